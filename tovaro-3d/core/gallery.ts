@@ -1,0 +1,24 @@
+/**
+ * How a model shows itself on the turntable of the sample shell: a folder's `gallery.ts` exports `models`,
+ * one line each.
+ */
+
+import type { Object3D } from 'three';
+import type { Quality } from '../model/types.ts';
+
+export interface Exhibit {
+  object: Object3D;
+  /** Called in every frame with the seconds since the start and the darkness, 0 to 1. */
+  update?(t: number, night: number): void;
+}
+
+export interface ExhibitParams {
+  quality: Quality;
+  /** Darkness, 0 to 1. */
+  night: number;
+  /** A parameter of the address as a number or a word. */
+  num(name: string, fallback: number): number;
+  word(name: string, fallback: string): string;
+}
+
+export type GalleryModels = Record<string, (params: ExhibitParams) => Object3D | Exhibit | Promise<Object3D | Exhibit>>;

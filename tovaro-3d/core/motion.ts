@@ -1,0 +1,81 @@
+/** Easing, turning and walking along lines: motion that depends on seconds, never on frames. */
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+export function clamp(value: number, low: number, high: number): number {
+  return Math.max(low, Math.min(high, value));
+}
+
+export function lerp(a: number, b: number, t: number): number {
+  return a + (b - a) * t;
+}
+
+/** 3t² − 2t³ between two edges. */
+export function smooth01(t: number): number {
+  const c = clamp(t, 0, 1);
+  return c * c * (3 - 2 * c);
+}
+
+/** The share of the way covered in `dt` seconds, the same at any frame rate. */
+export function damp(rate: number, dt: number): number {
+  return 1 - Math.exp(-rate * dt);
+}
+
+/** The share of the way as a straight step, at most all of it. Arrives; `damp` only comes close. */
+export function approach(rate: number, dt: number): number {
+  return Math.min(1, rate * dt);
+}
+
+/** An angle brought into −π … π. */
+export function shortAngle(angle: number): number {
+  return angle - 2 * Math.PI * Math.round(angle / (2 * Math.PI));
+}
+
+/** `from` turned towards `to` the short way round, by the given share. */
+export function turnTowards(from: number, to: number, share: number): number {
+  return from + shortAngle(to - from) * share;
+}
+
+/** A line of points with the length walked up to each. */
+export interface Polyline<P extends Point = Point> {
+  points: readonly P[];
+  lengths: Float64Array;
+  total: number;
+}
+
+export function polyline<P extends Point>(points: readonly P[]): Polyline<P> {
+  const lengths = new Float64Array(points.length);
+  for (let i = 1; i < points.length; i++) {
+    const [a, b] = [points[i - 1]!, points[i]!];
+    lengths[i] = lengths[i - 1]! + Math.hypot(b.x - a.x, b.y - a.y);
+  }
+  return { points, lengths, total: lengths[points.length - 1] ?? 0 };
+}
+
+/** The segment that holds a length along the line: its first point's index and the share of the segment. */
+export function segmentAt(line: Polyline, length: number): { index: number; share: number } {
+  const last = line.points.length - 1;
+  if (last < 1 || length <= 0) return { index: 0, share: 0 };
+  if (length >= line.total) return { index: last - 1, share: 1 };
+  let low = 0;
+  let high = last;
+  while (high - low > 1) {
+    const mid = (low + high) >> 1;
+    if (line.lengths[mid]! <= length) low = mid;
+    else high = mid;
+  }
+  const span = line.lengths[high]! - line.lengths[low]!;
+  return { index: low, share: span > 0 ? (length - line.lengths[low]!) / span : 0 };
+}
+
+/** The place at a length along the line, and the heading there (0 = +x, towards +y positive). */
+export function pointAt(line: Polyline, length: number): Point & { heading: number } {
+  const { index, share } = segmentAt(line, length);
+  const a = line.points[index];
+  if (!a) return { x: 0, y: 0, heading: 0 };
+  const b = line.points[index + 1] ?? a;
+  return { x: lerp(a.x, b.x, share), y: lerp(a.y, b.y, share), heading: Math.atan2(b.y - a.y, b.x - a.x) };
+}

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest';
+import { finite, localText, lookup, parseColor, parseTime, record, text } from './outside.ts';
+
+test('words from outside find own entries only', () => {
+  const table = { hall: 1 };
+  expect(lookup(table, 'hall', 0)).toBe(1);
+  for (const word of ['constructor', '__proto__', 'toString', null, {}, 7]) expect(lookup(table, word, 0)).toBe(0);
+});
+
+test('times, colours, numbers and names in every form the host sends', () => {
+  const noon = Date.UTC(2026, 0, 1, 12);
+  expect([parseTime(noon), parseTime('2026-01-01T12:00:00Z')]).toEqual([noon, noon]);
+  for (const bad of [null, '', 'soon', {}, Number.POSITIVE_INFINITY]) expect(parseTime(bad)).toBeNaN();
+  expect([parseColor('#ff8000', 0), parseColor('FF8000', 0), parseColor(0xff8000, 0)]).toEqual(Array(3).fill(0xff8000));
+  for (const bad of ['red', '#fff', undefined, Number.NaN]) expect(parseColor(bad, 5)).toBe(5);
+  expect([finite('3', 1), finite(Number.NaN, 1), finite(0, 1), finite(null)]).toEqual([1, 1, 0, undefined]);
+  expect([text(12), text('a'), text({}, '?')]).toEqual(['12', 'a', '?']);
+  expect(localText({ en: 'Lotus', th: 'บัว' }, ['th', 'en'])).toBe('บัว');
+  expect(localText({ en: 'Lotus' }, ['my', 'zh'])).toBe('Lotus');
+  expect(localText(null, ['en'], 'none')).toBe('none');
+  expect(record([1])).toEqual({});
+});

@@ -1,0 +1,77 @@
+/** Reading values that come from the host: each is taken once, at the door, and trusted behind it. */
+
+import { Color } from 'three';
+
+export type Outside = Record<string, unknown>;
+
+/** A record's own fields, or an empty record for anything that is none (lists included). */
+export function record(value: unknown): Outside {
+  return isRecord(value) ? value : {};
+}
+
+export function isRecord(value: unknown): value is Outside {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+export function list(value: unknown): unknown[] {
+  return Array.isArray(value) ? value : [];
+}
+
+/** The value when it is a finite number, else the fallback. Texts are no numbers. */
+export function finite(value: unknown, fallback: number): number;
+export function finite(value: unknown, fallback?: undefined): number | undefined;
+export function finite(value: unknown, fallback?: number): number | undefined {
+  return typeof value === 'number' && Number.isFinite(value) ? value : fallback;
+}
+
+/** An id or word as text; numbers count, anything else gives the fallback. */
+export function text(value: unknown, fallback = ''): string {
+  if (typeof value === 'string') return value;
+  return typeof value === 'number' && Number.isFinite(value) ? String(value) : fallback;
+}
+
+/** A time in epoch milliseconds, given as such or as a date-time text; NaN when unreadable. */
+export function parseTime(value: unknown): number {
+  if (typeof value === 'number') return Number.isFinite(value) ? value : Number.NaN;
+  return typeof value === 'string' && value !== '' ? Date.parse(value) : Number.NaN;
+}
+
+/** A 24-bit colour from a number or from six hex digits with or without "#". */
+export function parseColor(value: unknown, fallback: number): number {
+  if (typeof value === 'number') return Number.isFinite(value) ? value & 0xffffff : fallback;
+  const digits = typeof value === 'string' ? /^#?([0-9a-f]{6})$/i.exec(value.trim()) : null;
+  return digits ? Number.parseInt(digits[1]!, 16) : fallback;
+}
+
+/** A name that is a text, or a record with one text per language; `langs` are tried in order, then any. */
+export function localText(value: unknown, langs: readonly string[], fallback = ''): string {
+  if (typeof value === 'string') return value;
+  if (typeof value === 'number') return String(value);
+  const names = record(value);
+  for (const lang of langs) {
+    const name = lookup(names, lang, undefined);
+    if (typeof name === 'string' && name !== '') return name;
+  }
+  const any = Object.values(names).find((name) => typeof name === 'string' && name !== '');
+  return typeof any === 'string' ? any : fallback;
+}
+
+/** The table's own entry for a word from outside: "constructor" finds nothing. */
+export function lookup<T, F>(table: Readonly<Record<string, T>>, word: unknown, fallback: F): T | F {
+  const key = typeof word === 'number' ? String(word) : word;
+  return typeof key === 'string' && Object.hasOwn(table, key) ? table[key]! : fallback;
+}
+
+const linearCache = new Map<number, readonly [number, number, number]>();
+const scratch = new Color();
+
+/** The linear-light channels of a 24-bit colour, as vertex colours and shaders want them. */
+export function linearRgb(hex: number): readonly [number, number, number] {
+  let rgb = linearCache.get(hex);
+  if (!rgb) {
+    scratch.setHex(hex);
+    rgb = [scratch.r, scratch.g, scratch.b];
+    linearCache.set(hex, rgb);
+  }
+  return rgb;
+}

@@ -1,0 +1,149 @@
+/**
+ * Where model builders put their parts. A builder places shapes; whoever called it decides what becomes of
+ * them: the buffers of a city chunk, or a model of its own on a turntable.
+ */
+
+import {
+  type BufferGeometry,
+  Euler,
+  type EulerOrder,
+  Group,
+  type Material,
+  Matrix4,
+  Mesh,
+  MeshLambertMaterial,
+  type Object3D,
+  Quaternion,
+  Vector3,
+} from 'three';
+import { shared } from './dispose.ts';
+import { type Tint, Triangles } from './triangles.ts';
+
+export type Vec3 = readonly [number, number, number];
+
+/** What all pieces placed into one target have in common. */
+interface Target {
+  /** One writer per material. */
+  writers: Map<Material, Triangles>;
+  /** What moves, is picked by itself or changes its material, in the order it came. */
+  objects: Object3D[];
+  /** Six numbers for each piece large enough to hide a pet: its corners of least and greatest x, y, z. */
+  occluders: number[];
+}
+
+/** The materials of everything plain: the colours stand in the triangles. Round things are smooth, or faceted. */
+export const plainMaterial = shared(new MeshLambertMaterial({ vertexColors: true }));
+export const facetMaterial = shared(new MeshLambertMaterial({ vertexColors: true, flatShading: true }));
+
+/** How far an occluder reaches beyond its piece, so that the camera does not scrape along walls. */
+const MARGIN = 0.08;
+
+const at = new Vector3();
+const size = new Vector3();
+const turn = new Euler();
+const spin = new Quaternion();
+const local = new Matrix4();
+const world = new Matrix4();
+
+function compose(out: Matrix4, where: Vec3, scale: Vec3 | number, angle: Vec3 | number, order: EulerOrder): Matrix4 {
+  at.set(where[0], where[1], where[2]);
+  if (typeof scale === 'number') size.setScalar(scale);
+  else size.set(scale[0], scale[1], scale[2]);
+  if (typeof angle === 'number') turn.set(0, angle, 0, order);
+  else turn.set(angle[0], angle[1], angle[2], order);
+  return out.compose(at, spin.setFromEuler(turn), size);
+}
+
+export class Pieces {
+  private readonly target: Target;
+  private readonly base: Matrix4;
+
+  constructor(
+    private readonly finish: Material = plainMaterial,
+    private readonly order: EulerOrder = 'XYZ',
+    target?: Target,
+    base?: Matrix4,
+  ) {
+    this.target = target ?? { writers: new Map(), objects: [], occluders: [] };
+    this.base = base ?? new Matrix4();
+  }
+
+  get objects(): readonly Object3D[] {
+    return this.target.objects;
+  }
+
+  get occluders(): readonly number[] {
+    return this.target.occluders;
+  }
+
+  /** Places one shape. A single number as `scale` serves all sides, as `angle` it is the yaw. */
+  place(shape: BufferGeometry, tint: Tint, where: Vec3, scale: Vec3 | number = 1, angle: Vec3 | number = 0): void {
+    this.put(shape, tint, compose(local, where, scale, angle, this.order));
+  }
+
+  /** Places one shape by a matrix in this frame. */
+  put(shape: BufferGeometry, tint: Tint, matrix: Matrix4): void {
+    world.multiplyMatrices(this.base, matrix);
+    this.writer().add(shape, world, tint);
+    this.occlude(shape, world);
+  }
+
+  /** Adds an object that stays one: it moves, answers taps by itself or changes its material. */
+  attach(object: Object3D): void {
+    object.updateMatrix();
+    object.matrix.premultiply(this.base).decompose(object.position, object.quaternion, object.scale);
+    this.target.objects.push(object);
+  }
+
+  /** The same target seen from a frame of its own, for a part that is built around its own origin. */
+  frame(where: Vec3, angle: Vec3 | number = 0, scale: Vec3 | number = 1): Pieces {
+    const base = compose(new Matrix4(), where, scale, angle, this.order).premultiply(this.base);
+    return new Pieces(this.finish, this.order, this.target, base);
+  }
+
+  /** The same target and frame with another material, such as glass that lights up at night. */
+  in(finish: Material): Pieces {
+    return new Pieces(finish, this.order, this.target, this.base);
+  }
+
+  private writer(): Triangles {
+    let writer = this.target.writers.get(this.finish);
+    if (!writer) {
+      const textured = (this.finish as Material & { map?: unknown }).map != null;
+      const colored = (this.finish as Material & { vertexColors?: boolean }).vertexColors === true;
+      writer = new Triangles({ uv: textured || this.finish.userData['uv'] === true, plain: !colored });
+      this.target.writers.set(this.finish, writer);
+    }
+    return writer;
+  }
+
+  private occlude(shape: BufferGeometry, matrix: Matrix4): void {
+    if (this.finish.transparent) return;
+    if (!shape.boundingBox) shape.computeBoundingBox();
+    const { min, max } = shape.boundingBox!;
+    const m = matrix.elements;
+    const half = [(max.x - min.x) / 2, (max.y - min.y) / 2, (max.z - min.z) / 2] as const;
+    const mid = [(max.x + min.x) / 2, (max.y + min.y) / 2, (max.z + min.z) / 2] as const;
+    const centre = (r: number) => m[r]! * mid[0] + m[r + 4]! * mid[1] + m[r + 8]! * mid[2] + m[r + 12]!;
+    const reach = (r: number) =>
+      Math.abs(m[r]!) * half[0] + Math.abs(m[r + 4]!) * half[1] + Math.abs(m[r + 8]!) * half[2];
+    const [y, h] = [centre(1), reach(1)];
+    if (y + h < 1.2 || y - h > 5) return;
+    const [x, w, z, d] = [centre(0), reach(0), centre(2), reach(2)];
+    if (2 * Math.max(w, d) > 30 || 2 * Math.min(w, d) < 0.9) return;
+    this.target.occluders.push(x - w - MARGIN, y - h, z - d - MARGIN, x + w + MARGIN, y + h + MARGIN, z + d + MARGIN);
+  }
+
+  /** One mesh per material, marked as merged, followed by the attached objects. */
+  build(): Group {
+    const group = new Group();
+    for (const [material, writer] of this.target.writers) {
+      if (writer.indices === 0) continue;
+      const mesh = new Mesh(writer.geometry(), material);
+      mesh.userData['merged'] = true;
+      group.add(mesh);
+    }
+    for (const object of this.target.objects) group.add(object);
+    return group;
+  }
+}

@@ -1,0 +1,280 @@
+/**
+ * The writer that turns placed shapes into one geometry. Nearly everything that stands or walks in the town
+ * goes through it, so it copies plain numbers into growing typed arrays and makes no object per piece.
+ */
+
+import {
+  Box3,
+  BufferAttribute,
+  BufferGeometry,
+  type Color,
+  type InstancedMesh,
+  type Material,
+  Matrix4,
+  type Mesh,
+  type Object3D,
+  Sphere,
+} from 'three';
+import { disposeTree } from './dispose.ts';
+import { linearRgb } from './outside.ts';
+
+/** A geometry as plain arrays: three floats a corner for positions and normals, two for uvs. */
+interface Source {
+  count: number;
+  position: Float32Array;
+  normal: Float32Array;
+  uv: Float32Array | null;
+  color: Float32Array | null;
+  index: ArrayLike<number>;
+}
+
+const sources = new WeakMap<BufferGeometry, Source>();
+
+function unpack(geometry: BufferGeometry, name: string, size: number): Float32Array | null {
+  const attribute = geometry.getAttribute(name);
+  if (!attribute) return null;
+  const out = new Float32Array(attribute.count * size);
+  for (let i = 0; i < attribute.count; i++)
+    for (let c = 0; c < size; c++) out[i * size + c] = attribute.getComponent(i, c);
+  return out;
+}
+
+function sourceOf(geometry: BufferGeometry): Source {
+  let source = sources.get(geometry);
+  if (!source) {
+    if (!geometry.getAttribute('normal')) geometry.computeVertexNormals();
+    const count = geometry.getAttribute('position').count;
+    source = {
+      count,
+      position: unpack(geometry, 'position', 3)!,
+      normal: unpack(geometry, 'normal', 3)!,
+      uv: unpack(geometry, 'uv', 2),
+      color: unpack(geometry, 'color', 3),
+      index: geometry.index ? Uint32Array.from(geometry.index.array) : Uint32Array.from({ length: count }, (_, i) => i),
+    };
+    sources.set(geometry, source);
+  }
+  return source;
+}
+
+/** A colour as 24 bits, or as linear-light channels. */
+export type Tint = number | Color | readonly [number, number, number];
+
+function channels(tint: Tint): readonly [number, number, number] {
+  if (typeof tint === 'number') return linearRgb(tint);
+  return 'isColor' in tint ? [tint.r, tint.g, tint.b] : tint;
+}
+
+/** Values for the extra attributes of one piece, in the order they were named; or written corner by corner. */
+export type Extra = readonly number[] | ((out: Float32Array, at: number, x: number, y: number, z: number) => void);
+
+export interface TrianglesOptions {
+  /** Keep texture coordinates. */
+  uv?: boolean;
+  /** Leave out vertex colours. */
+  plain?: boolean;
+  /** Extra float attributes and their sizes, such as { aPart: 1, aRig: 4 }. */
+  extra?: Record<string, number>;
+}
+
+export interface GatherOptions {
+  /** The colour of a mesh; by default its material's. Vertex colours multiply it. */
+  tint?: (mesh: Mesh, material: Material) => Tint;
+  /** The extra attributes of a mesh. */
+  extra?: (mesh: Mesh) => Extra;
+  /** Which meshes to take; by default all that are visible. */
+  take?: (mesh: Mesh) => boolean;
+  /** Free the gathered group afterwards. */
+  free?: boolean;
+}
+
+export class Triangles {
+  vertices = 0;
+  indices = 0;
+  readonly box = new Box3();
+  private position = new Float32Array(0);
+  private normal = new Int8Array(0);
+  private color = new Uint16Array(0);
+  private uv = new Float32Array(0);
+  private extra = new Float32Array(0);
+  private index = new Uint32Array(0);
+  private readonly extraNames: [string, number][];
+  private readonly extraSize: number;
+  private readonly hasUv: boolean;
+  private readonly hasColor: boolean;
+
+  constructor(options: TrianglesOptions = {}) {
+    this.extraNames = Object.entries(options.extra ?? {});
+    this.extraSize = this.extraNames.reduce((sum, [, size]) => sum + size, 0);
+    this.hasUv = options.uv === true;
+    this.hasColor = options.plain !== true;
+  }
+
+  private room(vertices: number, indices: number): void {
+    const wanted = this.vertices + vertices;
+    if (wanted * 3 > this.position.length) {
+      const size = Math.max(wanted, Math.ceil((this.position.length / 3) * 1.7), 256);
+      this.position = grown(this.position, size * 3);
+      this.normal = grown(this.normal, size * 4);
+      if (this.hasColor) this.color = grown(this.color, size * 4);
+      if (this.hasUv) this.uv = grown(this.uv, size * 2);
+      if (this.extraSize > 0) this.extra = grown(this.extra, size * this.extraSize);
+    }
+    if (this.indices + indices > this.index.length)
+      this.index = grown(this.index, Math.max(this.indices + indices, Math.ceil(this.index.length * 1.7), 512));
+  }
+
+  /** Writes one shape, moved by `matrix`. Mirroring matrices keep their faces outside. */
+  add(shape: BufferGeometry, matrix: Matrix4, tint: Tint = 0xffffff, extra?: Extra): void {
+    const source = sourceOf(shape);
+    const { count, position: p, normal: n, color: c } = source;
+    this.room(count, source.index.length);
+    const m = matrix.elements;
+    const [a, b, d, e, f, g, h, i, j] = [m[0]!, m[1]!, m[2]!, m[4]!, m[5]!, m[6]!, m[8]!, m[9]!, m[10]!];
+    const [tx, ty, tz] = [m[12]!, m[13]!, m[14]!];
+    // Normals turn by the cofactors, which need no division and stand for flattened shapes too.
+    const n0 = f * j - g * i;
+    const n1 = g * h - e * j;
+    const n2 = e * i - f * h;
+    const mirrored = a * n0 + b * n1 + d * n2 < 0;
+    const s = mirrored ? -1 : 1;
+    const [n3, n4, n5] = [d * i - b * j, a * j - d * h, b * h - a * i];
+    const [n6, n7, n8] = [b * g - d * f, d * e - a * g, a * f - b * e];
+    const [red, green, blue] = channels(tint);
+    const { min, max } = this.box;
+    for (let v = 0; v < count; v++) {
+      const at = this.vertices + v;
+      const x = p[v * 3]!;
+      const y = p[v * 3 + 1]!;
+      const z = p[v * 3 + 2]!;
+      const wx = a * x + e * y + h * z + tx;
+      const wy = b * x + f * y + i * z + ty;
+      const wz = d * x + g * y + j * z + tz;
+      this.position[at * 3] = wx;
+      this.position[at * 3 + 1] = wy;
+      this.position[at * 3 + 2] = wz;
+      if (wx < min.x) min.x = wx;
+      if (wy < min.y) min.y = wy;
+      if (wz < min.z) min.z = wz;
+      if (wx > max.x) max.x = wx;
+      if (wy > max.y) max.y = wy;
+      if (wz > max.z) max.z = wz;
+      const nx = n[v * 3]!;
+      const ny = n[v * 3 + 1]!;
+      const nz = n[v * 3 + 2]!;
+      const ox = n0 * nx + n3 * ny + n6 * nz;
+      const oy = n1 * nx + n4 * ny + n7 * nz;
+      const oz = n2 * nx + n5 * ny + n8 * nz;
+      const scale = (s * 127) / (Math.sqrt(ox * ox + oy * oy + oz * oz) || 1);
+      this.normal[at * 4] = Math.round(ox * scale);
+      this.normal[at * 4 + 1] = Math.round(oy * scale);
+      this.normal[at * 4 + 2] = Math.round(oz * scale);
+      if (this.hasColor) {
+        this.color[at * 4] = unit16(c ? red * c[v * 3]! : red);
+        this.color[at * 4 + 1] = unit16(c ? green * c[v * 3 + 1]! : green);
+        this.color[at * 4 + 2] = unit16(c ? blue * c[v * 3 + 2]! : blue);
+        this.color[at * 4 + 3] = 65535;
+      }
+      if (this.hasUv && source.uv) {
+        this.uv[at * 2] = source.uv[v * 2]!;
+        this.uv[at * 2 + 1] = source.uv[v * 2 + 1]!;
+      }
+      if (this.extraSize > 0 && extra) {
+        const o = at * this.extraSize;
+        if (typeof extra === 'function') extra(this.extra, o, wx, wy, wz);
+        else for (let k = 0; k < this.extraSize; k++) this.extra[o + k] = extra[k]!;
+      }
+    }
+    const { index } = source;
+    for (let k = 0; k < index.length; k += 3) {
+      this.index[this.indices + k] = this.vertices + index[k]!;
+      this.index[this.indices + k + 1] = this.vertices + index[mirrored ? k + 2 : k + 1]!;
+      this.index[this.indices + k + 2] = this.vertices + index[mirrored ? k + 1 : k + 2]!;
+    }
+    this.vertices += count;
+    this.indices += index.length;
+  }
+
+  /** Writes all meshes below a finished group, in the group's own space. */
+  gather(group: Object3D, options: GatherOptions = {}): void {
+    group.updateWorldMatrix(true, true);
+    const home = new Matrix4().copy(group.matrixWorld).invert();
+    const place = new Matrix4();
+    const one = new Matrix4();
+    const walk = (object: Object3D): void => {
+      if (!object.visible && !options.take) return;
+      const mesh = object as Mesh;
+      if (mesh.isMesh && (options.take?.(mesh) ?? true)) {
+        const material = [mesh.material].flat()[0]!;
+        const tint = options.tint?.(mesh, material) ?? (material as Material & { color?: Color }).color ?? 0xffffff;
+        const extra = options.extra?.(mesh);
+        place.multiplyMatrices(home, mesh.matrixWorld);
+        const many = object as InstancedMesh;
+        if (many.isInstancedMesh)
+          for (let i = 0; i < many.count; i++) {
+            many.getMatrixAt(i, one);
+            const own = many.instanceColor ? instanceTint(many, i, tint) : tint;
+            this.add(mesh.geometry, one.premultiply(place), own, extra);
+          }
+        else this.add(mesh.geometry, place, tint, extra);
+      }
+      for (const child of object.children) walk(child);
+    };
+    walk(group);
+    if (options.free) disposeTree(group);
+  }
+
+  /** Copies what another writer holds, as it stands. Both must have been made with the same options. */
+  append(other: Triangles): void {
+    this.room(other.vertices, other.indices);
+    this.position.set(other.position.subarray(0, other.vertices * 3), this.vertices * 3);
+    this.normal.set(other.normal.subarray(0, other.vertices * 4), this.vertices * 4);
+    if (this.hasColor) this.color.set(other.color.subarray(0, other.vertices * 4), this.vertices * 4);
+    if (this.hasUv) this.uv.set(other.uv.subarray(0, other.vertices * 2), this.vertices * 2);
+    if (this.extraSize > 0)
+      this.extra.set(other.extra.subarray(0, other.vertices * this.extraSize), this.vertices * this.extraSize);
+    for (let k = 0; k < other.indices; k++) this.index[this.indices + k] = other.index[k]! + this.vertices;
+    this.vertices += other.vertices;
+    this.indices += other.indices;
+    this.box.union(other.box);
+  }
+
+  /** The finished geometry, cut to size, with its bounds. The writer can go on afterwards. */
+  geometry(): BufferGeometry {
+    const out = new BufferGeometry();
+    const n = this.vertices;
+    out.setAttribute('position', new BufferAttribute(this.position.slice(0, n * 3), 3));
+    out.setAttribute('normal', new BufferAttribute(this.normal.slice(0, n * 4), 4, true));
+    if (this.hasColor) out.setAttribute('color', new BufferAttribute(this.color.slice(0, n * 4), 4, true));
+    if (this.hasUv) out.setAttribute('uv', new BufferAttribute(this.uv.slice(0, n * 2), 2));
+    let offset = 0;
+    for (const [name, size] of this.extraNames) {
+      const values = new Float32Array(n * size);
+      for (let v = 0; v < n; v++)
+        for (let c = 0; c < size; c++) values[v * size + c] = this.extra[v * this.extraSize + offset + c]!;
+      out.setAttribute(name, new BufferAttribute(values, size));
+      offset += size;
+    }
+    const index = this.index.subarray(0, this.indices);
+    out.setIndex(new BufferAttribute(n < 65536 ? Uint16Array.from(index) : index.slice(), 1));
+    out.boundingBox = this.box.clone();
+    out.boundingSphere = this.box.isEmpty() ? new Sphere() : this.box.getBoundingSphere(new Sphere());
+    return out;
+  }
+}
+
+function unit16(value: number): number {
+  return value <= 0 ? 0 : value >= 1 ? 65535 : Math.round(value * 65535);
+}
+
+function instanceTint(mesh: InstancedMesh, i: number, tint: Tint): Tint {
+  const [r, g, b] = channels(tint);
+  const own = mesh.instanceColor!;
+  return [r * own.getX(i), g * own.getY(i), b * own.getZ(i)];
+}
+
+function grown<A extends Float32Array | Int8Array | Uint16Array | Uint32Array>(old: A, size: number): A {
+  const next = new (old.constructor as new (size: number) => A)(size);
+  next.set(old);
+  return next;
+}

@@ -1,0 +1,29 @@
+/** What the bridge and the scenes expect of each other, whatever the scene shows. */
+
+import type { Outside } from '../core/outside.ts';
+import type { Quality, ViewInsets } from './types.ts';
+
+/** Every scene: the city names its `resetView` `resetCamera`, and the showcase has no insets and no pause. */
+export interface SceneApi {
+  /** Whether the user has moved the camera away from its default. */
+  isCustom(): boolean;
+  dispose(): void;
+  resetView?(): void;
+  setViewport?(insets: ViewInsets): void;
+  setPaused?(paused: boolean): void;
+}
+
+/** A message for the host that the bridge passes on as it is. */
+export type SceneMessage = Outside & { type: string };
+
+/** What every scene reports about itself. */
+export interface SceneReports {
+  onFps?(value: number): void;
+  onError?(code: string, message?: string): void;
+  onSound?(name: string, volume?: number): void;
+}
+
+export interface SceneSettings {
+  quality?: Quality;
+  reduced?: boolean;
+}

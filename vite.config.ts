@@ -1,0 +1,22 @@
+/// <reference types="vitest/config" />
+import { fileURLToPath } from 'node:url';
+import { playwright } from '@vitest/browser-playwright';
+import { defineConfig } from 'vitest/config';
+import { browserArgs, findBrowser } from './tools/browser.mjs';
+
+export default defineConfig({
+  root: fileURLToPath(new URL('.', import.meta.url)),
+  server: { host: '127.0.0.1' },
+  test: {
+    include: ['tovaro-3d/**/*.test.ts', 'zezoduded-web/**/*.test.ts', 'world/**/*.test.ts', 'shell/**/*.test.ts'],
+    testTimeout: 30_000,
+    browser: {
+      enabled: true,
+      headless: true,
+      screenshotFailures: false,
+      viewport: { width: 390, height: 844 },
+      provider: playwright({ launchOptions: { executablePath: findBrowser(), args: browserArgs } }),
+      instances: [{ browser: 'chromium' }],
+    },
+  },
+});
