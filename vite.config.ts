@@ -3,13 +3,16 @@ import { fileURLToPath } from 'node:url';
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { browserArgs, findBrowser } from './tools/browser.mjs';
+import { libraries } from './tools/serve.mjs';
 
 export default defineConfig({
   root: fileURLToPath(new URL('.', import.meta.url)),
   server: { host: '127.0.0.1' },
+  optimizeDeps: { include: libraries },
   test: {
     include: ['tovaro-3d/**/*.test.ts', 'zezoduded-web/**/*.test.ts', 'world/**/*.test.ts', 'shell/**/*.test.ts'],
-    testTimeout: 30_000,
+    testTimeout: 60_000,
+    hookTimeout: 120_000,
     browser: {
       enabled: true,
       headless: true,

@@ -1,7 +1,8 @@
 /**
  * Any model builder alone on a turntable: `?model=house&level=3`. `az`, `el` (degrees) and `zoom` set the
- * view, `hour` or `night` the light, `spin=1` turns it. Several models separated by commas, or one parameter
- * with several values (`level=1,2,3,4`), stand side by side; `views=4` shows each from four sides.
+ * view, `hour` or `night` the light, `spin=1` turns it. Several models separated by commas, or parameters with
+ * several values (`level=1,2,3,4`), stand side by side; `views=4` shows each from four sides. Models with a stage
+ * of their own share the picture as a grid of `columns`.
  */
 
 import {
@@ -21,13 +22,18 @@ import {
   WebGLRenderer,
 } from 'three';
 import type { Exhibit, ExhibitParams, GalleryModels } from '../tovaro-3d/core/gallery.ts';
+import { EXPOSURE } from '../tovaro-3d/gl/renderer.ts';
 import type { Quality } from '../tovaro-3d/model/types.ts';
 
 const rooms = import.meta.glob<{ models: GalleryModels }>('../tovaro-3d/**/gallery.ts');
 const models: GalleryModels = {};
 for (const [path, load] of Object.entries(rooms)) {
   if (path.endsWith('core/gallery.ts')) continue;
-  Object.assign(models, (await load()).models);
+  // A room that does not load must not close the others.
+  await load().then(
+    (room) => Object.assign(models, room.models),
+    (error) => console.warn(`${path}: ${error}`),
+  );
 }
 
 const address = new URLSearchParams(location.search);
@@ -47,10 +53,13 @@ if (address.has('bare')) document.body.classList.add('bare');
 /** One set of parameters for each model and each value of the parameter that lists several. */
 function variants(): { name: string; params: ExhibitParams }[] {
   const names = (address.get('model') ?? Object.keys(models)[0] ?? '').split(',');
-  const several = [...address].find(([key, value]) => key !== 'model' && value.includes(','));
+  let sets = [new Map<string, string>()];
+  for (const [key, list] of address)
+    if (key !== 'model' && list.includes(','))
+      sets = sets.flatMap((set) => list.split(',').map((value) => new Map(set).set(key, value)));
   return names.flatMap((name) =>
-    (several?.[1].split(',') ?? ['']).map((value) => {
-      const word = (key: string, fallback: string) => (key === several?.[0] ? value : (address.get(key) ?? fallback));
+    sets.map((set) => {
+      const word = (key: string, fallback: string) => set.get(key) ?? address.get(key) ?? fallback;
       const num = (key: string, fallback: number) => Number(word(key, String(fallback)));
       return { name, params: { quality: word('quality', 'high') as Quality, night, num, word } };
     }),
@@ -62,6 +71,7 @@ scene.background = new Color(0xcfe3ea).lerp(new Color(0x0c1430), night);
 const stage = new Group();
 scene.add(stage);
 const updates: NonNullable<Exhibit['update']>[] = [];
+const stages: Exhibit[] = [];
 let x = 0;
 let tallest = 0;
 let deepest = 0;
@@ -72,6 +82,10 @@ for (const { name, params } of variants()) {
   for (let side = 0; side < sides; side++) {
     const made = await make(params);
     const exhibit: Exhibit = 'object' in made ? made : { object: made };
+    if (exhibit.stage) {
+      stages.push(exhibit);
+      continue;
+    }
     const stand = new Group();
     stand.add(exhibit.object);
     stand.rotation.y = (side * 2 * Math.PI) / sides;
@@ -117,9 +131,32 @@ renderer.shadowMap.type = PCFShadowMap;
 document.body.append(renderer.domElement);
 const camera = new PerspectiveCamera(35, 1, size * 0.01, size * 60);
 
+/** Side by side and row by row, each in an equal part of the picture. */
+function drawStages(w: number, h: number, t: number): void {
+  const columns = number('columns', Math.ceil(Math.sqrt(stages.length)));
+  const [width, height] = [w / columns, h / Math.ceil(stages.length / columns)];
+  renderer.toneMappingExposure = EXPOSURE;
+  renderer.setScissorTest(true);
+  for (const [i, { stage: { scene: own, camera: eye } = { scene, camera }, update }] of stages.entries()) {
+    update?.(t, night);
+    const [left, bottom] = [(i % columns) * width, h - (Math.floor(i / columns) + 1) * height];
+    renderer.setViewport(left, bottom, width, height);
+    renderer.setScissor(left, bottom, width, height);
+    eye.aspect = width / height;
+    eye.updateProjectionMatrix();
+    renderer.render(own, eye);
+  }
+}
+
 function draw(ms: number): void {
   const { innerWidth: w, innerHeight: h } = window;
   renderer.setSize(w, h);
+  const t = number('t', ms / 1000);
+  if (stages.length > 0) {
+    drawStages(w, h, t);
+    return;
+  }
+  for (const update of updates) update(t, night);
   camera.aspect = w / h;
   const tan = Math.tan((camera.fov * Math.PI) / 360);
   const far = Math.max((x / 2 / (tan * camera.aspect)) * 1.08, (tallest / 2 / tan) * 1.25) + deepest / 2;
@@ -133,8 +170,6 @@ function draw(ms: number): void {
     .add(middle);
   camera.lookAt(middle);
   camera.updateProjectionMatrix();
-  const t = number('t', Number.NaN);
-  for (const update of updates) update(Number.isNaN(t) ? ms / 1000 : t, night);
   renderer.render(scene, camera);
 }
 

@@ -1,59 +1,41 @@
-// npm run shot -- <situation> [--hour 19] [--quality low] [--size 390x844] [--out file.png]
-// A situation is a name from the shell's list, or "?model=house&level=3" for the model gallery.
-// Every other --name value goes into the address.
+// npm run shot -- <situation …> [--hour 19] [--quality low] [--size 390x844] [--out file.png] [--wait ms]
+// A situation is a name from the shell's list, "?model=house&level=3" for the model gallery, or "?map=small" for
+// the town from above. Every other --name value goes into the address: --at 96,96 --dist 20 --yaw 0.5 --lang en.
+// Several situations give several pictures; --out then names their folder.
 import { mkdirSync } from 'node:fs';
 import { dirname, join, resolve } from 'node:path';
-import { parseArgs } from 'node:util';
-import { installBrowser, installPackages, root } from './setup.mjs';
+import { addressOf, enlarge, openBrowser, readOptions, settled } from './page.mjs';
+import { root } from './setup.mjs';
 
-installPackages();
-await installBrowser();
-const { chromium } = await import('playwright');
-const { browserArgs, findBrowser } = await import('./browser.mjs');
-const { serve } = await import('./serve.mjs');
+const { words, options } = readOptions();
+const { size = '390x844', out, wait = '0', quality = 'high', ...extra } = options;
+const [width, height] = size.split('x').map(Number);
+const situations = words.length > 0 ? words : ['town'];
 
-const { values, positionals, tokens } = parseArgs({ strict: false, allowPositionals: true, tokens: true });
-const extra = new URLSearchParams();
-const known = { size: '390x844', out: '', wait: '0' };
-// parseArgs gives unknown options no value, so "--hour 19" is put together here.
-const words = new Set(positionals);
-for (const [i, token] of tokens.entries()) {
-  if (token.kind !== 'option') continue;
-  const next = tokens[i + 1];
-  const value = token.value ?? (next?.kind === 'positional' ? next.value : 'true');
-  if (token.value === undefined && next?.kind === 'positional') words.delete(next.value);
-  if (token.name in known) known[token.name] = value;
-  else extra.set(token.name, value);
-}
-void values;
-const situation = [...words][0] ?? 'town';
-const gallery = situation.startsWith('?');
-const query = new URLSearchParams(gallery ? situation : { situation });
-for (const [name, value] of extra) query.set(name, value);
-query.set('bare', '1');
-const [width, height] = known.size.split('x').map(Number);
-const out = known.out ? resolve(known.out) : join(root, 'shots', `${query.toString().replace(/[^\w.,=-]+/g, '_')}.png`);
-
-const { url, close } = await serve(0, { hmr: false, watch: null });
-const browser = await chromium.launch({ executablePath: findBrowser(), args: browserArgs });
-const page = await browser.newPage({ viewport: { width, height } });
-page.on('pageerror', (error) => console.error(`page error: ${error.message}`));
-page.on('console', (message) => {
-  if (['error', 'warning'].includes(message.type())) console.error(`page ${message.type()}: ${message.text()}`);
-});
-let failed = false;
-try {
-  await page.goto(`${url}/shell/${gallery ? 'gallery.html' : 'index.html'}?${query}`);
-  await page.waitForFunction(() => window.shotReady === true, null, { timeout: 120_000 });
-  await page.waitForTimeout(Number(known.wait));
-  mkdirSync(dirname(out), { recursive: true });
-  await page.screenshot({ path: out, timeout: 120_000 });
-  const info = await page.evaluate(() => window.shotInfo);
-  console.log(out, info ? JSON.stringify(info) : '');
-} catch (error) {
-  console.error(String(error));
-  failed = true;
+const browser = await openBrowser();
+for (const situation of situations) {
+  const address = addressOf(situation, { ...extra, quality });
+  const name = address.replace(/^.*\?|&bare=1/g, '').replace(/[^\w.,=-]+/g, '_');
+  const folder = out && situations.length > 1 ? resolve(out) : join(root, 'shots');
+  const file = out && situations.length === 1 ? resolve(out) : join(folder, `${name}.png`);
+  // Without a GPU a frame takes as long as it has pixels: the view builds in a small window of the same shape.
+  const small = address.includes('index.html') ? Math.min(1, 120 / width) : 1;
+  try {
+    const page = await browser.open(address, Math.round(width * small), Math.round(height * small));
+    const info = await settled(page);
+    if (small < 1) await enlarge(page, width, height, info);
+    await page.waitForTimeout(Number(wait));
+    mkdirSync(dirname(file), { recursive: true });
+    await page.screenshot({ path: file, timeout: 120_000 });
+    await page.close();
+    const { missing, log, state, ...facts } = info ?? {};
+    if (state) Object.assign(facts, { quality: state.quality, chunks: state.perf?.chunks, gl: state.gl });
+    console.log(file, JSON.stringify(facts));
+    if (missing?.length > 0)
+      console.error(`Not a full picture; missing: ${missing.join(', ')}.\n  ${log.join('\n  ')}`);
+  } catch (error) {
+    console.error(`${situation}: ${error}`);
+    process.exitCode = 1;
+  }
 }
 await browser.close();
-await close();
-process.exit(failed ? 1 : 0);

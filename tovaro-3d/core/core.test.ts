@@ -11,7 +11,7 @@ import {
   WebGLRenderer,
 } from 'three';
 import { afterAll, expect, test } from 'vitest';
-import { disposeTree } from './dispose.ts';
+import { borrowGeometry, disposeTree } from './dispose.ts';
 import { HeavySlot, JobQueue, wrapSeconds } from './frame.ts';
 import { InstancePool } from './instances.ts';
 import { CanvasAtlas, Label, placeRects } from './label.ts';
@@ -46,6 +46,18 @@ test('a mirrored piece keeps its faces outside and its colour', () => {
   const [r, g, b] = pixel();
   expect([r, g, b]).toEqual([0x33, 0x66, 0x99]);
   disposeTree(mesh);
+});
+
+test('a polygon faces the side from which its corners run counter-clockwise, also in used buffers', () => {
+  const writer = new Triangles({ uv: true });
+  writer.add(box(), new Matrix4());
+  writer.clear();
+  writer.polygon([0, 5, 0, 0, 5, 1, 1, 5, 1, 1, 5, 0], 0xffffff, [0, 0, 0, 1, 1, 1, 1, 0]);
+  const { attributes, boundingBox, index } = writer.geometry();
+  expect([...index!.array]).toEqual([0, 1, 2, 0, 2, 3]);
+  expect([0, 1, 2].map((k) => attributes['normal']!.getComponent(3, k))).toEqual([0, 1, 0]);
+  expect([...attributes['uv']!.array]).toEqual([0, 0, 0, 1, 1, 1, 1, 0]);
+  expect(boundingBox!.min.toArray()).toEqual([0, 5, 0]);
 });
 
 test('gathering a group gives what its meshes looked like', () => {
@@ -203,4 +215,20 @@ test('queued jobs run nearest first, stop in the middle and survive a failing on
   slot.open();
   expect(slot.free).toBe(true);
   expect(wrapSeconds(-1)).toBe(3599);
+});
+
+test('a borrowed geometry is freed without its source', () => {
+  const source = new BoxGeometry(4, 4, 1);
+  const scene = new Scene().add(new Mesh(source, new MeshBasicMaterial({ color: 0xff0000 })));
+  const borrower = new Mesh(borrowGeometry(source), new MeshBasicMaterial({ color: 0x00ff00 }));
+  borrower.position.z = 0.5;
+  scene.add(borrower);
+  renderer.render(scene, camera);
+  expect(pixel()).toEqual([0, 255, 0, 255]);
+  const { geometries } = renderer.info.memory;
+  disposeTree(borrower);
+  renderer.render(scene, camera);
+  expect(pixel()).toEqual([255, 0, 0, 255]);
+  expect(renderer.info.memory.geometries).toBe(geometries - 1);
+  disposeTree(scene);
 });

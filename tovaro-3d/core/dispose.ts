@@ -1,6 +1,6 @@
 /** Who frees what on the GPU: everything below a root, except what is marked as shared. */
 
-import type { BufferGeometry, Material, Object3D, Skeleton, Texture } from 'three';
+import { BufferGeometry, type Material, type Object3D, type Skeleton, type Texture } from 'three';
 
 type Resource = BufferGeometry | Material | Texture;
 
@@ -11,7 +11,28 @@ export function shared<R extends Resource>(resource: R): R {
 }
 
 export function isShared(resource: Resource): boolean {
-  return resource.userData['shared'] === true;
+  const { shared, quilKeep } = resource.userData;
+  // Pictures that were baked on the GPU, and exist nowhere else, say `quilKeep`.
+  return shared === true || quilKeep === true;
+}
+
+/**
+ * Another geometry object over the same buffers, for instance attributes of its own. Freeing it leaves the
+ * buffers to `source`, which has to outlive it.
+ */
+export function borrowGeometry(source: BufferGeometry): BufferGeometry {
+  const own = new BufferGeometry();
+  const borrowed = Object.entries(source.attributes);
+  for (const [name, attribute] of borrowed) own.setAttribute(name, attribute);
+  own.setIndex(source.index);
+  own.boundingBox = source.boundingBox;
+  own.boundingSphere = source.boundingSphere;
+  // Heard before the renderer's own listener, which frees every buffer it still finds.
+  own.addEventListener('dispose', () => {
+    for (const [name] of borrowed) own.deleteAttribute(name);
+    own.setIndex(null);
+  });
+  return own;
 }
 
 function isTexture(value: unknown): value is Texture {

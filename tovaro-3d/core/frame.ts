@@ -24,6 +24,14 @@ export class HeavySlot {
 /** A job that can stop in the middle: each `next` is a piece of work far below a frame's budget. */
 export type Job = Iterator<unknown>;
 
+/** Runs a job to its end in one go. */
+export function finish<R>(job: Iterator<unknown, R>): R {
+  for (;;) {
+    const step = job.next();
+    if (step.done) return step.value;
+  }
+}
+
 /** Jobs by key that run in turn for a given time per frame, in the order of their rank (least first). */
 export class JobQueue {
   private readonly waiting = new Map<string, { rank: number; start: () => Job }>();

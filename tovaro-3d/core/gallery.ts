@@ -3,13 +3,15 @@
  * one line each.
  */
 
-import type { Object3D } from 'three';
+import type { Object3D, PerspectiveCamera, Scene } from 'three';
 import type { Quality } from '../model/types.ts';
 
 export interface Exhibit {
   object: Object3D;
   /** Called in every frame with the seconds since the start and the darkness, 0 to 1. */
   update?(t: number, night: number): void;
+  /** A scene with a light, sky and camera of its own, shown instead of the object on the turntable. */
+  stage?: { scene: Scene; camera: PerspectiveCamera };
 }
 
 export interface ExhibitParams {

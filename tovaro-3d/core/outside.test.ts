@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { finite, localText, lookup, parseColor, parseTime, record, text } from './outside.ts';
+import { finite, localText, lookup, numeric, parseColor, parseTime, record, text } from './outside.ts';
 
 test('words from outside find own entries only', () => {
   const table = { hall: 1 };
@@ -14,6 +14,13 @@ test('times, colours, numbers and names in every form the host sends', () => {
   expect([parseColor('#ff8000', 0), parseColor('FF8000', 0), parseColor(0xff8000, 0)]).toEqual(Array(3).fill(0xff8000));
   for (const bad of ['red', '#fff', undefined, Number.NaN]) expect(parseColor(bad, 5)).toBe(5);
   expect([finite('3', 1), finite(Number.NaN, 1), finite(0, 1), finite(null)]).toEqual([1, 1, 0, undefined]);
+  expect([numeric('3.5'), numeric(3), numeric(''), numeric('x'), numeric(null)]).toEqual([
+    3.5,
+    3,
+    undefined,
+    undefined,
+    undefined,
+  ]);
   expect([text(12), text('a'), text({}, '?')]).toEqual(['12', 'a', '?']);
   expect(localText({ en: 'Lotus', th: 'บัว' }, ['th', 'en'])).toBe('บัว');
   expect(localText({ en: 'Lotus' }, ['my', 'zh'])).toBe('Lotus');

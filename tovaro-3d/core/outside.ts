@@ -24,6 +24,11 @@ export function finite(value: unknown, fallback?: number): number | undefined {
   return typeof value === 'number' && Number.isFinite(value) ? value : fallback;
 }
 
+/** A finite number, also one that comes as text. */
+export function numeric(value: unknown): number | undefined {
+  return finite(typeof value === 'string' && value.trim() !== '' ? Number(value) : value);
+}
+
 /** An id or word as text; numbers count, anything else gives the fallback. */
 export function text(value: unknown, fallback = ''): string {
   if (typeof value === 'string') return value;

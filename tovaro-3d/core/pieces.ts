@@ -63,6 +63,7 @@ export class Pieces {
     private readonly order: EulerOrder = 'XYZ',
     target?: Target,
     base?: Matrix4,
+    private readonly paint?: ReadonlyMap<number, number>,
   ) {
     this.target = target ?? { writers: new Map(), objects: [], occluders: [] };
     this.base = base ?? new Matrix4();
@@ -84,7 +85,7 @@ export class Pieces {
   /** Places one shape by a matrix in this frame. */
   put(shape: BufferGeometry, tint: Tint, matrix: Matrix4): void {
     world.multiplyMatrices(this.base, matrix);
-    this.writer().add(shape, world, tint);
+    this.writer().add(shape, world, (typeof tint === 'number' && this.paint?.get(tint)) || tint);
     this.occlude(shape, world);
   }
 
@@ -98,12 +99,17 @@ export class Pieces {
   /** The same target seen from a frame of its own, for a part that is built around its own origin. */
   frame(where: Vec3, angle: Vec3 | number = 0, scale: Vec3 | number = 1): Pieces {
     const base = compose(new Matrix4(), where, scale, angle, this.order).premultiply(this.base);
-    return new Pieces(this.finish, this.order, this.target, base);
+    return new Pieces(this.finish, this.order, this.target, base, this.paint);
   }
 
   /** The same target and frame with another material, such as glass that lights up at night. */
   in(finish: Material): Pieces {
-    return new Pieces(finish, this.order, this.target, this.base);
+    return new Pieces(finish, this.order, this.target, this.base, this.paint);
+  }
+
+  /** The same target and frame, with some colours exchanged for others. */
+  painted(paint: ReadonlyMap<number, number>): Pieces {
+    return new Pieces(this.finish, this.order, this.target, this.base, paint);
   }
 
   private writer(): Triangles {
@@ -146,4 +152,11 @@ export class Pieces {
     for (const object of this.target.objects) group.add(object);
     return group;
   }
+}
+
+/** All that a builder places with the plain material, as one shape for pools of instances. */
+export function shapeOf(build: (pieces: Pieces) => void): BufferGeometry {
+  const pieces = new Pieces();
+  build(pieces);
+  return (pieces.build().children[0] as Mesh).geometry;
 }

@@ -57,10 +57,10 @@ function sourceOf(geometry: BufferGeometry): Source {
   return source;
 }
 
-/** A colour as 24 bits, or as linear-light channels. */
-export type Tint = number | Color | readonly [number, number, number];
+/** A colour as 24 bits, or as linear-light channels; a fourth one is for materials that read it. */
+export type Tint = number | Color | readonly [red: number, green: number, blue: number, alpha?: number];
 
-function channels(tint: Tint): readonly [number, number, number] {
+function channels(tint: Tint): readonly [number, number, number, number?] {
   if (typeof tint === 'number') return linearRgb(tint);
   return 'isColor' in tint ? [tint.r, tint.g, tint.b] : tint;
 }
@@ -140,7 +140,7 @@ export class Triangles {
     const s = mirrored ? -1 : 1;
     const [n3, n4, n5] = [d * i - b * j, a * j - d * h, b * h - a * i];
     const [n6, n7, n8] = [b * g - d * f, d * e - a * g, a * f - b * e];
-    const [red, green, blue] = channels(tint);
+    const [red, green, blue, alpha = 1] = channels(tint);
     const { min, max } = this.box;
     for (let v = 0; v < count; v++) {
       const at = this.vertices + v;
@@ -173,17 +173,13 @@ export class Triangles {
         this.color[at * 4] = unit16(c ? red * c[v * 3]! : red);
         this.color[at * 4 + 1] = unit16(c ? green * c[v * 3 + 1]! : green);
         this.color[at * 4 + 2] = unit16(c ? blue * c[v * 3 + 2]! : blue);
-        this.color[at * 4 + 3] = 65535;
+        this.color[at * 4 + 3] = unit16(alpha);
       }
       if (this.hasUv && source.uv) {
         this.uv[at * 2] = source.uv[v * 2]!;
         this.uv[at * 2 + 1] = source.uv[v * 2 + 1]!;
       }
-      if (this.extraSize > 0 && extra) {
-        const o = at * this.extraSize;
-        if (typeof extra === 'function') extra(this.extra, o, wx, wy, wz);
-        else for (let k = 0; k < this.extraSize; k++) this.extra[o + k] = extra[k]!;
-      }
+      if (this.extraSize > 0 && extra) this.writeExtra(at, extra, wx, wy, wz);
     }
     const { index } = source;
     for (let k = 0; k < index.length; k += 3) {
@@ -193,6 +189,65 @@ export class Triangles {
     }
     this.vertices += count;
     this.indices += index.length;
+  }
+
+  /**
+   * Writes a flat polygon by its corners, three numbers each, which run counter-clockwise as seen from outside.
+   * `uv` has two numbers a corner.
+   */
+  polygon(corners: ArrayLike<number>, tint: Tint = 0xffffff, uv?: ArrayLike<number>, extra?: Extra): void {
+    const count = corners.length / 3;
+    this.room(count, 3 * (count - 2));
+    const [ax, ay, az] = [corners[0]!, corners[1]!, corners[2]!];
+    const [bx, by, bz] = [corners[3]! - ax, corners[4]! - ay, corners[5]! - az];
+    const [cx, cy, cz] = [corners[6]! - ax, corners[7]! - ay, corners[8]! - az];
+    const nx = by * cz - bz * cy;
+    const ny = bz * cx - bx * cz;
+    const nz = bx * cy - by * cx;
+    const scale = 127 / (Math.sqrt(nx * nx + ny * ny + nz * nz) || 1);
+    const [red, green, blue, alpha = 1] = channels(tint);
+    const { min, max } = this.box;
+    for (let v = 0; v < count; v++) {
+      const at = this.vertices + v;
+      const x = corners[v * 3]!;
+      const y = corners[v * 3 + 1]!;
+      const z = corners[v * 3 + 2]!;
+      this.position[at * 3] = x;
+      this.position[at * 3 + 1] = y;
+      this.position[at * 3 + 2] = z;
+      if (x < min.x) min.x = x;
+      if (y < min.y) min.y = y;
+      if (z < min.z) min.z = z;
+      if (x > max.x) max.x = x;
+      if (y > max.y) max.y = y;
+      if (z > max.z) max.z = z;
+      this.normal[at * 4] = Math.round(nx * scale);
+      this.normal[at * 4 + 1] = Math.round(ny * scale);
+      this.normal[at * 4 + 2] = Math.round(nz * scale);
+      if (this.hasColor) {
+        this.color[at * 4] = unit16(red);
+        this.color[at * 4 + 1] = unit16(green);
+        this.color[at * 4 + 2] = unit16(blue);
+        this.color[at * 4 + 3] = unit16(alpha);
+      }
+      if (this.hasUv && uv) {
+        this.uv[at * 2] = uv[v * 2]!;
+        this.uv[at * 2 + 1] = uv[v * 2 + 1]!;
+      }
+      if (this.extraSize > 0 && extra) this.writeExtra(at, extra, x, y, z);
+    }
+    for (let k = 2; k < count; k++) {
+      this.index[this.indices++] = this.vertices;
+      this.index[this.indices++] = this.vertices + k - 1;
+      this.index[this.indices++] = this.vertices + k;
+    }
+    this.vertices += count;
+  }
+
+  private writeExtra(at: number, extra: Extra, x: number, y: number, z: number): void {
+    const o = at * this.extraSize;
+    if (typeof extra === 'function') extra(this.extra, o, x, y, z);
+    else for (let k = 0; k < this.extraSize; k++) this.extra[o + k] = extra[k]!;
   }
 
   /** Writes all meshes below a finished group, in the group's own space. */
@@ -237,6 +292,13 @@ export class Triangles {
     this.vertices += other.vertices;
     this.indices += other.indices;
     this.box.union(other.box);
+  }
+
+  /** Starts anew in the buffers at hand. Extra attributes keep their old values until they are written. */
+  clear(): void {
+    this.vertices = 0;
+    this.indices = 0;
+    this.box.makeEmpty();
   }
 
   /** The finished geometry, cut to size, with its bounds. The writer can go on afterwards. */

@@ -2,7 +2,7 @@
 
 import type { Outside } from '../core/outside.ts';
 import type { SceneApi, SceneMessage, SceneReports, SceneSettings } from '../model/scene-api.ts';
-import type { PetRecord, ViewInsets } from '../model/types.ts';
+import type { ViewInsets } from '../model/types.ts';
 
 export interface RoomSpec extends Outside {
   kind: string;
@@ -25,6 +25,13 @@ export interface RoomTap {
   building: string;
 }
 
+/** Another pet in the same building. */
+export interface Guest {
+  key: string;
+  name?: string;
+  color?: string;
+}
+
 export interface RoomSceneOptions extends SceneReports, SceneSettings {
   petLook?: Outside;
   petColorName?: string | null;
@@ -37,7 +44,7 @@ export interface RoomSceneOptions extends SceneReports, SceneSettings {
 export interface RoomScene extends SceneApi {
   setViewport(insets: ViewInsets): void;
   setPaused(paused: boolean): void;
-  setGuests(guests: PetRecord[]): void;
+  setGuests(guests: Guest[]): void;
   setResting(resting: boolean): void;
   furnish(command: Outside): void;
   setPerf?(hide: string[]): void;

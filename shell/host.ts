@@ -1,0 +1,171 @@
+/**
+ * The host app's part in the sample town: it frames the view, speaks the parent-window channel, answers what the
+ * view asks for as a server would, and lets the town's pets live on server time.
+ */
+
+import type { Log } from './log.ts';
+import { Dice } from './town/dice.ts';
+import { ME } from './town/names.ts';
+import { People } from './town/people.ts';
+import { iso, type Spot, type Town } from './town/records.ts';
+import type { Bounds } from './town/tiles.ts';
+import { chunksIn, meRecord, summary } from './town/wire.ts';
+
+/** A message of the view, as it arrives. */
+export interface Message {
+  type: string;
+  [field: string]: unknown;
+}
+
+export interface HostOptions {
+  frame: HTMLIFrameElement;
+  town: Town;
+  log: Log;
+  lang: string;
+  quality: string;
+  muted: boolean;
+  /** Called once the view has been given the town. */
+  onEntered(): void;
+}
+
+/** The server's clock runs ahead of this page's. */
+const AHEAD = 1234;
+const OTHERS_MS = 4000;
+
+export class Host {
+  readonly people: People;
+  /** Answers that are still on their way. */
+  waiting = 0;
+  /** How often the view sent each type of message, and when it last did. */
+  readonly heard = new Map<string, { count: number; first: number; last: number }>();
+  private readonly listeners = new Set<(message: Message) => void>();
+  private readonly dice: Dice;
+  private othersChanged = false;
+  private othersSent = 0;
+
+  constructor(private readonly options: HostOptions) {
+    this.people = new People(options.town);
+    this.dice = new Dice(options.town.seed + 1000);
+    window.addEventListener('message', ({ source, data }) => {
+      if (source === options.frame.contentWindow && data?.source === 'world3d') this.hear(data as Message);
+    });
+    setInterval(() => this.liveOn(), 1000);
+  }
+
+  now(): number {
+    return Date.now() + AHEAD;
+  }
+
+  /** Calls one method of the view. */
+  call(method: string, argument?: unknown): void {
+    this.options.log.add('out', method, argument);
+    this.options.frame.contentWindow?.postMessage({ quil: [method, argument] }, '*');
+  }
+
+  on(listener: (message: Message) => void): () => void {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  }
+
+  /** Waits for the next message that fits; nothing when none comes in time. */
+  next(fits: (message: Message) => boolean, ms: number): Promise<Message | undefined> {
+    return new Promise((resolve) => {
+      const end = (message?: Message) => {
+        clearTimeout(timer);
+        off();
+        resolve(message);
+      };
+      const timer = setTimeout(end, ms);
+      const off = this.on((message) => fits(message) && end(message));
+    });
+  }
+
+  private hear(data: Message): void {
+    const { source: _, ...message } = data;
+    const now = performance.now();
+    const known = this.heard.get(message.type);
+    this.heard.set(message.type, { count: (known?.count ?? 0) + 1, first: known?.first ?? now, last: now });
+    this.options.log.add('in', message.type, message);
+    this.answers[message.type]?.(message);
+    for (const listener of [...this.listeners]) listener(message);
+  }
+
+  /** What the server's side answers, each after a network's delay. */
+  private readonly answers: Record<string, (message: Message) => void> = {
+    ready: () => this.enter(),
+    needChunks: (message) => {
+      const request = message as unknown as Bounds & { tiles: boolean };
+      this.reply(60, 220, () => this.call('chunks', chunksIn(this.options.town, request, request.tiles, this.now())));
+    },
+    needCamp: () =>
+      this.reply(80, 300, () => {
+        const { camp, campSlots } = this.options.town;
+        this.call('campSlots', { serverNow: iso(this.now()), camp, slots: campSlots });
+      }),
+    needMines: () =>
+      this.reply(80, 300, () => this.call('mines', { serverNow: iso(this.now()), mines: this.options.town.mines })),
+    needJobs: () =>
+      this.reply(60, 200, () => this.call('jobs', { serverNow: iso(this.now()), jobs: this.options.town.jobs })),
+    needSea: () => this.options.log.add('note', 'This town has no sea chart yet.', undefined),
+    tap: ({ target }) => {
+      const { kind, x, y } = target as { kind: string } & Spot;
+      if (kind === 'ground') this.walk({ x, y });
+    },
+  };
+
+  private reply(from: number, to: number, send: () => void): void {
+    this.waiting++;
+    setTimeout(
+      () => {
+        this.waiting--;
+        send();
+      },
+      this.dice.int(from, to),
+    );
+  }
+
+  private enter(): void {
+    const { town, lang, quality, muted } = this.options;
+    const settings = { mode: 'world', lang, quality, muted, myKey: ME, pickSelf: true, debugTools: true };
+    this.call('init', { ...settings, ...summary(town, this.now()) });
+    this.pushMe();
+    this.pushOthers();
+    this.options.onEntered();
+  }
+
+  pushMe(): void {
+    this.call('me', meRecord(this.people.me, this.now()));
+  }
+
+  pushOthers(): void {
+    this.othersChanged = false;
+    this.othersSent = this.now();
+    this.call('pets', { serverNow: iso(this.now()), pets: this.people.others });
+  }
+
+  /** Sends a changed part of the town again, without its tiles. */
+  pushChunk({ x, y }: Spot): void {
+    this.call('chunks', chunksIn(this.options.town, { x0: x, y0: y, x1: x, y1: y }, false, this.now()));
+  }
+
+  /** The own pet walks to a tile; says how long it takes in ms. */
+  walk(to: Spot): number {
+    const ms = this.people.send(this.people.me, to, this.now());
+    if (ms === undefined) return 0;
+    this.call('marker', to);
+    this.pushMe();
+    return ms;
+  }
+
+  private liveOn(): void {
+    if (!this.heard.has('ready')) return;
+    const changed = this.people.step(this.now());
+    if (changed.me) {
+      this.call('marker');
+      this.pushMe();
+    }
+    this.othersChanged ||= changed.others;
+    // As a server's poll would bring them: all at once, every few seconds.
+    if (this.othersChanged && this.now() - this.othersSent > OTHERS_MS) this.pushOthers();
+  }
+}

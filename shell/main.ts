@@ -1,0 +1,74 @@
+/** The page of the stand-in host: builds the town of the address, frames the view and plays the situation. */
+
+import { Host } from './host.ts';
+import { Log } from './log.ts';
+import { fullPicture } from './ready.ts';
+import { SITUATIONS, type Situation, START, type Start, spotAt } from './situations.ts';
+import { buildTown } from './town/town.ts';
+
+const address = new URLSearchParams(location.search);
+const name = address.get('situation') ?? 'town';
+const situation: Situation | undefined = SITUATIONS[name];
+if (!situation) throw new Error(`No situation is called "${name}". There are: ${Object.keys(SITUATIONS).join(', ')}.`);
+
+const start: Start = { ...START };
+for (const key of Object.keys(START) as (keyof Start)[])
+  Object.assign(start, { [key]: address.get(key) ?? situation[key] ?? START[key] });
+
+document.body.classList.toggle('bare', address.get('bare') === '1');
+const nav = document.querySelector('nav')!;
+for (const [id, { title }] of Object.entries(SITUATIONS)) {
+  const link = document.createElement('a');
+  link.href = `?situation=${id}`;
+  link.textContent = title;
+  link.classList.toggle('here', id === name);
+  nav.append(link);
+}
+
+const log = new Log(document.querySelector('ol')!);
+const frame = document.querySelector('iframe')!;
+const town = buildTown(start.town, Number(address.get('seed') ?? 7));
+
+/** Camera values that were given; the others are the view's own affair. */
+const camera = Object.fromEntries(
+  (['dist', 'yaw', 'pitch'] as const).flatMap((key) => (start[key] ? [[key, Number(start[key])]] : [])),
+);
+
+const host = new Host({
+  frame,
+  town,
+  log,
+  lang: start.lang,
+  quality: start.quality,
+  muted: !address.has('sound'),
+  onEntered() {
+    if (start.hour !== 'auto') host.call('debug', { timeOfDay: Number(start.hour) });
+    if (start.weather !== 'clear') host.call('weather', { kind: start.weather });
+    if (start.at || Object.keys(camera).length > 0)
+      host.call('camera', { ...camera, ...(start.at && spotAt(town, start.at)) });
+    situation.play?.({
+      host,
+      town,
+      after: (seconds, act) => void picture.then(() => setTimeout(act, seconds * 1000)),
+    });
+  },
+});
+
+const began = performance.now();
+frame.src = address.get('view') ?? '../tovaro-3d/index.html';
+const settle = () => fullPicture(host, frame, Number(address.get('patience') ?? 30) * 1000);
+const picture = settle();
+picture.then(({ missing, state }) => {
+  if (missing.length > 0) log.add('note', `No full picture: ${missing.join(', ')}.`, undefined);
+  const ready = host.heard.get('ready');
+  const shotInfo = {
+    missing,
+    state,
+    readyMs: ready ? Math.round(ready.first - began) : null,
+    pictureMs: missing.length > 0 ? null : Math.round(performance.now() - began),
+    ...(missing.length > 0 && { log: log.tail(12) }),
+  };
+  Object.assign(window, { shotReady: true, shotInfo });
+});
+// For measurements and the console: `host.call('weather', { kind: 'storm' })`.
+Object.assign(window, { host, town, settle });

@@ -1,0 +1,137 @@
+/** The situations that can be named in the address (`?situation=walk`) and chosen on the page. */
+
+import type { Host } from './host.ts';
+import { iso, type Spot, type Town } from './town/records.ts';
+import type { TownSize } from './town/town.ts';
+
+/** How a situation starts. Each field can be set in the address too, and wins there. */
+export interface Start {
+  town: TownSize;
+  /** A tile ("96,96") or a place by its id ("temple", "gate-north"); empty follows the own pet. */
+  at: string;
+  /** Game hour 0 to 24, or "auto" for the running clock. */
+  hour: string;
+  quality: string;
+  lang: string;
+  weather: string;
+  /** Camera distance in tiles, direction and tilt in radians; empty leaves the view's own. */
+  dist: string;
+  yaw: string;
+  pitch: string;
+}
+
+export const START: Start = {
+  town: 'small',
+  at: '',
+  hour: '10',
+  quality: 'auto',
+  lang: 'th',
+  weather: 'clear',
+  dist: '',
+  yaw: '',
+  pitch: '',
+};
+
+export interface Stage {
+  host: Host;
+  town: Town;
+  /** Does something a number of seconds after the picture stands. */
+  after(seconds: number, act: () => void): void;
+}
+
+export interface Situation extends Partial<Start> {
+  title: string;
+  play?(stage: Stage): void;
+}
+
+const placeOf = (town: Town, id: string): Spot | undefined =>
+  town.officials.find((official) => official.id === id)?.door ??
+  [...town.gates, ...town.teleports, ...town.plots, ...town.nodes, ...town.fields].find((place) => place.id === id);
+
+export function spotAt(town: Town, at: string): Spot {
+  const [x, y] = at.split(',').map(Number);
+  const spot = Number.isFinite(y) ? { x: x!, y: y! } : placeOf(town, at);
+  if (!spot) throw new Error(`No place in this town is called "${at}".`);
+  return spot;
+}
+
+/** Everything that pets can be seen doing. */
+const TRADES = [
+  ...['mine', 'log', 'gather', 'harvest_tree', 'fish', 'farm', 'smelt', 'carpentry', 'weave', 'pottery', 'cook'],
+  ...['shipbuild', 'craft', 'build', 'stall', 'medicine', 'learn', 'heal', 'eat', 'mail'],
+];
+
+export const SITUATIONS: Record<string, Situation> = {
+  town: { title: 'The own pet on the square' },
+  walk: {
+    title: 'Pet walks to market',
+    play: ({ host, town, after }) => after(0, () => host.walk(placeOf(town, 'market')!)),
+  },
+  work: {
+    title: 'Forty pets at work on the square',
+    dist: '17',
+    yaw: '0.5',
+    pitch: '0.6',
+    play: ({ host }) => {
+      const { me, others } = host.people;
+      const now = host.now();
+      const task = { kind: 'craft', startedAt: iso(now - 1000), endsAt: iso(now + 3_600_000) };
+      others.forEach((pet, i) => {
+        const [row, column] = [Math.floor(i / 7), i % 7];
+        Object.assign(pet.pos, { x: me.pos.x + 2 * (column - 3), y: me.pos.y + 2 * (row - 2) + 1 });
+        pet.task = { ...task, id: `work-${i}`, activity: TRADES[i % TRADES.length]! };
+        Object.assign(pet, { dismounted: true });
+      });
+      host.pushOthers();
+    },
+  },
+  house: {
+    title: 'A house gets finished',
+    dist: '13',
+    yaw: '0.4',
+    play: ({ host, town, after }) => {
+      const plot = town.plots.find(({ building }) => building?.state === 'building')!;
+      host.call('camera', { x: plot.x + (plot.w >> 1), y: plot.y + (plot.h >> 1), dist: 13 });
+      after(3, () => {
+        plot.building = { ...plot.building!, level: plot.building!.toLevel!, state: 'ready' };
+        host.pushChunk(plot);
+      });
+    },
+  },
+  nightfall: {
+    title: 'Night falls',
+    hour: '17',
+    play: ({ host, after }) => {
+      for (let step = 1; step <= 100; step++)
+        after(step * 0.3, () => host.call('debug', { timeOfDay: 17 + step * 0.045 }));
+    },
+  },
+  rain: { title: 'Rain', hour: '15', weather: 'rain' },
+  'street-night': { title: 'Street by night', hour: '21.5', at: '88,112', yaw: '0.15', pitch: '0.35', dist: '15' },
+  overview: { title: 'Overview', at: 'market', dist: '75', pitch: '1', yaw: '0.2' },
+  square: { title: 'Square and town hall', at: 'hall', yaw: '0.3', pitch: '0.5', dist: '24' },
+  temple: { title: 'Temple', at: 'temple', yaw: '-0.4', pitch: '0.5', dist: '24' },
+  market: { title: 'Market', at: 'market', yaw: '3.1', pitch: '0.65', dist: '22' },
+  crafts: { title: 'Craftsmen', at: 'kitchen', yaw: '0.7', pitch: '0.6', dist: '20' },
+  homes: { title: 'Houses and gardens', at: 'clinic', yaw: '-0.8', pitch: '0.6', dist: '24' },
+  gate: { title: 'Gate and moat', at: 'gate-south', yaw: '0.35', pitch: '0.4', dist: '22' },
+  river: { title: 'River and bridge', at: 'gate-east', yaw: '-1.2', pitch: '0.5', dist: '30' },
+  harbour: { title: 'Harbour', at: 'fish_market', yaw: '0.6', pitch: '0.55', dist: '30' },
+  farms: { title: 'Farms', at: 'farm_office', yaw: '-0.6', pitch: '0.6', dist: '26' },
+  mine: { title: 'Mine under the mountains', at: 'mine_cave', yaw: '0.3', pitch: '0.5', dist: '24' },
+  forest: { title: 'Forest', at: 'lumber_hut', yaw: '0.9', pitch: '0.6', dist: '20' },
+  camp: { title: 'Barracks', at: 'parade_ground', yaw: '0.2', pitch: '0.7', dist: '32' },
+  legions: { title: 'Legion grounds', at: 'gate-north', yaw: '-0.5', pitch: '0.75', dist: '38' },
+  city: { title: 'The large city', town: 'large' },
+  flight: {
+    title: 'Flight over the large city',
+    town: 'large',
+    at: 'market',
+    dist: '24',
+    play: ({ host, town, after }) => {
+      const { x, y } = placeOf(town, 'market')!;
+      for (let step = 1; step <= 120; step++)
+        after(step * 0.1, () => host.call('camera', { x: x + step, y: y - Math.round(step / 3) }));
+    },
+  },
+};

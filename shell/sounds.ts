@@ -1,0 +1,81 @@
+/** Every effect by name, to be heard at a touch, with its wave: each should look and sound like no other. */
+
+import { SFX } from '../tovaro-3d/audio/effects.ts';
+import { createSoundEngine } from '../tovaro-3d/audio/engine.ts';
+import { RENDER_RATE, renderEffect } from '../tovaro-3d/audio/render.ts';
+
+const CEILING = 0.7;
+const engine = createSoundEngine();
+const grid = document.querySelector('main')!;
+const all = document.querySelector<HTMLButtonElement>('#all')!;
+const wait = (seconds: number) => new Promise((resolve) => setTimeout(resolve, seconds * 1000));
+
+interface Card {
+  name: string;
+  button: HTMLButtonElement;
+  canvas: HTMLCanvasElement;
+  note: HTMLElement;
+  seconds: number;
+}
+
+function card(name: string): Card {
+  const button = document.createElement('button');
+  const canvas = document.createElement('canvas');
+  const note = document.createElement('small');
+  button.type = 'button';
+  button.append(name, canvas, note);
+  grid.append(button);
+  const made = { name, button, canvas, note, seconds: 1 };
+  button.addEventListener('click', () => play(made));
+  return made;
+}
+
+async function play({ name, button, seconds }: Card): Promise<void> {
+  engine.set({});
+  while (engine.get().state !== 'running') await wait(0.03);
+  engine.ui(name);
+  button.classList.add('on');
+  await wait(seconds);
+  button.classList.remove('on');
+}
+
+function draw({ canvas }: Card, wave: Float32Array): void {
+  canvas.width = canvas.clientWidth * devicePixelRatio;
+  canvas.height = canvas.clientHeight * devicePixelRatio;
+  const { width, height } = canvas;
+  const pen = canvas.getContext('2d')!;
+  const y = (value: number) => (height / 2) * (1 - value);
+  pen.fillStyle = '#dccdb2';
+  for (const line of [-CEILING, 0, CEILING]) pen.fillRect(0, y(line), width, 1);
+  pen.fillStyle = '#c2502e';
+  for (let x = 0; x < width; x++) {
+    const part = wave.subarray((x * wave.length) / width, ((x + 1) * wave.length) / width);
+    const top = y(Math.max(...part));
+    pen.fillRect(x, top, 1, Math.max(1, y(Math.min(...part)) - top));
+  }
+}
+
+let playing = false;
+all.addEventListener('click', async () => {
+  playing = !playing;
+  all.textContent = playing ? 'Stop' : 'Play all';
+  for (const one of cards) {
+    if (!playing) return;
+    one.button.scrollIntoView({ block: 'center' });
+    await play(one);
+    await wait(0.3);
+  }
+  playing = false;
+  all.textContent = 'Play all';
+});
+
+const cards = Object.keys(SFX).map(card);
+for (const one of cards) {
+  const wave = await renderEffect(one.name);
+  const last = wave.reduce((end, sample, i) => (Math.abs(sample) > 0.001 ? i : end), 0);
+  const peak = wave.reduce((most, sample) => Math.max(most, Math.abs(sample)), 0);
+  one.seconds = last / RENDER_RATE;
+  one.note.textContent = `${one.seconds.toFixed(1)} s, ${Math.round(20 * Math.log10(peak))} dB`;
+  draw(one, wave.subarray(0, last));
+}
+Object.assign(window, { shotReady: true });

@@ -1,0 +1,146 @@
+// npm run bench [-- situation …] [--json file] [--quality low] [--changes 50]
+// Measures the finished page in named situations and prints one table; a dash stands for what is not there yet.
+// The canvas measures 160 × 90, so that drawing pixels without a GPU stays out of the figures. "ratio" compares
+// the view's whole frame with `renderer.render` alone on the same scene: machines differ, the ratio hardly does.
+// Chunk times are the view's own user-timing measures named "chunk".
+import { readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { gzipSync } from 'node:zlib';
+import { addressOf, openBrowser, readOptions, settled } from './page.mjs';
+import { root, run } from './setup.mjs';
+
+const { words, options } = readOptions();
+const { json, changes = '50', ...extra } = options;
+const situations = words.length > 0 ? words : ['town', 'street-night', 'overview', 'city', 'flight'];
+const FRAMES = 90;
+
+if (!run(process.execPath, [join(root, 'tools/build.mjs')], { shell: false })) process.exit(1);
+const script = readFileSync(join(root, 'dist/tovaro-3d/main.js'));
+
+/** Runs before every page script: adds up what the animation-frame callbacks of each frame cost. */
+function countFrames() {
+  const ask = window.requestAnimationFrame.bind(window);
+  const costs = [];
+  let frame = -1;
+  window.requestAnimationFrame = (callback) =>
+    ask((time) => {
+      const start = performance.now();
+      try {
+        callback(time);
+      } finally {
+        const cost = performance.now() - start;
+        if (time === frame) costs[costs.length - 1] += cost;
+        else costs.push(cost);
+        frame = time;
+      }
+    });
+  window.bench = { ask, costs };
+}
+
+/** Runs in the view's page: whole frames first, then the renderer alone on the same scene. */
+async function measure(frames) {
+  const { ask, costs } = window.bench;
+  const next = () => new Promise((resolve) => ask(resolve));
+  const median = (list) => [...list].sort((a, b) => a - b)[list.length >> 1];
+  window.__quilGrab = true;
+  costs.length = 0;
+  for (let i = 0; i < 600 && costs.length < frames; i++) await next();
+  const whole = costs.slice();
+  const { __quilR: renderer, __quilScene: scene, __quilCam: camera } = window;
+  if (!renderer) return null;
+  const { calls, triangles } = renderer.info.render;
+  const bare = [];
+  for (let i = 0; i < frames; i++) {
+    await next();
+    const start = performance.now();
+    renderer.render(scene, camera);
+    bare.push(performance.now() - start);
+  }
+  window.__quilGrab = false;
+  const chunks = performance.getEntriesByName('chunk').map((entry) => entry.duration);
+  chunks.sort((a, b) => a - b);
+  const share = (part) => chunks[Math.min(chunks.length - 1, Math.floor(chunks.length * part))];
+  const { geometries, textures } = renderer.info.memory;
+  return {
+    frame: median(whole),
+    bare: median(bare),
+    calls,
+    triangles,
+    geometries,
+    textures,
+    ...(chunks.length > 0 && {
+      chunks: chunks.length,
+      chunkMedian: share(0.5),
+      chunk95: share(0.95),
+      chunkWorst: share(1),
+    }),
+  };
+}
+
+/** Runs in the host's page: enters and leaves a house again and again. */
+async function changeScenes(times) {
+  const { host, town, settle } = window;
+  const { id, kind } = town.officials.find((official) => official.kind === 'teahouse');
+  const pause = (ms) => new Promise((resolve) => setTimeout(resolve, ms));
+  for (let i = 0; i < times; i++) {
+    const mode = i % 2 ? 'world' : 'room';
+    const changed = host.next((message) => message.type === 'mode' && message.mode === mode, 4000);
+    host.call('room', i % 2 ? null : { kind, id });
+    if (!(await changed)) return false;
+    await pause(300);
+  }
+  await settle();
+  return true;
+}
+
+const browser = await openBrowser();
+const rows = [];
+for (const situation of situations) {
+  const row = { situation };
+  rows.push(row);
+  try {
+    const address = addressOf(situation, { view: '/dist/tovaro-3d/index.html', patience: 40, ...extra });
+    const page = await browser.open(address, 160, 90, countFrames);
+    const { readyMs, pictureMs, missing } = await settled(page);
+    Object.assign(row, { readyMs, pictureMs, missing });
+    const view = page.frames().find((frame) => frame.url().includes('/dist/'));
+    Object.assign(row, await view?.evaluate(measure, FRAMES));
+    if (
+      rows.length === 1 &&
+      row.geometries &&
+      Number(changes) > 0 &&
+      (await page.evaluate(changeScenes, Number(changes)))
+    ) {
+      const after = await view.evaluate(measure, 10);
+      Object.assign(row, { geometriesAfter: after.geometries, texturesAfter: after.textures });
+    }
+    await page.close();
+  } catch (error) {
+    row.error = String(error);
+    console.error(`${situation}: ${row.error}`);
+  }
+}
+await browser.close();
+
+const cell = (value, digits = 0) => (typeof value === 'number' ? value.toFixed(digits) : '–');
+const columns = {
+  situation: (r) => r.situation,
+  'ready s': (r) => cell(r.readyMs / 1000, 2),
+  'picture s': (r) => cell(r.pictureMs === null ? null : r.pictureMs / 1000, 2),
+  'chunk ms 50/95/100%': (r) => [r.chunkMedian, r.chunk95, r.chunkWorst].map((ms) => cell(ms, 1)).join(' / '),
+  'frame ms': (r) => cell(r.frame, 2),
+  'bare ms': (r) => cell(r.bare, 2),
+  ratio: (r) => cell(r.bare ? r.frame / r.bare : null, 2),
+  calls: (r) => cell(r.calls),
+  triangles: (r) => cell(r.triangles),
+  geometries: (r) => cell(r.geometries),
+  textures: (r) => cell(r.textures),
+  [`after ${changes} changes`]: (r) => `${cell(r.geometriesAfter)} / ${cell(r.texturesAfter)}`,
+};
+const table = [Object.keys(columns), ...rows.map((row) => Object.values(columns).map((text) => text(row)))];
+const widths = table[0].map((_, i) => Math.max(...table.map((line) => line[i].length)));
+const size = { bytes: script.length, gzip: gzipSync(script).length };
+console.log(`Script: ${(size.bytes / 1024).toFixed(0)} kB, ${(size.gzip / 1024).toFixed(0)} kB compressed\n`);
+for (const line of table)
+  console.log(line.map((text, i) => (i ? text.padStart(widths[i]) : text.padEnd(widths[i]))).join('  '));
+if (json) writeFileSync(json, `${JSON.stringify({ at: new Date().toISOString(), script: size, rows }, null, 2)}\n`);

@@ -1,0 +1,88 @@
+// Opens the sample town, the model gallery or the map in a browser, for pictures and measurements.
+import { installBrowser, installPackages } from './setup.mjs';
+
+/** Splits a command line into its first plain word and its options ("--hour 19", "--json"). */
+export function readOptions(args = process.argv.slice(2)) {
+  const words = [];
+  const options = {};
+  for (let i = 0; i < args.length; i++) {
+    if (!args[i].startsWith('--')) {
+      words.push(args[i]);
+      continue;
+    }
+    const [name, value] = args[i].slice(2).split(/=(.*)/s);
+    const next = args[i + 1];
+    options[name] = value ?? (next === undefined || next.startsWith('--') ? 'true' : args[++i]);
+  }
+  return { words, options };
+}
+
+/** The address of a situation ("walk"), a model ("?model=house") or a map ("?map=small"). */
+export function addressOf(situation, extra = {}) {
+  const query = new URLSearchParams(situation.startsWith('?') ? situation : { situation });
+  for (const [name, value] of Object.entries(extra)) query.set(name, value);
+  if (!query.has('bare')) query.set('bare', '1');
+  const page = query.has('model') ? 'gallery.html' : query.has('map') ? 'map.html' : 'index.html';
+  return `/shell/${page}?${query}`;
+}
+
+/** A served project and a browser; `open` gives pages that report their faults on the console. */
+export async function openBrowser() {
+  installPackages();
+  await installBrowser();
+  const { chromium } = await import('playwright');
+  const { browserArgs, findBrowser } = await import('./browser.mjs');
+  const { serve } = await import('./serve.mjs');
+  const { url, close } = await serve(0, { hmr: false, watch: null });
+  const browser = await chromium.launch({ executablePath: findBrowser(), args: browserArgs });
+  return {
+    async open(address, width, height, prepare) {
+      const page = await browser.newPage({ viewport: { width, height } });
+      page.on('pageerror', (error) => console.error(`page error: ${error.message}`));
+      page.on('console', (message) => {
+        // The table of replacement sounds is optional, and browsers report every file that is not there.
+        if (!['error', 'warning'].includes(message.type()) || /sfx-test/.test(message.location().url)) return;
+        console.error(`page ${message.type()}: ${message.text()} ${message.location().url}`);
+      });
+      // A page that breaks off would never show its picture: `settled` then stops waiting.
+      await page.addInitScript(() => {
+        if (window !== window.top) return;
+        window.addEventListener('error', ({ message }) => (window.shotError = message));
+        window.addEventListener('unhandledrejection', ({ reason }) => (window.shotError = String(reason)));
+      });
+      if (prepare) await page.addInitScript(prepare);
+      await page.goto(url + address);
+      return page;
+    },
+    async close() {
+      await browser.close();
+      await close();
+    },
+  };
+}
+
+/** Waits until a page says that its picture stands; gives what it tells about itself. */
+export async function settled(page, timeout = 180_000) {
+  await page.waitForFunction(() => window.shotReady || window.shotError, null, { timeout });
+  const [ready, error, info] = await page.evaluate(() => [window.shotReady, window.shotError, window.shotInfo]);
+  if (!ready) throw new Error(`The page broke off: ${error}`);
+  return info;
+}
+
+/**
+ * Gives a page its full size and waits until the framed view has drawn a few pictures in it. On a slow machine the
+ * view has lowered its resolution by then: a picture shows the one it wanted.
+ */
+export async function enlarge(page, width, height, info) {
+  await page.setViewportSize({ width, height });
+  const view = page.frames().at(-1);
+  await view.evaluate(async (ratio) => {
+    const frames = async (count) => {
+      while (count-- > 0) await new Promise((resolve) => requestAnimationFrame(resolve));
+    };
+    window.__quilGrab = true;
+    await frames(4);
+    window.__quilR?.setDrawingBufferSize(innerWidth, innerHeight, ratio);
+    await frames(4);
+  }, info?.state?.perf?.dynRes?.want ?? 1);
+}

@@ -1,0 +1,2 @@
+export const libraries: string[];
+export function serve(port?: number, options?: object): Promise<{ url: string; close(): Promise<void> }>;

@@ -1,0 +1,191 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createSoundEngine, type SoundEngine, type SoundState } from './engine.ts';
+import { readFile } from './files.ts';
+
+/** Real contexts, heard through a meter in front of the speaker. */
+const opened: MeteredContext[] = [];
+let blocked = false;
+class MeteredContext extends AudioContext {
+  private meter?: AnalyserNode;
+
+  constructor(options?: AudioContextOptions) {
+    super(options);
+    opened.push(this);
+    if (blocked) super.suspend();
+  }
+
+  override get destination(): AudioDestinationNode {
+    if (!this.meter) {
+      this.meter = this.createAnalyser();
+      this.meter.connect(super.destination);
+    }
+    return this.meter as unknown as AudioDestinationNode;
+  }
+
+  override resume(): Promise<void> {
+    return blocked ? new Promise(() => {}) : super.resume();
+  }
+
+  level(): number {
+    const wave = new Float32Array(2048);
+    this.meter?.getFloatTimeDomainData(wave);
+    return Math.max(...wave);
+  }
+}
+
+/** A second of a low tone as a WAV file. */
+function tone(): ArrayBuffer {
+  const [rate, header] = [8000, 44];
+  const bytes = new DataView(new ArrayBuffer(header + 2 * rate));
+  const word = (at: number, letters: string) => {
+    for (let i = 0; i < 4; i++) bytes.setUint8(at + i, letters.charCodeAt(i));
+  };
+  word(0, 'RIFF');
+  bytes.setUint32(4, bytes.byteLength - 8, true);
+  word(8, 'WAVE');
+  word(12, 'fmt ');
+  const format = [16, 0x10001, rate, 2 * rate, 0x100002];
+  for (const [i, value] of format.entries()) bytes.setUint32(16 + 4 * i, value, true);
+  word(36, 'data');
+  bytes.setUint32(40, 2 * rate, true);
+  for (let i = 0; i < rate; i++) bytes.setInt16(header + 2 * i, 20_000 * Math.sin(i / 6), true);
+  return bytes.buffer;
+}
+
+let files: Record<string, () => ArrayBuffer> = {};
+let asked: string[] = [];
+let told: SoundState[] = [];
+let engine: SoundEngine;
+
+beforeEach(() => {
+  vi.stubGlobal('AudioContext', MeteredContext);
+  blocked = false;
+  opened.length = 0;
+  [files, asked, told] = [{}, [], []];
+  engine = createSoundEngine(
+    (state) => told.push(state),
+    async (url) => {
+      asked.push(url);
+      if (!files[url]) throw new Error('missing');
+      return files[url]();
+    },
+  );
+});
+afterEach(() => {
+  engine.dispose();
+  vi.unstubAllGlobals();
+});
+
+async function start(): Promise<MeteredContext> {
+  engine.set({});
+  await expect.poll(() => engine.get().state).toBe('running');
+  return opened[0]!;
+}
+
+test('effects are counted, limited in number, and odd requests pass without a sound or an error', async () => {
+  const context = await start();
+  for (const volume of [0, -1, Number.NaN]) engine.play('coin', volume);
+  engine.play('constructor');
+  engine.play('__proto__');
+  expect(Object.keys(engine.get().sfx)).toEqual(['constructor', '__proto__']);
+  expect(engine.get().sfx.constructor).toEqual({ ok: 0, drop: { nofn: 1 } });
+
+  for (let i = 0; i < 7; i++) engine.play('coin');
+  engine.ui('click');
+  engine.play('war_clash');
+  const { sfx } = engine.get();
+  expect(sfx.coin).toEqual({ ok: 6, drop: { voices: 1 } });
+  expect([sfx.click, sfx.war_clash]).toEqual([
+    { ok: 1, drop: {} },
+    { ok: 1, drop: {} },
+  ]);
+  await expect.poll(() => context.level()).toBeGreaterThan(0.01);
+  await expect.poll(() => engine.play('coin') ?? engine.get().sfx.coin!.ok, { interval: 200 }).toBe(7);
+
+  engine.set({ mute: true });
+  engine.play('door');
+  engine.set({ mute: false, music: 1.5, sfx: 'loud' });
+  engine.setPaused(true);
+  engine.play('door');
+  expect(engine.get()).toMatchObject({ music: 1, mute: false, sfx: { door: { ok: 0, drop: { mute: 1, paused: 1 } } } });
+  await expect.poll(() => engine.get().state).toBe('suspended');
+  engine.setPaused(false);
+  await expect.poll(() => engine.get().state).toBe('running');
+  expect(told).toEqual([]);
+});
+
+test('the music follows the zone; a missing file is silent and gets a new chance with another folder', async () => {
+  files = { 'songs/town.m4a': tone };
+  const context = await start();
+  engine.setZone('market', false, false);
+  engine.setZone('square', false, true);
+  await expect.poll(() => asked).toEqual(['sfx-test/map.json', 'audio/town.m4a', 'audio/crowd.m4a']);
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(context.level()).toBeLessThan(0.001);
+
+  engine.set({ base: 'songs' });
+  expect(asked.slice(3)).toEqual(['songs/town.m4a', 'songs/crowd.m4a']);
+  await expect.poll(() => context.level(), { timeout: 4000 }).toBeGreaterThan(0.1);
+  engine.setZone('temple', false, false);
+  await expect.poll(() => context.level(), { timeout: 4000 }).toBeLessThan(0.001);
+});
+
+test('a battle opens and ends with its own music, and no horn sounds into it', async () => {
+  files = { 'audio/war_battle.m4a': tone };
+  const context = await start();
+  engine.play('war_horn');
+  engine.setZone('war_deploy', false, false);
+  engine.setZone('war_battle', false, false);
+  engine.setZone('war_battle', true, false);
+  engine.play('war_horn');
+  expect(engine.get().sfx.war_horn).toEqual({ ok: 1, drop: { sting: 1 } });
+  await expect.poll(() => context.level(), { timeout: 4000 }).toBeGreaterThan(0.1);
+  engine.play('war_victory');
+  expect(asked.filter((url) => /start|win/.test(url))).toEqual(['audio/war_start.m4a', 'audio/war_win.m4a']);
+  await expect.poll(() => context.level(), { timeout: 4000 }).toBeLessThan(0.001);
+});
+
+test('the host hears once that the platform holds sound back, and once that a touch freed it', async () => {
+  blocked = true;
+  engine.set({});
+  engine.play('coin');
+  expect(engine.get().sfx.coin).toEqual({ ok: 0, drop: { notRunning: 1 } });
+  await expect.poll(() => told, { timeout: 4000 }).toEqual(['suspended']);
+  blocked = false;
+  window.dispatchEvent(new PointerEvent('pointerdown'));
+  await expect.poll(() => told).toEqual(['suspended', 'running']);
+});
+
+test('recorded effects take the place of made ones', async () => {
+  const table = { coin: 'coin.mp3', door: '../door.mp3', war_clash: 'clash.m4a', constructor: 7 };
+  files = {
+    'sfx-test/map.json': () => new TextEncoder().encode(JSON.stringify(table)).buffer,
+    'sfx-test/coin.mp3': tone,
+  };
+  await start();
+  await expect.poll(() => engine.get().fileSfx).toEqual(['coin']);
+  expect(asked).toEqual(['sfx-test/map.json', 'sfx-test/coin.mp3', 'sfx-test/clash.m4a']);
+  engine.play('coin');
+  expect(engine.get().sfx.coin!.ok).toBe(1);
+});
+
+test('after its end the engine opens no context again', async () => {
+  await start();
+  engine.dispose();
+  engine.set({ sfx: 1, base: 'other' });
+  engine.setZone('town', false, false);
+  engine.play('coin');
+  engine.play('war_victory');
+  engine.tick();
+  engine.setPaused(false);
+  window.dispatchEvent(new PointerEvent('pointerdown'));
+  expect(opened.length).toBe(1);
+  expect(opened[0]!.state).toBe('closed');
+  expect(engine.get()).toMatchObject({ state: 'none', sfx: { coin: { drop: { noctx: 1 } } } });
+});
+
+test('a file is read from beside the page, and a missing one is an error only here', async () => {
+  const page = new TextDecoder().decode(await readFile('/package.json'));
+  expect(JSON.parse(page).name).toBe('tovaro-3d');
+  await expect(readFile('http://127.0.0.1:1/none.m4a')).rejects.toThrow();
+});

@@ -1,0 +1,65 @@
+/** The bridge: takes one command after the other, keeps what the host pushed, and owns the scene on screen. */
+
+import { createSoundEngine } from '../audio/engine.ts';
+import { createSoundEvents } from '../audio/march-sounds.ts';
+import { isRecord, lookup } from '../core/outside.ts';
+import { onRestored } from '../gl/renderer.ts';
+import { onLang } from '../text/text.ts';
+import { commands } from './commands/table.ts';
+import { rebuild, relabel } from './modes.ts';
+import { err, guarded } from './report.ts';
+import { scenes } from './scenes.ts';
+import { type BridgeState, createState, liveScene } from './state.ts';
+import { startTimers } from './timers.ts';
+import type { BridgeMessage, Report } from './wire.ts';
+
+export interface Bridge {
+  /** Carries out a command at once; whatever it causes is reported before this returns. */
+  postMessage(message: BridgeMessage | string): void;
+}
+
+/** After these a scene's frame rate tells nothing for a while. */
+const INTERRUPTING = new Set([
+  'pause',
+  'resume',
+  'viewport',
+  'init',
+  'city',
+  'sea',
+  'room',
+  'temple',
+  'war',
+  'shipyard',
+]);
+
+export function createBridge(root: HTMLElement, sink: (report: Report) => void, factories = scenes): Bridge {
+  const sound = createSoundEngine((state) => sink({ type: 'audio', state }));
+  const events = createSoundEvents((name, volume) => sound.play(name, volume));
+  const s: BridgeState = createState({
+    root,
+    sink,
+    scenes: factories,
+    sound,
+    events,
+    command: (message) => handle(s, message),
+    stop: () => stopTimers(),
+  });
+  const stopTimers = startTimers(s);
+  onLang(() => relabel(s));
+  // Phones take the GPU away from pages in the background. What was drawn on it is lost; the records are not.
+  onRestored((renderer) => {
+    if (renderer.domElement.parentNode === root && liveScene(s)) guarded(s, () => rebuild(s, false));
+  });
+  return {
+    postMessage: (message) =>
+      guarded(s, () => handle(s, typeof message === 'string' ? (JSON.parse(message) as BridgeMessage) : message)),
+  };
+}
+
+function handle(s: BridgeState, message: BridgeMessage): void {
+  const type = isRecord(message) ? message.type : undefined;
+  if (type !== undefined && INTERRUPTING.has(type)) s.uiEventAt = performance.now();
+  const command = lookup(commands, type, null);
+  if (command) command(s, message);
+  else err(s, 'UNKNOWN_TYPE', String(type));
+}

@@ -1,0 +1,121 @@
+/** The city scene: what it is told when it is built, and what it tells. */
+
+import type { CityPick, CitySceneOptions } from '../../city/api.ts';
+import type { Point } from '../../core/motion.ts';
+import { evictFar, needChunks } from '../flow/chunks.ts';
+import { inDistrict, readBounds } from '../flow/district.ts';
+import { sndZone } from '../flow/zone.ts';
+import { frameRate } from '../quality/auto.ts';
+import { done, err, later, send } from '../report.ts';
+import type { BridgeState } from '../state.ts';
+import { due } from '../time.ts';
+
+/** How long the own pet keeps quiet while the player looks at something else. */
+const HUSH_MS = 8000;
+/** So near to the camp its slots may come into view. */
+const CAMP_RANGE = 50;
+
+export function buildCity(s: BridgeState): void {
+  if (!s.city) return;
+  // Asked for in the step after the build: they go to whatever city stands then.
+  later(s, () => {
+    const { world } = s.live;
+    if (s.lastWeather) world?.setWeather(s.lastWeather);
+    world?.setTreasureNear(s.treasureNear);
+    if (s.perfHideList.length > 0) world?.setPerf(s.perfHideList);
+  });
+  const world = s.scenes.createWorldScene(s.root, s.city, options(s));
+  if (!world) return;
+  s.live = { world };
+  world.setSkew(s.skew);
+  world.setMe(s.me);
+  world.setOthers(s.others);
+  world.setViewport(s.vp);
+  if (s.paused) world.setPaused(true);
+  if (s.lastHints.length > 0) world.setHints(s.lastHints);
+  if (s.lastCaravans) world.setCaravans(s.lastCaravans);
+  if (s.lastMarches) world.setMarches(s.lastMarches);
+  if (s.lastWild) world.setWild(s.lastWild);
+  if (s.lastCamp) world.setCamp(s.lastCamp);
+  if (s.lastYard) world.setYard(s.lastYard);
+  if (s.myNavy) world.setNavy(s.myNavy);
+  if (s.lastCampSlots) world.setCampSlots(s.lastCampSlots);
+  if (s.lastJobs) world.setJobs(s.lastJobs);
+  if (s.lastMines) world.setMines(s.lastMines);
+}
+
+function options(s: BridgeState): CitySceneOptions {
+  return {
+    reduced: s.reduced,
+    quality: s.quality,
+    pickSelf: s.pickSelf,
+    onPick: (pick, at) => onPick(s, pick, at),
+    onAnimDone: (target, action, id) => done(s, target, action, id),
+    onHouseDone: ({ plotId, level, name, mine }) => send(s, { type: 'houseDone', plotId, level, name, mine }),
+    onError: (code) => err(s, code),
+    onOverview3d: (on) => send(s, { type: 'overview3d', on }),
+    onFps: (value) => frameRate(s, value),
+    onSound: (name, volume) => s.sound.play(name, volume),
+    onPetTap: () => send(s, { type: 'petTap' }),
+    onView: (x, y) => onView(s, x, y),
+  };
+}
+
+function onPick(s: BridgeState, pick: CityPick, at: Point): void {
+  const own = pick.kind === 'pet' && pick.key === '__me';
+  if (pick.kind === 'march') s.selMarch = { id: String(pick.id), at: Date.now() };
+  else if (!own) {
+    s.selMarch = null;
+    if (pick.kind !== 'tile') s.live.world?.mutePet(HUSH_MS);
+  }
+  send(s, { type: 'pick', pick, at });
+}
+
+/** Comes with every frame of the city: nothing here may cost much unless something changed. */
+function onView(s: BridgeState, x: number, y: number): void {
+  if (!Number.isFinite(x) || !Number.isFinite(y)) return;
+  const now = Date.now();
+  needChunks(s, x, y);
+  needCamp(s, x, y, now);
+  evictFar(s, x, y);
+  if (!s.ear || due(s.ear.at, now, 500)) {
+    s.ear = { x, y, at: now };
+    sndZone(s);
+  }
+  const follow = s.live.world?.following() ?? true;
+  const tile = { x: Math.floor(x), y: Math.floor(y) };
+  if (follow) inDistrict(s, tile.x, tile.y);
+
+  const { sent } = s;
+  const tileKey = `${tile.x},${tile.y}`;
+  if (tileKey !== sent.tile && due(sent.viewAt, now, 250)) {
+    sent.tile = tileKey;
+    sent.viewAt = now;
+    send(s, { type: 'view', ...tile, follow });
+  }
+  if (s.live.world && (now < sent.cameraAt || now - sent.cameraAt >= 100)) tellCamera(s, now);
+}
+
+function tellCamera(s: BridgeState, now: number): void {
+  const { x, y, yaw } = s.live.world!.getCamera();
+  const key = `${x.toFixed(1)},${y.toFixed(1)},${yaw.toFixed(2)}`;
+  if (key === s.sent.camera) return;
+  s.sent.camera = key;
+  s.sent.cameraAt = now;
+  send(s, { type: 'camera', x: round(x, 10), y: round(y, 10), yaw: round(yaw, 1000) });
+}
+
+function round(value: number, steps: number): number {
+  return Math.round(value * steps) / steps;
+}
+
+/** Asks for the legions' camp slots while the camera is near the camp. */
+function needCamp(s: BridgeState, x: number, y: number, now: number): void {
+  const bounds = s.lastCamp && readBounds(s.lastCamp.bounds);
+  if (!s.city || !bounds || !due(s.sent.campAt, now, s.lastCampSlots ? 60_000 : 8000)) return;
+  const { x0, y0, x1, y1 } = bounds;
+  const near = x > x0 - CAMP_RANGE && x < x1 + CAMP_RANGE && y > y0 - CAMP_RANGE && y < y1 + CAMP_RANGE;
+  if (!near) return;
+  s.sent.campAt = now;
+  send(s, { type: 'needCamp', iso3: s.city.iso3, ...bounds });
+}

@@ -1,0 +1,53 @@
+/** Interiors, and the market street that stands in their place. */
+
+import type { Guest } from '../../interiors/api.ts';
+import { isResting } from '../../interiors/rooms.ts';
+import { frameRate } from '../quality/auto.ts';
+import { err, pass, send } from '../report.ts';
+import { noteFurnished, replayFurnishing } from '../rooms/furnishing.ts';
+import type { BridgeState } from '../state.ts';
+import { petOptions } from './pet.ts';
+
+export function buildRoom(s: BridgeState): void {
+  const spec = s.roomSpec;
+  if (!spec) return;
+  const options = {
+    ...petOptions(s),
+    reduced: s.reduced,
+    onFps: (value: number) => frameRate(s, value),
+    onError: (code: string) => err(s, code),
+  };
+  const room =
+    spec.kind === 'market'
+      ? s.scenes.createMarketStreet(s.root, s.marketInit, { ...options, onMarket: (message) => pass(s, message) })
+      : s.scenes.createRoomScene(s.root, spec, {
+          ...options,
+          onSound: (name, volume) => s.sound.play(name, volume),
+          onPetTap: () => send(s, { type: 'petTap' }),
+          onTap: ({ prop, functions, building }) => {
+            const soon = s.roomSoon.filter((name) => functions.includes(name));
+            send(s, { type: 'roomTap', prop, functions, building, soon });
+          },
+          onFurnish: (message) => {
+            noteFurnished(s, message);
+            pass(s, message);
+          },
+        });
+  if (!room) return;
+  s.live = { room };
+  room.setPerf?.(s.perfHideList);
+  room.setViewport(s.vp);
+  room.setGuests(guests(s));
+  room.setResting(isResting(s.me?.pet?.task));
+  if (s.paused) room.setPaused(true);
+  replayFurnishing(s, room);
+}
+
+/** The other pets that are in the open building. */
+export function guests(s: BridgeState): Guest[] {
+  const id = s.roomSpec?.id;
+  if (!id) return [];
+  return s.others
+    .filter(({ pos }) => pos.inside === id)
+    .map(({ key, petName, color }) => ({ key, name: petName, color }));
+}

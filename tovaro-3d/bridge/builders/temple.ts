@@ -1,0 +1,24 @@
+/** The temple hall. */
+
+import { frameRate } from '../quality/auto.ts';
+import { done, err } from '../report.ts';
+import type { BridgeState } from '../state.ts';
+import { petOptions } from './pet.ts';
+
+export function buildTemple(s: BridgeState): void {
+  const temple = s.scenes.createTempleScene(s.root, {
+    ...petOptions(s),
+    ...(s.pendingTemple && { state: s.pendingTemple }),
+    reduced: s.reduced,
+    onFps: (value) => frameRate(s, value),
+    onAnimDone: (target, action, id) => done(s, target, action, id),
+    onError: (code) => err(s, code),
+  });
+  if (temple) {
+    s.live = { temple };
+    temple.setViewport(s.vp);
+    if (s.paused) temple.setPaused(true);
+  }
+  // The hall opens with music, which this wakes where the platform held it back.
+  s.sound.set({ mute: s.muted });
+}

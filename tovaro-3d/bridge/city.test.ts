@@ -1,0 +1,191 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { CitySceneOptions } from '../city/api.ts';
+import type { CityModel } from '../model/types.ts';
+import { chunk, citySummary, openView, pass, stopClock, type TestView } from './test-view.ts';
+
+let view: TestView;
+const look = (x: number, y: number) => view.options<CitySceneOptions>().onView?.(x, y);
+const asked = () => view.take('needChunks').map(({ x0, y0, x1, y1, tiles }) => [x0, y0, x1, y1, tiles]);
+const lastCity = () => view.calls('setCity').at(-1)?.[0] as CityModel;
+
+beforeEach(() => {
+  stopClock();
+  view = openView();
+});
+
+afterEach(() => {
+  view.quil.dispose();
+  view.root.remove();
+  vi.useRealTimers();
+});
+
+test('the chunks around the camera are asked for once, in few rectangles', async () => {
+  const { quil } = view;
+  quil.init({ autoRefresh: true, ...citySummary('THA', 640) });
+  look(0, 0);
+  expect(asked()).toEqual([[0, 0, 95, 95, true]]);
+  look(320, 320);
+  expect(asked()).toEqual([
+    [256, 256, 415, 351, true],
+    [256, 352, 415, 415, true],
+  ]);
+  await pass(9000);
+  look(320, 320);
+  look(352, 320);
+  expect(asked()).toEqual([[416, 256, 447, 415, true]]);
+  quil.chunks([chunk(10, 10), chunk(11, 10)]);
+  await pass(1500);
+  look(320, 320);
+  expect(asked().every(([, , , , tiles]) => tiles)).toBe(true);
+
+  // What stands on the chunks at hand is refreshed by and by.
+  view.quil.camera({ x: 0, y: 0 });
+  quil.chunks([chunk(0, 0)]);
+  await pass(20_000);
+  expect(asked()).toContainEqual([0, 0, 31, 31, false]);
+});
+
+test('a map of the whole city is finished although far chunks are forgotten', async () => {
+  const { quil, take } = view;
+  quil.init(citySummary('THA', 1280));
+  quil.mapSnapshot({ size: 512 });
+  const wanted = asked();
+  expect(wanted).toHaveLength(120);
+  expect(wanted.slice(0, 3)).toEqual([
+    [0, 0, 511, 31, true],
+    [512, 0, 1023, 31, true],
+    [1024, 0, 1279, 31, true],
+  ]);
+  for (let cy = 0; cy < 40; cy++) {
+    quil.chunks(
+      Array.from({ length: 40 }, (_, cx) => chunk(cx, cy, { plots: [{ id: `${cx},${cy}`, x: cx * 32, y: cy * 32 }] })),
+    );
+    await pass(1000);
+    look(16, 16);
+  }
+  const answers = take('mapSnapshot').map(({ complete }) => complete);
+  expect([answers.length, answers.indexOf(true)]).toEqual([11, 10]);
+  asked();
+  await pass(20_000);
+  quil.chunks([chunk(0, 0, { plots: [{ id: '0,0', x: 0, y: 0 }] })]);
+  look(16, 16);
+  expect(asked()).toEqual([]);
+  expect(lastCity().plots.length).toBe(36);
+  expect(lastCity().grid[1270]).toMatch(/^g+$/);
+});
+
+test('the host hears where the camera is, and what it comes near to', async () => {
+  const { quil, take } = view;
+  const districts = [{ id: 'old', name: 'Old town', bounds: [{ x0: 0, y0: 0, x1: 9, y1: 9 }] }];
+  quil.init(citySummary('THA', 320, { districts, camp: { bounds: { x0: 100, y0: 100, x1: 110, y1: 110 } } }));
+  for (const x of [5.2, 5.9, 6.1, 30, 60]) {
+    look(x, x);
+    await pass(200);
+  }
+  expect(take('view').map(({ x, follow }) => [x, follow])).toEqual([
+    [5, true],
+    [6, true],
+    [60, true],
+  ]);
+  expect(take('district').map(({ id, name }) => [id, name])).toEqual([
+    ['old', 'Old town'],
+    [null, null],
+  ]);
+  expect(take('camera')).toEqual([{ type: 'camera', x: 0, y: 0, yaw: 0 }]);
+  expect(take('needCamp')).toEqual([{ type: 'needCamp', iso3: 'THA', x0: 100, y0: 100, x1: 110, y1: 110 }]);
+});
+
+test('an unchanged chunk costs the scene nothing', () => {
+  view.quil.init(citySummary());
+  view.quil.chunks([chunk(1, 1)]);
+  const before = view.calls('setCity').length;
+  view.quil.chunks([chunk(1, 1, { rows: undefined })]);
+  expect(view.calls('setCity')).toHaveLength(before);
+});
+
+test('a city that came whole keeps what stands in it when its summary comes again', () => {
+  const whole = {
+    city: { iso3: 'THA', width: 4, height: 2, tiles: ['gggg', 'gggg'] },
+    plots: [{ id: 'a', x: 0, y: 0, w: 1, h: 1 }],
+  };
+  view.quil.init(whole);
+  view.quil.init({ ...whole, plots: [...whole.plots, { id: 'b', x: 2, y: 0, w: 1, h: 1 }] });
+  expect(lastCity().plots.map(({ id }) => id)).toEqual(['a', 'b']);
+  expect(lastCity().grid).toEqual(['gggg', 'gggg']);
+});
+
+test('what moved about in one city does not turn up in the next', async () => {
+  const { quil, calls } = view;
+  const jobs = [{ id: 'j1', x: 1, y: 1 }];
+  quil.init(citySummary('THA', 320, { jobs, routes: [{ id: 'r' }] }));
+  quil.marches([{ id: 'm' }]);
+  quil.wild([{ id: 'w' }]);
+  quil.mines([{ id: 'x' }]);
+  quil.weather({ kind: 'rain' });
+  quil.setQuality('low');
+  quil.setQuality('high');
+  await pass();
+  for (const member of ['setMarches', 'setWild', 'setMines', 'setJobs', 'setCaravans', 'setWeather'])
+    expect([member, calls(member).length > 0]).toEqual([member, true]);
+
+  quil.init(citySummary('LAO', 320, { jobs: [{ id: 'j2', x: 2, y: 2 }] }));
+  await pass();
+  for (const member of ['setMarches', 'setWild', 'setMines', 'setCaravans']) expect(calls(member)).toEqual([]);
+  expect(calls('setJobs').at(-1)).toEqual([[{ id: 'j2', x: 2, y: 2 }]]);
+  expect(calls('setWeather')).toHaveLength(1);
+});
+
+test('marches are told with times of either kind, and a clock set back stops nothing', async () => {
+  const { quil, take } = view;
+  quil.init(citySummary());
+  look(10, 10);
+  const now = Date.now();
+  const path = [
+    [0, 0],
+    [10, 0],
+    [10, 10],
+  ];
+  const march = { id: 'm', mine: true, path, departAt: now - 5000, arriveAt: now + 15_000 };
+  quil.marches([
+    march,
+    { ...march, id: 'n', departAt: new Date(now - 5000).toISOString(), arriveAt: new Date(now + 15_000).toISOString() },
+    { ...march, id: 'stranger', mine: false },
+  ]);
+  await pass(500);
+  const [told] = take('marchPos');
+  expect(told?.list.map(({ id }) => id)).toEqual(['m', 'n']);
+  expect(told?.list[0]).toMatchObject({
+    x: 5.5,
+    y: 0,
+    path: [
+      [5.5, 0],
+      [10, 0],
+      [10, 10],
+    ],
+  });
+  quil.camera({ cmd: 'flyTo', marchId: 'm' });
+  quil.camera({ cmd: 'flyTo', marchId: 'gone' });
+  expect(take('flyTo')).toMatchObject([
+    { ok: true, marchId: 'm' },
+    { ok: false, reason: 'NOT_MARCHING' },
+  ]);
+
+  expect(take('needMines')).toHaveLength(1);
+  quil.time(new Date(now - 3_600_000).toISOString());
+  await pass(1000);
+  expect([take('needMines').length, take('needJobs').length]).toEqual([1, 2]);
+});
+
+test('a pet celebrates a level it gained, and keeps the look the player chose', async () => {
+  const { quil, calls } = view;
+  const me = (level: number, rev: number) => ({ pet: { key: 'p', level, look: { rev, color: '#111111' } } });
+  quil.init(citySummary());
+  quil.me(me(3, 1));
+  quil.petLook({ color: '#222222' });
+  quil.me(me(4, 1));
+  await pass();
+  expect(calls('play')).toEqual([['me', 'level_up', undefined, 'level_up']]);
+  expect(calls('setMe').at(-1)).toMatchObject([{ pet: { look: { color: '#222222' } } }]);
+  quil.me(me(4, 2));
+  expect(calls('setMe').at(-1)).toMatchObject([{ pet: { look: { color: '#111111' } } }]);
+});

@@ -1,0 +1,133 @@
+/** The city: its summary, and the chunks that fill it. */
+
+import { finite, isRecord, list, type Outside, record, text } from '../../core/outside.ts';
+import { adoptCity, mergeChunks, parseCity, renewCity } from '../../model/city.ts';
+import type { CityModel, TileBounds } from '../../model/types.ts';
+import { ensureScene } from '../builders/scene.ts';
+import { forgetChunks } from '../flow/chunks.ts';
+import { refreshCity, withBases } from '../flow/city-model.ts';
+import { mapSend } from '../flow/map.ts';
+import { clear } from '../modes.ts';
+import { err, later } from '../report.ts';
+import type { BridgeState } from '../state.ts';
+import { clock } from '../time.ts';
+import type { BridgeMessage } from '../wire.ts';
+import { takeSeaChunks, takeSeaSummary } from './sea.ts';
+
+const CHUNK = 32;
+
+export const cityCommands = {
+  /** A summary of a city or of a sea, or a city that the host has prepared itself. */
+  city(s: BridgeState, { data, parsed }: BridgeMessage): void {
+    const summary = record(data);
+    if (parsed) takePreparedCity(s, parsed);
+    else if (summary.sea && !summary.city) takeSeaSummary(s, summary);
+    else takeCitySummary(s, summary);
+  },
+
+  chunks(s: BridgeState, { data }: BridgeMessage): void {
+    const source = record(data);
+    const chunks = Array.isArray(data) ? data : list(source.chunks);
+    if (areSeaChunks(s, source, chunks)) {
+      clock(s, source.serverNow);
+      takeSeaChunks(s, chunks);
+      return;
+    }
+    if (!s.city) {
+      err(s, 'NO_CITY');
+      return;
+    }
+    clock(s, source.serverNow);
+    takeJobs(s, source, chunks.filter(isRecord));
+    const city = mergeChunks(s.city, chunks, s.store);
+    if (city !== s.city) refreshCity(s, city);
+    mapSend(s);
+  },
+};
+
+function takePreparedCity(s: BridgeState, parsed: unknown): void {
+  s.external = true;
+  const city = adoptCity(parsed);
+  if (city.iso3 === s.city?.iso3 && s.live.world) refreshCity(s, city);
+  else enterCity(s, city, {});
+}
+
+function takeCitySummary(s: BridgeState, summary: Outside): void {
+  clock(s, summary.serverNow);
+  if (Array.isArray(summary.jobs)) {
+    s.lastJobs = summary.jobs.filter(isRecord);
+    later(s, () => {
+      s.live.world?.setJobs(s.lastJobs ?? []);
+      s.live.sea?.setJobs(s.lastJobs ?? []);
+    });
+  }
+  const named = text(summary.city) || text(record(summary.city).iso3) || text(summary.iso3);
+  if (named && named !== s.city?.iso3) {
+    s.lastCampSlots = null;
+    s.sent.campAt = 0;
+  }
+  s.lastCamp = isRecord(summary.camp) ? summary.camp : null;
+  later(s, () => s.live.world?.setCamp(s.lastCamp));
+  s.lastYard = isRecord(summary.shipyard) ? summary.shipyard : null;
+  later(s, () => s.live.world?.setYard(s.lastYard));
+
+  const city = withBases(s, parseCity(summary));
+  if (hasCaravans(summary)) {
+    s.lastCaravans = { routes: list(summary.routes), caravans: list(summary.caravans) };
+    later(s, () => s.live.world?.setCaravans(s.lastCaravans));
+  }
+  const old = s.city;
+  if (!city.iso3) err(s, 'BAD_MESSAGE', 'city.data.city.iso3');
+  else if (old?.iso3 === city.iso3 && old.width === city.width && old.height === city.height)
+    refreshCity(s, renewCity(old, city, s.store));
+  else enterCity(s, city, summary);
+}
+
+function hasCaravans({ routes, caravans }: Outside): boolean {
+  return Array.isArray(routes) || Array.isArray(caravans);
+}
+
+/** `brought` is what came with the new city and stays. */
+function enterCity(s: BridgeState, city: CityModel, brought: Outside): void {
+  if (s.city && s.city.iso3 !== city.iso3) {
+    // What moves about in one city must not turn up in the next.
+    s.lastMarches = null;
+    s.lastWild = null;
+    s.lastMines = null;
+    if (!hasCaravans(brought)) s.lastCaravans = null;
+    if (!Array.isArray(brought.jobs)) s.lastJobs = null;
+  }
+  forgetChunks(s);
+  if (s.mode === 'world' && !s.buildWaits) clear(s);
+  s.city = city;
+  ensureScene(s);
+}
+
+function areSeaChunks(s: BridgeState, source: Outside, chunks: unknown[]): boolean {
+  if (text(source.scene)) return text(source.scene).endsWith('~sea');
+  return s.mode === 'sea' && !chunks.some((chunk) => record(chunk).plots || record(chunk).tiles);
+}
+
+/** Chunks bring the jobs on their tiles, which replace the ones shown there. */
+function takeJobs(s: BridgeState, source: Outside, chunks: Outside[]): void {
+  const jobs = [...list(source.jobs), ...chunks.flatMap((chunk) => list(chunk.jobs))].filter(isRecord);
+  const boxes = chunks.flatMap(({ x0, y0, w, h }): TileBounds[] => {
+    const left = finite(x0);
+    const top = finite(y0, 0);
+    return left === undefined
+      ? []
+      : [{ x0: left, y0: top, x1: left + finite(w, CHUNK) - 1, y1: top + finite(h, CHUNK) - 1 }];
+  });
+  if (jobs.length === 0 && !(Array.isArray(source.jobs) && boxes.length > 0)) return;
+  // A job beside the chunks replaces what its own tile shows; it would be added again with each refresh otherwise.
+  const strays = jobs.flatMap(({ x, y }): TileBounds[] =>
+    typeof x !== 'number' || typeof y !== 'number' || boxes.some((box) => holds(box, x, y))
+      ? []
+      : [{ x0: x, y0: y, x1: x, y1: y }],
+  );
+  s.live.world?.mergeJobs([...boxes, ...strays], jobs);
+}
+
+function holds(box: TileBounds, x: number, y: number): boolean {
+  return x >= box.x0 && x <= box.x1 && y >= box.y0 && y <= box.y1;
+}

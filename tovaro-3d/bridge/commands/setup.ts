@@ -1,0 +1,52 @@
+/** Settings, server time, language and words. */
+
+import { finite, text } from '../../core/outside.ts';
+import { curLang, setDict, setLang } from '../../text/text.ts';
+import { ensureScene } from '../builders/scene.ts';
+import { reportNight } from '../flow/night.ts';
+import { clear } from '../modes.ts';
+import { send } from '../report.ts';
+import type { BridgeState } from '../state.ts';
+import { clock } from '../time.ts';
+import type { BridgeMessage } from '../wire.ts';
+import { startTier } from './quality.ts';
+
+const FLAGS = ['muted', 'pickSelf', 'autoRefresh', 'autoInterior'] as const;
+
+export const setupCommands = {
+  init(s: BridgeState, message: BridgeMessage): void {
+    if (message.lang) setLang(message.lang);
+    s.auto.deviceScore = finite(message.deviceScore) ?? s.auto.deviceScore;
+    startTier(s, message);
+    for (const flag of FLAGS) {
+      const value = message[flag];
+      if (typeof value === 'boolean') s[flag] = value;
+    }
+    if (message.debugTools === true) s.debugTools = true;
+    s.myKey = text(message.myKey) || s.myKey;
+
+    // A sea summary follows and opens the chart; a battle goes on until it is closed.
+    if (message.sea || s.live.war) return;
+    const mode = message.mode === 'temple' ? 'temple' : 'world';
+    if (mode !== s.mode || (!s.live.world && !s.live.temple)) {
+      clear(s);
+      s.mode = mode;
+    }
+    ensureScene(s);
+  },
+
+  time(s: BridgeState, message: BridgeMessage): void {
+    clock(s, message.serverNow);
+    reportNight(s, true);
+  },
+
+  lang(s: BridgeState, { lang = 'zh' }: BridgeMessage): void {
+    const changed = setLang(lang);
+    send(s, { type: 'lang', lang: curLang(), changed });
+  },
+
+  dict(s: BridgeState, { dict, replace }: BridgeMessage): void {
+    const count = setDict(dict, replace === true);
+    send(s, { type: 'dict', count, lang: curLang() });
+  },
+};

@@ -1,0 +1,104 @@
+/** The card that hides a change of scene until the new one can be seen. */
+
+import { peekRenderer, warmPending, warmStep } from '../gl/renderer.ts';
+
+/** Enough for the chunks around the camera to be built. */
+const LEAST_FRAMES = 12;
+const LONGEST_MS = 5000;
+const FADE_MS = 350;
+const STYLE_ID = 'quil-fade-css';
+
+/** Covers the whole root; `level` puts it above the canvas and other covers. */
+export function overRoot(root: HTMLElement, element: HTMLElement, level: number): void {
+  if (getComputedStyle(root).position === 'static') root.style.position = 'relative';
+  Object.assign(element.style, {
+    position: 'absolute',
+    inset: '0',
+    zIndex: String(level),
+    pointerEvents: 'none',
+    transition: `opacity ${FADE_MS}ms ease-out`,
+  });
+  root.append(element);
+}
+
+export function fadeOut(element: HTMLElement): void {
+  element.style.opacity = '0';
+  setTimeout(() => element.remove(), FADE_MS + 50);
+}
+
+export function sceneFade(root: HTMLElement, title = '', subtitle = ''): void {
+  const card = document.createElement('div');
+  Object.assign(card.style, {
+    display: 'flex',
+    flexDirection: 'column',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: '10px',
+    color: '#f6ead2',
+    font: '14px system-ui, sans-serif',
+    background: 'radial-gradient(circle at 50% 42%, #4a3322, #1d130c)',
+  });
+  if (title || subtitle) {
+    card.setAttribute('role', 'status');
+    if (title)
+      line(card, title, {
+        font: '800 22px system-ui, sans-serif',
+        letterSpacing: '6px',
+        textShadow: '0 2px 12px #000a',
+      });
+    if (subtitle) line(card, subtitle, { letterSpacing: '3px', opacity: '0.8' });
+    card.append(dots());
+  }
+  overRoot(root, card, 50);
+  liftWhenSeen(root, card);
+}
+
+/** Lifts the card once there is something to see under it. */
+function liftWhenSeen(root: HTMLElement, card: HTMLElement): void {
+  const start = performance.now();
+  let frames = 0;
+  const frame = () => {
+    if (!card.isConnected) return;
+    frames++;
+    const renderer = peekRenderer(root);
+    // An interior starts drawing only when its shaders are ready, and nobody else finishes them meanwhile.
+    if (renderer) warmStep(renderer, 8);
+    const hidden = renderer?.domElement.style.opacity === '0';
+    const early = frames < LEAST_FRAMES || warmPending() || hidden;
+    if (early && performance.now() - start < LONGEST_MS) requestAnimationFrame(frame);
+    else fadeOut(card);
+  };
+  requestAnimationFrame(frame);
+}
+
+function line(card: HTMLElement, text: string, style: Partial<CSSStyleDeclaration>): void {
+  const element = document.createElement('div');
+  element.textContent = text;
+  Object.assign(element.style, style);
+  card.append(element);
+}
+
+/** Three dots that keep bouncing while the page is busy building. */
+function dots(): HTMLElement {
+  if (!document.getElementById(STYLE_ID)) {
+    const style = document.createElement('style');
+    style.id = STYLE_ID;
+    style.textContent =
+      '@keyframes quilDot{0%,80%,100%{transform:none;opacity:.35}40%{transform:translateY(-6px);opacity:1}}';
+    document.head.append(style);
+  }
+  const row = document.createElement('div');
+  Object.assign(row.style, { display: 'flex', gap: '8px' });
+  for (const delay of [0, 0.15, 0.3]) {
+    const dot = document.createElement('i');
+    Object.assign(dot.style, {
+      width: '7px',
+      height: '7px',
+      borderRadius: '50%',
+      background: '#e8c25a',
+      animation: `quilDot 1s ${delay}s infinite`,
+    });
+    row.append(dot);
+  }
+  return row;
+}

@@ -1,0 +1,141 @@
+/** Which parts of the city are asked for, and which are forgotten again. */
+
+import { holdsTiles, mergeChunks } from '../../model/city.ts';
+import type { ChunkRequest, CityModel } from '../../model/types.ts';
+import { send } from '../report.ts';
+import type { BridgeState } from '../state.ts';
+import { due } from '../time.ts';
+import { refreshCity } from './city-model.ts';
+
+/** Before a chunk, or the same surroundings, are asked for again. */
+const CHUNK_RETRY_MS = 10_000;
+/** Chunks around the camera's own. */
+const RADIUS = 2;
+const EVICT_MS = 3000;
+/** The most the server gives at once. */
+const MOST_CHUNKS = 16;
+
+/** A city whose chunks the bridge looks after. */
+function streamed(s: BridgeState): CityModel | null {
+  return s.city?.chunked && !s.external ? s.city : null;
+}
+
+function chunkSize(city: CityModel): number {
+  return city.chunkSize || 32;
+}
+
+function chunkKey(cx: number, cy: number): string {
+  return `${cx},${cy}`;
+}
+
+/** Asks for the chunks around a tile that are missing; `dynamic` asks for what changes on those at hand. */
+export function needChunks(s: BridgeState, x: number, y: number, dynamic = false): void {
+  const city = streamed(s);
+  if (!city) return;
+  const size = chunkSize(city);
+  const cx = Math.floor(x / size);
+  const cy = Math.floor(y / size);
+  const radius = s.live.world?.overviewOn() ? RADIUS + 1 : RADIUS;
+  const { sent } = s;
+  const now = Date.now();
+  if (!dynamic) {
+    const around = `${city.iso3}:${cx},${cy}:${radius}`;
+    if (around === sent.window && !due(sent.windowAt, now, CHUNK_RETRY_MS)) return;
+    sent.window = around;
+    sent.windowAt = now;
+  }
+  const wanted = (column: number, row: number) => {
+    const key = chunkKey(column, row);
+    const held = s.store.get(key)?.hasTiles === true;
+    return dynamic ? held : !held && due(sent.chunks.get(key) ?? 0, now, CHUNK_RETRY_MS);
+  };
+  const x0 = Math.max(0, cx - radius);
+  const y0 = Math.max(0, cy - radius);
+  const x1 = Math.min(Math.ceil(city.width / size) - 1, cx + radius);
+  const y1 = Math.min(Math.ceil(city.height / size) - 1, cy + radius);
+  request(s, city, blocks(x0, y0, x1, y1, wanted), !dynamic);
+}
+
+/** A rectangle of chunks, its edges included. */
+interface Block {
+  x0: number;
+  y0: number;
+  x1: number;
+  y1: number;
+}
+
+/** Joins the wanted chunks of a window into few rectangles: runs of a row, grown downwards while they match. */
+function blocks(x0: number, y0: number, x1: number, y1: number, wanted: (x: number, y: number) => boolean): Block[] {
+  const found: Block[] = [];
+  for (let y = y0; y <= y1; y++)
+    for (const [a, b] of runs(x0, x1, (x) => wanted(x, y))) {
+      const above = found.find((block) => block.x0 === a && block.x1 === b && block.y1 === y - 1);
+      if (above && (b - a + 1) * (y - above.y0 + 1) <= MOST_CHUNKS) above.y1 = y;
+      else found.push({ x0: a, y0: y, x1: b, y1: y });
+    }
+  return found;
+}
+
+/** The first and last column of each run of wanted chunks, none longer than a request may be. */
+function runs(x0: number, x1: number, wanted: (x: number) => boolean): [number, number][] {
+  const found: [number, number][] = [];
+  for (let x = x0; x <= x1; x++) {
+    if (!wanted(x)) continue;
+    const last = found.at(-1);
+    if (last?.[1] === x - 1 && x - last[0] < MOST_CHUNKS) last[1] = x;
+    else found.push([x, x]);
+  }
+  return found;
+}
+
+export function request(s: BridgeState, city: CityModel, found: Block[], tiles: boolean): void {
+  if (found.length === 0) return;
+  const size = chunkSize(city);
+  const now = Date.now();
+  const requests = found.map(({ x0, y0, x1, y1 }): ChunkRequest => {
+    if (tiles) for (let y = y0; y <= y1; y++) for (let x = x0; x <= x1; x++) s.sent.chunks.set(chunkKey(x, y), now);
+    return { x0: x0 * size, y0: y0 * size, x1: x1 * size + size - 1, y1: y1 * size + size - 1, tiles };
+  });
+  send(s, { type: 'needChunks', iso3: city.iso3, requests });
+}
+
+/** Every part of the city whose tiles have never come, row by row. */
+export function missingBlocks(city: CityModel): Block[] {
+  const size = chunkSize(city);
+  const right = Math.ceil(city.width / size) - 1;
+  const found: Block[] = [];
+  for (let y = 0; y < Math.ceil(city.height / size); y++)
+    for (const [a, b] of runs(0, right, (x) => !holdsTiles(city, x, y))) found.push({ x0: a, y0: y, x1: b, y1: y });
+  return found;
+}
+
+/** Forgets what stands in chunks far from the camera and from every march that is followed. */
+export function evictFar(s: BridgeState, x: number, y: number): void {
+  const city = streamed(s);
+  const now = Date.now();
+  if (!city || !due(s.sent.evictAt, now, EVICT_MS)) return;
+  s.sent.evictAt = now;
+  const { world } = s.live;
+  const size = chunkSize(city);
+  const limit = RADIUS + (world?.overviewOn() ? 4 : 3);
+  const keep = [{ x, y, reach: limit }, ...(world?.marchSpots() ?? []).map((spot) => ({ ...spot, reach: RADIUS }))];
+  const far = [...s.store.keys()].filter((key) => {
+    const [cx, cy] = key.split(',').map(Number) as [number, number];
+    return !keep.some(
+      (spot) =>
+        Math.max(Math.abs(cx - Math.floor(spot.x / size)), Math.abs(cy - Math.floor(spot.y / size))) <= spot.reach,
+    );
+  });
+  if (far.length === 0) return;
+  for (const key of far) {
+    s.store.delete(key);
+    s.sent.chunks.delete(key);
+  }
+  refreshCity(s, mergeChunks(city, [], s.store));
+}
+
+export function forgetChunks(s: BridgeState): void {
+  s.store.clear();
+  s.sent.chunks.clear();
+  s.sent.window = '';
+}

@@ -1,0 +1,24 @@
+/** The music and the background sounds belong to where the listener is. */
+
+import { roomZone, zoneKindAt } from '../../audio/zones.ts';
+import type { BridgeState } from '../state.ts';
+import { night } from './night.ts';
+
+/** From here on it sounds like night. */
+const NIGHT = 0.6;
+
+export function sndZone(s: BridgeState): void {
+  const zone = zoneOf(s);
+  if (zone) s.sound.setZone(...zone);
+}
+
+function zoneOf(s: BridgeState): [kind: string, night: boolean, nearSea: boolean] | null {
+  if (s.mode === 'war') return [s.warZone || 'war_deploy', false, false];
+  if (s.mode === 'room') return [roomZone(s.roomSpec?.kind), false, false];
+  if (s.mode === 'temple') return ['temple', false, false];
+  const dark = night(s) > NIGHT;
+  if (s.mode === 'sea') return ['sea', dark, true];
+  if (!s.ear) return null;
+  const { kind, nearSea } = zoneKindAt(s.city, s.ear.x, s.ear.y);
+  return [s.sevNear ?? kind, dark, nearSea];
+}

@@ -1,0 +1,107 @@
+/** One mode, one scene: how the view goes from one to the next. */
+
+import { localText } from '../core/outside.ts';
+import { clearExceptCanvas } from '../gl/renderer.ts';
+import type { Mode } from '../messages.ts';
+import { curLang, T } from '../text/text.ts';
+import { ensureScene } from './builders/scene.ts';
+import { sceneFade } from './fade.ts';
+import { sndZone } from './flow/zone.ts';
+import { page } from './page.ts';
+import { restartCounters } from './quality/auto.ts';
+import { coverWith, uncoverWhenReady } from './quality/cover.ts';
+import { err, send } from './report.ts';
+import type { BridgeState } from './state.ts';
+
+/** Between these, taking down and building up are too much for one frame. */
+const HEAVY: ReadonlySet<Mode> = new Set(['world', 'room', 'temple']);
+
+/** Takes the scene down, with all that stands over the picture. */
+export function clear(s: BridgeState): void {
+  const scene = s.live[s.mode];
+  s.live = {};
+  s.buildWaits = false;
+  scene?.dispose();
+  clearExceptCanvas(s.root);
+}
+
+export function switchMode(s: BridgeState, m: Mode, inside?: string | null, force = false): void {
+  if (s.live.war && m !== 'war' && !s.warExit) {
+    err(s, 'WAR_OPEN_KEEP', `战场开着，忽略切到 ${m}（要离开先 Quil.war({op:'close'})）`);
+    return;
+  }
+  restartCounters(s);
+  if (!force && m === s.mode && (s.live.world || s.live.sea || s.live.temple || s.live.room)) return;
+
+  const prev = s.mode;
+  clear(s);
+  s.mode = m;
+  const token = ++s.switchTok;
+  s.buildWaits = prev !== m && HEAVY.has(prev) && HEAVY.has(m) && !page.__quilNoSplitSwitch;
+  if (s.buildWaits)
+    requestAnimationFrame(() => {
+      if (s.switchTok !== token || s.mode !== m) return;
+      s.buildWaits = false;
+      ensureScene(s);
+      sndZone(s);
+    });
+  else ensureScene(s);
+
+  send(s, { type: 'mode', mode: m, inside });
+  if (prev !== m) {
+    sceneFade(s.root, ...cardFor(s, prev, m, inside));
+    if (prev !== 'sea' && m !== 'sea') s.sound.ui(m === 'world' ? 'leave' : 'door');
+  }
+  sndZone(s);
+}
+
+function cardFor(s: BridgeState, prev: Mode, m: Mode, inside?: string | null): [title?: string, subtitle?: string] {
+  if (m === 'room' || m === 'temple') {
+    const building = s.city?.officials.find(({ id }) => id === inside);
+    return [localText(building?.name, [curLang(), 'zh']), T('正在进门…')];
+  }
+  return m === 'world' && (prev === 'room' || prev === 'temple') ? ['', T('回到城里…')] : [];
+}
+
+/**
+ * Builds the scene on screen anew from the records at hand, where it stands. A battle keeps its units and only
+ * renews its models.
+ */
+export function rebuild(s: BridgeState, keepPicture = true): void {
+  if (s.mode === 'war') {
+    s.live.war?.setQuality(s.quality);
+    return;
+  }
+  const city = s.live.world?.getCamera();
+  const sea = s.live.sea?.getCamera();
+  const picture = keepPicture && s.live.world?.snapshot();
+  clear(s);
+  if (picture) coverWith(s, picture);
+  ensureScene(s);
+  if (picture) uncoverWhenReady(s);
+
+  if (city && s.live.world) {
+    const { yaw, pitch, dist, follow, x, y } = city;
+    s.live.world.camera({ yaw, pitch, dist });
+    if (!follow) s.live.world.centerOn(x, y);
+  }
+  if (sea && s.live.sea) {
+    const { yaw, pitch, dist, follow, x, y } = sea;
+    s.live.sea.camera({ yaw, pitch, dist });
+    // The chart tells the point it looks at, and centres on the middle of a tile.
+    if (!follow) s.live.sea.centerOn(x - 0.5, y - 0.5);
+  }
+}
+
+/** After a change of language or texts, every label is written again; several changes at once need one rebuild. */
+export function relabel(s: BridgeState): void {
+  const stale = () => s.mode !== 'war' && s.live[s.mode] !== undefined;
+  if (s.relabelAt !== null || !stale()) return;
+  s.relabelAt = window.setTimeout(() => {
+    s.relabelAt = null;
+    if (!stale()) return;
+    const inside = s.mode === 'room' ? (s.roomSpec?.id ?? s.autoInside) : s.autoInside;
+    switchMode(s, s.mode, inside, true);
+    sceneFade(s.root);
+  });
+}

@@ -1,0 +1,67 @@
+/** Automatic quality: a tier down when the picture stays slow, and up again, never above the first tier. */
+
+import { lastRenderGapAt } from '../../gl/render-fixes.ts';
+import type { Quality } from '../../model/types.ts';
+import { RANK, stepDown, stepUp } from '../../quality.ts';
+import { send } from '../report.ts';
+import type { BridgeState } from '../state.ts';
+
+const SLOW_FPS = 28;
+const GOOD_FPS = 50;
+const REPORTS = 2;
+/** After a pause or a change of scene, a scene's count of frames says nothing for the length of its window. */
+const NOISY_MS = 11_000;
+const BETWEEN_STEPS_MS = 60_000;
+const UP_AFTER_DOWN_MS = 20_000;
+
+/** A scene's frame rate: told to the host and weighed, unless something else than drawing slowed it. */
+export function frameRate(s: BridgeState, value: number): void {
+  if (performance.now() - Math.max(lastRenderGapAt, s.uiEventAt) < NOISY_MS) return;
+  send(s, { type: 'fps', value });
+  aqTick(s, value);
+}
+
+export function restartCounters({ auto }: BridgeState): void {
+  auto.low = 0;
+  auto.good = 0;
+  auto.skip = 1;
+}
+
+function aqTick(s: BridgeState, value: number): void {
+  const { auto } = s;
+  if (!auto.on || s.paused || document.hidden || !(value > 0)) return;
+  if (auto.skip > 0) {
+    auto.skip--;
+    return;
+  }
+  auto.low = value < SLOW_FPS ? auto.low + 1 : 0;
+  auto.good = value >= GOOD_FPS ? auto.good + 1 : 0;
+
+  const now = Date.now();
+  const sinceDown = now - auto.downAt;
+  const sinceUp = now - auto.upAt;
+  if (auto.low >= REPORTS && s.quality !== 'low' && sinceDown > BETWEEN_STEPS_MS) {
+    // The tier above was too much: trying it again and again would rebuild the town every other minute.
+    if (auto.upFrom && sinceUp < BETWEEN_STEPS_MS) auto.upBanned = true;
+    auto.upFrom = undefined;
+    auto.downAt = now;
+    aqChange(s, stepDown(s.quality), 'fps_low', value);
+  } else if (
+    auto.good >= REPORTS &&
+    !auto.upBanned &&
+    auto.start &&
+    RANK[s.quality] < RANK[auto.start] &&
+    sinceDown > UP_AFTER_DOWN_MS &&
+    sinceUp > BETWEEN_STEPS_MS
+  ) {
+    auto.upFrom = s.quality;
+    auto.upAt = now;
+    aqChange(s, stepUp(s.quality), 'fps_ok', value);
+  }
+}
+
+function aqChange(s: BridgeState, tier: Quality, reason: string, fps: number): void {
+  s.auto.settled = tier;
+  s.command({ type: 'quality', value: tier, fromAuto: true });
+  send(s, { type: 'quality', value: tier, auto: true, reason, fps });
+}

@@ -1,0 +1,36 @@
+/** The last picture of the city stays on screen while the city is rebuilt behind it. */
+
+import { fadeOut, overRoot } from '../fade.ts';
+import type { BridgeState } from '../state.ts';
+
+const POLL_MS = 100;
+const ENOUGH_CHUNKS = 4;
+const LONGEST_MS = 5000;
+/** The first chunks still get their shadows and plants. */
+const SETTLE_MS = 450;
+
+export function coverWith(s: BridgeState, picture: string): void {
+  s.cover?.remove();
+  const cover = document.createElement('img');
+  cover.src = picture;
+  cover.alt = '';
+  cover.setAttribute('aria-hidden', 'true');
+  Object.assign(cover.style, { width: '100%', height: '100%', objectFit: 'cover' });
+  overRoot(s.root, cover, 5);
+  s.cover = cover;
+}
+
+export function uncoverWhenReady(s: BridgeState): void {
+  clearInterval(s.coverTimer);
+  const start = performance.now();
+  let readyAt = Number.POSITIVE_INFINITY;
+  s.coverTimer = window.setInterval(() => {
+    const now = performance.now();
+    const built = Number(s.live.world?.perfStats().chunks) >= ENOUGH_CHUNKS;
+    if (built || now - start >= LONGEST_MS) readyAt = Math.min(readyAt, now);
+    if (now - readyAt < SETTLE_MS) return;
+    clearInterval(s.coverTimer);
+    if (s.cover) fadeOut(s.cover);
+    s.cover = null;
+  }, POLL_MS);
+}

@@ -1,0 +1,83 @@
+/**
+ * What the home's editors have been told. A home is rebuilt while it is being furnished (another language,
+ * another tier, a new look of the pet), and must stand there as before: same furniture, still being furnished.
+ */
+
+import { isRecord, type Outside, record } from '../../core/outside.ts';
+import type { RoomScene, RoomSpec } from '../../interiors/api.ts';
+import { isYardItem } from '../../interiors/rooms.ts';
+import type { BridgeState } from '../state.ts';
+
+export interface Furnishing {
+  /** The home it belongs to, by its very record. */
+  spec: RoomSpec;
+  /** Everything that lasts, as one command. */
+  state: Outside;
+  /** Commands for a home that is still being built. */
+  waiting: Outside[];
+}
+
+/** Gives a command to the home, or keeps it until the home stands. */
+export function furnishHome(s: BridgeState, spec: RoomSpec, command: Outside): void {
+  if (s.furnishing?.spec !== spec) s.furnishing = { spec, state: {}, waiting: [] };
+  const { furnishing } = s;
+  if (!s.live.room) furnishing.waiting.push(command);
+  else {
+    furnishing.state = withCommand(furnishing.state, command);
+    s.live.room.furnish(command);
+  }
+}
+
+/** Brings a newly built home to where the last one was. */
+export function replayFurnishing(s: BridgeState, room: RoomScene): void {
+  const { furnishing } = s;
+  if (!furnishing || furnishing.spec !== s.roomSpec) {
+    s.furnishing = null;
+    return;
+  }
+  if (Object.keys(furnishing.state).length > 0) room.furnish(furnishing.state);
+  for (const command of furnishing.waiting.splice(0)) {
+    furnishing.state = withCommand(furnishing.state, command);
+    room.furnish(command);
+  }
+}
+
+/** The player placed, turned or removed something in the home itself. */
+export function noteFurnished(s: BridgeState, message: Outside): void {
+  const { furnishing } = s;
+  if (!furnishing) return;
+  const { type, items, itemId, mode, replaced } = message;
+  if (type === 'furnishChanged' && Array.isArray(items)) furnishing.state = { ...furnishing.state, items };
+  const placed = type === 'furnishTap' && itemId && (mode === undefined || replaced !== undefined);
+  if (placed) furnishing.state = without(furnishing.state, 'hold');
+}
+
+/** Folds a command into the state. Turning, removing and selecting come back as a list of furniture. */
+function withCommand(state: Outside, command: Outside): Outside {
+  let next = { ...state };
+  for (const field of ['rotations', 'room']) if (command[field]) next[field] = command[field];
+  if (isRecord(command.yard)) next.yard = { ...record(next.yard), ...command.yard };
+  if (Array.isArray(command.items)) {
+    const yardItems = command.items.filter(isYardItem);
+    next.items = command.items.filter((item) => !isYardItem(item));
+    if (yardItems.length > 0) {
+      // A list without yard pieces leaves the yard alone, so the two are kept apart.
+      const own = record(command.yard).items;
+      next.yard = { ...record(next.yard), items: [...(Array.isArray(own) ? own : []), ...yardItems] };
+    }
+    next = without(next, 'hold');
+  }
+  if (command.hold !== undefined) {
+    next = without(next, 'hold');
+    if (command.hold) Object.assign(next, { hold: command.hold, area: command.area });
+  }
+  if (command.on === true) next.on = true;
+  if (command.on === false) next = without(next, 'on', 'hold');
+  return next;
+}
+
+function without(state: Outside, ...fields: string[]): Outside {
+  const next = { ...state };
+  for (const field of fields) delete next[field];
+  return next;
+}

@@ -1,0 +1,162 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { CitySceneOptions } from '../city/api.ts';
+import { sharedRenderer } from '../gl/renderer.ts';
+import type { RoomSceneOptions } from '../interiors/api.ts';
+import type { ShipyardOptions } from '../showcase/api.ts';
+import { citySummary, openView, pass, stopClock, type TestView } from './test-view.ts';
+
+let view: TestView;
+const built = () => view.scenes.map(({ scene }) => scene);
+
+beforeEach(() => {
+  stopClock();
+  view = openView();
+});
+
+afterEach(() => {
+  view.quil.dispose();
+  view.root.remove();
+  vi.useRealTimers();
+});
+
+test('of several switches in one frame only the last is built', async () => {
+  view.quil.init(citySummary());
+  view.quil.room({ kind: 'shop', id: 's' });
+  view.quil.room();
+  expect(built()).toEqual(['world']);
+  await pass(20);
+  expect(built()).toEqual(['world', 'world']);
+});
+
+test('a home stands as it was when it is rebuilt while being furnished', async () => {
+  const { quil, calls } = view;
+  quil.init(citySummary());
+  const home = { kind: 'house', id: 'plot1', level: 2, furniture: [{ itemId: 'chair', roomSlot: 1 }] };
+  quil.room(home);
+  quil.furnish({ on: true, hold: 'lamp' });
+  quil.room(home);
+  quil.furnish({ rotate: 1 });
+  await pass(20);
+  expect(built()).toEqual(['world', 'room']);
+  expect(calls('furnish')).toEqual([[{ on: true, hold: 'lamp' }], [{ rotate: 1 }]]);
+
+  // The player puts the lamp down; then the language changes.
+  const { onFurnish } = view.options<RoomSceneOptions>();
+  const items = [{ itemId: 'lamp', roomSlot: 4, rotation: 90 }];
+  onFurnish?.({ type: 'furnishTap', roomSlot: 4, itemId: 'lamp' });
+  onFurnish?.({ type: 'furnishChanged', items });
+  quil.furnish({ yard: { items: [{ itemId: 'yard_field' }] } });
+  quil.setLang('en');
+  await pass(20);
+  expect(built()).toEqual(['world', 'room', 'room']);
+  expect(calls('furnish')).toEqual([[{ on: true, items, yard: { items: [{ itemId: 'yard_field' }] } }]]);
+
+  quil.room({ ...home, level: 3 });
+  expect(calls('furnish')).toEqual([]);
+  quil.setLang('zh');
+});
+
+test('plots open as the own home or as a visit, with the furniture where it stands', async () => {
+  const { quil } = view;
+  quil.init({ myKey: 'p1', ...citySummary() });
+  const spec = async (home: object) => {
+    quil.room(home as never);
+    await pass(20);
+    return view.scenes.at(-1)?.given[0];
+  };
+  const building = { level: 2, furniture: { items: ['bed', { itemId: 'lamp', x: '1.5', z: 2 }, { id: 'pot' }, {}] } };
+  expect(await spec({ plot: { id: 'a', owner: { key: 'p1' } }, building })).toMatchObject({
+    kind: 'house',
+    id: 'a',
+    level: 2,
+    furniture: ['bed', { itemId: 'lamp', x: 1.5, z: 2, rot: 0 }, 'pot'],
+  });
+  const theirs = await spec({ plot: { id: 'b', owner: { key: 'p2' } }, building });
+  expect(theirs).toMatchObject({ kind: 'visit', id: 'b', owner: { key: 'p2' }, shop: null });
+  expect(await spec({ kind: 'parade_ground', legion: { color: '#ff0000' }, comingSoon: ['drill'] })).toMatchObject({
+    kind: 'legion_training',
+    functions: ['drill'],
+    legion: { color: 0xff0000 },
+  });
+});
+
+test('ships keep their timetable when the chart is rebuilt later', async () => {
+  const { quil, calls } = view;
+  quil.sea({ sea: { scene: 'THA~sea', width: 64, height: 64 } });
+  const serverNow = new Date(Date.now() + 5000).toISOString();
+  quil.seaShips({ serverNow, ships: [] });
+  for (let i = 0; i < 25; i++) quil.seaFog({ lit: [i] });
+  for (const rows of [['D'], ['~']]) quil.chunks({ scene: 'THA~sea', chunks: [{ x0: 32, y0: 0, rows }] });
+  quil.chunks({ scene: 'THA~sea', chunks: [{ x0: 0, y0: 0, rows: ['P'] }] });
+  await pass(60_000);
+  quil.setQuality('low');
+  quil.setQuality('medium');
+  const [[ships]] = calls('setShips') as [[{ serverNow: string }]];
+  expect(Date.parse(ships.serverNow) - Date.now()).toBe(5000);
+  expect(calls('setFog').map(([fog]) => (fog as { lit: number[] }).lit[0])).toEqual(
+    Array.from({ length: 20 }, (_, i) => i + 5),
+  );
+  expect(calls('setChunks')).toMatchObject([[[{ x0: 32, rows: ['~'] }, { x0: 0 }]]]);
+});
+
+test('the frame rate lowers the tier, and raises it again no higher than it began', async () => {
+  const { quil, take } = view;
+  quil.init({ quality: 'auto', deviceScore: 100, ...citySummary() });
+  const start = take('quality')[0]!;
+  expect(start.reason).toContain('start:');
+  const report = async (...rates: number[]) => {
+    for (const rate of rates) {
+      await pass(12_000);
+      view.options<CitySceneOptions>().onFps?.(rate);
+    }
+    return take('quality').map(({ value, reason, fps }) => [value, reason, fps]);
+  };
+  expect(await report(20, 20)).toEqual([]);
+  const down = start.value === 'high' ? 'medium' : 'low';
+  expect(await report(25)).toEqual([[down, 'fps_low', 25]]);
+  expect(await report(20, 20, 20)).toEqual([]);
+  expect(await report(55, 55, 55)).toEqual([[start.value, 'fps_ok', 55]]);
+  expect(await report(60, 60, 60, 60, 60, 60, 60)).toEqual([]);
+
+  // Counting starts anew after an interruption, of which the host hears nothing.
+  take('fps');
+  quil.viewport({ top: 10 });
+  view.options<CitySceneOptions>().onFps?.(5);
+  expect(take('fps')).toEqual([]);
+});
+
+test('another tier and a lost GPU leave the view where it was', async () => {
+  const { quil, calls } = view;
+  quil.init({ quality: 'medium', ...citySummary() });
+  quil.viewport({ top: 30, unit: 'px', bottom: -4 });
+  quil.setQuality('high');
+  expect(calls('camera')).toEqual([[{ yaw: 0, pitch: 0.65, dist: 15 }]]);
+  expect(calls('setViewport')).toEqual([[{ top: 30 / devicePixelRatio, bottom: 0, left: 0, right: 0 }]]);
+
+  quil.shipyard({ ships: ['skiff', 'flagship'] });
+  view.options<ShipyardOptions>().onOut?.({ type: 'shipyard', kind: 'flagship', index: 1 });
+  quil.setQuality('low');
+  expect(calls('cmd')).toEqual([[{ op: 'show', ships: ['skiff', 'flagship'], kind: 'flagship' }]]);
+
+  quil.me({ pet: { key: 'p', pos: { scene: 'THA~sea' } } });
+  expect(view.take('needSea')).toEqual([]);
+
+  const canvas = sharedRenderer(view.root)!.domElement;
+  const before = view.scenes.length;
+  canvas.dispatchEvent(new Event('webglcontextrestored'));
+  expect(built().slice(before)).toEqual(['shipyard']);
+  quil.shipyard({ op: 'close' });
+  expect(built().at(-1)).toBe('world');
+});
+
+test('after its end the view neither reports nor sounds', async () => {
+  view.quil.init(citySummary());
+  await pass(20);
+  view.quil.dispose();
+  view.posted.length = 0;
+  view.quil.sfx('door');
+  await pass(60_000);
+  expect(view.posted).toEqual([]);
+  view.quil.debug();
+  expect(view.take('debug')[0]?.state).toMatchObject({ audio: { state: 'none' }, world: false });
+});

@@ -1,0 +1,84 @@
+/**
+ * Stand-ins for scenes: a quiet colour instead of a picture. Each can keep what it was built with and every call
+ * it got, so that tests read what a real scene would have been told.
+ */
+
+import type { WarScene } from '../battle/api.ts';
+import type { CityScene } from '../city/api.ts';
+import { PET_COLORS } from '../city/settings.ts';
+import { clamp } from '../core/motion.ts';
+import { lookup } from '../core/outside.ts';
+import type { RoomScene } from '../interiors/api.ts';
+import type { MarketStreet } from '../market/api.ts';
+import type { SceneApi } from '../model/scene-api.ts';
+import type { SeaScene } from '../sea/api.ts';
+import type { Shipyard } from '../showcase/api.ts';
+import type { TempleScene } from '../temple/api.ts';
+import type { SceneFactories } from './scenes.ts';
+
+export interface Recording {
+  scene: string;
+  /** What the factory was given after the root. */
+  given: unknown[];
+  calls: [name: string, ...args: unknown[]][];
+}
+
+/** `keep` gets a recording for each scene as it is made. */
+export function standIns(keep?: (recording: Recording) => void): SceneFactories {
+  /** `answers` are the members that must give something back; all others only take. */
+  const make =
+    <T extends SceneApi>(scene: string, colour: string, answers: Partial<T>) =>
+    (root: HTMLElement, ...given: unknown[]): T => {
+      const picture = document.createElement('div');
+      Object.assign(picture.style, { position: 'absolute', inset: '0', background: colour });
+      root.append(picture);
+      const calls: Recording['calls'] = [];
+      keep?.({ scene, given, calls });
+      const member = (target: T, name: string | symbol) => {
+        const answer: unknown = Reflect.get(target, name);
+        return (...args: unknown[]) => {
+          if (keep) calls.push([String(name), ...args]);
+          if (name === 'dispose') picture.remove();
+          return typeof answer === 'function' ? answer(...args) : undefined;
+        };
+      };
+      return new Proxy(answers as T, { get: member });
+    };
+
+  const isCustom = () => false;
+  const camera = { isCustom, following: () => true, perfStats: () => ({ chunks: 4 }) };
+  const view = { follow: true, x: 0, y: 0, yaw: 0, pitch: 0.65, dist: 15 };
+  return {
+    createWorldScene: make<CityScene>('world', '#9db487', {
+      ...camera,
+      getCamera: () => view,
+      followTarget: () => null,
+      overviewOn: () => false,
+      marchSpots: () => [],
+      soundSpots: () => [],
+      jobsMineActive: () => false,
+      minesActive: () => false,
+      minePos: () => null,
+      snapshot: () => '',
+      mapImage: () => ({ width: 0, height: 0, scale: 1, url: '', missing: 0 }),
+    }),
+    createSeaScene: make<SeaScene>('sea', '#5d93a8', { ...camera, getCamera: () => view, fogState: () => null }),
+    createTempleScene: make<TempleScene>('temple', '#b98d4c', { isCustom }),
+    createRoomScene: make<RoomScene>('room', '#a98361', { isCustom, triangles: () => 0, work: () => ({}) }),
+    createMarketStreet: make<MarketStreet>('market', '#c99b62', { isCustom, triangles: () => 0 }),
+    createWarScene: make<WarScene>('war', '#7c8c5c', { isCustom }),
+    createShipyard: make<Shipyard>('shipyard', '#7fb0c2', { isCustom }),
+    renderPortrait: (_renderer, _look, color, size) => disc(lookup(PET_COLORS, color, PET_COLORS.pink!), size),
+  };
+}
+
+function disc(color: number, size: number): string {
+  const canvas = document.createElement('canvas');
+  canvas.width = canvas.height = clamp(size, 64, 512);
+  const draw = canvas.getContext('2d')!;
+  const middle = canvas.width / 2;
+  draw.fillStyle = `#${color.toString(16).padStart(6, '0')}`;
+  draw.arc(middle, middle, middle * 0.8, 0, 2 * Math.PI);
+  draw.fill();
+  return canvas.toDataURL();
+}

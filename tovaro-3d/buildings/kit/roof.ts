@@ -1,0 +1,47 @@
+/** The gable roofs of the town: plain shingles, or tiles with upturned eaves and curled finials. */
+
+import type { Pieces } from '../../core/pieces.ts';
+import { add, box, type Colour, cone, sph } from './prims.ts';
+import { gable } from './shapes.ts';
+
+export interface RoofOptions {
+  /** The tier's centre across. */
+  x?: number;
+  /** Upturned tips at the eaves' corners. */
+  hang?: boolean;
+  /** Curled finials at both ends of the ridge. */
+  chofa?: boolean;
+}
+
+/**
+ * One tier, `w` wide with its eaves, `d` deep around depth `z`, its base at height `y`. `trim` colours the
+ * ridge, the barge boards and the ornaments.
+ */
+export function roofTier(
+  pieces: Pieces,
+  w: number,
+  d: number,
+  h: number,
+  y: number,
+  z: number,
+  colour: Colour,
+  trim: Colour,
+  { x = 0, hang, chofa }: RoofOptions = {},
+): void {
+  const p = x === 0 ? pieces : pieces.frame([x, 0, 0]);
+  add(p, gable(), [0, y, z], [w, h, d], colour);
+  box(p, [0, y + h + 0.015, z], [0.07, 0.05, d + 0.02], trim);
+  const slope = Math.hypot(w / 2, h);
+  const angle = Math.atan2(h, w / 2);
+  for (const end of [1, -1]) {
+    const edge = z + end * (d / 2 + 0.02);
+    for (const side of [1, -1]) {
+      box(p, [(side * w) / 4, y + h / 2, edge], [slope + 0.04, 0.07, 0.05], trim, [0, 0, -side * angle]);
+      if (hang) cone(p, [side * (w / 2 + 0.02), y + 0.08, edge], [0.07, 0.22, 0.07], trim, [0, 0, -side * 0.5]);
+    }
+    if (!chofa) continue;
+    const tip = z + (end * d) / 2;
+    cone(p, [0, y + h + 0.16, tip + 0.06 * end], [0.07, 0.36, 0.07], trim, [0.55 * end, 0, 0]);
+    sph(p, [0, y + h + 0.32, tip + 0.15 * end], [0.07, 0.07, 0.07], trim);
+  }
+}

@@ -1,0 +1,123 @@
+/**
+ * Every layer of the city, made once with the scene and driven by its frame. The scene disposes each of them.
+ */
+
+import { type CampKit, type HouseKit, type OfficialKit, quietCamps, type WallKit } from '../buildings/api.ts';
+import { createHouseKit } from '../buildings/houses/kit.ts';
+import { createOfficialKit } from '../buildings/officials/kit.ts';
+import { createCityWallKit } from '../buildings/walls/kit.ts';
+import { type CityEnv, createCityEnv } from '../env/city-env.ts';
+import { createSky, type Sky } from '../env/sky.ts';
+import { createVegetation, type Vegetation } from '../env/vegetation.ts';
+import type { Gestures } from '../input/gestures.ts';
+import {
+  type CampLayer,
+  type CaravanLayer,
+  type HarbourLayer,
+  type JobLayer,
+  type MarchLayer,
+  type MineLayer,
+  type NodeLayer,
+  quietCamp,
+  quietCaravans,
+  quietHarbour,
+  quietJobs,
+  quietMarches,
+  quietMines,
+  quietNodes,
+} from '../live/api.ts';
+import {
+  type GatherLayer,
+  type GuardKit,
+  type PetKit,
+  quietGuard,
+  quietSea,
+  quietTreasure,
+  type RaidLayer,
+  type Reactor,
+  type SeaKit,
+  type TreasureKit,
+} from '../pets/activity-api.ts';
+import { createPetKit } from '../pets/kit.ts';
+import { createReactor } from '../pets/reactor.ts';
+import { createGatherFx } from '../pets/work/gather.ts';
+import { createPvpLayer } from '../pets/work/raid.ts';
+import type { CityContext } from './context.ts';
+
+export interface CityLayers {
+  sky: Sky;
+  houses: HouseKit;
+  officials: OfficialKit;
+  camps: CampKit;
+  petKit: PetKit;
+  gather: GatherLayer;
+  vegetation: Vegetation;
+  env: CityEnv;
+  walls: WallKit;
+  nodes: NodeLayer;
+  caravans: CaravanLayer;
+  marches: MarchLayer;
+  camp: CampLayer;
+  jobs: JobLayer;
+  mines: MineLayer;
+  harbour: HarbourLayer;
+  reactor: Reactor;
+  raid: RaidLayer;
+  guard: GuardKit;
+  treasure: TreasureKit;
+  sea: SeaKit;
+  gestures: Gestures;
+}
+
+/** Makes every layer but the gestures, which come with the input. Layers that are still missing stay quiet. */
+export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): Omit<CityLayers, 'gestures'> {
+  const { scene, quality } = ctx;
+  const petKit = createPetKit(quality);
+  const gather = createGatherFx(scene, quality, ctx.camera);
+  petKit.hooks.beat = beat;
+  petKit.hooks.fx = gather.beat;
+  const layers = {
+    sky: createSky(scene, quality),
+    houses: createHouseKit(),
+    officials: createOfficialKit(quality),
+    camps: quietCamps(),
+    petKit,
+    gather,
+    vegetation: createVegetation(quality),
+    env: createCityEnv({ quality, scene }),
+    walls: createCityWallKit(quality, ctx.palette),
+    nodes: quietNodes(),
+    caravans: quietCaravans(),
+    marches: quietMarches(),
+    camp: quietCamp(),
+    jobs: quietJobs(),
+    mines: quietMines(),
+    harbour: quietHarbour(),
+    reactor: createReactor({ onSound: ctx.opts.onSound, low: ctx.low }),
+    raid: createPvpLayer(scene),
+    guard: quietGuard(),
+    treasure: quietTreasure(),
+    sea: quietSea(),
+  };
+  const { caravans, marches, camp, jobs, mines, harbour } = layers;
+  for (const live of [caravans, marches, camp, jobs, mines, harbour]) scene.add(live.group);
+  gather.setWaterFinder((x, z) => nearestWater(ctx, x, z));
+  return layers;
+}
+
+/** The nearest water tile's centre within five tiles, for pets that fish. */
+function nearestWater(ctx: CityContext, x: number, z: number): { x: number; z: number; d: number } | null {
+  let best: { x: number; z: number; d: number } | null = null;
+  for (let dy = -5; dy <= 5; dy++)
+    for (let dx = -5; dx <= 5; dx++) {
+      const [tx, ty] = [Math.floor(x) + dx, Math.floor(z) + dy];
+      const tile = ctx.tileAt(tx, ty);
+      const d = Math.hypot(tx + 0.5 - x, ty + 0.5 - z);
+      if ((tile === 's' || tile === 'w') && (!best || d < best.d)) best = { x: tx + 0.5, z: ty + 0.5, d };
+    }
+  return best;
+}
+
+export function disposeLayers(layers: Omit<CityLayers, 'gestures'>): void {
+  for (const layer of Object.values(layers)) if ('dispose' in layer) layer.dispose();
+}

@@ -1,0 +1,63 @@
+/** The whole city as a small picture, one or more pixels a tile. */
+
+import { linearRgb } from '../core/outside.ts';
+import type { MapImage } from './api.ts';
+import type { CityContext } from './context.ts';
+import { groundColor } from './settings.ts';
+
+export interface MapDot {
+  x: number;
+  y: number;
+  mine: boolean;
+  color: string;
+}
+
+/**
+ * One pixel a tile, transparent where nothing has arrived. The channels are linear light × 255, darker than
+ * the palette: the plane of the overview and the host's map share this look.
+ */
+export function paintTiles(ctx: CityContext): { canvas: HTMLCanvasElement; missing: number } {
+  const { width, height } = ctx.data.city;
+  const canvas = document.createElement('canvas');
+  canvas.width = Math.max(1, width);
+  canvas.height = Math.max(1, height);
+  const g = canvas.getContext('2d')!;
+  const image = g.createImageData(canvas.width, canvas.height);
+  let missing = 0;
+  for (let y = 0; y < height; y++)
+    for (let x = 0; x < width; x++) {
+      const tile = ctx.tileAt(x, y);
+      if (tile === ' ') {
+        missing++;
+        continue;
+      }
+      const [r, gr, b] = linearRgb(groundColor(ctx.palette, tile));
+      image.data.set([Math.round(r * 255), Math.round(gr * 255), Math.round(b * 255), 255], (y * width + x) * 4);
+    }
+  g.putImageData(image, 0, 0);
+  return { canvas, missing };
+}
+
+export function mapImage(ctx: CityContext, dots: readonly MapDot[], size = 1024): MapImage {
+  const { width, height, officials } = ctx.data.city;
+  const scale = Math.max(1, Math.floor(size / Math.max(width, height, 1)));
+  const { canvas: tiles, missing } = paintTiles(ctx);
+  const canvas = document.createElement('canvas');
+  canvas.width = tiles.width * scale;
+  canvas.height = tiles.height * scale;
+  const g = canvas.getContext('2d')!;
+  g.imageSmoothingEnabled = false;
+  g.drawImage(tiles, 0, 0, canvas.width, canvas.height);
+  g.fillStyle = 'rgba(70,40,20,0.45)';
+  for (const { x, y, w, h } of officials) g.fillRect(x * scale, y * scale, w * scale, h * scale);
+  for (const { x, y, mine, color } of dots) {
+    g.beginPath();
+    g.arc((x + 0.5) * scale, (y + 0.5) * scale, Math.max(2, scale * (mine ? 3 : 2)), 0, 2 * Math.PI);
+    g.fillStyle = color;
+    g.fill();
+    g.lineWidth = Math.max(mine ? 1 : 0.6, scale * (mine ? 1.2 : 0.6));
+    g.strokeStyle = mine ? '#fff6a0' : 'rgba(20,10,5,0.8)';
+    g.stroke();
+  }
+  return { width, height, scale, url: canvas.toDataURL('image/png'), missing };
+}

@@ -1,0 +1,207 @@
+import { afterEach, expect, test } from 'vitest';
+import { cdp } from 'vitest/browser';
+import { createGestures, type GestureHandlers, type Gestures } from './gestures.ts';
+
+/** The test page stands in a scaled frame; real touches are told in the window's own pixels. */
+const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect(0, 0, innerWidth, innerHeight);
+const scale = frame.width / innerWidth;
+const LEFT = 20;
+const TOP = 10;
+
+let stop = new AbortController();
+afterEach(() => {
+  stop.abort();
+  document.body.replaceChildren();
+});
+
+/** What the reader told, in order, with numbers cut to three digits. */
+function reader(own: GestureHandlers = {}): { told: string[]; hands: Gestures; canvas: HTMLElement } {
+  const told: string[] = [];
+  const tell =
+    (name: string) =>
+    (...values: (number | string)[]) => {
+      told.push([name, ...values.map((v) => (typeof v === 'number' ? Number(v.toFixed(3)) || 0 : v))].join(' '));
+    };
+  const canvas = document.createElement('canvas');
+  canvas.style.cssText = `position:fixed;left:${LEFT}px;top:${TOP}px;width:350px;height:600px`;
+  document.body.append(canvas);
+  stop = new AbortController();
+  const hands = createGestures(
+    canvas,
+    {
+      begin: tell('begin'),
+      pan: tell('pan'),
+      zoom: tell('zoom'),
+      rotate: tell('rotate'),
+      tilt: tell('tilt'),
+      tap: (event) => tell('tap')(event.clientX, event.clientY),
+      ...own,
+    },
+    stop.signal,
+  );
+  return { told, hands, canvas };
+}
+
+/** A touch screen: every event happens at its own millisecond, however slowly the machine runs. */
+function screen() {
+  const start = Date.now() / 1000;
+  const fingers = new Map<number, { x: number; y: number; id: number }>();
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ms: number, points: object[]) =>
+    cdp().send('Input.dispatchTouchEvent', { type, touchPoints: points as never, timestamp: start + ms / 1000 });
+  const place = (id: number, x: number, y: number) =>
+    fingers.set(id, { id, x: frame.left + x * scale, y: frame.top + y * scale });
+  return {
+    async down(ms: number, id: number, x: number, y: number) {
+      place(id, x, y);
+      await send('touchStart', ms, [...fingers.values()]);
+    },
+    async move(ms: number, id: number, x: number, y: number) {
+      place(id, x, y);
+      await send('touchMove', ms, [...fingers.values()]);
+      // Browsers hand moves out with the next frame.
+      await new Promise(requestAnimationFrame);
+    },
+    async up(ms: number, id: number) {
+      const gone = fingers.get(id)!;
+      fingers.delete(id);
+      await send('touchEnd', ms, fingers.size > 0 ? [gone] : []);
+    },
+  };
+}
+
+const amount = (told: string[], name: string) =>
+  told.filter((line) => line.startsWith(`${name} `)).reduce((sum, line) => sum + Number(line.split(' ')[1]), 0);
+
+test.each([
+  { what: 'a short touch', path: [[40, 111]], up: 590, told: ['tap 111 100'] },
+  { what: 'a long press', path: [[40, 105]], up: 700, told: [] },
+  {
+    what: 'a touch that strayed and came back',
+    path: [
+      [40, 115],
+      [80, 100],
+    ],
+    up: 120,
+    told: ['begin pan', 'pan -15 0'],
+  },
+])('$what', async ({ path, up, told: expected }) => {
+  const { told, hands } = reader();
+  const touch = screen();
+  await touch.down(0, 1, 100, 100);
+  expect(hands.busy()).toBe(true);
+  for (const [ms, x] of path) await touch.move(ms!, 1, x!, 100);
+  await touch.up(up, 1);
+  expect(told).toEqual(expected);
+  expect(hands.busy()).toBe(false);
+});
+
+test('a flick slides on at a bounded speed and dies away; a finger that rests first stops the view', async () => {
+  const { told, hands } = reader();
+  const touch = screen();
+  const flick = async (rest: number) => {
+    await touch.down(0, 1, 40, 100);
+    for (let i = 1; i <= 4; i++) await touch.move(i * 20, 1, 40 + i * 60, 100 + i * 10);
+    await touch.up(80 + rest, 1);
+  };
+  await flick(5);
+  // The step over the threshold moves nothing, the others are passed on whole.
+  expect(told).toEqual(['begin pan', 'pan 60 10', 'pan 60 10', 'pan 60 10']);
+  told.length = 0;
+  expect(hands.tick(0.01)).toBe(true);
+  expect(told).toEqual(['pan 16 6']);
+  let frames = 0;
+  while (hands.tick(1 / 60)) frames++;
+  expect(frames).toBeLessThan(60);
+  expect(amount(told, 'pan')).toBeLessThan(1600 / 7.5 + 20);
+
+  told.length = 0;
+  await flick(90);
+  expect(hands.tick(0.01)).toBe(false);
+});
+
+test('two fingers pinch, twist and tilt; one lifted leaves the view alone, one added goes on', async () => {
+  const { told, hands } = reader();
+  const touch = screen();
+  await touch.down(0, 1, 100, 200);
+  await touch.down(10, 2, 200, 200);
+  expect(hands.pointers()).toBe(2);
+  await touch.move(30, 2, 220, 200);
+  expect(told).toEqual(['begin pinch', `zoom 1.2 ${160 - LEFT} ${200 - TOP}`]);
+
+  told.length = 0;
+  await touch.move(50, 2, 220, 212);
+  expect(told[1]).toBe('rotate 0.1');
+
+  // Pushed up together in steps too small to spread or turn the pair.
+  told.length = 0;
+  await touch.move(60, 1, 100, 199);
+  await touch.move(62, 2, 220, 211);
+  expect(amount(told, 'tilt')).toBeCloseTo(-1);
+
+  told.length = 0;
+  await touch.up(70, 1);
+  await touch.move(80, 2, 300, 300);
+  expect(told).toEqual([]);
+
+  await touch.down(100, 3, 200, 300);
+  await touch.move(120, 3, 250, 300);
+  expect(told).toEqual(['begin pinch', `zoom 0.5 ${275 - LEFT} ${300 - TOP}`]);
+  await touch.move(140, 3, 240, 300);
+  await touch.up(150, 3);
+  await touch.up(160, 2);
+  told.length = 0;
+  expect(hands.tick(0.01)).toBe(true);
+  expect(told[0]).toMatch(/^zoom 0\.97/);
+  hands.stop();
+  expect(hands.tick(0.01)).toBe(false);
+});
+
+test('a scene may take the gesture for itself, and a held camera still reports taps', async () => {
+  const claims = reader({ claim: () => true });
+  const touch = screen();
+  await touch.down(0, 1, 100, 100);
+  await touch.down(10, 2, 200, 100);
+  await touch.move(20, 2, 260, 100);
+  await touch.up(30, 2);
+  await touch.move(40, 1, 160, 100);
+  await touch.up(50, 1);
+  expect(claims.told).toEqual([]);
+  stop.abort();
+  document.body.replaceChildren();
+
+  let free = false;
+  const { told, hands } = reader({ enabled: () => free });
+  await touch.down(1000, 1, 100, 100);
+  await touch.up(1050, 1);
+  await touch.down(2000, 1, 100, 100);
+  await touch.move(2020, 1, 150, 100);
+  await touch.move(2040, 1, 200, 100);
+  await touch.up(2050, 1);
+  expect(told).toEqual(['tap 100 100']);
+  free = true;
+  expect(hands.tick(0.01)).toBe(false);
+});
+
+test('the mouse turns with its right button, and the wheel zooms and glides on without scrolling the page', () => {
+  const { told, hands, canvas } = reader();
+  const mouse = (type: string, clientX: number, clientY: number) =>
+    canvas.dispatchEvent(new PointerEvent(type, { pointerType: 'mouse', pointerId: 1, button: 2, clientX, clientY }));
+  mouse('pointerdown', 100, 100);
+  mouse('pointermove', 120, 100);
+  mouse('pointermove', 130, 104);
+  mouse('pointercancel', 130, 104);
+  expect(told).toEqual(['begin pan', 'rotate 0.06', 'tilt 4']);
+  expect(hands.tick(0.01)).toBe(false);
+
+  told.length = 0;
+  const notch = new WheelEvent('wheel', { deltaY: 100, clientX: 120, clientY: 60, cancelable: true });
+  canvas.dispatchEvent(notch);
+  expect(notch.defaultPrevented).toBe(true);
+  expect(hands.tick(0.1)).toBe(true);
+  expect(told).toEqual(['begin wheel', 'zoom 0.916 100 50', 'zoom 0.931 100 50']);
+
+  stop.abort();
+  told.length = 0;
+  canvas.dispatchEvent(new WheelEvent('wheel', { deltaY: 100 }));
+  expect(told).toEqual([]);
+});

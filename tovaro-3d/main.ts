@@ -1,0 +1,34 @@
+/** The page: publishes `Quil` for the app around it, and carries the view's messages out. */
+
+import './older-views.ts';
+import { isRecord } from './core/outside.ts';
+import type { QuilApi } from './messages.ts';
+import { createQuil, QUIL_VERSION } from './quil.ts';
+
+declare global {
+  interface Window {
+    Quil: QuilApi;
+    /** Put into the page by a phone app, perhaps only after it has loaded. */
+    QuilNative?: { post?(text: string): void };
+  }
+}
+
+const framed = window.parent !== window;
+
+function post(text: string): void {
+  if (window.QuilNative?.post) window.QuilNative.post(text);
+  else if (framed) window.parent.postMessage({ source: 'world3d', ...JSON.parse(text) }, '*');
+}
+
+const root = document.getElementById('world3d') ?? document.body;
+const quil: QuilApi = { ...createQuil(root, post), version: QUIL_VERSION };
+window.Quil = quil;
+
+/** A web page around the view calls a method by { quil: [name, argument] }. */
+window.addEventListener('message', ({ source, data }) => {
+  if (source !== window.parent || !isRecord(data) || !Array.isArray(data.quil)) return;
+  const [name, argument] = data.quil;
+  if (typeof name !== 'string' || !Object.hasOwn(quil, name)) return;
+  const method: unknown = quil[name as keyof QuilApi];
+  if (typeof method === 'function') method(argument);
+});

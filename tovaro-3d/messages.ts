@@ -1,0 +1,235 @@
+/**
+ * The types of both directions, for web shells written in TypeScript: `QuilMethods` is what a host may call,
+ * `HostMessage` what it gets back. docs/host-interface.md has an example of each.
+ */
+
+import type { Point } from './core/motion.ts';
+import type { Outside } from './core/outside.ts';
+import type { Lang, Quality, TileBounds } from './model/types.ts';
+
+/** Every method takes its argument as a value or as its JSON text. */
+export type Arg<T> = T | string | null;
+
+export interface InitRecord extends Outside {
+  /** The own pet's key. */
+  myKey?: string;
+  mode?: 'world' | 'temple';
+  lang?: Lang;
+  muted?: boolean;
+  quality?: Quality | 'auto';
+  /** How strong the phone is, 0 to 100; better than what a web view can find out by itself. */
+  deviceScore?: number;
+  /** Reduced motion: fixes the low tier. */
+  reduced?: boolean;
+  /** May the own pet be tapped? */
+  pickSelf?: boolean;
+  /** Ask for the changes around the camera every 20 s. */
+  autoRefresh?: boolean;
+  /** Open interiors, the temple and the sea by themselves as the own pet enters them. */
+  autoInterior?: boolean;
+  debugTools?: boolean;
+  /** A city or a sea summary may come in the same record. */
+  city?: Outside;
+  sea?: Outside;
+  /** A city that the host has normalised itself. */
+  parsed?: Outside;
+}
+
+export interface CameraCommand {
+  cmd?: 'follow' | 'reset' | 'flyTo' | 'followMarch';
+  x?: number;
+  y?: number;
+  /** Above 1 moves closer. */
+  zoomBy?: number;
+  /** Radians. */
+  yaw?: number;
+  pitch?: number;
+  /** Tiles. */
+  dist?: number;
+  overview?: boolean;
+  key?: string;
+  id?: string;
+  marchId?: string;
+  armyId?: string;
+  focus?: 'march';
+  close?: boolean;
+}
+
+export interface PlayCommand {
+  action: string;
+  /** "me", "temple" or a pet's key. */
+  target?: string;
+  text?: string;
+  id?: string;
+  level?: number;
+  label?: string;
+}
+
+type Records = Arg<Outside | Outside[]>;
+
+export interface QuilMethods {
+  init(settings?: Arg<InitRecord>): void;
+  chunks(chunks?: Records): void;
+  me(me?: Arg<Outside>): void;
+  pets(pets?: Records): void;
+  time(serverNow?: string | { serverNow: string }): void;
+  setLang(lang?: Lang | Arg<{ lang: Lang }>): void;
+  setDict(dict?: Arg<Outside>): void;
+
+  sea(summary?: Arg<Outside>): void;
+  seaShips(ships?: Records): void;
+  seaPirates(fleets?: Records): void;
+  seaFog(fog?: Arg<Outside>): void;
+  navy(navy?: Arg<Outside>): void;
+  boats(boats?: Records): void;
+
+  marches(marches?: Records): void;
+  wild(camps?: Records): void;
+  caravans(caravans?: Arg<Outside>): void;
+  campSlots(slots?: Records): void;
+  jobs(jobs?: Records): void;
+  mines(mines?: Records): void;
+  legionBases(bases?: Records): void;
+  weather(weather?: Arg<Outside>): void;
+  treasure(treasure?: Arg<Outside>): void;
+
+  hint(hints?: Arg<Outside | { id: string; icon?: string }[]>): void;
+  highlight(ids?: Arg<string[] | { ids: string[] }>): void;
+  marker(tile?: Arg<Point>): void;
+  gain(items?: Records): void;
+
+  room(spec?: Arg<Outside>): void;
+  furnish(command?: Arg<Outside>): void;
+  market(market?: Arg<Outside>): void;
+  temple(state?: Arg<Outside>): void;
+  war(command?: Arg<Outside>): void;
+  warStep(steps?: Records): void;
+  warEnd(result?: Arg<Outside>): void;
+  shipyard(command?: Arg<Outside>): void;
+
+  camera(command?: Arg<CameraCommand>): void;
+  flyTo(tile?: Arg<Point & { dist?: number; id?: string }>): void;
+  focusMine(mine?: string | number | Arg<{ id: string; dist?: number }>): void;
+  viewport(insets?: Arg<{ top?: number; bottom?: number; left?: number; right?: number; unit?: 'px' }>): void;
+  mapSnapshot(options?: Arg<{ size?: number }>): void;
+  pause(): void;
+  resume(): void;
+
+  play(command?: Arg<PlayCommand>): void;
+  fx(effect?: Arg<Outside>): void;
+  petReact(kind?: Arg<{ kind: string; ms?: number }>): void;
+  petBubble(text?: Arg<{ text: string; ms?: number }>): void;
+  petSay(text?: Arg<{ text: string; ms?: number }>): void;
+  petLook(look?: Arg<Outside>): void;
+  petPortrait(options?: Arg<{ size?: number; look?: Outside }>): void;
+
+  audio(settings?: Arg<{ music?: number; sfx?: number; mute?: boolean; base?: string }>): void;
+  setMuted(muted?: boolean | string): void;
+  sfx(name?: Arg<{ name: string; volume?: number }>): void;
+
+  setQuality(tier?: Quality | 'auto' | Arg<{ value: Quality | 'auto' }>): void;
+  autoQuality(on?: boolean | string): void;
+  perf(hidden?: Arg<{ hide: string[] }>): void;
+  debug(command?: Arg<Outside>): void;
+  dispose(): void;
+}
+
+/** The page global `Quil`. */
+export type QuilApi = QuilMethods & { readonly version: string };
+
+export type Mode = 'world' | 'sea' | 'temple' | 'room' | 'war' | 'shipyard';
+
+export interface ReadyMessage {
+  type: 'ready';
+  webgl: boolean;
+  version: string;
+  protocol: number;
+  gpu: { renderer: string; maxTextureSize: number; webgl2: boolean; parallelShaderCompile: boolean } | null;
+  suggestedQuality: Quality;
+}
+
+/** What a tap met: "ground", "me", "pet", "building", "plot", "node", "func" … with the fields of that kind. */
+export interface TapTarget extends Outside {
+  kind: string;
+}
+
+/** Asks for the chunks that a rectangle of tiles covers; `tiles` false asks only for what changes on them. */
+export interface NeedChunksMessage extends TileBounds {
+  type: 'needChunks';
+  tiles: boolean;
+  iso3: string;
+  sea?: true;
+}
+
+export interface MarchPos extends Point {
+  id: string;
+  armyId: string | null;
+  name: string | null;
+  kind: string | null;
+  mine: boolean;
+  ally: boolean;
+  dir: string;
+  arriveAt: unknown;
+  /** The way that is left, from where the march is now. */
+  path: [x: number, y: number][];
+}
+
+type FlyToAnswer =
+  | { ok: true; id?: string; marchId?: string; armyId?: unknown; x: number; y: number }
+  | { ok: false; reason: 'NOT_MARCHING' | 'NO_PATH'; marchId?: string; armyId?: string };
+
+type FocusMineAnswer =
+  { ok: true; id?: string; x: number; y: number } | { ok: false; id?: string; reason: 'NOT_FOUND' };
+
+/** What the scenes with a channel of their own answer; the fields are those of the channel. */
+export interface ChannelMessage extends Outside {
+  type:
+    | `war${'Ready' | 'Units' | 'Skill' | 'Place' | 'Unplace' | 'Tap' | 'Attack' | 'Move' | 'Select' | 'Capture'}`
+    | `war${'StepDone' | 'IntroDone' | 'Done'}`
+    | `furnish${'Tap' | 'Changed' | 'Place' | 'Move'}`
+    | 'stallFocus'
+    | 'stallItem'
+    | 'stallRent'
+    | 'marketStreet'
+    | 'shipyard'
+    | 'motionProbe';
+}
+
+export type HostMessage =
+  | ReadyMessage
+  | { type: 'tap'; target: TapTarget }
+  | NeedChunksMessage
+  | { type: 'needSea'; iso3: string; scene: string }
+  | ({ type: 'needCamp'; iso3: string } & TileBounds)
+  | { type: 'needMines' | 'needJobs'; iso3: string }
+  | { type: 'mode'; mode: Mode; inside?: string | null }
+  | { type: 'view'; x: number; y: number; follow: boolean }
+  | { type: 'camera'; x: number; y: number; yaw: number }
+  | { type: 'camView'; custom: boolean; mode: Mode }
+  | { type: 'district'; id: string | null; name: unknown }
+  | { type: 'night'; value: number }
+  | { type: 'fps'; value: number }
+  | { type: 'quality'; value: Quality; auto: true; reason: string; fps?: number }
+  | { type: 'animDone'; target: string; action: string; id?: unknown }
+  | { type: 'houseDone'; plotId: string; level: number; name: string; mine: boolean }
+  | { type: 'overview3d'; on: boolean }
+  | { type: 'petTap' }
+  | { type: 'petPortrait'; image: string; size: number; rev: string; error?: string }
+  | {
+      type: 'mapSnapshot';
+      iso3: string;
+      width: number;
+      height: number;
+      scale: number;
+      image: string;
+      complete: boolean;
+    }
+  | { type: 'marchPos'; iso3: string; list: MarchPos[] }
+  | ({ type: 'focusMine' } & FocusMineAnswer)
+  | ({ type: 'flyTo' } & FlyToAnswer)
+  | { type: 'lang'; lang: Lang; changed: boolean }
+  | { type: 'dict'; count: number; lang: Lang }
+  | { type: 'audio'; state: 'suspended' | 'running' }
+  | { type: 'error'; message: string; code: string }
+  | { type: 'debug'; state: Outside }
+  | ChannelMessage;

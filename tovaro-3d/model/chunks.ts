@@ -1,0 +1,123 @@
+/** A large city comes in squares of tiles. They are kept beside the model, which shows what they hold. */
+
+import type { Point } from '../core/motion.ts';
+import { finite, type Outside, record, text } from '../core/outside.ts';
+import { type Legend, readLegend, writeOut } from './grid.ts';
+import { type Contents, readContents } from './records.ts';
+import type { CityModel } from './types.ts';
+
+/** A chunk as the host pushes it; without `rows` it only tells what stands on the tiles now. */
+export interface ChunkData extends Outside {
+  cx: number;
+  cy: number;
+  x0: number;
+  y0: number;
+  w?: number;
+  h?: number;
+  /** Run-length texts, top row first. */
+  rows?: string[];
+  tilesHash?: string;
+  plots?: Outside[];
+  nodes?: Outside[];
+  fields?: Outside[];
+  stalls?: Outside[];
+  jobs?: Outside[];
+}
+
+export interface ChunkEntry extends Contents {
+  tilesHash: string;
+  /** Whether the grid shows the chunk's tiles as the server has them. */
+  hasTiles: boolean;
+  /** The contents as received: an equal text means that nothing has changed. */
+  raw: string;
+}
+
+/** The chunks at hand by key ("3,5"), in the order in which they first came. */
+export type ChunkStore = Map<string, ChunkEntry>;
+
+const CHUNK = 32;
+
+/**
+ * The city with a batch of chunks merged in, and the store brought up to date. A batch that cannot be read
+ * throws and changes neither. When no chunk of the batch has changed, the city comes back as it is. An empty
+ * batch takes the contents from the store afresh.
+ */
+export function mergeChunks(city: CityModel, batch: readonly unknown[], store: ChunkStore): CityModel {
+  const legend = readLegend(city.legend);
+  const changed: ChunkStore = new Map();
+  let { grid, ver } = city;
+  for (const value of batch) {
+    const chunk = record(value);
+    const key = `${whole(chunk, 'cx')},${whole(chunk, 'cy')}`;
+    const known = changed.get(key) ?? store.get(key);
+    const { rows, plots, nodes, fields, stalls } = chunk;
+    const raw = JSON.stringify([plots ?? [], nodes ?? [], fields ?? [], stalls ?? []]);
+    const tilesHash = text(chunk['tilesHash'] ?? known?.tilesHash);
+    const newTiles = tilesHash !== '' && tilesHash !== known?.tilesHash;
+    const hasRows = Array.isArray(rows);
+    if (known && !hasRows && !newTiles && raw === known.raw) continue;
+
+    if (hasRows) {
+      if (grid === city.grid) grid = [...grid];
+      writeRows(grid, chunk, rows, legend, city);
+    }
+    changed.set(key, {
+      tilesHash,
+      hasTiles: hasRows || (known?.hasTiles === true && !(newTiles && known.tilesHash !== '')),
+      raw,
+      ...readContents(chunk, city.width, city.height),
+    });
+    if (ver === city.ver) ver = { ...ver };
+    ver[key] = (ver[key] ?? 0) + 1;
+  }
+  if (batch.length > 0 && changed.size === 0) return city;
+  for (const [key, entry] of changed) store.set(key, entry);
+  return { ...city, grid, ver, ...gather(city, store) };
+}
+
+/** The city after its summary came once more: what has arrived since the first one stays. */
+export function renewCity(city: CityModel, summary: CityModel, store: ChunkStore): CityModel {
+  const grid = summary.chunked || summary.grid.length === 0 ? city.grid : summary.grid;
+  return mergeChunks({ ...summary, grid, ver: { ...city.ver, '*': Date.now() } }, [], store);
+}
+
+/** Whether the grid shows tiles of a chunk, also when its entry has been dropped from the store. */
+export function holdsTiles(city: CityModel, cx: number, cy: number): boolean {
+  const size = city.chunkSize ?? CHUNK;
+  const rows = city.grid.slice(cy * size, (cy + 1) * size);
+  return rows.some((row) => row.slice(cx * size, (cx + 1) * size).trim() !== '');
+}
+
+/** The contents of all chunks. A city that came whole keeps its own wherever no chunk has replaced them. */
+function gather(city: CityModel, store: ChunkStore): Contents {
+  const size = city.chunkSize ?? CHUNK;
+  const chunks = [...store.values()];
+  const own = <T extends Point>(items: T[]) =>
+    city.chunked ? [] : items.filter(({ x, y }) => !store.has(`${Math.floor(x / size)},${Math.floor(y / size)}`));
+  return {
+    plots: [...own(city.plots), ...chunks.flatMap((chunk) => chunk.plots)],
+    nodes: [...(city.baseNodes ?? own(city.nodes)), ...chunks.flatMap((chunk) => chunk.nodes)],
+    fields: [...own(city.fields), ...chunks.flatMap((chunk) => chunk.fields)],
+    stalls: [...own(city.stalls), ...chunks.flatMap((chunk) => chunk.stalls)],
+  };
+}
+
+function writeRows(grid: string[], chunk: Outside, rows: unknown[], legend: Legend, city: CityModel): void {
+  const size = city.chunkSize ?? CHUNK;
+  const x0 = finite(chunk['x0'], whole(chunk, 'cx') * size);
+  const y0 = finite(chunk['y0'], whole(chunk, 'cy') * size);
+  const room = city.width - x0;
+  if (x0 < 0 || room <= 0) return;
+  rows.forEach((runs, i) => {
+    const row = grid[y0 + i];
+    if (row === undefined) return;
+    const tiles = writeOut(text(runs), room, legend);
+    grid[y0 + i] = row.slice(0, x0).padEnd(x0) + tiles + row.slice(x0 + tiles.length);
+  });
+}
+
+function whole(chunk: Outside, name: 'cx' | 'cy'): number {
+  const value = chunk[name];
+  if (!Number.isInteger(value)) throw new TypeError(`a chunk's "${name}" is not a whole number`);
+  return value as number;
+}

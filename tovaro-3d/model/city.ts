@@ -1,0 +1,79 @@
+/** The city as every layer reads it, made from the server's summary or taken from a host that prepared it. */
+
+import { finite, isRecord, type Outside, record, text } from '../core/outside.ts';
+import { MAX_SIDE, parseGrid } from './grid.ts';
+import { located, readContents, records, rects, withKind } from './records.ts';
+import type { CityModel } from './types.ts';
+
+export { type ChunkData, type ChunkEntry, type ChunkStore, holdsTiles, mergeChunks, renewCity } from './chunks.ts';
+export { parseGrid } from './grid.ts';
+export { normField, normPlot, normStall } from './records.ts';
+
+/** A city from its summary. One that comes in chunks starts blank. */
+export function parseCity(summary: unknown): CityModel {
+  const source = record(summary);
+  const city = record(source['city']);
+  const { tiles, legend } = city;
+  const frame = readFrame(city);
+  const { width, height } = frame;
+  const chunked = !tiles && frame.chunkSize !== undefined;
+  return {
+    ...frame,
+    grid: chunked ? Array<string>(height).fill(' '.repeat(width)) : parseGrid(tiles, legend, width, height),
+    chunked,
+    ver: { '*': Date.now() },
+    ...(isRecord(legend) && { legend: legend as Record<string, string> }),
+    ...readLandmarks(source, width, height),
+    ...readContents({ ...source, nodes: source['nodes'] ?? city['nodes'] }, width, height),
+  };
+}
+
+/** A city that the host has already brought into this form, with all that it may have left out. */
+export function adoptCity(prepared: unknown): CityModel {
+  const model = record(prepared);
+  const frame = readFrame(model);
+  const { width, height } = frame;
+  const { legend, sea, legionBases, baseNodes } = model;
+  return {
+    ...frame,
+    grid: parseGrid(model['grid'], undefined, width, height),
+    chunked: model['chunked'] === true,
+    ver: { '*': 0, ...(record(model['ver']) as Record<string, number>) },
+    ...(isRecord(legend) && { legend: legend as Record<string, string> }),
+    ...(isRecord(sea) && { sea }),
+    ...(legionBases !== undefined && { legionBases }),
+    ...(baseNodes !== undefined && { baseNodes: located(model, 'baseNodes').map(withKind) }),
+    ...readLandmarks(model, width, height),
+    ...readContents(model, width, height),
+  };
+}
+
+function readFrame(city: Outside): Pick<CityModel, 'iso3' | 'name' | 'theme' | 'width' | 'height' | 'chunkSize'> {
+  const chunkSize = Math.floor(finite(city['chunkSize'], 0));
+  return {
+    iso3: text(city['iso3']),
+    name: text(city['name']),
+    theme: text(city['theme']) || 'thai',
+    width: side(city, 'width'),
+    height: side(city, 'height'),
+    ...(chunkSize > 0 && { chunkSize }),
+  };
+}
+
+function side(city: Outside, name: 'width' | 'height'): number {
+  const tiles = Math.floor(finite(city[name], 0));
+  if (tiles < 0 || tiles > MAX_SIDE) throw new RangeError(`"${name}" is out of range`);
+  return tiles;
+}
+
+/** What only a new summary changes. */
+function readLandmarks(source: Outside, width: number, height: number) {
+  return {
+    regions: records(source, 'regions'),
+    boats: records(source, 'boats'),
+    teleports: located(source, 'teleports'),
+    gates: records(source, 'gates'),
+    districts: records(source, 'districts'),
+    officials: rects(source, 'officials', width, height).map(withKind),
+  };
+}

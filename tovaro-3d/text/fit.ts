@@ -1,0 +1,80 @@
+/** Cutting texts to a width in pixels, never between a letter and the marks that belong to it. */
+
+const segmenter = makeSegmenter();
+
+function makeSegmenter(): Intl.Segmenter | null {
+  try {
+    return new Intl.Segmenter();
+  } catch {
+    // Older web views have none.
+    return null;
+  }
+}
+
+/** The characters of a text as a reader sees them. */
+export function graphemes(text: string): string[] {
+  return segmenter ? Array.from(segmenter.segment(text), (part) => part.segment) : Array.from(text);
+}
+
+/** The text, or as much of it as fits with "…" behind it. The caller has set the font. */
+export function fitText(g: CanvasRenderingContext2D, text: string | null | undefined, maxWidth: number): string {
+  const whole = text ?? '';
+  if (g.measureText(whole).width <= maxWidth) return whole;
+  const letters = graphemes(whole);
+  const cut = (count: number) => `${letters.slice(0, count).join('')}…`;
+  let fits = 0;
+  let most = letters.length;
+  while (fits < most) {
+    const count = Math.ceil((fits + most) / 2);
+    if (g.measureText(cut(count)).width <= maxWidth) fits = count;
+    else most = count - 1;
+  }
+  return cut(fits);
+}
+
+/**
+ * The text in lines no wider than `maxWidth`: broken at blanks, or anywhere in scripts that write none. What
+ * does not fit into `maxLines` is cut off with "…".
+ */
+export function wrapText(
+  g: CanvasRenderingContext2D,
+  text: string | null | undefined,
+  maxWidth: number,
+  maxLines = 2,
+): string[] {
+  const lines = (text ?? '').split(/\r\n|\r|\n/).flatMap((paragraph) => wrapParagraph(g, paragraph, maxWidth));
+  const filled = lines.filter((line, i) => i === 0 || line !== '');
+  if (filled.length <= maxLines) return filled;
+  const rest = filled.slice(maxLines - 1).join(' ');
+  return [...filled.slice(0, maxLines - 1), fitText(g, rest, maxWidth)];
+}
+
+function wrapParagraph(g: CanvasRenderingContext2D, paragraph: string, maxWidth: number): string[] {
+  const fits = (part: string) => g.measureText(part).width <= maxWidth;
+  const lines: string[] = [];
+  let line = '';
+  for (const token of /\s/.test(paragraph) ? paragraph.split(/(\s+)/) : graphemes(paragraph)) {
+    const blank = token.trim() === '';
+    if (blank && line === '') continue;
+    if (fits(line + token)) {
+      line += token;
+      continue;
+    }
+    if (line !== '') lines.push(line.trimEnd());
+    line = '';
+    if (blank) continue;
+    if (fits(token)) {
+      line = token;
+      continue;
+    }
+    for (const letter of graphemes(token)) {
+      if (line !== '' && !fits(line + letter)) {
+        lines.push(line);
+        line = '';
+      }
+      line += letter;
+    }
+  }
+  lines.push(line.trimEnd());
+  return lines;
+}

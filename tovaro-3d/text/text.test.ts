@@ -1,0 +1,97 @@
+import { afterEach, expect, test } from 'vitest';
+import { addDict, curLang, fitText, onLang, setDict, setLang, T, Tf, wrapText } from './text.ts';
+import { roomWords, worldWords } from './words.ts';
+
+afterEach(() => {
+  setDict(null, true);
+  setLang('zh');
+});
+
+function inEach(source: string): string[] {
+  return ['zh', 'en', 'th', 'my'].map((lang) => {
+    setLang(lang);
+    return T(source);
+  });
+}
+
+test('texts fall back from the host to the dictionary, from Burmese to English, and last to Chinese', () => {
+  expect(inEach('木材')).toEqual(['木材', 'Wood', 'ไม้', 'Wood']);
+  expect(inEach('constructor')).toEqual(Array(4).fill('constructor'));
+  addDict({ 茶: ['Tea', '', 'လက်ဖက်ရည်'] });
+  expect(inEach('茶')).toEqual(['茶', 'Tea', '茶', 'လက်ဖက်ရည်']);
+
+  expect(setDict({ 木材: { my: 'သစ်', zh: '木头' }, 鱼: 'fish' })).toBe(2);
+  expect(inEach('木材')).toEqual(['木头', 'Wood', 'ไม้', 'သစ်']);
+  expect(setDict({ my: { 木材: '' }, en: { 木材: 'Timber', '': 'x' }, version: 3 })).toBe(1);
+  expect(inEach('木材')).toEqual(['木头', 'Timber', 'ไม้', 'သစ်']);
+  expect(setDict({ version: 3 }, true)).toBe(0);
+  expect(inEach('木材')[3]).toBe('Wood');
+});
+
+test('language tags, and whom a change reaches', () => {
+  const heard: string[] = [];
+  const stopBroken = onLang(() => {
+    throw new Error('no canvas');
+  });
+  const stop = onLang((lang) => heard.push(lang));
+  expect(['TH-th', 'th', 'my-MM', 'burmese', 'fr', 'en-GB', null].map((tag) => [setLang(tag), curLang()])).toEqual([
+    [true, 'th'],
+    [false, 'th'],
+    [true, 'my'],
+    [false, 'my'],
+    [true, 'zh'],
+    [true, 'en'],
+    [true, 'zh'],
+  ]);
+  setDict({});
+  stop();
+  stopBroken();
+  setLang('en');
+  expect(heard).toEqual(['th', 'my', 'zh', 'en', 'zh', 'zh']);
+});
+
+test('templates take their arguments in any language', () => {
+  expect(Tf('下一班货船 {0}', '12:30')).toBe('下一班货船 12:30');
+  setLang('en');
+  expect(Tf('下一班货船 {0}', '12:30')).toBe('Next cargo ship 12:30');
+  expect(Tf('{1}-{0}-{2}-{10}', 0, '$&')).toBe('$&-0--{10}');
+});
+
+test('every row has both languages and keeps its placeholders, signs and blanks', () => {
+  const signs = (text: string) => text.match(/\{\d\}|[⚔⛵🚣⚓🏮🎆🏆🏯🛡→×✦]|^ +/gu) ?? [];
+  for (const [source, row] of Object.entries({ ...roomWords, ...worldWords }))
+    for (const word of row.map(String)) {
+      expect(word.trim()).not.toBe('');
+      expect(signs(word)).toEqual(signs(source));
+    }
+});
+
+const g = document.createElement('canvas').getContext('2d')!;
+g.font = '20px sans-serif';
+const width = (text: string) => g.measureText(text).width;
+
+test('texts are cut to a width between whole letters', () => {
+  expect(fitText(g, 'Wood', 500)).toBe('Wood');
+  expect(fitText(g, null, 0)).toBe('');
+  expect(fitText(g, 'Wood', 1)).toBe('…');
+  const cut = fitText(g, 'Elephant train', width('Elephant…'));
+  expect(cut).toBe('Elephant…');
+  // Each of these letters carries a vowel and a tone mark.
+  const thai = 'กี่กี่กี่กี่';
+  for (let most = width('…'); most < width(thai); most += 2) expect(fitText(g, thai, most)).toMatch(/^(กี่)*…$/);
+});
+
+test('texts are wrapped at blanks, else between letters, and end with dots when they go on', () => {
+  const room = width('The quick brown');
+  expect(wrapText(g, 'The quick brown fox jumps over the lazy dog', room, 9)).toEqual([
+    'The quick brown',
+    'fox jumps over',
+    'the lazy dog',
+  ]);
+  const two = wrapText(g, 'The quick brown fox jumps over the lazy dog', room);
+  expect(two).toEqual(['The quick brown', expect.stringMatching(/^fox jumps.*…$/)]);
+  expect(wrapText(g, '大象今日价目', width('大象今'))).toEqual(['大象今', '日价目']);
+  expect(wrapText(g, 'a Donaudampfschiff b', width('Donaud'), 9).join('|')).toMatch(/^a\|Donaud\|.+\|.* b$/);
+  expect(wrapText(g, '\nsecond\n\nthird', 500, 9)).toEqual(['', 'second', 'third']);
+  expect(wrapText(g, undefined, 10)).toEqual(['']);
+});

@@ -1,0 +1,160 @@
+/** Photographs the pet in a series of poses, for the atlas from which the host draws it outside the town. */
+
+import { Scene, Vector3 } from 'three';
+import { lookup } from '../tovaro-3d/core/outside.ts';
+import { buildPet } from '../tovaro-3d/pets/body/build.ts';
+import { eggColorFor } from '../tovaro-3d/pets/body/egg-colors.ts';
+import { animatePet } from '../tovaro-3d/pets/body/idle.ts';
+import { buildCrown, wearCrown } from '../tovaro-3d/pets/crowns/build.ts';
+import { CROWNS } from '../tovaro-3d/pets/crowns/styles.ts';
+import { dressDragon } from '../tovaro-3d/pets/dragon/dress.ts';
+import { attachDragonItem } from '../tovaro-3d/pets/dragon/items.ts';
+import { buildSprite } from '../tovaro-3d/pets/sprite/build.ts';
+import { animateIdle } from '../tovaro-3d/pets/sprite/idle.ts';
+import { sparkTexture } from '../tovaro-3d/pets/sprite/spark.ts';
+import { type Disposable, makeKit } from '../tovaro-3d/pets/studio-kit.ts';
+import type { Aura, BuilderKit, CrownId, PetBodyParts, SpriteRig } from '../tovaro-3d/pets/types.ts';
+import { addSpots, openStage, stageCamera } from './studio.ts';
+
+/** The pet as the host describes it. */
+export interface PetSheet {
+  color?: string;
+  /** Rarity words; empty for none. */
+  weapon?: string;
+  shield?: string;
+  crown?: string;
+  items: string[];
+}
+
+export interface FramePose {
+  name: string;
+  /** Seconds of the dragon's own motion. */
+  t: number;
+  /** Together the height above the ground. */
+  hop: number;
+  lift: number;
+  yaw: number;
+  tilt: number;
+  /** Size across and in depth, and in height. */
+  sx: number;
+  sy: number;
+  /** 1 is open. */
+  eyes: number;
+}
+
+/** What the host lends the page to answer through. */
+export interface FrameReceiver {
+  /** `png` is base64 without the prefix of a data address. */
+  frame(name: string, png: string): void;
+  done(status: 'ok' | 'fail'): void;
+  log(text: string): void;
+}
+
+const RARITY = {
+  common: 0x8c939b,
+  fine: 0x3fae4a,
+  rare: 0x3b82f6,
+  epic: 0x9b59d0,
+  legend: 0xf08a24,
+  myth: 0xd7263d,
+};
+
+/** Gives all that glows around a piece of gear the colour of its rarity. */
+function tint(kit: BuilderKit, { halo, ring, parts }: Aura, rarity: string): void {
+  const color = lookup(RARITY, rarity, 0xf0c766);
+  ring.material.color.setHex(color);
+  ring.material.emissive.setHex(color);
+  for (const { material } of [halo!, ...parts.map(({ sprite }) => sprite)]) {
+    // Without a colour of its own, which would darken this one.
+    material.map = sparkTexture(kit, 0xffffff);
+    material.color.setHex(color);
+  }
+}
+
+const place = new Vector3();
+
+/** A halo faces the camera and would cut through what it surrounds; it has to stay behind. */
+function setHalosBack({ auras }: SpriteRig): void {
+  for (const { g, halo } of auras) {
+    g.updateWorldMatrix(true, false);
+    place.setFromMatrixPosition(g.matrixWorld).z -= 0.9;
+    halo?.position.copy(g.worldToLocal(place));
+  }
+}
+
+interface Figure {
+  rig: SpriteRig;
+  dragon: PetBodyParts;
+}
+
+function buildFigure(kit: BuilderKit, { color, weapon, shield, crown, items }: PetSheet): Figure {
+  const rig = buildSprite(kit);
+  animateIdle(rig, 0, true);
+  const dragon = buildPet(kit, eggColorFor(color));
+  const dress = dressDragon(rig, dragon);
+  rig.weaponG.visible = Boolean(weapon);
+  rig.shieldG.visible = Boolean(shield);
+  if (weapon) tint(kit, rig.auras[0], weapon);
+  if (shield) tint(kit, rig.auras[1], shield);
+  if (crown && Object.hasOwn(CROWNS, crown)) wearCrown(buildCrown(kit, crown as CrownId), dress.mount);
+  for (const id of items) attachDragonItem(kit, dress, id);
+  return { rig, dragon };
+}
+
+function strike({ rig, dragon }: Figure, pose: FramePose): void {
+  animatePet(dragon, pose.t);
+  rig.root.position.y = pose.hop + pose.lift;
+  rig.root.rotation.set(0, pose.yaw, pose.tilt);
+  rig.root.scale.set(pose.sx, pose.sy, pose.sx);
+  for (const eye of [...rig.eyes, ...dragon.eyes]) eye.scale.y = pose.eyes;
+  setHalosBack(rig);
+}
+
+const PNG = 'data:image/png;base64,';
+
+/** Answers through `host` alone: each frame as soon as it is drawn, then how it ended. */
+export async function bakeFrames(
+  host: FrameReceiver,
+  sheet: PetSheet,
+  frames: readonly FramePose[],
+  scale: number,
+): Promise<void> {
+  const made: Disposable[] = [];
+  let status: 'ok' | 'fail' = 'fail';
+  try {
+    const renderer = openStage(scale);
+    made.push({
+      dispose() {
+        renderer.dispose();
+        if (!renderer.getContext().isContextLost()) renderer.forceContextLoss();
+      },
+    });
+    const scene = new Scene();
+    const kit = await makeKit(renderer, scene, made);
+    addSpots(scene);
+    const figure = buildFigure(kit, sheet);
+    scene.add(figure.rig.root);
+    const camera = stageCamera();
+    for (const pose of frames) {
+      strike(figure, pose);
+      renderer.render(scene, camera);
+      const picture = renderer.domElement.toDataURL('image/png');
+      // Without its context a canvas still gives a picture, an empty one.
+      if (renderer.getContext().isContextLost()) throw new Error('WebGL context lost');
+      if (!picture.startsWith(PNG)) throw new Error('no picture');
+      host.frame(pose.name, picture.slice(PNG.length));
+    }
+    status = 'ok';
+  } catch (error) {
+    host.log(`bake failed: ${error instanceof Error ? error.message : error}`);
+  }
+  // The renderer came first and goes last.
+  for (const resource of made.reverse()) {
+    try {
+      resource.dispose();
+    } catch {
+      // The others still have to go.
+    }
+  }
+  host.done(status);
+}

@@ -1,0 +1,8 @@
+import { bakeFrames, type FramePose, type FrameReceiver, type PetSheet } from './frames.ts';
+
+declare global {
+  var SPB: FrameReceiver;
+  var SPBake: (sheet: PetSheet, frames: FramePose[], scale: number) => Promise<void>;
+}
+
+globalThis.SPBake = (sheet, frames, scale) => bakeFrames(globalThis.SPB, sheet, frames, scale);
