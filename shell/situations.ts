@@ -61,6 +61,35 @@ const TRADES = [
   ...['shipbuild', 'craft', 'build', 'stall', 'medicine', 'learn', 'heal', 'eat', 'mail'],
 ];
 
+const TASK_MS = 1_800_000;
+
+/** The own pet at a place of the town, with a share of its task done. */
+const doing = (title: string, at: (town: Town) => Spot, activity: string, done: number, more = {}): Situation => ({
+  title,
+  dist: '9',
+  pitch: '0.45',
+  play: ({ host, town }) => {
+    const { me } = host.people;
+    const now = host.now();
+    const [startedAt, endsAt] = [iso(now - TASK_MS * done), iso(now + TASK_MS * (1 - done))];
+    const { x, y } = at(town);
+    Object.assign(me.pos, { x, y });
+    Object.assign(me, more);
+    if (activity) me.task = { id: 'own-task', kind: 'gather', activity, startedAt, endsAt };
+    host.pushMe();
+  },
+});
+const nodeOf = (kind: string) => (town: Town) => town.nodes.find((node) => node.kind === kind)!;
+/** A step aside, so that the pet does not hide in what grows there. */
+const near =
+  (at: (town: Town) => Spot) =>
+  (town: Town): Spot => ({ x: at(town).x + 1, y: at(town).y + 1 });
+const besideField = ({ fields }: Town) => {
+  const { x, y, w, h } = fields.filter(({ lease }) => lease).at(-1)!;
+  return { x: x + w, y: y + (h >> 1) };
+};
+const GUARD = doing('Pet guards a field', besideField, '', 0, { guarding: true });
+
 export const SITUATIONS: Record<string, Situation> = {
   town: { title: 'The own pet on the square' },
   walk: {
@@ -70,7 +99,7 @@ export const SITUATIONS: Record<string, Situation> = {
   work: {
     title: 'Forty pets at work on the square',
     dist: '17',
-    yaw: '0.5',
+    yaw: '3.6',
     pitch: '0.6',
     play: ({ host }) => {
       const { me, others } = host.people;
@@ -85,6 +114,74 @@ export const SITUATIONS: Record<string, Situation> = {
       host.pushOthers();
     },
   },
+  felling: doing('Felling a tree', near(nodeOf('tree')), 'log', 0.1),
+  mining: doing('Mining ore', near(nodeOf('iron_vein')), 'mine', 0.1),
+  farming: doing(
+    'Working a field',
+    near(({ fields }) => fields.find(({ lease }) => lease)!),
+    'farm',
+    0.1,
+  ),
+  herbs: doing('Gathering herbs', near(nodeOf('berry_bush')), 'gather', 0.1),
+  orchard: doing('Picking fruit', near(nodeOf('tree')), 'harvest_tree', 0.1),
+  reward: {
+    title: 'Gains and a new level',
+    play: ({ host, after }) => {
+      const items = [
+        { itemId: 'wood', name: 'ไม้', n: 3 },
+        { itemId: 'mango', name: 'มะม่วง' },
+        { icon: '🐟', name: 'ปลา' },
+      ];
+      after(0, () => host.call('gain', items));
+      after(4, () => host.call('fx', { kind: 'levelUp', level: 13 }));
+    },
+  },
+  raiders: {
+    title: 'Raiders at an open granary',
+    dist: '12',
+    yaw: '0.4',
+    play: ({ host, town }) => {
+      const { me, others } = host.people;
+      const pvp = { on: true, lockedUntil: iso(host.now() + 3_725_000) };
+      const home = town.plots.find(({ owner, building }) => owner && building)!;
+      home.pvp = pvp;
+      home.owner = { ...home.owner!, key: me.key };
+      Object.assign(me, { pvp });
+      Object.assign(me.pos, { x: home.x + home.w + 1, y: home.y + home.h });
+      Object.assign(others[0]!, { pvp, task: null, pos: { ...me.pos, x: me.pos.x + 2 } });
+      host.pushMe();
+      host.pushOthers();
+      host.pushChunk(home);
+      host.call('camera', { x: home.x + home.w, y: home.y + home.h, dist: 12 });
+    },
+  },
+  guard: GUARD,
+  raid: {
+    ...GUARD,
+    title: 'Raids on a guarded field',
+    play: (stage) => {
+      const { host, after } = stage;
+      const { me, others } = host.people;
+      GUARD.play!(stage);
+      const raider = others[0]!;
+      const [startedAt, endsAt] = [iso(host.now()), iso(host.now() + TASK_MS)];
+      raider.pos = { ...me.pos, x: me.pos.x + 2, y: me.pos.y + 1 };
+      raider.task = { id: 'raiding', kind: 'raid', activity: '', startedAt, endsAt };
+      host.pushOthers();
+      for (let i = 0; i < 20; i++)
+        after(6 * i, () => {
+          const result = i % 2 ? 'lost' : 'defended';
+          const raid = { raidId: `raid-${i}`, defender: 'self', result, by: { key: raider.key } };
+          Object.assign(me, { raidEvent: { ...raid, at: iso(host.now()) } });
+          host.pushMe();
+        });
+    },
+  },
+  dig: doing('Digging for treasure', nodeOf('beach'), 'treasure', 0.5),
+  chest: doing('A treasure chest', nodeOf('beach'), 'treasure', 0.95),
+  fishing: doing('Fishing from the pier', nodeOf('sea_spot'), 'fish', 0.3),
+  rowing: doing('Rowing out to sea', nodeOf('sea_spot'), 'sea_fish', 0.3),
+  'fishing-ship': doing('Hauling in the net', nodeOf('sea_spot'), 'sea_fish', 0.74, { boat: 'big_ship' }),
   house: {
     title: 'A house gets finished',
     dist: '13',

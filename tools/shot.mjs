@@ -15,7 +15,7 @@ const situations = words.length > 0 ? words : ['town'];
 const browser = await openBrowser();
 for (const situation of situations) {
   const address = addressOf(situation, { ...extra, quality });
-  const name = address.replace(/^.*\?|&bare=1/g, '').replace(/[^\w.,=-]+/g, '_');
+  const name = [situation, ...Object.entries(extra).flat()].join('-').replace(/[^\w.,=-]+/g, '_');
   const folder = out && situations.length > 1 ? resolve(out) : join(root, 'shots');
   const file = out && situations.length === 1 ? resolve(out) : join(folder, `${name}.png`);
   // Without a GPU a frame takes as long as it has pixels: the view builds in a small window of the same shape.

@@ -3,7 +3,7 @@
  * run evenly on screen although every pushed record took its own time through the network.
  */
 
-import { clamp, lerp } from './core/motion.ts';
+import { clamp, lerp, wrap } from './core/motion.ts';
 
 /** A game day is two real hours, the same for every player. */
 export const GAME_DAY_MS = 7_200_000;
@@ -148,9 +148,4 @@ export function dayKey(hour: number): number {
 export function dayShare(hour: number, i: number): number {
   const from = DAY_KEYS[i]!.h;
   return clamp((hour - from) / (DAY_KEYS[i + 1]!.h - from), 0, 1);
-}
-
-function wrap(value: number, period: number): number {
-  // The second remainder catches what rounding lifts onto the period itself.
-  return ((value % period) + period) % period;
 }

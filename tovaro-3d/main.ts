@@ -2,7 +2,9 @@
 
 import './older-views.ts';
 import { isRecord } from './core/outside.ts';
+import { paintGroundAtlas } from './env/ground-atlas.ts';
 import type { QuilApi } from './messages.ts';
+import { startQuality } from './quality.ts';
 import { createQuil, QUIL_VERSION } from './quil.ts';
 
 declare global {
@@ -32,3 +34,11 @@ window.addEventListener('message', ({ source, data }) => {
   const method: unknown = quil[name as keyof QuilApi];
   if (typeof method === 'function') method(argument);
 });
+
+/** While the host still fetches its records, the ground is painted in slices that nobody feels. */
+function paintAhead(): void {
+  const until = performance.now() + 4;
+  while (performance.now() < until) if (paintGroundAtlas(false)) return;
+  setTimeout(paintAhead);
+}
+if (startQuality().q !== 'low') setTimeout(paintAhead);

@@ -127,7 +127,8 @@ export interface QuilMethods {
   setMuted(muted?: boolean | string): void;
   sfx(name?: Arg<{ name: string; volume?: number }>): void;
 
-  setQuality(tier?: Quality | 'auto' | Arg<{ value: Quality | 'auto' }>): void;
+  /** A tier or "auto", or the JSON text of a record with it as `value`. Anything else counts as "auto". */
+  setQuality(tier?: string): void;
   autoQuality(on?: boolean | string): void;
   perf(hidden?: Arg<{ hide: string[] }>): void;
   debug(command?: Arg<Outside>): void;
@@ -178,8 +179,7 @@ type FlyToAnswer =
   | { ok: true; id?: string; marchId?: string; armyId?: unknown; x: number; y: number }
   | { ok: false; reason: 'NOT_MARCHING' | 'NO_PATH'; marchId?: string; armyId?: string };
 
-type FocusMineAnswer =
-  { ok: true; id?: string; x: number; y: number } | { ok: false; id?: string; reason: 'NOT_FOUND' };
+type FocusMineAnswer = { ok: true; id?: string; x: number; y: number } | { ok: false; id: string; reason: 'NOT_FOUND' };
 
 /** What the scenes with a channel of their own answer; the fields are those of the channel. */
 export interface ChannelMessage extends Outside {

@@ -40,8 +40,8 @@ test('a day in town, from the first message to the ship home', async () => {
   expect(calls('setOthers').at(-1)).toMatchObject([[{ key: 'p2' }]]);
   expect(take('night')).toHaveLength(2);
 
-  // Into the hall and the temple after the pet, and out again.
-  quil.me(me({ inside: 'hall' }));
+  // Into the hall and the temple after the pet, and out again. A new look at the door needs no second build.
+  quil.me({ pet: { ...me({ inside: 'hall' }).pet, color: 'gold' } });
   expect(mode()).toEqual([['room', 'hall']]);
   expect(view.root.textContent).toContain('Town hall');
   await pass(50);
@@ -213,12 +213,29 @@ test('arguments come as values, as JSON text and as bare words', async () => {
     [['{wai}', 3000]],
   ]);
 
+  // Null stands for a field that is not there.
+  quil.fx({ kind: null, type: 'levelUp', target: null, petId: 'p2' });
+  expect(calls('play')).toEqual([['p2', 'level_up', undefined, 'level_up']]);
+
   // An id stays an id, however many digits it has.
   quil.focusMine('12345678901234567890');
   quil.focusMine('{"type":"dispose","id":"m1"}');
-  expect(take('focusMine').map(({ id }) => id)).toEqual(['12345678901234567890', 'm1']);
+  quil.focusMine();
+  expect(take('focusMine').map(({ id }) => id)).toEqual(['12345678901234567890', 'm1', '']);
 
   take('quality');
   for (const on of ['0', false, 'false', undefined, 0, 'x']) quil.autoQuality(on as never);
   expect(take('quality')).toHaveLength(3);
+});
+
+test('a view that starts muted is silent before its first scene, until the host lets it sound', () => {
+  const { quil, take } = view;
+  const sound = () => {
+    quil.debug();
+    return take('debug').map(({ state }) => state.audio);
+  };
+  quil.init({ muted: true, ...citySummary() });
+  expect(sound()).toMatchObject([{ mute: true }]);
+  quil.setMuted(false);
+  expect(sound()).toMatchObject([{ mute: false }]);
 });

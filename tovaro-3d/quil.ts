@@ -209,8 +209,9 @@ export function createQuil(
 
     fx(argument) {
       const effect = record(quilArg(argument));
-      const { kind = effect.type, target = effect.petId ?? 'me' } = effect;
-      hand('fx', { ...effect, kind, target });
+      // Many hosts send every field of a record, null where they have nothing.
+      const { kind, type, target, petId } = effect;
+      hand('fx', { ...effect, kind: kind || type, target: target || petId || 'me' });
     },
 
     petReact(argument) {

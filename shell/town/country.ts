@@ -2,7 +2,7 @@
 
 import type { Dice } from './dice.ts';
 import { settle } from './homes.ts';
-import { ME, MY_NAME, PET_NAMES } from './names.ts';
+import { LEGIONS, ME, MY_NAME, PET_NAMES } from './names.ts';
 import { addField, addNode, addOfficial, addPlot, findRoom, isFree, isOpen } from './place.ts';
 import { middle } from './plan.ts';
 import { addDistrict } from './quarters.ts';
@@ -119,7 +119,9 @@ export function layMines(town: Town): void {
   addOfficial(town, 'mine_cave', { x: land.x0 + 2, y: land.y0 + 2, w: 4, h: 3 }, 'south');
   const veins = ['iron_vein', 'coal_seam', 'gold_vein', 'dirt_pit', 'iron_vein', 'stone_quarry'];
   veins.forEach((kind, i) => {
-    addNode(town, kind, { x: land.x0 + 13 + (i % 3) * 4, y: land.y0 + 5 + (i > 2 ? 6 : 0) });
+    const holder = { key: 'pet-3', petName: PET_NAMES[2]!, color: '3db8ff' };
+    const held = kind === 'gold_vein' && { owner: holder, legion: LEGIONS[1]!, stashFull: true };
+    addNode(town, kind, { x: land.x0 + 13 + (i % 3) * 4, y: land.y0 + 5 + (i > 2 ? 6 : 0) }, held || {});
   });
 
   const { avenue } = plan.centre;

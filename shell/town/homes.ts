@@ -120,7 +120,20 @@ export function layHomes(town: Town, dice: Dice): void {
       layBlock(town, block, away, manor ? 'manor' : aside === 0 || along === 0 ? 'main' : 'quiet', dice);
     }
   growYards(town);
+  keepAnimals(town);
   buildOne(town);
+}
+
+/** Three manors have a barracks, a stable and an elephant shed in the back corner of their ground. */
+function keepAnimals(town: Town): void {
+  const manors = town.plots.filter(({ w, h, building }) => w > 5 && h > 5 && building?.level === 4);
+  for (const [i, id] of ['barracks', 'horse_stable', 'elephant_shed'].entries()) {
+    const plot = manors[i];
+    if (!plot) return;
+    const { x, y, w, h, facing } = plot;
+    const place = { x: facing === 'west' ? x + w - 3 : x, y: facing === 'north' ? y + h - 3 : y, w: 3, h: 3 };
+    plot.building!.annexes = [{ id, level: 2 + i, facing, building: false, ...place }];
+  }
 }
 
 /** Fruit trees behind some houses. */
@@ -149,11 +162,8 @@ function buildOne(town: Town): void {
   const away = (plot: Plot) => Math.abs(plot.x - x) + Math.abs(plot.y - y);
   const [mine, site] = town.plots.filter((plot) => plot.building?.level === 2).sort((a, b) => away(a) - away(b));
   if (mine) Object.assign(mine, { mine: true, owner: { key: ME, petName: MY_NAME } });
-  if (site)
-    Object.assign(site.building!, {
-      state: 'building',
-      toLevel: 3,
-      startedAt: iso(town.born - 1_800_000),
-      endsAt: iso(town.born + 3_600_000),
-    });
+  if (!site) return;
+  const times = { startedAt: iso(town.born - 1_800_000), endsAt: iso(town.born + 3_600_000) };
+  Object.assign(site.building!, { state: 'building', toLevel: 3, ...times });
+  town.jobs.push({ id: 'job-build', kind: 'build', icon: 'build', x: site.x + 2, y: site.y + 2, ...times });
 }

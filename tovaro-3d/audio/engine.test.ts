@@ -130,6 +130,25 @@ test('the music follows the zone; a missing file is silent and gets a new chance
   await expect.poll(() => context.level(), { timeout: 4000 }).toBeLessThan(0.001);
 });
 
+test('only what can be heard is read', async () => {
+  files = { 'audio/sea.m4a': tone };
+  engine.set({ mute: true });
+  engine.setZone('market', false, false);
+  engine.setZone('sea', false, false);
+  expect(asked).toEqual([]);
+  engine.set({ mute: false, sfx: 0 });
+  expect(asked).toEqual(['audio/sea.m4a']);
+  engine.set({ sfx: 0.5 });
+  expect(asked).toEqual(['audio/sea.m4a', 'audio/waves.m4a', 'sfx-test/map.json']);
+  await expect.poll(() => opened[0]!.level(), { timeout: 4000 }).toBeGreaterThan(0.1);
+
+  engine.set({ mute: true });
+  await expect.poll(() => opened[0]!.level(), { timeout: 4000 }).toBeLessThan(0.001);
+  engine.set({ mute: false });
+  await expect.poll(() => opened[0]!.level(), { timeout: 4000 }).toBeGreaterThan(0.1);
+  expect(asked).toHaveLength(3);
+});
+
 test('a battle opens and ends with its own music, and no horn sounds into it', async () => {
   files = { 'audio/war_battle.m4a': tone };
   const context = await start();

@@ -100,6 +100,7 @@ export function createSoundEngine(onState?: (state: SoundState) => void, read: R
   let zone: SoundZone | null = null;
   let nextAccent = 0;
   let lastSting = Number.NEGATIVE_INFINITY;
+  let replaced = false;
   let told: SoundState | null = null;
   let doubt = 0;
 
@@ -116,7 +117,7 @@ export function createSoundEngine(onState?: (state: SoundState) => void, read: R
     if (paused || document.hidden) sleep();
     context.addEventListener('statechange', report, { signal: listeners.signal });
     report();
-    files.replacements(context, (effect, sound) => recorded.set(effect, sound)).catch(() => {});
+    load();
     return desk;
   }
 
@@ -147,14 +148,17 @@ export function createSoundEngine(onState?: (state: SoundState) => void, read: R
     }, BLOCKED_MS);
   }
 
-  function startLoop(name: string, bus: AudioNode, level: number): Loop {
-    const loop = new Loop(name, bus, level);
-    fill(loop);
-    return loop;
-  }
-
-  function fill(loop: Loop): void {
-    if (desk && !loop.playing) files.load(desk.context, loop.name).then((sound) => desk && loop.begin(sound));
+  /** Reads the files that can be heard now. The others may never be needed, and phones pay for them. */
+  function load(): void {
+    if (!desk || vol.mute) return;
+    const { context } = desk;
+    const heard = vol.sfx > 0 ? [...ambience.values()] : [];
+    if (music && vol.music > 0) heard.unshift(music);
+    for (const loop of heard)
+      if (!loop.playing) files.load(context, loop.name).then((sound) => desk && loop.begin(sound));
+    if (replaced || vol.sfx === 0) return;
+    replaced = true;
+    files.replacements(context, (effect, sound) => recorded.set(effect, sound)).catch(() => {});
   }
 
   function playFile(sound: AudioBuffer, out: AudioNode, level: number, at = 0): void {
@@ -173,6 +177,7 @@ export function createSoundEngine(onState?: (state: SoundState) => void, read: R
       music?.leave();
       music = null;
     }
+    if (vol.music === 0) return;
     files.load(desk!.context, name).then((sound) => {
       if (sound && desk) playFile(sound, desk.mixer.music, 1);
     });
@@ -192,7 +197,7 @@ export function createSoundEngine(onState?: (state: SoundState) => void, read: R
 
     if (music?.name !== zone.music) {
       music?.leave();
-      music = startLoop(zone.music, mixer.music, 1);
+      music = new Loop(zone.music, mixer.music, 1);
     }
     const wanted = new Map(zone.amb.map(([name, level]) => [name, level * AMB_MUL * (name === 'crowd' ? CROWD : 1)]));
     for (const [name, loop] of ambience) {
@@ -203,8 +208,9 @@ export function createSoundEngine(onState?: (state: SoundState) => void, read: R
     for (const [name, level] of wanted) {
       const loop = ambience.get(name);
       if (loop) loop.setLevel(level);
-      else ambience.set(name, startLoop(name, mixer.ambience, level));
+      else ambience.set(name, new Loop(name, mixer.ambience, level));
     }
+    load();
     nextAccent = Math.max(nextAccent, performance.now() + ACCENT_DELAY_MS);
   }
 
@@ -260,13 +266,11 @@ export function createSoundEngine(onState?: (state: SoundState) => void, read: R
     vol.music = clamp(finite(musicVolume, vol.music), 0, 1);
     vol.sfx = clamp(finite(sfx, vol.sfx), 0, 1);
     if (typeof mute === 'boolean') vol.mute = mute;
-    if (typeof base === 'string' && base !== '') {
-      files.setBase(base);
-      // What the old folder lacked may be in the new one; loops that already play go on.
-      for (const loop of music ? [music, ...ambience.values()] : ambience.values()) fill(loop);
-    }
+    // What the old folder lacked may be in the new one; loops that already play go on.
+    if (typeof base === 'string' && base !== '') files.setBase(base);
     if (!vol.mute) ensure();
     if (desk) applyVolumes(desk.mixer, vol, 0.3);
+    load();
     if (!vol.mute) wake();
   }
 

@@ -1,6 +1,7 @@
 /** Which music, ambience and chance sounds belong to the place where the listener is. */
 
-import { finite, list, lookup, type Outside, record, text } from '../core/outside.ts';
+import { lookup, text } from '../core/outside.ts';
+import { districtAt, holds, rawTile, readBounds } from '../model/tiles.ts';
 import type { CityModel } from '../model/types.ts';
 
 export interface SoundZone {
@@ -95,20 +96,11 @@ export function roomZone(kind: unknown): string {
   return lookup(ROOM_ZONE, kind, 'room_home');
 }
 
-const inside = (bounds: Outside, x: number, y: number) =>
-  x >= finite(bounds.x0, Number.NaN) &&
-  x <= finite(bounds.x1, Number.NaN) &&
-  y >= finite(bounds.y0, Number.NaN) &&
-  y <= finite(bounds.y1, Number.NaN);
-
 const SEA_STEPS = [-6, -3, 0, 3, 6];
 
-function seaAround(grid: readonly string[], x: number, y: number): boolean {
+function seaAround(city: CityModel, x: number, y: number): boolean {
   return SEA_STEPS.some((dy) =>
-    SEA_STEPS.some((dx) => {
-      const tile = grid[Math.floor(y) + dy]?.[Math.floor(x) + dx];
-      return tile === 's' || tile === '~';
-    }),
+    SEA_STEPS.some((dx) => 's~'.includes(rawTile(city, Math.floor(x) + dx, Math.floor(y) + dy))),
   );
 }
 
@@ -119,14 +111,13 @@ export function zoneKindAt(
   y: number,
 ): { kind: string; nearSea: boolean } {
   if (!city) return { kind: 'town', nearSea: false };
-  const nearSea = seaAround(city.grid ?? [], x, y);
-  const district = list(city.districts)
-    .map(record)
-    .find((d) => list(d.bounds).some((b) => inside(record(b), x, y)));
+  const nearSea = seaAround(city, x, y);
+  const district = districtAt(city, x, y);
   if (district) return { kind: text(district.kind), nearSea };
-  const region = list(city.regions)
-    .map(record)
-    .find((r) => inside(r, x, y));
+  const region = city.regions.find((r) => {
+    const bounds = readBounds(r);
+    return bounds && holds(bounds, x, y);
+  });
   if (region) return { kind: text(region.id).includes('crystal') ? 'crystal' : text(region.kind), nearSea };
   return { kind: nearSea ? 'coast' : 'town', nearSea };
 }

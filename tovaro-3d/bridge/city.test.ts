@@ -115,24 +115,36 @@ test('a city that came whole keeps what stands in it when its summary comes agai
 });
 
 test('what moved about in one city does not turn up in the next', async () => {
-  const { quil, calls } = view;
+  const { quil, calls, take } = view;
   const jobs = [{ id: 'j1', x: 1, y: 1 }];
   quil.init(citySummary('THA', 320, { jobs, routes: [{ id: 'r' }] }));
   quil.marches([{ id: 'm' }]);
   quil.wild([{ id: 'w' }]);
   quil.mines([{ id: 'x' }]);
+  quil.campSlots({ slots: [{ id: 's' }], camp: { bounds: {} } });
   quil.weather({ kind: 'rain' });
   quil.setQuality('low');
   quil.setQuality('high');
   await pass();
-  for (const member of ['setMarches', 'setWild', 'setMines', 'setJobs', 'setCaravans', 'setWeather'])
+  const local = ['setMarches', 'setWild', 'setMines', 'setCaravans', 'setCamp', 'setCampSlots'];
+  for (const member of [...local, 'setJobs', 'setWeather'])
     expect([member, calls(member).length > 0]).toEqual([member, true]);
+  look(10, 10);
+  await pass(500);
+  expect(take('needMines')).toHaveLength(1);
 
   quil.init(citySummary('LAO', 320, { jobs: [{ id: 'j2', x: 2, y: 2 }] }));
   await pass();
-  for (const member of ['setMarches', 'setWild', 'setMines', 'setCaravans']) expect(calls(member)).toEqual([]);
+  for (const member of local) expect([member, calls(member).filter(([record]) => record)]).toEqual([member, []]);
   expect(calls('setJobs').at(-1)).toEqual([[{ id: 'j2', x: 2, y: 2 }]]);
   expect(calls('setWeather')).toHaveLength(1);
+  look(10, 10);
+  await pass(500);
+  expect(take('needMines')).toEqual([{ type: 'needMines', iso3: 'LAO' }]);
+
+  quil.campSlots({ slots: [{ id: 's' }], camp: { bounds: {} } });
+  quil.chunks({ parsed: { iso3: 'MMR', width: 64, height: 64 } });
+  for (const member of local) expect([member, calls(member)]).toEqual([member, []]);
 });
 
 test('marches are told with times of either kind, and a clock set back stops nothing', async () => {

@@ -13,7 +13,10 @@ export function overRoot(root: HTMLElement, element: HTMLElement, level: number)
   if (getComputedStyle(root).position === 'static') root.style.position = 'relative';
   Object.assign(element.style, {
     position: 'absolute',
-    inset: '0',
+    top: '0',
+    left: '0',
+    width: '100%',
+    height: '100%',
     zIndex: String(level),
     pointerEvents: 'none',
     transition: `opacity ${FADE_MS}ms ease-out`,

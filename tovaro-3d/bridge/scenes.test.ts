@@ -56,7 +56,7 @@ test('a home stands as it was when it is rebuilt while being furnished', async (
   quil.setLang('zh');
 });
 
-test('plots open as the own home or as a visit, with the furniture where it stands', async () => {
+test('plots open as the own home or as a visit, with the furniture on its slots', async () => {
   const { quil } = view;
   quil.init({ myKey: 'p1', ...citySummary() });
   const spec = async (home: object) => {
@@ -64,12 +64,16 @@ test('plots open as the own home or as a visit, with the furniture where it stan
     await pass(20);
     return view.scenes.at(-1)?.given[0];
   };
-  const building = { level: 2, furniture: { items: ['bed', { itemId: 'lamp', x: '1.5', z: 2 }, { id: 'pot' }, {}] } };
-  expect(await spec({ plot: { id: 'a', owner: { key: 'p1' } }, building })).toMatchObject({
+  const placed = { itemId: 'lamp', x: 1.5, z: 2 };
+  const items = ['bed', { ...placed, roomSlot: '3' }, { ...placed, roomSlot: null }, { id: 'pot' }, {}];
+  const building = { level: 2, furniture: { items, room: { W: 7 } } };
+  expect(await spec({ plot: { id: 'a', owner: { key: 'p1' } }, building })).toEqual({
     kind: 'house',
     id: 'a',
     level: 2,
-    furniture: ['bed', { itemId: 'lamp', x: 1.5, z: 2, rot: 0 }, 'pot'],
+    furniture: ['bed', { itemId: 'lamp', roomSlot: 3, rotation: 0 }, 'lamp', 'pot'],
+    owner: null,
+    shop: null,
   });
   const theirs = await spec({ plot: { id: 'b', owner: { key: 'p2' } }, building });
   expect(theirs).toMatchObject({ kind: 'visit', id: 'b', owner: { key: 'p2' }, shop: null });

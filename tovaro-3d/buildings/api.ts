@@ -84,15 +84,3 @@ export interface CampKit {
 }
 
 export const quietCamps = (): CampKit => ({ annex: () => null, slot: () => null });
-
-const nothing = () => {};
-
-/** Quiet versions stand in for a kit that is missing: plain blocks take the officials' place. */
-export const quietHouses = (): HouseKit => ({
-  house: nothing,
-  construction: nothing,
-  celebrate: () => () => false,
-  setNight: nothing,
-  dispose: nothing,
-});
-export const quietOfficials = (): OfficialKit => ({ build: () => null });

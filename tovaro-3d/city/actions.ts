@@ -3,7 +3,7 @@
 import { Label } from '../core/label.ts';
 import { finite, lookup, text } from '../core/outside.ts';
 import { T } from '../text/text.ts';
-import type { CityContext } from './context.ts';
+import { type CityContext, serverNow } from './context.ts';
 import type { CityPet } from './pets/pet.ts';
 
 type Pose = (pet: CityPet, k: number) => void;
@@ -41,6 +41,7 @@ const ACTIONS: Record<string, readonly [seconds: number, pose: Pose]> = {
   sleep: [4, lie],
   wave: [2, sway],
 };
+const CHESTS = ['wreck_chest', 'open_chest', 'lift_chest'];
 const FLOAT_MS = 2500;
 const LEVEL_UP_MS = 4000;
 
@@ -109,11 +110,10 @@ export function createActions(ctx: CityContext) {
       }
       finish(key);
       const [seconds, pose] = lookup(ACTIONS, move, [2, still] as const);
-      running.set(key, { who, report: done ?? action, id, start: ctx.now, seconds, pose });
-      if (!move.endsWith('_chest')) return;
+      running.set(key, { who, report: done ?? action, id, start: serverNow(ctx), seconds, pose });
+      if (!CHESTS.includes(move)) return;
       if (key === '__me') opts.onSound?.('chest', 1);
-      const pet = ctx.pets.get(key);
-      if (pet) layers.treasure.celebrate(pet.group, move);
+      if (ctx.pets.has(key)) layers.treasure.celebrate(key, move, serverNow(ctx) / 1000);
     },
 
     floatText(who: string, words: string): void {

@@ -16,6 +16,8 @@ const PATIENCE_MS = 5000;
 const MARCH_PATIENCE_MS = 15_000;
 const AUTO_YAW_MS = 3000;
 const EYE_HEIGHT = 0.95;
+/** The frames that find out what is in the way before the first picture is drawn. */
+const CUT_FRAMES = 2;
 const TAN = Math.tan((FOV * Math.PI) / 360);
 
 export function newCameraState(): CameraState {
@@ -35,6 +37,7 @@ export function newCameraState(): CameraState {
     userZoomed: false,
     turnAt: 0,
     autoYawUntil: 0,
+    aimed: false,
     zoomingIn: 0,
     goal: null,
     col: Number.POSITIVE_INFINITY,
@@ -76,7 +79,11 @@ export function createCamera(ctx: CityContext, busy: () => boolean, inertia: (dt
   let lift = 0;
   let liftWant = 0;
   let reach = Number.POSITIVE_INFINITY;
-  let inLift = 0;
+  /** What keeps the camera out of buildings, and how much of it has been reached. */
+  let outWant = 0;
+  let outLift = 0;
+  /** Until then the view is cut, not moved: nothing has been shown from where the camera stands now. */
+  let cutUntil = 0;
   let onMarch = false;
   let hero: CityPet | undefined;
   const wanted = new Vector3();
@@ -91,7 +98,7 @@ export function createCamera(ctx: CityContext, busy: () => boolean, inertia: (dt
   }
 
   function choose(): boolean {
-    const { marches, sea } = ctx.layers;
+    const { marches } = ctx.layers;
     onMarch = false;
     if (cam.followMarch) {
       const leader = marches.leaderPos(cam.followMarch);
@@ -115,8 +122,8 @@ export function createCamera(ctx: CityContext, busy: () => boolean, inertia: (dt
     if (onMarch) return true;
     if (hero) {
       wanted.copy(hero.group.position).setY(0);
-      const trip = hero === own ? sea.offsetOf('__me') : null;
-      if (trip) wanted.add(eye.set(trip.x, 0, trip.z));
+      // Should the own pet vanish for a moment, the camera stays where it was.
+      if (cam.follow) cam.free.copy(wanted);
       return true;
     }
     const key = ctx.data.me?.pet?.key;
@@ -130,6 +137,7 @@ export function createCamera(ctx: CityContext, busy: () => boolean, inertia: (dt
   /** The first picture looks into the city along a free line of sight. */
   function enter(): void {
     target.copy(wanted);
+    if (cam.aimed) return;
     cam.autoYawUntil = performance.now() + AUTO_YAW_MS;
     const pinned = (globalThis as { __quilNoEntryYaw?: unknown }).__quilNoEntryYaw;
     if (!ctx.pets.has('__me') || !cam.follow || cam.touched || pinned) return;
@@ -166,12 +174,15 @@ export function createCamera(ctx: CityContext, busy: () => boolean, inertia: (dt
       if (!known && now - bornAt < PATIENCE_MS) return false;
       ready = true;
       last = now;
+      cutUntil = ctx.tick + CUT_FRAMES;
       enter();
     }
     const elapsed = Math.max(0, (now - last) / 1000);
     last = now;
-    if (target.distanceTo(wanted) > 20) target.copy(wanted);
-    else target.lerp(wanted, damp(7.7, Math.min(0.1, elapsed)));
+    if (target.distanceTo(wanted) > 20) {
+      target.copy(wanted);
+      cutUntil = ctx.tick + CUT_FRAMES;
+    } else target.lerp(wanted, damp(7.7, Math.min(0.1, elapsed)));
     dt = Math.min(0.05, elapsed);
     inertia(dt);
     glide();
@@ -185,23 +196,26 @@ export function createCamera(ctx: CityContext, busy: () => boolean, inertia: (dt
     camera.position.set(look.x + x * dist, Math.max(0.16, y * dist + look.y), look.z + z * dist);
   }
 
-  const inside = () => insideBuilding(ctx, camera.position.x, camera.position.y, camera.position.z);
+  /** Eases what keeps obstacles away: at once after a cut, else fast enough that they hardly show. */
+  const evade = (from: number, to: number) => (ctx.tick <= cutUntil ? to : lerp(from, to, damp(9, dt)));
 
+  /** Rises until the camera stands outside, and sinks back slowly where there is room. */
   function stayOutside(look: Vector3, pitch: number, dist: number): void {
-    let pp = Math.min(1.45, pitch + inLift);
-    put(look, pp, dist);
-    if (inside()) {
-      for (let i = 0; i < 16 && pp < 1.45 && inside(); i++) {
-        pp = Math.min(1.45, pp + 0.06);
-        put(look, pp, dist);
+    const insideAt = (lift: number): boolean => {
+      put(look, Math.min(1.45, pitch + lift), dist);
+      return insideBuilding(ctx, camera.position.x, camera.position.y, camera.position.z);
+    };
+    if (insideAt(outWant)) {
+      for (let i = 0; i < 16 && pitch + outWant < 1.45; i++) {
+        outWant += 0.06;
+        if (!insideAt(outWant)) break;
       }
-      inLift = pp - pitch;
-    } else if (inLift > 0) {
-      const lower = Math.max(0, inLift - 0.6 * dt);
-      put(look, Math.min(1.45, pitch + lower), dist);
-      if (inside()) put(look, pp, dist);
-      else inLift = lower;
+    } else if (outWant > 0) {
+      const lower = Math.max(0, outWant - 0.6 * dt);
+      if (!insideAt(lower)) outWant = lower;
     }
+    outLift = outLift < outWant ? evade(outLift, outWant) : outWant;
+    put(look, Math.min(1.45, pitch + outLift), dist);
     camera.lookAt(look);
   }
 
@@ -281,7 +295,7 @@ export function createCamera(ctx: CityContext, busy: () => boolean, inertia: (dt
       camera.updateProjectionMatrix();
     }
     const look = eye.set(lerp(target.x, width / 2, farK), lookHeight, lerp(target.z, height / 2, farK));
-    stayOutside(look, pitch, Math.min(dist, cam.col));
+    stayOutside(look, pitch, Math.min(dist, cam.col || dist));
     updateVegCut(ctx, lookHeight);
     const { fog } = ctx.scene;
     if (ctx.overview && dist > 0.8 * overviewMax && fog instanceof Fog) {
@@ -292,7 +306,7 @@ export function createCamera(ctx: CityContext, busy: () => boolean, inertia: (dt
     findFreeView();
     feelBack(lookHeight, pitch);
     lift = lerp(lift, liftWant, damp(3, dt));
-    if (reach < cam.col) cam.col = reach;
+    if (reach < cam.col) cam.col = evade(Math.min(cam.col, dist), reach);
     else if (Number.isFinite(cam.col)) {
       cam.col = lerp(cam.col, Math.min(reach, dist + 0.5), damp(3, dt));
       if (cam.col >= dist) cam.col = Number.POSITIVE_INFINITY;

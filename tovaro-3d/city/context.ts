@@ -1,7 +1,7 @@
 /** The city scene's shared state: one record that every concern of the scene reads and writes. */
 
 import type { Group, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three';
-import type { SkewClock } from '../clock.ts';
+import { type SkewClock, wallNow } from '../clock.ts';
 import type { HeavySlot } from '../core/frame.ts';
 import type { CityModel, MeRecord, PetRecord, Quality, ViewInsets } from '../model/types.ts';
 import type { CitySceneOptions, SoundSpot } from './api.ts';
@@ -32,7 +32,10 @@ export interface CameraState {
   userZoomed: boolean;
   /** When the user last turned the view, on the page's clock. */
   turnAt: number;
+  /** Until then the view turns away from houses by itself, on the page's clock. */
   autoYawUntil: number;
+  /** The host has chosen the direction: it is not to be turned on entry. */
+  aimed: boolean;
   zoomingIn: number;
   /** A view the camera glides to. */
   goal: { yaw: number; pitch: number; dist: number } | null;
@@ -92,6 +95,11 @@ export interface CityContext {
   abort: AbortController;
   /** The tile's character, with the ground of laid-out markets resolved; a blank where nothing has arrived. */
   tileAt(x: number, y: number): string;
+}
+
+/** Server time in ms at this very moment, for what happens between two frames. */
+export function serverNow(ctx: CityContext): number {
+  return wallNow() + ctx.skew;
 }
 
 export interface Clearing {

@@ -1,8 +1,7 @@
 /** One frame of the city: everything moves, then one picture is drawn. The order stands in one table. */
 
 import { Scene } from 'three';
-import { wallNow } from '../clock.ts';
-import type { CityContext } from './context.ts';
+import { type CityContext, serverNow } from './context.ts';
 import { createGuard, reportOnce } from './guard.ts';
 import { OV_ON, pixelRatioFor } from './settings.ts';
 
@@ -88,7 +87,7 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
   function work(dt: number): void {
     fit();
     ctx.skew = ctx.skewClock.get();
-    ctx.now = wallNow() + ctx.skew;
+    ctx.now = serverNow(ctx);
     ctx.heavy.open();
     for (const [name, run] of parts.before) guard(name, () => run(dt));
     if (!parts.aim()) return;

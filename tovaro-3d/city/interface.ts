@@ -7,7 +7,7 @@ import type { ViewInsets } from '../model/types.ts';
 import type { CityScene } from './api.ts';
 import { clampDist } from './camera.ts';
 import { renewChunks, setCampClear } from './clearings.ts';
-import type { CityContext } from './context.ts';
+import { type CityContext, serverNow } from './context.ts';
 import { mapImage } from './map-image.ts';
 import { DEF_D, DEF_P } from './settings.ts';
 
@@ -65,9 +65,14 @@ function cameraPart(ctx: CityContext) {
       if (factor > 0 && Number.isFinite(factor)) cam.dist = clampDist(ctx, cam.dist / factor);
     },
     camera(view: { yaw?: number; pitch?: number; dist?: number }): void {
-      cam.yaw = finite(view.yaw, cam.yaw);
-      cam.pitch = clamp(finite(view.pitch, cam.pitch), 0.15, 1.35);
-      cam.dist = clampDist(ctx, finite(view.dist, cam.dist));
+      const { yaw, pitch, dist } = view;
+      if (Number.isFinite(yaw)) {
+        cam.yaw = yaw!;
+        cam.aimed = true;
+        cam.autoYawUntil = 0;
+      }
+      if (Number.isFinite(pitch)) cam.pitch = clamp(pitch!, 0.15, 1.35);
+      if (Number.isFinite(dist)) cam.dist = clampDist(ctx, dist!);
     },
     setOverview(on: boolean): void {
       cam.goal = null;
@@ -146,7 +151,7 @@ function recordsPart(ctx: CityContext, parts: CityParts) {
     setNavy: (navy: unknown) => layers.harbour.setNavy(navy),
     setJobs: (jobs: Parameters<CityScene['setJobs']>[0]) => layers.jobs.set(jobs),
     mergeJobs: (...args: Parameters<CityScene['mergeJobs']>) => layers.jobs.mergeBoxes(...args),
-    jobsMineActive: () => layers.jobs.hasMineActive(ctx.now),
+    jobsMineActive: () => layers.jobs.hasMineActive(serverNow(ctx)),
     setMines(feed: unknown): void {
       const text = ({ x, y, r }: { x: number; y: number; r: number }) => `${x},${y},${r}`;
       const before = new Set(layers.mines.clearings().map(text));

@@ -26,23 +26,17 @@ import {
   quietMines,
   quietNodes,
 } from '../live/api.ts';
-import {
-  type GatherLayer,
-  type GuardKit,
-  type PetKit,
-  quietGuard,
-  quietSea,
-  quietTreasure,
-  type RaidLayer,
-  type Reactor,
-  type SeaKit,
-  type TreasureKit,
-} from '../pets/activity-api.ts';
+import type { GatherLayer, GuardKit, PetKit, RaidLayer, Reactor, SeaKit, TreasureKit } from '../pets/activity-api.ts';
 import { createPetKit } from '../pets/kit.ts';
 import { createReactor } from '../pets/reactor.ts';
 import { createGatherFx } from '../pets/work/gather.ts';
+import { createGuardKit } from '../pets/work/guard.ts';
 import { createPvpLayer } from '../pets/work/raid.ts';
+import { createSeaKit } from '../pets/work/sea.ts';
+import { createTreasureKit } from '../pets/work/treasure.ts';
 import type { CityContext } from './context.ts';
+import { guarded } from './guard.ts';
+import { inFloodedField } from './lookups.ts';
 
 export interface CityLayers {
   sky: Sky;
@@ -95,14 +89,34 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
     harbour: quietHarbour(),
     reactor: createReactor({ onSound: ctx.opts.onSound, low: ctx.low }),
     raid: createPvpLayer(scene),
-    guard: quietGuard(),
-    treasure: quietTreasure(),
-    sea: quietSea(),
+    guard: createGuardKit(),
+    treasure: createTreasureKit(quality),
+    sea: createSeaKit(quality),
   };
   const { caravans, marches, camp, jobs, mines, harbour } = layers;
   for (const live of [caravans, marches, camp, jobs, mines, harbour]) scene.add(live.group);
   gather.setWaterFinder((x, z) => nearestWater(ctx, x, z));
-  return layers;
+  gather.setFloodFinder((x, z) => inFloodedField(ctx.data.city.fields, x, z));
+  return { ...layers, ...guardLayers(ctx, layers) };
+}
+
+/** What the town can do without: a layer of these that keeps failing is switched off. */
+function guardLayers(ctx: CityContext, layers: Omit<CityLayers, 'gestures'>) {
+  return {
+    gather: guarded(ctx, 'gathering', layers.gather),
+    reactor: guarded(ctx, 'reactions', layers.reactor),
+    raid: guarded(ctx, 'raids', layers.raid),
+    guard: guarded(ctx, 'field guard', layers.guard),
+    treasure: guarded(ctx, 'treasure', layers.treasure),
+    sea: guarded(ctx, 'sea trips', layers.sea),
+    nodes: guarded(ctx, 'nodes', layers.nodes, quietNodes()),
+    caravans: guarded(ctx, 'caravans', layers.caravans, quietCaravans()),
+    marches: guarded(ctx, 'marches', layers.marches, quietMarches()),
+    camp: guarded(ctx, 'camp', layers.camp, quietCamp()),
+    jobs: guarded(ctx, 'jobs', layers.jobs, quietJobs()),
+    mines: guarded(ctx, 'mines', layers.mines, quietMines()),
+    harbour: guarded(ctx, 'harbour', layers.harbour, quietHarbour()),
+  };
 }
 
 /** The nearest water tile's centre within five tiles, for pets that fish. */
@@ -116,8 +130,4 @@ function nearestWater(ctx: CityContext, x: number, z: number): { x: number; z: n
       if ((tile === 's' || tile === 'w') && (!best || d < best.d)) best = { x: tx + 0.5, z: ty + 0.5, d };
     }
   return best;
-}
-
-export function disposeLayers(layers: Omit<CityLayers, 'gestures'>): void {
-  for (const layer of Object.values(layers)) if ('dispose' in layer) layer.dispose();
 }

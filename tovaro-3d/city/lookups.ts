@@ -1,16 +1,15 @@
 /** Small readings of host records that several steps of the city share. */
 
 import { Color } from 'three';
-import { localText, lookup } from '../core/outside.ts';
+import { localText, lookup, parseColor } from '../core/outside.ts';
+import type { Field } from '../model/types.ts';
 import { curLang } from '../text/text.ts';
 import type { CityContext } from './context.ts';
 import { PET_COLORS } from './settings.ts';
 
-/** A colour given as a number, as "#" and six hex digits, or by a pet colour's name. */
+/** A colour given as a number, as six hex digits, or by a pet colour's name. */
 export function hexOf(value: unknown, fallback: number): number {
-  if (typeof value === 'number' && Number.isFinite(value)) return value;
-  if (typeof value === 'string' && /^#[0-9a-f]{6}$/i.test(value)) return Number.parseInt(value.slice(1), 16);
-  return lookup(PET_COLORS, value, fallback);
+  return parseColor(value, lookup(PET_COLORS, value, fallback));
 }
 
 /** A name as the player reads it, from a text or a record per language. */
@@ -23,7 +22,7 @@ const scratch = new Color();
 /** A colour of its own for every key. */
 export function keyColor(key: string): number {
   let h = 0;
-  for (const char of key) h = (h * 31 + char.charCodeAt(0)) >>> 0;
+  for (let i = 0; i < key.length; i++) h = (h * 31 + key.charCodeAt(i)) >>> 0;
   return scratch.setHSL((h % 360) / 360, 0.6, 0.5).getHex();
 }
 
@@ -50,4 +49,14 @@ export function pvpOfOwner(ctx: CityContext, key: unknown, fallback: unknown): u
   if (other && other['pvp'] !== undefined) return other['pvp'];
   const own = ctx.data.me?.pet;
   return own?.key === key && own['pvp'] !== undefined ? own['pvp'] : fallback;
+}
+
+const FLOODED: readonly unknown[] = ['paddy', 'pond'];
+
+/** Whether a place lies in the water of a rice field or pond, clear of its banks. */
+export function inFloodedField(fields: readonly Field[], x: number, z: number): boolean {
+  return fields.some(
+    (f) =>
+      FLOODED.includes(f['ground']) && x > f.x + 0.12 && x < f.x + f.w - 0.12 && z > f.y + 0.12 && z < f.y + f.h - 0.12,
+  );
 }

@@ -12,28 +12,44 @@ export interface MapDot {
   color: string;
 }
 
+const BLANK = 32;
+/** "O": the ground that markets lay out. */
+const OFFICIAL = 79;
+
+/** The colour of a tile on maps, as the bytes of one pixel. */
+function pixelOf({ palette }: CityContext, tile: string): number {
+  const [r, g, b] = linearRgb(groundColor(palette, tile)).map((light) => Math.round(light * 255));
+  return ((255 << 24) | (b! << 16) | (g! << 8) | r!) >>> 0;
+}
+
 /**
  * One pixel a tile, transparent where nothing has arrived. The channels are linear light × 255, darker than
  * the palette: the plane of the overview and the host's map share this look.
  */
 export function paintTiles(ctx: CityContext): { canvas: HTMLCanvasElement; missing: number } {
-  const { width, height } = ctx.data.city;
+  const { width, height, grid } = ctx.data.city;
   const canvas = document.createElement('canvas');
   canvas.width = Math.max(1, width);
   canvas.height = Math.max(1, height);
   const g = canvas.getContext('2d')!;
   const image = g.createImageData(canvas.width, canvas.height);
+  const pixels = new Uint32Array(image.data.buffer);
   let missing = 0;
-  for (let y = 0; y < height; y++)
+  // A large city has half a million tiles, and most are like the one before them.
+  let last = -1;
+  let pixel = 0;
+  for (let y = 0; y < height; y++) {
+    const row = grid[y] ?? '';
     for (let x = 0; x < width; x++) {
-      const tile = ctx.tileAt(x, y);
-      if (tile === ' ') {
-        missing++;
-        continue;
+      const code = x < row.length ? row.charCodeAt(x) : BLANK;
+      if (code !== last || code === OFFICIAL) {
+        last = code;
+        pixel = code === BLANK ? 0 : pixelOf(ctx, code === OFFICIAL ? ctx.tileAt(x, y) : String.fromCharCode(code));
       }
-      const [r, gr, b] = linearRgb(groundColor(ctx.palette, tile));
-      image.data.set([Math.round(r * 255), Math.round(gr * 255), Math.round(b * 255), 255], (y * width + x) * 4);
+      if (code === BLANK) missing++;
+      else pixels[y * canvas.width + x] = pixel;
     }
+  }
   g.putImageData(image, 0, 0);
   return { canvas, missing };
 }

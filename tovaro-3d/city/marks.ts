@@ -2,7 +2,6 @@
 
 import {
   type CanvasTexture,
-  CylinderGeometry,
   DoubleSide,
   Group,
   Mesh,
@@ -15,7 +14,7 @@ import { disposeTree } from '../core/dispose.ts';
 import { canvasTexture } from '../core/label.ts';
 import type { Point } from '../core/motion.ts';
 import { finite, list, record, text } from '../core/outside.ts';
-import { sharedShape } from '../core/shapes.ts';
+import { cylinder, sharedShape } from '../core/shapes.ts';
 import type { TileRect } from '../model/types.ts';
 import type { CityContext } from './context.ts';
 
@@ -24,19 +23,22 @@ export interface Hint {
   icon: string;
 }
 
-/** The tiles of whatever an id names. */
+/** The height of hints over small things, clear of the tags of a pet that stands there. */
+const SMALL = 3.2;
+
+/** The tiles of whatever an id names, and how high its hint hangs. */
 function rectOf(ctx: CityContext, id: string): (TileRect & { height: number }) | null {
   const { officials, plots, fields, stalls, nodes, teleports } = ctx.data.city;
   const named = <R extends { id: string }>(records: readonly R[]) => records.find((entry) => entry.id === id);
+  const sized = ({ x, y, w, h }: TileRect, height: number) => ({ x, y, w, h, height });
   const official = named(officials);
-  const area = official ?? named(plots) ?? named(fields);
-  if (area) {
-    const { x, y, w, h } = area;
-    const height = official ? Math.min(9, 0.9 * finite(official['height'], 3) + 3.4) : named(plots) ? 5 : 3.2;
-    return { x, y, w, h, height };
-  }
+  if (official) return sized(official, Math.min(9, 0.9 * finite(official['height'], 3) + 3.4));
+  const plot = named(plots);
+  if (plot) return sized(plot, 5);
+  const field = named(fields);
+  if (field) return sized(field, SMALL);
   const spot = named(stalls) ?? named(nodes) ?? named(teleports);
-  return spot ? { x: spot.x, y: spot.y, w: 1, h: 1, height: 3.2 } : null;
+  return spot ? sized({ ...spot, w: 1, h: 1 }, SMALL) : null;
 }
 
 function paintHint(icon: string): CanvasTexture {
@@ -51,14 +53,19 @@ function paintHint(icon: string): CanvasTexture {
       g.arc(64, 64, 52, 0, 2 * Math.PI);
       g.fillStyle = '#ffcf3a';
     } else {
-      g.roundRect(10, 14, 108, 80, 26);
-      g.moveTo(48, 92);
+      // One outline round bubble and tail.
+      g.moveTo(48, 94);
       g.lineTo(40, 118);
-      g.lineTo(70, 92);
+      g.lineTo(70, 94);
+      g.arcTo(118, 94, 118, 14, 26);
+      g.arcTo(118, 14, 10, 14, 26);
+      g.arcTo(10, 14, 10, 94, 26);
+      g.arcTo(10, 94, 48, 94, 26);
+      g.closePath();
       g.fillStyle = '#ffffff';
     }
-    g.stroke();
     g.fill();
+    g.stroke();
     g.fillStyle = icon === '!' ? '#5a2a0a' : '#5a3a1a';
     g.font = `bold ${icon === '!' ? 78 : 54}px system-ui, sans-serif`;
     g.fillText(icon === '...' ? '…' : icon, 64, icon === '!' ? 68 : 54);
@@ -101,15 +108,13 @@ export function createMarks(ctx: CityContext) {
       const rect = rectOf(ctx, id);
       if (!rect) continue;
       const r = Math.max(rect.w, rect.h) * 0.62 + 0.4;
-      const light = { transparent: true, side: DoubleSide, depthWrite: false };
+      const light = { transparent: true, depthWrite: false };
       const ring = new Mesh(
         new RingGeometry(r, r + 0.18, 48).rotateX(-Math.PI / 2),
-        new MeshBasicMaterial({ color: 0xffd46a, ...light }),
+        new MeshBasicMaterial({ color: 0xffd46a, side: DoubleSide, ...light }),
       );
-      const column = new Mesh(
-        new CylinderGeometry(r, r, 6, 24, 1, true),
-        new MeshBasicMaterial({ color: 0xffe9a8, opacity: 0.12, ...light }),
-      );
+      const column = new Mesh(cylinder(8), new MeshBasicMaterial({ color: 0xffe9a8, opacity: 0.12, ...light }));
+      column.scale.set(2 * r, 6, 2 * r);
       ring.position.set(rect.x + rect.w / 2, 0.08, rect.y + rect.h / 2);
       column.position.set(ring.position.x, 3, ring.position.z);
       ring.userData['ring'] = true;

@@ -72,7 +72,5 @@ export function paddyWater(low: boolean): Material {
 }
 
 /** Trees of resource nodes: they vanish in front of the camera like all plants. */
-export const crownMaterial = shared(new MeshLambertMaterial({ color: 0x2f6b30 }));
-export const trunkMaterial = shared(new MeshLambertMaterial({ color: 0x7a5536 }));
-patchVegCut(crownMaterial);
-patchVegCut(trunkMaterial);
+export const treeMaterial = shared(new MeshLambertMaterial({ vertexColors: true }));
+patchVegCut(treeMaterial);

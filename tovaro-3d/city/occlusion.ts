@@ -47,6 +47,8 @@ export function castOcc(
   const [left, right] = [Math.min(ox, ex) - 1, Math.max(ox, ex) + 1];
   const [top, bottom] = [Math.min(oz, ez) - 1, Math.max(oz, ez) + 1];
   let best = reach;
+  // Along an axis that the ray does not move on, it is either always or never inside.
+  const [ix, iy, iz] = [inverse(dx), inverse(dy), inverse(dz)];
 
   const cast = (list: readonly number[]): void => {
     for (let i = 0; i < list.length; i += 6) {
@@ -55,10 +57,13 @@ export function castOcc(
       const x1 = list[i + 3]!;
       const z1 = list[i + 5]!;
       if (x1 < left || x0 > right || z1 < top || z0 > bottom) continue;
-      const y0 = list[i + 1]!;
-      const y1 = list[i + 4]!;
-      if (ox > x0 && ox < x1 && oy > y0 && oy < y1 && oz > z0 && oz < z1) continue;
-      best = slabs(best, ox, dx, x0, x1, oy, dy, y0, y1, oz, dz, z0, z1);
+      const [ax, bx] = [(x0 - ox) * ix, (x1 - ox) * ix];
+      const [ay, by] = [(list[i + 1]! - oy) * iy, (list[i + 4]! - oy) * iy];
+      const [az, bz] = [(z0 - oz) * iz, (z1 - oz) * iz];
+      const near = Math.max(Math.min(ax, bx), Math.min(ay, by), Math.min(az, bz));
+      const far = Math.min(Math.max(ax, bx), Math.max(ay, by), Math.max(az, bz));
+      // A box around the origin is entered behind it.
+      if (near <= far && near > 0.05 && near < best) best = near;
     }
   };
   cast(dataOccluders(ctx.data.city));
@@ -79,26 +84,8 @@ export function castOcc(
   return best;
 }
 
-/** The nearer of `best` and the ray's entry into a box. */
-function slabs(best: number, ...axes: number[]): number {
-  let near = 0;
-  let far = best;
-  for (let a = 0; a < 12; a += 4) {
-    const o = axes[a]!;
-    const d = axes[a + 1]!;
-    const low = axes[a + 2]!;
-    const high = axes[a + 3]!;
-    if (Math.abs(d) < 1e-6) {
-      if (o < low || o > high) return best;
-      continue;
-    }
-    const t0 = (low - o) / d;
-    const t1 = (high - o) / d;
-    near = Math.max(near, Math.min(t0, t1));
-    far = Math.min(far, Math.max(t0, t1));
-    if (near > far) return best;
-  }
-  return near > 0.05 && near < best ? near : best;
+function inverse(d: number): number {
+  return 1 / (Math.abs(d) < 1e-6 ? 1e-9 : d);
 }
 
 /** Whether a camera there would sit in a building, a wall or a gatehouse. */

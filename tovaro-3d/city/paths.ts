@@ -76,7 +76,7 @@ export function createPathCheck(ctx: CityContext): (me: MeRecord | null) => void
       const gap = Math.max(Math.abs(b.x - a.x), Math.abs(b.y - a.y));
       const n = Math.ceil(2 * gap);
       // A point far outside the map must not cost a step for each tile of the way there.
-      const part = Number.isFinite(n) ? clipToMap(city, a, b) : null;
+      const part = Number.isSafeInteger(n) ? clipToMap(city, a, b) : null;
       if (!part) continue;
       const last = clamp(Math.ceil(part[1] * n), 0, n - 1);
       for (let j = Math.max(1, Math.floor(part[0] * n)); j <= last; j++) {

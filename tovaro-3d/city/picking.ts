@@ -75,7 +75,9 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
     let best: CityPet | null = null;
     let least = Number.POSITIVE_INFINITY;
     for (const pet of ctx.pets.values()) {
-      const hit = ray.intersectObject(pet.group, true)[0];
+      // Faded tags are large from afar, and pets right before the camera are not drawn: neither is meant.
+      if (!pet.group.visible) continue;
+      const hit = ray.intersectObject(pet.group, true).find(({ object }) => !('isSprite' in object) || object.visible);
       if (!hit || hit.distance >= least) continue;
       least = hit.distance;
       best = pet;
@@ -103,7 +105,7 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
   const takeLayer = (answer: Record<string, unknown> | null, kind?: string): boolean => {
     if (!answer) return false;
     const { x, y, d: _distance, ...pick } = answer;
-    report({ kind, ...pick } as CityPick, { x: Math.floor(Number(x)), y: Math.floor(Number(y)) });
+    report({ ...pick, ...(kind && { kind }) } as CityPick, { x: Math.floor(Number(x)), y: Math.floor(Number(y)) });
     return true;
   };
 

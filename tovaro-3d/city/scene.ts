@@ -15,9 +15,11 @@ import { createStreaming } from './chunks/streaming.ts';
 import type { CityContext } from './context.ts';
 import { publishDebug } from './debug.ts';
 import { createFrameLoop, type FrameLoop, type FrameStep } from './frame.ts';
+import { createGhosts } from './ghosts.ts';
+import { disposeAll, reportOnce } from './guard.ts';
 import { listen } from './input.ts';
 import { createInterface } from './interface.ts';
-import { type CityLayers, createLayers, disposeLayers } from './layers.ts';
+import { type CityLayers, createLayers } from './layers.ts';
 import { pvpOfOwner } from './lookups.ts';
 import { createMarks } from './marks.ts';
 import { createLite } from './overview/lite.ts';
@@ -38,7 +40,7 @@ const LABEL = '人物视角：单指拖动转镜头，双指缩放，点地面�
 const HOLE_RADIUS = 2.4;
 const RAID_MS = 1000;
 
-function createContext(el: HTMLElement, city: CityModel, opts: CitySceneOptions): CityContext | null {
+export function createContext(el: HTMLElement, city: CityModel, opts: CitySceneOptions): CityContext | null {
   const renderer = enterScene(el, { label: T(LABEL) });
   if (!renderer) return null;
   const quality = opts.quality ?? (opts.reduced ? 'low' : 'high');
@@ -102,17 +104,14 @@ function createRaidSync(ctx: CityContext): () => void {
     const { raid } = ctx.layers;
     if (Math.abs(ctx.now - syncedAt) > RAID_MS) {
       syncedAt = ctx.now;
-      const { plots, fields } = ctx.data.city;
-      for (const chunk of ctx.chunks.values()) {
-        for (const id of chunk.pvpPlots) {
-          const plot = plots.find((entry) => entry.id === id);
-          if (plot) raid.setPlot(plot, pvpOfOwner(ctx, record(plot['owner'])['key'], plot['pvp']));
-        }
-        for (const id of chunk.pvpFields) {
-          const field = fields.find((entry) => entry.id === id);
-          if (field) raid.setField(field, pvpOfOwner(ctx, field.lessee?.key, record(field['lease'])['pvp']));
-        }
-      }
+      const chunks = [...ctx.chunks.values()];
+      const plots = new Set(chunks.flatMap((chunk) => chunk.pvpPlots));
+      const fields = new Set(chunks.flatMap((chunk) => chunk.pvpFields));
+      for (const plot of ctx.data.city.plots)
+        if (plots.has(plot.id)) raid.setPlot(plot, pvpOfOwner(ctx, record(plot['owner'])['key'], plot['pvp']));
+      for (const field of ctx.data.city.fields)
+        if (fields.has(field.id))
+          raid.setField(field, pvpOfOwner(ctx, field.lessee?.key, record(field['lease'])['pvp']));
     }
     raid.tick(performance.now(), ctx.camera, ctx.now);
   };
@@ -136,6 +135,7 @@ function updateLive(ctx: CityContext): void {
   if (marches.madeThisFrame()) ctx.heavy.claim();
   camp.update(x, z);
   harbour.update(now / 1000);
+  ctx.rideTime.value = wrapSeconds(now / 1000, 10_000);
 }
 
 export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySceneOptions): CityScene | null {
@@ -166,6 +166,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
   const warmUp = createWarmUp(ctx);
   const raid = createRaidSync(ctx);
   const camera = createCamera(ctx, gestures.busy, (dt) => gestures.tick(dt));
+  const ghosts = createGhosts(ctx);
   const size = { viewH: 1, fov: FOV };
 
   const after: readonly FrameStep[] = [
@@ -193,7 +194,15 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
     [
       'effects',
       (dt) => {
-        for (let i = ctx.effects.length - 1; i >= 0; i--) if (!ctx.effects[i]!(dt)) ctx.effects.splice(i, 1);
+        for (let i = ctx.effects.length - 1; i >= 0; i--) {
+          let stays = false;
+          try {
+            stays = ctx.effects[i]!(dt);
+          } catch (error) {
+            reportOnce(ctx, 'effects', error);
+          }
+          if (!stays) ctx.effects.splice(i, 1);
+        }
       },
     ],
     [
@@ -235,6 +244,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
       },
     ],
     ['camera', camera.compose],
+    ['ghosts', ghosts.update],
     ['actions', actions.update],
     ['marks', marks.update],
     ['doors', (dt) => updateDoors(ctx, dt)],
@@ -249,13 +259,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
     ['live layers', () => updateLive(ctx)],
     ['gathering', () => layers.gather.update(ctx.now / 1000)],
     ['warm-up', () => warmUp.update(loop.stats.ready)],
-    [
-      'raids',
-      () => {
-        ctx.rideTime.value = wrapSeconds(ctx.now / 1000, 10_000);
-        raid();
-      },
-    ],
+    ['raids', raid],
   ];
 
   const loop: FrameLoop = createFrameLoop(ctx, { before: [['pets', pets.update]], aim: camera.aim, after });
@@ -288,10 +292,10 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
     ctx!.disposed = true;
     loop.stop();
     ctx!.abort.abort();
-    for (const part of [actions, marks, pets, streaming, lite, plane, visibility]) part.dispose();
-    disposeLayers(layers);
+    disposeAll(ctx!, { actions, marks, ghosts, pets, streaming, lite, plane, visibility, ...layers });
     ctx!.renderer.shadowMap.enabled = false;
     disposeScene(ctx!.scene);
+    ctx!.scene.clear();
   }
 
   publishDebug(ctx);

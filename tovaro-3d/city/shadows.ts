@@ -3,14 +3,16 @@
 import { type DirectionalLight, type Material, Mesh, type Object3D, Vector3 } from 'three';
 import { clamp } from '../core/motion.ts';
 import { tagsOf } from '../model/chunk-site.ts';
+import type { Chunk } from './chunks/chunk.ts';
 import type { CityContext } from './context.ts';
 import { CH } from './settings.ts';
 
-const TAG_EVERY_MS = 1000;
+const CHOOSE_EVERY_MS = 1000;
 const PET_REACH = 7;
 
 function casts(object: Object3D): object is Mesh {
-  return object instanceof Mesh && !([object.material].flat() as Material[]).some((material) => material.transparent);
+  if (!(object instanceof Mesh)) return false;
+  return ([object.material].flat() as Material[]).every((material) => !material.transparent && material.depthWrite);
 }
 
 export function createShadows(ctx: CityContext, sun: DirectionalLight): () => void {
@@ -26,7 +28,7 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight): () => vo
   const right = new Vector3();
   const up = new Vector3();
   let extent = 0;
-  let taggedAt = Number.NEGATIVE_INFINITY;
+  let chosenAt = Number.NEGATIVE_INFINITY;
 
   /** Puts the light on the texel grid, so that shadows don't shimmer while the view glides. */
   function snap(): number {
@@ -49,25 +51,26 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight): () => vo
   }
 
   function fit(): void {
-    const next = Math.round(clamp(0.9 * ctx.cam.dist + 6, 9, 48));
+    const before = extent;
+    extent = Math.round(clamp(0.9 * ctx.cam.dist + 6, 9, 48));
     const length = snap();
-    const near = Math.max(1, length - next - 16);
-    const far = length + next + 4;
-    if (next === extent && Math.abs(box.near - near) <= 0.5 && Math.abs(box.far - far) <= 0.5) return;
-    extent = next;
+    const near = Math.max(1, length - extent - 16);
+    const far = length + extent + 4;
+    if (extent === before && Math.abs(box.near - near) <= 0.5 && Math.abs(box.far - far) <= 0.5) return;
     Object.assign(box, { left: -extent, right: extent, top: extent, bottom: -extent, near, far });
     box.updateProjectionMatrix();
   }
 
-  function tagNew(): void {
-    for (const chunk of ctx.chunks.values()) {
-      if (chunk.casters) continue;
-      chunk.casters = [];
-      chunk.group.traverse((object) => {
-        if (tagsOf(object).ground) object.receiveShadow = true;
-        else if (casts(object)) chunk.casters!.push(object);
-      });
-    }
+  function castersOf({ group }: Chunk): Mesh[] {
+    const out: Mesh[] = [];
+    group.traverse((object) => {
+      if (tagsOf(object).ground) object.receiveShadow = true;
+      else if (casts(object)) out.push(object);
+    });
+    return out;
+  }
+
+  function choosePets(): void {
     for (const pet of ctx.pets.values()) {
       const near = Math.hypot(pet.group.position.x - ctx.target.x, pet.group.position.z - ctx.target.z) < PET_REACH;
       const on = pet.mine || pet.key === ctx.cam.focus || near;
@@ -84,7 +87,7 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight): () => vo
     fit();
     const reach = extent + 0.75 * CH;
     for (const chunk of ctx.chunks.values()) {
-      if (!chunk.casters) continue;
+      chunk.casters ??= castersOf(chunk);
       const dx = Math.abs((chunk.cx + 0.5) * CH - ctx.target.x);
       const dz = Math.abs((chunk.cy + 0.5) * CH - ctx.target.z);
       const on = dx < reach && dz < reach;
@@ -92,8 +95,8 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight): () => vo
       chunk.casting = on;
       for (const mesh of chunk.casters) mesh.castShadow = on;
     }
-    if (performance.now() - taggedAt < TAG_EVERY_MS) return;
-    taggedAt = performance.now();
-    tagNew();
+    if (performance.now() - chosenAt < CHOOSE_EVERY_MS) return;
+    chosenAt = performance.now();
+    choosePets();
   };
 }

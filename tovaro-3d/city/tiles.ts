@@ -1,18 +1,14 @@
 /** Reading the city's tiles: as they are, and with the ground of laid-out markets resolved. */
 
 import { finite, isRecord, list, record } from '../core/outside.ts';
+import { holds, rawTile } from '../model/tiles.ts';
 import type { CityModel, OfficialBuilding, TileBounds } from '../model/types.ts';
 
-/** The raw character; a blank outside the map and where nothing has arrived. */
-export function rawTile(city: CityModel, x: number, y: number): string {
-  return city.grid[y]?.[x] ?? ' ';
-}
+export { rawTile } from '../model/tiles.ts';
 
 interface Layout extends TileBounds {
   footprint: TileBounds;
 }
-
-const inside = (b: TileBounds, x: number, y: number) => x >= b.x0 && x <= b.x1 && y >= b.y0 && y <= b.y1;
 
 function bounds(value: unknown): TileBounds | null {
   if (!isRecord(value) || typeof value['x0'] !== 'number') return null;
@@ -63,7 +59,7 @@ export function createTileReader(city: () => CityModel): {
 
   function paved(x: number, y: number): boolean {
     read();
-    return pavement.some((rect) => inside(rect, x, y));
+    return pavement.some((rect) => holds(rect, x, y));
   }
 
   function tileAt(x: number, y: number): string {
@@ -73,8 +69,8 @@ export function createTileReader(city: () => CityModel): {
     if (layouts.length === 0) return tile;
     if (paved(x, y)) return 'R';
     for (const layout of layouts) {
-      if (inside(layout, x, y)) return 'k';
-      if (inside(layout.footprint, x, y)) return 'g';
+      if (holds(layout, x, y)) return 'k';
+      if (holds(layout.footprint, x, y)) return 'g';
     }
     return tile;
   }

@@ -21,6 +21,9 @@ export function createVisibility(ctx: CityContext): Visibility {
   const without = (globalThis as { __quilNoVegPool?: unknown }).__quilNoVegPool;
   const pool = without ? null : createVegPool(ctx.scene, ctx.shadow > 0);
 
+  // Kits switch their own objects on and off; they are only touched while the diagnostics hide them.
+  let hadOther = false;
+
   /** On the lower tiers a chunk wholly in the fog is not drawn. */
   function inSight(chunk: Chunk): boolean {
     if (ctx.overview || !chunk.wanted) return false;
@@ -60,9 +63,6 @@ export function createVisibility(ctx: CityContext): Visibility {
       else if (hadOther) child.visible = true;
     }
   }
-
-  // Kits switch their own objects on and off; they are only touched while the diagnostics hide them.
-  let hadOther = false;
 
   return {
     update() {

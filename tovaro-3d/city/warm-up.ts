@@ -1,7 +1,8 @@
 /** Work that would show as a stutter later, done in the quiet frames after the first pictures. */
 
 import type { Group, Mesh, Object3D } from 'three';
-import { Scene } from 'three';
+import { programsOf } from '../gl/internals.ts';
+import { RIDE_IDS, rideGaitMesh, rideModel } from '../pets/rides/rides.ts';
 import type { CityContext } from './context.ts';
 
 const FIRST_FRAME = 60;
@@ -26,7 +27,10 @@ export function createWarmUp(ctx: CityContext): WarmUp {
 
   function compile(object: Object3D): void {
     try {
+      const known = programsOf(renderer).length;
       renderer.compile(object, camera, scene);
+      // Asked for its uniforms, the driver links a program now and not in the frame that first draws it.
+      for (const program of programsOf(renderer).slice(known)) program.getUniforms();
     } catch {
       // It is compiled when it is first drawn.
     }
@@ -48,34 +52,36 @@ export function createWarmUp(ctx: CityContext): WarmUp {
       state = { queue, deadline: performance.now() + GROUP_PATIENCE_MS };
       waiting.set(group, state);
     }
-    if (state.queue.length > 0 && performance.now() < state.deadline) {
-      group.visible = false;
-      if (!ctx.heavy.claim()) return;
-      state.deadline += 16;
-      compile(state.queue.shift()!);
+    if (state.queue.length === 0 || performance.now() >= state.deadline) {
+      waiting.delete(group);
       return;
     }
-    waiting.delete(group);
-    group.visible = true;
+    group.visible = false;
+    if (!ctx.heavy.claim()) return;
+    state.deadline += 16;
+    compile(state.queue.shift()!);
   }
 
-  /** The look of a pet that comes without one, so that the first stranger does not cost a frame. */
+  /** What a first rider, a stranger without a look and the own pet's room would otherwise wait for. */
   function petJobs(): WarmJob[] {
     const { petKit } = ctx.layers;
-    const ownLook = () => {
-      const pet = ctx.data.me?.pet;
-      return !pet || petKit.lookReady(pet.look, pet.color, 'medium', 4);
+    const once = (work: () => void) => () => {
+      work();
+      return true;
     };
     return [
+      ...RIDE_IDS.map((id) => once(() => rideModel(id, ctx.quality))),
+      once(() => {
+        const ride = rideGaitMesh('carriage', ctx.quality, ctx.rideTime);
+        compile(ride.g);
+        ride.dispose();
+      }),
       () => petKit.lookReady(undefined, 'pink', undefined, 4),
+      once(() => compile(petKit.buildLook(undefined, 'pink').root)),
       () => {
-        const parts = petKit.buildLook(undefined, 'pink');
-        const aside = new Scene();
-        aside.add(parts.root);
-        compile(aside);
-        return true;
+        const pet = ctx.data.me?.pet;
+        return !pet || petKit.lookReady(pet.look, pet.color, 'medium', 4);
       },
-      ownLook,
     ];
   }
 

@@ -60,6 +60,23 @@ test('a polygon faces the side from which its corners run counter-clockwise, als
   expect(boundingBox!.min.toArray()).toEqual([0, 5, 0]);
 });
 
+test('cleared pieces start anew, and keep no buffers of materials that went out of use', () => {
+  const pieces = new Pieces();
+  const frame = pieces.frame([10, 0, 0]);
+  const glass = new MeshBasicMaterial();
+  frame.place(box(), 0xff0000, [0, 0, 0], 3);
+  frame.in(glass).place(box(), 0xffffff, [0, 0, 0]);
+  frame.soft().place(box(), 0x00ff00, [0, 0, 0], 3);
+  pieces.attach(new Group());
+  expect([pieces.build().children.length, pieces.occluders.length]).toEqual([3, 6]);
+  pieces.clear();
+  expect([pieces.build().children.length, pieces.occluders.length]).toEqual([0, 0]);
+  pieces.place(cone(), 0xffffff, [0, 0, 0]);
+  const [mesh, ...more] = pieces.build().children as Mesh[];
+  expect(more).toEqual([]);
+  expect(mesh!.geometry.boundingBox!.max.x).toBeLessThan(1);
+});
+
 test('gathering a group gives what its meshes looked like', () => {
   const group = new Group();
   group.position.x = 100;

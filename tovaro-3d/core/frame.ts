@@ -1,5 +1,7 @@
 /** What a frame can afford: one heavy job, a few milliseconds of queued work. */
 
+import { wrap } from './motion.ts';
+
 /** One slot per frame for work that would show as a stutter if two of its kind met. */
 export class HeavySlot {
   private taken = false;
@@ -102,5 +104,5 @@ export class JobQueue {
  * whole number of every wave's cycles.
  */
 export function wrapSeconds(seconds: number, period = 3600): number {
-  return ((seconds % period) + period) % period;
+  return wrap(seconds, period);
 }

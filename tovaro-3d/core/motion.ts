@@ -13,6 +13,12 @@ export function lerp(a: number, b: number, t: number): number {
   return a + (b - a) * t;
 }
 
+/** A value brought into 0 … `period` by whole periods. */
+export function wrap(value: number, period: number): number {
+  // The second remainder catches what rounding lifts onto the period itself.
+  return ((value % period) + period) % period;
+}
+
 /** 3t² − 2t³ between two edges. */
 export function smooth01(t: number): number {
   const c = clamp(t, 0, 1);

@@ -17,6 +17,7 @@ import {
   Vector3,
 } from 'three';
 import { shared } from './dispose.ts';
+import { finish } from './frame.ts';
 import { type Tint, Triangles } from './triangles.ts';
 
 export type Vec3 = readonly [number, number, number];
@@ -64,6 +65,7 @@ export class Pieces {
     target?: Target,
     base?: Matrix4,
     private readonly paint?: ReadonlyMap<number, number>,
+    private readonly solid = true,
   ) {
     this.target = target ?? { writers: new Map(), objects: [], occluders: [] };
     this.base = base ?? new Matrix4();
@@ -99,17 +101,22 @@ export class Pieces {
   /** The same target seen from a frame of its own, for a part that is built around its own origin. */
   frame(where: Vec3, angle: Vec3 | number = 0, scale: Vec3 | number = 1): Pieces {
     const base = compose(new Matrix4(), where, scale, angle, this.order).premultiply(this.base);
-    return new Pieces(this.finish, this.order, this.target, base, this.paint);
+    return new Pieces(this.finish, this.order, this.target, base, this.paint, this.solid);
   }
 
   /** The same target and frame with another material, such as glass that lights up at night. */
   in(finish: Material): Pieces {
-    return new Pieces(finish, this.order, this.target, this.base, this.paint);
+    return new Pieces(finish, this.order, this.target, this.base, this.paint, this.solid);
   }
 
   /** The same target and frame, with some colours exchanged for others. */
   painted(paint: ReadonlyMap<number, number>): Pieces {
-    return new Pieces(this.finish, this.order, this.target, this.base, paint);
+    return new Pieces(this.finish, this.order, this.target, this.base, paint, this.solid);
+  }
+
+  /** The same target and frame for what the camera may brush against, such as leaves. */
+  soft(): Pieces {
+    return new Pieces(this.finish, this.order, this.target, this.base, this.paint, false);
   }
 
   private writer(): Triangles {
@@ -124,7 +131,7 @@ export class Pieces {
   }
 
   private occlude(shape: BufferGeometry, matrix: Matrix4): void {
-    if (this.finish.transparent) return;
+    if (!this.solid || this.finish.transparent) return;
     if (!shape.boundingBox) shape.computeBoundingBox();
     const { min, max } = shape.boundingBox!;
     const m = matrix.elements;
@@ -140,14 +147,33 @@ export class Pieces {
     this.target.occluders.push(x - w - MARGIN, y - h, z - d - MARGIN, x + w + MARGIN, y + h + MARGIN, z + d + MARGIN);
   }
 
+  /**
+   * Starts anew in the buffers at hand: growing them takes longer than filling them. Those of materials that the
+   * last build had no use for are given up.
+   */
+  clear(): void {
+    const { writers } = this.target;
+    for (const [material, writer] of writers)
+      if (writer.indices > 0) writer.clear();
+      else writers.delete(material);
+    this.target.objects = [];
+    this.target.occluders = [];
+  }
+
   /** One mesh per material, marked as merged, followed by the attached objects. */
   build(): Group {
+    return finish(this.assemble());
+  }
+
+  /** The same as a job in small portions; nothing may be placed until it is done. */
+  *assemble(): Generator<void, Group> {
     const group = new Group();
     for (const [material, writer] of this.target.writers) {
       if (writer.indices === 0) continue;
-      const mesh = new Mesh(writer.geometry(), material);
+      const mesh = new Mesh(yield* writer.assemble(), material);
       mesh.userData['merged'] = true;
       group.add(mesh);
+      yield;
     }
     for (const object of this.target.objects) group.add(object);
     return group;

@@ -44,6 +44,14 @@ export const cylinder = (segments = 8, top = 1, turned = false) =>
 export const cone = (segments = 7, turned = false) =>
   sharedShape(`cone ${segments} ${turned}`, () => turn(new ConeGeometry(0.5, 1, segments), segments, turned));
 
+/** Flat faces on a round base, radius 0.5, height 1, around the origin; open below. */
+export const peak = (segments = 7) =>
+  sharedShape(`peak ${segments}`, () => faceted(new ConeGeometry(0.5, 1, segments, 1, true)));
+
+/** Flat faces on a square base of edge 1, height 1, around the origin; open below. */
+export const pyramid = () =>
+  sharedShape('pyramid', () => faceted(new ConeGeometry(Math.SQRT1_2, 1, 4, 1, true).rotateY(Math.PI / 4)));
+
 /** Radius 0.5. */
 export const sphere = (segments = 8, rings = Math.max(2, Math.round(segments * 0.75))) =>
   sharedShape(`sphere ${segments} ${rings}`, () => new SphereGeometry(0.5, segments, rings));
@@ -73,6 +81,12 @@ export const disc = (segments = 16, flat = false) =>
     const sheet = new CircleGeometry(0.5, segments);
     return flat ? sheet.rotateX(-Math.PI / 2) : sheet;
   });
+
+function faceted(smooth: BufferGeometry): BufferGeometry {
+  const shape = smooth.toNonIndexed();
+  shape.computeVertexNormals();
+  return shape;
+}
 
 function turn(shape: BufferGeometry, segments: number, turned: boolean): BufferGeometry {
   return turned ? shape.rotateY(Math.PI / segments) : shape;

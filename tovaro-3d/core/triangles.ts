@@ -16,6 +16,7 @@ import {
   Sphere,
 } from 'three';
 import { disposeTree } from './dispose.ts';
+import { finish } from './frame.ts';
 import { linearRgb } from './outside.ts';
 
 /** A geometry as plain arrays: three floats a corner for positions and normals, two for uvs. */
@@ -25,7 +26,7 @@ interface Source {
   normal: Float32Array;
   uv: Float32Array | null;
   color: Float32Array | null;
-  index: ArrayLike<number>;
+  index: Uint32Array;
 }
 
 const sources = new WeakMap<BufferGeometry, Source>();
@@ -141,7 +142,11 @@ export class Triangles {
     const [n3, n4, n5] = [d * i - b * j, a * j - d * h, b * h - a * i];
     const [n6, n7, n8] = [b * g - d * f, d * e - a * g, a * f - b * e];
     const [red, green, blue, alpha = 1] = channels(tint);
-    const { min, max } = this.box;
+    const [red16, green16, blue16, alpha16] = [unit16(red), unit16(green), unit16(blue), unit16(alpha)];
+    const { position, normal, color, hasColor, hasUv } = this;
+    const { uv } = source;
+    let [minX, minY, minZ] = [Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY];
+    let [maxX, maxY, maxZ] = [Number.NEGATIVE_INFINITY, Number.NEGATIVE_INFINITY, Number.NEGATIVE_INFINITY];
     for (let v = 0; v < count; v++) {
       const at = this.vertices + v;
       const x = p[v * 3]!;
@@ -150,15 +155,15 @@ export class Triangles {
       const wx = a * x + e * y + h * z + tx;
       const wy = b * x + f * y + i * z + ty;
       const wz = d * x + g * y + j * z + tz;
-      this.position[at * 3] = wx;
-      this.position[at * 3 + 1] = wy;
-      this.position[at * 3 + 2] = wz;
-      if (wx < min.x) min.x = wx;
-      if (wy < min.y) min.y = wy;
-      if (wz < min.z) min.z = wz;
-      if (wx > max.x) max.x = wx;
-      if (wy > max.y) max.y = wy;
-      if (wz > max.z) max.z = wz;
+      position[at * 3] = wx;
+      position[at * 3 + 1] = wy;
+      position[at * 3 + 2] = wz;
+      if (wx < minX) minX = wx;
+      if (wy < minY) minY = wy;
+      if (wz < minZ) minZ = wz;
+      if (wx > maxX) maxX = wx;
+      if (wy > maxY) maxY = wy;
+      if (wz > maxZ) maxZ = wz;
       const nx = n[v * 3]!;
       const ny = n[v * 3 + 1]!;
       const nz = n[v * 3 + 2]!;
@@ -166,29 +171,33 @@ export class Triangles {
       const oy = n1 * nx + n4 * ny + n7 * nz;
       const oz = n2 * nx + n5 * ny + n8 * nz;
       const scale = (s * 127) / (Math.sqrt(ox * ox + oy * oy + oz * oz) || 1);
-      this.normal[at * 4] = Math.round(ox * scale);
-      this.normal[at * 4 + 1] = Math.round(oy * scale);
-      this.normal[at * 4 + 2] = Math.round(oz * scale);
-      if (this.hasColor) {
-        this.color[at * 4] = unit16(c ? red * c[v * 3]! : red);
-        this.color[at * 4 + 1] = unit16(c ? green * c[v * 3 + 1]! : green);
-        this.color[at * 4 + 2] = unit16(c ? blue * c[v * 3 + 2]! : blue);
-        this.color[at * 4 + 3] = unit16(alpha);
+      normal[at * 4] = Math.round(ox * scale);
+      normal[at * 4 + 1] = Math.round(oy * scale);
+      normal[at * 4 + 2] = Math.round(oz * scale);
+      if (hasColor) {
+        color[at * 4] = c ? unit16(red * c[v * 3]!) : red16;
+        color[at * 4 + 1] = c ? unit16(green * c[v * 3 + 1]!) : green16;
+        color[at * 4 + 2] = c ? unit16(blue * c[v * 3 + 2]!) : blue16;
+        color[at * 4 + 3] = alpha16;
       }
-      if (this.hasUv && source.uv) {
-        this.uv[at * 2] = source.uv[v * 2]!;
-        this.uv[at * 2 + 1] = source.uv[v * 2 + 1]!;
+      if (hasUv) {
+        this.uv[at * 2] = uv ? uv[v * 2]! : 0;
+        this.uv[at * 2 + 1] = uv ? uv[v * 2 + 1]! : 0;
       }
       if (this.extraSize > 0 && extra) this.writeExtra(at, extra, wx, wy, wz);
     }
-    const { index } = source;
-    for (let k = 0; k < index.length; k += 3) {
-      this.index[this.indices + k] = this.vertices + index[k]!;
-      this.index[this.indices + k + 1] = this.vertices + index[mirrored ? k + 2 : k + 1]!;
-      this.index[this.indices + k + 2] = this.vertices + index[mirrored ? k + 1 : k + 2]!;
+    const { min, max } = this.box;
+    min.set(Math.min(min.x, minX), Math.min(min.y, minY), Math.min(min.z, minZ));
+    max.set(Math.max(max.x, maxX), Math.max(max.y, maxY), Math.max(max.z, maxZ));
+    const corners = source.index;
+    const { index, vertices, indices } = this;
+    for (let k = 0; k < corners.length; k += 3) {
+      index[indices + k] = vertices + corners[k]!;
+      index[indices + k + 1] = vertices + corners[mirrored ? k + 2 : k + 1]!;
+      index[indices + k + 2] = vertices + corners[mirrored ? k + 1 : k + 2]!;
     }
     this.vertices += count;
-    this.indices += index.length;
+    this.indices += corners.length;
   }
 
   /**
@@ -303,12 +312,17 @@ export class Triangles {
 
   /** The finished geometry, cut to size, with its bounds. The writer can go on afterwards. */
   geometry(): BufferGeometry {
+    return finish(this.assemble());
+  }
+
+  /** The same as a job in portions: copying the buffers of a city chunk takes longer than a frame can wait. */
+  *assemble(): Generator<void, BufferGeometry> {
     const out = new BufferGeometry();
     const n = this.vertices;
-    out.setAttribute('position', new BufferAttribute(this.position.slice(0, n * 3), 3));
-    out.setAttribute('normal', new BufferAttribute(this.normal.slice(0, n * 4), 4, true));
-    if (this.hasColor) out.setAttribute('color', new BufferAttribute(this.color.slice(0, n * 4), 4, true));
-    if (this.hasUv) out.setAttribute('uv', new BufferAttribute(this.uv.slice(0, n * 2), 2));
+    out.setAttribute('position', new BufferAttribute(yield* cut(this.position, n * 3), 3));
+    out.setAttribute('normal', new BufferAttribute(yield* cut(this.normal, n * 4), 4, true));
+    if (this.hasColor) out.setAttribute('color', new BufferAttribute(yield* cut(this.color, n * 4), 4, true));
+    if (this.hasUv) out.setAttribute('uv', new BufferAttribute(yield* cut(this.uv, n * 2), 2));
     let offset = 0;
     for (const [name, size] of this.extraNames) {
       const values = new Float32Array(n * size);
@@ -317,12 +331,29 @@ export class Triangles {
       out.setAttribute(name, new BufferAttribute(values, size));
       offset += size;
     }
-    const index = this.index.subarray(0, this.indices);
-    out.setIndex(new BufferAttribute(n < 65536 ? Uint16Array.from(index) : index.slice(), 1));
+    const index = n < 65536 ? new Uint16Array(this.indices) : new Uint32Array(this.indices);
+    out.setIndex(new BufferAttribute(yield* copied(this.index, index), 1));
     out.boundingBox = this.box.clone();
     out.boundingSphere = this.box.isEmpty() ? new Sphere() : this.box.getBoundingSphere(new Sphere());
     return out;
   }
+}
+
+type Numbers = Float32Array | Int8Array | Uint16Array | Uint32Array;
+
+/** Numbers copied at once: a small part of a millisecond, also where the memory is touched for the first time. */
+const PORTION = 1 << 16;
+
+function cut<A extends Numbers>(source: A, length: number): Generator<void, A> {
+  return copied(source, new (source.constructor as new (size: number) => A)(length));
+}
+
+function* copied<A extends Numbers>(source: Numbers, out: A): Generator<void, A> {
+  for (let at = 0; at < out.length; at += PORTION) {
+    if (at > 0) yield;
+    out.set(source.subarray(at, Math.min(at + PORTION, out.length)), at);
+  }
+  return out;
 }
 
 function unit16(value: number): number {
@@ -335,7 +366,7 @@ function instanceTint(mesh: InstancedMesh, i: number, tint: Tint): Tint {
   return [r * own.getX(i), g * own.getY(i), b * own.getZ(i)];
 }
 
-function grown<A extends Float32Array | Int8Array | Uint16Array | Uint32Array>(old: A, size: number): A {
+function grown<A extends Numbers>(old: A, size: number): A {
   const next = new (old.constructor as new (size: number) => A)(size);
   next.set(old);
   return next;

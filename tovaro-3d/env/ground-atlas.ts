@@ -12,24 +12,20 @@ const SIZE = FIELD * CELLS;
 const STEP = 32;
 
 let atlas: DataTexture | undefined;
+let painting: Job | undefined;
 
-/**
- * Paints the atlas in steps far below a frame, for a queue that works while the entry card still covers the
- * picture. Does nothing when the atlas stands already.
- */
-export function* paintGroundAtlas(low: boolean): Generator<void, void> {
-  if (atlas) return;
+function* paint(low: boolean): Generator<void, void> {
   const pixels = new Uint8ClampedArray(SIZE * SIZE * 4);
   const dab = new Dab();
   const patterns = groundPatterns();
-  for (const [kind, paint] of patterns.entries()) {
+  for (const [kind, pattern] of patterns.entries()) {
     const left = (kind % CELLS) * FIELD;
     const top = Math.floor(kind / CELLS) * FIELD;
     for (let y = 0; y < FIELD; y++) {
       if (y % STEP === 0) yield;
       let at = ((top + y) * SIZE + left) * 4;
       for (let x = 0; x < FIELD; x++, at += 4) {
-        paint(x, y, dab);
+        pattern(x, y, dab);
         pixels[at] = dab.r;
         pixels[at + 1] = dab.g;
         pixels[at + 2] = dab.b;
@@ -37,17 +33,24 @@ export function* paintGroundAtlas(low: boolean): Generator<void, void> {
       }
     }
   }
-  // Someone who could not wait may have painted it in the meantime.
-  atlas ??= asTexture(low ? halved(pixels) : pixels, low ? SIZE / 2 : SIZE);
+  atlas = asTexture(low ? halved(pixels) : pixels, low ? SIZE / 2 : SIZE);
 }
 
 /**
- * The atlas, painted at the first request and kept for the page's run, in the size asked for first. Its
+ * Paints one step of the atlas, far below a frame's time, while nobody needs it yet. True once it stands.
+ */
+export function paintGroundAtlas(low: boolean): boolean {
+  painting ??= paint(low);
+  if (!atlas) painting.next();
+  return atlas !== undefined;
+}
+
+/**
+ * The atlas, painted to its end at the first request and kept for the page's run, in the size asked for first. Its
  * first row of pixels lies at v = 0.
  */
 export function groundAtlas(low: boolean): DataTexture {
-  const job: Job = paintGroundAtlas(low);
-  while (!job.next().done);
+  while (!paintGroundAtlas(low));
   return atlas!;
 }
 

@@ -3,6 +3,7 @@
 import { lookup, text } from '../core/outside.ts';
 import { tileHash, valueNoise } from '../core/random.ts';
 import type { ChunkSite } from '../model/chunk-site.ts';
+import { districtAt, rawTile } from '../model/tiles.ts';
 import type { CityModel, Plot } from '../model/types.ts';
 import { FOREST, forestPatch, ROCKS } from './forest.ts';
 import { GK } from './ground-kinds.ts';
@@ -138,7 +139,8 @@ function tileGround(site: TileSource, tile: string, x: number, y: number): numbe
 }
 
 function roadGround(site: TileSource, x: number, y: number): number {
-  const paving = lookup(PAVING, districtAt(site.city, x, y), GK.brick);
+  const district = districtAt(site.city, x, y);
+  const paving = lookup(PAVING, text(district?.kind) || text(district?.id), GK.brick);
   return paving === GK.dirt && roadWidth(site, x, y) > 2 ? GK.brick : paving;
 }
 
@@ -159,41 +161,6 @@ function besideWater(city: CityModel, x: number, y: number): boolean {
       if (tile === 'w' || tile === 's') return true;
     }
   return false;
-}
-
-/** The character in the city's own grid; a blank outside it and where nothing has arrived. */
-export function rawTile(city: CityModel, x: number, y: number): string {
-  return city.grid[y]?.[x] ?? ' ';
-}
-
-interface District {
-  kind: string;
-  x0: number;
-  y0: number;
-  x1: number;
-  y1: number;
-}
-
-let districtsOf: unknown;
-let districts: District[] = [];
-
-/** The kind of the first district that holds a tile, or an empty text. */
-function districtAt(city: CityModel, x: number, y: number): string {
-  if (city.districts !== districtsOf) {
-    districtsOf = city.districts;
-    districts = city.districts.flatMap((district) => {
-      const kind = text(district['kind']) || text(district['id']);
-      const bounds: unknown = district['bounds'];
-      return (Array.isArray(bounds) ? bounds : []).map((b) => ({
-        kind,
-        x0: Number(b?.x0),
-        y0: Number(b?.y0),
-        x1: Number(b?.x1),
-        y1: Number(b?.y1),
-      }));
-    });
-  }
-  return districts.find((d) => x >= d.x0 && x <= d.x1 && y >= d.y0 && y <= d.y1)?.kind ?? '';
 }
 
 const broad = (x: number, z: number) => tileHash(x, z, 41);

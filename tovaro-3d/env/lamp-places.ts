@@ -3,8 +3,8 @@
 import { facingYaw } from '../buildings/facing.ts';
 import { finite, type Outside } from '../core/outside.ts';
 import { tileHash } from '../core/random.ts';
+import { rawTile } from '../model/tiles.ts';
 import type { CityModel, TileRect } from '../model/types.ts';
-import { rawTile } from './ground-tiles.ts';
 import { LANTERN, type LightList, REACH, WARM } from './light-list.ts';
 
 type Step = readonly [x: number, z: number];

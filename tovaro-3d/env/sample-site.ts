@@ -4,14 +4,21 @@ import { BufferAttribute, BufferGeometry, Group, type Material, Mesh } from 'thr
 import { linearRgb, type Outside } from '../core/outside.ts';
 import { Pieces } from '../core/pieces.ts';
 import { type ChunkSite, tag } from '../model/chunk-site.ts';
-import { adoptCity } from '../model/city.ts';
+import { adoptCity, parseGrid } from '../model/city.ts';
+import { rawTile } from '../model/tiles.ts';
 import type { CityModel, Quality } from '../model/types.ts';
-import { type GroundTiles, rawTile } from './ground-tiles.ts';
+import type { GroundTiles } from './ground-tiles.ts';
 import { CHUNK_TILES } from './light-map.ts';
 
 /** A city of this many tiles a side; the grid is one text per row, or rectangles on a map of grass. */
 export function sampleCity(side: number, grid: unknown, records: Outside = {}): CityModel {
-  return adoptCity({ iso3: 'SMP', width: side, height: side, grid, ...records });
+  return adoptCity({
+    iso3: 'SMP',
+    width: side,
+    height: side,
+    grid: parseGrid(grid, undefined, side, side),
+    ...records,
+  });
 }
 
 /** One of the city's chunks, by its column and row, ready to be built on. */

@@ -152,7 +152,7 @@ export function createSky(scene: Scene, quality: Quality): Sky {
       sun.color.lerpColors(a.sun, b.sun, t);
       sun.intensity = lerp(a.sunI, b.sunI, t) * dim;
       ambient.color.lerpColors(DAY_AMBIENT, NIGHT_AMBIENT, night);
-      ambient.intensity = (0.1 + 0.12 * night) * (0.9 + 0.1 * dim);
+      ambient.intensity = lerp(0.55, 0.22, night) * (0.9 + 0.1 * dim);
       hemi.color.lerpColors(a.hemiSky, b.hemiSky, t);
       hemi.groundColor.lerpColors(a.hemiGround, b.hemiGround, t);
       hemi.intensity = lerp(a.hemiI, b.hemiI, t) * (0.85 + 0.15 * dim);

@@ -32,9 +32,9 @@ export interface Plant {
 
 export interface Vegetation {
   readonly geos: PlantShapes;
-  /** Both foliage materials and the plain one: what stands in front of the camera is cut out of these. */
+  /** All plant and lantern materials: what stands in front of the camera is cut out of these as a whole. */
   readonly allMats: readonly Material[];
-  /** Plants a chunk: instances among its objects, or static parts where few draws count more than wind. */
+  /** Plants a chunk, in instances: in front of the camera each can vanish by itself. */
   plant(site: ChunkSite, kind: PlantKind, plants: readonly Plant[]): void;
   /** Spots of sunlight that the leaves let through to the forest floor; null for none. */
   dapples(spots: readonly Plant[]): InstancedMesh | null;
@@ -139,16 +139,9 @@ export function createVegetation(quality: Quality): Vegetation {
 
   return {
     geos,
-    allMats: [foliage, soft, wood],
+    allMats: [foliage, soft, wood, lamp],
     plant(site, kind, plants) {
-      if (plants.length === 0) return;
-      if (quality === 'low') {
-        const pieces = kind === 'lamp' ? site.pieces.in(lamp) : site.pieces;
-        for (const { x, z, s, r } of plants)
-          pieces.place(geos[kind], UNTINTED.has(kind) ? 0xffffff : plantTint(x, z), [x, 0, z], s, r);
-        return;
-      }
-      site.group.add(batch(kind, plants));
+      if (plants.length > 0) site.group.add(batch(kind, plants));
     },
     dapples(spots) {
       if (spots.length === 0) return null;

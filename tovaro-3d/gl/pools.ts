@@ -1,16 +1,15 @@
 /**
- * City-wide pools that draw what chunks hold, so that the ground near the camera costs few draw calls. Chunks
- * keep their own meshes for taps and occlusion; the caller hides them before each `sync`.
+ * A city-wide pool that draws the plants of all chunks, so that they cost one draw call per kind. Chunks keep
+ * their own meshes for taps; the caller hides them before each `sync`.
  */
 
-import { type BufferGeometry, Color, type InstancedMesh, type Material, Matrix4, Mesh, type Scene } from 'three';
+import { type BufferGeometry, Color, type InstancedMesh, type Material, Matrix4, type Scene } from 'three';
 import { InstancePool } from '../core/instances.ts';
 import { tag, tagsOf } from '../model/chunk-site.ts';
-import { joinGeometries } from './join.ts';
 
-export interface DrawPool<M extends Mesh> {
+export interface VegPool {
   /** `key` changes whenever the list or the content of a mesh does; without that nothing is rebuilt. */
-  sync(meshes: readonly M[], key: string, show: boolean): void;
+  sync(meshes: readonly InstancedMesh[], key: string, show: boolean): void;
   dispose(): void;
 }
 
@@ -40,7 +39,7 @@ const matrix = new Matrix4();
 const color = new Color();
 
 /** Draws all instances of one shape, material and colouring as one instanced mesh. */
-export function createVegPool(scene: Scene, castShadow: boolean): DrawPool<InstancedMesh> {
+export function createVegPool(scene: Scene, castShadow: boolean): VegPool {
   const entries = new Map<string, VegEntry>();
   let lastKey = '';
 
@@ -110,59 +109,6 @@ export function createVegPool(scene: Scene, castShadow: boolean): DrawPool<Insta
 
     dispose() {
       for (const kind of [...entries.keys()]) drop(kind);
-      lastKey = '';
-    },
-  };
-}
-
-/** Draws the static meshes of neighbouring chunks as one mesh per material. */
-export function createMergePool(scene: Scene, castShadow: boolean): DrawPool<Mesh> {
-  const merged = new Map<Material, Mesh>();
-  /** What could not be merged is drawn as it is. */
-  let singles: Mesh[] = [];
-  let lastKey = '';
-
-  const clear = () => {
-    for (const mesh of merged.values()) {
-      mesh.removeFromParent();
-      mesh.geometry.dispose();
-    }
-    merged.clear();
-    singles = [];
-  };
-
-  const join = (material: Material, meshes: readonly Mesh[]): Mesh | null => {
-    if (meshes.length < 2) return null;
-    for (const mesh of meshes) mesh.updateWorldMatrix(true, false);
-    const geometry = joinGeometries(meshes.map((mesh) => ({ geometry: mesh.geometry, matrix: mesh.matrixWorld })));
-    if (!geometry) return null;
-    const mesh = tag(new Mesh(geometry, material), { noPick: true });
-    Object.assign(mesh.userData, { mergePool: true, noOcclude: true });
-    mesh.name = 'mergePool';
-    mesh.castShadow = castShadow && !material.transparent;
-    mesh.receiveShadow = meshes.some((source) => source.receiveShadow);
-    return mesh;
-  };
-
-  return {
-    sync(meshes, key, show) {
-      if (key !== lastKey) {
-        lastKey = key;
-        clear();
-        for (const [material, group] of grouped(meshes, (mesh) => mesh.material as Material)) {
-          const mesh = join(material, group);
-          if (mesh) {
-            scene.add(mesh);
-            merged.set(material, mesh);
-          } else singles.push(...group);
-        }
-      }
-      for (const mesh of merged.values()) mesh.visible = show;
-      for (const mesh of singles) mesh.visible = show;
-    },
-
-    dispose() {
-      clear();
       lastKey = '';
     },
   };

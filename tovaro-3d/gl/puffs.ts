@@ -97,6 +97,7 @@ void main() {
   if (alpha < 0.01) discard;
   vec3 lit = vCol.rgb * (0.82 - 0.18 * p.y);
   gl_FragColor = vec4(mix(lit, fogColor, 0.8 * vFog), alpha);
+  #include <colorspace_fragment>
 }`;
 
 const surface = new Vector2();

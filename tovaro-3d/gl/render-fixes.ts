@@ -25,6 +25,9 @@ const DEPTH_NAME = 'quilInstDepth';
 /** When the last long pause between two renders ended, in monotonic milliseconds; 0 before the first. */
 export let lastRenderGapAt = 0;
 
+/** When anything was drawn last. */
+let previous = 0;
+
 /** Diagnostic switches that a person sets on the page. */
 const page = globalThis as unknown as Record<string, unknown>;
 
@@ -102,7 +105,6 @@ export function renderFix(renderer: WebGLRenderer): void {
   const keepPrograms = programKeeper(renderer);
   const counts = new WeakMap<Object3D, number>();
   const size = new Vector2();
-  let previous = 0;
 
   // Every reallocation blanks the picture, which showed as a flash whenever a scene opened.
   renderer.setSize = (width, height, updateStyle = true) => {

@@ -40,6 +40,7 @@ test('a summary gives a whole model, whatever it leaves out', () => {
   const blank = parseCity(summary());
   expect(blank).toMatchObject({ iso3: 'THA', theme: 'thai', chunked: true, plots: [], boats: [] });
   expect(blank.grid).toEqual(Array(64).fill(' '.repeat(64)));
+  expect(parseCity(summary({ tiles: [] })).grid).toEqual(blank.grid);
 
   const city = parseCity({
     city: { iso3: 'THA', width: 9, height: 9, nodes: [{ id: 'n', x: 1, y: 1, kind: 'tree' }] },
@@ -51,7 +52,7 @@ test('a summary gives a whole model, whatever it leaves out', () => {
   expect(() => parseCity({ ...summary(), plots: 'none' })).toThrow('plots');
 
   const prepared = { ...parseCity(summary()), baseNodes: [{ id: 'wreck', x: 1, y: 1, kind: 'wreck' }] };
-  expect(adoptCity(prepared)).toEqual(prepared);
+  expect([prepared, city].map(adoptCity)).toEqual([prepared, city]);
   expect(adoptCity({ iso3: 'THA' })).toMatchObject({ officials: [], nodes: [], grid: [], ver: { '*': 0 } });
 });
 

@@ -1,6 +1,6 @@
 /** The city as every layer reads it, made from the server's summary or taken from a host that prepared it. */
 
-import { finite, isRecord, type Outside, record, text } from '../core/outside.ts';
+import { finite, isRecord, list, type Outside, record, text } from '../core/outside.ts';
 import { MAX_SIDE, parseGrid } from './grid.ts';
 import { located, readContents, records, rects, withKind } from './records.ts';
 import type { CityModel } from './types.ts';
@@ -16,7 +16,8 @@ export function parseCity(summary: unknown): CityModel {
   const { tiles, legend } = city;
   const frame = readFrame(city);
   const { width, height } = frame;
-  const chunked = !tiles && frame.chunkSize !== undefined;
+  const whole = Array.isArray(tiles) ? tiles.length > 0 : Boolean(tiles);
+  const chunked = !whole && frame.chunkSize !== undefined;
   return {
     ...frame,
     grid: chunked ? Array<string>(height).fill(' '.repeat(width)) : parseGrid(tiles, legend, width, height),
@@ -36,7 +37,7 @@ export function adoptCity(prepared: unknown): CityModel {
   const { legend, sea, legionBases, baseNodes } = model;
   return {
     ...frame,
-    grid: parseGrid(model['grid'], undefined, width, height),
+    grid: list(model['grid']).map((row) => text(row)),
     chunked: model['chunked'] === true,
     ver: { '*': 0, ...(record(model['ver']) as Record<string, number>) },
     ...(isRecord(legend) && { legend: legend as Record<string, string> }),

@@ -2,8 +2,6 @@
  * The layers that make pets live, as scenes drive them. For each pet and frame their order is fixed: the
  * offset of its props, its place, dress, loadout, raid sword, `animate` (which restores the rest pose), props,
  * reaction, field guard, treasure, sea trip. Actions on the pet's outer group come last.
- *
- * The quiet versions show nothing and stand in for a layer that is missing or has been switched off.
  */
 
 import type { Camera, Object3D, Raycaster, Vector3 } from 'three';
@@ -44,6 +42,8 @@ export interface GatherLayer {
   /** The pet stands in a flooded field. */
   wade(key: string, at: Vector3): void;
   beat(parts: PetParts, kind: BeatKind): void;
+  /** Tells where fields are flooded. */
+  setFloodFinder(find: (x: number, z: number) => boolean): void;
   setWaterFinder(find: (x: number, z: number) => (Spot & { d: number }) | null): void;
   levelUp(at: Object3D, text: string): void;
   gainItems(at: Object3D, items: unknown): void;
@@ -66,8 +66,8 @@ export interface Reactor {
 
 /** Swords over raiding pets, granaries beside open plots and fields. */
 export interface RaidLayer {
-  /** Over the head of a pet that raids; to be called in every frame. */
-  setPet(key: string, head: Object3D, pvp: unknown, mine: boolean): void;
+  /** Over the head of a pet that raids, and over its tags, which reach up to a height in the world. In every frame. */
+  setPet(key: string, head: Object3D, pvp: unknown, mine: boolean, tags?: number): void;
   dropPet(key: string): void;
   setPlot(plot: Outside, pvp: unknown): void;
   setField(field: Outside, pvp: unknown): void;
@@ -77,21 +77,38 @@ export interface RaidLayer {
   dispose(): void;
 }
 
-export interface GuardKit {
+/** What a pet's record says of fields and raids. */
+export interface GuardInfo {
+  guarding: unknown;
+  /** Guards the field of a friend. */
+  helping: unknown;
+  /** The last raid on it. */
+  raid: unknown;
+  /** The direction of the raider; null when it is not drawn. */
+  toward: number | null;
+}
+
+/** Layers for pets that stand. Whoever walks, rides or is in a temple is to be forgotten in each frame. */
+interface Overlay {
+  /** Takes off all that the layer hung on the pet; also to be called before the pet is freed. */
+  forget(key: string, parts: PetParts): void;
+  dispose(): void;
+}
+
+export interface GuardKit extends Overlay {
   pose(
     parts: PetParts,
     key: string,
-    info: unknown,
+    info: GuardInfo,
     seconds: number,
     serverMs: number,
     near: boolean,
     rootYaw: number,
   ): void;
-  forget(key: string, parts: PetParts): void;
-  dispose(): void;
 }
 
-export interface TaskKit {
+export interface TreasureKit extends Overlay {
+  /** `hint`: the own pet stands near a treasure. */
   pose(
     parts: PetParts,
     key: string,
@@ -99,25 +116,29 @@ export interface TaskKit {
     seconds: number,
     serverMs: number,
     near: boolean,
-    options?: Outside,
+    hint: boolean,
   ): void;
-  forget(key: string, parts: PetParts): void;
-  dispose(): void;
+  /** Opens a chest: "wreck_chest", "lift_chest" or "open_chest". `seconds` is the clock of `pose`. */
+  celebrate(key: string, action: string, seconds: number): void;
 }
 
-export interface TreasureKit extends TaskKit {
-  celebrate(at: Object3D, action: string): void;
+/** Where a fishing pet stands, and what it sails with. */
+export interface Shore extends Spot {
+  yaw: number;
+  boat: unknown;
+  tileAt(x: number, y: number): string;
 }
 
-export interface SeaKit extends TaskKit {
-  /** How far a sea trip has taken a pet from its place. */
-  offsetOf(key: string): Spot | null;
+export interface SeaKit extends Overlay {
+  pose(
+    parts: PetParts,
+    key: string,
+    task: PetTask | null,
+    seconds: number,
+    serverMs: number,
+    near: boolean,
+    shore: Shore,
+  ): void;
+  /** How far its boat has carried a pet from its place, up onto the deck included; null ashore. */
+  offsetOf(key: string): Readonly<Vector3> | null;
 }
-
-const nothing = () => {};
-const none = () => null;
-
-export const quietGuard = (): GuardKit => ({ pose: nothing, forget: nothing, dispose: nothing });
-const quietTask = (): TaskKit => ({ pose: nothing, forget: nothing, dispose: nothing });
-export const quietTreasure = (): TreasureKit => ({ ...quietTask(), celebrate: nothing });
-export const quietSea = (): SeaKit => ({ ...quietTask(), offsetOf: none });

@@ -2,8 +2,9 @@
 
 import type { CityPick, CitySceneOptions } from '../../city/api.ts';
 import type { Point } from '../../core/motion.ts';
+import { readBounds } from '../../model/tiles.ts';
 import { evictFar, needChunks } from '../flow/chunks.ts';
-import { inDistrict, readBounds } from '../flow/district.ts';
+import { inDistrict } from '../flow/district.ts';
 import { sndZone } from '../flow/zone.ts';
 import { frameRate } from '../quality/auto.ts';
 import { done, err, later, send } from '../report.ts';

@@ -1,6 +1,6 @@
 /** Battles and the ship showcase: where they open from, and where closing them leads back to. */
 
-import { finite, type Outside, record, text } from '../../core/outside.ts';
+import { finite, list, type Outside, record, text } from '../../core/outside.ts';
 import { ensureScene } from '../builders/scene.ts';
 import { switchMode } from '../modes.ts';
 import { err } from '../report.ts';
@@ -48,7 +48,7 @@ export const battleCommands = {
       s.yardShip = null;
       switchMode(s, 'shipyard', undefined, true);
     }
-    if (op === 'show' && Array.isArray(command.ships)) s.yardShip = { ...s.yardShip, ships: command.ships };
+    if (op === 'show' && list(command.ships).length > 0) s.yardShip = { ...s.yardShip, ships: command.ships };
     s.live.shipyard?.cmd(command);
   },
 };

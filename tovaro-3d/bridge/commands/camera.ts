@@ -1,7 +1,7 @@
 /** Where the view looks, how much of it is covered, and whether it runs. */
 
 import type { CityScene } from '../../city/api.ts';
-import { finite, type Outside, record, text } from '../../core/outside.ts';
+import { finite, numeric, type Outside, record, text } from '../../core/outside.ts';
 import type { ViewInsets } from '../../model/types.ts';
 import { mapSnapshot } from '../flow/map.ts';
 import { flyTo } from '../flow/marches.ts';
@@ -49,7 +49,7 @@ export const cameraCommands = {
     const id = idOf(command);
     const at = world.minePos(id.id ?? '');
     if (!at) {
-      send(s, { type: 'focusMine', ok: false, ...id, reason: 'NOT_FOUND' });
+      send(s, { type: 'focusMine', ok: false, id: id.id ?? '', reason: 'NOT_FOUND' });
       return;
     }
     const tile = showTile(world, { ...at }, command);
@@ -59,7 +59,10 @@ export const cameraCommands = {
 
   viewport(s: BridgeState, command: BridgeMessage): void {
     const unit = command.unit === 'px' ? devicePixelRatio || 1 : 1;
-    const side = (name: keyof ViewInsets) => Math.max(0, finite(command[name], s.vp[name] * unit) / unit);
+    const side = (name: keyof ViewInsets) => {
+      const given = finite(command[name]);
+      return given === undefined ? s.vp[name] : Math.max(0, given / unit);
+    };
     s.vp = { top: side('top'), bottom: side('bottom'), left: side('left'), right: side('right') };
     liveScene(s)?.setViewport?.(s.vp);
   },
@@ -110,8 +113,8 @@ function idOf({ id }: Outside): { id?: string } {
 
 /** Moves the camera over a tile, and gives the tile; null for a place that is none. */
 function showTile(world: CityScene, at: Outside, { dist }: Outside): { x: number; y: number } | null {
-  const x = Math.floor(finite(at.x, Number.NaN));
-  const y = Math.floor(finite(at.y, Number.NaN));
+  const x = Math.floor(numeric(at.x) ?? Number.NaN);
+  const y = Math.floor(numeric(at.y) ?? Number.NaN);
   if (!Number.isFinite(x + y)) return null;
   world.centerOn(x, y);
   world.camera({ dist: finite(dist, TILE_DIST) });

@@ -2,6 +2,7 @@
 
 import { finite, isRecord, list, type Outside, record, text } from '../../core/outside.ts';
 import { adoptCity, mergeChunks, parseCity, renewCity } from '../../model/city.ts';
+import { holds } from '../../model/tiles.ts';
 import type { CityModel, TileBounds } from '../../model/types.ts';
 import { ensureScene } from '../builders/scene.ts';
 import { forgetChunks } from '../flow/chunks.ts';
@@ -48,8 +49,11 @@ export const cityCommands = {
 function takePreparedCity(s: BridgeState, parsed: unknown): void {
   s.external = true;
   const city = adoptCity(parsed);
-  if (city.iso3 === s.city?.iso3 && s.live.world) refreshCity(s, city);
-  else enterCity(s, city, {});
+  if (city.iso3 !== s.city?.iso3) enterCity(s, city, {});
+  else {
+    refreshCity(s, city);
+    if (!s.live.world) ensureScene(s);
+  }
 }
 
 function takeCitySummary(s: BridgeState, summary: Outside): void {
@@ -60,11 +64,6 @@ function takeCitySummary(s: BridgeState, summary: Outside): void {
       s.live.world?.setJobs(s.lastJobs ?? []);
       s.live.sea?.setJobs(s.lastJobs ?? []);
     });
-  }
-  const named = text(summary.city) || text(record(summary.city).iso3) || text(summary.iso3);
-  if (named && named !== s.city?.iso3) {
-    s.lastCampSlots = null;
-    s.sent.campAt = 0;
   }
   s.lastCamp = isRecord(summary.camp) ? summary.camp : null;
   later(s, () => s.live.world?.setCamp(s.lastCamp));
@@ -89,18 +88,24 @@ function hasCaravans({ routes, caravans }: Outside): boolean {
 
 /** `brought` is what came with the new city and stays. */
 function enterCity(s: BridgeState, city: CityModel, brought: Outside): void {
-  if (s.city && s.city.iso3 !== city.iso3) {
-    // What moves about in one city must not turn up in the next.
-    s.lastMarches = null;
-    s.lastWild = null;
-    s.lastMines = null;
-    if (!hasCaravans(brought)) s.lastCaravans = null;
-    if (!Array.isArray(brought.jobs)) s.lastJobs = null;
-  }
+  if (s.city && s.city.iso3 !== city.iso3) forgetRecords(s, brought);
   forgetChunks(s);
   if (s.mode === 'world' && !s.buildWaits) clear(s);
   s.city = city;
   ensureScene(s);
+}
+
+/** What belongs to one city must not turn up in the next, which is asked for its own at once. */
+function forgetRecords(s: BridgeState, brought: Outside): void {
+  s.lastMarches = null;
+  s.lastWild = null;
+  s.lastMines = null;
+  s.lastCampSlots = null;
+  if (!isRecord(brought.camp)) s.lastCamp = null;
+  if (!isRecord(brought.shipyard)) s.lastYard = null;
+  if (!hasCaravans(brought)) s.lastCaravans = null;
+  if (!Array.isArray(brought.jobs)) s.lastJobs = null;
+  Object.assign(s.sent, { campAt: 0, minesAt: 0, jobsAt: 0 });
 }
 
 function areSeaChunks(s: BridgeState, source: Outside, chunks: unknown[]): boolean {
@@ -126,8 +131,4 @@ function takeJobs(s: BridgeState, source: Outside, chunks: Outside[]): void {
       : [{ x0: x, y0: y, x1: x, y1: y }],
   );
   s.live.world?.mergeJobs([...boxes, ...strays], jobs);
-}
-
-function holds(box: TileBounds, x: number, y: number): boolean {
-  return x >= box.x0 && x <= box.x1 && y >= box.y0 && y <= box.y1;
 }

@@ -1,11 +1,11 @@
-/** Looking into a running view, changing the time of day in test builds, and the end. */
+/** Looking into a running view, and changing the time of day in test builds. */
 
 import { nightAt } from '../../clock.ts';
+import { wrap } from '../../core/motion.ts';
 import { list, lookup, numeric, type Outside } from '../../core/outside.ts';
 import { peekRenderer } from '../../gl/renderer.ts';
 import { probe } from '../../probe.ts';
 import { night, reportNight } from '../flow/night.ts';
-import { clear } from '../modes.ts';
 import { page } from '../page.ts';
 import { err, pass, send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
@@ -35,13 +35,6 @@ export const debugCommands = {
     if (typeof probeTrace === 'string') probe.setTrace(probeTrace);
     send(s, { type: 'debug', state: stateOf(s) });
   },
-
-  /** Ends all that runs by itself. Later commands are still taken, in silence. */
-  dispose(s: BridgeState): void {
-    clear(s);
-    s.sound.dispose();
-    s.stop();
-  },
 };
 
 function setTimeOfDay(s: BridgeState, { timeOfDay, night: darkness }: Outside): void {
@@ -50,7 +43,7 @@ function setTimeOfDay(s: BridgeState, { timeOfDay, night: darkness }: Outside): 
     return;
   }
   const hour = timeOfDay === undefined ? hourAsDark(s, darkness) : hourOf(timeOfDay);
-  page.__quilHour = hour === undefined ? undefined : ((hour % 24) + 24) % 24;
+  page.__quilHour = hour === undefined ? undefined : wrap(hour, 24);
   reportNight(s, true);
   const state = { timeOfDay: page.__quilHour ?? 'auto', night: night(s) };
   send(s, { type: 'debug', state });

@@ -38,7 +38,8 @@ export const layerCommands = {
 
   campSlots(s: BridgeState, { data }: BridgeMessage): void {
     s.lastCampSlots = withList(data, 'slots');
-    const { camp } = record(data);
+    const { camp, serverNow } = record(data);
+    clock(s, serverNow);
     if (isRecord(camp) && !s.lastCamp) {
       s.lastCamp = camp;
       s.live.world?.setCamp(camp);
@@ -65,12 +66,13 @@ export const layerCommands = {
   },
 
   legionBases(s: BridgeState, { data }: BridgeMessage): void {
-    const { bases: held, city, iso3 } = record(data);
+    const { bases: held, city, iso3, serverNow } = record(data);
     const bases = Array.isArray(data) ? data : held;
     if (!Array.isArray(bases)) {
       err(s, 'BAD_MESSAGE', 'legionBases.bases');
       return;
     }
+    clock(s, serverNow);
     s.lastBases = { iso: text(city) || text(iso3) || (s.city?.iso3 ?? ''), bases };
     if (s.city) refreshCity(s, restamped(withBases(s, s.city)));
   },

@@ -66,8 +66,7 @@ export const petCommands = {
 
   audio(s: BridgeState, { music, sfx, base, muted, mute }: BridgeMessage): void {
     for (const flag of [muted, mute]) if (typeof flag === 'boolean') s.muted = flag;
-    s.sound.set({ music, sfx, base });
-    s.sound.set({ mute: s.muted });
+    s.sound.set({ music, sfx, base, mute: s.muted });
   },
 
   sfx(s: BridgeState, { name, volume }: BridgeMessage): void {

@@ -94,9 +94,9 @@ function lookKey({ pet }: MeRecord): string {
   return JSON.stringify(pet?.look ?? null) + text(pet?.color);
 }
 
-/** Interiors and the temple draw the own pet once, when they are built. */
+/** Interiors and the temple draw the own pet once, when they are built. One still to be built needs nothing. */
 function dressAnew(s: BridgeState): void {
-  if (s.mode === 'room' && s.roomSpec) switchMode(s, 'room', s.roomSpec.id, true);
+  if (s.live.room && s.roomSpec) switchMode(s, 'room', s.roomSpec.id, true);
   else if (s.live.temple) {
     clear(s);
     ensureScene(s);

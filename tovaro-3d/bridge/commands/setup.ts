@@ -1,4 +1,4 @@
-/** Settings, server time, language and words. */
+/** How the view begins and ends, and its settings, server time, language and words. */
 
 import { finite, text } from '../../core/outside.ts';
 import { curLang, setDict, setLang } from '../../text/text.ts';
@@ -22,6 +22,8 @@ export const setupCommands = {
       const value = message[flag];
       if (typeof value === 'boolean') s[flag] = value;
     }
+    // Before a scene chooses its music. Only a change is told, since sound that is switched on starts at once.
+    if (s.muted !== s.sound.get().mute) s.sound.set({ mute: s.muted });
     if (message.debugTools === true) s.debugTools = true;
     s.myKey = text(message.myKey) || s.myKey;
 
@@ -40,7 +42,7 @@ export const setupCommands = {
     reportNight(s, true);
   },
 
-  lang(s: BridgeState, { lang = 'zh' }: BridgeMessage): void {
+  lang(s: BridgeState, { lang }: BridgeMessage): void {
     const changed = setLang(lang);
     send(s, { type: 'lang', lang: curLang(), changed });
   },
@@ -48,5 +50,12 @@ export const setupCommands = {
   dict(s: BridgeState, { dict, replace }: BridgeMessage): void {
     const count = setDict(dict, replace === true);
     send(s, { type: 'dict', count, lang: curLang() });
+  },
+
+  /** Ends all that runs by itself. Later commands are still taken, in silence. */
+  dispose(s: BridgeState): void {
+    clear(s);
+    s.sound.dispose();
+    s.stop();
   },
 };

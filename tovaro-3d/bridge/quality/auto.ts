@@ -5,6 +5,7 @@ import type { Quality } from '../../model/types.ts';
 import { RANK, stepDown, stepUp } from '../../quality.ts';
 import { send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
+import { due } from '../time.ts';
 
 const SLOW_FPS = 28;
 const GOOD_FPS = 50;
@@ -38,11 +39,10 @@ function aqTick(s: BridgeState, value: number): void {
   auto.good = value >= GOOD_FPS ? auto.good + 1 : 0;
 
   const now = Date.now();
-  const sinceDown = now - auto.downAt;
-  const sinceUp = now - auto.upAt;
-  if (auto.low >= REPORTS && s.quality !== 'low' && sinceDown > BETWEEN_STEPS_MS) {
+  const justUp = !due(auto.upAt, now, BETWEEN_STEPS_MS);
+  if (auto.low >= REPORTS && s.quality !== 'low' && due(auto.downAt, now, BETWEEN_STEPS_MS)) {
     // The tier above was too much: trying it again and again would rebuild the town every other minute.
-    if (auto.upFrom && sinceUp < BETWEEN_STEPS_MS) auto.upBanned = true;
+    if (auto.upFrom && justUp) auto.upBanned = true;
     auto.upFrom = undefined;
     auto.downAt = now;
     aqChange(s, stepDown(s.quality), 'fps_low', value);
@@ -51,8 +51,8 @@ function aqTick(s: BridgeState, value: number): void {
     !auto.upBanned &&
     auto.start &&
     RANK[s.quality] < RANK[auto.start] &&
-    sinceDown > UP_AFTER_DOWN_MS &&
-    sinceUp > BETWEEN_STEPS_MS
+    !justUp &&
+    due(auto.downAt, now, UP_AFTER_DOWN_MS)
   ) {
     auto.upFrom = s.quality;
     auto.upAt = now;

@@ -15,7 +15,7 @@ export function coverWith(s: BridgeState, picture: string): void {
   cover.src = picture;
   cover.alt = '';
   cover.setAttribute('aria-hidden', 'true');
-  Object.assign(cover.style, { width: '100%', height: '100%', objectFit: 'cover' });
+  cover.style.objectFit = 'cover';
   overRoot(s.root, cover, 5);
   s.cover = cover;
 }

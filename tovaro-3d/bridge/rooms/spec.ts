@@ -60,8 +60,7 @@ function readFurniture(item: unknown): unknown {
 export function homeSpec(home: Outside, myKey: string): Outside {
   const building = record(home.building);
   const plot = record(home.plot);
-  const furniture = furnitureOf(building);
-  const own = { id: plot.id ?? home.id, level: building.level, ...furniture };
+  const own = { id: plot.id, level: building.level, furniture: furnitureOf(building) };
   if (!isVisit(home, plot, myKey)) return { kind: 'house', ...own };
   return {
     kind: 'visit',
@@ -80,13 +79,16 @@ function isVisit(home: Outside, plot: Outside, myKey: string): boolean {
   return plot.mine === false || stranger(plot.owner) || (home.mine !== true && stranger(home.owner));
 }
 
-function furnitureOf({ furniture, extras }: Outside): Outside {
-  const { items, room, yard } = record(furniture);
-  const found = [items, furniture, record(extras).furniture, extras].find(Array.isArray) ?? [];
-  const pieces = found.map((item) => (isRecord(item) ? (isPlaced(item) ? item : item.itemId || item.id) : item));
-  return { furniture: pieces.filter(Boolean), room, yard };
-}
-
-function isPlaced(item: Outside): boolean {
-  return numeric(item.roomSlot) !== undefined || (numeric(item.x) !== undefined && numeric(item.z) !== undefined);
+/**
+ * The pieces on their numbered slots, or only their names. The home then opens with the editor for slots, which
+ * every host understands; the first `furnish` with free placements changes to the other.
+ */
+function furnitureOf({ furniture, extras }: Outside): unknown[] {
+  const lists = [record(furniture).items, furniture, record(extras).furniture, extras];
+  const pieces = (lists.find(Array.isArray) ?? []).map((item) => {
+    if (!isRecord(item)) return item;
+    const { itemId, id, roomSlot, rotation } = item;
+    return numeric(roomSlot) === undefined ? itemId || id : { itemId, roomSlot, rotation };
+  });
+  return pieces.filter(Boolean);
 }

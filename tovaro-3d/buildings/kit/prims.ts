@@ -50,6 +50,7 @@ export function add(p: Pieces, shape: BufferGeometry, at: Vec3, size: Vec3, colo
 type Part = (p: Pieces, at: Vec3, size: Vec3, colour: Colour, turn?: Vec3 | number) => void;
 
 export const box: Part = (p, at, size, colour, turn) => add(p, boxShape(), at, size, colour, turn);
+
 /** Thin and small parts get by with fewer faces: nobody sees them, but a chunk holds thousands. */
 function stick([w, , d]: Vec3): BufferGeometry {
   const thick = Math.min(w, d);

@@ -26,17 +26,15 @@ function faces(list: readonly (readonly Corner[])[]): BufferGeometry {
  */
 export const gable = () =>
   sharedShape('gable', () => {
-    const ends = [0.5, -0.5] as const;
-    const [[fl, fr, ft], [bl, br, bt]] = ends.map((z): [Corner, Corner, Corner] => [
-      [-0.5, 0, z],
-      [0.5, 0, z],
-      [0, 1, z],
-    ]) as [[Corner, Corner, Corner], [Corner, Corner, Corner]];
+    const left = (z: number): Corner => [-0.5, 0, z];
+    const right = (z: number): Corner => [0.5, 0, z];
+    const top = (z: number): Corner => [0, 1, z];
+    const [front, back] = [0.5, -0.5];
     const outside = [
-      [fl, fr, ft],
-      [br, bl, bt],
-      [fr, br, bt, ft],
-      [bl, fl, ft, bt],
+      [left(front), right(front), top(front)],
+      [right(back), left(back), top(back)],
+      [right(front), right(back), top(back), top(front)],
+      [left(back), left(front), top(front), top(back)],
     ];
     return faces([...outside, ...outside.map((face) => [...face].reverse())]);
   });

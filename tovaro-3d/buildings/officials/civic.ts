@@ -42,9 +42,10 @@ function clockTower(p: Pieces): void {
   box(p, [0, 6.26, 0], [1.9, 0.12, 1.9], GOLD);
   for (const i of row(4)) {
     const face = p.frame([0, 5.3, 0], (i * Math.PI) / 2);
+    box(face, [0, 0, 0.81], [1.07, 1.07, 0.04], GOLD);
     box(face, [0, 0, 0.82], [0.95, 0.95, 0.04], 0xf8f4e8);
-    box(face, [0, 0, 0.84], [0.06, 0.4, 0.04], INK, [0, 0, 0.5]);
-    box(face, [0, 0, 0.84], [0.05, 0.28, 0.04], INK, [0, 0, -1.2]);
+    box(face.frame([0, 0, 0.84], [0, 0, 0.5]), [0, 0.17, 0], [0.06, 0.4, 0.04], INK);
+    box(face.frame([0, 0, 0.84], [0, 0, -1.2]), [0, 0.11, 0], [0.05, 0.28, 0.04], INK);
   }
   roofTier(p, 2.3, 2.3, 1.6, 6.3, 0, RED, GOLD, { hang: true, chofa: true });
   cyl(p, [0, 8.2, 0], [0.04, 0.6, 0.04], 0x3a3a3a);

@@ -58,7 +58,7 @@ function crystals(p: Pieces, w: number, d: number): void {
     for (const j of row(3)) {
       const tall = j === 1;
       const at = [0.12 * (j - 1), tall ? 0.28 : 0.2, 0] as const;
-      cone(cluster, at, [0.14, tall ? 0.62 : 0.42, 0.14], glow(GEMS[(k + j) % 5]!, 0.9), [0, 0, 0.3 * (j - 1)]);
+      cone(cluster, at, [0.14, tall ? 0.62 : 0.42, 0.14], glow(GEMS[(k + j) % 5]!, 0.35), [0, 0, 0.3 * (j - 1)]);
     }
   }
 }

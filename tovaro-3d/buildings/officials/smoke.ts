@@ -1,6 +1,6 @@
 /** Smoke over chimneys: a few puffs that rise, grow and fade in the shader, one mesh for a whole chunk. */
 
-import { MeshBasicMaterial } from 'three';
+import { MeshLambertMaterial } from 'three';
 import { shared } from '../../core/dispose.ts';
 import { hook, inject } from '../../core/material.ts';
 import { linearRgb } from '../../core/outside.ts';
@@ -23,7 +23,7 @@ function drift(seconds: number): void {
  * mesh reaches as high as its smoke.
  */
 const smokeMaterial = hook(
-  shared(new MeshBasicMaterial({ vertexColors: true, transparent: true, depthWrite: false, name: 'smoke' })),
+  shared(new MeshLambertMaterial({ vertexColors: true, transparent: true, depthWrite: false, name: 'smoke' })),
   'smoke',
   (shader) => {
     Object.assign(shader.uniforms, age);
@@ -37,8 +37,14 @@ const smokeMaterial = hook(
         transformed -= ${SIZE / 2} * normal + vec3(0.0, ${RISE} * start, 0.0);
         transformed += vec3(0.8 * q, ${RISE} * q, 0.2 * sin(6.0 * q + 9.0 * start));
         transformed += (0.125 + 0.35 * q) * normal;
-        vColor.a = 0.35 * smoothstep(0.0, 0.12, q) * (1.0 - smoothstep(0.6, 1.0, q));
+        vColor.a = 0.6 * smoothstep(0.0, 0.12, q) * (1.0 - smoothstep(0.5, 1.0, q));
       }`,
+    );
+    // Thin towards the rim, like smoke and unlike a bubble.
+    shader.vertexShader = inject(
+      shader.vertexShader,
+      '#include <project_vertex>',
+      'vColor.a *= pow(max(0.0, dot(normalize(normalMatrix * normal), normalize(-mvPosition.xyz))), 1.5);',
     );
   },
 );

@@ -1,6 +1,8 @@
 /** The Thai hall: a plinth, a colonnade and stacked gable roofs. Most official buildings are one of these. */
 
+import { linearRgb } from '../../core/outside.ts';
 import type { Pieces } from '../../core/pieces.ts';
+import { box as boxShape } from '../../core/shapes.ts';
 import type { DoorRecord } from '../api.ts';
 import { glow } from '../kit/glow.ts';
 import { add, box, cyl, cyl12, lantern, steps, windowBox } from '../kit/prims.ts';
@@ -51,13 +53,17 @@ export interface Hall {
 
 /** How far the plinth reaches in front of the wall. */
 const TERRACE = 1.15;
+const SHADE = 0.55;
 
-function walls(p: Pieces, { top, bw, bd, zc, front, door }: Hall, look: HallLook, low: boolean): void {
+function walls(p: Pieces, { top, bw, bd, zc, front, door }: Hall, look: HallLook, shut: boolean): void {
   const { height, wall } = look;
   box(p, [0, top + height / 2, zc], [bw, height, bd], wall);
   box(p, [0, top + 0.12, zc], [bw + 0.04, 0.24, bd + 0.04], TEAK);
+  // The shade under the roof: without it white columns would vanish before a white wall.
+  const shade = linearRgb(wall).map((channel) => SHADE * channel) as [number, number, number];
+  p.place(boxShape(), shade, [0, top + height / 2 + 0.12, front], [bw - 0.02, height - 0.24, 0.012]);
   // A dark opening where the city hangs door leaves; a shut door where it does not.
-  box(p, [0, top + 0.36 * height, front + 0.01], [door.w, door.h, 0.04], low ? RED : 0x2a1a10);
+  box(p, [0, top + 0.36 * height, front + 0.01], [door.w, door.h, 0.04], shut ? RED : 0x2a1a10);
 
   const middle = top + height / 2;
   const slots = Math.max(2, Math.floor(bw / 2.2));
@@ -102,7 +108,7 @@ function carvings(p: Pieces, w: number, h: number, y: number, z: number, ground:
 }
 
 /** Stacks the tiers and gives the height of the highest ridge. */
-function roofs(p: Pieces, { top, bw, bd, zc }: Hall, look: HallLook): number {
+function roofs(p: Pieces, { top, bw, bd, zc }: Pick<Hall, 'top' | 'bw' | 'bd' | 'zc'>, look: HallLook): number {
   const { height, tiers, trim } = look;
   const [a, b] = look.roofs;
   const [rw, rd] = [bw + 1.6, bd + 2.4];
@@ -122,7 +128,7 @@ function roofs(p: Pieces, { top, bw, bd, zc }: Hall, look: HallLook): number {
   return ridge;
 }
 
-export function thaiHall({ pieces: p, w, d, low }: Official, look: HallLook): Hall {
+export function thaiHall({ pieces: p, record, w, d, low }: Official, look: HallLook): Hall {
   const { plinth: top, height, body = 0.72, depth = 0.6, stairs = TERRACE + 0.1 } = look;
   const [bw, bd, zc] = [w * body, d * depth, -0.06 * d];
   const front = zc + bd / 2;
@@ -135,16 +141,16 @@ export function thaiHall({ pieces: p, w, d, low }: Official, look: HallLook): Ha
     front,
     cz: front + 0.9,
     gable: zc + 0.45 + (bd + 2.4) / 2,
-    ridge: 0,
+    ridge: roofs(p, { top, bw, bd, zc }, look),
     stairs: { z: front + stairs, n: Math.max(2, Math.round(top / 0.18)), w: Math.min(0.4 * bw, 3.2) },
   };
+  // Its front edge is where the steps begin.
   const terrace = zc + TERRACE - 1.1;
   box(p, [0, top / 2, terrace], [bw + 1.2, top, bd + 2.2], STONE);
   box(p, [0, top + 0.02, terrace], [bw + 1.25, 0.04, bd + 2.25], 0xc8bea6);
   steps(p, 0, hall.stairs.z, top, hall.stairs.n, hall.stairs.w, STONE);
-  walls(p, hall, look, low);
+  walls(p, hall, look, low || record['enterable'] === false);
   colonnade(p, hall, look);
-  hall.ridge = roofs(p, hall, look);
   if (look.lanterns)
     for (const side of BOTH)
       lantern(p.frame([side * (bw / 2 - 0.4), top + height - 0.45, hall.cz + 0.35], 0, 2), [0, 0, 0]);

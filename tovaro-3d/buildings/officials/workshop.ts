@@ -48,9 +48,7 @@ function hull({ pieces, w }: Official, { stairs }: Hall): void {
   for (const i of row(7)) {
     const x = 0.5 * (i - 3);
     const full = 1 - 0.14 * x * x;
-    for (const side of BOTH) {
-      box(p, [x, 0.72, 0.36 * full * side], [0.1, 0.95, 0.1], TEAK, [0.6 * full * side, 0, 0]);
-    }
+    for (const side of BOTH) box(p, [x, 0.72, 0.36 * full * side], [0.1, 0.95, 0.1], TEAK, [0.6 * full * side, 0, 0]);
   }
 }
 

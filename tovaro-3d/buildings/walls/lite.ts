@@ -2,7 +2,7 @@
 
 import { gateSpan } from './gatehouse.ts';
 import { type GateOpening, isWall, type TileAt } from './layout.ts';
-import { BOTTOM, ENDS, type Masonry } from './masonry.ts';
+import { BOTTOM, ENDS, type Masonry, U0, U1, V0, V1 } from './masonry.ts';
 import { CORNER_TOP, HALF_THICK, PIER_TOP } from './sizes.ts';
 import { GOLD, UPPER_ROOF, WALK_STONE, WHITE, WOOD } from './works.ts';
 
@@ -14,8 +14,15 @@ export function liteCorner(walls: Masonry, brick: number, roof: number): void {
 }
 
 export function liteStretch(walls: Masonry, brick: number, tileAt: TileAt, x: number, y: number): void {
-  const reach = (dx: number, dy: number) => (isWall(tileAt(x + dx, y + dy)) ? 0.5 : HALF_THICK);
-  walls.box(-reach(-1, 0), reach(1, 0), 0, 2.9, -reach(0, -1), reach(0, 1), block(brick));
+  // Faces between two tiles would glitter through the seam.
+  let hidden = BOTTOM;
+  const reach = (dx: number, dy: number, face: number) => {
+    if (!isWall(tileAt(x + dx, y + dy))) return HALF_THICK;
+    hidden |= face;
+    return 0.5;
+  };
+  const [west, east, north, south] = [reach(-1, 0, U0), reach(1, 0, U1), reach(0, -1, V0), reach(0, 1, V1)];
+  walls.box(-west, east, 0, 2.9, -north, south, block(brick), hidden);
 }
 
 export function liteGate(walls: Masonry, roof: number, opening: GateOpening): void {

@@ -1,8 +1,8 @@
 /** Builds one chunk in small portions. The steps, and their order, stand in one table. */
 
-import { Group } from 'three';
-import { disposeTree } from '../../core/dispose.ts';
+import { Group, Mesh } from 'three';
 import { Pieces } from '../../core/pieces.ts';
+import { tagsOf } from '../../model/chunk-site.ts';
 import type { CityContext } from '../context.ts';
 import { reportOnce } from '../guard.ts';
 import { CH } from '../settings.ts';
@@ -11,15 +11,17 @@ import type { BuildStep, Chunk, ChunkBuild } from './chunk.ts';
 import { buildDoors } from './doors.ts';
 import { buildFields } from './fields.ts';
 import { buildGround } from './ground.ts';
-import { buildNature, keepOffTiles } from './nature.ts';
+import { buildNature, markKeepOff } from './nature.ts';
 import { buildNodes } from './nodes.ts';
 import { buildPlots } from './plots.ts';
 import { buildPonds } from './ponds.ts';
+import { disposeChunk } from './release.ts';
 import { buildLegionSlots } from './slots.ts';
 import { buildStalls } from './stalls.ts';
 import { chunkKey, missingNeighbours } from './versions.ts';
 
 const STEPS: readonly (readonly [string, BuildStep])[] = [
+  ['clearings', markKeepOff],
   ['ground', buildGround],
   ['nature', buildNature],
   ['walls', buildWalls],
@@ -33,6 +35,7 @@ const STEPS: readonly (readonly [string, BuildStep])[] = [
   ['regions', (build) => build.ctx.layers.env.regions(build)],
   ['ponds', buildPonds],
   ['decor', (build) => build.ctx.layers.env.decorate(build)],
+  ['statics', joinStatics],
 ];
 
 function* buildWalls(build: ChunkBuild): Generator<void, void> {
@@ -40,7 +43,18 @@ function* buildWalls(build: ChunkBuild): Generator<void, void> {
   for (const mesh of yield* build.ctx.layers.walls.build(city, tileAt, x0, y0, x1, y1)) build.group.add(mesh);
 }
 
-function begin(ctx: CityContext, cx: number, cy: number, version: string): ChunkBuild {
+/** Turns all that the steps have placed into meshes. */
+function* joinStatics({ chunk, group, pieces }: ChunkBuild): Generator<void, void> {
+  const statics = yield* pieces.assemble();
+  for (const child of [...statics.children]) group.add(child);
+  chunk.occluders = chunk.occluders.concat(pieces.occluders);
+  // What stands still has its matrix worked out once, not in every frame.
+  group.updateMatrixWorld(true);
+  group.matrixAutoUpdate = false;
+  for (const child of group.children) if (child instanceof Mesh && !tagsOf(child).dyn) child.matrixAutoUpdate = false;
+}
+
+function begin(ctx: CityContext, cx: number, cy: number, version: string, pieces: Pieces): ChunkBuild {
   const { city } = ctx.data;
   const group = new Group();
   const anim: Chunk['anim'] = [];
@@ -60,6 +74,7 @@ function begin(ctx: CityContext, cx: number, cy: number, version: string): Chunk
     casters: null,
     casting: false,
     missing: missingNeighbours(city, cx, cy),
+    whenShown: [],
     wanted: true,
   };
   group.name = `chunk ${chunk.key}`;
@@ -73,19 +88,30 @@ function begin(ctx: CityContext, cx: number, cy: number, version: string): Chunk
     x1: Math.min(city.width, (cx + 1) * CH),
     y1: Math.min(city.height, (cy + 1) * CH),
     tileAt: ctx.tileAt,
-    pieces: new Pieces(),
+    pieces,
     group,
     anim,
     keepOff: new Set(),
+    trees: [],
   };
 }
 
-/** A step that fails leaves the rest of the chunk standing. */
-export function* buildChunk(ctx: CityContext, cx: number, cy: number, version: string): Generator<void, Chunk> {
-  const build = begin(ctx, cx, cy, version);
+/**
+ * Builds a chunk into `scratch`, which no other build may use meanwhile. A step that fails leaves the rest of the
+ * chunk standing.
+ */
+export function* buildChunk(
+  ctx: CityContext,
+  cx: number,
+  cy: number,
+  version: string,
+  scratch = new Pieces(),
+): Generator<void, Chunk> {
+  scratch.clear();
+  const build = begin(ctx, cx, cy, version, scratch);
+  const { chunk, group } = build;
   let finished = false;
   try {
-    build.keepOff = keepOffTiles(build);
     for (const [name, step] of STEPS) {
       try {
         yield* step(build) ?? [];
@@ -94,14 +120,12 @@ export function* buildChunk(ctx: CityContext, cx: number, cy: number, version: s
       }
       yield;
     }
-    const statics = build.pieces.build();
-    for (const child of [...statics.children]) build.group.add(child);
-    build.chunk.occluders = [...build.pieces.occluders];
-    // Nothing in a chunk moves as a whole: its matrices are worked out once.
-    build.group.updateMatrixWorld(true);
     finished = true;
-    return build.chunk;
+    return chunk;
   } finally {
-    if (!finished) disposeTree(build.group);
+    if (!finished) {
+      for (const object of scratch.objects) group.add(object);
+      disposeChunk(ctx, chunk);
+    }
   }
 }

@@ -3,7 +3,7 @@
 import { MeshLambertMaterial } from 'three';
 import { officialYaw } from '../../buildings/facing.ts';
 import { shared } from '../../core/dispose.ts';
-import { box, cone, cylinder, sphere } from '../../core/shapes.ts';
+import { box, cone, cylinder, pyramid, sphere } from '../../core/shapes.ts';
 import type { OfficialBuilding } from '../../model/types.ts';
 import type { ChunkBuild } from './chunk.ts';
 import { lotusPond } from './lotus-pond.ts';
@@ -40,9 +40,7 @@ function pagoda(build: ChunkBuild, { x, y, w, h }: OfficialBuilding): void {
 function plainBlock({ pieces, ctx }: ChunkBuild, { x, y, w, h }: OfficialBuilding): void {
   const [cx, cz] = [x + w / 2, y + h / 2];
   pieces.place(box(), ctx.palette.white, [cx, 1, cz], [0.8 * w, 2, 0.8 * h]);
-  // The pyramid's base is a little wider than the walls.
-  const wide = 1.5;
-  pieces.place(cone(4, true), ctx.palette.roof, [cx, 3, cz], [0.8 * w * wide, 2, 0.8 * h * wide]);
+  pieces.place(pyramid(), ctx.palette.roof, [cx, 3, cz], [0.85 * w, 2, 0.85 * h]);
 }
 
 function official(build: ChunkBuild, record: OfficialBuilding): void {

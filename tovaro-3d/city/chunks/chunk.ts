@@ -47,6 +47,8 @@ export interface Chunk {
   casting: boolean;
   /** Which of its eight neighbours had not arrived: roads, banks and walls at the edge are built again when they have. */
   missing: number;
+  /** Called once when the chunk joins the scene: a build that is given up leaves no trace. */
+  whenShown: (() => void)[];
   /** Inside the window; one that has left it stays hidden until its release. */
   wanted: boolean;
 }
@@ -57,6 +59,8 @@ export interface ChunkBuild extends ChunkSite {
   chunk: Chunk;
   /** Tiles on which nothing may grow, as y × 100000 + x. */
   keepOff: Set<number>;
+  /** Trees that are resource nodes: they are planted together. */
+  trees: { x: number; z: number }[];
 }
 
 /** One step of the build. It yields between portions of work well below a millisecond. */

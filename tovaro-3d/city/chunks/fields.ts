@@ -68,7 +68,7 @@ function orchard(sown: Sown): void {
     return;
   }
   const s = 0.55 + 0.6 * growth;
-  build.pieces.place(build.ctx.layers.vegetation.geos.broad, 0xffffff, [cx, 0, cz], s);
+  build.pieces.soft().place(build.ctx.layers.vegetation.geos.broad, 0xffffff, [cx, 0, cz], s);
   if (!ripe) return;
   const color = fruitColor(field.crop['seedId']);
   for (let j = 0; j < 7; j++) {

@@ -3,6 +3,7 @@
 import { BufferAttribute, BufferGeometry, Mesh } from 'three';
 import { linearRgb, lookup } from '../../core/outside.ts';
 import { box } from '../../core/shapes.ts';
+import type { GroundTiles } from '../../env/ground-tiles.ts';
 import { tag } from '../../model/chunk-site.ts';
 import { groundColor, groundHeight } from '../settings.ts';
 import { rawTile } from '../tiles.ts';
@@ -35,15 +36,35 @@ export const SIDES = [
   [1, 0],
 ] as const;
 
+/** The corners of a tile's two triangles, seen from above. */
+const QUAD = [0, 2, 1, 1, 2, 3];
+
 /** What grows beside a road gets a curb between. */
 const SOFT = 'gFfPck';
+
+/** The environment's tint at every corner of the chunk's tiles, row by row; four tiles share each. */
+function* cornerTints({ x0, y0, x1, y1 }: ChunkBuild, { macro }: GroundTiles): Generator<void, Float32Array> {
+  const columns = x1 - x0 + 1;
+  const tints = new Float32Array(columns * (y1 - y0 + 1) * 3);
+  let at = 0;
+  for (let z = y0; z <= y1; z++) {
+    for (let x = x0; x <= x1; x++) {
+      const tint = macro(x, z);
+      for (let c = 0; c < 3; c++) tints[at++] = tint[c]!;
+    }
+    if (z % 8 === 7) yield;
+  }
+  return tints;
+}
 
 /** Four corners a tile, so that neighbours of other colours meet in a sharp edge; tiles not received have none. */
 export function* buildGround(build: ChunkBuild): Generator<void, void> {
   const { ctx, x0, y0, x1, y1, tileAt } = build;
   const tiles = ctx.layers.env.tiles(build);
   yield;
-  const most = (x1 - x0) * (y1 - y0);
+  const columns = x1 - x0;
+  const most = columns * (y1 - y0);
+  const tints = yield* cornerTints(build, tiles);
   const position = new Float32Array(most * 12);
   const color = new Float32Array(most * 12);
   const kind = new Float32Array(most * 4);
@@ -53,23 +74,23 @@ export function* buildGround(build: ChunkBuild): Generator<void, void> {
     for (let x = x0; x < x1; x++) {
       const t = tileAt(x, y);
       if (t === ' ') continue;
-      const i = (y - y0) * (x1 - x0) + (x - x0);
+      const i = (y - y0) * columns + (x - x0);
       const own = tiles.col[i]!;
-      const [r, g, b] = linearRgb(own >= 0 ? own : groundColor(ctx.palette, t));
+      const base = linearRgb(own >= 0 ? own : groundColor(ctx.palette, t));
       const shade = tiles.mul[i]!;
       const height = groundHeight(t);
       const code = tiles.kind[i]! || lookup(KIND, t, 0);
       for (let corner = 0; corner < 4; corner++) {
+        const [right, down] = [corner & 1, corner >> 1];
+        const tint = ((y - y0 + down) * (columns + 1) + x - x0 + right) * 3;
         const v = n * 4 + corner;
-        const cx = x + (corner & 1);
-        const cz = y + (corner >> 1);
-        const tint = tiles.macro(cx, cz);
-        position.set([cx, height, cz], v * 3);
-        color.set([r * shade * tint[0], g * shade * tint[1], b * shade * tint[2]], v * 3);
+        position[v * 3] = x + right;
+        position[v * 3 + 1] = height;
+        position[v * 3 + 2] = y + down;
+        for (let c = 0; c < 3; c++) color[v * 3 + c] = base[c]! * shade * tints[tint + c]!;
         kind[v] = code;
       }
-      const v = n * 4;
-      index.set([v, v + 2, v + 1, v + 1, v + 2, v + 3], n * 6);
+      for (let k = 0; k < 6; k++) index[n * 6 + k] = n * 4 + QUAD[k]!;
       n++;
     }
     if (y % 8 === 7) yield;
@@ -78,11 +99,11 @@ export function* buildGround(build: ChunkBuild): Generator<void, void> {
   const normal = new Int8Array(n * 16);
   for (let v = 0; v < n * 4; v++) normal[v * 4 + 1] = 127;
   const geometry = new BufferGeometry();
-  geometry.setAttribute('position', new BufferAttribute(position.slice(0, n * 12), 3));
+  geometry.setAttribute('position', new BufferAttribute(position.subarray(0, n * 12), 3));
   geometry.setAttribute('normal', new BufferAttribute(normal, 4, true));
-  geometry.setAttribute('color', new BufferAttribute(color.slice(0, n * 12), 3));
-  geometry.setAttribute('aKind', new BufferAttribute(kind.slice(0, n * 4), 1));
-  geometry.setIndex(new BufferAttribute(index.slice(0, n * 6), 1));
+  geometry.setAttribute('color', new BufferAttribute(color.subarray(0, n * 12), 3));
+  geometry.setAttribute('aKind', new BufferAttribute(kind.subarray(0, n * 4), 1));
+  geometry.setIndex(new BufferAttribute(index.subarray(0, n * 6), 1));
   geometry.computeBoundingSphere();
   const ground = tag(new Mesh(geometry, ctx.layers.env.ground.material), { ground: true });
   ground.receiveShadow = ctx.shadow > 0;

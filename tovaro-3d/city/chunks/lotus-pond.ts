@@ -1,9 +1,18 @@
 /** The pond beside a temple: lotus pads that bob, ripples, and a koi that comes by now and then. */
 
-import { DoubleSide, Group, Mesh, MeshBasicMaterial, MeshLambertMaterial, RingGeometry, type Vector3 } from 'three';
+import {
+  DoubleSide,
+  Group,
+  InstancedMesh,
+  Matrix4,
+  Mesh,
+  MeshBasicMaterial,
+  MeshLambertMaterial,
+  RingGeometry,
+} from 'three';
 import { shared } from '../../core/dispose.ts';
 import { isRecord } from '../../core/outside.ts';
-import { Pieces } from '../../core/pieces.ts';
+import { type Pieces, plainMaterial, shapeOf } from '../../core/pieces.ts';
 import { disc, ring, sharedShape, sphere } from '../../core/shapes.ts';
 import { tag } from '../../model/chunk-site.ts';
 import type { OfficialBuilding } from '../../model/types.ts';
@@ -15,6 +24,14 @@ const TAKEN = 'OPWGmsw ';
 const WATER = 0x3e7a8a;
 const waterMaterial = shared(new MeshLambertMaterial({ color: WATER, transparent: true, opacity: 0.9 }));
 const rippleShape = () => sharedShape('ripple', () => new RingGeometry(0.2, 0.24, 24).rotateX(-Math.PI / 2));
+
+const place = new Matrix4();
+
+interface Pad {
+  x: number;
+  z: number;
+  flower: boolean;
+}
 
 /** The first spot beside the temple with nothing on it. */
 function findSpot({ city }: ChunkBuild, { x, y, w, h, ...rest }: OfficialBuilding): [number, number] | null {
@@ -61,7 +78,7 @@ export function lotusPond(build: ChunkBuild, temple: OfficialBuilding): void {
   if (low) frame.place(disc(40, true), WATER, [0, 0.03, 0], 2 * R);
   else frame.in(waterMaterial).place(disc(40, true), 0xffffff, [0, 0.03, 0], 2 * R);
 
-  const pads = Array.from({ length: 7 }, (_, i) => {
+  const pads: Pad[] = Array.from({ length: 7 }, (_, i) => {
     const a = (2 * Math.PI * i) / 7 + 0.3;
     const d = 0.8 + 0.45 * (i % 3);
     return { x: Math.cos(a) * d, z: Math.sin(a) * d, flower: i % 2 === 0 };
@@ -70,50 +87,54 @@ export function lotusPond(build: ChunkBuild, temple: OfficialBuilding): void {
   else living(build, spot, pads);
 }
 
-function living(
-  build: ChunkBuild,
-  [px, pz]: [number, number],
-  pads: { x: number; z: number; flower: boolean }[],
-): void {
+/** The pads with flowers, and those without, as one draw each. */
+function floatingPads(pads: readonly Pad[], flower: boolean): { mesh: InstancedMesh; bob(t: number): void } {
+  const shape = sharedShape(`lotus pad ${flower}`, () => shapeOf((pieces) => pad(pieces, flower)));
+  const own = pads.filter((entry) => entry.flower === flower).map((entry) => ({ ...entry, phase: 6 * Math.random() }));
+  const mesh = new InstancedMesh(shape, plainMaterial, own.length);
+  const bob = (t: number): void => {
+    for (const [i, { x, z, phase }] of own.entries()) {
+      place.makeRotationY(0.15 * Math.sin(0.2 * t + phase));
+      mesh.setMatrixAt(i, place.setPosition(x, 0.06 + 0.015 * Math.sin(0.8 * t + phase), z));
+    }
+    mesh.instanceMatrix.needsUpdate = true;
+  };
+  bob(0);
+  mesh.computeBoundingSphere();
+  return { mesh, bob };
+}
+
+function ripple(i: number) {
+  const material = new MeshBasicMaterial({ transparent: true, opacity: 0, side: DoubleSide, depthWrite: false });
+  const mesh = tag(new Mesh(rippleShape(), material), { noPick: true });
+  const wander = () => mesh.position.set(2.4 * Math.random() - 1.2, 0.05, 2.4 * Math.random() - 1.2);
+  wander();
+  let last = 0;
+  const spread = (t: number): void => {
+    const q = (0.18 * t + i / 3) % 1;
+    mesh.scale.setScalar(1 + 5 * q);
+    material.opacity = 0.2 * (1 - q);
+    // A new circle has begun since the last frame.
+    if (q < last) wander();
+    last = q;
+  };
+  return { mesh, spread };
+}
+
+const koiShape = () =>
+  sharedShape('koi', () => shapeOf((pieces) => pieces.place(sphere(8, 6), 0xe8742a, [0, 0, 0], [0.12, 0.06, 0.32])));
+
+function living(build: ChunkBuild, [px, pz]: [number, number], pads: readonly Pad[]): void {
+  const floating = [true, false].map((flower) => floatingPads(pads, flower));
+  const ripples = [0, 1, 2].map(ripple);
+  const koi = new Mesh(koiShape(), plainMaterial);
   const pond = tag(new Group(), { dyn: true });
   pond.position.set(px, 0, pz);
-  const floating = pads.map(({ x, z, flower }) => {
-    const pieces = new Pieces();
-    pad(pieces, flower);
-    const group = pieces.build();
-    group.position.set(x, 0.06, z);
-    pond.add(group);
-    return { group, phase: 6 * Math.random() };
-  });
-
-  const wander = (at: Vector3) => at.set(2.4 * Math.random() - 1.2, 0.05, 2.4 * Math.random() - 1.2);
-  const ripples = [0, 1, 2].map((i) => {
-    const material = new MeshBasicMaterial({ transparent: true, opacity: 0, side: DoubleSide, depthWrite: false });
-    const mesh = tag(new Mesh(rippleShape(), material), { noPick: true });
-    wander(mesh.position);
-    pond.add(mesh);
-    return { mesh, phase: i / 3, last: 0 };
-  });
-
-  const fish = new Pieces();
-  fish.place(sphere(8, 6), 0xe8742a, [0, 0, 0], [0.12, 0.06, 0.32]);
-  const koi = fish.build();
-  pond.add(koi);
-
+  pond.add(koi, ...[...floating, ...ripples].map(({ mesh }) => mesh));
   build.group.add(pond);
   build.anim.push((t) => {
-    for (const ripple of ripples) {
-      const q = (0.18 * t + ripple.phase) % 1;
-      ripple.mesh.scale.setScalar(1 + 5 * q);
-      ripple.mesh.material.opacity = 0.2 * (1 - q);
-      // A new circle has begun since the last frame.
-      if (q < ripple.last) wander(ripple.mesh.position);
-      ripple.last = q;
-    }
-    for (const { group, phase } of floating) {
-      group.position.y = 0.06 + 0.015 * Math.sin(0.8 * t + phase);
-      group.rotation.y = 0.15 * Math.sin(0.2 * t + phase);
-    }
+    for (const { spread } of ripples) spread(t);
+    for (const { bob } of floating) bob(t);
     const c = (t % 40) / 40;
     koi.visible = c < 0.45;
     const a = (2 * Math.PI * c) / 0.45;

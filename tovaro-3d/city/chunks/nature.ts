@@ -2,7 +2,7 @@
 
 import { finite, list, record } from '../../core/outside.ts';
 import { tileHash } from '../../core/random.ts';
-import { box, cone, cylinder, solid } from '../../core/shapes.ts';
+import { box, cylinder, peak, solid } from '../../core/shapes.ts';
 import { forestPatch } from '../../env/forest.ts';
 import type { PlantKind } from '../../env/plants.ts';
 import type { Plant } from '../../env/vegetation.ts';
@@ -18,17 +18,15 @@ const keyOf = (x: number, y: number) => y * 100000 + x;
 type Grown = Map<PlantKind, Plant[]>;
 
 /** The tiles on which nothing may grow: plots, buildings, fields, stalls, nodes, clearings, the own pet's place. */
-export function keepOffTiles(build: ChunkBuild): Set<number> {
-  const { ctx, x0, y0, x1, y1 } = build;
-  const { city, me } = ctx.data;
-  const off = new Set<number>();
+export function markKeepOff({ ctx, city, keepOff, x0, y0, x1, y1 }: ChunkBuild): void {
+  const { me } = ctx.data;
   const mark = (x: number, y: number, w: number, h: number, margin: number): void => {
     // Clipped first: a field as large as the map costs no more than the chunk.
     const left = Math.max(x0 - 1, Math.floor(x) - margin);
     const right = Math.min(x1, Math.ceil(x + w) + margin - 1);
     const top = Math.max(y0 - 1, Math.floor(y) - margin);
     const bottom = Math.min(y1, Math.ceil(y + h) + margin - 1);
-    for (let ty = top; ty <= bottom; ty++) for (let tx = left; tx <= right; tx++) off.add(keyOf(tx, ty));
+    for (let ty = top; ty <= bottom; ty++) for (let tx = left; tx <= right; tx++) keepOff.add(keyOf(tx, ty));
   };
   for (const { x, y, w, h } of [...city.plots, ...city.officials, ...city.fields]) mark(x, y, w || 1, h || 1, 2);
   const clearings = [...ctx.layers.mines.clearings(), ...ctx.clearings.field, ...ctx.clearings.wild];
@@ -37,7 +35,6 @@ export function keepOffTiles(build: ChunkBuild): Set<number> {
   if (pos && !pos.inside && Number.isFinite(pos.x) && Number.isFinite(pos.y))
     mark(Math.floor(pos.x!) - 2, Math.floor(pos.y!) - 2, 5, 5, 0);
   for (const { x, y } of [...city.stalls, ...city.nodes]) mark(x, y, 1, 1, 1);
-  return off;
 }
 
 function nearRoad(build: ChunkBuild, x: number, y: number): boolean {
@@ -131,7 +128,7 @@ function stones(build: ChunkBuild, x: number, y: number, t: string): void {
   const { pieces, ctx } = build;
   if (t === 'm') {
     const h = 1.5 + ((31 * x + 17 * y) % 9) / 4;
-    pieces.place(cone(7), ctx.palette.tile['m']!, [x + 0.5, h / 2, y + 0.5], [1.6, h, 1.6]);
+    pieces.place(peak(), ctx.palette.tile['m']!, [x + 0.5, h / 2, y + 0.5], [1.6, h, 1.6]);
   } else if (t === 'r' && tileHash(x, y, 8) < 0.55) {
     const s = 0.35 + 0.5 * tileHash(x, y, 9);
     pieces.place(solid(12), 0x5e5a50, [x + 0.5, -0.1, y + 0.5], [s, 0.7 * s, s], (7 * x + y) % 6);

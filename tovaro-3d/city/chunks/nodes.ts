@@ -1,20 +1,23 @@
 /** Resource nodes: what can be gathered, who holds it, and an unseen volume that answers taps. */
 
-import { type BufferGeometry, Group, Mesh, MeshLambertMaterial } from 'three';
+import { Group, InstancedMesh, Matrix4, Mesh, MeshLambertMaterial } from 'three';
 import { shared } from '../../core/dispose.ts';
 import { finite, isRecord, parseColor, text } from '../../core/outside.ts';
-import type { Vec3 } from '../../core/pieces.ts';
-import { box, cylinder, solid, sphere } from '../../core/shapes.ts';
+import { type Pieces, shapeOf, type Vec3 } from '../../core/pieces.ts';
+import { box, cylinder, sharedShape, solid, sphere } from '../../core/shapes.ts';
 import { tag } from '../../model/chunk-site.ts';
 import type { ResourceNode } from '../../model/types.ts';
 import { hexOf, keyColor, localName } from '../lookups.ts';
-import { crownMaterial, pickMaterial, trunkMaterial } from '../materials.ts';
+import { pickMaterial, treeMaterial } from '../materials.ts';
 import { owns } from './buildings.ts';
 import type { ChunkBuild } from './chunk.ts';
 
 /** The size of what answers a tap, standing on the node's tile. */
 type PickSize = Vec3;
 type NodeBuilder = (build: ChunkBuild, node: ResourceNode, x: number, z: number) => PickSize;
+
+const LEAVES = 0x2f6b30;
+const place = new Matrix4();
 
 const unknownMaterial = shared(new MeshLambertMaterial({ color: 0xffffff, transparent: true, opacity: 0.6 }));
 
@@ -35,22 +38,27 @@ function pit({ pieces }: ChunkBuild, _: ResourceNode, x: number, z: number): Pic
   return [1.1, 0.2, 1.1];
 }
 
-/** Crowns and trunks are objects of their own where they have to vanish in front of the camera. */
-function tree(build: ChunkBuild, { kind }: ResourceNode, x: number, z: number): PickSize {
-  const { pieces, group, ctx, quality } = build;
+function treeParts(pieces: Pieces, leaves: number, wood: number): void {
+  pieces.place(sphere(14, 10), leaves, [0, 1.4, 0], [1.6, 1.4, 1.6]);
+  pieces.place(cylinder(8), wood, [0, 0.5, 0], [0.2, 1, 0.2]);
+}
+
+function tree({ pieces, ctx, quality, trees }: ChunkBuild, { kind }: ResourceNode, x: number, z: number): PickSize {
   const berry = kind.includes('berry');
-  const part = (shape: BufferGeometry, material: MeshLambertMaterial, y: number, size: Vec3): void => {
-    const mesh = tag(new Mesh(shape, material), { tree: true });
-    mesh.position.set(x, y, z);
-    mesh.scale.set(...size);
-    group.add(mesh);
-  };
-  if (quality === 'low' || berry)
-    pieces.place(sphere(14, 10), berry ? 0x5a8a3a : 0x2f6b30, [x, 1.4, z], [1.6, 1.4, 1.6]);
-  else part(sphere(14, 10), crownMaterial, 1.4, [1.6, 1.4, 1.6]);
-  if (quality === 'low') pieces.place(cylinder(8), ctx.palette.wood, [x, 0.5, z], [0.2, 1, 0.2]);
-  else part(cylinder(8), trunkMaterial, 0.5, [0.2, 1, 0.2]);
+  if (berry || quality === 'low') treeParts(pieces.frame([x, 0, z]), berry ? 0x5a8a3a : LEAVES, ctx.palette.wood);
+  else trees.push({ x, z });
   return [1.6, 2.5, 1.6];
+}
+
+/** Trees that vanish one by one in front of the camera, in one draw. */
+function grove({ ctx, group, trees }: ChunkBuild): void {
+  if (trees.length === 0) return;
+  const { wood } = ctx.palette;
+  const shape = sharedShape(`node tree ${wood}`, () => shapeOf((pieces) => treeParts(pieces, LEAVES, wood)));
+  const mesh = tag(new InstancedMesh(shape, treeMaterial, trees.length), { tree: true, noPick: true });
+  for (const [i, { x, z }] of trees.entries()) mesh.setMatrixAt(i, place.makeTranslation(x, 0, z));
+  mesh.computeBoundingSphere();
+  group.add(mesh);
 }
 
 function wreck({ pieces }: ChunkBuild, node: ResourceNode, x: number, z: number): PickSize {
@@ -141,4 +149,5 @@ export function* buildNodes(build: ChunkBuild): Generator<void, void> {
     }
     yield;
   }
+  grove(build);
 }

@@ -132,25 +132,28 @@ const RISE_SECONDS = 1.4;
 
 /** A house that has grown a level rises out of the ground, with sparks, a sound and word to the host. */
 function rise(build: ChunkBuild, plot: Plot, level: number, house: Pieces, at: Placement): void {
-  const { ctx } = build;
+  const { ctx, chunk } = build;
   const group = tag(house.build(), { dyn: true });
   group.position.set(at.x, 0, at.z);
   group.rotation.y = at.yaw;
   group.scale.set(at.scale, at.scale * 0.02, at.scale);
   build.group.add(group);
   let elapsed = 0;
-  ctx.effects.push((dt) => {
+  const grow = (dt: number): boolean => {
     elapsed += dt;
     const q = Math.min(1, elapsed / RISE_SECONDS);
     group.scale.y = at.scale * (1 - (1 - q) ** 3) + 0.02 * (1 - q);
     return q < 1;
+  };
+  chunk.whenShown.push(() => {
+    const { effects, layers, opts, scene, target } = ctx;
+    const [cx, cz] = [plot.x + plot.w / 2, plot.y + plot.h / 2];
+    effects.push(grow, layers.houses.celebrate(scene, new Vector3(cx, 0, cz), opts.reduced === true));
+    const d = Math.hypot(cx - target.x, cz - target.z);
+    if (d < 30) opts.onSound?.('build_done', Math.max(0.25, 1 - d / 30));
+    const name = plot.building?.['name'];
+    opts.onHouseDone?.({ plotId: plot.id, level, name: name as string, mine: plot['mine'] === true });
   });
-  const [cx, cz] = [plot.x + plot.w / 2, plot.y + plot.h / 2];
-  ctx.effects.push(ctx.layers.houses.celebrate(ctx.scene, new Vector3(cx, 0, cz), ctx.opts.reduced === true));
-  const d = Math.hypot(cx - ctx.target.x, cz - ctx.target.z);
-  if (d < 30) ctx.opts.onSound?.('build_done', Math.max(0.25, 1 - d / 30));
-  const name = plot.building?.['name'];
-  ctx.opts.onHouseDone?.({ plotId: plot.id, level, name: name as string, mine: plot['mine'] === true });
 }
 
 function house(build: ChunkBuild, plot: Plot, level: number, grown: boolean): void {
@@ -195,7 +198,7 @@ function onePlot(build: ChunkBuild, plot: Plot): void {
     chunk.pvpPlots.push(plot.id);
   }
   const before = ctx.houseSeen.get(plot.id);
-  ctx.houseSeen.set(plot.id, level);
+  chunk.whenShown.push(() => ctx.houseSeen.set(plot.id, level));
   if (info) scaffold(build, plot, info);
   else if (level > 0) house(build, plot, level, before !== undefined && level > before);
   buildAnnexes(build, plot);

@@ -1,10 +1,11 @@
 /** Keeps the chunks around the camera built, nearest first, within a few milliseconds per frame. */
 
-import { disposeTree } from '../../core/dispose.ts';
+import { Pieces } from '../../core/pieces.ts';
 import type { CityContext } from '../context.ts';
 import { CH } from '../settings.ts';
 import { buildChunk } from './builder.ts';
 import type { Chunk } from './chunk.ts';
+import { disposeChunk } from './release.ts';
 import { chunkKey, hasArrived, missingNeighbours, onMap, versionOf } from './versions.ts';
 
 /** Building takes this long per frame … */
@@ -17,15 +18,6 @@ const PREWARM_FROM = 1.5 * CH;
 const EDGE_RANK = 1e4;
 const RELEASES_PER_FRAME = 2;
 
-/** Frees a chunk and what the layers keep for it. */
-export function disposeChunk(ctx: CityContext, chunk: Chunk): void {
-  const { env, raid } = ctx.layers;
-  env.release(chunk.group);
-  for (const id of chunk.pvpPlots) raid.dropPlot(id);
-  for (const id of chunk.pvpFields) raid.dropField(id);
-  disposeTree(chunk.group);
-}
-
 interface Task {
   cx: number;
   cy: number;
@@ -37,6 +29,8 @@ interface Task {
 interface Running extends Task {
   version: string;
   job: Generator<void, Chunk>;
+  /** Milliseconds of work so far. */
+  spent: number;
 }
 
 export interface Streaming {
@@ -52,24 +46,38 @@ export function createStreaming(ctx: CityContext): Streaming {
   let builtCity = ctx.data.city.iso3;
   let waiting = 1;
   let last = performance.now();
+  let frame = 0;
+  let measured = 0;
+  // One chunk is built at a time, so all share the buffers that they are written into.
+  const scratch = new Pieces();
 
   /** Steps the chunk in work; true when it is finished and drawn. */
   function step(task: Running): boolean {
+    const started = performance.now();
     const result = task.job.next();
+    const now = performance.now();
+    task.spent += now - started;
     if (!result.done) return false;
-    const chunk = result.value;
-    const old = chunks.get(task.key);
+    running = null;
+    // For the benchmark; the browser would keep every measure of a long evening.
+    if (++measured % 200 === 0) performance.clearMeasures('chunk');
+    performance.measure('chunk', { start: now - task.spent, end: now });
+    show(result.value);
+    return true;
+  }
+
+  function show(chunk: Chunk): void {
+    const old = chunks.get(chunk.key);
     // Setting an existing key keeps its place in the table, as a rebuilt chunk should.
-    chunks.set(task.key, chunk);
+    chunks.set(chunk.key, chunk);
     if (old) disposeChunk(ctx, old);
     ctx.scene.add(chunk.group);
-    running = null;
-    return true;
+    for (const act of chunk.whenShown.splice(0)) act();
   }
 
   function start(task: Task): Running {
     const version = versionOf(ctx.data.city, task.key);
-    return { ...task, version, job: buildChunk(ctx, task.cx, task.cy, version) };
+    return { ...task, version, job: buildChunk(ctx, task.cx, task.cy, version, scratch), spent: 0 };
   }
 
   function abandon(): void {
@@ -78,10 +86,24 @@ export function createStreaming(ctx: CityContext): Streaming {
     running = null;
   }
 
+  function release(chunk: Chunk): void {
+    chunks.delete(chunk.key);
+    disposeChunk(ctx, chunk);
+  }
+
   function releaseAll(): void {
     abandon();
-    for (const chunk of chunks.values()) disposeChunk(ctx, chunk);
-    chunks.clear();
+    for (const chunk of chunks.values()) release(chunk);
+  }
+
+  /** How long to build in this frame. */
+  function budget(now: number): number {
+    const before = frame;
+    frame = now - last;
+    last = now;
+    // Two long frames in a row: one alone may be a pause.
+    const steady = Math.min(frame, before, 500);
+    return steady > SLOW_MS ? steady / 2 : BUDGET_MS;
   }
 
   function wantedAround(x: number, z: number): { wanted: Set<string>; todo: Task[] } {
@@ -146,9 +168,7 @@ export function createStreaming(ctx: CityContext): Streaming {
       while (!step(task));
     }
     const now = performance.now();
-    const frame = Math.min(500, now - last);
-    const until = now + (frame > SLOW_MS ? frame / 2 : BUDGET_MS);
-    last = now;
+    const until = now + budget(now);
     const queue = todo.filter((task) => !task.must && task.key !== running?.key);
     if (!running && queue.length === 0 && ahead && ctx.heavy.claim()) queue.push(ahead);
     while (performance.now() < until) {
@@ -161,13 +181,11 @@ export function createStreaming(ctx: CityContext): Streaming {
     }
 
     let released = 0;
-    for (const [key, chunk] of chunks) {
-      chunk.wanted = wanted.has(key);
+    for (const chunk of chunks.values()) {
+      chunk.wanted = wanted.has(chunk.key);
       if (chunk.wanted) continue;
       chunk.group.visible = false;
-      if (released++ >= RELEASES_PER_FRAME) continue;
-      disposeChunk(ctx, chunk);
-      chunks.delete(key);
+      if (released++ < RELEASES_PER_FRAME) release(chunk);
     }
   }
 

@@ -5,7 +5,7 @@ import { disposeTree } from '../../core/dispose.ts';
 import { clamp } from '../../core/motion.ts';
 import { finite, isRecord, lookup } from '../../core/outside.ts';
 import { Pieces } from '../../core/pieces.ts';
-import { box, cone, sharedShape } from '../../core/shapes.ts';
+import { box, peak, pyramid, sharedShape } from '../../core/shapes.ts';
 import { tag } from '../../model/chunk-site.ts';
 import type { CityModel, OfficialBuilding, Plot, Stall } from '../../model/types.ts';
 import { labelSprite } from '../chunks/label-sprite.ts';
@@ -26,6 +26,13 @@ const ROOF: Record<string, number> = {
   workshop: 0x7a5536,
   bank: 0x6a4a8a,
 };
+/** Open grounds, besides large markets: they have a name but no house. */
+const SQUARES = new Set(['festival_square', 'parade_ground', 'plaza', 'square']);
+/** Height of a name plate, in tiles, and its letters in pixels of the plate's 64. */
+const PLATE = 1.25;
+const PLATE_FONT = 42;
+/** From this distance on plates grow with it, so that a phone's user can read them, up to twice their size. */
+const PLATE_FROM = 45;
 const BUILDS_PER_FRAME = 2;
 /** Chunks kept beyond the window, for when the camera returns. */
 const SPARE = 8;
@@ -56,35 +63,34 @@ function door(pieces: Pieces, { x0, z0, x1, z1 }: Block, tile: unknown, facing: 
   pieces.place(box(), 0x4a2f1c, [side + (side === x1 ? 0.04 : -0.04), 0.55, z], [0.1, 1.1, 0.9]);
 }
 
-/** A four-sided roof with this base; the unit pyramid's is narrower than 1. */
-function roof(pieces: Pieces, color: number, x: number, y: number, z: number, w: number, h: number, d: number): void {
-  pieces.place(cone(4, true), color, [x, y + h / 2, z], [w * Math.SQRT2, h, d * Math.SQRT2]);
-}
-
 function official(ctx: CityContext, pieces: Pieces, record: OfficialBuilding): void {
   const { x, y, w, h, kind } = record;
   const [cx, cz] = [x + w / 2, y + h / 2];
-  const market = kind === 'market' && w * h > 60;
+  const open = SQUARES.has(kind) || (kind === 'market' && w * h > 60);
   if (kind === 'pagoda') {
     const d = 0.8 * Math.min(w, h);
-    pieces.place(cone(7), ctx.palette.white, [cx, 2.5, cz], [d, 5, d]);
-  } else if (!market) {
+    pieces.place(peak(), ctx.palette.white, [cx, 2.5, cz], [d, 5, d]);
+  } else if (!open) {
     const inset = w >= 3 && h >= 3 ? 0.5 : 0.1;
     const [bw, bd] = [w - 2 * inset, h - 2 * inset];
     const wall = clamp(0.9 + 0.8 * finite(record['floors'], 1), 1.2, 4.5);
     pieces.place(box(), ctx.palette.white, [cx, wall / 2, cz], [bw, wall, bd]);
     const high = Math.min(2.6, 0.32 * Math.min(bw, bd));
-    roof(pieces, lookup(ROOF, kind, ctx.palette.roof), cx, wall, cz, 0.98 * bw, high, 0.98 * bd);
+    pieces.place(
+      pyramid(),
+      lookup(ROOF, kind, ctx.palette.roof),
+      [cx, wall + high / 2, cz],
+      [0.98 * bw, high, 0.98 * bd],
+    );
     const block = { x0: x + inset, z0: y + inset, x1: x + w - inset, z1: y + h - inset };
     if (bw >= 1.5 && bd >= 1.5) door(pieces, block, record['door'], record.facing);
   }
   const name = localName(record['name']);
   if (name === '' || w * h < 4) return;
-  const wide = name.length > 4 ? 3 : 2;
-  const plate = labelSprite(name, wide);
-  plate.scale.set(2.5 * wide, 1.25, 1);
-  const at = market && isRecord(record['door']) ? record['door'] : null;
-  plate.position.set(at ? finite(at['x'], cx) + 0.5 : cx, market ? 2.5 : 6.5, at ? finite(at['y'], cz) + 0.5 : cz);
+  const plate = labelSprite(name, name.length > 4 ? 3 : 2, PLATE_FONT);
+  plate.scale.multiplyScalar(PLATE);
+  const at = open && isRecord(record['door']) ? record['door'] : null;
+  plate.position.set(at ? finite(at['x'], cx) + 0.5 : cx, open ? 2.5 : 6.5, at ? finite(at['y'], cz) + 0.5 : cz);
   pieces.attach(plate);
 }
 
@@ -101,7 +107,8 @@ function plot(ctx: CityContext, pieces: Pieces, record: Plot): void {
   }
   const wall = 0.8 + 0.45 * level;
   pieces.place(box(), 0xe8dcc4, [cx, wall / 2, cz], [s, wall, s]);
-  roof(pieces, record['mine'] ? 0xd88a2a : ctx.palette.roof, cx, wall, cz, 0.98 * s, 0.35 * s, 0.98 * s);
+  const tiles = record['mine'] ? 0xd88a2a : ctx.palette.roof;
+  pieces.place(pyramid(), tiles, [cx, wall + 0.175 * s, cz], [0.98 * s, 0.35 * s, 0.98 * s]);
   const block = { x0: cx - s / 2, z0: cz - s / 2, x1: cx + s / 2, z1: cz + s / 2 };
   door(pieces, block, record['door'], record.facing);
 }
@@ -112,18 +119,19 @@ function stall(pieces: Pieces, { x, y, owner, npc }: Stall): void {
   pieces.place(box(), color, [x + 0.5, 0.95, y + 0.5], [0.86, 0.12, 0.8]);
 }
 
-export function buildLite(ctx: CityContext, cx: number, cy: number): Group {
+/** Builds a chunk as seen from afar; `pieces` is scratch. */
+export function buildLite(ctx: CityContext, cx: number, cy: number, pieces = new Pieces()): Group {
   const { city } = ctx.data;
   const [x0, y0] = [cx * CH, cy * CH];
   const [x1, y1] = [Math.min(city.width, x0 + CH), Math.min(city.height, y0 + CH)];
   const inside = ({ x, y }: { x: number; y: number }) => x >= x0 && x < x1 && y >= y0 && y < y1;
-  const pieces = new Pieces();
+  pieces.clear();
   for (let y = y0; y < y1; y++)
     for (let x = x0; x < x1; x++) {
       const t = ctx.tileAt(x, y);
       if (t === ' ') continue;
       pieces.place(tileShape(), groundColor(ctx.palette, t), [x + 0.5, groundHeight(t), y + 0.5]);
-      if (t === 'm') pieces.place(cone(7), ctx.palette.tile['m']!, [x + 0.5, 1.2, y + 0.5], [1.6, 2.4, 1.6]);
+      if (t === 'm') pieces.place(peak(), ctx.palette.tile['m']!, [x + 0.5, 1.2, y + 0.5], [1.6, 2.4, 1.6]);
     }
   for (const entry of city.officials) if (entry.kind !== 'gate' && inside(entry)) official(ctx, pieces, entry);
   for (const entry of city.plots) if (inside(entry)) plot(ctx, pieces, entry);
@@ -153,6 +161,13 @@ export interface LiteChunks {
 
 export function createLite(ctx: CityContext): LiteChunks {
   const { lite } = ctx;
+  const scratch = new Pieces();
+
+  function sizePlates(group: Group): void {
+    const height = PLATE * clamp(ctx.cam.dist / PLATE_FROM, 1, 2);
+    for (const { scale, type } of group.children)
+      if (type === 'Sprite' && scale.y !== height) scale.set((scale.x / scale.y) * height, height, 1);
+  }
 
   function drop(key: string): void {
     const group = lite.get(key);
@@ -179,7 +194,7 @@ export function createLite(ctx: CityContext): LiteChunks {
           const old = lite.get(key);
           if (built >= BUILDS_PER_FRAME || (old && upToDate(city, old, cx, cy))) continue;
           built++;
-          const next = buildLite(ctx, cx, cy);
+          const next = buildLite(ctx, cx, cy, scratch);
           if (old) disposeTree(old);
           lite.set(key, next);
           ctx.scene.add(next);
@@ -187,6 +202,7 @@ export function createLite(ctx: CityContext): LiteChunks {
       const most = (2 * r + 1) ** 2 + SPARE;
       for (const [key, group] of [...lite]) {
         group.visible = wanted.has(key);
+        if (group.visible) sizePlates(group);
         if (!group.visible && lite.size > most) drop(key);
       }
     },

@@ -63,7 +63,7 @@ export function createCrowds(ctx: CityContext): (entries: readonly PetEntry[]) =
     const taken: Spot[] = [];
     const free = (spot: Spot) =>
       walkableAt(ctx, Math.floor(cx + spot.x + 0.5), Math.floor(cz + spot.z + 0.5)) &&
-      taken.every((other) => Math.hypot(other.x - spot.x, other.z - spot.z) >= ROOM);
+      taken.every((other) => Math.hypot(other.x - spot.x, other.z - spot.z) > ROOM - 1e-6);
     const settle = (entry: PetEntry, spot: Spot): void => {
       taken.push(spot);
       out.set(entry.key, spot);

@@ -1,7 +1,8 @@
 /** A pet as the city draws it. */
 
-import type { Group } from 'three';
+import type { Group, Vector3 } from 'three';
 import type { PetRecord } from '../../model/types.ts';
+import type { WalkingRide } from '../../pets/rides/rides.ts';
 import type { PetParts } from '../../pets/types.ts';
 import type { PetTags } from './tags.ts';
 
@@ -34,9 +35,11 @@ export interface CityPet {
   entry: PetEntry;
   /** What it was built from: another look, ride or record needs another model. */
   identity: string;
+  /** How far its boat had carried it in the last frame. */
+  carried: Vector3;
   /** Another pet is built in one frame and first drawn in the next. */
   fresh: boolean;
-  ride: { seatY: number; distance: number; moving: number; setGait(distance: number, walking: number): void } | null;
+  ride: { seatY: number; distance: number; moving: number; setGait: WalkingRide['setGait'] } | null;
   placed: boolean;
   yaw: number;
   /** Eased ground speed in tiles per second. */

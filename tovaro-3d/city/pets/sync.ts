@@ -1,30 +1,22 @@
-/** Once per frame the records become drawn pets: placed, turned, dressed, posed; built and freed within budget. */
+/** Once per frame the records become drawn pets: placed, turned, dressed, posed. */
 
-import { DoubleSide, Fog, Group, Mesh, MeshBasicMaterial, RingGeometry } from 'three';
-import { disposeTree, shared } from '../../core/dispose.ts';
+import { Fog, Vector3 } from 'three';
 import { approach, clamp, damp, turnTowards } from '../../core/motion.ts';
 import { record } from '../../core/outside.ts';
-import { sharedShape } from '../../core/shapes.ts';
 import type { PetTask } from '../../model/types.ts';
-import { type RideId, rideGaitMesh } from '../../pets/rides/rides.ts';
 import { probe } from '../../probe.ts';
 import type { CityContext } from '../context.ts';
+import { createGuard } from '../guard.ts';
+import { inFloodedField } from '../lookups.ts';
 import { createCrowds } from './crowd.ts';
 import { listPets } from './entries.ts';
 import type { CityPet, PetEntry } from './pet.ts';
-import { createTags, nameTag } from './tags.ts';
+import { createSpawner } from './spawn.ts';
+import { createTags, tagTop } from './tags.ts';
 
 const NEAR = 30;
-const BUILD_MS = 6;
-const BAKE_MS = 4;
 const HEAD = 2.3;
-
-const ringMaterial = shared(new MeshBasicMaterial({ color: 0xffe27a, side: DoubleSide }));
-const ringShape = () => sharedShape('own pet ring', () => new RingGeometry(0.5, 0.62, 24).rotateX(-Math.PI / 2));
-
-function identityOf(entry: PetEntry): string {
-  return [entry.petKey, entry.ride, entry.color, JSON.stringify(entry.record.look ?? null)].join('|');
-}
+const ASHORE = new Vector3();
 
 export interface CityPets {
   update(): void;
@@ -37,84 +29,18 @@ export function createPets(ctx: CityContext): CityPets {
   const { layers, pets } = ctx;
   const crowds = createCrowds(ctx);
   const tags = createTags(ctx);
+  const spawner = createSpawner(ctx, tags);
+  const guard = createGuard(ctx);
   let last = 0;
 
-  function release(pet: CityPet): void {
-    layers.raid.dropPet(pet.key);
-    for (const kit of [layers.guard, layers.treasure, layers.sea]) kit.forget(pet.key, pet.parts);
-    tags.release(pet.tags);
-    disposeTree(pet.group);
-    pets.delete(pet.key);
-  }
-
-  function build(entry: PetEntry, identity: string): CityPet {
-    const { mine, record: source } = entry;
-    const staged = !mine && !(globalThis as { __quilNoSpawnSplit?: unknown }).__quilNoSpawnSplit;
-    const parts = layers.petKit.buildLook(source.look, entry.color, mine ? 'high' : undefined);
-    const group = new Group();
-    const tag = nameTag(entry.name, mine);
-    group.add(parts.root, tag.name.sprite);
-    if (mine) {
-      const ring = new Mesh(ringShape(), ringMaterial);
-      ring.position.y = 0.03;
-      group.add(ring);
-    }
-    const ride = entry.ride ? rideGaitMesh(entry.ride as RideId, ctx.quality, ctx.rideTime) : null;
-    if (ride) group.add(ride.g);
-    parts.root.visible = !staged;
-    ctx.scene.add(group);
-    const pet: CityPet = {
-      key: entry.key,
-      mine,
-      group,
-      parts,
-      tags: tag,
-      entry,
-      identity,
-      fresh: staged,
-      ride: ride && { seatY: ride.seatY, setGait: ride.setGait, distance: 0, moving: 0 },
-      placed: false,
-      yaw: 0,
-      speed: 0,
-      clock: ctx.now / 1000,
-      walking: 0,
-      paddyKey: '',
-      paddy: false,
-      casting: false,
-    };
-    pets.set(entry.key, pet);
-    return pet;
-  }
-
-  /** Other pets come one heavy step a frame: a slice of the bake, the build, the first draw. */
-  function obtain(entry: PetEntry, started: number, built: { count: number; baked: boolean }): CityPet | null {
-    const identity = identityOf(entry);
-    let pet = pets.get(entry.key) ?? null;
-    if (pet && pet.identity !== identity) {
-      release(pet);
-      pet = null;
-    }
-    if (pet) {
-      if (pet.fresh) {
-        pet.parts.root.visible = true;
-        pet.fresh = false;
-        ctx.heavy.claim();
-      }
-      return pet;
-    }
-    if (entry.mine) return build(entry, identity);
-    if (!ctx.heavy.free || (built.count > 0 && performance.now() - started > BUILD_MS)) return null;
-    const budget = built.baked ? 0 : BAKE_MS;
-    built.baked = true;
-    const ready = layers.petKit.lookReady(entry.record.look, entry.color, undefined, budget);
-    ctx.heavy.claim();
-    if (!ready) return null;
-    built.count++;
-    return build(entry, identity);
+  /** Moves a pet and all that goes with it from its place at the shore to its boat, or back. */
+  function carry({ group, carried }: CityPet, offset: Readonly<Vector3> | null): void {
+    group.position.sub(carried).add(carried.copy(offset ?? ASHORE));
   }
 
   function place(pet: CityPet, dx: number, dz: number, dt: number): void {
     const { group, entry } = pet;
+    carry(pet, null);
     const prop = layers.gather.offsetOf(pet.key);
     const x = entry.x + 0.5 + dx + (prop?.x ?? 0);
     const z = entry.y + 0.5 + dz + (prop?.z ?? 0);
@@ -136,7 +62,7 @@ export function createPets(ctx: CityContext): CityPets {
     if (pet.ride) {
       pet.ride.distance += pet.speed * dt;
       pet.ride.moving += ((entry.moving ? 1 : 0) - pet.ride.moving) * approach(4, dt);
-      pet.ride.setGait(pet.ride.distance, pet.ride.moving);
+      pet.ride.setGait(pet.ride.distance, pet.ride.moving, 0.3);
     }
     if (probe.on) {
       const { x: px, z: pz } = group.position;
@@ -150,10 +76,7 @@ export function createPets(ctx: CityContext): CityPets {
     const key = `${Math.floor(x)},${Math.floor(z)},${fields.length}`;
     if (key !== pet.paddyKey) {
       pet.paddyKey = key;
-      pet.paddy = fields.some(
-        (f) =>
-          f['ground'] === 'paddy' && x > f.x + 0.12 && x < f.x + f.w - 0.12 && z > f.y + 0.12 && z < f.y + f.h - 0.12,
-      );
+      pet.paddy = inFloodedField(fields, x, z);
     }
     return pet.paddy;
   }
@@ -162,65 +85,73 @@ export function createPets(ctx: CityContext): CityPets {
   function live(pet: CityPet, dt: number): void {
     const { entry, parts, key, group } = pet;
     const { record: source, inTemple, moving, mine } = entry;
-    const { petKit, raid, gather, reactor, guard, treasure, sea } = layers;
+    const { petKit, raid, gather, reactor, treasure, sea } = layers;
     const seconds = ctx.now / 1000;
     const activity = moving ? '' : entry.activity;
     const near = group.position.distanceTo(ctx.camera.position) < NEAR;
+    const top = tagTop(pet.tags, ctx.camera);
     petKit.dress(parts, activity, inTemple);
     petKit.setLoadout(parts, inTemple ? null : source['loadout']);
-    raid.setPet(key, parts.head, inTemple ? null : source['pvp'], mine);
+    raid.setPet(key, parts.head, inTemple ? null : source['pvp'], mine, group.position.y + top);
     petKit.animate(parts, pet.clock, dt, pet.walking);
-    gather.pose(key, group, parts, pet.ride ? '' : activity, near);
+    gather.pose(key, group, parts, pet.ride || sea.offsetOf(key) ? '' : activity, near);
     if (near && !pet.ride && inPaddy(pet)) gather.wade(key, group.position);
     if (mine) {
-      reactor.follow(ctx.scene, group.position, HEAD, 1);
+      reactor.follow(ctx.scene, group.position, Math.max(HEAD, top), 1);
       reactor.apply(parts.root, parts);
     }
     parts.details.visible = near || mine;
     if (moving || pet.ride || inTemple) {
-      for (const kit of [guard, treasure, sea]) kit.forget(key, parts);
+      for (const kit of [layers.guard, treasure, sea]) kit.forget(key, parts);
       return;
     }
     const task = source.task as PetTask | null;
-    guard.pose(parts, key, guardInfo(source), seconds, ctx.now, near, group.rotation.y);
-    treasure.pose(parts, key, task, seconds, ctx.now, near, { hint: mine && ctx.data.treasureNear });
-    const { x, z } = group.position;
-    const city = ctx.data.city;
-    sea.pose(parts, key, task, seconds, ctx.now, near, { city, x, z, yaw: group.rotation.y, boat: source['boat'] });
+    layers.guard.pose(parts, key, guardInfo(pet), seconds, ctx.now, near, group.rotation.y);
+    treasure.pose(parts, key, task, seconds, ctx.now, near, mine && ctx.data.treasureNear);
+    const [x, z] = [group.position.x - pet.carried.x, group.position.z - pet.carried.z];
+    const shore = { x, z, yaw: group.rotation.y, boat: source['boat'], tileAt: ctx.tileAt };
+    sea.pose(parts, key, task, pet.clock, ctx.now, near, shore);
   }
 
   /** What guards a field, and where the raider stands. */
-  function guardInfo(source: PetEntry['record']) {
-    const by = record(record(source['raidEvent'])['by'])['key'];
-    const raider = by ? pets.get(by === ctx.data.me?.pet?.key ? '__me' : String(by)) : undefined;
-    const own = pets.get(source.key) ?? pets.get('__me');
-    const toward =
-      raider && own
-        ? Math.atan2(raider.group.position.x - own.group.position.x, raider.group.position.z - own.group.position.z)
-        : null;
-    return { guarding: source['guarding'], helping: source['helpingGuard'], raid: source['raidEvent'], toward };
+  function guardInfo({ entry, group }: CityPet) {
+    const { guarding, helpingGuard: helping, raidEvent: raid } = entry.record;
+    const by = record(record(raid)['by'])['key'];
+    const raider = by ? pets.get(by === ctx.data.me?.pet?.key ? '__me' : String(by))?.group.position : undefined;
+    const toward = raider ? Math.atan2(raider.x - group.position.x, raider.z - group.position.z) : null;
+    return { guarding, helping, raid, toward };
+  }
+
+  function one(entry: PetEntry, spot: { x: number; z: number } | undefined, dt: number): void {
+    const pet = spawner.obtain(entry);
+    if (!pet) return;
+    pet.entry = entry;
+    place(pet, spot?.x ?? 0, spot?.z ?? 0, dt);
+    carry(pet, layers.sea.offsetOf(pet.key));
+    tags.update(pet, entry);
+    live(pet, dt);
+    carry(pet, layers.sea.offsetOf(pet.key));
   }
 
   function update(): void {
-    const started = performance.now();
-    const dt = last ? Math.min(0.1, (started - last) / 1000) : 0;
-    last = started;
+    const now = performance.now();
+    const dt = last ? Math.min(0.1, (now - last) / 1000) : 0;
+    last = now;
     const entries = listPets(ctx);
     const spots = crowds(entries);
-    const built = { count: 0, baked: false };
     const seen = new Set<string>();
+    spawner.open();
     for (const entry of entries) {
       seen.add(entry.key);
-      const pet = obtain(entry, started, built);
-      if (!pet) continue;
-      pet.entry = entry;
-      const spot = spots.get(entry.key);
-      place(pet, spot?.x ?? 0, spot?.z ?? 0, dt);
-      tags.update(pet, entry);
-      live(pet, dt);
+      guard('pet', () => one(entry, spots.get(entry.key), dt), entry.key);
     }
     tags.declutter(dt);
-    for (const pet of [...pets.values()]) if (!seen.has(pet.key)) release(pet);
+    for (const pet of [...pets.values()]) {
+      if (seen.has(pet.key)) continue;
+      spawner.release(pet);
+      // Nobody is left to whom its thoughts would belong.
+      if (pet.mine) layers.reactor.react('none');
+    }
   }
 
   function showHide(): void {
@@ -240,7 +171,7 @@ export function createPets(ctx: CityContext): CityPets {
     update,
     showHide,
     dispose() {
-      for (const pet of [...pets.values()]) release(pet);
+      for (const pet of [...pets.values()]) spawner.release(pet);
       tags.dispose();
     },
   };

@@ -1,6 +1,6 @@
 /** Name tags and legion plates: as large on screen as is readable, and never on top of each other. */
 
-import { type Camera, type CanvasTexture, type Group, Sprite, SpriteMaterial, SRGBColorSpace, Vector3 } from 'three';
+import { type Camera, type CanvasTexture, type Group, Sprite, SpriteMaterial, Vector3 } from 'three';
 import { canvasTexture, Label } from '../../core/label.ts';
 import { approach, clamp } from '../../core/motion.ts';
 import { isRecord, lookup, parseColor } from '../../core/outside.ts';
@@ -15,6 +15,8 @@ const NAME_HEIGHT = 1.75;
 const STEADY = 9;
 /** … and other pets' are gone at this one. */
 const GONE = 36;
+/** A legion's plate stands this far above the name, at their smallest size. */
+const PLATE_ABOVE = 0.44;
 
 const EMBLEM = { elephant: '象', lotus: '莲', sun: '日', sword: '剑', star: '星', dragon: '龙' };
 const EMBLEM_ICON = { elephant: '🐘', lotus: '🪷', sun: '☀', sword: '⚔', star: '★', dragon: '🐉' };
@@ -25,10 +27,13 @@ export interface PetTags {
   plateKey: string;
   /** How much a crowded tag shows, 0 to 1; below 0 before its first frame. */
   shown: number;
+  /** How far it has risen over the tags of nearer pets. */
+  lift: number;
 }
 
 function paintName(mine: boolean) {
   return (g: CanvasRenderingContext2D, name: string): void => {
+    if (!name) return;
     g.font = `900 60px ${FONT}`;
     const fitted = fitText(g, name, mine ? 378 : 440);
     const width = Math.min(440, g.measureText(fitted).width + (mine ? 62 : 0)) + 56;
@@ -59,7 +64,7 @@ function paintName(mine: boolean) {
   };
 }
 
-export function nameTag(name: string, mine: boolean): PetTags {
+export function nameTag(mine: boolean): PetTags {
   const label = new Label<string>({
     width: 512,
     height: 128,
@@ -67,8 +72,7 @@ export function nameTag(name: string, mine: boolean): PetTags {
     renderOrder: mine ? 22 : 20,
     paint: paintName(mine),
   });
-  label.set(name, name);
-  return { name: label, plate: null, plateKey: '', shown: -1 };
+  return { name: label, plate: null, plateKey: '', shown: -1, lift: 0 };
 }
 
 function paintPlate(legion: Record<string, unknown>, name: string): CanvasTexture {
@@ -108,6 +112,28 @@ function paintPlate(legion: Record<string, unknown>, name: string): CanvasTextur
   });
 }
 
+/**
+ * Shows a sprite this much higher on the screen than its place, in world units. From above, tags that lay one over
+ * the other in the world would cover each other.
+ */
+function raise(sprite: Sprite, by: number): void {
+  sprite.center.y = 0.5 - by / sprite.scale.y;
+}
+
+function raised({ center, scale }: Sprite): number {
+  return (0.5 - center.y) * scale.y;
+}
+
+/** How high above the pet's place something has to float to be seen over its tags, as far as they show. */
+export function tagTop({ name, plate, shown }: PetTags, camera: Camera): number {
+  const sprite = plate ?? name.sprite;
+  const { position, scale, material, visible } = sprite;
+  // Seen from above, heights look shorter than what stands upright on the screen.
+  const upright = Math.max(0.4, camera.matrixWorld.elements[5]!);
+  const top = position.y + (raised(sprite) + scale.y / 2) / upright;
+  return visible ? top * material.opacity * clamp(shown, 0, 1) : 0;
+}
+
 export interface TagLayer {
   /** Gives a pet the plate of its legion, sizes its tags by distance. */
   update(pet: CityPet, entry: PetEntry): void;
@@ -127,7 +153,9 @@ const point = new Vector3();
 function edgeFactor(sprite: Sprite, camera: Camera): number {
   sprite.getWorldPosition(at);
   right.setFromMatrixColumn(camera.matrixWorld, 0).multiplyScalar(sprite.scale.x / 2);
-  up.setFromMatrixColumn(camera.matrixWorld, 1).multiplyScalar(sprite.scale.y / 2);
+  up.setFromMatrixColumn(camera.matrixWorld, 1);
+  at.addScaledVector(up, raised(sprite));
+  up.multiplyScalar(sprite.scale.y / 2);
   let over = Number.NEGATIVE_INFINITY;
   for (const [axis, sign] of [
     [right, 1],
@@ -176,7 +204,6 @@ export function createTags(ctx: CityContext): TagLayer {
     let texture = plates.get(key);
     if (!texture) {
       texture = paintPlate(legion, name);
-      texture.colorSpace = SRGBColorSpace;
       plates.set(key, texture);
     }
     tags.plate = new Sprite(new SpriteMaterial({ map: texture, depthTest: false, transparent: true }));
@@ -186,26 +213,27 @@ export function createTags(ctx: CityContext): TagLayer {
 
   function scale(pet: CityPet): void {
     const { tags, mine, group } = pet;
+    const { sprite } = tags.name;
     const d = group.position.distanceTo(camera.position);
     const k = Math.max(1, d / STEADY) * (mine ? 1.12 : 1);
     const fade = mine ? 1 : clamp((GONE - d) / 12, 0, 1);
-    const { sprite } = tags.name;
     const height = NAME_HEIGHT + 0.1 * (k - 1);
-    sprite.scale.set(1.9 * k, 0.475 * k, 1);
-    sprite.position.y = height;
-    const place = (one: Sprite) => show(one, fade > 0.02 ? fade * (mine ? 1 : edgeFactor(one, camera)) : 0);
-    place(sprite);
-    if (!tags.plate) return;
-    tags.plate.scale.set(1.8 * k, 0.4 * k, 1);
-    tags.plate.position.y = height + 0.44 * k;
-    place(tags.plate);
+    const place = (one: Sprite, width: number, size: number, above: number, most: number): void => {
+      one.scale.set(width * k, size * k, 1);
+      one.position.y = height;
+      raise(one, above * k + tags.lift);
+      show(one, most > 0.02 && !mine ? Math.min(most, fade * edgeFactor(one, camera)) : most);
+    };
+    place(sprite, 1.9, 0.475, 0, fade);
+    // A plate goes with its name: alone at the picture's edge it would lie over other pets' tags.
+    if (tags.plate) place(tags.plate, 1.8, 0.4, PLATE_ABOVE, sprite.material.opacity);
   }
 
   /** The block of a pet's tags on screen, and the height of its top above the name's middle. */
   function blockOf({ tags }: CityPet): { box: Box; top: number; half: number } | null {
     const { sprite } = tags.name;
     const half = sprite.scale.y / 2;
-    const top = tags.plate?.visible ? tags.plate.position.y - sprite.position.y + tags.plate.scale.y / 2 : half;
+    const top = tags.plate?.visible ? raised(tags.plate) - raised(sprite) + tags.plate.scale.y / 2 : half;
     sprite.getWorldPosition(at);
     point.copy(at).project(camera);
     if (point.z > 1) return null;
@@ -237,19 +265,20 @@ export function createTags(ctx: CityContext): TagLayer {
       const { tags } = pet;
       let { box } = block;
       let hit = !pet.mine && placed.some((other) => overlap(box, other));
+      let lift = 0;
       if (hit) {
-        const lift = (box.y1 - box.y0) * 1.08;
-        const higher = { ...box, y0: box.y0 + lift, y1: box.y1 + lift };
+        const up = (box.y1 - box.y0) * 1.08;
+        const higher = { ...box, y0: box.y0 + up, y1: box.y1 + up };
         if (!placed.some((other) => overlap(higher, other))) {
           hit = false;
           box = higher;
-          const raise = (block.top + block.half) * 1.08;
-          tags.name.sprite.position.y += raise;
-          if (tags.plate) tags.plate.position.y += raise;
+          lift = (block.top + block.half) * 1.08;
         }
       }
       const goal = hit ? 0 : 1;
-      tags.shown = tags.shown < 0 ? goal : tags.shown + (goal - tags.shown) * approach(9, dt);
+      const share = tags.shown < 0 ? 1 : approach(9, dt);
+      tags.lift += (lift - tags.lift) * share;
+      tags.shown += (goal - tags.shown) * share;
       if (tags.shown < 0.02) tags.shown = 0;
       if (tags.shown > 0.98) tags.shown = 1;
       if (!hit) placed.push(box);
@@ -260,6 +289,7 @@ export function createTags(ctx: CityContext): TagLayer {
 
   return {
     update(pet, entry) {
+      pet.tags.name.set(entry.name, entry.name);
       setLegion(pet.group, pet.tags, entry.record['legion']);
       scale(pet);
     },

@@ -39,20 +39,22 @@ function strike(rate: number, kind: BeatKind, color: number): Pose {
   };
 }
 
+/** Casts a second. The line is drawn in step with it. */
+export const FISHING = 0.25;
+
 const fish: Pose = (parts, motion, effects) => {
-  const { armR, float } = parts;
+  const { armR, hand, float } = parts;
   const k = loopAt(motion, FISHING);
   armR.rotation.x = k < 0.1 ? -1.6 + 16 * k : 0;
   const bite = k > 0.8 && k < 0.85;
   float.position.y = 0.05 + (bite ? -0.08 : 0.02 * sin(3 * motion.time));
+  // At sea it works without the rod.
+  if (!hand.visible) return;
   if (passes(motion, FISHING, 0)) effects.beat(parts, 'cast');
   if (!passes(motion, FISHING, 0.8)) return;
   effects.beat(parts, 'reel');
   effects.burst(parts, [float.position.x, 0.05, float.position.z], 6, 0xcfe8f0);
 };
-
-/** Casts a second. The line is drawn in step with it. */
-export const FISHING = 0.25;
 
 const bend: Pose = (parts, motion, effects) => {
   const { body, armR } = parts;

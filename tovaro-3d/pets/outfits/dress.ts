@@ -47,7 +47,7 @@ function sew(parts: PetParts, { clothes, outfit, inTemple, loadout }: Dress, sha
 
   const hat = inTemple ? undefined : outfit.hat;
   // A work hat goes over the cap or crown of the look.
-  const covers = look.crown !== '' || look.worn.includes('star_cap');
+  const covers = hat !== 'goggles' && (look.crown !== '' || look.worn.includes('star_cap'));
   if (hat) tailor.hang(head, HATS[hat], onHead, NONE, covers ? OVER : undefined);
   else if (loadout.crown) tailor.hang(head, headpiece(loadout.crown), onHead);
   if (tool) tailor.hang(hand, TOOLS[tool].pieces, NONE, [TOOLS[tool].lean, 0, 0]);

@@ -1,6 +1,7 @@
 /**
- * Pets at work, each with a picture of its own: `?model=worker&activity=mine,log,fish&t=2`; without an activity all
- * of them. `?model=armed&weapon=rare&helmet=gold&shield=epic` shows battle gear.
+ * Living pets, each with a picture of its own: `?model=worker&activity=mine,log,fish&t=2` at work,
+ * `?model=armed&weapon=rare&helmet=gold&shield=epic` with battle gear, `?model=answer&kind=idea&say=Hello` answering
+ * their player.
  */
 
 import {
@@ -13,9 +14,10 @@ import {
   PerspectiveCamera,
   Scene,
 } from 'three';
-import type { Exhibit, ExhibitParams, GalleryModels } from '../../core/gallery.ts';
+import type { ExhibitParams, GalleryModels } from '../../core/gallery.ts';
 import type { PetKit } from '../activity-api.ts';
 import { createPetKit } from '../kit.ts';
+import { createReactor } from '../reactor.ts';
 import type { PetParts } from '../types.ts';
 
 const FRAME = 1 / 30;
@@ -38,7 +40,7 @@ function stageOf({ num, night }: ExhibitParams): { scene: Scene; camera: Perspec
   return { scene, camera };
 }
 
-function living(params: ExhibitParams, prepare: (kit: PetKit, parts: PetParts) => void): Exhibit {
+function living(params: ExhibitParams, prepare: (kit: PetKit, parts: PetParts) => void) {
   const { quality, word, num } = params;
   const kit = createPetKit(quality);
   const look = {
@@ -55,8 +57,9 @@ function living(params: ExhibitParams, prepare: (kit: PetKit, parts: PetParts) =
   let at = 0;
   return {
     object: parts.root,
+    parts,
     stage,
-    update(t) {
+    update(t: number) {
       // A picture of one moment shows what the moments before it have left in the air.
       for (at = Math.max(at, t - 1); at < t; at += FRAME) kit.animate(parts, at, FRAME, 0);
     },
@@ -76,4 +79,19 @@ export const models: GalleryModels = {
         shield: word('shield', 'epic'),
       });
     }),
+  answer: (params) => {
+    const pet = living(params, () => {});
+    const reactor = createReactor();
+    const { scene } = pet.stage;
+    reactor.react(params.word('kind', 'idea'), 60_000);
+    reactor.say(params.word('say', ''), 15_000);
+    return {
+      ...pet,
+      update(t) {
+        pet.update(t);
+        reactor.follow(scene, scene.position, 1.5, 0.6);
+        reactor.apply(pet.object, pet.parts);
+      },
+    };
+  },
 };

@@ -121,7 +121,7 @@ export function paintPlate(g: Pen, { icon, text }: GainPlate): void {
     g.fillText(icon, 52, 50);
     g.textAlign = 'left';
   }
-  const line = fitFont(g, text, 'bold', 44, 150);
+  const line = fitFont(g, text, 'bold', 44, 138);
   g.lineJoin = 'round';
   g.lineWidth = 7;
   g.strokeStyle = 'rgba(60,30,10,.9)';

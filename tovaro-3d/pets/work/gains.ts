@@ -5,6 +5,7 @@
 
 import { type Object3D, Vector3 } from 'three';
 import { Label } from '../../core/label.ts';
+import { clamp } from '../../core/motion.ts';
 import { isRecord, list, numeric, type Outside, record, text } from '../../core/outside.ts';
 import { T } from '../../text/text.ts';
 import { type GainIcon, type GainPlate, PLATE_HEIGHT, PLATE_WIDTH, paintPlate } from './gain-label.ts';
@@ -37,18 +38,22 @@ const MOST_REPORTED = 8;
 const MOST_WAITING = 16;
 const MOST_FLOATS = 24;
 
-/** How a label floats: seconds, height gained, size. */
+/** From this distance on floats keep their size on screen, as name tags do, up to twice their own. */
+const STEADY = 9;
+
+/** How a label floats: its first height over the ground, the height it gains, its size, and its time in seconds. */
 export interface Flight {
+  height: number;
   life: number;
   rise: number;
   size: number;
 }
-const GUESSED: Flight = { life: 1.8, rise: 0.9, size: 1 };
-const REAL: Flight = { life: 2, rise: 1.6, size: 1.15 };
+const GUESSED: Flight = { height: 1.7, life: 1.8, rise: 0.9, size: 1 };
+const REAL: Flight = { height: 1.75, life: 2, rise: 1.6, size: 1.15 };
 
 interface Float extends Flight {
   label: Pick<Label<unknown>, 'sprite' | 'dispose'>;
-  base: Vector3;
+  foot: Vector3;
   start: number;
 }
 
@@ -73,56 +78,56 @@ export interface Gains {
   guess(kind: PropKind, at: Vector3): void;
   /** What the host says that the own pet gained. */
   report(own: Object3D, items: unknown): void;
-  /** Lets any label float up from a place. */
-  float(label: Float['label'], base: Vector3, flight: Flight): void;
+  /** Lets any label float up over a place on the ground. */
+  float(label: Float['label'], foot: Vector3, flight: Flight): void;
   update(): void;
   dispose(): void;
 }
 
-export function createGains(parent: Object3D, fx: Pick<GatherFx, 'clock' | 'burst'>): Gains {
+export function createGains(parent: Object3D, fx: Pick<GatherFx, 'clock' | 'burst'>, eye?: Vector3): Gains {
   let floats: Float[] = [];
   let waiting: Outside[] = [];
   let own: Object3D | null = null;
   let nextAt = 0;
 
-  function place({ label, base, start, life, rise, size }: Float): void {
+  function place({ label, foot, start, height, life, rise, size }: Float): void {
     const k = (fx.clock - start) / life;
-    const { sprite } = label;
-    sprite.position.copy(base);
-    sprite.position.y += rise * (1 - (1 - k) ** 2);
-    const scale = size * pop(k);
-    sprite.scale.set(WIDTH * scale, HEIGHT * scale, 1);
-    sprite.material.opacity = Math.min(1, (1 - k) / 0.25);
+    const far = eye ? clamp(eye.distanceTo(foot) / STEADY, 1, 2) : 1;
+    const { position, scale, material } = label.sprite;
+    position.copy(foot);
+    position.y += (height + rise * (1 - (1 - k) ** 2)) * far;
+    const wide = size * pop(k) * far;
+    scale.set(WIDTH * wide, HEIGHT * wide, 1);
+    material.opacity = Math.min(1, (1 - k) / 0.25);
   }
 
-  function float(label: Float['label'], base: Vector3, flight: Flight): void {
+  function float(label: Float['label'], foot: Vector3, flight: Flight): void {
     if (floats.length >= MOST_FLOATS) floats.shift()!.label.dispose();
-    const made = { ...flight, label, base: base.clone(), start: fx.clock };
+    const made = { ...flight, label, foot: foot.clone(), start: fx.clock };
     floats.push(made);
     place(made);
     parent.add(label.sprite);
   }
 
-  function show(plate: GainPlate, base: Vector3, flight: Flight): void {
-    const label = new Label({ width: PLATE_WIDTH, height: PLATE_HEIGHT, renderOrder: 12, paint: paintPlate });
+  /** In front of the name tags, through which it rises. */
+  function show(plate: GainPlate, foot: Vector3, flight: Flight): void {
+    const label = new Label({ width: PLATE_WIDTH, height: PLATE_HEIGHT, renderOrder: 24, paint: paintPlate });
     label.set('', plate);
-    float(label, base, flight);
+    float(label, foot, flight);
   }
 
   function release(): void {
     if (!own || waiting.length === 0 || fx.clock < nextAt) return;
     nextAt = fx.clock + EVERY;
-    const base = new Vector3(0, 1.75, 0).add(own.position);
-    show(plateOf(waiting.shift()!), base, REAL);
-    base.y -= 0.4;
-    fx.burst('gainSparkle', base);
+    show(plateOf(waiting.shift()!), own.position, REAL);
+    fx.burst('gainSparkle', new Vector3(0, 1.35, 0).add(own.position));
   }
 
   return {
     float,
 
     guess(kind, at) {
-      if (!own) show({ icon: kind, text: `+1 ${T(WORDS[kind])}` }, new Vector3(0, 1.7, 0).add(at), GUESSED);
+      if (!own) show({ icon: kind, text: `+1 ${T(WORDS[kind])}` }, at, GUESSED);
     },
 
     report(pet, value) {

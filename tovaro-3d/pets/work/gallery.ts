@@ -1,7 +1,7 @@
 /**
- * Pets at work with all that answers them: `?model=gathering&activity=log,mine,fish&t=4`, in seconds since they
- * began; `paddy=1` floods the field, `level=Lv.7` celebrates, `gain=mango` reports three of an item, `raid=1` draws a sword.
- * `granary` stands beside raided plots; its doors open with `t`.
+ * Pets at work with all that answers them: `?model=gathering&activity=log,mine,fish&at=4,6`, in seconds since
+ * they began. `paddy=1` floods the field, `level=Lv.7` celebrates, `gain=mango` reports three of an item and
+ * `raid=1` draws a sword. `?model=granary&at=0.1,2` opens its doors.
  */
 
 import {
@@ -60,6 +60,7 @@ function gathering(params: ExhibitParams): Exhibit {
   scene.add(pet);
   scene.getObjectByName('pond')!.visible = activity === 'fish';
   gather.setWaterFinder((x, z) => ({ x: 2.6, z: 1, d: Math.hypot(2.6 - x, 1 - z) - 0.6 }));
+  gather.setFloodFinder(() => num('paddy', 0) > 0);
   kit.hooks.fx = gather.beat;
   kit.dress(parts, activity);
   parts.phase = 0;
@@ -87,7 +88,7 @@ function gathering(params: ExhibitParams): Exhibit {
     object: pet,
     stage,
     update(t) {
-      while (at < t) step();
+      for (const end = num('at', t); at < end; ) step();
     },
   };
 }
@@ -102,7 +103,7 @@ function granary(params: ExhibitParams): Exhibit {
     object: new Group(),
     stage,
     update(t) {
-      for (; at < t; at += FRAME) raid.tick(1000 * at, stage.camera, 0);
+      for (const end = params.num('at', t); at < end; at += FRAME) raid.tick(1000 * at, stage.camera, 0);
     },
   };
 }

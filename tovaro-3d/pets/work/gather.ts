@@ -66,6 +66,7 @@ export function createGatherFx(scene: Object3D, quality: Quality, camera: Camera
   const eye = camera?.position;
   /** When a wading pet makes its next ring. */
   const ripples = new Map<string, number>();
+  let isFlooded: Parameters<GatherLayer['setFloodFinder']>[0] | undefined;
   let findWater: Parameters<GatherLayer['setWaterFinder']>[0] | undefined;
   let serverSeconds = Number.NaN;
 
@@ -75,9 +76,10 @@ export function createGatherFx(scene: Object3D, quality: Quality, camera: Camera
     draw: parts.draw,
     flash: glow.flash,
     burst: (name, at) => burst(puffs, name, at, low),
+    isFlooded: ({ x, z }) => isFlooded?.(x, z) === true,
     gain: ({ kind, pet }) => gains.guess(kind, pet.position),
   } satisfies GatherFx;
-  const gains = createGains(group, fx);
+  const gains = createGains(group, fx, eye);
 
   function place(key: string, kind: PropKind, pet: Object3D, rig: PetParts): Prop {
     const { x, z } = pet.position;
@@ -86,9 +88,8 @@ export function createGatherFx(scene: Object3D, quality: Quality, camera: Camera
     if (water) yaw = Math.atan2(water.x - x, water.z - z);
     const distance = WORK_DISTANCE[kind];
     const at = new Vector3(x + Math.sin(yaw) * distance, 0, z + Math.cos(yaw) * distance);
-    const prop: Omit<Prop, 'work'> = {
+    const prop: Prop = {
       kind,
-      key,
       pet,
       parts: rig,
       at,
@@ -103,13 +104,12 @@ export function createGatherFx(scene: Object3D, quality: Quality, camera: Camera
       reach: water ? clamp(water.d + 0.4, 1.1, 3.5) : 1.1,
       dry: water === null,
       soughtAt: Number.NEGATIVE_INFINITY,
-      paddy: false,
       seen: fx.clock,
+      work: { step() {} },
     };
-    const whole = prop as Prop;
-    whole.work = WORKS[kind](whole, fx);
-    props.set(key, whole);
-    return whole;
+    prop.work = WORKS[kind](prop, fx);
+    props.set(key, prop);
+    return prop;
   }
 
   function strayed({ home, offset, pet }: Prop): boolean {
@@ -127,12 +127,17 @@ export function createGatherFx(scene: Object3D, quality: Quality, camera: Camera
   return {
     offsetOf: (key) => props.get(key)?.offset ?? null,
 
+    setFloodFinder(find) {
+      isFlooded = find;
+    },
+
     setWaterFinder(find) {
       findWater = find;
     },
 
     pose(key, pet, rig, activity, near) {
-      const kind = near && (!low || key === '__me') ? lookup(KINDS, activity, null) : null;
+      const trade = lookup(KINDS, activity, null);
+      const kind = near && (!low || key === '__me') ? trade : null;
       let prop = props.get(key);
       if (prop) {
         prop.pet = pet;
@@ -142,10 +147,9 @@ export function createGatherFx(scene: Object3D, quality: Quality, camera: Camera
           prop = undefined;
         }
       }
-      if (!kind) return;
-      if (!prop && props.size < (low ? MOST_LOW : MOST)) prop = place(key, kind, pet, rig);
+      if (kind && !prop && props.size < (low ? MOST_LOW : MOST)) prop = place(key, kind, pet, rig);
       // One float is enough: the one in the water.
-      if (kind === 'fish') rig.float.visible = !prop;
+      if (trade === 'fish') rig.float.visible = !prop;
       if (!prop) return;
       prop.seen = fx.clock;
       goAround(prop, eye, fx.clock);
@@ -153,8 +157,6 @@ export function createGatherFx(scene: Object3D, quality: Quality, camera: Camera
     },
 
     wade(key, at) {
-      const prop = props.get(key);
-      if (prop) prop.paddy = true;
       if (ripples.has(key)) return;
       ripples.set(key, fx.clock + RIPPLE_EVERY);
       glow.ripple(at);

@@ -40,7 +40,7 @@ export function celebrateLevel(foot: Vector3, words: string, { flash, burst, flo
     flash({ shape: 'star', at: at(1), from: 1.4, to: 0.6, life: 1.4 + 0.4 * Math.random(), color, speed });
   }
   burst('levelSparks', at(1.2));
-  const label = new Label({ width: WIDTH, height: HEIGHT, renderOrder: 13, paint: paintWords });
+  const label = new Label({ width: WIDTH, height: HEIGHT, renderOrder: 25, paint: paintWords });
   label.set(words, words);
-  float(label, at(2.45), { life: 2.6, rise: 0.8, size: 1.6 });
+  float(label, foot, { height: 2.45, life: 2.6, rise: 0.8, size: 1.6 });
 }

@@ -59,8 +59,8 @@ export function createPvpLayer(scene: Object3D): RaidLayer {
     const words = `⚔ ${T('互抢中')} · ${T('剩')} ${hms(left)}`;
     lock.set(words, words);
     const { at, size } = sword!;
-    lock.sprite.position.set(at.x, at.y + 0.68 * size, at.z);
-    lock.sprite.scale.set(1.15 * size, 0.2 * size, 1);
+    lock.sprite.position.set(at.x, at.y + 0.8 * size, at.z);
+    lock.sprite.scale.set(2.3 * size, 0.4 * size, 1);
   }
 
   function dropPet(key: string): void {
@@ -71,9 +71,9 @@ export function createPvpLayer(scene: Object3D): RaidLayer {
   return {
     dropPet,
 
-    setPet(key, head, pvp, mine) {
+    setPet(key, head, pvp, mine, tags = 0) {
       if (!isOn(pvp)) dropPet(key);
-      else if (swords.set(key, head) && mine) own = { key, lockedUntil: parseTime(record(pvp)['lockedUntil']) };
+      else if (swords.set(key, head, tags) && mine) own = { key, lockedUntil: parseTime(record(pvp)['lockedUntil']) };
     },
 
     setPlot(plot: Outside, pvp) {

@@ -3,7 +3,10 @@
 import type { Vector3 } from 'three';
 import type { PuffPool } from '../../../gl/puffs.ts';
 
-/** Number, number on the low tier, colour, size, last size, seconds, upward and outward speed, gravity, opacity, drag, spread. */
+/**
+ * Number, number on the low tier, colour, first and last size, seconds, upward and outward speed, gravity,
+ * opacity, drag, spread.
+ */
 const BURSTS = {
   chopChips: [10, 10, 0xd8b47a, 0.07, 0.05, 0.8, 1.8, 2.2, 9, 1, 0.4, 0.1],
   chopGlints: [3, 3, 0xfff0c0, 0.12, 0.02, 0.18, 0, 0.4, 0, 0.9, 1.6, 0.3],

@@ -19,7 +19,7 @@ const WET_SOIL = new Color(0x4e3420);
 const SHOOT = 5;
 const CUT = 6.3;
 
-const { floor, min, max } = Math;
+const { floor, min } = Math;
 
 export function farmWork(prop: Prop, fx: GatherFx): Work {
   const phase = new Phase<'till' | 'sow' | 'water' | 'grow' | 'harvest'>(fx, 'till');
@@ -27,11 +27,11 @@ export function farmWork(prop: Prop, fx: GatherFx): Work {
   const where = new Vector3();
   const soil = SOIL.clone();
   let furrows = 0;
+  let flooded = false;
   /** Seeds or showers thrown in this phase, so that slow frames throw as many as fast ones. */
   let thrown = 0;
 
-  const cropAt = (i: number) =>
-    where.set(-0.35 + 0.35 * (i % 3), prop.paddy ? 0.04 : 0.05, -0.25 + 0.25 * floor(i / 3));
+  const cropAt = (i: number) => where.set(-0.35 + 0.35 * (i % 3), flooded ? 0.04 : 0.05, -0.25 + 0.25 * floor(i / 3));
 
   function next(name: typeof phase.name): void {
     thrown = 0;
@@ -81,7 +81,7 @@ export function farmWork(prop: Prop, fx: GatherFx): Work {
 
   function draw(): void {
     // In a flooded field the crops stand in the water.
-    if (!prop.paddy) {
+    if (!flooded) {
       fx.draw('patch', prop.frame, at(0, 0.025, 0), soil);
       for (let i = 0; i < furrows; i++) fx.draw('furrow', prop.frame, at(0, 0.055, -0.25 + 0.25 * i));
     }
@@ -89,7 +89,7 @@ export function farmWork(prop: Prop, fx: GatherFx): Work {
     for (let i = 0; i < CROPS; i++) {
       if (sizes[i]! < 0.01) continue;
       const { x, y, z } = cropAt(i);
-      fx.draw(ripe ? 'crop' : 'sprout', prop.frame, at(x, y, z, max(0.001, sizes[i]!)));
+      fx.draw(ripe ? 'crop' : 'sprout', prop.frame, at(x, y, z, sizes[i]!));
     }
   }
 
@@ -101,6 +101,7 @@ export function farmWork(prop: Prop, fx: GatherFx): Work {
       if (++furrows === FURROWS) next('sow');
     },
     step() {
+      flooded = fx.isFlooded(prop.at);
       STEPS[phase.name](phase.age);
       draw();
     },

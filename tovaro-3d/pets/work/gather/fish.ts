@@ -13,8 +13,6 @@ const PIECES = 11;
 /** The tip of the rod as the hand holds it. */
 const TIP = new Vector3(0, 0.95, 0.75);
 const SPRAY = 0xbfe8ff;
-/** A pet this far from its own place has gone to sea in a boat. */
-const AWAY = 0.5;
 
 const WORLD = new Matrix4();
 
@@ -95,8 +93,7 @@ export function fishWork(prop: Prop, fx: GatherFx): Work {
     },
 
     step() {
-      const { root, hand } = prop.parts;
-      if (Math.hypot(root.position.x, root.position.z) > AWAY) return;
+      const { hand } = prop.parts;
       const [ahead, aside] = [Math.cos(prop.yaw), sin(prop.yaw)];
       hand.updateWorldMatrix(true, false);
       tip.copy(TIP).applyMatrix4(hand.matrixWorld);

@@ -2,6 +2,7 @@
 
 import {
   AdditiveBlending,
+  BufferAttribute,
   type BufferGeometry,
   type Camera,
   CylinderGeometry,
@@ -54,10 +55,18 @@ function fading(look: MeshBasicMaterialParameters): MeshBasicMaterial {
 }
 
 const light = fading({ blending: AdditiveBlending });
+const beam = fading({ blending: AdditiveBlending, vertexColors: true });
 const foam = fading({});
 
 const flatRing = () => new RingGeometry(0.4, 0.62, 32).rotateX(-Math.PI / 2);
-const tube = () => new CylinderGeometry(0.55, 0.75, 6, 18, 1, true).translate(0, 3, 0);
+
+/** Both its walls shine on the pet inside, which has to stay visible; it fades towards its top. */
+function tube(): BufferGeometry {
+  const shape = new CylinderGeometry(0.55, 0.75, 6, 18, 1, true).translate(0, 3, 0);
+  const { count } = shape.getAttribute('position');
+  const shades = Float32Array.from({ length: 3 * count }, (_, i) => (i < 1.5 * count ? 0.02 : 0.35));
+  return shape.setAttribute('color', new BufferAttribute(shades, 3));
+}
 
 function star(): BufferGeometry {
   const outline = new Shape();
@@ -89,7 +98,7 @@ export interface Glow {
 export function createGlow(parent: Object3D, camera: Camera | null): Glow {
   const pools: Record<FlashShape, InstancePool> = {
     ring: poolOf(parent, 'ring', light, MOST_FLASHES),
-    pillar: poolOf(parent, 'pillar', light, 8),
+    pillar: poolOf(parent, 'pillar', beam, 8),
     star: poolOf(parent, 'star', light, MOST_FLASHES),
   };
   const water = poolOf(parent, 'ring', foam, RIPPLES);

@@ -16,6 +16,8 @@ export interface GatherFx {
   draw: PartPools['draw'];
   flash: Glow['flash'];
   burst(name: BurstName, at: Vector3): void;
+  /** Whether a field is flooded there; fields may arrive after their pets. */
+  isFlooded(at: Vector3): boolean;
   /** A piece of work is done: a word rises over the pet. */
   gain(prop: Prop): void;
 }
@@ -29,7 +31,6 @@ export interface Work {
 /** Once placed it keeps its place and turn; the pet walks around it when one hides the other. */
 export interface Prop {
   readonly kind: PropKind;
-  readonly key: string;
   pet: Object3D;
   parts: PetParts;
   /** On the ground. */
@@ -51,8 +52,6 @@ export interface Prop {
   reach: number;
   dry: boolean;
   soughtAt: number;
-  /** The pet stands in a flooded field. */
-  paddy: boolean;
   /** When the pet was last there. */
   seen: number;
   work: Work;

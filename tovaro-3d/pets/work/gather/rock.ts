@@ -13,9 +13,9 @@ const BREAK = 1.6;
 const { sin, cos, min, PI } = Math;
 
 const NUGGETS: readonly Vec3[] = Array.from({ length: 4 }, (_, i) => [
-  0.26 * cos(1.7 * i),
+  0.33 * cos(1.7 * i),
   0.2 + 0.12 * (i % 2),
-  0.22 * sin(1.7 * i) - 0.05,
+  0.28 * sin(1.7 * i) - 0.05,
 ]);
 
 export function rockWork(prop: Prop, fx: GatherFx): Work {
@@ -45,7 +45,7 @@ export function rockWork(prop: Prop, fx: GatherFx): Work {
 
   function fly(age: number): void {
     const k = min(1, age / FLIGHT);
-    const lump = at(0, 0.35 + 0.5 * sin(k * PI), (-0.35 - 0.5 * k) * side(prop));
+    const lump = at(0, 0.35 + 1.1 * sin(k * PI), (-0.35 - 0.5 * k) * side(prop));
     lump.rotation.set(9 * age, 6 * age, 0);
     fx.draw('ore', prop.frame, lump);
     if (!paid && age > 0.75) {

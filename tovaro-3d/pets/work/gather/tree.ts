@@ -64,8 +64,8 @@ export function treeWork(prop: Prop, fx: GatherFx): Work {
       const { name, age } = phase;
       if (name === 'stands') {
         const s = fx.clock - struckAt;
-        const force = s < 0.8 ? exp(-4 * s) : 0;
-        draw(1, 0.07 * sin(22 * s) * force, 0.05 * sin(17 * s) * force);
+        if (s < 0.8) draw(1, 0.07 * sin(22 * s) * exp(-4 * s), 0.05 * sin(17 * s) * exp(-4 * s));
+        else draw(1);
       } else if (name === 'falls') fall(age);
       else if (name === 'stump') {
         drawStump();

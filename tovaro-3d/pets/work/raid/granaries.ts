@@ -23,7 +23,7 @@ function body(pieces: Pieces): void {
   pieces.place(box(), DARK_WOOD, [0, 0.25, 0.02], [0.84, 0.05, 0.68]);
   pieces.place(cone(4, true), 0xa0402a, [0, 1.02, -0.02], [1.15, 0.5, 0.95]);
   pieces.place(box(), STRAW, [0, 0.8, 0.3], [0.86, 0.04, 0.04]);
-  pieces.place(box(), STRAW, [0, 0.26, 0.48], [0.3, 0.01, 0.18]);
+  pieces.place(box(), STRAW, [0, 0.28, 0.4], [0.3, 0.01, 0.18]);
 }
 
 /** Around its hinge; it reaches to the middle of the doorway, on the side `s` of the hinge. */

@@ -19,8 +19,9 @@ import { type Pieces, plainMaterial, shapeOf } from '../../../core/pieces.ts';
 import { box, cone, cylinder, sharedShape, sphere } from '../../../core/shapes.ts';
 
 const MOST = 60;
-/** Above the mount of hats. */
+/** Above the mount of hats, and half the height of the sword itself. */
 const HOVER = 1.3;
+const HALF = 0.45;
 
 const STEEL = 0xdfe6ee;
 const GOLD = 0xe0b040;
@@ -49,6 +50,8 @@ const halo = shared(
 
 interface Sword {
   head: Object3D;
+  /** The world height up to which the pet's tags reach. */
+  tags: number;
   phase: number;
   /** Of its last frame in the world; 0 while its pet is not drawn. */
   size: number;
@@ -58,7 +61,7 @@ interface Sword {
 export interface Swords {
   get(key: string): Readonly<Sword> | undefined;
   /** False when too many are out already. */
-  set(key: string, head: Object3D): boolean;
+  set(key: string, head: Object3D, tags: number): boolean;
   drop(key: string): void;
   tick(seconds: number, camera: Camera): void;
   dispose(): void;
@@ -90,7 +93,9 @@ export function createSwords(parent: Object3D): Swords {
     at.setFromMatrixPosition(head.matrixWorld);
     const [dx, dy, dz] = [eye.x - at.x, eye.y - at.y, eye.z - at.z];
     one.size = clamp(Math.hypot(dx, dy, dz) / 12, 1, 4.2);
-    at.set(0, HOVER + 0.06 * Math.sin(1.6 * seconds + phase), 0).applyMatrix4(head.matrixWorld);
+    // Straight above, also over a pet that bends or sleeps.
+    const clear = Math.max(at.y + HOVER * head.matrixWorld.getMaxScaleOnAxis(), one.tags + HALF * one.size);
+    at.y = clear + 0.06 * Math.sin(1.6 * seconds + phase);
 
     // Seen from above it leans back, so that its whole length shows.
     const lean = Math.max(0, Math.atan2(dy, Math.hypot(dx, dz)) - 0.25) * 0.9;
@@ -108,13 +113,13 @@ export function createSwords(parent: Object3D): Swords {
   return {
     get: (key) => swords.get(key),
 
-    set(key, head) {
+    set(key, head, tags) {
       const known = swords.get(key);
-      if (known) known.head = head;
+      if (known) Object.assign(known, { head, tags });
       else if (swords.size >= MOST) return false;
       else {
         const phase = (key.length * 7 + key.charCodeAt(0)) % 10;
-        swords.set(key, { head, phase, size: 0, at: new Vector3() });
+        swords.set(key, { head, tags, phase, size: 0, at: new Vector3() });
       }
       return true;
     },

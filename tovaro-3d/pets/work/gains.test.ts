@@ -1,0 +1,44 @@
+import { Group, Vector3 } from 'three';
+import { expect, test } from 'vitest';
+import { createGains, plateOf } from './gains.ts';
+
+test.each([
+  [{ itemId: 'wood', name: 'ไม้', n: 3 }, 'tree', '+3 ไม้'],
+  [{ itemId: 'wood', count: '12' }, 'tree', '+12 wood'],
+  [{ name: 'Goldfish', n: 'many' }, 'rock', '+1 Goldfish'],
+  [{ name: 'Lantern', n: Number.NaN, count: 2 }, 'bag', '+2 Lantern'],
+  [{ name: 'Carp', icon: '🐟' }, '🐟', '+1 Carp'],
+  [{ name: 'Carp', icon: 'much too long' }, 'bag', '+1 Carp'],
+  [{}, 'bag', '+1 '],
+])('reads %j', (item, icon, text) => {
+  expect(plateOf(item)).toEqual({ icon, text });
+});
+
+test('real gains rise one by one, end the guesses, and never pile up', () => {
+  const parent = new Group();
+  const fx = { clock: 0, burst: () => {} };
+  const gains = createGains(parent, fx);
+  const own = new Group();
+  const run = (seconds: number) => {
+    const seen = new Set<object>();
+    for (const end = fx.clock + seconds; fx.clock < end; fx.clock += 0.1) {
+      gains.update();
+      for (const child of parent.children) seen.add(child);
+    }
+    return seen.size;
+  };
+  gains.guess('tree', new Vector3());
+  expect(run(3)).toBe(1);
+  expect(parent.children).toHaveLength(0);
+
+  gains.report(own, { items: Array(10).fill({ itemId: 'ore' }) });
+  gains.guess('tree', new Vector3());
+  gains.update();
+  expect(parent.children).toHaveLength(1);
+  expect(run(30)).toBe(8);
+
+  for (let i = 0; i < 50; i++) gains.report(own, [{ itemId: 'ore' }, 'nonsense']);
+  expect(run(60)).toBe(16);
+
+  gains.dispose();
+});
