@@ -1,6 +1,7 @@
 /** One frame of the city: everything moves, then one picture is drawn. The order stands in one table. */
 
 import { Scene } from 'three';
+import { warmPending, warmStep } from '../gl/renderer.ts';
 import { type CityContext, serverNow } from './context.ts';
 import { createGuard, reportOnce } from './guard.ts';
 import { OV_ON, pixelRatioFor } from './settings.ts';
@@ -95,7 +96,16 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
     setOverview(ctx.cam.dist > OV_ON + 0.5);
     for (const [name, run] of parts.after) guard(name, () => run(dt));
     if (ctx.hidden.has('render')) return;
-    if (++stats.ready > SILENT_FRAMES) draw();
+    if (++stats.ready > SILENT_FRAMES && programsReady()) draw();
+  }
+
+  /**
+   * Before the first picture all programs go to the driver at once, which many phones compile side by side while
+   * the town is being built. A first picture without that stands still for each of them in turn.
+   */
+  function programsReady(): boolean {
+    if (stats.ready === SILENT_FRAMES + 1) void renderer.compileAsync(scene, camera);
+    return !warmPending() || warmStep(renderer);
   }
 
   function setOverview(on: boolean): void {

@@ -41,6 +41,8 @@ function createRenderer(): WebGLRenderer | null {
   } catch {
     return null;
   }
+  // Asking for a program's log waits until the driver has finished it.
+  renderer.debug.checkShaderErrors = import.meta.env.DEV;
   checkInternals(renderer);
   setupLook(renderer, software);
   safeCompileAsync(renderer);
