@@ -122,7 +122,7 @@ export const SITUATIONS: Record<string, Situation> = {
     'farm',
     0.1,
   ),
-  herbs: doing('Gathering herbs', near(nodeOf('berry_bush')), 'gather', 0.1),
+  herbs: { ...doing('Gathering herbs', near(nodeOf('berry_bush')), 'gather', 0.1), yaw: '2.2' },
   orchard: doing('Picking fruit', near(nodeOf('tree')), 'harvest_tree', 0.1),
   reward: {
     title: 'Gains and a new level',

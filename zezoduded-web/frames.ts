@@ -119,6 +119,8 @@ export async function bakeFrames(
   frames: readonly FramePose[],
   scale: number,
 ): Promise<void> {
+  // Hosts get their call back before the first answer.
+  await Promise.resolve();
   const made: Disposable[] = [];
   let status: 'ok' | 'fail' = 'fail';
   try {
@@ -130,7 +132,7 @@ export async function bakeFrames(
       },
     });
     const scene = new Scene();
-    const kit = await makeKit(renderer, scene, made);
+    const kit = makeKit(renderer, scene, made);
     addSpots(scene);
     const figure = buildFigure(kit, sheet);
     scene.add(figure.rig.root);

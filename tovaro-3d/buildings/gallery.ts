@@ -6,23 +6,10 @@
 import { Group, type Sprite, Vector3 } from 'three';
 import type { Exhibit, ExhibitParams, GalleryModels } from '../core/gallery.ts';
 import { Label } from '../core/label.ts';
-import { Pieces } from '../core/pieces.ts';
-import type { ModelSite } from './api.ts';
 import { createHouseKit } from './houses/kit.ts';
+import { exhibit } from './kit/exhibit.ts';
 
 const houses = createHouseKit();
-
-function exhibit(build: (site: ModelSite) => void): Exhibit {
-  const site: ModelSite = { pieces: new Pieces(), anim: [] };
-  build(site);
-  return {
-    object: site.pieces.build(),
-    update(t, night) {
-      houses.setNight(night);
-      for (const move of site.anim) move(t);
-    },
-  };
-}
 
 /** Stands in for the town's own plates. */
 function plate(words: string): Sprite {

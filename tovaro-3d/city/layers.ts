@@ -26,7 +26,16 @@ import {
   quietMines,
   quietNodes,
 } from '../live/api.ts';
-import type { GatherLayer, GuardKit, PetKit, RaidLayer, Reactor, SeaKit, TreasureKit } from '../pets/activity-api.ts';
+import type {
+  GatherLayer,
+  GuardKit,
+  PetKit,
+  RaidLayer,
+  Reactor,
+  SeaKit,
+  TreasureKit,
+  WaterFinder,
+} from '../pets/activity-api.ts';
 import { createPetKit } from '../pets/kit.ts';
 import { createReactor } from '../pets/reactor.ts';
 import { createGatherFx } from '../pets/work/gather.ts';
@@ -37,6 +46,7 @@ import { createTreasureKit } from '../pets/work/treasure.ts';
 import type { CityContext } from './context.ts';
 import { guarded } from './guard.ts';
 import { inFloodedField } from './lookups.ts';
+import { groundHeight } from './settings.ts';
 
 export interface CityLayers {
   sky: Sky;
@@ -120,14 +130,15 @@ function guardLayers(ctx: CityContext, layers: Omit<CityLayers, 'gestures'>) {
 }
 
 /** The nearest water tile's centre within five tiles, for pets that fish. */
-function nearestWater(ctx: CityContext, x: number, z: number): { x: number; z: number; d: number } | null {
-  let best: { x: number; z: number; d: number } | null = null;
+function nearestWater(ctx: CityContext, x: number, z: number): ReturnType<WaterFinder> {
+  let best: ReturnType<WaterFinder> = null;
   for (let dy = -5; dy <= 5; dy++)
     for (let dx = -5; dx <= 5; dx++) {
       const [tx, ty] = [Math.floor(x) + dx, Math.floor(z) + dy];
       const tile = ctx.tileAt(tx, ty);
       const d = Math.hypot(tx + 0.5 - x, ty + 0.5 - z);
-      if ((tile === 's' || tile === 'w') && (!best || d < best.d)) best = { x: tx + 0.5, z: ty + 0.5, d };
+      if ((tile === 's' || tile === 'w') && (!best || d < best.d))
+        best = { x: tx + 0.5, y: groundHeight(tile), z: ty + 0.5, d };
     }
   return best;
 }

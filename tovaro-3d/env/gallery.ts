@@ -104,8 +104,9 @@ function block(pieces: Pieces, plot: Plot, level: number): void {
   const height = 0.9 + 0.3 * level;
   house.place(box(), 0xd8c8a8, [0, height / 2, -0.4], [2.4, height, 2]);
   house.place(cone(4, true), 0xb0442c, [0, height + 0.45, -0.4], [4.2, 0.9, 3.6]);
-  const glass = houseLit(plot.x, plot.y) ? house.in(nightGlow) : house;
-  for (const x of [-0.7, 0.7]) glass.place(box(), 0x3a3430, [x, 0.7, 0.61], [0.4, 0.45, 0.04]);
+  const lit = houseLit(plot.x, plot.y);
+  const glass = lit ? house.in(nightGlow) : house;
+  for (const x of [-0.7, 0.7]) glass.place(box(), lit ? 0xffffff : 0x3a3430, [x, 0.7, 0.61], [0.4, 0.45, 0.04]);
   house.place(box(), 0x6a3a22, [0, 0.4, 0.61], [0.45, 0.8, 0.04]);
 }
 
@@ -179,4 +180,14 @@ function outdoors({ quality, num, word }: ExhibitParams): Exhibit {
   };
 }
 
-export const models: GalleryModels = { outdoors };
+/** One of each kind, in a row: `?model=plants&quality=low`. */
+function plants({ quality }: ExhibitParams): Exhibit {
+  const vegetation = createVegetation(quality);
+  const site = sampleSite(sampleCity(32, []), 0, 0, quality);
+  const kinds = Object.keys(vegetation.geos) as PlantKind[];
+  for (const [i, kind] of kinds.entries())
+    vegetation.plant(site, kind, [{ x: 1.7 * Math.min(i, kinds.length - 2), z: 0, s: 1, r: 0 }]);
+  return { object: site.group, update: (t) => vegetation.update(t, 0) };
+}
+
+export const models: GalleryModels = { outdoors, plants };

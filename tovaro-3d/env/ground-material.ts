@@ -46,6 +46,8 @@ if (uLMon > 0.5 && uNightG > 0.02) {
   float flicker = 0.10 * sin(9.0 * uTime + 1.3 * vGround.x + 1.7 * vGround.y);
   flicker += 0.06 * sin(21.0 * uTime + 2.1 * vGround.x - vGround.y);
   lamp *= 1.0 + fire * flicker;
+  // Water swallows most of it.
+  if ((vKind & 15) == 4) lamp *= 0.3;
   totalEmissiveRadiance += (diffuseColor.rgb * vec3(2.9, 2.35, 1.6) + vec3(0.12, 0.06, 0.01)) * lamp * uNightG;
 }
 `;

@@ -64,6 +64,8 @@ vec3 quilWater(vec2 w, vec3 c) {
   float wave = 0.5 * sin(3.0 * p.x + 1.5 * sin(2.0 * p.y)) + 0.5 * sin(5.0 * p.y + p.x);
   float v = 0.92 + 0.07 * wave + 0.06 * (texture(uN, w * 0.25).b - 0.5);
   c = mix(c * pow(vec3(0.361, 0.588, 0.667) * v, vec3(2.2)), uSkyC, 0.25);
+  // Without a bright sky to mirror it lies darker than the land.
+  c *= 1.0 - 0.55 * uNightG;
   float glint = smoothstep(0.8, 0.96, texture(uN, w * 0.11 + uTime * vec2(0.012, 0.009)).g);
   return c + vec3(0.2, 0.24, 0.26) * glint * (1.0 - 0.7 * uNightG);
 }

@@ -65,17 +65,20 @@ const key = (
   hemiI,
 });
 
-const midnight = key(0x060b20, 0x16203e, 0x9db4f0, 0.38, 0x6a7ec0, 0x262a44, 0.62);
+const midnight = key(0x060b20, 0x16203e, 0x9db4f0, 0.7, 0x6a7ec0, 0x3a3e66, 1.4);
 
-/** The colours of the day, row by row at the hours of the clock's `DAY_KEYS`. */
+/**
+ * The colours of the day, row by row at the hours of the clock's `DAY_KEYS`. The filmic tone mapping crushes what
+ * is dark: much light comes from all around, so that walls in the shade and roofs at night keep their colours.
+ */
 const SKY_KEYS: readonly SkyKey[] = [
   midnight,
-  key(0x0c1430, 0x2a2c50, 0x9db4f0, 0.38, 0x6a7ec0, 0x262a44, 0.62),
-  key(0x7a9cc8, 0xf2c890, 0xffc880, 0.9, 0xffe0b8, 0x6a5a40, 0.95),
-  key(0x6aa6dc, 0xcfe2ea, 0xfff4e0, 1.25, 0xfff4e0, 0x6a7250, 1.1),
-  key(0x6aa6dc, 0xd8e6ea, 0xffffff, 1.3, 0xfff4e0, 0x6a7250, 1.1),
-  key(0x6a7eae, 0xf2b07a, 0xffc890, 1, 0xffd2b0, 0x6a5a48, 0.95),
-  key(0x1c2250, 0x8a5a70, 0xd0907c, 0.45, 0x9086b4, 0x3c384c, 0.82),
+  key(0x0c1430, 0x46305e, 0x9db4f0, 0.7, 0x6a7ec0, 0x3a3e66, 1.4),
+  key(0x7a9cc8, 0xf2c890, 0xffc880, 1.5, 0xffe0b8, 0x8a7456, 1.2),
+  key(0x6aa6dc, 0xcfe2ea, 0xfff0d8, 1.55, 0xfff4e0, 0x9a8a6a, 1.25),
+  key(0x6aa6dc, 0xd8e6ea, 0xfff4e4, 1.55, 0xfff4e0, 0x9a8a6a, 1.25),
+  key(0x6a7eae, 0xf2b07a, 0xffb468, 2.2, 0xffd8b0, 0x94725a, 1.35),
+  key(0x1c2250, 0x8a5a70, 0xe0947c, 0.9, 0x9c8ec8, 0x585070, 1.3),
   midnight,
   midnight,
 ];
@@ -83,7 +86,7 @@ const SKY_KEYS: readonly SkyKey[] = [
 const CLOUDS: Readonly<Record<Weather, number>> = { clear: 0, cloudy: 0.45, rain: 0.7, storm: 0.7 };
 const CLOUD_GREY = new Color(0x8a9098);
 const DAY_AMBIENT = new Color(0xfff0dc);
-const NIGHT_AMBIENT = new Color(0xa8b4d8);
+const NIGHT_AMBIENT = new Color(0x8fa0e0);
 const STREAKS: Readonly<Record<Quality, number>> = { low: 0, medium: 700, high: 1500 };
 
 export function createSky(scene: Scene, quality: Quality): Sky {
@@ -141,7 +144,8 @@ export function createSky(scene: Scene, quality: Quality): Sky {
       dome.top.lerpColors(a.top, b.top, t).lerp(grey, cloud);
       grey.copy(CLOUD_GREY).multiplyScalar(1.1 - 0.85 * night);
       dome.horizon.lerpColors(a.hor, b.hor, t).lerp(grey, cloud);
-      dome.setStars(night * (1 - cloud));
+      // The first stars wait for the sun to be gone.
+      dome.setStars(night * night * (1 - cloud));
 
       const distance = camera.position.distanceTo(at);
       fog.color.lerpColors(dome.horizon, dome.top, 0.3);
@@ -152,7 +156,7 @@ export function createSky(scene: Scene, quality: Quality): Sky {
       sun.color.lerpColors(a.sun, b.sun, t);
       sun.intensity = lerp(a.sunI, b.sunI, t) * dim;
       ambient.color.lerpColors(DAY_AMBIENT, NIGHT_AMBIENT, night);
-      ambient.intensity = lerp(0.55, 0.22, night) * (0.9 + 0.1 * dim);
+      ambient.intensity = 0.75 * (0.9 + 0.1 * dim);
       hemi.color.lerpColors(a.hemiSky, b.hemiSky, t);
       hemi.groundColor.lerpColors(a.hemiGround, b.hemiGround, t);
       hemi.intensity = lerp(a.hemiI, b.hemiI, t) * (0.85 + 0.15 * dim);

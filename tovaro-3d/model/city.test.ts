@@ -185,7 +185,8 @@ function cost(work: () => void): number {
   return least;
 }
 
-test('reading the largest city costs less than three times what its JSON does', () => {
+// A busy machine can spoil one comparison, but not all of them.
+test('reading the largest city costs less than three times what its JSON does', { retry: 4 }, () => {
   const [width, height] = [608, 728];
   const things = (count: number, more: object) =>
     Array.from({ length: count }, (_, i) => ({

@@ -31,6 +31,9 @@ export interface PetKit {
   dispose(): void;
 }
 
+/** The nearest water in reach: a place in it, the height of its surface, and how far away it is. */
+export type WaterFinder = (x: number, z: number) => (Spot & { y: number; d: number }) | null;
+
 /** What gathering pets stand at, and what flies when they strike. */
 export interface GatherLayer {
   offsetOf(key: string): Spot | null;
@@ -44,7 +47,7 @@ export interface GatherLayer {
   beat(parts: PetParts, kind: BeatKind): void;
   /** Tells where fields are flooded. */
   setFloodFinder(find: (x: number, z: number) => boolean): void;
-  setWaterFinder(find: (x: number, z: number) => (Spot & { d: number }) | null): void;
+  setWaterFinder(find: WaterFinder): void;
   levelUp(at: Object3D, text: string): void;
   gainItems(at: Object3D, items: unknown): void;
   /** Once per frame, after the pets. Any clock will do that runs in seconds. */
@@ -124,6 +127,8 @@ export interface TreasureKit extends Overlay {
 
 /** Where a fishing pet stands, and what it sails with. */
 export interface Shore extends Spot {
+  /** Of the ground there. */
+  height: number;
   yaw: number;
   boat: unknown;
   tileAt(x: number, y: number): string;

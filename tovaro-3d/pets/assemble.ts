@@ -124,7 +124,8 @@ export function* assembleLook(look: ResolvedLook, tier: Quality): Generator<void
   for (const [i, word] of [look.weapon, look.shield].entries()) {
     const aura = auraOf(word);
     [rig.weaponG, rig.shieldG][i]!.visible = aura !== '';
-    if (aura) rig.auras[i]!.ring.material.color.set(aura);
+    const { color, emissive } = rig.auras[i]!.ring.material;
+    if (aura) emissive.copy(color.set(aura));
   }
   if (look.crown) {
     wearCrown(buildCrown(kit, look.crown), figure.head);

@@ -18,12 +18,14 @@ import { shared } from '../core/dispose.ts';
 import { Triangles } from '../core/triangles.ts';
 import type { Quality } from '../model/types.ts';
 import { type Assembly, assembleLook, JOINTS, type JointName } from './assemble.ts';
-import { bakedTint } from './materials.ts';
+import { bakedTint, glows } from './materials.ts';
 import type { ResolvedLook } from './types.ts';
 
 export interface LookBake {
   /** In the pet's rest pose, standing on y = 0; `skinIndex` is the place of the joint in `JOINTS`. */
   solid: BufferGeometry;
+  /** How much of its index casts a shadow; what follows are lights. */
+  dark: number;
   wing: BufferGeometry | null;
   rests: ReadonlyMap<JointName, Matrix4>;
   /** What moves with each joint of `JOINTS`, at rest; empty boxes for joints that have nothing to show. */
@@ -31,7 +33,7 @@ export interface LookBake {
 }
 
 class SkinWriter {
-  private readonly triangles = new Triangles();
+  readonly triangles = new Triangles();
   /** Where the corners of each piece end, and its joint. */
   private readonly ends: [end: number, joint: number][] = [];
 
@@ -81,10 +83,14 @@ export function* bakeLook(look: ResolvedLook, tier: Quality): Generator<void, Lo
   yield;
   const solid = new SkinWriter();
   const wing = new SkinWriter();
-  for (const [mesh, joint] of piecesOf(assembly)) {
+  const pieces = piecesOf(assembly).map(([mesh, joint]) => ({ mesh, joint, light: glows(mesh.material as Material) }));
+  pieces.sort((a, b) => Number(a.light) - Number(b.light));
+  let dark = 0;
+  for (const { mesh, joint, light } of pieces) {
     (joint.startsWith('wing') ? wing : solid).add(mesh, JOINTS.indexOf(joint));
+    if (!light) dark = solid.triangles.indices;
     yield;
   }
   const boxes = JOINTS.map(() => new Box3());
-  return { solid: solid.geometry(boxes)!, wing: wing.geometry(boxes), rests: assembly.rests, boxes };
+  return { solid: solid.geometry(boxes)!, dark, wing: wing.geometry(boxes), rests: assembly.rests, boxes };
 }

@@ -22,18 +22,19 @@ function ride(id: RideId, { quality, num }: ExhibitParams): Exhibit {
   };
 }
 
-function lookOfParams({ word }: ExhibitParams): PetLook {
+/** The look that the words of an address describe. */
+export function lookIn({ word }: ExhibitParams): PetLook {
   return {
     form: word('form', 'dragon'),
-    color: word('color', 'mint'),
-    worn: word('worn', '').split(/[ +]/),
+    color: word('color', 'sky'),
+    worn: word('worn', '').split(/[ +.]/),
     gear: { weapon: word('weapon', ''), shield: word('shield', ''), crown: word('crown', '') },
   };
 }
 
 /** A pet as scenes pose it. `raise` turns its right arm. */
 function rig(params: ExhibitParams): Exhibit {
-  const parts = buildLookRig(lookOfParams(params), undefined, params.quality);
+  const parts = buildLookRig(lookIn(params), undefined, params.quality);
   return {
     object: parts.root,
     update(t) {
@@ -46,7 +47,7 @@ function rig(params: ExhibitParams): Exhibit {
 /** A general as marches draw it, in a pool of instances; `ride` mounts it. */
 function general(params: ExhibitParams): Exhibit {
   const ride = rideIdOf(params.word('ride', ''));
-  const look = lookOfParams(params);
+  const look = lookIn(params);
   const template = ride
     ? lookRideTemplate(look, undefined, params.quality, 1, ride)
     : lookTemplate(look, undefined, params.quality, 1);

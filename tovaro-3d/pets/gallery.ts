@@ -7,7 +7,7 @@ import { Group, type Object3D } from 'three';
 import type { ExhibitParams, GalleryModels } from '../core/gallery.ts';
 import { MinStd } from '../core/random.ts';
 import { CROWNS } from './crowns/styles.ts';
-import { rideModels } from './gallery-rides.ts';
+import { lookIn, rideModels } from './gallery-rides.ts';
 import { buildLookRig } from './rig.ts';
 import type { PetLook } from './types.ts';
 import { ITEM3D_IDS } from './worn/attach.ts';
@@ -15,15 +15,6 @@ import { ITEM3D_IDS } from './worn/attach.ts';
 const COLORS = ['pink', 'mint', 'sky', 'lemon', 'grape', 'coral', 'gold'];
 const RARITIES = ['common', 'fine', 'rare', 'epic', 'legend', 'myth'];
 const FORMS = ['dragon', 'sprite'];
-
-function lookIn({ word }: ExhibitParams): PetLook {
-  return {
-    form: word('form', 'dragon'),
-    color: word('color', 'sky'),
-    worn: word('worn', '').split('.'),
-    gear: { weapon: word('weapon', ''), shield: word('shield', ''), crown: word('crown', '') },
-  };
-}
 
 /** Pets in rows above each other. */
 function sheet({ quality, num }: ExhibitParams, looks: PetLook[], columns: number, turns = [0]): Group {

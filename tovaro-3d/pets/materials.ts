@@ -5,15 +5,25 @@ import { shared } from '../core/dispose.ts';
 import { derive, hook, inject } from '../core/material.ts';
 import type { Quality } from '../model/types.ts';
 
-/** Lets the surface shine in its own colour, so that pets stay cheerful at night and in shadow. */
+/**
+ * Lets the surface shine in its own colour, so that pets stay cheerful at night and in shadow, and gives it the
+ * soft bright edge of fur. The fourth channel of a corner's colour says how plain it is: at 0 it is a light itself.
+ */
 function selfLit<M extends Material>(material: M, strength: number): M {
   return hook(material, `self-lit ${strength}`, (shader) => {
     shader.fragmentShader = inject(
       shader.fragmentShader,
       '#include <emissivemap_fragment>',
       `#ifdef USE_COLOR
-totalEmissiveRadiance += vColor.rgb * ${strength.toFixed(2)};
+totalEmissiveRadiance += vColor.rgb * mix( 1.3, ${strength.toFixed(2)}, vColor.a );
+diffuseColor.rgb *= vColor.a;
 #endif`,
+    );
+    shader.fragmentShader = inject(
+      shader.fragmentShader,
+      '#include <lights_fragment_end>',
+      `float petEdge = 1.0 - saturate( dot( normal, normalize( vViewPosition ) ) );
+reflectedLight.indirectDiffuse *= 1.0 + 1.6 * petEdge * petEdge;`,
     );
   });
 }
@@ -62,18 +72,32 @@ export function skinOf(material: Material): Material {
   return skin;
 }
 
-/** Polished metal has no reflections to live on here; a fresher colour stands in for them. */
-export function metalTint(color: number): Color {
-  return new Color(color).offsetHSL(0, 0.05, 0.06);
+/** The light of the town bleaches bright colours; with a little less light in them they keep what they are. */
+function deepened(tint: Color): Color {
+  const { r, g, b } = tint;
+  return tint.multiplyScalar(1 - 0.3 * (Math.max(r, g, b) - Math.min(r, g, b)));
+}
+
+/** Polished metal has no reflections to live on here; a fuller colour stands in for them. */
+export function metalTint(color: Color | number): Color {
+  return deepened(new Color(color).offsetHSL(0, 0.05, -0.02));
 }
 
 const white = new Color(0xffffff);
 
-/** All that a baked part keeps of its material. */
-export function bakedTint(material: Material): Color {
-  const { color, metalness = 0, emissive } = material as Partial<MeshStandardMaterial>;
-  const tint = color?.clone() ?? new Color(0xffffff);
-  if (metalness > 0.5) tint.offsetHSL(0, 0.05, 0.06);
-  if (emissive && emissive.getHex() !== 0) tint.lerp(white, 0.35);
-  return tint;
+export function glows(material: Material): boolean {
+  const { emissive } = material as Partial<MeshStandardMaterial>;
+  return emissive !== undefined && emissive.getHex() !== 0;
+}
+
+/** All that a baked part keeps of its material: its colour, and how plain it is. */
+export function bakedTint(material: Material): readonly [red: number, green: number, blue: number, plain: number] {
+  const { color = white, metalness = 0, emissive } = material as Partial<MeshStandardMaterial>;
+  const light = glows(material);
+  const tint = color.clone();
+  if (light) tint.lerp(emissive!, 0.5);
+  else if (metalness > 0.5) tint.copy(metalTint(tint));
+  else deepened(tint);
+  // What is drawn without light shines by half.
+  return [tint.r, tint.g, tint.b, light ? 0.15 : emissive ? 1 : 0.6];
 }

@@ -146,18 +146,20 @@ test('standing still depends on the time alone, and eyes blink', () => {
   expect(rig.feet[0].position.y).toBeCloseTo(0.61);
 });
 
-test('the studio draws halos and outlines, and leaves nothing behind', async () => {
+test('the studio draws halos and outlines, and leaves nothing behind', () => {
   const renderer = new WebGLRenderer({ alpha: true });
   renderer.setSize(16, 16);
   const scene = new Scene();
   const disposables: { dispose(): void }[] = [];
-  const kit = await makeKit(renderer, scene, disposables);
+  const kit = makeKit(renderer, scene, disposables);
   const { rig } = dragonIn(kit);
   animateIdle(rig, 0, true);
   expect(rig.auras.map((aura) => aura.parts.length)).toEqual([8, 8]);
   scene.add(rig.root);
   renderer.render(scene, new PerspectiveCamera(50, 1, 0.1, 20).translateZ(8));
   expect(renderer.info.memory.geometries).toBeGreaterThan(30);
+  // Weak phones need a good part of a second for each.
+  expect(renderer.info.programs!.length).toBeLessThanOrEqual(5);
   for (const one of disposables) one.dispose();
   // The one of all sprites is three's own.
   expect(renderer.info.memory.geometries).toBeLessThanOrEqual(1);

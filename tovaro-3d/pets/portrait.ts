@@ -100,7 +100,7 @@ export function renderPortrait(
     root.rotation.y = 0.45;
     scene.add(root);
     root.updateMatrixWorld(true);
-    const camera = cameraFor(new Box3().setFromObject(root));
+    const camera = cameraFor(new Box3().setFromObject(root, true));
     renderer.setRenderTarget(target);
     renderer.setClearColor(0x000000, 0);
     renderer.clear();

@@ -155,6 +155,8 @@ export function buildLookRig(look: PetLook | null | undefined, colorName: unknow
   };
   const solid = skin(root, bake.solid, mats.solid);
   solid.raycast = (caster, hits) => void hits.push(...castAt(solid, bake.boxes, caster));
+  solid.onBeforeShadow = () => bake.solid.setDrawRange(0, bake.dark);
+  solid.onAfterShadow = () => bake.solid.setDrawRange(0, Number.POSITIVE_INFINITY);
   if (bake.wing) skin(details, bake.wing, mats.wing).raycast = () => {};
 
   root.scale.setScalar(0.95);

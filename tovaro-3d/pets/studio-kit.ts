@@ -4,29 +4,35 @@ import {
   ACESFilmicToneMapping,
   BackSide,
   DirectionalLight,
+  DoubleSide,
   HemisphereLight,
   MeshBasicMaterial,
   MeshPhysicalMaterial,
   type MeshPhysicalMaterialParameters,
-  PMREMGenerator,
   type Scene,
   SRGBColorSpace,
   type WebGLRenderer,
 } from 'three';
-import { RoomEnvironment } from 'three/addons/environments/RoomEnvironment.js';
-import { disposeTree } from '../core/dispose.ts';
 import { type Detail, kitShapes } from './builder-kit.ts';
+import { studioReflections } from './studio-reflections.ts';
 import type { BuilderKit } from './types.ts';
 
 /** Polished metal shows every edge. */
 const DETAIL: Detail = [75, 1.5];
+
+/**
+ * Three compiles a program for each set of features, and on weak phones each takes a good part of a second. With
+ * every feature switched on, however faintly, there are two: one for what is opaque and one for the rest.
+ */
+const NONE = 1e-5;
+const ALIKE = { side: DoubleSide, forceSinglePass: true };
 
 export interface Disposable {
   dispose(): void;
 }
 
 /** Lights the scene and makes its kit. All that the kit makes is added to `disposables`, for the caller to free. */
-export async function makeKit(renderer: WebGLRenderer, scene: Scene, disposables: Disposable[]): Promise<BuilderKit> {
+export function makeKit(renderer: WebGLRenderer, scene: Scene, disposables: Disposable[]): BuilderKit {
   const track = <T extends Disposable>(resource: T): T => {
     disposables.push(resource);
     return resource;
@@ -35,12 +41,7 @@ export async function makeKit(renderer: WebGLRenderer, scene: Scene, disposables
   renderer.toneMapping = ACESFilmicToneMapping;
   renderer.toneMappingExposure = 1;
 
-  const generator = new PMREMGenerator(renderer);
-  const room = new RoomEnvironment();
-  scene.environment = track(generator.fromScene(room, 0.03)).texture;
-  disposeTree(room);
-  generator.dispose();
-
+  const envMap = track(studioReflections());
   scene.add(new HemisphereLight(0xffffff, 0xe4d6ff, 0.9));
   for (const [color, strength, at] of [
     [0xfff6ee, 2.2, [2.5, 4, 5]],
@@ -52,7 +53,11 @@ export async function makeKit(renderer: WebGLRenderer, scene: Scene, disposables
     scene.add(light);
   }
 
-  const finish = (parameters: MeshPhysicalMaterialParameters) => track(new MeshPhysicalMaterial(parameters));
+  const finish = (parameters: MeshPhysicalMaterialParameters) =>
+    track(
+      // The reflections belong to the material: those of a scene would ignore how strongly it asks for them.
+      new MeshPhysicalMaterial({ envMap, clearcoat: NONE, sheen: NONE, ...parameters, ...ALIKE }),
+    );
   return {
     ...kitShapes(DETAIL, track),
     effects: true,

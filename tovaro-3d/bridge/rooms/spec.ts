@@ -7,7 +7,7 @@ import { roomKindOf } from '../../interiors/rooms.ts';
 /** A legion whose colour cannot be read flies this one. */
 const LEGION_GREEN = 0x2a8a3a;
 
-/** Reads the spec of a `room` command; the functions are the caller's, who knows which are still to come. */
+/** Reads what a `room` command asks for; the functions are the caller's, who knows which are still to come. */
 export function readRoomSpec(command: Outside, functions: string[] | undefined): RoomSpec {
   const spec = unpacked(command);
   const id = text(spec.id);

@@ -1,36 +1,43 @@
 /** What an owner adds to the front yard: a shop sign, a vegetable bed, a private teleport. */
 
-import { Group, Mesh, MeshBasicMaterial } from 'three';
+import { BoxGeometry, MeshLambertMaterial } from 'three';
 import { shared } from '../../core/dispose.ts';
-import { Pieces } from '../../core/pieces.ts';
-import { cylinder } from '../../core/shapes.ts';
+import { sharedShape } from '../../core/shapes.ts';
 import { tag } from '../../model/chunk-site.ts';
 import type { LabelMaker } from '../api.ts';
+import { keepMoving, moving } from '../kit/moving.ts';
 import { add, box, C, cone, cyl } from '../kit/prims.ts';
 import { hoop } from '../kit/shapes.ts';
 import { type House, teleportPlace, yardPlace } from './house.ts';
+import { shimmer, tube } from './shimmer.ts';
 
-function shopSign({ pieces, anim, extras }: House, shop: string, label: LabelMaker | undefined): void {
-  const at = [extras.teleport ? 0.75 : 1.15, 0, 1.6] as const;
-  const p = pieces.frame(at);
-  cyl(p, [0, 0.55, 0], [0.06, 1.1, 0.06], C.teakDark);
-  box(p, [0, 1, 0.03], [0.67, 0.24, 0.02], C.gold);
-
-  const swinging = new Pieces();
-  box(swinging, [0, 0, 0], [0.75, 0.32, 0.05], C.red);
-  const board = swinging.build();
-  board.position.y = 1;
-  const moving = tag(new Group(), { dyn: true }).add(board);
-  const plate = label?.(shop, 2);
-  if (plate) {
-    plate.position.set(0, 1.42, 0);
-    plate.scale.set(1.3, 0.33, 1);
-    moving.add(plate);
-  }
-  p.attach(moving);
-  anim.push((t) => {
-    board.rotation.z = 0.03 * Math.sin(1.3 * t);
+/** A board 1 wide whose uvs say how far along it a corner is, for the wind that rocks it. */
+const board = () =>
+  sharedShape('sign board', () => {
+    const shape = new BoxGeometry(1, 1, 1);
+    const { position, uv } = shape.attributes;
+    for (let i = 0; i < position.count; i++) uv.setX(i, position.getX(i));
+    return shape;
   });
+
+const rocking = moving(
+  shared(new MeshLambertMaterial({ vertexColors: true, name: 'signs' })),
+  'signs',
+  'transformed.y += 0.0225 * uv.x * sin(1.3 * uTime);',
+);
+rocking.userData['uv'] = true;
+
+function shopSign(house: House, shop: string, label: LabelMaker | undefined): void {
+  const p = house.pieces.frame([house.extras.teleport ? 0.75 : 1.15, 0, 1.6]);
+  cyl(p, [0, 0.55, 0], [0.06, 1.1, 0.06], C.teakDark);
+  add(p, board(), [0, 1, 0], [0.75, 0.32, 0.05], { material: rocking, tint: C.red });
+  box(p, [0, 1, 0.03], [0.67, 0.24, 0.02], C.gold);
+  keepMoving(house);
+  const plate = label?.(shop, 2);
+  if (!plate) return;
+  plate.position.set(0, 1.42, 0);
+  plate.scale.set(1.3, 0.33, 1);
+  p.attach(tag(plate, { dyn: true }));
 }
 
 const SEEDLINGS = [0x6aa84a, 0x8ccf5a, 0x5a9a3a] as const;
@@ -46,25 +53,12 @@ function vegetableBed({ pieces }: House, level: number): void {
   }
 }
 
-/** All teleports breathe alike, so one material serves them all. */
-const ringLight = shared(new MeshBasicMaterial({ color: 0x8fd0e8, transparent: true, opacity: 0.9 }));
-const columnLight = shared(
-  new MeshBasicMaterial({ color: 0x8fd0e8, transparent: true, opacity: 0.18, depthWrite: false }),
-);
+const PORTAL = 0x8fd0e8;
 
-function teleport({ pieces, anim }: House, level: number): void {
+function teleport(house: House, level: number): void {
   const [x, z] = teleportPlace(level);
-  const p = pieces.frame([x, 0, z]);
-  add(p, hoop(), [0, 0.05, 0], [0.7, 0.7, 0.7], { material: ringLight, tint: 0xffffff }, [Math.PI / 2, 0, 0]);
-  const column = new Mesh(cylinder(8), columnLight);
-  column.position.y = 0.45;
-  column.scale.set(0.6, 0.9, 0.6);
-  p.attach(tag(new Group(), { dyn: true }).add(column));
-  anim.push((t) => {
-    const breath = Math.sin(2 * t);
-    column.scale.y = 0.9 + 0.1 * breath;
-    columnLight.opacity = 0.14 + 0.06 * breath;
-  });
+  shimmer(house, 'ring', hoop(), PORTAL, [x, 0.05, z], [0.7, 0.7, 0.7], [Math.PI / 2, 0, 0]);
+  shimmer(house, 'column', tube(), PORTAL, [x, 0.45, z], [0.6, 0.9, 0.6]);
 }
 
 export function houseExtras(house: House, level: number, label?: LabelMaker): void {

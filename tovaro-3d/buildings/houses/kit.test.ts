@@ -31,8 +31,12 @@ test('a house of every level stands on the ground within its plot', () => {
 });
 
 test('the windows of a house are all lit or all dark', () => {
-  const lit = (level: number, seed?: number) =>
-    house(level, {}, seed).group.children.some((child) => (child as Mesh).material === nightGlow);
+  /** Lanterns and fountains, which shine at every house, have a strength in their colour's fourth channel. */
+  const lit = (level: number, seed?: number) => {
+    const shining = house(level, {}, seed).group.children.find((child) => (child as Mesh).material === nightGlow);
+    const colour = (shining as Mesh | undefined)?.geometry.getAttribute('color');
+    return colour !== undefined && Array.from({ length: colour.count }, (_, i) => colour.getW(i)).includes(1);
+  };
   for (const level of [1, 2, 3, 4])
     expect([undefined, 0.28, 0.2799].map((seed) => lit(level, seed))).toEqual([true, true, false]);
 });

@@ -3,7 +3,6 @@
 import { clamp } from '../../core/motion.ts';
 import { setNightGlow } from '../../env/glow.ts';
 import type { HouseKit } from '../api.ts';
-import { setGlow } from '../kit/glow.ts';
 import { celebrate } from './celebrate.ts';
 import { houseExtras } from './extras.ts';
 import type { House } from './house.ts';
@@ -29,10 +28,7 @@ export function createHouseKit(): HouseKit {
     },
     construction: scaffold,
     celebrate,
-    setNight(night) {
-      setGlow(night);
-      setNightGlow(night);
-    },
+    setNight: setNightGlow,
     // Every material is the page's, like those of the next town that opens.
     dispose() {},
   };

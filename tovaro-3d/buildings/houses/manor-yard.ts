@@ -1,31 +1,20 @@
 /** The manor's front yard: an iron fence with a gate of golden light, a fountain, hedges and flower beds. */
 
-import {
-  AdditiveBlending,
-  DoubleSide,
-  Group,
-  InstancedMesh,
-  Matrix4,
-  Mesh,
-  MeshBasicMaterial,
-  Sphere,
-  Vector3,
-} from 'three';
-import { shared } from '../../core/dispose.ts';
 import type { Pieces } from '../../core/pieces.ts';
-import { box as boxShape, cone as coneShape, disc, sphere } from '../../core/shapes.ts';
-import { tag } from '../../model/chunk-site.ts';
+import { box as boxShape, disc, peak, sphere } from '../../core/shapes.ts';
 import type { ModelSite } from '../api.ts';
 import { glow } from '../kit/glow.ts';
-import { add, box, C, cone, cyl, cyl12, sph } from '../kit/prims.ts';
+import { add, box, C, cone, cyl, sph } from '../kit/prims.ts';
 import { hoop } from '../kit/shapes.ts';
 import type { House } from './house.ts';
+import { shimmer, tube } from './shimmer.ts';
 
 const STONE = 0xd8cfb8;
 const CAP = 0xc8bea6;
 const IRON = 0x2a2a2e;
 const GRAVEL = 0xd2c7ae;
 const HEDGE = 0x3c6a34;
+const WATER = 0xcfe8f0;
 const FLOWERS = [0xd84a6a, 0xf2b8c8, 0xe8c040, 0xffffff, 0xb84a8a, 0xd84a6a, 0xf2b8c8, 0xe8c040] as const;
 
 /** The fence runs around the plot at this distance; the gate is in the middle of its front. */
@@ -61,7 +50,7 @@ function gateLeaf(yard: Pieces, side: number): void {
 function lamp(p: Pieces, x: number, z: number): void {
   cyl(p, [x, 0.62, z], [0.035, 1.24, 0.035], IRON);
   box(p, [x, 1.3, z], [0.12, 0.16, 0.12], IRON);
-  box(p, [x, 1.3, z], [0.13, 0.11, 0.13], glow(0xffd890, 1));
+  box(p, [x, 1.3, z], [0.13, 0.11, 0.13], glow(0xffc46a, 0.6));
   cone(p, [x, 1.43, z], [0.16, 0.1, 0.16], IRON);
 }
 
@@ -81,70 +70,28 @@ function enclosure(p: Pieces): void {
   for (const x of [-0.7, 0.7]) lamp(p, x, 2.12);
 }
 
-/** Light and water move alike at every manor, so each has one material for all. */
-const gateLight = shared(
-  new MeshBasicMaterial({
-    color: 0xffd27a,
-    transparent: true,
-    opacity: 0.1,
-    blending: AdditiveBlending,
-    side: DoubleSide,
-    depthWrite: false,
-  }),
-);
-const moteLight = shared(
-  new MeshBasicMaterial({
-    color: 0xffe08a,
-    transparent: true,
-    opacity: 0.8,
-    blending: AdditiveBlending,
-    depthWrite: false,
-  }),
-);
-const fallingWater = shared(
-  new MeshBasicMaterial({ color: 0xcfe8f0, transparent: true, opacity: 0.6, depthWrite: false }),
-);
 const MOTES = 6;
 
 /** A veil of light in the gateway, with golden motes that rise from it and fade. */
-function gateGlow({ pieces, anim }: ModelSite): void {
-  add(pieces, boxShape(), [0, 0.5, 1.94], [0.66, 1, 0.02], { material: gateLight, tint: 0xffffff });
-  const motes = tag(new InstancedMesh(sphere(6, 4), moteLight, MOTES), { dyn: true });
-  motes.boundingSphere = new Sphere(new Vector3(0, 0.75, 2.04), 0.8);
-  pieces.attach(motes);
-  const place = new Matrix4();
-  const rise = (t: number): void => {
-    gateLight.opacity = 0.07 + 0.05 * Math.sin(1.6 * t);
-    for (let i = 0; i < MOTES; i++) {
-      const phase = i / MOTES;
-      const q = (0.25 * t + phase) % 1;
-      const size = 0.05 * (1 - q);
-      place.makeScale(size, size, size).setPosition(0.3 * Math.sin(20 * phase + t), 0.1 + 1.3 * q, 2.04);
-      motes.setMatrixAt(i, place);
-    }
-    motes.instanceMatrix.needsUpdate = true;
-  };
-  rise(0);
-  anim.push(rise);
+function gateGlow(site: ModelSite): void {
+  shimmer(site, 'veil', boxShape(), 0xffd27a, [0, 0.5, 1.94], [0.66, 1, 0.02]);
+  for (let i = 0; i < MOTES; i++) {
+    const start = i / MOTES;
+    const x = 0.22 * Math.sin(20 * start);
+    shimmer(site, 'mote', sphere(6, 4), 0xffe08a, [x, 0.1, 2.04], [0.05, 0.05, 0.05], 0, start);
+  }
 }
 
-function fountain({ pieces, anim }: ModelSite): void {
-  const p = pieces.frame([0, 0, 1.2]);
+function fountain(site: ModelSite): void {
+  const p = site.pieces.frame([0, 0, 1.2]);
   cyl(p, [0, 0.11, 0], [1, 0.22, 1], STONE);
   add(p, disc(20, true), [0, 0.225, 0], [0.88, 1, 0.88], glow(0x6fa8c0, 0.25));
   cyl(p, [0, 0.42, 0], [0.1, 0.42, 0.1], STONE);
   cyl(p, [0, 0.62, 0], [0.46, 0.08, 0.46], STONE);
   cyl(p, [0, 0.78, 0], [0.06, 0.3, 0.06], STONE);
   cyl(p, [0, 0.92, 0], [0.24, 0.05, 0.24], STONE);
-  cyl12(p, [0, 0.42, 0], [0.5, 0.36, 0.5], { material: fallingWater, tint: 0xffffff });
-  const jet = new Mesh(coneShape(6), fallingWater);
-  jet.position.y = 1.08;
-  jet.scale.set(0.09, 0.28, 0.09);
-  p.attach(tag(new Group(), { dyn: true }).add(jet));
-  anim.push((t) => {
-    jet.scale.y = 0.26 + 0.05 * Math.sin(7 * t);
-    fallingWater.opacity = 0.5 + 0.12 * Math.sin(5 * t);
-  });
+  shimmer(site, 'water', tube(), WATER, [0, 0.42, 1.2], [0.5, 0.36, 0.5]);
+  shimmer(site, 'water', peak(6), WATER, [0, 1.08, 1.2], [0.09, 0.28, 0.09]);
 }
 
 function greenery(p: Pieces, side: number, bed: boolean): void {

@@ -1,6 +1,6 @@
 /** What the fields, woods and mountains need: granary, stable, mine, and the huts of those who work there. */
 
-import { DoubleSide, MeshLambertMaterial } from 'three';
+import { MeshLambertMaterial } from 'three';
 import { shared } from '../../core/dispose.ts';
 import { facetMaterial, type Pieces } from '../../core/pieces.ts';
 import { solid } from '../../core/shapes.ts';
@@ -98,9 +98,7 @@ export const lumberHut: Builder = (o) => {
   return null;
 };
 
-const net = shared(
-  new MeshLambertMaterial({ vertexColors: true, transparent: true, opacity: 0.6, side: DoubleSide, name: 'net' }),
-);
+const net = shared(new MeshLambertMaterial({ vertexColors: true, transparent: true, opacity: 0.6, name: 'net' }));
 
 export const fisherHut: Builder = (o) => {
   const { pieces: p, d } = o;

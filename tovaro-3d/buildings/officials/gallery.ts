@@ -4,10 +4,7 @@
  */
 
 import type { Exhibit, ExhibitParams, GalleryModels } from '../../core/gallery.ts';
-import { Pieces } from '../../core/pieces.ts';
-import { setNightGlow } from '../../env/glow.ts';
-import type { ModelSite } from '../api.ts';
-import { setGlow } from '../kit/glow.ts';
+import { exhibit } from '../kit/exhibit.ts';
 import { createOfficialKit } from './kit.ts';
 
 /** Footprints as towns have them, width by depth. */
@@ -36,24 +33,15 @@ const KINDS: Readonly<Record<string, readonly [number, number]>> = {
 };
 const TRADES = ['smelter', 'carpentry', 'kitchen', 'weaving', 'kiln', 'shipyard', 'plain'];
 
-function exhibit(name: string, [w, h]: readonly [number, number], { quality, num }: ExhibitParams): Exhibit {
-  const site: ModelSite = { pieces: new Pieces(), anim: [] };
+function official(name: string, [w, h]: readonly [number, number], { quality, num }: ExhibitParams): Exhibit {
   const trade = TRADES.includes(name);
   const kind = trade ? 'workshop' : name === 'crystal_cave' ? 'mine_cave' : name;
-  const size = { x: 0, y: 0, w: num('w', w), h: num('h', h) };
-  createOfficialKit(quality).build(site, { id: name, kind, ...size, ...(trade && { workshop: name }) });
-  return {
-    object: site.pieces.build(),
-    update(t, night) {
-      setGlow(night);
-      setNightGlow(night);
-      for (const move of site.anim) move(t);
-    },
-  };
+  const record = { id: name, kind, x: 0, y: 0, w: num('w', w), h: num('h', h), ...(trade && { workshop: name }) };
+  return exhibit((site) => createOfficialKit(quality).build(site, record));
 }
 
 const all = [...Object.entries(KINDS), ...TRADES.map((trade) => [trade, [7, 7]] as const)];
 
 export const models: GalleryModels = Object.fromEntries(
-  all.map(([name, size]) => [`official-${name}`, (params: ExhibitParams) => exhibit(name, size, params)]),
+  all.map(([name, size]) => [`official-${name}`, (params: ExhibitParams) => official(name, size, params)]),
 );

@@ -64,7 +64,7 @@ test('nothing moves on the low tier, and all of it is one mesh but for what shin
 });
 
 test('a mine called after its crystals shows them', () => {
-  const glowing = (id: string) => build({ kind: 'mine_cave', id }).meshes.find((mesh) => named(mesh) === 'glow')!;
+  const glowing = (id: string) => build({ kind: 'mine_cave', id }).meshes.find((mesh) => named(mesh) === 'nightGlow')!;
   const named = (mesh: Mesh) => (mesh.material as Material).name;
   const count = (id: string) => glowing(id).geometry.index!.count;
   expect(count('north_crystal_2')).toBeGreaterThan(count('mine') + 9 * 3 * 12);

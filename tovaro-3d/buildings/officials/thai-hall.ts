@@ -4,7 +4,6 @@ import { linearRgb } from '../../core/outside.ts';
 import type { Pieces } from '../../core/pieces.ts';
 import { box as boxShape } from '../../core/shapes.ts';
 import type { DoorRecord } from '../api.ts';
-import { glow } from '../kit/glow.ts';
 import { add, box, cyl, cyl12, lantern, steps, windowBox } from '../kit/prims.ts';
 import { roofTier } from '../kit/roof.ts';
 import { gable } from '../kit/shapes.ts';
@@ -72,11 +71,10 @@ function walls(p: Pieces, { top, bw, bd, zc, front, door }: Hall, look: HallLook
     if (Math.abs(x) >= 1.1) windowBox(p, [x, middle, front + 0.01], 0.55, 0.42 * height, GOLD);
   }
   const panes = Math.max(1, Math.floor(bd / 2.4));
-  for (const i of row(panes))
-    for (const side of BOTH) {
-      const z = zc - bd / 2 + ((i + 0.5) * bd) / panes;
-      box(p, [side * (bw / 2 + 0.01), middle, z], [0.04, 0.42 * height, 0.5], glow(0xffc870, 0.55));
-    }
+  for (const side of BOTH) {
+    const wallSide = p.frame([side * (bw / 2 + 0.01), middle, zc], (side * Math.PI) / 2);
+    for (const i of row(panes)) windowBox(wallSide, [((i + 0.5) / panes - 0.5) * bd, 0, 0], 0.5, 0.42 * height, GOLD);
+  }
 }
 
 function colonnade(p: Pieces, { top, bw, cz, door }: Hall, { height, columns, column }: HallLook): void {

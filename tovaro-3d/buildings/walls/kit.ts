@@ -1,13 +1,13 @@
 /** The city wall of brick with its towers and gatehouses, built chunk by chunk from the city's tiles. */
 
 import { type Material, Matrix4, Mesh } from 'three';
-import { wrapSeconds } from '../../core/frame.ts';
 import { intHash } from '../../core/random.ts';
 import { box } from '../../core/shapes.ts';
 import { Triangles } from '../../core/triangles.ts';
 import { type MeshTags, tag } from '../../model/chunk-site.ts';
 import type { CityModel, Quality } from '../../model/types.ts';
 import type { WallKit } from '../api.ts';
+import { setClock } from '../kit/moving.ts';
 import { gatehouse } from './gatehouse.ts';
 import {
   type Centre,
@@ -24,7 +24,7 @@ import {
 } from './layout.ts';
 import { liteCorner, liteGate, liteStretch } from './lite.ts';
 import { Masonry } from './masonry.ts';
-import { flutterMaterial, hole, liteMaterial, moment, pickMaterial, wallMaterial } from './materials.ts';
+import { dark, flutterMaterial, hole, liteMaterial, pickMaterial, wallMaterial } from './materials.ts';
 import { cornerTower, stretch, wallTower } from './stretches.ts';
 import { openWorks, type WallPalette, type Works } from './works.ts';
 
@@ -138,8 +138,8 @@ export function createCityWallKit(quality: Quality, palette: WallPalette): WallK
     },
 
     update(seconds, night) {
-      moment.uTime.value = wrapSeconds(seconds, 10_000);
-      moment.uNight.value = night;
+      setClock(seconds);
+      dark.uNight.value = night;
     },
 
     setHole(x, z, radius, on) {

@@ -37,10 +37,15 @@ function pagoda(build: ChunkBuild, { x, y, w, h }: OfficialBuilding): void {
   gold.place(cone(7), 0xffffff, [0, top + 5.2, 0], [0.22, 3, 0.22]);
 }
 
+/** The longest side of a plain block: on larger grounds it stands in the middle of an open place. */
+const LONGEST_BLOCK = 6.4;
+
 function plainBlock({ pieces, ctx }: ChunkBuild, { x, y, w, h }: OfficialBuilding): void {
-  const [cx, cz] = [x + w / 2, y + h / 2];
-  pieces.place(box(), ctx.palette.white, [cx, 1, cz], [0.8 * w, 2, 0.8 * h]);
-  pieces.place(pyramid(), ctx.palette.roof, [cx, 3, cz], [0.85 * w, 2, 0.85 * h]);
+  const p = pieces.frame([x + w / 2, 0, y + h / 2]);
+  const [wide, deep] = [Math.min(LONGEST_BLOCK, 0.8 * w), Math.min(LONGEST_BLOCK, 0.8 * h)];
+  p.place(box(), ctx.palette.white, [0, 1, 0], [wide, 2, deep]);
+  const roof = 0.3 * Math.min(wide, deep);
+  p.place(pyramid(), ctx.palette.roof, [0, 2 + roof / 2, 0], [1.06 * wide, roof, 1.06 * deep]);
 }
 
 function official(build: ChunkBuild, record: OfficialBuilding): void {

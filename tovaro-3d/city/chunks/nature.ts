@@ -4,6 +4,7 @@ import { finite, list, record } from '../../core/outside.ts';
 import { tileHash } from '../../core/random.ts';
 import { box, cylinder, peak, solid } from '../../core/shapes.ts';
 import { forestPatch } from '../../env/forest.ts';
+import { roadLantern } from '../../env/lamp-places.ts';
 import type { PlantKind } from '../../env/plants.ts';
 import type { Plant } from '../../env/vegetation.ts';
 import { rawTile } from '../tiles.ts';
@@ -110,12 +111,7 @@ function add(grown: Grown, kind: PlantKind, spot: Plant): void {
 
 /** A lantern beside the road, its arm over the neighbouring tile. */
 function lantern(build: ChunkBuild, grown: Grown, x: number, y: number): void {
-  if ((3 * x + 5 * y) % 13 !== 0 || tileHash(x, y, 6) >= 0.45) return;
-  const byPlots = tileHash(x, y, 7) < 0.35;
-  const side = SIDES.find(([dx, dy]) => {
-    const beside = rawTile(build.city, x + dx, y + dy);
-    return beside === 'g' || (byPlots && beside === 'P');
-  });
+  const side = roadLantern(build.city, x, y);
   if (!side) return;
   const [dx, dy] = side;
   const spot = { x: x + 0.5 + 0.42 * dx, z: y + 0.5 + 0.42 * dy, s: 1, r: Math.atan2(dy, -dx) + Math.PI };

@@ -5,6 +5,7 @@ import { shared } from '../../core/dispose.ts';
 import { finite, isRecord, parseColor, text } from '../../core/outside.ts';
 import { type Pieces, shapeOf, type Vec3 } from '../../core/pieces.ts';
 import { box, cylinder, sharedShape, solid, sphere } from '../../core/shapes.ts';
+import { clump } from '../../env/leaves.ts';
 import { tag } from '../../model/chunk-site.ts';
 import type { ResourceNode } from '../../model/types.ts';
 import { hexOf, keyColor, localName } from '../lookups.ts';
@@ -38,8 +39,11 @@ function pit({ pieces }: ChunkBuild, _: ResourceNode, x: number, z: number): Pic
   return [1.1, 0.2, 1.1];
 }
 
+/** One thick crown, so that a tree that can be felled stands out among those that only grow. */
 function treeParts(pieces: Pieces, leaves: number, wood: number): void {
-  pieces.place(sphere(14, 10), leaves, [0, 1.4, 0], [1.6, 1.4, 1.6]);
+  pieces.place(clump(true), leaves, [0, 1.4, 0], [1.7, 1.4, 1.7]);
+  pieces.place(clump(false), leaves, [0.45, 1.05, 0.3], 0.9, 1);
+  pieces.place(clump(false), leaves, [-0.4, 1.1, -0.35], 0.9, 2);
   pieces.place(cylinder(8), wood, [0, 0.5, 0], [0.2, 1, 0.2]);
 }
 

@@ -41,6 +41,8 @@ export interface CityPet {
   fresh: boolean;
   ride: { seatY: number; distance: number; moving: number; setGait: WalkingRide['setGait'] } | null;
   placed: boolean;
+  /** The height of what it stands on, eased while it steps up or down. */
+  ground: number;
   yaw: number;
   /** Eased ground speed in tiles per second. */
   speed: number;

@@ -80,6 +80,7 @@ export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
       fresh: staged,
       ride: ride && { seatY: ride.seatY, setGait: ride.setGait, distance: 0, moving: 0 },
       placed: false,
+      ground: 0,
       yaw: 0,
       speed: 0,
       clock: ctx.now / 1000,
@@ -89,8 +90,8 @@ export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
       casting: false,
     };
     if (before) {
-      const { placed, yaw, speed, clock } = before;
-      Object.assign(pet, { placed, yaw, speed, clock });
+      const { placed, ground, yaw, speed, clock } = before;
+      Object.assign(pet, { placed, ground, yaw, speed, clock });
       group.position.copy(before.group.position).sub(before.carried);
       group.rotation.y = before.group.rotation.y;
     }

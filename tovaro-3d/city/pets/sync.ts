@@ -8,6 +8,7 @@ import { probe } from '../../probe.ts';
 import type { CityContext } from '../context.ts';
 import { createGuard } from '../guard.ts';
 import { inFloodedField } from '../lookups.ts';
+import { groundHeight } from '../settings.ts';
 import { createCrowds } from './crowd.ts';
 import { listPets } from './entries.ts';
 import type { CityPet, PetEntry } from './pet.ts';
@@ -50,7 +51,11 @@ export function createPets(ctx: CityContext): CityPets {
     const gap = Math.hypot(gx, gz);
     const jump = !pet.placed || gap > 4;
     const share = jump ? 1 : damp(14, dt);
-    group.position.set(group.position.x + gx * share, pet.ride ? pet.ride.seatY : 0, group.position.z + gz * share);
+    group.position.x += gx * share;
+    group.position.z += gz * share;
+    const ground = groundHeight(ctx.tileAt(Math.floor(group.position.x), Math.floor(group.position.z)));
+    pet.ground += (ground - pet.ground) * share;
+    group.position.y = pet.ground + (pet.ride?.seatY ?? 0);
     pet.placed = true;
 
     const speed = jump || dt === 0 ? 0 : (gap * share) / dt;
@@ -109,7 +114,7 @@ export function createPets(ctx: CityContext): CityPets {
     layers.guard.pose(parts, key, guardInfo(pet), seconds, ctx.now, near, group.rotation.y);
     treasure.pose(parts, key, task, seconds, ctx.now, near, mine && ctx.data.treasureNear);
     const [x, z] = [group.position.x - pet.carried.x, group.position.z - pet.carried.z];
-    const shore = { x, z, yaw: group.rotation.y, boat: source['boat'], tileAt: ctx.tileAt };
+    const shore = { x, z, height: pet.ground, yaw: group.rotation.y, boat: source['boat'], tileAt: ctx.tileAt };
     sea.pose(parts, key, task, pet.clock, ctx.now, near, shore);
   }
 

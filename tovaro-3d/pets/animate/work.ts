@@ -57,9 +57,11 @@ const fish: Pose = (parts, motion, effects) => {
 };
 
 const bend: Pose = (parts, motion, effects) => {
-  const { body, armR } = parts;
-  body.rotation.x = 0.45 + 0.08 * sin(1.5 * motion.time);
-  armR.rotation.x = -0.8 + 0.3 * sin(3 * motion.time);
+  const { body, armR, armL } = parts;
+  // Not so deep that its face is hidden.
+  body.rotation.x = 0.2 + 0.08 * sin(1.5 * motion.time);
+  armR.rotation.x = -0.8 + 0.45 * sin(3 * motion.time);
+  armL.rotation.x = -0.5;
   if (passes(motion, 1.5 / FULL, 0.25)) effects.burst(parts, AT_HAND, 8, 0xfff2a0);
 };
 

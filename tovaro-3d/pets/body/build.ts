@@ -3,7 +3,7 @@
  * curled tail and a pearl that circles above its head. Its accents take the colour of the egg it came from.
  */
 
-import { Group, type Material, type Mesh } from 'three';
+import { Group, type Material, type Mesh, Vector3 } from 'three';
 import type { Vec3 } from '../../core/pieces.ts';
 import { blob, dome, group, patch, put, ring, times } from '../sprite/forms.ts';
 import type { BuilderKit, EggColor, PetBodyParts } from '../types.ts';
@@ -34,12 +34,32 @@ function ball(
   return blob(kit, parent, material, times(stretch, radius), at, turn);
 }
 
+const EYE: Vec3 = [0.13, 0.153, 0.0715];
+
+/** A light that lies on the round of an eye. */
+function addGlint(kit: BuilderKit, eye: Group, coat: Coats, radius: number, x: number, y: number): void {
+  const [width, height, depth] = EYE;
+  const z = depth * Math.sqrt(1 - (x / width) ** 2 - (y / height) ** 2);
+  const out = new Vector3(x / width ** 2, y / height ** 2, z / depth ** 2).normalize();
+  const turn: Vec3 = [Math.atan2(-out.y, out.z), Math.asin(out.x), 0];
+  dome(kit, eye, coat.shine, [radius, radius, 0.4 * radius], [x, y, z - 0.1 * radius], turn);
+}
+
 function buildEye(kit: BuilderKit, root: Group, coat: Coats, side: number): Group {
   // Turned out and up, so that it lies on the round of the face.
   const eye = group(root, [0.2 * side, 0.64, 0.535], [-0.14, 0.26 * side, 0]);
-  dome(kit, eye, coat.dark, [0.13, 0.153, 0.0715]);
-  dome(kit, eye, coat.shine, [0.04, 0.04, 0.018], [0.035, 0.05, 0.06]);
-  dome(kit, eye, coat.shine, [0.02, 0.02, 0.01], [-0.03, -0.04, 0.065]);
+  dome(kit, eye, coat.dark, EYE);
+  coat.iris.forEach((iris, i) => {
+    put(
+      eye,
+      patch(kit, 0.85 - 0.25 * i, 0.5 - 0.18 * i, 0.62 + 0.16 * i, 0.14),
+      iris,
+      [0, 0, 0],
+      times(EYE, 1.04 + 0.03 * i),
+    );
+  });
+  addGlint(kit, eye, coat, 0.04, 0.035, 0.055);
+  addGlint(kit, eye, coat, 0.02, -0.035, -0.04);
   return eye;
 }
 

@@ -68,8 +68,6 @@ function workshop(kit: BuilderKit, id: CrownId): Workshop {
           envMapIntensity: 2.2,
           emissive: color,
           emissiveIntensity: 0.35 * strength,
-          transmission: 0.4,
-          thickness: 0.2,
           ior: 2.2,
         });
         gems.set(key, material);

@@ -36,8 +36,9 @@ function girdle(kit: BuilderKit, node: Group, color: number | 'gold', angle: num
 const capOn: Maker = (kit, root) => {
   const cap = group(root, [0, 1, 0.03]);
   put(cap, band(kit, 0, PI / 2, 0.4), kit.toon(0x5d7bff), [0, 0, 0], [0.4, 0.22, 0.4]);
-  put(cap, rod(kit, 0.3, 0.3, 0.025), kit.toon(0x4560e0), [0, 0.02, 0.24], [1, 1, 0.75]);
-  put(cap, star(kit, 0.09, 0.04, 0.03, STAR_BEVEL), kit.metal(GOLD, 0.25), [0, 0.13, 0.36], 1, [-0.45, 0, 0]);
+  put(cap, rod(kit, 0.3, 0.3, 0.025), kit.toon(0x4560e0), [0, 0.01, 0.27], [1.1, 1, 0.8], [0.16, 0, 0]);
+  // On the slope of the dome, and turned with it.
+  put(cap, star(kit, 0.09, 0.04, 0.03, STAR_BEVEL), kit.metal(GOLD, 0.25), [0, 0.12, 0.335], 1, [-0.78, 0, 0]);
   return [cap];
 };
 

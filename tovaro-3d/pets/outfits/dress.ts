@@ -6,7 +6,7 @@ import type { Vec3 } from '../../core/pieces.ts';
 import type { PetParts } from '../types.ts';
 import { OUTFITS, type Outfit, PLAIN } from './activities.ts';
 import { changeClothes, hangClothes, NONE, Tailor } from './clothes.ts';
-import { HATS } from './hats.ts';
+import { HATS, hatSize } from './hats.ts';
 import { headpiece, type Loadout, loadoutOf, shield, sword } from './loadout.ts';
 import type { ShapeName } from './pieces.ts';
 import { FLOAT, TOOLS } from './tools.ts';
@@ -33,8 +33,6 @@ export function undressed(parts: PetParts): Dress {
   };
 }
 
-const OVER: Vec3 = [1.2, 1.6, 1.2];
-
 type Shapes = Record<ShapeName, BufferGeometry>;
 
 function sew(parts: PetParts, { clothes, outfit, inTemple, loadout }: Dress, shapes: Shapes): void {
@@ -46,9 +44,7 @@ function sew(parts: PetParts, { clothes, outfit, inTemple, loadout }: Dress, sha
   const left: Vec3 = [-hand.position.x, hand.position.y, hand.position.z];
 
   const hat = inTemple ? undefined : outfit.hat;
-  // A work hat goes over the cap or crown of the look.
-  const covers = hat !== 'goggles' && (look.crown !== '' || look.worn.includes('star_cap'));
-  if (hat) tailor.hang(head, HATS[hat], onHead, NONE, covers ? OVER : undefined);
+  if (hat) tailor.hang(head, HATS[hat], onHead, NONE, hat === 'goggles' ? undefined : hatSize(look));
   else if (loadout.crown) tailor.hang(head, headpiece(loadout.crown), onHead);
   if (tool) tailor.hang(hand, TOOLS[tool].pieces, NONE, [TOOLS[tool].lean, 0, 0]);
   // The left hand may hold the weapon of the pet's look.

@@ -4,41 +4,14 @@
  * their player.
  */
 
-import {
-  CircleGeometry,
-  Color,
-  DirectionalLight,
-  HemisphereLight,
-  Mesh,
-  MeshLambertMaterial,
-  PerspectiveCamera,
-  Scene,
-} from 'three';
 import type { ExhibitParams, GalleryModels } from '../../core/gallery.ts';
 import type { PetKit } from '../activity-api.ts';
+import { stageOf } from '../exhibit-stage.ts';
 import { createPetKit } from '../kit.ts';
 import { createReactor } from '../reactor.ts';
 import type { PetParts } from '../types.ts';
 
 const FRAME = 1 / 30;
-
-function stageOf({ num, night }: ExhibitParams): { scene: Scene; camera: PerspectiveCamera } {
-  const scene = new Scene();
-  scene.background = new Color(0xcfe3ea).lerp(new Color(0x0c1430), night);
-  const ground = new Mesh(
-    new CircleGeometry(40, 24).rotateX(-Math.PI / 2),
-    new MeshLambertMaterial({ color: 0x9aa86a }),
-  );
-  const sun = new DirectionalLight(0xfff0d8, 2.4 - 1.9 * night);
-  sun.position.set(2, 4, 3);
-  scene.add(ground, sun, new HemisphereLight(0xe8f2ff, 0x8a7a5a, 1.6 - 1.2 * night));
-  const camera = new PerspectiveCamera(28, 1, 0.1, 100);
-  const [az, el, far] = [(num('az', 30) * Math.PI) / 180, (num('el', 18) * Math.PI) / 180, 5.6 / num('zoom', 1)];
-  camera.position.set(Math.sin(az) * Math.cos(el), Math.sin(el), Math.cos(az) * Math.cos(el)).multiplyScalar(far);
-  camera.position.y += 0.75;
-  camera.lookAt(0, 0.75, 0);
-  return { scene, camera };
-}
 
 function living(params: ExhibitParams, prepare: (kit: PetKit, parts: PetParts) => void) {
   const { quality, word, num } = params;
@@ -52,7 +25,7 @@ function living(params: ExhibitParams, prepare: (kit: PetKit, parts: PetParts) =
   const parts = kit.buildLook(look, undefined, quality);
   parts.phase = num('phase', 0);
   prepare(kit, parts);
-  const stage = stageOf(params);
+  const stage = stageOf(params, 0.75, 5.6);
   stage.scene.add(parts.root);
   let at = 0;
   return {

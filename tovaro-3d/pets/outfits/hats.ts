@@ -1,6 +1,12 @@
 /** What pets wear on their heads for each work, around the middle of the brim. */
 
+import type { Vec3 } from '../../core/pieces.ts';
+import type { ResolvedLook } from '../types.ts';
 import type { Piece } from './pieces.ts';
+
+/** A work hat goes over the cap or crown of the look. */
+export const hatSize = ({ crown, worn }: ResolvedLook): Vec3 =>
+  crown !== '' || worn.includes('star_cap') ? [1.2, 1.6, 1.2] : [1, 1, 1];
 
 const hardHat = (color: number): Piece[] => [
   ['sphere', color, [0, 0.06, 0], [0.8, 0.54, 0.76]],

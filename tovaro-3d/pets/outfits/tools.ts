@@ -1,5 +1,6 @@
 /** What pets hold for each work. */
 
+import { Vector3 } from 'three';
 import type { Piece } from './pieces.ts';
 
 const WOOD = 0x7a5236;
@@ -11,6 +12,9 @@ export interface Tool {
   lean: number;
   pieces: readonly Piece[];
 }
+
+/** Where the line is tied to the rod, from the hand. */
+export const ROD_TIP = new Vector3(0, 0.95, 0.75);
 
 const tool = (lean: number, ...pieces: Piece[]): Tool => ({ lean, pieces });
 
@@ -28,7 +32,7 @@ export const TOOLS = {
     ['box', 0x8a8a94, [0, 0.54, 0.12], [0.06, 0.24, 0.26]],
     ['box', 0xe8e8f0, [0, 0.54, 0.27], [0.05, 0.32, 0.06]],
   ),
-  // Its tip is where layers tie the line: 0.95 up and 0.75 forwards of the hand.
+  // It ends at `ROD_TIP`.
   rod: tool(0.67, ['cylinder', POLE, [0, 0.5, 0], [0.035, 1.42, 0.035]]),
   hoe: tool(
     1.6,

@@ -38,6 +38,7 @@ function body(ride: RideWriter, kit: BuilderKit, skin: number, inner: number): v
     ride.ball(skin, [0.44 * side, 1.2, 0.74], [0.08, 0.36, 0.3], spread, head);
     ride.ball(inner, [0.492 * side, 1.2, 0.759], [0.05, 0.27, 0.21], spread, head);
     ride.ball(0x2a2018, [0.2 * side, 1.3, 1.17], [0.06, 0.07, 0.04], undefined, head);
+    ride.ball(0xffffff, [0.2 * side + 0.015, 1.328, 1.202], [0.02, 0.022, 0.014], undefined, head);
     ride.spike(IVORY, [0.16 * side, 0.98, 1.15], [0.04, 0.26, 0.04], [1.9, 0, 0.25 * side], head);
   }
   ride.put(trunk(kit), skin, [0, 0, 0], [1, 1, 1], undefined, head);

@@ -16,6 +16,13 @@ function legs(ride: RideWriter, coat: number, x: number, front: number, hind: nu
   return joints;
 }
 
+function eyes(ride: RideWriter, x: number, y: number, z: number, head: Joint): void {
+  for (const side of [-1, 1]) {
+    ride.ball(0x2a1a10, [x * side, y, z], [0.03, 0.045, 0.035], undefined, head);
+    ride.ball(0xffffff, [(x + 0.023) * side, y + 0.016, z + 0.012], [0.012, 0.014, 0.012], undefined, head);
+  }
+}
+
 export function warHorse(ride: RideWriter): number {
   const coat = 0x8a4a24;
   const black = 0x2a1a10;
@@ -27,7 +34,7 @@ export function warHorse(ride: RideWriter): number {
   ride.rod(coat, [0, 1.25, 0.62], [0.14, 0.55, 0.14], [0.6, 0, 0], head);
   ride.ball(coat, [0, 1.5, 0.86], [0.15, 0.17, 0.3], [0.5, 0, 0], head);
   ride.block(black, [0, 1.36, 0.52], [0.07, 0.16, 0.55], [-0.97, 0, 0], head);
-  for (const x of [-0.125, 0.125]) ride.ball(black, [x, 1.55, 0.93], [0.03, 0.045, 0.035], undefined, head);
+  eyes(ride, 0.125, 1.55, 0.93, head);
   for (const x of [-0.08, 0.08]) ride.spike(coat, [x, 1.68, 0.82], [0.04, 0.1, 0.04], undefined, head);
   ride.rod(black, [0, 0.95, -0.75], [0.05, 0.5, 0.05], [0.6, 0, 0], { part: PART.tail, y: 1.15, z: -0.61 });
   ride.block(0xb8302a, [0, 1.28, -0.05], [0.5, 0.08, 0.6]);
@@ -61,7 +68,7 @@ export function carriage(ride: RideWriter): number {
   legs(ride, coat, 0.15, 1.95, 1.45, 0.65, hip);
   ride.ball(coat, [0, 1.15, 2.15], [0.16, 0.2, 0.28], [0.5, 0, 0], head);
   ride.block(0x3a2618, [0, 1.2, 1.93], [0.06, 0.12, 0.42], [-0.7, 0, 0], head);
-  for (const x of [-0.14, 0.14]) ride.ball(0x2a1a10, [x, 1.19, 2.22], [0.03, 0.045, 0.035], undefined, head);
+  eyes(ride, 0.14, 1.19, 2.22, head);
   for (const x of [-0.08, 0.08]) ride.spike(coat, [x, 1.32, 2.12], [0.04, 0.1, 0.04], undefined, head);
   return hip;
 }

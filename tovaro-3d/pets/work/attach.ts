@@ -5,7 +5,6 @@
 
 import { type BufferGeometry, type Material, Mesh, type Object3D } from 'three';
 import { disposeTree } from '../../core/dispose.ts';
-import { InstancePool } from '../../core/instances.ts';
 import { plainMaterial } from '../../core/pieces.ts';
 import type { PetParts } from '../types.ts';
 
@@ -57,18 +56,9 @@ export function createAttachments<Props extends { [Name in keyof Props]: Prop }>
   };
 }
 
-const untouched = () => {};
-
 /** A mesh that taps pass through. */
 export function thing(shape: BufferGeometry, material: Material = plainMaterial): Mesh {
   const mesh = new Mesh(shape, material);
-  mesh.raycast = untouched;
+  mesh.raycast = () => {};
   return mesh;
-}
-
-/** A few small things that fly about one pet, drawn at once. */
-export function swarm(shape: BufferGeometry, material: Material, most: number, tinted = false): InstancePool {
-  const pool = new InstancePool(shape, material, { capacity: most, limit: most, tinted });
-  pool.mesh.raycast = untouched;
-  return pool;
 }

@@ -19,13 +19,13 @@ test('real gains rise one by one, end the guesses, and never pile up', () => {
   const fx = { clock: 0, burst: () => {} };
   const gains = createGains(parent, fx);
   const own = new Group();
+  let shown = 0;
+  parent.addEventListener('childadded', () => shown++);
   const run = (seconds: number) => {
-    const seen = new Set<object>();
-    for (const end = fx.clock + seconds; fx.clock < end; fx.clock += 0.1) {
-      gains.update();
-      for (const child of parent.children) seen.add(child);
-    }
-    return seen.size;
+    for (const end = fx.clock + seconds; fx.clock < end; fx.clock += 0.1) gains.update();
+    const risen = shown;
+    shown = 0;
+    return risen;
   };
   gains.guess('tree', new Vector3());
   expect(run(3)).toBe(1);

@@ -37,6 +37,7 @@ const EVERY = 0.7;
 const MOST_REPORTED = 8;
 const MOST_WAITING = 16;
 const MOST_FLOATS = 24;
+const MOST_RESTING = 12;
 
 /** From this distance on floats keep their size on screen, as name tags do, up to twice their own. */
 const STEADY = 9;
@@ -87,6 +88,8 @@ export interface Gains {
 export function createGains(parent: Object3D, fx: Pick<GatherFx, 'clock' | 'burst'>, eye?: Vector3): Gains {
   let floats: Float[] = [];
   let waiting: Outside[] = [];
+  /** Plates that have faded, by what they say: pets at work earn the same few things again and again. */
+  const resting = new Map<string, Label<GainPlate>>();
   let own: Object3D | null = null;
   let nextAt = 0;
 
@@ -109,11 +112,19 @@ export function createGains(parent: Object3D, fx: Pick<GatherFx, 'clock' | 'burs
     parent.add(label.sprite);
   }
 
-  /** In front of the name tags, through which it rises. */
   function show(plate: GainPlate, foot: Vector3, flight: Flight): void {
-    const label = new Label({ width: PLATE_WIDTH, height: PLATE_HEIGHT, renderOrder: 24, paint: paintPlate });
-    label.set('', plate);
-    float(label, foot, flight);
+    const key = `${plate.icon} ${plate.text}`;
+    // In front of the name tags, through which it rises.
+    const options = { width: PLATE_WIDTH, height: PLATE_HEIGHT, renderOrder: 24, paint: paintPlate };
+    const label = resting.get(key) ?? new Label(options);
+    resting.delete(key);
+    label.set(key, plate);
+    const dispose = () => {
+      label.sprite.removeFromParent();
+      if (resting.has(key) || resting.size >= MOST_RESTING) label.dispose();
+      else resting.set(key, label);
+    };
+    float({ sprite: label.sprite, dispose }, foot, flight);
   }
 
   function release(): void {
@@ -150,6 +161,7 @@ export function createGains(parent: Object3D, fx: Pick<GatherFx, 'clock' | 'burs
 
     dispose() {
       for (const { label } of floats) label.dispose();
+      for (const label of resting.values()) label.dispose();
       floats = [];
       waiting = [];
     },

@@ -4,52 +4,18 @@
  * `raid=1` draws a sword. `?model=granary&at=0.1,2` opens its doors.
  */
 
-import {
-  CircleGeometry,
-  Color,
-  DirectionalLight,
-  Group,
-  HemisphereLight,
-  Mesh,
-  MeshLambertMaterial,
-  PerspectiveCamera,
-  Scene,
-  Vector3,
-} from 'three';
+import { Group, Vector3 } from 'three';
 import type { Exhibit, ExhibitParams, GalleryModels } from '../../core/gallery.ts';
+import { disc, stageOf } from '../exhibit-stage.ts';
 import { createPetKit } from '../kit.ts';
 import { createGatherFx } from './gather.ts';
 import { createPvpLayer } from './raid.ts';
 
 const FRAME = 1 / 30;
 
-function stageOf({ num, night }: ExhibitParams, height: number): { scene: Scene; camera: PerspectiveCamera } {
-  const scene = new Scene();
-  scene.background = new Color(0xcfe3ea).lerp(new Color(0x0c1430), night);
-  const disc = (radius: number, color: number) =>
-    new Mesh(new CircleGeometry(radius, 32).rotateX(-Math.PI / 2), new MeshLambertMaterial({ color }));
-  const ground = disc(40, 0x9aa86a);
-  ground.position.y = -0.01;
-  const sun = new DirectionalLight(0xfff0d8, 2.4 - 1.9 * night);
-  sun.position.set(2, 4, 3);
-  scene.add(ground, sun, new HemisphereLight(0xe8f2ff, 0x8a7a5a, 1.6 - 1.2 * night));
-  const pond = disc(1.4, 0x4e88a3);
-  pond.position.set(2.6, 0, 1);
-  pond.visible = false;
-  pond.name = 'pond';
-  scene.add(pond);
-  const camera = new PerspectiveCamera(32, 1, 0.1, 100);
-  const [az, el, far] = [(num('az', 30) * Math.PI) / 180, (num('el', 25) * Math.PI) / 180, 7 / num('zoom', 1)];
-  camera.position.set(Math.sin(az) * Math.cos(el), Math.sin(el), Math.cos(az) * Math.cos(el)).multiplyScalar(far);
-  camera.position.y += height;
-  camera.lookAt(0, height, 0);
-  camera.updateMatrixWorld();
-  return { scene, camera };
-}
-
 function gathering(params: ExhibitParams): Exhibit {
   const { quality, num, word } = params;
-  const stage = stageOf(params, num('y', 0.9));
+  const stage = stageOf(params, num('y', 0.9), 7);
   const { scene, camera } = stage;
   const activity = word('activity', 'log');
   const kit = createPetKit(quality);
@@ -58,8 +24,10 @@ function gathering(params: ExhibitParams): Exhibit {
   const parts = kit.buildLook({ form: word('form', 'dragon'), color: word('color', 'sky') }, undefined, quality);
   const pet = new Group().add(parts.root);
   scene.add(pet);
-  scene.getObjectByName('pond')!.visible = activity === 'fish';
-  gather.setWaterFinder((x, z) => ({ x: 2.6, z: 1, d: Math.hypot(2.6 - x, 1 - z) - 0.6 }));
+  const pond = disc(1.4, 0x4e88a3);
+  pond.position.set(2.6, 0, 1);
+  if (activity === 'fish') scene.add(pond);
+  gather.setWaterFinder((x, z) => ({ x: 2.6, y: 0, z: 1, d: Math.hypot(2.6 - x, 1 - z) - 0.6 }));
   gather.setFloodFinder(() => num('paddy', 0) > 0);
   kit.hooks.fx = gather.beat;
   kit.dress(parts, activity);
@@ -94,7 +62,7 @@ function gathering(params: ExhibitParams): Exhibit {
 }
 
 function granary(params: ExhibitParams): Exhibit {
-  const stage = stageOf(params, 0.7);
+  const stage = stageOf(params, 0.7, 7);
   const raid = createPvpLayer(stage.scene);
   raid.setPlot({ id: 'one', x: -3.3, y: -3.3 }, { on: true });
   raid.tick(0, stage.camera, 0);

@@ -1,6 +1,7 @@
 import { Group, type InstancedMesh, PerspectiveCamera, Scene } from 'three';
 import { expect, test } from 'vitest';
 import type { Quality } from '../../model/types.ts';
+import type { WaterFinder } from '../activity-api.ts';
 import { createPetKit } from '../kit.ts';
 import { createGatherFx } from './gather.ts';
 
@@ -12,7 +13,10 @@ function meadow(quality: Quality = 'high', camera: PerspectiveCamera | null = nu
   kit.hooks.fx = gather.beat;
   const fx = scene.getObjectByName('gatherfx')!;
   const pets = new Map<string, ReturnType<typeof hire>>();
-  const labels = new Set<object>();
+  let gains = 0;
+  fx.addEventListener('childadded', ({ child }) => {
+    if (child.type === 'Sprite') gains++;
+  });
   let clock = 1.8e9;
 
   function hire(key: string, activity: string, x: number) {
@@ -32,7 +36,7 @@ function meadow(quality: Quality = 'high', camera: PerspectiveCamera | null = nu
     pets,
     hire,
     /** The number of words that have floated up so far. */
-    gains: () => labels.size,
+    gains: () => gains,
     jump: (seconds: number) => void (clock += seconds),
     run(seconds: number, fps = 30) {
       const start = clock;
@@ -45,7 +49,6 @@ function meadow(quality: Quality = 'high', camera: PerspectiveCamera | null = nu
           gather.pose(key, group, parts, activity, near);
         }
         gather.update(clock);
-        for (const child of fx.children) if (child.type === 'Sprite') labels.add(child);
       }
     },
   };
@@ -138,11 +141,11 @@ test('a pet walks around its prop when one hides the other, and then faces it', 
 test('a fishing pet turns to water that arrives later', () => {
   const { hire, run, gather } = meadow();
   const { group } = hire('__me', 'fish', 0);
-  let water: { x: number; z: number; d: number } | null = null;
+  let water: ReturnType<WaterFinder> = null;
   gather.setWaterFinder(() => water);
   run(2);
   expect(group.rotation.y).toBe(0);
-  water = { x: -3, z: 0, d: 3 };
+  water = { x: -3, y: -0.2, z: 0, d: 3 };
   run(1.2);
   expect(group.rotation.y).toBeCloseTo(-Math.PI / 2);
 });

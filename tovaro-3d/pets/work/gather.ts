@@ -9,7 +9,7 @@ import { lookup } from '../../core/outside.ts';
 import { createPuffs } from '../../gl/puffs.ts';
 import { tag } from '../../model/chunk-site.ts';
 import type { Quality } from '../../model/types.ts';
-import type { GatherLayer } from '../activity-api.ts';
+import type { GatherLayer, WaterFinder } from '../activity-api.ts';
 import type { PetParts } from '../types.ts';
 import { createGains } from './gains.ts';
 import { burst } from './gather/bursts.ts';
@@ -67,7 +67,7 @@ export function createGatherFx(scene: Object3D, quality: Quality, camera: Camera
   /** When a wading pet makes its next ring. */
   const ripples = new Map<string, number>();
   let isFlooded: Parameters<GatherLayer['setFloodFinder']>[0] | undefined;
-  let findWater: Parameters<GatherLayer['setWaterFinder']>[0] | undefined;
+  let findWater: WaterFinder | undefined;
   let serverSeconds = Number.NaN;
 
   const fx = {
@@ -103,6 +103,7 @@ export function createGatherFx(scene: Object3D, quality: Quality, camera: Camera
       facing: yaw,
       reach: water ? clamp(water.d + 0.4, 1.1, 3.5) : 1.1,
       dry: water === null,
+      water: water?.y ?? pet.position.y,
       soughtAt: Number.NEGATIVE_INFINITY,
       seen: fx.clock,
       work: { step() {} },

@@ -56,7 +56,7 @@ function fisher() {
       const times = { startedAt: TIMES.startedAt, endsAt: new Date(1e6).toISOString() };
       pets.dress(parts, task.activity ?? '');
       pets.animate(parts, seconds, 0.03, 0);
-      const here = { x: 5.5, z: 5.5, yaw: 0.5, boat: undefined, tileAt: coast(6), ...shore };
+      const here = { x: 5.5, z: 5.5, height: 0, yaw: 0.5, boat: undefined, tileAt: coast(6), ...shore };
       sea.pose(parts, 'pet', { id: '1', ...times, ...task }, seconds, 1000 * seconds, true, here);
       return sea.offsetOf('pet')?.z ?? null;
     },
@@ -81,6 +81,15 @@ test('A pet steps into its boat, sails out, and is back ashore when the task is 
   sea.forget('pet', parts);
   expect(parts.root.rotation.y).toBe(0);
   expect(parts.root.position.toArray()).toEqual([0, 0, 0]);
+});
+
+test('A boat lies on the sea, however high the pier is', () => {
+  const heights = [0, 0.12].map((height) => {
+    const { at, sea } = fisher();
+    at(600, { activity: 'sea_fish' }, { height });
+    return height + sea.offsetOf('pet')!.y;
+  });
+  expect(heights[1]).toBeCloseTo(heights[0]!);
 });
 
 test('Inland there is no boat, until tiles of the sea arrive', () => {

@@ -10,7 +10,7 @@ import type { BoatKind } from './sea/boats.ts';
 import { makeLine, poseLine } from './sea/line.ts';
 import { findSea } from './sea/open-sea.ts';
 import { phaseOf } from './sea/phase.ts';
-import { CAPS, distanceOf, makeBoat, sail, type Trip } from './sea/trip.ts';
+import { CAPS, distanceOf, makeBoat, SEA, sail, type Trip } from './sea/trip.ts';
 
 /** Far away a boat leaves no foam. */
 const STILL = CAPS.low;
@@ -42,18 +42,25 @@ export function createSeaKit(quality: Quality): SeaKit {
   }
 
   function comeAshore(parts: PetParts, trip: Trip): void {
-    if (trip.turned) parts.root.rotation.y = 0;
+    if (trip.turned) {
+      parts.root.rotation.y = 0;
+      parts.effects.position.set(0, 0, 0);
+    }
     if (!trip.afloat) return;
     props.drop(parts, 'boat', 'big_ship');
     parts.hand.visible = true;
     trip.afloat = false;
   }
 
-  function fish(parts: PetParts, trip: Trip, { yaw }: Shore, seconds: number): void {
+  function fish(parts: PetParts, trip: Trip, { yaw, height }: Shore, seconds: number): void {
     comeAshore(parts, trip);
     // Without a float of its own the pet fishes in a water that it already faces.
     trip.turned = parts.float.visible && trip.way !== null;
-    if (trip.turned) parts.root.rotation.y = Math.atan2(trip.way!.x, trip.way!.z) - yaw;
+    if (trip.turned) {
+      parts.root.rotation.y = Math.atan2(trip.way!.x, trip.way!.z) - yaw;
+      // The float lies on the sea, not on the ground that the pet stands on.
+      parts.effects.position.set(0, SEA - height, trip.way!.shore - 1);
+    }
     if (parts.float.visible) poseLine(parts, props.hang(parts, 'line'), seconds);
     else props.drop(parts, 'line');
   }

@@ -9,9 +9,9 @@ import { box } from '../../core/shapes.ts';
 import type { PetTask, Quality } from '../../model/types.ts';
 import type { TreasureKit } from '../activity-api.ts';
 import type { PetParts } from '../types.ts';
-import { createAttachments, type Prop, swarm } from './attach.ts';
-import { at } from './gather/parts.ts';
+import { createAttachments, type Prop } from './attach.ts';
 import { spanOf } from './progress.ts';
+import { at, fly, swarm } from './swarm.ts';
 import { dig, makeSite } from './treasure/dig.ts';
 import { makeHat, makeShovel, makeTelescope } from './treasure/explorer.ts';
 import { liftChest, makeFind, openChest } from './treasure/find.ts';
@@ -39,19 +39,16 @@ function makeGlints(): Glints {
 const { sin, cos, max, PI } = Math;
 
 function twinkle({ pool }: Glints, seconds: number, { glints, moving }: Caps): void {
-  pool.begin();
-  for (let i = 0; i < glints; i++) {
+  fly(pool, glints, (i) => {
     const bright = max(0, sin(2.3 * seconds + 1.7 * i));
-    if (bright <= 0.15) continue;
+    if (bright <= 0.15) return null;
     const angle = (2 * PI * i) / glints + (moving ? 0.15 * seconds : 0);
     const radius = 0.9 + 0.5 * (i % 3);
     const size = 0.06 + 0.16 * bright;
     const place = at(radius * cos(angle), 0.06 + 0.1 * bright + size / 2, radius * sin(angle), size);
     place.rotation.set(0, moving ? 2 * seconds + i : i, PI / 4);
-    place.updateMatrix();
-    pool.push(place.matrix);
-  }
-  pool.end();
+    return place;
+  });
 }
 
 const isDig = (task: PetTask | null) => task?.activity === 'treasure' || task?.kind === 'treasure';

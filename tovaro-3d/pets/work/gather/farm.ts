@@ -2,7 +2,7 @@
 
 import { Color, Vector3 } from 'three';
 import { damp } from '../../../core/motion.ts';
-import { at } from './parts.ts';
+import { at } from '../swarm.ts';
 import { beyond, type GatherFx, Phase, type Prop, type Work } from './prop.ts';
 
 const FURROWS = 3;

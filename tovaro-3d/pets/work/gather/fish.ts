@@ -1,17 +1,14 @@
 /** A float flies out on a line, waits, dips; and a fish leaps out of the water to the pet. */
 
 import { Matrix4, Vector3 } from 'three';
-import { at } from './parts.ts';
+import { ROD_TIP } from '../../outfits/tools.ts';
+import { at, LINE_PIECES, lineAt } from '../swarm.ts';
 import { type GatherFx, Phase, type Prop, type Work } from './prop.ts';
 
 const FLIGHT = 0.6;
 const BITE = 1.4;
 const LEAP_AT = 0.45;
 const LEAP = 0.7;
-/** The line is drawn as so many straight pieces. */
-const PIECES = 11;
-/** The tip of the rod as the hand holds it. */
-const TIP = new Vector3(0, 0.95, 0.75);
 const SPRAY = 0xbfe8ff;
 
 const WORLD = new Matrix4();
@@ -30,10 +27,8 @@ export function fishWork(prop: Prop, fx: GatherFx): Work {
   /** The pet has cast again while it still pulled the last fish in. */
   let castNext = false;
 
-  function splash(height: number, size: number, life: number): void {
-    const where = water.clone().setY(height);
-    fx.flash({ shape: 'ring', at: where, from: 0.2, to: size, life, color: SPRAY });
-  }
+  const splash = (size: number, life: number) =>
+    fx.flash({ shape: 'ring', at: water, from: 0.2, to: size, life, color: SPRAY });
 
   function leap(age: number): void {
     const j = min(1, (age - LEAP_AT) / LEAP);
@@ -58,25 +53,12 @@ export function fishWork(prop: Prop, fx: GatherFx): Work {
     if (!splashed) {
       splashed = true;
       fx.burst('biteSplash', water);
-      splash(0.05, 1.3, 0.7);
+      splash(1.3, 0.7);
     }
     if (age > LEAP_AT) leap(age);
     if (age <= BITE) return;
     phase.to(castNext ? 'flies' : 'held');
     castNext = false;
-  }
-
-  function drawLine(sag: number): void {
-    from.copy(tip);
-    for (let i = 1; i <= PIECES; i++) {
-      to.lerpVectors(tip, float, i / PIECES);
-      to.y -= sag * sin((PI * i) / PIECES);
-      const piece = at((from.x + to.x) / 2, (from.y + to.y) / 2, (from.z + to.z) / 2);
-      piece.lookAt(to);
-      piece.scale.z = from.distanceTo(to);
-      fx.draw('thread', WORLD, piece);
-      from.copy(to);
-    }
   }
 
   return {
@@ -96,8 +78,8 @@ export function fishWork(prop: Prop, fx: GatherFx): Work {
       const { hand } = prop.parts;
       const [ahead, aside] = [Math.cos(prop.yaw), sin(prop.yaw)];
       hand.updateWorldMatrix(true, false);
-      tip.copy(TIP).applyMatrix4(hand.matrixWorld);
-      water.set(prop.at.x + aside * prop.reach, 0.04, prop.at.z + ahead * prop.reach);
+      tip.copy(ROD_TIP).applyMatrix4(hand.matrixWorld);
+      water.set(prop.at.x + aside * prop.reach, prop.water + 0.04, prop.at.z + ahead * prop.reach);
       const { name, age } = phase;
       if (name === 'flies') {
         const k = min(1, age / FLIGHT);
@@ -106,7 +88,7 @@ export function fishWork(prop: Prop, fx: GatherFx): Work {
         if (k === 1) {
           phase.to('waits');
           fx.burst('castSplash', water);
-          splash(0.05, 1, 0.6);
+          splash(1, 0.6);
         }
       } else if (name === 'waits') {
         float.copy(water);
@@ -114,7 +96,8 @@ export function fishWork(prop: Prop, fx: GatherFx): Work {
       } else if (name === 'bites') bite(age);
       else float.set(tip.x + 0.1 * aside, tip.y - 0.4, tip.z + 0.1 * ahead);
       fx.draw('buoy', WORLD, at(float.x, float.y, float.z));
-      drawLine(name === 'flies' ? 0.05 : 0.18);
+      const slack = name === 'flies' ? 0.05 : 0.18;
+      for (let i = 0; i < LINE_PIECES; i++) fx.draw('thread', WORLD, lineAt(i, tip, float, slack));
     },
   };
 }

@@ -1,23 +1,22 @@
-/** Light that flares up and dies away, and rings that widen on water. One draw call for each kind. */
+/** Light that flares up and dies away, and rings that widen on water. One draw call for each shape. */
 
 import {
   AdditiveBlending,
   BufferAttribute,
   type BufferGeometry,
   type Camera,
+  Color,
   CylinderGeometry,
   DoubleSide,
   MeshBasicMaterial,
-  type MeshBasicMaterialParameters,
   Object3D,
   RingGeometry,
   Shape,
   ShapeGeometry,
   type Vector3,
 } from 'three';
-import { borrowGeometry, shared } from '../../../core/dispose.ts';
+import { shared } from '../../../core/dispose.ts';
 import { InstancePool } from '../../../core/instances.ts';
-import { hook, inject } from '../../../core/material.ts';
 import { lerp } from '../../../core/motion.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 
@@ -41,22 +40,10 @@ const GRAVITY = 4;
 const RIPPLES = 8;
 const RIPPLE_LIFE = 1.6;
 
-/** Every instance has an opacity of its own. */
-function fading(look: MeshBasicMaterialParameters): MeshBasicMaterial {
-  const material = new MeshBasicMaterial({ transparent: true, depthWrite: false, side: DoubleSide, ...look });
-  return shared(
-    hook(material, 'fade', (shader) => {
-      const vertex = inject(shader.vertexShader, '#include <common>', 'attribute float aFade;\nvarying float vFade;');
-      shader.vertexShader = inject(vertex, '#include <begin_vertex>', 'vFade = aFade;');
-      const fragment = inject(shader.fragmentShader, '#include <common>', 'varying float vFade;');
-      shader.fragmentShader = inject(fragment, '#include <color_fragment>', 'diffuseColor.a *= vFade;');
-    }),
-  );
-}
-
-const light = fading({ blending: AdditiveBlending });
-const beam = fading({ blending: AdditiveBlending, vertexColors: true });
-const foam = fading({});
+// Added light fades with its colour: no instance needs an opacity of its own.
+const look = { transparent: true, depthWrite: false, side: DoubleSide, blending: AdditiveBlending };
+const light = shared(new MeshBasicMaterial(look));
+const beam = shared(new MeshBasicMaterial({ ...look, vertexColors: true }));
 
 const flatRing = () => new RingGeometry(0.4, 0.62, 32).rotateX(-Math.PI / 2);
 
@@ -79,11 +66,10 @@ function star(): BufferGeometry {
   return new ShapeGeometry(outline);
 }
 
-const SHAPES: Record<FlashShape, () => BufferGeometry> = { ring: flatRing, pillar: tube, star };
-
-function poolOf(parent: Object3D, name: FlashShape, material: MeshBasicMaterial, limit: number): InstancePool {
-  const shape = borrowGeometry(sharedShape(`flash ${name}`, SHAPES[name]));
-  const pool = new InstancePool(shape, material, { capacity: limit, limit, tinted: true, extra: { aFade: 1 } });
+function poolOf(parent: Object3D, name: FlashShape, shape: () => BufferGeometry, material = light): InstancePool {
+  const pool = new InstancePool(sharedShape(`flash ${name}`, shape), material, { tinted: true });
+  // Also over the water of flooded fields.
+  pool.mesh.renderOrder = 3;
   parent.add(pool.mesh);
   return pool;
 }
@@ -97,23 +83,21 @@ export interface Glow {
 
 export function createGlow(parent: Object3D, camera: Camera | null): Glow {
   const pools: Record<FlashShape, InstancePool> = {
-    ring: poolOf(parent, 'ring', light, MOST_FLASHES),
-    pillar: poolOf(parent, 'pillar', beam, 8),
-    star: poolOf(parent, 'star', light, MOST_FLASHES),
+    ring: poolOf(parent, 'ring', flatRing),
+    pillar: poolOf(parent, 'pillar', tube, beam),
+    star: poolOf(parent, 'star', star),
   };
-  const water = poolOf(parent, 'ring', foam, RIPPLES);
-  water.mesh.renderOrder = 3;
-  const all = [...Object.values(pools), water];
+  const all = Object.values(pools);
   const place = new Object3D();
-  const fade = [0];
+  const tint = new Color();
   let clock = 0;
   let flashes: (Flash & { start: number })[] = [];
-  let ripples: { x: number; z: number; start: number }[] = [];
+  let ripples: { x: number; y: number; z: number; start: number }[] = [];
 
-  const draw = (pool: InstancePool, color: number, opacity: number) => {
+  const draw = (shape: FlashShape, color: number, strength: number) => {
     place.updateMatrix();
-    fade[0] = opacity;
-    pool.push(place.matrix, color, fade);
+    // The picture adds up display colours, and this is linear light.
+    pools[shape].push(place.matrix, tint.setHex(color).multiplyScalar(strength ** 2.2));
   };
 
   function drawFlash({ shape, at, from, to, life, color, start, speed }: Flash & { start: number }): void {
@@ -124,7 +108,7 @@ export function createGlow(parent: Object3D, camera: Camera | null): Glow {
     else place.rotation.set(0, 0, 0);
     if (shape === 'pillar') place.scale.set(1 + 0.3 * k, Math.max(0.001, Math.min(1, k / 0.15)), 1 + 0.3 * k);
     else place.scale.setScalar(lerp(from, to, 1 - (1 - k) ** 2));
-    draw(pools[shape], color, 0.75 * (k < 0.15 ? k / 0.15 : 1 - (k - 0.15) / 0.85));
+    draw(shape, color, 0.75 * (k < 0.15 ? k / 0.15 : 1 - (k - 0.15) / 0.85));
   }
 
   return {
@@ -133,10 +117,10 @@ export function createGlow(parent: Object3D, camera: Camera | null): Glow {
       flashes.push({ ...flash, at: flash.at.clone(), start: clock });
     },
 
-    ripple({ x, z }) {
+    ripple({ x, y, z }) {
       if (ripples.length >= RIPPLES) ripples.shift();
       const near = () => (Math.random() - 0.5) * 0.1;
-      ripples.push({ x: x + near(), z: z + near(), start: clock });
+      ripples.push({ x: x + near(), y: y + 0.065, z: z + near(), start: clock });
     },
 
     update(now, dt) {
@@ -152,20 +136,17 @@ export function createGlow(parent: Object3D, camera: Camera | null): Glow {
         drawFlash(flash);
       }
       place.rotation.set(0, 0, 0);
-      for (const { x, z, start } of ripples) {
+      for (const { x, y, z, start } of ripples) {
         const k = (clock - start) / RIPPLE_LIFE;
-        place.position.set(x, 0.065, z);
+        place.position.set(x, y, z);
         place.scale.setScalar(0.45 + 1.4 * k);
-        draw(water, 0xe8f8ff, 0.55 * (1 - k));
+        draw('ring', 0xe8f8ff, 0.4 * (1 - k));
       }
       for (const pool of all) pool.end();
     },
 
     dispose() {
-      for (const pool of all) {
-        pool.dispose();
-        pool.mesh.geometry.dispose();
-      }
+      for (const pool of all) pool.dispose();
     },
   };
 }

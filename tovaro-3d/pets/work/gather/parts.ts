@@ -1,6 +1,6 @@
 /** The few shapes that all gathering pets work with and on. Each is drawn with one call, however many there are. */
 
-import { type BufferGeometry, type Material, Matrix4, MeshBasicMaterial, Object3D } from 'three';
+import { type BufferGeometry, type Material, Matrix4, MeshBasicMaterial, type Object3D } from 'three';
 import { shared } from '../../../core/dispose.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import { copyMaterial } from '../../../core/material.ts';
@@ -11,7 +11,7 @@ import type { Tint } from '../../../core/triangles.ts';
 const BARK = 0x7a5232;
 const LEAF = 0x4f9a3e;
 const YOUNG_LEAF = 0x6ab84a;
-const BUSH = 0x3e8a3a;
+const BUSH = 0x58a848;
 const BUOY = 0xe8402a;
 const FISH = 0x6ab0e0;
 
@@ -77,25 +77,14 @@ const PARTS = {
   sprout: [plain, sprout],
   crop: [plain, crop],
   bush: [plain, bush],
-  fruit: [plain, one(() => sphere(6, 4), BUOY, 0.09)],
-  herb: [plain, one(() => sphere(6, 4), 0x7ac84a, 0.09)],
+  fruit: [plain, one(() => sphere(6, 4), BUOY, 0.13)],
+  herb: [plain, one(() => sphere(6, 4), 0xc080f0, 0.11)],
   buoy: [plain, buoy],
   fish: [plain, fish],
-  /** One unit long. */
-  thread: [thread, one(box, 0xffffff, [0.012, 0.012, 1])],
+  thread: [thread, one(box, 0xffffff, 1)],
 } satisfies Record<string, [Material, (pieces: Pieces) => void]>;
 
 export type PartName = keyof typeof PARTS;
-
-const place = new Object3D();
-
-/** Where a part is drawn, upright and not turned. It serves all parts in turn: use it before the next call. */
-export function at(x: number, y: number, z: number, size = 1): Object3D {
-  place.position.set(x, y, z);
-  place.rotation.set(0, 0, 0);
-  place.scale.setScalar(size);
-  return place;
-}
 
 export interface PartPools {
   /** Every frame draws its parts anew: `begin`, then each part in the frame it belongs to, then `end`. */

@@ -14,8 +14,8 @@ export const WORK_DISTANCE: Record<PropKind, number> = {
   rock: 0.62,
   fish: 0.2,
   farm: 0.75,
-  bush: 0.62,
-  fruit: 0.62,
+  bush: 1,
+  fruit: 0.95,
 };
 
 const PATIENCE = 1.2;

@@ -48,8 +48,9 @@ export interface Prop {
   /** The direction in which the pet works, and how far it has turned there. */
   yaw: number;
   facing: number;
-  /** How far the line is cast, and whether there was no water in reach. */
+  /** How far the line is cast, how high the water lies there, and whether none was in reach. */
   reach: number;
+  water: number;
   dry: boolean;
   soughtAt: number;
   /** When the pet was last there. */

@@ -2,7 +2,7 @@
 
 import { Matrix4 } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
-import { at } from './parts.ts';
+import { at } from '../swarm.ts';
 import { beyond, type GatherFx, Phase, type Prop, side, type Work } from './prop.ts';
 
 const BLOWS = 6;

@@ -1,7 +1,7 @@
 /** A tree shakes at every blow, falls after the eighth, leaves a stump and grows back. */
 
 import { smooth01 } from '../../../core/motion.ts';
-import { at } from './parts.ts';
+import { at } from '../swarm.ts';
 import { beyond, type GatherFx, Phase, type Prop, side, type Work } from './prop.ts';
 
 const BLOWS = 8;

@@ -73,6 +73,8 @@ function fishing(params: ExhibitParams, activity: string): Exhibit {
   const shore = {
     x: 0,
     z: 0,
+    // The picture's water lies as high as its ground.
+    height: SEA,
     yaw: 0,
     boat: word('ship', 'boat'),
     tileAt: (_: number, z: number) => (z > 0 ? 's' : 'c'),
@@ -80,8 +82,7 @@ function fishing(params: ExhibitParams, activity: string): Exhibit {
   const exhibit = living(params, activity, (parts, t) => {
     const task = taskAt(activity, num('done', 0.3), 1000 * num('t', 0));
     sea.pose(parts, 'pet', task, t, 1000 * t, true, shore);
-    // The picture's water lies as high as its ground.
-    parts.root.position.y = (sea.offsetOf('pet')?.y ?? SEA) - SEA;
+    parts.root.position.y = sea.offsetOf('pet')?.y ?? 0;
   });
   const water = new Mesh(new CircleGeometry(3, 40), new MeshLambertMaterial({ color: 0x4e88a3 }));
   water.rotation.x = -Math.PI / 2;

@@ -6,14 +6,14 @@ import type { InstancePool } from '../../../core/instances.ts';
 import { smooth01 } from '../../../core/motion.ts';
 import { box } from '../../../core/shapes.ts';
 import { FISHING } from '../../animate/work.ts';
+import { ROD_TIP } from '../../outfits/tools.ts';
 import type { PetParts } from '../../types.ts';
-import { type Prop, swarm, thing } from '../attach.ts';
-import { at } from '../gather/parts.ts';
+import { type Prop, thing } from '../attach.ts';
+import { fly, LINE_PIECES, lineAt, swarm } from '../swarm.ts';
 import { fishShape } from './catch.ts';
 
 const thread = shared(new MeshBasicMaterial({ color: 0xf2f2ee }));
-/** A slack line hangs through; it is drawn as so many straight pieces. */
-const PIECES = 6;
+/** How far a line hangs through that nothing pulls. */
 const SLACK = 0.18;
 
 export interface Line extends Prop {
@@ -22,37 +22,23 @@ export interface Line extends Prop {
 }
 
 export function makeLine(): Line {
-  const pieces = swarm(box(), thread, PIECES);
+  const pieces = swarm(box(), thread, LINE_PIECES);
   const fish = thing(fishShape());
   return { object: pieces.mesh.add(fish), pieces, fish };
 }
 
 const tip = new Vector3();
-const from = new Vector3();
-const to = new Vector3();
 const home = new Matrix4();
 
 /** `seconds` is the clock by which the pet moves. */
 export function poseLine({ hand, effects, float, phase }: PetParts, { pieces, fish }: Line, seconds: number): void {
   hand.updateWorldMatrix(true, false);
   effects.updateWorldMatrix(false, false);
-  tip.set(0, 0.95, 0.75).applyMatrix4(hand.matrixWorld).applyMatrix4(home.copy(effects.matrixWorld).invert());
+  tip.copy(ROD_TIP).applyMatrix4(hand.matrixWorld).applyMatrix4(home.copy(effects.matrixWorld).invert());
   const casts = (seconds + phase) * FISHING;
   const k = casts - Math.floor(casts);
   const sag = k > 0.8 && k < 0.97 ? 0 : SLACK;
-  pieces.begin();
-  from.copy(tip);
-  for (let i = 1; i <= PIECES; i++) {
-    to.lerpVectors(tip, float.position, i / PIECES);
-    to.y -= sag * Math.sin((Math.PI * i) / PIECES);
-    const piece = at((from.x + to.x) / 2, (from.y + to.y) / 2, (from.z + to.z) / 2, 0.012);
-    piece.lookAt(to);
-    piece.scale.z = from.distanceTo(to);
-    piece.updateMatrix();
-    pieces.push(piece.matrix);
-    from.copy(to);
-  }
-  pieces.end();
+  fly(pieces, LINE_PIECES, (i) => lineAt(i, tip, float.position, sag));
 
   const flown = (k - 0.85) / 0.12;
   fish.visible = flown > 0 && flown < 1;

@@ -12,8 +12,8 @@ import { sphere } from '../../../core/shapes.ts';
 import type { Quality } from '../../../model/types.ts';
 import type { Shore } from '../../activity-api.ts';
 import type { PetParts } from '../../types.ts';
-import { type Prop, swarm, thing } from '../attach.ts';
-import { at } from '../gather/parts.ts';
+import { type Prop, thing } from '../attach.ts';
+import { at, fly, swarm } from '../swarm.ts';
 import { type BoatKind, boatShape } from './boats.ts';
 import { haulShape, netShape } from './catch.ts';
 import { isSea, type SeaWay } from './open-sea.ts';
@@ -51,7 +51,7 @@ const FIGURES: Record<BoatKind, Figures> = {
   big_ship: { deck: 0.8, side: 1, mooring: 2.4, distance: 12, leap: 1.9, wake: [1.4, -2.2], haul: [0.1, 1, 1.6] },
 };
 
-/** How the sea lies to the ground that pets stand on. The boat's own heights count from its surface. */
+/** How high the sea lies in the world. The boat's own heights count from its surface. */
 export const SEA = -0.25;
 /** How high the net floats, and how far boats rise and sink on the swell. */
 const AFLOAT = 0.04;
@@ -171,13 +171,11 @@ function waitForFish({ parts, boat, side, seconds, caps }: Net, share: number): 
   boat.net.scale.setScalar(1);
   const ring = share / 0.06;
   if (ring >= 1) return;
-  for (let i = 0; i < caps.splashes; i++) {
-    const [angle, radius] = [(2 * PI * i) / caps.splashes, 1.2 * (0.5 + ring)];
-    const height = 0.1 + 0.5 * sin(ring * PI);
-    const place = at(x + radius * cos(angle), height, radius * sin(angle), 0.12 * (1 - ring) + 0.03);
-    place.updateMatrix();
-    boat.splashes.push(place.matrix);
-  }
+  const [radius, height] = [1.2 * (0.5 + ring), 0.1 + 0.5 * sin(ring * PI)];
+  fly(boat.splashes, caps.splashes, (i) => {
+    const angle = (2 * PI * i) / caps.splashes;
+    return at(x + radius * cos(angle), height, radius * sin(angle), 0.12 * (1 - ring) + 0.03);
+  });
 }
 
 function haulIn({ parts, boat: { net, haul, kind }, side, seconds, caps }: Net, share: number): void {
@@ -215,7 +213,8 @@ export function sail(
 
   const out = wayOut(phase, moored, trip.distance);
   const aboard = name === 'board' ? smooth01(share / 0.6) : 1;
-  offset.set(way.x * out * aboard, (SEA + deck) * aboard, way.z * out * aboard);
+  const surface = SEA - shore.height;
+  offset.set(way.x * out * aboard, (surface + deck) * aboard, way.z * out * aboard);
   const { root, body } = parts;
   const back = name === 'sail_back' ? PI * smooth01(share / 0.08) : 0;
   const swell = SWELL * sin(1.3 * seconds + parts.phase);
@@ -224,7 +223,7 @@ export function sail(
   body.rotation.y = 0;
 
   const scale = root.scale.y;
-  boat.object.position.set(0, (SEA - offset.y) / scale, (out * (1 - aboard)) / scale);
+  boat.object.position.set(0, (surface - offset.y) / scale, (out * (1 - aboard)) / scale);
   boat.hull.rotation.set(0.04 * sin(0.9 * seconds), 0, 0.05 * sin(1.1 * seconds));
   boat.hull.position.y = swell - 0.05;
   const sails = name === 'sail_out' || (name === 'sail_back' && share < 0.98);
@@ -234,8 +233,7 @@ export function sail(
     sailOn(parts, boat.kind, seconds);
   }
 
-  boat.splashes.begin();
-  boat.net.visible = false;
+  boat.net.visible = boat.splashes.mesh.visible = false;
   boat.haul.visible = name === 'sail_back';
   boat.haul.position.set(haul[0], deck + swell, haul[1]);
   boat.haul.rotation.y = caps.flop ? 0.06 * sin(6 * seconds) : 0;
@@ -245,5 +243,4 @@ export function sail(
     else if (share < 0.65) waitForFish(net, share - 0.2);
     else haulIn(net, (share - 0.65) / 0.35);
   }
-  boat.splashes.end();
 }

@@ -8,9 +8,9 @@ import { smooth01 } from '../../../core/motion.ts';
 import { plainMaterial, shapeOf } from '../../../core/pieces.ts';
 import { box, cylinder, sharedShape, sphere } from '../../../core/shapes.ts';
 import type { PetParts } from '../../types.ts';
-import { type Prop, swarm, thing } from '../attach.ts';
-import { at } from '../gather/parts.ts';
+import { type Prop, thing } from '../attach.ts';
 import { type Span, shareOf } from '../progress.ts';
+import { at, fly, swarm } from '../swarm.ts';
 import { type Chest, makeChest, openLid } from './chest.ts';
 import { type Caps, makeBeam, rise, shineBeam, spark } from './light.ts';
 
@@ -67,16 +67,14 @@ function lookOut({ armL, armR, head, body }: PetParts, seconds: number, near: bo
 }
 
 function throwClods(clods: InstancePool, swing: number, count: number): void {
-  clods.begin();
-  for (let i = 0; i < count; i++) {
+  const pose = (i: number) => {
     const q = 2 * (swing - 0.5 + 0.03 * i);
-    if (q <= 0 || q >= 1) continue;
+    if (q <= 0 || q >= 1) return null;
     const place = at(0.1 + 0.45 * q, 0.1 + 0.7 * q - 0.75 * q * q, 0.08 * ((i % 3) - 1) - 0.05, 0.08);
     place.rotation.set(6 * q + i, 4 * q, 0);
-    place.updateMatrix();
-    clods.push(place.matrix, i % 2 ? DIRT : DARK_DIRT);
-  }
-  clods.end();
+    return place;
+  };
+  fly(clods, count, pose, (i) => (i % 2 ? DIRT : DARK_DIRT));
 }
 
 function swingShovel({ armL, armR, head, body }: PetParts, spade: Prop, swing: number): void {

@@ -2,6 +2,7 @@
 
 import { type Pieces, shapeOf } from '../../../core/pieces.ts';
 import { box, cone, cylinder, sharedShape, sphere } from '../../../core/shapes.ts';
+import { hatSize } from '../../outfits/hats.ts';
 import type { PetParts } from '../../types.ts';
 import { type Prop, thing } from '../attach.ts';
 import { shine, shiny } from './chest.ts';
@@ -35,8 +36,7 @@ export function makeHat({ look }: PetParts): Prop {
   const object = thing(sharedShape('explorer hat', () => shapeOf(hat)));
   object.position.y = look.form === 'sprite' ? -0.08 : 0.02;
   object.rotation.x = -0.12;
-  // It goes over the cap or crown of the look.
-  if (look.crown !== '' || look.worn.includes('star_cap')) object.scale.set(1.2, 1.6, 1.2);
+  object.scale.set(...hatSize(look));
   return { object };
 }
 

@@ -6,8 +6,8 @@ import type { InstancePool } from '../../../core/instances.ts';
 import { smooth01 } from '../../../core/motion.ts';
 import { sphere } from '../../../core/shapes.ts';
 import type { PetParts } from '../../types.ts';
-import { OVER_TAGS, type Prop, swarm } from '../attach.ts';
-import { at } from '../gather/parts.ts';
+import { OVER_TAGS, type Prop } from '../attach.ts';
+import { at, fly, swarm } from '../swarm.ts';
 import { type Chest, makeChest, openLid, proud } from './chest.ts';
 import { type Caps, makeBeam, rise, shineBeam, spark } from './light.ts';
 
@@ -34,15 +34,12 @@ export const makeFind = (wreck: boolean) => (): Find => {
 const { sin, abs } = Math;
 
 function drip(pool: InstancePool, count: number, seconds: number, height: number, depth: number): void {
-  pool.begin();
-  for (let i = 0; i < count; i++) {
+  fly(pool, count, (i) => {
     const fallen = (1.3 * seconds + i / count) % 1;
     const place = at(0.25 * ((i % 3) - 1), height - 1.2 * fallen, depth + 0.25, 0.06);
     place.scale.y = 0.09;
-    place.updateMatrix();
-    pool.push(place.matrix);
-  }
-  pool.end();
+    return place;
+  });
 }
 
 /** `age` in seconds. */

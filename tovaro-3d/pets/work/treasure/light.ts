@@ -15,7 +15,7 @@ import { smooth01 } from '../../../core/motion.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 import type { Quality } from '../../../model/types.ts';
 import { thing } from '../attach.ts';
-import { at } from '../gather/parts.ts';
+import { at, fly } from '../swarm.ts';
 
 /** How much of it a tier shows. */
 export interface Caps {
@@ -68,14 +68,9 @@ const { sin, cos } = Math;
 
 /** Sparks on their way up, in a spiral that narrows around (0, `depth`). */
 export function rise(pool: InstancePool, count: number, clock: number, depth: number, twist = 0): void {
-  pool.begin();
-  for (let i = 0; i < count; i++) {
+  fly(pool, count, (i) => {
     const way = (clock + i / count) % 1;
     const [angle, radius] = [2.4 * i + twist, 0.35 * (1 - way)];
-    const size = 0.08 * (1 - way) + 0.02;
-    const place = at(radius * sin(angle), 0.3 + 2.8 * way, depth + radius * cos(angle), size);
-    place.updateMatrix();
-    pool.push(place.matrix);
-  }
-  pool.end();
+    return at(radius * sin(angle), 0.3 + 2.8 * way, depth + radius * cos(angle), 0.08 * (1 - way) + 0.02);
+  });
 }
