@@ -1,7 +1,8 @@
 // npm run bench [-- situation …] [--json file] [--quality low] [--changes 50]
 // Measures the finished page in named situations and prints one table; a dash stands for what is not there yet.
 // The canvas measures 160 × 90, so that drawing pixels without a GPU stays out of the figures. "ratio" compares
-// the view's whole frame with `renderer.render` alone on the same scene: machines differ, the ratio hardly does.
+// the view's whole frame with `renderer.render` alone on the same scene at rest: machines differ, the ratio hardly
+// does. "of it drawing" is what the same call costs within the frame, where everything moves.
 // Chunk times are the view's own user-timing measures named "chunk".
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -13,6 +14,7 @@ const { words, options } = readOptions();
 const { json, changes = '50', ...extra } = options;
 const situations = words.length > 0 ? words : ['town', 'street-night', 'overview', 'city', 'flight'];
 const FRAMES = 90;
+const WARM_UP_MS = 8000;
 
 if (!run(process.execPath, [join(root, 'tools/build.mjs')], { shell: false })) process.exit(1);
 const script = readFileSync(join(root, 'dist/tovaro-3d/main.js'));
@@ -43,11 +45,22 @@ async function measure(frames) {
   const next = () => new Promise((resolve) => ask(resolve));
   const median = (list) => [...list].sort((a, b) => a - b)[list.length >> 1];
   window.__quilGrab = true;
+  for (let i = 0; i < 60 && !window.__quilR; i++) await next();
+  const { __quilR: renderer } = window;
+  if (!renderer) return null;
+  // What the frame itself spends on drawing, with all that has moved since the last one.
+  const drawing = [];
+  const { render } = renderer;
+  renderer.render = (...args) => {
+    const start = performance.now();
+    render.apply(renderer, args);
+    drawing.push(performance.now() - start);
+  };
   costs.length = 0;
   for (let i = 0; i < 600 && costs.length < frames; i++) await next();
+  renderer.render = render;
   const whole = costs.slice();
-  const { __quilR: renderer, __quilScene: scene, __quilCam: camera } = window;
-  if (!renderer) return null;
+  const { __quilScene: scene, __quilCam: camera } = window;
   const { calls, triangles } = renderer.info.render;
   const bare = [];
   for (let i = 0; i < frames; i++) {
@@ -63,6 +76,7 @@ async function measure(frames) {
   const { geometries, textures } = renderer.info.memory;
   return {
     frame: median(whole),
+    drawing: median(drawing),
     bare: median(bare),
     calls,
     triangles,
@@ -103,6 +117,8 @@ for (const situation of situations) {
     const page = await browser.open(address, 160, 90, countFrames);
     const { readyMs, pictureMs, missing } = await settled(page);
     Object.assign(row, { readyMs, pictureMs, missing });
+    // The view uses its first quiet seconds to prepare what may come; that is no part of a frame's cost.
+    await page.waitForTimeout(WARM_UP_MS);
     const view = page.frames().find((frame) => frame.url().includes('/dist/'));
     Object.assign(row, await view?.evaluate(measure, FRAMES));
     if (
@@ -129,6 +145,7 @@ const columns = {
   'picture s': (r) => cell(r.pictureMs === null ? null : r.pictureMs / 1000, 2),
   'chunk ms 50/95/100%': (r) => [r.chunkMedian, r.chunk95, r.chunkWorst].map((ms) => cell(ms, 1)).join(' / '),
   'frame ms': (r) => cell(r.frame, 2),
+  'of it drawing': (r) => cell(r.drawing, 2),
   'bare ms': (r) => cell(r.bare, 2),
   ratio: (r) => cell(r.bare ? r.frame / r.bare : null, 2),
   calls: (r) => cell(r.calls),
