@@ -1,20 +1,9 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { chunk, citySummary, openView, pass, stopClock, type TestView } from './bridge/test-view.ts';
+import { expect, test } from 'vitest';
+import { chunk, citySummary, freshViews, pass, view } from './bridge/test-view.ts';
 import { sharedRenderer } from './gl/renderer.ts';
 import type { QuilMethods } from './messages.ts';
 
-let view: TestView;
-
-beforeEach(() => {
-  stopClock();
-  view = openView();
-});
-
-afterEach(() => {
-  view.quil.dispose();
-  view.root.remove();
-  vi.useRealTimers();
-});
+freshViews();
 
 const officials = [
   { id: 'hall', kind: 'hall', x: 40, y: 40, w: 6, h: 4, name: { zh: '大厅', en: 'Town hall' }, functions: ['rank'] },

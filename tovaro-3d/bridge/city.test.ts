@@ -1,23 +1,13 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import type { CitySceneOptions } from '../city/api.ts';
 import type { CityModel } from '../model/types.ts';
-import { chunk, citySummary, openView, pass, stopClock, type TestView } from './test-view.ts';
+import { chunk, citySummary, freshViews, pass, view } from './test-view.ts';
 
-let view: TestView;
 const look = (x: number, y: number) => view.options<CitySceneOptions>().onView?.(x, y);
 const asked = () => view.take('needChunks').map(({ x0, y0, x1, y1, tiles }) => [x0, y0, x1, y1, tiles]);
 const lastCity = () => view.calls('setCity').at(-1)?.[0] as CityModel;
 
-beforeEach(() => {
-  stopClock();
-  view = openView();
-});
-
-afterEach(() => {
-  view.quil.dispose();
-  view.root.remove();
-  vi.useRealTimers();
-});
+freshViews();
 
 test('the chunks around the camera are asked for once, in few rectangles', async () => {
   const { quil } = view;

@@ -1,23 +1,13 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import type { CitySceneOptions } from '../city/api.ts';
 import { sharedRenderer } from '../gl/renderer.ts';
 import type { RoomSceneOptions } from '../interiors/api.ts';
 import type { ShipyardOptions } from '../showcase/api.ts';
-import { citySummary, openView, pass, stopClock, type TestView } from './test-view.ts';
+import { citySummary, freshViews, pass, view } from './test-view.ts';
 
-let view: TestView;
 const built = () => view.scenes.map(({ scene }) => scene);
 
-beforeEach(() => {
-  stopClock();
-  view = openView();
-});
-
-afterEach(() => {
-  view.quil.dispose();
-  view.root.remove();
-  vi.useRealTimers();
-});
+freshViews();
 
 test('of several switches in one frame only the last is built', async () => {
   view.quil.init(citySummary());

@@ -1,6 +1,6 @@
 /** A view for tests: a real `Quil` over scenes that keep what they are told, on a clock the test turns. */
 
-import { vi } from 'vitest';
+import { afterEach, beforeEach, vi } from 'vitest';
 import type { HostMessage, QuilMethods } from '../messages.ts';
 import { createQuil } from '../quil.ts';
 import { type Recording, standIns } from './stand-in.ts';
@@ -20,7 +20,7 @@ export interface TestView {
   options<T>(): T;
 }
 
-export function openView(): TestView {
+function openView(): TestView {
   const root = document.createElement('div');
   document.body.append(root);
   const posted: HostMessage[] = [];
@@ -46,7 +46,7 @@ export function openView(): TestView {
 }
 
 /** Stops the clock; only `pass` moves it. */
-export function stopClock(): void {
+function stopClock(): void {
   vi.useFakeTimers({
     now: Date.UTC(2026, 10, 23, 10),
     toFake: [
@@ -59,6 +59,22 @@ export function stopClock(): void {
       'requestAnimationFrame',
       'cancelAnimationFrame',
     ],
+  });
+}
+
+/** The running test's view. */
+export let view: TestView;
+
+/** Gives each test of a file a view of its own, on a stopped clock. */
+export function freshViews(): void {
+  beforeEach(() => {
+    stopClock();
+    view = openView();
+  });
+  afterEach(() => {
+    view.quil.dispose();
+    view.root.remove();
+    vi.useRealTimers();
   });
 }
 

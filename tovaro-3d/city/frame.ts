@@ -50,6 +50,8 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
   let frames = 0;
   let fpsAt = performance.now();
   let last = 0;
+  /** The first picture has been drawn: later ones never wait. */
+  let shown = false;
 
   /** The picture's centre moves into the part that host panels leave free. */
   function fit(): void {
@@ -104,8 +106,10 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
    * the town is being built. A first picture without that stands still for each of them in turn.
    */
   function programsReady(): boolean {
+    if (shown) return true;
     if (stats.ready === SILENT_FRAMES + 1) void renderer.compileAsync(scene, camera);
-    return !warmPending() || warmStep(renderer);
+    shown = !warmPending() || warmStep(renderer);
+    return shown;
   }
 
   function setOverview(on: boolean): void {

@@ -82,7 +82,7 @@ export function createContext(el: HTMLElement, city: CityModel, opts: CitySceneO
     layers: {} as CityLayers,
     rideTime: { value: 0 },
     abort: new AbortController(),
-    tileAt: createTileReader(() => data.city).tileAt,
+    tileAt: createTileReader(() => data.city),
   };
 }
 

@@ -21,10 +21,7 @@ function bounds(value: unknown): TileBounds | null {
  * The tile reader of a scene. A market with a layout shows stone streets ("R"), rammed earth around them
  * ("k") and grass ("g") on the rest of its footprint.
  */
-export function createTileReader(city: () => CityModel): {
-  tileAt(x: number, y: number): string;
-  paved(x: number, y: number): boolean;
-} {
+export function createTileReader(city: () => CityModel): (x: number, y: number) => string {
   let officials: OfficialBuilding[] | null = null;
   let pavement: TileBounds[] = [];
   let layouts: Layout[] = [];
@@ -75,5 +72,5 @@ export function createTileReader(city: () => CityModel): {
     return tile;
   }
 
-  return { tileAt, paved };
+  return tileAt;
 }

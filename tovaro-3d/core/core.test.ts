@@ -105,12 +105,16 @@ test('pieces share one mesh per material, and large ones hide what is behind the
   house.place(box(), 0xffffff, [0, 1, 0], [0.3, 4, 0.3]);
   const wing = house.frame([10, 0, 0], Math.PI / 2);
   wing.place(cone(4, true), 0xff0000, [2, 3, 0], [2, 1, 4]);
+  house.painted(new Map([[0xffffff, 0x000000]])).place(box(), 0xffffff, [0, 0, 50], 0.1);
   wing.in(glass).place(box(), 0xffffff, [0, 2, 0], 3);
   const lamp = new Group();
   lamp.position.x = 1;
   wing.attach(lamp);
   const group = house.build();
   expect(group.children).toHaveLength(3);
+  const { color } = (group.children[0] as Mesh).geometry.attributes;
+  // White walls and posts, the red cone, then one in black paint.
+  expect([color!.getX(0), color!.getX(color!.count - 1)]).toEqual([1, 0]);
   expect(lamp.position.toArray().map((v) => Math.round(v * 1000) / 1000 + 0)).toEqual([10, 0, -1]);
   expect(house.occluders).toHaveLength(12);
   expect(house.occluders[0]).toBeCloseTo(-1.58);

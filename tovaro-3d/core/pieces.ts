@@ -87,7 +87,7 @@ export class Pieces {
   /** Places one shape by a matrix in this frame. */
   put(shape: BufferGeometry, tint: Tint, matrix: Matrix4): void {
     world.multiplyMatrices(this.base, matrix);
-    this.writer().add(shape, world, (typeof tint === 'number' && this.paint?.get(tint)) || tint);
+    this.writer().add(shape, world, typeof tint === 'number' ? (this.paint?.get(tint) ?? tint) : tint);
     this.occlude(shape, world);
   }
 

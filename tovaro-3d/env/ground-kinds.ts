@@ -20,5 +20,3 @@ export const GK = {
   yard: 14,
   lawn: 15,
 } as const;
-
-export type GroundKind = (typeof GK)[keyof typeof GK];

@@ -2,10 +2,9 @@
 
 import type { Vec3 } from '../../core/pieces.ts';
 import { BODY } from '../body/dragon-parts.ts';
-import { scaledKit } from '../builder-kit.ts';
 import { BODY_RADII, SHIELD_SPLAY } from '../sprite/build.ts';
 import { group } from '../sprite/forms.ts';
-import type { BuilderKit, DragonDress, PetBodyParts, SpriteRig } from '../types.ts';
+import type { DragonDress, PetBodyParts, SpriteRig } from '../types.ts';
 
 /** How large a dragon stands in the sprite rig; a finished look shrinks the rig by the same. */
 export const DRAGON_IN_RIG = 1.6;
@@ -25,6 +24,3 @@ export function dressDragon(rig: SpriteRig, dragon: PetBodyParts): DragonDress {
   handL.add(rig.shieldG);
   return { dragon, mount, handR, handL, feet: dragon.feet };
 }
-
-/** The kit for what hangs on the mount. */
-export const mountKit = (kit: BuilderKit) => scaledKit(kit, MOUNT[0]);
