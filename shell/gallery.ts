@@ -22,8 +22,8 @@ import {
   WebGLRenderer,
 } from 'three';
 import type { Exhibit, ExhibitParams, GalleryModels } from '../tovaro-3d/core/gallery.ts';
-import { EXPOSURE } from '../tovaro-3d/gl/renderer.ts';
 import type { Quality } from '../tovaro-3d/model/types.ts';
+import { EXPOSURE } from '../tovaro-3d/services/gl/renderer.ts';
 
 const rooms = import.meta.glob<{ models: GalleryModels }>('../tovaro-3d/**/gallery.ts');
 const models: GalleryModels = {};

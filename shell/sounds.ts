@@ -1,8 +1,8 @@
 /** Every effect by name, to be heard at a touch, with its wave: each should look and sound like no other. */
 
-import { SFX } from '../tovaro-3d/audio/effects.ts';
-import { createSoundEngine } from '../tovaro-3d/audio/engine.ts';
-import { RENDER_RATE, renderEffect } from '../tovaro-3d/audio/render.ts';
+import { SFX } from '../tovaro-3d/services/audio/effects.ts';
+import { createSoundEngine } from '../tovaro-3d/services/audio/engine.ts';
+import { RENDER_RATE, renderEffect } from '../tovaro-3d/services/audio/render.ts';
 
 const CEILING = 0.7;
 const engine = createSoundEngine();

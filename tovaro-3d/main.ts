@@ -1,11 +1,11 @@
 /** The page: publishes `Quil` for the app around it, and carries the view's messages out. */
 
 import './older-views.ts';
+import { paintGroundAtlas } from './art/env/ground-atlas.ts';
+import { createQuil, QUIL_VERSION } from './bridge/quil.ts';
 import { isRecord } from './core/outside.ts';
-import { paintGroundAtlas } from './env/ground-atlas.ts';
 import type { QuilApi } from './messages.ts';
-import { startQuality } from './quality.ts';
-import { createQuil, QUIL_VERSION } from './quil.ts';
+import { startQuality } from './services/quality.ts';
 
 declare global {
   interface Window {

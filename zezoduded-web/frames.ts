@@ -1,19 +1,19 @@
 /** Photographs the pet in a series of poses, for the atlas from which the host draws it outside the town. */
 
 import { Scene, Vector3 } from 'three';
+import { buildPet } from '../tovaro-3d/art/pets/body/build.ts';
+import { eggColorFor } from '../tovaro-3d/art/pets/body/egg-colors.ts';
+import { animatePet } from '../tovaro-3d/art/pets/body/idle.ts';
+import { buildCrown, wearCrown } from '../tovaro-3d/art/pets/crowns/build.ts';
+import { CROWNS } from '../tovaro-3d/art/pets/crowns/styles.ts';
+import { dressDragon } from '../tovaro-3d/art/pets/dragon/dress.ts';
+import { attachDragonItem } from '../tovaro-3d/art/pets/dragon/items.ts';
+import { buildSprite } from '../tovaro-3d/art/pets/sprite/build.ts';
+import { animateIdle } from '../tovaro-3d/art/pets/sprite/idle.ts';
+import { sparkTexture } from '../tovaro-3d/art/pets/sprite/spark.ts';
+import { type Disposable, makeKit } from '../tovaro-3d/art/pets/studio-kit.ts';
+import type { Aura, BuilderKit, CrownId, PetBodyParts, SpriteRig } from '../tovaro-3d/art/pets/types.ts';
 import { lookup } from '../tovaro-3d/core/outside.ts';
-import { buildPet } from '../tovaro-3d/pets/body/build.ts';
-import { eggColorFor } from '../tovaro-3d/pets/body/egg-colors.ts';
-import { animatePet } from '../tovaro-3d/pets/body/idle.ts';
-import { buildCrown, wearCrown } from '../tovaro-3d/pets/crowns/build.ts';
-import { CROWNS } from '../tovaro-3d/pets/crowns/styles.ts';
-import { dressDragon } from '../tovaro-3d/pets/dragon/dress.ts';
-import { attachDragonItem } from '../tovaro-3d/pets/dragon/items.ts';
-import { buildSprite } from '../tovaro-3d/pets/sprite/build.ts';
-import { animateIdle } from '../tovaro-3d/pets/sprite/idle.ts';
-import { sparkTexture } from '../tovaro-3d/pets/sprite/spark.ts';
-import { type Disposable, makeKit } from '../tovaro-3d/pets/studio-kit.ts';
-import type { Aura, BuilderKit, CrownId, PetBodyParts, SpriteRig } from '../tovaro-3d/pets/types.ts';
 import { addSpots, openStage, stageCamera } from './studio.ts';
 
 /** The pet as the host describes it. */

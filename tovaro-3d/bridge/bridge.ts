@@ -1,10 +1,10 @@
 /** The bridge: takes one command after the other, keeps what the host pushed, and owns the scene on screen. */
 
-import { createSoundEngine } from '../audio/engine.ts';
-import { createSoundEvents } from '../audio/march-sounds.ts';
 import { isRecord, lookup } from '../core/outside.ts';
-import { onRestored } from '../gl/renderer.ts';
-import { onLang } from '../text/text.ts';
+import { createSoundEngine } from '../services/audio/engine.ts';
+import { createSoundEvents } from '../services/audio/march-sounds.ts';
+import { onRestored } from '../services/gl/renderer.ts';
+import { onLang } from '../services/text/text.ts';
 import { commands } from './commands/table.ts';
 import { rebuild, relabel } from './modes.ts';
 import { err, guarded } from './report.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { CitySceneOptions } from '../city/api.ts';
 import type { CityModel } from '../model/types.ts';
+import type { CitySceneOptions } from '../scenes/city/api.ts';
 import { chunk, citySummary, freshViews, pass, view } from './test-view.ts';
 
 const look = (x: number, y: number) => view.options<CitySceneOptions>().onView?.(x, y);

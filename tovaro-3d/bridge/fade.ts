@@ -1,6 +1,6 @@
 /** The card that hides a change of scene until the new one can be seen. */
 
-import { peekRenderer, warmPending, warmStep } from '../gl/renderer.ts';
+import { peekRenderer, warmPending, warmStep } from '../services/gl/renderer.ts';
 
 /** Enough for the chunks around the camera to be built. */
 const LEAST_FRAMES = 12;

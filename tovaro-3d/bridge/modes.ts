@@ -1,9 +1,9 @@
 /** One mode, one scene: how the view goes from one to the next. */
 
 import { localText } from '../core/outside.ts';
-import { clearExceptCanvas } from '../gl/renderer.ts';
 import type { Mode } from '../messages.ts';
-import { curLang, T } from '../text/text.ts';
+import { clearExceptCanvas } from '../services/gl/renderer.ts';
+import { curLang, T } from '../services/text/text.ts';
 import { ensureScene } from './builders/scene.ts';
 import { sceneFade } from './fade.ts';
 import { sndZone } from './flow/zone.ts';

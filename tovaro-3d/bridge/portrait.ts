@@ -2,7 +2,7 @@
 
 import { WebGLRenderer } from 'three';
 import { isRecord, type Outside, text } from '../core/outside.ts';
-import { peekRenderer } from '../gl/renderer.ts';
+import { peekRenderer } from '../services/gl/renderer.ts';
 import type { BridgeState } from './state.ts';
 
 interface Portrait {

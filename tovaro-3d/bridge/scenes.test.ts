@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import type { CitySceneOptions } from '../city/api.ts';
-import { sharedRenderer } from '../gl/renderer.ts';
-import type { RoomSceneOptions } from '../interiors/api.ts';
-import type { ShipyardOptions } from '../showcase/api.ts';
+import type { CitySceneOptions } from '../scenes/city/api.ts';
+import type { RoomSceneOptions } from '../scenes/interiors/api.ts';
+import type { ShipyardOptions } from '../scenes/showcase/api.ts';
+import { sharedRenderer } from '../services/gl/renderer.ts';
 import { citySummary, freshViews, pass, view } from './test-view.ts';
 
 const built = () => view.scenes.map(({ scene }) => scene);

@@ -1,18 +1,18 @@
 /** Who makes each scene. A factory gives null when the device has no 3D. */
 
 import type { WebGLRenderer } from 'three';
-import type { WarScene, WarSceneOptions } from '../battle/api.ts';
-import type { CityScene, CitySceneOptions } from '../city/api.ts';
-import { createWorldScene } from '../city/scene.ts';
+import { renderPortrait } from '../art/pets/portrait.ts';
 import type { Outside } from '../core/outside.ts';
-import type { RoomScene, RoomSceneOptions, RoomSpec } from '../interiors/api.ts';
-import type { MarketData, MarketStreet, MarketStreetOptions } from '../market/api.ts';
 import type { CityModel } from '../model/types.ts';
-import { renderPortrait } from '../pets/portrait.ts';
-import type { SeaScene, SeaSceneOptions } from '../sea/api.ts';
-import type { SeaSummary } from '../sea/summary.ts';
-import type { Shipyard, ShipyardOptions } from '../showcase/api.ts';
-import type { TempleScene, TempleSceneOptions } from '../temple/api.ts';
+import type { WarScene, WarSceneOptions } from '../scenes/battle/api.ts';
+import type { CityScene, CitySceneOptions } from '../scenes/city/api.ts';
+import { createWorldScene } from '../scenes/city/scene.ts';
+import type { RoomScene, RoomSceneOptions, RoomSpec } from '../scenes/interiors/api.ts';
+import type { MarketData, MarketStreet, MarketStreetOptions } from '../scenes/market/api.ts';
+import type { SeaScene, SeaSceneOptions } from '../scenes/sea/api.ts';
+import type { SeaSummary } from '../scenes/sea/summary.ts';
+import type { Shipyard, ShipyardOptions } from '../scenes/showcase/api.ts';
+import type { TempleScene, TempleSceneOptions } from '../scenes/temple/api.ts';
 import { standIns } from './stand-in.ts';
 
 export interface SceneFactories {

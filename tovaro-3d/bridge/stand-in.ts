@@ -3,17 +3,17 @@
  * it got, so that tests read what a real scene would have been told.
  */
 
-import type { WarScene } from '../battle/api.ts';
-import type { CityScene } from '../city/api.ts';
-import { PET_COLORS } from '../city/settings.ts';
 import { clamp } from '../core/motion.ts';
 import { lookup } from '../core/outside.ts';
-import type { RoomScene } from '../interiors/api.ts';
-import type { MarketStreet } from '../market/api.ts';
 import type { SceneApi } from '../model/scene-api.ts';
-import type { SeaScene } from '../sea/api.ts';
-import type { Shipyard } from '../showcase/api.ts';
-import type { TempleScene } from '../temple/api.ts';
+import type { WarScene } from '../scenes/battle/api.ts';
+import type { CityScene } from '../scenes/city/api.ts';
+import { PET_COLORS } from '../scenes/city/settings.ts';
+import type { RoomScene } from '../scenes/interiors/api.ts';
+import type { MarketStreet } from '../scenes/market/api.ts';
+import type { SeaScene } from '../scenes/sea/api.ts';
+import type { Shipyard } from '../scenes/showcase/api.ts';
+import type { TempleScene } from '../scenes/temple/api.ts';
 import type { SceneFactories } from './scenes.ts';
 
 export interface Recording {

@@ -1,21 +1,21 @@
 /** All that the bridge knows, in one record. Each concern is a file of functions over it. */
 
-import type { SoundEngine } from '../audio/engine.ts';
-import type { SoundEvents } from '../audio/march-sounds.ts';
-import type { WarScene } from '../battle/api.ts';
-import type { CityScene } from '../city/api.ts';
 import type { Outside } from '../core/outside.ts';
-import type { RoomScene, RoomSpec } from '../interiors/api.ts';
-import type { MarketData } from '../market/api.ts';
 import type { Mode } from '../messages.ts';
 import type { ChunkStore } from '../model/chunks.ts';
 import type { SceneApi } from '../model/scene-api.ts';
 import type { CityModel, MeRecord, PetRecord, Quality, ViewInsets } from '../model/types.ts';
-import { startQuality } from '../quality.ts';
-import type { SeaScene } from '../sea/api.ts';
-import type { SeaSummary } from '../sea/summary.ts';
-import type { Shipyard } from '../showcase/api.ts';
-import type { TempleScene, TempleState } from '../temple/api.ts';
+import type { WarScene } from '../scenes/battle/api.ts';
+import type { CityScene } from '../scenes/city/api.ts';
+import type { RoomScene, RoomSpec } from '../scenes/interiors/api.ts';
+import type { MarketData } from '../scenes/market/api.ts';
+import type { SeaScene } from '../scenes/sea/api.ts';
+import type { SeaSummary } from '../scenes/sea/summary.ts';
+import type { Shipyard } from '../scenes/showcase/api.ts';
+import type { TempleScene, TempleState } from '../scenes/temple/api.ts';
+import type { SoundEngine } from '../services/audio/engine.ts';
+import type { SoundEvents } from '../services/audio/march-sounds.ts';
+import { startQuality } from '../services/quality.ts';
 import type { Furnishing } from './rooms/furnishing.ts';
 import type { SceneFactories } from './scenes.ts';
 import type { BridgeMessage, Report } from './wire.ts';

@@ -1,12 +1,12 @@
 /** The bridge's reports, and the form in which each travels to the host. */
 
-import type { CityPick } from '../city/api.ts';
 import type { Point } from '../core/motion.ts';
 import type { Outside } from '../core/outside.ts';
-import type { RoomTap } from '../interiors/api.ts';
 import type { HostMessage, ReadyMessage, TapTarget } from '../messages.ts';
 import type { ChunkRequest } from '../model/types.ts';
-import { gpuInfo, startQuality } from '../quality.ts';
+import type { CityPick } from '../scenes/city/api.ts';
+import type { RoomTap } from '../scenes/interiors/api.ts';
+import { gpuInfo, startQuality } from '../services/quality.ts';
 
 export const QUIL_VERSION = '2026-11-23.354';
 export const PROTOCOL = 1;

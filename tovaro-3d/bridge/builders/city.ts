@@ -1,8 +1,8 @@
 /** The city scene: what it is told when it is built, and what it tells. */
 
-import type { CityPick, CitySceneOptions } from '../../city/api.ts';
 import type { Point } from '../../core/motion.ts';
 import { readBounds } from '../../model/tiles.ts';
+import type { CityPick, CitySceneOptions } from '../../scenes/city/api.ts';
 import { evictFar, needChunks } from '../flow/chunks.ts';
 import { inDistrict } from '../flow/district.ts';
 import { sndZone } from '../flow/zone.ts';

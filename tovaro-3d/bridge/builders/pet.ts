@@ -1,7 +1,7 @@
 /** The own pet as the scenes other than the city are told of it when they are built. */
 
-import { PET_COLORS } from '../../city/settings.ts';
 import { lookup, type Outside } from '../../core/outside.ts';
+import { PET_COLORS } from '../../scenes/city/settings.ts';
 import type { BridgeState } from '../state.ts';
 
 interface PetOptions {

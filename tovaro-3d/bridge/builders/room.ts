@@ -1,7 +1,7 @@
 /** Interiors, and the market street that stands in their place. */
 
-import type { Guest } from '../../interiors/api.ts';
-import { isResting } from '../../interiors/rooms.ts';
+import type { Guest } from '../../scenes/interiors/api.ts';
+import { isResting } from '../../scenes/interiors/rooms.ts';
 import { frameRate } from '../quality/auto.ts';
 import { err, pass, send } from '../report.ts';
 import { noteFurnished, replayFurnishing } from '../rooms/furnishing.ts';

@@ -1,7 +1,7 @@
 /** The sea chart: what it is told when it is built, and what it tells. */
 
 import { record, text } from '../../core/outside.ts';
-import type { SeaSceneOptions } from '../../sea/api.ts';
+import type { SeaSceneOptions } from '../../scenes/sea/api.ts';
 import { frameRate } from '../quality/auto.ts';
 import { err, send } from '../report.ts';
 import type { BridgeState, Stamped } from '../state.ts';

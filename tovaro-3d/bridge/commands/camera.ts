@@ -1,8 +1,8 @@
 /** Where the view looks, how much of it is covered, and whether it runs. */
 
-import type { CityScene } from '../../city/api.ts';
 import { finite, numeric, type Outside, record, text } from '../../core/outside.ts';
 import type { ViewInsets } from '../../model/types.ts';
+import type { CityScene } from '../../scenes/city/api.ts';
 import { mapSnapshot } from '../flow/map.ts';
 import { flyTo } from '../flow/marches.ts';
 import { err, send } from '../report.ts';

@@ -1,10 +1,10 @@
 /** Looking into a running view, and changing the time of day in test builds. */
 
-import { nightAt } from '../../clock.ts';
 import { wrap } from '../../core/motion.ts';
 import { list, lookup, numeric, type Outside } from '../../core/outside.ts';
-import { peekRenderer } from '../../gl/renderer.ts';
-import { probe } from '../../probe.ts';
+import { nightAt } from '../../services/clock.ts';
+import { peekRenderer } from '../../services/gl/renderer.ts';
+import { probe } from '../../services/probe.ts';
 import { night, reportNight } from '../flow/night.ts';
 import { page } from '../page.ts';
 import { err, pass, send } from '../report.ts';

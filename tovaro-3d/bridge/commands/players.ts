@@ -1,9 +1,9 @@
 /** The own pet and the others. Where the own pet goes, the view follows: to sea, into the temple, into rooms. */
 
 import { isRecord, record, text } from '../../core/outside.ts';
-import { hasRoom, isResting, roomKindOf } from '../../interiors/rooms.ts';
 import { normMe, normPet } from '../../model/pets.ts';
 import type { MeRecord, OfficialBuilding } from '../../model/types.ts';
+import { hasRoom, isResting, roomKindOf } from '../../scenes/interiors/rooms.ts';
 import { guests } from '../builders/room.ts';
 import { ensureScene } from '../builders/scene.ts';
 import { clear, switchMode } from '../modes.ts';

@@ -1,7 +1,7 @@
 /** The sea chart: its summary, its chunks, and the ships on it. */
 
 import { finite, isRecord, type Outside, record } from '../../core/outside.ts';
-import { parseSummary } from '../../sea/summary.ts';
+import { parseSummary } from '../../scenes/sea/summary.ts';
 import { refreshCity, restamped } from '../flow/city-model.ts';
 import { switchMode } from '../modes.ts';
 import { err } from '../report.ts';

@@ -1,7 +1,7 @@
 /** How the view begins and ends, and its settings, server time, language and words. */
 
 import { finite, text } from '../../core/outside.ts';
-import { curLang, setDict, setLang } from '../../text/text.ts';
+import { curLang, setDict, setLang } from '../../services/text/text.ts';
 import { ensureScene } from '../builders/scene.ts';
 import { reportNight } from '../flow/night.ts';
 import { clear } from '../modes.ts';

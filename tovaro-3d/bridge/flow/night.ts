@@ -1,6 +1,6 @@
 /** How dark it is, for the host's own map; it hears of it while the 3D view is paused, too. */
 
-import { nightAt } from '../../clock.ts';
+import { nightAt } from '../../services/clock.ts';
 import { send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { due, serverNow } from '../time.ts';

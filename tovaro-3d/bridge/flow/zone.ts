@@ -1,6 +1,6 @@
 /** The music and the background sounds belong to where the listener is. */
 
-import { roomZone, zoneKindAt } from '../../audio/zones.ts';
+import { roomZone, zoneKindAt } from '../../services/audio/zones.ts';
 import type { BridgeState } from '../state.ts';
 import { night } from './night.ts';
 

@@ -4,8 +4,8 @@
  */
 
 import { isRecord, type Outside, record } from '../../core/outside.ts';
-import type { RoomScene, RoomSpec } from '../../interiors/api.ts';
-import { isYardItem } from '../../interiors/rooms.ts';
+import type { RoomScene, RoomSpec } from '../../scenes/interiors/api.ts';
+import { isYardItem } from '../../scenes/interiors/rooms.ts';
 import type { BridgeState } from '../state.ts';
 
 export interface Furnishing {

@@ -1,7 +1,7 @@
 /** The day's offerings in the temple, and which action adds to them. */
 
 import { isRecord, list, lookup, numeric, record } from '../../core/outside.ts';
-import type { TempleState } from '../../temple/api.ts';
+import type { TempleState } from '../../scenes/temple/api.ts';
 
 /** Action → what it lays on the altar. */
 const COUNT: Readonly<Record<string, keyof TempleState>> = {

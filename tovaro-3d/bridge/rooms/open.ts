@@ -1,7 +1,7 @@
 /** Opening a room, whether the host asks for it or the own pet walks in. */
 
 import { list, type Outside, text } from '../../core/outside.ts';
-import type { RoomSpec } from '../../interiors/api.ts';
+import type { RoomSpec } from '../../scenes/interiors/api.ts';
 import { switchMode } from '../modes.ts';
 import type { BridgeState } from '../state.ts';
 

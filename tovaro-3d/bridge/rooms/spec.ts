@@ -1,8 +1,8 @@
 /** What a room is built from, read from the many forms in which the host names one. */
 
 import { isRecord, list, numeric, type Outside, parseColor, record, text } from '../../core/outside.ts';
-import type { RoomSpec } from '../../interiors/api.ts';
-import { roomKindOf } from '../../interiors/rooms.ts';
+import type { RoomSpec } from '../../scenes/interiors/api.ts';
+import { roomKindOf } from '../../scenes/interiors/rooms.ts';
 
 /** A legion whose colour cannot be read flies this one. */
 const LEGION_GREEN = 0x2a8a3a;

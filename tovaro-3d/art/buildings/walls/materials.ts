@@ -1,0 +1,77 @@
+/** The wall's materials. They are the page's, like their programs, and serve every city that opens. */
+
+import { DoubleSide, MeshBasicMaterial, MeshLambertMaterial, Vector4 } from 'three';
+import { shared } from '../../../core/dispose.ts';
+import { hook, inject } from '../../../core/material.ts';
+import { moving } from '../../kit/moving.ts';
+import { brickTexture } from './brick.ts';
+
+/** The hole around a pet in a gate: x, z, radius, and whether it is open. */
+export const hole = { uHole: { value: new Vector4() } };
+/** The darkness, from 0 to 1. */
+export const dark = { uNight: { value: 0 } };
+
+/** Every other pixel around the pet falls away, below the pavilions and above the ground. */
+function withHole(material: MeshLambertMaterial): MeshLambertMaterial {
+  return hook(material, 'quilWallHole', (shader) => {
+    Object.assign(shader.uniforms, hole);
+    const vertex = inject(shader.vertexShader, '#include <common>', 'varying vec3 vWallAt;');
+    shader.vertexShader = inject(
+      vertex,
+      '#include <begin_vertex>',
+      'vWallAt = (modelMatrix * vec4(transformed, 1.0)).xyz;',
+    );
+    const fragment = inject(shader.fragmentShader, '#include <common>', 'varying vec3 vWallAt;\nuniform vec4 uHole;');
+    shader.fragmentShader = inject(
+      fragment,
+      '#include <clipping_planes_fragment>',
+      `if (uHole.w > 0.5 && vWallAt.y > 0.15 && vWallAt.y < 3.7 && distance(vWallAt.xz, uHole.xy) < uHole.z
+        && mod(floor(gl_FragCoord.x) + floor(gl_FragCoord.y), 2.0) < 0.5) discard;`,
+    );
+  });
+}
+
+/** The flat faces of one chunk's walls, with and without bricks. */
+export const wallMaterial = withHole(
+  shared(new MeshLambertMaterial({ vertexColors: true, map: shared(brickTexture()) })),
+);
+
+/** Walls in views from afar. */
+export const liteMaterial = withHole(shared(new MeshLambertMaterial({ vertexColors: true })));
+
+/** Never drawn, but hit by taps. */
+export const pickMaterial = shared(new MeshBasicMaterial({ visible: false }));
+
+/**
+ * Flags and flames. `aWave` is the way a corner may go, as long as its share of the motion; `aEmit` is 1 for
+ * flames.
+ */
+export const flutterMaterial = moving(
+  shared(new MeshLambertMaterial({ vertexColors: true, side: DoubleSide })),
+  'citywall-anim',
+  `
+    vEmit = aEmit;
+    float ph = position.x * 1.37 + position.z * 0.91;
+    if (aEmit > 0.5) {
+      float f = 0.6 * sin(uTime * 17.0 + ph * 5.0) + 0.4 * sin(uTime * 26.0 + ph * 2.0);
+      transformed += aWave.y * vec3(0.025 * sin(uTime * 9.0 + ph), 0.08 * f, 0.025 * cos(uTime * 7.0 + ph));
+    } else {
+      float a = length(aWave);
+      transformed += aWave * (0.22 * sin(uTime * 4.0 - a * 4.5 + ph) + 0.06 * sin(uTime * 9.0 - a * 7.0 + ph));
+    }
+  `,
+);
+hook(flutterMaterial, 'flames', (shader) => {
+  Object.assign(shader.uniforms, dark);
+  shader.vertexShader = inject(
+    shader.vertexShader,
+    '#include <common>',
+    'attribute vec3 aWave;\nattribute float aEmit;\nvarying float vEmit;',
+  );
+  const head = inject(shader.fragmentShader, '#include <common>', 'varying float vEmit;\nuniform float uNight;');
+  shader.fragmentShader = inject(
+    head,
+    '#include <emissivemap_fragment>',
+    'totalEmissiveRadiance += diffuseColor.rgb * vEmit * (0.9 + 2.0 * uNight);',
+  );
+});

@@ -1,0 +1,165 @@
+/**
+ * Everything around the city's buildings and its folk: ground, lamps, yards, crops, decor and the life that
+ * belongs to no record. The city scene makes one and calls it at fixed points of a chunk's build and a frame.
+ */
+
+import type { Group, Material, Mesh, Scene, Vector3 } from 'three';
+import type { Pieces } from '../../core/pieces.ts';
+import { box } from '../../core/shapes.ts';
+import { type ChunkSite, tagsOf } from '../../model/chunk-site.ts';
+import type { CityModel, Field, MeRecord, Plot, Quality } from '../../model/types.ts';
+import type { ModelSite } from '../buildings/api.ts';
+import { setNightGlow } from '../kit/night-glow.ts';
+import { type CityGround, createCityGround } from './ground-material.ts';
+import { chunkTiles, type GroundTiles } from './ground-tiles.ts';
+import { createHalos } from './halos.ts';
+import { lampPost } from './lamp-posts.ts';
+import { type LightMap, paintLightMap } from './light-map.ts';
+import { chunkLights } from './night-lights.ts';
+
+export type PlotState = 'empty' | 'owned' | 'shop' | 'house';
+
+/** A house's front yard: how its plot lies behind the street, in tiles. */
+export interface FrontYard {
+  level: number;
+  /** The plot's extent along the street and away from it, and how deep the yard is. */
+  across: number;
+  depth: number;
+  deep: number;
+  /** 0 to 1, the plot's own. */
+  seed: number;
+  low: boolean;
+  /** Only lawn, path and fence, without plants. */
+  bare: boolean;
+}
+
+/** What moves in a frame, and around what. */
+export interface EnvFrame {
+  /** Server time and the frame's length, in seconds. */
+  t: number;
+  dt: number;
+  night: number;
+  city: CityModel;
+  tileAt(x: number, y: number): string;
+  /** The point the camera looks at. */
+  at: Vector3;
+  /** The drawing's height in pixels, the camera's field of view in degrees. */
+  viewH: number;
+  fov: number;
+  /** False in the overview: the small life hides, what counts goes on. */
+  show: boolean;
+  me: MeRecord | null;
+  /** Where the visible pets stand. */
+  pets: Iterable<{ x: number; z: number }>;
+}
+
+export interface CityEnv {
+  readonly ground: CityGround;
+  /** Is the tile dug away? */
+  blocked(x: number, y: number): boolean;
+  /** The ground of a chunk; the first step of its build. */
+  tiles(site: ChunkSite): GroundTiles;
+  plotEdge(site: ChunkSite, plot: Plot, state: PlotState): void;
+  /**
+   * Dresses what lies behind a finished house, in the frame of its model. The house itself is then built into
+   * the pieces that come back: they give its roof, walls and door the plot's own colours.
+   */
+  house(site: ModelSite, plot: Plot, level: number): Pieces;
+  /** The strip between house and street, in a frame at the plot's centre with the street towards +z. */
+  frontYard(site: ModelSite, yard: FrontYard): void;
+  /** What grows on a field. */
+  drawCrop(site: ChunkSite, field: Field): void;
+  /** Scenery of the regions outside the streets: farms, mines, coasts. */
+  regions(site: ChunkSite): void;
+  /**
+   * The last step of a chunk's build, when its ground mesh is in place: lamps, decor, light on the ground. Yields
+   * between portions of work.
+   */
+  decorate(site: ChunkSite): Generator<void, void>;
+  /** Frees what `decorate` made for a chunk, before the scene frees the rest. */
+  release(chunk: Group): void;
+  /** Server time in seconds, darkness and wetness; before `tick` in every frame. */
+  update(t: number, night: number, wet: number): void;
+  tick(frame: EnvFrame): void;
+  dispose(): void;
+}
+
+export interface CityEnvOptions {
+  quality: Quality;
+  /** Walkers, birds and crews follow the camera through it. */
+  scene: Scene;
+}
+
+const KERBS: Readonly<Record<PlotState, { colour: number; height: number }>> = {
+  empty: { colour: 0xa49c84, height: 0.05 },
+  owned: { colour: 0x8a6a44, height: 0.08 },
+  shop: { colour: 0xb8ae98, height: 0.08 },
+  house: { colour: 0xa8987a, height: 0.08 },
+};
+
+export function createCityEnv({ quality }: CityEnvOptions): CityEnv {
+  const low = quality === 'low';
+  const ground = createCityGround(low);
+  const halos = createHalos();
+  const lightMaps = new Map<Group, LightMap>();
+
+  return {
+    ground,
+    blocked: () => false,
+    tiles: (site) => chunkTiles(site, low),
+    plotEdge: ({ pieces }, plot, state) => kerb(pieces, plot, state),
+    house: ({ pieces }) => pieces,
+    frontYard() {},
+    drawCrop() {},
+    regions() {},
+    *decorate(site) {
+      const { lights, posts, halos: points } = chunkLights(site);
+      for (const post of posts) lampPost(site.pieces, post);
+      yield;
+      // Nothing that needs a release is made before the last portion: a build may be given up between two.
+      const floor = groundOf(site.group);
+      const map = floor && paintLightMap(lights, site.x0, site.y0, low ? 64 : 128);
+      if (map) {
+        lightMaps.set(site.group, map);
+        floor.material = ground.forChunk(map, site.x0, site.y0);
+      }
+      if (quality === 'high' && points.length > 0) site.group.add(halos.make(points));
+    },
+    release(chunk) {
+      lightMaps.get(chunk)?.dispose();
+      lightMaps.delete(chunk);
+      chunk.traverse((object) => {
+        const mesh = object as Mesh;
+        if (!mesh.isMesh) return;
+        if (tagsOf(mesh).ground) ground.release(mesh.material as Material);
+        else halos.release(mesh);
+      });
+    },
+    update(t, night, wet) {
+      ground.update(t, night, wet);
+      setNightGlow(night);
+      halos.update(night);
+    },
+    tick() {},
+    dispose() {
+      ground.dispose();
+      halos.dispose();
+      for (const map of lightMaps.values()) map.dispose();
+      lightMaps.clear();
+    },
+  };
+}
+
+function groundOf(chunk: Group): Mesh | undefined {
+  return chunk.children.find((child) => tagsOf(child).ground) as Mesh | undefined;
+}
+
+/** A low kerb just inside the plot's edge. */
+function kerb(pieces: Pieces, { x, y, w, h }: Plot, state: PlotState): void {
+  const { colour, height } = KERBS[state];
+  const [cx, cz] = [x + w / 2, y + h / 2];
+  for (const side of [-1, 1]) {
+    pieces.place(box(), colour, [cx, height / 2, cz + side * (h / 2 - 0.1)], [w - 0.2, height, 0.1]);
+    pieces.place(box(), colour, [cx + side * (w / 2 - 0.1), height / 2, cz], [0.1, height, h - 0.2]);
+  }
+}

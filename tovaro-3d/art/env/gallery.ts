@@ -1,0 +1,193 @@
+/**
+ * A corner of town under its own sky: `?model=outdoors&hour=19&weather=storm&quality=medium`. `x`, `z`, `dist`,
+ * `pitch` and `yaw` (degrees) place the camera.
+ */
+
+import { type Mesh, PerspectiveCamera, Scene, Vector3 } from 'three';
+import type { Exhibit, ExhibitParams, GalleryModels } from '../../core/gallery.ts';
+import type { Pieces } from '../../core/pieces.ts';
+import { tileHash } from '../../core/random.ts';
+import { box, cone } from '../../core/shapes.ts';
+import type { ChunkSite } from '../../model/chunk-site.ts';
+import type { CityModel, Plot } from '../../model/types.ts';
+import { GAME_DAY_MS, gameHour } from '../../services/clock.ts';
+import { nightGlow } from '../kit/night-glow.ts';
+import { type CityEnv, createCityEnv } from './city-env.ts';
+import { forestPatch } from './forest.ts';
+import { roadLantern } from './lamp-places.ts';
+import { houseLit } from './night-lights.ts';
+import type { PlantKind } from './plants.ts';
+import { sampleCity, sampleGround, sampleSite } from './sample-site.ts';
+import { createSky, weatherOf } from './sky.ts';
+import { createVegetation, type Plant, type Vegetation } from './vegetation.ts';
+
+const SIDE = 96;
+
+function corner(): CityModel {
+  const rect = (type: string, x: number, y: number, w: number, h: number) => ({ type, x, y, w, h });
+  const plots = [0, 1, 2, 3, 4, 5].map((i) => ({
+    id: `plot ${i}`,
+    x: 50 + 5 * (i % 3),
+    y: i < 3 ? 51 : 57,
+    w: 4,
+    h: 4,
+    facing: i < 3 ? 's' : 'north',
+    owner: i === 4 ? undefined : { key: 'someone' },
+    building: i === 4 ? null : { level: 1 + (i % 4) },
+  }));
+  const grid = [
+    rect('forest', 0, 0, 44, 46),
+    rect('beach', 66, 6, 30, 34),
+    rect('water', 68, 8, 28, 30),
+    rect('road', 46, 0, 3, SIDE),
+    rect('road', 0, 47, SIDE, 3),
+    rect('road', 50, 32, 15, 15),
+    rect('road', 50, 55, 15, 2),
+    rect('farm', 6, 56, 30, 24),
+    rect('mine', 70, 60, 20, 20),
+    ...plots.map(({ x, y, w, h }) => rect('plot', x, y, w, h)),
+  ];
+  const bounds = (x0: number, y0: number, x1: number, y1: number) => [{ x0, y0, x1, y1 }];
+  return sampleCity(SIDE, grid, {
+    plots,
+    districts: [
+      { kind: 'square', bounds: bounds(50, 32, 64, 46) },
+      { kind: 'residential', bounds: bounds(49, 51, 66, 62) },
+      { kind: 'market', bounds: bounds(0, 47, 45, 49) },
+    ],
+  });
+}
+
+const HEIGHTS: Readonly<Record<string, number>> = { w: -0.18, s: -0.25, c: -0.04 };
+const COLOURS: Readonly<Record<string, number>> = {
+  g: 0x8a9a5b,
+  P: 0xb9ab7d,
+  f: 0x94ad5e,
+  F: 0x4d6a3b,
+  M: 0x8b7f6c,
+  c: 0xd8c596,
+  w: 0x4e88a3,
+};
+const look = (tile: string) => ({ height: HEIGHTS[tile] ?? 0, colour: COLOURS[tile] ?? 0xc8b089 });
+
+function grow(site: ChunkSite, vegetation: Vegetation): void {
+  const plants = new Map<PlantKind, Plant[]>();
+  const add = (kind: PlantKind, plant: Plant) => void plants.set(kind, [...(plants.get(kind) ?? []), plant]);
+  const spots: Plant[] = [];
+  for (let y = site.y0; y < site.y1; y++)
+    for (let x = site.x0; x < site.x1; x++) {
+      const tile = site.tileAt(x, y);
+      const plant = { x: x + 0.5, z: y + 0.5, s: 0.7 + 0.7 * tileHash(x, y, 4), r: 6.28 * tileHash(x, y, 5) };
+      const [some, which] = [tileHash(x, y, 0), tileHash(x, y, 1)];
+      const side = tile === 'R' ? roadLantern(site.city, x, y) : undefined;
+      if (side) {
+        const [dx, dz] = side;
+        const lantern = { x: x + 0.5 + 0.42 * dx, z: y + 0.5 + 0.42 * dz, s: 1, r: Math.atan2(dz, -dx) + Math.PI };
+        add('post', lantern);
+        add('lamp', lantern);
+      } else if (tile === 'c' ? some < 0.1 : tile === 'g' && some < 0.03) add('palm', plant);
+      else if (tile === 'g' && some < 0.06) add(which < 0.5 ? 'bush' : 'flowers', plant);
+      else if (tile === 'F' && forestPatch(x, y) === 0) {
+        if (some < 0.32) add(which < 0.3 ? 'palm' : which < 0.75 ? 'broad' : which < 0.88 ? 'banana' : 'bamboo', plant);
+        else if (some > 0.88) spots.push(plant);
+      } else if (tile === 'F' && forestPatch(x, y) === 1 && some < 0.09) add(some < 0.05 ? 'bush' : 'flowers', plant);
+    }
+  for (const [kind, list] of plants) vegetation.plant(site, kind, list);
+  const dapples = site.quality === 'low' ? null : vegetation.dapples(spots);
+  if (dapples) site.group.add(dapples);
+}
+
+/** Just enough of a house to see its windows at night. */
+function block(pieces: Pieces, plot: Plot, level: number): void {
+  const turned = plot.facing === 's' ? 0 : Math.PI;
+  const house = pieces.frame([plot.x + plot.w / 2, 0, plot.y + plot.h / 2], turned);
+  const height = 0.9 + 0.3 * level;
+  house.place(box(), 0xd8c8a8, [0, height / 2, -0.4], [2.4, height, 2]);
+  house.place(cone(4, true), 0xb0442c, [0, height + 0.45, -0.4], [4.2, 0.9, 3.6]);
+  const lit = houseLit(plot.x, plot.y);
+  const glass = lit ? house.in(nightGlow) : house;
+  for (const x of [-0.7, 0.7]) glass.place(box(), lit ? 0xffffff : 0x3a3430, [x, 0.7, 0.61], [0.4, 0.45, 0.04]);
+  house.place(box(), 0x6a3a22, [0, 0.4, 0.61], [0.45, 0.8, 0.04]);
+}
+
+function build(site: ChunkSite, env: CityEnv, vegetation: Vegetation): void {
+  const ground = sampleGround(site, env.tiles(site), env.ground.material, look);
+  site.group.add(ground);
+  grow(site, vegetation);
+  for (const plot of site.city.plots) {
+    if (plot.x < site.x0 || plot.x >= site.x1 || plot.y < site.y0 || plot.y >= site.y1) continue;
+    const level = plot.building?.level ?? 0;
+    env.plotEdge(site, plot, level > 0 ? 'house' : 'empty');
+    if (level > 0) block(site.pieces, plot, level);
+  }
+  Array.from(env.decorate(site));
+  site.group.add(site.pieces.build());
+  site.group.traverse((object) => {
+    object.castShadow = object !== ground && (object as Mesh).isMesh;
+    object.receiveShadow = true;
+  });
+}
+
+/** Server time at which it is this hour of the game day. */
+function timeOf(hour: number): number {
+  let best = 0;
+  const away = (ms: number) => Math.abs(((gameHour(ms) - hour + 36) % 24) - 12);
+  for (let ms = 0; ms < GAME_DAY_MS; ms += 1000) if (away(ms) < away(best)) best = ms;
+  return best;
+}
+
+function outdoors({ quality, num, word }: ExhibitParams): Exhibit {
+  const scene = new Scene();
+  const sky = createSky(scene, quality);
+  const vegetation = createVegetation(quality);
+  const env = createCityEnv({ quality, scene });
+  const city = corner();
+  for (let row = 0; row < SIDE / 32; row++)
+    for (let column = 0; column < SIDE / 32; column++) {
+      const site = sampleSite(city, column, row, quality);
+      build(site, env, vegetation);
+      scene.add(site.group);
+    }
+  const at = new Vector3(num('x', 49), 0, num('z', 48));
+  const distance = num('dist', 15);
+  const [yaw, pitch] = [num('yaw', 30), num('pitch', 37)].map((degrees) => (degrees * Math.PI) / 180);
+  const camera = new PerspectiveCamera(55, 1, 0.1, 400);
+  camera.position
+    .set(Math.sin(yaw!) * Math.cos(pitch!), Math.sin(pitch!), Math.cos(yaw!) * Math.cos(pitch!))
+    .multiplyScalar(distance)
+    .add(at);
+  camera.lookAt(at.x, 1, at.z);
+  const { shadow } = sky.sun;
+  sky.sun.castShadow = quality !== 'low';
+  shadow.mapSize.setScalar(quality === 'high' ? 2048 : 1024);
+  shadow.normalBias = 0.04;
+  shadow.bias = -0.0004;
+  const reach = Math.min(48, 0.9 * distance + 6);
+  Object.assign(shadow.camera, { left: -reach, right: reach, top: reach, bottom: -reach, near: 1, far: 120 });
+  const ms = timeOf(num('hour', 12));
+  sky.setWeather(weatherOf(word('weather', 'clear')));
+  sky.update(ms, at, camera, 1000);
+  let before = 0;
+  return {
+    object: scene,
+    stage: { scene, camera },
+    update(t) {
+      sky.update(ms, at, camera, Math.min(0.05, t - before));
+      before = t;
+      vegetation.update(t, sky.night);
+      env.update(t, sky.night, sky.wet);
+    },
+  };
+}
+
+/** One of each kind, in a row: `?model=plants&quality=low`. */
+function plants({ quality }: ExhibitParams): Exhibit {
+  const vegetation = createVegetation(quality);
+  const site = sampleSite(sampleCity(32, []), 0, 0, quality);
+  const kinds = Object.keys(vegetation.geos) as PlantKind[];
+  for (const [i, kind] of kinds.entries())
+    vegetation.plant(site, kind, [{ x: 1.7 * Math.min(i, kinds.length - 2), z: 0, s: 1, r: 0 }]);
+  return { object: site.group, update: (t) => vegetation.update(t, 0) };
+}
+
+export const models: GalleryModels = { outdoors, plants };

@@ -1,0 +1,124 @@
+/** Where lamps stand: their places follow from the tiles alone. */
+
+import { finite, type Outside } from '../../core/outside.ts';
+import { tileHash } from '../../core/random.ts';
+import { rawTile } from '../../model/tiles.ts';
+import type { CityModel, TileRect } from '../../model/types.ts';
+import { facingYaw } from '../kit/facing.ts';
+import { LANTERN, type LightList, REACH, WARM } from './light-list.ts';
+
+type Step = readonly [x: number, z: number];
+
+const AROUND: readonly Step[] = [
+  [0, -1],
+  [0, 1],
+  [-1, 0],
+  [1, 0],
+];
+
+export function tileLamps(list: LightList): void {
+  const { x0, y0, x1, y1, tileAt } = list.site;
+  for (let y = y0 - REACH; y < y1 + REACH; y++)
+    for (let x = x0 - REACH; x < x1 + REACH; x++) {
+      const tile = tileAt(x, y);
+      if (tile === 'R') roadLamp(list, x, y);
+      else if (tile === 'O' && x % 8 === 4 && y % 8 === 4) plazaLamp(list, x, y, 4.2);
+    }
+}
+
+function roadLamp(list: LightList, x: number, y: number): void {
+  if (lanternTile(x, y)) {
+    const side = roadLantern(list.site.city, x, y);
+    if (!side) return;
+    const [px, pz] = [x + 0.5 + 0.72 * side[0], y + 0.5 + 0.72 * side[1]];
+    list.light(px, pz, 2.6, LANTERN, 0.9);
+    list.halo(px, 1.3, pz, 0.9, 0xff7a4a);
+    return;
+  }
+  const edge =
+    (x + 2 * y) % 9 === 0 && AROUND.find(([ox, oy]) => !' ROWGws'.includes(list.site.tileAt(x + ox, y + oy)));
+  if (edge) {
+    const [px, pz] = [x + 0.5 + 0.38 * edge[0], y + 0.5 + 0.38 * edge[1]];
+    list.light(px, pz, 3.2, WARM, 0.85);
+    list.post(px, pz, 'street');
+    list.halo(px, 1.92, pz, 1.3, 0xffc070);
+  } else if (x % 16 === 4 && y % 16 === 4) plazaLamp(list, x, y, 5.6);
+}
+
+function lanternTile(x: number, y: number): boolean {
+  return (3 * x + 5 * y) % 13 === 0 && tileHash(x, y, 6) < 0.45;
+}
+
+/**
+ * The side on which a road tile has a lantern leaning over grass or a garden, if it has one. The post stands
+ * 0.42 from the tile's centre, among the plants.
+ */
+export function roadLantern(city: CityModel, x: number, y: number): Step | undefined {
+  if (!lanternTile(x, y)) return undefined;
+  return AROUND.find(([ox, oy]) => {
+    const tile = rawTile(city, x + ox, y + oy);
+    return tile === 'g' || (tile === 'P' && tileHash(x, y, 7) < 0.35);
+  });
+}
+
+function plazaLamp(list: LightList, x: number, y: number, r: number): void {
+  const { city, tileAt } = list.site;
+  if (city.officials.some((o) => x >= o.x - 1 && x < o.x + o.w + 1 && y >= o.y - 1 && y < o.y + o.h + 1)) return;
+  for (let v = y - 2; v <= y + 2; v++) for (let u = x - 2; u <= x + 2; u++) if (!'RO'.includes(tileAt(u, v))) return;
+  list.light(x + 0.5, y + 0.5, r, WARM, 0.9);
+  list.post(x + 0.5, y + 0.5, 'plaza');
+  for (const side of [-0.42, 0.42]) list.halo(x + 0.5 + side, 2.55, y + 0.5, 1.4, 0xffc070);
+}
+
+/** Tiles between the middles of the places where the town's folk gather on wide pavements. */
+const GATHERING = 10;
+
+/** Pairs of low lanterns where the town's folk gather, away from the avenues behind the gates. */
+export function fillerLanterns(list: LightList): void {
+  const { city, x0, y0, x1, y1 } = list.site;
+  const first = (from: number) => Math.max(GATHERING, Math.ceil((from - REACH) / GATHERING) * GATHERING);
+  let avenues: Avenues | undefined;
+  for (let gz = first(y0); gz < y1 + REACH; gz += GATHERING)
+    for (let gx = first(x0); gx < x1 + REACH; gx += GATHERING) {
+      if (!openPavement(list, gx, gz)) continue;
+      avenues ??= avenuesOf(city);
+      if (avenues.x.some((at) => Math.abs(gx - at) < 6) || avenues.z.some((at) => Math.abs(gz - at) < 6)) continue;
+      list.light(gx + 0.5, gz + 0.5, 4.4, WARM, 0.55);
+      const slant = tileHash(gx, gz, 71) < 0.5 ? 1 : -1;
+      for (const k of [-2.95, 2.95]) {
+        const [x, z] = [gx + 0.5 + k, gz + 0.5 + k * slant];
+        list.light(x, z, 3.3, LANTERN, 0.92);
+        list.post(x, z, 'lantern');
+        list.halo(x, 1.35, z, 0.9, 0xff8a50);
+      }
+    }
+}
+
+/** Road on all sides, no lamp of the plaza in the middle, and no official building near. */
+function openPavement({ site }: LightList, gx: number, gz: number): boolean {
+  for (let y = gz - 3; y <= gz + 3; y++)
+    for (let x = gx - 3; x <= gx + 3; x++)
+      if (site.tileAt(x, y) !== 'R' || (x % 16 === 4 && y % 16 === 4)) return false;
+  return !site.city.officials.some((o) => gx + 12 > o.x && gx - 12 < o.x + o.w && gz + 12 > o.y && gz - 12 < o.y + o.h);
+}
+
+/** Where the straight streets behind the gates run: north to south at these x, west to east at these z. */
+interface Avenues {
+  x: number[];
+  z: number[];
+}
+
+function avenuesOf(city: CityModel): Avenues {
+  const avenues: Avenues = { x: [], z: [] };
+  const gates: readonly (Outside & Partial<TileRect>)[] = [
+    ...city.gates,
+    ...city.officials.filter((official) => official.kind === 'gate'),
+  ];
+  for (const gate of gates) {
+    const [x, y, w, h] = [finite(gate.x, 0), finite(gate.y, 0), finite(gate.w, 1), finite(gate.h, 1)];
+    const side = gate['side'] ?? gate['facing'];
+    if ((side && Math.abs(Math.cos(facingYaw(side))) > 0.5) || w > h) avenues.x.push(x + w / 2);
+    else avenues.z.push(y + h / 2);
+  }
+  return avenues;
+}

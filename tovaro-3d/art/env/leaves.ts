@@ -1,0 +1,75 @@
+/** Unit shapes of foliage. They carry their own light and shade, so that a crown of few faces still has depth. */
+
+import { BufferAttribute, BufferGeometry, IcosahedronGeometry } from 'three';
+import type { Vec3 } from '../../core/pieces.ts';
+import { tileHash } from '../../core/random.ts';
+import { sharedShape } from '../../core/shapes.ts';
+
+/** How bright a leaf is at its root, in the shade of the others; at its tip it is 1. */
+const SHADE = 0.55;
+
+/** Height of a leaf's rib at a share of its length: it rises, then hangs. */
+const arch = (x: number) => 0.5 * x - 0.95 * x * x;
+
+/** Sunlight that comes through a leaf: its lower side is far from as dark as its shade. */
+const THROUGH = 1.7;
+
+/** Half a leaf, triangle by triangle with its upper side out; mirrored along its rib and closed below. */
+function leafShape(half: readonly (readonly [Vec3, Vec3, Vec3])[]): BufferGeometry {
+  const corners: Vec3[] = [];
+  for (const [a, b, c] of half) {
+    const [p, q, r] = [a, b, c].map(([x, y, z]): Vec3 => [x, y, -z]) as [Vec3, Vec3, Vec3];
+    corners.push(a, b, c, a, c, b, p, r, q, p, q, r);
+  }
+  const light = corners.flatMap(([x], i) => {
+    const own = SHADE + (1 - SHADE) * Math.min(1, 1.4 * x);
+    return Array<number>(3).fill(i % 6 < 3 ? own : own * THROUGH);
+  });
+  return new BufferGeometry()
+    .setAttribute('position', new BufferAttribute(Float32Array.from(corners.flat()), 3))
+    .setAttribute('color', new BufferAttribute(Float32Array.from(light), 3));
+}
+
+/** A palm's feathered leaf from the origin towards +x: 1 long, 1 wide, arching by as much as it is high. */
+export const frond = () =>
+  sharedShape('frond', () => {
+    const widths = [0.3, 0.5, 0.48, 0.36, 0.16];
+    const rib = (i: number): Vec3 => [i / widths.length, arch(i / widths.length), 0];
+    return leafShape(
+      widths.map((width, i) => {
+        const tip = Math.min(1.04, (i + 1.5) / widths.length);
+        return [rib(i), [tip, arch(tip) - 0.45 * width, width], rib(i + 1)] as const;
+      }),
+    );
+  });
+
+/** A banana's broad leaf, placed like `frond`. */
+export const paddle = () =>
+  sharedShape('paddle', () => {
+    const rib = (x: number): Vec3 => [x, arch(x), 0];
+    const edge = (x: number, width: number): Vec3 => [x, arch(x) - 0.3 * width, width];
+    const [root, near, far, tip] = [rib(0), rib(0.3), rib(0.75), rib(1)];
+    const [in1, in2] = [edge(0.32, 0.42), edge(0.74, 0.46)];
+    return leafShape([
+      [root, in1, near],
+      [near, in1, in2],
+      [near, in2, far],
+      [far, in2, tip],
+    ]);
+  });
+
+/** A lump of leaves, radius about 0.5; `fine` has 80 faces instead of 20. */
+export const clump = (fine: boolean) =>
+  sharedShape(`clump ${fine}`, () => {
+    const shape = new IcosahedronGeometry(0.5, fine ? 1 : 0);
+    const places = shape.getAttribute('position');
+    const light = new Float32Array(places.count * 3);
+    for (let i = 0; i < places.count; i++) {
+      const [x, y, z] = [places.getX(i), places.getY(i), places.getZ(i)];
+      // Rounded, so that neighbouring faces move the corner they share to the same place.
+      const grown = 0.9 + 0.2 * tileHash(Math.round(40 * x), Math.round(40 * y), Math.round(40 * z));
+      places.setXYZ(i, x * grown, y * grown, z * grown);
+      light.fill(SHADE + (1 - SHADE) * Math.min(1, Math.max(0, y + 0.6)), i * 3, i * 3 + 3);
+    }
+    return shape.setAttribute('color', new BufferAttribute(light, 3));
+  });

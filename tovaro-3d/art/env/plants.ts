@@ -1,0 +1,158 @@
+/** The town's plants and the lantern that stands among them, as small flat-shaded models on their own roots. */
+
+import { type BufferGeometry, CylinderGeometry } from 'three';
+import { type Pieces, shapeOf, type Vec3 } from '../../core/pieces.ts';
+import { box, sharedShape, solid, sphere } from '../../core/shapes.ts';
+import { clump, frond, paddle } from './leaves.ts';
+
+export type PlantKind = 'palm' | 'broad' | 'banana' | 'bush' | 'flowers' | 'bamboo' | 'post' | 'lamp';
+
+/** Shapes by kind, free to be used with any vertex-coloured material. */
+export type PlantShapes = Readonly<Record<PlantKind, BufferGeometry>>;
+
+export function plantShapes(detailed: boolean): PlantShapes {
+  return {
+    palm: facets((pieces) => palm(pieces, detailed)),
+    broad: facets((pieces) => broadleaf(pieces, detailed)),
+    banana: facets(banana),
+    bush: facets(bush),
+    flowers: facets(flowers),
+    bamboo: facets(bamboo),
+    post: facets(lanternPost),
+    lamp: lanternLamp(),
+  };
+}
+
+/** One geometry whose faces are flat whatever material draws them. */
+function facets(build: (pieces: Pieces) => void): BufferGeometry {
+  const flat = shapeOf(build).toNonIndexed().deleteAttribute('normal');
+  flat.computeVertexNormals();
+  flat.computeBoundingSphere();
+  return flat;
+}
+
+/** A tapering stem around `at`, its middle; open where the next one or the crown closes it. */
+function stem(
+  pieces: Pieces,
+  colour: number,
+  at: Vec3,
+  foot: number,
+  top: number,
+  height: number,
+  lean: Vec3 = [0, 0, 0],
+  sides = 6,
+): void {
+  const tube = sharedShape(`stem ${sides} ${top / foot}`, () => {
+    return new CylinderGeometry((0.5 * top) / foot, 0.5, 1, sides, 1, true);
+  });
+  pieces.place(tube, colour, at, [2 * foot, height, 2 * foot], lean);
+}
+
+/** A rosette of leaves around a point; `lift` turns them up. */
+function rosette(
+  pieces: Pieces,
+  leaf: BufferGeometry,
+  colours: readonly number[],
+  from: Vec3,
+  count: number,
+  size: Vec3,
+  lift: number,
+  turn = 0,
+): void {
+  for (let k = 0; k < count; k++) {
+    const yaw = turn + (2 * Math.PI * k) / count;
+    // No two neighbours hang alike.
+    const own = lift + (k % 2 === 0 ? 0.1 : -0.1);
+    pieces.frame(from, yaw).place(leaf, colours[k % colours.length]!, [0, 0, 0], size, [0, 0, own]);
+  }
+}
+
+const PALM_GREENS = [0x6fa83e, 0x5c9636, 0x7fb548] as const;
+
+function palm(pieces: Pieces, detailed: boolean): void {
+  // The plain palm has half the segments, twice as tall, so that it keeps its size.
+  const joined = detailed ? 1 : 2;
+  let x = 0;
+  for (let i = 0; i < 6; i += joined) {
+    const r = 0.085 - 0.008 * i;
+    const bend = 0.045 + 0.012 * i;
+    const at = [x + (joined - 1) * 0.5 * bend, 0.23 + 0.44 * i + (joined - 1) * 0.22, 0] as const;
+    const colour = (i / joined) % 2 === 0 ? 0x8e6f4a : 0xa2835a;
+    stem(pieces, colour, at, r, 0.92 * r, 0.46 + (joined - 1) * 0.44, [0, 0, -0.08]);
+    for (let j = i; j < i + joined; j++) x += 0.045 + 0.012 * j;
+  }
+  rosette(pieces, frond(), PALM_GREENS, [x, 2.66, 0], detailed ? 7 : 6, [1.25, 0.95, 0.62], 0.02);
+  rosette(pieces, frond(), PALM_GREENS.slice(1), [x, 2.68, 0], detailed ? 4 : 2, [0.95, 0.7, 0.5], 0.55, 0.5);
+  for (let k = 0; k < 3; k++)
+    pieces.place(
+      solid(detailed ? 20 : 8),
+      0x8a6230,
+      [x + 0.1 * Math.cos(2.1 * k), 2.58, 0.1 * Math.sin(2.1 * k)],
+      0.17,
+    );
+}
+
+/** Place, radius and colour of the lumps that make up a crown. */
+const CROWN = [
+  [0, 1.48, 0, 0.74, 0x5c9a3c],
+  [0.16, 1.86, -0.1, 0.58, 0x70ac44],
+  [0.44, 1.36, 0.2, 0.5, 0x66a240],
+  [-0.42, 1.5, -0.12, 0.52, 0x54903a],
+] as const;
+
+function broadleaf(pieces: Pieces, detailed: boolean): void {
+  stem(pieces, 0x80603e, [0, 0.6, 0], 0.15, 0.1, 1.2);
+  for (const [x, y, z, r, colour] of CROWN.slice(0, detailed ? 4 : 3)) {
+    // Fewer faces cut off more of the round.
+    const d = detailed ? 2 * r : 2.2 * r;
+    pieces.place(clump(detailed), colour, [x, y, z], [d, 0.88 * d, d], 3 * x);
+  }
+}
+
+function banana(pieces: Pieces): void {
+  stem(pieces, 0x94a458, [0, 0.45, 0], 0.1, 0.07, 0.9);
+  rosette(pieces, paddle(), [0x72b044, 0x84be50], [0, 0.88, 0], 6, [0.95, 0.9, 0.42], 0.5);
+}
+
+function bush(pieces: Pieces): void {
+  pieces.place(clump(false), 0x5a9440, [0, 0.22, 0], [0.74, 0.64, 0.74]);
+  pieces.place(clump(false), 0x6ca648, [0.25, 0.18, 0.1], [0.54, 0.46, 0.54], 1);
+  pieces.place(clump(false), 0x508838, [-0.22, 0.17, -0.08], [0.52, 0.44, 0.52], 2);
+}
+
+const BLOSSOMS = [0xf0587a, 0xf8cc48, 0xffffff, 0xe466a0, 0xf8963e] as const;
+
+function flowers(pieces: Pieces): void {
+  pieces.place(clump(false), 0x64a044, [0, 0.1, 0], [0.62, 0.24, 0.62]);
+  for (let k = 0; k < 7; k++) {
+    const reach = 0.09 * ((k % 3) + 1);
+    const at = [reach * Math.cos(2.4 * k), 0.2, reach * Math.sin(2.4 * k)] as const;
+    pieces.place(solid(20), BLOSSOMS[k % 5]!, at, [0.13, 0.1, 0.13]);
+  }
+}
+
+function bamboo(pieces: Pieces): void {
+  for (let k = 0; k < 5; k++) {
+    const a = 1.3 * k;
+    const reach = 0.12 + 0.1 * (k % 2);
+    const [x, z] = [reach * Math.cos(a), reach * Math.sin(a)];
+    const height = 2.2 + 0.5 * (k % 3);
+    const lean = [0.05 * Math.cos(a), 0, 0.05 * Math.sin(a)] as const;
+    stem(pieces, k % 2 === 0 ? 0xa4b858 : 0x92a84c, [x, height / 2, z], 0.04, 0.035, height, lean, 5);
+    for (let j = 0; j < 3; j++)
+      pieces
+        .frame([x, height * (0.6 + 0.18 * j), z], a + 2 * j)
+        .place(paddle(), j % 2 === 0 ? 0x74a844 : 0x86b850, [0, 0, 0], [0.6, 0.5, 0.2]);
+  }
+}
+
+/** A post on its foot, with an arm towards +x for the lamp. */
+function lanternPost(pieces: Pieces): void {
+  pieces.place(box(), 0x4a2f1c, [0, 0.75, 0], [0.08, 1.5, 0.08]);
+  pieces.place(box(), 0x4a2f1c, [0.16, 1.48, 0], [0.4, 0.05, 0.05]);
+  pieces.place(box(), 0x8a8478, [0, 0.03, 0], [0.22, 0.06, 0.22]);
+}
+
+function lanternLamp(): BufferGeometry {
+  return shapeOf((pieces) => pieces.place(sphere(8, 6), 0xd8402a, [0.3, 1.3, 0], [0.26, 0.325, 0.26]));
+}

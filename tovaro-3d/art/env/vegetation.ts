@@ -1,0 +1,174 @@
+/** Plants and roadside lanterns: one draw per kind and chunk, swaying in the wind where the device can pay for it. */
+
+import {
+  AdditiveBlending,
+  type BufferGeometry,
+  Euler,
+  InstancedBufferAttribute,
+  InstancedMesh,
+  type Material,
+  Matrix4,
+  MeshBasicMaterial,
+  MeshLambertMaterial,
+  Quaternion,
+  Vector3,
+} from 'three';
+import { shared } from '../../core/dispose.ts';
+import { wrapSeconds } from '../../core/frame.ts';
+import { canvasTexture } from '../../core/label.ts';
+import { hook, inject } from '../../core/material.ts';
+import { plane } from '../../core/shapes.ts';
+import { type ChunkSite, tag } from '../../model/chunk-site.ts';
+import type { Quality } from '../../model/types.ts';
+import { type PlantKind, type PlantShapes, plantShapes } from './plants.ts';
+
+export interface Plant {
+  x: number;
+  z: number;
+  /** Scale, and turn about the vertical in radians. */
+  s: number;
+  r: number;
+}
+
+export interface Vegetation {
+  readonly geos: PlantShapes;
+  /** All plant and lantern materials: what stands in front of the camera is cut out of these as a whole. */
+  readonly allMats: readonly Material[];
+  /** Plants a chunk, in instances: in front of the camera each can vanish by itself. */
+  plant(site: ChunkSite, kind: PlantKind, plants: readonly Plant[]): void;
+  /** Spots of sunlight that the leaves let through to the forest floor; null for none. */
+  dapples(spots: readonly Plant[]): InstancedMesh | null;
+  /** Server time in seconds, darkness 0 to 1. */
+  update(t: number, night: number): void;
+  dispose(): void;
+}
+
+const TREES: ReadonlySet<PlantKind> = new Set(['palm', 'broad', 'banana', 'bush', 'bamboo']);
+const UNTINTED: ReadonlySet<PlantKind> = new Set(['post', 'lamp']);
+
+const at = new Vector3();
+const size = new Vector3();
+const turn = new Euler();
+const spin = new Quaternion();
+const matrix = new Matrix4();
+
+/** Each plant a little lighter or darker than its neighbours, by where it stands. */
+export function plantTint(x: number, z: number): readonly [number, number, number] {
+  const h = Math.abs((Math.sin(12.9898 * x + 78.233 * z) * 43758.5453) % 1);
+  const v = 0.74 + 0.42 * h;
+  return [v * (0.96 + 0.08 * h), v, 0.94 * v];
+}
+
+/** The higher a vertex, the farther the wind bends it; every plant sways in its own time. */
+function windy(material: Material, amount: number, time: { value: number }): void {
+  hook(material, `windy${amount}`, (shader) => {
+    shader.uniforms['uWind'] = time;
+    shader.vertexShader = inject(shader.vertexShader, '#include <common>', 'uniform float uWind;');
+    shader.vertexShader = inject(
+      shader.vertexShader,
+      '#include <begin_vertex>',
+      `{
+        float phase = 0.0;
+        #ifdef USE_INSTANCING
+          phase = dot(instanceMatrix[3].xz, vec2(0.71, 0.53));
+        #endif
+        float bend = 0.6 * sin(1.7 * uWind + phase) + 0.25 * sin(3.1 * uWind + 1.7 * phase);
+        bend *= ${amount} * max(0.0, position.y - 0.4);
+        transformed += vec3(bend, -0.15 * abs(bend), 0.55 * bend);
+      }`,
+    );
+  });
+}
+
+export function createVegetation(quality: Quality): Vegetation {
+  const high = quality === 'high';
+  const geos = plantShapes(high);
+  const time = { value: 0 };
+  const foliage = new MeshLambertMaterial({ vertexColors: true });
+  const soft = new MeshLambertMaterial({ vertexColors: true });
+  const wood = new MeshLambertMaterial({ vertexColors: true });
+  const lamp = new MeshLambertMaterial({ vertexColors: true, emissive: 0xff6a3a, emissiveIntensity: 0.4 });
+  if (high) {
+    windy(foliage, 0.045, time);
+    windy(soft, 0.09, time);
+  }
+  const materials: Readonly<Record<PlantKind, Material>> = {
+    palm: soft,
+    banana: soft,
+    bamboo: soft,
+    broad: foliage,
+    bush: foliage,
+    flowers: foliage,
+    post: wood,
+    lamp,
+  };
+  const spot = shared(canvasTexture(64, 64, paintDapple));
+  const light = new MeshBasicMaterial({
+    map: spot,
+    transparent: true,
+    depthWrite: false,
+    blending: AdditiveBlending,
+    opacity: 0.45,
+  });
+  // Chunks come and go; these stay until the scene ends.
+  for (const resource of [...Object.values(geos), foliage, soft, wood, lamp, light]) shared(resource);
+
+  function instances(
+    shape: BufferGeometry,
+    material: Material,
+    plants: readonly Plant[],
+    place: (plant: Plant) => Matrix4,
+  ): InstancedMesh {
+    const mesh = new InstancedMesh(shape, material, plants.length);
+    for (const [i, plant] of plants.entries()) mesh.setMatrixAt(i, place(plant));
+    mesh.computeBoundingSphere();
+    return mesh;
+  }
+
+  function batch(kind: PlantKind, plants: readonly Plant[]): InstancedMesh {
+    const mesh = instances(geos[kind], materials[kind], plants, ({ x, z, s, r }) =>
+      matrix.compose(at.set(x, 0, z), spin.setFromEuler(turn.set(0, r, 0)), size.setScalar(s)),
+    );
+    if (!UNTINTED.has(kind)) {
+      const tints = new Float32Array(plants.length * 3);
+      for (const [i, { x, z }] of plants.entries()) tints.set(plantTint(x, z), i * 3);
+      mesh.instanceColor = new InstancedBufferAttribute(tints, 3);
+    }
+    return tag(mesh, { veg: kind, tree: TREES.has(kind) });
+  }
+
+  return {
+    geos,
+    allMats: [foliage, soft, wood, lamp],
+    plant(site, kind, plants) {
+      if (plants.length > 0) site.group.add(batch(kind, plants));
+    },
+    dapples(spots) {
+      if (spots.length === 0) return null;
+      const mesh = instances(plane(true), light, spots, ({ x, z, s, r }) =>
+        matrix.compose(at.set(x, 0.045, z), spin.setFromEuler(turn.set(0, r, 0)), size.set(s, 1, 0.7 * s)),
+      );
+      mesh.renderOrder = 1;
+      return tag(mesh, { veg: 'dapple', noPick: true });
+    },
+    update(t, night) {
+      time.value = wrapSeconds(t, 10_000);
+      lamp.emissiveIntensity = 0.35 + 2.4 * night;
+      light.opacity = (0.42 + 0.08 * Math.sin(0.0013 * t)) * (1 - 0.85 * night);
+    },
+    dispose() {
+      for (const shape of Object.values(geos)) shape.dispose();
+      for (const material of [foliage, soft, wood, lamp, light]) material.dispose();
+      spot.dispose();
+    },
+  };
+}
+
+function paintDapple(g: CanvasRenderingContext2D): void {
+  const glow = g.createRadialGradient(32, 32, 2, 32, 32, 31);
+  glow.addColorStop(0, 'rgba(255,236,170,0.9)');
+  glow.addColorStop(0.5, 'rgba(255,226,150,0.35)');
+  glow.addColorStop(1, 'rgba(255,220,140,0)');
+  g.fillStyle = glow;
+  g.fillRect(0, 0, 64, 64);
+}

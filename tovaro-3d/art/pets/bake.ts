@@ -1,0 +1,96 @@
+/**
+ * Assembled looks, written into plain coloured triangles. Each corner knows the joint it moves with, so that a
+ * pet is drawn as one skinned mesh, and one more for its translucent wings.
+ */
+
+import {
+  BackSide,
+  Box3,
+  BufferAttribute,
+  type BufferGeometry,
+  type Material,
+  type Matrix4,
+  type Mesh,
+  type Object3D,
+  Vector3,
+} from 'three';
+import { shared } from '../../core/dispose.ts';
+import { Triangles } from '../../core/triangles.ts';
+import type { Quality } from '../../model/types.ts';
+import { type Assembly, assembleLook, JOINTS, type JointName } from './assemble.ts';
+import { bakedTint, glows } from './materials.ts';
+import type { ResolvedLook } from './types.ts';
+
+export interface LookBake {
+  /** In the pet's rest pose, standing on y = 0; `skinIndex` is the place of the joint in `JOINTS`. */
+  solid: BufferGeometry;
+  /** How much of its index casts a shadow; what follows are lights. */
+  dark: number;
+  wing: BufferGeometry | null;
+  rests: ReadonlyMap<JointName, Matrix4>;
+  /** What moves with each joint of `JOINTS`, at rest; empty boxes for joints that have nothing to show. */
+  boxes: readonly Box3[];
+}
+
+class SkinWriter {
+  readonly triangles = new Triangles();
+  /** Where the corners of each piece end, and its joint. */
+  private readonly ends: [end: number, joint: number][] = [];
+
+  add(mesh: Mesh, joint: number): void {
+    this.triangles.add(mesh.geometry, mesh.matrixWorld, bakedTint(mesh.material as Material));
+    this.ends.push([this.triangles.vertices, joint]);
+  }
+
+  geometry(boxes: readonly Box3[]): BufferGeometry | null {
+    const { vertices } = this.triangles;
+    if (vertices === 0) return null;
+    const geometry = this.triangles.geometry();
+    const position = geometry.getAttribute('position');
+    const bones = new Uint8Array(vertices * 4);
+    const weights = new Uint8Array(vertices * 4);
+    const corner = new Vector3();
+    let at = 0;
+    for (const [end, joint] of this.ends)
+      for (; at < end; at++) {
+        bones[at * 4] = joint;
+        weights[at * 4] = 255;
+        boxes[joint]!.expandByPoint(corner.fromBufferAttribute(position, at));
+      }
+    geometry.setAttribute('skinIndex', new BufferAttribute(bones, 4));
+    geometry.setAttribute('skinWeight', new BufferAttribute(weights, 4, true));
+    return shared(geometry);
+  }
+}
+
+/** Everything to be drawn, with its joint. */
+function piecesOf({ root, joints }: Assembly): [Mesh, JointName][] {
+  const found: [Mesh, JointName][] = [];
+  const walk = (object: Object3D, above: JointName): void => {
+    if (!object.visible) return;
+    const joint = joints.get(object) ?? above;
+    const mesh = object as Mesh;
+    if (mesh.isMesh && (mesh.material as Material).side !== BackSide) found.push([mesh, joint]);
+    for (const child of object.children) walk(child, joint);
+  };
+  walk(root, 'body');
+  return found;
+}
+
+/** Bakes a look in steps of about one part each. */
+export function* bakeLook(look: ResolvedLook, tier: Quality): Generator<void, LookBake> {
+  const assembly = yield* assembleLook(look, tier);
+  yield;
+  const solid = new SkinWriter();
+  const wing = new SkinWriter();
+  const pieces = piecesOf(assembly).map(([mesh, joint]) => ({ mesh, joint, light: glows(mesh.material as Material) }));
+  pieces.sort((a, b) => Number(a.light) - Number(b.light));
+  let dark = 0;
+  for (const { mesh, joint, light } of pieces) {
+    (joint.startsWith('wing') ? wing : solid).add(mesh, JOINTS.indexOf(joint));
+    if (!light) dark = solid.triangles.indices;
+    yield;
+  }
+  const boxes = JOINTS.map(() => new Box3());
+  return { solid: solid.geometry(boxes)!, dark, wing: wing.geometry(boxes), rests: assembly.rests, boxes };
+}

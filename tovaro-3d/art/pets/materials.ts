@@ -1,0 +1,103 @@
+/** The few materials all baked pets and rides share, and how a part's own material becomes its colour. */
+
+import { Color, DoubleSide, type Material, MeshLambertMaterial, MeshStandardMaterial } from 'three';
+import { shared } from '../../core/dispose.ts';
+import { derive, hook, inject } from '../../core/material.ts';
+import type { Quality } from '../../model/types.ts';
+
+/**
+ * Lets the surface shine in its own colour, so that pets stay cheerful at night and in shadow, and gives it the
+ * soft bright edge of fur. The fourth channel of a corner's colour says how plain it is: at 0 it is a light itself.
+ */
+function selfLit<M extends Material>(material: M, strength: number): M {
+  return hook(material, `self-lit ${strength}`, (shader) => {
+    shader.fragmentShader = inject(
+      shader.fragmentShader,
+      '#include <emissivemap_fragment>',
+      `#ifdef USE_COLOR
+totalEmissiveRadiance += vColor.rgb * mix( 1.3, ${strength.toFixed(2)}, vColor.a );
+diffuseColor.rgb *= vColor.a;
+#endif`,
+    );
+    shader.fragmentShader = inject(
+      shader.fragmentShader,
+      '#include <lights_fragment_end>',
+      `float petEdge = 1.0 - saturate( dot( normal, normalize( vViewPosition ) ) );
+reflectedLight.indirectDiffuse *= 1.0 + 1.6 * petEdge * petEdge;`,
+    );
+  });
+}
+
+export interface PetMaterials {
+  solid: Material;
+  /** Thin and translucent. */
+  wing: Material;
+}
+
+/** A wing never covers itself, so one pass will do for both its sides. */
+const THIN = { vertexColors: true, side: DoubleSide, transparent: true, opacity: 0.9, forceSinglePass: true };
+
+const diffuse: PetMaterials = {
+  solid: shared(selfLit(new MeshLambertMaterial({ vertexColors: true }), 0.32)),
+  wing: shared(selfLit(new MeshLambertMaterial(THIN), 0.3)),
+};
+const glossy: PetMaterials = {
+  solid: shared(selfLit(new MeshStandardMaterial({ vertexColors: true, roughness: 0.38, metalness: 0.04 }), 0.3)),
+  wing: shared(selfLit(new MeshStandardMaterial({ ...THIN, roughness: 0.4 }), 0.28)),
+};
+
+export function matsOf(tier: Quality): PetMaterials {
+  return tier === 'low' ? diffuse : glossy;
+}
+
+const skins = new Map<Material, Material>();
+
+/** Every corner of a pet moves with one joint alone: three reads four from the bones' texture unless told so. */
+const ONE_BONE = `#ifdef USE_SKINNING
+mat4 boneMatX = getBoneMatrix( skinIndex.x );
+mat4 boneMatY = boneMatX;
+mat4 boneMatZ = boneMatX;
+mat4 boneMatW = boneMatX;
+#endif`;
+
+/** The same material for skinned meshes, which need a program of their own. */
+export function skinOf(material: Material): Material {
+  let skin = skins.get(material);
+  if (!skin) {
+    skin = derive(material, 'one bone', (shader) => {
+      shader.vertexShader = shader.vertexShader.replace('#include <skinbase_vertex>', ONE_BONE);
+    });
+    skins.set(material, shared(skin));
+  }
+  return skin;
+}
+
+/** The light of the town bleaches bright colours; with a little less light in them they keep what they are. */
+function deepened(tint: Color): Color {
+  const { r, g, b } = tint;
+  return tint.multiplyScalar(1 - 0.3 * (Math.max(r, g, b) - Math.min(r, g, b)));
+}
+
+/** Polished metal has no reflections to live on here; a fuller colour stands in for them. */
+export function metalTint(color: Color | number): Color {
+  return deepened(new Color(color).offsetHSL(0, 0.05, -0.02));
+}
+
+const white = new Color(0xffffff);
+
+export function glows(material: Material): boolean {
+  const { emissive } = material as Partial<MeshStandardMaterial>;
+  return emissive !== undefined && emissive.getHex() !== 0;
+}
+
+/** All that a baked part keeps of its material: its colour, and how plain it is. */
+export function bakedTint(material: Material): readonly [red: number, green: number, blue: number, plain: number] {
+  const { color = white, metalness = 0, emissive } = material as Partial<MeshStandardMaterial>;
+  const light = glows(material);
+  const tint = color.clone();
+  if (light) tint.lerp(emissive!, 0.5);
+  else if (metalness > 0.5) tint.copy(metalTint(tint));
+  else deepened(tint);
+  // What is drawn without light shines by half.
+  return [tint.r, tint.g, tint.b, light ? 0.15 : emissive ? 1 : 0.6];
+}

@@ -1,0 +1,82 @@
+/** Where rides put their parts: one geometry, each corner of which knows the joint it turns about. */
+
+import { type BufferGeometry, Euler, Matrix4, Quaternion, Vector3 } from 'three';
+import type { Vec3 } from '../../../core/pieces.ts';
+import { type Tint, Triangles } from '../../../core/triangles.ts';
+import { type Joint, PART } from '../gait.ts';
+import { ring, rod, softBox, spike } from '../sprite/forms.ts';
+import type { BuilderKit } from '../types.ts';
+
+const still: Joint = { part: PART.body, y: 0, z: 0 };
+const at = new Vector3();
+const scale = new Vector3();
+const spin = new Quaternion();
+const angle = new Euler();
+const matrix = new Matrix4();
+
+export class RideWriter {
+  constructor(
+    private readonly kit: BuilderKit,
+    /** Where the rider sits becomes z = 0. */
+    private readonly seatZ: number,
+    private readonly scale = 1,
+    private readonly triangles = new Triangles({ extra: { aRig: 4 } }),
+  ) {}
+
+  /** The same ride, for parts that are built in another size. */
+  sized(scale: number): RideWriter {
+    return new RideWriter(this.kit, this.seatZ, scale, this.triangles);
+  }
+
+  /** An ellipsoid by its three radii. */
+  ball(tint: Tint, where: Vec3, radii: Vec3, turn?: Vec3, joint?: Joint): void {
+    // A ride is looked at less closely than its rider.
+    const size = 0.5 * Math.cbrt(radii[0] * radii[1] * radii[2]);
+    this.put(this.kit.ball(size * this.scale), tint, where, radii, turn, joint);
+  }
+
+  /** An upright cylinder: radius, height, radius. */
+  rod(tint: Tint, where: Vec3, size: Vec3, turn?: Vec3, joint?: Joint): void {
+    const edges = this.edges(Math.max(size[0], size[2]));
+    this.put(rod(this.kit, 1, 1, 1, edges), tint, where, size, turn, joint);
+  }
+
+  /** An upright cone: radius, height, radius. */
+  spike(tint: Tint, where: Vec3, size: Vec3, turn?: Vec3, joint?: Joint): void {
+    const edges = this.edges(Math.max(size[0], size[2]));
+    this.put(spike(this.kit, 1, 1, edges), tint, where, size, turn, joint);
+  }
+
+  /** A box with soft edges. */
+  block(tint: Tint, where: Vec3, size: Vec3, turn?: Vec3, joint?: Joint): void {
+    this.put(softBox(this.kit, 1, 1, 1, 0.12), tint, where, size, turn, joint);
+  }
+
+  /** A ring in the plane of x and y. */
+  hoop(tint: Tint, where: Vec3, size: Vec3, turn?: Vec3, joint?: Joint): void {
+    this.put(ring(this.kit, 1, 0.14, 2 * Math.PI, size[0] * this.scale), tint, where, size, turn, joint);
+  }
+
+  put(shape: BufferGeometry, tint: Tint, where: Vec3, size: Vec3, turn: Vec3 = [0, 0, 0], joint = still): void {
+    const k = this.scale;
+    at.set(where[0], where[1], where[2]).multiplyScalar(k);
+    at.z -= this.seatZ;
+    scale.set(size[0], size[1], size[2]).multiplyScalar(k);
+    matrix.compose(at, spin.setFromEuler(angle.set(turn[0], turn[1], turn[2])), scale);
+    const moves = joint !== still;
+    this.triangles.add(shape, matrix, tint, [
+      joint.part,
+      moves ? joint.y * k : 0,
+      moves ? joint.z * k - this.seatZ : 0,
+      (joint.x ?? 0) * k,
+    ]);
+  }
+
+  private edges(radius: number): number {
+    return Math.max(6, this.kit.edges(radius * this.scale));
+  }
+
+  geometry(): BufferGeometry {
+    return this.triangles.geometry();
+  }
+}

@@ -1,0 +1,215 @@
+/**
+ * Pets as instances among many: the generals of marches and battles, on foot or mounted. A template is made once
+ * for all that look the same. Its users draw its geometry in pools of their own and never change it; a pool gets
+ * its `aGait` on a geometry object over the same buffers (`borrowGeometry`).
+ */
+
+import { type BufferGeometry, Group, type Material, Mesh, Vector3 } from 'three';
+import { shared } from '../../core/dispose.ts';
+import { isRecord, record } from '../../core/outside.ts';
+import type { Quality } from '../../model/types.ts';
+import { JOINTS, type JointName } from './assemble.ts';
+import { bakeOf } from './bake-cache.ts';
+import { type Cut, cutFigure, lengthenReach, seated } from './figure.ts';
+import { gaitMaterial, type Joint, PART, STRIDE_K } from './gait.ts';
+import { drawnKey, lookOf } from './look.ts';
+import { matsOf } from './materials.ts';
+import { RIDE_WHEEL_R, type RideId, rideIdOf, rideModel } from './rides/rides.ts';
+import type { PetLook } from './types.ts';
+
+type Look = PetLook | null | undefined;
+
+/** The seconds of all templates; whoever draws them sets it in each frame, below 10000. */
+export const lookGaitT = { value: 0 };
+
+/** What a template tells in its `userData`. */
+export interface TemplateData {
+  /** Way per cycle of the legs, in the template's units. */
+  stride: number;
+  /** Size against a pet's rig; not on mounted templates. */
+  k?: number;
+  /** The height of the rider's feet. */
+  seat?: number;
+  /** The tip of the weapon, seen from the shoulder, and the shoulder. */
+  tipR?: [number, number, number];
+  pivR?: [number, number, number];
+}
+
+/** Whether a look from the server tells enough to draw the pet. */
+export function hasLook(look: unknown): look is PetLook {
+  return isRecord(look) && ['form', 'kind', 'color', 'worn', 'gear'].some((field) => Boolean(look[field]));
+}
+
+/** Equal for looks that are drawn alike. */
+export function lookKey(look: Look, colorName?: unknown): string {
+  return drawnKey(lookOf(look, colorName));
+}
+
+export function rideFor(look: Look, fallback?: unknown): RideId | undefined {
+  return rideIdOf(record(look)['ride']) ?? rideIdOf(fallback);
+}
+
+export interface PetArms {
+  weapon: 'sword' | 'wand' | 'ball' | 'none';
+  shield: boolean;
+}
+
+/** What a pet would fight with. */
+export function petWeapon(look: Look, colorName?: unknown): PetArms {
+  const { weapon, worn, shield } = lookOf(look, colorName);
+  const toy = worn.includes('magic_wand') ? 'wand' : worn.includes('soft_ball') ? 'ball' : 'none';
+  return { weapon: weapon ? 'sword' : toy, shield: shield !== '' };
+}
+
+/** The size of a pet's rig, which rides are built for. */
+const RIG_SCALE = 0.95;
+
+/** Templates that wait to be asked for again; those in use live on in their pools when they are let go. */
+const KEPT = 48;
+const templates = new Map<string, Group>();
+
+function kept(key: string, make: () => Group): Group {
+  const template = templates.get(key) ?? make();
+  templates.delete(key);
+  templates.set(key, template);
+  if (templates.size > KEPT) templates.delete(templates.keys().next().value!);
+  return template;
+}
+
+const materials = new Map<Material, Map<string, Material>>();
+
+function walking(base: Material, tier: Quality, wheelR = RIDE_WHEEL_R): Material {
+  let sizes = materials.get(base);
+  if (!sizes) materials.set(base, (sizes = new Map()));
+  const size = wheelR.toFixed(3);
+  let material = sizes.get(size);
+  if (!material) {
+    material = shared(gaitMaterial(base, { low: tier === 'low', time: lookGaitT, wheelR }));
+    sizes.set(size, material);
+  }
+  return material;
+}
+
+const ARMS = ['armR', 'armL'] as const;
+const jointOf = (name: JointName) => JOINTS.indexOf(name);
+
+function build(look: Look, colorName: unknown, tier: Quality, height: number, armed: boolean): Group {
+  const { solid, wing, rests, boxes } = bakeOf(lookOf(look, colorName), tier);
+  const soles = Math.min(boxes[jointOf('legR')]!.min.y, boxes[jointOf('legL')]!.min.y);
+  const top = Math.max(...boxes.map((box) => box.max.y));
+  const scale = height / Math.max(0.01, top - soles);
+  const place = (name: JointName) => new Vector3().setFromMatrixPosition(rests.get(name)!);
+  const steps = new Map<number, Joint>();
+  for (const [name, part] of [
+    ['legL', PART.legFL],
+    ['legR', PART.legFR],
+    ['tail', PART.tail],
+  ] as const) {
+    if (rests.has(name)) steps.set(jointOf(name), { part, ...place(name) });
+  }
+
+  const template = new Group();
+  const mats = matsOf(tier);
+  const fill = (into: Group, cut: Cut) => {
+    for (const [skin, material] of [
+      [solid, mats.solid],
+      [wing, mats.wing],
+    ] as const) {
+      const geometry = skin && cutFigure(skin, cut);
+      if (geometry) into.add(new Mesh(geometry, walking(material, tier)));
+    }
+    return into.children as Mesh[];
+  };
+  const ground = new Vector3(0, soles, 0);
+  const arms = armed ? ARMS.map(jointOf) : [];
+  fill(template, { takes: (joint) => !arms.includes(joint), origin: ground, scale, steps });
+  const data: TemplateData = {
+    k: scale / RIG_SCALE,
+    stride: Math.max(0.12, STRIDE_K * (place('legR').y - soles) * scale),
+  };
+  for (const name of armed ? ARMS : []) {
+    const shoulder = place(name);
+    const arm = new Group();
+    arm.userData['part'] = name;
+    const meshes = fill(arm, { takes: (joint) => joint === jointOf(name), origin: shoulder, scale });
+    if (meshes.length === 0) continue;
+    arm.position.copy(shoulder).sub(ground).multiplyScalar(scale);
+    template.add(arm);
+    if (name === 'armR' && ['sword', 'wand'].includes(petWeapon(look, colorName).weapon)) {
+      data.tipR = lengthenReach(meshes.map((mesh) => mesh.geometry)).toArray();
+      data.pivR = arm.position.toArray();
+    }
+  }
+  Object.assign(template.userData, data);
+  template.updateMatrixWorld(true);
+  return template;
+}
+
+/** The ride, as large as a pet of that size would have it. */
+function mountOf(ride: RideId, tier: Quality, k: number): { mesh: Mesh; seat: number; stride: number } {
+  const model = rideModel(ride, tier);
+  const geometry = model.geometry.clone().scale(k, k, k);
+  const rig = geometry.getAttribute('aRig');
+  for (let i = 0; i < rig.count; i++) rig.setXYZW(i, rig.getX(i), rig.getY(i) * k, rig.getZ(i) * k, rig.getW(i) * k);
+  const mesh = new Mesh(geometry, walking(model.material, tier, RIDE_WHEEL_R * k));
+  return { mesh, seat: model.seatY * k, stride: model.stride * k };
+}
+
+/** A pet on foot: one mesh, and one for its wings. */
+export function lookTemplate(look: Look, colorName: unknown, tier: Quality, height: number): Group {
+  const key = ['foot', lookKey(look, colorName), tier, height.toFixed(3)].join('|');
+  return kept(key, () => build(look, colorName, tier, height, false));
+}
+
+/** A pet on foot whose arms are groups of their own (`userData.part`), for battles to swing. */
+export function lookTemplateArms(look: Look, colorName: unknown, tier: Quality, height: number): Group {
+  const key = ['arms', lookKey(look, colorName), tier, height.toFixed(3)].join('|');
+  return kept(key, () => build(look, colorName, tier, height, true));
+}
+
+/** A pet on its ride. It is as large as on foot. */
+export function lookRideTemplate(
+  look: Look,
+  colorName: unknown,
+  tier: Quality,
+  petHeight: number,
+  ride: RideId,
+): Group {
+  const key = ['ride', lookKey(look, colorName), ride, tier, petHeight.toFixed(3)].join('|');
+  return kept(key, () => {
+    const pet = lookTemplate(look, colorName, tier, petHeight);
+    const { mesh, seat, stride } = mountOf(ride, tier, (pet.userData as TemplateData).k!);
+    const template = new Group().add(mesh);
+    for (const { geometry, material } of pet.children as Mesh[])
+      template.add(new Mesh(seated(geometry, seat), material));
+    Object.assign(template.userData, { seat, stride } satisfies TemplateData);
+    return template;
+  });
+}
+
+/** A pet on its ride, with arms to swing. */
+export function lookRideTemplateArms(
+  look: Look,
+  colorName: unknown,
+  tier: Quality,
+  petHeight: number,
+  ride: RideId,
+): Group {
+  const key = ['ride arms', lookKey(look, colorName), ride, tier, petHeight.toFixed(3)].join('|');
+  return kept(key, () => {
+    const pet = lookTemplateArms(look, colorName, tier, petHeight).clone();
+    const { k, tipR, pivR } = pet.userData as TemplateData;
+    const { mesh, seat, stride } = mountOf(ride, tier, k!);
+    pet.traverse((part) => {
+      const { geometry } = part as { geometry?: BufferGeometry };
+      if (geometry) (part as Mesh).geometry = seated(geometry, 0);
+    });
+    pet.position.y = seat;
+    pet.userData = {};
+    const template = new Group().add(mesh, pet);
+    Object.assign(template.userData, { seat, stride } satisfies TemplateData);
+    if (tipR && pivR) Object.assign(template.userData, { tipR, pivR: [pivR[0], pivR[1] + seat, pivR[2]] });
+    template.updateMatrixWorld(true);
+    return template;
+  });
+}

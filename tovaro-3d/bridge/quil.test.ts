@@ -1,0 +1,230 @@
+import { expect, test } from 'vitest';
+import type { QuilMethods } from '../messages.ts';
+import { sharedRenderer } from '../services/gl/renderer.ts';
+import { chunk, citySummary, freshViews, pass, view } from './test-view.ts';
+
+freshViews();
+
+const officials = [
+  { id: 'hall', kind: 'hall', x: 40, y: 40, w: 6, h: 4, name: { zh: '大厅', en: 'Town hall' }, functions: ['rank'] },
+  { id: 'wat', kind: 'temple', x: 60, y: 40, w: 8, h: 8, name: 'Wat' },
+];
+const me = (pos: object) => ({ pet: { key: 'p1', level: 3, pos: { x: 50, y: 50, ...pos }, task: null } });
+const sea = { sea: { city: 'THA', scene: 'THA~sea', width: 512, height: 512, tilesHash: 'a' } };
+
+test('a day in town, from the first message to the ship home', async () => {
+  const { quil, take, calls, scenes } = view;
+  const mode = () => take('mode').map((message) => [message.mode, message.inside]);
+  await pass();
+  expect(take('ready')).toMatchObject([{ protocol: 1, webgl: true }]);
+
+  quil.init({ myKey: 'p1', lang: 'en', quality: 'medium', ...citySummary('THA', 320, { officials }) });
+  quil.me(me({}));
+  quil.pets([
+    { key: 'p2', petName: 'Mali', pos: { x: 51, y: 50, inside: 'hall' } },
+    { key: 'p1', pos: {} },
+  ]);
+  await pass();
+  expect(scenes.at(-1)).toMatchObject({ scene: 'world', given: [{ iso3: 'THA' }, { quality: 'medium' }] });
+  expect(calls('setOthers').at(-1)).toMatchObject([[{ key: 'p2' }]]);
+  expect(take('night')).toHaveLength(2);
+
+  // Into the hall and the temple after the pet, and out again. A new look at the door needs no second build.
+  quil.me({ pet: { ...me({ inside: 'hall' }).pet, color: 'gold' } });
+  expect(mode()).toEqual([['room', 'hall']]);
+  expect(view.root.textContent).toContain('Town hall');
+  await pass(50);
+  expect(scenes.at(-1)).toMatchObject({ scene: 'room', given: [{ kind: 'hall', functions: ['rank'] }, {}] });
+  expect(calls('setGuests')).toEqual([[[{ key: 'p2', name: 'Mali' }]]]);
+  quil.me(me({ inside: 'wat' }));
+  await pass(50);
+  expect(scenes.at(-1)?.scene).toBe('temple');
+  quil.play({ action: 'gold_leaf', id: 'a1' });
+  expect(calls('play')).toEqual([['gold_leaf', 'a1', 'gold_leaf']]);
+  expect(calls('setState')).toMatchObject([[{ goldLeaf: 1 }]]);
+  quil.me(me({}));
+  await pass(50);
+  expect(mode()).toEqual([
+    ['temple', 'wat'],
+    ['world', null],
+  ]);
+
+  // Out to sea: the chart is asked for, comes, and a battle is fought on the way.
+  quil.me(me({ scene: 'THA~sea' }));
+  expect(take('needSea')).toEqual([{ type: 'needSea', iso3: 'THA', scene: 'THA~sea' }]);
+  quil.sea(JSON.stringify(sea));
+  quil.chunks({ scene: 'THA~sea', chunks: [{ cx: 0, cy: 0, rows: ['32D'] }] });
+  quil.navy({ fleet: { at: { x: 70, y: 80 } } });
+  quil.war({ op: 'open', kind: 'navy' });
+  expect(scenes.at(-1)?.scene).toBe('war');
+  quil.warStep([{ hit: 1 }]);
+  expect(calls('cmd').at(-1)).toEqual([{ op: 'step', steps: [{ hit: 1 }] }]);
+  quil.room({ kind: 'shop' });
+  expect(take('error')).toMatchObject([{ code: 'WAR_OPEN_KEEP' }]);
+  quil.war({ op: 'close' });
+  expect(scenes.at(-1)?.scene).toBe('sea');
+  expect(calls('setChunks')).toEqual([[[{ cx: 0, cy: 0, rows: ['32D'] }]]]);
+  expect(calls('centerOn')).toEqual([[70, 80]]);
+
+  // Other words and another tier rebuild what is on screen, once.
+  const before = scenes.length;
+  quil.setLang('th');
+  quil.setDict({ dict: { 港口: { th: 'ท่า' } } });
+  await pass(10);
+  expect(scenes.length - before).toBe(1);
+  quil.setQuality('low');
+  expect(scenes.at(-1)).toMatchObject({ scene: 'sea', given: [{}, { quality: 'low' }] });
+  quil.sea(null);
+  quil.setLang('zh');
+  await pass(50);
+  expect(mode().at(-1)).toEqual(['world', null]);
+  expect(take('error')).toEqual([]);
+});
+
+const NOTHINGS = ['pause', 'resume', 'dispose'];
+const hostile: unknown[] = [
+  undefined,
+  null,
+  'null',
+  '',
+  '{bad json',
+  'constructor',
+  '__proto__',
+  '<img src=x onerror=alert(1)>',
+  0,
+  -1,
+  1e308,
+  Number.NaN,
+  Number.POSITIVE_INFINITY,
+  true,
+  [],
+  [null, 0, 'x', [[]], {}],
+  {},
+  JSON.parse('{"__proto__": {"polluted": true}, "constructor": 1}'),
+  { kind: 'constructor', action: 'constructor', op: 'constructor', type: 'dispose', mode: 'x', cmd: '__proto__' },
+  { id: {}, x: 'a', y: [], dist: 1e308, zoomBy: 0, size: 1e9, list: 5, pets: 5, chunks: 5, items: 5, hide: 5, ids: 5 },
+  { x: 1e308, y: -1e308, yaw: 1e308, top: 1e308, unit: 'px', city: 7, sea: 7, jobs: 7, spec: 7, plot: 7, building: 7 },
+  { city: { iso3: 'X', width: 1e12, height: 1e12, tiles: '400000000g' } },
+  { chunks: [{ cx: 'a', cy: {}, rows: [1, '999999999g'], plots: 'x' }] },
+  { look: 5, rev: {}, pet: 5, camp: 5, shipyard: 5, routes: 5, caravans: 'x', fleet: 5, serverNow: 'never' },
+  { pet: { pos: 5, task: 5, look: 5, level: 'x', key: {} }, pets: [{ pos: null }] },
+  { kind: 'house', level: 1e9, furniture: [null, 5, { x: 'a' }], yard: 5, room: 5, legion: { color: 'red' } },
+];
+
+test('nothing that a host sends can stop the view', async () => {
+  const { quil, take, posted, scenes } = view;
+  sharedRenderer(view.root);
+  const names = (Object.keys(quil) as (keyof QuilMethods)[]).filter((name) => !NOTHINGS.includes(name));
+  expect(names).toHaveLength(53);
+  quil.init({ quality: 'low', ...citySummary() });
+  quil.chunks([chunk(0, 0)]);
+  take('error');
+
+  for (const name of names) {
+    for (const argument of hostile.flatMap((value) => [value, JSON.stringify(value)])) {
+      (quil[name] as (argument: unknown) => void)(argument);
+      await Promise.resolve();
+    }
+    await pass(600);
+  }
+  const codes = new Set(take('error').map(({ code }) => code));
+  const known = ['BAD_MESSAGE', 'WAR_NOT_OPEN', 'WAR_OPEN_KEEP', 'FURNISH_NO_HOUSE', 'DEBUG_OFF', 'NO_CITY'];
+  expect([...codes].filter((code) => !known.includes(code))).toEqual([]);
+  expect(({} as Record<string, unknown>).polluted).toBeUndefined();
+  expect(view.root.querySelector('[onerror]')).toBeNull();
+
+  // What reached a camera was a number.
+  for (const { calls } of scenes)
+    for (const [name, ...args] of calls)
+      if (['centerOn', 'zoomBy'].includes(name)) expect(args.every(Number.isFinite)).toBe(true);
+
+  quil.war({ op: 'close' });
+  quil.room();
+  posted.length = 0;
+  quil.init({ quality: 'high', ...citySummary('LAO') });
+  await pass(50);
+  expect(scenes.at(-1)).toMatchObject({ scene: 'world', given: [{ iso3: 'LAO' }, { quality: 'high' }] });
+  expect(take('error')).toEqual([]);
+});
+
+test('each mistake of the host gets its own answer', () => {
+  const { quil, take } = view;
+  const answers: [() => void, string][] = [
+    [() => quil.chunks([chunk(0, 0)]), 'NO_CITY'],
+    [() => quil.sea({ sea: {} }), 'BAD_MESSAGE: sea.sea'],
+    [() => quil.init({ city: { width: 5 } }), 'BAD_MESSAGE: city.data.city.iso3'],
+    [() => quil.jobs({}), 'BAD_MESSAGE: jobs'],
+    [() => quil.legionBases({}), 'BAD_MESSAGE: legionBases.bases'],
+    [() => quil.play({ action: '' }), 'BAD_MESSAGE: play.action'],
+    [() => quil.fx({ kind: 'rain' }), 'BAD_MESSAGE: fx.kind'],
+    [() => quil.market('x'), 'BAD_MESSAGE: market'],
+    [() => quil.furnish('x'), 'BAD_MESSAGE: furnish'],
+    [() => quil.pets({ pets: 5 } as never), 'BAD_MESSAGE: pets'],
+    [() => quil.war({ op: 'step' }), 'WAR_NOT_OPEN: 先 Quil.war({op:"open", ...})'],
+    [
+      () => quil.furnish({ on: true }),
+      'FURNISH_NO_HOUSE: 现在不在自家房子里（mode=world, room=none）：请先 Quil.room(自家地块) 再 Quil.furnish',
+    ],
+    [() => quil.debug({ night: 1 }), 'DEBUG_OFF: timeOfDay/night 只在调试包可用（Quil.init 带 debugTools:true）'],
+  ];
+  for (const [call, message] of answers) {
+    call();
+    expect(take('error').map((error) => error.message)).toEqual([message]);
+  }
+});
+
+test('arguments come as values, as JSON text and as bare words', async () => {
+  const { quil, take, calls } = view;
+  quil.init(citySummary());
+  expect([quil.setLang('en'), quil.setLang('"th"'), quil.setLang()].length).toBe(3);
+  expect(take('lang').map(({ lang }) => lang)).toEqual(['en', 'th', 'zh']);
+  await pass(10);
+
+  quil.hint({ ids: ['shop', 0], icon: '?' });
+  quil.hint('[{"id":"hall"},{"icon":"x"}]');
+  expect(calls('setHints')).toEqual([
+    [
+      [
+        { id: 'shop', icon: '?' },
+        { id: '0', icon: '?' },
+      ],
+    ],
+    [[{ id: 'hall', icon: '!' }]],
+  ]);
+  quil.petReact('ok');
+  quil.petReact('{"kind":"no","ms":900}');
+  quil.petSay('{wai}');
+  expect([calls('petReact'), calls('petBubble')]).toEqual([
+    [
+      ['ok', {}],
+      ['no', { ms: 900 }],
+    ],
+    [['{wai}', 3000]],
+  ]);
+
+  // Null stands for a field that is not there.
+  quil.fx({ kind: null, type: 'levelUp', target: null, petId: 'p2' });
+  expect(calls('play')).toEqual([['p2', 'level_up', undefined, 'level_up']]);
+
+  // An id stays an id, however many digits it has.
+  quil.focusMine('12345678901234567890');
+  quil.focusMine('{"type":"dispose","id":"m1"}');
+  quil.focusMine();
+  expect(take('focusMine').map(({ id }) => id)).toEqual(['12345678901234567890', 'm1', '']);
+
+  take('quality');
+  for (const on of ['0', false, 'false', undefined, 0, 'x']) quil.autoQuality(on as never);
+  expect(take('quality')).toHaveLength(3);
+});
+
+test('a view that starts muted is silent before its first scene, until the host lets it sound', () => {
+  const { quil, take } = view;
+  const sound = () => {
+    quil.debug();
+    return take('debug').map(({ state }) => state.audio);
+  };
+  quil.init({ muted: true, ...citySummary() });
+  expect(sound()).toMatchObject([{ mute: true }]);
+  quil.setMuted(false);
+  expect(sound()).toMatchObject([{ mute: false }]);
+});

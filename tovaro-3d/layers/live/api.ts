@@ -1,0 +1,179 @@
+/**
+ * The live layers as the city drives them, and a quiet version of each: it shows nothing and knows nothing,
+ * and stands in wherever a layer is missing or has been switched off.
+ */
+
+import { type Camera, Group, type Object3D, type Raycaster } from 'three';
+import type { Point } from '../../core/motion.ts';
+import type { Outside } from '../../core/outside.ts';
+import type { CityModel, TileBounds } from '../../model/types.ts';
+
+/** World coordinates on the ground. */
+export interface Spot {
+  x: number;
+  z: number;
+}
+
+export interface CaravanLayer {
+  group: Group;
+  entries: Group;
+  count(): number;
+  update(serverMs: number, x: number, z: number, radius: number): void;
+  set(data: unknown): void;
+  setBlockers(city: CityModel): void;
+  /** Routes of the last feed that could not be placed, as route@place. */
+  skipped(): string[];
+  entrySpots(): (Point & { kind: string })[];
+  dispose(): void;
+}
+
+export interface MarchLayer {
+  group: Group;
+  /** Whether this frame's update made a new model. */
+  madeThisFrame(): boolean;
+  /** Whether that pet leads a column now. */
+  leads(key: string): boolean;
+  leadsMine(): boolean;
+  /** The head of a column, by march id, pet key, battle id, or "mine". */
+  leaderPos(key: string): Spot | null;
+  heads(): Spot[];
+  update(serverMs: number, x: number, z: number, radius: number, busy: boolean): void;
+  set(data: unknown): void;
+  setWild(data: unknown): void;
+  setNudge(nudge: (p: Point) => Point): void;
+  setTile(tileAt: (x: number, y: number) => string): void;
+  pick(ray: Raycaster): Outside | null;
+  dispose(): void;
+}
+
+export interface JobLayer {
+  group: Group;
+  update(serverMs: number, x: number, z: number, frame: number): void;
+  set(jobs: Outside[]): void;
+  mergeBoxes(boxes: TileBounds[], jobs: Outside[]): void;
+  hasMineActive(serverMs: number): boolean;
+  dispose(): void;
+}
+
+export interface MineLayer {
+  group: Group;
+  update(serverMs: number, x: number, z: number, camDist: number, frame: number, camX: number, camZ: number): void;
+  set(data: unknown): void;
+  clearings(): (Point & { r: number })[];
+  pos(id: string): Point | null;
+  active(): boolean;
+  /** The mines as they show on the host's map; colours as CSS texts. */
+  dots(): (Point & { mine: boolean; color: string })[];
+  pick(ray: Raycaster): Outside | null;
+  dispose(): void;
+}
+
+/** Who holds a resource node. */
+export interface NodeOccupancy {
+  owner: { name: string; color: number };
+  team: { color: number; emblem: unknown } | null;
+  /** The holder's stash is full. */
+  full: boolean;
+}
+
+export interface NodeLayer {
+  /** Adds the holder's flag and name plate, around a node of this size. */
+  occupy(marker: Group, occupancy: NodeOccupancy, size: readonly [number, number, number]): void;
+  /** A ranch around its origin, with its radius in `userData.radius`. */
+  ranch(animal: 'horse' | 'elephant', tier: number): Object3D | null;
+  face(root: Object3D, camera: Camera): void;
+  dispose(): void;
+}
+
+export interface CampLayer {
+  group: Group;
+  bounds(): TileBounds | null;
+  update(x: number, z: number): void;
+  setSection(data: unknown): void;
+  setSlots(data: unknown): void;
+  pick(ray: Raycaster): Outside | null;
+  dispose(): void;
+}
+
+export interface HarbourLayer {
+  group: Group;
+  update(seconds: number): void;
+  setYard(data: unknown): void;
+  setNavy(data: unknown): void;
+  pick(ray: Raycaster): Outside | null;
+  dispose(): void;
+}
+
+const nothing = () => {};
+const none = () => null;
+const no = () => false;
+
+export const quietCaravans = (): CaravanLayer => ({
+  group: new Group(),
+  entries: new Group(),
+  count: () => 0,
+  update: nothing,
+  set: nothing,
+  setBlockers: nothing,
+  skipped: () => [],
+  entrySpots: () => [],
+  dispose: nothing,
+});
+
+export const quietMarches = (): MarchLayer => ({
+  group: new Group(),
+  madeThisFrame: no,
+  leads: no,
+  leadsMine: no,
+  leaderPos: none,
+  heads: () => [],
+  update: nothing,
+  set: nothing,
+  setWild: nothing,
+  setNudge: nothing,
+  setTile: nothing,
+  pick: none,
+  dispose: nothing,
+});
+
+export const quietJobs = (): JobLayer => ({
+  group: new Group(),
+  update: nothing,
+  set: nothing,
+  mergeBoxes: nothing,
+  hasMineActive: no,
+  dispose: nothing,
+});
+
+export const quietMines = (): MineLayer => ({
+  group: new Group(),
+  update: nothing,
+  set: nothing,
+  clearings: () => [],
+  pos: none,
+  active: no,
+  dots: () => [],
+  pick: none,
+  dispose: nothing,
+});
+
+export const quietNodes = (): NodeLayer => ({ occupy: nothing, ranch: none, face: nothing, dispose: nothing });
+
+export const quietCamp = (): CampLayer => ({
+  group: new Group(),
+  bounds: none,
+  update: nothing,
+  setSection: nothing,
+  setSlots: nothing,
+  pick: none,
+  dispose: nothing,
+});
+
+export const quietHarbour = (): HarbourLayer => ({
+  group: new Group(),
+  update: nothing,
+  setYard: nothing,
+  setNavy: nothing,
+  pick: none,
+  dispose: nothing,
+});

@@ -1,0 +1,149 @@
+/**
+ * The layers that make pets live, as scenes drive them. For each pet and frame their order is fixed: the
+ * offset of its props, its place, dress, loadout, raid sword, `animate` (which restores the rest pose), props,
+ * reaction, field guard, treasure, sea trip. Actions on the pet's outer group come last.
+ */
+
+import type { Camera, Object3D, Raycaster, Vector3 } from 'three';
+import type { PetParts } from '../../art/pets/types.ts';
+import type { Outside } from '../../core/outside.ts';
+import type { PetTask, Quality } from '../../model/types.ts';
+
+/** World coordinates on the ground. */
+export interface Spot {
+  x: number;
+  z: number;
+}
+
+export type BeatKind = 'step' | 'chop' | 'pick' | 'hammer' | 'hoe' | 'cast' | 'reel' | 'saw';
+
+export interface PetKit {
+  buildLook(look: unknown, colorName: string | undefined, tier?: Quality): PetParts;
+  /** Works on a look's bake for up to `budgetMs` (4) and tells whether it is ready. */
+  lookReady(look: unknown, colorName: string | undefined, tier?: Quality, budgetMs?: number): boolean;
+  dress(parts: PetParts, activity: string, inTemple?: boolean): void;
+  setLoadout(parts: PetParts, loadout: unknown): void;
+  animate(parts: PetParts, seconds: number, dt: number, walking: number): void;
+  hooks: {
+    beat?: (parts: PetParts, kind: BeatKind) => void;
+    fx?: (parts: PetParts, kind: BeatKind) => void;
+  };
+  dispose(): void;
+}
+
+/** The nearest water in reach: a place in it, the height of its surface, and how far away it is. */
+export type WaterFinder = (x: number, z: number) => (Spot & { y: number; d: number }) | null;
+
+/** What gathering pets stand at, and what flies when they strike. */
+export interface GatherLayer {
+  offsetOf(key: string): Spot | null;
+  /**
+   * Once per pet and frame, after `animate`. Turns the pet to its work, and hides the rig's own float while one
+   * lies in the water.
+   */
+  pose(key: string, group: Object3D, parts: PetParts, activity: string, near: boolean): void;
+  /** The pet stands in a flooded field. */
+  wade(key: string, at: Vector3): void;
+  beat(parts: PetParts, kind: BeatKind): void;
+  /** Tells where fields are flooded. */
+  setFloodFinder(find: (x: number, z: number) => boolean): void;
+  setWaterFinder(find: WaterFinder): void;
+  levelUp(at: Object3D, text: string): void;
+  gainItems(at: Object3D, items: unknown): void;
+  /** Once per frame, after the pets. Any clock will do that runs in seconds. */
+  update(seconds: number): void;
+  dispose(): void;
+}
+
+/** The own pet's answers to its player: nods, speech, the mark of an idea. */
+export interface Reactor {
+  react(kind: string, ms?: number): void;
+  say(text: string, ms?: number): void;
+  follow(parent: Object3D, at: Vector3, headY: number, scale: number): void;
+  apply(root: Object3D, parts: PetParts): void;
+  hit(ray: Raycaster): boolean;
+  ideaOn(): boolean;
+  clearIdea(): void;
+  dispose(): void;
+}
+
+/** Swords over raiding pets, granaries beside open plots and fields. */
+export interface RaidLayer {
+  /** Over the head of a pet that raids, and over its tags, which reach up to a height in the world. In every frame. */
+  setPet(key: string, head: Object3D, pvp: unknown, mine: boolean, tags?: number): void;
+  dropPet(key: string): void;
+  setPlot(plot: Outside, pvp: unknown): void;
+  setField(field: Outside, pvp: unknown): void;
+  dropPlot(id: string): void;
+  dropField(id: string): void;
+  tick(ms: number, camera: Camera, serverMs: number): void;
+  dispose(): void;
+}
+
+/** What a pet's record says of fields and raids. */
+export interface GuardInfo {
+  guarding: unknown;
+  /** Guards the field of a friend. */
+  helping: unknown;
+  /** The last raid on it. */
+  raid: unknown;
+  /** The direction of the raider; null when it is not drawn. */
+  toward: number | null;
+}
+
+/** Layers for pets that stand. Whoever walks, rides or is in a temple is to be forgotten in each frame. */
+interface Overlay {
+  /** Takes off all that the layer hung on the pet; also to be called before the pet is freed. */
+  forget(key: string, parts: PetParts): void;
+  dispose(): void;
+}
+
+export interface GuardKit extends Overlay {
+  pose(
+    parts: PetParts,
+    key: string,
+    info: GuardInfo,
+    seconds: number,
+    serverMs: number,
+    near: boolean,
+    rootYaw: number,
+  ): void;
+}
+
+export interface TreasureKit extends Overlay {
+  /** `hint`: the own pet stands near a treasure. */
+  pose(
+    parts: PetParts,
+    key: string,
+    task: PetTask | null,
+    seconds: number,
+    serverMs: number,
+    near: boolean,
+    hint: boolean,
+  ): void;
+  /** Opens a chest: "wreck_chest", "lift_chest" or "open_chest". `seconds` is the clock of `pose`. */
+  celebrate(key: string, action: string, seconds: number): void;
+}
+
+/** Where a fishing pet stands, and what it sails with. */
+export interface Shore extends Spot {
+  /** Of the ground there. */
+  height: number;
+  yaw: number;
+  boat: unknown;
+  tileAt(x: number, y: number): string;
+}
+
+export interface SeaKit extends Overlay {
+  pose(
+    parts: PetParts,
+    key: string,
+    task: PetTask | null,
+    seconds: number,
+    serverMs: number,
+    near: boolean,
+    shore: Shore,
+  ): void;
+  /** How far its boat has carried a pet from its place, up onto the deck included; null ashore. */
+  offsetOf(key: string): Readonly<Vector3> | null;
+}

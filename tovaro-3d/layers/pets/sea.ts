@@ -1,0 +1,117 @@
+/** Pets that fish from the shore, with a line to their float, or go out to sea in their own boats. */
+
+import { Vector3 } from 'three';
+import type { PetParts } from '../../art/pets/types.ts';
+import { record, text } from '../../core/outside.ts';
+import type { PetTask, Quality } from '../../model/types.ts';
+import type { SeaKit, Shore } from './api.ts';
+import { createAttachments } from './attach.ts';
+import type { BoatKind } from './sea/boats.ts';
+import { makeLine, poseLine } from './sea/line.ts';
+import { findSea } from './sea/open-sea.ts';
+import { phaseOf } from './sea/phase.ts';
+import { CAPS, distanceOf, makeBoat, SEA, sail, type Trip } from './sea/trip.ts';
+
+/** Far away a boat leaves no foam. */
+const STILL = CAPS.low;
+
+function boatOf(task: PetTask, own: unknown): BoatKind {
+  const ship = record(task.detail)['ship'] ?? task['ship'] ?? own;
+  return ship === 'big_ship' ? ship : 'boat';
+}
+
+export function createSeaKit(quality: Quality): SeaKit {
+  const caps = CAPS[quality];
+  const trips = new Map<string, Trip>();
+  const props = createAttachments({
+    line: ['effects', makeLine],
+    boat: ['root', makeBoat('boat')],
+    big_ship: ['root', makeBoat('big_ship')],
+  });
+
+  /** What was found out for a task holds until the next one. */
+  function tripOf(key: string, activity: string, task: PetTask, kind: BoatKind): Trip {
+    const id = [activity, text(task['id']) || text(task.startedAt), kind].join(' ');
+    let trip = trips.get(key);
+    if (trip?.id !== id) {
+      const distance = distanceOf(kind) * (record(task.detail)['far'] ? 1.5 : 1);
+      trip = { id, way: null, distance, side: 0, offset: new Vector3(), afloat: false, turned: false };
+      trips.set(key, trip);
+    }
+    return trip;
+  }
+
+  function comeAshore(parts: PetParts, trip: Trip): void {
+    if (trip.turned) {
+      parts.root.rotation.y = 0;
+      parts.effects.position.set(0, 0, 0);
+    }
+    if (!trip.afloat) return;
+    props.drop(parts, 'boat', 'big_ship');
+    parts.hand.visible = true;
+    trip.afloat = false;
+  }
+
+  function fish(parts: PetParts, trip: Trip, { yaw, height }: Shore, seconds: number): void {
+    comeAshore(parts, trip);
+    // Without a float of its own the pet fishes in a water that it already faces.
+    trip.turned = parts.float.visible && trip.way !== null;
+    if (trip.turned) {
+      parts.root.rotation.y = Math.atan2(trip.way!.x, trip.way!.z) - yaw;
+      // The float lies on the sea, not on the ground that the pet stands on.
+      parts.effects.position.set(0, SEA - height, trip.way!.shore - 1);
+    }
+    if (parts.float.visible) poseLine(parts, props.hang(parts, 'line'), seconds);
+    else props.drop(parts, 'line');
+  }
+
+  function forget(key: string, parts: PetParts): void {
+    const trip = trips.get(key);
+    if (!trip) return;
+    comeAshore(parts, trip);
+    props.drop(parts);
+    trips.delete(key);
+  }
+
+  return {
+    forget,
+
+    pose(parts, key, task, seconds, serverMs, near, shore) {
+      const activity = text(task?.activity) || text(task?.kind);
+      if (!task || (activity !== 'fish' && activity !== 'sea_fish')) {
+        forget(key, parts);
+        return;
+      }
+      const kind = boatOf(task, shore.boat);
+      const before = trips.get(key);
+      const trip = tripOf(key, activity, task, kind);
+      if (before && before !== trip) comeAshore(parts, before);
+      trip.way ??= findSea(shore.tileAt, shore.x, shore.z);
+      if (activity === 'fish' || !trip.way) {
+        fish(parts, trip, shore, seconds);
+        return;
+      }
+      props.drop(parts, 'line');
+      // The rod stays at home.
+      parts.hand.visible = parts.float.visible = false;
+      trip.afloat = trip.turned = true;
+      sail(
+        parts,
+        props.hang(parts, kind),
+        trip,
+        trip.way,
+        phaseOf(task, serverMs),
+        shore,
+        seconds,
+        near ? caps : STILL,
+      );
+    },
+
+    offsetOf(key) {
+      const trip = trips.get(key);
+      return trip?.afloat ? trip.offset : null;
+    },
+
+    dispose: () => trips.clear(),
+  };
+}

@@ -1,0 +1,170 @@
+/** What pets are told to do: bow, hop, wave, sleep; texts that rise over them; a new level celebrated. */
+
+import { Label } from '../../core/label.ts';
+import { finite, lookup, text } from '../../core/outside.ts';
+import { T } from '../../services/text/text.ts';
+import { type CityContext, serverNow } from './context.ts';
+import type { CityPet } from './pets/pet.ts';
+
+type Pose = (pet: CityPet, k: number) => void;
+
+const bow: Pose = ({ group }, k) => {
+  group.rotation.x = Math.sin(((k / 1.6) % 1) * Math.PI) * 0.45;
+};
+const hop: Pose = ({ group }, k) => {
+  group.position.y += Math.abs(Math.sin(2.5 * Math.PI * k)) * 0.6;
+};
+const rock: Pose = ({ group }, k) => {
+  group.rotation.x = Math.sin(8 * k) * 0.25;
+};
+const lie: Pose = ({ group }, k) => {
+  group.rotation.z = 0.5;
+  group.scale.setScalar(1 + Math.sin(2 * k) * 0.03);
+};
+const sway: Pose = ({ group }, k) => {
+  group.rotation.z = Math.sin(10 * k) * 0.2;
+};
+const still: Pose = () => {};
+
+/** Seconds and pose of each action; others last two seconds and move nothing. */
+const ACTIONS: Record<string, readonly [seconds: number, pose: Pose]> = {
+  wreck_chest: [3.2, still],
+  open_chest: [3.2, still],
+  lift_chest: [3.2, still],
+  wai: [4.8, bow],
+  bow: [4.8, bow],
+  incense: [3, bow],
+  jump: [1.6, hop],
+  happy: [1.6, hop],
+  work: [3, rock],
+  gather: [3, rock],
+  sleep: [4, lie],
+  wave: [2, sway],
+};
+const CHESTS = ['wreck_chest', 'open_chest', 'lift_chest'];
+const FLOAT_MS = 2500;
+const LEVEL_UP_MS = 4000;
+
+interface Running {
+  who: string;
+  report: string;
+  id: unknown;
+  start: number;
+  seconds: number;
+  pose: Pose;
+}
+
+const keyOf = (who: string) => (who === 'me' ? '__me' : who);
+
+function upright({ group }: CityPet): void {
+  group.rotation.x = 0;
+  group.rotation.z = 0;
+  group.scale.setScalar(1);
+}
+
+export function createActions(ctx: CityContext) {
+  const running = new Map<string, Running>();
+  const floats: { label: Label<string>; key: string; start: number }[] = [];
+  const levels = new Map<string, { level: number; at: number }>();
+  const { opts, layers } = ctx;
+
+  function finish(key: string): void {
+    const action = running.get(key);
+    if (!action) return;
+    running.delete(key);
+    const pet = ctx.pets.get(key);
+    if (pet) upright(pet);
+    opts.onAnimDone?.(action.who, action.report, action.id);
+  }
+
+  /** A level-up is shown once, however many records tell of it. */
+  function celebrate(key: string): boolean {
+    const told = (globalThis as { __quilPlay?: { level?: unknown; label?: unknown } }).__quilPlay;
+    const level = finite(Number(told?.level ?? 0), 0);
+    const known = levels.get(key);
+    const now = performance.now();
+    if (known?.level === level && now - known.at < LEVEL_UP_MS) return false;
+    levels.set(key, { level, at: now });
+    const pet = ctx.pets.get(key);
+    if (pet) {
+      ctx.effects.push(layers.houses.celebrate(ctx.scene, pet.group.position.clone(), ctx.low));
+      const label = typeof told?.label === 'string' && told.label !== '' ? `${told.label} ` : '';
+      layers.gather.levelUp(pet.group, `${label}${T('升级！')}${level > 0 ? `Lv.${level}` : ''}`);
+    }
+    if (key === '__me') opts.onSound?.('level_up', 1);
+    return true;
+  }
+
+  return {
+    play(who: string, action: string, id?: unknown, report?: string): void {
+      const key = keyOf(who);
+      let move = action;
+      let done = report;
+      if (action === 'level_up') {
+        done ??= 'level_up';
+        if (!celebrate(key)) {
+          opts.onAnimDone?.(who, done, id);
+          return;
+        }
+        move = 'happy';
+      }
+      finish(key);
+      const [seconds, pose] = lookup(ACTIONS, move, [2, still] as const);
+      running.set(key, { who, report: done ?? action, id, start: serverNow(ctx), seconds, pose });
+      if (!CHESTS.includes(move)) return;
+      if (key === '__me') opts.onSound?.('chest', 1);
+      if (ctx.pets.has(key)) layers.treasure.celebrate(key, move, serverNow(ctx) / 1000);
+    },
+
+    floatText(who: string, words: string): void {
+      const label = new Label<string>({
+        width: 512,
+        height: 96,
+        size: 0.6,
+        renderOrder: 10,
+        paint(g, line) {
+          g.font = 'bold 44px system-ui, sans-serif';
+          g.textAlign = 'center';
+          g.lineWidth = 8;
+          g.lineJoin = 'round';
+          g.strokeStyle = 'rgba(90,50,10,.85)';
+          g.strokeText(line, 256, 64);
+          g.fillStyle = '#ffe27a';
+          g.fillText(line, 256, 64);
+        },
+      });
+      label.set(text(words), text(words));
+      ctx.scene.add(label.sprite);
+      floats.push({ label, key: keyOf(who), start: performance.now() });
+    },
+
+    update(): void {
+      for (const [key, action] of running) {
+        const pet = ctx.pets.get(key);
+        const k = (ctx.now - action.start) / 1000;
+        if (pet && k < action.seconds) action.pose(pet, Math.max(0, k));
+        else finish(key);
+      }
+      for (let i = floats.length - 1; i >= 0; i--) {
+        const { label, key, start } = floats[i]!;
+        const pet = ctx.pets.get(key);
+        const k = (performance.now() - start) / FLOAT_MS;
+        if (!pet || k >= 1) {
+          label.dispose();
+          floats.splice(i, 1);
+          continue;
+        }
+        label.sprite.position.copy(pet.group.position);
+        label.sprite.position.y += 2 + 1.2 * k;
+        label.sprite.material.opacity = k < 0.7 ? 1 : 1 - (k - 0.7) / 0.3;
+      }
+    },
+
+    /** The host never waits for an action of a scene that is gone. */
+    dispose(): void {
+      for (const key of [...running.keys()]) finish(key);
+      for (const { label } of floats) label.dispose();
+      floats.length = 0;
+    },
+  };
+}

@@ -1,0 +1,106 @@
+/** The door between the bridge and the city scene. */
+
+import type { Point } from '../../core/motion.ts';
+import type { Outside } from '../../core/outside.ts';
+import type { SceneApi, SceneReports, SceneSettings } from '../../model/scene-api.ts';
+import type { CityModel, MeRecord, PetRecord, TileBounds, ViewInsets } from '../../model/types.ts';
+
+/** What a tap in the city met; kinds add fields of their own. */
+export interface CityPick extends Outside {
+  kind: string;
+  id?: string;
+  key?: string;
+  x?: number;
+  y?: number;
+  tile?: string;
+}
+
+export interface HouseDone {
+  plotId: string;
+  level: number;
+  name: string;
+  mine: boolean;
+}
+
+export interface CitySceneOptions extends SceneReports, SceneSettings {
+  /** May the user tap the own pet? */
+  pickSelf?: boolean;
+  onPick?(pick: CityPick, at: Point): void;
+  onAnimDone?(target: string, action: string, id?: unknown): void;
+  onHouseDone?(done: HouseDone): void;
+  onOverview3d?(on: boolean): void;
+  onPetTap?(): void;
+  /** Every frame: the point the camera looks at, in tiles with fractions. */
+  onView?(x: number, y: number): void;
+}
+
+export interface CameraView {
+  follow: boolean;
+  x: number;
+  y: number;
+  yaw: number;
+  pitch: number;
+  dist: number;
+}
+
+export interface SoundSpot extends Point {
+  kind: string;
+}
+
+export interface MapImage {
+  width: number;
+  height: number;
+  scale: number;
+  url: string;
+  missing: number;
+}
+
+export interface CityScene extends SceneApi {
+  setCity(city: CityModel): void;
+  setMe(me: MeRecord | null): void;
+  setOthers(pets: PetRecord[]): void;
+  setSkew(ms: number): void;
+  setViewport(insets: ViewInsets): void;
+  setPaused(paused: boolean): void;
+  setHints(hints: { id: string; icon: string }[]): void;
+  setCaravans(data: unknown): void;
+  setMarches(data: unknown): void;
+  setWild(data: unknown): void;
+  setCamp(data: unknown): void;
+  setYard(data: unknown): void;
+  setNavy(data: unknown): void;
+  setCampSlots(data: unknown): void;
+  setJobs(jobs: Outside[]): void;
+  mergeJobs(boxes: TileBounds[], jobs: Outside[]): void;
+  setMines(data: unknown): void;
+  setWeather(data: unknown): void;
+  setTreasureNear(near: boolean): void;
+  setPerf(hide: string[]): void;
+  highlight(ids: string[]): void;
+  setMarker(tile: Point | null): void;
+  play(who: string, action: string, id?: unknown, report?: string): void;
+  floatText(who: string, text: string): void;
+  petReact(kind: string, options: { ms?: number }): void;
+  petBubble(text: string, ms?: number): void;
+  gain(items: unknown): void;
+  camera(view: { yaw?: number; pitch?: number; dist?: number }): void;
+  centerOn(x: number, y: number): void;
+  follow(): void;
+  followMarch(id: string, close?: boolean): void;
+  zoomBy(factor: number): void;
+  setOverview(on: boolean): void;
+  resetCamera(): void;
+  following(): boolean;
+  followTarget(): string | null;
+  overviewOn(): boolean;
+  getCamera(): CameraView;
+  marchSpots(): Point[];
+  soundSpots(): SoundSpot[];
+  jobsMineActive(): boolean;
+  minesActive(): boolean;
+  minePos(id: string): Point | null;
+  mutePet(ms: number): void;
+  snapshot(): string;
+  mapImage(size?: number): MapImage;
+  perfStats(): Outside;
+}

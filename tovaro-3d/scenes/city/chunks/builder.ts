@@ -1,0 +1,131 @@
+/** Builds one chunk in small portions. The steps, and their order, stand in one table. */
+
+import { Group, Mesh } from 'three';
+import { Pieces } from '../../../core/pieces.ts';
+import { tagsOf } from '../../../model/chunk-site.ts';
+import type { CityContext } from '../context.ts';
+import { reportOnce } from '../guard.ts';
+import { CH } from '../settings.ts';
+import { buildBuildings } from './buildings.ts';
+import type { BuildStep, Chunk, ChunkBuild } from './chunk.ts';
+import { buildDoors } from './doors.ts';
+import { buildFields } from './fields.ts';
+import { buildGround } from './ground.ts';
+import { buildNature, markKeepOff } from './nature.ts';
+import { buildNodes } from './nodes.ts';
+import { buildPlots } from './plots.ts';
+import { buildPonds } from './ponds.ts';
+import { disposeChunk } from './release.ts';
+import { buildLegionSlots } from './slots.ts';
+import { buildStalls } from './stalls.ts';
+import { chunkKey, missingNeighbours } from './versions.ts';
+
+const STEPS: readonly (readonly [string, BuildStep])[] = [
+  ['clearings', markKeepOff],
+  ['ground', buildGround],
+  ['nature', buildNature],
+  ['walls', buildWalls],
+  ['officials', buildBuildings],
+  ['plots', buildPlots],
+  ['slots', buildLegionSlots],
+  ['fields', buildFields],
+  ['stalls', buildStalls],
+  ['nodes', buildNodes],
+  ['doors', buildDoors],
+  ['regions', (build) => build.ctx.layers.env.regions(build)],
+  ['ponds', buildPonds],
+  ['decor', (build) => build.ctx.layers.env.decorate(build)],
+  ['statics', joinStatics],
+];
+
+function* buildWalls(build: ChunkBuild): Generator<void, void> {
+  const { city, tileAt, x0, y0, x1, y1 } = build;
+  for (const mesh of yield* build.ctx.layers.walls.build(city, tileAt, x0, y0, x1, y1)) build.group.add(mesh);
+}
+
+/** Turns all that the steps have placed into meshes. */
+function* joinStatics({ chunk, group, pieces }: ChunkBuild): Generator<void, void> {
+  const statics = yield* pieces.assemble();
+  for (const child of [...statics.children]) group.add(child);
+  chunk.occluders = chunk.occluders.concat(pieces.occluders);
+  // What stands still has its matrix worked out once, not in every frame.
+  group.updateMatrixWorld(true);
+  group.matrixAutoUpdate = false;
+  for (const child of group.children) if (child instanceof Mesh && !tagsOf(child).dyn) child.matrixAutoUpdate = false;
+}
+
+function begin(ctx: CityContext, cx: number, cy: number, version: string, pieces: Pieces): ChunkBuild {
+  const { city } = ctx.data;
+  const group = new Group();
+  const anim: Chunk['anim'] = [];
+  const chunk: Chunk = {
+    key: chunkKey(cx, cy),
+    cx,
+    cy,
+    version,
+    group,
+    anim,
+    occluders: [],
+    deco: [],
+    doors: [],
+    doorMesh: null,
+    pvpPlots: [],
+    pvpFields: [],
+    casters: null,
+    casting: false,
+    missing: missingNeighbours(city, cx, cy),
+    whenShown: [],
+    wanted: true,
+  };
+  group.name = `chunk ${chunk.key}`;
+  return {
+    ctx,
+    chunk,
+    city,
+    quality: ctx.quality,
+    x0: cx * CH,
+    y0: cy * CH,
+    x1: Math.min(city.width, (cx + 1) * CH),
+    y1: Math.min(city.height, (cy + 1) * CH),
+    tileAt: ctx.tileAt,
+    pieces,
+    group,
+    anim,
+    keepOff: new Set(),
+    trees: [],
+  };
+}
+
+/**
+ * Builds a chunk into `scratch`, which no other build may use meanwhile. A step that fails leaves the rest of the
+ * chunk standing.
+ */
+export function* buildChunk(
+  ctx: CityContext,
+  cx: number,
+  cy: number,
+  version: string,
+  scratch = new Pieces(),
+): Generator<void, Chunk> {
+  scratch.clear();
+  const build = begin(ctx, cx, cy, version, scratch);
+  const { chunk, group } = build;
+  let finished = false;
+  try {
+    for (const [name, step] of STEPS) {
+      try {
+        yield* step(build) ?? [];
+      } catch (error) {
+        reportOnce(ctx, `chunk ${name}`, error);
+      }
+      yield;
+    }
+    finished = true;
+    return chunk;
+  } finally {
+    if (!finished) {
+      for (const object of scratch.objects) group.add(object);
+      disposeChunk(ctx, chunk);
+    }
+  }
+}

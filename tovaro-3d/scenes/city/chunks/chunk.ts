@@ -1,0 +1,67 @@
+/** A built piece of the city, 32 × 32 tiles, with what later passes need to know of it. */
+
+import type { Group, InstancedMesh, Mesh } from 'three';
+import type { ChunkSite } from '../../../model/chunk-site.ts';
+import type { CityContext } from '../context.ts';
+
+/** A tree, fruit bush or rock that answers taps as an upright cylinder. */
+export interface Deco {
+  x: number;
+  z: number;
+  k: 'tree' | 'fruit' | 'rock';
+  r: number;
+  h: number;
+}
+
+/** A doorway of an enterable building in the world: the middle of its sill, its size and its turn. */
+export interface DoorSpot {
+  x: number;
+  y: number;
+  z: number;
+  w: number;
+  h: number;
+  yaw: number;
+  /** How far the leaves stand open, 0 to 1, and where they are going. */
+  open: number;
+  want: 0 | 1;
+}
+
+export interface Chunk {
+  key: string;
+  cx: number;
+  cy: number;
+  /** The version text of the model it was built from. */
+  version: string;
+  group: Group;
+  anim: ((seconds: number) => void)[];
+  /** Six numbers each: the boxes that hide the pet from the camera. */
+  occluders: number[];
+  deco: Deco[];
+  doors: DoorSpot[];
+  doorMesh: InstancedMesh | null;
+  /** Plots and fields whose owners' raid state shows in this chunk. */
+  pvpPlots: string[];
+  pvpFields: string[];
+  /** Meshes that cast shadows, once they have been looked for, and whether they do now. */
+  casters: Mesh[] | null;
+  casting: boolean;
+  /** Which of its eight neighbours had not arrived: roads, banks and walls at the edge are built again when they have. */
+  missing: number;
+  /** Called once when the chunk joins the scene: a build that is given up leaves no trace. */
+  whenShown: (() => void)[];
+  /** Inside the window; one that has left it stays hidden until its release. */
+  wanted: boolean;
+}
+
+/** A chunk under construction: what the kits get, with the city and the chunk's own record. */
+export interface ChunkBuild extends ChunkSite {
+  ctx: CityContext;
+  chunk: Chunk;
+  /** Tiles on which nothing may grow, as y × 100000 + x. */
+  keepOff: Set<number>;
+  /** Trees that are resource nodes: they are planted together. */
+  trees: { x: number; z: number }[];
+}
+
+/** One step of the build. It yields between portions of work well below a millisecond. */
+export type BuildStep = (build: ChunkBuild) => Generator<void, void> | void;

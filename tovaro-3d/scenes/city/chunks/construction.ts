@@ -1,0 +1,87 @@
+/** What is being built on a plot, and the countdown above its scaffold. */
+
+import { Label } from '../../../core/label.ts';
+import { clamp } from '../../../core/motion.ts';
+import { finite, parseTime, record } from '../../../core/outside.ts';
+import type { PetTask, Plot } from '../../../model/types.ts';
+import { hms } from '../../../services/text/countdown.ts';
+import { T } from '../../../services/text/text.ts';
+import type { CityContext } from '../context.ts';
+
+export interface ConstructionInfo {
+  toLevel: number;
+  /** Epoch milliseconds; absent when the records name no time, NaN when it can't be read. */
+  start?: number;
+  end?: number;
+}
+
+/** The first time that is given at all. */
+function firstTime(...values: unknown[]): number | undefined {
+  const given = values.find((value) => value !== undefined && value !== null && value !== '');
+  return given === undefined ? undefined : parseTime(given);
+}
+
+function buildTask(ctx: CityContext, plot: Plot): PetTask | undefined {
+  const owner = record(plot['owner'])['key'];
+  const tasks = plot['mine'] ? [ctx.data.me?.pet?.task] : [];
+  if (owner) tasks.push(...ctx.data.others.filter((pet) => pet.key === owner).map((pet) => pet.task));
+  return (
+    tasks.find((task) => {
+      const plotId = record(task?.detail)['plotId'];
+      return task?.kind === 'build' && (!plotId || plotId === plot.id);
+    }) ?? undefined
+  );
+}
+
+export function constructionOf(ctx: CityContext, plot: Plot): ConstructionInfo | null {
+  const task = buildTask(ctx, plot);
+  const b = plot.building;
+  const next = finite(b?.level, 0) + 1;
+  const planned = record(task?.detail)['level'];
+  if (b?.state === 'building')
+    return {
+      toLevel: Number(b['toLevel'] ?? b['nextLevel'] ?? planned ?? next) || next,
+      start: firstTime(b['startedAt'], task?.startedAt),
+      end: firstTime(b['endsAt'], b['readyAt'], task?.endsAt),
+    };
+  const end = firstTime(task?.endsAt);
+  if (!task || end === undefined || !(end > ctx.now)) return null;
+  return { toLevel: Number(planned ?? next) || next, start: firstTime(task.startedAt), end };
+}
+
+/** A plate with the time left and a bar; `update` paints at most once a second. */
+export function countdown(ctx: CityContext, plot: Plot, built: ConstructionInfo) {
+  const label = new Label<ConstructionInfo>({
+    width: 384,
+    height: 64,
+    size: 0.55,
+    depthTest: true,
+    renderOrder: 6,
+    paint(g, { start, end }) {
+      const left = end === undefined ? 0 : end - ctx.now;
+      g.fillStyle = 'rgba(40,24,12,0.82)';
+      g.beginPath();
+      g.roundRect(4, 4, 376, 56, 12);
+      g.fill();
+      g.fillStyle = '#ffe9b0';
+      g.font = 'bold 26px system-ui, sans-serif';
+      g.textAlign = 'center';
+      g.textBaseline = 'middle';
+      const timed = end !== undefined && Number.isFinite(end);
+      g.fillText(timed ? `${T('施工中')} · ${T('剩')} ${hms(left)}` : T('施工中'), 192, 24, 360);
+      const span = start !== undefined && end !== undefined ? end - start : 0;
+      g.fillStyle = 'rgba(255,255,255,0.18)';
+      g.fillRect(24, 44, 336, 10);
+      g.fillStyle = '#e8b84a';
+      g.fillRect(24, 44, span > 0 ? 336 * clamp(1 - left / span, 0, 1) : 0, 10);
+    },
+  });
+  label.sprite.scale.x = 2.6;
+  const update = (): void => {
+    // A task that has just run out keeps counting from what was known at the build.
+    const live = constructionOf(ctx, plot) ?? built;
+    label.set(String(live.end === undefined ? '' : Math.floor((live.end - ctx.now) / 1000)), live);
+  };
+  update();
+  return { sprite: label.sprite, update };
+}

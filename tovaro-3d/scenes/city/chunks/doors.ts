@@ -1,0 +1,65 @@
+/** Door leaves that swing open when the own pet walks up, and shut behind it. */
+
+import { InstancedMesh, Matrix4, MeshLambertMaterial, Quaternion, Vector3 } from 'three';
+import { shared } from '../../../core/dispose.ts';
+import { approach } from '../../../core/motion.ts';
+import { box } from '../../../core/shapes.ts';
+import { tag } from '../../../model/chunk-site.ts';
+import type { CityContext } from '../context.ts';
+import type { Chunk, ChunkBuild, DoorSpot } from './chunk.ts';
+
+const NEAR = 3.2;
+const SWING = 1.75;
+const doorMaterial = shared(new MeshLambertMaterial({ color: 0xa83a26 }));
+
+const UP = new Vector3(0, 1, 0);
+const at = new Vector3();
+const size = new Vector3();
+const turn = new Quaternion();
+const matrix = new Matrix4();
+
+function pose(mesh: InstancedMesh, index: number, door: DoorSpot): void {
+  const angle = SWING * door.open;
+  const [sin, cos] = [Math.sin(door.yaw), Math.cos(door.yaw)];
+  for (const side of [-1, 1]) {
+    // From the hinge at the doorway's outer edge towards the leaf's free edge.
+    const dx = -side * cos * Math.cos(angle) + sin * Math.sin(angle);
+    const dz = side * sin * Math.cos(angle) + cos * Math.sin(angle);
+    at.set(
+      door.x + (side * door.w * cos) / 2 + (dx * door.w) / 4,
+      door.y + door.h / 2,
+      door.z - (side * door.w * sin) / 2 + (dz * door.w) / 4,
+    );
+    size.set(door.w / 2 - 0.02, door.h, 0.06);
+    matrix.compose(at, turn.setFromAxisAngle(UP, Math.atan2(-dz, dx)), size);
+    mesh.setMatrixAt(2 * index + (side < 0 ? 0 : 1), matrix);
+  }
+  mesh.instanceMatrix.needsUpdate = true;
+}
+
+/** The low tier shows shut doors that the buildings bring along; only the sound remains. */
+export function buildDoors({ chunk, group, quality }: ChunkBuild): void {
+  if (quality === 'low' || chunk.doors.length === 0) return;
+  const mesh = tag(new InstancedMesh(box(), doorMaterial, 2 * chunk.doors.length), { dyn: true });
+  for (const [i, door] of chunk.doors.entries()) pose(mesh, i, door);
+  mesh.computeBoundingSphere();
+  chunk.doorMesh = mesh;
+  group.add(mesh);
+}
+
+function move(ctx: CityContext, chunk: Chunk, own: Vector3 | undefined, dt: number): void {
+  for (const [i, door] of chunk.doors.entries()) {
+    const want = own && Math.hypot(own.x - door.x, own.z - door.z) < NEAR ? 1 : 0;
+    if (want && !door.want) ctx.opts.onSound?.('door', 0.8);
+    door.want = want;
+    if (!chunk.doorMesh || Math.abs(door.open - want) <= 0.002) continue;
+    door.open += (want - door.open) * approach(5, dt);
+    pose(chunk.doorMesh, i, door);
+  }
+}
+
+export function updateDoors(ctx: CityContext, dt: number): void {
+  if (ctx.overview) return;
+  const own = ctx.pets.get('__me')?.group.position;
+  for (const chunk of ctx.chunks.values()) if (chunk.doors.length > 0) move(ctx, chunk, own, dt);
+}

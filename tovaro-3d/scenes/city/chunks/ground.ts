@@ -1,0 +1,132 @@
+/** The ground of a chunk: one mesh of coloured tiles, banks where it steps down, curbs along the roads. */
+
+import { BufferAttribute, BufferGeometry, Mesh } from 'three';
+import type { GroundTiles } from '../../../art/env/ground-tiles.ts';
+import { linearRgb, lookup } from '../../../core/outside.ts';
+import { box } from '../../../core/shapes.ts';
+import { tag } from '../../../model/chunk-site.ts';
+import { groundColor, groundHeight } from '../settings.ts';
+import { rawTile } from '../tiles.ts';
+import type { ChunkBuild } from './chunk.ts';
+
+const BANK = 0x7a6a4e;
+const CURB = 0xb8ae98;
+
+/** The ground kind by tile character, where the environment names none. */
+const KIND: Record<string, number> = {
+  q: 6,
+  r: 4,
+  R: 1,
+  O: 1,
+  g: 2,
+  P: 2,
+  f: 3,
+  s: 4,
+  w: 4,
+  F: 5,
+  M: 6,
+  m: 6,
+  c: 7,
+};
+
+export const SIDES = [
+  [0, -1],
+  [0, 1],
+  [-1, 0],
+  [1, 0],
+] as const;
+
+/** The corners of a tile's two triangles, seen from above. */
+const QUAD = [0, 2, 1, 1, 2, 3];
+
+/** What grows beside a road gets a curb between. */
+const SOFT = 'gFfPck';
+
+/** The environment's tint at every corner of the chunk's tiles, row by row; four tiles share each. */
+function* cornerTints({ x0, y0, x1, y1 }: ChunkBuild, { macro }: GroundTiles): Generator<void, Float32Array> {
+  const columns = x1 - x0 + 1;
+  const tints = new Float32Array(columns * (y1 - y0 + 1) * 3);
+  let at = 0;
+  for (let z = y0; z <= y1; z++) {
+    for (let x = x0; x <= x1; x++) {
+      const tint = macro(x, z);
+      for (let c = 0; c < 3; c++) tints[at++] = tint[c]!;
+    }
+    if (z % 8 === 7) yield;
+  }
+  return tints;
+}
+
+/** Four corners a tile, so that neighbours of other colours meet in a sharp edge; tiles not received have none. */
+export function* buildGround(build: ChunkBuild): Generator<void, void> {
+  const { ctx, x0, y0, x1, y1, tileAt } = build;
+  const tiles = ctx.layers.env.tiles(build);
+  yield;
+  const columns = x1 - x0;
+  const most = columns * (y1 - y0);
+  const tints = yield* cornerTints(build, tiles);
+  const position = new Float32Array(most * 12);
+  const color = new Float32Array(most * 12);
+  const kind = new Float32Array(most * 4);
+  const index = new Uint16Array(most * 6);
+  let n = 0;
+  for (let y = y0; y < y1; y++) {
+    for (let x = x0; x < x1; x++) {
+      const t = tileAt(x, y);
+      if (t === ' ') continue;
+      const i = (y - y0) * columns + (x - x0);
+      const own = tiles.col[i]!;
+      const base = linearRgb(own >= 0 ? own : groundColor(ctx.palette, t));
+      const shade = tiles.mul[i]!;
+      const height = groundHeight(t);
+      const code = tiles.kind[i]! || lookup(KIND, t, 0);
+      for (let corner = 0; corner < 4; corner++) {
+        const [right, down] = [corner & 1, corner >> 1];
+        const tint = ((y - y0 + down) * (columns + 1) + x - x0 + right) * 3;
+        const v = n * 4 + corner;
+        position[v * 3] = x + right;
+        position[v * 3 + 1] = height;
+        position[v * 3 + 2] = y + down;
+        for (let c = 0; c < 3; c++) color[v * 3 + c] = base[c]! * shade * tints[tint + c]!;
+        kind[v] = code;
+      }
+      for (let k = 0; k < 6; k++) index[n * 6 + k] = n * 4 + QUAD[k]!;
+      n++;
+    }
+    if (y % 8 === 7) yield;
+  }
+  if (n === 0) return;
+  const normal = new Int8Array(n * 16);
+  for (let v = 0; v < n * 4; v++) normal[v * 4 + 1] = 127;
+  const geometry = new BufferGeometry();
+  geometry.setAttribute('position', new BufferAttribute(position.subarray(0, n * 12), 3));
+  geometry.setAttribute('normal', new BufferAttribute(normal, 4, true));
+  geometry.setAttribute('color', new BufferAttribute(color.subarray(0, n * 12), 3));
+  geometry.setAttribute('aKind', new BufferAttribute(kind.subarray(0, n * 4), 1));
+  geometry.setIndex(new BufferAttribute(index.subarray(0, n * 6), 1));
+  geometry.computeBoundingSphere();
+  const ground = tag(new Mesh(geometry, ctx.layers.env.ground.material), { ground: true });
+  ground.receiveShadow = ctx.shadow > 0;
+  build.group.add(ground);
+}
+
+/** Earth banks where the ground steps down to water, and curbs between roads and soft ground. */
+export function edges(build: ChunkBuild, x: number, y: number, t: string): void {
+  const { pieces, tileAt } = build;
+  const low = groundHeight(t);
+  if (low >= 0 && t !== 'R') return;
+  for (const [dx, dy] of SIDES) {
+    if (low < 0) {
+      const neighbour = rawTile(build.city, x + dx, y + dy);
+      const high = neighbour === ' ' ? low : groundHeight(neighbour);
+      if (high <= low) continue;
+      const size = dx ? ([0.04, high - low + 0.02, 1] as const) : ([1, high - low + 0.02, 0.04] as const);
+      pieces.place(box(), BANK, [x + 0.5 + dx / 2, (high + low) / 2, y + 0.5 + dy / 2], size);
+    } else {
+      const beside = tileAt(x + dx, y + dy);
+      if (beside === ' ' || !SOFT.includes(beside)) continue;
+      const size = dx ? ([0.08, 0.1, 1] as const) : ([1, 0.1, 0.08] as const);
+      pieces.place(box(), CURB, [x + 0.5 + dx * 0.46, 0.05, y + 0.5 + dy * 0.46], size);
+    }
+  }
+}

@@ -1,0 +1,213 @@
+/** Players' plots: their edging, fences, houses with front yards, scaffolds and annexes. */
+
+import { Vector3 } from 'three';
+import type { HouseExtras } from '../../../art/buildings/api.ts';
+import { yardPlace } from '../../../art/buildings/houses/house.ts';
+import { facingYaw } from '../../../art/kit/facing.ts';
+import { finite, list, record } from '../../../core/outside.ts';
+import { Pieces } from '../../../core/pieces.ts';
+import { tileHash } from '../../../core/random.ts';
+import { box, solid, sphere } from '../../../core/shapes.ts';
+import { tag } from '../../../model/chunk-site.ts';
+import type { Plot } from '../../../model/types.ts';
+import { T } from '../../../services/text/text.ts';
+import { fruitColor, pvpOfOwner } from '../lookups.ts';
+import { annexesOf, buildAnnexes } from './annexes.ts';
+import { owns } from './buildings.ts';
+import type { ChunkBuild } from './chunk.ts';
+import { constructionOf, countdown } from './construction.ts';
+import { cropState } from './fields.ts';
+import { labelSprite } from './label-sprite.ts';
+
+const present = (...values: unknown[]) => values.find((value) => value !== undefined && value !== null);
+
+/** The sign, vegetable patch and private teleport that a house shows. */
+export function extrasOf(plot: Plot): HouseExtras {
+  const b = record(plot.building);
+  const e = record(b['extras']);
+  const beds = [...list(b['yardFields']), ...list(b['yardOrchards'])];
+  const yard = beds.length > 0 ? beds : present(plot['yardFields'], e['yard'], e['yardFields']);
+  const shop = present(b['shop'], plot['shop'], e['shop']);
+  const open = shop === true || record(shop)['open'] === true;
+  const name = typeof shop === 'string' ? shop : (record(shop)['name'] ?? (open ? T('小店') : null));
+  return {
+    shop: typeof name === 'string' && name !== '' ? name : null,
+    yard: Array.isArray(yard) ? yard.length > 0 : Boolean(yard),
+    teleport:
+      b['portal'] === true || finite(b['portal'], 0) > 0 || Boolean(e['portal'] || e['teleport'] || plot['teleport']),
+  };
+}
+
+/** Where the house stands on its plot: aside from annexes, behind its front yard. */
+export interface Placement {
+  x: number;
+  z: number;
+  yaw: number;
+  scale: number;
+  /** Across the front, from front to back, and the yard's share of that; none for a scaffold. */
+  yard: { across: number; depth: number; deep: number; bare: boolean } | null;
+}
+
+export function placeHouse(plot: Plot, level: number, scaffold: boolean): Placement {
+  const { x, y, w, h } = plot;
+  const [cx, cz] = [x + w / 2, y + h / 2];
+  const yaw = facingYaw(plot.facing);
+  const placed = annexesOf(plot).filter((annex) => annex.placed);
+  const crowded = placed.length > 0;
+  const out: Placement = { x: cx, z: cz, yaw, scale: (Math.min(w, h) / 4) * (crowded ? 0.75 : 1), yard: null };
+  if (crowded) {
+    const aside = (sum: number) => Math.sign(Math.round(10 * sum));
+    out.x += (w / 8) * aside(placed.reduce((sum, annex) => sum + cx - annex.cx, 0));
+    out.z += (h / 8) * aside(placed.reduce((sum, annex) => sum + cz - annex.cz, 0));
+  }
+  if (scaffold || level <= 0) return out;
+
+  const [across, depth] = Math.abs(Math.cos(yaw)) > 0.5 ? [w, h] : [h, w];
+  const roomy = depth >= 4.8;
+  const deep = roomy ? 1.8 : 1.45;
+  out.scale = (Math.min(across, roomy ? 4 : depth) / 4) * (crowded ? 0.75 : 1);
+  if (!crowded) {
+    const back = level >= 4 ? (depth - 4) / 2 : roomy ? deep / 2 : (0.62 * depth) / 4;
+    out.x -= Math.sin(yaw) * back;
+    out.z -= Math.cos(yaw) * back;
+    if (level < 4) out.scale *= roomy ? 0.85 : 0.8;
+  }
+  out.yard = { across, depth, deep, bare: crowded || level >= 4 };
+  return out;
+}
+
+/** Stones, flowers and bushes on a plot that nobody owns. */
+function wilderness({ ctx, pieces, chunk, quality }: ChunkBuild, { x, y, w, h }: Plot): void {
+  const count = { low: 0, medium: 2, high: 4 }[quality];
+  const { flowers, bush } = ctx.layers.vegetation.geos;
+  for (let k = 0; k < count; k++) {
+    const v = tileHash(x, y, 20 + k);
+    const px = x + 0.5 + tileHash(x, y, 30 + k) * (w - 1);
+    const pz = y + 0.5 + tileHash(x, y, 40 + k) * (h - 1);
+    if (v < 0.35) {
+      pieces.place(solid(12), 0x8a8478, [px, 0.08, pz], [0.3, 0.2, 0.26], 9 * v);
+      chunk.deco.push({ x: px, z: pz, k: 'rock', r: 0.35, h: 0.3 });
+    } else if (v < 0.75) pieces.place(flowers, 0xffffff, [px, 0.03, pz], 0.7);
+    else pieces.place(bush, 0xffffff, [px, 0.03, pz], 0.6);
+  }
+}
+
+function railFence({ pieces }: ChunkBuild, { x, y, w, h }: Plot): void {
+  const side = (cx: number, cz: number, length: number, alongX: boolean): void => {
+    const rail = alongX ? ([length, 0.05, 0.05] as const) : ([0.05, 0.05, length] as const);
+    pieces.place(box(), 0x8a6a44, [cx, 0.3, cz], rail);
+    const n = Math.max(1, Math.round(length / 0.6));
+    for (let i = 0; i <= n; i++) {
+      const d = (i / n - 0.5) * length;
+      pieces.place(box(), 0x6a4a2c, [cx + (alongX ? d : 0), 0.2, cz + (alongX ? 0 : d)], [0.07, 0.4, 0.07]);
+    }
+  };
+  for (const z of [y + 0.15, y + h - 0.15]) side(x + w / 2, z, w - 0.3, true);
+  for (const px of [x + 0.15, x + w - 0.15]) side(px, y + h / 2, h - 0.3, false);
+}
+
+/** Fruit trees of the yard, in the house's own frame. */
+function yardTrees(build: ChunkBuild, house: Pieces, plot: Plot, level: number): void {
+  const prefix = `y-${plot.id}-`;
+  const trees = build.city.fields.filter(
+    (field) => field.id.startsWith(prefix) && field['yardKind'] === 'orchard' && field.crop,
+  );
+  const [ax, az] = yardPlace(level);
+  for (const [i, field] of trees.entries()) {
+    const { ripe, growth } = cropState(build, field.crop, 0.2);
+    const [x, z] = [ax - 0.5, az - 0.8 - 0.55 * finite(field['yardSlot'], i)];
+    const s = 0.22 + 0.16 * growth;
+    house.place(build.ctx.layers.vegetation.geos.broad, 0xffffff, [x, 0, z], s);
+    if (!ripe) continue;
+    const color = fruitColor(field.crop!['seedId']);
+    for (let j = 0; j < 5; j++) {
+      const a = 1.25 * j;
+      const at = [x + 0.95 * s * Math.cos(a), (1.35 + 0.35 * (j % 2)) * s, z + 0.95 * s * Math.sin(a)] as const;
+      house.place(sphere(8, 6), color, at, 0.11);
+    }
+  }
+}
+
+const RISE_SECONDS = 1.4;
+
+/** A house that has grown a level rises out of the ground, with sparks, a sound and word to the host. */
+function rise(build: ChunkBuild, plot: Plot, level: number, house: Pieces, at: Placement): void {
+  const { ctx, chunk } = build;
+  const group = tag(house.build(), { dyn: true });
+  group.position.set(at.x, 0, at.z);
+  group.rotation.y = at.yaw;
+  group.scale.set(at.scale, at.scale * 0.02, at.scale);
+  build.group.add(group);
+  let elapsed = 0;
+  const grow = (dt: number): boolean => {
+    elapsed += dt;
+    const q = Math.min(1, elapsed / RISE_SECONDS);
+    group.scale.y = at.scale * (1 - (1 - q) ** 3) + 0.02 * (1 - q);
+    return q < 1;
+  };
+  chunk.whenShown.push(() => {
+    const { effects, layers, opts, scene, target } = ctx;
+    const [cx, cz] = [plot.x + plot.w / 2, plot.y + plot.h / 2];
+    effects.push(grow, layers.houses.celebrate(scene, new Vector3(cx, 0, cz), opts.reduced === true));
+    const d = Math.hypot(cx - target.x, cz - target.z);
+    if (d < 30) opts.onSound?.('build_done', Math.max(0.25, 1 - d / 30));
+    const name = plot.building?.['name'];
+    opts.onHouseDone?.({ plotId: plot.id, level, name: name as string, mine: plot['mine'] === true });
+  });
+}
+
+function house(build: ChunkBuild, plot: Plot, level: number, grown: boolean): void {
+  const { ctx, anim } = build;
+  const { env, houses } = ctx.layers;
+  const at = placeHouse(plot, level, false);
+  if (at.yard) {
+    const frame = build.pieces.frame([plot.x + plot.w / 2, 0, plot.y + plot.h / 2], at.yaw);
+    const seed = tileHash(plot.x, plot.y, 71);
+    env.frontYard({ pieces: frame, anim }, { level, seed, low: ctx.low, ...at.yard });
+  }
+  // A house that rises stays an object of its own until the chunk is built again.
+  const pieces = grown ? new Pieces() : build.pieces.frame([at.x, 0, at.z], at.yaw, at.scale);
+  const styled = env.house({ pieces, anim }, plot, level);
+  houses.house({ pieces: styled, anim }, level, extrasOf(plot), labelSprite, tileHash(plot.x, plot.y, 61));
+  yardTrees(build, pieces, plot, level);
+  if (grown) rise(build, plot, level, pieces, at);
+}
+
+function scaffold(build: ChunkBuild, plot: Plot, info: NonNullable<ReturnType<typeof constructionOf>>): void {
+  const at = placeHouse(plot, 0, true);
+  const pieces = build.pieces.frame([at.x, 0, at.z], at.yaw, at.scale);
+  build.ctx.layers.houses.construction({ pieces, anim: build.anim }, info.toLevel);
+  const label = countdown(build.ctx, plot, info);
+  label.sprite.position.set(plot.x + plot.w / 2, (info.toLevel >= 3 ? 3.4 : 2.7) * at.scale + 0.3, plot.y + plot.h / 2);
+  build.group.add(label.sprite);
+  build.anim.push(label.update);
+}
+
+function onePlot(build: ChunkBuild, plot: Plot): void {
+  const { ctx, chunk } = build;
+  const level = finite(plot.building?.level, 0);
+  const owner = plot['owner'];
+  const info = constructionOf(ctx, plot);
+  const state =
+    !owner && level === 0 ? 'empty' : plot['zone'] === 'commercial' ? 'shop' : level > 0 ? 'house' : 'owned';
+  ctx.layers.env.plotEdge(build, plot, state);
+  if (state === 'empty') wilderness(build, plot);
+  if (owner) {
+    if (level === 0 && !info) railFence(build, plot);
+    ctx.layers.raid.setPlot(plot, pvpOfOwner(ctx, record(owner)['key'], plot['pvp']));
+    chunk.pvpPlots.push(plot.id);
+  }
+  const before = ctx.houseSeen.get(plot.id);
+  chunk.whenShown.push(() => ctx.houseSeen.set(plot.id, level));
+  if (info) scaffold(build, plot, info);
+  else if (level > 0) house(build, plot, level, before !== undefined && level > before);
+  buildAnnexes(build, plot);
+}
+
+export function* buildPlots(build: ChunkBuild): Generator<void, void> {
+  for (const plot of build.city.plots) {
+    if (!owns(build, plot)) continue;
+    onePlot(build, plot);
+    yield;
+  }
+}

@@ -1,0 +1,49 @@
+/** Market stalls and teleport circles. */
+
+import { MeshBasicMaterial } from 'three';
+import { officialYaw } from '../../../art/kit/facing.ts';
+import { shared } from '../../../core/dispose.ts';
+import { box, cylinder, ring, sphere } from '../../../core/shapes.ts';
+import type { Stall, Teleport } from '../../../model/types.ts';
+import { owns } from './buildings.ts';
+import type { ChunkBuild } from './chunk.ts';
+
+/** Awnings of stalls in use. */
+export const STALL_COLORS = [0xc4573e, 0x2a6a9a, 0x3a8a5a, 0xd88a2a];
+const VACANT = 0xb49a6a;
+const CREAM = 0xf2ece0;
+
+export function stallColor({ x, y, owner, npc }: Stall): number {
+  return owner || npc ? STALL_COLORS[(((7 * x + 3 * y) % 4) + 4) % 4]! : VACANT;
+}
+
+/** The counter looks south; the awning shows its colour and cream in turn. */
+function stall({ pieces }: ChunkBuild, record: Stall): void {
+  const at = pieces.frame([record.x + 0.5, 0, record.y + 0.5], officialYaw(record.facing));
+  const hue = stallColor(record);
+  at.place(box(), 0x8a5a36, [0, 0.35, 0.12], [0.9, 0.7, 0.4]);
+  for (let k = 0; k < 4; k++) {
+    at.place(box(), 0x4a2f1c, [k % 2 ? 0.42 : -0.42, 0.75, k > 1 ? 0.4 : -0.4], [0.05, 1.5, 0.05]);
+    at.place(box(), k % 2 ? CREAM : hue, [0.24 * (k - 1.5), 1.5, 0], [0.24, 0.04, 1.05], [0.22, 0, 0]);
+  }
+  for (let k = 0; k < 3; k++)
+    at.place(sphere(8, 6), k % 2 ? CREAM : hue, [0.25 * (k - 1), 0.78, 0.12], [0.2, 0.14, 0.2]);
+}
+
+const circle = (color: number) => ({
+  ring: shared(new MeshBasicMaterial({ color })),
+  column: shared(new MeshBasicMaterial({ color, transparent: true, opacity: 0.13, depthWrite: false })),
+});
+const MAIN = circle(0xe8c25a);
+const MINOR = circle(0x8fd0e8);
+
+function teleport({ pieces }: ChunkBuild, { x, y, kind }: Teleport): void {
+  const look = kind === 'main' ? MAIN : MINOR;
+  pieces.in(look.ring).place(ring(0.05, 24, 6), 0xffffff, [x + 0.5, 0.06, y + 0.5], 1, [Math.PI / 2, 0, 0]);
+  pieces.in(look.column).place(cylinder(16), 0xffffff, [x + 0.5, 0.75, y + 0.5], [0.75, 1.5, 0.75]);
+}
+
+export function buildStalls(build: ChunkBuild): void {
+  for (const record of build.city.teleports) if (owns(build, record)) teleport(build, record);
+  for (const record of build.city.stalls) if (owns(build, record)) stall(build, record);
+}

@@ -1,0 +1,171 @@
+import type { Mesh } from 'three';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { tagsOf } from '../../../model/chunk-site.ts';
+import type { CityModel } from '../../../model/types.ts';
+import { setCampClear } from '../clearings.ts';
+import type { CityContext } from '../context.ts';
+import { meadow, testContext } from '../test-context.ts';
+import { createStreaming, type Streaming } from './streaming.ts';
+
+const MIDDLE = 3.5 * 32;
+
+/** Every look at the clock takes half a millisecond: four make a frame's budget, give or take. */
+let now = 0;
+beforeEach(() => {
+  vi.spyOn(performance, 'now').mockImplementation(() => (now += 0.5));
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+function settle(streaming: Streaming, x = MIDDLE, z = MIDDLE): void {
+  for (let frame = 0; frame < 3000; frame++) {
+    streaming.update(x, z);
+    if (streaming.settled()) return;
+  }
+  throw new Error('The chunks are never finished.');
+}
+
+const keys = (ctx: CityContext) => [...ctx.chunks.keys()];
+const drawn = (ctx: CityContext) => ctx.scene.children.filter(({ name }) => name.startsWith('chunk ')).length;
+
+test('the chunk under the camera stands at once, the others follow nearest first and leave two by two', () => {
+  const ctx = testContext(meadow(7 * 32, 7 * 32));
+  const streaming = createStreaming(ctx);
+  streaming.update(MIDDLE, MIDDLE);
+  expect(keys(ctx)).toEqual(['3,3']);
+  settle(streaming);
+  expect(ctx.chunks.size).toBe(25);
+  const far = keys(ctx).map((key) => {
+    const [cx, cy] = key.split(',').map(Number);
+    return Math.hypot(cx! - 3, cy! - 3);
+  });
+  expect(far).toEqual([...far].sort((a, b) => a - b));
+
+  const gone = () => [...ctx.chunks.values()].filter(({ cx }) => cx === 1);
+  streaming.update(MIDDLE + 32, MIDDLE);
+  expect(gone().map(({ group }) => group.visible)).toEqual([false, false, false]);
+  streaming.update(MIDDLE + 32, MIDDLE);
+  expect(gone()).toHaveLength(1);
+  settle(streaming, MIDDLE + 32);
+  expect([ctx.chunks.size, drawn(ctx)]).toEqual([25, 25]);
+  streaming.dispose();
+  expect([ctx.chunks.size, drawn(ctx)]).toEqual([0, 0]);
+});
+
+test('a changed chunk stays drawn until its successor is finished', () => {
+  const ctx = testContext(meadow(96, 96));
+  const streaming = createStreaming(ctx);
+  settle(streaming, 48, 48);
+  const before = ctx.chunks.get('1,1');
+  ctx.data.city.ver['1,1'] = 1;
+  let frames = 0;
+  while (ctx.chunks.get('1,1') === before) {
+    expect(drawn(ctx)).toBe(9);
+    streaming.update(48, 48);
+    frames++;
+  }
+  expect(frames).toBeGreaterThan(1);
+  expect([drawn(ctx), before!.group.parent]).toEqual([9, null]);
+  streaming.dispose();
+});
+
+test('a chunk is built again when the neighbour it missed has arrived', () => {
+  const half = (east: string): CityModel => meadow(64, 32, {}, (x) => (x < 32 ? 's' : east));
+  const ctx = testContext(half(' '));
+  const streaming = createStreaming(ctx);
+  settle(streaming, 16, 16);
+  const shores = () => ctx.chunks.get('0,0')!.group.children.filter((child) => tagsOf(child).merged).length;
+  expect(shores()).toBe(0);
+  ctx.data.city = half('g');
+  settle(streaming, 16, 16);
+  expect(shores()).toBe(1);
+  streaming.dispose();
+});
+
+test('a failing step is reported once and leaves the rest of the chunk standing', () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const errors: string[] = [];
+  const ctx = testContext(meadow(64, 32), 'medium', { onError: (code) => errors.push(code) });
+  ctx.layers.env.tiles = () => {
+    throw new Error('no ground');
+  };
+  const streaming = createStreaming(ctx);
+  settle(streaming, 16, 16);
+  expect(errors).toEqual(['LAYER_FAILED:chunk ground']);
+  expect([...ctx.chunks.values()].every(({ group }) => group.children.some((child) => tagsOf(child).veg))).toBe(true);
+  streaming.dispose();
+});
+
+test('a house that has grown is celebrated once, whatever happens to its chunk on the way', () => {
+  const town = (level: number, version: number): CityModel => {
+    const plot = { id: 'p', x: 10, y: 10, w: 4, h: 4, owner: { key: 'me' }, building: { level }, mine: true };
+    const city = meadow(32, 32, { plots: [plot] });
+    city.ver = { '0,0': version };
+    return city;
+  };
+  const done: unknown[] = [];
+  const sounds: string[] = [];
+  const ctx = testContext(town(1, 1), 'medium', {
+    onHouseDone: (report) => done.push(report),
+    onSound: (name) => sounds.push(name),
+  });
+  const streaming = createStreaming(ctx);
+  settle(streaming, 16, 16);
+  expect(done).toEqual([]);
+  ctx.data.city = town(2, 2);
+  for (let frame = 0; frame < 5; frame++) streaming.update(16, 16);
+  // Its data changes again while it is being built: the first attempt is given up.
+  ctx.data.city = town(2, 3);
+  settle(streaming, 16, 16);
+  ctx.data.city = town(2, 4);
+  settle(streaming, 16, 16);
+  expect(done).toEqual([{ plotId: 'p', level: 2, name: undefined, mine: true }]);
+  expect(sounds).toEqual(['build_done']);
+  streaming.dispose();
+});
+
+test('the surroundings of a far column are built in quiet frames and kept', () => {
+  const ctx = testContext(meadow(12 * 32, 96));
+  ctx.layers.marches.leaderPos = () => ({ x: 10.5 * 32, z: 48 }) as ReturnType<typeof ctx.layers.marches.leaderPos>;
+  const streaming = createStreaming(ctx);
+  settle(streaming, 48, 48);
+  for (let frame = 0; frame < 2000; frame++) {
+    ctx.heavy.open();
+    streaming.update(48, 48);
+  }
+  expect(keys(ctx).filter((key) => Number(key.split(',')[0]) > 8)).toHaveLength(9);
+  streaming.dispose();
+});
+
+test('only new camps have the plants around them cleared', () => {
+  const ctx = testContext(meadow(96, 96));
+  const { ver } = ctx.data.city;
+  const streaming = createStreaming(ctx);
+  const plantsNear = (x: number, z: number) =>
+    [...ctx.chunks.values()].flatMap(({ deco }) => deco).filter((d) => Math.hypot(d.x - x, d.z - z) < 4).length;
+  ctx.data.city.grid = ctx.data.city.grid.map((row) => row.replaceAll('g', 'F'));
+  settle(streaming, 48, 48);
+  expect(plantsNear(32, 32)).toBeGreaterThan(2);
+  setCampClear(ctx, 'field', [{ x: '32', y: 32.7 }, { x: 80, y: 80 }, { x: 'x' }]);
+  expect(Object.keys(ver).sort()).toEqual(['*', '0,0', '0,1', '1,0', '1,1', '2,2']);
+  setCampClear(ctx, 'field', [
+    { x: 80, y: 80 },
+    { x: 32, y: 32 },
+  ]);
+  expect(ver['1,1']).toBe(1);
+  settle(streaming, 48, 48);
+  expect(plantsNear(32, 32)).toBe(0);
+  streaming.dispose();
+});
+
+test('ground that has not arrived takes no part in the bounds', () => {
+  const ctx = testContext(meadow(72, 64, {}, (x) => (x < 66 ? ' ' : 'g')));
+  const streaming = createStreaming(ctx);
+  settle(streaming, 70, 40);
+  const ground = ctx.chunks.get('2,1')!.group.children.find((child) => tagsOf(child).ground) as Mesh;
+  ground.geometry.computeBoundingBox();
+  const { min, max } = ground.geometry.boundingBox!;
+  expect([min.x, max.x, min.z, max.z]).toEqual([66, 72, 32, 64]);
+  streaming.dispose();
+});

@@ -1,0 +1,34 @@
+/** Places where nothing may grow: their chunks are built again when a new one appears. */
+
+import { isRecord, list } from '../../core/outside.ts';
+import type { CityContext, Clearing } from './context.ts';
+
+const CAMP_RADIUS = 4;
+
+/** Raises the version of every chunk that holds a corner of these clearings. */
+export function renewChunks(ctx: CityContext, clearings: readonly Clearing[]): void {
+  const { city } = ctx.data;
+  const size = city.chunkSize || 32;
+  const keys = new Set<string>();
+  for (const { x, y, r } of clearings)
+    for (const dx of [-r, r])
+      for (const dy of [-r, r]) keys.add(`${Math.floor((x + dx) / size)},${Math.floor((y + dy) / size)}`);
+  city.ver ??= {};
+  for (const key of keys) city.ver[key] = (city.ver[key] ?? 0) + 1;
+}
+
+/** The stationed armies or rebel camps have changed. */
+export function setCampClear(ctx: CityContext, kind: 'field' | 'wild', records: unknown): void {
+  const next: Clearing[] = [];
+  for (const entry of list(records)) {
+    if (!isRecord(entry)) continue;
+    const [x, y] = [Number(entry['x']), Number(entry['y'])];
+    if (Number.isFinite(x) && Number.isFinite(y)) next.push({ x: Math.floor(x), y: Math.floor(y), r: CAMP_RADIUS });
+  }
+  const known = new Set(ctx.clearings[kind].map(({ x, y }) => `${x},${y}`));
+  const fresh = next.filter(({ x, y }) => !known.has(`${x},${y}`));
+  const gone = known.size !== new Set(next.map(({ x, y }) => `${x},${y}`)).size;
+  if (fresh.length === 0 && !gone) return;
+  ctx.clearings[kind] = next;
+  renewChunks(ctx, fresh);
+}

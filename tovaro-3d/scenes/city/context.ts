@@ -1,0 +1,109 @@
+/** The city scene's shared state: one record that every concern of the scene reads and writes. */
+
+import type { Group, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three';
+import type { HeavySlot } from '../../core/frame.ts';
+import type { CityModel, MeRecord, PetRecord, Quality, ViewInsets } from '../../model/types.ts';
+import { type SkewClock, wallNow } from '../../services/clock.ts';
+import type { CitySceneOptions, SoundSpot } from './api.ts';
+import type { Chunk } from './chunks/chunk.ts';
+import type { CityLayers } from './layers.ts';
+import type { CityPet } from './pets/pet.ts';
+import type { Palette, TierSettings } from './settings.ts';
+
+export interface CameraState {
+  /** Direction from the look point to the camera, and its elevation, in radians. */
+  yaw: number;
+  pitch: number;
+  dist: number;
+  /** Follows the own pet. */
+  follow: boolean;
+  /** Where it looks when it follows nothing. */
+  free: Vector3;
+  /** A march id, a pet's key or "mine". */
+  followMarch: string | null;
+  followSince: number;
+  followSeen: boolean;
+  marchClose: boolean;
+  /** The view before a march was followed. */
+  followView: { dist: number; pitch: number } | null;
+  /** Another pet that the camera orbits. */
+  focus: string | null;
+  touched: boolean;
+  userZoomed: boolean;
+  /** When the user last turned the view, on the page's clock. */
+  turnAt: number;
+  /** Until then the view turns away from houses by itself, on the page's clock. */
+  autoYawUntil: number;
+  /** The host has chosen the direction: it is not to be turned on entry. */
+  aimed: boolean;
+  zoomingIn: number;
+  /** A view the camera glides to. */
+  goal: { yaw: number; pitch: number; dist: number } | null;
+  /** The distance left by walls and buildings behind the camera. */
+  col: number;
+}
+
+export interface CityContext {
+  el: HTMLElement;
+  opts: CitySceneOptions;
+  renderer: WebGLRenderer;
+  scene: Scene;
+  camera: PerspectiveCamera;
+  quality: Quality;
+  low: boolean;
+  tier: TierSettings;
+  /** Side of the sun's shadow map; 0 on the low tier and on software renderers. */
+  shadow: number;
+  palette: Palette;
+  /** What the host pushed last. */
+  data: { city: CityModel; me: MeRecord | null; others: PetRecord[]; treasureNear: boolean };
+  skewClock: SkewClock;
+  /** Smoothed server clock minus local clock, in ms, as of this frame. */
+  skew: number;
+  /** Server time of this frame in ms. */
+  now: number;
+  /** Counts frames, for checks that run every n-th. */
+  tick: number;
+  cam: CameraState;
+  /** The point on the ground that the camera looks at. */
+  target: Vector3;
+  insets: ViewInsets;
+  overview: boolean;
+  paused: boolean;
+  disposed: boolean;
+  /** Diagnostic classes that are hidden. */
+  hidden: Set<string>;
+  chunks: Map<string, Chunk>;
+  lite: Map<string, Group>;
+  /** Drawn pets by key; the own one is "__me". */
+  pets: Map<string, CityPet>;
+  /** The frame's one heavy job: a pet's bake, a march's model, a warm-up step, a prewarmed chunk. */
+  heavy: HeavySlot;
+  /** Functions of the frame's seconds; one that gives false leaves the list. */
+  effects: ((dt: number) => boolean)[];
+  spots: Map<string, SoundSpot>;
+  /** The house level last drawn on each plot. */
+  houseSeen: Map<string, number>;
+  /** Field armies and rebel camps, around which nothing grows. */
+  clearings: { field: Clearing[]; wild: Clearing[] };
+  /** The own pet's steps and work are silent until then, on the page's clock. */
+  muteUntil: number;
+  layers: CityLayers;
+  /** Shared by the shaders of all ridden mounts, in seconds. */
+  rideTime: { value: number };
+  /** Removes every listener of the scene. */
+  abort: AbortController;
+  /** The tile's character, with the ground of laid-out markets resolved; a blank where nothing has arrived. */
+  tileAt(x: number, y: number): string;
+}
+
+/** Server time in ms at this very moment, for what happens between two frames. */
+export function serverNow(ctx: CityContext): number {
+  return wallNow() + ctx.skew;
+}
+
+export interface Clearing {
+  x: number;
+  y: number;
+  r: number;
+}

@@ -1,0 +1,158 @@
+/** One frame of the city: everything moves, then one picture is drawn. The order stands in one table. */
+
+import { Scene } from 'three';
+import { warmPending, warmStep } from '../../services/gl/renderer.ts';
+import { type CityContext, serverNow } from './context.ts';
+import { createGuard, reportOnce } from './guard.ts';
+import { OV_ON, pixelRatioFor } from './settings.ts';
+
+const FPS_EVERY_MS = 10_000;
+/** Frames that only place the camera and measure the tags, so that the first picture is a good one. */
+const SILENT_FRAMES = 2;
+
+export interface FrameStats {
+  /** Eased milliseconds of a frame's own work, of the drawing alone, and between frames. */
+  cpu: number;
+  render: number;
+  interval: number;
+  /** Pictures drawn or prepared since the camera knew what to look at. */
+  ready: number;
+}
+
+/** What a frame does, in order. A step that gives false ends the frame: there is nothing to show yet. */
+export type FrameStep = readonly [name: string, run: (dt: number) => void];
+
+export interface FrameLoop {
+  stats: FrameStats;
+  start(): void;
+  setPaused(paused: boolean): void;
+  /** Forces the canvas size and pixel ratio to be worked out again. */
+  resize(): void;
+  draw(): void;
+  stop(): void;
+}
+
+export interface FrameParts {
+  /** Before the camera knows what to look at. */
+  before: readonly FrameStep[];
+  aim(): boolean;
+  /** Once it does. */
+  after: readonly FrameStep[];
+}
+
+export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop {
+  const { el, renderer, camera, scene } = ctx;
+  const guard = createGuard(ctx);
+  const stats: FrameStats = { cpu: 0, render: 0, interval: 16.7, ready: 0 };
+  const nothing = new Scene();
+  let pending = 0;
+  let sizeKey = '';
+  let frames = 0;
+  let fpsAt = performance.now();
+  let last = 0;
+  /** The first picture has been drawn: later ones never wait. */
+  let shown = false;
+
+  /** The picture's centre moves into the part that host panels leave free. */
+  function fit(): void {
+    const [w, h] = [Math.max(1, el.clientWidth), Math.max(1, el.clientHeight)];
+    const { top, bottom, left, right } = ctx.insets;
+    const key = [w, h, top, bottom, left, right].join();
+    if (key === sizeKey) return;
+    sizeKey = key;
+    renderer.setPixelRatio(pixelRatioFor(ctx.quality, w, h));
+    renderer.setSize(w, h);
+    camera.aspect = w / h;
+    const x = -(Math.min(left, 0.6 * w) - Math.min(right, 0.6 * w)) / 2;
+    const y = -(Math.min(top, 0.45 * h) - Math.min(bottom, 0.6 * h)) / 2;
+    camera.setViewOffset(w, h, x, y, w, h);
+  }
+
+  function count(now: number): number {
+    frames++;
+    if (now - fpsAt >= FPS_EVERY_MS) {
+      ctx.opts.onFps?.(Math.round((frames * 1000) / (now - fpsAt)));
+      frames = 0;
+      fpsAt = now;
+    }
+    const interval = last ? now - last : stats.interval;
+    last = now;
+    stats.interval += 0.05 * (interval - stats.interval);
+    return Math.min(0.05, interval / 1000);
+  }
+
+  function draw(): void {
+    const started = performance.now();
+    renderer.render(ctx.hidden.has('scene') ? nothing : scene, camera);
+    stats.render += 0.05 * (performance.now() - started - stats.render);
+  }
+
+  function work(dt: number): void {
+    fit();
+    ctx.skew = ctx.skewClock.get();
+    ctx.now = serverNow(ctx);
+    ctx.heavy.open();
+    for (const [name, run] of parts.before) guard(name, () => run(dt));
+    if (!parts.aim()) return;
+    ctx.tick++;
+    setOverview(ctx.cam.dist > OV_ON + 0.5);
+    for (const [name, run] of parts.after) guard(name, () => run(dt));
+    if (ctx.hidden.has('render')) return;
+    if (++stats.ready > SILENT_FRAMES && programsReady()) draw();
+  }
+
+  /**
+   * Before the first picture all programs go to the driver at once, which many phones compile side by side while
+   * the town is being built. A first picture without that stands still for each of them in turn.
+   */
+  function programsReady(): boolean {
+    if (shown) return true;
+    if (stats.ready === SILENT_FRAMES + 1) void renderer.compileAsync(scene, camera);
+    shown = !warmPending() || warmStep(renderer);
+    return shown;
+  }
+
+  function setOverview(on: boolean): void {
+    if (on === ctx.overview) return;
+    ctx.overview = on;
+    for (const group of ctx.lite.values()) group.visible = on;
+    ctx.opts.onOverview3d?.(on);
+  }
+
+  function frame(): void {
+    pending = 0;
+    if (ctx.paused || ctx.disposed) return;
+    pending = requestAnimationFrame(frame);
+    const started = performance.now();
+    const dt = count(started);
+    if (ctx.hidden.has('all')) return;
+    try {
+      work(dt);
+    } catch (error) {
+      // Placing the camera and drawing can't be left out: they are tried again with the next frame.
+      reportOnce(ctx, 'frame', error);
+    }
+    stats.cpu += 0.05 * (performance.now() - started - stats.cpu);
+  }
+
+  function start(): void {
+    if (!pending && !ctx.disposed) pending = requestAnimationFrame(frame);
+  }
+
+  return {
+    stats,
+    start,
+    draw,
+    resize() {
+      sizeKey = '';
+    },
+    setPaused(paused) {
+      ctx.paused = paused;
+      if (!paused) start();
+    },
+    stop() {
+      cancelAnimationFrame(pending);
+      pending = 0;
+    },
+  };
+}

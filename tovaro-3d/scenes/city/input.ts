@@ -1,0 +1,64 @@
+/** Hands and keys on the city's canvas: they only change the camera's state, the frame moves the camera. */
+
+import { clamp } from '../../core/motion.ts';
+import { createGestures, type Gestures } from '../../services/input/gestures.ts';
+import { clampDist } from './camera.ts';
+import type { CityContext } from './context.ts';
+
+const KEY_TURN = 0.15;
+const KEY_ZOOM = 1.15;
+
+/** Lets the camera orbit a pet; "__me" follows the own one again. */
+export function focusOn(ctx: CityContext, key: string): void {
+  const { cam } = ctx;
+  cam.followMarch = null;
+  cam.followView = null;
+  cam.follow = key === '__me';
+  cam.focus = cam.follow ? null : key;
+}
+
+export function listen(ctx: CityContext, tap: (event: PointerEvent) => void): Gestures {
+  const { cam } = ctx;
+  const canvas = ctx.renderer.domElement;
+  const { signal } = ctx.abort;
+
+  canvas.addEventListener(
+    'keydown',
+    (event) => {
+      if (event.key === 'ArrowLeft') cam.yaw += KEY_TURN;
+      else if (event.key === 'ArrowRight') cam.yaw -= KEY_TURN;
+      else if (event.key === '+' || event.key === '=') cam.dist = clampDist(ctx, cam.dist / KEY_ZOOM);
+      else if (event.key === '-') cam.dist = clampDist(ctx, cam.dist * KEY_ZOOM);
+      else return;
+      cam.touched = true;
+      event.preventDefault();
+    },
+    { signal },
+  );
+
+  return createGestures(
+    canvas,
+    {
+      begin(kind) {
+        cam.goal = null;
+        cam.touched = true;
+        if (kind !== 'pan') cam.userZoomed = true;
+      },
+      pan(dx, dy) {
+        cam.yaw -= dx * 0.0075;
+        cam.pitch = clamp(cam.pitch + dy * 0.0055, 0.08, 1.38);
+        cam.turnAt = performance.now();
+      },
+      rotate(angle) {
+        cam.yaw -= angle;
+        cam.turnAt = performance.now();
+      },
+      zoom(factor) {
+        cam.dist = clampDist(ctx, cam.dist / factor ** 1.45);
+        if (factor > 1) cam.zoomingIn = 0.6;
+      },
+      tap,
+    },
+    signal,
+  );
+}

@@ -1,0 +1,217 @@
+/** What the bridge can do with the city: records in, the camera steered, reports out. */
+
+import { weatherOf } from '../../art/env/sky.ts';
+import { clamp } from '../../core/motion.ts';
+import { finite, isRecord, list, record } from '../../core/outside.ts';
+import type { ViewInsets } from '../../model/types.ts';
+import type { CityScene } from './api.ts';
+import { clampDist } from './camera.ts';
+import { renewChunks, setCampClear } from './clearings.ts';
+import { type CityContext, serverNow } from './context.ts';
+import { mapImage } from './map-image.ts';
+import { DEF_D, DEF_P } from './settings.ts';
+
+/** What the interface needs of the scene's other concerns. */
+export interface CityParts {
+  /** Forces the canvas size and pixel ratio to be worked out again. */
+  resize(): void;
+  checkPath(me: CityContext['data']['me']): void;
+  marks: Pick<CityScene, 'highlight' | 'setHints' | 'setMarker'> & { refresh(): void };
+  actions: Pick<CityScene, 'play' | 'floatText'>;
+  snapshot(): string;
+  perfStats(): ReturnType<CityScene['perfStats']>;
+  hideTop(on: boolean): void;
+  setPaused(paused: boolean): void;
+  dispose(): void;
+}
+
+function cameraPart(ctx: CityContext) {
+  const { cam, layers } = ctx;
+
+  function restoreView(): void {
+    if (cam.followView && !cam.userZoomed) Object.assign(cam, cam.followView);
+    cam.followView = null;
+  }
+
+  return {
+    follow(): void {
+      cam.follow = true;
+      cam.focus = null;
+      cam.followMarch = null;
+      restoreView();
+    },
+    followMarch(id?: string, close = false): void {
+      cam.followView ??= { dist: cam.dist, pitch: cam.pitch };
+      cam.followMarch = id || 'mine';
+      cam.followSince = performance.now();
+      cam.followSeen = false;
+      cam.focus = null;
+      cam.marchClose = close;
+      if (close) cam.goal = { yaw: cam.yaw, pitch: 0.5, dist: DEF_D };
+      else if (!cam.userZoomed) {
+        cam.dist = Math.max(30, cam.dist);
+        cam.pitch = Math.max(0.85, cam.pitch);
+      }
+    },
+    centerOn(x: number, y: number): void {
+      if (!Number.isFinite(x) || !Number.isFinite(y)) return;
+      cam.follow = false;
+      cam.focus = null;
+      cam.followMarch = null;
+      cam.followView = null;
+      cam.free.set(x + 0.5, 0, y + 0.5);
+    },
+    zoomBy(factor: number): void {
+      if (factor > 0 && Number.isFinite(factor)) cam.dist = clampDist(ctx, cam.dist / factor);
+    },
+    camera(view: { yaw?: number; pitch?: number; dist?: number }): void {
+      const { yaw, pitch, dist } = view;
+      if (Number.isFinite(yaw)) {
+        cam.yaw = yaw!;
+        cam.aimed = true;
+        cam.autoYawUntil = 0;
+      }
+      if (Number.isFinite(pitch)) cam.pitch = clamp(pitch!, 0.15, 1.35);
+      if (Number.isFinite(dist)) cam.dist = clampDist(ctx, dist!);
+    },
+    setOverview(on: boolean): void {
+      cam.goal = null;
+      cam.dist = on ? 0.85 * ctx.tier.overviewMax : DEF_D;
+      cam.pitch = on ? 1.05 : DEF_P;
+    },
+    resetCamera(): void {
+      layers.gestures.stop();
+      cam.autoYawUntil = performance.now() + 3000;
+      cam.goal = { yaw: 0.75 * Math.PI, pitch: DEF_P, dist: DEF_D };
+      cam.follow = true;
+      cam.focus = null;
+      cam.followMarch = null;
+      cam.followView = null;
+      cam.touched = false;
+      cam.userZoomed = false;
+    },
+    isCustom: () => cam.touched || cam.focus !== null,
+    following: () => cam.follow,
+    followTarget: () => cam.followMarch,
+    overviewOn: () => ctx.overview,
+    getCamera: () => ({
+      follow: cam.follow,
+      x: ctx.target.x - 0.5,
+      y: ctx.target.z - 0.5,
+      yaw: cam.yaw,
+      pitch: cam.pitch,
+      dist: cam.dist,
+    }),
+  };
+}
+
+function recordsPart(ctx: CityContext, parts: CityParts) {
+  const { data, layers } = ctx;
+  return {
+    setCity(city: CityContext['data']['city']): void {
+      if (city === data.city) return;
+      data.city = city;
+      parts.marks.refresh();
+    },
+    setMe(me: CityContext['data']['me']): void {
+      data.me = me;
+      parts.checkPath(me);
+    },
+    setOthers(pets: CityContext['data']['others']): void {
+      data.others = pets;
+    },
+    setSkew(ms: number): void {
+      ctx.skewClock.set(ms);
+      ctx.skew = ctx.skewClock.get();
+    },
+    setTreasureNear(near: boolean): void {
+      data.treasureNear = near;
+    },
+    setMarches(feed: unknown): void {
+      layers.marches.set(feed);
+      setCampClear(ctx, 'field', record(feed)['field']);
+    },
+    setWild(feed: unknown): void {
+      layers.marches.setWild(feed);
+      const camps = Array.isArray(feed) ? feed : list(record(feed)['camps']);
+      setCampClear(
+        ctx,
+        'wild',
+        camps.filter((camp) => isRecord(camp) && camp['state'] !== 'routed'),
+      );
+    },
+    setCaravans(feed: unknown): void {
+      layers.caravans.setBlockers(data.city);
+      layers.caravans.set(feed);
+      for (const route of layers.caravans.skipped()) ctx.opts.onError?.(`CARAVAN_ROUTE_BLOCKED:${route}`);
+    },
+    setCamp: (section: unknown) => layers.camp.setSection(section),
+    setCampSlots: (slots: unknown) => layers.camp.setSlots(slots),
+    setYard: (yard: unknown) => layers.harbour.setYard(yard),
+    setNavy: (navy: unknown) => layers.harbour.setNavy(navy),
+    setJobs: (jobs: Parameters<CityScene['setJobs']>[0]) => layers.jobs.set(jobs),
+    mergeJobs: (...args: Parameters<CityScene['mergeJobs']>) => layers.jobs.mergeBoxes(...args),
+    jobsMineActive: () => layers.jobs.hasMineActive(serverNow(ctx)),
+    setMines(feed: unknown): void {
+      const text = ({ x, y, r }: { x: number; y: number; r: number }) => `${x},${y},${r}`;
+      const before = new Set(layers.mines.clearings().map(text));
+      layers.mines.set(feed);
+      renewChunks(
+        ctx,
+        layers.mines.clearings().filter((clearing) => !before.has(text(clearing))),
+      );
+    },
+    minesActive: () => layers.mines.active(),
+    minePos: (id: string) => layers.mines.pos(id),
+    setWeather: (weather: unknown) => layers.sky.setWeather(weatherOf(weather)),
+  };
+}
+
+export function createInterface(ctx: CityContext, parts: CityParts): CityScene {
+  const { cam, layers } = ctx;
+
+  function setViewport(insets: ViewInsets): void {
+    for (const side of ['top', 'bottom', 'left', 'right'] as const)
+      ctx.insets[side] = Math.max(0, finite(insets[side], ctx.insets[side]));
+  }
+
+  function setPerf(hide: string[]): void {
+    ctx.hidden = new Set(list(hide).map(String));
+    parts.resize();
+    parts.hideTop(ctx.hidden.has('top'));
+  }
+
+  return {
+    ...recordsPart(ctx, parts),
+    ...cameraPart(ctx),
+    setViewport,
+    setPerf,
+    setPaused: parts.setPaused,
+    highlight: parts.marks.highlight,
+    setHints: parts.marks.setHints,
+    setMarker: parts.marks.setMarker,
+    play: parts.actions.play,
+    floatText: parts.actions.floatText,
+    petReact: (kind, { ms }) => layers.reactor.react(kind, ms),
+    petBubble: (text, ms) => layers.reactor.say(text, ms),
+    gain(items) {
+      const own = ctx.pets.get('__me');
+      if (own) layers.gather.gainItems(own.group, items);
+    },
+    mutePet(ms) {
+      ctx.muteUntil = performance.now() + ms;
+    },
+    marchSpots() {
+      const spots = new Set(['mine', ...(cam.followMarch ? [cam.followMarch] : [])]);
+      return [...spots].flatMap((key) => {
+        const head = layers.marches.leaderPos(key);
+        return head ? [{ x: head.x, y: head.z }] : [];
+      });
+    },
+    soundSpots: () => [...ctx.spots.values(), ...layers.caravans.entrySpots()],
+    mapImage: (size) => mapImage(ctx, layers.mines.dots(), size),
+    snapshot: parts.snapshot,
+    perfStats: parts.perfStats,
+    dispose: parts.dispose,
+  };
+}

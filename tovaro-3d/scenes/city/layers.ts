@@ -1,0 +1,144 @@
+/**
+ * Every layer of the city, made once with the scene and driven by its frame. The scene disposes each of them.
+ */
+
+import { type CampKit, type HouseKit, type OfficialKit, quietCamps, type WallKit } from '../../art/buildings/api.ts';
+import { createHouseKit } from '../../art/buildings/houses/kit.ts';
+import { createOfficialKit } from '../../art/buildings/officials/kit.ts';
+import { createCityWallKit } from '../../art/buildings/walls/kit.ts';
+import { type CityEnv, createCityEnv } from '../../art/env/city-env.ts';
+import { createSky, type Sky } from '../../art/env/sky.ts';
+import { createVegetation, type Vegetation } from '../../art/env/vegetation.ts';
+import { createPetKit } from '../../art/pets/kit.ts';
+import {
+  type CampLayer,
+  type CaravanLayer,
+  type HarbourLayer,
+  type JobLayer,
+  type MarchLayer,
+  type MineLayer,
+  type NodeLayer,
+  quietCamp,
+  quietCaravans,
+  quietHarbour,
+  quietJobs,
+  quietMarches,
+  quietMines,
+  quietNodes,
+} from '../../layers/live/api.ts';
+import type {
+  GatherLayer,
+  GuardKit,
+  PetKit,
+  RaidLayer,
+  Reactor,
+  SeaKit,
+  TreasureKit,
+  WaterFinder,
+} from '../../layers/pets/api.ts';
+import { createGatherFx } from '../../layers/pets/gather.ts';
+import { createGuardKit } from '../../layers/pets/guard.ts';
+import { createPvpLayer } from '../../layers/pets/raid.ts';
+import { createReactor } from '../../layers/pets/reactor.ts';
+import { createSeaKit } from '../../layers/pets/sea.ts';
+import { createTreasureKit } from '../../layers/pets/treasure.ts';
+import type { Gestures } from '../../services/input/gestures.ts';
+import type { CityContext } from './context.ts';
+import { guarded } from './guard.ts';
+import { inFloodedField } from './lookups.ts';
+import { groundHeight } from './settings.ts';
+
+export interface CityLayers {
+  sky: Sky;
+  houses: HouseKit;
+  officials: OfficialKit;
+  camps: CampKit;
+  petKit: PetKit;
+  gather: GatherLayer;
+  vegetation: Vegetation;
+  env: CityEnv;
+  walls: WallKit;
+  nodes: NodeLayer;
+  caravans: CaravanLayer;
+  marches: MarchLayer;
+  camp: CampLayer;
+  jobs: JobLayer;
+  mines: MineLayer;
+  harbour: HarbourLayer;
+  reactor: Reactor;
+  raid: RaidLayer;
+  guard: GuardKit;
+  treasure: TreasureKit;
+  sea: SeaKit;
+  gestures: Gestures;
+}
+
+/** Makes every layer but the gestures, which come with the input. Layers that are still missing stay quiet. */
+export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): Omit<CityLayers, 'gestures'> {
+  const { scene, quality } = ctx;
+  const petKit = createPetKit(quality);
+  const gather = createGatherFx(scene, quality, ctx.camera);
+  petKit.hooks.beat = beat;
+  petKit.hooks.fx = gather.beat;
+  const layers = {
+    sky: createSky(scene, quality),
+    houses: createHouseKit(),
+    officials: createOfficialKit(quality),
+    camps: quietCamps(),
+    petKit,
+    gather,
+    vegetation: createVegetation(quality),
+    env: createCityEnv({ quality, scene }),
+    walls: createCityWallKit(quality, ctx.palette),
+    nodes: quietNodes(),
+    caravans: quietCaravans(),
+    marches: quietMarches(),
+    camp: quietCamp(),
+    jobs: quietJobs(),
+    mines: quietMines(),
+    harbour: quietHarbour(),
+    reactor: createReactor({ onSound: ctx.opts.onSound, low: ctx.low }),
+    raid: createPvpLayer(scene),
+    guard: createGuardKit(),
+    treasure: createTreasureKit(quality),
+    sea: createSeaKit(quality),
+  };
+  const { caravans, marches, camp, jobs, mines, harbour } = layers;
+  for (const live of [caravans, marches, camp, jobs, mines, harbour]) scene.add(live.group);
+  gather.setWaterFinder((x, z) => nearestWater(ctx, x, z));
+  gather.setFloodFinder((x, z) => inFloodedField(ctx.data.city.fields, x, z));
+  return { ...layers, ...guardLayers(ctx, layers) };
+}
+
+/** What the town can do without: a layer of these that keeps failing is switched off. */
+function guardLayers(ctx: CityContext, layers: Omit<CityLayers, 'gestures'>) {
+  return {
+    gather: guarded(ctx, 'gathering', layers.gather),
+    reactor: guarded(ctx, 'reactions', layers.reactor),
+    raid: guarded(ctx, 'raids', layers.raid),
+    guard: guarded(ctx, 'field guard', layers.guard),
+    treasure: guarded(ctx, 'treasure', layers.treasure),
+    sea: guarded(ctx, 'sea trips', layers.sea),
+    nodes: guarded(ctx, 'nodes', layers.nodes, quietNodes()),
+    caravans: guarded(ctx, 'caravans', layers.caravans, quietCaravans()),
+    marches: guarded(ctx, 'marches', layers.marches, quietMarches()),
+    camp: guarded(ctx, 'camp', layers.camp, quietCamp()),
+    jobs: guarded(ctx, 'jobs', layers.jobs, quietJobs()),
+    mines: guarded(ctx, 'mines', layers.mines, quietMines()),
+    harbour: guarded(ctx, 'harbour', layers.harbour, quietHarbour()),
+  };
+}
+
+/** The nearest water tile's centre within five tiles, for pets that fish. */
+function nearestWater(ctx: CityContext, x: number, z: number): ReturnType<WaterFinder> {
+  let best: ReturnType<WaterFinder> = null;
+  for (let dy = -5; dy <= 5; dy++)
+    for (let dx = -5; dx <= 5; dx++) {
+      const [tx, ty] = [Math.floor(x) + dx, Math.floor(z) + dy];
+      const tile = ctx.tileAt(tx, ty);
+      const d = Math.hypot(tx + 0.5 - x, ty + 0.5 - z);
+      if ((tile === 's' || tile === 'w') && (!best || d < best.d))
+        best = { x: tx + 0.5, y: groundHeight(tile), z: ty + 0.5, d };
+    }
+  return best;
+}

@@ -1,0 +1,76 @@
+/** Materials that several steps of the chunk builder share. They outlive the scene, like their programs. */
+
+import {
+  CanvasTexture,
+  type Material,
+  MeshBasicMaterial,
+  MeshLambertMaterial,
+  RepeatWrapping,
+  SRGBColorSpace,
+} from 'three';
+import { shared } from '../../core/dispose.ts';
+import { patchVegCut } from './veg-cut.ts';
+
+/** Never drawn, but hit by taps. */
+export const pickMaterial = shared(new MeshBasicMaterial({ visible: false }));
+
+const opaqueWater = shared(new MeshLambertMaterial({ color: 0x5a8e98 }));
+const clearWater = shared(
+  new MeshLambertMaterial({
+    color: 0x5a9ab0,
+    transparent: true,
+    opacity: 0.75,
+    emissive: 0x1a3a48,
+    emissiveIntensity: 0.4,
+  }),
+);
+
+export function waterMaterial(low: boolean): Material {
+  return low ? opaqueWater : clearWater;
+}
+
+let paddy: MeshLambertMaterial | undefined;
+
+/** Short ripples on a white ground. */
+function paddyTexture(): CanvasTexture {
+  const canvas = document.createElement('canvas');
+  canvas.width = canvas.height = 128;
+  const g = canvas.getContext('2d')!;
+  g.fillStyle = '#fff';
+  g.fillRect(0, 0, 128, 128);
+  g.globalAlpha = 0.5;
+  g.lineWidth = 1.5;
+  for (let i = 0; i < 26; i++) {
+    const [x, y] = [(53 * i) % 128, (37 * i) % 128];
+    g.strokeStyle = i % 3 ? '#d8f0f4' : '#a8c8d0';
+    g.beginPath();
+    g.moveTo(x, y);
+    g.quadraticCurveTo(x + 10, y - 3, x + 22, y);
+    g.stroke();
+  }
+  const texture = shared(new CanvasTexture(canvas));
+  texture.wrapS = texture.wrapT = RepeatWrapping;
+  texture.colorSpace = SRGBColorSpace;
+  return texture;
+}
+
+/** The shallow water of paddies, with the young rice showing through. */
+export function paddyWater(low: boolean): Material {
+  if (low) return opaqueWater;
+  paddy ??= shared(
+    new MeshLambertMaterial({
+      color: 0x8ec0c4,
+      map: paddyTexture(),
+      transparent: true,
+      opacity: 0.42,
+      emissive: 0x2a4a50,
+      emissiveIntensity: 0.35,
+      depthWrite: false,
+    }),
+  );
+  return paddy;
+}
+
+/** Trees of resource nodes: they vanish in front of the camera like all plants. */
+export const treeMaterial = shared(new MeshLambertMaterial({ vertexColors: true }));
+patchVegCut(treeMaterial);

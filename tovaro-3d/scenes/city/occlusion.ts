@@ -1,0 +1,111 @@
+/** What stands between the camera and its pet: boxes of tall things, and the wall's tiles. */
+
+import { finite, record } from '../../core/outside.ts';
+import type { CityModel } from '../../model/types.ts';
+import type { CityContext } from './context.ts';
+import { CH, OPEN_KINDS } from './settings.ts';
+
+const boxes = new WeakMap<CityModel, number[]>();
+
+/**
+ * Boxes known from the data alone. Pavilions with thin pillars and high roofs would let the camera in, so
+ * officials count with their whole footprint; gatehouses only above the passage.
+ */
+export function dataOccluders(city: CityModel): readonly number[] {
+  let out = boxes.get(city);
+  if (out) return out;
+  out = [];
+  for (const { kind, x, y, w, h } of city.officials) {
+    if (OPEN_KINDS.has(kind) || !(w > 0 && h > 0 && w * h <= 600)) continue;
+    const top = kind === 'temple' || kind === 'pagoda' ? 9 : 5.5;
+    out.push(x + 0.15, 0, y + 0.15, x + w - 0.15, top, y + h - 0.15);
+  }
+  for (const gate of city.gates) {
+    const { x, y, w, h } = record(gate);
+    if (typeof x !== 'number' || typeof y !== 'number') continue;
+    const [gw, gh] = [Math.max(1, finite(w, 1)), Math.max(1, finite(h, 1))];
+    const [cx, cz] = [x + gw / 2, y + gh / 2];
+    const [rx, rz] = gw >= gh ? [gw / 2 + 2.2, 1.3] : [1.3, gh / 2 + 2.2];
+    out.push(cx - rx, 2.5, cz - rz, cx + rx, 8.6, cz + rz);
+  }
+  boxes.set(city, out);
+  return out;
+}
+
+/** How far a ray gets from an origin along a unit direction before a tall thing stops it, at most `reach`. */
+export function castOcc(
+  ctx: CityContext,
+  ox: number,
+  oy: number,
+  oz: number,
+  dx: number,
+  dy: number,
+  dz: number,
+  reach: number,
+): number {
+  const [ex, ez] = [ox + dx * reach, oz + dz * reach];
+  const [left, right] = [Math.min(ox, ex) - 1, Math.max(ox, ex) + 1];
+  const [top, bottom] = [Math.min(oz, ez) - 1, Math.max(oz, ez) + 1];
+  let best = reach;
+  // Along an axis that the ray does not move on, it is either always or never inside.
+  const [ix, iy, iz] = [inverse(dx), inverse(dy), inverse(dz)];
+
+  const cast = (list: readonly number[]): void => {
+    for (let i = 0; i < list.length; i += 6) {
+      const x0 = list[i]!;
+      const z0 = list[i + 2]!;
+      const x1 = list[i + 3]!;
+      const z1 = list[i + 5]!;
+      if (x1 < left || x0 > right || z1 < top || z0 > bottom) continue;
+      const [ax, bx] = [(x0 - ox) * ix, (x1 - ox) * ix];
+      const [ay, by] = [(list[i + 1]! - oy) * iy, (list[i + 4]! - oy) * iy];
+      const [az, bz] = [(z0 - oz) * iz, (z1 - oz) * iz];
+      const near = Math.max(Math.min(ax, bx), Math.min(ay, by), Math.min(az, bz));
+      const far = Math.min(Math.max(ax, bx), Math.max(ay, by), Math.max(az, bz));
+      // A box around the origin is entered behind it.
+      if (near <= far && near > 0.05 && near < best) best = near;
+    }
+  };
+  cast(dataOccluders(ctx.data.city));
+  for (const { cx, cy, occluders } of ctx.chunks.values()) {
+    if ((cx + 1) * CH < left || cx * CH > right || (cy + 1) * CH < top || cy * CH > bottom) continue;
+    cast(occluders);
+  }
+
+  // A ray that starts in a gate's passage or against the wall first has to leave it.
+  let out = false;
+  for (let t = 0.1; t < best; t += 0.3) {
+    const tile = ctx.tileAt(Math.floor(ox + dx * t), Math.floor(oz + dz * t));
+    const height = oy + dy * t;
+    const hit = (tile === 'W' && height < 3.4) || (tile === 'G' && height < 8.5);
+    if (!hit) out = true;
+    else if (out) return t;
+  }
+  return best;
+}
+
+function inverse(d: number): number {
+  return 1 / (Math.abs(d) < 1e-6 ? 1e-9 : d);
+}
+
+/** Whether a camera there would sit in a building, a wall or a gatehouse. */
+export function insideBuilding(ctx: CityContext, x: number, y: number, z: number): boolean {
+  if (ctx.overview || ctx.cam.dist > 60) return false;
+  const [tx, ty] = [Math.floor(x), Math.floor(z)];
+  if (y < 4.2 && ctx.tileAt(tx, ty) === 'W') return true;
+  if (y < 9.4)
+    for (let dy = -3; dy <= 3; dy++)
+      for (let dx = -3; dx <= 3; dx++) if (ctx.tileAt(tx + dx, ty + dy) === 'G') return true;
+  const list = dataOccluders(ctx.data.city);
+  for (let i = 0; i < list.length; i += 6)
+    if (
+      x > list[i]! - 0.4 &&
+      x < list[i + 3]! + 0.4 &&
+      z > list[i + 2]! - 0.4 &&
+      z < list[i + 5]! + 0.4 &&
+      y > list[i + 1]! &&
+      y < list[i + 4]! + 0.6
+    )
+      return true;
+  return false;
+}

@@ -1,0 +1,213 @@
+/** The city from afar: each chunk as a handful of blocks with the names of its buildings. */
+
+import { type Group, Mesh, PlaneGeometry } from 'three';
+import { disposeTree } from '../../../core/dispose.ts';
+import { clamp } from '../../../core/motion.ts';
+import { finite, isRecord, lookup } from '../../../core/outside.ts';
+import { Pieces } from '../../../core/pieces.ts';
+import { box, peak, pyramid, sharedShape } from '../../../core/shapes.ts';
+import { tag } from '../../../model/chunk-site.ts';
+import type { CityModel, OfficialBuilding, Plot, Stall } from '../../../model/types.ts';
+import { labelSprite } from '../chunks/label-sprite.ts';
+import { STALL_COLORS } from '../chunks/stalls.ts';
+import { chunkKey, missingNeighbours, onMap, versionOf } from '../chunks/versions.ts';
+import type { CityContext } from '../context.ts';
+import { localName } from '../lookups.ts';
+import { CH, groundColor, groundHeight } from '../settings.ts';
+
+const ROOF: Record<string, number> = {
+  hall: 0xa8432f,
+  shop: 0x2f7a5a,
+  temple: 0xc99a2e,
+  school: 0x3a5a8a,
+  clinic: 0x8a3a3a,
+  post: 0x2a6a9a,
+  teahouse: 0x5a7a3a,
+  workshop: 0x7a5536,
+  bank: 0x6a4a8a,
+};
+/** Open grounds, besides large markets: they have a name but no house. */
+const SQUARES = new Set(['festival_square', 'parade_ground', 'plaza', 'square']);
+/** Height of a name plate, in tiles, and its letters in pixels of the plate's 64. */
+const PLATE = 1.25;
+const PLATE_FONT = 42;
+/** From this distance on plates grow with it, so that a phone's user can read them, up to twice their size. */
+const PLATE_FROM = 45;
+const BUILDS_PER_FRAME = 2;
+/** Chunks kept beyond the window, for when the camera returns. */
+const SPARE = 8;
+
+const tileShape = () => sharedShape('tile', () => new PlaneGeometry(1, 1).rotateX(-Math.PI / 2));
+
+interface Block {
+  x0: number;
+  z0: number;
+  x1: number;
+  z1: number;
+}
+
+/** A dark door on the side that the door tile or the facing points to. */
+function door(pieces: Pieces, { x0, z0, x1, z1 }: Block, tile: unknown, facing: unknown): void {
+  const sideways = facing === 'east' || facing === 'west';
+  const given = isRecord(tile) ? tile : {};
+  const ax = finite(given['x'], Number.NaN);
+  const az = finite(given['y'], Number.NaN);
+  const known = Number.isFinite(ax) && Number.isFinite(az);
+  const x = clamp(known ? ax + 0.5 : (x0 + x1) / 2, x0, x1);
+  const z = clamp(known ? az + 0.5 : sideways ? (z0 + z1) / 2 : facing === 'north' ? z0 : z1, z0, z1);
+  if ((z === z0 || z === z1) && !sideways) {
+    pieces.place(box(), 0x4a2f1c, [x, 0.55, z + (z === z1 ? 0.04 : -0.04)], [0.9, 1.1, 0.1]);
+    return;
+  }
+  const side = facing === 'east' ? x1 : facing === 'west' ? x0 : x;
+  pieces.place(box(), 0x4a2f1c, [side + (side === x1 ? 0.04 : -0.04), 0.55, z], [0.1, 1.1, 0.9]);
+}
+
+function official(ctx: CityContext, pieces: Pieces, record: OfficialBuilding): void {
+  const { x, y, w, h, kind } = record;
+  const [cx, cz] = [x + w / 2, y + h / 2];
+  const open = SQUARES.has(kind) || (kind === 'market' && w * h > 60);
+  if (kind === 'pagoda') {
+    const d = 0.8 * Math.min(w, h);
+    pieces.place(peak(), ctx.palette.white, [cx, 2.5, cz], [d, 5, d]);
+  } else if (!open) {
+    const inset = w >= 3 && h >= 3 ? 0.5 : 0.1;
+    const [bw, bd] = [w - 2 * inset, h - 2 * inset];
+    const wall = clamp(0.9 + 0.8 * finite(record['floors'], 1), 1.2, 4.5);
+    pieces.place(box(), ctx.palette.white, [cx, wall / 2, cz], [bw, wall, bd]);
+    const high = Math.min(2.6, 0.32 * Math.min(bw, bd));
+    pieces.place(
+      pyramid(),
+      lookup(ROOF, kind, ctx.palette.roof),
+      [cx, wall + high / 2, cz],
+      [0.98 * bw, high, 0.98 * bd],
+    );
+    const block = { x0: x + inset, z0: y + inset, x1: x + w - inset, z1: y + h - inset };
+    if (bw >= 1.5 && bd >= 1.5) door(pieces, block, record['door'], record.facing);
+  }
+  const name = localName(record['name']);
+  if (name === '' || w * h < 4) return;
+  const plate = labelSprite(name, name.length > 4 ? 3 : 2, PLATE_FONT);
+  plate.scale.multiplyScalar(PLATE);
+  const at = open && isRecord(record['door']) ? record['door'] : null;
+  plate.position.set(at ? finite(at['x'], cx) + 0.5 : cx, open ? 2.5 : 6.5, at ? finite(at['y'], cz) + 0.5 : cz);
+  pieces.attach(plate);
+}
+
+function plot(ctx: CityContext, pieces: Pieces, record: Plot): void {
+  const level = finite(record.building?.level, 0);
+  const rising = record.building?.state === 'building';
+  if (level < 1 && !rising) return;
+  const { x, y, w = 4, h = 4 } = record;
+  const s = Math.min(w, h) * Math.min(0.9, 0.5 + 0.1 * Math.max(level, 1));
+  const [cx, cz] = [x + w / 2, y + h / 2];
+  if (level < 1) {
+    pieces.place(box(), 0xb89a6a, [cx, 0.4, cz], [s, 0.8, s]);
+    return;
+  }
+  const wall = 0.8 + 0.45 * level;
+  pieces.place(box(), 0xe8dcc4, [cx, wall / 2, cz], [s, wall, s]);
+  const tiles = record['mine'] ? 0xd88a2a : ctx.palette.roof;
+  pieces.place(pyramid(), tiles, [cx, wall + 0.175 * s, cz], [0.98 * s, 0.35 * s, 0.98 * s]);
+  const block = { x0: cx - s / 2, z0: cz - s / 2, x1: cx + s / 2, z1: cz + s / 2 };
+  door(pieces, block, record['door'], record.facing);
+}
+
+function stall(pieces: Pieces, { x, y, owner, npc }: Stall): void {
+  const color = owner || npc ? STALL_COLORS[(((7 * x + 3 * y) % 4) + 4) % 4]! : 0xd9c39a;
+  pieces.place(box(), 0x8a5a36, [x + 0.5, 0.3, y + 0.5], [0.7, 0.6, 0.5]);
+  pieces.place(box(), color, [x + 0.5, 0.95, y + 0.5], [0.86, 0.12, 0.8]);
+}
+
+/** Builds a chunk as seen from afar; `pieces` is scratch. */
+export function buildLite(ctx: CityContext, cx: number, cy: number, pieces = new Pieces()): Group {
+  const { city } = ctx.data;
+  const [x0, y0] = [cx * CH, cy * CH];
+  const [x1, y1] = [Math.min(city.width, x0 + CH), Math.min(city.height, y0 + CH)];
+  const inside = ({ x, y }: { x: number; y: number }) => x >= x0 && x < x1 && y >= y0 && y < y1;
+  pieces.clear();
+  for (let y = y0; y < y1; y++)
+    for (let x = x0; x < x1; x++) {
+      const t = ctx.tileAt(x, y);
+      if (t === ' ') continue;
+      pieces.place(tileShape(), groundColor(ctx.palette, t), [x + 0.5, groundHeight(t), y + 0.5]);
+      if (t === 'm') pieces.place(peak(), ctx.palette.tile['m']!, [x + 0.5, 1.2, y + 0.5], [1.6, 2.4, 1.6]);
+    }
+  for (const entry of city.officials) if (entry.kind !== 'gate' && inside(entry)) official(ctx, pieces, entry);
+  for (const entry of city.plots) if (inside(entry)) plot(ctx, pieces, entry);
+  for (const entry of city.stalls) if (inside(entry)) stall(pieces, entry);
+  for (const { x, y, kind } of city.teleports.filter(inside))
+    pieces.place(box(), kind === 'main' ? 0xe8c25a : 0x8fd0e8, [x + 0.5, 0.05, y + 0.5], [1.6, 0.06, 1.6]);
+  const group = pieces.build();
+  const walls = ctx.layers.walls.buildLite(city, ctx.tileAt, x0, y0, x1, y1);
+  if (walls) group.add(walls);
+  for (const child of group.children) if (child instanceof Mesh) tag(child, { noPick: true });
+  group.userData['version'] = versionOf(city, chunkKey(cx, cy));
+  // Gates and wall ends at the edge look different once the neighbour is there.
+  group.userData['missing'] = walls ? missingNeighbours(city, cx, cy) : 0;
+  return group;
+}
+
+function upToDate(city: CityModel, { userData }: Group, cx: number, cy: number): boolean {
+  if (userData['version'] !== versionOf(city, chunkKey(cx, cy))) return false;
+  const missing = Number(userData['missing']);
+  return missing === 0 || (missing & ~missingNeighbours(city, cx, cy)) === 0;
+}
+
+export interface LiteChunks {
+  update(x: number, z: number, tooFar: boolean): void;
+  dispose(): void;
+}
+
+export function createLite(ctx: CityContext): LiteChunks {
+  const { lite } = ctx;
+  const scratch = new Pieces();
+
+  function sizePlates(group: Group): void {
+    const height = PLATE * clamp(ctx.cam.dist / PLATE_FROM, 1, 2);
+    for (const { scale, type } of group.children)
+      if (type === 'Sprite' && scale.y !== height) scale.set((scale.x / scale.y) * height, height, 1);
+  }
+
+  function drop(key: string): void {
+    const group = lite.get(key);
+    if (group) disposeTree(group);
+    lite.delete(key);
+  }
+
+  return {
+    update(x, z, tooFar) {
+      if (tooFar) {
+        for (const group of lite.values()) group.visible = false;
+        return;
+      }
+      const { city } = ctx.data;
+      const r = ctx.tier.overviewRadius;
+      const [tx, ty] = [Math.floor(x / CH), Math.floor(z / CH)];
+      const wanted = new Set<string>();
+      let built = 0;
+      for (let cy = ty - r; cy <= ty + r; cy++)
+        for (let cx = tx - r; cx <= tx + r; cx++) {
+          if (!onMap(city, cx, cy)) continue;
+          const key = chunkKey(cx, cy);
+          wanted.add(key);
+          const old = lite.get(key);
+          if (built >= BUILDS_PER_FRAME || (old && upToDate(city, old, cx, cy))) continue;
+          built++;
+          const next = buildLite(ctx, cx, cy, scratch);
+          if (old) disposeTree(old);
+          lite.set(key, next);
+          ctx.scene.add(next);
+        }
+      const most = (2 * r + 1) ** 2 + SPARE;
+      for (const [key, group] of [...lite]) {
+        group.visible = wanted.has(key);
+        if (group.visible) sizePlates(group);
+        if (!group.visible && lite.size > most) drop(key);
+      }
+    },
+    dispose() {
+      for (const key of [...lite.keys()]) drop(key);
+    },
+  };
+}

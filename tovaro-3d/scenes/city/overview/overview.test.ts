@@ -1,0 +1,97 @@
+import { Box3, type Mesh, type MeshBasicMaterial, type Sprite } from 'three';
+import { afterEach, expect, test, vi } from 'vitest';
+import type { Outside } from '../../../core/outside.ts';
+import { paintTiles } from '../map-image.ts';
+import { meadow, testContext } from '../test-context.ts';
+import { buildLite, createLite } from './lite.ts';
+import { createCityPlane } from './plane.ts';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+const at = { id: 'a', x: 8, y: 8, w: 8, h: 8 };
+
+test.each([
+  ['a temple by its floors', { officials: [{ ...at, kind: 'temple', floors: 3 }] }, 3.3 + 2.24],
+  ['a tower by no more than a few', { officials: [{ ...at, kind: 'x', floors: 9 }] }, 4.5 + 2.24],
+  ['a pagoda', { officials: [{ ...at, kind: 'pagoda' }] }, 5],
+  ['a large market as open ground', { officials: [{ ...at, kind: 'market', w: 12 }] }, 0],
+  ['a house by its level', { plots: [{ ...at, w: 4, h: 4, building: { level: 2 } }] }, 1.7 + 0.98],
+  ['a building site', { plots: [{ ...at, w: 4, h: 4, building: { level: 0, state: 'building' } }] }, 0.8],
+  ['an empty plot', { plots: [{ ...at, building: null }] }, 0],
+])('from afar one sees %s', (_, records: Outside, height) => {
+  const group = buildLite(testContext(meadow(32, 32, records)), 0, 0);
+  expect(new Box3().setFromObject(group).max.y).toBeCloseTo(height);
+});
+
+test('plates name the larger buildings and grow with the distance', () => {
+  const officials = [
+    { ...at, kind: 'hall', name: { zh: '市政厅', th: 'ศาลากลาง' } },
+    { ...at, id: 'b', x: 20, w: 1, h: 2, kind: 'board', name: 'x' },
+  ];
+  const ctx = testContext(meadow(32, 32, { officials }));
+  const lite = createLite(ctx);
+  const plates = () => ctx.lite.get('0,0')!.children.filter(({ type }) => type === 'Sprite') as Sprite[];
+  const sizeAt = (dist: number) => {
+    ctx.cam.dist = dist;
+    lite.update(16, 16, false);
+    return plates().map(({ scale }) => [scale.x, scale.y]);
+  };
+  expect(sizeAt(42)).toEqual([[5, 1.25]]);
+  expect(sizeAt(90)).toEqual([[10, 2.5]]);
+  lite.dispose();
+});
+
+test('two chunks a frame are built for the overview; those left behind wait for the camera to return', () => {
+  const ctx = testContext(meadow(20 * 32, 32), 'low');
+  const lite = createLite(ctx);
+  const shown = () => [...ctx.lite].filter(([, { visible }]) => visible).map(([key]) => key);
+  lite.update(80, 16, false);
+  expect(shown()).toEqual(['0,0', '1,0']);
+  for (let x = 80; x < 600; x += 32) for (let frame = 0; frame < 3; frame++) lite.update(x, 16, false);
+  expect(shown()).toEqual(['16,0', '17,0', '18,0', '19,0']);
+  expect(ctx.lite.size).toBe(20);
+  lite.update(300, 16, true);
+  expect(shown()).toEqual([]);
+  lite.dispose();
+});
+
+test('the plane of the city is painted again at most every few seconds', () => {
+  let now = 0;
+  vi.spyOn(performance, 'now').mockImplementation(() => now);
+  const ctx = testContext(meadow(64, 32));
+  const plane = createCityPlane(ctx);
+  const picture = () => {
+    plane.update(true);
+    const mesh = ctx.scene.getObjectByName('city plane') as Mesh;
+    expect(mesh.position.toArray()).toEqual([32, -0.06, 16]);
+    return (mesh.material as MeshBasicMaterial).map!.uuid;
+  };
+  const first = picture();
+  ctx.data.city = meadow(64, 32);
+  expect(picture()).toBe(first);
+  now = 3000;
+  const second = picture();
+  expect(second).not.toBe(first);
+  now = 9000;
+  expect(picture()).toBe(second);
+  plane.dispose();
+});
+
+test('maps show laid-out markets and leave out what has not arrived', () => {
+  const layout = { gate: { x0: 4, y0: 4, x1: 5, y1: 5 } };
+  const officials = [{ id: 'm', kind: 'market', x: 0, y: 0, w: 16, h: 8, layout }];
+  const ctx = testContext(meadow(16, 9, { officials }, (_, y) => (y === 8 ? ' ' : 'O')));
+  const { canvas, missing } = paintTiles(ctx);
+  const g = canvas.getContext('2d')!;
+  const pixel = (x: number, y: number) => [...g.getImageData(x, y, 1, 1).data];
+  expect(missing).toBe(16);
+  // Stone, earth around it, grass beyond; darker than the palette, as linear light.
+  expect([pixel(4, 4), pixel(2, 3), pixel(12, 4), pixel(3, 8)]).toEqual([
+    [147, 111, 64, 255],
+    [87, 61, 29, 255],
+    [65, 82, 27, 255],
+    [0, 0, 0, 0],
+  ]);
+});

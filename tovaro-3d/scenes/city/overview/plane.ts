@@ -1,0 +1,78 @@
+/** One picture of the whole city on the ground, for the farthest views. */
+
+import {
+  CanvasTexture,
+  LinearMipmapLinearFilter,
+  Mesh,
+  MeshBasicMaterial,
+  NearestFilter,
+  PlaneGeometry,
+  SRGBColorSpace,
+} from 'three';
+import { disposeTree } from '../../../core/dispose.ts';
+import type { CityContext } from '../context.ts';
+import { paintTiles } from '../map-image.ts';
+
+const REBUILD_MS = 2500;
+
+export interface CityPlane {
+  update(on: boolean): void;
+  dispose(): void;
+}
+
+export function createCityPlane(ctx: CityContext): CityPlane {
+  let plane: Mesh<PlaneGeometry, MeshBasicMaterial> | null = null;
+  let painted: unknown = null;
+  let paintedAt = 0;
+
+  function paint(): CanvasTexture {
+    const { canvas: tiles } = paintTiles(ctx);
+    const canvas = document.createElement('canvas');
+    canvas.width = tiles.width;
+    canvas.height = tiles.height;
+    const g = canvas.getContext('2d')!;
+    // Land that has not arrived looks like far-off country.
+    g.fillStyle = 'rgb(120,140,110)';
+    g.fillRect(0, 0, canvas.width, canvas.height);
+    g.drawImage(tiles, 0, 0);
+    g.fillStyle = 'rgba(150,60,40,0.55)';
+    for (const { x, y, w, h } of ctx.data.city.officials) g.fillRect(x, y, w, h);
+    const texture = new CanvasTexture(canvas);
+    texture.colorSpace = SRGBColorSpace;
+    texture.magFilter = NearestFilter;
+    texture.minFilter = LinearMipmapLinearFilter;
+    texture.anisotropy = 2;
+    return texture;
+  }
+
+  return {
+    update(on) {
+      if (!on) {
+        if (plane) plane.visible = false;
+        return;
+      }
+      const { city } = ctx.data;
+      if (!plane) {
+        plane = new Mesh(new PlaneGeometry(1, 1).rotateX(-Math.PI / 2), new MeshBasicMaterial({ fog: false }));
+        plane.renderOrder = -1;
+        plane.name = 'city plane';
+        ctx.scene.add(plane);
+      }
+      // Every merge of chunks yields a new model.
+      if (painted !== city && (!painted || performance.now() - paintedAt > REBUILD_MS)) {
+        painted = city;
+        paintedAt = performance.now();
+        plane.material.map?.dispose();
+        plane.material.map = paint();
+        plane.material.needsUpdate = true;
+      }
+      plane.scale.set(city.width, 1, city.height);
+      plane.position.set(city.width / 2, -0.06, city.height / 2);
+      plane.visible = true;
+    },
+    dispose() {
+      if (plane) disposeTree(plane);
+      plane = null;
+    },
+  };
+}

@@ -1,0 +1,91 @@
+/** Where pets can walk: tiles that block, the thick walls, and move paths that would cross one. */
+
+import { clamp, type Point } from '../../core/motion.ts';
+import { lookup } from '../../core/outside.ts';
+import type { CityModel, MeRecord } from '../../model/types.ts';
+import type { CityContext } from './context.ts';
+import { rawTile } from './tiles.ts';
+
+const BLOCK_NAMES = new Set(['wall', 'water', 'sea', 'mountain']);
+const BLOCK_TILES = 'Wwsm';
+/** How far walkers keep from a wall that is thicker than its tile. */
+const WALL_GAP = 0.32;
+
+/** Whether a tile can be walked on; tiles not yet received can. */
+export function walkableAt(ctx: CityContext, x: number, y: number): boolean {
+  const { city } = ctx.data;
+  if (x < 0 || y < 0 || x >= city.width || y >= city.height || ctx.layers.env.blocked(x, y)) return false;
+  const tile = rawTile(city, x, y);
+  if (tile === ' ') return true;
+  const name = city.legend && lookup(city.legend, tile, undefined);
+  return name === undefined ? !BLOCK_TILES.includes(tile) : !BLOCK_NAMES.has(name);
+}
+
+function wallOffset(city: CityModel, x: number, y: number, dx: number, dy: number): number {
+  const wall = (tx: number, ty: number) => (rawTile(city, tx, ty) === 'W' ? WALL_GAP : 0);
+  return wall(x - dx, y - dy) - wall(x + dx, y + dy);
+}
+
+/** Moves a position off the wall it passes, without a step at corners. */
+export function wallNudge<P extends Point>(city: CityModel, p: P): P {
+  const [x0, y0] = [Math.floor(p.x), Math.floor(p.y)];
+  const [fx, fy] = [p.x - x0, p.y - y0];
+  let [ox, oy] = [0, 0];
+  for (let j = 0; j < 2; j++)
+    for (let i = 0; i < 2; i++) {
+      const weight = (i ? fx : 1 - fx) * (j ? fy : 1 - fy);
+      if (weight === 0) continue;
+      ox += weight * wallOffset(city, x0 + i, y0 + j, 1, 0);
+      oy += weight * wallOffset(city, x0 + i, y0 + j, 0, 1);
+    }
+  return ox === 0 && oy === 0 ? p : { ...p, x: p.x + ox, y: p.y + oy };
+}
+
+/** The part of a segment, as shares of its length, that lies over the map; null when none does. */
+function clipToMap(city: CityModel, a: Point, b: Point): [number, number] | null {
+  let [from, to] = [0, 1];
+  for (const [p, d, size] of [
+    [a.x, b.x - a.x, city.width],
+    [a.y, b.y - a.y, city.height],
+  ] as const) {
+    if (d === 0) {
+      if (p < -1 || p > size) return null;
+      continue;
+    }
+    const [t0, t1] = [(-1 - p) / d, (size - p) / d];
+    from = Math.max(from, Math.min(t0, t1));
+    to = Math.min(to, Math.max(t0, t1));
+  }
+  return from <= to ? [from, to] : null;
+}
+
+/** Reports an own move path that crosses a wall, once per task. */
+export function createPathCheck(ctx: CityContext): (me: MeRecord | null) => void {
+  let seen = '';
+  return (me) => {
+    const task = me?.pet?.task;
+    const path = task?.path;
+    if (task?.kind !== 'move' || !Array.isArray(path) || path.length < 2) return;
+    const id = task['id'] ?? '';
+    const key = `${id}:${path.length}`;
+    if (key === seen) return;
+    seen = key;
+    const { city } = ctx.data;
+    for (let i = 1; i < path.length; i++) {
+      const [a, b] = [path[i - 1]!, path[i]!];
+      const gap = Math.max(Math.abs(b.x - a.x), Math.abs(b.y - a.y));
+      const n = Math.ceil(2 * gap);
+      // A point far outside the map must not cost a step for each tile of the way there.
+      const part = Number.isSafeInteger(n) ? clipToMap(city, a, b) : null;
+      if (!part) continue;
+      const last = clamp(Math.ceil(part[1] * n), 0, n - 1);
+      for (let j = Math.max(1, Math.floor(part[0] * n)); j <= last; j++) {
+        const x = Math.floor(a.x + ((b.x - a.x) * j) / n + 0.5);
+        const y = Math.floor(a.y + ((b.y - a.y) * j) / n + 0.5);
+        if (!'W#'.includes(rawTile(city, x, y))) continue;
+        ctx.opts.onError?.(`PATH_CROSSES_WALL:${id}:${a.x},${a.y}->${b.x},${b.y}@${x},${y}:gap${gap}`);
+        return;
+      }
+    }
+  };
+}

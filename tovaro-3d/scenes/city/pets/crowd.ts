@@ -1,0 +1,106 @@
+/** Pets that stand on one tile make room for each other, the own one nearest to the camera. */
+
+import { shortAngle } from '../../../core/motion.ts';
+import type { CityContext } from '../context.ts';
+import { walkableAt } from '../paths.ts';
+import type { PetEntry } from './pet.ts';
+
+/** A pet is about 1.2 tiles wide. */
+const ROOM = 1.35;
+const FARTHEST = 6;
+/** The camera may turn this far before the crowd takes up new places. */
+const PATIENCE = 1.2;
+
+interface Spot {
+  x: number;
+  z: number;
+}
+
+/** The unit vector from a tile to the nearest one that can be walked on. */
+function towardLand(ctx: CityContext, cx: number, cz: number): Spot {
+  let best = Number.POSITIVE_INFINITY;
+  let found: Spot = { x: 0, z: 1 };
+  for (let dz = -12; dz <= 12; dz++)
+    for (let dx = -12; dx <= 12; dx++) {
+      const d = dx * dx + dz * dz;
+      if (d === 0 || d >= best || !walkableAt(ctx, cx + dx, cz + dz)) continue;
+      best = d;
+      found = { x: dx / Math.sqrt(d), z: dz / Math.sqrt(d) };
+    }
+  return found;
+}
+
+/** Directly away from the camera first, then alternately to either side, ring by ring. */
+function* rings(base: number, from: number): Generator<Spot> {
+  for (let r = from; r <= FARTHEST; r += ROOM / 2) {
+    const n = r === 0 ? 1 : Math.max(6, Math.round((2 * Math.PI * r) / 0.5));
+    for (let q = 0; q < n; q++) {
+      const a = base + ((q % 2 ? 1 : -1) * Math.ceil(q / 2) * 2 * Math.PI) / n;
+      yield { x: r * Math.cos(a), z: r * Math.sin(a) };
+    }
+  }
+}
+
+function first<T>(items: Iterable<T>, fits: (item: T) => boolean): T | undefined {
+  for (const item of items) if (fits(item)) return item;
+  return undefined;
+}
+
+export function createCrowds(ctx: CityContext): (entries: readonly PetEntry[]) => Map<string, Spot> {
+  let remembered = new Map<string, number>();
+
+  function spread(group: PetEntry[], away: Map<string, number>, out: Map<string, Spot>): void {
+    group.sort((a, b) => Number(b.mine) - Number(a.mine) || (a.key < b.key ? -1 : 1));
+    const [cx, cz] = [Math.round(group[0]!.x), Math.round(group[0]!.y)];
+    const own = group[0]!.mine;
+    const signature = group.map((entry) => entry.key).join('|');
+    const { x, z } = ctx.camera.position;
+    let base = own ? Math.atan2(cz + 0.5 - z, cx + 0.5 - x) : 0.6;
+    const before = remembered.get(signature);
+    if (before !== undefined && Math.abs(shortAngle(base - before)) <= PATIENCE) base = before;
+    away.set(signature, base);
+
+    const taken: Spot[] = [];
+    const free = (spot: Spot) =>
+      walkableAt(ctx, Math.floor(cx + spot.x + 0.5), Math.floor(cz + spot.z + 0.5)) &&
+      taken.every((other) => Math.hypot(other.x - spot.x, other.z - spot.z) > ROOM - 1e-6);
+    const settle = (entry: PetEntry, spot: Spot): void => {
+      taken.push(spot);
+      out.set(entry.key, spot);
+    };
+    const rest = [...group];
+    if (own) {
+      const near = { x: -0.35 * Math.cos(base), z: -0.35 * Math.sin(base) };
+      settle(rest.shift()!, free(near) ? near : { x: 0, z: 0 });
+    }
+    let land: Spot | null = null;
+    let line = 0;
+    for (const entry of rest) {
+      const spot = land ? undefined : first(rings(base, own ? ROOM : 0), free);
+      if (spot) {
+        settle(entry, spot);
+        continue;
+      }
+      // On a pier one tile wide they line up towards the land.
+      land ??= towardLand(ctx, cx, cz);
+      line++;
+      settle(entry, { x: land.x * ROOM * line, z: land.z * ROOM * line });
+    }
+  }
+
+  return (entries) => {
+    const tiles = new Map<string, PetEntry[]>();
+    for (const entry of entries) {
+      if (entry.moving) continue;
+      const key = `${Math.round(entry.x)},${Math.round(entry.y)}`;
+      const known = tiles.get(key);
+      if (known) known.push(entry);
+      else tiles.set(key, [entry]);
+    }
+    const out = new Map<string, Spot>();
+    const away = new Map<string, number>();
+    for (const group of tiles.values()) if (group.length > 1) spread(group, away, out);
+    remembered = away;
+    return out;
+  };
+}

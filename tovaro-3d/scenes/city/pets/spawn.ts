@@ -1,0 +1,129 @@
+/** Builds the pets of the city, other ones a heavy step a frame, and frees them. */
+
+import { DoubleSide, Group, Mesh, MeshBasicMaterial, RingGeometry, Vector3 } from 'three';
+import { type RideId, rideGaitMesh } from '../../../art/pets/rides/rides.ts';
+import { disposeTree, shared } from '../../../core/dispose.ts';
+import { sharedShape } from '../../../core/shapes.ts';
+import type { PetRecord } from '../../../model/types.ts';
+import type { CityContext } from '../context.ts';
+import type { CityPet, PetEntry } from './pet.ts';
+import { addSilhouette } from './silhouette.ts';
+import { nameTag, type TagLayer } from './tags.ts';
+
+const BUILD_MS = 6;
+const BAKE_MS = 4;
+
+const ringMaterial = shared(new MeshBasicMaterial({ color: 0xffe27a, side: DoubleSide }));
+const ringShape = () => sharedShape('own pet ring', () => new RingGeometry(0.5, 0.62, 24).rotateX(-Math.PI / 2));
+
+/** What a pet's model is built from, by record: they come anew every few seconds, not every frame. */
+const identities = new WeakMap<PetRecord, string>();
+
+function identityOf({ petKey, ride, color, record }: PetEntry): string {
+  let identity = identities.get(record);
+  if (identity === undefined) {
+    identity = [petKey, ride, color, JSON.stringify(record.look ?? null)].join('|');
+    identities.set(record, identity);
+  }
+  return identity;
+}
+
+export interface Spawner {
+  /** A new pass over the pets begins. */
+  open(): void;
+  /** The drawn pet of an entry; null while its turn has not come. One whose look changes keeps the old one so long. */
+  obtain(entry: PetEntry): CityPet | null;
+  release(pet: CityPet): void;
+}
+
+export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
+  const { layers, pets } = ctx;
+  const pass = { started: 0, built: 0, baked: false };
+
+  function release(pet: CityPet): void {
+    layers.raid.dropPet(pet.key);
+    for (const kit of [layers.guard, layers.treasure, layers.sea]) kit.forget(pet.key, pet.parts);
+    tags.release(pet.tags);
+    disposeTree(pet.group);
+    pets.delete(pet.key);
+  }
+
+  function build(entry: PetEntry, identity: string, before: CityPet | undefined): CityPet {
+    const { mine, record } = entry;
+    if (before) release(before);
+    const staged = !mine && !before && !(globalThis as { __quilNoSpawnSplit?: unknown }).__quilNoSpawnSplit;
+    const parts = layers.petKit.buildLook(record.look, entry.color, mine ? 'high' : undefined);
+    const ride = entry.ride ? rideGaitMesh(entry.ride as RideId, ctx.quality, ctx.rideTime) : null;
+    const group = new Group();
+    // Actions tilt the pet about its own axes, wherever it looks.
+    group.rotation.order = 'YXZ';
+    const tag = nameTag(mine);
+    group.add(parts.root, tag.name.sprite);
+    if (mine) {
+      const ring = new Mesh(ringShape(), ringMaterial);
+      ring.position.y = 0.03 - (ride?.seatY ?? 0);
+      group.add(ring);
+      addSilhouette(parts);
+    }
+    if (ride) group.add(ride.g);
+    parts.root.visible = !staged;
+    ctx.scene.add(group);
+    const pet: CityPet = {
+      key: entry.key,
+      mine,
+      group,
+      parts,
+      tags: tag,
+      entry,
+      identity,
+      carried: new Vector3(),
+      fresh: staged,
+      ride: ride && { seatY: ride.seatY, setGait: ride.setGait, distance: 0, moving: 0 },
+      placed: false,
+      ground: 0,
+      yaw: 0,
+      speed: 0,
+      clock: ctx.now / 1000,
+      walking: 0,
+      paddyKey: '',
+      paddy: false,
+      casting: false,
+    };
+    if (before) {
+      const { placed, ground, yaw, speed, clock } = before;
+      Object.assign(pet, { placed, ground, yaw, speed, clock });
+      group.position.copy(before.group.position).sub(before.carried);
+      group.rotation.y = before.group.rotation.y;
+    }
+    pets.set(entry.key, pet);
+    return pet;
+  }
+
+  function mayBuild({ record, color }: PetEntry): boolean {
+    if (!ctx.heavy.free || (pass.built > 0 && performance.now() - pass.started > BUILD_MS)) return false;
+    const budget = pass.baked ? 0 : BAKE_MS;
+    pass.baked = true;
+    const ready = layers.petKit.lookReady(record.look, color, undefined, budget);
+    ctx.heavy.claim();
+    if (ready) pass.built++;
+    return ready;
+  }
+
+  return {
+    release,
+    open: () => Object.assign(pass, { started: performance.now(), built: 0, baked: false }),
+    obtain(entry) {
+      const pet = pets.get(entry.key);
+      const identity = identityOf(entry);
+      if (pet?.identity !== identity) {
+        if (entry.mine || mayBuild(entry)) return build(entry, identity, pet);
+      } else if (pet.fresh) {
+        // Built in one frame, drawn from the next one on.
+        pet.parts.root.visible = true;
+        pet.fresh = false;
+        ctx.heavy.claim();
+      }
+      return pet ?? null;
+    },
+  };
+}

@@ -1,0 +1,307 @@
+/** Name tags and legion plates: as large on screen as is readable, and never on top of each other. */
+
+import { type Camera, type CanvasTexture, type Group, Sprite, SpriteMaterial, Vector3 } from 'three';
+import { canvasTexture, Label } from '../../../core/label.ts';
+import { approach, clamp } from '../../../core/motion.ts';
+import { isRecord, lookup, parseColor } from '../../../core/outside.ts';
+import { curLang, fitText } from '../../../services/text/text.ts';
+import type { CityContext } from '../context.ts';
+import { localName } from '../lookups.ts';
+import type { CityPet, PetEntry } from './pet.ts';
+
+const FONT = 'system-ui, "PingFang SC", "Noto Sans CJK SC", sans-serif';
+const NAME_HEIGHT = 1.75;
+/** Tags keep their size on screen from this distance on … */
+const STEADY = 9;
+/** … and other pets' are gone at this one. */
+const GONE = 36;
+/** A legion's plate stands this far above the name, at their smallest size. */
+const PLATE_ABOVE = 0.44;
+
+const EMBLEM = { elephant: '象', lotus: '莲', sun: '日', sword: '剑', star: '星', dragon: '龙' };
+const EMBLEM_ICON = { elephant: '🐘', lotus: '🪷', sun: '☀', sword: '⚔', star: '★', dragon: '🐉' };
+
+export interface PetTags {
+  name: Label<string>;
+  plate: Sprite | null;
+  plateKey: string;
+  /** How much a crowded tag shows, 0 to 1; below 0 before its first frame. */
+  shown: number;
+  /** How far it has risen over the tags of nearer pets. */
+  lift: number;
+}
+
+function paintName(mine: boolean) {
+  return (g: CanvasRenderingContext2D, name: string): void => {
+    if (!name) return;
+    g.font = `900 60px ${FONT}`;
+    const fitted = fitText(g, name, mine ? 378 : 440);
+    const width = Math.min(440, g.measureText(fitted).width + (mine ? 62 : 0)) + 56;
+    const left = 256 - width / 2;
+    g.beginPath();
+    g.roundRect(left, 14, width, 96, 46);
+    g.fillStyle = mine ? 'rgba(150,70,10,.92)' : 'rgba(24,22,18,.72)';
+    g.fill();
+    g.textAlign = 'center';
+    g.textBaseline = 'middle';
+    g.lineJoin = 'round';
+    g.lineWidth = 7;
+    const write = (word: string, x: number, y: number, color: string, most?: number): void => {
+      g.lineWidth = 9;
+      g.strokeStyle = 'rgba(20,10,0,.9)';
+      g.strokeText(word, x, y, most);
+      g.fillStyle = color;
+      g.fillText(word, x, y, most);
+    };
+    if (mine) {
+      g.strokeStyle = '#ffd860';
+      g.stroke();
+    }
+    write(fitted, mine ? 282 : 256, 64, mine ? '#fff3c0' : '#f4f0e6', 440);
+    if (!mine) return;
+    g.font = `900 54px ${FONT}`;
+    write('★', left + 50, 62, '#ffd860');
+  };
+}
+
+export function nameTag(mine: boolean): PetTags {
+  const label = new Label<string>({
+    width: 512,
+    height: 128,
+    size: 0.475,
+    renderOrder: mine ? 22 : 20,
+    paint: paintName(mine),
+  });
+  return { name: label, plate: null, plateKey: '', shown: -1, lift: 0 };
+}
+
+function paintPlate(legion: Record<string, unknown>, name: string): CanvasTexture {
+  return canvasTexture(256, 56, (g) => {
+    g.beginPath();
+    g.roundRect(4, 6, 248, 44, 10);
+    g.fillStyle = 'rgba(20,18,15,.6)';
+    g.fill();
+    const frame = lookup({ leader: '#e8c040', officer: '#c8ccd4' }, legion['role'], '');
+    if (frame) {
+      g.lineWidth = 4;
+      g.strokeStyle = frame;
+      g.stroke();
+    }
+    g.fillStyle = '#d8c8a0';
+    g.fillRect(14, 10, 4, 36);
+    g.fillStyle = `#${parseColor(legion['color'], 0xc8302a).toString(16).padStart(6, '0')}`;
+    g.beginPath();
+    for (const [x, y] of [
+      [18, 11],
+      [58, 11],
+      [50, 23],
+      [58, 35],
+      [18, 35],
+    ] as const)
+      g.lineTo(x, y);
+    g.fill();
+    g.fillStyle = '#fff';
+    g.font = `bold 18px ${FONT}`;
+    g.textAlign = 'center';
+    g.textBaseline = 'middle';
+    g.fillText(lookup(curLang() === 'zh' ? EMBLEM : EMBLEM_ICON, legion['emblem'], '★'), 34, 24);
+    g.fillStyle = '#fff4dc';
+    g.font = `bold 24px ${FONT}`;
+    g.textAlign = 'left';
+    g.fillText(fitText(g, name, 176), 68, 29);
+  });
+}
+
+/**
+ * Shows a sprite this much higher on the screen than its place, in world units. From above, tags that lay one over
+ * the other in the world would cover each other.
+ */
+function raise(sprite: Sprite, by: number): void {
+  sprite.center.y = 0.5 - by / sprite.scale.y;
+}
+
+function raised({ center, scale }: Sprite): number {
+  return (0.5 - center.y) * scale.y;
+}
+
+/** How high above the pet's place something has to float to be seen over its tags, as far as they show. */
+export function tagTop({ name, plate, shown }: PetTags, camera: Camera): number {
+  const sprite = plate ?? name.sprite;
+  const { position, scale, material, visible } = sprite;
+  // Seen from above, heights look shorter than what stands upright on the screen.
+  const upright = Math.max(0.4, camera.matrixWorld.elements[5]!);
+  const top = position.y + (raised(sprite) + scale.y / 2) / upright;
+  return visible ? top * material.opacity * clamp(shown, 0, 1) : 0;
+}
+
+export interface TagLayer {
+  /** Gives a pet the plate of its legion, sizes its tags by distance. */
+  update(pet: CityPet, entry: PetEntry): void;
+  /** Lets tags give way to each other, after all pets have been placed. */
+  declutter(dt: number): void;
+  /** Frees what hangs on a pet. */
+  release(tags: PetTags): void;
+  dispose(): void;
+}
+
+const at = new Vector3();
+const right = new Vector3();
+const up = new Vector3();
+const point = new Vector3();
+
+/** How far a sprite has left the picture: 1 inside, 0 a little beyond the edge. */
+function edgeFactor(sprite: Sprite, camera: Camera): number {
+  sprite.getWorldPosition(at);
+  right.setFromMatrixColumn(camera.matrixWorld, 0).multiplyScalar(sprite.scale.x / 2);
+  up.setFromMatrixColumn(camera.matrixWorld, 1);
+  at.addScaledVector(up, raised(sprite));
+  up.multiplyScalar(sprite.scale.y / 2);
+  let over = Number.NEGATIVE_INFINITY;
+  for (const [axis, sign] of [
+    [right, 1],
+    [right, -1],
+    [up, 1],
+  ] as const) {
+    point.copy(at).addScaledVector(axis, sign).project(camera);
+    if (point.z > 1) return 0;
+    over = Math.max(over, Math.abs(point.x) - 0.96, point.y - 0.94);
+  }
+  return clamp(1 - 10 * over, 0, 1);
+}
+
+function show(sprite: Sprite, opacity: number): void {
+  sprite.material.opacity = opacity;
+  sprite.visible = opacity > 0.02;
+}
+
+interface Box {
+  x0: number;
+  y0: number;
+  x1: number;
+  y1: number;
+}
+
+const overlap = (a: Box, b: Box) => a.x0 < b.x1 && b.x0 < a.x1 && a.y0 < b.y1 && b.y0 < a.y1;
+
+export function createTags(ctx: CityContext): TagLayer {
+  const plates = new Map<string, CanvasTexture>();
+  const { camera } = ctx;
+
+  function setLegion(group: Group, tags: PetTags, value: unknown): void {
+    const legion = isRecord(value) && value['id'] ? value : null;
+    const name = legion ? localName(legion['name']) : '';
+    const key = legion
+      ? [legion['id'], name, legion['color'], legion['emblem'], legion['role']].map(String).join('|')
+      : '';
+    if (key === tags.plateKey) return;
+    tags.plateKey = key;
+    if (tags.plate) {
+      tags.plate.removeFromParent();
+      tags.plate.material.dispose();
+      tags.plate = null;
+    }
+    if (!legion) return;
+    let texture = plates.get(key);
+    if (!texture) {
+      texture = paintPlate(legion, name);
+      plates.set(key, texture);
+    }
+    tags.plate = new Sprite(new SpriteMaterial({ map: texture, depthTest: false, transparent: true }));
+    tags.plate.renderOrder = 20;
+    group.add(tags.plate);
+  }
+
+  function scale(pet: CityPet): void {
+    const { tags, mine, group } = pet;
+    const { sprite } = tags.name;
+    const d = group.position.distanceTo(camera.position);
+    const k = Math.max(1, d / STEADY) * (mine ? 1.12 : 1);
+    const fade = mine ? 1 : clamp((GONE - d) / 12, 0, 1);
+    const height = NAME_HEIGHT + 0.1 * (k - 1);
+    const place = (one: Sprite, width: number, size: number, above: number, most: number): void => {
+      one.scale.set(width * k, size * k, 1);
+      one.position.y = height;
+      raise(one, above * k + tags.lift);
+      show(one, most > 0.02 && !mine ? Math.min(most, fade * edgeFactor(one, camera)) : most);
+    };
+    place(sprite, 1.9, 0.475, 0, fade);
+    // A plate goes with its name: alone at the picture's edge it would lie over other pets' tags.
+    if (tags.plate) place(tags.plate, 1.8, 0.4, PLATE_ABOVE, sprite.material.opacity);
+  }
+
+  /** The block of a pet's tags on screen, and the height of its top above the name's middle. */
+  function blockOf({ tags }: CityPet): { box: Box; top: number; half: number } | null {
+    const { sprite } = tags.name;
+    const half = sprite.scale.y / 2;
+    const top = tags.plate?.visible ? raised(tags.plate) - raised(sprite) + tags.plate.scale.y / 2 : half;
+    sprite.getWorldPosition(at);
+    point.copy(at).project(camera);
+    if (point.z > 1) return null;
+    const [cx, cy] = [point.x, point.y];
+    right.setFromMatrixColumn(camera.matrixWorld, 0);
+    up.setFromMatrixColumn(camera.matrixWorld, 1);
+    const hw =
+      Math.abs(
+        point
+          .copy(at)
+          .addScaledVector(right, sprite.scale.x / 2)
+          .project(camera).x - cx,
+      ) * 0.92;
+    const hTop = Math.abs(point.copy(at).addScaledVector(up, top).project(camera).y - cy);
+    const hBottom = (hTop * half) / Math.max(1e-4, top);
+    return { box: { x0: cx - hw, x1: cx + hw, y0: cy - hBottom, y1: cy + hTop }, top, half };
+  }
+
+  function declutter(dt: number): void {
+    if ((globalThis as { __quilNoDeclutter?: unknown }).__quilNoDeclutter) return;
+    const rank = (pet: CityPet) => (pet.mine ? -1 : pet.group.position.distanceToSquared(camera.position));
+    const candidates = [...ctx.pets.values()]
+      .filter((pet) => pet.group.visible && pet.tags.name.sprite.visible)
+      .sort((a, b) => rank(a) - rank(b));
+    const placed: Box[] = [];
+    for (const pet of candidates) {
+      const block = blockOf(pet);
+      if (!block) continue;
+      const { tags } = pet;
+      let { box } = block;
+      let hit = !pet.mine && placed.some((other) => overlap(box, other));
+      let lift = 0;
+      if (hit) {
+        const up = (box.y1 - box.y0) * 1.08;
+        const higher = { ...box, y0: box.y0 + up, y1: box.y1 + up };
+        if (!placed.some((other) => overlap(higher, other))) {
+          hit = false;
+          box = higher;
+          lift = (block.top + block.half) * 1.08;
+        }
+      }
+      const goal = hit ? 0 : 1;
+      const share = tags.shown < 0 ? 1 : approach(9, dt);
+      tags.lift += (lift - tags.lift) * share;
+      tags.shown += (goal - tags.shown) * share;
+      if (tags.shown < 0.02) tags.shown = 0;
+      if (tags.shown > 0.98) tags.shown = 1;
+      if (!hit) placed.push(box);
+      for (const sprite of [tags.name.sprite, tags.plate])
+        if (sprite) show(sprite, sprite.material.opacity * tags.shown);
+    }
+  }
+
+  return {
+    update(pet, entry) {
+      pet.tags.name.set(entry.name, entry.name);
+      setLegion(pet.group, pet.tags, entry.record['legion']);
+      scale(pet);
+    },
+    declutter,
+    release(tags) {
+      tags.name.dispose();
+      tags.plate?.removeFromParent();
+      tags.plate?.material.dispose();
+    },
+    dispose() {
+      for (const texture of plates.values()) texture.dispose();
+      plates.clear();
+    },
+  };
+}

@@ -1,0 +1,222 @@
+/** What a tap means: one ray, the layers asked in a fixed order, blocked ground moved to where a pet can stand. */
+
+import { type Intersection, type Object3D, Plane, Raycaster, Vector2, Vector3 } from 'three';
+import type { Point } from '../../core/motion.ts';
+import { type MeshTags, tagsOf } from '../../model/chunk-site.ts';
+import { pickTile } from '../../model/pick-tile.ts';
+import type { CityPick } from './api.ts';
+import type { Deco } from './chunks/chunk.ts';
+import type { CityContext } from './context.ts';
+import { focusOn } from './input.ts';
+import { walkableAt } from './paths.ts';
+import type { CityPet } from './pets/pet.ts';
+import { rawTile } from './tiles.ts';
+
+const RINGS = 8;
+const GROUND = new Plane(new Vector3(0, 1, 0), 0);
+
+const tileOf = (p: Vector3): Point => ({ x: Math.floor(p.x), y: Math.floor(p.z) });
+
+/** A blocked tile gives way to the nearest walkable one; the host sends the pet by the same rule. */
+export function snapWalk(ctx: CityContext, pick: CityPick | null): CityPick | null {
+  if (pick?.kind !== 'tile' || pick.x === undefined || pick.y === undefined) return pick;
+  const { x, y } = pick;
+  if (walkableAt(ctx, x, y)) return pick;
+  for (let r = 1; r <= RINGS; r++) {
+    let best: Point | null = null;
+    let least = Number.POSITIVE_INFINITY;
+    for (let dy = -r; dy <= r; dy++)
+      for (let dx = -r; dx <= r; dx++) {
+        if (Math.max(Math.abs(dx), Math.abs(dy)) !== r) continue;
+        const d = dx * dx + dy * dy;
+        if (d >= least || !walkableAt(ctx, x + dx, y + dy)) continue;
+        least = d;
+        best = { x: x + dx, y: y + dy };
+      }
+    if (best) return { kind: 'tile', ...best, tile: rawTile(ctx.data.city, best.x, best.y).trim() || 'g' };
+  }
+  return pick;
+}
+
+/** The first tree, bush or rock that the ray meets before `reach`, as upright cylinders. */
+export function decoHit(ctx: CityContext, { origin, direction: d }: Raycaster['ray'], reach: number): Deco | null {
+  let best = reach;
+  let found: Deco | null = null;
+  const flat = d.x * d.x + d.z * d.z;
+  for (const chunk of ctx.chunks.values())
+    for (const deco of chunk.deco) {
+      const [ox, oz] = [origin.x - deco.x, origin.z - deco.z];
+      let t = flat > 1e-6 ? -(ox * d.x + oz * d.z) / flat : 0;
+      const height = origin.y + d.y * t;
+      if (d.y < 0 && height > deco.h) t = (deco.h - origin.y) / d.y;
+      else if (d.y < 0 && height < 0) t = -origin.y / d.y;
+      if (t <= 0 || t >= best || Math.hypot(ox + d.x * t, oz + d.z * t) > deco.r) continue;
+      best = t;
+      found = deco;
+    }
+  return found;
+}
+
+export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
+  const ray = new Raycaster();
+  const point = new Vector2();
+  const { layers, opts } = ctx;
+
+  const report = (pick: CityPick, at: Point) => opts.onPick?.(pick, at);
+
+  function aim({ clientX, clientY }: PointerEvent): void {
+    const box = ctx.renderer.domElement.getBoundingClientRect();
+    point.set((2 * (clientX - box.left)) / box.width - 1, 1 - (2 * (clientY - box.top)) / box.height);
+    ctx.camera.updateMatrixWorld();
+    ray.setFromCamera(point, ctx.camera);
+  }
+
+  function nearestPet(): CityPet | null {
+    let best: CityPet | null = null;
+    let least = Number.POSITIVE_INFINITY;
+    for (const pet of ctx.pets.values()) {
+      // Faded tags are large from afar, and pets right before the camera are not drawn: neither is meant.
+      if (!pet.group.visible) continue;
+      const hit = ray.intersectObject(pet.group, true).find(({ object }) => !('isSprite' in object) || object.visible);
+      if (!hit || hit.distance >= least) continue;
+      least = hit.distance;
+      best = pet;
+    }
+    return best;
+  }
+
+  function answerIdea(): true {
+    layers.reactor.clearIdea();
+    opts.onPetTap?.();
+    return true;
+  }
+
+  const takePet = (): boolean => {
+    const pet = nearestPet();
+    if (!pet) return false;
+    if (pet.mine && layers.reactor.ideaOn()) return answerIdea();
+    focusOn(ctx, pet.key);
+    if (pet.mine && !opts.pickSelf) return false;
+    report({ kind: 'pet', key: pet.key }, tileOf(pet.group.position));
+    return true;
+  };
+
+  /** A layer's answer carries its tile in x and y; the rest is the pick. */
+  const takeLayer = (answer: Record<string, unknown> | null, kind?: string): boolean => {
+    if (!answer) return false;
+    const { x, y, d: _distance, ...pick } = answer;
+    report({ ...pick, ...(kind && { kind }) } as CityPick, { x: Math.floor(Number(x)), y: Math.floor(Number(y)) });
+    return true;
+  };
+
+  const takeHarbour = (): boolean => {
+    const answer = layers.harbour.pick(ray);
+    if (answer) focusOn(ctx, '__me');
+    return takeLayer(answer);
+  };
+
+  const takeMarch = (): boolean => {
+    const answer = layers.marches.pick(ray);
+    if (!answer) return false;
+    const kind = String(answer['kind'] ?? 'march');
+    const id = String(answer['id']);
+    if (kind === 'march') {
+      ctx.cam.focus = null;
+      ctx.cam.followMarch = id;
+      ctx.cam.followSince = performance.now();
+      ctx.cam.followSeen = false;
+    }
+    report({ kind, id }, { x: Math.floor(Number(answer['x'])), y: Math.floor(Number(answer['z'])) });
+    return true;
+  };
+
+  const takeCaravan = (): boolean => {
+    if (!layers.caravans.group.visible) return false;
+    const hit = ray.intersectObject(layers.caravans.entries, true).find(({ object }) => object.userData['route']);
+    if (!hit) return false;
+    report({ kind: 'caravan_entry', id: String(hit.object.userData['route']) }, tileOf(hit.point));
+    return true;
+  };
+
+  /** What lies at a point of the map, with a place to stand on. */
+  function ground(at: Vector3): CityPick | null {
+    return snapWalk(ctx, pickTile(ctx.data.city, at.x, at.z) as CityPick | null);
+  }
+
+  function reportGround(pick: CityPick | null, at: Point): boolean {
+    if (!pick) return false;
+    report(pick, pick.kind === 'tile' ? { x: pick.x!, y: pick.y! } : at);
+    return true;
+  }
+
+  /** The marks of a hit or of the object it belongs to. */
+  function marked(object: Object3D | null, mark: keyof MeshTags): MeshTags | null {
+    for (let o = object; o; o = o.parent) if (tagsOf(o)[mark] !== undefined) return tagsOf(o);
+    return null;
+  }
+
+  function takeMarked(hits: Intersection[]): boolean {
+    for (const mark of ['node', 'annex', 'slot'] as const)
+      for (const hit of hits) {
+        const tags = marked(hit.object, mark);
+        if (!tags) continue;
+        const at = tileOf(hit.point);
+        if (mark === 'annex') report({ kind: 'annex', ...tags.annex! }, at);
+        else if (mark === 'slot') report({ kind: 'legion_slot', id: tags.slot! }, at);
+        else {
+          const nodeKind = ctx.data.city.nodes.find((node) => node.id === tags.node)?.kind;
+          report({ kind: 'node', id: tags.node!, ...(nodeKind && { nodeKind }) }, at);
+        }
+        return true;
+      }
+    return false;
+  }
+
+  function takeDecoration(hit: Intersection): boolean {
+    const deco = decoHit(ctx, ray.ray, hit.distance + 0.6);
+    const tile = rawTile(ctx.data.city, Math.floor(hit.point.x), Math.floor(hit.point.z));
+    const kind = deco?.k ?? (tile === 'F' ? 'tree' : tile === 'q' ? 'rock' : null);
+    if (!kind) return false;
+    const at = deco ? new Vector3(deco.x, 0, deco.z) : hit.point;
+    const pick = ground(at);
+    const cell = tileOf(at);
+    report({ ...pick, kind, cell: [cell.x, cell.y] }, pick?.kind === 'tile' ? { x: pick.x!, y: pick.y! } : cell);
+    return true;
+  }
+
+  const takeChunks = (): boolean => {
+    focusOn(ctx, '__me');
+    const groups = [...ctx.chunks.values()].map((chunk) => chunk.group);
+    const hits = ray.intersectObjects(groups, true).filter(({ object }) => object.type !== 'Sprite');
+    const open = hits.filter(({ object }) => !marked(object, 'noPick'));
+    if (takeMarked(open)) return true;
+    const first = open[0];
+    const wall = hits.find(({ object }) => marked(object, 'citywall'));
+    if (
+      wall &&
+      (!first || wall.distance < first.distance - 0.01) &&
+      reportGround(ground(wall.point), tileOf(wall.point))
+    )
+      return true;
+    if (first) return takeDecoration(first) || reportGround(ground(first.point), tileOf(first.point));
+    const below = ctx.overview ? ray.ray.intersectPlane(GROUND, new Vector3()) : null;
+    return below !== null && reportGround(ground(below), tileOf(below));
+  };
+
+  /** Who may claim a tap, in order. */
+  const ORDER: readonly (() => boolean)[] = [
+    () => layers.reactor.hit(ray) && answerIdea(),
+    takePet,
+    takeHarbour,
+    () => takeLayer(layers.mines.pick(ray), 'mine'),
+    () => takeLayer(layers.camp.pick(ray)),
+    takeMarch,
+    takeCaravan,
+    takeChunks,
+  ];
+
+  return (event) => {
+    aim(event);
+    for (const claim of ORDER) if (claim()) return;
+  };
+}

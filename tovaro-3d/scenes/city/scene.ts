@@ -1,0 +1,314 @@
+/** The city around the own pet: makes every layer once, starts the frame, hands the bridge its controls. */
+
+import { PerspectiveCamera, Scene, Vector3 } from 'three';
+import { HeavySlot, wrapSeconds } from '../../core/frame.ts';
+import { record } from '../../core/outside.ts';
+import type { CityModel } from '../../model/types.ts';
+import { smoothSkew } from '../../services/clock.ts';
+import { disposeScene, enterScene, softwareGpu } from '../../services/gl/renderer.ts';
+import { T } from '../../services/text/text.ts';
+import { createActions } from './actions.ts';
+import type { CityScene, CitySceneOptions } from './api.ts';
+import { createCamera, newCameraState } from './camera.ts';
+import { updateDoors } from './chunks/doors.ts';
+import { createStreaming } from './chunks/streaming.ts';
+import type { CityContext } from './context.ts';
+import { publishDebug } from './debug.ts';
+import { createFrameLoop, type FrameLoop, type FrameStep } from './frame.ts';
+import { createGhosts } from './ghosts.ts';
+import { disposeAll, reportOnce } from './guard.ts';
+import { listen } from './input.ts';
+import { createInterface } from './interface.ts';
+import { type CityLayers, createLayers } from './layers.ts';
+import { pvpOfOwner } from './lookups.ts';
+import { createMarks } from './marks.ts';
+import { createLite } from './overview/lite.ts';
+import { createCityPlane } from './overview/plane.ts';
+import { createPathCheck, wallNudge } from './paths.ts';
+import { createPetSounds } from './pets/sounds.ts';
+import { createPets } from './pets/sync.ts';
+import { createPicking } from './picking.ts';
+import { FOV, LITE_OFF, paletteOf, TIERS } from './settings.ts';
+import { createShadows } from './shadows.ts';
+import { perfStats } from './stats.ts';
+import { createTileReader, rawTile } from './tiles.ts';
+import { patchVegCut } from './veg-cut.ts';
+import { createVisibility } from './visibility.ts';
+import { createWarmUp } from './warm-up.ts';
+
+const LABEL = '人物视角：单指拖动转镜头，双指缩放，点地面让宠物走过去，点东西互动';
+const HOLE_RADIUS = 2.4;
+const RAID_MS = 1000;
+
+export function createContext(el: HTMLElement, city: CityModel, opts: CitySceneOptions): CityContext | null {
+  const renderer = enterScene(el, { label: T(LABEL) });
+  if (!renderer) return null;
+  const quality = opts.quality ?? (opts.reduced ? 'low' : 'high');
+  const tier = TIERS[quality];
+  const data: CityContext['data'] = { city, me: null, others: [], treasureNear: false };
+  return {
+    el,
+    opts,
+    renderer,
+    scene: new Scene(),
+    camera: new PerspectiveCamera(FOV, 1, 0.1, 200),
+    quality,
+    low: quality === 'low',
+    tier,
+    shadow: softwareGpu() ? 0 : tier.shadow,
+    palette: paletteOf(city.theme),
+    data,
+    skewClock: smoothSkew(),
+    skew: 0,
+    now: Date.now(),
+    tick: 0,
+    cam: newCameraState(),
+    target: new Vector3(),
+    insets: { top: 0, bottom: 0, left: 0, right: 0 },
+    overview: false,
+    paused: false,
+    disposed: false,
+    hidden: new Set(),
+    chunks: new Map(),
+    lite: new Map(),
+    pets: new Map(),
+    heavy: new HeavySlot(),
+    effects: [],
+    spots: new Map(),
+    houseSeen: new Map(),
+    clearings: { field: [], wild: [] },
+    muteUntil: 0,
+    // Filled right below, by layers that already read the rest.
+    layers: {} as CityLayers,
+    rideTime: { value: 0 },
+    abort: new AbortController(),
+    tileAt: createTileReader(() => data.city),
+  };
+}
+
+/** The gatehouse opens up around a pet that walks through it. */
+function gateHole(ctx: CityContext): void {
+  const pet = ctx.pets.get(ctx.cam.focus ?? '__me');
+  const { walls } = ctx.layers;
+  const { x, z } = pet ? pet.group.position : ctx.target;
+  let gate = false;
+  for (let dy = -2; dy <= 2 && !gate; dy++)
+    for (let dx = -2; dx <= 2 && !gate; dx++) gate = ctx.tileAt(Math.floor(x) + dx, Math.floor(z) + dy) === 'G';
+  walls.setHole(x, z, HOLE_RADIUS, pet !== undefined && gate && ctx.cam.dist < 40);
+}
+
+/** Granary doors follow their owners' raid state within a second. */
+function createRaidSync(ctx: CityContext): () => void {
+  let syncedAt = Number.NEGATIVE_INFINITY;
+  return () => {
+    const { raid } = ctx.layers;
+    if (Math.abs(ctx.now - syncedAt) > RAID_MS) {
+      syncedAt = ctx.now;
+      const chunks = [...ctx.chunks.values()];
+      const plots = new Set(chunks.flatMap((chunk) => chunk.pvpPlots));
+      const fields = new Set(chunks.flatMap((chunk) => chunk.pvpFields));
+      for (const plot of ctx.data.city.plots)
+        if (plots.has(plot.id)) raid.setPlot(plot, pvpOfOwner(ctx, record(plot['owner'])['key'], plot['pvp']));
+      for (const field of ctx.data.city.fields)
+        if (fields.has(field.id))
+          raid.setField(field, pvpOfOwner(ctx, field.lessee?.key, record(field['lease'])['pvp']));
+    }
+    raid.tick(performance.now(), ctx.camera, ctx.now);
+  };
+}
+
+/** The moving layers around the target; the overview shows them from farther away, and no job boards. */
+function updateLive(ctx: CityContext): void {
+  const { caravans, marches, jobs, mines, camp, harbour } = ctx.layers;
+  const { x, z } = ctx.target;
+  const { hidden, now, tick, overview } = ctx;
+  const radius = overview ? 90 : 60;
+  marches.group.visible = !hidden.has('marches');
+  caravans.entries.visible = !hidden.has('entries');
+  caravans.group.visible = !hidden.has('caravans') && (caravans.count() > 0 || caravans.entries.children.length > 0);
+  caravans.update(now, x, z, radius);
+  jobs.group.visible = !overview;
+  if (!overview) jobs.update(now, x, z, tick);
+  const camera = ctx.camera.position;
+  mines.update(now, x, z, camera.distanceTo(ctx.target), tick, camera.x, camera.z);
+  marches.update(now, x, z, radius, !ctx.heavy.free);
+  if (marches.madeThisFrame()) ctx.heavy.claim();
+  camp.update(x, z);
+  harbour.update(now / 1000);
+  ctx.rideTime.value = wrapSeconds(now / 1000, 10_000);
+}
+
+export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySceneOptions): CityScene | null {
+  const ctx = createContext(el, city, opts);
+  if (!ctx) {
+    el.textContent = T('这台设备不支持 3D，请切到俯视图。');
+    opts.onError?.('NO_WEBGL');
+    return null;
+  }
+  el.style.background = `#${ctx.palette.sky.toString(16).padStart(6, '0')}`;
+  ctx.renderer.domElement.tabIndex = 0;
+  const sounds = createPetSounds(ctx);
+  const layers = createLayers(ctx, sounds.beat);
+  const gestures = listen(ctx, createPicking(ctx));
+  ctx.layers = Object.assign(ctx.layers, layers, { gestures });
+  for (const material of layers.vegetation.allMats) patchVegCut(material);
+  layers.marches.setNudge((p) => wallNudge(ctx.data.city, p));
+  layers.marches.setTile((x, y) => rawTile(ctx.data.city, x, y));
+
+  const streaming = createStreaming(ctx);
+  const lite = createLite(ctx);
+  const plane = createCityPlane(ctx);
+  const pets = createPets(ctx);
+  const marks = createMarks(ctx);
+  const actions = createActions(ctx);
+  const visibility = createVisibility(ctx);
+  const shadows = createShadows(ctx, layers.sky.sun);
+  const warmUp = createWarmUp(ctx);
+  const raid = createRaidSync(ctx);
+  const camera = createCamera(ctx, gestures.busy, (dt) => gestures.tick(dt));
+  const ghosts = createGhosts(ctx);
+  const size = { viewH: 1, fov: FOV };
+
+  const after: readonly FrameStep[] = [
+    ['pet sounds', sounds.update],
+    [
+      'streaming',
+      () => {
+        const { x, z } = ctx.target;
+        if (ctx.overview) lite.update(x, z, ctx.cam.dist > LITE_OFF);
+        else streaming.update(x, z);
+        plane.update(ctx.overview && ctx.cam.dist > 0.75 * ctx.tier.overviewMax);
+      },
+    ],
+    ['view report', () => opts.onView?.(ctx.target.x, ctx.target.z)],
+    [
+      'chunk motion',
+      () => {
+        if (ctx.overview) return;
+        for (const chunk of ctx.chunks.values())
+          if (chunk.group.visible) for (const move of chunk.anim) move(ctx.now / 1000);
+      },
+    ],
+    ['visibility', visibility.update],
+    ['pet visibility', pets.showHide],
+    [
+      'effects',
+      (dt) => {
+        for (let i = ctx.effects.length - 1; i >= 0; i--) {
+          let stays = false;
+          try {
+            stays = ctx.effects[i]!(dt);
+          } catch (error) {
+            reportOnce(ctx, 'effects', error);
+          }
+          if (!stays) ctx.effects.splice(i, 1);
+        }
+      },
+    ],
+    [
+      'sky',
+      (dt) => {
+        layers.sky.hideSky(ctx.hidden.has('sky'));
+        layers.sky.update(ctx.now, ctx.target, ctx.camera, dt);
+      },
+    ],
+    ['shadows', shadows],
+    [
+      'environment',
+      (dt) => {
+        const { night, wet } = layers.sky;
+        const t = ctx.now / 1000;
+        size.viewH = ctx.renderer.domElement.height;
+        layers.houses.setNight(night);
+        layers.vegetation.update(t, night);
+        layers.env.update(t, night, wet);
+        layers.env.tick({
+          t,
+          dt,
+          night,
+          city: ctx.data.city,
+          tileAt: ctx.tileAt,
+          at: ctx.target,
+          ...size,
+          show: !ctx.overview && !ctx.hidden.has('ambient'),
+          me: ctx.data.me,
+          pets: [...ctx.pets.values()].map((pet) => pet.group.position),
+        });
+      },
+    ],
+    [
+      'walls',
+      () => {
+        layers.walls.update(ctx.now / 1000, layers.sky.night);
+        gateHole(ctx);
+      },
+    ],
+    ['camera', camera.compose],
+    ['ghosts', ghosts.update],
+    ['actions', actions.update],
+    ['marks', marks.update],
+    ['doors', (dt) => updateDoors(ctx, dt)],
+    [
+      'plates',
+      () => {
+        if (ctx.tick % 3 === 0 && !ctx.overview)
+          for (const chunk of ctx.chunks.values())
+            for (const child of chunk.group.children) if (child.userData['occ']) layers.nodes.face(child, ctx.camera);
+      },
+    ],
+    ['live layers', () => updateLive(ctx)],
+    ['gathering', () => layers.gather.update(ctx.now / 1000)],
+    ['warm-up', () => warmUp.update(loop.stats.ready)],
+    ['raids', raid],
+  ];
+
+  const loop: FrameLoop = createFrameLoop(ctx, { before: [['pets', pets.update]], aim: camera.aim, after });
+
+  function snapshot(): string {
+    try {
+      loop.draw();
+      return ctx!.renderer.domElement.toDataURL('image/jpeg', 0.85);
+    } catch {
+      return '';
+    }
+  }
+
+  /** Objects hidden by the diagnostics are marked, so that exactly those come back. */
+  function hideTop(on: boolean): void {
+    const kept = new Set([...ctx!.chunks.values(), ...ctx!.pets.values()].map((entry) => entry.group as object));
+    for (const top of ctx!.scene.children) {
+      if (on && top.visible && !kept.has(top)) {
+        top.visible = false;
+        top.userData['perfOff'] = true;
+      } else if (!on && top.userData['perfOff']) {
+        top.visible = true;
+        delete top.userData['perfOff'];
+      }
+    }
+  }
+
+  function dispose(): void {
+    if (ctx!.disposed) return;
+    ctx!.disposed = true;
+    loop.stop();
+    ctx!.abort.abort();
+    disposeAll(ctx!, { actions, marks, ghosts, pets, streaming, lite, plane, visibility, ...layers });
+    ctx!.renderer.shadowMap.enabled = false;
+    disposeScene(ctx!.scene);
+    ctx!.scene.clear();
+  }
+
+  publishDebug(ctx);
+  loop.start();
+  return createInterface(ctx, {
+    resize: loop.resize,
+    checkPath: createPathCheck(ctx),
+    marks,
+    actions,
+    snapshot,
+    perfStats: () => perfStats(ctx, loop.stats, streaming.settled()),
+    hideTop,
+    setPaused: loop.setPaused,
+    dispose,
+  });
+}

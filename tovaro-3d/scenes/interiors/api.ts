@@ -1,0 +1,59 @@
+/** The door between the bridge and the interiors. The market street answers to it too. */
+
+import type { Outside } from '../../core/outside.ts';
+import type { SceneApi, SceneMessage, SceneReports, SceneSettings } from '../../model/scene-api.ts';
+import type { ViewInsets } from '../../model/types.ts';
+
+export interface RoomSpec extends Outside {
+  kind: string;
+  id?: string;
+  level?: number;
+  functions?: string[];
+  furniture?: unknown[];
+  room?: Outside;
+  yard?: { room: Outside | null; items: unknown[] };
+  workshop?: string;
+  owner?: unknown;
+  shop?: unknown;
+  stable?: Outside;
+  legion?: { color: number; emblem: unknown };
+}
+
+export interface RoomTap {
+  prop: string;
+  functions: string[];
+  building: string;
+}
+
+/** Another pet in the same building. */
+export interface Guest {
+  key: string;
+  name?: string;
+  color?: string;
+}
+
+export interface RoomSceneOptions extends SceneReports, SceneSettings {
+  petLook?: Outside;
+  petColorName?: string | null;
+  petColor?: number;
+  onPetTap?(): void;
+  onTap?(tap: RoomTap): void;
+  onFurnish?(message: SceneMessage): void;
+}
+
+export interface RoomScene extends SceneApi {
+  setViewport(insets: ViewInsets): void;
+  setPaused(paused: boolean): void;
+  setGuests(guests: Guest[]): void;
+  setResting(resting: boolean): void;
+  furnish(command: Outside): void;
+  setPerf?(hide: string[]): void;
+  setActivity?(activity: string): void;
+  petReact?(kind: string, options: { ms?: number }): void;
+  petBubble?(text: string, ms?: number): void;
+  /** What the pet is working at, for diagnostics. */
+  work?(): Outside;
+  market?(record: Outside): void;
+  triangles(): number;
+  resetView(): void;
+}

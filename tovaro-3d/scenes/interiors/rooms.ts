@@ -1,0 +1,93 @@
+/** What can be asked about rooms before one is built. Nothing here draws. */
+
+import { isRecord, lookup, type Outside, text } from '../../core/outside.ts';
+
+/** Kinds that the room catalogue builds, and the market, which is a street of its own. */
+export const BATCH4_KINDS = [
+  'market',
+  'board',
+  'market_board',
+  'gate',
+  'watchtower',
+  'pagoda',
+  'festival_square',
+  'depot',
+  'legion_hall',
+  'legion_barracks',
+  'legion_workshop',
+  'legion_warehouse',
+  'legion_training',
+  'barracks',
+  'horse_stable',
+  'elephant_shed',
+] as const;
+
+export const BATCH3_KINDS = [
+  'granary',
+  'fish_market',
+  'stable',
+  'dock',
+  'lumber_hut',
+  'fisher_hut',
+  'mine_cave',
+  'farm_office',
+  'apartment',
+  'visit',
+  ...BATCH4_KINDS,
+] as const;
+
+export const BATCH3_WORKSHOPS = ['shipyard'] as const;
+
+export const ROOM_KINDS: ReadonlySet<string> = new Set([
+  'hall',
+  'shop',
+  'teahouse',
+  'house',
+  'workshop',
+  'school',
+  'clinic',
+  'post_office',
+  ...BATCH3_KINDS,
+]);
+
+export const WORKSHOP_ROOMS: ReadonlySet<string> = new Set([
+  'smelter',
+  'carpentry',
+  'weaving',
+  'kiln',
+  'kitchen',
+  ...BATCH3_WORKSHOPS,
+]);
+
+/** Server kinds that name another kind's room. */
+export const ROOM_ALIAS: Readonly<Record<string, string>> = {
+  parade_ground: 'legion_training',
+  legion_parade: 'legion_training',
+};
+
+export function roomKindOf(kind: string): string {
+  return lookup(ROOM_ALIAS, kind, kind);
+}
+
+/** Which workshop a building is. */
+export function workshopOf(building: { workshop?: unknown; id?: unknown }): string {
+  return text(building.workshop ?? building.id);
+}
+
+/** Whether a building has an interior to walk into. Expects a kind that went through `roomKindOf`. */
+export function hasRoom(kind: string, workshop: unknown, id: unknown): boolean {
+  return ROOM_KINDS.has(kind) && (kind !== 'workshop' || WORKSHOP_ROOMS.has(workshopOf({ workshop, id })));
+}
+
+/** Whether a pet at this task lies down. */
+export function isResting(task: Outside | null | undefined): boolean {
+  const activity = task?.activity || task?.kind;
+  return activity === 'rest' || activity === 'sleep';
+}
+
+/** Furniture that belongs in the yard, not in the house. */
+export function isYardItem(item: unknown): item is Outside {
+  if (!isRecord(item)) return false;
+  const id = text(item.itemId);
+  return item.area === 'yard' || id.startsWith('furniture_yard_') || id === 'yard_field' || id === 'yard_orchard';
+}

@@ -1,0 +1,40 @@
+/** The door between the bridge and the sea chart. */
+
+import type { Outside } from '../../core/outside.ts';
+import type { SceneApi, SceneReports, SceneSettings } from '../../model/scene-api.ts';
+import type { MeRecord, PetRecord, TileBounds, ViewInsets } from '../../model/types.ts';
+import type { CameraView } from '../city/api.ts';
+
+export interface SeaSceneOptions extends SceneReports, SceneSettings {
+  myKey?: string;
+  onPick?(tap: Outside): void;
+  onNeedChunks?(rects: TileBounds[]): void;
+  onView?(x: number, y: number): void;
+  onCamera?(x: number, y: number, yaw: number): void;
+}
+
+export interface SeaScene extends SceneApi {
+  setSkew(ms: number): void;
+  setChunks(chunks: Outside[]): void;
+  setMe(me: MeRecord | null): void;
+  setPets(pets: PetRecord[]): void;
+  setShips(data: unknown): void;
+  setPirates(data: unknown): void;
+  setNavy(data: unknown): void;
+  setFog(data: unknown): void;
+  setDocked(boats: Outside[]): void;
+  setJobs(jobs: Outside[]): void;
+  setViewport(insets: ViewInsets): void;
+  setPaused(paused: boolean): void;
+  following(): boolean;
+  camera(view: { yaw?: number; pitch?: number; dist?: number }): void;
+  centerOn(x: number, y: number): void;
+  follow(): void;
+  zoomBy(factor: number): void;
+  setOverview(on: boolean): void;
+  resetCamera(): void;
+  resetView(): void;
+  getCamera(): CameraView;
+  perfStats(): Outside;
+  fogState(): unknown;
+}

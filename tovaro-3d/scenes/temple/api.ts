@@ -1,0 +1,29 @@
+/** The door between the bridge and the temple hall. */
+
+import type { Outside } from '../../core/outside.ts';
+import type { SceneApi, SceneReports, SceneSettings } from '../../model/scene-api.ts';
+import type { ViewInsets } from '../../model/types.ts';
+
+/** The day's offerings. */
+export interface TempleState {
+  incense: number;
+  candles: number;
+  flowers: number;
+  goldLeaf: number;
+}
+
+export interface TempleSceneOptions extends SceneReports, SceneSettings {
+  state?: TempleState;
+  petColor?: number;
+  petLook?: Outside;
+  petColorName?: string | null;
+  onAnimDone?(target: string, action: string, id?: unknown): void;
+}
+
+export interface TempleScene extends SceneApi {
+  setViewport(insets: ViewInsets): void;
+  setPaused(paused: boolean): void;
+  setState(state: TempleState): void;
+  play(action: string, id?: unknown, report?: string): void;
+  resetView(): void;
+}

@@ -1,0 +1,130 @@
+/**
+ * Sounds that the camera's place alone cannot give: drums and horns when a watched army sets out or comes home,
+ * its steps when the camera is near, and the ambience of the nearest camp, stable or depot.
+ */
+
+import { type Point, type Polyline, pointAt, polyline } from '../../core/motion.ts';
+import { finite, isRecord, list, type Outside, parseTime, record, text } from '../../core/outside.ts';
+
+export interface SoundSpot extends Point {
+  kind: string;
+}
+
+export interface SoundEvents {
+  setSpots(spots: readonly SoundSpot[]): void;
+  /** The marches that may sound: their ids, battle ids, leaders' keys, or "mine". */
+  setFocus(watched: readonly string[]): void;
+  /** Caravans pass in silence. */
+  setCaravans(feed: unknown): void;
+  setMarches(feed: unknown, serverNow: number): void;
+  /** Plays what is due, and tells the kind of the sound spot the camera is at. */
+  tick(x: number, y: number, serverNow: number): string | null;
+}
+
+interface March {
+  record: Outside;
+  path: Polyline;
+  departAt: number;
+  arriveAt: number;
+}
+
+const JUST_LEFT_MS = 60_000;
+const EARSHOT = 25;
+const STEPS_MS = 1300;
+const LISTEN_MS = 1000;
+
+function tile(value: unknown): Point | null {
+  const [x, y] = Array.isArray(value) ? value : [record(value).x, record(value).y];
+  const point = { x: finite(x, Number.NaN), y: finite(y, Number.NaN) };
+  return Number.isNaN(point.x + point.y) ? null : point;
+}
+
+function march(value: unknown): March | null {
+  const fields = record(value);
+  const path = polyline(
+    list(fields.path)
+      .map(tile)
+      .filter((point) => point !== null),
+  );
+  const departAt = parseTime(fields.departAt);
+  const arriveAt = parseTime(fields.arriveAt);
+  return path.points.length >= 2 && arriveAt > departAt ? { record: fields, path, departAt, arriveAt } : null;
+}
+
+export function createSoundEvents(play: (name: string, volume: number) => void): SoundEvents {
+  const seen = new Map<string, string>();
+  let marches: March[] = [];
+  let spots: readonly SoundSpot[] = [];
+  let watched: readonly string[] = [];
+  let primed = false;
+  let nextSteps = 0;
+
+  function isWatched({ record: { id, battleId, leaderKey, owner, mine } }: March): boolean {
+    const names = [text(id), text(battleId), text(leaderKey) || text(record(owner).key), mine ? 'mine' : ''];
+    return names.some((name) => name !== '' && watched.includes(name));
+  }
+
+  function signal({ record: fields, departAt }: March, before: string | undefined, serverNow: number): string | null {
+    const result = text(fields.result);
+    const home = result === 'win' ? 'horn_triumph' : 'horn_retreat';
+    const returns = text(fields.dir, 'out') === 'back';
+    if (before !== undefined) return returns ? home : null;
+    if (returns) return result === '' ? 'march_drum' : home;
+    return serverNow - departAt < JUST_LEFT_MS ? 'march_drum' : null;
+  }
+
+  function setMarches(feed: unknown, serverNow: number): void {
+    marches = list(isRecord(feed) ? feed.marches : feed)
+      .map(march)
+      .filter((one) => one !== null);
+    for (const one of marches) {
+      const { id, state, dir, result } = one.record;
+      const now = [text(state), text(dir, 'out'), text(result)].join('|');
+      const before = seen.get(text(id));
+      seen.set(text(id), now);
+      if (!primed || before === now || !isWatched(one)) continue;
+      const name = signal(one, before, serverNow);
+      if (name) play(name, 0.8);
+    }
+    primed = true;
+  }
+
+  function steps(x: number, y: number, serverNow: number): void {
+    if (performance.now() < nextSteps) return;
+    let nearest = EARSHOT;
+    for (const one of marches) {
+      const { path, departAt, arriveAt } = one;
+      if (serverNow < departAt || serverNow > arriveAt || !isWatched(one)) continue;
+      const head = pointAt(path, ((serverNow - departAt) / (arriveAt - departAt)) * path.total);
+      nearest = Math.min(nearest, Math.hypot(head.x - x, head.y - y));
+    }
+    const heard = nearest < EARSHOT;
+    if (heard) play('march_steps', 0.6 * (1 - nearest / EARSHOT) ** 2);
+    nextSteps = performance.now() + (heard ? STEPS_MS : LISTEN_MS);
+  }
+
+  function spotKind(x: number, y: number): string | null {
+    let nearest: SoundSpot | null = null;
+    let distance = Number.POSITIVE_INFINITY;
+    for (const spot of spots) {
+      const d = Math.hypot(spot.x - x, spot.y - y);
+      if (d < distance) [nearest, distance] = [spot, d];
+    }
+    return nearest && distance < (nearest.kind === 'parade' ? 14 : 10) ? nearest.kind : null;
+  }
+
+  return {
+    setSpots: (next) => {
+      spots = next;
+    },
+    setFocus: (next) => {
+      watched = next;
+    },
+    setCaravans: () => {},
+    setMarches,
+    tick: (x, y, serverNow) => {
+      steps(x, y, serverNow);
+      return spotKind(x, y);
+    },
+  };
+}

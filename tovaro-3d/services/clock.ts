@@ -1,0 +1,151 @@
+/**
+ * The town's clocks. Whatever the server decides (walks, marches, crops) is placed by server time, which must
+ * run evenly on screen although every pushed record took its own time through the network.
+ */
+
+import { clamp, lerp, wrap } from '../core/motion.ts';
+
+/** A game day is two real hours, the same for every player. */
+export const GAME_DAY_MS = 7_200_000;
+
+/** Share of the game day → game hour, straight between the rows; hours from 24 on belong to the next morning. */
+export const SEG: readonly (readonly [phase: number, hour: number])[] = [
+  [0, 6.5],
+  [0.7, 18.5],
+  [0.78, 20.5],
+  [0.92, 29],
+  [1, 30.5],
+];
+
+/** How dark the key moments of the day are; the sky hangs its colours on the same hours. */
+export const DAY_KEYS: readonly { readonly h: number; readonly night: number }[] = [
+  { h: 0, night: 1 },
+  { h: 5, night: 1 },
+  { h: 6.5, night: 0.25 },
+  { h: 9, night: 0 },
+  { h: 15.5, night: 0 },
+  { h: 17.6, night: 0.15 },
+  { h: 19, night: 0.7 },
+  { h: 20.5, night: 1 },
+  { h: 24, night: 1 },
+];
+
+let wallBase = Number.NaN;
+
+/**
+ * The local time in ms since 1970, without the jitter some devices' system clocks show against the frame
+ * clock. Follows a changed system time at once.
+ */
+export function wallNow(): number {
+  const sinceStart = performance.now();
+  const base = Date.now() - sinceStart;
+  if (Math.abs(base - wallBase) <= 1000) wallBase += 0.002 * (base - wallBase);
+  else wallBase = base;
+  return sinceStart + wallBase;
+}
+
+export type ClockEvent = 'clockStale' | 'clockReset';
+
+let report: (event: ClockEvent) => void = () => {};
+
+/** Tells the listener of every stale server time and every jump of a server clock. */
+export function onClockEvent(listener: (event: ClockEvent) => void): void {
+  report = listener;
+}
+
+const JUMP_MS = 3000;
+const SAMPLE_MS = 10_000;
+const STALE_MS = 15_000;
+const STALE_SAMPLES = 3;
+
+/**
+ * The offset of server time to `wallNow`, moving slowly enough that nobody sees a pet stutter. Each scene
+ * owns one; its server time is `wallNow() + clock.get()`.
+ */
+export class SkewClock {
+  private skew = Number.NaN;
+  private target = 0;
+  private last = 0;
+  private samples: { at: number; raw: number }[] = [];
+  private stale: number[] = [];
+
+  constructor(private readonly maxRate: number) {}
+
+  /** Takes one measured offset: server time minus the local clock at arrival. */
+  set(raw: number): void {
+    if (!Number.isFinite(raw)) return;
+    const now = performance.now();
+    if (Number.isNaN(this.skew)) this.jump(raw, now);
+    else if (raw < this.skew - JUMP_MS) {
+      // Most likely an old answer out of a cache; only several in a row mean that the server's time went back.
+      this.stale = this.stale.filter((at) => now - at <= STALE_MS);
+      this.stale.push(now);
+      report('clockStale');
+      if (this.stale.length < STALE_SAMPLES) return;
+      this.jump(raw, now);
+      report('clockReset');
+    } else if (raw > this.skew + JUMP_MS) {
+      this.jump(raw, now);
+      report('clockReset');
+    } else this.stale.length = 0;
+
+    this.samples.push({ at: now, raw });
+    while (this.samples.length > 1 && now - this.samples[0]!.at > SAMPLE_MS) this.samples.shift();
+    // A slow network only makes the offset smaller, so the largest is the closest to the truth.
+    this.target = this.samples.reduce((most, sample) => Math.max(most, sample.raw), Number.NEGATIVE_INFINITY);
+  }
+
+  /** The offset in ms, 0 before the first sample. Each call moves it on: call it once per frame. */
+  get(): number {
+    if (Number.isNaN(this.skew)) return 0;
+    const now = performance.now();
+    const step = Math.min(1000, now - this.last) * this.maxRate;
+    this.last = now;
+    this.skew += clamp(this.target - this.skew, -step, step);
+    return this.skew;
+  }
+
+  private jump(raw: number, now: number): void {
+    this.skew = raw;
+    this.last = now;
+    this.samples.length = 0;
+    this.stale.length = 0;
+  }
+}
+
+/** A new server clock; it catches up by at most `maxRate` ms per ms. */
+export function smoothSkew(maxRate = 0.05): SkewClock {
+  return new SkewClock(maxRate);
+}
+
+/** The game hour (0 ≤ hour < 24) at a server time. The page global `__quilHour` pins it for everybody. */
+export function gameHour(serverMs: number): number {
+  const pinned = (globalThis as { __quilHour?: unknown }).__quilHour;
+  if (typeof pinned === 'number' && Number.isFinite(pinned)) return wrap(pinned, 24);
+  const phase = wrap(serverMs, GAME_DAY_MS) / GAME_DAY_MS;
+  let i = 0;
+  while (i < SEG.length - 2 && SEG[i + 1]![0] <= phase) i++;
+  const [from, hour] = SEG[i]!;
+  const [to, next] = SEG[i + 1]!;
+  return lerp(hour, next, (phase - from) / (to - from)) % 24;
+}
+
+/** How dark it is at a server time, 0 to 1, whatever the weather. */
+export function nightAt(serverMs: number): number {
+  const hour = gameHour(serverMs);
+  const i = dayKey(hour);
+  return lerp(DAY_KEYS[i]!.night, DAY_KEYS[i + 1]!.night, dayShare(hour, i));
+}
+
+/** The row of `DAY_KEYS` that an hour follows; there is always a next one. */
+export function dayKey(hour: number): number {
+  let i = 0;
+  while (i < DAY_KEYS.length - 2 && DAY_KEYS[i + 1]!.h <= hour) i++;
+  return i;
+}
+
+/** How far an hour lies between row `i` of `DAY_KEYS` and the next. */
+export function dayShare(hour: number, i: number): number {
+  const from = DAY_KEYS[i]!.h;
+  return clamp((hour - from) / (DAY_KEYS[i + 1]!.h - from), 0, 1);
+}

@@ -1,0 +1,107 @@
+/**
+ * The words of the town. Each visible text is written in the program as its Chinese source text and looked up
+ * when it is drawn, so that a change of language or an override from the host shows with the next drawing.
+ */
+
+import { isRecord } from '../../core/outside.ts';
+import type { Lang } from '../../model/types.ts';
+import { roomWords, worldWords } from './words.ts';
+
+export { fitText, graphemes, wrapText } from './fit.ts';
+
+export const LANGS: readonly Lang[] = ['zh', 'en', 'th', 'my'];
+
+/** Chinese source text → English, Thai and perhaps Burmese. An empty text counts as missing. */
+export type TextTable = Readonly<Record<string, readonly [en: string, th: string, my?: string]>>;
+
+const dictionary = new Map<string, TextTable[string]>();
+const overrides: Record<Lang, Map<string, string>> = { zh: new Map(), en: new Map(), th: new Map(), my: new Map() };
+const listeners = new Set<(lang: Lang) => void>();
+let current: Lang = 'zh';
+
+/** Adds rows to the dictionary; a later row replaces an earlier one with the same source text. */
+export function addDict(table: TextTable): void {
+  for (const [source, row] of Object.entries(table)) dictionary.set(source, row);
+}
+
+addDict(roomWords);
+addDict(worldWords);
+
+export function curLang(): Lang {
+  return current;
+}
+
+/** Takes a language tag such as "th-TH"; tells whether the language changed. */
+export function setLang(tag: unknown): boolean {
+  const lang = readTag(tag);
+  if (lang === current) return false;
+  current = lang;
+  notify();
+  return true;
+}
+
+function readTag(tag: unknown): Lang {
+  const word = typeof tag === 'string' ? tag.toLowerCase() : '';
+  if (word.startsWith('th')) return 'th';
+  if (word.startsWith('en')) return 'en';
+  return word.startsWith('my') || word.startsWith('bur') ? 'my' : 'zh';
+}
+
+/** Calls back after every change of language or words. Gives the function that ends it. */
+export function onLang(callback: (lang: Lang) => void): () => void {
+  listeners.add(callback);
+  return () => listeners.delete(callback);
+}
+
+function notify(): void {
+  for (const callback of [...listeners]) {
+    try {
+      callback(current);
+    } catch {
+      // One label that cannot redraw must not keep the others in the old language.
+    }
+  }
+}
+
+/** The text in the current language; Chinese where nobody has translated it. */
+export function T(source: string): string {
+  if (current === 'zh') return overrides.zh.get(source) ?? source;
+  return wordIn(current, source) || (current === 'my' && wordIn('en', source)) || source;
+}
+
+function wordIn(lang: Exclude<Lang, 'zh'>, source: string): string | undefined {
+  return overrides[lang].get(source) ?? dictionary.get(source)?.[lang === 'en' ? 0 : lang === 'th' ? 1 : 2];
+}
+
+/** `T` of a template with "{0}" to "{9}" replaced by the arguments. */
+export function Tf(template: string, ...args: unknown[]): string {
+  return T(template).replace(/\{(\d)\}/g, (_, index) => String(args[Number(index)] ?? ''));
+}
+
+/**
+ * Takes the host's own words, either by language ({ en: { 木材: "Wood" } }) or by source text
+ * ({ 木材: { en: "Wood" } }), and gives the number taken. `replace` drops all earlier ones first.
+ */
+export function setDict(words: unknown, replace = false): number {
+  if (replace) for (const lang of LANGS) overrides[lang].clear();
+  let taken = 0;
+  const take = (lang: Lang, source: string, word: unknown) => {
+    if (source === '' || typeof word !== 'string' || word === '') return;
+    overrides[lang].set(source, word);
+    taken++;
+  };
+  if (isRecord(words)) {
+    const keys = Object.keys(words);
+    if (keys.length > 0 && keys.every((key) => key === 'version' || LANGS.some((lang) => lang === key))) {
+      for (const lang of LANGS) {
+        const table = words[lang];
+        if (isRecord(table)) for (const [source, word] of Object.entries(table)) take(lang, source, word);
+      }
+    } else {
+      for (const [source, row] of Object.entries(words))
+        if (isRecord(row)) for (const lang of LANGS) if (Object.hasOwn(row, lang)) take(lang, source, row[lang]);
+    }
+  }
+  notify();
+  return taken;
+}
