@@ -22,7 +22,7 @@ import {
   WebGLRenderer,
 } from 'three';
 import type { Exhibit, ExhibitParams, GalleryModels } from '../tovaro-3d/core/gallery.ts';
-import type { Quality } from '../tovaro-3d/model/types.ts';
+import type { Quality } from '../tovaro-3d/core/quality.ts';
 import { EXPOSURE } from '../tovaro-3d/services/gl/renderer.ts';
 
 const rooms = import.meta.glob<{ models: GalleryModels }>('../tovaro-3d/**/gallery.ts');

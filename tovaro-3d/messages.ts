@@ -5,7 +5,8 @@
 
 import type { Point } from './core/motion.ts';
 import type { Outside } from './core/outside.ts';
-import type { Lang, Quality, TileBounds } from './model/types.ts';
+import type { Quality } from './core/quality.ts';
+import type { Lang, TileBounds } from './model/types.ts';
 
 /** Every method takes its argument as a value or as its JSON text. */
 export type Arg<T> = T | string | null;

@@ -1,10 +1,11 @@
 /** All that the bridge knows, in one record. Each concern is a file of functions over it. */
 
 import type { Outside } from '../core/outside.ts';
+import type { Quality } from '../core/quality.ts';
 import type { Mode } from '../messages.ts';
 import type { ChunkStore } from '../model/chunks.ts';
 import type { SceneApi } from '../model/scene-api.ts';
-import type { CityModel, MeRecord, PetRecord, Quality, ViewInsets } from '../model/types.ts';
+import type { CityModel, MeRecord, PetRecord, ViewInsets } from '../model/types.ts';
 import type { WarScene } from '../scenes/battle/api.ts';
 import type { CityScene } from '../scenes/city/api.ts';
 import type { RoomScene, RoomSpec } from '../scenes/interiors/api.ts';

@@ -4,7 +4,7 @@
  */
 
 import type { Object3D, PerspectiveCamera, Scene } from 'three';
-import type { Quality } from '../model/types.ts';
+import type { Quality } from './quality.ts';
 
 export interface Exhibit {
   object: Object3D;

@@ -2,7 +2,8 @@
 
 import type { Group, Object3D } from 'three';
 import type { Pieces } from '../core/pieces.ts';
-import type { CityModel, Quality } from './types.ts';
+import type { Quality } from '../core/quality.ts';
+import type { CityModel } from './types.ts';
 
 export interface ChunkSite {
   /** The chunk's tiles: x0 ≤ x < x1, y0 ≤ y < y1. */

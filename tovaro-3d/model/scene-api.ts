@@ -1,7 +1,8 @@
 /** What the bridge and the scenes expect of each other, whatever the scene shows. */
 
 import type { Outside } from '../core/outside.ts';
-import type { Quality, ViewInsets } from './types.ts';
+import type { Quality } from '../core/quality.ts';
+import type { ViewInsets } from './types.ts';
 
 /** Every scene: the city names its `resetView` `resetCamera`, and the showcase has no insets and no pause. */
 export interface SceneApi {

@@ -9,7 +9,6 @@
 import type { Point } from '../core/motion.ts';
 import type { Outside } from '../core/outside.ts';
 
-export type Quality = 'low' | 'medium' | 'high';
 export type Lang = 'zh' | 'en' | 'th' | 'my';
 
 /** A rectangle of tiles with its top-left tile. */

@@ -1,8 +1,6 @@
-/** The three quality tiers, and which of them a device starts with. */
+/** Which quality tier a device starts with. */
 
-import type { Quality } from '../model/types.ts';
-
-export const RANK: Readonly<Record<Quality, number>> = { low: 0, medium: 1, high: 2 };
+import { type Quality, RANK, stepDown } from '../core/quality.ts';
 
 export interface GpuInfo {
   renderer: string;
@@ -28,14 +26,6 @@ export interface DeviceFacts {
   /** Gigabytes. */
   memory: number;
   reducedMotion: boolean;
-}
-
-export function stepDown(tier: Quality): Quality {
-  return tier === 'high' ? 'medium' : 'low';
-}
-
-export function stepUp(tier: Quality): Quality {
-  return tier === 'low' ? 'medium' : 'high';
 }
 
 function lower(a: Quality, b: Quality): Quality {

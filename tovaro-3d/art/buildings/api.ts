@@ -1,18 +1,8 @@
 /** What the builders of houses, officials and walls share with those who place their models. */
 
 import type { Object3D, Vector3 } from 'three';
-import type { Pieces } from '../../core/pieces.ts';
 import type { CityModel, OfficialBuilding } from '../../model/types.ts';
-
-/**
- * Where a model goes: its frame stands on the ground with its origin at the footprint's centre, the front
- * towards +z, one unit a tile. A city chunk satisfies this with a frame of its pieces.
- */
-export interface ModelSite {
-  pieces: Pieces;
-  /** Functions of the server time in seconds, called in every frame. */
-  anim: ((seconds: number) => void)[];
-}
+import type { ModelSite } from '../kit/site.ts';
 
 /** An opening that can get door leaves: the middle of its sill, its width and height, in the model's frame. */
 export interface DoorRecord {

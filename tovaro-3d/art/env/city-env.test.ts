@@ -11,7 +11,7 @@ import {
 import { afterAll, expect, test } from 'vitest';
 import { disposeTree } from '../../core/dispose.ts';
 import { missingAnchors } from '../../core/material.ts';
-import type { Quality } from '../../model/types.ts';
+import type { Quality } from '../../core/quality.ts';
 import { createCityEnv } from './city-env.ts';
 import { sampleCity, sampleGround, sampleSite } from './sample-site.ts';
 import { createSky } from './sky.ts';

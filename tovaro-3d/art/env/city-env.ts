@@ -5,11 +5,12 @@
 
 import type { Group, Material, Mesh, Scene, Vector3 } from 'three';
 import type { Pieces } from '../../core/pieces.ts';
+import type { Quality } from '../../core/quality.ts';
 import { box } from '../../core/shapes.ts';
 import { type ChunkSite, tagsOf } from '../../model/chunk-site.ts';
-import type { CityModel, Field, MeRecord, Plot, Quality } from '../../model/types.ts';
-import type { ModelSite } from '../buildings/api.ts';
+import type { CityModel, Field, MeRecord, Plot } from '../../model/types.ts';
 import { setNightGlow } from '../kit/night-glow.ts';
+import type { ModelSite } from '../kit/site.ts';
 import { type CityGround, createCityGround } from './ground-material.ts';
 import { chunkTiles, type GroundTiles } from './ground-tiles.ts';
 import { createHalos } from './halos.ts';

@@ -3,10 +3,11 @@
 import { BufferAttribute, BufferGeometry, Group, type Material, Mesh } from 'three';
 import { linearRgb, type Outside } from '../../core/outside.ts';
 import { Pieces } from '../../core/pieces.ts';
+import type { Quality } from '../../core/quality.ts';
 import { type ChunkSite, tag } from '../../model/chunk-site.ts';
 import { adoptCity, parseGrid } from '../../model/city.ts';
 import { rawTile } from '../../model/tiles.ts';
-import type { CityModel, Quality } from '../../model/types.ts';
+import type { CityModel } from '../../model/types.ts';
 import type { GroundTiles } from './ground-tiles.ts';
 import { CHUNK_TILES } from './light-map.ts';
 

@@ -14,7 +14,7 @@ import {
   type Vector3,
 } from 'three';
 import { approach, clamp, lerp } from '../../core/motion.ts';
-import type { Quality } from '../../model/types.ts';
+import type { Quality } from '../../core/quality.ts';
 import { DAY_KEYS, dayKey, dayShare, gameHour } from '../../services/clock.ts';
 import { createHorizon } from './horizon.ts';
 import { createRain } from './rain.ts';

@@ -17,9 +17,9 @@ import { shared } from '../../core/dispose.ts';
 import { wrapSeconds } from '../../core/frame.ts';
 import { canvasTexture } from '../../core/label.ts';
 import { hook, inject } from '../../core/material.ts';
+import type { Quality } from '../../core/quality.ts';
 import { plane } from '../../core/shapes.ts';
 import { type ChunkSite, tag } from '../../model/chunk-site.ts';
-import type { Quality } from '../../model/types.ts';
 import { type PlantKind, type PlantShapes, plantShapes } from './plants.ts';
 
 export interface Plant {

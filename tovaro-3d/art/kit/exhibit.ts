@@ -2,8 +2,8 @@
 
 import type { Exhibit } from '../../core/gallery.ts';
 import { Pieces } from '../../core/pieces.ts';
-import type { ModelSite } from '../buildings/api.ts';
 import { setNightGlow } from './night-glow.ts';
+import type { ModelSite } from './site.ts';
 
 export function exhibit(build: (site: ModelSite) => void): Exhibit {
   const site: ModelSite = { pieces: new Pieces(), anim: [] };

@@ -3,7 +3,7 @@
 import type { Material } from 'three';
 import { wrapSeconds } from '../../core/frame.ts';
 import { hook, inject } from '../../core/material.ts';
-import type { ModelSite } from '../buildings/api.ts';
+import type { ModelSite } from './site.ts';
 
 const clock = { uTime: { value: 0 } };
 

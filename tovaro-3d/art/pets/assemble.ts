@@ -1,7 +1,7 @@
 /** Puts a look together out of its many parts, and tells which joint each of them moves with. */
 
 import { type Group, Matrix4, type Object3D, Vector3 } from 'three';
-import type { Quality } from '../../model/types.ts';
+import type { Quality } from '../../core/quality.ts';
 import { buildPet } from './body/build.ts';
 import { eggColorFor } from './body/egg-colors.ts';
 import { kitFor } from './builder-kit.ts';

@@ -1,6 +1,6 @@
 /** The bakes at hand: one for all pets that look the same, ready at once or worked on between frames. */
 
-import type { Quality } from '../../model/types.ts';
+import type { Quality } from '../../core/quality.ts';
 import { bakeLook, type LookBake } from './bake.ts';
 import { drawnKey, lookOf } from './look.ts';
 import type { PetLook, ResolvedLook } from './types.ts';

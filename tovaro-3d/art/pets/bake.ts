@@ -15,8 +15,8 @@ import {
   Vector3,
 } from 'three';
 import { shared } from '../../core/dispose.ts';
+import type { Quality } from '../../core/quality.ts';
 import { Triangles } from '../../core/triangles.ts';
-import type { Quality } from '../../model/types.ts';
 import { type Assembly, assembleLook, JOINTS, type JointName } from './assemble.ts';
 import { bakedTint, glows } from './materials.ts';
 import type { ResolvedLook } from './types.ts';

@@ -15,7 +15,7 @@ import {
 } from 'three';
 import { mergeVertices } from 'three/addons/utils/BufferGeometryUtils.js';
 import { shared } from '../../core/dispose.ts';
-import type { Quality } from '../../model/types.ts';
+import type { Quality } from '../../core/quality.ts';
 import type { BuilderKit } from './types.ts';
 
 /** Edges of a circle of one tile's radius, and the share taken of the steps along bends. */

@@ -1,7 +1,7 @@
 import { type InstancedMesh, Object3D, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three';
 import { afterEach, expect, test } from 'vitest';
 import { disposeTree } from '../../core/dispose.ts';
-import type { Quality } from '../../model/types.ts';
+import type { Quality } from '../../core/quality.ts';
 import { createPetKit } from './kit.ts';
 import type { PetParts } from './types.ts';
 

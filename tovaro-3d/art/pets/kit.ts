@@ -1,7 +1,6 @@
 /** Pets as scenes show them: built from a look, dressed for their task, moving. One kit for each scene. */
 
-import type { PetKit } from '../../layers/pets/api.ts';
-import type { Quality } from '../../model/types.ts';
+import type { Quality } from '../../core/quality.ts';
 import { animate } from './animate/animate.ts';
 import { createChips } from './animate/chips.ts';
 import { type Motion, motionOf } from './animate/motion.ts';
@@ -10,7 +9,7 @@ import { bakeStep } from './bake-cache.ts';
 import { arm, type Dress, dressFor, undressed } from './outfits/dress.ts';
 import { shapesOf } from './outfits/pieces.ts';
 import { buildLookRig } from './rig.ts';
-import type { PetLook, PetParts } from './types.ts';
+import type { PetKit, PetLook, PetParts } from './types.ts';
 
 interface Life {
   dress: Dress;

@@ -3,7 +3,7 @@
 import { Color, DoubleSide, type Material, MeshLambertMaterial, MeshStandardMaterial } from 'three';
 import { shared } from '../../core/dispose.ts';
 import { derive, hook, inject } from '../../core/material.ts';
-import type { Quality } from '../../model/types.ts';
+import type { Quality } from '../../core/quality.ts';
 
 /**
  * Lets the surface shine in its own colour, so that pets stay cheerful at night and in shadow, and gives it the

@@ -9,7 +9,7 @@ import {
   WebGLRenderer,
 } from 'three';
 import { expect, test } from 'vitest';
-import type { Quality } from '../../model/types.ts';
+import type { Quality } from '../../core/quality.ts';
 import { buildPet } from './body/build.ts';
 import { eggColorFor } from './body/egg-colors.ts';
 import { animatePet } from './body/idle.ts';

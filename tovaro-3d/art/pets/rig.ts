@@ -13,7 +13,7 @@ import {
   SkinnedMesh,
   Vector3,
 } from 'three';
-import type { Quality } from '../../model/types.ts';
+import type { Quality } from '../../core/quality.ts';
 import { JOINTS, type JointName } from './assemble.ts';
 import type { LookBake } from './bake.ts';
 import { holdBake } from './bake-cache.ts';

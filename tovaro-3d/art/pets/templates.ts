@@ -7,7 +7,7 @@
 import { type BufferGeometry, Group, type Material, Mesh, Vector3 } from 'three';
 import { shared } from '../../core/dispose.ts';
 import { isRecord, record } from '../../core/outside.ts';
-import type { Quality } from '../../model/types.ts';
+import type { Quality } from '../../core/quality.ts';
 import { JOINTS, type JointName } from './assemble.ts';
 import { bakeOf } from './bake-cache.ts';
 import { type Cut, cutFigure, lengthenReach, seated } from './figure.ts';

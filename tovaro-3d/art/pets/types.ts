@@ -24,6 +24,7 @@ import type {
   Texture,
 } from 'three';
 import type { Outside } from '../../core/outside.ts';
+import type { Quality } from '../../core/quality.ts';
 
 /** A look as the host sends it. Nothing in it can be trusted before `lookOf` has read it. */
 export interface PetLook extends Outside {
@@ -192,4 +193,20 @@ export interface PetParts {
   /** Seconds by which its motions are ahead of the clock, so that no two pets move alike. */
   phase: number;
   look: ResolvedLook;
+}
+
+export type BeatKind = 'step' | 'chop' | 'pick' | 'hammer' | 'hoe' | 'cast' | 'reel' | 'saw';
+
+export interface PetKit {
+  buildLook(look: unknown, colorName: string | undefined, tier?: Quality): PetParts;
+  /** Works on a look's bake for up to `budgetMs` (4) and tells whether it is ready. */
+  lookReady(look: unknown, colorName: string | undefined, tier?: Quality, budgetMs?: number): boolean;
+  dress(parts: PetParts, activity: string, inTemple?: boolean): void;
+  setLoadout(parts: PetParts, loadout: unknown): void;
+  animate(parts: PetParts, seconds: number, dt: number, walking: number): void;
+  hooks: {
+    beat?: (parts: PetParts, kind: BeatKind) => void;
+    fx?: (parts: PetParts, kind: BeatKind) => void;
+  };
+  dispose(): void;
 }

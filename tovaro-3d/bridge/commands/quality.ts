@@ -1,7 +1,8 @@
 /** The quality tier: chosen at the start, by the host, or by the frame rate. */
 
-import type { Quality } from '../../model/types.ts';
-import { RANK, setQualityHint, startQuality } from '../../services/quality.ts';
+import type { Quality } from '../../core/quality.ts';
+import { RANK } from '../../core/quality.ts';
+import { setQualityHint, startQuality } from '../../services/quality.ts';
 import { rebuild } from '../modes.ts';
 import { restartCounters } from '../quality/auto.ts';
 import { send } from '../report.ts';

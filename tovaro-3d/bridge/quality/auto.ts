@@ -1,8 +1,8 @@
 /** Automatic quality: a tier down when the picture stays slow, and up again, never above the first tier. */
 
-import type { Quality } from '../../model/types.ts';
+import type { Quality } from '../../core/quality.ts';
+import { RANK, stepDown, stepUp } from '../../core/quality.ts';
 import { lastRenderGapAt } from '../../services/gl/render-fixes.ts';
-import { RANK, stepDown, stepUp } from '../../services/quality.ts';
 import { send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { due } from '../time.ts';

@@ -5,30 +5,14 @@
  */
 
 import type { Camera, Object3D, Raycaster, Vector3 } from 'three';
-import type { PetParts } from '../../art/pets/types.ts';
+import type { BeatKind, PetParts } from '../../art/pets/types.ts';
 import type { Outside } from '../../core/outside.ts';
-import type { PetTask, Quality } from '../../model/types.ts';
+import type { PetTask } from '../../model/types.ts';
 
 /** World coordinates on the ground. */
 export interface Spot {
   x: number;
   z: number;
-}
-
-export type BeatKind = 'step' | 'chop' | 'pick' | 'hammer' | 'hoe' | 'cast' | 'reel' | 'saw';
-
-export interface PetKit {
-  buildLook(look: unknown, colorName: string | undefined, tier?: Quality): PetParts;
-  /** Works on a look's bake for up to `budgetMs` (4) and tells whether it is ready. */
-  lookReady(look: unknown, colorName: string | undefined, tier?: Quality, budgetMs?: number): boolean;
-  dress(parts: PetParts, activity: string, inTemple?: boolean): void;
-  setLoadout(parts: PetParts, loadout: unknown): void;
-  animate(parts: PetParts, seconds: number, dt: number, walking: number): void;
-  hooks: {
-    beat?: (parts: PetParts, kind: BeatKind) => void;
-    fx?: (parts: PetParts, kind: BeatKind) => void;
-  };
-  dispose(): void;
 }
 
 /** The nearest water in reach: a place in it, the height of its surface, and how far away it is. */

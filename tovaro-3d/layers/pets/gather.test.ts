@@ -1,7 +1,7 @@
 import { Group, type InstancedMesh, PerspectiveCamera, Scene } from 'three';
 import { expect, test } from 'vitest';
 import { createPetKit } from '../../art/pets/kit.ts';
-import type { Quality } from '../../model/types.ts';
+import type { Quality } from '../../core/quality.ts';
 import type { WaterFinder } from './api.ts';
 import { createGatherFx } from './gather.ts';
 

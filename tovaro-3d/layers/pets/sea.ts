@@ -3,7 +3,8 @@
 import { Vector3 } from 'three';
 import type { PetParts } from '../../art/pets/types.ts';
 import { record, text } from '../../core/outside.ts';
-import type { PetTask, Quality } from '../../model/types.ts';
+import type { Quality } from '../../core/quality.ts';
+import type { PetTask } from '../../model/types.ts';
 import type { SeaKit, Shore } from './api.ts';
 import { createAttachments } from './attach.ts';
 import type { BoatKind } from './sea/boats.ts';

@@ -6,8 +6,9 @@
 import type { PetParts } from '../../art/pets/types.ts';
 import type { InstancePool } from '../../core/instances.ts';
 import { lookup } from '../../core/outside.ts';
+import type { Quality } from '../../core/quality.ts';
 import { box } from '../../core/shapes.ts';
-import type { PetTask, Quality } from '../../model/types.ts';
+import type { PetTask } from '../../model/types.ts';
 import type { TreasureKit } from './api.ts';
 import { createAttachments, type Prop } from './attach.ts';
 import { spanOf } from './progress.ts';

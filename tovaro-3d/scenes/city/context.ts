@@ -2,7 +2,8 @@
 
 import type { Group, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three';
 import type { HeavySlot } from '../../core/frame.ts';
-import type { CityModel, MeRecord, PetRecord, Quality, ViewInsets } from '../../model/types.ts';
+import type { Quality } from '../../core/quality.ts';
+import type { CityModel, MeRecord, PetRecord, ViewInsets } from '../../model/types.ts';
 import { type SkewClock, wallNow } from '../../services/clock.ts';
 import type { CitySceneOptions, SoundSpot } from './api.ts';
 import type { Chunk } from './chunks/chunk.ts';

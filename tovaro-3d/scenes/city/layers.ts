@@ -10,6 +10,7 @@ import { type CityEnv, createCityEnv } from '../../art/env/city-env.ts';
 import { createSky, type Sky } from '../../art/env/sky.ts';
 import { createVegetation, type Vegetation } from '../../art/env/vegetation.ts';
 import { createPetKit } from '../../art/pets/kit.ts';
+import type { PetKit } from '../../art/pets/types.ts';
 import {
   type CampLayer,
   type CaravanLayer,
@@ -29,7 +30,6 @@ import {
 import type {
   GatherLayer,
   GuardKit,
-  PetKit,
   RaidLayer,
   Reactor,
   SeaKit,

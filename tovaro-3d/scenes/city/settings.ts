@@ -1,7 +1,7 @@
 /** The numbers and colours that the whole city scene shares. */
 
 import { lookup } from '../../core/outside.ts';
-import type { Quality } from '../../model/types.ts';
+import type { Quality } from '../../core/quality.ts';
 
 /** Chunk edge in tiles. */
 export const CH = 32;

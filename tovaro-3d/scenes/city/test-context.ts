@@ -1,7 +1,8 @@
 /** The city's shared record with all its layers, for tests that step one concern without the frame loop. */
 
+import type { Quality } from '../../core/quality.ts';
 import { parseCity } from '../../model/city.ts';
-import type { CityModel, Quality } from '../../model/types.ts';
+import type { CityModel } from '../../model/types.ts';
 import type { CitySceneOptions } from './api.ts';
 import type { CityContext } from './context.ts';
 import { createLayers } from './layers.ts';

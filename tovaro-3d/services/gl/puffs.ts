@@ -19,8 +19,8 @@ import {
 } from 'three';
 import { clamp } from '../../core/motion.ts';
 import { linearRgb } from '../../core/outside.ts';
+import type { Quality } from '../../core/quality.ts';
 import { tag } from '../../model/chunk-site.ts';
-import type { Quality } from '../../model/types.ts';
 
 /** One emission. Lengths in world units, times in seconds; every puff varies a little around these. */
 export interface PuffOptions {

@@ -1,6 +1,7 @@
 /** What a house builder works with, and the places that extras take in the yard. */
 
-import type { HouseExtras, ModelSite } from '../api.ts';
+import type { ModelSite } from '../../kit/site.ts';
+import type { HouseExtras } from '../api.ts';
 
 export interface House extends ModelSite {
   extras: HouseExtras;

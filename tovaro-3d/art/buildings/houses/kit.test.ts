@@ -5,7 +5,8 @@ import { Pieces } from '../../../core/pieces.ts';
 import { glow } from '../../kit/glow.ts';
 import { nightGlow } from '../../kit/night-glow.ts';
 import { box } from '../../kit/prims.ts';
-import type { HouseExtras, LabelMaker, ModelSite } from '../api.ts';
+import type { ModelSite } from '../../kit/site.ts';
+import type { HouseExtras, LabelMaker } from '../api.ts';
 import { createHouseKit } from './kit.ts';
 
 const kit = createHouseKit();

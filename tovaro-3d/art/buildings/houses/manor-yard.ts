@@ -5,7 +5,7 @@ import { box as boxShape, disc, peak, sphere } from '../../../core/shapes.ts';
 import { glow } from '../../kit/glow.ts';
 import { add, box, C, cone, cyl, sph } from '../../kit/prims.ts';
 import { hoop } from '../../kit/shapes.ts';
-import type { ModelSite } from '../api.ts';
+import type { ModelSite } from '../../kit/site.ts';
 import type { House } from './house.ts';
 import { shimmer, tube } from './shimmer.ts';
 

@@ -4,7 +4,7 @@ import { Group } from 'three';
 import { Pieces } from '../../../core/pieces.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import { box, C, cone, cyl, sph } from '../../kit/prims.ts';
-import type { ModelSite } from '../api.ts';
+import type { ModelSite } from '../../kit/site.ts';
 
 /** The depth of the site's middle. */
 const MIDDLE = -0.35;

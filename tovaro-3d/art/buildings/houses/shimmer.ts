@@ -10,7 +10,7 @@ import { linearRgb } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 import { keepMoving, moving } from '../../kit/moving.ts';
-import type { ModelSite } from '../api.ts';
+import type { ModelSite } from '../../kit/site.ts';
 
 /** The shader goes by their order. */
 const KINDS = ['ring', 'column', 'veil', 'mote', 'water'] as const;

@@ -1,7 +1,7 @@
 /** The official buildings of a town, each kind by its own builder. */
 
 import { finite, lookup } from '../../../core/outside.ts';
-import type { Quality } from '../../../model/types.ts';
+import type { Quality } from '../../../core/quality.ts';
 import type { OfficialKit } from '../api.ts';
 import { apartment } from './apartment.ts';
 import { clinic, postOffice, school } from './civic.ts';

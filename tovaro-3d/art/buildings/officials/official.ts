@@ -1,7 +1,8 @@
 /** What a builder of official buildings works with, and the colours they share. */
 
 import type { OfficialBuilding } from '../../../model/types.ts';
-import type { DoorRecord, ModelSite } from '../api.ts';
+import type { ModelSite } from '../../kit/site.ts';
+import type { DoorRecord } from '../api.ts';
 
 export interface Official extends ModelSite {
   record: OfficialBuilding;

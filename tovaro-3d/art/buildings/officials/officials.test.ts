@@ -1,8 +1,9 @@
 import { type Material, Mesh } from 'three';
 import { expect, test } from 'vitest';
 import { Pieces } from '../../../core/pieces.ts';
-import type { OfficialBuilding, Quality } from '../../../model/types.ts';
-import type { ModelSite } from '../api.ts';
+import type { Quality } from '../../../core/quality.ts';
+import type { OfficialBuilding } from '../../../model/types.ts';
+import type { ModelSite } from '../../kit/site.ts';
 import { createOfficialKit } from './kit.ts';
 
 const KINDS = (

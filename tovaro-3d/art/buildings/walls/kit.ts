@@ -1,11 +1,12 @@
 /** The city wall of brick with its towers and gatehouses, built chunk by chunk from the city's tiles. */
 
 import { type Material, Matrix4, Mesh } from 'three';
+import type { Quality } from '../../../core/quality.ts';
 import { intHash } from '../../../core/random.ts';
 import { box } from '../../../core/shapes.ts';
 import { Triangles } from '../../../core/triangles.ts';
 import { type MeshTags, tag } from '../../../model/chunk-site.ts';
-import type { CityModel, Quality } from '../../../model/types.ts';
+import type { CityModel } from '../../../model/types.ts';
 import { setClock } from '../../kit/moving.ts';
 import type { WallKit } from '../api.ts';
 import { gatehouse } from './gatehouse.ts';

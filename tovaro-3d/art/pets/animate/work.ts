@@ -2,9 +2,8 @@
 
 import { approach } from '../../../core/motion.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
-import type { BeatKind } from '../../../layers/pets/api.ts';
 import type { Action } from '../outfits/activities.ts';
-import type { PetParts } from '../types.ts';
+import type { BeatKind, PetParts } from '../types.ts';
 import { loopAt, type Motion, passes } from './motion.ts';
 
 export interface Effects {

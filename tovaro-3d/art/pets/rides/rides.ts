@@ -2,7 +2,7 @@
 
 import { type BufferGeometry, Group, InstancedMesh, type Material, Matrix4, Mesh } from 'three';
 import { borrowGeometry, shared } from '../../../core/dispose.ts';
-import type { Quality } from '../../../model/types.ts';
+import type { Quality } from '../../../core/quality.ts';
 import { kitFor } from '../builder-kit.ts';
 import { addGaitAttr, gaitMaterial, STRIDE_K, writeGait } from '../gait.ts';
 import { matsOf } from '../materials.ts';

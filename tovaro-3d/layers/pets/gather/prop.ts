@@ -1,8 +1,8 @@
 /** What a gathering pet stands at, and what its work needs of the layer around it. */
 
 import { type Matrix4, type Object3D, Vector3 } from 'three';
-import type { PetParts } from '../../../art/pets/types.ts';
-import type { BeatKind, Spot } from '../api.ts';
+import type { BeatKind, PetParts } from '../../../art/pets/types.ts';
+import type { Spot } from '../api.ts';
 import type { BurstName } from './bursts.ts';
 import type { Glow } from './glow.ts';
 import type { PartPools } from './parts.ts';

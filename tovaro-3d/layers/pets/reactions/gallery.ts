@@ -6,9 +6,8 @@
 
 import { stageOf } from '../../../art/pets/exhibit-stage.ts';
 import { createPetKit } from '../../../art/pets/kit.ts';
-import type { PetParts } from '../../../art/pets/types.ts';
+import type { PetKit, PetParts } from '../../../art/pets/types.ts';
 import type { ExhibitParams, GalleryModels } from '../../../core/gallery.ts';
-import type { PetKit } from '../api.ts';
 import { createReactor } from '../reactor.ts';
 
 const FRAME = 1 / 30;

@@ -12,8 +12,8 @@ import {
 import { shared } from '../../../core/dispose.ts';
 import type { InstancePool } from '../../../core/instances.ts';
 import { smooth01 } from '../../../core/motion.ts';
+import type { Quality } from '../../../core/quality.ts';
 import { sharedShape } from '../../../core/shapes.ts';
-import type { Quality } from '../../../model/types.ts';
 import { thing } from '../attach.ts';
 import { at, fly } from '../swarm.ts';
 

@@ -1,9 +1,8 @@
 /** What the own pet sounds like: its steps on each ground, its tools, a teleport. */
 
 import { Vector3 } from 'three';
-import type { PetParts } from '../../../art/pets/types.ts';
+import type { BeatKind, PetParts } from '../../../art/pets/types.ts';
 import { lookup } from '../../../core/outside.ts';
-import type { BeatKind } from '../../../layers/pets/api.ts';
 import type { CityContext } from '../context.ts';
 import { rawTile } from '../tiles.ts';
 
