@@ -1,0 +1,70 @@
+/** Builds a soldier, mount or engine as one geometry on the troops' common picture. */
+
+import { type BufferGeometry, Euler, Matrix4, Quaternion, Vector3 } from 'three';
+import type { Vec3 } from '../../core/pieces.ts';
+import { Triangles } from '../../core/triangles.ts';
+import { inCell, type Region } from './atlas-cells.ts';
+
+/** What a corner belongs to, and so how it moves. */
+export const PART = {
+  rigid: 0,
+  weapon: 1,
+  /** The shield, or the bow with its string. */
+  shield: 2,
+  trunk: 3,
+  /** A soldier's foot on −x; a mount's legs step in diagonal pairs. */
+  legA: 4,
+  legB: 5,
+  ears: 6,
+  /** Capes, banners, manes, tails and plumes. */
+  cloth: 7,
+} as const;
+
+export interface AtlasPiece {
+  shape: BufferGeometry;
+  color: number;
+  matrix: Matrix4;
+  part: number;
+}
+
+const at = new Vector3();
+const size = new Vector3();
+const spin = new Quaternion();
+const turn = new Euler();
+
+export class Builder {
+  protected readonly pieces: AtlasPiece[] = [];
+
+  /**
+   * Adds a shape: `s` scales it, `r` turns it about x, y and z, `p` moves it. The region's picture runs `uvRep`
+   * times around it.
+   */
+  add(geo: BufferGeometry, region: Region, color: number, p: Vec3, s: Vec3, r?: Vec3, part = 0, uvRep = 1): this {
+    spin.setFromEuler(turn.set(...(r ?? [0, 0, 0])));
+    const matrix = new Matrix4().compose(at.set(...p), spin, size.set(...s));
+    this.pieces.push({ shape: inCell(geo, region, uvRep), color, matrix, part });
+    return this;
+  }
+
+  /** The number of pieces so far, for `xform`. */
+  mark(): number {
+    return this.pieces.length;
+  }
+
+  /** Scales the pieces from `from` on about the origin, then moves them: a rider is seated on its mount. */
+  xform(from: number, p: Vec3, s: number): void {
+    const move = new Matrix4().makeScale(s, s, s).setPosition(...p);
+    for (const { matrix } of this.pieces.slice(from)) matrix.premultiply(move);
+  }
+
+  done(): BufferGeometry {
+    return written(this.pieces);
+  }
+}
+
+/** The pieces as one geometry with uv, colours and `aPart`. */
+export function written(pieces: readonly AtlasPiece[]): BufferGeometry {
+  const triangles = new Triangles({ uv: true, extra: { aPart: 1 } });
+  for (const { shape, matrix, color, part } of pieces) triangles.add(shape, matrix, color, [part]);
+  return triangles.geometry();
+}
