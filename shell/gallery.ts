@@ -24,14 +24,20 @@ import {
 import type { Exhibit, ExhibitParams, GalleryModels } from '../tovaro-3d/core/gallery.ts';
 import type { Quality } from '../tovaro-3d/core/quality.ts';
 import { EXPOSURE } from '../tovaro-3d/services/gl/renderer.ts';
+import { make, row } from './page.ts';
 
 const rooms = import.meta.glob<{ models: GalleryModels }>('../tovaro-3d/**/gallery.ts');
 const models: GalleryModels = {};
+/** The names of each folder's models. */
+const groups: [folder: string, names: string[]][] = [];
 for (const [path, load] of Object.entries(rooms)) {
   if (path.endsWith('core/gallery.ts')) continue;
   // A room that does not load must not close the others.
   await load().then(
-    (room) => Object.assign(models, room.models),
+    (room) => {
+      Object.assign(models, room.models);
+      groups.push([path.split('/').slice(2, -1).join('/'), Object.keys(room.models)]);
+    },
     (error) => console.warn(`${path}: ${error}`),
   );
 }
@@ -41,23 +47,23 @@ const number = (name: string, fallback: number) => Number(address.get(name) ?? f
 const hour = number('hour', 12);
 const night = number('night', hour < 5.5 || hour > 20 ? 1 : hour > 18 ? 0.6 : 0);
 
-const nav = document.querySelector('nav')!;
-for (const name of Object.keys(models).sort()) {
-  const link = document.createElement('a');
-  link.href = `?model=${name}`;
-  link.textContent = name;
-  nav.append(link);
-}
 if (address.has('bare')) document.body.classList.add('bare');
+const shown = (address.get('model') ?? groups[0]?.[1][0] ?? '').split(',');
+const nav = document.querySelector('nav')!;
+for (const [folder, names] of groups) {
+  const link = (name: string) =>
+    make('a', { href: `?model=${name}`, className: shown.includes(name) ? 'here' : '' }, name);
+  nav.append(row(folder, ...names.map(link)));
+}
+nav.querySelector('.here')?.scrollIntoView({ block: 'center' });
 
 /** One set of parameters for each model and each value of the parameter that lists several. */
 function variants(): { name: string; params: ExhibitParams }[] {
-  const names = (address.get('model') ?? Object.keys(models)[0] ?? '').split(',');
   let sets = [new Map<string, string>()];
   for (const [key, list] of address)
     if (key !== 'model' && list.includes(','))
       sets = sets.flatMap((set) => list.split(',').map((value) => new Map(set).set(key, value)));
-  return names.flatMap((name) =>
+  return shown.flatMap((name) =>
     sets.map((set) => {
       const word = (key: string, fallback: string) => set.get(key) ?? address.get(key) ?? fallback;
       const num = (key: string, fallback: number) => Number(word(key, String(fallback)));
@@ -128,7 +134,8 @@ const renderer = new WebGLRenderer({ antialias: true, preserveDrawingBuffer: tru
 renderer.toneMapping = ACESFilmicToneMapping;
 renderer.shadowMap.enabled = true;
 renderer.shadowMap.type = PCFShadowMap;
-document.body.append(renderer.domElement);
+const place = document.querySelector('main')!;
+place.append(renderer.domElement);
 const camera = new PerspectiveCamera(35, 1, size * 0.01, size * 60);
 
 /** Side by side and row by row, each in an equal part of the picture. */
@@ -149,7 +156,7 @@ function drawStages(w: number, h: number, t: number): void {
 }
 
 function draw(ms: number): void {
-  const { innerWidth: w, innerHeight: h } = window;
+  const { clientWidth: w, clientHeight: h } = place;
   renderer.setSize(w, h);
   const t = number('t', ms / 1000);
   if (stages.length > 0) {

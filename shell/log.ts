@@ -1,4 +1,7 @@
-/** The list of messages between host and view, newest first. The same message again only raises its count. */
+/**
+ * The list of messages between host and view, newest first. The same message again only raises its count; a click
+ * opens one to its whole text.
+ */
 
 export type Way = 'in' | 'out' | 'note';
 
@@ -10,27 +13,47 @@ export class Log {
 
   add(way: Way, name: string, content: unknown): void {
     const key = `${way} ${name}`;
-    // Question and answer often alternate: the last few lines are looked through.
-    const same = [...this.list.children].slice(0, 3).find((line) => (line as HTMLElement).dataset.key === key);
-    const count = Number((same as HTMLElement | undefined)?.dataset.count ?? 0) + 1;
+    // Question and answer often alternate: the last few lines are looked through. One that is being read stays.
+    const lines = [...this.list.children].slice(0, 3) as HTMLElement[];
+    const same = lines.find((line) => line.dataset.key === key && !line.querySelector('[open]'));
+    const count = Number(same?.dataset.count ?? 0) + 1;
     same?.remove();
     const line = document.createElement('li');
     line.className = way;
     Object.assign(line.dataset, { key, count });
-    const text = content === undefined ? '' : (JSON.stringify(content) ?? String(content));
-    const times = count > 1 ? ` ×${count}` : '';
-    line.textContent = `${SIGN[way]} ${name}${times} ${text.length > 400 ? `${text.slice(0, 400)}… (${text.length})` : text}`;
     line.title = new Date().toLocaleTimeString();
+    const text = content === undefined ? '' : (JSON.stringify(content) ?? String(content));
+    line.append(entry(`${SIGN[way]} ${name}${count > 1 ? ` ×${count}` : ''}`, text));
     this.list.prepend(line);
     if (this.list.childElementCount > KEPT) this.list.lastElementChild?.remove();
   }
 
   /** What was said last, oldest first, for a report; the questions of the watch for the picture left out. */
   tail(lines: number): string[] {
-    return [...this.list.children]
+    return [...this.list.querySelectorAll('summary')]
       .map((line) => line.textContent!.slice(0, 160))
       .filter((text) => !/^. debug/.test(text))
       .slice(0, lines)
       .reverse();
   }
+}
+
+function entry(head: string, text: string): HTMLElement {
+  const details = document.createElement('details');
+  const summary = document.createElement('summary');
+  const name = document.createElement('b');
+  name.textContent = head;
+  summary.append(name, ` ${text.length > 400 ? `${text.slice(0, 400)}…` : text}`);
+  details.append(summary);
+  // Long ones are only laid out for whoever wants to read them.
+  details.addEventListener(
+    'toggle',
+    () => {
+      const whole = document.createElement('pre');
+      whole.textContent = text === '' ? '(nothing more)' : JSON.stringify(JSON.parse(text), null, 2);
+      details.append(whole);
+    },
+    { once: true },
+  );
+  return details;
 }

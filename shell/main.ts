@@ -2,8 +2,10 @@
 
 import { Host } from './host.ts';
 import { Log } from './log.ts';
+import { make, row } from './page.ts';
 import { fullPicture } from './ready.ts';
-import { SITUATIONS, type Situation, START, type Start, spotAt } from './situations.ts';
+import { showSettings } from './settings.ts';
+import { GROUPS, SITUATIONS, type Situation, START, type Start, spotAt } from './situations.ts';
 import { buildTown } from './town/town.ts';
 
 const address = new URLSearchParams(location.search);
@@ -17,12 +19,17 @@ for (const key of Object.keys(START) as (keyof Start)[])
 
 document.body.classList.toggle('bare', address.get('bare') === '1');
 const nav = document.querySelector('nav')!;
-for (const [id, { title }] of Object.entries(SITUATIONS)) {
-  const link = document.createElement('a');
-  link.href = `?situation=${id}`;
-  link.textContent = title;
-  link.classList.toggle('here', id === name);
-  nav.append(link);
+for (const [group, situations] of Object.entries(GROUPS)) {
+  const links = Object.entries(situations).map(([id, { title }]) => {
+    const link = make('a', { href: `?situation=${id}`, className: id === name ? 'here' : '' }, title);
+    // Every situation has its own hour and weather; what suits the visitor goes along.
+    link.onclick = () => {
+      const { quality, lang } = start;
+      link.search = new URLSearchParams({ situation: id, quality, lang }).toString();
+    };
+    return link;
+  });
+  nav.append(row(group, ...links));
 }
 
 const log = new Log(document.querySelector('ol')!);
@@ -38,8 +45,13 @@ const host = new Host({
   frame,
   town,
   log,
-  lang: start.lang,
-  quality: start.quality,
+  // Either may have changed by the time the view asks.
+  get lang() {
+    return start.lang;
+  },
+  get quality() {
+    return start.quality;
+  },
   muted: !address.has('sound'),
   onEntered() {
     if (start.hour !== 'auto') host.call('debug', { timeOfDay: Number(start.hour) });
@@ -53,6 +65,8 @@ const host = new Host({
     });
   },
 });
+
+showSettings(document.querySelector('form')!, host, start);
 
 const began = performance.now();
 frame.src = address.get('view') ?? '../tovaro-3d/index.html';

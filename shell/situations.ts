@@ -88,147 +88,162 @@ const besideField = ({ fields }: Town) => {
   const { x, y, w, h } = fields.filter(({ lease }) => lease).at(-1)!;
   return { x: x + w, y: y + (h >> 1) };
 };
-const GUARD = doing('Pet guards a field', besideField, '', 0, { guarding: true });
+const GUARD = doing('Guarding a field', besideField, '', 0, { guarding: true });
 
-export const SITUATIONS: Record<string, Situation> = {
-  town: { title: 'The own pet on the square' },
-  walk: {
-    title: 'Pet walks to market',
-    play: ({ host, town, after }) => after(0, () => host.walk(placeOf(town, 'market')!)),
-  },
-  work: {
-    title: 'Forty pets at work on the square',
-    dist: '17',
-    yaw: '3.6',
-    pitch: '0.6',
-    play: ({ host }) => {
-      const { me, others } = host.people;
-      const now = host.now();
-      const task = { kind: 'craft', startedAt: iso(now - 1000), endsAt: iso(now + 3_600_000) };
-      others.forEach((pet, i) => {
-        const [row, column] = [Math.floor(i / 7), i % 7];
-        Object.assign(pet.pos, { x: me.pos.x + 2 * (column - 3), y: me.pos.y + 2 * (row - 2) + 1 });
-        pet.task = { ...task, id: `work-${i}`, activity: TRADES[i % TRADES.length]! };
-        Object.assign(pet, { dismounted: true });
-      });
-      host.pushOthers();
+/** What the page offers, in groups; a new situation is a line in one of them. */
+export const GROUPS: Record<string, Record<string, Situation>> = {
+  'The own pet': {
+    town: { title: 'On the square' },
+    walk: {
+      title: 'Walking to the market',
+      play: ({ host, town, after }) => after(0, () => host.walk(placeOf(town, 'market')!)),
     },
-  },
-  felling: doing('Felling a tree', near(nodeOf('tree')), 'log', 0.1),
-  mining: doing('Mining ore', near(nodeOf('iron_vein')), 'mine', 0.1),
-  farming: doing(
-    'Working a field',
-    near(({ fields }) => fields.find(({ lease }) => lease)!),
-    'farm',
-    0.1,
-  ),
-  herbs: { ...doing('Gathering herbs', near(nodeOf('berry_bush')), 'gather', 0.1), yaw: '2.2' },
-  orchard: doing('Picking fruit', near(nodeOf('tree')), 'harvest_tree', 0.1),
-  reward: {
-    title: 'Gains and a new level',
-    play: ({ host, after }) => {
-      const items = [
-        { itemId: 'wood', name: 'ไม้', n: 3 },
-        { itemId: 'mango', name: 'มะม่วง' },
-        { icon: '🐟', name: 'ปลา' },
-      ];
-      after(0, () => host.call('gain', items));
-      after(4, () => host.call('fx', { kind: 'levelUp', level: 13 }));
+    reward: {
+      title: 'Gains and a new level',
+      play: ({ host, after }) => {
+        const items = [
+          { itemId: 'wood', name: 'ไม้', n: 3 },
+          { itemId: 'mango', name: 'มะม่วง' },
+          { icon: '🐟', name: 'ปลา' },
+        ];
+        after(0, () => host.call('gain', items));
+        after(4, () => host.call('fx', { kind: 'levelUp', level: 13 }));
+      },
     },
-  },
-  raiders: {
-    title: 'Raiders at an open granary',
-    dist: '12',
-    yaw: '0.4',
-    play: ({ host, town }) => {
-      const { me, others } = host.people;
-      const pvp = { on: true, lockedUntil: iso(host.now() + 3_725_000) };
-      const home = town.plots.find(({ owner, building }) => owner && building)!;
-      home.pvp = pvp;
-      home.owner = { ...home.owner!, key: me.key };
-      Object.assign(me, { pvp });
-      Object.assign(me.pos, { x: home.x + home.w + 1, y: home.y + home.h });
-      Object.assign(others[0]!, { pvp, task: null, pos: { ...me.pos, x: me.pos.x + 2 } });
-      host.pushMe();
-      host.pushOthers();
-      host.pushChunk(home);
-      host.call('camera', { x: home.x + home.w, y: home.y + home.h, dist: 12 });
-    },
-  },
-  guard: GUARD,
-  raid: {
-    ...GUARD,
-    title: 'Raids on a guarded field',
-    play: (stage) => {
-      const { host, after } = stage;
-      const { me, others } = host.people;
-      GUARD.play!(stage);
-      const raider = others[0]!;
-      const [startedAt, endsAt] = [iso(host.now()), iso(host.now() + TASK_MS)];
-      raider.pos = { ...me.pos, x: me.pos.x + 2, y: me.pos.y + 1 };
-      raider.task = { id: 'raiding', kind: 'raid', activity: '', startedAt, endsAt };
-      host.pushOthers();
-      for (let i = 0; i < 20; i++)
-        after(6 * i, () => {
-          const result = i % 2 ? 'lost' : 'defended';
-          const raid = { raidId: `raid-${i}`, defender: 'self', result, by: { key: raider.key } };
-          Object.assign(me, { raidEvent: { ...raid, at: iso(host.now()) } });
-          host.pushMe();
+    house: {
+      title: 'A house gets finished',
+      dist: '13',
+      yaw: '0.4',
+      play: ({ host, town, after }) => {
+        const plot = town.plots.find(({ building }) => building?.state === 'building')!;
+        host.call('camera', { x: plot.x + (plot.w >> 1), y: plot.y + (plot.h >> 1), dist: 13 });
+        after(3, () => {
+          plot.building = { ...plot.building!, level: plot.building!.toLevel!, state: 'ready' };
+          host.pushChunk(plot);
         });
+      },
     },
   },
-  dig: doing('Digging for treasure', nodeOf('beach'), 'treasure', 0.5),
-  chest: doing('A treasure chest', nodeOf('beach'), 'treasure', 0.95),
-  fishing: doing('Fishing from the pier', nodeOf('sea_spot'), 'fish', 0.3),
-  rowing: doing('Rowing out to sea', nodeOf('sea_spot'), 'sea_fish', 0.3),
-  'fishing-ship': doing('Hauling in the net', nodeOf('sea_spot'), 'sea_fish', 0.74, { boat: 'big_ship' }),
-  house: {
-    title: 'A house gets finished',
-    dist: '13',
-    yaw: '0.4',
-    play: ({ host, town, after }) => {
-      const plot = town.plots.find(({ building }) => building?.state === 'building')!;
-      host.call('camera', { x: plot.x + (plot.w >> 1), y: plot.y + (plot.h >> 1), dist: 13 });
-      after(3, () => {
-        plot.building = { ...plot.building!, level: plot.building!.toLevel!, state: 'ready' };
-        host.pushChunk(plot);
-      });
+  'At work': {
+    felling: doing('Felling a tree', near(nodeOf('tree')), 'log', 0.1),
+    mining: doing('Mining ore', near(nodeOf('iron_vein')), 'mine', 0.1),
+    farming: doing(
+      'Working a field',
+      near(({ fields }) => fields.find(({ lease }) => lease)!),
+      'farm',
+      0.1,
+    ),
+    herbs: { ...doing('Gathering herbs', near(nodeOf('berry_bush')), 'gather', 0.1), yaw: '2.2' },
+    orchard: doing('Picking fruit', near(nodeOf('tree')), 'harvest_tree', 0.1),
+    dig: doing('Digging for treasure', nodeOf('beach'), 'treasure', 0.5),
+    chest: doing('A treasure chest', nodeOf('beach'), 'treasure', 0.95),
+    fishing: doing('Fishing from the pier', nodeOf('sea_spot'), 'fish', 0.3),
+    rowing: doing('Rowing out to sea', nodeOf('sea_spot'), 'sea_fish', 0.3),
+    'fishing-ship': doing('Hauling in the net', nodeOf('sea_spot'), 'sea_fish', 0.74, { boat: 'big_ship' }),
+    work: {
+      title: 'Forty pets at work',
+      dist: '17',
+      yaw: '3.6',
+      pitch: '0.6',
+      play: ({ host }) => {
+        const { me, others } = host.people;
+        const now = host.now();
+        const task = { kind: 'craft', startedAt: iso(now - 1000), endsAt: iso(now + 3_600_000) };
+        others.forEach((pet, i) => {
+          const [row, column] = [Math.floor(i / 7), i % 7];
+          Object.assign(pet.pos, { x: me.pos.x + 2 * (column - 3), y: me.pos.y + 2 * (row - 2) + 1 });
+          pet.task = { ...task, id: `work-${i}`, activity: TRADES[i % TRADES.length]! };
+          Object.assign(pet, { dismounted: true });
+        });
+        host.pushOthers();
+      },
     },
   },
-  nightfall: {
-    title: 'Night falls',
-    hour: '17',
-    play: ({ host, after }) => {
-      for (let step = 1; step <= 100; step++)
-        after(step * 0.3, () => host.call('debug', { timeOfDay: 17 + step * 0.045 }));
+  Raids: {
+    guard: GUARD,
+    raid: {
+      ...GUARD,
+      title: 'Raids on a guarded field',
+      play: (stage) => {
+        const { host, after } = stage;
+        const { me, others } = host.people;
+        GUARD.play!(stage);
+        const raider = others[0]!;
+        const [startedAt, endsAt] = [iso(host.now()), iso(host.now() + TASK_MS)];
+        raider.pos = { ...me.pos, x: me.pos.x + 2, y: me.pos.y + 1 };
+        raider.task = { id: 'raiding', kind: 'raid', activity: '', startedAt, endsAt };
+        host.pushOthers();
+        for (let i = 0; i < 20; i++)
+          after(6 * i, () => {
+            const result = i % 2 ? 'lost' : 'defended';
+            const raid = { raidId: `raid-${i}`, defender: 'self', result, by: { key: raider.key } };
+            Object.assign(me, { raidEvent: { ...raid, at: iso(host.now()) } });
+            host.pushMe();
+          });
+      },
+    },
+    raiders: {
+      title: 'Raiders at an open granary',
+      dist: '12',
+      yaw: '0.4',
+      play: ({ host, town }) => {
+        const { me, others } = host.people;
+        const pvp = { on: true, lockedUntil: iso(host.now() + 3_725_000) };
+        const home = town.plots.find(({ owner, building }) => owner && building)!;
+        home.pvp = pvp;
+        home.owner = { ...home.owner!, key: me.key };
+        Object.assign(me, { pvp });
+        Object.assign(me.pos, { x: home.x + home.w + 1, y: home.y + home.h });
+        Object.assign(others[0]!, { pvp, task: null, pos: { ...me.pos, x: me.pos.x + 2 } });
+        host.pushMe();
+        host.pushOthers();
+        host.pushChunk(home);
+        host.call('camera', { x: home.x + home.w, y: home.y + home.h, dist: 12 });
+      },
     },
   },
-  rain: { title: 'Rain', hour: '15', weather: 'rain' },
-  'street-night': { title: 'Street by night', hour: '21.5', at: '88,112', yaw: '0.15', pitch: '0.35', dist: '15' },
-  overview: { title: 'Overview', at: 'market', dist: '75', pitch: '1', yaw: '0.2' },
-  square: { title: 'Square and town hall', at: 'hall', yaw: '0.3', pitch: '0.5', dist: '24' },
-  temple: { title: 'Temple', at: 'temple', yaw: '-0.4', pitch: '0.5', dist: '24' },
-  market: { title: 'Market', at: 'market', yaw: '3.1', pitch: '0.65', dist: '22' },
-  crafts: { title: 'Craftsmen', at: 'kitchen', yaw: '0.7', pitch: '0.6', dist: '20' },
-  homes: { title: 'Houses and gardens', at: 'clinic', yaw: '-0.8', pitch: '0.6', dist: '24' },
-  gate: { title: 'Gate and moat', at: 'gate-south', yaw: '0.35', pitch: '0.4', dist: '22' },
-  river: { title: 'River and bridge', at: 'gate-east', yaw: '-1.2', pitch: '0.5', dist: '30' },
-  harbour: { title: 'Harbour', at: 'fish_market', yaw: '0.6', pitch: '0.55', dist: '30' },
-  farms: { title: 'Farms', at: 'farm_office', yaw: '-0.6', pitch: '0.6', dist: '26' },
-  mine: { title: 'Mine under the mountains', at: 'mine_cave', yaw: '0.3', pitch: '0.5', dist: '24' },
-  forest: { title: 'Forest', at: 'lumber_hut', yaw: '0.9', pitch: '0.6', dist: '20' },
-  camp: { title: 'Barracks', at: 'parade_ground', yaw: '0.2', pitch: '0.7', dist: '32' },
-  legions: { title: 'Legion grounds', at: 'gate-north', yaw: '-0.5', pitch: '0.75', dist: '38' },
-  city: { title: 'The large city', town: 'large' },
-  flight: {
-    title: 'Flight over the large city',
-    town: 'large',
-    at: 'market',
-    dist: '24',
-    play: ({ host, town, after }) => {
-      const { x, y } = placeOf(town, 'market')!;
-      for (let step = 1; step <= 120; step++)
-        after(step * 0.1, () => host.call('camera', { x: x + step, y: y - Math.round(step / 3) }));
+  'Night and rain': {
+    nightfall: {
+      title: 'Night falls',
+      hour: '17',
+      play: ({ host, after }) => {
+        for (let step = 1; step <= 100; step++)
+          after(step * 0.3, () => host.call('debug', { timeOfDay: 17 + step * 0.045 }));
+      },
+    },
+    'street-night': { title: 'Street by night', hour: '21.5', at: '88,112', yaw: '0.15', pitch: '0.35', dist: '15' },
+    rain: { title: 'Rain', hour: '15', weather: 'rain' },
+  },
+  Places: {
+    square: { title: 'Square and town hall', at: 'hall', yaw: '0.3', pitch: '0.5', dist: '24' },
+    market: { title: 'Market', at: 'market', yaw: '3.1', pitch: '0.65', dist: '22' },
+    temple: { title: 'Temple', at: 'temple', yaw: '-0.4', pitch: '0.5', dist: '24' },
+    crafts: { title: 'Craftsmen', at: 'kitchen', yaw: '0.7', pitch: '0.6', dist: '20' },
+    homes: { title: 'Houses and gardens', at: 'clinic', yaw: '-0.8', pitch: '0.6', dist: '24' },
+    gate: { title: 'Gate and moat', at: 'gate-south', yaw: '0.35', pitch: '0.4', dist: '22' },
+    river: { title: 'River and bridge', at: 'gate-east', yaw: '-1.2', pitch: '0.5', dist: '30' },
+    harbour: { title: 'Harbour', at: 'fish_market', yaw: '0.6', pitch: '0.55', dist: '30' },
+    farms: { title: 'Farms', at: 'farm_office', yaw: '-0.6', pitch: '0.6', dist: '26' },
+    mine: { title: 'Mine under the mountains', at: 'mine_cave', yaw: '0.3', pitch: '0.5', dist: '24' },
+    forest: { title: 'Forest', at: 'lumber_hut', yaw: '0.9', pitch: '0.6', dist: '20' },
+    camp: { title: 'Barracks', at: 'parade_ground', yaw: '0.2', pitch: '0.7', dist: '32' },
+    legions: { title: 'Legion grounds', at: 'gate-north', yaw: '-0.5', pitch: '0.75', dist: '38' },
+    overview: { title: 'From above', at: 'market', dist: '75', pitch: '1', yaw: '0.2' },
+  },
+  'The large city': {
+    city: { title: 'From the own pet', town: 'large' },
+    flight: {
+      title: 'A flight over it',
+      town: 'large',
+      at: 'market',
+      dist: '24',
+      play: ({ host, town, after }) => {
+        const { x, y } = placeOf(town, 'market')!;
+        for (let step = 1; step <= 120; step++)
+          after(step * 0.1, () => host.call('camera', { x: x + step, y: y - Math.round(step / 3) }));
+      },
     },
   },
 };
+
+export const SITUATIONS: Record<string, Situation> = Object.assign({}, ...Object.values(GROUPS));

@@ -1,8 +1,10 @@
-// npm run bench [-- situation …] [--json file] [--quality low] [--changes 50]
+// npm run bench [-- situation …] [--json file] [--quality low] [--changes 50] [--gpu "Adreno (TM) 650"]
 // Measures the finished page in named situations and prints one table; a dash stands for what is not there yet.
-// The canvas measures 160 × 90, so that drawing pixels without a GPU stays out of the figures. "ratio" compares
+// The canvas measures 160 × 74, so that drawing pixels without a GPU stays out of the figures. "ratio" compares
 // the view's whole frame with `renderer.render` alone on the same scene at rest: machines differ, the ratio hardly
 // does. "of it drawing" is what the same call costs within the frame, where everything moves.
+// Draw calls and triangles, in thousands, are those of a wide and of an upright picture. With a phone's GPU named
+// they include its shadows; without, there are none.
 // Chunk times are the view's own user-timing measures named "chunk".
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -11,10 +13,15 @@ import { addressOf, openBrowser, readOptions, settled } from './page.mjs';
 import { root, run } from './setup.mjs';
 
 const { words, options } = readOptions();
-const { json, changes = '50', ...extra } = options;
+const { json, changes = '50', gpu, ...extra } = options;
 const situations = words.length > 0 ? words : ['town', 'street-night', 'overview', 'city', 'flight'];
 const FRAMES = 90;
 const WARM_UP_MS = 8000;
+/** A phone upright and lying, which shows more of the town. The wide one comes last: the rest is measured in it. */
+const SHAPES = [
+  ['tall', 74, 160],
+  ['wide', 160, 74],
+];
 
 if (!run(process.execPath, [join(root, 'tools/build.mjs')], { shell: false })) process.exit(1);
 const script = readFileSync(join(root, 'dist/tovaro-3d/main.js'));
@@ -39,6 +46,15 @@ function countFrames() {
   window.bench = { ask, costs };
 }
 
+/**
+ * Runs before every page script when a GPU is named: that one would draw while the processor goes on, and a processor
+ * needs seconds for its shadows and smooth edges. So nothing is drawn; all else is done and counted.
+ */
+function drawNothing() {
+  for (const name of ['drawArrays', 'drawElements', 'drawArraysInstanced', 'drawElementsInstanced'])
+    WebGL2RenderingContext.prototype[name] = () => {};
+}
+
 /** Runs in the view's page: whole frames first, then the renderer alone on the same scene. */
 async function measure(frames) {
   const { ask, costs } = window.bench;
@@ -60,8 +76,7 @@ async function measure(frames) {
   for (let i = 0; i < 600 && costs.length < frames; i++) await next();
   renderer.render = render;
   const whole = costs.slice();
-  const { __quilScene: scene, __quilCam: camera } = window;
-  const { calls, triangles } = renderer.info.render;
+  const { __quilScene: scene, __quilCamera: camera } = window;
   const bare = [];
   for (let i = 0; i < frames; i++) {
     await next();
@@ -78,8 +93,6 @@ async function measure(frames) {
     frame: median(whole),
     drawing: median(drawing),
     bare: median(bare),
-    calls,
-    triangles,
     geometries,
     textures,
     ...(chunks.length > 0 && {
@@ -89,6 +102,13 @@ async function measure(frames) {
       chunkWorst: share(1),
     }),
   };
+}
+
+/** Runs in the view's page: what a picture takes once the view has settled in its window. */
+async function drawn() {
+  for (let i = 0; i < 40; i++) await new Promise((resolve) => window.bench.ask(resolve));
+  const { calls, triangles } = window.__quilR.info.render;
+  return { calls, triangles };
 }
 
 /** Runs in the host's page: enters and leaves a house again and again. */
@@ -107,20 +127,25 @@ async function changeScenes(times) {
   return true;
 }
 
-const browser = await openBrowser();
+const browser = await openBrowser({ gpu });
 const rows = [];
 for (const situation of situations) {
   const row = { situation };
   rows.push(row);
   try {
     const address = addressOf(situation, { view: '/dist/tovaro-3d/index.html', patience: 40, ...extra });
-    const page = await browser.open(address, 160, 90, countFrames);
+    const page = await browser.open(address, 160, 74, countFrames, ...(gpu ? [drawNothing] : []));
     const { readyMs, pictureMs, missing } = await settled(page);
     Object.assign(row, { readyMs, pictureMs, missing });
     // The view uses its first quiet seconds to prepare what may come; that is no part of a frame's cost.
     await page.waitForTimeout(WARM_UP_MS);
     const view = page.frames().find((frame) => frame.url().includes('/dist/'));
     Object.assign(row, await view?.evaluate(measure, FRAMES));
+    if (row.geometries)
+      for (const [shape, width, height] of SHAPES) {
+        await page.setViewportSize({ width, height });
+        row[shape] = await view.evaluate(drawn);
+      }
     if (
       rows.length === 1 &&
       row.geometries &&
@@ -138,7 +163,7 @@ for (const situation of situations) {
 }
 await browser.close();
 
-const cell = (value, digits = 0) => (typeof value === 'number' ? value.toFixed(digits) : '–');
+const cell = (value, digits = 0) => (Number.isFinite(value) ? value.toFixed(digits) : '–');
 const columns = {
   situation: (r) => r.situation,
   'ready s': (r) => cell(r.readyMs / 1000, 2),
@@ -148,8 +173,8 @@ const columns = {
   'of it drawing': (r) => cell(r.drawing, 2),
   'bare ms': (r) => cell(r.bare, 2),
   ratio: (r) => cell(r.bare ? r.frame / r.bare : null, 2),
-  calls: (r) => cell(r.calls),
-  triangles: (r) => cell(r.triangles),
+  'calls tall / wide': (r) => `${cell(r.tall?.calls)} / ${cell(r.wide?.calls)}`,
+  'triangles k': (r) => `${cell(r.tall?.triangles / 1000)} / ${cell(r.wide?.triangles / 1000)}`,
   geometries: (r) => cell(r.geometries),
   textures: (r) => cell(r.textures),
   [`after ${changes} changes`]: (r) => `${cell(r.geometriesAfter)} / ${cell(r.texturesAfter)}`,

@@ -26,8 +26,25 @@ export function addressOf(situation, extra = {}) {
   return `/shell/${page}?${query}`;
 }
 
-/** A served project and a browser; `open` gives pages that report their faults on the console. */
-export async function openBrowser() {
+/**
+ * Runs in every frame of a page, before its scripts: lets the processor that draws the pictures pass for a GPU. The
+ * view then draws what it draws on a phone with this one, shadows and smooth edges included.
+ */
+function nameGpu(name) {
+  const UNMASKED_RENDERER_WEBGL = 37446;
+  for (const context of [WebGLRenderingContext, WebGL2RenderingContext]) {
+    const { getParameter } = context.prototype;
+    context.prototype.getParameter = function (parameter) {
+      return parameter === UNMASKED_RENDERER_WEBGL ? name : getParameter.call(this, parameter);
+    };
+  }
+}
+
+/**
+ * A served project and a browser; `open` gives pages that report their faults on the console. `gpu` is the name of
+ * the GPU that they believe to have, such as "Adreno (TM) 650".
+ */
+export async function openBrowser({ gpu } = {}) {
   installPackages();
   await installBrowser();
   const { chromium } = await import('playwright');
@@ -36,7 +53,7 @@ export async function openBrowser() {
   const { url, close } = await serve(0, { hmr: false, watch: null });
   const browser = await chromium.launch({ executablePath: findBrowser(), args: browserArgs });
   return {
-    async open(address, width, height, prepare) {
+    async open(address, width, height, ...prepare) {
       const page = await browser.newPage({ viewport: { width, height } });
       page.on('pageerror', (error) => console.error(`page error: ${error.message}`));
       page.on('console', (message) => {
@@ -50,7 +67,8 @@ export async function openBrowser() {
         window.addEventListener('error', ({ message }) => (window.shotError = message));
         window.addEventListener('unhandledrejection', ({ reason }) => (window.shotError = String(reason)));
       });
-      if (prepare) await page.addInitScript(prepare);
+      if (gpu) await page.addInitScript(nameGpu, gpu);
+      for (const script of prepare) await page.addInitScript(script);
       await page.goto(url + address);
       return page;
     },

@@ -11,7 +11,10 @@ import type { Lang, TileBounds } from './model/types.ts';
 /** Every method takes its argument as a value or as its JSON text. */
 export type Arg<T> = T | string | null;
 
-export interface InitRecord extends Outside {
+/** Ids come back as they were sent. */
+export type Id = string | number;
+
+export interface InitSettings {
   /** The own pet's key. */
   myKey?: string;
   mode?: 'world' | 'temple';
@@ -29,6 +32,9 @@ export interface InitRecord extends Outside {
   /** Open interiors, the temple and the sea by themselves as the own pet enters them. */
   autoInterior?: boolean;
   debugTools?: boolean;
+}
+
+export interface InitRecord extends InitSettings, Outside {
   /** A city or a sea summary may come in the same record. */
   city?: Outside;
   sea?: Outside;
@@ -48,12 +54,27 @@ export interface CameraCommand {
   /** Tiles. */
   dist?: number;
   overview?: boolean;
-  key?: string;
-  id?: string;
-  marchId?: string;
-  armyId?: string;
+  key?: Id;
+  id?: Id;
+  marchId?: Id;
+  armyId?: Id;
   focus?: 'march';
   close?: boolean;
+}
+
+export interface FlyToCommand extends Point {
+  /** Tiles. */
+  dist?: number;
+  id?: Id;
+}
+
+export interface InsetsCommand {
+  top?: number;
+  bottom?: number;
+  left?: number;
+  right?: number;
+  /** Physical pixels. */
+  unit?: 'px';
 }
 
 export interface PlayCommand {
@@ -61,9 +82,27 @@ export interface PlayCommand {
   /** "me", "temple" or a pet's key. */
   target?: string;
   text?: string;
-  id?: string;
+  id?: Id;
   level?: number;
   label?: string;
+}
+
+export interface AudioCommand {
+  /** Volumes from 0 to 1. */
+  music?: number;
+  sfx?: number;
+  mute?: boolean;
+  /** The folder of the sound files. */
+  base?: string;
+}
+
+export interface DebugCommand {
+  /** An hour, "auto" or a name such as "dusk". */
+  timeOfDay?: number | string | null;
+  /** How dark it is to be, 0 to 1. */
+  night?: number | string | null;
+  motionProbe?: boolean;
+  probeTrace?: string;
 }
 
 type Records = Arg<Outside | Outside[]>;
@@ -109,9 +148,9 @@ export interface QuilMethods {
   shipyard(command?: Arg<Outside>): void;
 
   camera(command?: Arg<CameraCommand>): void;
-  flyTo(tile?: Arg<Point & { dist?: number; id?: string }>): void;
-  focusMine(mine?: string | number | Arg<{ id: string; dist?: number }>): void;
-  viewport(insets?: Arg<{ top?: number; bottom?: number; left?: number; right?: number; unit?: 'px' }>): void;
+  flyTo(tile?: Arg<FlyToCommand>): void;
+  focusMine(mine?: Id | Arg<{ id: Id; dist?: number }>): void;
+  viewport(insets?: Arg<InsetsCommand>): void;
   mapSnapshot(options?: Arg<{ size?: number }>): void;
   pause(): void;
   resume(): void;
@@ -124,7 +163,7 @@ export interface QuilMethods {
   petLook(look?: Arg<Outside>): void;
   petPortrait(options?: Arg<{ size?: number; look?: Outside }>): void;
 
-  audio(settings?: Arg<{ music?: number; sfx?: number; mute?: boolean; base?: string }>): void;
+  audio(settings?: Arg<AudioCommand>): void;
   setMuted(muted?: boolean | string): void;
   sfx(name?: Arg<{ name: string; volume?: number }>): void;
 
@@ -132,7 +171,7 @@ export interface QuilMethods {
   setQuality(tier?: string): void;
   autoQuality(on?: boolean | string): void;
   perf(hidden?: Arg<{ hide: string[] }>): void;
-  debug(command?: Arg<Outside>): void;
+  debug(command?: Arg<DebugCommand>): void;
   dispose(): void;
 }
 
@@ -164,8 +203,8 @@ export interface NeedChunksMessage extends TileBounds {
 }
 
 export interface MarchPos extends Point {
-  id: string;
-  armyId: string | null;
+  id: Id;
+  armyId: Id | null;
   name: string | null;
   kind: string | null;
   mine: boolean;
@@ -177,17 +216,31 @@ export interface MarchPos extends Point {
 }
 
 type FlyToAnswer =
-  | { ok: true; id?: string; marchId?: string; armyId?: unknown; x: number; y: number }
-  | { ok: false; reason: 'NOT_MARCHING' | 'NO_PATH'; marchId?: string; armyId?: string };
+  | { ok: true; id?: Id; marchId?: Id; armyId?: Id | null; x: number; y: number }
+  | { ok: false; reason: 'NOT_MARCHING' | 'NO_PATH'; marchId?: Id; armyId?: Id };
 
-type FocusMineAnswer = { ok: true; id?: string; x: number; y: number } | { ok: false; id: string; reason: 'NOT_FOUND' };
+type FocusMineAnswer = { ok: true; id?: Id; x: number; y: number } | { ok: false; id: Id; reason: 'NOT_FOUND' };
 
 /** What the scenes with a channel of their own answer; the fields are those of the channel. */
 export interface ChannelMessage extends Outside {
   type:
-    | `war${'Ready' | 'Units' | 'Skill' | 'Place' | 'Unplace' | 'Tap' | 'Attack' | 'Move' | 'Select' | 'Capture'}`
-    | `war${'StepDone' | 'IntroDone' | 'Done'}`
-    | `furnish${'Tap' | 'Changed' | 'Place' | 'Move'}`
+    | 'warReady'
+    | 'warUnits'
+    | 'warSkill'
+    | 'warPlace'
+    | 'warUnplace'
+    | 'warTap'
+    | 'warAttack'
+    | 'warMove'
+    | 'warSelect'
+    | 'warCapture'
+    | 'warStepDone'
+    | 'warIntroDone'
+    | 'warDone'
+    | 'furnishTap'
+    | 'furnishChanged'
+    | 'furnishPlace'
+    | 'furnishMove'
     | 'stallFocus'
     | 'stallItem'
     | 'stallRent'
@@ -207,7 +260,7 @@ export type HostMessage =
   | { type: 'view'; x: number; y: number; follow: boolean }
   | { type: 'camera'; x: number; y: number; yaw: number }
   | { type: 'camView'; custom: boolean; mode: Mode }
-  | { type: 'district'; id: string | null; name: unknown }
+  | { type: 'district'; id: Id | null; name: unknown }
   | { type: 'night'; value: number }
   | { type: 'fps'; value: number }
   | { type: 'quality'; value: Quality; auto: true; reason: string; fps?: number }

@@ -5,13 +5,14 @@ import { createSoundEngine } from '../services/audio/engine.ts';
 import { createSoundEvents } from '../services/audio/march-sounds.ts';
 import { onRestored } from '../services/gl/renderer.ts';
 import { onLang } from '../services/text/text.ts';
-import { commands } from './commands/table.ts';
+import { changeTier } from './commands/quality.ts';
+import { type BridgeMessage, type CommandName, commands } from './commands/table.ts';
 import { rebuild, relabel } from './modes.ts';
 import { err, guarded } from './report.ts';
 import { scenes } from './scenes.ts';
 import { type BridgeState, createState, liveScene } from './state.ts';
 import { startTimers } from './timers.ts';
-import type { BridgeMessage, Report } from './wire.ts';
+import type { Report } from './wire.ts';
 
 export interface Bridge {
   /** Carries out a command at once; whatever it causes is reported before this returns. */
@@ -19,7 +20,7 @@ export interface Bridge {
 }
 
 /** After these a scene's frame rate tells nothing for a while. */
-const INTERRUPTING = new Set([
+const INTERRUPTING: ReadonlySet<CommandName> = new Set([
   'pause',
   'resume',
   'viewport',
@@ -41,7 +42,7 @@ export function createBridge(root: HTMLElement, sink: (report: Report) => void, 
     scenes: factories,
     sound,
     events,
-    command: (message) => handle(s, message),
+    changeTier: (tier) => changeTier(s, tier),
     stop: () => stopTimers(),
   });
   const stopTimers = startTimers(s);
@@ -57,9 +58,12 @@ export function createBridge(root: HTMLElement, sink: (report: Report) => void, 
 }
 
 function handle(s: BridgeState, message: BridgeMessage): void {
-  const type = isRecord(message) ? message.type : undefined;
-  if (type !== undefined && INTERRUPTING.has(type)) s.uiEventAt = performance.now();
-  const command = lookup(commands, type, null);
-  if (command) command(s, message);
-  else err(s, 'UNKNOWN_TYPE', String(type));
+  const { type, data } = isRecord(message) ? message : { type: undefined };
+  const command: ((s: BridgeState, data: never) => void) | null = lookup(commands, type, null);
+  if (!command) {
+    err(s, 'UNKNOWN_TYPE', String(type));
+    return;
+  }
+  if (INTERRUPTING.has(type!)) s.auto.interruptedAt = performance.now();
+  command(s, data as never);
 }

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { CityModel } from '../model/types.ts';
 import type { CitySceneOptions } from '../scenes/city/api.ts';
 import { chunk, citySummary, freshViews, pass, view } from './test-view.ts';
@@ -85,12 +85,27 @@ test('the host hears where the camera is, and what it comes near to', async () =
   expect(take('needCamp')).toEqual([{ type: 'needCamp', iso3: 'THA', x0: 100, y0: 100, x1: 110, y1: 110 }]);
 });
 
-test('an unchanged chunk costs the scene nothing', () => {
-  view.quil.init(citySummary());
-  view.quil.chunks([chunk(1, 1)]);
-  const before = view.calls('setCity').length;
-  view.quil.chunks([chunk(1, 1, { rows: undefined })]);
-  expect(view.calls('setCity')).toHaveLength(before);
+test('records that have not changed cost the scene nothing', () => {
+  const { quil, calls } = view;
+  const summary = citySummary('THA', 320, { officials: [{ id: 'hall', kind: 'hall', x: 40, y: 40, w: 6, h: 4 }] });
+  const boats = { boats: [{ key: 'p', ship: 'small', berth: 'b1' }] };
+  const send = (rows?: string[]) => {
+    quil.init({ ...summary, ...boats });
+    quil.boats(boats);
+    quil.legionBases([{ id: 'b', legion: { name: 'Lotus' } }]);
+    quil.legionBases({ city: 'LAO', bases: [] });
+    quil.legionBases([{ id: 'b', legion: { name: 'Lotus' } }]);
+    quil.chunks([chunk(1, 1, { rows })]);
+  };
+  send(['32g']);
+  const before = calls('setCity').length;
+  send();
+  expect(calls('setCity')).toHaveLength(before);
+
+  const stamp = lastCity().ver['*']!;
+  vi.advanceTimersByTime(1);
+  quil.boats([]);
+  expect(lastCity().ver['*']).toBeGreaterThan(stamp);
 });
 
 test('a city that came whole keeps what stands in it when its summary comes again', () => {
@@ -149,7 +164,7 @@ test('marches are told with times of either kind, and a clock set back stops not
   ];
   const march = { id: 'm', mine: true, path, departAt: now - 5000, arriveAt: now + 15_000 };
   quil.marches([
-    march,
+    { ...march, armyId: 5 },
     { ...march, id: 'n', departAt: new Date(now - 5000).toISOString(), arriveAt: new Date(now + 15_000).toISOString() },
     { ...march, id: 'stranger', mine: false },
   ]);
@@ -157,6 +172,7 @@ test('marches are told with times of either kind, and a clock set back stops not
   const [told] = take('marchPos');
   expect(told?.list.map(({ id }) => id)).toEqual(['m', 'n']);
   expect(told?.list[0]).toMatchObject({
+    armyId: 5,
     x: 5.5,
     y: 0,
     path: [
@@ -165,11 +181,13 @@ test('marches are told with times of either kind, and a clock set back stops not
       [10, 10],
     ],
   });
-  quil.camera({ cmd: 'flyTo', marchId: 'm' });
-  quil.camera({ cmd: 'flyTo', marchId: 'gone' });
-  expect(take('flyTo')).toMatchObject([
-    { ok: true, marchId: 'm' },
-    { ok: false, reason: 'NOT_MARCHING' },
+  quil.camera({ cmd: 'flyTo', armyId: '5' });
+  quil.camera({ cmd: 'flyTo', armyId: 6 });
+  quil.flyTo({ x: 1, y: 2, id: 7 });
+  expect(take('flyTo')).toEqual([
+    { type: 'flyTo', ok: true, marchId: 'm', armyId: 5, x: 6, y: 0 },
+    { type: 'flyTo', ok: false, reason: 'NOT_MARCHING', armyId: 6 },
+    { type: 'flyTo', ok: true, id: 7, x: 1, y: 2 },
   ]);
 
   expect(take('needMines')).toHaveLength(1);
@@ -186,7 +204,7 @@ test('a pet celebrates a level it gained, and keeps the look the player chose', 
   quil.petLook({ color: '#222222' });
   quil.me(me(4, 1));
   await pass();
-  expect(calls('play')).toEqual([['me', 'level_up', undefined, 'level_up']]);
+  expect(calls('play')).toEqual([['me', 'level_up', undefined, 'level_up', { level: 4 }]]);
   expect(calls('setMe').at(-1)).toMatchObject([{ pet: { look: { color: '#222222' } } }]);
   quil.me(me(4, 2));
   expect(calls('setMe').at(-1)).toMatchObject([{ pet: { look: { color: '#111111' } } }]);

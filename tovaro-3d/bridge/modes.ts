@@ -3,11 +3,11 @@
 import { localText } from '../core/outside.ts';
 import type { Mode } from '../messages.ts';
 import { clearExceptCanvas } from '../services/gl/renderer.ts';
+import { page } from '../services/page.ts';
 import { curLang, T } from '../services/text/text.ts';
 import { ensureScene } from './builders/scene.ts';
 import { sceneFade } from './fade.ts';
 import { sndZone } from './flow/zone.ts';
-import { page } from './page.ts';
 import { restartCounters } from './quality/auto.ts';
 import { coverWith, uncoverWhenReady } from './quality/cover.ts';
 import { err, send } from './report.ts';
@@ -20,13 +20,13 @@ const HEAVY: ReadonlySet<Mode> = new Set(['world', 'room', 'temple']);
 export function clear(s: BridgeState): void {
   const scene = s.live[s.mode];
   s.live = {};
-  s.buildWaits = false;
+  s.switching.buildWaits = false;
   scene?.dispose();
   clearExceptCanvas(s.root);
 }
 
 export function switchMode(s: BridgeState, m: Mode, inside?: string | null, force = false): void {
-  if (s.live.war && m !== 'war' && !s.warExit) {
+  if (s.live.war && m !== 'war' && !s.battle.closing) {
     err(s, 'WAR_OPEN_KEEP', `战场开着，忽略切到 ${m}（要离开先 Quil.war({op:'close'})）`);
     return;
   }
@@ -36,12 +36,12 @@ export function switchMode(s: BridgeState, m: Mode, inside?: string | null, forc
   const prev = s.mode;
   clear(s);
   s.mode = m;
-  const token = ++s.switchTok;
-  s.buildWaits = prev !== m && HEAVY.has(prev) && HEAVY.has(m) && !page.__quilNoSplitSwitch;
-  if (s.buildWaits)
+  const token = ++s.switching.token;
+  s.switching.buildWaits = prev !== m && HEAVY.has(prev) && HEAVY.has(m) && !page.__quilNoSplitSwitch;
+  if (s.switching.buildWaits)
     requestAnimationFrame(() => {
-      if (s.switchTok !== token || s.mode !== m) return;
-      s.buildWaits = false;
+      if (s.switching.token !== token || s.mode !== m) return;
+      s.switching.buildWaits = false;
       ensureScene(s);
       sndZone(s);
     });
@@ -57,7 +57,7 @@ export function switchMode(s: BridgeState, m: Mode, inside?: string | null, forc
 
 function cardFor(s: BridgeState, prev: Mode, m: Mode, inside?: string | null): [title?: string, subtitle?: string] {
   if (m === 'room' || m === 'temple') {
-    const building = s.city?.officials.find(({ id }) => id === inside);
+    const building = s.town.city?.officials.find(({ id }) => id === inside);
     return [localText(building?.name, [curLang(), 'zh']), T('正在进门…')];
   }
   return m === 'world' && (prev === 'room' || prev === 'temple') ? ['', T('回到城里…')] : [];
@@ -69,10 +69,10 @@ function cardFor(s: BridgeState, prev: Mode, m: Mode, inside?: string | null): [
  */
 export function rebuild(s: BridgeState, keepPicture = true): void {
   if (s.mode === 'war') {
-    s.live.war?.setQuality(s.quality);
+    s.live.war?.setQuality(s.settings.quality);
     return;
   }
-  const city = s.live.world?.getCamera();
+  const city = s.live.world?.keepCamera();
   const sea = s.live.sea?.getCamera();
   const picture = keepPicture && s.live.world?.snapshot();
   clear(s);
@@ -80,11 +80,7 @@ export function rebuild(s: BridgeState, keepPicture = true): void {
   ensureScene(s);
   if (picture) uncoverWhenReady(s);
 
-  if (city && s.live.world) {
-    const { yaw, pitch, dist, follow, x, y } = city;
-    s.live.world.camera({ yaw, pitch, dist });
-    if (!follow) s.live.world.centerOn(x, y);
-  }
+  if (city) s.live.world?.resumeCamera(city);
   if (sea && s.live.sea) {
     const { yaw, pitch, dist, follow, x, y } = sea;
     s.live.sea.camera({ yaw, pitch, dist });
@@ -96,11 +92,11 @@ export function rebuild(s: BridgeState, keepPicture = true): void {
 /** After a change of language or texts, every label is written again; several changes at once need one rebuild. */
 export function relabel(s: BridgeState): void {
   const stale = () => s.mode !== 'war' && s.live[s.mode] !== undefined;
-  if (s.relabelAt !== null || !stale()) return;
-  s.relabelAt = window.setTimeout(() => {
-    s.relabelAt = null;
+  if (s.switching.relabelTimer || !stale()) return;
+  s.switching.relabelTimer = window.setTimeout(() => {
+    s.switching.relabelTimer = 0;
     if (!stale()) return;
-    const inside = s.mode === 'room' ? (s.roomSpec?.id ?? s.autoInside) : s.autoInside;
+    const inside = s.mode === 'room' ? (s.indoors.room?.id ?? s.indoors.followed) : s.indoors.followed;
     switchMode(s, s.mode, inside, true);
     sceneFade(s.root);
   });

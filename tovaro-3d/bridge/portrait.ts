@@ -15,7 +15,7 @@ interface Portrait {
 }
 
 export function portrait(s: BridgeState, size: number, given: unknown): Portrait {
-  const pet = s.me?.pet;
+  const pet = s.pets.me?.pet;
   const look = isRecord(given) ? given : pet?.look;
   const answer = { size, rev: text(look?.rev) };
   try {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { QuilMethods } from '../messages.ts';
 import { sharedRenderer } from '../services/gl/renderer.ts';
+import { hostile } from './test-hostile.ts';
 import { chunk, citySummary, freshViews, pass, view } from './test-view.ts';
 
 freshViews();
@@ -82,34 +83,6 @@ test('a day in town, from the first message to the ship home', async () => {
 });
 
 const NOTHINGS = ['pause', 'resume', 'dispose'];
-const hostile: unknown[] = [
-  undefined,
-  null,
-  'null',
-  '',
-  '{bad json',
-  'constructor',
-  '__proto__',
-  '<img src=x onerror=alert(1)>',
-  0,
-  -1,
-  1e308,
-  Number.NaN,
-  Number.POSITIVE_INFINITY,
-  true,
-  [],
-  [null, 0, 'x', [[]], {}],
-  {},
-  JSON.parse('{"__proto__": {"polluted": true}, "constructor": 1}'),
-  { kind: 'constructor', action: 'constructor', op: 'constructor', type: 'dispose', mode: 'x', cmd: '__proto__' },
-  { id: {}, x: 'a', y: [], dist: 1e308, zoomBy: 0, size: 1e9, list: 5, pets: 5, chunks: 5, items: 5, hide: 5, ids: 5 },
-  { x: 1e308, y: -1e308, yaw: 1e308, top: 1e308, unit: 'px', city: 7, sea: 7, jobs: 7, spec: 7, plot: 7, building: 7 },
-  { city: { iso3: 'X', width: 1e12, height: 1e12, tiles: '400000000g' } },
-  { chunks: [{ cx: 'a', cy: {}, rows: [1, '999999999g'], plots: 'x' }] },
-  { look: 5, rev: {}, pet: 5, camp: 5, shipyard: 5, routes: 5, caravans: 'x', fleet: 5, serverNow: 'never' },
-  { pet: { pos: 5, task: 5, look: 5, level: 'x', key: {} }, pets: [{ pos: null }] },
-  { kind: 'house', level: 1e9, furniture: [null, 5, { x: 'a' }], yard: 5, room: 5, legion: { color: 'red' } },
-];
 
 test('nothing that a host sends can stop the view', async () => {
   const { quil, take, posted, scenes } = view;
@@ -203,8 +176,8 @@ test('arguments come as values, as JSON text and as bare words', async () => {
   ]);
 
   // Null stands for a field that is not there.
-  quil.fx({ kind: null, type: 'levelUp', target: null, petId: 'p2' });
-  expect(calls('play')).toEqual([['p2', 'level_up', undefined, 'level_up']]);
+  quil.fx({ kind: null, type: 'levelUp', target: null, petId: 'p2', level: '13', label: null });
+  expect(calls('play')).toEqual([['p2', 'level_up', undefined, 'level_up', { level: 13, label: '' }]]);
 
   // An id stays an id, however many digits it has.
   quil.focusMine('12345678901234567890');

@@ -1,10 +1,9 @@
 /** The interface object: reads the host's arguments, and hands the bridge one message for each call. */
 
-import { finite, isRecord, list, type Outside, record, text } from '../core/outside.ts';
+import { isRecord, list, type Outside, record } from '../core/outside.ts';
 import type { QuilMethods } from '../messages.ts';
-import { gpuInfo } from '../services/quality.ts';
 import { createBridge } from './bridge.ts';
-import { homeSpec } from './rooms/spec.ts';
+import type { BridgeMessage, CommandName, DataOf } from './commands/table.ts';
 import { PROTOCOL, type Report, toQuil } from './wire.ts';
 
 export { QUIL_VERSION } from './wire.ts';
@@ -19,14 +18,10 @@ function quilArg(argument: unknown): unknown {
   }
 }
 
-/** Methods whose whole argument is one record or list for the bridge to keep, with the message they make. */
-const RECORDS = {
+/** Methods whose whole argument is what a command takes. */
+const WHOLE = {
   me: 'me',
   pets: 'others',
-  seaShips: 'seaShips',
-  seaPirates: 'seaPirates',
-  seaFog: 'seaFog',
-  navy: 'navy',
   marches: 'marches',
   wild: 'wild',
   caravans: 'caravans',
@@ -34,21 +29,35 @@ const RECORDS = {
   jobs: 'jobs',
   mines: 'mines',
   legionBases: 'legionBases',
+  weather: 'weather',
+  treasure: 'treasure',
+  marker: 'marker',
+  gain: 'gain',
+  boats: 'boats',
+  navy: 'navy',
+  seaShips: 'seaShips',
+  seaPirates: 'seaPirates',
+  seaFog: 'seaFog',
+  room: 'room',
+  furnish: 'furnish',
+  market: 'market',
+  temple: 'temple',
+  war: 'war',
+  shipyard: 'shipyard',
   petLook: 'petLook',
-} as const;
+} as const satisfies Partial<Record<keyof QuilMethods, CommandName>>;
 
-/** Methods whose whole argument is one command, passed on under the method's own name. */
-const COMMANDS = [
-  'war',
-  'shipyard',
-  'mapSnapshot',
-  'weather',
-  'gain',
-  'treasure',
-  'boats',
-  'furnish',
-  'market',
-] as const;
+/** Methods whose argument is a record with fields that the command names. */
+const FIELDS = {
+  camera: 'camera',
+  flyTo: 'flyToXY',
+  viewport: 'viewport',
+  mapSnapshot: 'mapSnapshot',
+  play: 'play',
+  petPortrait: 'petPortrait',
+  audio: 'audio',
+  debug: 'debug',
+} as const satisfies Partial<Record<keyof QuilMethods, CommandName>>;
 
 type Method = (argument?: unknown) => void;
 
@@ -57,11 +66,8 @@ export function createQuil(
   post: (text: string) => void,
   scenes?: Parameters<typeof createBridge>[2],
 ): QuilMethods {
-  const webgl = gpuInfo() !== null;
-  let myKey = '';
-
   const sink = (report: Report) => {
-    for (const message of toQuil(report, webgl)) {
+    for (const message of toQuil(report)) {
       try {
         post(JSON.stringify(message));
       } catch {
@@ -70,148 +76,91 @@ export function createQuil(
     }
   };
   const bridge = createBridge(root, sink, scenes);
-  const hand = (type: string, fields: Outside = {}) => bridge.postMessage({ ...fields, type });
+  const hand = <N extends CommandName>(type: N, ...[data]: DataOf<N>) =>
+    bridge.postMessage({ type, data } as BridgeMessage);
   // The page has to publish the interface before the host hears that it is there.
   setTimeout(() => sink({ type: 'ready', protocol: PROTOCOL }));
-
-  const passing = {
-    ...table(Object.keys(RECORDS) as (keyof typeof RECORDS)[], (name) => (argument) => {
-      hand(RECORDS[name], { data: quilArg(argument) });
-    }),
-    ...table(COMMANDS, (name) => (argument) => hand(name, { value: quilArg(argument) })),
-  };
 
   const say: Method = (argument) => hand('petBubble', spoken(argument, 'text'));
 
   return {
-    ...passing,
+    ...methods(WHOLE, (command) => (argument) => hand(command, quilArg(argument))),
+    ...methods(FIELDS, (command) => (argument) => hand(command, record(quilArg(argument)))),
 
     init(argument) {
       const settings = record(quilArg(argument));
-      const { city, sea, parsed, mode, lang, muted, quality, deviceScore } = settings;
-      myKey = text(settings.myKey) || myKey;
-      hand('init', {
-        mode: mode === 'temple' ? 'temple' : 'world',
-        lang: text(lang),
-        muted,
-        quality: quality ?? 'auto',
-        deviceScore: finite(deviceScore),
-        reduced: Boolean(settings.reduced),
-        myKey: settings.myKey,
-        pickSelf: settings.pickSelf ?? true,
-        autoRefresh: settings.autoRefresh ?? false,
-        autoInterior: settings.autoInterior ?? true,
-        sea: Boolean(sea && !city),
-        debugTools: settings.debugTools === true,
-      });
-      if (parsed) hand('city', { parsed });
-      else if (city || sea) hand('city', { data: settings });
+      hand('init', settings);
+      if (settings.parsed || settings.city || settings.sea) hand('city', settings);
     },
 
     chunks(argument) {
       const data = quilArg(argument);
-      const { parsed } = record(data);
-      if (parsed) hand('city', { parsed });
-      else hand('chunks', { data });
+      if (record(data).parsed) hand('city', data);
+      else hand('chunks', data);
     },
 
     sea(argument) {
       const data = quilArg(argument);
-      if (data) hand('city', { data });
-      else hand('sea', { data: null });
+      if (data) hand('city', data);
+      else hand('sea');
     },
 
     time(argument) {
       const time = quilArg(argument);
-      hand('time', { serverNow: typeof time === 'string' ? time : record(time).serverNow });
+      hand('time', typeof time === 'string' ? time : record(time).serverNow);
     },
 
     setLang(argument) {
       const lang = quilArg(argument);
-      hand('lang', { lang: typeof lang === 'string' ? lang : (record(lang).lang ?? 'zh') });
+      hand('lang', typeof lang === 'string' ? lang : (record(lang).lang ?? 'zh'));
     },
 
     setDict(argument) {
       const words = quilArg(argument);
       const { dict = words, replace } = record(words);
-      hand('dict', { dict, replace: replace === true });
+      hand('dict', { dict, replace });
     },
 
     setQuality(argument) {
       const isJson = typeof argument === 'string' && argument.startsWith('{');
-      hand('quality', { value: isJson ? record(quilArg(argument)).value : argument });
+      hand('quality', isJson ? record(quilArg(argument)).value : argument);
     },
 
     autoQuality(argument) {
-      hand('autoQuality', { value: argument !== false && argument !== 'false' && argument !== '0' });
-    },
-
-    room(argument) {
-      const spec = quilArg(argument);
-      const { building, plot } = record(spec);
-      hand('room', { spec: building || plot ? homeSpec(record(spec), myKey) : spec || null });
-    },
-
-    temple(argument) {
-      const temple = record(quilArg(argument));
-      hand('temple', temple.state ? { state: temple.state } : { data: temple });
+      hand('autoQuality', argument !== false && argument !== 'false' && argument !== '0');
     },
 
     warStep(argument) {
       const steps = quilArg(argument);
-      hand('war', { value: { ...(Array.isArray(steps) ? { steps } : record(steps)), op: 'step' } });
+      hand('war', { ...(Array.isArray(steps) ? { steps } : record(steps)), op: 'step' });
     },
 
     warEnd(argument) {
-      hand('war', { value: { ...record(quilArg(argument)), op: 'end' } });
-    },
-
-    camera(argument) {
-      const command = record(quilArg(argument));
-      hand('camera', { ...command, follow: command.cmd === 'follow' });
-    },
-
-    flyTo(argument) {
-      hand('flyToXY', record(quilArg(argument)));
+      hand('war', { ...record(quilArg(argument)), op: 'end' });
     },
 
     focusMine(argument) {
       const mine = quilArg(argument);
       // An id of digits alone reads as a number, and a long one would lose its last digits.
-      if (isRecord(mine)) hand('focusMine', mine);
-      else hand('focusMine', { id: typeof mine === 'number' ? String(argument) : mine });
-    },
-
-    viewport(argument) {
-      hand('viewport', record(quilArg(argument)));
+      hand('focusMine', isRecord(mine) ? mine : { id: typeof mine === 'number' ? argument : mine });
     },
 
     hint(argument) {
       const hints = quilArg(argument);
       const { list: named, ids, icon } = record(hints);
-      const found = [hints, named].find(Array.isArray) ?? list(ids).map((id) => ({ id, icon }));
-      hand('hint', { list: found });
+      hand('hint', [hints, named].find(Array.isArray) ?? list(ids).map((id) => ({ id, icon })));
     },
 
     highlight(argument) {
       const ids = quilArg(argument);
-      hand('highlight', { ids: Array.isArray(ids) ? ids : list(record(ids).ids) });
-    },
-
-    marker(argument) {
-      const { x, y } = record(quilArg(argument));
-      hand('marker', { x, y });
-    },
-
-    play(argument) {
-      hand('play', { target: 'me', ...record(quilArg(argument)) });
+      hand('highlight', Array.isArray(ids) ? ids : list(record(ids).ids));
     },
 
     fx(argument) {
       const effect = record(quilArg(argument));
       // Many hosts send every field of a record, null where they have nothing.
       const { kind, type, target, petId } = effect;
-      hand('fx', { ...effect, kind: kind || type, target: target || petId || 'me' });
+      hand('fx', { ...effect, kind: kind || type, target: target || petId });
     },
 
     petReact(argument) {
@@ -221,17 +170,8 @@ export function createQuil(
     petBubble: say,
     petSay: say,
 
-    petPortrait(argument) {
-      hand('petPortrait', record(quilArg(argument)));
-    },
-
-    audio(argument) {
-      const { music, sfx, mute, base } = record(quilArg(argument));
-      hand('audio', { music, sfx, mute, base });
-    },
-
     setMuted(argument) {
-      hand('audio', { muted: typeof argument === 'string' ? argument === 'true' : Boolean(argument) });
+      hand('audio', { mute: typeof argument === 'string' ? argument === 'true' : Boolean(argument) });
     },
 
     sfx(argument) {
@@ -240,11 +180,7 @@ export function createQuil(
     },
 
     perf(argument) {
-      hand('perf', { hide: list(record(quilArg(argument)).hide) });
-    },
-
-    debug(argument) {
-      hand('debug', record(quilArg(argument)));
+      hand('perf', list(record(quilArg(argument)).hide));
     },
 
     pause: () => hand('pause'),
@@ -260,6 +196,11 @@ function spoken(argument: unknown, field: 'text' | 'kind'): Outside {
   return typeof value === 'string' ? { [field]: value } : record(value);
 }
 
-function table<K extends string>(names: readonly K[], make: (name: K) => Method): Record<K, Method> {
-  return Object.fromEntries(names.map((name) => [name, make(name)])) as Record<K, Method>;
+/** A method for each entry of a table. */
+function methods<T extends Record<string, CommandName>>(
+  table: T,
+  make: (command: T[keyof T]) => Method,
+): Record<keyof T, Method> {
+  const made = Object.entries(table).map(([name, command]) => [name, make(command as T[keyof T])]);
+  return Object.fromEntries(made) as Record<keyof T, Method>;
 }

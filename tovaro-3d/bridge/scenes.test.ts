@@ -124,7 +124,7 @@ test('another tier and a lost GPU leave the view where it was', async () => {
   quil.init({ quality: 'medium', ...citySummary() });
   quil.viewport({ top: 30, unit: 'px', bottom: -4 });
   quil.setQuality('high');
-  expect(calls('camera')).toEqual([[{ yaw: 0, pitch: 0.65, dist: 15 }]]);
+  expect(calls('resumeCamera')).toEqual([[{ focus: 'p2', touched: true }]]);
   expect(calls('setViewport')).toEqual([[{ top: 30 / devicePixelRatio, bottom: 0, left: 0, right: 0 }]]);
 
   quil.shipyard({ ships: ['skiff', 'flagship'] });

@@ -8,6 +8,7 @@ import type { WarScene, WarSceneOptions } from '../scenes/battle/api.ts';
 import type { CityScene, CitySceneOptions } from '../scenes/city/api.ts';
 import { createWorldScene } from '../scenes/city/scene.ts';
 import type { RoomScene, RoomSceneOptions, RoomSpec } from '../scenes/interiors/api.ts';
+import { createRoomScene } from '../scenes/interiors/scene.ts';
 import type { MarketData, MarketStreet, MarketStreetOptions } from '../scenes/market/api.ts';
 import type { SeaScene, SeaSceneOptions } from '../scenes/sea/api.ts';
 import type { SeaSummary } from '../scenes/sea/summary.ts';
@@ -31,5 +32,6 @@ export interface SceneFactories {
 export const scenes: SceneFactories = {
   ...standIns(),
   createWorldScene,
+  createRoomScene,
   renderPortrait,
 };

@@ -7,7 +7,7 @@ import { clamp } from '../core/motion.ts';
 import { lookup } from '../core/outside.ts';
 import type { SceneApi } from '../model/scene-api.ts';
 import type { WarScene } from '../scenes/battle/api.ts';
-import type { CityScene } from '../scenes/city/api.ts';
+import type { CityScene, KeptCamera } from '../scenes/city/api.ts';
 import { PET_COLORS } from '../scenes/city/settings.ts';
 import type { RoomScene } from '../scenes/interiors/api.ts';
 import type { MarketStreet } from '../scenes/market/api.ts';
@@ -48,10 +48,12 @@ export function standIns(keep?: (recording: Recording) => void): SceneFactories 
   const isCustom = () => false;
   const camera = { isCustom, following: () => true, perfStats: () => ({ chunks: 4 }) };
   const view = { follow: true, x: 0, y: 0, yaw: 0, pitch: 0.65, dist: 15 };
+  const kept = { focus: 'p2', touched: true } as KeptCamera;
   return {
     createWorldScene: make<CityScene>('world', '#9db487', {
       ...camera,
       getCamera: () => view,
+      keepCamera: () => kept,
       followTarget: () => null,
       overviewOn: () => false,
       marchSpots: () => [],

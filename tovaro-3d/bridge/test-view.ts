@@ -1,4 +1,4 @@
-/** A view for tests: a real `Quil` over scenes that keep what they are told, on a clock the test turns. */
+/** A view for tests: a real `Quil` on a clock the test turns, over scenes that keep what they are told, or real ones. */
 
 import { afterEach, beforeEach, vi } from 'vitest';
 import type { HostMessage, QuilMethods } from '../messages.ts';
@@ -20,15 +20,16 @@ export interface TestView {
   options<T>(): T;
 }
 
-function openView(): TestView {
+function openView(real: boolean): TestView {
   const root = document.createElement('div');
+  root.style.cssText = 'width:160px;height:200px';
   document.body.append(root);
   const posted: HostMessage[] = [];
   const scenes: Recording[] = [];
   const quil = createQuil(
     root,
     (text) => posted.push(JSON.parse(text)),
-    standIns((scene) => scenes.push(scene)),
+    real ? undefined : standIns((scene) => scenes.push(scene)),
   );
   return {
     root,
@@ -66,10 +67,10 @@ function stopClock(): void {
 export let view: TestView;
 
 /** Gives each test of a file a view of its own, on a stopped clock. */
-export function freshViews(): void {
+export function freshViews({ real = false } = {}): void {
   beforeEach(() => {
     stopClock();
-    view = openView();
+    view = openView(real);
   });
   afterEach(() => {
     view.quil.dispose();

@@ -40,7 +40,7 @@ function tellCustom(s: BridgeState): void {
 
 function refresh(s: BridgeState): void {
   const { world } = s.live;
-  if (!world || !s.autoRefresh || s.paused || document.hidden) return;
+  if (!world || !s.settings.autoRefresh || s.settings.paused || document.hidden) return;
   const { x, y } = world.getCamera();
   needChunks(s, x, y, true);
 }

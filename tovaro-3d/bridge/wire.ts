@@ -1,8 +1,8 @@
 /** The bridge's reports, and the form in which each travels to the host. */
 
 import type { Point } from '../core/motion.ts';
-import type { Outside } from '../core/outside.ts';
-import type { HostMessage, ReadyMessage, TapTarget } from '../messages.ts';
+import { type Outside, text } from '../core/outside.ts';
+import type { HostMessage, Id, ReadyMessage, TapTarget } from '../messages.ts';
 import type { ChunkRequest } from '../model/types.ts';
 import type { CityPick } from '../scenes/city/api.ts';
 import type { RoomTap } from '../scenes/interiors/api.ts';
@@ -10,9 +10,6 @@ import { gpuInfo, startQuality } from '../services/quality.ts';
 
 export const QUIL_VERSION = '2026-11-23.354';
 export const PROTOCOL = 1;
-
-/** One command as the interface hands it to the bridge. */
-export type BridgeMessage = Outside & { type: string };
 
 /** What the bridge reports. Most reports are host messages already; these are not. */
 export type Report =
@@ -24,10 +21,15 @@ export type Report =
   | { type: 'error'; code: string; message?: string }
   | Exclude<HostMessage, { type: 'ready' | 'tap' | 'needChunks' | 'error' }>;
 
-export function toQuil(report: Report, webgl: boolean): HostMessage[] {
+/** An id as the host sent it, so that it knows it again; null for what is none. */
+export function sentId(value: unknown): Id | null {
+  return text(value) === '' ? null : (value as Id);
+}
+
+export function toQuil(report: Report): HostMessage[] {
   switch (report.type) {
     case 'ready':
-      return [ready(report.protocol, webgl)];
+      return [ready(report.protocol)];
     case 'pick':
       return [{ type: 'tap', target: tapTarget(report.pick, report.at) }];
     case 'needChunks': {
@@ -52,11 +54,12 @@ export function toQuil(report: Report, webgl: boolean): HostMessage[] {
   }
 }
 
-function ready(protocol: number, webgl: boolean): ReadyMessage {
-  const gpu = webgl ? gpuInfo() : null;
+function ready(protocol: number): ReadyMessage {
+  const gpu = gpuInfo();
   return {
     type: 'ready',
-    webgl,
+    // Older devices have WebGL, but not the second version, which every scene needs.
+    webgl: gpu?.webgl2 === true,
     version: QUIL_VERSION,
     protocol,
     gpu: gpu && {

@@ -55,8 +55,8 @@ test('a polygon faces the side from which its corners run counter-clockwise, als
   writer.polygon([0, 5, 0, 0, 5, 1, 1, 5, 1, 1, 5, 0], 0xffffff, [0, 0, 0, 1, 1, 1, 1, 0]);
   const { attributes, boundingBox, index } = writer.geometry();
   expect([...index!.array]).toEqual([0, 1, 2, 0, 2, 3]);
-  expect([0, 1, 2].map((k) => attributes['normal']!.getComponent(3, k))).toEqual([0, 1, 0]);
-  expect([...attributes['uv']!.array]).toEqual([0, 0, 0, 1, 1, 1, 1, 0]);
+  expect([0, 1, 2].map((k) => attributes.normal!.getComponent(3, k))).toEqual([0, 1, 0]);
+  expect([...attributes.uv!.array]).toEqual([0, 0, 0, 1, 1, 1, 1, 0]);
   expect(boundingBox!.min.toArray()).toEqual([0, 5, 0]);
 });
 

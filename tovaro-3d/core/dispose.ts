@@ -6,7 +6,7 @@ type Resource = BufferGeometry | Material | Texture;
 
 /** Marks what outlives a scene (page-wide caches): `disposeTree` leaves it alone. */
 export function shared<R extends Resource>(resource: R): R {
-  resource.userData['shared'] = true;
+  resource.userData.shared = true;
   return resource;
 }
 

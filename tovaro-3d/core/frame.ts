@@ -99,6 +99,26 @@ export class JobQueue {
   }
 }
 
+/** No frame takes so long: between two so far apart, the page rested. */
+const REST_MS = 1000;
+
+/** Tells the mean frame rate of each window of `ms`. Call it in every frame; a rest begins the window anew. */
+export function frameMeter(ms: number, tell: (rate: number) => void): (now: number) => void {
+  let frames = 0;
+  let start = Number.NEGATIVE_INFINITY;
+  let last = start;
+  return (now) => {
+    const rested = now - last > REST_MS;
+    last = now;
+    if (!rested) frames++;
+    if (!rested && now - start < ms) return;
+    const rate = Math.round((frames * 1000) / (now - start));
+    frames = 0;
+    start = now;
+    if (!rested) tell(rate);
+  };
+}
+
 /**
  * Seconds for shaders: a 32-bit float cannot hold the seconds since 1970 to the frame. `period` should be a
  * whole number of every wave's cycles.

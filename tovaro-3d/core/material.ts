@@ -3,7 +3,8 @@
 import type { IUniform, Material, WebGLProgramParametersWithUniforms, WebGLRenderer } from 'three';
 
 export type Shader = WebGLProgramParametersWithUniforms;
-export type Patch = (shader: Shader, renderer: WebGLRenderer) => void;
+/** `material` is the one being compiled: the hooked one or a copy with `userData` of its own. */
+export type Patch = (shader: Shader, renderer: WebGLRenderer, material: Material) => void;
 
 interface Hooked extends Material {
   uniforms?: Record<string, IUniform>;
@@ -24,9 +25,9 @@ export function hook<M extends Material>(material: M, key: string, patch: Patch)
   const before = Object.hasOwn(material, 'onBeforeCompile') ? material.onBeforeCompile : undefined;
   const full = `${known ?? (before ? material.customProgramCacheKey() : '')}|${key}`;
   keys.set(material, full);
-  material.onBeforeCompile = (shader, renderer) => {
-    before?.call(material, shader, renderer);
-    patch(shader, renderer);
+  material.onBeforeCompile = function (this: Material, shader, renderer) {
+    before?.call(this, shader, renderer);
+    patch(shader, renderer, this);
   };
   material.customProgramCacheKey = () => full;
   material.needsUpdate = true;
@@ -41,7 +42,7 @@ export function hook<M extends Material>(material: M, key: string, patch: Patch)
 export function copyMaterial<M extends Material>(base: M): M {
   const copy = base.clone() as M & Hooked;
   copy.userData = { ...base.userData };
-  delete copy.userData['shared'];
+  delete copy.userData.shared;
   const uniforms = (base as Hooked).uniforms;
   if (uniforms) copy.uniforms = uniforms;
   if (Object.hasOwn(base, 'onBeforeCompile')) {

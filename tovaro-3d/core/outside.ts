@@ -9,6 +9,9 @@ export function record(value: unknown): Outside {
   return isRecord(value) ? value : {};
 }
 
+/** A record of which only the names of its fields are known: the compiler sees a typo, and each is still to be read. */
+export type Unread<T> = { readonly [Field in keyof T]?: unknown };
+
 export function isRecord(value: unknown): value is Outside {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
@@ -39,6 +42,11 @@ export function text(value: unknown, fallback = ''): string {
 export function parseTime(value: unknown): number {
   if (typeof value === 'number') return Number.isFinite(value) ? value : Number.NaN;
   return typeof value === 'string' && value !== '' ? Date.parse(value) : Number.NaN;
+}
+
+/** Whether two values hold the same data, as the host would write it down. */
+export function sameData(a: unknown, b: unknown): boolean {
+  return a === b || JSON.stringify(a) === JSON.stringify(b);
 }
 
 /** A 24-bit colour from a number or from six hex digits with or without "#". */

@@ -124,7 +124,7 @@ export class Pieces {
     if (!writer) {
       const textured = (this.finish as Material & { map?: unknown }).map != null;
       const colored = (this.finish as Material & { vertexColors?: boolean }).vertexColors === true;
-      writer = new Triangles({ uv: textured || this.finish.userData['uv'] === true, plain: !colored });
+      writer = new Triangles({ uv: textured || this.finish.userData.uv === true, plain: !colored });
       this.target.writers.set(this.finish, writer);
     }
     return writer;
@@ -171,7 +171,7 @@ export class Pieces {
     for (const [material, writer] of this.target.writers) {
       if (writer.indices === 0) continue;
       const mesh = new Mesh(yield* writer.assemble(), material);
-      mesh.userData['merged'] = true;
+      mesh.userData.merged = true;
       group.add(mesh);
       yield;
     }

@@ -45,6 +45,11 @@ export class MinStd {
     this.s = seed;
   }
 
+  /** Where it stands: a generator started from here goes on in the same way. */
+  get state(): number {
+    return this.s;
+  }
+
   /** The next raw state, 1 to 2³¹ − 2. */
   next(): number {
     this.s = (this.s * 16807) % MINSTD_M;

@@ -36,8 +36,9 @@ export interface MeshTags {
   dyn?: boolean;
   /** Taps pass through. */
   noPick?: boolean;
-  /** A resource node's id. */
+  /** A resource node's id, and whether it is a plant that can vanish in front of the camera. */
   node?: string;
+  plant?: boolean;
   /** A plot's annex, by its invisible pick box. */
   annex?: { id: string; plotId: string };
   /** A legion slot's id, by its invisible pick box. */

@@ -1,7 +1,7 @@
 /** A large city comes in squares of tiles. They are kept beside the model, which shows what they hold. */
 
 import type { Point } from '../core/motion.ts';
-import { finite, type Outside, record, text } from '../core/outside.ts';
+import { finite, type Outside, record, sameData, text } from '../core/outside.ts';
 import { type Legend, readLegend, writeOut } from './grid.ts';
 import { type Contents, readContents } from './records.ts';
 import type { CityModel } from './types.ts';
@@ -52,7 +52,7 @@ export function mergeChunks(city: CityModel, batch: readonly unknown[], store: C
     const known = changed.get(key) ?? store.get(key);
     const { rows, plots, nodes, fields, stalls } = chunk;
     const raw = JSON.stringify([plots ?? [], nodes ?? [], fields ?? [], stalls ?? []]);
-    const tilesHash = text(chunk['tilesHash'] ?? known?.tilesHash);
+    const tilesHash = text(chunk.tilesHash ?? known?.tilesHash);
     const newTiles = tilesHash !== '' && tilesHash !== known?.tilesHash;
     const hasRows = Array.isArray(rows);
     if (known && !hasRows && !newTiles && raw === known.raw) continue;
@@ -78,7 +78,17 @@ export function mergeChunks(city: CityModel, batch: readonly unknown[], store: C
 /** The city after its summary came once more: what has arrived since the first one stays. */
 export function renewCity(city: CityModel, summary: CityModel, store: ChunkStore): CityModel {
   const grid = summary.chunked || summary.grid.length === 0 ? city.grid : summary.grid;
-  return mergeChunks({ ...summary, grid, ver: { ...city.ver, '*': Date.now() } }, [], store);
+  return restamped(city, mergeChunks({ ...summary, grid }, [], store));
+}
+
+/**
+ * The changed city with a new stamp, by which every chunk is built again. Where nothing differs the city comes back
+ * as it was: hosts repeat their records.
+ */
+export function restamped(city: CityModel, changed: CityModel): CityModel {
+  const fields = Object.keys({ ...city, ...changed }) as (keyof CityModel)[];
+  const same = fields.every((field) => field === 'ver' || sameData(city[field], changed[field]));
+  return same ? city : { ...changed, ver: { ...city.ver, '*': Date.now() } };
 }
 
 /** Whether the grid shows tiles of a chunk, also when its entry has been dropped from the store. */
@@ -104,8 +114,8 @@ function gather(city: CityModel, store: ChunkStore): Contents {
 
 function writeRows(grid: string[], chunk: Outside, rows: unknown[], legend: Legend, city: CityModel): void {
   const size = city.chunkSize ?? CHUNK;
-  const x0 = finite(chunk['x0'], whole(chunk, 'cx') * size);
-  const y0 = finite(chunk['y0'], whole(chunk, 'cy') * size);
+  const x0 = finite(chunk.x0, whole(chunk, 'cx') * size);
+  const y0 = finite(chunk.y0, whole(chunk, 'cy') * size);
   const room = city.width - x0;
   if (x0 < 0 || room <= 0) return;
   rows.forEach((runs, i) => {

@@ -5,14 +5,22 @@ import { MAX_SIDE, parseGrid } from './grid.ts';
 import { located, readContents, records, rects, withKind } from './records.ts';
 import type { CityModel } from './types.ts';
 
-export { type ChunkData, type ChunkEntry, type ChunkStore, holdsTiles, mergeChunks, renewCity } from './chunks.ts';
+export {
+  type ChunkData,
+  type ChunkEntry,
+  type ChunkStore,
+  holdsTiles,
+  mergeChunks,
+  renewCity,
+  restamped,
+} from './chunks.ts';
 export { parseGrid } from './grid.ts';
 export { normField, normPlot, normStall } from './records.ts';
 
 /** A city from its summary. One that comes in chunks starts blank. */
 export function parseCity(summary: unknown): CityModel {
   const source = record(summary);
-  const city = record(source['city']);
+  const city = record(source.city);
   const { tiles, legend } = city;
   const frame = readFrame(city);
   const { width, height } = frame;
@@ -25,7 +33,7 @@ export function parseCity(summary: unknown): CityModel {
     ver: { '*': Date.now() },
     ...(isRecord(legend) && { legend: legend as Record<string, string> }),
     ...readLandmarks(source, width, height),
-    ...readContents({ ...source, nodes: source['nodes'] ?? city['nodes'] }, width, height),
+    ...readContents({ ...source, nodes: source.nodes ?? city.nodes }, width, height),
   };
 }
 
@@ -37,9 +45,9 @@ export function adoptCity(prepared: unknown): CityModel {
   const { legend, sea, legionBases, baseNodes } = model;
   return {
     ...frame,
-    grid: list(model['grid']).map((row) => text(row)),
-    chunked: model['chunked'] === true,
-    ver: { '*': 0, ...(record(model['ver']) as Record<string, number>) },
+    grid: list(model.grid).map((row) => text(row)),
+    chunked: model.chunked === true,
+    ver: { '*': 0, ...(record(model.ver) as Record<string, number>) },
     ...(isRecord(legend) && { legend: legend as Record<string, string> }),
     ...(isRecord(sea) && { sea }),
     ...(legionBases !== undefined && { legionBases }),
@@ -50,11 +58,11 @@ export function adoptCity(prepared: unknown): CityModel {
 }
 
 function readFrame(city: Outside): Pick<CityModel, 'iso3' | 'name' | 'theme' | 'width' | 'height' | 'chunkSize'> {
-  const chunkSize = Math.floor(finite(city['chunkSize'], 0));
+  const chunkSize = Math.floor(finite(city.chunkSize, 0));
   return {
-    iso3: text(city['iso3']),
-    name: text(city['name']),
-    theme: text(city['theme']) || 'thai',
+    iso3: text(city.iso3),
+    name: text(city.name),
+    theme: text(city.theme) || 'thai',
     width: side(city, 'width'),
     height: side(city, 'height'),
     ...(chunkSize > 0 && { chunkSize }),

@@ -110,7 +110,7 @@ export function parseGrid(tiles: unknown, legend: unknown, width: number, height
   if (isRecord(tiles)) {
     const { rows } = tiles;
     if (!Array.isArray(rows)) return [];
-    return writeRows(rows.slice(0, MAX_SIDE).map(asText), width || MAX_SIDE, readLegend(tiles['legend'] ?? legend));
+    return writeRows(rows.slice(0, MAX_SIDE).map(asText), width || MAX_SIDE, readLegend(tiles.legend ?? legend));
   }
   const changes = readLegend(legend);
   let rows: string[] = [];
@@ -127,13 +127,13 @@ export function parseGrid(tiles: unknown, legend: unknown, width: number, height
 
 /** A map of grass with rectangles on it, later ones over earlier ones. */
 function paint(rects: unknown[], width: number, height: number): string[] {
-  const rows = Array.from({ length: height }, () => CODE['grass']!.repeat(width));
+  const rows = Array.from({ length: height }, () => CODE.grass!.repeat(width));
   for (const rect of rects) {
     if (!isRecord(rect)) continue;
     const [x0, x1] = span(rect, 'x', 'w', width);
     const [y0, y1] = span(rect, 'y', 'h', height);
     if (x1 <= x0) continue;
-    const tiles = lookup(CODE, rect['type'], CODE['grass']!).repeat(x1 - x0);
+    const tiles = lookup(CODE, rect.type, CODE.grass!).repeat(x1 - x0);
     for (let y = y0; y < y1; y++) rows[y] = rows[y]!.slice(0, x0) + tiles + rows[y]!.slice(x1);
   }
   return rows;

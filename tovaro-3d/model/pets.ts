@@ -10,26 +10,26 @@ export const toMs = parseTime;
 /** A task with its path as points; null when there is none. */
 export function normTask(task: unknown): PetTask | null {
   if (!isRecord(task)) return null;
-  return 'path' in task ? { ...task, path: points(task['path']) } : task;
+  return 'path' in task ? { ...task, path: points(task.path) } : task;
 }
 
 export function normPet(pet: unknown): PetRecord {
   const source = record(pet);
-  return { ...source, key: text(source['key']), pos: normPlace(source['pos']), task: normTask(source['task']) };
+  return { ...source, key: text(source.key), pos: normPlace(source.pos), task: normTask(source.task) };
 }
 
 export function normMe(me: unknown): MeRecord {
   const source = record(me);
-  if (!isRecord(source['pet'])) return source;
+  if (!isRecord(source.pet)) return source;
   const { pet } = source;
-  const queue = Array.isArray(pet['queue']) ? pet['queue'].map(normTask).filter((task) => task !== null) : [];
-  return { ...source, pet: { ...pet, pos: normPlace(pet['pos']), task: normTask(pet['task']), queue } };
+  const queue = Array.isArray(pet.queue) ? pet.queue.map(normTask).filter((task) => task !== null) : [];
+  return { ...source, pet: { ...pet, pos: normPlace(pet.pos), task: normTask(pet.task), queue } };
 }
 
 /** A coordinate that is no number is left out, so that nobody can reckon with it. */
 function normPlace(pos: unknown): PetPlace {
   const place = record(pos);
-  return { ...place, x: finite(place['x']), y: finite(place['y']) };
+  return { ...place, x: finite(place.x), y: finite(place.y) };
 }
 
 function points(path: unknown): Point[] | undefined {
@@ -40,7 +40,7 @@ function points(path: unknown): Point[] | undefined {
 /** A point given as a record or as a pair; null when it is nowhere. */
 function point(value: unknown): Point | null {
   const at = Array.isArray(value) ? { x: value[0], y: value[1] } : value;
-  return isRecord(at) && Number.isFinite(at['x']) && Number.isFinite(at['y']) ? (at as Outside & Point) : null;
+  return isRecord(at) && Number.isFinite(at.x) && Number.isFinite(at.y) ? (at as Outside & Point) : null;
 }
 
 export interface PathPos extends Point {

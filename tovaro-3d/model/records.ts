@@ -31,26 +31,26 @@ export function records(source: Outside, name: string): Outside[] {
 /** The records of a list that stand somewhere: one without a place would blacken the picture. */
 export function located(source: Outside, name: string): Located[] {
   return records(source, name)
-    .filter((item) => Number.isFinite(item['x']) && Number.isFinite(item['y']))
-    .map((item) => (typeof item['id'] === 'string' ? item : { ...item, id: text(item['id']) }) as Located);
+    .filter((item) => Number.isFinite(item.x) && Number.isFinite(item.y))
+    .map((item) => (typeof item.id === 'string' ? item : { ...item, id: text(item.id) }) as Located);
 }
 
 /** Records that cover tiles, none larger than the map: builders walk over every tile of a thing. */
 export function rects(source: Outside, name: string, width: number, height: number): (Located & TileRect)[] {
   return located(source, name).map((item) => {
-    const w = Math.min(width, Math.max(0, finite(item['w'], 1)));
-    const h = Math.min(height, Math.max(0, finite(item['h'], 1)));
-    return w === item['w'] && h === item['h'] ? (item as Located & TileRect) : { ...item, w, h };
+    const w = Math.min(width, Math.max(0, finite(item.w, 1)));
+    const h = Math.min(height, Math.max(0, finite(item.h, 1)));
+    return w === item.w && h === item.h ? (item as Located & TileRect) : { ...item, w, h };
   });
 }
 
 export function withKind<T extends Outside>(item: T): T & { kind: string } {
-  return typeof item['kind'] === 'string' ? (item as T & { kind: string }) : { ...item, kind: text(item['kind']) };
+  return typeof item.kind === 'string' ? (item as T & { kind: string }) : { ...item, kind: text(item.kind) };
 }
 
 /** A building that is "ready" shows as "done". */
 export function normPlot<P extends Outside>(plot: P): P & Pick<Plot, 'building'> {
-  const building: PlotBuilding | null = isRecord(plot['building']) ? { ...plot['building'] } : null;
+  const building: PlotBuilding | null = isRecord(plot.building) ? { ...plot.building } : null;
   if (building?.state === 'ready') building.state = 'done';
   return { ...plot, building };
 }
@@ -58,12 +58,12 @@ export function normPlot<P extends Outside>(plot: P): P & Pick<Plot, 'building'>
 /** A field's lease, split into who tends it and what grows on it. */
 export function normField<F extends Outside>(field: F): F & Pick<Field, 'lessee' | 'crop'> {
   if (!('lease' in field)) return field;
-  const lease = record(field['lease']);
-  const owner = lease['owner'] ? record(lease['owner']) : null;
+  const lease = record(field.lease);
+  const owner = lease.owner ? record(lease.owner) : null;
   const { seedId, ripeAt, thirsty, stage, kind, nextPickAt, picks } = lease;
   return {
     ...field,
-    lessee: owner && { key: owner['key'], petName: owner['petName'], mine: owner['mine'], until: lease['until'] },
+    lessee: owner && { key: owner.key, petName: owner.petName, mine: owner.mine, until: lease.until },
     crop: seedId
       ? { seedId, readyAt: ripeAt, watered: !thirsty, stage, growth: progress(lease), kind, nextPickAt, picks }
       : null,
@@ -77,6 +77,6 @@ function progress({ growth, growMinutes }: Outside): unknown {
 }
 
 export function normStall<S extends Outside>(stall: S): S & { owner: Outside | null } {
-  const owner = isRecord(stall['owner']) ? stall['owner'] : null;
-  return { ...stall, owner: owner && { ...owner, until: owner['until'] ?? stall['until'] } };
+  const owner = isRecord(stall.owner) ? stall.owner : null;
+  return { ...stall, owner: owner && { ...owner, until: owner.until ?? stall.until } };
 }

@@ -4,6 +4,7 @@
  */
 
 import { clamp, lerp, wrap } from '../core/motion.ts';
+import { page } from './page.ts';
 
 /** A game day is two real hours, the same for every player. */
 export const GAME_DAY_MS = 7_200_000;
@@ -17,17 +18,17 @@ export const SEG: readonly (readonly [phase: number, hour: number])[] = [
   [1, 30.5],
 ];
 
-/** How dark the key moments of the day are; the sky hangs its colours on the same hours. */
-export const DAY_KEYS: readonly { readonly h: number; readonly night: number }[] = [
-  { h: 0, night: 1 },
-  { h: 5, night: 1 },
-  { h: 6.5, night: 0.25 },
-  { h: 9, night: 0 },
-  { h: 15.5, night: 0 },
-  { h: 17.6, night: 0.15 },
-  { h: 19, night: 0.7 },
-  { h: 20.5, night: 1 },
-  { h: 24, night: 1 },
+/** How dark the key moments of the day are, and how bright the lamps; the sky hangs its colours on the same hours. */
+export const DAY_KEYS: readonly { readonly h: number; readonly night: number; readonly lamps: number }[] = [
+  { h: 0, night: 1, lamps: 1 },
+  { h: 5, night: 1, lamps: 1 },
+  { h: 6.5, night: 0.25, lamps: 0.15 },
+  { h: 9, night: 0, lamps: 0 },
+  { h: 15.5, night: 0, lamps: 0 },
+  { h: 17.6, night: 0.15, lamps: 0.3 },
+  { h: 19, night: 0.7, lamps: 1 },
+  { h: 20.5, night: 1, lamps: 1 },
+  { h: 24, night: 1, lamps: 1 },
 ];
 
 let wallBase = Number.NaN;
@@ -120,7 +121,7 @@ export function smoothSkew(maxRate = 0.05): SkewClock {
 
 /** The game hour (0 ≤ hour < 24) at a server time. The page global `__quilHour` pins it for everybody. */
 export function gameHour(serverMs: number): number {
-  const pinned = (globalThis as { __quilHour?: unknown }).__quilHour;
+  const pinned = page.__quilHour;
   if (typeof pinned === 'number' && Number.isFinite(pinned)) return wrap(pinned, 24);
   const phase = wrap(serverMs, GAME_DAY_MS) / GAME_DAY_MS;
   let i = 0;

@@ -54,7 +54,7 @@ test('jumps are told from steady walking and from long pauses', () => {
   probe.enable(false);
   const [report] = reports as [ProbeReport & { kinds: Record<string, unknown>; trace: number[][]; jumpLog: string[] }];
   expect(report.frame).toEqual({ n: 3, p50: 84, p95: 900, max: 900, over50: 2 });
-  expect(report.kinds['pet']).toEqual({
+  expect(report.kinds.pet).toEqual({
     n: 96,
     moving: 48,
     speedDevP95: 0,
@@ -66,5 +66,5 @@ test('jumps are told from steady walking and from long pauses', () => {
   expect(report.jumpLog).toEqual(['pet:a|d0.53|e0.032|dt16|v2.00>33.25|(-1.36,1.00)->(-0.83,1.00)']);
   expect(report.trace).toHaveLength(50);
   expect(report.trace[0]!.slice(1)).toEqual([-1.968, 1, 1]);
-  expect(report['frames']).toEqual([16, 84, 900]);
+  expect(report.frames).toEqual([16, 84, 900]);
 });

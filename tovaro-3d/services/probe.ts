@@ -176,10 +176,10 @@ export class MotionProbe {
       kinds: Object.fromEntries([...this.kinds].map(([kind, stats]) => [kind, summary(stats)])),
       notes: { ...Object.fromEntries(NOTES.map((name) => [name, 0])), ...Object.fromEntries(this.notes) },
     };
-    if (this.jumpLog.length > 0) report['jumpLog'] = this.jumpLog;
+    if (this.jumpLog.length > 0) report.jumpLog = this.jumpLog;
     if (this.traceKey !== '') {
-      report['trace'] = this.trace;
-      report['frames'] = this.intervals.map((ms) => to(1, ms));
+      report.trace = this.trace;
+      report.frames = this.intervals.map((ms) => to(1, ms));
     }
     this.jumpLog = [];
     this.trace = [];

@@ -79,8 +79,8 @@ export interface CityEnv {
   decorate(site: ChunkSite): Generator<void, void>;
   /** Frees what `decorate` made for a chunk, before the scene frees the rest. */
   release(chunk: Group): void;
-  /** Server time in seconds, darkness and wetness; before `tick` in every frame. */
-  update(t: number, night: number, wet: number): void;
+  /** Server time in seconds, darkness, wetness and the brightness of lamps; before `tick` in every frame. */
+  update(t: number, night: number, wet: number, lamps?: number): void;
   tick(frame: EnvFrame): void;
   dispose(): void;
 }
@@ -136,10 +136,10 @@ export function createCityEnv({ quality }: CityEnvOptions): CityEnv {
         else halos.release(mesh);
       });
     },
-    update(t, night, wet) {
-      ground.update(t, night, wet);
-      setNightGlow(night);
-      halos.update(night);
+    update(t, night, wet, lamps = night) {
+      ground.update(t, night, wet, lamps);
+      setNightGlow(lamps);
+      halos.update(lamps);
     },
     tick() {},
     dispose() {

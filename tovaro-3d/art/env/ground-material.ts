@@ -17,7 +17,7 @@ export interface CityGround {
   /** Frees a material that `forChunk` made; leaves any other alone. */
   release(material: Material): void;
   /** Server time in seconds; darkness and wetness, 0 to 1. */
-  update(t: number, night: number, wet: number): void;
+  update(t: number, night: number, wet: number, lamps?: number): void;
   dispose(): void;
 }
 
@@ -31,6 +31,7 @@ const FRAGMENT = /* glsl */ `
 flat varying int vKind;
 varying vec2 vGround;
 uniform float uNightG;
+uniform float uLamps;
 uniform float uWet;
 uniform vec3 uSkyC;
 uniform sampler2D uLM;
@@ -40,7 +41,7 @@ uniform float uLMon;
 
 // Reddish light comes from fire and flickers; lamps and windows burn steadily.
 const LAMPLIGHT = /* glsl */ `
-if (uLMon > 0.5 && uNightG > 0.02) {
+if (uLMon > 0.5 && uLamps > 0.02) {
   vec3 lamp = texture(uLM, (vGround - uLMo.xy) * uLMo.z + uLMo.w).rgb;
   float fire = smoothstep(0.15, 0.3, (lamp.r - 2.6 * lamp.b) / max(lamp.r, 0.001));
   float flicker = 0.10 * sin(9.0 * uTime + 1.3 * vGround.x + 1.7 * vGround.y);
@@ -48,7 +49,7 @@ if (uLMon > 0.5 && uNightG > 0.02) {
   lamp *= 1.0 + fire * flicker;
   // Water swallows most of it.
   if ((vKind & 15) == 4) lamp *= 0.3;
-  totalEmissiveRadiance += (diffuseColor.rgb * vec3(2.9, 2.35, 1.6) + vec3(0.12, 0.06, 0.01)) * lamp * uNightG;
+  totalEmissiveRadiance += (diffuseColor.rgb * vec3(2.9, 2.35, 1.6) + vec3(0.12, 0.06, 0.01)) * lamp * uLamps;
 }
 `;
 
@@ -59,6 +60,7 @@ export function createCityGround(low: boolean): CityGround {
     uAtlas: { value: low ? groundNoise() : groundAtlas(false) },
     uTime: { value: 0 },
     uNightG: { value: 0 },
+    uLamps: { value: 0 },
     uSkyC: { value: new Color(0x9cc4dc) },
     uWet: { value: 0 },
   };
@@ -99,10 +101,11 @@ export function createCityGround(low: boolean): CityGround {
     release(one) {
       if (one !== material && made.delete(one)) one.dispose();
     },
-    update(t, night, wet) {
-      uniforms['uTime']!.value = wrapSeconds(t, 10_000);
-      uniforms['uNightG']!.value = night;
-      uniforms['uWet']!.value = wet;
+    update(t, night, wet, lamps = night) {
+      uniforms.uTime!.value = wrapSeconds(t, 10_000);
+      uniforms.uNightG!.value = night;
+      uniforms.uLamps!.value = lamps;
+      uniforms.uWet!.value = wet;
     },
     dispose() {
       for (const one of made) one.dispose();

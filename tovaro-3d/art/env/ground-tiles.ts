@@ -123,8 +123,8 @@ function plotsByTile(city: CityModel, left: number, top: number, width: number, 
 }
 
 function plotGround(plot: Plot): number {
-  if (plot['zone'] === 'commercial') return GK.flag;
-  return Number(plot.building?.level ?? 0) > 0 || plot['owner'] ? GK.yard : GK.lawn;
+  if (plot.zone === 'commercial') return GK.flag;
+  return Number(plot.building?.level ?? 0) > 0 || plot.owner ? GK.yard : GK.lawn;
 }
 
 function tileGround(site: TileSource, tile: string, x: number, y: number): number {

@@ -116,7 +116,7 @@ function avenuesOf(city: CityModel): Avenues {
   ];
   for (const gate of gates) {
     const [x, y, w, h] = [finite(gate.x, 0), finite(gate.y, 0), finite(gate.w, 1), finite(gate.h, 1)];
-    const side = gate['side'] ?? gate['facing'];
+    const side = gate.side ?? gate.facing;
     if ((side && Math.abs(Math.cos(facingYaw(side))) > 0.5) || w > h) avenues.x.push(x + w / 2);
     else avenues.z.push(y + h / 2);
   }

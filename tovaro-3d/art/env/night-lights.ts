@@ -2,17 +2,16 @@
 
 import { finite } from '../../core/outside.ts';
 import { tileHash } from '../../core/random.ts';
+import { isLit } from '../buildings/houses/house.ts';
+import { houseLevel } from '../buildings/houses/levels.ts';
 import { facingYaw } from '../kit/facing.ts';
 import type { TileSource } from './ground-tiles.ts';
 import { fillerLanterns, tileLamps } from './lamp-places.ts';
 import { BLUE, type ChunkLights, FIRE, LANTERN, LightList, WARM, WINDOW } from './light-list.ts';
 
-/** About as many households sleep in the dark; the house builder goes by the same draw. */
-const ASLEEP = 0.28;
-
 /** Does a household of the plot with this corner still have its lamps on at night? */
 export function houseLit(x: number, y: number): boolean {
-  return tileHash(x, y, 61) >= ASLEEP;
+  return isLit(tileHash(x, y, 61));
 }
 
 export function chunkLights(site: TileSource): ChunkLights {
@@ -27,7 +26,7 @@ export function chunkLights(site: TileSource): ChunkLights {
     const [fx, fz] = [Math.sin(yaw), Math.cos(yaw)];
     const [cx, cz, k] = [plot.x + plot.w / 2, plot.y + plot.h / 2, Math.min(plot.w, plot.h) / 4];
     list.light(cx + 1.1 * k * fx, cz + 1.1 * k * fz, 1.6 + 0.35 * level, WINDOW, 0.55 + 0.08 * level);
-    if (level < 4) continue;
+    if (!houseLevel(level).estate) continue;
     for (const side of [-0.62, 0.62])
       list.light(cx + k * (1.95 * fx + side * fz), cz + k * (1.95 * fz - side * fx), 1.6, WARM, 0.7);
   }
@@ -35,7 +34,7 @@ export function chunkLights(site: TileSource): ChunkLights {
     if (official.kind === 'gate' || !list.near(official)) continue;
     const { x, y, w, h } = official;
     const big = w * h > 60;
-    const door = official['door'] as { x?: unknown; y?: unknown } | undefined;
+    const door = official.door as { x?: unknown; y?: unknown } | undefined;
     const [dx, dz] = [finite(door?.x), finite(door?.y)];
     if (dx !== undefined && dz !== undefined) list.light(dx + 0.5, dz + 0.5, big ? 3.4 : 2.6, WARM, 0.85);
     if (!big) continue;
@@ -45,15 +44,15 @@ export function chunkLights(site: TileSource): ChunkLights {
   for (const stall of stalls) {
     if (!list.near({ x: stall.x, y: stall.y, w: 1, h: 1 })) continue;
     const [x, z] = [stall.x + 0.5, stall.y + 0.5];
-    if (stall.owner || stall['npc']) {
+    if (stall.owner || stall.npc) {
       list.light(x, z, 1.7, LANTERN, 0.7);
       list.halo(x, 1.45, z, 0.7, 0xff8a50);
     } else list.light(x, z, 1.1, WARM, 0.3);
   }
   for (const gate of gates) {
-    const [x, y] = [finite(gate['x']), finite(gate['y'])];
+    const [x, y] = [finite(gate.x), finite(gate.y)];
     if (x === undefined || y === undefined) continue;
-    const [w, h] = [finite(gate['w'], 1), finite(gate['h'], 1)];
+    const [w, h] = [finite(gate.w, 1), finite(gate.h, 1)];
     if (!list.near({ x, y, w, h })) continue;
     const [ox, oz] = w >= h ? [w / 2 + 1.2, 0] : [0, h / 2 + 1.2];
     for (const side of [-1, 1]) list.light(x + w / 2 + side * ox, y + h / 2 + side * oz, 4.2, FIRE, 1);

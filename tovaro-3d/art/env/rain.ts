@@ -27,7 +27,7 @@ export function createRain(streaks: number): Rain {
   const fallen = { value: 0 };
   const material = new LineBasicMaterial({ color: 0xc8d8e8, transparent: true, opacity: 0, depthWrite: false });
   hook(material, 'quilRain', (shader) => {
-    shader.uniforms['uFallen'] = fallen;
+    shader.uniforms.uFallen = fallen;
     shader.vertexShader = inject(
       shader.vertexShader,
       '#include <common>',

@@ -1,9 +1,9 @@
 import { PerspectiveCamera, Scene, Vector3 } from 'three';
 import { afterEach, expect, test } from 'vitest';
 import { nightAt } from '../../services/clock.ts';
+import { page } from '../../services/page.ts';
 import { createSky, weatherOf } from './sky.ts';
 
-const page = globalThis as { __quilHour?: number };
 afterEach(() => delete page.__quilHour);
 
 test.each([

@@ -26,8 +26,9 @@ export { type Weather, weatherOf } from './weather.ts';
 export interface Sky {
   /** The sun by day, the moon by night; whoever wants shadows switches them on here. */
   readonly sun: DirectionalLight;
-  /** How dark it is, 0 to 1, and how soaked the ground, 0 to 1, since the last `update`. */
+  /** How dark it is, how bright the lamps are and how soaked the ground, each 0 to 1, since the last `update`. */
   readonly night: number;
+  readonly lamps: number;
   readonly wet: number;
   setWeather(weather: Weather): void;
   /** Hides the sky and the hills behind one plain colour, to measure what they cost. */
@@ -110,6 +111,7 @@ export function createSky(scene: Scene, quality: Quality): Sky {
 
   let weather: Weather = 'clear';
   let night = 0;
+  let lamps = 0;
   let wet = 0;
   const grey = new Color();
 
@@ -117,6 +119,9 @@ export function createSky(scene: Scene, quality: Quality): Sky {
     sun,
     get night() {
       return night;
+    },
+    get lamps() {
+      return lamps;
     },
     get wet() {
       return wet;
@@ -134,7 +139,9 @@ export function createSky(scene: Scene, quality: Quality): Sky {
       const row = dayKey(hour);
       const t = dayShare(hour, row);
       const [a, b] = [SKY_KEYS[row]!, SKY_KEYS[row + 1]!];
-      night = lerp(DAY_KEYS[row]!.night, DAY_KEYS[row + 1]!.night, t);
+      const [from, to] = [DAY_KEYS[row]!, DAY_KEYS[row + 1]!];
+      night = lerp(from.night, to.night, t);
+      lamps = lerp(from.lamps, to.lamps, t);
       wet += ((weather === 'rain' || weather === 'storm' ? 1 : 0) - wet) * approach(0.25, dt);
       const cloud = CLOUDS[weather];
       // Clouds dim the day, not the night.

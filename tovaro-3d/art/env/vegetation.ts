@@ -38,8 +38,8 @@ export interface Vegetation {
   plant(site: ChunkSite, kind: PlantKind, plants: readonly Plant[]): void;
   /** Spots of sunlight that the leaves let through to the forest floor; null for none. */
   dapples(spots: readonly Plant[]): InstancedMesh | null;
-  /** Server time in seconds, darkness 0 to 1. */
-  update(t: number, night: number): void;
+  /** Server time in seconds, darkness and the brightness of lamps, 0 to 1. */
+  update(t: number, night: number, lamps?: number): void;
   dispose(): void;
 }
 
@@ -62,7 +62,7 @@ export function plantTint(x: number, z: number): readonly [number, number, numbe
 /** The higher a vertex, the farther the wind bends it; every plant sways in its own time. */
 function windy(material: Material, amount: number, time: { value: number }): void {
   hook(material, `windy${amount}`, (shader) => {
-    shader.uniforms['uWind'] = time;
+    shader.uniforms.uWind = time;
     shader.vertexShader = inject(shader.vertexShader, '#include <common>', 'uniform float uWind;');
     shader.vertexShader = inject(
       shader.vertexShader,
@@ -151,9 +151,9 @@ export function createVegetation(quality: Quality): Vegetation {
       mesh.renderOrder = 1;
       return tag(mesh, { veg: 'dapple', noPick: true });
     },
-    update(t, night) {
+    update(t, night, lamps = night) {
       time.value = wrapSeconds(t, 10_000);
-      lamp.emissiveIntensity = 0.35 + 2.4 * night;
+      lamp.emissiveIntensity = 0.35 + 2.4 * lamps;
       light.opacity = (0.42 + 0.08 * Math.sin(0.0013 * t)) * (1 - 0.85 * night);
     },
     dispose() {

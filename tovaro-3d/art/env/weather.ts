@@ -12,7 +12,7 @@ const WORDS: readonly (readonly [Weather, RegExp])[] = [
 
 /** Reads whatever the host calls its weather: a word, a sentence, or a record that holds one. */
 export function weatherOf(raw: unknown): Weather {
-  const named = isRecord(raw) ? (raw['kind'] ?? raw['type'] ?? raw['weather']) : raw;
+  const named = isRecord(raw) ? (raw.kind ?? raw.type ?? raw.weather) : raw;
   const words = typeof named === 'string' ? named.toLowerCase() : '';
   return WORDS.find(([, pattern]) => pattern.test(words))?.[0] ?? 'clear';
 }

@@ -1,87 +1,64 @@
-/** Puts a look together out of its many parts, and tells which joint each of them moves with. */
+/** Puts a look together out of its many parts, and tells where its joints stand. */
 
-import { type Group, Matrix4, type Object3D, Vector3 } from 'three';
+import { type Group, Matrix4, type Object3D } from 'three';
 import type { Quality } from '../../core/quality.ts';
+import { kitFor } from './bake-kit.ts';
 import { buildPet } from './body/build.ts';
 import { eggColorFor } from './body/egg-colors.ts';
-import { kitFor } from './builder-kit.ts';
 import { buildCrown, wearCrown } from './crowns/build.ts';
 import { DRAGON_IN_RIG, dressDragon } from './dragon/dress.ts';
 import { attachDragonItem } from './dragon/items.ts';
+import { type JointName, moveWith } from './joints.ts';
 import { auraOf, shownItems } from './look.ts';
 import { buildSprite, SPRITE_SCALE } from './sprite/build.ts';
-import { type BuilderKit, type ResolvedLook, type SpriteRig, wornSideOf } from './types.ts';
+import type { BuilderKit, ResolvedLook, SpriteRig } from './types.ts';
 import { attachItem } from './worn/attach.ts';
 
-/** The order is that of the bones. */
-export const JOINTS = [
-  'body',
-  'eye0',
-  'eye1',
-  'armR',
-  'armL',
-  'legR',
-  'legL',
-  'tail',
-  'wing0',
-  'wing1',
-  'pearl',
-] as const;
-export type JointName = (typeof JOINTS)[number];
-
 export interface Assembly {
+  /** Its parts say which joint they move with. */
   root: Group;
-  /** The joint of a node and of everything below it. What stands below none is body. */
-  joints: Map<Object3D, JointName>;
-  /** Where the joints stand at rest, seen from the root's parent. The body has no entry. */
-  rests: Map<JointName, Matrix4>;
+  /** Place, turn and size of each joint at rest; those without an entry stand at the pet's origin. */
+  rests: ReadonlyMap<JointName, Matrix4>;
 }
 
 /** What the two forms leave to the part they share. */
 interface Figure {
-  joints: [JointName, Object3D, ...Object3D[]][];
-  /** Joints that take their place, turn and size from a node. */
-  posed: [JointName, Object3D][];
-  /** Joints that only have a place. */
-  pivots: [JointName, Vector3][];
+  joints: [name: JointName, rest: Matrix4, ...parts: Object3D[]][];
   /** What a crown is fitted to. */
   head: Group;
 }
 
+const at = (x: number, y: number, z: number) => new Matrix4().makeTranslation(x, y, z);
+const placeOf = (part: Object3D) => new Matrix4().copyPosition(part.matrixWorld);
+const poseOf = (part: Object3D) => part.matrixWorld.clone();
+const gripOf = (gear: Object3D) => new Matrix4().extractRotation(gear.matrixWorld).copyPosition(gear.matrixWorld);
+const ankleOf = (foot: Object3D) => placeOf(foot).premultiply(at(0, 0.12, -0.04));
+
 function* dragonIn(rig: SpriteRig, kit: BuilderKit, look: ResolvedLook): Generator<void, Figure> {
-  const dragon = buildPet(kit, eggColorFor(look.hex));
+  const made = buildPet(kit, eggColorFor(look.hex));
   yield;
-  const dress = dressDragon(rig, dragon);
-  const sides = { handR: [] as Object3D[], footR: [] as Object3D[], footL: [] as Object3D[] };
+  const dress = dressDragon(rig, made);
   for (const id of shownItems(look)) {
-    for (const piece of attachDragonItem(kit, dress, id)) {
-      const side = wornSideOf(piece);
-      if (side) sides[side].push(piece);
-    }
+    attachDragonItem(kit, dress, id);
     yield;
   }
   rig.root.scale.setScalar(1 / DRAGON_IN_RIG);
-  const { eyes, paws, feet } = dragon;
-  const { wings, tail, orb } = dragon.dragon;
+  rig.root.updateMatrixWorld(true);
+  const { eyes, paws, feet } = made;
+  const { wings, tail, orb } = made.dragon;
+  const pearl = orb.parent!;
   return {
     joints: [
-      ['armR', paws[1], dress.handR, ...sides.handR],
-      ['armL', paws[0], dress.handL],
-      ['legR', feet[0], ...sides.footR],
-      ['legL', feet[1], ...sides.footL],
-      ['tail', tail],
-    ],
-    posed: [
-      ['eye0', eyes[0]],
-      ['eye1', eyes[1]],
-      ['wing0', wings[0]],
-      ['wing1', wings[1]],
-      ['pearl', orb.parent!],
-    ],
-    pivots: [
-      ['armR', new Vector3(0.48, 0.56, 0.12)],
-      ['armL', new Vector3(-0.48, 0.56, 0.12)],
-      ['tail', new Vector3(0, 0.26, -0.48)],
+      ['eyeR', poseOf(eyes[0]), eyes[0]],
+      ['eyeL', poseOf(eyes[1]), eyes[1]],
+      ['armR', at(-0.48, 0.56, 0.12), paws[0], dress.shieldHand],
+      ['armL', at(0.48, 0.56, 0.12), paws[1], dress.weaponHand],
+      ['legR', ankleOf(feet[0]), feet[0]],
+      ['legL', ankleOf(feet[1]), feet[1]],
+      ['tail', at(0, 0.26, -0.48), tail],
+      ['wingR', poseOf(wings[0]), wings[0]],
+      ['wingL', poseOf(wings[1]), wings[1]],
+      ['pearl', poseOf(pearl), pearl],
     ],
     head: dress.mount,
   };
@@ -93,23 +70,18 @@ function* spriteIn(rig: SpriteRig, kit: BuilderKit, look: ResolvedLook): Generat
     yield;
   }
   rig.root.scale.setScalar(SPRITE_SCALE);
-  const { arms, feet, eyes, bodyG } = rig;
   rig.root.updateMatrixWorld(true);
-  const shoulder = (arm: Object3D) => new Vector3().setFromMatrixPosition(arm.matrixWorld);
+  const { arms, feet, eyes, bodyG } = rig;
   return {
     joints: [
-      ['armR', arms[1]],
-      ['armL', arms[0]],
-      ['legR', feet[0]],
-      ['legL', feet[1]],
-    ],
-    posed: [
-      ['eye0', eyes[0]],
-      ['eye1', eyes[1]],
-    ],
-    pivots: [
-      ['armR', shoulder(arms[1])],
-      ['armL', shoulder(arms[0])],
+      ['eyeR', poseOf(eyes[0]), eyes[0]],
+      ['eyeL', poseOf(eyes[1]), eyes[1]],
+      ['armR', placeOf(arms[0]), arms[0]],
+      ['armL', placeOf(arms[1]), arms[1]],
+      ['legR', ankleOf(feet[0]), feet[0]],
+      ['legL', ankleOf(feet[1]), feet[1]],
+      ['tail', at(0, 0.3, -0.5)],
+      ['pearl', at(0, 1.5, 0)],
     ],
     head: bodyG,
   };
@@ -120,30 +92,25 @@ export function* assembleLook(look: ResolvedLook, tier: Quality): Generator<void
   const kit = kitFor(tier);
   const rig = buildSprite(kit);
   yield;
-  const figure = yield* look.form === 'dragon' ? dragonIn(rig, kit, look) : spriteIn(rig, kit, look);
-  for (const [i, word] of [look.weapon, look.shield].entries()) {
+  const { joints, head } = yield* look.form === 'dragon' ? dragonIn(rig, kit, look) : spriteIn(rig, kit, look);
+  for (const [name, gear] of [
+    ['weapon', rig.weaponG],
+    ['shield', rig.shieldG],
+  ] as const)
+    joints.push([name, gripOf(gear), gear]);
+  for (const [name, , ...parts] of joints) for (const part of parts) moveWith(name, part);
+  for (const [gear, { ring }, word] of [
+    [rig.weaponG, rig.auras[0], look.weapon],
+    [rig.shieldG, rig.auras[1], look.shield],
+  ] as const) {
     const aura = auraOf(word);
-    [rig.weaponG, rig.shieldG][i]!.visible = aura !== '';
-    const { color, emissive } = rig.auras[i]!.ring.material;
-    if (aura) emissive.copy(color.set(aura));
+    gear.visible = aura !== '';
+    if (aura) ring.material.emissive.copy(ring.material.color.set(aura));
   }
   if (look.crown) {
-    wearCrown(buildCrown(kit, look.crown), figure.head);
+    wearCrown(buildCrown(kit, look.crown), head);
     yield;
   }
   rig.root.updateMatrixWorld(true);
-
-  const joints = new Map<Object3D, JointName>();
-  const rests = new Map<JointName, Matrix4>();
-  for (const [name, ...nodes] of figure.joints) for (const node of nodes) joints.set(node, name);
-  for (const [name, node] of figure.posed) {
-    joints.set(node, name);
-    rests.set(name, node.matrixWorld.clone());
-  }
-  const ankle = new Vector3(0, 0.12, -0.04);
-  for (const [name, foot] of figure.joints)
-    if (name === 'legR' || name === 'legL')
-      figure.pivots.push([name, new Vector3().setFromMatrixPosition(foot.matrixWorld).add(ankle)]);
-  for (const [name, place] of figure.pivots) rests.set(name, new Matrix4().setPosition(place));
-  return { root: rig.root, joints, rests };
+  return { root: rig.root, rests: new Map(joints.map(([name, rest]) => [name, rest])) };
 }

@@ -8,6 +8,7 @@ import {
   Box3,
   BufferAttribute,
   type BufferGeometry,
+  DoubleSide,
   type Material,
   type Matrix4,
   type Mesh,
@@ -17,15 +18,19 @@ import {
 import { shared } from '../../core/dispose.ts';
 import type { Quality } from '../../core/quality.ts';
 import { Triangles } from '../../core/triangles.ts';
-import { type Assembly, assembleLook, JOINTS, type JointName } from './assemble.ts';
+import { type Assembly, assembleLook } from './assemble.ts';
+import { JOINTS, type JointName, jointOf } from './joints.ts';
 import { bakedTint, glows } from './materials.ts';
 import type { ResolvedLook } from './types.ts';
 
 export interface LookBake {
   /** In the pet's rest pose, standing on y = 0; `skinIndex` is the place of the joint in `JOINTS`. */
   solid: BufferGeometry;
-  /** How much of its index casts a shadow; what follows are lights. */
+  /** How much of its index casts a shadow; lights follow, and last the wings. */
   dark: number;
+  /** How much of its index is left when the wings are drawn by themselves. */
+  wingless: number;
+  /** The wings alone, for a translucent material. */
   wing: BufferGeometry | null;
   rests: ReadonlyMap<JointName, Matrix4>;
   /** What moves with each joint of `JOINTS`, at rest; empty boxes for joints that have nothing to show. */
@@ -37,8 +42,8 @@ class SkinWriter {
   /** Where the corners of each piece end, and its joint. */
   private readonly ends: [end: number, joint: number][] = [];
 
-  add(mesh: Mesh, joint: number): void {
-    this.triangles.add(mesh.geometry, mesh.matrixWorld, bakedTint(mesh.material as Material));
+  add(mesh: Mesh, joint: number, at = mesh.matrixWorld): void {
+    this.triangles.add(mesh.geometry, at, bakedTint(mesh.material as Material));
     this.ends.push([this.triangles.vertices, joint]);
   }
 
@@ -64,11 +69,11 @@ class SkinWriter {
 }
 
 /** Everything to be drawn, with its joint. */
-function piecesOf({ root, joints }: Assembly): [Mesh, JointName][] {
+function piecesOf({ root }: Assembly): [Mesh, JointName][] {
   const found: [Mesh, JointName][] = [];
   const walk = (object: Object3D, above: JointName): void => {
     if (!object.visible) return;
-    const joint = joints.get(object) ?? above;
+    const joint = jointOf(object) ?? above;
     const mesh = object as Mesh;
     if (mesh.isMesh && (mesh.material as Material).side !== BackSide) found.push([mesh, joint]);
     for (const child of object.children) walk(child, joint);
@@ -83,14 +88,32 @@ export function* bakeLook(look: ResolvedLook, tier: Quality): Generator<void, Lo
   yield;
   const solid = new SkinWriter();
   const wing = new SkinWriter();
-  const pieces = piecesOf(assembly).map(([mesh, joint]) => ({ mesh, joint, light: glows(mesh.material as Material) }));
-  pieces.sort((a, b) => Number(a.light) - Number(b.light));
-  let dark = 0;
-  for (const { mesh, joint, light } of pieces) {
-    (joint.startsWith('wing') ? wing : solid).add(mesh, JOINTS.indexOf(joint));
-    if (!light) dark = solid.triangles.indices;
+  const rank = (joint: JointName, light: boolean) => (joint.startsWith('wing') ? 2 : Number(light));
+  const pieces = piecesOf(assembly).map(([mesh, joint]) => ({
+    mesh,
+    joint: JOINTS.indexOf(joint),
+    rank: rank(joint, glows(mesh.material as Material)),
+  }));
+  pieces.sort((a, b) => a.rank - b.rank);
+  const ends = [0, 0, 0];
+  for (const { mesh, joint, rank } of pieces) {
+    solid.add(mesh, joint);
+    if (rank === 2) {
+      wing.add(mesh, joint);
+      // Its skin is flat: mirrored in its own plane it is the other side.
+      if ((mesh.material as Material).side === DoubleSide)
+        solid.add(mesh, joint, mesh.matrixWorld.clone().scale(new Vector3(1, 1, -1)));
+    }
+    ends.fill(solid.triangles.indices, rank);
     yield;
   }
   const boxes = JOINTS.map(() => new Box3());
-  return { solid: solid.geometry(boxes)!, dark, wing: wing.geometry(boxes), rests: assembly.rests, boxes };
+  return {
+    solid: solid.geometry(boxes)!,
+    dark: ends[0]!,
+    wingless: ends[1]!,
+    wing: wing.geometry(boxes),
+    rests: assembly.rests,
+    boxes,
+  };
 }

@@ -6,7 +6,7 @@ import type { Joint } from './gait.ts';
 
 export interface Cut {
   /** The joints to take, by their place in `JOINTS`. */
-  takes(joint: number): boolean;
+  takes(bone: number): boolean;
   /** The point that becomes the origin, and the size after that. */
   origin: Vector3;
   scale: number;
@@ -62,36 +62,31 @@ export function seated(geometry: BufferGeometry, height: number): BufferGeometry
  * Stretches what an arm holds away from its shoulder, the origin, so that it can be seen across a battlefield.
  * Returns the tip of it.
  */
-export function lengthenReach(arm: readonly BufferGeometry[]): Vector3 {
+export function lengthenReach(arm: BufferGeometry): Vector3 {
+  const position = arm.getAttribute('position');
+  const normals = arm.getAttribute('normal');
   const corner = new Vector3();
   const tip = new Vector3();
-  for (const geometry of arm) {
-    const position = geometry.getAttribute('position');
-    for (let i = 0; i < position.count; i++)
-      if (corner.fromBufferAttribute(position, i).lengthSq() > tip.lengthSq()) tip.copy(corner);
-  }
+  for (let i = 0; i < position.count; i++)
+    if (corner.fromBufferAttribute(position, i).lengthSq() > tip.lengthSq()) tip.copy(corner);
   const still = 0.38 * tip.length();
   const longer = (distance: number) => still + (distance - still) * 1.6;
   const outward = new Vector3();
   const normal = new Vector3();
-  for (const geometry of arm) {
-    const position = geometry.getAttribute('position');
-    const normals = geometry.getAttribute('normal');
-    for (let i = 0; i < position.count; i++) {
-      const distance = corner.fromBufferAttribute(position, i).length();
-      if (distance <= still) continue;
-      const stretch = longer(distance) / distance;
-      outward.copy(corner).divideScalar(distance);
-      normal.fromBufferAttribute(normals, i);
-      // Along the reach the shape grows by 1.6, across it by `stretch`; normals do the opposite.
-      const along = normal.dot(outward);
-      normal.addScaledVector(outward, along * (stretch / 1.6 - 1)).normalize();
-      normals.setXYZ(i, normal.x, normal.y, normal.z);
-      corner.multiplyScalar(stretch);
-      position.setXYZ(i, corner.x, corner.y, corner.z);
-    }
-    geometry.computeBoundingBox();
-    geometry.computeBoundingSphere();
+  for (let i = 0; i < position.count; i++) {
+    const distance = corner.fromBufferAttribute(position, i).length();
+    if (distance <= still) continue;
+    const stretch = longer(distance) / distance;
+    outward.copy(corner).divideScalar(distance);
+    normal.fromBufferAttribute(normals, i);
+    // Along the reach the shape grows by 1.6, across it by `stretch`; normals do the opposite.
+    const along = normal.dot(outward);
+    normal.addScaledVector(outward, along * (stretch / 1.6 - 1)).normalize();
+    normals.setXYZ(i, normal.x, normal.y, normal.z);
+    corner.multiplyScalar(stretch);
+    position.setXYZ(i, corner.x, corner.y, corner.z);
   }
+  arm.computeBoundingBox();
+  arm.computeBoundingSphere();
   return tip.setLength(longer(tip.length()));
 }

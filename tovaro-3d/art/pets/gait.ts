@@ -89,8 +89,8 @@ uniform float uGaitR;
 ${low ? '#define GAIT_LOW' : ''}
 ${gaitCode}`;
   return derive(base, low ? 'gait L' : 'gait H', (shader) => {
-    shader.uniforms['uGaitT'] = time;
-    shader.uniforms['uGaitR'] = { value: wheelR };
+    shader.uniforms.uGaitT = time;
+    shader.uniforms.uGaitR = { value: wheelR };
     shader.vertexShader = inject(shader.vertexShader, '#include <common>', declared);
     shader.vertexShader = inject(
       shader.vertexShader,

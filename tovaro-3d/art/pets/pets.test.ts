@@ -10,10 +10,10 @@ import {
 } from 'three';
 import { expect, test } from 'vitest';
 import type { Quality } from '../../core/quality.ts';
+import { kitFor } from './bake-kit.ts';
 import { buildPet } from './body/build.ts';
 import { eggColorFor } from './body/egg-colors.ts';
 import { animatePet } from './body/idle.ts';
-import { kitFor } from './builder-kit.ts';
 import { buildCrown, wearCrown } from './crowns/build.ts';
 import { CROWNS } from './crowns/styles.ts';
 import { dressDragon } from './dragon/dress.ts';
@@ -91,8 +91,8 @@ test('words that name nothing dress nobody', () => {
 test('a dragon takes the place of the sprite and its gear, and holds it above the ground', () => {
   const { rig, dragon, dress } = dragonIn(kitFor('low'));
   expect(rig.root.children.filter((child) => child.visible)).toEqual([dragon.root]);
-  expect(rig.weaponG.parent).toBe(dress.handR);
-  expect(rig.shieldG.parent).toBe(dress.handL);
+  expect(rig.weaponG.parent).toBe(dress.weaponHand);
+  expect(rig.shieldG.parent).toBe(dress.shieldHand);
   rig.root.updateWorldMatrix(true, true);
   const [grip, shield] = [rig.weaponG, rig.shieldG].map((gear) =>
     dragon.root.worldToLocal(gear.getWorldPosition(new Vector3())),

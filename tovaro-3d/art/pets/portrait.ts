@@ -21,9 +21,9 @@ const FIELD = 26;
 
 function studio(): Scene {
   const scene = new Scene();
-  scene.add(new HemisphereLight(0xffffff, 0xd8ccf0, 1.5));
+  scene.add(new HemisphereLight(0xffffff, 0xcabcee, 1.2));
   for (const [color, strength, x, y, z] of [
-    [0xfff6ee, 2.2, 2, 3, 4],
+    [0xfff6ee, 1.5, 2, 3, 4],
     [0xcbb8ff, 1.2, -3, 2, -3],
   ] as const) {
     const light = new DirectionalLight(color, strength);

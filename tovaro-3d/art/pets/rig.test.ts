@@ -92,7 +92,7 @@ test('a general stands on the ground at its height, and its feet keep the stride
   const foot = lookTemplateArms(look, 'mint', 'low', 0.8);
   const rider = lookRideTemplateArms(look, 'mint', 'low', 0.8, 'war_horse');
   const { tipR, pivR } = foot.userData as TemplateData;
-  expect(foot.children.map((child) => child.userData['part']).filter(Boolean)).toEqual(['armR', 'armL']);
+  expect(foot.children.map((child) => child.userData.part).filter(Boolean)).toEqual(['armR', 'armL']);
   expect(new Vector3(...tipR!).length()).toBeGreaterThan(0.5);
   expect(rider.userData).toMatchObject({ tipR, seat: expect.closeTo(1.12 * k!) });
   expect((rider.userData as TemplateData).pivR![1]).toBeCloseTo(pivR![1] + 1.12 * k!);

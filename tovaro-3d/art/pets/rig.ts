@@ -1,89 +1,36 @@
-/** The finished pet as layers pose it: joints without meshes of their own, and two meshes that follow them. */
+/** The finished pet as layers pose it: groups at its joints, and the meshes that follow them. */
 
-import {
-  type Bone,
-  type Box3,
-  Group,
-  type Intersection,
-  Matrix4,
-  type Object3D,
-  Ray,
-  type Raycaster,
-  Skeleton,
-  SkinnedMesh,
-  Vector3,
-} from 'three';
+import { type BufferGeometry, Group, type Material, Matrix4, SkinnedMesh } from 'three';
+import type { Vec3 } from '../../core/pieces.ts';
 import type { Quality } from '../../core/quality.ts';
-import { JOINTS, type JointName } from './assemble.ts';
-import type { LookBake } from './bake.ts';
 import { holdBake } from './bake-cache.ts';
+import { JOINTS, type JointName, SHIELD_ARM, WEAPON_ARM } from './joints.ts';
 import { lookOf } from './look.ts';
 import { matsOf, skinOf } from './materials.ts';
+import { castAt, PetSkeleton } from './skeleton.ts';
 import type { PetLook, PetParts } from './types.ts';
 
-/** Draws every corner at one point. */
-const COLLAPSED = new Float32Array(16);
-COLLAPSED[15] = 1;
-
-const pose = new Matrix4();
-const back = new Matrix4();
-const ray = new Ray();
-const hit = new Vector3();
-
-class PetSkeleton extends Skeleton {
-  constructor(
-    private readonly root: Object3D,
-    joints: readonly Object3D[],
-    rests: Matrix4[],
-    private readonly release: () => void,
-  ) {
-    // All a skeleton reads of its bones is where they stand.
-    super(joints as Bone[], rests);
-  }
-
-  /** Three calls it in every frame that draws the pet. */
-  override update(): void {
-    // Three puts a larger array here once it makes the texture.
-    const out = this.boneMatrices as Float32Array;
-    for (let i = 0; i < this.bones.length; i++) {
-      if (this.shows(this.bones[i]!)) this.poseOf(i).toArray(out, i * 16);
-      else out.set(COLLAPSED, i * 16);
-    }
-    if (this.boneTexture) this.boneTexture.needsUpdate = true;
-  }
-
-  /** From the rest pose to the world. */
-  poseOf(joint: number): Matrix4 {
-    return pose.multiplyMatrices(this.bones[joint]!.matrixWorld, this.boneInverses[joint]!);
-  }
-
-  private shows(joint: Object3D): boolean {
-    for (let object: Object3D | null = joint; object && object !== this.root; object = object.parent)
-      if (!object.visible) return false;
-    return true;
-  }
-
-  override dispose(): void {
-    super.dispose();
-    this.release();
-  }
+function mount(parent: Group, x = 0, y = 0, z = 0): Group {
+  const group = new Group();
+  group.position.set(x, y, z);
+  parent.add(group);
+  return group;
 }
 
-/** Taps ask for a pet, not for a triangle: the boxes of its joints answer, hidden or not. */
-function castAt(pet: SkinnedMesh, boxes: readonly Box3[], { ray: beam, near, far }: Raycaster): Intersection[] {
-  const skeleton = pet.skeleton as PetSkeleton;
-  const point = new Vector3();
-  let nearest = far;
-  boxes.forEach((box, joint) => {
-    if (box.isEmpty()) return;
-    const placed = skeleton.poseOf(joint);
-    if (!ray.copy(beam).applyMatrix4(back.copy(placed).invert()).intersectBox(box, hit)) return;
-    const distance = hit.applyMatrix4(placed).distanceTo(beam.origin);
-    if (distance < near || distance >= nearest) return;
-    nearest = distance;
-    point.copy(hit);
-  });
-  return nearest < far ? [{ distance: nearest, point, object: pet }] : [];
+/** Gives a thing in a paw a second place on the pet's back, and returns what puts it there or takes it again. */
+function holster(held: Group, paw: Group, back: Group, at: Vec3, turn: Vec3): (away: boolean) => void {
+  const inPaw = mount(paw);
+  inPaw.position.copy(held.position).sub(paw.position);
+  inPaw.quaternion.copy(held.quaternion);
+  const onBack = mount(back, ...at);
+  onBack.rotation.set(...turn);
+  held.position.set(0, 0, 0);
+  held.quaternion.identity();
+  inPaw.add(held);
+  return (away) => {
+    const place = away ? onBack : inPaw;
+    if (held.parent !== place) place.add(held);
+  };
 }
 
 /**
@@ -92,58 +39,47 @@ function castAt(pet: SkinnedMesh, boxes: readonly Box3[], { ray: beam, near, far
  */
 export function buildLookRig(look: PetLook | null | undefined, colorName: unknown, tier: Quality): PetParts {
   const resolved = lookOf(look, colorName);
+  const dragon = resolved.form === 'dragon';
   const { bake, release } = holdBake(resolved, tier);
   const root = new Group();
-  const body = new Group();
-  root.add(body);
-
-  const groups = new Map<JointName, Group>([['body', body]]);
-  const joint = (name: JointName, x = 0, y = 0, z = 0): Group => {
-    const group = new Group();
-    const rest = bake.rests.get(name);
-    if (rest) rest.decompose(group.position, group.quaternion, group.scale);
-    else group.position.set(x, y, z);
-    groups.set(name, group);
-    body.add(group);
+  const body = mount(root);
+  const rests = JOINTS.map((name) => bake.rests.get(name) ?? new Matrix4());
+  const joints = JOINTS.map((name, i) => {
+    if (name === 'body') return body;
+    const group = mount(body);
+    rests[i]!.decompose(group.position, group.quaternion, group.scale);
     return group;
-  };
-  const pair = (first: JointName, second: JointName) =>
-    [first, second].filter((name) => !bake.boxes[JOINTS.indexOf(name)]!.isEmpty()).map((name) => joint(name));
-  const mount = (parent: Group, x: number, y: number, z: number): Group => {
-    const group = new Group();
-    group.position.set(x, y, z);
-    parent.add(group);
-    return group;
-  };
+  });
+  const joint = (name: JointName) => joints[JOINTS.indexOf(name)]!;
+  const pair = (...names: JointName[]) =>
+    names.filter((name) => !bake.boxes[JOINTS.indexOf(name)]!.isEmpty()).map(joint);
 
-  const head = mount(body, 0, resolved.form === 'dragon' ? 1 : 1.15, 0);
-  const eyes = pair('eye0', 'eye1');
-  for (const eye of eyes) eye.userData['sy'] = eye.scale.y;
-  // The bake's right arm is the one that holds the weapon, on +x. That is the left of a pet that faces +z.
-  const armR = joint('armL');
-  const armL = joint('armR');
-  const hand = resolved.form === 'dragon' ? mount(armR, -0.12, -0.18, 0.12) : mount(armR, -0.22, -0.32, 0.28);
-  const legR = joint('legR');
-  const legL = joint('legL');
-  const tail = joint('tail', 0, 0.3, -0.5);
-  const wings = pair('wing0', 'wing1');
-  const pearl = joint('pearl', 0, 1.5, 0);
-
-  const outfit = mount(body, 0, 0, 0);
-  const gear = mount(body, 0, 0, 0);
-  const effects = mount(root, 0, 0, 0);
+  const eyes = pair('eyeR', 'eyeL');
+  for (const eye of eyes) eye.userData.sy = eye.scale.y;
+  const head = mount(body, 0, dragon ? 1 : 1.15, 0);
+  const armR = joint('armR');
+  const hand = dragon ? mount(armR, -0.12, -0.18, 0.12) : mount(armR, -0.22, -0.32, 0.28);
+  const outfit = mount(body);
+  const gear = mount(body);
+  const weapon = joint('weapon');
+  const shield = joint('shield');
+  const stowWeapon = holster(weapon, joint(WEAPON_ARM), gear, [0.3, 0.2, dragon ? -0.73 : -0.67], [0.1, 0, 0.6]);
+  const stowShield = holster(shield, joint(SHIELD_ARM), gear, [0, 0.55, dragon ? -0.64 : -0.58], [0, Math.PI, 0]);
+  const effects = mount(root);
   const float = mount(effects, 0, 0.05, 1.5);
   float.visible = false;
+  const clothes = mount(root);
+  const details = mount(root);
 
+  // Clothes are cut around the mounts, which are bones too.
   const mounts = [head, hand, outfit, gear, float];
-  const inverses = JOINTS.map((name) => bake.rests.get(name)?.clone().invert() ?? new Matrix4());
-  const bones = JOINTS.map((name) => groups.get(name) ?? body);
-  inverses.push(...mounts.map(() => new Matrix4()));
-  bones.push(...mounts);
-  const skeleton = new PetSkeleton(root, bones, inverses, release);
-  const mats = matsOf(tier);
-  const details = mount(root, 0, 0, 0);
-  const skin = (parent: Group, geometry: LookBake['solid'], material: typeof mats.solid): SkinnedMesh => {
+  const skeleton = new PetSkeleton(
+    root,
+    [...joints, ...mounts],
+    [...rests, ...mounts.map(() => new Matrix4())],
+    release,
+  );
+  const skin = (parent: Group, geometry: BufferGeometry, material: Material): SkinnedMesh => {
     const mesh = new SkinnedMesh(geometry, skinOf(material));
     // Taken from the rest pose; three would otherwise pose every corner to find them.
     mesh.boundingBox = geometry.boundingBox!.clone();
@@ -153,11 +89,13 @@ export function buildLookRig(look: PetLook | null | undefined, colorName: unknow
     parent.add(mesh);
     return mesh;
   };
-  const solid = skin(root, bake.solid, mats.solid);
-  solid.raycast = (caster, hits) => void hits.push(...castAt(solid, bake.boxes, caster));
-  solid.onBeforeShadow = () => bake.solid.setDrawRange(0, bake.dark);
-  solid.onAfterShadow = () => bake.solid.setDrawRange(0, Number.POSITIVE_INFINITY);
-  if (bake.wing) skin(details, bake.wing, mats.wing).raycast = () => {};
+  const { solid, wing, dark, wingless } = bake;
+  const mats = matsOf(tier);
+  const figure = skin(root, solid, mats.solid);
+  figure.raycast = (caster, hits) => void hits.push(...castAt(figure, bake.boxes, caster));
+  figure.onBeforeShadow = () => solid.setDrawRange(0, dark);
+  figure.onBeforeRender = () => solid.setDrawRange(0, details.visible ? wingless : Number.POSITIVE_INFINITY);
+  if (wing) skin(details, wing, mats.wing).raycast = () => {};
 
   root.scale.setScalar(0.95);
   return {
@@ -166,17 +104,25 @@ export function buildLookRig(look: PetLook | null | undefined, colorName: unknow
     head,
     eyes,
     armR,
-    armL,
+    armL: joint('armL'),
     hand,
-    legR,
-    legL,
-    tail,
-    wings,
-    pearl,
+    legR: joint('legR'),
+    legL: joint('legL'),
+    tail: joint('tail'),
+    wings: pair('wingR', 'wingL'),
+    pearl: joint('pearl'),
+    crest: joint('crest'),
+    weapon,
+    shield,
+    stow(away) {
+      stowWeapon(away);
+      stowShield(away);
+    },
     outfit,
     gear,
     effects,
     float,
+    clothes,
     details,
     skeleton,
     phase: 10 * Math.random(),

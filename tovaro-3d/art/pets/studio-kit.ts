@@ -13,7 +13,7 @@ import {
   SRGBColorSpace,
   type WebGLRenderer,
 } from 'three';
-import { type Detail, kitShapes } from './builder-kit.ts';
+import { type Detail, kitShapes } from './bake-kit.ts';
 import { studioReflections } from './studio-reflections.ts';
 import type { BuilderKit } from './types.ts';
 

@@ -8,10 +8,10 @@ import { type BufferGeometry, Group, type Material, Mesh, Vector3 } from 'three'
 import { shared } from '../../core/dispose.ts';
 import { isRecord, record } from '../../core/outside.ts';
 import type { Quality } from '../../core/quality.ts';
-import { JOINTS, type JointName } from './assemble.ts';
 import { bakeOf } from './bake-cache.ts';
-import { type Cut, cutFigure, lengthenReach, seated } from './figure.ts';
+import { cutFigure, lengthenReach, seated } from './figure.ts';
 import { gaitMaterial, type Joint, PART, STRIDE_K } from './gait.ts';
+import { JOINTS, type JointName, SHIELD_ARM, WEAPON_ARM } from './joints.ts';
 import { drawnKey, lookOf } from './look.ts';
 import { matsOf } from './materials.ts';
 import { RIDE_WHEEL_R, type RideId, rideIdOf, rideModel } from './rides/rides.ts';
@@ -46,7 +46,7 @@ export function lookKey(look: Look, colorName?: unknown): string {
 }
 
 export function rideFor(look: Look, fallback?: unknown): RideId | undefined {
-  return rideIdOf(record(look)['ride']) ?? rideIdOf(fallback);
+  return rideIdOf(record(look).ride) ?? rideIdOf(fallback);
 }
 
 export interface PetArms {
@@ -90,12 +90,16 @@ function walking(base: Material, tier: Quality, wheelR = RIDE_WHEEL_R): Material
   return material;
 }
 
-const ARMS = ['armR', 'armL'] as const;
-const jointOf = (name: JointName) => JOINTS.indexOf(name);
+/** Battles know the arm with the weapon as "armR", whichever side it is on. */
+const ARMS = [
+  ['armR', WEAPON_ARM, 'weapon'],
+  ['armL', SHIELD_ARM, 'shield'],
+] as const;
+const boneOf = (name: JointName) => JOINTS.indexOf(name);
 
 function build(look: Look, colorName: unknown, tier: Quality, height: number, armed: boolean): Group {
-  const { solid, wing, rests, boxes } = bakeOf(lookOf(look, colorName), tier);
-  const soles = Math.min(boxes[jointOf('legR')]!.min.y, boxes[jointOf('legL')]!.min.y);
+  const { solid, rests, boxes } = bakeOf(lookOf(look, colorName), tier);
+  const soles = Math.min(boxes[boneOf('legR')]!.min.y, boxes[boneOf('legL')]!.min.y);
   const top = Math.max(...boxes.map((box) => box.max.y));
   const scale = height / Math.max(0.01, top - soles);
   const place = (name: JointName) => new Vector3().setFromMatrixPosition(rests.get(name)!);
@@ -104,39 +108,30 @@ function build(look: Look, colorName: unknown, tier: Quality, height: number, ar
     ['legL', PART.legFL],
     ['legR', PART.legFR],
     ['tail', PART.tail],
-  ] as const) {
-    if (rests.has(name)) steps.set(jointOf(name), { part, ...place(name) });
-  }
+  ] as const)
+    steps.set(boneOf(name), { part, ...place(name) });
 
   const template = new Group();
-  const mats = matsOf(tier);
-  const fill = (into: Group, cut: Cut) => {
-    for (const [skin, material] of [
-      [solid, mats.solid],
-      [wing, mats.wing],
-    ] as const) {
-      const geometry = skin && cutFigure(skin, cut);
-      if (geometry) into.add(new Mesh(geometry, walking(material, tier)));
-    }
-    return into.children as Mesh[];
-  };
+  const material = walking(matsOf(tier).solid, tier);
   const ground = new Vector3(0, soles, 0);
-  const arms = armed ? ARMS.map(jointOf) : [];
-  fill(template, { takes: (joint) => !arms.includes(joint), origin: ground, scale, steps });
+  const arms = armed ? ARMS.flatMap(([, ...joints]) => joints.map(boneOf)) : [];
+  const rump = cutFigure(solid, { takes: (bone) => !arms.includes(bone), origin: ground, scale, steps });
+  template.add(new Mesh(rump!, material));
   const data: TemplateData = {
     k: scale / RIG_SCALE,
     stride: Math.max(0.12, STRIDE_K * (place('legR').y - soles) * scale),
   };
-  for (const name of armed ? ARMS : []) {
-    const shoulder = place(name);
-    const arm = new Group();
-    arm.userData['part'] = name;
-    const meshes = fill(arm, { takes: (joint) => joint === jointOf(name), origin: shoulder, scale });
-    if (meshes.length === 0) continue;
+  for (const [part, joint, gear] of armed ? ARMS : []) {
+    const shoulder = place(joint);
+    const own = [joint, gear].map(boneOf);
+    const geometry = cutFigure(solid, { takes: (bone) => own.includes(bone), origin: shoulder, scale });
+    if (!geometry) continue;
+    const arm = new Group().add(new Mesh(geometry, material));
+    arm.userData.part = part;
     arm.position.copy(shoulder).sub(ground).multiplyScalar(scale);
     template.add(arm);
-    if (name === 'armR' && ['sword', 'wand'].includes(petWeapon(look, colorName).weapon)) {
-      data.tipR = lengthenReach(meshes.map((mesh) => mesh.geometry)).toArray();
+    if (part === 'armR' && ['sword', 'wand'].includes(petWeapon(look, colorName).weapon)) {
+      data.tipR = lengthenReach(geometry).toArray();
       data.pivR = arm.position.toArray();
     }
   }
@@ -155,7 +150,7 @@ function mountOf(ride: RideId, tier: Quality, k: number): { mesh: Mesh; seat: nu
   return { mesh, seat: model.seatY * k, stride: model.stride * k };
 }
 
-/** A pet on foot: one mesh, and one for its wings. */
+/** A pet on foot, one mesh. */
 export function lookTemplate(look: Look, colorName: unknown, tier: Quality, height: number): Group {
   const key = ['foot', lookKey(look, colorName), tier, height.toFixed(3)].join('|');
   return kept(key, () => build(look, colorName, tier, height, false));

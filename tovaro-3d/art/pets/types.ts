@@ -2,7 +2,7 @@
  * The shapes that everything about pets agrees on.
  *
  * A look is assembled out of many small meshes and then baked into a few, one for each joint:
- * `kitFor(tier)` (builder-kit.ts) gives the kit, `buildSprite(kit)` (sprite/build.ts) the rig, and a dragon is
+ * `kitFor(tier)` (bake-kit.ts) gives the kit, `buildSprite(kit)` (sprite/build.ts) the rig, and a dragon is
  * put into it with `buildPet(kit, eggColorFor(hex))` (body/build.ts) and `dressDragon(rig, dragon)`
  * (dragon/dress.ts). `buildCrown(kit, id)` (crowns/build.ts), `attachItem(kit, rig, id)` (worn/attach.ts) and
  * `attachDragonItem(kit, dress, id)` (dragon/items.ts) add what it wears.
@@ -18,7 +18,6 @@ import type {
   MeshBasicMaterial,
   MeshPhysicalMaterialParameters,
   MeshStandardMaterial,
-  Object3D,
   Skeleton,
   Sprite,
   Texture,
@@ -148,14 +147,9 @@ export interface DragonDress {
   dragon: PetBodyParts;
   /** Maps the sprite's body space onto the dragon, for what was fitted to the sprite. */
   mount: Group;
-  handR: Group;
-  handL: Group;
-  feet: [Mesh, Mesh];
+  weaponHand: Group;
+  shieldHand: Group;
 }
-
-/** Worn pieces that move with a limb say so in `userData.wornSide`; all others move with the body. */
-export type WornSide = 'handR' | 'footL' | 'footR';
-export const wornSideOf = (object: Object3D): WornSide | undefined => object.userData['wornSide'];
 
 /**
  * The rig of a finished pet. The origin of every group is the joint it turns about; layers pose the groups
@@ -178,6 +172,13 @@ export interface PetParts {
   /** None or two. */
   wings: Group[];
   pearl: Group;
+  /** What the look itself has on its head: a sprite's tuft, a cap or a crown. Hats take its place. */
+  crest: Group;
+  /** What the look holds: a sword or a toy in its left paw, a shield in its right. */
+  weapon: Group;
+  shield: Group;
+  /** Puts both on its back, or into its paws again. */
+  stow(away: boolean): void;
   /** The mount of clothes, in `body` and at its origin. */
   outfit: Group;
   /** The mount of a weapon on the back, likewise. */
@@ -186,7 +187,9 @@ export interface PetParts {
   effects: Group;
   /** The fishing float, in `effects`; visible while the pet fishes. */
   float: Group;
-  /** Holds the meshes that a pet far away does without: its wings and clothes. */
+  /** Holds the mesh of all that it wears for its work. */
+  clothes: Group;
+  /** Holds its translucent wings. While this is hidden, they are an opaque part of the body: one draw less. */
   details: Group;
   /** Joints and mounts are its bones, so that a pet's clothes need none of their own. */
   skeleton: Skeleton;

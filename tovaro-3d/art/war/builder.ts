@@ -2,7 +2,7 @@
 
 import { type BufferGeometry, Euler, Matrix4, Quaternion, Vector3 } from 'three';
 import type { Vec3 } from '../../core/pieces.ts';
-import { Triangles } from '../../core/triangles.ts';
+import { type Tint, Triangles } from '../../core/triangles.ts';
 import { inCell, type Region } from './atlas-cells.ts';
 
 /** What a corner belongs to, and so how it moves. */
@@ -22,7 +22,7 @@ export const PART = {
 
 export interface AtlasPiece {
   shape: BufferGeometry;
-  color: number;
+  color: Tint;
   matrix: Matrix4;
   part: number;
 }
@@ -39,7 +39,7 @@ export class Builder {
    * Adds a shape: `s` scales it, `r` turns it about x, y and z, `p` moves it. The region's picture runs `uvRep`
    * times around it.
    */
-  add(geo: BufferGeometry, region: Region, color: number, p: Vec3, s: Vec3, r?: Vec3, part = 0, uvRep = 1): this {
+  add(geo: BufferGeometry, region: Region, color: Tint, p: Vec3, s: Vec3, r?: Vec3, part = 0, uvRep = 1): this {
     spin.setFromEuler(turn.set(...(r ?? [0, 0, 0])));
     const matrix = new Matrix4().compose(at.set(...p), spin, size.set(...s));
     this.pieces.push({ shape: inCell(geo, region, uvRep), color, matrix, part });

@@ -30,6 +30,9 @@ export const C = {
 /** How whole a building, an engine or a ship is. */
 export type LookState = 'ok' | 'damaged' | 'broken';
 
+/** Levels run from 1 to 3. */
+export const clampLevel = (level: number): number => Math.max(1, Math.min(3, Math.round(level)));
+
 /** A colour, or a material of its own with one. */
 export type Paint = number | Finish;
 
@@ -84,7 +87,7 @@ export function createWarKit({ low }: { low: boolean }): WarKit {
     put(group, shape, paint, p = ZERO, s = ONE, r = ZERO) {
       const plain = typeof paint === 'number';
       const mesh = new Mesh(shape, plain ? facetMaterial : paint.material);
-      mesh.userData['tint'] = plain ? paint : paint.tint;
+      mesh.userData.tint = plain ? paint : paint.tint;
       mesh.position.set(...p);
       mesh.scale.set(...s);
       mesh.rotation.set(...r);
@@ -96,7 +99,7 @@ export function createWarKit({ low }: { low: boolean }): WarKit {
     wheel(group, p, radius = 0.42) {
       const wheel = new Group();
       wheel.position.set(...p);
-      wheel.userData['wheel'] = true;
+      wheel.userData.wheel = true;
       const lying: Vec3 = [0, 0, Math.PI / 2];
       kit.put(wheel, geo.wheel, C.teakDark, ZERO, [2 * radius, 0.14, 2 * radius], lying);
       kit.put(wheel, geo.wheel, C.iron, ZERO, [2.04 * radius, 0.08, 2.04 * radius], lying);
@@ -114,12 +117,14 @@ export function createWarKit({ low }: { low: boolean }): WarKit {
       kit.put(group, geo.sph, C.gold, [x, y + height, z], [0.08, 0.08, 0.08]);
     },
     thaiRoof(group, y, width, tiers = 2) {
+      let [middle, s] = [y, width];
       for (let i = 0; i < tiers; i++) {
-        const s = width * (1 - 0.28 * i);
-        kit.put(group, geo.cone4, C.tile, [0, y + 0.32 * i * s, 0], [1.42 * s, 0.42 * s, 1.42 * s]);
-        kit.box(group, [0, y - 0.2 * s + 0.32 * i * s, 0], [1.05 * s, 0.05, 1.05 * s], C.gold);
+        if (i > 0) middle += 0.3 * s;
+        s = width * (1 - 0.28 * i);
+        kit.put(group, geo.cone4, C.tile, [0, middle, 0], [1.42 * s, 0.42 * s, 1.42 * s]);
+        kit.box(group, [0, middle - 0.2 * s, 0], [1.05 * s, 0.05, 1.05 * s], C.gold);
       }
-      kit.put(group, geo.cone, C.gold, [0, y + 0.3 * tiers * width + 0.2, 0], [0.12, 0.5, 0.12]);
+      kit.put(group, geo.cone, C.gold, [0, middle + 0.21 * s + 0.18, 0], [0.12, 0.5, 0.12]);
     },
   };
   return kit;

@@ -8,7 +8,7 @@ import { inDistrict } from '../flow/district.ts';
 import { sndZone } from '../flow/zone.ts';
 import { frameRate } from '../quality/auto.ts';
 import { done, err, later, send } from '../report.ts';
-import type { BridgeState } from '../state.ts';
+import { type BridgeState, reduced } from '../state.ts';
 import { due } from '../time.ts';
 
 /** How long the own pet keeps quiet while the player looks at something else. */
@@ -17,39 +17,39 @@ const HUSH_MS = 8000;
 const CAMP_RANGE = 50;
 
 export function buildCity(s: BridgeState): void {
-  if (!s.city) return;
+  if (!s.town.city) return;
   // Asked for in the step after the build: they go to whatever city stands then.
   later(s, () => {
     const { world } = s.live;
-    if (s.lastWeather) world?.setWeather(s.lastWeather);
-    world?.setTreasureNear(s.treasureNear);
-    if (s.perfHideList.length > 0) world?.setPerf(s.perfHideList);
+    if (s.town.weather) world?.setWeather(s.town.weather);
+    world?.setTreasureNear(s.town.treasureNear);
+    if (s.settings.hidden.length > 0) world?.setPerf(s.settings.hidden);
   });
-  const world = s.scenes.createWorldScene(s.root, s.city, options(s));
+  const world = s.scenes.createWorldScene(s.root, s.town.city, options(s));
   if (!world) return;
   s.live = { world };
   world.setSkew(s.skew);
-  world.setMe(s.me);
-  world.setOthers(s.others);
-  world.setViewport(s.vp);
-  if (s.paused) world.setPaused(true);
-  if (s.lastHints.length > 0) world.setHints(s.lastHints);
-  if (s.lastCaravans) world.setCaravans(s.lastCaravans);
-  if (s.lastMarches) world.setMarches(s.lastMarches);
-  if (s.lastWild) world.setWild(s.lastWild);
-  if (s.lastCamp) world.setCamp(s.lastCamp);
-  if (s.lastYard) world.setYard(s.lastYard);
-  if (s.myNavy) world.setNavy(s.myNavy);
-  if (s.lastCampSlots) world.setCampSlots(s.lastCampSlots);
-  if (s.lastJobs) world.setJobs(s.lastJobs);
-  if (s.lastMines) world.setMines(s.lastMines);
+  world.setMe(s.pets.me);
+  world.setOthers(s.pets.others);
+  world.setViewport(s.settings.insets);
+  if (s.settings.paused) world.setPaused(true);
+  if (s.town.hints.length > 0) world.setHints(s.town.hints);
+  if (s.town.caravans) world.setCaravans(s.town.caravans);
+  if (s.town.marches) world.setMarches(s.town.marches);
+  if (s.town.wild) world.setWild(s.town.wild);
+  if (s.town.camp) world.setCamp(s.town.camp);
+  if (s.town.yard) world.setYard(s.town.yard);
+  if (s.town.navy) world.setNavy(s.town.navy);
+  if (s.town.campSlots) world.setCampSlots(s.town.campSlots);
+  if (s.town.jobs) world.setJobs(s.town.jobs);
+  if (s.town.mines) world.setMines(s.town.mines);
 }
 
 function options(s: BridgeState): CitySceneOptions {
   return {
-    reduced: s.reduced,
-    quality: s.quality,
-    pickSelf: s.pickSelf,
+    reduced: reduced(s),
+    quality: s.settings.quality,
+    pickSelf: s.settings.pickSelf,
     onPick: (pick, at) => onPick(s, pick, at),
     onAnimDone: (target, action, id) => done(s, target, action, id),
     onHouseDone: ({ plotId, level, name, mine }) => send(s, { type: 'houseDone', plotId, level, name, mine }),
@@ -64,9 +64,9 @@ function options(s: BridgeState): CitySceneOptions {
 
 function onPick(s: BridgeState, pick: CityPick, at: Point): void {
   const own = pick.kind === 'pet' && pick.key === '__me';
-  if (pick.kind === 'march') s.selMarch = { id: String(pick.id), at: Date.now() };
+  if (pick.kind === 'march') s.hearing.picked = { id: String(pick.id), at: Date.now() };
   else if (!own) {
-    s.selMarch = null;
+    s.hearing.picked = null;
     if (pick.kind !== 'tile') s.live.world?.mutePet(HUSH_MS);
   }
   send(s, { type: 'pick', pick, at });
@@ -79,8 +79,8 @@ function onView(s: BridgeState, x: number, y: number): void {
   needChunks(s, x, y);
   needCamp(s, x, y, now);
   evictFar(s, x, y);
-  if (!s.ear || due(s.ear.at, now, 500)) {
-    s.ear = { x, y, at: now };
+  if (!s.hearing.ear || due(s.hearing.ear.at, now, 500)) {
+    s.hearing.ear = { x, y, at: now };
     sndZone(s);
   }
   const follow = s.live.world?.following() ?? true;
@@ -112,11 +112,11 @@ function round(value: number, steps: number): number {
 
 /** Asks for the legions' camp slots while the camera is near the camp. */
 function needCamp(s: BridgeState, x: number, y: number, now: number): void {
-  const bounds = s.lastCamp && readBounds(s.lastCamp.bounds);
-  if (!s.city || !bounds || !due(s.sent.campAt, now, s.lastCampSlots ? 60_000 : 8000)) return;
+  const bounds = s.town.camp && readBounds(s.town.camp.bounds);
+  if (!s.town.city || !bounds || !due(s.sent.campAt, now, s.town.campSlots ? 60_000 : 8000)) return;
   const { x0, y0, x1, y1 } = bounds;
   const near = x > x0 - CAMP_RANGE && x < x1 + CAMP_RANGE && y > y0 - CAMP_RANGE && y < y1 + CAMP_RANGE;
   if (!near) return;
   s.sent.campAt = now;
-  send(s, { type: 'needCamp', iso3: s.city.iso3, ...bounds });
+  send(s, { type: 'needCamp', iso3: s.town.city.iso3, ...bounds });
 }

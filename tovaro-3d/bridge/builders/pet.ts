@@ -11,7 +11,7 @@ interface PetOptions {
 }
 
 export function petOptions(s: BridgeState): PetOptions {
-  const { look, color } = s.me?.pet ?? {};
+  const { look, color } = s.pets.me?.pet ?? {};
   const petColor = lookup(PET_COLORS, color, undefined);
   return {
     petColorName: color ?? null,

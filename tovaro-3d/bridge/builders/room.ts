@@ -5,27 +5,27 @@ import { isResting } from '../../scenes/interiors/rooms.ts';
 import { frameRate } from '../quality/auto.ts';
 import { err, pass, send } from '../report.ts';
 import { noteFurnished, replayFurnishing } from '../rooms/furnishing.ts';
-import type { BridgeState } from '../state.ts';
+import { type BridgeState, reduced } from '../state.ts';
 import { petOptions } from './pet.ts';
 
 export function buildRoom(s: BridgeState): void {
-  const spec = s.roomSpec;
+  const spec = s.indoors.room;
   if (!spec) return;
   const options = {
     ...petOptions(s),
-    reduced: s.reduced,
+    reduced: reduced(s),
     onFps: (value: number) => frameRate(s, value),
     onError: (code: string) => err(s, code),
   };
   const room =
     spec.kind === 'market'
-      ? s.scenes.createMarketStreet(s.root, s.marketInit, { ...options, onMarket: (message) => pass(s, message) })
+      ? s.scenes.createMarketStreet(s.root, s.indoors.market, { ...options, onMarket: (message) => pass(s, message) })
       : s.scenes.createRoomScene(s.root, spec, {
           ...options,
           onSound: (name, volume) => s.sound.play(name, volume),
           onPetTap: () => send(s, { type: 'petTap' }),
           onTap: ({ prop, functions, building }) => {
-            const soon = s.roomSoon.filter((name) => functions.includes(name));
+            const soon = s.indoors.soon.filter((name) => functions.includes(name));
             send(s, { type: 'roomTap', prop, functions, building, soon });
           },
           onFurnish: (message) => {
@@ -35,19 +35,19 @@ export function buildRoom(s: BridgeState): void {
         });
   if (!room) return;
   s.live = { room };
-  room.setPerf?.(s.perfHideList);
-  room.setViewport(s.vp);
+  room.setPerf?.(s.settings.hidden);
+  room.setViewport(s.settings.insets);
   room.setGuests(guests(s));
-  room.setResting(isResting(s.me?.pet?.task));
-  if (s.paused) room.setPaused(true);
+  room.setResting(isResting(s.pets.me?.pet?.task));
+  if (s.settings.paused) room.setPaused(true);
   replayFurnishing(s, room);
 }
 
 /** The other pets that are in the open building. */
 export function guests(s: BridgeState): Guest[] {
-  const id = s.roomSpec?.id;
+  const id = s.indoors.room?.id;
   if (!id) return [];
-  return s.others
+  return s.pets.others
     .filter(({ pos }) => pos.inside === id)
     .map(({ key, petName, color }) => ({ key, name: petName, color }));
 }

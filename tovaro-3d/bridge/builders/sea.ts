@@ -3,26 +3,27 @@
 import { record, text } from '../../core/outside.ts';
 import type { SeaSceneOptions } from '../../scenes/sea/api.ts';
 import { frameRate } from '../quality/auto.ts';
+import type { Stamped } from '../records.ts';
 import { err, send } from '../report.ts';
-import type { BridgeState, Stamped } from '../state.ts';
+import type { BridgeState } from '../state.ts';
 
 export function buildSea(s: BridgeState): void {
-  if (!s.seaSum) return;
-  const sea = s.scenes.createSeaScene(s.root, s.seaSum, options(s, s.seaSum.scene));
+  if (!s.sea.summary) return;
+  const sea = s.scenes.createSeaScene(s.root, s.sea.summary, options(s, s.sea.summary.scene));
   if (!sea) return;
   s.live = { sea };
   sea.setSkew(s.skew);
-  if (s.seaChunks.size > 0) sea.setChunks([...s.seaChunks.values()]);
-  sea.setMe(s.me);
-  sea.setPets(s.seaPets);
-  if (s.seaShips) sea.setShips(upToDate(s.seaShips));
-  if (s.seaPirates) sea.setPirates(upToDate(s.seaPirates));
-  if (s.myNavy) sea.setNavy(s.myNavy);
-  for (const fog of s.seaFog) sea.setFog(fog);
-  sea.setViewport(s.vp);
-  sea.setDocked(s.seaDock ?? s.city?.boats ?? []);
-  sea.setJobs(s.lastJobs ?? []);
-  if (s.paused) sea.setPaused(true);
+  if (s.sea.chunks.size > 0) sea.setChunks([...s.sea.chunks.values()]);
+  sea.setMe(s.pets.me);
+  sea.setPets(s.pets.atSea);
+  if (s.sea.ships) sea.setShips(upToDate(s.sea.ships));
+  if (s.sea.pirates) sea.setPirates(upToDate(s.sea.pirates));
+  if (s.town.navy) sea.setNavy(s.town.navy);
+  for (const fog of s.sea.fog) sea.setFog(fog);
+  sea.setViewport(s.settings.insets);
+  sea.setDocked(s.sea.docked ?? s.town.city?.boats ?? []);
+  sea.setJobs(s.town.jobs ?? []);
+  if (s.settings.paused) sea.setPaused(true);
 }
 
 /** The chart sets its ships' clock by the record's time, which was right when the record came. */
@@ -34,8 +35,8 @@ function upToDate({ data, at }: Stamped): unknown {
 
 function options(s: BridgeState, scene: string): SeaSceneOptions {
   return {
-    quality: s.quality,
-    myKey: s.myKey,
+    quality: s.settings.quality,
+    myKey: s.settings.myKey,
     onPick: (tap) => send(s, { type: 'seaTap', tap, scene }),
     onFps: (value) => frameRate(s, value),
     onSound: (name, volume) => s.sound.play(name, volume),

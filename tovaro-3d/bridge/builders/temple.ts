@@ -2,23 +2,23 @@
 
 import { frameRate } from '../quality/auto.ts';
 import { done, err } from '../report.ts';
-import type { BridgeState } from '../state.ts';
+import { type BridgeState, reduced } from '../state.ts';
 import { petOptions } from './pet.ts';
 
 export function buildTemple(s: BridgeState): void {
   const temple = s.scenes.createTempleScene(s.root, {
     ...petOptions(s),
-    ...(s.pendingTemple && { state: s.pendingTemple }),
-    reduced: s.reduced,
+    ...(s.indoors.offerings && { state: s.indoors.offerings }),
+    reduced: reduced(s),
     onFps: (value) => frameRate(s, value),
     onAnimDone: (target, action, id) => done(s, target, action, id),
     onError: (code) => err(s, code),
   });
   if (temple) {
     s.live = { temple };
-    temple.setViewport(s.vp);
-    if (s.paused) temple.setPaused(true);
+    temple.setViewport(s.settings.insets);
+    if (s.settings.paused) temple.setPaused(true);
   }
   // The hall opens with music, which this wakes where the platform held it back.
-  s.sound.set({ mute: s.muted });
+  s.sound.set({ mute: s.settings.muted });
 }

@@ -1,24 +1,25 @@
 /** Battles and the ship showcase: where they open from, and where closing them leads back to. */
 
-import { finite, list, type Outside, record, text } from '../../core/outside.ts';
+import { list, type Outside, record, text } from '../../core/outside.ts';
 import { ensureScene } from '../builders/scene.ts';
+import { centre } from '../flow/places.ts';
 import { switchMode } from '../modes.ts';
+import type { Origin } from '../records.ts';
 import { err } from '../report.ts';
 import type { BridgeState } from '../state.ts';
-import type { BridgeMessage } from '../wire.ts';
 
 export const battleCommands = {
-  war(s: BridgeState, { value }: BridgeMessage): void {
-    const command = record(value);
+  war(s: BridgeState, given: unknown): void {
+    const command = record(given);
     const op = text(command.op) || (command.units && command.mySide ? 'open' : '');
     if (op === 'close') {
       closeBattle(s, command);
       return;
     }
     if (op === 'open' || op === 'demo') {
-      s.warNaval = isNaval(command);
+      s.battle.naval = isNaval(command);
       if (s.mode !== 'war') {
-        s.warFrom = origin(s);
+        s.battle.from = origin(s);
         switchMode(s, 'war', undefined, true);
       }
     }
@@ -31,30 +32,31 @@ export const battleCommands = {
     s.live.war?.cmd(command);
   },
 
-  shipyard(s: BridgeState, { value }: BridgeMessage): void {
-    const command = record(value);
+  shipyard(s: BridgeState, given: unknown): void {
+    const { showcase } = s;
+    const command = record(given);
     const op = text(command.op) || 'show';
     if (op === 'close') {
       if (s.mode !== 'shipyard') return;
-      const back = s.yardFrom === 'sea' && s.seaSum ? 'sea' : 'world';
-      s.yardFrom = 'world';
-      s.yardShip = null;
+      const back = showcase.from === 'sea' && s.sea.summary ? 'sea' : 'world';
+      showcase.from = 'world';
+      showcase.shown = null;
       switchMode(s, back, undefined, true);
       return;
     }
     if (s.mode !== 'shipyard') {
       if (op !== 'show') return;
-      s.yardFrom = origin(s);
-      s.yardShip = null;
+      showcase.from = origin(s);
+      showcase.shown = null;
       switchMode(s, 'shipyard', undefined, true);
     }
-    if (op === 'show' && list(command.ships).length > 0) s.yardShip = { ...s.yardShip, ships: command.ships };
+    if (op === 'show' && list(command.ships).length > 0) showcase.shown = { ...showcase.shown, ships: command.ships };
     s.live.shipyard?.cmd(command);
   },
 };
 
-function origin(s: BridgeState): 'sea' | 'world' {
-  return s.mode === 'sea' && s.seaSum ? 'sea' : 'world';
+function origin(s: BridgeState): Origin {
+  return s.mode === 'sea' && s.sea.summary ? 'sea' : 'world';
 }
 
 function isNaval({ field, terrain, kind }: Outside): boolean {
@@ -63,18 +65,14 @@ function isNaval({ field, terrain, kind }: Outside): boolean {
 }
 
 function closeBattle(s: BridgeState, command: Outside): void {
+  const { battle } = s;
   s.live.war?.cmd(command);
-  const back = (s.warFrom === 'sea' || s.warNaval) && s.seaSum ? 'sea' : 'world';
-  s.warFrom = 'world';
-  s.warNaval = false;
-  s.warZone = null;
-  s.warExit = true;
+  const back = (battle.from === 'sea' || battle.naval) && s.sea.summary ? 'sea' : 'world';
+  Object.assign(battle, { from: 'world', naval: false, zone: null, closing: true });
   try {
     switchMode(s, back, undefined, true);
   } finally {
-    s.warExit = false;
+    battle.closing = false;
   }
-  const { x, y } = record(record(record(s.myNavy).fleet).at);
-  const at = { x: finite(x), y: finite(y) };
-  if (at.x !== undefined && at.y !== undefined) s.live.sea?.centerOn(at.x, at.y);
+  if (s.live.sea) centre(s, record(record(s.town.navy).fleet).at);
 }

@@ -12,21 +12,21 @@ import { clear } from '../modes.ts';
 import { err, later } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { clock } from '../time.ts';
-import type { BridgeMessage } from '../wire.ts';
 import { takeSeaChunks, takeSeaSummary } from './sea.ts';
 
 const CHUNK = 32;
 
 export const cityCommands = {
   /** A summary of a city or of a sea, or a city that the host has prepared itself. */
-  city(s: BridgeState, { data, parsed }: BridgeMessage): void {
+  city(s: BridgeState, data: unknown): void {
     const summary = record(data);
+    const { parsed } = summary;
     if (parsed) takePreparedCity(s, parsed);
     else if (summary.sea && !summary.city) takeSeaSummary(s, summary);
     else takeCitySummary(s, summary);
   },
 
-  chunks(s: BridgeState, { data }: BridgeMessage): void {
+  chunks(s: BridgeState, data: unknown): void {
     const source = record(data);
     const chunks = Array.isArray(data) ? data : list(source.chunks);
     if (areSeaChunks(s, source, chunks)) {
@@ -34,22 +34,21 @@ export const cityCommands = {
       takeSeaChunks(s, chunks);
       return;
     }
-    if (!s.city) {
+    if (!s.town.city) {
       err(s, 'NO_CITY');
       return;
     }
     clock(s, source.serverNow);
     takeJobs(s, source, chunks.filter(isRecord));
-    const city = mergeChunks(s.city, chunks, s.store);
-    if (city !== s.city) refreshCity(s, city);
+    refreshCity(s, mergeChunks(s.town.city, chunks, s.town.store));
     mapSend(s);
   },
 };
 
 function takePreparedCity(s: BridgeState, parsed: unknown): void {
-  s.external = true;
+  s.town.external = true;
   const city = adoptCity(parsed);
-  if (city.iso3 !== s.city?.iso3) enterCity(s, city, {});
+  if (city.iso3 !== s.town.city?.iso3) enterCity(s, city, {});
   else {
     refreshCity(s, city);
     if (!s.live.world) ensureScene(s);
@@ -59,26 +58,26 @@ function takePreparedCity(s: BridgeState, parsed: unknown): void {
 function takeCitySummary(s: BridgeState, summary: Outside): void {
   clock(s, summary.serverNow);
   if (Array.isArray(summary.jobs)) {
-    s.lastJobs = summary.jobs.filter(isRecord);
+    s.town.jobs = summary.jobs.filter(isRecord);
     later(s, () => {
-      s.live.world?.setJobs(s.lastJobs ?? []);
-      s.live.sea?.setJobs(s.lastJobs ?? []);
+      s.live.world?.setJobs(s.town.jobs ?? []);
+      s.live.sea?.setJobs(s.town.jobs ?? []);
     });
   }
-  s.lastCamp = isRecord(summary.camp) ? summary.camp : null;
-  later(s, () => s.live.world?.setCamp(s.lastCamp));
-  s.lastYard = isRecord(summary.shipyard) ? summary.shipyard : null;
-  later(s, () => s.live.world?.setYard(s.lastYard));
+  s.town.camp = isRecord(summary.camp) ? summary.camp : null;
+  later(s, () => s.live.world?.setCamp(s.town.camp));
+  s.town.yard = isRecord(summary.shipyard) ? summary.shipyard : null;
+  later(s, () => s.live.world?.setYard(s.town.yard));
 
   const city = withBases(s, parseCity(summary));
   if (hasCaravans(summary)) {
-    s.lastCaravans = { routes: list(summary.routes), caravans: list(summary.caravans) };
-    later(s, () => s.live.world?.setCaravans(s.lastCaravans));
+    s.town.caravans = { routes: list(summary.routes), caravans: list(summary.caravans) };
+    later(s, () => s.live.world?.setCaravans(s.town.caravans));
   }
-  const old = s.city;
+  const old = s.town.city;
   if (!city.iso3) err(s, 'BAD_MESSAGE', 'city.data.city.iso3');
   else if (old?.iso3 === city.iso3 && old.width === city.width && old.height === city.height)
-    refreshCity(s, renewCity(old, city, s.store));
+    refreshCity(s, renewCity(old, city, s.town.store));
   else enterCity(s, city, summary);
 }
 
@@ -88,23 +87,23 @@ function hasCaravans({ routes, caravans }: Outside): boolean {
 
 /** `brought` is what came with the new city and stays. */
 function enterCity(s: BridgeState, city: CityModel, brought: Outside): void {
-  if (s.city && s.city.iso3 !== city.iso3) forgetRecords(s, brought);
+  if (s.town.city && s.town.city.iso3 !== city.iso3) forgetRecords(s, brought);
   forgetChunks(s);
-  if (s.mode === 'world' && !s.buildWaits) clear(s);
-  s.city = city;
+  if (s.mode === 'world' && !s.switching.buildWaits) clear(s);
+  s.town.city = city;
   ensureScene(s);
 }
 
 /** What belongs to one city must not turn up in the next, which is asked for its own at once. */
 function forgetRecords(s: BridgeState, brought: Outside): void {
-  s.lastMarches = null;
-  s.lastWild = null;
-  s.lastMines = null;
-  s.lastCampSlots = null;
-  if (!isRecord(brought.camp)) s.lastCamp = null;
-  if (!isRecord(brought.shipyard)) s.lastYard = null;
-  if (!hasCaravans(brought)) s.lastCaravans = null;
-  if (!Array.isArray(brought.jobs)) s.lastJobs = null;
+  s.town.marches = null;
+  s.town.wild = null;
+  s.town.mines = null;
+  s.town.campSlots = null;
+  if (!isRecord(brought.camp)) s.town.camp = null;
+  if (!isRecord(brought.shipyard)) s.town.yard = null;
+  if (!hasCaravans(brought)) s.town.caravans = null;
+  if (!Array.isArray(brought.jobs)) s.town.jobs = null;
   Object.assign(s.sent, { campAt: 0, minesAt: 0, jobsAt: 0 });
 }
 

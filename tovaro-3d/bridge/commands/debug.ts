@@ -1,16 +1,16 @@
 /** Looking into a running view, and changing the time of day in test builds. */
 
 import { wrap } from '../../core/motion.ts';
-import { list, lookup, numeric, type Outside } from '../../core/outside.ts';
+import { list, lookup, numeric, type Outside, type Unread } from '../../core/outside.ts';
+import type { DebugCommand } from '../../messages.ts';
 import { nightAt } from '../../services/clock.ts';
 import { peekRenderer } from '../../services/gl/renderer.ts';
+import { page } from '../../services/page.ts';
 import { probe } from '../../services/probe.ts';
 import { night, reportNight } from '../flow/night.ts';
-import { page } from '../page.ts';
 import { err, pass, send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { serverNow } from '../time.ts';
-import type { BridgeMessage } from '../wire.ts';
 
 const HOURS: Readonly<Record<string, number>> = {
   night: 0,
@@ -22,7 +22,7 @@ const HOURS: Readonly<Record<string, number>> = {
 };
 
 export const debugCommands = {
-  debug(s: BridgeState, command: BridgeMessage): void {
+  debug(s: BridgeState, command: Unread<DebugCommand>): void {
     const { timeOfDay, night: darkness, motionProbe, probeTrace } = command;
     if (timeOfDay !== undefined || darkness !== undefined) {
       setTimeOfDay(s, command);
@@ -37,8 +37,8 @@ export const debugCommands = {
   },
 };
 
-function setTimeOfDay(s: BridgeState, { timeOfDay, night: darkness }: Outside): void {
-  if (!s.debugTools && !/[?&]quildebug=1(?!\w)/.test(location.search)) {
+function setTimeOfDay(s: BridgeState, { timeOfDay, night: darkness }: Unread<DebugCommand>): void {
+  if (!s.settings.debugTools && !/[?&]quildebug=1(?!\w)/.test(location.search)) {
     err(s, 'DEBUG_OFF', 'timeOfDay/night 只在调试包可用（Quil.init 带 debugTools:true）');
     return;
   }
@@ -69,7 +69,11 @@ function hourAsDark(s: BridgeState, value: unknown): number | undefined {
 
 function stateOf(s: BridgeState): Outside {
   const { world, sea, temple, room } = s.live;
-  const { city, ear, me, roomSpec } = s;
+  const { ear } = s.hearing;
+  const { city, store, external } = s.town;
+  const { me, others, atSea } = s.pets;
+  const { quality, autoInterior } = s.settings;
+  const spec = s.indoors.room;
   const row = ear && city?.grid[Math.floor(ear.y)];
   const column = Math.floor(ear?.x ?? 0);
   return {
@@ -78,8 +82,8 @@ function stateOf(s: BridgeState): Outside {
           ...sea.perfStats(),
           camera: sea.getCamera(),
           fog: sea.fogState(),
-          scene: s.seaSum?.scene,
-          pets: s.seaPets.length,
+          scene: s.sea.summary?.scene,
+          pets: atSea.length,
         }
       : null,
     perf: world?.perfStats() ?? null,
@@ -89,22 +93,22 @@ function stateOf(s: BridgeState): Outside {
       w: city.width,
       h: city.height,
       legend: city.legend,
-      stored: s.store.size,
+      stored: store.size,
       sample: row ? row.slice(Math.max(0, column - 10), column + 10) : null,
     },
     mode: s.mode,
     world: Boolean(world),
     temple: Boolean(temple),
-    room: roomSpec && { ...roomSpec, triangles: room?.triangles() ?? 0, work: room?.work?.() },
-    external: s.external,
-    autoInterior: s.autoInterior,
+    room: spec && { ...spec, triangles: room?.triangles() ?? 0, work: room?.work?.() },
+    external,
+    autoInterior,
     iso3: city?.iso3,
     chunked: city?.chunked,
     me: me?.pet ? { pos: me.pet.pos, task: me.pet.task?.kind } : null,
-    others: s.others.length,
+    others: others.length,
     skew: s.skew,
     camera: world?.getCamera() ?? null,
-    quality: s.quality,
+    quality,
     gl: graphics(s),
   };
 }

@@ -1,11 +1,11 @@
 /** What lives in the city from one record to the next. */
 
-import { finite, isRecord, list, record, text } from '../../core/outside.ts';
-import { refreshCity, restamped, withBases } from '../flow/city-model.ts';
+import { isRecord, list, record, text } from '../../core/outside.ts';
+import { changeCity, withBases } from '../flow/city-model.ts';
+import { onMap } from '../flow/places.ts';
 import { err } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { clock } from '../time.ts';
-import type { BridgeMessage } from '../wire.ts';
 
 /** A record counts when it is a list or holds one under this name. */
 function withList(data: unknown, name: string): unknown {
@@ -13,59 +13,59 @@ function withList(data: unknown, name: string): unknown {
 }
 
 export const layerCommands = {
-  marches(s: BridgeState, { data }: BridgeMessage): void {
-    s.lastMarches = withList(data, 'marches');
+  marches(s: BridgeState, data: unknown): void {
+    s.town.marches = withList(data, 'marches');
     clock(s, record(data).serverNow);
-    s.live.world?.setMarches(s.lastMarches);
+    s.live.world?.setMarches(s.town.marches);
   },
 
-  wild(s: BridgeState, { data }: BridgeMessage): void {
-    s.lastWild = data ?? null;
+  wild(s: BridgeState, data: unknown): void {
+    s.town.wild = data ?? null;
     clock(s, record(data).serverNow);
-    s.live.world?.setWild(s.lastWild);
+    s.live.world?.setWild(s.town.wild);
   },
 
-  caravans(s: BridgeState, { data }: BridgeMessage): void {
+  caravans(s: BridgeState, data: unknown): void {
     const { routes, caravans, serverNow } = record(data);
     const known = Array.isArray(routes) || Array.isArray(caravans);
     // Routes hardly ever change, and are not always sent along.
-    s.lastCaravans = known
-      ? { routes: Array.isArray(routes) ? routes : (s.lastCaravans?.routes ?? []), caravans: list(caravans) }
+    s.town.caravans = known
+      ? { routes: Array.isArray(routes) ? routes : (s.town.caravans?.routes ?? []), caravans: list(caravans) }
       : null;
     clock(s, serverNow);
-    s.live.world?.setCaravans(s.lastCaravans);
+    s.live.world?.setCaravans(s.town.caravans);
   },
 
-  campSlots(s: BridgeState, { data }: BridgeMessage): void {
-    s.lastCampSlots = withList(data, 'slots');
+  campSlots(s: BridgeState, data: unknown): void {
+    s.town.campSlots = withList(data, 'slots');
     const { camp, serverNow } = record(data);
     clock(s, serverNow);
-    if (isRecord(camp) && !s.lastCamp) {
-      s.lastCamp = camp;
+    if (isRecord(camp) && !s.town.camp) {
+      s.town.camp = camp;
       s.live.world?.setCamp(camp);
     }
-    s.live.world?.setCampSlots(s.lastCampSlots);
+    s.live.world?.setCampSlots(s.town.campSlots);
   },
 
-  jobs(s: BridgeState, { data }: BridgeMessage): void {
+  jobs(s: BridgeState, data: unknown): void {
     const jobs = Array.isArray(data) ? data : record(data).jobs;
     if (!Array.isArray(jobs)) {
       err(s, 'BAD_MESSAGE', 'jobs');
       return;
     }
     clock(s, record(data).serverNow);
-    s.lastJobs = jobs.filter(isRecord);
-    s.live.world?.setJobs(s.lastJobs);
-    s.live.sea?.setJobs(s.lastJobs);
+    s.town.jobs = jobs.filter(isRecord);
+    s.live.world?.setJobs(s.town.jobs);
+    s.live.sea?.setJobs(s.town.jobs);
   },
 
-  mines(s: BridgeState, { data }: BridgeMessage): void {
+  mines(s: BridgeState, data: unknown): void {
     clock(s, record(data).serverNow);
-    s.lastMines = data ?? null;
-    s.live.world?.setMines(s.lastMines);
+    s.town.mines = data ?? null;
+    s.live.world?.setMines(s.town.mines);
   },
 
-  legionBases(s: BridgeState, { data }: BridgeMessage): void {
+  legionBases(s: BridgeState, data: unknown): void {
     const { bases: held, city, iso3, serverNow } = record(data);
     const bases = Array.isArray(data) ? data : held;
     if (!Array.isArray(bases)) {
@@ -73,47 +73,45 @@ export const layerCommands = {
       return;
     }
     clock(s, serverNow);
-    s.lastBases = { iso: text(city) || text(iso3) || (s.city?.iso3 ?? ''), bases };
-    if (s.city) refreshCity(s, restamped(withBases(s, s.city)));
+    s.town.bases = { iso: text(city) || text(iso3) || (s.town.city?.iso3 ?? ''), bases };
+    if (s.town.city) changeCity(s, withBases(s, s.town.city));
   },
 
-  weather(s: BridgeState, { value }: BridgeMessage): void {
-    s.lastWeather = value ?? null;
-    s.live.world?.setWeather(s.lastWeather);
+  weather(s: BridgeState, data: unknown): void {
+    s.town.weather = data ?? null;
+    s.live.world?.setWeather(s.town.weather);
   },
 
-  treasure(s: BridgeState, { value }: BridgeMessage): void {
-    const { near, maps } = record(value);
-    s.treasureNear = typeof near === 'boolean' ? near : list(maps).some((map) => record(map).near === true);
-    s.live.world?.setTreasureNear(s.treasureNear);
+  treasure(s: BridgeState, data: unknown): void {
+    const { near, maps } = record(data);
+    s.town.treasureNear = typeof near === 'boolean' ? near : list(maps).some((map) => record(map).near === true);
+    s.live.world?.setTreasureNear(s.town.treasureNear);
   },
 
-  hint(s: BridgeState, message: BridgeMessage): void {
-    s.lastHints = list(message.list).flatMap((hint) => {
+  hint(s: BridgeState, hints: unknown[]): void {
+    s.town.hints = hints.flatMap((hint) => {
       const { id, icon } = record(hint);
       return id === undefined || id === null ? [] : [{ id: text(id), icon: text(icon, '!') }];
     });
-    s.live.world?.setHints(s.lastHints);
+    s.live.world?.setHints(s.town.hints);
   },
 
-  highlight(s: BridgeState, { ids }: BridgeMessage): void {
-    s.live.world?.highlight(list(ids).map((id) => text(id)));
+  highlight(s: BridgeState, ids: unknown[]): void {
+    s.live.world?.highlight(ids.map((id) => text(id)));
   },
 
-  marker(s: BridgeState, message: BridgeMessage): void {
-    const x = finite(message.x);
-    const y = finite(message.y);
-    s.live.world?.setMarker(x === undefined || y === undefined ? null : { x, y });
+  marker(s: BridgeState, tile: unknown): void {
+    s.live.world?.setMarker(onMap(s, tile));
   },
 
-  gain(s: BridgeState, { value }: BridgeMessage): void {
-    s.live.world?.gain(value);
+  gain(s: BridgeState, items: unknown): void {
+    s.live.world?.gain(items);
   },
 
   /** Hides classes of things, to find out what they cost. */
-  perf(s: BridgeState, { hide }: BridgeMessage): void {
-    s.perfHideList = list(hide).map((name) => text(name));
-    s.live.world?.setPerf(s.perfHideList);
-    s.live.room?.setPerf?.(s.perfHideList);
+  perf(s: BridgeState, hide: unknown[]): void {
+    s.settings.hidden = hide.map((name) => text(name));
+    s.live.world?.setPerf(s.settings.hidden);
+    s.live.room?.setPerf?.(s.settings.hidden);
   },
 };

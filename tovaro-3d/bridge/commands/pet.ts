@@ -1,12 +1,12 @@
 /** What pets are made to do, and the sound of it all. */
 
-import { finite, lookup, text } from '../../core/outside.ts';
-import { page } from '../page.ts';
+import { finite, lookup, numeric, text, type Unread } from '../../core/outside.ts';
+import type { AudioCommand, PlayCommand } from '../../messages.ts';
+import type { LevelUp } from '../../scenes/city/api.ts';
 import { portrait } from '../portrait.ts';
 import { done, err, send } from '../report.ts';
 import { withOffering } from '../rooms/offerings.ts';
 import type { BridgeState } from '../state.ts';
-import type { BridgeMessage } from '../wire.ts';
 
 /** How the city shows what belongs into the temple; all other actions have a motion of their own. */
 const WORLD_ANIM: Readonly<Record<string, string>> = {
@@ -24,76 +24,83 @@ const TEMPLE_ANIM: Readonly<Record<string, string>> = { donate: 'gold_leaf', cir
 
 const BUBBLE_MS = 3000;
 
+type Play = Unread<PlayCommand>;
+
 export const petCommands = {
-  play(s: BridgeState, message: BridgeMessage): void {
-    const action = text(message.action);
-    const target = text(message.target) || 'me';
-    const { id } = message;
-    page.__quilPlay = message;
+  play(s: BridgeState, command: Play): void {
+    const action = text(command.action);
     if (!action) err(s, 'BAD_MESSAGE', 'play.action');
-    else if (s.mode === 'temple' || target === 'temple') worship(s, target, action, id);
+    else if (s.mode === 'temple' || command.target === 'temple') worship(s, command, action);
     else {
       const motion = action.startsWith('festival:') ? 'happy' : lookup(WORLD_ANIM, action, action);
-      playInCity(s, target, motion, id, action, text(message.text));
+      playInCity(s, command, motion, action);
     }
   },
 
-  fx(s: BridgeState, message: BridgeMessage): void {
-    if (message.kind !== 'levelUp') {
-      err(s, 'BAD_MESSAGE', 'fx.kind');
-      return;
-    }
-    page.__quilPlay = { level: message.level, label: message.label };
-    playInCity(s, text(message.target) || 'me', 'level_up', message.id, 'level_up', text(message.text));
+  fx(s: BridgeState, effect: Unread<PlayCommand & { kind: 'levelUp' }>): void {
+    if (effect.kind === 'levelUp') playInCity(s, effect, 'level_up', 'level_up');
+    else err(s, 'BAD_MESSAGE', 'fx.kind');
   },
 
-  petReact(s: BridgeState, message: BridgeMessage): void {
-    const ms = finite(message.ms);
-    const options = ms === undefined ? {} : { ms };
-    s.live.room?.petReact?.(text(message.kind), options);
-    s.live.world?.petReact(text(message.kind), options);
+  petReact(s: BridgeState, { kind, ms }: Unread<{ kind: string; ms: number }>): void {
+    const time = finite(ms);
+    const options = time === undefined ? {} : { ms: time };
+    s.live.room?.petReact?.(text(kind), options);
+    s.live.world?.petReact(text(kind), options);
   },
 
-  petBubble(s: BridgeState, message: BridgeMessage): void {
-    const ms = finite(message.ms, BUBBLE_MS);
-    s.live.room?.petBubble?.(text(message.text), ms);
-    s.live.world?.petBubble(text(message.text), ms);
+  petBubble(s: BridgeState, speech: Unread<{ text: string; ms: number }>): void {
+    const ms = finite(speech.ms, BUBBLE_MS);
+    s.live.room?.petBubble?.(text(speech.text), ms);
+    s.live.world?.petBubble(text(speech.text), ms);
   },
 
-  petPortrait(s: BridgeState, { size, look }: BridgeMessage): void {
+  petPortrait(s: BridgeState, { size, look }: Unread<{ size: number; look: unknown }>): void {
     send(s, { type: 'petPortrait', ...portrait(s, finite(size, 256), look) });
   },
 
-  audio(s: BridgeState, { music, sfx, base, muted, mute }: BridgeMessage): void {
-    for (const flag of [muted, mute]) if (typeof flag === 'boolean') s.muted = flag;
-    s.sound.set({ music, sfx, base, mute: s.muted });
+  audio(s: BridgeState, { music, sfx, base, mute }: Unread<AudioCommand>): void {
+    if (typeof mute === 'boolean') s.settings.muted = mute;
+    s.sound.set({ music, sfx, base, mute: s.settings.muted });
   },
 
-  sfx(s: BridgeState, { name, volume }: BridgeMessage): void {
+  sfx(s: BridgeState, { name, volume }: Unread<{ name: string; volume: number }>): void {
     s.sound.ui(text(name), finite(volume, 1));
   },
 };
 
+function targetOf({ target }: Play): string {
+  return text(target) || 'me';
+}
+
+function levelUp({ level, label }: Play): LevelUp {
+  return { level: numeric(level) ?? 0, label: text(label) };
+}
+
 /** Without a city the action counts as done, so that the host never waits. */
-function playInCity(s: BridgeState, who: string, motion: string, id: unknown, action: string, words: string): void {
+function playInCity(s: BridgeState, command: Play, motion: string, action: string): void {
   const { world } = s.live;
+  const who = targetOf(command);
+  const { id } = command;
   if (!world) {
     done(s, who, action, id);
     return;
   }
+  const words = text(command.text);
   if (words) world.floatText(who, words);
-  world.play(who, motion, id, action);
+  world.play(who, motion, id, action, motion === 'level_up' ? levelUp(command) : undefined);
 }
 
-function worship(s: BridgeState, target: string, action: string, id: unknown): void {
+function worship(s: BridgeState, command: Play, action: string): void {
   const { temple } = s.live;
+  const { id } = command;
   if (!temple) {
-    done(s, target, action, id);
+    done(s, targetOf(command), action, id);
     return;
   }
   temple.play(lookup(TEMPLE_ANIM, action, action), id, action);
-  const offered = withOffering(s.pendingTemple, action);
+  const offered = withOffering(s.indoors.offerings, action);
   if (!offered) return;
-  s.pendingTemple = offered;
+  s.indoors.offerings = offered;
   temple.setState(offered);
 }

@@ -7,19 +7,17 @@ import { hasRoom, isResting, roomKindOf } from '../../scenes/interiors/rooms.ts'
 import { guests } from '../builders/room.ts';
 import { ensureScene } from '../builders/scene.ts';
 import { clear, switchMode } from '../modes.ts';
-import { page } from '../page.ts';
 import { later, send } from '../report.ts';
 import { openRoom, withSoon } from '../rooms/open.ts';
 import type { BridgeState } from '../state.ts';
 import { clock } from '../time.ts';
-import type { BridgeMessage } from '../wire.ts';
 
 export const playerCommands = {
-  me(s: BridgeState, { data }: BridgeMessage): void {
+  me(s: BridgeState, data: unknown): void {
     const source = record(data);
-    if (!s.external) clock(s, source.serverNow);
+    if (!s.town.external) clock(s, source.serverNow);
     const me = normMe(source);
-    s.me = me;
+    s.pets.me = me;
     celebrateLevel(s, me);
     takeLook(s, me);
     s.live.world?.setMe(me);
@@ -29,31 +27,33 @@ export const playerCommands = {
     if (s.mode !== 'war' && s.mode !== 'shipyard') followOwnPet(s, me);
   },
 
-  others(s: BridgeState, { data }: BridgeMessage): void {
+  others(s: BridgeState, data: unknown): void {
     const source = record(data);
-    if (!s.external) clock(s, source.serverNow);
+    if (!s.town.external) clock(s, source.serverNow);
     const found = Array.isArray(data) ? data : (source.pets ?? []);
     if (!Array.isArray(found)) throw new TypeError('pets');
     const pets = found.filter(isRecord);
     if (atSea(source.scene) || (pets.length > 0 && pets.every(({ pos }) => atSea(record(pos).scene)))) {
-      s.seaPets = pets.map(normPet);
-      s.live.sea?.setPets(s.seaPets);
+      s.pets.atSea = pets.map(normPet);
+      s.live.sea?.setPets(s.pets.atSea);
       return;
     }
-    s.others = pets.filter((pet) => !pet.mine && !(s.myKey && text(pet.key) === s.myKey)).map(normPet);
-    s.live.world?.setOthers(s.others);
+    const { myKey } = s.settings;
+    s.pets.others = pets.filter((pet) => !pet.mine && !(myKey && text(pet.key) === myKey)).map(normPet);
+    s.live.world?.setOthers(s.pets.others);
     s.live.room?.setGuests(guests(s));
   },
 
   /** A look from the host's wardrobe, worn until the server tells of another. */
-  petLook(s: BridgeState, { data }: BridgeMessage): void {
+  petLook(s: BridgeState, data: unknown): void {
+    const { pets } = s;
     const look = record(data);
-    s.lookOverride = look.form || look.kind || look.color ? { ...look } : null;
-    if (s.me?.pet) {
-      const { look: _, ...pet } = s.me.pet;
-      s.me = { ...s.me, pet: { ...pet, ...(s.lookOverride && { look: s.lookOverride }) } };
-      s.lastLookKey = lookKey(s.me);
-      s.live.world?.setMe(s.me);
+    pets.triedOn = look.form || look.kind || look.color ? { ...look } : null;
+    if (pets.me?.pet) {
+      const { look: _, ...pet } = pets.me.pet;
+      pets.me = { ...pets.me, pet: { ...pet, ...(pets.triedOn && { look: pets.triedOn }) } };
+      pets.dressed = lookKey(pets.me);
+      s.live.world?.setMe(pets.me);
     }
     dressAnew(s);
   },
@@ -68,26 +68,25 @@ function celebrateLevel(s: BridgeState, { pet }: MeRecord): void {
   const level = Number(pet?.level);
   if (!pet || !(level > 0)) return;
   const key = text(pet.key);
-  const { meLv } = s;
-  if (meLv.key === key && meLv.level > 0 && level > meLv.level && s.live.world) {
-    page.__quilPlay = { level };
-    later(s, () => s.live.world?.play('me', 'level_up', undefined, 'level_up'));
-  }
-  s.meLv = { key, level };
+  const before = s.pets.level;
+  if (before.key === key && before.level > 0 && level > before.level && s.live.world)
+    later(s, () => s.live.world?.play('me', 'level_up', undefined, 'level_up', { level }));
+  s.pets.level = { key, level };
 }
 
 /** The server's look counts from its next revision on; until then the wardrobe's stays. */
 function takeLook(s: BridgeState, me: MeRecord): void {
+  const { pets } = s;
   const { pet } = me;
   if (pet?.look) {
     const rev = JSON.stringify(pet.look.rev ?? pet.look);
-    if (rev !== s.lastMeLookRev) s.lookOverride = null;
-    s.lastMeLookRev = rev;
+    if (rev !== pets.lookRev) pets.triedOn = null;
+    pets.lookRev = rev;
   }
-  if (pet && s.lookOverride) pet.look = s.lookOverride;
+  if (pet && pets.triedOn) pet.look = pets.triedOn;
   const key = lookKey(me);
-  if (s.lastLookKey && key !== s.lastLookKey) later(s, () => dressAnew(s));
-  s.lastLookKey = key;
+  if (pets.dressed && key !== pets.dressed) later(s, () => dressAnew(s));
+  pets.dressed = key;
 }
 
 function lookKey({ pet }: MeRecord): string {
@@ -96,7 +95,7 @@ function lookKey({ pet }: MeRecord): string {
 
 /** Interiors and the temple draw the own pet once, when they are built. One still to be built needs nothing. */
 function dressAnew(s: BridgeState): void {
-  if (s.live.room && s.roomSpec) switchMode(s, 'room', s.roomSpec.id, true);
+  if (s.live.room && s.indoors.room) switchMode(s, 'room', s.indoors.room.id, true);
   else if (s.live.temple) {
     clear(s);
     ensureScene(s);
@@ -106,29 +105,29 @@ function dressAnew(s: BridgeState): void {
 function followOwnPet(s: BridgeState, { pet }: MeRecord): void {
   const scene = text(pet?.pos?.scene);
   if (atSea(scene)) {
-    if (s.mode === 'sea' || !s.autoInterior) return;
-    if (s.seaSum?.scene === scene) {
-      s.seaAuto = true;
+    if (s.mode === 'sea' || !s.settings.autoInterior) return;
+    if (s.sea.summary?.scene === scene) {
+      s.sea.followed = true;
       switchMode(s, 'sea', undefined, true);
     } else send(s, { type: 'needSea', iso3: scene.split('~')[0]!, scene });
     return;
   }
   if (s.mode === 'sea') {
-    if (!s.seaAuto) return;
-    s.seaAuto = false;
+    if (!s.sea.followed) return;
+    s.sea.followed = false;
     switchMode(s, 'world', undefined, true);
     return;
   }
-  if (s.autoInterior) enterWithPet(s, text(pet?.pos?.inside) || null);
+  if (s.settings.autoInterior) enterWithPet(s, text(pet?.pos?.inside) || null);
 }
 
 function enterWithPet(s: BridgeState, inside: string | null): void {
-  const building = s.city?.officials.find(({ id }) => id === inside);
+  const building = s.town.city?.officials.find(({ id }) => id === inside);
   if (building?.kind === 'temple' && s.mode !== 'temple') {
-    s.autoInside = inside;
+    s.indoors.followed = inside;
     switchMode(s, 'temple', inside);
-  } else if (building && hasInterior(building) && !(s.mode === 'room' && s.roomSpec?.id === inside)) {
-    s.autoInside = inside;
+  } else if (building && hasInterior(building) && !(s.mode === 'room' && s.indoors.room?.id === inside)) {
+    s.indoors.followed = inside;
     const functions = withSoon(s, building);
     const workshop = text(building.workshop);
     openRoom(s, {
@@ -137,8 +136,8 @@ function enterWithPet(s: BridgeState, inside: string | null): void {
       ...(functions && { functions }),
       ...(workshop && { workshop }),
     });
-  } else if (s.autoInside && inside !== s.autoInside) {
-    s.autoInside = null;
+  } else if (s.indoors.followed && inside !== s.indoors.followed) {
+    s.indoors.followed = null;
     switchMode(s, 'world', inside);
   }
 }

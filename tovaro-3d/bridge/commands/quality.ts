@@ -1,50 +1,54 @@
 /** The quality tier: chosen at the start, by the host, or by the frame rate. */
 
-import type { Quality } from '../../core/quality.ts';
-import { RANK } from '../../core/quality.ts';
+import type { Unread } from '../../core/outside.ts';
+import { type Quality, RANK } from '../../core/quality.ts';
+import type { InitSettings } from '../../messages.ts';
 import { setQualityHint, startQuality } from '../../services/quality.ts';
 import { rebuild } from '../modes.ts';
 import { restartCounters } from '../quality/auto.ts';
 import { send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
-import type { BridgeMessage } from '../wire.ts';
 
 function tierOf(value: unknown): Quality | undefined {
   return typeof value === 'string' && Object.hasOwn(RANK, value) ? (value as Quality) : undefined;
 }
 
 /** The tier of an `init`. It applies to the next scene; one that stands stays as it is. */
-export function startTier(s: BridgeState, { quality, reduced }: BridgeMessage): void {
+export function startTier(s: BridgeState, { quality, reduced }: Unread<InitSettings>): void {
   const { auto } = s;
   const fixed = tierOf(quality);
   const estimate = startQuality(auto.deviceScore);
   auto.on = !fixed && !reduced;
-  setTier(s, fixed ?? (reduced ? 'low' : (auto.settled ?? estimate.q)));
+  const tier = fixed ?? (reduced ? 'low' : (auto.settled ?? estimate.q));
+  setTier(s, tier);
   if (!auto.on) return;
-  auto.settled = s.quality;
-  auto.start ??= s.quality;
-  send(s, { type: 'quality', value: s.quality, auto: true, reason: `start:${estimate.why}` });
+  auto.settled = tier;
+  auto.start ??= tier;
+  send(s, { type: 'quality', value: tier, auto: true, reason: `start:${estimate.why}` });
 }
 
 function setTier(s: BridgeState, tier: Quality): void {
-  s.quality = tier;
-  s.reduced = tier === 'low';
+  s.settings.quality = tier;
   setQualityHint(tier);
   restartCounters(s);
 }
 
+export function changeTier(s: BridgeState, tier: Quality): void {
+  const before = s.settings.quality;
+  setTier(s, tier);
+  if (s.mode === 'war' || tier !== before) rebuild(s);
+}
+
 export const qualityCommands = {
-  quality(s: BridgeState, { value, fromAuto }: BridgeMessage): void {
+  quality(s: BridgeState, value: unknown): void {
     const tier = tierOf(value);
-    if (!fromAuto) s.auto.on = !tier;
-    const before = s.quality;
-    setTier(s, tier ?? startQuality(s.auto.deviceScore).q);
-    if (s.mode === 'war' || s.quality !== before) rebuild(s);
+    s.auto.on = !tier;
+    changeTier(s, tier ?? startQuality(s.auto.deviceScore).q);
   },
 
-  autoQuality(s: BridgeState, { value }: BridgeMessage): void {
-    s.auto.on = value !== false;
+  autoQuality(s: BridgeState, on: boolean): void {
+    s.auto.on = on;
     restartCounters(s);
-    if (s.auto.on) send(s, { type: 'quality', value: s.quality, auto: true, reason: 'auto_on' });
+    if (on) send(s, { type: 'quality', value: s.settings.quality, auto: true, reason: 'auto_on' });
   },
 };

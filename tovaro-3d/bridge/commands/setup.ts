@@ -1,6 +1,7 @@
 /** How the view begins and ends, and its settings, server time, language and words. */
 
-import { finite, text } from '../../core/outside.ts';
+import { finite, text, type Unread } from '../../core/outside.ts';
+import type { InitRecord, InitSettings } from '../../messages.ts';
 import { curLang, setDict, setLang } from '../../services/text/text.ts';
 import { ensureScene } from '../builders/scene.ts';
 import { reportNight } from '../flow/night.ts';
@@ -8,28 +9,33 @@ import { clear } from '../modes.ts';
 import { send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { clock } from '../time.ts';
-import type { BridgeMessage } from '../wire.ts';
 import { startTier } from './quality.ts';
 
-const FLAGS = ['muted', 'pickSelf', 'autoRefresh', 'autoInterior'] as const;
+type Init = Unread<InitSettings & Pick<InitRecord, 'city' | 'sea'>>;
 
 export const setupCommands = {
-  init(s: BridgeState, message: BridgeMessage): void {
-    if (message.lang) setLang(message.lang);
-    s.auto.deviceScore = finite(message.deviceScore) ?? s.auto.deviceScore;
-    startTier(s, message);
-    for (const flag of FLAGS) {
-      const value = message[flag];
-      if (typeof value === 'boolean') s[flag] = value;
-    }
+  init(s: BridgeState, given: Init): void {
+    const { settings, sound } = s;
+    if (text(given.lang)) setLang(given.lang);
+    s.auto.deviceScore = finite(given.deviceScore) ?? s.auto.deviceScore;
+    startTier(s, given);
+    const { muted, pickSelf, autoRefresh, autoInterior } = given;
+    const flags = {
+      muted,
+      pickSelf: pickSelf ?? true,
+      autoRefresh: autoRefresh ?? false,
+      autoInterior: autoInterior ?? true,
+    };
+    for (const [flag, value] of Object.entries(flags))
+      if (typeof value === 'boolean') settings[flag as keyof typeof flags] = value;
     // Before a scene chooses its music. Only a change is told, since sound that is switched on starts at once.
-    if (s.muted !== s.sound.get().mute) s.sound.set({ mute: s.muted });
-    if (message.debugTools === true) s.debugTools = true;
-    s.myKey = text(message.myKey) || s.myKey;
+    if (settings.muted !== sound.get().mute) sound.set({ mute: settings.muted });
+    if (given.debugTools === true) settings.debugTools = true;
+    settings.myKey = text(given.myKey) || settings.myKey;
 
     // A sea summary follows and opens the chart; a battle goes on until it is closed.
-    if (message.sea || s.live.war) return;
-    const mode = message.mode === 'temple' ? 'temple' : 'world';
+    if ((given.sea && !given.city) || s.live.war) return;
+    const mode = given.mode === 'temple' ? 'temple' : 'world';
     if (mode !== s.mode || (!s.live.world && !s.live.temple)) {
       clear(s);
       s.mode = mode;
@@ -37,17 +43,17 @@ export const setupCommands = {
     ensureScene(s);
   },
 
-  time(s: BridgeState, message: BridgeMessage): void {
-    clock(s, message.serverNow);
+  time(s: BridgeState, serverNow: unknown): void {
+    clock(s, serverNow);
     reportNight(s, true);
   },
 
-  lang(s: BridgeState, { lang }: BridgeMessage): void {
+  lang(s: BridgeState, lang: unknown): void {
     const changed = setLang(lang);
     send(s, { type: 'lang', lang: curLang(), changed });
   },
 
-  dict(s: BridgeState, { dict, replace }: BridgeMessage): void {
+  dict(s: BridgeState, { dict, replace }: Unread<{ dict: unknown; replace: boolean }>): void {
     const count = setDict(dict, replace === true);
     send(s, { type: 'dict', count, lang: curLang() });
   },

@@ -1,7 +1,9 @@
-/** Every command the bridge carries out, by the type of its message. */
+/**
+ * Every command the bridge carries out, under the type of its message. What a command takes is what `Quil` has to
+ * hand it: this table is the border between the two.
+ */
 
 import type { BridgeState } from '../state.ts';
-import type { BridgeMessage } from '../wire.ts';
 import { battleCommands } from './battle.ts';
 import { cameraCommands } from './camera.ts';
 import { cityCommands } from './city.ts';
@@ -14,9 +16,7 @@ import { roomCommands } from './rooms.ts';
 import { seaCommands } from './sea.ts';
 import { setupCommands } from './setup.ts';
 
-export type Command = (s: BridgeState, message: BridgeMessage) => void;
-
-export const commands: Readonly<Record<string, Command>> = {
+export const commands = {
   ...setupCommands,
   ...qualityCommands,
   ...cityCommands,
@@ -29,3 +29,12 @@ export const commands: Readonly<Record<string, Command>> = {
   ...petCommands,
   ...debugCommands,
 };
+
+export type CommandName = keyof typeof commands;
+
+/** What a command takes besides the bridge's state: one value, or nothing. */
+export type DataOf<N extends CommandName> = (typeof commands)[N] extends (s: BridgeState, ...data: infer D) => void
+  ? D
+  : never;
+
+export type BridgeMessage = { [N in CommandName]: { type: N; data?: DataOf<N>[0] } }[CommandName];

@@ -17,7 +17,7 @@ const MOST_CHUNKS = 16;
 
 /** A city whose chunks the bridge looks after. */
 function streamed(s: BridgeState): CityModel | null {
-  return s.city?.chunked && !s.external ? s.city : null;
+  return s.town.city?.chunked && !s.town.external ? s.town.city : null;
 }
 
 function chunkSize(city: CityModel): number {
@@ -46,7 +46,7 @@ export function needChunks(s: BridgeState, x: number, y: number, dynamic = false
   }
   const wanted = (column: number, row: number) => {
     const key = chunkKey(column, row);
-    const held = s.store.get(key)?.hasTiles === true;
+    const held = s.town.store.get(key)?.hasTiles === true;
     return dynamic ? held : !held && due(sent.chunks.get(key) ?? 0, now, CHUNK_RETRY_MS);
   };
   const x0 = Math.max(0, cx - radius);
@@ -119,7 +119,7 @@ export function evictFar(s: BridgeState, x: number, y: number): void {
   const size = chunkSize(city);
   const limit = RADIUS + (world?.overviewOn() ? 4 : 3);
   const keep = [{ x, y, reach: limit }, ...(world?.marchSpots() ?? []).map((spot) => ({ ...spot, reach: RADIUS }))];
-  const far = [...s.store.keys()].filter((key) => {
+  const far = [...s.town.store.keys()].filter((key) => {
     const [cx, cy] = key.split(',').map(Number) as [number, number];
     return !keep.some(
       (spot) =>
@@ -128,14 +128,14 @@ export function evictFar(s: BridgeState, x: number, y: number): void {
   });
   if (far.length === 0) return;
   for (const key of far) {
-    s.store.delete(key);
+    s.town.store.delete(key);
     s.sent.chunks.delete(key);
   }
-  refreshCity(s, mergeChunks(city, [], s.store));
+  refreshCity(s, mergeChunks(city, [], s.town.store));
 }
 
 export function forgetChunks(s: BridgeState): void {
-  s.store.clear();
+  s.town.store.clear();
   s.sent.chunks.clear();
   s.sent.window = '';
 }

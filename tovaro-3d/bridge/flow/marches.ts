@@ -1,11 +1,13 @@
 /** Where armies are on their way: for the host's small map, and for the camera that flies to one. */
 
 import { type Point, pointAt, polyline, segmentAt } from '../../core/motion.ts';
-import { isRecord, list, numeric, type Outside, parseTime, record, text } from '../../core/outside.ts';
-import type { MarchPos } from '../../messages.ts';
+import { isRecord, list, numeric, type Outside, parseTime, record, text, type Unread } from '../../core/outside.ts';
+import type { CameraCommand, Id, MarchPos } from '../../messages.ts';
 import { send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { serverNow } from '../time.ts';
+import { sentId } from '../wire.ts';
+import { centre } from './places.ts';
 
 /** An arrived march stays on the map a little, until the server tells what became of it. */
 const LINGER_MS = 4000;
@@ -43,18 +45,18 @@ export function marchNow(march: Outside, time: number): (Point & { rest: Pair[] 
 /** Tells the way of the own and the allied marches, whenever it differs from what was told before. */
 export function tellMarches(s: BridgeState): void {
   const now = serverNow(s);
-  const { me } = s;
+  const { me } = s.pets;
   const legion = text(me?.legion?.id) || text(record(me?.pet?.legion).id);
   const found: MarchPos[] = [];
-  for (const march of marchesOf(s.lastMarches)) {
+  for (const march of marchesOf(s.town.marches)) {
     const mine = Boolean(march.mine);
     const theirs = text(record(march.legion).id ?? march.legionId);
     const ally = !mine && (march.ally === true || (legion !== '' && legion === theirs));
     const at = (mine || ally) && marchNow(march, now);
     if (!at || parseTime(march.arriveAt) < now - LINGER_MS) continue;
     found.push({
-      id: text(march.id),
-      armyId: text(march.armyId) || null,
+      id: sentId(march.id) ?? '',
+      armyId: sentId(march.armyId),
       name: text(march.armyName) || text(march.ownerName) || null,
       kind: text(march.kind) || null,
       mine,
@@ -69,26 +71,25 @@ export function tellMarches(s: BridgeState): void {
   const told = JSON.stringify(found);
   if (told === s.sent.marches) return;
   s.sent.marches = told;
-  send(s, { type: 'marchPos', iso3: s.city?.iso3 ?? '', list: found });
+  send(s, { type: 'marchPos', iso3: s.town.city?.iso3 ?? '', list: found });
 }
 
 /** The march camera. */
-export function flyTo(s: BridgeState, command: Outside): void {
-  const marchId = text(command.marchId);
-  const armyId = text(command.armyId);
-  const march = marchesOf(s.lastMarches).find(
-    ({ id, armyId: army }) => (marchId && text(id) === marchId) || (armyId && text(army) === armyId),
-  );
+export function flyTo(s: BridgeState, command: Unread<CameraCommand>): void {
+  const marchId = sentId(command.marchId);
+  const armyId = sentId(command.armyId);
+  const named = (id: unknown, asked: Id | null) => asked !== null && text(id) === text(asked);
+  const march = marchesOf(s.town.marches).find(({ id, armyId: army }) => named(id, marchId) || named(army, armyId));
   const now = serverNow(s);
   const at = march && marchNow(march, now);
   if (!march || !at) {
-    const asked = { ...(marchId && { marchId }), ...(armyId && { armyId }) };
+    const asked = { ...(marchId !== null && { marchId }), ...(armyId !== null && { armyId }) };
     send(s, { type: 'flyTo', ok: false, reason: march ? 'NO_PATH' : 'NOT_MARCHING', ...asked });
     return;
   }
   const id = text(march.id);
   if (parseTime(march.arriveAt) > now) s.live.world?.followMarch(id, false);
-  else s.live.world?.centerOn(Math.floor(at.x), Math.floor(at.y));
-  const { armyId: army = null } = march;
-  send(s, { type: 'flyTo', ok: true, marchId: id, armyId: army, x: Math.round(at.x), y: Math.round(at.y) });
+  else centre(s, { x: Math.floor(at.x), y: Math.floor(at.y) });
+  const place = { x: Math.round(at.x), y: Math.round(at.y) };
+  send(s, { type: 'flyTo', ok: true, marchId: id, armyId: sentId(march.armyId), ...place });
 }

@@ -10,7 +10,7 @@ export function night(s: BridgeState): number {
 }
 
 export function reportNight(s: BridgeState, force = false): void {
-  if (!s.city) return;
+  if (!s.town.city) return;
   const value = night(s);
   const { sent } = s;
   const now = Date.now();

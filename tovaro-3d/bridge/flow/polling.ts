@@ -14,9 +14,10 @@ export function poll(s: BridgeState): void {
   s.sound.tick();
   s.live.room?.setActivity?.(meAct(s));
   const { world } = s.live;
-  if (!world || !s.ear || s.paused) return;
+  if (!world || !s.hearing.ear || s.settings.paused) return;
 
-  const { sent, city } = s;
+  const { sent } = s;
+  const { city } = s.town;
   const now = serverNow(s);
   if (city && due(sent.minesAt, now, world.minesActive() ? 20_000 : 60_000)) {
     sent.minesAt = now;
@@ -35,30 +36,31 @@ export function poll(s: BridgeState): void {
 
 /** Armies and special places around the camera. */
 function listen(s: BridgeState, now: number): void {
-  const { events, ear, selMarch } = s;
+  const { events, hearing, town } = s;
+  const { ear, picked } = hearing;
   const { world } = s.live;
   if (!world || !ear) return;
-  if (s.sevCar !== s.lastCaravans) {
-    s.sevCar = s.lastCaravans;
-    events.setCaravans(s.lastCaravans);
+  if (hearing.caravans !== town.caravans) {
+    hearing.caravans = town.caravans;
+    events.setCaravans(town.caravans);
   }
   // The focus first: a march that has just been picked must be heard leaving.
-  const picked = selMarch && !due(selMarch.at, Date.now(), PICKED_MS) ? selMarch.id : '';
-  events.setFocus([picked, world.followTarget() ?? ''].filter((key) => key !== ''));
-  if (s.sevMarch !== s.lastMarches) {
-    s.sevMarch = s.lastMarches;
-    events.setMarches(s.lastMarches, now);
+  const march = picked && !due(picked.at, Date.now(), PICKED_MS) ? picked.id : '';
+  events.setFocus([march, world.followTarget() ?? ''].filter((key) => key !== ''));
+  if (hearing.marches !== town.marches) {
+    hearing.marches = town.marches;
+    events.setMarches(town.marches, now);
   }
   events.setSpots(world.soundSpots());
   const near = events.tick(ear.x, ear.y, now);
-  if (near === s.sevNear) return;
-  s.sevNear = near;
+  if (near === hearing.spot) return;
+  hearing.spot = near;
   sndZone(s);
 }
 
 /** What the own pet is working at now; empty when at nothing. */
 export function meAct(s: BridgeState): string {
-  const task = s.me?.pet?.task;
+  const task = s.pets.me?.pet?.task;
   if (!task) return '';
   const now = serverNow(s);
   const start = task.startedAt ? parseTime(task.startedAt) : 0;

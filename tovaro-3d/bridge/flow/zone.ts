@@ -13,12 +13,12 @@ export function sndZone(s: BridgeState): void {
 }
 
 function zoneOf(s: BridgeState): [kind: string, night: boolean, nearSea: boolean] | null {
-  if (s.mode === 'war') return [s.warZone || 'war_deploy', false, false];
-  if (s.mode === 'room') return [roomZone(s.roomSpec?.kind), false, false];
+  if (s.mode === 'war') return [s.battle.zone || 'war_deploy', false, false];
+  if (s.mode === 'room') return [roomZone(s.indoors.room?.kind), false, false];
   if (s.mode === 'temple') return ['temple', false, false];
   const dark = night(s) > NIGHT;
   if (s.mode === 'sea') return ['sea', dark, true];
-  if (!s.ear) return null;
-  const { kind, nearSea } = zoneKindAt(s.city, s.ear.x, s.ear.y);
-  return [s.sevNear ?? kind, dark, nearSea];
+  if (!s.hearing.ear) return null;
+  const { kind, nearSea } = zoneKindAt(s.town.city, s.hearing.ear.x, s.hearing.ear.y);
+  return [s.hearing.spot ?? kind, dark, nearSea];
 }

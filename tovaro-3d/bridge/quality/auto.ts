@@ -17,7 +17,7 @@ const UP_AFTER_DOWN_MS = 20_000;
 
 /** A scene's frame rate: told to the host and weighed, unless something else than drawing slowed it. */
 export function frameRate(s: BridgeState, value: number): void {
-  if (performance.now() - Math.max(lastRenderGapAt, s.uiEventAt) < NOISY_MS) return;
+  if (performance.now() - Math.max(lastRenderGapAt, s.auto.interruptedAt) < NOISY_MS) return;
   send(s, { type: 'fps', value });
   aqTick(s, value);
 }
@@ -30,7 +30,7 @@ export function restartCounters({ auto }: BridgeState): void {
 
 function aqTick(s: BridgeState, value: number): void {
   const { auto } = s;
-  if (!auto.on || s.paused || document.hidden || !(value > 0)) return;
+  if (!auto.on || s.settings.paused || document.hidden || !(value > 0)) return;
   if (auto.skip > 0) {
     auto.skip--;
     return;
@@ -40,28 +40,28 @@ function aqTick(s: BridgeState, value: number): void {
 
   const now = Date.now();
   const justUp = !due(auto.upAt, now, BETWEEN_STEPS_MS);
-  if (auto.low >= REPORTS && s.quality !== 'low' && due(auto.downAt, now, BETWEEN_STEPS_MS)) {
+  if (auto.low >= REPORTS && s.settings.quality !== 'low' && due(auto.downAt, now, BETWEEN_STEPS_MS)) {
     // The tier above was too much: trying it again and again would rebuild the town every other minute.
     if (auto.upFrom && justUp) auto.upBanned = true;
     auto.upFrom = undefined;
     auto.downAt = now;
-    aqChange(s, stepDown(s.quality), 'fps_low', value);
+    aqChange(s, stepDown(s.settings.quality), 'fps_low', value);
   } else if (
     auto.good >= REPORTS &&
     !auto.upBanned &&
     auto.start &&
-    RANK[s.quality] < RANK[auto.start] &&
+    RANK[s.settings.quality] < RANK[auto.start] &&
     !justUp &&
     due(auto.downAt, now, UP_AFTER_DOWN_MS)
   ) {
-    auto.upFrom = s.quality;
+    auto.upFrom = s.settings.quality;
     auto.upAt = now;
-    aqChange(s, stepUp(s.quality), 'fps_ok', value);
+    aqChange(s, stepUp(s.settings.quality), 'fps_ok', value);
   }
 }
 
 function aqChange(s: BridgeState, tier: Quality, reason: string, fps: number): void {
   s.auto.settled = tier;
-  s.command({ type: 'quality', value: tier, fromAuto: true });
+  s.changeTier(tier);
   send(s, { type: 'quality', value: tier, auto: true, reason, fps });
 }

@@ -10,27 +10,27 @@ const LONGEST_MS = 5000;
 const SETTLE_MS = 450;
 
 export function coverWith(s: BridgeState, picture: string): void {
-  s.cover?.remove();
+  s.switching.cover?.remove();
   const cover = document.createElement('img');
   cover.src = picture;
   cover.alt = '';
   cover.setAttribute('aria-hidden', 'true');
   cover.style.objectFit = 'cover';
   overRoot(s.root, cover, 5);
-  s.cover = cover;
+  s.switching.cover = cover;
 }
 
 export function uncoverWhenReady(s: BridgeState): void {
-  clearInterval(s.coverTimer);
+  clearInterval(s.switching.coverTimer);
   const start = performance.now();
   let readyAt = Number.POSITIVE_INFINITY;
-  s.coverTimer = window.setInterval(() => {
+  s.switching.coverTimer = window.setInterval(() => {
     const now = performance.now();
     const built = Number(s.live.world?.perfStats().chunks) >= ENOUGH_CHUNKS;
     if (built || now - start >= LONGEST_MS) readyAt = Math.min(readyAt, now);
     if (now - readyAt < SETTLE_MS) return;
-    clearInterval(s.coverTimer);
-    if (s.cover) fadeOut(s.cover);
-    s.cover = null;
+    clearInterval(s.switching.coverTimer);
+    if (s.switching.cover) fadeOut(s.switching.cover);
+    s.switching.cover = null;
   }, POLL_MS);
 }

@@ -19,8 +19,8 @@ export interface Furnishing {
 
 /** Gives a command to the home, or keeps it until the home stands. */
 export function furnishHome(s: BridgeState, spec: RoomSpec, command: Outside): void {
-  if (s.furnishing?.spec !== spec) s.furnishing = { spec, state: {}, waiting: [] };
-  const { furnishing } = s;
+  if (s.indoors.furnishing?.spec !== spec) s.indoors.furnishing = { spec, state: {}, waiting: [] };
+  const { furnishing } = s.indoors;
   if (!s.live.room) furnishing.waiting.push(command);
   else {
     furnishing.state = withCommand(furnishing.state, command);
@@ -30,9 +30,9 @@ export function furnishHome(s: BridgeState, spec: RoomSpec, command: Outside): v
 
 /** Brings a newly built home to where the last one was. */
 export function replayFurnishing(s: BridgeState, room: RoomScene): void {
-  const { furnishing } = s;
-  if (!furnishing || furnishing.spec !== s.roomSpec) {
-    s.furnishing = null;
+  const { furnishing } = s.indoors;
+  if (!furnishing || furnishing.spec !== s.indoors.room) {
+    s.indoors.furnishing = null;
     return;
   }
   if (Object.keys(furnishing.state).length > 0) room.furnish(furnishing.state);
@@ -44,7 +44,7 @@ export function replayFurnishing(s: BridgeState, room: RoomScene): void {
 
 /** The player placed, turned or removed something in the home itself. */
 export function noteFurnished(s: BridgeState, message: Outside): void {
-  const { furnishing } = s;
+  const { furnishing } = s.indoors;
   if (!furnishing) return;
   const { type, items, itemId, mode, replaced } = message;
   if (type === 'furnishChanged' && Array.isArray(items)) furnishing.state = { ...furnishing.state, items };

@@ -6,7 +6,7 @@ import { switchMode } from '../modes.ts';
 import type { BridgeState } from '../state.ts';
 
 export function openRoom(s: BridgeState, spec: RoomSpec): void {
-  s.roomSpec = spec;
+  s.indoors.room = spec;
   switchMode(s, 'room', spec.id, true);
 }
 
@@ -15,7 +15,7 @@ export function openRoom(s: BridgeState, spec: RoomSpec): void {
  * which are still to come. Undefined when the building names none.
  */
 export function withSoon(s: BridgeState, { functions, comingSoon }: Outside): string[] | undefined {
-  s.roomSoon = list(comingSoon).map((name) => text(name));
-  if (!Array.isArray(functions) && s.roomSoon.length === 0) return undefined;
-  return [...new Set([...list(functions).map((name) => text(name)), ...s.roomSoon])];
+  s.indoors.soon = list(comingSoon).map((name) => text(name));
+  if (!Array.isArray(functions) && s.indoors.soon.length === 0) return undefined;
+  return [...new Set([...list(functions).map((name) => text(name)), ...s.indoors.soon])];
 }

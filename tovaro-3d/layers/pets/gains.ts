@@ -60,10 +60,10 @@ interface Float extends Flight {
 
 /** How an item from the host reads; an amount that is no number counts as one. */
 export function plateOf(item: Outside): GainPlate {
-  const id = text(item['itemId']);
-  const name = text(item['name']) || id;
-  const count = numeric(item['n']) ?? numeric(item['count']) ?? 1;
-  const symbol = text(item['icon']);
+  const id = text(item.itemId);
+  const name = text(item.name) || id;
+  const count = numeric(item.n) ?? numeric(item.count) ?? 1;
+  const symbol = text(item.icon);
   const words = `${id} ${name}`.toLowerCase();
   const [drawn] = KEYWORDS.find(([, ...keys]) => keys.some((key) => words.includes(key))) ?? ['bag'];
   return { icon: symbol !== '' && symbol.length <= 4 ? symbol : drawn, text: `+${count} ${name}` };
@@ -143,7 +143,7 @@ export function createGains(parent: Object3D, fx: Pick<GatherFx, 'clock' | 'burs
 
     report(pet, value) {
       own = pet;
-      const items = Array.isArray(value) ? value : list(record(value)['items']);
+      const items = Array.isArray(value) ? value : list(record(value).items);
       waiting.push(...items.slice(0, MOST_REPORTED).filter(isRecord));
       waiting = waiting.slice(-MOST_WAITING);
       nextAt = Math.max(nextAt, fx.clock);

@@ -6,7 +6,7 @@
 
 import { Group, Vector3 } from 'three';
 import { disc, stageOf } from '../../art/pets/exhibit-stage.ts';
-import { createPetKit } from '../../art/pets/kit.ts';
+import { createPetKit } from '../../art/pets/pet-kit.ts';
 import type { Exhibit, ExhibitParams, GalleryModels } from '../../core/gallery.ts';
 import { createGatherFx } from './gather.ts';
 import { createPvpLayer } from './raid.ts';

@@ -1,6 +1,6 @@
 import { Group, type InstancedMesh, PerspectiveCamera, Scene } from 'three';
 import { expect, test } from 'vitest';
-import { createPetKit } from '../../art/pets/kit.ts';
+import { createPetKit } from '../../art/pets/pet-kit.ts';
 import type { Quality } from '../../core/quality.ts';
 import type { WaterFinder } from './api.ts';
 import { createGatherFx } from './gather.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createPetKit } from '../../art/pets/kit.ts';
+import { createPetKit } from '../../art/pets/pet-kit.ts';
 import type { GuardInfo } from './api.ts';
 import { createGuardKit, glance } from './guard.ts';
 

@@ -102,10 +102,10 @@ export function createGuardKit(): GuardKit {
 
   function hear(key: string, info: GuardInfo, seconds: number, serverMs: number, near: boolean): void {
     const raid = record(info.raid);
-    if (!isNews(key, text(raid['raidId'])) || !near) return;
-    const concerned = raid['defender'] === 'self' || info.guarding || info.helping;
-    if (concerned && serverMs - parseTime(raid['at']) < FRESH_MS)
-      alerts.set(key, { start: seconds, defended: raid['result'] === 'defended' });
+    if (!isNews(key, text(raid.raidId)) || !near) return;
+    const concerned = raid.defender === 'self' || info.guarding || info.helping;
+    if (concerned && serverMs - parseTime(raid.at) < FRESH_MS)
+      alerts.set(key, { start: seconds, defended: raid.result === 'defended' });
   }
 
   /** Leaning on the stick. */

@@ -25,7 +25,7 @@ const CORNERS = {
 } as const;
 const INSET = 0.7;
 
-const isOn = (pvp: unknown) => Boolean(record(pvp)['on']);
+const isOn = (pvp: unknown) => Boolean(record(pvp).on);
 
 function paintLock(g: CanvasRenderingContext2D, words: string): void {
   g.fillStyle = 'rgba(120,20,12,.85)';
@@ -73,19 +73,19 @@ export function createPvpLayer(scene: Object3D): RaidLayer {
 
     setPet(key, head, pvp, mine, tags = 0) {
       if (!isOn(pvp)) dropPet(key);
-      else if (swords.set(key, head, tags) && mine) own = { key, lockedUntil: parseTime(record(pvp)['lockedUntil']) };
+      else if (swords.set(key, head, tags) && mine) own = { key, lockedUntil: parseTime(record(pvp).lockedUntil) };
     },
 
     setPlot(plot: Outside, pvp) {
-      const [x, y, w, h] = [finite(plot['x'], 0), finite(plot['y'], 0), finite(plot['w'], 4), finite(plot['h'], 4)];
-      const [right, front, yaw] = lookup(CORNERS, plot['facing'], CORNERS.south);
+      const [x, y, w, h] = [finite(plot.x, 0), finite(plot.y, 0), finite(plot.w, 4), finite(plot.h, 4)];
+      const [right, front, yaw] = lookup(CORNERS, plot.facing, CORNERS.south);
       const corner = (start: number, length: number, far: 0 | 1) => (far ? start + length - INSET : start + INSET);
-      granaries.set(`p:${text(plot['id'])}`, isOn(pvp), corner(x, w, right), corner(y, h, front), yaw, 1.3);
+      granaries.set(`p:${text(plot.id)}`, isOn(pvp), corner(x, w, right), corner(y, h, front), yaw, 1.3);
     },
 
     setField(field: Outside, pvp) {
-      const [x, y] = [finite(field['x'], 0), finite(field['y'], 0)];
-      granaries.set(`f:${text(field['id'])}`, isOn(pvp), x + 0.45, y + 0.45, Math.PI / 4, 1);
+      const [x, y] = [finite(field.x, 0), finite(field.y, 0)];
+      granaries.set(`f:${text(field.id)}`, isOn(pvp), x + 0.45, y + 0.45, Math.PI / 4, 1);
     },
 
     dropPlot: (id) => granaries.drop(`p:${id}`),

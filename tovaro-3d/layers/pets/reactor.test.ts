@@ -1,6 +1,6 @@
 import { PerspectiveCamera, Raycaster, Scene, type Sprite, Vector2, Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { createPetKit } from '../../art/pets/kit.ts';
+import { createPetKit } from '../../art/pets/pet-kit.ts';
 import { disposeTree } from '../../core/dispose.ts';
 import { shortened } from './reactions/marks.ts';
 import { createReactor } from './reactor.ts';

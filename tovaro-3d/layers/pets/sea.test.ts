@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createPetKit } from '../../art/pets/kit.ts';
+import { createPetKit } from '../../art/pets/pet-kit.ts';
 import type { PetTask } from '../../model/types.ts';
 import type { Shore } from './api.ts';
 import { findSea } from './sea/open-sea.ts';

@@ -17,7 +17,7 @@ import { CAPS, distanceOf, makeBoat, SEA, sail, type Trip } from './sea/trip.ts'
 const STILL = CAPS.low;
 
 function boatOf(task: PetTask, own: unknown): BoatKind {
-  const ship = record(task.detail)['ship'] ?? task['ship'] ?? own;
+  const ship = record(task.detail).ship ?? task.ship ?? own;
   return ship === 'big_ship' ? ship : 'boat';
 }
 
@@ -32,10 +32,10 @@ export function createSeaKit(quality: Quality): SeaKit {
 
   /** What was found out for a task holds until the next one. */
   function tripOf(key: string, activity: string, task: PetTask, kind: BoatKind): Trip {
-    const id = [activity, text(task['id']) || text(task.startedAt), kind].join(' ');
+    const id = [activity, text(task.id) || text(task.startedAt), kind].join(' ');
     let trip = trips.get(key);
     if (trip?.id !== id) {
-      const distance = distanceOf(kind) * (record(task.detail)['far'] ? 1.5 : 1);
+      const distance = distanceOf(kind) * (record(task.detail).far ? 1.5 : 1);
       trip = { id, way: null, distance, side: 0, offset: new Vector3(), afloat: false, turned: false };
       trips.set(key, trip);
     }

@@ -1,6 +1,6 @@
 import type { InstancedMesh } from 'three';
 import { expect, test } from 'vitest';
-import { createPetKit } from '../../art/pets/kit.ts';
+import { createPetKit } from '../../art/pets/pet-kit.ts';
 import type { PetTask } from '../../model/types.ts';
 import { createTreasureKit } from './treasure.ts';
 

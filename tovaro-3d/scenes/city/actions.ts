@@ -1,8 +1,9 @@
 /** What pets are told to do: bow, hop, wave, sleep; texts that rise over them; a new level celebrated. */
 
 import { Label } from '../../core/label.ts';
-import { finite, lookup, text } from '../../core/outside.ts';
+import { lookup, text } from '../../core/outside.ts';
 import { T } from '../../services/text/text.ts';
+import type { LevelUp } from './api.ts';
 import { type CityContext, serverNow } from './context.ts';
 import type { CityPet } from './pets/pet.ts';
 
@@ -78,9 +79,7 @@ export function createActions(ctx: CityContext) {
   }
 
   /** A level-up is shown once, however many records tell of it. */
-  function celebrate(key: string): boolean {
-    const told = (globalThis as { __quilPlay?: { level?: unknown; label?: unknown } }).__quilPlay;
-    const level = finite(Number(told?.level ?? 0), 0);
+  function celebrate(key: string, { level = 0, label = '' }: LevelUp): boolean {
     const known = levels.get(key);
     const now = performance.now();
     if (known?.level === level && now - known.at < LEVEL_UP_MS) return false;
@@ -88,21 +87,20 @@ export function createActions(ctx: CityContext) {
     const pet = ctx.pets.get(key);
     if (pet) {
       ctx.effects.push(layers.houses.celebrate(ctx.scene, pet.group.position.clone(), ctx.low));
-      const label = typeof told?.label === 'string' && told.label !== '' ? `${told.label} ` : '';
-      layers.gather.levelUp(pet.group, `${label}${T('升级！')}${level > 0 ? `Lv.${level}` : ''}`);
+      layers.gather.levelUp(pet.group, `${label && `${label} `}${T('升级！')}${level > 0 ? `Lv.${level}` : ''}`);
     }
     if (key === '__me') opts.onSound?.('level_up', 1);
     return true;
   }
 
   return {
-    play(who: string, action: string, id?: unknown, report?: string): void {
+    play(who: string, action: string, id?: unknown, report?: string, levelUp: LevelUp = {}): void {
       const key = keyOf(who);
       let move = action;
       let done = report;
       if (action === 'level_up') {
         done ??= 'level_up';
-        if (!celebrate(key)) {
+        if (!celebrate(key, levelUp)) {
           opts.onAnimDone?.(who, done, id);
           return;
         }

@@ -43,6 +43,33 @@ export interface CameraView {
   dist: number;
 }
 
+/** All that the player and the host have made of the camera, for the city that is built in this one's place. */
+export interface KeptCamera {
+  yaw: number;
+  pitch: number;
+  dist: number;
+  /** The point it looks at. */
+  x: number;
+  z: number;
+  /** Whom it follows: the own pet, another one, or a march. */
+  follow: boolean;
+  focus: string | null;
+  followMarch: string | null;
+  /** The view before a march was followed, and whether the march is seen from near. */
+  followView: { pitch: number; dist: number } | null;
+  marchClose: boolean;
+  /** The player has moved the view, and zoomed it. */
+  touched: boolean;
+  userZoomed: boolean;
+}
+
+/** What the celebration of a level shows. */
+export interface LevelUp {
+  level?: number;
+  /** Stands before the words. */
+  label?: string;
+}
+
 export interface SoundSpot extends Point {
   kind: string;
 }
@@ -78,7 +105,8 @@ export interface CityScene extends SceneApi {
   setPerf(hide: string[]): void;
   highlight(ids: string[]): void;
   setMarker(tile: Point | null): void;
-  play(who: string, action: string, id?: unknown, report?: string): void;
+  /** `levelUp` belongs to the action "level_up". */
+  play(who: string, action: string, id?: unknown, report?: string, levelUp?: LevelUp): void;
   floatText(who: string, text: string): void;
   petReact(kind: string, options: { ms?: number }): void;
   petBubble(text: string, ms?: number): void;
@@ -94,6 +122,9 @@ export interface CityScene extends SceneApi {
   followTarget(): string | null;
   overviewOn(): boolean;
   getCamera(): CameraView;
+  /** A city that takes another one's place goes on with the same view, on the same pet or march. */
+  keepCamera(): KeptCamera;
+  resumeCamera(kept: KeptCamera): void;
   marchSpots(): Point[];
   soundSpots(): SoundSpot[];
   jobsMineActive(): boolean;

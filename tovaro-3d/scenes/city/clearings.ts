@@ -22,7 +22,7 @@ export function setCampClear(ctx: CityContext, kind: 'field' | 'wild', records: 
   const next: Clearing[] = [];
   for (const entry of list(records)) {
     if (!isRecord(entry)) continue;
-    const [x, y] = [Number(entry['x']), Number(entry['y'])];
+    const [x, y] = [Number(entry.x), Number(entry.y)];
     if (Number.isFinite(x) && Number.isFinite(y)) next.push({ x: Math.floor(x), y: Math.floor(y), r: CAMP_RADIUS });
   }
   const known = new Set(ctx.clearings[kind].map(({ x, y }) => `${x},${y}`));

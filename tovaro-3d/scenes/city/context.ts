@@ -6,43 +6,11 @@ import type { Quality } from '../../core/quality.ts';
 import type { CityModel, MeRecord, PetRecord, ViewInsets } from '../../model/types.ts';
 import { type SkewClock, wallNow } from '../../services/clock.ts';
 import type { CitySceneOptions, SoundSpot } from './api.ts';
+import type { CameraState } from './camera/state.ts';
 import type { Chunk } from './chunks/chunk.ts';
 import type { CityLayers } from './layers.ts';
 import type { CityPet } from './pets/pet.ts';
 import type { Palette, TierSettings } from './settings.ts';
-
-export interface CameraState {
-  /** Direction from the look point to the camera, and its elevation, in radians. */
-  yaw: number;
-  pitch: number;
-  dist: number;
-  /** Follows the own pet. */
-  follow: boolean;
-  /** Where it looks when it follows nothing. */
-  free: Vector3;
-  /** A march id, a pet's key or "mine". */
-  followMarch: string | null;
-  followSince: number;
-  followSeen: boolean;
-  marchClose: boolean;
-  /** The view before a march was followed. */
-  followView: { dist: number; pitch: number } | null;
-  /** Another pet that the camera orbits. */
-  focus: string | null;
-  touched: boolean;
-  userZoomed: boolean;
-  /** When the user last turned the view, on the page's clock. */
-  turnAt: number;
-  /** Until then the view turns away from houses by itself, on the page's clock. */
-  autoYawUntil: number;
-  /** The host has chosen the direction: it is not to be turned on entry. */
-  aimed: boolean;
-  zoomingIn: number;
-  /** A view the camera glides to. */
-  goal: { yaw: number; pitch: number; dist: number } | null;
-  /** The distance left by walls and buildings behind the camera. */
-  col: number;
-}
 
 export interface CityContext {
   el: HTMLElement;

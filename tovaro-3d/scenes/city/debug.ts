@@ -2,7 +2,7 @@
 
 import { Box3, Raycaster, Vector2, type Vector3 } from 'three';
 import { tagsOf } from '../../model/chunk-site.ts';
-import { maxDist } from './camera.ts';
+import { maxDist } from './camera/state.ts';
 import type { CityContext } from './context.ts';
 
 /** The functions stay on the page when the city goes; they must not keep it alive. */
@@ -50,7 +50,7 @@ export function publishDebug(ctx: CityContext): void {
     __quilHarborPt: (kind: string) =>
       scan(40, 1, 39, ({ layers }) => {
         const hit = layers.harbour.pick(ray);
-        return hit?.['kind'] === kind ? { hit } : null;
+        return hit?.kind === kind ? { hit } : null;
       }),
     __quilWallPt: () =>
       scan(20, 2, 17, ({ chunks }) => {

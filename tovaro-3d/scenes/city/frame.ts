@@ -1,6 +1,7 @@
 /** One frame of the city: everything moves, then one picture is drawn. The order stands in one table. */
 
 import { Scene } from 'three';
+import { frameMeter } from '../../core/frame.ts';
 import { warmPending, warmStep } from '../../services/gl/renderer.ts';
 import { type CityContext, serverNow } from './context.ts';
 import { createGuard, reportOnce } from './guard.ts';
@@ -47,8 +48,7 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
   const nothing = new Scene();
   let pending = 0;
   let sizeKey = '';
-  let frames = 0;
-  let fpsAt = performance.now();
+  const meter = frameMeter(FPS_EVERY_MS, (rate) => ctx.opts.onFps?.(rate));
   let last = 0;
   /** The first picture has been drawn: later ones never wait. */
   let shown = false;
@@ -68,13 +68,8 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
     camera.setViewOffset(w, h, x, y, w, h);
   }
 
+  /** The frame's seconds. */
   function count(now: number): number {
-    frames++;
-    if (now - fpsAt >= FPS_EVERY_MS) {
-      ctx.opts.onFps?.(Math.round((frames * 1000) / (now - fpsAt)));
-      frames = 0;
-      fpsAt = now;
-    }
     const interval = last ? now - last : stats.interval;
     last = now;
     stats.interval += 0.05 * (interval - stats.interval);
@@ -87,17 +82,24 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
     stats.render += 0.05 * (performance.now() - started - stats.render);
   }
 
+  /** Runs steps in turn; false when one of them told the host something that made it close the scene. */
+  function steps(which: readonly FrameStep[], dt: number): boolean {
+    for (const [name, run] of which) {
+      if (ctx.disposed) break;
+      guard(name, run, dt);
+    }
+    return !ctx.disposed;
+  }
+
   function work(dt: number): void {
     fit();
     ctx.skew = ctx.skewClock.get();
     ctx.now = serverNow(ctx);
     ctx.heavy.open();
-    for (const [name, run] of parts.before) guard(name, () => run(dt));
-    if (!parts.aim()) return;
+    if (!steps(parts.before, dt) || !parts.aim()) return;
     ctx.tick++;
     setOverview(ctx.cam.dist > OV_ON + 0.5);
-    for (const [name, run] of parts.after) guard(name, () => run(dt));
-    if (ctx.hidden.has('render')) return;
+    if (!steps(parts.after, dt) || ctx.hidden.has('render')) return;
     if (++stats.ready > SILENT_FRAMES && programsReady()) draw();
   }
 
@@ -125,7 +127,9 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
     pending = requestAnimationFrame(frame);
     const started = performance.now();
     const dt = count(started);
-    if (ctx.hidden.has('all')) return;
+    meter(started);
+    // The host may answer a report at once, and the frame rate may change the tier: another scene stands then.
+    if (ctx.disposed || ctx.hidden.has('all')) return;
     try {
       work(dt);
     } catch (error) {

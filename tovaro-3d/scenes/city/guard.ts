@@ -18,16 +18,18 @@ export function reportOnce(ctx: CityContext, name: string, error: unknown): void
 const STRIKES = 3;
 
 /**
- * Runs a step of the frame; one that keeps failing is left out from then on. Where a step is done for each of many,
- * only the `one` that fails is.
+ * Runs a step of the frame with its time; one that keeps failing is left out from then on. A step that is done for
+ * each of many names the `one` it is done for: only that is left out, until another takes its place.
  */
-export function createGuard(ctx: CityContext): (name: string, step: () => void, one?: string) => void {
-  const strikes = new Map<string, number>();
-  return (name, step, one = name) => {
+export function createGuard(
+  ctx: CityContext,
+): (name: string, step: (time: number) => void, time: number, one?: object) => void {
+  const strikes = new WeakMap<object, number>();
+  return (name, step, time, one = step) => {
     const count = strikes.get(one) ?? 0;
     if (count >= STRIKES) return;
     try {
-      step();
+      step(time);
     } catch (error) {
       strikes.set(one, count + 1);
       reportOnce(ctx, name, error);

@@ -2,20 +2,11 @@
 
 import { clamp } from '../../core/motion.ts';
 import { createGestures, type Gestures } from '../../services/input/gestures.ts';
-import { clampDist } from './camera.ts';
+import { clampDist } from './camera/state.ts';
 import type { CityContext } from './context.ts';
 
 const KEY_TURN = 0.15;
 const KEY_ZOOM = 1.15;
-
-/** Lets the camera orbit a pet; "__me" follows the own one again. */
-export function focusOn(ctx: CityContext, key: string): void {
-  const { cam } = ctx;
-  cam.followMarch = null;
-  cam.followView = null;
-  cam.follow = key === '__me';
-  cam.focus = cam.follow ? null : key;
-}
 
 export function listen(ctx: CityContext, tap: (event: PointerEvent) => void): Gestures {
   const { cam } = ctx;

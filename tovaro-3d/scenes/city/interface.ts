@@ -1,15 +1,13 @@
 /** What the bridge can do with the city: records in, the camera steered, reports out. */
 
 import { weatherOf } from '../../art/env/sky.ts';
-import { clamp } from '../../core/motion.ts';
 import { finite, isRecord, list, record } from '../../core/outside.ts';
 import type { ViewInsets } from '../../model/types.ts';
 import type { CityScene } from './api.ts';
-import { clampDist } from './camera.ts';
+import { cameraControls } from './camera/controls.ts';
 import { renewChunks, setCampClear } from './clearings.ts';
 import { type CityContext, serverNow } from './context.ts';
 import { mapImage } from './map-image.ts';
-import { DEF_D, DEF_P } from './settings.ts';
 
 /** What the interface needs of the scene's other concerns. */
 export interface CityParts {
@@ -23,86 +21,6 @@ export interface CityParts {
   hideTop(on: boolean): void;
   setPaused(paused: boolean): void;
   dispose(): void;
-}
-
-function cameraPart(ctx: CityContext) {
-  const { cam, layers } = ctx;
-
-  function restoreView(): void {
-    if (cam.followView && !cam.userZoomed) Object.assign(cam, cam.followView);
-    cam.followView = null;
-  }
-
-  return {
-    follow(): void {
-      cam.follow = true;
-      cam.focus = null;
-      cam.followMarch = null;
-      restoreView();
-    },
-    followMarch(id?: string, close = false): void {
-      cam.followView ??= { dist: cam.dist, pitch: cam.pitch };
-      cam.followMarch = id || 'mine';
-      cam.followSince = performance.now();
-      cam.followSeen = false;
-      cam.focus = null;
-      cam.marchClose = close;
-      if (close) cam.goal = { yaw: cam.yaw, pitch: 0.5, dist: DEF_D };
-      else if (!cam.userZoomed) {
-        cam.dist = Math.max(30, cam.dist);
-        cam.pitch = Math.max(0.85, cam.pitch);
-      }
-    },
-    centerOn(x: number, y: number): void {
-      if (!Number.isFinite(x) || !Number.isFinite(y)) return;
-      cam.follow = false;
-      cam.focus = null;
-      cam.followMarch = null;
-      cam.followView = null;
-      cam.free.set(x + 0.5, 0, y + 0.5);
-    },
-    zoomBy(factor: number): void {
-      if (factor > 0 && Number.isFinite(factor)) cam.dist = clampDist(ctx, cam.dist / factor);
-    },
-    camera(view: { yaw?: number; pitch?: number; dist?: number }): void {
-      const { yaw, pitch, dist } = view;
-      if (Number.isFinite(yaw)) {
-        cam.yaw = yaw!;
-        cam.aimed = true;
-        cam.autoYawUntil = 0;
-      }
-      if (Number.isFinite(pitch)) cam.pitch = clamp(pitch!, 0.15, 1.35);
-      if (Number.isFinite(dist)) cam.dist = clampDist(ctx, dist!);
-    },
-    setOverview(on: boolean): void {
-      cam.goal = null;
-      cam.dist = on ? 0.85 * ctx.tier.overviewMax : DEF_D;
-      cam.pitch = on ? 1.05 : DEF_P;
-    },
-    resetCamera(): void {
-      layers.gestures.stop();
-      cam.autoYawUntil = performance.now() + 3000;
-      cam.goal = { yaw: 0.75 * Math.PI, pitch: DEF_P, dist: DEF_D };
-      cam.follow = true;
-      cam.focus = null;
-      cam.followMarch = null;
-      cam.followView = null;
-      cam.touched = false;
-      cam.userZoomed = false;
-    },
-    isCustom: () => cam.touched || cam.focus !== null,
-    following: () => cam.follow,
-    followTarget: () => cam.followMarch,
-    overviewOn: () => ctx.overview,
-    getCamera: () => ({
-      follow: cam.follow,
-      x: ctx.target.x - 0.5,
-      y: ctx.target.z - 0.5,
-      yaw: cam.yaw,
-      pitch: cam.pitch,
-      dist: cam.dist,
-    }),
-  };
 }
 
 function recordsPart(ctx: CityContext, parts: CityParts) {
@@ -129,15 +47,15 @@ function recordsPart(ctx: CityContext, parts: CityParts) {
     },
     setMarches(feed: unknown): void {
       layers.marches.set(feed);
-      setCampClear(ctx, 'field', record(feed)['field']);
+      setCampClear(ctx, 'field', record(feed).field);
     },
     setWild(feed: unknown): void {
       layers.marches.setWild(feed);
-      const camps = Array.isArray(feed) ? feed : list(record(feed)['camps']);
+      const camps = Array.isArray(feed) ? feed : list(record(feed).camps);
       setCampClear(
         ctx,
         'wild',
-        camps.filter((camp) => isRecord(camp) && camp['state'] !== 'routed'),
+        camps.filter((camp) => isRecord(camp) && camp.state !== 'routed'),
       );
     },
     setCaravans(feed: unknown): void {
@@ -183,7 +101,7 @@ export function createInterface(ctx: CityContext, parts: CityParts): CityScene {
 
   return {
     ...recordsPart(ctx, parts),
-    ...cameraPart(ctx),
+    ...cameraControls(ctx),
     setViewport,
     setPerf,
     setPaused: parts.setPaused,

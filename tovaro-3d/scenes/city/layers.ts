@@ -9,7 +9,7 @@ import { createCityWallKit } from '../../art/buildings/walls/kit.ts';
 import { type CityEnv, createCityEnv } from '../../art/env/city-env.ts';
 import { createSky, type Sky } from '../../art/env/sky.ts';
 import { createVegetation, type Vegetation } from '../../art/env/vegetation.ts';
-import { createPetKit } from '../../art/pets/kit.ts';
+import { createPetKit } from '../../art/pets/pet-kit.ts';
 import type { PetKit } from '../../art/pets/types.ts';
 import {
   type CampLayer,

@@ -46,9 +46,9 @@ export function fruitColor(seedId: unknown): number {
 export function pvpOfOwner(ctx: CityContext, key: unknown, fallback: unknown): unknown {
   if (!key) return fallback;
   const other = ctx.data.others.find((pet) => pet.key === key);
-  if (other && other['pvp'] !== undefined) return other['pvp'];
+  if (other && other.pvp !== undefined) return other.pvp;
   const own = ctx.data.me?.pet;
-  return own?.key === key && own['pvp'] !== undefined ? own['pvp'] : fallback;
+  return own?.key === key && own.pvp !== undefined ? own.pvp : fallback;
 }
 
 const FLOODED: readonly unknown[] = ['paddy', 'pond'];
@@ -57,6 +57,6 @@ const FLOODED: readonly unknown[] = ['paddy', 'pond'];
 export function inFloodedField(fields: readonly Field[], x: number, z: number): boolean {
   return fields.some(
     (f) =>
-      FLOODED.includes(f['ground']) && x > f.x + 0.12 && x < f.x + f.w - 0.12 && z > f.y + 0.12 && z < f.y + f.h - 0.12,
+      FLOODED.includes(f.ground) && x > f.x + 0.12 && x < f.x + f.w - 0.12 && z > f.y + 0.12 && z < f.y + f.h - 0.12,
   );
 }

@@ -17,11 +17,15 @@ import { finite, list, record, text } from '../../core/outside.ts';
 import { cylinder, sharedShape } from '../../core/shapes.ts';
 import type { TileRect } from '../../model/types.ts';
 import type { CityContext } from './context.ts';
+import { groundHeight } from './settings.ts';
 
-export interface Hint {
+interface Hint {
   id: string;
   icon: string;
 }
+
+/** How far marks lie above the ground. */
+const ABOVE = 0.07;
 
 /** The height of hints over small things, clear of the tags of a pet that stands there. */
 const SMALL = 3.2;
@@ -32,13 +36,21 @@ function rectOf(ctx: CityContext, id: string): (TileRect & { height: number }) |
   const named = <R extends { id: string }>(records: readonly R[]) => records.find((entry) => entry.id === id);
   const sized = ({ x, y, w, h }: TileRect, height: number) => ({ x, y, w, h, height });
   const official = named(officials);
-  if (official) return sized(official, Math.min(9, 0.9 * finite(official['height'], 3) + 3.4));
+  if (official) return sized(official, Math.min(9, 0.9 * finite(official.height, 3) + 3.4));
   const plot = named(plots);
   if (plot) return sized(plot, 5);
   const field = named(fields);
   if (field) return sized(field, SMALL);
   const spot = named(stalls) ?? named(nodes) ?? named(teleports);
   return spot ? sized({ ...spot, w: 1, h: 1 }, SMALL) : null;
+}
+
+/** The highest ground of some tiles: piers stand above the land around them. */
+function highest(ctx: CityContext, x0: number, y0: number, x1: number, y1: number): number {
+  let top = 0;
+  for (let y = Math.floor(y0); y < y1; y++)
+    for (let x = Math.floor(x0); x < x1; x++) top = Math.max(top, groundHeight(ctx.tileAt(x, y)));
+  return top;
 }
 
 function paintHint(icon: string): CanvasTexture {
@@ -77,10 +89,12 @@ export function createMarks(ctx: CityContext) {
   const rings = new Group();
   const icons = new Map<string, CanvasTexture>();
   let ids: string[] = [];
+  /** Hints for what has not arrived yet. */
+  let waiting: Hint[] = [];
 
   const marker = new Mesh(
     sharedShape('walk marker', () => new RingGeometry(0.32, 0.46, 32).rotateX(-Math.PI / 2)),
-    new MeshBasicMaterial({ transparent: true, side: DoubleSide, depthWrite: false }),
+    new MeshBasicMaterial({ transparent: true, side: DoubleSide, depthWrite: false, toneMapped: false }),
   );
   marker.visible = false;
   hints.renderOrder = 10;
@@ -102,7 +116,20 @@ export function createMarks(ctx: CityContext) {
     }
   }
 
-  function refresh(): void {
+  function addHint({ id, icon }: Hint): boolean {
+    const rect = rectOf(ctx, id);
+    if (!rect) return false;
+    // They point at things from afar: no haze and no tone takes their colour.
+    const plain = { depthTest: false, transparent: true, fog: false, toneMapped: false };
+    const sprite = new Sprite(new SpriteMaterial({ map: iconOf(icon), ...plain }));
+    sprite.position.set(rect.x + rect.w / 2, rect.height, rect.y + rect.h / 2);
+    sprite.renderOrder = 10;
+    sprite.userData.base = rect.height;
+    hints.add(sprite);
+    return true;
+  }
+
+  function drawRings(): void {
     for (const child of [...rings.children]) disposeTree(child);
     for (const id of ids) {
       const rect = rectOf(ctx, id);
@@ -115,40 +142,34 @@ export function createMarks(ctx: CityContext) {
       );
       const column = new Mesh(cylinder(8), new MeshBasicMaterial({ color: 0xffe9a8, opacity: 0.12, ...light }));
       column.scale.set(2 * r, 6, 2 * r);
-      ring.position.set(rect.x + rect.w / 2, 0.08, rect.y + rect.h / 2);
-      column.position.set(ring.position.x, 3, ring.position.z);
-      ring.userData['ring'] = true;
+      const [x, z] = [rect.x + rect.w / 2, rect.y + rect.h / 2];
+      ring.position.set(x, highest(ctx, x - r, z - r, x + r, z + r) + ABOVE, z);
+      column.position.set(x, 3, z);
+      ring.userData.ring = true;
       rings.add(ring, column);
     }
   }
 
   return {
-    refresh,
+    /** The city has changed: things have moved, or have only now arrived. */
+    refresh(): void {
+      drawRings();
+      waiting = waiting.filter((hint) => !addHint(hint));
+    },
     highlight(next: string[]): void {
       ids = list(next).map((id) => text(id));
-      refresh();
+      drawRings();
     },
     setHints(next: Hint[]): void {
       clearHints();
-      for (const entry of list(next)) {
-        const { id, icon } = record(entry);
-        const rect = rectOf(ctx, text(id));
-        if (!rect) continue;
-        const material = new SpriteMaterial({
-          map: iconOf(text(icon, '!') || '!'),
-          depthTest: false,
-          transparent: true,
-        });
-        const sprite = new Sprite(material);
-        sprite.position.set(rect.x + rect.w / 2, rect.height, rect.y + rect.h / 2);
-        sprite.renderOrder = 10;
-        sprite.userData['base'] = rect.height;
-        hints.add(sprite);
-      }
+      waiting = list(next)
+        .map(record)
+        .map(({ id, icon }) => ({ id: text(id), icon: text(icon, '!') || '!' }))
+        .filter((hint) => !addHint(hint));
     },
     setMarker(tile: Point | null): void {
       marker.visible = tile !== null && Number.isFinite(tile.x) && Number.isFinite(tile.y);
-      if (tile && marker.visible) marker.position.set(tile.x + 0.5, 0.07, tile.y + 0.5);
+      if (tile && marker.visible) marker.position.set(tile.x + 0.5, 0, tile.y + 0.5);
     },
     update(): void {
       const t = ctx.now / 1000;
@@ -156,16 +177,18 @@ export function createMarks(ctx: CityContext) {
         const q = (performance.now() / 900) % 1;
         marker.scale.setScalar(0.8 + 0.6 * q);
         marker.material.opacity = 0.9 * (1 - q);
+        const { x, z } = marker.position;
+        marker.position.y = highest(ctx, x, z, x, z) + ABOVE;
       }
       const breath = Math.sin(2.2 * t);
       for (const child of rings.children) {
         const { material } = child as Mesh<RingGeometry, MeshBasicMaterial>;
-        if (child.userData['ring']) child.scale.setScalar(1 + 0.04 * breath);
-        material.opacity = child.userData['ring'] ? 0.55 + 0.3 * breath : 0.08 + 0.05 * breath;
+        if (child.userData.ring) child.scale.setScalar(1 + 0.04 * breath);
+        material.opacity = child.userData.ring ? 0.55 + 0.3 * breath : 0.08 + 0.05 * breath;
       }
       const k = ctx.overview ? 3 : 1;
       for (const hint of hints.children) {
-        const base = hint.userData['base'] as number;
+        const base = hint.userData.base as number;
         hint.position.y = base * (ctx.overview ? 1.2 : 1) + Math.sin(3 * t + hint.position.x) * 0.15 * k;
         hint.scale.setScalar((1.3 + 0.05 * Math.sin(6 * t)) * k);
       }

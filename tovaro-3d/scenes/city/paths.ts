@@ -66,7 +66,7 @@ export function createPathCheck(ctx: CityContext): (me: MeRecord | null) => void
     const task = me?.pet?.task;
     const path = task?.path;
     if (task?.kind !== 'move' || !Array.isArray(path) || path.length < 2) return;
-    const id = task['id'] ?? '';
+    const id = task.id ?? '';
     const key = `${id}:${path.length}`;
     if (key === seen) return;
     seen = key;

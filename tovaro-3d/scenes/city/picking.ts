@@ -1,16 +1,26 @@
 /** What a tap means: one ray, the layers asked in a fixed order, blocked ground moved to where a pet can stand. */
 
-import { type Intersection, type Object3D, Plane, Raycaster, Vector2, Vector3 } from 'three';
+import {
+  type InstancedMesh,
+  type Intersection,
+  Matrix4,
+  type Object3D,
+  Plane,
+  Raycaster,
+  Vector2,
+  Vector3,
+} from 'three';
 import type { Point } from '../../core/motion.ts';
 import { type MeshTags, tagsOf } from '../../model/chunk-site.ts';
 import { pickTile } from '../../model/pick-tile.ts';
 import type { CityPick } from './api.ts';
+import { focusOn, joinMarch } from './camera/state.ts';
 import type { Deco } from './chunks/chunk.ts';
 import type { CityContext } from './context.ts';
-import { focusOn } from './input.ts';
 import { walkableAt } from './paths.ts';
 import type { CityPet } from './pets/pet.ts';
 import { rawTile } from './tiles.ts';
+import { isCut } from './veg-cut.ts';
 
 const RINGS = 8;
 const GROUND = new Plane(new Vector3(0, 1, 0), 0);
@@ -45,6 +55,7 @@ export function decoHit(ctx: CityContext, { origin, direction: d }: Raycaster['r
   const flat = d.x * d.x + d.z * d.z;
   for (const chunk of ctx.chunks.values())
     for (const deco of chunk.deco) {
+      if (deco.plant && isCut(deco.x, deco.z, deco.plant)) continue;
       const [ox, oz] = [origin.x - deco.x, origin.z - deco.z];
       let t = flat > 1e-6 ? -(ox * d.x + oz * d.z) / flat : 0;
       const height = origin.y + d.y * t;
@@ -55,6 +66,18 @@ export function decoHit(ctx: CityContext, { origin, direction: d }: Raycaster['r
       found = deco;
     }
   return found;
+}
+
+const instance = new Matrix4();
+
+/** Whoever taps where a plant has vanished in front of the camera means what now shows there. */
+function hasVanished({ object, instanceId }: Intersection): boolean {
+  const { veg, plant } = tagsOf(object);
+  if (plant) return isCut(object.position.x, object.position.z);
+  if (!veg || instanceId === undefined) return false;
+  (object as InstancedMesh).getMatrixAt(instanceId, instance);
+  const { elements: m } = instance;
+  return isCut(m[12]!, m[14]!, m[5]!);
 }
 
 export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
@@ -118,23 +141,18 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
   const takeMarch = (): boolean => {
     const answer = layers.marches.pick(ray);
     if (!answer) return false;
-    const kind = String(answer['kind'] ?? 'march');
-    const id = String(answer['id']);
-    if (kind === 'march') {
-      ctx.cam.focus = null;
-      ctx.cam.followMarch = id;
-      ctx.cam.followSince = performance.now();
-      ctx.cam.followSeen = false;
-    }
-    report({ kind, id }, { x: Math.floor(Number(answer['x'])), y: Math.floor(Number(answer['z'])) });
+    const kind = String(answer.kind ?? 'march');
+    const id = String(answer.id);
+    if (kind === 'march') joinMarch(ctx.cam, id);
+    report({ kind, id }, { x: Math.floor(Number(answer.x)), y: Math.floor(Number(answer.z)) });
     return true;
   };
 
   const takeCaravan = (): boolean => {
     if (!layers.caravans.group.visible) return false;
-    const hit = ray.intersectObject(layers.caravans.entries, true).find(({ object }) => object.userData['route']);
+    const hit = ray.intersectObject(layers.caravans.entries, true).find(({ object }) => object.userData.route);
     if (!hit) return false;
-    report({ kind: 'caravan_entry', id: String(hit.object.userData['route']) }, tileOf(hit.point));
+    report({ kind: 'caravan_entry', id: String(hit.object.userData.route) }, tileOf(hit.point));
     return true;
   };
 
@@ -187,7 +205,7 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
   const takeChunks = (): boolean => {
     focusOn(ctx, '__me');
     const groups = [...ctx.chunks.values()].map((chunk) => chunk.group);
-    const hits = ray.intersectObjects(groups, true).filter(({ object }) => object.type !== 'Sprite');
+    const hits = ray.intersectObjects(groups, true).filter((hit) => hit.object.type !== 'Sprite' && !hasVanished(hit));
     const open = hits.filter(({ object }) => !marked(object, 'noPick'));
     if (takeMarked(open)) return true;
     const first = open[0];

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { peekRenderer } from '../../services/gl/renderer.ts';
 import { me, NOW, openCity, pet, report, smallTown, type TestCity, walk } from './test-scene.ts';
 
 let city: TestCity;
@@ -171,8 +172,25 @@ test('one pet that cannot be drawn does not take the others with it', () => {
   city.run(1000);
   expect(named('error')).toEqual([['LAYER_FAILED:pet']]);
   expect(report().pet).toEqual([32.5, 0, 32.5]);
-  expect(city.scene.perfStats()['pets']).toBe(2);
+  expect(city.scene.perfStats().pets).toBe(2);
+  // A good record gives a pet another chance.
+  city.scene.setOthers([pet('bad', 30, 30), pet('good', 35, 31)]);
+  city.run(500);
+  expect(city.scene.perfStats().pets).toBe(3);
   silent.mockRestore();
+});
+
+test('a city that is closed by what it reports draws no more', () => {
+  const pictures = () => peekRenderer(city.el)!.info.render.frame;
+  let last = 0;
+  const onView = () => {
+    if (pictures() < 5) return;
+    last = pictures();
+    city.scene.dispose();
+  };
+  city = openCity(smallTown(), { onView });
+  for (let i = 0; i < 50 && !last; i++) city.run();
+  expect([last, pictures()]).toEqual([5, 5]);
 });
 
 test('a path through a wall is told once, however far its points lie', () => {

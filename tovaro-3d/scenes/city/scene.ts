@@ -9,14 +9,15 @@ import { disposeScene, enterScene, softwareGpu } from '../../services/gl/rendere
 import { T } from '../../services/text/text.ts';
 import { createActions } from './actions.ts';
 import type { CityScene, CitySceneOptions } from './api.ts';
-import { createCamera, newCameraState } from './camera.ts';
+import { createCamera } from './camera/camera.ts';
+import { newCameraState } from './camera/state.ts';
 import { updateDoors } from './chunks/doors.ts';
 import { createStreaming } from './chunks/streaming.ts';
 import type { CityContext } from './context.ts';
 import { publishDebug } from './debug.ts';
 import { createFrameLoop, type FrameLoop, type FrameStep } from './frame.ts';
 import { createGhosts } from './ghosts.ts';
-import { disposeAll, reportOnce } from './guard.ts';
+import { createGuard, disposeAll, reportOnce } from './guard.ts';
 import { listen } from './input.ts';
 import { createInterface } from './interface.ts';
 import { type CityLayers, createLayers } from './layers.ts';
@@ -108,10 +109,9 @@ function createRaidSync(ctx: CityContext): () => void {
       const plots = new Set(chunks.flatMap((chunk) => chunk.pvpPlots));
       const fields = new Set(chunks.flatMap((chunk) => chunk.pvpFields));
       for (const plot of ctx.data.city.plots)
-        if (plots.has(plot.id)) raid.setPlot(plot, pvpOfOwner(ctx, record(plot['owner'])['key'], plot['pvp']));
+        if (plots.has(plot.id)) raid.setPlot(plot, pvpOfOwner(ctx, record(plot.owner).key, plot.pvp));
       for (const field of ctx.data.city.fields)
-        if (fields.has(field.id))
-          raid.setField(field, pvpOfOwner(ctx, field.lessee?.key, record(field['lease'])['pvp']));
+        if (fields.has(field.id)) raid.setField(field, pvpOfOwner(ctx, field.lessee?.key, record(field.lease).pvp));
     }
     raid.tick(performance.now(), ctx.camera, ctx.now);
   };
@@ -165,8 +165,9 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
   const shadows = createShadows(ctx, layers.sky.sun);
   const warmUp = createWarmUp(ctx);
   const raid = createRaidSync(ctx);
-  const camera = createCamera(ctx, gestures.busy, (dt) => gestures.tick(dt));
+  const camera = createCamera(ctx, gestures);
   const ghosts = createGhosts(ctx);
+  const guard = createGuard(ctx);
   const size = { viewH: 1, fov: FOV };
 
   const after: readonly FrameStep[] = [
@@ -186,7 +187,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
       () => {
         if (ctx.overview) return;
         for (const chunk of ctx.chunks.values())
-          if (chunk.group.visible) for (const move of chunk.anim) move(ctx.now / 1000);
+          if (chunk.group.visible) for (const move of chunk.anim) guard('chunk motion', move, ctx.now / 1000);
       },
     ],
     ['visibility', visibility.update],
@@ -216,12 +217,12 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
     [
       'environment',
       (dt) => {
-        const { night, wet } = layers.sky;
+        const { night, lamps, wet } = layers.sky;
         const t = ctx.now / 1000;
         size.viewH = ctx.renderer.domElement.height;
-        layers.houses.setNight(night);
-        layers.vegetation.update(t, night);
-        layers.env.update(t, night, wet);
+        layers.houses.setNight(lamps);
+        layers.vegetation.update(t, night, lamps);
+        layers.env.update(t, night, wet, lamps);
         layers.env.tick({
           t,
           dt,
@@ -239,7 +240,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
     [
       'walls',
       () => {
-        layers.walls.update(ctx.now / 1000, layers.sky.night);
+        layers.walls.update(ctx.now / 1000, layers.sky.lamps);
         gateHole(ctx);
       },
     ],
@@ -253,7 +254,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
       () => {
         if (ctx.tick % 3 === 0 && !ctx.overview)
           for (const chunk of ctx.chunks.values())
-            for (const child of chunk.group.children) if (child.userData['occ']) layers.nodes.face(child, ctx.camera);
+            for (const child of chunk.group.children) if (child.userData.occ) layers.nodes.face(child, ctx.camera);
       },
     ],
     ['live layers', () => updateLive(ctx)],
@@ -279,10 +280,10 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
     for (const top of ctx!.scene.children) {
       if (on && top.visible && !kept.has(top)) {
         top.visible = false;
-        top.userData['perfOff'] = true;
-      } else if (!on && top.userData['perfOff']) {
+        top.userData.perfOff = true;
+      } else if (!on && top.userData.perfOff) {
         top.visible = true;
-        delete top.userData['perfOff'];
+        delete top.userData.perfOff;
       }
     }
   }

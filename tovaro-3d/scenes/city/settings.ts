@@ -113,7 +113,7 @@ export function paletteOf(theme: unknown): Palette {
 
 /** The colour a tile has on the ground and on maps; walls and gates stand on gate-coloured ground. */
 export function groundColor(palette: Palette, tile: string): number {
-  return lookup(palette.tile, tile === 'W' ? 'G' : tile, palette.tile['g']!);
+  return lookup(palette.tile, tile === 'W' ? 'G' : tile, palette.tile.g!);
 }
 
 const LOW: Record<string, number> = { s: -0.25, w: -0.18, r: -0.18, c: -0.04, p: 0.12 };

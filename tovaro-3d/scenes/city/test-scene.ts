@@ -4,6 +4,7 @@ import { PerspectiveCamera, Vector3 } from 'three';
 import { vi } from 'vitest';
 import { normMe, normPet } from '../../model/pets.ts';
 import type { CityModel } from '../../model/types.ts';
+import { page } from '../../services/page.ts';
 import type { CityPick, CityScene, CitySceneOptions } from './api.ts';
 import { createWorldScene } from './scene.ts';
 import { meadow } from './test-context.ts';
@@ -39,7 +40,7 @@ export interface CameraReport {
   far: number;
 }
 
-export const report = () => (globalThis as unknown as { __quilCam(): CameraReport }).__quilCam();
+export const report = () => page.__quilCam!() as CameraReport;
 
 export function openCity(city = smallTown(), options: Partial<CitySceneOptions> = {}): TestCity {
   vi.useFakeTimers({ now: NOW, toFake: ['Date', 'performance', 'requestAnimationFrame', 'cancelAnimationFrame'] });

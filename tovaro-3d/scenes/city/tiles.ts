@@ -11,10 +11,10 @@ interface Layout extends TileBounds {
 }
 
 function bounds(value: unknown): TileBounds | null {
-  if (!isRecord(value) || typeof value['x0'] !== 'number') return null;
-  const x0 = value['x0'];
-  const y0 = finite(value['y0'], 0);
-  return { x0, y0, x1: finite(value['x1'], x0), y1: finite(value['y1'], y0) };
+  if (!isRecord(value) || typeof value.x0 !== 'number') return null;
+  const x0 = value.x0;
+  const y0 = finite(value.y0, 0);
+  return { x0, y0, x1: finite(value.x1, x0), y1: finite(value.y1, y0) };
 }
 
 /**
@@ -32,9 +32,9 @@ export function createTileReader(city: () => CityModel): (x: number, y: number) 
     pavement = [];
     layouts = [];
     for (const official of officials) {
-      if (!isRecord(official['layout'])) continue;
-      const { gate, square, streets } = record(official['layout']);
-      const rects = [gate, square, ...list(streets).map((street) => record(street)['rect'])]
+      if (!isRecord(official.layout)) continue;
+      const { gate, square, streets } = record(official.layout);
+      const rects = [gate, square, ...list(streets).map((street) => record(street).rect)]
         .map(bounds)
         .filter((rect) => rect !== null);
       if (rects.length === 0) continue;

@@ -2,6 +2,7 @@
 
 import { type Material, Vector3, Vector4 } from 'three';
 import { hook, inject } from '../../core/material.ts';
+import { clamp } from '../../core/motion.ts';
 import type { CityContext } from './context.ts';
 
 const SLOTS = 8;
@@ -23,11 +24,14 @@ uniform vec3 uVA; uniform vec3 uVB; uniform float uVR; uniform float uVNear; uni
 uniform vec4 uVP[${SLOTS}];
 `;
 
+/** The height, in a plant's own size, of the point that decides about all of it. */
+const MIDDLE = 1.5;
+
 // The plant is moved out of the picture as a whole: discarding its fragments would cost phones their early
 // depth test.
 const CUT = `
 if (uVOn > 0.5) {
-  vec4 vcP = vec4(0.0, 1.5, 0.0, 1.0);
+  vec4 vcP = vec4(0.0, ${MIDDLE}, 0.0, 1.0);
   #ifdef USE_INSTANCING
     vcP = instanceMatrix * vcP;
   #endif
@@ -40,6 +44,25 @@ if (uVOn > 0.5) {
   if (vcCut) gl_Position = vec4(0.0, 0.0, -10.0, 1.0);
 }
 `;
+
+const at = new Vector3();
+const along = new Vector3();
+const nearest = new Vector3();
+
+/** The same rule for taps: is a plant of this size out of the picture now? */
+export function isCut(x: number, z: number, size = 1): boolean {
+  if (vegCut.uVOn.value < 0.5) return false;
+  const [from, to] = [vegCut.uVA.value, vegCut.uVB.value];
+  const plant = at.set(x, MIDDLE * size, z);
+  along.subVectors(to, from);
+  const share = clamp(nearest.subVectors(plant, from).dot(along) / Math.max(along.lengthSq(), 0.0001), 0, 1);
+  nearest.copy(from).addScaledVector(along, share);
+  return (
+    plant.distanceTo(to) < vegCut.uVNear.value + 1.2 ||
+    plant.distanceTo(nearest) < vegCut.uVR.value + 0.6 ||
+    vegCut.uVP.value.some((clear) => clear.w > 0 && Math.hypot(x - clear.x, z - clear.z) < clear.w + 0.6)
+  );
+}
 
 const patched = new WeakSet<Material>();
 

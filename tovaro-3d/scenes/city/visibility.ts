@@ -3,6 +3,7 @@
 import { Fog, type InstancedMesh, type Object3D } from 'three';
 import { tagsOf } from '../../model/chunk-site.ts';
 import { createVegPool } from '../../services/gl/pools.ts';
+import { page } from '../../services/page.ts';
 import type { Chunk } from './chunks/chunk.ts';
 import type { CityContext } from './context.ts';
 import { CH } from './settings.ts';
@@ -18,8 +19,7 @@ export interface Visibility {
 }
 
 export function createVisibility(ctx: CityContext): Visibility {
-  const without = (globalThis as { __quilNoVegPool?: unknown }).__quilNoVegPool;
-  const pool = without ? null : createVegPool(ctx.scene, ctx.shadow > 0);
+  const pool = page.__quilNoVegPool ? null : createVegPool(ctx.scene, ctx.shadow > 0);
 
   // Kits switch their own objects on and off; they are only touched while the diagnostics hide them.
   let hadOther = false;

@@ -3,6 +3,7 @@
 import type { Group, Mesh, Object3D } from 'three';
 import { RIDE_IDS, rideGaitMesh, rideModel } from '../../art/pets/rides/rides.ts';
 import { programsOf } from '../../services/gl/internals.ts';
+import { page } from '../../services/page.ts';
 import type { CityContext } from './context.ts';
 
 const FIRST_FRAME = 60;
@@ -89,7 +90,7 @@ export function createWarmUp(ctx: CityContext): WarmUp {
 
   return {
     update(frames) {
-      if (!(globalThis as { __quilNoWarmGroups?: unknown }).__quilNoWarmGroups) {
+      if (!page.__quilNoWarmGroups) {
         warmGroup(ctx.layers.marches.group);
         warmGroup(ctx.layers.caravans.group);
       }

@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { createSoundEngine, type SoundEngine, type SoundState } from './engine.ts';
 import { readFile } from './files.ts';
 
@@ -56,6 +57,9 @@ let files: Record<string, () => ArrayBuffer> = {};
 let asked: string[] = [];
 let told: SoundState[] = [];
 let engine: SoundEngine;
+
+// Browsers play nothing before somebody has touched the page.
+beforeAll(() => userEvent.click(document.body));
 
 beforeEach(() => {
   vi.stubGlobal('AudioContext', MeteredContext);

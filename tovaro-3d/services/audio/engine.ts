@@ -65,6 +65,9 @@ const VOICES = 6;
 const VOICE_MS = 600;
 const FILE_SFX_GAIN = 0.5;
 
+/** So many names are counted; beyond them only those that can sound, so that a host's mistakes do not pile up. */
+const MOST_COUNTED = 200;
+
 /** A context needs a moment to start; only what is still silent after it is blocked. */
 const BLOCKED_MS = 1500;
 const ACCENT_DELAY_MS = 2500;
@@ -237,7 +240,7 @@ export function createSoundEngine(onState?: (state: SoundState) => void, read: R
       return;
     }
     const count = counts.get(name) ?? { ok: 0, drop: {} };
-    counts.set(name, count);
+    if (counts.size < MOST_COUNTED || lookup(SFX, name, null)) counts.set(name, count);
     const pool = isBattle(name) ? voices.battle : voices.general;
     const recording = isBattle(name) ? undefined : recorded.get(name);
     const hushed = AFTER_STING.has(name) && !recording && performance.now() - lastSting < STING_GUARD_MS;
@@ -274,7 +277,8 @@ export function createSoundEngine(onState?: (state: SoundState) => void, read: R
     if (!vol.mute) wake();
   }
 
-  for (const type of ['pointerdown', 'touchstart', 'keydown'])
+  // A mouse frees sound as it goes down, a finger only as it lifts.
+  for (const type of ['pointerdown', 'pointerup', 'touchend', 'click', 'keydown'])
     window.addEventListener(type, wake, { passive: true, signal: listeners.signal });
   document.addEventListener('visibilitychange', () => (document.hidden ? sleep() : wake()), {
     signal: listeners.signal,

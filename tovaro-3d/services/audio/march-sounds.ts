@@ -32,6 +32,8 @@ const JUST_LEFT_MS = 60_000;
 const EARSHOT = 25;
 const STEPS_MS = 1300;
 const LISTEN_MS = 1000;
+/** Of a long evening's marches, those seen last are remembered. */
+const MOST_SEEN = 500;
 
 function tile(value: unknown): Point | null {
   const [x, y] = Array.isArray(value) ? value : [record(value).x, record(value).y];
@@ -80,13 +82,19 @@ export function createSoundEvents(play: (name: string, volume: number) => void):
     for (const one of marches) {
       const { id, state, dir, result } = one.record;
       const now = [text(state), text(dir, 'out'), text(result)].join('|');
-      const before = seen.get(text(id));
-      seen.set(text(id), now);
+      const key = text(id);
+      const before = seen.get(key);
+      seen.delete(key);
+      seen.set(key, now);
       if (!primed || before === now || !isWatched(one)) continue;
       const name = signal(one, before, serverNow);
       if (name) play(name, 0.8);
     }
     primed = true;
+    for (const key of seen.keys()) {
+      if (seen.size <= Math.max(MOST_SEEN, marches.length)) break;
+      seen.delete(key);
+    }
   }
 
   function steps(x: number, y: number, serverNow: number): void {

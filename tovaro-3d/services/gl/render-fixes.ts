@@ -14,6 +14,7 @@ import {
   type WebGLRenderer,
 } from 'three';
 import { shared } from '../../core/dispose.ts';
+import { page } from '../page.ts';
 import { materialsOf, programKeeper } from './programs.ts';
 
 /** A longer pause between two renders was a menu over the view, another scene or the background. */
@@ -27,9 +28,6 @@ export let lastRenderGapAt = 0;
 
 /** When anything was drawn last. */
 let previous = 0;
-
-/** Diagnostic switches that a person sets on the page. */
-const page = globalThis as unknown as Record<string, unknown>;
 
 const single = new WeakSet<Material>();
 
@@ -127,7 +125,7 @@ export function renderFix(renderer: WebGLRenderer): void {
 
   // Without the fixes a compile would build programs that no frame uses.
   renderer.compile = (root, camera, scene) => {
-    if (!page['__quilNoRenderFix']) sweep(root, renderer.shadowMap.enabled);
+    if (!page.__quilNoRenderFix) sweep(root, renderer.shadowMap.enabled);
     const materials = compile(root, camera, scene);
     keepPrograms(root);
     return materials;
@@ -139,8 +137,8 @@ export function renderFix(renderer: WebGLRenderer): void {
     previous = now;
     const count = (counts.get(scene) ?? 0) + 1;
     counts.set(scene, count % SWEEP_EVERY);
-    if (count === 1 && !page['__quilNoRenderFix']) sweep(scene, renderer.shadowMap.enabled);
-    if (page['__quilGrab']) Object.assign(page, { __quilScene: scene, __quilCam: camera, __quilR: renderer });
+    if (count === 1 && !page.__quilNoRenderFix) sweep(scene, renderer.shadowMap.enabled);
+    if (page.__quilGrab) Object.assign(page, { __quilScene: scene, __quilCamera: camera, __quilR: renderer });
     render(scene, camera);
     keepPrograms(scene);
   };

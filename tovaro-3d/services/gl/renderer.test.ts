@@ -1,11 +1,12 @@
 import {
+  Bone,
   BoxGeometry,
+  BufferAttribute,
   CanvasTexture,
   Color,
   DirectionalLight,
   DoubleSide,
   Fog,
-  Group,
   HemisphereLight,
   InstancedMesh,
   Mesh,
@@ -14,10 +15,13 @@ import {
   PerspectiveCamera,
   Scene,
   ShaderMaterial,
+  Skeleton,
+  SkinnedMesh,
   type WebGLRenderer,
 } from 'three';
 import { afterEach, expect, test } from 'vitest';
 import { shared } from '../../core/dispose.ts';
+import { page } from '../page.ts';
 import { createPuffs } from './puffs.ts';
 import { lastRenderGapAt } from './render-fixes.ts';
 import {
@@ -31,10 +35,8 @@ import {
   warmPending,
   warmStep,
 } from './renderer.ts';
-import { skinMergeByMaterial } from './skin-merge.ts';
 
 const containers: HTMLElement[] = [];
-const page = globalThis as unknown as Record<string, unknown>;
 
 /** Contexts are few in a browser, so every test's own is given back. */
 afterEach(() => {
@@ -78,10 +80,12 @@ function town(): Scene {
     vertexShader: 'void main() { gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0); }',
     fragmentShader: 'void main() { gl_FragColor = vec4(0.0, 0.3, 1.0, 1.0); }',
   });
-  const bird = new Group();
   const feathers = new MeshLambertMaterial({ transparent: true, side: DoubleSide });
-  bird.add(new Mesh(new BoxGeometry(), feathers), new Mesh(new BoxGeometry(), feathers));
-  skinMergeByMaterial(bird, null, true);
+  const wings = new BoxGeometry();
+  wings.setAttribute('skinIndex', new BufferAttribute(new Uint8Array(4 * 24), 4));
+  wings.setAttribute('skinWeight', new BufferAttribute(new Float32Array(4 * 24), 4));
+  const bird = new SkinnedMesh(wings, feathers).add(new Bone());
+  bird.bind(new Skeleton(bird.children as Bone[]));
   scene.add(trees, bird, new Mesh(new BoxGeometry(), water));
   const puffs = createPuffs(scene, 'low');
   puffs.emit({ x: 0, y: 1, z: 0 }, 4);
@@ -194,10 +198,10 @@ test('calls that change nothing keep the picture', () => {
   const { renderer } = stage();
   const scene = new Scene();
   scene.background = new Color(0x00ff00);
-  page['__quilGrab'] = true;
+  page.__quilGrab = true;
   renderer.render(scene, camera);
-  delete page['__quilGrab'];
-  expect(page['__quilScene']).toBe(scene);
+  delete page.__quilGrab;
+  expect(page.__quilScene).toBe(scene);
   const picture = pixel(renderer);
   renderer.domElement.style.width = '1px';
   renderer.setSize(32, 32);
@@ -227,7 +231,7 @@ test('page-wide textures outlive their scenes', () => {
     return texture;
   };
   const kept = picture('kept');
-  kept.userData['quilKeep'] = true;
+  kept.userData.quilKeep = true;
   const scene = new Scene();
   scene.background = picture('sky');
   scene.environment = shared(picture('light'));

@@ -45,6 +45,7 @@ export const roomWords: TextTable = {
     'อุปกรณ์นี้ไม่รองรับ 3D โปรดเปลี่ยนเป็นแผนที่มุมสูง',
   ],
   '正在进殿…': ['Entering the hall…', 'กำลังเข้าพระอุโบสถ…'],
+  '房间里面': ['The inside of a building', 'ภายในอาคาร'],
   '正在进门…': ['Going inside…', 'กำลังเข้าไปข้างใน…'],
   '回到城里…': ['Back to the city…', 'กำลังกลับเข้าเมือง…'],
 

@@ -8,14 +8,16 @@ import { keepMoving, moving } from '../../kit/moving.ts';
 import { add, box, C, cone, cyl } from '../../kit/prims.ts';
 import { hoop } from '../../kit/shapes.ts';
 import type { LabelMaker } from '../api.ts';
-import { type House, teleportPlace, yardPlace } from './house.ts';
+import type { House } from './house.ts';
+import type { HouseLevel } from './levels.ts';
 import { shimmer, tube } from './shimmer.ts';
 
 /** A board 1 wide whose uvs say how far along it a corner is, for the wind that rocks it. */
 const board = () =>
   sharedShape('sign board', () => {
     const shape = new BoxGeometry(1, 1, 1);
-    const { position, uv } = shape.attributes;
+    const position = shape.getAttribute('position');
+    const uv = shape.getAttribute('uv');
     for (let i = 0; i < position.count; i++) uv.setX(i, position.getX(i));
     return shape;
   });
@@ -25,7 +27,7 @@ const rocking = moving(
   'signs',
   'transformed.y += 0.0225 * uv.x * sin(1.3 * uTime);',
 );
-rocking.userData['uv'] = true;
+rocking.userData.uv = true;
 
 function shopSign(house: House, shop: string, label: LabelMaker | undefined): void {
   const p = house.pieces.frame([house.extras.teleport ? 0.75 : 1.15, 0, 1.6]);
@@ -42,8 +44,7 @@ function shopSign(house: House, shop: string, label: LabelMaker | undefined): vo
 
 const SEEDLINGS = [0x6aa84a, 0x8ccf5a, 0x5a9a3a] as const;
 
-function vegetableBed({ pieces }: House, level: number): void {
-  const [x, z] = yardPlace(level);
+function vegetableBed({ pieces }: House, [x, z]: HouseLevel['bed']): void {
   const p = pieces.frame([x, 0, z], 0, 0.85);
   box(p, [0, 0.04, 0], [0.9, 0.08, 0.9], C.soil);
   for (let row = 0; row < 3; row++) {
@@ -55,15 +56,14 @@ function vegetableBed({ pieces }: House, level: number): void {
 
 const PORTAL = 0x8fd0e8;
 
-function teleport(house: House, level: number): void {
-  const [x, z] = teleportPlace(level);
+function teleport(house: House, [x, z]: HouseLevel['teleport']): void {
   shimmer(house, 'ring', hoop(), PORTAL, [x, 0.05, z], [0.7, 0.7, 0.7], [Math.PI / 2, 0, 0]);
   shimmer(house, 'column', tube(), PORTAL, [x, 0.45, z], [0.6, 0.9, 0.6]);
 }
 
-export function houseExtras(house: House, level: number, label?: LabelMaker): void {
+export function houseExtras(house: House, level: HouseLevel, label?: LabelMaker): void {
   const { shop, yard, teleport: portal } = house.extras;
   if (shop) shopSign(house, shop, label);
-  if (yard) vegetableBed(house, level);
-  if (portal) teleport(house, level);
+  if (yard) vegetableBed(house, level.bed);
+  if (portal) teleport(house, level.teleport);
 }

@@ -1,4 +1,4 @@
-/** What a house builder works with, and the places that extras take in the yard. */
+/** What a house builder works with. */
 
 import type { ModelSite } from '../../kit/site.ts';
 import type { HouseExtras } from '../api.ts';
@@ -12,10 +12,5 @@ export interface House extends ModelSite {
 /** Doors and shutters; a plot's own style exchanges this colour, like those of walls and roofs. */
 export const DOOR = 0x6a3a22;
 
-/** Where the vegetable bed and the private teleport stand, as x and z in the house's frame. */
-export function yardPlace(level: number): readonly [number, number] {
-  return level >= 4 ? [-1.2, 1.2] : [-1.4, 1.35];
-}
-export function teleportPlace(level: number): readonly [number, number] {
-  return level >= 4 ? [1.2, 1.2] : [1.45, 1.4];
-}
+/** Some households sleep in the dark: what a house draws from 0 to 1 tells, and the light before its door agrees. */
+export const isLit = (seed: number): boolean => seed >= 0.28;

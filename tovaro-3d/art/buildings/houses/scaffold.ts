@@ -5,6 +5,7 @@ import { Pieces } from '../../../core/pieces.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import { box, C, cone, cyl, sph } from '../../kit/prims.ts';
 import type { ModelSite } from '../../kit/site.ts';
+import type { BuildingSite } from './levels.ts';
 
 /** The depth of the site's middle. */
 const MIDDLE = -0.35;
@@ -62,11 +63,8 @@ function supplies(p: Pieces): void {
     cyl(p, [1, i < 3 ? 0.08 : 0.22, 1.35 + 0.16 * (i % 3)], [0.14, 1.1, 0.14], 0x8a5a32, [0, 0, LYING]);
 }
 
-/** The site grows with the level that is being built. */
-export function scaffold(site: ModelSite, level: number): void {
-  const h = level >= 3 ? 2.6 : 1.8;
-  const [w, d] = level >= 4 ? [2.6, 2] : [2.3, 1.8];
-  frame(site.pieces, w, d, h, level >= 2 ? C.stone : C.wood);
+export function scaffold(site: ModelSite, { w, d, h, wall }: BuildingSite): void {
+  frame(site.pieces, w, d, h, wall);
   bamboo(site.pieces, w, d, h);
   supplies(site.pieces);
   worker(site, -0.5, MIDDLE + d / 2 + 0.55, 0);

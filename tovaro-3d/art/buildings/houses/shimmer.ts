@@ -54,7 +54,7 @@ const material = moving(
     }
   `,
 );
-material.userData['uv'] = true;
+material.userData.uv = true;
 // Light is added to what lies behind it; water covers it.
 hook(material, 'cover', (shader) => {
   shader.vertexShader = inject(shader.vertexShader, '#include <common>', 'varying float vCover;');

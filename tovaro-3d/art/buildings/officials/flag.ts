@@ -26,7 +26,7 @@ const clothMaterial = moving(
     transformed = pole + ${LENGTH} * uv.x * (cos(swing) * away + sin(swing) * normal) + ripple * normal;
   `,
 );
-clothMaterial.userData['uv'] = true;
+clothMaterial.userData.uv = true;
 
 /** A flag on a pole of height `h`. It flies towards +x. */
 export function flag(official: Official, x: number, z: number, h: number, colour: number): void {

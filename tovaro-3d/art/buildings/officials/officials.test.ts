@@ -40,7 +40,7 @@ test('a chunk that is built again brings no new materials', () => {
   for (const kind of KINDS) {
     const first = materials(build({ kind, workshop: 'kiln' }).meshes);
     expect(materials(build({ kind, workshop: 'kiln' }).meshes)).toEqual(first);
-    expect([...first].filter((material) => !material.userData['shared'])).toEqual([]);
+    expect([...first].filter((material) => !material.userData.shared)).toEqual([]);
   }
 });
 

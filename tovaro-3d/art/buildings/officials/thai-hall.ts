@@ -147,7 +147,7 @@ export function thaiHall({ pieces: p, record, w, d, low }: Official, look: HallL
   box(p, [0, top / 2, terrace], [bw + 1.2, top, bd + 2.2], STONE);
   box(p, [0, top + 0.02, terrace], [bw + 1.25, 0.04, bd + 2.25], 0xc8bea6);
   steps(p, 0, hall.stairs.z, top, hall.stairs.n, hall.stairs.w, STONE);
-  walls(p, hall, look, low || record['enterable'] === false);
+  walls(p, hall, look, low || record.enterable === false);
   colonnade(p, hall, look);
   if (look.lanterns)
     for (const side of BOTH)

@@ -65,7 +65,7 @@ const TRADES: Readonly<Record<string, Trade>> = {
 };
 
 export const workshop: Builder = (o) => {
-  const { look, equip } = lookup(TRADES, o.record['workshop'], PLAIN);
+  const { look, equip } = lookup(TRADES, o.record.workshop, PLAIN);
   const hall = thaiHall(o, { tiers: 1, plinth: 0.25, height: 2.6, columns: 5, column: TEAK, body: 0.8, ...look });
   equip?.(o, hall);
   return hall.door;

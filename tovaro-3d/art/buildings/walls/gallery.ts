@@ -52,7 +52,7 @@ function ring(params: ExhibitParams): Exhibit {
 }
 
 export const models: GalleryModels = {
-  wall: (params) => exhibit(sampleWalls(lookup(PARTS, params.word('part', ''), PARTS['straight']!)), params),
+  wall: (params) => exhibit(sampleWalls(lookup(PARTS, params.word('part', ''), PARTS.straight!)), params),
   gatehouse,
   'wall-ring': ring,
 };

@@ -62,7 +62,7 @@ test('taps find the tile: the blocks to pick stay on it', () => {
   const [visible, blocks] = buildWalls(kit, sample) as Mesh[];
   expect(extent(visible!)).toEqual([0.85, 2.15]);
   expect(extent(blocks!)).toEqual([1, 2]);
-  expect([visible!.userData['citywall'], blocks!.userData['noPick']]).toEqual([true, undefined]);
+  expect([visible!.userData.citywall, blocks!.userData.noPick]).toEqual([true, undefined]);
 });
 
 function drawn(camera: PerspectiveCamera | OrthographicCamera, scene: Scene): Uint8Array {

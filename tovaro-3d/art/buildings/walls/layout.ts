@@ -45,9 +45,9 @@ function gateRecords(city: CityModel): GateRecord[] {
   const gates = new Map<string, GateRecord>();
   const sources: Outside[] = [...city.gates, ...city.officials.filter(({ kind }) => kind === 'gate')];
   for (const source of sources) {
-    const id = text(source['id']);
-    const x = finite(source['x']);
-    const y = finite(source['y']);
+    const id = text(source.id);
+    const x = finite(source.x);
+    const y = finite(source.y);
     if (x === undefined || y === undefined || gates.has(id)) continue;
     const size = (name: 'w' | 'h', most: number) => Math.max(1, Math.min(most, finite(source[name], 1)));
     gates.set(id, { id, x, y, w: size('w', city.width), h: size('h', city.height) });

@@ -40,7 +40,7 @@ export function openWorks({ tile, roof }: WallPalette, low: boolean): Works {
   return {
     walls: new Masonry(true),
     flutter: new Triangles({ extra: { aWave: 3, aEmit: 1 } }),
-    brick: { colour: tile['W'] ?? 0x9b4a33, brick: true },
+    brick: { colour: tile.W ?? 0x9b4a33, brick: true },
     roof,
     low,
   };

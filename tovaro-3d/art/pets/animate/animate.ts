@@ -28,7 +28,7 @@ function blink({ eyes }: PetParts, motion: Motion): void {
   const { time, blinkAt } = motion;
   if (time > blinkAt || time < blinkAt - 6) motion.blinkAt = time + 2.5 + 3 * Math.random();
   const closed = motion.blinkAt - time < BLINK;
-  for (const eye of eyes) eye.scale.y = eye.userData['sy'] * (closed ? 0.15 : 1);
+  for (const eye of eyes) eye.scale.y = eye.userData.sy * (closed ? 0.15 : 1);
 }
 
 /** Tail, wings and the pearl are never still. */

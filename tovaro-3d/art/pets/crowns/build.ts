@@ -12,7 +12,8 @@ import {
 } from 'three';
 import { lookup } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
-import { scaledKit } from '../builder-kit.ts';
+import { scaledKit } from '../bake-kit.ts';
+import { moveWith } from '../joints.ts';
 import { flattenTuft } from '../sprite/build.ts';
 import { band, blob, plate, put, ring, skirt, softBox, star, stone } from '../sprite/forms.ts';
 import type { BuilderKit, CrownId } from '../types.ts';
@@ -198,5 +199,5 @@ export function wearCrown(crown: Group, head: Group): void {
   crown.position.set(0, 1.84, -0.05);
   crown.rotation.x = -0.12;
   flattenTuft(head);
-  head.add(crown);
+  head.add(moveWith('crest', crown));
 }

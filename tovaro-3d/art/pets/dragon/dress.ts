@@ -18,9 +18,9 @@ export function dressDragon(rig: SpriteRig, dragon: PetBodyParts): DragonDress {
   const mount = group(dragon.root, [0, -0.074, 0], [0, 0, 0], MOUNT);
   // A dragon's arms are shorter than a sprite's: from here the sword's grip lies in one paw, the shield before
   // the other and clear of the ground.
-  const handR = group(mount, [0.64, 1.17, 0.03], [0, 0, -0.15]);
-  const handL = group(mount, [-0.7, 1.08, -0.08], [0, 0, 0.15 - 0.6 * SHIELD_SPLAY]);
-  handR.add(rig.weaponG);
-  handL.add(rig.shieldG);
-  return { dragon, mount, handR, handL, feet: dragon.feet };
+  const weaponHand = group(mount, [0.64, 1.17, 0.03], [0, 0, -0.15]);
+  const shieldHand = group(mount, [-0.7, 1.08, -0.08], [0, 0, 0.15 - 0.6 * SHIELD_SPLAY]);
+  weaponHand.add(rig.weaponG);
+  shieldHand.add(rig.shieldG);
+  return { dragon, mount, weaponHand, shieldHand };
 }

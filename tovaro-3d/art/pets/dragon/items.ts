@@ -3,8 +3,9 @@
 import type { Group } from 'three';
 import { lookup } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
+import { moveWith } from '../joints.ts';
 import { band, blob, cloth, group, put, ring, rod, skirt, softBox, star } from '../sprite/forms.ts';
-import type { BuilderKit, DragonDress, ItemId, WornSide } from '../types.ts';
+import type { BuilderKit, DragonDress, ItemId } from '../types.ts';
 
 const { PI, sin, cos, sqrt, max } = Math;
 
@@ -14,16 +15,11 @@ const CREAM = 0xfbfaff;
 const RED = 0xe0305a;
 const STAR_BEVEL = { size: 0.01, steps: 1 };
 const FLAT: Vec3 = [PI / 2, 0, 0];
-/** Where hand-held things are, in front of the right paw. */
+/** Where hand-held things are, in front of the paw. */
 const WEAPON_AT: Vec3 = [0.62, 0.36, 0.3];
 const BODY_CENTRE: Vec3 = [0, 0.56, 0];
 
 type Maker = (kit: BuilderKit, root: Group) => Group[];
-
-function held(node: Group, side: WornSide): Group {
-  node.userData['wornSide'] = side;
-  return node;
-}
 
 /** A ring around the body, at an angle from its top. */
 function girdle(kit: BuilderKit, node: Group, color: number | 'gold', angle: number, tube: number, radii: Vec3): void {
@@ -34,7 +30,7 @@ function girdle(kit: BuilderKit, node: Group, color: number | 'gold', angle: num
 }
 
 const capOn: Maker = (kit, root) => {
-  const cap = group(root, [0, 1, 0.03]);
+  const cap = moveWith('crest', group(root, [0, 1, 0.03]));
   put(cap, band(kit, 0, PI / 2, 0.4), kit.toon(0x5d7bff), [0, 0, 0], [0.4, 0.22, 0.4]);
   put(cap, rod(kit, 0.3, 0.3, 0.025), kit.toon(0x4560e0), [0, 0.01, 0.27], [1.1, 1, 0.8], [0.16, 0, 0]);
   // On the slope of the dome, and turned with it.
@@ -92,7 +88,7 @@ const dressOn: Maker = (kit, root) => {
 
 const ballOn: Maker = (kit, root) => {
   const [x, y, z] = WEAPON_AT;
-  const ball = held(group(root, [x + 0.04, y + 0.06, z + 0.06]), 'handR');
+  const ball = moveWith('weapon', group(root, [x + 0.04, y + 0.06, z + 0.06]));
   blob(kit, ball, kit.toon(0xff6b9a), 0.15);
   put(ball, ring(kit, 0.152, 0.018), kit.toon(WHITE), [0, 0, 0], 1, [0, PI / 2, 0]);
   return [ball];
@@ -100,7 +96,7 @@ const ballOn: Maker = (kit, root) => {
 
 const wandOn: Maker = (kit, root) => {
   const [x, y, z] = WEAPON_AT;
-  const wand = held(group(root, [x, y, z + 0.04], [0, 0, -0.3]), 'handR');
+  const wand = moveWith('weapon', group(root, [x, y, z + 0.04], [0, 0, -0.3]));
   put(wand, rod(kit, 0.025, 0.03, 0.55), kit.toon(0x6c4fb3), [0, 0.2, 0]);
   put(wand, star(kit, 0.11, 0.05, 0.04, STAR_BEVEL), kit.glow(0xffd86b, 1), [0, 0.52, 0]);
   return [wand];
@@ -108,7 +104,7 @@ const wandOn: Maker = (kit, root) => {
 
 const sneakersOn: Maker = (kit, root) =>
   ([-1, 1] as const).map((side) => {
-    const shoe = held(group(root, [0.24 * side, 0.07, 0.19]), side < 0 ? 'footR' : 'footL');
+    const shoe = moveWith(side < 0 ? 'legR' : 'legL', group(root, [0.24 * side, 0.07, 0.19]));
     const upper: Vec3 = [0.165 * 1.05, 0.165 * 0.62, 0.165 * 1.3];
     put(shoe, band(kit, 0, 0.6 * PI, 0.165), kit.toon(0xff5e5e), [0, 0, 0], upper);
     put(shoe, rod(kit, 0.17, 0.17, 0.035), kit.toon(WHITE), [0, -0.045, 0], [1.05, 1, 1.32]);

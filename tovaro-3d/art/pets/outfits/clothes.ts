@@ -58,14 +58,14 @@ export class Tailor {
 }
 
 /** An empty set of clothes, which already has the shader of a full one. It is freed with the pet. */
-export function hangClothes({ details, skeleton }: PetParts): SkinnedMesh {
+export function hangClothes({ clothes: wardrobe, skeleton }: PetParts): SkinnedMesh {
   const clothes = new SkinnedMesh(cloth().geometry(), skinOf(plainMaterial));
   clothes.visible = false;
   clothes.raycast = () => {};
   // Wide enough for every pose; three would pose every corner to find it.
   clothes.boundingSphere = new Sphere(new Vector3(0, 0.9, 0), 3);
   clothes.bind(skeleton, new Matrix4());
-  details.add(clothes);
+  wardrobe.add(clothes);
   return clothes;
 }
 

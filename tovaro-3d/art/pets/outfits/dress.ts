@@ -6,7 +6,7 @@ import type { Vec3 } from '../../../core/pieces.ts';
 import type { PetParts } from '../types.ts';
 import { OUTFITS, type Outfit, PLAIN } from './activities.ts';
 import { changeClothes, hangClothes, NONE, Tailor } from './clothes.ts';
-import { HATS, hatSize } from './hats.ts';
+import { HATS } from './hats.ts';
 import { headpiece, type Loadout, loadoutOf, shield, sword } from './loadout.ts';
 import type { ShapeName } from './pieces.ts';
 import { FLOAT, TOOLS } from './tools.ts';
@@ -20,6 +20,8 @@ export interface Dress {
   given: unknown;
   loadout: Loadout;
   clothes: SkinnedMesh;
+  /** A hat or helmet hides what the look has on its head. */
+  covered: boolean;
 }
 
 export function undressed(parts: PetParts): Dress {
@@ -30,12 +32,14 @@ export function undressed(parts: PetParts): Dress {
     given: null,
     loadout: loadoutOf(null),
     clothes: hangClothes(parts),
+    covered: false,
   };
 }
 
 type Shapes = Record<ShapeName, BufferGeometry>;
 
-function sew(parts: PetParts, { clothes, outfit, inTemple, loadout }: Dress, shapes: Shapes): void {
+function sew(parts: PetParts, dress: Dress, shapes: Shapes): void {
+  const { clothes, outfit, inTemple, loadout } = dress;
   const { head, hand, armL, gear, float, look } = parts;
   const tailor = new Tailor(parts, shapes);
   const { tool, other, wear, action } = outfit;
@@ -44,17 +48,24 @@ function sew(parts: PetParts, { clothes, outfit, inTemple, loadout }: Dress, sha
   const left: Vec3 = [-hand.position.x, hand.position.y, hand.position.z];
 
   const hat = inTemple ? undefined : outfit.hat;
-  if (hat) tailor.hang(head, HATS[hat], onHead, NONE, hat === 'goggles' ? undefined : hatSize(look));
-  else if (loadout.crown) tailor.hang(head, headpiece(loadout.crown), onHead);
+  // What the look itself shows is not worn a second time.
+  const crown = look.crown ? '' : loadout.crown;
+  // Goggles sit so close that they can't nod by themselves.
+  if (hat === 'goggles') tailor.hang(parts.outfit, HATS[hat], [0, head.position.y + onHead[1], 0]);
+  else if (hat) tailor.hang(head, HATS[hat], onHead);
+  else if (crown) tailor.hang(head, headpiece(crown), onHead);
+  dress.covered = (hat ?? crown) !== '' && hat !== 'goggles';
   if (tool) tailor.hang(hand, TOOLS[tool].pieces, NONE, [TOOLS[tool].lean, 0, 0]);
-  // The left hand may hold the weapon of the pet's look.
-  if (other && !look.weapon) tailor.hang(armL, TOOLS[other].pieces, left, [TOOLS[other].lean, 0, 0]);
+  if (other) tailor.hang(armL, TOOLS[other].pieces, left, [TOOLS[other].lean, 0, 0]);
   if (wear) tailor.hang(parts.outfit, WEAR[wear], [0, sprite ? 0.09 : 0, 0]);
   float.visible = action === 'fish';
   if (float.visible) tailor.hang(float, FLOAT);
 
-  if (loadout.weapon) tailor.hang(gear, sword(loadout.weapon), [0.18, 0.5, sprite ? -0.6 : -0.7], [0.1, 0, 0.6]);
-  if (loadout.shield) tailor.hang(armL, shield(loadout.shield), [left[0] + 0.1, left[1], left[2]]);
+  if (loadout.weapon && !look.weapon)
+    tailor.hang(gear, sword(loadout.weapon), [0.18, 0.5, sprite ? -0.6 : -0.7], [0.1, 0, 0.6]);
+  if (loadout.shield && !look.shield) tailor.hang(parts.shield, shield(loadout.shield), NONE, [0, -Math.PI / 2, 0]);
+  // A basket or a bag comes first.
+  gear.position.z = wear === 'basket' || look.worn.includes('star_backpack') ? -0.28 : 0;
   changeClothes(clothes, tailor.geometry());
 }
 
@@ -81,4 +92,10 @@ export function arm(parts: PetParts, dress: Dress, given: unknown, shapes: Shape
   if (next.weapon === weapon && next.crown === crown && next.shield === guard) return;
   dress.loadout = next;
   sew(parts, dress, shapes);
+}
+
+/** Makes room for hats and tools, also for those of other layers, which say `hat` in their `userData`. */
+export function makeRoom({ crest, head, hand, stow }: PetParts, { covered, outfit }: Dress): void {
+  crest.visible = !covered && !head.children.some((child) => child.userData.hat);
+  stow(outfit !== PLAIN || hand.children.length > 0);
 }

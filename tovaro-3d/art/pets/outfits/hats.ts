@@ -1,17 +1,14 @@
 /** What pets wear on their heads for each work, around the middle of the brim. */
 
-import type { Vec3 } from '../../../core/pieces.ts';
-import type { ResolvedLook } from '../types.ts';
 import type { Piece } from './pieces.ts';
-
-/** A work hat goes over the cap or crown of the look. */
-export const hatSize = ({ crown, worn }: ResolvedLook): Vec3 =>
-  crown !== '' || worn.includes('star_cap') ? [1.2, 1.6, 1.2] : [1, 1, 1];
 
 const hardHat = (color: number): Piece[] => [
   ['sphere', color, [0, 0.06, 0], [0.8, 0.54, 0.76]],
   ['cylinder', color, [0, 0.02, 0.05], [0.96, 0.05, 0.94]],
 ];
+
+const NIGHT = 0x5a6ed0;
+const MOON = 0xffe08a;
 
 export const HATS = {
   miner: [
@@ -45,9 +42,16 @@ export const HATS = {
     ['sphere', 0xd4a640, [0.36, 0.02, 0.36], [0.08, 0.1, 0.08]],
   ],
   nightcap: [
-    ['cylinder', 0xf4f0ff, [0, 0.03, 0], [0.84, 0.1, 0.82]],
-    ['cone', 0x6a7ac8, [0.08, 0.32, -0.02], [0.74, 0.6, 0.72], [0, 0, -0.3]],
-    ['sphere', 0xffffff, [0.18, 0.62, -0.02], [0.16, 0.16, 0.16]],
+    ['cylinder', 0xa8b4f0, [0, 0.03, 0], [0.86, 0.1, 0.84]],
+    ['sphere', NIGHT, [0, 0.04, 0], [0.8, 0.62, 0.78]],
+    // Its end hangs down to the side on which the pet lies.
+    ['cone', NIGHT, [-0.16, 0.34, 0], [0.5, 0.46, 0.48], [0, 0, 0.75]],
+    ['sphere', NIGHT, [-0.3, 0.42, 0], [0.2, 0.2, 0.2]],
+    ['cone', NIGHT, [-0.42, 0.31, 0], [0.17, 0.34, 0.17], [0, 0, 2.4]],
+    ['sphere', MOON, [-0.54, 0.2, 0], [0.17, 0.17, 0.17]],
+    ['sphere', MOON, [0.12, 0.26, 0.26], [0.11, 0.08, 0.08]],
+    ['sphere', MOON, [0.28, 0.2, -0.08], [0.08, 0.1, 0.11]],
+    ['sphere', MOON, [0.04, 0.29, -0.22], [0.1, 0.08, 0.1]],
   ],
   postman: [
     ['cylinder', 0x2a4a8a, [0, 0.11, 0], [0.78, 0.22, 0.78]],
@@ -55,10 +59,10 @@ export const HATS = {
     ['box', 0x1e2a48, [0, 0.02, 0.42], [0.52, 0.04, 0.24], [0.15, 0, 0]],
   ],
   goggles: [
-    ['ring', 0x3a3a3e, [-0.16, -0.06, 0.44], [0.24, 0.24, 0.3], [-0.7, -0.2, 0]],
-    ['ring', 0x3a3a3e, [0.16, -0.06, 0.44], [0.24, 0.24, 0.3], [-0.7, 0.2, 0]],
-    ['sphere', 0x8ad8e8, [-0.16, -0.06, 0.43], [0.2, 0.2, 0.06], [-0.7, -0.2, 0]],
-    ['sphere', 0x8ad8e8, [0.16, -0.06, 0.43], [0.2, 0.2, 0.06], [-0.7, 0.2, 0]],
-    ['band', 0x5a3a22, [0, -0.06, 0], [0.98, 0.07, 0.94], [0.06, 0, 0]],
+    ['strap', 0x5a3a22, [0, -0.02, 0], [0.945, 0.055, 0.895]],
+    ['ring', 0x3a3a3e, [-0.14, 0, 0.38], [0.22, 0.22, 0.3], [-0.85, -0.25, 0]],
+    ['ring', 0x3a3a3e, [0.14, 0, 0.38], [0.22, 0.22, 0.3], [-0.85, 0.25, 0]],
+    ['sphere', 0x8ad8e8, [-0.14, 0, 0.375], [0.18, 0.18, 0.07], [-0.85, -0.25, 0]],
+    ['sphere', 0x8ad8e8, [0.14, 0, 0.375], [0.18, 0.18, 0.07], [-0.85, 0.25, 0]],
   ],
 } satisfies Record<string, readonly Piece[]>;

@@ -4,7 +4,7 @@ import type { BufferGeometry } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { box, cone, cylinder, ring, sphere } from '../../../core/shapes.ts';
 
-export type ShapeName = 'band' | 'box' | 'cone' | 'cylinder' | 'ring' | 'sphere';
+export type ShapeName = 'band' | 'box' | 'cone' | 'cylinder' | 'ring' | 'sphere' | 'strap';
 
 export type Piece = readonly [shape: ShapeName, color: number, at: Vec3, size: Vec3, turn?: Vec3];
 
@@ -17,6 +17,8 @@ export function shapesOf(fine: boolean): Record<ShapeName, BufferGeometry> {
     cone: cone(fine ? 12 : 8),
     cylinder: cylinder(fine ? 14 : 8),
     ring: ring(0.12, 18, 6),
+    // For what lies on the slope above the eyes.
+    strap: cylinder(fine ? 28 : 18, 0.8),
     sphere: fine ? sphere(18, 12) : sphere(12, 8),
   };
 }

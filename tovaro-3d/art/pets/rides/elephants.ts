@@ -2,6 +2,7 @@ import { CatmullRomCurve3, TubeGeometry, Vector3 } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { type Joint, PART } from '../gait.ts';
 import { metalTint } from '../materials.ts';
+import { patch } from '../sprite/forms.ts';
 import type { BuilderKit } from '../types.ts';
 import type { RideWriter } from './ride-writer.ts';
 
@@ -45,8 +46,12 @@ function body(ride: RideWriter, kit: BuilderKit, skin: number, inner: number): v
   ride.rod(skin, [0, 0.92, -0.88], [0.04, 0.4, 0.04], [0.5, 0, 0], tail);
 }
 
+const GOLD = 0xe0b44a;
+const BACK: Vec3 = [0, 0.95, 0];
+const larger = (by: number): Vec3 => [0.62 * by, 0.55 * by, 0.85 * by];
+
 function howdah(ride: RideWriter, red: number): void {
-  const gold = metalTint(0xe0b44a);
+  const gold = metalTint(GOLD);
   ride.block(red, [0, 1.48, -0.05], [0.9, 0.08, 1]);
   ride.block(gold, [0, 1.62, -0.05], [0.78, 0.2, 0.86]);
   ride.block(red, [0, 1.74, -0.05], [0.7, 0.06, 0.78]);
@@ -55,8 +60,8 @@ function howdah(ride: RideWriter, red: number): void {
 export function elephant(ride: RideWriter, kit: BuilderKit): number {
   body(ride, kit, 0x9a958e, 0xd8a8a0);
   howdah(ride, 0xb8302a);
-  for (const side of [-1, 1])
-    ride.block(metalTint(0xe0b44a), [0.57 * side, 1.24, -0.05], [0.06, 0.5, 0.9], [0, 0, 0.42 * side]);
+  ride.drape(metalTint(GOLD), BACK, larger(1.02), 0.62, 1.72);
+  ride.drape(0xb8302a, BACK, larger(1.035), 0.52, 1.6);
   return HIP;
 }
 
@@ -64,15 +69,21 @@ export function warElephant(ride: RideWriter, kit: BuilderKit): number {
   body(ride, kit, 0x8a857e, 0xc89890);
   howdah(ride, 0x8a2020);
   const iron = metalTint(0x6a7078);
-  for (const side of [-1, 1]) ride.block(iron, [0.59 * side, 1.1, -0.05], [0.06, 0.55, 1.1], [0, 0, 0.3 * side]);
-  ride.block(iron, [0, 1.25, 1.08], [0.5, 0.3, 0.06], undefined, head);
+  const steel = metalTint(0x8a929c);
+  // Rows of plates, each over the edge of the next.
+  ride.drape(metalTint(GOLD), BACK, larger(1.02), 0.66, 2.02);
+  for (const [i, drop] of [1.92, 1.62, 1.3].entries())
+    ride.drape(i % 2 ? steel : iron, BACK, larger(1.035 + 0.02 * i), 0.58, drop);
+  ride.put(patch(kit, 0.32, 0.62, -0.62, 0.4), steel, [0, 1.18, 0.86], [0.435, 0.415, 0.395], undefined, head);
+  ride.ball(metalTint(GOLD), [0, 1.42, 1.17], [0.05, 0.05, 0.04], undefined, head);
   return HIP;
 }
 
 export function babyElephant(ride: RideWriter, kit: BuilderKit): number {
   const size = 0.62;
   body(ride.sized(size), kit, 0xc4b8b4, 0xf2c0c8);
-  // A blanket lies on the back: it comes out of the body above the flanks only.
-  ride.ball(0x4fb2e8, [0, 0.68, -0.02], [0.385, 0.275, 0.33]);
+  const little = ride.sized(size);
+  little.drape(0xfff2c8, BACK, larger(1.02), 0.5, 1.32);
+  little.drape(0x4fb2e8, BACK, larger(1.035), 0.42, 1.22);
   return HIP * size;
 }

@@ -37,8 +37,14 @@ export function warHorse(ride: RideWriter): number {
   eyes(ride, 0.125, 1.55, 0.93, head);
   for (const x of [-0.08, 0.08]) ride.spike(coat, [x, 1.68, 0.82], [0.04, 0.1, 0.04], undefined, head);
   ride.rod(black, [0, 0.95, -0.75], [0.05, 0.5, 0.05], [0.6, 0, 0], { part: PART.tail, y: 1.15, z: -0.61 });
-  ride.block(0xb8302a, [0, 1.28, -0.05], [0.5, 0.08, 0.6]);
-  for (const x of [-0.31, 0.31]) ride.rod(metalTint(0xe0b44a), [x, 0.85, -0.05], [0.03, 0.3, 0.03]);
+  const gold = metalTint(0xe0b44a);
+  ride.drape(gold, [0, 0.95, 0], [0.37, 0.37, 0.74], 0.46, 1.72);
+  ride.drape(0xb8302a, [0, 0.95, 0], [0.376, 0.376, 0.752], 0.4, 1.62);
+  ride.ball(0x6a3018, [0, 1.28, -0.05], [0.2, 0.07, 0.26]);
+  for (const x of [-0.38, 0.38]) {
+    ride.rod(black, [x, 0.86, -0.02], [0.012, 0.3, 0.012]);
+    ride.hoop(gold, [x, 0.66, -0.02], [0.06, 0.07, 0.12]);
+  }
   return hip;
 }
 

@@ -1,6 +1,6 @@
 /** Where rides put their parts: one geometry, each corner of which knows the joint it turns about. */
 
-import { type BufferGeometry, Euler, Matrix4, Quaternion, Vector3 } from 'three';
+import { type BufferGeometry, Euler, Matrix4, Quaternion, SphereGeometry, Vector3 } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { type Tint, Triangles } from '../../../core/triangles.ts';
 import { type Joint, PART } from '../gait.ts';
@@ -55,6 +55,22 @@ export class RideWriter {
   /** A ring in the plane of x and y. */
   hoop(tint: Tint, where: Vec3, size: Vec3, turn?: Vec3, joint?: Joint): void {
     this.put(ring(this.kit, 1, 0.14, 2 * Math.PI, size[0] * this.scale), tint, where, size, turn, joint);
+  }
+
+  /**
+   * A cloth over the back of an ellipsoid. `length` is half its angle from head to tail, `drop` how far it comes
+   * down on either side; its radii are those of the back and a little more.
+   */
+  drape(tint: Tint, where: Vec3, radii: Vec3, length: number, drop: number): void {
+    const edges = this.edges(Math.max(...radii));
+    const rows = Math.max(2, Math.round((edges * length) / Math.PI));
+    const columns = Math.max(6, Math.round((edges * drop) / Math.PI));
+    const shape = this.kit.shape(`drape ${length} ${drop} ${edges}`, () =>
+      new SphereGeometry(1, columns, rows, 1.5 * Math.PI - drop, 2 * drop, 0.5 * Math.PI - length, 2 * length).rotateX(
+        Math.PI / 2,
+      ),
+    );
+    this.put(shape, tint, where, radii);
   }
 
   put(shape: BufferGeometry, tint: Tint, where: Vec3, size: Vec3, turn: Vec3 = [0, 0, 0], joint = still): void {

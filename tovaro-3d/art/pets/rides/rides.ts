@@ -3,7 +3,7 @@
 import { type BufferGeometry, Group, InstancedMesh, type Material, Matrix4, Mesh } from 'three';
 import { borrowGeometry, shared } from '../../../core/dispose.ts';
 import type { Quality } from '../../../core/quality.ts';
-import { kitFor } from '../builder-kit.ts';
+import { kitFor } from '../bake-kit.ts';
 import { addGaitAttr, gaitMaterial, STRIDE_K, writeGait } from '../gait.ts';
 import { matsOf } from '../materials.ts';
 import type { BuilderKit } from '../types.ts';
@@ -74,7 +74,7 @@ export function rideMesh(id: RideId, tier: Quality): { g: Group; seatY: number }
   const mesh = new Mesh(geometry, material);
   mesh.position.y = -seatY;
   const g = new Group().add(mesh);
-  g.userData['seatY'] = seatY;
+  g.userData.seatY = seatY;
   return { g, seatY };
 }
 
@@ -109,7 +109,7 @@ export function rideGaitMesh(id: RideId, tier: Quality, time: { value: number })
   mesh.position.y = -seatY;
   const gait = addGaitAttr(mesh);
   const g = new Group().add(mesh);
-  g.userData['seatY'] = seatY;
+  g.userData.seatY = seatY;
   return {
     g,
     seatY,

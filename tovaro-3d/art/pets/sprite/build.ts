@@ -1,11 +1,12 @@
 /**
- * The element sprite: a round little creature that is head and body at once, with a shield on its left arm
- * and a sword in its right. Every look is assembled on it; a dragon takes its body's place and keeps its gear.
+ * The element sprite: a round little creature that is head and body at once, with a shield on its right arm
+ * and a sword in its left. Every look is assembled on it; a dragon takes its body's place and keeps its gear.
  */
 
 import { Group, type Mesh, type Object3D, Quaternion, Vector3 } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
-import { scaledKit } from '../builder-kit.ts';
+import { scaledKit } from '../bake-kit.ts';
+import { moveWith } from '../joints.ts';
 import type { BuilderKit, SpriteRig } from '../types.ts';
 import { blob, dome, group, outline, patch, put, ring, times } from './forms.ts';
 import { addAura, buildShield, buildSword } from './gear.ts';
@@ -85,7 +86,7 @@ export function buildSprite(kitAsked: BuilderKit): SpriteRig {
   for (const x of [-0.5, 0.5]) dome(kit, face, blush, [0.12, 0.07, 0.02], [x, -0.14, -0.115], [0, 1.2 * x, 0]);
   put(face, ring(kit, 0.09, 0.022, Math.PI, 0.8), kit.flat(INK), [0, -0.15, 0.03], 1, [0, 0, Math.PI]);
 
-  const tuft = group(bodyG, [0.05, 1.86, 0]);
+  const tuft = moveWith('crest', group(bodyG, [0.05, 1.86, 0]));
   tuft.name = TUFT;
   part(kit, tuft, BODY, [0.14, 0.26, 0.14], [0, 0.12, 0], [0, 0, -0.35]);
   part(kit, tuft, BODY, [0.1, 0.18, 0.1], [0.16, 0.06, 0], [0, 0, -0.9]);

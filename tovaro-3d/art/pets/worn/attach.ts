@@ -2,20 +2,20 @@
 
 import type { Group, Object3D } from 'three';
 import { lookup } from '../../../core/outside.ts';
-import { scaledKit } from '../builder-kit.ts';
+import { scaledKit } from '../bake-kit.ts';
 import { SPRITE_SCALE } from '../sprite/build.ts';
 import type { BuilderKit, ItemId, SpriteRig } from '../types.ts';
 import { backpack, cap, coat, dress, shirt } from './clothes.ts';
 import { ball, sneaker, wand } from './toys.ts';
 
-export type Mount = 'body' | 'handR' | 'feet';
+export type Mount = 'body' | 'hand' | 'feet';
 
 const ITEMS: Record<ItemId, [Mount, (kit: BuilderKit, parent: Object3D) => Group]> = {
   star_cap: ['body', cap],
   tech_coat: ['body', coat],
   star_backpack: ['body', backpack],
-  soft_ball: ['handR', ball],
-  magic_wand: ['handR', wand],
+  soft_ball: ['hand', ball],
+  magic_wand: ['hand', wand],
   sneakers: ['feet', sneaker],
   pet_shirt: ['body', shirt],
   pet_dress: ['body', dress],
@@ -28,6 +28,6 @@ export function attachItem(kit: BuilderKit, rig: SpriteRig, id: string): Group[]
   const item = lookup(ITEMS, id, undefined);
   if (!item) return [];
   const [mount, make] = item;
-  const parents: Object3D[] = mount === 'feet' ? rig.feet : [mount === 'handR' ? rig.arms[1] : rig.bodyG];
+  const parents: Object3D[] = mount === 'feet' ? rig.feet : [mount === 'hand' ? rig.arms[1] : rig.bodyG];
   return parents.map((parent) => make(scaledKit(kit, SPRITE_SCALE), parent));
 }

@@ -2,6 +2,7 @@
 
 import { CylinderGeometry, type Group, type Material, type Object3D } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
+import { moveWith } from '../joints.ts';
 import { BODY_RADII, flattenTuft } from '../sprite/build.ts';
 import { band, blob, cloth, group, outline, put, ring, skirt, softBox, star, times, tube } from '../sprite/forms.ts';
 import type { BuilderKit } from '../types.ts';
@@ -31,7 +32,7 @@ function front(factor: number, x: number, y: number): number {
 
 export function cap(kit: BuilderKit, parent: Object3D): Group {
   flattenTuft(parent);
-  const made = group(parent);
+  const made = moveWith('crest', group(parent));
   const white = kit.toon(WHITE);
   const navy = kit.toon(NAVY);
   outline(kit, put(made, band(kit, 0, 0.27 * PI, 0.8), white, MIDDLE, fitted(1.06)), 1.03);

@@ -5,7 +5,7 @@
  */
 
 import { CircleGeometry, Group, Mesh, MeshLambertMaterial } from 'three';
-import { createPetKit } from '../../../art/pets/kit.ts';
+import { createPetKit } from '../../../art/pets/pet-kit.ts';
 import type { PetParts } from '../../../art/pets/types.ts';
 import type { Exhibit, ExhibitParams, GalleryModels } from '../../../core/gallery.ts';
 import type { PetTask } from '../../../model/types.ts';

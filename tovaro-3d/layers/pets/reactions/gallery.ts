@@ -1,11 +1,11 @@
 /**
- * Living pets, each with a picture of its own: `?model=worker&activity=mine,log,fish&t=2` at work,
+ * Living pets, each with a picture of its own: `?model=worker&activity=mine,log,fish&t=2` at work, `walk=1` walking,
  * `?model=armed&weapon=rare&helmet=gold&shield=epic` with battle gear, `?model=answer&kind=idea&say=Hello` answering
  * their player.
  */
 
 import { stageOf } from '../../../art/pets/exhibit-stage.ts';
-import { createPetKit } from '../../../art/pets/kit.ts';
+import { createPetKit } from '../../../art/pets/pet-kit.ts';
 import type { PetKit, PetParts } from '../../../art/pets/types.ts';
 import type { ExhibitParams, GalleryModels } from '../../../core/gallery.ts';
 import { createReactor } from '../reactor.ts';
@@ -19,7 +19,7 @@ function living(params: ExhibitParams, prepare: (kit: PetKit, parts: PetParts) =
     form: word('form', 'dragon'),
     color: word('color', 'sky'),
     worn: word('worn', '').split('+'),
-    gear: { weapon: word('sword', ''), crown: word('crown', '') },
+    gear: { weapon: word('sword', ''), shield: word('guard', ''), crown: word('crown', '') },
   };
   const parts = kit.buildLook(look, undefined, quality);
   parts.phase = num('phase', 0);
@@ -33,7 +33,10 @@ function living(params: ExhibitParams, prepare: (kit: PetKit, parts: PetParts) =
     stage,
     update(t: number) {
       // A picture of one moment shows what the moments before it have left in the air.
-      for (at = Math.max(at, t - 1); at < t; at += FRAME) kit.animate(parts, at, FRAME, 0);
+      for (at = Math.max(at, t - 1); at < t; at += FRAME) {
+        parts.root.position.z = num('walk', 0) * (at + FRAME - t);
+        kit.animate(parts, at, FRAME, num('walk', 0));
+      }
     },
   };
 }

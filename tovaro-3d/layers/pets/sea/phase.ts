@@ -22,9 +22,9 @@ const PARTS = [
 export function phaseOf(task: PetTask, now: number): Phase {
   const phases = list(task.phases).map(record);
   if (phases.length > 0) {
-    const current = phases.find((phase) => parseTime(phase['endsAt']) > now);
+    const current = phases.find((phase) => parseTime(phase.endsAt) > now);
     if (!current) return { name: 'sail_back', share: 1 };
-    return { name: text(current['name']), share: shareOf(spanOf(current['startsAt'], current['endsAt'], now), now) };
+    return { name: text(current.name), share: shareOf(spanOf(current.startsAt, current.endsAt, now), now) };
   }
   const done = shareOf(spanOf(task.startedAt, task.endsAt, now), now);
   let from = 0;

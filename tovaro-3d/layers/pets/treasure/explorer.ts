@@ -1,6 +1,5 @@
 /** What a treasure hunter brings along: a hat with a wide brim, a telescope and a shovel. */
 
-import { hatSize } from '../../../art/pets/outfits/hats.ts';
 import type { PetParts } from '../../../art/pets/types.ts';
 import { type Pieces, shapeOf } from '../../../core/pieces.ts';
 import { box, cone, cylinder, sharedShape, sphere } from '../../../core/shapes.ts';
@@ -36,7 +35,7 @@ export function makeHat({ look }: PetParts): Prop {
   const object = thing(sharedShape('explorer hat', () => shapeOf(hat)));
   object.position.y = look.form === 'sprite' ? -0.08 : 0.02;
   object.rotation.x = -0.12;
-  object.scale.set(...hatSize(look));
+  object.userData.hat = true;
   return { object };
 }
 

@@ -22,59 +22,58 @@ export interface Annex {
   facing: unknown;
   w: number;
   h: number;
-  /** Its centre; only meaningful when the record names a place. */
+  /** Its centre. */
   cx: number;
   cz: number;
-  placed: boolean;
 }
 
-export function annexesOf(plot: Plot): Annex[] {
-  return list(plot.building?.['annexes'])
+function annexesOf(plot: Plot): Annex[] {
+  return list(plot.building?.annexes)
     .filter(isRecord)
     .map((entry) => {
-      const { x, y } = entry;
-      const building = entry['building'] === true;
-      const level = finite(entry['level'], 0);
-      const [w, h] = [finite(entry['w'], 1), finite(entry['h'], 1)];
+      const building = entry.building === true;
+      const level = finite(entry.level, 0);
+      const [w, h] = [finite(entry.w, 1), finite(entry.h, 1)];
       return {
-        id: text(entry['id']),
-        level: building ? finite(entry['toLevel'], level + 1) : level,
+        id: text(entry.id),
+        level: building ? finite(entry.toLevel, level + 1) : level,
         building,
-        facing: entry['facing'] ?? 'south',
+        facing: entry.facing ?? 'south',
         w,
         h,
-        cx: finite(x, 0) + w / 2,
-        cz: finite(y, 0) + h / 2,
-        placed: Number.isFinite(x) && Number.isFinite(y),
+        cx: finite(entry.x, Number.NaN) + w / 2,
+        cz: finite(entry.y, Number.NaN) + h / 2,
       };
-    });
+    })
+    .filter(({ level, building, cx, cz }) => (building || level > 0) && Number.isFinite(cx + cz));
 }
 
-export function buildAnnexes(build: ChunkBuild, plot: Plot): void {
+/** Builds a plot's annexes and gives those that stand: what nobody can see takes no room and answers no taps. */
+export function buildAnnexes(build: ChunkBuild, plot: Plot): Annex[] {
   const { ctx, group } = build;
-  const color = parseColor(record(record(plot['owner'])['legion'])['color'], -1);
-  for (const annex of annexesOf(plot)) {
-    const { id, cx, cz, w, h } = annex;
+  const color = parseColor(record(record(plot.owner).legion).color, -1);
+  return annexesOf(plot).filter(({ id, cx, cz, w, h, ...annex }) => {
     const kind = SOUNDS.get(id);
-    if (!kind || !annex.placed || (!annex.building && annex.level <= 0)) continue;
+    const model =
+      kind &&
+      ctx.layers.camps.annex(id, Math.max(1, annex.level), {
+        low: ctx.low,
+        team: color < 0 ? null : color,
+        building: annex.building,
+      });
+    if (!model) return false;
     const size = Math.min(w, h);
-    const model = ctx.layers.camps.annex(id, Math.max(1, annex.level), {
-      low: ctx.low,
-      team: color < 0 ? null : color,
-      building: annex.building,
-    });
-    if (model) {
-      tag(model, { perfCat: 'annex' });
-      model.position.set(cx, 0, cz);
-      model.rotation.y = facingYaw(annex.facing);
-      model.scale.setScalar((size / (id === 'elephant_shed' ? 5 : 4)) * 1.1);
-      group.add(model);
-    }
+    tag(model, { perfCat: 'annex' });
+    model.position.set(cx, 0, cz);
+    model.rotation.y = facingYaw(annex.facing);
+    model.scale.setScalar((size / (id === 'elephant_shed' ? 5 : 4)) * 1.1);
+    group.add(model);
     ctx.spots.set(`annex:${plot.id}:${id}`, { x: cx, y: cz, kind });
     const target = tag(new Mesh(box(), pickMaterial), { annex: { id, plotId: plot.id } });
     target.position.set(cx, 0.9 * size, cz);
     target.scale.set(1.05 * w, 1.8 * size, 1.05 * h);
     group.add(target);
     build.chunk.occluders.push(cx - 0.525 * w, 0, cz - 0.525 * h, cx + 0.525 * w, 1.8 * size, cz + 0.525 * h);
-  }
+    return true;
+  });
 }

@@ -1,12 +1,14 @@
-import { Box3, type InstancedMesh } from 'three';
+import { Box3, Group, type InstancedMesh } from 'three';
 import { describe, expect, test } from 'vitest';
+import type { CampKit } from '../../../art/buildings/api.ts';
 import { finish } from '../../../core/frame.ts';
 import type { Outside } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { tagsOf } from '../../../model/chunk-site.ts';
 import type { PetTask, Plot } from '../../../model/types.ts';
-import { castOcc } from '../occlusion.ts';
+import { castOcc } from '../camera/occlusion.ts';
 import { meadow, testContext } from '../test-context.ts';
+import type { Annex } from './annexes.ts';
 import { buildChunk } from './builder.ts';
 import { constructionOf } from './construction.ts';
 import { occupancyOf } from './nodes.ts';
@@ -15,8 +17,14 @@ import { extrasOf, placeHouse } from './plots.ts';
 const NOW = Date.UTC(2026, 10, 23, 4);
 const iso = (ms: number) => new Date(NOW + ms).toISOString();
 
-function build(more: Record<string, unknown>, tile?: (x: number, y: number) => string, quality: Quality = 'medium') {
+function build(
+  more: Record<string, unknown>,
+  tile?: (x: number, y: number) => string,
+  quality: Quality = 'medium',
+  camps: Partial<CampKit> = {},
+) {
   const ctx = testContext(meadow(32, 32, more, tile), quality);
+  Object.assign(ctx.layers.camps, camps);
   ctx.now = NOW;
   const chunk = finish(buildChunk(ctx, 0, 0, ''));
   ctx.chunks.set(chunk.key, chunk);
@@ -26,22 +34,17 @@ function build(more: Record<string, unknown>, tile?: (x: number, y: number) => s
 const plot = (more: object = {}): Plot =>
   ({ id: 'p', x: 10, y: 20, w: 4, h: 4, facing: 'south', building: null, ...more }) as Plot;
 const barracks = { id: 'barracks', level: 1, x: 12, y: 22, w: 2, h: 2 };
+const corner = { ...barracks, cx: 13, cz: 23 } as unknown as Annex;
 
 describe('a house stands', () => {
   test.each([
-    ['behind its front yard', plot(), 2, { x: 12, z: 21.38, scale: 0.8 }, { deep: 1.45, bare: false }],
-    ['on the whole plot as a manor', plot(), 4, { x: 12, z: 22, scale: 1 }, { bare: true }],
-    ['deeper on a deep plot', plot({ h: 5 }), 3, { x: 12, z: 21.6, scale: 0.85 }, { deep: 1.8, depth: 5 }],
-    ['sideways', plot({ h: 5, facing: 'east' }), 3, { x: 11.38, z: 22.5 }, { across: 5, depth: 4, deep: 1.45 }],
-    [
-      'aside from an annex',
-      plot({ building: { annexes: [barracks] } }),
-      2,
-      { x: 11.5, z: 21.5, scale: 0.75 },
-      { bare: true },
-    ],
-  ])('%s', (_, record, level, place, yard) => {
-    const found = placeHouse(record, level, false);
+    ['behind its front yard', plot(), 2, [], { x: 12, z: 21.38, scale: 0.8 }, { deep: 1.45, bare: false }],
+    ['on the whole plot as a manor', plot(), 4, [], { x: 12, z: 22, scale: 1 }, { bare: true }],
+    ['deeper on a deep plot', plot({ h: 5 }), 3, [], { x: 12, z: 21.6, scale: 0.85 }, { deep: 1.8, depth: 5 }],
+    ['sideways', plot({ h: 5, facing: 'east' }), 3, [], { x: 11.38, z: 22.5 }, { across: 5, depth: 4, deep: 1.45 }],
+    ['aside from an annex', plot(), 2, [corner], { x: 11.5, z: 21.5, scale: 0.75 }, { bare: true }],
+  ])('%s', (_, record, level, annexes, place, yard) => {
+    const found = placeHouse(record, level, false, annexes);
     for (const [name, value] of Object.entries(place)) expect(found[name as 'x']).toBeCloseTo(value);
     expect(found.yard).toMatchObject(yard);
   });
@@ -122,7 +125,8 @@ test('the camera is stopped by houses and annexes, but not by fruit trees or gat
     building: { level: 0, annexes: [{ ...barracks, x: 6, y: 22 }] },
   });
   const tile = (_: number, y: number) => (y === 14 ? 'W' : 'g');
-  const { ctx } = build({ fields: [field], plots: [home, yard], gates: [{ x: 15, y: 14, w: 2, h: 1 }] }, tile);
+  const town = { fields: [field], plots: [home, yard], gates: [{ x: 15, y: 14, w: 2, h: 1 }] };
+  const { ctx } = build(town, tile, 'medium', { annex: () => new Group() });
   const along = (x: number, y: number, z: number, dx: number, dz: number, reach = 10) =>
     castOcc(ctx, x, y, z, dx, 0, dz, reach);
   expect(along(1, 1, 5, 1, 0)).toBeCloseTo(3.6, 1);
@@ -135,4 +139,20 @@ test('the camera is stopped by houses and annexes, but not by fruit trees or gat
   // The gatehouse stands above its passage.
   expect(along(16, 5, 10, 0, 1)).toBeCloseTo(3.2, 1);
   expect(along(16, 5, 14.5, 1, 0)).toBe(10);
+});
+
+test('what is not drawn does not act', () => {
+  const slot = { id: 'L01', x: 16, y: 4, w: 12, h: 12, legion: { color: '#2a8a3a' } };
+  const { chunk, ctx } = build(
+    {
+      plots: [plot({ building: { level: 1, annexes: [barracks] } })],
+      nodes: [{ id: 'ranch', kind: 'horse_ranch', x: 4, y: 4 }],
+      districts: [{ id: 'legion', slots: [slot] }],
+    },
+    undefined,
+    'low',
+    { annex: () => null, slot: () => null },
+  );
+  const targets = chunk.group.children.map(tagsOf).filter(({ node, annex, slot }) => node ?? annex ?? slot);
+  expect([targets, [...ctx.spots]]).toEqual([[], []]);
 });

@@ -61,7 +61,7 @@ function official(build: ChunkBuild, record: OfficialBuilding): void {
     return;
   }
   const { door } = made;
-  if (!door || record['enterable'] === false || NO_DOOR.has(kind)) return;
+  if (!door || record.enterable === false || NO_DOOR.has(kind)) return;
   const [sin, cos] = [Math.sin(yaw), Math.cos(yaw)];
   build.chunk.doors.push({
     x: cx + door.x * cos + door.z * sin,

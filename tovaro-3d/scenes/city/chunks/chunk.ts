@@ -11,6 +11,8 @@ export interface Deco {
   k: 'tree' | 'fruit' | 'rock';
   r: number;
   h: number;
+  /** A plant's scale: those in front of the camera vanish, and answer no taps. */
+  plant?: number;
 }
 
 /** A doorway of an enterable building in the world: the middle of its sill, its size and its turn. */

@@ -22,12 +22,12 @@ function firstTime(...values: unknown[]): number | undefined {
 }
 
 function buildTask(ctx: CityContext, plot: Plot): PetTask | undefined {
-  const owner = record(plot['owner'])['key'];
-  const tasks = plot['mine'] ? [ctx.data.me?.pet?.task] : [];
+  const owner = record(plot.owner).key;
+  const tasks = plot.mine ? [ctx.data.me?.pet?.task] : [];
   if (owner) tasks.push(...ctx.data.others.filter((pet) => pet.key === owner).map((pet) => pet.task));
   return (
     tasks.find((task) => {
-      const plotId = record(task?.detail)['plotId'];
+      const plotId = record(task?.detail).plotId;
       return task?.kind === 'build' && (!plotId || plotId === plot.id);
     }) ?? undefined
   );
@@ -37,12 +37,12 @@ export function constructionOf(ctx: CityContext, plot: Plot): ConstructionInfo |
   const task = buildTask(ctx, plot);
   const b = plot.building;
   const next = finite(b?.level, 0) + 1;
-  const planned = record(task?.detail)['level'];
+  const planned = record(task?.detail).level;
   if (b?.state === 'building')
     return {
-      toLevel: Number(b['toLevel'] ?? b['nextLevel'] ?? planned ?? next) || next,
-      start: firstTime(b['startedAt'], task?.startedAt),
-      end: firstTime(b['endsAt'], b['readyAt'], task?.endsAt),
+      toLevel: Number(b.toLevel ?? b.nextLevel ?? planned ?? next) || next,
+      start: firstTime(b.startedAt, task?.startedAt),
+      end: firstTime(b.endsAt, b.readyAt, task?.endsAt),
     };
   const end = firstTime(task?.endsAt);
   if (!task || end === undefined || !(end > ctx.now)) return null;

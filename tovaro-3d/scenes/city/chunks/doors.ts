@@ -47,9 +47,29 @@ export function buildDoors({ chunk, group, quality }: ChunkBuild): void {
   group.add(mesh);
 }
 
+function isNear(door: DoorSpot, own: Vector3 | undefined): boolean {
+  return own !== undefined && Math.hypot(own.x - door.x, own.z - door.z) < NEAR;
+}
+
+const ownPlace = (ctx: CityContext) => ctx.pets.get('__me')?.group.position;
+
+/**
+ * The doors of a chunk that is shown for the first time stand as they did before it was built again; others are open
+ * if the own pet stands before them already. Only who walks up to a door hears it.
+ */
+export function settleDoors(ctx: CityContext, chunk: Chunk, before: Chunk | undefined): void {
+  const own = ownPlace(ctx);
+  for (const [i, door] of chunk.doors.entries()) {
+    const same = before?.doors.find(({ x, z }) => x === door.x && z === door.z);
+    door.want = same?.want ?? (isNear(door, own) ? 1 : 0);
+    door.open = same?.open ?? door.want;
+    if (chunk.doorMesh) pose(chunk.doorMesh, i, door);
+  }
+}
+
 function move(ctx: CityContext, chunk: Chunk, own: Vector3 | undefined, dt: number): void {
   for (const [i, door] of chunk.doors.entries()) {
-    const want = own && Math.hypot(own.x - door.x, own.z - door.z) < NEAR ? 1 : 0;
+    const want = isNear(door, own) ? 1 : 0;
     if (want && !door.want) ctx.opts.onSound?.('door', 0.8);
     door.want = want;
     if (!chunk.doorMesh || Math.abs(door.open - want) <= 0.002) continue;
@@ -60,6 +80,6 @@ function move(ctx: CityContext, chunk: Chunk, own: Vector3 | undefined, dt: numb
 
 export function updateDoors(ctx: CityContext, dt: number): void {
   if (ctx.overview) return;
-  const own = ctx.pets.get('__me')?.group.position;
+  const own = ownPlace(ctx);
   for (const chunk of ctx.chunks.values()) if (chunk.doors.length > 0) move(ctx, chunk, own, dt);
 }

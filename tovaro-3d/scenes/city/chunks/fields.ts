@@ -70,7 +70,7 @@ function orchard(sown: Sown): void {
   const s = 0.55 + 0.6 * growth;
   build.pieces.soft().place(build.ctx.layers.vegetation.geos.broad, 0xffffff, [cx, 0, cz], s);
   if (!ripe) return;
-  const color = fruitColor(field.crop['seedId']);
+  const color = fruitColor(field.crop.seedId);
   for (let j = 0; j < 7; j++) {
     const at = [
       cx + 0.54 * s * Math.cos(0.9 * j),
@@ -148,7 +148,7 @@ export function* buildFields(build: ChunkBuild): Generator<void, void> {
   for (const field of city.fields) {
     if (!owns(build, field) || isYardField(field)) continue;
     if (field.lessee) {
-      ctx.layers.raid.setField(field, pvpOfOwner(ctx, field.lessee.key, record(field['lease'])['pvp']));
+      ctx.layers.raid.setField(field, pvpOfOwner(ctx, field.lessee.key, record(field.lease).pvp));
       chunk.pvpFields.push(field.id);
     }
     // A field larger than a chunk is a fault of the record; it must not cost more than one.
@@ -161,11 +161,11 @@ export function* buildFields(build: ChunkBuild): Generator<void, void> {
       cx: field.x + w / 2,
       cz: field.y + h / 2,
       ...cropState(build, field.crop, 0.15),
-      thirsty: field.crop?.['watered'] === false,
+      thirsty: field.crop?.watered === false,
     };
     if (field.lessee?.mine) scarecrow(sown);
-    if (field.crop && field['ground'] !== 'orchard') ctx.layers.env.drawCrop(build, field);
-    lookup(GROUNDS, field['ground'], dry)(sown);
+    if (field.crop && field.ground !== 'orchard') ctx.layers.env.drawCrop(build, field);
+    lookup(GROUNDS, field.ground, dry)(sown);
     yield;
   }
 }

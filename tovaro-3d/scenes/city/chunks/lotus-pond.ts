@@ -35,9 +35,9 @@ interface Pad {
 
 /** The first spot beside the temple with nothing on it. */
 function findSpot({ city }: ChunkBuild, { x, y, w, h, ...rest }: OfficialBuilding): [number, number] | null {
-  const given = isRecord(rest['door']) ? rest['door'] : null;
-  const dx = typeof given?.['x'] === 'number' ? given['x'] : x + w / 2;
-  const dy = typeof given?.['y'] === 'number' ? given['y'] : y + h;
+  const given = isRecord(rest.door) ? rest.door : null;
+  const dx = typeof given?.x === 'number' ? given.x : x + w / 2;
+  const dy = typeof given?.y === 'number' ? given.y : y + h;
   const spots: [number, number][] = [
     [x + w + R + 1.5, y + h / 2],
     [x - R - 1.5, y + h / 2],

@@ -100,6 +100,7 @@ function plant(build: ChunkBuild, grown: Grown, x: number, y: number, t: string)
     k: kind === 'banana' ? 'fruit' : 'tree',
     r: (small ? 0.5 : 0.6) * spot.s,
     h: (small ? 0.9 : 3) * spot.s,
+    plant: spot.s,
   });
 }
 
@@ -124,7 +125,7 @@ function stones(build: ChunkBuild, x: number, y: number, t: string): void {
   const { pieces, ctx } = build;
   if (t === 'm') {
     const h = 1.5 + ((31 * x + 17 * y) % 9) / 4;
-    pieces.place(peak(), ctx.palette.tile['m']!, [x + 0.5, h / 2, y + 0.5], [1.6, h, 1.6]);
+    pieces.place(peak(), ctx.palette.tile.m!, [x + 0.5, h / 2, y + 0.5], [1.6, h, 1.6]);
   } else if (t === 'r' && tileHash(x, y, 8) < 0.55) {
     const s = 0.35 + 0.5 * tileHash(x, y, 9);
     pieces.place(solid(12), 0x5e5a50, [x + 0.5, -0.1, y + 0.5], [s, 0.7 * s, s], (7 * x + y) % 6);
@@ -144,7 +145,7 @@ function stones(build: ChunkBuild, x: number, y: number, t: string): void {
 
 /** Mooring bollards on the berths of a prepared harbour; cargo berths have a yellow ring. */
 function bollards({ pieces, city, x0, y0, x1, y1 }: ChunkBuild): void {
-  for (const entry of list(record(record(city.sea)['port'])['berths'])) {
+  for (const entry of list(record(record(city.sea).port).berths)) {
     const { x, y, kind } = record(entry);
     if (typeof x !== 'number' || typeof y !== 'number' || x < x0 || x >= x1 || y < y0 || y >= y1) continue;
     const cargo = kind === 'cargo';

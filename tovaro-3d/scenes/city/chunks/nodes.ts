@@ -15,7 +15,8 @@ import type { ChunkBuild } from './chunk.ts';
 
 /** The size of what answers a tap, standing on the node's tile. */
 type PickSize = Vec3;
-type NodeBuilder = (build: ChunkBuild, node: ResourceNode, x: number, z: number) => PickSize;
+/** Null where nothing is drawn. */
+type NodeBuilder = (build: ChunkBuild, node: ResourceNode, x: number, z: number) => PickSize | null;
 
 const LEAVES = 0x2f6b30;
 const place = new Matrix4();
@@ -96,15 +97,14 @@ function unknown({ pieces }: ChunkBuild, _: ResourceNode, x: number, z: number):
   return [1, 0.2, 1];
 }
 
-function ranch(build: ChunkBuild, node: ResourceNode, x: number, z: number): PickSize {
+function ranch(build: ChunkBuild, node: ResourceNode, x: number, z: number): PickSize | null {
   const animal = node.kind.includes('elephant') ? 'elephant' : 'horse';
+  const made = build.ctx.layers.nodes.ranch(animal, finite(node.tier, 1));
+  if (!made) return null;
+  made.position.set(x, 0, z);
+  build.group.add(made);
   build.ctx.spots.set(`ranch:${x},${z}`, { x, y: z, kind: animal === 'elephant' ? 'elephants' : 'stables' });
-  const made = build.ctx.layers.nodes.ranch(animal, finite(node['tier'], 1));
-  if (made) {
-    made.position.set(x, 0, z);
-    build.group.add(made);
-  }
-  const radius = finite(made?.userData['radius'], animal === 'elephant' ? 2.2 : 1.8);
+  const radius = finite(made.userData.radius, animal === 'elephant' ? 2.2 : 1.8);
   return [2 * radius, 1.2, 2 * radius];
 }
 
@@ -122,16 +122,16 @@ const RULES: readonly (readonly [RegExp, NodeBuilder])[] = [
 
 /** The holder's flag and name plate above a node; nothing where nobody holds it. */
 export function occupancyOf(node: ResourceNode) {
-  const owner = isRecord(node['owner']) ? node['owner'] : null;
-  const legion = isRecord(node['legion']) ? node['legion'] : null;
+  const owner = isRecord(node.owner) ? node.owner : null;
+  const legion = isRecord(node.legion) ? node.legion : null;
   if (!owner && !legion) return null;
-  const name = localName(owner?.['name']) || localName(owner?.['petName']) || localName(legion?.['name']);
-  const color = hexOf(owner?.['color'], keyColor(text(owner?.['key']) || text(legion?.['id']) || name));
+  const name = localName(owner?.name) || localName(owner?.petName) || localName(legion?.name);
+  const color = hexOf(owner?.color, keyColor(text(owner?.key) || text(legion?.id) || name));
   const team =
-    legion?.['color'] !== undefined && legion['color'] !== null
-      ? { color: parseColor(legion['color'], 0x2a8a3a), emblem: legion['emblem'] ?? 'elephant' }
+    legion?.color !== undefined && legion.color !== null
+      ? { color: parseColor(legion.color, 0x2a8a3a), emblem: legion.emblem ?? 'elephant' }
       : null;
-  return { owner: { name, color }, team, full: node['stashFull'] === true };
+  return { owner: { name, color }, team, full: node.stashFull === true };
 }
 
 export function* buildNodes(build: ChunkBuild): Generator<void, void> {
@@ -139,8 +139,11 @@ export function* buildNodes(build: ChunkBuild): Generator<void, void> {
     if (!owns(build, node)) continue;
     const [x, z] = [node.x + 0.5, node.y + 0.5];
     const make = RULES.find(([kinds]) => kinds.test(node.kind))?.[1] ?? unknown;
-    const [w, h, d] = make(build, node, x, z);
-    const target = tag(new Mesh(box(), pickMaterial), { node: node.id });
+    const planted = build.trees.length;
+    const size = make(build, node, x, z);
+    if (!size) continue;
+    const [w, h, d] = size;
+    const target = tag(new Mesh(box(), pickMaterial), { node: node.id, plant: build.trees.length > planted });
     target.position.set(x, h / 2, z);
     target.scale.set(w, h, d);
     build.group.add(target);

@@ -2,7 +2,7 @@
 
 import { Vector3 } from 'three';
 import type { HouseExtras } from '../../../art/buildings/api.ts';
-import { yardPlace } from '../../../art/buildings/houses/house.ts';
+import { houseLevel } from '../../../art/buildings/houses/levels.ts';
 import { facingYaw } from '../../../art/kit/facing.ts';
 import { finite, list, record } from '../../../core/outside.ts';
 import { Pieces } from '../../../core/pieces.ts';
@@ -12,10 +12,10 @@ import { tag } from '../../../model/chunk-site.ts';
 import type { Plot } from '../../../model/types.ts';
 import { T } from '../../../services/text/text.ts';
 import { fruitColor, pvpOfOwner } from '../lookups.ts';
-import { annexesOf, buildAnnexes } from './annexes.ts';
+import { type Annex, buildAnnexes } from './annexes.ts';
 import { owns } from './buildings.ts';
 import type { ChunkBuild } from './chunk.ts';
-import { constructionOf, countdown } from './construction.ts';
+import { type ConstructionInfo, constructionOf, countdown } from './construction.ts';
 import { cropState } from './fields.ts';
 import { labelSprite } from './label-sprite.ts';
 
@@ -24,17 +24,16 @@ const present = (...values: unknown[]) => values.find((value) => value !== undef
 /** The sign, vegetable patch and private teleport that a house shows. */
 export function extrasOf(plot: Plot): HouseExtras {
   const b = record(plot.building);
-  const e = record(b['extras']);
-  const beds = [...list(b['yardFields']), ...list(b['yardOrchards'])];
-  const yard = beds.length > 0 ? beds : present(plot['yardFields'], e['yard'], e['yardFields']);
-  const shop = present(b['shop'], plot['shop'], e['shop']);
-  const open = shop === true || record(shop)['open'] === true;
-  const name = typeof shop === 'string' ? shop : (record(shop)['name'] ?? (open ? T('小店') : null));
+  const e = record(b.extras);
+  const beds = [...list(b.yardFields), ...list(b.yardOrchards)];
+  const yard = beds.length > 0 ? beds : present(plot.yardFields, e.yard, e.yardFields);
+  const shop = present(b.shop, plot.shop, e.shop);
+  const open = shop === true || record(shop).open === true;
+  const name = typeof shop === 'string' ? shop : (record(shop).name ?? (open ? T('小店') : null));
   return {
     shop: typeof name === 'string' && name !== '' ? name : null,
     yard: Array.isArray(yard) ? yard.length > 0 : Boolean(yard),
-    teleport:
-      b['portal'] === true || finite(b['portal'], 0) > 0 || Boolean(e['portal'] || e['teleport'] || plot['teleport']),
+    teleport: b.portal === true || finite(b.portal, 0) > 0 || Boolean(e.portal || e.teleport || plot.teleport),
   };
 }
 
@@ -48,31 +47,31 @@ export interface Placement {
   yard: { across: number; depth: number; deep: number; bare: boolean } | null;
 }
 
-export function placeHouse(plot: Plot, level: number, scaffold: boolean): Placement {
+export function placeHouse(plot: Plot, level: number, scaffold: boolean, annexes: readonly Annex[] = []): Placement {
   const { x, y, w, h } = plot;
   const [cx, cz] = [x + w / 2, y + h / 2];
   const yaw = facingYaw(plot.facing);
-  const placed = annexesOf(plot).filter((annex) => annex.placed);
-  const crowded = placed.length > 0;
+  const crowded = annexes.length > 0;
   const out: Placement = { x: cx, z: cz, yaw, scale: (Math.min(w, h) / 4) * (crowded ? 0.75 : 1), yard: null };
   if (crowded) {
     const aside = (sum: number) => Math.sign(Math.round(10 * sum));
-    out.x += (w / 8) * aside(placed.reduce((sum, annex) => sum + cx - annex.cx, 0));
-    out.z += (h / 8) * aside(placed.reduce((sum, annex) => sum + cz - annex.cz, 0));
+    out.x += (w / 8) * aside(annexes.reduce((sum, annex) => sum + cx - annex.cx, 0));
+    out.z += (h / 8) * aside(annexes.reduce((sum, annex) => sum + cz - annex.cz, 0));
   }
   if (scaffold || level <= 0) return out;
 
+  const { estate } = houseLevel(level);
   const [across, depth] = Math.abs(Math.cos(yaw)) > 0.5 ? [w, h] : [h, w];
   const roomy = depth >= 4.8;
   const deep = roomy ? 1.8 : 1.45;
   out.scale = (Math.min(across, roomy ? 4 : depth) / 4) * (crowded ? 0.75 : 1);
   if (!crowded) {
-    const back = level >= 4 ? (depth - 4) / 2 : roomy ? deep / 2 : (0.62 * depth) / 4;
+    const back = estate ? (depth - 4) / 2 : roomy ? deep / 2 : (0.62 * depth) / 4;
     out.x -= Math.sin(yaw) * back;
     out.z -= Math.cos(yaw) * back;
-    if (level < 4) out.scale *= roomy ? 0.85 : 0.8;
+    if (!estate) out.scale *= roomy ? 0.85 : 0.8;
   }
-  out.yard = { across, depth, deep, bare: crowded || level >= 4 };
+  out.yard = { across, depth, deep, bare: crowded || estate };
   return out;
 }
 
@@ -110,16 +109,16 @@ function railFence({ pieces }: ChunkBuild, { x, y, w, h }: Plot): void {
 function yardTrees(build: ChunkBuild, house: Pieces, plot: Plot, level: number): void {
   const prefix = `y-${plot.id}-`;
   const trees = build.city.fields.filter(
-    (field) => field.id.startsWith(prefix) && field['yardKind'] === 'orchard' && field.crop,
+    (field) => field.id.startsWith(prefix) && field.yardKind === 'orchard' && field.crop,
   );
-  const [ax, az] = yardPlace(level);
+  const [ax, az] = houseLevel(level).bed;
   for (const [i, field] of trees.entries()) {
     const { ripe, growth } = cropState(build, field.crop, 0.2);
-    const [x, z] = [ax - 0.5, az - 0.8 - 0.55 * finite(field['yardSlot'], i)];
+    const [x, z] = [ax - 0.5, az - 0.8 - 0.55 * finite(field.yardSlot, i)];
     const s = 0.22 + 0.16 * growth;
     house.place(build.ctx.layers.vegetation.geos.broad, 0xffffff, [x, 0, z], s);
     if (!ripe) continue;
-    const color = fruitColor(field.crop!['seedId']);
+    const color = fruitColor(field.crop!.seedId);
     for (let j = 0; j < 5; j++) {
       const a = 1.25 * j;
       const at = [x + 0.95 * s * Math.cos(a), (1.35 + 0.35 * (j % 2)) * s, z + 0.95 * s * Math.sin(a)] as const;
@@ -151,15 +150,14 @@ function rise(build: ChunkBuild, plot: Plot, level: number, house: Pieces, at: P
     effects.push(grow, layers.houses.celebrate(scene, new Vector3(cx, 0, cz), opts.reduced === true));
     const d = Math.hypot(cx - target.x, cz - target.z);
     if (d < 30) opts.onSound?.('build_done', Math.max(0.25, 1 - d / 30));
-    const name = plot.building?.['name'];
-    opts.onHouseDone?.({ plotId: plot.id, level, name: name as string, mine: plot['mine'] === true });
+    const name = plot.building?.name;
+    opts.onHouseDone?.({ plotId: plot.id, level, name: name as string, mine: plot.mine === true });
   });
 }
 
-function house(build: ChunkBuild, plot: Plot, level: number, grown: boolean): void {
+function house(build: ChunkBuild, plot: Plot, level: number, at: Placement, grown: boolean): void {
   const { ctx, anim } = build;
   const { env, houses } = ctx.layers;
-  const at = placeHouse(plot, level, false);
   if (at.yard) {
     const frame = build.pieces.frame([plot.x + plot.w / 2, 0, plot.y + plot.h / 2], at.yaw);
     const seed = tileHash(plot.x, plot.y, 71);
@@ -173,12 +171,15 @@ function house(build: ChunkBuild, plot: Plot, level: number, grown: boolean): vo
   if (grown) rise(build, plot, level, pieces, at);
 }
 
-function scaffold(build: ChunkBuild, plot: Plot, info: NonNullable<ReturnType<typeof constructionOf>>): void {
-  const at = placeHouse(plot, 0, true);
+function scaffold(build: ChunkBuild, plot: Plot, info: ConstructionInfo, at: Placement): void {
   const pieces = build.pieces.frame([at.x, 0, at.z], at.yaw, at.scale);
   build.ctx.layers.houses.construction({ pieces, anim: build.anim }, info.toLevel);
   const label = countdown(build.ctx, plot, info);
-  label.sprite.position.set(plot.x + plot.w / 2, (info.toLevel >= 3 ? 3.4 : 2.7) * at.scale + 0.3, plot.y + plot.h / 2);
+  label.sprite.position.set(
+    plot.x + plot.w / 2,
+    houseLevel(info.toLevel).site.plate * at.scale + 0.3,
+    plot.y + plot.h / 2,
+  );
   build.group.add(label.sprite);
   build.anim.push(label.update);
 }
@@ -186,22 +187,21 @@ function scaffold(build: ChunkBuild, plot: Plot, info: NonNullable<ReturnType<ty
 function onePlot(build: ChunkBuild, plot: Plot): void {
   const { ctx, chunk } = build;
   const level = finite(plot.building?.level, 0);
-  const owner = plot['owner'];
+  const owner = plot.owner;
   const info = constructionOf(ctx, plot);
-  const state =
-    !owner && level === 0 ? 'empty' : plot['zone'] === 'commercial' ? 'shop' : level > 0 ? 'house' : 'owned';
+  const state = !owner && level === 0 ? 'empty' : plot.zone === 'commercial' ? 'shop' : level > 0 ? 'house' : 'owned';
   ctx.layers.env.plotEdge(build, plot, state);
   if (state === 'empty') wilderness(build, plot);
   if (owner) {
     if (level === 0 && !info) railFence(build, plot);
-    ctx.layers.raid.setPlot(plot, pvpOfOwner(ctx, record(owner)['key'], plot['pvp']));
+    ctx.layers.raid.setPlot(plot, pvpOfOwner(ctx, record(owner).key, plot.pvp));
     chunk.pvpPlots.push(plot.id);
   }
   const before = ctx.houseSeen.get(plot.id);
   chunk.whenShown.push(() => ctx.houseSeen.set(plot.id, level));
-  if (info) scaffold(build, plot, info);
-  else if (level > 0) house(build, plot, level, before !== undefined && level > before);
-  buildAnnexes(build, plot);
+  const at = placeHouse(plot, level, info !== null, buildAnnexes(build, plot));
+  if (info) scaffold(build, plot, info, at);
+  else if (level > 0) house(build, plot, level, at, before !== undefined && level > before);
 }
 
 export function* buildPlots(build: ChunkBuild): Generator<void, void> {

@@ -10,36 +10,35 @@ import type { ChunkBuild } from './chunk.ts';
 
 /** Legion bases by slot id: slot 1 is "L01". */
 function basesOf(value: unknown): Map<string, Record<string, unknown>> {
-  const bases = Array.isArray(value) ? value : list(record(value)['bases']);
-  return new Map(bases.filter(isRecord).map((base) => [`L${text(base['slot']).padStart(2, '0')}`, base]));
+  const bases = Array.isArray(value) ? value : list(record(value).bases);
+  return new Map(bases.filter(isRecord).map((base) => [`L${text(base.slot).padStart(2, '0')}`, base]));
 }
 
 export function* buildLegionSlots(build: ChunkBuild): Generator<void, void> {
   const { ctx, city, group } = build;
   for (const district of city.districts) {
-    if (district['id'] !== 'legion') continue;
+    if (district.id !== 'legion') continue;
     const bases = basesOf(city.legionBases);
-    for (const slot of list(district['slots']).filter(isRecord)) {
+    for (const slot of list(district.slots).filter(isRecord)) {
       const { x, y } = slot;
       if (typeof x !== 'number' || typeof y !== 'number' || !owns(build, { x, y })) continue;
-      const [w, h] = [finite(slot['w'], 20), finite(slot['h'], 20)];
-      const id = text(slot['id']);
+      const [w, h] = [finite(slot.w, 20), finite(slot.h, 20)];
+      const id = text(slot.id);
       const base = bases.get(id);
-      const tagged = base ? base['legion'] : (slot['legion'] ?? slot['base']);
+      const tagged = base ? base.legion : (slot.legion ?? slot.base);
       const legion = isRecord(tagged) ? tagged : null;
-      const size = Number(base?.['size'] || legion?.['size'] || slot['size']) || 12;
+      const size = Number(base?.size || legion?.size || slot.size) || 12;
       const [cx, cz] = [x + w / 2, y + h / 2];
       const team = legion && {
-        color: parseColor(legion['color'], 0x2a8a3a),
-        emblem: text(legion['emblem'], 'elephant'),
+        color: parseColor(legion.color, 0x2a8a3a),
+        emblem: text(legion.emblem, 'elephant'),
       };
-      if (legion) ctx.spots.set(`camp:${id}`, { x: cx, y: cz, kind: 'parade' });
       const model = ctx.layers.camps.slot({ size: legion ? size : null, team, low: ctx.low });
-      if (model) {
-        tag(model, { perfCat: 'camps' });
-        model.position.set(cx, 0, cz);
-        group.add(model);
-      }
+      if (!model) continue;
+      tag(model, { perfCat: 'camps' });
+      model.position.set(cx, 0, cz);
+      group.add(model);
+      if (legion) ctx.spots.set(`camp:${id}`, { x: cx, y: cz, kind: 'parade' });
       const target = tag(new Mesh(box(), pickMaterial), { slot: id });
       target.position.set(cx, 0.5, cz);
       target.scale.set(Math.min(w, 12), 1, Math.min(h, 12));

@@ -1,10 +1,12 @@
 /** Keeps the chunks around the camera built, nearest first, within a few milliseconds per frame. */
 
 import { Pieces } from '../../../core/pieces.ts';
+import { page } from '../../../services/page.ts';
 import type { CityContext } from '../context.ts';
 import { CH } from '../settings.ts';
 import { buildChunk } from './builder.ts';
 import type { Chunk } from './chunk.ts';
+import { settleDoors } from './doors.ts';
 import { disposeChunk } from './release.ts';
 import { chunkKey, hasArrived, missingNeighbours, onMap, versionOf } from './versions.ts';
 
@@ -70,6 +72,7 @@ export function createStreaming(ctx: CityContext): Streaming {
     const old = chunks.get(chunk.key);
     // Setting an existing key keeps its place in the table, as a rebuilt chunk should.
     chunks.set(chunk.key, chunk);
+    settleDoors(ctx, chunk, old);
     if (old) disposeChunk(ctx, old);
     ctx.scene.add(chunk.group);
     for (const act of chunk.whenShown.splice(0)) act();
@@ -130,7 +133,7 @@ export function createStreaming(ctx: CityContext): Streaming {
 
   /** Chunks around the heads of followed columns stay, and are built in quiet frames. */
   function prewarm(x: number, z: number, wanted: Set<string>): Task | null {
-    if ((globalThis as { __quilNoChunkPrewarm?: unknown }).__quilNoChunkPrewarm) return null;
+    if (page.__quilNoChunkPrewarm) return null;
     let first: Task | null = null;
     const { city } = ctx.data;
     const r = ctx.low ? 0 : 1;

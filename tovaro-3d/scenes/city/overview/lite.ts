@@ -50,8 +50,8 @@ interface Block {
 function door(pieces: Pieces, { x0, z0, x1, z1 }: Block, tile: unknown, facing: unknown): void {
   const sideways = facing === 'east' || facing === 'west';
   const given = isRecord(tile) ? tile : {};
-  const ax = finite(given['x'], Number.NaN);
-  const az = finite(given['y'], Number.NaN);
+  const ax = finite(given.x, Number.NaN);
+  const az = finite(given.y, Number.NaN);
   const known = Number.isFinite(ax) && Number.isFinite(az);
   const x = clamp(known ? ax + 0.5 : (x0 + x1) / 2, x0, x1);
   const z = clamp(known ? az + 0.5 : sideways ? (z0 + z1) / 2 : facing === 'north' ? z0 : z1, z0, z1);
@@ -73,7 +73,7 @@ function official(ctx: CityContext, pieces: Pieces, record: OfficialBuilding): v
   } else if (!open) {
     const inset = w >= 3 && h >= 3 ? 0.5 : 0.1;
     const [bw, bd] = [w - 2 * inset, h - 2 * inset];
-    const wall = clamp(0.9 + 0.8 * finite(record['floors'], 1), 1.2, 4.5);
+    const wall = clamp(0.9 + 0.8 * finite(record.floors, 1), 1.2, 4.5);
     pieces.place(box(), ctx.palette.white, [cx, wall / 2, cz], [bw, wall, bd]);
     const high = Math.min(2.6, 0.32 * Math.min(bw, bd));
     pieces.place(
@@ -83,14 +83,14 @@ function official(ctx: CityContext, pieces: Pieces, record: OfficialBuilding): v
       [0.98 * bw, high, 0.98 * bd],
     );
     const block = { x0: x + inset, z0: y + inset, x1: x + w - inset, z1: y + h - inset };
-    if (bw >= 1.5 && bd >= 1.5) door(pieces, block, record['door'], record.facing);
+    if (bw >= 1.5 && bd >= 1.5) door(pieces, block, record.door, record.facing);
   }
-  const name = localName(record['name']);
+  const name = localName(record.name);
   if (name === '' || w * h < 4) return;
   const plate = labelSprite(name, name.length > 4 ? 3 : 2, PLATE_FONT);
   plate.scale.multiplyScalar(PLATE);
-  const at = open && isRecord(record['door']) ? record['door'] : null;
-  plate.position.set(at ? finite(at['x'], cx) + 0.5 : cx, open ? 2.5 : 6.5, at ? finite(at['y'], cz) + 0.5 : cz);
+  const at = open && isRecord(record.door) ? record.door : null;
+  plate.position.set(at ? finite(at.x, cx) + 0.5 : cx, open ? 2.5 : 6.5, at ? finite(at.y, cz) + 0.5 : cz);
   pieces.attach(plate);
 }
 
@@ -107,10 +107,10 @@ function plot(ctx: CityContext, pieces: Pieces, record: Plot): void {
   }
   const wall = 0.8 + 0.45 * level;
   pieces.place(box(), 0xe8dcc4, [cx, wall / 2, cz], [s, wall, s]);
-  const tiles = record['mine'] ? 0xd88a2a : ctx.palette.roof;
+  const tiles = record.mine ? 0xd88a2a : ctx.palette.roof;
   pieces.place(pyramid(), tiles, [cx, wall + 0.175 * s, cz], [0.98 * s, 0.35 * s, 0.98 * s]);
   const block = { x0: cx - s / 2, z0: cz - s / 2, x1: cx + s / 2, z1: cz + s / 2 };
-  door(pieces, block, record['door'], record.facing);
+  door(pieces, block, record.door, record.facing);
 }
 
 function stall(pieces: Pieces, { x, y, owner, npc }: Stall): void {
@@ -131,7 +131,7 @@ export function buildLite(ctx: CityContext, cx: number, cy: number, pieces = new
       const t = ctx.tileAt(x, y);
       if (t === ' ') continue;
       pieces.place(tileShape(), groundColor(ctx.palette, t), [x + 0.5, groundHeight(t), y + 0.5]);
-      if (t === 'm') pieces.place(peak(), ctx.palette.tile['m']!, [x + 0.5, 1.2, y + 0.5], [1.6, 2.4, 1.6]);
+      if (t === 'm') pieces.place(peak(), ctx.palette.tile.m!, [x + 0.5, 1.2, y + 0.5], [1.6, 2.4, 1.6]);
     }
   for (const entry of city.officials) if (entry.kind !== 'gate' && inside(entry)) official(ctx, pieces, entry);
   for (const entry of city.plots) if (inside(entry)) plot(ctx, pieces, entry);
@@ -142,15 +142,15 @@ export function buildLite(ctx: CityContext, cx: number, cy: number, pieces = new
   const walls = ctx.layers.walls.buildLite(city, ctx.tileAt, x0, y0, x1, y1);
   if (walls) group.add(walls);
   for (const child of group.children) if (child instanceof Mesh) tag(child, { noPick: true });
-  group.userData['version'] = versionOf(city, chunkKey(cx, cy));
+  group.userData.version = versionOf(city, chunkKey(cx, cy));
   // Gates and wall ends at the edge look different once the neighbour is there.
-  group.userData['missing'] = walls ? missingNeighbours(city, cx, cy) : 0;
+  group.userData.missing = walls ? missingNeighbours(city, cx, cy) : 0;
   return group;
 }
 
 function upToDate(city: CityModel, { userData }: Group, cx: number, cy: number): boolean {
-  if (userData['version'] !== versionOf(city, chunkKey(cx, cy))) return false;
-  const missing = Number(userData['missing']);
+  if (userData.version !== versionOf(city, chunkKey(cx, cy))) return false;
+  const missing = Number(userData.missing);
   return missing === 0 || (missing & ~missingNeighbours(city, cx, cy)) === 0;
 }
 

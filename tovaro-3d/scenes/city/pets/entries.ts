@@ -21,9 +21,9 @@ export function activityOf(task: PetTask | null | undefined, now: number): strin
 }
 
 function rideOf(pet: PetRecord): string {
-  if (pet['dismounted']) return '';
-  const mount = pet['mount'];
-  const word = record(pet.look)['ride'] || (record(mount)['itemId'] ?? record(mount)['kind'] ?? mount);
+  if (pet.dismounted) return '';
+  const mount = pet.mount;
+  const word = record(pet.look).ride || (record(mount).itemId ?? record(mount).kind ?? mount);
   return rideIdOf(word) ?? '';
 }
 
@@ -37,7 +37,7 @@ function entryOf(ctx: CityContext, pet: PetRecord, mine: boolean): PetEntry | nu
     key: mine ? '__me' : pet.key,
     petKey: text(pet.key) || '__me',
     mine,
-    name: text(mine ? pet['name'] : pet.petName) || text(mine ? pet.petName : pet['name']),
+    name: text(mine ? pet.name : pet.petName) || text(mine ? pet.petName : pet.name),
     color: pet.color,
     x: px,
     y: py,

@@ -5,6 +5,7 @@ import { type RideId, rideGaitMesh } from '../../../art/pets/rides/rides.ts';
 import { disposeTree, shared } from '../../../core/dispose.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 import type { PetRecord } from '../../../model/types.ts';
+import { page } from '../../../services/page.ts';
 import type { CityContext } from '../context.ts';
 import type { CityPet, PetEntry } from './pet.ts';
 import { addSilhouette } from './silhouette.ts';
@@ -51,7 +52,7 @@ export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
   function build(entry: PetEntry, identity: string, before: CityPet | undefined): CityPet {
     const { mine, record } = entry;
     if (before) release(before);
-    const staged = !mine && !before && !(globalThis as { __quilNoSpawnSplit?: unknown }).__quilNoSpawnSplit;
+    const staged = !mine && !before && !page.__quilNoSpawnSplit;
     const parts = layers.petKit.buildLook(record.look, entry.color, mine ? 'high' : undefined);
     const ride = entry.ride ? rideGaitMesh(entry.ride as RideId, ctx.quality, ctx.rideTime) : null;
     const group = new Group();

@@ -96,8 +96,8 @@ export function createPets(ctx: CityContext): CityPets {
     const near = group.position.distanceTo(ctx.camera.position) < NEAR;
     const top = tagTop(pet.tags, ctx.camera);
     petKit.dress(parts, activity, inTemple);
-    petKit.setLoadout(parts, inTemple ? null : source['loadout']);
-    raid.setPet(key, parts.head, inTemple ? null : source['pvp'], mine, group.position.y + top);
+    petKit.setLoadout(parts, inTemple ? null : source.loadout);
+    raid.setPet(key, parts.head, inTemple ? null : source.pvp, mine, group.position.y + top);
     petKit.animate(parts, pet.clock, dt, pet.walking);
     gather.pose(key, group, parts, pet.ride || sea.offsetOf(key) ? '' : activity, near);
     if (near && !pet.ride && inPaddy(pet)) gather.wade(key, group.position);
@@ -114,14 +114,14 @@ export function createPets(ctx: CityContext): CityPets {
     layers.guard.pose(parts, key, guardInfo(pet), seconds, ctx.now, near, group.rotation.y);
     treasure.pose(parts, key, task, seconds, ctx.now, near, mine && ctx.data.treasureNear);
     const [x, z] = [group.position.x - pet.carried.x, group.position.z - pet.carried.z];
-    const shore = { x, z, height: pet.ground, yaw: group.rotation.y, boat: source['boat'], tileAt: ctx.tileAt };
+    const shore = { x, z, height: pet.ground, yaw: group.rotation.y, boat: source.boat, tileAt: ctx.tileAt };
     sea.pose(parts, key, task, pet.clock, ctx.now, near, shore);
   }
 
   /** What guards a field, and where the raider stands. */
   function guardInfo({ entry, group }: CityPet) {
     const { guarding, helpingGuard: helping, raidEvent: raid } = entry.record;
-    const by = record(record(raid)['by'])['key'];
+    const by = record(record(raid).by).key;
     const raider = by ? pets.get(by === ctx.data.me?.pet?.key ? '__me' : String(by))?.group.position : undefined;
     const toward = raider ? Math.atan2(raider.x - group.position.x, raider.z - group.position.z) : null;
     return { guarding, helping, raid, toward };
@@ -148,7 +148,7 @@ export function createPets(ctx: CityContext): CityPets {
     spawner.open();
     for (const entry of entries) {
       seen.add(entry.key);
-      guard('pet', () => one(entry, spots.get(entry.key), dt), entry.key);
+      guard('pet', () => one(entry, spots.get(entry.key), dt), dt, entry.record);
     }
     tags.declutter(dt);
     for (const pet of [...pets.values()]) {

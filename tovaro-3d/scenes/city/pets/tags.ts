@@ -4,6 +4,7 @@ import { type Camera, type CanvasTexture, type Group, Sprite, SpriteMaterial, Ve
 import { canvasTexture, Label } from '../../../core/label.ts';
 import { approach, clamp } from '../../../core/motion.ts';
 import { isRecord, lookup, parseColor } from '../../../core/outside.ts';
+import { page } from '../../../services/page.ts';
 import { curLang, fitText } from '../../../services/text/text.ts';
 import type { CityContext } from '../context.ts';
 import { localName } from '../lookups.ts';
@@ -81,7 +82,7 @@ function paintPlate(legion: Record<string, unknown>, name: string): CanvasTextur
     g.roundRect(4, 6, 248, 44, 10);
     g.fillStyle = 'rgba(20,18,15,.6)';
     g.fill();
-    const frame = lookup({ leader: '#e8c040', officer: '#c8ccd4' }, legion['role'], '');
+    const frame = lookup({ leader: '#e8c040', officer: '#c8ccd4' }, legion.role, '');
     if (frame) {
       g.lineWidth = 4;
       g.strokeStyle = frame;
@@ -89,7 +90,7 @@ function paintPlate(legion: Record<string, unknown>, name: string): CanvasTextur
     }
     g.fillStyle = '#d8c8a0';
     g.fillRect(14, 10, 4, 36);
-    g.fillStyle = `#${parseColor(legion['color'], 0xc8302a).toString(16).padStart(6, '0')}`;
+    g.fillStyle = `#${parseColor(legion.color, 0xc8302a).toString(16).padStart(6, '0')}`;
     g.beginPath();
     for (const [x, y] of [
       [18, 11],
@@ -104,7 +105,7 @@ function paintPlate(legion: Record<string, unknown>, name: string): CanvasTextur
     g.font = `bold 18px ${FONT}`;
     g.textAlign = 'center';
     g.textBaseline = 'middle';
-    g.fillText(lookup(curLang() === 'zh' ? EMBLEM : EMBLEM_ICON, legion['emblem'], '★'), 34, 24);
+    g.fillText(lookup(curLang() === 'zh' ? EMBLEM : EMBLEM_ICON, legion.emblem, '★'), 34, 24);
     g.fillStyle = '#fff4dc';
     g.font = `bold 24px ${FONT}`;
     g.textAlign = 'left';
@@ -188,11 +189,9 @@ export function createTags(ctx: CityContext): TagLayer {
   const { camera } = ctx;
 
   function setLegion(group: Group, tags: PetTags, value: unknown): void {
-    const legion = isRecord(value) && value['id'] ? value : null;
-    const name = legion ? localName(legion['name']) : '';
-    const key = legion
-      ? [legion['id'], name, legion['color'], legion['emblem'], legion['role']].map(String).join('|')
-      : '';
+    const legion = isRecord(value) && value.id ? value : null;
+    const name = legion ? localName(legion.name) : '';
+    const key = legion ? [legion.id, name, legion.color, legion.emblem, legion.role].map(String).join('|') : '';
     if (key === tags.plateKey) return;
     tags.plateKey = key;
     if (tags.plate) {
@@ -253,7 +252,7 @@ export function createTags(ctx: CityContext): TagLayer {
   }
 
   function declutter(dt: number): void {
-    if ((globalThis as { __quilNoDeclutter?: unknown }).__quilNoDeclutter) return;
+    if (page.__quilNoDeclutter) return;
     const rank = (pet: CityPet) => (pet.mine ? -1 : pet.group.position.distanceToSquared(camera.position));
     const candidates = [...ctx.pets.values()]
       .filter((pet) => pet.group.visible && pet.tags.name.sprite.visible)
@@ -290,7 +289,7 @@ export function createTags(ctx: CityContext): TagLayer {
   return {
     update(pet, entry) {
       pet.tags.name.set(entry.name, entry.name);
-      setLegion(pet.group, pet.tags, entry.record['legion']);
+      setLegion(pet.group, pet.tags, entry.record.legion);
       scale(pet);
     },
     declutter,

@@ -6,7 +6,7 @@ import { createChips } from './animate/chips.ts';
 import { type Motion, motionOf } from './animate/motion.ts';
 import type { Effects } from './animate/work.ts';
 import { bakeStep } from './bake-cache.ts';
-import { arm, type Dress, dressFor, undressed } from './outfits/dress.ts';
+import { arm, type Dress, dressFor, makeRoom, undressed } from './outfits/dress.ts';
 import { shapesOf } from './outfits/pieces.ts';
 import { buildLookRig } from './rig.ts';
 import type { PetKit, PetLook, PetParts } from './types.ts';
@@ -60,6 +60,7 @@ export function createPetKit(quality: Quality): PetKit {
         chips?.update(dt);
       }
       life.frame = frame;
+      makeRoom(parts, life.dress);
       animate(parts, life.motion, life.dress.outfit.action, walking > 0, seconds, dt, effects);
     },
     dispose: () => chips?.dispose(),

@@ -2,7 +2,7 @@ import { type InstancedMesh, Object3D, PerspectiveCamera, Scene, Vector3, WebGLR
 import { afterEach, expect, test } from 'vitest';
 import { disposeTree } from '../../core/dispose.ts';
 import type { Quality } from '../../core/quality.ts';
-import { createPetKit } from './kit.ts';
+import { createPetKit } from './pet-kit.ts';
 import type { PetParts } from './types.ts';
 
 const LOOK = { form: 'sprite', color: 'sky' };

@@ -1,9 +1,9 @@
 /** What stands between the camera and its pet: boxes of tall things, and the wall's tiles. */
 
-import { finite, record } from '../../core/outside.ts';
-import type { CityModel } from '../../model/types.ts';
-import type { CityContext } from './context.ts';
-import { CH, OPEN_KINDS } from './settings.ts';
+import { finite, record } from '../../../core/outside.ts';
+import type { CityModel } from '../../../model/types.ts';
+import type { CityContext } from '../context.ts';
+import { CH, OPEN_KINDS } from '../settings.ts';
 
 const boxes = new WeakMap<CityModel, number[]>();
 

@@ -1,0 +1,35 @@
+/** Loudness as broadcasters measure it (ITU-R BS.1770): what the ear weighs, without the pauses. */
+
+const biquad = (b0: number, b1: number, b2: number, a1: number, a2: number) => {
+  let [s1, s2] = [0, 0];
+  return (x: number) => {
+    const y = b0 * x + s1;
+    s1 = b1 * x - a1 * y + s2;
+    s2 = b2 * x - a2 * y;
+    return y;
+  };
+};
+
+const RATE = 48_000;
+const STEP = RATE / 10;
+
+const level = (power: number) => 10 * Math.log10(power) - 0.691;
+const mean = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / values.length;
+
+/** In LUFS, of one channel at 48 kHz. */
+export function loudness(wave: Float32Array): number {
+  const head = biquad(1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585);
+  const ear = biquad(1, -2, 1, -1.99004745483398, 0.99007225036621);
+  const steps: number[] = [];
+  let sum = 0;
+  for (const [i, x] of wave.entries()) {
+    sum += ear(head(x)) ** 2;
+    if ((i + 1) % STEP > 0) continue;
+    steps.push(sum / STEP);
+    sum = 0;
+  }
+  const blocks = steps.slice(3).map((_, i) => mean(steps.slice(i, i + 4)));
+  const heard = blocks.filter((power) => level(power) > -70);
+  const loud = heard.filter((power) => level(power) > level(mean(heard)) - 10);
+  return level(mean(loud));
+}

@@ -1,0 +1,144 @@
+/** Where the builders of rooms and furniture put their parts. */
+
+import {
+  Box3,
+  type BufferGeometry,
+  Euler,
+  type Group,
+  Matrix4,
+  MeshLambertMaterial,
+  MeshPhongMaterial,
+  Quaternion,
+  Vector3,
+} from 'three';
+import { shared } from '../../core/dispose.ts';
+import { linearRgb } from '../../core/outside.ts';
+import { Pieces, plainMaterial, type Vec3 } from '../../core/pieces.ts';
+import { box, cone, cylinder, ring, sphere } from '../../core/shapes.ts';
+import type { Finish } from './glow.ts';
+import { nightGlow, shining } from './night-glow.ts';
+
+/** A colour, or a material of its own with one. */
+export type Paint = number | Finish;
+
+/** The colours of teak halls, as all rooms use them. */
+export const C = {
+  teak: 0x6b3a1e,
+  teakDark: 0x4a2614,
+  teakLight: 0x8a5a32,
+  red: 0x7a1e14,
+  redDeep: 0x5a1610,
+  gold: 0xc9a24a,
+  cream: 0xe8dcc0,
+  white: 0xf2ece0,
+  bamboo: 0xc9a46a,
+  stone: 0x9a9488,
+  stoneDark: 0x7a756b,
+  green: 0x4f6b3a,
+  brass: 0xb08a3a,
+  cloth: 0xd9c8a0,
+  ink: 0x2a2018,
+} as const;
+
+const polished = shared(
+  new MeshPhongMaterial({ vertexColors: true, specular: 0xffe0a0, shininess: 45, name: 'polished' }),
+);
+
+/** All glass, water and gauze: how much shows through stands in the colours. */
+const clear = shared(
+  new MeshLambertMaterial({ vertexColors: true, transparent: true, depthWrite: false, name: 'clear' }),
+);
+
+/** Gilded and polished things catch the light. */
+export const polish = (colour: number): Paint => ({ material: polished, tint: linearRgb(colour) });
+export const GOLD = polish(C.gold);
+
+/** Shines in its own colour. */
+export const glowing = (colour: number, power = 0.8): Paint => ({
+  material: nightGlow,
+  tint: shining(linearRgb(colour), power),
+});
+
+export const glass = (colour: number, opacity = 0.3): Paint => {
+  const [r, g, b] = linearRgb(colour);
+  return { material: clear, tint: [r, g, b, opacity] };
+};
+
+/** The unit shapes, one across: the scale of a part is its size. */
+export const U = {
+  box: box(),
+  cyl: cylinder(14),
+  cyl6: cylinder(6),
+  sph: sphere(16, 12),
+  cone: cone(12),
+  cone4: cone(4, true),
+  torus: ring(0.06, 32, 8),
+} as const;
+
+const at = new Vector3();
+const size = new Vector3();
+const spin = new Quaternion();
+const turn = new Euler();
+
+function matrixOf(p: Vec3, s: Vec3, r: Vec3 | undefined): Matrix4 {
+  spin.setFromEuler(turn.set(...(r ?? [0, 0, 0])));
+  return new Matrix4().compose(at.set(...p), spin, size.set(...s));
+}
+
+const ONE: Vec3 = [1, 1, 1];
+
+export class Place {
+  constructor(
+    readonly pieces: Pieces = new Pieces(),
+    /** What has been placed here and in the frames below, in the space of the first of them. */
+    readonly bounds = new Box3(),
+    private readonly frame = new Matrix4(),
+    /** The box of each shape, where somebody needs to tell a mattress from a post. */
+    readonly boxes?: Box3[],
+  ) {}
+
+  /** Places a shape: `s` scales it, `r` turns it about x, y and z. */
+  add(shape: BufferGeometry, p: Vec3, s: Vec3, paint: Paint, r?: Vec3): this {
+    const plain = typeof paint === 'number';
+    const matrix = matrixOf(p, s, r);
+    this.pieces.in(plain ? plainMaterial : paint.material).put(shape, plain ? paint : paint.tint, matrix);
+    if (!shape.boundingBox) shape.computeBoundingBox();
+    const extent = new Box3().copy(shape.boundingBox!).applyMatrix4(matrix.premultiply(this.frame));
+    this.bounds.union(extent);
+    this.boxes?.push(extent);
+    return this;
+  }
+
+  box(p: Vec3, s: Vec3, paint: Paint, r?: Vec3): this {
+    return this.add(U.box, p, s, paint, r);
+  }
+
+  cyl(p: Vec3, s: Vec3, paint: Paint, r?: Vec3): this {
+    return this.add(U.cyl, p, s, paint, r);
+  }
+
+  sph(p: Vec3, s: Vec3, paint: Paint): this {
+    return this.add(U.sph, p, s, paint);
+  }
+
+  cone(p: Vec3, s: Vec3, paint: Paint, r?: Vec3): this {
+    return this.add(U.cone, p, s, paint, r);
+  }
+
+  /** A frame of its own, for a part that is built around its own origin. */
+  at(p: Vec3, r?: Vec3, scale = 1): Place {
+    const matrix = matrixOf(p, [scale, scale, scale], r).premultiply(this.frame);
+    return new Place(this.pieces.frame(p, r ?? 0, scale), this.bounds, matrix, this.boxes);
+  }
+
+  /** A part that moves: an object of its own, built around its own origin. */
+  moving(p: Vec3, build: (part: Place) => void, r?: Vec3): Group {
+    const matrix = matrixOf(p, ONE, r);
+    const part = new Place(new Pieces(), this.bounds, new Matrix4().multiplyMatrices(this.frame, matrix), this.boxes);
+    build(part);
+    const group = part.pieces.build();
+    matrix.decompose(group.position, group.quaternion, group.scale);
+    this.pieces.attach(group);
+    return group;
+  }
+}

@@ -1,0 +1,78 @@
+/** A legion's flag: its emblem on its colour. All that shows one legion's flag shares one material. */
+
+import { DoubleSide, LinearMipmapLinearFilter, MeshLambertMaterial, PlaneGeometry, type Texture } from 'three';
+import { shared } from '../../../core/dispose.ts';
+import { Kept } from '../../../core/kept.ts';
+import { canvasTexture } from '../../../core/label.ts';
+import { sharedShape } from '../../../core/shapes.ts';
+import type { Finish } from '../../kit/glow.ts';
+import { moving } from '../../kit/moving.ts';
+import { drawEmblem, emblemOf } from './emblems.ts';
+
+/** How a legion is drawn. */
+export interface TeamLook {
+  color: number;
+  emblem: string;
+}
+
+const WIDTH = 256;
+const HEIGHT = 192;
+
+function painted({ color, emblem }: TeamLook): Texture {
+  const texture = canvasTexture(WIDTH, HEIGHT, (g) => {
+    g.fillStyle = `#${color.toString(16).padStart(6, '0')}`;
+    g.fillRect(0, 0, WIDTH, HEIGHT);
+    g.strokeStyle = '#e8b840';
+    g.lineWidth = 14;
+    g.strokeRect(7, 7, WIDTH - 14, HEIGHT - 14);
+    drawEmblem(g, emblem, 128, 92, 62);
+  });
+  // Flags are seen from far away and at a slant.
+  texture.generateMipmaps = true;
+  texture.minFilter = LinearMipmapLinearFilter;
+  texture.anisotropy = 4;
+  return texture;
+}
+
+/**
+ * How far a cloth flutters is the fourth channel of its colour; 1 for what hangs still. It is free where u is 1.
+ */
+const flutter = `
+  float far = uv.x * (1.0 - step(0.99, color.a)) * color.a;
+  float phase = 0.7 * position.x + 0.3 * position.z;
+  transformed += normal * far * (sin(3.6 * uTime + phase - 6.0 * uv.x) + 0.4 * sin(5.9 * uTime + phase));
+`;
+
+function flagMaterial(look: TeamLook): MeshLambertMaterial {
+  const map = shared(painted(look));
+  const material = new MeshLambertMaterial({ map, vertexColors: true, side: DoubleSide, flatShading: true });
+  material.name = 'team flag';
+  return moving(shared(material), 'team flag', flutter);
+}
+
+/** What goes is freed. Where it still hangs it comes back by itself, and is then freed with its scene. */
+function letGo(material: MeshLambertMaterial): void {
+  for (const resource of [material, material.map!]) {
+    delete resource.userData.shared;
+    resource.dispose();
+  }
+}
+
+const flags = new Kept(64, letGo);
+
+function flagOf({ color, emblem }: TeamLook): MeshLambertMaterial {
+  const look = { color, emblem: emblemOf(emblem) };
+  return flags.get(`${look.color}:${look.emblem}`, () => flagMaterial(look));
+}
+
+/** The picture alone, for labels: its canvas is its `image`. */
+export const teamFlagTexture = (look: TeamLook): Texture => flagOf(look).map!;
+
+/** The flag as a paint for a plane; `ripple` is how far its free end flutters. */
+export const flagPaint = (look: TeamLook, ripple = 0): Finish => ({
+  material: flagOf(look),
+  tint: [1, 1, 1, ripple || 1],
+});
+
+/** Cloth of edge 1 that hangs from x = 0. */
+export const cloth = () => sharedShape('team flag cloth', () => new PlaneGeometry(1, 1, 6, 1).translate(0.5, 0, 0));

@@ -1,0 +1,199 @@
+/**
+ * Far soldiers: one card that turns to the camera and shows the near model from the nearest of eight sides, as the
+ * battle's camera looks down on it. The picture knows the team's cloth in black and in white, so that every team's
+ * colour lies between the two.
+ */
+
+import {
+  BufferAttribute,
+  BufferGeometry,
+  Color,
+  DirectionalLight,
+  HemisphereLight,
+  InstancedMesh,
+  LinearMipmapLinearFilter,
+  type Material,
+  Matrix4,
+  MeshBasicMaterial,
+  OrthographicCamera,
+  Scene,
+  Sphere,
+  SRGBColorSpace,
+  Vector3,
+  type WebGLRenderer,
+  WebGLRenderTarget,
+} from 'three';
+import { shared } from '../../../core/dispose.ts';
+import { hook, inject } from '../../../core/material.ts';
+import { linearRgb } from '../../../core/outside.ts';
+import { onRestored } from '../../../services/gl/renderer.ts';
+import { SENT_TEAM } from './looks.ts';
+import { movedBy } from './motion.ts';
+
+/** Pixels of one side's picture; four stand in a row, two rows for each cloth. */
+const CELL = 96;
+const SIDES = 8;
+/** How steeply the pictures look down. */
+const TILT = 0.85;
+const [SIN, COS] = [Math.sin(TILT), Math.cos(TILT)];
+
+export interface Impostor {
+  geo: BufferGeometry;
+  mat: MeshBasicMaterial;
+  rt: WebGLRenderTarget;
+}
+
+/** What a picture has to hold, seen from every side: up from the feet as the picture shows it. */
+interface Frame {
+  bottom: number;
+  side: number;
+  /** The model's true height. */
+  height: number;
+}
+
+/** What draws each renderer's pictures again: they exist on its GPU only. */
+const portraits = new WeakMap<WebGLRenderer, (() => void)[]>();
+onRestored((renderer) => {
+  for (const draw of portraits.get(renderer) ?? []) draw();
+});
+
+/** The card for a model, in the pose that `mat` gives it at rest. Cloth in the placeholder colour takes `aTeam`. */
+export function impostorGeo(src: BufferGeometry, mat: Material, renderer: WebGLRenderer): Impostor {
+  const frame = framed(src);
+  const rt = new WebGLRenderTarget(4 * CELL, 4 * CELL, {
+    colorSpace: SRGBColorSpace,
+    generateMipmaps: true,
+    minFilter: LinearMipmapLinearFilter,
+  });
+  rt.texture.userData['quilKeep'] = true;
+  const draw = () => portray(src, mat, renderer, rt, frame);
+  draw();
+  const drawn = portraits.get(renderer) ?? [];
+  portraits.set(renderer, drawn);
+  drawn.push(draw);
+  return { geo: card(frame), mat: pictured(rt), rt };
+}
+
+function framed(src: BufferGeometry): Frame {
+  const position = src.getAttribute('position');
+  let [width, bottom, top, height] = [0, 0, 0, 0];
+  for (let i = 0; i < position.count; i++) {
+    const away = Math.hypot(position.getX(i), position.getZ(i));
+    const y = position.getY(i);
+    width = Math.max(width, 2 * away);
+    bottom = Math.min(bottom, y * COS - away * SIN);
+    top = Math.max(top, y * COS + away * SIN);
+    height = Math.max(height, y);
+  }
+  return { bottom, side: 1.02 * Math.max(width, top - bottom), height };
+}
+
+/** Draws all sides at once, as a crowd of eight who look in different directions. */
+function portray(
+  src: BufferGeometry,
+  mat: Material,
+  renderer: WebGLRenderer,
+  rt: WebGLRenderTarget,
+  { bottom, side }: Frame,
+): void {
+  const scene = new Scene();
+  // The light of a battlefield.
+  const sun = new DirectionalLight(0xfff0d0, 1.9);
+  sun.position.set(-8, 16, 10);
+  scene.add(new HemisphereLight(0xfff4e0, 0x5a6a3a, 1.7), sun);
+  const camera = new OrthographicCamera(0, 4 * side, 2 * side, 0, 0.1, 100);
+  camera.position.set(0, 50 * SIN, 50 * COS);
+  camera.lookAt(0, 0, 0);
+  const clear = renderer.getClearColor(new Color());
+  const alpha = renderer.getClearAlpha();
+  const target = renderer.getRenderTarget();
+  const [face, level] = [renderer.getActiveCubeFace(), renderer.getActiveMipmapLevel()];
+  const { autoClear } = renderer;
+  const anim = movedBy(mat).uniforms?.uAnim ?? { value: 0 };
+  const animated = anim.value;
+  try {
+    anim.value = 0;
+    renderer.setClearColor(0x000000, 0);
+    renderer.autoClear = true;
+    rt.scissorTest = true;
+    for (const cloth of [0, 1]) {
+      const crowd = new InstancedMesh(clothed(src, cloth), mat, SIDES);
+      for (let i = 0; i < SIDES; i++) {
+        const up = Math.floor(i / 4) * side - bottom;
+        const place = new Matrix4().makeRotationY((-i * 2 * Math.PI) / SIDES);
+        crowd.setMatrixAt(i, place.setPosition(((i % 4) + 0.5) * side, up * COS, -up * SIN));
+      }
+      crowd.frustumCulled = false;
+      scene.add(crowd);
+      rt.viewport.set(0, 2 * cloth * CELL, 4 * CELL, 2 * CELL);
+      rt.scissor.copy(rt.viewport);
+      renderer.setRenderTarget(rt);
+      renderer.render(scene, camera);
+      scene.remove(crowd);
+      crowd.geometry.dispose();
+      crowd.dispose();
+    }
+  } finally {
+    anim.value = animated;
+    renderer.setRenderTarget(target, face, level);
+    renderer.setClearColor(clear, alpha);
+    renderer.autoClear = autoClear;
+  }
+}
+
+/** A copy whose placeholder cloth is black (0) or white (1). */
+function clothed(src: BufferGeometry, cloth: number): BufferGeometry {
+  const copy = src.clone();
+  const color = copy.getAttribute('color');
+  const [r, g, b] = linearRgb(SENT_TEAM);
+  for (let i = 0; i < color.count; i++)
+    if (Math.hypot(color.getX(i) - r, color.getY(i) - g, color.getZ(i) - b) < 0.002)
+      color.setXYZ(i, cloth, cloth, cloth);
+  copy.setAttribute('aPhase', new BufferAttribute(new Float32Array(color.count), 1));
+  return copy;
+}
+
+/** Leans from the ground before the feet back to the model's height, so that its picture fits from the battle's view. */
+function card({ bottom, side, height }: Frame): BufferGeometry {
+  const front = -bottom / SIN;
+  const back = (height * COS - bottom - side) / SIN;
+  const half = side / 2;
+  const geo = new BufferGeometry();
+  const corners = [-half, 0, front, half, 0, front, half, height, back, -half, height, back];
+  geo.setAttribute('position', new BufferAttribute(new Float32Array(corners), 3));
+  geo.setAttribute('uv', new BufferAttribute(new Float32Array([0, 0, 0.25, 0, 0.25, 0.25, 0, 0.25]), 2));
+  geo.setIndex([0, 1, 2, 0, 2, 3]);
+  geo.computeVertexNormals();
+  geo.boundingSphere = new Sphere(new Vector3(0, height / 2, 0), Math.hypot(height / 2, half, Math.max(front, -back)));
+  return geo;
+}
+
+function pictured(rt: WebGLRenderTarget): MeshBasicMaterial {
+  const material = new MeshBasicMaterial({ map: rt.texture, alphaTest: 0.5 });
+  return hook(shared(material), 'impostor', (shader) => {
+    shader.vertexShader = inject(shader.vertexShader, '#include <common>', 'attribute vec3 aTeam;\nvarying vec3 vTeam;');
+    shader.vertexShader = inject(
+      shader.vertexShader,
+      '#include <begin_vertex>',
+      `mat4 own = modelMatrix;
+#ifdef USE_INSTANCING
+own *= instanceMatrix;
+#endif
+vec3 eye = cameraPosition - own[3].xyz;
+// Hidden soldiers have no size, and so no way to the camera.
+vec2 way = normalize(vec2(dot(eye, own[0].xyz), dot(eye, own[2].xyz) + 1e-6));
+transformed.xz = mat2(way.y, -way.x, way.x, way.y) * transformed.xz;
+float side = mod(floor(${SIDES / 2}.0 * atan(way.x, way.y) / PI + ${SIDES}.5), ${SIDES}.0);
+vMapUv += 0.25 * vec2(mod(side, 4.0), floor(side / 4.0));
+vTeam = aTeam;`,
+    );
+    shader.fragmentShader = inject(shader.fragmentShader, '#include <common>', 'varying vec3 vTeam;');
+    // Towards the outline the picture fades into black: dividing by its cover takes that out.
+    shader.fragmentShader = inject(
+      shader.fragmentShader,
+      '#include <map_fragment>',
+      `vec3 white = texture2D(map, vMapUv + vec2(0.0, 0.5)).rgb;
+diffuseColor.rgb = diffuse * mix(sampledDiffuseColor.rgb, white, vTeam) / max(sampledDiffuseColor.a, 0.01);`,
+    );
+  });
+}

@@ -1,0 +1,56 @@
+/** Soldiers and generals in their materials, from near and from far. */
+
+import { BufferAttribute, type BufferGeometry, Mesh, type WebGLRenderer } from 'three';
+import { Kept } from '../../../core/kept.ts';
+import { linearRgb } from '../../../core/outside.ts';
+import { generalGeo } from '../troops/general.ts';
+import { troop2Geo } from '../troops/troops.ts';
+import { type Impostor, impostorGeo } from './impostor.ts';
+import { SENT_TEAM } from './looks.ts';
+import { troop2Material, troopMaterial } from './troop-material.ts';
+
+export function triCount(geometry: BufferGeometry): number {
+  return (geometry.index?.count ?? geometry.getAttribute('position').count) / 3;
+}
+
+/** Gives every corner the same value, which a batch replaces by one for each instance. */
+function constant(geometry: BufferGeometry, name: string, value: readonly number[]): BufferGeometry {
+  const { count } = geometry.getAttribute('position');
+  const values = Float32Array.from({ length: count * value.length }, (_, i) => value[i % value.length]!);
+  return geometry.setAttribute(name, new BufferAttribute(values, value.length));
+}
+
+/** A soldier for batches, on the geometry and the material that all of its kind share. */
+export function troop2Model(kind: string, lv: number, lod: number, team: number, low = false): Mesh {
+  return new Mesh(troop2Geo(kind, lod, lv, team), troop2Material(low));
+}
+
+/** A soldier who stands alone and moves by a clock of his own. */
+export function troop2Single(kind: string, lv: number, team: number, low = false, lod = 0) {
+  const mat = troopMaterial(low);
+  const mesh = new Mesh(constant(troop2Geo(kind, lod, lv, team).clone(), 'aPhase', [0]), mat);
+  return { mesh, mat, tris: triCount(mesh.geometry), midTris: triCount(troop2Geo(kind, 1, lv, team)) };
+}
+
+const generals = new Kept<BufferGeometry>(48);
+
+export function troop2General(team: number, fur?: number, low = false) {
+  const geometry = generals.get(`${team}:${fur ?? ''}`, () => constant(generalGeo(team, fur), 'aPhase', [0]));
+  return { mesh: new Mesh(geometry, troop2Material(low)), tris: triCount(geometry) };
+}
+
+/** By kind and level: one picture serves all teams. */
+const impostors = new WeakMap<WebGLRenderer, Map<string, Impostor>>();
+
+/** The far soldier, two triangles. A batch may give each instance a team colour of its own as `aTeam`. */
+export function troop2Impostor(renderer: WebGLRenderer, kind: string, lv: number, team: number): Mesh {
+  const known = impostors.get(renderer) ?? new Map<string, Impostor>();
+  impostors.set(renderer, known);
+  const key = `${kind}:${lv}`;
+  let impostor = known.get(key);
+  if (!impostor) {
+    impostor = impostorGeo(troop2Geo(kind, 0, lv, SENT_TEAM), troop2Material(true), renderer);
+    known.set(key, impostor);
+  }
+  return new Mesh(constant(impostor.geo.clone(), 'aTeam', linearRgb(team)), impostor.mat);
+}

@@ -1,0 +1,61 @@
+/** The pet general: gold from head to foot, with a crown of five tiers and a curved sword. */
+
+import { type BufferGeometry, ExtrudeGeometry, Shape } from 'three';
+import type { Vec3 } from '../../../core/pieces.ts';
+import { ring, sharedShape, solid } from '../../../core/shapes.ts';
+import { PART } from '../builder.ts';
+import { roundShield } from './arms.ts';
+import { crown } from './headgear.ts';
+import { GEM, onPiece, type Recipe, recipe, SIDES, WHITE } from './recipe.ts';
+import { rod, spike } from './shapes.ts';
+import { soldierBody } from './soldier.ts';
+
+const SIZE = 1.3;
+
+export function generalGeo(team: number, fur = 0xf2c890): BufferGeometry {
+  const k = recipe(0, 3, team);
+  const { b } = k;
+  soldierBody(k, fur);
+  crown(b, 0.6, 0.22, 5, 'gold', true, true);
+  for (const side of SIDES) {
+    b.add(spike(), 'gold', WHITE, [0.22 * side, 0.62, -0.02], [0.07, 0.32, 0.03], [0, 0, -0.5 * side]);
+    b.add(solid(8), 'gem', GEM.blue, [0.21 * side, 0.57, 0.03], [0.05, 0.06, 0.05]);
+  }
+  necklace(k);
+  sword(k);
+  roundShield(k, -0.44, 0.36, 0.14, -0.7, 0.5);
+  b.xform(0, [0, 0, 0], SIZE);
+  return b.done();
+}
+
+function necklace({ b }: Recipe): void {
+  b.add(ring(0.03, 20, 4), 'gold', WHITE, [0, 0.335, 0], [0.67, 0.63, 0.6], [Math.PI / 2, 0, 0]);
+  for (let i = 0; i < 9; i++) {
+    const a = 0.225 * i - 0.9;
+    const at: Vec3 = [0.3 * Math.sin(a), 0.33 - 0.02 * Math.cos(1.4 * a), 0.29 * Math.cos(a) + 0.01];
+    b.add(solid(8), 'gem', i % 2 === 0 ? GEM.red : GEM.green, at, [0.045, 0.05, 0.045]);
+  }
+}
+
+/** Of length 1 from the guard at the origin, with the edge towards +x. */
+const blade = () =>
+  sharedShape('sabre', () => {
+    const outline = new Shape();
+    outline.moveTo(0, 0);
+    outline.lineTo(0.07, 0);
+    outline.quadraticCurveTo(0.13, 0.5, 0.05, 0.95);
+    outline.lineTo(0, 1);
+    outline.quadraticCurveTo(0.02, 0.5, -0.03, 0);
+    outline.lineTo(0, 0);
+    const flat = { depth: 0.015, bevelEnabled: false, curveSegments: 6 };
+    return new ExtrudeGeometry(outline, flat).translate(-0.02, 0, -0.0075);
+  });
+
+function sword({ b }: Recipe): void {
+  const turn: Vec3 = [0.5, 0, -0.35];
+  const on = (d: number) => onPiece([0.4, 0.35, 0.16], turn, [0, d, 0]);
+  b.add(blade(), 'metal', WHITE, on(0.12), [0.6, 0.6, 1], turn, PART.weapon);
+  b.add(rod(8), 'gold', WHITE, on(0.1), [0.13, 0.03, 0.06], turn, PART.weapon);
+  b.add(rod(6), 'cloth', 0xb02018, on(0.02), [0.04, 0.15, 0.04], turn, PART.weapon);
+  b.add(solid(8), 'gem', GEM.red, on(-0.06), [0.06, 0.06, 0.06], turn, PART.weapon);
+}

@@ -1,0 +1,75 @@
+import { afterEach, expect, test } from 'vitest';
+import { me, openCity, pet, report, smallTown, type TestCity } from '../test-scene.ts';
+
+let city: TestCity;
+afterEach(() => city.close());
+
+test('what the host gives right after a reset is kept', () => {
+  city = openCity();
+  city.scene.camera({ yaw: 1, pitch: 0.9, dist: 28 });
+  city.run(200);
+  city.scene.resetCamera();
+  city.run(32);
+  city.scene.centerOn(20, 20);
+  city.scene.camera({ dist: 24 });
+  city.run(3000);
+  expect(report()).toMatchObject({ dist: 24, pitch: 0.65, target: [20.5, 0, 20.5] });
+
+  city.scene.resetCamera();
+  city.scene.zoomBy(0.5);
+  city.run(3000);
+  expect(report()).toMatchObject({ dist: 30, pitch: 0.65, target: [32.5, 0, 32.5] });
+
+  // A close look at a march that is left before the camera has arrived.
+  city.scene.followMarch('nowhere', true);
+  city.run(32);
+  city.scene.follow();
+  city.run(3000);
+  expect(report()).toMatchObject({ dist: 30, pitch: 0.65 });
+});
+
+test('a city that takes the place of another goes on with its view', () => {
+  const others = [pet('friend', 50, 40)];
+  const next = () => {
+    const kept = city.scene.keepCamera();
+    city.close();
+    city = openCity();
+    city.scene.resumeCamera(kept);
+  };
+  city = openCity();
+  city.scene.setOthers(others);
+  city.scene.camera({ yaw: 0, pitch: 0.9, dist: 30 });
+  city.run(300);
+  city.tap(50.5, 0.6, 40.5);
+  city.run(3000);
+  next();
+  city.scene.setOthers(others);
+  city.run(500);
+  expect(report()).toMatchObject({ target: [50.5, 0, 40.5], yaw: 0, pitch: 0.9, dist: 30 });
+  expect([city.scene.following(), city.scene.isCustom()]).toEqual([false, true]);
+  // The way back to the own pet is open.
+  city.scene.setOthers([]);
+  city.run(3000);
+  expect(report().target).toEqual([32.5, 0, 32.5]);
+
+  city.scene.followMarch('m1');
+  next();
+  city.run(100);
+  expect(city.scene.followTarget()).toBe('m1');
+  city.run(16_000);
+  expect([city.scene.followTarget(), report().dist]).toEqual([null, 30]);
+});
+
+test('no place is too far for the camera', () => {
+  city = openCity(smallTown({}, 96));
+  city.run(100);
+  for (const far of [1e18, -1e300]) {
+    city.scene.centerOn(far, 50);
+    city.run(100);
+    expect(report().target).toEqual([far > 0 ? 96 : 0, 0, 50.5]);
+  }
+  city.scene.follow();
+  city.scene.setMe(me({ pos: { x: 1e18, y: 1e18 } }));
+  city.run(100);
+  expect(report().target).toEqual([96, 0, 96]);
+});

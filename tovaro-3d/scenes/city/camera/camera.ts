@@ -1,0 +1,118 @@
+/** Moves the camera, frame by frame: what to look at, where to stand, what stands in the way. */
+
+import { Fog, Vector3 } from 'three';
+import { damp, lerp, shortAngle, turnTowards } from '../../../core/motion.ts';
+import type { CityContext } from '../context.ts';
+import { updateVegCut } from '../veg-cut.ts';
+import { lookIntoTown, turnToFreeView } from './free-view.ts';
+import { avoidObstacles, newObstacles, standOutside } from './obstacles.ts';
+import { findStand, type Stand } from './stand.ts';
+import { clampDist } from './state.ts';
+import { findSubject, type Subject } from './subject.ts';
+
+/** How long the scene waits for its own pet before it shows the free point. */
+const PATIENCE_MS = 5000;
+/** The frames that find out what is in the way before the first picture is drawn. */
+const CUT_FRAMES = 2;
+/** Farther than this the camera jumps. */
+const GLIDE = 20;
+
+export interface CityCamera {
+  /** Chooses what to look at and glides there; after the pets have been placed. False while there is nothing yet. */
+  aim(): boolean;
+  /** Places the camera; after the layers have moved. */
+  compose(): void;
+}
+
+export interface Hands {
+  busy(): boolean;
+  /** Lets what the hands have thrown glide on. */
+  tick(dt: number): void;
+}
+
+export function createCamera(ctx: CityContext, hands: Hands): CityCamera {
+  const { cam, camera, target } = ctx;
+  const bornAt = performance.now();
+  const subject: Subject = { at: new Vector3(), hero: undefined, marching: false };
+  const stand: Stand = { look: new Vector3(), pitch: 0, close: 0 };
+  const obstacles = newObstacles();
+  let ready = false;
+  let last = bornAt;
+  let dt = 0;
+
+  function cutTo(at: Vector3): void {
+    target.copy(at);
+    obstacles.cutUntil = ctx.tick + CUT_FRAMES;
+  }
+
+  function aim(): boolean {
+    const now = performance.now();
+    const known = findSubject(ctx, subject);
+    if (!ready) {
+      if (!known && now - bornAt < PATIENCE_MS) return false;
+      ready = true;
+      last = now;
+      cutTo(subject.at);
+      lookIntoTown(ctx, subject.at);
+    }
+    const elapsed = Math.max(0, (now - last) / 1000);
+    last = now;
+    if (target.distanceTo(subject.at) > GLIDE) cutTo(subject.at);
+    else target.lerp(subject.at, damp(7.7, Math.min(0.1, elapsed)));
+    dt = Math.min(0.05, elapsed);
+    hands.tick(dt);
+    glide(ctx, dt);
+    cam.dist = clampDist(ctx, cam.dist);
+    return true;
+  }
+
+  /** Who zooms in on a pet gets to see its face. */
+  function turnToFace(): void {
+    const { hero } = subject;
+    if (hero && cam.zoomingIn > 0 && stand.close > 0.35 && performance.now() - cam.turnAt > 1500)
+      cam.yaw = turnTowards(cam.yaw, hero.group.rotation.y, damp(2.2 * stand.close, dt));
+    cam.zoomingIn = Math.max(0, cam.zoomingIn - dt);
+  }
+
+  /** From far away, near and far planes and the fog have to give way. */
+  function fitDepth(): void {
+    const { dist } = cam;
+    const near = dist > 150 ? Math.min(2, 0.004 * dist) : 0.1;
+    const far = Math.max(200, 2.6 * dist);
+    if (camera.near !== near || camera.far !== far) {
+      camera.near = near;
+      camera.far = far;
+      camera.updateProjectionMatrix();
+    }
+    const { fog } = ctx.scene;
+    if (!ctx.overview || dist <= 0.8 * ctx.tier.overviewMax || !(fog instanceof Fog)) return;
+    fog.near = Math.max(fog.near, 1.3 * dist);
+    fog.far = Math.max(fog.far, 3 * dist);
+  }
+
+  function compose(): void {
+    findStand(ctx, subject, obstacles.lift, stand);
+    turnToFace();
+    fitDepth();
+    standOutside(ctx, obstacles, stand, dt);
+    updateVegCut(ctx, stand.look.y);
+    turnToFreeView(ctx, hands.busy());
+    avoidObstacles(ctx, obstacles, stand, dt);
+  }
+
+  return { aim, compose };
+}
+
+/** Eases towards the goal, and takes it over once it is near. */
+function glide({ cam }: CityContext, dt: number): void {
+  const { goal } = cam;
+  if (!goal) return;
+  const k = damp(5.5, dt);
+  cam.yaw = turnTowards(cam.yaw, goal.yaw, k);
+  cam.pitch = lerp(cam.pitch, goal.pitch, k);
+  cam.dist = Math.exp(lerp(Math.log(cam.dist), Math.log(goal.dist), k));
+  const near = Math.abs(shortAngle(goal.yaw - cam.yaw)) < 0.003 && Math.abs(goal.pitch - cam.pitch) < 0.003;
+  if (!near || Math.abs(goal.dist - cam.dist) >= 0.02) return;
+  Object.assign(cam, goal);
+  cam.goal = null;
+}

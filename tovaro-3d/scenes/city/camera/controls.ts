@@ -1,0 +1,100 @@
+/** How the host steers the camera, and what a city hands to the one that takes its place. */
+
+import { clamp } from '../../../core/motion.ts';
+import type { CityScene, KeptCamera } from '../api.ts';
+import type { CityContext } from '../context.ts';
+import { DEF_D, DEF_P } from '../settings.ts';
+import { AUTO_YAW_MS } from './free-view.ts';
+import { clampDist, DEFAULT_VIEW, focusOn, joinMarch, leaveMarch, setView } from './state.ts';
+
+type Controls = Pick<
+  CityScene,
+  | 'camera'
+  | 'centerOn'
+  | 'follow'
+  | 'followMarch'
+  | 'zoomBy'
+  | 'setOverview'
+  | 'resetCamera'
+  | 'isCustom'
+  | 'following'
+  | 'followTarget'
+  | 'overviewOn'
+  | 'getCamera'
+  | 'keepCamera'
+  | 'resumeCamera'
+>;
+
+export function cameraControls(ctx: CityContext): Controls {
+  const { cam, target } = ctx;
+
+  return {
+    camera({ yaw, pitch, dist }) {
+      if (Number.isFinite(yaw)) {
+        setView(cam, { yaw: yaw! });
+        cam.aimed = true;
+        cam.autoYawUntil = 0;
+      }
+      if (Number.isFinite(pitch)) setView(cam, { pitch: clamp(pitch!, 0.15, 1.35) });
+      if (Number.isFinite(dist)) setView(cam, { dist: clampDist(ctx, dist!) });
+    },
+    centerOn(x, y) {
+      if (!Number.isFinite(x) || !Number.isFinite(y)) return;
+      Object.assign(cam, { follow: false, focus: null, followMarch: null, followView: null });
+      cam.free.set(x + 0.5, 0, y + 0.5);
+    },
+    follow() {
+      leaveMarch(cam);
+      focusOn(ctx, '__me');
+    },
+    followMarch(id, close = false) {
+      const { dist, pitch } = cam.goal ?? cam;
+      cam.followView ??= { dist, pitch };
+      joinMarch(cam, id || 'mine');
+      cam.marchClose = close;
+      if (close) cam.goal = { yaw: cam.yaw, pitch: 0.5, dist: DEF_D };
+      else if (!cam.userZoomed) setView(cam, { dist: Math.max(30, dist), pitch: Math.max(0.85, pitch) });
+    },
+    zoomBy(factor) {
+      const view = cam.goal ?? cam;
+      if (factor > 0 && Number.isFinite(factor)) view.dist = clampDist(ctx, view.dist / factor);
+    },
+    setOverview(on) {
+      cam.goal = null;
+      setView(cam, on ? { dist: 0.85 * ctx.tier.overviewMax, pitch: 1.05 } : { dist: DEF_D, pitch: DEF_P });
+    },
+    resetCamera() {
+      ctx.layers.gestures.stop();
+      focusOn(ctx, '__me');
+      cam.goal = { ...DEFAULT_VIEW };
+      cam.autoYawUntil = performance.now() + AUTO_YAW_MS;
+      cam.touched = false;
+      cam.userZoomed = false;
+    },
+
+    isCustom: () => cam.touched || cam.focus !== null,
+    following: () => cam.follow,
+    followTarget: () => cam.followMarch,
+    overviewOn: () => ctx.overview,
+    getCamera() {
+      const { follow, yaw, pitch, dist } = cam;
+      return { follow, x: target.x - 0.5, y: target.z - 0.5, yaw, pitch, dist };
+    },
+
+    keepCamera(): KeptCamera {
+      const { follow, focus, followMarch, followView, marchClose, touched, userZoomed } = cam;
+      const { yaw, pitch, dist } = cam.goal ?? cam;
+      const whom = { follow, focus, followMarch, followView, marchClose };
+      return { yaw, pitch, dist, ...whom, touched, userZoomed, x: target.x, z: target.z };
+    },
+    resumeCamera({ x, z, ...kept }) {
+      Object.assign(cam, kept);
+      cam.goal = null;
+      cam.aimed = true;
+      cam.free.set(x, 0, z);
+      // Everybody who is followed has yet to be drawn by this scene.
+      cam.followSince = performance.now();
+      cam.followSeen = false;
+    },
+  };
+}

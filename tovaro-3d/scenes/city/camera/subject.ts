@@ -1,0 +1,61 @@
+/** What the camera looks at: the own pet, another one, the head of a march, or a place. */
+
+import type { Vector3 } from 'three';
+import { clamp } from '../../../core/motion.ts';
+import type { CityContext } from '../context.ts';
+import type { CityPet } from '../pets/pet.ts';
+import { type CameraState, leaveMarch } from './state.ts';
+
+export interface Subject {
+  /** On the ground, and on the map. */
+  at: Vector3;
+  /** Whose face a close view shows. */
+  hero: CityPet | undefined;
+  /** It leads a march. */
+  marching: boolean;
+}
+
+/** How long the camera waits for whom it was told to follow. */
+const PET_PATIENCE_MS = 5000;
+const MARCH_PATIENCE_MS = 15_000;
+
+/** Whoever is not drawn yet may still come; who has gone does not. */
+function expected(cam: CameraState, there: boolean, patience: number): boolean {
+  cam.followSeen ||= there;
+  return there || (!cam.followSeen && performance.now() - cam.followSince <= patience);
+}
+
+/** Finds this frame's subject; false while only the own pet is meant and has not shown. */
+export function findSubject(ctx: CityContext, subject: Subject): boolean {
+  const { cam, pets } = ctx;
+  const { marches } = ctx.layers;
+  const leader = cam.followMarch ? marches.leaderPos(cam.followMarch) : null;
+  if (cam.followMarch && !expected(cam, leader !== null, MARCH_PATIENCE_MS)) leaveMarch(cam);
+  const own = pets.get('__me');
+  const focused = cam.focus ? pets.get(cam.focus) : undefined;
+  if (cam.focus && !expected(cam, focused !== undefined, PET_PATIENCE_MS)) {
+    cam.focus = null;
+    cam.follow = true;
+  }
+
+  subject.marching = leader !== null;
+  subject.hero = leader ? undefined : (focused ?? (cam.follow ? own : undefined));
+  const { at, hero } = subject;
+  let known = true;
+  if (leader) at.set(leader.x, 0, leader.z);
+  else if (hero) at.copy(hero.group.position).setY(0);
+  else {
+    const key = ctx.data.me?.pet?.key;
+    const leads = cam.follow && ((key !== undefined && marches.leads(key)) || marches.leadsMine());
+    const column = leads ? marches.leaderPos('mine') : null;
+    if (column) at.set(column.x, 0, column.z);
+    else at.copy(cam.free);
+    known = column !== null || !cam.follow;
+  }
+  // Records and hosts may name places that are none: whatever surrounds the camera is looked up tile by tile.
+  const { width, height } = ctx.data.city;
+  at.set(clamp(at.x, 0, width), 0, clamp(at.z, 0, height));
+  // Should the own pet vanish for a moment, the camera stays where it was.
+  if (hero && cam.follow) cam.free.copy(at);
+  return known;
+}

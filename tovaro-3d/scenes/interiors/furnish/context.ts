@@ -1,0 +1,114 @@
+/** What the home and its furnishing editors share. Metres and degrees, in the frame of the editor's own floor. */
+
+import type { PerspectiveCamera, Raycaster, Scene } from 'three';
+import type { Place } from '../../../art/kit/place.ts';
+import type { Outside } from '../../../core/outside.ts';
+import type { SceneMessage } from '../../../model/scene-api.ts';
+import type { ViewInsets } from '../../../model/types.ts';
+import type { OrbitState } from '../../../services/input/orbit.ts';
+
+/** A rectangle on the floor, turned about its middle. */
+export interface Footprint {
+  id: string;
+  x: number;
+  z: number;
+  w: number;
+  d: number;
+  rot: number;
+}
+
+/** The floor that furniture is placed on. */
+export interface RoomLayout {
+  W: number;
+  D: number;
+  H: number;
+  /** The steps that places and headings snap to; 0 for none. */
+  grid: number;
+  rotStep: number;
+  /** What every corner keeps from the edges. */
+  wallGap: number;
+  /** How deep the way in stays free. */
+  doorClear: number;
+  door: { x: number; width: number };
+  fixed: (Footprint & { rug?: boolean })[];
+  keepout: (Footprint & { code?: string })[];
+}
+
+export interface PlacedItem {
+  id: string;
+  itemId: string;
+  mount: string;
+  x: number;
+  z: number;
+  rot: number;
+  roomSlot: number | null;
+  place: { mount?: string; w?: number; d?: number } | null;
+  special?: unknown;
+}
+
+/** One command of the host; every field may be missing, and none can be trusted. */
+export interface FurnishCommand extends Outside {
+  on?: unknown;
+  items?: unknown;
+  rotations?: unknown;
+  room?: unknown;
+  yard?: unknown;
+  hold?: unknown;
+  area?: unknown;
+  select?: unknown;
+  rotate?: unknown;
+  by?: unknown;
+  remove?: unknown;
+  cancel?: unknown;
+}
+
+export interface FurnishContext {
+  scene: Scene;
+  level: number;
+  low: boolean;
+  /** The layout of a yard; a room's follows from its level and what the server sends. */
+  layout?: RoomLayout;
+  room?: unknown;
+  area?: 'yard';
+  /** Where the middle of this floor lies on the room's z axis. */
+  oz: number;
+  /** What the furnishing camera frames: width, depth, height and the middle's z. */
+  view: { W: number; D: number; H: number; cz: number };
+  /** Builds any piece around its own origin. */
+  draw(place: Place, itemId: string): void;
+  post(message: SceneMessage): void;
+  err(code: string): void;
+  /** Asks for a new picture. */
+  poke(): void;
+}
+
+/** Both editors, as the home drives them. */
+export interface FurnishEditor {
+  readonly active: boolean;
+  cmd(command: FurnishCommand): void;
+  setItems(items: readonly unknown[]): void;
+  /** A tap while furnishing; true when the editor took it. */
+  tap(ray: Raycaster): boolean;
+  /** A tap at other times: true when a placed piece not farther than `most` was hit. */
+  pick(ray: Raycaster, most?: number): boolean;
+  update(t: number): void;
+  /** The furnishing camera, laid over the stage camera. */
+  view(
+    camera: PerspectiveCamera,
+    dt: number,
+    insets: ViewInsets,
+    width: number,
+    height: number,
+    orbit?: Readonly<OrbitState>,
+  ): void;
+  /** What a walking pet keeps clear of, in the room's frame. */
+  obstacles(): Footprint[];
+  /** Whether the editor knows a piece by this id, or holds one. */
+  has(id: string): boolean;
+  readonly holding: boolean;
+  /** Fingers that drag a piece; the camera stands still meanwhile. Only where pieces are placed freely. */
+  down?(ray: Raycaster): boolean;
+  move?(ray: Raycaster): void;
+  up?(): void;
+  dispose(): void;
+}

@@ -1,0 +1,100 @@
+/**
+ * What the builders of rooms are given. Metres; the origin on the floor in the room's middle, x to the right, z
+ * towards the open front, where the camera stands.
+ */
+
+import type { CanvasTexture, Object3D, Sprite } from 'three';
+import type { Paint, Place } from '../../../art/kit/place.ts';
+import type { Vec3 } from '../../../core/pieces.ts';
+import type { RoomSpec } from '../api.ts';
+
+export interface RoomSize {
+  W: number;
+  D: number;
+  H: number;
+}
+
+/** A thing that answers taps. */
+export interface Prop {
+  id: string;
+  functions: string[];
+  /** In the room's space. */
+  place: Place;
+  object: Object3D;
+}
+
+export interface PropOptions {
+  r?: Vec3;
+  /** The text of its name plate, in Chinese, with its height above the prop's origin and its size. */
+  text?: string;
+  plate?: number;
+  size?: number;
+}
+
+export interface ShellSpec extends RoomSize {
+  floor: number;
+  wall: number;
+  wainscot: number;
+  ceiling: number;
+  trim?: number;
+  /** The columns of the front. */
+  col?: number;
+}
+
+export interface TextLine {
+  text: string;
+  /** Pixels. */
+  size: number;
+  color: string;
+  y: number;
+}
+
+export interface Seat {
+  p: Vec3;
+  turn: number;
+}
+
+/** Moves a part of the room; gets the scene's seconds. */
+export type Anim = (t: number) => void;
+
+export interface RoomKit {
+  readonly spec: RoomSpec;
+  readonly low: boolean;
+  /** What stands still, in the room's frame. */
+  readonly room: Place;
+  /** Called in every frame. On the low tier they are posed once, unless `always` is set. */
+  anim(move: Anim, always?: boolean): void;
+  /** A place for a guest. */
+  seat(p: Vec3, turn: number): void;
+  /** Those of the wanted functions that the building offers, in the order given. */
+  fns(wanted: readonly string[]): string[];
+  /** Builds a prop around its own origin. A "bed" or "hammock" is also a place to rest. */
+  interactive(
+    id: string,
+    functions: readonly string[],
+    p: Vec3,
+    build: (place: Place) => void,
+    options?: PropOptions,
+  ): Prop;
+  /** A robed clerk, with a plate of its role. */
+  npc(place: Place, p: Vec3, colour?: number, role?: string): void;
+  petBlob(place: Place, colour: number, p: Vec3, turn: number, name?: string): void;
+  /** Floor, walls, ceiling and the frame of the open front. */
+  shell(spec: ShellSpec, coffered?: boolean): void;
+  lantern(p: Vec3): void;
+  flame(place: Place, p: Vec3, size: number, count: number): void;
+  /** A flickering light; rooms have room for a few, later ones only glow. */
+  fireLight(p: Vec3, power: number): void;
+  /** A name plate: it shows at the entrance, after a tap and when the camera looks at it, or always. */
+  label(parent: Object3D | Place, text: string, p: Vec3, size?: number, always?: boolean): Sprite;
+  textTex(lines: readonly TextLine[], width: number, height: number, background?: string): CanvasTexture;
+  /** A board with a painted picture, facing +z of its frame; equal keys share their cell of the room's one texture. */
+  board(place: Place, p: Vec3, size: readonly [number, number], key: string, paint: BoardPainter, r?: Vec3): void;
+}
+
+export type BoardPainter = (g: CanvasRenderingContext2D, width: number, height: number) => void;
+
+/** Fills a room and tells its size. */
+export type RoomBuilder = (kit: RoomKit) => RoomSize;
+
+export type { Paint, Place };

@@ -1,0 +1,45 @@
+/**
+ * The light of a room. How many point lights there are is compiled into every shader: all rooms have the same, and
+ * those without a fire stay dark.
+ */
+
+import { AmbientLight, DirectionalLight, HemisphereLight, PointLight, type Scene } from 'three';
+import type { Vec3 } from '../../../core/pieces.ts';
+import type { Anim, RoomSize } from './kit.ts';
+
+const FIRES = 3;
+
+export interface RoomLights {
+  /** A flickering fire; false when the room has no light left for it. */
+  fire(p: Vec3, power: number, anim: (move: Anim) => void): boolean;
+  /** Hangs the lamps where the finished room wants them. */
+  fit(size: RoomSize): void;
+}
+
+export function createLights(scene: Scene, low: boolean): RoomLights {
+  const key = new DirectionalLight(0xfff2dc, 1.6);
+  const warm = new PointLight(0xffc880, 14, 0, 1.4);
+  const fires = low ? [] : Array.from({ length: FIRES }, () => new PointLight(0xff8a3a, 0, 9, 1.6));
+  scene.add(
+    new HemisphereLight(0xfff2de, 0x4a3020, 1.7),
+    new AmbientLight(0xffe8c8, 0.45),
+    ...[key, key.target, warm, ...fires],
+  );
+  let used = 0;
+  return {
+    fire(p, power, anim) {
+      const light = fires[used++];
+      if (!light) return false;
+      light.position.set(...p);
+      anim((t) => {
+        light.intensity = power * (0.85 + 0.12 * Math.sin(11 * t) + 0.06 * Math.sin(27 * t));
+      });
+      return true;
+    },
+    fit({ W, D, H }) {
+      key.position.set(-3, H + 4, D + 4);
+      warm.position.set(0, 0.8 * H, 0);
+      warm.distance = 1.8 * Math.max(W, D);
+    },
+  };
+}

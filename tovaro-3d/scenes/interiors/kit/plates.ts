@@ -1,0 +1,134 @@
+/**
+ * Name plates over props, clerks and guests. They show at the entrance, after a tap and when the camera looks at
+ * them, always at the same size on the screen, and give way to each other.
+ */
+
+import { type Camera, type Object3D, type PerspectiveCamera, Vector3 } from 'three';
+import { Label } from '../../../core/label.ts';
+import { clamp } from '../../../core/motion.ts';
+import type { Vec3 } from '../../../core/pieces.ts';
+import { fitText } from '../../../services/text/text.ts';
+
+export interface Plate {
+  label: Label<string>;
+  /** Guests' names never fade. */
+  always: boolean;
+  size: number;
+  /** When it was last called up, in page milliseconds; negative before. */
+  shownAt: number;
+  opacity: number;
+}
+
+const WIDTH = 240;
+const HEIGHT = 48;
+const SCREEN_HEIGHT = 20;
+const ENTRY_MS = 2600;
+const STAGGER_MS = 120;
+const REVEAL_MS = 4000;
+const FADE_MS = 600;
+const AIM_DISTANCE = 6.5;
+
+function paint(g: CanvasRenderingContext2D, text: string, width: number, height: number): void {
+  g.fillStyle = 'rgba(30,18,10,0.45)';
+  g.beginPath();
+  g.roundRect(0, 0, width, height, 10);
+  g.fill();
+  g.fillStyle = '#f6ead0';
+  g.textAlign = 'center';
+  g.textBaseline = 'middle';
+  // Long names get smaller before they get shorter.
+  let size = 26;
+  const font = () => (g.font = `bold ${size}px system-ui, sans-serif`);
+  font();
+  while (size > 17 && g.measureText(text).width > width - 16) {
+    size--;
+    font();
+  }
+  g.fillText(fitText(g, text, width - 16), width / 2, height / 2 + 1);
+}
+
+export interface Plates {
+  readonly list: readonly Plate[];
+  add(parent: Object3D, text: string, p: Vec3, size?: number, always?: boolean): Plate;
+  reveal(plate: Plate): void;
+  /** Takes the plates out that hang below an object. */
+  removeFrom(parent: Object3D): void;
+  tick(camera: PerspectiveCamera, height: number, dt: number): void;
+}
+
+const seen = new Vector3();
+
+export function createPlates(): Plates {
+  const list: Plate[] = [];
+  let entered = false;
+
+  /** How clearly a plate wants to be seen, before it gives way to others. */
+  function wanted(plate: Plate, camera: Camera, now: number): number {
+    if (plate.always) return 0.85;
+    const age = now - plate.shownAt;
+    if (plate.shownAt >= 0 && age < REVEAL_MS + FADE_MS)
+      return 0.9 * clamp((REVEAL_MS + FADE_MS - age) / FADE_MS, 0, 1);
+    plate.label.sprite.getWorldPosition(seen);
+    if (seen.distanceTo(camera.position) > AIM_DISTANCE) return 0;
+    seen.project(camera);
+    return seen.z < 1 && Math.abs(seen.x) < 0.22 && seen.y > -0.6 && seen.y < 0.8 ? 0.55 : 0;
+  }
+
+  return {
+    list,
+    add(parent, text, p, size = 1, always = false) {
+      const label = new Label<string>({ width: WIDTH, height: HEIGHT, paint, renderOrder: 5 });
+      label.set(text, text);
+      label.sprite.position.set(...p);
+      label.sprite.visible = always;
+      label.sprite.material.opacity = 0;
+      parent.add(label.sprite);
+      const plate = { label, always, size, shownAt: -1, opacity: 0 };
+      list.push(plate);
+      return plate;
+    },
+    reveal(plate) {
+      plate.shownAt = performance.now();
+    },
+    removeFrom(parent) {
+      for (let i = list.length - 1; i >= 0; i--) {
+        let object: Object3D | null = list[i]!.label.sprite;
+        while (object && object !== parent) object = object.parent;
+        if (object) list.splice(i, 1)[0]!.label.dispose();
+      }
+    },
+    tick(camera, height, dt) {
+      const now = performance.now();
+      if (!entered && list.length > 0) {
+        entered = true;
+        let i = 0;
+        for (const plate of list)
+          if (!plate.always && plate.shownAt < 0) plate.shownAt = now + ENTRY_MS + STAGGER_MS * i++;
+      }
+      const shown = list
+        .map((plate) => {
+          const goal = wanted(plate, camera, now);
+          const distance = plate.label.sprite.getWorldPosition(seen).distanceTo(camera.position);
+          seen.project(camera);
+          const ahead = seen.z < 1;
+          return { plate, goal, distance, ahead, x: (seen.x * height * camera.aspect) / 2, y: (seen.y * height) / 2 };
+        })
+        .sort((a, b) => Number(b.plate.always) - Number(a.plate.always) || a.distance - b.distance);
+      const placed: { x: number; y: number }[] = [];
+      for (const { plate, goal, distance, ahead, x, y } of shown) {
+        let target = goal;
+        if (goal > 0 && ahead)
+          if (placed.some((other) => Math.abs(other.x - x) < 106 && Math.abs(other.y - y) < 24)) target = 0;
+          else placed.push({ x, y });
+        plate.opacity += (target - plate.opacity) * Math.min(1, 8 * dt);
+        const { sprite } = plate.label;
+        sprite.visible = plate.opacity > 0.02;
+        sprite.material.opacity = plate.opacity;
+        const pixel = (2 * Math.tan((camera.fov * Math.PI) / 360) * distance) / Math.max(1, height);
+        const scale = sprite.parent?.getWorldScale(seen).x || 1;
+        const size = (SCREEN_HEIGHT * plate.size * pixel) / scale;
+        sprite.scale.set((size * WIDTH) / HEIGHT, size, 1);
+      }
+    },
+  };
+}

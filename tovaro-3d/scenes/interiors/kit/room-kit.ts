@@ -1,0 +1,172 @@
+/** Puts the builders' toolbox together, and keeps what the scene needs of a finished room. */
+
+import { Box3, Group, Matrix4, Mesh, MeshBasicMaterial, type Object3D, type Scene, Vector3 } from 'three';
+import { C, GOLD, glowing, Place } from '../../../art/kit/place.ts';
+import { shared } from '../../../core/dispose.ts';
+import { canvasTexture } from '../../../core/label.ts';
+import { Pieces } from '../../../core/pieces.ts';
+import { box } from '../../../core/shapes.ts';
+import { T } from '../../../services/text/text.ts';
+import type { RoomSpec } from '../api.ts';
+import { createBoards } from './boards.ts';
+import { blob, clerk } from './figures.ts';
+import type { Anim, Prop, RoomKit, RoomSize, Seat } from './kit.ts';
+import { createLights } from './lights.ts';
+import { createPlates, type Plate, type Plates } from './plates.ts';
+import { buildShell } from './shell.ts';
+
+/** What taps and the camera can ask of a finished room. */
+export interface BuiltRoom {
+  kit: RoomKit;
+  plates: Plates;
+  props: readonly Prop[];
+  /** Invisible boxes around the props: a tap into the gaps of a shelf meets it, too. */
+  hits: readonly Object3D[];
+  /** Where guests sit. */
+  seats: readonly Seat[];
+  plateOf(prop: Prop): Plate | undefined;
+  /** Runs what moves. */
+  animate: Anim;
+  /** Hangs the lights and brings what stands still into the scene, as few meshes. */
+  finish(size: RoomSize): void;
+  dispose(): void;
+}
+
+/** Where the low tier's flames and swings stand still: in the middle of their motion. */
+const POSE_T = 1.3;
+const hitMaterial = shared(new MeshBasicMaterial());
+const size = new Vector3();
+
+function hitBox(bounds: Box3, prop: Prop): Mesh {
+  const hit = new Mesh(box(), hitMaterial);
+  hit.visible = false;
+  bounds.getCenter(hit.position);
+  bounds.getSize(size);
+  hit.scale.set(Math.max(0.2, size.x), Math.max(0.2, size.y), Math.max(0.2, size.z));
+  hit.userData.prop = prop;
+  return hit;
+}
+
+export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean): BuiltRoom {
+  const pieces = new Pieces();
+  const room = new Place(pieces);
+  const plates = createPlates();
+  const lights = createLights(scene, low);
+  const boards = createBoards(low);
+  const anims: Anim[] = [];
+  const still: Anim[] = [];
+  const props: Prop[] = [];
+  const hits: Object3D[] = [];
+  const seats: Seat[] = [];
+  const plateOf = new Map<Prop, Plate>();
+  const anim = (move: Anim, always = false) => void (low && !always ? still : anims).push(move);
+
+  /** An object where a place is, for plates. */
+  const anchors = new Map<Place, Group>();
+  const anchorOf = (place: Place): Group => {
+    let anchor = anchors.get(place);
+    if (!anchor) {
+      anchor = new Group();
+      anchors.set(place, anchor);
+      place.pieces.attach(anchor);
+    }
+    return anchor;
+  };
+
+  const kit: RoomKit = {
+    spec,
+    low,
+    room,
+    seat: (p, turn) => void seats.push({ p, turn }),
+    anim,
+    fns: (wanted) => (spec.functions ? wanted.filter((id) => spec.functions!.includes(id)) : [...wanted]),
+    interactive(id, functions, p, build, options = {}) {
+      const { r, text, plate = 1.6, size = 1 } = options;
+      const place = new Place(pieces.frame(p, r ?? 0), new Box3(), new Matrix4(), []);
+      build(place);
+      const object = new Group();
+      object.position.set(...p);
+      if (r) object.rotation.set(...r);
+      scene.add(object);
+      const prop: Prop = { id, functions: [...functions], place, object };
+      props.push(prop);
+      if (!place.bounds.isEmpty()) {
+        const hit = hitBox(place.bounds, prop);
+        object.add(hit);
+        hits.push(hit);
+      }
+      if (text) plateOf.set(prop, plates.add(object, T(text), [0, plate, 0], size));
+      return prop;
+    },
+    npc(place, p, colour = 0xd9b38c, role) {
+      const figure = clerk(place, p, colour, anim);
+      if (role) plates.add(anchorOf(figure), T(role), [0, 1.35, 0], 0.8);
+    },
+    petBlob(place, colour, p, turn, name) {
+      const pet = blob(place, colour, p, turn);
+      if (name) plates.add(anchorOf(pet), name, [0, 1, 0], 0.7, true);
+    },
+    shell: (shell, coffered = false) => buildShell(room, shell, coffered),
+    lantern(p) {
+      const lantern = room.at(p);
+      lantern.cyl([0, 0.4, 0], [0.015, 0.8, 0.015], C.ink);
+      lantern.sph([0, -0.1, 0], [0.42, 0.52, 0.42], glowing(0xb02a1a, 0.65));
+      lantern.cyl([0, 0.16, 0], [0.2, 0.05, 0.2], GOLD);
+      lantern.cyl([0, -0.36, 0], [0.2, 0.05, 0.2], GOLD);
+    },
+    flame(place, p, size, count) {
+      const fire = place.at(p);
+      fire.sph([0, 0.05 * size, 0], [0.9 * size, 0.18 * size, 0.4 * size], glowing(0xffd27a, 1.8));
+      for (let i = 0; i < count; i++) {
+        const x = (i - (count - 1) / 2) * 0.22 * size;
+        const cone = fire.moving([x, 0, i % 2 ? -0.05 : 0], (part) => {
+          part.cone([0, 0.5, 0], [0.28 * size, 1, 0.28 * size], glowing(0xff8a2a, 1.6));
+        });
+        const tall = cone.scale.y;
+        anim((t) => {
+          cone.scale.y = tall * size * (0.5 + 0.12 * Math.sin(t * (7 + 2.3 * i) + i));
+        });
+      }
+    },
+    fireLight(p, power) {
+      lights.fire(p, power, anim);
+    },
+    label(parent, text, p, size, always) {
+      const object = parent instanceof Place ? anchorOf(parent) : parent;
+      return plates.add(object, text, p, size, always).label.sprite;
+    },
+    textTex: (lines, width, height, background) =>
+      canvasTexture(width, height, (g) => {
+        if (background) {
+          g.fillStyle = background;
+          g.fillRect(0, 0, width, height);
+        }
+        g.textAlign = 'center';
+        g.textBaseline = 'middle';
+        for (const { text, size, color, y } of lines) {
+          g.font = `bold ${size}px system-ui, sans-serif`;
+          g.fillStyle = color;
+          g.fillText(text, width / 2, y, width - 8);
+        }
+      }),
+    board: (place, p, size, key, paint, r) => boards.add(place, p, size, key, paint, r),
+  };
+
+  return {
+    kit,
+    plates,
+    props,
+    hits,
+    seats,
+    plateOf: (prop) => plateOf.get(prop),
+    animate(t) {
+      for (const move of anims) move(t);
+    },
+    finish(size) {
+      for (const move of still) move(POSE_T);
+      lights.fit(size);
+      scene.add(pieces.build());
+    },
+    dispose: () => boards.dispose(),
+  };
+}

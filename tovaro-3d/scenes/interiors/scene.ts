@@ -1,0 +1,210 @@
+/** The inside of a building: a stage with an open front, its props and people, and the own pet looking in. */
+
+import { Raycaster, Vector2 } from 'three';
+import { setNightGlow } from '../../art/kit/night-glow.ts';
+import type { Outside } from '../../core/outside.ts';
+import { createOrbitView } from '../../services/input/orbit.ts';
+import { T } from '../../services/text/text.ts';
+import type { RoomScene, RoomSceneOptions, RoomSpec } from './api.ts';
+import type { FurnishEditor } from './furnish/context.ts';
+import { createGuests } from './guests.ts';
+import { buildHome, type Home } from './home/home.ts';
+import type { Prop } from './kit/kit.ts';
+import { createRoomKit } from './kit/room-kit.ts';
+import { createLife } from './life/life.ts';
+import { builderFor } from './rooms/builders.ts';
+import { boxOf, homeShot, roomShot } from './shots.ts';
+import { createActor, focusOn } from './stage/actor.ts';
+import { createShotCamera } from './stage/fit.ts';
+import { createStage } from './stage/stage.ts';
+
+const ENTRY_MS = 2600;
+const PET_HEIGHT = 0.78;
+/** Two taps this close together bring the home's default view back. */
+const DOUBLE_MS = 320;
+const DOUBLE_PX = 40;
+
+export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSceneOptions = {}): RoomScene | null {
+  const stage = createStage(el, {
+    ...options,
+    label: T('房间里面'),
+    notice: T('正在进门…'),
+    background: 0x1a120c,
+    fade: 0.7,
+  });
+  if (!stage) return null;
+  const { scene, camera, canvas } = stage;
+  const sound = (name: string, volume?: number) => options.onSound?.(name, volume);
+  // Lanterns burn inside at every hour.
+  setNightGlow(0.55);
+
+  const built = createRoomKit(scene, spec, stage.low);
+  const build = builderFor(spec);
+  const home: Home | null = build
+    ? null
+    : buildHome(built.kit, {
+        scene,
+        insets: stage.insets,
+        poke: stage.poke,
+        post: (message) => options.onFurnish?.(message),
+        err: (code) => options.onError?.(code),
+      });
+  const size = home ?? build!(built.kit);
+  built.finish(size);
+
+  const actor = createActor(options, stage.low, PET_HEIGHT);
+  actor.group.position.z = size.D / 2 - 0.9;
+  actor.group.rotation.y = Math.PI;
+  scene.add(actor.group);
+  const life = createLife({ stage, actor, built, size, onSound: sound });
+  const guests = createGuests(scene, built.plates, built.seats);
+
+  const shot = createShotCamera(camera, home ? homeShot(size, home.yard, spec.kind === 'house') : roomShot(size));
+  const look = (home ? homeShot(size, home.yard, true) : roomShot(size)).look;
+  const orbit = createOrbitView(boxOf(size, home?.yard), { frame: true });
+  orbit.setFocus(() => focusOn(life.focus()));
+  orbit.setFree(home !== null);
+
+  const ray = new Raycaster();
+  const point = new Vector2();
+  const editors = (): FurnishEditor[] =>
+    [home?.room(), home?.yardEditor()].filter((one): one is FurnishEditor => one != null);
+
+  function aim({ clientX, clientY }: PointerEvent): Raycaster {
+    const { left, top, width, height } = canvas.getBoundingClientRect();
+    point.set(((clientX - left) / width) * 2 - 1, 1 - ((clientY - top) / height) * 2);
+    ray.setFromCamera(point, camera);
+    return ray;
+  }
+
+  let tapped = { at: Number.NEGATIVE_INFINITY, x: 0, y: 0 };
+  function doubled({ clientX: x, clientY: y }: PointerEvent): boolean {
+    const now = performance.now();
+    const twice = now - tapped.at < DOUBLE_MS && Math.hypot(x - tapped.x, y - tapped.y) < DOUBLE_PX;
+    tapped = { at: twice ? Number.NEGATIVE_INFINITY : now, x, y };
+    return twice;
+  }
+
+  function tap(event: PointerEvent): void {
+    const furnishing = editors().some((editor) => editor.active);
+    if (home && !furnishing && doubled(event)) {
+      stage!.resetView();
+      return;
+    }
+    aim(event);
+    if (life.tapIdea(ray)) {
+      options.onPetTap?.();
+      return;
+    }
+    const hit = ray.intersectObjects([...built.hits], false)[0];
+    if (furnishing) {
+      // The yard lies before the house: its editor is asked first, and only takes what lies in it.
+      for (const editor of editors().reverse()) if (editor.active && editor.tap(ray)) return;
+      return;
+    }
+    const most = hit ? hit.distance + 0.3 : Number.POSITIVE_INFINITY;
+    if (home?.room()?.pick(ray, most) || home?.yardEditor()?.pick(ray)) {
+      sound('open', 0.5);
+      stage!.poke();
+      return;
+    }
+    if (hit) use(hit.object.userData.prop as Prop);
+  }
+
+  function use(prop: Prop): void {
+    const plate = built.plateOf(prop);
+    if (plate) built.plates.reveal(plate);
+    sound('open', 0.5);
+    stage!.poke();
+    options.onTap?.({ prop: prop.id, functions: prop.functions, building: spec.id ?? spec.kind });
+  }
+
+  let dragging: FurnishEditor | undefined;
+  stage.control(orbit, {
+    tap,
+    claim(event) {
+      aim(event);
+      dragging = editors().find((editor) => editor.active && editor.down?.(ray));
+      return dragging !== undefined;
+    },
+  });
+  const { signal } = stage;
+  canvas.addEventListener('pointermove', (event) => dragging?.move?.(aim(event)), { signal });
+  for (const end of ['pointerup', 'pointercancel'] as const)
+    canvas.addEventListener(
+      end,
+      () => {
+        dragging?.up?.();
+        dragging = undefined;
+      },
+      { signal },
+    );
+
+  const stagePoint = look.clone();
+  stage.open([
+    [
+      'camera',
+      ({ dt }) => {
+        const fit = shot.update(el.clientWidth, el.clientHeight, stage.insets, dt);
+        const entry = 1 - (1 - Math.min(1, stage.entered() / ENTRY_MS)) ** 3;
+        stagePoint.set(look.x, fit.eye, look.z + fit.dist * (1 + 0.35 * (1 - entry)));
+        orbit.apply(camera, stagePoint, look, dt);
+      },
+    ],
+    [
+      'furnishing',
+      ({ dt, t }) => {
+        for (const editor of editors()) editor.update(t);
+        home?.room()?.view(camera, dt, stage.insets, el.clientWidth, el.clientHeight, orbit.st);
+        home?.cutWalls(camera);
+      },
+    ],
+    ['plates', ({ dt }) => built.plates.tick(camera, el.clientHeight, dt)],
+    ['pet', life.update],
+    ['room', ({ t }) => built.animate(t)],
+  ]);
+
+  const poked =
+    <A extends unknown[]>(act: (...args: A) => void) =>
+    (...args: A) => {
+      act(...args);
+      stage.poke();
+    };
+  return {
+    resetView: stage.resetView,
+    isCustom: stage.isCustom,
+    setViewport: stage.setViewport,
+    setPaused: stage.setPaused,
+    setGuests: poked(guests.set),
+    setResting: poked(life.setResting),
+    furnish: poked((command: Outside) => home?.furnish(command)),
+    petReact: poked((kind: string, { ms }: { ms?: number }) => life.react(kind, ms)),
+    petBubble: poked(life.say),
+    setActivity: poked(life.setActivity),
+    work: life.work,
+    setPerf(hide) {
+      stage.setHidden(hide.includes('all'));
+      stage.setLazy(stage.low && hide.includes('lazy'));
+      const ratio = Number(hide.find((entry) => entry.startsWith('pr='))?.slice(3));
+      stage.setPixelRatio(ratio > 0 ? ratio : null);
+    },
+    triangles() {
+      let count = 0;
+      scene.traverseVisible((object) => {
+        const { geometry, count: many = 1 } = object as unknown as {
+          geometry?: import('three').BufferGeometry;
+          count?: number;
+        };
+        if (!geometry || !('isMesh' in object)) return;
+        count += ((geometry.index?.count ?? geometry.getAttribute('position')?.count ?? 0) / 3) * many;
+      });
+      return Math.round(count);
+    },
+    dispose() {
+      life.dispose();
+      home?.dispose();
+      built.dispose();
+      stage.dispose();
+    },
+  };
+}

@@ -1,0 +1,164 @@
+/**
+ * Fits a room into the part of the screen that the host's panels leave free: the camera stands on the room's axis
+ * before its open front, as in a theatre.
+ */
+
+import { type PerspectiveCamera, PerspectiveCamera as Probe, Vector3 } from 'three';
+import { clamp, lerp } from '../../../core/motion.ts';
+import type { ViewInsets } from '../../../model/types.ts';
+
+export interface Shot {
+  /** What must be seen whole. */
+  box: readonly Vector3[];
+  /** The same for a free area that is higher than wide. */
+  core?: readonly Vector3[];
+  look: Vector3;
+  /** The camera's height, and that in portrait. */
+  eye: number;
+  portraitEye?: number;
+  /** The corners of the open front: it fills the free area, instead of a box that fits into it. */
+  opening?: { corners: readonly Vector3[]; least: number };
+  /** Degrees across the free height. */
+  band: number;
+  near: number;
+  far: number;
+}
+
+export interface Fit {
+  dist: number;
+  /** How far the picture is moved to the right and down, in pixels. */
+  dx: number;
+  dy: number;
+  fov: number;
+  eye: number;
+}
+
+const MARGIN_X = 0.04;
+const MARGIN_Y = 0.07;
+const STEPS = 28;
+
+interface Area {
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+}
+
+function freeArea(w: number, h: number, insets: ViewInsets): Area {
+  const top = Math.min(insets.top, 0.45 * h);
+  const bottom = Math.min(insets.bottom, 0.6 * h);
+  const left = Math.min(insets.left, 0.6 * w);
+  const right = Math.min(insets.right, 0.6 * w);
+  return { left, top, width: Math.max(40, w - left - right), height: Math.max(40, h - top - bottom) };
+}
+
+export function corners(x: number, y: number, z0: number, z1: number): Vector3[] {
+  return [-x, x].flatMap((cx) => [0, y].flatMap((cy) => [z0, z1].map((cz) => new Vector3(cx, cy, cz))));
+}
+
+export function setPicture(camera: PerspectiveCamera, w: number, h: number, { fov, dx, dy }: Fit): void {
+  camera.fov = fov;
+  camera.aspect = w / Math.max(1, h);
+  camera.setViewOffset(w, h, -dx, -dy, w, h);
+}
+
+/** The smallest distance from `low` to `high` for which `holds` is true; it must hold for all larger ones. */
+function nearest(low: number, high: number, holds: (distance: number) => boolean): number {
+  let [a, b] = [low, high];
+  for (let i = 0; i < STEPS; i++) {
+    const middle = (a + b) / 2;
+    if (holds(middle)) b = middle;
+    else a = middle;
+  }
+  return b;
+}
+
+export function fitShot(shot: Shot, w: number, h: number, insets: ViewInsets): Fit {
+  const area = freeArea(w, h, insets);
+  const portrait = area.width / area.height < 0.95;
+  const points = (portrait && shot.core) || shot.box;
+  const eye = (portrait && shot.portraitEye) || shot.eye;
+  const tan = (Math.tan((shot.band * Math.PI) / 360) * h) / area.height;
+  const fit: Fit = {
+    dist: 9,
+    dx: area.left + area.width / 2 - w / 2,
+    dy: area.top + area.height / 2 - h / 2,
+    fov: (360 / Math.PI) * Math.atan(tan),
+    eye,
+  };
+  const probe = new Probe(fit.fov, 1, 0.05, shot.far + 40);
+  const seen = new Vector3();
+
+  /** The extent of points on the screen, seen from a distance. */
+  const extent = (of: readonly Vector3[], distance: number) => {
+    setPicture(probe, w, h, fit);
+    probe.position.set(shot.look.x, eye, shot.look.z + distance);
+    probe.lookAt(shot.look);
+    probe.updateMatrixWorld();
+    const rect = { x0: Infinity, x1: -Infinity, y0: Infinity, y1: -Infinity };
+    for (const point of of) {
+      seen.copy(point).project(probe);
+      const [x, y] = [((seen.x + 1) * w) / 2, ((1 - seen.y) * h) / 2];
+      rect.x0 = Math.min(rect.x0, x);
+      rect.x1 = Math.max(rect.x1, x);
+      rect.y0 = Math.min(rect.y0, y);
+      rect.y1 = Math.max(rect.y1, y);
+    }
+    return rect;
+  };
+
+  if (shot.opening) {
+    const { corners: front, least } = shot.opening;
+    const uncovered = (distance: number) => {
+      const { x0, x1, y0, y1 } = extent(front, distance);
+      return x0 > area.left || x1 < area.left + area.width || y0 > area.top || y1 < area.top + area.height;
+    };
+    fit.dist = uncovered(least) ? least : nearest(least, shot.far, uncovered);
+    return fit;
+  }
+  const [mx, my] = [MARGIN_X * area.width, MARGIN_Y * area.height];
+  for (let pass = 0; pass < 3; pass++) {
+    fit.dist = nearest(shot.near, shot.far, (distance) => {
+      const { x0, x1, y0, y1 } = extent(points, distance);
+      return (
+        x0 >= area.left + mx &&
+        x1 <= area.left + area.width - mx &&
+        y0 >= area.top + my &&
+        y1 <= area.top + area.height - my
+      );
+    });
+    const { x0, x1, y0, y1 } = extent(points, fit.dist);
+    fit.dx += area.left + area.width / 2 - (x0 + x1) / 2;
+    fit.dy += area.top + area.height / 2 - (y0 + y1) / 2;
+  }
+  return fit;
+}
+
+export interface ShotCamera {
+  /** Frames the room anew when the screen or the panels changed, and eases there; gives where the camera stands. */
+  update(w: number, h: number, insets: ViewInsets, dt: number): Readonly<Fit>;
+}
+
+export function createShotCamera(camera: PerspectiveCamera, shot: Shot): ShotCamera {
+  let goal: Fit | null = null;
+  const now: Fit = { dist: 9, dx: 0, dy: 0, fov: shot.band, eye: shot.eye };
+  let key = '';
+  return {
+    update(w, h, insets, dt) {
+      const next = [w, h, insets.top, insets.bottom, insets.left, insets.right].join();
+      if (next !== key && w > 0 && h > 0) {
+        key = next;
+        const first = goal === null;
+        goal = fitShot(shot, w, h, insets);
+        if (first) Object.assign(now, goal);
+      }
+      if (goal) {
+        const share = clamp(1 - 0.001 ** dt, 0, 1);
+        for (const name of ['dist', 'dx', 'dy', 'fov', 'eye'] as const) now[name] = lerp(now[name], goal[name], share);
+      }
+      setPicture(camera, w, h, now);
+      camera.far = Math.max(60, 3 * now.dist);
+      return now;
+    },
+  };
+}

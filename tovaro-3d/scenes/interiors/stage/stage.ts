@@ -1,0 +1,262 @@
+/**
+ * What all scenes under a roof have in common, the temple hall and the market street too: a renderer or a notice,
+ * a dark canvas until the shaders are ready, the player's own camera around the pet, the frame loop and its reports.
+ */
+
+import { Color, Matrix4, PerspectiveCamera, Scene } from 'three';
+import { finite } from '../../../core/outside.ts';
+import type { SceneReports } from '../../../model/scene-api.ts';
+import type { ViewInsets } from '../../../model/types.ts';
+import { disposeScene, enterScene, revealScene } from '../../../services/gl/renderer.ts';
+import { createGestures, type GestureHandlers, type Gestures } from '../../../services/input/gestures.ts';
+import type { OrbitView } from '../../../services/input/orbit.ts';
+import { gpuInfo, lowEnd } from '../../../services/quality.ts';
+import { T } from '../../../services/text/text.ts';
+
+export interface StageOptions extends SceneReports {
+  reduced?: boolean;
+  /** What a screen reader says of the picture. */
+  label: string;
+  /** Shown on devices where the shaders block the first picture. */
+  notice: string;
+  background: number;
+  /** Seconds of the first fade. */
+  fade: number;
+}
+
+export interface StageFrame {
+  /** Seconds since the last frame, at most 0.05, and since the page began. */
+  dt: number;
+  t: number;
+}
+
+export type StageStep = readonly [name: string, run: (frame: StageFrame) => void];
+
+export interface Stage {
+  readonly el: HTMLElement;
+  readonly canvas: HTMLCanvasElement;
+  readonly scene: Scene;
+  readonly camera: PerspectiveCamera;
+  readonly low: boolean;
+  /** Ends all listeners with the scene. */
+  readonly signal: AbortSignal;
+  readonly insets: ViewInsets;
+  /** Milliseconds since the picture faded in; 0 before. */
+  entered(): number;
+  /** Lets the player's fingers move the camera; other handlers are the scene's own. */
+  control(orbit: OrbitView, handlers?: GestureHandlers): void;
+  /**
+   * Starts the frames with their steps in order, and shows the picture once `prepare` and the shaders are through.
+   * A step that keeps failing is left out and reported once.
+   */
+  open(steps: readonly StageStep[], prepare?: Promise<unknown>): void;
+  /** Draws only when something changed: the camera, a `poke`, or two seconds. */
+  setLazy(lazy: boolean): void;
+  poke(): void;
+  /** A pixel ratio for measurements; null gives back the stage's own. */
+  setPixelRatio(ratio: number | null): void;
+  setHidden(hidden: boolean): void;
+  setViewport(insets: ViewInsets): void;
+  setPaused(paused: boolean): void;
+  resetView(): void;
+  isCustom(): boolean;
+  readonly disposed: boolean;
+  dispose(): void;
+}
+
+const FPS_EVERY_MS = 10_000;
+const STRIKES = 3;
+const LAZY_MS = 2000;
+
+const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve));
+
+/** Null on a device without 3D: the notice then stands in the element, and the host has been told. */
+export function createStage(el: HTMLElement, options: StageOptions): Stage | null {
+  const renderer = enterScene(el, { label: options.label, hidden: true });
+  if (!renderer) {
+    el.textContent = T('这台设备不支持 3D。');
+    options.onError?.('NO_WEBGL');
+    return null;
+  }
+  const low = options.reduced === true || lowEnd();
+  const canvas = renderer.domElement;
+  const abort = new AbortController();
+  const scene = new Scene();
+  scene.background = new Color(options.background);
+  el.style.background = `#${options.background.toString(16).padStart(6, '0')}`;
+  const camera = new PerspectiveCamera(42, 1, 0.1, 80);
+  const insets: ViewInsets = { top: 0, bottom: 0, left: 0, right: 0 };
+  const ownRatio = Math.min(low ? 1 : 1.75, devicePixelRatio);
+  renderer.setPixelRatio(ownRatio);
+
+  let steps: readonly StageStep[] = [];
+  const strikes = new Map<string, number>();
+  let orbit: OrbitView | undefined;
+  let gestures: Gestures | undefined;
+  let pending = 0;
+  let paused = false;
+  let disposed = false;
+  let hidden = false;
+  let readyAt = 0;
+  let last = 0;
+  let frames = 0;
+  let fpsAt = 0;
+  let size = '';
+  let lazy = false;
+  let poked = true;
+  let drawnAt = 0;
+  const seen = [new Matrix4(), new Matrix4()] as const;
+
+  function resize(): void {
+    const [w, h] = [Math.max(1, el.clientWidth), Math.max(1, el.clientHeight)];
+    if (size === `${w} ${h}`) return;
+    size = `${w} ${h}`;
+    renderer!.setSize(w, h);
+    camera.aspect = w / h;
+    poked = true;
+  }
+
+  function count(now: number): number {
+    frames++;
+    if (now - fpsAt >= FPS_EVERY_MS) {
+      options.onFps?.(Math.round((frames * 1000) / (now - fpsAt)));
+      frames = 0;
+      fpsAt = now;
+    }
+    const dt = Math.min(0.05, Math.max(0, (now - last) / 1000));
+    last = now;
+    return dt;
+  }
+
+  function run([name, step]: StageStep, frame: StageFrame): void {
+    const count = strikes.get(name) ?? 0;
+    if (count >= STRIKES) return;
+    try {
+      step(frame);
+    } catch (error) {
+      strikes.set(name, count + 1);
+      if (count > 0) return;
+      console.error(`The scene's ${name} failed:`, error);
+      options.onError?.(`LAYER_FAILED:${name}`);
+    }
+  }
+
+  function changed(now: number): boolean {
+    camera.updateMatrixWorld();
+    const moved = !seen[0].equals(camera.matrixWorld) || !seen[1].equals(camera.projectionMatrix);
+    if (!moved && !poked && now - drawnAt <= LAZY_MS) return false;
+    seen[0].copy(camera.matrixWorld);
+    seen[1].copy(camera.projectionMatrix);
+    poked = false;
+    drawnAt = now;
+    return true;
+  }
+
+  function frame(): void {
+    pending = 0;
+    if (paused || disposed) return;
+    pending = requestAnimationFrame(frame);
+    const now = performance.now();
+    const moment = { dt: count(now), t: now / 1000 };
+    resize();
+    gestures?.tick(moment.dt);
+    for (const step of steps) run(step, moment);
+    if (readyAt > 0 && !hidden && (!lazy || changed(now))) renderer!.render(scene, camera);
+  }
+
+  function start(): void {
+    if (pending || disposed || paused) return;
+    last = fpsAt = performance.now();
+    frames = 0;
+    pending = requestAnimationFrame(frame);
+  }
+
+  async function enter(prepare?: Promise<unknown>): Promise<void> {
+    await prepare?.catch(() => {});
+    if (disposed) return;
+    const notice = gpuInfo()?.parallel ? null : noticeOver(el, options.notice);
+    // What blocks the page comes after a frame that has shown the notice.
+    await nextFrame();
+    if (notice) await nextFrame();
+    if (!disposed) await renderer!.compileAsync(scene, camera).catch(() => {});
+    notice?.remove();
+    if (disposed) return;
+    readyAt = performance.now();
+    poked = true;
+    revealScene(renderer!, options.fade);
+  }
+
+  return {
+    el,
+    canvas,
+    scene,
+    camera,
+    low,
+    signal: abort.signal,
+    insets,
+    entered: () => (readyAt > 0 ? performance.now() - readyAt : 0),
+    control(view, handlers = {}) {
+      orbit = view;
+      gestures = createGestures(
+        canvas,
+        { pan: view.orbit, zoom: view.zoom, rotate: view.twist, tilt: view.tilt, ...handlers },
+        abort.signal,
+      );
+    },
+    open(all, prepare) {
+      steps = all;
+      start();
+      void enter(prepare);
+    },
+    setLazy(on) {
+      lazy = on;
+      poked = true;
+    },
+    poke() {
+      poked = true;
+    },
+    setPixelRatio(ratio) {
+      renderer.setPixelRatio(ratio ?? ownRatio);
+      size = '';
+    },
+    setHidden(on) {
+      hidden = on;
+      poked = true;
+    },
+    setViewport(next) {
+      for (const side of ['top', 'bottom', 'left', 'right'] as const)
+        insets[side] = Math.max(0, finite(next[side], insets[side]));
+      poked = true;
+    },
+    setPaused(on) {
+      if (on === paused) return;
+      paused = on;
+      start();
+    },
+    resetView() {
+      gestures?.stop();
+      orbit?.reset();
+    },
+    isCustom: () => orbit?.isCustom() ?? false,
+    get disposed() {
+      return disposed;
+    },
+    dispose() {
+      disposed = true;
+      cancelAnimationFrame(pending);
+      abort.abort();
+      disposeScene(scene);
+    },
+  };
+}
+
+function noticeOver(el: HTMLElement, text: string): HTMLElement {
+  const notice = document.createElement('div');
+  notice.textContent = text;
+  notice.setAttribute('role', 'status');
+  notice.style.cssText =
+    'position:absolute;inset:0;display:flex;align-items:center;justify-content:center;color:#e8d3a0;' +
+    'font:16px system-ui,sans-serif;letter-spacing:4px;opacity:.85;pointer-events:none';
+  el.append(notice);
+  return notice;
+}

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest';
+import countries from './countries.json';
+
+test('every country has its names, and outlines that are closed and run clockwise', () => {
+  expect(countries.length).toBe(177);
+  expect(countries.slice(0, 5).map(({ id, rings }) => [id, rings.length, rings.flat().length])).toEqual([
+    ['FJI', 3, 22],
+    ['TZA', 1, 52],
+    ['SAH', 1, 28],
+    ['CAN', 30, 794],
+    ['USA', 10, 447],
+  ]);
+  const faults = countries.filter(({ name, en, endonym, lon, lat, rings }) => {
+    const outlined = rings.every((ring) => {
+      const area = ring.slice(1).reduce((sum, [x, y], i) => sum + ring[i]![0]! * y! - x! * ring[i]![1]!, 0);
+      return area < 0 && ring[0]!.join() === ring.at(-1)!.join();
+    });
+    const exact = [lon, lat, ...rings.flat(2)].every((value) => Number(value.toFixed(6)) === value);
+    return !name || !en || !endonym || !outlined || !exact;
+  });
+  expect(faults.map(({ id }) => id)).toEqual([]);
+});
