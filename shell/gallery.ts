@@ -47,7 +47,7 @@ const number = (name: string, fallback: number) => Number(address.get(name) ?? f
 const hour = number('hour', 12);
 const night = number('night', hour < 5.5 || hour > 20 ? 1 : hour > 18 ? 0.6 : 0);
 
-if (address.has('bare')) document.body.classList.add('bare');
+document.body.classList.toggle('bare', address.get('bare') === '1');
 const shown = (address.get('model') ?? groups[0]?.[1][0] ?? '').split(',');
 const nav = document.querySelector('nav')!;
 for (const [folder, names] of groups) {

@@ -1,10 +1,10 @@
 // npm run bench [-- situation …] [--json file] [--quality low] [--changes 50] [--gpu "Adreno (TM) 650"]
 // Measures the finished page in named situations and prints one table; a dash stands for what is not there yet.
-// The canvas measures 160 × 74, so that drawing pixels without a GPU stays out of the figures. "ratio" compares
+// Nothing is really drawn, so that the work of a missing GPU stays out of the figures. "ratio" compares
 // the view's whole frame with `renderer.render` alone on the same scene at rest: machines differ, the ratio hardly
 // does. "of it drawing" is what the same call costs within the frame, where everything moves.
-// Draw calls and triangles, in thousands, are those of a wide and of an upright picture. With a phone's GPU named
-// they include its shadows; without, there are none.
+// Draw calls and triangles, in thousands, are those of an upright picture and of a wide one. With a phone’s GPU
+// named they include its shadows; without, there are none.
 // Chunk times are the view's own user-timing measures named "chunk".
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -47,8 +47,8 @@ function countFrames() {
 }
 
 /**
- * Runs before every page script when a GPU is named: that one would draw while the processor goes on, and a processor
- * needs seconds for its shadows and smooth edges. So nothing is drawn; all else is done and counted.
+ * Runs before every page script. A GPU would draw while the processor goes on; without one the processor needs up to
+ * seconds for a picture. So nothing is drawn; all else is done and counted.
  */
 function drawNothing() {
   for (const name of ['drawArrays', 'drawElements', 'drawArraysInstanced', 'drawElementsInstanced'])
@@ -134,7 +134,7 @@ for (const situation of situations) {
   rows.push(row);
   try {
     const address = addressOf(situation, { view: '/dist/tovaro-3d/index.html', patience: 40, ...extra });
-    const page = await browser.open(address, 160, 74, countFrames, ...(gpu ? [drawNothing] : []));
+    const page = await browser.open(address, 160, 74, countFrames, drawNothing);
     const { readyMs, pictureMs, missing } = await settled(page);
     Object.assign(row, { readyMs, pictureMs, missing });
     // The view uses its first quiet seconds to prepare what may come; that is no part of a frame's cost.

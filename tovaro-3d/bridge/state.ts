@@ -28,7 +28,7 @@ export interface LiveScene {
 }
 
 /** What the bridge is made with. */
-export interface Given {
+interface Given {
   readonly root: HTMLElement;
   readonly sink: (report: Report) => void;
   readonly scenes: SceneFactories;
@@ -85,7 +85,7 @@ const newAutoQuality = () => ({
   interruptedAt: 0,
 });
 
-export interface MapRequest {
+interface MapRequest {
   size: number;
   askedAt: number;
   answeredAt: number;

@@ -231,6 +231,11 @@ test('queued jobs run nearest first, stop in the middle and survive a failing on
   expect([log, queue.size]).toEqual([['near0'], 2]);
   expect(queue.run(50)).toBe(2);
   expect(log).toEqual(['near0', 'near1', 'far0']);
+  queue.add('slow', 1, job('slow', 9));
+  queue.run(0);
+  queue.add('urgent', 2, job('urgent', 2));
+  queue.hurry('urgent');
+  expect([log.slice(3), queue.size]).toEqual([['slow0', 'urgent0', 'urgent1'], 0]);
   const slot = new HeavySlot();
   expect([slot.claim(), slot.claim()]).toEqual([true, false]);
   slot.open();

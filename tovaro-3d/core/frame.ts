@@ -47,8 +47,9 @@ export class JobQueue {
     return this.waiting.has(key) || this.running?.key === key;
   }
 
+  /** One that waits already gets the new rank; one that runs goes on. */
   add(key: string, rank: number, start: () => Job): void {
-    this.waiting.set(key, { rank, start });
+    if (this.running?.key !== key) this.waiting.set(key, { rank, start });
   }
 
   /** Forgets a job, and stops it if it runs; generators get to run their `finally`. */
@@ -59,9 +60,21 @@ export class JobQueue {
     this.running = undefined;
   }
 
+  /** Forgets what has not begun. */
+  keepRunning(): void {
+    this.waiting.clear();
+  }
+
   clear(): void {
     this.waiting.clear();
     if (this.running) this.drop(this.running.key);
+  }
+
+  /** Brings one job to its end before all others; what runs in its place is stopped. */
+  hurry(key: string): void {
+    if (this.running && this.running.key !== key) this.drop(this.running.key);
+    this.running ??= this.take(key);
+    while (this.running) this.step();
   }
 
   /** Works for about `budget` milliseconds, but at least one step. Tells how many jobs came to their end. */
@@ -69,22 +82,26 @@ export class JobQueue {
     const until = performance.now() + budget;
     let finished = 0;
     do {
-      this.running ??= this.take();
+      this.running ??= this.take(this.next());
       if (!this.running) break;
-      const { job } = this.running;
-      let done = true;
-      try {
-        done = job.next().done === true;
-      } finally {
-        // A job that throws is over; the next call goes on with the others.
-        if (done) this.running = undefined;
-      }
-      if (done) finished++;
+      if (this.step()) finished++;
     } while (performance.now() < until);
     return finished;
   }
 
-  private take(): { key: string; job: Job } | undefined {
+  /** Does the next piece of the job that runs; true at its end. */
+  private step(): boolean {
+    let done = true;
+    try {
+      done = this.running!.job.next().done === true;
+    } finally {
+      // A job that throws is over; the next call goes on with the others.
+      if (done) this.running = undefined;
+    }
+    return done;
+  }
+
+  private next(): string | undefined {
     let best: string | undefined;
     let rank = Number.POSITIVE_INFINITY;
     for (const [key, entry] of this.waiting)
@@ -92,10 +109,14 @@ export class JobQueue {
         best = key;
         rank = entry.rank;
       }
-    if (best === undefined) return undefined;
-    const { start } = this.waiting.get(best)!;
-    this.waiting.delete(best);
-    return { key: best, job: start() };
+    return best;
+  }
+
+  private take(key: string | undefined): { key: string; job: Job } | undefined {
+    const entry = key === undefined ? undefined : this.waiting.get(key);
+    if (key === undefined || !entry) return undefined;
+    this.waiting.delete(key);
+    return { key, job: entry.start() };
   }
 }
 

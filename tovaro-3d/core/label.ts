@@ -1,6 +1,15 @@
 /** Texts and pictures painted on canvases: plates, tags, boards, bubbles. */
 
-import { CanvasTexture, LinearFilter, Sprite, SpriteMaterial, SRGBColorSpace, type Texture } from 'three';
+import {
+  type Camera,
+  CanvasTexture,
+  LinearFilter,
+  Sprite,
+  SpriteMaterial,
+  SRGBColorSpace,
+  type Texture,
+  Vector3,
+} from 'three';
 
 export type Painter<T> = (g: CanvasRenderingContext2D, value: T, width: number, height: number) => void;
 
@@ -37,6 +46,18 @@ function asTexture(canvas: HTMLCanvasElement): CanvasTexture {
   return texture;
 }
 
+/**
+ * A sprite in the very colours of its picture: white stays white, whatever the light of the town. What `depthTest`
+ * leaves in front of everything stays clear of haze too.
+ */
+export function signSprite(map: Texture | null = null, renderOrder = 0, depthTest = false): Sprite {
+  const sprite = new Sprite(
+    new SpriteMaterial({ map, depthTest, fog: depthTest, depthWrite: false, transparent: true, toneMapped: false }),
+  );
+  sprite.renderOrder = renderOrder;
+  return sprite;
+}
+
 /** A sprite whose canvas is painted again only when its key changes. */
 export class Label<T> {
   readonly sprite: Sprite;
@@ -48,13 +69,9 @@ export class Label<T> {
     this.canvas.width = options.width;
     this.canvas.height = options.height;
     this.texture = asTexture(this.canvas);
-    const depthTest = options.depthTest ?? false;
-    this.sprite = new Sprite(
-      new SpriteMaterial({ map: this.texture, depthTest, depthWrite: false, transparent: true }),
-    );
+    this.sprite = signSprite(this.texture, options.renderOrder, options.depthTest);
     const size = options.size ?? 1;
     this.sprite.scale.set((size * options.width) / options.height, size, 1);
-    this.sprite.renderOrder = options.renderOrder ?? 0;
   }
 
   /** Shows a value; `key` names all that the picture depends on. Tells whether it was painted. */
@@ -140,17 +157,40 @@ export interface Rect {
   height: number;
 }
 
+const point = new Vector3();
+
+export interface ScreenRect extends Rect {
+  /** How wide and high one unit of the world is there. */
+  unit: readonly [wide: number, high: number];
+}
+
+/** Where a sprite lies on the picture, which reaches from −1 to 1 to the right and up; null behind the camera. */
+export function screenRect(sprite: Sprite, camera: Camera): ScreenRect | null {
+  sprite.updateWorldMatrix(true, false);
+  const m = sprite.matrixWorld.elements;
+  const depth = -point.setFromMatrixPosition(sprite.matrixWorld).applyMatrix4(camera.matrixWorldInverse).z;
+  if (depth <= 0) return null;
+  const { projectionMatrix: projection } = camera;
+  const { x, y } = point.applyMatrix4(projection);
+  const unit = [projection.elements[0]! / depth, projection.elements[5]! / depth] as const;
+  const width = Math.hypot(m[0]!, m[1]!, m[2]!) * unit[0];
+  const height = Math.hypot(m[4]!, m[5]!, m[6]!) * unit[1];
+  return { x: x - sprite.center.x * width, y: y - sprite.center.y * height, width, height, unit };
+}
+
+type Offset = readonly [x: number, y: number];
+
 /**
  * Places rectangles that give way to those before them: each takes the first of its offsets at which it
  * overlaps nothing placed so far. Gives the chosen offset of each, or null where it fits nowhere.
  */
 export function placeRects(
   rects: readonly Rect[],
-  offsets: readonly (readonly [number, number])[] = [[0, 0]],
-): (readonly [number, number] | null)[] {
+  offsets: readonly Offset[] | ((rect: Rect, placed: readonly Rect[]) => Iterable<Offset>) = [[0, 0]],
+): (Offset | null)[] {
   const placed: Rect[] = [];
   return rects.map((rect) => {
-    for (const offset of offsets) {
+    for (const offset of typeof offsets === 'function' ? offsets(rect, placed) : offsets) {
       const moved = { ...rect, x: rect.x + offset[0], y: rect.y + offset[1] };
       if (placed.some((other) => overlap(moved, other))) continue;
       placed.push(moved);
@@ -158,6 +198,18 @@ export function placeRects(
     }
     return null;
   });
+}
+
+/** For `placeRects`: towards +y, just past whatever is in the way, by at most so many of its own heights. */
+export function pastOthers(most: number) {
+  return (rect: Rect, placed: readonly Rect[]): Offset[] => {
+    const gap = 0.05 * rect.height;
+    const ways = placed
+      .filter((other) => other.x < rect.x + rect.width && rect.x < other.x + other.width)
+      .map((other) => other.y + other.height + gap - rect.y)
+      .filter((way) => way > 0 && way <= most * rect.height);
+    return [0, ...ways.sort((a, b) => a - b)].map((way) => [0, way]);
+  };
 }
 
 function overlap(a: Rect, b: Rect): boolean {

@@ -1,4 +1,4 @@
-/** One kind of painted ground, or grass in dirt, for the large terrains of other scenes. */
+/** One kind of painted ground, or grass in dirt, for large terrains; waits for battlefields and country rooms. */
 
 import { Color, type IUniform, MeshLambertMaterial } from 'three';
 import { hook, inject } from '../../core/material.ts';

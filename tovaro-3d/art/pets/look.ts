@@ -48,7 +48,11 @@ function hexOf(color: string): string {
 /** `colorName` is the pet's colour, for looks that name none: a word or a hex text. */
 export function lookOf(look: PetLook | null | undefined, colorName?: unknown): ResolvedLook {
   const { form, kind, color, worn, gear } = record(look) as PetLook;
-  const hex = hexOf(text(color ?? colorName).trim().toLowerCase());
+  const hex = hexOf(
+    text(color ?? colorName)
+      .trim()
+      .toLowerCase(),
+  );
   const asked = text(form ?? kind).toLowerCase();
   const born: PetForm = isEggColor(Number.parseInt(hex.slice(1), 16)) ? 'dragon' : 'sprite';
   const { weapon, shield, crown } = record(gear);

@@ -2,7 +2,6 @@
 
 import {
   Box3,
-  Color,
   DirectionalLight,
   HemisphereLight,
   PerspectiveCamera,
@@ -14,6 +13,7 @@ import {
 } from 'three';
 import { disposeTree } from '../../core/dispose.ts';
 import { clamp } from '../../core/motion.ts';
+import { offScreen } from '../../services/gl/off-screen.ts';
 import { buildLookRig } from './rig.ts';
 import type { PetLook } from './types.ts';
 
@@ -93,18 +93,12 @@ export function renderPortrait(
   const scene = studio();
   const { root } = buildLookRig(look, colorName, 'high');
   const target = new WebGLRenderTarget(side, side, { samples: 4, colorSpace: SRGBColorSpace });
-  const before = renderer.getRenderTarget();
-  const color = renderer.getClearColor(new Color());
-  const alpha = renderer.getClearAlpha();
   try {
     root.rotation.y = 0.45;
     scene.add(root);
     root.updateMatrixWorld(true);
     const camera = cameraFor(new Box3().setFromObject(root, true));
-    renderer.setRenderTarget(target);
-    renderer.setClearColor(0x000000, 0);
-    renderer.clear();
-    renderer.render(scene, camera);
+    offScreen(renderer, target, () => renderer.render(scene, camera));
     const bytes = new Uint8Array(side * side * 4);
     renderer.readRenderTargetPixels(target, 0, 0, side, side, bytes);
     if (renderer.getContext().isContextLost()) throw new Error('WebGL context lost');
@@ -112,8 +106,6 @@ export function renderPortrait(
     thicken(pixels);
     return toPng(pixels, side);
   } finally {
-    renderer.setRenderTarget(before);
-    renderer.setClearColor(color, alpha);
     target.dispose();
     disposeTree(scene);
   }

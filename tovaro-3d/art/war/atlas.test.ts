@@ -1,14 +1,39 @@
+import type { Texture } from 'three';
 import { expect, test } from 'vitest';
+import { plane } from '../../core/shapes.ts';
 import { troopAtlas } from './atlas.ts';
+import { inCell, type Region } from './atlas-cells.ts';
 
-test('t', () => {
-  let t = performance.now();
-  const a = troopAtlas();
-  console.log('paint', performance.now() - t);
-  t = performance.now();
-  const n = a.normal;
-  console.log('normal', performance.now() - t);
-  const g = (n.image as HTMLCanvasElement).getContext('2d')!;
-  console.log('px', g.getImageData(10, 10, 1, 1).data.join(), g.getImageData(300, 50, 1, 1).data.join());
-  expect(1).toBe(1);
+/** The middle of a shape in this region, in texture space. */
+function middle(region: Region): [number, number] {
+  const uv = inCell(plane(), region).getAttribute('uv');
+  return [(uv.getX(0) + uv.getX(3)) / 2, (uv.getY(0) + uv.getY(3)) / 2];
+}
+
+/** What a painted picture shows there. Canvases are turned over on their way to the GPU. */
+function painted(picture: Texture, region: Region): number[] {
+  const canvas = picture.image as HTMLCanvasElement;
+  const [u, v] = middle(region);
+  return [...canvas.getContext('2d')!.getImageData(u * canvas.width, (1 - v) * canvas.height, 1, 1).data];
+}
+
+test('picture, relief and surface of a region lie in the same cell', () => {
+  const atlas = troopAtlas();
+  expect(troopAtlas()).toBe(atlas);
+  const [eye, ivory, capar] = (['eye', 'ivory', 'capar'] as const).map((region) => painted(atlas.map, region));
+  expect(Math.max(...eye!.slice(0, 3))).toBeLessThan(110);
+  expect(Math.min(...ivory!)).toBeGreaterThan(190);
+  expect(capar![0]).toBeGreaterThan(2 * capar![1]!);
+  expect(painted(atlas.normal, 'ivory')).toEqual([128, 128, 255, 255]);
+  expect(painted(atlas.normal, 'cape')).not.toEqual([128, 128, 255, 255]);
+  const { data, width, height } = atlas.orm.image as { data: Uint8Array; width: number; height: number };
+  for (const [region, surface] of [
+    ['fur', [255, 230, 0, 255]],
+    ['gold', [255, 77, 56, 255]],
+    ['gem', [255, 20, 51, 255]],
+  ] as const) {
+    const [u, v] = middle(region);
+    const at = 4 * (Math.floor(v * height) * width + Math.floor(u * width));
+    expect([...data.subarray(at, at + 4)]).toEqual(surface);
+  }
 });

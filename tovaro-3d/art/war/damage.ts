@@ -1,8 +1,8 @@
 /** Turns a finished model into its damaged or broken look. Equal seeds give equal ruins. */
 
-import { Box3, type Group, type Mesh, type Object3D, Raycaster, Vector3 } from 'three';
+import { Box3, type Group, type Mesh, type MeshLambertMaterial, type Object3D, Raycaster, Vector3 } from 'three';
 import { linearRgb } from '../../core/outside.ts';
-import { facetMaterial, Pieces, type Vec3 } from '../../core/pieces.ts';
+import { facetMaterial, Pieces, plainMaterial, type Vec3 } from '../../core/pieces.ts';
 import { MinStd } from '../../core/random.ts';
 import { sphere } from '../../core/shapes.ts';
 import { C, type LookState, type WarKit } from './model-kit.ts';
@@ -11,6 +11,8 @@ const SOOT = 0x3a3430;
 const ASH = 0xc8c4bc;
 /** How much of a piece's own colour the fire leaves. */
 const TRACE = 0.2;
+/** What smoke leaves of a picture's light. */
+const SMOKED = [0.22, 0.2, 0.18];
 
 /** Parts that sag when their model is hit. */
 const HANGING = ['arm', 'ram', 'ladder', 'shield', 'roof', 'gun'];
@@ -24,12 +26,16 @@ const mixed = (from: number, to: number, share: number) => {
   return linearRgb(from).map((own, i) => own + share * (goal[i]! - own)) as [number, number, number];
 };
 
-/** Charred or sooty, a piece keeps a trace of its own colour; a burnt flag loses its picture. */
+/** Charred or sooty, a piece keeps a trace of its own colour, and a flag its picture. */
 function burn(mesh: Mesh, colour: number): void {
   const { tint } = mesh.userData;
+  const material = mesh.material as MeshLambertMaterial;
+  if (material.map) {
+    mesh.userData.tint = [...SMOKED, ...(Array.isArray(tint) ? tint.slice(3) : [])];
+    return;
+  }
   mesh.userData.tint = mixed(colour, typeof tint === 'number' ? tint : colour, TRACE);
-  mesh.material = facetMaterial;
-  delete mesh.userData.whole;
+  if (material !== plainMaterial) mesh.material = facetMaterial;
 }
 
 /** Walls, decks and hulls, and whatever else must not vanish. */
@@ -64,9 +70,9 @@ function ruin(mesh: Mesh, big: boolean, top: number, draw: Draw): void {
     return;
   }
   burn(mesh, r < 0.75 ? C.char : SOOT);
-  // What stood high fell deepest.
+  // What stood high fell deep: no less than the roof below it.
   const k = mesh.getWorldPosition(new Vector3()).y / Math.max(0.1, top);
-  mesh.position.y *= 1 - 0.55 * k;
+  mesh.position.y *= 1 - Math.min(0.55, 1.3 * k);
   mesh.rotation.x += (draw() - 0.5) * 1.2 * k;
   mesh.rotation.z += (draw() - 0.5) * 1.2 * k;
 }

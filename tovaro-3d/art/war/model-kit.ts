@@ -53,8 +53,7 @@ export interface UnitShapes {
  * - `part`: a group that moves by itself ("arm", "ram", "ladder", "shield", "roof", "gun", "doors", "w0" …);
  * - `wheel`: a wheel, which never loses pieces to mere damage;
  * - `terrain`: ground, rock or water, which damage leaves alone;
- * - `fx`: an effect of the model's own, such as smoke; batches leave it out;
- * - `whole`: an object that stays as it is when the model is poured, such as a flag with its emblem.
+ * - `fx`: an effect of the model's own, such as smoke; batches leave it out.
  */
 export interface WarKit {
   readonly low: boolean;
@@ -130,16 +129,16 @@ export function createWarKit({ low }: { low: boolean }): WarKit {
   return kit;
 }
 
-/** Writes a model into `pieces`; parts that move, effects and whole objects stay objects with their places. */
+/** Writes a model into `pieces`; parts that move and effects stay objects with their places. */
 export function pour(model: Object3D, pieces: Pieces): void {
   model.updateMatrixWorld(true);
   const home = new Matrix4().copy(model.matrixWorld).invert();
   const place = new Matrix4();
   const walk = (object: Object3D): void => {
     if (!object.visible) return;
-    const { part, fx, whole, tint } = object.userData;
-    if (object !== model && (part !== undefined || fx !== undefined || whole !== undefined)) {
-      const own = whole === undefined ? poured(object) : object;
+    const { part, fx, tint } = object.userData;
+    if (object !== model && (part !== undefined || fx !== undefined)) {
+      const own = poured(object);
       place.multiplyMatrices(home, object.matrixWorld).decompose(own.position, own.quaternion, own.scale);
       pieces.attach(own);
       return;

@@ -6,6 +6,7 @@
 
 import type { Camera, Object3D, Raycaster, Vector3 } from 'three';
 import type { BeatKind, PetParts } from '../../art/pets/types.ts';
+import type { Rect } from '../../core/label.ts';
 import type { Outside } from '../../core/outside.ts';
 import type { PetTask } from '../../model/types.ts';
 
@@ -23,9 +24,9 @@ export interface GatherLayer {
   offsetOf(key: string): Spot | null;
   /**
    * Once per pet and frame, after `animate`. Turns the pet to its work, and hides the rig's own float while one
-   * lies in the water.
+   * lies in the water. Nothing new is placed for a pet that does not stand yet.
    */
-  pose(key: string, group: Object3D, parts: PetParts, activity: string, near: boolean): void;
+  pose(key: string, group: Object3D, parts: PetParts, activity: string, near: boolean, stands?: boolean): void;
   /** The pet stands in a flooded field. */
   wade(key: string, at: Vector3): void;
   beat(parts: PetParts, kind: BeatKind): void;
@@ -45,6 +46,8 @@ export interface Reactor {
   say(text: string, ms?: number): void;
   follow(parent: Object3D, at: Vector3, headY: number, scale: number): void;
   apply(root: Object3D, parts: PetParts): void;
+  /** After `apply`, where the camera may come close: mark and bubble stay in this part of the picture. */
+  keepInside(camera: Camera, free?: Rect): void;
   hit(ray: Raycaster): boolean;
   ideaOn(): boolean;
   clearIdea(): void;

@@ -8,7 +8,12 @@ import type { PetParts } from '../../art/pets/types.ts';
 import { disposeTree } from '../../core/dispose.ts';
 import { plainMaterial } from '../../core/pieces.ts';
 
-/** The render order of transparent things that matter more for a moment than the name tag in their place. */
+/**
+ * The render order of pets and all that belongs to them: after the town, and after the silhouette of a pet that the
+ * town hides, which would else be drawn upon them.
+ */
+export const PETS = 2;
+/** That of transparent things that matter more for a moment than the name tag in their place. */
 export const OVER_TAGS = 23;
 
 export interface Prop {
@@ -60,5 +65,6 @@ export function createAttachments<Props extends { [Name in keyof Props]: Prop }>
 export function thing(shape: BufferGeometry, material: Material = plainMaterial): Mesh {
   const mesh = new Mesh(shape, material);
   mesh.raycast = () => {};
+  mesh.renderOrder = PETS;
   return mesh;
 }

@@ -1,4 +1,4 @@
-import { Group, Vector3 } from 'three';
+import { Group } from 'three';
 import { expect, test } from 'vitest';
 import { createGains, plateOf } from './gains.ts';
 
@@ -27,12 +27,12 @@ test('real gains rise one by one, end the guesses, and never pile up', () => {
     shown = 0;
     return risen;
   };
-  gains.guess('tree', new Vector3());
+  gains.guess('tree', own);
   expect(run(3)).toBe(1);
   expect(parent.children).toHaveLength(0);
 
   gains.report(own, { items: Array(10).fill({ itemId: 'ore' }) });
-  gains.guess('tree', new Vector3());
+  gains.guess('tree', own);
   gains.update();
   expect(parent.children).toHaveLength(1);
   expect(run(30)).toBe(8);

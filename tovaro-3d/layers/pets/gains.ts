@@ -10,6 +10,7 @@ import { isRecord, list, numeric, type Outside, record, text } from '../../core/
 import { T } from '../../services/text/text.ts';
 import { type GainIcon, type GainPlate, PLATE_HEIGHT, PLATE_WIDTH, paintPlate } from './gain-label.ts';
 import type { GatherFx, PropKind } from './gather/prop.ts';
+import { headroomOf } from './headroom.ts';
 
 const WORDS: Record<PropKind, string> = {
   tree: '木材',
@@ -55,6 +56,8 @@ const REAL: Flight = { height: 1.75, life: 2, rise: 1.6, size: 1.15 };
 interface Float extends Flight {
   label: Pick<Label<unknown>, 'sprite' | 'dispose'>;
   foot: Vector3;
+  /** The height of name and plate over the foot. */
+  over: number;
   start: number;
 }
 
@@ -76,11 +79,11 @@ function pop(k: number): number {
 
 export interface Gains {
   /** A piece of work is done at a prop. */
-  guess(kind: PropKind, at: Vector3): void;
+  guess(kind: PropKind, pet: Object3D): void;
   /** What the host says that the own pet gained. */
   report(own: Object3D, items: unknown): void;
-  /** Lets any label float up over a place on the ground. */
-  float(label: Float['label'], foot: Vector3, flight: Flight): void;
+  /** Lets any label float up over a pet. */
+  float(label: Float['label'], pet: Object3D, flight: Flight): void;
   update(): void;
   dispose(): void;
 }
@@ -93,28 +96,27 @@ export function createGains(parent: Object3D, fx: Pick<GatherFx, 'clock' | 'burs
   let own: Object3D | null = null;
   let nextAt = 0;
 
-  function place({ label, foot, start, height, life, rise, size }: Float): void {
+  function place({ label, foot, over, start, height, life, rise, size }: Float): void {
     const k = (fx.clock - start) / life;
     const far = eye ? clamp(eye.distanceTo(foot) / STEADY, 1, 2) : 1;
     const { position, scale, material } = label.sprite;
     position.copy(foot);
-    position.y += (height + rise * (1 - (1 - k) ** 2)) * far;
+    position.y += Math.max(height * far, over + (HEIGHT / 2) * size * far) + rise * far * (1 - (1 - k) ** 2);
     const wide = size * pop(k) * far;
     scale.set(WIDTH * wide, HEIGHT * wide, 1);
     material.opacity = Math.min(1, (1 - k) / 0.25);
   }
 
-  function float(label: Float['label'], foot: Vector3, flight: Flight): void {
+  function float(label: Float['label'], pet: Object3D, flight: Flight): void {
     if (floats.length >= MOST_FLOATS) floats.shift()!.label.dispose();
-    const made = { ...flight, label, foot: foot.clone(), start: fx.clock };
+    const made = { ...flight, label, foot: pet.position.clone(), over: headroomOf(pet), start: fx.clock };
     floats.push(made);
     place(made);
     parent.add(label.sprite);
   }
 
-  function show(plate: GainPlate, foot: Vector3, flight: Flight): void {
+  function show(plate: GainPlate, pet: Object3D, flight: Flight): void {
     const key = `${plate.icon} ${plate.text}`;
-    // In front of the name tags, through which it rises.
     const options = { width: PLATE_WIDTH, height: PLATE_HEIGHT, renderOrder: 24, paint: paintPlate };
     const label = resting.get(key) ?? new Label(options);
     resting.delete(key);
@@ -124,21 +126,21 @@ export function createGains(parent: Object3D, fx: Pick<GatherFx, 'clock' | 'burs
       if (resting.has(key) || resting.size >= MOST_RESTING) label.dispose();
       else resting.set(key, label);
     };
-    float({ sprite: label.sprite, dispose }, foot, flight);
+    float({ sprite: label.sprite, dispose }, pet, flight);
   }
 
   function release(): void {
     if (!own || waiting.length === 0 || fx.clock < nextAt) return;
     nextAt = fx.clock + EVERY;
-    show(plateOf(waiting.shift()!), own.position, REAL);
+    show(plateOf(waiting.shift()!), own, REAL);
     fx.burst('gainSparkle', new Vector3(0, 1.35, 0).add(own.position));
   }
 
   return {
     float,
 
-    guess(kind, at) {
-      if (!own) show({ icon: kind, text: `+1 ${T(WORDS[kind])}` }, at, GUESSED);
+    guess(kind, pet) {
+      if (!own) show({ icon: kind, text: `+1 ${T(WORDS[kind])}` }, pet, GUESSED);
     },
 
     report(pet, value) {

@@ -43,9 +43,9 @@ const WORKS: Record<PropKind, (prop: Prop, fx: GatherFx) => Work> = {
   fruit: bushWork,
 };
 
-/** Props at once; on the low tier only the own pet has one. */
+/** Props of other pets at once. The own one always has its own, and on the low tier it alone. */
 const MOST = 6;
-const MOST_LOW = 1;
+const OWN = '__me';
 /** A pet that is no longer posed loses its prop after this many seconds. */
 const FORGET = 1;
 /** A pet that has moved this far from its work has left it. */
@@ -77,7 +77,7 @@ export function createGatherFx(scene: Object3D, quality: Quality, camera: Camera
     flash: glow.flash,
     burst: (name, at) => burst(puffs, name, at, low),
     isFlooded: ({ x, z }) => isFlooded?.(x, z) === true,
-    gain: ({ kind, pet }) => gains.guess(kind, pet.position),
+    gain: ({ kind, pet }) => gains.guess(kind, pet),
   } satisfies GatherFx;
   const gains = createGains(group, fx, eye);
 
@@ -136,9 +136,9 @@ export function createGatherFx(scene: Object3D, quality: Quality, camera: Camera
       findWater = find;
     },
 
-    pose(key, pet, rig, activity, near) {
+    pose(key, pet, rig, activity, near, stands = true) {
       const trade = lookup(KINDS, activity, null);
-      const kind = near && (!low || key === '__me') ? trade : null;
+      const kind = near && (!low || key === OWN) ? trade : null;
       let prop = props.get(key);
       if (prop) {
         prop.pet = pet;
@@ -148,7 +148,8 @@ export function createGatherFx(scene: Object3D, quality: Quality, camera: Camera
           prop = undefined;
         }
       }
-      if (kind && !prop && props.size < (low ? MOST_LOW : MOST)) prop = place(key, kind, pet, rig);
+      const room = key === OWN || props.size - Number(props.has(OWN)) < MOST;
+      if (kind && !prop && stands && room) prop = place(key, kind, pet, rig);
       // One float is enough: the one in the water.
       if (trade === 'fish') rig.float.visible = !prop;
       if (!prop) return;
@@ -170,7 +171,7 @@ export function createGatherFx(scene: Object3D, quality: Quality, camera: Camera
     gainItems: gains.report,
 
     levelUp(at, text) {
-      celebrateLevel(at.position, text, { ...fx, float: gains.float }, low);
+      celebrateLevel(at, text, { ...fx, float: gains.float }, low);
     },
 
     update(seconds) {

@@ -1,6 +1,6 @@
 /** A new level: a pillar of light, rings on the ground, stars that fly up, and big words. */
 
-import { Vector3 } from 'three';
+import { type Object3D, Vector3 } from 'three';
 import { Label } from '../../core/label.ts';
 import { fitFont } from './gain-label.ts';
 import type { Gains } from './gains.ts';
@@ -27,7 +27,8 @@ function paintWords(g: CanvasRenderingContext2D, words: string): void {
 
 export interface LevelUpFx extends Pick<GatherFx, 'flash' | 'burst'>, Pick<Gains, 'float'> {}
 
-export function celebrateLevel(foot: Vector3, words: string, { flash, burst, float }: LevelUpFx, low: boolean): void {
+export function celebrateLevel(pet: Object3D, words: string, { flash, burst, float }: LevelUpFx, low: boolean): void {
+  const foot = pet.position;
   const at = (height: number) => new Vector3(foot.x, foot.y + height, foot.z);
   flash({ shape: 'pillar', at: at(0), from: 1, to: 1, life: 1.8, color: GOLD });
   flash({ shape: 'ring', at: at(0.06), from: 0.5, to: 3.2, life: 1, color: GOLD });
@@ -42,5 +43,5 @@ export function celebrateLevel(foot: Vector3, words: string, { flash, burst, flo
   burst('levelSparks', at(1.2));
   const label = new Label({ width: WIDTH, height: HEIGHT, renderOrder: 25, paint: paintWords });
   label.set(words, words);
-  float(label, foot, { height: 2.45, life: 2.6, rise: 0.8, size: 1.6 });
+  float(label, pet, { height: 2.45, life: 2.6, rise: 0.8, size: 1.6 });
 }

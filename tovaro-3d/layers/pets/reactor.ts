@@ -1,10 +1,12 @@
 /** The own pet's answers to its player: it nods, shakes itself, spins under stars, waves with an idea, speaks. */
 
 import { Group } from 'three';
+import type { Rect } from '../../core/label.ts';
 import { clamp } from '../../core/motion.ts';
 import { lookup } from '../../core/outside.ts';
 import { tag } from '../../model/chunk-site.ts';
 import type { Reactor } from './api.ts';
+import { keepInside } from './reactions/keep-inside.ts';
 import { bubbleTexture, floating, ideaTexture, starTexture } from './reactions/marks.ts';
 import { LASTS, moveReacting, type Reaction } from './reactions/motions.ts';
 
@@ -16,6 +18,8 @@ export interface ReactorOptions {
 
 const MARK = 0.62;
 const LONGEST_TALK = 4000;
+/** All of the picture but its edge. */
+const PICTURE: Rect = { x: -0.96, y: -0.96, width: 1.92, height: 1.92 };
 
 export function createReactor({ onSound, low = false }: ReactorOptions = {}): Reactor {
   const holder = tag(new Group(), { noPick: true });
@@ -108,6 +112,7 @@ export function createReactor({ onSound, low = false }: ReactorOptions = {}): Re
       bubble.scale.set(bubbleWidth, MARK, 1);
     },
 
+    keepInside: (camera, free = PICTURE) => keepInside(holder, [mark, bubble], camera, free),
     hit: (ray) => mark.visible && holder.parent !== null && ray.intersectObject(mark, false).length > 0,
     ideaOn: () => mark.visible,
 

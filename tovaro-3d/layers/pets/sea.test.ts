@@ -41,10 +41,9 @@ test.each<[PetTask, number, string, number]>([
   expect(phase.share).toBeCloseTo(share);
 });
 
-function fisher() {
+function fisher(sea = createSeaKit('high'), key = 'pet') {
   const pets = createPetKit('low');
   const parts = pets.buildLook({ form: 'dragon' }, 'pink');
-  const sea = createSeaKit('high');
   pets.dress(parts, 'sea_fish');
   const before = parts.root.children.length;
   return {
@@ -57,8 +56,8 @@ function fisher() {
       pets.dress(parts, task.activity ?? '');
       pets.animate(parts, seconds, 0.03, 0);
       const here = { x: 5.5, z: 5.5, height: 0, yaw: 0.5, boat: undefined, tileAt: coast(6), ...shore };
-      sea.pose(parts, 'pet', { id: '1', ...times, ...task }, seconds, 1000 * seconds, true, here);
-      return sea.offsetOf('pet')?.z ?? null;
+      sea.pose(parts, key, { id: '1', ...times, ...task }, seconds, 1000 * seconds, true, here);
+      return sea.offsetOf(key)?.z ?? null;
     },
   };
 }
@@ -97,6 +96,31 @@ test('Inland there is no boat, until tiles of the sea arrive', () => {
   expect(at(600, { activity: 'sea_fish' }, { tileAt: inland })).toBeNull();
   expect([boats(), parts.hand.visible, parts.float.visible]).toEqual([0, true, true]);
   expect(at(600, { activity: 'sea_fish' })).toBeCloseTo(10.3);
+});
+
+test('A sea that arrives in pieces is looked at again', () => {
+  const { at } = fisher();
+  const task = { activity: 'sea_fish' };
+  const shallows = (x: number, y: number) => (y < 9 ? coast(6)(x, y) : ' ');
+  expect(at(600, task, { tileAt: shallows })).toBeLessThan(3);
+  expect(at(601.5, task)).toBeCloseTo(10.3);
+});
+
+test('Boats from one place keep clear of each other, moored and at sea', () => {
+  const sea = createSeaKit('high');
+  const fleet = ['a', 'b', 'c', 'd'].map((key) => ({ key, ...fisher(sea, key) }));
+  const task = { activity: 'sea_fish' };
+  for (const [seconds, room] of [
+    [100, 2],
+    [600, 4],
+  ] as const) {
+    for (const { at } of fleet) at(seconds, task);
+    const places = fleet.map(({ key }) => sea.offsetOf(key)!);
+    for (const [i, place] of places.entries()) {
+      expect(place.z).toBeGreaterThan(1);
+      for (const other of places.slice(i + 1)) expect(place.distanceTo(other)).toBeGreaterThan(room);
+    }
+  }
 });
 
 test('A boat turns before the water ends', () => {

@@ -8,10 +8,25 @@ import type { PetTask } from '../../model/types.ts';
 import type { SeaKit, Shore } from './api.ts';
 import { createAttachments } from './attach.ts';
 import type { BoatKind } from './sea/boats.ts';
+import { type Course, courseOf } from './sea/course.ts';
 import { makeLine, poseLine } from './sea/line.ts';
-import { findSea } from './sea/open-sea.ts';
+import { findSea, type SeaWay } from './sea/open-sea.ts';
 import { phaseOf } from './sea/phase.ts';
-import { CAPS, distanceOf, makeBoat, SEA, sail, type Trip } from './sea/trip.ts';
+import { CAPS, FIGURES, makeBoat, SEA, sail } from './sea/trip.ts';
+
+interface Trip {
+  /** Of the task that it belongs to. */
+  id: string;
+  way: SeaWay | null;
+  /** When the way was sought last, on the pet's clock. */
+  soughtAt: number;
+  course: Course | null;
+  /** From the pet's place to where it is now, while it is afloat. */
+  offset: Vector3;
+  afloat: boolean;
+  /** The pet was turned towards the sea. */
+  turned: boolean;
+}
 
 /** Far away a boat leaves no foam. */
 const STILL = CAPS.low;
@@ -35,11 +50,21 @@ export function createSeaKit(quality: Quality): SeaKit {
     const id = [activity, text(task.id) || text(task.startedAt), kind].join(' ');
     let trip = trips.get(key);
     if (trip?.id !== id) {
-      const distance = distanceOf(kind) * (record(task.detail).far ? 1.5 : 1);
-      trip = { id, way: null, distance, side: 0, offset: new Vector3(), afloat: false, turned: false };
+      trip = { id, way: null, soughtAt: 0, course: null, offset: new Vector3(), afloat: false, turned: false };
       trips.set(key, trip);
     }
     return trip;
+  }
+
+  /** Looks for the sea until it is found, and once a second for a better way while tiles are still to arrive. */
+  function seek(trip: Trip, { tileAt, x, z }: Shore, seconds: number): void {
+    if (trip.way?.sure || (trip.way && Math.abs(seconds - trip.soughtAt) < 1)) return;
+    trip.soughtAt = seconds;
+    const way = findSea(tileAt, x, z);
+    const { way: before } = trip;
+    const same = before && way && before.x === way.x && before.z === way.z && before.end === way.end;
+    if (!same) trip.course = null;
+    trip.way = way;
   }
 
   function comeAshore(parts: PetParts, trip: Trip): void {
@@ -87,7 +112,7 @@ export function createSeaKit(quality: Quality): SeaKit {
       const before = trips.get(key);
       const trip = tripOf(key, activity, task, kind);
       if (before && before !== trip) comeAshore(parts, before);
-      trip.way ??= findSea(shore.tileAt, shore.x, shore.z);
+      seek(trip, shore, seconds);
       if (activity === 'fish' || !trip.way) {
         fish(parts, trip, shore, seconds);
         return;
@@ -95,17 +120,16 @@ export function createSeaKit(quality: Quality): SeaKit {
       props.drop(parts, 'line');
       // The rod stays at home.
       parts.hand.visible = parts.float.visible = false;
-      trip.afloat = trip.turned = true;
-      sail(
-        parts,
-        props.hang(parts, kind),
-        trip,
-        trip.way,
-        phaseOf(task, serverMs),
+      trip.course ??= courseOf(
         shore,
-        seconds,
-        near ? caps : STILL,
+        trip.way,
+        FIGURES[kind],
+        FIGURES[kind].distance * (record(task.detail).far ? 1.5 : 1),
+        [...trips.values()].flatMap((other) => (other.afloat && other.course ? other.course : [])),
       );
+      trip.afloat = trip.turned = true;
+      const phase = phaseOf(task, serverMs);
+      sail(parts, props.hang(parts, kind), trip.course, trip.offset, phase, shore, seconds, near ? caps : STILL);
     },
 
     offsetOf(key) {

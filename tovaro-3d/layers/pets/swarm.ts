@@ -3,6 +3,7 @@
 import { type BufferGeometry, type Material, Object3D, Vector3 } from 'three';
 import { InstancePool } from '../../core/instances.ts';
 import type { Tint } from '../../core/triangles.ts';
+import { PETS } from './attach.ts';
 
 const place = new Object3D();
 
@@ -17,6 +18,7 @@ export function at(x: number, y: number, z: number, size = 1): Object3D {
 export function swarm(shape: BufferGeometry, material: Material, most: number, tinted = false): InstancePool {
   const pool = new InstancePool(shape, material, { capacity: most, limit: most, tinted });
   pool.mesh.raycast = () => {};
+  pool.mesh.renderOrder = PETS;
   return pool;
 }
 

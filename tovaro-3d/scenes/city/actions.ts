@@ -2,6 +2,7 @@
 
 import { Label } from '../../core/label.ts';
 import { lookup, text } from '../../core/outside.ts';
+import { headroomOf } from '../../layers/pets/headroom.ts';
 import { T } from '../../services/text/text.ts';
 import type { LevelUp } from './api.ts';
 import { type CityContext, serverNow } from './context.ts';
@@ -153,7 +154,7 @@ export function createActions(ctx: CityContext) {
           continue;
         }
         label.sprite.position.copy(pet.group.position);
-        label.sprite.position.y += 2 + 1.2 * k;
+        label.sprite.position.y += Math.max(2, headroomOf(pet.group) + 0.3) + 1.2 * k;
         label.sprite.material.opacity = k < 0.7 ? 1 : 1 - (k - 0.7) / 0.3;
       }
     },

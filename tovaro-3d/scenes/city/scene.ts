@@ -1,8 +1,7 @@
 /** The city around the own pet: makes every layer once, starts the frame, hands the bridge its controls. */
 
 import { PerspectiveCamera, Scene, Vector3 } from 'three';
-import { HeavySlot, wrapSeconds } from '../../core/frame.ts';
-import { record } from '../../core/outside.ts';
+import { HeavySlot } from '../../core/frame.ts';
 import type { CityModel } from '../../model/types.ts';
 import { smoothSkew } from '../../services/clock.ts';
 import { disposeScene, enterScene, softwareGpu } from '../../services/gl/renderer.ts';
@@ -21,7 +20,6 @@ import { createGuard, disposeAll, reportOnce } from './guard.ts';
 import { listen } from './input.ts';
 import { createInterface } from './interface.ts';
 import { type CityLayers, createLayers } from './layers.ts';
-import { pvpOfOwner } from './lookups.ts';
 import { createMarks } from './marks.ts';
 import { createLite } from './overview/lite.ts';
 import { createCityPlane } from './overview/plane.ts';
@@ -32,14 +30,13 @@ import { createPicking } from './picking.ts';
 import { FOV, LITE_OFF, paletteOf, TIERS } from './settings.ts';
 import { createShadows } from './shadows.ts';
 import { perfStats } from './stats.ts';
+import { createRaidSync, gateHole, updateLive } from './steps.ts';
 import { createTileReader, rawTile } from './tiles.ts';
 import { patchVegCut } from './veg-cut.ts';
 import { createVisibility } from './visibility.ts';
 import { createWarmUp } from './warm-up.ts';
 
 const LABEL = '人物视角：单指拖动转镜头，双指缩放，点地面让宠物走过去，点东西互动';
-const HOLE_RADIUS = 2.4;
-const RAID_MS = 1000;
 
 export function createContext(el: HTMLElement, city: CityModel, opts: CitySceneOptions): CityContext | null {
   const renderer = enterScene(el, { label: T(LABEL) });
@@ -85,57 +82,6 @@ export function createContext(el: HTMLElement, city: CityModel, opts: CitySceneO
     abort: new AbortController(),
     tileAt: createTileReader(() => data.city),
   };
-}
-
-/** The gatehouse opens up around a pet that walks through it. */
-function gateHole(ctx: CityContext): void {
-  const pet = ctx.pets.get(ctx.cam.focus ?? '__me');
-  const { walls } = ctx.layers;
-  const { x, z } = pet ? pet.group.position : ctx.target;
-  let gate = false;
-  for (let dy = -2; dy <= 2 && !gate; dy++)
-    for (let dx = -2; dx <= 2 && !gate; dx++) gate = ctx.tileAt(Math.floor(x) + dx, Math.floor(z) + dy) === 'G';
-  walls.setHole(x, z, HOLE_RADIUS, pet !== undefined && gate && ctx.cam.dist < 40);
-}
-
-/** Granary doors follow their owners' raid state within a second. */
-function createRaidSync(ctx: CityContext): () => void {
-  let syncedAt = Number.NEGATIVE_INFINITY;
-  return () => {
-    const { raid } = ctx.layers;
-    if (Math.abs(ctx.now - syncedAt) > RAID_MS) {
-      syncedAt = ctx.now;
-      const chunks = [...ctx.chunks.values()];
-      const plots = new Set(chunks.flatMap((chunk) => chunk.pvpPlots));
-      const fields = new Set(chunks.flatMap((chunk) => chunk.pvpFields));
-      for (const plot of ctx.data.city.plots)
-        if (plots.has(plot.id)) raid.setPlot(plot, pvpOfOwner(ctx, record(plot.owner).key, plot.pvp));
-      for (const field of ctx.data.city.fields)
-        if (fields.has(field.id)) raid.setField(field, pvpOfOwner(ctx, field.lessee?.key, record(field.lease).pvp));
-    }
-    raid.tick(performance.now(), ctx.camera, ctx.now);
-  };
-}
-
-/** The moving layers around the target; the overview shows them from farther away, and no job boards. */
-function updateLive(ctx: CityContext): void {
-  const { caravans, marches, jobs, mines, camp, harbour } = ctx.layers;
-  const { x, z } = ctx.target;
-  const { hidden, now, tick, overview } = ctx;
-  const radius = overview ? 90 : 60;
-  marches.group.visible = !hidden.has('marches');
-  caravans.entries.visible = !hidden.has('entries');
-  caravans.group.visible = !hidden.has('caravans') && (caravans.count() > 0 || caravans.entries.children.length > 0);
-  caravans.update(now, x, z, radius);
-  jobs.group.visible = !overview;
-  if (!overview) jobs.update(now, x, z, tick);
-  const camera = ctx.camera.position;
-  mines.update(now, x, z, camera.distanceTo(ctx.target), tick, camera.x, camera.z);
-  marches.update(now, x, z, radius, !ctx.heavy.free);
-  if (marches.madeThisFrame()) ctx.heavy.claim();
-  camp.update(x, z);
-  harbour.update(now / 1000);
-  ctx.rideTime.value = wrapSeconds(now / 1000, 10_000);
 }
 
 export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySceneOptions): CityScene | null {

@@ -3,6 +3,7 @@
  * its steps when the camera is near, and the ambience of the nearest camp, stable or depot.
  */
 
+import { Kept } from '../../core/kept.ts';
 import { type Point, type Polyline, pointAt, polyline } from '../../core/motion.ts';
 import { finite, isRecord, list, type Outside, parseTime, record, text } from '../../core/outside.ts';
 
@@ -32,8 +33,8 @@ const JUST_LEFT_MS = 60_000;
 const EARSHOT = 25;
 const STEPS_MS = 1300;
 const LISTEN_MS = 1000;
-/** Of a long evening's marches, those seen last are remembered. */
-const MOST_SEEN = 500;
+/** More marches than ever are on the road at once. */
+const REMEMBERED = 1000;
 
 function tile(value: unknown): Point | null {
   const [x, y] = Array.isArray(value) ? value : [record(value).x, record(value).y];
@@ -54,7 +55,7 @@ function march(value: unknown): March | null {
 }
 
 export function createSoundEvents(play: (name: string, volume: number) => void): SoundEvents {
-  const seen = new Map<string, string>();
+  const seen = new Kept<{ state?: string }>(REMEMBERED);
   let marches: March[] = [];
   let spots: readonly SoundSpot[] = [];
   let watched: readonly string[] = [];
@@ -82,19 +83,14 @@ export function createSoundEvents(play: (name: string, volume: number) => void):
     for (const one of marches) {
       const { id, state, dir, result } = one.record;
       const now = [text(state), text(dir, 'out'), text(result)].join('|');
-      const key = text(id);
-      const before = seen.get(key);
-      seen.delete(key);
-      seen.set(key, now);
+      const known = seen.get(text(id), () => ({}));
+      const before = known.state;
+      known.state = now;
       if (!primed || before === now || !isWatched(one)) continue;
       const name = signal(one, before, serverNow);
       if (name) play(name, 0.8);
     }
     primed = true;
-    for (const key of seen.keys()) {
-      if (seen.size <= Math.max(MOST_SEEN, marches.length)) break;
-      seen.delete(key);
-    }
   }
 
   function steps(x: number, y: number, serverNow: number): void {

@@ -47,38 +47,49 @@ const sun: Emblem = (g) => {
   disc(g, 0, 0, 0.5);
 };
 
+/** The petals fan out from the flower's foot, the middle one in front. */
 const lotus: Emblem = (g) => {
   const petals = [
-    [0, 1],
-    [-0.55, 0.85],
-    [0.55, 0.85],
-    [-1.05, 0.7],
-    [1.05, 0.7],
+    [-1.2, 0.85],
+    [1.2, 0.85],
+    [-0.62, 1],
+    [0.62, 1],
+    [0, 1.1],
   ] as const;
+  g.save();
+  g.translate(0, 0.45);
   for (const [angle, s] of petals)
     turned(g, angle, () =>
       shape(g, () => {
-        g.moveTo(0, 0.45);
-        g.quadraticCurveTo(-0.32 * s, -0.1, 0, -0.85 * s);
-        g.quadraticCurveTo(0.32 * s, -0.1, 0, 0.45);
+        g.moveTo(0, 0);
+        g.quadraticCurveTo(-0.5 * s, -0.6 * s, 0, -1.2 * s);
+        g.quadraticCurveTo(0.5 * s, -0.6 * s, 0, 0);
       }),
     );
-  bar(g, -0.6, 0.45, 1.2, 0.14);
+  g.restore();
+  bar(g, -0.6, 0.45, 1.2, 0.16);
 };
+
+/** A round limb: a thick line with an outline. */
+function limb(g: CanvasRenderingContext2D, width: number, path: () => void): void {
+  g.save();
+  g.beginPath();
+  path();
+  g.lineWidth = width + OUTLINE;
+  g.stroke();
+  g.strokeStyle = GOLD;
+  g.lineWidth = width - OUTLINE;
+  g.stroke();
+  g.restore();
+}
 
 const elephant: Emblem = (g) => {
   disc(g, 0, 0, 0.62, 0.42);
   disc(g, 0.55, -0.12, 0.3);
-  g.beginPath();
-  g.moveTo(0.78, -0.05);
-  g.quadraticCurveTo(0.98, 0.35, 0.75, 0.62);
-  g.lineWidth = 0.16;
-  g.stroke();
-  g.strokeStyle = GOLD;
-  g.lineWidth = 0.09;
-  g.stroke();
-  g.strokeStyle = DARK;
-  g.lineWidth = OUTLINE;
+  limb(g, 0.14, () => {
+    g.moveTo(0.78, -0.05);
+    g.quadraticCurveTo(0.98, 0.35, 0.75, 0.62);
+  });
   for (const x of [-0.4, -0.12, 0.18, 0.42]) bar(g, x - 0.08, 0.3, 0.16, 0.38);
   disc(g, 0.3, -0.1, 0.16, 0.24);
 };
@@ -108,26 +119,49 @@ const star: Emblem = (g) => {
   );
 };
 
+/** A naga that rears up from its coil, with a crest. */
 const dragon: Emblem = (g) => {
-  const along = (y: number) =>
-    Array.from({ length: 9 }, (_, i) => [0.18 * i - 0.75, y - 0.25 * Math.sin(1.3 * i)] as const);
-  const head = [
-    [0.7, -0.55],
-    [0.45, -0.8],
-    [0.25, -0.5],
-    [0.55, -0.35],
+  g.lineCap = 'round';
+  limb(g, 0.3, () => {
+    g.moveTo(-0.72, 0.62);
+    g.bezierCurveTo(-0.1, 0.95, 0.85, 0.7, 0.45, 0.22);
+    g.bezierCurveTo(0.2, -0.08, -0.4, 0.05, -0.12, -0.45);
+  });
+  const crest = [
+    [
+      [-0.3, -0.36],
+      [-0.74, -0.42],
+      [-0.32, -0.56],
+    ],
+    [
+      [-0.32, -0.5],
+      [-0.66, -0.78],
+      [-0.18, -0.7],
+    ],
+    [
+      [-0.24, -0.66],
+      [-0.34, -0.98],
+      [0.02, -0.74],
+    ],
   ] as const;
-  polygon(g, [[-0.75, 0.6], ...along(0.45), ...head, ...along(0.62).reverse()]);
-  for (const x of [0.32, 0.5, 0.68])
-    polygon(
-      g,
-      [
-        [x - 0.1, -0.45],
-        [x, -0.88],
-        [x + 0.08, -0.48],
-      ],
-      false,
-    );
+  for (const spike of crest) polygon(g, spike);
+  const head = [
+    [-0.34, -0.34],
+    [-0.3, -0.64],
+    [-0.04, -0.78],
+    [0.2, -0.68],
+    [0.58, -0.66],
+    [0.54, -0.5],
+    [0.22, -0.46],
+    [0.5, -0.34],
+    [0.4, -0.22],
+    [0.02, -0.26],
+  ] as const;
+  polygon(g, head);
+  g.fillStyle = DARK;
+  g.beginPath();
+  g.arc(0, -0.58, 0.06, 0, 2 * Math.PI);
+  g.fill();
 };
 
 const EMBLEMS: Readonly<Record<string, Emblem>> = { elephant, lotus, sun, sword, star, dragon };

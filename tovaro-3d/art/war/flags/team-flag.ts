@@ -25,7 +25,7 @@ function painted({ color, emblem }: TeamLook): Texture {
     g.strokeStyle = '#e8b840';
     g.lineWidth = 14;
     g.strokeRect(7, 7, WIDTH - 14, HEIGHT - 14);
-    drawEmblem(g, emblem, 128, 92, 62);
+    drawEmblem(g, emblem, WIDTH / 2, HEIGHT / 2, 72);
   });
   // Flags are seen from far away and at a slant.
   texture.generateMipmaps = true;

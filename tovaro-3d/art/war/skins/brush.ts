@@ -87,8 +87,7 @@ export function scales({ color, relief }: Cell, dark: string, light: string, ste
       relief.fill();
       line(color, dark, 3, () => color.arc(x, y, half, 0, Math.PI));
       line(color, light, 1.6, () => color.arc(x, y + 2, half - 4, 0.25, Math.PI - 0.25));
-      for (const side of [-3, 3])
-        line(color, dark, 1, () => color.arc(x + side, y + 0.18 * step, 3, 0, 1.5 * Math.PI));
+      for (const side of [-3, 3]) line(color, dark, 1, () => color.arc(x + side, y + 0.18 * step, 3, 0, 1.5 * Math.PI));
     }
 }
 

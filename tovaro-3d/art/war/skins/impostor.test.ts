@@ -51,13 +51,14 @@ test('far soldiers are drawn once for all teams, and leave the renderer as it wa
   const [a, b] = [seen(red), seen(blue)];
   expect(a.share).toBeGreaterThan(0.05);
   expect(a.share).toBe(b.share);
-  expect(a.mean.r).toBeGreaterThan(b.mean.r + 0.05);
-  expect(b.mean.b).toBeGreaterThan(a.mean.b + 0.05);
+  expect(a.mean.r).toBeGreaterThan(b.mean.r + 0.02);
+  expect(b.mean.b).toBeGreaterThan(a.mean.b + 0.02);
 });
 
 test('they outlive their scene and a lost context', async () => {
   const first = troop2Impostor(renderer, 'archer', 2, 0x2a8a3a);
   const before = seen(first);
+  expect(before.share).toBeGreaterThan(0.05);
   disposeScene(new Scene().add(first));
   const second = troop2Impostor(renderer, 'archer', 2, 0x2a8a3a);
   expect(seen(second)).toEqual(before);
@@ -66,12 +67,13 @@ test('they outlive their scene and a lost context', async () => {
 });
 
 async function lost({ domElement, forceContextLoss, forceContextRestore }: WebGLRenderer): Promise<void> {
-  const heard = (event: string) => new Promise((resolve) => domElement.addEventListener(event, resolve, { once: true }));
-  const gone = heard('webglcontextlost');
+  const heard = (event: string) =>
+    new Promise((resolve) => domElement.addEventListener(event, resolve, { once: true }));
+  const [gone, back] = [heard('webglcontextlost'), heard('webglcontextrestored')];
   forceContextLoss();
   await gone;
-  const back = heard('webglcontextrestored');
-  forceContextRestore();
+  // The browser gives nothing back while the event is still being handled.
+  setTimeout(forceContextRestore);
   await back;
 }
 

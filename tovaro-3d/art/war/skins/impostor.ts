@@ -7,7 +7,6 @@
 import {
   BufferAttribute,
   BufferGeometry,
-  Color,
   DirectionalLight,
   HemisphereLight,
   InstancedMesh,
@@ -26,6 +25,7 @@ import {
 import { shared } from '../../../core/dispose.ts';
 import { hook, inject } from '../../../core/material.ts';
 import { linearRgb } from '../../../core/outside.ts';
+import { offScreen } from '../../../services/gl/off-screen.ts';
 import { onRestored } from '../../../services/gl/renderer.ts';
 import { SENT_TEAM } from './looks.ts';
 import { movedBy } from './motion.ts';
@@ -65,7 +65,7 @@ export function impostorGeo(src: BufferGeometry, mat: Material, renderer: WebGLR
     generateMipmaps: true,
     minFilter: LinearMipmapLinearFilter,
   });
-  rt.texture.userData['quilKeep'] = true;
+  rt.texture.userData.quilKeep = true;
   const draw = () => portray(src, mat, renderer, rt, frame);
   draw();
   const drawn = portraits.get(renderer) ?? [];
@@ -104,41 +104,27 @@ function portray(
   const camera = new OrthographicCamera(0, 4 * side, 2 * side, 0, 0.1, 100);
   camera.position.set(0, 50 * SIN, 50 * COS);
   camera.lookAt(0, 0, 0);
-  const clear = renderer.getClearColor(new Color());
-  const alpha = renderer.getClearAlpha();
-  const target = renderer.getRenderTarget();
-  const [face, level] = [renderer.getActiveCubeFace(), renderer.getActiveMipmapLevel()];
-  const { autoClear } = renderer;
   const anim = movedBy(mat).uniforms?.uAnim ?? { value: 0 };
   const animated = anim.value;
-  try {
-    anim.value = 0;
-    renderer.setClearColor(0x000000, 0);
-    renderer.autoClear = true;
-    rt.scissorTest = true;
-    for (const cloth of [0, 1]) {
-      const crowd = new InstancedMesh(clothed(src, cloth), mat, SIDES);
-      for (let i = 0; i < SIDES; i++) {
-        const up = Math.floor(i / 4) * side - bottom;
-        const place = new Matrix4().makeRotationY((-i * 2 * Math.PI) / SIDES);
-        crowd.setMatrixAt(i, place.setPosition(((i % 4) + 0.5) * side, up * COS, -up * SIN));
-      }
-      crowd.frustumCulled = false;
-      scene.add(crowd);
-      rt.viewport.set(0, 2 * cloth * CELL, 4 * CELL, 2 * CELL);
-      rt.scissor.copy(rt.viewport);
-      renderer.setRenderTarget(rt);
-      renderer.render(scene, camera);
-      scene.remove(crowd);
-      crowd.geometry.dispose();
-      crowd.dispose();
+  anim.value = 0;
+  rt.scissorTest = true;
+  for (const cloth of [0, 1]) {
+    const crowd = new InstancedMesh(clothed(src, cloth), mat, SIDES);
+    for (let i = 0; i < SIDES; i++) {
+      const up = Math.floor(i / 4) * side - bottom;
+      const place = new Matrix4().makeRotationY((-i * 2 * Math.PI) / SIDES);
+      crowd.setMatrixAt(i, place.setPosition(((i % 4) + 0.5) * side, up * COS, -up * SIN));
     }
-  } finally {
-    anim.value = animated;
-    renderer.setRenderTarget(target, face, level);
-    renderer.setClearColor(clear, alpha);
-    renderer.autoClear = autoClear;
+    crowd.frustumCulled = false;
+    scene.add(crowd);
+    rt.viewport.set(0, 2 * cloth * CELL, 4 * CELL, 2 * CELL);
+    rt.scissor.copy(rt.viewport);
+    offScreen(renderer, rt, () => renderer.render(scene, camera));
+    scene.remove(crowd);
+    crowd.geometry.dispose();
+    crowd.dispose();
   }
+  anim.value = animated;
 }
 
 /** A copy whose placeholder cloth is black (0) or white (1). */
@@ -171,7 +157,11 @@ function card({ bottom, side, height }: Frame): BufferGeometry {
 function pictured(rt: WebGLRenderTarget): MeshBasicMaterial {
   const material = new MeshBasicMaterial({ map: rt.texture, alphaTest: 0.5 });
   return hook(shared(material), 'impostor', (shader) => {
-    shader.vertexShader = inject(shader.vertexShader, '#include <common>', 'attribute vec3 aTeam;\nvarying vec3 vTeam;');
+    shader.vertexShader = inject(
+      shader.vertexShader,
+      '#include <common>',
+      'attribute vec3 aTeam;\nvarying vec3 vTeam;',
+    );
     shader.vertexShader = inject(
       shader.vertexShader,
       '#include <begin_vertex>',

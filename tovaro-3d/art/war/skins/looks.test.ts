@@ -30,7 +30,9 @@ type Look = Partial<Record<keyof typeof PER_SOLDIER, readonly number[]>>;
 
 /** The colour in the middle of a piece of cloth. */
 function seen(material: Material, color: number, look: Look = {}, region: Region = 'cloth', part = 0): number[] {
-  const geometry: BufferGeometry = new Builder().add(plane(), region, color, [0, 0, 0], [2, 2, 2], undefined, part).done();
+  const geometry: BufferGeometry = new Builder()
+    .add(plane(), region, color, [0, 0, 0], [2, 2, 2], undefined, part)
+    .done();
   for (const [name, size] of Object.entries(PER_SOLDIER)) {
     const value = look[name as keyof Look] ?? new Array(size).fill(0);
     geometry.setAttribute(name, new InstancedBufferAttribute(new Float32Array(value), size));

@@ -44,7 +44,11 @@ const swap = (placeholder: number, own: string) => {
 };
 
 const swapped = (vertexShader: string, swaps: string) =>
-  inject(vertexShader, '#include <color_vertex>', `#if defined(USE_COLOR) || defined(USE_COLOR_ALPHA)\n${swaps}\n#endif`);
+  inject(
+    vertexShader,
+    '#include <color_vertex>',
+    `#if defined(USE_COLOR) || defined(USE_COLOR_ALPHA)\n${swaps}\n#endif`,
+  );
 
 /** The variant whose placeholder cloth takes each instance's `aTeam`. */
 export const teamMaterial = variants((base: Material) =>
@@ -94,7 +98,7 @@ vec3 equipped(vec3 L, vec3 normal) {
 }`;
 
 const quality: Patch = (shader, _, material) => {
-  shader.uniforms['uTime'] ??= { value: 0 };
+  shader.uniforms.uTime ??= { value: 0 };
   const part = movedBy(material).motion ? '' : 'attribute float aPart;\n';
   const declared = `${part}attribute float aQual;
 attribute float aHit;

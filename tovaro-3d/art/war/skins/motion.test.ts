@@ -52,7 +52,12 @@ test('troops move by their parts and phases', () => {
   const quarter = Math.PI / 2;
   const cases: [string, number[], Inputs, number[]][] = [
     ['a frozen spear at rest', [0.3, 1, 0], { aPart: 1, uTime: 7, uAttack: 1 }, [0.3, 1, 0]],
-    ['a frozen spear in its own pose', [0.3, 1, 0], { aPart: 1, aPhase: quarter, uTime: 7, uAttack: 0.5 }, [0.3, 1.05, 0.14]],
+    [
+      'a frozen spear in its own pose',
+      [0.3, 1, 0],
+      { aPart: 1, aPhase: quarter, uTime: 7, uAttack: 0.5 },
+      [0.3, 1.05, 0.14],
+    ],
     ['a body that bobs', [0, 0.5, 0], { aPhase: quarter, uAnim: 1 }, [0, 0.53, 0]],
     ['a hip', [0, 0.9, 0], { aPart: 4, aPhase: quarter }, [0, 0.9, 0]],
     ['a foot swung ahead, and lifted', [0, 0, 0], { aPart: 4.3, aPhase: quarter }, [0, 0.108, 0.162]],

@@ -94,6 +94,6 @@ export function withMotion<M extends Material>(material: M, key: string, animate
 export function withSteps<M extends Material>(base: M, key: string, steps: Partial<Motion>, more?: Patch): M {
   const copy = derive(base, key, more ?? (() => {}));
   const { motion } = movedBy(base);
-  if (motion) copy.userData['motion'] = { ...motion, ...steps };
+  if (motion) copy.userData.motion = { ...motion, ...steps };
   return copy;
 }

@@ -155,8 +155,7 @@ export const patterns: Readonly<Record<Region, (cell: Cell) => void>> = {
 
   leather({ color, relief, random }) {
     fade(color, '#946238', '#5a3418');
-    for (let i = 0; i < 300; i++)
-      fill(color, `rgba(0,0,0,${0.12 * random()})`, SIDE * random(), SIDE * random(), 3, 2);
+    for (let i = 0; i < 300; i++) fill(color, `rgba(0,0,0,${0.12 * random()})`, SIDE * random(), SIDE * random(), 3, 2);
     for (const r of range(3))
       line(color, 'rgba(40,20,5,0.5)', 2, () => color.ellipse(128, 128, 40 + 30 * r, 30 + 26 * r, 0, 0, 2 * Math.PI));
     for (const [g, style, width] of [

@@ -1,29 +1,33 @@
 /**
- * Soldiers, generals and mounts. One troop by its words: `?model=troop&kind=infantry&level=3&lod=0&team=2a5a9a`; a
- * mount: `?model=mount&kind=elephant&variant=foal`. `troops`, `mounts` and `generals` are sheets of all.
+ * Soldiers, generals and mounts. `troops` shows them all; one of them by its words:
+ * `?model=troop&kind=infantry&level=3&lod=1&team=2a5a9a`, `?model=general&fur=9a6a4a`,
+ * `?model=mount&kind=elephant&variant=foal`. `attack=1` lets weapons thrust.
  */
 
-import { BufferAttribute, type BufferGeometry, Group, Mesh, type Object3D } from 'three';
+import { BufferAttribute, type BufferGeometry, Mesh, type Object3D } from 'three';
 import type { Exhibit, ExhibitParams, GalleryModels } from '../../../core/gallery.ts';
 import { parseColor } from '../../../core/outside.ts';
+import { createWarKit } from '../model-kit.ts';
 import { sheet } from '../sheet.ts';
 import { troopMaterial } from '../skins/troop-material.ts';
 import { generalGeo } from './general.ts';
+import { impostorTroop, miniTroop } from './mini-troops.ts';
 import { mount2Geo } from './mounts.ts';
+import { createTroops } from './plain-troops.ts';
 import { GEO, troop2Geo } from './troops.ts';
 
 const LEVELS = [1, 2, 3];
 const TEAMS = [0x2a8a3a, 0x2a5a9a, 0xb0402a];
+const FOOT = ['infantry', 'archer', 'engineer'];
 
 /** Dresses shapes in the troops' material, which moves them. */
 function show({ quality, num }: ExhibitParams, arrange: (dress: (shape: BufferGeometry) => Mesh) => Object3D): Exhibit {
   const material = troopMaterial(quality === 'low');
-  const dress = (shape: BufferGeometry) => {
+  const object = arrange((shape) => {
     const own = shape.clone();
     own.setAttribute('aPhase', new BufferAttribute(new Float32Array(shape.getAttribute('position').count), 1));
     return new Mesh(own, material);
-  };
-  const object = arrange(dress);
+  });
   return {
     object,
     update(t) {
@@ -34,37 +38,48 @@ function show({ quality, num }: ExhibitParams, arrange: (dress: (shape: BufferGe
   };
 }
 
-const teamOf = ({ word }: ExhibitParams) => parseColor(word('team', ''), TEAMS[0]!);
+const one = (params: ExhibitParams, make: (lv: number, team: number, lod: number) => BufferGeometry) =>
+  show(params, (dress) =>
+    dress(make(params.num('level', 3), parseColor(params.word('team', ''), TEAMS[0]!), params.num('lod', 0))),
+  );
+
+/** On foot, with horses and with elephants. */
+function all(params: ExhibitParams): Exhibit {
+  const lod = params.num('lod', 0);
+  return show(params, (dress) => {
+    const troop = (kind: string) => LEVELS.map((lv) => dress(troop2Geo(kind, lod, lv, TEAMS[lv - 1]!)));
+    const mounts = (kind: string) => [
+      ...['foal', 'plain', 'wild'].map((variant) => dress(mount2Geo(kind, variant, 3, TEAMS[0], lod))),
+      ...LEVELS.map((lv) => dress(mount2Geo(kind, 'war', lv, TEAMS[lv - 1], lod))),
+    ];
+    const generals = [undefined, 0xf8f0e8, 0x9a6a4a].map((fur, i) => dress(generalGeo(TEAMS[i]!, fur)));
+    return sheet([
+      [...FOOT.flatMap(troop), ...generals],
+      [...mounts('horse'), ...troop('cavalry_horse')],
+      [...mounts('elephant'), ...troop('cavalry_elephant')],
+    ]);
+  });
+}
+
+/** Troops without the common picture: `form` is "full", "simple", "mini" or "impostor". */
+function plain({ quality, word, num }: ExhibitParams): Object3D {
+  const { troop } = createTroops(createWarKit({ low: quality === 'low' }));
+  const form = word('form', 'full');
+  const make = (kind: string, level: number) => {
+    if (form === 'mini') return miniTroop(kind, level);
+    return form === 'impostor' ? impostorTroop(kind, level) : troop(kind, level, form === 'simple');
+  };
+  const kind = word('kind', '');
+  return kind ? make(kind, num('level', 3)) : sheet(LEVELS.map((lv) => Object.keys(GEO).map((each) => make(each, lv))));
+}
 
 export const models: GalleryModels = {
-  troop: (params) =>
-    show(params, (dress) => {
-      const { num, word } = params;
-      return dress(troop2Geo(word('kind', 'infantry'), num('lod', 0), num('level', 3), teamOf(params)));
-    }),
-  troops: (params) =>
-    show(params, (dress) => {
-      const lod = params.num('lod', 0);
-      return sheet(LEVELS.map((lv) => Object.keys(GEO).map((kind) => dress(troop2Geo(kind, lod, lv, TEAMS[lv - 1]!)))));
-    }),
+  troops: all,
+  troop: (params) => one(params, (lv, team, lod) => troop2Geo(params.word('kind', 'infantry'), lod, lv, team)),
+  general: (params) => one(params, (_, team) => generalGeo(team, parseColor(params.word('fur', ''), 0xf2c890))),
   mount: (params) =>
-    show(params, (dress) => {
-      const { num, word } = params;
-      const [kind, variant] = [word('kind', 'horse'), word('variant', 'war')];
-      return dress(mount2Geo(kind, variant, num('level', 3), teamOf(params), num('lod', 0)));
-    }),
-  mounts: (params) =>
-    show(params, (dress) => {
-      const lod = params.num('lod', 0);
-      const row = (kind: string) => [
-        ...['foal', 'plain', 'wild'].map((variant) => dress(mount2Geo(kind, variant, 3, TEAMS[0], lod))),
-        ...LEVELS.map((lv) => dress(mount2Geo(kind, 'war', lv, TEAMS[lv - 1], lod))),
-      ];
-      return sheet([row('horse'), row('elephant')]);
-    }),
-  generals: (params) =>
-    show(params, (dress) => {
-      const furs = [undefined, 0xf8f0e8, 0x9a6a4a];
-      return new Group().add(sheet([TEAMS.map((team, i) => dress(generalGeo(team, furs[i])))]));
-    }),
+    one(params, (lv, team, lod) =>
+      mount2Geo(params.word('kind', 'horse'), params.word('variant', 'war'), lv, team, lod),
+    ),
+  'plain-troops': plain,
 };

@@ -1,13 +1,13 @@
 /** The pet general: gold from head to foot, with a crown of five tiers and a curved sword. */
 
-import { type BufferGeometry, ExtrudeGeometry, Shape } from 'three';
+import type { BufferGeometry } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
-import { ring, sharedShape, solid } from '../../../core/shapes.ts';
+import { ring, solid } from '../../../core/shapes.ts';
 import { PART } from '../builder.ts';
-import { roundShield } from './arms.ts';
+import { paw, roundShield } from './arms.ts';
 import { crown } from './headgear.ts';
 import { GEM, onPiece, type Recipe, recipe, SIDES, WHITE } from './recipe.ts';
-import { rod, spike } from './shapes.ts';
+import { blade, rod, spike } from './shapes.ts';
 import { soldierBody } from './soldier.ts';
 
 const SIZE = 1.3;
@@ -23,6 +23,7 @@ export function generalGeo(team: number, fur = 0xf2c890): BufferGeometry {
   }
   necklace(k);
   sword(k);
+  paw(k, fur, [0.4, 0.36, 0.17]);
   roundShield(k, -0.44, 0.36, 0.14, -0.7, 0.5);
   b.xform(0, [0, 0, 0], SIZE);
   return b.done();
@@ -36,20 +37,6 @@ function necklace({ b }: Recipe): void {
     b.add(solid(8), 'gem', i % 2 === 0 ? GEM.red : GEM.green, at, [0.045, 0.05, 0.045]);
   }
 }
-
-/** Of length 1 from the guard at the origin, with the edge towards +x. */
-const blade = () =>
-  sharedShape('sabre', () => {
-    const outline = new Shape();
-    outline.moveTo(0, 0);
-    outline.lineTo(0.07, 0);
-    outline.quadraticCurveTo(0.13, 0.5, 0.05, 0.95);
-    outline.lineTo(0, 1);
-    outline.quadraticCurveTo(0.02, 0.5, -0.03, 0);
-    outline.lineTo(0, 0);
-    const flat = { depth: 0.015, bevelEnabled: false, curveSegments: 6 };
-    return new ExtrudeGeometry(outline, flat).translate(-0.02, 0, -0.0075);
-  });
 
 function sword({ b }: Recipe): void {
   const turn: Vec3 = [0.5, 0, -0.35];

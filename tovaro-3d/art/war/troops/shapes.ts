@@ -4,7 +4,9 @@ import {
   type BufferGeometry,
   CatmullRomCurve3,
   CylinderGeometry,
+  ExtrudeGeometry,
   PlaneGeometry,
+  Shape,
   SphereGeometry,
   TubeGeometry,
   Vector3,
@@ -94,4 +96,18 @@ export const cloak = (w: number, h: number, folds: number, segX: number, segY: n
       places.setZ(i, places.getZ(i) + (2.2 - 1.7 * t) * places.getX(i) ** 2);
     }
     return cloth;
+  });
+
+/** A curved sword's, of length 1 from its guard at the origin, with the edge towards +x. */
+export const blade = () =>
+  sharedShape('sabre', () => {
+    const outline = new Shape();
+    outline.moveTo(0, 0);
+    outline.lineTo(0.07, 0);
+    outline.quadraticCurveTo(0.13, 0.5, 0.05, 0.95);
+    outline.lineTo(0, 1);
+    outline.quadraticCurveTo(0.02, 0.5, -0.03, 0);
+    outline.lineTo(0, 0);
+    const flat = { depth: 0.015, bevelEnabled: false, curveSegments: 6 };
+    return new ExtrudeGeometry(outline, flat).translate(-0.02, 0, -0.0075);
   });

@@ -7,6 +7,7 @@ import { copyMaterial } from '../../../core/material.ts';
 import { type Pieces, plainMaterial, shapeOf, type Vec3 } from '../../../core/pieces.ts';
 import { box, cone, cylinder, disc, sharedShape, solid, sphere } from '../../../core/shapes.ts';
 import type { Tint } from '../../../core/triangles.ts';
+import { PETS } from '../attach.ts';
 
 const BARK = 0x7a5232;
 const LEAF = 0x4f9a3e;
@@ -100,6 +101,7 @@ export function createParts(parent: Object3D): PartPools {
     const shape = sharedShape(`gathering ${name}`, () => shapeOf(build));
     const pool = new InstancePool(shape, material, { tinted: material !== thread });
     pool.mesh.castShadow = !material.transparent;
+    pool.mesh.renderOrder = PETS;
     parent.add(pool.mesh);
     pools[name as PartName] = pool;
   }

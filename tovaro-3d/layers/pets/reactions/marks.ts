@@ -1,7 +1,7 @@
 /** What floats over a pet's head when it answers its player: a mark, stars, a speech bubble. */
 
-import { type CanvasTexture, Sprite, SpriteMaterial } from 'three';
-import { canvasTexture } from '../../../core/label.ts';
+import type { CanvasTexture, Sprite } from 'three';
+import { canvasTexture, signSprite } from '../../../core/label.ts';
 import { graphemes, wrapText } from '../../../services/text/fit.ts';
 
 const FONT = 'system-ui, sans-serif';
@@ -9,10 +9,7 @@ const LONGEST = 120;
 const LINE = 50;
 
 export function floating(texture?: CanvasTexture): Sprite {
-  const sprite = new Sprite(
-    new SpriteMaterial({ map: texture ?? null, transparent: true, depthTest: false, depthWrite: false }),
-  );
-  sprite.renderOrder = 20;
+  const sprite = signSprite(texture, 20);
   sprite.visible = false;
   return sprite;
 }

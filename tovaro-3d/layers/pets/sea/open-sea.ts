@@ -8,6 +8,8 @@ export type TileAt = (x: number, y: number) => string;
 export interface SeaWay extends Spot {
   shore: number;
   end: number;
+  /** All tiles in reach had arrived: nothing better can turn up. */
+  sure: boolean;
 }
 
 const REACH = 18;
@@ -20,7 +22,13 @@ export function isSea(tileAt: TileAt, x: number, z: number): boolean {
 }
 
 /** The longest and most open way out of sixteen; none inland. */
-export function findSea(tileAt: TileAt, x: number, z: number): SeaWay | null {
+export function findSea(town: TileAt, x: number, z: number): SeaWay | null {
+  let sure = true;
+  const tileAt: TileAt = (tx, ty) => {
+    const tile = town(tx, ty);
+    if (tile === ' ') sure = false;
+    return tile;
+  };
   let best: SeaWay | null = null;
   let most = 0;
   for (let i = 0; i < 16; i++) {
@@ -39,7 +47,7 @@ export function findSea(tileAt: TileAt, x: number, z: number): SeaWay | null {
     const score = Math.min(length, 14) + 2 * open;
     if (score <= most) continue;
     most = score;
-    best = { x: dx, z: dz, shore, end: shore + length > REACH ? Number.POSITIVE_INFINITY : shore + length };
+    best = { x: dx, z: dz, shore, end: shore + length > REACH ? Number.POSITIVE_INFINITY : shore + length, sure };
   }
-  return best;
+  return best && { ...best, sure };
 }

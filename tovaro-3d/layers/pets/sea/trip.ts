@@ -7,16 +7,16 @@ import { Group, Mesh, MeshBasicMaterial, type Vector3 } from 'three';
 import type { PetParts } from '../../../art/pets/types.ts';
 import { shared } from '../../../core/dispose.ts';
 import type { InstancePool } from '../../../core/instances.ts';
-import { smooth01 } from '../../../core/motion.ts';
+import { lerp, smooth01 } from '../../../core/motion.ts';
 import { plainMaterial } from '../../../core/pieces.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { sphere } from '../../../core/shapes.ts';
 import type { Shore } from '../api.ts';
-import { type Prop, thing } from '../attach.ts';
+import { PETS, type Prop, thing } from '../attach.ts';
 import { at, fly, swarm } from '../swarm.ts';
 import { type BoatKind, boatShape } from './boats.ts';
 import { haulShape, netShape } from './catch.ts';
-import { isSea, type SeaWay } from './open-sea.ts';
+import { CAST, type Course, type Figures } from './course.ts';
 import type { Phase } from './phase.ts';
 import { wakeShape } from './wake.ts';
 
@@ -33,22 +33,35 @@ export const CAPS: Record<Quality, Caps> = {
   high: { splashes: 8, wake: true, flop: true },
 };
 
-interface Figures {
+interface BoatFigures extends Figures {
   deck: number;
-  /** How far from its middle the pet throws the net. */
-  side: number;
-  /** From the shore to the middle of the moored boat, and from there to the fishing ground. */
-  mooring: number;
-  distance: number;
   /** How high it leaps from the shore into the boat; a cabin stands in the way. */
   leap: number;
   wake: readonly [width: number, z: number];
   haul: readonly [x: number, z: number, size: number];
 }
 
-const FIGURES: Record<BoatKind, Figures> = {
-  boat: { deck: 0.4, side: 0.6, mooring: 1.3, distance: 9, leap: 0.5, wake: [0.8, -1.1], haul: [0.1, 0.15, 1.1] },
-  big_ship: { deck: 0.8, side: 1, mooring: 2.4, distance: 12, leap: 1.9, wake: [1.4, -2.2], haul: [0.1, 1, 1.6] },
+export const FIGURES: Record<BoatKind, BoatFigures> = {
+  boat: {
+    mooring: 1.3,
+    distance: 9,
+    side: 0.6,
+    berth: 2.3,
+    deck: 0.4,
+    leap: 0.5,
+    wake: [0.8, -1.1],
+    haul: [0.1, 0.15, 1.1],
+  },
+  big_ship: {
+    mooring: 2.4,
+    distance: 12,
+    side: 1,
+    berth: 2.6,
+    deck: 0.8,
+    leap: 1.9,
+    wake: [1.4, -2.2],
+    haul: [0.1, 1, 1.6],
+  },
 };
 
 /** How high the sea lies in the world. The boat's own heights count from its surface. */
@@ -59,8 +72,6 @@ const SWELL = 0.07;
 
 const foam = shared(new MeshBasicMaterial({ transparent: true, opacity: 0.45, depthWrite: false }));
 const spray = shared(new MeshBasicMaterial({ color: 0xd8f0ff, transparent: true, opacity: 0.85, depthWrite: false }));
-
-export const distanceOf = (kind: BoatKind) => FIGURES[kind].distance;
 
 export interface Boat extends Prop {
   kind: BoatKind;
@@ -86,43 +97,20 @@ export const makeBoat = (kind: BoatKind) => (): Boat => {
   };
   boat.hull.scale.setScalar(1 / 0.9);
   boat.hull.castShadow = true;
+  boat.hull.renderOrder = PETS;
   boat.wake.position.set(0, 0.02, wake[1]);
   boat.haul.scale.setScalar(haul[2]);
   object.add(boat.hull, boat.wake, boat.net, boat.haul, boat.splashes.mesh);
   return boat;
 };
 
-export interface Trip {
-  /** Of the task that it belongs to. */
-  id: string;
-  way: SeaWay | null;
-  distance: number;
-  /** On which side of the boat the net goes out, 1 for +x; 0 until it is chosen. */
-  side: -1 | 0 | 1;
-  /** From the pet's place to where it is now, while it is afloat. */
-  offset: Vector3;
-  afloat: boolean;
-  /** The pet was turned towards the sea. */
-  turned: boolean;
-}
+const { sin, cos, min, PI } = Math;
 
-const { sin, cos, atan2, min, PI } = Math;
-
-/** The net wants water; where there is none on either side, the boat sails on a little. It stays in the water. */
-function setCourse(trip: Trip, way: SeaWay, { x, z, tileAt }: Shore, moored: number, { side, mooring }: Figures): void {
-  const room = Math.max(0, way.end - moored - mooring - 1);
-  trip.distance = min(trip.distance, room);
-  const [out, reach] = [moored + trip.distance, side + 1.6];
-  const wet = (aside: number) => isSea(tileAt, x + way.x * out + aside * way.z, z + way.z * out - aside * way.x);
-  trip.side = wet(reach) || !wet(-reach) ? 1 : -1;
-  if (!wet(reach) && !wet(-reach)) trip.distance = min(trip.distance + 3, room);
-}
-
-/** How far out the boat is. */
-function wayOut({ name, share }: Phase, mooring: number, distance: number): number {
-  if (name === 'board') return mooring;
-  if (name === 'net') return mooring + distance;
-  return mooring + distance * (name === 'sail_out' ? smooth01(share) : 1 - smooth01(share));
+/** How much of its way the boat has sailed. */
+function shareOut({ name, share }: Phase): number {
+  if (name === 'board') return 0;
+  if (name === 'net') return 1;
+  return name === 'sail_out' ? smooth01(share) : 1 - smooth01(share);
 }
 
 function sailOn({ armL, armR, body, head }: PetParts, kind: BoatKind, seconds: number): void {
@@ -155,13 +143,13 @@ function throwNet({ parts, boat: { net, kind }, side, seconds }: Net, share: num
   parts.armL.rotation.set(-2.4 + 2 * share, 0, 0.3);
   net.visible = share > 0.3;
   const fly = smooth01((share - 0.3) / 0.7);
-  net.position.set((reach + 1.6 * fly) * side, deck + 0.6 + sin(fly * PI) - (deck + 0.6 - AFLOAT) * fly, 0);
+  net.position.set((reach + CAST * fly) * side, deck + 0.6 + sin(fly * PI) - (deck + 0.6 - AFLOAT) * fly, 0);
   net.scale.setScalar(0.2 + 0.8 * fly);
   net.rotation.set(0, seconds % (2 * PI), 1.2 * (1 - fly));
 }
 
 function waitForFish({ parts, boat, side, seconds, caps }: Net, share: number): void {
-  const x = (FIGURES[boat.kind].side + 1.6) * side;
+  const x = (FIGURES[boat.kind].side + CAST) * side;
   parts.body.rotation.y = (PI / 2) * side;
   parts.armR.rotation.set(-0.5, 0, -0.2);
   parts.head.rotation.x = 0.3;
@@ -186,7 +174,7 @@ function haulIn({ parts, boat: { net, haul, kind }, side, seconds, caps }: Net, 
   parts.armL.rotation.set(-1.4 - pull, 0, 0.3);
   const up = smooth01(share / 0.7);
   net.visible = share < 0.85;
-  net.position.set((reach + 1.6 - 1.4 * up) * side, AFLOAT + up * (deck + 0.8), 0);
+  net.position.set((reach + CAST - 1.4 * up) * side, AFLOAT + up * (deck + 0.8), 0);
   net.rotation.set(0, 0, 0);
   net.scale.set(1 - 0.6 * up, 1, 1 - 0.6 * up);
   haul.visible = share > 0.15;
@@ -194,36 +182,35 @@ function haulIn({ parts, boat: { net, haul, kind }, side, seconds, caps }: Net, 
   haul.rotation.y = caps.flop ? 0.1 * sin(7 * seconds) : 0;
 }
 
-/** Poses pet and boat, and sets the trip's offset. */
+/** Poses pet and boat, and sets `offset`, from the pet's place to where it is now. */
 export function sail(
   parts: PetParts,
   boat: Boat,
-  trip: Trip,
-  way: SeaWay,
+  { moored, ground, heading, side }: Course,
+  offset: Vector3,
   phase: Phase,
   shore: Shore,
   seconds: number,
   caps: Caps,
 ): void {
-  const { offset } = trip;
   const { name, share } = phase;
-  const { deck, mooring, haul, leap } = FIGURES[boat.kind];
-  const moored = mooring + way.shore - 1;
-  if (trip.side === 0) setCourse(trip, way, shore, moored, FIGURES[boat.kind]);
-
-  const out = wayOut(phase, moored, trip.distance);
+  const { deck, haul, leap } = FIGURES[boat.kind];
+  const out = shareOut(phase);
+  const [x, z] = [lerp(moored.x, ground.x, out) - shore.x, lerp(moored.z, ground.z, out) - shore.z];
   const aboard = name === 'board' ? smooth01(share / 0.6) : 1;
   const surface = SEA - shore.height;
-  offset.set(way.x * out * aboard, (surface + deck) * aboard, way.z * out * aboard);
+  offset.set(x * aboard, (surface + deck) * aboard, z * aboard);
   const { root, body } = parts;
   const back = name === 'sail_back' ? PI * smooth01(share / 0.08) : 0;
   const swell = SWELL * sin(1.3 * seconds + parts.phase);
-  root.rotation.y = atan2(way.x, way.z) + back - shore.yaw;
+  root.rotation.y = heading + back - shore.yaw;
   body.position.y = swell * aboard + (name === 'board' ? leap * sin(min(1, share / 0.6) * PI) : 0);
   body.rotation.y = 0;
 
   const scale = root.scale.y;
-  boat.object.position.set(0, (surface - offset.y) / scale, (out * (1 - aboard)) / scale);
+  // The boat waits until the pet is in it.
+  boat.object.position.set(x * cos(heading) - z * sin(heading), 0, x * sin(heading) + z * cos(heading));
+  boat.object.position.multiplyScalar((1 - aboard) / scale).setY((surface - offset.y) / scale);
   boat.hull.rotation.set(0.04 * sin(0.9 * seconds), 0, 0.05 * sin(1.1 * seconds));
   boat.hull.position.y = swell - 0.05;
   const sails = name === 'sail_out' || (name === 'sail_back' && share < 0.98);
@@ -238,7 +225,7 @@ export function sail(
   boat.haul.position.set(haul[0], deck + swell, haul[1]);
   boat.haul.rotation.y = caps.flop ? 0.06 * sin(6 * seconds) : 0;
   if (name === 'net') {
-    const net: Net = { parts, boat, side: trip.side, seconds, caps };
+    const net: Net = { parts, boat, side, seconds, caps };
     if (share < 0.2) throwNet(net, share / 0.2);
     else if (share < 0.65) waitForFish(net, share - 0.2);
     else haulIn(net, (share - 0.65) / 0.35);

@@ -11,7 +11,6 @@ import { rawTile } from '../tiles.ts';
 import type { ChunkBuild } from './chunk.ts';
 import { edges, SIDES } from './ground.ts';
 
-const PLANT_ORDER: PlantKind[] = ['palm', 'broad', 'banana', 'bush', 'flowers', 'bamboo', 'post', 'lamp'];
 const BARE_REGION = 'crystal_valley';
 
 const keyOf = (x: number, y: number) => y * 100000 + x;
@@ -191,10 +190,8 @@ export function* buildNature(build: ChunkBuild): Generator<void, void> {
     if (y % 4 === 3) yield;
   }
   bollards(build);
-  for (const kind of PLANT_ORDER) {
-    const spots = grown.get(kind);
-    if (spots) build.ctx.layers.vegetation.plant(build, kind, spots);
-  }
+  const { vegetation } = build.ctx.layers;
+  for (const kind of Object.keys(vegetation.geos) as PlantKind[]) vegetation.plant(build, kind, grown.get(kind) ?? []);
   yield;
   dapples(build);
 }

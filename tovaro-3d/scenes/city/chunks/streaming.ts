@@ -1,5 +1,6 @@
 /** Keeps the chunks around the camera built, nearest first, within a few milliseconds per frame. */
 
+import { JobQueue } from '../../../core/frame.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import { page } from '../../../services/page.ts';
 import type { CityContext } from '../context.ts';
@@ -20,21 +21,6 @@ const PREWARM_FROM = 1.5 * CH;
 const EDGE_RANK = 1e4;
 const RELEASES_PER_FRAME = 2;
 
-interface Task {
-  cx: number;
-  cy: number;
-  key: string;
-  rank: number;
-  must: boolean;
-}
-
-interface Running extends Task {
-  version: string;
-  job: Generator<void, Chunk>;
-  /** Milliseconds of work so far. */
-  spent: number;
-}
-
 export interface Streaming {
   update(x: number, z: number): void;
   /** Whether every wanted chunk is built from the newest data. */
@@ -44,7 +30,9 @@ export interface Streaming {
 
 export function createStreaming(ctx: CityContext): Streaming {
   const { chunks } = ctx;
-  let running: Running | null = null;
+  const queue = new JobQueue();
+  /** The chunk in work, and the data it is built from. */
+  let building: { key: string; version: string } | null = null;
   let builtCity = ctx.data.city.iso3;
   let waiting = 1;
   let last = performance.now();
@@ -53,19 +41,38 @@ export function createStreaming(ctx: CityContext): Streaming {
   // One chunk is built at a time, so all share the buffers that they are written into.
   const scratch = new Pieces();
 
-  /** Steps the chunk in work; true when it is finished and drawn. */
-  function step(task: Running): boolean {
-    const started = performance.now();
-    const result = task.job.next();
-    const now = performance.now();
-    task.spent += now - started;
-    if (!result.done) return false;
-    running = null;
-    // For the benchmark; the browser would keep every measure of a long evening.
-    if (++measured % 200 === 0) performance.clearMeasures('chunk');
-    performance.measure('chunk', { start: now - task.spent, end: now });
-    show(result.value);
-    return true;
+  function* build(cx: number, cy: number): Generator<void, void> {
+    const key = chunkKey(cx, cy);
+    const version = versionOf(ctx.data.city, key);
+    building = { key, version };
+    try {
+      show(yield* timed(buildChunk(ctx, cx, cy, version, scratch)));
+    } finally {
+      building = null;
+    }
+  }
+
+  /** Notes for the benchmark how long a chunk took, without the frames between its portions. */
+  function* timed<R>(job: Generator<void, R>): Generator<void, R> {
+    let spent = 0;
+    try {
+      for (;;) {
+        const started = performance.now();
+        const { done, value } = job.next();
+        const now = performance.now();
+        spent += now - started;
+        if (done) {
+          // The browser would keep every measure of a long evening.
+          if (++measured % 200 === 0) performance.clearMeasures('chunk');
+          performance.measure('chunk', { start: now - spent, end: now });
+          return value;
+        }
+        yield;
+      }
+    } finally {
+      // One that is given up frees what it has made so far.
+      job.return(undefined as never);
+    }
   }
 
   function show(chunk: Chunk): void {
@@ -78,24 +85,13 @@ export function createStreaming(ctx: CityContext): Streaming {
     for (const act of chunk.whenShown.splice(0)) act();
   }
 
-  function start(task: Task): Running {
-    const version = versionOf(ctx.data.city, task.key);
-    return { ...task, version, job: buildChunk(ctx, task.cx, task.cy, version, scratch), spent: 0 };
-  }
-
-  function abandon(): void {
-    // The builder's `finally` frees what it has made so far.
-    running?.job.return(undefined as never);
-    running = null;
-  }
-
   function release(chunk: Chunk): void {
     chunks.delete(chunk.key);
     disposeChunk(ctx, chunk);
   }
 
   function releaseAll(): void {
-    abandon();
+    queue.clear();
     for (const chunk of chunks.values()) release(chunk);
   }
 
@@ -109,11 +105,15 @@ export function createStreaming(ctx: CityContext): Streaming {
     return steady > SLOW_MS ? steady / 2 : BUDGET_MS;
   }
 
-  function wantedAround(x: number, z: number): { wanted: Set<string>; todo: Task[] } {
+  /** Queues what has to be built around the camera, nearest first, and gives all that is to stand there. */
+  function order(x: number, z: number): Set<string> {
     const { city } = ctx.data;
     const [tx, ty] = [Math.floor(x / CH), Math.floor(z / CH)];
     const wanted = new Set<string>();
-    const todo: Task[] = [];
+    // What has changed while it was being built is begun anew.
+    if (building && building.version !== versionOf(city, building.key)) queue.drop(building.key);
+    queue.keepRunning();
+    waiting = 0;
     const r = ctx.tier.radius;
     for (let cy = ty - r; cy <= ty + r; cy++)
       for (let cx = tx - r; cx <= tx + r; cx++) {
@@ -125,16 +125,15 @@ export function createStreaming(ctx: CityContext): Streaming {
         const edge = !stale && built.missing !== 0 && (built.missing & ~missingNeighbours(city, cx, cy)) !== 0;
         if (!stale && !edge) continue;
         const rank = Math.hypot((cx + 0.5) * CH - x, (cy + 0.5) * CH - z) + (edge ? EDGE_RANK : 0);
-        todo.push({ cx, cy, key, rank, must: !built && cx === tx && cy === ty });
+        queue.add(key, rank, () => build(cx, cy));
+        waiting++;
       }
-    todo.sort((a, b) => a.rank - b.rank);
-    return { wanted, todo };
+    return wanted;
   }
 
   /** Chunks around the heads of followed columns stay, and are built in quiet frames. */
-  function prewarm(x: number, z: number, wanted: Set<string>): Task | null {
-    if (page.__quilNoChunkPrewarm) return null;
-    let first: Task | null = null;
+  function prewarm(x: number, z: number, wanted: Set<string>): void {
+    if (page.__quilNoChunkPrewarm) return;
     const { city } = ctx.data;
     const r = ctx.low ? 0 : 1;
     for (const who of new Set(['mine', ctx.cam.followMarch ?? 'mine'])) {
@@ -146,10 +145,10 @@ export function createStreaming(ctx: CityContext): Streaming {
           const key = chunkKey(cx, cy);
           if (!onMap(city, cx, cy) || wanted.has(key)) continue;
           wanted.add(key);
-          if (!chunks.has(key) && hasArrived(city, cx, cy)) first ??= { cx, cy, key, rank: 0, must: false };
+          if (chunks.has(key) || !hasArrived(city, cx, cy)) continue;
+          if (queue.size === 0 && ctx.heavy.claim()) queue.add(key, 0, () => build(cx, cy));
         }
     }
-    return first;
   }
 
   function update(x: number, z: number): void {
@@ -158,30 +157,12 @@ export function createStreaming(ctx: CityContext): Streaming {
       releaseAll();
       builtCity = city.iso3;
     }
-    const { wanted, todo } = wantedAround(x, z);
-    const ahead = prewarm(x, z, wanted);
-    waiting = todo.length;
-
-    if (running && (!wanted.has(running.key) || running.version !== versionOf(city, running.key))) abandon();
-    const must = todo.find((task) => task.must);
-    if (must) {
-      if (running?.key !== must.key) abandon();
-      const task = running ?? start(must);
-      running = task;
-      while (!step(task));
-    }
-    const now = performance.now();
-    const until = now + budget(now);
-    const queue = todo.filter((task) => !task.must && task.key !== running?.key);
-    if (!running && queue.length === 0 && ahead && ctx.heavy.claim()) queue.push(ahead);
-    while (performance.now() < until) {
-      if (!running) {
-        const next = queue.shift();
-        if (!next) break;
-        running = start(next);
-      }
-      step(running);
-    }
+    const wanted = order(x, z);
+    prewarm(x, z, wanted);
+    if (building && !wanted.has(building.key)) queue.drop(building.key);
+    const under = chunkKey(Math.floor(x / CH), Math.floor(z / CH));
+    if (wanted.has(under) && !chunks.has(under)) queue.hurry(under);
+    queue.run(budget(performance.now()));
 
     let released = 0;
     for (const chunk of chunks.values()) {
@@ -192,5 +173,5 @@ export function createStreaming(ctx: CityContext): Streaming {
     }
   }
 
-  return { update, settled: () => waiting === 0 && running === null, dispose: releaseAll };
+  return { update, settled: () => waiting === 0 && queue.size === 0, dispose: releaseAll };
 }

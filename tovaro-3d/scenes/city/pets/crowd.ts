@@ -46,20 +46,34 @@ function first<T>(items: Iterable<T>, fits: (item: T) => boolean): T | undefined
   return undefined;
 }
 
+/** Pets that stand on one tile, and where each of them makes room. */
+interface Crowd {
+  /** The direction that they stand in, seen from the camera. */
+  base: number;
+  /** What their places depend on beside that. */
+  city: CityContext['data']['city'];
+  chunks: number;
+  x: number;
+  z: number;
+  spots: ReadonlyMap<string, Spot>;
+}
+
 export function createCrowds(ctx: CityContext): (entries: readonly PetEntry[]) => Map<string, Spot> {
-  let remembered = new Map<string, number>();
+  let remembered = new Map<string, Crowd>();
 
-  function spread(group: PetEntry[], away: Map<string, number>, out: Map<string, Spot>): void {
-    group.sort((a, b) => Number(b.mine) - Number(a.mine) || (a.key < b.key ? -1 : 1));
-    const [cx, cz] = [Math.round(group[0]!.x), Math.round(group[0]!.y)];
+  function crowdOf(group: readonly PetEntry[], before: Crowd | undefined): Crowd {
+    const [x, z] = [Math.round(group[0]!.x), Math.round(group[0]!.y)];
+    const { position } = ctx.camera;
+    let base = group[0]!.mine ? Math.atan2(z + 0.5 - position.z, x + 0.5 - position.x) : 0.6;
+    if (before && Math.abs(shortAngle(base - before.base)) <= PATIENCE) base = before.base;
+    const now = { base, city: ctx.data.city, chunks: ctx.chunks.size, x, z };
+    const same = before && (Object.keys(now) as (keyof typeof now)[]).every((key) => now[key] === before[key]);
+    return same ? before : { ...now, spots: spread(group, x, z, base) };
+  }
+
+  function spread(group: readonly PetEntry[], cx: number, cz: number, base: number): Map<string, Spot> {
+    const out = new Map<string, Spot>();
     const own = group[0]!.mine;
-    const signature = group.map((entry) => entry.key).join('|');
-    const { x, z } = ctx.camera.position;
-    let base = own ? Math.atan2(cz + 0.5 - z, cx + 0.5 - x) : 0.6;
-    const before = remembered.get(signature);
-    if (before !== undefined && Math.abs(shortAngle(base - before)) <= PATIENCE) base = before;
-    away.set(signature, base);
-
     const taken: Spot[] = [];
     const free = (spot: Spot) =>
       walkableAt(ctx, Math.floor(cx + spot.x + 0.5), Math.floor(cz + spot.z + 0.5)) &&
@@ -86,6 +100,7 @@ export function createCrowds(ctx: CityContext): (entries: readonly PetEntry[]) =
       line++;
       settle(entry, { x: land.x * ROOM * line, z: land.z * ROOM * line });
     }
+    return out;
   }
 
   return (entries) => {
@@ -98,9 +113,16 @@ export function createCrowds(ctx: CityContext): (entries: readonly PetEntry[]) =
       else tiles.set(key, [entry]);
     }
     const out = new Map<string, Spot>();
-    const away = new Map<string, number>();
-    for (const group of tiles.values()) if (group.length > 1) spread(group, away, out);
-    remembered = away;
+    const crowds = new Map<string, Crowd>();
+    for (const group of tiles.values()) {
+      if (group.length < 2) continue;
+      group.sort((a, b) => Number(b.mine) - Number(a.mine) || (a.key < b.key ? -1 : 1));
+      const signature = group.map((entry) => entry.key).join('|');
+      const crowd = crowdOf(group, remembered.get(signature));
+      crowds.set(signature, crowd);
+      for (const [key, spot] of crowd.spots) out.set(key, spot);
+    }
+    remembered = crowds;
     return out;
   };
 }

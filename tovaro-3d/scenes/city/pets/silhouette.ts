@@ -4,6 +4,7 @@ import { CustomBlending, GreaterDepth, MeshBasicMaterial, SkinnedMesh } from 'th
 import type { PetParts } from '../../../art/pets/types.ts';
 import { shared } from '../../../core/dispose.ts';
 import { hook, inject } from '../../../core/material.ts';
+import { PETS } from '../../../layers/pets/attach.ts';
 
 /** What is nearer to the pet than this (grass, a step, the ground under its feet) hides nothing. */
 const AROUND = 1.4;
@@ -29,17 +30,11 @@ const material = shared(
 );
 
 export function addSilhouette({ root }: PetParts): void {
-  const skins: SkinnedMesh[] = [];
-  root.traverse((object) => {
-    if (object instanceof SkinnedMesh) skins.push(object);
-  });
-  for (const skin of skins) {
-    const shape = new SkinnedMesh(skin.geometry, material);
-    shape.bind(skin.skeleton, skin.bindMatrix);
-    shape.raycast = () => {};
-    // After the town, before the pet.
-    shape.renderOrder = 1;
-    skin.renderOrder = 2;
-    skin.parent!.add(shape);
-  }
+  const figure = root.children.find((child) => child instanceof SkinnedMesh)!;
+  const shape = new SkinnedMesh(figure.geometry, material);
+  shape.bind(figure.skeleton, figure.bindMatrix);
+  shape.raycast = () => {};
+  // After the town, before all pets.
+  shape.renderOrder = PETS - 1;
+  root.add(shape);
 }

@@ -26,6 +26,8 @@ const TIMED: Record<string, readonly [sound: string, every: number]> = {
   build: ['hammer', 800],
 };
 const STEP_MS = 320;
+/** Where the pet went while nobody looked it has not teleported. */
+const PAUSE_MS = 1000;
 
 export interface PetSounds {
   /** A beat of any pet's animation; only the own one is heard. */
@@ -36,6 +38,8 @@ export interface PetSounds {
 export function createPetSounds(ctx: CityContext): PetSounds {
   const { cam, opts } = ctx;
   const before = new Vector3(Number.NaN);
+  const place = new Vector3();
+  let seenAt = 0;
   let stepAt = 0;
   let workAt = 0;
 
@@ -61,10 +65,13 @@ export function createPetSounds(ctx: CityContext): PetSounds {
         before.x = Number.NaN;
         return;
       }
-      if (before.distanceTo(own.group.position) > 8) opts.onSound?.('teleport', 1);
-      before.copy(own.group.position);
-      const timed = lookup(TIMED, own.entry.moving ? '' : own.entry.activity, null);
       const now = performance.now();
+      const last = seenAt;
+      seenAt = now;
+      place.subVectors(own.group.position, own.carried);
+      if (before.distanceTo(place) > 8 && now - last < PAUSE_MS) opts.onSound?.('teleport', 1);
+      before.copy(place);
+      const timed = lookup(TIMED, own.entry.moving ? '' : own.entry.activity, null);
       if (!timed || ctx.overview || now < ctx.muteUntil || now - workAt < timed[1]) return;
       workAt = now;
       opts.onSound?.(timed[0], 0.7);

@@ -4,6 +4,7 @@ import { DoubleSide, Group, Mesh, MeshBasicMaterial, RingGeometry, Vector3 } fro
 import { type RideId, rideGaitMesh } from '../../../art/pets/rides/rides.ts';
 import { disposeTree, shared } from '../../../core/dispose.ts';
 import { sharedShape } from '../../../core/shapes.ts';
+import { PETS } from '../../../layers/pets/attach.ts';
 import type { PetRecord } from '../../../model/types.ts';
 import { page } from '../../../services/page.ts';
 import type { CityContext } from '../context.ts';
@@ -64,9 +65,12 @@ export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
       const ring = new Mesh(ringShape(), ringMaterial);
       ring.position.y = 0.03 - (ride?.seatY ?? 0);
       group.add(ring);
-      addSilhouette(parts);
     }
     if (ride) group.add(ride.g);
+    group.traverse((object) => {
+      if (object instanceof Mesh) object.renderOrder = PETS;
+    });
+    if (mine) addSilhouette(parts);
     parts.root.visible = !staged;
     ctx.scene.add(group);
     const pet: CityPet = {

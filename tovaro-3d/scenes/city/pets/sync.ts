@@ -1,8 +1,10 @@
 /** Once per frame the records become drawn pets: placed, turned, dressed, posed. */
 
 import { Fog, Vector3 } from 'three';
+import type { Rect } from '../../../core/label.ts';
 import { approach, clamp, damp, turnTowards } from '../../../core/motion.ts';
 import { record } from '../../../core/outside.ts';
+import { setHeadroom } from '../../../layers/pets/headroom.ts';
 import type { PetTask } from '../../../model/types.ts';
 import { probe } from '../../../services/probe.ts';
 import type { CityContext } from '../context.ts';
@@ -15,7 +17,9 @@ import type { CityPet, PetEntry } from './pet.ts';
 import { createSpawner } from './spawn.ts';
 import { createTags, tagTop } from './tags.ts';
 
+/** Nearer than this pets have things to work at, and translucent wings; nearer than the other, their clothes. */
 const NEAR = 30;
+const DRESSED = 70;
 const HEAD = 2.3;
 const ASHORE = new Vector3();
 
@@ -93,19 +97,23 @@ export function createPets(ctx: CityContext): CityPets {
     const { petKit, raid, gather, reactor, treasure, sea } = layers;
     const seconds = ctx.now / 1000;
     const activity = moving ? '' : entry.activity;
-    const near = group.position.distanceTo(ctx.camera.position) < NEAR;
+    const distance = group.position.distanceTo(ctx.camera.position);
+    const near = distance < NEAR;
     const top = tagTop(pet.tags, ctx.camera);
+    setHeadroom(group, top);
     petKit.dress(parts, activity, inTemple);
     petKit.setLoadout(parts, inTemple ? null : source.loadout);
     raid.setPet(key, parts.head, inTemple ? null : source.pvp, mine, group.position.y + top);
     petKit.animate(parts, pet.clock, dt, pet.walking);
-    gather.pose(key, group, parts, pet.ride || sea.offsetOf(key) ? '' : activity, near);
+    gather.pose(key, group, parts, pet.ride || sea.offsetOf(key) ? '' : activity, near, pet.walking === 0);
     if (near && !pet.ride && inPaddy(pet)) gather.wade(key, group.position);
     if (mine) {
       reactor.follow(ctx.scene, group.position, Math.max(HEAD, top), 1);
       reactor.apply(parts.root, parts);
+      reactor.keepInside(ctx.camera, freePicture());
     }
     parts.details.visible = near || mine;
+    parts.clothes.visible = distance < DRESSED || mine;
     if (moving || pet.ride || inTemple) {
       for (const kit of [layers.guard, treasure, sea]) kit.forget(key, parts);
       return;
@@ -116,6 +124,16 @@ export function createPets(ctx: CityContext): CityPets {
     const [x, z] = [group.position.x - pet.carried.x, group.position.z - pet.carried.z];
     const shore = { x, z, height: pet.ground, yaw: group.rotation.y, boat: source.boat, tileAt: ctx.tileAt };
     sea.pose(parts, key, task, pet.clock, ctx.now, near, shore);
+  }
+
+  /** The part of the picture that the host's panels leave free. */
+  function freePicture(): Rect {
+    const { el, insets } = ctx;
+    const [width, height] = [Math.max(1, el.clientWidth), Math.max(1, el.clientHeight)];
+    const [left, right] = [insets.left / width, insets.right / width];
+    const [top, bottom] = [insets.top / height, insets.bottom / height];
+    const inner = (from: number, to: number) => Math.max(0.5, 1.92 - 2 * (from + to));
+    return { x: 2 * left - 0.96, y: 2 * bottom - 0.96, width: inner(left, right), height: inner(bottom, top) };
   }
 
   /** What guards a field, and where the raider stands. */

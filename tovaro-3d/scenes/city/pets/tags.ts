@@ -1,7 +1,15 @@
 /** Name tags and legion plates: as large on screen as is readable, and never on top of each other. */
 
-import { type Camera, type CanvasTexture, type Group, Sprite, SpriteMaterial, Vector3 } from 'three';
-import { canvasTexture, Label } from '../../../core/label.ts';
+import type { Camera, CanvasTexture, Group, Sprite } from 'three';
+import {
+  canvasTexture,
+  Label,
+  pastOthers,
+  placeRects,
+  type Rect,
+  screenRect,
+  signSprite,
+} from '../../../core/label.ts';
 import { approach, clamp } from '../../../core/motion.ts';
 import { isRecord, lookup, parseColor } from '../../../core/outside.ts';
 import { page } from '../../../services/page.ts';
@@ -18,12 +26,16 @@ const STEADY = 9;
 const GONE = 36;
 /** A legion's plate stands this far above the name, at their smallest size. */
 const PLATE_ABOVE = 0.44;
+/** A tag rises over others by at most so many of its own heights: farther up it would seem to be somebody else's. */
+const HIGHEST = 3.5;
 
 const EMBLEM = { elephant: '象', lotus: '莲', sun: '日', sword: '剑', star: '星', dragon: '龙' };
 const EMBLEM_ICON = { elephant: '🐘', lotus: '🪷', sun: '☀', sword: '⚔', star: '★', dragon: '🐉' };
 
 export interface PetTags {
   name: Label<string>;
+  /** The share of the name's sprite that is painted: short names need little room. */
+  wide: number;
   plate: Sprite | null;
   plateKey: string;
   /** How much a crowded tag shows, 0 to 1; below 0 before its first frame. */
@@ -32,48 +44,49 @@ export interface PetTags {
   lift: number;
 }
 
-function paintName(mine: boolean) {
-  return (g: CanvasRenderingContext2D, name: string): void => {
-    if (!name) return;
-    g.font = `900 60px ${FONT}`;
-    const fitted = fitText(g, name, mine ? 378 : 440);
-    const width = Math.min(440, g.measureText(fitted).width + (mine ? 62 : 0)) + 56;
-    const left = 256 - width / 2;
-    g.beginPath();
-    g.roundRect(left, 14, width, 96, 46);
-    g.fillStyle = mine ? 'rgba(150,70,10,.92)' : 'rgba(24,22,18,.72)';
-    g.fill();
-    g.textAlign = 'center';
-    g.textBaseline = 'middle';
-    g.lineJoin = 'round';
-    g.lineWidth = 7;
-    const write = (word: string, x: number, y: number, color: string, most?: number): void => {
-      g.lineWidth = 9;
-      g.strokeStyle = 'rgba(20,10,0,.9)';
-      g.strokeText(word, x, y, most);
-      g.fillStyle = color;
-      g.fillText(word, x, y, most);
-    };
-    if (mine) {
-      g.strokeStyle = '#ffd860';
-      g.stroke();
-    }
-    write(fitted, mine ? 282 : 256, 64, mine ? '#fff3c0' : '#f4f0e6', 440);
-    if (!mine) return;
-    g.font = `900 54px ${FONT}`;
-    write('★', left + 50, 62, '#ffd860');
+/** Returns the width of the pill in pixels. */
+function paintName(g: CanvasRenderingContext2D, name: string, mine: boolean): number {
+  if (!name) return 0;
+  g.font = `900 60px ${FONT}`;
+  const fitted = fitText(g, name, mine ? 378 : 440);
+  const width = Math.min(440, g.measureText(fitted).width + (mine ? 62 : 0)) + 56;
+  const left = 256 - width / 2;
+  g.beginPath();
+  g.roundRect(left, 14, width, 96, 46);
+  g.fillStyle = mine ? 'rgba(150,70,10,.92)' : 'rgba(24,22,18,.72)';
+  g.fill();
+  g.textAlign = 'center';
+  g.textBaseline = 'middle';
+  g.lineJoin = 'round';
+  g.lineWidth = 7;
+  const write = (word: string, x: number, y: number, color: string, most?: number): void => {
+    g.lineWidth = 9;
+    g.strokeStyle = 'rgba(20,10,0,.9)';
+    g.strokeText(word, x, y, most);
+    g.fillStyle = color;
+    g.fillText(word, x, y, most);
   };
+  if (mine) {
+    g.strokeStyle = '#ffd860';
+    g.stroke();
+  }
+  write(fitted, mine ? 282 : 256, 64, mine ? '#fff3c0' : '#f4f0e6', 440);
+  if (!mine) return width;
+  g.font = `900 54px ${FONT}`;
+  write('★', left + 50, 62, '#ffd860');
+  return width;
 }
 
 export function nameTag(mine: boolean): PetTags {
-  const label = new Label<string>({
+  const name = new Label<string>({
     width: 512,
     height: 128,
     size: 0.475,
     renderOrder: mine ? 22 : 20,
-    paint: paintName(mine),
+    paint: (g, words, width) => void (tags.wide = paintName(g, words, mine) / width),
   });
-  return { name: label, plate: null, plateKey: '', shown: -1, lift: 0 };
+  const tags: PetTags = { name, wide: 0, plate: null, plateKey: '', shown: -1, lift: 0 };
+  return tags;
 }
 
 function paintPlate(legion: Record<string, unknown>, name: string): CanvasTexture {
@@ -145,44 +158,25 @@ export interface TagLayer {
   dispose(): void;
 }
 
-const at = new Vector3();
-const right = new Vector3();
-const up = new Vector3();
-const point = new Vector3();
-
 /** How far a sprite has left the picture: 1 inside, 0 a little beyond the edge. */
-function edgeFactor(sprite: Sprite, camera: Camera): number {
-  sprite.getWorldPosition(at);
-  right.setFromMatrixColumn(camera.matrixWorld, 0).multiplyScalar(sprite.scale.x / 2);
-  up.setFromMatrixColumn(camera.matrixWorld, 1);
-  at.addScaledVector(up, raised(sprite));
-  up.multiplyScalar(sprite.scale.y / 2);
-  let over = Number.NEGATIVE_INFINITY;
-  for (const [axis, sign] of [
-    [right, 1],
-    [right, -1],
-    [up, 1],
-  ] as const) {
-    point.copy(at).addScaledVector(axis, sign).project(camera);
-    if (point.z > 1) return 0;
-    over = Math.max(over, Math.abs(point.x) - 0.96, point.y - 0.94);
-  }
-  return clamp(1 - 10 * over, 0, 1);
+function edgeFactor(sprite: Sprite, camera: Camera, wide = 1): number {
+  const rect = screenRect(sprite, camera);
+  if (!rect) return 0;
+  const { x, y, width, height } = narrowed(rect, wide);
+  return clamp(1 - 10 * Math.max(-x - 0.96, x + width - 0.96, y + height - 0.94), 0, 1);
 }
+
+/** The middle part of a rectangle. */
+const narrowed = (rect: Rect, share: number): Rect => ({
+  ...rect,
+  x: rect.x + (rect.width * (1 - share)) / 2,
+  width: rect.width * share,
+});
 
 function show(sprite: Sprite, opacity: number): void {
   sprite.material.opacity = opacity;
   sprite.visible = opacity > 0.02;
 }
-
-interface Box {
-  x0: number;
-  y0: number;
-  x1: number;
-  y1: number;
-}
-
-const overlap = (a: Box, b: Box) => a.x0 < b.x1 && b.x0 < a.x1 && a.y0 < b.y1 && b.y0 < a.y1;
 
 export function createTags(ctx: CityContext): TagLayer {
   const plates = new Map<string, CanvasTexture>();
@@ -205,8 +199,7 @@ export function createTags(ctx: CityContext): TagLayer {
       texture = paintPlate(legion, name);
       plates.set(key, texture);
     }
-    tags.plate = new Sprite(new SpriteMaterial({ map: texture, depthTest: false, transparent: true }));
-    tags.plate.renderOrder = 20;
+    tags.plate = signSprite(texture, 20);
     group.add(tags.plate);
   }
 
@@ -217,70 +210,46 @@ export function createTags(ctx: CityContext): TagLayer {
     const k = Math.max(1, d / STEADY) * (mine ? 1.12 : 1);
     const fade = mine ? 1 : clamp((GONE - d) / 12, 0, 1);
     const height = NAME_HEIGHT + 0.1 * (k - 1);
-    const place = (one: Sprite, width: number, size: number, above: number, most: number): void => {
+    const place = (one: Sprite, width: number, size: number, above: number, most: number, wide?: number): void => {
       one.scale.set(width * k, size * k, 1);
       one.position.y = height;
       raise(one, above * k + tags.lift);
-      show(one, most > 0.02 && !mine ? Math.min(most, fade * edgeFactor(one, camera)) : most);
+      show(one, most > 0.02 && !mine ? Math.min(most, fade * edgeFactor(one, camera, wide)) : most);
     };
-    place(sprite, 1.9, 0.475, 0, fade);
+    place(sprite, 1.9, 0.475, 0, fade, tags.wide);
     // A plate goes with its name: alone at the picture's edge it would lie over other pets' tags.
     if (tags.plate) place(tags.plate, 1.8, 0.4, PLATE_ABOVE, sprite.material.opacity);
   }
 
-  /** The block of a pet's tags on screen, and the height of its top above the name's middle. */
-  function blockOf({ tags }: CityPet): { box: Box; top: number; half: number } | null {
+  /** The block of a pet's tags on screen, as it stands without its lift. */
+  function blockOf({ tags }: CityPet): (Rect & { tags: PetTags; perUnit: number }) | null {
     const { sprite } = tags.name;
-    const half = sprite.scale.y / 2;
-    const top = tags.plate?.visible ? raised(tags.plate) - raised(sprite) + tags.plate.scale.y / 2 : half;
-    sprite.getWorldPosition(at);
-    point.copy(at).project(camera);
-    if (point.z > 1) return null;
-    const [cx, cy] = [point.x, point.y];
-    right.setFromMatrixColumn(camera.matrixWorld, 0);
-    up.setFromMatrixColumn(camera.matrixWorld, 1);
-    const hw =
-      Math.abs(
-        point
-          .copy(at)
-          .addScaledVector(right, sprite.scale.x / 2)
-          .project(camera).x - cx,
-      ) * 0.92;
-    const hTop = Math.abs(point.copy(at).addScaledVector(up, top).project(camera).y - cy);
-    const hBottom = (hTop * half) / Math.max(1e-4, top);
-    return { box: { x0: cx - hw, x1: cx + hw, y0: cy - hBottom, y1: cy + hTop }, top, half };
+    const whole = screenRect(sprite, camera);
+    if (!whole) return null;
+    const perUnit = whole.unit[1];
+    const name = narrowed(whole, tags.wide);
+    const plate = tags.plate?.visible ? screenRect(tags.plate, camera) : null;
+    const { x, width } = plate && plate.width > name.width ? plate : name;
+    const top = plate ? plate.y + plate.height : name.y + name.height;
+    return { x, y: name.y - tags.lift * perUnit, width, height: top - name.y, tags, perUnit };
   }
 
   function declutter(dt: number): void {
     if (page.__quilNoDeclutter) return;
     const rank = (pet: CityPet) => (pet.mine ? -1 : pet.group.position.distanceToSquared(camera.position));
-    const candidates = [...ctx.pets.values()]
+    const blocks = [...ctx.pets.values()]
       .filter((pet) => pet.group.visible && pet.tags.name.sprite.visible)
-      .sort((a, b) => rank(a) - rank(b));
-    const placed: Box[] = [];
-    for (const pet of candidates) {
-      const block = blockOf(pet);
-      if (!block) continue;
-      const { tags } = pet;
-      let { box } = block;
-      let hit = !pet.mine && placed.some((other) => overlap(box, other));
-      let lift = 0;
-      if (hit) {
-        const up = (box.y1 - box.y0) * 1.08;
-        const higher = { ...box, y0: box.y0 + up, y1: box.y1 + up };
-        if (!placed.some((other) => overlap(higher, other))) {
-          hit = false;
-          box = higher;
-          lift = (block.top + block.half) * 1.08;
-        }
-      }
-      const goal = hit ? 0 : 1;
+      .sort((a, b) => rank(a) - rank(b))
+      .map(blockOf)
+      .filter((block) => block !== null);
+    const places = placeRects(blocks, pastOthers(HIGHEST));
+    for (const [i, { tags, perUnit }] of blocks.entries()) {
+      const place = places[i];
       const share = tags.shown < 0 ? 1 : approach(9, dt);
-      tags.lift += (lift - tags.lift) * share;
-      tags.shown += (goal - tags.shown) * share;
+      tags.lift += ((place ? place[1] / perUnit : 0) - tags.lift) * share;
+      tags.shown += ((place ? 1 : 0) - tags.shown) * share;
       if (tags.shown < 0.02) tags.shown = 0;
       if (tags.shown > 0.98) tags.shown = 1;
-      if (!hit) placed.push(box);
       for (const sprite of [tags.name.sprite, tags.plate])
         if (sprite) show(sprite, sprite.material.opacity * tags.shown);
     }

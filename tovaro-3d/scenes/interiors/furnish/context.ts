@@ -80,6 +80,8 @@ export interface FurnishContext {
   err(code: string): void;
   /** Asks for a new picture. */
   poke(): void;
+  /** Furnishing mode takes away the ceiling with what hangs there, and the furniture of homes without a list. */
+  clear(on: boolean): void;
 }
 
 /** Both editors, as the home drives them. */

@@ -99,8 +99,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
   let hidden = false;
   let readyAt = 0;
   let last = 0;
-  let frames = 0;
-  let fpsAt = 0;
+  const meter = frameMeter(FPS_EVERY_MS, (rate) => options.onFps?.(rate));
   let size = '';
   let lazy = false;
   let poked = true;
@@ -117,12 +116,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
   }
 
   function count(now: number): number {
-    frames++;
-    if (now - fpsAt >= FPS_EVERY_MS) {
-      options.onFps?.(Math.round((frames * 1000) / (now - fpsAt)));
-      frames = 0;
-      fpsAt = now;
-    }
+    meter(now);
     const dt = Math.min(0.05, Math.max(0, (now - last) / 1000));
     last = now;
     return dt;

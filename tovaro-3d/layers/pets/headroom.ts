@@ -1,0 +1,9 @@
+/** What floats over a pet begins above its name and plate. Whoever draws those says how high over its place they reach. */
+
+import type { Object3D } from 'three';
+
+export function setHeadroom(pet: Object3D, height: number): void {
+  pet.userData.headroom = height;
+}
+
+export const headroomOf = (pet: Object3D): number => pet.userData.headroom ?? 0;

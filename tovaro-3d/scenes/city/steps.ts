@@ -1,0 +1,60 @@
+/** Steps of the frame that ask more of a layer than one call. */
+
+import { wrapSeconds } from '../../core/frame.ts';
+import { record } from '../../core/outside.ts';
+import type { CityContext } from './context.ts';
+import { pvpOfOwner } from './lookups.ts';
+
+const HOLE_RADIUS = 2.4;
+const RAID_MS = 1000;
+
+/** The gatehouse opens up around a pet that walks through it. */
+export function gateHole(ctx: CityContext): void {
+  const pet = ctx.pets.get(ctx.cam.focus ?? '__me');
+  const { walls } = ctx.layers;
+  const { x, z } = pet ? pet.group.position : ctx.target;
+  let gate = false;
+  for (let dy = -2; dy <= 2 && !gate; dy++)
+    for (let dx = -2; dx <= 2 && !gate; dx++) gate = ctx.tileAt(Math.floor(x) + dx, Math.floor(z) + dy) === 'G';
+  walls.setHole(x, z, HOLE_RADIUS, pet !== undefined && gate && ctx.cam.dist < 40);
+}
+
+/** Granary doors follow their owners' raid state within a second. */
+export function createRaidSync(ctx: CityContext): () => void {
+  let syncedAt = Number.NEGATIVE_INFINITY;
+  return () => {
+    const { raid } = ctx.layers;
+    if (Math.abs(ctx.now - syncedAt) > RAID_MS) {
+      syncedAt = ctx.now;
+      const chunks = [...ctx.chunks.values()];
+      const plots = new Set(chunks.flatMap((chunk) => chunk.pvpPlots));
+      const fields = new Set(chunks.flatMap((chunk) => chunk.pvpFields));
+      for (const plot of ctx.data.city.plots)
+        if (plots.has(plot.id)) raid.setPlot(plot, pvpOfOwner(ctx, record(plot.owner).key, plot.pvp));
+      for (const field of ctx.data.city.fields)
+        if (fields.has(field.id)) raid.setField(field, pvpOfOwner(ctx, field.lessee?.key, record(field.lease).pvp));
+    }
+    raid.tick(performance.now(), ctx.camera, ctx.now);
+  };
+}
+
+/** The moving layers around the target; the overview shows them from farther away, and no job boards. */
+export function updateLive(ctx: CityContext): void {
+  const { caravans, marches, jobs, mines, camp, harbour } = ctx.layers;
+  const { x, z } = ctx.target;
+  const { hidden, now, tick, overview } = ctx;
+  const radius = overview ? 90 : 60;
+  marches.group.visible = !hidden.has('marches');
+  caravans.entries.visible = !hidden.has('entries');
+  caravans.group.visible = !hidden.has('caravans') && (caravans.count() > 0 || caravans.entries.children.length > 0);
+  caravans.update(now, x, z, radius);
+  jobs.group.visible = !overview;
+  if (!overview) jobs.update(now, x, z, tick);
+  const camera = ctx.camera.position;
+  mines.update(now, x, z, camera.distanceTo(ctx.target), tick, camera.x, camera.z);
+  marches.update(now, x, z, radius, !ctx.heavy.free);
+  if (marches.madeThisFrame()) ctx.heavy.claim();
+  camp.update(x, z);
+  harbour.update(now / 1000);
+  ctx.rideTime.value = wrapSeconds(now / 1000, 10_000);
+}

@@ -1,0 +1,183 @@
+/**
+ * The placed pieces of a floor. Those that stand still are joined, however many there are; the one that is chosen,
+ * carried or turning is an object of its own.
+ */
+
+import { Box3, Group, type Object3D, type Raycaster, Vector3 } from 'three';
+import { Place } from '../../../art/kit/place.ts';
+import { disposeTree } from '../../../core/dispose.ts';
+import { turnTowards } from '../../../core/motion.ts';
+import { Pieces } from '../../../core/pieces.ts';
+
+export interface Model {
+  id: string;
+  itemId: string;
+  group: Group;
+  /** The footprint at rest. */
+  w: number;
+  d: number;
+  /** Where it turns to, in radians. */
+  heading: number;
+}
+
+export interface Stand {
+  id: string;
+  itemId: string;
+  x: number;
+  z: number;
+  /** Degrees. */
+  rot: number;
+  w?: number | undefined;
+  d?: number | undefined;
+}
+
+const BOUNCE_S = 0.3;
+const radians = (degrees: number) => (degrees * Math.PI) / 180;
+const meeting = new Vector3();
+const reach = new Box3();
+
+export interface Models {
+  readonly group: Group;
+  readonly all: ReadonlyMap<string, Model>;
+  /** Replaces all pieces. */
+  set(stands: readonly Stand[]): void;
+  put(stand: Stand): Model;
+  drop(id: string): void;
+  turn(id: string, degrees: number): void;
+  /** These pieces may move; all others are joined. */
+  free(ids: readonly (string | null | undefined)[]): void;
+  bounce(id: string): void;
+  /** The piece under a ray, with its distance; near misses count when nothing is met. */
+  at(ray: Raycaster): { id: string; distance: number } | null;
+  /** Moves what turns or bounces; true while something does. */
+  update(t: number, dt: number): boolean;
+  dispose(): void;
+}
+
+export function createModels(draw: (place: Place, itemId: string) => void): Models {
+  const group = new Group();
+  const all = new Map<string, Model>();
+  let joined: Group | null = null;
+  let chosen = new Set<string>();
+  let bouncing: { id: string; start: number | null } | null = null;
+  let stale = false;
+
+  const turning = ({ group: { rotation }, heading }: Model) =>
+    Math.abs(turnTowards(rotation.y, heading, 1) - rotation.y) > 1e-4;
+  const isFree = (model: Model) => chosen.has(model.id) || bouncing?.id === model.id || turning(model);
+
+  function drop(id: string): void {
+    const model = all.get(id);
+    if (!model) return;
+    disposeTree(model.group);
+    all.delete(id);
+    stale = true;
+  }
+
+  function put({ id, itemId, x, z, rot, w, d }: Stand): Model {
+    drop(id);
+    const place = new Place();
+    draw(place, itemId);
+    const size = place.bounds.isEmpty() ? new Vector3(0.6, 0, 0.6) : place.bounds.getSize(new Vector3());
+    const own = place.pieces.build();
+    own.position.set(x, 0, z);
+    own.rotation.y = radians(rot);
+    own.userData.piece = id;
+    group.add(own);
+    const side = (given: number | undefined, drawn: number) => given || Math.max(0.2, drawn);
+    const model = { id, itemId, group: own, w: side(w, size.x), d: side(d, size.z), heading: own.rotation.y };
+    all.set(id, model);
+    stale = true;
+    return model;
+  }
+
+  /** Draws the still pieces anew into common meshes. */
+  function join(): void {
+    stale = false;
+    if (joined) disposeTree(joined);
+    const pieces = new Pieces();
+    for (const model of all.values()) {
+      const free = isFree(model);
+      model.group.visible = free;
+      if (free) continue;
+      const { position, rotation } = model.group;
+      draw(new Place(pieces.frame([position.x, 0, position.z], rotation.y)), model.itemId);
+    }
+    joined = pieces.build();
+    group.add(joined);
+  }
+
+  return {
+    group,
+    all,
+    set(stands) {
+      for (const id of [...all.keys()]) drop(id);
+      for (const stand of stands) put(stand);
+    },
+    put,
+    drop,
+    turn(id, degrees) {
+      const model = all.get(id);
+      if (model) model.heading = radians(degrees);
+      stale = true;
+    },
+    free(ids) {
+      const next = new Set(ids.filter((id): id is string => id != null));
+      if (next.size === chosen.size && [...next].every((id) => chosen.has(id))) return;
+      for (const id of chosen) {
+        const model = all.get(id);
+        if (model && !next.has(id)) model.group.position.y = 0;
+      }
+      chosen = next;
+      stale = true;
+    },
+    bounce(id) {
+      bouncing = { id, start: null };
+      stale = true;
+    },
+    at(ray) {
+      const groups = [...all.values()].map((model) => model.group as Object3D);
+      const hit = ray.intersectObjects(groups, true)[0];
+      if (hit) {
+        let object: Object3D | null = hit.object;
+        while (object && object.userData.piece === undefined) object = object.parent;
+        return { id: object?.userData.piece as string, distance: hit.distance };
+      }
+      let best: { id: string; distance: number } | null = null;
+      for (const model of all.values()) {
+        reach.setFromObject(model.group).expandByScalar(0.06);
+        const point = ray.ray.intersectBox(reach, meeting);
+        const distance = point?.distanceTo(ray.ray.origin) ?? Number.POSITIVE_INFINITY;
+        if (distance < (best?.distance ?? Number.POSITIVE_INFINITY)) best = { id: model.id, distance };
+      }
+      return best;
+    },
+    update(t, dt) {
+      let moved = false;
+      for (const model of all.values()) {
+        if (!turning(model)) continue;
+        const left = turnTowards(model.group.rotation.y, model.heading, 1) - model.group.rotation.y;
+        model.group.rotation.y += Math.abs(left) < 0.01 ? left : left * Math.min(1, 12 * dt);
+        moved = true;
+        if (!turning(model)) stale = true;
+      }
+      if (bouncing) {
+        bouncing.start ??= t;
+        const share = (t - bouncing.start) / BOUNCE_S;
+        all.get(bouncing.id)?.group.scale.setScalar(share < 1 ? 1 + 0.08 * Math.sin(Math.PI * share) : 1);
+        moved = true;
+        if (share >= 1) {
+          bouncing = null;
+          stale = true;
+        }
+      }
+      if (!stale) return moved;
+      join();
+      return true;
+    },
+    dispose() {
+      disposeTree(group);
+      all.clear();
+    },
+  };
+}
