@@ -53,4 +53,8 @@ export function master(ring: Wave, quiet = 0.1): Wave {
   return fromQuiet(out, quiet);
 }
 
-
+/** What is played once ends in silence. */
+export function once(sound: Wave): Wave {
+  const fade = samples(0.6);
+  return sound.map((x, i) => x * Math.min(1, (sound.length - 1 - i) / fade));
+}

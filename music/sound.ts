@@ -77,7 +77,7 @@ export function lay(ring: Wave, sound: Wave, at: number, level = 1): void {
 }
 
 /** Sends a ring through something that remembers: once to fill its memory, and once more to be heard. */
-export function around(ring: Wave, step: (x: number) => number): Wave {
-  for (const x of ring) step(x);
+export function around(ring: Wave, step: (x: number, i: number) => number): Wave {
+  ring.forEach(step);
   return ring.map(step);
 }

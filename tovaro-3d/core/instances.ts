@@ -1,15 +1,125 @@
-/** A pool of instances of one shape, drawn with one call. */
+/** Many instances of one shape, drawn with one call. */
 
 import {
   type BufferGeometry,
   Color,
   DynamicDrawUsage,
   InstancedBufferAttribute,
+  InstancedInterleavedBuffer,
   InstancedMesh,
+  InterleavedBufferAttribute,
   type Material,
   type Matrix4,
 } from 'three';
 import type { Tint } from './triangles.ts';
+
+/** Sends the values of the first instances to the GPU. */
+function send(buffer: InstancedBufferAttribute | InstancedInterleavedBuffer, count: number): void {
+  buffer.clearUpdateRanges();
+  buffer.addUpdateRange(0, count * ('stride' in buffer ? buffer.stride : buffer.itemSize));
+  buffer.needsUpdate = true;
+}
+
+/** A mesh whose instances change all the time. It shows none until `drawFirst`. */
+export function instanced(geometry: BufferGeometry, material: Material, capacity: number): InstancedMesh {
+  const mesh = new InstancedMesh(geometry, material, capacity);
+  mesh.instanceMatrix.setUsage(DynamicDrawUsage);
+  mesh.frustumCulled = false;
+  mesh.visible = false;
+  mesh.count = 0;
+  return mesh;
+}
+
+/** Draws the first `count` instances as they stand now. Hidden without any, so that it costs no draw call. */
+export function drawFirst(mesh: InstancedMesh, count: number): void {
+  mesh.count = count;
+  mesh.visible = count > 0;
+  if (count === 0) return;
+  send(mesh.instanceMatrix, count);
+  if (mesh.instanceColor) send(mesh.instanceColor, count);
+}
+
+/** Puts an instance's place and colour in those of another. */
+export function copyInstance({ instanceMatrix, instanceColor }: InstancedMesh, from: number, to: number): void {
+  instanceMatrix.array.copyWithin(to * 16, from * 16, from * 16 + 16);
+  instanceColor?.array.copyWithin(to * 3, from * 3, from * 3 + 3);
+}
+
+function wider(old: InstancedBufferAttribute, capacity: number): InstancedBufferAttribute {
+  const next = new InstancedBufferAttribute(new Float32Array(capacity * old.itemSize), old.itemSize);
+  next.array.set(old.array);
+  return next.setUsage(DynamicDrawUsage);
+}
+
+/** What shaders read of each instance beside its place: named floats in one buffer, which several shapes may share. */
+export class InstanceValues {
+  private readonly array: Float32Array;
+  private readonly buffer: InstancedInterleavedBuffer;
+  private readonly starts: Record<string, number> = {};
+  private readonly stride: number;
+  private changed = false;
+
+  /** `sizes` are the attributes' numbers of floats, such as { aGait: 4 }. */
+  constructor(
+    private readonly sizes: Readonly<Record<string, number>>,
+    capacity: number,
+  ) {
+    let stride = 0;
+    for (const [name, size] of Object.entries(sizes)) {
+      this.starts[name] = stride;
+      stride += size;
+    }
+    this.stride = stride;
+    this.array = new Float32Array(stride * capacity);
+    this.buffer = new InstancedInterleavedBuffer(this.array, stride).setUsage(DynamicDrawUsage);
+  }
+
+  /** Lets a geometry read them. They lie on it, so that each user needs a geometry object of its own. */
+  giveTo(geometry: BufferGeometry): void {
+    for (const [name, size] of Object.entries(this.sizes))
+      geometry.setAttribute(name, new InterleavedBufferAttribute(this.buffer, size, this.starts[name]!));
+  }
+
+  has(name: string): boolean {
+    return Object.hasOwn(this.sizes, name);
+  }
+
+  get(at: number, name: string): number {
+    return this.array[at * this.stride + this.starts[name]!]!;
+  }
+
+  set(at: number, name: string, value: number | ArrayLike<number>): void {
+    const start = at * this.stride + this.starts[name]!;
+    if (typeof value === 'number') this.array[start] = value;
+    else this.array.set(value, start);
+    this.changed = true;
+  }
+
+  /** All values of an instance, in the order of their names; missing ones are 0. */
+  write(at: number, values: readonly number[] = []): void {
+    for (let i = 0; i < this.stride; i++) this.array[at * this.stride + i] = values[i] ?? 0;
+    this.changed = true;
+  }
+
+  copy(from: number, to: number): void {
+    this.array.copyWithin(to * this.stride, from * this.stride, (from + 1) * this.stride);
+    this.changed = true;
+  }
+
+  /** The same values with room for more instances. */
+  widened(capacity: number): InstanceValues {
+    const next = new InstanceValues(this.sizes, capacity);
+    next.array.set(this.array);
+    return next;
+  }
+
+  /** Sends the first `count` instances' values to the GPU if any changed. */
+  flush(count: number): void {
+    if (!this.changed || count === 0) return;
+    send(this.buffer, count);
+    this.changed = false;
+  }
+}
 
 export interface InstancePoolOptions {
   /** Room at the start; it grows by itself unless `limit` is reached. */
@@ -26,85 +136,52 @@ const color = new Color();
 
 /**
  * Filled in one of three ways: anew in each frame (`begin`, `push` …, `end`), by key (`set`, `remove`), or
- * as a ring (`ring`). Hidden while empty, so that it costs no draw call.
+ * as a ring (`ring`).
  */
 export class InstancePool {
-  mesh: InstancedMesh;
+  readonly mesh: InstancedMesh;
   private readonly limit: number;
-  private readonly extras: [string, number][];
+  private values: InstanceValues | undefined;
   private readonly slots = new Map<string, number>();
   private readonly owners: string[] = [];
   private used = 0;
   private turn = 0;
 
-  constructor(
-    geometry: BufferGeometry,
-    material: Material,
-    private readonly options: InstancePoolOptions = {},
-  ) {
-    this.limit = options.limit ?? Number.POSITIVE_INFINITY;
-    this.extras = Object.entries(options.extra ?? {});
-    this.mesh = this.make(geometry, material, Math.min(options.capacity ?? 16, this.limit));
+  constructor(geometry: BufferGeometry, material: Material, options: InstancePoolOptions = {}) {
+    const { limit = Number.POSITIVE_INFINITY, capacity = 16, tinted, extra } = options;
+    this.limit = limit;
+    const room = Math.min(capacity, limit);
+    this.mesh = instanced(geometry, material, room);
+    if (tinted) this.mesh.setColorAt(0, color.setHex(0xffffff));
+    if (!extra) return;
+    this.values = new InstanceValues(extra, room);
+    this.values.giveTo(geometry);
   }
 
   get count(): number {
     return this.used;
   }
 
-  private make(geometry: BufferGeometry, material: Material, capacity: number): InstancedMesh {
-    const mesh = new InstancedMesh(geometry, material, capacity);
-    mesh.instanceMatrix.setUsage(DynamicDrawUsage);
-    mesh.frustumCulled = false;
-    mesh.visible = false;
-    mesh.count = 0;
-    if (this.options.tinted) mesh.setColorAt(0, color.setHex(0xffffff));
-    for (const [name, size] of this.extras)
-      geometry.setAttribute(
-        name,
-        new InstancedBufferAttribute(new Float32Array(capacity * size), size).setUsage(DynamicDrawUsage),
-      );
-    return mesh;
-  }
-
-  /** Three ties the buffers' size to the mesh, so a larger pool is a new mesh in the old one's place. */
   private grow(): void {
-    const old = this.mesh;
-    const capacity = Math.min(old.instanceMatrix.count * 2, this.limit);
-    const before = this.extras.map(([name]) => old.geometry.getAttribute(name).array as Float32Array);
-    const next = this.make(old.geometry, old.material as Material, capacity);
-    next.instanceMatrix.array.set(old.instanceMatrix.array);
-    if (old.instanceColor && next.instanceColor) next.instanceColor.array.set(old.instanceColor.array);
-    this.extras.forEach(([name], i) => {
-      (next.geometry.getAttribute(name).array as Float32Array).set(before[i]!);
-    });
-    next.layers.mask = old.layers.mask;
-    next.renderOrder = old.renderOrder;
-    next.castShadow = old.castShadow;
-    next.receiveShadow = old.receiveShadow;
-    next.userData = old.userData;
-    next.name = old.name;
-    if (old.parent) {
-      old.parent.add(next);
-      old.removeFromParent();
-    }
-    old.dispose();
-    this.mesh = next;
+    const { instanceMatrix, instanceColor, geometry } = this.mesh;
+    const capacity = Math.min(instanceMatrix.count * 2, this.limit);
+    // Frees the narrow buffers; the mesh itself goes on.
+    this.mesh.dispose();
+    this.mesh.instanceMatrix = wider(instanceMatrix, capacity);
+    if (instanceColor) this.mesh.instanceColor = wider(instanceColor, capacity);
+    this.values = this.values?.widened(capacity);
+    this.values?.giveTo(geometry);
   }
 
   private write(at: number, matrix: Matrix4, tint?: Tint, extra?: readonly number[]): void {
     this.mesh.setMatrixAt(at, matrix);
-    if (this.options.tinted && tint !== undefined) {
+    if (this.mesh.instanceColor && tint !== undefined) {
       if (typeof tint === 'number') color.setHex(tint);
       else if ('isColor' in tint) color.copy(tint);
       else color.setRGB(tint[0], tint[1], tint[2]);
       this.mesh.setColorAt(at, color);
     }
-    let from = 0;
-    for (const [name, size] of this.extras) {
-      const { array } = this.mesh.geometry.getAttribute(name);
-      for (let c = 0; c < size; c++) array[at * size + c] = extra?.[from + c] ?? 0;
-      from += size;
-    }
+    this.values?.write(at, extra);
   }
 
   /** Starts a frame's filling. */
@@ -113,7 +190,7 @@ export class InstancePool {
   }
 
   /** Adds an instance; false when the limit is reached. */
-  push(matrix: Matrix4, tint?: Tint, extra?: readonly number[]): boolean {
+  push(matrix: Matrix4, tint: Tint = 0xffffff, extra?: readonly number[]): boolean {
     if (this.used >= this.limit) return false;
     if (this.used >= this.mesh.instanceMatrix.count) this.grow();
     this.write(this.used++, matrix, tint, extra);
@@ -122,12 +199,8 @@ export class InstancePool {
 
   /** Sends what was written to the GPU; call it after the last push, set or remove of a frame. */
   end(): void {
-    this.mesh.count = this.used;
-    this.mesh.visible = this.used > 0;
-    if (this.used === 0) return;
-    this.mesh.instanceMatrix.needsUpdate = true;
-    if (this.mesh.instanceColor) this.mesh.instanceColor.needsUpdate = true;
-    for (const [name] of this.extras) this.mesh.geometry.getAttribute(name).needsUpdate = true;
+    drawFirst(this.mesh, this.used);
+    this.values?.flush(this.used);
   }
 
   /** Adds or changes the instance with this key. */
@@ -152,14 +225,8 @@ export class InstancePool {
     const last = --this.used;
     const moved = this.owners.pop()!;
     if (slot === last) return;
-    this.mesh.instanceMatrix.array.copyWithin(slot * 16, last * 16, last * 16 + 16);
-    this.mesh.instanceColor?.array.copyWithin(slot * 3, last * 3, last * 3 + 3);
-    for (const [name, size] of this.extras)
-      (this.mesh.geometry.getAttribute(name).array as Float32Array).copyWithin(
-        slot * size,
-        last * size,
-        (last + 1) * size,
-      );
+    copyInstance(this.mesh, last, slot);
+    this.values?.copy(last, slot);
     this.owners[slot] = moved;
     this.slots.set(moved, slot);
   }

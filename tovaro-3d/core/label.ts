@@ -184,9 +184,9 @@ type Offset = readonly [x: number, y: number];
  * Places rectangles that give way to those before them: each takes the first of its offsets at which it
  * overlaps nothing placed so far. Gives the chosen offset of each, or null where it fits nowhere.
  */
-export function placeRects(
-  rects: readonly Rect[],
-  offsets: readonly Offset[] | ((rect: Rect, placed: readonly Rect[]) => Iterable<Offset>) = [[0, 0]],
+export function placeRects<R extends Rect>(
+  rects: readonly R[],
+  offsets: readonly Offset[] | ((rect: R, placed: readonly Rect[]) => Iterable<Offset>) = [[0, 0]],
 ): (Offset | null)[] {
   const placed: Rect[] = [];
   return rects.map((rect) => {
@@ -200,16 +200,14 @@ export function placeRects(
   });
 }
 
-/** For `placeRects`: towards +y, just past whatever is in the way, by at most so many of its own heights. */
-export function pastOthers(most: number) {
-  return (rect: Rect, placed: readonly Rect[]): Offset[] => {
-    const gap = 0.05 * rect.height;
-    const ways = placed
-      .filter((other) => other.x < rect.x + rect.width && rect.x < other.x + other.width)
-      .map((other) => other.y + other.height + gap - rect.y)
-      .filter((way) => way > 0 && way <= most * rect.height);
-    return [0, ...ways.sort((a, b) => a - b)].map((way) => [0, way]);
-  };
+/** Offsets for `placeRects`: towards +y past whatever is in the way, least first, and no farther than `most`. */
+export function pastOthers(rect: Rect, placed: readonly Rect[], most: number): Offset[] {
+  const gap = 0.05 * rect.height;
+  const ways = placed
+    .filter((other) => other.x < rect.x + rect.width && rect.x < other.x + other.width)
+    .map((other) => other.y + other.height + gap - rect.y)
+    .filter((way) => way > 0 && way <= most);
+  return [0, ...ways.sort((a, b) => a - b)].map((way) => [0, way]);
 }
 
 function overlap(a: Rect, b: Rect): boolean {

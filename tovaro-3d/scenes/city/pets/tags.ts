@@ -26,8 +26,8 @@ const STEADY = 9;
 const GONE = 36;
 /** A legion's plate stands this far above the name, at their smallest size. */
 const PLATE_ABOVE = 0.44;
-/** A tag rises over others by at most so many of its own heights: farther up it would seem to be somebody else's. */
-const HIGHEST = 3.5;
+/** A tag rises over others by at most this many names: farther up it would seem to be somebody else's. */
+const HIGHEST = 3;
 
 const EMBLEM = { elephant: '象', lotus: '莲', sun: '日', sword: '剑', star: '星', dragon: '龙' };
 const EMBLEM_ICON = { elephant: '🐘', lotus: '🪷', sun: '☀', sword: '⚔', star: '★', dragon: '🐉' };
@@ -178,6 +178,13 @@ function show(sprite: Sprite, opacity: number): void {
   sprite.visible = opacity > 0.02;
 }
 
+interface Block extends Rect {
+  tags: PetTags;
+  /** The height of one unit of the world there, and how far the block may rise. */
+  unit: number;
+  most: number;
+}
+
 export function createTags(ctx: CityContext): TagLayer {
   const plates = new Map<string, CanvasTexture>();
   const { camera } = ctx;
@@ -222,16 +229,15 @@ export function createTags(ctx: CityContext): TagLayer {
   }
 
   /** The block of a pet's tags on screen, as it stands without its lift. */
-  function blockOf({ tags }: CityPet): (Rect & { tags: PetTags; perUnit: number }) | null {
-    const { sprite } = tags.name;
-    const whole = screenRect(sprite, camera);
+  function blockOf({ tags }: CityPet): Block | null {
+    const whole = screenRect(tags.name.sprite, camera);
     if (!whole) return null;
-    const perUnit = whole.unit[1];
     const name = narrowed(whole, tags.wide);
     const plate = tags.plate?.visible ? screenRect(tags.plate, camera) : null;
     const { x, width } = plate && plate.width > name.width ? plate : name;
     const top = plate ? plate.y + plate.height : name.y + name.height;
-    return { x, y: name.y - tags.lift * perUnit, width, height: top - name.y, tags, perUnit };
+    const unit = whole.unit[1];
+    return { x, y: name.y - tags.lift * unit, width, height: top - name.y, tags, unit, most: HIGHEST * name.height };
   }
 
   function declutter(dt: number): void {
@@ -242,11 +248,11 @@ export function createTags(ctx: CityContext): TagLayer {
       .sort((a, b) => rank(a) - rank(b))
       .map(blockOf)
       .filter((block) => block !== null);
-    const places = placeRects(blocks, pastOthers(HIGHEST));
-    for (const [i, { tags, perUnit }] of blocks.entries()) {
+    const places = placeRects(blocks, (block, placed) => pastOthers(block, placed, block.most));
+    for (const [i, { tags, unit }] of blocks.entries()) {
       const place = places[i];
       const share = tags.shown < 0 ? 1 : approach(9, dt);
-      tags.lift += ((place ? place[1] / perUnit : 0) - tags.lift) * share;
+      tags.lift += ((place ? place[1] / unit : 0) - tags.lift) * share;
       tags.shown += ((place ? 1 : 0) - tags.shown) * share;
       if (tags.shown < 0.02) tags.shown = 0;
       if (tags.shown > 0.98) tags.shown = 1;

@@ -4,6 +4,7 @@
  */
 
 import { Color, Matrix4, PerspectiveCamera, Scene } from 'three';
+import { frameMeter } from '../../../core/frame.ts';
 import { finite } from '../../../core/outside.ts';
 import type { SceneReports } from '../../../model/scene-api.ts';
 import type { ViewInsets } from '../../../model/types.ts';
@@ -152,6 +153,8 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
     pending = requestAnimationFrame(frame);
     const now = performance.now();
     const moment = { dt: count(now), t: now / 1000 };
+    // The frame rate may have changed the tier: another scene stands then.
+    if (disposed) return;
     resize();
     gestures?.tick(moment.dt);
     for (const step of steps) run(step, moment);
@@ -160,8 +163,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
 
   function start(): void {
     if (pending || disposed || paused) return;
-    last = fpsAt = performance.now();
-    frames = 0;
+    last = performance.now();
     pending = requestAnimationFrame(frame);
   }
 
