@@ -98,7 +98,7 @@ export const farm: Piece = {
       play: guitar,
       level: -5,
       notes: pick(
-        joined(song.openingChords, song.answerChords, 'Am | C | Dm | G', song.closeChords),
+        joined(song.openingChords, song.answerChords, 'Am | C | Am | G', song.closeChords),
         '1 . 3+4+5 .  2 . 3+4+5 4',
       ),
     },
@@ -108,7 +108,7 @@ export const farm: Piece = {
       notes: read(`
         1+5 -  1+5 -   |  2+5 -  2+5 -    |  1+6 -  1+6 -   |  1+6 - 1+6 5  |
         1+5 -  1+5 -   |  2+5 -  2+5 -    |  1+6 -  2+5 -   |  1+5 - 1+5 3  |
-        1+6 -  1+6 -   |  1+5 -  1+5 -    |  2+6 -  2+6 -   |  2+5 - 2+5 6  |
+        1+6 -  1+6 -   |  1+5 -  1+5 -    |  1+6 -  1+6 -   |  2+5 - 2+5 6  |
         1+5 -  1+5 -   |  2+5 -  2+5 -    |  1+6 -  1+6 -   |  1+5 - 1+5 -  `),
     },
     { play: taps, level: -16, notes: strokes('3 . 3 3  3 . 3 .', 16) },

@@ -69,7 +69,7 @@ export const workshop: Piece = {
     {
       play: guitar,
       level: -4,
-      notes: pick('C | G | Am | F | Am | C | F | G | C | G | Am F | C', '1 . 3+4 .  2 . 3+4 3'),
+      notes: pick('C | G | Am | F | Am | C | Am | G | C | G | Am F | C', '1 . 3+4 .  2 . 3+4 3'),
     },
     { play: taps, level: -11, notes: strokes('1 . 2 .  1 1 2 . | 1 . 2 .  1 . 2 2', 12) },
     { play: thon, level: -11, notes: strokes('1 . . .  1 . 3 .', 12) },
@@ -97,7 +97,7 @@ export const barracks: Piece = {
       play: guitar,
       level: -4,
       notes: pick(
-        joined(song.earnestChords, 'Am | G | F | C', song.earnestCloseChords),
+        joined(song.earnestChords, 'Am | G | F C | C', song.earnestCloseChords),
         '1 . 2+3 2+3  1 . 2+3 .',
       ),
     },
@@ -120,7 +120,7 @@ export const market: Piece = {
         56 1'- 61' 65   5- 35 3- .   |  23 5- 35 32    2- 12 2- .   |
         35 6- 56 1'2'   1'- 61' 65 . |  6- 56 1'6 56   6- - . .     |
         3'- 2'3' 2'1' 61'  1'- 6- 5- . |  1'- 61' 65 35  6- 56 6- .   |
-        2'- 1'2' 1'6 56  6- 5- 3- .  |  35 6- 56 1'2'  2'- - . .    |
+        2'- 1'2' 1'6 56  6- 5- 6- .  |  35 6- 56 1'2'  2'- - . .    |
         56 1'- 61' 65   5- 35 3- .   |  23 5- 35 32    2- 12 2- .   |
         35 6- 53 23     2- 12 16, .  |  1- 23 56 53    1- - . .     `),
     },
@@ -160,7 +160,7 @@ export const tea: Piece = {
       echo: 0.3,
       notes: read(`
         . . . .  . . . .   |  . . . .  . . . .  |  3 - 5 6  1' - 6 5 |  6 - - -  - . . .   |
-        . . . .  . . . .   |  . . . .  . . . .  |  2' - 1' 6 5 - 3 - |  5 - - -  - . . .   |
+        . . . .  . . . .   |  . . . .  . . . .  |  2' - 1' 6 5 - 6 - |  5 - - -  - . . .   |
         . . . .  . . . .   |  . . . .  . . . .  |  . . . .  . . . .  |  . . . .  5 - 3 -   `),
     },
     {

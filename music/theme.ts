@@ -27,7 +27,7 @@ export const earnest = `
 export const earnestClose = `
   6 2' - 1'  6 - 5 -  |  3 5 6 5   3 - 2 -  |  3 5 - 3   2 - 1 2   |  6, - - -  - . . .`;
 export const earnestChords = 'Am | C | F G | Am';
-export const earnestCloseChords = 'Am | C | Dm G | Am';
+export const earnestCloseChords = 'Am | C | Am G | Am';
 
 /** The same song at half its pace. */
 export const slowOpening = `

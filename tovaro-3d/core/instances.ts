@@ -85,13 +85,16 @@ export class InstanceValues {
   }
 
   get(at: number, name: string): number {
-    return this.array[at * this.stride + this.starts[name]!]!;
+    return this.array[at * this.stride + this.starts[name]!] ?? 0;
   }
 
+  /** Names that no shader asked for are passed over. */
   set(at: number, name: string, value: number | ArrayLike<number>): void {
+    if (!this.has(name)) return;
     const start = at * this.stride + this.starts[name]!;
-    if (typeof value === 'number') this.array[start] = value;
-    else this.array.set(value, start);
+    if (typeof value !== 'number') this.array.set(value, start);
+    else if (this.array[start] === Math.fround(value)) return;
+    else this.array[start] = value;
     this.changed = true;
   }
 
@@ -232,7 +235,7 @@ export class InstancePool {
   }
 
   /** Adds an instance in the place of the oldest once `limit` is reached; tells its place. */
-  ring(matrix: Matrix4, tint?: Tint, extra?: readonly number[]): number {
+  ring(matrix: Matrix4, tint: Tint = 0xffffff, extra?: readonly number[]): number {
     const at = this.turn;
     this.turn = (this.turn + 1) % this.limit;
     if (at >= this.used) this.push(matrix, tint, extra);

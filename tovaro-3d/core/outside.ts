@@ -1,6 +1,7 @@
 /** Reading values that come from the host: each is taken once, at the door, and trusted behind it. */
 
 import { Color } from 'three';
+import { lerp } from './motion.ts';
 
 export type Outside = Record<string, unknown>;
 
@@ -87,4 +88,10 @@ export function linearRgb(hex: number): readonly [number, number, number] {
     linearCache.set(hex, rgb);
   }
   return rgb;
+}
+
+/** A colour on its way to another, in linear light. */
+export function mixedRgb(from: number, to: number, share: number): [red: number, green: number, blue: number] {
+  const [[r, g, b], goal] = [linearRgb(from), linearRgb(to)];
+  return [lerp(r, goal[0], share), lerp(g, goal[1], share), lerp(b, goal[2], share)];
 }

@@ -1,7 +1,7 @@
 /** The buildings of a legion's camp, in the style of the town around it. */
 
 import { Group } from 'three';
-import { type Pieces, plainMaterial } from '../../../core/pieces.ts';
+import type { Pieces } from '../../../core/pieces.ts';
 import { applyState } from '../damage.ts';
 import type { TeamLook } from '../flags/team-flag.ts';
 import { LoosePieces } from '../loose-pieces.ts';
@@ -35,7 +35,7 @@ export function buildCamp(pieces: Pieces, kind: CampKind, look: TeamLook): void 
 /** The building as a model of its own, which war may have reached. */
 export function camp(kit: WarKit, kind: CampKind, look: TeamLook, state: LookState = 'ok'): Group {
   const model = new Group();
-  BUILDERS[kind]({ p: new LoosePieces(model), ground: new LoosePieces(model, plainMaterial, true), look });
+  BUILDERS[kind]({ p: new LoosePieces(model), ground: new LoosePieces(model, true), look });
   model.userData = { kind, state };
   return applyState(kit, model, state, 31 + kind.length);
 }

@@ -2,6 +2,7 @@
 
 import type { BufferGeometry, Material } from 'three';
 import { inject } from '../../../core/material.ts';
+import { clamp, wrap } from '../../../core/motion.ts';
 import { qualityMaterial, variants } from './looks.ts';
 import { idle, withSteps } from './motion.ts';
 import { WEAPON_GLSL } from './weapon-swing.ts';
@@ -32,6 +33,12 @@ export function legEncode(geometry: BufferGeometry): number {
   for (const i of legs) part.setX(i, (part.getX(i) < 4.5 ? 4 : 5) + Math.min(0.45, hip / 8));
   part.needsUpdate = true;
   return 4 * (hip < LEG ? FOOT_REACH : LEG_REACH * hip);
+}
+
+/** The gait as `aAtkM` takes it: the phase of the step in radians, and its extent from 0 (standing) to 1. */
+export function gaitCode(phase: number, extent: number): number {
+  const reach = clamp(Math.round(15 * extent), 0, 15);
+  return reach === 0 ? 0 : (Math.round((32 / Math.PI) * wrap(phase, 2 * Math.PI)) % 64) + 65 * reach;
 }
 
 const declared = /* glsl */ `attribute float aWpn;

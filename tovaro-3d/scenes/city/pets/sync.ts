@@ -17,9 +17,10 @@ import type { CityPet, PetEntry } from './pet.ts';
 import { createSpawner } from './spawn.ts';
 import { createTags, tagTop } from './tags.ts';
 
-/** Nearer than this pets have things to work at, and translucent wings; nearer than the other, their clothes. */
+/** Distances from the camera up to which pets show what they work at, what they wear, and light through their wings. */
 const NEAR = 30;
 const DRESSED = 70;
+const GLASSY = 12;
 const HEAD = 2.3;
 const ASHORE = new Vector3();
 
@@ -112,7 +113,7 @@ export function createPets(ctx: CityContext): CityPets {
       reactor.apply(parts.root, parts);
       reactor.keepInside(ctx.camera, freePicture());
     }
-    parts.details.visible = near || mine;
+    parts.details.visible = distance < GLASSY || mine;
     parts.clothes.visible = distance < DRESSED || mine;
     if (moving || pet.ride || inTemple) {
       for (const kit of [layers.guard, treasure, sea]) kit.forget(key, parts);

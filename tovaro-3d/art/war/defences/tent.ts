@@ -1,0 +1,28 @@
+/** Where soldiers sleep behind the line. */
+
+import type { Object3D } from 'three';
+import { gable } from '../../kit/shapes.ts';
+import { C, type WarKit } from '../model-kit.ts';
+
+const BOTH = [-1, 1] as const;
+
+export function tent(kit: WarKit, model: Object3D, level: number): void {
+  const [width, height, depth] = [1.9 + 0.2 * level, 1.3 + 0.15 * level, 2.4];
+  const cloth = level === 3 ? C.red : C.cloth;
+  kit.put(model, gable(), cloth, [0, 0.12, 0], [width, height, depth]);
+  kit.box(model, [0, 0.06, 0], [width - 0.1, 0.12, depth - 0.1], C.hide);
+  const front = depth / 2;
+  kit.put(model, gable(), C.char, [0, 0.12, front], [0.36 * width, 0.72 * height, 0.03]);
+  // Cloth that is folded back from the way in.
+  for (const side of BOTH)
+    kit.box(model, [0.21 * width * side, 0.4, front + 0.03], [0.12, 0.62, 0.05], C.hide, [0, 0, 0.35 * side]);
+  if (level > 1) kit.box(model, [0, height + 0.12, 0], [0.1, 0.06, depth + 0.1], C.gold);
+  for (const end of BOTH) {
+    kit.cyl(model, [0, 0.12 + height / 2, 1.02 * front * end], [0.06, height + 0.2, 0.06], C.teakDark);
+    for (const side of BOTH) {
+      const peg = 0.5 * width + 0.28;
+      kit.box(model, [side * peg, 0.08, 0.8 * front * end], [0.06, 0.2, 0.06], C.teakDark, [0, 0, 0.4 * side]);
+    }
+  }
+  kit.flag(model, [0, height + 0.1, -front], 0.8);
+}
