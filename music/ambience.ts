@@ -54,7 +54,7 @@ function surf(chance: MinStd, count: number, bright: number): Wave {
       if (since > 2) wash += force * Math.min(1, (since - 2) / 0.7) * Math.exp((2 - since) / 1.9);
     }
     const roar = water(x, eased(260, bright, Math.min(1, swell))).low;
-    return 0.5 * deep(x, 170).low + (0.15 + swell) * roar + 0.22 * wash * foam(x, 1.4 * bright).band;
+    return 0.5 * deep(x, 170).low + (0.15 + swell) * roar - 0.35 * wash * foam(x, 1.5 * bright).band;
   });
 }
 
@@ -63,10 +63,11 @@ function cricket(ring: Wave, chance: MinStd, hz: number, pulses: number, every: 
   const chirps = Math.round(SECONDS / every);
   const pulse = wave(0.022, (t) => Math.sin(2 * Math.PI * hz * t) * Math.sin((Math.PI * t) / 0.022) ** 2);
   const sings = tide(chance, 1, 2);
+  const start = chance.unit();
   for (let i = 0; i < chirps; i++) {
     const level = force * Math.min(1, 2 * sings(i / chirps));
     for (let k = 0; k < pulses; k++)
-      lay(ring, pulse, ((i / chirps) * SECONDS + k * 0.031 + 0.01 * chance.unit()) * RATE, level * (0.7 + 0.1 * k));
+      lay(ring, pulse, (((i + start) / chirps) * SECONDS + k * 0.031 + 0.01 * chance.unit()) * RATE, level * (0.7 + 0.1 * k));
   }
 }
 
@@ -111,8 +112,8 @@ const makers: Readonly<Record<string, (chance: MinStd) => Wave>> = {
   wind_field: (chance) => wind(chance, 260, 620, 0.9),
 
   mountain_wind: (chance) => {
-    const ring = wind(chance, 210, 480, 5);
-    lay(ring, wind(chance, 90, 160, 0.8), 0, 0.8);
+    const ring = wind(chance, 260, 560, 4);
+    lay(ring, wind(chance, 120, 240, 0.8), 0, 0.5);
     return ring;
   },
 
@@ -161,7 +162,7 @@ const makers: Readonly<Record<string, (chance: MinStd) => Wave>> = {
     const near = filter();
     const town = filter(1.2);
     const passes = tide(chance, 1, 2, 5);
-    return air(chance, (x, turn) => near(x, 240).low + (0.1 + 0.15 * passes(turn)) * town(x, 520).band);
+    return air(chance, (x, turn) => 0.5 * near(x, 240).low + (0.3 + 0.4 * passes(turn)) * town(x, 560).band);
   },
 
   /** The hill breathes, and drops fall into pools; they ring in the key of the songs. */
@@ -170,7 +171,7 @@ const makers: Readonly<Record<string, (chance: MinStd) => Wave>> = {
     const pipes = [filter(18), filter(18), filter(0.7)];
     const ring = air(chance, (x, turn) => {
       const hum = pipes[0]!(x, 131).band + 0.7 * pipes[1]!(x, 196).band;
-      return (0.6 + 0.4 * breath(turn)) * 0.5 * hum + 0.3 * pipes[2]!(x, 300).low;
+      return (0.6 + 0.4 * breath(turn)) * 0.2 * hum + 0.25 * pipes[2]!(x, 700).band;
     });
     const drops = ringOf(SECONDS);
     for (let i = 0; i < 17; i++) {

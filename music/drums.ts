@@ -24,7 +24,8 @@ const skin =
       turn += (2 * Math.PI * hz * (1 + 0.35 * force * Math.exp(-t / 0.025))) / 48_000;
       const fade = 1000 ** (-t / seconds);
       const rise = Math.min(1, t / 0.002);
-      const tone = Math.sin(turn) + 0.3 * Math.sin(1.59 * turn) * Math.exp(-t / 0.05);
+      const rim = Math.sin(1.59 * turn) + 0.7 * Math.sin(2.14 * turn) + 0.5 * Math.sin(2.92 * turn);
+      const tone = Math.sin(turn) + 0.5 * rim * Math.exp((-9 * t) / seconds);
       const hit = dull(hiss(), 12 * hz).low * Math.exp(-t / 0.012);
       return force * rise * (fade * tone + slap * (0.5 + force) * hit);
     });
@@ -70,8 +71,8 @@ export const thon = kit(
 );
 /** The great drums of an army: 1 and 2 on the skins, 3 on the rim. */
 export const klong = kit(
-  skin({ hz: 68, seconds: 1.1, slap: 0.5 }),
-  skin({ hz: 102, seconds: 0.7, slap: 0.6 }),
+  skin({ hz: 82, seconds: 0.9, slap: 0.6 }),
+  skin({ hz: 123, seconds: 0.6, slap: 0.7 }),
   click(620),
 );
 /** A pair of long drums that answer each other: 1 low, 2 high, 3 and 4 the same, struck short. */

@@ -16,11 +16,17 @@ export interface Sounding {
 
 export type Instrument = (notes: readonly Played[], chance: MinStd) => Sounding[];
 
-/** An instrument whose notes do not know of one another. Hands are never quite on time. */
+/** An instrument whose notes do not know of one another. Hands are never quite on time, and chords roll upwards. */
 export const each =
   (strike: (note: Played, chance: MinStd) => Wave, loose = 0.006): Instrument =>
-  (notes, chance) =>
-    notes.map((note) => ({ at: note.at + loose * (2 * chance.unit() - 1), sound: strike(note, chance) }));
+  (notes, chance) => {
+    let rolled = 0;
+    return notes.map((note, i) => {
+      rolled = note.at === notes[i - 1]?.at ? rolled + 0.014 : 0;
+      const force = note.force * (0.9 + 0.2 * chance.unit());
+      return { at: note.at + rolled + loose * (2 * chance.unit() - 1), sound: strike({ ...note, force }, chance) };
+    });
+  };
 
 /** Rounds the first moment off, and stops the sound when the note ends, as a finger does. */
 function shaped(sound: Wave, attack: number, held = Number.POSITIVE_INFINITY): Wave {
@@ -44,7 +50,7 @@ const box = (hz: number) =>
 interface Strings {
   /** Where the string is touched, as a part of its length. */
   touch: number;
-  /** How much of the high tones a strong touch wakes, in Hz. */
+  /** Up to which frequency a strong touch wakes the string fully. */
   bright: number;
   /** How long a string at 220 Hz rings. */
   seconds: number;
@@ -59,7 +65,7 @@ const strings = ({ touch, bright, seconds, apart, knock }: Strings): Instrument 
     const modes: Mode[] = [110, 215, 420].map((hz) => ({ hz, level: knock * force, seconds: 0.09 }));
     for (let n = 1; n * f < 8000; n++) {
       const hz = n * f * Math.sqrt(1 + 5e-5 * n * n);
-      const level = (force * box(hz) * Math.sin(Math.PI * n * place) * Math.exp(-hz / (bright * (0.4 + force)))) / n;
+      const level = (force * box(hz) * Math.sin(Math.PI * n * place)) / n / (1 + (hz / (bright * (0.4 + force))) ** 2);
       if (Math.abs(level) < 0.001) continue;
       const fade = (seconds * (220 / f) ** 0.5) / (1 + hz / 1800);
       modes.push(
@@ -70,9 +76,9 @@ const strings = ({ touch, bright, seconds, apart, knock }: Strings): Instrument 
     return shaped(ringing(modes), 0.002, length);
   });
 
-export const guitar = strings({ touch: 0.22, bright: 1500, seconds: 4, apart: 0.3, knock: 0.05 });
+export const guitar = strings({ touch: 0.22, bright: 2300, seconds: 4, apart: 0.3, knock: 0.05 });
 /** Hammers on pairs of thin strings: the khim. */
-export const khim = strings({ touch: 0.11, bright: 2600, seconds: 3.2, apart: 0.9, knock: 0.02 });
+export const khim = strings({ touch: 0.11, bright: 3200, seconds: 3.2, apart: 0.9, knock: 0.02 });
 
 type Tones = readonly (readonly [ratio: number, level: number, seconds: number])[];
 

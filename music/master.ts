@@ -3,7 +3,7 @@
 import { loudness } from './loudness.ts';
 import { around, filter, samples, type Wave } from './sound.ts';
 
-const LOUDNESS = -17;
+const LOUDNESS = -18;
 /** Below full scale, since the encoder may add a little to a peak. */
 const CEILING = 0.8;
 
@@ -50,6 +50,7 @@ export function master(ring: Wave, quiet = 0.1): Wave {
     const gain = 10 ** ((LOUDNESS - loudness(out)) / 20);
     out = limit(out.map((x) => gain * x));
   }
+  console.log("limited", (20 * Math.log10(CEILING / ring.reduce((m, x) => Math.max(m, Math.abs(x)), 0)) - (LOUDNESS - loudness(ring))).toFixed(1));
   return fromQuiet(out, quiet);
 }
 

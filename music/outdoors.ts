@@ -34,7 +34,7 @@ export const town: Piece = {
         . . . .  . . . .  |  . . . .  . . . .  |  . . . .  . . . .  |  . . . .  3 2 1 .   `),
     },
     { play: ching, level: -17, notes: strokes('. . 1 . . . 2 .', 16) },
-    { play: thon, level: -12, notes: strokes('1 . . 2 . 3 2 . | 1 . . 2 . 3 22 .', 16) },
+    { play: thon, level: -14, notes: strokes('1 . . 2 . 3 2 . | 1 . . 2 . 3 22 .', 16) },
   ],
 };
 
@@ -111,8 +111,8 @@ export const farm: Piece = {
         1+6 -  1+6 -   |  1+5 -  1+5 -    |  1+6 -  1+6 -   |  2+5 - 2+5 6  |
         1+5 -  1+5 -   |  2+5 -  2+5 -    |  1+6 -  1+6 -   |  1+5 - 1+5 -  `),
     },
-    { play: taps, level: -16, notes: strokes('3 . 3 3  3 . 3 .', 16) },
-    { play: thon, level: -13, notes: strokes('1 . 2 .  . 1 2 .', 16) },
+    { play: taps, level: -20, notes: strokes('3 . 3 3  3 . 3 .', 16) },
+    { play: thon, level: -15, notes: strokes('1 . 2 .  . 1 2 .', 16) },
   ],
 };
 
@@ -174,7 +174,7 @@ export const mine: Piece = {
         6, . . .  |  . . . .  |  . . . .  |  . 3 . 5  |  6, . . .  |  . . . .  |  5, . . .  |  . . . 3  |
         6, . . .  |  . . . .  |  . . . .  |  . 3 . .  `),
     },
-    { play: taps, level: -15, echo: 0.5, notes: strokes('. . . 1  . . 2 . | . . . 1  . 2 . .', 12) },
+    { play: taps, level: -18, echo: 0.5, notes: strokes('. . . 1  . . 2 . | . . . 1  . 2 . .', 12) },
   ],
 };
 

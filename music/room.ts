@@ -23,6 +23,7 @@ export function inRoom(dry: Wave, { seconds, size, hz }: Room): Wave {
     side: i % 2 ? -1 : 1,
   }));
   const rumble = filter();
+  const level = 0.3 / Math.sqrt(seconds);
   return around(dry, (x) => {
     const input = rumble(x, 180).high;
     let sum = 0;
@@ -37,6 +38,6 @@ export function inRoom(dry: Wave, { seconds, size, hz }: Room): Wave {
       path.line[path.at] = input + sum / 4 - path.echo;
       path.at = (path.at + 1) % path.line.length;
     }
-    return heard / 3;
+    return level * heard;
   });
 }

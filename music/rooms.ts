@@ -71,8 +71,8 @@ export const workshop: Piece = {
       level: -4,
       notes: pick('C | G | Am | F | Am | C | Am | G | C | G | Am F | C', '1 . 3+4 .  2 . 3+4 3'),
     },
-    { play: taps, level: -11, notes: strokes('1 . 2 .  1 1 2 . | 1 . 2 .  1 . 2 2', 12) },
-    { play: thon, level: -11, notes: strokes('1 . . .  1 . 3 .', 12) },
+    { play: taps, level: -19, notes: strokes('1 . 2 .  1 1 2 . | 1 . 2 .  1 . 2 2', 12) },
+    { play: thon, level: -15, notes: strokes('1 . . .  1 . 3 .', 12) },
   ],
 };
 
@@ -83,7 +83,7 @@ export const barracks: Piece = {
   parts: [
     {
       play: khlui,
-      octave: 0,
+      octave: 1,
       level: 0,
       notes: read(
         joined(
@@ -101,8 +101,8 @@ export const barracks: Piece = {
         '1 . 2+3 2+3  1 . 2+3 .',
       ),
     },
-    { play: klong, level: -9, notes: strokes('1 . . .  1 . 2 . | 1 . . .  1 . 2 2', 12) },
-    { play: taps, level: -17, notes: strokes('. . 2 .  . . 2 2', 12) },
+    { play: klong, level: -12, notes: strokes('1 . . .  1 . 2 . | 1 . . .  1 . 2 2', 12) },
+    { play: taps, level: -20, notes: strokes('. . 2 .  . . 2 2', 12) },
   ],
 };
 
@@ -134,7 +134,7 @@ export const market: Piece = {
       ),
     },
     { play: ching, level: -15, notes: strokes('1 . 2 .  1 . 2 .', 12) },
-    { play: thon, level: -9, notes: strokes('1 . 2 3  . 2 1 2 | 1 . 2 3  . 2 22 2', 12) },
+    { play: thon, level: -13, notes: strokes('1 . 2 3  . 2 1 2 | 1 . 2 3  . 2 22 2', 12) },
   ],
 };
 

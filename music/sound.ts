@@ -30,12 +30,14 @@ export function ringing(modes: readonly Mode[]): Wave {
   for (const { hz, level, seconds } of modes) {
     const fade = 10 ** (-3 / (seconds * RATE));
     const turn = (2 * Math.PI * hz) / RATE;
+    const swing = 2 * fade * Math.cos(turn);
+    const loss = fade * fade;
     const end = samples(seconds);
     let before = 0;
     let now = level * fade * Math.sin(turn);
     for (let i = 1; i < end; i++) {
       out[i]! += now;
-      const next = 2 * fade * Math.cos(turn) * now - fade * fade * before;
+      const next = swing * now - loss * before;
       before = now;
       now = next;
     }

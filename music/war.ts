@@ -26,11 +26,10 @@ export const war_deploy: Piece = {
   tempo: TEMPO,
   room: field,
   parts: [
-    { play: khong, level: 0, echo: 0.3, notes: read(calls, MINOR) },
+    { play: khong, octave: 1, level: 0, echo: 0.3, notes: read(calls, MINOR) },
     {
       // The other side of the field repeats the end of each call.
       play: khong,
-      octave: -1,
       level: -4,
       echo: 0.6,
       notes: read(
@@ -42,9 +41,9 @@ export const war_deploy: Piece = {
         MINOR,
       ),
     },
-    { play: gong, octave: -1, level: -5, notes: read(again('1 | . | . | . | 5, | . | . | .', 16), MINOR) },
-    { play: klong, level: -3, notes: strokes('1 . . .  . . 2 .  |  1 . . 2  . . 2 .', 16) },
-    { play: khaek, level: -8, notes: strokes('. . 1 .  . 2 1 .  |  . . 1 .  2 . 3 4', 16) },
+    { play: gong, octave: -1, level: -8, notes: read(again('1 | . | . | . | 5, | . | . | .', 16), MINOR) },
+    { play: klong, level: -6, notes: strokes('1 . . .  . . 2 .  |  1 . . 2  . . 2 .', 16) },
+    { play: khaek, level: -7, notes: strokes('. . 1 .  . 2 1 .  |  . . 1 .  2 . 3 4', 16) },
     { play: ching, level: -16, notes: strokes('. . 2 . . . 2 .', 16) },
   ],
 };
@@ -65,10 +64,10 @@ export const war_battle: Piece = {
   tempo: TEMPO,
   room: field,
   parts: [
-    { play: khong, level: 0, notes: read(battle, MINOR) },
-    { play: ranat, octave: 1, level: -3, notes: read(battle, MINOR) },
-    { play: gong, octave: -1, level: -7, notes: read(again('1 | . | 5, | .', 24), MINOR) },
-    { play: klong, level: -1, notes: strokes('1 . . 2  1 . 2 .  |  1 . . 2  1 2 2 .', 24) },
+    { play: khong, level: -2, notes: read(battle, MINOR) },
+    { play: ranat, octave: 1, level: 1, notes: read(battle, MINOR) },
+    { play: gong, octave: -1, level: -9, notes: read(again('1 | . | 5, | .', 24), MINOR) },
+    { play: klong, level: -5, notes: strokes('1 . . 2  1 . 2 .  |  1 . . 2  1 2 2 .', 24) },
     {
       play: khaek,
       level: -5,
@@ -83,9 +82,9 @@ export const war_start: Piece = {
   tempo: TEMPO,
   room: field,
   parts: [
-    { play: khong, level: -2, notes: read('. . . .  1 3 4 5 | 1+5+1\' | .', MINOR) },
-    { play: gong, octave: -1, level: 0, notes: read('. | 1 | .', MINOR) },
-    { play: klong, level: 0, notes: rising(strokes('2 2 2 2 2 2 2 2 2 2 2 2 2 2 2 2 | 1 . . . | .', 3)) },
+    { play: khong, octave: 1, level: 2, notes: read(". . . .  1 3 4 5 | 1+5+1' | .", MINOR) },
+    { play: gong, octave: -1, level: -3, notes: read('. | 1 | .', MINOR) },
+    { play: klong, level: -2, notes: rising(strokes('2 2 2 2 2 2 2 2 2 2 2 2 2 2 2 2 | 1 . . . | .', 3)) },
   ],
 };
 
@@ -94,8 +93,8 @@ export const war_win: Piece = {
   tempo: TEMPO,
   room: field,
   parts: [
-    { play: khong, level: 0, notes: read("5 5 5 1' - 6 1' 2' | 3' - 2' 3' 5'+1' - - - | - | .") },
-    { play: ranat, octave: 1, level: -3, notes: read("5 5 5 1' - 6 1' 2' | 3' - 2' 3' 5' - - - | . | .") },
+    { play: khong, octave: 1, level: 0, notes: read("5 5 5 1' - 6 1' 2' | 3' - 2' 3' 5'+1' - - - | - | .") },
+    { play: ranat, octave: 1, level: -2, notes: read("5 5 5 1' - 6 1' 2' | 3' - 2' 3' 5' - - - | . | .") },
     { play: gong, octave: -1, level: -3, notes: read('1 . | 5, 1 | . | .') },
     { play: klong, level: -3, notes: strokes('1 . 2 2 1 . 2 2 | 1 2 2 2 1 . . . | . | .', 4) },
     { play: bell, octave: 2, level: -10, echo: 0.5, notes: read(". | . . . . 1 3 5 1' | . | .") },

@@ -31,6 +31,7 @@ function blow(phrase: readonly Played[], { overtones, air, attack }: Breath, cha
   const end = phrase.at(-1)!.at + phrase.at(-1)!.length - start;
   const hiss = noise(chance);
   const mouth = filter(5);
+  const lips = filter();
   let index = 0;
   let note = phrase[0]!;
   let hz = 0.97 * note.hz;
@@ -48,11 +49,11 @@ function blow(phrase: readonly Played[], { overtones, air, attack }: Breath, cha
     const swell = 0.8 + 0.2 * Math.sin((Math.PI * t) / end);
     const tongue = index > 0 && since < 0.05 ? 0.65 + 7 * since : 1;
     const wanted = t < end ? note.force * swell * tongue * (1 + 0.08 * depth * Math.sin(tremble)) : 0;
-    force += (wanted - force) * (1 - Math.exp(-1 / ((t < end ? attack : RELEASE / 5) * RATE)));
-    turn += (2 * Math.PI * hz * (1 + 0.005 * depth * Math.sin(tremble))) / RATE;
+    force += (wanted - force) * (1 - Math.exp(-1 / ((t < end ? attack : RELEASE / 8) * RATE)));
+    turn += (2 * Math.PI * hz * (1 + 0.007 * depth * Math.sin(tremble))) / RATE;
     const tone = overtones.reduce((sum, level, i) => sum + level * force * Math.sin((i + 2) * turn), Math.sin(turn));
-    const breath = mouth(hiss(), hz).band + (since < 0.06 && index === 0 ? 2 * hiss() * (0.06 - since) : 0);
-    return force * (tone + air * breath);
+    const blow = hiss();
+    return force * (tone + air * (mouth(blow, hz).band + 0.25 * lips(blow, 2800).band));
   });
 }
 
@@ -61,9 +62,9 @@ const blown =
   (notes, chance) =>
     phrases(notes).map((phrase) => ({ at: phrase[0]!.at, sound: blow(phrase, breath, chance) }));
 
-export const whistle = blown({ overtones: [0.12, 0.05], air: 0.12, attack: 0.03 });
+export const whistle = blown({ overtones: [0.12, 0.05], air: 0.25, attack: 0.03 });
 /** Bamboo, lower and with more air: the khlui. */
-export const khlui = blown({ overtones: [0.3, 0.2, 0.06, 0.04], air: 0.2, attack: 0.045 });
+export const khlui = blown({ overtones: [0.3, 0.2, 0.06, 0.04], air: 0.35, attack: 0.045 });
 
 /** Bamboo pipes with a tongue of brass each, all on one breath: the khaen. Its chords are given as notes at once. */
 export const khaen: Instrument = (notes, chance) =>

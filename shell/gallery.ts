@@ -57,6 +57,11 @@ for (const [folder, names] of groups) {
 }
 nav.querySelector('.here')?.scrollIntoView({ block: 'center' });
 
+const renderer = new WebGLRenderer({ antialias: true, preserveDrawingBuffer: true });
+renderer.toneMapping = ACESFilmicToneMapping;
+renderer.shadowMap.enabled = true;
+renderer.shadowMap.type = PCFShadowMap;
+
 /** One set of parameters for each model and each value of the parameter that lists several. */
 function variants(): { name: string; params: ExhibitParams }[] {
   let sets = [new Map<string, string>()];
@@ -67,7 +72,7 @@ function variants(): { name: string; params: ExhibitParams }[] {
     sets.map((set) => {
       const word = (key: string, fallback: string) => set.get(key) ?? address.get(key) ?? fallback;
       const num = (key: string, fallback: number) => Number(word(key, String(fallback)));
-      return { name, params: { quality: word('quality', 'high') as Quality, night, num, word } };
+      return { name, params: { quality: word('quality', 'high') as Quality, night, renderer, num, word } };
     }),
   );
 }
@@ -130,10 +135,6 @@ stage.traverse((object) => {
   object.castShadow = object.receiveShadow = true;
 });
 
-const renderer = new WebGLRenderer({ antialias: true, preserveDrawingBuffer: true });
-renderer.toneMapping = ACESFilmicToneMapping;
-renderer.shadowMap.enabled = true;
-renderer.shadowMap.type = PCFShadowMap;
 const place = document.querySelector('main')!;
 place.append(renderer.domElement);
 const camera = new PerspectiveCamera(35, 1, size * 0.01, size * 60);

@@ -42,6 +42,8 @@ export class Host {
   private readonly dice: Dice;
   private othersChanged = false;
   private othersSent = 0;
+  /** The building that the own pet is on its way to. */
+  private visits?: string | undefined;
 
   constructor(private readonly options: HostOptions) {
     this.people = new People(options.town);
@@ -92,7 +94,7 @@ export class Host {
 
   /** What the server's side answers, each after a network's delay. */
   private readonly answers: Record<string, (message: Message) => void> = {
-    ready: () => this.enter(),
+    ready: () => this.open(),
     needChunks: (message) => {
       const request = message as unknown as Bounds & { tiles: boolean };
       this.reply(60, 220, () => this.call('chunks', chunksIn(this.options.town, request, request.tiles, this.now())));
@@ -108,8 +110,9 @@ export class Host {
       this.reply(60, 200, () => this.call('jobs', { serverNow: iso(this.now()), jobs: this.options.town.jobs })),
     needSea: () => this.options.log.add('note', 'This town has no sea chart yet.', undefined),
     tap: ({ target }) => {
-      const { kind, x, y } = target as { kind: string } & Spot;
+      const { kind, id, x, y } = target as { kind: string; id?: string } & Spot;
       if (kind === 'ground') this.walk({ x, y });
+      if (kind === 'official') this.visit(id!);
     },
   };
 
@@ -124,7 +127,7 @@ export class Host {
     );
   }
 
-  private enter(): void {
+  private open(): void {
     const { town, lang, quality, muted } = this.options;
     const settings = { mode: 'world', lang, quality, muted, myKey: ME, pickSelf: true, debugTools: true };
     this.call('init', { ...settings, ...summary(town, this.now()) });
@@ -150,6 +153,7 @@ export class Host {
 
   /** The own pet walks to a tile; says how long it takes in ms. */
   walk(to: Spot): number {
+    this.visits = undefined;
     const ms = this.people.send(this.people.me, to, this.now());
     if (ms === undefined) return 0;
     this.call('marker', to);
@@ -157,13 +161,31 @@ export class Host {
     return ms;
   }
 
+  /** The own pet walks to a building and goes in. */
+  visit(id: string): void {
+    const building = this.options.town.officials.find((official) => official.id === id);
+    if (!building?.enterable) return;
+    const walks = this.walk(building.door) > 0;
+    this.visits = id;
+    if (!walks) this.arrive();
+  }
+
+  /** The own pet goes into a building at once, or out into the street. */
+  enter(id: string | null): void {
+    this.people.me.pos.inside = id;
+    this.pushMe();
+  }
+
+  private arrive(): void {
+    this.call('marker');
+    this.enter(this.visits ?? this.people.me.pos.inside);
+    this.visits = undefined;
+  }
+
   private liveOn(): void {
     if (!this.heard.has('ready')) return;
     const changed = this.people.step(this.now());
-    if (changed.me) {
-      this.call('marker');
-      this.pushMe();
-    }
+    if (changed.me) this.arrive();
     this.othersChanged ||= changed.others;
     // As a server's poll would bring them: all at once, every few seconds.
     if (this.othersChanged && this.now() - this.othersSent > OTHERS_MS) this.pushOthers();

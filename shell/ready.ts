@@ -51,11 +51,12 @@ export async function fullPicture(host: Host, frame: HTMLIFrameElement, patience
       const answer: Message | undefined = await host.next(({ type }) => type === 'debug', 3000);
       state = answer ? record(answer.state) : null;
       if (!answer) missing.push('an answer to "debug"');
-      if (!asked) missing.push('a request for chunks');
+      const outdoors = state?.mode === 'world';
+      if (outdoors && !asked) missing.push('a request for chunks');
       else if (host.waiting > 0) missing.push('chunks on their way');
       const perf = record(state?.perf);
       const gl = record(state?.gl);
-      if (answer && !state?.perf) missing.push('a city scene');
+      if (outdoors && !state?.perf) missing.push('a city scene');
       else if (!gl.calls) missing.push('a drawn frame');
       // From high above the view shows a simpler city, and the full chunks rest.
       const high = Number(record(state?.camera).dist) > 40;

@@ -88,6 +88,11 @@ const besideField = ({ fields }: Town) => {
   const { x, y, w, h } = fields.filter(({ lease }) => lease).at(-1)!;
   return { x: x + w, y: y + (h >> 1) };
 };
+/** The own pet has just gone into a building, which is found by its kind or workshop. */
+const inside = (title: string, what: string): Situation => ({
+  title,
+  play: ({ host, town }) => host.enter(town.officials.find(({ kind, workshop }) => (workshop ?? kind) === what)!.id),
+});
 const GUARD = doing('Guarding a field', besideField, '', 0, { guarding: true });
 
 /** What the page offers, in groups; a new situation is a line in one of them. */
@@ -229,6 +234,20 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
     camp: { title: 'Barracks', at: 'parade_ground', yaw: '0.2', pitch: '0.7', dist: '32' },
     legions: { title: 'Legion grounds', at: 'gate-north', yaw: '-0.5', pitch: '0.75', dist: '38' },
     overview: { title: 'From above', at: 'market', dist: '75', pitch: '1', yaw: '0.2' },
+  },
+  Indoors: {
+    enter: { title: 'Into the town hall', play: ({ host, after }) => after(0, () => host.visit('hall')) },
+    hall: inside('Town hall', 'hall'),
+    shop: inside('Shop', 'shop'),
+    teahouse: inside('Teahouse', 'teahouse'),
+    smelter: inside('Smelter', 'smelter'),
+    carpentry: inside('Carpentry', 'carpentry'),
+    weaving: inside('Weaving room', 'weaving'),
+    kiln: inside('Pottery', 'kiln'),
+    kitchen: inside('Public kitchen', 'kitchen'),
+    school: inside('School', 'school'),
+    clinic: inside('Clinic', 'clinic'),
+    'post-office': inside('Post office', 'post_office'),
   },
   'The large city': {
     city: { title: 'From the own pet', town: 'large' },

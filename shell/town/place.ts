@@ -2,6 +2,7 @@
 
 import { PLACE_NAMES } from './names.ts';
 import type { Facing, Field, Node, Official, Plot, Spot, Town } from './records.ts';
+import { SERVICES } from './services.ts';
 import { type Bounds, bounds, grown, type Rect } from './tiles.ts';
 
 export const AHEAD: Record<Facing, Spot> = {
@@ -51,7 +52,7 @@ export function addOfficial(
     facing,
     enterable: true,
     door: doorOf(place, facing),
-    functions: [],
+    functions: [...(SERVICES[title] ?? [])],
     ...more,
   };
   town.map.fill(bounds(place), 'O');

@@ -3,7 +3,7 @@
  * one line each.
  */
 
-import type { Object3D, PerspectiveCamera, Scene } from 'three';
+import type { Object3D, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import type { Quality } from './quality.ts';
 
 export interface Exhibit {
@@ -18,6 +18,8 @@ export interface ExhibitParams {
   quality: Quality;
   /** Darkness, 0 to 1. */
   night: number;
+  /** What draws it, for models that need pictures of their own. */
+  renderer: WebGLRenderer;
   /** A parameter of the address as a number or a word. */
   num(name: string, fallback: number): number;
   word(name: string, fallback: string): string;

@@ -18,6 +18,7 @@ import {
 } from 'three';
 import { shared } from './dispose.ts';
 import { finish } from './frame.ts';
+import { linearRgb } from './outside.ts';
 import { type Tint, Triangles } from './triangles.ts';
 
 export type Vec3 = readonly [number, number, number];
@@ -30,7 +31,16 @@ interface Target {
   objects: Object3D[];
   /** Six numbers for each piece large enough to hide a pet: its corners of least and greatest x, y, z. */
   occluders: number[];
+  joins: Joins;
 }
+
+/**
+ * Materials whose pieces are written and drawn with those of another one. Its shader may tell them apart by the fourth
+ * channel of their colours: `mark` stands in those that have none.
+ */
+export type Joins = ReadonlyMap<Material, { into: Material; mark?: number }>;
+
+const NO_JOINS: Joins = new Map();
 
 /** The materials of everything plain: the colours stand in the triangles. Round things are smooth, or faceted. */
 export const plainMaterial = shared(new MeshLambertMaterial({ vertexColors: true }));
@@ -67,8 +77,15 @@ export class Pieces {
     private readonly paint?: ReadonlyMap<number, number>,
     private readonly solid = true,
   ) {
-    this.target = target ?? { writers: new Map(), objects: [], occluders: [] };
+    this.target = target ?? { writers: new Map(), objects: [], occluders: [], joins: NO_JOINS };
     this.base = base ?? new Matrix4();
+  }
+
+  /** An empty target of its own in which some materials are drawn as one. */
+  static joining(joins: Joins): Pieces {
+    const pieces = new Pieces();
+    pieces.target.joins = joins;
+    return pieces;
   }
 
   get objects(): readonly Object3D[] {
@@ -87,7 +104,9 @@ export class Pieces {
   /** Places one shape by a matrix in this frame. */
   put(shape: BufferGeometry, tint: Tint, matrix: Matrix4): void {
     world.multiplyMatrices(this.base, matrix);
-    this.writer().add(shape, world, typeof tint === 'number' ? (this.paint?.get(tint) ?? tint) : tint);
+    const own = typeof tint === 'number' ? (this.paint?.get(tint) ?? tint) : tint;
+    const { into, mark } = this.target.joins.get(this.finish) ?? { into: this.finish };
+    this.writer(into).add(shape, world, mark === undefined ? own : marked(own, mark));
     this.occlude(shape, world);
   }
 
@@ -119,13 +138,15 @@ export class Pieces {
     return new Pieces(this.finish, this.order, this.target, this.base, this.paint, false);
   }
 
-  private writer(): Triangles {
-    let writer = this.target.writers.get(this.finish);
+  private writer(finish: Material): Triangles {
+    let writer = this.target.writers.get(finish);
     if (!writer) {
-      const textured = (this.finish as Material & { map?: unknown }).map != null;
-      const colored = (this.finish as Material & { vertexColors?: boolean }).vertexColors === true;
-      writer = new Triangles({ uv: textured || this.finish.userData.uv === true, plain: !colored });
-      this.target.writers.set(this.finish, writer);
+      const textured = (finish as Material & { map?: unknown }).map != null;
+      const colored = (finish as Material & { vertexColors?: boolean }).vertexColors === true;
+      // The order of what shines through each other shows.
+      const bySize = !finish.transparent;
+      writer = new Triangles({ uv: textured || finish.userData.uv === true, plain: !colored, bySize });
+      this.target.writers.set(finish, writer);
     }
     return writer;
   }
@@ -178,6 +199,12 @@ export class Pieces {
     for (const object of this.target.objects) group.add(object);
     return group;
   }
+}
+
+function marked(tint: Tint, mark: number): Tint {
+  if (typeof tint === 'number') return [...linearRgb(tint), mark];
+  if ('isColor' in tint) return [tint.r, tint.g, tint.b, mark];
+  return tint.length > 3 ? tint : [tint[0], tint[1], tint[2], mark];
 }
 
 /** All that a builder places with the plain material, as one shape for pools of instances. */

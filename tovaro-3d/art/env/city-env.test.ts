@@ -12,7 +12,8 @@ import { afterAll, expect, test } from 'vitest';
 import { disposeTree } from '../../core/dispose.ts';
 import { missingAnchors } from '../../core/material.ts';
 import type { Quality } from '../../core/quality.ts';
-import { createCityEnv } from './city-env.ts';
+import type { ChunkSite } from '../../model/chunk-site.ts';
+import { type CityEnv, createCityEnv } from './city-env.ts';
 import { sampleCity, sampleGround, sampleSite } from './sample-site.ts';
 import { createSky } from './sky.ts';
 import { terrainMaterial } from './terrain-material.ts';
@@ -28,6 +29,13 @@ afterAll(() => renderer.dispose());
 
 const look = () => ({ height: 0, colour: 0x8a9a5b });
 
+/** A frame of the given darkness. */
+function frame(env: CityEnv, { city, tileAt }: ChunkSite, night: number): void {
+  env.update(0, night, 0);
+  const at = new Vector3(16, 0, 16);
+  env.tick({ t: 0, dt: 0, night, city, tileAt, at, viewH: 64, fov: 55, show: true, me: null, pets: [] });
+}
+
 /** A chunk of grass with one teleport on it, whose light is the only one. */
 function meadow(quality: Quality, scene: Scene) {
   const env = createCityEnv({ quality, scene });
@@ -40,7 +48,7 @@ function meadow(quality: Quality, scene: Scene) {
 
 test.each(['low', 'medium', 'high'] as const)('%s: a lamp shines on the ground under it', (quality) => {
   const scene = new Scene();
-  const { env } = meadow(quality, scene);
+  const { env, site } = meadow(quality, scene);
   // From above, north at the top, one pixel for half a tile.
   const camera = new OrthographicCamera(0, 32, 0, -32, 0, 20);
   camera.position.y = 10;
@@ -51,11 +59,11 @@ test.each(['low', 'medium', 'high'] as const)('%s: a lamp shines on the ground u
     gl.readPixels(x * 2, 63 - z * 2, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, pixel);
     return pixel[2]!;
   };
-  env.update(0, 1, 0);
+  frame(env, site, 1);
   renderer.render(scene, camera);
   expect(blueAt(24.5, 4.5)).toBeGreaterThan(40);
   expect([blueAt(24.5, 27.5), blueAt(7.5, 4.5), blueAt(4.5, 24.5)]).toEqual([0, 0, 0]);
-  env.update(0, 0, 0);
+  frame(env, site, 0);
   renderer.render(scene, camera);
   expect(blueAt(24.5, 4.5)).toBe(0);
   env.dispose();
@@ -71,8 +79,7 @@ test('every shader compiles, with all that was to be put into it', () => {
     const { env, site } = meadow(quality, scene);
     const sky = createSky(scene, quality);
     const vegetation = createVegetation(quality);
-    for (const kind of ['palm', 'broad', 'post', 'lamp'] as const)
-      vegetation.plant(site, kind, [{ x: 16, z: 16, s: 1, r: 0 }]);
+    for (const kind of ['palm', 'broad'] as const) vegetation.plant(site, kind, [{ x: 16, z: 16, s: 1, r: 0 }]);
     site.group.add(site.pieces.build(), vegetation.dapples([{ x: 12, z: 16, s: 1, r: 0 }])!);
     for (const base of ['mixed', 'sand']) {
       const material = terrainMaterial({ base });
@@ -106,7 +113,7 @@ test('a released chunk gives back all it took', () => {
     Array.from(env.decorate(site));
     site.group.add(site.pieces.build());
     scene.add(site.group);
-    env.update(0, 1, 0);
+    frame(env, site, 1);
     renderer.render(scene, camera);
     const during = { ...renderer.info.memory };
     env.release(site.group);
@@ -117,7 +124,7 @@ test('a released chunk gives back all it took', () => {
   const [, first] = round();
   const [during, second] = round();
   expect(second).toEqual(first);
-  expect(during!.textures).toBe(second!.textures + 1);
+  expect(during!.geometries).toBeGreaterThan(second!.geometries);
   env.dispose();
 });
 
@@ -128,8 +135,7 @@ test('plants differ a little, each by its place', () => {
   const vegetation = createVegetation('medium');
   vegetation.plant(site, 'bush', []);
   vegetation.plant(site, 'palm', [{ x: 0, z: 0, s: 1, r: 0 }]);
-  vegetation.plant(site, 'lamp', [{ x: 0, z: 0, s: 1, r: 0 }]);
-  const [palm, lamp, ...more] = site.group.children as InstancedMesh[];
+  const [palm, ...more] = site.group.children as InstancedMesh[];
   expect(palm!.instanceColor!.getX(0)).toBeCloseTo(tint[0]);
-  expect([lamp!.instanceColor, more]).toEqual([null, []]);
+  expect(more).toEqual([]);
 });

@@ -3,11 +3,11 @@
  * belongs to no record. The city scene makes one and calls it at fixed points of a chunk's build and a frame.
  */
 
-import type { Group, Material, Mesh, Scene, Vector3 } from 'three';
+import type { Group, Scene, Vector3 } from 'three';
 import type { Pieces } from '../../core/pieces.ts';
 import type { Quality } from '../../core/quality.ts';
 import { box } from '../../core/shapes.ts';
-import { type ChunkSite, tagsOf } from '../../model/chunk-site.ts';
+import type { ChunkSite } from '../../model/chunk-site.ts';
 import type { CityModel, Field, MeRecord, Plot } from '../../model/types.ts';
 import { setNightGlow } from '../kit/night-glow.ts';
 import type { ModelSite } from '../kit/site.ts';
@@ -15,7 +15,7 @@ import { type CityGround, createCityGround } from './ground-material.ts';
 import { chunkTiles, type GroundTiles } from './ground-tiles.ts';
 import { createHalos } from './halos.ts';
 import { lampPost } from './lamp-posts.ts';
-import { type LightMap, paintLightMap } from './light-map.ts';
+import { type LightMap, LightSheet, paintLightMap } from './light-map.ts';
 import { chunkLights } from './night-lights.ts';
 
 export type PlotState = 'empty' | 'owned' | 'shop' | 'house';
@@ -73,8 +73,7 @@ export interface CityEnv {
   /** Scenery of the regions outside the streets: farms, mines, coasts. */
   regions(site: ChunkSite): void;
   /**
-   * The last step of a chunk's build, when its ground mesh is in place: lamps, decor, light on the ground. Yields
-   * between portions of work.
+   * The last step of a chunk's build: lamps, decor, light on the ground. Yields between portions of work.
    */
   decorate(site: ChunkSite): Generator<void, void>;
   /** Frees what `decorate` made for a chunk, before the scene frees the rest. */
@@ -100,7 +99,9 @@ const KERBS: Readonly<Record<PlotState, { colour: number; height: number }>> = {
 
 export function createCityEnv({ quality }: CityEnvOptions): CityEnv {
   const low = quality === 'low';
-  const ground = createCityGround(low);
+  const lightSize = low ? 64 : 128;
+  const lights = new LightSheet(lightSize);
+  const ground = createCityGround(low, lights.texture);
   const halos = createHalos();
   const lightMaps = new Map<Group, LightMap>();
 
@@ -114,45 +115,31 @@ export function createCityEnv({ quality }: CityEnvOptions): CityEnv {
     drawCrop() {},
     regions() {},
     *decorate(site) {
-      const { lights, posts, halos: points } = chunkLights(site);
+      const { lights: sources, posts, halos: points } = chunkLights(site);
       for (const post of posts) lampPost(site.pieces, post);
       yield;
       // Nothing that needs a release is made before the last portion: a build may be given up between two.
-      const floor = groundOf(site.group);
-      const map = floor && paintLightMap(lights, site.x0, site.y0, low ? 64 : 128);
-      if (map) {
-        lightMaps.set(site.group, map);
-        floor.material = ground.forChunk(map, site.x0, site.y0);
-      }
+      const map = paintLightMap(sources, site.x0, site.y0, lightSize);
+      if (map) lightMaps.set(site.group, map);
       if (quality === 'high' && points.length > 0) site.group.add(halos.make(points));
     },
     release(chunk) {
-      lightMaps.get(chunk)?.dispose();
       lightMaps.delete(chunk);
-      chunk.traverse((object) => {
-        const mesh = object as Mesh;
-        if (!mesh.isMesh) return;
-        if (tagsOf(mesh).ground) ground.release(mesh.material as Material);
-        else halos.release(mesh);
-      });
     },
     update(t, night, wet, lamps = night) {
       ground.update(t, night, wet, lamps);
       setNightGlow(lamps);
       halos.update(lamps);
     },
-    tick() {},
+    tick({ at }) {
+      lights.show(lightMaps.values(), at.x, at.z);
+    },
     dispose() {
       ground.dispose();
       halos.dispose();
-      for (const map of lightMaps.values()) map.dispose();
-      lightMaps.clear();
+      lights.texture.dispose();
     },
   };
-}
-
-function groundOf(chunk: Group): Mesh | undefined {
-  return chunk.children.find((child) => tagsOf(child).ground) as Mesh | undefined;
 }
 
 /** A low kerb just inside the plot's edge. */

@@ -9,12 +9,12 @@ import type { Pieces } from '../../core/pieces.ts';
 import { tileHash } from '../../core/random.ts';
 import { box, cone } from '../../core/shapes.ts';
 import type { ChunkSite } from '../../model/chunk-site.ts';
+import { rawTile } from '../../model/tiles.ts';
 import type { CityModel, Plot } from '../../model/types.ts';
 import { GAME_DAY_MS, gameHour } from '../../services/clock.ts';
 import { nightGlow } from '../kit/night-glow.ts';
 import { type CityEnv, createCityEnv } from './city-env.ts';
 import { forestPatch } from './forest.ts';
-import { roadLantern } from './lamp-places.ts';
 import { houseLit } from './night-lights.ts';
 import type { PlantKind } from './plants.ts';
 import { sampleCity, sampleGround, sampleSite } from './sample-site.ts';
@@ -79,13 +79,7 @@ function grow(site: ChunkSite, vegetation: Vegetation): void {
       const tile = site.tileAt(x, y);
       const plant = { x: x + 0.5, z: y + 0.5, s: 0.7 + 0.7 * tileHash(x, y, 4), r: 6.28 * tileHash(x, y, 5) };
       const [some, which] = [tileHash(x, y, 0), tileHash(x, y, 1)];
-      const side = tile === 'R' ? roadLantern(site.city, x, y) : undefined;
-      if (side) {
-        const [dx, dz] = side;
-        const lantern = { x: x + 0.5 + 0.42 * dx, z: y + 0.5 + 0.42 * dz, s: 1, r: Math.atan2(dz, -dx) + Math.PI };
-        add('post', lantern);
-        add('lamp', lantern);
-      } else if (tile === 'c' ? some < 0.1 : tile === 'g' && some < 0.03) add('palm', plant);
+      if (tile === 'c' ? some < 0.1 : tile === 'g' && some < 0.03) add('palm', plant);
       else if (tile === 'g' && some < 0.06) add(which < 0.5 ? 'bush' : 'flowers', plant);
       else if (tile === 'F' && forestPatch(x, y) === 0) {
         if (some < 0.32) add(which < 0.3 ? 'palm' : which < 0.75 ? 'broad' : which < 0.88 ? 'banana' : 'bamboo', plant);
@@ -172,10 +166,14 @@ function outdoors({ quality, num, word }: ExhibitParams): Exhibit {
     object: scene,
     stage: { scene, camera },
     update(t) {
-      sky.update(ms, at, camera, Math.min(0.05, t - before));
+      const dt = Math.min(0.05, t - before);
       before = t;
-      vegetation.update(t, sky.night);
-      env.update(t, sky.night, sky.wet);
+      sky.update(ms, at, camera, dt);
+      const { night, lamps, wet } = sky;
+      vegetation.update(t, night);
+      env.update(t, night, wet, lamps);
+      const tileAt = (x: number, y: number) => rawTile(city, x, y);
+      env.tick({ t, dt, night, city, tileAt, at, viewH: 900, fov: camera.fov, show: true, me: null, pets: [] });
     },
   };
 }
@@ -185,8 +183,7 @@ function plants({ quality }: ExhibitParams): Exhibit {
   const vegetation = createVegetation(quality);
   const site = sampleSite(sampleCity(32, []), 0, 0, quality);
   const kinds = Object.keys(vegetation.geos) as PlantKind[];
-  for (const [i, kind] of kinds.entries())
-    vegetation.plant(site, kind, [{ x: 1.7 * Math.min(i, kinds.length - 2), z: 0, s: 1, r: 0 }]);
+  for (const [i, kind] of kinds.entries()) vegetation.plant(site, kind, [{ x: 1.7 * i, z: 0, s: 1, r: 0 }]);
   return { object: site.group, update: (t) => vegetation.update(t, 0) };
 }
 

@@ -1,23 +1,19 @@
 /** The ground of the city: patterns by kind, rain that darkens them, and pools of lamplight after dark. */
 
-import { Color, DoubleSide, type IUniform, type Material, MeshLambertMaterial, type Texture, Vector4 } from 'three';
+import { Color, DoubleSide, type IUniform, type Material, MeshLambertMaterial, type Texture } from 'three';
 import { shared } from '../../core/dispose.ts';
 import { wrapSeconds } from '../../core/frame.ts';
 import { hook, inject } from '../../core/material.ts';
 import { groundAtlas } from './ground-atlas.ts';
 import { groundNoise } from './ground-noise.ts';
 import { GROUND_GLSL, worldPlace } from './ground-shader.ts';
-import { CHUNK_TILES, type LightMap } from './light-map.ts';
+import { LIGHT_TILES } from './light-map.ts';
 
 export interface CityGround {
-  /** For ground that no lamp reaches. */
+  /** One for all ground, so that it can be drawn at once. */
   readonly material: Material;
-  /** The ground's material with a chunk's lamplight on it; the plain one without a light map. */
-  forChunk(lights: LightMap | null, x0: number, z0: number): Material;
-  /** Frees a material that `forChunk` made; leaves any other alone. */
-  release(material: Material): void;
-  /** Server time in seconds; darkness and wetness, 0 to 1. */
-  update(t: number, night: number, wet: number, lamps?: number): void;
+  /** Server time in seconds; darkness, wetness and the brightness of lamps, 0 to 1. */
+  update(t: number, night: number, wet: number, lamps: number): void;
   dispose(): void;
 }
 
@@ -34,15 +30,13 @@ uniform float uNightG;
 uniform float uLamps;
 uniform float uWet;
 uniform vec3 uSkyC;
-uniform sampler2D uLM;
-uniform vec4 uLMo;
-uniform float uLMon;
+uniform sampler2D uLights;
 `;
 
 // Reddish light comes from fire and flickers; lamps and windows burn steadily.
 const LAMPLIGHT = /* glsl */ `
-if (uLMon > 0.5 && uLamps > 0.02) {
-  vec3 lamp = texture(uLM, (vGround - uLMo.xy) * uLMo.z + uLMo.w).rgb;
+if (uLamps > 0.02) {
+  vec3 lamp = texture(uLights, vGround / ${LIGHT_TILES}.0).rgb;
   float fire = smoothstep(0.15, 0.3, (lamp.r - 2.6 * lamp.b) / max(lamp.r, 0.001));
   float flicker = 0.10 * sin(9.0 * uTime + 1.3 * vGround.x + 1.7 * vGround.y);
   flicker += 0.06 * sin(21.0 * uTime + 2.1 * vGround.x - vGround.y);
@@ -53,72 +47,44 @@ if (uLMon > 0.5 && uLamps > 0.02) {
 }
 `;
 
-export function createCityGround(low: boolean): CityGround {
+/** `lights` is the lamplight on the ground: see `LightSheet`. */
+export function createCityGround(low: boolean, lights: Texture): CityGround {
   const uniforms: Record<string, IUniform> = {
     uN: { value: groundNoise() },
     // The low tier shows plain colours; painting the atlas for it would be wasted.
     uAtlas: { value: low ? groundNoise() : groundAtlas(false) },
+    uLights: { value: lights },
     uTime: { value: 0 },
     uNightG: { value: 0 },
     uLamps: { value: 0 },
     uSkyC: { value: new Color(0x9cc4dc) },
     uWet: { value: 0 },
   };
-  const made = new Set<Material>();
+  const material = shared(new MeshLambertMaterial({ vertexColors: true, side: DoubleSide }));
+  hook(material, `quilGround4${low ? 'L' : ''}`, (shader) => {
+    Object.assign(shader.uniforms, uniforms);
+    shader.vertexShader = inject(shader.vertexShader, '#include <common>', VERTEX);
+    shader.vertexShader = inject(
+      shader.vertexShader,
+      '#include <begin_vertex>',
+      `${worldPlace('vGround')} vKind = int(aKind + 0.5);`,
+    );
+    const pattern = low ? '' : 'diffuseColor.rgb = quilGround(quilSoft(vKind, vGround), vGround, diffuseColor.rgb);\n';
+    const wet = 'diffuseColor.rgb *= 1.0 - 0.28 * uWet;';
+    const head = FRAGMENT + (low ? 'uniform float uTime;' : GROUND_GLSL);
+    shader.fragmentShader = inject(shader.fragmentShader, '#include <common>', head);
+    shader.fragmentShader = inject(shader.fragmentShader, '#include <color_fragment>', pattern + wet);
+    shader.fragmentShader = inject(shader.fragmentShader, '#include <emissivemap_fragment>', LAMPLIGHT);
+  });
 
-  function make(lights: LightMap | null, x0: number, z0: number): Material {
-    const own: Record<string, IUniform> = {
-      uLM: { value: lights },
-      uLMo: { value: lights ? placeOf(lights, x0, z0) : new Vector4() },
-      uLMon: { value: lights ? 1 : 0 },
-    };
-    const material = new MeshLambertMaterial({ vertexColors: true, side: DoubleSide });
-    hook(material, `quilGround3${low ? 'L' : ''}`, (shader) => {
-      Object.assign(shader.uniforms, uniforms, own);
-      shader.vertexShader = inject(shader.vertexShader, '#include <common>', VERTEX);
-      shader.vertexShader = inject(
-        shader.vertexShader,
-        '#include <begin_vertex>',
-        `${worldPlace('vGround')} vKind = int(aKind + 0.5);`,
-      );
-      const pattern = low
-        ? ''
-        : 'diffuseColor.rgb = quilGround(quilSoft(vKind, vGround), vGround, diffuseColor.rgb);\n';
-      const wet = 'diffuseColor.rgb *= 1.0 - 0.28 * uWet;';
-      const head = FRAGMENT + (low ? 'uniform float uTime;' : GROUND_GLSL);
-      shader.fragmentShader = inject(shader.fragmentShader, '#include <common>', head);
-      shader.fragmentShader = inject(shader.fragmentShader, '#include <color_fragment>', pattern + wet);
-      shader.fragmentShader = inject(shader.fragmentShader, '#include <emissivemap_fragment>', LAMPLIGHT);
-    });
-    made.add(material);
-    return material;
-  }
-
-  const material = shared(make(null, 0, 0));
   return {
     material,
-    forChunk: (lights, x0, z0) => (lights ? make(lights, x0, z0) : material),
-    release(one) {
-      if (one !== material && made.delete(one)) one.dispose();
-    },
-    update(t, night, wet, lamps = night) {
+    update(t, night, wet, lamps) {
       uniforms.uTime!.value = wrapSeconds(t, 10_000);
       uniforms.uNightG!.value = night;
       uniforms.uLamps!.value = lamps;
       uniforms.uWet!.value = wet;
     },
-    dispose() {
-      for (const one of made) one.dispose();
-      made.clear();
-    },
+    dispose: () => material.dispose(),
   };
-}
-
-/**
- * The chunk's corner, and how its tiles become texture coordinates: the outermost pixels' centres lie on the
- * chunk's edges, where the neighbour's map holds the same light.
- */
-function placeOf(lights: Texture, x0: number, z0: number): Vector4 {
-  const { width } = lights.image as { width: number };
-  return new Vector4(x0, z0, (width - 1) / width / CHUNK_TILES, 0.5 / width);
 }

@@ -1,4 +1,4 @@
-/** The shine in the air around lamps: one draw per chunk, only after dark and only on the high tier. */
+/** The shine in the air around lamps, only after dark and only on the high tier. */
 
 import { AdditiveBlending, BufferAttribute, BufferGeometry, Mesh, ShaderMaterial } from 'three';
 import { shared } from '../../core/dispose.ts';
@@ -6,10 +6,8 @@ import { tag } from '../../model/chunk-site.ts';
 import type { HaloPoint } from './light-list.ts';
 
 export interface Halos {
-  /** The chunk's halos as one mesh. */
+  /** The chunk's halos as one mesh, which goes with the chunk. */
   make(points: readonly HaloPoint[]): Mesh;
-  /** Frees a mesh that `make` gave; leaves any other alone. */
-  release(mesh: Mesh): void;
   update(night: number): void;
   dispose(): void;
 }
@@ -69,8 +67,6 @@ export function createHalos(): Halos {
       toneMapped: false,
     }),
   );
-  const live = new Set<Mesh>();
-  let shown = false;
 
   return {
     make(points) {
@@ -95,24 +91,14 @@ export function createHalos(): Halos {
       geometry.setIndex(new BufferAttribute(index, 1));
       geometry.computeBoundingSphere();
       geometry.boundingSphere!.radius += 1;
-      const mesh = tag(new Mesh(geometry, material), { dyn: true, noPick: true });
+      const mesh = tag(new Mesh(geometry, material), { merged: true, noPick: true });
       mesh.renderOrder = 3;
-      mesh.visible = shown;
-      live.add(mesh);
       return mesh;
-    },
-    release(mesh) {
-      if (live.delete(mesh)) mesh.geometry.dispose();
     },
     update(night) {
       opacity.value = Math.max(0, (night - 0.05) / 0.95) * 0.85;
-      shown = night > 0.05;
-      for (const mesh of live) mesh.visible = shown;
+      material.visible = night > 0.05;
     },
-    dispose() {
-      for (const mesh of live) mesh.geometry.dispose();
-      live.clear();
-      material.dispose();
-    },
+    dispose: () => material.dispose(),
   };
 }

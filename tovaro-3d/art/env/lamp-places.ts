@@ -28,9 +28,11 @@ export function tileLamps(list: LightList): void {
 
 function roadLamp(list: LightList, x: number, y: number): void {
   if (lanternTile(x, y)) {
-    const side = roadLantern(list.site.city, x, y);
+    const side = lanternSide(list.site.city, x, y);
     if (!side) return;
     const [px, pz] = [x + 0.5 + 0.72 * side[0], y + 0.5 + 0.72 * side[1]];
+    const yaw = Math.atan2(-side[1], side[0]);
+    list.post(x + 0.5 + 0.42 * side[0], y + 0.5 + 0.42 * side[1], 'roadside', yaw);
     list.light(px, pz, 2.6, LANTERN, 0.9);
     list.halo(px, 1.3, pz, 0.9, 0xff7a4a);
     return;
@@ -49,12 +51,8 @@ function lanternTile(x: number, y: number): boolean {
   return (3 * x + 5 * y) % 13 === 0 && tileHash(x, y, 6) < 0.45;
 }
 
-/**
- * The side on which a road tile has a lantern leaning over grass or a garden, if it has one. The post stands
- * 0.42 from the tile's centre, among the plants.
- */
-export function roadLantern(city: CityModel, x: number, y: number): Step | undefined {
-  if (!lanternTile(x, y)) return undefined;
+/** The side of the road on which a lantern leans over grass or a garden. */
+function lanternSide(city: CityModel, x: number, y: number): Step | undefined {
   return AROUND.find(([ox, oy]) => {
     const tile = rawTile(city, x + ox, y + oy);
     return tile === 'g' || (tile === 'P' && tileHash(x, y, 7) < 0.35);

@@ -2,6 +2,7 @@
 
 import type { Pieces } from '../../core/pieces.ts';
 import { box, cone, cylinder, sphere } from '../../core/shapes.ts';
+import { glow } from '../kit/glow.ts';
 import { nightGlow } from '../kit/night-glow.ts';
 import type { LampPost } from './light-list.ts';
 
@@ -10,11 +11,21 @@ const POLE = 0x3a2c22;
 const CAP = 0x7a2e22;
 const GOLD = 0xc99a2e;
 
-export function lampPost(pieces: Pieces, { x, z, kind }: LampPost): void {
-  const at = pieces.frame([x, 0, z]);
-  if (kind === 'lantern') gardenLantern(at, at.in(nightGlow));
+export function lampPost(pieces: Pieces, { x, z, kind, yaw }: LampPost): void {
+  const at = pieces.frame([x, 0, z], yaw);
+  if (kind === 'roadside') roadsideLantern(at);
+  else if (kind === 'lantern') gardenLantern(at, at.in(nightGlow));
   else if (kind === 'street') streetLamp(at, at.in(nightGlow));
   else plazaLamp(at, at.in(nightGlow));
+}
+
+/** Its arm reaches towards +x. */
+function roadsideLantern(pieces: Pieces): void {
+  pieces.place(box(), 0x4a2f1c, [0, 0.75, 0], [0.08, 1.5, 0.08]);
+  pieces.place(box(), 0x4a2f1c, [0.16, 1.48, 0], [0.4, 0.05, 0.05]);
+  pieces.place(box(), 0x8a8478, [0, 0.03, 0], [0.22, 0.06, 0.22]);
+  const { material, tint } = glow(0xd8402a, 0.9);
+  pieces.in(material).place(sphere(8, 6), tint, [0.3, 1.3, 0], [0.26, 0.325, 0.26]);
 }
 
 function gardenLantern(pieces: Pieces, glow: Pieces): void {

@@ -3,12 +3,14 @@
 import type { TileSource } from './ground-tiles.ts';
 import type { LightSource } from './light-map.ts';
 
-export type PostKind = 'street' | 'plaza' | 'lantern';
+export type PostKind = 'street' | 'plaza' | 'lantern' | 'roadside';
 
 export interface LampPost {
   x: number;
   z: number;
   kind: PostKind;
+  /** Its turn, which matters where its arm reaches over something. */
+  yaw: number;
 }
 
 /** A glow in the air around a lamp: its centre, size in tiles and 24-bit colour. */
@@ -50,8 +52,8 @@ export class LightList implements ChunkLights {
     if (x + r > x0 && x - r < x1 && z + r > y0 && z - r < y1) this.lights.push({ x, z, r, c, a });
   }
 
-  post(x: number, z: number, kind: PostKind): void {
-    if (this.holds(x, z)) this.posts.push({ x, z, kind });
+  post(x: number, z: number, kind: PostKind, yaw = 0): void {
+    if (this.holds(x, z)) this.posts.push({ x, z, kind, yaw });
   }
 
   halo(x: number, y: number, z: number, s: number, c: number): void {

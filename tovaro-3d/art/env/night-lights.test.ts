@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type LightMap, paintLightMap } from './light-map.ts';
+import { LIGHT_TILES, type LightMap, LightSheet, paintLightMap } from './light-map.ts';
 import { chunkLights, houseLit } from './night-lights.ts';
 import { sampleCity, sampleSite } from './sample-site.ts';
 
@@ -21,11 +21,27 @@ test('light runs on across the border between two chunks', () => {
     const site = sampleSite(city, column);
     return paintLightMap(chunkLights(site).lights, site.x0, site.y0, 128)!;
   });
-  const edge = (map: LightMap, x: number) =>
-    Array.from({ length: 128 }, (_, y) => (map.image.data as Uint8Array)[(y * 128 + x) * 4]!);
-  const [west, east] = [edge(maps[0]!, 127), edge(maps[1]!, 0)];
-  expect(Math.max(...west)).toBeGreaterThan(100);
-  for (const [y, red] of west.entries()) expect(Math.abs(red - east[y]!)).toBeLessThanOrEqual(1);
+  const column = (map: LightMap, x: number) => Array.from({ length: 128 }, (_, y) => map.pixels[(y * 128 + x) * 4]!);
+  const [west, east] = maps as [LightMap, LightMap];
+  const [before, last, first, after] = [column(west, 126), column(west, 127), column(east, 0), column(east, 1)];
+  expect(Math.max(...last)).toBeGreaterThan(100);
+  for (const [y, red] of last.entries()) {
+    const slope = Math.max(Math.abs(red - before[y]!), Math.abs(first[y]! - after[y]!));
+    expect(Math.abs(red - first[y]!)).toBeLessThanOrEqual(slope + 2);
+  }
+});
+
+test('the ground around the camera shows its own light, and none of places far away or gone', () => {
+  const sheet = new LightSheet(4);
+  const lit = (x0: number, red: number): LightMap => ({ x0, z0: 32, pixels: new Uint8ClampedArray(64).fill(red) });
+  const [here, far] = [lit(64, 10), lit(64 + LIGHT_TILES, 20)];
+  const red = () => (sheet.texture.image.data as Uint8Array)[(4 * 32 + 8) * 4];
+  const seen = [here.x0, far.x0, here.x0].map((x) => {
+    sheet.show([here, far], x, 40);
+    return red();
+  });
+  sheet.show([far], here.x0, 40);
+  expect([...seen, red()]).toEqual([10, 20, 10, 0]);
 });
 
 test('houses shine towards their street, whether it is named by a word or a letter', () => {

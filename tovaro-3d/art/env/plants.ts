@@ -1,11 +1,11 @@
-/** The town's plants and the lantern that stands among them, as small flat-shaded models on their own roots. */
+/** The town's plants as small flat-shaded models on their own roots. */
 
 import { type BufferGeometry, CylinderGeometry } from 'three';
 import { type Pieces, shapeOf, type Vec3 } from '../../core/pieces.ts';
-import { box, sharedShape, solid, sphere } from '../../core/shapes.ts';
+import { sharedShape, solid } from '../../core/shapes.ts';
 import { clump, frond, paddle } from './leaves.ts';
 
-export type PlantKind = 'palm' | 'broad' | 'banana' | 'bush' | 'flowers' | 'bamboo' | 'post' | 'lamp';
+export type PlantKind = 'palm' | 'broad' | 'banana' | 'bush' | 'flowers' | 'bamboo';
 
 /** Shapes by kind, free to be used with any vertex-coloured material. */
 export type PlantShapes = Readonly<Record<PlantKind, BufferGeometry>>;
@@ -18,8 +18,6 @@ export function plantShapes(detailed: boolean): PlantShapes {
     bush: facets(bush),
     flowers: facets(flowers),
     bamboo: facets(bamboo),
-    post: facets(lanternPost),
-    lamp: lanternLamp(),
   };
 }
 
@@ -144,15 +142,4 @@ function bamboo(pieces: Pieces): void {
         .frame([x, height * (0.6 + 0.18 * j), z], a + 2 * j)
         .place(paddle(), j % 2 === 0 ? 0x74a844 : 0x86b850, [0, 0, 0], [0.6, 0.5, 0.2]);
   }
-}
-
-/** A post on its foot, with an arm towards +x for the lamp. */
-function lanternPost(pieces: Pieces): void {
-  pieces.place(box(), 0x4a2f1c, [0, 0.75, 0], [0.08, 1.5, 0.08]);
-  pieces.place(box(), 0x4a2f1c, [0.16, 1.48, 0], [0.4, 0.05, 0.05]);
-  pieces.place(box(), 0x8a8478, [0, 0.03, 0], [0.22, 0.06, 0.22]);
-}
-
-function lanternLamp(): BufferGeometry {
-  return shapeOf((pieces) => pieces.place(sphere(8, 6), 0xd8402a, [0.3, 1.3, 0], [0.26, 0.325, 0.26]));
 }

@@ -1,4 +1,4 @@
-/** Plants and roadside lanterns: one draw per kind and chunk, swaying in the wind where the device can pay for it. */
+/** Plants: instances by kind and chunk, swaying in the wind where the device can pay for it. */
 
 import {
   AdditiveBlending,
@@ -32,19 +32,20 @@ export interface Plant {
 
 export interface Vegetation {
   readonly geos: PlantShapes;
-  /** All plant and lantern materials: what stands in front of the camera is cut out of these as a whole. */
+  /** The simpler shape to draw where a plant is far away, and as its shadow. */
+  plain(shape: BufferGeometry): BufferGeometry;
+  /** All plant materials: what stands in front of the camera is cut out of these as a whole. */
   readonly allMats: readonly Material[];
   /** Plants a chunk, in instances: in front of the camera each can vanish by itself. */
   plant(site: ChunkSite, kind: PlantKind, plants: readonly Plant[]): void;
   /** Spots of sunlight that the leaves let through to the forest floor; null for none. */
   dapples(spots: readonly Plant[]): InstancedMesh | null;
-  /** Server time in seconds, darkness and the brightness of lamps, 0 to 1. */
-  update(t: number, night: number, lamps?: number): void;
+  /** Server time in seconds, darkness from 0 to 1. */
+  update(t: number, night: number): void;
   dispose(): void;
 }
 
 const TREES: ReadonlySet<PlantKind> = new Set(['palm', 'broad', 'banana', 'bush', 'bamboo']);
-const UNTINTED: ReadonlySet<PlantKind> = new Set(['post', 'lamp']);
 
 const at = new Vector3();
 const size = new Vector3();
@@ -83,11 +84,11 @@ function windy(material: Material, amount: number, time: { value: number }): voi
 export function createVegetation(quality: Quality): Vegetation {
   const high = quality === 'high';
   const geos = plantShapes(high);
+  const plain = new Map<BufferGeometry, BufferGeometry>();
+  if (high) for (const [kind, shape] of Object.entries(plantShapes(false))) plain.set(geos[kind as PlantKind], shape);
   const time = { value: 0 };
   const foliage = new MeshLambertMaterial({ vertexColors: true });
   const soft = new MeshLambertMaterial({ vertexColors: true });
-  const wood = new MeshLambertMaterial({ vertexColors: true });
-  const lamp = new MeshLambertMaterial({ vertexColors: true, emissive: 0xff6a3a, emissiveIntensity: 0.4 });
   if (high) {
     windy(foliage, 0.045, time);
     windy(soft, 0.09, time);
@@ -99,8 +100,6 @@ export function createVegetation(quality: Quality): Vegetation {
     broad: foliage,
     bush: foliage,
     flowers: foliage,
-    post: wood,
-    lamp,
   };
   const spot = shared(canvasTexture(64, 64, paintDapple));
   const light = new MeshBasicMaterial({
@@ -111,7 +110,8 @@ export function createVegetation(quality: Quality): Vegetation {
     opacity: 0.45,
   });
   // Chunks come and go; these stay until the scene ends.
-  for (const resource of [...Object.values(geos), foliage, soft, wood, lamp, light]) shared(resource);
+  const shapes = [...Object.values(geos), ...plain.values()];
+  for (const resource of [...shapes, foliage, soft, light]) shared(resource);
 
   function instances(
     shape: BufferGeometry,
@@ -129,17 +129,16 @@ export function createVegetation(quality: Quality): Vegetation {
     const mesh = instances(geos[kind], materials[kind], plants, ({ x, z, s, r }) =>
       matrix.compose(at.set(x, 0, z), spin.setFromEuler(turn.set(0, r, 0)), size.setScalar(s)),
     );
-    if (!UNTINTED.has(kind)) {
-      const tints = new Float32Array(plants.length * 3);
-      for (const [i, { x, z }] of plants.entries()) tints.set(plantTint(x, z), i * 3);
-      mesh.instanceColor = new InstancedBufferAttribute(tints, 3);
-    }
+    const tints = new Float32Array(plants.length * 3);
+    for (const [i, { x, z }] of plants.entries()) tints.set(plantTint(x, z), i * 3);
+    mesh.instanceColor = new InstancedBufferAttribute(tints, 3);
     return tag(mesh, { veg: kind, tree: TREES.has(kind) });
   }
 
   return {
     geos,
-    allMats: [foliage, soft, wood, lamp],
+    plain: (shape) => plain.get(shape) ?? shape,
+    allMats: [foliage, soft],
     plant(site, kind, plants) {
       if (plants.length > 0) site.group.add(batch(kind, plants));
     },
@@ -151,14 +150,12 @@ export function createVegetation(quality: Quality): Vegetation {
       mesh.renderOrder = 1;
       return tag(mesh, { veg: 'dapple', noPick: true });
     },
-    update(t, night, lamps = night) {
+    update(t, night) {
       time.value = wrapSeconds(t, 10_000);
-      lamp.emissiveIntensity = 0.35 + 2.4 * lamps;
       light.opacity = (0.42 + 0.08 * Math.sin(0.0013 * t)) * (1 - 0.85 * night);
     },
     dispose() {
-      for (const shape of Object.values(geos)) shape.dispose();
-      for (const material of [foliage, soft, wood, lamp, light]) material.dispose();
+      for (const resource of [...shapes, foliage, soft, light]) resource.dispose();
       spot.dispose();
     },
   };

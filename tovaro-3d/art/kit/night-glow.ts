@@ -7,9 +7,10 @@
  * it by night.
  */
 
-import { MeshLambertMaterial } from 'three';
+import { Color, type Material, MeshLambertMaterial } from 'three';
 import { shared } from '../../core/dispose.ts';
 import { hook, inject } from '../../core/material.ts';
+import { type Joins, plainMaterial } from '../../core/pieces.ts';
 
 export const nightGlow = shared(
   new MeshLambertMaterial({
@@ -35,9 +36,52 @@ hook(nightGlow, 'own glow', (shader) => {
   );
 });
 
+/** Lets parts with a strength in their colour shine by themselves on another material, too. */
+export const ownGlow = <M extends Material>(material: M): M =>
+  hook(material, 'own glow of parts', (shader) => {
+    Object.assign(shader.uniforms, own);
+    const code = inject(shader.fragmentShader, '#include <common>', 'uniform float uOwnGlow;');
+    shader.fragmentShader = inject(
+      code,
+      '#include <emissivemap_fragment>',
+      'if (vColor.a < 0.99) totalEmissiveRadiance += vColor.rgb * (2.0 * vColor.a * uOwnGlow);',
+    );
+  });
+
 /** The colour of a part that shines by itself, as linear-light channels, with a strength below 2. */
 export const shining = ([r, g, b]: readonly [number, number, number], strength: number) =>
   [r, g, b, Math.min(0.95, strength / 2)] as const;
+
+/** The fourth channel of lamps and windows among other things: more than any strength, and less than what is plain. */
+const LAMP = 0.97;
+const lamps = { uGlass: { value: nightGlow.color }, uLamp: { value: new Color() } };
+
+/** What is plain and what glows, drawn as one: most of a town's chunk. */
+export const townMaterial = hook(
+  shared(new MeshLambertMaterial({ vertexColors: true, name: 'town' })),
+  'town',
+  (shader) => {
+    Object.assign(shader.uniforms, own, lamps);
+    const head = 'uniform vec3 uGlass;\nuniform vec3 uLamp;\nuniform float uOwnGlow;';
+    let code = inject(shader.fragmentShader, '#include <common>', head);
+    code = inject(
+      code,
+      '#include <color_fragment>',
+      `float isLamp = step(0.96, vColor.a) * step(vColor.a, 0.98);
+      diffuseColor.rgb = mix(vColor.rgb, uGlass, isLamp);`,
+    );
+    shader.fragmentShader = inject(
+      code,
+      '#include <emissivemap_fragment>',
+      'totalEmissiveRadiance = vColor.rgb * (isLamp * uLamp + 2.0 * vColor.a * step(vColor.a, 0.96) * uOwnGlow);',
+    );
+  },
+);
+
+export const townJoins: Joins = new Map([
+  [plainMaterial, { into: townMaterial }],
+  [nightGlow, { into: townMaterial, mark: LAMP }],
+]);
 
 let applied = -1;
 
@@ -46,6 +90,7 @@ export function setNightGlow(night: number): void {
   applied = night;
   nightGlow.emissiveIntensity = 0.04 + 2.3 * night;
   nightGlow.color.setHex(night > 0.5 ? 0x7a6a58 : 0x5a5048);
+  lamps.uLamp.value.copy(nightGlow.emissive).multiplyScalar(nightGlow.emissiveIntensity);
   // Any stronger, and red lanterns would look pale.
   own.uOwnGlow.value = 0.45 + 1.1 * night;
 }

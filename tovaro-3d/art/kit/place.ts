@@ -2,6 +2,7 @@
 
 import {
   Box3,
+  BoxGeometry,
   type BufferGeometry,
   Euler,
   type Group,
@@ -14,7 +15,7 @@ import {
 import { shared } from '../../core/dispose.ts';
 import { linearRgb } from '../../core/outside.ts';
 import { Pieces, plainMaterial, type Vec3 } from '../../core/pieces.ts';
-import { box, cone, cylinder, ring, sphere } from '../../core/shapes.ts';
+import { box, cone, cylinder, ring, sharedShape, sphere } from '../../core/shapes.ts';
 import type { Finish } from './glow.ts';
 import { nightGlow, shining } from './night-glow.ts';
 
@@ -75,6 +76,29 @@ export const U = {
   torus: ring(0.06, 32, 8),
 } as const;
 
+/** Long boxes have corners along the way, so that soft shade can lie on their middle. */
+const SPAN = 0.6;
+
+function boxFor(s: Vec3): BufferGeometry {
+  const [x, y, z] = s.map((length) => Math.min(20, Math.max(1, Math.round(length / SPAN)))) as [number, number, number];
+  return x * y * z === 1 ? U.box : sharedShape(`box ${x} ${y} ${z}`, () => new BoxGeometry(1, 1, 1, x, y, z));
+}
+
+/** What is small gets by with fewer faces. */
+function roundFor(s: Vec3, make: (sides: number) => BufferGeometry): BufferGeometry {
+  const across = Math.max(s[0], s[2]);
+  return make(across < 0.07 ? 6 : across < 0.24 ? 10 : across < 0.9 ? 14 : 22);
+}
+
+const cylFor = (sides: number) => cylinder(sides);
+const coneFor = (sides: number) => cone(sides);
+
+function ballFor(s: Vec3): BufferGeometry {
+  const across = Math.max(...s);
+  if (across < 0.1) return sphere(8, 5);
+  return across < 0.3 ? sphere(10, 8) : U.sph;
+}
+
 const at = new Vector3();
 const size = new Vector3();
 const spin = new Quaternion();
@@ -110,19 +134,19 @@ export class Place {
   }
 
   box(p: Vec3, s: Vec3, paint: Paint, r?: Vec3): this {
-    return this.add(U.box, p, s, paint, r);
+    return this.add(boxFor(s), p, s, paint, r);
   }
 
   cyl(p: Vec3, s: Vec3, paint: Paint, r?: Vec3): this {
-    return this.add(U.cyl, p, s, paint, r);
+    return this.add(roundFor(s, cylFor), p, s, paint, r);
   }
 
   sph(p: Vec3, s: Vec3, paint: Paint): this {
-    return this.add(U.sph, p, s, paint);
+    return this.add(ballFor(s), p, s, paint);
   }
 
   cone(p: Vec3, s: Vec3, paint: Paint, r?: Vec3): this {
-    return this.add(U.cone, p, s, paint, r);
+    return this.add(roundFor(s, coneFor), p, s, paint, r);
   }
 
   /** A frame of its own, for a part that is built around its own origin. */

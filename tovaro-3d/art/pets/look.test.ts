@@ -13,6 +13,7 @@ test.each<[string, PetLook | null, string | undefined, object]>([
   ['the kind stands in for a form', { kind: 'sprite' }, 'sky', { form: 'sprite' }],
   ['a name with blanks', null, ' MINT ', { form: 'dragon', hex: '#2ee6a6' }],
   ['a name nobody knows', null, 'constructor', { form: 'dragon', hex: '#ff4fa0' }],
+  ['no colour is none', { color: null }, 'mint', { hex: '#2ee6a6' }],
   ['an empty colour is a colour', { color: '' }, 'mint', { hex: '#ff4fa0' }],
   [
     'only items with a model are worn',

@@ -1,7 +1,8 @@
-import { type InstancedMesh, Object3D, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three';
+import { type InstancedMesh, Object3D, PerspectiveCamera, Scene, SkinnedMesh, Vector3, WebGLRenderer } from 'three';
 import { afterEach, expect, test } from 'vitest';
 import { disposeTree } from '../../core/dispose.ts';
 import type { Quality } from '../../core/quality.ts';
+import { JOINTS } from './joints.ts';
 import { createPetKit } from './pet-kit.ts';
 import type { PetParts } from './types.ts';
 
@@ -104,6 +105,49 @@ test('a planted foot stays where it is while the pet walks over it', () => {
   parts.root.position.z += 5;
   kit.animate(parts, 5.1, 1 / 60, 1);
   expect(beats.length).toBe(steps);
+});
+
+test.each(['sprite', 'dragon'])('an armed %s walks without cutting itself or the ground', (form) => {
+  const { kit, scene } = born();
+  const parts = kit.buildLook({ form, gear: { weapon: 'epic' } }, undefined, 'low');
+  scene.add(parts.root);
+  const figure = parts.root.children.find((child) => child instanceof SkinnedMesh)!;
+  const bones = figure.geometry.getAttribute('skinIndex');
+  const blade = [...Array(bones.count).keys()].filter((i) => bones.getX(i) === JOINTS.indexOf('weapon'));
+  expect(blade.length).toBeGreaterThan(50);
+  const corner = new Vector3();
+  const swings = { armR: 0, armL: 0 };
+  for (let frame = 0; frame < 60; frame++) {
+    parts.root.position.z += 0.02;
+    kit.animate(parts, frame / 60, 1 / 60, 1);
+    parts.root.updateMatrixWorld(true);
+    for (const arm of ['armR', 'armL'] as const) swings[arm] = Math.max(swings[arm], Math.abs(parts[arm].rotation.x));
+    for (const i of blade) {
+      figure.applyBoneTransform(i, corner.fromBufferAttribute(figure.geometry.getAttribute('position'), i));
+      expect(corner.y).toBeGreaterThan(0);
+      const { x, y, z } = parts.body.worldToLocal(corner);
+      expect(Math.hypot(x / 0.61, (y - 0.59) / 0.555, z / 0.56)).toBeGreaterThan(0.95);
+    }
+  }
+  // The other arm is free.
+  expect(swings.armR).toBeGreaterThan(0.48);
+  disposeTree(parts.root);
+});
+
+test('tools and hats take the place of what the look holds and wears', () => {
+  const { kit } = born();
+  const parts = kit.buildLook({ gear: { weapon: 'rare', shield: 'rare', crown: 'gold' } }, 'pink', 'low');
+  const at = (activity: string) => {
+    kit.dress(parts, activity);
+    kit.animate(parts, 1, 0.1, 0);
+    const held = (arm: Object3D, thing: Object3D) => arm.getObjectById(thing.id) !== undefined;
+    return [parts.crest.visible, held(parts.armL, parts.weapon), held(parts.armR, parts.shield)];
+  };
+  expect(at('')).toEqual([true, true, true]);
+  expect(at('mine')).toEqual([false, false, false]);
+  expect(at('gather')).toEqual([true, false, false]);
+  expect(at('')).toEqual([true, true, true]);
+  disposeTree(parts.root);
 });
 
 test('dressing and arming again and again leaves nothing behind on the GPU', () => {

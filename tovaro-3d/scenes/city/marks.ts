@@ -28,7 +28,7 @@ interface Hint {
 const ABOVE = 0.07;
 
 /** The height of hints over small things, clear of the tags of a pet that stands there. */
-const SMALL = 3.2;
+const SMALL = 3.85;
 
 /** The tiles of whatever an id names, and how high its hint hangs. */
 function rectOf(ctx: CityContext, id: string): (TileRect & { height: number }) | null {

@@ -167,7 +167,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
         const t = ctx.now / 1000;
         size.viewH = ctx.renderer.domElement.height;
         layers.houses.setNight(lamps);
-        layers.vegetation.update(t, night, lamps);
+        layers.vegetation.update(t, night);
         layers.env.update(t, night, wet, lamps);
         layers.env.tick({
           t,

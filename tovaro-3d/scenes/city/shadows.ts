@@ -1,14 +1,24 @@
 /** The sun's shadow hugs the view, moves by whole texels and is cast only by what is near. */
 
-import { type DirectionalLight, type Material, Mesh, type Object3D, Vector3 } from 'three';
+import { type DirectionalLight, Group, type InstancedMesh, type Material, Mesh, type Object3D, Vector3 } from 'three';
+import { borrowGeometry } from '../../core/dispose.ts';
 import { clamp } from '../../core/motion.ts';
+import { plainMaterial } from '../../core/pieces.ts';
+import { sizesOf } from '../../core/triangles.ts';
 import { tagsOf } from '../../model/chunk-site.ts';
+import { createVegPool } from '../../services/gl/pools.ts';
 import type { Chunk } from './chunks/chunk.ts';
+import { partsOf } from './chunks/parts.ts';
 import type { CityContext } from './context.ts';
-import { CH } from './settings.ts';
 
 const CHOOSE_EVERY_MS = 1000;
 const PET_REACH = 7;
+/** Objects on this layer are only seen by the sun: they cast shadows, and are not drawn. */
+const SHADE = 1;
+/** Fewer corners than this are not worth a draw for their shadow. */
+const LEAST = 300;
+/** The plants that cast are chosen anew when the view has moved this far. */
+const STEP = 4;
 
 function casts(object: Object3D): object is Mesh {
   if (!(object instanceof Mesh)) return false;
@@ -27,6 +37,11 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight): () => vo
   const away = new Vector3();
   const right = new Vector3();
   const up = new Vector3();
+  const trees = new Group();
+  const pool = createVegPool(trees, true);
+  trees.name = 'tree shadows';
+  ctx.scene.add(trees);
+  box.layers.enable(SHADE);
   let extent = 0;
   let chosenAt = Number.NEGATIVE_INFINITY;
 
@@ -61,13 +76,40 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight): () => vo
     box.updateProjectionMatrix();
   }
 
-  function castersOf({ group }: Chunk): Mesh[] {
+  /** The large pieces of what stands still, and what moves by itself. */
+  function castersOf(chunk: Chunk): Mesh[] {
+    const { statics, shared, rest } = partsOf(chunk);
     const out: Mesh[] = [];
-    group.traverse((object) => {
-      if (tagsOf(object).ground) object.receiveShadow = true;
-      else if (casts(object)) out.push(object);
-    });
+    for (const mesh of [...statics, ...shared]) {
+      const [large] = sizesOf(mesh.geometry);
+      if (tagsOf(mesh).ground || !casts(mesh) || large < LEAST) continue;
+      const shade = new Mesh(borrowGeometry(mesh.geometry), plainMaterial);
+      shade.geometry.setDrawRange(0, large);
+      shade.layers.set(SHADE);
+      shade.frustumCulled = false;
+      shade.matrixAutoUpdate = false;
+      chunk.group.add(shade);
+      out.push(shade);
+    }
+    for (const object of rest)
+      object.traverse((part) => {
+        if (casts(part) && !('isInstancedMesh' in part)) out.push(part);
+      });
     return out;
+  }
+
+  /** Plants in reach of the sun's camera; a flower's shadow would be a speck. */
+  function plantShadows(chunks: readonly Chunk[]): void {
+    const plants = chunks
+      .flatMap((chunk) => partsOf(chunk).plants)
+      .filter((mesh) => tagsOf(mesh).tree && !ctx.hidden.has('veg'));
+    const [x, z] = [ctx.target.x, ctx.target.z].map((at) => STEP * Math.round(at / STEP)) as [number, number];
+    const reach = extent + STEP;
+    const key = `${plants.map(({ id }) => id).join()}|${x}|${z}|${reach}`;
+    const accepts = (px: number, pz: number) => Math.abs(px - x) < reach && Math.abs(pz - z) < reach;
+    const shapeOf = (mesh: InstancedMesh) => ctx.layers.vegetation.plain(mesh.geometry);
+    pool.sync(plants, key, true, { shapeOf, accepts });
+    for (const mesh of trees.children) mesh.layers.set(SHADE);
   }
 
   function choosePets(): void {
@@ -85,16 +127,18 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight): () => vo
   return () => {
     if (ctx.shadow === 0) return;
     fit();
-    const reach = extent + 0.75 * CH;
+    sun.updateMatrixWorld();
+    sun.shadow.updateMatrices(sun);
+    const lit: Chunk[] = [];
     for (const chunk of ctx.chunks.values()) {
-      chunk.casters ??= castersOf(chunk);
-      const dx = Math.abs((chunk.cx + 0.5) * CH - ctx.target.x);
-      const dz = Math.abs((chunk.cy + 0.5) * CH - ctx.target.z);
-      const on = dx < reach && dz < reach;
+      const on = chunk.wanted && sun.shadow.getFrustum().intersectsBox(partsOf(chunk).box);
+      if (on) lit.push(chunk);
       if (on === chunk.casting) continue;
       chunk.casting = on;
+      chunk.casters ??= castersOf(chunk);
       for (const mesh of chunk.casters) mesh.castShadow = on;
     }
+    plantShadows(lit);
     if (performance.now() - chosenAt < CHOOSE_EVERY_MS) return;
     chosenAt = performance.now();
     choosePets();

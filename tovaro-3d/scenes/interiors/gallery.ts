@@ -1,47 +1,72 @@
-/** Any room as its visitor first sees it: `?model=room&kind=teahouse`, `?model=room&kind=house&level=3`. */
+/**
+ * Any room as its visitor first sees it: `?model=room&kind=teahouse`, `?model=room&kind=house&level=3`. To walk up to
+ * something, `closer=0.4` shortens the way to the point `x`, `y`, `z`, and `side` (radians) goes round it.
+ */
 
-import { Color, PerspectiveCamera, Scene } from 'three';
+import { Color, PerspectiveCamera, Scene, Vector3 } from 'three';
 import { setNightGlow } from '../../art/kit/night-glow.ts';
 import type { GalleryModels } from '../../core/gallery.ts';
+import { createOrbitView } from '../../services/input/orbit.ts';
 import type { RoomSpec } from './api.ts';
 import { buildHome } from './home/home.ts';
 import { createRoomKit } from './kit/room-kit.ts';
 import { builderFor } from './rooms/builders.ts';
-import { homeShot, roomShot } from './shots.ts';
-import { fitShot, setPicture } from './stage/fit.ts';
+import { boxOf, homeShot, roomShot } from './shots.ts';
+import { createActor, focusOn } from './stage/actor.ts';
+import { type Fit, fitShot, setPicture } from './stage/fit.ts';
 
 const NO_INSETS = { top: 0, bottom: 0, left: 0, right: 0 };
+/** The height of the picture that the camera is fitted to; only its shape matters. */
+const HEIGHT = 800;
 
 export const models: GalleryModels = {
   room({ quality, num, word }) {
     const level = num('level', 0);
     const spec: RoomSpec = { kind: word('kind', 'house'), workshop: word('workshop', ''), ...(level && { level }) };
+    const low = quality === 'low';
     const scene = new Scene();
     scene.background = new Color(0x1a120c);
     setNightGlow(0.55);
-    const built = createRoomKit(scene, spec, quality === 'low');
+    const built = createRoomKit(scene, spec, low);
     const build = builderFor(spec);
     const home = build ? null : buildHome(built.kit, { scene, insets: NO_INSETS, post() {}, err() {}, poke() {} });
     const size = home ?? build!(built.kit);
     built.finish(size);
+    const actor = createActor({}, low, 0.78);
+    actor.group.position.z = size.D / 2 - 0.9;
+    actor.group.rotation.y = Math.PI;
+    scene.add(actor.group);
+
     const shot = home ? homeShot(size, home.yard, spec.kind === 'house') : roomShot(size);
-    const [w, h] = [innerWidth, innerHeight];
-    const fit = fitShot(shot, w, h, NO_INSETS);
-    const camera = new PerspectiveCamera(42, w / h, 0.1, 80);
-    setPicture(camera, w, h, fit);
-    // "closer=0.6" looks at it from nearer by, "side" from beside.
-    const distance = fit.dist * num('closer', 1);
-    const side = num('side', 0);
-    camera.position.set(shot.look.x + Math.sin(side) * distance, fit.eye, shot.look.z + Math.cos(side) * distance);
-    camera.lookAt(shot.look);
-    camera.updateProjectionMatrix();
+    const orbit = createOrbitView(boxOf(size, home?.yard), { frame: false });
+    orbit.setFocus(() => focusOn(actor.group));
+    orbit.setFree(home !== null);
+    const look = new Vector3(num('x', shot.look.x), num('y', shot.look.y), num('z', shot.look.z));
+    const [closer, side] = [num('closer', 1), num('side', 0)];
+    const camera = new PerspectiveCamera(42, 1, 0.1, 80);
+    const stand = new Vector3();
+    let aspect = 0;
+    let fit: Fit;
     return {
       object: scene,
       stage: { scene, camera },
       update(t) {
+        // On a sheet of several rooms each has its own shape of picture.
+        if (camera.aspect !== aspect) {
+          aspect = camera.aspect;
+          fit = fitShot(shot, HEIGHT * aspect, HEIGHT, NO_INSETS);
+        }
+        setPicture(camera, HEIGHT * aspect, HEIGHT, fit);
+        stand.set(look.x, fit.eye, look.z + fit.dist);
+        if (closer === 1 && side === 0) orbit.apply(camera, stand, look, 0);
+        else {
+          stand.sub(look).applyAxisAngle(camera.up, side).multiplyScalar(closer);
+          camera.position.copy(look).add(stand);
+          camera.lookAt(look);
+        }
         home?.cutWalls(camera);
         built.animate(t);
-        built.plates.tick(camera, h, 1);
+        built.plates.tick(camera, HEIGHT, 1);
       },
     };
   },

@@ -12,9 +12,9 @@ export function roomShot({ W, D, H }: RoomSize): Shot {
   return {
     ...BAND,
     box: corners(W / 2, H, -D / 2, D / 2),
-    look: new Vector3(0, 0.44 * H, 0),
-    eye: 0.4 * H,
-    portraitEye: 1.15 * H,
+    look: new Vector3(0, 0.4 * H, 0),
+    eye: 0.5 * H,
+    portraitEye: 0.66 * H,
     opening: {
       corners: [-x, x].flatMap((cx) => [0.02, H - 0.35].map((y) => new Vector3(cx, y, z))),
       least: D / 2 + 0.2,

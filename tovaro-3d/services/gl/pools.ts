@@ -3,13 +3,20 @@
  * their own meshes for taps; the caller hides them before each `sync`.
  */
 
-import { type BufferGeometry, Color, type InstancedMesh, type Material, Matrix4, type Scene } from 'three';
+import { type BufferGeometry, Color, type InstancedMesh, type Material, Matrix4, type Object3D } from 'three';
 import { InstancePool } from '../../core/instances.ts';
 import { tag, tagsOf } from '../../model/chunk-site.ts';
 
+export interface VegPoolOptions {
+  /** Another shape for what is drawn of a mesh. */
+  shapeOf?: (mesh: InstancedMesh) => BufferGeometry;
+  /** Leaves out what does not stand on a place that this accepts. */
+  accepts?: (x: number, z: number) => boolean;
+}
+
 export interface VegPool {
-  /** `key` changes whenever the list or the content of a mesh does; without that nothing is rebuilt. */
-  sync(meshes: readonly InstancedMesh[], key: string, show: boolean): void;
+  /** `key` changes whenever the list, the content of a mesh or an option does; without that nothing is rebuilt. */
+  sync(meshes: readonly InstancedMesh[], key: string, show: boolean, options?: VegPoolOptions): void;
   dispose(): void;
 }
 
@@ -38,8 +45,8 @@ const noteFreed = ({ target }: { target: BufferGeometry }) => {
 const matrix = new Matrix4();
 const color = new Color();
 
-/** Draws all instances of one shape, material and colouring as one instanced mesh. */
-export function createVegPool(scene: Scene, castShadow: boolean): VegPool {
+/** Draws all instances of one shape, material and colouring as one instanced mesh below `scene`. */
+export function createVegPool(scene: Object3D, castShadow: boolean): VegPool {
   const entries = new Map<string, VegEntry>();
   let lastKey = '';
 
@@ -48,9 +55,9 @@ export function createVegPool(scene: Scene, castShadow: boolean): VegPool {
     entries.delete(kind);
   };
 
-  const make = (first: InstancedMesh, count: number): VegEntry => {
+  const make = (first: InstancedMesh, shape: BufferGeometry, count: number): VegEntry => {
     const capacity = Math.ceil(1.5 * count) + 16;
-    const pool = new InstancePool(first.geometry, first.material as Material, {
+    const pool = new InstancePool(shape, first.material as Material, {
       capacity,
       tinted: first.instanceColor !== null,
     });
@@ -62,30 +69,33 @@ export function createVegPool(scene: Scene, castShadow: boolean): VegPool {
     mesh.receiveShadow = first.receiveShadow;
     mesh.renderOrder = first.renderOrder;
     scene.add(mesh);
-    first.geometry.addEventListener('dispose', noteFreed);
+    shape.addEventListener('dispose', noteFreed);
     return { pool, capacity };
   };
 
-  const fill = ({ pool }: VegEntry, meshes: readonly InstancedMesh[]) => {
+  const fill = ({ pool }: VegEntry, meshes: readonly InstancedMesh[], { accepts }: VegPoolOptions) => {
     pool.begin();
     for (const mesh of meshes) {
       mesh.updateWorldMatrix(true, false);
       for (let i = 0; i < mesh.count; i++) {
         mesh.getMatrixAt(i, matrix);
+        const { elements } = matrix.premultiply(mesh.matrixWorld);
+        if (accepts?.(elements[12]!, elements[14]!) === false) continue;
         if (mesh.instanceColor) mesh.getColorAt(i, color);
-        pool.push(matrix.premultiply(mesh.matrixWorld), color);
+        pool.push(matrix, color);
       }
     }
     pool.end();
   };
 
   return {
-    sync(meshes, key, show) {
+    sync(meshes, key, show, options = {}) {
       if (key !== lastKey) {
         lastKey = key;
+        const { shapeOf = (mesh) => mesh.geometry } = options;
         const kinds = grouped(
           meshes,
-          (mesh) => `${mesh.geometry.id}|${(mesh.material as Material).id}|${mesh.instanceColor ? 1 : 0}`,
+          (mesh) => `${shapeOf(mesh).id}|${(mesh.material as Material).id}|${mesh.instanceColor ? 1 : 0}`,
         );
         for (const [kind, { pool }] of entries) {
           if (kinds.has(kind)) continue;
@@ -98,10 +108,10 @@ export function createVegPool(scene: Scene, castShadow: boolean): VegPool {
           let entry = entries.get(kind);
           if (!entry || entry.capacity < count) {
             drop(kind);
-            entry = make(group[0]!, count);
+            entry = make(group[0]!, shapeOf(group[0]!), count);
             entries.set(kind, entry);
           }
-          fill(entry, group);
+          fill(entry, group, options);
         }
       }
       for (const { pool } of entries.values()) pool.mesh.visible = show && pool.count > 0;

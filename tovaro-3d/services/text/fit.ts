@@ -78,3 +78,21 @@ function wrapParagraph(g: CanvasRenderingContext2D, paragraph: string, maxWidth:
   lines.push(line.trimEnd());
   return lines;
 }
+
+/** Writes a bold line that never gets wider than `maxWidth`: long texts get smaller before they get shorter. */
+export function writeLine(
+  g: CanvasRenderingContext2D,
+  text: string,
+  [x, y]: readonly [number, number],
+  size: number,
+  maxWidth: number,
+): void {
+  let px = size;
+  const font = () => (g.font = `bold ${px}px system-ui, sans-serif`);
+  font();
+  while (px > 0.65 * size && g.measureText(text).width > maxWidth) {
+    px -= 0.04 * size;
+    font();
+  }
+  g.fillText(fitText(g, text, maxWidth), x, y);
+}

@@ -7,7 +7,7 @@ import { isRecord } from '../../core/outside.ts';
 import type { Lang } from '../../model/types.ts';
 import { roomWords, worldWords } from './words.ts';
 
-export { fitText, graphemes, wrapText } from './fit.ts';
+export { fitText, graphemes, wrapText, writeLine } from './fit.ts';
 
 export const LANGS: readonly Lang[] = ['zh', 'en', 'th', 'my'];
 

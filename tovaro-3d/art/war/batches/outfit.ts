@@ -3,7 +3,14 @@
  * and the names of what it wants to hear.
  */
 
-import { type BufferGeometry, type Material, Matrix4, type Mesh, type MeshStandardMaterial, type Object3D } from 'three';
+import {
+  type BufferGeometry,
+  type Material,
+  Matrix4,
+  type Mesh,
+  type MeshStandardMaterial,
+  type Object3D,
+} from 'three';
 import { copyMaterial, inject } from '../../../core/material.ts';
 import { battleMaterial, legEncode } from '../skins/battle-material.ts';
 import { teamMaterial, variants } from '../skins/looks.ts';

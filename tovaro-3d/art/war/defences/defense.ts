@@ -5,9 +5,10 @@ import { applyState } from '../damage.ts';
 import { clampLevel, type LookState, type WarKit } from '../model-kit.ts';
 import { arrowTower } from './arrow-tower.ts';
 import { battery } from './battery.ts';
+import { tent } from './tent.ts';
 import { battlement, palisade } from './walls.ts';
 
-const BUILDERS = { arrow_tower: arrowTower, cannon: battery, palisade, battlement } satisfies Record<
+const BUILDERS = { arrow_tower: arrowTower, cannon: battery, palisade, battlement, tent } satisfies Record<
   string,
   (kit: WarKit, model: Object3D, level: number) => void
 >;

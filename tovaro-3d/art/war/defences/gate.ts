@@ -29,14 +29,12 @@ export function gate(kit: WarKit, level = 1, state: LookState = 'ok'): Group {
   for (const side of BOTH) pier(kit, model, side);
   kit.box(model, [0, 3.45, 0], [2.3, 1.1, 1.5], C.stone);
   kit.box(model, [0, 2.86, 0.76], [2.3, 0.1, 0.06], C.gold);
-  const roof = new Group();
-  roof.position.y = 4;
-  kit.thaiRoof(roof, 0.6, 1.6, built === 3 ? 3 : 2);
+  kit.thaiRoof(model, 4.34, 1.6, built === 3 ? 3 : 2);
   kit.flag(model, [1.75, 4.5, 0], 1.2);
   const doors = new Group();
   doors.userData.part = 'doors';
   for (const side of BOTH) leaf(kit, doors, side);
-  model.add(roof, doors);
+  model.add(doors);
   model.userData = { kind: 'gate', level: built, state };
   applyState(kit, model, state, 23 + built);
   if (state === 'broken') {

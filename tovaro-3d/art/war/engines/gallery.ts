@@ -8,12 +8,11 @@ import { parseColor } from '../../../core/outside.ts';
 import { createWarKit, type LookState, poured } from '../model-kit.ts';
 import { sheet } from '../sheet.ts';
 import type { EngineKind } from './kinds.ts';
-import { type PlainEngineKind, siege } from './plain.ts';
+import { siege } from './plain.ts';
 import { siege2 } from './siege2.ts';
 
 const STATES = ['broken', 'damaged', 'ok'] as const;
-const PLAIN = ['catapult', 'ram', 'ladder', 'tower_cart'] as const;
-const ALL = ['cannon', ...PLAIN] as const;
+const ALL = ['cannon', 'catapult', 'ram', 'ladder', 'tower_cart'] as const;
 
 const engine = ({ quality, num, word }: ExhibitParams, kind: EngineKind, level: number, state: LookState) =>
   siege2(kind, level, state, {
@@ -34,10 +33,10 @@ export const models: GalleryModels = {
   },
   'plain-engine': ({ quality, word }) => {
     const kit = createWarKit({ low: quality === 'low' });
-    return poured(siege(kit, word('kind', 'catapult') as PlainEngineKind, word('state', 'ok') as LookState));
+    return poured(siege(kit, word('kind', 'catapult') as EngineKind, word('state', 'ok') as LookState));
   },
   'plain-engines': ({ quality }) => {
     const kit = createWarKit({ low: quality === 'low' });
-    return sheet(STATES.map((state) => PLAIN.map((kind) => poured(siege(kit, kind, state)))));
+    return sheet(STATES.map((state) => ALL.map((kind) => poured(siege(kit, kind, state)))));
   },
 };

@@ -112,19 +112,35 @@ function towerCart(kit: WarKit, model: Object3D): void {
   handles(kit, model, -1.25, 1.4);
 }
 
-export type PlainEngineKind = Exclude<EngineKind, 'cannon'>;
+function cannon(kit: WarKit, model: Object3D): void {
+  for (const side of BOTH) {
+    kit.box(model, [0.28 * side, 0.35, 0], [0.1, 0.4, 1.1], C.teak);
+    kit.wheel(model, [0.42 * side, 0.4, -0.1], 0.4);
+  }
+  const gun = part(model, 'gun', [0, 0.62, 0]);
+  const raised: Vec3 = [Math.PI / 2 - 0.2, 0, 0];
+  kit.cyl(gun, [0, 0.03, 0.25], [0.3, 1.5, 0.3], C.bronze, raised);
+  kit.put(gun, kit.geo.sph, C.bronze, [0, -0.07, -0.45], [0.36, 0.36, 0.36]);
+  kit.cyl(gun, [0, 0.18, 0.98], [0.2, 0.02, 0.2], C.char, raised);
+  kit.box(model, [0, 0.2, -0.9], [0.2, 0.12, 0.8], C.teak);
+  for (let i = 0; i < 3; i++) {
+    const at: Vec3 = [0.45 + 0.2 * (i % 2), 0.12, -0.6 - 0.2 * Math.floor(i / 2)];
+    kit.put(model, kit.geo.sph, C.char, at, [0.2, 0.2, 0.2]);
+  }
+}
 
-const BUILDERS: Readonly<Record<PlainEngineKind, (kit: WarKit, model: Object3D) => void>> = {
+const BUILDERS: Readonly<Record<EngineKind, (kit: WarKit, model: Object3D) => void>> = {
   catapult,
   ram,
   ladder,
   tower_cart: towerCart,
+  cannon,
 };
 
 /** An engine that advances towards +z. */
-export function siege(kit: WarKit, kind: PlainEngineKind, state: LookState = 'ok'): Group {
+export function siege(kit: WarKit, kind: EngineKind, state: LookState = 'ok'): Group {
   const model = new Group();
   BUILDERS[kind](kit, model);
   model.userData = { kind, state, pushPoints: PUSH_POINTS[kind], pushFacing: 0 };
-  return applyState(kit, model, state, 11 + kind.length);
+  return applyState(kit, model, state, kind === 'cannon' ? 31 : 11 + kind.length);
 }

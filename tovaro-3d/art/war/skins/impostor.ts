@@ -24,10 +24,9 @@ import {
 } from 'three';
 import { shared } from '../../../core/dispose.ts';
 import { hook, inject } from '../../../core/material.ts';
-import { linearRgb } from '../../../core/outside.ts';
 import { offScreen } from '../../../services/gl/off-screen.ts';
 import { onRestored } from '../../../services/gl/renderer.ts';
-import { SENT_TEAM } from './looks.ts';
+import { isPlaceholder, SENT_TEAM } from './looks.ts';
 import { movedBy } from './motion.ts';
 
 /** Pixels of one side's picture; four stand in a row, two rows for each cloth. */
@@ -131,10 +130,8 @@ function portray(
 function clothed(src: BufferGeometry, cloth: number): BufferGeometry {
   const copy = src.clone();
   const color = copy.getAttribute('color');
-  const [r, g, b] = linearRgb(SENT_TEAM);
   for (let i = 0; i < color.count; i++)
-    if (Math.hypot(color.getX(i) - r, color.getY(i) - g, color.getZ(i) - b) < 0.002)
-      color.setXYZ(i, cloth, cloth, cloth);
+    if (isPlaceholder(color, i, SENT_TEAM)) color.setXYZ(i, cloth, cloth, cloth);
   copy.setAttribute('aPhase', new BufferAttribute(new Float32Array(color.count), 1));
   return copy;
 }

@@ -1,6 +1,6 @@
 /** What tells one soldier of a batch from another: the legion's colour, a general's fur, good arms, a blow taken. */
 
-import type { Material } from 'three';
+import type { BufferGeometry, Material } from 'three';
 import { isShared, shared } from '../../../core/dispose.ts';
 import { derive, inject, type Patch } from '../../../core/material.ts';
 import { linearRgb, lookup } from '../../../core/outside.ts';
@@ -9,6 +9,14 @@ import { movedBy } from './motion.ts';
 /** Colours that models of a batch wear where each instance has its own. Nothing else may come near them. */
 export const SENT_TEAM = 0x01fe03;
 export const SENT_FUR = 0xfe03fd;
+/** How near to one of them a colour has to be, in linear light. */
+const NEAR = 0.002;
+
+/** Whether a corner wears a placeholder. */
+export function isPlaceholder(color: BufferGeometry['attributes'][string], i: number, placeholder: number): boolean {
+  const [r, g, b] = linearRgb(placeholder);
+  return Math.hypot(color.getX(i) - r, color.getY(i) - g, color.getZ(i) - b) < NEAR;
+}
 
 /** The grade of a unit's best piece and of its weapon; no weapon is null, and one that is not named is as good. */
 export interface EquipLook {
@@ -40,7 +48,7 @@ export function variants<M extends Material>(make: (base: M) => M): (base: M) =>
 /** Puts an instance's colour in the place of a placeholder. */
 const swap = (placeholder: number, own: string) => {
   const channels = linearRgb(placeholder).map((value) => value.toFixed(6));
-  return `if (distance(vColor.rgb, vec3(${channels})) < 0.002) vColor.rgb = ${own};`;
+  return `if (distance(vColor.rgb, vec3(${channels})) < ${NEAR}) vColor.rgb = ${own};`;
 };
 
 const swapped = (vertexShader: string, swaps: string) =>

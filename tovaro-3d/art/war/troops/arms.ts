@@ -5,7 +5,7 @@ import { cone, ring, solid, sphere } from '../../../core/shapes.ts';
 import type { Region } from '../atlas-cells.ts';
 import { PART } from '../builder.ts';
 import { GEM, metalOf, RED, type Recipe, WHITE } from './recipe.ts';
-import { plate, rod } from './shapes.ts';
+import { patch, plate, rod } from './shapes.ts';
 
 /** A spear with the middle of its shaft at (x, y0, z0), leaning forwards. */
 export function spear({ b, hi, lv }: Recipe, x: number, y0: number, z0: number, length: number, tilt: number): void {
@@ -34,7 +34,15 @@ export function roundShield({ b, hi, lv }: Recipe, x: number, y: number, z: numb
   if (!hi) return;
   b.add(ring(0.05, 16, 5), RIM[lv - 1]!, WHITE, on(0, 0, 0.015), [size, size, size], r, PART.shield);
   const boss = 0.26 * size;
-  b.add(sphere(8, 5), lv === 3 ? 'gold' : 'metal', WHITE, on(0, 0, 0.02), [boss, boss, boss], r, PART.shield);
+  b.add(
+    patch(8, 5, 0, 1, 2, 0, [0, 0.4]),
+    lv === 3 ? 'gold' : 'metal',
+    WHITE,
+    on(0, 0, 0.02),
+    [boss, boss, boss],
+    r,
+    PART.shield,
+  );
   if (lv < 3) return;
   b.add(solid(8), 'gem', GEM.red, on(0, 0, 0.02 + boss / 2), [0.05, 0.05, 0.05], r, PART.shield);
   for (const u of [-1, 1])

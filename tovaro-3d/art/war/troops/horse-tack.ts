@@ -68,5 +68,5 @@ function finery({ b, hi }: Recipe): void {
   b.add(gem, 'gem', GEM.red, [0, 1.83, 1.1], [0.06, 0.07, 0.05], [0.95, 0, 0]);
   b.add(spike(), 'gold', WHITE, [0, 1.97, 0.95], [0.05, 0.2, 0.05]);
   plume(b, [0, 2.09, 0.93]);
-  for (const x of [-0.12, 0, 0.12]) b.add(gem, 'gem', GEM.green, [x, 1.06, 0.735 - 0.9 * x * x], [0.05, 0.06, 0.04]);
+  for (const x of [-0.12, 0, 0.12]) b.add(gem, 'gem', GEM.green, [x, 1.06, 0.715 - 0.9 * x * x], [0.05, 0.06, 0.04]);
 }

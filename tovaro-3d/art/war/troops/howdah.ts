@@ -58,8 +58,8 @@ export function howdah(k: Recipe): void {
 function canopy({ b, hi, lv }: Recipe, y: number, w: number): void {
   b.add(cone(4, true), 'capar', WHITE, [0, y, MIDDLE], [w, 0.34, 1.05 * w]);
   if (!hi) return;
-  const half: Vec3 = [w * Math.SQRT1_2, 0.04, 1.05 * w * Math.SQRT1_2];
-  b.add(box(), 'gold', WHITE, [0, y - 0.17, MIDDLE], half);
+  const eave: Vec3 = [w * Math.SQRT1_2, 0.04, 1.05 * w * Math.SQRT1_2];
+  b.add(box(), 'gold', WHITE, [0, y - 0.17, MIDDLE], eave);
   if (lv < 3) return;
   for (const x of SIDES)
     for (const z of SIDES)
@@ -67,7 +67,7 @@ function canopy({ b, hi, lv }: Recipe, y: number, w: number): void {
         cone(4),
         'gold',
         WHITE,
-        [(half[0] / 2 + 0.02) * x, y - 0.1, MIDDLE + (half[2] / 2 + 0.02) * z],
+        [(eave[0] / 2 + 0.02) * x, y - 0.1, MIDDLE + (eave[2] / 2 + 0.02) * z],
         [0.04, 0.16, 0.04],
         [0.45 * z, 0, -0.45 * x],
       );

@@ -24,7 +24,7 @@ export function soldierBody(k: Recipe, fur: number, { cape = true, riding = fals
       hi ? sphere(8, 5) : sphere(5, 3),
       'fur',
       fur,
-      [0.15 * side, 0.045, 0.31],
+      [0.15 * side, 0.045, 0.26],
       [0.17, 0.09, 0.24],
       [0, 0, 0],
       foot,
@@ -104,5 +104,6 @@ function hangCape({ b, hi, lv }: Recipe, riding: boolean): void {
   const at: Vec3 = [0, 0.58 - (h / 2) * Math.cos(tip), -0.33 - (h / 2) * Math.sin(tip)];
   b.add(cloak(w, h, folds, hi ? strips : 2, hi ? 4 : 1), 'cape', WHITE, at, [1, 1, 1], [tip, 0, 0], PART.cloth);
   if (!hi || !long) return;
-  for (const side of SIDES) b.add(sphere(6, 4), 'gold', WHITE, [0.19 * side, 0.57, -0.25], [0.07, 0.07, 0.17]);
+  for (const side of SIDES)
+    b.add(patch(6, 4, 0, 1, 2, 0, [0, 0.3]), 'gold', WHITE, [0.19 * side, 0.57, -0.25], [0.07, 0.07, 0.17]);
 }

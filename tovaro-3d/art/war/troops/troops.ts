@@ -6,6 +6,7 @@ import { lookup } from '../../../core/outside.ts';
 import { elephantGeo } from './elephant.ts';
 import { archerGeo, engineerGeo, infantryGeo } from './foot.ts';
 import { horseGeo } from './horse.ts';
+import { recruitGeo } from './recruit.ts';
 
 type Make = (lod: number, lv: number, team: number) => BufferGeometry;
 
@@ -15,6 +16,7 @@ export const GEO: Readonly<Record<string, Make>> = {
   cavalry_horse: horseGeo,
   cavalry_elephant: elephantGeo,
   engineer: engineerGeo,
+  recruit: (lod, _, team) => recruitGeo(lod, team),
 };
 
 /** Teams' colours come from the host, so their number has no end. */

@@ -1,7 +1,6 @@
-/** What nature and the roadside put on a chunk's tiles: plants, lanterns, rocks, peaks, reefs, piles. */
+/** What nature puts on a chunk's tiles: plants, rocks, peaks, reefs; and the timber of piers. */
 
 import { forestPatch } from '../../../art/env/forest.ts';
-import { roadLantern } from '../../../art/env/lamp-places.ts';
 import type { PlantKind } from '../../../art/env/plants.ts';
 import type { Plant } from '../../../art/env/vegetation.ts';
 import { finite, list, record } from '../../../core/outside.ts';
@@ -109,16 +108,6 @@ function add(grown: Grown, kind: PlantKind, spot: Plant): void {
   else grown.set(kind, [spot]);
 }
 
-/** A lantern beside the road, its arm over the neighbouring tile. */
-function lantern(build: ChunkBuild, grown: Grown, x: number, y: number): void {
-  const side = roadLantern(build.city, x, y);
-  if (!side) return;
-  const [dx, dy] = side;
-  const spot = { x: x + 0.5 + 0.42 * dx, z: y + 0.5 + 0.42 * dy, s: 1, r: Math.atan2(dy, -dx) + Math.PI };
-  add(grown, 'post', spot);
-  add(grown, 'lamp', spot);
-}
-
 /** Rocks and timber that belong to one kind of tile. */
 function stones(build: ChunkBuild, x: number, y: number, t: string): void {
   const { pieces, ctx } = build;
@@ -184,7 +173,6 @@ export function* buildNature(build: ChunkBuild): Generator<void, void> {
       if (t === ' ') continue;
       edges(build, x, y, t);
       plant(build, grown, x, y, t);
-      if (t === 'R') lantern(build, grown, x, y);
       stones(build, x, y, t);
     }
     if (y % 4 === 3) yield;

@@ -39,7 +39,7 @@ export function createStreaming(ctx: CityContext): Streaming {
   let frame = 0;
   let measured = 0;
   // One chunk is built at a time, so all share the buffers that they are written into.
-  const scratch = new Pieces();
+  const scratch = Pieces.joining(townJoins);
 
   function* build(cx: number, cy: number): Generator<void, void> {
     const key = chunkKey(cx, cy);

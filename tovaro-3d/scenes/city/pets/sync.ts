@@ -15,13 +15,13 @@ import { createCrowds } from './crowd.ts';
 import { listPets } from './entries.ts';
 import type { CityPet, PetEntry } from './pet.ts';
 import { createSpawner } from './spawn.ts';
-import { createTags, tagTop } from './tags.ts';
+import { createTags, tagScale, tagTop } from './tags.ts';
 
 /** Distances from the camera up to which pets show what they work at, what they wear, and light through their wings. */
 const NEAR = 30;
 const DRESSED = 70;
 const GLASSY = 12;
-const HEAD = 2.3;
+const HEAD = 1.55;
 const ASHORE = new Vector3();
 
 export interface CityPets {
@@ -109,7 +109,7 @@ export function createPets(ctx: CityContext): CityPets {
     gather.pose(key, group, parts, pet.ride || sea.offsetOf(key) ? '' : activity, near, pet.walking === 0);
     if (near && !pet.ride && inPaddy(pet)) gather.wade(key, group.position);
     if (mine) {
-      reactor.follow(ctx.scene, group.position, Math.max(HEAD, top), 1);
+      reactor.follow(ctx.scene, group.position, Math.max(HEAD, top), 1.2 * tagScale(distance));
       reactor.apply(parts.root, parts);
       reactor.keepInside(ctx.camera, freePicture());
     }

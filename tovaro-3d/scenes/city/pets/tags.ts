@@ -20,9 +20,10 @@ import type { CityPet, PetEntry } from './pet.ts';
 
 const FONT = 'system-ui, "PingFang SC", "Noto Sans CJK SC", sans-serif';
 const NAME_HEIGHT = 1.75;
-/** Tags keep their size on screen from this distance on … */
+/** Up to the first distance and from the second on tags keep their size on screen, or they would fill it. */
+const CLOSE = 6;
 const STEADY = 9;
-/** … and other pets' are gone at this one. */
+/** Other pets' are gone at this one. */
 const GONE = 36;
 /** A legion's plate stands this far above the name, at their smallest size. */
 const PLATE_ABOVE = 0.44;
@@ -88,6 +89,9 @@ export function nameTag(mine: boolean): PetTags {
   const tags: PetTags = { name, wide: 0, plate: null, plateKey: '', shown: -1, lift: 0 };
   return tags;
 }
+
+/** How large a tag is drawn that is seen from this far away. */
+export const tagScale = (distance: number): number => Math.min(distance / CLOSE, Math.max(1, distance / STEADY));
 
 function paintPlate(legion: Record<string, unknown>, name: string): CanvasTexture {
   return canvasTexture(256, 56, (g) => {
@@ -214,7 +218,7 @@ export function createTags(ctx: CityContext): TagLayer {
     const { tags, mine, group } = pet;
     const { sprite } = tags.name;
     const d = group.position.distanceTo(camera.position);
-    const k = Math.max(1, d / STEADY) * (mine ? 1.12 : 1);
+    const k = tagScale(d) * (mine ? 1.12 : 1);
     const fade = mine ? 1 : clamp((GONE - d) / 12, 0, 1);
     const height = NAME_HEIGHT + 0.1 * (k - 1);
     const place = (one: Sprite, width: number, size: number, above: number, most: number, wide?: number): void => {

@@ -3,7 +3,7 @@
  * towards the open front, where the camera stands.
  */
 
-import type { CanvasTexture, Object3D, Sprite } from 'three';
+import type { Object3D, Sprite } from 'three';
 import type { Paint, Place } from '../../../art/kit/place.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import type { RoomSpec } from '../api.ts';
@@ -87,9 +87,17 @@ export interface RoomKit {
   fireLight(p: Vec3, power: number): void;
   /** A name plate: it shows at the entrance, after a tap and when the camera looks at it, or always. */
   label(parent: Object3D | Place, text: string, p: Vec3, size?: number, always?: boolean): Sprite;
-  textTex(lines: readonly TextLine[], width: number, height: number, background?: string): CanvasTexture;
   /** A board with a painted picture, facing +z of its frame; equal keys share their cell of the room's one texture. */
   board(place: Place, p: Vec3, size: readonly [number, number], key: string, paint: BoardPainter, r?: Vec3): void;
+  /** The same with lines of text. */
+  sign(place: Place, p: Vec3, size: readonly [number, number], text: SignText, r?: Vec3): void;
+}
+
+export interface SignText {
+  /** Pixels across and down; sizes and heights of the lines are told in them. */
+  sheet: readonly [number, number];
+  background: string;
+  lines: readonly TextLine[];
 }
 
 export type BoardPainter = (g: CanvasRenderingContext2D, width: number, height: number) => void;

@@ -7,7 +7,7 @@ import { type Camera, type Object3D, type PerspectiveCamera, Vector3 } from 'thr
 import { Label } from '../../../core/label.ts';
 import { clamp } from '../../../core/motion.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
-import { fitText } from '../../../services/text/text.ts';
+import { writeLine } from '../../../services/text/text.ts';
 
 export interface Plate {
   label: Label<string>;
@@ -36,15 +36,7 @@ function paint(g: CanvasRenderingContext2D, text: string, width: number, height:
   g.fillStyle = '#f6ead0';
   g.textAlign = 'center';
   g.textBaseline = 'middle';
-  // Long names get smaller before they get shorter.
-  let size = 26;
-  const font = () => (g.font = `bold ${size}px system-ui, sans-serif`);
-  font();
-  while (size > 17 && g.measureText(text).width > width - 16) {
-    size--;
-    font();
-  }
-  g.fillText(fitText(g, text, width - 16), width / 2, height / 2 + 1);
+  writeLine(g, text, [width / 2, height / 2 + 1], 26, width - 16);
 }
 
 export interface Plates {

@@ -2,13 +2,13 @@
 
 import { Box3, Group, Matrix4, Mesh, MeshBasicMaterial, type Object3D, type Scene, Vector3 } from 'three';
 import { C, GOLD, glowing, Place } from '../../../art/kit/place.ts';
+import { type Glow, softShade } from '../../../art/kit/soft-shade.ts';
 import { shared } from '../../../core/dispose.ts';
-import { canvasTexture } from '../../../core/label.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import { box } from '../../../core/shapes.ts';
 import { T } from '../../../services/text/text.ts';
 import type { RoomSpec } from '../api.ts';
-import { createBoards } from './boards.ts';
+import { createBoards, written } from './boards.ts';
 import { blob, clerk } from './figures.ts';
 import type { Anim, Prop, RoomKit, RoomSize, Seat } from './kit.ts';
 import { createLights } from './lights.ts';
@@ -58,6 +58,7 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean): Built
   const props: Prop[] = [];
   const hits: Object3D[] = [];
   const seats: Seat[] = [];
+  const glows: Glow[] = [];
   const plateOf = new Map<Prop, Plate>();
   const anim = (move: Anim, always = false) => void (low && !always ? still : anims).push(move);
 
@@ -108,6 +109,7 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean): Built
     },
     shell: (shell, coffered = false) => buildShell(room, shell, coffered),
     lantern(p) {
+      glows.push({ p, power: 0.9, reach: 2.2 });
       const lantern = room.at(p);
       lantern.cyl([0, 0.4, 0], [0.015, 0.8, 0.015], C.ink);
       lantern.sph([0, -0.1, 0], [0.42, 0.52, 0.42], glowing(0xb02a1a, 0.65));
@@ -129,27 +131,15 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean): Built
       }
     },
     fireLight(p, power) {
+      glows.push({ p, power: 0.12 * power, reach: 1.8 });
       lights.fire(p, power, anim);
     },
     label(parent, text, p, size, always) {
       const object = parent instanceof Place ? anchorOf(parent) : parent;
       return plates.add(object, text, p, size, always).label.sprite;
     },
-    textTex: (lines, width, height, background) =>
-      canvasTexture(width, height, (g) => {
-        if (background) {
-          g.fillStyle = background;
-          g.fillRect(0, 0, width, height);
-        }
-        g.textAlign = 'center';
-        g.textBaseline = 'middle';
-        for (const { text, size, color, y } of lines) {
-          g.font = `bold ${size}px system-ui, sans-serif`;
-          g.fillStyle = color;
-          g.fillText(text, width / 2, y, width - 8);
-        }
-      }),
-    board: (place, p, size, key, paint, r) => boards.add(place, p, size, key, paint, r),
+    board: boards.add,
+    sign: (place, p, size, text, r) => boards.add(place, p, size, JSON.stringify(text), written(text), r),
   };
 
   return {
@@ -166,6 +156,7 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean): Built
       for (const move of still) move(POSE_T);
       lights.fit(size);
       scene.add(pieces.build());
+      softShade(scene, glows);
     },
     dispose: () => boards.dispose(),
   };

@@ -1,44 +1,140 @@
 /** The room itself: floor, walls, ceiling, and the frame of the open front that the camera looks through. */
 
-import { C, GOLD, type Paint, type Place } from '../../../art/kit/place.ts';
+import { PlaneGeometry } from 'three';
+import { C, GOLD, type Paint, type Place, U } from '../../../art/kit/place.ts';
+import { tileHash } from '../../../core/random.ts';
+import { sharedShape } from '../../../core/shapes.ts';
 import type { ShellSpec } from './kit.ts';
 
-export function buildShell(room: Place, spec: ShellSpec, coffered: boolean): void {
-  const { W, D, H, floor, wall, wainscot, ceiling, col = C.red } = spec;
-  const trim: Paint = spec.trim === undefined || spec.trim === C.gold ? GOLD : spec.trim;
-  const [x, z] = [W / 2, D / 2];
-  room.box([0, -0.05, 0], [W, 0.1, D], floor);
-  // Boards that catch the light a little differently: a large floor would look like paper.
-  const boards = Math.round(W / 0.5);
-  for (let i = 0; i < boards; i += 2)
-    room.box([-x + (i + 0.5) * (W / boards), 0.001, 0], [W / boards - 0.012, 0.004, D], shaded(floor, 0.94));
-  room.box([0, H / 2, -z], [W, H, 0.15], wall);
-  room.box([0, 0.5, -z + 0.09], [W, 1, 0.04], wainscot);
-  room.box([0, 1.02, -z + 0.11], [W, 0.05, 0.03], trim);
-  for (const side of [-1, 1]) {
-    room.box([side * x, H / 2, 0], [0.15, H, D], wall);
-    room.box([side * (x - 0.09), 0.5, 0], [0.04, 1, D], wainscot);
-    room.box([side * (x - 0.11), 1.02, 0], [0.03, 0.05, D], trim);
-  }
-  room.box([0, H + 0.05, 0], [W, 0.1, D], ceiling);
-  if (coffered) coffers(room, W, D, H);
+/** Half a wall: its inner face lies this far before its middle. */
+const FACE = 0.075;
+const WAINSCOT = 1;
+const PANEL = 0.66;
+const BOARD = 0.3;
+const FLAG = 0.72;
 
-  const front = z - 0.25;
-  for (const side of [-1, 1]) {
-    const at = side * (x - 0.25);
-    room.cyl([at, H / 2, front], [0.32, H, 0.32], col);
-    room.cyl([at, H - 0.12, front], [0.44, 0.18, 0.44], GOLD);
-    room.cyl([at, 0.08, front], [0.44, 0.16, 0.44], GOLD);
-  }
-  room.box([0, H - 0.15, front], [W, 0.3, 0.3], col);
-  room.box([0, H - 0.32, front], [W, 0.05, 0.32], GOLD);
+/** Timber is laid in boards, all else in flags and plaster. */
+const TIMBER: ReadonlySet<number> = new Set([C.teak, C.teakDark, C.teakLight, C.bamboo]);
+
+export interface WallStyle {
+  wall: number;
+  wainscot: number;
+  /** Posts, beams and the cornice. */
+  frame: number;
+  trim: Paint;
 }
 
-function coffers(room: Place, W: number, D: number, H: number): void {
+export function styleOf({ wall, wainscot, ceiling, trim = C.gold }: ShellSpec): WallStyle {
+  return { wall, wainscot, frame: ceiling, trim: trim === C.gold ? GOLD : trim };
+}
+
+export function shaded(colour: number, share: number): number {
+  const channel = (shift: number) => Math.round(Math.min(255, ((colour >> shift) & 255) * share)) << shift;
+  return channel(16) | channel(8) | channel(0);
+}
+
+/** A flat piece facing up, with corners along its length for the soft shade. */
+function slab(place: Place, x: number, z: number, w: number, d: number, colour: number): void {
+  const [nx, nz] = [Math.max(1, Math.round(w / 0.4)), Math.max(1, Math.round(d / 0.4))];
+  const shape = sharedShape(`slab ${nx} ${nz}`, () => new PlaneGeometry(1, 1, nx, nz).rotateX(-Math.PI / 2));
+  place.add(shape, [x, 0, z], [w, 1, d], colour);
+}
+
+/** Boards that run towards the visitor, or stone flags; the joints show the dark ground below. */
+export function buildFloor(place: Place, W: number, D: number, colour: number): void {
+  place.box([0, -0.056, 0], [W, 0.1, D], shaded(colour, 0.5));
+  const joint = 0.012;
+  if (!TIMBER.has(colour)) {
+    const [columns, rows] = [Math.round(W / FLAG), Math.round(D / FLAG)];
+    const [w, d] = [W / columns, D / rows];
+    for (let i = 0; i < columns; i++)
+      for (let j = 0; j < rows; j++) {
+        const tone = 0.93 + 0.12 * tileHash(i, j, 3);
+        slab(place, (i + 0.5) * w - W / 2, (j + 0.5) * d - D / 2, w - joint, d - joint, shaded(colour, tone));
+      }
+    return;
+  }
+  const count = Math.round(W / BOARD);
+  const w = W / count;
+  for (let i = 0; i < count; i++) {
+    let from = -D / 2;
+    for (let piece = 0; from < D / 2 - 0.01; piece++) {
+      // No two neighbouring boards end at the same place.
+      const length = piece === 0 ? 0.8 + 2 * tileHash(i, 1) : 2.2 + 1.4 * tileHash(i, piece, 2);
+      const to = D / 2 - from - length < 0.7 ? D / 2 : from + length;
+      const tone = 0.86 + 0.24 * tileHash(i, piece, 5);
+      slab(place, (i + 0.5) * w - W / 2, (from + to) / 2, w - joint, to - from - joint, shaded(colour, tone));
+      from = to;
+    }
+  }
+}
+
+/** A wall along x that faces +z, its middle on the origin; `posts` stand at these x. */
+export function buildWall(
+  place: Place,
+  length: number,
+  H: number,
+  { wall, wainscot, frame, trim }: WallStyle,
+  posts: readonly number[],
+): void {
+  place.box([0, H / 2, 0], [length, H, 2 * FACE], wall);
+  if (TIMBER.has(wall)) {
+    const count = Math.round(length / BOARD);
+    for (let i = 0; i < count; i++) {
+      const [x, w] = [((i + 0.5) / count - 0.5) * length, length / count - 0.014];
+      const tone = 0.9 + 0.16 * tileHash(i, Math.round(length), 7);
+      place.box([x, (H + WAINSCOT) / 2, FACE], [w, H - WAINSCOT, 0.016], shaded(wall, tone));
+    }
+  }
+  // Framed panels: the field lies behind its rails.
+  const field = shaded(wainscot, 0.8);
+  place.box([0, WAINSCOT / 2, FACE + 0.01], [length, WAINSCOT, 0.02], field);
+  for (const [y, h] of [
+    [0.2, 0.1],
+    [WAINSCOT - 0.05, 0.1],
+  ] as const)
+    place.box([0, y, FACE + 0.03], [length, h, 0.03], wainscot);
+  const panels = Math.round(length / PANEL);
+  for (let i = 0; i <= panels; i++) {
+    const x = (i / panels - 0.5) * length;
+    place.box([x, 0.55, FACE + 0.03], [0.09, 0.72, 0.028], wainscot);
+    if (i < panels) place.box([x + length / panels / 2, 0.575, FACE + 0.022], [length / panels - 0.24, 0.5, 0.014], wainscot);
+  }
+  place.box([0, 0.075, FACE + 0.035], [length, 0.15, 0.05], shaded(wainscot, 0.7));
+  place.box([0, WAINSCOT + 0.02, FACE + 0.04], [length, 0.05, 0.05], trim);
+
+  for (const x of posts) place.box([x, (H + WAINSCOT) / 2, FACE + 0.015], [0.13, H - WAINSCOT, 0.05], frame);
+  const top = H - 0.1;
+  place.box([0, top, FACE + 0.05], [length, 0.2, 0.12], frame);
+  place.box([0, top - 0.13, FACE + 0.03], [length, 0.05, 0.08], trim);
+  if (trim !== GOLD) return;
+  // A hem of gilded leaves hangs below the cornice of fine rooms.
+  const leaves = Math.round(length / 0.26);
+  for (let i = 0; i < leaves; i++)
+    place.add(U.cone4, [((i + 0.5) / leaves - 0.5) * length, top - 0.25, FACE + 0.012], [0.19, 0.2, 0.03], GOLD, [
+      Math.PI,
+      0,
+      0,
+    ]);
+}
+
+/** Boards on beams, or gilded coffers. */
+export function buildCeiling(place: Place, W: number, D: number, H: number, colour: number, coffered: boolean): void {
+  place.box([0, H + 0.05, 0], [W, 0.1, D], colour);
+  if (coffered) {
+    coffers(place, W, D, H);
+    return;
+  }
+  const beams = Math.round(D / 1.5);
+  for (let i = 0; i < beams; i++)
+    place.box([0, H - 0.07, ((i + 0.5) / beams - 0.5) * D], [W, 0.18, 0.16], shaded(colour, 0.85));
+}
+
+function coffers(place: Place, W: number, D: number, H: number): void {
   const [w, d] = [W / 4 - 0.35, D / 3 - 0.35];
   for (let i = 0; i < 4; i++)
     for (let j = 0; j < 3; j++) {
-      const cell = room.at([((i - 1.5) * W) / 4, H, ((j - 1) * D) / 3 - 0.2]);
+      const cell = place.at([((i - 1.5) * W) / 4, H, ((j - 1) * D) / 3 - 0.2]);
       for (const side of [-1, 1]) {
         cell.box([0, -0.02, (side * d) / 2], [w, 0.06, 0.08], GOLD);
         cell.box([(side * w) / 2, -0.02, 0], [0.08, 0.06, d], GOLD);
@@ -48,7 +144,40 @@ function coffers(room: Place, W: number, D: number, H: number): void {
     }
 }
 
-export function shaded(colour: number, share: number): number {
-  const channel = (shift: number) => Math.round(Math.min(255, ((colour >> shift) & 255) * share)) << shift;
-  return channel(16) | channel(8) | channel(0);
+/** A round column with a gilded foot and capital. */
+export function column(place: Place, x: number, z: number, H: number, width: number, colour: number): void {
+  const post = place.at([x, 0, z]);
+  post.cyl([0, H / 2, 0], [width, H, width], colour);
+  for (const [y, h, w] of [
+    [0.05, 0.1, 1.5],
+    [0.14, 0.08, 1.28],
+    [H - 0.34, 0.05, 1.14],
+    [H - 0.2, 0.12, 1.3],
+    [H - 0.08, 0.12, 1.5],
+  ] as const)
+    post.cyl([0, y, 0], [w * width, h, w * width], GOLD);
+}
+
+/** Two columns and the beam between them. */
+export function buildFront(place: Place, { W, D, H, col = C.red }: ShellSpec): void {
+  const z = D / 2 - 0.25;
+  for (const side of [-1, 1]) column(place, side * (W / 2 - 0.25), z, H, 0.32, col);
+  place.box([0, H - 0.15, z], [W, 0.3, 0.3], col);
+  place.box([0, H - 0.32, z], [W, 0.05, 0.32], GOLD);
+}
+
+export function buildShell(room: Place, spec: ShellSpec, coffered: boolean): void {
+  const { W, D, H } = spec;
+  const style = styleOf(spec);
+  buildFloor(room, W, D, spec.floor);
+  const bays = 2 * Math.round(W / 5) + 1;
+  const between = Array.from({ length: bays - 1 }, (_, i) => ((i + 1) / bays - 0.5) * W);
+  buildWall(room.at([0, 0, -D / 2]), W, H, style, between);
+  for (const side of [-1, 1]) {
+    // Clear of the windows and pictures.
+    const posts = [0.035 * D, -0.31 * D].map((z) => side * z);
+    buildWall(room.at([(side * W) / 2, 0, 0], [0, (-side * Math.PI) / 2, 0]), D, H, style, posts);
+  }
+  buildCeiling(room, W, D, H, spec.ceiling, coffered);
+  buildFront(room, spec);
 }

@@ -4,8 +4,11 @@ import { lookup } from '../../../core/outside.ts';
 import type { RoomSpec } from '../api.ts';
 import type { RoomBuilder } from '../kit/kit.ts';
 import { workshopOf } from '../rooms.ts';
+import { hall } from './hall.ts';
 
-const ROOMS: Readonly<Record<string, RoomBuilder>> = {};
+const ROOMS: Readonly<Record<string, RoomBuilder>> = {
+  hall,
+};
 
 /** By the id of the workshop. */
 const WORKSHOPS: Readonly<Record<string, RoomBuilder>> = {};

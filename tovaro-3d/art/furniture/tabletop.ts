@@ -1,0 +1,79 @@
+/** What stands on tables and counters. Each stands on its origin. */
+
+import { C, GOLD, type Paint, type Place, polish, U } from '../kit/place.ts';
+
+const CHINA = polish(0xf2ece0);
+
+export function cup(place: Place, colour: Paint = CHINA): void {
+  place.cyl([0, 0.035, 0], [0.09, 0.07, 0.09], colour);
+  place.cyl([0, 0.072, 0], [0.068, 0.006, 0.068], 0x9a6a2a);
+}
+
+export function teapot(place: Place, colour = 0x7a3a22, size = 1): void {
+  const glaze = polish(colour);
+  const pot = place.at([0, 0, 0], undefined, size);
+  pot.cyl([0, 0.015, 0], [0.16, 0.03, 0.16], glaze);
+  pot.sph([0, 0.11, 0], [0.25, 0.19, 0.25], glaze);
+  pot.cyl([0, 0.2, 0], [0.13, 0.025, 0.13], glaze);
+  pot.sph([0, 0.23, 0], [0.05, 0.05, 0.05], GOLD);
+  pot.cone([0.16, 0.13, 0], [0.06, 0.17, 0.06], glaze, [0, 0, -0.9]);
+  pot.add(U.torus, [-0.14, 0.12, 0], [0.13, 0.13, 0.3], glaze);
+}
+
+/** A brass urn with a tap and a domed lid. */
+export function urn(place: Place): void {
+  const brass = polish(C.brass);
+  place.cyl([0, 0.03, 0], [0.3, 0.06, 0.3], brass);
+  place.cyl([0, 0.25, 0], [0.34, 0.38, 0.34], brass);
+  place.cyl([0, 0.45, 0], [0.38, 0.04, 0.38], GOLD);
+  place.sph([0, 0.46, 0], [0.32, 0.2, 0.32], brass);
+  place.sph([0, 0.59, 0], [0.07, 0.07, 0.07], GOLD);
+  place.cyl([0, 0.14, 0.2], [0.04, 0.12, 0.04], GOLD, [Math.PI / 2, 0, 0]);
+  place.box([0, 0.18, 0.22], [0.1, 0.02, 0.02], C.ink);
+}
+
+/** A balance with two pans. */
+export function balance(place: Place, size = 1): void {
+  const scale = place.at([0, 0, 0], undefined, size);
+  scale.cyl([0, 0.02, 0], [0.24, 0.04, 0.18], GOLD);
+  scale.cyl([0, 0.24, 0], [0.03, 0.46, 0.03], GOLD);
+  scale.sph([0, 0.49, 0], [0.06, 0.07, 0.06], GOLD);
+  scale.box([0, 0.44, 0], [0.56, 0.02, 0.02], GOLD, [0, 0, 0.07]);
+  for (const side of [-1, 1]) {
+    const y = 0.2 + 0.02 * side;
+    for (const lean of [-1, 1])
+      scale.cyl([0.27 * side + 0.035 * lean, y + 0.12, 0], [0.008, 0.25, 0.008], GOLD, [0, 0, 0.3 * lean]);
+    scale.cyl([0.27 * side, y, 0], [0.2, 0.025, 0.2], GOLD);
+  }
+}
+
+/** A written sheet. */
+export function sheet(place: Place, [w, d]: readonly [number, number] = [0.34, 0.46]): void {
+  place.box([0, 0.004, 0], [w, 0.008, d], C.white);
+  for (let i = 0; i < 4; i++) place.box([0, 0.009, (i - 1.5) * 0.18 * d], [0.7 * w, 0.002, 0.016], 0x8a8070);
+}
+
+export function stamp(place: Place, base: number = C.red): void {
+  place.cyl([0, 0.03, 0], [0.12, 0.06, 0.12], base);
+  place.cyl([0, 0.1, 0], [0.05, 0.1, 0.05], C.teakDark);
+  place.sph([0, 0.16, 0], [0.08, 0.08, 0.08], C.teakDark);
+}
+
+/** An ink pot with a brush leaning in it. */
+export function ink(place: Place): void {
+  place.cyl([0, 0.035, 0], [0.09, 0.07, 0.09], C.ink);
+  place.cyl([0.04, 0.13, 0], [0.014, 0.24, 0.014], C.bamboo, [0, 0, -0.35]);
+}
+
+/** An open book. */
+export function openBook(place: Place): void {
+  place.box([0, 0.012, 0], [0.48, 0.02, 0.32], C.redDeep);
+  for (const side of [-1, 1]) place.box([0.115 * side, 0.034, 0], [0.22, 0.028, 0.29], C.white, [0, 0, 0.07 * side]);
+}
+
+export function mortar(place: Place): void {
+  place.cyl([0, 0.03, 0], [0.18, 0.06, 0.18], C.stoneDark);
+  place.cyl([0, 0.11, 0], [0.25, 0.13, 0.25], C.stone);
+  place.cyl([0, 0.177, 0], [0.19, 0.008, 0.19], 0x4f6b3a);
+  place.cyl([0.05, 0.23, 0], [0.05, 0.24, 0.05], C.stoneDark, [0, 0, -0.35]);
+}

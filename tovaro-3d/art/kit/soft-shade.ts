@@ -1,0 +1,152 @@
+/**
+ * The soft shade of a room: corners, and what has something close by, are a little darker, and what hangs near a lamp
+ * is warmer. It is worked out once and written into the colours, so that drawing it costs nothing.
+ */
+
+import { Box3, type BufferAttribute, type Mesh, type Object3D, Vector3 } from 'three';
+import type { Vec3 } from '../../core/pieces.ts';
+import { nightGlow } from './night-glow.ts';
+
+/** The room is divided into cubes; each knows how much surface there is around it. */
+const CELL = 0.2;
+
+interface Field {
+  values: Float32Array;
+  min: Vector3;
+  n: readonly [number, number, number];
+}
+
+export interface Glow {
+  p: Vec3;
+  /** How bright, and how far it reaches in metres. */
+  power: number;
+  reach: number;
+}
+
+interface Surface {
+  position: ArrayLike<number>;
+  normal: ArrayLike<number>;
+  color: Uint16Array;
+  index: ArrayLike<number>;
+}
+
+const corner = new Vector3();
+const ahead = new Vector3();
+
+/** What was built of pieces, in the space of the room. */
+function surfaces(root: Object3D): Surface[] {
+  const found: Surface[] = [];
+  root.updateWorldMatrix(true, true);
+  root.traverse((object) => {
+    const { geometry, material, matrixWorld, userData } = object as Mesh;
+    const color = geometry?.getAttribute('color')?.array;
+    if (!userData.merged || !(color instanceof Uint16Array) || material === nightGlow) return;
+    if ((material as { transparent?: boolean }).transparent) return;
+    const { count } = geometry.getAttribute('position');
+    const [position, normal] = [new Float32Array(3 * count), new Float32Array(3 * count)];
+    for (let v = 0; v < count; v++) {
+      corner.fromBufferAttribute(geometry.getAttribute('position') as BufferAttribute, v).applyMatrix4(matrixWorld);
+      ahead.fromBufferAttribute(geometry.getAttribute('normal') as BufferAttribute, v).transformDirection(matrixWorld);
+      corner.toArray(position, 3 * v);
+      ahead.toArray(normal, 3 * v);
+    }
+    found.push({ position, normal, color, index: geometry.index!.array });
+  });
+  return found;
+}
+
+const [a, b, c, ab, ac] = Array.from({ length: 5 }, () => new Vector3()) as [Vector3, Vector3, Vector3, Vector3, Vector3];
+
+/** Counts the surface in every cube: 1 is as much as one of its sides. */
+function measure(all: readonly Surface[]): Field {
+  const box = new Box3();
+  for (const { position } of all)
+    for (let i = 0; i < position.length; i += 3) box.expandByPoint(corner.fromArray(position as number[], i));
+  const min = box.min.clone().subScalar(1.5 * CELL);
+  const size = box.getSize(new Vector3());
+  const n = size.toArray().map((length) => Math.ceil(length / CELL) + 4) as [number, number, number];
+  const values = new Float32Array(n[0] * n[1] * n[2]);
+  for (const { position, index } of all)
+    for (let i = 0; i < index.length; i += 3) {
+      a.fromArray(position as number[], 3 * index[i]!);
+      b.fromArray(position as number[], 3 * index[i + 1]!);
+      c.fromArray(position as number[], 3 * index[i + 2]!);
+      const far = Math.max(a.distanceTo(b), b.distanceTo(c), c.distanceTo(a));
+      ab.subVectors(b, a);
+      ac.subVectors(c, a);
+      const area = corner.crossVectors(ab, ac).length() / 2;
+      if (area === 0) continue;
+      const steps = Math.min(24, Math.ceil(far / CELL));
+      const share = area / (CELL * CELL * steps * steps);
+      // The middles of the small triangles that the large one falls into: some upright, some upside down.
+      for (let j = 0; j < steps; j++)
+        for (let k = 0; k < 2 * (steps - j) - 1; k++) {
+          const odd = (k & 1) / 3;
+          const [u, v] = [(j + 1 / 3 + odd) / steps, ((k >> 1) + 1 / 3 + odd) / steps];
+          const x = Math.floor((a.x + ab.x * u + ac.x * v - min.x) / CELL);
+          const y = Math.floor((a.y + ab.y * u + ac.y * v - min.y) / CELL);
+          const z = Math.floor((a.z + ab.z * u + ac.z * v - min.z) / CELL);
+          values[x + n[0] * (y + n[1] * z)]! += share;
+        }
+    }
+  for (let i = 0; i < values.length; i++) values[i] = Math.min(1.5, values[i]!);
+  return { values, min, n };
+}
+
+/** Each cube becomes the mean of those around it, up to `r` away in every direction. */
+function blurred({ values, min, n }: Field, r: number): Field {
+  const strides = [1, n[0], n[0] * n[1]];
+  let from = values;
+  for (const axis of [0, 1, 2, 0, 1, 2]) {
+    const [length, stride] = [n[axis]!, strides[axis]!];
+    const to = new Float32Array(values.length);
+    for (let start = 0; start < values.length; start++) {
+      if (Math.floor(start / stride) % length !== 0) continue;
+      let sum = 0;
+      for (let i = -r; i < length; i++) {
+        if (i + r < length) sum += from[start + (i + r) * stride]!;
+        if (i - r - 1 >= 0) sum -= from[start + (i - r - 1) * stride]!;
+        if (i >= 0) to[start + i * stride] = sum / (2 * r + 1);
+      }
+    }
+    from = to;
+  }
+  return { values: from, min, n };
+}
+
+function sample({ values, min, n }: Field, x: number, y: number, z: number): number {
+  const [px, py, pz] = [(x - min.x) / CELL - 0.5, (y - min.y) / CELL - 0.5, (z - min.z) / CELL - 0.5];
+  const [ix, iy, iz] = [Math.floor(px), Math.floor(py), Math.floor(pz)];
+  if (ix < 0 || iy < 0 || iz < 0 || ix > n[0] - 2 || iy > n[1] - 2 || iz > n[2] - 2) return 0;
+  const [fx, fy, fz] = [px - ix, py - iy, pz - iz];
+  const at = ix + n[0] * (iy + n[1] * iz);
+  const row = (i: number) => values[i]! * (1 - fx) + values[i + 1]! * fx;
+  const sheet = (i: number) => row(i) * (1 - fy) + row(i + n[0]) * fy;
+  return sheet(at) * (1 - fz) + sheet(at + n[0] * n[1]) * fz;
+}
+
+export function softShade(root: Object3D, glows: readonly Glow[] = []): void {
+  const all = surfaces(root);
+  if (all.length === 0) return;
+  const field = measure(all);
+  const [close, wide] = [blurred(field, 1), blurred(field, 3)];
+  for (const { position: p, normal, color } of all)
+    for (let v = 0; v < p.length / 3; v++) {
+      const [x, y, z] = [p[3 * v]!, p[3 * v + 1]!, p[3 * v + 2]!];
+      const [nx, ny, nz] = [normal[3 * v]!, normal[3 * v + 1]!, normal[3 * v + 2]!];
+      const near = sample(close, x + 0.4 * nx, y + 0.4 * ny, z + 0.4 * nz);
+      const around = sample(wide, x + nx, y + ny, z + nz);
+      const light = Math.max(0.3, 1 - 1.3 * Math.max(0, near - 0.03) - 1.6 * Math.max(0, around - 0.05));
+      let warm = 0;
+      for (const { p: lamp, power, reach } of glows) {
+        const [dx, dy, dz] = [lamp[0] - x, lamp[1] - y, lamp[2] - z];
+        const distance = Math.hypot(dx, dy, dz) || 1;
+        const facing = 0.5 + (0.5 * (nx * dx + ny * dy + nz * dz)) / distance;
+        warm += (power * facing) / (1 + (distance / reach) ** 2) ** 2;
+      }
+      // Shade in a room of teak is brown, not grey.
+      color[4 * v] = Math.min(65535, color[4 * v]! * light ** 0.85 * (1 + warm));
+      color[4 * v + 1] = Math.min(65535, color[4 * v + 1]! * light * (1 + 0.72 * warm));
+      color[4 * v + 2] = Math.min(65535, color[4 * v + 2]! * light ** 1.1 * (1 + 0.4 * warm));
+    }
+}

@@ -1,0 +1,178 @@
+/** All that fights, in batches that are made when first asked for and shared by all legions. */
+
+import { Box3, Group, type Object3D, type WebGLRenderer } from 'three';
+import { wrapSeconds } from '../../../core/frame.ts';
+import { lookup } from '../../../core/outside.ts';
+import type { Quality } from '../../../core/quality.ts';
+import { hasLook, lookGaitT, lookKey, lookRideTemplateArms, lookTemplateArms, rideFor } from '../../pets/templates.ts';
+import { building } from '../defences/building.ts';
+import { type EngineKind, PUSH_POINTS } from '../engines/kinds.ts';
+import { siege } from '../engines/plain.ts';
+import { rolling } from '../engines/rolling.ts';
+import { siege2 } from '../engines/siege2.ts';
+import { clampLevel, createWarKit, type LookState, poured } from '../model-kit.ts';
+import { SENT_FUR, SENT_TEAM } from '../skins/looks.ts';
+import { movedBy } from '../skins/motion.ts';
+import { troop2Material } from '../skins/troop-material.ts';
+import { troop2General, troop2Impostor, troop2Model } from '../skins/troop-models.ts';
+import { SWING } from '../skins/weapon-swing.ts';
+import { impostorTroop, miniTroop } from '../troops/mini-troops.ts';
+import { createTroops } from '../troops/plain-troops.ts';
+import { UNDYED } from '../troops/recruit.ts';
+import { GEO } from '../troops/troops.ts';
+import { Batch, type BatchOptions } from './batch.ts';
+
+/** Newer models, until one of them cannot be made: from then on the older ones serve. */
+function family(warning: string) {
+  let sound = true;
+  return <T>(newer: () => T, older: () => T): T => {
+    try {
+      if (sound) return newer();
+    } catch (error) {
+      console.warn(warning, error);
+      sound = false;
+    }
+    return older();
+  };
+}
+
+const SWINGS = {
+  archer: SWING.bow,
+  engineer: SWING.hammer,
+  cavalry_horse: SWING.mounted,
+  cavalry_elephant: SWING.mounted,
+};
+const swingOf = (kind: string) => lookup(SWINGS, kind, SWING.thrust);
+
+/** What generals ride by themselves, and the scales at which battles draw them. */
+const MOUNTS = {
+  cavalry_horse: { ride: 'war_horse', scale: 0.85 },
+  cavalry_elephant: { ride: 'war_elephant', scale: 0.62 },
+};
+const ON_FOOT = { near: 0.8, low: 1.25 };
+
+/**
+ * Soldiers come in three details: 0 is near, 1 simpler, 2 a picture. On the low tier the fallen do not fade. Colours
+ * belong to the instances (`Batch.alloc`). The capacity asked for first holds.
+ */
+export function createModels(quality: Quality, renderer: WebGLRenderer) {
+  const low = quality === 'low';
+  const kit = createWarKit({ low });
+  const tr = createTroops(kit);
+  const root = new Group();
+  const batches = new Map<string, Batch>();
+  const soldiers = family('troops2 不可用，用旧模型');
+  const engines = family('siege2 不可用，用旧器械');
+
+  const batch = (key: readonly unknown[], cap: number, template: () => Object3D, options: BatchOptions = {}) => {
+    const name = key.join(':');
+    let made = batches.get(name);
+    if (!made) {
+      made = new Batch(template(), cap, low ? { ...options, fade: false } : options);
+      made.group.name = name;
+      root.add(made.group);
+      batches.set(name, made);
+    }
+    return made;
+  };
+
+  const soldier = (kind: string, lv: number, lod: number) =>
+    soldiers<Object3D>(
+      () => (lod === 2 ? troop2Impostor(renderer, kind, lv, SENT_TEAM) : troop2Model(kind, lv, lod, SENT_TEAM, low)),
+      () => {
+        const plain = kind === 'recruit' ? 'infantry' : kind;
+        if (lod === 0) return tr.troop(plain, lv, low);
+        return lod === 1 ? miniTroop(plain, lv) : impostorTroop(plain, lv);
+      },
+    );
+
+  const petGeneral = () => troop2General(SENT_TEAM, SENT_FUR).mesh;
+  /** Pets are as tall as the general whose place they take. */
+  const tall = () =>
+    soldiers(
+      () => new Box3().setFromObject(petGeneral()).max.y,
+      () => 1.6,
+    );
+
+  return {
+    kit,
+    tr,
+    root,
+    batches,
+
+    troopBatch(kind: string, level: number, cap: number, fade = false, lod = 1): Batch {
+      const known = Object.hasOwn(GEO, kind) ? kind : 'infantry';
+      const lv = kind === 'recruit' ? 1 : clampLevel(level);
+      const options = { fade, wpn: swingOf(known), ...(kind === 'recruit' && { teamMix: UNDYED }) };
+      return batch(['t', known, lv, lod, fade], cap, () => soldier(known, lv, lod), options);
+    },
+
+    /** The general of a squad of that kind: the pet with this look, or one in gold. */
+    generalBatch(kind: string, cap: number, fade = false, look?: unknown, color?: unknown, far = false): Batch {
+      const mount = lookup(MOUNTS, kind, undefined);
+      const small = far && !low;
+      if (hasLook(look)) {
+        const ride = mount && rideFor(look, mount.ride);
+        const tier = small ? 'low' : quality;
+        const scale = mount?.scale ?? (low ? ON_FOOT.low : ON_FOOT.near);
+        const template = () => {
+          const height = (0.68 * tall()) / scale;
+          return ride
+            ? lookRideTemplateArms(look, color, tier, height, ride)
+            : lookTemplateArms(look, color, tier, height);
+        };
+        return batch(['G', lookKey(look, color), ride, scale, fade, small], cap, template, { fade });
+      }
+      if (!mount && !low && !small) {
+        const template = () => soldiers<Object3D>(petGeneral, () => tr.troop(kind, 3));
+        return batch(['g', fade], cap, template, { fade, wpn: SWING.slash });
+      }
+      const template = () => {
+        const model = soldier(kind, 3, low || small ? 1 : 0);
+        if (!mount && small) model.scale.setScalar(ON_FOOT.low / ON_FOOT.near);
+        return new Group().add(model);
+      };
+      return batch(['g', kind, fade, small], cap, template, { fade, wpn: swingOf(kind) });
+    },
+
+    /** Wheels turn by `Batch.setLookGait`; "arm", "ram", "ladder" and "gun" are parts. */
+    machineBatch(kind: EngineKind, state: LookState, cap: number, level = 1): Batch {
+      const lv = clampLevel(level);
+      const options = { low, lod: quality === 'high' ? 0 : 1, team: SENT_TEAM, wheelParts: true };
+      return batch(['m', kind, state, lv], cap, () =>
+        engines(
+          () => rolling(siege2(kind, lv, state, options)),
+          () => poured(siege(kit, kind, state)),
+        ),
+      );
+    },
+
+    /** "gun" and "doors" are parts. */
+    buildingBatch(kind: string, level: number, state: LookState, cap: number): Batch {
+      const lv = clampLevel(level);
+      return batch(['b', kind, lv, state], cap, () => poured(building(kit, kind, lv, state)));
+    },
+
+    /** Where the crew stands that pushes an engine. */
+    pushPoints: (kind: EngineKind) => PUSH_POINTS[kind],
+
+    /** Sets the seconds that all of them move by. */
+    tickAnim(t: number): void {
+      lookGaitT.value = movedBy(troop2Material(low)).uniforms!.uTime.value = wrapSeconds(t);
+    },
+
+    /** Shows what has changed; once a frame, after all else. */
+    commit(): void {
+      for (const one of batches.values()) one.commit();
+    },
+
+    drawCalls: () => [...batches.values()].reduce((sum, one) => sum + one.drawCalls, 0),
+
+    dispose(): void {
+      root.removeFromParent();
+      for (const one of batches.values()) one.dispose();
+    },
+  };
+}
+
+export type BattleModels = ReturnType<typeof createModels>;

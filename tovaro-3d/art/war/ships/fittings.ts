@@ -1,0 +1,139 @@
+/** What ships carry on their decks and sides. */
+
+import type { Vec3 } from '../../../core/pieces.ts';
+import { glow } from '../../kit/glow.ts';
+import { add, box, cone, cyl, cyl12, sph } from '../../kit/prims.ts';
+import { ring, solid } from '../../../core/shapes.ts';
+import { C } from '../model-kit.ts';
+import { facets } from './hull.ts';
+import { hang, type Ship } from './ship.ts';
+
+const ACROSS = [0, 0, Math.PI / 2] as const;
+
+export const BOTH = [-1, 1] as const;
+export const rowOf = (n: number): number[] => Array.from({ length: n }, (_, i) => i);
+
+/** A bronze spike that grows out of the foot of the stem. */
+export function ram({ p, hull }: Ship, s: number): void {
+  const [z, y] = hull.stem(1, 0.16);
+  cone(p, [0, y, z + 0.24 * s], [0.24 * s, 0.9 * s, 0.24 * s], C.bronze, [Math.PI / 2, 0, 0]);
+  for (const at of [0.02, 0.16]) cyl(p, [0, y, z + at * s], [0.25 * s - 0.3 * at * s, 0.05 * s, 0.25 * s - 0.3 * at * s], C.gold, [Math.PI / 2, 0, 0]);
+}
+
+/** A lantern with a golden hat. */
+export function lamp({ p }: Ship, [x, y, z]: Vec3, s = 1): void {
+  sph(p, [x, y, z], [0.13 * s, 0.16 * s, 0.13 * s], glow(0xffb048, 1));
+  cone(p, [x, y + 0.1 * s, z], [0.17 * s, 0.08 * s, 0.17 * s], C.gold);
+  cyl(p, [x, y - 0.085 * s, z], [0.08 * s, 0.03 * s, 0.08 * s], C.gold);
+}
+
+export function lanternPole(ship: Ship, [x, y, z]: Vec3, height: number): void {
+  cyl(ship.p, [x, y + height / 2, z], [0.03, height, 0.03], C.teakDark);
+  lamp(ship, [x, y + height + 0.08, z]);
+}
+
+/** Round shields along the rail. */
+export function shields({ p, hull }: Ship, side: number, z0: number, z1: number, y: number, n: number): void {
+  for (const i of rowOf(n)) {
+    const z = z0 + ((z1 - z0) * i) / (n - 1);
+    const x = hull.side(z, y) + 0.03;
+    cyl12(p, [side * x, y, z], [0.3, 0.05, 0.3], i % 2 ? C.red : 0xc8a040, ACROSS);
+    sph(p, [side * (x + 0.03), y, z], [0.08, 0.08, 0.08], i % 2 ? C.gold : C.red);
+  }
+}
+
+/** A balustrade on the bulwark that follows the hull. */
+export function balustrade({ p, hull }: Ship, z0: number, z1: number, n: number, colour: number): void {
+  for (const side of BOTH)
+    for (const i of rowOf(n + 1)) {
+      const at = (k: number): Vec3 => {
+        const z = z0 + ((z1 - z0) * k) / n;
+        return [side * (hull.beam(z) - 0.05), hull.top(z) + 0.2, z];
+      };
+      const [x, y, z] = at(i);
+      cyl(p, [x, y - 0.09, z], [0.045, 0.18, 0.045], C.teakDark);
+      if (i === n) continue;
+      const next = at(i + 1);
+      const turn = Math.atan2(next[0] - x, next[2] - z);
+      const long = Math.hypot(next[0] - x, next[2] - z);
+      box(p, [(x + next[0]) / 2, (y + next[1]) / 2, (z + next[2]) / 2], [0.06, 0.04, long + 0.02], colour, turn);
+    }
+}
+
+const BASKET = 0xc8a46a;
+
+/** A basket with the morning's fish. */
+export function basket({ p }: Ship, [x, y, z]: Vec3, s = 1): void {
+  cyl(p, [x, y + 0.14 * s, z], [0.34 * s, 0.28 * s, 0.34 * s], BASKET);
+  cyl(p, [x, y + 0.28 * s, z], [0.38 * s, 0.04 * s, 0.38 * s], 0x8a6a3a);
+  for (const i of BOTH)
+    sph(p, [x + 0.06 * s * i, y + 0.31 * s, z], [0.09 * s, 0.07 * s, 0.24 * s], i > 0 ? 0x9ab4c4 : 0xd88a7a, 0.4 * i);
+}
+
+const NET = 0x5a7a6a;
+const FLOAT = 0xf08a2a;
+
+/** A net in a heap, with its floats. */
+export function netHeap({ p }: Ship, [x, y, z]: Vec3, s = 1): void {
+  for (const [dx, dz, r] of [
+    [0, 0, 1],
+    [0.2, 0.12, 0.7],
+    [-0.18, -0.1, 0.75],
+  ] as const)
+    add(p, solid(20), [x + s * dx, y + 0.06 * s, z + s * dz], [0.55 * s * r, 0.4 * s * r, 0.55 * s * r], NET);
+  for (const i of rowOf(4)) {
+    const a = 1.6 * i;
+    sph(p, [x + 0.32 * s * Math.cos(a), y + 0.09 * s, z + 0.3 * s * Math.sin(a)], [0.11 * s, 0.09 * s, 0.11 * s], FLOAT);
+  }
+}
+
+/** A net hung up to dry along the ship, `w` wide and `h` high below its middle `y`. */
+export function hangingNet(ship: Ship, [x, y, z]: Vec3, w: number, h: number): void {
+  const corners: number[] = [];
+  const thread = (a: readonly [number, number], b: readonly [number, number]) => {
+    // Threads are bands with two faces: as thin as they are, nobody sees them from their edge.
+    const t = 0.014;
+    const [p, q, r, s] = [
+      [x, a[1] - t, a[0]],
+      [x, a[1] + t, a[0]],
+      [x, b[1] + t, b[0]],
+      [x, b[1] - t, b[0]],
+    ] as const;
+    corners.push(...[p, q, r, p, r, s, p, r, q, p, s, r].flat());
+  };
+  const n = ship.low ? 3 : 5;
+  const droop = (t: number) => y - 0.12 * h * Math.sin(Math.PI * t);
+  for (const i of rowOf(n + 1))
+    for (const way of BOTH) {
+      const at = (k: number) => z + w * (k / n - 0.5);
+      const end = i + (way * n) / 2;
+      const stop = Math.max(0, Math.min(n, end));
+      const share = Math.abs(stop - i) / (n / 2);
+      thread([at(i), droop(i / n)], [at(stop), droop(i / n) - h * share]);
+    }
+  hang(ship, facets(corners), NET, (_, at) => [0.08 * Math.max(0, y - at), 0]);
+  for (const i of rowOf(4)) sph(ship.p, [x, y - h, z + w * (i / 3 - 0.5)], [0.09, 0.08, 0.09], FLOAT);
+}
+
+/** Iron hoops around the planks. */
+export function hoops({ p, hull }: Ship, n: number): void {
+  for (const side of BOTH)
+    for (const i of rowOf(n)) {
+      const z = hull.length * (0.7 * (i / (n - 1)) - 0.35);
+      const [low, high] = [hull.keel + 0.45 * (hull.rail - hull.keel), hull.top(z)];
+      const [x0, x1] = [hull.side(z, low), hull.side(z, high)];
+      const lean = Math.atan2(x1 - x0, high - low);
+      box(p, [side * ((x0 + x1) / 2 + 0.025), (low + high) / 2, z], [0.03, 1.02 * Math.hypot(x1 - x0, high - low), 0.09], C.iron, [0, 0, -side * lean]);
+    }
+}
+
+/** A bow as large as two men, on its stand. */
+export function ballista({ p }: Ship, at: Vec3, turn: number): void {
+  const own = p.frame(at, turn);
+  box(own, [0, 0.15, 0], [0.12, 0.3, 0.12], C.teakDark);
+  box(own, [0, 0.32, 0.1], [0.08, 0.08, 0.7], C.teakLight);
+  add(own, ring(0.045, 8, 4, Math.PI), [0, 0.34, 0.2], [0.7, 0.42, 0.7], C.teakDark, [Math.PI / 2, 0, 0]);
+  cyl(own, [0, 0.34, 0.16], [0.02, 0.7, 0.02], C.rope, ACROSS);
+  cyl(own, [0, 0.38, 0.4], [0.03, 0.6, 0.03], C.iron, [Math.PI / 2, 0, 0]);
+  cone(own, [0, 0.38, 0.74], [0.07, 0.14, 0.07], C.iron, [Math.PI / 2, 0, 0]);
+}

@@ -1,0 +1,78 @@
+import { box, cone, cyl } from '../../kit/prims.ts';
+import { roofTier } from '../../kit/roof.ts';
+import { C } from '../model-kit.ts';
+import { BOTH, balustrade, lamp, rowOf } from './fittings.ts';
+import { gun, port, turntable } from './guns.ts';
+import { naga } from './naga.ts';
+import { pennant, squareMast } from './sails.ts';
+import { layKeel, type Ship } from './ship.ts';
+
+const CRIMSON = 0x8a1e14;
+
+/** The admiral's: three decks of guns behind a golden naga, and a pavilion on the stern. */
+export function flagship(low: boolean): Ship {
+  const L = 7.2;
+  const H = 1.55;
+  const d = 0.84 * H;
+  const ship = layKeel(low, {
+    length: L,
+    width: 2.3,
+    keel: -0.18 * H,
+    deck: d,
+    rail: d + 0.14,
+    bow: 0.6,
+    stern: 0.75,
+    transom: 0.5,
+    strakes: [
+      [0.18, 0x33241a],
+      [0.4, CRIMSON],
+      [0.43, C.gold],
+      [0.6, 0x7a1a12],
+      [0.63, C.gold],
+      [0.84, CRIMSON],
+      [1, C.gold],
+    ],
+    rails: CRIMSON,
+    planks: C.plank,
+  });
+  const { p } = ship;
+  naga(ship, 1.25, 0.17);
+  for (const side of BOTH)
+    for (const [y, z] of [
+      [0.22, -2],
+      [0.42, -1.68],
+      [0.62, -2],
+    ] as const)
+      for (const i of rowOf(6)) port(ship, side, z + 0.72 * i, y * H, 0.9);
+  turntable(ship, [0, d, 0.3 * L], 1);
+  gun(ship, [0, d + 0.08, 0.3 * L], 0, 1.45, true);
+  balustrade(ship, -1.4, 2.2, 10, C.gold);
+
+  const sails = { y0: d, cloth: 0xf4e8cc, hem: 0xa82a1c, emblem: true };
+  squareMast(ship, 1.6, 4, 1.9, { ...sails, top: 0.7 });
+  squareMast(ship, 0.1, 4.6, 2.2, { ...sails, top: 0.9 });
+  squareMast(ship, -1.4, 3.6, 1.7, { ...sails, top: 0.6 });
+  for (const side of BOTH)
+    for (const z of [1.6, 0.1, -1.4]) cyl(p, [0.6 * side, d + 1.4, z - 0.1], [0.025, 2.9, 0.025], C.rope, [0, 0, 0.3 * side]);
+
+  const hall = p.frame([0, d, -2.75]);
+  box(hall, [0, 0.1, 0], [1.6, 0.2, 1.5], 0x5a1a12);
+  box(hall, [0, 0.62, 0], [1.1, 0.9, 1], CRIMSON);
+  for (const side of BOTH) {
+    for (const z of BOTH) cyl(hall, [0.7 * side, 0.68, 0.64 * z], [0.11, 1, 0.11], C.red);
+    for (const i of rowOf(3)) box(hall, [0.56 * side, 0.68, 0.3 * (i - 1)], [0.03, 0.5, 0.16], C.gold);
+  }
+  box(hall, [0, 0.6, 0.51], [0.4, 0.8, 0.04], C.gold);
+  box(hall, [0, 0.57, 0.53], [0.3, 0.7, 0.04], 0x2a1a10);
+  box(hall, [0, 1.2, 0], [1.7, 0.06, 1.6], C.gold);
+  roofTier(hall, 2.1, 1.95, 0.42, 1.2, 0, 0x8e3422, C.gold, { hang: true });
+  roofTier(hall, 1.6, 1.6, 0.5, 1.42, 0, 0xb0442c, C.gold, { hang: true });
+  roofTier(hall, 1.1, 1.25, 0.62, 1.68, 0, 0x8e3422, C.gold, { hang: true, chofa: true });
+  cone(hall, [0, 2.7, 0], [0.14, 0.9, 0.14], C.gold);
+  for (const side of BOTH) {
+    lamp(ship, [0.9 * side, d + 1.02, -1.85], 1.1);
+    pennant(ship, [0.75 * side, d + 0.2, -3.5], 1.9, side > 0 ? C.red : C.gold, 0.7);
+  }
+  box(p, [0, d + 0.02, 0.4 * L], [0.5, 0.04, 0.5], C.red);
+  return ship;
+}

@@ -1,0 +1,71 @@
+import { box, cyl, sph } from '../../kit/prims.ts';
+import { roofTier } from '../../kit/roof.ts';
+import { glow } from '../../kit/glow.ts';
+import { C } from '../model-kit.ts';
+import { BOTH, basket, lamp, rowOf } from './fittings.ts';
+import { eyes, post } from './prow.ts';
+import { lugMast, pennant } from './sails.ts';
+import { layKeel, type Ship } from './ship.ts';
+
+const RED = 0x8a2a1a;
+
+/** The treasure ship: wide, high at both ends, under three sails like fans. */
+export function galleon(low: boolean): Ship {
+  const [L, H] = [5.6, 0.9];
+  const ship = layKeel(low, {
+    length: L,
+    width: 1.7,
+    keel: 0,
+    deck: H,
+    rail: H + 0.14,
+    bow: 0.5,
+    stern: 0.6,
+    transom: 0.6,
+    strakes: [
+      [0.26, 0x33241a],
+      [0.62, RED],
+      [0.68, C.gold],
+      [0.88, 0x2a6a5a],
+      [1, C.gold],
+    ],
+    rails: RED,
+    planks: 0xa87a4a,
+  });
+  const { p, hull } = ship;
+  post(ship, 1, 0.45, 0.12, RED);
+  eyes(ship, 0.4 * L, 0.68 * H, 0.26);
+  for (const side of BOTH)
+    for (const i of rowOf(6)) {
+      const [y, z] = [0.82 * (H + 0.14), -1.6 + 0.6 * i];
+      box(p, [side * (hull.side(z, y) + 0.01), y, z], [0.03, 0.13, 0.24], C.gold);
+    }
+
+  const aft = p.frame([0, H, -2]);
+  box(aft, [0, 0.4, 0], [1.3, 0.8, 1.2], 0x7a2a1a);
+  for (const side of BOTH) for (const z of BOTH) box(aft, [0.26 * side, 0.42, 0.6 * z], [0.24, 0.34, 0.04], glow(0xf0b050, 0.35));
+  for (const side of BOTH) for (const z of [-0.3, 0, 0.3]) box(aft, [0.65 * side, 0.42, z], [0.04, 0.34, 0.18], glow(0xf0b050, 0.35));
+  roofTier(aft, 1.8, 1.65, 0.34, 0.8, 0, C.tile, C.gold, { hang: true });
+  roofTier(aft, 1.3, 1.3, 0.48, 1, 0, 0xb0442c, C.gold, { hang: true, chofa: true });
+  for (const side of BOTH) lamp(ship, [0.78 * side, H + 0.62, -1.3], 1.1);
+  pennant(ship, [0, H + 0.6, -2.75], 1.3, C.gold, 0.6);
+
+  const fore = p.frame([0, H, 1.95]);
+  box(fore, [0, 0.16, 0], [0.86, 0.32, 0.7], 0x7a2a1a);
+  box(fore, [0, 0.34, 0], [0.94, 0.05, 0.78], C.gold);
+
+  const sails = { cloth: 0xe0a04a, other: 0xc8803a };
+  lugMast(ship, 1.15, 3.2, 1.5, sails);
+  lugMast(ship, -0.4, 3.7, 1.75, { ...sails, top: 0.5 });
+  lugMast(ship, -2, 3.3, 1, sails);
+  // Crates, and an open chest among them.
+  for (const side of BOTH) {
+    box(p, [0.48 * side, H + 0.18, -0.95], [0.42, 0.36, 0.42], C.teak);
+    box(p, [0.48 * side, H + 0.18, -0.95], [0.44, 0.06, 0.44], C.gold);
+  }
+  box(p, [0.45, H + 0.14, 0.3], [0.4, 0.28, 0.5], C.teakDark);
+  for (const z of [0.16, 0.3, 0.44]) sph(p, [0.45, H + 0.29, z], [0.3, 0.14, 0.2], 0xf2c848);
+  box(p, [0.68, H + 0.4, 0.3], [0.05, 0.26, 0.5], C.teakDark, [0, 0, -0.3]);
+  for (const z of [-0.2, 0.6]) basket(ship, [-0.5, H, z]);
+  cyl(p, [-0.5, H + 0.16, 0.2], [0.26, 0.32, 0.26], 0x3a7a8a);
+  return ship;
+}

@@ -1,0 +1,86 @@
+/** How ships end: swept posts, a carved naga, and eyes that find the way. */
+
+import { type BufferGeometry, Vector3 } from 'three';
+import type { Vec3 } from '../../../core/pieces.ts';
+import { add, cone, cyl12, sph } from '../../kit/prims.ts';
+import { glow } from '../../kit/glow.ts';
+import { C } from '../model-kit.ts';
+import { facets } from './hull.ts';
+import { hang, type Ship } from './ship.ts';
+
+/** A bar along a curve in the plane of the keel, as thick at each point as `radius` says. */
+export function sweep(points: readonly (readonly [z: number, y: number])[], radius: (t: number) => number, sides = 6): BufferGeometry {
+  const rings = points.map(([z, y], i) => {
+    const [before, after] = [points[Math.max(0, i - 1)]!, points[Math.min(points.length - 1, i + 1)]!];
+    const along = new Vector3(0, after[1] - before[1], after[0] - before[0]).normalize();
+    const r = radius(i / (points.length - 1));
+    return Array.from({ length: sides }, (_, k): Vec3 => {
+      const a = (2 * Math.PI * (k + 0.5)) / sides;
+      const out = r * Math.sin(a);
+      return [r * Math.cos(a), y + out * along.z, z - out * along.y];
+    });
+  });
+  const corners: number[] = [];
+  for (let i = 1; i < rings.length; i++)
+    for (let k = 0; k < sides; k++) {
+      const [a, b, c, d] = [rings[i - 1]![k]!, rings[i - 1]![(k + 1) % sides]!, rings[i]![(k + 1) % sides]!, rings[i]![k]!];
+      corners.push(...a, ...b, ...c, ...a, ...c, ...d);
+    }
+  return facets(corners);
+}
+
+/** The keel's line at an end: it climbs along the stem and curls on upwards by `rise`. */
+export function stem({ hull }: Ship, end: number, rise: number, steps = 6): [number, number][] {
+  const points = [0, 0.35, 0.7, 1].map((share): [number, number] => hull.stem(end, share));
+  let [z, y] = points.at(-1)!;
+  const step = (1.3 * rise) / steps;
+  for (let i = 1; i <= steps; i++) {
+    const a = 0.75 + (0.85 * i) / steps;
+    z += end * step * Math.cos(a);
+    y += step * Math.sin(a);
+    points.push([z, y]);
+  }
+  return points;
+}
+
+/** A post at an end, from the keel up to a golden tip. */
+export function post(ship: Ship, end: number, rise: number, radius: number, colour: number): void {
+  const points = stem(ship, end, rise);
+  hang(ship, sweep(points, (t) => radius * (1 - 0.45 * t)), colour);
+  const [z, y] = points.at(-1)!;
+  cone(ship.p, [0, y + 0.8 * radius, z], [1.7 * radius, 2.6 * radius, 1.7 * radius], C.gold, [0.1 * end, 0, 0]);
+}
+
+const BEADS = [0xf0a030, 0xd84a6a, 0xf6f4ee] as const;
+const RIBBONS = [0xd8402a, 0xf2c230, 0x3a9a5a] as const;
+
+/** Flowers and ribbons around the stem, for the lady who lives in it. */
+export function garland(ship: Ship, share: number, radius: number): void {
+  const { p, hull, low } = ship;
+  const [z, y] = hull.stem(1, share);
+  for (const [i, colour] of RIBBONS.entries())
+    cyl12(p, [0, y + 0.07 * i, z + 0.02 * i], [2.5 * radius, 0.06, 2.5 * radius], colour, [0.3, 0, 0]);
+  if (low) return;
+  for (let i = 0; i < 9; i++) {
+    const a = (2 * Math.PI * i) / 9;
+    const drop = 0.08 + 0.08 * Math.cos(a);
+    sph(p, [1.9 * radius * Math.sin(a), y - drop, z + 0.04 + 1.9 * radius * Math.cos(a)], [0.07, 0.07, 0.07], BEADS[i % 3]!);
+  }
+}
+
+/** An eye on both bows, so that the ship sees where it goes. */
+export function eyes({ p, hull }: Ship, z: number, y: number, size: number): void {
+  const ahead = 0.05;
+  for (const side of [-1, 1]) {
+    const x = hull.side(z, y);
+    const turn = Math.atan2(x - hull.side(z + ahead, y), ahead);
+    const lean = Math.atan2(hull.side(z, y + ahead) - x, ahead);
+    const face = p.frame([side * (x + 0.005), y, z], [0, -side * turn, 0]).frame([0, 0, 0], [0, 0, side * (Math.PI / 2 - lean)]);
+    for (const [wide, thick, colour, shift] of [
+      [1.3, 0.02, C.red, 0],
+      [1, 0.04, 0xf6f0e0, 0],
+      [0.5, 0.06, 0x14100c, 0.14],
+    ] as const)
+      cyl12(face, [0, 0, shift * size], [wide * size * 0.86, thick, wide * size], colour);
+  }
+}

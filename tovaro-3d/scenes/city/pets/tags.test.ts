@@ -1,0 +1,76 @@
+import { Group } from 'three';
+import { expect, test } from 'vitest';
+import { type Rect, screenRect } from '../../../core/label.ts';
+import { testContext } from '../test-context.ts';
+import { pet as recordOf, smallTown } from '../test-scene.ts';
+import type { CityPet, PetEntry } from './pet.ts';
+import { createTags, nameTag } from './tags.ts';
+
+const LEGION = { id: 'l1', name: 'กองช้างเผือก', role: 'leader' };
+
+/** Pets with their tags, seen from ten tiles away. */
+function crowd(...places: [key: string, name: string, x: number, z: number, legion?: object][]) {
+  const ctx = testContext(smallTown(), 'low');
+  ctx.camera.position.set(32, 5, 42);
+  ctx.camera.lookAt(32, 1, 32);
+  ctx.camera.updateMatrixWorld();
+  const layer = createTags(ctx);
+  for (const [key, name, x, z, legion] of places) {
+    const mine = key === '__me';
+    const [group, tags] = [new Group(), nameTag(mine)];
+    group.position.set(x, 0, z);
+    group.add(tags.name.sprite);
+    const entry = { key, mine, name, record: recordOf(key, x, z, { legion }) } as unknown as PetEntry;
+    ctx.pets.set(key, { key, mine, group, tags, entry } as CityPet);
+  }
+  const pets = [...ctx.pets.values()];
+  for (let frame = 0; frame < 60; frame++) {
+    for (const one of pets) layer.update(one, one.entry);
+    layer.declutter(1 / 30);
+  }
+  const drawn = ({ tags }: CityPet): Rect[] => {
+    const { x, width, ...rest } = screenRect(tags.name.sprite, ctx.camera)!;
+    const name = { ...rest, x: x + (width * (1 - tags.wide)) / 2, width: width * tags.wide };
+    return tags.plate?.visible ? [name, screenRect(tags.plate, ctx.camera)!] : [name];
+  };
+  const shown = pets.filter(({ tags }) => tags.name.sprite.visible);
+  return { names: shown.map(({ key }) => key), rects: shown.map(drawn) };
+}
+
+const touch = (a: Rect, b: Rect) =>
+  a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height - 1e-3 && b.y < a.y + a.height - 1e-3;
+
+test.each<[string, Parameters<typeof crowd>, string[]]>([
+  [
+    'a neighbour rises over the name and the plate of the own pet',
+    [
+      ['__me', 'มะม่วง', 32, 32, LEGION],
+      ['a', 'Ginger', 32.4, 31.6],
+    ],
+    ['__me', 'a'],
+  ],
+  [
+    'short names stand side by side',
+    [
+      ['__me', 'Bo', 32, 32],
+      ['a', 'Mo', 33.2, 32],
+      ['b', 'Jo', 30.8, 32],
+    ],
+    ['__me', 'a', 'b'],
+  ],
+  [
+    'names that would rise too far from their pets are left out, the farthest first',
+    [
+      ['far', 'ถั่วงอก', 32, 30],
+      ['__me', 'มะม่วง', 32, 32, LEGION],
+      ['b', 'ขนุน', 32.2, 31.9, LEGION],
+      ['c', 'ปลาทู', 31.8, 31.8, LEGION],
+    ],
+    ['__me', 'b'],
+  ],
+])('%s', (_, places, expected) => {
+  const { names, rects } = crowd(...places);
+  expect(names).toEqual(expected);
+  for (const [i, own] of rects.entries())
+    for (const other of rects.slice(i + 1)) for (const a of own) for (const b of other) expect(touch(a, b)).toBe(false);
+});
