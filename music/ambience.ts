@@ -171,7 +171,7 @@ const makers: Readonly<Record<string, (chance: MinStd) => Wave>> = {
     const pipes = [filter(18), filter(18), filter(0.7)];
     const ring = air(chance, (x, turn) => {
       const hum = pipes[0]!(x, 131).band + 0.7 * pipes[1]!(x, 196).band;
-      return (0.6 + 0.4 * breath(turn)) * 0.2 * hum + 0.25 * pipes[2]!(x, 700).band;
+      return (0.6 + 0.4 * breath(turn)) * 0.05 * hum + 0.06 * pipes[2]!(x, 600).band;
     });
     const drops = ringOf(SECONDS);
     for (let i = 0; i < 17; i++) {
@@ -182,8 +182,8 @@ const makers: Readonly<Record<string, (chance: MinStd) => Wave>> = {
       ]);
       lay(drops, drop, ((i + 0.8 * chance.unit()) / 17) * drops.length, 0.3 + 0.7 * chance.unit());
     }
-    lay(ring, drops, 0, 0.5);
-    lay(ring, inRoom(drops, { seconds: 3.5, size: 2.3, hz: 3000 }), 0, 0.6);
+    lay(ring, drops, 0, 0.4);
+    lay(ring, inRoom(drops, { seconds: 3.5, size: 2.3, hz: 3000 }), 0, 1.2);
     return ring;
   },
 };

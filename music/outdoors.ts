@@ -151,6 +151,7 @@ export const mine: Piece = {
   parts: [
     {
       play: ranat,
+      octave: 1,
       level: 0,
       echo: 0.35,
       notes: read(

@@ -15,6 +15,7 @@ export const room: Piece = {
   parts: [
     {
       play: guitar,
+      octave: 1,
       level: 0,
       notes: read(
         joined(

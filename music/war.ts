@@ -84,7 +84,7 @@ export const war_start: Piece = {
   parts: [
     { play: khong, octave: 1, level: 2, notes: read(". . . .  1 3 4 5 | 1+5+1' | .", MINOR) },
     { play: gong, octave: -1, level: -3, notes: read('. | 1 | .', MINOR) },
-    { play: klong, level: -2, notes: rising(strokes('2 2 2 2 2 2 2 2 2 2 2 2 2 2 2 2 | 1 . . . | .', 3)) },
+    { play: klong, level: -5, notes: rising(strokes('2 2 2 2 2 2 2 2 2 2 2 2 2 2 2 2 | 1 . . . | .', 3)) },
   ],
 };
 

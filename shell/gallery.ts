@@ -183,5 +183,13 @@ function draw(ms: number): void {
 
 draw(0);
 const { triangles, calls } = renderer.info.render;
-Object.assign(window, { shotReady: true, shotInfo: { triangles, calls, size: [x, tallest, deepest] } });
+const shownStage = stages[0]?.stage ?? { scene, camera };
+Object.assign(window, {
+  shotReady: true,
+  shotInfo: { triangles, calls, size: [x, tallest, deepest] },
+  // Under the names the view has for them, for the benchmark.
+  __quilR: renderer,
+  __quilScene: shownStage.scene,
+  __quilCamera: shownStage.camera,
+});
 renderer.setAnimationLoop(draw);

@@ -1,5 +1,6 @@
-// npm run bench [-- situation …] [--json file] [--quality low] [--changes 50] [--gpu "Adreno (TM) 650"]
-// Measures the finished page in named situations and prints one table; a dash stands for what is not there yet.
+// npm run bench [-- situation or ?model=… …] [--json file] [--quality low] [--changes 50] [--gpu "Adreno (TM) 650"]
+// Measures the finished page in named situations, and models of the gallery, and prints one table; a dash stands for
+// what is not there.
 // Nothing is really drawn, so that the work of a missing GPU stays out of the figures. "ratio" compares
 // the view's whole frame with `renderer.render` alone on the same scene at rest: machines differ, the ratio hardly
 // does. "of it drawing" is what the same call costs within the frame, where everything moves.
@@ -14,7 +15,7 @@ import { root, run } from './setup.mjs';
 
 const { words, options } = readOptions();
 const { json, changes = '50', gpu, ...extra } = options;
-const situations = words.length > 0 ? words : ['town', 'street-night', 'overview', 'city', 'flight'];
+const situations = words.length > 0 ? words : ['town', 'street-night', 'overview', 'city', 'flight', '?model=army'];
 const FRAMES = 90;
 const WARM_UP_MS = 8000;
 /** A phone upright and lying, which shows more of the town. The wide one comes last: the rest is measured in it. */
@@ -139,14 +140,16 @@ for (const situation of situations) {
     Object.assign(row, { readyMs, pictureMs, missing });
     // The view uses its first quiet seconds to prepare what may come; that is no part of a frame's cost.
     await page.waitForTimeout(WARM_UP_MS);
-    const view = page.frames().find((frame) => frame.url().includes('/dist/'));
-    Object.assign(row, await view?.evaluate(measure, FRAMES));
+    const town = page.frames().find((frame) => frame.url().includes('/dist/'));
+    const view = town ?? page.mainFrame();
+    Object.assign(row, await view.evaluate(measure, FRAMES));
     if (row.geometries)
       for (const [shape, width, height] of SHAPES) {
         await page.setViewportSize({ width, height });
         row[shape] = await view.evaluate(drawn);
       }
     if (
+      town &&
       rows.length === 1 &&
       row.geometries &&
       Number(changes) > 0 &&

@@ -12,6 +12,7 @@ const noIcon = {
 /** Named at the start: a library that Vite discovers later reloads the page under its user. */
 export const libraries = [
   'three',
+  'three/addons/environments/RoomEnvironment.js',
   'three/addons/geometries/RoundedBoxGeometry.js',
   'three/addons/utils/BufferGeometryUtils.js',
 ];

@@ -14,6 +14,7 @@ import type { SeaScene, SeaSceneOptions } from '../scenes/sea/api.ts';
 import type { SeaSummary } from '../scenes/sea/summary.ts';
 import type { Shipyard, ShipyardOptions } from '../scenes/showcase/api.ts';
 import type { TempleScene, TempleSceneOptions } from '../scenes/temple/api.ts';
+import { createTempleScene } from '../scenes/temple/scene.ts';
 import { standIns } from './stand-in.ts';
 
 export interface SceneFactories {
@@ -33,5 +34,6 @@ export const scenes: SceneFactories = {
   ...standIns(),
   createWorldScene,
   createRoomScene,
+  createTempleScene,
   renderPortrait,
 };

@@ -96,6 +96,12 @@ export class Pieces {
     return this.target.occluders;
   }
 
+  /** How large a thing of size 1 gets that is placed here. */
+  get scale(): number {
+    const { elements: m } = this.base;
+    return Math.hypot(m[0]!, m[1]!, m[2]!);
+  }
+
   /** Places one shape. A single number as `scale` serves all sides, as `angle` it is the yaw. */
   place(shape: BufferGeometry, tint: Tint, where: Vec3, scale: Vec3 | number = 1, angle: Vec3 | number = 0): void {
     this.put(shape, tint, compose(local, where, scale, angle, this.order));

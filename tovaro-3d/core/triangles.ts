@@ -26,17 +26,19 @@ interface Source {
   normal: Float32Array;
   uv: Float32Array | null;
   color: Float32Array | null;
+  /** The fourth channel of the colours, where they have one. */
+  alpha: Float32Array | null;
   index: Uint32Array;
 }
 
 const sources = new WeakMap<BufferGeometry, Source>();
 
-function unpack(geometry: BufferGeometry, name: string, size: number): Float32Array | null {
+function unpack(geometry: BufferGeometry, name: string, size: number, first = 0): Float32Array | null {
   const attribute = geometry.getAttribute(name);
-  if (!attribute) return null;
+  if (!attribute || attribute.itemSize < first + size) return null;
   const out = new Float32Array(attribute.count * size);
   for (let i = 0; i < attribute.count; i++)
-    for (let c = 0; c < size; c++) out[i * size + c] = attribute.getComponent(i, c);
+    for (let c = 0; c < size; c++) out[i * size + c] = attribute.getComponent(i, first + c);
   return out;
 }
 
@@ -51,6 +53,7 @@ function sourceOf(geometry: BufferGeometry): Source {
       normal: unpack(geometry, 'normal', 3)!,
       uv: unpack(geometry, 'uv', 2),
       color: unpack(geometry, 'color', 3),
+      alpha: unpack(geometry, 'color', 1, 3),
       index: geometry.index ? Uint32Array.from(geometry.index.array) : Uint32Array.from({ length: count }, (_, i) => i),
     };
     sources.set(geometry, source);
@@ -148,7 +151,7 @@ export class Triangles {
   /** Writes one shape, moved by `matrix`. Mirroring matrices keep their faces outside. */
   add(shape: BufferGeometry, matrix: Matrix4, tint: Tint = 0xffffff, extra?: Extra): void {
     const source = sourceOf(shape);
-    const { count, position: p, normal: n, color: c } = source;
+    const { count, position: p, normal: n, color: c, alpha: own } = source;
     this.room(count, source.index.length);
     const m = matrix.elements;
     const [a, b, d, e, f, g, h, i, j] = [m[0]!, m[1]!, m[2]!, m[4]!, m[5]!, m[6]!, m[8]!, m[9]!, m[10]!];
@@ -198,7 +201,7 @@ export class Triangles {
         color[at * 4] = c ? unit16(red * c[v * 3]!) : red16;
         color[at * 4 + 1] = c ? unit16(green * c[v * 3 + 1]!) : green16;
         color[at * 4 + 2] = c ? unit16(blue * c[v * 3 + 2]!) : blue16;
-        color[at * 4 + 3] = alpha16;
+        color[at * 4 + 3] = own ? unit16(alpha * own[v]!) : alpha16;
       }
       if (hasUv) {
         this.uv[at * 2] = uv ? uv[v * 2]! : 0;

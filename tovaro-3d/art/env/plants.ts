@@ -10,10 +10,15 @@ export type PlantKind = 'palm' | 'broad' | 'banana' | 'bush' | 'flowers' | 'bamb
 /** Shapes by kind, free to be used with any vertex-coloured material. */
 export type PlantShapes = Readonly<Record<PlantKind, BufferGeometry>>;
 
+/** The kinds whose shape is simpler on most devices, and from afar. */
+export const trees = (detailed: boolean) => ({
+  palm: facets((pieces) => palm(pieces, detailed)),
+  broad: facets((pieces) => broadleaf(pieces, detailed)),
+});
+
 export function plantShapes(detailed: boolean): PlantShapes {
   return {
-    palm: facets((pieces) => palm(pieces, detailed)),
-    broad: facets((pieces) => broadleaf(pieces, detailed)),
+    ...trees(detailed),
     banana: facets(banana),
     bush: facets(bush),
     flowers: facets(flowers),

@@ -20,7 +20,7 @@ import { hook, inject } from '../../core/material.ts';
 import type { Quality } from '../../core/quality.ts';
 import { plane } from '../../core/shapes.ts';
 import { type ChunkSite, tag } from '../../model/chunk-site.ts';
-import { type PlantKind, type PlantShapes, plantShapes } from './plants.ts';
+import { type PlantKind, type PlantShapes, plantShapes, trees } from './plants.ts';
 
 export interface Plant {
   x: number;
@@ -36,7 +36,7 @@ export interface Vegetation {
   plain(shape: BufferGeometry): BufferGeometry;
   /** All plant materials: what stands in front of the camera is cut out of these as a whole. */
   readonly allMats: readonly Material[];
-  /** Plants a chunk, in instances: in front of the camera each can vanish by itself. */
+  /** Plants a chunk: trees and bushes in instances, since each can vanish by itself in front of the camera. */
   plant(site: ChunkSite, kind: PlantKind, plants: readonly Plant[]): void;
   /** Spots of sunlight that the leaves let through to the forest floor; null for none. */
   dapples(spots: readonly Plant[]): InstancedMesh | null;
@@ -44,8 +44,6 @@ export interface Vegetation {
   update(t: number, night: number): void;
   dispose(): void;
 }
-
-const TREES: ReadonlySet<PlantKind> = new Set(['palm', 'broad', 'banana', 'bush', 'bamboo']);
 
 const at = new Vector3();
 const size = new Vector3();
@@ -84,8 +82,11 @@ function windy(material: Material, amount: number, time: { value: number }): voi
 export function createVegetation(quality: Quality): Vegetation {
   const high = quality === 'high';
   const geos = plantShapes(high);
-  const plain = new Map<BufferGeometry, BufferGeometry>();
-  if (high) for (const [kind, shape] of Object.entries(plantShapes(false))) plain.set(geos[kind as PlantKind], shape);
+  const simple = high ? trees(false) : geos;
+  const plain = new Map<BufferGeometry, BufferGeometry>([
+    [geos.palm, simple.palm],
+    [geos.broad, simple.broad],
+  ]);
   const time = { value: 0 };
   const foliage = new MeshLambertMaterial({ vertexColors: true });
   const soft = new MeshLambertMaterial({ vertexColors: true });
@@ -93,13 +94,10 @@ export function createVegetation(quality: Quality): Vegetation {
     windy(foliage, 0.045, time);
     windy(soft, 0.09, time);
   }
-  const materials: Readonly<Record<PlantKind, Material>> = {
+  const materials: Readonly<Partial<Record<PlantKind, Material>>> = {
     palm: soft,
     banana: soft,
     bamboo: soft,
-    broad: foliage,
-    bush: foliage,
-    flowers: foliage,
   };
   const spot = shared(canvasTexture(64, 64, paintDapple));
   const light = new MeshBasicMaterial({
@@ -126,13 +124,13 @@ export function createVegetation(quality: Quality): Vegetation {
   }
 
   function batch(kind: PlantKind, plants: readonly Plant[]): InstancedMesh {
-    const mesh = instances(geos[kind], materials[kind], plants, ({ x, z, s, r }) =>
+    const mesh = instances(geos[kind], materials[kind] ?? foliage, plants, ({ x, z, s, r }) =>
       matrix.compose(at.set(x, 0, z), spin.setFromEuler(turn.set(0, r, 0)), size.setScalar(s)),
     );
     const tints = new Float32Array(plants.length * 3);
     for (const [i, { x, z }] of plants.entries()) tints.set(plantTint(x, z), i * 3);
     mesh.instanceColor = new InstancedBufferAttribute(tints, 3);
-    return tag(mesh, { veg: kind, tree: TREES.has(kind) });
+    return tag(mesh, { veg: kind, tree: true });
   }
 
   return {
@@ -140,7 +138,9 @@ export function createVegetation(quality: Quality): Vegetation {
     plain: (shape) => plain.get(shape) ?? shape,
     allMats: [foliage, soft],
     plant(site, kind, plants) {
-      if (plants.length > 0) site.group.add(batch(kind, plants));
+      if (kind === 'flowers')
+        for (const { x, z, s, r } of plants) site.pieces.soft().place(geos.flowers, plantTint(x, z), [x, 0, z], s, r);
+      else if (plants.length > 0) site.group.add(batch(kind, plants));
     },
     dapples(spots) {
       if (spots.length === 0) return null;

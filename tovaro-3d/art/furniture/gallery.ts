@@ -16,6 +16,8 @@ import { drawFurniture } from './placed.ts';
 import { settee } from './seats.ts';
 import { shrine } from './shrine.ts';
 import { stairDrawers, stairs } from './stairs.ts';
+import { yard, YARD_SIZE } from './yard.ts';
+import { drawYardItem } from './yard-items.ts';
 
 const FITMENTS: Readonly<Record<string, (place: Place) => void>> = {
   mat: strawMat,
@@ -51,5 +53,11 @@ function shown(build: (place: Place) => void) {
 
 export const models: GalleryModels = {
   furniture: ({ word }) => shown((place) => drawFurniture(place, word('id', 'wood_table'), 2.9)),
+  yard({ num, quality }) {
+    const level = num('level', 1) - 1;
+    return shown((place) => yard(place, level, ...YARD_SIZE[level]!, quality === 'low'));
+  },
+  yardItem: ({ word, quality }) =>
+    shown((place) => void drawYardItem(place, word('id', 'sala'), quality === 'low')),
   fitment: ({ word }) => shown((place) => FITMENTS[word('id', 'bed')]!(place)),
 };

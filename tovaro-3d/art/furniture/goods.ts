@@ -1,6 +1,7 @@
 /** What lies on shelves, in corners and in baskets. Each stands on its origin. */
 
 import { C, GOLD, type Paint, type Place, polish, U } from '../kit/place.ts';
+import { frustum } from '../kit/shapes.ts';
 
 const SIDEWAYS = [0, 0, Math.PI / 2] as const;
 const AWAY = [Math.PI / 2, 0, 0] as const;
@@ -23,10 +24,13 @@ export function logs(place: Place, base: number, length: number, width: number, 
 
 const SILVER = polish(0xb8bcc0);
 
-/** Ingots side by side; those with an odd number lie a little higher. */
-export function ingots(place: Place, count = 3): void {
-  for (let i = 0; i < count; i++)
-    place.add(U.cone4, [(i - (count - 1) / 2) * 0.14, 0.05 + (i % 2) * 0.07, 0], [0.19, 0.2, 0.42], i % 2 ? SILVER : GOLD);
+export function ingot(place: Place, metal: Paint, size = 1): void {
+  place.add(frustum(), [0, 0.06 * size, 0], [0.17 * size, 0.12 * size, 0.4 * size], metal);
+}
+
+/** Three ingots side by side, the middle one raised. */
+export function ingots(place: Place): void {
+  for (const i of [-1, 0, 1]) ingot(place.at([0.17 * i, i ? 0 : 0.09, 0]), i ? GOLD : SILVER);
 }
 
 export function sack(place: Place, size = 0.4, colour: number = C.cloth): void {

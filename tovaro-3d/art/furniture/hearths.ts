@@ -37,6 +37,17 @@ export function roundStove(place: Place, colour: number, rim: number): Vec3 {
   return [0, 0.17, 0.42];
 }
 
+/** A wok with something in it, on its ring. */
+export function wok(place: Place): void {
+  place.add(U.torus, [0, 0.02, 0], [0.46, 0.46, 0.6], IRON, AWAY);
+  place.cone([0, 0.08, 0], [0.56, 0.2, 0.56], IRON, [Math.PI, 0, 0]);
+  place.add(U.torus, [0, 0.17, 0], [0.56, 0.56, 0.3], IRON, AWAY);
+  place.cyl([0, 0.165, 0], [0.5, 0.01, 0.5], 0xc89a3a);
+  for (let i = 0; i < 5; i++)
+    place.sph([0.15 * Math.cos(2.4 * i), 0.17, 0.15 * Math.sin(2.4 * i)], [0.1, 0.05, 0.07], i % 2 ? 0x5f8f45 : 0xe07a4a);
+  place.cyl([-0.33, 0.19, 0], [0.035, 0.22, 0.035], C.teakLight, [0, 0, 1.3]);
+}
+
 /** A tiled kitchen along a wall: wok and pot on the fire, jars on the shelf above. */
 export function kitchen(place: Place): Vec3 {
   place.box([0, 0.45, 0], [1.6, 0.9, 0.7], C.white);
@@ -50,14 +61,7 @@ export function kitchen(place: Place): Vec3 {
     place.box([x, 0.32, 0.358], [0.34, 0.32, 0.02], SOOT);
   }
   for (let i = 0; i < 4; i++) place.cyl([0.28 + 0.08 * i, 0.22, 0.34], [0.07, 0.1, 0.07], 0xb98a54, AWAY);
-  const wok = place.at([-0.38, 0.95, 0.02]);
-  wok.add(U.torus, [0, 0.02, 0], [0.46, 0.46, 0.6], IRON, AWAY);
-  wok.cone([0, 0.08, 0], [0.56, 0.2, 0.56], IRON, [Math.PI, 0, 0]);
-  wok.add(U.torus, [0, 0.17, 0], [0.56, 0.56, 0.3], IRON, AWAY);
-  wok.cyl([0, 0.165, 0], [0.5, 0.01, 0.5], 0xc89a3a);
-  for (let i = 0; i < 5; i++)
-    wok.sph([0.15 * Math.cos(2.4 * i), 0.17, 0.15 * Math.sin(2.4 * i)], [0.1, 0.05, 0.07], i % 2 ? 0x5f8f45 : 0xe07a4a);
-  wok.cyl([-0.33, 0.19, 0], [0.035, 0.22, 0.035], C.teakLight, [0, 0, 1.3]);
+  wok(place.at([-0.38, 0.95, 0.02]));
   const pot = place.at([0.4, 0.95, 0]);
   pot.cyl([0, 0.1, 0], [0.34, 0.2, 0.34], COPPER);
   pot.sph([0, 0.2, 0], [0.32, 0.1, 0.32], COPPER);

@@ -27,8 +27,8 @@ export const C = {
   teak: 0x6b3a1e,
   teakDark: 0x4a2614,
   teakLight: 0x8a5a32,
-  red: 0x7a1e14,
-  redDeep: 0x5a1610,
+  red: 0x8c3020,
+  redDeep: 0x622018,
   gold: 0xc9a24a,
   cream: 0xe8dcc0,
   white: 0xf2ece0,
@@ -42,7 +42,7 @@ export const C = {
 } as const;
 
 const polished = shared(
-  new MeshPhongMaterial({ vertexColors: true, specular: 0xffe0a0, shininess: 45, name: 'polished' }),
+  new MeshPhongMaterial({ vertexColors: true, specular: 0xa88850, shininess: 40, name: 'polished' }),
 );
 
 /** All glass, water and gauze: how much shows through stands in the colours. */

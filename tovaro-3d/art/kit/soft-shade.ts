@@ -37,7 +37,7 @@ const ahead = new Vector3();
 function surfaces(root: Object3D): Surface[] {
   const found: Surface[] = [];
   root.updateWorldMatrix(true, true);
-  root.traverse((object) => {
+  root.traverseVisible((object) => {
     const { geometry, material, matrixWorld, userData } = object as Mesh;
     const color = geometry?.getAttribute('color')?.array;
     if (!userData.merged || !(color instanceof Uint16Array) || material === nightGlow) return;
@@ -55,7 +55,13 @@ function surfaces(root: Object3D): Surface[] {
   return found;
 }
 
-const [a, b, c, ab, ac] = Array.from({ length: 5 }, () => new Vector3()) as [Vector3, Vector3, Vector3, Vector3, Vector3];
+const [a, b, c, ab, ac] = Array.from({ length: 5 }, () => new Vector3()) as [
+  Vector3,
+  Vector3,
+  Vector3,
+  Vector3,
+  Vector3,
+];
 
 /** Counts the surface in every cube: 1 is as much as one of its sides. */
 function measure(all: readonly Surface[]): Field {

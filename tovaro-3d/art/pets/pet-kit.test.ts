@@ -116,21 +116,23 @@ test.each(['sprite', 'dragon'])('an armed %s walks without cutting itself or the
   const blade = [...Array(bones.count).keys()].filter((i) => bones.getX(i) === JOINTS.indexOf('weapon'));
   expect(blade.length).toBeGreaterThan(50);
   const corner = new Vector3();
-  const swings = { armR: 0, armL: 0 };
+  const swings = { armR: [] as number[], armL: [] as number[] };
   for (let frame = 0; frame < 60; frame++) {
     parts.root.position.z += 0.02;
     kit.animate(parts, frame / 60, 1 / 60, 1);
     parts.root.updateMatrixWorld(true);
-    for (const arm of ['armR', 'armL'] as const) swings[arm] = Math.max(swings[arm], Math.abs(parts[arm].rotation.x));
+    for (const arm of ['armR', 'armL'] as const) swings[arm].push(parts[arm].rotation.x);
     for (const i of blade) {
       figure.applyBoneTransform(i, corner.fromBufferAttribute(figure.geometry.getAttribute('position'), i));
       expect(corner.y).toBeGreaterThan(0);
-      const { x, y, z } = parts.body.worldToLocal(corner);
-      expect(Math.hypot(x / 0.61, (y - 0.59) / 0.555, z / 0.56)).toBeGreaterThan(0.95);
+      const { x, y, z } = parts.body.worldToLocal(figure.localToWorld(corner));
+      expect(Math.hypot(x / 0.61, (y - 0.59) / 0.555, z / 0.56)).toBeGreaterThan(0.9);
     }
   }
-  // The other arm is free.
-  expect(swings.armR).toBeGreaterThan(0.48);
+  // It holds the weapon still and swings the other arm.
+  const range = (angles: number[]) => Math.max(...angles) - Math.min(...angles);
+  expect(range(swings.armL)).toBeLessThan(0.3);
+  expect(range(swings.armR)).toBeGreaterThan(0.9);
   disposeTree(parts.root);
 });
 

@@ -38,8 +38,9 @@ function burn(mesh: Mesh, colour: number): void {
   if (material !== plainMaterial) mesh.material = facetMaterial;
 }
 
-/** Walls, decks and hulls, and whatever else must not vanish. */
+/** Walls, decks and hulls, and whatever else must not vanish; what carries others, such as a mast, says `bears`. */
 function isBig(mesh: Mesh): boolean {
+  if (mesh.userData.bears) return true;
   const { x, y, z } = new Box3().setFromObject(mesh, true).getSize(new Vector3());
   return x * y * z > 0.35 || Math.max(x, z) > 1.4;
 }

@@ -13,6 +13,7 @@ export function buildRoom(s: BridgeState): void {
   if (!spec) return;
   const options = {
     ...petOptions(s),
+    skew: s.skew,
     reduced: reduced(s),
     onFps: (value: number) => frameRate(s, value),
     onError: (code: string) => err(s, code),

@@ -22,7 +22,7 @@ function meadow(quality: Quality = 'high', camera: PerspectiveCamera | null = nu
   function hire(key: string, activity: string, x: number) {
     const parts = kit.buildLook({}, undefined);
     parts.phase = -clock;
-    const pet = { parts, activity, x, near: true, group: new Group().add(parts.root) };
+    const pet = { parts, activity, x, near: true, stands: true, group: new Group().add(parts.root) };
     kit.dress(parts, activity);
     scene.add(pet.group);
     pets.set(key, pet);
@@ -42,11 +42,11 @@ function meadow(quality: Quality = 'high', camera: PerspectiveCamera | null = nu
       const start = clock;
       for (let frame = 1; frame <= Math.round(seconds * fps); frame++) {
         clock = start + frame / fps;
-        for (const [key, { parts, group, activity, x, near }] of pets) {
+        for (const [key, { parts, group, activity, x, near, stands }] of pets) {
           const offset = gather.offsetOf(key);
           group.position.set(x + (offset?.x ?? 0), 0, offset?.z ?? 0);
           kit.animate(parts, clock, 1 / fps, 0);
-          gather.pose(key, group, parts, activity, near);
+          gather.pose(key, group, parts, activity, near, stands);
         }
         gather.update(clock);
       }
@@ -89,7 +89,7 @@ test('crops grow by the second, not by the frame', () => {
   expect(heights[1]).toBeCloseTo(heights[0]!, 1);
 });
 
-test('six pets get something to work at, on the low tier the own one', () => {
+test('the own pet and six others get something to work at, on the low tier the own one', () => {
   // A fishing pet keeps its own float until the layer gives it one.
   const served = ({ pets }: ReturnType<typeof meadow>) =>
     [...pets].filter(([, { parts }]) => !parts.float.visible).map(([key]) => key);
@@ -109,6 +109,20 @@ test('six pets get something to work at, on the low tier the own one', () => {
   high.pets.get('b')!.near = true;
   high.run(0.1);
   expect(served(high)).toEqual([...'bcdefg']);
+  high.hire('__me', 'fish', -3);
+  high.run(0.1);
+  expect(served(high)).toEqual([...'bcdefg', '__me']);
+  // A pet that walks on takes nothing up before it stands.
+  const walker = high.pets.get('b')!;
+  walker.stands = false;
+  for (let step = 0; step < 4; step++) {
+    walker.x += 0.5;
+    high.run(0.1);
+    expect(served(high)).toEqual([...'cdefg', '__me']);
+  }
+  walker.stands = true;
+  high.run(0.1);
+  expect(served(high)).toEqual([...'bcdefg', '__me']);
 
   const low = meadow('low');
   for (const key of ['other', '__me']) low.hire(key, 'fish', 3 * key.length);

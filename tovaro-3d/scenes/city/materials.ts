@@ -1,33 +1,16 @@
 /** Materials that several steps of the chunk builder share. They outlive the scene, like their programs. */
 
-import {
-  CanvasTexture,
-  type Material,
-  MeshBasicMaterial,
-  MeshLambertMaterial,
-  RepeatWrapping,
-  SRGBColorSpace,
-} from 'three';
+import { CanvasTexture, MeshBasicMaterial, MeshLambertMaterial, RepeatWrapping, SRGBColorSpace } from 'three';
+import { glass, type Paint } from '../../art/kit/place.ts';
 import { shared } from '../../core/dispose.ts';
 import { patchVegCut } from './veg-cut.ts';
 
 /** Never drawn, but hit by taps. */
 export const pickMaterial = shared(new MeshBasicMaterial({ visible: false }));
 
-const opaqueWater = shared(new MeshLambertMaterial({ color: 0x5a8e98 }));
-const clearWater = shared(
-  new MeshLambertMaterial({
-    color: 0x5a9ab0,
-    transparent: true,
-    opacity: 0.75,
-    emissive: 0x1a3a48,
-    emissiveIntensity: 0.4,
-  }),
-);
+const OPAQUE_WATER = 0x5a8e98;
 
-export function waterMaterial(low: boolean): Material {
-  return low ? opaqueWater : clearWater;
-}
+export const stillWater = (low: boolean): Paint => (low ? OPAQUE_WATER : glass(0x72b8d0, 0.75));
 
 let paddy: MeshLambertMaterial | undefined;
 
@@ -55,8 +38,8 @@ function paddyTexture(): CanvasTexture {
 }
 
 /** The shallow water of paddies, with the young rice showing through. */
-export function paddyWater(low: boolean): Material {
-  if (low) return opaqueWater;
+export function paddyWater(low: boolean): Paint {
+  if (low) return OPAQUE_WATER;
   paddy ??= shared(
     new MeshLambertMaterial({
       color: 0x8ec0c4,
@@ -68,7 +51,7 @@ export function paddyWater(low: boolean): Material {
       depthWrite: false,
     }),
   );
-  return paddy;
+  return { material: paddy, tint: 0xffffff };
 }
 
 /** Trees of resource nodes: they vanish in front of the camera like all plants. */

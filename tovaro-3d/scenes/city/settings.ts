@@ -149,4 +149,5 @@ export const OPEN_KINDS = new Set([
   'park',
   'square',
   'camp_office',
+  'parade_ground',
 ]);

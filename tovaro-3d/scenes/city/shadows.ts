@@ -1,11 +1,20 @@
 /** The sun's shadow hugs the view, moves by whole texels and is cast only by what is near. */
 
-import { type DirectionalLight, Group, type InstancedMesh, type Material, Mesh, type Object3D, Vector3 } from 'three';
+import {
+  Box3,
+  type DirectionalLight,
+  Group,
+  type InstancedMesh,
+  type Material,
+  Mesh,
+  type Object3D,
+  Vector3,
+} from 'three';
 import { borrowGeometry } from '../../core/dispose.ts';
 import { clamp } from '../../core/motion.ts';
 import { plainMaterial } from '../../core/pieces.ts';
 import { sizesOf } from '../../core/triangles.ts';
-import { tagsOf } from '../../model/chunk-site.ts';
+import { tag, tagsOf } from '../../model/chunk-site.ts';
 import { createVegPool } from '../../services/gl/pools.ts';
 import type { Chunk } from './chunks/chunk.ts';
 import { partsOf } from './chunks/parts.ts';
@@ -16,7 +25,15 @@ const PET_REACH = 7;
 /** Objects on this layer are only seen by the sun: they cast shadows, and are not drawn. */
 const SHADE = 1;
 /** Fewer corners than this are not worth a draw for their shadow. */
-const LEAST = 300;
+const LEAST = 1000;
+/** Houses are lower than this. */
+const TALLEST = 9;
+const CORNERS = [
+  [-1, -1],
+  [-1, 1],
+  [1, -1],
+  [1, 1],
+] as const;
 /** The plants that cast are chosen anew when the view has moved this far. */
 const STEP = 4;
 
@@ -37,6 +54,8 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight): () => vo
   const away = new Vector3();
   const right = new Vector3();
   const up = new Vector3();
+  const corner = new Vector3();
+  const reach = new Box3();
   const trees = new Group();
   const pool = createVegPool(trees, true);
   trees.name = 'tree shadows';
@@ -76,6 +95,22 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight): () => vo
     box.updateProjectionMatrix();
   }
 
+  /** Around everything that can throw a shadow into the picture. */
+  function measureReach(): void {
+    reach.makeEmpty();
+    for (const [a, b] of CORNERS)
+      for (const height of [0, TALLEST]) {
+        corner
+          .copy(sun.target.position)
+          .addScaledVector(right, a * extent)
+          .addScaledVector(up, b * extent);
+        reach.expandByPoint(corner.addScaledVector(away, (height - corner.y) / Math.max(0.1, away.y)));
+      }
+  }
+
+  const inReach = (box: Box3 | null) =>
+    !box || (reach.intersectsBox(box) && sun.shadow.getFrustum().intersectsBox(box));
+
   /** The large pieces of what stands still, and what moves by itself. */
   function castersOf(chunk: Chunk): Mesh[] {
     const { statics, shared, rest } = partsOf(chunk);
@@ -86,6 +121,7 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight): () => vo
       const shade = new Mesh(borrowGeometry(mesh.geometry), plainMaterial);
       shade.geometry.setDrawRange(0, large);
       shade.layers.set(SHADE);
+      tag(shade, { merged: true, noPick: true });
       shade.frustumCulled = false;
       shade.matrixAutoUpdate = false;
       chunk.group.add(shade);
@@ -104,9 +140,9 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight): () => vo
       .flatMap((chunk) => partsOf(chunk).plants)
       .filter((mesh) => tagsOf(mesh).tree && !ctx.hidden.has('veg'));
     const [x, z] = [ctx.target.x, ctx.target.z].map((at) => STEP * Math.round(at / STEP)) as [number, number];
-    const reach = extent + STEP;
-    const key = `${plants.map(({ id }) => id).join()}|${x}|${z}|${reach}`;
-    const accepts = (px: number, pz: number) => Math.abs(px - x) < reach && Math.abs(pz - z) < reach;
+    const far = extent + STEP;
+    const key = `${plants.map(({ id }) => id).join()}|${x}|${z}|${far}`;
+    const accepts = (px: number, pz: number) => Math.abs(px - x) < far && Math.abs(pz - z) < far;
     const shapeOf = (mesh: InstancedMesh) => ctx.layers.vegetation.plain(mesh.geometry);
     pool.sync(plants, key, true, { shapeOf, accepts });
     for (const mesh of trees.children) mesh.layers.set(SHADE);
@@ -129,16 +165,17 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight): () => vo
     fit();
     sun.updateMatrixWorld();
     sun.shadow.updateMatrices(sun);
-    const lit: Chunk[] = [];
+    measureReach();
+    const near: Chunk[] = [];
     for (const chunk of ctx.chunks.values()) {
-      const on = chunk.wanted && sun.shadow.getFrustum().intersectsBox(partsOf(chunk).box);
-      if (on) lit.push(chunk);
-      if (on === chunk.casting) continue;
+      const on = chunk.wanted && inReach(partsOf(chunk).box);
+      if (on) near.push(chunk);
+      else if (!chunk.casting) continue;
       chunk.casting = on;
       chunk.casters ??= castersOf(chunk);
-      for (const mesh of chunk.casters) mesh.castShadow = on;
+      for (const mesh of chunk.casters) mesh.castShadow = on && inReach(mesh.geometry.boundingBox);
     }
-    plantShadows(lit);
+    plantShadows(near);
     if (performance.now() - chosenAt < CHOOSE_EVERY_MS) return;
     chosenAt = performance.now();
     choosePets();

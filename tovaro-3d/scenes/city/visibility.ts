@@ -127,7 +127,7 @@ export function createVisibility(ctx: CityContext): Visibility {
     pool?.sync(plants, key, true, { shapeOf });
   }
 
-  scene.onBeforeRender = () => guard('visibility', cull);
+  scene.onBeforeRender = () => guard('visibility', cull, 0);
   return {
     update() {
       for (const chunk of ctx.chunks.values()) chunk.group.visible = inSight(chunk);

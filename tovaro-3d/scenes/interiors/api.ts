@@ -36,6 +36,8 @@ export interface RoomSceneOptions extends SceneReports, SceneSettings {
   petLook?: Outside;
   petColorName?: string | null;
   petColor?: number;
+  /** The server's clock against the device's, in ms. */
+  skew?: number;
   onPetTap?(): void;
   onTap?(tap: RoomTap): void;
   onFurnish?(message: SceneMessage): void;

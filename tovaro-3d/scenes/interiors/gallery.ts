@@ -20,7 +20,7 @@ const NO_INSETS = { top: 0, bottom: 0, left: 0, right: 0 };
 const HEIGHT = 800;
 
 export const models: GalleryModels = {
-  room({ quality, num, word }) {
+  room({ quality, night, num, word }) {
     const level = num('level', 0);
     const spec: RoomSpec = { kind: word('kind', 'house'), workshop: word('workshop', ''), ...(level && { level }) };
     const low = quality === 'low';
@@ -29,7 +29,7 @@ export const models: GalleryModels = {
     setNightGlow(0.55);
     const built = createRoomKit(scene, spec, low);
     const build = builderFor(spec);
-    const home = build ? null : buildHome(built.kit, { scene, insets: NO_INSETS, post() {}, err() {}, poke() {} });
+    const home = build ? null : buildHome(built.kit, { scene, night, insets: NO_INSETS, post() {}, err() {}, poke() {} });
     const size = home ?? build!(built.kit);
     built.finish(size);
     const actor = createActor({}, low, 0.78);
@@ -38,7 +38,7 @@ export const models: GalleryModels = {
     scene.add(actor.group);
 
     const shot = home ? homeShot(size, home.yard, spec.kind === 'house') : roomShot(size);
-    const orbit = createOrbitView(boxOf(size, home?.yard), { frame: false });
+    const orbit = createOrbitView(boxOf(size, home?.yard));
     orbit.setFocus(() => focusOn(actor.group));
     orbit.setFree(home !== null);
     const look = new Vector3(num('x', shot.look.x), num('y', shot.look.y), num('z', shot.look.z));
@@ -64,7 +64,7 @@ export const models: GalleryModels = {
           camera.position.copy(look).add(stand);
           camera.lookAt(look);
         }
-        home?.cutWalls(camera);
+        home?.cutWalls(camera, 1);
         built.animate(t);
         built.plates.tick(camera, HEIGHT, 1);
       },

@@ -3,6 +3,7 @@
 import { Raycaster, Vector2 } from 'three';
 import { setNightGlow } from '../../art/kit/night-glow.ts';
 import type { Outside } from '../../core/outside.ts';
+import { nightAt } from '../../services/clock.ts';
 import { createOrbitView } from '../../services/input/orbit.ts';
 import { T } from '../../services/text/text.ts';
 import type { RoomScene, RoomSceneOptions, RoomSpec } from './api.ts';
@@ -45,6 +46,7 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
     : buildHome(built.kit, {
         scene,
         insets: stage.insets,
+        night: nightAt(Date.now() + (options.skew ?? 0)),
         poke: stage.poke,
         post: (message) => options.onFurnish?.(message),
         err: (code) => options.onError?.(code),
@@ -61,7 +63,7 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
 
   const shot = createShotCamera(camera, home ? homeShot(size, home.yard, spec.kind === 'house') : roomShot(size));
   const look = (home ? homeShot(size, home.yard, true) : roomShot(size)).look;
-  const orbit = createOrbitView(boxOf(size, home?.yard), { frame: true });
+  const orbit = createOrbitView(boxOf(size, home?.yard));
   orbit.setFocus(() => focusOn(life.focus()));
   orbit.setFree(home !== null);
 
@@ -156,7 +158,7 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
       ({ dt, t }) => {
         for (const editor of editors()) editor.update(t);
         home?.room()?.view(camera, dt, stage.insets, el.clientWidth, el.clientHeight, orbit.st);
-        home?.cutWalls(camera);
+        home?.cutWalls(camera, dt);
       },
     ],
     ['plates', ({ dt }) => built.plates.tick(camera, el.clientHeight, dt)],

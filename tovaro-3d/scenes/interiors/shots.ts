@@ -3,21 +3,27 @@
 import { Vector3 } from 'three';
 import type { RoomBox } from '../../services/input/orbit.ts';
 import type { RoomSize } from './kit/kit.ts';
+import { PORCH } from './kit/shell.ts';
 import { corners, type Shot } from './stage/fit.ts';
 
 const BAND = { band: 42, near: 1, far: 80 };
 
 export function roomShot({ W, D, H }: RoomSize): Shot {
-  const [x, z] = [W / 2 - 0.3, D / 2 - 0.3];
+  const x = W / 2 - 0.3;
   return {
     ...BAND,
     box: corners(W / 2, H, -D / 2, D / 2),
-    look: new Vector3(0, 0.4 * H, 0),
+    look: new Vector3(0, 0.34 * H, 0),
     eye: 0.5 * H,
     portraitEye: 0.66 * H,
+    // A tall picture is narrow: a wider lens shows more of the walls.
+    portraitBand: 58,
     opening: {
-      corners: [-x, x].flatMap((cx) => [0.02, H - 0.35].map((y) => new Vector3(cx, y, z))),
-      least: D / 2 + 0.2,
+      corners: [-x, x].flatMap((cx) => [
+        new Vector3(cx, 0.02, D / 2 + 0.7 * PORCH),
+        new Vector3(cx, H - 0.42, D / 2 - 0.3),
+      ]),
+      least: D / 2 + PORCH,
     },
   };
 }
@@ -33,8 +39,9 @@ export function homeShot({ W, D, H }: RoomSize, yard: number, own: boolean): Sho
     box: full!,
     core: core!,
     look: new Vector3(0, 0.3 * H, 0.3 * yard),
-    eye: 1.35 * H,
-    portraitEye: 1.6 * H,
+    // High enough to see over the fence; a tall picture has room for more of the floor.
+    eye: 1.05 * W,
+    portraitEye: 2.5 * W,
   };
 }
 

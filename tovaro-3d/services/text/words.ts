@@ -152,6 +152,10 @@ export const worldWords: TextTable = {
   守塔人: ['Lighthouse keeper', 'ผู้เฝ้าประภาคาร'],
   海盗: ['Pirates', 'โจรสลัด'],
   '⚓ 我的舰队': ['⚓ My fleet', '⚓ กองเรือของฉัน'],
+  快艇: ['Skiff', 'เรือเร็ว'],
+  炮船: ['Gunboat', 'เรือปืน'],
+  主力战舰: ['Warship', 'เรือรบหลัก'],
+  旗舰: ['Flagship', 'เรือธง'],
 
   内环: ['Inner ring', 'วงใน'],
   离大厅最近: ['closest to the hall', 'ใกล้ศาลากลางที่สุด'],

@@ -1,9 +1,9 @@
 /** Where the town is served: post office, school and clinic. */
 
 import type { Pieces } from '../../../core/pieces.ts';
+import { flag } from '../../kit/flag.ts';
 import { box, cyl, cyl12, pot, sph, windowBox } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
-import { flag } from './flag.ts';
 import { BOTH, type Builder, GOLD, GREEN, RED, row, STONE, TEAK, WHITE } from './official.ts';
 import { cross, sign } from './sign.ts';
 import { type HallLook, thaiHall } from './thai-hall.ts';

@@ -30,6 +30,8 @@ const KINDS: Readonly<Record<string, readonly [number, number]>> = {
   lumber_hut: [4, 4],
   fisher_hut: [4, 4],
   farm_office: [5, 5],
+  depot: [12, 14],
+  parade_ground: [24, 24],
 };
 const TRADES = ['smelter', 'carpentry', 'kitchen', 'weaving', 'kiln', 'shipyard', 'plain'];
 

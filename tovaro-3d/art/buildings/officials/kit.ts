@@ -6,8 +6,10 @@ import type { OfficialKit } from '../api.ts';
 import { apartment } from './apartment.ts';
 import { clinic, postOffice, school } from './civic.ts';
 import { farmOffice, fisherHut, granary, lumberHut, mineCave, stable } from './country.ts';
+import { depot } from './depot.ts';
 import type { Builder } from './official.ts';
 import { board, festivalSquare, marketGate } from './open-air.ts';
+import { paradeGround } from './parade.ts';
 import { lighthouse, watchtower } from './towers.ts';
 import { temple, townHall } from './town-hall.ts';
 import { fishMarket, shop, teahouse } from './trade.ts';
@@ -36,6 +38,8 @@ const BUILDERS: Readonly<Record<string, Builder>> = {
   lumber_hut: lumberHut,
   fisher_hut: fisherHut,
   farm_office: farmOffice,
+  depot,
+  parade_ground: paradeGround,
 };
 
 /** Buildings whose size is missing or too small for their parts are drawn as if they had this many tiles. */

@@ -1,8 +1,8 @@
 /** What the town meets at under the open sky: the market's gate, notice boards and the festival square. */
 
+import { flag } from '../../kit/flag.ts';
 import { box, cyl } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
-import { flag } from './flag.ts';
 import { BOTH, type Builder, GOLD, RED, row, TEAK, WHITE } from './official.ts';
 import { sign } from './sign.ts';
 

@@ -46,8 +46,8 @@ export function walk({ body, armL, armR, legL, legR }: PetParts, motion: Motion)
   body.position.y = 0.05 * Math.abs(Math.cos(2 * Math.PI * strides));
   body.rotation.z = 0.05 * swing;
   armR.rotation.x = 0.5 * swing;
-  // Something long would cut into the pet if it swung along.
-  if (motion.carriesLong) armL.rotation.set(-0.3 - 0.12 * swing, 0, -0.2);
+  // Something long is held still, or it would cut the air and the pet.
+  if (motion.carriesLong) armL.rotation.set(-0.3 - 0.12 * swing, 0, -0.1);
   else armL.rotation.x = -0.5 * swing;
   return Math.floor(2 * strides) > Math.floor(2 * motion.stridesBefore);
 }

@@ -3,10 +3,11 @@
  * `kind=archer` and `lod=2` take fewer, one legion, one kind, one detail.
  */
 
-import { Matrix4, Vector3 } from 'three';
+import { Matrix4, type Object3D, Vector3 } from 'three';
 import type { Exhibit, ExhibitParams, GalleryModels } from '../../../core/gallery.ts';
 import { clamp, wrap } from '../../../core/motion.ts';
 import { stageOf } from '../../pets/exhibit-stage.ts';
+import type { LookState } from '../model-kit.ts';
 import { packQual } from '../skins/looks.ts';
 import type { Batch } from './batch.ts';
 import { createModels } from './models.ts';
@@ -80,4 +81,64 @@ function army(params: ExhibitParams): Exhibit {
   };
 }
 
-export const models: GalleryModels = { army };
+/** Soldiers on their way out. */
+function fallen({ quality, renderer, num }: ExhibitParams): Object3D {
+  const models = createModels(quality, renderer);
+  const place = new Matrix4();
+  for (const [row, kind] of ['infantry', 'archer', 'cavalry_horse'].entries()) {
+    const batch = models.troopBatch(kind, 3, 8, true, num('lod', 0));
+    for (let i = 0; i < 8; i++) {
+      const slot = batch.alloc(0, TEAMS[i % 2]);
+      batch.set(slot, place.makeRotationZ(1.45).setPosition(1.6 * i, 0.2, -2 * row));
+      batch.setFade(slot, 1 - i / 8);
+    }
+  }
+  models.commit();
+  return models.root;
+}
+
+const PETS = [
+  { form: 'dragon', color: 'red', gear: { weapon: 'sword' } },
+  { form: 'sprite', color: 'blue', gear: { weapon: 'sword', shield: 'shield' } },
+  { form: 'sprite', color: 'pink', ride: 'elephant' },
+];
+
+/** What moves in parts: engines that roll and strike, generals with and without a look, guns and a gate. */
+function siege({ quality, renderer, num, word }: ExhibitParams): Exhibit {
+  const models = createModels(quality, renderer);
+  const state = word('state', 'ok') as LookState;
+  const engines = (['catapult', 'ram', 'ladder', 'tower_cart', 'cannon'] as const).map((kind, i) =>
+    models.machineBatch(kind, state, 24, 1 + (i % 3)),
+  );
+  const kinds = ['infantry', 'cavalry_horse', 'cavalry_elephant'];
+  const far = num('far', 0) > 0;
+  const generals = [
+    ...kinds.map((kind) => models.generalBatch(kind, 80, false, null, null, far)),
+    ...kinds.map((kind, i) => models.generalBatch(kind, 80, false, PETS[i], null, far)),
+  ];
+  const buildings = ['gate', 'wall', 'battery', 'arrow_tower', 'camp'].map((kind) =>
+    models.buildingBatch(kind, num('level', 3), state, 64),
+  );
+  const rows = [generals, engines, buildings];
+  const figures = rows.flatMap((row, z) =>
+    row.map((batch, x) => ({ batch, slot: batch.alloc(0, TEAMS[x % 2]), at: new Vector3(5 * (x - 2.5), 0, -5 * z) })),
+  );
+  const [place, swing, back] = [new Matrix4(), new Matrix4(), new Matrix4()];
+  return {
+    object: models.root,
+    update(t) {
+      models.tickAnim(t);
+      swing.makeRotationX(-0.8 * Math.abs(Math.sin(2 * t)));
+      back.makeTranslation(0, 0, -0.25 * Math.abs(Math.sin(2 * t)));
+      const poses = { armR: swing, arm: swing, ladder: swing, gun: back, ram: back };
+      for (const { batch, slot, at } of figures) {
+        batch.set(slot, place.setPosition(at), poses);
+        batch.setLookGait(slot, t, 1);
+        batch.setAtk(slot, 1);
+      }
+      models.commit();
+    },
+  };
+}
+
+export const models: GalleryModels = { army, siege, fallen };

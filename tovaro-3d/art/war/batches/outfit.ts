@@ -31,7 +31,7 @@ export interface Outfit {
 }
 
 /** Meshes and instances take turns in one picture: each kind needs a material of its own. */
-const instancedMaterial = variants(copyMaterial);
+export const instancedMaterial = variants(copyMaterial);
 
 /**
  * The variant for the fallen, who lie still and fade away. Soldiers have no room for an opacity of their own: it

@@ -1,9 +1,14 @@
-/** Glowing effects one after the other in a loop: `t` stops it, `only=3` shows one of them. */
+/**
+ * Effects in a loop: `glow` shows those of light, `blasts` what flies, bursts and smokes. `t` stops it, `only=3` shows
+ * one of them.
+ */
 
 import { Group } from 'three';
 import type { Exhibit, ExhibitParams, GalleryModels } from '../../../core/gallery.ts';
 import { Pieces } from '../../../core/pieces.ts';
+import { MinStd } from '../../../core/random.ts';
 import { disc } from '../../../core/shapes.ts';
+import { type BattleFx, createFx } from './battle-fx.ts';
 import { type BattleVfx, createVfx, FR, type Point3 } from './glow-particles.ts';
 
 const SHOWS: readonly ((fx: BattleVfx, at: Point3) => void)[] = [
@@ -52,4 +57,39 @@ function glow({ quality, num }: ExhibitParams): Exhibit {
   };
 }
 
-export const models: GalleryModels = { glow };
+const BLASTS: readonly ((fx: BattleFx, at: Point3, now: number) => void)[] = [
+  (fx, at, now) => fx.dust(at, 8, now, 2),
+  (fx, at, now) => fx.smoke(at, 4, now),
+  (fx, at, now) => fx.sparks({ ...at, y: 0.8 }, 12, now),
+  (fx, at, now) => fx.muzzle({ ...at, y: 0.8 }, 0.8, now),
+  (fx, at, now) => fx.explode(at, now),
+  (fx, at, now) => fx.rockHit(at, now),
+  (fx, { x, y, z }, now) => fx.volley({ x, y, z: z - 9 }, { x, y, z: z + 1 }, 12, now, { spread: 0.8 }),
+  (fx, { x, y, z }, now) => fx.stone({ x, y, z: z - 9 }, { x, y, z }, now, () => fx.rockHit({ x, y, z }, now + 1.26)),
+  (fx, { x, y, z }, now) => fx.ball({ x, y, z: z - 9 }, { x, y, z }, now, () => fx.explode({ x, y, z }, now + 0.45)),
+];
+
+function blasts({ quality, num }: ExhibitParams): Exhibit {
+  const object = new Group();
+  const floor = new Pieces();
+  const only = num('only', -1);
+  const shows = only < 0 ? BLASTS : [BLASTS[only]!];
+  for (const [i] of shows.entries()) floor.place(disc(24, true), 0x8a9a5a, [3.6 * i, 0, 0], 3.5);
+  object.add(floor.build());
+  const dice = new MinStd(7);
+  const fx = createFx(object, quality, () => dice.unit());
+  let step = 0;
+  return {
+    object,
+    update(t) {
+      for (; step < t / STEP; step++) {
+        const now = step * STEP;
+        if (step % (4 * AGAIN) === 0)
+          for (const [i, show] of shows.entries()) show(fx, { x: 3.6 * i, y: 0, z: 0 }, now);
+        fx.update(now);
+      }
+    },
+  };
+}
+
+export const models: GalleryModels = { glow, blasts };

@@ -34,7 +34,7 @@ export function boat(low: boolean): Ship {
   post(ship, 1, 0.42, 0.065, 0x2a8ab0);
   post(ship, -1, 0.2, 0.06, 0x2a8ab0);
   eyes(ship, 0.38 * L, 0.72 * H, 0.13);
-  garland(ship, 1, 0.06);
+  garland(ship, 0.42, 0.06);
   cyl(p, [0, 1, 0.2], [0.06, 1.2, 0.06], C.teakDark);
   cyl(p, [0, 1.52, 0.2], [0.045, 1, 0.045], C.teakDark, [Math.PI / 2, 0, 0]);
   hangingNet(ship, [0, 1.5, 0.2], 0.9, 0.6);
@@ -71,7 +71,7 @@ export function bigShip(low: boolean): Ship {
   const { p } = ship;
   post(ship, 1, 0.5, 0.09, 0x2a6a9a);
   eyes(ship, 0.39 * L, 0.7 * H, 0.19);
-  garland(ship, 1, 0.085);
+  garland(ship, 0.5, 0.08);
 
   const house = p.frame([0, H, -1.35]);
   box(house, [0, 0.3, 0], [0.86, 0.6, 0.8], 0xe8dcc0);

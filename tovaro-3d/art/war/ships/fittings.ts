@@ -10,6 +10,9 @@ import { hang, type Ship } from './ship.ts';
 
 const ACROSS = [0, 0, Math.PI / 2] as const;
 
+/** What shines through a cabin's windows. */
+export const candle = glow(0xe09838, 0.7);
+
 export const BOTH = [-1, 1] as const;
 export const rowOf = (n: number): number[] => Array.from({ length: n }, (_, i) => i);
 
@@ -30,6 +33,17 @@ export function lamp({ p }: Ship, [x, y, z]: Vec3, s = 1): void {
 export function lanternPole(ship: Ship, [x, y, z]: Vec3, height: number): void {
   cyl(ship.p, [x, y + height / 2, z], [0.03, height, 0.03], C.teakDark);
   lamp(ship, [x, y + height + 0.08, z]);
+}
+
+/** The cabin's windows in a broad stern, lit at night. */
+export function sternWindows({ p, hull }: Ship, n: number, size = 0.2): void {
+  const [z, y] = hull.stem(-1, 0.78);
+  const gap = (1.5 * hull.side(-hull.length / 2, y)) / n;
+  for (const i of rowOf(n)) {
+    const x = gap * (i - (n - 1) / 2);
+    box(p, [x, y, z], [0.8 * size + 0.05, size + 0.06, 0.08], C.gold);
+    box(p, [x, y, z - 0.02], [0.8 * size, size, 0.08], candle);
+  }
 }
 
 /** Round shields along the rail. */
@@ -87,32 +101,23 @@ export function netHeap({ p }: Ship, [x, y, z]: Vec3, s = 1): void {
   }
 }
 
-/** A net hung up to dry along the ship, `w` wide and `h` high below its middle `y`. */
+/** A net hung up to dry along the ship, `w` wide and `h` high below `y`. */
 export function hangingNet(ship: Ship, [x, y, z]: Vec3, w: number, h: number): void {
+  const [columns, rows] = ship.low ? [3, 2] : [5, 4];
+  const knot = (i: number, j: number) => [z + w * (i / columns - 0.5), y - (h * j) / rows - 0.05 * Math.sin((Math.PI * i) / columns)] as const;
   const corners: number[] = [];
-  const thread = (a: readonly [number, number], b: readonly [number, number]) => {
-    // Threads are bands with two faces: as thin as they are, nobody sees them from their edge.
-    const t = 0.014;
-    const [p, q, r, s] = [
-      [x, a[1] - t, a[0]],
-      [x, a[1] + t, a[0]],
-      [x, b[1] + t, b[0]],
-      [x, b[1] - t, b[0]],
-    ] as const;
-    corners.push(...[p, q, r, p, r, s, p, r, q, p, s, r].flat());
-  };
-  const n = ship.low ? 3 : 5;
-  const droop = (t: number) => y - 0.12 * h * Math.sin(Math.PI * t);
-  for (const i of rowOf(n + 1))
-    for (const way of BOTH) {
-      const at = (k: number) => z + w * (k / n - 0.5);
-      const end = i + (way * n) / 2;
-      const stop = Math.max(0, Math.min(n, end));
-      const share = Math.abs(stop - i) / (n / 2);
-      thread([at(i), droop(i / n)], [at(stop), droop(i / n) - h * share]);
-    }
+  for (const i of rowOf(columns))
+    for (const j of rowOf(rows))
+      for (const [from, to] of [
+        [knot(i, j), knot(i + 1, j + 1)],
+        [knot(i + 1, j), knot(i, j + 1)],
+      ] as const) {
+        // Threads are bands with two faces: so thin that nobody sees their edge.
+        const [a, b, c, d] = [from, to, to, from].map(([at, up], k): Vec3 => [x, up + (k < 2 ? -0.01 : 0.01), at]);
+        corners.push(...[a!, b!, c!, a!, c!, d!, a!, c!, b!, a!, d!, c!].flat());
+      }
   hang(ship, facets(corners), NET, (_, at) => [0.08 * Math.max(0, y - at), 0]);
-  for (const i of rowOf(4)) sph(ship.p, [x, y - h, z + w * (i / 3 - 0.5)], [0.09, 0.08, 0.09], FLOAT);
+  for (const i of rowOf(4)) sph(ship.p, [x, y - h - 0.03, z + w * (i / 3 - 0.5)], [0.09, 0.08, 0.09], FLOAT);
 }
 
 /** Iron hoops around the planks. */

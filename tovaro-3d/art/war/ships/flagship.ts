@@ -1,7 +1,7 @@
 import { box, cone, cyl } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
 import { C } from '../model-kit.ts';
-import { BOTH, balustrade, lamp, rowOf } from './fittings.ts';
+import { BOTH, balustrade, candle, lamp, rowOf, sternWindows } from './fittings.ts';
 import { gun, port, turntable } from './guns.ts';
 import { naga } from './naga.ts';
 import { pennant, squareMast } from './sails.ts';
@@ -55,12 +55,12 @@ export function flagship(low: boolean): Ship {
   for (const side of BOTH)
     for (const z of [1.6, 0.1, -1.4]) cyl(p, [0.6 * side, d + 1.4, z - 0.1], [0.025, 2.9, 0.025], C.rope, [0, 0, 0.3 * side]);
 
-  const hall = p.frame([0, d, -2.75]);
-  box(hall, [0, 0.1, 0], [1.6, 0.2, 1.5], 0x5a1a12);
+  const hall = p.frame([0, d, -2.65]);
+  box(hall, [0, 0.06, 0], [1.36, 0.12, 1.4], 0x5a1a12);
   box(hall, [0, 0.62, 0], [1.1, 0.9, 1], CRIMSON);
   for (const side of BOTH) {
-    for (const z of BOTH) cyl(hall, [0.7 * side, 0.68, 0.64 * z], [0.11, 1, 0.11], C.red);
-    for (const i of rowOf(3)) box(hall, [0.56 * side, 0.68, 0.3 * (i - 1)], [0.03, 0.5, 0.16], C.gold);
+    for (const z of BOTH) cyl(hall, [0.62 * side, 0.66, 0.62 * z], [0.1, 1.08, 0.1], C.red);
+    for (const i of rowOf(3)) box(hall, [0.54 * side, 0.68, 0.3 * (i - 1)], [0.03, 0.5, 0.16], candle);
   }
   box(hall, [0, 0.6, 0.51], [0.4, 0.8, 0.04], C.gold);
   box(hall, [0, 0.57, 0.53], [0.3, 0.7, 0.04], 0x2a1a10);
@@ -69,10 +69,13 @@ export function flagship(low: boolean): Ship {
   roofTier(hall, 1.6, 1.6, 0.5, 1.42, 0, 0xb0442c, C.gold, { hang: true });
   roofTier(hall, 1.1, 1.25, 0.62, 1.68, 0, 0x8e3422, C.gold, { hang: true, chofa: true });
   cone(hall, [0, 2.7, 0], [0.14, 0.9, 0.14], C.gold);
+  sternWindows(ship, 5);
   for (const side of BOTH) {
     lamp(ship, [0.9 * side, d + 1.02, -1.85], 1.1);
-    pennant(ship, [0.75 * side, d + 0.2, -3.5], 1.9, side > 0 ? C.red : C.gold, 0.7);
+    pennant(ship, [0.52 * side, d + 0.1, -3.46], 1.9, side > 0 ? C.red : C.gold, 0.7);
   }
-  box(p, [0, d + 0.02, 0.4 * L], [0.5, 0.04, 0.5], C.red);
+  // The admiral's carpet.
+  box(p, [0.38, d + 0.01, 2.6], [0.34, 0.04, 0.6], C.red);
+  ship.bow = [0.4, d + 0.04, 2.7];
   return ship;
 }

@@ -1,8 +1,7 @@
 import { box, cyl, sph } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
-import { glow } from '../../kit/glow.ts';
 import { C } from '../model-kit.ts';
-import { BOTH, basket, lamp, rowOf } from './fittings.ts';
+import { BOTH, basket, candle, lamp, rowOf, sternWindows } from './fittings.ts';
 import { eyes, post } from './prow.ts';
 import { lugMast, pennant } from './sails.ts';
 import { layKeel, type Ship } from './ship.ts';
@@ -42,16 +41,18 @@ export function galleon(low: boolean): Ship {
 
   const aft = p.frame([0, H, -2]);
   box(aft, [0, 0.4, 0], [1.3, 0.8, 1.2], 0x7a2a1a);
-  for (const side of BOTH) for (const z of BOTH) box(aft, [0.26 * side, 0.42, 0.6 * z], [0.24, 0.34, 0.04], glow(0xf0b050, 0.35));
-  for (const side of BOTH) for (const z of [-0.3, 0, 0.3]) box(aft, [0.65 * side, 0.42, z], [0.04, 0.34, 0.18], glow(0xf0b050, 0.35));
+  for (const side of BOTH) for (const z of BOTH) box(aft, [0.26 * side, 0.42, 0.6 * z], [0.24, 0.34, 0.04], candle);
+  for (const side of BOTH) for (const z of [-0.3, 0, 0.3]) box(aft, [0.65 * side, 0.42, z], [0.04, 0.34, 0.18], candle);
   roofTier(aft, 1.8, 1.65, 0.34, 0.8, 0, C.tile, C.gold, { hang: true });
   roofTier(aft, 1.3, 1.3, 0.48, 1, 0, 0xb0442c, C.gold, { hang: true, chofa: true });
+  sternWindows(ship, 4, 0.17);
   for (const side of BOTH) lamp(ship, [0.78 * side, H + 0.62, -1.3], 1.1);
   pennant(ship, [0, H + 0.6, -2.75], 1.3, C.gold, 0.6);
 
   const fore = p.frame([0, H, 1.95]);
   box(fore, [0, 0.16, 0], [0.86, 0.32, 0.7], 0x7a2a1a);
-  box(fore, [0, 0.34, 0], [0.94, 0.05, 0.78], C.gold);
+  box(fore, [0, 0.32, 0], [0.94, 0.04, 0.78], C.gold);
+  box(fore, [0, 0.34, 0], [0.86, 0.04, 0.7], C.plank);
 
   const sails = { cloth: 0xe0a04a, other: 0xc8803a };
   lugMast(ship, 1.15, 3.2, 1.5, sails);

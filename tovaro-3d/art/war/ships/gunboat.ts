@@ -61,5 +61,6 @@ export function gunboat(low: boolean): Ship {
   roofTier(house, 1.12, 0.94, 0.3, 0.56, 0, C.tile, C.gold, { hang: true });
   roofTier(house, 0.8, 0.7, 0.34, 0.74, 0, 0xb0442c, C.gold, { hang: true, chofa: true });
   for (const side of BOTH) lamp(ship, [0.5 * side, d + 0.42, -1.36], 0.9);
+  ship.bow = [0.32, d + 0.05, 1.62];
   return ship;
 }

@@ -64,7 +64,7 @@ function bulkhead(lower: Line, upper: Line, end: number): BufferGeometry {
   const left = right.map(mirrored);
   const corners = [left[0]!, right[0]!, right[1]!, left[0]!, right[1]!, left[1]!];
   // Seen from outside, and over the rail from inside.
-  return facets([...corners, ...corners.toReversed()].flat());
+  return facets([...corners, ...corners.slice().reverse()].flat());
 }
 
 export function createHull(plan: HullPlan, low: boolean): Hull {

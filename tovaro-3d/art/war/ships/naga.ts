@@ -5,7 +5,7 @@ import { add, cone, sph } from '../../kit/prims.ts';
 import { sphere } from '../../../core/shapes.ts';
 import { C } from '../model-kit.ts';
 import { BOTH, rowOf } from './fittings.ts';
-import { stem, sweep } from './prow.ts';
+import { stem, sweep, taper } from './prow.ts';
 import { hang, type Ship } from './ship.ts';
 
 const SCALES = 0x2a6a4a;
@@ -13,13 +13,13 @@ const SCALES = 0x2a6a4a;
 export function naga(ship: Ship, rise: number, radius: number): void {
   const neck = stem(ship, 1, rise, 8);
   const { p, low } = ship;
-  hang(ship, sweep(neck, (t) => radius * (1.05 - 0.35 * t), 8), C.gold);
+  hang(ship, sweep(neck, (t) => radius * taper(t), 8), C.gold).userData.bears = true;
   // Scales on its breast, and a comb of flames down its nape.
   for (const [i, [z, y]] of neck.entries()) {
     if (i < 4) continue;
     const [z0, y0] = neck[i - 1]!;
     const up = Math.atan2(z - z0, y - y0);
-    const r = radius * (1.05 - (0.35 * i) / neck.length);
+    const r = radius * taper(i / neck.length);
     const joint = p.frame([0, (y + y0) / 2, (z + z0) / 2], [up, 0, 0]);
     cone(joint, [0, 0.06, -1.2 * r], [0.07, 0.3, 0.2], C.gold, [-0.5, 0, 0]);
     if (!low) sph(joint, [0, 0, 0.55 * r], [1.3 * r, 0.16, 1.1 * r], i % 2 ? SCALES : C.red);

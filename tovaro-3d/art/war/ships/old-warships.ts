@@ -1,8 +1,8 @@
 /** Warships of the old style: dark planks, iron hoops, red sails. */
 
-import { box, cyl } from '../../kit/prims.ts';
+import { box } from '../../kit/prims.ts';
 import { C } from '../model-kit.ts';
-import { BOTH, ballista, hoops, lamp, ram, rowOf, shields } from './fittings.ts';
+import { BOTH, ballista, candle, hoops, lamp, ram, rowOf, shields, sternWindows } from './fittings.ts';
 import { port } from './guns.ts';
 import { eyes, post } from './prow.ts';
 import { lugMast, pennant } from './sails.ts';
@@ -78,10 +78,11 @@ export function warMain(low: boolean): Ship {
   box(aft, [0, 0.92, 0], [1.46, 0.05, 1.3], C.gold);
   for (const side of BOTH) {
     for (const i of rowOf(4)) box(aft, [0.64 * side, 1.04, -0.5 + 0.33 * i], [0.18, 0.22, 0.2], 0x4a3628);
-    box(aft, [0.35 * side, 0.45, 0.61], [0.2, 0.3, 0.03], TAR);
+    box(aft, [0.35 * side, 0.45, 0.61], [0.2, 0.3, 0.03], candle);
     lamp(ship, [0.6 * side, H + 1.3, -2.35], 1.1);
   }
-  cyl(aft, [0, 1, 0], [0.2, 0.1, 0.2], C.gold);
+  box(aft, [0, 0.94, 0], [1.38, 0.04, 1.22], 0x6a4c30);
+  sternWindows(ship, 3);
   lugMast(ship, 0.95, 3.5, 1.8, { ...SAILS, battens: 4, top: 0.7 });
   lugMast(ship, -0.6, 3, 1.5, SAILS);
   ballista(ship, [0, H, 1.95], 0);

@@ -2,8 +2,7 @@
 
 import { type BufferGeometry, Vector3 } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
-import { add, cone, cyl12, sph } from '../../kit/prims.ts';
-import { glow } from '../../kit/glow.ts';
+import { cone, cyl, cyl12, sph } from '../../kit/prims.ts';
 import { C } from '../model-kit.ts';
 import { facets } from './hull.ts';
 import { hang, type Ship } from './ship.ts';
@@ -43,10 +42,13 @@ export function stem({ hull }: Ship, end: number, rise: number, steps = 6): [num
   return points;
 }
 
+/** How thick a post is along its way: thin at the keel and at the tip. */
+export const taper = (t: number) => (t < 0.3 ? 0.6 + 1.3 * t : 1.15 - 0.55 * t);
+
 /** A post at an end, from the keel up to a golden tip. */
 export function post(ship: Ship, end: number, rise: number, radius: number, colour: number): void {
   const points = stem(ship, end, rise);
-  hang(ship, sweep(points, (t) => radius * (1 - 0.45 * t)), colour);
+  hang(ship, sweep(points, (t) => radius * taper(t)), colour).userData.bears = true;
   const [z, y] = points.at(-1)!;
   cone(ship.p, [0, y + 0.8 * radius, z], [1.7 * radius, 2.6 * radius, 1.7 * radius], C.gold, [0.1 * end, 0, 0]);
 }
@@ -54,17 +56,21 @@ export function post(ship: Ship, end: number, rise: number, radius: number, colo
 const BEADS = [0xf0a030, 0xd84a6a, 0xf6f4ee] as const;
 const RIBBONS = [0xd8402a, 0xf2c230, 0x3a9a5a] as const;
 
-/** Flowers and ribbons around the stem, for the lady who lives in it. */
-export function garland(ship: Ship, share: number, radius: number): void {
-  const { p, hull, low } = ship;
-  const [z, y] = hull.stem(1, share);
-  for (const [i, colour] of RIBBONS.entries())
-    cyl12(p, [0, y + 0.07 * i, z + 0.02 * i], [2.5 * radius, 0.06, 2.5 * radius], colour, [0.3, 0, 0]);
+/** Ribbons around the stem and a chain of flowers, for the lady who lives in it. */
+export function garland(ship: Ship, rise: number, radius: number): void {
+  const { p, low } = ship;
+  const points = stem(ship, 1, rise);
+  for (const [i, colour] of RIBBONS.entries()) {
+    const [[z0, y0], [z1, y1]] = [points[3 + i]!, points[4 + i]!];
+    const band = p.frame([0, (y0 + y1) / 2, (z0 + z1) / 2], [Math.atan2(z1 - z0, y1 - y0), 0, 0]);
+    cyl(band, [0, 0, 0], [2.5 * radius, 0.055, 2.5 * radius], colour);
+  }
   if (low) return;
-  for (let i = 0; i < 9; i++) {
-    const a = (2 * Math.PI * i) / 9;
-    const drop = 0.08 + 0.08 * Math.cos(a);
-    sph(p, [1.9 * radius * Math.sin(a), y - drop, z + 0.04 + 1.9 * radius * Math.cos(a)], [0.07, 0.07, 0.07], BEADS[i % 3]!);
+  const [z, y] = points[4]!;
+  for (let i = 0; i < 10; i++) {
+    const a = (2 * Math.PI * i) / 10;
+    const [out, drop] = [1.5 * radius, 0.1 * (1 + Math.cos(a))];
+    sph(p, [out * Math.sin(a), y - drop, z + out * Math.cos(a) - 0.3 * drop], [0.055, 0.055, 0.055], BEADS[i % 3]!);
   }
 }
 

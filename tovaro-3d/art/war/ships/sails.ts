@@ -2,7 +2,7 @@
 
 import type { BufferGeometry } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
-import { box, cone, cyl, sph } from '../../kit/prims.ts';
+import { cyl, sph } from '../../kit/prims.ts';
 import { C } from '../model-kit.ts';
 import { facets } from './hull.ts';
 import { hang, type Ship, tagged, type Wind } from './ship.ts';
@@ -11,7 +11,6 @@ import { hang, type Ship, tagged, type Wind } from './ship.ts';
 export type Cloth = (u: number, v: number) => Vec3;
 
 const ACROSS = [0, 0, Math.PI / 2] as const;
-const ALONG = [Math.PI / 2, 0, 0] as const;
 
 /** A strip of cloth between two heights, with both its faces. */
 export function strip(cloth: Cloth, from: number, to: number, across = 6, up = 1): BufferGeometry {
@@ -67,11 +66,16 @@ export interface MastOptions {
   top?: number;
 }
 
+/** What carries sails stands as long as they hang. */
+function pole(ship: Ship, z: number, y0: number, h: number, thick: number): void {
+  tagged(ship, { bears: true }, () => cyl(ship.p, [0, y0 + h / 2, z], [thick, h, thick], C.teakDark));
+}
+
 function mast(ship: Ship, z: number, h: number, { y0, top }: MastOptions, rig: () => void): void {
   const { p } = ship;
   const idx = ship.masts.push({ z, y0, h }) - 1;
   tagged(ship, { mastPart: { idx, kind: 'pole' } }, () => {
-    cyl(p, [0, y0 + h / 2, z], [0.1, h, 0.1], C.teakDark);
+    pole(ship, z, y0, h, 0.1);
     if (!ship.low) for (const y of [0.12, 0.5]) cyl(p, [0, y0 + y * h, z], [0.12, 0.05, 0.12], C.gold);
     cyl(p, [0, y0 + 0.98 * h, z], [0.24, 0.1, 0.24], C.teak);
     if (top) pennant(ship, [0, y0 + h, z], top, C.red);
@@ -152,7 +156,7 @@ export interface LugOptions {
 export function lugMast(ship: Ship, z: number, h: number, w: number, options: LugOptions): void {
   const { p } = ship;
   const { cloth: colour, other, battens = 4, top } = options;
-  cyl(p, [0, h / 2, z], [0.09, h, 0.09], C.teakDark);
+  pole(ship, z, 0, h, 0.09);
   if (top) pennant(ship, [0, h, z], top, C.red);
   const [foot, tall] = [0.3 * h, 0.6 * h];
   const cloth: Cloth = (u, v) => {

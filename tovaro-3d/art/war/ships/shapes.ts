@@ -1,19 +1,27 @@
 /** Ships as they are drawn: each one shape with one material, lanterns, sails and flags included. */
 
-import { type BufferGeometry, Matrix4, type Mesh, MeshLambertMaterial, type Object3D, Vector3 } from 'three';
+import { type BufferGeometry, Group, type Mesh, MeshLambertMaterial, type Object3D } from 'three';
 import { shared } from '../../../core/dispose.ts';
 import { hook, inject } from '../../../core/material.ts';
+import { sharedShape } from '../../../core/shapes.ts';
 import { type Extra, Triangles } from '../../../core/triangles.ts';
 import { moving } from '../../kit/moving.ts';
 import { ownGlow } from '../../kit/night-glow.ts';
+import { createWarKit, type LookState } from '../model-kit.ts';
+import { createNavyShips, NAVY_KINDS, type NavyKind } from './navy.ts';
+import { createShips, type OlderKind } from './older.ts';
 import type { Wind } from './ship.ts';
 
 /** `aWind` is how far the wind moves a corner along x and z. */
 export const shipMaterial = ownGlow(
   moving(
-    hook(shared(new MeshLambertMaterial({ vertexColors: true, flatShading: true, name: 'ships' })), 'rigging', (shader) => {
-      shader.vertexShader = inject(shader.vertexShader, '#include <common>', 'attribute vec2 aWind;');
-    }),
+    hook(
+      shared(new MeshLambertMaterial({ vertexColors: true, flatShading: true, name: 'ships' })),
+      'rigging',
+      (shader) => {
+        shader.vertexShader = inject(shader.vertexShader, '#include <common>', 'attribute vec2 aWind;');
+      },
+    ),
     'wind',
     `
       float gust = 2.6 * uTime + 0.31 * modelMatrix[3].x + 0.17 * modelMatrix[3].z - 2.2 * position.z - 0.9 * position.y;
@@ -24,7 +32,10 @@ export const shipMaterial = ownGlow(
 
 const STILL: Extra = [0, 0];
 
-/** One shape of a model, or of those of its pieces that `take` chooses. */
+const inSmoke = ({ userData, parent }: Object3D): boolean =>
+  userData.fx !== undefined || (parent !== null && inSmoke(parent));
+
+/** One shape of a model's pieces, or of those that `take` chooses, in the model's own frame. */
 export function bakeShip(model: Object3D, take: (piece: Mesh) => boolean = () => true): BufferGeometry {
   const triangles = new Triangles({ extra: { aWind: 2 } });
   triangles.gather(model, {
@@ -38,6 +49,18 @@ export function bakeShip(model: Object3D, take: (piece: Mesh) => boolean = () =>
   return triangles.geometry();
 }
 
-function inSmoke(piece: Object3D): boolean {
-  return piece.userData.fx !== undefined || (piece.parent !== null && inSmoke(piece.parent));
-}
+export type ShipKind = NavyKind | OlderKind;
+
+const isNavy = (kind: ShipKind): kind is NavyKind => NAVY_KINDS.includes(kind as NavyKind);
+
+/** How deep older ships and wrecks lie in the water. */
+const DRAUGHT = 0.1;
+
+/** A whole ship as it floats, its waterline at height 0. It is built at its first use, and all who draw one share it. */
+export const shipShape = (kind: ShipKind, low: boolean, state: LookState = 'ok'): BufferGeometry =>
+  sharedShape(`ship ${kind} ${low} ${state}`, () => {
+    const kit = createWarKit({ low });
+    const model = isNavy(kind) ? createNavyShips(kit).ship(kind, state) : createShips(kit).ship(kind, state);
+    if (!isNavy(kind) || state === 'broken') model.position.y = -DRAUGHT;
+    return bakeShip(new Group().add(model));
+  });

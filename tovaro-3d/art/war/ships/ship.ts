@@ -32,6 +32,8 @@ export interface Ship {
   /** Pieces of the ship's own frame, each within reach of damage. */
   readonly p: LoosePieces;
   readonly hull: Hull;
+  /** Where the commander stands: on the deck near the bow, out of the way of the guns. */
+  bow: Vec3;
   readonly guns: ShipGun[];
   readonly masts: ShipMast[];
 }
@@ -41,7 +43,7 @@ export function layKeel(low: boolean, plan: HullPlan): Ship {
   const p = new LoosePieces(model, false, facetMaterial);
   const hull = createHull(plan, low);
   hull.build(p);
-  return { low, model, p, hull, guns: [], masts: [] };
+  return { low, model, p, hull, bow: [0, plan.deck, 0], guns: [], masts: [] };
 }
 
 /** Adds a cloth or another shape that was made in the ship's frame. It turns about its own middle. */

@@ -52,5 +52,6 @@ export function skiff(low: boolean): Ship {
   }
   pennant(ship, [0, H, -0.42 * L], 0.8, C.red);
   lanternPole(ship, [0, H, -0.36 * L], 0.55);
+  ship.bow = [-0.1, 0.85 * H, 0.45];
   return ship;
 }

@@ -1,6 +1,6 @@
 import { box, cone, cyl } from '../../kit/prims.ts';
 import { C } from '../model-kit.ts';
-import { BOTH, lamp, ram, rowOf, shields } from './fittings.ts';
+import { BOTH, candle, lamp, ram, rowOf, shields, sternWindows } from './fittings.ts';
 import { gun, port } from './guns.ts';
 import { eyes, post } from './prow.ts';
 import { pennant, squareMast } from './sails.ts';
@@ -34,7 +34,7 @@ export function warship(low: boolean): Ship {
     rails: C.teakDark,
     planks: 0x9a6e48,
   });
-  const { p, hull } = ship;
+  const { p } = ship;
   post(ship, 1, 0.75, 0.12, HULL);
   eyes(ship, 0.41 * L, 0.62 * H, 0.28);
   ram(ship, 1.4);
@@ -58,8 +58,10 @@ export function warship(low: boolean): Ship {
   box(aft, [0, 0.86, 0], [1.46, 0.06, 1.22], C.gold);
   box(aft, [0, 0.9, 0], [1.38, 0.04, 1.14], C.plank);
   for (const side of BOTH) for (const i of rowOf(4)) box(aft, [0.64 * side, 1, -0.42 + 0.28 * i], [0.14, 0.2, 0.16], CASTLE);
+  for (const side of BOTH) box(aft, [0.36 * side, 0.45, 0.55], [0.22, 0.3, 0.04], candle);
+  sternWindows(ship, 4);
   pennant(ship, [0, d + 0.9, -2.5], 1.4, C.red, 0.8);
   for (const side of BOTH) lamp(ship, [0.55 * side, d + 1.15, -2.62], 1.2);
-  hull;
+  ship.bow = [0.42, d + 0.05, 1.75];
   return ship;
 }

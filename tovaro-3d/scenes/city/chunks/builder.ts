@@ -1,6 +1,7 @@
 /** Builds one chunk in small portions. The steps, and their order, stand in one table. */
 
 import { Group, Mesh } from 'three';
+import { townJoins } from '../../../art/kit/night-glow.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import { tagsOf } from '../../../model/chunk-site.ts';
 import type { CityContext } from '../context.ts';
@@ -96,6 +97,9 @@ function begin(ctx: CityContext, cx: number, cy: number, version: string, pieces
   };
 }
 
+/** What chunks are built into, one after the other. */
+export const openScratch = () => Pieces.joining(townJoins);
+
 /**
  * Builds a chunk into `scratch`, which no other build may use meanwhile. A step that fails leaves the rest of the
  * chunk standing.
@@ -105,7 +109,7 @@ export function* buildChunk(
   cx: number,
   cy: number,
   version: string,
-  scratch = new Pieces(),
+  scratch = openScratch(),
 ): Generator<void, Chunk> {
   scratch.clear();
   const build = begin(ctx, cx, cy, version, scratch);

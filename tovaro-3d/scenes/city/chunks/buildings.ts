@@ -1,8 +1,8 @@
 /** The city's official buildings, the white pagoda, and a plain block for what no kit draws. */
 
-import { MeshLambertMaterial } from 'three';
 import { officialYaw } from '../../../art/kit/facing.ts';
-import { shared } from '../../../core/dispose.ts';
+import { glow } from '../../../art/kit/glow.ts';
+import { add } from '../../../art/kit/prims.ts';
 import { box, cone, cylinder, pyramid, sphere } from '../../../core/shapes.ts';
 import type { OfficialBuilding } from '../../../model/types.ts';
 import type { ChunkBuild } from './chunk.ts';
@@ -11,30 +11,28 @@ import { lotusPond } from './lotus-pond.ts';
 const NO_DOOR = new Set(['gate', 'market', 'board', 'market_board', 'pagoda']);
 
 /** White and gold that never look grey in the shade. */
-const pagodaWhite = shared(new MeshLambertMaterial({ color: 0xf6f1e6, emissive: 0x3a3428 }));
-const pagodaGold = shared(new MeshLambertMaterial({ color: 0xe0b450, emissive: 0x5a3a08 }));
+const WHITE = glow(0xf6f1e6, 0.1);
+const GOLD = glow(0xe0b450, 0.2);
 
 function pagoda(build: ChunkBuild, { x, y, w, h }: OfficialBuilding): void {
   const m = Math.min(w, h, 3.6);
   const frame = build.pieces.frame([x + w / 2, 0, y + h / 2]);
-  const white = frame.in(pagodaWhite);
-  const gold = frame.in(pagodaGold);
   let top = 0;
   for (const [share, height] of [
     [0.95, 0.5],
     [0.8, 0.45],
     [0.66, 0.4],
   ] as const) {
-    white.place(cylinder(8), 0xffffff, [0, top + height / 2, 0], [share * m, height, share * m]);
+    add(frame, cylinder(8), [0, top + height / 2, 0], [share * m, height, share * m], WHITE);
     top += height;
   }
-  white.place(sphere(14, 10), 0xffffff, [0, top + 1.1, 0], [0.42 * m, 3, 0.42 * m]);
-  white.place(box(), 0xffffff, [0, top + 2.55, 0], [0.6, 0.35, 0.6]);
+  add(frame, sphere(14, 10), [0, top + 1.1, 0], [0.42 * m, 3, 0.42 * m], WHITE);
+  add(frame, box(), [0, top + 2.55, 0], [0.6, 0.35, 0.6], WHITE);
   for (let i = 0; i < 5; i++) {
     const d = 0.42 - 0.07 * i;
-    gold.place(cylinder(8), 0xffffff, [0, top + 2.85 + 0.32 * i, 0], [d, 0.16, d]);
+    add(frame, cylinder(8), [0, top + 2.85 + 0.32 * i, 0], [d, 0.16, d], GOLD);
   }
-  gold.place(cone(7), 0xffffff, [0, top + 5.2, 0], [0.22, 3, 0.22]);
+  add(frame, cone(7), [0, top + 5.2, 0], [0.22, 3, 0.22], GOLD);
 }
 
 /** The longest side of a plain block: on larger grounds it stands in the middle of an open place. */

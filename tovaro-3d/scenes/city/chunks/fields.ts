@@ -1,12 +1,13 @@
 /** Farm fields by their ground: paddies, orchards, gardens, flower beds, lotus ponds, dry fields. */
 
+import { add } from '../../../art/kit/prims.ts';
 import { clamp } from '../../../core/motion.ts';
 import { lookup, parseTime, record } from '../../../core/outside.ts';
 import { tileHash } from '../../../core/random.ts';
 import { box, cone, cylinder, sphere } from '../../../core/shapes.ts';
 import type { Field } from '../../../model/types.ts';
 import { fruitColor, pvpOfOwner } from '../lookups.ts';
-import { paddyWater, waterMaterial } from '../materials.ts';
+import { paddyWater, stillWater } from '../materials.ts';
 import { owns } from './buildings.ts';
 import type { ChunkBuild } from './chunk.ts';
 
@@ -56,8 +57,7 @@ function paddy(sown: Sown): void {
   const { build, cx, cz, w, h, thirsty } = sown;
   slab(sown, thirsty ? 0x9a8a68 : 0x5e4a32, 0.04, 0.02);
   dike(sown);
-  if (!thirsty)
-    build.pieces.in(paddyWater(build.ctx.low)).place(box(), 0xffffff, [cx, 0.05, cz], [w - 0.3, 0.01, h - 0.3]);
+  if (!thirsty) add(build.pieces, box(), [cx, 0.05, cz], [w - 0.3, 0.01, h - 0.3], paddyWater(build.ctx.low));
 }
 
 function orchard(sown: Sown): void {
@@ -103,7 +103,7 @@ function flowerbed(sown: Sown): void {
 
 function pond(sown: Sown): void {
   const { build, field, cx, cz, w, h } = sown;
-  build.pieces.in(waterMaterial(build.ctx.low)).place(box(), 0xffffff, [cx, 0.02, cz], [w - 0.2, 0.02, h - 0.2]);
+  add(build.pieces, box(), [cx, 0.02, cz], [w - 0.2, 0.02, h - 0.2], stillWater(build.ctx.low));
   dike(sown);
   if (field.crop) return;
   const { x, y } = field;

@@ -1,16 +1,8 @@
 /** The pond beside a temple: lotus pads that bob, ripples, and a koi that comes by now and then. */
 
-import {
-  DoubleSide,
-  Group,
-  InstancedMesh,
-  Matrix4,
-  Mesh,
-  MeshBasicMaterial,
-  MeshLambertMaterial,
-  RingGeometry,
-} from 'three';
-import { shared } from '../../../core/dispose.ts';
+import { DoubleSide, Group, InstancedMesh, Matrix4, Mesh, MeshBasicMaterial, RingGeometry } from 'three';
+import { glass } from '../../../art/kit/place.ts';
+import { add } from '../../../art/kit/prims.ts';
 import { isRecord } from '../../../core/outside.ts';
 import { type Pieces, plainMaterial, shapeOf } from '../../../core/pieces.ts';
 import { disc, ring, sharedShape, sphere } from '../../../core/shapes.ts';
@@ -22,7 +14,6 @@ import type { ChunkBuild } from './chunk.ts';
 const R = 2.2;
 const TAKEN = 'OPWGmsw ';
 const WATER = 0x3e7a8a;
-const waterMaterial = shared(new MeshLambertMaterial({ color: WATER, transparent: true, opacity: 0.9 }));
 const rippleShape = () => sharedShape('ripple', () => new RingGeometry(0.2, 0.24, 24).rotateX(-Math.PI / 2));
 
 const place = new Matrix4();
@@ -75,8 +66,7 @@ export function lotusPond(build: ChunkBuild, temple: OfficialBuilding): void {
   const low = build.quality === 'low';
   const frame = build.pieces.frame([spot[0], 0, spot[1]]);
   frame.place(ring(0.12 / (2 * R), 40, 6), 0xb8a888, [0, 0.06, 0], 2 * R, [Math.PI / 2, 0, 0]);
-  if (low) frame.place(disc(40, true), WATER, [0, 0.03, 0], 2 * R);
-  else frame.in(waterMaterial).place(disc(40, true), 0xffffff, [0, 0.03, 0], 2 * R);
+  add(frame, disc(40, true), [0, 0.03, 0], [2 * R, 1, 2 * R], low ? WATER : glass(WATER, 0.9));
 
   const pads: Pad[] = Array.from({ length: 7 }, (_, i) => {
     const a = (2 * Math.PI * i) / 7 + 0.3;

@@ -1,8 +1,9 @@
 /** Resource nodes: what can be gathered, who holds it, and an unseen volume that answers taps. */
 
-import { Group, InstancedMesh, Matrix4, Mesh, MeshLambertMaterial } from 'three';
+import { Group, InstancedMesh, Matrix4, Mesh } from 'three';
 import { clump } from '../../../art/env/leaves.ts';
-import { shared } from '../../../core/dispose.ts';
+import { glass } from '../../../art/kit/place.ts';
+import { add } from '../../../art/kit/prims.ts';
 import { finite, isRecord, parseColor, text } from '../../../core/outside.ts';
 import { type Pieces, shapeOf, type Vec3 } from '../../../core/pieces.ts';
 import { box, cylinder, sharedShape, solid, sphere } from '../../../core/shapes.ts';
@@ -20,8 +21,6 @@ type NodeBuilder = (build: ChunkBuild, node: ResourceNode, x: number, z: number)
 
 const LEAVES = 0x2f6b30;
 const place = new Matrix4();
-
-const unknownMaterial = shared(new MeshLambertMaterial({ color: 0xffffff, transparent: true, opacity: 0.6 }));
 
 function ore({ pieces }: ChunkBuild, { kind }: ResourceNode, x: number, z: number): PickSize {
   const color = kind.includes('gold')
@@ -93,7 +92,7 @@ function beach({ pieces }: ChunkBuild, _: ResourceNode, x: number, z: number): P
 }
 
 function unknown({ pieces }: ChunkBuild, _: ResourceNode, x: number, z: number): PickSize {
-  pieces.in(unknownMaterial).place(cylinder(8), 0xffffff, [x, 0.02, z], [1, 0.02, 1]);
+  add(pieces, cylinder(8), [x, 0.02, z], [1, 0.02, 1], glass(0xffffff, 0.6));
   return [1, 0.2, 1];
 }
 

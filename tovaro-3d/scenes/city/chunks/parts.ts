@@ -41,7 +41,8 @@ export function partsOf(chunk: Chunk): ChunkParts {
       parts.box.union(child.geometry.boundingBox!);
     } else {
       parts.rest.push(child);
-      if (outdoor) for (const part of child.children) if (tagsOf(part).poolable && isInstanced(part)) parts.plants.push(part);
+      if (outdoor)
+        for (const part of child.children) if (tagsOf(part).poolable && isInstanced(part)) parts.plants.push(part);
     }
   }
   if (parts.plants.length > 0 && !parts.box.isEmpty()) {

@@ -1,9 +1,8 @@
 /** Market stalls and teleport circles. */
 
-import { MeshBasicMaterial } from 'three';
+import { shimmer, tube } from '../../../art/buildings/houses/shimmer.ts';
 import { officialYaw } from '../../../art/kit/facing.ts';
-import { shared } from '../../../core/dispose.ts';
-import { box, cylinder, ring, sphere } from '../../../core/shapes.ts';
+import { box, ring, sphere } from '../../../core/shapes.ts';
 import type { Stall, Teleport } from '../../../model/types.ts';
 import { owns } from './buildings.ts';
 import type { ChunkBuild } from './chunk.ts';
@@ -30,17 +29,13 @@ function stall({ pieces }: ChunkBuild, record: Stall): void {
     at.place(sphere(8, 6), k % 2 ? CREAM : hue, [0.25 * (k - 1), 0.78, 0.12], [0.2, 0.14, 0.2]);
 }
 
-const circle = (color: number) => ({
-  ring: shared(new MeshBasicMaterial({ color })),
-  column: shared(new MeshBasicMaterial({ color, transparent: true, opacity: 0.13, depthWrite: false })),
-});
-const MAIN = circle(0xe8c25a);
-const MINOR = circle(0x8fd0e8);
+const MAIN = 0xe8c25a;
+const MINOR = 0x8fd0e8;
 
-function teleport({ pieces }: ChunkBuild, { x, y, kind }: Teleport): void {
-  const look = kind === 'main' ? MAIN : MINOR;
-  pieces.in(look.ring).place(ring(0.05, 24, 6), 0xffffff, [x + 0.5, 0.06, y + 0.5], 1, [Math.PI / 2, 0, 0]);
-  pieces.in(look.column).place(cylinder(16), 0xffffff, [x + 0.5, 0.75, y + 0.5], [0.75, 1.5, 0.75]);
+function teleport(build: ChunkBuild, { x, y, kind }: Teleport): void {
+  const light = kind === 'main' ? MAIN : MINOR;
+  shimmer(build, 'ring', ring(0.05, 24, 6), light, [x + 0.5, 0.06, y + 0.5], [1, 1, 1], [Math.PI / 2, 0, 0]);
+  shimmer(build, 'column', tube(), light, [x + 0.5, 0.75, y + 0.5], [0.75, 1.5, 0.75]);
 }
 
 export function buildStalls(build: ChunkBuild): void {

@@ -1,11 +1,10 @@
 /** Keeps the chunks around the camera built, nearest first, within a few milliseconds per frame. */
 
 import { JobQueue } from '../../../core/frame.ts';
-import { Pieces } from '../../../core/pieces.ts';
 import { page } from '../../../services/page.ts';
 import type { CityContext } from '../context.ts';
 import { CH } from '../settings.ts';
-import { buildChunk } from './builder.ts';
+import { buildChunk, openScratch } from './builder.ts';
 import type { Chunk } from './chunk.ts';
 import { settleDoors } from './doors.ts';
 import { disposeChunk } from './release.ts';
@@ -39,7 +38,7 @@ export function createStreaming(ctx: CityContext): Streaming {
   let frame = 0;
   let measured = 0;
   // One chunk is built at a time, so all share the buffers that they are written into.
-  const scratch = Pieces.joining(townJoins);
+  const scratch = openScratch();
 
   function* build(cx: number, cy: number): Generator<void, void> {
     const key = chunkKey(cx, cy);

@@ -4,7 +4,6 @@
  */
 
 import { type Group, type Material, type Mesh, Plane, type Raycaster, Vector3 } from 'three';
-import { Place } from '../../../art/kit/place.ts';
 import { disposeTree } from '../../../core/dispose.ts';
 import { copyMaterial } from '../../../core/material.ts';
 import { clamp } from '../../../core/motion.ts';
@@ -14,6 +13,7 @@ import type { Footprint, FurnishCommand, FurnishContext, FurnishEditor, PlacedIt
 import { createEditFloor } from './edit-floor.ts';
 import { check, layoutFor, normItems, snap, snapAngle, yardLayoutFor } from './layout.ts';
 import { createModels } from './models.ts';
+import { createShapes, objectOf } from './shapes.ts';
 
 const GHOST = '__hold';
 const RINGS = 40;
@@ -49,7 +49,8 @@ export function createFreeFurnish(context: FurnishContext): FurnishEditor {
   let drag: Drag | null = null;
   let last = 0;
 
-  const models = createModels(context.draw);
+  const shapes = createShapes(context.draw);
+  const models = createModels(shapes);
   const floor = createEditFloor();
   models.group.position.z = floor.group.position.z = oz;
   floor.lay(layout);
@@ -139,10 +140,8 @@ export function createFreeFurnish(context: FurnishContext): FurnishEditor {
     const itemId = text(isRecord(value) ? value.itemId : value);
     if (!itemId) return;
     const given = record(record(value).place);
-    const place = new Place();
-    context.draw(place, itemId);
-    const size = place.bounds.isEmpty() ? new Vector3(0.6, 0, 0.6) : place.bounds.getSize(new Vector3());
-    const group = place.pieces.build();
+    const shape = shapes.of(itemId);
+    const group = objectOf(shape);
     group.traverse((object) => {
       const mesh = object as Mesh;
       if (!mesh.isMesh) return;
@@ -150,7 +149,7 @@ export function createFreeFurnish(context: FurnishContext): FurnishEditor {
       Object.assign(material, { transparent: true, opacity: 0.75 });
       mesh.material = material;
     });
-    const [w, d] = [numeric(given.w) || Math.max(0.2, size.x), numeric(given.d) || Math.max(0.2, size.z)];
+    const [w, d] = [numeric(given.w) || shape.w, numeric(given.d) || shape.d];
     held = { itemId, mount: text(given.mount) || 'floor', group, w, d, rot: 0 };
     const { x, z } = freeSpot();
     group.position.set(x, 0, z);
@@ -338,6 +337,7 @@ export function createFreeFurnish(context: FurnishContext): FurnishEditor {
     dispose() {
       letGo();
       models.dispose();
+      shapes.dispose();
       floor.dispose();
     },
   };

@@ -4,10 +4,10 @@
  */
 
 import { Box3, Group, type Object3D, type Raycaster, Vector3 } from 'three';
-import { Place } from '../../../art/kit/place.ts';
 import { disposeTree } from '../../../core/dispose.ts';
 import { turnTowards } from '../../../core/motion.ts';
 import { Pieces } from '../../../core/pieces.ts';
+import { objectOf, type Shapes } from './shapes.ts';
 
 export interface Model {
   id: string;
@@ -54,7 +54,7 @@ export interface Models {
   dispose(): void;
 }
 
-export function createModels(draw: (place: Place, itemId: string) => void): Models {
+export function createModels(shapes: Shapes): Models {
   const group = new Group();
   const all = new Map<string, Model>();
   let joined: Group | null = null;
@@ -76,22 +76,21 @@ export function createModels(draw: (place: Place, itemId: string) => void): Mode
 
   function put({ id, itemId, x, z, rot, w, d }: Stand): Model {
     drop(id);
-    const place = new Place();
-    draw(place, itemId);
-    const size = place.bounds.isEmpty() ? new Vector3(0.6, 0, 0.6) : place.bounds.getSize(new Vector3());
-    const own = place.pieces.build();
+    const shape = shapes.of(itemId);
+    const own = objectOf(shape);
+    // Until the pieces are joined anew it is only there for taps.
+    own.visible = false;
     own.position.set(x, 0, z);
     own.rotation.y = radians(rot);
     own.userData.piece = id;
     group.add(own);
-    const side = (given: number | undefined, drawn: number) => given || Math.max(0.2, drawn);
-    const model = { id, itemId, group: own, w: side(w, size.x), d: side(d, size.z), heading: own.rotation.y };
+    const model = { id, itemId, group: own, w: w || shape.w, d: d || shape.d, heading: own.rotation.y };
     all.set(id, model);
     stale = true;
     return model;
   }
 
-  /** Draws the still pieces anew into common meshes. */
+  /** Writes the still pieces anew into common meshes. */
   function join(): void {
     stale = false;
     if (joined) disposeTree(joined);
@@ -100,8 +99,9 @@ export function createModels(draw: (place: Place, itemId: string) => void): Mode
       const free = isFree(model);
       model.group.visible = free;
       if (free) continue;
-      const { position, rotation } = model.group;
-      draw(new Place(pieces.frame([position.x, 0, position.z], rotation.y)), model.itemId);
+      model.group.updateMatrix();
+      for (const { geometry, material } of shapes.of(model.itemId).parts)
+        pieces.in(material).put(geometry, 0xffffff, model.group.matrix);
     }
     joined = pieces.build();
     group.add(joined);

@@ -10,6 +10,7 @@ import { createFurnishView } from './camera.ts';
 import type { FurnishCommand, FurnishContext, FurnishEditor } from './context.ts';
 import { snapAngle } from './layout.ts';
 import { createModels } from './models.ts';
+import { createShapes } from './shapes.ts';
 import { houseLevel, slotsFor } from './slots.ts';
 
 interface SlotItem {
@@ -38,7 +39,8 @@ export function createFurnish(context: FurnishContext): FurnishEditor {
   let selected: number | null = null;
   let last = 0;
 
-  const models = createModels((place, itemId) => (isFixed(itemId) ? token(place) : context.draw(place, itemId)));
+  const shapes = createShapes((place, itemId) => (isFixed(itemId) ? token(place) : context.draw(place, itemId)));
+  const models = createModels(shapes);
   const tile = 0.86 * (houseLevel(level) === 4 ? 0.85 : 0.9);
   const marks = new InstancedMesh(
     plane(true),
@@ -229,6 +231,7 @@ export function createFurnish(context: FurnishContext): FurnishEditor {
       })),
     dispose() {
       models.dispose();
+      shapes.dispose();
       disposeTree(marks);
     },
   };

@@ -2,7 +2,27 @@
 
 import { C, GOLD, type Place, U } from '../../../art/kit/place.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
+import { cylinder } from '../../../core/shapes.ts';
 import type { Anim } from './kit.ts';
+
+const ROBE = 0x8a3226;
+
+/** Eyes, cheeks and a smile on the front of a ball, one across, around the origin. */
+function face(place: Place): void {
+  for (const side of [-1, 1]) {
+    const x = 0.2 * side;
+    place.sph([x, 0.08, 0.425], [0.16, 0.23, 0.1], C.ink);
+    place.sph([x + 0.02, 0.13, 0.47], [0.06, 0.075, 0.03], 0xffffff);
+    place.sph([x - 0.025, 0.03, 0.475], [0.03, 0.035, 0.02], 0xffffff);
+    place.sph([0.33 * side, -0.05, 0.365], [0.13, 0.08, 0.06], 0xf09a90);
+  }
+  place.sph([0, -0.025, 0.49], [0.07, 0.035, 0.03], C.ink);
+}
+
+function ear(place: Place, side: number, colour: number): void {
+  place.cone([0.25 * side, 0.5, 0], [0.2, 0.32, 0.16], colour, [0, 0, -0.25 * side]);
+  place.cone([0.25 * side, 0.48, 0.04], [0.11, 0.22, 0.1], 0xf0a8a0, [0, 0, -0.25 * side]);
+}
 
 /** A clerk at `p`; gives the frame of the figure, for its plate. */
 export function clerk(place: Place, [x, y, z]: Vec3, colour: number, anim: (move: Anim) => void): Place {
@@ -11,22 +31,26 @@ export function clerk(place: Place, [x, y, z]: Vec3, colour: number, anim: (move
   const height = y + 0.25 + lift;
   const figure = place.at([x, height, z], undefined, 1.3);
   const floor = -height / 1.3;
-  const h = Math.max(0.05, 0.24 - floor);
-  figure.cyl([0, floor + h / 2, 0], [0.5, h, 0.46], 0x7a2a1e);
-  figure.cyl([0, floor + 0.03, 0], [0.54, 0.06, 0.5], GOLD);
-  for (const side of [-1, 1]) figure.sph([0.11 * side, floor + 0.04, 0.16], [0.13, 0.08, 0.18], 0x3a2418);
+  const h = Math.max(0.05, 0.26 - floor);
+  figure.add(cylinder(14, 0.78), [0, floor + h / 2, 0], [0.6, h, 0.55], ROBE);
+  figure.cyl([0, floor + 0.035, 0], [0.62, 0.05, 0.57], GOLD);
+  for (const side of [-1, 1]) figure.sph([0.12 * side, floor + 0.04, 0.25], [0.15, 0.08, 0.16], 0x3a2418);
   const body = figure.moving([0, 0, 0], (part) => {
-    part.sph([0, 0.42, 0], [0.62, 0.56, 0.58], colour);
+    const head = part.at([0, 0.42, 0], undefined, 0.6);
+    head.sph([0, 0, 0], [1, 0.94, 0.96], colour);
+    face(head);
     for (const side of [-1, 1]) {
-      part.cone([0.15 * side, 0.74, 0], [0.11, 0.2, 0.11], colour);
-      part.sph([0.31 * side, 0.33, 0.08], [0.12, 0.11, 0.12], colour);
-      part.sph([0.1 * side, 0.5, 0.27], [0.06, 0.06, 0.04], C.ink);
+      ear(head, side, colour);
+      part.sph([0.28 * side, 0.24, 0.08], [0.15, 0.17, 0.16], ROBE);
+      part.sph([0.27 * side, 0.2, 0.17], [0.1, 0.09, 0.1], colour);
     }
-    part.add(U.torus, [0, 0.36, 0], [0.62, 0.62, 1.4], C.red, [Math.PI / 2 - 0.35, 0, 0.3]);
-    part.cyl([0, 0.2, 0], [0.56, 0.05, 0.52], GOLD);
-    part.cyl([0, 0.72, 0], [0.26, 0.05, 0.26], GOLD);
-    part.cone([0, 0.86, 0], [0.18, 0.26, 0.18], GOLD);
-    part.cone([0, 1.02, 0], [0.08, 0.16, 0.08], GOLD);
+    // The robe's collar and the sash across it.
+    part.cyl([0, 0.2, 0], [0.53, 0.1, 0.49], ROBE);
+    part.add(U.torus, [0, 0.23, 0], [0.52, 0.49, 0.8], C.gold, [Math.PI / 2, 0, 0]);
+    part.cyl([0, 0.7, 0], [0.27, 0.06, 0.27], GOLD);
+    part.cone([0, 0.83, 0], [0.2, 0.24, 0.2], GOLD);
+    part.cyl([0, 0.8, 0], [0.19, 0.02, 0.19], C.red);
+    part.cone([0, 0.98, 0], [0.08, 0.2, 0.08], GOLD);
   });
   const phase = (3.1 * x + 1.7 * z) % 6.28;
   const yaw = body.rotation.y;
@@ -40,10 +64,14 @@ export function clerk(place: Place, [x, y, z]: Vec3, colour: number, anim: (move
 
 export function blob(place: Place, colour: number, p: Vec3, turn: number): Place {
   const pet = place.at(p, [0, turn, 0]);
-  pet.sph([0, 0.3, 0], [0.64, 0.54, 0.6], colour);
+  const body = pet.at([0, 0.3, 0], undefined, 0.62);
+  body.sph([0, 0, 0], [1.02, 0.88, 0.96], colour);
+  body.sph([0, -0.14, 0.2], [0.62, 0.5, 0.56], C.white);
+  face(body);
   for (const side of [-1, 1]) {
-    pet.cone([0.13 * side, 0.58, 0], [0.13, 0.17, 0.13], colour);
-    pet.sph([0.1 * side, 0.36, 0.27], [0.05, 0.05, 0.03], C.ink);
+    ear(body, side, colour);
+    pet.sph([0.3 * side, 0.2, 0.1], [0.12, 0.12, 0.12], colour);
+    pet.sph([0.12 * side, 0.035, 0.14], [0.16, 0.08, 0.18], colour);
   }
   return pet;
 }

@@ -4,6 +4,7 @@
  */
 
 import type { Object3D, Sprite } from 'three';
+import type { BoardPainter, SignText } from '../../../art/kit/boards.ts';
 import type { Paint, Place } from '../../../art/kit/place.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import type { RoomSpec } from '../api.ts';
@@ -41,14 +42,6 @@ export interface ShellSpec extends RoomSize {
   col?: number;
 }
 
-export interface TextLine {
-  text: string;
-  /** Pixels. */
-  size: number;
-  color: string;
-  y: number;
-}
-
 export interface Seat {
   p: Vec3;
   turn: number;
@@ -81,10 +74,13 @@ export interface RoomKit {
   petBlob(place: Place, colour: number, p: Vec3, turn: number, name?: string): void;
   /** Floor, walls, ceiling and the frame of the open front. */
   shell(spec: ShellSpec, coffered?: boolean): void;
-  lantern(p: Vec3): void;
+  /** Hangs a red lantern; `place`, in the room's frame, when it must be able to go with its ceiling. */
+  lantern(p: Vec3, place?: Place): void;
   flame(place: Place, p: Vec3, size: number, count: number): void;
   /** A flickering light; rooms have room for a few, later ones only glow. */
   fireLight(p: Vec3, power: number): void;
+  /** The sky's share of the light, for rooms that see it: 0 by day, 1 at night. */
+  dusk(night: number): void;
   /** A name plate: it shows at the entrance, after a tap and when the camera looks at it, or always. */
   label(parent: Object3D | Place, text: string, p: Vec3, size?: number, always?: boolean): Sprite;
   /** A board with a painted picture, facing +z of its frame; equal keys share their cell of the room's one texture. */
@@ -93,16 +89,7 @@ export interface RoomKit {
   sign(place: Place, p: Vec3, size: readonly [number, number], text: SignText, r?: Vec3): void;
 }
 
-export interface SignText {
-  /** Pixels across and down; sizes and heights of the lines are told in them. */
-  sheet: readonly [number, number];
-  background: string;
-  lines: readonly TextLine[];
-}
-
-export type BoardPainter = (g: CanvasRenderingContext2D, width: number, height: number) => void;
-
 /** Fills a room and tells its size. */
 export type RoomBuilder = (kit: RoomKit) => RoomSize;
 
-export type { Paint, Place };
+export type { BoardPainter, Paint, Place, SignText };

@@ -3,28 +3,28 @@
  * those without a fire stay dark.
  */
 
-import { AmbientLight, DirectionalLight, HemisphereLight, PointLight, type Scene } from 'three';
+import { AmbientLight, Color, DirectionalLight, HemisphereLight, PointLight, type Scene } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
 import type { Anim, RoomSize } from './kit.ts';
 
 const FIRES = 3;
+const MOONLIGHT = new Color(0x8fa2e8);
 
 export interface RoomLights {
   /** A flickering fire; false when the room has no light left for it. */
   fire(p: Vec3, power: number, anim: (move: Anim) => void): boolean;
+  /** Darkens what comes from the sky: 0 by day, 1 at night. */
+  dusk(night: number): void;
   /** Hangs the lamps where the finished room wants them. */
   fit(size: RoomSize): void;
 }
 
 export function createLights(scene: Scene, low: boolean): RoomLights {
-  const key = new DirectionalLight(0xfff2dc, 1.6);
-  const warm = new PointLight(0xffc880, 14, 0, 1.4);
+  const key = new DirectionalLight(0xfff4e4, 2.2);
+  const warm = new PointLight(0xffdcae, 16, 0, 1.4);
   const fires = low ? [] : Array.from({ length: FIRES }, () => new PointLight(0xff8a3a, 0, 9, 1.6));
-  scene.add(
-    new HemisphereLight(0xfff2de, 0x4a3020, 1.7),
-    new AmbientLight(0xffe8c8, 0.45),
-    ...[key, key.target, warm, ...fires],
-  );
+  const sky = new HemisphereLight(0xfff6ea, 0xc8a888, 2.9);
+  scene.add(sky, new AmbientLight(0xffeedd, 0.6), ...[key, key.target, warm, ...fires]);
   let used = 0;
   return {
     fire(p, power, anim) {
@@ -35,6 +35,12 @@ export function createLights(scene: Scene, low: boolean): RoomLights {
         light.intensity = power * (0.85 + 0.12 * Math.sin(11 * t) + 0.06 * Math.sin(27 * t));
       });
       return true;
+    },
+    dusk(night) {
+      sky.intensity *= 1 - 0.6 * night;
+      sky.color.lerp(MOONLIGHT, 0.8 * night);
+      key.intensity *= 1 - 0.75 * night;
+      key.color.lerp(MOONLIGHT, night);
     },
     fit({ W, D, H }) {
       key.position.set(-3, H + 4, D + 4);

@@ -1,6 +1,7 @@
 /** Puts the builders' toolbox together, and keeps what the scene needs of a finished room. */
 
 import { Box3, Group, Matrix4, Mesh, MeshBasicMaterial, type Object3D, type Scene, Vector3 } from 'three';
+import { createBoards, written } from '../../../art/kit/boards.ts';
 import { C, GOLD, glowing, Place } from '../../../art/kit/place.ts';
 import { type Glow, softShade } from '../../../art/kit/soft-shade.ts';
 import { shared } from '../../../core/dispose.ts';
@@ -8,7 +9,6 @@ import { Pieces } from '../../../core/pieces.ts';
 import { box } from '../../../core/shapes.ts';
 import { T } from '../../../services/text/text.ts';
 import type { RoomSpec } from '../api.ts';
-import { createBoards, written } from './boards.ts';
 import { blob, clerk } from './figures.ts';
 import type { Anim, Prop, RoomKit, RoomSize, Seat } from './kit.ts';
 import { createLights } from './lights.ts';
@@ -52,7 +52,7 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean): Built
   const room = new Place(pieces);
   const plates = createPlates();
   const lights = createLights(scene, low);
-  const boards = createBoards(low);
+  const boards = createBoards(low ? 256 : 512);
   const anims: Anim[] = [];
   const still: Anim[] = [];
   const props: Prop[] = [];
@@ -108,9 +108,9 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean): Built
       if (name) plates.add(anchorOf(pet), name, [0, 1, 0], 0.7, true);
     },
     shell: (shell, coffered = false) => buildShell(room, shell, coffered),
-    lantern(p) {
-      glows.push({ p, power: 0.9, reach: 2.2 });
-      const lantern = room.at(p);
+    lantern(p, place = room) {
+      glows.push({ p, power: 0.6, reach: 2 });
+      const lantern = place.at(p);
       lantern.cyl([0, 0.4, 0], [0.015, 0.8, 0.015], C.ink);
       lantern.sph([0, -0.1, 0], [0.42, 0.52, 0.42], glowing(0xb02a1a, 0.65));
       lantern.cyl([0, 0.16, 0], [0.2, 0.05, 0.2], GOLD);
@@ -118,11 +118,11 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean): Built
     },
     flame(place, p, size, count) {
       const fire = place.at(p);
-      fire.sph([0, 0.05 * size, 0], [0.9 * size, 0.18 * size, 0.4 * size], glowing(0xffd27a, 1.8));
+      fire.sph([0, 0.05 * size, 0], [0.9 * size, 0.18 * size, 0.4 * size], glowing(0xffb040, 1.1));
       for (let i = 0; i < count; i++) {
         const x = (i - (count - 1) / 2) * 0.22 * size;
         const cone = fire.moving([x, 0, i % 2 ? -0.05 : 0], (part) => {
-          part.cone([0, 0.5, 0], [0.28 * size, 1, 0.28 * size], glowing(0xff8a2a, 1.6));
+          part.cone([0, 0.5, 0], [0.28 * size, 1, 0.28 * size], glowing(0xff7a1e, 0.95));
         });
         const tall = cone.scale.y;
         anim((t) => {
@@ -134,12 +134,16 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean): Built
       glows.push({ p, power: 0.12 * power, reach: 1.8 });
       lights.fire(p, power, anim);
     },
+    dusk: lights.dusk,
     label(parent, text, p, size, always) {
       const object = parent instanceof Place ? anchorOf(parent) : parent;
       return plates.add(object, text, p, size, always).label.sprite;
     },
-    board: boards.add,
-    sign: (place, p, size, text, r) => boards.add(place, p, size, JSON.stringify(text), written(text), r),
+    board(place, p, [w, h], key, paint, r) {
+      const { shape, material } = boards.board(key, w / h, paint);
+      place.add(shape, p, [w, h, 1], { material, tint: 0xffffff }, r);
+    },
+    sign: (place, p, size, text, r) => kit.board(place, p, size, JSON.stringify(text), written(text), r),
   };
 
   return {

@@ -2,6 +2,7 @@
 
 import { PlaneGeometry } from 'three';
 import { C, GOLD, type Paint, type Place, U } from '../../../art/kit/place.ts';
+import { shaded } from '../../../art/kit/tones.ts';
 import { tileHash } from '../../../core/random.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 import type { ShellSpec } from './kit.ts';
@@ -12,6 +13,8 @@ const WAINSCOT = 1;
 const PANEL = 0.66;
 const BOARD = 0.3;
 const FLAG = 0.72;
+/** The floor goes on before the open front, where the visitor stands. */
+export const PORCH = 1.2;
 
 /** Timber is laid in boards, all else in flags and plaster. */
 const TIMBER: ReadonlySet<number> = new Set([C.teak, C.teakDark, C.teakLight, C.bamboo]);
@@ -26,11 +29,6 @@ export interface WallStyle {
 
 export function styleOf({ wall, wainscot, ceiling, trim = C.gold }: ShellSpec): WallStyle {
   return { wall, wainscot, frame: ceiling, trim: trim === C.gold ? GOLD : trim };
-}
-
-export function shaded(colour: number, share: number): number {
-  const channel = (shift: number) => Math.round(Math.min(255, ((colour >> shift) & 255) * share)) << shift;
-  return channel(16) | channel(8) | channel(0);
 }
 
 /** A flat piece facing up, with corners along its length for the soft shade. */
@@ -169,7 +167,7 @@ export function buildFront(place: Place, { W, D, H, col = C.red }: ShellSpec): v
 export function buildShell(room: Place, spec: ShellSpec, coffered: boolean): void {
   const { W, D, H } = spec;
   const style = styleOf(spec);
-  buildFloor(room, W, D, spec.floor);
+  buildFloor(room.at([0, 0, PORCH / 2]), W, D + PORCH, spec.floor);
   const bays = 2 * Math.round(W / 5) + 1;
   const between = Array.from({ length: bays - 1 }, (_, i) => ((i + 1) / bays - 0.5) * W);
   buildWall(room.at([0, 0, -D / 2]), W, H, style, between);

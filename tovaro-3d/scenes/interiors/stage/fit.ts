@@ -18,8 +18,9 @@ export interface Shot {
   portraitEye?: number;
   /** The corners of the open front: it fills the free area, instead of a box that fits into it. */
   opening?: { corners: readonly Vector3[]; least: number };
-  /** Degrees across the free height. */
+  /** Degrees across the free height, and those in portrait. */
   band: number;
+  portraitBand?: number;
   near: number;
   far: number;
 }
@@ -78,7 +79,8 @@ export function fitShot(shot: Shot, w: number, h: number, insets: ViewInsets): F
   const portrait = area.width / area.height < 0.95;
   const points = (portrait && shot.core) || shot.box;
   const eye = (portrait && shot.portraitEye) || shot.eye;
-  const tan = (Math.tan((shot.band * Math.PI) / 360) * h) / area.height;
+  const band = (portrait && shot.portraitBand) || shot.band;
+  const tan = (Math.tan((band * Math.PI) / 360) * h) / area.height;
   const fit: Fit = {
     dist: 9,
     dx: area.left + area.width / 2 - w / 2,

@@ -3,7 +3,7 @@
  * a dark canvas until the shaders are ready, the player's own camera around the pet, the frame loop and its reports.
  */
 
-import { Color, Matrix4, PerspectiveCamera, Scene } from 'three';
+import { Color, Matrix4, PerspectiveCamera, Scene, type WebGLRenderer } from 'three';
 import { frameMeter } from '../../../core/frame.ts';
 import { finite } from '../../../core/outside.ts';
 import type { SceneReports } from '../../../model/scene-api.ts';
@@ -35,6 +35,7 @@ export type StageStep = readonly [name: string, run: (frame: StageFrame) => void
 
 export interface Stage {
   readonly el: HTMLElement;
+  readonly renderer: WebGLRenderer;
   readonly canvas: HTMLCanvasElement;
   readonly scene: Scene;
   readonly camera: PerspectiveCamera;
@@ -184,6 +185,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
 
   return {
     el,
+    renderer,
     canvas,
     scene,
     camera,

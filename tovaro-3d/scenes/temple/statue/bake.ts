@@ -41,7 +41,7 @@ export async function bakeStatue(): Promise<{ meta: BakedMeta[]; bytes: Uint8Arr
 
 function simplified({ position, index }: SurfaceMesh, keep: number): SurfaceMesh {
   const goal = 3 * Math.round((index.length * keep) / 3);
-  const [kept] = MeshoptSimplifier.simplify(index, position, 3, goal, 1);
+  const [kept] = MeshoptSimplifier.simplify(index, position, 3, goal, 1, ['Regularize']);
   const [numbers, count] = MeshoptEncoder.reorderMesh(kept, true, true);
   const ordered = new Float32Array(count * 3);
   numbers.forEach((to, from) => {

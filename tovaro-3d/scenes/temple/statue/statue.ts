@@ -40,7 +40,24 @@ function surface(name: 'body' | 'head', baked: BakedStatue | null, low: boolean)
   shape.setAttribute('position', new BufferAttribute(mesh.position, 3));
   shape.setIndex(new BufferAttribute(mesh.index, 1));
   shape.computeVertexNormals();
+  if (name === 'body') soften(shape);
   return shape;
+}
+
+/** Evens the shading of calm skin, where faces of different sizes meet. */
+function soften(shape: BufferGeometry): void {
+  const normal = shape.getAttribute('normal').array as Float32Array;
+  const index = shape.index!.array;
+  for (let pass = 0; pass < 3; pass++) {
+    const sum = Float32Array.from(normal, (value) => value * 2);
+    for (let i = 0; i < index.length; i += 3)
+      for (let a = 0; a < 3; a++)
+        for (let c = 0; c < 3; c++) sum[index[i + a]! * 3 + c]! += normal[index[i + ((a + 1) % 3)]! * 3 + c]!;
+    for (let i = 0; i < sum.length; i += 3) {
+      const length = Math.hypot(sum[i]!, sum[i + 1]!, sum[i + 2]!) || 1;
+      for (let c = 0; c < 3; c++) normal[i + c] = sum[i + c]! / length;
+    }
+  }
 }
 
 /** Points of a curve that lies on a field, moved out of it. */
@@ -121,10 +138,10 @@ function* hands(): Generator<Shape> {
   }
   yield* finger([up(-0.99, 0.36, 0.69), up(-0.965, 0.27, 0.73), up(-0.96, 0.2, 0.74)], 0.025);
   for (let i = 0; i < 4; i++) {
-    const z = 0.39 + 0.05 * i;
-    yield* finger([up(0, 0.425, z), up(-0.11, 0.43, z + 0.008), up(-0.21, 0.427, z + 0.014)], 0.023);
+    const z = 0.41 + 0.05 * i;
+    yield* finger([up(0.02, 0.512, z), up(-0.09, 0.52, z + 0.008), up(-0.19, 0.512, z + 0.014)], 0.023);
   }
-  yield* finger([up(0.13, 0.435, 0.58), up(0.05, 0.445, 0.61), up(-0.01, 0.45, 0.62)], 0.024);
+  yield* finger([up(0.15, 0.52, 0.595), up(0.07, 0.54, 0.625), up(0, 0.545, 0.625)], 0.024);
   for (let i = 0; i < 5; i++) {
     const r = 0.028 - 0.0025 * i;
     const size = new Vector3(1.2 * r, 0.85 * r, r);
@@ -153,7 +170,10 @@ function* robe(): Generator<BufferGeometry> {
     [0.29, 0.82, 0.006],
     [0.26, 0.62, 0.006],
   ] as const;
-  yield ribbon(along(body, end), 0.15, 0.04);
+  const front = along(body, end).points;
+  // It comes over the shoulder from behind.
+  const over = [new Vector3(0.4, SEAT + 1.33, -0.2), new Vector3(0.39, SEAT + 1.475, -0.03)];
+  yield ribbon(new CatmullRomCurve3([...over, ...front]), 0.17, 0.022);
 }
 
 /** The flame on the crown, with a ring of petals at its foot. */

@@ -1,0 +1,19 @@
+/** Fishing boats and warships of the old style. They stand with the keel at height 0. */
+
+import type { Group } from 'three';
+import type { LookState, WarKit } from '../model-kit.ts';
+import { bigShip, boat } from './fishing.ts';
+import { galleon } from './galleon.ts';
+import { type Builders, launch } from './launch.ts';
+import { warFast, warMain } from './old-warships.ts';
+
+const BUILDERS = { boat, big_ship: bigShip, galleon, war_fast: warFast, war_main: warMain } satisfies Builders;
+
+export type OlderKind = keyof typeof BUILDERS;
+
+export const OLDER_KINDS = Object.keys(BUILDERS) as OlderKind[];
+
+/** `ship` fails for kinds it does not know. */
+export const createShips = (kit: WarKit) => ({
+  ship: (kind: OlderKind, state: LookState = 'ok'): Group => launch(kit, BUILDERS, kind, state, 23)[0],
+});

@@ -1,0 +1,131 @@
+/** The furniture that belongs to the house and grows with its level. */
+
+import { bed, strawMat } from '../../../art/furniture/beds.ts';
+import { chest } from '../../../art/furniture/chests.ts';
+import { fireplace, kitchen, roundStove } from '../../../art/furniture/hearths.ts';
+import { table } from '../../../art/furniture/joinery.ts';
+import { chandelier } from '../../../art/furniture/lamps.ts';
+import { bookcase, carpet, curtain, teaTable } from '../../../art/furniture/parlour.ts';
+import { settee } from '../../../art/furniture/seats.ts';
+import { shrine } from '../../../art/furniture/shrine.ts';
+import { stairDrawers, stairs } from '../../../art/furniture/stairs.ts';
+import { hammer, knife, saw } from '../../../art/furniture/tools.ts';
+import { C, type Place, polish } from '../../../art/kit/place.ts';
+import type { Vec3 } from '../../../core/pieces.ts';
+import type { RoomKit, RoomSize } from '../kit/kit.ts';
+
+export interface House extends RoomSize {
+  /** 1 to 4. */
+  level: number;
+  /** Whether the home owns a piece with this word in its id. */
+  has(word: string): boolean;
+  /** What hangs from the ceiling; it goes while the home is being furnished. */
+  hanging: Place;
+}
+
+const PLATE = { size: 0.8 };
+
+export function furnishHouse(kit: RoomKit, house: House): void {
+  const { level, has, W, D } = house;
+  const fine = level >= 3;
+
+  kit.interactive('bed', ['rest'], [-W / 2 + 1.3, 0, -D / 2 + 1.1], (place) => sleeping(place, kit.low, house), {
+    ...{ ...PLATE, text: '床（休息）', plate: fine ? 2.4 : 1.9 },
+  });
+  cooking(kit, house);
+  kit.interactive(
+    'chest',
+    ['storage'],
+    [-W / 2 + 0.7, 0, D / 2 - 1.4],
+    (place) => {
+      for (let k = 0; k < Math.min(3, level); k++)
+        chest(place.at([0, 0, -0.75 * k]), level === 4 ? C.red : C.teak, fine);
+    },
+    { ...PLATE, text: '箱子（仓库）', plate: 1 },
+  );
+  if (fine)
+    kit.interactive('workbench', ['craft'], [W / 2 - 1.2, 0, D / 2 - 1.6], workbench, {
+      ...{ ...PLATE, text: '工作台', plate: 1.6 },
+    });
+  if (level === 4 || has('thai_shrine')) {
+    const corner = level === 4;
+    kit.interactive(
+      'shrine',
+      ['worship'],
+      [corner ? W / 2 - 1 : 0, 0, -D / 2 + 0.55],
+      (place) => shrine(corner ? place.at([0, 0, 0], undefined, 0.85) : place),
+      { ...PLATE, text: '佛龛', plate: 2.4 },
+    );
+  }
+  if (level === 3) {
+    const stair = kit.room.at([-W / 2 + 2.6, 0, -D / 2 + 0.6]);
+    stairs(stair);
+    stairDrawers(stair);
+  }
+  if (level === 4) livingRoom(kit, house);
+  else kit.lantern([0.4, house.H - 0.75, 0], house.hanging);
+}
+
+function sleeping(place: Place, low: boolean, { level, has }: House): void {
+  if (level === 1 && !has('bed')) {
+    strawMat(place);
+    return;
+  }
+  const wood = has('ancient_bed') ? 0x3a1a0c : has('hardwood_bed') ? C.teakDark : C.teak;
+  bed(place, wood, { canopy: level >= 3, low });
+}
+
+function cooking(kit: RoomKit, { level, has, W, D }: House): void {
+  const manor = level === 4;
+  const at: Vec3 = manor ? [W / 2 - 0.6, 0, 0.45] : [W / 2 - 1, 0, -D / 2 + 0.8];
+  let fire: Vec3 = [0, 0, 0];
+  const build = (place: Place) => {
+    if (level >= 3) fire = kitchen(place);
+    else fire = level === 1 ? roundStove(place, 0xa8704c, 0x8a5638) : roundStove(place, C.stoneDark, 0x5e5a52);
+    kit.flame(place, fire, 0.24, 3);
+    if (has('copper_pot')) place.sph([0.4, level >= 3 ? 1.2 : 0.98, 0.2], [0.3, 0.2, 0.3], polish(0xb8703a));
+  };
+  kit.interactive('stove', ['craft'], at, build, {
+    ...{ ...PLATE, text: '灶台', plate: level >= 3 ? 2.3 : 1.4 },
+    ...(manor && { r: [0, -Math.PI / 2, 0] as Vec3 }),
+  });
+  const [x, z] = manor ? [at[0] - fire[2] - 0.3, at[2] + fire[0]] : [at[0] + fire[0], at[2] + fire[2] + 0.3];
+  kit.fireLight([x, 0.45, z], level >= 3 ? 1.6 : 3);
+}
+
+function workbench(place: Place): void {
+  table(place, [1.6, 0.86, 0.8], C.teakLight, C.teakDark);
+  place.box([0, 0.3, 0], [1.4, 0.04, 0.6], C.teak);
+  for (let i = 0; i < 3; i++) place.box([-0.35 + 0.05 * i, 0.36 + 0.06 * i, 0], [0.6, 0.05, 0.5], 0xb98a54);
+  const flat = (x: number, z: number, turn: number) => place.at([x, 0.89, z], [-Math.PI / 2, 0, turn]);
+  hammer(flat(-0.45, 0.05, 0.5));
+  knife(flat(-0.1, 0.2, -1.2));
+  saw(flat(0.1, -0.2, 1.5), 0.6);
+  place.box([0.45, 0.9, 0.08], [0.5, 0.06, 0.3], 0xc89a62);
+  place.box([0.72, 0.82, 0.42], [0.16, 0.14, 0.06], C.teak);
+  for (let i = 0; i < 5; i++) place.sph([0.2 + 0.09 * i, 0.875, 0.28], [0.07, 0.03, 0.05], 0xe0c08a);
+}
+
+function livingRoom(kit: RoomKit, { W, D, H, hanging }: House): void {
+  const { room } = kit;
+  carpet(room.at([0, 0, 0.55]), 4.2, 2.8);
+  const hearth = room.at([0, 0, -D / 2 + 0.34]);
+  kit.flame(hearth, fireplace(hearth), 0.55, 3);
+  kit.fireLight([0, 0.6, -D / 2 + 1.2], 5);
+
+  const crystal = hanging.moving([0, H, 0.3], (part) => chandelier(part, 1.2, 10, kit.low));
+  kit.anim((t) => {
+    crystal.rotation.y = 0.05 * Math.sin(0.4 * t);
+  });
+  const aside = { ...PLATE, r: [0, Math.PI / 2, 0] as Vec3 };
+  kit.interactive('sofa', ['rest'], [-1.75, 0, 0.7], (place) => settee(place, 2.6, 3), {
+    ...{ ...aside, text: '长沙发', plate: 1.3 },
+  });
+  settee(room.at([1.75, 0, 0.7], [0, -Math.PI / 2, 0]), 0.82, 1);
+  teaTable(room.at([0, 0, 0.7]));
+  kit.interactive('bookshelf', ['rest'], [-W / 2 + 0.4, 0, 0.6], bookcase, {
+    ...{ ...aside, text: '书柜', plate: 3.1 },
+  });
+  for (const side of [-1, 1])
+    curtain(room.at([side * (W / 2 - 0.16), 0.8 * H, -0.27 * D], [0, (-side * Math.PI) / 2, 0]), 0.3, 0.5 * H);
+}

@@ -1,0 +1,37 @@
+/** The four homes: a wooden hut, a stone house, one with two storeys, and a manor. */
+
+import { C } from '../../../art/kit/place.ts';
+import { isRecord, numeric, text } from '../../../core/outside.ts';
+import type { RoomSpec } from '../api.ts';
+import { ROOM_DEF } from '../furnish/layout.ts';
+import { houseLevel, slotsFor } from '../furnish/slots.ts';
+import type { ShellSpec } from '../kit/kit.ts';
+
+const FINISH: readonly Omit<ShellSpec, 'W' | 'D' | 'H'>[] = [
+  { floor: C.bamboo, wall: C.teakLight, wainscot: C.teak, ceiling: C.teakDark, trim: C.teakDark, col: C.red },
+  { floor: C.stone, wall: C.stoneDark, wainscot: 0x6a655c, ceiling: C.teakDark, trim: C.teakDark, col: C.red },
+  { floor: C.teak, wall: C.white, wainscot: C.teak, ceiling: C.teakDark, trim: C.teakDark, col: C.red },
+  { floor: 0x8a5a36, wall: 0xefe6d2, wainscot: 0x6a4428, ceiling: 0xf4efe4, trim: C.gold, col: 0xf2ece0 },
+];
+
+export function shellOf(level: number): ShellSpec {
+  const [W, D, H] = ROOM_DEF[level - 1]!;
+  return { W, D, H, ...FINISH[level - 1]! };
+}
+
+/** The house's level. Where the host names none it follows from the slots in use, and the host is told. */
+export function levelOf({ level, furniture = [] }: RoomSpec, err: (code: string) => void): number {
+  if (level !== undefined) return houseLevel(level);
+  const slots = furniture
+    .filter(isRecord)
+    .map(({ roomSlot }) => (roomSlot === null ? 0 : numeric(roomSlot)))
+    .filter((slot): slot is number => slot !== undefined);
+  const last = Math.max(-1, ...slots);
+  if (last >= 0) err('FURNISH_NO_LEVEL');
+  return [1, 2, 3].find((one) => slotsFor(one).length > last) ?? 4;
+}
+
+/** The ids of all pieces, wherever they stand: the house's own furniture follows them. */
+export function itemIds({ furniture = [] }: RoomSpec): string[] {
+  return furniture.map((item) => text(isRecord(item) ? item.itemId : item));
+}

@@ -1,0 +1,112 @@
+/** The day's offerings on the altar: incense in its burner, candles in pairs, lotus flowers and garlands. */
+
+import { Group } from 'three';
+import { glowing, Place } from '../../art/kit/place.ts';
+import { disposeTree } from '../../core/dispose.ts';
+import { clamp } from '../../core/motion.ts';
+import type { Vec3 } from '../../core/pieces.ts';
+import { cylinder, ring, sphere } from '../../core/shapes.ts';
+import type { TempleState } from './api.ts';
+
+/** What is laid out at most. */
+const MOST = { incense: 9, candles: 6, flowers: 8 };
+
+export interface Offerings {
+  readonly group: Group;
+  /** The tips of the candles: where flames stand, and how large they are. */
+  flames(): readonly { p: Vec3; size: number }[];
+  sticks(): number;
+  /** Lays the day's counts out; the newest flower may fall into its place. */
+  lay(state: TempleState, falling?: boolean): void;
+  /** Moves a falling flower. */
+  update(dt: number): void;
+}
+
+const FALL_S = 1.4;
+
+function lotus(place: Place): void {
+  const petals = (count: number, spread: number, lean: number, y: number, colour: number) => {
+    for (let i = 0; i < count; i++) {
+      const a = (i / count) * 2 * Math.PI;
+      const petal = place.at([0, y, 0], [0, a, 0]).at([0, 0, spread], [lean, 0, 0]);
+      petal.add(sphere(10, 8), [0, 0.05, 0], [0.072, 0.168, 0.03], colour);
+    }
+  };
+  petals(8, 0.05, 0.75, 0.015, 0xf2b8c8);
+  petals(5, 0.028, 0.3, 0.03, 0xf8ccd8);
+  place.add(sphere(10, 8), [0, 0.075, 0], [0.06, 0.05, 0.06], 0xe8c050);
+}
+
+function garland(place: Place): void {
+  place.add(ring(0.12, 20, 8), [0, 0.03, 0], [0.2, 0.2, 0.2], 0xf5f0e0, [Math.PI / 2, 0, 0]);
+  for (let i = 0; i < 6; i++) {
+    const a = (i / 6) * 2 * Math.PI;
+    place.add(sphere(8, 6), [0.1 * Math.cos(a), 0.04, 0.1 * Math.sin(a)], [0.05, 0.05, 0.05], 0xe8a83a);
+  }
+  place.add(sphere(8, 6), [0, 0.03, 0.13], [0.05, 0.05, 0.07], 0xc03a30);
+}
+
+/** Lotus on the left, garland on the right, two pairs to a row. */
+function flowerSpot(i: number): Vec3 {
+  const pair = Math.floor(i / 2);
+  const x = 0.42 + (pair % 2) * 0.18;
+  return [i % 2 ? x : -x, 0.96, -1.95 + Math.floor(pair / 2) * 0.2];
+}
+
+export function createOfferings(): Offerings {
+  const group = new Group();
+  let laid: Group | null = null;
+  let candles: { p: Vec3; size: number }[] = [];
+  let burning = 0;
+  let shown = 0;
+  let falling: { group: Group; rest: number; clock: number } | null = null;
+
+  return {
+    group,
+    flames: () => candles,
+    sticks: () => burning,
+    lay(state, fall = false) {
+      if (laid) disposeTree(laid);
+      falling = null;
+      candles = [];
+      const place = new Place();
+      burning = clamp(state.incense, 0, MOST.incense);
+      for (let i = 0; i < burning; i++) {
+        const a = (i / Math.max(1, burning)) * 2 * Math.PI;
+        const [x, z] = [0.08 * Math.cos(a), -1.45 + 0.08 * Math.sin(a)];
+        place.add(cylinder(6), [x, 1.38, z], [0.016, 0.36, 0.016], 0xa0603a);
+        place.add(sphere(6, 5), [x, 1.56, z], [0.026, 0.026, 0.026], glowing(0xff3a10, 1.9));
+      }
+      const candle = (x: number, z: number, height: number, flame: number) => {
+        place.add(cylinder(12), [x, 0.95 + height / 2, z], [0.07, height, 0.07], 0xf3ead0);
+        place.add(cylinder(6), [x, 0.96 + height, z], [0.008, 0.03, 0.008], 0x3a2a20);
+        place.add(cylinder(12), [x, 0.96, z], [0.15, 0.02, 0.15], 0xb08a3a);
+        candles.push({ p: [x, 0.95 + height + 0.065, z], size: flame });
+      };
+      for (const side of [-1, 1]) candle(1.6 * side, -1.45, 0.42, 1);
+      for (let i = 0; i < clamp(state.candles, 0, MOST.candles); i++) {
+        const x = 0.55 + Math.floor(i / 2) * 0.13;
+        candle(i % 2 ? x : -x, -1.25, 0.22, 0.8);
+      }
+      const flowers = clamp(state.flowers, 0, MOST.flowers);
+      const drops = fall && flowers > shown;
+      for (let i = 0; i < flowers; i++) {
+        const build = i % 2 ? garland : lotus;
+        const spot = flowerSpot(i);
+        if (!drops || i < flowers - 1) build(place.at(spot));
+        else falling = { group: place.moving(spot, build), rest: spot[1], clock: 0 };
+      }
+      shown = flowers;
+      laid = place.pieces.build();
+      group.add(laid);
+    },
+    update(dt) {
+      if (!falling) return;
+      falling.clock += dt;
+      const share = Math.min(1, falling.clock / FALL_S);
+      falling.group.position.y = falling.rest + 0.6 * (1 - share) ** 2;
+      falling.group.rotation.y = 0.6 * share;
+      if (share === 1) falling = null;
+    },
+  };
+}
