@@ -61,6 +61,7 @@ const host = new Host({
     situation.play?.({
       host,
       town,
+      panel: document.querySelector('#controls')!,
       after: (seconds, act) => void picture.then(() => setTimeout(act, seconds * 1000)),
     });
   },

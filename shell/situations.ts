@@ -1,5 +1,6 @@
 /** The situations that can be named in the address (`?situation=walk`) and chosen on the page. */
 
+import { furnish, openHome } from './furnishing.ts';
 import type { Host } from './host.ts';
 import { iso, type Spot, type Town } from './town/records.ts';
 import type { TownSize } from './town/town.ts';
@@ -37,6 +38,8 @@ export interface Stage {
   town: Town;
   /** Does something a number of seconds after the picture stands. */
   after(seconds: number, act: () => void): void;
+  /** Where the page keeps room for a situation's own controls. */
+  panel: HTMLElement;
 }
 
 export interface Situation extends Partial<Start> {
@@ -93,6 +96,7 @@ const inside = (title: string, what: string): Situation => ({
   title,
   play: ({ host, town }) => host.enter(town.officials.find(({ kind, workshop }) => (workshop ?? kind) === what)!.id),
 });
+const atHome = (title: string, level: number): Situation => ({ title, play: (stage) => void openHome(stage, level) });
 const GUARD = doing('Guarding a field', besideField, '', 0, { guarding: true });
 
 /** What the page offers, in groups; a new situation is a line in one of them. */
@@ -248,6 +252,14 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
     school: inside('School', 'school'),
     clinic: inside('Clinic', 'clinic'),
     'post-office': inside('Post office', 'post_office'),
+  },
+  'At home': {
+    hut: atHome('Wooden hut', 1),
+    'stone-house': atHome('Stone house', 2),
+    storeys: atHome('Two storeys', 3),
+    manor: atHome('Manor', 4),
+    'manor-night': { ...atHome('The manor by night', 4), hour: '22' },
+    furnish: { title: 'Furnishing it', play: (stage) => furnish(stage, 2) },
   },
   'The large city': {
     city: { title: 'From the own pet', town: 'large' },

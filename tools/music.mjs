@@ -39,7 +39,8 @@ function encode(name, wave) {
   run.set(wave, RUN);
   run.set(wave.subarray(0, RUN), RUN + wave.length);
   const raw = ['-f', 'f32le', '-ar', RATE, '-ac', 1, '-i', '-'];
-  const aac = ['-c:a', 'aac', '-b:a', '50k', '-cutoff', 8000, '-f', 'adts', '-'];
+  // The view's mixer lets little through above 5 kHz. The other coders now and then garble a drum beat.
+  const aac = ['-c:a', 'aac', '-aac_coder', 'fast', '-b:a', '50k', '-cutoff', 8000, '-f', 'adts', '-'];
   const first = RUN / PACKET + 1;
   const packets = packetsOf(ffmpeg(Buffer.from(run.buffer), ...raw, ...aac)).slice(first, first + wave.length / PACKET);
 

@@ -5,6 +5,7 @@ import { paintGroundAtlas } from './art/env/ground-atlas.ts';
 import { createQuil, QUIL_VERSION } from './bridge/quil.ts';
 import { isRecord } from './core/outside.ts';
 import type { QuilApi } from './messages.ts';
+import { loadBakedBuddha } from './scenes/temple/statue/baked.ts';
 import { startQuality } from './services/quality.ts';
 
 declare global {
@@ -42,3 +43,5 @@ function paintAhead(): void {
   setTimeout(paintAhead);
 }
 if (startQuality().q !== 'low') setTimeout(paintAhead);
+// The temple's statue is unpacked long before anybody enters.
+setTimeout(loadBakedBuddha, 3000);

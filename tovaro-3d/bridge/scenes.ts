@@ -10,6 +10,7 @@ import { createWorldScene } from '../scenes/city/scene.ts';
 import type { RoomScene, RoomSceneOptions, RoomSpec } from '../scenes/interiors/api.ts';
 import { createRoomScene } from '../scenes/interiors/scene.ts';
 import type { MarketData, MarketStreet, MarketStreetOptions } from '../scenes/market/api.ts';
+import { createMarketStreet } from '../scenes/market/scene.ts';
 import type { SeaScene, SeaSceneOptions } from '../scenes/sea/api.ts';
 import type { SeaSummary } from '../scenes/sea/summary.ts';
 import type { Shipyard, ShipyardOptions } from '../scenes/showcase/api.ts';
@@ -34,6 +35,7 @@ export const scenes: SceneFactories = {
   ...standIns(),
   createWorldScene,
   createRoomScene,
+  createMarketStreet,
   createTempleScene,
   renderPortrait,
 };

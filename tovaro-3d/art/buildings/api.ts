@@ -65,12 +65,12 @@ export interface WallKit {
   dispose(): void;
 }
 
-/** Exteriors of players' military annexes and legions' campsites. */
+/** Exteriors of players' military annexes and of legions' ground. Both tell whether they have drawn anything. */
 export interface CampKit {
-  /** "barracks", "horse_stable" or "elephant_shed", its front towards +z. */
-  annex(id: string, level: number, options: { low: boolean; team: number | null; building: boolean }): Object3D | null;
-  /** A campsite of 12, 16 or 20 tiles, or an empty slot. */
-  slot(options: { size: number | null; team: { color: number; emblem: string } | null; low: boolean }): Object3D | null;
+  /** "barracks" and "horse_stable" on 4 × 4 tiles, "elephant_shed" on 5 × 5, the front towards +z. */
+  annex(site: ModelSite, annex: { id: string; level: number; team: number | null; building: boolean }): boolean;
+  /** A legion's campsite of 12, 16 or 20 tiles, or an empty slot. */
+  slot(site: ModelSite, slot: { size: number; legion: { color: number; emblem: string } | null }): boolean;
 }
 
-export const quietCamps = (): CampKit => ({ annex: () => null, slot: () => null });
+export const quietCamps = (): CampKit => ({ annex: () => false, slot: () => false });

@@ -24,9 +24,9 @@ export type Paint = number | Finish;
 
 /** The colours of teak halls, as all rooms use them. */
 export const C = {
-  teak: 0x6b3a1e,
-  teakDark: 0x4a2614,
-  teakLight: 0x8a5a32,
+  teak: 0x6e4529,
+  teakDark: 0x4e3120,
+  teakLight: 0x8f6540,
   red: 0x8c3020,
   redDeep: 0x622018,
   gold: 0xc9a24a,

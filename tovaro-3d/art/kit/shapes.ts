@@ -53,6 +53,23 @@ export const frustum = () =>
     return faces([...sides, top, [...foot].reverse()]);
   });
 
+/** A pointed stake: five sides, radius 0.5, from the ground to height 1; open below. */
+export const stake = () =>
+  sharedShape('stake', () => {
+    const SIDES = 5;
+    const rim = (i: number, y: number): Corner => {
+      const a = (2 * Math.PI * i) / SIDES;
+      return [0.5 * Math.cos(a), y, -0.5 * Math.sin(a)];
+    };
+    const SHOULDER = 0.84;
+    return faces(
+      Array.from({ length: SIDES }, (_, i) => [
+        [rim(i, 0), rim(i + 1, 0), rim(i + 1, SHOULDER), rim(i, SHOULDER)],
+        [rim(i, SHOULDER), rim(i + 1, SHOULDER), [0, 1, 0] as const],
+      ]).flat(),
+    );
+  });
+
 /** The top of an arch: half a disc, 1 wide and 0.5 high on the origin, 1 thick along z. */
 export const archTop = () =>
   sharedShape('arch top', () => {

@@ -82,23 +82,30 @@ function piecesOf({ root }: Assembly): [Mesh, JointName][] {
   return found;
 }
 
+/** The order of pieces in the index, so that its last part can be left out. */
+const [DARK, LIGHT, WING] = [0, 1, 2];
+
+function rankOf(mesh: Mesh, joint: JointName): number {
+  if (joint.startsWith('wing')) return WING;
+  return glows(mesh.material as Material) ? LIGHT : DARK;
+}
+
 /** Bakes a look in steps of about one part each. */
 export function* bakeLook(look: ResolvedLook, tier: Quality): Generator<void, LookBake> {
   const assembly = yield* assembleLook(look, tier);
   yield;
   const solid = new SkinWriter();
   const wing = new SkinWriter();
-  const rank = (joint: JointName, light: boolean) => (joint.startsWith('wing') ? 2 : Number(light));
   const pieces = piecesOf(assembly).map(([mesh, joint]) => ({
     mesh,
     joint: JOINTS.indexOf(joint),
-    rank: rank(joint, glows(mesh.material as Material)),
+    rank: rankOf(mesh, joint),
   }));
   pieces.sort((a, b) => a.rank - b.rank);
   const ends = [0, 0, 0];
   for (const { mesh, joint, rank } of pieces) {
     solid.add(mesh, joint);
-    if (rank === 2) {
+    if (rank === WING) {
       wing.add(mesh, joint);
       // Its skin is flat: mirrored in its own plane it is the other side.
       if ((mesh.material as Material).side === DoubleSide)
@@ -110,8 +117,8 @@ export function* bakeLook(look: ResolvedLook, tier: Quality): Generator<void, Lo
   const boxes = JOINTS.map(() => new Box3());
   return {
     solid: solid.geometry(boxes)!,
-    dark: ends[0]!,
-    wingless: ends[1]!,
+    dark: ends[DARK]!,
+    wingless: ends[LIGHT]!,
     wing: wing.geometry(boxes),
     rests: assembly.rests,
     boxes,

@@ -54,7 +54,7 @@ export function cutFigure(skin: BufferGeometry, { takes, origin, scale, steps }:
 /** The same shape raised and made all body, for a pet that sits. */
 export function seated(geometry: BufferGeometry, height: number): BufferGeometry {
   const out = geometry.clone().translate(0, height, 0);
-  out.setAttribute('aRig', new BufferAttribute(new Uint8Array(4 * out.getAttribute('position').count), 4));
+  out.setAttribute('aRig', new BufferAttribute(new Float32Array(4 * out.getAttribute('position').count), 4));
   return out;
 }
 

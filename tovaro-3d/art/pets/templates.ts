@@ -197,7 +197,8 @@ export function lookRideTemplateArms(
     const { mesh, seat, stride } = mountOf(ride, tier, k!);
     pet.traverse((part) => {
       const { geometry } = part as { geometry?: BufferGeometry };
-      if (geometry) (part as Mesh).geometry = seated(geometry, 0);
+      // With the ride's material, whoever draws them needs no second call.
+      if (geometry) Object.assign(part, { geometry: seated(geometry, 0), material: mesh.material });
     });
     pet.position.y = seat;
     pet.userData = {};

@@ -60,6 +60,13 @@ export class Builder {
   done(): BufferGeometry {
     return written(this.pieces);
   }
+
+  /** Writes the model at a place among others, with `aPart` and further values that all its corners share. */
+  into(triangles: Triangles, place: Matrix4, ...more: number[]): void {
+    const matrix = new Matrix4();
+    for (const piece of this.pieces)
+      triangles.add(piece.shape, matrix.multiplyMatrices(place, piece.matrix), piece.color, [piece.part, ...more]);
+  }
 }
 
 /** The pieces as one geometry with uv, colours and `aPart`. */

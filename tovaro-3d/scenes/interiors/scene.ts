@@ -18,6 +18,7 @@ import { boxOf, homeShot, roomShot } from './shots.ts';
 import { createActor, focusOn } from './stage/actor.ts';
 import { createShotCamera } from './stage/fit.ts';
 import { createStage } from './stage/stage.ts';
+import { countTriangles } from './triangles.ts';
 
 const ENTRY_MS = 2600;
 const PET_HEIGHT = 0.78;
@@ -190,18 +191,7 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
       const ratio = Number(hide.find((entry) => entry.startsWith('pr='))?.slice(3));
       stage.setPixelRatio(ratio > 0 ? ratio : null);
     },
-    triangles() {
-      let count = 0;
-      scene.traverseVisible((object) => {
-        const { geometry, count: many = 1 } = object as unknown as {
-          geometry?: import('three').BufferGeometry;
-          count?: number;
-        };
-        if (!geometry || !('isMesh' in object)) return;
-        count += ((geometry.index?.count ?? geometry.getAttribute('position')?.count ?? 0) / 3) * many;
-      });
-      return Math.round(count);
-    },
+    triangles: () => countTriangles(scene),
     dispose() {
       life.dispose();
       home?.dispose();

@@ -5,6 +5,7 @@
 
 import { isRecord } from '../../core/outside.ts';
 import type { Lang } from '../../model/types.ts';
+import { marketWords, tradeWords } from './room-words.ts';
 import { roomWords, worldWords } from './words.ts';
 
 export { fitText, graphemes, wrapText, writeLine } from './fit.ts';
@@ -24,8 +25,8 @@ export function addDict(table: TextTable): void {
   for (const [source, row] of Object.entries(table)) dictionary.set(source, row);
 }
 
-addDict(roomWords);
-addDict(worldWords);
+// Where two tables name one text, the later one has it.
+for (const table of [roomWords, worldWords, marketWords, tradeWords]) addDict(table);
 
 export function curLang(): Lang {
   return current;

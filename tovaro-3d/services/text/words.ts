@@ -45,7 +45,7 @@ export const roomWords: TextTable = {
     'อุปกรณ์นี้ไม่รองรับ 3D โปรดเปลี่ยนเป็นแผนที่มุมสูง',
   ],
   '正在进殿…': ['Entering the hall…', 'กำลังเข้าพระอุโบสถ…'],
-  '房间里面': ['The inside of a building', 'ภายในอาคาร'],
+  房间里面: ['The inside of a building', 'ภายในอาคาร'],
   '正在进门…': ['Going inside…', 'กำลังเข้าไปข้างใน…'],
   '回到城里…': ['Back to the city…', 'กำลังกลับเข้าเมือง…'],
 
@@ -171,6 +171,7 @@ export const worldWords: TextTable = {
   今日价目: ["Today's prices", 'ราคาวันนี้'],
   月历: ['Calendar', 'ปฏิทิน'],
   城图: ['City map', 'แผนที่เมือง'],
+  集市: ['Market street', 'ถนนตลาด'],
   大集市: ['Grand Market', 'ตลาดใหญ่'],
   童叟无欺: ['Fair prices for all', 'ซื่อสัตย์ทุกคน'],
   离大厅越近地越贵: ['The closer to the hall, the pricier', 'ยิ่งใกล้ศาลากลาง ที่ดินยิ่งแพง'],

@@ -11,9 +11,9 @@ import {
   Sphere,
   Vector3,
 } from 'three';
-import { plainMaterial, type Vec3 } from '../../../core/pieces.ts';
+import type { Vec3 } from '../../../core/pieces.ts';
 import { Triangles } from '../../../core/triangles.ts';
-import { skinOf } from '../materials.ts';
+import { matsOf, skinOf } from '../materials.ts';
 import type { PetParts } from '../types.ts';
 import type { Piece, ShapeName } from './pieces.ts';
 
@@ -59,7 +59,7 @@ export class Tailor {
 
 /** An empty set of clothes, which already has the shader of a full one. It is freed with the pet. */
 export function hangClothes({ clothes: wardrobe, skeleton }: PetParts): SkinnedMesh {
-  const clothes = new SkinnedMesh(cloth().geometry(), skinOf(plainMaterial));
+  const clothes = new SkinnedMesh(cloth().geometry(), skinOf(matsOf('low').solid));
   clothes.visible = false;
   clothes.raycast = () => {};
   // Wide enough for every pose; three would pose every corner to find it.

@@ -1,6 +1,6 @@
 /**
- * Copies of one model, drawn with one call for each of its meshes, whatever legions they belong to. A figure keeps its
- * slot for as long as it is drawn:
+ * Copies of one model, drawn with one call for each of its materials, whatever legions they belong to. A figure keeps
+ * its slot for as long as it is drawn:
  *
  *     batch.own(batch.alloc(packQual(look), team), soldier);
  *     batch.set(soldier.slot, place);
@@ -18,7 +18,7 @@ import { linearRgb, mixedRgb } from '../../../core/outside.ts';
 import { writeGait } from '../../pets/gait.ts';
 import type { TemplateData } from '../../pets/templates.ts';
 import { gaitCode } from '../skins/battle-material.ts';
-import { type Outfit, outfits } from './outfit.ts';
+import { LIMB_ROWS, type Limb, outfit } from './outfit.ts';
 
 export interface BatchOptions {
   /** For the fallen, who lie still and can fade away. */
@@ -37,10 +37,10 @@ export interface SlotOwner {
 /** How the moving parts of a figure are turned and shifted about their hinges, by their names. */
 export type PartPoses = Readonly<Record<string, Matrix4>>;
 
-type Sub = Pick<Outfit, 'part' | 'pivot'> & { mesh: InstancedMesh };
-
 const NOWHERE = new Matrix4().makeScale(0, 0, 0);
-const hinge = new Matrix4();
+const REST = new Matrix4();
+const moved = new Matrix4();
+const rows = new Float32Array(12);
 const steps = [0, 0, 0, 0];
 
 export class Batch {
@@ -49,7 +49,9 @@ export class Batch {
   readonly stride: number;
   /** What the model tells of itself. */
   readonly meta: Partial<TemplateData>;
-  private readonly subs: Sub[];
+  /** They share the instances' places. */
+  private readonly meshes: InstancedMesh[];
+  private readonly limbs: Limb[];
   private readonly values: InstanceValues;
   private readonly taken: Uint8Array;
   private readonly owners: (SlotOwner | undefined)[] = [];
@@ -63,22 +65,24 @@ export class Batch {
     readonly cap: number,
     private readonly options: BatchOptions = {},
   ) {
-    const worn = outfits(template, options.fade);
+    const { looks, wants, limbs, stride } = outfit(template, options.fade);
     this.meta = template.userData;
-    this.stride = worn.find(({ stride }) => stride > 0)?.stride ?? this.meta.stride ?? 0;
+    this.stride = stride || (this.meta.stride ?? 0);
+    this.limbs = limbs;
     this.taken = new Uint8Array(cap);
-    this.values = new InstanceValues(Object.assign({}, ...worn.map(({ wants }) => wants)), cap);
-    this.subs = worn.map(({ geometry, material, part, pivot }) => {
+    this.values = new InstanceValues(wants, cap);
+    this.meshes = looks.map(({ geometry, material }) => {
       this.values.giveTo(geometry);
       const mesh = instanced(geometry, material, cap);
       if (options.fade) mesh.renderOrder = 2;
-      this.group.add(mesh);
-      return { mesh, part, pivot };
+      return mesh;
     });
+    for (const mesh of this.meshes) mesh.instanceMatrix = this.meshes[0]!.instanceMatrix;
+    this.group.add(...this.meshes);
   }
 
   get drawCalls(): number {
-    return this.subs.length;
+    return this.meshes.length;
   }
 
   /** Takes a slot, which stays hidden until it is `set`. `q` is the `packQual` of its owner. */
@@ -114,7 +118,7 @@ export class Batch {
     const last = this.used - 1;
     const mover = this.owners[last];
     if (mover?.slot === last) {
-      for (const { mesh } of this.subs) copyInstance(mesh, last, slot);
+      copyInstance(this.meshes[0]!, last, slot);
       this.values.copy(last, slot);
       this.leave(last);
       this.taken[slot] = 1;
@@ -135,13 +139,12 @@ export class Batch {
   /** Places a figure. Moving parts without a pose are at rest. */
   set(slot: number, place: Matrix4, poses?: PartPoses): void {
     if (!this.taken[slot]) return;
-    for (const { mesh, part, pivot } of this.subs) {
-      if (part) {
-        hinge.multiplyMatrices(place, pivot);
-        const pose = poses?.[part];
-        if (pose) hinge.multiply(pose);
-      }
-      mesh.setMatrixAt(slot, part ? hinge : place);
+    this.meshes[0]!.setMatrixAt(slot, place);
+    for (const [i, { name, hinge, back }] of this.limbs.entries()) {
+      const { elements } = moved.multiplyMatrices(hinge, poses?.[name] ?? REST).multiply(back);
+      for (let k = 0; k < 12; k++) rows[k] = elements[Math.floor(k / 4) + 4 * (k % 4)]!;
+      // The three rows lie side by side.
+      this.values.set(slot, LIMB_ROWS[i]![0]!, rows);
     }
     this.changed = true;
   }
@@ -190,14 +193,14 @@ export class Batch {
 
   /** Shows what has changed; once a frame, after all else. */
   commit(): void {
-    if (this.changed) for (const { mesh } of this.subs) drawFirst(mesh, this.used);
+    if (this.changed) for (const mesh of this.meshes) drawFirst(mesh, this.used);
     this.changed = false;
     this.values.flush(this.used);
   }
 
   dispose(): void {
     this.group.removeFromParent();
-    for (const { mesh } of this.subs) {
+    for (const mesh of this.meshes) {
       mesh.geometry.dispose();
       mesh.dispose();
     }

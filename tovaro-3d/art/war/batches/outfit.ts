@@ -1,37 +1,65 @@
 /**
- * What a batch makes of a model: for each of its meshes a shape of its own, a material that listens to the instances,
- * and the names of what it wants to hear.
+ * What a batch makes of a model: one shape for each of its materials, which listens to the instances, and the names of
+ * what it wants to hear.
  */
 
-import {
-  type BufferGeometry,
-  type Material,
-  Matrix4,
-  type Mesh,
-  type MeshStandardMaterial,
-  type Object3D,
-} from 'three';
-import { copyMaterial, inject } from '../../../core/material.ts';
+import type { BufferGeometry, Material, Matrix4, Mesh, MeshStandardMaterial, Object3D } from 'three';
+import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import { copyMaterial, derive, inject } from '../../../core/material.ts';
 import { battleMaterial, legEncode } from '../skins/battle-material.ts';
 import { teamMaterial, variants } from '../skins/looks.ts';
 import { movedBy, withSteps } from '../skins/motion.ts';
+import { constant } from '../skins/troop-models.ts';
 
 /** The attributes that tell one soldier from another, and their numbers of floats. No phone has room for one more. */
 const SOLDIER = { aPhase: 1, aQual: 1, aTeam: 3, aFur: 3, aHit: 1, aWpn: 1, aAtkM: 1 };
 
+/** The parts that figures move. No model has more than two of them, and phones have no room for a third. */
+const MOVING = ['arm', 'ram', 'ladder', 'gun', 'doors', 'armR', 'armL'];
+
+/** A part that moves: the place of its hinge, and the way back from there. */
+export interface Limb {
+  name: string;
+  hinge: Matrix4;
+  back: Matrix4;
+}
+
 export interface Outfit {
-  geometry: BufferGeometry;
-  material: Material;
+  looks: { geometry: BufferGeometry; material: Material }[];
+  /** Attributes of the instances, and their numbers of floats. */
   wants: Record<string, number>;
-  /** The part that moves the mesh, "" for the rigid body, and where it hinges. */
-  part: string;
-  pivot: Matrix4;
+  limbs: Limb[];
   /** The way of one cycle of its legs, for soldiers. */
   stride: number;
 }
 
 /** Meshes and instances take turns in one picture: each kind needs a material of its own. */
 export const instancedMaterial = variants(copyMaterial);
+
+const hasMap = (material: Material) => Boolean((material as MeshStandardMaterial).map);
+
+/** The attributes for the rows of each limb's matrix. */
+export const LIMB_ROWS = [1, 2].map((limb) => ['x', 'y', 'z'].map((row) => `aLimb${limb}${row}`));
+
+/** The variants that move one limb, and two. */
+const posedMaterials = [1, 2].map((count) => {
+  const limbs = LIMB_ROWS.slice(0, count);
+  const moves = limbs.map((rows, i) => `if (aLimb == ${i + 1}.0) return vec3(${rows.map((row) => `dot(${row}, p)`)});`);
+  const declared = `attribute vec4 ${limbs.flat()};
+vec3 posed(vec4 p) {
+  ${moves.join('\n  ')}
+  return p.xyz;
+}`;
+  return variants((base: Material) =>
+    derive(base, `limbs ${count}`, (shader) => {
+      const limb = hasMap(base) ? 'attribute float aLimb;' : '#define aLimb uv.x';
+      const head = inject(shader.vertexShader, '#include <common>', `${limb}\n${declared}`);
+      const normals = '#include <beginnormal_vertex>';
+      const turned = inject(head, normals, 'objectNormal = posed(vec4(objectNormal, 0.0));');
+      shader.vertexShader = inject(turned, '#include <begin_vertex>', 'transformed = posed(vec4(transformed, 1.0));');
+    }),
+  );
+});
 
 /**
  * The variant for the fallen, who lie still and fade away. Soldiers have no room for an opacity of their own: it
@@ -50,45 +78,61 @@ export const fadeMat = variants((base: Material) => {
   return Object.assign(faded, { transparent: true });
 });
 
-function wear({ geometry, material }: Mesh, fading: boolean): Pick<Outfit, 'material' | 'wants'> {
-  const [base] = [material].flat() as [MeshStandardMaterial];
+/** The variant of a material that listens to instances, and what it asks them. */
+function listener(base: Material, geometry: BufferGeometry, limbs: number, fading: boolean) {
   const soldier = movedBy(base).motion !== undefined;
-  // Engines and far soldiers have no more than a colour.
-  const cloth = base.map && base.vertexColors;
-  const own = soldier ? battleMaterial(base) : cloth ? teamMaterial(base) : instancedMaterial(base);
-  const wants = {
+  // Engines and far soldiers have no more than a team.
+  const cloth = hasMap(base) && base.vertexColors;
+  const material = soldier ? battleMaterial(base) : cloth ? teamMaterial(base) : instancedMaterial(base);
+  const wants: Record<string, number> = {
     ...(soldier && SOLDIER),
     ...((cloth || geometry.hasAttribute('aTeam')) && { aTeam: 3 }),
     ...(geometry.hasAttribute('aRig') && { aGait: 4 }),
     ...(fading && !soldier && { aFade: 1 }),
   };
-  return { material: fading ? fadeMat(own) : own, wants };
+  for (const row of LIMB_ROWS.slice(0, limbs).flat()) wants[row] = 4;
+  if (fading) return { material: fadeMat(material), wants };
+  return { material: limbs > 0 ? posedMaterials[limbs - 1]!(material) : material, wants };
 }
 
-const still = new Matrix4();
-
-/** All meshes of a model but those that are hidden or show its own effects. */
-export function outfits(template: Object3D, fading = false): Outfit[] {
+/** Takes all meshes of a model but those that are hidden or show its own effects. The fallen move no limb. */
+export function outfit(template: Object3D, fading = false): Outfit {
   template.updateWorldMatrix(true, true);
   const home = template.matrixWorld.clone().invert();
-  const found: Outfit[] = [];
-  const walk = (object: Object3D, part: string, pivot: Matrix4): void => {
-    const mesh = object as Mesh;
-    if (mesh.isMesh) {
-      const geometry = mesh.geometry.clone();
-      geometry.userData = {};
-      const place = pivot.clone().invert().multiply(home).multiply(mesh.matrixWorld);
-      if (!place.equals(still)) geometry.applyMatrix4(place);
-      const worn = wear(mesh, fading);
-      found.push({ geometry, ...worn, part, pivot, stride: 'aAtkM' in worn.wants ? legEncode(geometry) : 0 });
+  const limbs: Limb[] = [];
+  const shapes = new Map<Material, BufferGeometry[]>();
+  const walk = (object: Object3D, limb: number): void => {
+    const { geometry, material } = object as Mesh;
+    if (geometry) {
+      const own = geometry.clone().applyMatrix4(home.clone().multiply(object.matrixWorld));
+      own.userData = {};
+      const [base] = [material].flat() as [Material];
+      shapes.set(base, [...(shapes.get(base) ?? []), constant(own, 'aLimb', [limb])]);
     }
     for (const child of object.children) {
-      const { part: own, fx } = child.userData;
+      const { part, fx } = child.userData;
       if (!child.visible || fx !== undefined) continue;
-      if (own === undefined) walk(child, part, pivot);
-      else walk(child, own, home.clone().multiply(child.matrixWorld));
+      if (fading || !MOVING.includes(part)) {
+        walk(child, limb);
+        continue;
+      }
+      const hinge = home.clone().multiply(child.matrixWorld);
+      walk(child, limbs.push({ name: part, hinge, back: hinge.clone().invert() }));
     }
   };
-  walk(template, '', still);
-  return found;
+  walk(template, 0);
+
+  const wants = {};
+  let stride = 0;
+  const looks = [...shapes].map(([base, list]) => {
+    const geometry = list.length > 1 ? mergeGeometries(list) : list[0]!;
+    // Every program keeps a place for `uv`, also where no picture needs it.
+    if (!hasMap(base)) geometry.setAttribute('uv', geometry.getAttribute('aLimb'));
+    if (!hasMap(base) || limbs.length === 0) geometry.deleteAttribute('aLimb');
+    const { material, wants: own } = listener(base, geometry, limbs.length, fading);
+    Object.assign(wants, own);
+    if ('aAtkM' in own) stride = legEncode(geometry);
+    return { geometry, material };
+  });
+  return { looks, wants, limbs, stride };
 }

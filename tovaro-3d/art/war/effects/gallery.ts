@@ -57,16 +57,17 @@ function glow({ quality, num }: ExhibitParams): Exhibit {
   };
 }
 
-const BLASTS: readonly ((fx: BattleFx, at: Point3, now: number) => void)[] = [
-  (fx, at, now) => fx.dust(at, 8, now, 2),
-  (fx, at, now) => fx.smoke(at, 4, now),
-  (fx, at, now) => fx.sparks({ ...at, y: 0.8 }, 12, now),
-  (fx, at, now) => fx.muzzle({ ...at, y: 0.8 }, 0.8, now),
-  (fx, at, now) => fx.explode(at, now),
-  (fx, at, now) => fx.rockHit(at, now),
-  (fx, { x, y, z }, now) => fx.volley({ x, y, z: z - 9 }, { x, y, z: z + 1 }, 12, now, { spread: 0.8 }),
-  (fx, { x, y, z }, now) => fx.stone({ x, y, z: z - 9 }, { x, y, z }, now, () => fx.rockHit({ x, y, z }, now + 1.26)),
-  (fx, { x, y, z }, now) => fx.ball({ x, y, z: z - 9 }, { x, y, z }, now, () => fx.explode({ x, y, z }, now + 0.45)),
+/** What is shown at a place; `now` tells the time when something lands. */
+const BLASTS: readonly ((fx: BattleFx, at: Point3, now: () => number) => void)[] = [
+  (fx, at, now) => fx.dust(at, 8, now(), 2),
+  (fx, at, now) => fx.smoke(at, 4, now()),
+  (fx, at, now) => fx.sparks({ ...at, y: 0.8 }, 12, now()),
+  (fx, at, now) => fx.muzzle({ ...at, y: 0.8 }, 0.8, now()),
+  (fx, at, now) => fx.explode(at, now()),
+  (fx, at, now) => fx.rockHit(at, now()),
+  (fx, at, now) => fx.volley({ ...at, z: at.z - 9 }, at, 12, now(), { spread: 0.8 }),
+  (fx, at, now) => fx.stone({ ...at, z: at.z - 9 }, at, now(), () => fx.rockHit(at, now())),
+  (fx, at, now) => fx.ball({ ...at, z: at.z - 9 }, at, now(), () => fx.explode(at, now())),
 ];
 
 function blasts({ quality, num }: ExhibitParams): Exhibit {
@@ -83,10 +84,9 @@ function blasts({ quality, num }: ExhibitParams): Exhibit {
     object,
     update(t) {
       for (; step < t / STEP; step++) {
-        const now = step * STEP;
         if (step % (4 * AGAIN) === 0)
-          for (const [i, show] of shows.entries()) show(fx, { x: 3.6 * i, y: 0, z: 0 }, now);
-        fx.update(now);
+          for (const [i, show] of shows.entries()) show(fx, { x: 3.6 * i, y: 0, z: 0 }, () => step * STEP);
+        fx.update(step * STEP);
       }
     },
   };

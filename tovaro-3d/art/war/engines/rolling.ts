@@ -1,9 +1,9 @@
-/** Engines for batches: wheels belong to the body, and turn in the shader by the way the engine has come. */
+/** Engines for batches: their wheels turn in the shader, by the way the engine has come. */
 
-import { type Group, type Material, Matrix4, Mesh } from 'three';
-import { Triangles } from '../../../core/triangles.ts';
+import type { Group, Material, Mesh } from 'three';
 import { gaitMaterial, PART } from '../../pets/gait.ts';
 import { variants } from '../skins/looks.ts';
+import { constant } from '../skins/troop-models.ts';
 
 /** Of all wheels, nearly. */
 const WHEEL_R = 0.4;
@@ -14,15 +14,16 @@ const rollingMaterial = variants((base: Material) =>
 
 /** Takes an engine whose wheels are parts. */
 export function rolling(engine: Group): Group {
-  const triangles = new Triangles({ uv: true, extra: { aRig: 4 } });
-  const [body] = engine.children.filter(({ name }) => name === 'body') as [Mesh];
-  for (const piece of [...engine.children]) {
+  for (const piece of engine.children) {
+    const { part, fx } = piece.userData;
     const { x, y, z } = piece.position;
-    const wheel = /^w\d$/.test(piece.userData.part);
-    if (!wheel && piece !== body) continue;
-    const { geometry } = (wheel ? piece.children[0] : piece) as Mesh;
-    triangles.add(geometry, new Matrix4().setPosition(x, y, z), 0xffffff, wheel ? [PART.wheel, y, z, x] : [0, 0, 0, 0]);
-    engine.remove(piece);
+    const rig = /^w\d$/.test(part) ? [PART.wheel, y, z, x] : [PART.body, 0, 0, 0];
+    piece.traverse((object) => {
+      const mesh = object as Mesh;
+      if (!mesh.isMesh || fx !== undefined) return;
+      constant(mesh.geometry, 'aRig', rig);
+      mesh.material = rollingMaterial(mesh.material as Material);
+    });
   }
-  return engine.add(new Mesh(triangles.geometry(), rollingMaterial(body.material as Material)));
+  return engine;
 }

@@ -52,7 +52,7 @@ export function shields({ p, hull }: Ship, side: number, z0: number, z1: number,
     const z = z0 + ((z1 - z0) * i) / (n - 1);
     const x = hull.side(z, y) + 0.03;
     cyl12(p, [side * x, y, z], [0.3, 0.05, 0.3], i % 2 ? C.red : 0xc8a040, ACROSS);
-    sph(p, [side * (x + 0.03), y, z], [0.08, 0.08, 0.08], i % 2 ? C.gold : C.red);
+    add(p, solid(8), [side * (x + 0.03), y, z], [0.1, 0.1, 0.1], i % 2 ? C.gold : C.red);
   }
 }
 
@@ -68,9 +68,9 @@ export function balustrade({ p, hull }: Ship, z0: number, z1: number, n: number,
       cyl(p, [x, y - 0.09, z], [0.045, 0.18, 0.045], C.teakDark);
       if (i === n) continue;
       const next = at(i + 1);
-      const turn = Math.atan2(next[0] - x, next[2] - z);
-      const long = Math.hypot(next[0] - x, next[2] - z);
-      box(p, [(x + next[0]) / 2, (y + next[1]) / 2, (z + next[2]) / 2], [0.06, 0.04, long + 0.02], colour, turn);
+      const [dx, dy, dz] = [next[0] - x, next[1] - y, next[2] - z];
+      const turn = [-Math.atan2(dy, dz), Math.atan2(dx, dz), 0] as const;
+      box(p, [x + dx / 2, y + dy / 2, z + dz / 2], [0.06, 0.04, Math.hypot(dx, dy, dz) + 0.02], colour, turn);
     }
 }
 
@@ -97,7 +97,7 @@ export function netHeap({ p }: Ship, [x, y, z]: Vec3, s = 1): void {
     add(p, solid(20), [x + s * dx, y + 0.06 * s, z + s * dz], [0.55 * s * r, 0.4 * s * r, 0.55 * s * r], NET);
   for (const i of rowOf(4)) {
     const a = 1.6 * i;
-    sph(p, [x + 0.32 * s * Math.cos(a), y + 0.09 * s, z + 0.3 * s * Math.sin(a)], [0.11 * s, 0.09 * s, 0.11 * s], FLOAT);
+    add(p, solid(20), [x + 0.32 * s * Math.cos(a), y + 0.09 * s, z + 0.3 * s * Math.sin(a)], [0.11 * s, 0.09 * s, 0.11 * s], FLOAT);
   }
 }
 
@@ -117,7 +117,7 @@ export function hangingNet(ship: Ship, [x, y, z]: Vec3, w: number, h: number): v
         corners.push(...[a!, b!, c!, a!, c!, d!, a!, c!, b!, a!, d!, c!].flat());
       }
   hang(ship, facets(corners), NET, (_, at) => [0.08 * Math.max(0, y - at), 0]);
-  for (const i of rowOf(4)) sph(ship.p, [x, y - h - 0.03, z + w * (i / 3 - 0.5)], [0.09, 0.08, 0.09], FLOAT);
+  for (const i of rowOf(4)) add(ship.p, solid(20), [x, y - h - 0.03, z + w * (i / 3 - 0.5)], [0.09, 0.08, 0.09], FLOAT);
 }
 
 /** Iron hoops around the planks. */

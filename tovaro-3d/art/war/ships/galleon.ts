@@ -3,7 +3,7 @@ import { roofTier } from '../../kit/roof.ts';
 import { C } from '../model-kit.ts';
 import { BOTH, basket, candle, lamp, rowOf, sternWindows } from './fittings.ts';
 import { eyes, post } from './prow.ts';
-import { lugMast, pennant } from './sails.ts';
+import { lugMast } from './sails.ts';
 import { layKeel, type Ship } from './ship.ts';
 
 const RED = 0x8a2a1a;
@@ -47,17 +47,16 @@ export function galleon(low: boolean): Ship {
   roofTier(aft, 1.3, 1.3, 0.48, 1, 0, 0xb0442c, C.gold, { hang: true, chofa: true });
   sternWindows(ship, 4, 0.17);
   for (const side of BOTH) lamp(ship, [0.78 * side, H + 0.62, -1.3], 1.1);
-  pennant(ship, [0, H + 0.6, -2.75], 1.3, C.gold, 0.6);
 
-  const fore = p.frame([0, H, 1.95]);
-  box(fore, [0, 0.16, 0], [0.86, 0.32, 0.7], 0x7a2a1a);
-  box(fore, [0, 0.32, 0], [0.94, 0.04, 0.78], C.gold);
-  box(fore, [0, 0.34, 0], [0.86, 0.04, 0.7], C.plank);
+  const fore = p.frame([0, H, 2.02]);
+  box(fore, [0, 0.16, 0], [0.66, 0.32, 0.56], 0x7a2a1a);
+  box(fore, [0, 0.32, 0], [0.74, 0.04, 0.64], C.gold);
+  box(fore, [0, 0.34, 0], [0.66, 0.04, 0.56], C.plank);
 
   const sails = { cloth: 0xe0a04a, other: 0xc8803a };
-  lugMast(ship, 1.15, 3.2, 1.5, sails);
-  lugMast(ship, -0.4, 3.7, 1.75, { ...sails, top: 0.5 });
-  lugMast(ship, -2, 3.3, 1, sails);
+  lugMast(ship, 1.4, 3.2, 1.25, sails);
+  lugMast(ship, -0.1, 3.9, 1.5, { ...sails, top: 0.5 });
+  lugMast(ship, -2.72, 3, 0.8, sails);
   // Crates, and an open chest among them.
   for (const side of BOTH) {
     box(p, [0.48 * side, H + 0.18, -0.95], [0.42, 0.36, 0.42], C.teak);

@@ -1,7 +1,8 @@
 /** Naval guns: on carriages, on turntables and behind their ports. Their muzzles are noted where shots start. */
 
 import type { Vec3 } from '../../../core/pieces.ts';
-import { box, cyl, cyl12, sph } from '../../kit/prims.ts';
+import { cylinder, solid } from '../../../core/shapes.ts';
+import { add, box, cyl, cyl12, sph } from '../../kit/prims.ts';
 import { C } from '../model-kit.ts';
 import { part, type Ship } from './ship.ts';
 
@@ -41,8 +42,8 @@ export function port(ship: Ship, side: number, z: number, y: number, scale = 1):
   box(p, [side * (x - 0.01), y, z], [0.07, 0.24 * scale, 0.27 * scale], C.red);
   box(p, [side * x, y, z], [0.07, 0.17 * scale, 0.2 * scale], DARK);
   box(p, [side * (x + 0.1), y + 0.17 * scale, z], [0.16 * scale, 0.025, 0.26 * scale], C.red, [0, 0, side * 0.5]);
-  cyl(p, [side * (x + 0.12 * scale), y, z], [0.1 * scale, 0.34 * scale, 0.1 * scale], C.bronze, ACROSS);
-  if (!low) cyl(p, [side * (x + 0.27 * scale), y, z], [0.13 * scale, 0.05, 0.13 * scale], C.gold, ACROSS);
+  add(p, cylinder(6), [side * (x + 0.12 * scale), y, z], [0.1 * scale, 0.34 * scale, 0.1 * scale], C.bronze, ACROSS);
+  if (!low) add(p, cylinder(6), [side * (x + 0.27 * scale), y, z], [0.13 * scale, 0.05, 0.13 * scale], C.gold, ACROSS);
   ship.guns.push({ p: [side * (x + 0.3 * scale), y, z], dir: [side, 0, 0], heavy: false });
 }
 
@@ -54,8 +55,8 @@ export function turntable({ p }: Ship, [x, y, z]: Vec3, wide: number): void {
 
 /** Cannon balls, piled up. */
 export function shot({ p }: Ship, [x, y, z]: Vec3): void {
-  for (const i of [-1, 0, 1]) for (const j of [-0.5, 0.5]) sph(p, [x + 0.11 * i, y + 0.05, z + 0.11 * j], [0.1, 0.1, 0.1], SHOT);
-  for (const i of [-0.5, 0.5]) sph(p, [x + 0.11 * i, y + 0.13, z], [0.1, 0.1, 0.1], SHOT);
+  for (const i of [-1, 0, 1]) for (const j of [-0.5, 0.5]) add(p, solid(20), [x + 0.11 * i, y + 0.05, z + 0.11 * j], [0.1, 0.1, 0.1], SHOT);
+  for (const i of [-0.5, 0.5]) add(p, solid(20), [x + 0.11 * i, y + 0.13, z], [0.1, 0.1, 0.1], SHOT);
 }
 
 export function keg({ p }: Ship, [x, y, z]: Vec3): void {

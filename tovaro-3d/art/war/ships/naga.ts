@@ -2,7 +2,7 @@
 
 import { glow } from '../../kit/glow.ts';
 import { add, cone, sph } from '../../kit/prims.ts';
-import { sphere } from '../../../core/shapes.ts';
+import { solid, sphere } from '../../../core/shapes.ts';
 import { C } from '../model-kit.ts';
 import { BOTH, rowOf } from './fittings.ts';
 import { stem, sweep, taper } from './prow.ts';
@@ -22,7 +22,7 @@ export function naga(ship: Ship, rise: number, radius: number): void {
     const r = radius * taper(i / neck.length);
     const joint = p.frame([0, (y + y0) / 2, (z + z0) / 2], [up, 0, 0]);
     cone(joint, [0, 0.06, -1.2 * r], [0.07, 0.3, 0.2], C.gold, [-0.5, 0, 0]);
-    if (!low) sph(joint, [0, 0, 0.55 * r], [1.3 * r, 0.16, 1.1 * r], i % 2 ? SCALES : C.red);
+    if (!low) add(joint, solid(20), [0, 0, 0.62 * r], [1.4 * r, 0.17, 1.2 * r], i % 2 ? SCALES : C.red);
   }
 
   const [z, y] = neck.at(-1)!;

@@ -36,10 +36,10 @@ export function warFast(low: boolean): Ship {
   hoops(ship, 5);
   ram(ship, 1);
   for (const side of BOTH) shields(ship, side, -1, 0.95, H + 0.02, 5);
-  lugMast(ship, 0.1, 2.5, 1.4, { ...SAILS, top: 0.4 });
+  lugMast(ship, 0.1, 2.6, 1.1, { ...SAILS, top: 0.4 });
   ballista(ship, [0, H, 1.05], 0);
-  ballista(ship, [0, H, -1.1], Math.PI);
-  pennant(ship, [0, H, -1.55], 1.2, C.red);
+  ballista(ship, [0, H, -1.25], Math.PI);
+  pennant(ship, [-0.18, H, -1.45], 1.2, C.red);
   return ship;
 }
 
@@ -83,8 +83,8 @@ export function warMain(low: boolean): Ship {
   }
   box(aft, [0, 0.94, 0], [1.38, 0.04, 1.22], 0x6a4c30);
   sternWindows(ship, 3);
-  lugMast(ship, 0.95, 3.5, 1.8, { ...SAILS, battens: 4, top: 0.7 });
-  lugMast(ship, -0.6, 3, 1.5, SAILS);
+  lugMast(ship, 1.15, 3.5, 1.5, { ...SAILS, top: 0.7 });
+  lugMast(ship, -0.45, 3.1, 0.9, SAILS);
   ballista(ship, [0, H, 1.95], 0);
   pennant(ship, [0, H + 0.95, -2.3], 1.5, C.red, 0.7);
   return ship;

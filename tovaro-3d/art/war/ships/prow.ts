@@ -2,7 +2,8 @@
 
 import { type BufferGeometry, Vector3 } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
-import { cone, cyl, cyl12, sph } from '../../kit/prims.ts';
+import { disc, solid } from '../../../core/shapes.ts';
+import { add, cone, cyl } from '../../kit/prims.ts';
 import { C } from '../model-kit.ts';
 import { facets } from './hull.ts';
 import { hang, type Ship } from './ship.ts';
@@ -70,23 +71,23 @@ export function garland(ship: Ship, rise: number, radius: number): void {
   for (let i = 0; i < 10; i++) {
     const a = (2 * Math.PI * i) / 10;
     const [out, drop] = [1.5 * radius, 0.1 * (1 + Math.cos(a))];
-    sph(p, [out * Math.sin(a), y - drop, z + out * Math.cos(a) - 0.3 * drop], [0.055, 0.055, 0.055], BEADS[i % 3]!);
+    add(p, solid(8), [out * Math.sin(a), y - drop, z + out * Math.cos(a) - 0.3 * drop], [0.065, 0.065, 0.065], BEADS[i % 3]!);
   }
 }
 
 /** An eye on both bows, so that the ship sees where it goes. */
 export function eyes({ p, hull }: Ship, z: number, y: number, size: number): void {
-  const ahead = 0.05;
+  const step = 0.05;
   for (const side of [-1, 1]) {
     const x = hull.side(z, y);
-    const turn = Math.atan2(x - hull.side(z + ahead, y), ahead);
-    const lean = Math.atan2(hull.side(z, y + ahead) - x, ahead);
-    const face = p.frame([side * (x + 0.005), y, z], [0, -side * turn, 0]).frame([0, 0, 0], [0, 0, side * (Math.PI / 2 - lean)]);
-    for (const [wide, thick, colour, shift] of [
-      [1.3, 0.02, C.red, 0],
-      [1, 0.04, 0xf6f0e0, 0],
-      [0.5, 0.06, 0x14100c, 0.14],
+    const turn = Math.atan2(x - hull.side(z + step, y), step);
+    const lean = Math.atan2(hull.side(z, y + step) - x, step);
+    const face = p.frame([side * (x + 0.01), y, z], side * (Math.PI / 2 - turn)).frame([0, 0, 0], [lean, 0, 0]);
+    for (const [wide, colour, out] of [
+      [1.3, C.red, 0.01],
+      [1, 0xf6f0e0, 0.02],
+      [0.5, 0x14100c, 0.03],
     ] as const)
-      cyl12(face, [0, 0, shift * size], [wide * size * 0.86, thick, wide * size], colour);
+      add(face, disc(12), [0, 0, out], [wide * size, 0.86 * wide * size, 1], colour);
   }
 }

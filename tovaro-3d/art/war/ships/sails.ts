@@ -2,7 +2,8 @@
 
 import type { BufferGeometry } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
-import { cyl, sph } from '../../kit/prims.ts';
+import { solid } from '../../../core/shapes.ts';
+import { add, cyl } from '../../kit/prims.ts';
 import { C } from '../model-kit.ts';
 import { facets } from './hull.ts';
 import { hang, type Ship, tagged, type Wind } from './ship.ts';
@@ -52,7 +53,7 @@ export function pennant(ship: Ship, [x, y, z]: Vec3, height: number, colour: num
     return [x + 0.05 * size * Math.sin(4 * far), y + height - 0.6 * size * (1 - v) * (1 - far) - 0.3 * size * far, z + size * far];
   };
   hang(ship, strip(cloth, 0, 1, 3), colour, (_, __, at) => [0.16 * Math.max(0, at - z), 0]);
-  sph(ship.p, [x, y + height + 0.02, z], [0.07, 0.07, 0.07], C.gold);
+  add(ship.p, solid(8), [x, y + height + 0.02, z], [0.09, 0.09, 0.09], C.gold);
 }
 
 export interface MastOptions {
@@ -105,9 +106,9 @@ export function squareMast(ship: Ship, z: number, h: number, w: number, options:
     if (emblem) {
       const paint = (colour: number, points: number, inner: number, outer: number, lift: number) =>
         hang(ship, painted(cloth, tall / w, points, (i) => (i % 2 ? inner : outer), lift), colour, wind);
-      paint(C.gold, 16, 0.46, 0.64, 0.02);
-      paint(C.red, 10, 0.32, 0.32, 0.045);
-      if (!low) paint(C.gold, 8, 0.1, 0.27, 0.07);
+      paint(C.gold, 16, 0.46, 0.64, 0.035);
+      paint(C.red, 10, 0.32, 0.32, 0.055);
+      if (!low) paint(C.gold, 8, 0.1, 0.27, 0.075);
     }
     for (const [y, wide] of [
       [0.9, 1],
@@ -152,11 +153,12 @@ export interface LugOptions {
   top?: number;
 }
 
-/** A sail along the ship, stiffened by battens like a fan, on a mast that stands on the keel. */
+/** A sail along the ship, stiffened by battens like a fan. The mast's top is at height `h`. */
 export function lugMast(ship: Ship, z: number, h: number, w: number, options: LugOptions): void {
   const { p } = ship;
   const { cloth: colour, other, battens = 4, top } = options;
-  pole(ship, z, 0, h, 0.09);
+  const { deck } = ship.hull;
+  pole(ship, z, deck, h - deck, 0.09);
   if (top) pennant(ship, [0, h, z], top, C.red);
   const [foot, tall] = [0.3 * h, 0.6 * h];
   const cloth: Cloth = (u, v) => {

@@ -14,7 +14,7 @@ export function triCount(geometry: BufferGeometry): number {
 }
 
 /** Gives every corner the same value, which a batch replaces by one for each instance. */
-function constant(geometry: BufferGeometry, name: string, value: readonly number[]): BufferGeometry {
+export function constant(geometry: BufferGeometry, name: string, value: readonly number[]): BufferGeometry {
   const { count } = geometry.getAttribute('position');
   const values = Float32Array.from({ length: count * value.length }, (_, i) => value[i % value.length]!);
   return geometry.setAttribute(name, new BufferAttribute(values, value.length));

@@ -2,18 +2,14 @@
 
 import { Mesh } from 'three';
 import { facingYaw } from '../../../art/kit/facing.ts';
-import { finite, isRecord, list, parseColor, record, text } from '../../../core/outside.ts';
+import { finite, isRecord, list, lookup, parseColor, record, text } from '../../../core/outside.ts';
 import { box } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import type { Plot } from '../../../model/types.ts';
 import { pickMaterial } from '../materials.ts';
 import type { ChunkBuild } from './chunk.ts';
 
-const SOUNDS = new Map([
-  ['barracks', 'parade'],
-  ['horse_stable', 'stables'],
-  ['elephant_shed', 'elephants'],
-]);
+const SOUNDS = { barracks: 'parade', horse_stable: 'stables', elephant_shed: 'elephants' };
 
 export interface Annex {
   id: string;
@@ -50,25 +46,16 @@ function annexesOf(plot: Plot): Annex[] {
 
 /** Builds a plot's annexes and gives those that stand: what nobody can see takes no room and answers no taps. */
 export function buildAnnexes(build: ChunkBuild, plot: Plot): Annex[] {
-  const { ctx, group } = build;
+  const { ctx, group, anim } = build;
   const color = parseColor(record(record(plot.owner).legion).color, -1);
-  return annexesOf(plot).filter(({ id, cx, cz, w, h, ...annex }) => {
-    const kind = SOUNDS.get(id);
-    const model =
-      kind &&
-      ctx.layers.camps.annex(id, Math.max(1, annex.level), {
-        low: ctx.low,
-        team: color < 0 ? null : color,
-        building: annex.building,
-      });
-    if (!model) return false;
+  return annexesOf(plot).filter(({ id, cx, cz, w, h, facing, building, level }) => {
     const size = Math.min(w, h);
-    tag(model, { perfCat: 'annex' });
-    model.position.set(cx, 0, cz);
-    model.rotation.y = facingYaw(annex.facing);
-    model.scale.setScalar((size / (id === 'elephant_shed' ? 5 : 4)) * 1.1);
-    group.add(model);
-    ctx.spots.set(`annex:${plot.id}:${id}`, { x: cx, y: cz, kind });
+    const scale = (size / (id === 'elephant_shed' ? 5 : 4)) * 1.1;
+    const pieces = build.pieces.frame([cx, 0, cz], facingYaw(facing), scale);
+    const annex = { id, level: Math.max(1, level), team: color < 0 ? null : color, building };
+    if (!ctx.layers.camps.annex({ pieces, anim }, annex)) return false;
+    const kind = lookup(SOUNDS, id, null);
+    if (kind) ctx.spots.set(`annex:${plot.id}:${id}`, { x: cx, y: cz, kind });
     const target = tag(new Mesh(box(), pickMaterial), { annex: { id, plotId: plot.id } });
     target.position.set(cx, 0.9 * size, cz);
     target.scale.set(1.05 * w, 1.8 * size, 1.05 * h);

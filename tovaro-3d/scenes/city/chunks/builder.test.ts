@@ -1,4 +1,4 @@
-import { Box3, Group, type InstancedMesh } from 'three';
+import { Box3, type InstancedMesh } from 'three';
 import { describe, expect, test } from 'vitest';
 import type { CampKit } from '../../../art/buildings/api.ts';
 import { finish } from '../../../core/frame.ts';
@@ -126,7 +126,7 @@ test('the camera is stopped by houses and annexes, but not by fruit trees or gat
   });
   const tile = (_: number, y: number) => (y === 14 ? 'W' : 'g');
   const town = { fields: [field], plots: [home, yard], gates: [{ x: 15, y: 14, w: 2, h: 1 }] };
-  const { ctx } = build(town, tile, 'medium', { annex: () => new Group() });
+  const { ctx } = build(town, tile, 'medium', { annex: () => true });
   const along = (x: number, y: number, z: number, dx: number, dz: number, reach = 10) =>
     castOcc(ctx, x, y, z, dx, 0, dz, reach);
   expect(along(1, 1, 5, 1, 0)).toBeCloseTo(3.6, 1);
@@ -151,7 +151,7 @@ test('what is not drawn does not act', () => {
     },
     undefined,
     'low',
-    { annex: () => null, slot: () => null },
+    { annex: () => false, slot: () => false },
   );
   const targets = chunk.group.children.map(tagsOf).filter(({ node, annex, slot }) => node ?? annex ?? slot);
   expect([targets, [...ctx.spots]]).toEqual([[], []]);

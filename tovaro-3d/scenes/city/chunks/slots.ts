@@ -33,11 +33,8 @@ export function* buildLegionSlots(build: ChunkBuild): Generator<void, void> {
         color: parseColor(legion.color, 0x2a8a3a),
         emblem: text(legion.emblem, 'elephant'),
       };
-      const model = ctx.layers.camps.slot({ size: legion ? size : null, team, low: ctx.low });
-      if (!model) continue;
-      tag(model, { perfCat: 'camps' });
-      model.position.set(cx, 0, cz);
-      group.add(model);
+      const site = { pieces: build.pieces.frame([cx, 0, cz]), anim: build.anim };
+      if (!ctx.layers.camps.slot(site, { size, legion: team })) continue;
       if (legion) ctx.spots.set(`camp:${id}`, { x: cx, y: cz, kind: 'parade' });
       const target = tag(new Mesh(box(), pickMaterial), { slot: id });
       target.position.set(cx, 0.5, cz);

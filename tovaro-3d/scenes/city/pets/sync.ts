@@ -113,7 +113,7 @@ export function createPets(ctx: CityContext): CityPets {
       reactor.apply(parts.root, parts);
       reactor.keepInside(ctx.camera, freePicture());
     }
-    parts.details.visible = distance < GLASSY || mine;
+    parts.details.visible = mine || (distance < GLASSY && !ctx.low);
     parts.clothes.visible = distance < DRESSED || mine;
     if (moving || pet.ride || inTemple) {
       for (const kit of [layers.guard, treasure, sea]) kit.forget(key, parts);

@@ -44,7 +44,7 @@ export function createLights(scene: Scene, low: boolean): RoomLights {
     },
     fit({ W, D, H }) {
       key.position.set(-3, H + 4, D + 4);
-      warm.position.set(0, 0.8 * H, 0);
+      warm.position.set(0, 0.6 * H, 0);
       warm.distance = 1.8 * Math.max(W, D);
     },
   };

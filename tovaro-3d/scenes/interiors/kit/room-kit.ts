@@ -2,7 +2,7 @@
 
 import { Box3, Group, Matrix4, Mesh, MeshBasicMaterial, type Object3D, type Scene, Vector3 } from 'three';
 import { createBoards, written } from '../../../art/kit/boards.ts';
-import { C, GOLD, glowing, Place } from '../../../art/kit/place.ts';
+import { Place } from '../../../art/kit/place.ts';
 import { type Glow, softShade } from '../../../art/kit/soft-shade.ts';
 import { shared } from '../../../core/dispose.ts';
 import { Pieces } from '../../../core/pieces.ts';
@@ -10,6 +10,7 @@ import { box } from '../../../core/shapes.ts';
 import { T } from '../../../services/text/text.ts';
 import type { RoomSpec } from '../api.ts';
 import { blob, clerk } from './figures.ts';
+import { flame, lantern } from './fire.ts';
 import type { Anim, Prop, RoomKit, RoomSize, Seat } from './kit.ts';
 import { createLights } from './lights.ts';
 import { createPlates, type Plate, type Plates } from './plates.ts';
@@ -110,29 +111,12 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean): Built
     shell: (shell, coffered = false) => buildShell(room, shell, coffered),
     lantern(p, place = room) {
       glows.push({ p, power: 0.6, reach: 2 });
-      const lantern = place.at(p);
-      lantern.cyl([0, 0.4, 0], [0.015, 0.8, 0.015], C.ink);
-      lantern.sph([0, -0.1, 0], [0.42, 0.52, 0.42], glowing(0xb02a1a, 0.65));
-      lantern.cyl([0, 0.16, 0], [0.2, 0.05, 0.2], GOLD);
-      lantern.cyl([0, -0.36, 0], [0.2, 0.05, 0.2], GOLD);
+      lantern(place, p);
     },
-    flame(place, p, size, count) {
-      const fire = place.at(p);
-      fire.sph([0, 0.05 * size, 0], [0.9 * size, 0.18 * size, 0.4 * size], glowing(0xffb040, 1.1));
-      for (let i = 0; i < count; i++) {
-        const x = (i - (count - 1) / 2) * 0.22 * size;
-        const cone = fire.moving([x, 0, i % 2 ? -0.05 : 0], (part) => {
-          part.cone([0, 0.5, 0], [0.28 * size, 1, 0.28 * size], glowing(0xff7a1e, 0.95));
-        });
-        const tall = cone.scale.y;
-        anim((t) => {
-          cone.scale.y = tall * size * (0.5 + 0.12 * Math.sin(t * (7 + 2.3 * i) + i));
-        });
-      }
-    },
+    flame: (place, p, size, count) => flame(place, p, size, count, anim),
     fireLight(p, power) {
-      glows.push({ p, power: 0.12 * power, reach: 1.8 });
-      lights.fire(p, power, anim);
+      // Without a light of its own, a fire at least colours what is around it.
+      if (!lights.fire(p, power, anim)) glows.push({ p, power: 0.15 * power, reach: 1.8 });
     },
     dusk: lights.dusk,
     label(parent, text, p, size, always) {

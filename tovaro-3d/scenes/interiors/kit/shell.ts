@@ -109,7 +109,7 @@ export function buildWall(
   // A hem of gilded leaves hangs below the cornice of fine rooms.
   const leaves = Math.round(length / 0.26);
   for (let i = 0; i < leaves; i++)
-    place.add(U.cone4, [((i + 0.5) / leaves - 0.5) * length, top - 0.25, FACE + 0.012], [0.19, 0.2, 0.03], GOLD, [
+    place.add(U.cone4, [((i + 0.5) / leaves - 0.5) * length, top - 0.25, FACE + 0.012], [0.26, 0.2, 0.03], GOLD, [
       Math.PI,
       0,
       0,
@@ -123,9 +123,14 @@ export function buildCeiling(place: Place, W: number, D: number, H: number, colo
     coffers(place, W, D, H);
     return;
   }
+  const boards = Math.round(D / BOARD);
+  for (let i = 0; i < boards; i++) {
+    const [z, d] = [((i + 0.5) / boards - 0.5) * D, D / boards - 0.02];
+    place.box([0, H - 0.004, z], [W, 0.02, d], shaded(colour, 1.4 + 0.2 * tileHash(i, 4)));
+  }
   const beams = Math.round(D / 1.5);
   for (let i = 0; i < beams; i++)
-    place.box([0, H - 0.07, ((i + 0.5) / beams - 0.5) * D], [W, 0.18, 0.16], shaded(colour, 0.85));
+    place.box([0, H - 0.09, ((i + 0.5) / beams - 0.5) * D], [W, 0.16, 0.18], shaded(colour, 1.15));
 }
 
 function coffers(place: Place, W: number, D: number, H: number): void {

@@ -9,7 +9,7 @@ import { shaded } from '../../../art/kit/tones.ts';
 import { toolBench, workshop } from './workshop.ts';
 
 const GLAZES = [0x2f6a56, 0x9a5430, 0xd8c8a0, 0x3f5480, 0x74402a] as const;
-const BRICK = 0xa8623e;
+const BRICK = 0x9c6246;
 const RAW = 0xa87248;
 
 function kiln(place: Place, H: number): void {

@@ -7,7 +7,7 @@ import { C, GOLD, glowing, type Place, polish } from '../../../art/kit/place.ts'
 import { solid } from '../../../core/shapes.ts';
 import { workshop } from './workshop.ts';
 
-const BRICK = 0x9a5238;
+const BRICK = 0x8e5642;
 const SOOT = 0x241a14;
 
 function furnace(place: Place, H: number): void {

@@ -1,0 +1,61 @@
+/** What all battlefields are made of: a painted ground, and everything that stands on it as one more mesh. */
+
+import { type BufferGeometry, BufferAttribute, type Group, type Material, Matrix4, Mesh, PlaneGeometry } from 'three';
+import { linearRgb } from '../../../core/outside.ts';
+import { facetMaterial, Pieces } from '../../../core/pieces.ts';
+import { type Extra, Triangles } from '../../../core/triangles.ts';
+
+export type Rgb = readonly [number, number, number];
+
+export const rgb = (colour: number): Rgb => linearRgb(colour);
+
+export const blend = (from: Rgb, to: Rgb, share: number): Rgb => [
+  from[0] + (to[0] - from[0]) * share,
+  from[1] + (to[1] - from[1]) * share,
+  from[2] + (to[2] - from[2]) * share,
+];
+
+/** Height and colour of the ground at a place. */
+export type Painter = (x: number, z: number) => readonly [y: number, colour: Rgb];
+
+function surface(width: number, depth: number, across: number, along: number, paint: Painter): BufferGeometry {
+  const plane = new PlaneGeometry(width, depth, across, along).rotateX(-Math.PI / 2);
+  const places = plane.getAttribute('position');
+  const colours = new Float32Array(places.count * 3);
+  for (let i = 0; i < places.count; i++) {
+    const [y, colour] = paint(places.getX(i), places.getZ(i));
+    places.setY(i, y);
+    colours.set(colour, 3 * i);
+  }
+  plane.setAttribute('color', new BufferAttribute(colours, 3));
+  plane.computeVertexNormals();
+  return plane;
+}
+
+export interface GroundPlan {
+  size: readonly [width: number, depth: number];
+  segments: readonly [number, number];
+  paint: Painter;
+  material?: Material;
+  /** How much of the waves reaches a place. */
+  wave?: Extra;
+}
+
+export function layGround(group: Group, { size, segments, paint, material, wave }: GroundPlan): Mesh {
+  const triangles = new Triangles(wave && { extra: { aWave: 1 } });
+  triangles.add(surface(...size, ...segments, paint), new Matrix4(), 0xffffff, wave);
+  const ground = new Mesh(triangles.geometry(), material ?? facetMaterial);
+  ground.userData.ground = true;
+  group.add(ground);
+  return ground;
+}
+
+/** Everything that stands on a battlefield, drawn at once. */
+export function addProps(group: Group, build: (p: Pieces) => void): void {
+  const pieces = new Pieces(facetMaterial);
+  build(pieces);
+  for (const props of pieces.build().children) {
+    props.name = 'field:props';
+    group.add(props);
+  }
+}

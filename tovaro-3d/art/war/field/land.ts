@@ -1,0 +1,123 @@
+/** Battlefields on land: an open field, a siege, a city's gate, a mountain pass. */
+
+import type { Group, Mesh } from 'three';
+import { MinStd } from '../../../core/random.ts';
+import { box } from '../../../core/shapes.ts';
+import { addProps, blend, layGround, rgb } from './ground.ts';
+import { fieldExtent, inField, reliefOf } from './relief.ts';
+import { house, karst, planter, stage, treeAt } from './scenery.ts';
+import { buildWaterField } from './water.ts';
+
+export interface FieldOptions {
+  cols: number;
+  rows: number;
+  /** Whether a place is defended; every terrain but "field", "sea" and "island". */
+  siege?: boolean;
+  low?: boolean;
+  /** Where the wall stands. */
+  wallX?: number;
+  wallH?: number;
+  seed?: number;
+  terrain?: string;
+  /** What the armies fight for. */
+  capture?: { x: number; z: number; r: number } | null;
+  /** The host's isles on the horizon. */
+  seaBg?: unknown;
+}
+
+const GRASS = rgb(0x6a9a42);
+const MEADOW = rgb(0x8ab050);
+const DIRT = rgb(0xb8a070);
+const PAVING = rgb(0x9a948a);
+const ROCK = rgb(0x8a8472);
+
+/** Builds the ground and its surroundings into an empty group, and gives the ground. */
+export function buildField(group: Group, options: FieldOptions): Mesh {
+  const { cols, rows, siege = false, low = false, wallX = 0, wallH = 1.85, seed = 9, terrain = 'field' } = options;
+  if (terrain === 'sea' || terrain === 'island') return buildWaterField(group, options);
+  const [city, pass] = [terrain === 'city', terrain === 'pass'];
+  const capture = city || pass ? options.capture : null;
+  const [fx, fz] = fieldExtent(cols, rows);
+  const height = reliefOf({ cols, rows, terrain, wallX, capture });
+
+  const ground = layGround(group, {
+    size: [130, 90],
+    segments: low ? [52, 36] : [104, 72],
+    paint(x, z) {
+      const n = (Math.sin(1.3 * x) * Math.cos(1.1 * z) + 1) / 2;
+      let colour = blend(blend(GRASS, MEADOW, 0.5 * n), DIRT, 0.62 * inField(x, z, fx, fz));
+      if (siege && !pass && x > wallX + 0.6 && Math.abs(z) < fz + 8)
+        colour = blend(colour, PAVING, 0.75 * Math.min(1, (x - wallX) / 2));
+      if (pass && Math.abs(z) > fz + 1.5 && x > wallX - 14)
+        colour = blend(colour, ROCK, Math.min(0.8, (Math.abs(z) - fz - 1.5) * 0.2));
+      return [height(x, z), colour];
+    },
+  });
+
+  const dice = new MinStd(seed);
+  const draw = () => dice.unit();
+  addProps(group, (p) => {
+    const plant = planter(p, low);
+    for (let i = 0; i < (low ? 36 : 80); i++) {
+      const x = (draw() - 0.5) * 120;
+      const z = (draw() - 0.5) * 80;
+      const fighting = Math.abs(x) < fx + 2 && Math.abs(z) < fz + 2;
+      const behindWall = siege && x > wallX && Math.abs(z) < fz + 10;
+      if (fighting || behindWall || (city && x > wallX - 1 && x < fx + 20)) continue;
+      const size = 1 + draw();
+      plant(treeAt(x, z), [x, height(x, z) - 0.05, z], 1.2 * size, 6 * draw());
+    }
+    for (let i = 0; i < 7; i++) {
+      const [x, z] = [-60 + 20 * i, -40 - 5 * draw()];
+      const [w, h] = [18 + 8 * draw(), 10 + 6 * draw()];
+      karst(p, [x, height(x, z) - 2, z], [0.7 * w, 1.2 * h, 12], i);
+    }
+
+    if (city) {
+      for (const side of [-1, 1]) {
+        for (let along = fz - 2.3; along < fz + 26; along += 2.4) {
+          const z = side * (along + 1.2);
+          p.place(box(), 0xa8a090, [wallX, wallH / 2 - 0.5, z], [1, wallH + 1, 2.42]);
+          for (const step of [-0.6, 0.6])
+            p.place(box(), 0x948c7c, [wallX - 0.35, wallH + 0.22, z + step], [0.3, 0.44, 0.5]);
+        }
+      }
+      for (const side of [-1, 1])
+        for (let x = wallX + 2.5; x < fx + 14; x += 2.6) {
+          if (draw() < 0.12) continue;
+          const [w, h] = [1.8 + 0.6 * draw(), 1.5 + 1.6 * draw()];
+          const z = side * (fz + 1.6 + 0.6 * draw());
+          house(p, [x, height(x, z), z], [w, h, 2.2]);
+          if (low || draw() >= 0.7) continue;
+          const behind = z + 3 * side;
+          house(p, [x + 0.6, height(x + 0.6, behind), behind], [w, 1.6 + 2 * draw(), 2.4]);
+        }
+    }
+    if (siege && !pass) {
+      const many = low ? 0.5 : 1;
+      for (let i = 0; i < many * (city ? 16 : 22); i++) {
+        const x = fx + (city ? 2 + 12 * draw() : 1.5 + 14 * draw());
+        const z = (draw() - 0.5) * (2 * fz + (city ? 10 : 6));
+        const w = 1.6 + 1.4 * draw();
+        const h = city ? 1.6 + 2.4 * draw() : 1.4 + 1.4 * draw();
+        house(p, [x, height(x, z), z], [w, h, w]);
+      }
+    }
+    if (pass)
+      for (const side of [-1, 1])
+        for (let x = wallX - 12; x < fx + 14; x += low ? 6.4 : 3.2) {
+          const k = (1 + 0.8 * draw()) * (low ? 0.8 : 1);
+          const [at, out] = [x + draw(), fz + 4 + 3 * draw() + (low ? 1 : 0)];
+          karst(p, [at, 0, side * out], [5.5 * k, 8 * k, 5.5 * k], 6 * draw());
+        }
+    if (capture) {
+      const [{ x, z, r }, sides] = [capture, low ? 20 : 40];
+      if (pass) stage(p, sides, r + 0.8, r + 1, 0.12, [x, 0, z], 0xb8a880);
+      else {
+        stage(p, sides, r + 0.9, r + 1.1, 0.14, [x, 0, z], 0xc8bca4);
+        stage(p, low ? 12 : 24, 1, 1.1, 0.3, [x, 0, z], 0xb0a48c);
+      }
+    }
+  });
+  return ground;
+}

@@ -1,0 +1,43 @@
+/** The lie of the land around a battle. */
+
+import { smooth01 } from '../../../core/motion.ts';
+import { CELL } from '../batches/squads.ts';
+
+/** Half the length and width of the ground that armies fight on, with a margin: rows follow each other along x. */
+export const fieldExtent = (cols: number, rows: number): readonly [fx: number, fz: number] => [
+  (rows * CELL) / 2 + 3,
+  (cols * CELL) / 2 + 2.5,
+];
+
+/** 1 in the middle of the battle, falling to 0 at its edge. */
+export const inField = (x: number, z: number, fx: number, fz: number): number =>
+  Math.max(0, 1 - Math.max(Math.abs(x) / fx, Math.abs(z) / fz) ** 6);
+
+/** Flat where armies fight, rolling outside, and rising into the hills behind. */
+export function groundHeight(x: number, z: number, fx: number, fz: number): number {
+  const waves = Math.sin(0.17 * x) + Math.cos(0.23 * z) + Math.sin(0.11 * (x + z));
+  return waves * 0.55 * (1 - inField(x, z, fx, fz)) + Math.max(0, -z - 22) * 0.45;
+}
+
+/** What shapes the ground of a battle on land. */
+export interface Land {
+  cols: number;
+  rows: number;
+  terrain: string;
+  wallX: number;
+  /** What the armies fight for stands on level ground. */
+  capture?: { x: number; z: number; r: number } | null;
+}
+
+/** The height of the ground at each place: whatever lies on it asks here. */
+export function reliefOf({ cols, rows, terrain, wallX, capture }: Land): (x: number, z: number) => number {
+  const [fx, fz] = fieldExtent(cols, rows);
+  const pass = terrain === 'pass';
+  return (x, z) => {
+    let y = groundHeight(x, z, fx, fz);
+    if (capture) y *= smooth01((Math.hypot(x - capture.x, z - capture.z) - capture.r - 2.5) / 3);
+    const beside = Math.abs(z) - fz - 1;
+    if (pass && beside > 0 && x > wallX - 14) y += Math.min(9, 1.1 * beside) * Math.min(1, (x - wallX + 14) / 8);
+    return y;
+  };
+}

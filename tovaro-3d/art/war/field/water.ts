@@ -1,0 +1,94 @@
+/** Battlefields at sea: open water, or an island that a fleet lands on. */
+
+import { type Group, type Mesh, MeshLambertMaterial } from 'three';
+import { hook, inject } from '../../../core/material.ts';
+import { MinStd } from '../../../core/random.ts';
+import { CELL } from '../batches/squads.ts';
+import { addProps, blend, layGround, type Painter, type Rgb, rgb } from './ground.ts';
+import { camp, reef, wreck } from './island.ts';
+import { isles } from './isles.ts';
+import type { FieldOptions } from './land.ts';
+import { planter } from './scenery.ts';
+
+const DEEP = rgb(0x1d5a86);
+const MID = rgb(0x2b7fae);
+const SHALLOW = rgb(0x5fc0c8);
+const SAND = rgb(0xe2cf96);
+const DUNE = rgb(0xcdb67a);
+const GRASS = rgb(0x7aa84e);
+
+/** Water heaves by `aWave`; where the eye meets it at a slant it shows the sky. */
+function waterMaterial(time: { value: number }, low: boolean): MeshLambertMaterial {
+  const material = new MeshLambertMaterial({ vertexColors: true, flatShading: true, name: 'battle water' });
+  return hook(material, `battle water ${low}`, (shader) => {
+    shader.uniforms.uWT = time;
+    const head = inject(shader.vertexShader, '#include <common>', 'attribute float aWave;\nuniform float uWT;');
+    shader.vertexShader = inject(
+      head,
+      '#include <begin_vertex>',
+      `transformed.y += aWave
+        * (0.09 * sin(0.45 * position.x + 1.3 * uWT) + 0.07 * cos(0.38 * position.z - 1.1 * uWT));`,
+    );
+    if (low) return;
+    // Before the light falls on it, so that the sky in the water is as dark as the night.
+    shader.fragmentShader = inject(
+      shader.fragmentShader,
+      '#include <normal_fragment_maps>',
+      `float slant = 1.0 - clamp(dot(normalize(vViewPosition), normal), 0.0, 1.0);
+      diffuseColor.rgb = mix(diffuseColor.rgb, vec3(0.57, 0.75, 0.93), 0.5 * slant * slant * slant);`,
+    );
+  });
+}
+
+export function buildWaterField(group: Group, { cols, rows, low = false, seed = 9, terrain, seaBg }: FieldOptions): Mesh {
+  const [fx, fz] = [(rows * CELL) / 2 + 2, (cols * CELL) / 2 + 2];
+  const island = terrain === 'island';
+  // The island lies towards its defenders: in front of it the fleet needs water.
+  const middle = 3 * CELL;
+  const half = fx - 1.5 * CELL;
+  /** 1 on the shore, less on land. */
+  const shore = (x: number, z: number) => {
+    if (!island) return 2;
+    const ix = x - middle;
+    const [a, b] = [ix / (half + 4), z / (fz + 3)];
+    return (a ** 6 + b ** 6) ** (1 / 6) + 0.05 * Math.sin(5 * Math.atan2(z, ix));
+  };
+
+  const paint: Painter = (x, z) => {
+    const n = (Math.sin(0.21 * x) * Math.cos(0.17 * z) + Math.sin(0.09 * (x - z))) * 0.25 + 0.5;
+    const r = shore(x, z);
+    if (!island) return [-0.12, blend(blend(MID, DEEP, Math.min(1, Math.hypot(x / 60, z / 50))), SHALLOW, 0.18 * n)];
+    if (r >= 1) {
+      const k = Math.min(1, 3 * (r - 1));
+      return [-0.12 * k, blend(blend(SHALLOW, MID, k), DEEP, Math.max(0, Math.min(1, 0.8 * (r - 1.3))))];
+    }
+    let colour: Rgb = blend(SAND, DUNE, 0.6 * n);
+    if (r < 0.55 && (x - middle > 0.6 * half || Math.abs(z) > 0.9 * fz)) colour = blend(colour, GRASS, 0.5);
+    return [0.25 * Math.min(1, 6 * (1 - r)), colour];
+  };
+
+  const waterT = { value: 0 };
+  const ground = layGround(group, {
+    size: [220, 160],
+    segments: low ? [60, 44] : [120, 88],
+    paint,
+    material: waterMaterial(waterT, low),
+    wave: (out, at, x, _, z) => {
+      out[at] = Math.max(0, Math.min(1, 2 * (shore(x, z) - 1)));
+    },
+  });
+  ground.userData.waterT = waterT;
+
+  const dice = new MinStd(seed);
+  const draw = () => dice.unit();
+  addProps(group, (p) => {
+    const plant = planter(p, low);
+    if (island) {
+      camp(p, draw, Math.min(fx - 1, middle + 0.85 * half), fz);
+      wreck(p, draw, middle - half - 1.5, 0.75 * fz);
+      reef(p, plant, draw, { middle, half, fz, low });
+    }
+    isles(p, plant, draw, { fx, fz, low }, seaBg);
+  });
+  return ground;
+}

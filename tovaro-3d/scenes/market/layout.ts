@@ -1,0 +1,37 @@
+/** Where the stalls of a lane stand. The entrance lies at z = 7.2; the lane runs towards −z. */
+
+import type { MarketStall } from './records.ts';
+
+export interface PlacedStall {
+  s: MarketStall;
+  /** −1 the left row, +1 the right one; both look into the lane. */
+  side: -1 | 1;
+  z: number;
+  slot: number;
+}
+
+export interface LaneLayout {
+  placed: PlacedStall[];
+  /** The far end. */
+  zEnd: number;
+}
+
+/** Between two stalls of a row, and from the middle of the lane to a stall. */
+export const SPACING = 2.6;
+export const ASIDE = 2.75;
+
+export function layLane(stalls: readonly MarketStall[]): LaneLayout {
+  const byFacing = stalls.some(({ facing }) => facing);
+  const rows = { [-1]: 0, 1: 0 };
+  const placed = stalls.map((s, slot): PlacedStall => {
+    const left = byFacing ? s.facing === 'east' : slot % 2 === 0;
+    const side = left ? -1 : 1;
+    const row = rows[side]++;
+    return { s, side, slot, z: -2.4 - row * SPACING };
+  });
+  const count = Math.max(3, rows[-1], rows[1]);
+  return { placed, zEnd: -2.4 - (count - 1) * SPACING - 2.6 };
+}
+
+/** The turn of a stall, whose front looks along its own +z. */
+export const yawOf = ({ side }: PlacedStall): number => (-side * Math.PI) / 2;

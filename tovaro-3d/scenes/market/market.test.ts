@@ -1,0 +1,76 @@
+import { describe, expect, test, vi } from 'vitest';
+import { vacantText } from '../../art/env/stall-goods.ts';
+import { setLang, T } from '../../services/text/text.ts';
+import { neighbours } from './lane.ts';
+import { layLane } from './layout.ts';
+import { listed, type MarketStall, mergeStalls, normStall } from './records.ts';
+import { createMarketStreet } from './scene.ts';
+import { vendorSpec } from './vendors/looks.ts';
+
+const stall = (id: string, more = {}) => ({ id, lane: 'food', ...more });
+
+describe('records', () => {
+  test('a list without goods leaves those of an owner who stayed', () => {
+    const stalls = new Map<string, MarketStall>();
+    const items = [{ itemId: 'mango' }, { itemId: 'rice', qty: 0 }];
+    mergeStalls(stalls, [stall('s1', { owner: { key: 'a', color: 'blue' }, items })]);
+    expect(stalls.get('s1')!.items.map(({ itemId }) => itemId)).toEqual(['mango']);
+    mergeStalls(stalls, [stall('s1', { owner: { key: 'a', petName: 'Lek' } }), { lane: 'food' }, null]);
+    expect(stalls.get('s1')).toMatchObject({ items: [{ itemId: 'mango' }], owner: { petName: 'Lek', color: 'blue' } });
+    mergeStalls(stalls, [stall('s1', { owner: { key: 'b' } })]);
+    expect(stalls.get('s1')!.items).toEqual([]);
+  });
+
+  test('an unknown lane, a missing order and an empty stall with goods', () => {
+    expect(normStall({ id: 7, lane: 'constructor', ord: 0, items: [{ itemId: 'x' }] })).toMatchObject({
+      ...{ id: '7', lane: 'general', ord: 9999, items: [] },
+    });
+  });
+});
+
+test('stalls stand in two rows, by their facing where one has it', () => {
+  const records = (list: object[]) => list.map((more, i) => normStall(stall(`s${i}`, { ord: i + 1, ...more }))!);
+  const even = layLane(records(Array.from({ length: 10 }, () => ({}))));
+  expect([even.zEnd, even.placed[0]!.side, even.placed[1]!.side]).toEqual([-15.4, -1, 1]);
+  const facing = layLane(records([{ facing: 'east' }, {}, { facing: 'west' }]));
+  expect(facing.placed.map(({ side, z }) => [side, z])).toEqual([
+    [-1, -2.4],
+    [1, -2.4],
+    [1, -5],
+  ]);
+  const many = new Map(records(Array.from({ length: 31 }, () => ({}))).map((one) => [one.id, one]));
+  expect(listed(many, 'food').some(({ id }) => id === 's30')).toBe(false);
+  expect(neighbours('material')).toEqual(['general', 'food']);
+});
+
+test('words and looks of the market', () => {
+  expect(vacantText('stall_12')).toBe('欢迎来摆摊');
+  setLang('en');
+  expect(T('排行榜')).toBe('Rankings');
+  expect(vendorSpec('npc_food_10', 'tool')).toEqual(vendorSpec('npc_food_1', 'tool'));
+  expect(vendorSpec('npc_constructor_3', 'tool')).toEqual(vendorSpec('npc_tool_3', ''));
+});
+
+test('the host moves through the lanes, and hears of each change once', async () => {
+  const el = document.createElement('div');
+  Object.assign(el.style, { width: '320px', height: '500px' });
+  document.body.append(el);
+  const onMarket = vi.fn();
+  const npc = { name: 'Fu', rentable: false, look: 'npc_tool_2' };
+  const street = createMarketStreet(
+    el,
+    { stalls: [stall('a'), { id: 'b', lane: 'tool', npc }], street: 'food' },
+    { onMarket, reduced: true },
+  )!;
+  expect(onMarket).not.toHaveBeenCalled();
+  street.market({ focus: 'b' });
+  street.market({ street: 'food' });
+  street.market({ focus: 'nobody' });
+  expect(onMarket.mock.calls.map(([message]) => message)).toEqual([
+    { type: 'marketStreet', street: 'tool' },
+    { type: 'stallFocus', stallId: 'b', vacant: false, npc: true, rentable: false },
+    { type: 'stallFocus', stallId: null, vacant: false },
+  ]);
+  street.dispose();
+  el.remove();
+});

@@ -1,0 +1,117 @@
+/** The host's stall records, read once, and kept while their owners stay. */
+
+import { isRecord, list, localText, numeric, record, text } from '../../core/outside.ts';
+import { curLang } from '../../services/text/text.ts';
+
+/** The lanes in their order: previous and next at the end of a lane follow it. */
+export const STREETS = [
+  { lane: 'material', name: '材料街', colour: 0x8a5a32 },
+  { lane: 'food', name: '食物街', colour: 0xc0442a },
+  { lane: 'tool', name: '工具街', colour: 0x3a5a7a },
+  { lane: 'furniture', name: '家具街', colour: 0x4f6b3a },
+  { lane: 'general', name: '杂货街', colour: 0xc9a24a },
+] as const;
+
+export type Lane = (typeof STREETS)[number]['lane'];
+
+export const laneOf = (word: unknown): Lane | undefined => STREETS.find(({ lane }) => lane === word)?.lane;
+
+export interface MarketItem {
+  itemId: string;
+  qty: number;
+  listingId: unknown;
+  name: string;
+  tier: string;
+}
+
+export interface MarketStall {
+  id: string;
+  lane: Lane;
+  ord: number;
+  facing?: 'east' | 'west';
+  /** The record named its goods, be it none. */
+  hasItems: boolean;
+  owner: { key: string; petName: string; color: string } | null;
+  npc?: { name: string; rentable: boolean; look: string };
+  title: string;
+  items: MarketItem[];
+  label: string;
+}
+
+export const isVacant = ({ owner, npc }: MarketStall): boolean => !owner && !npc;
+
+function readItem(entry: unknown): MarketItem[] {
+  if (!isRecord(entry)) return [];
+  const own = text(entry.itemId);
+  const itemId = own || text(entry.item_id) || text(entry.id);
+  const qty = entry.qty === undefined ? 1 : Number(entry.qty);
+  if (!itemId || !(qty > 0)) return [];
+  const name = [entry.itemName, entry.name, record(entry.itemName).zh, record(entry.name).zh].find(
+    (one) => typeof one === 'string',
+  );
+  const tier = text(entry.tier) || text(entry.grade) || text(record(entry.gear).tier);
+  return [{ itemId, qty, listingId: entry.listingId ?? (own ? entry.id : undefined) ?? null, name: text(name), tier }];
+}
+
+export function normStall(raw: unknown): MarketStall | null {
+  if (!isRecord(raw)) return null;
+  const id = text(raw.id);
+  if (!id || id === '0') return null;
+  const lang = curLang();
+  const owner = isRecord(raw.owner)
+    ? {
+        key: text(raw.owner.key),
+        petName: text(raw.owner.petName) || text(raw.owner.name),
+        color: text(raw.owner.color),
+      }
+    : null;
+  const goods = [raw.items, raw.listings].find(Array.isArray);
+  const npc = !owner && isRecord(raw.npc) ? raw.npc : null;
+  const { facing } = raw;
+  return {
+    id,
+    lane: laneOf(raw.lane) ?? laneOf(raw.street) ?? 'general',
+    ord: numeric(raw.ord) || 9999,
+    ...((facing === 'east' || facing === 'west') && { facing }),
+    hasItems: goods !== undefined,
+    owner,
+    ...(npc && {
+      npc: { name: localText(npc.name, [lang, 'zh', 'en']), rentable: npc.rentable !== false, look: text(npc.look) },
+    }),
+    title: text(raw.title),
+    items: owner || npc ? list(goods).flatMap(readItem) : [],
+    label: localText(raw.label, lang === 'my' ? ['my', 'en', 'zh'] : [lang, 'zh']),
+  };
+}
+
+/** Takes new records in; true when there was any. A list without goods leaves those that an owner's stall had. */
+export function mergeStalls(stalls: Map<string, MarketStall>, records: unknown): boolean {
+  let changed = false;
+  for (const raw of list(records)) {
+    const stall = normStall(raw);
+    if (!stall) continue;
+    const old = stalls.get(stall.id);
+    if (old && !stall.hasItems) {
+      const same = old.owner?.key && old.owner.key === stall.owner?.key;
+      if (same) stall.owner = { ...stall.owner!, color: stall.owner!.color || old.owner!.color };
+      if (same || (old.npc && stall.npc)) stall.items = old.items;
+    }
+    stalls.set(stall.id, stall);
+    changed = true;
+  }
+  return changed;
+}
+
+/** The stalls of a lane in their order: as many as it has room for. */
+export function listed(stalls: ReadonlyMap<string, MarketStall>, lane: Lane): MarketStall[] {
+  const own = [...stalls.values()].filter((stall) => stall.lane === lane);
+  own.sort((a, b) => a.ord - b.ord || (a.id < b.id ? -1 : 1));
+  return own.slice(0, 30);
+}
+
+/** The street's own hash of a text. */
+export function streetHash(word: string): number {
+  let h = 0;
+  for (let i = 0; i < word.length; i++) h = (Math.imul(h, 31) + word.charCodeAt(i)) | 0;
+  return Math.abs(h);
+}

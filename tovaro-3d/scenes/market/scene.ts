@@ -1,0 +1,238 @@
+/** The market street: the own pet strolls along a lane of stalls, and each of them answers a tap. */
+
+import { DirectionalLight, Fog, HemisphereLight, Raycaster, Vector2, Vector3 } from 'three';
+import { setNightGlow } from '../../art/kit/night-glow.ts';
+import { disposeTree } from '../../core/dispose.ts';
+import { clamp, turnTowards } from '../../core/motion.ts';
+import { isRecord, text } from '../../core/outside.ts';
+import { createOrbitView } from '../../services/input/orbit.ts';
+import { T } from '../../services/text/text.ts';
+import { createActor, focusOn } from '../interiors/stage/actor.ts';
+import { createStage } from '../interiors/stage/stage.ts';
+import { countTriangles } from '../interiors/triangles.ts';
+import type { MarketData, MarketStreet, MarketStreetOptions } from './api.ts';
+import { type Card, createCards } from './cards.ts';
+import { type BuiltLane, buildLane } from './lane.ts';
+import { ASIDE, type LaneLayout, layLane, type PlacedStall } from './layout.ts';
+import { isVacant, type Lane, laneOf, listed, type MarketStall, mergeStalls, STREETS } from './records.ts';
+import { createSigns } from './signs.ts';
+import { tickVendors } from './vendors/vendors.ts';
+
+const ENTRANCE = new Vector3(0, 0, 1.4);
+const REFRESH_S = 0.3;
+
+export function createMarketStreet(
+  el: HTMLElement,
+  init: MarketData,
+  options: MarketStreetOptions = {},
+): MarketStreet | null {
+  const stage = createStage(el, {
+    ...options,
+    label: T('集市'),
+    notice: T('正在进门…'),
+    background: 0x3a2c3e,
+    fade: 0.6,
+  });
+  if (!stage) return null;
+  const { scene, camera, canvas, low, poke } = stage;
+  stage.setLazy(low);
+  setNightGlow(0.5);
+  scene.fog = new Fog(0x3a2c3e, 18, 40);
+  const sun = new DirectionalLight(0xffe0b0, 1.6);
+  sun.position.set(-6, 10, 6);
+  scene.add(new HemisphereLight(0xffe8d0, 0x4a3828, 2.1), sun);
+  const send = (type: string, fields: object) => options.onMarket?.({ type, ...fields });
+
+  const pet = createActor(options, low, 0.78);
+  scene.add(pet.group);
+  const signs = createSigns();
+  const cards = createCards(scene, low, poke);
+  const stalls = new Map<string, MarketStall>();
+  let lane: Lane = 'material';
+  let layout: LaneLayout = { placed: [], zEnd: -10.2 };
+  let built: BuiltLane | null = null;
+  let focus: string | null = null;
+  const target = ENTRANCE.clone();
+  let heading = Math.PI;
+  let walking = false;
+  let sinceRefresh = 0;
+
+  const find = (id: string | null) => layout.placed.find(({ s }) => s.id === id);
+
+  function rebuild(): void {
+    if (built) disposeTree(built.group);
+    cards.clear();
+    layout = layLane(listed(stalls, lane));
+    built = buildLane(lane, layout, signs, low);
+    scene.add(built.group);
+    if (!find(focus)) focus = null;
+    showGoods();
+    poke();
+  }
+
+  function showGoods(): void {
+    sinceRefresh = 0;
+    cards.refresh(layout.placed, focus, find(focus)?.z ?? pet.group.position.z);
+  }
+
+  function setFocus(id: string | null, tell = true): void {
+    const stall = find(id);
+    focus = stall ? stall.s.id : null;
+    if (stall) {
+      target.set(stall.side * 1.15, 0, stall.z + 1);
+      heading = (stall.side * Math.PI) / 2;
+    }
+    showGoods();
+    if (tell) {
+      const npc = stall?.s.npc;
+      send('stallFocus', {
+        stallId: focus,
+        vacant: stall !== undefined && isVacant(stall.s),
+        ...(npc && { npc: true, rentable: npc.rentable }),
+      });
+    }
+    poke();
+  }
+
+  function setStreet(next: Lane, tell: boolean): void {
+    lane = next;
+    focus = null;
+    pet.group.position.copy(ENTRANCE);
+    pet.group.rotation.y = heading = Math.PI;
+    target.copy(ENTRANCE);
+    rebuild();
+    base.copy(START);
+    if (tell) send('marketStreet', { street: lane });
+  }
+
+  // The camera's own place, and where it wants to be.
+  const START = new Vector3(0, 2.75, 6);
+  const base = START.clone();
+  const look = new Vector3(0, 0.9, -1);
+  const [wantedBase, wantedLook] = [new Vector3(), new Vector3()];
+  const orbit = createOrbitView(null, { yawFar: Math.PI });
+  orbit.setFocus(() => focusOn(pet.group));
+
+  function placeCamera(dt: number): void {
+    const [w, h] = [Math.max(1, el.clientWidth), Math.max(1, el.clientHeight)];
+    const { left, right, top, bottom } = stage!.insets;
+    // A picture higher than wide sees the lane from farther back and above, so that stalls stand on both sides.
+    const upright = clamp((1.1 - w / Math.max(80, h - top - bottom)) / 0.6, 0, 1);
+    const stall = find(focus);
+    const { x, z } = pet.group.position;
+    if (stall) {
+      wantedLook.set(stall.side * ASIDE * 0.92, 1.2, stall.z);
+      wantedBase.set(-stall.side * (1.2 + 1.1 * upright), 2.05 + 0.35 * upright, stall.z + 0.75 + 0.3 * upright);
+    } else {
+      wantedLook.set(0.5 * x, 0.9 - 0.4 * upright, z - 2.2 - 0.6 * upright);
+      wantedBase.set(0.5 * x, 2.75 + 2.1 * upright, z + 4.6 - 0.4 * upright);
+    }
+    const share = 1 - 0.02 ** dt;
+    base.lerp(wantedBase, share);
+    look.lerp(wantedLook, share);
+    camera.fov = 46 + 20 * upright;
+    camera.aspect = w / h;
+    camera.setViewOffset(w, h, (right - left) / 2, 0, w, h);
+    orbit.apply(camera, base, look, dt);
+  }
+
+  function walk(t: number, dt: number): void {
+    const { position, rotation } = pet.group;
+    const [dx, dz] = [target.x - position.x, target.z - position.z];
+    const distance = Math.hypot(dx, dz);
+    const was = walking;
+    walking = distance > 0.03;
+    if (walking) {
+      const step = Math.min(distance, Math.max(2.4, 1.6 * distance) * dt) / distance;
+      position.x += dx * step;
+      position.z += dz * step;
+      rotation.y = turnTowards(rotation.y, Math.atan2(dx, dz), Math.min(1, 10 * dt));
+    } else if (focus) rotation.y = turnTowards(rotation.y, heading, Math.min(1, 8 * dt));
+    position.y = walking && !low ? 0.06 * Math.abs(Math.sin((1000 * t) / 110)) : 0;
+    pet.kit.animate(pet.parts, t, dt, walking ? 1 : 0);
+    sinceRefresh += dt;
+    if (walking) poke();
+    if ((walking && sinceRefresh > REFRESH_S) || (was && !walking)) showGoods();
+  }
+
+  const ray = new Raycaster();
+  const point = new Vector2();
+  function tap({ clientX, clientY }: PointerEvent): void {
+    if (!built) return;
+    const { left, top, width, height } = canvas.getBoundingClientRect();
+    point.set(((clientX - left) / width) * 2 - 1, 1 - ((clientY - top) / height) * 2);
+    ray.setFromCamera(point, camera);
+    const card: Card | null = cards.hit(ray);
+    if (card) {
+      if (card.stallId !== focus) setFocus(card.stallId);
+      send('stallItem', { ...card });
+      return;
+    }
+    const way = ray.intersectObjects(built.ways)[0];
+    if (way) {
+      setStreet(way.object.userData.lane as Lane, true);
+      return;
+    }
+    const met = ray.intersectObjects(built.stalls)[0]?.object.userData.stall as PlacedStall | undefined;
+    if (met) {
+      if (met.s.id !== focus) setFocus(met.s.id);
+      else if (isVacant(met.s)) send('stallRent', { stallId: met.s.id });
+      return;
+    }
+    const ground = ray.intersectObject(built.ground)[0];
+    if (!ground) return;
+    const had = focus !== null;
+    focus = null;
+    target.set(clamp(ground.point.x, -1.35, 1.35), 0, clamp(ground.point.z, layout.zEnd + 0.3, 2.6));
+    showGoods();
+    if (had) send('stallFocus', { stallId: null, vacant: false });
+  }
+
+  mergeStalls(stalls, init.stalls);
+  cards.setBase(text(init.iconBase));
+  const first = STREETS.find((street) => listed(stalls, street.lane).length > 0)?.lane ?? 'material';
+  setStreet(laneOf(init.street) ?? first, false);
+  const wished = text(init.focus);
+  if (wished && find(wished)) {
+    setFocus(wished);
+    pet.group.position.copy(target);
+    pet.group.rotation.y = heading;
+  }
+
+  stage.control(orbit, { tap, tilt: () => {} });
+  stage.open([
+    ['pet', ({ t, dt }) => walk(t, dt)],
+    ['camera', ({ dt }) => placeCamera(dt)],
+    ['vendors', ({ t }) => tickVendors(low ? 0 : t, low)],
+  ]);
+
+  return {
+    resetView: stage.resetView,
+    isCustom: stage.isCustom,
+    setViewport: stage.setViewport,
+    setPaused: stage.setPaused,
+    setGuests() {},
+    setResting() {},
+    furnish() {},
+    market(data) {
+      if (!isRecord(data)) return;
+      if (typeof data.iconBase === 'string') cards.setBase(data.iconBase);
+      const changed = mergeStalls(stalls, data.stalls);
+      const next = laneOf(data.street);
+      if (next && next !== lane) setStreet(next, false);
+      else if (changed) rebuild();
+      if (data.focus === undefined) return;
+      const id = text(data.focus) || null;
+      const other = id ? stalls.get(id)?.lane : undefined;
+      if (other && other !== lane) setStreet(other, true);
+      setFocus(id);
+    },
+    triangles: () => countTriangles(scene),
+    dispose() {
+      pet.kit.dispose();
+      cards.dispose();
+      stage.dispose();
+      signs.dispose();
+    },
+  };
+}
