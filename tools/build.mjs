@@ -1,6 +1,6 @@
 // npm run build: finished pages in dist/. Host apps open them from inside their package, straight from
 // the file system, so each page gets one classic deferred script, relative addresses and older syntax.
-import { existsSync } from 'node:fs';
+import { cpSync, existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { installPackages, root } from './setup.mjs';
 
@@ -38,3 +38,5 @@ for (const page of ['tovaro-3d', 'zezoduded-web']) {
   });
   console.log(`dist/${page}/index.html`);
 }
+cpSync(join(root, 'audio'), join(root, 'dist/tovaro-3d/audio'), { recursive: true });
+cpSync(join(root, 'world/countries.json'), join(root, 'dist/world/countries.json'));

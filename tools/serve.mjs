@@ -9,6 +9,17 @@ const noIcon = {
   },
 };
 
+// In the built town the sounds lie beside its page; here they are at home in the project.
+const sounds = {
+  name: 'sounds',
+  configureServer(server) {
+    server.middlewares.use((request, _, next) => {
+      request.url = request.url.replace(/^\/tovaro-3d\/audio\//, '/audio/');
+      next();
+    });
+  },
+};
+
 /** Named at the start: a library that Vite discovers later reloads the page under its user. */
 export const libraries = [
   'three',
@@ -23,7 +34,7 @@ export async function serve(port = 0, options = {}) {
     root,
     configFile: false,
     logLevel: 'warn',
-    plugins: [noIcon],
+    plugins: [noIcon, sounds],
     server: { host: '127.0.0.1', port: port || 20000 + Math.floor(Math.random() * 20000), ...options },
     optimizeDeps: { include: libraries },
   });

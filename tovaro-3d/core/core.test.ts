@@ -188,6 +188,30 @@ test('instances by key fill the gap a removed one leaves', () => {
   expect([places, ring.count]).toEqual([[0, 1, 2, 0, 1], 3]);
 });
 
+test('a pool that grows goes on in the same mesh, with all that shaders read', () => {
+  const hue = hook(new MeshBasicMaterial(), 'hue', (shader) => {
+    const head = inject(shader.vertexShader, '#include <common>', 'attribute float aRed;\nvarying float vRed;');
+    shader.vertexShader = inject(head, '#include <begin_vertex>', 'vRed = aRed;');
+    const foot = inject(shader.fragmentShader, '#include <common>', 'varying float vRed;');
+    shader.fragmentShader = inject(foot, '#include <color_fragment>', 'diffuseColor.r = vRed;');
+  });
+  const pool = new InstancePool(new BoxGeometry(), hue, { capacity: 1, tinted: true, extra: { aRed: 1 } });
+  const scene = new Scene().add(pool.mesh);
+  const far = new Matrix4().makeTranslation(99, 0, 0);
+  const draw = (places: readonly Matrix4[]) => {
+    pool.begin();
+    for (const [i, place] of places.entries()) pool.push(place, i % 2 ? 0x0000ff : 0x00ff00, [i % 2]);
+    pool.end();
+    renderer.render(scene, camera);
+    return pixel().slice(0, 3);
+  };
+  expect(draw([new Matrix4()])).toEqual([0, 255, 0]);
+  expect(draw([far, far, far, new Matrix4()])).toEqual([255, 0, 255]);
+  expect(draw([far, new Matrix4()])).toEqual([255, 0, 255]);
+  expect(scene.children).toEqual([pool.mesh]);
+  disposeTree(scene);
+});
+
 test('labels repaint on a new key only; an atlas gives its oldest cell away', () => {
   const label = new Label<number>({ width: 8, height: 8, paint: () => {} });
   expect([label.set('1', 1), label.set('1', 1), label.set('2', 2)]).toEqual([true, false, true]);

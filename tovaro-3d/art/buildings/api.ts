@@ -65,12 +65,16 @@ export interface WallKit {
   dispose(): void;
 }
 
-/** Exteriors of players' military annexes and of legions' ground. Both tell whether they have drawn anything. */
+/** Exteriors of players' military annexes and of legions' ground. */
 export interface CampKit {
-  /** "barracks" and "horse_stable" on 4 × 4 tiles, "elephant_shed" on 5 × 5, the front towards +z. */
+  /**
+   * "barracks" and "horse_stable" on 4 × 4 tiles, "elephant_shed" on 5 × 5, the front towards +z. False for an id
+   * that the kit does not draw.
+   */
   annex(site: ModelSite, annex: { id: string; level: number; team: number | null; building: boolean }): boolean;
-  /** A legion's campsite of 12, 16 or 20 tiles, or an empty slot. */
-  slot(site: ModelSite, slot: { size: number; legion: { color: number; emblem: string } | null }): boolean;
+  /** A legion's campsite of 12, 16 or 20 tiles, or an empty slot, built in small portions. */
+  slot(
+    site: ModelSite,
+    slot: { size: number; legion: { color: number; emblem: string } | null },
+  ): Generator<void, void>;
 }
-
-export const quietCamps = (): CampKit => ({ annex: () => false, slot: () => false });

@@ -130,6 +130,8 @@ export function createVegetation(quality: Quality): Vegetation {
     const tints = new Float32Array(plants.length * 3);
     for (const [i, { x, z }] of plants.entries()) tints.set(plantTint(x, z), i * 3);
     mesh.instanceColor = new InstancedBufferAttribute(tints, 3);
+    // After the silhouette that a pet behind a house gets: plants step aside for it instead.
+    mesh.renderOrder = 2;
     return tag(mesh, { veg: kind, tree: true });
   }
 

@@ -2,6 +2,7 @@
 
 import { C, GOLD, type Paint, type Place, polish, U } from '../kit/place.ts';
 import { frustum } from '../kit/shapes.ts';
+import { shaded } from '../kit/tones.ts';
 
 const SIDEWAYS = [0, 0, Math.PI / 2] as const;
 const AWAY = [Math.PI / 2, 0, 0] as const;
@@ -59,9 +60,14 @@ export function coconuts(place: Place): void {
   }
 }
 
-/** A glazed jar with a mouth; `lid` covers it. */
-export function jar(place: Place, w: number, h: number, colour: number, lid?: number): void {
-  const glaze = polish(colour);
+export interface JarOptions {
+  lid?: number;
+  /** Not glazed yet. */
+  raw?: boolean;
+}
+
+export function jar(place: Place, w: number, h: number, colour: number, { lid, raw = false }: JarOptions = {}): void {
+  const glaze = raw ? colour : polish(colour);
   place.cyl([0, 0.06 * h, 0], [0.6 * w, 0.12 * h, 0.6 * w], glaze);
   place.sph([0, 0.47 * h, 0], [w, 0.82 * h, w], glaze);
   place.cyl([0, 0.9 * h, 0], [0.52 * w, 0.16 * h, 0.52 * w], glaze);
@@ -125,10 +131,16 @@ export function books(place: Place, colours: readonly number[], length: number, 
 
 /** A bolt of cloth lying front to back. */
 export function bolt(place: Place, colour: number, length = 0.5, w = 0.22): void {
-  const cloth = polish(colour);
-  place.cyl([0, w / 2, 0], [w, length, w], cloth, AWAY);
-  place.cyl([0, w / 2, 0], [0.34 * w, length + 0.08, 0.34 * w], 0xd9b07a, AWAY);
-  place.box([0.46 * w, 0.3 * w, 0], [0.02, 0.55 * w, 0.96 * length], cloth);
+  const roll = place.at([0, w / 2, 0]);
+  roll.cyl([0, 0, 0], [w, length, w], colour, AWAY);
+  for (const [across, tone] of [
+    [0.76, 0.7],
+    [0.62, 1],
+    [0.4, 0.7],
+  ] as const)
+    roll.cyl([0, 0, 0], [across * w, length + 0.02 - 0.012 * across, across * w], shaded(colour, tone), AWAY);
+  roll.cyl([0, 0, 0], [0.24 * w, length + 0.05, 0.24 * w], 0xd9b07a, AWAY);
+  place.box([0.46 * w, 0.3 * w, 0], [0.02, 0.55 * w, 0.96 * length], colour);
 }
 
 /** A bundle of herbs hanging down from the origin. */

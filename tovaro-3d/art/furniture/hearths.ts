@@ -78,7 +78,7 @@ function wallShelf(place: Place, w: number): void {
   for (const side of [-1, 1]) place.box([side * (w / 2 - 0.12), 0.06, 0.12], [0.04, 0.05, 0.24], C.teak, [0.6, 0, 0]);
   for (let i = 0; i < 5; i++) {
     const x = (i - 2) * 0.27;
-    jar(place.at([x, 0.17, 0.15]), 0.15 + 0.02 * (i % 2), 0.2, [0x8a4a2a, 0xe8dcc0, 0x2f5a6a][i % 3]!, C.teakDark);
+    jar(place.at([x, 0.17, 0.15]), 0.15 + 0.02 * (i % 2), 0.2, [0x8a4a2a, 0xe8dcc0, 0x2f5a6a][i % 3]!, { lid: C.teakDark });
   }
   for (let i = 0; i < 4; i++) {
     const x = (i - 1.5) * 0.3;

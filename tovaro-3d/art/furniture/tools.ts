@@ -5,29 +5,29 @@
 
 import { C, type Paint, type Place, polish, U } from '../kit/place.ts';
 
-export const STEEL = polish(0x9aa0a6);
+export const STEEL = polish(0x80868c);
 export const IRON = polish(0x4a4a4e);
 const HANDLE = 0xb98a54;
 
 function handle(place: Place, length: number, y = 0): void {
-  place.cyl([0, y, 0], [0.035, length, 0.035], HANDLE);
+  place.cyl([0, y, 0], [0.05, length, 0.05], HANDLE);
 }
 
 export function hammer(place: Place, length = 0.42, head: Paint = IRON): void {
   handle(place, length);
-  place.box([0, length / 2, 0], [0.2, 0.09, 0.08], head);
-  place.add(U.cone4, [-0.13, length / 2, 0], [0.08, 0.1, 0.07], head, [0, 0, Math.PI / 2]);
+  place.box([0.02, length / 2, 0], [0.22, 0.12, 0.11], head);
+  place.add(U.cone4, [-0.14, length / 2, 0], [0.11, 0.12, 0.1], head, [0, 0, Math.PI / 2]);
 }
 
 export function mallet(place: Place, length = 0.42): void {
   handle(place, length);
-  place.cyl([0, length / 2, 0], [0.14, 0.24, 0.14], C.teakLight, [0, 0, Math.PI / 2]);
+  place.cyl([0, length / 2, 0], [0.18, 0.28, 0.18], C.teakLight, [0, 0, Math.PI / 2]);
 }
 
 export function axe(place: Place, length = 0.46): void {
   handle(place, length);
-  place.box([0.03, 0.36 * length, 0], [0.1, 0.1, 0.05], IRON);
-  place.add(U.cone4, [0.11, 0.36 * length, 0], [0.22, 0.12, 0.03], STEEL, [0, 0, Math.PI / 2]);
+  place.box([0.03, 0.36 * length, 0], [0.12, 0.13, 0.07], IRON);
+  place.add(U.cone4, [0.11, 0.36 * length, 0], [0.28, 0.16, 0.04], STEEL, [0, 0, Math.PI / 2]);
 }
 
 /** A frame saw. */

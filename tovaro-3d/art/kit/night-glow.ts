@@ -7,7 +7,7 @@
  * it by night.
  */
 
-import { Color, type Material, MeshLambertMaterial } from 'three';
+import { Color, MeshLambertMaterial } from 'three';
 import { shared } from '../../core/dispose.ts';
 import { hook, inject } from '../../core/material.ts';
 import { type Joins, plainMaterial } from '../../core/pieces.ts';
@@ -35,18 +35,6 @@ hook(nightGlow, 'own glow', (shader) => {
     'totalEmissiveRadiance = vColor.rgb * (vColor.a < 0.99 ? vec3(2.0 * vColor.a * uOwnGlow) : emissive);',
   );
 });
-
-/** Lets parts with a strength in their colour shine by themselves on another material, too. */
-export const ownGlow = <M extends Material>(material: M): M =>
-  hook(material, 'own glow of parts', (shader) => {
-    Object.assign(shader.uniforms, own);
-    const code = inject(shader.fragmentShader, '#include <common>', 'uniform float uOwnGlow;');
-    shader.fragmentShader = inject(
-      code,
-      '#include <emissivemap_fragment>',
-      'if (vColor.a < 0.99) totalEmissiveRadiance += vColor.rgb * (2.0 * vColor.a * uOwnGlow);',
-    );
-  });
 
 /** The colour of a part that shines by itself, as linear-light channels, with a strength below 2. */
 export const shining = ([r, g, b]: readonly [number, number, number], strength: number) =>

@@ -29,7 +29,7 @@ export const C = {
   teakLight: 0x8f6540,
   red: 0x8c3020,
   redDeep: 0x622018,
-  gold: 0xc9a24a,
+  gold: 0xbf8a30,
   cream: 0xe8dcc0,
   white: 0xf2ece0,
   bamboo: 0xc9a46a,

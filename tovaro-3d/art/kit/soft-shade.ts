@@ -3,7 +3,7 @@
  * is warmer. It is worked out once and written into the colours, so that drawing it costs nothing.
  */
 
-import { Box3, type BufferAttribute, type Mesh, type Object3D, Vector3 } from 'three';
+import { Box3, Matrix4, type Mesh, type Object3D, Vector3 } from 'three';
 import type { Vec3 } from '../../core/pieces.ts';
 import { nightGlow } from './night-glow.ts';
 
@@ -23,17 +23,25 @@ export interface Glow {
   reach: number;
 }
 
+/** What was built of pieces, in the space of the room. */
 interface Surface {
-  position: ArrayLike<number>;
-  normal: ArrayLike<number>;
+  position: Float32Array;
+  /** Three numbers for every corner, and one to spare; 127 is the full length. */
+  normal: Int8Array;
   color: Uint16Array;
   index: ArrayLike<number>;
 }
 
 const corner = new Vector3();
-const ahead = new Vector3();
+const STILL = new Matrix4();
 
-/** What was built of pieces, in the space of the room. */
+/** The corners of what stands turned or aside, as they stand in the room. */
+function moved(from: Float32Array | Int8Array, size: number, place: (v: Vector3) => Vector3): typeof from {
+  const out = from.slice();
+  for (let i = 0; i < from.length; i += size) place(corner.fromArray(from, i)).toArray(out, i);
+  return out;
+}
+
 function surfaces(root: Object3D): Surface[] {
   const found: Surface[] = [];
   root.updateWorldMatrix(true, true);
@@ -42,13 +50,11 @@ function surfaces(root: Object3D): Surface[] {
     const color = geometry?.getAttribute('color')?.array;
     if (!userData.merged || !(color instanceof Uint16Array) || material === nightGlow) return;
     if ((material as { transparent?: boolean }).transparent) return;
-    const { count } = geometry.getAttribute('position');
-    const [position, normal] = [new Float32Array(3 * count), new Float32Array(3 * count)];
-    for (let v = 0; v < count; v++) {
-      corner.fromBufferAttribute(geometry.getAttribute('position') as BufferAttribute, v).applyMatrix4(matrixWorld);
-      ahead.fromBufferAttribute(geometry.getAttribute('normal') as BufferAttribute, v).transformDirection(matrixWorld);
-      corner.toArray(position, 3 * v);
-      ahead.toArray(normal, 3 * v);
+    let position = geometry.getAttribute('position').array as Float32Array;
+    let normal = geometry.getAttribute('normal').array as Int8Array;
+    if (!matrixWorld.equals(STILL)) {
+      position = moved(position, 3, (v) => v.applyMatrix4(matrixWorld)) as Float32Array;
+      normal = moved(normal, 4, (v) => v.transformDirection(matrixWorld).multiplyScalar(127)) as Int8Array;
     }
     found.push({ position, normal, color, index: geometry.index!.array });
   });
@@ -67,16 +73,16 @@ const [a, b, c, ab, ac] = Array.from({ length: 5 }, () => new Vector3()) as [
 function measure(all: readonly Surface[]): Field {
   const box = new Box3();
   for (const { position } of all)
-    for (let i = 0; i < position.length; i += 3) box.expandByPoint(corner.fromArray(position as number[], i));
+    for (let i = 0; i < position.length; i += 3) box.expandByPoint(corner.fromArray(position, i));
   const min = box.min.clone().subScalar(1.5 * CELL);
   const size = box.getSize(new Vector3());
   const n = size.toArray().map((length) => Math.ceil(length / CELL) + 4) as [number, number, number];
   const values = new Float32Array(n[0] * n[1] * n[2]);
   for (const { position, index } of all)
     for (let i = 0; i < index.length; i += 3) {
-      a.fromArray(position as number[], 3 * index[i]!);
-      b.fromArray(position as number[], 3 * index[i + 1]!);
-      c.fromArray(position as number[], 3 * index[i + 2]!);
+      a.fromArray(position, 3 * index[i]!);
+      b.fromArray(position, 3 * index[i + 1]!);
+      c.fromArray(position, 3 * index[i + 2]!);
       const far = Math.max(a.distanceTo(b), b.distanceTo(c), c.distanceTo(a));
       ab.subVectors(b, a);
       ac.subVectors(c, a);
@@ -139,7 +145,7 @@ export function softShade(root: Object3D, glows: readonly Glow[] = []): void {
   for (const { position: p, normal, color } of all)
     for (let v = 0; v < p.length / 3; v++) {
       const [x, y, z] = [p[3 * v]!, p[3 * v + 1]!, p[3 * v + 2]!];
-      const [nx, ny, nz] = [normal[3 * v]!, normal[3 * v + 1]!, normal[3 * v + 2]!];
+      const [nx, ny, nz] = [normal[4 * v]! / 127, normal[4 * v + 1]! / 127, normal[4 * v + 2]! / 127];
       const near = sample(close, x + 0.4 * nx, y + 0.4 * ny, z + 0.4 * nz);
       const around = sample(wide, x + nx, y + ny, z + nz);
       const light = Math.max(0.3, 1 - 1.3 * Math.max(0, near - 0.03) - 1.6 * Math.max(0, around - 0.05));
@@ -151,8 +157,9 @@ export function softShade(root: Object3D, glows: readonly Glow[] = []): void {
         warm += (power * facing) / (1 + (distance / reach) ** 2) ** 2;
       }
       // Shade in a room of teak is brown, not grey.
-      color[4 * v] = Math.min(65535, color[4 * v]! * light ** 0.85 * (1 + warm));
+      const dark = 1 - light;
+      color[4 * v] = Math.min(65535, color[4 * v]! * (1 - 0.88 * dark) * (1 + warm));
       color[4 * v + 1] = Math.min(65535, color[4 * v + 1]! * light * (1 + 0.72 * warm));
-      color[4 * v + 2] = Math.min(65535, color[4 * v + 2]! * light ** 1.1 * (1 + 0.4 * warm));
+      color[4 * v + 2] = Math.min(65535, color[4 * v + 2]! * (1 - 1.06 * dark) * (1 + 0.4 * warm));
     }
 }

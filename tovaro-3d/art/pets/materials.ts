@@ -73,7 +73,7 @@ export function skinOf(material: Material): Material {
 }
 
 /** The light of the town bleaches bright colours; with a little less light in them they keep what they are. */
-function deepened(tint: Color): Color {
+export function deepened(tint: Color): Color {
   const { r, g, b } = tint;
   return tint.multiplyScalar(1 - 0.3 * (Math.max(r, g, b) - Math.min(r, g, b)));
 }

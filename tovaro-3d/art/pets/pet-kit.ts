@@ -1,6 +1,7 @@
 /** Pets as scenes show them: built from a look, dressed for their task, moving. One kit for each scene. */
 
 import type { Quality } from '../../core/quality.ts';
+import { solid } from '../../core/shapes.ts';
 import { animate } from './animate/animate.ts';
 import { createChips } from './animate/chips.ts';
 import { type Motion, motionOf } from './animate/motion.ts';
@@ -20,7 +21,7 @@ interface Life {
 
 export function createPetKit(quality: Quality): PetKit {
   const shapes = shapesOf(quality === 'high');
-  const chips = quality === 'low' ? null : createChips(shapes.sphere);
+  const chips = quality === 'low' ? null : createChips(solid(8));
   const lives = new WeakMap<PetParts, Life>();
   const hooks: PetKit['hooks'] = {};
   const effects: Effects = {

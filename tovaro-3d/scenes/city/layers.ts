@@ -2,7 +2,8 @@
  * Every layer of the city, made once with the scene and driven by its frame. The scene disposes each of them.
  */
 
-import { type CampKit, type HouseKit, type OfficialKit, quietCamps, type WallKit } from '../../art/buildings/api.ts';
+import type { CampKit, HouseKit, OfficialKit, WallKit } from '../../art/buildings/api.ts';
+import { createCampKit } from '../../art/buildings/camps/kit.ts';
 import { createHouseKit } from '../../art/buildings/houses/kit.ts';
 import { createOfficialKit } from '../../art/buildings/officials/kit.ts';
 import { createCityWallKit } from '../../art/buildings/walls/kit.ts';
@@ -84,7 +85,7 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
     sky: createSky(scene, quality),
     houses: createHouseKit(),
     officials: createOfficialKit(quality),
-    camps: quietCamps(),
+    camps: createCampKit(quality),
     petKit,
     gather,
     vegetation: createVegetation(quality),

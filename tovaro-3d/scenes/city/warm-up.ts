@@ -77,8 +77,8 @@ export function createWarmUp(ctx: CityContext): WarmUp {
         compile(ride.g);
         ride.dispose();
       }),
-      () => petKit.lookReady(undefined, 'pink', undefined, 4),
-      once(() => compile(petKit.buildLook(undefined, 'pink').root)),
+      () => petKit.lookReady(undefined, 'pink', 'low', 4),
+      once(() => compile(petKit.buildLook(undefined, 'pink', 'low').root)),
       () => {
         const pet = ctx.data.me?.pet;
         return !pet || petKit.lookReady(pet.look, pet.color, 'medium', 4);

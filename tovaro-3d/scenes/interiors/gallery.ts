@@ -64,7 +64,7 @@ export const models: GalleryModels = {
           camera.position.copy(look).add(stand);
           camera.lookAt(look);
         }
-        home?.cutWalls(camera, 1);
+        home?.update({ t, dt: 1 }, { camera, width: HEIGHT * aspect, height: HEIGHT });
         built.animate(t);
         built.plates.tick(camera, HEIGHT, 1);
       },

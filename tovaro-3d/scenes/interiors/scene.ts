@@ -7,7 +7,6 @@ import { nightAt } from '../../services/clock.ts';
 import { createOrbitView } from '../../services/input/orbit.ts';
 import { T } from '../../services/text/text.ts';
 import type { RoomScene, RoomSceneOptions, RoomSpec } from './api.ts';
-import type { FurnishEditor } from './furnish/context.ts';
 import { createGuests } from './guests.ts';
 import { buildHome, type Home } from './home/home.ts';
 import type { Prop } from './kit/kit.ts';
@@ -70,8 +69,6 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
 
   const ray = new Raycaster();
   const point = new Vector2();
-  const editors = (): FurnishEditor[] =>
-    [home?.room(), home?.yardEditor()].filter((one): one is FurnishEditor => one != null);
 
   function aim({ clientX, clientY }: PointerEvent): Raycaster {
     const { left, top, width, height } = canvas.getBoundingClientRect();
@@ -89,7 +86,7 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
   }
 
   function tap(event: PointerEvent): void {
-    const furnishing = editors().some((editor) => editor.active);
+    const furnishing = home?.hands.furnishing === true;
     if (home && !furnishing && doubled(event)) {
       stage!.resetView();
       return;
@@ -99,14 +96,13 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
       options.onPetTap?.();
       return;
     }
-    const hit = ray.intersectObjects([...built.hits], false)[0];
     if (furnishing) {
-      // The yard lies before the house: its editor is asked first, and only takes what lies in it.
-      for (const editor of editors().reverse()) if (editor.active && editor.tap(ray)) return;
+      home!.hands.tap(ray);
       return;
     }
+    const hit = ray.intersectObjects([...built.hits], false)[0];
     const most = hit ? hit.distance + 0.3 : Number.POSITIVE_INFINITY;
-    if (home?.room()?.pick(ray, most) || home?.yardEditor()?.pick(ray)) {
+    if (home?.hands.pick(ray, most)) {
       sound('open', 0.5);
       stage!.poke();
       return;
@@ -122,23 +118,30 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
     options.onTap?.({ prop: prop.id, functions: prop.functions, building: spec.id ?? spec.kind });
   }
 
-  let dragging: FurnishEditor | undefined;
+  /** The finger that drags a piece of furniture. */
+  let finger: number | null = null;
   stage.control(orbit, {
     tap,
     claim(event) {
-      aim(event);
-      dragging = editors().find((editor) => editor.active && editor.down?.(ray));
-      return dragging !== undefined;
+      if (home?.hands.down(aim(event))) finger = event.pointerId;
+      return finger !== null;
     },
   });
   const { signal } = stage;
-  canvas.addEventListener('pointermove', (event) => dragging?.move?.(aim(event)), { signal });
+  canvas.addEventListener(
+    'pointermove',
+    (event) => {
+      if (event.pointerId === finger) home?.hands.move(aim(event));
+    },
+    { signal },
+  );
   for (const end of ['pointerup', 'pointercancel'] as const)
     canvas.addEventListener(
       end,
-      () => {
-        dragging?.up?.();
-        dragging = undefined;
+      (event) => {
+        if (event.pointerId !== finger) return;
+        finger = null;
+        home?.hands.up();
       },
       { signal },
     );
@@ -155,12 +158,8 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
       },
     ],
     [
-      'furnishing',
-      ({ dt, t }) => {
-        for (const editor of editors()) editor.update(t);
-        home?.room()?.view(camera, dt, stage.insets, el.clientWidth, el.clientHeight, orbit.st);
-        home?.cutWalls(camera, dt);
-      },
+      'home',
+      (frame) => home?.update(frame, { camera, width: el.clientWidth, height: el.clientHeight, orbit: orbit.st }),
     ],
     ['plates', ({ dt }) => built.plates.tick(camera, el.clientHeight, dt)],
     ['pet', life.update],

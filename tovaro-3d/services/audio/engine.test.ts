@@ -153,6 +153,15 @@ test('only what can be heard is read', async () => {
   expect(asked).toHaveLength(3);
 });
 
+test('of the music, only what plays and the last few pieces are kept', () => {
+  files = Object.fromEntries(['town', 'sea', 'farm', 'mine', 'crystal'].map((name) => [`audio/${name}.m4a`, tone]));
+  engine.set({ sfx: 0 });
+  for (const place of ['market', 'sea', 'farm', 'mine', 'crystal', 'sea', 'mine']) engine.setZone(place, false, false);
+  expect(asked).toHaveLength(5);
+  engine.setZone('market', false, false);
+  expect(asked.slice(5)).toEqual(['audio/town.m4a']);
+});
+
 test('a battle opens and ends with its own music, and no horn sounds into it', async () => {
   files = { 'audio/war_battle.m4a': tone };
   const context = await start();

@@ -159,6 +159,7 @@ export function createSoundEngine(onState?: (state: SoundState) => void, read: R
     if (music && vol.music > 0) heard.unshift(music);
     for (const loop of heard)
       if (!loop.playing) files.load(context, loop.name).then((sound) => desk && loop.begin(sound));
+    files.keep(heard.map((loop) => loop.name));
     if (replaced || vol.sfx === 0) return;
     replaced = true;
     files.replacements(context, (effect, sound) => recorded.set(effect, sound)).catch(() => {});

@@ -1,4 +1,4 @@
-/** The host's sound files. Any of them may be missing: the view is silent there, and nothing is wrong. */
+/** Music and ambience, the view's own or the host's. Any file may be missing: it is silent there, and nothing is wrong. */
 
 export type ReadFile = (url: string) => Promise<ArrayBuffer>;
 
@@ -21,26 +21,48 @@ export const readFile: ReadFile = (url) =>
     request.send();
   });
 
-/** Reads and decodes each file once, however many ask for it; a file that cannot be had stays nothing. */
+interface SoundFile {
+  sound: Promise<AudioBuffer | null>;
+  missing: boolean;
+}
+
+/** A decoded minute takes a phone some 12 MB. So many stay besides what plays, for those who go to and fro. */
+const SPARE = 3;
+
+/** Reads and decodes a file once for all who ask for it; a file that cannot be had stays nothing. */
 export class SoundFiles {
   private base = 'audio/';
-  private cache = new Map<string, Promise<AudioBuffer | null>>();
+  /** The last ones used stand last. */
+  private readonly files = new Map<string, SoundFile>();
 
   constructor(private readonly read: ReadFile) {}
 
   /** Another folder, and a new chance for what was missing. */
   setBase(folder: string): void {
     this.base = folder.endsWith('/') ? folder : `${folder}/`;
-    this.cache.clear();
+    this.files.clear();
   }
 
   load(context: BaseAudioContext, name: string): Promise<AudioBuffer | null> {
-    let sound = this.cache.get(name);
-    if (!sound) {
-      sound = this.decode(context, `${this.base}${name}.m4a`).catch(() => null);
-      this.cache.set(name, sound);
+    const known = this.files.get(name);
+    if (known) return known.sound;
+    const lost = () => {
+      file.missing = true;
+      return null;
+    };
+    const file: SoundFile = { sound: this.decode(context, `${this.base}${name}.m4a`).catch(lost), missing: false };
+    this.files.set(name, file);
+    return file.sound;
+  }
+
+  /** Gives up what was decoded, except what plays now and the last few that did. */
+  keep(playing: readonly string[]): void {
+    for (const name of playing) {
+      const file = this.files.get(name);
+      if (file && this.files.delete(name)) this.files.set(name, file);
     }
-    return sound;
+    const idle = [...this.files].filter(([name, file]) => !file.missing && !playing.includes(name));
+    for (const [name] of idle.slice(0, -SPARE)) this.files.delete(name);
   }
 
   /** The page's own table of recorded effects that stand in for made ones. Most pages have none. */

@@ -5,6 +5,8 @@ import type { Quality } from '../../../core/quality.ts';
 import type { CampKit } from '../api.ts';
 import type { Annex } from './annex.ts';
 import { barracks } from './barracks.ts';
+import { campsite } from './campsite.ts';
+import { emptySlot } from './empty-slot.ts';
 import { elephantShed, horseStable } from './stables.ts';
 
 const ANNEXES: Readonly<Record<string, (annex: Annex) => void>> = {
@@ -12,7 +14,8 @@ const ANNEXES: Readonly<Record<string, (annex: Annex) => void>> = {
   horse_stable: horseStable,
   elephant_shed: elephantShed,
 };
-const GREEN = 0x2a8a3a;
+/** For those without a colour of their own. */
+export const GREEN = 0x2a8a3a;
 
 export function createCampKit(quality: Quality): CampKit {
   const low = quality === 'low';
@@ -22,6 +25,9 @@ export function createCampKit(quality: Quality): CampKit {
       build?.({ ...site, low, level, building, team: team ?? GREEN });
       return build !== null;
     },
-    slot: () => false,
+    *slot(site, { size, legion }) {
+      if (legion) yield* campsite({ ...site, low }, size, legion);
+      else emptySlot(site.pieces, low);
+    },
   };
 }

@@ -3,11 +3,11 @@
 import type { Pieces, Vec3 } from '../../../core/pieces.ts';
 import { pyramid } from '../../../core/shapes.ts';
 import { T } from '../../../services/text/text.ts';
+import { lettered } from '../../kit/lettering.ts';
 import { add, box, C, cone, cyl, cyl12, sph } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
 import { barrel, crate, IRON, sack } from '../../war/camps/props.ts';
 import { BOTH, type Builder, CREAM, GOLD, RED, row, STONE, TEAK } from './official.ts';
-import { lettered } from './sign.ts';
 
 /** The model as it is built: its middle and its extent. */
 const MIDDLE = [0.2875, 2.325] as const;

@@ -4,12 +4,12 @@ import type { Pieces, Vec3 } from '../../../core/pieces.ts';
 import { pyramid } from '../../../core/shapes.ts';
 import { T } from '../../../services/text/text.ts';
 import { flag } from '../../kit/flag.ts';
+import { lettered } from '../../kit/lettering.ts';
 import { add, box, C, cone, cyl, cyl12, lantern } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
 import { rack, target } from '../../war/camps/props.ts';
 import { drill, keepDrilling } from './drill.ts';
 import { BOTH, type Builder, GOLD, type Official, RED, row, STONE, TEAK } from './official.ts';
-import { lettered } from './sign.ts';
 
 /** The model as it is built: the gate's roof reaches beyond the walls. */
 const MIDDLE = 0.2;

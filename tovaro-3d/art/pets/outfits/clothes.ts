@@ -3,6 +3,7 @@
 import {
   type Bone,
   type BufferGeometry,
+  Color,
   Euler,
   type Group,
   Matrix4,
@@ -13,7 +14,7 @@ import {
 } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { Triangles } from '../../../core/triangles.ts';
-import { matsOf, skinOf } from '../materials.ts';
+import { deepened, matsOf, skinOf } from '../materials.ts';
 import type { PetParts } from '../types.ts';
 import type { Piece, ShapeName } from './pieces.ts';
 
@@ -23,6 +24,7 @@ const turn = new Euler();
 const spin = new Quaternion();
 const place = new Matrix4();
 const frame = new Matrix4();
+const tint = new Color();
 
 function compose(out: Matrix4, where: Vec3, scale: Vec3, angle: Vec3): Matrix4 {
   return out.compose(at.set(...where), spin.setFromEuler(turn.set(...angle)), size.set(...scale));
@@ -48,7 +50,7 @@ export class Tailor {
     compose(frame, where, scale, angle).premultiply(boneInverses[bone]!.clone().invert());
     for (const [shape, color, from, extent, bent] of pieces) {
       compose(place, from, extent, bent ?? NONE).premultiply(frame);
-      this.writer.add(this.shapes[shape], place, color, [bone, 0, 0, 0, 1, 0, 0, 0]);
+      this.writer.add(this.shapes[shape], place, deepened(tint.setHex(color)), [bone, 0, 0, 0, 1, 0, 0, 0]);
     }
   }
 

@@ -35,7 +35,7 @@ function drawn(batch: Batch, part = 0): (number | null)[] {
   });
 }
 
-const block = () => new Mesh(new BoxGeometry(), new MeshBasicMaterial());
+const block = () => new Mesh(new BoxGeometry(0.4, 0.4, 0.4), new MeshBasicMaterial());
 
 test('slots stay packed, and their owners hear of it', () => {
   const batch = new Batch(block(), 4);
@@ -66,36 +66,6 @@ test('slots stay packed, and their owners hear of it', () => {
   expect([drawn(batch), meshes(batch)[0]!.visible, batch.alloc()]).toEqual([[], false, 0]);
 });
 
-test('parts turn about their hinges, and what is hidden or an effect stays out', () => {
-  const model = new Group();
-  model.position.x = 100;
-  const arm = new Group();
-  arm.position.set(0, 2, 0);
-  arm.userData.part = 'arm';
-  const hand = block();
-  hand.position.x = 1;
-  const smoke = new Group().add(block());
-  smoke.userData.fx = 'smoke';
-  const lost = new Group().add(block());
-  lost.visible = false;
-  model.add(block(), arm.add(hand), smoke, lost);
-  const batch = new Batch(model, 1);
-  expect(batch.drawCalls).toBe(2);
-  const slot = batch.alloc();
-  const place = new Matrix4();
-  const tip = () => {
-    const mesh = meshes(batch)[1]!;
-    mesh.getMatrixAt(0, place);
-    const { x, y } = mesh.geometry.boundingSphere!.center.clone().applyMatrix4(place);
-    return [x, y].map((value) => Math.round(value * 1000) / 1000 + 0);
-  };
-  meshes(batch)[1]!.geometry.computeBoundingSphere();
-  batch.set(slot, at(5));
-  expect(tip()).toEqual([6, 2]);
-  batch.set(slot, at(5), { arm: new Matrix4().makeRotationZ(Math.PI / 2) });
-  expect(tip()).toEqual([5, 3]);
-});
-
 test('gait and strength share a number', () => {
   const batch = createModels('low', renderer).troopBatch('infantry', 1, 2);
   const acts = () => (meshes(batch)[0]!.geometry.getAttribute('aAtkM') as InstancedMesh['instanceMatrix']).getX(0);
@@ -120,15 +90,49 @@ test('gait and strength share a number', () => {
 const camera = new OrthographicCamera(-1, 1, 1.5, -0.5, 0, 100);
 camera.position.z = 50;
 
-/** All red and all blue light of a picture, and what it cost. */
+/** The light of a picture, where its middle is, and what it cost. */
 function shown(scene: Scene) {
   renderer.render(scene, camera);
   const pixels = new Uint8Array(32 * 32 * 4);
   const gl = renderer.getContext();
   gl.readPixels(0, 0, 32, 32, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
-  const light = (channel: number) => pixels.reduce((sum, value, i) => (i % 4 === channel ? sum + value : sum), 0);
-  return { red: light(0), blue: light(2), calls: renderer.info.render.calls };
+  let [red, blue, x, y] = [0, 0, 0, 0];
+  for (let i = 0; i < 32 * 32; i++) {
+    const light = pixels[4 * i]!;
+    red += light;
+    blue += pixels[4 * i + 2]!;
+    x += light * ((i % 32) - 15.5);
+    y += light * (Math.floor(i / 32) - 15.5);
+  }
+  const middle = [x, y].map((sum) => Math.round((10 * sum) / red / 16) / 10 + 0);
+  return { red, blue, middle, calls: renderer.info.render.calls };
 }
+
+test('parts turn about their hinges, and what is hidden or an effect stays out', () => {
+  const model = new Group();
+  model.position.x = 100;
+  const arm = new Group();
+  arm.position.set(0, 0.5, 0);
+  arm.userData.part = 'arm';
+  const hand = block();
+  hand.position.x = 0.6;
+  const smoke = new Group().add(block());
+  smoke.userData.fx = 'smoke';
+  const lost = new Group().add(block());
+  lost.visible = false;
+  model.add(arm.add(hand), smoke, lost);
+  const batch = new Batch(model, 1);
+  const scene = new Scene().add(batch.group);
+  const slot = batch.alloc();
+  const look = (pose?: Matrix4) => {
+    batch.set(slot, at(0), pose && { arm: pose });
+    batch.commit();
+    return shown(scene).middle;
+  };
+  expect(look()).toEqual([0.6, 0]);
+  expect(look(new Matrix4().makeRotationZ(Math.PI / 2))).toEqual([0, 0.6]);
+  expect(look()).toEqual([0.6, 0]);
+});
 
 test('a second team costs no call more, and everybody wears their own colours', () => {
   for (const quality of ['high', 'low'] as const) {

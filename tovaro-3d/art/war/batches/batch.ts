@@ -140,7 +140,8 @@ export class Batch {
   set(slot: number, place: Matrix4, poses?: PartPoses): void {
     if (!this.taken[slot]) return;
     this.meshes[0]!.setMatrixAt(slot, place);
-    for (const [i, { name, hinge, back }] of this.limbs.entries()) {
+    for (let i = 0; i < this.limbs.length; i++) {
+      const { name, hinge, back } = this.limbs[i]!;
       const { elements } = moved.multiplyMatrices(hinge, poses?.[name] ?? REST).multiply(back);
       for (let k = 0; k < 12; k++) rows[k] = elements[Math.floor(k / 4) + 4 * (k % 4)]!;
       // The three rows lie side by side.

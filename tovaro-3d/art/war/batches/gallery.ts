@@ -103,6 +103,9 @@ const PETS = [
   { form: 'sprite', color: 'pink', ride: 'elephant' },
 ];
 
+/** Of generals on foot, on horses and on elephants. */
+const SCALES = [0.8, 0.85, 0.62];
+
 /** What moves in parts: engines that roll and strike, generals with and without a look, guns and a gate. */
 function siege({ quality, renderer, num, word }: ExhibitParams): Exhibit {
   const models = createModels(quality, renderer);
@@ -119,9 +122,13 @@ function siege({ quality, renderer, num, word }: ExhibitParams): Exhibit {
   const buildings = ['gate', 'wall', 'battery', 'arrow_tower', 'camp'].map((kind) =>
     models.buildingBatch(kind, num('level', 3), state, 64),
   );
-  const rows = [generals, engines, buildings];
-  const figures = rows.flatMap((row, z) =>
-    row.map((batch, x) => ({ batch, slot: batch.alloc(0, TEAMS[x % 2]), at: new Vector3(5 * (x - 2.5), 0, -5 * z) })),
+  const figures = [generals, engines, buildings].flatMap((row, z) =>
+    row.map((batch, x) => ({
+      batch,
+      slot: batch.alloc(0, TEAMS[x % 2]),
+      at: new Vector3(5 * (x - 2.5), 0, -5 * z),
+      scale: row === generals ? SCALES[x % 3]! : 1,
+    })),
   );
   const [place, swing, back] = [new Matrix4(), new Matrix4(), new Matrix4()];
   return {
@@ -131,9 +138,9 @@ function siege({ quality, renderer, num, word }: ExhibitParams): Exhibit {
       swing.makeRotationX(-0.8 * Math.abs(Math.sin(2 * t)));
       back.makeTranslation(0, 0, -0.25 * Math.abs(Math.sin(2 * t)));
       const poses = { armR: swing, arm: swing, ladder: swing, gun: back, ram: back };
-      for (const { batch, slot, at } of figures) {
-        batch.set(slot, place.setPosition(at), poses);
-        batch.setLookGait(slot, t, 1);
+      for (const { batch, slot, at, scale } of figures) {
+        batch.set(slot, place.makeScale(scale, scale, scale).setPosition(at), poses);
+        batch.setLookGait(slot, t / scale, 1);
         batch.setAtk(slot, 1);
       }
       models.commit();

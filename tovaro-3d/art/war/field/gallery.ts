@@ -9,9 +9,9 @@ import { buildField } from './land.ts';
 
 function field({ quality, night, num, word }: ExhibitParams): Exhibit {
   const scene = new Scene();
-  const horizon = new Color(0xc4e0ee).lerp(new Color(0x0c1430), night);
+  const horizon = new Color(0x9ac4e0).lerp(new Color(0x0c1430), night);
   scene.background = horizon;
-  scene.fog = new Fog(horizon, 60, 150);
+  scene.fog = new Fog(horizon, 60, 130);
   const sun = new DirectionalLight(0xfff0d8, 2.6 - 2 * night);
   sun.position.set(-20, 40, 30);
   const object = new Group();
@@ -30,12 +30,10 @@ function field({ quality, night, num, word }: ExhibitParams): Exhibit {
       .filter(Boolean)
       .map((kind, i) => ({ kind, dir: 60 * i, dist: 30, size: 30 })),
   });
-  const camera = new PerspectiveCamera(45, 1, 0.5, 300);
+  const camera = new PerspectiveCamera(36, 1, 0.5, 300);
   const target = new Vector3(num('x', 0), 0, num('z', 0));
   const [pitch, yaw] = [num('pitch', 28), num('yaw', -60)].map((angle) => (angle * Math.PI) / 180) as [number, number];
-  camera.position
-    .setFromSphericalCoords(num('dist', 42), Math.PI / 2 - pitch, yaw)
-    .add(target);
+  camera.position.setFromSphericalCoords(num('dist', 48), Math.PI / 2 - pitch, yaw).add(target);
   camera.lookAt(target);
   return {
     object,

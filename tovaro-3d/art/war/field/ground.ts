@@ -1,9 +1,26 @@
 /** What all battlefields are made of: a painted ground, and everything that stands on it as one more mesh. */
 
-import { type BufferGeometry, BufferAttribute, type Group, type Material, Matrix4, Mesh, PlaneGeometry } from 'three';
+import { BufferAttribute, type BufferGeometry, type Group, type Material, Matrix4, Mesh, PlaneGeometry } from 'three';
 import { linearRgb } from '../../../core/outside.ts';
 import { facetMaterial, Pieces } from '../../../core/pieces.ts';
 import { type Extra, Triangles } from '../../../core/triangles.ts';
+
+export interface FieldOptions {
+  cols: number;
+  rows: number;
+  /** Whether a place is defended; every terrain but "field", "sea" and "island". */
+  siege?: boolean;
+  low?: boolean;
+  /** Where the wall stands. */
+  wallX?: number;
+  wallH?: number;
+  seed?: number;
+  terrain?: string;
+  /** What the armies fight for. */
+  capture?: { x: number; z: number; r: number } | null;
+  /** The host's isles on the horizon. */
+  seaBg?: unknown;
+}
 
 export type Rgb = readonly [number, number, number];
 
@@ -18,13 +35,18 @@ export const blend = (from: Rgb, to: Rgb, share: number): Rgb => [
 /** Height and colour of the ground at a place. */
 export type Painter = (x: number, z: number) => readonly [y: number, colour: Rgb];
 
+/** The last row on each side reaches out until the haze has swallowed it. */
+const REACH = 3;
+
 function surface(width: number, depth: number, across: number, along: number, paint: Painter): BufferGeometry {
   const plane = new PlaneGeometry(width, depth, across, along).rotateX(-Math.PI / 2);
   const places = plane.getAttribute('position');
   const colours = new Float32Array(places.count * 3);
   for (let i = 0; i < places.count; i++) {
-    const [y, colour] = paint(places.getX(i), places.getZ(i));
-    places.setY(i, y);
+    const [x, z] = [places.getX(i), places.getZ(i)];
+    const [y, colour] = paint(x, z);
+    const out = (at: number, size: number) => (Math.abs(at) > size / 2 - 0.01 ? REACH * at : at);
+    places.setXYZ(i, out(x, width), y, out(z, depth));
     colours.set(colour, 3 * i);
   }
   plane.setAttribute('color', new BufferAttribute(colours, 3));

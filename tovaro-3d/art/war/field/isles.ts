@@ -40,7 +40,8 @@ export function isles(
   seaBg: unknown,
 ): void {
   const given = (Array.isArray(seaBg) ? seaBg : list(record(seaBg).isles)).filter(isRecord).slice(0, MOST);
-  const all = given.length > 0 ? given.map((isle) => told(isle, draw)) : Array.from({ length: low ? 2 : 3 }, () => ours(draw));
+  const all =
+    given.length > 0 ? given.map((isle) => told(isle, draw)) : Array.from({ length: low ? 2 : 3 }, () => ours(draw));
   for (const { angle, far, k, kind } of all) {
     const [x, z] = [Math.cos(angle) * (fx + far + 1.2 * k), Math.sin(angle) * (fz + far + 0.9 * k)];
     isle(p.frame([x, 0, z]), (at, size) => plant('palm', [x + at[0], at[1], z + at[2]], size), draw, k, kind, low);
@@ -62,7 +63,13 @@ function isle(
     p.place(cylinder(7, 0.24), 0x3a3430, [0, 0.7 * k, 0], [1.6 * k, 1.5 * k, 1.3 * k]);
     p.place(cylinder(7, 0.7), 0xe05a24, [0, 1.44 * k, 0], [0.4 * k, 0.08 * k, 0.33 * k]);
     for (const i of [0, 1, 2])
-      p.frame([0, 0.95 * k, 0], 2.1 * i).place(box(), 0xc84a20, [0, 0, 0.37 * k], [0.07 * k, 0.9 * k, 0.03 * k], [-0.4, 0, 0]);
+      p.frame([0, 0.95 * k, 0], 2.1 * i).place(
+        box(),
+        0xc84a20,
+        [0, 0, 0.37 * k],
+        [0.07 * k, 0.9 * k, 0.03 * k],
+        [-0.4, 0, 0],
+      );
   } else if (rocky) {
     p.place(solid(12), 0x8a857a, [0, 0.5 * k, 0], [1.1 * k, 1.7 * k, 0.9 * k], 1);
     p.place(solid(12), 0x77726a, [0.5 * k, 0.3 * k, 0.1 * k], [0.8 * k, 1.1 * k, 0.7 * k], 2);
@@ -82,6 +89,5 @@ function isle(
     tower.place(cylinder(8), 0xffe0a0, [0, 1.4 * k + 0.2, 0], [0.7, 0.5, 0.7]);
     tower.place(cone(8), 0xc83a2a, [0, 1.4 * k + 0.75, 0], [1.1, 0.6, 1.1]);
   }
-  if (!low && !rocky && !volcanic)
-    for (let i = 0; i < 3; i++) palm([(draw() - 0.5) * 1.6 * k, 0.1, 0.6 * k], 1.1);
+  if (!low && !rocky && !volcanic) for (let i = 0; i < 3; i++) palm([(draw() - 0.5) * 1.6 * k, 0.1, 0.6 * k], 1.1);
 }

@@ -3,27 +3,10 @@
 import type { Group, Mesh } from 'three';
 import { MinStd } from '../../../core/random.ts';
 import { box } from '../../../core/shapes.ts';
-import { addProps, blend, layGround, rgb } from './ground.ts';
+import { addProps, blend, type FieldOptions, layGround, rgb } from './ground.ts';
 import { fieldExtent, inField, reliefOf } from './relief.ts';
 import { house, karst, planter, stage, treeAt } from './scenery.ts';
 import { buildWaterField } from './water.ts';
-
-export interface FieldOptions {
-  cols: number;
-  rows: number;
-  /** Whether a place is defended; every terrain but "field", "sea" and "island". */
-  siege?: boolean;
-  low?: boolean;
-  /** Where the wall stands. */
-  wallX?: number;
-  wallH?: number;
-  seed?: number;
-  terrain?: string;
-  /** What the armies fight for. */
-  capture?: { x: number; z: number; r: number } | null;
-  /** The host's isles on the horizon. */
-  seaBg?: unknown;
-}
 
 const GRASS = rgb(0x6a9a42);
 const MEADOW = rgb(0x8ab050);
@@ -63,7 +46,8 @@ export function buildField(group: Group, options: FieldOptions): Mesh {
       const z = (draw() - 0.5) * 80;
       const fighting = Math.abs(x) < fx + 2 && Math.abs(z) < fz + 2;
       const behindWall = siege && x > wallX && Math.abs(z) < fz + 10;
-      if (fighting || behindWall || (city && x > wallX - 1 && x < fx + 20)) continue;
+      const inRocks = pass && x > wallX - 16 && Math.abs(z) < fz + 12;
+      if (fighting || behindWall || inRocks || (city && x > wallX - 1 && x < fx + 20)) continue;
       const size = 1 + draw();
       plant(treeAt(x, z), [x, height(x, z) - 0.05, z], 1.2 * size, 6 * draw());
     }

@@ -2,7 +2,8 @@
 
 import type { Pieces, Vec3 } from '../../../core/pieces.ts';
 import { tileHash } from '../../../core/random.ts';
-import { box, cylinder, solid } from '../../../core/shapes.ts';
+import { box, cylinder } from '../../../core/shapes.ts';
+import { clump } from '../../env/leaves.ts';
 import { type PlantKind, plantShapes } from '../../env/plants.ts';
 import { plantTint } from '../../env/vegetation.ts';
 import { gable } from '../../kit/shapes.ts';
@@ -42,20 +43,33 @@ export function house(p: Pieces, [x, y, z]: Vec3, [w, h, d]: Vec3): void {
 }
 
 const LIMESTONE = 0x9a9888;
-const JUNGLE = 0x5c8a48;
+const JUNGLE = 0x64a044;
 
 /** A hill as they rise from these plains: a steep rock that the jungle climbs. */
 export function karst(p: Pieces, [x, y, z]: Vec3, [w, h, d]: Vec3, turn = 0): void {
   const own = p.frame([x, y, z], turn);
-  own.place(cylinder(7, 0.7), LIMESTONE, [0, 0.4 * h, 0], [0.9 * w, 0.8 * h, 0.9 * d]);
-  own.place(cylinder(6, 0.6), 0xaaa694, [0.3 * w, 0.27 * h, 0.12 * d], [0.55 * w, 0.54 * h, 0.6 * d], 0.5);
-  own.place(solid(20), JUNGLE, [-0.03 * w, 0.78 * h, 0], [0.8 * w, 0.46 * h, 0.8 * d], 0.4);
-  own.place(solid(20), 0x6c9a50, [0.34 * w, 0.54 * h, 0.14 * d], [0.5 * w, 0.28 * h, 0.56 * d], 1);
-  own.place(solid(20), 0x4e7c40, [-0.3 * w, 0.1 * h, 0.25 * d], [0.7 * w, 0.4 * h, 0.7 * d], 2);
-  own.place(solid(20), JUNGLE, [0.25 * w, 0.04 * h, 0.3 * d], [0.8 * w, 0.3 * h, 0.6 * d], 3);
+  const bush = clump(true);
+  own.place(cylinder(7, 0.62), LIMESTONE, [0, 0.42 * h, 0], [w, 0.84 * h, d]);
+  own.place(cylinder(6, 0.6), 0xaaa694, [0.3 * w, 0.27 * h, 0.12 * d], [0.6 * w, 0.54 * h, 0.6 * d], 0.5);
+  const jungle = (colour: number, at: Vec3, size: Vec3) =>
+    own.place(bush, colour, [at[0] * w, at[1] * h, at[2] * d], [size[0] * w, size[1] * h, size[2] * d], 9 * at[1]);
+  jungle(JUNGLE, [-0.06, 0.84, 0], [0.62, 0.3, 0.66]);
+  jungle(0x78ac4c, [0.14, 0.76, 0.14], [0.5, 0.26, 0.5]);
+  jungle(0x5a9440, [-0.2, 0.7, 0.16], [0.42, 0.24, 0.4]);
+  jungle(0x78ac4c, [0.34, 0.53, 0.14], [0.5, 0.24, 0.52]);
+  jungle(0x5a9440, [-0.32, 0.08, 0.27], [0.7, 0.34, 0.64]);
+  jungle(JUNGLE, [0.28, 0.03, 0.34], [0.8, 0.28, 0.6]);
 }
 
 /** A round stage of stone, a little wider at its foot. */
-export function stage(p: Pieces, sides: number, top: number, foot: number, h: number, [x, y, z]: Vec3, colour: number): void {
+export function stage(
+  p: Pieces,
+  sides: number,
+  top: number,
+  foot: number,
+  h: number,
+  [x, y, z]: Vec3,
+  colour: number,
+): void {
   p.place(cylinder(sides, Math.round((100 * top) / foot) / 100), colour, [x, y + h / 2, z], [2 * foot, h, 2 * foot]);
 }

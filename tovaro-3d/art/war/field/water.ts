@@ -4,10 +4,9 @@ import { type Group, type Mesh, MeshLambertMaterial } from 'three';
 import { hook, inject } from '../../../core/material.ts';
 import { MinStd } from '../../../core/random.ts';
 import { CELL } from '../batches/squads.ts';
-import { addProps, blend, layGround, type Painter, type Rgb, rgb } from './ground.ts';
+import { addProps, blend, type FieldOptions, layGround, type Painter, type Rgb, rgb } from './ground.ts';
 import { camp, reef, wreck } from './island.ts';
 import { isles } from './isles.ts';
-import type { FieldOptions } from './land.ts';
 import { planter } from './scenery.ts';
 
 const DEEP = rgb(0x1d5a86);
@@ -17,30 +16,48 @@ const SAND = rgb(0xe2cf96);
 const DUNE = rgb(0xcdb67a);
 const GRASS = rgb(0x7aa84e);
 
-/** Water heaves by `aWave`; where the eye meets it at a slant it shows the sky. */
+/**
+ * Water heaves by `aWave`, the less the nearer it is to a shore, where it ends in surf. It glitters on its crests, and
+ * where the eye meets it at a slant it shows the sky.
+ */
 function waterMaterial(time: { value: number }, low: boolean): MeshLambertMaterial {
   const material = new MeshLambertMaterial({ vertexColors: true, flatShading: true, name: 'battle water' });
   return hook(material, `battle water ${low}`, (shader) => {
     shader.uniforms.uWT = time;
-    const head = inject(shader.vertexShader, '#include <common>', 'attribute float aWave;\nuniform float uWT;');
+    const sea = 'uniform float uWT;\nvarying vec3 vSea;';
+    const head = inject(shader.vertexShader, '#include <common>', `attribute float aWave;\n${sea}`);
     shader.vertexShader = inject(
       head,
       '#include <begin_vertex>',
       `transformed.y += aWave
-        * (0.09 * sin(0.45 * position.x + 1.3 * uWT) + 0.07 * cos(0.38 * position.z - 1.1 * uWT));`,
+        * (0.09 * sin(0.45 * position.x + 1.3 * uWT) + 0.07 * cos(0.38 * position.z - 1.1 * uWT));
+      vSea = vec3(position.xz, aWave);`,
     );
     if (low) return;
-    // Before the light falls on it, so that the sky in the water is as dark as the night.
+    const code = inject(shader.fragmentShader, '#include <common>', sea);
+    // Before the light falls on it, so that sky and surf are as dark as the night.
     shader.fragmentShader = inject(
-      shader.fragmentShader,
+      code,
       '#include <normal_fragment_maps>',
-      `float slant = 1.0 - clamp(dot(normalize(vViewPosition), normal), 0.0, 1.0);
+      `vec2 drift = vSea.xy + 0.25 * sin(0.8 * vSea.yx + vec2(0.7, -0.5) * uWT);
+      float row = 1.5 * drift.y + 0.45 * sin(0.6 * drift.x) - 0.4 * uWT;
+      float crest = smoothstep(0.965, 0.985, sin(row))
+        * smoothstep(0.5, 0.7, sin(0.7 * drift.x + 2.4 * floor(row / 6.2832)));
+      float far = smoothstep(90.0, 30.0, length(vViewPosition));
+      float surf = 0.07 + 0.04 * sin(0.9 * uWT + 0.5 * vSea.x) + 0.03 * sin(1.3 * vSea.y);
+      float foam = 0.45 * far * vSea.z * crest
+        + 0.7 * smoothstep(0.004, 0.02, vSea.z) * smoothstep(surf + 0.02, surf, vSea.z);
+      diffuseColor.rgb = mix(diffuseColor.rgb, vec3(0.85, 0.95, 0.97), foam);
+      float slant = 1.0 - clamp(dot(normalize(vViewPosition), normal), 0.0, 1.0);
       diffuseColor.rgb = mix(diffuseColor.rgb, vec3(0.57, 0.75, 0.93), 0.5 * slant * slant * slant);`,
     );
   });
 }
 
-export function buildWaterField(group: Group, { cols, rows, low = false, seed = 9, terrain, seaBg }: FieldOptions): Mesh {
+export function buildWaterField(
+  group: Group,
+  { cols, rows, low = false, seed = 9, terrain, seaBg }: FieldOptions,
+): Mesh {
   const [fx, fz] = [(rows * CELL) / 2 + 2, (cols * CELL) / 2 + 2];
   const island = terrain === 'island';
   // The island lies towards its defenders: in front of it the fleet needs water.
@@ -60,7 +77,10 @@ export function buildWaterField(group: Group, { cols, rows, low = false, seed = 
     if (!island) return [-0.12, blend(blend(MID, DEEP, Math.min(1, Math.hypot(x / 60, z / 50))), SHALLOW, 0.18 * n)];
     if (r >= 1) {
       const k = Math.min(1, 3 * (r - 1));
-      return [-0.12 * k, blend(blend(SHALLOW, MID, k), DEEP, Math.max(0, Math.min(1, 0.8 * (r - 1.3))))];
+      return [
+        -0.12 * Math.min(1, 12 * (r - 1)),
+        blend(blend(SHALLOW, MID, k), DEEP, Math.max(0, Math.min(1, 0.8 * (r - 1.3)))),
+      ];
     }
     let colour: Rgb = blend(SAND, DUNE, 0.6 * n);
     if (r < 0.55 && (x - middle > 0.6 * half || Math.abs(z) > 0.9 * fz)) colour = blend(colour, GRASS, 0.5);

@@ -1,9 +1,9 @@
 /** What ships carry on their decks and sides. */
 
 import type { Vec3 } from '../../../core/pieces.ts';
+import { ring, solid } from '../../../core/shapes.ts';
 import { glow } from '../../kit/glow.ts';
 import { add, box, cone, cyl, cyl12, sph } from '../../kit/prims.ts';
-import { ring, solid } from '../../../core/shapes.ts';
 import { C } from '../model-kit.ts';
 import { facets } from './hull.ts';
 import { hang, type Ship } from './ship.ts';
@@ -20,7 +20,12 @@ export const rowOf = (n: number): number[] => Array.from({ length: n }, (_, i) =
 export function ram({ p, hull }: Ship, s: number): void {
   const [z, y] = hull.stem(1, 0.16);
   cone(p, [0, y, z + 0.24 * s], [0.24 * s, 0.9 * s, 0.24 * s], C.bronze, [Math.PI / 2, 0, 0]);
-  for (const at of [0.02, 0.16]) cyl(p, [0, y, z + at * s], [0.25 * s - 0.3 * at * s, 0.05 * s, 0.25 * s - 0.3 * at * s], C.gold, [Math.PI / 2, 0, 0]);
+  for (const at of [0.02, 0.16])
+    cyl(p, [0, y, z + at * s], [0.25 * s - 0.3 * at * s, 0.05 * s, 0.25 * s - 0.3 * at * s], C.gold, [
+      Math.PI / 2,
+      0,
+      0,
+    ]);
 }
 
 /** A lantern with a golden hat. */
@@ -97,14 +102,21 @@ export function netHeap({ p }: Ship, [x, y, z]: Vec3, s = 1): void {
     add(p, solid(20), [x + s * dx, y + 0.06 * s, z + s * dz], [0.55 * s * r, 0.4 * s * r, 0.55 * s * r], NET);
   for (const i of rowOf(4)) {
     const a = 1.6 * i;
-    add(p, solid(20), [x + 0.32 * s * Math.cos(a), y + 0.09 * s, z + 0.3 * s * Math.sin(a)], [0.11 * s, 0.09 * s, 0.11 * s], FLOAT);
+    add(
+      p,
+      solid(20),
+      [x + 0.32 * s * Math.cos(a), y + 0.09 * s, z + 0.3 * s * Math.sin(a)],
+      [0.11 * s, 0.09 * s, 0.11 * s],
+      FLOAT,
+    );
   }
 }
 
 /** A net hung up to dry along the ship, `w` wide and `h` high below `y`. */
 export function hangingNet(ship: Ship, [x, y, z]: Vec3, w: number, h: number): void {
   const [columns, rows] = ship.low ? [3, 2] : [5, 4];
-  const knot = (i: number, j: number) => [z + w * (i / columns - 0.5), y - (h * j) / rows - 0.05 * Math.sin((Math.PI * i) / columns)] as const;
+  const knot = (i: number, j: number) =>
+    [z + w * (i / columns - 0.5), y - (h * j) / rows - 0.05 * Math.sin((Math.PI * i) / columns)] as const;
   const corners: number[] = [];
   for (const i of rowOf(columns))
     for (const j of rowOf(rows))
@@ -128,7 +140,13 @@ export function hoops({ p, hull }: Ship, n: number): void {
       const [low, high] = [hull.keel + 0.45 * (hull.rail - hull.keel), hull.top(z)];
       const [x0, x1] = [hull.side(z, low), hull.side(z, high)];
       const lean = Math.atan2(x1 - x0, high - low);
-      box(p, [side * ((x0 + x1) / 2 + 0.025), (low + high) / 2, z], [0.03, 1.02 * Math.hypot(x1 - x0, high - low), 0.09], C.iron, [0, 0, -side * lean]);
+      box(
+        p,
+        [side * ((x0 + x1) / 2 + 0.025), (low + high) / 2, z],
+        [0.03, 1.02 * Math.hypot(x1 - x0, high - low), 0.09],
+        C.iron,
+        [0, 0, -side * lean],
+      );
     }
 }
 

@@ -53,7 +53,8 @@ export function flagship(low: boolean): Ship {
   squareMast(ship, 0.1, 4.6, 2.2, { ...sails, top: 0.9 });
   squareMast(ship, -1.4, 3.6, 1.7, { ...sails, top: 0.6 });
   for (const side of BOTH)
-    for (const z of [1.6, 0.1, -1.4]) cyl(p, [0.5 * side, d + 1.45, z - 0.06], [0.025, 3, 0.025], C.rope, [0, 0, 0.32 * side]);
+    for (const z of [1.6, 0.1, -1.4])
+      cyl(p, [0.5 * side, d + 1.45, z - 0.06], [0.025, 3, 0.025], C.rope, [0, 0, 0.32 * side]);
 
   const hall = p.frame([0, d, -2.65]);
   box(hall, [0, 0.06, 0], [1.36, 0.12, 1.4], 0x5a1a12);

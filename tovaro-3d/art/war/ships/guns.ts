@@ -25,7 +25,8 @@ export function gun(ship: Ship, at: Vec3, angle: number, scale = 1, heavy = fals
   sph(p, [0, 0.24, 0.12 - long / 2], [1.2 * thick, 1.2 * thick, 1.2 * thick], C.bronze);
   cyl(p, [0, 0.24, mouth - 0.03], [1.35 * thick, 0.07, 1.35 * thick], C.bronze, ALONG);
   cyl(p, [0, 0.24, mouth + 0.002], [0.7 * thick, 0.075, 0.7 * thick], DARK, ALONG);
-  if (heavy) for (const z of [-0.15, 0.1, 0.32]) cyl(p, [0, 0.24, z], [1.18 * thick, 0.05, 1.18 * thick], C.gold, ALONG);
+  if (heavy)
+    for (const z of [-0.15, 0.1, 0.32]) cyl(p, [0, 0.24, z], [1.18 * thick, 0.05, 1.18 * thick], C.gold, ALONG);
   const [x, y, z] = at;
   const reach = mouth * scale;
   ship.guns.push({
@@ -55,7 +56,8 @@ export function turntable({ p }: Ship, [x, y, z]: Vec3, wide: number): void {
 
 /** Cannon balls, piled up. */
 export function shot({ p }: Ship, [x, y, z]: Vec3): void {
-  for (const i of [-1, 0, 1]) for (const j of [-0.5, 0.5]) add(p, solid(20), [x + 0.11 * i, y + 0.05, z + 0.11 * j], [0.1, 0.1, 0.1], SHOT);
+  for (const i of [-1, 0, 1])
+    for (const j of [-0.5, 0.5]) add(p, solid(20), [x + 0.11 * i, y + 0.05, z + 0.11 * j], [0.1, 0.1, 0.1], SHOT);
   for (const i of [-0.5, 0.5]) add(p, solid(20), [x + 0.11 * i, y + 0.13, z], [0.1, 0.1, 0.1], SHOT);
 }
 

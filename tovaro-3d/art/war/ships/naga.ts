@@ -1,8 +1,8 @@
 /** The golden serpent that rises from the flagship's stem. */
 
+import { solid, sphere } from '../../../core/shapes.ts';
 import { glow } from '../../kit/glow.ts';
 import { add, cone, sph } from '../../kit/prims.ts';
-import { solid, sphere } from '../../../core/shapes.ts';
 import { C } from '../model-kit.ts';
 import { BOTH, rowOf } from './fittings.ts';
 import { stem, sweep, taper } from './prow.ts';
@@ -13,7 +13,11 @@ const SCALES = 0x2a6a4a;
 export function naga(ship: Ship, rise: number, radius: number): void {
   const neck = stem(ship, 1, rise, 8);
   const { p, low } = ship;
-  hang(ship, sweep(neck, (t) => radius * taper(t), 8), C.gold).userData.bears = true;
+  hang(
+    ship,
+    sweep(neck, (t) => radius * taper(t), 8),
+    C.gold,
+  ).userData.bears = true;
   // Scales on its breast, and a comb of flames down its nape.
   for (const [i, [z, y]] of neck.entries()) {
     if (i < 4) continue;
@@ -42,6 +46,12 @@ export function naga(ship: Ship, rise: number, radius: number): void {
   for (const i of rowOf(3)) {
     cone(head, [0, 0.34 - 0.07 * i, 0.04 - 0.11 * i], [0.08, 0.5 - 0.1 * i, 0.16], C.gold, [-0.25 - 0.35 * i, 0, 0]);
     for (const side of BOTH)
-      cone(head, [0.08 * side, 0.26 - 0.06 * i, 0.02 - 0.1 * i], [0.06, 0.32 - 0.06 * i, 0.12], i % 2 ? C.gold : C.red, [-0.3 - 0.35 * i, 0, -0.35 * side]);
+      cone(
+        head,
+        [0.08 * side, 0.26 - 0.06 * i, 0.02 - 0.1 * i],
+        [0.06, 0.32 - 0.06 * i, 0.12],
+        i % 2 ? C.gold : C.red,
+        [-0.3 - 0.35 * i, 0, -0.35 * side],
+      );
   }
 }

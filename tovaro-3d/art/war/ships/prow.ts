@@ -9,7 +9,11 @@ import { facets } from './hull.ts';
 import { hang, type Ship } from './ship.ts';
 
 /** A bar along a curve in the plane of the keel, as thick at each point as `radius` says. */
-export function sweep(points: readonly (readonly [z: number, y: number])[], radius: (t: number) => number, sides = 6): BufferGeometry {
+export function sweep(
+  points: readonly (readonly [z: number, y: number])[],
+  radius: (t: number) => number,
+  sides = 6,
+): BufferGeometry {
   const rings = points.map(([z, y], i) => {
     const [before, after] = [points[Math.max(0, i - 1)]!, points[Math.min(points.length - 1, i + 1)]!];
     const along = new Vector3(0, after[1] - before[1], after[0] - before[0]).normalize();
@@ -23,7 +27,12 @@ export function sweep(points: readonly (readonly [z: number, y: number])[], radi
   const corners: number[] = [];
   for (let i = 1; i < rings.length; i++)
     for (let k = 0; k < sides; k++) {
-      const [a, b, c, d] = [rings[i - 1]![k]!, rings[i - 1]![(k + 1) % sides]!, rings[i]![(k + 1) % sides]!, rings[i]![k]!];
+      const [a, b, c, d] = [
+        rings[i - 1]![k]!,
+        rings[i - 1]![(k + 1) % sides]!,
+        rings[i]![(k + 1) % sides]!,
+        rings[i]![k]!,
+      ];
       corners.push(...a, ...b, ...c, ...a, ...c, ...d);
     }
   return facets(corners);
@@ -49,7 +58,11 @@ export const taper = (t: number) => (t < 0.3 ? 0.6 + 1.3 * t : 1.15 - 0.55 * t);
 /** A post at an end, from the keel up to a golden tip. */
 export function post(ship: Ship, end: number, rise: number, radius: number, colour: number): void {
   const points = stem(ship, end, rise);
-  hang(ship, sweep(points, (t) => radius * taper(t)), colour).userData.bears = true;
+  hang(
+    ship,
+    sweep(points, (t) => radius * taper(t)),
+    colour,
+  ).userData.bears = true;
   const [z, y] = points.at(-1)!;
   cone(ship.p, [0, y + 0.8 * radius, z], [1.7 * radius, 2.6 * radius, 1.7 * radius], C.gold, [0.1 * end, 0, 0]);
 }
@@ -71,7 +84,13 @@ export function garland(ship: Ship, rise: number, radius: number): void {
   for (let i = 0; i < 10; i++) {
     const a = (2 * Math.PI * i) / 10;
     const [out, drop] = [1.5 * radius, 0.1 * (1 + Math.cos(a))];
-    add(p, solid(8), [out * Math.sin(a), y - drop, z + out * Math.cos(a) - 0.3 * drop], [0.065, 0.065, 0.065], BEADS[i % 3]!);
+    add(
+      p,
+      solid(8),
+      [out * Math.sin(a), y - drop, z + out * Math.cos(a) - 0.3 * drop],
+      [0.065, 0.065, 0.065],
+      BEADS[i % 3]!,
+    );
   }
 }
 

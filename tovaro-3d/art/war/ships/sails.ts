@@ -30,7 +30,13 @@ export function strip(cloth: Cloth, from: number, to: number, across = 6, up = 1
  * A star or flower painted on both sides of a square sail, which is `shape` times as high as wide: `reach` tells its
  * rim at each of `points` corners. The belly bends it less than the cloth, so that each of several lies higher.
  */
-function painted(cloth: Cloth, shape: number, points: number, reach: (i: number) => number, lift: number): BufferGeometry {
+function painted(
+  cloth: Cloth,
+  shape: number,
+  points: number,
+  reach: (i: number) => number,
+  lift: number,
+): BufferGeometry {
   const corners: number[] = [];
   const rim = (i: number, face: number): Vec3 => {
     const [a, r] = [(2 * Math.PI * i) / points, reach(i % points)];
@@ -50,7 +56,11 @@ export function pennant(ship: Ship, [x, y, z]: Vec3, height: number, colour: num
   cyl(ship.p, [x, y + height / 2, z], [0.035, height, 0.035], C.teakDark);
   const cloth: Cloth = (u, v) => {
     const far = (u + 1) / 2;
-    return [x + 0.05 * size * Math.sin(4 * far), y + height - 0.6 * size * (1 - v) * (1 - far) - 0.3 * size * far, z + size * far];
+    return [
+      x + 0.05 * size * Math.sin(4 * far),
+      y + height - 0.6 * size * (1 - v) * (1 - far) - 0.3 * size * far,
+      z + size * far,
+    ];
   };
   hang(ship, strip(cloth, 0, 1, 3), colour, (_, __, at) => [0.16 * Math.max(0, at - z), 0]);
   add(ship.p, solid(8), [x, y + height + 0.02, z], [0.09, 0.09, 0.09], C.gold);
@@ -105,7 +115,12 @@ export function squareMast(ship: Ship, z: number, h: number, w: number, options:
     hang(ship, strip(cloth, 0.91, 1, across), hem, wind);
     if (emblem) {
       const paint = (colour: number, points: number, inner: number, outer: number, lift: number) =>
-        hang(ship, painted(cloth, tall / w, points, (i) => (i % 2 ? inner : outer), lift), colour, wind);
+        hang(
+          ship,
+          painted(cloth, tall / w, points, (i) => (i % 2 ? inner : outer), lift),
+          colour,
+          wind,
+        );
       paint(C.gold, 16, 0.46, 0.64, 0.035);
       paint(C.red, 10, 0.32, 0.32, 0.055);
       if (!low) paint(C.gold, 8, 0.1, 0.27, 0.075);
@@ -141,7 +156,11 @@ export function lateenMast(ship: Ship, z: number, h: number, w: number, options:
     hang(ship, strip(cloth, 0.12, 1, 5, 3), colour, wind);
     const [dy, dz] = [peak[0] - fore[0], peak[1] - fore[1]];
     const length = 1.12 * Math.hypot(dy, dz);
-    cyl(p, [0.05, (fore[0] + peak[0]) / 2, (fore[1] + peak[1]) / 2], [0.05, length, 0.05], C.teakDark, [Math.atan2(dz, dy), 0, 0]);
+    cyl(p, [0.05, (fore[0] + peak[0]) / 2, (fore[1] + peak[1]) / 2], [0.05, length, 0.05], C.teakDark, [
+      Math.atan2(dz, dy),
+      0,
+      0,
+    ]);
   });
 }
 
@@ -172,11 +191,16 @@ export function lugMast(ship: Ship, z: number, h: number, w: number, options: Lu
     ];
   };
   const wind: Wind = (x) => [0.1 * Math.max(0, x - 0.07), 0];
-  for (let i = 0; i <= battens; i++) hang(ship, strip(cloth, i / (battens + 1), (i + 1) / (battens + 1), 5), i % 2 ? other : colour, wind);
+  for (let i = 0; i <= battens; i++)
+    hang(ship, strip(cloth, i / (battens + 1), (i + 1) / (battens + 1), 5), i % 2 ? other : colour, wind);
   for (let i = 0; i <= battens + 1; i++) {
     const [a, b] = [cloth(-1, i / (battens + 1)), cloth(1, i / (battens + 1))];
     const [dy, dz] = [b[1] - a[1], b[2] - a[2]];
     const thick = i % (battens + 1) ? 0.03 : 0.055;
-    cyl(p, [0.045, (a[1] + b[1]) / 2, (a[2] + b[2]) / 2], [thick, 1.06 * Math.hypot(dy, dz), thick], C.teakDark, [Math.atan2(dz, dy), 0, 0]);
+    cyl(p, [0.045, (a[1] + b[1]) / 2, (a[2] + b[2]) / 2], [thick, 1.06 * Math.hypot(dy, dz), thick], C.teakDark, [
+      Math.atan2(dz, dy),
+      0,
+      0,
+    ]);
   }
 }

@@ -1,33 +1,31 @@
 /** Ships as they are drawn: each one shape with one material, lanterns, sails and flags included. */
 
-import { type BufferGeometry, Group, type Mesh, MeshLambertMaterial, type Object3D } from 'three';
+import { type BufferGeometry, Group, type Mesh, type Object3D } from 'three';
 import { shared } from '../../../core/dispose.ts';
-import { hook, inject } from '../../../core/material.ts';
+import { copyMaterial, hook, inject } from '../../../core/material.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 import { type Extra, Triangles } from '../../../core/triangles.ts';
 import { moving } from '../../kit/moving.ts';
-import { ownGlow } from '../../kit/night-glow.ts';
+import { townMaterial } from '../../kit/night-glow.ts';
 import { createWarKit, type LookState } from '../model-kit.ts';
 import { createNavyShips, NAVY_KINDS, type NavyKind } from './navy.ts';
 import { createShips, type OlderKind } from './older.ts';
 import type { Wind } from './ship.ts';
 
-/** `aWind` is how far the wind moves a corner along x and z. */
-export const shipMaterial = ownGlow(
-  moving(
-    hook(
-      shared(new MeshLambertMaterial({ vertexColors: true, flatShading: true, name: 'ships' })),
-      'rigging',
-      (shader) => {
-        shader.vertexShader = inject(shader.vertexShader, '#include <common>', 'attribute vec2 aWind;');
-      },
-    ),
-    'wind',
-    `
-      float gust = 2.6 * uTime + 0.31 * modelMatrix[3].x + 0.17 * modelMatrix[3].z - 2.2 * position.z - 0.9 * position.y;
-      transformed.xz += aWind * (sin(gust) + 0.4 * sin(2.3 * gust));
-    `,
-  ),
+/** The town's material with flat faces. `aWind` is how far the wind moves a corner along x and z. */
+export const shipMaterial = shared(copyMaterial(townMaterial));
+shipMaterial.name = 'ships';
+shipMaterial.flatShading = true;
+hook(shipMaterial, 'rigging', (shader) => {
+  shader.vertexShader = inject(shader.vertexShader, '#include <common>', 'attribute vec2 aWind;');
+});
+moving(
+  shipMaterial,
+  'wind',
+  `
+    float gust = 2.6 * uTime + 0.31 * modelMatrix[3].x + 0.17 * modelMatrix[3].z - 2.2 * position.z - 0.9 * position.y;
+    transformed.xz += aWind * (sin(gust) + 0.4 * sin(2.3 * gust));
+  `,
 );
 
 const STILL: Extra = [0, 0];

@@ -57,7 +57,8 @@ export function warship(low: boolean): Ship {
   box(aft, [0, 0.42, 0], [1.34, 0.84, 1.1], CASTLE);
   box(aft, [0, 0.86, 0], [1.46, 0.06, 1.22], C.gold);
   box(aft, [0, 0.9, 0], [1.38, 0.04, 1.14], C.plank);
-  for (const side of BOTH) for (const i of rowOf(4)) box(aft, [0.64 * side, 1, -0.42 + 0.28 * i], [0.14, 0.2, 0.16], CASTLE);
+  for (const side of BOTH)
+    for (const i of rowOf(4)) box(aft, [0.64 * side, 1, -0.42 + 0.28 * i], [0.14, 0.2, 0.16], CASTLE);
   for (const side of BOTH) box(aft, [0.36 * side, 0.45, 0.55], [0.22, 0.3, 0.04], candle);
   sternWindows(ship, 4);
   pennant(ship, [0, d + 0.9, -2.5], 1.4, C.red, 0.8);

@@ -1,6 +1,5 @@
 import { Box3, type InstancedMesh } from 'three';
 import { describe, expect, test } from 'vitest';
-import type { CampKit } from '../../../art/buildings/api.ts';
 import { finish } from '../../../core/frame.ts';
 import type { Outside } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
@@ -17,14 +16,8 @@ import { extrasOf, placeHouse } from './plots.ts';
 const NOW = Date.UTC(2026, 10, 23, 4);
 const iso = (ms: number) => new Date(NOW + ms).toISOString();
 
-function build(
-  more: Record<string, unknown>,
-  tile?: (x: number, y: number) => string,
-  quality: Quality = 'medium',
-  camps: Partial<CampKit> = {},
-) {
+function build(more: Record<string, unknown>, tile?: (x: number, y: number) => string, quality: Quality = 'medium') {
   const ctx = testContext(meadow(32, 32, more, tile), quality);
-  Object.assign(ctx.layers.camps, camps);
   ctx.now = NOW;
   const chunk = finish(buildChunk(ctx, 0, 0, ''));
   ctx.chunks.set(chunk.key, chunk);
@@ -126,7 +119,7 @@ test('the camera is stopped by houses and annexes, but not by fruit trees or gat
   });
   const tile = (_: number, y: number) => (y === 14 ? 'W' : 'g');
   const town = { fields: [field], plots: [home, yard], gates: [{ x: 15, y: 14, w: 2, h: 1 }] };
-  const { ctx } = build(town, tile, 'medium', { annex: () => true });
+  const { ctx } = build(town, tile);
   const along = (x: number, y: number, z: number, dx: number, dz: number, reach = 10) =>
     castOcc(ctx, x, y, z, dx, 0, dz, reach);
   expect(along(1, 1, 5, 1, 0)).toBeCloseTo(3.6, 1);
@@ -142,17 +135,13 @@ test('the camera is stopped by houses and annexes, but not by fruit trees or gat
 });
 
 test('what is not drawn does not act', () => {
-  const slot = { id: 'L01', x: 16, y: 4, w: 12, h: 12, legion: { color: '#2a8a3a' } };
-  const { chunk, ctx } = build(
-    {
-      plots: [plot({ building: { level: 1, annexes: [barracks] } })],
-      nodes: [{ id: 'ranch', kind: 'horse_ranch', x: 4, y: 4 }],
-      districts: [{ id: 'legion', slots: [slot] }],
-    },
-    undefined,
-    'low',
-    { annex: () => false, slot: () => false },
-  );
-  const targets = chunk.group.children.map(tagsOf).filter(({ node, annex, slot }) => node ?? annex ?? slot);
-  expect([targets, [...ctx.spots]]).toEqual([[], []]);
+  const annexes = [barracks, { ...barracks, id: 'constructor' }];
+  const town = {
+    plots: [plot({ building: { level: 1, annexes } })],
+    nodes: [{ id: 'ranch', kind: 'horse_ranch', x: 4, y: 4 }],
+  };
+  const { chunk, ctx } = build(town, undefined, 'low');
+  const targets = chunk.group.children.map(tagsOf).filter(({ node, annex }) => node ?? annex);
+  expect(targets).toEqual([{ annex: { id: 'barracks', plotId: 'p' } }]);
+  expect([...ctx.spots.keys()]).toEqual(['annex:p:barracks']);
 });

@@ -34,7 +34,7 @@ export function* buildLegionSlots(build: ChunkBuild): Generator<void, void> {
         emblem: text(legion.emblem, 'elephant'),
       };
       const site = { pieces: build.pieces.frame([cx, 0, cz]), anim: build.anim };
-      if (!ctx.layers.camps.slot(site, { size, legion: team })) continue;
+      yield* ctx.layers.camps.slot(site, { size, legion: team });
       if (legion) ctx.spots.set(`camp:${id}`, { x: cx, y: cz, kind: 'parade' });
       const target = tag(new Mesh(box(), pickMaterial), { slot: id });
       target.position.set(cx, 0.5, cz);

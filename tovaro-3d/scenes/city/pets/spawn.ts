@@ -3,6 +3,7 @@
 import { DoubleSide, Group, Mesh, MeshBasicMaterial, RingGeometry, Vector3 } from 'three';
 import { type RideId, rideGaitMesh } from '../../../art/pets/rides/rides.ts';
 import { disposeTree, shared } from '../../../core/dispose.ts';
+import type { Quality } from '../../../core/quality.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 import { PETS } from '../../../layers/pets/attach.ts';
 import type { PetRecord } from '../../../model/types.ts';
@@ -50,11 +51,17 @@ export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
     pets.delete(pet.key);
   }
 
+  /** Only the own pet and the one that the camera turns around show every detail: of others a phone could not. */
+  function tierOf({ mine, key }: PetEntry): Quality {
+    if (mine) return 'high';
+    return key === ctx.cam.focus ? ctx.quality : 'low';
+  }
+
   function build(entry: PetEntry, identity: string, before: CityPet | undefined): CityPet {
     const { mine, record } = entry;
     if (before) release(before);
     const staged = !mine && !before && !page.__quilNoSpawnSplit;
-    const parts = layers.petKit.buildLook(record.look, entry.color, mine ? 'high' : undefined);
+    const parts = layers.petKit.buildLook(record.look, entry.color, tierOf(entry));
     const ride = entry.ride ? rideGaitMesh(entry.ride as RideId, ctx.quality, ctx.rideTime) : null;
     const group = new Group();
     // Actions tilt the pet about its own axes, wherever it looks.
@@ -104,11 +111,12 @@ export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
     return pet;
   }
 
-  function mayBuild({ record, color }: PetEntry): boolean {
+  function mayBuild(entry: PetEntry): boolean {
+    const { record, color } = entry;
     if (!ctx.heavy.free || (pass.built > 0 && performance.now() - pass.started > BUILD_MS)) return false;
     const budget = pass.baked ? 0 : BAKE_MS;
     pass.baked = true;
-    const ready = layers.petKit.lookReady(record.look, color, undefined, budget);
+    const ready = layers.petKit.lookReady(record.look, color, tierOf(entry), budget);
     ctx.heavy.claim();
     if (ready) pass.built++;
     return ready;
@@ -119,7 +127,7 @@ export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
     open: () => Object.assign(pass, { started: performance.now(), built: 0, baked: false }),
     obtain(entry) {
       const pet = pets.get(entry.key);
-      const identity = identityOf(entry);
+      const identity = `${identityOf(entry)}|${tierOf(entry)}`;
       if (pet?.identity !== identity) {
         if (entry.mine || mayBuild(entry)) return build(entry, identity, pet);
       } else if (pet.fresh) {

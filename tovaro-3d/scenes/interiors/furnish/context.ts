@@ -84,14 +84,24 @@ export interface FurnishContext {
   clear(on: boolean): void;
 }
 
+/** The piece under a ray. When none is hit, one that was only just missed counts. */
+export interface Meeting {
+  id: string;
+  distance: number;
+  missed: boolean;
+}
+
 /** Both editors, as the home drives them. */
 export interface FurnishEditor {
   readonly active: boolean;
   cmd(command: FurnishCommand): void;
   setItems(items: readonly unknown[]): void;
-  /** A tap while furnishing; true when the editor took it. */
-  tap(ray: Raycaster): boolean;
-  /** A tap at other times: true when a placed piece not farther than `most` was hit. */
+  meets(ray: Raycaster): Meeting | null;
+  /** Whether a ray that meets nothing ends on this floor. */
+  covers(ray: Raycaster): boolean;
+  /** A tap while furnishing. */
+  tap(ray: Raycaster): void;
+  /** A tap at other times: true when it met a placed piece, nothing of the house being in front of it by `most`. */
   pick(ray: Raycaster, most?: number): boolean;
   update(t: number): void;
   /** The furnishing camera, laid over the stage camera. */

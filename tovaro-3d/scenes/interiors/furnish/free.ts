@@ -193,12 +193,6 @@ export function createFreeFurnish(context: FurnishContext): FurnishEditor {
     return point;
   }
 
-  /** The piece under the finger; the held one comes first. */
-  function pieceAt(ray: Raycaster): string | null {
-    if (held && ray.intersectObject(held.group, true).length > 0) return GHOST;
-    return models.at(ray)?.id ?? null;
-  }
-
   return {
     get active() {
       return active;
@@ -246,7 +240,7 @@ export function createFreeFurnish(context: FurnishContext): FurnishEditor {
     },
     down(ray) {
       if (!active) return false;
-      const id = pieceAt(ray);
+      const id = this.meets(ray)?.id;
       const point = pointOn(ray);
       const group = id ? groupOf(id) : undefined;
       if (!id || !point || !group) return false;
@@ -278,36 +272,39 @@ export function createFreeFurnish(context: FurnishContext): FurnishEditor {
         told(id, 'place');
       }
     },
-    tap(ray) {
-      if (!active) return false;
+    meets(ray) {
+      const met = models.at(ray);
+      const hand = held && ray.intersectObject(held.group, true)[0];
+      if (!hand || (met && !met.missed && met.distance < hand.distance)) return met;
+      return { id: GHOST, distance: hand.distance, missed: false };
+    },
+    covers(ray) {
       const point = pointOn(ray);
-      // Two floors share the picture; a tap belongs to the one it meets.
-      const mine = point !== null && Math.abs(point.x) <= layout.W / 2 && Math.abs(point.z) <= layout.D / 2;
+      return point !== null && Math.abs(point.x) <= layout.W / 2 && Math.abs(point.z) <= layout.D / 2;
+    },
+    tap(ray) {
+      if (!active) return;
+      const point = pointOn(ray);
       const id = models.at(ray)?.id;
       if (id) {
         selected = id;
         refresh();
         told(id, 'place');
-        return true;
-      }
-      if (area && !mine) return false;
-      if (held && point) {
+      } else if (held && point) {
         held.group.position.set(snap(point.x, layout.grid), 0, snap(point.z, layout.grid));
         refresh();
         report(GHOST);
-        return true;
+      } else {
+        selected = null;
+        refresh();
+        post(tagged({ type: 'furnishTap', id: null, itemId: null, mode: 'place' }));
       }
-      selected = null;
-      refresh();
-      post(tagged({ type: 'furnishTap', id: null, itemId: null, mode: 'place' }));
-      return true;
     },
     pick(ray, most = Number.POSITIVE_INFINITY) {
-      if (active) return false;
-      const hit = models.at(ray);
-      if (!hit || hit.distance > most) return false;
-      models.bounce(hit.id);
-      told(hit.id, 'view');
+      const met = active ? null : models.at(ray);
+      if (!met || (met.missed ? most < Number.POSITIVE_INFINITY : met.distance > most)) return false;
+      models.bounce(met.id);
+      told(met.id, 'view');
       return true;
     },
     update(t) {

@@ -7,6 +7,7 @@ import { Box3, Group, type Object3D, type Raycaster, Vector3 } from 'three';
 import { disposeTree } from '../../../core/dispose.ts';
 import { turnTowards } from '../../../core/motion.ts';
 import { Pieces } from '../../../core/pieces.ts';
+import type { Meeting } from './context.ts';
 import { objectOf, type Shapes } from './shapes.ts';
 
 export interface Model {
@@ -47,8 +48,7 @@ export interface Models {
   /** These pieces may move; all others are joined. */
   free(ids: readonly (string | null | undefined)[]): void;
   bounce(id: string): void;
-  /** The piece under a ray, with its distance; near misses count when nothing is met. */
-  at(ray: Raycaster): { id: string; distance: number } | null;
+  at(ray: Raycaster): Meeting | null;
   /** Moves what turns or bounces; true while something does. */
   update(t: number, dt: number): boolean;
   dispose(): void;
@@ -141,14 +141,14 @@ export function createModels(shapes: Shapes): Models {
       if (hit) {
         let object: Object3D | null = hit.object;
         while (object && object.userData.piece === undefined) object = object.parent;
-        return { id: object?.userData.piece as string, distance: hit.distance };
+        return { id: object?.userData.piece as string, distance: hit.distance, missed: false };
       }
-      let best: { id: string; distance: number } | null = null;
+      let best: Meeting | null = null;
       for (const model of all.values()) {
         reach.setFromObject(model.group).expandByScalar(0.06);
         const point = ray.ray.intersectBox(reach, meeting);
         const distance = point?.distanceTo(ray.ray.origin) ?? Number.POSITIVE_INFINITY;
-        if (distance < (best?.distance ?? Number.POSITIVE_INFINITY)) best = { id: model.id, distance };
+        if (distance < (best?.distance ?? Number.POSITIVE_INFINITY)) best = { id: model.id, distance, missed: true };
       }
       return best;
     },

@@ -125,8 +125,8 @@ export function createFurnish(context: FurnishContext): FurnishEditor {
 
   /** The slot under a ray: by its furniture, else by its mark. */
   function slotAt(ray: Raycaster): number | null {
-    const met = ray.intersectObject(models.group, true).length > 0 ? models.at(ray) : null;
-    if (met) return Number(met.id.slice(1));
+    const met = models.at(ray);
+    if (met && !met.missed) return Number(met.id.slice(1));
     return ray.intersectObject(marks)[0]?.instanceId ?? null;
   }
 
@@ -186,12 +186,14 @@ export function createFurnish(context: FurnishContext): FurnishEditor {
       }
       poke();
     },
+    meets: models.at,
+    covers: () => true,
     tap(ray) {
-      if (!active) return false;
+      if (!active) return;
       const slot = slotAt(ray);
       if (slot === null) {
         select(null);
-        return true;
+        return;
       }
       const item = itemAt(slot);
       if (held !== null && held !== item?.itemId) put(slot);
@@ -202,13 +204,13 @@ export function createFurnish(context: FurnishContext): FurnishEditor {
         select(null);
         post({ type: 'furnishTap', roomSlot: slot, itemId: null });
       }
-      return true;
     },
     pick(ray, most = Number.POSITIVE_INFINITY) {
-      const hit = active ? null : models.at(ray);
-      const item = hit && hit.distance <= most ? itemAt(Number(hit.id.slice(1))) : undefined;
-      if (!hit || !item) return false;
-      models.bounce(hit.id);
+      const met = active ? null : models.at(ray);
+      if (!met || (met.missed ? most < Number.POSITIVE_INFINITY : met.distance > most)) return false;
+      const item = itemAt(Number(met.id.slice(1)));
+      if (!item) return false;
+      models.bounce(met.id);
       post({ type: 'furnishTap', roomSlot: item.roomSlot, itemId: item.itemId, mode: 'view' });
       return true;
     },

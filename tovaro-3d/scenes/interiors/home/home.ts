@@ -1,6 +1,6 @@
 /** The player's own home: a house with a yard, which can be furnished. */
 
-import type { Camera } from 'three';
+import type { PerspectiveCamera } from 'three';
 import { drawFurniture } from '../../../art/furniture/placed.ts';
 import { YARD_SIZE, yard as buildYard } from '../../../art/furniture/yard.ts';
 import { drawYardItem } from '../../../art/furniture/yard-items.ts';
@@ -8,14 +8,17 @@ import { Place } from '../../../art/kit/place.ts';
 import { clamp } from '../../../core/motion.ts';
 import { isRecord, numeric, record } from '../../../core/outside.ts';
 import type { SceneMessage } from '../../../model/scene-api.ts';
-import type { FurnishCommand, FurnishContext, FurnishEditor } from '../furnish/context.ts';
+import type { OrbitState } from '../../../services/input/orbit.ts';
+import type { Footprint, FurnishCommand, FurnishContext } from '../furnish/context.ts';
 import { createFreeFurnish } from '../furnish/free.ts';
+import { createHands, type Hands } from '../furnish/hands.ts';
 import { isFreeData, yardLayoutFor } from '../furnish/layout.ts';
 import { createFurnish } from '../furnish/slot-editor.ts';
 import type { RoomKit, RoomSize } from '../kit/kit.ts';
 import { isYardItem } from '../rooms.ts';
-import type { Stage } from '../stage/stage.ts';
+import type { Stage, StageFrame } from '../stage/stage.ts';
 import { furnishHouse, type House } from './built-in.ts';
+import { dressBackWall } from './back-wall.ts';
 import { divide } from './commands.ts';
 import { itemIds, levelOf, shellOf } from './level.ts';
 import { oldFurniture } from './old-furniture.ts';
@@ -25,13 +28,20 @@ import { buildWalls } from './walls.ts';
 export interface Home extends RoomSize {
   /** The yard in front of the house, in metres. */
   yard: number;
-  /** The editor of the room, and that of the yard. */
-  room(): FurnishEditor;
-  yardEditor(): FurnishEditor;
+  readonly hands: Hands;
   furnish(command: FurnishCommand): void;
-  /** Fades the walls between the camera and the room. */
-  cutWalls(camera: Camera, dt: number): void;
+  /** Moves the pieces, lifts the camera while they are placed, and fades the walls between it and the room. */
+  update(frame: StageFrame, view: HomeView): void;
+  /** What a walking pet keeps clear of besides the house's own furniture. */
+  obstacles(): Footprint[];
   dispose(): void;
+}
+
+export interface HomeView {
+  camera: PerspectiveCamera;
+  width: number;
+  height: number;
+  orbit?: Readonly<OrbitState>;
 }
 
 /** What the home needs of the stage that it stands on. */
@@ -45,7 +55,7 @@ export interface HomeOptions extends Pick<Stage, 'scene' | 'insets' | 'poke'> {
 /** No yard is larger, whatever a server says. */
 const MOST_METRES = 30;
 
-export function buildHome(kit: RoomKit, { scene, night, post, err, poke }: HomeOptions): Home {
+export function buildHome(kit: RoomKit, { scene, insets, night, post, err, poke }: HomeOptions): Home {
   const { spec, low } = kit;
   const level = levelOf(spec, err);
   const shell = shellOf(level);
@@ -61,12 +71,13 @@ export function buildHome(kit: RoomKit, { scene, night, post, err, poke }: HomeO
   const yardZ = D / 2 + yardD / 2;
   buildYard(kit.room.at([0, 0, yardZ]), level - 1, yardW, yardD, low);
 
-  surroundings(kit.room, walls.sides, { W, D, yard: yardD });
+  surroundings(kit.room, walls.sides, { W, D, yard: yardD, low });
 
   const ids = itemIds(spec);
   const hanging = new Place();
   const house: House = { W, D, H, level, hanging, has: (word) => ids.some((id) => id.includes(word)) };
   furnishHouse(kit, house);
+  dressBackWall(walls.sides.back, house, night);
   walls.finish();
   const lamps = hanging.pieces.build();
   scene.add(lamps);
@@ -117,8 +128,7 @@ export function buildHome(kit: RoomKit, { scene, night, post, err, poke }: HomeO
     D,
     H,
     yard: yardD,
-    room: () => editor,
-    yardEditor: () => garden,
+    hands: createHands(() => editor, garden),
     furnish(command) {
       const share = divide(command, garden);
       if (share.yard) garden.cmd(share.yard);
@@ -131,9 +141,13 @@ export function buildHome(kit: RoomKit, { scene, night, post, err, poke }: HomeO
       }
       editor.cmd(share.house);
     },
-    cutWalls(camera, dt) {
+    update({ t, dt }, { camera, width, height, orbit }) {
+      editor.update(t);
+      garden.update(t);
+      editor.view(camera, dt, insets, width, height, orbit);
       if (walls.update(camera.position, dt)) poke();
     },
+    obstacles: () => [...editor.obstacles(), ...garden.obstacles()],
     dispose() {
       editor.dispose();
       garden.dispose();

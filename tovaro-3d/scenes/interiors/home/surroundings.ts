@@ -17,6 +17,9 @@ export function skyColour(night: number): Color {
   return night < 0.5 ? DAY.clone().lerp(EVENING, 2 * night) : EVENING.clone().lerp(NIGHT, 2 * night - 1);
 }
 
+/** The same as windows show it, a little bluer. */
+export const windowSky = (night: number): number => skyColour(night).lerp(new Color(0x9fd0f0), 0.6 * (1 - night)).getHex();
+
 const RINGS = 6;
 const SIDES = 36;
 
@@ -48,9 +51,10 @@ interface Ground {
   W: number;
   D: number;
   yard: number;
+  low: boolean;
 }
 
-export function surroundings(room: Place, sides: Readonly<Record<Side, Place>>, { W, D, yard }: Ground): void {
+export function surroundings(room: Place, sides: Readonly<Record<Side, Place>>, { W, D, yard, low }: Ground): void {
   const gate = D / 2 + yard;
   const across = 3.4 * W;
   room.add(spot(), [0, -0.07, yard / 2], [across, 1, across], glass(0x86ad5a, 1));
@@ -66,7 +70,7 @@ export function surroundings(room: Place, sides: Readonly<Record<Side, Place>>, 
     [-0.34, -1.7, 1.9],
     [0.3, -2.1, 2.2],
   ] as const)
-    tree(sides.back.at([x * W, 0, -D / 2 + z], [0, 3 * x, 0], size), true);
+    tree(sides.back.at([x * W, 0, -D / 2 + z], [0, 3 * x, 0], size), low);
   for (const side of [-1, 1]) {
     const place = side < 0 ? sides.left : sides.right;
     for (const [i, z] of [-0.3, 0.05, 0.4].entries())

@@ -20,7 +20,7 @@ export interface RoomLights {
 }
 
 export function createLights(scene: Scene, low: boolean): RoomLights {
-  const key = new DirectionalLight(0xfff4e4, 2.2);
+  const key = new DirectionalLight(0xfff4e4, 1.9);
   const warm = new PointLight(0xffdcae, 16, 0, 1.4);
   const fires = low ? [] : Array.from({ length: FIRES }, () => new PointLight(0xff8a3a, 0, 9, 1.6));
   const sky = new HemisphereLight(0xfff6ea, 0xc8a888, 2.9);

@@ -102,6 +102,6 @@ export const pottery = workshop(
       [-3.3, -1.9],
       [-3.9, -2.4],
     ] as const)
-      jar(room.at([x, 0, z]), 0.72, 0.95, RAW);
+      jar(room.at([x, 0, z]), 0.72, 0.95, RAW, { raw: true });
   },
 );

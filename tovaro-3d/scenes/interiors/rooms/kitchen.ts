@@ -10,7 +10,7 @@ import { workshop } from './workshop.ts';
 const PLASTER = 0xe8e0d0;
 const BRASS = polish(C.brass);
 
-function stove(place: Place): void {
+function stove(place: Place, H: number): void {
   place.box([0, 0.5, 0], [3.6, 1, 1.2], PLASTER);
   place.box([0, 0.06, 0.01], [3.66, 0.12, 1.24], C.stoneDark);
   place.box([0, 0.84, 0.02], [3.62, 0.14, 1.2], C.red);
@@ -22,7 +22,8 @@ function stove(place: Place): void {
     place.box([x, 0.17, 0.7], [0.86, 0.08, 0.24], 0x7a4e34);
     wok(place.at([x, 1.05, 0], [0, x, 0], 1.5));
   }
-  place.box([1.35, 2.25, -0.4], [0.6, 2.4, 0.3], PLASTER);
+  place.box([1.35, (H + 1.05) / 2, -0.4], [0.6, H - 1.05, 0.3], PLASTER);
+  for (const y of [1.9, 2.9]) place.box([1.35, y, -0.39], [0.66, 0.07, 0.34], 0x7a4e34);
   place.box([1.35, 1.1, -0.38], [0.72, 0.14, 0.4], 0x7a4e34);
   // Bowls wait between the woks.
   for (let i = 0; i < 3; i++) place.cyl([0, 1.08 + 0.05 * i, 0.25], [0.26, 0.045, 0.26], i % 2 ? C.cream : polish(0x3f7080));
@@ -56,14 +57,14 @@ function potRail(place: Place): void {
 export const kitchen = workshop(
   4.4,
   { floor: C.stone, wall: C.cream, wainscot: C.teak, ceiling: C.teakDark, trim: C.teakDark },
-  (kit, { D }) => {
+  (kit, { D, H }) => {
     const { room } = kit;
     kit.interactive(
       'stove',
       kit.fns(['craft']),
       [-0.4, 0, -D / 2 + 0.9],
       (place) => {
-        stove(place);
+        stove(place, H);
         for (const x of [-0.9, 0.9]) kit.flame(place, [x, 0.2, 0.68], 0.4, 3);
         kit.npc(place, [2.4, -0.25, 0.5], 0xd9b38c, '厨子');
       },
@@ -87,7 +88,7 @@ export const kitchen = workshop(
       },
       { text: '刀架（修工具）', plate: 2.9, size: 0.85 },
     );
-    for (const z of [-1.2, -2.3]) jar(room.at([-4.1, 0, z]), 0.9, 1.1, 0x74402a, C.teakDark);
+    for (const z of [-1.2, -2.3]) jar(room.at([-4.1, 0, z]), 0.9, 1.1, 0x5e3c2a, { lid: C.teakDark });
     for (const [x, y] of [
       [3, 0],
       [3.65, 0],

@@ -20,9 +20,9 @@ const stones: Good = (place) => {
 
 /** A tool that stands on its head, its handle leaning on the back of the shelf. */
 const upright =
-  (tool: Good, lean = 0.12): Good =>
+  (tool: Good): Good =>
   (place) =>
-    tool(place.at([0, 0.27, 0], [Math.PI - lean, 0, 0]));
+    tool(place.at([0, 0.26, 0], [Math.PI - 0.12, 0.5, 0]));
 
 const CATEGORIES: readonly (readonly [category: string, plate: string, x: number, goods: readonly Good[]])[] = [
   ['materials', '材料', -3.1, [(place) => logs(place, 2, 0.44, 0.17, [C.teak, C.teakLight]), stones, ingots]],

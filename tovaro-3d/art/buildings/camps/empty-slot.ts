@@ -1,0 +1,69 @@
+/** A legion's slot that is still free: its lines are staked out, and what a camp begins with lies ready. */
+
+import type { Pieces } from '../../../core/pieces.ts';
+import { T } from '../../../services/text/text.ts';
+import { lettered } from '../../kit/lettering.ts';
+import { box, cyl, sph } from '../../kit/prims.ts';
+import { BOTH, GOLD, row } from '../officials/official.ts';
+
+const POLE = 0x6a4a2a;
+const ROPE = 0xe8dcc0;
+const CANVAS = 0xd8cca8;
+const STONE = 0x8a8478;
+/** Half of the smallest camp's side. */
+const H = 6;
+
+function lines(p: Pieces): void {
+  for (const x of BOTH)
+    for (const z of BOTH) {
+      cyl(p, [H * x, 0.5, H * z], [0.16, 1, 0.16], POLE);
+      box(p, [H * x, 1, H * z], [0.2, 0.12, 0.2], 0xd84a2a);
+    }
+  for (const i of row(4)) {
+    const side = p.frame([0, 0, 0], (i * Math.PI) / 2);
+    box(side, [0, 0.5, H], [2 * H, 0.03, 0.03], ROPE);
+    for (const k of row(5)) cyl(side, [2 * k - 4, 0.3, H], [0.08, 0.6, 0.08], POLE);
+  }
+}
+
+/** Two poles at each end under a ridge, and the canvas half drawn over them. */
+function tentFrame(pieces: Pieces, x: number): void {
+  const p = pieces.frame([x, 0, 2.6]);
+  const [half, ridge] = [1.1, 1.5];
+  const lean = Math.atan2(half, ridge);
+  const leg = Math.hypot(half, ridge);
+  for (const z of [-1.3, 1.3])
+    for (const side of BOTH) cyl(p, [(side * half) / 2, ridge / 2, z], [0.08, leg, 0.08], POLE, [0, 0, side * lean]);
+  cyl(p, [0, ridge, 0], [0.07, 2.9, 0.07], POLE, [Math.PI / 2, 0, 0]);
+  box(p, [-half / 2 - 0.05, ridge / 2, -0.6], [0.03, leg, 1.4], CANVAS, [0, 0, -lean]);
+  cyl(p, [1.5, 0.16, 0], [0.32, 2, 0.32], CANVAS, [Math.PI / 2, 0, 0]);
+}
+
+export function emptySlot(p: Pieces, low: boolean): void {
+  box(p, [0, 0.015, 0], [12.2, 0.03, 12.2], 0xa8986c);
+  lines(p);
+  for (const x of BOTH) tentFrame(p, 3.2 * x);
+  for (const k of row(9)) {
+    const a = (2 * Math.PI * k) / 9;
+    box(p, [0.6 * Math.cos(a), 0.09, 0.6 * Math.sin(a) - 0.2], [0.2, 0.18, 0.26], STONE, -a);
+  }
+  cyl(p, [0, 0.04, -0.2], [0.95, 0.04, 0.95], 0x3a3430);
+  cyl(p, [0, 1.9, -4.2], [0.1, 3.8, 0.1], POLE);
+  sph(p, [0, 3.86, -4.2], [0.18, 0.18, 0.18], GOLD);
+  for (const x of BOTH) cyl(p, [0.5 * x, 0.6, 6.35], [0.09, 1.2, 0.09], POLE);
+  lettered(p, [0, 1.25, 6.38], 1.5, T('空驻地'), {
+    high: 0.4,
+    ground: '#8a6a42',
+    letters: '#fff4d8',
+    frame: '#4a2e1a',
+  });
+  if (low) return;
+  for (const i of row(4)) box(p, [0.7 * (i % 2) - 3, 0.23 + 0.4 * (i >> 1), -2], [0.6, 0.4, 0.5], 0x9a948a, 0.12 * i);
+  for (const i of row(5)) {
+    const above = i > 2;
+    const z = 0.34 * (i % 3) - 2.4 + (above ? 0.17 : 0);
+    cyl(p, [2.5, above ? 0.46 : 0.18, z], [0.32, 1.8, 0.32], 0x8a6a42, [0, 0, Math.PI / 2]);
+  }
+  for (const i of row(4))
+    box(p, [0.75 * (i % 2) - 1.2, 0.12 + 0.2 * (i >> 1), -3.6], [0.7, 0.18, 0.5], CANVAS, 0.15 * i);
+}

@@ -1,0 +1,260 @@
+/** Armies on the road: the server's march records as columns that move by its time alone. */
+
+import { clamp, type Point, type Polyline, smooth01 } from '../../../core/motion.ts';
+import {
+  isRecord,
+  list,
+  localText,
+  numeric,
+  type Outside,
+  parseColor,
+  parseTime,
+  record,
+  text,
+} from '../../../core/outside.ts';
+import { textHash } from '../../../core/random.ts';
+import { curLang } from '../../../services/text/text.ts';
+import { centerOnRoads } from './roads.ts';
+import { type Pose, posSmooth, readPath, trackOf } from './track.ts';
+
+/** What shows of an army, on the road or in the field. */
+export interface ArmyLook {
+  id: string;
+  kind: string;
+  /** 1 to 3. */
+  level: number;
+  ownerName: string;
+  armyName: string;
+  team: number;
+  emblem: unknown;
+  mine: boolean;
+  men: number;
+  menMax: number;
+  quality: unknown;
+  weaponQuality: unknown;
+  /** The pet at its head. */
+  leader: string;
+  general: Outside | null;
+  owner: Outside;
+}
+
+export interface March extends ArmyLook {
+  home: boolean;
+  result: string;
+  wounded: number;
+  loot: boolean;
+  battleId: string;
+  raw: Point[];
+  /** Whether its path lies on the roads, or is best left alone. */
+  centered: boolean;
+  path: Polyline;
+  dep: number;
+  arr: number;
+  /** The pet's own way to the head of its column. */
+  lead: { path: Polyline; dep: number; arr: number } | null;
+}
+
+export interface Column extends March {
+  lane: number;
+  /** Its armies in their order; a single one is the column itself. */
+  parts: readonly March[];
+  warmed: boolean;
+}
+
+export interface Routes {
+  tileAt: ((x: number, y: number) => string) | null;
+  nudge: (point: Point) => Point;
+}
+
+export const OWN_TEAM = 0x2a8a3a;
+export const OTHER_TEAM = 0x3a6ad8;
+
+/** A value from 0 to 1 that belongs to an army; `k` tells the draws apart. */
+export const armyHash = (id: string, k: number): number => (textHash(id, k) % 1000) / 1000;
+
+export function readArmy(raw: Outside): ArmyLook {
+  const langs = [curLang(), 'zh', 'en'];
+  const owner = record(raw.owner);
+  const legion = record(owner.legion);
+  const tag = record(raw.tag);
+  const look = record(raw.look);
+  const name = (value: unknown) => localText(value, langs);
+  const mine = raw.mine === true;
+  const colour = raw.teamColor ?? tag.color ?? legion.color;
+  const men = Math.max(0, numeric(raw.men) ?? 0);
+  return {
+    id: text(raw.id) || text(raw.armyId),
+    kind: text(raw.kind) || 'infantry',
+    level: clamp(Math.round(numeric(raw.level) ?? 1), 1, 3),
+    ownerName: name(raw.ownerName) || text(raw.owner) || name(owner.petName) || name(legion.name) || name(raw.armyName),
+    armyName: name(raw.armyName),
+    team: parseColor(colour, mine ? OWN_TEAM : OTHER_TEAM),
+    emblem: raw.emblem ?? tag.emblem ?? legion.emblem,
+    mine,
+    men,
+    menMax: Math.max(1, numeric(raw.menMax) || men),
+    quality: raw.quality ?? look.quality,
+    weaponQuality: raw.weaponQuality ?? look.weaponQuality,
+    leader: text(raw.leaderKey) || text(owner.key),
+    general: isRecord(raw.general) ? raw.general : null,
+    owner,
+  };
+}
+
+/** The way on the roads; or the server's own, kept off walls. */
+function laid(raw: readonly Point[], { tileAt, nudge }: Routes): { path: Polyline; centered: boolean } {
+  const pairs = raw.map(({ x, y }) => [x, y] as const);
+  const moved = tileAt ? centerOnRoads(pairs, tileAt) : null;
+  if (moved && moved !== pairs) return { path: trackOf(moved.map(([x, y]) => ({ x, y }))), centered: true };
+  return { path: trackOf(raw.map(nudge)), centered: moved !== null };
+}
+
+function readLead(value: unknown, nudge: Routes['nudge']): March['lead'] {
+  const { path, departAt, arriveAt } = record(value);
+  const points = readPath(path);
+  const [dep, arr] = [parseTime(departAt), parseTime(arriveAt)];
+  return points.length > 1 && arr > dep ? { path: trackOf(points.map(nudge)), dep, arr } : null;
+}
+
+function readMarch(raw: unknown, routes: Routes): March[] {
+  if (!isRecord(raw)) return [];
+  const points = readPath(raw.path);
+  const [dep, arr] = [parseTime(raw.departAt), parseTime(raw.arriveAt)];
+  if (points.length < 2 || !(arr > dep)) return [];
+  return [
+    {
+      ...readArmy(raw),
+      ...laid(points, routes),
+      home: raw.dir !== 'out',
+      result: text(raw.result),
+      wounded: Math.max(0, numeric(raw.wounded) ?? 0),
+      loot: Boolean(raw.loot),
+      battleId: text(raw.battleId),
+      raw: points,
+      dep,
+      arr,
+      lead: readLead(raw.leaderPath, routes.nudge),
+    },
+  ];
+}
+
+const ORDER = [
+  ...['cavalry_horse', 'cavalry_elephant', 'infantry', 'recruit', 'archer'],
+  ...['ladder', 'ram', 'tower_cart', 'catapult', 'cannon'],
+];
+const rank = ({ kind }: March) => (ORDER.includes(kind) ? ORDER.indexOf(kind) : 5);
+
+/** Records sent a moment apart left together. */
+const bucket = (time: number) => Math.round(time / 2000);
+const last = ({ path }: March) => path.points.at(-1)!;
+
+function columnOf(parts: readonly March[]): Column {
+  return {
+    ...parts[0]!,
+    parts,
+    dep: Math.min(...parts.map(({ dep }) => dep)),
+    arr: Math.max(...parts.map(({ arr }) => arr)),
+    lead: parts.find(({ lead }) => lead)?.lead ?? null,
+    lane: 0,
+    warmed: false,
+  };
+}
+
+/** The armies that one pet leads the same way form one column. */
+export function readColumns(records: unknown, routes: Routes): Column[] {
+  const marches = list(records).flatMap((raw) => readMarch(raw, routes));
+  const groups = new Map<string, March[]>();
+  const columns: Column[] = [];
+  for (const march of marches) {
+    if (!march.leader || !march.general) {
+      columns.push(columnOf([march]));
+      continue;
+    }
+    const { x, y } = last(march);
+    const key = [march.leader, march.battleId || bucket(march.dep), march.home, x, y].join();
+    const group = groups.get(key);
+    if (group) group.push(march);
+    else groups.set(key, [march]);
+  }
+  for (const group of groups.values()) columns.push(columnOf(group.sort((a, b) => rank(a) - rank(b))));
+  // Those that set out together on one route walk behind each other.
+  const lanes = new Map<string, number>();
+  for (const column of columns) {
+    const [from, to] = [column.path.points[0]!, last(column)];
+    const key = [from.x, from.y, to.x, to.y, bucket(column.dep)].join();
+    column.lane = lanes.get(key) ?? 0;
+    lanes.set(key, column.lane + 1);
+  }
+  return columns;
+}
+
+/** Tries again to lay a column on the roads, when more ground has come. */
+export function recenter(column: Column, routes: Routes): void {
+  if (column.centered) return;
+  const { path, centered } = laid(column.raw, routes);
+  if (!centered) return;
+  column.centered = true;
+  column.path = path;
+}
+
+const AFTER_MS = 4000;
+const HEAD_TILES = 6;
+
+export const endOf = ({ arr, lead }: Column): number => Math.max(arr, lead?.arr ?? 0);
+
+/** Whether a column shows at a time, from `early` milliseconds before it leaves. */
+export const isOut = (column: Column, now: number, early = 0): boolean =>
+  now >= column.dep - early && now <= endOf(column) + AFTER_MS;
+
+/** How far its head has come, for a column this long. */
+export function headAt({ dep, arr, path, lane }: Column, now: number, length = HEAD_TILES): number {
+  const share = clamp((now - dep) / (arr - dep), 0, 1);
+  return share * (path.total + length + HEAD_TILES * lane) - HEAD_TILES * lane;
+}
+
+export const headPose = (column: Column, now: number): Pose =>
+  posSmooth(column.path, clamp(headAt(column, now), 0, column.path.total));
+
+export interface Chase extends Pose {
+  /** How much the pet has already joined its column, 0 to 1. */
+  joined: number;
+  walked: number;
+}
+
+/** The pet on its own way to the head of its column; null once it is there. */
+export function chaseAt({ lead }: Column, now: number): Chase | null {
+  if (!lead || now >= lead.arr || now < lead.dep - 1000) return null;
+  const share = clamp((now - lead.dep) / (lead.arr - lead.dep), 0, 1);
+  const walked = share * lead.path.total;
+  return { ...posSmooth(lead.path, walked), walked, joined: smooth01((share - 0.8) / 0.2) };
+}
+
+/** Where the head of a column is seen: its pet, while it still follows. */
+export function seenHead(column: Column, now: number): Pose {
+  const head = headPose(column, now);
+  const chase = chaseAt(column, now);
+  if (!chase) return head;
+  const mix = (a: number, b: number) => a + (b - a) * chase.joined;
+  return { x: mix(chase.x, head.x), z: mix(chase.z, head.z), yaw: chase.joined > 0.5 ? head.yaw : chase.yaw };
+}
+
+/** The column that a march, a pet, a battle or "mine" names at a time. */
+export function namedColumn(columns: readonly Column[], key: string, now: number): Column | undefined {
+  const named = columns.filter(
+    (column) =>
+      isOut(column, now, 1000) &&
+      (key === 'mine'
+        ? column.mine
+        : key !== '' &&
+          (column.leader === key || column.battleId === key || column.parts.some(({ id }) => id === key))),
+  );
+  const latest = (some: readonly Column[]) => [...some].sort((a, b) => b.dep - a.dep)[0];
+  return named.find((column) => chaseAt(column, now)) ?? latest(named.filter(({ arr }) => now <= arr)) ?? latest(named);
+}
+
+/** Whether some of these columns are out, or between their way out and their way home. */
+export function spansNow(columns: readonly Column[], now: number): boolean {
+  if (columns.length === 0) return false;
+  const from = Math.min(...columns.map(({ dep }) => dep));
+  return now >= from && now <= Math.max(...columns.map(endOf)) + AFTER_MS;
+}

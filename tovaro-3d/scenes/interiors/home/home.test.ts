@@ -1,0 +1,127 @@
+import { Raycaster, Scene, Vector3 } from 'three';
+import { expect, it } from 'vitest';
+import type { SceneMessage } from '../../../model/scene-api.ts';
+import type { RoomSpec } from '../api.ts';
+import { createRoomKit } from '../kit/room-kit.ts';
+import { buildHome } from './home.ts';
+
+/** A home as its scene builds it, with what it told the host. */
+function openHome(spec: Omit<RoomSpec, 'kind'>) {
+  const said: SceneMessage[] = [];
+  const errors: string[] = [];
+  const scene = new Scene();
+  const built = createRoomKit(scene, { kind: 'house', ...spec }, true);
+  const home = buildHome(built.kit, {
+    scene,
+    night: 0,
+    insets: { top: 0, bottom: 0, left: 0, right: 0 },
+    post: (message) => void said.push(message),
+    err: (code) => void errors.push(code),
+    poke() {},
+  });
+  scene.updateMatrixWorld(true);
+  /** What a command is answered with. */
+  const tell = (command: Record<string, unknown>) => {
+    said.length = 0;
+    home.furnish(command);
+    scene.updateMatrixWorld(true);
+    return [...said];
+  };
+  return { home, built, errors, said, tell };
+}
+
+/** Looks straight down on a point of the floor. */
+const above = (x: number, z: number) => new Raycaster(new Vector3(x, 8, z), new Vector3(0, -1, 0));
+
+const chair = (x: number, z: number) => ({ id: 'c1', itemId: 'furniture_chair', x, z, rot: 0 });
+
+it('tells where a new piece fits, and what a turned one runs into', () => {
+  const { tell } = openHome({ level: 1, room: {} });
+  expect(tell({ on: true, hold: 'furniture_chair' })).toEqual([
+    { type: 'furnishPlace', itemId: 'furniture_chair', x: 0, z: 0.25, rot: 0, ok: true },
+  ]);
+  const turned = (x: number, z: number) => tell({ items: [chair(x, z)], rotate: 'c1', by: 90 });
+  const moved = { type: 'furnishMove', id: 'c1', itemId: 'furniture_chair', rot: 90, ok: false };
+  expect(turned(-0.5, -1)).toEqual([{ ...moved, x: -0.5, z: -1, code: 'OVERLAP', with: ['bed'] }]);
+  expect(turned(2.6, 0)).toEqual([{ ...moved, x: 2.6, z: 0, code: 'OUT_OF_ROOM' }]);
+  expect(turned(0, 1)).toEqual([{ ...moved, x: 0, z: 1, code: 'BLOCKS_DOOR' }]);
+});
+
+it('lets a finger drag pieces of house and yard, and puts them back when the host does not confirm', () => {
+  const yard = { room: null, items: [{ id: 'y1', itemId: 'furniture_yard_bench', x: -1.75, z: 0 }] };
+  const { home, said, tell } = openHome({ level: 1, furniture: [chair(0, 0)], yard });
+  const drag = (from: [number, number], to: [number, number]) => {
+    said.length = 0;
+    const taken = home.hands.down(above(...from));
+    home.hands.move(above(...to));
+    home.hands.up();
+    return taken && said;
+  };
+  expect(drag([0, 0], [1, 0])).toBe(false);
+  tell({ on: true });
+  expect(drag([0, 0], [1, 0.1])).toMatchObject([{ type: 'furnishMove', id: 'c1', x: 1, z: 0, ok: true }]);
+  // The yard's middle lies 3.275 m before the room's.
+  expect(drag([-1.75, 3.275], [0, 3.275])).toMatchObject([
+    { type: 'furnishMove', area: 'yard', id: 'y1', x: 0, code: 'BLOCKS_PATH' },
+  ]);
+  expect(drag([1, 0], [1, 0])).toMatchObject([{ type: 'furnishTap', id: 'c1', mode: 'place', x: 0, z: 0 }]);
+  expect(home.obstacles()).toMatchObject([{ id: 'c1', x: 1 }, { id: 'y1', x: 0 }]);
+  tell({ cancel: true });
+  expect(home.obstacles()).toMatchObject([{ id: 'c1', x: 0 }, { id: 'y1', x: -1.75 }]);
+});
+
+it('gives what belongs outside to the yard, and the rest to the house', () => {
+  const { home, tell } = openHome({ level: 2, room: {} });
+  tell({ on: true, items: [chair(0, 0), { id: 'y1', itemId: 'yard_field', x: 2, z: 0 }], hold: 'sofa' });
+  expect(home.obstacles().map(({ id, z }) => [id, z])).toEqual([
+    ['c1', 0],
+    ['y1', 3.9],
+  ]);
+  expect(tell({ hold: 'yard_orchard' })).toMatchObject([{ type: 'furnishPlace', area: 'yard', itemId: 'yard_orchard' }]);
+  expect(tell({ rotate: 'hold' })).toMatchObject([{ type: 'furnishPlace', area: 'yard', rot: 45 }]);
+  expect(tell({ hold: { itemId: 'sofa' } })).toMatchObject([{ type: 'furnishPlace', itemId: 'sofa' }]);
+  expect(tell({ rotate: 'hold' })).toMatchObject([{ type: 'furnishPlace', itemId: 'sofa', rot: 45 }]);
+  tell({ remove: 'y1' });
+  expect(home.obstacles().map(({ id }) => id)).toEqual(['c1']);
+  // A list without outdoor pieces says nothing about the yard.
+  tell({ items: [], cancel: true });
+  expect(home.obstacles().map(({ id }) => id)).toEqual(['y1']);
+});
+
+it('places furniture on numbered slots until it hears of free places, and stays in furnishing mode then', () => {
+  const { home, said, tell } = openHome({ level: 1, furniture: [{ itemId: 'wood_chair', roomSlot: 2, rotation: 45 }] });
+  const tap = (x: number, z: number) => {
+    said.length = 0;
+    home.hands.tap(above(x, z));
+    return [...said];
+  };
+  tell({ on: true });
+  expect(tell({ rotate: 2 })).toEqual([
+    { type: 'furnishChanged', items: [{ itemId: 'wood_chair', roomSlot: 2, rotation: 180 }] },
+  ]);
+  tell({ hold: 'sofa' });
+  expect(tap(1.08, -0.12)).toMatchObject([
+    { type: 'furnishTap', roomSlot: 2, itemId: 'sofa', replaced: 'wood_chair', mode: 'place' },
+    { type: 'furnishChanged', items: [{ itemId: 'sofa', roomSlot: 2, rotation: 180 }] },
+  ]);
+  tell({ hold: 'flower_pot' });
+  expect(tap(2.18, 0.78)).toMatchObject([
+    { type: 'furnishTap', roomSlot: 0, itemId: 'flower_pot' },
+    { type: 'furnishChanged', items: [{ roomSlot: 0, rotation: 270 }, { roomSlot: 2 }] },
+  ]);
+  expect(tap(-2, 0)).toEqual([]);
+  tell({ items: [chair(0, 0)] });
+  expect(home.hands.furnishing).toBe(true);
+  expect(tell({ rotate: 'c1' })).toMatchObject([{ type: 'furnishMove', id: 'c1', rot: 45, ok: true }]);
+});
+
+it.each([
+  ['the level that holds the slots in use', { furniture: [{ itemId: 'chair', roomSlot: 7 }] }, 7, ['FURNISH_NO_LEVEL']],
+  ['a hut for a list of names', { furniture: ['chair'] }, 5.6, []],
+  ['the largest for any higher level', { level: 9 }, 10, []],
+  ['no endless yard', { level: 1, yard: { room: { W: 1e9, D: 'x' }, items: [] } }, 5.6, []],
+])('builds %s', (_, spec, W, codes) => {
+  const { home, errors } = openHome(spec);
+  expect([home.W, errors]).toEqual([W, codes]);
+  expect(home.yard).toBeLessThan(31);
+});

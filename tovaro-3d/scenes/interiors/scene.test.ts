@@ -1,0 +1,55 @@
+import { afterEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import type { RoomScene, RoomSpec, RoomTap } from './api.ts';
+import { createRoomScene } from './scene.ts';
+
+let room: RoomScene | null = null;
+afterEach(() => {
+  room?.dispose();
+  document.body.replaceChildren();
+});
+
+function enter(spec: RoomSpec) {
+  const taps: RoomTap[] = [];
+  const heard: string[] = [];
+  const el = document.createElement('div');
+  el.style.cssText = 'position:fixed;inset:0';
+  document.body.append(el);
+  const onTap = (tap: RoomTap) => void taps.push(tap);
+  room = createRoomScene(el, spec, { reduced: true, onTap, onSound: (name) => void heard.push(name) });
+  return { el, taps, heard, props: (room!.work!() as { props: string[] }).props };
+}
+
+test('a building offers what the server lists, in the order of its props', () => {
+  const cases: [RoomSpec, string[]][] = [
+    [
+      { kind: 'hall', functions: ['buy_plot'] },
+      ['counter:buy_plot', 'land_prices:buy_plot', 'leaderboard:', 'teleport:'],
+    ],
+    [
+      { kind: 'post_office', functions: ['mail', 'inbox'] },
+      ['mail_slots:inbox', 'counter:mail', 'parcels:mail', 'postbox:mail'],
+    ],
+    [{ kind: 'workshop', id: 'kiln', workshop: 'smelter' }, ['furnace:craft', 'anvil:repair']],
+    [{ kind: 'workshop', id: 'constructor' }, ['stove:craft', 'prep_table:craft', 'knife_rack:repair']],
+  ];
+  for (const [spec, props] of cases) {
+    expect(enter(spec).props).toEqual(props);
+    room!.dispose();
+  }
+});
+
+test('a tap on a prop, or on the clerk behind it, names its functions', async () => {
+  const { el, taps, heard } = enter({ kind: 'hall', id: 'town-hall', functions: ['starter', 'buy_plot'] });
+  await expect.poll(() => el.querySelector('canvas')!.style.opacity, { timeout: 30_000 }).toBe('1');
+  const counter = { prop: 'counter', functions: ['buy_plot', 'starter'], building: 'town-hall' };
+  const at = async (x: number, y: number) => {
+    await userEvent.click(el.querySelector('canvas')!, { position: { x: x * innerWidth, y: y * innerHeight } });
+    return taps.pop();
+  };
+  expect(await at(0.5, 0.57)).toEqual(counter);
+  expect(await at(0.36, 0.49)).toEqual(counter);
+  expect(heard).toEqual(['open', 'open']);
+  // The floor before it answers nothing.
+  expect(await at(0.9, 0.95)).toBeUndefined();
+});
