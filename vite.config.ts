@@ -10,7 +10,13 @@ export default defineConfig({
   server: { host: '127.0.0.1' },
   optimizeDeps: { include: libraries },
   test: {
-    include: ['tovaro-3d/**/*.test.ts', 'zezoduded-web/**/*.test.ts', 'world/**/*.test.ts', 'music/**/*.test.ts', 'shell/**/*.test.ts'],
+    include: [
+      'tovaro-3d/**/*.test.ts',
+      'zezoduded-web/**/*.test.ts',
+      'world/**/*.test.ts',
+      'music/**/*.test.ts',
+      'shell/**/*.test.ts',
+    ],
     testTimeout: 60_000,
     hookTimeout: 120_000,
     browser: {

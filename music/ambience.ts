@@ -67,7 +67,12 @@ function cricket(ring: Wave, chance: MinStd, hz: number, pulses: number, every: 
   for (let i = 0; i < chirps; i++) {
     const level = force * Math.min(1, 2 * sings(i / chirps));
     for (let k = 0; k < pulses; k++)
-      lay(ring, pulse, (((i + start) / chirps) * SECONDS + k * 0.031 + 0.01 * chance.unit()) * RATE, level * (0.7 + 0.1 * k));
+      lay(
+        ring,
+        pulse,
+        (((i + start) / chirps) * SECONDS + k * 0.031 + 0.01 * chance.unit()) * RATE,
+        level * (0.7 + 0.1 * k),
+      );
   }
 }
 

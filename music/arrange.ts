@@ -49,7 +49,6 @@ export function arrange(name: string, { bars, tempo, room, parts }: Piece): Wave
     }));
     for (const { at, sound } of play(played, chance)) lay(part, sound, at * RATE);
     const gain = 10 ** ((level - 20 - loudness(part)) / 20);
-    if (process.env.PARTS) console.log("  part", i, level, "peak dB", (20 * Math.log10(gain * part.reduce((m, x) => Math.max(m, Math.abs(x)), 0)) + 3).toFixed(1));
     lay(ring, part, 0, gain);
     lay(send, part, 0, gain * echo);
   }

@@ -22,12 +22,12 @@ export function loudness(wave: Float32Array): number {
   const ear = biquad(1, -2, 1, -1.99004745483398, 0.99007225036621);
   const steps: number[] = [];
   let sum = 0;
-  for (const [i, x] of wave.entries()) {
+  wave.forEach((x, i) => {
     sum += ear(head(x)) ** 2;
-    if ((i + 1) % STEP > 0) continue;
+    if ((i + 1) % STEP > 0) return;
     steps.push(sum / STEP);
     sum = 0;
-  }
+  });
   const blocks = steps.slice(3).map((_, i) => mean(steps.slice(i, i + 4)));
   const heard = blocks.filter((power) => level(power) > -70);
   const loud = heard.filter((power) => level(power) > level(mean(heard)) - 10);

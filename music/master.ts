@@ -12,10 +12,14 @@ function limit(ring: Wave): Wave {
   const reach = samples(0.015);
   const { length } = ring;
   const gain = new Float32Array(length).fill(1);
-  for (const [i, x] of ring.entries()) {
+  ring.forEach((x, i) => {
     const room = CEILING / Math.abs(x);
-    if (room < 1) for (let k = i - reach; k <= i + reach; k++) gain[(k + length) % length] = Math.min(room, gain[(k + length) % length]!);
-  }
+    if (room >= 1) return;
+    for (let k = i - reach; k <= i + reach; k++) {
+      const at = (k + length) % length;
+      gain[at] = Math.min(room, gain[at]!);
+    }
+  });
   let sum = 0;
   for (let k = -reach; k < reach; k++) sum += gain[(k + length) % length]!;
   return ring.map((x, i) => {
@@ -50,7 +54,6 @@ export function master(ring: Wave, quiet = 0.1): Wave {
     const gain = 10 ** ((LOUDNESS - loudness(out)) / 20);
     out = limit(out.map((x) => gain * x));
   }
-  console.log("limited", (20 * Math.log10(CEILING / ring.reduce((m, x) => Math.max(m, Math.abs(x)), 0)) - (LOUDNESS - loudness(ring))).toFixed(1));
   return fromQuiet(out, quiet);
 }
 

@@ -30,7 +30,7 @@ export const town: Piece = {
       notes: read(`
         . . . .  . . . .  |  . . . .  . . . .  |  . . . .  . . . .  |  . . . .  . 5 6 1'  |
         . . . .  . . . .  |  . . . .  . . . .  |  . . . .  . . . .  |  . . . .  . 5 6 1'  |
-        6 . . .  6 . . .  |  6 . . .  6 . 5 3  |  2 . . .  2 . . .  |  5 . . .  . . 6 5   |
+        6 . . .  6 . . .  |  6 . . .  6 . 5 6  |  2 . . .  2 . . .  |  5 . . .  . . 6 5   |
         . . . .  . . . .  |  . . . .  . . . .  |  . . . .  . . . .  |  . . . .  3 2 1 .   `),
     },
     { play: ching, level: -17, notes: strokes('. . 1 . . . 2 .', 16) },
@@ -74,7 +74,7 @@ export const sea: Piece = {
       echo: 0.5,
       notes: read(`
         . . . .  |  . . . .  |  . . . .  |  . 1' . 6   |  . . . .  |  . . . .  |  . . . .  |  . 5 . 1'  |
-        . . . .  |  . . . 3  |  . . . .  |  . . . 5    |  . . . .  |  . . . .  |  . . . .  |  . 1' . 5  `),
+        . . . .  |  . . . 6  |  . . . .  |  . . . 5    |  . . . .  |  . . . .  |  . . . .  |  . 1' . 5  `),
     },
   ],
 };
@@ -125,11 +125,7 @@ export const night: Piece = {
     {
       play: guitar,
       level: -2,
-      notes: pick(
-        joined(song.slowOpeningChords, song.slowCloseChords),
-        '1 . 3 .  4 . 5 .',
-        '. . 4 .  3 . 2 .',
-      ),
+      notes: pick(joined(song.slowOpeningChords, song.slowCloseChords), '1 . 3 .  4 . 5 .', '. . 4 .  3 . 2 .'),
     },
     {
       play: bell,

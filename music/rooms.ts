@@ -97,10 +97,7 @@ export const barracks: Piece = {
     {
       play: guitar,
       level: -4,
-      notes: pick(
-        joined(song.earnestChords, 'Am | G | F C | C', song.earnestCloseChords),
-        '1 . 2+3 2+3  1 . 2+3 .',
-      ),
+      notes: pick(joined(song.earnestChords, 'Am | G | F C | C', song.earnestCloseChords), '1 . 2+3 2+3  1 . 2+3 .'),
     },
     { play: klong, level: -12, notes: strokes('1 . . .  1 . 2 . | 1 . . .  1 . 2 2', 12) },
     { play: taps, level: -20, notes: strokes('. . 2 .  . . 2 2', 12) },
@@ -167,7 +164,11 @@ export const tea: Piece = {
     {
       play: guitar,
       level: -5,
-      notes: pick(joined(song.openingChords, song.heightChords, song.closeChords), '1 . . 3  . . 4 .', '1 . 3 .  . . 2 .'),
+      notes: pick(
+        joined(song.openingChords, song.heightChords, song.closeChords),
+        '1 . . 3  . . 4 .',
+        '1 . 3 .  . . 2 .',
+      ),
     },
   ],
 };

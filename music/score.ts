@@ -63,7 +63,10 @@ export function read(text: string, scale: Scale = MAJOR): Note[] {
 export const joined = (...parts: string[]) => parts.join('|');
 
 /** The same bars again and again, up to so many. */
-export const again = (text: string, bars: number) => Array(bars / barsOf(text).length).fill(text).join('|');
+export const again = (text: string, bars: number) =>
+  Array(bars / barsOf(text).length)
+    .fill(text)
+    .join('|');
 
 export const strokes = (text: string, bars: number) => read(again(text, bars), STROKES);
 

@@ -5,15 +5,16 @@
 import type { Piece } from './arrange.ts';
 import { ching, khaek, klong } from './drums.ts';
 import { bell, gong, khong, ranat } from './instruments.ts';
-import { again, joined, MINOR, type Note, read, strokes } from './score.ts';
 import type { Room } from './room.ts';
+import { again, joined, MINOR, type Note, read, strokes } from './score.ts';
 import { khlui } from './winds.ts';
 
 const TEMPO = 126;
 const field: Room = { seconds: 1.1, size: 1.5, hz: 3000 };
 
 /** A roll that begins far away. */
-const rising = (notes: readonly Note[]) => notes.map((note) => ({ ...note, force: note.force * (0.25 + 0.75 * note.at) }));
+const rising = (notes: readonly Note[]) =>
+  notes.map((note) => ({ ...note, force: note.force * (0.25 + 0.75 * note.at) }));
 
 const calls = `
   1 . 3 4  5 - - .   |  . . . .  . . . .   |  5 . 4 3  4 - - .   |  . . . .  . . . .  |
@@ -106,7 +107,13 @@ export const war_lose: Piece = {
   tempo: 84,
   room: { ...field, seconds: 2 },
   parts: [
-    { play: khlui, octave: 1, level: 0, echo: 0.4, notes: read('5 - 4 3  4 - - - | 3 - 1 7, 1 - - - | - - - . | .', MINOR) },
+    {
+      play: khlui,
+      octave: 1,
+      level: 0,
+      echo: 0.4,
+      notes: read('5 - 4 3  4 - - - | 3 - 1 7, 1 - - - | - - - . | .', MINOR),
+    },
     { play: khong, level: -5, notes: read('1 . 5, . | 3, . 5, . | 1, . | .', MINOR) },
     { play: gong, octave: -1, level: -4, notes: read('1 | . | 1 | .', MINOR) },
     { play: klong, level: -6, notes: strokes('1 . . . | 1 . . . | 1 . . . | .', 4) },

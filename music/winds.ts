@@ -53,7 +53,7 @@ function blow(phrase: readonly Played[], { overtones, air, attack }: Breath, cha
     turn += (2 * Math.PI * hz * (1 + 0.007 * depth * Math.sin(tremble))) / RATE;
     const tone = overtones.reduce((sum, level, i) => sum + level * force * Math.sin((i + 2) * turn), Math.sin(turn));
     const blow = hiss();
-    return force * (tone + air * (mouth(blow, hz).band + 0.25 * lips(blow, 2800).band));
+    return force * (tone + air * (mouth(blow, hz).band + 0.6 * lips(blow, 2800).band));
   });
 }
 
@@ -62,9 +62,9 @@ const blown =
   (notes, chance) =>
     phrases(notes).map((phrase) => ({ at: phrase[0]!.at, sound: blow(phrase, breath, chance) }));
 
-export const whistle = blown({ overtones: [0.12, 0.05], air: 0.25, attack: 0.03 });
+export const whistle = blown({ overtones: [0.12, 0.05], air: 0.1, attack: 0.03 });
 /** Bamboo, lower and with more air: the khlui. */
-export const khlui = blown({ overtones: [0.3, 0.2, 0.06, 0.04], air: 0.35, attack: 0.045 });
+export const khlui = blown({ overtones: [0.3, 0.2, 0.06, 0.04], air: 0.14, attack: 0.045 });
 
 /** Bamboo pipes with a tongue of brass each, all on one breath: the khaen. Its chords are given as notes at once. */
 export const khaen: Instrument = (notes, chance) =>

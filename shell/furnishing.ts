@@ -117,9 +117,17 @@ const REASONS: Readonly<Record<string, string>> = {
 };
 
 const SERVER_MS = 120;
+const START = 'Take a piece from the store, or drag one that stands there.';
 
-/** A tour through furnishing: the page beside the view has the buttons that an app would have. */
-export function furnish(stage: Stage, level: number): void {
+const button = (text: string, act: () => void) => make('button', { type: 'button', onclick: act }, text);
+const store = (take: (itemId: string) => void, items = Object.keys(PALETTE)) =>
+  row('Take', ...items.map((itemId) => button(PALETTE[itemId]!, () => take(itemId))));
+
+/**
+ * A tour through furnishing: the page beside the view has the buttons that an app would have. `first` is in the
+ * player's hand from the start.
+ */
+export function furnish(stage: Stage, level: number, first?: string): void {
   const { host, panel } = stage;
   const home = openHome(stage, level);
   /** The last place of the piece in the player's hand. */
@@ -131,7 +139,6 @@ export function furnish(stage: Stage, level: number): void {
   const tell = (text: string) => {
     says.textContent = text;
   };
-  const button = (text: string, act: () => void) => make('button', { type: 'button', onclick: act }, text);
   const server = (act: () => void) => setTimeout(act, SERVER_MS);
   const confirm = () => server(() => host.call('furnish', { items: home.house, yard: { items: home.yard } }));
 
@@ -190,20 +197,44 @@ export function furnish(stage: Stage, level: number): void {
     furnishTap({ id, mode }) {
       if (mode !== 'place') return;
       chosen = typeof id === 'string' ? id : null;
+      if (held) host.call('furnish', { hold: null });
       held = null;
       show(chosen ? 'Drag it to another place, turn it, or put it away.' : START);
     },
   };
   host.on((message) => answers[message.type]?.(message));
 
-  const hold = (itemId: string) => button(PALETTE[itemId]!, () => host.call('furnish', { hold: itemId }));
   panel.append(
-    row('Take', ...Object.keys(PALETTE).map(hold)),
+    store((itemId) => host.call('furnish', { hold: itemId })),
     row('With it', put, turn, away, make('label', {}, done, 'Furnishing')),
     says,
   );
   show(START);
-  host.call('furnish', { on: true });
+  host.call('furnish', { on: true, ...(first && { hold: first }) });
 }
 
-const START = 'Take a piece from the store, or drag one that stands there.';
+/** The same for hosts that only know numbered places: the view changes the list itself, and the host keeps it. */
+export function furnishSlots({ host, panel }: Stage, level: number): void {
+  let items: unknown = [
+    { itemId: 'wood_table', roomSlot: 5, rotation: 0 },
+    { itemId: 'wood_chair', roomSlot: 7, rotation: 270 },
+    { itemId: 'glass_lamp', roomSlot: 1, rotation: 0 },
+    { itemId: 'flower_pot', roomSlot: 9, rotation: 0 },
+  ];
+  let slot: unknown = null;
+  host.call('room', { kind: 'house', id: 'own-home', level, furniture: items });
+  host.on((message) => {
+    if (message.type === 'furnishTap') slot = message.itemId ? message.roomSlot : null;
+    if (message.type !== 'furnishChanged') return;
+    items = message.items;
+    setTimeout(() => host.call('furnish', { items }), SERVER_MS);
+  });
+  const indoors = Object.keys(PALETTE).filter((itemId) => !itemId.includes('yard'));
+  const act = (what: string) => () => void (slot !== null && host.call('furnish', { [what]: slot }));
+  panel.append(
+    store((hold) => host.call('furnish', { hold }), indoors),
+    row('With the last', button('Turn', act('rotate')), button('Put away', act('remove'))),
+    make('p', {}, 'Take a piece, and tap the place where it should stand.'),
+  );
+  host.call('furnish', { on: true, hold: 'sofa' });
+}

@@ -1,6 +1,6 @@
 /** The situations that can be named in the address (`?situation=walk`) and chosen on the page. */
 
-import { furnish, openHome } from './furnishing.ts';
+import { furnish, furnishSlots, openHome } from './furnishing.ts';
 import type { Host } from './host.ts';
 import { iso, type Spot, type Town } from './town/records.ts';
 import type { TownSize } from './town/town.ts';
@@ -259,7 +259,8 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
     storeys: atHome('Two storeys', 3),
     manor: atHome('Manor', 4),
     'manor-night': { ...atHome('The manor by night', 4), hour: '22' },
-    furnish: { title: 'Furnishing it', play: (stage) => furnish(stage, 2) },
+    furnish: { title: 'Furnishing it', play: (stage) => furnish(stage, 2, 'sofa') },
+    slots: { title: 'Furnishing on numbered places', play: (stage) => furnishSlots(stage, 2) },
   },
   'The large city': {
     city: { title: 'From the own pet', town: 'large' },

@@ -1,7 +1,10 @@
 /** Every effect by name, to be heard at a touch, with its wave: each should look and sound like no other. */
 
+import { files } from '../music/files.ts';
 import { SFX } from '../tovaro-3d/services/audio/effects.ts';
 import { createSoundEngine } from '../tovaro-3d/services/audio/engine.ts';
+import { readFile, SoundFiles } from '../tovaro-3d/services/audio/files.ts';
+import { Loop } from '../tovaro-3d/services/audio/loop.ts';
 import { RENDER_RATE, renderEffect } from '../tovaro-3d/services/audio/render.ts';
 
 const CEILING = 0.7;
@@ -53,6 +56,27 @@ function draw({ canvas }: Card, wave: Float32Array): void {
     const top = y(Math.max(...part));
     pen.fillRect(x, top, 1, Math.max(1, y(Math.min(...part)) - top));
   }
+}
+
+/** Music and ambience go round and round, as in the town, until another one or the same is touched. */
+const speaker = new AudioContext();
+const recorded = new SoundFiles(readFile);
+recorded.setBase('/audio');
+let loop: Loop | null = null;
+for (const name of files.keys()) {
+  const button = document.createElement('button');
+  button.type = 'button';
+  button.textContent = name;
+  button.addEventListener('click', async () => {
+    const next = loop?.name === name ? null : new Loop(name, speaker.destination, 0.4);
+    loop?.leave();
+    loop = next;
+    for (const one of document.querySelectorAll('nav button'))
+      one.classList.toggle('on', next !== null && one === button);
+    await speaker.resume();
+    next?.begin(await recorded.load(speaker, name));
+  });
+  document.querySelector('nav')!.append(button);
 }
 
 let playing = false;

@@ -56,7 +56,8 @@ function encode(name, wave) {
 }
 
 const names = process.argv.slice(2);
-for (const name of names) if (!files.has(name)) fail(`There is no "${name}"; the files are ${[...files.keys()].join(' ')}.`);
+for (const name of names)
+  if (!files.has(name)) fail(`There is no "${name}"; the files are ${[...files.keys()].join(' ')}.`);
 for (const [name, make] of files) {
   if (names.length > 0 && !names.includes(name)) continue;
   const wave = make();

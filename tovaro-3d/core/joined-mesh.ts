@@ -1,6 +1,16 @@
-/** Static geometries of many owners, drawn with one call: only those in view are listed in its index. */
+/**
+ * Static geometries of many owners in common buffers: a picture lists the parts that it needs, and draws them with
+ * one call.
+ */
 
 import { BufferAttribute, BufferGeometry, type Material, Mesh, type TypedArray } from 'three';
+
+/** A part of a geometry, by its corners in the index. */
+export interface Span<Key> {
+  key: Key;
+  from: number;
+  to: number;
+}
 
 interface Part {
   source: BufferGeometry;
@@ -15,124 +25,133 @@ interface Gap {
   count: number;
 }
 
+/** One way to see the geometries, with a list of its own. */
+export interface View {
+  readonly mesh: Mesh<BufferGeometry, Material>;
+  /** What it listed has changed: it shows nothing until the next `draw`. */
+  stale: boolean;
+}
+
 /** All geometries must have the same attributes, and an index. They stay their owners'. */
 export class JoinedMesh<Key> {
-  readonly mesh: Mesh<BufferGeometry, Material>;
   private readonly parts = new Map<Key, Part>();
+  private readonly views: View[] = [];
+  private attributes: Record<string, BufferAttribute> = {};
   private gaps: Gap[] = [];
   private room = 0;
-  private shown: Key[] = [];
 
-  constructor(material: Material) {
-    this.mesh = new Mesh(new BufferGeometry(), material);
-    this.mesh.frustumCulled = false;
-    this.mesh.visible = false;
+  /** `limit` is the most vertices: beyond it there is no place for more. */
+  constructor(private readonly limit = Number.POSITIVE_INFINITY) {}
+
+  view(material: Material): View {
+    const mesh = new Mesh(this.geometryOf(null), material);
+    mesh.frustumCulled = false;
+    mesh.visible = false;
+    const view: View = { mesh, stale: true };
+    this.views.push(view);
+    return view;
   }
 
-  has(key: Key): boolean {
-    return this.parts.has(key);
-  }
-
-  /** Takes in a geometry, in the place of what the key had before. It is not drawn before the next `show`. */
-  add(key: Key, source: BufferGeometry): void {
-    this.remove(key);
+  /** Takes in a geometry; false when it has no place for it. */
+  add(key: Key, source: BufferGeometry): boolean {
     const { count } = source.getAttribute('position');
-    let gap = this.gaps.find((one) => one.count >= count);
-    if (!gap) {
-      this.grow(source, count);
-      gap = this.gaps.find((one) => one.count >= count)!;
-    }
-    const { from } = gap;
+    const fits = (gap: Gap) => gap.count >= count;
+    if (!this.gaps.some(fits) && !this.grow(source, count)) return false;
+    const gap = this.gaps.find(fits)!;
+    const part = { source, from: gap.from, count };
     gap.from += count;
     gap.count -= count;
-    if (gap.count === 0) this.gaps.splice(this.gaps.indexOf(gap), 1);
-    const part = { source, from, count };
     this.parts.set(key, part);
-    this.write(part);
+    for (const [name, to] of Object.entries(this.attributes)) {
+      const { itemSize } = to;
+      to.array.set(source.getAttribute(name).array, part.from * itemSize);
+      to.addUpdateRange(part.from * itemSize, count * itemSize);
+      to.needsUpdate = true;
+    }
+    return true;
   }
 
   remove(key: Key): void {
     const part = this.parts.get(key);
     if (!part) return;
     this.parts.delete(key);
-    this.shown = this.shown.filter((one) => one !== key);
-    this.list();
+    for (const view of this.views) {
+      view.stale = true;
+      view.mesh.visible = false;
+    }
     this.gaps.push({ from: part.from, count: part.count });
     this.gaps.sort((a, b) => a.from - b.from);
-    this.gaps = this.gaps.reduce<Gap[]>((joined, gap) => {
+    const joined: Gap[] = [];
+    for (const gap of this.gaps) {
       const last = joined[joined.length - 1];
       if (last && last.from + last.count === gap.from) last.count += gap.count;
-      else joined.push(gap);
-      return joined;
-    }, []);
+      else if (gap.count > 0) joined.push(gap);
+    }
+    this.gaps = joined;
   }
 
-  /** What is to be drawn; costs nothing while it stays the same. */
-  show(keys: readonly Key[]): void {
-    if (keys.length === this.shown.length && keys.every((key, i) => key === this.shown[i])) return;
-    this.shown = [...keys];
-    this.list();
-  }
-
-  /** Writes the corners of all that is shown into the index. */
-  private list(): void {
-    const { geometry } = this.mesh;
-    const parts = this.shown.map((key) => this.parts.get(key)!);
-    const wanted = parts.reduce((sum, { source }) => sum + source.index!.count, 0);
-    if (wanted > (geometry.index?.count ?? 0)) {
+  /** What a view shows from now on. */
+  draw(view: View, spans: readonly Span<Key>[]): void {
+    const { mesh } = view;
+    const wanted = spans.reduce((sum, { from, to }) => sum + to - from, 0);
+    if (wanted > (mesh.geometry.index?.count ?? 0)) {
       // The buffer's size is fixed on the GPU, so a longer list is a new one.
-      const longer = new BufferAttribute(new Uint32Array(Math.ceil(1.5 * wanted)), 1);
-      this.replace({ ...geometry.attributes } as Record<string, BufferAttribute>, longer);
+      this.renew(view, new BufferAttribute(new Uint32Array(2 * wanted), 1));
     }
-    const { index } = this.mesh.geometry;
+    view.stale = false;
+    mesh.visible = wanted > 0;
+    if (wanted === 0) return;
+    const index = mesh.geometry.index!;
     let at = 0;
-    for (const { source, from } of parts) {
-      const corners = source.index!.array;
-      for (let i = 0; i < corners.length; i++) index!.array[at++] = corners[i]! + from;
+    for (const { key, from, to } of spans) {
+      const part = this.parts.get(key)!;
+      const corners = part.source.index!.array;
+      for (let i = from; i < to; i++) index.array[at++] = corners[i]! + part.from;
     }
-    this.mesh.geometry.setDrawRange(0, at);
-    this.mesh.visible = at > 0;
-    if (!index || at === 0) return;
+    mesh.geometry.setDrawRange(0, at);
     index.clearUpdateRanges();
     index.addUpdateRange(0, at);
     index.needsUpdate = true;
   }
 
-  private write({ source, from, count }: Part): void {
-    for (const [name, to] of Object.entries(this.mesh.geometry.attributes) as [string, BufferAttribute][]) {
-      to.array.set(source.getAttribute(name).array, from * to.itemSize);
-      to.addUpdateRange(from * to.itemSize, count * to.itemSize);
-      to.needsUpdate = true;
-    }
+  private geometryOf(index: BufferAttribute | null): BufferGeometry {
+    const geometry = new BufferGeometry().setIndex(index);
+    for (const [name, attribute] of Object.entries(this.attributes)) geometry.setAttribute(name, attribute);
+    return geometry;
   }
 
-  private grow(like: BufferGeometry, count: number): void {
+  /** Another geometry with the buffers of now: three frees those of the old one, and uploads what is still in use. */
+  private renew(view: View, index: BufferAttribute | null): void {
+    const { mesh } = view;
+    mesh.geometry.dispose();
+    mesh.geometry = this.geometryOf(index);
+    mesh.visible = false;
+    view.stale = true;
+  }
+
+  private grow(like: BufferGeometry, count: number): boolean {
     const before = this.room;
-    this.room = Math.ceil(1.5 * before) + 4 * count;
-    const attributes: Record<string, BufferAttribute> = {};
+    const next = Math.min(this.limit, Math.ceil(1.5 * before) + 4 * count);
+    if (next - before < count) return false;
+    this.room = next;
+    const old = this.attributes;
+    this.attributes = {};
     for (const [name, { array, itemSize, normalized }] of Object.entries(like.attributes)) {
-      const longer = new (array.constructor as new (size: number) => TypedArray)(this.room * itemSize);
-      const known = this.mesh.geometry.attributes[name];
-      if (known) longer.set(known.array);
-      attributes[name] = new BufferAttribute(longer, itemSize, normalized);
+      const longer = new (array.constructor as new (size: number) => TypedArray)(next * itemSize);
+      if (old[name]) longer.set(old[name].array);
+      this.attributes[name] = new BufferAttribute(longer, itemSize, normalized);
     }
-    this.replace(attributes, this.mesh.geometry.index);
-    this.gaps.push({ from: before, count: this.room - before });
+    for (const view of this.views) this.renew(view, view.mesh.geometry.index);
+    this.gaps.push({ from: before, count: next - before });
+    return true;
   }
 
-  private replace(attributes: Record<string, BufferAttribute>, index: BufferAttribute | null): void {
-    const next = new BufferGeometry();
-    for (const [name, attribute] of Object.entries(attributes)) next.setAttribute(name, attribute);
-    next.setIndex(index);
-    next.drawRange = this.mesh.geometry.drawRange;
-    this.mesh.geometry.dispose();
-    this.mesh.geometry = next;
-  }
-
-  /** Frees its buffers; the material belongs to whoever made it. */
+  /** Frees the buffers; the materials belong to whoever made them. */
   dispose(): void {
-    this.mesh.removeFromParent();
-    this.mesh.geometry.dispose();
+    for (const { mesh } of this.views) {
+      mesh.removeFromParent();
+      mesh.geometry.dispose();
+    }
     this.parts.clear();
   }
 }

@@ -16,10 +16,11 @@ import {
   Quaternion,
   Vector3,
 } from 'three';
+import type { Grid } from './cells.ts';
 import { shared } from './dispose.ts';
 import { finish } from './frame.ts';
 import { linearRgb } from './outside.ts';
-import { type Tint, Triangles } from './triangles.ts';
+import { type Tint, Triangles, type TrianglesOptions } from './triangles.ts';
 
 export type Vec3 = readonly [number, number, number];
 
@@ -32,6 +33,7 @@ interface Target {
   /** Six numbers for each piece large enough to hide a pet: its corners of least and greatest x, y, z. */
   occluders: number[];
   joins: Joins;
+  grid: Grid | undefined;
 }
 
 /**
@@ -77,14 +79,14 @@ export class Pieces {
     private readonly paint?: ReadonlyMap<number, number>,
     private readonly solid = true,
   ) {
-    this.target = target ?? { writers: new Map(), objects: [], occluders: [], joins: NO_JOINS };
+    this.target = target ?? { writers: new Map(), objects: [], occluders: [], joins: NO_JOINS, grid: undefined };
     this.base = base ?? new Matrix4();
   }
 
-  /** An empty target of its own in which some materials are drawn as one. */
-  static joining(joins: Joins): Pieces {
+  /** An empty target in which some materials become one. In a large one, what is opaque is sorted into cells. */
+  static joining(joins: Joins, grid?: Grid): Pieces {
     const pieces = new Pieces();
-    pieces.target.joins = joins;
+    Object.assign(pieces.target, { joins, grid });
     return pieces;
   }
 
@@ -149,9 +151,10 @@ export class Pieces {
     if (!writer) {
       const textured = (finish as Material & { map?: unknown }).map != null;
       const colored = (finish as Material & { vertexColors?: boolean }).vertexColors === true;
+      const options: TrianglesOptions = { uv: textured || finish.userData.uv === true, plain: !colored };
       // The order of what shines through each other shows.
-      const bySize = !finish.transparent;
-      writer = new Triangles({ uv: textured || finish.userData.uv === true, plain: !colored, bySize });
+      if (this.target.grid && !finish.transparent) options.grid = this.target.grid;
+      writer = new Triangles(options);
       this.target.writers.set(finish, writer);
     }
     return writer;

@@ -15,6 +15,7 @@ import {
   type Object3D,
   Sphere,
 } from 'three';
+import { CellSorter, type Grid } from './cells.ts';
 import { disposeTree } from './dispose.ts';
 import { finish } from './frame.ts';
 import { linearRgb } from './outside.ts';
@@ -79,23 +80,8 @@ export interface TrianglesOptions {
   plain?: boolean;
   /** Extra float attributes and their sizes, such as { aPart: 1, aRig: 4 }. */
   extra?: Record<string, number>;
-  /** Write large pieces before small ones: see `sizesOf`. */
-  bySize?: boolean;
-}
-
-/**
- * The size of a piece is the root of the area that its two longest sides span, in tiles. Large ones can be seen from
- * everywhere and cast shadows; what is smaller than `SMALL` is a speck from a few houses away.
- */
-const LARGE = 0.45;
-const SMALL = 0.2;
-
-/** The numbers of corners to draw for the large pieces alone, for the middling ones with them, and for all. */
-export type Sizes = readonly [large: number, middling: number, all: number];
-
-export function sizesOf(geometry: BufferGeometry): Sizes {
-  const all = geometry.index?.count ?? 0;
-  return (geometry.userData.sizes as Sizes | undefined) ?? [all, all, all];
+  /** Sort the triangles by where they are and how large their piece is. */
+  grid?: Grid;
 }
 
 export interface GatherOptions {
@@ -108,6 +94,9 @@ export interface GatherOptions {
   /** Free the gathered group afterwards. */
   free?: boolean;
 }
+
+/** The extent of what is being written. */
+const piece = new Box3();
 
 export class Triangles {
   vertices = 0;
@@ -123,15 +112,14 @@ export class Triangles {
   private readonly extraSize: number;
   private readonly hasUv: boolean;
   private readonly hasColor: boolean;
-  /** Where the triangles of one size end and others begin: size and end in turn. */
-  private readonly runs: number[] | null;
+  private readonly sorter: CellSorter | null;
 
   constructor(options: TrianglesOptions = {}) {
     this.extraNames = Object.entries(options.extra ?? {});
     this.extraSize = this.extraNames.reduce((sum, [, size]) => sum + size, 0);
     this.hasUv = options.uv === true;
     this.hasColor = options.plain !== true;
-    this.runs = options.bySize ? [] : null;
+    this.sorter = options.grid ? new CellSorter(options.grid) : null;
   }
 
   private room(vertices: number, indices: number): void {
@@ -209,9 +197,6 @@ export class Triangles {
       }
       if (this.extraSize > 0 && extra) this.writeExtra(at, extra, wx, wy, wz);
     }
-    const { min, max } = this.box;
-    min.set(Math.min(min.x, minX), Math.min(min.y, minY), Math.min(min.z, minZ));
-    max.set(Math.max(max.x, maxX), Math.max(max.y, maxY), Math.max(max.z, maxZ));
     const corners = source.index;
     const { index, vertices, indices } = this;
     for (let k = 0; k < corners.length; k += 3) {
@@ -221,17 +206,14 @@ export class Triangles {
     }
     this.vertices += count;
     this.indices += corners.length;
-    const [x, y, z] = [maxX - minX, maxY - minY, maxZ - minZ];
-    this.sort(Math.max(x * y, y * z, z * x));
+    piece.min.set(minX, minY, minZ);
+    piece.max.set(maxX, maxY, maxZ);
+    this.finishPiece();
   }
 
-  /** Notes how large the piece is that has just been written. */
-  private sort(area: number): void {
-    const { runs } = this;
-    if (!runs) return;
-    const size = area >= LARGE * LARGE ? 0 : area >= SMALL * SMALL ? 1 : 2;
-    if (runs[runs.length - 2] === size) runs[runs.length - 1] = this.indices;
-    else runs.push(size, this.indices);
+  private finishPiece(): void {
+    this.box.union(piece);
+    this.sorter?.note(this.indices, piece);
   }
 
   /**
@@ -247,10 +229,9 @@ export class Triangles {
     const nx = by * cz - bz * cy;
     const ny = bz * cx - bx * cz;
     const nz = bx * cy - by * cx;
-    const area = Math.sqrt(nx * nx + ny * ny + nz * nz);
-    const scale = 127 / (area || 1);
+    const scale = 127 / (Math.sqrt(nx * nx + ny * ny + nz * nz) || 1);
     const [red, green, blue, alpha = 1] = channels(tint);
-    const { min, max } = this.box;
+    const { min, max } = piece.makeEmpty();
     for (let v = 0; v < count; v++) {
       const at = this.vertices + v;
       const x = corners[v * 3]!;
@@ -286,7 +267,7 @@ export class Triangles {
       this.index[this.indices++] = this.vertices + k;
     }
     this.vertices += count;
-    this.sort(area);
+    this.finishPiece();
   }
 
   private writeExtra(at: number, extra: Extra, x: number, y: number, z: number): void {
@@ -336,15 +317,15 @@ export class Triangles {
     for (let k = 0; k < other.indices; k++) this.index[this.indices + k] = other.index[k]! + this.vertices;
     this.vertices += other.vertices;
     this.indices += other.indices;
-    this.sort(Number.POSITIVE_INFINITY);
-    this.box.union(other.box);
+    piece.copy(other.box);
+    this.finishPiece();
   }
 
   /** Starts anew in the buffers at hand. Extra attributes keep their old values until they are written. */
   clear(): void {
     this.vertices = 0;
     this.indices = 0;
-    this.runs?.splice(0);
+    this.sorter?.clear();
     this.box.makeEmpty();
   }
 
@@ -370,27 +351,12 @@ export class Triangles {
       offset += size;
     }
     const index = n < 65536 ? new Uint16Array(this.indices) : new Uint32Array(this.indices);
-    if (this.runs) out.userData.sizes = yield* this.copyBySize(index);
+    if (this.sorter) out.userData.cells = yield* this.sorter.sort(this.index, index);
     else yield* copied(this.index, index);
     out.setIndex(new BufferAttribute(index, 1));
     out.boundingBox = this.box.clone();
     out.boundingSphere = this.box.isEmpty() ? new Sphere() : this.box.getBoundingSphere(new Sphere());
     return out;
-  }
-
-  private *copyBySize(out: Uint16Array | Uint32Array): Generator<void, Sizes> {
-    const runs = this.runs!;
-    const lengths: [number, number, number] = [0, 0, 0];
-    for (let i = 0, from = 0; i < runs.length; from = runs[i + 1]!, i += 2) lengths[runs[i]!]! += runs[i + 1]! - from;
-    const ends: [number, number, number] = [0, lengths[0], lengths[0] + lengths[1]];
-    let k = 0;
-    for (let i = 0; i < runs.length; i += 2) {
-      let at = ends[runs[i]!]!;
-      for (const end = runs[i + 1]!; k < end; k++) out[at++] = this.index[k]!;
-      ends[runs[i]!] = at;
-      if (i % 2048 === 2046) yield;
-    }
-    return ends;
   }
 }
 

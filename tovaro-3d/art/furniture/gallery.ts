@@ -4,8 +4,8 @@
  */
 
 import type { GalleryModels } from '../../core/gallery.ts';
-import { Place } from '../kit/place.ts';
 import { setNightGlow } from '../kit/night-glow.ts';
+import { Place } from '../kit/place.ts';
 import { softShade } from '../kit/soft-shade.ts';
 import { bed, strawMat } from './beds.ts';
 import { chest } from './chests.ts';
@@ -16,7 +16,7 @@ import { drawFurniture } from './placed.ts';
 import { settee } from './seats.ts';
 import { shrine } from './shrine.ts';
 import { stairDrawers, stairs } from './stairs.ts';
-import { yard, YARD_SIZE } from './yard.ts';
+import { YARD_SIZE, yard } from './yard.ts';
 import { drawYardItem } from './yard-items.ts';
 
 const FITMENTS: Readonly<Record<string, (place: Place) => void>> = {
@@ -57,7 +57,6 @@ export const models: GalleryModels = {
     const level = num('level', 1) - 1;
     return shown((place) => yard(place, level, ...YARD_SIZE[level]!, quality === 'low'));
   },
-  yardItem: ({ word, quality }) =>
-    shown((place) => void drawYardItem(place, word('id', 'sala'), quality === 'low')),
+  yardItem: ({ word, quality }) => shown((place) => void drawYardItem(place, word('id', 'sala'), quality === 'low')),
   fitment: ({ word }) => shown((place) => FITMENTS[word('id', 'bed')]!(place)),
 };

@@ -160,7 +160,11 @@ export function heap(place: Place, w: number, colour: number): void {
 export function planks(place: Place, [w, d]: readonly [number, number], count: number, colour: number): void {
   for (let i = 0; i < count; i++) {
     const off = 0.03 * (((i * 5) % 3) - 1);
-    place.box([off, 0.035 + 0.075 * i, -off], [w, 0.06, d], colour + (i % 2 ? 0x0a0804 : 0), [0, 0.02 * ((i % 3) - 1), 0]);
+    place.box([off, 0.035 + 0.075 * i, -off], [w, 0.06, d], colour + (i % 2 ? 0x0a0804 : 0), [
+      0,
+      0.02 * ((i % 3) - 1),
+      0,
+    ]);
   }
 }
 

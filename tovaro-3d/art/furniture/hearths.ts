@@ -2,8 +2,7 @@
 
 import type { Vec3 } from '../../core/pieces.ts';
 import { C, GOLD, type Place, polish, U } from '../kit/place.ts';
-import { books } from './goods.ts';
-import { jar } from './goods.ts';
+import { books, jar } from './goods.ts';
 
 const SOOT = 0x2a211a;
 const IRON = polish(0x3a3028);
@@ -44,7 +43,11 @@ export function wok(place: Place): void {
   place.add(U.torus, [0, 0.17, 0], [0.56, 0.56, 0.3], IRON, AWAY);
   place.cyl([0, 0.165, 0], [0.5, 0.01, 0.5], 0xc89a3a);
   for (let i = 0; i < 5; i++)
-    place.sph([0.15 * Math.cos(2.4 * i), 0.17, 0.15 * Math.sin(2.4 * i)], [0.1, 0.05, 0.07], i % 2 ? 0x5f8f45 : 0xe07a4a);
+    place.sph(
+      [0.15 * Math.cos(2.4 * i), 0.17, 0.15 * Math.sin(2.4 * i)],
+      [0.1, 0.05, 0.07],
+      i % 2 ? 0x5f8f45 : 0xe07a4a,
+    );
   place.cyl([-0.33, 0.19, 0], [0.035, 0.22, 0.035], C.teakLight, [0, 0, 1.3]);
 }
 
@@ -78,7 +81,9 @@ function wallShelf(place: Place, w: number): void {
   for (const side of [-1, 1]) place.box([side * (w / 2 - 0.12), 0.06, 0.12], [0.04, 0.05, 0.24], C.teak, [0.6, 0, 0]);
   for (let i = 0; i < 5; i++) {
     const x = (i - 2) * 0.27;
-    jar(place.at([x, 0.17, 0.15]), 0.15 + 0.02 * (i % 2), 0.2, [0x8a4a2a, 0xe8dcc0, 0x2f5a6a][i % 3]!, { lid: C.teakDark });
+    jar(place.at([x, 0.17, 0.15]), 0.15 + 0.02 * (i % 2), 0.2, [0x8a4a2a, 0xe8dcc0, 0x2f5a6a][i % 3]!, {
+      lid: C.teakDark,
+    });
   }
   for (let i = 0; i < 4; i++) {
     const x = (i - 1.5) * 0.3;

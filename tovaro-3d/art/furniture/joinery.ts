@@ -1,13 +1,12 @@
 /** What a joiner makes for any room: counters, tables, seats and shelves. The origin is on the floor, the front +z. */
 
-import { C, GOLD, type Paint, type Place, U } from '../kit/place.ts';
 import type { Vec3 } from '../../core/pieces.ts';
+import { C, GOLD, type Paint, type Place, U } from '../kit/place.ts';
 
 /** Four legs below a top of this size. */
 export function legs(place: Place, [w, h, d]: Vec3, thick: number, colour: number): void {
   for (const x of [-1, 1])
-    for (const z of [-1, 1])
-      place.box([x * (w / 2 - thick), h / 2, z * (d / 2 - thick)], [thick, h, thick], colour);
+    for (const z of [-1, 1]) place.box([x * (w / 2 - thick), h / 2, z * (d / 2 - thick)], [thick, h, thick], colour);
 }
 
 /** A table with an apron below its top. */

@@ -1,7 +1,7 @@
 /** Things of brick. */
 
-import { tileHash } from '../../core/random.ts';
 import type { Vec3 } from '../../core/pieces.ts';
+import { tileHash } from '../../core/random.ts';
 import type { Place } from '../kit/place.ts';
 import { shaded } from '../kit/tones.ts';
 

@@ -16,7 +16,11 @@ export function pottedPlant(place: Place): void {
     const turn = place.at([0, 0.4, 0], [0, 2.4 * i, 0]);
     const lean = 0.12 + 0.045 * i;
     const length = 0.5 - 0.022 * i;
-    turn.add(U.sph, [0.4 * length * Math.sin(lean), 0.5 * length, 0], [0.05, length, 0.13], LEAVES[i % 3]!, [0, 0, -lean]);
+    turn.add(U.sph, [0.4 * length * Math.sin(lean), 0.5 * length, 0], [0.05, length, 0.13], LEAVES[i % 3]!, [
+      0,
+      0,
+      -lean,
+    ]);
   }
   for (let i = 0; i < 4; i++) {
     const [x, z] = [0.13 * Math.cos(1.6 * i), 0.13 * Math.sin(1.6 * i)];
@@ -61,12 +65,19 @@ export function jewelStand(place: Place): void {
     place.cyl([0, y, 0], [0.022, w, 0.022], GOLD, [0, 0, Math.PI / 2]);
     for (const side of [-1, 1]) {
       place.sph([(side * w) / 2, y, 0], [0.04, 0.04, 0.04], GOLD);
-      place.add(U.torus, [(side * w) / 2 - 0.03 * side, y - 0.11, 0], [0.09, 0.2, 0.2], side < 0 ? GOLD : polish(0xf0e8e0));
-      place.add(U.cone4, [(side * w) / 2 - 0.03 * side, y - 0.23, 0], [0.05, 0.07, 0.04], polish(GEMS[side < 0 ? 0 : 1]!), [
-        Math.PI,
-        0,
-        0,
-      ]);
+      place.add(
+        U.torus,
+        [(side * w) / 2 - 0.03 * side, y - 0.11, 0],
+        [0.09, 0.2, 0.2],
+        side < 0 ? GOLD : polish(0xf0e8e0),
+      );
+      place.add(
+        U.cone4,
+        [(side * w) / 2 - 0.03 * side, y - 0.23, 0],
+        [0.05, 0.07, 0.04],
+        polish(GEMS[side < 0 ? 0 : 1]!),
+        [Math.PI, 0, 0],
+      );
     }
   }
   place.sph([0, 1.02, 0], [0.075, 0.09, 0.075], polish(GEMS[2]));

@@ -36,7 +36,8 @@ export function shrine(place: Place): void {
   }
   place.box([0, 0.98, -0.12], [0.96, 0.3, 0.42], C.red);
   place.box([0, 1.15, -0.12], [1.06, 0.05, 0.48], GOLD);
-  for (let i = 0; i < 7; i++) place.add(U.cone4, [(i - 3) * 0.14, 1.07, 0.094], [0.11, 0.13, 0.02], GOLD, [Math.PI, 0, 0]);
+  for (let i = 0; i < 7; i++)
+    place.add(U.cone4, [(i - 3) * 0.14, 1.07, 0.094], [0.11, 0.13, 0.02], GOLD, [Math.PI, 0, 0]);
   // Behind the figure a gilded leaf shines.
   place.box([0, 1.5, -0.3], [0.72, 0.66, 0.03], C.redDeep);
   place.add(archTop(), [0, 1.82, -0.3], [0.72, 0.72, 0.03], C.redDeep);

@@ -183,8 +183,7 @@ function sala(place: Place): void {
   place.box([0, 2.6, 0], [0.74, 0.16, 0.74], Y.woodL);
   hipRoof(place, 2.68, 1.1, 0.42);
   for (const x of [-1, 1])
-    for (const z of [-1, 1])
-      place.cone([1.02 * x, 2.36, 1.02 * z], [0.07, 0.24, 0.07], GOLD, [0.45 * z, 0, -0.45 * x]);
+    for (const z of [-1, 1]) place.cone([1.02 * x, 2.36, 1.02 * z], [0.07, 0.24, 0.07], GOLD, [0.45 * z, 0, -0.45 * x]);
   place.cone([0, 3.2, 0], [0.1, 0.34, 0.1], GOLD);
   place.sph([0, 3.08, 0], [0.13, 0.1, 0.13], GOLD);
 }

@@ -1,7 +1,7 @@
 /** The ground of a home's yard: grass, the way from the door to the gate, and a fence. The gate lies at +z. */
 
-import { GOLD, type Place, polish, U } from '../kit/place.ts';
 import { tileHash } from '../../core/random.ts';
+import { GOLD, glowing, type Place, polish, U } from '../kit/place.ts';
 import { flower, Y } from './yard-items.ts';
 
 /** Width and depth by house level. */
@@ -88,7 +88,11 @@ function path(place: Place, level: number, D: number): void {
     } else if (level === 2) {
       for (const side of [-1, 1]) {
         const w = 0.3 + 0.06 * (i % 2) * side;
-        place.box([0.17 * side + 0.03 * (i % 2), 0.012, z], [w, 0.025, step - 0.04], (i + side) % 3 ? 0x9e968a : 0xaca498);
+        place.box(
+          [0.17 * side + 0.03 * (i % 2), 0.012, z],
+          [w, 0.025, step - 0.04],
+          (i + side) % 3 ? 0x9e968a : 0xaca498,
+        );
       }
     } else {
       place.box([0, 0.012, z], [0.8, 0.025, step - 0.04], 0xd8d0c0);
@@ -98,12 +102,20 @@ function path(place: Place, level: number, D: number): void {
   if (level === 3) for (const side of [-1, 1]) place.box([0.44 * side, 0.025, 0], [0.05, 0.05, D], 0xb8a888);
 }
 
+function gateLamp(place: Place): void {
+  place.box([0, 0.11, -0.03], [0.03, 0.03, 0.12], Y.woodD);
+  place.box([0, 0, 0], [0.09, 0.13, 0.09], glowing(0xffc870, 0.95));
+  place.add(U.cone4, [0, 0.09, 0], [0.17, 0.07, 0.17], Y.woodD);
+  place.box([0, -0.075, 0], [0.11, 0.02, 0.11], Y.woodD);
+}
+
 function gate(place: Place, level: number, h: number): void {
   const x = GATE / 2 + 0.06;
   const post = POST[level]!;
   const tall = 1.5 * h;
   for (const side of [-1, 1]) {
     place.box([x * side, tall / 2, 0], [0.14, tall, 0.14], post);
+    gateLamp(place.at([(x + 0.17) * side, 0.62 * tall, 0.09]));
     if (level >= 2) place.box([x * side, tall + 0.01, 0], [0.2, 0.05, 0.2], level === 3 ? GOLD : Y.stone);
   }
   if (level < 2) {
@@ -150,7 +162,29 @@ function meadow(place: Place, W: number, D: number): void {
     if (kind < 0.16) flower(place, x, 0.04, z, kind < 0.07 ? Y.white : kind < 0.12 ? Y.yellow : Y.pink, 0.06);
     else
       for (const lean of [-0.5, 0, 0.5])
-        place.add(U.cone4, [x + 0.05 * lean, 0.04, z], [0.022, 0.1, 0.022], kind < 0.5 ? Y.leafD : Y.leaf, [0, 0, -lean]);
+        place.add(U.cone4, [x + 0.05 * lean, 0.04, z], [0.022, 0.1, 0.022], kind < 0.5 ? Y.leafD : Y.leaf, [
+          0,
+          0,
+          -lean,
+        ]);
+  }
+}
+
+/** Flowers along the fences, where no furniture may stand anyway. */
+function borders(place: Place, W: number, D: number): void {
+  const blooms = [Y.pink, Y.white, Y.yellow, 0xb070e0] as const;
+  const clump = (x: number, z: number, i: number) => {
+    const s = 0.85 + 0.3 * tileHash(i, 7);
+    place.sph([x, 0.07 * s, z], [0.26 * s, 0.17 * s, 0.22 * s], i % 2 ? Y.leaf : Y.leafD);
+    for (let k = 0; k < 3; k++) {
+      const a = 2.1 * k + i;
+      flower(place, x + 0.07 * Math.cos(a), 0.16 * s + 0.02 * k, z + 0.06 * Math.sin(a), blooms[i % 4]!, 0.08);
+    }
+  };
+  let i = 0;
+  for (const side of [-1, 1]) {
+    for (let z = -D / 2 + 0.2; z < D / 2 - 0.6; z += 0.34) clump(side * (W / 2 - 0.17), z, i++);
+    for (let x = 0.95; x < W / 2 - 0.6; x += 0.34) clump(side * x, D / 2 - 0.17, i++);
   }
 }
 
@@ -158,7 +192,10 @@ function meadow(place: Place, W: number, D: number): void {
 export function yard(place: Place, level: number, W: number, D: number, low: boolean): void {
   const grass = GRASS[level]!;
   place.box([0, -0.02, 0], [W + 0.3, 0.04, D], grass);
-  if (!low) meadow(place, W, D);
+  if (!low) {
+    meadow(place, W, D);
+    borders(place, W, D);
+  }
   path(place, level, D);
   const h = FENCE[level]!;
   const run = (x0: number, z0: number, x1: number, z1: number) => {

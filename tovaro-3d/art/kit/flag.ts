@@ -1,8 +1,10 @@
 /** Flags on poles. All cloths of a chunk are one mesh, and the wind blows in the shader. */
 
-import { DoubleSide, MeshLambertMaterial, PlaneGeometry } from 'three';
+import { type BufferGeometry, DoubleSide, type Material, type Mesh, MeshLambertMaterial, PlaneGeometry } from 'three';
 import { shared } from '../../core/dispose.ts';
+import { copyMaterial } from '../../core/material.ts';
 import { linearRgb } from '../../core/outside.ts';
+import { Pieces } from '../../core/pieces.ts';
 import { sharedShape } from '../../core/shapes.ts';
 import { keepMoving, moving } from './moving.ts';
 import { box, cyl, sph } from './prims.ts';
@@ -25,12 +27,22 @@ const clothMaterial = moving(
     float far = color.a * uv.x;
     vec3 pole = position - far * away;
     float phase = 0.7 * pole.x + 0.3 * pole.z;
+    #ifdef USE_INSTANCING
+      phase += 0.7 * instanceMatrix[3].x + 0.3 * instanceMatrix[3].z;
+    #endif
     float swing = 0.35 * sin(2.2 * uTime + phase);
     float ripple = 0.1 * far * sin(4.1 * uTime + phase - 5.0 * uv.x);
     transformed = pole + far * (cos(swing) * away + sin(swing) * normal) + ripple * normal;
   `,
 );
 clothMaterial.userData.uv = true;
+
+/** A white cloth of this length for pools of instances, which colour it. */
+export function looseCloth(length: number): { shape: BufferGeometry; material: Material } {
+  const pieces = new Pieces(clothMaterial);
+  pieces.place(cloth(), [1, 1, 1, length], [0, 0, 0], [length, SHARE * length, 1]);
+  return { shape: (pieces.build().children[0] as Mesh).geometry, material: copyMaterial(clothMaterial) };
+}
 
 export interface FlagSite extends ModelSite {
   /** The low tier's flags stand still. */

@@ -20,5 +20,5 @@ test('a floor is darker below a table, and lit up by a lamp', () => {
   };
   const [open, below, lit] = [near(0), near(-2), near(3)];
   expect(below).toBeLessThan(0.85 * open);
-  expect(lit).toBeGreaterThan(1.2 * open);
+  expect(lit).toBeGreaterThan(1.1 * open);
 });

@@ -112,15 +112,15 @@ function blurred({ values, min, n }: Field, r: number): Field {
   for (const axis of [0, 1, 2, 0, 1, 2]) {
     const [length, stride] = [n[axis]!, strides[axis]!];
     const to = new Float32Array(values.length);
-    for (let start = 0; start < values.length; start++) {
-      if (Math.floor(start / stride) % length !== 0) continue;
-      let sum = 0;
-      for (let i = -r; i < length; i++) {
-        if (i + r < length) sum += from[start + (i + r) * stride]!;
-        if (i - r - 1 >= 0) sum -= from[start + (i - r - 1) * stride]!;
-        if (i >= 0) to[start + i * stride] = sum / (2 * r + 1);
+    for (let sheet = 0; sheet < values.length; sheet += length * stride)
+      for (let start = sheet; start < sheet + stride; start++) {
+        let sum = 0;
+        for (let i = -r; i < length; i++) {
+          if (i + r < length) sum += from[start + (i + r) * stride]!;
+          if (i > r) sum -= from[start + (i - r - 1) * stride]!;
+          if (i >= 0) to[start + i * stride] = sum / (2 * r + 1);
+        }
       }
-    }
     from = to;
   }
   return { values: from, min, n };

@@ -88,6 +88,8 @@ export interface NodeLayer {
 export interface CampLayer {
   group: Group;
   bounds(): TileBounds | null;
+  /** What stands in the camera's way near the view: six numbers each, like a chunk's occluders. */
+  obstacles(): readonly number[];
   update(x: number, z: number): void;
   setSection(data: unknown): void;
   setSlots(data: unknown): void;
@@ -162,6 +164,7 @@ export const quietNodes = (): NodeLayer => ({ occupy: nothing, ranch: none, face
 export const quietCamp = (): CampLayer => ({
   group: new Group(),
   bounds: none,
+  obstacles: () => [],
   update: nothing,
   setSection: nothing,
   setSlots: nothing,

@@ -28,6 +28,7 @@ import {
   quietMines,
   quietNodes,
 } from '../../layers/live/api.ts';
+import { createCampLayer } from '../../layers/live/camp/camp.ts';
 import type {
   GatherLayer,
   GuardKit,
@@ -94,7 +95,7 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
     nodes: quietNodes(),
     caravans: quietCaravans(),
     marches: quietMarches(),
-    camp: quietCamp(),
+    camp: createCampLayer(quality),
     jobs: quietJobs(),
     mines: quietMines(),
     harbour: quietHarbour(),

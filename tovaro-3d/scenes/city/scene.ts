@@ -11,6 +11,7 @@ import type { CityScene, CitySceneOptions } from './api.ts';
 import { createCamera } from './camera/camera.ts';
 import { newCameraState } from './camera/state.ts';
 import { updateDoors } from './chunks/doors.ts';
+import { createStatics } from './chunks/statics.ts';
 import { createStreaming } from './chunks/streaming.ts';
 import type { CityContext } from './context.ts';
 import { publishDebug } from './debug.ts';
@@ -107,8 +108,9 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
   const pets = createPets(ctx);
   const marks = createMarks(ctx);
   const actions = createActions(ctx);
-  const visibility = createVisibility(ctx);
-  const shadows = createShadows(ctx, layers.sky.sun);
+  const statics = createStatics(ctx);
+  const visibility = createVisibility(ctx, statics);
+  const shadows = createShadows(ctx, layers.sky.sun, statics);
   const warmUp = createWarmUp(ctx);
   const raid = createRaidSync(ctx);
   const camera = createCamera(ctx, gestures);
@@ -239,7 +241,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
     ctx!.disposed = true;
     loop.stop();
     ctx!.abort.abort();
-    disposeAll(ctx!, { actions, marks, ghosts, pets, streaming, lite, plane, visibility, ...layers });
+    disposeAll(ctx!, { actions, marks, ghosts, pets, streaming, lite, plane, visibility, statics, ...layers });
     ctx!.renderer.shadowMap.enabled = false;
     disposeScene(ctx!.scene);
     ctx!.scene.clear();

@@ -10,22 +10,18 @@ import {
   type Object3D,
   Vector3,
 } from 'three';
-import { borrowGeometry } from '../../core/dispose.ts';
 import { clamp } from '../../core/motion.ts';
-import { plainMaterial } from '../../core/pieces.ts';
-import { sizesOf } from '../../core/triangles.ts';
-import { tag, tagsOf } from '../../model/chunk-site.ts';
+import { tagsOf } from '../../model/chunk-site.ts';
 import { createVegPool } from '../../services/gl/pools.ts';
+import { SHADE } from '../../services/gl/shade.ts';
 import type { Chunk } from './chunks/chunk.ts';
 import { partsOf } from './chunks/parts.ts';
+import type { LevelOf, Statics } from './chunks/statics.ts';
 import type { CityContext } from './context.ts';
+import { touches } from './visibility.ts';
 
 const CHOOSE_EVERY_MS = 1000;
 const PET_REACH = 7;
-/** Objects on this layer are only seen by the sun: they cast shadows, and are not drawn. */
-const SHADE = 1;
-/** Fewer corners than this are not worth a draw for their shadow. */
-const LEAST = 1000;
 /** Houses are lower than this. */
 const TALLEST = 9;
 const CORNERS = [
@@ -42,7 +38,7 @@ function casts(object: Object3D): object is Mesh {
   return ([object.material].flat() as Material[]).every((material) => !material.transparent && material.depthWrite);
 }
 
-export function createShadows(ctx: CityContext, sun: DirectionalLight): () => void {
+export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: Statics): () => void {
   const box = sun.shadow.camera;
   const { shadowMap } = ctx.renderer;
   shadowMap.enabled = ctx.shadow > 0;
@@ -108,26 +104,13 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight): () => vo
       }
   }
 
-  const inReach = (box: Box3 | null) =>
-    !box || (reach.intersectsBox(box) && sun.shadow.getFrustum().intersectsBox(box));
+  const levelOf: LevelOf = (box, margin) =>
+    reach.intersectsBox(box) && touches(sun.shadow.getFrustum(), box, margin) ? 1 : 0;
 
-  /** The large pieces of what stands still, and what moves by itself. */
+  /** What moves by itself. */
   function castersOf(chunk: Chunk): Mesh[] {
-    const { statics, shared, rest } = partsOf(chunk);
     const out: Mesh[] = [];
-    for (const mesh of [...statics, ...shared]) {
-      const [large] = sizesOf(mesh.geometry);
-      if (tagsOf(mesh).ground || !casts(mesh) || large < LEAST) continue;
-      const shade = new Mesh(borrowGeometry(mesh.geometry), plainMaterial);
-      shade.geometry.setDrawRange(0, large);
-      shade.layers.set(SHADE);
-      tag(shade, { merged: true, noPick: true });
-      shade.frustumCulled = false;
-      shade.matrixAutoUpdate = false;
-      chunk.group.add(shade);
-      out.push(shade);
-    }
-    for (const object of rest)
+    for (const object of partsOf(chunk).rest)
       object.traverse((part) => {
         if (casts(part) && !('isInstancedMesh' in part)) out.push(part);
       });
@@ -168,13 +151,14 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight): () => vo
     measureReach();
     const near: Chunk[] = [];
     for (const chunk of ctx.chunks.values()) {
-      const on = chunk.wanted && inReach(partsOf(chunk).box);
+      const on = chunk.wanted && levelOf(partsOf(chunk).box, 0) > 0;
       if (on) near.push(chunk);
-      else if (!chunk.casting) continue;
+      if (on === chunk.casting) continue;
       chunk.casting = on;
       chunk.casters ??= castersOf(chunk);
-      for (const mesh of chunk.casters) mesh.castShadow = on && inReach(mesh.geometry.boundingBox);
+      for (const mesh of chunk.casters) mesh.castShadow = on;
     }
+    statics.shade(levelOf);
     plantShadows(near);
     if (performance.now() - chosenAt < CHOOSE_EVERY_MS) return;
     chosenAt = performance.now();

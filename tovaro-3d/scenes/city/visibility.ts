@@ -1,25 +1,22 @@
-/** What of the built chunks a picture shows, in as few draws as it can. */
+/** What of the built chunks a picture shows: what is in view, and of what is far away only the larger pieces. */
 
-import { Fog, Frustum, Group, type InstancedMesh, type Material, Matrix4, type Mesh, type Object3D } from 'three';
-import { JoinedMesh } from '../../core/joined-mesh.ts';
-import { sizesOf } from '../../core/triangles.ts';
-import { tag, tagsOf } from '../../model/chunk-site.ts';
+import { type Box3, Fog, Frustum, Group, type InstancedMesh, Matrix4, type Object3D } from 'three';
+import { tagsOf } from '../../model/chunk-site.ts';
 import { createVegPool } from '../../services/gl/pools.ts';
 import { page } from '../../services/page.ts';
 import type { Chunk } from './chunks/chunk.ts';
 import { partsOf } from './chunks/parts.ts';
+import type { LevelOf, Statics } from './chunks/statics.ts';
 import type { CityContext } from './context.ts';
 import { createGuard } from './guard.ts';
 import { CH } from './settings.ts';
 
 /** How far plants show, by tier. */
 const VEG_RANGE = { low: 30, medium: 40, high: Number.POSITIVE_INFINITY };
-
-/** Chunks farther from the camera than this are drawn without their small pieces … */
-const SMALL_RANGE = 26;
-/** … and farther than this only with the large ones. Plants are simpler, too. */
-const MIDDLING_RANGE = 44;
-const PLANT_RANGE = 20;
+/** Up to this far from the camera small pieces are drawn, and the middling ones. */
+const DETAIL = { low: [12, 26], medium: [18, 34], high: [24, 44] } as const;
+/** Trees beyond this are simpler. */
+const TREE_DETAIL = 20;
 
 /** The diagnostic class that hides an object. */
 function classOf(object: Object3D): string {
@@ -32,16 +29,16 @@ export interface Visibility {
   dispose(): void;
 }
 
-export function createVisibility(ctx: CityContext): Visibility {
-  const { hidden, scene } = ctx;
-  const together = new Group();
-  together.name = 'chunks together';
-  scene.add(together);
-  const pool = page.__quilNoVegPool ? null : createVegPool(together, false);
-  const joined = new Map<Material, JoinedMesh<Mesh>>();
+export function createVisibility(ctx: CityContext, statics: Statics): Visibility {
+  const { camera, hidden, scene } = ctx;
+  const plants = new Group();
+  plants.name = 'plants';
+  scene.add(plants);
+  const pool = page.__quilNoVegPool ? null : createVegPool(plants, false);
   const guard = createGuard(ctx);
   const frustum = new Frustum();
   const matrix = new Matrix4();
+  const [small, middling] = DETAIL[ctx.quality];
   /** What the diagnostics hide of the objects that kits switch on and off by themselves. */
   const off = new Set<Object3D>();
 
@@ -50,10 +47,40 @@ export function createVisibility(ctx: CityContext): Visibility {
     if (ctx.overview || !chunk.wanted) return false;
     const { fog } = scene;
     if (ctx.quality === 'high' || !(fog instanceof Fog)) return true;
-    const { x, z } = ctx.camera.position;
+    const { x, z } = camera.position;
     const dx = Math.max(chunk.cx * CH - x, 0, x - (chunk.cx + 1) * CH);
     const dz = Math.max(chunk.cy * CH - z, 0, z - (chunk.cy + 1) * CH);
     return Math.hypot(dx, dz) < fog.far + 2;
+  }
+
+  const levelOf: LevelOf = (box, margin) => {
+    if (!touches(frustum, box, margin)) return 0;
+    const distance = box.distanceToPoint(camera.position) - margin;
+    return distance > middling ? 1 : distance > small ? 2 : 3;
+  };
+
+  function showPlants(): void {
+    const { vegetation } = ctx.layers;
+    const near = VEG_RANGE[ctx.quality] + 0.7 * CH;
+    const shown: InstancedMesh[] = [];
+    const far = new Set<InstancedMesh>();
+    let key = '';
+    for (const chunk of ctx.chunks.values()) {
+      const { box, plants } = partsOf(chunk);
+      const inView = chunk.group.visible && frustum.intersectsBox(box);
+      const toTarget = Math.hypot((chunk.cx + 0.5) * CH - ctx.target.x, (chunk.cy + 0.5) * CH - ctx.target.z);
+      const simple = box.distanceToPoint(camera.position) > TREE_DETAIL;
+      for (const mesh of plants) {
+        const wanted = inView && !hidden.has(classOf(mesh)) && (toTarget <= near || !tagsOf(mesh).veg);
+        mesh.visible = wanted && !pool;
+        if (!wanted) continue;
+        shown.push(mesh);
+        if (simple) far.add(mesh);
+        key += `${mesh.id}${simple ? '-' : '+'}`;
+      }
+    }
+    const shapeOf = (mesh: InstancedMesh) => (far.has(mesh) ? vegetation.plain(mesh.geometry) : mesh.geometry);
+    pool?.sync(shown, key, true, { shapeOf });
   }
 
   function hideRest(): void {
@@ -66,77 +93,30 @@ export function createVisibility(ctx: CityContext): Visibility {
     }
   }
 
-  function joinOf(mesh: Mesh): JoinedMesh<Mesh> {
-    const material = mesh.material as Material;
-    let join = joined.get(material);
-    if (!join) {
-      join = new JoinedMesh(material);
-      const { receiveShadow, renderOrder, userData } = mesh;
-      Object.assign(join.mesh, { receiveShadow, renderOrder, userData: { ...userData } });
-      tag(join.mesh, { noPick: true });
-      joined.set(material, join);
-      together.add(join.mesh);
-    }
-    if (!join.has(mesh)) {
-      const { geometry } = mesh;
-      join.add(mesh, geometry);
-      geometry.addEventListener('dispose', () => join.remove(mesh));
-    }
-    return join;
-  }
-
-  /** Right before the picture, when the camera stands where it will be drawn from. */
-  function cull(): void {
-    const { camera, target } = ctx;
+  // Right before the picture, when the camera stands where it will be drawn from.
+  scene.onBeforeRender = () => {
     frustum.setFromProjectionMatrix(matrix.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse));
-    const shown = new Map<JoinedMesh<Mesh>, Mesh[]>();
-    const plants: InstancedMesh[] = [];
-    const far = new Set<InstancedMesh>();
-    let key = '';
-    for (const chunk of ctx.chunks.values()) {
-      const parts = partsOf(chunk);
-      const inView = chunk.group.visible && frustum.intersectsBox(parts.box);
-      const distance = inView ? parts.box.distanceToPoint(camera.position) : 0;
-      for (const mesh of parts.statics) {
-        mesh.visible = inView && !hidden.has('statics');
-        const [large, middling, all] = sizesOf(mesh.geometry);
-        mesh.geometry.setDrawRange(0, distance > MIDDLING_RANGE ? large : distance > SMALL_RANGE ? middling : all);
-      }
-      for (const mesh of parts.shared) {
-        mesh.visible = false;
-        if (!inView || hidden.has(classOf(mesh))) continue;
-        const join = joinOf(mesh);
-        const meshes = shown.get(join);
-        if (meshes) meshes.push(mesh);
-        else shown.set(join, [mesh]);
-      }
-      const range = VEG_RANGE[ctx.quality] + 0.7 * CH;
-      const near = Math.hypot((chunk.cx + 0.5) * CH - target.x, (chunk.cy + 0.5) * CH - target.z) <= range;
-      for (const mesh of parts.plants) {
-        const wanted = inView && !hidden.has(classOf(mesh)) && (near || !tagsOf(mesh).veg);
-        mesh.visible = wanted && !pool;
-        if (!wanted) continue;
-        plants.push(mesh);
-        if (distance > PLANT_RANGE) far.add(mesh);
-        key += `${mesh.id}${distance > PLANT_RANGE ? 'f' : 'n'}`;
-      }
-    }
-    for (const join of joined.values()) join.show(shown.get(join) ?? []);
-    const { vegetation } = ctx.layers;
-    const shapeOf = (mesh: InstancedMesh) => (far.has(mesh) ? vegetation.plain(mesh.geometry) : mesh.geometry);
-    pool?.sync(plants, key, true, { shapeOf });
-  }
+    guard('statics', () => statics.see(levelOf), 0, statics);
+    guard('plants', showPlants, 0);
+  };
 
-  scene.onBeforeRender = () => guard('visibility', cull, 0);
   return {
     update() {
       for (const chunk of ctx.chunks.values()) chunk.group.visible = inSight(chunk);
+      statics.update((mesh) => hidden.has(classOf(mesh)));
       hideRest();
     },
     dispose() {
       scene.onBeforeRender = () => {};
       pool?.dispose();
-      for (const join of joined.values()) join.dispose();
     },
   };
+}
+
+/** Does a box that has grown by a margin reach into the frustum? */
+export function touches({ planes }: Frustum, { min, max }: Box3, margin: number): boolean {
+  return planes.every(({ normal: { x, y, z }, constant }) => {
+    const farthest = x * (x > 0 ? max.x : min.x) + y * (y > 0 ? max.y : min.y) + z * (z > 0 ? max.z : min.z);
+    return farthest + constant >= -margin;
+  });
 }

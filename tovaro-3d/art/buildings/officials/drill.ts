@@ -1,20 +1,39 @@
 /** Soldiers who drill in step: one mesh, moved by the troops' own shader. */
 
-import { type BufferGeometry, Matrix4, Mesh } from 'three';
+import { BufferGeometry, Matrix4, Mesh, Sphere, Vector3 } from 'three';
 import { wrapSeconds } from '../../../core/frame.ts';
+import { plainMaterial } from '../../../core/pieces.ts';
 import { Triangles } from '../../../core/triangles.ts';
+import { tag } from '../../../model/chunk-site.ts';
+import type { ModelSite } from '../../kit/site.ts';
+import { troopAtlas } from '../../war/atlas.ts';
+import { pour } from '../../war/model-kit.ts';
 import { movedBy } from '../../war/skins/motion.ts';
 import { troop2Material } from '../../war/skins/troop-material.ts';
+import { miniTroop } from '../../war/troops/mini-troops.ts';
 import { troop2Geo } from '../../war/troops/troops.ts';
 
 const TEAM = 0xc0302a;
-const GAP = 1.1;
+const LEVEL = 2;
 const SIZE = 1.15;
+/** From where soldiers are more than dots. */
+const NEAR = 45;
 
-/** The clock that all troops of the page share. */
-const { uniforms } = movedBy(troop2Material());
-export function keepDrilling(seconds: number): void {
-  uniforms!.uTime.value = wrapSeconds(seconds);
+/** Who stands where: a kind for each rank, the first one in front, facing +z. */
+export interface Square {
+  ranks: readonly string[];
+  files: number;
+}
+
+function* places({ ranks, files }: Square): Generator<readonly [kind: string, x: number, z: number]> {
+  for (const [rank, kind] of ranks.entries())
+    for (let file = 0; file < files; file++)
+      yield [kind, 1.1 * (file - (files - 1) / 2), 1.2 * ((ranks.length - 1) / 2 - rank)];
+}
+
+/** The low tier's soldiers, who stand at attention. */
+export function attention({ pieces }: ModelSite, square: Square): void {
+  for (const [kind, x, z] of places(square)) pour(miniTroop(kind, LEVEL), pieces.frame([x, 0, z], 0, SIZE));
 }
 
 function add(triangles: Triangles, shape: BufferGeometry, place: Matrix4): void {
@@ -27,14 +46,39 @@ function add(triangles: Triangles, shape: BufferGeometry, place: Matrix4): void 
   });
 }
 
-/** A square of soldiers around the origin who look towards +z, a kind for each rank from the front. */
-export function drill(ranks: readonly string[], files: number, low: boolean): Mesh {
+/** Paints and shapes the soldiers step by step: together, the first ones of a page take longer than a frame. */
+function* muster(mesh: Mesh, square: Square): Generator<void, void> {
+  troopAtlas();
+  yield;
+  const material = troop2Material();
+  yield;
+  for (const kind of new Set(square.ranks)) {
+    troop2Geo(kind, 1, LEVEL, TEAM);
+    yield;
+  }
   const triangles = new Triangles({ uv: true, extra: { aPart: 1, aPhase: 1 } });
   const place = new Matrix4().makeScale(SIZE, SIZE, SIZE);
-  for (const [rank, kind] of ranks.entries())
-    for (let file = 0; file < files; file++) {
-      place.setPosition((file - (files - 1) / 2) * GAP, 0, ((ranks.length - 1) / 2 - rank) * 1.2);
-      add(triangles, troop2Geo(kind, 1, 2, TEAM), place);
-    }
-  return new Mesh(triangles.geometry(), troop2Material(low));
+  for (const [kind, x, z] of places(square))
+    add(triangles, troop2Geo(kind, 1, LEVEL, TEAM), place.setPosition(x, 0, z));
+  mesh.geometry = triangles.geometry();
+  mesh.material = material;
+}
+
+/** The soldiers come when somebody first looks that way. */
+export function drill({ pieces, anim }: ModelSite, square: Square): void {
+  const mesh = tag(new Mesh(new BufferGeometry(), plainMaterial), { dyn: true, noPick: true });
+  mesh.geometry.boundingSphere = new Sphere(new Vector3(), 4);
+  const steps = muster(mesh, square);
+  const at = new Vector3();
+  let seconds = 0;
+  let ready = false;
+  mesh.onBeforeRender = (_, __, camera) => {
+    if (ready) movedBy(troop2Material()).uniforms!.uTime.value = wrapSeconds(seconds);
+    else if (at.setFromMatrixPosition(mesh.matrixWorld).distanceTo(camera.position) < NEAR)
+      ready = steps.next().done === true;
+  };
+  anim.push((t) => {
+    seconds = t;
+  });
+  pieces.attach(mesh);
 }

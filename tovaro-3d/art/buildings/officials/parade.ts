@@ -8,7 +8,7 @@ import { lettered } from '../../kit/lettering.ts';
 import { add, box, C, cone, cyl, cyl12, lantern } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
 import { rack, target } from '../../war/camps/props.ts';
-import { drill, keepDrilling } from './drill.ts';
+import { attention, drill } from './drill.ts';
 import { BOTH, type Builder, GOLD, type Official, RED, row, STONE, TEAK } from './official.ts';
 
 /** The model as it is built: the gate's roof reaches beyond the walls. */
@@ -146,10 +146,8 @@ export const paradeGround: Builder = (o) => {
   for (const i of row(low ? 2 : 3)) target(p.frame([8.9, 0.09, 4.9 + 1.3 * i], -Math.PI / 2), [0, 0, 0]);
 
   // They look at the stand.
-  const soldiers = drill(low ? ['infantry', 'infantry'] : ['infantry', 'infantry', 'archer'], low ? 4 : 6, low);
-  soldiers.position.set(0, 0.09, 3.8);
-  soldiers.rotation.y = Math.PI;
-  p.attach(soldiers);
-  if (!low && !anim.includes(keepDrilling)) anim.push(keepDrilling);
+  const field = { pieces: p.frame([0, 0.09, 3.8], Math.PI), anim };
+  if (low) attention(field, { ranks: ['infantry', 'infantry'], files: 4 });
+  else drill(field, { ranks: ['infantry', 'infantry', 'archer'], files: 6 });
   return { x: 0, y: 0, z: (12 - MIDDLE) * s, w: 2.8 * s, h: 3.4 * s };
 };

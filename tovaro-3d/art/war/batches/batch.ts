@@ -169,8 +169,9 @@ export class Batch {
     if (this.options.fade) this.tell(slot, this.values.has('aFade') ? 'aFade' : 'aPhase', a);
   }
 
+  /** Whether it walks or rolls. */
   hasGait(): boolean {
-    return this.stride > 0;
+    return this.stride > 0 || this.values.has('aGait');
   }
 
   /** Where a soldier's legs are in their cycle, in radians, and how far they reach, from 0 to 1. Gives its code. */
@@ -181,7 +182,7 @@ export class Batch {
     return code;
   }
 
-  /** Lets anything with legs walk: `dist` is the way behind it, divided by the scale it is drawn at. */
+  /** Lets legs walk and wheels turn: `dist` is the way behind it, divided by the scale it is drawn at. */
   setLookGait(slot: number, dist: number, amp: number, seed = 0): void {
     writeGait(steps, 0, dist, amp, this.stride || 1, 1, seed);
     this.tell(slot, 'aGait', steps);

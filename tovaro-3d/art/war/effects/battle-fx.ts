@@ -3,39 +3,12 @@
  * battle's clock; counts shrink with the tier, and the low one shows only what flies, muzzle flames and hits.
  */
 
-import { Color, Euler, type Object3D, Quaternion, Vector3 } from 'three';
-import { lerp } from '../../../core/motion.ts';
+import { Euler, type Object3D, Quaternion, Vector3 } from 'three';
 import type { Quality } from '../../../core/quality.ts';
-import { type FxShape, fxPools, put } from './fx-pools.ts';
+import { fxPools } from './fx-pools.ts';
 import type { Point3 } from './glow-pool.ts';
 import { createMissiles } from './missiles.ts';
-
-/** Something that flies and falls, and grows or shrinks evenly. */
-interface Puff {
-  pool: 'puffs' | 'streaks';
-  from: Vector3;
-  vel: Vector3;
-  start: number;
-  life: number;
-  size0: number;
-  size1: number;
-  color: number;
-  grav?: number;
-  turn?: Quaternion;
-}
-
-/** Something that grows fast and then stops. */
-interface Burst {
-  pool: FxShape;
-  at: Vector3;
-  turn: Quaternion;
-  start: number;
-  life: number;
-  size0: Vector3;
-  size1: Vector3;
-  color?: number;
-  drift?: Vector3;
-}
+import { createPuffs } from './puffs.ts';
 
 export interface Volley {
   spread?: number;
@@ -49,51 +22,20 @@ export interface Volley {
 }
 
 const LEVELS: Readonly<Record<Quality, number>> = { high: 1, medium: 0.5, low: 0 };
-const MOST_PUFFS = 900;
-const MOST_BURSTS = 120;
-const GROUND = 0.04;
 
-const UNTURNED = new Quaternion();
 const FLAT = new Quaternion().setFromEuler(new Euler(Math.PI / 2, 0, 0));
 const UP = new Vector3(0, 1, 0);
-const FORWARD = new Vector3(0, 0, 1);
-const at = new Vector3();
-const size = new Vector3();
-const way = new Vector3();
-const turn = new Quaternion();
-const tint = new Color();
-const ASH = new Color(0xd8d4cc);
 
 const point = ({ x, y, z }: Point3) => new Vector3(x, y, z);
 const all = (scale: number) => new Vector3(scale, scale, scale);
 const onGround = ({ x, z }: Point3, y: number): Point3 => ({ x, y, z });
 const raised = ({ x, y, z }: Point3, least: number): Point3 => ({ x, y: Math.max(least, y), z });
-/** 1 until `from`, then down to 0 at the end. */
-const shrunk = (k: number, from: number) => Math.min(1, (1 - k) / (1 - from));
-
-/** Beyond `most`, the oldest goes. */
-function add<T>(list: T[], most: number, item: T): void {
-  if (list.length >= most) list.shift();
-  list.push(item);
-}
-
-/** Draws the newest first, so that a full pool leaves out the oldest, and forgets what is over. */
-function sweep<T extends { start: number; life: number }>(list: T[], now: number, draw: (one: T, k: number) => void) {
-  for (let i = list.length - 1; i >= 0; i--) {
-    const one = list[i]!;
-    const k = (now - one.start) / one.life;
-    if (k >= 1) list.splice(i, 1);
-    else if (k >= 0) draw(one, k);
-  }
-}
 
 export function createFx(parent: Object3D, quality: Quality, rnd: () => number) {
   const lv = LEVELS[quality];
   const pools = fxPools(parent, quality);
-  const puffs: Puff[] = [];
-  const bursts: Burst[] = [];
-  const puff = (made: Puff) => add(puffs, MOST_PUFFS, made);
-  const burst = (made: Burst) => add(bursts, MOST_BURSTS, made);
+  const puffs = createPuffs(pools);
+  const { puff, burst } = puffs;
   const off = (by: number) => (rnd() - 0.5) * by;
   const times = (k: number, act: (i: number) => void) => {
     const count = Math.round(k * lv);
@@ -104,30 +46,6 @@ export function createFx(parent: Object3D, quality: Quality, rnd: () => number) 
     const vel = new Vector3(0, 0.15, 0);
     puff({ pool: 'puffs', from: at.clone(), vel, start, life, size0, size1: 0.08, color: 0xf2ece0 });
   });
-
-  const drawPuff = (now: number) => (one: Puff, k: number) => {
-    const { pool, from, vel, grav = 0, color } = one;
-    const t = now - one.start;
-    at.copy(from).addScaledVector(vel, t);
-    at.y = Math.max(GROUND, at.y - (grav * t * t) / 2);
-    const scale = lerp(one.size0, one.size1, k * (2 - k)) * shrunk(k, 0.7);
-    if (pool === 'puffs') {
-      const { turn: chip } = one;
-      // Smoke and dust grow paler as they spread.
-      if (chip) put(pools.puffs, at, chip, size.set(1.6 * scale, 0.5 * scale, scale), color);
-      else put(pools.puffs, at, UNTURNED, size.setScalar(scale), tint.setHex(color).lerp(ASH, 0.5 * k));
-      return;
-    }
-    way.copy(vel).y -= grav * t;
-    put(pools.streaks, at, turn.setFromUnitVectors(FORWARD, way.normalize()), size.set(1, 1, scale), color);
-  };
-  const drawBurst = (now: number) => (one: Burst, k: number) => {
-    const { pool, drift, color } = one;
-    at.copy(one.at);
-    if (drift) at.addScaledVector(drift, now - one.start);
-    size.lerpVectors(one.size0, one.size1, 1 - (1 - k) * (1 - k));
-    put(pools[pool], at, one.turn, size.multiplyScalar(shrunk(k, pool === 'craters' ? 0.85 : 0.6)), color);
-  };
 
   const fx = {
     /** How much the tier shows: 1, 0.5 or 0. */
@@ -204,7 +122,7 @@ export function createFx(parent: Object3D, quality: Quality, rnd: () => number) 
 
     hitFlash(p: Point3, big: number, now: number): void {
       const [size0, size1] = [all(0.5 * big), all(1.3 * big)];
-      burst({ pool: 'flashes', at: point(p), turn: UNTURNED, start: now, life: 0.14, size0, size1 });
+      burst({ pool: 'flashes', at: point(p), start: now, life: 0.14, size0, size1 });
     },
 
     shockwave(p: Point3, r: number, now: number): void {
@@ -245,7 +163,7 @@ export function createFx(parent: Object3D, quality: Quality, rnd: () => number) 
       if (lv === 0) return;
       const size0 = new Vector3(0.6, 0.5, 0.6).multiplyScalar(big);
       const size1 = new Vector3(1.8, 1.3, 1.8).multiplyScalar(big);
-      const fire = { pool: 'flashes', at: point(onGround(p, 0.6)), turn: UNTURNED, color: 0xff8a2a } as const;
+      const fire = { pool: 'flashes', at: point(onGround(p, 0.6)), color: 0xff8a2a } as const;
       burst({ ...fire, start: now, life: 0.35, size0, size1 });
       fx.shockwave(p, 2.2 * big, now);
       fx.debris(onGround(p, 0.3), 14 * big, now, 1.2);
@@ -307,21 +225,20 @@ export function createFx(parent: Object3D, quality: Quality, rnd: () => number) 
 
     /** What is in the air, for statistics. */
     get busy(): number {
-      return missiles.count + puffs.length + bursts.length;
+      return missiles.count + puffs.count;
     },
 
     update(now: number): void {
       for (const pool of Object.values(pools)) pool.begin();
       missiles.update(now);
-      sweep(puffs, now, drawPuff(now));
-      sweep(bursts, now, drawBurst(now));
+      puffs.update(now);
       for (const pool of Object.values(pools)) pool.end();
     },
 
     /** Forgets everything; whoever waits for a hit will not hear of it. */
     clear(): void {
       missiles.clear();
-      puffs.length = bursts.length = 0;
+      puffs.clear();
     },
   };
   return fx;

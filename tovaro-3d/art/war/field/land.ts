@@ -40,7 +40,7 @@ export function buildField(group: Group, options: FieldOptions): Mesh {
   const dice = new MinStd(seed);
   const draw = () => dice.unit();
   addProps(group, (p) => {
-    const plant = planter(p, low);
+    const plant = planter(p);
     for (let i = 0; i < (low ? 36 : 80); i++) {
       const x = (draw() - 0.5) * 120;
       const z = (draw() - 0.5) * 80;

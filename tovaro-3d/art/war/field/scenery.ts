@@ -13,8 +13,8 @@ export type Draw = () => number;
 export type Planter = (kind: PlantKind, [x, y, z]: Vec3, size: number, turn?: number) => void;
 
 /** Plants of the town, each in a green of its own. */
-export function planter(p: Pieces, low: boolean): Planter {
-  const shapes = plantShapes(!low);
+export function planter(p: Pieces): Planter {
+  const shapes = plantShapes(false);
   return (kind, at, size, turn = 0) => p.place(shapes[kind], plantTint(at[0], at[2]), at, size, turn);
 }
 

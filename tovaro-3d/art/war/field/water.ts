@@ -41,8 +41,8 @@ function waterMaterial(time: { value: number }, low: boolean): MeshLambertMateri
       '#include <normal_fragment_maps>',
       `vec2 drift = vSea.xy + 0.25 * sin(0.8 * vSea.yx + vec2(0.7, -0.5) * uWT);
       float row = 1.5 * drift.y + 0.45 * sin(0.6 * drift.x) - 0.4 * uWT;
-      float crest = smoothstep(0.965, 0.985, sin(row))
-        * smoothstep(0.5, 0.7, sin(0.7 * drift.x + 2.4 * floor(row / 6.2832)));
+      float stroke = smoothstep(0.35, 0.95, sin(0.7 * drift.x + 2.4 * floor(row / 6.2832)));
+      float crest = stroke * smoothstep(1.0 - 0.03 * stroke, 1.0 - 0.02 * stroke, sin(row));
       float far = smoothstep(90.0, 30.0, length(vViewPosition));
       float surf = 0.07 + 0.04 * sin(0.9 * uWT + 0.5 * vSea.x) + 0.03 * sin(1.3 * vSea.y);
       float foam = 0.45 * far * vSea.z * crest
@@ -102,7 +102,7 @@ export function buildWaterField(
   const dice = new MinStd(seed);
   const draw = () => dice.unit();
   addProps(group, (p) => {
-    const plant = planter(p, low);
+    const plant = planter(p);
     if (island) {
       camp(p, draw, Math.min(fx - 1, middle + 0.85 * half), fz);
       wreck(p, draw, middle - half - 1.5, 0.75 * fz);

@@ -47,24 +47,27 @@ export function facets(corners: readonly number[]): BufferGeometry {
 
 const mirrored = ([x, y, z]: Vec3): Vec3 => [-x, y, z];
 
-/** The skin between two lines on both sides. They follow each other on the way from the keel over the rail to the deck. */
-function skin(inner: Line, outer: Line, steps: number): BufferGeometry {
-  const corners: number[] = [];
-  for (let i = 0; i < steps; i++) {
-    const [from, to] = [(2 * i) / steps - 1, (2 * (i + 1)) / steps - 1];
-    const [a, b, c, d] = [inner(from), outer(from), outer(to), inner(to)];
-    corners.push(...[a, b, c, a, c, d].flat(), ...[a, c, b, a, d, c].flatMap(mirrored));
+/**
+ * The skin between lines on both sides. They follow each other on the way from the keel over the rail to the deck.
+ * `closed` shuts it at the ends, for those who look at it from outside and for those on deck.
+ */
+function skin(lines: readonly Line[], steps: number, closed = false): BufferGeometry {
+  const corners: Vec3[] = [];
+  for (const [k, outer] of lines.entries()) {
+    const inner = lines[k - 1];
+    if (!inner) continue;
+    for (let i = 0; i < steps; i++) {
+      const [from, to] = [(2 * i) / steps - 1, (2 * (i + 1)) / steps - 1];
+      const [a, b, c, d] = [inner(from), outer(from), outer(to), inner(to)];
+      corners.push(a, b, c, a, c, d, ...[a, c, b, a, d, c].map(mirrored));
+    }
+    for (const end of closed ? [-1, 1] : []) {
+      const [a, b] = [inner(end), outer(end)];
+      const [c, d] = [mirrored(b), mirrored(a)];
+      corners.push(a, b, c, a, c, d, a, c, b, a, d, c);
+    }
   }
-  return facets(corners);
-}
-
-/** Closes the hull between two lines at an end. */
-function bulkhead(lower: Line, upper: Line, end: number): BufferGeometry {
-  const right = [lower(end), upper(end)];
-  const left = right.map(mirrored);
-  const corners = [left[0]!, right[0]!, right[1]!, left[0]!, right[1]!, left[1]!];
-  // Seen from outside, and over the rail from inside.
-  return facets([...corners, ...corners.slice().reverse()].flat());
+  return facets(corners.flat());
 }
 
 export function createHull(plan: HullPlan, low: boolean): Hull {
@@ -97,25 +100,23 @@ export function createHull(plan: HullPlan, low: boolean): Hull {
     },
     build(p) {
       const steps = low ? 8 : 14;
-      const plank = (colour: number, inner: Line, outer: Line) => p.place(skin(inner, outer, steps), colour, [0, 0, 0]);
+      const add = (colour: number, lines: readonly Line[], closed = false) =>
+        p.place(skin(lines, steps, closed), colour, [0, 0, 0]);
 
       let below = 0;
       for (const [upTo, colour] of plan.strakes) {
-        plank(colour, line(below), line(upTo));
-        for (const end of [-1, 1]) p.place(bulkhead(line(below), line(upTo), end), colour, [0, 0, 0]);
+        add(colour, [line(below), line(upTo)], true);
         below = upTo;
       }
       // The rail lies on the planks like a lid, and the bulwark leads from it down to the deck.
       const thick = 0.03 + 0.02 * width;
+      const inside = line(1, -thick, 0.04);
       const edge: Line = (t) => {
         const z = (t * length) / 2;
-        return [line(1, -thick)(t)[0], deck, line((deck - foot(z)) / (top(z) - foot(z)))(t)[2]];
+        return [inside(t)[0], deck, line((deck - foot(z)) / (top(z) - foot(z)))(t)[2]];
       };
-      plank(plan.rails, line(1), line(1, 0.02));
-      plank(plan.rails, line(1, 0.02), line(1, 0.02, 0.04));
-      plank(plan.rails, line(1, 0.02, 0.04), line(1, -thick, 0.04));
-      plank(plan.planks, line(1, -thick, 0.04), edge);
-      plank(plan.planks, edge, (t) => [0, deck, edge(t)[2]]);
+      add(plan.rails, [line(1), line(1, 0.02), line(1, 0.02, 0.04), inside]);
+      add(plan.planks, [inside, edge, (t) => [0, deck, edge(t)[2]]]);
       if (transom > 0) {
         const [x, y, z] = line(1)(-1);
         p.place(box(), plan.rails, [0, y + 0.01, z + 0.02], [2 * x + 0.06, 0.07, 0.1]);

@@ -36,12 +36,17 @@ export function launch(kit: WarKit, builders: Builders, kind: string, state: Loo
       piece.geometry = shapes.get(piece.geometry) ?? piece.geometry;
     });
   Object.assign(model.userData, { kind, state });
+  const whole = model.children.length;
   applyState(kit, model, state, seed + kind.length);
   if (state === 'broken') {
-    // Stones do not float; crates do.
-    for (const { userData } of model.children) if (userData.tint === C.stoneDark) userData.tint = C.teak;
     model.rotation.set(-0.12, 0, 0.3);
-    model.position.y = -0.35;
+    model.position.y = -0.1;
+    model.updateMatrixWorld();
+    // What broke off drifts on the water: planks and crates, for stones do not float.
+    for (const { position, userData } of model.children.slice(whole)) {
+      position.y -= model.localToWorld(position.clone()).y;
+      if (userData.tint === C.stoneDark) userData.tint = C.teak;
+    }
   }
   return [model, ship];
 }

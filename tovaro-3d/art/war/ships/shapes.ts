@@ -51,7 +51,7 @@ export type ShipKind = NavyKind | OlderKind;
 
 const isNavy = (kind: ShipKind): kind is NavyKind => NAVY_KINDS.includes(kind as NavyKind);
 
-/** How deep older ships and wrecks lie in the water. */
+/** How deep the older ships lie in the water. */
 const DRAUGHT = 0.1;
 
 /** A whole ship as it floats, its waterline at height 0. It is built at its first use, and all who draw one share it. */
@@ -59,6 +59,6 @@ export const shipShape = (kind: ShipKind, low: boolean, state: LookState = 'ok')
   sharedShape(`ship ${kind} ${low} ${state}`, () => {
     const kit = createWarKit({ low });
     const model = isNavy(kind) ? createNavyShips(kit).ship(kind, state) : createShips(kit).ship(kind, state);
-    if (!isNavy(kind) || state === 'broken') model.position.y = -DRAUGHT;
+    if (!isNavy(kind)) model.position.y = -DRAUGHT;
     return bakeShip(new Group().add(model));
   });

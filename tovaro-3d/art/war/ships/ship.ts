@@ -1,6 +1,6 @@
 /** What a ship is put together with: the bow towards +z, the centre line on x = 0. */
 
-import { type BufferGeometry, Group, type Material, Mesh, Vector3 } from 'three';
+import { type BufferGeometry, Group, Mesh, Vector3 } from 'three';
 import { facetMaterial, type Vec3 } from '../../../core/pieces.ts';
 import { LoosePieces } from '../loose-pieces.ts';
 import { createHull, type Hull, type HullPlan } from './hull.ts';
@@ -47,10 +47,10 @@ export function layKeel(low: boolean, plan: HullPlan): Ship {
 }
 
 /** Adds a cloth or another shape that was made in the ship's frame. It turns about its own middle. */
-export function hang({ model }: Ship, shape: BufferGeometry, tint: number, wind?: Wind, stuff?: Material): Mesh {
+export function hang({ model }: Ship, shape: BufferGeometry, tint: number, wind?: Wind): Mesh {
   shape.computeBoundingBox();
   const middle = shape.boundingBox!.getCenter(new Vector3());
-  const mesh = new Mesh(shape.translate(-middle.x, -middle.y, -middle.z), stuff ?? facetMaterial);
+  const mesh = new Mesh(shape.translate(-middle.x, -middle.y, -middle.z), facetMaterial);
   mesh.position.copy(middle);
   mesh.userData = { tint, wind };
   model.add(mesh);

@@ -130,8 +130,7 @@ function portray(
 function clothed(src: BufferGeometry, cloth: number): BufferGeometry {
   const copy = src.clone();
   const color = copy.getAttribute('color');
-  for (let i = 0; i < color.count; i++)
-    if (isPlaceholder(color, i, SENT_TEAM)) color.setXYZ(i, cloth, cloth, cloth);
+  for (let i = 0; i < color.count; i++) if (isPlaceholder(color, i, SENT_TEAM)) color.setXYZ(i, cloth, cloth, cloth);
   copy.setAttribute('aPhase', new BufferAttribute(new Float32Array(color.count), 1));
   return copy;
 }

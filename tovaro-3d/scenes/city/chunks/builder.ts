@@ -2,6 +2,7 @@
 
 import { Group, Mesh } from 'three';
 import { townJoins } from '../../../art/kit/night-glow.ts';
+import type { Grid } from '../../../core/cells.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import { tagsOf } from '../../../model/chunk-site.ts';
 import type { CityContext } from '../context.ts';
@@ -97,8 +98,11 @@ function begin(ctx: CityContext, cx: number, cy: number, version: string, pieces
   };
 }
 
-/** What chunks are built into, one after the other. */
-export const openScratch = () => Pieces.joining(townJoins);
+/** What chunks are built into, one after the other: a picture leaves out what lies in other squares of the grid. */
+export function openScratch() {
+  const grid: Grid = { x: 0, z: 0, side: CH / 4, across: 4 };
+  return { grid, pieces: Pieces.joining(townJoins, grid) };
+}
 
 /**
  * Builds a chunk into `scratch`, which no other build may use meanwhile. A step that fails leaves the rest of the
@@ -111,8 +115,10 @@ export function* buildChunk(
   version: string,
   scratch = openScratch(),
 ): Generator<void, Chunk> {
-  scratch.clear();
-  const build = begin(ctx, cx, cy, version, scratch);
+  const { grid, pieces } = scratch;
+  pieces.clear();
+  Object.assign(grid, { x: cx * CH, z: cy * CH });
+  const build = begin(ctx, cx, cy, version, pieces);
   const { chunk, group } = build;
   let finished = false;
   try {
@@ -128,7 +134,7 @@ export function* buildChunk(
     return chunk;
   } finally {
     if (!finished) {
-      for (const object of scratch.objects) group.add(object);
+      for (const object of pieces.objects) group.add(object);
       disposeChunk(ctx, chunk);
     }
   }

@@ -1,7 +1,8 @@
 /** The ground of a chunk: one mesh of coloured tiles, banks where it steps down, curbs along the roads. */
 
-import { BufferAttribute, BufferGeometry, Mesh } from 'three';
+import { Box3, BufferAttribute, BufferGeometry, Mesh, Vector3 } from 'three';
 import type { GroundTiles } from '../../../art/env/ground-tiles.ts';
+import type { Cell } from '../../../core/cells.ts';
 import { linearRgb, lookup } from '../../../core/outside.ts';
 import { box } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
@@ -39,6 +40,9 @@ export const SIDES = [
 /** The corners of a tile's two triangles, seen from above. */
 const QUAD = [0, 2, 1, 1, 2, 3];
 
+/** Side of the squares that the ground is written in, in tiles. */
+const SQUARE = 8;
+
 /** What grows beside a road gets a curb between. */
 const SOFT = 'gFfPck';
 
@@ -69,31 +73,40 @@ export function* buildGround(build: ChunkBuild): Generator<void, void> {
   const color = new Float32Array(most * 12);
   const kind = new Float32Array(most * 4);
   const index = new Uint16Array(most * 6);
+  const cells: Cell[] = [];
   let n = 0;
-  for (let y = y0; y < y1; y++) {
-    for (let x = x0; x < x1; x++) {
-      const t = tileAt(x, y);
-      if (t === ' ') continue;
-      const i = (y - y0) * columns + (x - x0);
-      const own = tiles.col[i]!;
-      const base = linearRgb(own >= 0 ? own : groundColor(ctx.palette, t));
-      const shade = tiles.mul[i]!;
-      const height = groundHeight(t);
-      const code = tiles.kind[i]! || lookup(KIND, t, 0);
-      for (let corner = 0; corner < 4; corner++) {
-        const [right, down] = [corner & 1, corner >> 1];
-        const tint = ((y - y0 + down) * (columns + 1) + x - x0 + right) * 3;
-        const v = n * 4 + corner;
-        position[v * 3] = x + right;
-        position[v * 3 + 1] = height;
-        position[v * 3 + 2] = y + down;
-        for (let c = 0; c < 3; c++) color[v * 3 + c] = base[c]! * shade * tints[tint + c]!;
-        kind[v] = code;
-      }
-      for (let k = 0; k < 6; k++) index[n * 6 + k] = n * 4 + QUAD[k]!;
-      n++;
+  function write(x: number, y: number): void {
+    const t = tileAt(x, y);
+    if (t === ' ') return;
+    const i = (y - y0) * columns + (x - x0);
+    const own = tiles.col[i]!;
+    const base = linearRgb(own >= 0 ? own : groundColor(ctx.palette, t));
+    const shade = tiles.mul[i]!;
+    const height = groundHeight(t);
+    const code = tiles.kind[i]! || lookup(KIND, t, 0);
+    for (let corner = 0; corner < 4; corner++) {
+      const [right, down] = [corner & 1, corner >> 1];
+      const tint = ((y - y0 + down) * (columns + 1) + x - x0 + right) * 3;
+      const v = n * 4 + corner;
+      position[v * 3] = x + right;
+      position[v * 3 + 1] = height;
+      position[v * 3 + 2] = y + down;
+      for (let c = 0; c < 3; c++) color[v * 3 + c] = base[c]! * shade * tints[tint + c]!;
+      kind[v] = code;
     }
-    if (y % 8 === 7) yield;
+    for (let k = 0; k < 6; k++) index[n * 6 + k] = n * 4 + QUAD[k]!;
+    n++;
+  }
+  // Square by square, since a picture leaves out those that it does not see.
+  for (let top = y0; top < y1; top += SQUARE) {
+    for (let left = x0; left < x1; left += SQUARE) {
+      const [right, bottom] = [Math.min(x1, left + SQUARE), Math.min(y1, top + SQUARE)];
+      const from = n * 6;
+      for (let y = top; y < bottom; y++) for (let x = left; x < right; x++) write(x, y);
+      const box = new Box3(new Vector3(left, -0.3, top), new Vector3(right, 0.2, bottom));
+      if (n * 6 > from) cells.push({ box, from, ends: [n * 6, n * 6, n * 6] });
+    }
+    yield;
   }
   if (n === 0) return;
   const normal = new Int8Array(n * 16);
@@ -104,6 +117,7 @@ export function* buildGround(build: ChunkBuild): Generator<void, void> {
   geometry.setAttribute('color', new BufferAttribute(color.subarray(0, n * 12), 3));
   geometry.setAttribute('aKind', new BufferAttribute(kind.subarray(0, n * 4), 1));
   geometry.setIndex(new BufferAttribute(index.subarray(0, n * 6), 1));
+  geometry.userData.cells = cells;
   geometry.computeBoundingSphere();
   const ground = tag(new Mesh(geometry, ctx.layers.env.ground.material), { ground: true });
   ground.receiveShadow = ctx.shadow > 0;

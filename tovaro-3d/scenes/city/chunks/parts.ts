@@ -1,18 +1,15 @@
 /** What a finished chunk consists of, sorted by how it is drawn. */
 
 import { Box3, type InstancedMesh, type Material, Mesh, type Object3D } from 'three';
-import { townMaterial } from '../../../art/kit/night-glow.ts';
+import { cellsOf } from '../../../core/cells.ts';
 import { tagsOf } from '../../../model/chunk-site.ts';
 import type { Chunk } from './chunk.ts';
 
 export interface ChunkParts {
   /** Around all that stands still. */
   box: Box3;
-  /** Most of the town: chunk by chunk, without the small pieces where they are far away. */
+  /** The ground and what stands on it. */
   statics: Mesh[];
-  /** Ground, walls, water, flags, lights: there is little of each in a chunk, so all chunks' are drawn at once. */
-  shared: Mesh[];
-  /** Plants: all of a kind at once. */
   plants: InstancedMesh[];
   /** What looks after itself. */
   rest: Object3D[];
@@ -22,7 +19,7 @@ const known = new WeakMap<Chunk, ChunkParts>();
 
 const isInstanced = (object: Object3D): object is InstancedMesh => 'isInstancedMesh' in object;
 
-/** Trees reach this high, and beyond their chunk's edge. */
+/** Trees reach this high, and this far beyond their chunk's edge. */
 const TREES = 4;
 const LEAVES = 2;
 
@@ -30,27 +27,24 @@ const LEAVES = 2;
 export function partsOf(chunk: Chunk): ChunkParts {
   let parts = known.get(chunk);
   if (parts) return parts;
-  parts = { box: new Box3(), statics: [], shared: [], plants: [], rest: [] };
+  const box = new Box3();
+  parts = { box, statics: [], plants: [], rest: [] };
   for (const child of chunk.group.children) {
     const { merged, ground, veg, tree, outdoor } = tagsOf(child);
     if (isInstanced(child) && (veg || tree)) parts.plants.push(child);
     else if (child instanceof Mesh && (merged || ground)) {
       if (!(child.material as Material).visible) continue;
-      (child.material === townMaterial ? parts.statics : parts.shared).push(child);
-      child.geometry.boundingBox ?? child.geometry.computeBoundingBox();
-      parts.box.union(child.geometry.boundingBox!);
+      parts.statics.push(child);
+      for (const cell of cellsOf(child.geometry)) box.union(cell.box);
     } else {
       parts.rest.push(child);
-      if (outdoor)
-        for (const part of child.children) if (tagsOf(part).poolable && isInstanced(part)) parts.plants.push(part);
+      if (!outdoor) continue;
+      for (const part of child.children) if (tagsOf(part).poolable && isInstanced(part)) parts.plants.push(part);
     }
   }
-  if (parts.plants.length > 0 && !parts.box.isEmpty()) {
-    parts.box.min.x -= LEAVES;
-    parts.box.min.z -= LEAVES;
-    parts.box.max.x += LEAVES;
-    parts.box.max.z += LEAVES;
-    parts.box.max.y = Math.max(parts.box.max.y, TREES);
+  if (parts.plants.length > 0 && !box.isEmpty()) {
+    box.expandByVector(box.min.clone().set(LEAVES, 0, LEAVES));
+    box.max.y = Math.max(box.max.y, TREES);
   }
   known.set(chunk, parts);
   return parts;

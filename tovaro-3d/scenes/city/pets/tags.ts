@@ -1,24 +1,15 @@
 /** Name tags and legion plates: as large on screen as is readable, and never on top of each other. */
 
 import type { Camera, CanvasTexture, Group, Sprite } from 'three';
-import {
-  canvasTexture,
-  Label,
-  pastOthers,
-  placeRects,
-  type Rect,
-  screenRect,
-  signSprite,
-} from '../../../core/label.ts';
+import { Label, pastOthers, placeRects, type Rect, screenRect, signSprite } from '../../../core/label.ts';
 import { approach, clamp } from '../../../core/motion.ts';
-import { isRecord, lookup, parseColor } from '../../../core/outside.ts';
+import { isRecord } from '../../../core/outside.ts';
 import { page } from '../../../services/page.ts';
-import { curLang, fitText } from '../../../services/text/text.ts';
 import type { CityContext } from '../context.ts';
 import { localName } from '../lookups.ts';
 import type { CityPet, PetEntry } from './pet.ts';
+import { paintName, paintPlate } from './tag-pictures.ts';
 
-const FONT = 'system-ui, "PingFang SC", "Noto Sans CJK SC", sans-serif';
 const NAME_HEIGHT = 1.75;
 /** Up to the first distance and from the second on tags keep their size on screen, or they would fill it. */
 const CLOSE = 6;
@@ -30,9 +21,6 @@ const PLATE_ABOVE = 0.44;
 /** A tag rises over others by at most this many names: farther up it would seem to be somebody else's. */
 const HIGHEST = 3;
 
-const EMBLEM = { elephant: '象', lotus: '莲', sun: '日', sword: '剑', star: '星', dragon: '龙' };
-const EMBLEM_ICON = { elephant: '🐘', lotus: '🪷', sun: '☀', sword: '⚔', star: '★', dragon: '🐉' };
-
 export interface PetTags {
   name: Label<string>;
   /** The share of the name's sprite that is painted: short names need little room. */
@@ -43,39 +31,6 @@ export interface PetTags {
   shown: number;
   /** How far it has risen over the tags of nearer pets. */
   lift: number;
-}
-
-/** Returns the width of the pill in pixels. */
-function paintName(g: CanvasRenderingContext2D, name: string, mine: boolean): number {
-  if (!name) return 0;
-  g.font = `900 60px ${FONT}`;
-  const fitted = fitText(g, name, mine ? 378 : 440);
-  const width = Math.min(440, g.measureText(fitted).width + (mine ? 62 : 0)) + 56;
-  const left = 256 - width / 2;
-  g.beginPath();
-  g.roundRect(left, 14, width, 96, 46);
-  g.fillStyle = mine ? 'rgba(150,70,10,.92)' : 'rgba(24,22,18,.72)';
-  g.fill();
-  g.textAlign = 'center';
-  g.textBaseline = 'middle';
-  g.lineJoin = 'round';
-  g.lineWidth = 7;
-  const write = (word: string, x: number, y: number, color: string, most?: number): void => {
-    g.lineWidth = 9;
-    g.strokeStyle = 'rgba(20,10,0,.9)';
-    g.strokeText(word, x, y, most);
-    g.fillStyle = color;
-    g.fillText(word, x, y, most);
-  };
-  if (mine) {
-    g.strokeStyle = '#ffd860';
-    g.stroke();
-  }
-  write(fitted, mine ? 282 : 256, 64, mine ? '#fff3c0' : '#f4f0e6', 440);
-  if (!mine) return width;
-  g.font = `900 54px ${FONT}`;
-  write('★', left + 50, 62, '#ffd860');
-  return width;
 }
 
 export function nameTag(mine: boolean): PetTags {
@@ -92,43 +47,6 @@ export function nameTag(mine: boolean): PetTags {
 
 /** How large a tag is drawn that is seen from this far away. */
 export const tagScale = (distance: number): number => Math.min(distance / CLOSE, Math.max(1, distance / STEADY));
-
-function paintPlate(legion: Record<string, unknown>, name: string): CanvasTexture {
-  return canvasTexture(256, 56, (g) => {
-    g.beginPath();
-    g.roundRect(4, 6, 248, 44, 10);
-    g.fillStyle = 'rgba(20,18,15,.6)';
-    g.fill();
-    const frame = lookup({ leader: '#e8c040', officer: '#c8ccd4' }, legion.role, '');
-    if (frame) {
-      g.lineWidth = 4;
-      g.strokeStyle = frame;
-      g.stroke();
-    }
-    g.fillStyle = '#d8c8a0';
-    g.fillRect(14, 10, 4, 36);
-    g.fillStyle = `#${parseColor(legion.color, 0xc8302a).toString(16).padStart(6, '0')}`;
-    g.beginPath();
-    for (const [x, y] of [
-      [18, 11],
-      [58, 11],
-      [50, 23],
-      [58, 35],
-      [18, 35],
-    ] as const)
-      g.lineTo(x, y);
-    g.fill();
-    g.fillStyle = '#fff';
-    g.font = `bold 18px ${FONT}`;
-    g.textAlign = 'center';
-    g.textBaseline = 'middle';
-    g.fillText(lookup(curLang() === 'zh' ? EMBLEM : EMBLEM_ICON, legion.emblem, '★'), 34, 24);
-    g.fillStyle = '#fff4dc';
-    g.font = `bold 24px ${FONT}`;
-    g.textAlign = 'left';
-    g.fillText(fitText(g, name, 176), 68, 29);
-  });
-}
 
 /**
  * Shows a sprite this much higher on the screen than its place, in world units. From above, tags that lay one over

@@ -23,33 +23,47 @@ function shelf(place: Place, w: number, colours: readonly number[]): void {
   for (const side of [-1, 1]) place.box([side * 0.4 * w, -0.07, 0.09], [0.04, 0.05, 0.2], C.teak, [0.7, 0, 0]);
   colours.forEach((colour, i) => {
     const x = ((i + 0.5) / colours.length - 0.5) * (w - 0.06);
-    jar(place.at([x, 0.02, 0.12]), 0.15 + 0.03 * (i % 2), 0.18 + 0.05 * ((i + 1) % 3), colour, i % 2 ? C.teakDark : undefined);
+    jar(
+      place.at([x, 0.02, 0.12]),
+      0.15 + 0.03 * (i % 2),
+      0.18 + 0.05 * ((i + 1) % 3),
+      colour,
+      i % 2 ? { lid: C.teakDark } : {},
+    );
   });
 }
+
+/** Where the posts of this wall stand, by house level. */
+export const POSTS: readonly (readonly number[])[] = [
+  [-0.35, 1.22],
+  [-1.12, 0.72, 1.95],
+  [-1.95, 0.6, 2.75],
+  [-2.85, -1.05, 1.05, 2.85],
+];
 
 const WALLS: readonly Hang[] = [
   (wall, light) => {
     windowView(wall.at([-1.45, 1.3, 0]), 0.9, 0.85, { ...light, wood: C.teakDark, shutters: true, flowers: true });
     shelf(wall.at([0.45, 1.45, 0]), 0.9, [0x8a4a2a, 0x2f5a6a, 0xe8dcc0, 0x8a4a2a]);
-    hat(wall.at([0.15, 2.15, 0]), 0.5);
+    hat(wall.at([0.2, 2.15, 0]), 0.5);
     hat(wall.at([0.72, 2.08, 0]), 0.4);
     wall.cyl([1.95, 2.32, 0.1], [0.035, 1.2, 0.035], C.bamboo, [0, 0, Math.PI / 2]);
     for (let i = 0; i < 4; i++)
       bundle(wall.at([1.5 + 0.3 * i, 2.32, 0.12], undefined, 0.7), [0xa83a22, 0x5f7d3a, 0xe0d8b8, 0xa83a22][i]!, 0.4);
   },
   (wall, light) => {
-    for (const x of [-2.2, 0.05])
-      windowView(wall.at([x, 1.3, 0]), 0.95, 0.8, { ...light, arched: true, flowers: true });
-    shelf(wall.at([1.3, 1.5, 0]), 0.9, [0x2f5a8a, 0xe8dcc0, 0x8a4a2a, 0x3e6a4a]);
-    painting(wall.at([1.3, 2.25, 0]), 0.7, 0.46);
-    hat(wall.at([2.4, 2.2, 0]), 0.5);
+    for (const x of [-2.2, -0.2]) windowView(wall.at([x, 1.3, 0]), 0.9, 0.8, { ...light, arched: true, flowers: true });
+    shelf(wall.at([1.33, 1.5, 0]), 0.9, [0x2f5a8a, 0xe8dcc0, 0x8a4a2a, 0x3e6a4a]);
+    painting(wall.at([1.33, 2.25, 0]), 0.7, 0.46);
+    hat(wall.at([2.6, 2.3, 0]), 0.5);
   },
   (wall, light) => {
     windowView(wall.at([1.75, 1.25, 0]), 1.1, 1.25, { ...light, wood: C.teak, shutters: true, flowers: true });
     painting(wall.at([-3.0, 2.65, 0]), 0.95, 0.55);
   },
   (wall, light) => {
-    for (const x of [-1.95, 1.95]) windowView(wall.at([x, 1.25, 0]), 0.95, 1.5, { ...light, wood: 0xe0d4b8, arched: true });
+    for (const x of [-1.95, 1.95])
+      windowView(wall.at([x, 1.25, 0]), 0.95, 1.5, { ...light, wood: 0xe0d4b8, arched: true });
     painting(wall.at([0, 2.35, 0]), 1.4, 0.85);
   },
 ];

@@ -12,6 +12,7 @@ import { stairDrawers, stairs } from '../../../art/furniture/stairs.ts';
 import { hammer, knife, saw } from '../../../art/furniture/tools.ts';
 import { C, type Place, polish } from '../../../art/kit/place.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
+import { lantern } from '../kit/fire.ts';
 import type { RoomKit, RoomSize } from '../kit/kit.ts';
 
 export interface House extends RoomSize {
@@ -19,8 +20,8 @@ export interface House extends RoomSize {
   level: number;
   /** Whether the home owns a piece with this word in its id. */
   has(word: string): boolean;
-  /** What hangs from the ceiling; it goes while the home is being furnished. */
-  hanging: Place;
+  /** What hangs here goes with the ceiling when one looks in from above. */
+  ceiling: Place;
 }
 
 const PLATE = { size: 0.8 };
@@ -63,7 +64,16 @@ export function furnishHouse(kit: RoomKit, house: House): void {
     stairDrawers(stair);
   }
   if (level === 4) livingRoom(kit, house);
-  else kit.lantern([0.4, house.H - 0.75, 0], house.hanging);
+  else for (const side of [-1, 1]) bracketLantern(kit, [side * (W / 2 - 0.25), 2.1, D / 2 - 0.25], -side);
+}
+
+/** A lantern on an arm of its column: one that hung from the ceiling would float wherever that is cut away. */
+function bracketLantern(kit: RoomKit, [x, y, z]: Vec3, side: number): void {
+  const iron = polish(C.ink);
+  kit.room.box([x + 0.24 * side, y, z], [0.48, 0.035, 0.035], iron);
+  kit.room.box([x + 0.2 * side, y - 0.1, z], [0.3, 0.025, 0.025], iron, [0, 0, 0.6 * side]);
+  lantern(kit.room.at([x + 0.42 * side, y - 0.48, z], undefined, 0.6), [0, 0, 0]);
+  kit.glow([x + 0.42 * side, y - 0.5, z], 0.5, 1.6);
 }
 
 function sleeping(place: Place, low: boolean, { level, has }: House): void {
@@ -106,14 +116,14 @@ function workbench(place: Place): void {
   for (let i = 0; i < 5; i++) place.sph([0.2 + 0.09 * i, 0.875, 0.28], [0.07, 0.03, 0.05], 0xe0c08a);
 }
 
-function livingRoom(kit: RoomKit, { W, D, H, hanging }: House): void {
+function livingRoom(kit: RoomKit, { W, D, H, ceiling }: House): void {
   const { room } = kit;
   carpet(room.at([0, 0, 0.55]), 4.2, 2.8);
   const hearth = room.at([0, 0, -D / 2 + 0.34]);
   kit.flame(hearth, fireplace(hearth), 0.55, 3);
   kit.fireLight([0, 0.6, -D / 2 + 1.2], 5);
 
-  const crystal = hanging.moving([0, H, 0.3], (part) => chandelier(part, 1.2, 10, kit.low));
+  const crystal = ceiling.moving([0, H, 0.3], (part) => chandelier(part, 1.2, 10, kit.low));
   kit.anim((t) => {
     crystal.rotation.y = 0.05 * Math.sin(0.4 * t);
   });

@@ -65,9 +65,15 @@ it('lets a finger drag pieces of house and yard, and puts them back when the hos
     { type: 'furnishMove', area: 'yard', id: 'y1', x: 0, code: 'BLOCKS_PATH' },
   ]);
   expect(drag([1, 0], [1, 0])).toMatchObject([{ type: 'furnishTap', id: 'c1', mode: 'place', x: 0, z: 0 }]);
-  expect(home.obstacles()).toMatchObject([{ id: 'c1', x: 1 }, { id: 'y1', x: 0 }]);
+  expect(home.obstacles()).toMatchObject([
+    { id: 'c1', x: 1 },
+    { id: 'y1', x: 0 },
+  ]);
   tell({ cancel: true });
-  expect(home.obstacles()).toMatchObject([{ id: 'c1', x: 0 }, { id: 'y1', x: -1.75 }]);
+  expect(home.obstacles()).toMatchObject([
+    { id: 'c1', x: 0 },
+    { id: 'y1', x: -1.75 },
+  ]);
 });
 
 it('gives what belongs outside to the yard, and the rest to the house', () => {
@@ -77,7 +83,9 @@ it('gives what belongs outside to the yard, and the rest to the house', () => {
     ['c1', 0],
     ['y1', 3.9],
   ]);
-  expect(tell({ hold: 'yard_orchard' })).toMatchObject([{ type: 'furnishPlace', area: 'yard', itemId: 'yard_orchard' }]);
+  expect(tell({ hold: 'yard_orchard' })).toMatchObject([
+    { type: 'furnishPlace', area: 'yard', itemId: 'yard_orchard' },
+  ]);
   expect(tell({ rotate: 'hold' })).toMatchObject([{ type: 'furnishPlace', area: 'yard', rot: 45 }]);
   expect(tell({ hold: { itemId: 'sofa' } })).toMatchObject([{ type: 'furnishPlace', itemId: 'sofa' }]);
   expect(tell({ rotate: 'hold' })).toMatchObject([{ type: 'furnishPlace', itemId: 'sofa', rot: 45 }]);

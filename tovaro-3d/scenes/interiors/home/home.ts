@@ -2,7 +2,7 @@
 
 import type { PerspectiveCamera } from 'three';
 import { drawFurniture } from '../../../art/furniture/placed.ts';
-import { YARD_SIZE, yard as buildYard } from '../../../art/furniture/yard.ts';
+import { yard as buildYard, YARD_SIZE } from '../../../art/furniture/yard.ts';
 import { drawYardItem } from '../../../art/furniture/yard-items.ts';
 import { Place } from '../../../art/kit/place.ts';
 import { clamp } from '../../../core/motion.ts';
@@ -17,8 +17,8 @@ import { createFurnish } from '../furnish/slot-editor.ts';
 import type { RoomKit, RoomSize } from '../kit/kit.ts';
 import { isYardItem } from '../rooms.ts';
 import type { Stage, StageFrame } from '../stage/stage.ts';
+import { dressBackWall, POSTS } from './back-wall.ts';
 import { furnishHouse, type House } from './built-in.ts';
-import { dressBackWall } from './back-wall.ts';
 import { divide } from './commands.ts';
 import { itemIds, levelOf, shellOf } from './level.ts';
 import { oldFurniture } from './old-furniture.ts';
@@ -62,7 +62,7 @@ export function buildHome(kit: RoomKit, { scene, insets, night, post, err, poke 
   const { W, D, H } = shell;
   kit.dusk(night);
   scene.background = skyColour(night);
-  const walls = buildWalls(scene, kit.room, shell);
+  const walls = buildWalls(scene, kit.room, shell, POSTS[level - 1]!);
 
   const given = record(spec.yard?.room);
   const [yardW, yardD] = (['W', 'D'] as const).map((side, i) =>
@@ -74,13 +74,10 @@ export function buildHome(kit: RoomKit, { scene, insets, night, post, err, poke 
   surroundings(kit.room, walls.sides, { W, D, yard: yardD, low });
 
   const ids = itemIds(spec);
-  const hanging = new Place();
-  const house: House = { W, D, H, level, hanging, has: (word) => ids.some((id) => id.includes(word)) };
+  const house: House = { W, D, H, level, ceiling: walls.sides.top, has: (word) => ids.some((id) => id.includes(word)) };
   furnishHouse(kit, house);
   dressBackWall(walls.sides.back, house, night);
   walls.finish();
-  const lamps = hanging.pieces.build();
-  scene.add(lamps);
 
   const pieces = (spec.furniture ?? []).filter(isRecord);
   const inside = pieces.filter((piece) => !isYardItem(piece));
@@ -109,7 +106,6 @@ export function buildHome(kit: RoomKit, { scene, insets, night, post, err, poke 
     draw: (place, itemId) => drawFurniture(place, itemId, H),
     clear(on) {
       walls.open(on);
-      lamps.visible = !on;
       unplaced.visible = !on && !isFree;
       poke();
     },

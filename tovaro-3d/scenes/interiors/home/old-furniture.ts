@@ -1,8 +1,8 @@
 /** The furniture of homes whose list names things but no places: they stand where there is room. */
 
-import { chair } from '../../../art/furniture/seats.ts';
-import { drawFurniture } from '../../../art/furniture/placed.ts';
 import { cabinet } from '../../../art/furniture/chests.ts';
+import { drawFurniture } from '../../../art/furniture/placed.ts';
+import { chair } from '../../../art/furniture/seats.ts';
 import { C, type Place } from '../../../art/kit/place.ts';
 import type { House } from './built-in.ts';
 

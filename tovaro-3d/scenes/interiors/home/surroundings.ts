@@ -18,7 +18,10 @@ export function skyColour(night: number): Color {
 }
 
 /** The same as windows show it, a little bluer. */
-export const windowSky = (night: number): number => skyColour(night).lerp(new Color(0x9fd0f0), 0.6 * (1 - night)).getHex();
+export const windowSky = (night: number): number =>
+  skyColour(night)
+    .lerp(new Color(0x9fd0f0), 0.6 * (1 - night))
+    .getHex();
 
 const RINGS = 6;
 const SIDES = 36;

@@ -59,7 +59,8 @@ function sills(room: Place, { W, D, wainscot }: ShellSpec): void {
   room.box([0, 0, D / 2], [DOOR.w, 0.03, 0.34], C.stoneDark);
 }
 
-export function buildWalls(scene: Scene, room: Place, spec: ShellSpec): Walls {
+/** `posts` are those of the back wall. */
+export function buildWalls(scene: Scene, room: Place, spec: ShellSpec, posts: readonly number[]): Walls {
   const { W, D, H } = spec;
   const style = styleOf(spec);
   buildFloor(room, W, D, spec.floor);
@@ -67,12 +68,10 @@ export function buildWalls(scene: Scene, room: Place, spec: ShellSpec): Walls {
   for (const side of [-1, 1]) column(room, side * (W / 2 - 0.25), D / 2 - 0.25, H, 0.28, spec.col ?? C.red);
 
   const sides = Object.fromEntries(SIDES.map((side) => [side, new Place()])) as Record<Side, Place>;
-  const bays = 2 * Math.round(W / 5) + 1;
-  const between = Array.from({ length: bays - 1 }, (_, i) => ((i + 1) / bays - 0.5) * W);
-  buildWall(sides.back.at([0, 0, -D / 2]), W, H, style, between);
+  buildWall(sides.back.at([0, 0, -D / 2]), W, H, style, posts);
   for (const [side, place] of [[-1, sides.left] as const, [1, sides.right] as const]) {
-    const posts = [0.035 * D, -0.31 * D].map((z) => side * z);
-    buildWall(place.at([(side * W) / 2, 0, 0], [0, (-side * Math.PI) / 2, 0]), D, H, style, posts);
+    const clear = [0.035 * D, -0.31 * D].map((z) => side * z);
+    buildWall(place.at([(side * W) / 2, 0, 0], [0, (-side * Math.PI) / 2, 0]), D, H, style, clear);
   }
   front(sides.front, spec);
   buildCeiling(sides.top, W, D, H, spec.ceiling, false);

@@ -74,8 +74,9 @@ export interface RoomKit {
   petBlob(place: Place, colour: number, p: Vec3, turn: number, name?: string): void;
   /** Floor, walls, ceiling and the frame of the open front. */
   shell(spec: ShellSpec, coffered?: boolean): void;
-  /** Hangs a red lantern; `place`, in the room's frame, when it must be able to go with its ceiling. */
-  lantern(p: Vec3, place?: Place): void;
+  lantern(p: Vec3): void;
+  /** Warms the colours around a lamp, up to `reach` metres away. */
+  glow(p: Vec3, power: number, reach: number): void;
   flame(place: Place, p: Vec3, size: number, count: number): void;
   /** A flickering light; rooms have room for a few, later ones only glow. */
   fireLight(p: Vec3, power: number): void;

@@ -109,10 +109,11 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean): Built
       if (name) plates.add(anchorOf(pet), name, [0, 1, 0], 0.7, true);
     },
     shell: (shell, coffered = false) => buildShell(room, shell, coffered),
-    lantern(p, place = room) {
+    lantern(p) {
       glows.push({ p, power: 0.6, reach: 2 });
-      lantern(place, p);
+      lantern(room, p);
     },
+    glow: (p, power, reach) => void glows.push({ p, power, reach }),
     flame: (place, p, size, count) => flame(place, p, size, count, anim),
     fireLight(p, power) {
       // Without a light of its own, a fire at least colours what is around it.

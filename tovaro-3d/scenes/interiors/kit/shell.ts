@@ -19,6 +19,8 @@ export const PORCH = 1.2;
 /** Timber is laid in boards, all else in flags and plaster. */
 const TIMBER: ReadonlySet<number> = new Set([C.teak, C.teakDark, C.teakLight, C.bamboo]);
 
+const LACQUER: ReadonlySet<number> = new Set([C.red, C.redDeep]);
+
 export interface WallStyle {
   wall: number;
   wainscot: number;
@@ -106,7 +108,8 @@ export function buildWall(
   place.box([0, top, FACE + 0.05], [length, 0.2, 0.12], frame);
   place.box([0, top - 0.13, FACE + 0.03], [length, 0.05, 0.08], trim);
   if (trim !== GOLD) return;
-  // A hem of gilded leaves hangs below the cornice of fine rooms.
+  // Fine rooms have gilded lozenges on lacquer, and a hem of leaves below the cornice.
+  if (LACQUER.has(wall)) lozenges(place, length, H);
   const leaves = Math.round(length / 0.26);
   for (let i = 0; i < leaves; i++)
     place.add(U.cone4, [((i + 0.5) / leaves - 0.5) * length, top - 0.25, FACE + 0.012], [0.26, 0.2, 0.03], GOLD, [
@@ -114,6 +117,17 @@ export function buildWall(
       0,
       0,
     ]);
+}
+
+function lozenges(place: Place, length: number, H: number): void {
+  const columns = Math.round(length / 0.62);
+  const rows = Math.floor((H - WAINSCOT - 0.7) / 0.55);
+  for (let row = 0; row < rows; row++)
+    for (let i = row % 2; i < columns; i += 2) {
+      const [x, y] = [((i + 0.5) / columns - 0.5) * length, WAINSCOT + 0.4 + 0.55 * row];
+      const stud = place.at([x, y, FACE + 0.008], [0, 0, Math.PI / 4]);
+      stud.add(U.cone4, [0, 0, 0], [0.13, 0.016, 0.13], GOLD, [Math.PI / 2, 0, 0]);
+    }
 }
 
 /** Boards on beams, or gilded coffers. */

@@ -1,0 +1,149 @@
+/**
+ * Draws what stands still in all chunks: each material with one call, and of each only what a picture needs. Taps
+ * still find the chunks' own meshes.
+ */
+
+import { Box3, Group, type Material, type Mesh } from 'three';
+import { type Cell, cellsOf } from '../../../core/cells.ts';
+import { JoinedMesh, type Span, type View } from '../../../core/joined-mesh.ts';
+import { plainMaterial } from '../../../core/pieces.ts';
+import { tag, tagsOf } from '../../../model/chunk-site.ts';
+import { SHADE } from '../../../services/gl/shade.ts';
+import type { CityContext } from '../context.ts';
+import { pickMaterial } from '../materials.ts';
+import { partsOf } from './parts.ts';
+
+/** How much of a cell there is to see: nothing, its large pieces, the middling ones too, or all. */
+export type Level = 0 | 1 | 2 | 3;
+
+/** The level of what lies in a box, when everything up to `margin` tiles away will soon count as well. */
+export type LevelOf = (box: Box3, margin: number) => Level;
+
+/** One of a chunk's meshes among those of its material. */
+interface Standing {
+  mesh: Mesh;
+  box: Box3;
+  cells: readonly Cell[];
+  /** Whether its chunk, and its kind of thing, is shown at all. */
+  on: boolean;
+  /** What is listed of each cell for the picture, and for the sun. */
+  levels: [seen: Uint8Array, shaded: Uint8Array];
+}
+
+interface Page {
+  join: JoinedMesh<Mesh>;
+  views: [seen: View, shaded: View | null];
+  standing: Map<Mesh, Standing>;
+}
+
+/** The most corners of a page: a buffer that grows further would stall a phone while it is sent anew. */
+const PAGE = 300_000;
+/** Lists are made with this much to spare, in tiles, so that a turning camera does not need a new one every frame. */
+const MARGIN = 5;
+/** Shadows of fewer corners are not worth a call. */
+const LEAST = 1000;
+
+export interface Statics {
+  readonly group: Group;
+  /** Takes in what new chunks bring; `hides` tells of a mesh whether it is switched off. */
+  update(hides: (mesh: Mesh) => boolean): void;
+  /** Lists what a picture needs. */
+  see(levelOf: LevelOf): void;
+  /** Lists what casts shadows. */
+  shade(levelOf: LevelOf): void;
+  dispose(): void;
+}
+
+export function createStatics(ctx: CityContext): Statics {
+  const group = new Group();
+  const pages = new Map<Material, Page[]>();
+  const placed = new WeakMap<Mesh, Page>();
+
+  function openPage(mesh: Mesh, limit: number): Page {
+    const material = mesh.material as Material;
+    const join = new JoinedMesh<Mesh>(limit);
+    const seen = join.view(material);
+    const { receiveShadow, renderOrder, userData } = mesh;
+    Object.assign(seen.mesh, { receiveShadow, renderOrder });
+    tag(seen.mesh, { ...userData, noPick: true });
+    group.add(seen.mesh);
+    const solid = !material.transparent && material.depthWrite && !tagsOf(mesh).ground;
+    const shaded = solid && ctx.shadow > 0 ? join.view(plainMaterial) : null;
+    if (shaded) {
+      shaded.mesh.castShadow = true;
+      shaded.mesh.layers.set(SHADE);
+      group.add(shaded.mesh);
+    }
+    return { join, views: [seen, shaded], standing: new Map() };
+  }
+
+  /** Copies a mesh to those of its material; the chunk's own only answers taps from now on. */
+  function place(mesh: Mesh): Page {
+    const { geometry } = mesh;
+    const own = pages.get(mesh.material as Material) ?? [];
+    pages.set(mesh.material as Material, own);
+    let page = own.find(({ join }) => join.add(mesh, geometry));
+    if (!page) {
+      page = openPage(mesh, Math.max(PAGE, geometry.getAttribute('position').count));
+      page.join.add(mesh, geometry);
+      own.push(page);
+    }
+    const { join, standing } = page;
+    const cells = cellsOf(geometry);
+    const levels: Standing['levels'] = [new Uint8Array(cells.length), new Uint8Array(cells.length)];
+    const box = cells.reduce((all, cell) => all.union(cell.box), new Box3());
+    standing.set(mesh, { mesh, box, cells, on: false, levels });
+    placed.set(mesh, page);
+    geometry.addEventListener('dispose', () => {
+      join.remove(mesh);
+      standing.delete(mesh);
+    });
+    mesh.visible = false;
+    mesh.material = pickMaterial;
+    for (const name of Object.keys(geometry.attributes)) if (name !== 'position') geometry.deleteAttribute(name);
+    return page;
+  }
+
+  /** Makes a new list when the last one lacks something. */
+  function list({ join, views, standing }: Page, which: 0 | 1, levelOf: LevelOf, least = 0): void {
+    const view = views[which];
+    if (!view) return;
+    const all = [...standing.values()].filter(({ on }) => on);
+    const lacks = ({ box, cells, levels }: Standing) =>
+      levelOf(box, 0) > 0 && cells.some((cell, i) => levelOf(cell.box, 0) > levels[which][i]!);
+    if (!view.stale && !all.some(lacks)) return;
+    const spans: Span<Mesh>[] = [];
+    for (const { mesh: key, cells, levels } of all)
+      for (const [i, { box, from, ends }] of cells.entries()) {
+        const level = levelOf(box, MARGIN);
+        levels[which][i] = level;
+        if (level > 0 && ends[level - 1]! > from) spans.push({ key, from, to: ends[level - 1]! });
+      }
+    const enough = spans.reduce((sum, { from, to }) => sum + to - from, 0) >= least;
+    join.draw(view, enough ? spans : []);
+  }
+
+  return {
+    group,
+    update(hides) {
+      for (const chunk of ctx.chunks.values())
+        for (const mesh of partsOf(chunk).statics) {
+          const { standing, views } = placed.get(mesh) ?? place(mesh);
+          const one = standing.get(mesh)!;
+          const on = chunk.group.visible && !hides(mesh);
+          if (on === one.on) continue;
+          one.on = on;
+          for (const view of views) if (view) view.stale = true;
+        }
+    },
+    see(levelOf) {
+      for (const page of [...pages.values()].flat()) list(page, 0, levelOf);
+    },
+    shade(levelOf) {
+      for (const page of [...pages.values()].flat()) list(page, 1, levelOf, LEAST);
+    },
+    dispose() {
+      for (const { join } of [...pages.values()].flat()) join.dispose();
+    },
+  };
+}
