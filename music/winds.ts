@@ -42,7 +42,7 @@ function blow(phrase: readonly Played[], { overtones, air, attack }: Breath, cha
     const next = phrase[index + 1];
     if (next && t >= next.at - start) [note, index] = [next, index + 1];
     const since = t - (note.at - start);
-    hz += (note.hz - hz) * (1 - Math.exp(-1 / (0.014 * RATE)));
+    hz += (note.hz - hz) * (1 - Math.exp(-1 / (0.007 * RATE)));
     // Long notes begin straight and start to tremble after a while; a phrase swells to its middle.
     const depth = Math.min(1, Math.max(0, (since - 0.25) / 0.5));
     tremble += (2 * Math.PI * (4.9 + 0.3 * Math.sin(t))) / RATE;

@@ -133,6 +133,7 @@ export class Host {
     this.call('init', { ...settings, ...summary(town, this.now()) });
     this.pushMe();
     this.pushOthers();
+    this.call('navy', town.navy);
     this.options.onEntered();
   }
 
@@ -174,6 +175,12 @@ export class Host {
   enter(id: string | null): void {
     this.people.me.pos.inside = id;
     this.pushMe();
+  }
+
+  /** Out into the street, from wherever the view is. */
+  leave(): void {
+    this.enter(null);
+    this.call('room');
   }
 
   private arrive(): void {

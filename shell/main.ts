@@ -24,8 +24,8 @@ for (const [group, situations] of Object.entries(GROUPS)) {
     const link = make('a', { href: `?situation=${id}`, className: id === name ? 'here' : '' }, title);
     // Every situation has its own hour and weather; what suits the visitor goes along.
     link.onclick = () => {
-      const { quality, lang } = start;
-      link.search = new URLSearchParams({ situation: id, quality, lang }).toString();
+      const { quality, lang, sound } = start;
+      link.search = new URLSearchParams({ situation: id, quality, lang, sound }).toString();
     };
     return link;
   });
@@ -52,7 +52,7 @@ const host = new Host({
   get quality() {
     return start.quality;
   },
-  muted: !address.has('sound'),
+  muted: start.sound !== 'on',
   onEntered() {
     if (start.hour !== 'auto') host.call('debug', { timeOfDay: Number(start.hour) });
     if (start.weather !== 'clear') host.call('weather', { kind: start.weather });
@@ -67,7 +67,14 @@ const host = new Host({
   },
 });
 
-showSettings(document.querySelector('form')!, host, start);
+const form = document.querySelector('form')!;
+showSettings(form, host, start);
+const door = row('Indoors', make('a', { href: '#', onclick: () => void host.leave() }, 'Leave the building'));
+door.hidden = true;
+form.append(door);
+host.on(({ type, mode }) => {
+  if (type === 'mode') door.hidden = mode !== 'room' && mode !== 'temple';
+});
 
 const began = performance.now();
 frame.src = address.get('view') ?? '../tovaro-3d/index.html';

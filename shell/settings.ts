@@ -1,4 +1,4 @@
-/** What visitors change while the town runs: hour, weather, quality and language. The address keeps their choice. */
+/** What visitors change while the town runs: hour, weather, quality, language and sound. The address keeps their choice. */
 
 import { gameHour } from '../tovaro-3d/services/clock.ts';
 import type { Host } from './host.ts';
@@ -26,6 +26,11 @@ const SETTINGS: Partial<Record<keyof Start, Setting>> = {
     title: 'Language',
     options: { th: 'ไทย', en: 'English', zh: '中文', my: 'မြန်မာ' },
     apply: (host, lang) => host.call('setLang', lang),
+  },
+  sound: {
+    title: 'Sound',
+    options: { on: 'On', off: 'Off' },
+    apply: (host, sound) => host.call('setMuted', sound === 'off'),
   },
 };
 

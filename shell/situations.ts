@@ -14,6 +14,7 @@ export interface Start {
   hour: string;
   quality: string;
   lang: string;
+  sound: string;
   weather: string;
   /** Camera distance in tiles, direction and tilt in radians; empty leaves the view's own. */
   dist: string;
@@ -27,6 +28,7 @@ export const START: Start = {
   hour: '10',
   quality: 'auto',
   lang: 'th',
+  sound: 'off',
   weather: 'clear',
   dist: '',
   yaw: '',
@@ -244,6 +246,14 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
     hall: inside('Town hall', 'hall'),
     shop: inside('Shop', 'shop'),
     teahouse: inside('Teahouse', 'teahouse'),
+    guests: {
+      title: 'A full teahouse',
+      play: ({ host }) => {
+        for (const { pos } of host.people.others.slice(0, 18)) pos.inside = 'teahouse';
+        host.pushOthers();
+        host.enter('teahouse');
+      },
+    },
     smelter: inside('Smelter', 'smelter'),
     carpentry: inside('Carpentry', 'carpentry'),
     weaving: inside('Weaving room', 'weaving'),

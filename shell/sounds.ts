@@ -59,7 +59,7 @@ function draw({ canvas }: Card, wave: Float32Array): void {
 }
 
 /** Music and ambience go round and round, as in the town, until another one or the same is touched. */
-const speaker = new AudioContext();
+let speaker: AudioContext | undefined;
 const recorded = new SoundFiles(readFile);
 recorded.setBase('/audio');
 let loop: Loop | null = null;
@@ -68,12 +68,12 @@ for (const name of files.keys()) {
   button.type = 'button';
   button.textContent = name;
   button.addEventListener('click', async () => {
+    speaker ??= new AudioContext();
     const next = loop?.name === name ? null : new Loop(name, speaker.destination, 0.4);
     loop?.leave();
     loop = next;
     for (const one of document.querySelectorAll('nav button'))
       one.classList.toggle('on', next !== null && one === button);
-    await speaker.resume();
     next?.begin(await recorded.load(speaker, name));
   });
   document.querySelector('nav')!.append(button);

@@ -69,19 +69,28 @@ export function layHarbour(town: Town, dice: Dice): void {
   town.regions.push({ id: 'coast', kind: 'coast', x0: 0, x1: plan.width - 1, y0: sand, y1: sand + 14 });
   town.teleports.push({ id: 'teleport-harbour', kind: 'minor', x: mid + 3, y: street - 1, name: PLACE_NAMES.docks! });
 
-  const slip = mid - 15;
+  const slips = [
+    { id: 'ship-new', kind: 'flagship', progress: 0.4, state: 'building' },
+    { id: 'ship-done', kind: 'warship', progress: 1, state: 'done' },
+    undefined,
+  ];
   town.shipyard = {
     id: 'shipyard',
     x: mid - 17,
     y: beach,
-    slipways: [0, 1].map((i) => ({
-      id: `slip${i + 1}`,
-      x: slip + 6 * i,
-      y: plan.coast(slip + 6 * i).sea - 2,
-      heading: 90,
-      ...(i === 0 && { ship: { id: 'ship-new', kind: 'warship', progress: 0.6, state: 'building' } }),
-    })),
-    berths: [0, 1, 2].map((i) => ({ id: `b${i + 1}`, x: mid - 8, y: sea + 4 + 4 * i, heading: 90 })),
+    slipways: slips.map((ship, i) => {
+      const x = mid - 21 + 6 * i;
+      return { id: `slip${i + 1}`, x, y: plan.coast(x).sea - 2, heading: 90, ...(ship && { ship }) };
+    }),
+    berths: [
+      [mid - 5, sea + 5],
+      [mid + 5, sea + 5],
+      [mid - 13, sea + 9],
+    ].map(([x, y], i) => ({ id: `b${i + 1}`, x, y, heading: 90 })),
+  };
+  town.navy = {
+    fleet: { state: 'port', inPort: true },
+    ships: ['flagship', 'ballista_ship', 'skiff'].map((kind, i) => ({ id: `own-${kind}`, kind, berth: `b${i + 1}` })),
   };
   town.boats = PET_NAMES.slice(0, 6).map((petName, i) => ({
     key: `boat-${i}`,

@@ -147,6 +147,8 @@ export interface Town {
   teleports: (Spot & { id: string; kind: string; name: Name })[];
   boats: { key: string; petName: string; ship: string; atSea: boolean }[];
   shipyard: object | null;
+  /** The own fleet. */
+  navy: object | null;
   camp: Camp | null;
   campSlots: object[];
   jobs: object[];

@@ -35,6 +35,7 @@ export function buildTown(size: TownSize = 'small', seed = 7, born = Date.now())
     teleports: [],
     boats: [],
     shipyard: null,
+    navy: null,
     camp: null,
     campSlots: [],
     jobs: [],

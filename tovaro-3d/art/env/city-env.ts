@@ -15,8 +15,11 @@ import { type CityGround, createCityGround } from './ground-material.ts';
 import { chunkTiles, type GroundTiles } from './ground-tiles.ts';
 import { createHalos } from './halos.ts';
 import { lampPost } from './lamp-posts.ts';
+import { createAmbient } from './life/ambient.ts';
 import { type LightMap, LightSheet, paintLightMap } from './light-map.ts';
 import { chunkLights } from './night-lights.ts';
+import { outdoorStalls } from './outdoor-stalls.ts';
+import { plazaDecor } from './plaza.ts';
 
 export type PlotState = 'empty' | 'owned' | 'shop' | 'house';
 
@@ -97,13 +100,14 @@ const KERBS: Readonly<Record<PlotState, { colour: number; height: number }>> = {
   house: { colour: 0xa8987a, height: 0.08 },
 };
 
-export function createCityEnv({ quality }: CityEnvOptions): CityEnv {
+export function createCityEnv({ quality, scene }: CityEnvOptions): CityEnv {
   const low = quality === 'low';
   const lightSize = low ? 64 : 128;
   const lights = new LightSheet(lightSize);
   const ground = createCityGround(low, lights.texture);
   const halos = createHalos();
   const lightMaps = new Map<Group, LightMap>();
+  const life = createAmbient(scene, quality);
 
   return {
     ground,
@@ -118,6 +122,10 @@ export function createCityEnv({ quality }: CityEnvOptions): CityEnv {
       const { lights: sources, posts, halos: points } = chunkLights(site);
       for (const post of posts) lampPost(site.pieces, post);
       yield;
+      plazaDecor(site);
+      yield;
+      outdoorStalls(site);
+      yield;
       // Nothing that needs a release is made before the last portion: a build may be given up between two.
       const map = paintLightMap(sources, site.x0, site.y0, lightSize);
       if (map) lightMaps.set(site.group, map);
@@ -131,10 +139,12 @@ export function createCityEnv({ quality }: CityEnvOptions): CityEnv {
       setNightGlow(lamps);
       halos.update(lamps);
     },
-    tick({ at }) {
-      lights.show(lightMaps.values(), at.x, at.z);
+    tick(frame) {
+      lights.show(lightMaps.values(), frame.at.x, frame.at.z);
+      life.update(frame);
     },
     dispose() {
+      life.dispose();
       ground.dispose();
       halos.dispose();
       lights.texture.dispose();

@@ -1,7 +1,7 @@
 /** Turns a finished model into its damaged or broken look. Equal seeds give equal ruins. */
 
 import { Box3, type Group, type Mesh, type MeshLambertMaterial, type Object3D, Raycaster, Vector3 } from 'three';
-import { linearRgb } from '../../core/outside.ts';
+import { mixedRgb } from '../../core/outside.ts';
 import { facetMaterial, Pieces, plainMaterial, type Vec3 } from '../../core/pieces.ts';
 import { MinStd } from '../../core/random.ts';
 import { sphere } from '../../core/shapes.ts';
@@ -21,11 +21,6 @@ const PUFFS = 5;
 
 type Draw = () => number;
 
-const mixed = (from: number, to: number, share: number) => {
-  const goal = linearRgb(to);
-  return linearRgb(from).map((own, i) => own + share * (goal[i]! - own)) as [number, number, number];
-};
-
 /** Charred or sooty, a piece keeps a trace of its own colour, and a flag its picture. */
 function burn(mesh: Mesh, colour: number): void {
   const { tint } = mesh.userData;
@@ -34,7 +29,7 @@ function burn(mesh: Mesh, colour: number): void {
     mesh.userData.tint = [...SMOKED, ...(Array.isArray(tint) ? tint.slice(3) : [])];
     return;
   }
-  mesh.userData.tint = mixed(colour, typeof tint === 'number' ? tint : colour, TRACE);
+  mesh.userData.tint = mixedRgb(colour, typeof tint === 'number' ? tint : colour, TRACE);
   if (material !== plainMaterial) mesh.material = facetMaterial;
 }
 
@@ -104,7 +99,7 @@ export function sootColumn(x: number, z: number, foot: number): Group {
   const pieces = new Pieces().soft();
   for (let i = 0; i < PUFFS; i++) {
     const size = 0.3 + 0.07 * i;
-    const tint = mixed(SOOT, ASH, 0.06 * i);
+    const tint = mixedRgb(SOOT, ASH, 0.06 * i);
     const at: Vec3 = [x + 0.08 * Math.sin(1.7 * i) + 0.06 * i, foot + 0.26 * i, z];
     pieces.place(sphere(10, 8), tint, at, [size, 0.9 * size, size]);
   }

@@ -8,6 +8,11 @@ import type { Point } from '../../core/motion.ts';
 import type { Outside } from '../../core/outside.ts';
 import type { CityModel, TileBounds } from '../../model/types.ts';
 
+/** A square of tiles on which nothing may grow: `r` tiles around its middle one. */
+export interface Clearing extends Point {
+  r: number;
+}
+
 /** World coordinates on the ground. */
 export interface Spot {
   x: number;
@@ -59,7 +64,7 @@ export interface MineLayer {
   group: Group;
   update(serverMs: number, x: number, z: number, camDist: number, frame: number, camX: number, camZ: number): void;
   set(data: unknown): void;
-  clearings(): (Point & { r: number })[];
+  clearings(): Clearing[];
   pos(id: string): Point | null;
   active(): boolean;
   /** The mines as they show on the host's map; colours as CSS texts. */
@@ -90,6 +95,7 @@ export interface CampLayer {
   bounds(): TileBounds | null;
   /** What stands in the camera's way near the view: six numbers each, like a chunk's occluders. */
   obstacles(): readonly number[];
+  clearings(): Clearing[];
   update(x: number, z: number): void;
   setSection(data: unknown): void;
   setSlots(data: unknown): void;
@@ -99,6 +105,7 @@ export interface CampLayer {
 
 export interface HarbourLayer {
   group: Group;
+  clearings(): Clearing[];
   update(seconds: number): void;
   setYard(data: unknown): void;
   setNavy(data: unknown): void;
@@ -165,6 +172,7 @@ export const quietCamp = (): CampLayer => ({
   group: new Group(),
   bounds: none,
   obstacles: () => [],
+  clearings: () => [],
   update: nothing,
   setSection: nothing,
   setSlots: nothing,
@@ -174,6 +182,7 @@ export const quietCamp = (): CampLayer => ({
 
 export const quietHarbour = (): HarbourLayer => ({
   group: new Group(),
+  clearings: () => [],
   update: nothing,
   setYard: nothing,
   setNavy: nothing,

@@ -1,7 +1,8 @@
 /** Places where nothing may grow: their chunks are built again when a new one appears. */
 
 import { isRecord, list } from '../../core/outside.ts';
-import type { CityContext, Clearing } from './context.ts';
+import type { Clearing } from '../../layers/live/api.ts';
+import type { CityContext } from './context.ts';
 
 const CAMP_RADIUS = 4;
 
@@ -15,6 +16,17 @@ export function renewChunks(ctx: CityContext, clearings: readonly Clearing[]): v
       for (const dy of [-r, r]) keys.add(`${Math.floor((x + dx) / size)},${Math.floor((y + dy) / size)}`);
   city.ver ??= {};
   for (const key of keys) city.ver[key] = (city.ver[key] ?? 0) + 1;
+}
+
+/** Tells a layer something new, and clears the ground for what it brings. */
+export function settle(ctx: CityContext, layer: { clearings(): Clearing[] }, tell: () => void): void {
+  const keyOf = ({ x, y, r }: Clearing) => `${x},${y},${r}`;
+  const before = new Set(layer.clearings().map(keyOf));
+  tell();
+  renewChunks(
+    ctx,
+    layer.clearings().filter((clearing) => !before.has(keyOf(clearing))),
+  );
 }
 
 /** The stationed armies or rebel camps have changed. */

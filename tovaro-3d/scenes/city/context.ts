@@ -3,6 +3,7 @@
 import type { Group, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three';
 import type { HeavySlot } from '../../core/frame.ts';
 import type { Quality } from '../../core/quality.ts';
+import type { Clearing } from '../../layers/live/api.ts';
 import type { CityModel, MeRecord, PetRecord, ViewInsets } from '../../model/types.ts';
 import { type SkewClock, wallNow } from '../../services/clock.ts';
 import type { CitySceneOptions, SoundSpot } from './api.ts';
@@ -69,10 +70,4 @@ export interface CityContext {
 /** Server time in ms at this very moment, for what happens between two frames. */
 export function serverNow(ctx: CityContext): number {
   return wallNow() + ctx.skew;
-}
-
-export interface Clearing {
-  x: number;
-  y: number;
-  r: number;
 }

@@ -5,7 +5,7 @@ import { finite, isRecord, list, record } from '../../core/outside.ts';
 import type { ViewInsets } from '../../model/types.ts';
 import type { CityScene } from './api.ts';
 import { cameraControls } from './camera/controls.ts';
-import { renewChunks, setCampClear } from './clearings.ts';
+import { setCampClear, settle } from './clearings.ts';
 import { type CityContext, serverNow } from './context.ts';
 import { mapImage } from './map-image.ts';
 
@@ -63,22 +63,14 @@ function recordsPart(ctx: CityContext, parts: CityParts) {
       layers.caravans.set(feed);
       for (const route of layers.caravans.skipped()) ctx.opts.onError?.(`CARAVAN_ROUTE_BLOCKED:${route}`);
     },
-    setCamp: (section: unknown) => layers.camp.setSection(section),
-    setCampSlots: (slots: unknown) => layers.camp.setSlots(slots),
-    setYard: (yard: unknown) => layers.harbour.setYard(yard),
+    setCamp: (section: unknown) => settle(ctx, layers.camp, () => layers.camp.setSection(section)),
+    setCampSlots: (slots: unknown) => settle(ctx, layers.camp, () => layers.camp.setSlots(slots)),
+    setYard: (yard: unknown) => settle(ctx, layers.harbour, () => layers.harbour.setYard(yard)),
     setNavy: (navy: unknown) => layers.harbour.setNavy(navy),
     setJobs: (jobs: Parameters<CityScene['setJobs']>[0]) => layers.jobs.set(jobs),
     mergeJobs: (...args: Parameters<CityScene['mergeJobs']>) => layers.jobs.mergeBoxes(...args),
     jobsMineActive: () => layers.jobs.hasMineActive(serverNow(ctx)),
-    setMines(feed: unknown): void {
-      const text = ({ x, y, r }: { x: number; y: number; r: number }) => `${x},${y},${r}`;
-      const before = new Set(layers.mines.clearings().map(text));
-      layers.mines.set(feed);
-      renewChunks(
-        ctx,
-        layers.mines.clearings().filter((clearing) => !before.has(text(clearing))),
-      );
-    },
+    setMines: (feed: unknown) => settle(ctx, layers.mines, () => layers.mines.set(feed)),
     minesActive: () => layers.mines.active(),
     minePos: (id: string) => layers.mines.pos(id),
     setWeather: (weather: unknown) => layers.sky.setWeather(weatherOf(weather)),

@@ -29,6 +29,7 @@ import {
   quietNodes,
 } from '../../layers/live/api.ts';
 import { createCampLayer } from '../../layers/live/camp/camp.ts';
+import { createHarbourLayer } from '../../layers/live/harbour/harbour.ts';
 import type {
   GatherLayer,
   GuardKit,
@@ -98,7 +99,7 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
     camp: createCampLayer(quality),
     jobs: quietJobs(),
     mines: quietMines(),
-    harbour: quietHarbour(),
+    harbour: createHarbourLayer(quality, ctx.tileAt),
     reactor: createReactor({ onSound: ctx.opts.onSound, low: ctx.low }),
     raid: createPvpLayer(scene),
     guard: createGuardKit(),

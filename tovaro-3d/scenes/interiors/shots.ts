@@ -13,7 +13,7 @@ export function roomShot({ W, D, H }: RoomSize): Shot {
   return {
     ...BAND,
     box: corners(W / 2, H, -D / 2, D / 2),
-    look: new Vector3(0, 0.26 * H, 0),
+    look: new Vector3(0, 0.28 * H, 0),
     eye: 0.5 * H,
     portraitEye: 0.66 * H,
     // A tall picture is narrow: a wider lens shows more of the walls.

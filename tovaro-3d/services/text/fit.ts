@@ -79,20 +79,24 @@ function wrapParagraph(g: CanvasRenderingContext2D, paragraph: string, maxWidth:
   return lines;
 }
 
-/** Writes a bold line that never gets wider than `maxWidth`: long texts get smaller before they get shorter. */
+/**
+ * Writes a bold line that never gets wider than `maxWidth`: long texts get smaller before they get shorter. `tail`,
+ * such as a countdown, stays whole.
+ */
 export function writeLine(
   g: CanvasRenderingContext2D,
   text: string,
   [x, y]: readonly [number, number],
   size: number,
   maxWidth: number,
+  tail = '',
 ): void {
   let px = size;
   const font = () => (g.font = `bold ${px}px system-ui, sans-serif`);
   font();
-  while (px > 0.65 * size && g.measureText(text).width > maxWidth) {
+  while (px > 0.65 * size && g.measureText(text + tail).width > maxWidth) {
     px -= 0.04 * size;
     font();
   }
-  g.fillText(fitText(g, text, maxWidth), x, y);
+  g.fillText(fitText(g, text, maxWidth - g.measureText(tail).width) + tail, x, y);
 }

@@ -85,8 +85,11 @@ export class Batch {
     return this.meshes.length;
   }
 
-  /** Takes a slot, which stays hidden until it is `set`. `q` is the `packQual` of its owner. */
-  alloc(q = 0, team = 0x2a8a3a, fur = 0xf2c890): number {
+  /**
+   * Takes a slot, which stays hidden until it is `set`. `q` is the `packQual` of its owner; by their phases those who
+   * stand about move differently.
+   */
+  alloc(q = 0, team = 0x2a8a3a, fur = 0xf2c890, phase = 2 * Math.PI * Math.random()): number {
     const slot = this.live < this.used ? this.taken.indexOf(0) : this.used;
     if (slot >= this.cap) return -1;
     this.taken[slot] = 1;
@@ -95,7 +98,7 @@ export class Batch {
     const { values } = this;
     const { fade, wpn = 0, teamMix } = this.options;
     values.write(slot);
-    values.set(slot, 'aPhase', 2 * Math.PI * Math.random());
+    values.set(slot, 'aPhase', phase);
     values.set(slot, 'aQual', q);
     values.set(slot, 'aTeam', teamMix ? mixedRgb(team, teamMix.c, teamMix.k) : linearRgb(team));
     values.set(slot, 'aFur', linearRgb(fur));
@@ -109,6 +112,13 @@ export class Batch {
   own(slot: number, owner: SlotOwner): void {
     owner.slot = slot;
     if (this.taken[slot]) this.owners[slot] = owner;
+  }
+
+  /** Frees all slots, for those who place everybody anew in every frame. */
+  clear(): void {
+    for (let slot = 0; slot < this.used; slot++) this.leave(slot);
+    this.changed ||= this.used > 0;
+    this.live = this.used = 0;
   }
 
   release(slot: number): void {

@@ -20,5 +20,5 @@ export interface SquadSpec {
 export function squadSpec(kind: string, low: boolean): SquadSpec {
   if (kind === 'cavalry_horse') return { n: low ? 2 : 4, cols: 2, gap: 0.95, s: 0.72 };
   if (kind === 'cavalry_elephant') return { n: low ? 1 : 2, cols: low ? 1 : 2, gap: 1.15, s: 0.55 };
-  return low ? { n: 6, cols: 3, gap: 0.62, s: 1 } : { n: 12, cols: 4, gap: 0.55, s: 0.82 };
+  return low ? { n: 6, cols: 3, gap: 0.62, s: 0.88 } : { n: 12, cols: 4, gap: 0.55, s: 0.82 };
 }

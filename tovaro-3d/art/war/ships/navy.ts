@@ -30,15 +30,17 @@ export interface NavyMarks {
   bow: Ship['bow'];
   guns: Ship['guns'];
   masts: Ship['masts'];
+  hull: Ship['hull'];
 }
 
 /**
  * `ship` fails for kinds it does not know. Pieces of a mast say `mastPart`: its index, and whether they are "rig",
- * which turns with the wind, or "pole"; the skiff's oars say `oar`, their side.
+ * which turns with the wind, or "pole"; the skiff's oars say `oar`, their side; those of the hull say `hull`,
+ * their number: first the planks from the keel upwards, then rail and deck.
  */
 export const createNavyShips = (kit: WarKit) => ({
   ship(kind: NavyKind, state: LookState = 'ok'): Group & { userData: NavyMarks } {
-    const [model, { bow, guns, masts }] = launch(kit, BUILDERS, kind, state, 31);
-    return Object.assign(model, { userData: { kind, state, bow, guns, masts } });
+    const [model, { bow, guns, masts, hull }] = launch(kit, BUILDERS, kind, state, 31);
+    return Object.assign(model, { userData: { kind, state, bow, guns, masts, hull } });
   },
 });

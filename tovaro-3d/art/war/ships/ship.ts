@@ -43,6 +43,7 @@ export function layKeel(low: boolean, plan: HullPlan): Ship {
   const p = new LoosePieces(model, false, facetMaterial);
   const hull = createHull(plan, low);
   hull.build(p);
+  for (const [i, piece] of model.children.entries()) piece.userData.hull = i;
   return { low, model, p, hull, bow: [0, plan.deck, 0], guns: [], masts: [] };
 }
 

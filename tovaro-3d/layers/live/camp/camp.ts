@@ -26,9 +26,11 @@ import { createPlates } from './plates.ts';
 import { type Hut, readSection, readSlots, type Section } from './records.ts';
 import { FAR, nearShape, SITE } from './shapes.ts';
 
-/** Barracks nearer than this show all they are built of … */
+/** Barracks nearer than this show all they are built of, and whose they are. */
 const NEAR = { low: 22, medium: 34, high: 34 };
-/** … and farther than this nothing shows, for there is no town around them. */
+/** The names of the own barracks and of the office show from farther away. */
+const NAMED = 60;
+/** Farther than this nothing shows, for there is no town around it. */
 const FAR_OFF = 110;
 /** The district is laid out anew when the view has moved this far. */
 const STEP = 4;
@@ -130,7 +132,7 @@ export function createCampLayer(quality: Quality): CampLayer {
       if (distance > FAR_OFF) continue;
       build(hut, distance);
       const first = hut.mine || hut === office;
-      if (hut.label && (first || distance < NEAR[quality])) named.push({ hut, claim: first ? -1 : distance });
+      if (hut.label && distance < (first ? NAMED : NEAR[quality])) named.push({ hut, claim: first ? -1 : distance });
     }
     for (const pool of pools()) {
       pool.end();
@@ -151,6 +153,7 @@ export function createCampLayer(quality: Quality): CampLayer {
     group,
     bounds: () => section?.bounds ?? null,
     obstacles: () => (section ? obstacles : []),
+    clearings: () => (section ? slots.map(({ x, z }) => ({ x: Math.floor(x), y: Math.floor(z), r: 2 })) : []),
     setSection,
     setSlots(data) {
       slots = readSlots(data);

@@ -28,7 +28,9 @@ export function markKeepOff({ ctx, city, keepOff, x0, y0, x1, y1 }: ChunkBuild):
     for (let ty = top; ty <= bottom; ty++) for (let tx = left; tx <= right; tx++) keepOff.add(keyOf(tx, ty));
   };
   for (const { x, y, w, h } of [...city.plots, ...city.officials, ...city.fields]) mark(x, y, w || 1, h || 1, 2);
-  const clearings = [...ctx.layers.mines.clearings(), ...ctx.clearings.field, ...ctx.clearings.wild];
+  const { mines, camp, harbour } = ctx.layers;
+  const built = [mines, camp, harbour].flatMap((layer) => layer.clearings());
+  const clearings = [...built, ...ctx.clearings.field, ...ctx.clearings.wild];
   for (const { x, y, r } of clearings) mark(x - r, y - r, 2 * r + 1, 2 * r + 1, 0);
   const pos = me?.pet?.pos;
   if (pos && !pos.inside && Number.isFinite(pos.x) && Number.isFinite(pos.y))

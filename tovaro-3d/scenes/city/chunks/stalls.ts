@@ -2,7 +2,7 @@
 
 import { shimmer, tube } from '../../../art/buildings/houses/shimmer.ts';
 import { officialYaw } from '../../../art/kit/facing.ts';
-import { box, ring, sphere } from '../../../core/shapes.ts';
+import { box, ring } from '../../../core/shapes.ts';
 import type { Stall, Teleport } from '../../../model/types.ts';
 import { owns } from './buildings.ts';
 import type { ChunkBuild } from './chunk.ts';
@@ -16,7 +16,7 @@ export function stallColor({ x, y, owner, npc }: Stall): number {
   return owner || npc ? STALL_COLORS[(((7 * x + 3 * y) % 4) + 4) % 4]! : VACANT;
 }
 
-/** The counter looks south; the awning shows its colour and cream in turn. */
+/** The counter looks south, its goods come with its keeper; the awning shows its colour and cream in turn. */
 function stall({ pieces }: ChunkBuild, record: Stall): void {
   const at = pieces.frame([record.x + 0.5, 0, record.y + 0.5], officialYaw(record.facing));
   const hue = stallColor(record);
@@ -25,8 +25,6 @@ function stall({ pieces }: ChunkBuild, record: Stall): void {
     at.place(box(), 0x4a2f1c, [k % 2 ? 0.42 : -0.42, 0.75, k > 1 ? 0.4 : -0.4], [0.05, 1.5, 0.05]);
     at.place(box(), k % 2 ? CREAM : hue, [0.24 * (k - 1.5), 1.5, 0], [0.24, 0.04, 1.05], [0.22, 0, 0]);
   }
-  for (let k = 0; k < 3; k++)
-    at.place(sphere(8, 6), k % 2 ? CREAM : hue, [0.25 * (k - 1), 0.78, 0.12], [0.2, 0.14, 0.2]);
 }
 
 const MAIN = 0xe8c25a;

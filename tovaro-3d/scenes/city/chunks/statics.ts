@@ -44,7 +44,6 @@ const MARGIN = 5;
 const LEAST = 1000;
 
 export interface Statics {
-  readonly group: Group;
   /** Takes in what new chunks bring; `hides` tells of a mesh whether it is switched off. */
   update(hides: (mesh: Mesh) => boolean): void;
   /** Lists what a picture needs. */
@@ -56,6 +55,8 @@ export interface Statics {
 
 export function createStatics(ctx: CityContext): Statics {
   const group = new Group();
+  group.name = 'chunks together';
+  ctx.scene.add(group);
   const pages = new Map<Material, Page[]>();
   const placed = new WeakMap<Mesh, Page>();
 
@@ -124,7 +125,6 @@ export function createStatics(ctx: CityContext): Statics {
   }
 
   return {
-    group,
     update(hides) {
       for (const chunk of ctx.chunks.values())
         for (const mesh of partsOf(chunk).statics) {

@@ -17,6 +17,8 @@ import { doorZone } from './layout.ts';
 
 const FREE = 0x6ad06a;
 const BLOCKED = 0xe05050;
+/** The mark is seen around its piece, not only below it. */
+const MARGIN = 0.18;
 
 const flat = (color: number, opacity: number) =>
   new MeshBasicMaterial({ color, opacity, transparent: true, depthWrite: false, toneMapped: false });
@@ -77,7 +79,7 @@ export function createEditFloor(): EditFloor {
     mark(piece, ok) {
       frame.visible = piece !== null;
       if (!piece) return;
-      lay(frame, { ...piece, w: piece.w + 0.06, d: piece.d + 0.06 }, 0.02);
+      lay(frame, { ...piece, w: piece.w + MARGIN, d: piece.d + MARGIN }, 0.035);
       frame.material.color.setHex(ok ? FREE : BLOCKED);
     },
     pulse(t) {

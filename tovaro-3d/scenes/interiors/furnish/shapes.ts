@@ -3,6 +3,7 @@
 import { BufferAttribute, type BufferGeometry, Group, type Material, Mesh, PlaneGeometry, Vector3 } from 'three';
 import { glass, Place } from '../../../art/kit/place.ts';
 import { softShade } from '../../../art/kit/soft-shade.ts';
+import { smooth01 } from '../../../core/motion.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 
 export interface Shape {
@@ -20,21 +21,17 @@ export interface Shapes {
 /** What stands on the floor darkens it; rugs and lamps under the ceiling don't. */
 const LOW = 0.08;
 const SHADE_Y = 0.03;
-const SHADE = glass(0x1c0d04, 0.42);
+const SHADE = glass(0x1c0d04, 0.5);
 
-/** A flat square whose edges fade away. */
+/** A flat square with soft edges and round corners. */
 const softSquare = () =>
   sharedShape('soft square', () => {
-    const shape = new PlaneGeometry(1, 1, 3, 3).rotateX(-Math.PI / 2);
+    const shape = new PlaneGeometry(1, 1, 7, 7).rotateX(-Math.PI / 2);
     const position = shape.getAttribute('position');
     const colour = new Float32Array(4 * position.count).fill(1);
     for (let i = 0; i < position.count; i++) {
-      const inside = (value: number) => Math.abs(value) < 0.4;
-      colour[4 * i + 3] = inside(position.getX(i)) && inside(position.getZ(i)) ? 1 : 0;
-      // The middle lies just within the footprint.
-      for (const axis of [0, 2])
-        if (inside(position.getComponent(i, axis)))
-          position.setComponent(i, axis, 0.38 * Math.sign(position.getComponent(i, axis)));
+      const [x, z] = [position.getX(i), position.getZ(i)].map((value) => Math.max(0, Math.abs(value) - 0.2));
+      colour[4 * i + 3] = smooth01(1 - Math.hypot(x!, z!) / 0.29);
     }
     return shape.setAttribute('color', new BufferAttribute(colour, 4));
   });
@@ -54,7 +51,7 @@ export function createShapes(draw: (place: Place, itemId: string) => void): Shap
       if (min.y < LOW && max.y > LOW) {
         const shade = new Place();
         const [x, z] = [(min.x + max.x) / 2, (min.z + max.z) / 2];
-        shade.add(softSquare(), [x, SHADE_Y, z], [1.25 * size.x, 1, 1.25 * size.z], SHADE);
+        shade.add(softSquare(), [x, SHADE_Y, z], [1.4 * size.x, 1, 1.4 * size.z], SHADE);
         group.add(...shade.pieces.build().children);
       }
       const parts = (group.children as Mesh[]).map(({ geometry, material }) => ({

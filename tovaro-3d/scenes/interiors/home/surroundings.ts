@@ -5,6 +5,7 @@ import { bush } from '../../../art/furniture/yard.ts';
 import { tree, Y } from '../../../art/furniture/yard-items.ts';
 import { glass, type Place } from '../../../art/kit/place.ts';
 import { smooth01 } from '../../../core/motion.ts';
+import { tileHash } from '../../../core/random.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 import type { Side } from './walls.ts';
 
@@ -57,18 +58,47 @@ interface Ground {
   low: boolean;
 }
 
+const BLOOMS = [Y.pink, Y.white, Y.yellow, 0xb070e0] as const;
+
+/** The canal beyond the street, with lotus and reeds. */
+function canal(place: Place, w: number): void {
+  place.add(spot(), [0, -0.05, 0], [3 * w, 1, 2.9], glass(0xb9c07a, 1));
+  place.add(spot(), [0, -0.045, 0], [2.9 * w, 1, 2.3], glass(0x5aa2b0, 1));
+  for (let i = 0; i < 16; i++) {
+    const [x, z] = [(tileHash(i, 1) - 0.5) * 1.5 * w, (tileHash(i, 2) - 0.5) * 0.9];
+    const s = 0.22 + 0.2 * tileHash(i, 3);
+    place.cyl([x, -0.035, z], [s, 0.012, 0.86 * s], i % 3 ? Y.leaf : 0x6aa04e);
+    if (i % 4 === 0) {
+      place.sph([x, 0.03, z], [0.15, 0.13, 0.15], Y.pink);
+      place.sph([x, 0.08, z], [0.06, 0.06, 0.06], Y.white);
+    }
+  }
+  for (let i = 0; i < 22; i++) {
+    const [x, side] = [(tileHash(i, 4) - 0.5) * 1.7 * w, i % 2 ? 1 : -1];
+    const lean = 0.3 * (tileHash(i, 5) - 0.5);
+    const h = 0.4 + 0.4 * tileHash(i, 6);
+    place.cone([x, h / 2 - 0.05, side * (0.8 + 0.15 * tileHash(i, 7))], [0.05, h, 0.05], i % 3 ? Y.leafD : Y.leaf, [
+      0,
+      0,
+      lean,
+    ]);
+  }
+}
+
 export function surroundings(room: Place, sides: Readonly<Record<Side, Place>>, { W, D, yard, low }: Ground): void {
   const gate = D / 2 + yard;
-  const across = 3.4 * W;
-  room.add(spot(), [0, -0.07, yard / 2], [across, 1, across], glass(0x86ad5a, 1));
-  room.add(spot(), [0, -0.055, gate + 0.95], [2.6 * W, 1, 1.9], glass(0xd0b184, 1));
+  room.add(spot(), [0, -0.07, yard / 2], [4 * W, 1, 4 * W], glass(0x86ad5a, 1));
+  room.add(spot(), [0, -0.055, gate + 0.95], [3 * W, 1, 1.9], glass(0xd0b184, 1));
   room.add(spot(), [0, -0.05, gate + 0.3], [1.7, 1, 1.6], glass(0xd0b184, 1));
+  canal(room.at([0, 0, gate + 3.4]), W);
+  for (let i = 0; i < (low ? 4 : 10); i++) {
+    const x = (i % 2 ? 1 : -1) * (0.8 + 0.13 * W * (i >> 1) + 0.5 * tileHash(i, 8));
+    bush(room, x, gate + 1.95 + 0.2 * tileHash(i, 9), 0.6 + 0.5 * tileHash(i, 10), BLOOMS[i % 4]!);
+  }
 
   // What stands beside a wall goes with it when one looks through.
-  const blooms = [Y.pink, Y.white, Y.yellow, Y.pink] as const;
-  for (const [i, x] of [-0.42, -0.2, 0.12, 0.38].entries()) {
-    bush(sides.back, x * W, -D / 2 - 0.55 - 0.2 * (i % 2), 1.2 + 0.2 * (i % 2), blooms[i]!);
-  }
+  for (const [i, x] of [-0.42, -0.2, 0.12, 0.38].entries())
+    bush(sides.back, x * W, -D / 2 - 0.55 - 0.2 * (i % 2), 1.2 + 0.2 * (i % 2), BLOOMS[i]!);
   for (const [x, z, size] of [
     [-0.34, -1.7, 1.9],
     [0.3, -2.1, 2.2],
@@ -77,6 +107,8 @@ export function surroundings(room: Place, sides: Readonly<Record<Side, Place>>, 
   for (const side of [-1, 1]) {
     const place = side < 0 ? sides.left : sides.right;
     for (const [i, z] of [-0.3, 0.05, 0.4].entries())
-      bush(place, side * (W / 2 + 0.5 + 0.15 * (i % 2)), z * D, 1.1 + 0.2 * ((i + side) & 1), blooms[(i + 1) % 4]!);
+      bush(place, side * (W / 2 + 0.5 + 0.15 * (i % 2)), z * D, 1.1 + 0.2 * ((i + side) & 1), BLOOMS[(i + 1) % 4]!);
+    tree(place.at([side * (W / 2 + 2.6), 0, -0.2 * D + 0.5 * side], [0, side, 0], 1.7 + 0.2 * side), low);
+    tree(place.at([side * (W / 2 + 4.4), 0, 0.35 * D + 0.6 * side], [0, 2 * side, 0], 1.5), low);
   }
 }

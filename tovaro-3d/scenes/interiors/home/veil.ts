@@ -7,8 +7,8 @@ import { type Group, type Material, Mesh, type Object3D } from 'three';
 import { copyMaterial } from '../../../core/material.ts';
 
 /** Behind what else is transparent; the depth of all fading parts comes before their colours. */
-const DEPTH_ORDER = 3;
-const COLOUR_ORDER = 4;
+const DEPTH_ORDER = 8;
+const COLOUR_ORDER = 9;
 
 export interface Veil {
   set(opacity: number): void;

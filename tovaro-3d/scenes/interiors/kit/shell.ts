@@ -1,10 +1,10 @@
 /** The room itself: floor, walls, ceiling, and the frame of the open front that the camera looks through. */
 
 import { PlaneGeometry } from 'three';
-import { C, GOLD, type Paint, type Place, U } from '../../../art/kit/place.ts';
+import { C, GOLD, glowing, type Paint, type Place, U } from '../../../art/kit/place.ts';
 import { shaded } from '../../../art/kit/tones.ts';
 import { tileHash } from '../../../core/random.ts';
-import { sharedShape } from '../../../core/shapes.ts';
+import { plane, sharedShape } from '../../../core/shapes.ts';
 import type { ShellSpec } from './kit.ts';
 
 /** Half a wall: its inner face lies this far before its middle. */
@@ -183,6 +183,34 @@ export function buildFront(place: Place, { W, D, H, col = C.red }: ShellSpec): v
   place.box([0, H - 0.32, z], [W, 0.05, 0.32], GOLD);
 }
 
+/**
+ * The wall behind the visitor, with its folding doors of wood and paper. It is made of sheets that only show from
+ * inside: the camera looks through it from the street, and sees it when it turns to the visitor's face.
+ */
+function buildEntrance(room: Place, W: number, z: number, H: number, { wall, wainscot, frame, trim }: WallStyle): void {
+  const front = room.at([0, 0, z], [0, Math.PI, 0]);
+  const sheet = (x: number, y: number, w: number, h: number, depth: number, paint: Paint) =>
+    front.add(plane(), [x, y, 0.01 * depth], [w, h, 1], paint);
+  const [wide, high, leaves] = [0.5 * W, 0.62 * H, 6];
+  sheet(0, H / 2 + 0.5, W, H + 1, 0, wall);
+  sheet(0, WAINSCOT / 2, W, WAINSCOT, 1, wainscot);
+  sheet(0, WAINSCOT + 0.02, W, 0.05, 2, trim);
+  sheet(0, high / 2, wide + 0.3, high + 0.15, 3, frame);
+  const w = wide / leaves;
+  for (let i = 0; i < leaves; i++) {
+    const x = (i - (leaves - 1) / 2) * w;
+    sheet(x, high / 2, w - 0.04, high - 0.04, 4, shaded(frame, 1.7));
+    sheet(x, 0.62 * high, w - 0.16, 0.62 * high, 5, glowing(0xffdca0, 0.3));
+    sheet(x, 0.15 * high, w - 0.16, 0.2 * high, 5, shaded(frame, 1.3));
+    for (const share of [0.42, 0.62, 0.82]) sheet(x, share * high, w - 0.16, 0.03, 6, frame);
+    for (const side of [-1, 1]) sheet(x + (side * (w - 0.16)) / 6, 0.62 * high, 0.03, 0.62 * high, 6, frame);
+  }
+  for (const side of [-1, 1]) {
+    const end = room.at([(side * W) / 2, 0, z - PORCH / 2], [0, (-side * Math.PI) / 2, 0]);
+    end.add(plane(), [0, H / 2 + 0.5, 0], [PORCH, H + 1, 1], wall);
+  }
+}
+
 export function buildShell(room: Place, spec: ShellSpec, coffered: boolean): void {
   const { W, D, H } = spec;
   const style = styleOf(spec);
@@ -197,4 +225,5 @@ export function buildShell(room: Place, spec: ShellSpec, coffered: boolean): voi
   }
   buildCeiling(room, W, D, H, spec.ceiling, coffered);
   buildFront(room, spec);
+  buildEntrance(room, W, D / 2 + PORCH, H, style);
 }

@@ -1,0 +1,81 @@
+/** Smoke over the houses nearest to the camera where somebody is at home. */
+
+import type { Scene } from 'three';
+import { lookup } from '../../../core/outside.ts';
+import type { Quality } from '../../../core/quality.ts';
+import { tileHash } from '../../../core/random.ts';
+import type { CityModel, Plot } from '../../../model/types.ts';
+import { createPuffs } from '../../../services/gl/puffs.ts';
+import type { Spot } from './paths.ts';
+
+const MOST = 4;
+const NEAR = 16;
+const CHOOSE_S = 3;
+const PUFF_S = 0.4;
+
+interface Chimney {
+  x: number;
+  y: number;
+  z: number;
+  since: number;
+}
+
+/** Behind the middle of the house, as it faces. */
+const BACK: Record<string, readonly [number, number]> = { north: [0, 1], south: [0, -1], west: [1, 0], east: [-1, 0] };
+const HEIGHT: Record<number, number> = { 1: 2.6, 2: 2.5, 3: 3.6, 4: 2.9 };
+
+/** The mouth of a plot's chimney; null where none smokes. */
+export function chimneyOf({ x, y, w, h, building, facing = 'south' }: Plot): Omit<Chimney, 'since'> | null {
+  const level = Math.min(4, Number(building?.level) || 0);
+  if (level < 1 || tileHash(x, y, 77) >= 0.45) return null;
+  const k = Math.min(w, h) / 4;
+  const [dx, dz] = lookup(BACK, facing, [0, 0]);
+  return { x: x + w / 2 + 0.7 * k * dx, y: k * HEIGHT[Math.round(level)]!, z: y + h / 2 + 0.7 * k * dz };
+}
+
+export interface Chimneys {
+  show(on: boolean): void;
+  update(t: number, dt: number, night: number, at: Spot, city: CityModel): void;
+  dispose(): void;
+}
+
+export function createChimneys(scene: Scene, quality: Quality): Chimneys {
+  const puffs = createPuffs(scene, quality);
+  let smoking: Chimney[] = [];
+  let chosenAt = Number.NEGATIVE_INFINITY;
+
+  function choose(at: Spot, { plots }: CityModel): void {
+    const near = plots
+      .filter(({ x, y, w, h }) => Math.abs(x + w / 2 - at.x) <= NEAR && Math.abs(y + h / 2 - at.z) <= NEAR)
+      .sort((a, b) => Math.hypot(a.x - at.x, a.y - at.z) - Math.hypot(b.x - at.x, b.y - at.z));
+    const mouths = near.flatMap((plot) => chimneyOf(plot) ?? []).slice(0, MOST);
+    smoking = mouths.map(
+      (mouth) =>
+        smoking.find(({ x, z }) => x === mouth.x && z === mouth.z) ?? { ...mouth, since: Math.random() * PUFF_S },
+    );
+  }
+
+  return {
+    show(on) {
+      if (!on) puffs.clear();
+    },
+    update(t, dt, night, at, city) {
+      if (Math.abs(t - chosenAt) > CHOOSE_S) {
+        chosenAt = t;
+        choose(at, city);
+      }
+      for (const chimney of smoking) {
+        chimney.since += dt;
+        if (chimney.since < PUFF_S) continue;
+        chimney.since %= PUFF_S;
+        puffs.emit(chimney, 1, {
+          ...{ spread: 0.06, speed: 0.12, up: 0.6, grav: -0.02, drag: 0.05, life: 4, size: 0.35, size1: 1.3 },
+          alpha: 0.42 * (1 - 0.5 * night),
+          col: night > 0.5 ? 0x8a8c98 : 0xe8e4dc,
+        });
+      }
+      puffs.update(t);
+    },
+    dispose: () => puffs.dispose(),
+  };
+}

@@ -1,0 +1,110 @@
+/** How the town's own small pets find their way: along the left side of roads, round corners, back from dead ends. */
+
+export interface Spot {
+  x: number;
+  z: number;
+}
+
+/** A straight line, or an arc about a centre: at an angle it is at `centre + r (cos · u + sin · v)`. */
+export type Segment = ({ from: Spot; to: Spot } | { centre: Spot; r: number; u: Spot; v: Spot; sweep: number }) & {
+  length: number;
+  /** The middle of the tile it leads into, and the direction it enters that tile. */
+  next?: { tile: Spot; way: Spot };
+  /** The tile it lies in, and the direction it was entered. */
+  tile: Spot;
+  way: Spot;
+};
+
+/** From the middle of a road to a lane. */
+const LANE = 0.22;
+const WAYS: readonly Spot[] = [
+  { x: 0, z: -1 },
+  { x: 0, z: 1 },
+  { x: -1, z: 0 },
+  { x: 1, z: 0 },
+];
+
+const add = (a: Spot, b: Spot, k = 1): Spot => ({ x: a.x + b.x * k, z: a.z + b.z * k });
+const times = (a: Spot, k: number): Spot => ({ x: a.x * k, z: a.z * k });
+/** To the lane's side of a direction. */
+const aside = ({ x, z }: Spot): Spot => ({ x: z * LANE, z: -x * LANE });
+
+export type Walkable = (x: number, z: number) => boolean;
+const open = (walkable: Walkable, { x, z }: Spot) => walkable(Math.floor(x), Math.floor(z));
+
+function line(from: Spot, to: Spot, tile: Spot, way: Spot, next?: Segment['next']): Segment {
+  const length = Math.max(0.0001, Math.hypot(to.x - from.x, to.z - from.z));
+  return { from, to, length, tile, way, ...(next && { next }) };
+}
+
+function arc(
+  centre: Spot,
+  r: number,
+  u: Spot,
+  v: Spot,
+  sweep: number,
+  tile: Spot,
+  way: Spot,
+  next?: Segment['next'],
+): Segment {
+  return { centre, r, u, v, sweep, length: Math.max(0.0001, r * sweep), tile, way, ...(next && { next }) };
+}
+
+/** Where one is after a distance on a segment, and where one looks. */
+export function pointOn(segment: Segment, distance: number): { at: Spot; heading: Spot } {
+  const share = Math.min(1, distance / segment.length);
+  if ('from' in segment) {
+    const { from, to, length } = segment;
+    const way = { x: to.x - from.x, z: to.z - from.z };
+    return { at: add(from, way, share), heading: times(way, 1 / length) };
+  }
+  const { centre, r, u, v, sweep } = segment;
+  const [cos, sin] = [Math.cos(sweep * share), Math.sin(sweep * share)];
+  return { at: add(add(centre, u, r * cos), v, r * sin), heading: add(times(u, -sin), v, cos) };
+}
+
+/** The first steps from the middle of a tile towards a neighbour. */
+export function setOut(tile: Spot, way: Spot): Segment {
+  const lane = aside(way);
+  return line(add(tile, lane), add(add(tile, way, 0.5), lane), tile, way, { tile: add(tile, way), way });
+}
+
+/** The neighbours that one can walk to. */
+export const waysFrom = (tile: Spot, walkable: Walkable): Spot[] =>
+  WAYS.filter((way) => open(walkable, add(tile, way)));
+
+/** Through a tile that was entered in a direction: mostly straight on, sometimes round a corner. */
+export function through(tile: Spot, way: Spot, walkable: Walkable, random: () => number): Segment[] {
+  const exits = waysFrom(tile, walkable).filter((exit) => exit.x !== -way.x || exit.z !== -way.z);
+  const ahead = exits.find((exit) => exit.x === way.x && exit.z === way.z);
+  const exit = ahead && random() < 0.8 ? ahead : exits[Math.floor(random() * exits.length)];
+  const entry = add(tile, way, -0.5);
+  const lane = aside(way);
+  if (!exit) {
+    // Round the far end of the lane, and back on the other side.
+    const turn = add(tile, way, -LANE);
+    const back = times(way, -1);
+    return [
+      line(add(entry, lane), add(turn, lane), tile, way),
+      arc(turn, LANE, times(lane, 1 / LANE), way, Math.PI, tile, way),
+      line(add(turn, lane, -1), add(entry, lane, -1), tile, back, { tile: add(tile, back), way: back }),
+    ];
+  }
+  const next = { tile: add(tile, exit), way: exit };
+  if (exit === ahead) return [line(add(entry, lane), add(add(tile, way, 0.5), lane), tile, way, next)];
+  const inner = lane.x * exit.x + lane.z * exit.z > 0;
+  const corner = add(entry, exit, 0.5);
+  return [arc(corner, 0.5 + (inner ? -LANE : LANE), times(exit, -1), way, Math.PI / 2, tile, way, next)];
+}
+
+/** Back from where somebody stands in the way: over into the other lane. */
+export function turnedBack(at: Spot, heading: Spot, { tile, way }: Segment): Segment[] {
+  const lane = aside(heading);
+  const turn = add(at, lane, -1);
+  const back = times(way, -1);
+  const entry = add(add(tile, way, -0.5), aside(way), -1);
+  return [
+    arc(turn, LANE, times(lane, 1 / LANE), heading, Math.PI, tile, way),
+    line(add(turn, lane, -1), entry, tile, back, { tile: add(tile, back), way: back }),
+  ];
+}

@@ -1,0 +1,117 @@
+/** What stands about on squares: flags along their edges, flower beds with benches, snack carts with their keepers. */
+
+import { text } from '../../core/outside.ts';
+import type { Pieces, Vec3 } from '../../core/pieces.ts';
+import { tileHash } from '../../core/random.ts';
+import { box, cone, cylinder, sphere } from '../../core/shapes.ts';
+import type { ChunkSite } from '../../model/chunk-site.ts';
+import { districtAt } from '../../model/tiles.ts';
+import { flag } from '../kit/flag.ts';
+import { blobPet, PET_FUR } from './life/blob-pet.ts';
+
+const FLOWERS = [0xe8506a, 0xf2c040, 0xf4f4f4, 0xb06ad0, 0xf08a3a] as const;
+const EDGES = [
+  [0, -1],
+  [0, 1],
+  [-1, 0],
+  [1, 0],
+] as const;
+type Edge = (typeof EDGES)[number];
+
+const parasol = () => cone(4, true);
+const isPaved = (tile: string) => tile === 'R' || tile === 'O';
+const mod = (value: number, by: number) => ((value % by) + by) % by;
+
+/** Decorates the squares, temple grounds and markets of a chunk. */
+export function plazaDecor(site: ChunkSite): void {
+  const { city, x0, y0, x1, y1, tileAt } = site;
+  const low = site.quality === 'low';
+  const close = city.officials.filter(
+    ({ x, y, w, h }) => x + w + 3 >= x0 && x - 3 <= x1 && y + h + 3 >= y0 && y - 3 <= y1,
+  );
+  const besideHouse = (x: number, y: number) =>
+    close.some((o) => x >= o.x - 2 && x < o.x + o.w + 2 && y >= o.y - 2 && y < o.y + o.h + 2);
+  const wide = (x: number, y: number) => {
+    for (let v = y - 2; v <= y + 2; v++) for (let u = x - 2; u <= x + 2; u++) if (!isPaved(tileAt(u, v))) return false;
+    return true;
+  };
+  let carts = 0;
+  for (let y = y0; y < y1; y++)
+    for (let x = x0; x < x1; x++) {
+      if (!isPaved(tileAt(x, y)) || besideHouse(x, y)) continue;
+      const kind = text(districtAt(city, x, y)?.kind);
+      if (kind !== 'square' && kind !== 'temple' && kind !== 'market') continue;
+      const edge = EDGES.find(([dx, dy]) => {
+        const next = tileAt(x + dx, y + dy);
+        return next !== ' ' && next !== '' && !isPaved(next);
+      });
+      const inner = !edge && kind === 'square';
+      if (edge && kind !== 'market' && mod(2 * x + 3 * y, 10) === 0) {
+        flagPole(site, x, y, edge, kind, low);
+      } else if (inner && mod(x, 12) === 2 && mod(y, 12) === 8 && wide(x, y)) {
+        flowerBed(site.pieces.frame([x + 0.5, 0, y + 0.5]), low);
+      } else if (inner && mod(x, 12) === 8 && mod(y, 12) === 2 && wide(x, y)) {
+        carts++;
+        snackCart(site.pieces, x, y, [0, 1]);
+      } else if (edge && carts < (low ? 1 : 3) && mod(7 * x + 3 * y, 23) === 0 && tileHash(x, y, 83) < 0.7) {
+        carts++;
+        snackCart(site.pieces, x, y, edge);
+      }
+    }
+}
+
+const YELLOW = 0xf2c040;
+const RED = 0xc8282e;
+
+function flagPole(site: ChunkSite, x: number, y: number, [dx, dy]: Edge, kind: string, low: boolean): void {
+  const turn = Math.atan2(dy, -dx) + Math.PI / 2 + (tileHash(x, y, 82) - 0.5) * 0.6;
+  const pieces = site.pieces.frame([x + 0.5 + 0.3 * dx, 0, y + 0.5 + 0.3 * dy], turn);
+  pieces.place(box(), 0x9a9284, [0, 0.08, 0], [0.3, 0.16, 0.3]);
+  const cloth = kind === 'temple' || tileHash(x, y, 81) < 0.3 ? YELLOW : RED;
+  flag({ pieces, anim: site.anim, low }, 0, 0, 3.5, cloth, { length: 1.1, pole: 0xd8d0c0, knob: 0xc99a2e });
+}
+
+function flowerBed(bed: Pieces, low: boolean): void {
+  bed.place(cylinder(12), 0xb8ae98, [0, 0.18, 0], [1.5, 0.36, 1.5]);
+  bed.place(cylinder(12), 0xcac0aa, [0, 0.35, 0], [1.58, 0.05, 1.58]);
+  bed.place(cylinder(12), 0x5e4630, [0, 0.38, 0], [1.3, 0.02, 1.3]);
+  for (let i = 0; i < (low ? 5 : 9); i++) {
+    const [a, r] = [0.7 * i, i < 4 ? 0.3 : 0.5];
+    const p: Vec3 = [r * Math.cos(a), 0.47, r * Math.sin(a)];
+    bed.soft().place(sphere(6, 4), FLOWERS[i % 5]!, p, [0.18, 0.14, 0.18]);
+  }
+  bed.soft().place(sphere(8, 6), 0x4f7d3a, [0, 0.62, 0], 0.5);
+  for (const side of [-1, 1]) {
+    bed.place(box(), 0x8a5a32, [1.4 * side, 0.24, 0], [0.24, 0.05, 0.9]);
+    for (const z of [-0.32, 0.32]) bed.place(box(), 0x5a3a22, [1.4 * side, 0.11, z], [0.18, 0.22, 0.08]);
+  }
+}
+
+function snackCart(pieces: Pieces, x: number, y: number, [dx, dy]: readonly [number, number]): void {
+  const cart = pieces.frame([x + 0.5 + 0.1 * dx, 0, y + 0.5 + 0.1 * dy], Math.atan2(-dx, -dy));
+  cart.place(box(), 0x9a6a3a, [0, 0.42, 0.05], [0.75, 0.32, 0.45]);
+  cart.place(box(), 0xe8dcc0, [0, 0.6, 0.05], [0.8, 0.04, 0.5]);
+  for (const side of [-1, 1])
+    cart.place(cylinder(10), 0x3a3a3a, [0.4 * side, 0.15, 0.05], [0.3, 0.05, 0.3], [0, 0, Math.PI / 2]);
+  cart.place(cylinder(6), 0x6a4a2c, [0.3, 0.9, -0.1], [0.04, 1.4, 0.04]);
+  const canopy = [0xd83a2a, 0x2a7ac8, 0x3a9a5a, 0xe8a83a][Math.floor(tileHash(x, y, 84) * 4)]!;
+  cart.place(parasol(), canopy, [0.3, 1.62, -0.1], [1.7, 0.32, 1.7]);
+  cart.place(sphere(6, 4), 0xf4f4f4, [0.3, 1.8, -0.1], 0.06);
+  for (const [i, colour] of [0xf2c040, 0xe8742a, 0x8ac04a, 0xd83a3a, 0xf4e8c8].entries())
+    cart.place(sphere(6, 4), colour, [-0.28 + 0.14 * i, 0.67, 0.08 + 0.1 * (i % 2)], [0.11, 0.09, 0.11]);
+  keeper(cart.frame([-0.05, 0, -0.5]), 1.35, PET_FUR[Math.floor(tileHash(x, y, 85) * PET_FUR.length)]!, 0xc9a46a);
+  const pot = cart.frame([-0.75, 0, 0.1]);
+  pot.place(box(), 0x8a5a32, [0, 0.15, 0], [0.36, 0.3, 0.36]);
+  for (let i = 0; i < 4; i++) {
+    const [u, v] = [i % 2 ? 0.08 : -0.08, i > 1 ? 0.08 : -0.08];
+    pot.soft().place(sphere(6, 4), 0x4f7d3a, [u, 0.31, v], [0.16, 0.1, 0.16]);
+    pot.soft().place(sphere(6, 4), FLOWERS[i]!, [u, 0.37, v], [0.1, 0.08, 0.1]);
+  }
+}
+
+/** A small pet in a pointed straw hat, or a red one. */
+export function keeper(place: Pieces, size: number, fur: number, hat: number): void {
+  const pet = place.frame([0, 0, 0], 0, size);
+  blobPet(pet, fur);
+  pet.place(cone(8), hat, [0, 0.62, 0], [0.56, 0.17, 0.56]);
+}

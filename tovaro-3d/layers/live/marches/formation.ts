@@ -1,0 +1,92 @@
+/** How a column is lined up: who walks in it, and how far behind its head. */
+
+import { clamp } from '../../../core/motion.ts';
+import type { Quality } from '../../../core/quality.ts';
+import { type ArmyLook, armyHash, type Column, type March } from './columns.ts';
+
+export type Role = 'general' | 'banner' | 'soldier' | 'engine' | 'stretcher' | 'wounded' | 'loot';
+
+export interface Member {
+  role: Role;
+  army: March;
+  /** Tiles along the path behind the head, and across it to the left. */
+  behind: number;
+  side: number;
+  /** Beaten ranks are loose: their turn away from the way, in radians. */
+  sway: number;
+  /** 0 to 2π. */
+  seed: number;
+}
+
+export interface Formation {
+  members: readonly Member[];
+  length: number;
+}
+
+const ENGINES = ['catapult', 'ram', 'ladder', 'tower_cart', 'cannon'];
+const GAP: Readonly<Record<string, number>> = { cavalry_elephant: 2.2, cavalry_horse: 1.5 };
+
+export const isEngine = (kind: string): boolean => ENGINES.includes(kind);
+export const isMounted = (kind: string): boolean => Object.hasOwn(GAP, kind);
+export const isBeaten = ({ result }: March): boolean => result === 'lose' || result === 'retreat';
+
+const gapOf = (kind: string) => (isMounted(kind) ? GAP[kind]! : 1);
+
+/** How many soldiers stand for an army: `least` of one that is nearly gone, `most` of a full one. */
+export function soldiersOf({ men, menMax }: ArmyLook, least: number, most: number, span: number): number {
+  return men > 0 ? clamp(Math.round(least + (span * men) / menMax), least, most) : 0;
+}
+
+/** What a column carries home. */
+function train({ home, parts }: Column, beaten: boolean, low: boolean): Role[] {
+  const wounded = home ? parts.reduce((sum, army) => sum + army.wounded, 0) : 0;
+  const carried = home ? Math.max(beaten ? 1 : 0, Math.ceil(wounded / 15)) : 0;
+  const out = new Array<Role>(Math.min(low ? 1 : 3, carried)).fill('stretcher');
+  if (wounded >= 40 || (beaten && wounded >= 20)) out.push('wounded');
+  if (parts[0]!.result === 'win' && parts.some(({ loot }) => loot)) out.push('loot');
+  return out;
+}
+
+export function lineUp(column: Column, quality: Quality): Formation {
+  const { id, kind, parts } = column;
+  const low = quality === 'low';
+  const beaten = isBeaten(column);
+  const members: Member[] = [];
+  const add = (role: Role, behind: number, side = 0, army: March = column) => {
+    const draw = (steps: number) => armyHash(id, Math.round(behind * steps)) - 0.5;
+    members.push({
+      role,
+      army,
+      behind,
+      side: side + (beaten ? 0.35 * draw(10) : 0),
+      sway: beaten ? 0.4 * draw(7) : 0,
+      seed: 2 * Math.PI * (draw(13) + 0.5),
+    });
+  };
+
+  add('general', 0);
+  let at = gapOf(kind) + 0.4;
+  const most = (parts.length > 1 ? 4 : 6) / (low ? 2 : 1);
+  for (const [i, army] of parts.entries()) {
+    if (i > 0) at += 0.5;
+    if (parts.length > 1) {
+      add('banner', at + 0.2, 0, army);
+      at += 0.9;
+    }
+    if (isEngine(army.kind)) {
+      add('engine', at + 1.2, 0, army);
+      at += 3.6;
+      continue;
+    }
+    const gap = gapOf(army.kind);
+    const count = soldiersOf(army, 2, most, 4);
+    const abreast = count > 1 ? 0.45 * (isMounted(army.kind) ? 1.3 : 1) : 0;
+    for (let k = 0; k < count; k++) add('soldier', at + Math.floor(k / 2) * gap, k % 2 ? abreast : -abreast, army);
+    if (count > 0) at += Math.ceil(count / 2) * gap + 0.3;
+  }
+  for (const role of train(column, beaten, low)) {
+    add(role, at + (role === 'stretcher' ? 0.4 : 0.6));
+    at += role === 'stretcher' ? 2 : 2.6;
+  }
+  return { members, length: at };
+}
