@@ -27,8 +27,10 @@ export function windowView(place: Place, w: number, h: number, options: WindowOp
   place.box([0, h / 2, 0.006], [w, h, 0.01], glowing(sky, light));
   if (arched) place.add(archTop(), [0, h, 0.006], [w, 0.8 * w, 0.01], glowing(sky, light));
   // Hills and a tree, far away.
-  place.add(U.sph, [-0.2 * w, 0.02, 0.01], [0.7 * w, 0.5 * h, 0.012], glowing(dimmed(0x8fb87a, night), 0.6 * light));
-  place.add(U.sph, [0.24 * w, 0, 0.012], [0.62 * w, 0.36 * h, 0.012], glowing(dimmed(0x6f9f5a, night), 0.6 * light));
+  const hill = (x: number, across: number, rise: number, z: number, colour: number) =>
+    place.add(archTop(), [x * w, 0, z], [across * w, 2 * rise * h, 0.008], glowing(dimmed(colour, night), 0.6 * light));
+  hill(-0.16, 0.66, 0.3, 0.01, 0x8fb87a);
+  hill(0.2, 0.58, 0.2, 0.013, 0x6f9f5a);
   place.sph([0.22 * w, 0.36 * h, 0.014], [0.2 * w, 0.2 * w, 0.01], glowing(dimmed(0x558a48, night), 0.6 * light));
   for (const side of [-1, 1]) place.box([side * (w / 2 + 0.03), h / 2, 0.03], [0.08, h + 0.08, 0.07], wood);
   place.box([0, h / 2, 0.024], [0.035, h, 0.03], wood);

@@ -1,6 +1,8 @@
 /** What players put into their yards. Each stands on its origin and faces +z. */
 
 import { lookup } from '../../core/outside.ts';
+import type { Vec3 } from '../../core/pieces.ts';
+import { solid, sphere } from '../../core/shapes.ts';
 import { GOLD, glowing, type Place, polish, U } from '../kit/place.ts';
 import { gable } from '../kit/shapes.ts';
 
@@ -38,9 +40,14 @@ function hipRoof(place: Place, y: number, w: number, h: number, d = w): void {
   place.box([0, y, 0], [w, 0.035, d], Y.gold);
 }
 
+/** Seen by the hundred, so it has few faces. */
 export function flower(place: Place, x: number, y: number, z: number, colour: number, s = 0.1): void {
-  place.sph([x, y, z], [s, 0.7 * s, s], colour);
-  place.sph([x, y + 0.3 * s, z], [0.4 * s, 0.3 * s, 0.4 * s], colour === Y.yellow ? 0xb8602a : Y.yellow);
+  place.add(solid(20), [x, y, z], [s, 0.7 * s, s], colour);
+  place.add(solid(8), [x, y + 0.3 * s, z], [0.4 * s, 0.3 * s, 0.4 * s], colour === Y.yellow ? 0xb8602a : Y.yellow);
+}
+
+export function leaves(place: Place, p: Vec3, s: Vec3, colour: number): void {
+  place.add(sphere(9, 6), p, s, colour);
 }
 
 function swing(place: Place): void {

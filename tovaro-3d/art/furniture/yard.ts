@@ -2,7 +2,7 @@
 
 import { tileHash } from '../../core/random.ts';
 import { GOLD, glowing, type Place, polish, U } from '../kit/place.ts';
-import { flower, Y } from './yard-items.ts';
+import { flower, leaves, Y } from './yard-items.ts';
 
 /** Width and depth by house level. */
 export const YARD_SIZE: readonly (readonly [number, number])[] = [
@@ -143,9 +143,9 @@ function gate(place: Place, level: number, h: number): void {
 
 export function bush(place: Place, x: number, z: number, s: number, bloom: number): void {
   const plant = place.at([x, 0, z], [0, 5 * x, 0], s);
-  plant.sph([0, 0.18, 0], [0.46, 0.38, 0.4], Y.leafD);
-  plant.sph([0.12, 0.28, 0.05], [0.32, 0.28, 0.3], Y.leaf);
-  plant.sph([-0.13, 0.24, 0.08], [0.28, 0.24, 0.28], 0x5f9a46);
+  leaves(plant, [0, 0.18, 0], [0.46, 0.38, 0.4], Y.leafD);
+  leaves(plant, [0.12, 0.28, 0.05], [0.32, 0.28, 0.3], Y.leaf);
+  leaves(plant, [-0.13, 0.24, 0.08], [0.28, 0.24, 0.28], 0x5f9a46);
   for (let i = 0; i < 7; i++) {
     const a = 2.4 * i;
     flower(plant, 0.2 * Math.cos(a), 0.34 - 0.02 * (i % 3), 0.17 * Math.sin(a) + 0.04, bloom, 0.08);
@@ -175,7 +175,7 @@ function borders(place: Place, W: number, D: number): void {
   const blooms = [Y.pink, Y.white, Y.yellow, 0xb070e0] as const;
   const clump = (x: number, z: number, i: number) => {
     const s = 0.85 + 0.3 * tileHash(i, 7);
-    place.sph([x, 0.07 * s, z], [0.26 * s, 0.17 * s, 0.22 * s], i % 2 ? Y.leaf : Y.leafD);
+    leaves(place, [x, 0.07 * s, z], [0.26 * s, 0.17 * s, 0.22 * s], i % 2 ? Y.leaf : Y.leafD);
     for (let k = 0; k < 3; k++) {
       const a = 2.1 * k + i;
       flower(place, x + 0.07 * Math.cos(a), 0.16 * s + 0.02 * k, z + 0.06 * Math.sin(a), blooms[i % 4]!, 0.08);

@@ -2,9 +2,10 @@
 
 import { CanvasTexture, DataTexture, SRGBColorSpace, type Texture } from 'three';
 import { shared } from '../../core/dispose.ts';
+import { finish } from '../../core/frame.ts';
 import { MinStd } from '../../core/random.ts';
 import { REGIONS, type Region } from './atlas-cells.ts';
-import { SIDE } from './skins/brush.ts';
+import { fill, SIDE } from './skins/brush.ts';
 import { patterns } from './skins/patterns.ts';
 
 const ACROSS = 4;
@@ -41,19 +42,60 @@ export interface TroopAtlas {
   readonly orm: Texture;
 }
 
-let atlas: TroopAtlas | undefined;
-
-/** The picture, painted at the first call and kept for the page's run. */
-export function troopAtlas(): TroopAtlas {
-  atlas ??= painted();
-  return atlas;
+/** What is made once: in portions, or at once by whoever can't wait. */
+function once<T>(make: () => Generator<void, T>) {
+  let work: Generator<void, T> | undefined;
+  let made: { value: T } | undefined;
+  function* job(): Generator<void> {
+    while (!made) {
+      work ??= make();
+      const step = work.next();
+      if (step.done) made = { value: step.value };
+      else yield;
+    }
+  }
+  const get = (): T => {
+    finish(job());
+    return made!.value;
+  };
+  return { job, get };
 }
 
-function painted(): TroopAtlas {
+const pictures = once(paint);
+const normal = once(function* () {
+  return asTexture(yield* embossed(pictures.get().relief));
+});
+const orm = once(function* () {
+  return surfaces();
+});
+
+const atlas: TroopAtlas = {
+  get canvas() {
+    return pictures.get().color.canvas;
+  },
+  get map() {
+    return pictures.get().map;
+  },
+  get normal() {
+    return normal.get();
+  },
+  get orm() {
+    return orm.get();
+  },
+};
+
+/** The picture, painted when it is first looked at and kept for the page's run. */
+export const troopAtlas = (): TroopAtlas => atlas;
+
+/** Paints it in small portions, for those who know that they will need it. */
+export function* paintAtlas(low: boolean): Generator<void> {
+  yield* pictures.job();
+  if (!low) yield* normal.job();
+}
+
+function* paint() {
   const color = canvas();
   const relief = canvas();
-  relief.fillStyle = '#808080';
-  relief.fillRect(0, 0, SIZE, SIZE);
   const draws = new MinStd(5);
   for (const [i, region] of REGIONS.entries()) {
     for (const g of [color, relief]) {
@@ -63,25 +105,18 @@ function painted(): TroopAtlas {
       g.rect(0, 0, SIDE, SIDE);
       g.clip();
     }
+    fill(relief, '#808080');
     patterns[region]({ color, relief, random: () => draws.unit() });
-    for (const g of [color, relief]) g.restore();
+    for (const g of [color, relief]) {
+      g.restore();
+      // Browsers put painting off until somebody looks.
+      g.getImageData(0, 0, 1, 1);
+    }
+    yield;
   }
   const map = asTexture(color.canvas);
   map.colorSpace = SRGBColorSpace;
-  let normal: Texture | undefined;
-  let orm: Texture | undefined;
-  return {
-    canvas: color.canvas,
-    map,
-    get normal() {
-      normal ??= asTexture(embossed(relief));
-      return normal;
-    },
-    get orm() {
-      orm ??= surfaces();
-      return orm;
-    },
-  };
+  return { color, relief, map };
 }
 
 function canvas(): CanvasRenderingContext2D {
@@ -96,27 +131,37 @@ function asTexture(picture: HTMLCanvasElement): Texture {
   return shared(texture);
 }
 
+/** How many rows are worked on at a time. */
+const BAND = 128;
+
 /** The relief turned into directions, in its own canvas. */
-function embossed(relief: CanvasRenderingContext2D): HTMLCanvasElement {
-  const picture = relief.getImageData(0, 0, SIZE, SIZE);
-  const pixels = new Uint32Array(picture.data.buffer);
-  const heights = new Uint8Array(pixels.length);
-  for (let i = 0; i < pixels.length; i++) heights[i] = pixels[i]!;
+function* embossed(relief: CanvasRenderingContext2D): Generator<void, HTMLCanvasElement> {
+  const heights = new Uint8Array(SIZE * SIZE);
+  for (let top = 0; top < SIZE; top += BAND) {
+    const { data } = relief.getImageData(0, top, SIZE, BAND);
+    for (let i = 0; i < SIZE * BAND; i++) heights[top * SIZE + i] = data[4 * i]!;
+    yield;
+  }
   const last = SIZE - 1;
   const k = DEPTH / 255;
   const byte = (value: number) => Math.round(127.5 + value);
-  for (let y = 0, at = 0; y < SIZE; y++) {
-    const row = y * SIZE;
-    const above = ((y - 1) & last) * SIZE;
-    const below = ((y + 1) & last) * SIZE;
-    for (let x = 0; x < SIZE; x++, at++) {
-      const across = heights[row + ((x + 1) & last)]! - heights[row + ((x - 1) & last)]!;
-      const down = heights[below + x]! - heights[above + x]!;
-      const up = 127.5 / Math.sqrt(k * k * (across * across + down * down) + 1);
-      pixels[at] = (255 << 24) | (byte(up) << 16) | (byte(k * down * up) << 8) | byte(-k * across * up);
+  for (let top = 0; top < SIZE; top += BAND) {
+    const picture = relief.createImageData(SIZE, BAND);
+    const pixels = new Uint32Array(picture.data.buffer);
+    for (let y = top, at = 0; y < top + BAND; y++) {
+      const row = y * SIZE;
+      const above = ((y - 1) & last) * SIZE;
+      const below = ((y + 1) & last) * SIZE;
+      for (let x = 0; x < SIZE; x++, at++) {
+        const across = heights[row + ((x + 1) & last)]! - heights[row + ((x - 1) & last)]!;
+        const down = heights[below + x]! - heights[above + x]!;
+        const up = 127.5 / Math.sqrt(k * k * (across * across + down * down) + 1);
+        pixels[at] = (255 << 24) | (byte(up) << 16) | (byte(k * down * up) << 8) | byte(-k * across * up);
+      }
     }
+    relief.putImageData(picture, 0, top);
+    yield;
   }
-  relief.putImageData(picture, 0, 0);
   return relief.canvas;
 }
 

@@ -62,7 +62,7 @@ test('visits with streaming, rebuilds and overviews leave nothing on the GPU', (
     scene.setOthers([normPet({ key: 'b', color: 'blue', pos: { x: 44, y: 31 } })]);
     const frames = (count: number) => vi.advanceTimersByTime(16 * count);
     frames(5);
-    expect(peekRenderer(el)!.info.memory.geometries).toBeGreaterThan(40);
+    expect(peekRenderer(el)!.info.memory.geometries).toBeGreaterThan(20);
     scene.setCity(town(2));
     frames(3);
     scene.centerOn(150, 30);

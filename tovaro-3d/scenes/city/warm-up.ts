@@ -1,6 +1,7 @@
 /** Work that would show as a stutter later, done in the quiet frames after the first pictures. */
 
 import type { Group, Mesh, Object3D } from 'three';
+import { warmWallArt } from '../../art/furniture/wall-art.ts';
 import { RIDE_IDS, rideGaitMesh, rideModel } from '../../art/pets/rides/rides.ts';
 import { programsOf } from '../../services/gl/internals.ts';
 import { page } from '../../services/page.ts';
@@ -83,6 +84,7 @@ export function createWarmUp(ctx: CityContext): WarmUp {
         const pet = ctx.data.me?.pet;
         return !pet || petKit.lookReady(pet.look, pet.color, 'medium', 4);
       },
+      warmWallArt,
     ];
   }
 

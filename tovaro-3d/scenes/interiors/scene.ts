@@ -58,7 +58,7 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
   actor.group.position.z = size.D / 2 - 0.9;
   actor.group.rotation.y = Math.PI;
   scene.add(actor.group);
-  const life = createLife({ stage, actor, built, size, onSound: sound });
+  const life = createLife({ stage, actor, built, size, home, look: options, onSound: sound });
   const guests = createGuests(scene, built.plates, built.seats);
 
   const shot = createShotCamera(camera, home ? homeShot(size, home.yard, spec.kind === 'house') : roomShot(size));

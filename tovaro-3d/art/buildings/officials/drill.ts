@@ -6,7 +6,7 @@ import { plainMaterial } from '../../../core/pieces.ts';
 import { Triangles } from '../../../core/triangles.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import type { ModelSite } from '../../kit/site.ts';
-import { troopAtlas } from '../../war/atlas.ts';
+import { paintAtlas } from '../../war/atlas.ts';
 import { pour } from '../../war/model-kit.ts';
 import { movedBy } from '../../war/skins/motion.ts';
 import { troop2Material } from '../../war/skins/troop-material.ts';
@@ -48,8 +48,7 @@ function add(triangles: Triangles, shape: BufferGeometry, place: Matrix4): void 
 
 /** Paints and shapes the soldiers step by step: together, the first ones of a page take longer than a frame. */
 function* muster(mesh: Mesh, square: Square): Generator<void, void> {
-  troopAtlas();
-  yield;
+  yield* paintAtlas(false);
   const material = troop2Material();
   yield;
   for (const kind of new Set(square.ranks)) {

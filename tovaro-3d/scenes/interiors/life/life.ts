@@ -1,18 +1,27 @@
 /** What the own pet does in a room: it stands at the door and looks in, works, rests, or walks about its home. */
 
-import type { Object3D } from 'three';
+import { Group, type Object3D, type Raycaster } from 'three';
+import type { PetParts } from '../../../art/pets/types.ts';
 import type { Outside } from '../../../core/outside.ts';
 import { createReactor } from '../../../layers/pets/reactor.ts';
+import type { RoomSceneOptions } from '../api.ts';
+import { layoutFor } from '../furnish/layout.ts';
+import type { Home } from '../home/home.ts';
 import type { RoomSize } from '../kit/kit.ts';
 import type { BuiltRoom } from '../kit/room-kit.ts';
-import type { Actor } from '../stage/actor.ts';
+import { type Actor, scaleToHeight } from '../stage/actor.ts';
 import type { Stage, StageFrame } from '../stage/stage.ts';
+import { createSleeper } from './sleeper.ts';
+import { createPetWalk } from './walk.ts';
+import { isWork, workSpot } from './work-spot.ts';
 
 export interface LifeOptions {
   stage: Stage;
   actor: Actor;
   built: BuiltRoom;
   size: RoomSize;
+  home: Home | null;
+  look: Pick<RoomSceneOptions, 'petLook' | 'petColorName'>;
   onSound(name: string, volume?: number): void;
 }
 
@@ -24,23 +33,79 @@ export interface RoomLife {
   react(kind: string, ms?: number): void;
   say(text: string, ms?: number): void;
   /** A tap on the pet's mark of an idea; true when it was met, and clears it. */
-  tapIdea(ray: import('three').Raycaster): boolean;
+  tapIdea(ray: Raycaster): boolean;
   update(frame: StageFrame): void;
   /** For diagnostics. */
   work(): Outside;
   dispose(): void;
 }
 
-export function createLife({ stage, actor, built, onSound }: LifeOptions): RoomLife {
+const WORKER_HEIGHT = 0.85;
+const BEAT_MS = 250;
+const DOOR = 1.3;
+
+/** The front wall beside the door: the pet goes out into the yard through the middle. */
+function frontWall({ W, D }: RoomSize) {
+  const w = W / 2 - DOOR / 2;
+  return [-1, 1].map((side) => ({ id: 'front_wall', x: (side * (W / 2 + DOOR / 2)) / 2, z: D / 2, w, d: 0.2, rot: 0 }));
+}
+
+export function createLife({ stage, actor, built, size, home, look, onSound }: LifeOptions): RoomLife {
   const { group, inner, parts, kit } = actor;
   const reactor = createReactor({ low: stage.low, onSound });
+  const sleeper = createSleeper(stage.scene, group, built.props);
+  const walk = home
+    ? createPetWalk({
+        W: size.W,
+        z0: -size.D / 2,
+        z1: size.D / 2 + home.yard,
+        pet: group,
+        low: stage.low,
+        fixed: [...layoutFor(built.kit.spec.level).fixed.filter(({ rug }) => !rug), ...frontWall(size)],
+        moving: home.obstacles,
+      })
+    : null;
+
+  /** A second pet that works; made when there is first something to do. */
+  let worker: { group: Group; parts: PetParts } | null = null;
   let activity = '';
+  let prop = '';
+  let beatAt = 0;
+  kit.hooks.beat = (_, kind) => {
+    const now = performance.now();
+    if (kind === 'step' || now - beatAt < BEAT_MS) return;
+    beatAt = now;
+    onSound(kind, 0.7);
+  };
+
+  function hire(): { group: Group; parts: PetParts } {
+    const made = kit.buildLook(look.petLook, look.petColorName ?? undefined);
+    scaleToHeight(made.root, WORKER_HEIGHT);
+    const stand = new Group().add(made.root);
+    stage.scene.add(stand);
+    return { group: stand, parts: made };
+  }
+
+  const working = () => activity !== '' && worker !== null;
+
   return {
-    focus: () => group,
-    setActivity(next) {
+    focus: () => (working() ? worker!.group : group),
+    setActivity(wanted) {
+      const next = isWork(wanted) ? wanted : '';
+      if (next === activity) return;
       activity = next;
+      if (next) {
+        worker ??= hire();
+        const spot = workSpot(next, built.props, size);
+        prop = spot.prop;
+        worker.group.position.set(spot.x, 0, spot.z);
+        worker.group.rotation.y = spot.yaw;
+        kit.dress(worker.parts, next);
+      }
+      if (worker) worker.group.visible = next !== '';
+      group.visible = next === '';
     },
-    setResting() {},
+    setResting: sleeper.setResting,
     react: reactor.react,
     say: reactor.say,
     tapIdea(ray) {
@@ -49,18 +114,29 @@ export function createLife({ stage, actor, built, onSound }: LifeOptions): RoomL
       return true;
     },
     update({ dt, t }) {
-      kit.animate(parts, t, dt, 0);
-      group.position.y = stage.low ? 0 : 0.02 * Math.abs(Math.sin(t / 0.9));
+      const busy = working();
+      walk?.setPaused(busy || sleeper.resting || home?.hands.furnishing === true);
+      if (walk?.update(dt)) stage.poke();
+      if (busy) {
+        kit.animate(worker!.parts, t, dt, 0);
+        reactor.follow(stage.scene, worker!.group.position, 0.95, 0.42);
+        reactor.apply(worker!.parts.root, worker!.parts);
+        return;
+      }
+      kit.animate(parts, t, dt, walk?.walking ? 1 : 0);
+      group.position.y = stage.low || walk?.walking ? 0 : 0.02 * Math.abs(Math.sin(t / 0.9));
+      sleeper.update(stage.low ? 1.3 : t);
       reactor.follow(stage.scene, group.position, 1, 0.42);
       inner.rotation.z = 0;
       reactor.apply(inner, parts);
     },
     work: () => ({
       activity,
-      prop: '',
+      prop,
       props: built.props.map(({ id, functions }) => `${id}:${functions.join('/')}`),
     }),
     dispose() {
+      sleeper.dispose();
       reactor.dispose();
       kit.dispose();
     },
