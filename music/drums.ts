@@ -2,7 +2,7 @@
 
 import type { MinStd } from '../tovaro-3d/core/random.ts';
 import { each, type Instrument, type Played } from './instruments.ts';
-import { filter, noise, ringing, type Wave, wave } from './sound.ts';
+import { filter, noise, RATE, ringing, type Wave, wave } from './sound.ts';
 
 type Stroke = (force: number, chance: MinStd) => Wave;
 
@@ -21,7 +21,7 @@ const skin =
     const dull = filter();
     let turn = 0;
     return wave(seconds, (t) => {
-      turn += (2 * Math.PI * hz * (1 + 0.35 * force * Math.exp(-t / 0.025))) / 48_000;
+      turn += (2 * Math.PI * hz * (1 + 0.35 * force * Math.exp(-t / 0.025))) / RATE;
       const fade = 1000 ** (-t / seconds);
       const rise = Math.min(1, t / 0.002);
       const rim = Math.sin(1.59 * turn) + 0.7 * Math.sin(2.14 * turn) + 0.5 * Math.sin(2.92 * turn);

@@ -2,7 +2,7 @@
 
 import type { MinStd } from '../tovaro-3d/core/random.ts';
 import type { Instrument, Played } from './instruments.ts';
-import { filter, noise, RATE, samples, type Wave, wave } from './sound.ts';
+import { filter, noise, RATE, type Wave, wave } from './sound.ts';
 
 interface Breath {
   /** The octave, the twelfth and so on, against the tone itself. */
@@ -52,8 +52,8 @@ function blow(phrase: readonly Played[], { overtones, air, attack }: Breath, cha
     force += (wanted - force) * (1 - Math.exp(-1 / ((t < end ? attack : RELEASE / 8) * RATE)));
     turn += (2 * Math.PI * hz * (1 + 0.007 * depth * Math.sin(tremble))) / RATE;
     const tone = overtones.reduce((sum, level, i) => sum + level * force * Math.sin((i + 2) * turn), Math.sin(turn));
-    const blow = hiss();
-    return force * (tone + air * (mouth(blow, hz).band + 0.6 * lips(blow, 2800).band));
+    const puff = hiss();
+    return force * (tone + air * (mouth(puff, hz).band + 0.6 * lips(puff, 2800).band));
   });
 }
 
@@ -71,12 +71,12 @@ export const khaen: Instrument = (notes, chance) =>
   notes.map((note) => {
     const levels = Array.from({ length: 8 }, (_, i) => Math.exp((-(i + 1) * note.hz) / 1100) / (i + 1));
     const start = 2 * Math.PI * chance.unit();
-    const end = note.length;
-    const sound = wave(end + 0.12, (t) => {
+    const end = note.length + 0.12;
+    const sound = wave(end, (t) => {
       const turn = start + 2 * Math.PI * note.hz * t;
-      const open = Math.min(1, t / 0.06) * Math.min(1, Math.max(0, (end + 0.12 - t) / 0.12));
+      const open = Math.min(1, t / 0.06) * Math.min(1, (end - t) / 0.12);
       const breath = 0.85 + 0.15 * Math.sin(2 * Math.PI * 0.6 * (note.at + t));
       return note.force * open * breath * levels.reduce((sum, level, i) => sum + level * Math.sin((i + 1) * turn), 0);
     });
-    return { at: note.at, sound: sound.subarray(0, samples(end + 0.12)) };
+    return { at: note.at, sound };
   });

@@ -12,12 +12,16 @@ import type { CityModel, Field, MeRecord, Plot } from '../../model/types.ts';
 import { setNightGlow } from '../kit/night-glow.ts';
 import type { ModelSite } from '../kit/site.ts';
 import { type CityGround, createCityGround } from './ground-material.ts';
-import { chunkTiles, type GroundTiles } from './ground-tiles.ts';
+import type { GroundTiles } from './ground-tiles.ts';
 import { createHalos } from './halos.ts';
 import { lampPost } from './lamp-posts.ts';
 import { createAmbient } from './life/ambient.ts';
 import { type LightMap, LightSheet, paintLightMap } from './light-map.ts';
 import { chunkLights } from './night-lights.ts';
+import { gather } from './outdoor/gathering.ts';
+import { landTiles } from './outdoor/ground.ts';
+import { pitDepth } from './outdoor/quarries.ts';
+import { dressSites } from './outdoor/sites.ts';
 import { outdoorStalls } from './outdoor-stalls.ts';
 import { plazaDecor } from './plaza.ts';
 
@@ -60,7 +64,7 @@ export interface EnvFrame {
 export interface CityEnv {
   readonly ground: CityGround;
   /** Is the tile dug away? */
-  blocked(x: number, y: number): boolean;
+  blocked(city: CityModel, x: number, y: number): boolean;
   /** The ground of a chunk; the first step of its build. */
   tiles(site: ChunkSite): GroundTiles;
   plotEdge(site: ChunkSite, plot: Plot, state: PlotState): void;
@@ -111,8 +115,8 @@ export function createCityEnv({ quality, scene }: CityEnvOptions): CityEnv {
 
   return {
     ground,
-    blocked: () => false,
-    tiles: (site) => chunkTiles(site, low),
+    blocked: (city, x, y) => pitDepth(city, x, y) > 0,
+    tiles: (site) => landTiles(site, low),
     plotEdge: ({ pieces }, plot, state) => kerb(pieces, plot, state),
     house: ({ pieces }) => pieces,
     frontYard() {},
@@ -126,6 +130,7 @@ export function createCityEnv({ quality, scene }: CityEnvOptions): CityEnv {
       yield;
       outdoorStalls(site);
       yield;
+      yield* dressSites(site);
       // Nothing that needs a release is made before the last portion: a build may be given up between two.
       const map = paintLightMap(sources, site.x0, site.y0, lightSize);
       if (map) lightMaps.set(site.group, map);
@@ -142,6 +147,7 @@ export function createCityEnv({ quality, scene }: CityEnvOptions): CityEnv {
     tick(frame) {
       lights.show(lightMaps.values(), frame.at.x, frame.at.z);
       life.update(frame);
+      if (frame.me) gather(frame.me, frame.city, frame.dt);
     },
     dispose() {
       life.dispose();

@@ -19,6 +19,8 @@ export interface GroundTiles {
   col: Int32Array;
   /** A shade of the tile's own. */
   mul: Float32Array;
+  /** How far below its level a tile has been dug; null where nobody digs. */
+  sunk: Float32Array | null;
   /** Tint at a tile's corner as red, green and blue factors; the same three slots at every call. */
   macro(x: number, z: number): readonly [number, number, number];
 }
@@ -93,7 +95,7 @@ export function chunkTiles(site: TileSource, low: boolean): GroundTiles {
       for (const [side, step] of [-1, 1, -(width + 2), width + 2].entries())
         if (SOFT.has(wide[at + step]!)) kind[i]! += wide[at + step]! << (4 * side + 4);
     }
-  return { kind, col, mul, macro: low ? macroAt : shadedMacroAt };
+  return { kind, col, mul, sunk: null, macro: groundTint(low) };
 }
 
 /** The kinds of the chunk's tiles and of one more all around. */
@@ -167,6 +169,9 @@ const broad = (x: number, z: number) => tileHash(x, z, 41);
 const fine = (x: number, z: number) => tileHash(x, z, 42);
 const warmth = (x: number, z: number) => tileHash(x, z, 43);
 const factors: [number, number, number] = [1, 1, 1];
+
+/** How light the ground is at a corner of tiles, by colour. The list is the same at every call. */
+export const groundTint = (low: boolean) => (low ? macroAt : shadedMacroAt);
 
 /** Lighter and darker, warmer and colder stretches of land, dozens of tiles across. */
 function macroAt(x: number, z: number): readonly [number, number, number] {

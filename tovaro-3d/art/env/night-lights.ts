@@ -46,7 +46,8 @@ export function chunkLights(site: TileSource): ChunkLights {
     const [x, z] = [stall.x + 0.5, stall.y + 0.5];
     if (stall.owner || stall.npc) {
       list.light(x, z, 1.7, LANTERN, 0.7);
-      list.halo(x, 1.45, z, 0.7, 0xff8a50);
+      // Over the counter: from above the awning hides it.
+      list.halo(x, 0.95, z, 0.7, 0xff8a50);
     } else list.light(x, z, 1.1, WARM, 0.3);
   }
   for (const gate of gates) {

@@ -99,6 +99,8 @@ export function createSky(scene: Scene, quality: Quality): Sky {
   const rain = low ? undefined : createRain(STREAKS[quality]);
   const land = new Mesh(new CircleGeometry(140, 32), new MeshLambertMaterial({ color: 0x7d8f5a }));
   land.rotation.x = -Math.PI / 2;
+  // First of all, so that the picture of the whole city can lie on it.
+  land.renderOrder = -2;
   const hemi = new HemisphereLight(0xfff4e0, 0x6a7250, 1.1);
   const ambient = new AmbientLight(0xfff0dc, 0.22);
   const sun = new DirectionalLight(0xffffff, 1.2);

@@ -3,6 +3,8 @@
  * a room hangs any number of them with one draw call.
  */
 
+import { CircleGeometry } from 'three';
+import { lerp } from '../../core/motion.ts';
 import { curLang, T, writeLine } from '../../services/text/text.ts';
 import { type BoardPainter, createBoards } from '../kit/boards.ts';
 import type { Place } from '../kit/place.ts';
@@ -380,7 +382,12 @@ export function sideWallArt(kind: string, level: number, W: number, D: number, H
 
 /** A clock that looks along +z of its frame; the result sets its hands to an hour of the day, 0 to 24. */
 export function wallClock(place: Place, size: number): (hour: number) => void {
-  const { shape: face, material } = boardOf('clock');
+  const { shape, material } = boardOf('clock');
+  // Round like its dial: the corners of the picture are empty.
+  const face = new CircleGeometry(0.49, 32);
+  const [square, uv] = [shape.getAttribute('uv'), face.getAttribute('uv')];
+  const [left, top, right, bottom] = [square.getX(0), square.getY(0), square.getX(3), square.getY(3)];
+  for (let i = 0; i < uv.count; i++) uv.setXY(i, lerp(left, right, uv.getX(i)), lerp(bottom, top, uv.getY(i)));
   place.cyl([0, 0, 0.015], [size * 1.02, 0.03, size * 1.02], 0x6a4220, [Math.PI / 2, 0, 0]);
   place.add(face, [0, 0, 0.034], [size, size, 1], { material, tint: 0xffffff });
   const hand = (width: number, length: number, up: number, z: number) =>

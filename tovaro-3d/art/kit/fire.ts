@@ -18,6 +18,9 @@ const fireMaterial = moving(
   'fire',
   `
     float phase = 5.0 * position.x + 3.0 * position.z;
+    #ifdef USE_INSTANCING
+      phase += 5.0 * instanceMatrix[3].x + 3.0 * instanceMatrix[3].z;
+    #endif
     float lick = 0.6 * sin(13.0 * uTime + phase) + 0.4 * sin(21.0 * uTime + 2.0 * phase);
     transformed += uv.y * vec3(0.05 * sin(7.0 * uTime + phase), 0.11 * lick, 0.05 * cos(9.0 * uTime + phase));
   `,

@@ -7,8 +7,10 @@ import {
   Euler,
   type Group,
   Matrix4,
+  type Mesh,
   MeshLambertMaterial,
   MeshPhongMaterial,
+  type Object3D,
   Quaternion,
   Vector3,
 } from 'three';
@@ -53,6 +55,14 @@ const clear = shared(
 /** Gilded and polished things catch the light. */
 export const polish = (colour: number): Paint => ({ material: polished, tint: linearRgb(colour) });
 export const GOLD = polish(C.gold);
+
+/** Takes the shine off what is polished, for devices that cannot afford it. */
+export function matte(root: Object3D): void {
+  root.traverse((object) => {
+    const mesh = object as Mesh;
+    if (mesh.material === polished) mesh.material = plainMaterial;
+  });
+}
 
 /** Shines in its own colour. */
 export const glowing = (colour: number, power = 0.8): Paint => ({

@@ -28,3 +28,24 @@ test('taps go through the trees that have vanished in front of a low camera', ()
   city.run();
   expect(new Set(kinds(lawn))).not.toEqual(new Set(['tile']));
 });
+
+test('the grounds of soldiers and shipwrights answer taps where they stand', () => {
+  const annexes = [{ id: 'barracks', level: 5, x: 28, y: 26, w: 4, h: 4 }];
+  const plots = [{ id: 'home', x: 28, y: 26, w: 4, h: 4, building: { level: 0, annexes } }];
+  const districts = [{ id: 'legion', slots: [{ id: 'L01', x: 36, y: 22, w: 12, h: 12, legion: { color: '2a5a9a' } }] }];
+  city = openCity(meadow(64, 64, { plots, districts }));
+  city.scene.setCamp({ bounds: { x0: 20, y0: 30, x1: 30, y1: 40 } });
+  city.scene.setCampSlots({ slots: [{ id: 'C01', x: 24, y: 33, level: 1 }] });
+  city.scene.setYard({ id: 'yard', slipways: [{ id: 'slip', x: 35, y: 37, heading: 0 }] });
+  city.run(500);
+  expect(
+    [city.tap(30, 2, 28), city.tap(42, 0.5, 28), city.tap(26, 1, 35), city.tap(35.5, 0.3, 37.5)].map(
+      (told) => told?.[0],
+    ),
+  ).toEqual([
+    { kind: 'annex', id: 'barracks', plotId: 'home' },
+    { kind: 'legion_slot', id: 'L01' },
+    { kind: 'camp_slot', id: 'C01' },
+    { kind: 'building', id: 'yard', slipway: 'slip' },
+  ]);
+});

@@ -11,6 +11,7 @@ import type { CityScene, CitySceneOptions } from './api.ts';
 import { createCamera } from './camera/camera.ts';
 import { newCameraState } from './camera/state.ts';
 import { updateDoors } from './chunks/doors.ts';
+import { createOpenSea } from './chunks/open-sea.ts';
 import { createStatics } from './chunks/statics.ts';
 import { createStreaming } from './chunks/streaming.ts';
 import type { CityContext } from './context.ts';
@@ -105,6 +106,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
   const streaming = createStreaming(ctx);
   const lite = createLite(ctx);
   const plane = createCityPlane(ctx);
+  const openSea = createOpenSea(ctx);
   const pets = createPets(ctx);
   const marks = createMarks(ctx);
   const actions = createActions(ctx);
@@ -127,6 +129,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
         if (ctx.overview) lite.update(x, z, ctx.cam.dist > LITE_OFF);
         else streaming.update(x, z);
         plane.update(ctx.overview && ctx.cam.dist > 0.75 * ctx.tier.overviewMax);
+        openSea.update();
       },
     ],
     ['view report', () => opts.onView?.(ctx.target.x, ctx.target.z)],
@@ -241,7 +244,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
     ctx!.disposed = true;
     loop.stop();
     ctx!.abort.abort();
-    disposeAll(ctx!, { actions, marks, ghosts, pets, streaming, lite, plane, visibility, statics, ...layers });
+    disposeAll(ctx!, { actions, marks, ghosts, pets, streaming, lite, plane, openSea, visibility, statics, ...layers });
     ctx!.renderer.shadowMap.enabled = false;
     disposeScene(ctx!.scene);
     ctx!.scene.clear();

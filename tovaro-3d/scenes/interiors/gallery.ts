@@ -29,7 +29,9 @@ export const models: GalleryModels = {
     setNightGlow(0.55);
     const built = createRoomKit(scene, spec, low);
     const build = builderFor(spec);
-    const home = build ? null : buildHome(built.kit, { scene, night, insets: NO_INSETS, post() {}, err() {}, poke() {} });
+    const home = build
+      ? null
+      : buildHome(built.kit, { scene, night, insets: NO_INSETS, post() {}, err() {}, poke() {} });
     const size = home ?? build!(built.kit);
     built.finish(size);
     const actor = createActor({}, low, 0.78);

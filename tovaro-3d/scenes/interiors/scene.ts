@@ -39,7 +39,7 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
   // Lanterns burn inside at every hour.
   setNightGlow(0.55);
 
-  const built = createRoomKit(scene, spec, stage.low);
+  const built = createRoomKit(scene, spec, stage.low, options.skew);
   const build = builderFor(spec);
   const home: Home | null = build
     ? null

@@ -1,6 +1,6 @@
 /** A player's stable for horses and shed for elephants, in the same three looks as the barracks. */
 
-import type { Pieces } from '../../../core/pieces.ts';
+import type { Pieces, Vec3 } from '../../../core/pieces.ts';
 import { ring } from '../../../core/shapes.ts';
 import { add, box, C, cyl, lantern, sph, steps, windowBox } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
@@ -22,6 +22,7 @@ import {
   turret,
 } from './annex.ts';
 
+const ACROSS = [0, 0, Math.PI / 2] as const;
 const HAY = 0xd8c070;
 const GREEN_CANE = [0x6a9a30, 0x8ab040] as const;
 
@@ -49,7 +50,7 @@ function open(annex: Annex, shed: Shed): Site {
   const site = { ...shed, annex: { ...annex, level }, p: annex.pieces, look, floor: look > 1 ? 0.3 : 0 };
   const { p, w, d } = site;
   if (look > 1) {
-    box(p, [0, 0.15, 0.1], [w + 0.5, 0.3, d + 0.8], STONE);
+    box(p, [0, 0.15, 0.1], [w + 0.5, 0.3, d + 1], STONE);
     steps(p, 0, d / 2 + 0.6, 0.3, 2, 1.6, SEAM);
   }
   if (annex.building) scaffold(p, w + 0.5, d / 2 + 0.25, -d / 2 - 0.25, 0.7 * shed.h + 0.9);
@@ -116,10 +117,12 @@ function leanTo({ p, w }: Site, side: number, h: number, colour: number): void {
   box(p, [side * (w / 2 + 0.42), h + 0.14, 0], [1.05, 0.09, 2], colour, [0, 0, -0.32 * side]);
 }
 
-function canes(p: Pieces, x: number, z: number): void {
+/** Sugar cane for the elephants, in a heap that lies along x. */
+function canes(pieces: Pieces, at: Vec3, turn = 0): void {
+  const p = pieces.frame(at, turn);
   for (const i of row(9)) {
-    const at = [x + 0.13 * (i % 3) + 0.03 * Math.floor(i / 3), 0.06 + 0.11 * Math.floor(i / 3), z] as const;
-    cyl(p, at, [0.12, 1.5, 0.12], GREEN_CANE[i % 2]!, LYING);
+    const layer = Math.floor(i / 3);
+    cyl(p, [0, 0.06 + 0.11 * layer, 0.13 * (i % 3) + 0.03 * layer], [0.12, 1.4, 0.12], GREEN_CANE[i % 2]!, ACROSS);
   }
 }
 
@@ -189,7 +192,7 @@ export function horseStable(annex: Annex): void {
 
 export function elephantShed(annex: Annex): void {
   const site = open(annex, { w: 4.4, d: 3.4, h: 2.5 });
-  const { p, w, d, look } = site;
+  const { p, w, d, look, floor } = site;
   const { level } = site.annex;
   if (look === 1) closed(site);
   else pavilion(site);
@@ -199,28 +202,28 @@ export function elephantShed(annex: Annex): void {
   const post = p.frame([w / 2 - 0.1, 0, d / 2 + 0.65]);
   cyl(post, [0, 0.5, 0], [0.2, 1, 0.2], DARK);
   add(post, ring(0.1, 10, 4), [0, 0.72, 0.02], [0.32, 0.32, 0.32], 0x6a6e76, LYING);
-  canes(p, -w / 2 + 0.1, d / 2 + 0.95);
+  canes(p, [-w / 2 + 0.75, floor, d / 2 + (look > 1 ? 0.05 : 0.3)]);
   if (look > 1)
     for (const i of row(6))
       cyl(
         p,
-        [-w / 2 + 0.75 + 0.1 * (i % 3), 0.1 + 0.09 * Math.floor(i / 3), d / 2 + 0.8],
+        [0.1 * (i % 3) - 1.3, floor + 0.13 + 0.08 * Math.floor(i / 3), 0.4],
         [0.07, 0.26, 0.07],
         0xf2d040,
         [0, 0, 0.8],
       );
   if (level === 2) {
     leanTo(site, 1, 1.4, 0xa89a5a);
-    canes(p, w / 2 + 0.3, 0);
+    canes(p, [w / 2 + 0.25, 0, 0], Math.PI / 2);
     colours(annex, -w / 2 - 0.25, -d / 2 - 0.25, 3.4, 1.3);
   }
   if (level === 4) {
     turret(p, -w / 2 - 0.05, -d / 2 - 0.1, 0.95, 3.9);
-    for (const side of BOTH) statue(p, 1.25 * side, d / 2 + 0.55, true);
+    for (const side of BOTH) statue(p, 1.25 * side, d / 2 + 0.32, true);
   }
   if (look < 3) return;
   for (const side of BOTH) {
-    statue(p, 1.25 * side, d / 2 + 0.55, true);
+    statue(p, 1.25 * side, d / 2 + 0.32, true);
     lantern(p.frame([1.4 * side, 2.35, d / 2 - 0.1], 0, 1.8), [0, 0, 0]);
   }
   colours(site.annex, -w / 2 - 0.15, d / 2 + 0.45, 3.9, 1.5);

@@ -1,6 +1,6 @@
 /** Soldiers who drill in step: one mesh, moved by the troops' own shader. */
 
-import { BufferGeometry, Matrix4, Mesh, Sphere, Vector3 } from 'three';
+import { BufferGeometry, Group, Matrix4, Mesh, Sphere, Vector3 } from 'three';
 import { wrapSeconds } from '../../../core/frame.ts';
 import { plainMaterial } from '../../../core/pieces.ts';
 import { Triangles } from '../../../core/triangles.ts';
@@ -65,7 +65,7 @@ function* muster(mesh: Mesh, square: Square): Generator<void, void> {
 
 /** The soldiers come when somebody first looks that way. */
 export function drill({ pieces, anim }: ModelSite, square: Square): void {
-  const mesh = tag(new Mesh(new BufferGeometry(), plainMaterial), { dyn: true, noPick: true });
+  const mesh = new Mesh(new BufferGeometry(), plainMaterial);
   mesh.geometry.boundingSphere = new Sphere(new Vector3(), 4);
   const steps = muster(mesh, square);
   const at = new Vector3();
@@ -79,5 +79,5 @@ export function drill({ pieces, anim }: ModelSite, square: Square): void {
   anim.push((t) => {
     seconds = t;
   });
-  pieces.attach(mesh);
+  pieces.attach(tag(new Group().add(mesh), { dyn: true, noPick: true }));
 }

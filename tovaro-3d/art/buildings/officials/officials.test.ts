@@ -8,7 +8,7 @@ import { createOfficialKit } from './kit.ts';
 
 const KINDS = (
   'hall temple shop teahouse post_office school clinic workshop fish_market apartment lighthouse market board ' +
-  'market_board festival_square granary stable watchtower mine_cave lumber_hut fisher_hut farm_office'
+  'market_board festival_square granary stable watchtower mine_cave lumber_hut fisher_hut farm_office depot parade_ground'
 ).split(' ');
 
 function build(record: Partial<OfficialBuilding>, quality: Quality = 'high') {
@@ -21,7 +21,7 @@ function build(record: Partial<OfficialBuilding>, quality: Quality = 'high') {
 const materials = (meshes: Mesh[]) => new Set(meshes.map((mesh) => mesh.material as Material));
 
 test('kinds without a model are left to the town', () => {
-  for (const kind of ['pagoda', 'dock', 'warehouse', 'depot', 'parade_ground', '', 'constructor', 'toString'])
+  for (const kind of ['pagoda', 'dock', 'warehouse', '', 'constructor', 'toString'])
     expect(build({ kind }).made, kind).toBeNull();
 });
 
@@ -44,12 +44,14 @@ test('a chunk that is built again brings no new materials', () => {
   }
 });
 
-test('the hall and the lighthouse say where their doors are', () => {
-  const { door } = build({ kind: 'hall' }).made!;
-  for (const [key, value] of Object.entries({ x: 0, y: 1.11, z: 2.35, w: 1.28, h: 2.94 }))
-    expect(door![key as keyof typeof door]).toBeCloseTo(value);
-  expect(build({ kind: 'lighthouse' }).made!.door).toEqual({ x: 0, y: 0.6, z: 0.82, w: 0.7, h: 1.2 });
-  expect(build({ kind: 'granary' }).made!.door).toBeNull();
+test.each([
+  ['hall', 10, { x: 0, y: 1.11, z: 2.35, w: 1.28, h: 2.94 }],
+  ['lighthouse', 3, { x: 0, y: 0.6, z: 0.82, w: 0.7, h: 1.2 }],
+  ['depot', 12, { x: -0.237, y: 0.659, z: -0.869, w: 2.141, h: 1.811 }],
+  ['parade_ground', 24, { x: 0, y: 0, z: 11.28, w: 2.68, h: 3.25 }],
+])('%s says where its door is', (kind, side, place) => {
+  const { door } = build({ kind, w: side, h: side }).made!;
+  for (const [key, value] of Object.entries(place)) expect(door![key as keyof typeof door]).toBeCloseTo(value, 2);
 });
 
 test('nothing moves on the low tier, and all of it is one mesh but for what shines', () => {

@@ -126,8 +126,8 @@ export function outfit(template: Object3D, fading = false): Outfit {
   let stride = 0;
   const looks = [...shapes].map(([base, list]) => {
     const geometry = list.length > 1 ? mergeGeometries(list) : list[0]!;
-    // Every program keeps a place for `uv`, also where no picture needs it.
-    if (!hasMap(base)) geometry.setAttribute('uv', geometry.getAttribute('aLimb'));
+    // Every program keeps a place for `uv`, also where no picture needs it; what moves in its shader may.
+    if (!hasMap(base) && !base.userData.uv) geometry.setAttribute('uv', geometry.getAttribute('aLimb'));
     if (!hasMap(base) || limbs.length === 0) geometry.deleteAttribute('aLimb');
     const { material, wants: own } = listener(base, geometry, limbs.length, fading);
     Object.assign(wants, own);

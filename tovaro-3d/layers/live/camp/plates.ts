@@ -2,7 +2,7 @@
 
 import type { Group } from 'three';
 import { Label } from '../../../core/label.ts';
-import { fitText } from '../../../services/text/text.ts';
+import { writeLine } from '../../../services/text/text.ts';
 import type { Hut } from './records.ts';
 
 const MOST = 10;
@@ -17,11 +17,10 @@ function paint(g: CanvasRenderingContext2D, { text, golden }: Plate): void {
   g.beginPath();
   g.roundRect(8, 10, 240, 44, 14);
   g.fill();
-  g.font = 'bold 26px system-ui, sans-serif';
   g.fillStyle = golden ? '#ffe9a8' : '#fff';
   g.textAlign = 'center';
   g.textBaseline = 'middle';
-  g.fillText(fitText(g, text, 228), 128, 33);
+  writeLine(g, text, [128, 33], 26, 228);
 }
 
 const heightOf = ({ level, target }: Hut) =>

@@ -77,9 +77,15 @@ export function countdown(ctx: CityContext, plot: Plot, built: ConstructionInfo)
     },
   });
   label.sprite.scale.x = 2.6;
+  let live = built;
+  let { me, others } = ctx.data;
   const update = (): void => {
-    // A task that has just run out keeps counting from what was known at the build.
-    const live = constructionOf(ctx, plot) ?? built;
+    // Pets' tasks come anew with their records, every few seconds.
+    if (me !== ctx.data.me || others !== ctx.data.others) {
+      ({ me, others } = ctx.data);
+      // A task that has just run out keeps counting from what was known at the build.
+      live = constructionOf(ctx, plot) ?? built;
+    }
     label.set(String(live.end === undefined ? '' : Math.floor((live.end - ctx.now) / 1000)), live);
   };
   update();

@@ -75,6 +75,7 @@ export function* buildGround(build: ChunkBuild): Generator<void, void> {
   const index = new Uint16Array(most * 6);
   const cells: Cell[] = [];
   let n = 0;
+  let lowest = 0;
   function write(x: number, y: number): void {
     const t = tileAt(x, y);
     if (t === ' ') return;
@@ -82,7 +83,8 @@ export function* buildGround(build: ChunkBuild): Generator<void, void> {
     const own = tiles.col[i]!;
     const base = linearRgb(own >= 0 ? own : groundColor(ctx.palette, t));
     const shade = tiles.mul[i]!;
-    const height = groundHeight(t);
+    const height = groundHeight(t) - (tiles.sunk?.[i] ?? 0);
+    lowest = Math.min(lowest, height);
     const code = tiles.kind[i]! || lookup(KIND, t, 0);
     for (let corner = 0; corner < 4; corner++) {
       const [right, down] = [corner & 1, corner >> 1];
@@ -102,8 +104,9 @@ export function* buildGround(build: ChunkBuild): Generator<void, void> {
     for (let left = x0; left < x1; left += SQUARE) {
       const [right, bottom] = [Math.min(x1, left + SQUARE), Math.min(y1, top + SQUARE)];
       const from = n * 6;
+      lowest = -0.3;
       for (let y = top; y < bottom; y++) for (let x = left; x < right; x++) write(x, y);
-      const box = new Box3(new Vector3(left, -0.3, top), new Vector3(right, 0.2, bottom));
+      const box = new Box3(new Vector3(left, lowest, top), new Vector3(right, 0.2, bottom));
       if (n * 6 > from) cells.push({ box, from, ends: [n * 6, n * 6, n * 6] });
     }
     yield;

@@ -53,6 +53,20 @@ test('the chunk under the camera stands at once, the others follow nearest first
   expect([ctx.chunks.size, drawn(ctx)]).toEqual([0, 0]);
 });
 
+test('the ground around the camera is built in a hurry, what lies farther away at leisure', () => {
+  const ctx = testContext(meadow(5 * 32, 5 * 32));
+  const streaming = createStreaming(ctx);
+  const framesUntil = (count: number) => {
+    let frames = 0;
+    for (; ctx.chunks.size < count; frames++) streaming.update(80, 80);
+    return frames;
+  };
+  // The first of the nine stands at once: eight chunks, then sixteen.
+  const [near, far] = [framesUntil(9), framesUntil(25)];
+  expect(far).toBeGreaterThan(5 * near);
+  streaming.dispose();
+});
+
 test('a changed chunk stays drawn until its successor is finished', () => {
   const ctx = testContext(meadow(96, 96));
   const streaming = createStreaming(ctx);

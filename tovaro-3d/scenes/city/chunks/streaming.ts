@@ -14,6 +14,8 @@ import { chunkKey, hasArrived, missingNeighbours, onMap, versionOf } from './ver
 const BUDGET_MS = 4;
 /** … or half of it on devices whose frames take longer than this: there a whole town counts for more. */
 const SLOW_MS = 50;
+/** … and this long while the camera looks at bare ground: a town that grows before one's eyes is worse than a stutter. */
+const HURRY_MS = 16;
 /** A column's head farther away than this gets its surroundings built before the camera jumps there. */
 const PREWARM_FROM = 1.5 * CH;
 /** Chunks that only wait for a neighbour's border come after those that show nothing yet. */
@@ -34,6 +36,10 @@ export function createStreaming(ctx: CityContext): Streaming {
   let building: { key: string; version: string } | null = null;
   let builtCity = ctx.data.city.iso3;
   let waiting = 1;
+  /** Something within a chunk's length of the camera has never been shown. */
+  let bare = true;
+  /** Chunks that were built before their tiles came. */
+  const blank = new WeakSet<Chunk>();
   let last = performance.now();
   let frame = 0;
   let measured = 0;
@@ -80,6 +86,7 @@ export function createStreaming(ctx: CityContext): Streaming {
     chunks.set(chunk.key, chunk);
     settleDoors(ctx, chunk, old);
     if (old) disposeChunk(ctx, old);
+    if (!hasArrived(ctx.data.city, chunk.cx, chunk.cy)) blank.add(chunk);
     ctx.scene.add(chunk.group);
     for (const act of chunk.whenShown.splice(0)) act();
   }
@@ -101,7 +108,7 @@ export function createStreaming(ctx: CityContext): Streaming {
     last = now;
     // Two long frames in a row: one alone may be a pause.
     const steady = Math.min(frame, before, 500);
-    return steady > SLOW_MS ? steady / 2 : BUDGET_MS;
+    return Math.max(bare ? HURRY_MS : BUDGET_MS, steady > SLOW_MS ? steady / 2 : 0);
   }
 
   /** Queues what has to be built around the camera, nearest first, and gives all that is to stand there. */
@@ -113,6 +120,7 @@ export function createStreaming(ctx: CityContext): Streaming {
     if (building && building.version !== versionOf(city, building.key)) queue.drop(building.key);
     queue.keepRunning();
     waiting = 0;
+    bare = false;
     const r = ctx.tier.radius;
     for (let cy = ty - r; cy <= ty + r; cy++)
       for (let cx = tx - r; cx <= tx + r; cx++) {
@@ -126,6 +134,8 @@ export function createStreaming(ctx: CityContext): Streaming {
         const rank = Math.hypot((cx + 0.5) * CH - x, (cy + 0.5) * CH - z) + (edge ? EDGE_RANK : 0);
         queue.add(key, rank, () => build(cx, cy));
         waiting++;
+        const near = Math.abs(cx - tx) <= 1 && Math.abs(cy - ty) <= 1;
+        if (near && (!built || blank.has(built)) && hasArrived(city, cx, cy)) bare = true;
       }
     return wanted;
   }

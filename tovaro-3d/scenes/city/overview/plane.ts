@@ -53,7 +53,9 @@ export function createCityPlane(ctx: CityContext): CityPlane {
       }
       const { city } = ctx.data;
       if (!plane) {
-        plane = new Mesh(new PlaneGeometry(1, 1).rotateX(-Math.PI / 2), new MeshBasicMaterial({ fog: false }));
+        // Water lies lower: without a depth of its own the plane is a floor under everything.
+        const material = new MeshBasicMaterial({ fog: false, depthWrite: false });
+        plane = new Mesh(new PlaneGeometry(1, 1).rotateX(-Math.PI / 2), material);
         plane.renderOrder = -1;
         plane.name = 'city plane';
         ctx.scene.add(plane);

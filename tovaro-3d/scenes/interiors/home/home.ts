@@ -2,6 +2,7 @@
 
 import type { PerspectiveCamera } from 'three';
 import { drawFurniture } from '../../../art/furniture/placed.ts';
+import { hangPictures, sideWallArt } from '../../../art/furniture/wall-art.ts';
 import { yard as buildYard, YARD_SIZE } from '../../../art/furniture/yard.ts';
 import { drawYardItem } from '../../../art/furniture/yard-items.ts';
 import { Place } from '../../../art/kit/place.ts';
@@ -77,6 +78,8 @@ export function buildHome(kit: RoomKit, { scene, insets, night, post, err, poke 
   const house: House = { W, D, H, level, ceiling: walls.sides.top, has: (word) => ids.some((id) => id.includes(word)) };
   furnishHouse(kit, house);
   dressBackWall(walls.sides.back, house, night);
+  for (const picture of sideWallArt('house', level, W, D, H))
+    hangPictures(picture.x < 0 ? walls.sides.left : walls.sides.right, [picture]);
   walls.finish();
 
   const pieces = (spec.furniture ?? []).filter(isRecord);

@@ -57,6 +57,8 @@ export interface RoomKit {
   readonly room: Place;
   /** Called in every frame. On the low tier they are posed once, unless `always` is set. */
   anim(move: Anim, always?: boolean): void;
+  /** The hour of the town's day, 0 to 24. */
+  hour(): number;
   /** A place for a guest. */
   seat(p: Vec3, turn: number): void;
   /** Those of the wanted functions that the building offers, in the order given. */

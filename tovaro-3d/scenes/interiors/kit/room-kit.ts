@@ -1,12 +1,14 @@
 /** Puts the builders' toolbox together, and keeps what the scene needs of a finished room. */
 
 import { Box3, Group, Matrix4, Mesh, MeshBasicMaterial, type Object3D, type Scene, Vector3 } from 'three';
+import { hangPictures, sideWallArt } from '../../../art/furniture/wall-art.ts';
 import { createBoards, written } from '../../../art/kit/boards.ts';
-import { Place } from '../../../art/kit/place.ts';
+import { matte, Place } from '../../../art/kit/place.ts';
 import { type Glow, softShade } from '../../../art/kit/soft-shade.ts';
 import { shared } from '../../../core/dispose.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import { box } from '../../../core/shapes.ts';
+import { gameHour, wallNow } from '../../../services/clock.ts';
 import { T } from '../../../services/text/text.ts';
 import type { RoomSpec } from '../api.ts';
 import { blob, clerk } from './figures.ts';
@@ -48,7 +50,8 @@ function hitBox(bounds: Box3, prop: Prop): Mesh {
   return hit;
 }
 
-export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean): BuiltRoom {
+/** `skew` is how far the server's clock runs ahead of this device's, in milliseconds. */
+export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean, skew = 0): BuiltRoom {
   const pieces = new Pieces();
   const room = new Place(pieces);
   const plates = createPlates();
@@ -81,6 +84,7 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean): Built
     room,
     seat: (p, turn) => void seats.push({ p, turn }),
     anim,
+    hour: () => gameHour(wallNow() + skew),
     fns: (wanted) => (spec.functions ? wanted.filter((id) => spec.functions!.includes(id)) : [...wanted]),
     interactive(id, functions, p, build, options = {}) {
       const { r, text, plate = 1.6, size = 1 } = options;
@@ -108,7 +112,10 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean): Built
       const pet = blob(place, colour, p, turn);
       if (name) plates.add(anchorOf(pet), name, [0, 1, 0], 0.7, true);
     },
-    shell: (shell, coffered = false) => buildShell(room, shell, coffered),
+    shell(shell, coffered = false) {
+      buildShell(room, shell, coffered);
+      hangPictures(room, sideWallArt(spec.kind, spec.level ?? 1, shell.W, shell.D, shell.H));
+    },
     lantern(p) {
       glows.push({ p, power: 0.6, reach: 2 });
       lantern(room, p);
@@ -146,6 +153,7 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean): Built
       lights.fit(size);
       scene.add(pieces.build());
       softShade(scene, glows);
+      if (low) matte(scene);
     },
     dispose: () => boards.dispose(),
   };

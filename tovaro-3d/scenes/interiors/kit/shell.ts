@@ -98,7 +98,8 @@ export function buildWall(
   for (let i = 0; i <= panels; i++) {
     const x = (i / panels - 0.5) * length;
     place.box([x, 0.55, FACE + 0.03], [0.09, 0.72, 0.028], wainscot);
-    if (i < panels) place.box([x + length / panels / 2, 0.575, FACE + 0.022], [length / panels - 0.24, 0.5, 0.014], wainscot);
+    if (i < panels)
+      place.box([x + length / panels / 2, 0.575, FACE + 0.022], [length / panels - 0.24, 0.5, 0.014], wainscot);
   }
   place.box([0, 0.075, FACE + 0.035], [length, 0.15, 0.05], shaded(wainscot, 0.7));
   place.box([0, WAINSCOT + 0.02, FACE + 0.04], [length, 0.05, 0.05], trim);
@@ -112,7 +113,7 @@ export function buildWall(
   if (LACQUER.has(wall)) lozenges(place, length, H);
   const leaves = Math.round(length / 0.26);
   for (let i = 0; i < leaves; i++)
-    place.add(U.cone4, [((i + 0.5) / leaves - 0.5) * length, top - 0.25, FACE + 0.012], [0.26, 0.2, 0.03], GOLD, [
+    place.add(U.cone4, [((i + 0.5) / leaves - 0.5) * length, top - 0.25, FACE + 0.012], [0.36, 0.2, 0.04], GOLD, [
       Math.PI,
       0,
       0,

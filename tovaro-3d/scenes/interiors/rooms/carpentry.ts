@@ -2,7 +2,7 @@
 
 import { logs, planks } from '../../../art/furniture/goods.ts';
 import { panel, table } from '../../../art/furniture/joinery.ts';
-import { chisel, saw, STEEL } from '../../../art/furniture/tools.ts';
+import { chisel, STEEL, saw } from '../../../art/furniture/tools.ts';
 import { C, type Place, U } from '../../../art/kit/place.ts';
 import { workshop } from './workshop.ts';
 
@@ -23,7 +23,9 @@ function planingBench(place: Place): void {
   plane.box([0.16, 0.13, 0], [0.05, 0.1, 0.04], C.teak, [0, 0, -0.3]);
   for (let i = 0; i < 7; i++) {
     const onFloor = i > 3;
-    const p = onFloor ? ([0.9 - 0.42 * i, 0.05, 0.6 + 0.1 * (i % 3)] as const) : ([-0.5 + 0.16 * i, 0.94, 0.1 - 0.07 * i] as const);
+    const p = onFloor
+      ? ([0.9 - 0.42 * i, 0.05, 0.6 + 0.1 * (i % 3)] as const)
+      : ([-0.5 + 0.16 * i, 0.94, 0.1 - 0.07 * i] as const);
     place.add(U.torus, p, [0.13, 0.13, 0.9], SHAVING, [0.4 * i, 1.1 * i, 0]);
   }
 }

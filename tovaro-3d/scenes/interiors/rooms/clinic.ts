@@ -47,7 +47,8 @@ function dryingRack(place: Place): void {
     place.box([0, 0.04, z], [0.5, 0.08, 0.12], C.teakDark);
   }
   place.cyl([0, 2.16, 0], [0.07, 2.1, 0.07], C.bamboo, [Math.PI / 2, 0, 0]);
-  for (let i = 0; i < 6; i++) bundle(place.at([0, 2.14, -0.7 + 0.28 * i], [0, Math.PI / 2, 0]), HERBS[i]!, 0.42 + 0.06 * (i % 2));
+  for (let i = 0; i < 6; i++)
+    bundle(place.at([0, 2.14, -0.7 + 0.28 * i], [0, Math.PI / 2, 0]), HERBS[i]!, 0.42 + 0.06 * (i % 2));
   for (const y of [0.3, 0.7]) {
     const tray = place.at([0.62, y, 0]);
     for (const [x, z] of [

@@ -3,6 +3,7 @@
 import { counter, panel, platform } from '../../../art/furniture/joinery.ts';
 import { lotus, palm } from '../../../art/furniture/plants.ts';
 import { ink, sheet, stamp } from '../../../art/furniture/tabletop.ts';
+import { wallClock } from '../../../art/furniture/wall-art.ts';
 import { C, GOLD, glass, glowing, type Place, polish, U } from '../../../art/kit/place.ts';
 import { T } from '../../../services/text/text.ts';
 import type { RoomBuilder, RoomKit } from '../kit/kit.ts';
@@ -76,6 +77,8 @@ export const hall: RoomBuilder = (kit) => {
   room.box([0, 0.012, 0.6], [2.4, 0.016, D - 1.6], C.red);
   for (const x of [-W / 2 + 1.3, W / 2 - 1.3]) for (const z of [-2.2, 1.4]) column(room, x, z, H, 0.4, C.red);
   seal(room.at([0, 0.7 * H, WALL]));
+  const setClock = wallClock(room.at([2.05, 0.74 * H, WALL - 0.02]), 0.95);
+  kit.anim(() => setClock(kit.hour()));
   for (const x of [-5.3, 5.3]) palm(room.at([x, 0, -3.7]), 1.7);
 
   service(kit);

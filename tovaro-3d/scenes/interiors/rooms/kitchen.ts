@@ -15,7 +15,8 @@ function stove(place: Place, H: number): void {
   place.box([0, 0.06, 0.01], [3.66, 0.12, 1.24], C.stoneDark);
   place.box([0, 0.84, 0.02], [3.62, 0.14, 1.2], C.red);
   place.box([0, 1.02, 0], [3.7, 0.07, 1.3], 0x7a4e34);
-  for (let i = 0; i < 18; i++) place.add(U.box, [-1.7 + 0.2 * i, 0.84, 0.625], [0.07, 0.07, 0.012], C.gold, [0, 0, Math.PI / 4]);
+  for (let i = 0; i < 18; i++)
+    place.add(U.box, [-1.7 + 0.2 * i, 0.84, 0.625], [0.07, 0.07, 0.012], C.gold, [0, 0, Math.PI / 4]);
   for (const x of [-0.9, 0.9]) {
     place.box([x, 0.42, 0.6], [0.78, 0.6, 0.04], 0x8a5a40);
     place.box([x, 0.42, 0.615], [0.6, 0.46, 0.03], 0x241a14);
@@ -26,7 +27,8 @@ function stove(place: Place, H: number): void {
   for (const y of [1.9, 2.9]) place.box([1.35, y, -0.39], [0.66, 0.07, 0.34], 0x7a4e34);
   place.box([1.35, 1.1, -0.38], [0.72, 0.14, 0.4], 0x7a4e34);
   // Bowls wait between the woks.
-  for (let i = 0; i < 3; i++) place.cyl([0, 1.08 + 0.05 * i, 0.25], [0.26, 0.045, 0.26], i % 2 ? C.cream : polish(0x3f7080));
+  for (let i = 0; i < 3; i++)
+    place.cyl([0, 1.08 + 0.05 * i, 0.25], [0.26, 0.045, 0.26], i % 2 ? C.cream : polish(0x3f7080));
 }
 
 function chopping(place: Place): void {
@@ -40,7 +42,12 @@ function chopping(place: Place): void {
     place.sph([x, 0.88, z], [0.2, 0.17, 0.18], colour);
     place.cone([x, 0.98, z], [0.06, 0.07, 0.06], 0x3e6a30);
   }
-  for (let i = 0; i < 4; i++) place.cyl([0.2 + 0.05 * i, 0.83, 0.33], [0.035, 0.6, 0.035], i % 2 ? 0xa8c070 : 0xc8d890, [0, 0.05 * i, Math.PI / 2]);
+  for (let i = 0; i < 4; i++)
+    place.cyl([0.2 + 0.05 * i, 0.83, 0.33], [0.035, 0.6, 0.035], i % 2 ? 0xa8c070 : 0xc8d890, [
+      0,
+      0.05 * i,
+      Math.PI / 2,
+    ]);
 }
 
 function potRail(place: Place): void {

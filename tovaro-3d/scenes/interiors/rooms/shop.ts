@@ -52,7 +52,8 @@ export const shop: RoomBuilder = (kit) => {
       (place) => {
         shelf(place, [2.6, 2.85, 0.6], BOARDS);
         for (const [r, y] of BOARDS.entries())
-          for (let i = 0; i < 4; i++) goods[(r + i) % goods.length]!(place.at([-0.85 + 0.57 * i, y + 0.025, 0.02], undefined, 1.2));
+          for (let i = 0; i < 4; i++)
+            goods[(r + i) % goods.length]!(place.at([-0.85 + 0.57 * i, y + 0.025, 0.02], undefined, 1.2));
       },
       { text, plate: 3.2 },
     );

@@ -21,13 +21,19 @@ function furnace(place: Place, H: number): void {
   place.box([0, 1.26, 0.87], [1.6, 0.2, 0.2], 0x6a4a3a);
   place.box([0, 0.3, 0.92], [1.6, 0.12, 0.34], 0x6a4a3a);
   for (let i = 0; i < 7; i++)
-    place.add(solid(), [-0.42 + 0.14 * i, 0.4, 0.88 + 0.04 * (i % 2)], [0.17, 0.13, 0.15], i % 3 ? SOOT : glowing(0xff6a22, 1.2));
+    place.add(
+      solid(),
+      [-0.42 + 0.14 * i, 0.4, 0.88 + 0.04 * (i % 2)],
+      [0.17, 0.13, 0.15],
+      i % 3 ? SOOT : glowing(0xff6a22, 1.2),
+    );
 }
 
 /** Leather folds between two boards, the nozzle at −x. */
 function bellows(place: Place): void {
   place.cone([-0.42, 0.62, 0], [0.16, 0.42, 0.16], IRON, [0, 0, Math.PI / 2]);
-  for (let i = 0; i < 4; i++) place.box([0.08, 0.44 + 0.12 * i, 0], [0.6 - 0.03 * (i % 2), 0.1, 0.5 - 0.06 * (i % 2)], 0x7a4a2c);
+  for (let i = 0; i < 4; i++)
+    place.box([0.08, 0.44 + 0.12 * i, 0], [0.6 - 0.03 * (i % 2), 0.1, 0.5 - 0.06 * (i % 2)], 0x7a4a2c);
   for (const y of [0.37, 0.88]) place.box([0.1, y, 0], [0.74, 0.05, 0.58], C.teakLight);
   place.cyl([0.5, 1, 0], [0.05, 0.3, 0.05], C.teakDark);
   for (const x of [-0.15, 0.35]) place.box([x, 0.17, 0], [0.09, 0.34, 0.5], C.teakDark);
@@ -75,7 +81,17 @@ export const smelter = workshop(
 
     for (let i = 0; i < 9; i++) {
       const layer = i < 5 ? 0 : i < 8 ? 1 : 2;
-      const [x, z] = [[-3.4, 0.9], [-3, 1.3], [-2.5, 1], [-3.35, 1.3], [-2.9, 0.9], [-3.2, 1.1], [-2.75, 1.1], [-3, 0.98], [-3, 1.1]][i]!;
+      const [x, z] = [
+        [-3.4, 0.9],
+        [-3, 1.3],
+        [-2.5, 1],
+        [-3.35, 1.3],
+        [-2.9, 0.9],
+        [-3.2, 1.1],
+        [-2.75, 1.1],
+        [-3, 0.98],
+        [-3, 1.1],
+      ][i]!;
       const ore = i % 3 === 1 ? polish(0x9a6a4a) : i % 2 ? 0x6e6258 : 0x847468;
       room.add(solid(), [x!, 0.18 + 0.26 * layer, z!], [0.44, 0.38, 0.42], ore, [i, 2 * i, 0]);
     }

@@ -1,0 +1,21 @@
+/** The ground of a chunk where people have changed the land: dug quarries. */
+
+import type { ChunkSite } from '../../../model/chunk-site.ts';
+import { chunkTiles, type GroundTiles } from '../ground-tiles.ts';
+import { STEP, stoneOf } from './quarries.ts';
+
+export function landTiles(site: ChunkSite, low: boolean): GroundTiles {
+  const tiles = chunkTiles(site, low);
+  const { city, x0, y0, x1, y1 } = site;
+  for (const quarry of stoneOf(city).quarries)
+    for (let y = Math.max(y0, quarry.y0); y < Math.min(y1, quarry.y1); y++)
+      for (let x = Math.max(x0, quarry.x0); x < Math.min(x1, quarry.x1); x++) {
+        const level = quarry.level(x, y);
+        if (level === 0) continue;
+        const i = (y - y0) * (x1 - x0) + x - x0;
+        tiles.sunk ??= new Float32Array(tiles.mul.length);
+        tiles.sunk[i] = STEP * level;
+        tiles.mul[i]! *= 1 - 0.18 * level;
+      }
+  return tiles;
+}

@@ -1,0 +1,156 @@
+/** What people work with outdoors, and what their work leaves lying about. Each stands on its own ground. */
+
+import type { Pieces, Vec3 } from '../../../core/pieces.ts';
+import { tileHash } from '../../../core/random.ts';
+import { pyramid, solid } from '../../../core/shapes.ts';
+import { add, box, cyl, cyl12, lantern as hung, sph } from '../../kit/prims.ts';
+
+export const WOOD = 0x8a6440;
+export const DARK = 0x5e4028;
+export const ROPE = 0xc8b08a;
+export const STONE = 0xc4b494;
+export const STONE_DARK = 0x9a8a70;
+export const IRON = 0x5a5a60;
+export const BAMBOO = 0xc9a46a;
+export const BAMBOO_RAIL = 0xb8945a;
+export const LOG = 0x8a5a32;
+export const CUT = 0xd8b884;
+
+export const BOTH = [-1, 1] as const;
+/** Lies down along z, or along x. */
+export const ALONG_Z: Vec3 = [Math.PI / 2, 0, 0];
+export const ALONG_X: Vec3 = [0, 0, Math.PI / 2];
+
+export const row = (n: number) => Array.from({ length: n }, (_, i) => i);
+
+/** Small stones get by with fewer faces. */
+export function rock(p: Pieces, at: Vec3, size: Vec3, colour: number, turn: Vec3 | number = 0): void {
+  add(p, solid(Math.max(...size) < 0.35 ? 8 : 12), at, size, colour, turn);
+}
+
+export function basket(p: Pieces, x: number, z: number, fill: number): void {
+  cyl(p, [x, 0.14, z], [0.36, 0.28, 0.36], 0xb8905a);
+  cyl(p, [x, 0.29, z], [0.38, 0.03, 0.38], 0x9a7448);
+  sph(p, [x, 0.28, z], [0.3, 0.14, 0.3], fill);
+}
+
+export function pick(p: Pieces, x: number, z: number, yaw: number): void {
+  const tool = p.frame([x, 0, z], yaw);
+  cyl(tool, [0, 0.32, 0], [0.04, 0.7, 0.04], WOOD, [0, 0, 0.35]);
+  box(tool, [-0.12, 0.64, 0], [0.42, 0.05, 0.05], IRON, [0, 0, 0.35]);
+}
+
+export function mallet(p: Pieces, [x, y, z]: Vec3, yaw: number): void {
+  const tool = p.frame([x, y, z], yaw);
+  cyl(tool, [0, 0.03, 0.12], [0.03, 0.3, 0.03], WOOD, ALONG_Z);
+  cyl(tool, [0, 0.06, -0.06], [0.12, 0.2, 0.12], DARK, ALONG_X);
+}
+
+export function shovel(p: Pieces, x: number, z: number, yaw: number): void {
+  const tool = p.frame([x, 0, z], [0.3, yaw, 0]);
+  cyl(tool, [0, 0.42, 0], [0.035, 0.8, 0.035], WOOD);
+  box(tool, [0, 0.06, 0], [0.16, 0.2, 0.02], IRON);
+}
+
+/** Cut stone in layers; the upper ones are not full. */
+export function blocks(p: Pieces, x: number, z: number, [nx, ny, nz]: Vec3, colour = STONE): void {
+  for (const k of row(ny))
+    for (const i of row(nx))
+      for (const j of row(nz))
+        if (k === 0 || (i + j + k) % 5 !== 0)
+          box(
+            p,
+            [x + 0.46 * (i - (nx - 1) / 2), 0.14 + 0.285 * k, z + 0.34 * (j - (nz - 1) / 2)],
+            [0.44, 0.28, 0.32],
+            k % 2 ? colour : 0xb8a888,
+          );
+}
+
+export function rubble(p: Pieces, x: number, z: number, n: number, seed: number): void {
+  for (const i of row(n)) {
+    const a = 6.28 * tileHash(seed, i, 3);
+    const r = 0.2 + 0.7 * tileHash(seed, i, 4);
+    const e = 0.08 + 0.14 * tileHash(seed, i, 5);
+    const at = [x + r * Math.cos(a), 0.3 * e, z + r * Math.sin(a)] as const;
+    rock(p, at, [e, 0.7 * e, e], i % 2 ? STONE_DARK : 0xa89a80, a);
+  }
+}
+
+/** A positive lean tilts its top away from +z. */
+export function ladder(p: Pieces, [x, y, z]: Vec3, height: number, lean: number): void {
+  const frame = p.frame([x, y, z], [-lean, 0, 0]);
+  for (const side of BOTH) cyl(frame, [0.15 * side, height / 2, 0], [0.035, height, 0.035], WOOD);
+  for (let h = 0.25; h < height; h += 0.3) cyl(frame, [0, h, 0], [0.025, 0.3, 0.025], DARK, ALONG_X);
+}
+
+/** Up to six logs along z. */
+export function logPile(p: Pieces, x: number, z: number, yaw: number, n: number): void {
+  const pile = p.frame([x, 0, z], yaw);
+  for (const k of row(Math.min(6, n))) {
+    const [r, i] = k < 3 ? [0, k] : k < 5 ? [1, k - 3] : [2, 0];
+    const at = [0.26 * (i - (2 - r) / 2), 0.12 + 0.22 * r, 0] as const;
+    cyl(pile, at, [0.24, 1.3, 0.24], [LOG, 0x7a4e2c, 0x9a6a3e][k % 3]!, ALONG_Z);
+    cyl(pile, [at[0], at[1], 0.651], [0.2, 0.01, 0.2], 0xd8b080, ALONG_Z);
+  }
+}
+
+export function sawhorse(p: Pieces, x: number, z: number, yaw: number): void {
+  const horse = p.frame([x, 0, z], yaw);
+  for (const sx of BOTH)
+    for (const sz of BOTH) box(horse, [0.4 * sx, 0.27, 0.12 * sz], [0.05, 0.6, 0.05], WOOD, [-0.35 * sz, 0, 0]);
+  cyl(horse, [0, 0.52, 0], [0.06, 0.95, 0.06], WOOD, ALONG_X);
+  cyl(horse, [0.1, 0.66, 0], [0.22, 1.5, 0.22], LOG, ALONG_X);
+  box(horse, [0.25, 0.86, 0.02], [0.03, 0.34, 0.5], 0xb8b8c0, [0, 0, 0.15]);
+}
+
+/** With the axe in it, and chips around. */
+export function stump(p: Pieces, x: number, z: number): void {
+  const foot = p.frame([x, 0, z]);
+  cyl(foot, [0, 0.18, 0], [0.42, 0.36, 0.42], 0x6a4a2c);
+  cyl(foot, [0, 0.365, 0], [0.36, 0.01, 0.36], CUT);
+  cyl(foot, [0.05, 0.62, 0], [0.035, 0.6, 0.035], WOOD, [0, 0, -0.25]);
+  box(foot, [-0.02, 0.42, 0], [0.2, 0.12, 0.03], IRON, [0, 0, -0.25]);
+  for (const i of row(6)) {
+    const a = 1.1 * i;
+    const at = [Math.cos(a) * (0.35 + 0.12 * (i % 3)), 0.01, Math.sin(a) * (0.35 + 0.15 * (i % 2))] as const;
+    box(foot, at, [0.08, 0.02, 0.04], CUT, a);
+  }
+}
+
+export const lantern = hung;
+
+const CREAM = 0xd8c8a8;
+
+/** Under its yoke, facing +z. */
+function ox(p: Pieces): void {
+  sph(p, [0, 0.62, 0], [0.55, 0.5, 1], CREAM);
+  sph(p, [0, 0.82, 0.15], [0.3, 0.3, 0.3], CREAM);
+  sph(p, [0, 0.66, 0.62], [0.3, 0.3, 0.38], CREAM);
+  sph(p, [0, 0.6, 0.78], [0.2, 0.16, 0.14], 0x3a2a20);
+  cyl(p, [0, 0.55, -0.5], [0.04, 0.4, 0.04], 0x3a2a20, [0.15, 0, 0]);
+  for (const side of BOTH) {
+    add(p, pyramid(), [0.18 * side, 0.86, 0.55], [0.06, 0.24, 0.06], 0xe8e0d0, [0, 0, -0.9 * side]);
+    sph(p, [0.13 * side, 0.72, 0.74], [0.05, 0.05, 0.05], 0x1a1210);
+    for (const z of [-0.32, 0.32]) cyl(p, [0.18 * side, 0.21, z], [0.1, 0.42, 0.1], CREAM);
+  }
+  cyl(p, [0, 0.94, 0.36], [0.06, 0.8, 0.06], DARK, ALONG_X);
+}
+
+/** Laden with stone, the ox before it towards +z. */
+export function oxCart(p: Pieces, x: number, z: number, yaw: number, load: number): void {
+  const cart = p.frame([x, 0, z], yaw);
+  box(cart, [0, 0.62, 0], [0.9, 0.08, 1.3], WOOD);
+  for (const side of BOTH) {
+    box(cart, [0.44 * side, 0.74, 0], [0.05, 0.18, 1.3], DARK);
+    cyl12(cart, [0.52 * side, 0.42, 0], [0.84, 0.06, 0.84], DARK, ALONG_X);
+    cyl(cart, [0.56 * side, 0.42, 0], [0.18, 0.06, 0.18], WOOD, ALONG_X);
+    for (const k of [0, 1, 2, 3])
+      box(cart, [0.555 * side, 0.42, 0], [0.01, 0.76, 0.05], WOOD, [(k * Math.PI) / 4, 0, 0]);
+    cyl(cart, [0.2 * side, 0.66, 1.1], [0.05, 1.2, 0.05], DARK, ALONG_Z);
+  }
+  for (const i of row(load)) {
+    const at = [0.4 * ((i % 2) - 0.5), 0.79 + 0.27 * (i >> 2), 0.5 * (((i >> 1) % 2) - 0.5)] as const;
+    box(cart, at, [0.38, 0.26, 0.42], i % 2 ? STONE : 0xb8a888);
+  }
+  ox(cart.frame([0, 0, 2.15]));
+}

@@ -1,0 +1,64 @@
+/** What all concerns of the marches share: their records, the frame, and how things are put into the picture. */
+
+import { Group, Matrix4, Quaternion, Vector3 } from 'three';
+import type { Batch } from '../../../art/war/batches/batch.ts';
+import { FlyingFlags } from '../../../art/war/flags/flying-flags.ts';
+import { type EquipLook, packQual } from '../../../art/war/skins/looks.ts';
+import { POLE } from '../../../art/war/train/props.ts';
+import { InstancePool } from '../../../core/instances.ts';
+import type { Point } from '../../../core/motion.ts';
+import type { Vec3 } from '../../../core/pieces.ts';
+import type { Quality } from '../../../core/quality.ts';
+import { sphere } from '../../../core/shapes.ts';
+import { SHADE } from '../../../services/gl/shade.ts';
+import type { Labels } from '../labels.ts';
+import type { ArmyLook, Column, Routes } from './columns.ts';
+import { createModels, type MarchModels } from './models.ts';
+import type { FieldArmy, Fighter } from './records.ts';
+import type { Wild } from './wild.ts';
+
+/** A spot that can be tapped. */
+export interface Hit {
+  id: string;
+  kind: 'march' | 'field' | 'wild';
+  x: number;
+  z: number;
+  /** Above the ground. */
+  h: number;
+}
+
+export interface MarchKit {
+  quality: Quality;
+  low: boolean;
+  group: Group;
+  models: MarchModels;
+  flags: FlyingFlags;
+  labels: Labels;
+  /** Round things that only the sun sees. */
+  shade: InstancePool;
+  routes: Routes;
+  columns: Column[];
+  field: FieldArmy[];
+  fighting: Fighter[];
+  wild: Wild;
+  /** Server time of the last frame in ms; 0 before the first one. */
+  now: number;
+  /** The pets that are still on their way to the head of a column. */
+  chasing: Set<string>;
+  hits: Hit[];
+  /** Nothing is shown: what would be needed is only asked for. */
+  dry: boolean;
+}
+
+export function createKit(quality: Quality, labels: Labels, wild: Wild): MarchKit {
+  const models = createModels(quality);
+  const flags = new FlyingFlags();
+  const shade = new InstancePool(sphere(8, 5), shadeMaterial);
+  shade.mesh.layers.set(SHADE);
+  shade.mesh.castShadow = true;
+  const group = new Group().add(models.group, flags.mesh, shade.mesh);
+  group.name = 'marches';
+  const routes: Routes = { tileAt: null, nudge: (point: Point) => point };
+  const empty = { columns: [], field: [], fighting: [], hits: [], chasing: new Set<string>() };
+  return { quality, low: quality === 'low', group, models, flags, labels, shade, routes, wild, ...empty, now: 0, dry: false };
+}

@@ -1,0 +1,166 @@
+/**
+ * The models that marches are drawn with. A missing one is made in the quiet frames after it was first asked for, in
+ * small steps; until then whoever asked goes without. What nobody has asked for in minutes is given up.
+ */
+
+import { Group, Mesh, MeshBasicMaterial, type Object3D, RingGeometry } from 'three';
+import { bakeStep } from '../../../art/pets/bake-cache.ts';
+import type { RideId } from '../../../art/pets/rides/rides.ts';
+import { lookGaitT, lookKey, lookRideTemplate, lookTemplate, type TemplateData } from '../../../art/pets/templates.ts';
+import type { PetLook } from '../../../art/pets/types.ts';
+import { paintAtlas } from '../../../art/war/atlas.ts';
+import { Batch, type BatchOptions } from '../../../art/war/batches/batch.ts';
+import { type CartKind, cart } from '../../../art/war/carts/carts.ts';
+import type { EngineKind } from '../../../art/war/engines/kinds.ts';
+import { rolling } from '../../../art/war/engines/rolling.ts';
+import { siege2 } from '../../../art/war/engines/siege2.ts';
+import { SENT_FUR, SENT_TEAM } from '../../../art/war/skins/looks.ts';
+import { movedBy } from '../../../art/war/skins/motion.ts';
+import { troop2Material } from '../../../art/war/skins/troop-material.ts';
+import { troop2General, troop2Model } from '../../../art/war/skins/troop-models.ts';
+import { campfire, type PropKind, prop } from '../../../art/war/train/props.ts';
+import { UNDYED } from '../../../art/war/troops/recruit.ts';
+import { GEO, troop2Geo } from '../../../art/war/troops/troops.ts';
+import { shared } from '../../../core/dispose.ts';
+import { JobQueue, wrapSeconds } from '../../../core/frame.ts';
+import type { Quality } from '../../../core/quality.ts';
+import { sharedShape } from '../../../core/shapes.ts';
+
+/** Milliseconds of work on models in a quiet frame. */
+const BUDGET = 2;
+const IDLE_MS = 180_000;
+/** The most figures of a kind in one picture. */
+const ROOM = { low: 48, medium: 96, high: 96 };
+
+type Making = Generator<void, { template: Object3D; options?: BatchOptions }>;
+
+/** The gold ring under a pet that leads. */
+const halo = () =>
+  new Mesh(
+    sharedShape('leader ring', () => new RingGeometry(0.62, 0.8, 28).rotateX(-Math.PI / 2)),
+    haloMaterial,
+  );
+const haloMaterial = shared(
+  new MeshBasicMaterial({ color: 0xffd54a, transparent: true, opacity: 0.85, depthWrite: false, name: 'leader ring' }),
+);
+
+export function createModels(quality: Quality) {
+  const low = quality === 'low';
+  const group = new Group();
+  const queue = new JobQueue();
+  /** Null for those that could not be made. */
+  const known = new Map<string, { batch: Batch | null; askedAt: number }>();
+  let asked = 0;
+
+  function get(key: string, make: () => Making): Batch | null {
+    const entry = known.get(key);
+    if (entry) {
+      entry.askedAt = performance.now();
+      return entry.batch;
+    }
+    queue.add(key, asked++, function* () {
+      let batch: Batch | null = null;
+      try {
+        const { template, options } = yield* make();
+        yield;
+        batch = new Batch(template, ROOM[quality], options);
+        group.add(batch.group);
+      } catch (error) {
+        console.warn(`No model for a march (${key}):`, error);
+      }
+      known.set(key, { batch, askedAt: performance.now() });
+    });
+    return null;
+  }
+
+  /** The clock of all soldiers, once there are any. */
+  let clock: { value: number } | undefined;
+
+  /** What wears the troops' picture waits until that is painted. `prepare` is a step of its own. */
+  const painted = (key: string, make: () => Object3D, prepare?: () => void, options: BatchOptions = {}) =>
+    get(key, function* () {
+      yield* paintAtlas(low);
+      clock ??= movedBy(troop2Material(low)).uniforms?.uTime;
+      yield;
+      prepare?.();
+      yield;
+      return { template: make(), options };
+    });
+
+  const plain = (key: string, make: () => Object3D) =>
+    get(key, function* () {
+      yield;
+      return { template: make() };
+    });
+
+  function pet(look: PetLook, color: unknown, mine: boolean, ride: RideId | undefined): Batch | null {
+    // As in the streets: only the own pet shows every detail.
+    const tier = mine ? quality : 'low';
+    return get(['pet', lookKey(look, color), ride, tier].join('|'), function* () {
+      while (!bakeStep(look, color, tier, 0)) yield;
+      const { k = 1 } = lookTemplate(look, color, tier, 1).userData as TemplateData;
+      yield;
+      // As large as it walks through the town.
+      const template = ride
+        ? lookRideTemplate(look, color, tier, 1 / k, ride)
+        : lookTemplate(look, color, tier, 1 / k);
+      return { template };
+    });
+  }
+
+  return {
+    group,
+    soldier(kind: string, level: number): Batch | null {
+      const name = Object.hasOwn(GEO, kind) ? kind : 'infantry';
+      return painted(
+        ['soldier', name, level].join('|'),
+        () => troop2Model(name, level, 1, SENT_TEAM, low),
+        () => troop2Geo(name, 1, level, SENT_TEAM),
+        name === 'recruit' ? { teamMix: UNDYED } : {},
+      );
+    },
+    general: () => painted('general', () => troop2General(SENT_TEAM, SENT_FUR, low).mesh),
+    pet,
+    engine(kind: EngineKind, level: number, damaged: boolean): Batch | null {
+      const state = damaged ? 'damaged' : 'ok';
+      const options = { low, lod: 1, team: SENT_TEAM, wheelParts: true };
+      return painted(['engine', kind, level, state].join('|'), () => rolling(siege2(kind, level, state, options)));
+    },
+    cart: (kind: CartKind) => painted(`cart|${kind}`, () => cart(kind, quality)),
+    prop: (kind: PropKind) => painted(kind, () => prop(kind, low)),
+    fire: () => plain('fire', () => campfire(low)),
+    halo: () => plain('halo', halo),
+
+    /** Starts a frame at the server's time in seconds: nobody stands anywhere yet. */
+    begin(seconds: number): void {
+      asked = 0;
+      queue.keepRunning();
+      for (const { batch } of known.values()) batch?.clear();
+      lookGaitT.value = wrapSeconds(seconds, 10_000);
+      if (clock) clock.value = wrapSeconds(seconds);
+    },
+    commit(): void {
+      const now = performance.now();
+      for (const [key, { batch, askedAt }] of known) {
+        batch?.commit();
+        if (now - askedAt < IDLE_MS) continue;
+        batch?.dispose();
+        known.delete(key);
+      }
+    },
+    /** Works on what is missing; false when nothing is. */
+    work(): boolean {
+      if (queue.size === 0) return false;
+      queue.run(BUDGET);
+      return true;
+    },
+    dispose(): void {
+      queue.clear();
+      for (const { batch } of known.values()) batch?.dispose();
+      known.clear();
+      group.removeFromParent();
+    },
+  };
+}
+
+export type MarchModels = ReturnType<typeof createModels>;
