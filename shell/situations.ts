@@ -1,7 +1,10 @@
 /** The situations that can be named in the address (`?situation=walk`) and chosen on the page. */
 
+import { campInField, comeHome, fillStreets, leaveTown, routRebels } from './armies.ts';
+import { trade } from './caravans.ts';
 import { furnish, furnishSlots, openHome } from './furnishing.ts';
 import type { Host } from './host.ts';
+import { type Lane, type Rite, stroll, worship } from './outings.ts';
 import { iso, type Spot, type Town } from './town/records.ts';
 import type { TownSize } from './town/town.ts';
 
@@ -99,6 +102,14 @@ const inside = (title: string, what: string): Situation => ({
   play: ({ host, town }) => host.enter(town.officials.find(({ kind, workshop }) => (workshop ?? kind) === what)!.id),
 });
 const atHome = (title: string, level: number): Situation => ({ title, play: (stage) => void openHome(stage, level) });
+const atTemple = (title: string, many: boolean, rite?: Rite): Situation => ({
+  title,
+  play: (stage) => worship(stage, many, rite),
+});
+const atMarket = (title: string, lane: Lane, stalls?: number, focus?: number): Situation => ({
+  title,
+  play: (stage) => stroll(stage, lane, stalls, focus),
+});
 const GUARD = doing('Guarding a field', besideField, '', 0, { guarding: true });
 
 /** What the page offers, in groups; a new situation is a line in one of them. */
@@ -213,6 +224,20 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
       },
     },
   },
+  Armies: {
+    'army-leaves': { title: 'The own army leaves', dist: '16', yaw: '0.9', pitch: '0.55', play: leaveTown },
+    'army-returns': { title: 'Home after a defeat', dist: '16', yaw: '0.6', pitch: '0.55', play: comeHome },
+    rout: { title: 'Rebels are routed', at: '62,34', dist: '17', yaw: '0.3', pitch: '0.6', play: routRebels },
+    'field-army': {
+      title: 'Armies in the field',
+      at: '68,33',
+      dist: '22',
+      yaw: '0.3',
+      pitch: '0.6',
+      play: campInField,
+    },
+    armies: { title: 'Twenty columns', at: '88,85', dist: '30', yaw: '0.4', pitch: '0.8', play: fillStreets },
+  },
   'Night and rain': {
     nightfall: {
       title: 'Night falls',
@@ -240,6 +265,12 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
     camp: { title: 'Barracks', at: 'parade_ground', yaw: '0.2', pitch: '0.7', dist: '32' },
     legions: { title: 'Legion grounds', at: 'gate-north', yaw: '-0.5', pitch: '0.75', dist: '38' },
     overview: { title: 'From above', at: 'market', dist: '75', pitch: '1', yaw: '0.2' },
+  },
+  Trade: {
+    caravan: { title: 'Ox carts leave the farms', yaw: '0.4', play: (stage) => trade(stage, 'farm_office') },
+    elephants: { title: 'Elephants carry timber', yaw: '0.4', play: (stage) => trade(stage, 'lumber_hut') },
+    carts: { title: 'Fish for the depot', yaw: '0.4', play: (stage) => trade(stage, 'fish_market') },
+    unloading: { title: 'Carts at the depot', yaw: '0.4', play: (stage) => trade(stage, 'depot') },
   },
   Indoors: {
     enter: { title: 'Into the town hall', play: ({ host, after }) => after(0, () => host.visit('hall')) },
@@ -271,6 +302,19 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
     'manor-night': { ...atHome('The manor by night', 4), hour: '22' },
     furnish: { title: 'Furnishing it', play: (stage) => furnish(stage, 2, 'sofa') },
     slots: { title: 'Furnishing on numbered places', play: (stage) => furnishSlots(stage, 2) },
+  },
+  'Temple and market': {
+    altar: atTemple('In the temple', false),
+    'altar-night': { ...atTemple('A holy day, by night', true), hour: '22' },
+    incense: atTemple('Lighting incense', true, 'incense'),
+    wai: atTemple('Bowing', false, 'wai'),
+    'lane-material': atMarket('Material lane', 'material'),
+    'lane-food': atMarket('Food lane', 'food'),
+    'lane-tool': atMarket('Tool lane', 'tool'),
+    'lane-furniture': atMarket('Furniture lane', 'furniture'),
+    'lane-general': atMarket('Sundries lane', 'general'),
+    stall: atMarket('At a stall', 'food', 12, 5),
+    stalls: atMarket('Thirty stalls', 'food', 30),
   },
   'The large city': {
     city: { title: 'From the own pet', town: 'large' },

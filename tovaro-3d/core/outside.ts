@@ -57,6 +57,9 @@ export function parseColor(value: unknown, fallback: number): number {
   return digits ? Number.parseInt(digits[1]!, 16) : fallback;
 }
 
+/** A 24-bit colour as canvases take it. */
+export const cssColor = (hex: number): string => `#${hex.toString(16).padStart(6, '0')}`;
+
 /** A name that is a text, or a record with one text per language; `langs` are tried in order, then any. */
 export function localText(value: unknown, langs: readonly string[], fallback = ''): string {
   if (typeof value === 'string') return value;

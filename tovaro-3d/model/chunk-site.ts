@@ -46,7 +46,7 @@ export interface MeshTags {
   /** The visible city wall: taps on it go to the nearest walkable tile. */
   citywall?: boolean;
   /** Hidden together by the host's diagnostic switches. */
-  perfCat?: 'walls' | 'annex' | 'camps';
+  perfCat?: 'walls';
   /** Outdoor scenery, and those of its meshes that may join the city-wide instance pool. */
   outdoor?: boolean;
   poolable?: boolean;

@@ -4,6 +4,19 @@ import { clamp, type Point, type Polyline, pointAt, polyline } from '../core/mot
 import { finite, isRecord, type Outside, parseTime, record, text } from '../core/outside.ts';
 import type { MeRecord, PetPlace, PetRecord, PetTask } from './types.ts';
 
+/** The colours that the host names in words. */
+export const PET_COLORS: Readonly<Record<string, number>> = {
+  pink: 0xf2a3b8,
+  gold: 0xe8c25a,
+  blue: 0x7fb2e5,
+  green: 0x8fd18a,
+  white: 0xf2f2ee,
+  orange: 0xf0a35e,
+  purple: 0xb79be0,
+  red: 0xe5776b,
+  black: 0x555555,
+};
+
 /** Server time in milliseconds; NaN when unreadable. */
 export const toMs = parseTime;
 

@@ -21,6 +21,8 @@ interface Switches {
   __quilNoEntryYaw?: unknown;
   /** Nothing is built ahead around a march that is followed. */
   __quilNoChunkPrewarm?: unknown;
+  /** Models of marches are made when they are first seen. */
+  __quilNoMarchWarm?: unknown;
   /** No rehearsal of what will be drawn later. */
   __quilNoWarmGroups?: unknown;
   /** Plants are drawn chunk by chunk; read when the city is made. */

@@ -9,6 +9,7 @@ import type { Quality } from '../../core/quality.ts';
 import { box } from '../../core/shapes.ts';
 import type { ChunkSite } from '../../model/chunk-site.ts';
 import type { CityModel, Field, MeRecord, Plot } from '../../model/types.ts';
+import type { Room } from '../buildings/houses/placement.ts';
 import { setNightGlow } from '../kit/night-glow.ts';
 import type { ModelSite } from '../kit/site.ts';
 import { type CityGround, createCityGround } from './ground-material.ts';
@@ -20,26 +21,19 @@ import { type LightMap, LightSheet, paintLightMap } from './light-map.ts';
 import { chunkLights } from './night-lights.ts';
 import { gather } from './outdoor/gathering.ts';
 import { landTiles } from './outdoor/ground.ts';
+import { createMoored } from './outdoor/moored.ts';
+import { createMovers } from './outdoor/movers.ts';
+import type { Berths } from './outdoor/piers.ts';
 import { pitDepth } from './outdoor/quarries.ts';
+import { dressRegions } from './outdoor/regions.ts';
 import { dressSites } from './outdoor/sites.ts';
 import { outdoorStalls } from './outdoor-stalls.ts';
 import { plazaDecor } from './plaza.ts';
+import { dressBackyard } from './yards/backyard.ts';
+import { type FrontYard, frontYard } from './yards/front-yard.ts';
+import { paintOf, styleOf } from './yards/style.ts';
 
 export type PlotState = 'empty' | 'owned' | 'shop' | 'house';
-
-/** A house's front yard: how its plot lies behind the street, in tiles. */
-export interface FrontYard {
-  level: number;
-  /** The plot's extent along the street and away from it, and how deep the yard is. */
-  across: number;
-  depth: number;
-  deep: number;
-  /** 0 to 1, the plot's own. */
-  seed: number;
-  low: boolean;
-  /** Only lawn, path and fence, without plants. */
-  bare: boolean;
-}
 
 /** What moves in a frame, and around what. */
 export interface EnvFrame {
@@ -69,16 +63,16 @@ export interface CityEnv {
   tiles(site: ChunkSite): GroundTiles;
   plotEdge(site: ChunkSite, plot: Plot, state: PlotState): void;
   /**
-   * Dresses what lies behind a finished house, in the frame of its model. The house itself is then built into
+   * Dresses what lies around a finished house, in the frame of its model. The house itself is then built into
    * the pieces that come back: they give its roof, walls and door the plot's own colours.
    */
-  house(site: ModelSite, plot: Plot, level: number): Pieces;
+  house(site: ModelSite, plot: Plot, level: number, room: Room): Pieces;
   /** The strip between house and street, in a frame at the plot's centre with the street towards +z. */
   frontYard(site: ModelSite, yard: FrontYard): void;
   /** What grows on a field. */
   drawCrop(site: ChunkSite, field: Field): void;
   /** Scenery of the regions outside the streets: farms, mines, coasts. */
-  regions(site: ChunkSite): void;
+  regions(site: ChunkSite): Generator<void, void>;
   /**
    * The last step of a chunk's build: lamps, decor, light on the ground. Yields between portions of work.
    */
@@ -95,6 +89,8 @@ export interface CityEnvOptions {
   quality: Quality;
   /** Walkers, birds and crews follow the camera through it. */
   scene: Scene;
+  /** Where the harbour keeps room for ships. */
+  berths?: () => Berths;
 }
 
 const KERBS: Readonly<Record<PlotState, { colour: number; height: number }>> = {
@@ -104,7 +100,7 @@ const KERBS: Readonly<Record<PlotState, { colour: number; height: number }>> = {
   house: { colour: 0xa8987a, height: 0.08 },
 };
 
-export function createCityEnv({ quality, scene }: CityEnvOptions): CityEnv {
+export function createCityEnv({ quality, scene, berths = () => [] }: CityEnvOptions): CityEnv {
   const low = quality === 'low';
   const lightSize = low ? 64 : 128;
   const lights = new LightSheet(lightSize);
@@ -112,16 +108,21 @@ export function createCityEnv({ quality, scene }: CityEnvOptions): CityEnv {
   const halos = createHalos();
   const lightMaps = new Map<Group, LightMap>();
   const life = createAmbient(scene, quality);
+  const movers = createMovers(scene);
+  const moored = createMoored(scene, low);
 
   return {
     ground,
     blocked: (city, x, y) => pitDepth(city, x, y) > 0,
     tiles: (site) => landTiles(site, low),
     plotEdge: ({ pieces }, plot, state) => kerb(pieces, plot, state),
-    house: ({ pieces }) => pieces,
-    frontYard() {},
+    house({ pieces }, plot, level, room) {
+      dressBackyard(pieces, plot, level, quality, room);
+      return pieces.painted(paintOf(styleOf(plot, level)));
+    },
+    frontYard: ({ pieces }, yard) => frontYard(pieces, yard),
     drawCrop() {},
-    regions() {},
+    regions: (site) => dressRegions(site, movers, berths()),
     *decorate(site) {
       const { lights: sources, posts, halos: points } = chunkLights(site);
       for (const post of posts) lampPost(site.pieces, post);
@@ -147,10 +148,12 @@ export function createCityEnv({ quality, scene }: CityEnvOptions): CityEnv {
     tick(frame) {
       lights.show(lightMaps.values(), frame.at.x, frame.at.z);
       life.update(frame);
+      movers.draw(frame.at);
+      moored.update(frame.city, berths(), frame.at);
       if (frame.me) gather(frame.me, frame.city, frame.dt);
     },
     dispose() {
-      life.dispose();
+      for (const part of [life, movers, moored]) part.dispose();
       ground.dispose();
       halos.dispose();
       lights.texture.dispose();

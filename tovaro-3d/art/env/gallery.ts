@@ -5,17 +5,15 @@
 
 import { type Mesh, PerspectiveCamera, Scene, Vector3 } from 'three';
 import type { Exhibit, ExhibitParams, GalleryModels } from '../../core/gallery.ts';
-import type { Pieces } from '../../core/pieces.ts';
 import { tileHash } from '../../core/random.ts';
-import { box, cone } from '../../core/shapes.ts';
 import type { ChunkSite } from '../../model/chunk-site.ts';
 import { rawTile } from '../../model/tiles.ts';
 import type { CityModel, Plot } from '../../model/types.ts';
 import { GAME_DAY_MS, gameHour } from '../../services/clock.ts';
-import { nightGlow } from '../kit/night-glow.ts';
+import { createHouseKit } from '../buildings/houses/kit.ts';
+import { placeHouse } from '../buildings/houses/placement.ts';
 import { type CityEnv, createCityEnv } from './city-env.ts';
 import { forestPatch } from './forest.ts';
-import { houseLit } from './night-lights.ts';
 import type { PlantKind } from './plants.ts';
 import { sampleCity, sampleGround, sampleSite } from './sample-site.ts';
 import { createSky, weatherOf } from './sky.ts';
@@ -91,17 +89,15 @@ function grow(site: ChunkSite, vegetation: Vegetation): void {
   if (dapples) site.group.add(dapples);
 }
 
-/** Just enough of a house to see its windows at night. */
-function block(pieces: Pieces, plot: Plot, level: number): void {
-  const turned = plot.facing === 's' ? 0 : Math.PI;
-  const house = pieces.frame([plot.x + plot.w / 2, 0, plot.y + plot.h / 2], turned);
-  const height = 0.9 + 0.3 * level;
-  house.place(box(), 0xd8c8a8, [0, height / 2, -0.4], [2.4, height, 2]);
-  house.place(cone(4, true), 0xb0442c, [0, height + 0.45, -0.4], [4.2, 0.9, 3.6]);
-  const lit = houseLit(plot.x, plot.y);
-  const glass = lit ? house.in(nightGlow) : house;
-  for (const x of [-0.7, 0.7]) glass.place(box(), lit ? 0xffffff : 0x3a3430, [x, 0.7, 0.61], [0.4, 0.45, 0.04]);
-  house.place(box(), 0x6a3a22, [0, 0.4, 0.61], [0.45, 0.8, 0.04]);
+const houses = createHouseKit();
+
+function home(site: ChunkSite, env: CityEnv, plot: Plot, level: number): void {
+  const { x, z, yaw, scale, yard, room } = placeHouse(plot, level, false);
+  const low = site.quality === 'low';
+  const yardFrame = site.pieces.frame([plot.x + plot.w / 2, 0, plot.y + plot.h / 2], yaw);
+  env.frontYard({ ...site, pieces: yardFrame }, { level, low, seed: tileHash(plot.x, plot.y, 71), ...yard! });
+  const pieces = env.house({ ...site, pieces: site.pieces.frame([x, 0, z], yaw, scale) }, plot, level, room);
+  houses.house({ ...site, pieces }, level, {}, undefined, tileHash(plot.x, plot.y, 61));
 }
 
 function build(site: ChunkSite, env: CityEnv, vegetation: Vegetation): void {
@@ -112,7 +108,7 @@ function build(site: ChunkSite, env: CityEnv, vegetation: Vegetation): void {
     if (plot.x < site.x0 || plot.x >= site.x1 || plot.y < site.y0 || plot.y >= site.y1) continue;
     const level = plot.building?.level ?? 0;
     env.plotEdge(site, plot, level > 0 ? 'house' : 'empty');
-    if (level > 0) block(site.pieces, plot, level);
+    if (level > 0) home(site, env, plot, level);
   }
   Array.from(env.decorate(site));
   site.group.add(site.pieces.build());
@@ -130,12 +126,30 @@ function timeOf(hour: number): number {
   return best;
 }
 
-function outdoors({ quality, num, word }: ExhibitParams): Exhibit {
+/** Twelve houses along two streets: `?model=houses&level=2&w=5&h=5&style=thatch`; without a level, all sorts. */
+function twelve(params: ExhibitParams): Exhibit {
+  const { num, word } = params;
+  const [w, h, level] = [num('w', 4), num('h', 4), num('level', 0)];
+  const plots = Array.from({ length: 12 }, (_, i) => ({
+    id: `plot-${num('id', 1) + i}`,
+    x: 48 + (i % 6) * (w + 1) - 3 * (w + 1),
+    y: i < 6 ? 48 - h : 51,
+    ...{ w, h },
+    facing: i < 6 ? 'south' : word('facing', 'north'),
+    owner: { key: 'someone' },
+    building: { level: level || [1, 2, 3, 2, 1, 3, 2, 1, 2, 3, 4, 1][i]!, style: word('style', '') },
+  }));
+  const grid = [{ type: 'road', x: 0, y: 48, w: SIDE, h: 3 }, ...plots.map((plot) => ({ ...plot, type: 'plot' }))];
+  return stage(params, sampleCity(SIDE, grid, { plots }));
+}
+
+const outdoors = (params: ExhibitParams) => stage(params, corner());
+
+function stage({ quality, num, word }: ExhibitParams, city: CityModel): Exhibit {
   const scene = new Scene();
   const sky = createSky(scene, quality);
   const vegetation = createVegetation(quality);
   const env = createCityEnv({ quality, scene });
-  const city = corner();
   for (let row = 0; row < SIDE / 32; row++)
     for (let column = 0; column < SIDE / 32; column++) {
       const site = sampleSite(city, column, row, quality);
@@ -187,4 +201,4 @@ function plants({ quality }: ExhibitParams): Exhibit {
   return { object: site.group, update: (t) => vegetation.update(t, 0) };
 }
 
-export const models: GalleryModels = { outdoors, plants };
+export const models: GalleryModels = { outdoors, houses: twelve, plants };

@@ -5,7 +5,7 @@ import { type Pieces, shapeOf, type Vec3 } from '../../core/pieces.ts';
 import { sharedShape, solid } from '../../core/shapes.ts';
 import { clump, frond, paddle } from './leaves.ts';
 
-export type PlantKind = 'palm' | 'broad' | 'banana' | 'bush' | 'flowers' | 'bamboo';
+export type PlantKind = 'palm' | 'broad' | 'durian' | 'mango' | 'banana' | 'bush' | 'flowers' | 'bamboo';
 
 /** Shapes by kind, free to be used with any vertex-coloured material. */
 export type PlantShapes = Readonly<Record<PlantKind, BufferGeometry>>;
@@ -19,6 +19,8 @@ export const trees = (detailed: boolean) => ({
 export function plantShapes(detailed: boolean): PlantShapes {
   return {
     ...trees(detailed),
+    durian: facets((pieces) => fruitTree(pieces, 0xa8b450, [0.22, 0.28, 0.22])),
+    mango: facets((pieces) => fruitTree(pieces, 0xf2c040, [0.15, 0.2, 0.15])),
     banana: facets(banana),
     bush: facets(bush),
     flowers: facets(flowers),
@@ -109,6 +111,15 @@ function broadleaf(pieces: Pieces, detailed: boolean): void {
     // Fewer faces cut off more of the round.
     const d = detailed ? 2 * r : 2.2 * r;
     pieces.place(clump(detailed), colour, [x, y, z], [d, 0.88 * d, d], 3 * x);
+  }
+}
+
+/** Its fruit hangs below the crown, where everybody sees it. */
+function fruitTree(pieces: Pieces, colour: number, size: Vec3): void {
+  broadleaf(pieces, false);
+  for (let k = 0; k < 7; k++) {
+    const [a, r] = [0.9 * k, 0.62 + 0.14 * (k % 2)];
+    pieces.place(solid(8), colour, [r * Math.cos(a), 1.02 + 0.16 * (k % 3), r * Math.sin(a)], size, a);
   }
 }
 

@@ -1,6 +1,7 @@
 /** Windows as one sees them from inside. The origin is the middle of the sill, on the wall's face; the room lies at +z. */
 
 import { C, GOLD, glowing, type Place, U } from '../kit/place.ts';
+import { ring } from '../../core/shapes.ts';
 import { archTop } from '../kit/shapes.ts';
 
 export interface WindowOptions {
@@ -36,7 +37,7 @@ export function windowView(place: Place, w: number, h: number, options: WindowOp
   place.box([0, h / 2, 0.024], [0.035, h, 0.03], wood);
   place.box([0, 0.62 * h, 0.024], [w, 0.035, 0.03], wood);
   if (arched) {
-    place.add(U.torus, [0, h, 0.03], [w + 0.06, 0.8 * w + 0.06, 0.6], wood);
+    place.add(ring(0.06, 14, 6, Math.PI), [0, h, 0.03], [w + 0.06, 0.8 * w + 0.06, 0.6], wood);
     place.box([0, h + 0.2 * w, 0.024], [0.035, 0.4 * w, 0.03], wood);
   } else place.box([0, h + 0.03, 0.03], [w + 0.16, 0.08, 0.08], wood);
   place.box([0, -0.02, 0.07], [w + 0.22, 0.06, 0.16], wood);

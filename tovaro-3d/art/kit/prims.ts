@@ -7,7 +7,7 @@ import type { BufferGeometry } from 'three';
 import type { Pieces, Vec3 } from '../../core/pieces.ts';
 import { box as boxShape, cone as coneShape, cylinder, sphere } from '../../core/shapes.ts';
 import { type Finish, glass, glow } from './glow.ts';
-import { archTop, wire } from './shapes.ts';
+import { archTop, wall, wire } from './shapes.ts';
 
 /** A plain colour, or one with a finish such as `glow(0xffd890)`. */
 export type Colour = number | Finish;
@@ -49,7 +49,11 @@ export function add(p: Pieces, shape: BufferGeometry, at: Vec3, size: Vec3, colo
 
 type Part = (p: Pieces, at: Vec3, size: Vec3, colour: Colour, turn?: Vec3 | number) => void;
 
-export const box: Part = (p, at, size, colour, turn) => add(p, boxShape(), at, size, colour, turn);
+/** Large upright blocks are walls. */
+const block = ([w, h, d]: Vec3, turn: Vec3 | number = 0) =>
+  h >= 0.9 && Math.max(w, d) >= 0.9 && Math.min(w, d) >= 0.25 && typeof turn === 'number' ? wall() : boxShape();
+
+export const box: Part = (p, at, size, colour, turn) => add(p, block(size, turn), at, size, colour, turn);
 
 /** Thin and small parts get by with fewer faces: nobody sees them, but a chunk holds thousands. */
 function stick([w, , d]: Vec3): BufferGeometry {

@@ -1,5 +1,6 @@
 /** The gable roofs of the town: plain shingles, or tiles with upturned eaves and curled finials. */
 
+import { clamp } from '../../core/motion.ts';
 import type { Pieces } from '../../core/pieces.ts';
 import { add, box, type Colour, cone, sph } from './prims.ts';
 import { gable } from './shapes.ts';
@@ -12,6 +13,9 @@ export interface RoofOptions {
   /** Curled finials at both ends of the ridge. */
   chofa?: boolean;
 }
+
+/** The height of a row of tiles on the slope. */
+const COURSE = 0.3;
 
 /**
  * One tier, `w` wide with its eaves, `d` deep around depth `z`, its base at height `y`. `trim` colours the
@@ -29,9 +33,10 @@ export function roofTier(
   { x = 0, hang, chofa }: RoofOptions = {},
 ): void {
   const p = x === 0 ? pieces : pieces.frame([x, 0, 0]);
-  add(p, gable(), [0, y, z], [w, h, d], colour);
   box(p, [0, y + h + 0.015, z], [0.07, 0.05, d + 0.02], trim);
   const slope = Math.hypot(w / 2, h);
+  const courses = clamp(Math.round(slope / COURSE), 2, 12);
+  add(p, gable(courses), [0, y, z], [w, h, d], colour);
   const angle = Math.atan2(h, w / 2);
   for (const end of [1, -1]) {
     const edge = z + end * (d / 2 + 0.02);

@@ -1,6 +1,6 @@
 /** The shapes that only buildings use; the plain ones are in core/shapes.ts. */
 
-import { BufferAttribute, BufferGeometry, CylinderGeometry } from 'three';
+import { BoxGeometry, BufferAttribute, BufferGeometry, CylinderGeometry } from 'three';
 import { ring, sharedShape } from '../../core/shapes.ts';
 
 type Corner = readonly [number, number, number];
@@ -20,23 +20,61 @@ function faces(list: readonly (readonly Corner[])[]): BufferGeometry {
   return out;
 }
 
+/** Light and shade by height, written into the colours: it costs nothing in a picture. */
+function lit(shape: BufferGeometry, light: (y: number, corner: number) => number): BufferGeometry {
+  const places = shape.getAttribute('position');
+  const colours = Float32Array.from({ length: 3 * places.count }, (_, i) => {
+    const corner = Math.floor(i / 3);
+    return light(places.getY(corner), corner);
+  });
+  return shape.setAttribute('color', new BufferAttribute(colours, 3));
+}
+
+/** How light a course of tiles is right below the next one. */
+const LIP = 0.86;
+
 /**
- * A gable roof: 1 wide and 1 deep around the origin, the ridge along z at height 1. Open from below, and
- * drawn from inside too, for whoever stands under the eaves.
+ * A wall's block, 1 each way around the origin: darker at its foot, and at the top, where eaves hang over it. In
+ * between it is as light as its colour.
  */
-export const gable = () =>
-  sharedShape('gable', () => {
-    const left = (z: number): Corner => [-0.5, 0, z];
-    const right = (z: number): Corner => [0.5, 0, z];
-    const top = (z: number): Corner => [0, 1, z];
-    const [front, back] = [0.5, -0.5];
-    const outside = [
-      [left(front), right(front), top(front)],
-      [right(back), left(back), top(back)],
-      [right(front), right(back), top(back), top(front)],
-      [left(back), left(front), top(front), top(back)],
+export const wall = () =>
+  sharedShape('wall', () => {
+    const block = new BoxGeometry(1, 1, 1, 1, 3, 1);
+    const places = block.getAttribute('position');
+    for (let i = 0; i < places.count; i++) {
+      const y = places.getY(i);
+      if (Math.abs(y) < 0.4) places.setY(i, y < 0 ? -0.3 : 0.2);
+    }
+    return lit(block, (y) => (y < -0.4 ? 0.72 : y > 0.4 ? 0.82 : 1));
+  });
+
+/**
+ * A gable roof: 1 wide and 1 deep around the origin, the ridge along z at height 1. Its slopes are darker towards the
+ * eaves, and laid in courses that each lie in the shade of the one above. Open from below, and drawn from inside too,
+ * for whoever stands under the eaves.
+ */
+export const gable = (courses = 1) =>
+  sharedShape(`gable ${courses}`, () => {
+    const at = (side: number, y: number, z: number): Corner => [side * 0.5 * (1 - y), y, z];
+    const slope = (side: number, low: number, high: number): Corner[] => {
+      const [near, far] = [0.5 * side, -0.5 * side];
+      return [at(side, low, near), at(side, low, far), at(side, high, far), at(side, high, near)];
+    };
+    const ends = [
+      [at(-1, 0, 0.5), at(1, 0, 0.5), at(0, 1, 0.5)],
+      [at(1, 0, -0.5), at(-1, 0, -0.5), at(0, 1, -0.5)],
     ];
-    return faces([...outside, ...outside.map((face) => [...face].reverse())]);
+    const rows = Array.from({ length: courses }, (_, i) => i / courses);
+    const laid = [1, -1].flatMap((side) => rows.map((low) => slope(side, low, low + 1 / courses)));
+    const inside = [...ends, slope(1, 0, 1), slope(-1, 0, 1)].map((face) => [...face].reverse());
+    const shape = faces([...ends, ...laid, ...inside]);
+    const [first, last] = [ends.flat().length, [...ends, ...laid].flat().length];
+    return lit(shape, (y, corner) => {
+      if (corner >= last) return 0.6;
+      const fall = 0.84 + 0.22 * y;
+      const upper = corner >= first && (corner - first) % 4 > 1;
+      return courses > 1 && upper ? fall * LIP : fall;
+    });
   });
 
 /** A square frustum: 1 wide and deep at the foot, 0.78 at the top, 1 high around the origin. */

@@ -23,7 +23,9 @@ export interface CaravanLayer {
   group: Group;
   entries: Group;
   count(): number;
-  update(serverMs: number, x: number, z: number, radius: number): void;
+  /** Whether this frame's update made a new model; a busy one leaves that for later. */
+  madeThisFrame(): boolean;
+  update(serverMs: number, x: number, z: number, radius: number, busy: boolean): void;
   set(data: unknown): void;
   setBlockers(city: CityModel): void;
   /** Routes of the last feed that could not be placed, as route@place. */
@@ -121,6 +123,7 @@ export const quietCaravans = (): CaravanLayer => ({
   group: new Group(),
   entries: new Group(),
   count: () => 0,
+  madeThisFrame: no,
   update: nothing,
   set: nothing,
   setBlockers: nothing,

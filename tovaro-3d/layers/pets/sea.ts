@@ -7,7 +7,7 @@ import type { Quality } from '../../core/quality.ts';
 import type { PetTask } from '../../model/types.ts';
 import type { SeaKit, Shore } from './api.ts';
 import { createAttachments } from './attach.ts';
-import type { BoatKind } from './sea/boats.ts';
+import type { BoatKind } from '../../art/env/boats.ts';
 import { type Course, courseOf } from './sea/course.ts';
 import { makeLine, poseLine } from './sea/line.ts';
 import { findSea, type SeaWay } from './sea/open-sea.ts';

@@ -1,5 +1,5 @@
 /**
- * What stands by itself (new houses, annexes, legion camps, signs) turns into a ghost where it hides the own pet.
+ * What stands by itself (new houses, soldiers, signs) turns into a ghost where it hides the own pet.
  * The rest of a chunk is one mesh: there the camera comes nearer or rises instead.
  */
 

@@ -29,6 +29,9 @@ import {
   quietNodes,
 } from '../../layers/live/api.ts';
 import { createCampLayer } from '../../layers/live/camp/camp.ts';
+import { createLabels, type Labels } from '../../layers/live/labels.ts';
+import { createMarches } from '../../layers/live/marches/marches.ts';
+import { createCaravanLayer } from '../../layers/live/caravans/caravans.ts';
 import { createHarbourLayer } from '../../layers/live/harbour/harbour.ts';
 import type {
   GatherLayer,
@@ -61,6 +64,8 @@ export interface CityLayers {
   vegetation: Vegetation;
   env: CityEnv;
   walls: WallKit;
+  /** The plates of all live layers. */
+  labels: Labels;
   nodes: NodeLayer;
   caravans: CaravanLayer;
   marches: MarchLayer;
@@ -83,7 +88,9 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
   const gather = createGatherFx(scene, quality, ctx.camera);
   petKit.hooks.beat = beat;
   petKit.hooks.fx = gather.beat;
+  const labels = createLabels();
   const layers = {
+    labels,
     sky: createSky(scene, quality),
     houses: createHouseKit(),
     officials: createOfficialKit(quality),
@@ -91,11 +98,11 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
     petKit,
     gather,
     vegetation: createVegetation(quality),
-    env: createCityEnv({ quality, scene }),
+    env: createCityEnv({ quality, scene, berths: () => ctx.layers.harbour.clearings() }),
     walls: createCityWallKit(quality, ctx.palette),
     nodes: quietNodes(),
-    caravans: quietCaravans(),
-    marches: quietMarches(),
+    caravans: createCaravanLayer(quality),
+    marches: createMarches({ quality, labels }),
     camp: createCampLayer(quality),
     jobs: quietJobs(),
     mines: quietMines(),
@@ -108,6 +115,7 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
   };
   const { caravans, marches, camp, jobs, mines, harbour } = layers;
   for (const live of [caravans, marches, camp, jobs, mines, harbour]) scene.add(live.group);
+  scene.add(labels.mesh);
   gather.setWaterFinder((x, z) => nearestWater(ctx, x, z));
   gather.setFloodFinder((x, z) => inFloodedField(ctx.data.city.fields, x, z));
   return { ...layers, ...guardLayers(ctx, layers) };

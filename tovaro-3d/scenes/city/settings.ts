@@ -123,17 +123,7 @@ export function groundHeight(tile: string): number {
   return LOW[tile] ?? 0;
 }
 
-export const PET_COLORS: Record<string, number> = {
-  pink: 0xf2a3b8,
-  gold: 0xe8c25a,
-  blue: 0x7fb2e5,
-  green: 0x8fd18a,
-  white: 0xf2f2ee,
-  orange: 0xf0a35e,
-  purple: 0xb79be0,
-  red: 0xe5776b,
-  black: 0x555555,
-};
+export { PET_COLORS } from '../../model/pets.ts';
 
 /** Official buildings that never hide the pet from the camera. */
 export const OPEN_KINDS = new Set([

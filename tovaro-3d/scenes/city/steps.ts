@@ -40,14 +40,16 @@ export function createRaidSync(ctx: CityContext): () => void {
 
 /** The moving layers around the target; the overview shows them from farther away, and no job boards. */
 export function updateLive(ctx: CityContext): void {
-  const { caravans, marches, jobs, mines, camp, harbour } = ctx.layers;
+  const { caravans, marches, jobs, mines, camp, harbour, labels } = ctx.layers;
   const { x, z } = ctx.target;
   const { hidden, now, tick, overview } = ctx;
   const radius = overview ? 90 : 60;
+  labels.begin();
   marches.group.visible = !hidden.has('marches');
   caravans.entries.visible = !hidden.has('entries');
   caravans.group.visible = !hidden.has('caravans') && (caravans.count() > 0 || caravans.entries.children.length > 0);
-  caravans.update(now, x, z, radius);
+  caravans.update(now, x, z, radius, !ctx.heavy.free);
+  if (caravans.madeThisFrame()) ctx.heavy.claim();
   jobs.group.visible = !overview;
   if (!overview) jobs.update(now, x, z, tick);
   const camera = ctx.camera.position;
@@ -56,5 +58,6 @@ export function updateLive(ctx: CityContext): void {
   if (marches.madeThisFrame()) ctx.heavy.claim();
   camp.update(x, z);
   harbour.update(now / 1000);
+  labels.end(ctx.camera);
   ctx.rideTime.value = wrapSeconds(now / 1000, 10_000);
 }

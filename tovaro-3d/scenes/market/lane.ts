@@ -3,6 +3,7 @@
 import { Group, Matrix4, Mesh, MeshBasicMaterial, type Object3D } from 'three';
 import { stallGoods, vacantBoard } from '../../art/env/stall-goods.ts';
 import { C, GOLD, glowing, Place } from '../../art/kit/place.ts';
+import { type Glow, softShade } from '../../art/kit/soft-shade.ts';
 import { shared } from '../../core/dispose.ts';
 import { lookup } from '../../core/outside.ts';
 import { box, cone, sphere } from '../../core/shapes.ts';
@@ -20,6 +21,7 @@ export interface BuiltLane {
   ground: Object3D;
 }
 
+const LIT = glowing(0xf0b860, 0.5);
 const unseen = shared(new MeshBasicMaterial());
 
 function touchBox(p: readonly [number, number, number], size: readonly [number, number, number], turn = 0): Mesh {
@@ -42,7 +44,8 @@ export function buildLane(lane: Lane, { placed, zEnd }: LaneLayout, signs: Signs
   const place = new Place();
   const colour = STREETS.find((street) => street.lane === lane)!.colour;
   street(place, zEnd);
-  lanterns(place, zEnd, low);
+  skyline(place, zEnd);
+  const glows = lanterns(place, zEnd, low);
   for (const z of [9.2, zEnd - 0.6]) gate(place.at([0, 0, z]));
   signs.lane(place, lane, [0, 3, zEnd - 0.38]);
   const ways = neighbours(lane).map((next, i) => {
@@ -73,7 +76,9 @@ export function buildLane(lane: Lane, { placed, zEnd }: LaneLayout, signs: Signs
   });
 
   const ground = touchBox([0, -0.05, (4 + zEnd) / 2], [12, 0.1, 14 - zEnd]);
-  const group = new Group().add(place.pieces.build(), ground, ...ways, ...stalls);
+  const built = place.pieces.build();
+  softShade(built, glows);
+  const group = new Group().add(built, ground, ...ways, ...stalls);
   const people = vendorsMesh(vendors, low);
   if (people) group.add(people);
   return { group, stalls, ways, ground };
@@ -98,6 +103,27 @@ function street(place: Place, zEnd: number): void {
   }
 }
 
+/** The roofs of the town over the shops, and a pagoda beyond the gate. */
+function skyline(place: Place, zEnd: number): void {
+  const tower = (x: number, z: number, width: number, tiers: number) => {
+    let [y, w] = [2.4, width];
+    for (let i = 0; i < tiers; i++, w *= 0.76) {
+      const h = 0.42 * w;
+      place.box([x, y + h / 2, z], [0.72 * w, h, 0.72 * w], 0x7a5058);
+      for (const k of [-1, 0, 1])
+        place.box([x + 0.2 * k * w, y + 0.45 * h, z + 0.361 * w], [0.09 * w, 0.4 * h, 0.02], LIT);
+      y += h;
+      place.add(cone(4), [x, y + 0.16 * w, z], [1.5 * w, 0.34 * w, 1.5 * w], 0x7a2c34, [0, Math.PI / 4, 0]);
+      y += 0.14 * w;
+    }
+    place.cone([x, y + 0.5 * w, z], [0.16 * w, 1.1 * w, 0.16 * w], GOLD);
+  };
+  tower(-0.4, zEnd - 9, 4.6, 5);
+  for (const side of [-1, 1])
+    for (let z = 2 - 3 * side, i = 0; z > zEnd - 8; z -= 7.5, i++)
+      tower(side * (8.4 + (i % 2)), z, 3.2 + 0.5 * (i % 3), 2 + (i % 3));
+}
+
 /** Doors and windows of the shops behind the stalls, in turn. */
 function shopFront(front: Place, i: number): void {
   front.box([1.3, 1.8, 0.02], [0.14, 3.6, 0.1], C.teakDark);
@@ -119,7 +145,8 @@ function shopFront(front: Place, i: number): void {
   }
 }
 
-function lanterns(place: Place, zEnd: number, low: boolean): void {
+function lanterns(place: Place, zEnd: number, low: boolean): Glow[] {
+  const glows: Glow[] = [];
   for (let z = -0.6; z > zEnd; z -= 5.2) {
     for (let k = 0; k < 8; k++) {
       // The line sags like what hangs from it.
@@ -134,8 +161,10 @@ function lanterns(place: Place, zEnd: number, low: boolean): void {
       place.add(sphere(low ? 7 : 10, low ? 5 : 8), [x, y, z], [0.26, 0.3, 0.26], glowing(0xe0401a, low ? 0.6 : 0.85));
       place.cyl([x, y + 0.15, z], [0.12, 0.03, 0.12], C.gold);
       place.cone([x, y - 0.21, z], [0.05, 0.12, 0.05], 0xd8a83a, [Math.PI, 0, 0]);
+      glows.push({ p: [x, y - 0.3, z], power: 0.45, reach: 2.4 });
     }
   }
+  return glows;
 }
 
 function gate(gate: Place): void {

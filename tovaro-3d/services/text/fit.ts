@@ -80,17 +80,10 @@ function wrapParagraph(g: CanvasRenderingContext2D, paragraph: string, maxWidth:
 }
 
 /**
- * Writes a bold line that never gets wider than `maxWidth`: long texts get smaller before they get shorter. `tail`,
- * such as a countdown, stays whole.
+ * Sets a bold font in which a line gets no wider than `maxWidth`, and gives the line: long texts get smaller before they
+ * get shorter. `tail`, such as a countdown, stays whole.
  */
-export function writeLine(
-  g: CanvasRenderingContext2D,
-  text: string,
-  [x, y]: readonly [number, number],
-  size: number,
-  maxWidth: number,
-  tail = '',
-): void {
+export function fitLine(g: CanvasRenderingContext2D, text: string, size: number, maxWidth: number, tail = ''): string {
   let px = size;
   const font = () => (g.font = `bold ${px}px system-ui, sans-serif`);
   font();
@@ -98,5 +91,16 @@ export function writeLine(
     px -= 0.04 * size;
     font();
   }
-  g.fillText(fitText(g, text, maxWidth - g.measureText(tail).width) + tail, x, y);
+  return fitText(g, text, maxWidth - g.measureText(tail).width) + tail;
+}
+
+/** Writes such a line. */
+export function writeLine(
+  g: CanvasRenderingContext2D,
+  text: string,
+  [x, y]: readonly [number, number],
+  size: number,
+  maxWidth: number,
+): void {
+  g.fillText(fitLine(g, text, size, maxWidth), x, y);
 }

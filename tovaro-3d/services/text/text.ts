@@ -8,7 +8,7 @@ import type { Lang } from '../../model/types.ts';
 import { marketWords, tradeWords } from './room-words.ts';
 import { roomWords, worldWords } from './words.ts';
 
-export { fitText, graphemes, wrapText, writeLine } from './fit.ts';
+export { fitLine, fitText, graphemes, wrapText, writeLine } from './fit.ts';
 
 export const LANGS: readonly Lang[] = ['zh', 'en', 'th', 'my'];
 

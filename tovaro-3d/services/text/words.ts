@@ -111,6 +111,9 @@ export const worldWords: TextTable = {
   '升级！': ['Level up! ', 'เลเวลอัป! '],
 
   到达: ['arrived', 'ถึงแล้ว'],
+  交战中: ['In battle', 'กำลังรบ'],
+  叛军: ['Rebels', 'กบฏ'],
+  无主: ['Unclaimed', 'ไม่มีเจ้าของ'],
   '溃散！': ['Routed!', 'แตกทัพ!'],
   '⚔ 交战中 · {0} 级': ['⚔ Fighting · Lv {0}', '⚔ กำลังรบ · Lv {0}'],
   '叛军 · {0} 级': ['Rebels · Lv {0}', 'กบฏ · Lv {0}'],

@@ -5,8 +5,8 @@ import { shared } from '../../../core/dispose.ts';
 import { linearRgb } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { sphere } from '../../../core/shapes.ts';
+import type { FlagSite } from '../../kit/flag.ts';
 import { keepMoving, moving } from '../../kit/moving.ts';
-import type { Official } from './official.ts';
 
 const PUFFS = 4;
 const SIZE = 0.3;
@@ -33,13 +33,13 @@ const smokeMaterial = moving(
 );
 
 /** Smoke from a chimney's mouth; none on the low tier. */
-export function smoke(official: Official, [x, y, z]: Vec3): void {
-  if (official.low) return;
-  const p = official.pieces.in(smokeMaterial);
+export function smoke(site: FlagSite, [x, y, z]: Vec3): void {
+  if (site.low) return;
+  const p = site.pieces.in(smokeMaterial);
   const [r, g, b] = linearRgb(0xd8d4cc);
   for (let i = 0; i < PUFFS; i++) {
     const start = i / PUFFS;
     p.place(sphere(10, 8), [r, g, b, start], [x, y + RISE * start, z], SIZE);
   }
-  keepMoving(official);
+  keepMoving(site);
 }

@@ -1,8 +1,8 @@
 /** The pile of cut stone that grows while the own pet gathers at a quarry, by its minutes of work on this page. */
 
 import { Mesh } from 'three';
-import { plainMaterial, shapeOf } from '../../../core/pieces.ts';
 import { record, text } from '../../../core/outside.ts';
+import { plainMaterial, shapeOf } from '../../../core/pieces.ts';
 import { type ChunkSite, tag } from '../../../model/chunk-site.ts';
 import type { CityModel, MeRecord, ResourceNode } from '../../../model/types.ts';
 import { type Quarry, stoneOf } from './quarries.ts';

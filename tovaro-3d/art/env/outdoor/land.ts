@@ -3,7 +3,8 @@
 import type { Outside } from '../../../core/outside.ts';
 import type { ChunkSite } from '../../../model/chunk-site.ts';
 import { holds, readBounds } from '../../../model/tiles.ts';
-import type { TileBounds, TileRect } from '../../../model/types.ts';
+import type { CityModel, TileBounds, TileRect } from '../../../model/types.ts';
+import { worksOf } from './works.ts';
 
 export interface Region extends TileBounds {
   id: unknown;
@@ -14,9 +15,9 @@ export interface Land {
   /** The regions that reach into the chunk, in the city's order. */
   regions: readonly Region[];
   regionAt(x: number, y: number): Region | undefined;
-  /** Nothing stands on the tile; buildings and places to gather keep those around them too. */
+  /** Nothing stands on the tile, and nobody works there; buildings and places to gather keep those around them too. */
   free(x: number, y: number): boolean;
-  /** The same for all tiles of a rectangle around a point, on ground where nobody has a way. */
+  /** Nothing stands on the tiles of a rectangle around a point, and nobody has a way there. */
   open(x: number, z: number, w: number, d: number): boolean;
 }
 
@@ -25,12 +26,24 @@ const REACH = 12;
 /** Ground without streets, houses and water. */
 const WILD = 'gFMfcq';
 
-export function regionsOf(regions: readonly Outside[]): Region[] {
-  return regions.flatMap((region) => {
-    const bounds = readBounds(region);
-    return bounds ? [{ ...bounds, id: region.id, kind: region.kind }] : [];
-  });
+/** Read once per city: every tile of the land asks. */
+const known = new WeakMap<readonly Outside[], readonly Region[]>();
+
+export function regionsOf({ regions }: CityModel): readonly Region[] {
+  let read = known.get(regions);
+  if (!read) {
+    read = regions.flatMap((region) => {
+      const bounds = readBounds(region);
+      return bounds ? [{ ...bounds, id: region.id, kind: region.kind }] : [];
+    });
+    known.set(regions, read);
+  }
+  return read;
 }
+
+/** The first region that holds a tile decides about it. */
+export const regionAt = (city: CityModel, x: number, y: number) =>
+  regionsOf(city).find((region) => holds(region, x, y));
 
 export type LandSite = Pick<ChunkSite, 'city' | 'x0' | 'y0' | 'x1' | 'y1' | 'tileAt'>;
 
@@ -48,16 +61,20 @@ export function landOf({ city, x0, y0, x1, y1, tileAt }: LandSite): Land {
   for (const { x, y } of city.stalls) mark({ x, y }, 0);
   for (const thing of city.officials) mark(thing, 1);
   for (const { x, y } of city.nodes) mark({ x, y }, 1);
-  const regions = regionsOf(city.regions).filter((r) => r.x1 >= x0 && r.x0 < x1 && r.y1 >= y0 && r.y0 < y1);
-  const free = (x: number, y: number) => !taken.has(keyOf(x, y));
+  const regions = regionsOf(city).filter((r) => r.x1 >= x0 && r.x0 < x1 && r.y1 >= y0 && r.y0 < y1);
+  const works = worksOf(city).filter(
+    (work) => work.x + work.w > x0 && work.x < x1 && work.y + work.h > y0 && work.y < y1,
+  );
+  const unused = (x: number, y: number) => !taken.has(keyOf(x, y));
   return {
     regions,
     regionAt: (x, y) => regions.find((region) => holds(region, x, y)),
-    free,
+    free: (x, y) =>
+      unused(x, y) && !works.some((work) => x >= work.x && x < work.x + work.w && y >= work.y && y < work.y + work.h),
     open(x, z, w, d) {
       for (let ty = Math.floor(z - d / 2); ty < z + d / 2; ty++)
         for (let tx = Math.floor(x - w / 2); tx < x + w / 2; tx++)
-          if (!free(tx, ty) || !WILD.includes(tileAt(tx, ty))) return false;
+          if (!unused(tx, ty) || !WILD.includes(tileAt(tx, ty))) return false;
       return true;
     },
   };

@@ -43,7 +43,7 @@ const REACH = 13;
 const MOST = 700;
 const SIDE = 2 * REACH + 1;
 /** How far the rock face reaches beyond the quarry. */
-const FACE = 3;
+export const FACE = 3;
 /** What a face of rock may stand on. */
 const WILD = 'gFMmq ';
 

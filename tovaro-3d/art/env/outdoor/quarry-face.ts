@@ -56,7 +56,15 @@ function block(at: Pieces, t: number, i: number, width: number, h: number, low: 
   mark(-width / 2, height / 2, 0.02, 0.03, height, 0x6a604e);
   if (low) return;
   for (const k of row(3))
-    mark(0.3 * (k - 1) * width, height / 2, 0.02, 0.018, 0.55 * height, CHISELLED, 0.3 + 0.5 * tileHash(i, k + 3 * t, 2));
+    mark(
+      0.3 * (k - 1) * width,
+      height / 2,
+      0.02,
+      0.018,
+      0.55 * height,
+      CHISELLED,
+      0.3 + 0.5 * tileHash(i, k + 3 * t, 2),
+    );
   if ((i + t) % 2) return;
   for (const k of row(4)) mark((0.24 * k - 0.36) * width, height - 0.08, 0.02, 0.06, 0.11, HOLE);
   const loose = [0.35 + 0.3 * h, 0.18, 0.3] as const;

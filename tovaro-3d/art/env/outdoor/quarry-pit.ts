@@ -46,8 +46,7 @@ function wall(p: Pieces, x: number, y: number, own: number, next: number, low: b
   box(p, [0, floor + 0.004, 0.45], [1, 0.008, 0.2], 0x6a6050);
   const line = (at: readonly [number, number], size: readonly [number, number], colour: number, lean = 0) =>
     p.place(plane(), colour, [...at, 0.05], [...size, 1], [0, 0, lean]);
-  for (let k = 1; k < 2 * (own - next); k++)
-    line([0, floor + 0.35 * k], [1, 0.025], k % 2 ? 0x5a5040 : 0x6a604e);
+  for (let k = 1; k < 2 * (own - next); k++) line([0, floor + 0.35 * k], [1, 0.025], k % 2 ? 0x5a5040 : 0x6a604e);
   if (low) return;
   for (const at of [-0.3, 0, 0.3]) {
     line([at, floor + 0.45 * height], [0.018, height / 2], CHISELLED, 0.35);

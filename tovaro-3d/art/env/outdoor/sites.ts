@@ -9,21 +9,7 @@ import { stonePile } from './gathering.ts';
 import { landOf } from './land.ts';
 import { stoneOf } from './quarries.ts';
 import { largeQuarry, smallQuarry } from './quarry.ts';
-import {
-  ALONG_X,
-  BOTH,
-  basket,
-  DARK,
-  logPile,
-  pick,
-  ROPE,
-  rock,
-  row,
-  sawhorse,
-  shovel,
-  stump,
-  WOOD,
-} from './tools.ts';
+import { ALONG_X, BOTH, basket, DARK, logPile, pick, ROPE, rock, row, sawhorse, shovel, stump, WOOD } from './tools.ts';
 import { dressWorkplaces } from './workplaces.ts';
 
 /** Around the middle of the node's tile. */

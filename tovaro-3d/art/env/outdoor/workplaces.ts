@@ -98,8 +98,7 @@ const planks: Group = {
 
 function dryingRack(p: Pieces, x: number): void {
   for (const side of BOTH)
-    for (const lean of BOTH)
-      cyl(p, [x, 0.5, 0.55 * side + 0.12 * lean], [0.05, 1.1, 0.05], WOOD, [-0.25 * lean, 0, 0]);
+    for (const lean of BOTH) cyl(p, [x, 0.5, 0.55 * side + 0.12 * lean], [0.05, 1.1, 0.05], WOOD, [-0.25 * lean, 0, 0]);
   cyl(p, [x, 1, 0], [0.04, 1.3, 0.04], DARK, ALONG_Z);
   for (const i of row(5)) {
     const z = 0.25 * i - 0.5;
@@ -209,7 +208,9 @@ function layYard(land: Land, official: OfficialBuilding): Spot[] {
       const { x, z } = place(at);
       const apart = ({ at: [ox, oz], group: other }: (typeof spots)[number]) =>
         2 * Math.abs(at[0] - ox) >= group.w + other.w || 2 * Math.abs(at[1] - oz) >= group.d + other.d;
-      return land.open(x, z, ...(sin ? ([group.d, group.w] as const) : ([group.w, group.d] as const))) && spots.every(apart);
+      return (
+        land.open(x, z, ...(sin ? ([group.d, group.w] as const) : ([group.w, group.d] as const))) && spots.every(apart)
+      );
     };
     const at = [...choices(group, house)].find(fits);
     if (at) spots.push({ group, yaw, at, ...place(at) });

@@ -4,41 +4,86 @@ import { type BufferGeometry, Mesh } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import type { Quality } from '../../../core/quality.ts';
 import { gaitMaterial } from '../../pets/gait.ts';
-import { autoQuadRig, rigGeometry, strideOfRig } from '../../pets/gait-rig.ts';
+import { autoQuadRig, type RigSpec, rigGeometry, strideOfRig } from '../../pets/gait-rig.ts';
 import { lookGaitT, type TemplateData } from '../../pets/templates.ts';
 import { variants } from '../skins/looks.ts';
 import { atlasMaterial } from '../skins/troop-material.ts';
+import { elephantGeo } from '../troops/elephant.ts';
+import { feet, handCart, pusher } from './hand-cart.ts';
 import { horse, horseCart } from './horse.ts';
 import { CartBuilder } from './kit.ts';
 import { ox, oxCart } from './ox.ts';
+import { pack } from './pack.ts';
+
+type Build = (b: CartBuilder) => void;
+
+/** An animal with its legs told apart, and how far it walks in one cycle of them. */
+interface Walker {
+  shape: BufferGeometry;
+  stride: number;
+}
 
 interface Cart {
-  animal: (b: CartBuilder) => void;
-  cart: (b: CartBuilder) => void;
+  /** Who pulls, carries or pushes it. */
+  animal: (hi: boolean) => Walker;
+  cart: Build;
   /** How far ahead of the middle they stand. */
   animalZ: number;
   cartZ: number;
   loadY: number;
   loadSize: number;
-  /** One of its two wheels: place and radius. */
-  wheel: readonly [x: number, y: number, z: number, r: number];
-  /** The hips' share of the animal's height, and how far it walks in one cycle of its legs, if they can't tell. */
-  legTopK: number;
-  stride: number;
+  /** One of its two wheels, or the only one: place and radius. */
+  wheel?: readonly [x: number, y: number, z: number, r: number];
+  /** Tiles from one to the next in a train. */
+  gap: number;
 }
 
-const CARTS = {
-  horse: {
-    ...{ animal: horse, cart: horseCart, animalZ: 1.05, cartZ: -0.5, loadY: 0.7, loadSize: 1.05 },
-    ...{ wheel: [0.55, 0.45, -0.1, 0.45], legTopK: 0.38, stride: 1.25 },
-  },
+function built(hi: boolean, build: Build): BufferGeometry {
+  const b = new CartBuilder(hi);
+  build(b);
+  return b.done();
+}
+
+/** `legTopK` is the hips' share of the height; `stride` counts where the legs can't tell. */
+function fourLegged(shape: BufferGeometry, legTopK: number, stride: number, headZK = 0.75, headYK = 0.58): Walker {
+  const legs = autoQuadRig(shape, { legTopK, headZK, headYK });
+  return { stride: strideOfRig(shape, legs, stride), shape: rigGeometry(shape, legs) };
+}
+
+const FEET: RigSpec = { legs: [-0.14, 0.14].map((x) => ({ x, z: 0.08, r: 0.13, top: 0.22 })) };
+
+function onTwoFeet(hi: boolean): Walker {
+  const soles = built(hi, feet);
+  const parts = [rigGeometry(built(hi, pusher), {}), rigGeometry(soles, FEET)];
+  return { stride: strideOfRig(soles, FEET), shape: merged(parts) };
+}
+
+export const CARTS = {
   ox: {
-    ...{ animal: ox, cart: oxCart, animalZ: 1, cartZ: -0.55, loadY: 0.66, loadSize: 1.1 },
-    ...{ wheel: [0.52, 0.5, -0.05, 0.5], legTopK: 0.4, stride: 0.95 },
+    ...{ animal: (hi) => fourLegged(built(hi, ox), 0.4, 0.95), cart: oxCart, animalZ: 1, cartZ: -0.55 },
+    ...{ loadY: 0.66, loadSize: 1.1, wheel: [0.52, 0.5, -0.05, 0.5], gap: 3.5 },
+  },
+  elephant: {
+    animal: (hi) => fourLegged(elephantGeo(hi ? 0 : 1, 1, 0, { tack: false }), 0.36, 1.35, 0.8, 0.5),
+    ...{ cart: pack, animalZ: 0, cartZ: 0, loadY: 1.8, loadSize: 1.25, gap: 3.4 },
+  },
+  horse: {
+    ...{ animal: (hi) => fourLegged(built(hi, horse), 0.38, 1.25), cart: horseCart, animalZ: 1.05, cartZ: -0.5 },
+    ...{ loadY: 0.7, loadSize: 1.05, wheel: [0.55, 0.45, -0.1, 0.45], gap: 3.6 },
+  },
+  cart: {
+    ...{ animal: onTwoFeet, cart: handCart, animalZ: -0.54, cartZ: 0.18 },
+    ...{ loadY: 0.45, loadSize: 0.8, wheel: [0, 0.22, 0.52, 0.22], gap: 2.6 },
   },
 } satisfies Record<string, Cart>;
 
 export type CartKind = keyof typeof CARTS;
+
+function merged(parts: BufferGeometry[]): BufferGeometry {
+  const whole = mergeGeometries(parts);
+  for (const part of parts) part.dispose();
+  return whole;
+}
 
 /** Moves a rigged geometry along z, and the hinges of its legs and wheels with it. */
 function moved(geometry: BufferGeometry, z: number): BufferGeometry {
@@ -50,27 +95,50 @@ function moved(geometry: BufferGeometry, z: number): BufferGeometry {
 /** All wheels turn as if they had the radius of most. */
 const WHEEL_R = 0.47;
 
+/** The way that a cart has come, as its own wheels would count it. */
+export function rolled(kind: CartKind, distance: number): number {
+  const { wheel }: Cart = CARTS[kind];
+  return wheel ? (distance * WHEEL_R) / wheel[3] : distance;
+}
+
 const walking = variants((base) => gaitMaterial(base, { low: false, time: lookGaitT, wheelR: WHEEL_R }));
 const plainly = variants((base) => gaitMaterial(base, { low: true, time: lookGaitT, wheelR: WHEEL_R }));
 
-/** Its load has the colour of each instance. */
-export function cart(kind: CartKind, quality: Quality): Mesh {
-  const { animal, cart, animalZ, cartZ, loadY, loadSize, wheel, legTopK, stride }: Cart = CARTS[kind];
+function template(shape: BufferGeometry, quality: Quality, stride = 0): Mesh {
   const low = quality === 'low';
-  const [front, back] = [new CartBuilder(!low), new CartBuilder(!low)];
-  animal(front);
-  cart(back);
-  back.load(loadY, 0, loadSize);
-
-  const beast = front.done();
-  const legs = autoQuadRig(beast, { legTopK, headZK: 0.75, headYK: 0.58 });
-  const data: TemplateData = { stride: strideOfRig(beast, legs, stride) };
-  const box = back.done();
-  const [x, y, z, r] = wheel;
-  const rims = { wheels: [x, -x].map((side) => ({ x: side, y, z, r, xMin: x - 0.13 })) };
-  const parts = [moved(rigGeometry(beast, legs), animalZ), moved(rigGeometry(box, rims), cartZ)];
-  const mesh = new Mesh(mergeGeometries(parts), (low ? plainly : walking)(atlasMaterial(low)));
-  for (const part of parts) part.dispose();
+  const mesh = new Mesh(shape, (low ? plainly : walking)(atlasMaterial(quality !== 'high')));
+  const data: TemplateData = { stride };
   Object.assign(mesh.userData, data);
   return mesh;
+}
+
+function cartShape(kind: CartKind, hi: boolean, loaded: boolean): BufferGeometry {
+  const { cart, loadY, loadSize, wheel }: Cart = CARTS[kind];
+  const shape = built(hi, (b) => {
+    cart(b);
+    if (loaded) b.load(loadY, 0, loadSize);
+  });
+  if (!wheel) return rigGeometry(shape, {});
+  const [x, y, z, r] = wheel;
+  return rigGeometry(shape, { wheels: [x, -x].map((side) => ({ x: side, y, z, r, xMin: x - 0.13 })) });
+}
+
+/** Who moves a cart, alone. */
+export function draught(kind: CartKind, quality: Quality): Mesh {
+  const { shape, stride } = CARTS[kind].animal(quality !== 'low');
+  return template(shape, quality, stride);
+}
+
+/** The cart, alone. Its load has the colour of each instance. */
+export const emptyCart = (kind: CartKind, quality: Quality): Mesh =>
+  template(cartShape(kind, quality !== 'low', false), quality);
+export const loadedCart = (kind: CartKind, quality: Quality): Mesh =>
+  template(cartShape(kind, quality !== 'low', true), quality);
+
+/** Both in one piece, for short ways. */
+export function cart(kind: CartKind, quality: Quality): Mesh {
+  const { animal, animalZ, cartZ } = CARTS[kind];
+  const hi = quality !== 'low';
+  const { shape, stride } = animal(hi);
+  return template(merged([moved(shape, animalZ), moved(cartShape(kind, hi, true), cartZ)]), quality, stride);
 }

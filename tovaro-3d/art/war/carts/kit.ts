@@ -25,9 +25,10 @@ export class CartBuilder extends Builder {
     return sphere(...(this.hi ? near : far));
   }
 
-  /** Two of a kind: the second one is on −x, and turned the other way. */
+  /** Two of a kind: the second one is on −x, and turned the other way. In the middle there is only one. */
   pair(geo: BufferGeometry, region: Region, color: number, [x, y, z]: Vec3, s: Vec3, r: Vec3 = [0, 0, 0], rep = 1) {
-    for (const side of SIDES) this.add(geo, region, color, [x * side, y, z], s, [r[0], r[1] * side, r[2] * side], 0, rep);
+    for (const side of x === 0 ? [1] : SIDES)
+      this.add(geo, region, color, [x * side, y, z], s, [r[0], r[1] * side, r[2] * side], 0, rep);
   }
 
   /** A bar along x. */
@@ -35,7 +36,7 @@ export class CartBuilder extends Builder {
     this.add(lying(0, 6), region, color, p, [length, thick, thick]);
   }
 
-  /** A wheel on either side. */
+  /** A wheel on either side, or one in the middle. */
   wheels([x, y, z]: Vec3, r: number, spokes: number): void {
     if (!this.hi) {
       this.pair(lying(0, 6), 'wood', 0xc8a070, [x, y, z], [0.08, 2 * r, 2 * r]);

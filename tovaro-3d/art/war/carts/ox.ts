@@ -62,10 +62,8 @@ export function oxCart(b: CartBuilder): void {
   b.pair(box(), 'wood', WHITE, [0.16, 0.74, 1.1], [0.06, 0.06, 1.1], [0.12, 0, 0]);
   if (!b.hi) return;
   for (const z of [-0.5, 0, 0.5]) b.pair(box(), 'wood', 0xa07a4a, [0.43, 0.82, z], [0.08, 0.34, 0.05]);
-  for (const end of SIDES)
-    b.add(box(), 'wood', WHITE, [0, 0.82, 0.66 * end], [0.86, 0.3, 0.06], [0.35 * end, 0, 0]);
+  for (const end of SIDES) b.add(box(), 'wood', WHITE, [0, 0.82, 0.66 * end], [0.86, 0.3, 0.06], [0.35 * end, 0, 0]);
   b.bar('wood', WHITE, [0, 0.5, -0.05], 1.1, 0.07);
   b.add(halfTube(), 'rattan', WHITE, [0, 0.82, -0.35], [0.88, 0.5, 0.6], undefined, 0, 2);
-  for (const z of [-0.6, -0.1])
-    b.add(ring(0.03, 10, 3, Math.PI), 'wood', 0x8a5a32, [0, 0.82, z], [0.9, 1, 0.9]);
+  for (const z of [-0.6, -0.1]) b.add(ring(0.03, 10, 3, Math.PI), 'wood', 0x8a5a32, [0, 0.82, z], [0.9, 1, 0.9]);
 }

@@ -1,18 +1,17 @@
 /** What all concerns of the marches share: their records, the frame, and how things are put into the picture. */
 
-import { Group, Matrix4, Quaternion, Vector3 } from 'three';
-import type { Batch } from '../../../art/war/batches/batch.ts';
+import { Group } from 'three';
 import { FlyingFlags } from '../../../art/war/flags/flying-flags.ts';
-import { type EquipLook, packQual } from '../../../art/war/skins/looks.ts';
-import { POLE } from '../../../art/war/train/props.ts';
+import { shared } from '../../../core/dispose.ts';
 import { InstancePool } from '../../../core/instances.ts';
+import { copyMaterial } from '../../../core/material.ts';
 import type { Point } from '../../../core/motion.ts';
-import type { Vec3 } from '../../../core/pieces.ts';
+import { plainMaterial } from '../../../core/pieces.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { sphere } from '../../../core/shapes.ts';
 import { SHADE } from '../../../services/gl/shade.ts';
 import type { Labels } from '../labels.ts';
-import type { ArmyLook, Column, Routes } from './columns.ts';
+import type { Column, Routes } from './columns.ts';
 import { createModels, type MarchModels } from './models.ts';
 import type { FieldArmy, Fighter } from './records.ts';
 import type { Wild } from './wild.ts';
@@ -50,7 +49,9 @@ export interface MarchKit {
   dry: boolean;
 }
 
-export function createKit(quality: Quality, labels: Labels, wild: Wild): MarchKit {
+const shadeMaterial = shared(copyMaterial(plainMaterial));
+
+export function createKit(quality: Quality, labels: Labels): MarchKit {
   const models = createModels(quality);
   const flags = new FlyingFlags();
   const shade = new InstancePool(sphere(8, 5), shadeMaterial);
@@ -59,6 +60,9 @@ export function createKit(quality: Quality, labels: Labels, wild: Wild): MarchKi
   const group = new Group().add(models.group, flags.mesh, shade.mesh);
   group.name = 'marches';
   const routes: Routes = { tileAt: null, nudge: (point: Point) => point };
-  const empty = { columns: [], field: [], fighting: [], hits: [], chasing: new Set<string>() };
-  return { quality, low: quality === 'low', group, models, flags, labels, shade, routes, wild, ...empty, now: 0, dry: false };
+  return {
+    ...{ quality, low: quality === 'low', group, models, flags, labels, shade, routes },
+    ...{ columns: [], field: [], fighting: [], wild: { camps: [], routs: [] } },
+    ...{ now: 0, chasing: new Set(), hits: [], dry: false },
+  };
 }

@@ -10,7 +10,7 @@ import { lookGaitT, lookKey, lookRideTemplate, lookTemplate, type TemplateData }
 import type { PetLook } from '../../../art/pets/types.ts';
 import { paintAtlas } from '../../../art/war/atlas.ts';
 import { Batch, type BatchOptions } from '../../../art/war/batches/batch.ts';
-import { type CartKind, cart } from '../../../art/war/carts/carts.ts';
+import { type CartKind, cart, draught, emptyCart, loadedCart } from '../../../art/war/carts/carts.ts';
 import type { EngineKind } from '../../../art/war/engines/kinds.ts';
 import { rolling } from '../../../art/war/engines/rolling.ts';
 import { siege2 } from '../../../art/war/engines/siege2.ts';
@@ -23,11 +23,13 @@ import { UNDYED } from '../../../art/war/troops/recruit.ts';
 import { GEO, troop2Geo } from '../../../art/war/troops/troops.ts';
 import { shared } from '../../../core/dispose.ts';
 import { JobQueue, wrapSeconds } from '../../../core/frame.ts';
+import { clamp } from '../../../core/motion.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 
-/** Milliseconds of work on models in a quiet frame. */
-const BUDGET = 2;
+/** The milliseconds that a quiet frame gives to new models: on slow phones more, or they would never come. */
+const BUDGET = [2, 12] as const;
+const SHARE = 0.1;
 const IDLE_MS = 180_000;
 /** The most figures of a kind in one picture. */
 const ROOM = { low: 48, medium: 96, high: 96 };
@@ -51,6 +53,7 @@ export function createModels(quality: Quality) {
   /** Null for those that could not be made. */
   const known = new Map<string, { batch: Batch | null; askedAt: number }>();
   let asked = 0;
+  let workedAt = 0;
 
   function get(key: string, make: () => Making): Batch | null {
     const entry = known.get(key);
@@ -127,6 +130,9 @@ export function createModels(quality: Quality) {
       return painted(['engine', kind, level, state].join('|'), () => rolling(siege2(kind, level, state, options)));
     },
     cart: (kind: CartKind) => painted(`cart|${kind}`, () => cart(kind, quality)),
+    draught: (kind: CartKind) => painted(`draught|${kind}`, () => draught(kind, quality)),
+    emptyCart: (kind: CartKind) => painted(`empty cart|${kind}`, () => emptyCart(kind, quality)),
+    loadedCart: (kind: CartKind) => painted(`loaded cart|${kind}`, () => loadedCart(kind, quality)),
     prop: (kind: PropKind) => painted(kind, () => prop(kind, low)),
     fire: () => plain('fire', () => campfire(low)),
     halo: () => plain('halo', halo),
@@ -148,10 +154,14 @@ export function createModels(quality: Quality) {
         known.delete(key);
       }
     },
+    /** How many of this frame's wishes could not be fulfilled. */
+    missing: () => asked,
     /** Works on what is missing; false when nothing is. */
     work(): boolean {
+      const frame = performance.now() - workedAt;
+      workedAt += frame;
       if (queue.size === 0) return false;
-      queue.run(BUDGET);
+      queue.run(clamp(SHARE * frame, ...BUDGET));
       return true;
     },
     dispose(): void {

@@ -30,10 +30,10 @@ export function posOn(track: Polyline, distance: number): Pose {
   return { x: x + 0.5, z: y + 0.5, yaw: Math.PI / 2 - heading };
 }
 
-/** The same with the steps of a diagonal path drawn straight, and corners as curves. */
-export function posSmooth(track: Polyline, distance: number): Pose {
-  const [a, here, b] = [-0.7, 0, 0.7].map((off) => posOn(track, distance + off)) as [Pose, Pose, Pose];
-  const [back, ahead] = [posOn(track, distance - 0.8), posOn(track, distance + 0.8)];
+/** The same with the steps of a diagonal path drawn straight, and corners as curves of `reach` tiles to either side. */
+export function posSmooth(track: Polyline, distance: number, reach = 0.7, on = posOn): Pose {
+  const [a, here, b] = [-reach, 0, reach].map((off) => on(track, distance + off)) as [Pose, Pose, Pose];
+  const [back, ahead] = [on(track, distance - reach - 0.1), on(track, distance + reach + 0.1)];
   const [dx, dz] = [ahead.x - back.x, ahead.z - back.z];
   return {
     x: (a.x + b.x + 2 * here.x) / 4,

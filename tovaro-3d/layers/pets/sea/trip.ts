@@ -4,6 +4,7 @@
  */
 
 import { Group, Mesh, MeshBasicMaterial, type Vector3 } from 'three';
+import { type BoatKind, boatShape } from '../../../art/env/boats.ts';
 import type { PetParts } from '../../../art/pets/types.ts';
 import { shared } from '../../../core/dispose.ts';
 import type { InstancePool } from '../../../core/instances.ts';
@@ -14,7 +15,6 @@ import { sphere } from '../../../core/shapes.ts';
 import type { Shore } from '../api.ts';
 import { PETS, type Prop, thing } from '../attach.ts';
 import { at, fly, swarm } from '../swarm.ts';
-import { type BoatKind, boatShape } from './boats.ts';
 import { haulShape, netShape } from './catch.ts';
 import { CAST, type Course, type Figures } from './course.ts';
 import type { Phase } from './phase.ts';

@@ -1,5 +1,6 @@
 import { Box3, type InstancedMesh } from 'three';
 import { describe, expect, test } from 'vitest';
+import { placeHouse } from '../../../art/buildings/houses/placement.ts';
 import { finish } from '../../../core/frame.ts';
 import type { Outside } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
@@ -11,7 +12,7 @@ import type { Annex } from './annexes.ts';
 import { buildChunk } from './builder.ts';
 import { constructionOf } from './construction.ts';
 import { occupancyOf } from './nodes.ts';
-import { extrasOf, placeHouse } from './plots.ts';
+import { extrasOf } from './plots.ts';
 
 const NOW = Date.UTC(2026, 10, 23, 4);
 const iso = (ms: number) => new Date(NOW + ms).toISOString();

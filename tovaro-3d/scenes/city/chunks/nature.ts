@@ -1,6 +1,8 @@
 /** What nature puts on a chunk's tiles: plants, rocks, peaks, reefs; and the timber of piers. */
 
 import { forestPatch } from '../../../art/env/forest.ts';
+import { farmTree } from '../../../art/env/outdoor/farms.ts';
+import { worksOf } from '../../../art/env/outdoor/works.ts';
 import type { PlantKind } from '../../../art/env/plants.ts';
 import type { Plant } from '../../../art/env/vegetation.ts';
 import { finite, list, record } from '../../../core/outside.ts';
@@ -13,6 +15,8 @@ import { edges, SIDES } from './ground.ts';
 const BARE_REGION = 'crystal_valley';
 
 const keyOf = (x: number, y: number) => y * 100000 + x;
+
+const FRUIT = new Set<PlantKind>(['banana', 'durian', 'mango']);
 
 type Grown = Map<PlantKind, Plant[]>;
 
@@ -28,6 +32,7 @@ export function markKeepOff({ ctx, city, keepOff, x0, y0, x1, y1 }: ChunkBuild):
     for (let ty = top; ty <= bottom; ty++) for (let tx = left; tx <= right; tx++) keepOff.add(keyOf(tx, ty));
   };
   for (const { x, y, w, h } of [...city.plots, ...city.officials, ...city.fields]) mark(x, y, w || 1, h || 1, 2);
+  for (const { x, y, w, h } of worksOf(city)) mark(x, y, w, h, 0);
   const { mines, camp, harbour } = ctx.layers;
   const built = [mines, camp, harbour].flatMap((layer) => layer.clearings());
   const clearings = [...built, ...ctx.clearings.field, ...ctx.clearings.wild];
@@ -73,6 +78,8 @@ function growth(build: ChunkBuild, x: number, y: number, t: string): [PlantKind,
     if (hv < 0.09) return ['flowers', 1];
     return hv < 0.3 && SIDES.some(([dx, dy]) => forestPatch(x + dx, y + dy) === 3) ? ['bush', 0.6] : null;
   }
+  const farmed = farmTree(build.city, x, y, t, low);
+  if (farmed) return farmed;
   if (t !== 'g' || low) return null;
   const wet = SIDES.some(([dx, dy]) => 'ws'.includes(rawTile(build.city, x + dx, y + dy)));
   if (hv < (wet ? (high ? 0.22 : 0.12) : 0.03)) return [tree(q, 0.35, 0.7), wet ? 0.8 + 0.5 * q : 1];
@@ -97,7 +104,7 @@ function plant(build: ChunkBuild, grown: Grown, x: number, y: number, t: string)
   build.chunk.deco.push({
     x: spot.x,
     z: spot.z,
-    k: kind === 'banana' ? 'fruit' : 'tree',
+    k: FRUIT.has(kind) ? 'fruit' : 'tree',
     r: (small ? 0.5 : 0.6) * spot.s,
     h: (small ? 0.9 : 3) * spot.s,
     plant: spot.s,

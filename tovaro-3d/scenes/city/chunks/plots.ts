@@ -3,7 +3,7 @@
 import { Vector3 } from 'three';
 import type { HouseExtras } from '../../../art/buildings/api.ts';
 import { houseLevel } from '../../../art/buildings/houses/levels.ts';
-import { facingYaw } from '../../../art/kit/facing.ts';
+import { type Placement, placeHouse } from '../../../art/buildings/houses/placement.ts';
 import { finite, list, record } from '../../../core/outside.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import { tileHash } from '../../../core/random.ts';
@@ -12,7 +12,7 @@ import { tag } from '../../../model/chunk-site.ts';
 import type { Plot } from '../../../model/types.ts';
 import { T } from '../../../services/text/text.ts';
 import { fruitColor, pvpOfOwner } from '../lookups.ts';
-import { type Annex, buildAnnexes } from './annexes.ts';
+import { buildAnnexes } from './annexes.ts';
 import { owns } from './buildings.ts';
 import type { ChunkBuild } from './chunk.ts';
 import { type ConstructionInfo, constructionOf, countdown } from './construction.ts';
@@ -35,44 +35,6 @@ export function extrasOf(plot: Plot): HouseExtras {
     yard: Array.isArray(yard) ? yard.length > 0 : Boolean(yard),
     teleport: b.portal === true || finite(b.portal, 0) > 0 || Boolean(e.portal || e.teleport || plot.teleport),
   };
-}
-
-/** Where the house stands on its plot: aside from annexes, behind its front yard. */
-export interface Placement {
-  x: number;
-  z: number;
-  yaw: number;
-  scale: number;
-  /** Across the front, from front to back, and the yard's share of that; none for a scaffold. */
-  yard: { across: number; depth: number; deep: number; bare: boolean } | null;
-}
-
-export function placeHouse(plot: Plot, level: number, scaffold: boolean, annexes: readonly Annex[] = []): Placement {
-  const { x, y, w, h } = plot;
-  const [cx, cz] = [x + w / 2, y + h / 2];
-  const yaw = facingYaw(plot.facing);
-  const crowded = annexes.length > 0;
-  const out: Placement = { x: cx, z: cz, yaw, scale: (Math.min(w, h) / 4) * (crowded ? 0.75 : 1), yard: null };
-  if (crowded) {
-    const aside = (sum: number) => Math.sign(Math.round(10 * sum));
-    out.x += (w / 8) * aside(annexes.reduce((sum, annex) => sum + cx - annex.cx, 0));
-    out.z += (h / 8) * aside(annexes.reduce((sum, annex) => sum + cz - annex.cz, 0));
-  }
-  if (scaffold || level <= 0) return out;
-
-  const { estate } = houseLevel(level);
-  const [across, depth] = Math.abs(Math.cos(yaw)) > 0.5 ? [w, h] : [h, w];
-  const roomy = depth >= 4.8;
-  const deep = roomy ? 1.8 : 1.45;
-  out.scale = (Math.min(across, roomy ? 4 : depth) / 4) * (crowded ? 0.75 : 1);
-  if (!crowded) {
-    const back = estate ? (depth - 4) / 2 : roomy ? deep / 2 : (0.62 * depth) / 4;
-    out.x -= Math.sin(yaw) * back;
-    out.z -= Math.cos(yaw) * back;
-    if (!estate) out.scale *= roomy ? 0.85 : 0.8;
-  }
-  out.yard = { across, depth, deep, bare: crowded || estate };
-  return out;
 }
 
 /** Stones, flowers and bushes on a plot that nobody owns. */
@@ -165,7 +127,7 @@ function house(build: ChunkBuild, plot: Plot, level: number, at: Placement, grow
   }
   // A house that rises stays an object of its own until the chunk is built again.
   const pieces = grown ? new Pieces() : build.pieces.frame([at.x, 0, at.z], at.yaw, at.scale);
-  const styled = env.house({ pieces, anim }, plot, level);
+  const styled = env.house({ pieces, anim }, plot, level, at.room);
   houses.house({ pieces: styled, anim }, level, extrasOf(plot), labelSprite, tileHash(plot.x, plot.y, 61));
   yardTrees(build, pieces, plot, level);
   if (grown) rise(build, plot, level, pieces, at);

@@ -8,11 +8,12 @@ import { disposeTree } from '../../../core/dispose.ts';
 import { turnTowards } from '../../../core/motion.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import type { Meeting } from './context.ts';
-import { objectOf, type Shapes } from './shapes.ts';
+import { objectOf, type Shape, type Shapes } from './shapes.ts';
 
 export interface Model {
   id: string;
   itemId: string;
+  shape: Shape;
   group: Group;
   /** The footprint at rest. */
   w: number;
@@ -42,7 +43,7 @@ export interface Models {
   readonly all: ReadonlyMap<string, Model>;
   /** Replaces all pieces. */
   set(stands: readonly Stand[]): void;
-  put(stand: Stand): Model;
+  put(stand: Stand): void;
   drop(id: string): void;
   turn(id: string, degrees: number): void;
   /** These pieces may move; all others are joined. */
@@ -74,20 +75,27 @@ export function createModels(shapes: Shapes): Models {
     stale = true;
   }
 
-  function put({ id, itemId, x, z, rot, w, d }: Stand): Model {
-    drop(id);
+  function put({ id, itemId, x, z, rot, w, d }: Stand): void {
+    const known = all.get(id);
     const shape = shapes.of(itemId);
+    const heading = radians(rot);
+    const size = { w: w || shape.w, d: d || shape.d };
+    stale = true;
+    if (known?.itemId === itemId) {
+      // A piece that is still turning goes on.
+      known.group.position.set(x, 0, z);
+      Object.assign(known, { heading, ...size });
+      return;
+    }
+    drop(id);
     const own = objectOf(shape);
     // Until the pieces are joined anew it is only there for taps.
     own.visible = false;
     own.position.set(x, 0, z);
-    own.rotation.y = radians(rot);
+    own.rotation.y = heading;
     own.userData.piece = id;
     group.add(own);
-    const model = { id, itemId, group: own, w: w || shape.w, d: d || shape.d, heading: own.rotation.y };
-    all.set(id, model);
-    stale = true;
-    return model;
+    all.set(id, { id, itemId, shape, group: own, heading, ...size });
   }
 
   /** Writes the still pieces anew into common meshes. */
@@ -100,7 +108,7 @@ export function createModels(shapes: Shapes): Models {
       model.group.visible = free;
       if (free) continue;
       model.group.updateMatrix();
-      for (const { geometry, material } of shapes.of(model.itemId).parts)
+      for (const { geometry, material } of model.shape.parts)
         pieces.in(material).put(geometry, 0xffffff, model.group.matrix);
     }
     joined = pieces.build();
@@ -111,8 +119,13 @@ export function createModels(shapes: Shapes): Models {
     group,
     all,
     set(stands) {
-      for (const id of [...all.keys()]) drop(id);
+      const kept = new Set(stands.map(({ id }) => id));
+      for (const id of [...all.keys()]) if (!kept.has(id)) drop(id);
       for (const stand of stands) put(stand);
+      // They answer in the order of the list.
+      const known = new Map(all);
+      all.clear();
+      for (const id of kept) all.set(id, known.get(id)!);
     },
     put,
     drop,
@@ -145,7 +158,7 @@ export function createModels(shapes: Shapes): Models {
       }
       let best: Meeting | null = null;
       for (const model of all.values()) {
-        reach.setFromObject(model.group).expandByScalar(0.06);
+        reach.copy(model.shape.box).applyMatrix4(model.group.matrixWorld).expandByScalar(0.06);
         const point = ray.ray.intersectBox(reach, meeting);
         const distance = point?.distanceTo(ray.ray.origin) ?? Number.POSITIVE_INFINITY;
         if (distance < (best?.distance ?? Number.POSITIVE_INFINITY)) best = { id: model.id, distance, missed: true };

@@ -1,13 +1,31 @@
 /** The shapes of placed pieces: each item is built, shaded and measured once, however many of it there are. */
 
-import { BufferAttribute, type BufferGeometry, Group, type Material, Mesh, PlaneGeometry, Vector3 } from 'three';
+import {
+  type Box3,
+  BufferAttribute,
+  type BufferGeometry,
+  Group,
+  type Material,
+  Mesh,
+  PlaneGeometry,
+  Vector3,
+} from 'three';
 import { glass, Place } from '../../../art/kit/place.ts';
 import { softShade } from '../../../art/kit/soft-shade.ts';
 import { smooth01 } from '../../../core/motion.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 
+interface Part {
+  geometry: BufferGeometry;
+  material: Material;
+  /** Fingers go through shade. */
+  solid: boolean;
+}
+
 export interface Shape {
-  parts: readonly { geometry: BufferGeometry; material: Material }[];
+  parts: readonly Part[];
+  /** What it fills, its shade left out. */
+  box: Box3;
   /** The footprint as it is drawn. */
   w: number;
   d: number;
@@ -36,6 +54,9 @@ const softSquare = () =>
     return shape.setAttribute('color', new BufferAttribute(colour, 4));
   });
 
+const partsOf = (group: Group, solid: boolean): Part[] =>
+  (group.children as Mesh[]).map(({ geometry, material }) => ({ geometry, material: material as Material, solid }));
+
 export function createShapes(draw: (place: Place, itemId: string) => void): Shapes {
   const known = new Map<string, Shape>();
   return {
@@ -44,23 +65,21 @@ export function createShapes(draw: (place: Place, itemId: string) => void): Shap
       if (made) return made;
       const place = new Place();
       draw(place, itemId);
-      const { min, max } = place.bounds;
-      const size = place.bounds.isEmpty() ? new Vector3(0.6, 0, 0.6) : place.bounds.getSize(new Vector3());
+      const box = place.bounds;
+      if (box.isEmpty()) box.set(new Vector3(-0.3, 0, -0.3), new Vector3(0.3, 0.1, 0.3));
+      const size = box.getSize(new Vector3());
       const group = place.pieces.build();
       softShade(group);
-      if (min.y < LOW && max.y > LOW) {
+      const parts = partsOf(group, true);
+      if (box.min.y < LOW && box.max.y > LOW) {
         const shade = new Place();
-        const [x, z] = [(min.x + max.x) / 2, (min.z + max.z) / 2];
+        const { x, z } = box.getCenter(new Vector3());
         shade.add(softSquare(), [x, SHADE_Y, z], [1.4 * size.x, 1, 1.4 * size.z], SHADE);
-        group.add(...shade.pieces.build().children);
+        parts.push(...partsOf(shade.pieces.build(), false));
       }
-      const parts = (group.children as Mesh[]).map(({ geometry, material }) => ({
-        geometry,
-        material: material as Material,
-      }));
       // Pieces come and go; their shapes stay until the floor itself is given up.
       for (const { geometry } of parts) geometry.userData.shared = true;
-      const shape = { parts, w: Math.max(0.2, size.x), d: Math.max(0.2, size.z) };
+      const shape = { parts, box, w: Math.max(0.2, size.x), d: Math.max(0.2, size.z) };
       known.set(itemId, shape);
       return shape;
     },
@@ -73,6 +92,10 @@ export function createShapes(draw: (place: Place, itemId: string) => void): Shap
 
 export function objectOf({ parts }: Shape): Group {
   const group = new Group();
-  for (const { geometry, material } of parts) group.add(new Mesh(geometry, material));
+  for (const { geometry, material, solid } of parts) {
+    const mesh = new Mesh(geometry, material);
+    if (!solid) mesh.raycast = () => {};
+    group.add(mesh);
+  }
   return group;
 }

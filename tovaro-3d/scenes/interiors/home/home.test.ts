@@ -1,4 +1,4 @@
-import { Raycaster, Scene, Vector3 } from 'three';
+import { type Material, type Mesh, type Object3D, PerspectiveCamera, Raycaster, Scene, Vector3 } from 'three';
 import { expect, it } from 'vitest';
 import type { SceneMessage } from '../../../model/scene-api.ts';
 import type { RoomSpec } from '../api.ts';
@@ -27,7 +27,7 @@ function openHome(spec: Omit<RoomSpec, 'kind'>) {
     scene.updateMatrixWorld(true);
     return [...said];
   };
-  return { home, built, errors, said, tell };
+  return { home, scene, errors, said, tell };
 }
 
 /** Looks straight down on a point of the floor. */
@@ -121,6 +121,62 @@ it('places furniture on numbered slots until it hears of free places, and stays 
   tell({ items: [chair(0, 0)] });
   expect(home.hands.furnishing).toBe(true);
   expect(tell({ rotate: 'c1' })).toMatchObject([{ type: 'furnishMove', id: 'c1', rot: 45, ok: true }]);
+});
+
+it('keeps a drag going when the list that confirms the last one arrives', () => {
+  const { home, said, tell } = openHome({ level: 2, furniture: [chair(0, 0)] });
+  tell({ on: true });
+  home.hands.down(above(0, 0));
+  home.hands.move(above(0.5, 0));
+  tell({
+    items: [
+      { ...chair(0, 0), special: true },
+      { ...chair(2, 0), id: 'c2' },
+    ],
+  });
+  home.hands.move(above(1, 0));
+  home.hands.up();
+  expect(said).toMatchObject([{ type: 'furnishMove', id: 'c1', x: 1 }]);
+});
+
+/** What a camera sees first on its way to a point. */
+function seenBetween(scene: Scene, eye: Vector3, point: Vector3): Object3D | undefined {
+  const way = point.clone().sub(eye);
+  const ray = new Raycaster(eye, way.clone().normalize(), 0, way.length());
+  const drawn: Object3D[] = [];
+  scene.traverseVisible((object) => void ((object as Mesh).isMesh && drawn.push(object)));
+  return ray.intersectObjects(drawn, false).find(({ object }) => {
+    const { transparent, opacity } = (object as Mesh).material as Material;
+    return !transparent || opacity > 0.5;
+  })?.object;
+}
+
+it('shows the room from every side, and closed walls from within', () => {
+  const { home, scene } = openHome({ level: 2 });
+  const camera = new PerspectiveCamera();
+  const look = (...from: [number, number, number]) => {
+    camera.position.set(...from);
+    for (let i = 0; i < 60; i++) home.update({ t: i / 30, dt: 1 / 30 }, { camera, width: 0, height: 0 });
+    return (...to: [number, number, number]) => seenBetween(scene, camera.position, new Vector3(...to));
+  };
+  const middle = [0, 1.2, 0] as const;
+  for (const eye of [
+    [0, 7, 12],
+    [9, 2, 0.3],
+    [-9, 2, 0.3],
+    [0.2, 2, -9],
+    [0, 12, 0.1],
+  ] as const)
+    expect(look(...eye)(...middle), `from ${eye}`).toBeUndefined();
+  const inside = look(0.3, 1.6, 0.4);
+  for (const wall of [
+    [0.3, 1.6, -4],
+    [5, 1.6, 0.4],
+    [-5, 1.6, 0.4],
+    [1.6, 1.6, 4],
+    [0.3, 5, 0.4],
+  ] as const)
+    expect(inside(...wall), `towards ${wall}`).toBeDefined();
 });
 
 it.each([

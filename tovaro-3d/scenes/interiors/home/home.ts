@@ -2,7 +2,6 @@
 
 import type { PerspectiveCamera } from 'three';
 import { drawFurniture } from '../../../art/furniture/placed.ts';
-import { hangPictures, sideWallArt } from '../../../art/furniture/wall-art.ts';
 import { yard as buildYard, YARD_SIZE } from '../../../art/furniture/yard.ts';
 import { drawYardItem } from '../../../art/furniture/yard-items.ts';
 import { Place } from '../../../art/kit/place.ts';
@@ -18,12 +17,12 @@ import { createFurnish } from '../furnish/slot-editor.ts';
 import type { RoomKit, RoomSize } from '../kit/kit.ts';
 import { isYardItem } from '../rooms.ts';
 import type { Stage, StageFrame } from '../stage/stage.ts';
-import { dressBackWall, POSTS } from './back-wall.ts';
 import { furnishHouse, type House } from './built-in.ts';
 import { divide } from './commands.ts';
 import { itemIds, levelOf, shellOf } from './level.ts';
 import { oldFurniture } from './old-furniture.ts';
 import { skyColour, surroundings } from './surroundings.ts';
+import { dressWalls, POSTS } from './wall-dress.ts';
 import { buildWalls } from './walls.ts';
 
 export interface Home extends RoomSize {
@@ -72,14 +71,12 @@ export function buildHome(kit: RoomKit, { scene, insets, night, post, err, poke 
   const yardZ = D / 2 + yardD / 2;
   buildYard(kit.room.at([0, 0, yardZ]), level - 1, yardW, yardD, low);
 
-  surroundings(kit.room, walls.sides, { W, D, yard: yardD, low });
+  surroundings(kit.room, walls.sides, { W, D, yard: yardD, low, night });
 
   const ids = itemIds(spec);
   const house: House = { W, D, H, level, ceiling: walls.sides.top, has: (word) => ids.some((id) => id.includes(word)) };
   furnishHouse(kit, house);
-  dressBackWall(walls.sides.back, house, night);
-  for (const picture of sideWallArt('house', level, W, D, H))
-    hangPictures(picture.x < 0 ? walls.sides.left : walls.sides.right, [picture]);
+  dressWalls(walls.sides, house, night);
   walls.finish();
 
   const pieces = (spec.furniture ?? []).filter(isRecord);

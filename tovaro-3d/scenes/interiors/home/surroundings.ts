@@ -3,7 +3,7 @@
 import { BufferAttribute, BufferGeometry, Color } from 'three';
 import { bush } from '../../../art/furniture/yard.ts';
 import { tree, Y } from '../../../art/furniture/yard-items.ts';
-import { glass, type Place } from '../../../art/kit/place.ts';
+import { glass, type Paint, type Place } from '../../../art/kit/place.ts';
 import { smooth01 } from '../../../core/motion.ts';
 import { tileHash } from '../../../core/random.ts';
 import { sharedShape } from '../../../core/shapes.ts';
@@ -56,14 +56,15 @@ interface Ground {
   D: number;
   yard: number;
   low: boolean;
+  night: number;
 }
 
 const BLOOMS = [Y.pink, Y.white, Y.yellow, 0xb070e0] as const;
 
 /** The canal beyond the street, with lotus and reeds. */
-function canal(place: Place, w: number): void {
-  place.add(spot(), [0, -0.05, 0], [3 * w, 1, 2.9], glass(0xb9c07a, 1));
-  place.add(spot(), [0, -0.045, 0], [2.9 * w, 1, 2.3], glass(0x5aa2b0, 1));
+function canal(place: Place, w: number, ground: (day: number) => Paint): void {
+  place.add(spot(), [0, -0.05, 0], [3 * w, 1, 2.9], ground(0xb9c07a));
+  place.add(spot(), [0, -0.045, 0], [2.9 * w, 1, 2.3], ground(0x5aa2b0));
   for (let i = 0; i < 16; i++) {
     const [x, z] = [(tileHash(i, 1) - 0.5) * 1.5 * w, (tileHash(i, 2) - 0.5) * 0.9];
     const s = 0.22 + 0.2 * tileHash(i, 3);
@@ -85,12 +86,18 @@ function canal(place: Place, w: number): void {
   }
 }
 
-export function surroundings(room: Place, sides: Readonly<Record<Side, Place>>, { W, D, yard, low }: Ground): void {
+export function surroundings(
+  room: Place,
+  sides: Readonly<Record<Side, Place>>,
+  { W, D, yard, low, night }: Ground,
+): void {
   const gate = D / 2 + yard;
-  room.add(spot(), [0, -0.07, yard / 2], [4 * W, 1, 4 * W], glass(0x86ad5a, 1));
-  room.add(spot(), [0, -0.055, gate + 0.95], [3 * W, 1, 1.9], glass(0xd0b184, 1));
-  room.add(spot(), [0, -0.05, gate + 0.3], [1.7, 1, 1.6], glass(0xd0b184, 1));
-  canal(room.at([0, 0, gate + 3.4]), W);
+  // The lamps of the house don't reach far.
+  const ground = (day: number) => glass(new Color(day).lerp(NIGHT, 0.6 * night).getHex(), 1);
+  room.add(spot(), [0, -0.07, yard / 2], [4 * W, 1, 4 * W], ground(0x86ad5a));
+  room.add(spot(), [0, -0.055, gate + 0.95], [3 * W, 1, 1.9], ground(0xd0b184));
+  room.add(spot(), [0, -0.05, gate + 0.3], [1.7, 1, 1.6], ground(0xd0b184));
+  canal(room.at([0, 0, gate + 3.4]), W, ground);
   for (let i = 0; i < (low ? 4 : 10); i++) {
     const x = (i % 2 ? 1 : -1) * (0.8 + 0.13 * W * (i >> 1) + 0.5 * tileHash(i, 8));
     bush(room, x, gate + 1.95 + 0.2 * tileHash(i, 9), 0.6 + 0.5 * tileHash(i, 10), BLOOMS[i % 4]!);

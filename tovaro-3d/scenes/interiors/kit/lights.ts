@@ -37,9 +37,9 @@ export function createLights(scene: Scene, low: boolean): RoomLights {
       return true;
     },
     dusk(night) {
-      sky.intensity *= 1 - 0.6 * night;
+      sky.intensity *= 1 - 0.72 * night;
       sky.color.lerp(MOONLIGHT, 0.8 * night);
-      key.intensity *= 1 - 0.75 * night;
+      key.intensity *= 1 - 0.8 * night;
       key.color.lerp(MOONLIGHT, night);
     },
     fit({ W, D, H }) {

@@ -39,7 +39,7 @@ export const teahouse: RoomBuilder = (kit) => {
   kit.shell({ ...SIZE, floor: C.teak, wall: C.teakLight, wainscot: C.teakDark, ceiling: C.teakDark, trim: C.teakDark });
 
   for (const side of [-1, 1]) {
-    const blind = room.at([side * (W / 2 - 0.1), 0.55 * H, -0.12 * D]);
+    const blind = room.at([side * (W / 2 - 0.2), 0.55 * H, -0.12 * D]);
     for (let i = 0; i < 9; i++) blind.cyl([0, 0, -0.8 + 0.2 * i], [0.05, 0.3 * H, 0.05], C.bamboo);
     for (const y of [-0.13, 0, 0.13]) blind.cyl([0, y * H, 0], [0.06, 1.75, 0.03], C.teakDark, [Math.PI / 2, 0, 0]);
   }

@@ -1,8 +1,8 @@
 /** The two boats that pets own, with the bow towards +z and the keel at the ground. */
 
 import { Shape, ShapeGeometry } from 'three';
-import { type Pieces, shapeOf } from '../../../core/pieces.ts';
-import { box, cylinder, sharedShape } from '../../../core/shapes.ts';
+import { type Pieces, shapeOf } from '../../core/pieces.ts';
+import { box, cylinder, sharedShape } from '../../core/shapes.ts';
 
 export type BoatKind = 'boat' | 'big_ship';
 

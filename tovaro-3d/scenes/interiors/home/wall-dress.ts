@@ -1,10 +1,12 @@
-/** What hangs on the wall that one sees first. It fades with it. */
+/** What hangs on the walls of a home. It fades with them. */
 
 import { bundle, jar } from '../../../art/furniture/goods.ts';
+import { hangPictures, sideWallArt } from '../../../art/furniture/wall-art.ts';
 import { painting, type WindowOptions, windowView } from '../../../art/furniture/windows.ts';
 import { C, type Place, U } from '../../../art/kit/place.ts';
 import type { House } from './built-in.ts';
 import { windowSky } from './surroundings.ts';
+import type { Side } from './walls.ts';
 
 /** Before the wainscot's field, where the wall's face is. */
 const FACE = 0.09;
@@ -41,9 +43,17 @@ export const POSTS: readonly (readonly number[])[] = [
   [-2.85, -1.05, 1.05, 2.85],
 ];
 
-const WALLS: readonly Hang[] = [
+/** How windows are made, by house level. */
+const FRAMES: readonly Partial<WindowOptions>[] = [
+  { shutters: true },
+  { arched: true },
+  { wood: C.teak, shutters: true },
+  { wood: 0xe0d4b8, arched: true },
+];
+
+const BACK: readonly Hang[] = [
   (wall, light) => {
-    windowView(wall.at([-1.45, 1.3, 0]), 0.9, 0.85, { ...light, wood: C.teakDark, shutters: true, flowers: true });
+    windowView(wall.at([-1.45, 1.3, 0]), 0.9, 0.85, { ...light, ...FRAMES[0], flowers: true });
     shelf(wall.at([0.45, 1.45, 0]), 0.9, [0x8a4a2a, 0x2f5a6a, 0xe8dcc0, 0x8a4a2a]);
     hat(wall.at([0.2, 2.15, 0]), 0.5);
     hat(wall.at([0.72, 2.08, 0]), 0.4);
@@ -52,23 +62,29 @@ const WALLS: readonly Hang[] = [
       bundle(wall.at([1.5 + 0.3 * i, 2.32, 0.12], undefined, 0.7), [0xa83a22, 0x5f7d3a, 0xe0d8b8, 0xa83a22][i]!, 0.4);
   },
   (wall, light) => {
-    for (const x of [-2.2, -0.2]) windowView(wall.at([x, 1.3, 0]), 0.9, 0.8, { ...light, arched: true, flowers: true });
+    for (const x of [-2.2, -0.2]) windowView(wall.at([x, 1.3, 0]), 0.9, 0.8, { ...light, ...FRAMES[1], flowers: true });
     shelf(wall.at([1.33, 1.5, 0]), 0.9, [0x2f5a8a, 0xe8dcc0, 0x8a4a2a, 0x3e6a4a]);
     painting(wall.at([1.33, 2.25, 0]), 0.7, 0.46);
     hat(wall.at([2.6, 2.3, 0]), 0.5);
   },
   (wall, light) => {
-    windowView(wall.at([1.75, 1.25, 0]), 1.1, 1.25, { ...light, wood: C.teak, shutters: true, flowers: true });
+    windowView(wall.at([1.75, 1.25, 0]), 1.1, 1.25, { ...light, ...FRAMES[2], flowers: true });
     painting(wall.at([-3.0, 2.65, 0]), 0.95, 0.55);
   },
   (wall, light) => {
-    for (const x of [-1.95, 1.95])
-      windowView(wall.at([x, 1.25, 0]), 0.95, 1.5, { ...light, wood: 0xe0d4b8, arched: true });
+    for (const x of [-1.95, 1.95]) windowView(wall.at([x, 1.25, 0]), 0.95, 1.5, { ...light, ...FRAMES[3] });
     painting(wall.at([0, 2.35, 0]), 1.4, 0.85);
   },
 ];
 
-export function dressBackWall(back: Place, { level, D }: House, night: number): void {
-  const sky = windowSky(night);
-  WALLS[level - 1]!(back.at([0, 0, -D / 2 + FACE]), { sky, night });
+/** Windows and pictures; on the side walls they hang where they do in all rooms. */
+export function dressWalls(sides: Readonly<Record<Side, Place>>, { level, W, D, H }: House, night: number): void {
+  const light = { sky: windowSky(night), night };
+  BACK[level - 1]!(sides.back.at([0, 0, -D / 2 + FACE]), light);
+  for (const picture of sideWallArt('house', level, W, D, H)) {
+    const { art, x, y, z, ry, w, h } = picture;
+    const side = x < 0 ? sides.left : sides.right;
+    if (art === 'window') windowView(side.at([x, y - h / 2, z], [0, ry, 0]), w, h, { ...light, ...FRAMES[level - 1] });
+    else hangPictures(side, [picture]);
+  }
 }

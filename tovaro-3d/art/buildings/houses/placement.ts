@@ -1,0 +1,70 @@
+/** Where a house stands on its plot: everything around it asks here. */
+
+import type { Plot } from '../../../model/types.ts';
+import { facingYaw } from '../../kit/facing.ts';
+import { houseLevel } from './levels.ts';
+
+/** How a plot lies behind its street, in tiles. */
+export interface YardLines {
+  /** Its extent along the street and away from it, and the front yard's share of that. */
+  across: number;
+  depth: number;
+  deep: number;
+  /** How far the steps to the door are from the middle, to the right. */
+  door: number;
+  /** Only lawn, path and fence, without plants. */
+  bare: boolean;
+}
+
+export interface Room {
+  side: number;
+  back: number;
+}
+
+/** Where the house stands on its plot: aside from annexes, behind its front yard. */
+export interface Placement {
+  x: number;
+  z: number;
+  yaw: number;
+  scale: number;
+  /** None for a scaffold. */
+  yard: YardLines | null;
+  /** How far the plot reaches beside and behind the house's middle, in the house's frame. */
+  room: Room;
+}
+
+interface Centre {
+  cx: number;
+  cz: number;
+}
+
+export function placeHouse(plot: Plot, level: number, scaffold: boolean, annexes: readonly Centre[] = []): Placement {
+  const { x, y, w, h } = plot;
+  const [cx, cz] = [x + w / 2, y + h / 2];
+  const yaw = facingYaw(plot.facing);
+  const crowded = annexes.length > 0;
+  const scale = (Math.min(w, h) / 4) * (crowded ? 0.75 : 1);
+  const out: Placement = { x: cx, z: cz, yaw, scale, yard: null, room: { side: 2, back: 2 } };
+  if (crowded) {
+    const aside = (sum: number) => Math.sign(Math.round(10 * sum));
+    out.x += (w / 8) * aside(annexes.reduce((sum, annex) => sum + cx - annex.cx, 0));
+    out.z += (h / 8) * aside(annexes.reduce((sum, annex) => sum + cz - annex.cz, 0));
+  }
+  if (scaffold || level <= 0) return out;
+
+  const { estate, door } = houseLevel(level);
+  const [across, depth] = Math.abs(Math.cos(yaw)) > 0.5 ? [w, h] : [h, w];
+  const roomy = depth >= 4.8;
+  const deep = roomy ? 1.8 : 1.45;
+  out.scale = (Math.min(across, roomy ? 4 : depth) / 4) * (crowded ? 0.75 : 1);
+  if (!crowded) {
+    const back = estate ? (depth - 4) / 2 : roomy ? deep / 2 : (0.62 * depth) / 4;
+    out.x -= Math.sin(yaw) * back;
+    out.z -= Math.cos(yaw) * back;
+    if (!estate) out.scale *= roomy ? 0.85 : 0.8;
+    out.room = { side: across / 2 / out.scale, back: (depth / 2 - back) / out.scale };
+  }
+  const aside = (out.x - cx) * Math.cos(yaw) - (out.z - cz) * Math.sin(yaw);
+  out.yard = { across, depth, deep, door: aside + door * out.scale, bare: crowded || estate };
+  return out;
+}

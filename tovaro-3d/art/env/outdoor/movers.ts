@@ -1,0 +1,107 @@
+/** What is on its way all the time: ore carts on their tracks, stones that fall, gulls. One pool each, for all chunks. */
+
+import { Euler, type Material, Matrix4, Quaternion, type Scene, Vector3 } from 'three';
+import { InstancePool } from '../../../core/instances.ts';
+import { copyMaterial } from '../../../core/material.ts';
+import { type Pieces, plainMaterial, shapeOf, type Vec3 } from '../../../core/pieces.ts';
+import { tag } from '../../../model/chunk-site.ts';
+import { moving } from '../../kit/moving.ts';
+import { box, cone, cyl, cyl12, sph } from '../../kit/prims.ts';
+import { withGive } from '../stirring.ts';
+import { ALONG_X, BOTH, rock } from './tools.ts';
+
+const WHEEL = 0.12;
+
+/** Its wheels turn by the way it has come along z. */
+const rolling = () =>
+  moving(
+    copyMaterial(plainMaterial),
+    'ore carts',
+    `
+    vec2 hub = vec2(${WHEEL}, 0.25 * sign(position.z));
+    float turn = instanceMatrix[3].z / ${WHEEL};
+    vec2 spoke = position.yz - hub;
+    vec2 turned = vec2(spoke.x * cos(turn) - spoke.y * sin(turn), spoke.x * sin(turn) + spoke.y * cos(turn));
+    transformed.yz = mix(position.yz, hub + turned, uv.x);
+  `,
+  );
+
+/** Along z, on wheels that touch the ground. */
+export function oreCart(p: Pieces): void {
+  box(p, [0, 0.38, 0], [0.5, 0.34, 0.7], 0x5a4636);
+  box(p, [0, 0.56, 0], [0.54, 0.05, 0.74], 0x3a2a1e);
+  for (const [i, x] of [-0.12, 0.12].entries())
+    for (const [j, z] of [-0.18, 0.18].entries())
+      rock(p, [x, 0.61, z], [0.24, 0.2, 0.24], (i + j) % 2 ? 0x8a6a5a : 0x5a5248, i + 2 * j);
+  for (const x of BOTH)
+    for (const z of BOTH) {
+      cyl(p, [0.28 * x, WHEEL, 0.25 * z], [2 * WHEEL, 0.06, 2 * WHEEL], 0x2a2a2a, ALONG_X);
+      box(p, [0.315 * x, WHEEL, 0.25 * z], [0.01, 1.7 * WHEEL, 0.03], 0x8a8a8a);
+    }
+}
+
+function gull(p: Pieces): void {
+  sph(p, [0, 0, 0], [0.14, 0.14, 0.3], 0xf2f2ee);
+  box(p, [0, 0.03, 0], [0.9, 0.02, 0.12], 0xe8e8e4);
+  for (const side of BOTH) box(p, [0.46 * side, 0.03, -0.01], [0.1, 0.015, 0.08], 0x4a4a4a);
+  cone(p, [0, 0, 0.18], [0.05, 0.1, 0.05], 0xe8a040, [Math.PI / 2, 0, 0]);
+}
+
+export type MoverKind = 'cart' | 'stone' | 'gull';
+
+export interface Movers {
+  /** Shows one in this frame, if it is near enough. */
+  show(kind: MoverKind, where: Vec3, turn: Vec3): void;
+  /** Ends a frame; `at` is the point that the camera looks at. */
+  draw(at: { x: number; z: number }): void;
+  dispose(): void;
+}
+
+const FAR = 45;
+
+export function createMovers(scene: Scene): Movers {
+  const wheels = rolling();
+  const shapes = {
+    cart: withGive(shapeOf(oreCart), (x, y) => [Math.abs(x) > 0.251 && y < 0.3 ? 1 : 0, 0]),
+    stone: shapeOf((p) => rock(p, [0, 0, 0], [0.14, 0.14, 0.14], 0x6a6a70)),
+    gull: shapeOf(gull),
+  };
+  const pool = (kind: MoverKind, material: Material) => {
+    const made = new InstancePool(shapes[kind], material);
+    made.mesh.name = kind;
+    scene.add(tag(made.mesh, { noPick: true, dyn: true }));
+    return made;
+  };
+  const pools = {
+    cart: pool('cart', wheels),
+    stone: pool('stone', plainMaterial),
+    gull: pool('gull', plainMaterial),
+  };
+  const [matrix, place, spin, euler, size] = [
+    new Matrix4(),
+    new Vector3(),
+    new Quaternion(),
+    new Euler(),
+    new Vector3(1, 1, 1),
+  ];
+  let eye = { x: 0, z: 0 };
+  return {
+    show(kind, where, turn) {
+      if (Math.abs(where[0] - eye.x) > FAR || Math.abs(where[2] - eye.z) > FAR) return;
+      pools[kind].push(matrix.compose(place.set(...where), spin.setFromEuler(euler.set(...turn)), size));
+    },
+    draw({ x, z }) {
+      eye = { x, z };
+      for (const pool of Object.values(pools)) {
+        pool.end();
+        pool.begin();
+      }
+    },
+    dispose() {
+      for (const pool of Object.values(pools)) pool.dispose();
+      for (const shape of Object.values(shapes)) shape.dispose();
+      wheels.dispose();
+    },
+  };
+}
+void cyl12;

@@ -1,0 +1,162 @@
+/** The piers along the coasts, and which of the players' boats are moored where. All chunks agree on them. */
+
+import { clamp, type Point } from '../../../core/motion.ts';
+import { sameData, text } from '../../../core/outside.ts';
+import { rawTile } from '../../../model/tiles.ts';
+import type { CityModel, OfficialBuilding } from '../../../model/types.ts';
+import type { BoatKind } from '../boats.ts';
+import { type Region, regionsOf } from './land.ts';
+
+export interface Pier {
+  /** Its root on the beach. */
+  x: number;
+  y: number;
+  /** Towards the sea. */
+  dx: number;
+  dy: number;
+  /** How many tiles it reaches out. */
+  length: number;
+}
+
+/** The order in which a pier looks for the sea. */
+const WAYS = [
+  [-1, 0],
+  [0, 1],
+  [1, 0],
+  [0, -1],
+] as const;
+
+const LONGEST = 6;
+/** A harbour's pier makes do with a shorter stretch of sea than others. */
+const SHORT = 3;
+const LONG = 4;
+
+const seaFrom = (city: CityModel, x: number, y: number, dx: number, dy: number): number => {
+  let run = 0;
+  while (run <= LONGEST && rawTile(city, x + (run + 1) * dx, y + (run + 1) * dy) === 's') run++;
+  return run;
+};
+
+/** Room that others need on the water: squares of `r` tiles around their middle one. */
+export type Berths = readonly (Point & { r: number })[];
+
+function pierFrom(city: CityModel, x: number, y: number): Pier | null {
+  if (rawTile(city, x, y) !== 'c') return null;
+  for (const [dx, dy] of WAYS) {
+    const run = seaFrom(city, x, y, dx, dy);
+    if (run >= SHORT) return { x, y, dx, dy, length: Math.min(run, LONGEST) };
+  }
+  return null;
+}
+
+/** How far boats reach on both sides of a pier. */
+const BESIDE = 3;
+
+/** Whether boats can lie here without touching the town's own pier, its ships, or those at the next pier. */
+function hasRoom(city: CityModel, { x, y, dx, dy, length }: Pier, others: readonly Pier[], berths: Berths): boolean {
+  for (let k = 0; k <= length; k++)
+    for (let side = -BESIDE; side <= BESIDE; side++)
+      if (rawTile(city, x + k * dx + side * dy, y + k * dy + side * dx) === 'p') return false;
+  const [mx, my] = [x + (length / 2) * dx, y + (length / 2) * dy];
+  const near = (p: Point, r: number) => Math.max(Math.abs(p.x - mx), Math.abs(p.y - my)) < r + BESIDE + 1;
+  return !berths.some((berth) => near(berth, berth.r)) && !others.some((other) => near(other, BESIDE));
+}
+
+const isHarbour = ({ kind, workshop, id }: OfficialBuilding) =>
+  /fish_market|fisher_hut|dock|harbor/.test(kind) || workshop === 'shipyard' || id === 'shipyard';
+
+function pierOf(
+  city: CityModel,
+  { x, y, w, h }: OfficialBuilding,
+  others: readonly Pier[],
+  berths: Berths,
+): Pier | null {
+  const [cx, cy] = [x + w / 2, y + h / 2];
+  const away = ({ x0, y0, x1, y1 }: Region) => Math.hypot(cx - clamp(cx, x0, x1), cy - clamp(cy, y0, y1));
+  const coasts = regionsOf(city).filter(({ kind }) => kind === 'coast');
+  const [first] = coasts;
+  if (!first) return null;
+  const coast = coasts.reduce((best, next) => (away(next) < away(best) ? next : best), first);
+  const { x0, y0, x1, y1 } = coast;
+  const wide = x1 - x0 > y1 - y0;
+  const along = Math.round(wide ? clamp(cx, x0, x1) : clamp(cy, y0, y1));
+  for (let k = 0; k <= 8; k++)
+    for (const at of k ? [along + k, along - k] : [along])
+      for (let across = (wide ? y0 : x0) - 1; across <= (wide ? y1 : x1) + 1; across++) {
+        const pier = wide ? pierFrom(city, at, across) : pierFrom(city, across, at);
+        if (pier && hasRoom(city, pier, others, berths)) return pier;
+      }
+  return null;
+}
+
+export interface Mooring {
+  kind: BoatKind;
+  name: string;
+  x: number;
+  z: number;
+  /** Turns the bow out to sea. */
+  yaw: number;
+}
+
+export interface Harbour {
+  piers: readonly Pier[];
+  boats: readonly Mooring[];
+}
+
+const MOST_BOATS = 24;
+/** Room along a pier, and how far beside it a boat lies. */
+const ROOM = { boat: [3.2, 1.4], big_ship: [5.6, 2.1] } as const;
+
+function moor(city: CityModel, piers: readonly Pier[]): Mooring[] {
+  if (piers.length === 0) return [];
+  const nameOf = (boat: (typeof city.boats)[number]) => text(boat.key) || text(boat.petName);
+  const order = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
+  return city.boats
+    .filter(({ atSea, out }) => !(atSea ?? out))
+    .sort((a, b) => order(nameOf(a), nameOf(b)))
+    .slice(0, MOST_BOATS)
+    .flatMap((boat, i) => {
+      const { x, y, dx, dy, length } = piers[i % piers.length]!;
+      const kind = text(boat.ship ?? boat.kind).includes('big') ? 'big_ship' : 'boat';
+      const [room, off] = ROOM[kind];
+      const slot = Math.floor(i / piers.length);
+      const along = 1.2 + Math.floor(slot / 2) * room;
+      if (along > length + 1) return [];
+      const side = slot % 2 ? -off : off;
+      const [ax, az] = dx ? [0, 1] : [1, 0];
+      return {
+        kind,
+        name: text(boat.petName),
+        x: x + 0.5 + dx * along + side * ax,
+        z: y + 0.5 + dy * along + side * az,
+        yaw: Math.atan2(dx, dy),
+      };
+    });
+}
+
+const known = new WeakMap<CityModel, Harbour & { berths: Berths }>();
+
+/** The piers of all that lives from the sea, with the boats of those who are not out on it. */
+export function harbourOf(city: CityModel, berths: Berths): Harbour {
+  let harbour = known.get(city);
+  if (!harbour || !sameData(harbour.berths, berths)) {
+    const piers: Pier[] = [];
+    for (const official of city.officials) {
+      const pier = isHarbour(official) && pierOf(city, official, piers, berths);
+      if (pier) piers.push(pier);
+    }
+    known.set(city, (harbour = { piers, boats: moor(city, piers), berths }));
+  }
+  return harbour;
+}
+
+/** The pier that has its root on this tile of a coast: every 24 tiles there is one, away from those of the harbours. */
+export function coastPier(city: CityModel, piers: readonly Pier[], x: number, y: number): Pier | null {
+  const way = WAYS.find(([dx, dy]) => rawTile(city, x + dx, y + dy) === 's');
+  if (!way || rawTile(city, x, y) !== 'c') return null;
+  const [dx, dy] = way;
+  if ((dx ? y : x) % 24 !== 7) return null;
+  if (piers.some((pier) => Math.abs(pier.x - x) + Math.abs(pier.y - y) < 8)) return null;
+  const run = seaFrom(city, x, y, dx, dy);
+  return run < LONG ? null : { x, y, dx, dy, length: Math.min(run, LONGEST) };
+}

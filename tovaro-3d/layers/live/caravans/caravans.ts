@@ -1,0 +1,146 @@
+/** Trains of carts between the places where goods come from and the depot. */
+
+import { Group, Matrix4 } from 'three';
+import type { Batch } from '../../../art/war/batches/batch.ts';
+import { CARTS, type CartKind, rolled } from '../../../art/war/carts/carts.ts';
+import type { Vec3 } from '../../../core/pieces.ts';
+import type { Quality } from '../../../core/quality.ts';
+import { textHash } from '../../../core/random.ts';
+import { shadePool } from '../../../services/gl/shade.ts';
+import { probe } from '../../../services/probe.ts';
+import type { CaravanLayer } from '../api.ts';
+import { createModels } from '../marches/models.ts';
+import type { Pose } from '../marches/track.ts';
+import { createLoadingPoints } from './loading-points.ts';
+import { type Blocker, blockerOn, blockersOf, type Caravan, type Route, readCaravans, readRoutes } from './records.ts';
+import { headAt, placeOn } from './timetable.ts';
+
+/** The most carts of a kind in one picture. */
+const ROOM = { low: 24, medium: 48, high: 48 };
+
+/** What throws the shadow of an animal, and of a cart: wide, high and long. */
+const BULK: Readonly<Record<CartKind, readonly [Vec3, Vec3]>> = {
+  ox: [
+    [0.6, 1.3, 1.6],
+    [1.1, 1.2, 1.5],
+  ],
+  elephant: [
+    [1.3, 2, 2.6],
+    [1.4, 2.8, 1],
+  ],
+  horse: [
+    [0.5, 1.8, 1.7],
+    [1.1, 1.2, 1.4],
+  ],
+  cart: [
+    [0.6, 0.8, 0.6],
+    [0.7, 0.8, 1],
+  ],
+};
+
+const matrix = new Matrix4();
+const part = new Matrix4();
+
+export function createCaravanLayer(quality: Quality): CaravanLayer {
+  const low = quality === 'low';
+  const models = createModels(quality);
+  const points = createLoadingPoints(low);
+  const shade = shadePool();
+  const group = new Group().add(models.group, points.group, shade.mesh);
+  group.name = 'caravans';
+  let blockers: Blocker[] = [];
+  let routes = new Map<string, Route>();
+  let caravans: Caravan[] = [];
+  let skipped: string[] = [];
+  let made = false;
+
+  function put(
+    batch: Batch,
+    { x, z, yaw }: Pose,
+    color: number,
+    way: number,
+    walking: number,
+    seed: number,
+    bulk: Vec3,
+  ) {
+    const slot = batch.alloc(0, color, undefined, 0);
+    batch.set(slot, matrix.makeRotationY(yaw).setPosition(x, 0, z));
+    batch.setLookGait(slot, way, walking, seed);
+    if (!low) shade.push(matrix.multiply(part.makeScale(...bulk)).setPosition(x, bulk[1] / 2, z));
+  }
+
+  /** Draws those of a train that are on the road and near enough. */
+  function draw(
+    caravan: Caravan,
+    now: number,
+    isNear: (place: Pose) => boolean,
+    drawn: Record<CartKind, number>,
+  ): void {
+    const { id, kind, track, loaded, color, units } = caravan;
+    // Asked for wherever it is: its models are ready when it comes into sight.
+    const animals = models.draught(kind);
+    const carts = loaded ? models.loadedCart(kind) : models.emptyCart(kind);
+    const head = headAt(caravan, now);
+    if (!head || !animals || !carts) return;
+    const { animalZ, cartZ, gap } = CARTS[kind];
+    const front = Math.max(animalZ, cartZ);
+    const walking = Math.min(1, 3 * head.walking);
+    for (let unit = 0; unit < units && drawn[kind] < ROOM[quality]; unit++) {
+      const way = head.way - unit * gap;
+      if (way < 0 || way > track.total) continue;
+      const animal = placeOn(track, way - front + animalZ);
+      if (!isNear(animal)) continue;
+      drawn[kind]++;
+      const seed = (textHash(id, unit) % 628) / 100;
+      put(animals, animal, color, way, walking, seed, BULK[kind][0]);
+      put(carts, placeOn(track, way - front + cartZ), color, rolled(kind, way), walking, 0, BULK[kind][1]);
+      if (probe.on) {
+        const moving = head.walking > 0.02;
+        probe.track('caravan', `${id}:${unit}`, animal.x, animal.z, null, moving, performance.now());
+      }
+    }
+  }
+
+  return {
+    group,
+    entries: points.group,
+    count: () => caravans.length,
+    skipped: () => skipped,
+    entrySpots: () =>
+      [...routes.values()].map(({ points }) => ({ x: points[0]!.x + 0.5, y: points[0]!.y + 0.5, kind: 'depot' })),
+    madeThisFrame: () => made,
+    setBlockers(city) {
+      blockers = blockersOf(city);
+    },
+    set(feed) {
+      const all = readRoutes(feed);
+      points.show(all);
+      skipped = [];
+      routes = new Map();
+      for (const route of all) {
+        if (route.points.length < 2) continue;
+        const blocker = blockerOn(route.points, blockers);
+        if (blocker?.id) skipped.push(`${route.id}@${blocker.id}`);
+        else routes.set(route.id, route);
+      }
+      caravans = readCaravans(feed, routes, low);
+    },
+    update(now, x, z, radius, busy) {
+      const isNear = (place: Pose) => Math.abs(place.x - x) <= radius && Math.abs(place.z - z) <= radius;
+      const drawn = { ox: 0, elephant: 0, horse: 0, cart: 0 };
+      models.begin(now / 1000);
+      shade.begin();
+      for (const caravan of caravans) draw(caravan, now, isNear, drawn);
+      shade.end();
+      models.commit();
+      points.update(now / 1000);
+      made = !busy && models.work();
+    },
+    dispose() {
+      models.dispose();
+      points.dispose();
+      shade.dispose();
+      group.removeFromParent();
+    },
+  };
+}

@@ -1,0 +1,111 @@
+/** Draws what stands outside the city: armies in their camps, rebels around their fires, and those who run. */
+
+import type { EngineKind } from '../../../art/war/engines/kinds.ts';
+import { clamp } from '../../../core/motion.ts';
+import { T } from '../../../services/text/text.ts';
+import { HOLD_PLATE } from '../hold-plate.ts';
+import { armyHash } from './columns.ts';
+import { putGeneral } from './draw-column.ts';
+import { isEngine, soldiersOf } from './formation.ts';
+import type { MarchKit } from './kit.ts';
+import { beside, burn, hoist, put, putSoldier, SIZE, sizeOf, tappable } from './place.ts';
+import { NAME_PLATE, NOTE, nameWords } from './plates.ts';
+import type { FieldArmy } from './records.ts';
+import type { Pose } from './track.ts';
+import { type Camp, rebelsOf, ROUT_MS } from './wild.ts';
+
+const TENT = [1.4, 1.2, 1.7] as const;
+const CREAM = 0xf0e4c8;
+
+const turnOf = (id: string, k: number) => 2 * Math.PI * armyHash(id, k);
+
+/** The pool of kinds that stand around fires: engines are drawn by their crews. */
+const troopOf = (kind: string) => (['archer', 'cavalry_horse', 'cavalry_elephant'].includes(kind) ? kind : 'infantry');
+
+export function drawFieldArmy(kit: MarchKit, army: FieldArmy, named: boolean): void {
+  const { id, kind, level, leader } = army;
+  const seed = turnOf(id, 3);
+  const centre: Pose = { x: army.x + 0.5, z: army.y + 0.5, yaw: seed };
+  burn(kit, centre);
+  put(kit, kit.models.prop('tent'), beside(centre, -3, 0.8, 0.4), { scale: 1, team: CREAM, bulk: TENT });
+  const head = beside(centre, 1.4, 0);
+  const seat = kit.chasing.has(leader) ? 0 : putGeneral(kit, army, head, { seed });
+  hoist(kit, army, beside(head, 0, -0.7), { seed });
+  if (isEngine(kind)) {
+    const engine = kit.models.engine(kind as EngineKind, level, false);
+    put(kit, engine, beside(centre, -2.2, -2.2, 1.2), { scale: 0.85 * SIZE, army, bulk: [1.3, 1.8, 2.4] });
+  }
+  const troop = troopOf(kind);
+  const count = soldiersOf(army, 2, kit.low ? 4 : 7, 5);
+  const away = troop === 'cavalry_elephant' ? 2.8 : troop === 'cavalry_horse' ? 2.4 : 1.9;
+  for (let i = 0; i < count; i++) {
+    const angle = Math.PI + (count > 1 ? (i / (count - 1) - 0.5) * 2.6 : 0);
+    // In an arc behind the fire, which they look at.
+    const at = beside({ ...centre, yaw: seed + angle }, away, 0, Math.PI);
+    putSoldier(kit, troop, level, at, { army, seed: turnOf(id, i) });
+    tappable(kit, id, 'field', at, 0.9);
+  }
+  tappable(kit, id, 'field', head, 0.9);
+  tappable(kit, id, 'field', centre, 0.5);
+  if (named) kit.labels.show(NAME_PLATE, nameWords(army), head.x, 2.2 + seat, head.z);
+}
+
+/** A camp, or what is left of it some seconds after its rout began. */
+export function drawCamp(kit: MarchKit, camp: Camp, routed = 0): void {
+  const { id, level, fighting } = camp;
+  const seed = turnOf(id, 5);
+  const strong = level >= 7;
+  const centre: Pose = { x: camp.x + 0.5, z: camp.y + 0.5, yaw: seed };
+  if (routed <= 0.25) {
+    burn(kit, centre);
+    const tents = 1 + Number(level >= 4) + Number(level >= 8);
+    for (let i = 0; i < tents; i++) {
+      // They open towards the fire.
+      const at = beside({ ...centre, yaw: seed + 2.2 + 1.3 * i }, 3.2, 0, Math.PI);
+      put(kit, kit.models.prop('tent'), at, { scale: 0.9 + 0.05 * level, team: strong ? 0x7a4632 : 0xb08a58, bulk: TENT });
+    }
+  }
+  const rebels = rebelsOf(camp, kit.low ? 6 : 12);
+  const grown = 0.95 + 0.04 * level;
+  const left = routed > 0 ? Math.max(0.01, 1 - (routed - 1.2) / 0.6) : 1;
+  for (const [i, kind] of rebels.entries()) {
+    const troop = troopOf(kind);
+    const run = 4.5 * routed;
+    const away = 1.5 + 0.12 * level + (troop === 'infantry' || troop === 'archer' ? 0 : 0.6) + run;
+    const at = beside({ ...centre, yaw: seed + (i / rebels.length) * 2 * Math.PI }, away, 0);
+    const scale = sizeOf(troop) * grown * Math.min(1, left);
+    const walked = routed > 0 ? run : null;
+    putSoldier(kit, troop, clamp(Math.ceil(level / 3), 1, 3), at, {
+      ...{ scale, walked, team: strong ? 0x3a1a14 : 0x8a2a1a },
+      seed: turnOf(id, i) + (fighting ? (3 * kit.now) / 1000 : 0),
+    });
+    if (routed === 0) tappable(kit, id, 'wild', at, 0.9);
+  }
+  const top = 2.5 + 0.08 * level;
+  if (routed > 0) {
+    const look = { scale: 0.9 + 0.03 * level, opacity: Math.max(0, 1 - (1000 * routed) / ROUT_MS) };
+    kit.labels.show(NOTE, { text: T('溃散！'), ground: '#7a6a5a' }, centre.x, top, centre.z, look);
+    return;
+  }
+  tappable(kit, id, 'wild', centre, 0.6);
+  const words = { level, band: clamp(Math.floor((level - 1) / 2.5), 0, 3), holder: T('叛军'), battle: fighting };
+  kit.labels.show(HOLD_PLATE, words, centre.x, top, centre.z, { scale: 0.9 + 0.015 * level });
+}
+
+export function drawCamps(kit: MarchKit, x: number, z: number, radius: number, plates: number): void {
+  const near = (spot: { x: number; y: number }) =>
+    Math.abs(spot.x + 0.5 - x) < radius + 6 && Math.abs(spot.y + 0.5 - z) < radius + 6;
+  const most = { low: 6, medium: 12, high: 20 }[kit.quality];
+  for (const [i, army] of kit.field.filter(near).slice(0, most).entries()) drawFieldArmy(kit, army, i < plates);
+  for (const camp of kit.wild.camps.filter(near).slice(0, kit.low ? 6 : 12)) drawCamp(kit, camp);
+  kit.wild.routs = kit.wild.routs.filter((rout) => {
+    const age = kit.now - (rout.since ??= kit.now);
+    const runs = age >= 0 && age <= ROUT_MS;
+    if (runs) drawCamp(kit, rout.camp, Math.max(0.001, age / 1000));
+    return runs;
+  });
+  for (const { name, x: at, y } of kit.fighting.filter(near)) {
+    const text = ['⚔', name && `${name} ·`, T('交战中')].filter(Boolean).join(' ');
+    kit.labels.show(NOTE, { text, ground: '#b0302a' }, at + 0.5, 3, y + 0.5, { scale: 0.95 });
+  }
+}

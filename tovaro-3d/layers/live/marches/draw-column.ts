@@ -1,0 +1,121 @@
+/** Draws a whole column: its general with the flag, its soldiers and engines, its wounded and its loot. */
+
+import { rideIdOf } from '../../../art/pets/rides/rides.ts';
+import { hasLook, rideFor } from '../../../art/pets/templates.ts';
+import type { EngineKind } from '../../../art/war/engines/kinds.ts';
+import { clamp } from '../../../core/motion.ts';
+import { lookup, parseColor, record } from '../../../core/outside.ts';
+import { PET_COLORS } from '../../../model/pets.ts';
+import { probe } from '../../../services/probe.ts';
+import { type ArmyLook, chaseAt, type Column, headAt, seenHead } from './columns.ts';
+import { type Formation, isBeaten, isMounted, lineUp, type Member } from './formation.ts';
+import type { MarchKit } from './kit.ts';
+import { beside, hoist, type Manner, put, putSoldier, SIZE, tappable } from './place.ts';
+import { BANNER, bannerWords, NAME_PLATE, nameWords, timeLeft } from './plates.ts';
+import { type Pose, posSmooth } from './track.ts';
+
+/** Worked out once for each feed. */
+const formations = new WeakMap<Column, Formation>();
+
+function formationOf(column: Column, { quality }: MarchKit): Formation {
+  let formation = formations.get(column);
+  if (!formation) formations.set(column, (formation = lineUp(column, quality)));
+  return formation;
+}
+
+const MOUNTS: Readonly<Record<string, string>> = { cavalry_horse: 'war_horse', cavalry_elephant: 'war_elephant' };
+
+/**
+ * The one at the head of an army: its pet as it walks through the town, or a general in gold. Tells how high it sits.
+ */
+export function putGeneral(kit: MarchKit, army: ArmyLook, at: Pose, manner: Manner): number {
+  const { general, owner, kind, mine } = army;
+  const { models } = kit;
+  const own = record(general?.look ?? owner.look);
+  const color = general?.color ?? own.color;
+  const ride = rideFor(own, MOUNTS[kind]);
+  if (hasLook(own) || rideIdOf(own.ride)) {
+    const pet = models.pet(own, color, mine, ride);
+    put(kit, pet, at, { ...manner, scale: 1, bulk: ride ? [0.8, 1.6, 1.4] : undefined });
+    put(kit, models.halo(), at, { scale: ride ? 1.5 : 1, y: 0.05, bulk: null });
+    return pet?.meta.seat ?? 0;
+  }
+  if (isMounted(kind)) putSoldier(kit, kind, 3, at, { ...manner, army, scale: kind === 'cavalry_horse' ? 0.85 * SIZE : 0.62 * SIZE });
+  else {
+    const fur = lookup(PET_COLORS, color, parseColor(color, 0xf2c890));
+    put(kit, models.general(), at, { ...manner, army, fur, scale: 0.8 * SIZE });
+  }
+  return 0;
+}
+
+/** Those who push and carry. */
+const helper = (kit: MarchKit, at: Pose, manner: Manner, scale: number, seed: number) =>
+  putSoldier(kit, 'engineer', 1, at, { ...manner, scale: scale * SIZE, seed });
+
+const BIG = [1.3, 1.8, 2.4] as const;
+
+/** What each member but the general is made of. */
+const DRAW: Readonly<Record<Exclude<Member['role'], 'general'>, (kit: MarchKit, member: Member, at: Pose, manner: Manner) => void>> = {
+  soldier(kit, { army }, at, manner) {
+    putSoldier(kit, army.kind, army.level, at, manner);
+  },
+  banner(kit, { army, seed }, at) {
+    hoist(kit, army, at, { height: 1.7, width: 0.7, seed });
+  },
+  engine(kit, { army, seed }, at, manner) {
+    const engine = kit.models.engine(army.kind as EngineKind, army.level, isBeaten(army));
+    put(kit, engine, at, { ...manner, scale: 0.85 * SIZE, bulk: BIG });
+    for (const side of [-1, 1]) helper(kit, beside(at, -2.5 * SIZE, 0.28 * side), manner, 0.95, seed + side);
+  },
+  stretcher(kit, { seed }, at, manner) {
+    put(kit, kit.models.prop('stretcher'), at, { ...manner, scale: 1.1 * SIZE, bulk: null });
+    for (const side of [-1, 1]) helper(kit, beside(at, 0.82 * SIZE * side * 1.1, 0), manner, 0.9, seed + side);
+  },
+  wounded(kit, _, at, manner) {
+    put(kit, kit.models.cart('ox'), at, { ...manner, scale: 0.75, team: 0xe8e0d0, bulk: [1, 1.2, 3] });
+  },
+  loot(kit, _, at, manner) {
+    put(kit, kit.models.cart('horse'), at, { ...manner, scale: 0.75, team: 0xe8b830, bulk: [1, 1.4, 3] });
+  },
+};
+
+/** Draws those of a column who are on the road now; the others are still in the gate, or in already. */
+export function drawColumn(kit: MarchKit, column: Column, named: boolean): void {
+  const { now } = kit;
+  const { id, kind, path, arr, lane, leader } = column;
+  const { members, length } = formationOf(column, kit);
+  const head = headAt(column, now, length);
+  const chase = chaseAt(column, now);
+  const beaten = isBeaten(column);
+  const aside = lane === 0 ? 0 : lane % 2 ? 0.55 : -0.55;
+  let seat = 0;
+  for (const member of members) {
+    const { role, army, behind, side, sway, seed } = member;
+    const way = head - behind;
+    const leads = role === 'general' && chase !== null;
+    if (!leads && !kit.dry && (way < 0 || way >= path.total)) continue;
+    const d = clamp(way, 0, path.total - 0.01);
+    const walks = now < arr && d > 0 && d < path.total - 0.01;
+    const at = beside(posSmooth(path, d), 0, side + aside, sway);
+    const manner: Manner = { walked: walks ? d : null, seed, army };
+    if (role === 'general') {
+      const spot = chase ? { ...seenHead(column, now) } : at;
+      if (chase) manner.walked = chase.walked;
+      // A pet that still follows another of its columns is drawn there.
+      if (!chase && kit.chasing.has(leader)) putSoldier(kit, isMounted(kind) ? kind : 'infantry', Math.max(2, column.level), at, manner);
+      else seat = putGeneral(kit, column, spot, manner);
+      const flag = beaten ? { height: 1.45, lean: 0.9 } : {};
+      hoist(kit, column, beside(at, 0, -0.4), { ...flag, y: seat, seed });
+      tappable(kit, id, 'march', spot, 0.9);
+    } else {
+      DRAW[role](kit, member, at, manner);
+      if (role === 'banner' && named) kit.labels.show(BANNER, bannerWords(army), at.x, 1.95, at.z);
+      tappable(kit, id, 'march', at, role === 'soldier' ? 0.9 : 0.6);
+    }
+    if (probe.on && !kit.dry && ['general', 'soldier', 'engine'].includes(role))
+      probe.track(isMounted(army.kind) ? 'marchCavalry' : 'march', [id, role, behind.toFixed(2), side.toFixed(2)].join(':'), at.x, at.z, null, true, performance.now());
+  }
+  if (!named) return;
+  const { x, z } = seenHead(column, now);
+  kit.labels.show(NAME_PLATE, nameWords(column, timeLeft(column, now), beaten), x, 2.2 + seat, z);
+}

@@ -1,0 +1,165 @@
+/** Armies on their way through the city, in the field and on the run. */
+
+import type { Raycaster } from 'three';
+import { setClock } from '../../../art/kit/moving.ts';
+import { isRecord } from '../../../core/outside.ts';
+import type { Quality } from '../../../core/quality.ts';
+import { page } from '../../../services/page.ts';
+import { probe } from '../../../services/probe.ts';
+import type { MarchLayer } from '../api.ts';
+import type { Labels } from '../labels.ts';
+import {
+  chaseAt,
+  type Column,
+  endOf,
+  headPose,
+  isOut,
+  namedColumn,
+  readColumns,
+  recenter,
+  seenHead,
+  spansNow,
+} from './columns.ts';
+import { drawCamps } from './draw-camps.ts';
+import { drawColumn } from './draw-column.ts';
+import { isBeaten } from './formation.ts';
+import { createKit, type MarchKit } from './kit.ts';
+import { hoist, putSoldier, tappable } from './place.ts';
+import { readField, readFighters } from './records.ts';
+import { createTaps } from './taps.ts';
+import type { Pose } from './track.ts';
+import { setCamps } from './wild.ts';
+
+/** How many columns are drawn whole, how near they have to be, and how many of them have a plate. */
+const WHOLE = {
+  low: { most: 6, reach: 22, plates: 3 },
+  medium: { most: 12, reach: 34, plates: 6 },
+  high: { most: 20, reach: 34, plates: 10 },
+};
+/** Paths that wait for their ground are laid again every so many frames. */
+const RETRY = 15;
+const MOST_HEADS = 8;
+
+/** Whoever is far away, or one of too many: a soldier under a large flag. */
+function drawToken(kit: MarchKit, column: Column, at: Pose): void {
+  const beaten = isBeaten(column);
+  putSoldier(kit, 'infantry', 1, at, { army: column, scale: 1 });
+  const flag = beaten ? { height: 2, lean: 0.9 } : { height: 2.6 };
+  hoist(kit, column, { ...at, x: at.x - 0.45 }, { ...flag, width: 1.4 });
+  tappable(kit, column.id, 'march', at, 1.2);
+}
+
+export function createMarches({ quality, labels }: { quality: Quality; labels: Labels }): MarchLayer {
+  const kit = createKit(quality, labels);
+  const { group, models, flags, shade, routes } = kit;
+  const limits = WHOLE[quality];
+  const taps = createTaps();
+  let frame = 0;
+  let made = false;
+  let shown = false;
+
+  function drawColumns(x: number, z: number, radius: number): number {
+    const { now } = kit;
+    const spots = kit.columns
+      .filter((column) => isOut(column, now))
+      .map((column) => {
+        const at = seenHead(column, now);
+        return { column, at, away: Math.hypot(at.x - x, at.z - z) };
+      })
+      .filter(({ at }) => Math.abs(at.x - x) <= radius + 8 && Math.abs(at.z - z) <= radius + 8)
+      .sort((a, b) => a.away - b.away);
+    const whole = spots.filter(({ away }, i) => i < limits.most && away <= limits.reach);
+    for (const [i, { column }] of whole.entries()) drawColumn(kit, column, i < limits.plates);
+    for (const { column } of spots.slice(whole.length)) drawToken(kit, column, headPose(column, now));
+    return whole.length;
+  }
+
+  /** Asks for what one more column will need, before it comes near. */
+  function prepare(): void {
+    const column = kit.columns.find((one) => !one.warmed && kit.now < endOf(one));
+    if (!column || page.__quilNoMarchWarm) return;
+    const missing = models.missing();
+    kit.dry = true;
+    drawColumn(kit, column, false);
+    kit.dry = false;
+    column.warmed = models.missing() === missing;
+  }
+
+  function draw(x: number, z: number, radius: number): void {
+    const { now, columns, field, fighting, wild } = kit;
+    const any = columns.length + field.length + fighting.length + wild.camps.length + wild.routs.length > 0;
+    if (!any && !shown) return;
+    shown = any;
+    if (frame++ % RETRY === 0) for (const column of columns) recenter(column, routes);
+    kit.chasing = new Set(columns.filter((column) => chaseAt(column, now)).map(({ leader }) => leader));
+    kit.chasing.delete('');
+    setClock(now / 1000);
+    kit.hits = [];
+    models.begin(now / 1000);
+    flags.begin();
+    shade.begin();
+    const whole = drawColumns(x, z, radius);
+    prepare();
+    drawCamps(kit, x, z, radius, limits.plates - whole);
+    models.commit();
+    flags.end();
+    shade.end();
+    taps.note(kit.hits);
+  }
+
+  const led = (key: string) => kit.columns.filter(({ leader, general }) => leader === key && general !== null);
+
+  const layer: MarchLayer = {
+    group,
+    madeThisFrame: () => made,
+    leads: (key) => key !== '' && (kit.field.some(({ leader }) => leader === key) || spansNow(led(key), kit.now)),
+    leadsMine: () =>
+      kit.field.some(({ mine, leader }) => mine && leader !== '') ||
+      spansNow(
+        kit.columns.filter(({ mine, leader, general }) => mine && (leader !== '' || general !== null)),
+        kit.now,
+      ),
+    leaderPos(key) {
+      const column = namedColumn(kit.columns, key, kit.now);
+      return column ? seenHead(column, kit.now) : null;
+    },
+    heads: () =>
+      kit.columns
+        .filter((column) => isOut(column, kit.now))
+        .slice(0, MOST_HEADS)
+        .map((column) => headPose(column, kit.now)),
+    update(serverMs, x, z, radius, busy) {
+      kit.now = serverMs;
+      if (group.visible) draw(x, z, radius);
+      made = !busy && models.work();
+    },
+    set(data) {
+      probe.note('marchSet');
+      const feed = isRecord(data) ? data : { marches: data };
+      kit.columns = readColumns(feed.marches, routes);
+      if (!isRecord(data)) return;
+      const field = data.field ?? data.fields;
+      if (Array.isArray(field) || 'marches' in data) kit.field = readField(field);
+      if (Array.isArray(data.battling) || 'marches' in data) kit.fighting = readFighters(data.battling);
+      if ('wild' in data) setCamps(kit.wild, data.wild);
+    },
+    setWild: (data) => setCamps(kit.wild, data),
+    setNudge(nudge) {
+      routes.nudge = nudge;
+    },
+    setTile(tileAt) {
+      routes.tileAt = tileAt;
+    },
+    pick({ ray }: Raycaster) {
+      const hit = group.visible ? taps.find(ray) : null;
+      return hit && { id: hit.id, kind: hit.kind, x: hit.x, z: hit.z };
+    },
+    dispose() {
+      models.dispose();
+      flags.dispose();
+      shade.dispose();
+      group.removeFromParent();
+    },
+  };
+  return layer;
+}

@@ -1,0 +1,25 @@
+/** Armies that stand in the field, and pets in battle, as the host tells of them. */
+
+import type { Point } from '../../../core/motion.ts';
+import { isRecord, list, localText, type Outside, text } from '../../../core/outside.ts';
+import { curLang } from '../../../services/text/text.ts';
+import { type ArmyLook, readArmy } from './columns.ts';
+import { readPath } from './track.ts';
+
+export interface FieldArmy extends ArmyLook, Point {}
+
+/** A pet whose armies have reached the battle. */
+export interface Fighter extends Point {
+  name: string;
+}
+
+const placed = <T>(entries: unknown, read: (raw: Outside, at: Point) => T): T[] =>
+  list(entries)
+    .filter(isRecord)
+    .flatMap((raw) => readPath([raw]).map((at) => read(raw, at)));
+
+export const readField = (entries: unknown): FieldArmy[] =>
+  placed(entries, (raw, at) => ({ ...readArmy(raw), ...at, id: text(raw.armyId) || text(raw.id) }));
+
+export const readFighters = (entries: unknown): Fighter[] =>
+  placed(entries, (raw, at) => ({ ...at, name: localText(raw.petName, [curLang(), 'zh', 'en']) }));
