@@ -97,6 +97,19 @@ export function openHome({ host }: Stage, level: number): { house: Piece[]; yard
   return { house, yard };
 }
 
+const MANY = ['wood_chair', 'flower_pot', 'glass_lamp', 'bouquet', 'wood_table', 'jewelry_stand', 'copper_pot', 'sofa'];
+
+/** A manor with forty pieces in house and yard: as much as anybody may own. */
+export function openFullHome({ host }: Stage): void {
+  const spots = Array.from({ length: 28 }, (_, i): Spot => {
+    const [row, column] = [Math.floor(i / 7), i % 7];
+    return [MANY[i % MANY.length]!, 1.25 * (column - 3), 1.4 * (row - 1.5), 45 * i];
+  });
+  const outside = [...YARDS[3]!, ...YARDS[2]!.slice(1), ...YARDS[1]!.slice(0, 2)];
+  const yard = { items: placed(outside, 'yard') };
+  host.call('room', { kind: 'house', id: 'own-home', level: 4, furniture: placed(spots, 'house'), yard });
+}
+
 const PALETTE: Readonly<Record<string, string>> = {
   wood_chair: 'Chair',
   wood_table: 'Table',

@@ -75,7 +75,7 @@ function stallsOf(lane: Lane, count: number) {
 }
 
 /** Goes to the market street; `focus` is the number of a stall to walk up to. */
-export function stroll({ host, panel, after }: Stage, lane: Lane, count = 12, focus?: number): void {
+export function stroll({ host, panel }: Stage, lane: Lane, count = 12, focus?: number): void {
   const stalls = Object.keys(GOODS).flatMap((each) => stallsOf(each as Lane, each === lane ? count : 10));
   const says = make('p', { role: 'status' }, 'Tap a stall, or what it sells.');
   const answers: Record<string, (message: Message) => void> = {
@@ -94,11 +94,10 @@ export function stroll({ host, panel, after }: Stage, lane: Lane, count = 12, fo
     },
   };
   host.on((message) => answers[message.type]?.(message));
-  host.call('market', { street: lane, stalls });
+  host.call('market', { street: lane, stalls, ...(focus && { focus: `${lane}_${focus}` }) });
   host.call('room', { kind: 'market' });
   panel.append(
     row('Lane', ...Object.keys(GOODS).map((street) => button(street, () => host.call('market', { street })))),
     says,
   );
-  if (focus !== undefined) after(0.5, () => host.call('market', { focus: `${lane}_${focus}` }));
 }

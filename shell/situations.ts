@@ -2,7 +2,7 @@
 
 import { campInField, comeHome, fillStreets, leaveTown, routRebels } from './armies.ts';
 import { trade } from './caravans.ts';
-import { furnish, furnishSlots, openHome } from './furnishing.ts';
+import { furnish, furnishSlots, openFullHome, openHome } from './furnishing.ts';
 import type { Host } from './host.ts';
 import { type Lane, type Rite, stroll, worship } from './outings.ts';
 import { iso, type Spot, type Town } from './town/records.ts';
@@ -162,6 +162,20 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
     fishing: doing('Fishing from the pier', nodeOf('sea_spot'), 'fish', 0.3),
     rowing: doing('Rowing out to sea', nodeOf('sea_spot'), 'sea_fish', 0.3),
     'fishing-ship': doing('Hauling in the net', nodeOf('sea_spot'), 'sea_fish', 0.74, { boat: 'big_ship' }),
+    'held-vein': doing('A vein that somebody holds', near(near(nodeOf('gold_vein'))), '', 0),
+    jobs: {
+      title: 'Jobs go on while their pets are away',
+      dist: '14',
+      pitch: '0.6',
+      play: ({ host, town }) => {
+        const { x, y } = host.people.me.pos;
+        const now = host.now();
+        for (const [i, kind] of ['gather', 'craft', 'build', 'school', 'farm'].entries()) {
+          const times = { startedAt: iso(now - 20_000), endsAt: iso(now + 20_000 * i + 10_000) };
+          town.jobs.push({ id: `job-${i}`, kind, x: x + 2 * (i - 2), y: y - 3, mine: i !== 3, ...times });
+        }
+      },
+    },
     work: {
       title: 'Forty pets at work',
       dist: '17',
@@ -301,6 +315,7 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
     manor: atHome('Manor', 4),
     'manor-night': { ...atHome('The manor by night', 4), hour: '22' },
     furnish: { title: 'Furnishing it', play: (stage) => furnish(stage, 2, 'sofa') },
+    'full-home': { title: 'Forty pieces of furniture', play: openFullHome },
     slots: { title: 'Furnishing on numbered places', play: (stage) => furnishSlots(stage, 2) },
   },
   'Temple and market': {

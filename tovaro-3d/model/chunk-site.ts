@@ -50,8 +50,6 @@ export interface MeshTags {
   /** Outdoor scenery, and those of its meshes that may join the city-wide instance pool. */
   outdoor?: boolean;
   poolable?: boolean;
-  /** Turned towards the camera now and then. */
-  occ?: boolean;
   /** Category in the count of draw calls. */
   kind?: string;
 }

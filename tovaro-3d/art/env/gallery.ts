@@ -15,6 +15,7 @@ import { placeHouse } from '../buildings/houses/placement.ts';
 import { type CityEnv, createCityEnv } from './city-env.ts';
 import { forestPatch } from './forest.ts';
 import type { PlantKind } from './plants.ts';
+import { type Herd, ranch } from './ranch.ts';
 import { sampleCity, sampleGround, sampleSite } from './sample-site.ts';
 import { createSky, weatherOf } from './sky.ts';
 import { createVegetation, type Plant, type Vegetation } from './vegetation.ts';
@@ -201,4 +202,12 @@ function plants({ quality }: ExhibitParams): Exhibit {
   return { object: site.group, update: (t) => vegetation.update(t, 0) };
 }
 
-export const models: GalleryModels = { outdoors, houses: twelve, plants };
+/** `?model=ranch&animal=elephant&tier=5`. */
+function herds({ quality, num, word }: ExhibitParams): Exhibit {
+  const pieces = new Pieces();
+  const anim: ((seconds: number) => void)[] = [];
+  ranch({ pieces, anim, quality }, word('animal', 'horse') as Herd, num('tier', 3));
+  return { object: pieces.build(), update: (t) => anim.forEach((move) => void move(t)) };
+}
+
+export const models: GalleryModels = { ranch: herds, outdoors, houses: twelve, plants };

@@ -105,8 +105,15 @@ const coneFor = (sides: number) => cone(sides);
 
 function ballFor(s: Vec3): BufferGeometry {
   const across = Math.max(...s);
-  if (across < 0.1) return sphere(8, 5);
-  return across < 0.3 ? sphere(10, 8) : U.sph;
+  if (across < 0.1) return across < 0.05 ? sphere(6, 4) : sphere(7, 5);
+  if (across < 0.3) return across < 0.2 ? sphere(9, 6) : sphere(10, 8);
+  return across < 0.7 ? sphere(14, 9) : U.sph;
+}
+
+function ringFor(s: Vec3): BufferGeometry {
+  const across = Math.max(s[0], s[1]);
+  if (across < 0.35) return across < 0.14 ? ring(0.06, 10, 4) : ring(0.06, 16, 5);
+  return across < 0.8 ? ring(0.06, 24, 6) : U.torus;
 }
 
 const at = new Vector3();
@@ -135,7 +142,8 @@ export class Place {
   add(shape: BufferGeometry, p: Vec3, s: Vec3, paint: Paint, r?: Vec3): this {
     const plain = typeof paint === 'number';
     const matrix = matrixOf(p, s, r);
-    this.pieces.in(plain ? plainMaterial : paint.material).put(shape, plain ? paint : paint.tint, matrix);
+    const fit = shape === U.sph ? ballFor(s) : shape === U.torus ? ringFor(s) : shape;
+    this.pieces.in(plain ? plainMaterial : paint.material).put(fit, plain ? paint : paint.tint, matrix);
     if (!shape.boundingBox) shape.computeBoundingBox();
     const extent = new Box3().copy(shape.boundingBox!).applyMatrix4(matrix.premultiply(this.frame));
     this.bounds.union(extent);
@@ -152,7 +160,7 @@ export class Place {
   }
 
   sph(p: Vec3, s: Vec3, paint: Paint): this {
-    return this.add(ballFor(s), p, s, paint);
+    return this.add(U.sph, p, s, paint);
   }
 
   cone(p: Vec3, s: Vec3, paint: Paint, r?: Vec3): this {

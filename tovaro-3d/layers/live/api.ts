@@ -3,7 +3,8 @@
  * and stands in wherever a layer is missing or has been switched off.
  */
 
-import { type Camera, Group, type Object3D, type Raycaster } from 'three';
+import { Group, type Object3D, type Raycaster } from 'three';
+import type { TeamLook } from '../../art/war/flags/team-flag.ts';
 import type { Point } from '../../core/motion.ts';
 import type { Outside } from '../../core/outside.ts';
 import type { CityModel, TileBounds } from '../../model/types.ts';
@@ -54,7 +55,7 @@ export interface MarchLayer {
 }
 
 export interface JobLayer {
-  group: Group;
+  /** Call it while the labels are filled. */
   update(serverMs: number, x: number, z: number, frame: number): void;
   set(jobs: Outside[]): void;
   mergeBoxes(boxes: TileBounds[], jobs: Outside[]): void;
@@ -75,20 +76,22 @@ export interface MineLayer {
   dispose(): void;
 }
 
-/** Who holds a resource node. */
-export interface NodeOccupancy {
-  owner: { name: string; color: number };
-  team: { color: number; emblem: unknown } | null;
+/** A resource node that somebody holds: `pole` is the top of their flagpole, `top` that of the node. */
+export interface HeldNode extends Spot {
+  top: number;
+  pole: readonly [x: number, y: number, z: number];
+  name: string;
+  flag: TeamLook;
   /** The holder's stash is full. */
   full: boolean;
 }
 
 export interface NodeLayer {
-  /** Adds the holder's flag and name plate, around a node of this size. */
-  occupy(marker: Group, occupancy: NodeOccupancy, size: readonly [number, number, number]): void;
+  group: Group;
+  /** Flies their flags and shows their names; call it in every frame while the labels are filled. */
+  update(held: readonly HeldNode[], x: number, z: number): void;
   /** A ranch around its origin, with its radius in `userData.radius`. */
   ranch(animal: 'horse' | 'elephant', tier: number): Object3D | null;
-  face(root: Object3D, camera: Camera): void;
   dispose(): void;
 }
 
@@ -107,6 +110,7 @@ export interface CampLayer {
 
 export interface HarbourLayer {
   group: Group;
+  /** Slipways and berths. */
   clearings(): Clearing[];
   update(seconds: number): void;
   setYard(data: unknown): void;
@@ -149,7 +153,6 @@ export const quietMarches = (): MarchLayer => ({
 });
 
 export const quietJobs = (): JobLayer => ({
-  group: new Group(),
   update: nothing,
   set: nothing,
   mergeBoxes: nothing,
@@ -169,7 +172,12 @@ export const quietMines = (): MineLayer => ({
   dispose: nothing,
 });
 
-export const quietNodes = (): NodeLayer => ({ occupy: nothing, ranch: none, face: nothing, dispose: nothing });
+export const quietNodes = (): NodeLayer => ({
+  group: new Group(),
+  update: nothing,
+  ranch: none,
+  dispose: nothing,
+});
 
 export const quietCamp = (): CampLayer => ({
   group: new Group(),

@@ -1,6 +1,6 @@
 /** The plate over a place that somebody holds: its level, its name, and who that is. */
 
-import { T, Tf, fitLine } from '../../services/text/text.ts';
+import { fitLine, T, Tf } from '../../services/text/text.ts';
 import type { LabelKind } from './labels.ts';
 
 export interface HoldWords {

@@ -33,6 +33,8 @@ export interface LabelKind<T extends object> {
   depthTest?: boolean;
   /** Its middle is where it is shown, not its foot. */
   centred?: boolean;
+  /** Belongs to a small thing, and gets smaller with it in the distance. */
+  shrinks?: boolean;
   paint: Painter<T>;
 }
 
@@ -49,6 +51,8 @@ export interface Labels {
 export interface LabelLook {
   scale?: number;
   opacity?: number;
+  /** How many of its heights it hangs over its place. */
+  lift?: number;
 }
 
 /** Farther away than this many tiles they keep their size on the screen. */
@@ -163,13 +167,11 @@ void main() {
   #include <colorspace_fragment>
 }`;
 
-interface Shown {
+interface Shown extends Required<LabelLook> {
   kind: LabelKind<never>;
   layer: number;
   at: Vector3;
   distance: number;
-  scale: number;
-  opacity: number;
 }
 
 export function createLabels(): Labels {
@@ -190,9 +192,9 @@ export function createLabels(): Labels {
       shown = [];
       pictures.begin();
     },
-    show(kind, words, x, y, z, { scale = 1, opacity = 1 } = {}) {
+    show(kind, words, x, y, z, { scale = 1, opacity = 1, lift = 0 } = {}) {
       const layer = pictures.layerOf(kind, words);
-      shown.push({ kind, layer, at: new Vector3(x, y, z), distance: 0, scale, opacity });
+      shown.push({ kind, layer, at: new Vector3(x, y, z), distance: 0, scale, opacity, lift });
     },
     end(camera) {
       uniforms.pictures.value = pictures.texture;
@@ -200,10 +202,10 @@ export function createLabels(): Labels {
       for (const label of shown) label.distance = eye.distanceTo(label.at);
       shown.sort((a, b) => a.kind.order - b.kind.order || b.distance - a.distance);
       pool.begin();
-      for (const { kind, layer, at, distance, scale, opacity } of shown) {
-        const { width, height, size, depthTest = false, centred = false } = kind;
-        const high = size * scale * Math.max(1, distance / STEADY);
-        place.makeScale((high * width) / height, high, centred ? 0.5 : 0).setPosition(at);
+      for (const { kind, layer, at, distance, scale, opacity, lift } of shown) {
+        const { width, height, size, depthTest = false, centred = false, shrinks = false } = kind;
+        const high = size * scale * (shrinks ? 1 : Math.max(1, distance / STEADY));
+        place.makeScale((high * width) / height, high, (centred ? 0.5 : 0) - lift).setPosition(at);
         const fit = fitOf(width, height);
         const share = [(width * fit) / WIDTH, (height * fit) / HEIGHT] as const;
         pool.push(place, undefined, [layer, ...share, opacity, depthTest ? 0 : 1]);

@@ -29,10 +29,12 @@ import {
   quietNodes,
 } from '../../layers/live/api.ts';
 import { createCampLayer } from '../../layers/live/camp/camp.ts';
-import { createLabels, type Labels } from '../../layers/live/labels.ts';
-import { createMarches } from '../../layers/live/marches/marches.ts';
 import { createCaravanLayer } from '../../layers/live/caravans/caravans.ts';
 import { createHarbourLayer } from '../../layers/live/harbour/harbour.ts';
+import { createLabels, type Labels } from '../../layers/live/labels.ts';
+import { createMarches } from '../../layers/live/marches/marches.ts';
+import { createJobs } from '../../layers/live/marks/jobs.ts';
+import { createNodeMarks } from '../../layers/live/marks/nodes.ts';
 import type {
   GatherLayer,
   GuardKit,
@@ -100,11 +102,11 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
     vegetation: createVegetation(quality),
     env: createCityEnv({ quality, scene, berths: () => ctx.layers.harbour.clearings() }),
     walls: createCityWallKit(quality, ctx.palette),
-    nodes: quietNodes(),
+    nodes: { ...quietNodes(), ...createNodeMarks(labels) },
     caravans: createCaravanLayer(quality),
     marches: createMarches({ quality, labels }),
     camp: createCampLayer(quality),
-    jobs: quietJobs(),
+    jobs: createJobs({ quality, labels }),
     mines: quietMines(),
     harbour: createHarbourLayer(quality, ctx.tileAt),
     reactor: createReactor({ onSound: ctx.opts.onSound, low: ctx.low }),
@@ -113,8 +115,8 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
     treasure: createTreasureKit(quality),
     sea: createSeaKit(quality),
   };
-  const { caravans, marches, camp, jobs, mines, harbour } = layers;
-  for (const live of [caravans, marches, camp, jobs, mines, harbour]) scene.add(live.group);
+  const { nodes, caravans, marches, camp, mines, harbour } = layers;
+  for (const live of [nodes, caravans, marches, camp, mines, harbour]) scene.add(live.group);
   scene.add(labels.mesh);
   gather.setWaterFinder((x, z) => nearestWater(ctx, x, z));
   gather.setFloodFinder((x, z) => inFloodedField(ctx.data.city.fields, x, z));

@@ -200,14 +200,6 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
     ['actions', actions.update],
     ['marks', marks.update],
     ['doors', (dt) => updateDoors(ctx, dt)],
-    [
-      'plates',
-      () => {
-        if (ctx.tick % 3 === 0 && !ctx.overview)
-          for (const chunk of ctx.chunks.values())
-            for (const child of chunk.group.children) if (child.userData.occ) layers.nodes.face(child, ctx.camera);
-      },
-    ],
     ['live layers', () => updateLive(ctx)],
     ['gathering', () => layers.gather.update(ctx.now / 1000)],
     ['warm-up', () => warmUp.update(loop.stats.ready)],

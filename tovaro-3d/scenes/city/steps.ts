@@ -38,9 +38,9 @@ export function createRaidSync(ctx: CityContext): () => void {
   };
 }
 
-/** The moving layers around the target; the overview shows them from farther away, and no job boards. */
+/** The moving layers around the target; the overview shows them from farther away, and neither jobs nor who holds a node. */
 export function updateLive(ctx: CityContext): void {
-  const { caravans, marches, jobs, mines, camp, harbour, labels } = ctx.layers;
+  const { caravans, marches, jobs, nodes, mines, camp, harbour, labels } = ctx.layers;
   const { x, z } = ctx.target;
   const { hidden, now, tick, overview } = ctx;
   const radius = overview ? 90 : 60;
@@ -50,8 +50,12 @@ export function updateLive(ctx: CityContext): void {
   caravans.group.visible = !hidden.has('caravans') && (caravans.count() > 0 || caravans.entries.children.length > 0);
   caravans.update(now, x, z, radius, !ctx.heavy.free);
   if (caravans.madeThisFrame()) ctx.heavy.claim();
-  jobs.group.visible = !overview;
-  if (!overview) jobs.update(now, x, z, tick);
+  nodes.group.visible = !overview;
+  if (!overview) {
+    jobs.update(now, x, z, tick);
+    const held = [...ctx.chunks.values()].flatMap((chunk) => (chunk.group.visible ? chunk.held : []));
+    nodes.update(held, x, z);
+  }
   const camera = ctx.camera.position;
   mines.update(now, x, z, camera.distanceTo(ctx.target), tick, camera.x, camera.z);
   marches.update(now, x, z, radius, !ctx.heavy.free);

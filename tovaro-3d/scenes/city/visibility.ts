@@ -14,7 +14,7 @@ import { CH } from './settings.ts';
 /** How far plants show, by tier. */
 const VEG_RANGE = { low: 30, medium: 40, high: Number.POSITIVE_INFINITY };
 /** Up to this far from the camera small pieces are drawn, and the middling ones. */
-const DETAIL = { low: [12, 26], medium: [18, 34], high: [24, 44] } as const;
+const DETAIL = { low: [12, 26], medium: [15, 30], high: [24, 44] } as const;
 /** Trees beyond this are simpler. */
 const TREE_DETAIL = 20;
 

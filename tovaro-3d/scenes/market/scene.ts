@@ -122,7 +122,7 @@ export function createMarketStreet(
     const { x, z } = pet.group.position;
     if (stall) {
       wantedLook.set(stall.side * ASIDE * 0.92, 1.2, stall.z);
-      wantedBase.set(-stall.side * (1.2 + 1.1 * upright), 2.05 - 0.1 * upright, stall.z + 0.75 + 0.3 * upright);
+      wantedBase.set(-stall.side * (1.2 + 0.5 * upright), 2.05 + 0.2 * upright, stall.z + 0.75 - 0.35 * upright);
     } else {
       wantedLook.set(0.5 * x + 1.15 * upright, 0.9 + 0.3 * upright, z - 2.2 - 0.8 * upright);
       wantedBase.set(0.5 * x - 1.5 * upright, 2.75 - 0.1 * upright, z + 4.6 - 1.2 * upright);

@@ -3,13 +3,14 @@
 import type { Pieces } from '../../../core/pieces.ts';
 import { T } from '../../../services/text/text.ts';
 import { lettered } from '../../kit/lettering.ts';
-import { box, cyl, sph } from '../../kit/prims.ts';
+import { box, cyl, cyl12, sph } from '../../kit/prims.ts';
 import { BOTH, GOLD, row } from '../officials/official.ts';
 
 const POLE = 0x6a4a2a;
 const ROPE = 0xe8dcc0;
 const CANVAS = 0xd8cca8;
 const STONE = 0x8a8478;
+const EARTH = 0xa8986c;
 /** Half of the smallest camp's side. */
 const H = 6;
 
@@ -40,8 +41,15 @@ function tentFrame(pieces: Pieces, x: number): void {
 }
 
 export function emptySlot(p: Pieces, low: boolean): void {
-  box(p, [0, 0.015, 0], [12.2, 0.03, 12.2], 0xa8986c);
   lines(p);
+  // Trodden ground where people have begun to work.
+  for (const [x, z, d] of [
+    [0, -0.2, 2.8],
+    [-3.2, 2.6, 4.2],
+    [3.2, 2.6, 4.2],
+    [2.5, -2.2, 3],
+  ] as const)
+    cyl12(p, [x, 0.012, z], [d, 0.024, d], EARTH);
   for (const x of BOTH) tentFrame(p, 3.2 * x);
   for (const k of row(9)) {
     const a = (2 * Math.PI * k) / 9;

@@ -1,9 +1,9 @@
 /**
- * Light and falling water in front gardens: translucent parts that never stand still. The shader moves them, so that
+ * Light and living water: translucent parts that never stand still. The shader moves them, so that
  * a chunk draws all of them at once.
  */
 
-import { type BufferGeometry, CylinderGeometry, MeshBasicMaterial } from 'three';
+import { type BufferGeometry, CylinderGeometry, MeshBasicMaterial, RingGeometry } from 'three';
 import { shared } from '../../../core/dispose.ts';
 import { hook, inject } from '../../../core/material.ts';
 import { linearRgb } from '../../../core/outside.ts';
@@ -13,7 +13,7 @@ import { keepMoving, moving } from '../../kit/moving.ts';
 import type { ModelSite } from '../../kit/site.ts';
 
 /** The shader goes by their order. */
-const KINDS = ['ring', 'column', 'veil', 'mote', 'water'] as const;
+const KINDS = ['ring', 'column', 'veil', 'mote', 'water', 'ripple'] as const;
 type Kind = (typeof KINDS)[number];
 
 /** The most kinds that a colour's fourth channel can tell apart. */
@@ -48,9 +48,13 @@ const material = moving(
       transformed -= 0.02 * age * normal;
       vColor.a = 0.8 * (1.0 - age);
       vCover = 0.0;
-    } else { // water
+    } else if (kind < 5.0) { // water
       vColor.a = 0.5 + 0.12 * sin(5.0 * uTime);
       transformed.y += 0.05 * uv.y * sin(7.0 * uTime);
+    } else { // ripple
+      float age = fract(0.18 * uTime + start);
+      transformed.xz += 1.2 * age * vec2(2.0 * uv.x - 1.0, 1.0 - 2.0 * uv.y);
+      vColor.a = 0.2 * (1.0 - age);
     }
   `,
 );
@@ -68,7 +72,10 @@ hook(material, 'cover', (shader) => {
 /** An upright tube without lids: radius 0.5, height 1, around the origin. */
 export const tube = () => sharedShape('tube', () => new CylinderGeometry(0.5, 0.5, 1, 12, 1, true));
 
-/** `start` is a mote's share of its way up at the clock's start. */
+/** A ring on still water, which spreads. */
+export const ripple = () => sharedShape('ripple', () => new RingGeometry(0.2, 0.24, 24).rotateX(-Math.PI / 2));
+
+/** `start` is a mote's share of its way up, or a ripple's of its life, at the clock's start. */
 export function shimmer(
   site: ModelSite,
   kind: Kind,

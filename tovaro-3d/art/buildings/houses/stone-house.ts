@@ -1,4 +1,4 @@
-/** Level 2: a stone house with a side wing, red tile roofs, an arched window and a picket fence. */
+/** Level 2: a stone house with a side wing, red tile roofs and an arched window. */
 
 import type { Pieces } from '../../../core/pieces.ts';
 import { glass } from '../../kit/glow.ts';
@@ -6,7 +6,7 @@ import { arch, box, bush, C, pot, railing, steps, windowBox } from '../../kit/pr
 import { roofTier } from '../../kit/roof.ts';
 import { DOOR, type House } from './house.ts';
 
-/** The door's middle, where steps, path and the gap in the fence are too. */
+/** The door's middle, where the steps are too. */
 const DOOR_X = -0.1;
 
 function archedWindow(p: Pieces, lit: boolean): void {
@@ -17,17 +17,6 @@ function archedWindow(p: Pieces, lit: boolean): void {
   arch(p, [x, 1.22, 0.48], 0.38, 0.02, glass(lit));
   for (const side of [-1.38, -0.72]) box(p, [side, 1, 0.49], [0.18, 0.56, 0.03], DOOR);
   box(p, [x, 0.7, 0.52], [0.6, 0.05, 0.1], C.stoneDark);
-}
-
-function fence(p: Pieces): void {
-  for (let i = 0; i <= 10; i++) {
-    const x = -1.9 + 0.38 * i;
-    if (Math.abs(x - DOOR_X) >= 0.35) box(p, [x, 0.28, 1.85], [0.08, 0.56, 0.08], C.wood);
-  }
-  for (const y of [0.38, 0.2]) {
-    box(p, [-1.25, y, 1.85], [1.3, 0.05, 0.04], C.wood);
-    box(p, [1, y, 1.85], [1.85, 0.05, 0.04], C.wood);
-  }
 }
 
 export function stoneHouse({ pieces: p, extras, lit }: House): void {
@@ -47,8 +36,6 @@ export function stoneHouse({ pieces: p, extras, lit }: House): void {
   // The wing's boards end inside the main block's walls.
   roofTier(p, 1.4, 1.7, 0.7, 1.35, -0.45, C.tile, C.cream, { x: 1.3 });
 
-  fence(p);
-  box(p, [DOOR_X, 0.02, 1.15], [0.6, 0.03, 1.4], 0xb8ab90);
   if (!extras.yard) pot(p, -1.6, 0.9);
   pot(p, -0.15, 0.8);
   if (!extras.teleport) bush(p, 1.6, 1.3, 0.7);

@@ -26,7 +26,7 @@ export function* dressCoast(site: ChunkSite, land: Land, movers: Movers, berths:
   for (let y = y0; y < y1; y++) {
     for (let x = x0; x < x1; x++) {
       if (site.tileAt(x, y) !== 'c' || !land.free(x, y) || land.regionAt(x, y)?.kind !== 'coast') continue;
-      const pier = coastPier(city, piers, x, y);
+      const pier = coastPier(city, piers, berths, x, y);
       if (pier) {
         own.push(pier);
         buildPier(site, pier, true);

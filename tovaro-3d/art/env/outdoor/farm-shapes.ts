@@ -72,11 +72,11 @@ export const scarecrow = () =>
     bending(0.04),
   );
 
-const HIDE = 0x4a4442;
+const HIDE = 0x6a625e;
 
 function buffaloHead(p: Pieces): void {
   sph(p, [0.28, 0, 0], [0.55, 0.42, 0.42], HIDE);
-  sph(p, [0.5, -0.08, 0], [0.26, 0.24, 0.3], 0x6a605c);
+  sph(p, [0.5, -0.08, 0], [0.26, 0.24, 0.3], 0x8a807a);
   for (const side of BOTH) {
     const horn = p.frame([0.15, 0.16, 0.16 * side], [side * 0.9, side * -0.5, 0]);
     horn.place(ring(0.09, 6, 4, Math.PI), 0xd8d0b8, [0, 0, 0.1 * side], 0.46, [0, 0, -0.4]);
@@ -90,9 +90,9 @@ export const buffalo = () =>
     'buffalo',
     (p) => {
       sph(p, [0, 0.75, 0], [1.5, 0.85, 0.8], HIDE);
-      for (const x of BOTH) for (const z of BOTH) cyl(p, [0.48 * x, 0.3, 0.24 * z], [0.18, 0.6, 0.18], 0x2e2a28);
+      for (const x of BOTH) for (const z of BOTH) cyl(p, [0.48 * x, 0.3, 0.24 * z], [0.18, 0.6, 0.18], 0x544c48);
       buffaloHead(p.frame([0.66, 0.92, 0]));
-      cyl(p, [-0.76, 0.7, 0], [0.05, 0.5, 0.05], 0x2e2a28);
+      cyl(p, [-0.76, 0.7, 0], [0.05, 0.5, 0.05], 0x544c48);
     },
     (x, y) => {
       if (x > 0.7) return [0, -0.75 * (x - 0.7)];

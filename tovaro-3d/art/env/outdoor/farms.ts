@@ -47,7 +47,7 @@ export function farmTree(
     if (h <= 0.988 || (low && h < 0.994) || regionAt(city, x, y)?.kind !== 'farm') return null;
     return ['palm', 0.8 + 0.4 * cellHash(y, x)];
   }
-  if (tile !== 'f' || x % 3 !== 1 || y % 3 !== 1 || hasCanal(x, y) || (low && cellHash(x, y, 5) < 0.5)) return null;
+  if (tile !== 'f' || x % 2 === 0 || y % 2 === 0 || hasCanal(x, y) || (low && cellHash(x, y, 5) < 0.5)) return null;
   const block = blockOf(x, y);
   if (block.use < 0.8 || regionAt(city, x, y)?.kind !== 'farm') return null;
   const kind = cellHash(block.x, block.y, 11);

@@ -1,7 +1,9 @@
-/** The ground of a chunk where people have changed the land: dug quarries. */
+/** The ground of a chunk where it is dug for stone, and in the valley of crystals. */
 
 import type { ChunkSite } from '../../../model/chunk-site.ts';
 import { chunkTiles, type GroundTiles } from '../ground-tiles.ts';
+import { isCrystalValley } from './crystals.ts';
+import { regionsOf } from './land.ts';
 import { STEP, stoneOf } from './quarries.ts';
 
 export function landTiles(site: ChunkSite, low: boolean): GroundTiles {
@@ -17,5 +19,9 @@ export function landTiles(site: ChunkSite, low: boolean): GroundTiles {
         tiles.sunk[i] = STEP * level;
         tiles.mul[i]! *= 1 - 0.18 * level;
       }
+  for (const region of regionsOf(city).filter(isCrystalValley))
+    for (let y = Math.max(y0, region.y0); y < Math.min(y1, region.y1 + 1); y++)
+      for (let x = Math.max(x0, region.x0); x < Math.min(x1, region.x1 + 1); x++)
+        if (site.tileAt(x, y) === 'M') tiles.col[(y - y0) * (x1 - x0) + x - x0] = low ? 0x7e7a80 : 0xbcb4e0;
   return tiles;
 }

@@ -104,8 +104,8 @@ export interface Harbour {
 }
 
 const MOST_BOATS = 24;
-/** Room along a pier, and how far beside it a boat lies. */
-const ROOM = { boat: [3.2, 1.4], big_ship: [5.6, 2.1] } as const;
+/** Room along a pier, how far beside it a boat lies, and how far out the first of them, so that it swims. */
+const ROOM = { boat: [3.2, 1.4, 1.5], big_ship: [5.6, 2.1, 2.4] } as const;
 
 function moor(city: CityModel, piers: readonly Pier[]): Mooring[] {
   if (piers.length === 0) return [];
@@ -118,7 +118,7 @@ function moor(city: CityModel, piers: readonly Pier[]): Mooring[] {
     .flatMap((boat, i) => {
       const { x, y, dx, dy, length } = piers[i % piers.length]!;
       const kind = text(boat.ship ?? boat.kind).includes('big') ? 'big_ship' : 'boat';
-      const [room, off] = ROOM[kind];
+      const [room, off, out] = ROOM[kind];
       const slot = Math.floor(i / piers.length);
       const along = 1.2 + Math.floor(slot / 2) * room;
       if (along > length + 1) return [];
@@ -127,8 +127,8 @@ function moor(city: CityModel, piers: readonly Pier[]): Mooring[] {
       return {
         kind,
         name: text(boat.petName),
-        x: x + 0.5 + dx * along + side * ax,
-        z: y + 0.5 + dy * along + side * az,
+        x: x + 0.5 + dx * (along + out) + side * ax,
+        z: y + 0.5 + dy * (along + out) + side * az,
         yaw: Math.atan2(dx, dy),
       };
     });
@@ -151,12 +151,13 @@ export function harbourOf(city: CityModel, berths: Berths): Harbour {
 }
 
 /** The pier that has its root on this tile of a coast: every 24 tiles there is one, away from those of the harbours. */
-export function coastPier(city: CityModel, piers: readonly Pier[], x: number, y: number): Pier | null {
+export function coastPier(city: CityModel, piers: readonly Pier[], berths: Berths, x: number, y: number): Pier | null {
   const way = WAYS.find(([dx, dy]) => rawTile(city, x + dx, y + dy) === 's');
   if (!way || rawTile(city, x, y) !== 'c') return null;
   const [dx, dy] = way;
   if ((dx ? y : x) % 24 !== 7) return null;
   if (piers.some((pier) => Math.abs(pier.x - x) + Math.abs(pier.y - y) < 8)) return null;
   const run = seaFrom(city, x, y, dx, dy);
-  return run < LONG ? null : { x, y, dx, dy, length: Math.min(run, LONGEST) };
+  const pier = { x, y, dx, dy, length: Math.min(run, LONGEST) };
+  return run >= LONG && hasRoom(city, pier, piers, berths) ? pier : null;
 }

@@ -9,7 +9,7 @@ import { stonePile } from './gathering.ts';
 import { landOf } from './land.ts';
 import { stoneOf } from './quarries.ts';
 import { largeQuarry, smallQuarry } from './quarry.ts';
-import { ALONG_X, BOTH, basket, DARK, logPile, pick, ROPE, rock, row, sawhorse, shovel, stump, WOOD } from './tools.ts';
+import { ALONG_X, BOTH, basket, DARK, logPile, oreHeap, pick, ROPE, rock, row, sawhorse, shovel, stump, WOOD } from './tools.ts';
 import { dressWorkplaces } from './workplaces.ts';
 
 /** Around the middle of the node's tile. */
@@ -31,10 +31,7 @@ const vein =
       box(p, [0, 0.92, 0.32], [0.95, 0.1, 0.12], WOOD);
       box(p, [0, 0.45, 0.2], [0.6, 0.8, 0.05], 0x1a1612);
     }
-    for (const i of row(6)) {
-      const at = [0.9 + 0.16 * ((i % 3) - 1), 0.06 + 0.1 * Math.floor(i / 3), 0.5 + 0.1 * (i % 2)] as const;
-      rock(pieces, at, [0.15, 0.12, 0.15], ore, i);
-    }
+    oreHeap(pieces, 0.9, 0.6, ore, 8);
     basket(p, -0.9, 0.9, ore);
     pick(p, -0.6, 1.1, 0.4);
   };

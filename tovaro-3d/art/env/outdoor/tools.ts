@@ -28,6 +28,15 @@ export function rock(p: Pieces, at: Vec3, size: Vec3, colour: number, turn: Vec3
   add(p, solid(Math.max(...size) < 0.35 ? 8 : 12), at, size, colour, turn);
 }
 
+/** The lowest of its lumps lie in a ring, the others on them. */
+export function oreHeap(p: Pieces, x: number, z: number, ore: number, n: number): void {
+  for (const i of row(n)) {
+    const [y, r, a] = i < 6 ? [0.08, 0.24, 1.05 * i] : [0.22, 0.1, 2.1 * i];
+    const size = 0.3 - 0.03 * (i % 3);
+    p.place(solid(20), ore, [x + r * Math.cos(a), y, z + r * Math.sin(a)], [size, 0.8 * size, size], i);
+  }
+}
+
 export function basket(p: Pieces, x: number, z: number, fill: number): void {
   cyl(p, [x, 0.14, z], [0.36, 0.28, 0.36], 0xb8905a);
   cyl(p, [x, 0.29, z], [0.38, 0.03, 0.38], 0x9a7448);

@@ -21,6 +21,7 @@ import {
   LOG,
   ladder,
   logPile,
+  oreHeap,
   pick,
   rock,
   row,
@@ -40,7 +41,7 @@ interface Group {
 }
 
 const lampPost = (side: number): Group => ({
-  ...{ x: 1.3 * side, z: 0.9, w: 0.3, d: 0.3 },
+  ...{ x: 1.7 * side, z: 0.9, w: 0.3, d: 0.3 },
   build(p) {
     cyl(p, [0, 0.7, 0], [0.08, 1.4, 0.08], WOOD);
     box(p, [-0.13 * side, 1.38, 0], [0.3, 0.05, 0.05], DARK);
@@ -49,10 +50,10 @@ const lampPost = (side: number): Group => ({
 });
 
 const rails: Group = {
-  ...{ x: -0.95, z: 2.2, w: 0.9, d: 4 },
+  ...{ x: -0.95, z: 2.4, w: 0.9, d: 3.6 },
   build(p) {
-    for (const i of row(10)) box(p, [0, 0.03, 0.4 * i - 1.8], [0.9, 0.05, 0.12], DARK);
-    for (const side of BOTH) box(p, [0.3 * side, 0.08, 0], [0.05, 0.05, 4], IRON);
+    for (const i of row(9)) box(p, [0, 0.03, 0.4 * i - 1.6], [0.9, 0.05, 0.12], DARK);
+    for (const side of BOTH) box(p, [0.3 * side, 0.08, 0], [0.05, 0.05, 3.6], IRON);
     const cart = p.frame([0, 0.1, 0.5]);
     box(cart, [0, 0.37, 0], [0.7, 0.4, 0.9], 0x6a4a30);
     for (const x of BOTH) for (const z of BOTH) cyl(cart, [0.3 * x, 0.1, 0.3 * z], [0.2, 0.05, 0.2], IRON, ALONG_X);
@@ -64,13 +65,8 @@ const rails: Group = {
 };
 
 const heap = (side: number, ore: number): Group => ({
-  ...{ x: 2.1 * side, z: 1.5, w: 0.8, d: 0.8 },
-  build(p) {
-    for (const i of row(7)) {
-      const at = [0.22 * ((i % 3) - 1), 0.07 + 0.13 * Math.floor(i / 3), 0.2 * ((i % 2) - 0.5)] as const;
-      rock(p, at, [0.24, 0.18, 0.24], ore, i);
-    }
-  },
+  ...{ x: 2.3 * side, z: 1.9, w: 0.9, d: 0.9 },
+  build: (p) => oreHeap(p, 0, 0, ore, 9),
 });
 
 /** Two saw a log into planks: one stands on either side, before the middle. */
@@ -162,7 +158,7 @@ const YARDS: Readonly<Record<string, readonly Group[]>> = {
     rails,
     heap(1, 0x9a4a2a),
     heap(-1, 0x2a2826),
-    { ...{ x: -2.3, z: 2.8, w: 0.4, d: 0.4 }, build: (p) => basket(p, 0, 0, 0x5a5650) },
+    { ...{ x: -2.3, z: 3, w: 0.4, d: 0.4 }, build: (p) => basket(p, 0, 0, 0x5a5650) },
     { ...{ x: 1.7, z: 2.7, w: 0.4, d: 0.4 }, build: (p) => pick(p, 0, 0, 2.4) },
   ],
   lumber_hut: [

@@ -2,6 +2,7 @@
 
 import type { Pieces } from '../../../core/pieces.ts';
 import { solid } from '../../../core/shapes.ts';
+import { glow } from '../../kit/glow.ts';
 import { box, cyl } from '../../kit/prims.ts';
 import { wire } from '../../kit/shapes.ts';
 import { clump } from '../leaves.ts';
@@ -43,5 +44,5 @@ export function flowerBed(p: Pieces, x: number, z: number, wide: number, frame: 
 /** A red lantern on a post, knee-high beside a path. */
 export function pathLantern(p: Pieces, x: number, z: number): void {
   cyl(p, [x, 0.28, z], [0.04, 0.56, 0.04], 0x3a2a1a);
-  box(p, [x, 0.6, z], [0.14, 0.16, 0.14], 0xd84a2a);
+  box(p, [x, 0.6, z], [0.14, 0.16, 0.14], glow(0xd84a2a));
 }

@@ -1,6 +1,7 @@
 /** The emblems of legions, in gold with a dark outline. */
 
 import { lookup } from '../../../core/outside.ts';
+import { BANNERS } from './banners.ts';
 
 /** Draws around the origin in a frame whose unit is the emblem's radius, y downwards. */
 type Emblem = (g: CanvasRenderingContext2D) => void;
@@ -166,8 +167,9 @@ const dragon: Emblem = (g) => {
 
 const EMBLEMS: Readonly<Record<string, Emblem>> = { elephant, lotus, sun, sword, star, dragon };
 
-/** The emblem that a host's word shows: all that are unknown share the dragon. */
-export const emblemOf = (word: unknown): string => (lookup(EMBLEMS, word, null) ? String(word) : 'dragon');
+/** The emblem or banner that a word stands for: all that are unknown share the dragon. */
+export const emblemOf = (word: unknown): string =>
+  lookup(EMBLEMS, word, null) || lookup(BANNERS, word, null) ? String(word) : 'dragon';
 
 export function drawEmblem(g: CanvasRenderingContext2D, emblem: unknown, cx: number, cy: number, r: number): void {
   g.save();

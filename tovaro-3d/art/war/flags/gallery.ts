@@ -13,6 +13,9 @@ const LOOKS = [
   ['sword', 0x7a2a6a],
   ['star', 0x9a9a9a],
   ['dragon', 0x1a1a2a],
+  ['rebel', 0],
+  ['pirate', 0],
+  ['plain', 0x3db8ff],
 ] as const;
 
 export const models: GalleryModels = {
@@ -22,7 +25,7 @@ export const models: GalleryModels = {
         add(
           site.pieces,
           cloth(),
-          [1.1 * (i % 3), 1.3 - 0.85 * Math.floor(i / 3), 0],
+          [1.1 * (i % 3), 2.15 - 0.85 * Math.floor(i / 3), 0],
           [1, 0.75, 1],
           flagPaint({ color, emblem }, 0.06),
         );

@@ -4,12 +4,14 @@ import { DoubleSide, LinearMipmapLinearFilter, MeshLambertMaterial, PlaneGeometr
 import { shared } from '../../../core/dispose.ts';
 import { Kept } from '../../../core/kept.ts';
 import { canvasTexture } from '../../../core/label.ts';
+import { cssColor, lookup } from '../../../core/outside.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 import type { Finish } from '../../kit/glow.ts';
 import { moving } from '../../kit/moving.ts';
+import { BANNERS } from './banners.ts';
 import { drawEmblem, emblemOf } from './emblems.ts';
 
-/** How a legion is drawn. */
+/** How a legion is drawn; those who follow none have a banner in place of an emblem. */
 export interface TeamLook {
   color: number;
   emblem: string;
@@ -20,7 +22,9 @@ const HEIGHT = 192;
 
 function painted({ color, emblem }: TeamLook): Texture {
   const texture = canvasTexture(WIDTH, HEIGHT, (g) => {
-    g.fillStyle = `#${color.toString(16).padStart(6, '0')}`;
+    const banner = lookup(BANNERS, emblem, null);
+    if (banner) return banner(g, cssColor(color));
+    g.fillStyle = cssColor(color);
     g.fillRect(0, 0, WIDTH, HEIGHT);
     g.strokeStyle = '#e8b840';
     g.lineWidth = 14;

@@ -132,7 +132,12 @@ export function createHarbourLayer(quality: Quality, tileAt: (x: number, y: numb
 
   return {
     group,
-    clearings: () => (yard?.slipways ?? []).map(({ x, y }) => ({ x: Math.floor(x), y: Math.floor(y), r: 3 })),
+    clearings: () =>
+      [...(yard?.slipways ?? []), ...(yard?.berths.values() ?? [])].map(({ x, y }) => ({
+        x: Math.floor(x),
+        y: Math.floor(y),
+        r: 3,
+      })),
     setYard(data) {
       yard = readYard(data);
       changed = true;

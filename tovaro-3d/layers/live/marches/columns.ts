@@ -56,6 +56,8 @@ export interface March extends ArmyLook {
 
 export interface Column extends March {
   lane: number;
+  /** In tiles, from its head to its last cart. */
+  length: number;
   /** Its armies in their order; a single one is the column itself. */
   parts: readonly March[];
   warmed: boolean;
@@ -144,6 +146,9 @@ const ORDER = [
 ];
 const rank = ({ kind }: March) => (ORDER.includes(kind) ? ORDER.indexOf(kind) : 5);
 
+/** What a column keeps from another on its lane, and the length of one that has not been lined up. */
+const USUAL_TILES = 6;
+
 /** Records sent a moment apart left together. */
 const bucket = (time: number) => Math.round(time / 2000);
 const last = ({ path }: March) => path.points.at(-1)!;
@@ -156,6 +161,7 @@ function columnOf(parts: readonly March[]): Column {
     arr: Math.max(...parts.map(({ arr }) => arr)),
     lead: parts.find(({ lead }) => lead)?.lead ?? null,
     lane: 0,
+    length: USUAL_TILES,
     warmed: false,
   };
 }
@@ -198,7 +204,6 @@ export function recenter(column: Column, routes: Routes): void {
 }
 
 const AFTER_MS = 4000;
-const HEAD_TILES = 6;
 
 export const endOf = ({ arr, lead }: Column): number => Math.max(arr, lead?.arr ?? 0);
 
@@ -206,10 +211,10 @@ export const endOf = ({ arr, lead }: Column): number => Math.max(arr, lead?.arr 
 export const isOut = (column: Column, now: number, early = 0): boolean =>
   now >= column.dep - early && now <= endOf(column) + AFTER_MS;
 
-/** How far its head has come, for a column this long. */
-export function headAt({ dep, arr, path, lane }: Column, now: number, length = HEAD_TILES): number {
+/** How far its head has come: when the column arrives, its end does. */
+export function headAt({ dep, arr, path, lane, length }: Column, now: number): number {
   const share = clamp((now - dep) / (arr - dep), 0, 1);
-  return share * (path.total + length + HEAD_TILES * lane) - HEAD_TILES * lane;
+  return share * (path.total + length + USUAL_TILES * lane) - USUAL_TILES * lane;
 }
 
 export const headPose = (column: Column, now: number): Pose =>

@@ -12,7 +12,7 @@ import { beside, burn, hoist, put, putSoldier, SIZE, sizeOf, tappable } from './
 import { NAME_PLATE, NOTE, nameWords } from './plates.ts';
 import type { FieldArmy } from './records.ts';
 import type { Pose } from './track.ts';
-import { type Camp, rebelsOf, ROUT_MS } from './wild.ts';
+import { type Camp, ROUT_MS, rebelsOf } from './wild.ts';
 
 const TENT = [1.4, 1.2, 1.7] as const;
 const CREAM = 0xf0e4c8;
@@ -62,7 +62,11 @@ export function drawCamp(kit: MarchKit, camp: Camp, routed = 0): void {
     for (let i = 0; i < tents; i++) {
       // They open towards the fire.
       const at = beside({ ...centre, yaw: seed + 2.2 + 1.3 * i }, 3.2, 0, Math.PI);
-      put(kit, kit.models.prop('tent'), at, { scale: 0.9 + 0.05 * level, team: strong ? 0x7a4632 : 0xb08a58, bulk: TENT });
+      put(kit, kit.models.prop('tent'), at, {
+        scale: 0.9 + 0.05 * level,
+        team: strong ? 0x7a4632 : 0xb08a58,
+        bulk: TENT,
+      });
     }
   }
   const rebels = rebelsOf(camp, kit.low ? 6 : 12);

@@ -5,9 +5,10 @@ import { hasLook, rideFor } from '../../../art/pets/templates.ts';
 import type { EngineKind } from '../../../art/war/engines/kinds.ts';
 import { clamp } from '../../../core/motion.ts';
 import { lookup, parseColor, record } from '../../../core/outside.ts';
+import type { Quality } from '../../../core/quality.ts';
 import { PET_COLORS } from '../../../model/pets.ts';
 import { probe } from '../../../services/probe.ts';
-import { type ArmyLook, chaseAt, type Column, headAt, seenHead } from './columns.ts';
+import { type ArmyLook, type Column, chaseAt, headAt, seenHead } from './columns.ts';
 import { type Formation, isBeaten, isMounted, lineUp, type Member } from './formation.ts';
 import type { MarchKit } from './kit.ts';
 import { beside, hoist, type Manner, put, putSoldier, SIZE, tappable } from './place.ts';
@@ -17,10 +18,11 @@ import { type Pose, posSmooth } from './track.ts';
 /** Worked out once for each feed. */
 const formations = new WeakMap<Column, Formation>();
 
-function formationOf(column: Column, { quality }: MarchKit): Formation {
-  let formation = formations.get(column);
-  if (!formation) formations.set(column, (formation = lineUp(column, quality)));
-  return formation;
+/** Lines up a new column. */
+export function muster(column: Column, quality: Quality): void {
+  const formation = lineUp(column, quality);
+  column.length = formation.length;
+  formations.set(column, formation);
 }
 
 const MOUNTS: Readonly<Record<string, string>> = { cavalry_horse: 'war_horse', cavalry_elephant: 'war_elephant' };
@@ -40,7 +42,8 @@ export function putGeneral(kit: MarchKit, army: ArmyLook, at: Pose, manner: Mann
     put(kit, models.halo(), at, { scale: ride ? 1.5 : 1, y: 0.05, bulk: null });
     return pet?.meta.seat ?? 0;
   }
-  if (isMounted(kind)) putSoldier(kit, kind, 3, at, { ...manner, army, scale: kind === 'cavalry_horse' ? 0.85 * SIZE : 0.62 * SIZE });
+  if (isMounted(kind))
+    putSoldier(kit, kind, 3, at, { ...manner, army, scale: kind === 'cavalry_horse' ? 0.85 * SIZE : 0.62 * SIZE });
   else {
     const fur = lookup(PET_COLORS, color, parseColor(color, 0xf2c890));
     put(kit, models.general(), at, { ...manner, army, fur, scale: 0.8 * SIZE });
@@ -55,7 +58,9 @@ const helper = (kit: MarchKit, at: Pose, manner: Manner, scale: number, seed: nu
 const BIG = [1.3, 1.8, 2.4] as const;
 
 /** What each member but the general is made of. */
-const DRAW: Readonly<Record<Exclude<Member['role'], 'general'>, (kit: MarchKit, member: Member, at: Pose, manner: Manner) => void>> = {
+const DRAW: Readonly<
+  Record<Exclude<Member['role'], 'general'>, (kit: MarchKit, member: Member, at: Pose, manner: Manner) => void>
+> = {
   soldier(kit, { army }, at, manner) {
     putSoldier(kit, army.kind, army.level, at, manner);
   },
@@ -83,8 +88,8 @@ const DRAW: Readonly<Record<Exclude<Member['role'], 'general'>, (kit: MarchKit, 
 export function drawColumn(kit: MarchKit, column: Column, named: boolean): void {
   const { now } = kit;
   const { id, kind, path, arr, lane, leader } = column;
-  const { members, length } = formationOf(column, kit);
-  const head = headAt(column, now, length);
+  const { members } = formations.get(column)!;
+  const head = headAt(column, now);
   const chase = chaseAt(column, now);
   const beaten = isBeaten(column);
   const aside = lane === 0 ? 0 : lane % 2 ? 0.55 : -0.55;
@@ -102,7 +107,8 @@ export function drawColumn(kit: MarchKit, column: Column, named: boolean): void 
       const spot = chase ? { ...seenHead(column, now) } : at;
       if (chase) manner.walked = chase.walked;
       // A pet that still follows another of its columns is drawn there.
-      if (!chase && kit.chasing.has(leader)) putSoldier(kit, isMounted(kind) ? kind : 'infantry', Math.max(2, column.level), at, manner);
+      if (!chase && kit.chasing.has(leader))
+        putSoldier(kit, isMounted(kind) ? kind : 'infantry', Math.max(2, column.level), at, manner);
       else seat = putGeneral(kit, column, spot, manner);
       const flag = beaten ? { height: 1.45, lean: 0.9 } : {};
       hoist(kit, column, beside(at, 0, -0.4), { ...flag, y: seat, seed });
@@ -113,7 +119,15 @@ export function drawColumn(kit: MarchKit, column: Column, named: boolean): void 
       tappable(kit, id, 'march', at, role === 'soldier' ? 0.9 : 0.6);
     }
     if (probe.on && !kit.dry && ['general', 'soldier', 'engine'].includes(role))
-      probe.track(isMounted(army.kind) ? 'marchCavalry' : 'march', [id, role, behind.toFixed(2), side.toFixed(2)].join(':'), at.x, at.z, null, true, performance.now());
+      probe.track(
+        isMounted(army.kind) ? 'marchCavalry' : 'march',
+        [id, role, behind.toFixed(2), side.toFixed(2)].join(':'),
+        at.x,
+        at.z,
+        null,
+        true,
+        performance.now(),
+      );
   }
   if (!named) return;
   const { x, z } = seenHead(column, now);

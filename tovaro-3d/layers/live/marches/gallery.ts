@@ -5,11 +5,14 @@
 
 import { stageOf } from '../../../art/pets/exhibit-stage.ts';
 import type { Exhibit, ExhibitParams, GalleryModels } from '../../../core/gallery.ts';
+import { wrap } from '../../../core/motion.ts';
 import type { Outside } from '../../../core/outside.ts';
 import { createLabels } from '../labels.ts';
 import { createMarches } from './marches.ts';
 
 const START = 1_000_000;
+/** Seconds of a march that are shown again and again. */
+const PLAY = 6;
 
 function show(params: ExhibitParams, feed: Outside, distance: number): Exhibit {
   const stage = stageOf(params, 0.6, distance);
@@ -25,7 +28,7 @@ function show(params: ExhibitParams, feed: Outside, distance: number): Exhibit {
   // All models are there before the first picture.
   do draw(0);
   while (marches.madeThisFrame());
-  return { object: marches.group, stage, update: (t) => draw(t + params.num('at', 0)) };
+  return { object: marches.group, stage, update: (t) => draw(wrap(t, PLAY) + params.num('at', 0)) };
 }
 
 const LOOKS: Readonly<Record<string, object>> = {
@@ -40,13 +43,21 @@ function march(params: ExhibitParams): Exhibit {
   const kinds = [word('kind', 'infantry'), ...word('more', '').split('.').filter(Boolean)];
   const marches = kinds.map((kind, i) => ({
     ...{ id: `march ${i}`, kind, level: num('level', 2), men: num('men', 80), menMax: 100, mine: true },
-    ...{ owner: { key: 'pet', petName: 'มะม่วง', legion }, general: { look: LOOKS[word('look', 'dragon')], color: 'blue' } },
-    ...{ dir: num('home', 0) ? 'back' : 'out', result: word('result', ''), wounded: num('wounded', 0), loot: num('loot', 0) },
+    ...{
+      owner: { key: 'pet', petName: 'มะม่วง', legion },
+      general: { look: LOOKS[word('look', 'dragon')], color: 'blue' },
+    },
+    ...{
+      dir: num('home', 0) ? 'back' : 'out',
+      result: word('result', ''),
+      wounded: num('wounded', 0),
+      loot: num('loot', 0),
+    },
     path: [
       [-16, -0.5],
       [16, -0.5],
     ],
-    ...{ departAt: START - 22_000, arriveAt: START + 10_000 },
+    ...{ departAt: START - 14_000, arriveAt: START + 18_000 },
   }));
   return show(params, { marches }, num('far', 24));
 }
@@ -57,7 +68,14 @@ const rebels = (params: ExhibitParams): Exhibit => {
     { kind: 'infantry', men: 60 },
     { kind: word('kind', 'archer'), men: 40 },
   ];
-  const camp = { id: `rebels ${Math.random()}`, x: -0.5, y: -0.5, level: num('strength', 5), state: word('state', ''), units };
+  const camp = {
+    id: `rebels ${Math.random()}`,
+    x: -0.5,
+    y: -0.5,
+    level: num('strength', 5),
+    state: word('state', ''),
+    units,
+  };
   return show(params, { wild: { camps: [camp] } }, num('far', 24));
 };
 

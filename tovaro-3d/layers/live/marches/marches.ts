@@ -9,8 +9,8 @@ import { probe } from '../../../services/probe.ts';
 import type { MarchLayer } from '../api.ts';
 import type { Labels } from '../labels.ts';
 import {
-  chaseAt,
   type Column,
+  chaseAt,
   endOf,
   headPose,
   isOut,
@@ -21,7 +21,7 @@ import {
   spansNow,
 } from './columns.ts';
 import { drawCamps } from './draw-camps.ts';
-import { drawColumn } from './draw-column.ts';
+import { drawColumn, muster } from './draw-column.ts';
 import { isBeaten } from './formation.ts';
 import { createKit, type MarchKit } from './kit.ts';
 import { hoist, putSoldier, tappable } from './place.ts';
@@ -137,6 +137,7 @@ export function createMarches({ quality, labels }: { quality: Quality; labels: L
       probe.note('marchSet');
       const feed = isRecord(data) ? data : { marches: data };
       kit.columns = readColumns(feed.marches, routes);
+      for (const column of kit.columns) muster(column, quality);
       if (!isRecord(data)) return;
       const field = data.field ?? data.fields;
       if (Array.isArray(field) || 'marches' in data) kit.field = readField(field);

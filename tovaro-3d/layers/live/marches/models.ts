@@ -104,9 +104,7 @@ export function createModels(quality: Quality) {
       const { k = 1 } = lookTemplate(look, color, tier, 1).userData as TemplateData;
       yield;
       // As large as it walks through the town.
-      const template = ride
-        ? lookRideTemplate(look, color, tier, 1 / k, ride)
-        : lookTemplate(look, color, tier, 1 / k);
+      const template = ride ? lookRideTemplate(look, color, tier, 1 / k, ride) : lookTemplate(look, color, tier, 1 / k);
       return { template };
     });
   }

@@ -10,7 +10,7 @@ import type { Hit, MarchKit } from './kit.ts';
 import type { Pose } from './track.ts';
 
 /** The size of battle models here: their tiles are larger than the city's. */
-export const SIZE = 0.7;
+export const SIZE = 0.85;
 export const SOLDIER: Readonly<Record<string, number>> = { cavalry_elephant: 0.55 * SIZE, cavalry_horse: 0.72 * SIZE };
 export const sizeOf = (kind: string): number => SOLDIER[kind] ?? SIZE;
 
@@ -80,7 +80,12 @@ export interface Hoist {
 }
 
 /** An army's flag. It streams backwards, and hangs where its pole leans low. */
-export function hoist(kit: MarchKit, army: ArmyLook, at: Pose, { height = 1.9, width = 0.85, y = 0, seed = 0, lean = 0.06 }: Hoist): void {
+export function hoist(
+  kit: MarchKit,
+  army: ArmyLook,
+  at: Pose,
+  { height = 1.9, width = 0.85, y = 0, seed = 0, lean = 0.06 }: Hoist,
+): void {
   put(kit, kit.models.prop('pole'), at, { scale: height / POLE, y, lean, bulk: null });
   if (kit.dry) return;
   const top = height - 0.06 - 0.375 * width;

@@ -41,7 +41,11 @@ export const NAME_PLATE: LabelKind<NameWords> = {
   },
 };
 
-export const nameWords = ({ ownerName, general, team, emblem, mine }: ArmyLook, time = '', beaten = false): NameWords => ({
+export const nameWords = (
+  { ownerName, general, team, emblem, mine }: ArmyLook,
+  time = '',
+  beaten = false,
+): NameWords => ({
   name: ownerName || String(general?.name ?? ''),
   time,
   team,
@@ -81,7 +85,14 @@ function paintNote(g: CanvasRenderingContext2D, { text, ground }: Note, width: n
 /** What happens at a place. */
 export const NOTE: LabelKind<Note> = { name: 'note', width: 192, height: 56, size: 0.55, order: 18, paint: paintNote };
 /** Before each army of a column. */
-export const BANNER: LabelKind<Note> = { name: 'banner', width: 192, height: 48, size: 0.45, order: 17, paint: paintNote };
+export const BANNER: LabelKind<Note> = {
+  name: 'banner',
+  width: 192,
+  height: 48,
+  size: 0.45,
+  order: 17,
+  paint: paintNote,
+};
 
 const KINDS: Readonly<Record<string, readonly [icon: string, name: string]>> = {
   infantry: ['⚔', '步兵'],

@@ -11,7 +11,7 @@ import { meadow, testContext } from '../test-context.ts';
 import type { Annex } from './annexes.ts';
 import { buildChunk } from './builder.ts';
 import { constructionOf } from './construction.ts';
-import { occupancyOf } from './nodes.ts';
+import { holderOf } from './nodes.ts';
 import { extrasOf } from './plots.ts';
 
 const NOW = Date.UTC(2026, 10, 23, 4);
@@ -76,10 +76,10 @@ test('the own task makes a building site until its time is up', () => {
 
 test('the holder of a node is named in the language of the reader, in a colour however it is written', () => {
   const legion = { id: 'l1', name: { zh: '白象', th: 'ช้างเผือก' }, color: 'c04020' };
-  const held = occupancyOf({ id: 'n', kind: 'tree', x: 0, y: 0, legion, stashFull: true });
-  expect(held).toMatchObject({ owner: { name: '白象' }, team: { color: 0xc04020, emblem: 'elephant' }, full: true });
-  const owned = occupancyOf({ id: 'n', kind: 'tree', x: 0, y: 0, owner: { petName: 'มะลิ', color: 'gold' } });
-  expect(owned).toMatchObject({ owner: { name: 'มะลิ', color: 0xe8c25a }, team: null });
+  const held = holderOf({ id: 'n', kind: 'tree', x: 0, y: 0, legion, stashFull: true });
+  expect(held).toEqual({ name: '白象', flag: { color: 0xc04020, emblem: 'elephant' }, full: true });
+  const owned = holderOf({ id: 'n', kind: 'tree', x: 0, y: 0, owner: { petName: 'มะลิ', color: 'gold' } });
+  expect(owned).toMatchObject({ name: 'มะลิ', flag: { color: 0xe8c25a, emblem: 'plain' } });
 });
 
 test('every node answers taps with its id, whatever it looks like', () => {

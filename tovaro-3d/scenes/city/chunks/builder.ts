@@ -10,7 +10,6 @@ import { reportOnce } from '../guard.ts';
 import { CH } from '../settings.ts';
 import { buildBuildings } from './buildings.ts';
 import type { BuildStep, Chunk, ChunkBuild } from './chunk.ts';
-import { buildDoors } from './doors.ts';
 import { buildFields } from './fields.ts';
 import { buildGround } from './ground.ts';
 import { buildNature, markKeepOff } from './nature.ts';
@@ -33,7 +32,6 @@ const STEPS: readonly (readonly [string, BuildStep])[] = [
   ['fields', buildFields],
   ['stalls', buildStalls],
   ['nodes', buildNodes],
-  ['doors', buildDoors],
   ['regions', (build) => build.ctx.layers.env.regions(build)],
   ['ponds', buildPonds],
   ['decor', (build) => build.ctx.layers.env.decorate(build)],
@@ -70,9 +68,9 @@ function begin(ctx: CityContext, cx: number, cy: number, version: string, pieces
     occluders: [],
     deco: [],
     doors: [],
-    doorMesh: null,
     pvpPlots: [],
     pvpFields: [],
+    held: [],
     casters: null,
     casting: false,
     missing: missingNeighbours(city, cx, cy),

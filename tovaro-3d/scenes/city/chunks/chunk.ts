@@ -1,6 +1,7 @@
 /** A built piece of the city, 32 × 32 tiles, with what later passes need to know of it. */
 
-import type { Group, InstancedMesh, Mesh } from 'three';
+import type { Group, Mesh } from 'three';
+import type { HeldNode } from '../../../layers/live/api.ts';
 import type { ChunkSite } from '../../../model/chunk-site.ts';
 import type { CityContext } from '../context.ts';
 
@@ -40,10 +41,11 @@ export interface Chunk {
   occluders: number[];
   deco: Deco[];
   doors: DoorSpot[];
-  doorMesh: InstancedMesh | null;
   /** Plots and fields whose owners' raid state shows in this chunk. */
   pvpPlots: string[];
   pvpFields: string[];
+  /** Resource nodes that somebody holds. */
+  held: HeldNode[];
   /** Meshes that cast shadows, once they have been looked for, and whether they do now. */
   casters: Mesh[] | null;
   casting: boolean;

@@ -1,12 +1,13 @@
 /** Door leaves that swing open when the own pet walks up, and shut behind it. */
 
-import { InstancedMesh, Matrix4, MeshLambertMaterial, Quaternion, Vector3 } from 'three';
+import { Matrix4, MeshLambertMaterial, Quaternion, Vector3 } from 'three';
 import { shared } from '../../../core/dispose.ts';
+import { InstancePool } from '../../../core/instances.ts';
 import { approach } from '../../../core/motion.ts';
 import { box } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import type { CityContext } from '../context.ts';
-import type { Chunk, ChunkBuild, DoorSpot } from './chunk.ts';
+import type { Chunk, DoorSpot } from './chunk.ts';
 
 const NEAR = 3.2;
 const SWING = 1.75;
@@ -18,7 +19,24 @@ const size = new Vector3();
 const turn = new Quaternion();
 const matrix = new Matrix4();
 
-function pose(mesh: InstancedMesh, index: number, door: DoorSpot): void {
+/** The leaves of the whole city are drawn at once. */
+const pools = new WeakMap<CityContext, InstancePool>();
+
+/** The low tier shows shut doors that the buildings bring along; only the sound remains. */
+function poolOf(ctx: CityContext): InstancePool | null {
+  let pool = pools.get(ctx);
+  if (!pool && !ctx.low) {
+    pool = new InstancePool(box(), doorMaterial, { capacity: 64 });
+    tag(pool.mesh, { dyn: true, noPick: true });
+    ctx.scene.add(pool.mesh);
+    pools.set(ctx, pool);
+  }
+  return pool ?? null;
+}
+
+const keyOf = ({ group }: Chunk, index: number, side: number) => `${group.id} ${index} ${side}`;
+
+function pose(pool: InstancePool, chunk: Chunk, index: number, door: DoorSpot): void {
   const angle = SWING * door.open;
   const [sin, cos] = [Math.sin(door.yaw), Math.cos(door.yaw)];
   for (const side of [-1, 1]) {
@@ -32,19 +50,8 @@ function pose(mesh: InstancedMesh, index: number, door: DoorSpot): void {
     );
     size.set(door.w / 2 - 0.02, door.h, 0.06);
     matrix.compose(at, turn.setFromAxisAngle(UP, Math.atan2(-dz, dx)), size);
-    mesh.setMatrixAt(2 * index + (side < 0 ? 0 : 1), matrix);
+    pool.set(keyOf(chunk, index, side), matrix);
   }
-  mesh.instanceMatrix.needsUpdate = true;
-}
-
-/** The low tier shows shut doors that the buildings bring along; only the sound remains. */
-export function buildDoors({ chunk, group, quality }: ChunkBuild): void {
-  if (quality === 'low' || chunk.doors.length === 0) return;
-  const mesh = tag(new InstancedMesh(box(), doorMaterial, 2 * chunk.doors.length), { dyn: true });
-  for (const [i, door] of chunk.doors.entries()) pose(mesh, i, door);
-  mesh.computeBoundingSphere();
-  chunk.doorMesh = mesh;
-  group.add(mesh);
 }
 
 function isNear(door: DoorSpot, own: Vector3 | undefined): boolean {
@@ -59,26 +66,40 @@ const ownPlace = (ctx: CityContext) => ctx.pets.get('__me')?.group.position;
  */
 export function settleDoors(ctx: CityContext, chunk: Chunk, before: Chunk | undefined): void {
   const own = ownPlace(ctx);
+  const pool = poolOf(ctx);
   for (const [i, door] of chunk.doors.entries()) {
     const same = before?.doors.find(({ x, z }) => x === door.x && z === door.z);
     door.want = same?.want ?? (isNear(door, own) ? 1 : 0);
     door.open = same?.open ?? door.want;
-    if (chunk.doorMesh) pose(chunk.doorMesh, i, door);
+    if (pool) pose(pool, chunk, i, door);
   }
+  pool?.end();
+}
+
+/** Takes the leaves of a chunk that goes. */
+export function removeDoors(ctx: CityContext, chunk: Chunk): void {
+  const pool = pools.get(ctx);
+  if (!pool) return;
+  for (const i of chunk.doors.keys()) for (const side of [-1, 1]) pool.remove(keyOf(chunk, i, side));
+  pool.end();
 }
 
 function move(ctx: CityContext, chunk: Chunk, own: Vector3 | undefined, dt: number): void {
+  const pool = poolOf(ctx);
   for (const [i, door] of chunk.doors.entries()) {
     const want = isNear(door, own) ? 1 : 0;
     if (want && !door.want) ctx.opts.onSound?.('door', 0.8);
     door.want = want;
-    if (!chunk.doorMesh || Math.abs(door.open - want) <= 0.002) continue;
+    if (!pool || Math.abs(door.open - want) <= 0.002) continue;
     door.open += (want - door.open) * approach(5, dt);
-    pose(chunk.doorMesh, i, door);
+    pose(pool, chunk, i, door);
+    pool.end();
   }
 }
 
 export function updateDoors(ctx: CityContext, dt: number): void {
+  const pool = pools.get(ctx);
+  if (pool) pool.mesh.visible = !ctx.overview && pool.count > 0;
   if (ctx.overview) return;
   const own = ownPlace(ctx);
   for (const chunk of ctx.chunks.values()) if (chunk.doors.length > 0) move(ctx, chunk, own, dt);

@@ -6,7 +6,7 @@ import type { Cell } from '../../../core/cells.ts';
 import { linearRgb, lookup } from '../../../core/outside.ts';
 import { box } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
-import { groundColor, groundHeight, OPEN_KINDS } from '../settings.ts';
+import { groundColor, groundHeight } from '../settings.ts';
 import { rawTile } from '../tiles.ts';
 import type { ChunkBuild } from './chunk.ts';
 
@@ -46,21 +46,15 @@ const SQUARE = 8;
 /** What grows beside a road gets a curb between. */
 const SOFT = 'gFfPck';
 
-/** How light the ground is at the foot of a large building. */
-const FOOT = 0.74;
-
 /** The environment's tint at every corner of the chunk's tiles, row by row; four tiles share each. */
-function* cornerTints(build: ChunkBuild, { macro }: GroundTiles): Generator<void, Float32Array> {
-  const { city, x0, y0, x1, y1 } = build;
+function* cornerTints({ x0, y0, x1, y1 }: ChunkBuild, { macro }: GroundTiles): Generator<void, Float32Array> {
   const columns = x1 - x0 + 1;
-  const houses = city.officials.filter(({ kind }) => !OPEN_KINDS.has(kind) && kind !== 'parade_ground');
   const tints = new Float32Array(columns * (y1 - y0 + 1) * 3);
   let at = 0;
   for (let z = y0; z <= y1; z++) {
     for (let x = x0; x <= x1; x++) {
       const tint = macro(x, z);
-      const shaded = houses.some((o) => x > o.x && x < o.x + o.w && z > o.y && z < o.y + o.h);
-      for (let c = 0; c < 3; c++) tints[at++] = tint[c]! * (shaded ? FOOT : 1);
+      for (let c = 0; c < 3; c++) tints[at++] = tint[c]!;
     }
     if (z % 8 === 7) yield;
   }

@@ -1,8 +1,11 @@
 /** The pond beside a temple: lotus pads that bob, ripples, and a koi that comes by now and then. */
 
-import { DoubleSide, Group, InstancedMesh, Matrix4, Mesh, MeshBasicMaterial, RingGeometry } from 'three';
+import { Mesh, MeshLambertMaterial } from 'three';
+import { ripple, shimmer } from '../../../art/buildings/houses/shimmer.ts';
+import { moving } from '../../../art/kit/moving.ts';
 import { glass } from '../../../art/kit/place.ts';
 import { add } from '../../../art/kit/prims.ts';
+import { shared } from '../../../core/dispose.ts';
 import { isRecord } from '../../../core/outside.ts';
 import { type Pieces, plainMaterial, shapeOf } from '../../../core/pieces.ts';
 import { disc, ring, sharedShape, sphere } from '../../../core/shapes.ts';
@@ -14,9 +17,6 @@ import type { ChunkBuild } from './chunk.ts';
 const R = 2.2;
 const TAKEN = 'OPWGmsw ';
 const WATER = 0x3e7a8a;
-const rippleShape = () => sharedShape('ripple', () => new RingGeometry(0.2, 0.24, 24).rotateX(-Math.PI / 2));
-
-const place = new Matrix4();
 
 interface Pad {
   x: number;
@@ -73,62 +73,35 @@ export function lotusPond(build: ChunkBuild, temple: OfficialBuilding): void {
     const d = 0.8 + 0.45 * (i % 3);
     return { x: Math.cos(a) * d, z: Math.sin(a) * d, flower: i % 2 === 0 };
   });
-  if (low) for (const { x, z, flower } of pads) pad(frame.frame([x, 0.06, z]), flower);
-  else living(build, spot, pads);
+  const afloat = low ? frame : frame.in(floating);
+  for (const { x, z, flower } of pads) pad(afloat.frame([x, 0.06, z]), flower);
+  if (!low) living(build, spot);
 }
 
-/** The pads with flowers, and those without, as one draw each. */
-function floatingPads(pads: readonly Pad[], flower: boolean): { mesh: InstancedMesh; bob(t: number): void } {
-  const shape = sharedShape(`lotus pad ${flower}`, () => shapeOf((pieces) => pad(pieces, flower)));
-  const own = pads.filter((entry) => entry.flower === flower).map((entry) => ({ ...entry, phase: 6 * Math.random() }));
-  const mesh = new InstancedMesh(shape, plainMaterial, own.length);
-  const bob = (t: number): void => {
-    for (const [i, { x, z, phase }] of own.entries()) {
-      place.makeRotationY(0.15 * Math.sin(0.2 * t + phase));
-      mesh.setMatrixAt(i, place.setPosition(x, 0.06 + 0.015 * Math.sin(0.8 * t + phase), z));
-    }
-    mesh.instanceMatrix.needsUpdate = true;
-  };
-  bob(0);
-  mesh.computeBoundingSphere();
-  return { mesh, bob };
-}
-
-function ripple(i: number) {
-  const material = new MeshBasicMaterial({ transparent: true, opacity: 0, side: DoubleSide, depthWrite: false });
-  const mesh = tag(new Mesh(rippleShape(), material), { noPick: true });
-  const wander = () => mesh.position.set(2.4 * Math.random() - 1.2, 0.05, 2.4 * Math.random() - 1.2);
-  wander();
-  let last = 0;
-  const spread = (t: number): void => {
-    const q = (0.18 * t + i / 3) % 1;
-    mesh.scale.setScalar(1 + 5 * q);
-    material.opacity = 0.2 * (1 - q);
-    // A new circle has begun since the last frame.
-    if (q < last) wander();
-    last = q;
-  };
-  return { mesh, spread };
-}
+/** Each pad rises and sinks with the water below it. */
+const floating = moving(
+  shared(new MeshLambertMaterial({ vertexColors: true, name: 'floating' })),
+  'floating',
+  'transformed.y += 0.015 * sin(0.8 * uTime + 1.7 * position.x + 2.3 * position.z);',
+);
 
 const koiShape = () =>
   sharedShape('koi', () => shapeOf((pieces) => pieces.place(sphere(8, 6), 0xe8742a, [0, 0, 0], [0.12, 0.06, 0.32])));
 
-function living(build: ChunkBuild, [px, pz]: [number, number], pads: readonly Pad[]): void {
-  const floating = [true, false].map((flower) => floatingPads(pads, flower));
-  const ripples = [0, 1, 2].map(ripple);
-  const koi = new Mesh(koiShape(), plainMaterial);
-  const pond = tag(new Group(), { dyn: true });
-  pond.position.set(px, 0, pz);
-  pond.add(koi, ...[...floating, ...ripples].map(({ mesh }) => mesh));
-  build.group.add(pond);
+/** Rings on the water, and a koi that comes by now and then. */
+function living(build: ChunkBuild, [px, pz]: [number, number]): void {
+  for (const i of [0, 1, 2]) {
+    const a = 2.1 * i + px;
+    const at = [px + 1.1 * Math.cos(a), 0.05, pz + 1.1 * Math.sin(a)] as const;
+    shimmer(build, 'ripple', ripple(), 0xffffff, at, [1, 1, 1], 0, i / 3);
+  }
+  const koi = tag(new Mesh(koiShape(), plainMaterial), { dyn: true });
+  build.group.add(koi);
   build.anim.push((t) => {
-    for (const { spread } of ripples) spread(t);
-    for (const { bob } of floating) bob(t);
     const c = (t % 40) / 40;
     koi.visible = c < 0.45;
     const a = (2 * Math.PI * c) / 0.45;
-    koi.position.set(1.5 * Math.cos(a), 0.02 + 0.01 * Math.sin(2 * t), 1.5 * Math.sin(a));
+    koi.position.set(px + 1.5 * Math.cos(a), 0.02 + 0.01 * Math.sin(2 * t), pz + 1.5 * Math.sin(a));
     koi.rotation.y = -a;
   });
 }

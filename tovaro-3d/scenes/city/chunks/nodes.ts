@@ -1,12 +1,15 @@
 /** Resource nodes: what can be gathered, who holds it, and an unseen volume that answers taps. */
 
-import { Group, InstancedMesh, Matrix4, Mesh } from 'three';
+import { InstancedMesh, Matrix4, Mesh } from 'three';
 import { clump } from '../../../art/env/leaves.ts';
 import { glass } from '../../../art/kit/place.ts';
 import { add } from '../../../art/kit/prims.ts';
+import { emblemOf } from '../../../art/war/flags/emblems.ts';
 import { finite, isRecord, parseColor, text } from '../../../core/outside.ts';
 import { type Pieces, shapeOf, type Vec3 } from '../../../core/pieces.ts';
 import { box, cylinder, sharedShape, solid, sphere } from '../../../core/shapes.ts';
+import type { HeldNode } from '../../../layers/live/api.ts';
+import { plantPole } from '../../../layers/live/marks/nodes.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import type { ResourceNode } from '../../../model/types.ts';
 import { hexOf, keyColor, localName } from '../lookups.ts';
@@ -119,18 +122,17 @@ const RULES: readonly (readonly [RegExp, NodeBuilder])[] = [
   [/beach/, beach],
 ];
 
-/** The holder's flag and name plate above a node; nothing where nobody holds it. */
-export function occupancyOf(node: ResourceNode) {
+/** Who holds a node, and what flies on their pole; nothing where nobody does. */
+export function holderOf(node: ResourceNode): Pick<HeldNode, 'name' | 'flag' | 'full'> | null {
   const owner = isRecord(node.owner) ? node.owner : null;
   const legion = isRecord(node.legion) ? node.legion : null;
   if (!owner && !legion) return null;
   const name = localName(owner?.name) || localName(owner?.petName) || localName(legion?.name);
-  const color = hexOf(owner?.color, keyColor(text(owner?.key) || text(legion?.id) || name));
-  const team =
+  const flag =
     legion?.color !== undefined && legion.color !== null
-      ? { color: parseColor(legion.color, 0x2a8a3a), emblem: legion.emblem ?? 'elephant' }
-      : null;
-  return { owner: { name, color }, team, full: node.stashFull === true };
+      ? { color: parseColor(legion.color, 0x2a8a3a), emblem: emblemOf(legion.emblem ?? 'elephant') }
+      : { color: hexOf(owner?.color, keyColor(text(owner?.key) || text(legion?.id) || name)), emblem: 'plain' };
+  return { name, flag, full: node.stashFull === true };
 }
 
 export function* buildNodes(build: ChunkBuild): Generator<void, void> {
@@ -146,13 +148,8 @@ export function* buildNodes(build: ChunkBuild): Generator<void, void> {
     target.position.set(x, h / 2, z);
     target.scale.set(w, h, d);
     build.group.add(target);
-    const occupancy = occupancyOf(node);
-    if (occupancy) {
-      const marker = tag(new Group(), { dyn: true, occ: true });
-      build.ctx.layers.nodes.occupy(marker, occupancy, [1.4, 1.2, 1.4]);
-      marker.position.set(x, 0, z);
-      build.group.add(marker);
-    }
+    const holder = holderOf(node);
+    if (holder) build.chunk.held.push({ ...holder, x, z, top: h, pole: plantPole(build.pieces, { x, z }, size) });
     yield;
   }
   grove(build);

@@ -37,7 +37,7 @@ interface Page {
 }
 
 /** The most corners of a page: a buffer that grows further would stall a phone while it is sent anew. */
-const PAGE = 300_000;
+const PAGE = 500_000;
 /** Lists are made with this much to spare, in tiles, so that a turning camera does not need a new one every frame. */
 const MARGIN = 5;
 /** Shadows of fewer corners are not worth a call. */

@@ -53,7 +53,7 @@ export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
 
   /** Only the own pet and the one that the camera turns around show every detail: of others a phone could not. */
   function tierOf({ mine, key }: PetEntry): Quality {
-    if (mine) return 'high';
+    if (mine) return ctx.quality === 'high' ? 'high' : 'medium';
     return key === ctx.cam.focus ? ctx.quality : 'low';
   }
 

@@ -149,6 +149,7 @@ export function createModels(shapes: Shapes): Models {
       stale = true;
     },
     at(ray) {
+      group.updateWorldMatrix(true, true);
       const groups = [...all.values()].map((model) => model.group as Object3D);
       const hit = ray.intersectObjects(groups, true)[0];
       if (hit) {

@@ -1,5 +1,6 @@
 import { type Material, type Mesh, type Object3D, PerspectiveCamera, Raycaster, Scene, Vector3 } from 'three';
 import { expect, it } from 'vitest';
+import type { Vec3 } from '../../../core/pieces.ts';
 import type { SceneMessage } from '../../../model/scene-api.ts';
 import type { RoomSpec } from '../api.ts';
 import { createRoomKit } from '../kit/room-kit.ts';
@@ -154,29 +155,28 @@ function seenBetween(scene: Scene, eye: Vector3, point: Vector3): Object3D | und
 it('shows the room from every side, and closed walls from within', () => {
   const { home, scene } = openHome({ level: 2 });
   const camera = new PerspectiveCamera();
-  const look = (...from: [number, number, number]) => {
+  const look = (from: Vec3) => {
     camera.position.set(...from);
     for (let i = 0; i < 60; i++) home.update({ t: i / 30, dt: 1 / 30 }, { camera, width: 0, height: 0 });
-    return (...to: [number, number, number]) => seenBetween(scene, camera.position, new Vector3(...to));
+    return (to: Vec3) => seenBetween(scene, camera.position, new Vector3(...to));
   };
-  const middle = [0, 1.2, 0] as const;
-  for (const eye of [
+  const outside: Vec3[] = [
     [0, 7, 12],
     [9, 2, 0.3],
     [-9, 2, 0.3],
     [0.2, 2, -9],
     [0, 12, 0.1],
-  ] as const)
-    expect(look(...eye)(...middle), `from ${eye}`).toBeUndefined();
-  const inside = look(0.3, 1.6, 0.4);
-  for (const wall of [
+  ];
+  for (const eye of outside) expect(look(eye)([0, 1.2, 0]), `from ${eye}`).toBeUndefined();
+  const inside = look([0.3, 1.6, 0.4]);
+  const beyond: Vec3[] = [
     [0.3, 1.6, -4],
     [5, 1.6, 0.4],
     [-5, 1.6, 0.4],
     [1.6, 1.6, 4],
     [0.3, 5, 0.4],
-  ] as const)
-    expect(inside(...wall), `towards ${wall}`).toBeDefined();
+  ];
+  for (const point of beyond) expect(inside(point), `towards ${point}`).toBeDefined();
 });
 
 it.each([

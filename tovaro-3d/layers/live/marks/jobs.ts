@@ -1,0 +1,101 @@
+/** Boards over the jobs that go on at places of the town, or at sea, while their pets are elsewhere. */
+
+import { clamp } from '../../../core/motion.ts';
+import { finite, isRecord, list, numeric, type Outside, parseTime, text } from '../../../core/outside.ts';
+import type { Quality } from '../../../core/quality.ts';
+import type { JobLayer } from '../api.ts';
+import type { Labels } from '../labels.ts';
+import { JOB_BOARD, STEPS } from './job-board.ts';
+
+interface Job {
+  x: number;
+  y: number;
+  icon: string;
+  mine: boolean;
+  /** Server time; NaN when the host tells none. */
+  start: number;
+  end: number;
+  /** What the host said last, for jobs without times. */
+  share: number;
+}
+
+const MOST = 40;
+const RANGE = 40;
+const PULSE_MS = 3000;
+
+/** Jobs at sea belong to the sea chart, unless the layer is its own. */
+const atSea = (scene: unknown) => scene === 'sea' || (typeof scene === 'string' && scene.endsWith('~sea'));
+
+function readJob(raw: Outside): [key: string, job: Job] | null {
+  const [x, y] = [finite(raw.x), finite(raw.y)];
+  if (x === undefined || y === undefined) return null;
+  const kind = text(raw.kind);
+  const [start, end] = [parseTime(raw.startedAt), parseTime(raw.endsAt)];
+  const id = text(raw.id);
+  const job = { x, y, icon: text(raw.icon) || kind, mine: raw.mine === true, start, end };
+  return [id ? `id:${id}` : `${kind}:${x},${y}:${start}`, { ...job, share: numeric(raw.progress) ?? 0 }];
+}
+
+function shareOf({ start, end, share }: Job, now: number): number {
+  return clamp(end > start ? (now - start) / (end - start) : share, 0, 1);
+}
+
+export interface JobOptions {
+  quality: Quality;
+  labels: Labels;
+  /** Shows the jobs at sea, high enough for their boards to clear the masts. */
+  sea?: boolean;
+}
+
+export function createJobs({ quality, labels, sea = false }: JobOptions): JobLayer {
+  const jobs = new Map<string, Job>();
+  const every = quality === 'low' ? 4 : 2;
+  let near: Job[] = [];
+
+  const read = (entries: unknown) =>
+    list(entries)
+      .filter(isRecord)
+      .flatMap((raw) => (atSea(raw.scene) === sea ? [readJob(raw)] : []))
+      .filter((entry) => entry !== null);
+
+  function add(entries: ReturnType<typeof read>): void {
+    for (const [key, job] of entries) jobs.set(key, job);
+  }
+
+  function forget(gone: (job: Job) => boolean): void {
+    for (const [key, job] of jobs) if (gone(job)) jobs.delete(key);
+  }
+
+  return {
+    set(entries) {
+      const next = read(entries);
+      // A list of the own jobs alone says nothing about those of others, which came with the chunks.
+      const whole = next.some(([, { mine }]) => !mine);
+      forget(({ mine }) => whole || mine);
+      add(next);
+    },
+    mergeBoxes(boxes, entries) {
+      forget(({ x, y }) => boxes.some(({ x0, y0, x1, y1 }) => x >= x0 && x <= x1 && y >= y0 && y <= y1));
+      add(read(entries));
+    },
+    hasMineActive: (now) => [...jobs.values()].some(({ mine, end }) => mine && !(end <= now)),
+    update(now, x, z, frame) {
+      if (frame % every === 0)
+        near = [...jobs.values()]
+          .map((job) => ({ job, away: Math.hypot(job.x + 0.5 - x, job.y + 0.5 - z) }))
+          .filter(({ away }) => away < RANGE)
+          .sort((a, b) => Number(b.job.mine) - Number(a.job.mine) || a.away - b.away)
+          .slice(0, MOST)
+          .map(({ job }) => job);
+      for (const job of near) {
+        const { icon, mine, end } = job;
+        const done = mine && now >= end;
+        const words = { icon, step: done ? STEPS : Math.round(STEPS * shareOf(job, now)), done };
+        const pulse = done && now - end < PULSE_MS ? 1 + 0.18 * Math.abs(Math.sin((now - end) / 130)) : 1;
+        const look = mine ? { scale: pulse } : { scale: 0.72, opacity: 0.6 };
+        labels.show(JOB_BOARD, words, job.x + 0.5, (mine ? 2.6 : 2.2) + (sea ? 1.8 : 0), job.y + 0.5, look);
+      }
+    },
+    dispose: () => jobs.clear(),
+  };
+}
