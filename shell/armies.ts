@@ -68,7 +68,7 @@ export function comeHome(stage: Stage): void {
   });
 }
 
-export const CAMP: Spot = { x: 62, y: 34 };
+const CAMP: Spot = { x: 62, y: 24 };
 
 /** Rebels before the walls fight, lose and run, again and again. */
 export function routRebels({ host, after }: Stage): void {
@@ -84,17 +84,17 @@ export function routRebels({ host, after }: Stage): void {
   }
 }
 
-/** Armies of two legions camp before the northern gate, and a pet fights nearby. */
+/** Armies of two legions camp before the northern wall, and a pet fights nearby. */
 export function campInField({ host, after }: Stage): void {
   const army = (i: number, kind: string, x: number) => ({
     armyId: `field-${i}`,
-    ...{ kind, x, y: 33, level: 1 + i, men: 60, menMax: 100, mine: i === 0 },
+    ...{ kind, x, y: 25 - 2 * i, level: 1 + i, men: 60, menMax: 100, mine: i === 0 },
     ownerName: PET_NAMES[i],
     owner: { key: `field-${i}`, look: LOOKS[i], legion: LEGIONS[i] },
   });
   after(0, () => {
-    const field = [army(0, 'infantry', 66), army(1, 'catapult', 78), army(2, 'cavalry_horse', 54)];
-    host.call('marches', { marches: [], field, battling: [{ leaderKey: 'x', petName: 'Momo', x: 72, y: 36 }] });
+    const field = [army(0, 'infantry', 58), army(1, 'catapult', 67)];
+    host.call('marches', { marches: [], field, battling: [{ leaderKey: 'x', petName: 'Momo', x: 63, y: 28 }] });
   });
 }
 

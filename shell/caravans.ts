@@ -11,8 +11,8 @@ const TRADES = [
   { from: 'fish_market', kind: 'cart', cargo: 'fish' },
 ];
 
-/** Trains on all roads to the depot, seen from where the first of these leaves. */
-export function trade({ host, town, after }: Stage, from: string): void {
+/** Trains on all roads to the depot. */
+export function trade({ host, town, after }: Stage): void {
   const ways = new Ways(town);
   const doorOf = (kind: string) => ways.near(town.officials.find((official) => official.kind === kind)!.door)!;
   after(0, () => {
@@ -23,12 +23,11 @@ export function trade({ host, town, after }: Stage, from: string): void {
       points: ways.find(doorOf(trade.from), doorOf('depot')),
     }));
     const train = { tilesPerSec: 1, period: 600, units: 3 };
-    const caravans = TRADES.flatMap(({ from: route, ...trade }) => [
-      { id: `${route}-out`, route, ...train, ...trade, departAt: now - 8000 },
-      { id: `${route}-home`, route, ...train, ...trade, departAt: now - 60_000, back: true },
+    const caravans = TRADES.flatMap(({ from: route, ...trade }, i) => [
+      { id: `${route}-out`, route, ...train, ...trade, departAt: now - 9000 },
+      // One after the other: they all leave by the same door.
+      { id: `${route}-home`, route, ...train, ...trade, departAt: now - 9000 - 14_000 * i, back: true },
     ]);
     host.call('caravans', { routes, caravans });
-    const { x, y } = doorOf(from);
-    host.call('camera', { x, y, dist: 16 });
   });
 }

@@ -54,7 +54,10 @@ export interface Situation extends Partial<Start> {
 
 const placeOf = (town: Town, id: string): Spot | undefined =>
   town.officials.find((official) => official.id === id)?.door ??
-  [...town.gates, ...town.teleports, ...town.plots, ...town.nodes, ...town.fields].find((place) => place.id === id);
+  [...town.gates, ...town.teleports, ...town.plots, ...town.nodes, ...town.fields].find((place) => place.id === id) ??
+  town.districts.flatMap(({ slots = [] }) => slots).find((slot) => slot.id === id) ??
+  (id === 'camp' ? town.camp?.office : undefined) ??
+  town.nodes.find(({ kind }) => kind === id);
 
 export function spotAt(town: Town, at: string): Spot {
   const [x, y] = at.split(',').map(Number);
@@ -241,7 +244,7 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
   Armies: {
     'army-leaves': { title: 'The own army leaves', dist: '16', yaw: '0.9', pitch: '0.55', play: leaveTown },
     'army-returns': { title: 'Home after a defeat', dist: '16', yaw: '0.6', pitch: '0.55', play: comeHome },
-    rout: { title: 'Rebels are routed', at: '62,34', dist: '17', yaw: '0.3', pitch: '0.6', play: routRebels },
+    rout: { title: 'Rebels are routed', at: '62,25', dist: '17', yaw: '0.3', pitch: '0.6', play: routRebels },
     'field-army': {
       title: 'Armies in the field',
       at: '68,33',
@@ -276,15 +279,19 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
     farms: { title: 'Farms', at: 'farm_office', yaw: '-0.6', pitch: '0.6', dist: '26' },
     mine: { title: 'Mine under the mountains', at: 'mine_cave', yaw: '0.3', pitch: '0.5', dist: '24' },
     forest: { title: 'Forest', at: 'lumber_hut', yaw: '0.9', pitch: '0.6', dist: '20' },
-    camp: { title: 'Barracks', at: 'parade_ground', yaw: '0.2', pitch: '0.7', dist: '32' },
-    legions: { title: 'Legion grounds', at: 'gate-north', yaw: '-0.5', pitch: '0.75', dist: '38' },
+    shipyard: { title: 'Shipyard', at: 'shipyard', yaw: '-0.3', pitch: '0.5', dist: '22' },
+    depot: { title: 'Depot', at: 'depot', yaw: '2.6', pitch: '0.5', dist: '22' },
+    camp: { title: 'Barracks', at: 'camp', yaw: '-0.6', pitch: '0.6', dist: '24' },
+    parade: { title: 'Parade ground', at: 'parade_ground', yaw: '2.9', pitch: '0.5', dist: '26' },
+    legions: { title: 'Legion grounds', at: 'L02', yaw: '0.5', pitch: '0.6', dist: '34' },
     overview: { title: 'From above', at: 'market', dist: '75', pitch: '1', yaw: '0.2' },
   },
   Trade: {
-    caravan: { title: 'Ox carts leave the farms', yaw: '0.4', play: (stage) => trade(stage, 'farm_office') },
-    elephants: { title: 'Elephants carry timber', yaw: '0.4', play: (stage) => trade(stage, 'lumber_hut') },
-    carts: { title: 'Fish for the depot', yaw: '0.4', play: (stage) => trade(stage, 'fish_market') },
-    unloading: { title: 'Carts at the depot', yaw: '0.4', play: (stage) => trade(stage, 'depot') },
+    caravan: { title: 'Ox carts leave the farms', at: 'farm_office', yaw: '-2.4', dist: '18', play: trade },
+    elephants: { title: 'Elephants carry timber', at: 'lumber_hut', yaw: '0.4', dist: '16', play: trade },
+    carts: { title: 'Fish for the depot', at: 'fish_market', yaw: '0.4', dist: '16', play: trade },
+    depot: { title: 'Empty carts leave the depot', at: 'depot', yaw: '0.4', dist: '18', play: trade },
+    ranch: { title: 'An elephant ranch', at: 'elephant_ranch', yaw: '0.4', pitch: '0.6', dist: '12' },
   },
   Indoors: {
     enter: { title: 'Into the town hall', play: ({ host, after }) => after(0, () => host.visit('hall')) },

@@ -91,7 +91,7 @@ export function layFarms(town: Town, dice: Dice): void {
     ['horse_ranch', top + 6],
     ['elephant_ranch', bottom - 4],
   ] as const) {
-    const spot = { x: land.x0 + 6, y };
+    const spot = { x: land.x0 + 5, y };
     const yard = grown({ x0: spot.x, x1: spot.x, y0: y, y1: y }, 3);
     map.fill(yard, '.', 'fF');
     addNode(town, kind, spot, { tier: 3 });

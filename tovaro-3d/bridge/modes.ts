@@ -36,6 +36,8 @@ export function switchMode(s: BridgeState, m: Mode, inside?: string | null, forc
   const prev = s.mode;
   clear(s);
   s.mode = m;
+  // The next visit to the market begins at its entrance.
+  if (prev === 'room' && m !== 'room') s.indoors.market.focus = null;
   const token = ++s.switching.token;
   s.switching.buildWaits = prev !== m && HEAVY.has(prev) && HEAVY.has(m) && !page.__quilNoSplitSwitch;
   if (s.switching.buildWaits)

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { CitySceneOptions } from '../scenes/city/api.ts';
 import type { RoomSceneOptions } from '../scenes/interiors/api.ts';
+import type { MarketStreetOptions } from '../scenes/market/api.ts';
 import type { ShipyardOptions } from '../scenes/showcase/api.ts';
 import { sharedRenderer } from '../services/gl/renderer.ts';
 import { citySummary, freshViews, pass, view } from './test-view.ts';
@@ -43,6 +44,28 @@ test('a home stands as it was when it is rebuilt while being furnished', async (
 
   quil.room({ ...home, level: 3 });
   expect(calls('furnish')).toEqual([]);
+  quil.setLang('zh');
+});
+
+test('the street opens where the player was, with all goods; the next visit begins at the entrance', async () => {
+  const { quil } = view;
+  quil.init(citySummary());
+  const owner = { key: 'p2', petName: 'Mali' };
+  quil.market({ street: 'tool', stalls: [{ id: 's1', lane: 'food', owner, items: [{ itemId: 'rice' }] }] });
+  quil.market({ stalls: [{ id: 's1', lane: 'food', owner }] });
+  quil.room({ kind: 'market' });
+  await pass(20);
+  const { onMarket } = view.options<MarketStreetOptions>();
+  onMarket?.({ type: 'marketStreet', street: 'food' });
+  onMarket?.({ type: 'stallFocus', stallId: 's1', vacant: false });
+  quil.setLang('en');
+  await pass(20);
+  const stalls = [{ id: 's1', items: [{ itemId: 'rice' }] }];
+  expect(view.scenes.at(-1)?.given[0]).toMatchObject({ street: 'food', focus: 's1', stalls });
+  quil.room();
+  quil.room({ kind: 'market' });
+  await pass(20);
+  expect(view.scenes.at(-1)?.given[0]).toMatchObject({ street: 'food', focus: null });
   quil.setLang('zh');
 });
 

@@ -21,16 +21,17 @@ export interface Cell {
   box: Box3;
   /** Where its triangles begin in the index. */
   from: number;
-  /** Where those of its large pieces end, those of the middling ones, and all. */
-  ends: readonly [large: number, middling: number, all: number];
+  /** Where those of its pieces of each size end, the largest first. */
+  ends: readonly number[];
 }
 
 /**
- * The size of a piece is the root of the area that its two longest sides span, in tiles. Large ones can be seen from
- * everywhere and cast shadows; what is smaller than `SMALL` is a speck from a few houses away.
+ * The size of a piece is the root of the area that its two longest sides span, in tiles. These part walls and roofs
+ * from doors and signs, those from railings and pots, and those from what is a speck a few houses away.
  */
-const LARGE = 0.45;
-const SMALL = 0.2;
+const SIZES = [1, 0.45, 0.2] as const;
+const KINDS = SIZES.length + 1;
+const AREAS = SIZES.map((size) => size * size);
 
 /** The cells of a geometry; one that was not sorted is a single cell. */
 export function cellsOf(geometry: BufferGeometry): readonly Cell[] {
@@ -38,15 +39,20 @@ export function cellsOf(geometry: BufferGeometry): readonly Cell[] {
   if (!cells) {
     if (!geometry.boundingBox) geometry.computeBoundingBox();
     const all = geometry.index?.count ?? 0;
-    cells = [{ box: geometry.boundingBox!, from: 0, ends: [all, all, all] }];
+    cells = [wholeCell(geometry.boundingBox!, 0, all)];
     geometry.userData.cells = cells;
   }
   return cells;
 }
 
+/** A cell that is drawn as a whole or not at all. */
+export function wholeCell(box: Box3, from: number, to: number): Cell {
+  return { box, from, ends: new Array<number>(KINDS).fill(to) };
+}
+
 /** Notes where pieces are while a geometry is written, and sorts its index in the end. */
 export class CellSorter {
-  /** Runs of triangles that belong together: a cell's number times three plus their size, and where they end. */
+  /** Runs of triangles that belong together: their cell and size as one number, and where they end. */
   private readonly runs: number[] = [];
   private readonly boxes: Box3[];
 
@@ -69,7 +75,8 @@ export class CellSorter {
     this.boxes[cell]!.union(piece);
     const [w, h, d] = [max.x - min.x, max.y - min.y, max.z - min.z];
     const area = Math.max(w * h, h * d, d * w);
-    const kind = 3 * cell + (area >= LARGE * LARGE ? 0 : area >= SMALL * SMALL ? 1 : 2);
+    const size = AREAS.findIndex((least) => area >= least);
+    const kind = KINDS * cell + (size < 0 ? KINDS - 1 : size);
     const { runs } = this;
     if (runs[runs.length - 2] === kind) runs[runs.length - 1] = end;
     else runs.push(kind, end);
@@ -78,11 +85,11 @@ export class CellSorter {
   /** Copies an index in the order of the cells; a job in portions. */
   *sort(from: Uint32Array, to: Uint16Array | Uint32Array): Generator<void, Cell[]> {
     const { runs, boxes } = this;
-    const ends = new Uint32Array(3 * boxes.length + 1);
+    const ends = new Uint32Array(KINDS * boxes.length + 1);
     for (let i = 0, start = 0; i < runs.length; start = runs[i + 1]!, i += 2)
       ends[runs[i]! + 1]! += runs[i + 1]! - start;
     for (let kind = 1; kind < ends.length; kind++) ends[kind]! += ends[kind - 1]!;
-    const starts = boxes.map((_, cell) => ends[3 * cell]!);
+    const starts = boxes.map((_, cell) => ends[KINDS * cell]!);
     let k = 0;
     for (let i = 0; i < runs.length; i += 2) {
       const kind = runs[i]!;
@@ -93,13 +100,10 @@ export class CellSorter {
       if (i % 2048 === 2046) yield;
     }
     return boxes
-      .map(
-        (box, cell): Cell => ({
-          box: box.clone(),
-          from: starts[cell]!,
-          ends: [ends[3 * cell]!, ends[3 * cell + 1]!, ends[3 * cell + 2]!],
-        }),
-      )
-      .filter(({ from, ends }) => ends[2] > from);
+      .map((box, cell): Cell => {
+        const own = ends.slice(KINDS * cell, KINDS * (cell + 1));
+        return { box: box.clone(), from: starts[cell]!, ends: [...own] };
+      })
+      .filter(({ from, ends }) => ends[KINDS - 1]! > from);
   }
 }

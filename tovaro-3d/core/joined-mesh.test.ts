@@ -56,8 +56,8 @@ test('a large geometry is sorted by place and size of its pieces, and loses none
   const { geometry } = meshes[0]!;
   const cells = cellsOf(geometry);
   expect(cells.map(({ from, ends }) => [from, ...ends])).toEqual([
-    [0, 36, 72, 108],
-    [108, 144, 144, 144],
+    [0, 36, 36, 72, 108],
+    [108, 144, 144, 144, 144],
   ]);
   expect(cells.map((cell) => [cell.box.min.x, cell.box.max.x])).toEqual([
     [100, expect.closeTo(104.15)],

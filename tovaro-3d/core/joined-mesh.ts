@@ -131,7 +131,7 @@ export class JoinedMesh<Key> {
 
   private grow(like: BufferGeometry, count: number): boolean {
     const before = this.room;
-    const next = Math.min(this.limit, Math.ceil(1.5 * before) + 4 * count);
+    const next = Math.min(this.limit, Math.ceil(1.5 * before) + 2 * count);
     if (next - before < count) return false;
     this.room = next;
     const old = this.attributes;

@@ -12,6 +12,7 @@ import type { CityModel, Field, MeRecord, Plot } from '../../model/types.ts';
 import type { Room } from '../buildings/houses/placement.ts';
 import { setNightGlow } from '../kit/night-glow.ts';
 import type { ModelSite } from '../kit/site.ts';
+import { plantField } from './crops/field.ts';
 import { type CityGround, createCityGround } from './ground-material.ts';
 import type { GroundTiles } from './ground-tiles.ts';
 import { createHalos } from './halos.ts';
@@ -23,7 +24,7 @@ import { gather } from './outdoor/gathering.ts';
 import { landTiles } from './outdoor/ground.ts';
 import { createMoored } from './outdoor/moored.ts';
 import { createMovers } from './outdoor/movers.ts';
-import type { Berths } from './outdoor/piers.ts';
+import type { Berths, Mooring } from './outdoor/piers.ts';
 import { pitDepth } from './outdoor/quarries.ts';
 import { dressRegions } from './outdoor/regions.ts';
 import { dressSites } from './outdoor/sites.ts';
@@ -77,6 +78,8 @@ export interface CityEnv {
    * The last step of a chunk's build: lamps, decor, light on the ground. Yields between portions of work.
    */
   decorate(site: ChunkSite): Generator<void, void>;
+  /** The players' boats that lie in the harbour. */
+  boats(): readonly Mooring[];
   /** Frees what `decorate` made for a chunk, before the scene frees the rest. */
   release(chunk: Group): void;
   /** Server time in seconds, darkness, wetness and the brightness of lamps; before `tick` in every frame. */
@@ -121,7 +124,7 @@ export function createCityEnv({ quality, scene, berths = () => [] }: CityEnvOpti
       return pieces.painted(paintOf(styleOf(plot, level)));
     },
     frontYard: ({ pieces }, yard) => frontYard(pieces, yard),
-    drawCrop() {},
+    drawCrop: plantField,
     regions: (site) => dressRegions(site, movers, berths()),
     *decorate(site) {
       const { lights: sources, posts, halos: points } = chunkLights(site);
@@ -137,6 +140,7 @@ export function createCityEnv({ quality, scene, berths = () => [] }: CityEnvOpti
       if (map) lightMaps.set(site.group, map);
       if (quality === 'high' && points.length > 0) site.group.add(halos.make(points));
     },
+    boats: moored.boats,
     release(chunk) {
       lightMaps.delete(chunk);
     },

@@ -5,6 +5,7 @@
 
 import { type Mesh, PerspectiveCamera, Scene, Vector3 } from 'three';
 import type { Exhibit, ExhibitParams, GalleryModels } from '../../core/gallery.ts';
+import { Pieces } from '../../core/pieces.ts';
 import { tileHash } from '../../core/random.ts';
 import type { ChunkSite } from '../../model/chunk-site.ts';
 import { rawTile } from '../../model/tiles.ts';

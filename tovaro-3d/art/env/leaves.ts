@@ -58,6 +58,22 @@ export const paddle = () =>
     ]);
   });
 
+/** A blade on three sides, so that it is seen from everywhere: 1 high on its root, darker at the foot. */
+export const blade = () =>
+  sharedShape('blade', () => {
+    const foot = [0, 1, 2].flatMap((i) => {
+      const a = (2 * Math.PI * i) / 3;
+      return [0.5 * Math.cos(a), 0, 0.5 * Math.sin(a)];
+    });
+    const light = [...Array<number>(9).fill(0.62), 1, 1, 1];
+    const shape = new BufferGeometry()
+      .setAttribute('position', new BufferAttribute(Float32Array.from([...foot, 0, 1, 0]), 3))
+      .setAttribute('color', new BufferAttribute(Float32Array.from(light), 3))
+      .setIndex([0, 3, 1, 1, 3, 2, 2, 3, 0]);
+    shape.computeVertexNormals();
+    return shape;
+  });
+
 /** A lump of leaves, radius about 0.5; `fine` has 80 faces instead of 20. */
 export const clump = (fine: boolean) =>
   sharedShape(`clump ${fine}`, () => {

@@ -36,6 +36,9 @@ interface HerdPlan {
   radius: number;
   /** Grown animals and their young, by tier. */
   heads: readonly (readonly [grown: number, young: number])[];
+  /** Where they stand, in radii of the paddock, and how they are turned: nobody stands in another. */
+  grown: readonly Vec3[];
+  young: readonly Vec3[];
   size: number;
   shed: Vec3;
   trough: number;
@@ -51,7 +54,19 @@ const HERDS: Readonly<Record<Herd, HerdPlan>> = {
       [5, 1],
       [6, 2],
     ],
-    size: 0.55,
+    grown: [
+      [0.6, 0.32, 0.2],
+      [0, 0.66, -1.5],
+      [0.32, -0.05, 2.8],
+      [-0.58, 0.4, 0.7],
+      [0, 0.3, 1.3],
+      [0.62, -0.3, 0.45],
+    ],
+    young: [
+      [-0.27, 0.46, 1.5],
+      [0.08, -0.16, 0.9],
+    ],
+    size: 0.5,
     shed: [1.4, 1.15, 1],
     trough: 0.8,
   },
@@ -64,25 +79,18 @@ const HERDS: Readonly<Record<Herd, HerdPlan>> = {
       [3, 1],
       [4, 1],
     ],
-    size: 0.62,
+    grown: [
+      [0.6, 0.1, 0.1],
+      [0.1, 0.64, -1.6],
+      [0.14, 0.03, 2.9],
+      [-0.6, 0.36, 0.56],
+    ],
+    young: [[-0.22, 0.22, 0.4]],
+    size: 0.56,
     shed: [1.7, 1.5, 1.2],
     trough: 1.1,
   },
 };
-
-/** Where the grown ones stand, in radii of the paddock, and how they are turned. */
-const SPOTS = [
-  [0.52, 0.3, 0.5],
-  [-0.2, 0.62, 2.3],
-  [0.62, -0.22, 4.1],
-  [0.02, 0.02, 1.2],
-  [-0.64, 0.24, 5.3],
-  [0.22, 0.66, 3.2],
-] as const;
-const YOUNG = [
-  [0.3, -0.36, 0.9],
-  [-0.3, 0.26, 3.6],
-] as const;
 
 const pyramidOn = (p: Pieces, at: Vec3, size: Vec3, colour: number, turn: Vec3 = [0, 0, 0]) =>
   add(p, pyramid(), at, size, colour, turn);
@@ -211,16 +219,16 @@ function fodder(p: Pieces, animal: Herd, tier: number): void {
 }
 
 function herd({ pieces, quality }: RanchSite, animal: Herd, tier: number): void {
-  const { radius, heads, size } = HERDS[animal];
-  const [grown, young] = heads[tier - 1]!;
+  const { radius, heads, grown, young, size } = HERDS[animal];
+  const [many, few] = heads[tier - 1]!;
   // Soft: nobody has to look around an animal.
   const p = pieces.in(atlasMaterial(quality !== 'high')).soft();
   const stand = (variant: string, [x, z, yaw]: Vec3) => {
     const shape = mount2Geo(animal, variant, 1, undefined, quality === 'high' ? 0 : 1);
     p.place(shape, 0xffffff, [x * radius, 0.04, z * radius], size, yaw);
   };
-  for (const spot of SPOTS.slice(0, grown)) stand('plain', spot);
-  for (const spot of YOUNG.slice(0, young)) stand('foal', spot);
+  for (const spot of grown.slice(0, many)) stand('plain', spot);
+  for (const spot of young.slice(0, few)) stand('foal', spot);
 }
 
 /** Builds one around the site's origin. Tells the radius of its paddock. */

@@ -14,8 +14,8 @@ export function pottedPlant(place: Place): void {
   place.cyl([0, 0.395, 0], [0.36, 0.01, 0.36], 0x4a3220);
   for (let i = 0; i < 11; i++) {
     const turn = place.at([0, 0.4, 0], [0, 2.4 * i, 0]);
-    const lean = 0.12 + 0.045 * i;
-    const length = 0.5 - 0.022 * i;
+    const lean = 0.14 + 0.07 * i;
+    const length = 0.52 - 0.022 * i;
     turn.add(U.sph, [0.4 * length * Math.sin(lean), 0.5 * length, 0], [0.05, length, 0.13], LEAVES[i % 3]!, [
       0,
       0,

@@ -5,6 +5,7 @@ import { isResting } from '../../scenes/interiors/rooms.ts';
 import { frameRate } from '../quality/auto.ts';
 import { err, pass, send } from '../report.ts';
 import { noteFurnished, replayFurnishing } from '../rooms/furnishing.ts';
+import { noteMarket } from '../rooms/market.ts';
 import { type BridgeState, reduced } from '../state.ts';
 import { petOptions } from './pet.ts';
 
@@ -20,7 +21,13 @@ export function buildRoom(s: BridgeState): void {
   };
   const room =
     spec.kind === 'market'
-      ? s.scenes.createMarketStreet(s.root, s.indoors.market, { ...options, onMarket: (message) => pass(s, message) })
+      ? s.scenes.createMarketStreet(s.root, s.indoors.market, {
+          ...options,
+          onMarket: (message) => {
+            noteMarket(s, message);
+            pass(s, message);
+          },
+        })
       : s.scenes.createRoomScene(s.root, spec, {
           ...options,
           onSound: (name, volume) => s.sound.play(name, volume),

@@ -1,20 +1,27 @@
-/** The market street's stalls, kept from one visit to the next. */
+/** The market street's stalls, kept from one visit to the next, and where in it the player is. */
 
-import { isRecord, type Outside, text } from '../../core/outside.ts';
+import { type Outside, text } from '../../core/outside.ts';
+import type { SceneMessage } from '../../model/scene-api.ts';
+import { laneOf, mergeStalls } from '../../scenes/market/records.ts';
 import type { BridgeState } from '../state.ts';
 
 export function mergeMarket(s: BridgeState, market: Outside): void {
   const held = s.indoors.market;
   const { stalls, street, iconBase } = market;
   const byId = new Map(held.stalls.map((stall) => [text(stall.id), stall]));
-  if (Array.isArray(stalls))
-    for (const stall of stalls.filter(isRecord)) if (text(stall.id)) byId.set(text(stall.id), stall);
+  mergeStalls(byId, stalls);
+  const moves = laneOf(street) !== undefined && street !== held.street;
   s.indoors.market = {
-    ...held,
     stalls: [...byId.values()],
-    ...(typeof street === 'string' && { street }),
-    ...(typeof iconBase === 'string' && { iconBase }),
-    ...('focus' in market && { focus: market.focus }),
+    street: moves ? text(street) : held.street,
+    iconBase: typeof iconBase === 'string' ? iconBase : held.iconBase,
+    focus: 'focus' in market ? market.focus : moves ? null : held.focus,
   };
   if (s.indoors.room?.kind === 'market') s.live.room?.market?.(market);
+}
+
+/** Notes where the player has gone, so that a street built anew for another tier or language opens there. */
+export function noteMarket(s: BridgeState, { type, street, stallId }: SceneMessage): void {
+  if (type === 'marketStreet') Object.assign(s.indoors.market, { street, focus: null });
+  if (type === 'stallFocus') s.indoors.market.focus = stallId;
 }

@@ -3,7 +3,7 @@
  * and stands in wherever a layer is missing or has been switched off.
  */
 
-import { Group, type Object3D, type Raycaster } from 'three';
+import { Group, type Raycaster } from 'three';
 import type { TeamLook } from '../../art/war/flags/team-flag.ts';
 import type { Point } from '../../core/motion.ts';
 import type { Outside } from '../../core/outside.ts';
@@ -90,8 +90,6 @@ export interface NodeLayer {
   group: Group;
   /** Flies their flags and shows their names; call it in every frame while the labels are filled. */
   update(held: readonly HeldNode[], x: number, z: number): void;
-  /** A ranch around its origin, with its radius in `userData.radius`. */
-  ranch(animal: 'horse' | 'elephant', tier: number): Object3D | null;
   dispose(): void;
 }
 
@@ -175,7 +173,6 @@ export const quietMines = (): MineLayer => ({
 export const quietNodes = (): NodeLayer => ({
   group: new Group(),
   update: nothing,
-  ranch: none,
   dispose: nothing,
 });
 

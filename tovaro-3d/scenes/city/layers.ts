@@ -102,7 +102,7 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
     vegetation: createVegetation(quality),
     env: createCityEnv({ quality, scene, berths: () => ctx.layers.harbour.clearings() }),
     walls: createCityWallKit(quality, ctx.palette),
-    nodes: { ...quietNodes(), ...createNodeMarks(labels) },
+    nodes: createNodeMarks(labels),
     caravans: createCaravanLayer(quality),
     marches: createMarches({ quality, labels }),
     camp: createCampLayer(quality),

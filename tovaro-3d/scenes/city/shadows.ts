@@ -7,6 +7,7 @@ import {
   type InstancedMesh,
   type Material,
   Mesh,
+  MeshBasicMaterial,
   type Object3D,
   Vector3,
 } from 'three';
@@ -33,9 +34,12 @@ const CORNERS = [
 /** The plants that cast are chosen anew when the view has moved this far. */
 const STEP = 4;
 
+/** What shines by itself throws no shadow, and a veil hardly any. */
 function casts(object: Object3D): object is Mesh {
   if (!(object instanceof Mesh)) return false;
-  return ([object.material].flat() as Material[]).every((material) => !material.transparent && material.depthWrite);
+  const solid = (material: Material) =>
+    !material.transparent && material.depthWrite && !(material instanceof MeshBasicMaterial);
+  return ([object.material].flat() as Material[]).every(solid);
 }
 
 export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: Statics): () => void {
@@ -105,7 +109,7 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
   }
 
   const levelOf: LevelOf = (box, margin) =>
-    reach.intersectsBox(box) && touches(sun.shadow.getFrustum(), box, margin) ? 1 : 0;
+    reach.intersectsBox(box) && touches(sun.shadow.getFrustum(), box, margin) ? 2 : 0;
 
   /** What moves by itself. */
   function castersOf(chunk: Chunk): Mesh[] {

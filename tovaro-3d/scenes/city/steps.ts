@@ -2,6 +2,7 @@
 
 import { wrapSeconds } from '../../core/frame.ts';
 import { record } from '../../core/outside.ts';
+import { showBoatTags } from '../../layers/live/harbour/boat-tags.ts';
 import type { CityContext } from './context.ts';
 import { pvpOfOwner } from './lookups.ts';
 
@@ -62,6 +63,7 @@ export function updateLive(ctx: CityContext): void {
   if (marches.madeThisFrame()) ctx.heavy.claim();
   camp.update(x, z);
   harbour.update(now / 1000);
+  if (!overview) showBoatTags(labels, ctx.layers.env.boats(), x, z);
   labels.end(ctx.camera);
   ctx.rideTime.value = wrapSeconds(now / 1000, 10_000);
 }

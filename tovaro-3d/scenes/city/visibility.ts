@@ -6,15 +6,15 @@ import { createVegPool } from '../../services/gl/pools.ts';
 import { page } from '../../services/page.ts';
 import type { Chunk } from './chunks/chunk.ts';
 import { partsOf } from './chunks/parts.ts';
-import type { LevelOf, Statics } from './chunks/statics.ts';
+import type { Level, LevelOf, Statics } from './chunks/statics.ts';
 import type { CityContext } from './context.ts';
 import { createGuard } from './guard.ts';
 import { CH } from './settings.ts';
 
 /** How far plants show, by tier. */
 const VEG_RANGE = { low: 30, medium: 40, high: Number.POSITIVE_INFINITY };
-/** Up to this far from the camera small pieces are drawn, and the middling ones. */
-const DETAIL = { low: [12, 26], medium: [15, 30], high: [24, 44] } as const;
+/** Up to how far from the camera pieces are drawn that are as small as can be, and larger ones. */
+const DETAIL = { low: [12, 24, 36], medium: [15, 28, 40], high: [24, 42, 60] } as const;
 /** Trees beyond this are simpler. */
 const TREE_DETAIL = 20;
 
@@ -38,7 +38,7 @@ export function createVisibility(ctx: CityContext, statics: Statics): Visibility
   const guard = createGuard(ctx);
   const frustum = new Frustum();
   const matrix = new Matrix4();
-  const [small, middling] = DETAIL[ctx.quality];
+  const ranges = DETAIL[ctx.quality];
   /** What the diagnostics hide of the objects that kits switch on and off by themselves. */
   const off = new Set<Object3D>();
 
@@ -56,7 +56,7 @@ export function createVisibility(ctx: CityContext, statics: Statics): Visibility
   const levelOf: LevelOf = (box, margin) => {
     if (!touches(frustum, box, margin)) return 0;
     const distance = box.distanceToPoint(camera.position) - margin;
-    return distance > middling ? 1 : distance > small ? 2 : 3;
+    return (1 + ranges.filter((range) => distance <= range).length) as Level;
   };
 
   function showPlants(): void {

@@ -1,6 +1,6 @@
 /** Work that would show as a stutter later, done in the quiet frames after the first pictures. */
 
-import type { Group, Mesh, Object3D } from 'three';
+import type { Group, Material, Mesh, Object3D } from 'three';
 import { warmWallArt } from '../../art/furniture/wall-art.ts';
 import { RIDE_IDS, rideGaitMesh, rideModel } from '../../art/pets/rides/rides.ts';
 import { programsOf } from '../../services/gl/internals.ts';
@@ -8,23 +8,18 @@ import { page } from '../../services/page.ts';
 import type { CityContext } from './context.ts';
 
 const FIRST_FRAME = 60;
-const GROUP_PATIENCE_MS = 4000;
+const PATIENCE_MS = 4000;
 
 /** One portion of work; true when this job has come to its end. */
 type WarmJob = () => boolean;
-
-interface Waiting {
-  queue: Mesh[];
-  deadline: number;
-}
 
 export interface WarmUp {
   update(frames: number): void;
 }
 
 export function createWarmUp(ctx: CityContext): WarmUp {
-  const seen = new WeakSet<object>();
-  const waiting = new WeakMap<Group, Waiting>();
+  const ready = new WeakSet<Material>();
+  const held = new Map<Mesh, { mask: number; deadline: number }>();
   const { renderer, camera, scene } = ctx;
 
   function compile(object: Object3D): void {
@@ -38,30 +33,30 @@ export function createWarmUp(ctx: CityContext): WarmUp {
     }
   }
 
-  /** Keeps a layer's group hidden while the shaders of its new kinds compile, one a frame. */
-  function warmGroup(group: Group): void {
-    let state = waiting.get(group);
-    if (!state) {
-      if (!group.visible) return;
-      const queue: Mesh[] = [];
-      group.traverse((object) => {
-        const { material } = object as Mesh;
-        if (!material || Array.isArray(material) || seen.has(material)) return;
-        seen.add(material);
-        queue.push(object as Mesh);
-      });
-      if (queue.length === 0) return;
-      state = { queue, deadline: performance.now() + GROUP_PATIENCE_MS };
-      waiting.set(group, state);
+  /** Keeps what a layer shows for the first time out of the picture until its shader is compiled. */
+  function holdNew(group: Group): void {
+    if (!group.visible) return;
+    group.traverse((object) => {
+      const { material, layers } = object as Mesh;
+      if (!material || Array.isArray(material) || ready.has(material) || held.has(object as Mesh)) return;
+      held.set(object as Mesh, { mask: layers.mask, deadline: performance.now() + PATIENCE_MS });
+      layers.mask = 0;
+    });
+  }
+
+  /** Compiles one kind a frame; who has waited for too long is compiled while it is drawn. */
+  function letIn(): void {
+    const [first] = held;
+    if (!first) return;
+    const [mesh, { deadline }] = first;
+    if (ctx.heavy.claim()) compile(mesh);
+    else if (performance.now() < deadline) return;
+    ready.add(mesh.material as Material);
+    for (const [other, { mask }] of held) {
+      if (other.material !== mesh.material) continue;
+      other.layers.mask = mask;
+      held.delete(other);
     }
-    if (state.queue.length === 0 || performance.now() >= state.deadline) {
-      waiting.delete(group);
-      return;
-    }
-    group.visible = false;
-    if (!ctx.heavy.claim()) return;
-    state.deadline += 16;
-    compile(state.queue.shift()!);
   }
 
   /** What a first rider, a stranger without a look and the own pet's room would otherwise wait for. */
@@ -93,8 +88,9 @@ export function createWarmUp(ctx: CityContext): WarmUp {
   return {
     update(frames) {
       if (!page.__quilNoWarmGroups) {
-        warmGroup(ctx.layers.marches.group);
-        warmGroup(ctx.layers.caravans.group);
+        holdNew(ctx.layers.marches.group);
+        holdNew(ctx.layers.caravans.group);
+        letIn();
       }
       if (frames < FIRST_FRAME) return;
       jobs ??= petJobs();

@@ -39,9 +39,10 @@ export function homeShot({ W, D, H }: RoomSize, yard: number, own: boolean): Sho
     box: full!,
     core: core!,
     look: new Vector3(0, 0.3 * H, 0.3 * yard),
+    eye: 0.3 * H,
     // High enough to see over the fence; a tall picture has room for more of the floor.
-    eye: 1.05 * W,
-    portraitEye: 2.5 * W,
+    slope: 0.66,
+    portraitSlope: 0.9,
   };
 }
 

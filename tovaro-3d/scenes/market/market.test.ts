@@ -1,9 +1,10 @@
 import { describe, expect, test, vi } from 'vitest';
 import { vacantText } from '../../art/env/stall-goods.ts';
+import type { Outside } from '../../core/outside.ts';
 import { setLang, T } from '../../services/text/text.ts';
 import { neighbours } from './lane.ts';
 import { layLane } from './layout.ts';
-import { listed, type MarketStall, mergeStalls, normStall } from './records.ts';
+import { listed, mergeStalls, normStall } from './records.ts';
 import { createMarketStreet } from './scene.ts';
 import { vendorSpec } from './vendors/looks.ts';
 
@@ -11,14 +12,15 @@ const stall = (id: string, more = {}) => ({ id, lane: 'food', ...more });
 
 describe('records', () => {
   test('a list without goods leaves those of an owner who stayed', () => {
-    const stalls = new Map<string, MarketStall>();
+    const stalls = new Map<string, Outside>();
+    const first = () => listed(stalls, 'food')[0]!;
     const items = [{ itemId: 'mango' }, { itemId: 'rice', qty: 0 }];
     mergeStalls(stalls, [stall('s1', { owner: { key: 'a', color: 'blue' }, items })]);
-    expect(stalls.get('s1')!.items.map(({ itemId }) => itemId)).toEqual(['mango']);
+    expect(first().items.map(({ itemId }) => itemId)).toEqual(['mango']);
     mergeStalls(stalls, [stall('s1', { owner: { key: 'a', petName: 'Lek' } }), { lane: 'food' }, null]);
-    expect(stalls.get('s1')).toMatchObject({ items: [{ itemId: 'mango' }], owner: { petName: 'Lek', color: 'blue' } });
+    expect(first()).toMatchObject({ items: [{ itemId: 'mango' }], owner: { petName: 'Lek', color: 'blue' } });
     mergeStalls(stalls, [stall('s1', { owner: { key: 'b' } })]);
-    expect(stalls.get('s1')!.items).toEqual([]);
+    expect(first().items).toEqual([]);
   });
 
   test('an unknown lane, a missing order and an empty stall with goods', () => {
@@ -38,7 +40,11 @@ test('stalls stand in two rows, by their facing where one has it', () => {
     [1, -2.4],
     [1, -5],
   ]);
-  const many = new Map(records(Array.from({ length: 31 }, () => ({}))).map((one) => [one.id, one]));
+  const many = new Map<string, Outside>();
+  mergeStalls(
+    many,
+    Array.from({ length: 31 }, (_, i) => stall(`s${i}`, { ord: i + 1 })),
+  );
   expect(listed(many, 'food').some(({ id }) => id === 's30')).toBe(false);
   expect(neighbours('material')).toEqual(['general', 'food']);
 });

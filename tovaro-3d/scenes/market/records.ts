@@ -1,6 +1,6 @@
-/** The host's stall records, read once, and kept while their owners stay. */
+/** The host's stall records. */
 
-import { isRecord, list, localText, numeric, record, text } from '../../core/outside.ts';
+import { isRecord, list, localText, numeric, type Outside, record, text } from '../../core/outside.ts';
 import { curLang } from '../../services/text/text.ts';
 
 /** The lanes in their order: previous and next at the end of a lane follow it. */
@@ -84,27 +84,29 @@ export function normStall(raw: unknown): MarketStall | null {
   };
 }
 
-/** Takes new records in; true when there was any. A list without goods leaves those that an owner's stall had. */
-export function mergeStalls(stalls: Map<string, MarketStall>, records: unknown): boolean {
+/** Takes new records in; true when there was any. One without goods leaves those that its owner's stall had. */
+export function mergeStalls(stalls: Map<string, Outside>, records: unknown): boolean {
   let changed = false;
   for (const raw of list(records)) {
-    const stall = normStall(raw);
+    const stall = isRecord(raw) && normStall(raw);
     if (!stall) continue;
+    const next = { ...record(raw) };
     const old = stalls.get(stall.id);
     if (old && !stall.hasItems) {
-      const same = old.owner?.key && old.owner.key === stall.owner?.key;
-      if (same) stall.owner = { ...stall.owner!, color: stall.owner!.color || old.owner!.color };
-      if (same || (old.npc && stall.npc)) stall.items = old.items;
+      const [before, now] = [record(old.owner), record(raw.owner)];
+      const same = text(now.key) !== '' && text(before.key) === text(now.key);
+      if (same) next.owner = { ...now, color: text(now.color) || before.color };
+      if (same || (isRecord(old.npc) && stall.npc)) Object.assign(next, { items: old.items, listings: old.listings });
     }
-    stalls.set(stall.id, stall);
+    stalls.set(stall.id, next);
     changed = true;
   }
   return changed;
 }
 
 /** The stalls of a lane in their order: as many as it has room for. */
-export function listed(stalls: ReadonlyMap<string, MarketStall>, lane: Lane): MarketStall[] {
-  const own = [...stalls.values()].filter((stall) => stall.lane === lane);
+export function listed(stalls: ReadonlyMap<string, Outside>, lane: Lane): MarketStall[] {
+  const own = [...stalls.values()].flatMap((raw) => normStall(raw) ?? []).filter((stall) => stall.lane === lane);
   own.sort((a, b) => a.ord - b.ord || (a.id < b.id ? -1 : 1));
   return own.slice(0, 30);
 }

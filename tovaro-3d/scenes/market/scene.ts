@@ -4,7 +4,7 @@ import { DirectionalLight, Fog, HemisphereLight, Raycaster, Vector2, Vector3 } f
 import { setNightGlow } from '../../art/kit/night-glow.ts';
 import { disposeTree } from '../../core/dispose.ts';
 import { clamp, turnTowards } from '../../core/motion.ts';
-import { isRecord, text } from '../../core/outside.ts';
+import { isRecord, type Outside, text } from '../../core/outside.ts';
 import { createOrbitView } from '../../services/input/orbit.ts';
 import { T } from '../../services/text/text.ts';
 import { createActor, focusOn } from '../interiors/stage/actor.ts';
@@ -14,7 +14,7 @@ import type { MarketData, MarketStreet, MarketStreetOptions } from './api.ts';
 import { type Card, createCards } from './cards.ts';
 import { type BuiltLane, buildLane } from './lane.ts';
 import { ASIDE, type LaneLayout, layLane, type PlacedStall } from './layout.ts';
-import { isVacant, type Lane, laneOf, listed, type MarketStall, mergeStalls, STREETS } from './records.ts';
+import { isVacant, type Lane, laneOf, listed, mergeStalls, normStall, STREETS } from './records.ts';
 import { createSigns } from './signs.ts';
 import { tickVendors } from './vendors/vendors.ts';
 
@@ -47,7 +47,7 @@ export function createMarketStreet(
   scene.add(pet.group);
   const signs = createSigns();
   const cards = createCards(scene, low, poke);
-  const stalls = new Map<string, MarketStall>();
+  const stalls = new Map<string, Outside>();
   let lane: Lane = 'material';
   let layout: LaneLayout = { placed: [], zEnd: -10.2 };
   let built: BuiltLane | null = null;
@@ -223,7 +223,7 @@ export function createMarketStreet(
       else if (changed) rebuild();
       if (data.focus === undefined) return;
       const id = text(data.focus) || null;
-      const other = id ? stalls.get(id)?.lane : undefined;
+      const other = id ? normStall(stalls.get(id))?.lane : undefined;
       if (other && other !== lane) setStreet(other, true);
       setFocus(id);
     },

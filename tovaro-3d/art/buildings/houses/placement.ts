@@ -12,7 +12,9 @@ export interface YardLines {
   deep: number;
   /** How far the steps to the door are from the middle, to the right. */
   door: number;
-  /** Only lawn, path and fence, without plants. */
+  /** Whether there is room for a lawn: the manor has its own garden. */
+  lawn: boolean;
+  /** No plants. */
   bare: boolean;
 }
 
@@ -65,6 +67,7 @@ export function placeHouse(plot: Plot, level: number, scaffold: boolean, annexes
     out.room = { side: across / 2 / out.scale, back: (depth / 2 - back) / out.scale };
   }
   const aside = (out.x - cx) * Math.cos(yaw) - (out.z - cz) * Math.sin(yaw);
-  out.yard = { across, depth, deep, door: aside + door * out.scale, bare: crowded || estate };
+  const lawn = !estate || (roomy && !crowded);
+  out.yard = { across, depth, deep, door: aside + door * out.scale, lawn, bare: crowded || estate };
   return out;
 }

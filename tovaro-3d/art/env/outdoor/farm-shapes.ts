@@ -1,28 +1,11 @@
 /** What grows and grazes on the farms. */
 
-import { BufferAttribute, BufferGeometry } from 'three';
 import type { Pieces } from '../../../core/pieces.ts';
-import { ring, sharedShape, sphere } from '../../../core/shapes.ts';
+import { ring, sphere } from '../../../core/shapes.ts';
 import { box, cyl, sph, cone as spike } from '../../kit/prims.ts';
+import { blade } from '../leaves.ts';
 import { stirred } from '../stirring.ts';
 import { BOTH, row } from './tools.ts';
-
-/** A blade on three sides, so that it is seen from everywhere: 1 high on its root, darker at the foot. */
-const blade = () =>
-  sharedShape('blade', () => {
-    const foot = row(3).flatMap((i) => [
-      0.5 * Math.cos((2 * Math.PI * i) / 3),
-      0,
-      0.5 * Math.sin((2 * Math.PI * i) / 3),
-    ]);
-    const light = [0.62, 0.62, 0.62, 0.62, 0.62, 0.62, 0.62, 0.62, 0.62, 1, 1, 1];
-    const shape = new BufferGeometry()
-      .setAttribute('position', new BufferAttribute(Float32Array.from([...foot, 0, 1, 0]), 3))
-      .setAttribute('color', new BufferAttribute(Float32Array.from(light), 3))
-      .setIndex([0, 3, 1, 1, 3, 2, 2, 3, 0]);
-    shape.computeVertexNormals();
-    return shape;
-  });
 
 /** The higher, the more it bends. */
 const bending = (amount: number) => (_: number, y: number) => [amount * Math.max(0, y), 0] as const;

@@ -22,6 +22,6 @@ export function landTiles(site: ChunkSite, low: boolean): GroundTiles {
   for (const region of regionsOf(city).filter(isCrystalValley))
     for (let y = Math.max(y0, region.y0); y < Math.min(y1, region.y1 + 1); y++)
       for (let x = Math.max(x0, region.x0); x < Math.min(x1, region.x1 + 1); x++)
-        if (site.tileAt(x, y) === 'M') tiles.col[(y - y0) * (x1 - x0) + x - x0] = low ? 0x7e7a80 : 0xbcb4e0;
+        if (site.tileAt(x, y) === 'M') tiles.col[(y - y0) * (x1 - x0) + x - x0] = low ? 0x7e7a80 : 0xdcd6f2;
   return tiles;
 }

@@ -15,6 +15,7 @@ const SIZE = 1.25;
 const FAR = 60;
 
 export interface Moored {
+  boats(): readonly Mooring[];
   /** `at` is the point that the camera looks at. */
   update(city: CityModel, berths: Berths, at: { x: number; z: number }): void;
   dispose(): void;
@@ -43,8 +44,9 @@ export function createMoored(scene: Scene, still: boolean): Moored {
   const size = new Vector3(SIZE, SIZE, SIZE);
   const up = new Vector3(0, 1, 0);
   const [matrix, place, spin] = [new Matrix4(), new Vector3(), new Quaternion()];
-  let shown: readonly Mooring[] | null = null;
+  let shown: readonly Mooring[] = [];
   return {
+    boats: () => shown,
     update(city, berths, { x, z }) {
       const { boats } = harbourOf(city, berths);
       if (boats !== shown) {

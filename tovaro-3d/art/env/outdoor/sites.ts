@@ -9,7 +9,22 @@ import { stonePile } from './gathering.ts';
 import { landOf } from './land.ts';
 import { stoneOf } from './quarries.ts';
 import { largeQuarry, smallQuarry } from './quarry.ts';
-import { ALONG_X, BOTH, basket, DARK, logPile, oreHeap, pick, ROPE, rock, row, sawhorse, shovel, stump, WOOD } from './tools.ts';
+import {
+  ALONG_X,
+  BOTH,
+  basket,
+  DARK,
+  logPile,
+  oreHeap,
+  pick,
+  ROPE,
+  rock,
+  row,
+  sawhorse,
+  shovel,
+  stump,
+  WOOD,
+} from './tools.ts';
 import { dressWorkplaces } from './workplaces.ts';
 
 /** Around the middle of the node's tile. */
@@ -93,7 +108,7 @@ const beach: Dress = (pieces, x, y, low) => {
 };
 
 const NODES: ReadonlyMap<string, Dress> = new Map([
-  ['iron_vein', vein(0x9a4a2a)],
+  ['iron_vein', vein(0x7e4630)],
   ['coal_seam', vein(0x1e1c1c)],
   ['gold_vein', vein(0xe8c040)],
   ['dirt_pit', dirtPit],

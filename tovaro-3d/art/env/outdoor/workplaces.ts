@@ -7,6 +7,7 @@ import type { ChunkSite } from '../../../model/chunk-site.ts';
 import type { OfficialBuilding } from '../../../model/types.ts';
 import { officialYaw } from '../../kit/facing.ts';
 import { add, box, cyl, lantern } from '../../kit/prims.ts';
+import { buildJetty, jettyOf } from './jetty.ts';
 import { type Land, type LandSite, landOf } from './land.ts';
 import {
   ALONG_X,
@@ -156,7 +157,7 @@ const YARDS: Readonly<Record<string, readonly Group[]>> = {
   mine_cave: [
     ...BOTH.map(lampPost),
     rails,
-    heap(1, 0x9a4a2a),
+    heap(1, 0x7e4630),
     heap(-1, 0x2a2826),
     { ...{ x: -2.3, z: 3, w: 0.4, d: 0.4 }, build: (p) => basket(p, 0, 0, 0x5a5650) },
     { ...{ x: 1.7, z: 2.7, w: 0.4, d: 0.4 }, build: (p) => pick(p, 0, 0, 2.4) },
@@ -227,6 +228,8 @@ export function* dressWorkplaces(site: ChunkSite, land: Land): Generator<void, v
     // The chunk that holds the door builds all of the yard.
     if (!(x >= x0 && x < x1 && y >= y0 && y < y1)) continue;
     if (official.kind === 'farm_office' && site.quality === 'low') continue;
+    const jetty = jettyOf(city, official);
+    if (jetty) buildJetty(pieces, jetty);
     for (const spot of layYard(land, official)) {
       spot.group.build(pieces.frame([spot.x, 0, spot.z], spot.yaw));
       yield;

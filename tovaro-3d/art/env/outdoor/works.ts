@@ -2,6 +2,7 @@
 
 import { finite, record } from '../../../core/outside.ts';
 import type { CityModel, TileRect } from '../../../model/types.ts';
+import { jettyOf } from './jetty.ts';
 import { FACE, stoneOf } from './quarries.ts';
 
 const YARDS = new Set(['mine_cave', 'lumber_hut', 'fisher_hut', 'fish_market', 'farm_office']);
@@ -32,6 +33,11 @@ export function worksOf(city: CityModel): readonly TileRect[] {
     const { x, y } = record(official.door);
     if (YARDS.has(official.kind) && finite(x) !== undefined && finite(y) !== undefined)
       rects.push({ x: Number(x) - YARD, y: Number(y) - YARD, w: 2 * YARD + 1, h: 2 * YARD + 1 });
+    const jetty = jettyOf(city, official);
+    if (jetty) {
+      const { x, z, dx, dz } = jetty;
+      rects.push({ x: x - 1 + Math.min(0, dx), y: z - 1 + Math.min(0, dz), w: Math.abs(dx) + 2, h: Math.abs(dz) + 2 });
+    }
     if (official.kind === 'mine_cave') {
       const [ax, az] = aditPlace(official);
       rects.push({ x: ax - 3, y: az - 3, w: 6, h: 6 });

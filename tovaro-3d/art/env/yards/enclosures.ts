@@ -75,8 +75,8 @@ const stone = masonry({
   ...{ pillar: 0x8a847a, beam: 0x6a4a2a, roof: 0x8a3a2a },
 });
 const white = masonry({
-  ...{ height: 0.5, wall: 0xece4d0, coping: 0xd8b040 },
-  ...{ pillar: 0xf2ead8, beam: 0xd8b040, roof: 0xe0b040 },
+  ...{ height: 0.5, wall: 0xece4d0, coping: 0xc9a24a },
+  ...{ pillar: 0xf2ead8, beam: 0xc9a24a, roof: 0xcfa848 },
 });
 
 /** From the first level to the fourth. */

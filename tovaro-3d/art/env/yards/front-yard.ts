@@ -3,9 +3,10 @@
 import { Matrix4 } from 'three';
 import { clamp } from '../../../core/motion.ts';
 import type { Pieces } from '../../../core/pieces.ts';
-import { box as boxShape, cylinder } from '../../../core/shapes.ts';
+import { box as boxShape, cylinder, plane } from '../../../core/shapes.ts';
 import type { YardLines } from '../../buildings/houses/placement.ts';
 import { box, cyl } from '../../kit/prims.ts';
+import { shaded } from '../../kit/tones.ts';
 import { clump } from '../leaves.ts';
 import { ENCLOSURES } from './enclosures.ts';
 import { flowerBed, fruitTree, pathLantern } from './greenery.ts';
@@ -17,7 +18,8 @@ export interface FrontYard extends YardLines {
   low: boolean;
 }
 
-const LAWN = [0x7aa84a, 0x6fa046, 0x5f9a3e] as const;
+const LAWN = [0x7aa84a, 0x6fa046, 0x5f9a3e, 0x5f9a3e] as const;
+const STRIPE = 0.3;
 
 /** The yard's lines across, from the house (z0) to the street (z1), and half its width. */
 interface Lines {
@@ -32,13 +34,26 @@ export function frontYard(pieces: Pieces, yard: FrontYard): void {
   const level = clamp(Math.round(yard.level) || 1, 1, 4);
   const wide = level === 1 ? Math.min(2.8, across - 0.3) : across - 0.3;
   const lines: Lines = { z0: depth / 2 - deep, z1: depth / 2 - 0.12, half: wide / 2 };
-  if (level < 4) {
-    const zc = (lines.z0 + lines.z1) / 2;
-    box(pieces, [0, 0.025, zc], [wide, 0.03, deep - 0.1], LAWN[level - 1]!);
+  if (yard.lawn) {
+    mownLawn(pieces, LAWN[level - 1]!, lines);
     path(pieces, level, lines, yard.door);
   }
-  enclose(pieces, level, lines);
-  if (!bare && level < 4) PLANTS[level - 1]!(pieces, lines, yard);
+  // On a small plot the manor's own fence stands by the street.
+  if (level < 4 || depth > 4.8) enclose(pieces, level, lines);
+  if (!bare) PLANTS[level - 1]?.(pieces, lines, yard);
+}
+
+/** Stripes that lean to and fro, as the scythe left them. */
+function mownLawn(pieces: Pieces, colour: number, { z0, z1, half }: Lines): void {
+  const n = 2 * Math.round(half / STRIPE) + 1;
+  const wide = (2 * half) / n;
+  for (let i = 0; i < n; i++)
+    pieces.place(
+      plane(true),
+      shaded(colour, i % 2 ? 0.95 : 1.05),
+      [(i + 0.5) * wide - half, 0.04, (z0 + z1) / 2],
+      [wide, 1, z1 - z0],
+    );
 }
 
 function enclose(pieces: Pieces, level: number, { z0, z1, half }: Lines): void {
@@ -52,6 +67,7 @@ function enclose(pieces: Pieces, level: number, { z0, z1, half }: Lines): void {
   gate(pieces.frame([0, 0, z1]));
 }
 
+const SLABS = [0xb8b0a0, 0x9e968a, 0xd2c7ae] as const;
 const leaning = new Matrix4();
 
 /** From the gate to the door, which need not stand opposite. */
@@ -66,7 +82,7 @@ function path(pieces: Pieces, level: number, { z0, z1 }: Lines, door: number): v
   for (let i = 0; i < n; i++) {
     const aside = level === 3 ? (i % 2 === 0 ? -0.03 : 0.03) : 0;
     const x = aside + door * ((i + 0.5) / n);
-    box(pieces, [x, 0.05, z1 - 0.18 - 0.36 * i], [0.55, 0.03, 0.3], level === 2 ? 0xb8b0a0 : 0x9e968a);
+    box(pieces, [x, 0.05, z1 - 0.18 - 0.36 * i], [0.55, 0.03, 0.3], SLABS[level - 2]!);
   }
 }
 

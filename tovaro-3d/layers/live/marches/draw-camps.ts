@@ -79,7 +79,8 @@ export function drawCamp(kit: MarchKit, camp: Camp, routed = 0): void {
     const at = beside({ ...centre, yaw: seed + (i / rebels.length) * 2 * Math.PI }, away, 0);
     const scale = sizeOf(troop) * grown * Math.min(1, left);
     const walked = routed > 0 ? run : null;
-    putSoldier(kit, troop, clamp(Math.ceil(level / 3), 1, 3), at, {
+    // Gold armour would make royal guards of them.
+    putSoldier(kit, troop, strong ? 2 : 1, at, {
       ...{ scale, walked, team: strong ? 0x3a1a14 : 0x8a2a1a },
       seed: turnOf(id, i) + (fighting ? (3 * kit.now) / 1000 : 0),
     });

@@ -73,14 +73,14 @@ const DRAW: Readonly<
     for (const side of [-1, 1]) helper(kit, beside(at, -2.5 * SIZE, 0.28 * side), manner, 0.95, seed + side);
   },
   stretcher(kit, { seed }, at, manner) {
-    put(kit, kit.models.prop('stretcher'), at, { ...manner, scale: 1.1 * SIZE, bulk: null });
-    for (const side of [-1, 1]) helper(kit, beside(at, 0.82 * SIZE * side * 1.1, 0), manner, 0.9, seed + side);
+    put(kit, kit.models.prop('stretcher'), at, { ...manner, scale: 0.76, bulk: null });
+    for (const side of [-1, 1]) helper(kit, beside(at, 0.64 * side, 0), manner, 0.8, seed + side);
   },
   wounded(kit, _, at, manner) {
-    put(kit, kit.models.cart('ox'), at, { ...manner, scale: 0.75, team: 0xe8e0d0, bulk: [1, 1.2, 3] });
+    put(kit, kit.models.cart('ox'), beside(at, -0.5, 0), { ...manner, scale: 0.75, team: 0xe8e0d0, bulk: [1, 1.2, 3] });
   },
   loot(kit, _, at, manner) {
-    put(kit, kit.models.cart('horse'), at, { ...manner, scale: 0.75, team: 0xe8b830, bulk: [1, 1.4, 3] });
+    put(kit, kit.models.cart('horse'), beside(at, -0.5, 0), { ...manner, scale: 0.75, team: 0xe8b830, bulk: [1, 1.4, 3] });
   },
 };
 

@@ -1,6 +1,6 @@
 /**
  * Marches without a town: `?model=march&kind=cavalry_horse&home=1&result=lose`, with `more=ram.archer` for the other
- * armies of the column; `?model=rebels&strength=8&state=fighting`; `?model=field-army&kind=catapult`. `at` moves them.
+ * armies of the column; `?model=rebels&strength=8&state=fighting`; `?model=field-army&kind=catapult`. `t=1.5` stops the time.
  */
 
 import { stageOf } from '../../../art/pets/exhibit-stage.ts';
@@ -28,7 +28,7 @@ function show(params: ExhibitParams, feed: Outside, distance: number): Exhibit {
   // All models are there before the first picture.
   do draw(0);
   while (marches.madeThisFrame());
-  return { object: marches.group, stage, update: (t) => draw(wrap(t, PLAY) + params.num('at', 0)) };
+  return { object: marches.group, stage, update: (t) => draw(params.num('t', wrap(t, PLAY))) };
 }
 
 const LOOKS: Readonly<Record<string, object>> = {

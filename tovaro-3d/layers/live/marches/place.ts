@@ -96,7 +96,7 @@ export function hoist(
 }
 
 export function burn(kit: MarchKit, at: Pose): void {
-  put(kit, kit.models.fire(), at, { scale: 0.9, bulk: null });
+  put(kit, kit.models.fire(), at, { scale: 1.2, bulk: null });
 }
 
 /** Notes a spot that can be tapped. */

@@ -23,7 +23,7 @@ export function plantPole(pieces: Pieces, { x, z }: Spot, [w, h, d]: Vec3): Held
 
 const place = new Matrix4();
 
-export function createNodeMarks(labels: Labels): Omit<NodeLayer, 'ranch'> {
+export function createNodeMarks(labels: Labels): NodeLayer {
   const flags = new FlyingFlags();
   const group = new Group().add(flags.mesh);
   group.name = 'held nodes';

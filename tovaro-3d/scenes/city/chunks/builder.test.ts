@@ -137,12 +137,8 @@ test('the camera is stopped by houses and annexes, but not by fruit trees or gat
 
 test('what is not drawn does not act', () => {
   const annexes = [barracks, { ...barracks, id: 'constructor' }];
-  const town = {
-    plots: [plot({ building: { level: 1, annexes } })],
-    nodes: [{ id: 'ranch', kind: 'horse_ranch', x: 4, y: 4 }],
-  };
-  const { chunk, ctx } = build(town, undefined, 'low');
-  const targets = chunk.group.children.map(tagsOf).filter(({ node, annex }) => node ?? annex);
+  const { chunk, ctx } = build({ plots: [plot({ building: { level: 1, annexes } })] }, undefined, 'low');
+  const targets = chunk.group.children.map(tagsOf).filter(({ annex }) => annex);
   expect(targets).toEqual([{ annex: { id: 'barracks', plotId: 'p' } }]);
   expect([...ctx.spots.keys()]).toEqual(['annex:p:barracks']);
 });

@@ -164,7 +164,10 @@ export function* buildFields(build: ChunkBuild): Generator<void, void> {
       thirsty: field.crop?.watered === false,
     };
     if (field.lessee?.mine) scarecrow(sown);
-    if (field.crop && field.ground !== 'orchard') ctx.layers.env.drawCrop(build, field);
+    if (field.crop && field.ground !== 'orchard') {
+      const crop = sown.ripe ? { ...field.crop, stage: 'ripe' } : field.crop;
+      ctx.layers.env.drawCrop(build, { ...field, w, h, crop });
+    }
     lookup(GROUNDS, field.ground, dry)(sown);
     yield;
   }

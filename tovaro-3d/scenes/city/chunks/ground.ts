@@ -2,7 +2,7 @@
 
 import { Box3, BufferAttribute, BufferGeometry, Mesh, Vector3 } from 'three';
 import type { GroundTiles } from '../../../art/env/ground-tiles.ts';
-import type { Cell } from '../../../core/cells.ts';
+import { type Cell, wholeCell } from '../../../core/cells.ts';
 import { linearRgb, lookup } from '../../../core/outside.ts';
 import { box } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
@@ -107,7 +107,7 @@ export function* buildGround(build: ChunkBuild): Generator<void, void> {
       lowest = -0.3;
       for (let y = top; y < bottom; y++) for (let x = left; x < right; x++) write(x, y);
       const box = new Box3(new Vector3(left, lowest, top), new Vector3(right, 0.2, bottom));
-      if (n * 6 > from) cells.push({ box, from, ends: [n * 6, n * 6, n * 6] });
+      if (n * 6 > from) cells.push(wholeCell(box, from, n * 6));
     }
     yield;
   }

@@ -40,7 +40,8 @@ export function markKeepOff({ ctx, city, keepOff, x0, y0, x1, y1 }: ChunkBuild):
   const pos = me?.pet?.pos;
   if (pos && !pos.inside && Number.isFinite(pos.x) && Number.isFinite(pos.y))
     mark(Math.floor(pos.x!) - 2, Math.floor(pos.y!) - 2, 5, 5, 0);
-  for (const { x, y } of [...city.stalls, ...city.nodes]) mark(x, y, 1, 1, 1);
+  for (const { x, y } of city.stalls) mark(x, y, 1, 1, 1);
+  for (const { x, y, kind } of city.nodes) mark(x, y, 1, 1, kind.includes('ranch') ? 3 : 1);
 }
 
 function nearRoad(build: ChunkBuild, x: number, y: number): boolean {

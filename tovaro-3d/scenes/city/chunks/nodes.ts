@@ -2,8 +2,10 @@
 
 import { InstancedMesh, Matrix4, Mesh } from 'three';
 import { clump } from '../../../art/env/leaves.ts';
+import { ranch } from '../../../art/env/ranch.ts';
 import { glass } from '../../../art/kit/place.ts';
 import { add } from '../../../art/kit/prims.ts';
+import { paintAtlas } from '../../../art/war/atlas.ts';
 import { emblemOf } from '../../../art/war/flags/emblems.ts';
 import { finite, isRecord, parseColor, text } from '../../../core/outside.ts';
 import { type Pieces, shapeOf, type Vec3 } from '../../../core/pieces.ts';
@@ -19,8 +21,7 @@ import type { ChunkBuild } from './chunk.ts';
 
 /** The size of what answers a tap, standing on the node's tile. */
 type PickSize = Vec3;
-/** Null where nothing is drawn. */
-type NodeBuilder = (build: ChunkBuild, node: ResourceNode, x: number, z: number) => PickSize | null;
+type NodeBuilder = (build: ChunkBuild, node: ResourceNode, x: number, z: number) => PickSize;
 
 const LEAVES = 0x2f6b30;
 const place = new Matrix4();
@@ -99,20 +100,16 @@ function unknown({ pieces }: ChunkBuild, _: ResourceNode, x: number, z: number):
   return [1, 0.2, 1];
 }
 
-function ranch(build: ChunkBuild, node: ResourceNode, x: number, z: number): PickSize | null {
+function herd({ pieces, anim, quality, ctx }: ChunkBuild, node: ResourceNode, x: number, z: number): PickSize {
   const animal = node.kind.includes('elephant') ? 'elephant' : 'horse';
-  const made = build.ctx.layers.nodes.ranch(animal, finite(node.tier, 1));
-  if (!made) return null;
-  made.position.set(x, 0, z);
-  build.group.add(made);
-  build.ctx.spots.set(`ranch:${x},${z}`, { x, y: z, kind: animal === 'elephant' ? 'elephants' : 'stables' });
-  const radius = finite(made.userData.radius, animal === 'elephant' ? 2.2 : 1.8);
+  const radius = ranch({ pieces: pieces.frame([x, 0, z]), anim, quality }, animal, finite(node.tier, 1));
+  ctx.spots.set(`ranch:${x},${z}`, { x, y: z, kind: animal === 'elephant' ? 'elephants' : 'stables' });
   return [2 * radius, 1.2, 2 * radius];
 }
 
 /** The first rule that fits the kind decides. */
 const RULES: readonly (readonly [RegExp, NodeBuilder])[] = [
-  [/ranch/, ranch],
+  [/ranch/, herd],
   [/vein|quarry|seam|ore/, ore],
   [/pit|dig/, pit],
   [/tree|bush/, tree],
@@ -141,8 +138,9 @@ export function* buildNodes(build: ChunkBuild): Generator<void, void> {
     const [x, z] = [node.x + 0.5, node.y + 0.5];
     const make = RULES.find(([kinds]) => kinds.test(node.kind))?.[1] ?? unknown;
     const planted = build.trees.length;
+    // The animals wear it.
+    if (make === herd) yield* paintAtlas(build.quality !== 'high');
     const size = make(build, node, x, z);
-    if (!size) continue;
     const [w, h, d] = size;
     const target = tag(new Mesh(box(), pickMaterial), { node: node.id, plant: build.trees.length > planted });
     target.position.set(x, h / 2, z);

@@ -13,8 +13,8 @@ import type { CityContext } from '../context.ts';
 import { pickMaterial } from '../materials.ts';
 import { partsOf } from './parts.ts';
 
-/** How much of a cell there is to see: nothing, its large pieces, the middling ones too, or all. */
-export type Level = 0 | 1 | 2 | 3;
+/** How much of a cell there is to see: nothing, its largest pieces, or smaller ones too, up to all of them. */
+export type Level = 0 | 1 | 2 | 3 | 4;
 
 /** The level of what lies in a box, when everything up to `margin` tiles away will soon count as well. */
 export type LevelOf = (box: Box3, margin: number) => Level;

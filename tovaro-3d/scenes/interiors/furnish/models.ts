@@ -58,6 +58,7 @@ export interface Models {
 export function createModels(shapes: Shapes): Models {
   const group = new Group();
   const all = new Map<string, Model>();
+  const pieces = new Pieces();
   let joined: Group | null = null;
   let chosen = new Set<string>();
   let bouncing: { id: string; start: number | null } | null = null;
@@ -102,7 +103,7 @@ export function createModels(shapes: Shapes): Models {
   function join(): void {
     stale = false;
     if (joined) disposeTree(joined);
-    const pieces = new Pieces();
+    pieces.clear();
     for (const model of all.values()) {
       const free = isFree(model);
       model.group.visible = free;

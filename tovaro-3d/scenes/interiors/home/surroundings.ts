@@ -3,7 +3,7 @@
 import { BufferAttribute, BufferGeometry, Color } from 'three';
 import { bush } from '../../../art/furniture/yard.ts';
 import { tree, Y } from '../../../art/furniture/yard-items.ts';
-import { glass, type Paint, type Place } from '../../../art/kit/place.ts';
+import { glass, type Paint, Place } from '../../../art/kit/place.ts';
 import { smooth01 } from '../../../core/motion.ts';
 import { tileHash } from '../../../core/random.ts';
 import { sharedShape } from '../../../core/shapes.ts';
@@ -61,6 +61,27 @@ interface Ground {
 
 const BLOOMS = [Y.pink, Y.white, Y.yellow, 0xb070e0] as const;
 
+/** The trees behind the house: where, how large, and how much they are lost in the mist. */
+const GROVE = [
+  [-0.34, -1.7, 1.9, 0],
+  [0.3, -2.1, 2.2, 0],
+  [-0.72, -3.6, 2.1, 0.25],
+  [0.02, -4.2, 1.9, 0.3],
+  [0.7, -3.9, 2.2, 0.28],
+  [-0.36, -6.2, 2.2, 0.5],
+  [0.38, -6.8, 2.4, 0.55],
+  [-0.95, -7.2, 2.3, 0.6],
+  [0.98, -6.6, 2.1, 0.55],
+  [0.05, -9, 2.5, 0.7],
+] as const;
+
+/** What colours become far away. */
+function misty(share: number, night: number): Map<number, number> {
+  const sky = skyColour(night);
+  const leaves = [Y.leaf, Y.leafD, 0x5f9a46, Y.woodD, Y.yellow, 0xe8862a];
+  return new Map(leaves.map((colour) => [colour, new Color(colour).lerp(sky, share).getHex()]));
+}
+
 /** The canal beyond the street, with lotus and reeds. */
 function canal(place: Place, w: number, ground: (day: number) => Paint): void {
   place.add(spot(), [0, -0.05, 0], [3 * w, 1, 2.9], ground(0xb9c07a));
@@ -106,11 +127,10 @@ export function surroundings(
   // What stands beside a wall goes with it when one looks through.
   for (const [i, x] of [-0.42, -0.2, 0.12, 0.38].entries())
     bush(sides.back, x * W, -D / 2 - 0.55 - 0.2 * (i % 2), 1.2 + 0.2 * (i % 2), BLOOMS[i]!);
-  for (const [x, z, size] of [
-    [-0.34, -1.7, 1.9],
-    [0.3, -2.1, 2.2],
-  ] as const)
-    tree(sides.back.at([x * W, 0, -D / 2 + z], [0, 3 * x, 0], size), low);
+  for (const [x, z, size, mist] of GROVE) {
+    const place = mist > 0 ? new Place(sides.back.pieces.painted(misty(mist, night))) : sides.back;
+    tree(place.at([x * W, 0, -D / 2 + z], [0, 3 * x, 0], size), low || mist > 0.4);
+  }
   for (const side of [-1, 1]) {
     const place = side < 0 ? sides.left : sides.right;
     for (const [i, z] of [-0.3, 0.05, 0.4].entries())

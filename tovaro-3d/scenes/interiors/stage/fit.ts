@@ -16,6 +16,9 @@ export interface Shot {
   /** The camera's height, and that in portrait. */
   eye: number;
   portraitEye?: number;
+  /** How much higher it stands for every metre of distance, so that it always looks down at the same angle. */
+  slope?: number;
+  portraitSlope?: number;
   /** The corners of the open front: it fills the free area, instead of a box that fits into it. */
   opening?: { corners: readonly Vector3[]; least: number };
   /** Degrees across the free height, and those in portrait. */
@@ -79,6 +82,7 @@ export function fitShot(shot: Shot, w: number, h: number, insets: ViewInsets): F
   const portrait = area.width / area.height < 0.95;
   const points = (portrait && shot.core) || shot.box;
   const eye = (portrait && shot.portraitEye) || shot.eye;
+  const slope = (portrait && shot.portraitSlope) || shot.slope || 0;
   const band = (portrait && shot.portraitBand) || shot.band;
   const tan = (Math.tan((band * Math.PI) / 360) * h) / area.height;
   const fit: Fit = {
@@ -94,7 +98,7 @@ export function fitShot(shot: Shot, w: number, h: number, insets: ViewInsets): F
   /** The extent of points on the screen, seen from a distance. */
   const extent = (of: readonly Vector3[], distance: number) => {
     setPicture(probe, w, h, fit);
-    probe.position.set(shot.look.x, eye, shot.look.z + distance);
+    probe.position.set(shot.look.x, eye + slope * distance, shot.look.z + distance);
     probe.lookAt(shot.look);
     probe.updateMatrixWorld();
     const rect = { x0: Infinity, x1: -Infinity, y0: Infinity, y1: -Infinity };
@@ -133,6 +137,7 @@ export function fitShot(shot: Shot, w: number, h: number, insets: ViewInsets): F
     fit.dx += area.left + area.width / 2 - (x0 + x1) / 2;
     fit.dy += area.top + area.height / 2 - (y0 + y1) / 2;
   }
+  fit.eye = eye + slope * fit.dist;
   return fit;
 }
 
