@@ -43,28 +43,34 @@ function march(stage: Stage, i: number, path: Spot[], come: number, more: object
   };
 }
 
+/** At once, so that the view gets to know who will march, and anew when the picture stands. */
+function begin({ after }: Stage, act: () => void): void {
+  act();
+  after(0, act);
+}
+
 const mine = { mine: true, ownerName: MY_NAME, leaderKey: ME, battleId: 'battle' };
 
 /** The own armies leave the town through its western gate. */
 export function leaveTown(stage: Stage): void {
-  const { host, town, after } = stage;
+  const { host, town } = stage;
   const path = way(town, { x: 72, y: 85 }, { x: 2, y: 78 });
-  after(0, () => {
+  begin(stage, () => {
     const army = (i: number, kind: string) => march(stage, i, path, 28, { ...mine, kind, owner: { key: ME, legion: LEGIONS[0] } });
     host.call('marches', { marches: [army(0, 'cavalry_horse'), army(4, 'infantry'), army(8, 'catapult')] });
-    host.call('camera', { cmd: 'followMarch' });
+    host.call('camera', { cmd: 'followMarch', close: true });
   });
 }
 
 /** What a lost battle has left of an army comes home, and behind it one that has won. */
 export function comeHome(stage: Stage): void {
-  const { host, town, after } = stage;
+  const { host, town } = stage;
   const path = way(town, { x: 2, y: 78 }, { x: 72, y: 85 });
-  after(0, () => {
+  begin(stage, () => {
     const beaten = { dir: 'back', result: 'lose', men: 30, wounded: 45, kind: 'infantry', general: { color: 'blue' } };
     const proud = { dir: 'back', result: 'win', loot: { rice: 200 }, kind: 'cavalry_horse' };
     host.call('marches', [march(stage, 2, path, 30, beaten), march(stage, 6, path, 12, proud)]);
-    host.call('camera', { cmd: 'followMarch', marchId: 'march-2' });
+    host.call('camera', { cmd: 'followMarch', marchId: 'march-2', close: true });
   });
 }
 
@@ -85,14 +91,15 @@ export function routRebels({ host, after }: Stage): void {
 }
 
 /** Armies of two legions camp before the northern wall, and a pet fights nearby. */
-export function campInField({ host, after }: Stage): void {
+export function campInField(stage: Stage): void {
+  const { host } = stage;
   const army = (i: number, kind: string, x: number) => ({
     armyId: `field-${i}`,
     ...{ kind, x, y: 25 - 2 * i, level: 1 + i, men: 60, menMax: 100, mine: i === 0 },
     ownerName: PET_NAMES[i],
     owner: { key: `field-${i}`, look: LOOKS[i], legion: LEGIONS[i] },
   });
-  after(0, () => {
+  begin(stage, () => {
     const field = [army(0, 'infantry', 58), army(1, 'catapult', 67)];
     host.call('marches', { marches: [], field, battling: [{ leaderKey: 'x', petName: 'Momo', x: 63, y: 28 }] });
   });
@@ -100,14 +107,14 @@ export function campInField({ host, after }: Stage): void {
 
 /** Twenty columns of six legions on the streets around the square. */
 export function fillStreets(stage: Stage): void {
-  const { host, town, after } = stage;
+  const { host, town } = stage;
   const ends = [
     { x: 48, y: 85 },
     { x: 128, y: 85 },
     { x: 88, y: 45 },
     { x: 88, y: 126 },
   ];
-  after(0, () => {
+  begin(stage, () => {
     const marches = Array.from({ length: 20 }, (_, i) => {
       const path = way(town, ends[i % 4]!, ends[(i + 1 + (i >> 2)) % 4 === i % 4 ? (i + 1) % 4 : (i + 1 + (i >> 2)) % 4]!);
       return march(stage, i, path, 12 + 2.2 * i);

@@ -23,11 +23,17 @@ export function trade({ host, town, after }: Stage): void {
       points: ways.find(doorOf(trade.from), doorOf('depot')),
     }));
     const train = { tilesPerSec: 1, period: 600, units: 3 };
-    const caravans = TRADES.flatMap(({ from: route, ...trade }, i) => [
-      { id: `${route}-out`, route, ...train, ...trade, departAt: now - 9000 },
-      // One after the other: they all leave by the same door.
-      { id: `${route}-home`, route, ...train, ...trade, departAt: now - 9000 - 14_000 * i, back: true },
-    ]);
+    // One leaves every half minute, and as many come home empty.
+    const caravans = TRADES.flatMap(({ from: route, ...trade }, i) =>
+      Array.from({ length: 40 }, (_, k) => ({
+        id: `${route}-${k}`,
+        route,
+        ...train,
+        ...trade,
+        departAt: now - 9000 - 15_000 * k - 4000 * i * (k % 2),
+        back: k % 2 === 1,
+      })),
+    );
     host.call('caravans', { routes, caravans });
   });
 }

@@ -247,8 +247,8 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
     rout: { title: 'Rebels are routed', at: '62,25', dist: '17', yaw: '0.3', pitch: '0.6', play: routRebels },
     'field-army': {
       title: 'Armies in the field',
-      at: '68,33',
-      dist: '22',
+      at: '63,24',
+      dist: '17',
       yaw: '0.3',
       pitch: '0.6',
       play: campInField,

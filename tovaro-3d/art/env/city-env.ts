@@ -58,8 +58,8 @@ export interface EnvFrame {
 
 export interface CityEnv {
   readonly ground: CityGround;
-  /** Is the tile dug away? */
-  blocked(city: CityModel, x: number, y: number): boolean;
+  /** How far the tile's ground is dug away. Nobody wants to walk there. */
+  dug(city: CityModel, x: number, y: number): number;
   /** The ground of a chunk; the first step of its build. */
   tiles(site: ChunkSite): GroundTiles;
   plotEdge(site: ChunkSite, plot: Plot, state: PlotState): void;
@@ -116,7 +116,7 @@ export function createCityEnv({ quality, scene, berths = () => [] }: CityEnvOpti
 
   return {
     ground,
-    blocked: (city, x, y) => pitDepth(city, x, y) > 0,
+    dug: pitDepth,
     tiles: (site) => landTiles(site, low),
     plotEdge: ({ pieces }, plot, state) => kerb(pieces, plot, state),
     house({ pieces }, plot, level, room) {

@@ -105,7 +105,7 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
     nodes: createNodeMarks(labels),
     caravans: createCaravanLayer(quality),
     marches: createMarches({ quality, labels }),
-    camp: createCampLayer(quality),
+    camp: createCampLayer(quality, labels),
     jobs: createJobs({ quality, labels }),
     mines: quietMines(),
     harbour: createHarbourLayer(quality, ctx.tileAt),

@@ -14,7 +14,7 @@ const WALL_GAP = 0.32;
 /** Whether a tile can be walked on; tiles not yet received can. */
 export function walkableAt(ctx: CityContext, x: number, y: number): boolean {
   const { city } = ctx.data;
-  if (x < 0 || y < 0 || x >= city.width || y >= city.height || ctx.layers.env.blocked(city, x, y)) return false;
+  if (x < 0 || y < 0 || x >= city.width || y >= city.height || ctx.layers.env.dug(city, x, y) > 0) return false;
   const tile = rawTile(city, x, y);
   if (tile === ' ') return true;
   const name = city.legend && lookup(city.legend, tile, undefined);

@@ -23,6 +23,8 @@ import { touches } from './visibility.ts';
 
 const CHOOSE_EVERY_MS = 1000;
 const PET_REACH = 7;
+/** This near to the middle of the picture, things as small as lamps throw shadows, too. */
+const FINE = 6;
 /** Houses are lower than this. */
 const TALLEST = 9;
 const CORNERS = [
@@ -108,8 +110,10 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
       }
   }
 
-  const levelOf: LevelOf = (box, margin) =>
-    reach.intersectsBox(box) && touches(sun.shadow.getFrustum(), box, margin) ? 2 : 0;
+  const levelOf: LevelOf = (box, margin) => {
+    if (!reach.intersectsBox(box) || !touches(sun.shadow.getFrustum(), box, margin)) return 0;
+    return box.distanceToPoint(ctx.target) - margin < FINE ? 3 : 2;
+  };
 
   /** What moves by itself. */
   function castersOf(chunk: Chunk): Mesh[] {

@@ -6,7 +6,7 @@ import { copyMaterial } from '../../../core/material.ts';
 import { type Pieces, plainMaterial, shapeOf, type Vec3 } from '../../../core/pieces.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import { moving } from '../../kit/moving.ts';
-import { box, cone, cyl, cyl12, sph } from '../../kit/prims.ts';
+import { box, cone, cyl, sph } from '../../kit/prims.ts';
 import { withGive } from '../stirring.ts';
 import { ALONG_X, BOTH, rock } from './tools.ts';
 
@@ -40,11 +40,16 @@ export function oreCart(p: Pieces): void {
     }
 }
 
-function gull(p: Pieces): void {
-  sph(p, [0, 0, 0], [0.14, 0.14, 0.3], 0xf2f2ee);
-  box(p, [0, 0.03, 0], [0.9, 0.02, 0.12], 0xe8e8e4);
-  for (const side of BOTH) box(p, [0.46 * side, 0.03, -0.01], [0.1, 0.015, 0.08], 0x4a4a4a);
-  cone(p, [0, 0, 0.18], [0.05, 0.1, 0.05], 0xe8a040, [Math.PI / 2, 0, 0]);
+export function gull(p: Pieces): void {
+  sph(p, [0, 0, 0], [0.13, 0.13, 0.36], 0xf6f6f2);
+  sph(p, [0, 0.04, 0.2], [0.1, 0.1, 0.12], 0xf6f6f2);
+  cone(p, [0, 0.03, 0.29], [0.04, 0.1, 0.04], 0xe8a040, [Math.PI / 2, 0, 0]);
+  box(p, [0, 0.01, -0.2], [0.12, 0.015, 0.12], 0xe0e0dc);
+  for (const side of BOTH) {
+    box(p, [0.17 * side, 0.07, 0.02], [0.26, 0.02, 0.14], 0xd4d8da, [0, 0, 0.3 * side]);
+    box(p, [0.39 * side, 0.09, -0.03], [0.24, 0.018, 0.09], 0xbcc2c6, [0, 0.3 * side, -0.15 * side]);
+    box(p, [0.51 * side, 0.07, -0.08], [0.08, 0.016, 0.06], 0x4a4a4a, [0, 0.4 * side, -0.15 * side]);
+  }
 }
 
 export type MoverKind = 'cart' | 'stone' | 'gull';
@@ -104,4 +109,3 @@ export function createMovers(scene: Scene): Movers {
     },
   };
 }
-void cyl12;

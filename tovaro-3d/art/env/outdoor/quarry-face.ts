@@ -36,10 +36,11 @@ export function rockFace(pieces: Pieces, { x0, x1, y0 }: Quarry, low: boolean): 
     const at = [x, 2.9 + 0.2 * tileHash(seed, i, 2), -2.7 - 0.5 * tileHash(seed, i, 3)] as const;
     rock(p, at, [0.9, 0.5, 0.7], BOULDER, i);
   }
-  // One block is half split off, with the wedges still in it.
+  // One block is being split, with the wedges still in the crack.
   const split = p.frame([-0.18 * width, 1.3, -0.5]);
   box(split, [0, 0, 0], [1.3, 0.6, 0.7], 0xc0b090);
   box(split, [0.66, 0, 0], [0.02, 0.6, 0.7], 0x2e261e);
+  box(split, [0.85, -0.02, -0.02], [0.36, 0.6, 0.7], 0xb8a888);
   for (const i of row(4)) add(split, cone(4), [0.66, 0.36, 0.17 * i - 0.25], [0.05, 0.12, 0.05], IRON, [Math.PI, 0, 0]);
 }
 

@@ -1,7 +1,8 @@
-import { type InstancedMesh, Raycaster, type Sprite, Vector3 } from 'three';
+import { type InstancedMesh, Raycaster, Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { setLang } from '../../../services/text/text.ts';
 import type { CampLayer } from '../api.ts';
+import { createLabels, type Labels } from '../labels.ts';
 import { createCampLayer } from './camp.ts';
 import { readSection, readSlots } from './records.ts';
 
@@ -17,15 +18,22 @@ const slot = (id: string, x: number, more: object = {}) => ({
 });
 
 let camp: CampLayer;
+let plates: number[] = [];
+/** Notes where a frame's names hang. */
+const labels = { ...createLabels(), show: (_: object, __: object, x: number) => void plates.push(x) } as Labels;
 beforeEach(() => {
   setLang('en');
-  camp = createCampLayer('high');
+  camp = createCampLayer('high', labels);
 });
 afterEach(() => camp.dispose());
 
 const down = new Vector3(0, -1, 0);
 const tap = (x: number, z: number) => camp.pick(new Raycaster(new Vector3(x, 20, z), down));
-const plates = () => camp.group.children.filter((child): child is Sprite => 'isSprite' in child && child.visible);
+const look = (x: number) => {
+  plates = [];
+  camp.update(x, 10);
+  return plates;
+};
 const drawn = () =>
   (camp.group.children as InstancedMesh[]).filter(({ isInstancedMesh, visible }) => isInstancedMesh && visible);
 
@@ -49,15 +57,11 @@ test('the nearest names show, the own one in any case, and far away there is not
   camp.setSection({ bounds });
   const street = Array.from({ length: 14 }, (_, i) => slot(`pet ${i}`, 3 * i, { mine: i === 13 }));
   camp.setSlots({ slots: street });
-  camp.update(0, 10);
-  expect(plates()).toHaveLength(10);
-  expect(plates()[0]!.position.x).toBe(41);
-  camp.update(3.9, 10);
-  expect(plates()[1]!.position.x).toBe(2);
-  camp.update(20, 10);
-  expect(plates()[1]!.position.x).toBe(20);
-  camp.update(500, 10);
-  expect([plates(), drawn()]).toEqual([[], []]);
+  expect(look(0)).toHaveLength(10);
+  expect(plates.slice(0, 2)).toEqual([41, 2]);
+  expect(look(3.9)[1]).toBe(2);
+  expect(look(20)[1]).toBe(20);
+  expect([look(500), drawn()]).toEqual([[], []]);
 });
 
 test('a full district costs few calls', () => {

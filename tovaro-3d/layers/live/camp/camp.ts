@@ -22,7 +22,8 @@ import type { Quality } from '../../../core/quality.ts';
 import { box } from '../../../core/shapes.ts';
 import { SHADE } from '../../../services/gl/shade.ts';
 import type { CampLayer } from '../api.ts';
-import { createPlates } from './plates.ts';
+import type { Labels } from '../labels.ts';
+import { MOST_PLATES, showPlate } from './plates.ts';
 import { type Hut, readSection, readSlots, type Section } from './records.ts';
 import { FAR, nearShape, SITE } from './shapes.ts';
 
@@ -47,7 +48,7 @@ const markMaterial = shared(
 
 const lookOf = ({ level, building }: Hut) => (building ? SITE : level);
 
-export function createCampLayer(quality: Quality): CampLayer {
+export function createCampLayer(quality: Quality, labels: Labels): CampLayer {
   const low = quality === 'low';
   const group = new Group();
   group.name = 'camp';
@@ -61,7 +62,6 @@ export function createCampLayer(quality: Quality): CampLayer {
   const near = new Map<number, InstancePool>();
   const ring = new Mesh(new RingGeometry(2.25, 2.5, 32).rotateX(-Math.PI / 2), markMaterial);
   group.add(boxes.mesh, shade.mesh, cloths.mesh, ring);
-  const plates = createPlates(group);
 
   let section: Section | null = null;
   let slots: Hut[] = [];
@@ -85,6 +85,7 @@ export function createCampLayer(quality: Quality): CampLayer {
   const place = new Matrix4();
   const part = new Matrix4();
   let obstacles: number[] = [];
+  let named: Hut[] = [];
 
   function put(pool: InstancePool, matrix: Matrix4, owner: Hut | null, tint?: number): void {
     pool.push(matrix, tint);
@@ -125,14 +126,14 @@ export function createCampLayer(quality: Quality): CampLayer {
     owners.clear();
     obstacles = [];
     ring.visible = false;
-    const named: { hut: Hut; claim: number }[] = [];
+    const claims: { hut: Hut; claim: number }[] = [];
     const office = section?.office;
     for (const hut of office ? [office, ...slots] : slots) {
       const distance = Math.hypot(hut.x - at.x, hut.z - at.z);
       if (distance > FAR_OFF) continue;
       build(hut, distance);
       const first = hut.mine || hut === office;
-      if (hut.label && distance < (first ? NAMED : NEAR[quality])) named.push({ hut, claim: first ? -1 : distance });
+      if (hut.label && distance < (first ? NAMED : NEAR[quality])) claims.push({ hut, claim: first ? -1 : distance });
     }
     for (const pool of pools()) {
       pool.end();
@@ -140,7 +141,8 @@ export function createCampLayer(quality: Quality): CampLayer {
       pool.mesh.computeBoundingSphere();
       pool.mesh.frustumCulled = true;
     }
-    plates.show(named.sort((a, b) => a.claim - b.claim).map(({ hut }) => hut));
+    claims.sort((a, b) => a.claim - b.claim);
+    named = claims.slice(0, MOST_PLATES).map(({ hut }) => hut);
   }
 
   function setSection(data: unknown): void {
@@ -161,10 +163,13 @@ export function createCampLayer(quality: Quality): CampLayer {
       changed = true;
     },
     update(x, z) {
-      if (!section || (!changed && Math.hypot(x - at.x, z - at.z) < STEP)) return;
-      changed = false;
-      Object.assign(at, { x, z });
-      layOut();
+      if (!section) return;
+      if (changed || Math.hypot(x - at.x, z - at.z) >= STEP) {
+        changed = false;
+        Object.assign(at, { x, z });
+        layOut();
+      }
+      for (const hut of named) showPlate(labels, hut);
     },
     pick(ray: Raycaster) {
       if (!section) return null;
@@ -174,7 +179,6 @@ export function createCampLayer(quality: Quality): CampLayer {
       return hit ? { ...ownerOf(hit)!.target, x: Math.floor(hit.point.x), y: Math.floor(hit.point.z) } : null;
     },
     dispose() {
-      plates.dispose();
       for (const pool of pools()) pool.dispose();
       for (const { mesh } of near.values()) mesh.geometry.dispose();
       cloth.shape.dispose();

@@ -28,7 +28,7 @@ import type { Quality } from '../../../core/quality.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 
 /** The milliseconds that a quiet frame gives to new models: on slow phones more, or they would never come. */
-const BUDGET = [2, 12] as const;
+const BUDGET = [2, 40] as const;
 const SHARE = 0.1;
 const IDLE_MS = 180_000;
 /** The most figures of a kind in one picture. */

@@ -86,8 +86,9 @@ export function hoist(
   at: Pose,
   { height = 1.9, width = 0.85, y = 0, seed = 0, lean = 0.06 }: Hoist,
 ): void {
-  put(kit, kit.models.prop('pole'), at, { scale: height / POLE, y, lean, bulk: null });
-  if (kit.dry) return;
+  const pole = kit.models.prop('pole');
+  put(kit, pole, at, { scale: height / POLE, y, lean, bulk: null });
+  if (kit.dry || !pole) return;
   const top = height - 0.06 - 0.375 * width;
   const swing = 0.2 * Math.sin((kit.now / 1000) * 2 + seed);
   const foot = beside(at, 0, -Math.sin(lean) * top, Math.PI / 2 + swing);

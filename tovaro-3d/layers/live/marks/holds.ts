@@ -39,7 +39,8 @@ const MOST = {
 const RANGE = 60;
 const RISE_MS = 1500;
 
-const PLATE_SCALE = 2;
+/** Their smallest words can still be read on a phone held upright. */
+const PLATE_SCALE = 2.8;
 
 /** As over rebel camps, but hidden by what stands in front of it: these lie all around the town. */
 const PLATE = { ...HOLD_PLATE, depthTest: true };

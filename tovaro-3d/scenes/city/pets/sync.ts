@@ -58,7 +58,8 @@ export function createPets(ctx: CityContext): CityPets {
     const share = jump ? 1 : damp(14, dt);
     group.position.x += gx * share;
     group.position.z += gz * share;
-    const ground = groundHeight(ctx.tileAt(Math.floor(group.position.x), Math.floor(group.position.z)));
+    const tile = [Math.floor(group.position.x), Math.floor(group.position.z)] as const;
+    const ground = groundHeight(ctx.tileAt(...tile)) - layers.env.dug(ctx.data.city, ...tile);
     pet.ground += (ground - pet.ground) * share;
     group.position.y = pet.ground + (pet.ride?.seatY ?? 0);
     pet.placed = true;
