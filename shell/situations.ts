@@ -2,7 +2,8 @@
 
 import { campInField, comeHome, fillStreets, leaveTown, routRebels } from './armies.ts';
 import { trade } from './caravans.ts';
-import { furnish, furnishSlots, openFullHome, openHome } from './furnishing.ts';
+import { furnish, furnishSlots } from './furnishing.ts';
+import { openFullHome, openHome } from './homes.ts';
 import type { Host } from './host.ts';
 import { type Lane, type Rite, stroll, worship } from './outings.ts';
 import { iso, type Spot, type Town } from './town/records.ts';
@@ -54,7 +55,9 @@ export interface Situation extends Partial<Start> {
 
 const placeOf = (town: Town, id: string): Spot | undefined =>
   town.officials.find((official) => official.id === id)?.door ??
-  [...town.gates, ...town.teleports, ...town.plots, ...town.nodes, ...town.fields].find((place) => place.id === id) ??
+  [...town.gates, ...town.teleports, ...town.plots, ...town.nodes, ...town.fields, ...town.mines].find(
+    (place) => place.id === id,
+  ) ??
   town.districts.flatMap(({ slots = [] }) => slots).find((slot) => slot.id === id) ??
   (id === 'camp' ? town.camp?.office : undefined) ??
   town.nodes.find(({ kind }) => kind === id);
@@ -114,6 +117,27 @@ const atMarket = (title: string, lane: Lane, stalls?: number, focus?: number): S
   play: (stage) => stroll(stage, lane, stalls, focus),
 });
 const GUARD = doing('Guarding a field', besideField, '', 0, { guarding: true });
+
+/** One of the points in the wild, at a level; every few seconds the host tells of it anew. */
+const wildPoint = (
+  title: string,
+  id: number,
+  level: number,
+  more: object,
+  next: (step: number, now: number) => object = () => ({}),
+): Situation => ({
+  title,
+  ...{ at: `wild-${id}`, dist: '26', yaw: '0.4', pitch: '0.6' },
+  play: ({ host, town, after }) => {
+    const point = town.mines.find((one) => one.id === `wild-${id}`)!;
+    const owner = { kind: 'legion', name: 'ช้างเผือก', color: 'c0392b', emblem: 'elephant' };
+    for (let step = 0; step < 10; step++)
+      after(5 * step, () => {
+        Object.assign(point, { level, owner, ...more, ...next(step, host.now()) });
+        host.call('mines', { serverNow: iso(host.now()), mines: town.mines });
+      });
+  },
+});
 
 /** What the page offers, in groups; a new situation is a line in one of them. */
 export const GROUPS: Record<string, Record<string, Situation>> = {
@@ -254,6 +278,15 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
       play: campInField,
     },
     armies: { title: 'Twenty columns', at: '88,85', dist: '30', yaw: '0.4', pitch: '0.8', play: fillStreets },
+  },
+  'Wild points': {
+    'own-point': wildPoint('An own mine, and what it yields', 2, 18, { garrison: { kind: 'garrison' } }, (step) => ({
+      ...{ mine: true, stashFull: step > 1, lastHarvestAt: `harvest ${step}`, lastHarvest: { iron_ore: 3, coal: 2 } },
+    })),
+    'fought-point': wildPoint('A fight for a crystal works', 3, 13, { state: 'battle', garrison: { kind: 'rebel' } }),
+    rally: wildPoint('Rebels gather before a lumber yard', 4, 8, { garrison: { kind: 'garrison' } }, (step, now) => ({
+      ...{ state: 'counter', counterAt: iso(now + 3_725_000 - 5000 * step) },
+    })),
   },
   'Night and rain': {
     nightfall: {

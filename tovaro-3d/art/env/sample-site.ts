@@ -56,7 +56,7 @@ export function sampleGround(
       const rgb = linearRgb(tiles.col[i]! < 0 ? colour : tiles.col[i]!);
       for (const corner of [0, 2, 1, 1, 2, 3]) {
         const [cx, cz] = [x + (corner & 1), y + (corner >> 1)];
-        position.push(cx, height, cz);
+        position.push(cx, height - (tiles.sunk?.[i] ?? 0), cz);
         normal.push(0, 1, 0);
         color.push(...tiles.macro(cx, cz).map((tint, c) => tint * tiles.mul[i]! * rgb[c]!));
         kind.push(tiles.kind[i]!);

@@ -23,7 +23,10 @@ it.each([
   const place = new Place();
   drawFurniture(place, itemId, 3);
   const size = place.bounds.getSize(new Vector3());
-  expect([size.x - w, size.z - d].map(Math.abs).every((off) => off < 0.06), `${size.x} x ${size.z}`).toBe(true);
+  expect(
+    [size.x - w, size.z - d].map(Math.abs).every((off) => off < 0.06),
+    `${size.x} x ${size.z}`,
+  ).toBe(true);
 });
 
 it('knows outdoor pieces with and without their prefixes, and no others', () => {

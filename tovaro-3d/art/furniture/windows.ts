@@ -1,7 +1,7 @@
 /** Windows as one sees them from inside. The origin is the middle of the sill, on the wall's face; the room lies at +z. */
 
-import { C, GOLD, glowing, type Place, U } from '../kit/place.ts';
 import { ring } from '../../core/shapes.ts';
+import { C, GOLD, glowing, type Place, U } from '../kit/place.ts';
 import { archTop } from '../kit/shapes.ts';
 
 export interface WindowOptions {

@@ -1,29 +1,10 @@
 /** What players put into their yards. Each stands on its origin and faces +z. */
 
 import { lookup } from '../../core/outside.ts';
-import type { Vec3 } from '../../core/pieces.ts';
-import { solid, sphere } from '../../core/shapes.ts';
 import { GOLD, glowing, type Place, polish, U } from '../kit/place.ts';
 import { gable } from '../kit/shapes.ts';
-
-/** The colours of gardens. */
-export const Y = {
-  wood: 0x8a5a36,
-  woodD: 0x5e3a20,
-  woodL: 0xb07a4a,
-  bamboo: 0xb8a35a,
-  stone: 0xa8a294,
-  stoneD: 0x7c766a,
-  white: 0xf0ebe0,
-  gold: 0xd4a640,
-  red: 0xb03a2e,
-  leaf: 0x4f8a3a,
-  leafD: 0x3c6e2c,
-  soil: 0x6a4a30,
-  water: 0x4a90b8,
-  pink: 0xf08ab0,
-  yellow: 0xf2c84a,
-} as const;
+import { flower, tree, Y } from './garden.ts';
+import { hipRoof, sala, spiritHouse } from './pavilions.ts';
 
 const CLOTH = [0xe8d6b0, 0x7ab0d8, 0xe07a6a] as const;
 const CLAY = 0xa0583a;
@@ -31,24 +12,6 @@ const BLOOMS = [Y.pink, Y.yellow, 0xe05050, 0xb070e0] as const;
 const WATER = polish(Y.water);
 
 type Draw = (place: Place, low: boolean) => void;
-
-/** A pyramid roof of tiles with a gilded edge, its eaves `w` across at height `y`. */
-function hipRoof(place: Place, y: number, w: number, h: number, d = w): void {
-  // A four-sided cone has its corners on a circle: its sides are shorter.
-  const side = Math.SQRT2;
-  place.add(U.cone4, [0, y + h / 2, 0], [w * side, h, d * side], Y.red);
-  place.box([0, y, 0], [w, 0.035, d], Y.gold);
-}
-
-/** Seen by the hundred, so it has few faces. */
-export function flower(place: Place, x: number, y: number, z: number, colour: number, s = 0.1): void {
-  place.add(solid(20), [x, y, z], [s, 0.7 * s, s], colour);
-  place.add(solid(8), [x, y + 0.3 * s, z], [0.4 * s, 0.3 * s, 0.4 * s], colour === Y.yellow ? 0xb8602a : Y.yellow);
-}
-
-export function leaves(place: Place, p: Vec3, s: Vec3, colour: number): void {
-  place.add(sphere(9, 6), p, s, colour);
-}
 
 function swing(place: Place): void {
   for (const side of [-1, 1]) {
@@ -164,88 +127,6 @@ function lilyPond(place: Place, low: boolean): void {
     place.sph([x, 0.19, z], [0.04, 0.05, 0.04], Y.yellow);
   }
   place.sph([-0.05, 0.137, 0.02], [0.05, 0.012, 0.13], 0xe8742a);
-}
-
-function sala(place: Place): void {
-  place.box([0, 0.06, 0], [1.8, 0.12, 1.8], Y.stone);
-  place.box([0, 0.18, 0], [1.68, 0.12, 1.68], Y.woodL);
-  for (let i = 0; i < 6; i++) place.box([(i - 2.5) * 0.27, 0.242, 0], [0.25, 0.012, 1.64], i % 2 ? Y.woodL : 0xa06c3e);
-  for (const x of [-1, 1])
-    for (const z of [-1, 1]) {
-      place.box([0.76 * x, 1.2, 0.76 * z], [0.11, 1.95, 0.11], Y.red);
-      place.box([0.76 * x, 0.3, 0.76 * z], [0.15, 0.1, 0.15], GOLD);
-      place.box([0.76 * x, 2.08, 0.76 * z], [0.15, 0.1, 0.15], GOLD);
-      place.add(U.cone4, [0.66 * x, 2.0, 0.76 * z], [0.18, 0.24, 0.05], Y.gold, [Math.PI, 0, 0]);
-    }
-  // A low railing on three sides, and cushions inside.
-  for (const side of [-1, 1]) {
-    place.box([0.76 * side, 0.55, 0], [0.05, 0.05, 1.46], Y.woodD);
-    for (let i = 0; i < 6; i++) place.box([0.76 * side, 0.4, (i - 2.5) * 0.24], [0.03, 0.3, 0.03], Y.woodL);
-    place.box([0.36 * side, 0.28, -0.3], [0.5, 0.08, 0.5], Y.red);
-  }
-  place.box([0, 0.55, -0.76], [1.46, 0.05, 0.05], Y.woodD);
-  for (let i = 0; i < 6; i++) place.box([(i - 2.5) * 0.24, 0.4, -0.76], [0.03, 0.3, 0.03], Y.woodL);
-  place.box([0, 2.18, 0], [1.74, 0.1, 1.74], Y.gold);
-  hipRoof(place, 2.26, 2.1, 0.5);
-  place.box([0, 2.6, 0], [0.74, 0.16, 0.74], Y.woodL);
-  hipRoof(place, 2.68, 1.1, 0.42);
-  for (const x of [-1, 1])
-    for (const z of [-1, 1]) place.cone([1.02 * x, 2.36, 1.02 * z], [0.07, 0.24, 0.07], GOLD, [0.45 * z, 0, -0.45 * x]);
-  place.cone([0, 3.2, 0], [0.1, 0.34, 0.1], GOLD);
-  place.sph([0, 3.08, 0], [0.13, 0.1, 0.13], GOLD);
-}
-
-/** A tree with a round crown, `h` high to its first branches. */
-export function tree(place: Place, low: boolean): void {
-  place.cyl([0, 0.5, 0], [0.16, 1.0, 0.16], Y.woodD);
-  place.cyl([0.05, 1.15, 0.02], [0.11, 0.7, 0.11], Y.woodD, [0.05, 0, -0.15]);
-  for (const [x, z] of [
-    [0.14, 0.06],
-    [-0.12, 0.1],
-    [-0.02, -0.14],
-  ] as const)
-    place.cone([x, 0.05, z], [0.14, 0.16, 0.14], Y.woodD);
-  place.sph([0, 1.78, 0], [1.0, 0.86, 1.0], Y.leaf);
-  if (!low)
-    for (const [x, y, z, s, tone] of [
-      [-0.24, 1.55, 0.2, 0.58, Y.leafD],
-      [0.26, 1.58, -0.14, 0.56, Y.leafD],
-      [0.16, 2.0, 0.16, 0.56, 0x5f9a46],
-      [-0.18, 1.98, -0.16, 0.52, 0x5f9a46],
-    ] as const)
-      place.sph([x, y, z], [s, 0.86 * s, s], tone);
-  for (let i = 0; i < (low ? 4 : 9); i++) {
-    const a = 2.4 * i;
-    const y = 1.42 + 0.08 * (i % 5);
-    const out = 0.44 + 0.03 * (i % 2);
-    place.sph([out * Math.cos(a), y, out * Math.sin(a)], [0.11, 0.14, 0.11], i % 3 ? Y.yellow : 0xe8862a);
-  }
-}
-
-function spiritHouse(place: Place): void {
-  place.cyl([0, 0.05, 0], [0.36, 0.1, 0.36], Y.stone);
-  place.cyl([0, 0.6, 0], [0.14, 1.0, 0.14], Y.white);
-  place.cyl([0, 1.06, 0], [0.24, 0.08, 0.24], GOLD);
-  place.box([0, 1.12, 0], [0.56, 0.05, 0.52], Y.white);
-  place.box([0, 1.15, 0], [0.5, 0.02, 0.46], Y.red);
-  place.box([0, 1.3, -0.03], [0.3, 0.28, 0.26], Y.white);
-  place.box([0, 1.27, 0.102], [0.12, 0.2, 0.012], 0x5a2a18);
-  for (const side of [-1, 1]) {
-    place.cyl([0.17 * side, 1.3, 0.14], [0.03, 0.28, 0.03], GOLD);
-    place.sph([0.2 * side, 1.19, 0.2], [0.06, 0.06, 0.06], Y.yellow);
-    place.cyl([0.1 * side, 1.18, 0.21], [0.03, 0.05, 0.03], 0xe05050);
-  }
-  for (const [y, w, h] of [
-    [1.45, 0.5, 0.24],
-    [1.56, 0.34, 0.24],
-  ] as const) {
-    place.add(gable(), [0, y, -0.02], [w, h, w], Y.red);
-    for (const end of [-1, 1]) {
-      place.add(gable(), [0, y, -0.02 + (end * w) / 2], [w + 0.04, h + 0.02, 0.02], GOLD);
-      place.cone([0, y + h + 0.05, -0.02 + (end * w) / 2], [0.03, 0.14, 0.03], GOLD, [0.5 * end, 0, 0]);
-    }
-  }
-  place.add(U.torus, [0, 1.08, 0], [0.4, 0.4, 0.7], Y.yellow, [Math.PI / 2, 0, 0]);
 }
 
 function clothesline(place: Place): void {

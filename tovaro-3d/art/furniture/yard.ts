@@ -2,7 +2,7 @@
 
 import { tileHash } from '../../core/random.ts';
 import { GOLD, glowing, type Place, polish, U } from '../kit/place.ts';
-import { flower, leaves, Y } from './yard-items.ts';
+import { bush, flower, leaves, Y } from './garden.ts';
 
 /** Width and depth by house level. */
 export const YARD_SIZE: readonly (readonly [number, number])[] = [
@@ -141,20 +141,9 @@ function gate(place: Place, level: number, h: number): void {
   place.cone([0, top + 0.5, 0.26], [0.06, 0.24, 0.06], GOLD, [0.4, 0, 0]);
 }
 
-export function bush(place: Place, x: number, z: number, s: number, bloom: number): void {
-  const plant = place.at([x, 0, z], [0, 5 * x, 0], s);
-  leaves(plant, [0, 0.18, 0], [0.46, 0.38, 0.4], Y.leafD);
-  leaves(plant, [0.12, 0.28, 0.05], [0.32, 0.28, 0.3], Y.leaf);
-  leaves(plant, [-0.13, 0.24, 0.08], [0.28, 0.24, 0.28], 0x5f9a46);
-  for (let i = 0; i < 7; i++) {
-    const a = 2.4 * i;
-    flower(plant, 0.2 * Math.cos(a), 0.34 - 0.02 * (i % 3), 0.17 * Math.sin(a) + 0.04, bloom, 0.08);
-  }
-}
-
 /** Tufts and small flowers, thinly sown; they are flat enough for furniture to stand on. */
 function meadow(place: Place, W: number, D: number): void {
-  const count = Math.round(5 * W * D);
+  const count = Math.min(300, Math.round(5 * W * D));
   for (let i = 0; i < count; i++) {
     const [x, z] = [(tileHash(i, 3) - 0.5) * (W - 0.3), (tileHash(i, 4) - 0.5) * (D - 0.3)];
     if (Math.abs(x) < 0.55) continue;

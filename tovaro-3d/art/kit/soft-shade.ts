@@ -70,10 +70,11 @@ const [a, b, c, ab, ac] = Array.from({ length: 5 }, () => new Vector3()) as [
 ];
 
 /** Counts the surface in every cube: 1 is as much as one of its sides. */
-function measure(all: readonly Surface[]): Field {
+function measure(all: readonly Surface[], within?: Box3): Field {
   const box = new Box3();
   for (const { position } of all)
     for (let i = 0; i < position.length; i += 3) box.expandByPoint(corner.fromArray(position, i));
+  if (within) box.intersect(within);
   const min = box.min.clone().subScalar(1.5 * CELL);
   const size = box.getSize(new Vector3());
   const n = size.toArray().map((length) => Math.ceil(length / CELL) + 4) as [number, number, number];
@@ -98,6 +99,7 @@ function measure(all: readonly Surface[]): Field {
           const x = Math.floor((a.x + ab.x * u + ac.x * v - min.x) / CELL);
           const y = Math.floor((a.y + ab.y * u + ac.y * v - min.y) / CELL);
           const z = Math.floor((a.z + ab.z * u + ac.z * v - min.z) / CELL);
+          if (x < 0 || y < 0 || z < 0 || x >= n[0] || y >= n[1] || z >= n[2]) continue;
           values[x + n[0] * (y + n[1] * z)]! += share;
         }
     }
@@ -137,14 +139,16 @@ function sample({ values, min, n }: Field, x: number, y: number, z: number): num
   return sheet(at) * (1 - fz) + sheet(at + n[0] * n[1]) * fz;
 }
 
-export function softShade(root: Object3D, glows: readonly Glow[] = []): void {
+/** What lies beyond `within` keeps its colours. */
+export function softShade(root: Object3D, glows: readonly Glow[] = [], within?: Box3): void {
   const all = surfaces(root);
   if (all.length === 0) return;
-  const field = measure(all);
+  const field = measure(all, within);
   const [close, wide] = [blurred(field, 1), blurred(field, 3)];
   for (const { position: p, normal, color } of all)
     for (let v = 0; v < p.length / 3; v++) {
       const [x, y, z] = [p[3 * v]!, p[3 * v + 1]!, p[3 * v + 2]!];
+      if (within && !within.containsPoint(corner.set(x, y, z))) continue;
       const [nx, ny, nz] = [normal[4 * v]! / 127, normal[4 * v + 1]! / 127, normal[4 * v + 2]! / 127];
       const near = sample(close, x + 0.4 * nx, y + 0.4 * ny, z + 0.4 * nz);
       const around = sample(wide, x + nx, y + ny, z + nz);

@@ -65,9 +65,7 @@ const pictures = once(paint);
 const normal = once(function* () {
   return asTexture(yield* embossed(pictures.get().relief));
 });
-const orm = once(function* () {
-  return surfaces();
-});
+let orm: Texture | undefined;
 
 const atlas: TroopAtlas = {
   get canvas() {
@@ -80,7 +78,7 @@ const atlas: TroopAtlas = {
     return normal.get();
   },
   get orm() {
-    return orm.get();
+    return (orm ??= surfaces());
   },
 };
 
@@ -94,8 +92,10 @@ export function* paintAtlas(low: boolean): Generator<void> {
 }
 
 function* paint() {
-  const color = canvas();
-  const relief = canvas();
+  const color = canvas('#ffffff');
+  yield;
+  const relief = canvas('#808080');
+  yield;
   const draws = new MinStd(5);
   for (const [i, region] of REGIONS.entries()) {
     for (const g of [color, relief]) {
@@ -105,12 +105,10 @@ function* paint() {
       g.rect(0, 0, SIDE, SIDE);
       g.clip();
     }
-    fill(relief, '#808080');
     patterns[region]({ color, relief, random: () => draws.unit() });
     for (const g of [color, relief]) {
       g.restore();
-      // Browsers put painting off until somebody looks.
-      g.getImageData(0, 0, 1, 1);
+      settle(g);
     }
     yield;
   }
@@ -119,10 +117,19 @@ function* paint() {
   return { color, relief, map };
 }
 
-function canvas(): CanvasRenderingContext2D {
+/** The first stroke on a canvas takes longer than those that follow. */
+function canvas(ground: string): CanvasRenderingContext2D {
   const element = document.createElement('canvas');
   element.width = element.height = SIZE;
-  return element.getContext('2d', { willReadFrequently: true })!;
+  const g = element.getContext('2d', { willReadFrequently: true })!;
+  fill(g, ground, 0, 0, SIZE, SIZE);
+  settle(g);
+  return g;
+}
+
+/** Browsers put painting off until somebody looks. */
+function settle(g: CanvasRenderingContext2D): void {
+  g.getImageData(0, 0, 1, 1);
 }
 
 function asTexture(picture: HTMLCanvasElement): Texture {

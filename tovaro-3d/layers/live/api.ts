@@ -65,7 +65,10 @@ export interface JobLayer {
 
 export interface MineLayer {
   group: Group;
-  update(serverMs: number, x: number, z: number, camDist: number, frame: number, camX: number, camZ: number): void;
+  /** Whether this frame's update made a new model; a busy one leaves that for later. */
+  madeThisFrame(): boolean;
+  /** Shows what lies around (x, z) to `camera`, which is `far` away from there; call it while the labels are filled. */
+  update(serverMs: number, x: number, z: number, far: number, frame: number, camera: Spot, busy: boolean): void;
   set(data: unknown): void;
   clearings(): Clearing[];
   pos(id: string): Point | null;
@@ -160,6 +163,7 @@ export const quietJobs = (): JobLayer => ({
 
 export const quietMines = (): MineLayer => ({
   group: new Group(),
+  madeThisFrame: no,
   update: nothing,
   set: nothing,
   clearings: () => [],

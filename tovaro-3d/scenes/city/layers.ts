@@ -35,6 +35,7 @@ import { createLabels, type Labels } from '../../layers/live/labels.ts';
 import { createMarches } from '../../layers/live/marches/marches.ts';
 import { createJobs } from '../../layers/live/marks/jobs.ts';
 import { createNodeMarks } from '../../layers/live/marks/nodes.ts';
+import { createPoints } from '../../layers/live/points/points.ts';
 import type {
   GatherLayer,
   GuardKit,
@@ -107,7 +108,7 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
     marches: createMarches({ quality, labels }),
     camp: createCampLayer(quality, labels),
     jobs: createJobs({ quality, labels }),
-    mines: quietMines(),
+    mines: createPoints({ quality, labels }),
     harbour: createHarbourLayer(quality, ctx.tileAt),
     reactor: createReactor({ onSound: ctx.opts.onSound, low: ctx.low }),
     raid: createPvpLayer(scene),

@@ -2,7 +2,8 @@
 
 import { clamp, type Point } from '../../core/motion.ts';
 import { lookup } from '../../core/outside.ts';
-import type { CityModel, MeRecord } from '../../model/types.ts';
+import { centerOnRoads } from '../../layers/live/marches/roads.ts';
+import type { CityModel, MeRecord, PetTask } from '../../model/types.ts';
 import type { CityContext } from './context.ts';
 import { rawTile } from './tiles.ts';
 
@@ -39,6 +40,24 @@ export function wallNudge<P extends Point>(city: CityModel, p: P): P {
       oy += weight * wallOffset(city, x0 + i, y0 + j, 0, 1);
     }
   return ox === 0 && oy === 0 ? p : { ...p, x: p.x + ox, y: p.y + oy };
+}
+
+/** Walks whose ground has not come yet are laid again every so many frames. */
+const RETRY = 15;
+
+/** Each walk on the middle of its roads, or as it is where that is best; null while ground is missing that decides. */
+const laid = new WeakMap<PetTask, PetTask | null>();
+
+/** A pet's task with its path on the middle of the roads: the server's run along kerbs and the sides of gates. */
+export function onRoads(ctx: CityContext, task: PetTask | null | undefined): PetTask | null | undefined {
+  if (task?.kind !== 'move' || !task.path) return task;
+  const known = laid.get(task);
+  if (known || (known === null && ctx.tick % RETRY > 0)) return known ?? task;
+  const pairs = task.path.map(({ x, y }) => [x, y] as const);
+  const moved = centerOnRoads(pairs, (x, y) => rawTile(ctx.data.city, x, y));
+  const next = moved && moved !== pairs ? { ...task, path: moved.map(([x, y]) => ({ x, y })) } : moved && task;
+  laid.set(task, next);
+  return next ?? task;
 }
 
 /** The part of a segment, as shares of its length, that lies over the map; null when none does. */

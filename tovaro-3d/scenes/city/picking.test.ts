@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
-import { meadow } from './test-context.ts';
+import { snapWalk } from './picking.ts';
+import { meadow, testContext } from './test-context.ts';
 import { openCity, type TestCity } from './test-scene.ts';
 
 let city: TestCity;
@@ -48,4 +49,11 @@ test('the grounds of soldiers and shipwrights answer taps where they stand', () 
     { kind: 'camp_slot', id: 'C01' },
     { kind: 'building', id: 'yard', slipway: 'slip' },
   ]);
+});
+
+test('a tap into a quarry sends the pet to its edge', () => {
+  const nodes = [{ id: 'starter_1', kind: 'stone_quarry', x: 15, y: 15 }];
+  const rock = (x: number, y: number) => (x >= 10 && x < 22 && y >= 10 && y < 18 ? 'M' : 'g');
+  const ctx = testContext(meadow(32, 32, { nodes }, rock));
+  expect(snapWalk(ctx, { kind: 'tile', x: 15, y: 11 })).toMatchObject({ x: 15, y: 9 });
 });

@@ -58,7 +58,8 @@ export function updateLive(ctx: CityContext): void {
     nodes.update(held, x, z);
   }
   const camera = ctx.camera.position;
-  mines.update(now, x, z, camera.distanceTo(ctx.target), tick, camera.x, camera.z);
+  mines.update(now, x, z, camera.distanceTo(ctx.target), tick, camera, !ctx.heavy.free);
+  if (mines.madeThisFrame()) ctx.heavy.claim();
   marches.update(now, x, z, radius, !ctx.heavy.free);
   if (marches.madeThisFrame()) ctx.heavy.claim();
   camp.update(x, z);

@@ -3,6 +3,7 @@
 import type { Group, Material, Mesh, Object3D } from 'three';
 import { warmWallArt } from '../../art/furniture/wall-art.ts';
 import { RIDE_IDS, rideGaitMesh, rideModel } from '../../art/pets/rides/rides.ts';
+import { paintAtlas } from '../../art/war/atlas.ts';
 import { programsOf } from '../../services/gl/internals.ts';
 import { page } from '../../services/page.ts';
 import type { CityContext } from './context.ts';
@@ -59,14 +60,16 @@ export function createWarmUp(ctx: CityContext): WarmUp {
     }
   }
 
-  /** What a first rider, a stranger without a look and the own pet's room would otherwise wait for. */
-  function petJobs(): WarmJob[] {
+  /** What the first soldier or rider, a stranger without a look and the own pet's room would otherwise wait for. */
+  function warmJobs(): WarmJob[] {
     const { petKit } = ctx.layers;
+    const troops = paintAtlas(ctx.quality === 'low');
     const once = (work: () => void) => () => {
       work();
       return true;
     };
     return [
+      () => troops.next().done === true,
       ...RIDE_IDS.map((id) => once(() => rideModel(id, ctx.quality))),
       once(() => {
         const ride = rideGaitMesh('carriage', ctx.quality, ctx.rideTime);
@@ -93,7 +96,7 @@ export function createWarmUp(ctx: CityContext): WarmUp {
         letIn();
       }
       if (frames < FIRST_FRAME) return;
-      jobs ??= petJobs();
+      jobs ??= warmJobs();
       const job = jobs[0];
       if (!job || !ctx.heavy.claim()) return;
       try {

@@ -197,8 +197,8 @@ function buildStall(stall: Place, { s, side }: PlacedStall, colour: number, sign
     stall.box([-0.84 + 0.42 * k, 2.12, 0.92], [0.4, 0.2, 0.02], k % 2 ? stripe : cloth);
   }
   // Every sign leans towards the entrance, to be read on the way in.
-  const lean = side * 0.6;
-  signs.stall(stall, s, colour, [0, 1.98, 0.86 + 0.42], [1.56, 0.39], [0, lean, 0]);
+  const lean = side * 0.5;
+  signs.stall(stall, s, colour, [0, 1.98, 1.33], [1.56, 0.39], [0, lean, 0]);
   if (vacant) {
     stall.box([0, 0.97, 0.3], [1.9, 0.06, 0.8], 0xb0a898);
     vacantBoard(stall, s.id);

@@ -79,7 +79,8 @@ export function createMarketStreet(
     const stall = find(id);
     focus = stall ? stall.s.id : null;
     if (stall) {
-      target.set(stall.side * 1.15, 0, stall.z + 1);
+      // Beside the goods, where the narrow picture of an upright phone still shows the whole pet.
+      target.set(stall.side * 1.15, 0, stall.z + 1 - 0.4 * uprightness());
       heading = (stall.side * Math.PI) / 2;
     }
     showGoods();
@@ -113,11 +114,17 @@ export function createMarketStreet(
   const orbit = createOrbitView(null, { yawFar: Math.PI });
   orbit.setFocus(() => focusOn(pet.group));
 
+  /** From 0 for a picture wider than high to 1 for a phone held upright. */
+  function uprightness(): number {
+    const { top, bottom } = stage!.insets;
+    return clamp((1.1 - el.clientWidth / Math.max(80, el.clientHeight - top - bottom)) / 0.6, 0, 1);
+  }
+
   function placeCamera(dt: number): void {
     const [w, h] = [Math.max(1, el.clientWidth), Math.max(1, el.clientHeight)];
-    const { left, right, top, bottom } = stage!.insets;
-    // A picture higher than wide sees the lane from farther back and above, so that stalls stand on both sides.
-    const upright = clamp((1.1 - w / Math.max(80, h - top - bottom)) / 0.6, 0, 1);
+    const { left, right } = stage!.insets;
+    // A picture higher than wide would show paving: it looks along the right row instead, from the middle of the lane.
+    const upright = uprightness();
     const stall = find(focus);
     const { x, z } = pet.group.position;
     if (stall) {
@@ -125,7 +132,7 @@ export function createMarketStreet(
       wantedBase.set(-stall.side * (1.2 + 0.5 * upright), 2.05 + 0.2 * upright, stall.z + 0.75 - 0.35 * upright);
     } else {
       wantedLook.set(0.5 * x + 1.15 * upright, 0.9 + 0.3 * upright, z - 2.2 - 0.8 * upright);
-      wantedBase.set(0.5 * x - 1.5 * upright, 2.75 - 0.1 * upright, z + 4.6 - 1.2 * upright);
+      wantedBase.set(0.5 * x - 0.7 * upright, 2.75 - 0.1 * upright, z + 4.6 - 1.2 * upright);
     }
     const share = 1 - 0.02 ** dt;
     base.lerp(wantedBase, share);

@@ -27,12 +27,16 @@ function write(g: CanvasRenderingContext2D, text: string, y: number, most: numbe
 
 const css = (colour: number) => `#${colour.toString(16).padStart(6, '0')}`;
 
-function stallSign(stall: MarketStall, colour: number): Painter {
+/** A picture, and a key that names all it depends on: a stall changes hands, a lane gives way to the next. */
+type Sign = readonly [key: string, paint: Painter];
+
+function stallSign(stall: MarketStall, colour: number): Sign {
   const vacant = isVacant(stall);
   const words = stall.title || stall.owner?.petName || stall.npc?.name || T(vacantText(stall.id));
   const second = vacant ? stall.label : '';
-  return (g, w, h) => {
-    g.fillStyle = vacant ? vacantPaper(stall.id) : '#f2e2b8';
+  const paper = vacant ? vacantPaper(stall.id) : '#f2e2b8';
+  const paint: Painter = (g, w, h) => {
+    g.fillStyle = paper;
     g.fillRect(0, 0, w, h);
     g.fillStyle = css(colour);
     g.fillRect(0, 0, w, 7);
@@ -48,10 +52,11 @@ function stallSign(stall: MarketStall, colour: number): Painter {
     g.fillStyle = '#6a5a4a';
     write(g, second, 47, 15, 10, 'normal');
   };
+  return [[words, second, paper, colour, vacant].join('\n'), paint];
 }
 
-const plate =
-  (text: string, paper: string, ink: string): Painter =>
+const plate = (text: string, paper: string, ink: string): Sign => [
+  `${text}\n${paper}`,
   (g, w, h) => {
     g.fillStyle = paper;
     g.fillRect(0, 0, w, h);
@@ -64,7 +69,8 @@ const plate =
     g.textAlign = 'center';
     g.textBaseline = 'middle';
     write(g, text, h / 2 + 1, 32, 15);
-  };
+  },
+];
 
 export interface Signs {
   stall(place: Place, stall: MarketStall, colour: number, p: Vec3, size: readonly [number, number], r: Vec3): void;
@@ -81,7 +87,7 @@ export function createSigns(): Signs {
   const atlas = new CanvasAtlas(1024, CELL.width, CELL.height);
   const material = new MeshLambertMaterial({ map: atlas.texture });
 
-  function put(place: Place, key: string, paint: Painter, p: Vec3, [w, h]: readonly [number, number], r?: Vec3): void {
+  function put(place: Place, [key, paint]: Sign, p: Vec3, [w, h]: readonly [number, number], r?: Vec3): void {
     const cell = atlas.cell(key, (g) => paint(g, CELL.width, CELL.height));
     const shape = new PlaneGeometry(1, 1);
     const uv = shape.getAttribute('uv');
@@ -90,11 +96,11 @@ export function createSigns(): Signs {
   }
 
   return {
-    stall: (place, stall, colour, p, size, r) => put(place, `stall ${stall.id}`, stallSign(stall, colour), p, size, r),
-    lane: (place, lane, p) => put(place, 'lane', plate(nameOf(lane), '#7a1e14', '#f2d27a'), p, [2.2, 0.55]),
+    stall: (place, stall, colour, p, size, r) => put(place, stallSign(stall, colour), p, size, r),
+    lane: (place, lane, p) => put(place, plate(nameOf(lane), '#7a1e14', '#f2d27a'), p, [2.2, 0.55]),
     way(place, lane, side, p) {
       const text = `${T('去')} ${nameOf(lane)}`;
-      put(place, `way ${side}`, plate(side < 0 ? `← ${text}` : `${text} →`, '#f2e2b8', '#5a2a10'), p, [1.7, 0.43]);
+      put(place, plate(side < 0 ? `← ${text}` : `${text} →`, '#f2e2b8', '#5a2a10'), p, [1.7, 0.43]);
     },
     dispose() {
       atlas.dispose();

@@ -114,6 +114,7 @@ export const worldWords: TextTable = {
   交战中: ['In battle', 'กำลังรบ'],
   叛军: ['Rebels', 'กบฏ'],
   无主: ['Unclaimed', 'ไม่มีเจ้าของ'],
+  '叛军集结 {0}': ['Rebels rallying {0}', 'กบฏรวมพล {0}'],
   '溃散！': ['Routed!', 'แตกทัพ!'],
   '⚔ 交战中 · {0} 级': ['⚔ Fighting · Lv {0}', '⚔ กำลังรบ · Lv {0}'],
   '叛军 · {0} 级': ['Rebels · Lv {0}', 'กบฏ · Lv {0}'],

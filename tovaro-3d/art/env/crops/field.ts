@@ -27,13 +27,22 @@ function places(start: number, length: number, gap: number): number[] {
   return Array.from({ length: n }, (_, i) => start + (length - (n - 1) * gap) / 2 + i * gap);
 }
 
-export function plantField(site: ChunkSite, { x, y, w, h, ground, crop }: Field): void {
+const gapIn = (kind: CropKind, { w, h }: Field, low: boolean) =>
+  Math.max(spacingOf(kind, low), Math.sqrt((w * h) / MOST));
+
+/** The depths of a planted field's rows. */
+export function cropRows(field: Field, low: boolean): number[] {
+  return places(field.y, field.h, gapIn(cropKind(field.crop?.seedId, field.ground), field, low));
+}
+
+export function plantField(site: ChunkSite, field: Field): void {
+  const { x, y, w, h, ground, crop } = field;
   if (!crop) return;
   const kind = cropKind(crop.seedId, ground);
   const [stage, p] = cropStage(crop);
   const stir = stirrer(site);
   const foot = (typeof ground === 'string' && Object.hasOwn(FOOT, ground) && FOOT[ground]) || 0.07;
-  const gap = Math.max(spacingOf(kind, site.quality === 'low'), Math.sqrt((w * h) / MOST));
+  const gap = gapIn(kind, field, site.quality === 'low');
   const s = stage === 'ripe' ? 1 : 0.4 + 0.6 * p;
   const size =
     stage === 'sprout' ? 1 : SPREADING.has(kind) ? s : ([0.5 + 0.5 * s, 0.4 + 0.6 * s, 0.5 + 0.5 * s] as const);

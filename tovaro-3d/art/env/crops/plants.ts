@@ -39,13 +39,13 @@ function ringOf(p: Pieces, n: number, reach: number, y: number, size: Vec3 | num
 /** Ears that hang from the stalks' tips, or stand on them. */
 function grain({ p, ripe, leaf }: Bed, stalk: number, ear: number, lean: number, droop: number): void {
   const high = 0.72;
-  tuft(p, 5, [0.08, high], lean, ripe ? stalk : leaf(0x6fae4a));
+  tuft(p, 6, [0.1, high], lean, ripe ? stalk : leaf(0x6fae4a));
   if (!ripe) return;
-  for (let i = 0; i < 5; i++) {
-    const a = (2 * Math.PI * i) / 5;
+  for (let i = 0; i < 6; i++) {
+    const a = (2 * Math.PI * i) / 6;
     const reach = 0.95 * high * Math.sin(lean);
     const at = [reach * Math.cos(a), 0.86 * high, reach * Math.sin(a)] as const;
-    p.place(blade(), ear, at, [0.09, 0.24, 0.09], [droop * Math.sin(a), 0, -droop * Math.cos(a)]);
+    p.place(blade(), ear, at, [0.12, 0.28, 0.12], [droop * Math.sin(a), 0, -droop * Math.cos(a)]);
   }
 }
 
@@ -66,10 +66,10 @@ function bush({ p, leaf }: Bed, size: number, high: number, colour: number, stem
 }
 
 function bloom({ p, ripe, leaf }: Bed, petals: number): void {
-  tuft(p, 5, [0.08, 0.24], 0.8, leaf(0x5f9f4c));
-  for (let i = 0; i < 3; i++) {
-    const a = 2.1 * i + 0.5;
-    const [x, y, z] = [0.12 * Math.cos(a), 0.36 + 0.07 * i, 0.12 * Math.sin(a)];
+  tuft(p, 6, [0.12, 0.3], 0.9, leaf(0x5f9f4c));
+  for (let i = 0; i < 4; i++) {
+    const a = 1.57 * i + 0.5;
+    const [x, y, z] = [0.15 * Math.cos(a), 0.32 + 0.05 * i, 0.15 * Math.sin(a)];
     p.place(
       blade(),
       leaf(0x5a9a4a),
@@ -81,7 +81,7 @@ function bloom({ p, ripe, leaf }: Bed, petals: number): void {
       p.place(solid(8), leaf(0x8ac05a), [x, y, z], [0.07, 0.11, 0.07]);
       continue;
     }
-    p.place(solid(8), petals, [x, y, z], [0.2, 0.09, 0.2], a);
+    p.place(solid(8), petals, [x, y, z], [0.21, 0.1, 0.21], a);
     p.place(solid(4), 0xf2d04a, [x, y + 0.045, z], 0.07);
   }
 }
@@ -93,14 +93,14 @@ const PLANTS: Readonly<Record<CropKind, (bed: Bed, variant: number) => void>> = 
   wheat: (bed) => grain(bed, 0xd8b860, 0xc8a040, 0.14, 0.2),
   grass: ({ p, leaf, ripe }) => tuft(p, 8, [0.07, 0.72], 0.5, leaf(ripe ? 0x7ab86a : 0x8ccf6a)),
   veg({ p, leaf, ripe }) {
-    tuft(p, 6, [0.2, 0.3], 1.1, leaf(ripe ? 0x4c9440 : 0x7cc85a));
-    p.place(clump(false), leaf(ripe ? 0x4c9440 : 0x7cc85a), [0, 0.12, 0], [0.36, 0.28, 0.36]);
-    if (ripe) p.place(solid(8), 0xbfe08a, [0, 0.22, 0], [0.24, 0.16, 0.24]);
+    tuft(p, 6, [0.24, 0.38], 1.1, leaf(ripe ? 0x4c9440 : 0x7cc85a));
+    p.place(clump(false), leaf(ripe ? 0x4c9440 : 0x7cc85a), [0, 0.14, 0], [0.46, 0.34, 0.46]);
+    if (ripe) p.place(solid(8), 0xbfe08a, [0, 0.26, 0], [0.3, 0.2, 0.3]);
   },
   chili(bed) {
-    bush(bed, 0.38, 0.3, 0x5f9f48, bed.leaf(0x5a8a3a));
+    bush(bed, 0.46, 0.32, 0x5f9f48, bed.leaf(0x5a8a3a));
     // On the outside of the leaves, where they show.
-    if (bed.ripe) ringOf(bed.p, 6, 0.17, 0.24, [0.06, 0.18, 0.06], 0xe0302a);
+    if (bed.ripe) ringOf(bed.p, 6, 0.21, 0.24, [0.07, 0.2, 0.07], 0xe0302a);
   },
   corn(bed) {
     stalk(bed, 1.05, bed.leaf(0x6aa84a), 5, 0x7ab84a);
@@ -124,8 +124,8 @@ const PLANTS: Readonly<Record<CropKind, (bed: Bed, variant: number) => void>> = 
     tuft(bed.p, 5, [0.12, 0.3], 0.7, bed.leaf(0x62ac54), 0.56);
   },
   cotton(bed) {
-    bush(bed, 0.42, 0.34, bed.ripe ? 0x7a9a54 : 0x62a252, bed.ripe ? 0x7a5a3a : bed.leaf(0x5a8a3a));
-    if (bed.ripe) ringOf(bed.p, 6, 0.17, 0.38, 0.15, 0xf8f6ee);
+    bush(bed, 0.48, 0.36, bed.ripe ? 0x7a9a54 : 0x62a252, bed.ripe ? 0x7a5a3a : bed.leaf(0x5a8a3a));
+    if (bed.ripe) ringOf(bed.p, 6, 0.19, 0.4, 0.16, 0xf8f6ee);
   },
   jasmine: (bed) => bloom(bed, 0xfaf8f0),
   flower: (bed, variant) => bloom(bed, BLOOMS[variant]!),
@@ -142,10 +142,10 @@ const PLANTS: Readonly<Record<CropKind, (bed: Bed, variant: number) => void>> = 
     flower.place(solid(8), 0xf2d04a, [0, 0.06, 0], [0.1, 0.07, 0.1]);
   },
   pine({ p, leaf, ripe }) {
-    tuft(p, 7, [0.1, 0.42], 0.85, leaf(0x5a9450));
+    tuft(p, 8, [0.12, 0.48], 0.85, leaf(0x5a9450));
     if (!ripe) return;
-    p.place(clump(false), 0xe8a43a, [0, 0.28, 0], [0.2, 0.3, 0.2]);
-    tuft(p, 3, [0.07, 0.18], 0.4, 0x5f9a4a, 0.4);
+    p.place(clump(false), 0xe8a43a, [0, 0.3, 0], [0.24, 0.34, 0.24]);
+    tuft(p, 3, [0.08, 0.2], 0.4, 0x5f9a4a, 0.44);
   },
 };
 
@@ -161,8 +161,8 @@ function pads(p: Pieces, leaf: Bed['leaf'], size: number): void {
 /** What has just come up: grain as a bright tuft, the others with two or three leaves. */
 function sprout({ p, leaf }: Bed, kind: CropKind): void {
   if (kind === 'lotus') pads(p, leaf, 0.45);
-  else if (kind === 'rice' || kind === 'wheat') tuft(p, 4, [0.05, 0.3], 0.35, leaf(0x98e464));
-  else tuft(p, 4, [0.09, 0.2], 0.9, leaf(0x9ad868));
+  else if (kind === 'rice' || kind === 'wheat') tuft(p, 4, [0.07, 0.34], 0.35, leaf(0x98e464));
+  else tuft(p, 5, [0.11, 0.25], 0.9, leaf(0x9ad868));
 }
 
 /** How many looks a kind has. */

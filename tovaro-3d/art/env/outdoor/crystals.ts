@@ -46,7 +46,7 @@ const CLUSTER = [
   [0.34, -0.25, 0.8, 0.16, 0.3],
 ] as const;
 
-function cluster(p: Pieces, purple: boolean, low: boolean): void {
+export function cluster(p: Pieces, purple: boolean, low: boolean): void {
   const [main, accent, seed] = purple ? [PURPLE, BLUE, 0] : [BLUE, PURPLE, 2];
   const glass = p.in(low ? facetMaterial : crystalMaterial);
   for (const [i, [x, z, a, w, h]] of CLUSTER.entries()) {

@@ -33,7 +33,7 @@ export function* dressMines(site: ChunkSite, land: Land, movers: Movers): Genera
   }
 }
 
-function adit(pieces: Pieces): void {
+export function adit(pieces: Pieces): void {
   const p = pieces.in(facetMaterial);
   rock(p, [0, 1.1, -0.6], [3.6, 2.6, 2], 0x7a7266);
   rock(p, [-1.4, 0.7, -0.2], [1.6, 1.4, 1.4], 0x6a645a, 1);
@@ -90,7 +90,7 @@ function railway(site: ChunkSite, land: Land, movers: Movers, x: number, z: numb
   });
 }
 
-function furnace(site: ChunkSite, x: number, z: number): void {
+export function furnace(site: Pick<ChunkSite, 'pieces' | 'anim' | 'quality'>, x: number, z: number): void {
   const p = site.pieces.frame([x, 0, z]);
   cyl12(p, [0, 0.7, 0], [1.6, 1.4, 1.6], 0x8a7a6a);
   cyl12(p, [0, 1.5, 0], [1.2, 0.3, 1.2], 0x6a5a4a);

@@ -76,7 +76,7 @@ export function* largeQuarry(pieces: Pieces, quarry: Quarry, low: boolean): Gene
 }
 
 /** Against the face, `top` high. */
-function scaffold(p: Pieces, top: number): void {
+export function scaffold(p: Pieces, top: number): void {
   for (const x of BOTH) for (const z of [0.2, 0.85]) cyl(p, [0.6 * x, top / 2, z], [0.06, top, 0.06], BAMBOO);
   for (let y = 0.95; y < top; y += 0.95) {
     box(p, [0, y, 0.52], [1.4, 0.05, 0.7], WOOD);
@@ -86,7 +86,7 @@ function scaffold(p: Pieces, top: number): void {
 }
 
 /** An A-frame with a block on its rope, and the winch behind it. */
-function derrick(p: Pieces): void {
+export function derrick(p: Pieces): void {
   for (const side of BOTH) {
     cyl(p, [0.58 * side, 1.38, 0], [0.1, 2.9, 0.1], WOOD, [0, 0, 0.22 * side]);
     cyl(p, [0.4 * side, 1.22, -0.5], [0.07, 2.7, 0.07], DARK, [0.4, 0, 0.1 * side]);
@@ -119,7 +119,7 @@ function sled(p: Pieces): void {
   box(p, [0, 0.7, 0], [0.8, 0.6, 1.1], 0xbcae90);
 }
 
-function dressingYard(p: Pieces, seed: number, low: boolean): void {
+export function dressingYard(p: Pieces, seed: number, low: boolean): void {
   box(p, [0, 0.01, 0], [2.4, 0.02, 1.6], CHIPS);
   for (const side of BOTH) cyl(p, [0.35 * side, 0.11, 0], [0.2, 1.1, 0.2], ROLLER, ALONG_Z);
   box(p, [0, 0.46, 0], [0.9, 0.5, 0.7], 0xc0b294);

@@ -38,13 +38,15 @@ const vein =
     rock(p, [0.6, 0.3, -0.1], [0.8, 0.6, 0.7], 0x7a7264, 1.2);
     for (const i of row(7)) {
       const a = 0.9 * i;
-      const at = [0.55 * Math.cos(a), 0.35 + 0.18 * (i % 3), 0.15 * Math.sin(a) - 0.05] as const;
+      // On the front of the first rock.
+      const [x, y] = [0.55 * Math.cos(a), 0.2 + 0.2 * (i % 3)];
+      const at = [x, y, 0.47 * Math.sqrt(Math.max(0.05, 1 - (x / 0.8) ** 2 - ((y - 0.4) / 0.5) ** 2)) - 0.4] as const;
       rock(p, at, [0.16, 0.14, 0.14], ore, a);
     }
     if (tileHash(x, y, 2) < 0.5) {
       for (const side of BOTH) cyl(p, [0.38 * side, 0.45, 0.32], [0.09, 0.9, 0.09], WOOD);
       box(p, [0, 0.92, 0.32], [0.95, 0.1, 0.12], WOOD);
-      box(p, [0, 0.45, 0.2], [0.6, 0.8, 0.05], 0x1a1612);
+      box(p, [0, 0.45, 0.28], [0.7, 0.88, 0.05], 0x1a1612);
     }
     oreHeap(pieces, 0.9, 0.6, ore, 8);
     basket(p, -0.9, 0.9, ore);
@@ -71,11 +73,14 @@ const felled: Dress = (pieces, x, y, low) => {
   if (h < 0.5) sawhorse(p, 0.4, 1.3, 1.2);
 };
 
+/** All over the crown of the bush that stands there. */
 const berries: Dress = (p) => {
-  for (const i of row(9)) {
-    const a = 0.7 * i;
-    const at = [0.75 * Math.cos(a), 1 + 0.4 * Math.sin(i), 0.75 * Math.sin(a)] as const;
-    sph(p, at, [0.09, 0.09, 0.09], i % 3 ? 0xc0223a : 0x6a2a8a);
+  for (const i of row(14)) {
+    const a = 2.4 * i;
+    const up = 0.1 * i - 0.6;
+    const r = 0.86 * Math.sqrt(1 - up * up);
+    const at = [r * Math.cos(a), 1.4 + 0.7 * up, r * Math.sin(a)] as const;
+    sph(p, at, [0.13, 0.13, 0.13], i % 3 ? 0xd0283e : 0x7a3a9a);
   }
   basket(p, 1, 0.6, 0xb02a3a);
 };

@@ -213,16 +213,14 @@ export const patterns: Readonly<Record<Region, (cell: Cell) => void>> = {
       }
   },
 
+  /** White, since each legion dyes it. */
   cape(cell) {
     const { color, relief } = cell;
-    stripes(color, 2, (x) => {
-      const k = 0.62 + 0.38 * (0.5 + 0.5 * Math.sin(x / 14)) + 0.05 * Math.sin(x / 2.7);
-      return `rgb(${Math.round(180 * k)},${Math.round(30 * k)},${Math.round(26 * k)})`;
-    });
+    stripes(color, 2, (x) => grey(205 + 40 * Math.sin(x / 14) + 10 * Math.sin(x / 2.7)));
     stripes(relief, 2, (x) => grey(128 + 90 * Math.sin(x / 14)));
-    fill(color, '#e0b040', 0, SIDE - 34, SIDE, 26);
-    leaves(cell, SIDE - 33, 24, '#8a1a10');
-    fill(color, '#e0b040', 0, 0, SIDE, 10);
+    fill(color, '#ffffff', 0, SIDE - 34, SIDE, 26);
+    leaves(cell, SIDE - 33, 24, '#787878');
+    fill(color, '#ffffff', 0, 0, SIDE, 10);
   },
 
   carve(cell) {

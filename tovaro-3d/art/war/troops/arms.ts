@@ -26,11 +26,20 @@ const FACE: readonly Region[] = ['rattan', 'bronze', 'carve'];
 const RIM: readonly Region[] = ['rope', 'metal', 'gold'];
 
 /** A round shield that faces where `turn` looks: 0 is ahead, positive towards +x. */
-export function roundShield({ b, hi, lv }: Recipe, x: number, y: number, z: number, turn: number, size = 0.46): void {
+export function roundShield(
+  { b, hi, lv, team }: Recipe,
+  x: number,
+  y: number,
+  z: number,
+  turn: number,
+  size = 0.46,
+): void {
   const [sin, cos] = [Math.sin(turn), Math.cos(turn)];
   const on = (u: number, v: number, out: number): Vec3 => [x + u * cos + out * sin, y + v, z - u * sin + out * cos];
   const r: Vec3 = [0, turn, 0];
   b.add(plate(hi ? 16 : 7), FACE[lv - 1]!, WHITE, on(0, 0, 0), [size, size, 0.04], r, PART.shield);
+  const field = 0.66 * size;
+  b.add(plate(hi ? 16 : 7), 'cape', team, on(0, 0, 0.012), [field, field, 0.04], r, PART.shield);
   if (!hi) return;
   b.add(ring(0.05, 16, 5), RIM[lv - 1]!, WHITE, on(0, 0, 0.015), [size, size, size], r, PART.shield);
   const boss = 0.26 * size;

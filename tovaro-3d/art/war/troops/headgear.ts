@@ -8,15 +8,17 @@ import { GEM, metalOf, RED, type Recipe, SIDES, stripOf, WHITE } from './recipe.
 import { dome, rod, spike } from './shapes.ts';
 
 /** A rattan hat at level 1, above it a crown. */
-export function helmet({ b, hi, lv }: Recipe, y = 0.6, z = 0, r0 = 0.21): void {
+export function helmet({ b, hi, lv, team }: Recipe, y = 0.6, z = 0, r0 = 0.21): void {
   if (lv === 1) {
     const brim = y + 0.13 * (r0 / 0.21);
     b.add(dome(hi ? 12 : 6, hi ? 4 : 2), 'rattan', WHITE, [0, y, z], [2.1 * r0, 1.24 * r0, 2.1 * r0], undefined, 0, 2);
     b.add(cone(hi ? 12 : 6), 'rattan', WHITE, [0, brim, z], [2.9 * r0, 0.17, 2.9 * r0], undefined, 0, 2);
+    b.add(cone(hi ? 12 : 6), 'cape', team, [0, brim + 0.045, z], [1.8 * r0, 0.105, 1.8 * r0]);
     if (hi) b.add(rod(12, 0.5, 0.5, true), 'rope', WHITE, [0, y + 0.02, z], [2.14 * r0, 0.03, 2.14 * r0]);
     return;
   }
   const top = crown(b, y, r0, hi ? lv + 1 : 1, metalOf(lv), hi, lv === 3, z);
+  b.add(rod(hi ? 12 : 6, 0.5, 0.5, true), 'cape', team, [0, y + 0.02, z], [2.16 * r0, 0.06, 2.16 * r0]);
   if (!hi) return;
   if (lv === 2) {
     plume(b, [0, top - 0.03, z - 0.02]);

@@ -35,7 +35,7 @@ function harness({ b, lv }: Recipe): void {
   }
 }
 
-function armour({ b, hi, lv }: Recipe): void {
+function armour({ b, hi, lv, team }: Recipe): void {
   const metal = metalOf(lv);
   const mask = hi ? patch(10, 4, 0, 0.42) : patch(5, 2, 0, 0.42);
   b.add(mask, metal, WHITE, [0, 1.745, 0.985], [0.26, 0.28, 0.45], [0.95, 0, 0]);
@@ -43,7 +43,7 @@ function armour({ b, hi, lv }: Recipe): void {
   for (const side of SIDES) {
     const cloth = (top: number, foot: number) => patch(hi ? 14 : 6, hi ? 3 : 2, top, foot, 1, side / 2);
     b.add(cloth(0.2, lv === 3 ? 0.62 : 0.5), 'capar', WHITE, [0, 1.04, 0.02], [0.58, 0.64, 1.04]);
-    if (lv === 3) b.add(cloth(0.15, 0.53), 'capar', WHITE, [0, 1.1, -0.42], [0.6, 0.66, 0.6]);
+    if (lv === 3) b.add(cloth(0.15, 0.53), 'cape', team, [0, 1.1, -0.42], [0.6, 0.66, 0.6]);
   }
 }
 

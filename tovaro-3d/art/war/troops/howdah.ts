@@ -11,8 +11,8 @@ const MIDDLE = -0.15;
 const POSTS = [-0.62, 0.32];
 
 /** Fills the gap between the round back and what stands on it. */
-function cushion({ b, hi }: Recipe): void {
-  b.add(dome(hi ? 12 : 7, hi ? 3 : 2), 'leather', WHITE, [0, 1.42, MIDDLE], [1.38, 1.02, 1.5]);
+function cushion({ b, hi, team }: Recipe): void {
+  b.add(dome(hi ? 12 : 7, hi ? 3 : 2), 'cape', team, [0, 1.42, MIDDLE], [1.38, 1.02, 1.5]);
 }
 
 export function saddle(k: Recipe): void {
@@ -36,7 +36,7 @@ export function howdah(k: Recipe): void {
   for (const x of [-0.42, 0.42])
     for (const z of POSTS) b.add(rod(hi ? 6 : 4), rich ? 'gold' : 'wood', WHITE, [x, 2.66, z], [0.05, 1.02, 0.05]);
   const tiers = rich ? 3 : 1;
-  for (let i = 0; i < tiers; i++) canopy(k, 3.32 + 0.27 * i, 1.35 - 0.36 * i);
+  for (let i = 0; i < tiers; i++) canopy(k, 3.32 + 0.27 * i, 1.35 - 0.36 * i, i === 0);
   const top = 3.32 + 0.27 * tiers;
   b.add(spike(hi ? 8 : 4), 'gold', WHITE, [0, top + 0.12, MIDDLE], [0.09, 0.5, 0.09]);
   if (!rich) return;
@@ -55,8 +55,9 @@ export function howdah(k: Recipe): void {
   banner(k);
 }
 
-function canopy({ b, hi, lv }: Recipe, y: number, w: number): void {
-  b.add(cone(4, true), 'capar', WHITE, [0, y, MIDDLE], [w, 0.34, 1.05 * w]);
+function canopy({ b, hi, lv, team }: Recipe, y: number, w: number, lowest: boolean): void {
+  const [cloth, color] = lowest ? (['cape', team] as const) : (['capar', WHITE] as const);
+  b.add(cone(4, true), cloth, color, [0, y, MIDDLE], [w, 0.34, 1.05 * w]);
   if (!hi) return;
   const eave: Vec3 = [w * Math.SQRT1_2, 0.04, 1.05 * w * Math.SQRT1_2];
   b.add(box(), 'gold', WHITE, [0, y - 0.17, MIDDLE], eave);

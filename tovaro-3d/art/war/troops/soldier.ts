@@ -35,6 +35,7 @@ export function soldierBody(k: Recipe, fur: number, { cape = true, riding = fals
   else {
     armour(k);
     if (cape) hangCape(k, riding);
+    else shawl(k);
   }
 }
 
@@ -62,7 +63,7 @@ function armour({ b, hi, lv, team }: Recipe): void {
     0,
     times,
   );
-  b.add(rod(sides, 0.56, 0.57, true), 'cloth', team, [0, 0.065, 0], [0.71, 0.045, 0.67]);
+  b.add(rod(sides, 0.56, 0.57, true), 'cloth', team, [0, 0.055, 0], [0.73, 0.075, 0.69]);
   b.add(rod(sides, 0.5, 0.5, true, [0, 0.2]), lv === 3 ? 'gold' : 'leather', WHITE, [0, 0.235, 0], [0.71, 0.06, 0.67]);
   for (const side of SIDES)
     for (let layer = 0; layer < (hi ? lv : 1); layer++) {
@@ -95,14 +96,20 @@ function armour({ b, hi, lv, team }: Recipe): void {
     b.add(spike(), 'gold', WHITE, [0.38 * side, 0.58, 0], [0.15, 0.24, 0.05], [0, 0, -0.5 * side]);
 }
 
+/** Shows the legion to those behind who look down on the army: most of what they see else is metal. */
+function shawl({ b, hi, team }: Recipe): void {
+  const back = hi ? patch(10, 4, 0.22, 0.53, 1.1, 1) : patch(6, 2, 0.22, 0.53, 1.1, 1);
+  b.add(back, 'cape', team, [0, 0.38, 0], [0.69, 0.63, 0.65]);
+}
+
 /** A rider's streams behind, above the horse's back. */
-function hangCape({ b, hi, lv }: Recipe, riding: boolean): void {
+function hangCape({ b, hi, lv, team }: Recipe, riding: boolean): void {
   const long = lv === 3;
   // Two strips a fold: with one, every corner would lie on the cloth's middle.
   const [w, h, folds, strips] = long ? [0.62, 0.5, 5, 10] : [0.5, 0.36, 3, 5];
   const tip = riding ? 0.8 : 0.2;
   const at: Vec3 = [0, 0.58 - (h / 2) * Math.cos(tip), -0.33 - (h / 2) * Math.sin(tip)];
-  b.add(cloak(w, h, folds, hi ? strips : 2, hi ? 4 : 1), 'cape', WHITE, at, [1, 1, 1], [tip, 0, 0], PART.cloth);
+  b.add(cloak(w, h, folds, hi ? strips : 2, hi ? 4 : 1), 'cape', team, at, [1, 1, 1], [tip, 0, 0], PART.cloth);
   if (!hi || !long) return;
   for (const side of SIDES)
     b.add(patch(6, 4, 0, 1, 2, 0, [0, 0.3]), 'gold', WHITE, [0.19 * side, 0.57, -0.25], [0.07, 0.07, 0.17]);

@@ -50,8 +50,11 @@ export interface Manner {
   bulk?: Vec3 | null;
 }
 
+/** What it takes to put figures into a picture. */
+export type Company = Pick<MarchKit, 'models' | 'shade' | 'dry'>;
+
 /** Puts one thing there, if its model is ready. */
-export function put(kit: MarchKit, batch: Batch | null, at: Pose, manner: Manner = {}): void {
+export function put(kit: Company, batch: Batch | null, at: Pose, manner: Manner = {}): void {
   if (!batch || kit.dry) return;
   const { scale = SIZE, y = 0, walked = null, seed = 0, lean = 0, army, bulk = SMALL } = manner;
   const team = manner.team ?? army?.team;
@@ -65,7 +68,7 @@ export function put(kit: MarchKit, batch: Batch | null, at: Pose, manner: Manner
 }
 
 /** Soldiers, riders and those who push. */
-export function putSoldier(kit: MarchKit, kind: string, level: number, at: Pose, manner: Manner): void {
+export function putSoldier(kit: Company, kind: string, level: number, at: Pose, manner: Manner): void {
   put(kit, kit.models.soldier(kind, level), at, { scale: sizeOf(kind), bulk: BULK[kind] ?? SMALL, ...manner });
 }
 
@@ -96,7 +99,7 @@ export function hoist(
   kit.flags.push(compose(foot, y + Math.cos(lean) * top, width, droop), army.team, army.emblem ?? 'sword');
 }
 
-export function burn(kit: MarchKit, at: Pose): void {
+export function burn(kit: Company, at: Pose): void {
   put(kit, kit.models.fire(), at, { scale: 1.2, bulk: null });
 }
 

@@ -65,6 +65,9 @@ class Bounds {
   }
 }
 
+/** The tile of a place: pets set out from wherever they stand. */
+const nearest = (at: number) => Math.floor(at + 0.5);
+
 const within = (value: number, low: number, high: number) => Math.max(low, Math.min(high, value));
 
 /** Where the middle of the way lies beside a run. */
@@ -74,7 +77,8 @@ function middleOf(run: Run, tile: TileAt): number {
   const ends = length > 6 ? 3 : 1;
   const step = Math.sign(run.to - run.from);
   const at = (along: number, across: number) => {
-    const found = run.level ? tile(along, across) : tile(across, along);
+    const [x, y] = run.level ? [along, across] : [across, along];
+    const found = tile(nearest(x), nearest(y));
     if (found === ' ' || found === '') throw new Unknown();
     return found;
   };
@@ -146,7 +150,7 @@ function badness(path: readonly Pair[], tile: TileAt): number {
     for (let j = 0; j <= count; j++) {
       const share = j / Math.max(1, count);
       const [x, y] = [ax + (bx - ax) * share, ay + (by - ay) * share];
-      const found = tile(Math.floor(x + 0.5), Math.floor(y + 0.5));
+      const found = tile(nearest(x), nearest(y));
       if (found === '' || found === ' ') continue;
       if (BLOCKED.includes(found)) sum += 10;
       else if (BUILDING.includes(found) && far(first, x, y) && far(last, x, y)) sum++;

@@ -1,5 +1,6 @@
 /** Farm fields by their ground: paddies, orchards, gardens, flower beds, lotus ponds, dry fields. */
 
+import { cropRows } from '../../../art/env/crops/field.ts';
 import { add } from '../../../art/kit/prims.ts';
 import { clamp } from '../../../core/motion.ts';
 import { lookup, parseTime, record } from '../../../core/outside.ts';
@@ -48,9 +49,12 @@ function dike({ build, cx, cz, w, h }: Sown): void {
   }
 }
 
-function rows({ build, field, cx, w, h }: Sown, color: number, height: number, thick: number, deep: number): void {
-  for (let r = 0; r < 2 * h - 1; r++)
-    build.pieces.place(box(), color, [cx, height, field.y + 0.5 + 0.5 * r], [w - 0.3, thick, deep]);
+/** Ridges under the rows of what grows here; a field at rest has them closer together. */
+function ridges({ build, field, cx, w, h, thirsty }: Sown, color: number, height: number): void {
+  const planted = field.crop ? cropRows(field, build.ctx.low) : null;
+  const rows = planted ?? Array.from({ length: 2 * h - 1 }, (_, r) => field.y + 0.5 + 0.5 * r);
+  const own = thirsty ? 0xa08a62 : color;
+  for (const z of rows) build.pieces.place(box(), own, [cx, height, z], [w - 0.3, 0.06, planted ? 0.3 : 0.14]);
 }
 
 function paddy(sown: Sown): void {
@@ -83,7 +87,7 @@ function orchard(sown: Sown): void {
 
 function garden(sown: Sown): void {
   slab(sown, soil(sown, 0x5e4630));
-  rows(sown, 0x5a3a22, 0.08, 0.06, 0.14);
+  ridges(sown, 0x543620, 0.07);
 }
 
 function flowerbed(sown: Sown): void {
@@ -117,7 +121,7 @@ function pond(sown: Sown): void {
 
 function dry(sown: Sown): void {
   slab(sown, soil(sown, 0x5e4630));
-  rows(sown, 0x5a4a30, 0.075, 0.04, 0.1);
+  ridges(sown, 0x554028, 0.06);
 }
 
 const GROUNDS: Record<string, (sown: Sown) => void> = { paddy, orchard, garden, flowerbed, pond };

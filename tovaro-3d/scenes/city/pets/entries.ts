@@ -5,7 +5,7 @@ import { parseTime, record, text } from '../../../core/outside.ts';
 import { posAtSmooth } from '../../../model/pets.ts';
 import type { PetRecord, PetTask } from '../../../model/types.ts';
 import type { CityContext } from '../context.ts';
-import { wallNudge } from '../paths.ts';
+import { onRoads, wallNudge } from '../paths.ts';
 import type { PetEntry } from './pet.ts';
 
 /** Task kinds that name their own activity. */
@@ -29,7 +29,7 @@ function rideOf(pet: PetRecord): string {
 
 function entryOf(ctx: CityContext, pet: PetRecord, mine: boolean): PetEntry | null {
   const { x, y, inside } = pet.pos ?? {};
-  const at = posAtSmooth(pet.task, { x: x ?? Number.NaN, y: y ?? Number.NaN }, ctx.now);
+  const at = posAtSmooth(onRoads(ctx, pet.task), { x: x ?? Number.NaN, y: y ?? Number.NaN }, ctx.now);
   if (!at) return null;
   const { x: px, y: py } = wallNudge(ctx.data.city, at);
   const home = inside ? ctx.data.city.officials.find((official) => official.id === String(inside)) : undefined;

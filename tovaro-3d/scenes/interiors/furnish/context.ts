@@ -65,7 +65,6 @@ export interface FurnishCommand extends Outside {
 export interface FurnishContext {
   scene: Scene;
   level: number;
-  low: boolean;
   /** The layout of a yard; a room's follows from its level and what the server sends. */
   layout?: RoomLayout;
   room?: unknown;

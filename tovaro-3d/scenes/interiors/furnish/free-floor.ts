@@ -43,8 +43,6 @@ export interface FreeFloor {
   readonly grid: EditFloor;
   groupOf(id: string | null | undefined): Group | undefined;
   footprint(id: string): Footprint;
-  /** What a walking pet keeps clear of, in the room's frame. */
-  obstacles(): Footprint[];
   /** Where a ray meets the floor, in the floor's own frame. */
   pointOn(ray: Raycaster): Vector3 | null;
   /** Shows the footprint under the piece that matters now, and lets it move apart from the others. */
@@ -126,7 +124,6 @@ export function createFreeFloor(context: FurnishContext): FreeFloor {
       const { x, z } = floor.groupOf(id)!.position;
       return { id, x, z, w, d, rot: headingOf(id) };
     },
-    obstacles: () => standing().map((id) => ({ ...floor.footprint(id), z: floor.groupOf(id)!.position.z + oz })),
     pointOn(ray) {
       const point = ray.ray.intersectPlane(ground, new Vector3());
       if (point) point.z -= oz;

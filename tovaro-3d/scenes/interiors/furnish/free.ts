@@ -176,7 +176,7 @@ export function createFreeFurnish(context: FurnishContext): FurnishEditor {
       if (moved || floor.active) poke();
     },
     view: (camera, dt, insets, width, height, orbit) => view(camera, dt, floor.active, insets, width, height, orbit),
-    obstacles: floor.obstacles,
+    obstacles: models.obstacles,
     dispose: floor.dispose,
   };
 }

@@ -7,7 +7,7 @@ import { Box3, Group, type Object3D, type Raycaster, Vector3 } from 'three';
 import { disposeTree } from '../../../core/dispose.ts';
 import { turnTowards } from '../../../core/motion.ts';
 import { Pieces } from '../../../core/pieces.ts';
-import type { Meeting } from './context.ts';
+import type { Footprint, Meeting } from './context.ts';
 import { objectOf, type Shape, type Shapes } from './shapes.ts';
 
 export interface Model {
@@ -34,6 +34,8 @@ export interface Stand {
 }
 
 const BOUNCE_S = 0.3;
+const STEP = 0.1;
+const HEAD = 0.6;
 const radians = (degrees: number) => (degrees * Math.PI) / 180;
 const meeting = new Vector3();
 const reach = new Box3();
@@ -49,6 +51,8 @@ export interface Models {
   /** These pieces may move; all others are joined. */
   free(ids: readonly (string | null | undefined)[]): void;
   bounce(id: string): void;
+  /** The footprints of what a walking pet cannot step over or walk under. */
+  obstacles(): Footprint[];
   at(ray: Raycaster): Meeting | null;
   /** Moves what turns or bounces; true while something does. */
   update(t: number, dt: number): boolean;
@@ -149,6 +153,13 @@ export function createModels(shapes: Shapes): Models {
       bouncing = { id, start: null };
       stale = true;
     },
+    obstacles: () =>
+      [...all.values()]
+        .filter(({ shape: { box } }) => box.max.y > STEP && box.min.y < HEAD)
+        .map(({ id, group: { position }, w, d, heading }) => {
+          const { x, z } = position;
+          return { id, x, z: z + group.position.z, w, d, rot: (heading * 180) / Math.PI };
+        }),
     at(ray) {
       group.updateWorldMatrix(true, true);
       const groups = [...all.values()].map((model) => model.group as Object3D);

@@ -225,12 +225,7 @@ export function createFurnish(context: FurnishContext): FurnishEditor {
       poke();
     },
     view: (camera, dt, insets, width, height, orbit) => view(camera, dt, active, insets, width, height, orbit),
-    obstacles: () =>
-      [...models.all.values()].map(({ id, group, w, d, heading }) => ({
-        id,
-        ...{ x: group.position.x, z: group.position.z, w, d },
-        rot: (heading * 180) / Math.PI,
-      })),
+    obstacles: models.obstacles,
     dispose() {
       models.dispose();
       shapes.dispose();

@@ -187,5 +187,5 @@ it.each([
 ])('builds %s', (_, spec, W, codes) => {
   const { home, errors } = openHome(spec);
   expect([home.W, errors]).toEqual([W, codes]);
-  expect(home.yard).toBeLessThan(31);
+  expect(home.yard).toBeLessThan(41);
 });

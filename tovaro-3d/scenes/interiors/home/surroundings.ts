@@ -1,8 +1,7 @@
 /** Where the home stands: a lawn that loses itself in the mist, with bushes and trees around the house. */
 
 import { BufferAttribute, BufferGeometry, Color } from 'three';
-import { bush } from '../../../art/furniture/yard.ts';
-import { tree, Y } from '../../../art/furniture/yard-items.ts';
+import { bush, tree, Y } from '../../../art/furniture/garden.ts';
 import { glass, type Paint, Place } from '../../../art/kit/place.ts';
 import { smooth01 } from '../../../core/motion.ts';
 import { tileHash } from '../../../core/random.ts';
@@ -65,14 +64,14 @@ const BLOOMS = [Y.pink, Y.white, Y.yellow, 0xb070e0] as const;
 const GROVE = [
   [-0.34, -1.7, 1.9, 0],
   [0.3, -2.1, 2.2, 0],
-  [-0.72, -3.6, 2.1, 0.25],
-  [0.02, -4.2, 1.9, 0.3],
-  [0.7, -3.9, 2.2, 0.28],
-  [-0.36, -6.2, 2.2, 0.5],
-  [0.38, -6.8, 2.4, 0.55],
-  [-0.95, -7.2, 2.3, 0.6],
-  [0.98, -6.6, 2.1, 0.55],
-  [0.05, -9, 2.5, 0.7],
+  [-0.72, -3.6, 2.1, 0.14],
+  [0.02, -4.2, 1.9, 0.18],
+  [0.7, -3.9, 2.2, 0.16],
+  [-0.36, -6.2, 2.2, 0.3],
+  [0.38, -6.8, 2.4, 0.34],
+  [-0.95, -7.2, 2.3, 0.38],
+  [0.98, -6.6, 2.1, 0.34],
+  [0.05, -9, 2.5, 0.48],
 ] as const;
 
 /** What colours become far away. */
@@ -129,7 +128,7 @@ export function surroundings(
     bush(sides.back, x * W, -D / 2 - 0.55 - 0.2 * (i % 2), 1.2 + 0.2 * (i % 2), BLOOMS[i]!);
   for (const [x, z, size, mist] of GROVE) {
     const place = mist > 0 ? new Place(sides.back.pieces.painted(misty(mist, night))) : sides.back;
-    tree(place.at([x * W, 0, -D / 2 + z], [0, 3 * x, 0], size), low || mist > 0.4);
+    tree(place.at([x * W, 0, -D / 2 + z], [0, 3 * x, 0], size), low || mist > 0.25);
   }
   for (const side of [-1, 1]) {
     const place = side < 0 ? sides.left : sides.right;

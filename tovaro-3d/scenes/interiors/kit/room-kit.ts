@@ -40,6 +40,11 @@ const POSE_T = 1.3;
 const hitMaterial = shared(new MeshBasicMaterial());
 const size = new Vector3();
 
+/** The room with what stands before it; trees farther off need no shade of their own. */
+function around({ W, D, H }: RoomSize): Box3 {
+  return new Box3(new Vector3(-W / 2 - 1, -1, -D / 2 - 1), new Vector3(W / 2 + 1, H + 1, D / 2 + 6));
+}
+
 function hitBox(bounds: Box3, prop: Prop): Mesh {
   const hit = new Mesh(box(), hitMaterial);
   hit.visible = false;
@@ -152,7 +157,7 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean, skew =
       for (const move of still) move(POSE_T);
       lights.fit(size);
       scene.add(pieces.build());
-      softShade(scene, glows);
+      softShade(scene, glows, around(size));
       if (low) matte(scene);
     },
     dispose: () => boards.dispose(),

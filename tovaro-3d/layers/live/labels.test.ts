@@ -1,0 +1,69 @@
+import { Color, OrthographicCamera, Scene, WebGLRenderer } from 'three';
+import { afterAll, expect, test } from 'vitest';
+import { createLabels, type LabelKind } from './labels.ts';
+
+const renderer = new WebGLRenderer();
+renderer.setSize(64, 64);
+afterAll(() => renderer.forceContextLoss());
+
+/** One unit of the world is eight pixels. */
+const camera = new OrthographicCamera(-4, 4, 4, -4, 0.1, 100);
+camera.position.z = 10;
+camera.updateMatrixWorld();
+
+let painted = 0;
+const kind = (name: string, more = {}): LabelKind<{ ink: string }> => ({
+  ...{ name, width: 128, height: 64, size: 1, order: 1, ...more },
+  paint(g, { ink }, width, height) {
+    painted++;
+    g.fillStyle = ink;
+    g.fillRect(0, 0, width, height);
+  },
+});
+const plain = kind('plain');
+
+test('labels are painted when their words change, and drawn with one call', () => {
+  const labels = createLabels();
+  const scene = new Scene().add(labels.mesh);
+  scene.background = new Color(0);
+  const draw = (show: () => void) => {
+    labels.begin();
+    show();
+    labels.end(camera);
+    renderer.render(scene, camera);
+    const pixels = new Uint8Array(64 * 64 * 4);
+    const gl = renderer.getContext();
+    gl.readPixels(0, 0, 64, 64, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
+    return (x: number, y: number) => {
+      const at = 4 * (Math.round(8 * (y + 4)) * 64 + Math.round(8 * (x + 4)));
+      return [...pixels.subarray(at, at + 3)].map((value) => Math.round(value / 51)).join('');
+    };
+  };
+
+  // A label stands on its place, or has it in its middle; later ones and those of a higher order lie on top.
+  const above = kind('above', { order: 2, centred: true });
+  const two = draw(() => {
+    labels.show(above, { ink: '#0f0' }, 1, 1, 0);
+    labels.show(plain, { ink: '#f00' }, 0, 0, 0);
+  });
+  expect([two(-0.5, 0.2), two(-0.5, -0.2), two(0.5, 0.8), two(1.5, 1.3)]).toEqual(['500', '000', '050', '050']);
+  expect([painted, renderer.info.render.calls]).toEqual([2, 1]);
+
+  const again = draw(() => labels.show(plain, { ink: '#f00' }, 0, 0, 0, { scale: 2, opacity: 0.5 }));
+  expect([again(0, 1.5), again(1.5, 0.5), painted]).toEqual(['300', '300', 2]);
+
+  // Far more of them than the texture had room for at first; none loses its picture to another.
+  const inks = Array.from({ length: 70 }, (_, i) => `rgb(${i},${i},255)`);
+  const show = (list: readonly string[]) => () => {
+    for (const [i, ink] of list.entries()) labels.show(plain, { ink }, i === 0 ? 0 : 99, 0, 0);
+  };
+  expect(draw(show(inks))(0, 0.5)).toBe('005');
+  expect(painted).toBe(72);
+  draw(show(inks));
+  expect(painted).toBe(72);
+  expect(draw(show(['#ff0', ...inks]))(0, 0.5)).toBe('550');
+
+  expect(draw(() => {})(0, 0.5)).toBe('000');
+  labels.dispose();
+  expect(renderer.info.memory).toMatchObject({ geometries: 0, textures: 0 });
+});

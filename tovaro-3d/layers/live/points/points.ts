@@ -1,0 +1,196 @@
+/** Places in the wild that players, legions and rebels fight for, with whoever holds them. */
+
+import { CylinderGeometry, Group, Matrix4, Mesh, MeshBasicMaterial, type Raycaster } from 'three';
+import { type PointModel, pointModel } from '../../../art/env/points/point.ts';
+import { FlyingFlags } from '../../../art/war/flags/flying-flags.ts';
+import { disposeTree, shared } from '../../../core/dispose.ts';
+import { JobQueue } from '../../../core/frame.ts';
+import type { Quality } from '../../../core/quality.ts';
+import { sharedShape } from '../../../core/shapes.ts';
+import type { MineLayer, Spot } from '../api.ts';
+import type { Labels } from '../labels.ts';
+import { createHolds } from '../marks/holds.ts';
+import { createGuards } from './guards.ts';
+import { plateOf } from './plates.ts';
+import { readReply, type WildPoint } from './records.ts';
+
+interface Place {
+  point: WildPoint;
+  model: PointModel | null;
+  /** Kept when the model goes, so that the plate does not jump. */
+  top: number;
+  reach: number;
+}
+
+/** How far models reach around the view, in tiles; they go a little farther out than they come. */
+const RANGE = { low: 50, medium: 70, high: 70 };
+const BEYOND = 10;
+const SCAN_EVERY = 6;
+/** Milliseconds a frame for a new model. */
+const BUDGET = 2;
+/** People are too small to be seen from farther away. */
+const GUARDED = { low: 32, medium: 45, high: 60 };
+
+const lookOf = ({ kind, band, step }: WildPoint) => `${kind} ${band} ${step}`;
+
+/** What a finger hits: a point is larger than what it is built of. */
+const target = () => sharedShape('wild point', () => new CylinderGeometry(1, 1, 1, 10).translate(0, 0.5, 0));
+const targetMaterial = shared(new MeshBasicMaterial());
+
+const matrix = new Matrix4();
+const scale = new Matrix4();
+
+export function createPoints({ quality, labels }: { quality: Quality; labels: Labels }): MineLayer {
+  const low = quality === 'low';
+  const holds = createHolds(quality, labels);
+  const guards = createGuards(quality);
+  const flags = new FlyingFlags();
+  const group = new Group().add(holds.group, guards.group, flags.mesh);
+  group.name = 'mines';
+  const places = new Map<string, Place>();
+  const queue = new JobQueue();
+  const finger = new Mesh(target(), targetMaterial);
+  let yields: (readonly [id: string, text: string])[] = [];
+  let changed = false;
+  let second = 0;
+  let made = false;
+  let guarded = false;
+
+  function drop(place: Place): void {
+    if (place.model) disposeTree(place.model.group);
+    place.model = null;
+    queue.drop(place.point.id);
+  }
+
+  function* build(place: Place) {
+    const { kind, band, step, x, y } = place.point;
+    const model = yield* pointModel(kind, band, step, quality);
+    model.group.position.set(x + 0.5, 0, y + 0.5);
+    for (const mesh of model.group.children) mesh.castShadow = !low;
+    group.add(model.group);
+    Object.assign(place, { model, reach: model.reach });
+    place.top = Math.max(model.top, model.flags[0]!.h) + 0.8;
+    changed = true;
+  }
+
+  function scan(x: number, z: number, range: number): void {
+    queue.keepRunning();
+    for (const place of places.values()) {
+      const away = Math.hypot(place.point.x + 0.5 - x, place.point.y + 0.5 - z);
+      if (away > range + BEYOND) drop(place);
+      else if (away < range && !place.model) queue.add(place.point.id, away, () => build(place));
+    }
+  }
+
+  /** Each cloth turns to the camera, so that everybody can tell whose it is. */
+  function hoist({ model, point: { holder, x, y } }: Place, now: number, camera: Spot): void {
+    if (!model || !holder) return;
+    for (const { x: px, z: pz, h, w } of model.flags) {
+      const [wx, wz, size] = [x + 0.5 + px, y + 0.5 + pz, 1.45 * w];
+      const sway = low ? 0 : 0.12 * Math.sin(now / 420 + wx);
+      matrix.makeRotationY(Math.atan2(camera.x - wx, camera.z - wz) + sway);
+      matrix.multiply(scale.makeScale(size, size, size)).setPosition(wx, h - 0.05 - 0.375 * size, wz);
+      flags.push(matrix, holder.color, holder.emblem);
+    }
+  }
+
+  function showGuards(now: number, x: number, z: number): void {
+    const near = [...places.values()].filter(
+      ({ model, point }) =>
+        model && (point.guards || point.rallying) && Math.hypot(point.x - x, point.y - z) < GUARDED[quality],
+    );
+    if (near.length === 0 && !guarded) return;
+    guarded = near.length > 0;
+    guards.begin(now);
+    for (const { point, reach } of near) guards.show(point, { x: point.x + 0.5, z: point.y + 0.5, yaw: 0, reach });
+    guards.end();
+  }
+
+  function label(now: number): void {
+    const clock = Math.floor(now / 1000);
+    if (clock !== second) changed ||= [...places.values()].some(({ point }) => point.rallying);
+    second = clock;
+    if (!changed) return;
+    changed = false;
+    holds.set(
+      [...places.values()].map(({ point, top, reach }) => {
+        const { id, x, y } = point;
+        return { id, x: x + 0.5, z: y + 0.5, top, radius: reach, words: plateOf(point, now) };
+      }),
+    );
+    for (const [id, text] of yields) holds.produce(id, text);
+    yields = [];
+  }
+
+  return {
+    group,
+    madeThisFrame: () => made,
+    set(reply) {
+      const { points, covers } = readReply(reply);
+      const listed = new Set(points.map(({ id }) => id));
+      for (const [id, place] of places) {
+        if (listed.has(id) || !covers(place.point)) continue;
+        drop(place);
+        places.delete(id);
+      }
+      for (const point of points) {
+        const place = places.get(point.id);
+        if (!place) {
+          places.set(point.id, { point, model: null, top: 2.6, reach: 2 + point.band });
+          continue;
+        }
+        const { stamp, x, y } = place.point;
+        if (point.mine && stamp && point.stamp && stamp !== point.stamp) yields.push([point.id, point.harvest]);
+        if (lookOf(point) !== lookOf(place.point) || x !== point.x || y !== point.y) drop(place);
+        place.point = point;
+      }
+      changed = true;
+    },
+    update(now, x, z, far, frame, camera, busy) {
+      if (frame % SCAN_EVERY === 0) scan(x, z, RANGE[quality] * Math.max(1, far / 40));
+      // Little is done at a time, so that nobody has to wait until all pets are dressed.
+      made = queue.size > 0 && (!busy || frame % 2 === 0);
+      if (made) queue.run(BUDGET);
+      flags.begin();
+      for (const place of places.values()) hoist(place, now, camera);
+      flags.end();
+      showGuards(now, x, z);
+      if (!busy && !made) made = guards.work();
+      label(now);
+      holds.update(now, x, z, far, frame);
+    },
+    clearings: () =>
+      [...places.values()].map(({ point: { x, y, band, rallying } }) => ({ x, y, r: 5 + band + (rallying ? 2 : 0) })),
+    pos(id) {
+      const point = places.get(id)?.point;
+      return point ? { x: point.x, y: point.y } : null;
+    },
+    active: () => [...places.values()].some(({ point }) => point.mine || point.battle || point.rallying),
+    dots: () =>
+      [...places.values()].map(({ point: { x, y, mine, holder } }) => {
+        const held = holder?.kind === 'rebel' ? '#d8342a' : holder ? '#3a7ae0' : '#9a9a9a';
+        return { x, y, mine, color: mine ? '#3ad05a' : held };
+      }),
+    pick(ray: Raycaster) {
+      let best: { id: string; x: number; y: number; d: number } | null = null;
+      for (const { model, point, top } of places.values()) {
+        if (!model) continue;
+        const { id, x, y } = point;
+        const wide = Math.max(1.2, model.reach);
+        finger.matrixWorld.makeScale(wide, Math.max(1.5, top), wide).setPosition(x + 0.5, 0, y + 0.5);
+        const [hit] = ray.intersectObject(finger, false);
+        if (hit && (!best || hit.distance < best.d)) best = { id, x, y, d: hit.distance };
+      }
+      return best;
+    },
+    dispose() {
+      queue.clear();
+      for (const place of places.values()) drop(place);
+      places.clear();
+      holds.dispose();
+      guards.dispose();
+      flags.dispose();
+      group.removeFromParent();
+    },
+  };
+}
