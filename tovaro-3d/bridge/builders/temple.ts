@@ -1,5 +1,6 @@
 /** The temple hall. */
 
+import { sndZone } from '../flow/zone.ts';
 import { frameRate } from '../quality/auto.ts';
 import { done, err } from '../report.ts';
 import { type BridgeState, reduced } from '../state.ts';
@@ -19,6 +20,7 @@ export function buildTemple(s: BridgeState): void {
     temple.setViewport(s.settings.insets);
     if (s.settings.paused) temple.setPaused(true);
   }
-  // The hall opens with music, which this wakes where the platform held it back.
+  // The hall opens with music, also as the first scene of all; this wakes it where the platform held it back.
+  sndZone(s);
   s.sound.set({ mute: s.settings.muted });
 }

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
-import { me, NOW, openCity, pet, report, type TestCity, walk } from './test-scene.ts';
 import { meadow } from './test-context.ts';
+import { me, NOW, openCity, pet, report, type TestCity, walk } from './test-scene.ts';
 
 let city: TestCity;
 afterEach(() => city.close());

@@ -199,6 +199,11 @@ function buildStall(stall: Place, { s, side }: PlacedStall, colour: number, sign
   // Every sign leans towards the entrance, to be read on the way in.
   const lean = side * 0.5;
   signs.stall(stall, s, colour, [0, 1.98, 1.33], [1.56, 0.39], [0, lean, 0]);
+  stall.at([0, 1.98, 1.33], [0, lean, 0]).box([0, 0, -0.02], [1.56, 0.39, 0.03], C.teakDark);
+  for (const x of [-0.6, 0.6]) {
+    const end = 1.31 - x * Math.sin(lean);
+    stall.box([x * Math.cos(lean), 2.19, (0.9 + end) / 2], [0.03, 0.03, end - 0.9], C.teakDark);
+  }
   if (vacant) {
     stall.box([0, 0.97, 0.3], [1.9, 0.06, 0.8], 0xb0a898);
     vacantBoard(stall, s.id);

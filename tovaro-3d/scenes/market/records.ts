@@ -1,6 +1,6 @@
 /** The host's stall records. */
 
-import { isRecord, list, localText, numeric, type Outside, record, text } from '../../core/outside.ts';
+import { isRecord, list, localText, numeric, type Outside, record, sameData, text } from '../../core/outside.ts';
 import { curLang } from '../../services/text/text.ts';
 
 /** The lanes in their order: previous and next at the end of a lane follow it. */
@@ -44,7 +44,7 @@ function readItem(entry: unknown): MarketItem[] {
   if (!isRecord(entry)) return [];
   const own = text(entry.itemId);
   const itemId = own || text(entry.item_id) || text(entry.id);
-  const qty = entry.qty === undefined ? 1 : Number(entry.qty);
+  const qty = Number(entry.qty ?? 1);
   if (!itemId || !(qty > 0)) return [];
   const name = [entry.itemName, entry.name, record(entry.itemName).zh, record(entry.name).zh].find(
     (one) => typeof one === 'string',
@@ -84,7 +84,7 @@ export function normStall(raw: unknown): MarketStall | null {
   };
 }
 
-/** Takes new records in; true when there was any. One without goods leaves those that its owner's stall had. */
+/** Takes new records in; true when any brings news. One without goods leaves those that its owner's stall had. */
 export function mergeStalls(stalls: Map<string, Outside>, records: unknown): boolean {
   let changed = false;
   for (const raw of list(records)) {
@@ -96,8 +96,9 @@ export function mergeStalls(stalls: Map<string, Outside>, records: unknown): boo
       const [before, now] = [record(old.owner), record(raw.owner)];
       const same = text(now.key) !== '' && text(before.key) === text(now.key);
       if (same) next.owner = { ...now, color: text(now.color) || before.color };
-      if (same || (isRecord(old.npc) && stall.npc)) Object.assign(next, { items: old.items, listings: old.listings });
+      if (same || (normStall(old)?.npc && stall.npc)) Object.assign(next, { items: old.items, listings: old.listings });
     }
+    if (sameData(old, next)) continue;
     stalls.set(stall.id, next);
     changed = true;
   }

@@ -80,7 +80,7 @@ export function createMarketStreet(
     focus = stall ? stall.s.id : null;
     if (stall) {
       // Beside the goods, where the narrow picture of an upright phone still shows the whole pet.
-      target.set(stall.side * 1.15, 0, stall.z + 1 - 0.4 * uprightness());
+      target.set(stall.side * 1.15, 0, stall.z + 1 - 0.55 * uprightness());
       heading = (stall.side * Math.PI) / 2;
     }
     showGoods();
@@ -129,7 +129,7 @@ export function createMarketStreet(
     const { x, z } = pet.group.position;
     if (stall) {
       wantedLook.set(stall.side * ASIDE * 0.92, 1.2, stall.z);
-      wantedBase.set(-stall.side * (1.2 + 0.5 * upright), 2.05 + 0.2 * upright, stall.z + 0.75 - 0.35 * upright);
+      wantedBase.set(-stall.side * (1.2 + 0.15 * upright), 2.05 + 0.2 * upright, stall.z + 0.75 - 0.6 * upright);
     } else {
       wantedLook.set(0.5 * x + 1.15 * upright, 0.9 + 0.3 * upright, z - 2.2 - 0.8 * upright);
       wantedBase.set(0.5 * x - 0.7 * upright, 2.75 - 0.1 * upright, z + 4.6 - 1.2 * upright);

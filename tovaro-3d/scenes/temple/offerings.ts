@@ -56,6 +56,7 @@ function flowerSpot(i: number): Vec3 {
 export function createOfferings(): Offerings {
   const group = new Group();
   let laid: Group | null = null;
+  let key = '';
   let candles: { p: Vec3; size: number }[] = [];
   let burning = 0;
   let shown = 0;
@@ -66,11 +67,18 @@ export function createOfferings(): Offerings {
     flames: () => candles,
     sticks: () => burning,
     lay(state, fall = false) {
+      const sticks = clamp(state.incense, 0, MOST.incense);
+      const small = clamp(state.candles, 0, MOST.candles);
+      const flowers = clamp(state.flowers, 0, MOST.flowers);
+      // The host soon tells once more what was just offered: a flower then falls on.
+      const next = `${sticks} ${small} ${flowers}`;
+      if (next === key) return;
+      key = next;
       if (laid) disposeTree(laid);
       falling = null;
       candles = [];
       const place = new Place();
-      burning = clamp(state.incense, 0, MOST.incense);
+      burning = sticks;
       for (let i = 0; i < burning; i++) {
         const a = (i / Math.max(1, burning)) * 2 * Math.PI;
         const [x, z] = [0.08 * Math.cos(a), -1.45 + 0.08 * Math.sin(a)];
@@ -84,11 +92,10 @@ export function createOfferings(): Offerings {
         candles.push({ p: [x, 0.95 + height + 0.065, z], size: flame });
       };
       for (const side of [-1, 1]) candle(1.6 * side, -1.45, 0.42, 1);
-      for (let i = 0; i < clamp(state.candles, 0, MOST.candles); i++) {
+      for (let i = 0; i < small; i++) {
         const x = 0.55 + Math.floor(i / 2) * 0.13;
         candle(i % 2 ? x : -x, -1.25, 0.22, 0.8);
       }
-      const flowers = clamp(state.flowers, 0, MOST.flowers);
       const drops = fall && flowers > shown;
       for (let i = 0; i < flowers; i++) {
         const build = i % 2 ? garland : lotus;

@@ -20,7 +20,7 @@ const LIMESTONE = 0xbcb09a;
 
 /** Rock that is cut into steps, each higher and farther back. */
 function steps(p: Pieces, band: number): void {
-  const wide = 1.9 + 0.55 * band;
+  const wide = 1.7 + 0.7 * band;
   for (const i of row(band + 1)) {
     const [w, h, z] = [wide - 0.3 * i, 0.6 * (i + 1), -0.55 * i];
     const colour = shaded(LIMESTONE, i % 2 ? 0.92 : 1.02);
@@ -74,7 +74,7 @@ function headframe(pieces: Pieces, x: number, z: number, h: number, colour: numb
 export function ironMine(yard: Yard): void {
   const { pieces: p, band, radius: r } = yard;
   const [x, z] = [-0.2 * r, -0.38 * r];
-  const size = 0.72 + 0.14 * band;
+  const size = 0.66 + 0.21 * band;
   adit(p.frame([x, 0, z], 0, size));
   const [from, to] = [z + 0.6 * size, 0.42 * r];
   for (const i of row(Math.floor((to - from) / 0.32)))
@@ -96,7 +96,7 @@ export function ironMine(yard: Yard): void {
 export function crystalWorks(yard: Yard): void {
   const { pieces: p, band, radius: r, dice, low } = yard;
   const [x, z] = [-0.14 * r, -0.34 * r];
-  const reach = 0.5 + 0.32 * band;
+  const reach = 0.42 + 0.38 * band;
   rock(p, [x, 0.16, z], [2.4 * reach, 0.7, 2 * reach], 0x6a6472, 0.4);
   const count = 2 + band;
   for (const i of row(count)) {

@@ -28,7 +28,7 @@ const joins = new Map([...townJoins, [facetMaterial, { into: townMaterial }]]);
 export interface PointModel {
   group: Group;
   flags: readonly FlagSpot[];
-  /** From its middle to its farthest side. */
+  /** From its middle to the edge of its ground. */
   reach: number;
   top: number;
 }
@@ -48,9 +48,9 @@ export function* pointModel(
   const { radius: r } = yard;
   ground(yard);
   yield;
-  enclose(yard);
+  yield* enclose(yard);
   yield;
-  defend(yard);
+  yield* defend(yard);
   yield;
   WORKS[kind](yard);
   // The strongest fly more of them, high over the roofs.
@@ -58,6 +58,5 @@ export function* pointModel(
   if (band === 4 && step > 3) flagPole(yard, -0.84 * r, 0.1 * r, 5.4, 1.26);
   yield;
   const group = yield* pieces.assemble();
-  const { min, max } = new Box3().setFromObject(group);
-  return { group, flags: yard.flags, reach: Math.max(max.x, -min.x, max.z, -min.z), top: max.y };
+  return { group, flags: yard.flags, reach: r + 0.8, top: new Box3().setFromObject(group).max.y };
 }

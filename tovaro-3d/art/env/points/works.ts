@@ -102,7 +102,7 @@ function gatehouse({ pieces, radius }: Yard): void {
 }
 
 /** What comes with the band and its steps, whatever is worked there. */
-export function defend(yard: Yard): void {
+export function* defend(yard: Yard): Generator<void, void> {
   const { band, step, radius: r } = yard;
   if (band === 2 && step > 1) tower(yard, 0.62 * r, -0.5 * r, 2.6);
   if (band === 3) {
@@ -111,8 +111,10 @@ export function defend(yard: Yard): void {
   }
   if (band === 4) {
     gatehouse(yard);
+    yield;
     if (step > 2) for (const side of BOTH) tower(yard, 0.68 * r * side, -0.58 * r, 3.4);
   }
+  yield;
   if (step < 4) return;
   if (band === 1) lampPost(yard, 1.1, r + 0.2);
   else if (band === 2) for (const side of BOTH) lampPost(yard, 0.6 * side, r + 0.45);

@@ -93,7 +93,12 @@ interface FencePart {
 }
 
 /** From one side of the gate around to the other; `open` is half the width of what stays free, in radians. */
-function fence({ pieces, radius: r }: Yard, open: number, gap: number, { post, span }: FencePart): void {
+function* fence(
+  { pieces, radius: r }: Yard,
+  open: number,
+  gap: number,
+  { post, span }: FencePart,
+): Generator<void, void> {
   const arc = 2 * Math.PI - 2 * open;
   const count = Math.max(4, Math.round((arc * r) / gap));
   const step = arc / count;
@@ -102,6 +107,7 @@ function fence({ pieces, radius: r }: Yard, open: number, gap: number, { post, s
     const a = Math.PI / 2 + open + i * step;
     post?.(frame(a, r), i);
     if (i < count) span?.(frame(a + step / 2, r * Math.cos(step / 2)), 2 * r * Math.sin(step / 2), i);
+    if (i % 8 === 7) yield;
   }
 }
 
@@ -149,19 +155,19 @@ const stockade: FencePart = {
 };
 
 /** The fence of its band, and the flags that fly whatever stands inside. */
-export function enclose(yard: Yard): void {
+export function* enclose(yard: Yard): Generator<void, void> {
   const { band, step, radius: r } = yard;
   const open = (half: number) => Math.asin(half / r);
   if (band === 1) {
     // First behind the camp, then all around it.
-    if (step > 1) fence(yard, step > 2 ? open(0.8) : 1.7, 0.9, { post: railPost, span: rails });
+    if (step > 1) yield* fence(yard, step > 2 ? open(0.8) : 1.7, 0.9, { post: railPost, span: rails });
     flagPole(yard, -0.55 * r, 0.45 * r, 2.7, 0.84);
   } else if (band === 2) {
-    fence(yard, open(0.8), 1.1, palisade);
+    yield* fence(yard, open(0.8), 1.1, palisade);
     flagPole(yard, 0.95, r + 0.1, 3.6, 1.12);
   } else {
-    if (band === 3) fence(yard, open(1), 1.15, timberWall);
-    else fence(yard, open(1.85), 1.25, stockade);
+    if (band === 3) yield* fence(yard, open(1), 1.15, timberWall);
+    else yield* fence(yard, open(1.85), 1.25, stockade);
     const [x, z, h, w] = band === 3 ? [1.05, r + 0.2, 4.2, 1.26] : [2.3, r + 0.5, 6, 1.54];
     for (const side of [-1, 1]) flagPole(yard, side * x, z, h, w);
   }

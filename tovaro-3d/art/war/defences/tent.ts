@@ -1,6 +1,7 @@
 /** Where soldiers sleep behind the line. */
 
 import type { Object3D } from 'three';
+import type { Vec3 } from '../../../core/pieces.ts';
 import { gable } from '../../kit/shapes.ts';
 import { C, type WarKit } from '../model-kit.ts';
 
@@ -20,8 +21,12 @@ export function tent(kit: WarKit, model: Object3D, level: number): void {
   for (const end of BOTH) {
     kit.cyl(model, [0, 0.12 + height / 2, 1.02 * front * end], [0.06, height + 0.2, 0.06], C.teakDark);
     for (const side of BOTH) {
-      const peg = 0.5 * width + 0.28;
-      kit.box(model, [side * peg, 0.08, 0.8 * front * end], [0.06, 0.2, 0.06], C.teakDark, [0, 0, 0.4 * side]);
+      const [peg, z] = [0.5 * width + 0.28, 0.8 * front * end];
+      kit.box(model, [side * peg, 0.08, z], [0.06, 0.2, 0.06], C.teakDark, [0, 0, 0.4 * side]);
+      // A rope runs from the peg to the roof.
+      const [x, y, out, up] = [0.3 * width, 0.12 + 0.4 * height, peg - 0.3 * width, 0.4 * height - 0.02];
+      const rope: Vec3 = [0.025, Math.hypot(out, up), 0.025];
+      kit.box(model, [side * (x + out / 2), y - up / 2, z], rope, C.rope, [0, 0, side * Math.atan2(out, up)]);
     }
   }
   kit.flag(model, [0, height + 0.1, -front], 0.8);

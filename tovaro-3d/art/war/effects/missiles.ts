@@ -112,11 +112,10 @@ export function createMissiles(
         else if (u >= 0) draw(missile, u, now);
       }
       // Whoever hears of a hit may fire again, or clear everything.
-      for (const missile of landed) {
+      for (let missile = landed.shift(); missile; missile = landed.shift()) {
         if (missile.stick) stay(missile, now);
         missile.onHit?.();
       }
-      landed.length = 0;
       for (let i = stuck.length - 1; i >= 0; i--) {
         const arrow = stuck[i]!;
         const left = STAYS * lv - (now - arrow.since);

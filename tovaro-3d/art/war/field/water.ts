@@ -16,6 +16,9 @@ const SAND = rgb(0xe2cf96);
 const DUNE = rgb(0xcdb67a);
 const GRASS = rgb(0x7aa84e);
 
+/** The height of an island. Soldiers, craters and marks lie at 0: more sand would bury them. */
+const BEACH = 0.02;
+
 /**
  * Water heaves by `aWave`, the less the nearer it is to a shore, where it ends in surf. It glitters on its crests, and
  * where the eye meets it at a slant it shows the sky.
@@ -84,7 +87,7 @@ export function buildWaterField(
     }
     let colour: Rgb = blend(SAND, DUNE, 0.6 * n);
     if (r < 0.55 && (x - middle > 0.6 * half || Math.abs(z) > 0.9 * fz)) colour = blend(colour, GRASS, 0.5);
-    return [0.25 * Math.min(1, 6 * (1 - r)), colour];
+    return [BEACH * Math.min(1, 6 * (1 - r)), colour];
   };
 
   const waterT = { value: 0 };
@@ -104,7 +107,8 @@ export function buildWaterField(
   addProps(group, (p) => {
     const plant = planter(p);
     if (island) {
-      camp(p, draw, Math.min(fx - 1, middle + 0.85 * half), fz);
+      // Its feet are deep in the sand.
+      camp(p.frame([0, BEACH - 0.25, 0]), draw, Math.min(fx - 1, middle + 0.85 * half), fz);
       wreck(p, draw, middle - half - 1.5, 0.75 * fz);
       reef(p, plant, draw, { middle, half, fz, low });
     }

@@ -79,7 +79,7 @@ function arrow({ b, hi }: Recipe): void {
 function quiver({ b, hi, lv }: Recipe): void {
   const at: Vec3 = [0.14, 0.5, -0.32];
   const tip: Vec3 = [0.25, 0, -0.45];
-  b.add(rod(hi ? 8 : 5), lv === 3 ? 'carve' : 'leather', WHITE, at, [0.13, 0.42, 0.13], tip);
+  b.add(rod(hi ? 8 : 4), lv === 3 ? 'carve' : 'leather', WHITE, at, [0.13, 0.42, 0.13], tip);
   if (!hi) return;
   const mouth = lv === 1 ? 'rope' : metalOf(lv);
   b.add(rod(8), mouth, WHITE, onPiece(at, tip, [0, 0.2, 0]), [0.15, 0.04, 0.15], tip);

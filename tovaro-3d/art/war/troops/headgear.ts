@@ -18,7 +18,7 @@ export function helmet({ b, hi, lv, team }: Recipe, y = 0.6, z = 0, r0 = 0.21): 
     return;
   }
   const top = crown(b, y, r0, hi ? lv + 1 : 1, metalOf(lv), hi, lv === 3, z);
-  b.add(rod(hi ? 12 : 6, 0.5, 0.5, true), 'cape', team, [0, y + 0.02, z], [2.16 * r0, 0.06, 2.16 * r0]);
+  b.add(rod(hi ? 12 : 6, 0.5, 0.5, true), 'cape', team, [0, y + 0.03, z], [2.16 * r0, 0.08, 2.16 * r0]);
   if (!hi) return;
   if (lv === 2) {
     plume(b, [0, top - 0.03, z - 0.02]);

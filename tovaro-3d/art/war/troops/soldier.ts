@@ -98,8 +98,10 @@ function armour({ b, hi, lv, team }: Recipe): void {
 
 /** Shows the legion to those behind who look down on the army: most of what they see else is metal. */
 function shawl({ b, hi, team }: Recipe): void {
-  const back = hi ? patch(10, 4, 0.22, 0.53, 1.1, 1) : patch(6, 2, 0.22, 0.53, 1.1, 1);
-  b.add(back, 'cape', team, [0, 0.38, 0], [0.69, 0.63, 0.65]);
+  const back = hi ? patch(10, 4, 0.22, 0.53, 1.1, 1) : patch(4, 2, 0.22, 0.53, 1.1, 1);
+  // Its few faces would sink into the fur.
+  const loose = hi ? 1 : 1.1;
+  b.add(back, 'cape', team, [0, 0.38, 0], [0.69 * loose, 0.63 * loose, 0.65 * loose]);
 }
 
 /** A rider's streams behind, above the horse's back. */

@@ -41,7 +41,7 @@ function camp(kit: Company, { id, band, team }: WildPoint, site: Site, low: bool
   burn(kit, fire);
   for (let i = 0; i < band; i++) {
     const side = i % 2 ? -1 : 1;
-    const aside = (side * (2.4 + 1.9 * (i >> 1))) / away;
+    const aside = (side * (2.4 + 2.2 * (i >> 1))) / away;
     tent(kit, around(site, Math.PI / 2 + aside, away, (side * Math.PI) / 2), 0.95, i % 2 ? team : CANVAS);
   }
   const men = low ? 1 + band : 2 + 2 * band;

@@ -5,7 +5,7 @@ import { Tf } from '../../../services/text/text.ts';
 import type { HoldWords } from '../hold-plate.ts';
 import type { WildPoint } from './records.ts';
 
-const ICONS = { mine: '⛏', cave: '🕳', crystal: '💎', lumber: '🪓', farm: '🌾', orchard: '🍌', fishing: '🐟' };
+const ICONS = { mine: '⛏️', cave: '🕳️', crystal: '💎', lumber: '🪓', farm: '🌾', orchard: '🍌', fishing: '🐟' };
 
 const OWN = 'rgba(30,110,50,0.92)';
 const FREE = 'rgba(70,70,70,0.85)';

@@ -70,7 +70,7 @@ export function* buildGround(build: ChunkBuild): Generator<void, void> {
   const most = columns * (y1 - y0);
   const tints = yield* cornerTints(build, tiles);
   const position = new Float32Array(most * 12);
-  const color = new Float32Array(most * 12);
+  const color = new Float32Array(most * 16).fill(1);
   const kind = new Float32Array(most * 4);
   const index = new Uint16Array(most * 6);
   const cells: Cell[] = [];
@@ -93,7 +93,7 @@ export function* buildGround(build: ChunkBuild): Generator<void, void> {
       position[v * 3] = x + right;
       position[v * 3 + 1] = height;
       position[v * 3 + 2] = y + down;
-      for (let c = 0; c < 3; c++) color[v * 3 + c] = base[c]! * shade * tints[tint + c]!;
+      for (let c = 0; c < 3; c++) color[v * 4 + c] = base[c]! * shade * tints[tint + c]!;
       kind[v] = code;
     }
     for (let k = 0; k < 6; k++) index[n * 6 + k] = n * 4 + QUAD[k]!;
@@ -117,7 +117,7 @@ export function* buildGround(build: ChunkBuild): Generator<void, void> {
   const geometry = new BufferGeometry();
   geometry.setAttribute('position', new BufferAttribute(position.subarray(0, n * 12), 3));
   geometry.setAttribute('normal', new BufferAttribute(normal, 4, true));
-  geometry.setAttribute('color', new BufferAttribute(color.subarray(0, n * 12), 3));
+  geometry.setAttribute('color', new BufferAttribute(color.subarray(0, n * 16), 4));
   geometry.setAttribute('aKind', new BufferAttribute(kind.subarray(0, n * 4), 1));
   geometry.setIndex(new BufferAttribute(index.subarray(0, n * 6), 1));
   geometry.userData.cells = cells;

@@ -70,7 +70,6 @@ export function createOpenSea(ctx: CityContext): OpenSea {
   for (const mesh of [near, far]) {
     mesh.name = 'open sea';
     mesh.frustumCulled = false;
-    ctx.scene.add(mesh);
   }
 
   function fill(
@@ -93,7 +92,7 @@ export function createOpenSea(ctx: CityContext): OpenSea {
         position.push(x, level, z);
         // Everywhere as it is at the nearest edge, so that no line shows there.
         const shade = tint(Math.min(width, Math.max(0, x)), Math.min(height, Math.max(0, z)));
-        color.push(...base.map((light, c) => light * shade[c]!));
+        color.push(...base.map((light, c) => light * shade[c]!), 1);
       }
       index.push(...[0, 1, 2, 2, 1, 3].map((corner) => 4 * i + corner));
     }
@@ -102,12 +101,13 @@ export function createOpenSea(ctx: CityContext): OpenSea {
     for (const [name, values, size] of [
       ['position', position, 3],
       ['normal', Array.from({ length: count }, () => [0, 1, 0]).flat(), 3],
-      ['color', color, 3],
+      ['color', color, 4],
       ['aKind', new Array<number>(count).fill(GK.water), 1],
     ] as const)
       geometry.setAttribute(name, new BufferAttribute(Float32Array.from(values), size));
     mesh.geometry.dispose();
     mesh.geometry = geometry;
+    ctx.scene.add(mesh);
   }
 
   return {

@@ -57,9 +57,14 @@ function pond(build: ChunkBuild, tx: number, ty: number): void {
   }
 }
 
+/** Where somebody has built there is none. */
 export function buildPonds(build: ChunkBuild): void {
-  const { x0, y0, x1, y1 } = build;
+  const { ctx, x0, y0, x1, y1 } = build;
+  const built = ctx.layers.mines.clearings();
+  const isBuilt = (x: number, y: number) =>
+    built.some((at) => Math.max(Math.abs(at.x - x), Math.abs(at.y - y)) <= at.r);
   for (let y = y0; y < y1; y++)
     for (let x = x0; x < x1; x++)
-      if (build.tileAt(x, y) === 'F' && forestPatch(x, y) === POND && isCentre(x, y)) pond(build, x, y);
+      if (build.tileAt(x, y) === 'F' && forestPatch(x, y) === POND && isCentre(x, y) && !isBuilt(x, y))
+        pond(build, x, y);
 }

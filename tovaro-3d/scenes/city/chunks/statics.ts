@@ -3,10 +3,10 @@
  * still find the chunks' own meshes.
  */
 
-import { Box3, Group, type Material, type Mesh } from 'three';
+import { Box3, Group, type Material, type Mesh, MeshBasicMaterial } from 'three';
 import { type Cell, cellsOf } from '../../../core/cells.ts';
+import { shared } from '../../../core/dispose.ts';
 import { JoinedMesh, type Span, type View } from '../../../core/joined-mesh.ts';
-import { plainMaterial } from '../../../core/pieces.ts';
 import { tag, tagsOf } from '../../../model/chunk-site.ts';
 import { SHADE } from '../../../services/gl/shade.ts';
 import type { CityContext } from '../context.ts';
@@ -40,6 +40,8 @@ interface Page {
 const PAGE = 500_000;
 /** Lists are made with this much to spare, in tiles, so that a turning camera does not need a new one every frame. */
 const MARGIN = 5;
+/** Only its depth is ever drawn. */
+const shadeMaterial = shared(new MeshBasicMaterial());
 /** Shadows of fewer corners are not worth a call. */
 const LEAST = 1000;
 
@@ -69,7 +71,7 @@ export function createStatics(ctx: CityContext): Statics {
     tag(seen.mesh, { ...userData, noPick: true });
     group.add(seen.mesh);
     const solid = !material.transparent && material.depthWrite && !tagsOf(mesh).ground;
-    const shaded = solid && ctx.shadow > 0 ? join.view(plainMaterial) : null;
+    const shaded = solid && ctx.shadow > 0 ? join.view(shadeMaterial) : null;
     if (shaded) {
       shaded.mesh.castShadow = true;
       shaded.mesh.layers.set(SHADE);

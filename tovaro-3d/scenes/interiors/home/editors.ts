@@ -83,7 +83,8 @@ export function createEditors(options: EditorsOptions): Editors {
     draw: drawInside,
     clear(on) {
       options.openCeiling(on);
-      old.group.visible = !on;
+      // Whoever has placed something lives with that from then on.
+      old.group.visible = !on && editor.obstacles().length === 0;
     },
   };
   function createFree(room: unknown) {

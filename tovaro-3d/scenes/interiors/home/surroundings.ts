@@ -76,7 +76,7 @@ const GROVE = [
 
 /** What colours become far away. */
 function misty(share: number, night: number): Map<number, number> {
-  const sky = skyColour(night);
+  const sky = skyColour(night).lerp(new Color(0x93cf78), 0.55 * (1 - night));
   const leaves = [Y.leaf, Y.leafD, 0x5f9a46, Y.woodD, Y.yellow, 0xe8862a];
   return new Map(leaves.map((colour) => [colour, new Color(colour).lerp(sky, share).getHex()]));
 }

@@ -1,0 +1,30 @@
+/** A wild point with its people: `?model=wild-point&kind=cave&level=13&guards=garrison&state=counter&owner=rebel`. */
+
+import { stageOf } from '../../../art/pets/exhibit-stage.ts';
+import type { GalleryModels } from '../../../core/gallery.ts';
+import { createLabels } from '../labels.ts';
+import { createPoints } from './points.ts';
+
+export const models: GalleryModels = {
+  'wild-point'(params) {
+    const { num, word, quality } = params;
+    const stage = stageOf(params, 1, num('far', 45));
+    const labels = createLabels();
+    const points = createPoints({ quality, labels });
+    stage.scene.add(points.group, labels.mesh);
+    const owner = { kind: word('owner', 'legion'), name: 'ช้างเผือก', color: 'c0392b', emblem: 'elephant' };
+    const about = { kind: word('kind', 'mine'), level: num('level', 8), state: word('state', ''), owner };
+    const comes = { counterAt: 3_725_000, garrison: { kind: word('guards', 'garrison') } };
+    points.set([{ id: 'point', x: -0.5, y: -0.5, ...about, ...comes }]);
+    const { x, z } = stage.camera.position;
+    const draw = (t: number) => {
+      labels.begin();
+      points.update(1000 * t, 0, 0, num('far', 45), 0, { x, z }, false);
+      labels.end(stage.camera);
+    };
+    // All models are there before the first picture.
+    do draw(0);
+    while (points.madeThisFrame());
+    return { object: points.group, stage, update: draw };
+  },
+};
