@@ -2,11 +2,13 @@
 
 import { lookup } from '../../core/outside.ts';
 import { C, GOLD, type Place, polish } from '../kit/place.ts';
+import { bed } from './beds.ts';
 import { cabinet } from './chests.ts';
 import { table } from './joinery.ts';
 import { chandelier, mithrilLamp, shellChime, standingLamp } from './lamps.ts';
 import { bouquet, copperPot, crate, crystals, jewelStand, pottedPlant } from './ornaments.ts';
 import { chair, sofa } from './seats.ts';
+import { shrine } from './shrine.ts';
 import { cup, teapot } from './tabletop.ts';
 import { leatherCushion, rosewoodCabinet } from './treasures.ts';
 
@@ -61,6 +63,8 @@ const WORDS: readonly (readonly [word: string, draw: Draw])[] = [
   ['necklace', (place) => jewelStand(place)],
   ['crystal_ornament', (place) => crystals(place)],
   ['copper_pot', (place) => copperPot(place)],
+  ['bed', (place, { wood }) => bed(place, wood)],
+  ['shrine', (place) => shrine(place)],
 ];
 
 /** Draws any item around the middle of its footprint, its front +z. One that nobody knows arrives in a crate. */

@@ -3,7 +3,7 @@
 import { Group, type Scene } from 'three';
 import { Place } from '../../art/kit/place.ts';
 import { disposeTree } from '../../core/dispose.ts';
-import { lookup } from '../../core/outside.ts';
+import { lookup, sameData } from '../../core/outside.ts';
 import { PET_COLORS } from '../city/settings.ts';
 import type { Guest } from './api.ts';
 import { blob } from './kit/figures.ts';
@@ -14,8 +14,12 @@ const UNKNOWN_COLOUR = 0xf2c8a8;
 
 export function createGuests(scene: Scene, plates: Plates, seats: readonly Seat[]) {
   let group = new Group();
+  let present: readonly Guest[] = [];
   return {
     set(guests: readonly Guest[]): void {
+      // The server tells of them every few seconds: names must not blink each time.
+      if (sameData(guests, present)) return;
+      present = guests;
       plates.removeFrom(group);
       disposeTree(group);
       const place = new Place();

@@ -100,6 +100,15 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
       home!.hands.tap(ray);
       return;
     }
+    // A plate is drawn over everything: whoever taps on one means its prop.
+    const named = built.plates.list
+      .map(({ label }) => label.sprite)
+      .filter((sprite) => sprite.visible && 'prop' in sprite.userData);
+    const plate = ray.intersectObjects(named, false)[0];
+    if (plate) {
+      use(plate.object.userData.prop as Prop);
+      return;
+    }
     const hit = ray.intersectObjects([...built.hits], false)[0];
     const most = hit ? hit.distance + 0.3 : Number.POSITIVE_INFINITY;
     if (home?.hands.pick(ray, most)) {

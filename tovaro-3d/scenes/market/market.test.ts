@@ -1,11 +1,14 @@
+import type { Mesh } from 'three';
 import { describe, expect, test, vi } from 'vitest';
 import { vacantText } from '../../art/env/stall-goods.ts';
+import { Place } from '../../art/kit/place.ts';
 import type { Outside } from '../../core/outside.ts';
 import { setLang, T } from '../../services/text/text.ts';
 import { neighbours } from './lane.ts';
 import { layLane } from './layout.ts';
 import { listed, mergeStalls, normStall } from './records.ts';
 import { createMarketStreet } from './scene.ts';
+import { createSigns, type Signs } from './signs.ts';
 import { vendorSpec } from './vendors/looks.ts';
 
 const stall = (id: string, more = {}) => ({ id, lane: 'food', ...more });
@@ -47,6 +50,22 @@ test('stalls stand in two rows, by their facing where one has it', () => {
   );
   expect(listed(many, 'food').some(({ id }) => id === 's30')).toBe(false);
   expect(neighbours('material')).toEqual(['general', 'food']);
+});
+
+test('a stall that changes hands and the next lane get signs of their own', () => {
+  const signs = createSigns();
+  const cell = (write: (signs: Signs, place: Place) => void) => {
+    const place = new Place();
+    write(signs, place);
+    return [...(place.pieces.build().children[0] as Mesh).geometry.getAttribute('uv').array];
+  };
+  const stallOf = (more: object) =>
+    cell((to, place) => to.stall(place, normStall(stall('s1', more))!, 0, [0, 0, 0], [1, 1], [0, 0, 0]));
+  expect(stallOf({ owner: { key: 'a', petName: 'Lek' } })).not.toEqual(stallOf({}));
+  expect(cell((to, place) => to.lane(place, 'food', [0, 0, 0]))).not.toEqual(
+    cell((to, place) => to.lane(place, 'tool', [0, 0, 0])),
+  );
+  signs.dispose();
 });
 
 test('words and looks of the market', () => {

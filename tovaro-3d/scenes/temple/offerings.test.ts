@@ -8,3 +8,20 @@ test("the altar holds a part of the day's offerings, and two candles without any
   offerings.lay({ incense: 0, candles: 0, flowers: 0, goldLeaf: 0 });
   expect([offerings.sticks(), offerings.flames().length]).toEqual([0, 2]);
 });
+
+test('the newest flower falls on when the host tells the same offerings again', () => {
+  const offerings = createOfferings();
+  const state = { incense: 0, candles: 0, flowers: 1, goldLeaf: 0 };
+  const highest = () => {
+    const heights: number[] = [];
+    offerings.group.traverse(({ position }) => heights.push(position.y));
+    return Math.max(...heights);
+  };
+  offerings.lay(state, true);
+  offerings.update(0.1);
+  offerings.lay(state);
+  offerings.update(0.1);
+  expect(highest()).toBeGreaterThan(1.2);
+  offerings.update(2);
+  expect(highest()).toBeCloseTo(0.96);
+});

@@ -81,7 +81,7 @@ export function buildWaterField(
     if (r >= 1) {
       const k = Math.min(1, 3 * (r - 1));
       return [
-        -0.12 * Math.min(1, 12 * (r - 1)),
+        -0.12 * Math.min(1, 6 * (r - 1)),
         blend(blend(SHALLOW, MID, k), DEEP, Math.max(0, Math.min(1, 0.8 * (r - 1.3)))),
       ];
     }

@@ -12,7 +12,9 @@ const STRAP = 0x3a2214;
 
 export function horseTack(k: Recipe): void {
   const { b, hi, lv, team } = k;
-  b.add(hi ? patch(12, 2, 0.06, 0.26) : patch(6, 2, 0.06, 0.26), 'cloth', team, [0, 1.04, 0], [0.58, 0.66, 0.7]);
+  // A blanket under the plain saddle, a pad between saddle and caparison.
+  const hem = lv === 1 ? 0.45 : 0.26;
+  b.add(hi ? patch(12, 2, 0.06, hem) : patch(6, 2, 0.06, hem), 'cloth', team, [0, 1.04, 0], [0.58, 0.66, 0.7]);
   b.add(hi ? dome(10, 2) : dome(6, 2), 'leather', WHITE, [0, 1.32, 0], [0.42, 0.14, 0.46]);
   const around: Vec3 = [Math.PI / 2, 0, 0];
   b.add(rod(hi ? 12 : 6, 0.5, 0.5, true), 'leather', GIRTH, [0, 1, 0.1], [0.58, 0.07, 0.62], around);
@@ -42,7 +44,8 @@ function armour({ b, hi, lv, team }: Recipe): void {
   b.add(ring(0.05, hi ? 16 : 8, hi ? 5 : 3), metal, WHITE, [0, 1.1, 0.45], [0.56, 0.6, 0.5], [1.15, 0, 0]);
   for (const side of SIDES) {
     const cloth = (top: number, foot: number) => patch(hi ? 14 : 6, hi ? 3 : 2, top, foot, 1, side / 2);
-    b.add(cloth(0.2, lv === 3 ? 0.62 : 0.5), 'capar', WHITE, [0, 1.04, 0.02], [0.58, 0.64, 1.04]);
+    if (lv === 2) b.add(cloth(0.2, 0.5), 'cape', team, [0, 1.04, 0.02], [0.58, 0.64, 1.04]);
+    else b.add(cloth(0.2, 0.62), 'capar', WHITE, [0, 1.04, 0.02], [0.58, 0.64, 1.04]);
     if (lv === 3) b.add(cloth(0.15, 0.53), 'cape', team, [0, 1.1, -0.42], [0.6, 0.66, 0.6]);
   }
 }

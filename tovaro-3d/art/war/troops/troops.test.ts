@@ -1,7 +1,8 @@
-import type { BufferGeometry, Group, Mesh } from 'three';
+import { type BufferGeometry, type Group, type Mesh, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { PART } from '../builder.ts';
 import { createWarKit } from '../model-kit.ts';
+import { isPlaceholder, SENT_TEAM } from '../skins/looks.ts';
 import { elephantGeo } from './elephant.ts';
 import { generalGeo } from './general.ts';
 import { impostorTroop, miniTroop } from './mini-troops.ts';
@@ -44,6 +45,31 @@ test('soldiers of every kind, level and detail stand on the ground and can walk,
         if (cape && (lod === 1 || lv !== 2)) expect(parts.has(PART.cloth), name).toBe(lv >= cape);
         if (cape && lod === 1) expect(faces(shape), name).toBeLessThan(440);
       }
+});
+
+/** How much of what one sees of a shape, from above and along z, has the legion's colour. */
+function dyed(shape: BufferGeometry, side: number): number {
+  const { position, color } = shape.attributes;
+  const index = shape.index!;
+  const [a, b, c] = [new Vector3(), new Vector3(), new Vector3()];
+  const seen = [0, 0];
+  for (let i = 0; i < index.count; i += 3) {
+    const corner = index.getX(i);
+    a.fromBufferAttribute(position!, corner);
+    b.fromBufferAttribute(position!, index.getX(i + 1)).sub(a);
+    c.fromBufferAttribute(position!, index.getX(i + 2)).sub(a);
+    const { y, z } = b.cross(c);
+    seen[isPlaceholder(color!, corner, SENT_TEAM) ? 1 : 0]! += Math.max(0, y + side * z);
+  }
+  return seen[1]! / (seen[0]! + seen[1]!);
+}
+
+test('friend and foe can be told apart, from behind and from the front', () => {
+  for (const kind of Object.keys(GEO))
+    for (const lod of [0, 1])
+      for (const lv of [1, 2, 3])
+        for (const side of [-1, 1])
+          expect(dyed(troop2Geo(kind, lod, lv, SENT_TEAM), side), `${kind} ${lod} ${lv} ${side}`).toBeGreaterThan(0.08);
 });
 
 test('a shape is made once for each team, and only for known kinds', () => {

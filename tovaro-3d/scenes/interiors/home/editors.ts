@@ -81,11 +81,11 @@ export function createEditors(options: EditorsOptions): Editors {
     ...common,
     oz: 0,
     draw: drawInside,
-    clear(on) {
-      options.openCeiling(on);
-      // Whoever has placed something lives with that from then on.
-      old.group.visible = !on && editor.obstacles().length === 0;
-    },
+    clear: options.openCeiling,
+  };
+  /** Whoever has placed something lives with that from then on. */
+  const showOld = () => {
+    old.group.visible = !editor.active && editor.obstacles().length === 0;
   };
   function createFree(room: unknown) {
     free = true;
@@ -108,6 +108,7 @@ export function createEditors(options: EditorsOptions): Editors {
         if (on && share.house.on === undefined) editor.cmd({ on: true });
       }
       editor.cmd(share.house);
+      showOld();
     },
     update({ t, dt }, { camera, width, height, orbit }) {
       if (old.update(t, dt)) poke();
@@ -115,7 +116,7 @@ export function createEditors(options: EditorsOptions): Editors {
       garden.update(t);
       editor.view(camera, dt, insets, width, height, orbit);
     },
-    obstacles: () => [old, editor, garden].flatMap((one) => one.obstacles()),
+    obstacles: () => [...(old.group.visible ? [old] : []), editor, garden].flatMap((one) => one.obstacles()),
     dispose() {
       for (const one of [editor, garden, old, shapes]) one.dispose();
     },

@@ -13,6 +13,7 @@ import { dressWalls, POSTS } from './wall-dress.ts';
 import { buildWalls } from './walls.ts';
 
 export interface Home extends RoomSize, Editors {
+  level: number;
   /** The yard in front of the house, in metres. */
   yard: number;
 }
@@ -49,7 +50,7 @@ export function buildHome(kit: RoomKit, { scene, insets, night, post, err, poke 
     openCeiling: walls.open,
   });
   return {
-    ...{ W, D, H, yard: yard.D },
+    ...{ W, D, H, level, yard: yard.D },
     ...editors,
     update(frame, view) {
       editors.update(frame, view);

@@ -106,7 +106,11 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean, skew =
         object.add(hit);
         hits.push(hit);
       }
-      if (text) plateOf.set(prop, plates.add(object, T(text), [0, plate, 0], size));
+      if (text) {
+        const shown = plates.add(object, T(text), [0, plate, 0], size);
+        shown.label.sprite.userData.prop = prop;
+        plateOf.set(prop, shown);
+      }
       return prop;
     },
     npc(place, p, colour = 0xd9b38c, role) {

@@ -1,13 +1,14 @@
 /** What the own pet does in a room: it stands at the door and looks in, works, rests, or walks about its home. */
 
-import { Group, type Object3D, type Raycaster } from 'three';
+import { Group, type Object3D, type Raycaster, Vector3 } from 'three';
 import type { PetParts } from '../../../art/pets/types.ts';
 import type { Outside } from '../../../core/outside.ts';
 import { createReactor } from '../../../layers/pets/reactor.ts';
 import type { RoomSceneOptions } from '../api.ts';
+import type { Footprint } from '../furnish/context.ts';
 import { layoutFor } from '../furnish/layout.ts';
 import type { Home } from '../home/home.ts';
-import type { RoomSize } from '../kit/kit.ts';
+import type { Prop, RoomSize } from '../kit/kit.ts';
 import type { BuiltRoom } from '../kit/room-kit.ts';
 import { type Actor, scaleToHeight } from '../stage/actor.ts';
 import type { Stage, StageFrame } from '../stage/stage.ts';
@@ -50,6 +51,18 @@ function frontWall({ W, D }: RoomSize) {
   return [-1, 1].map((side) => ({ id: 'front_wall', x: (side * (W / 2 + DOOR / 2)) / 2, z: D / 2, w, d: 0.2, rot: 0 }));
 }
 
+/** The house's own furniture, with what it only has because the player owns it. */
+function standing(level: number, props: readonly Prop[]): Footprint[] {
+  const known = layoutFor(level).fixed;
+  const others = props
+    .filter(({ id }) => !known.some((one) => one.id === id))
+    .map(({ id, place: { bounds }, object: { position } }) => {
+      const [{ x, z }, size] = [bounds.getCenter(new Vector3()).add(position), bounds.getSize(new Vector3())];
+      return { id, x, z, w: size.x, d: size.z, rot: 0 };
+    });
+  return [...known.filter(({ rug }) => !rug), ...others];
+}
+
 export function createLife({ stage, actor, built, size, home, look, onSound }: LifeOptions): RoomLife {
   const { group, inner, parts, kit } = actor;
   const reactor = createReactor({ low: stage.low, onSound });
@@ -61,7 +74,7 @@ export function createLife({ stage, actor, built, size, home, look, onSound }: L
         z1: size.D / 2 + home.yard,
         pet: group,
         low: stage.low,
-        fixed: [...layoutFor(built.kit.spec.level).fixed.filter(({ rug }) => !rug), ...frontWall(size)],
+        fixed: [...standing(home.level, built.props), ...frontWall(size)],
         moving: home.obstacles,
       })
     : null;
