@@ -92,10 +92,10 @@ export function layHarbour(town: Town, dice: Dice): void {
     fleet: { state: 'port', inPort: true },
     ships: ['flagship', 'ballista_ship', 'skiff'].map((kind, i) => ({ id: `own-${kind}`, kind, berth: `b${i + 1}` })),
   };
-  town.boats = PET_NAMES.slice(0, 6).map((petName, i) => ({
+  town.boats = PET_NAMES.slice(0, 18).map((petName, i) => ({
     key: `boat-${i}`,
     petName,
     ship: i % 3 === 2 ? 'big_ship' : 'boat',
-    atSea: i === 5,
+    atSea: i % 6 === 5,
   }));
 }

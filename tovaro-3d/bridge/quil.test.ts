@@ -200,4 +200,7 @@ test('a view that starts muted is silent before its first scene, until the host 
   expect(sound()).toMatchObject([{ mute: true }]);
   quil.setMuted(false);
   expect(sound()).toMatchObject([{ mute: false }]);
+  // A view may also begin in the temple, which has its own music.
+  quil.init({ mode: 'temple' });
+  expect(sound()).toMatchObject([{ zone: 'temple|0|0' }]);
 });

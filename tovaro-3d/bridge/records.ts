@@ -75,6 +75,8 @@ export const newIndoors = () => ({
   followed: null as string | null,
   furnishing: null as Furnishing | null,
   market: { stalls: [] } as MarketData,
+  /** The stall at which the host knows the player to stand. */
+  toldStall: null as unknown,
   offerings: null as TempleState | null,
 });
 

@@ -5,7 +5,7 @@ import { isResting } from '../../scenes/interiors/rooms.ts';
 import { frameRate } from '../quality/auto.ts';
 import { err, pass, send } from '../report.ts';
 import { noteFurnished, replayFurnishing } from '../rooms/furnishing.ts';
-import { noteMarket } from '../rooms/market.ts';
+import { isOldNews, noteMarket } from '../rooms/market.ts';
 import { type BridgeState, reduced } from '../state.ts';
 import { petOptions } from './pet.ts';
 
@@ -24,6 +24,7 @@ export function buildRoom(s: BridgeState): void {
       ? s.scenes.createMarketStreet(s.root, s.indoors.market, {
           ...options,
           onMarket: (message) => {
+            if (isOldNews(s, message)) return;
             noteMarket(s, message);
             pass(s, message);
           },

@@ -17,11 +17,18 @@ export function mergeMarket(s: BridgeState, market: Outside): void {
     iconBase: typeof iconBase === 'string' ? iconBase : held.iconBase,
     focus: 'focus' in market ? market.focus : moves ? null : held.focus,
   };
+  // Who asks for a stall is answered, even if it is the same one.
+  if ('focus' in market) s.indoors.toldStall = null;
   if (s.indoors.room?.kind === 'market') s.live.room?.market?.(market);
 }
 
 /** Notes where the player has gone, so that a street built anew for another tier or language opens there. */
 export function noteMarket(s: BridgeState, { type, street, stallId }: SceneMessage): void {
   if (type === 'marketStreet') Object.assign(s.indoors.market, { street, focus: null });
-  if (type === 'stallFocus') s.indoors.market.focus = stallId;
+  if (type === 'stallFocus') s.indoors.market.focus = s.indoors.toldStall = stallId;
+}
+
+/** Whether a street that is just being built anew only finds its way back to a stall. */
+export function isOldNews(s: BridgeState, { stallId }: SceneMessage): boolean {
+  return !s.live.room && stallId !== null && stallId === s.indoors.toldStall;
 }

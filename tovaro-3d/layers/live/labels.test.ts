@@ -50,7 +50,7 @@ test('labels are painted when their words change, and drawn with one call', () =
   expect([painted, renderer.info.render.calls]).toEqual([2, 1]);
 
   const again = draw(() => labels.show(plain, { ink: '#f00' }, 0, 0, 0, { scale: 2, opacity: 0.5 }));
-  expect([again(0, 1.5), again(1.5, 0.5), painted]).toEqual(['300', '300', 2]);
+  expect([again(0, 1.5), again(1.5, 0.5), painted]).toEqual(['200', '200', 2]);
 
   // Far more of them than the texture had room for at first; none loses its picture to another.
   const inks = Array.from({ length: 70 }, (_, i) => `rgb(${i},${i},255)`);

@@ -73,14 +73,22 @@ class Pictures {
     { willReadFrequently: true },
   )!;
   private frame = 0;
+  private painted = 0;
+
+  constructor(private readonly most: number) {}
 
   begin(): void {
     this.frame++;
+    this.painted = 0;
   }
 
-  layerOf<T extends object>(kind: LabelKind<T>, words: T): number {
+  layerOf<T extends object>(kind: LabelKind<T>, words: T): number | undefined {
     const key = kind.name + JSON.stringify(words);
-    const picture = this.known.get(key) ?? { layer: this.paint(kind, words, this.room()), frame: 0 };
+    let picture = this.known.get(key);
+    if (!picture) {
+      if (this.painted++ >= this.most) return undefined;
+      picture = { layer: this.paint(kind, words, this.room()), frame: 0 };
+    }
     picture.frame = this.frame;
     this.known.delete(key);
     this.known.set(key, picture);
@@ -174,8 +182,9 @@ interface Shown extends Required<LabelLook> {
   distance: number;
 }
 
-export function createLabels(): Labels {
-  const pictures = new Pictures();
+/** `mostNew` labels are painted in one frame: the others show a moment later. */
+export function createLabels(mostNew = Number.POSITIVE_INFINITY): Labels {
+  const pictures = new Pictures(mostNew);
   const uniforms = { pictures: { value: pictures.texture } };
   const material = new ShaderMaterial({ uniforms, vertexShader, fragmentShader, transparent: true, depthWrite: false });
   material.name = 'labels';
@@ -194,7 +203,7 @@ export function createLabels(): Labels {
     },
     show(kind, words, x, y, z, { scale = 1, opacity = 1, lift = 0 } = {}) {
       const layer = pictures.layerOf(kind, words);
-      shown.push({ kind, layer, at: new Vector3(x, y, z), distance: 0, scale, opacity, lift });
+      if (layer !== undefined) shown.push({ kind, layer, at: new Vector3(x, y, z), distance: 0, scale, opacity, lift });
     },
     end(camera) {
       uniforms.pictures.value = pictures.texture;

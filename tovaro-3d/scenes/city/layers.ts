@@ -91,7 +91,7 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
   const gather = createGatherFx(scene, quality, ctx.camera);
   petKit.hooks.beat = beat;
   petKit.hooks.fx = gather.beat;
-  const labels = createLabels();
+  const labels = createLabels(8);
   const layers = {
     labels,
     sky: createSky(scene, quality),

@@ -15,19 +15,40 @@ const UNKNOWN_COLOUR = 0xf2c8a8;
 export function createGuests(scene: Scene, plates: Plates, seats: readonly Seat[]) {
   let group = new Group();
   let present: readonly Guest[] = [];
+  /** Who sits where, by key: nobody moves because somebody else has left. */
+  let seated = new Map<string, Seat>();
+
+  function seat(guests: readonly Guest[]): void {
+    // Friends spread over the tables, one to a seat.
+    const free = new Set(seats.map((_, i) => seats[(5 * i) % seats.length]!));
+    const next = new Map<string, Seat>();
+    for (const { key } of guests) {
+      const own = seated.get(key);
+      if (own && free.delete(own)) next.set(key, own);
+    }
+    for (const { key } of guests) {
+      const [first] = free;
+      if (next.has(key) || !first) continue;
+      free.delete(first);
+      next.set(key, first);
+    }
+    seated = next;
+  }
+
   return {
     set(guests: readonly Guest[]): void {
       // The server tells of them every few seconds: names must not blink each time.
       if (sameData(guests, present)) return;
       present = guests;
+      seat(guests);
       plates.removeFrom(group);
       disposeTree(group);
       const place = new Place();
-      const shown = guests.slice(0, seats.length).map((guest, i) => {
-        // Friends spread over the tables, one to a seat.
-        const seat = seats[(5 * i) % seats.length]!;
-        blob(place, lookup(PET_COLORS, guest.color, UNKNOWN_COLOUR), seat.p, seat.turn);
-        return { name: guest.name, p: seat.p };
+      const shown = guests.flatMap(({ key, name, color }) => {
+        const at = seated.get(key);
+        if (!at) return [];
+        blob(place, lookup(PET_COLORS, color, UNKNOWN_COLOUR), at.p, at.turn);
+        return { name, p: at.p };
       });
       group = place.pieces.build();
       scene.add(group);

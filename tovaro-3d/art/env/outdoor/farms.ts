@@ -70,7 +70,7 @@ export function* dressFarms(site: ChunkSite, land: Land): Generator<void, void> 
       if (tile === 'f' ? farmTile(site, stir, x, y) : tile === 'g' && meadowTile(site, stir, x, y)) spots.push([x, y]);
       if (quality !== 'low' && (tile === 'f' || tile === 'g')) stack(site, land, x, y);
     }
-    if (y % 4 === 3) yield;
+    yield;
   }
   for (const [x, y] of spots.slice(0, 3)) stir(scarecrow(), [x + 0.5, 0, y + 0.5], 1, 6 * cellHash(x, y));
   if (area <= PASTURE) return;

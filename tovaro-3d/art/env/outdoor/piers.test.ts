@@ -29,6 +29,9 @@ test('boats in port lie at the piers, each with water under it and room around i
     for (const other of boats.slice(i + 1)) expect(Math.abs(other.x - x) > 1.2 || Math.abs(other.z - z) > 3).toBe(true);
   }
   expect(harbourOf(bay(1, fleet(9, { ship: 'big_ship' })), []).boats).toHaveLength(4);
+  const mixed = fleet(4).map((boat, i) => ({ ...boat, ship: i < 2 ? 'big_ship' : 'boat' }));
+  const [big, , small] = harbourOf(bay(1, mixed), []).boats;
+  expect([small!.x < big!.x, small!.z - big!.z]).toEqual([true, expect.closeTo(4.4)]);
 });
 
 test('no pier is built where ships have their berths', () => {

@@ -104,31 +104,38 @@ export interface Harbour {
 }
 
 const MOST_BOATS = 24;
-/** Room along a pier, how far beside it a boat lies, and how far out the first of them, so that it swims. */
-const ROOM = { boat: [3.2, 1.4, 1.5], big_ship: [5.6, 2.1, 2.4] } as const;
+/** Room along a pier, and how far beside it a boat lies. */
+const ROOM = { boat: [3.2, 1.4], big_ship: [5.6, 2.1] } as const;
+/** Here, seen from the pier's root, the water begins to carry them. */
+const AFLOAT = 1.1;
 
 function moor(city: CityModel, piers: readonly Pier[]): Mooring[] {
   if (piers.length === 0) return [];
   const nameOf = (boat: (typeof city.boats)[number]) => text(boat.key) || text(boat.petName);
   const order = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
+  /** How far each side of each pier is taken. */
+  const taken = piers.map((): [number, number] => [AFLOAT, AFLOAT]);
   return city.boats
     .filter(({ atSea, out }) => !(atSea ?? out))
     .sort((a, b) => order(nameOf(a), nameOf(b)))
     .slice(0, MOST_BOATS)
     .flatMap((boat, i) => {
-      const { x, y, dx, dy, length } = piers[i % piers.length]!;
+      const at = i % piers.length;
+      const side = Math.floor(i / piers.length) % 2;
+      const { x, y, dx, dy, length } = piers[at]!;
+      const from = taken[at]![side]!;
+      if (from > length + 1) return [];
       const kind = text(boat.ship ?? boat.kind).includes('big') ? 'big_ship' : 'boat';
-      const [room, off, out] = ROOM[kind];
-      const slot = Math.floor(i / piers.length);
-      const along = 1.2 + Math.floor(slot / 2) * room;
-      if (along > length + 1) return [];
-      const side = slot % 2 ? -off : off;
+      const [room, off] = ROOM[kind];
+      taken[at]![side] = from + room;
+      const along = from + room / 2;
+      const across = side ? -off : off;
       const [ax, az] = dx ? [0, 1] : [1, 0];
       return {
         kind,
         name: text(boat.petName),
-        x: x + 0.5 + dx * (along + out) + side * ax,
-        z: y + 0.5 + dy * (along + out) + side * az,
+        x: x + 0.5 + dx * along + across * ax,
+        z: y + 0.5 + dy * along + across * az,
         yaw: Math.atan2(dx, dy),
       };
     });

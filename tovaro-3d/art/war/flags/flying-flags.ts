@@ -7,11 +7,11 @@ import { CanvasAtlas } from '../../../core/label.ts';
 import { hook, inject } from '../../../core/material.ts';
 import { moving } from '../../kit/moving.ts';
 import { emblemOf } from './emblems.ts';
-import { cloth, type TeamLook, teamFlagTexture } from './team-flag.ts';
+import { cloth, paintFlag, type TeamLook } from './team-flag.ts';
 
-/** Eighty flags: more than a picture ever shows. */
-const SIZE = 1024;
-const CELL = [128, 96] as const;
+/** Room for 35 flags: more than a picture ever shows. */
+const SIZE = 512;
+const CELL = [96, 72] as const;
 
 /** The free end waves most, in tiles of the world. */
 const wave = `
@@ -38,6 +38,8 @@ let flags: ReturnType<typeof make> | undefined;
 export class FlyingFlags {
   private readonly pool: InstancePool;
   private readonly geometry = cloth().clone();
+  private readonly known = new Set<string>();
+  private painted = false;
 
   constructor() {
     flags ??= make();
@@ -50,13 +52,19 @@ export class FlyingFlags {
 
   begin(): void {
     this.pool.begin();
+    this.painted = false;
   }
 
+  /** New flags are painted one a frame: the others fly a moment later. */
   push(place: Matrix4, color: number, emblem: unknown): void {
     const look: TeamLook = { color, emblem: emblemOf(emblem) };
-    const { u, v, w, h } = flags!.atlas.cell(`${color} ${look.emblem}`, (g, _, width, height) => {
-      g.drawImage(teamFlagTexture(look).image as HTMLCanvasElement, 0, 0, width, height);
-    });
+    const key = `${color} ${look.emblem}`;
+    if (!this.known.has(key)) {
+      if (this.painted) return;
+      this.painted = true;
+      this.known.add(key);
+    }
+    const { u, v, w, h } = flags!.atlas.cell(key, (g, _, width) => paintFlag(g, look, 0, 0, width));
     this.pool.push(place, undefined, [u, v, w, h]);
   }
 

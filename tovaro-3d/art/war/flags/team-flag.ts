@@ -20,17 +20,26 @@ export interface TeamLook {
 const WIDTH = 256;
 const HEIGHT = 192;
 
-function painted({ color, emblem }: TeamLook): Texture {
-  const texture = canvasTexture(WIDTH, HEIGHT, (g) => {
-    const banner = lookup(BANNERS, emblem, null);
-    if (banner) return banner(g, cssColor(color));
+/** Paints the flag into any picture, this wide and three quarters as high. */
+export function paintFlag(g: CanvasRenderingContext2D, { color, emblem }: TeamLook, x: number, y: number, width: number) {
+  g.save();
+  g.translate(x, y);
+  g.scale(width / WIDTH, width / WIDTH);
+  const banner = lookup(BANNERS, emblem, null);
+  if (banner) banner(g, cssColor(color));
+  else {
     g.fillStyle = cssColor(color);
     g.fillRect(0, 0, WIDTH, HEIGHT);
     g.strokeStyle = '#e8b840';
     g.lineWidth = 14;
     g.strokeRect(7, 7, WIDTH - 14, HEIGHT - 14);
     drawEmblem(g, emblem, WIDTH / 2, HEIGHT / 2, 72);
-  });
+  }
+  g.restore();
+}
+
+function painted(look: TeamLook): Texture {
+  const texture = canvasTexture(WIDTH, HEIGHT, (g) => paintFlag(g, look, 0, 0, WIDTH));
   // Flags are seen from far away and at a slant.
   texture.generateMipmaps = true;
   texture.minFilter = LinearMipmapLinearFilter;

@@ -1,7 +1,7 @@
 /** The marches' plates: whose column it is and when it arrives, which army walks there, who fights. */
 
 import { emblemOf } from '../../../art/war/flags/emblems.ts';
-import { teamFlagTexture } from '../../../art/war/flags/team-flag.ts';
+import { paintFlag } from '../../../art/war/flags/team-flag.ts';
 import { cssColor, lookup } from '../../../core/outside.ts';
 import { fitLine, T } from '../../../services/text/text.ts';
 import type { LabelKind } from '../labels.ts';
@@ -34,7 +34,7 @@ export const NAME_PLATE: LabelKind<NameWords> = {
     g.beginPath();
     g.roundRect(left, 10, wide, 44, 12);
     g.fill();
-    g.drawImage(teamFlagTexture({ color: team, emblem }).image as HTMLCanvasElement, left + 8, 16, 44, 32);
+    paintFlag(g, { color: team, emblem }, left + 8, 16, 44);
     g.fillStyle = ink;
     g.textBaseline = 'middle';
     g.fillText(line, left + 60, 33);

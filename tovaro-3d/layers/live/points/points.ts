@@ -54,7 +54,6 @@ export function createPoints({ quality, labels }: { quality: Quality; labels: La
   let changed = false;
   let second = 0;
   let made = false;
-  let guarded = false;
 
   function drop(place: Place): void {
     if (place.model) disposeTree(place.model.group);
@@ -99,8 +98,6 @@ export function createPoints({ quality, labels }: { quality: Quality; labels: La
       ({ model, point }) =>
         model && (point.guards || point.rallying) && Math.hypot(point.x - x, point.y - z) < GUARDED[quality],
     );
-    if (near.length === 0 && !guarded) return;
-    guarded = near.length > 0;
     guards.begin(now);
     for (const { point, reach } of near) guards.show(point, { x: point.x + 0.5, z: point.y + 0.5, yaw: 0, reach });
     guards.end();

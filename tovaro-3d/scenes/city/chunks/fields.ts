@@ -53,7 +53,7 @@ function dike({ build, cx, cz, w, h }: Sown): void {
 function ridges({ build, field, cx, w, h, thirsty }: Sown, color: number, height: number): void {
   const planted = field.crop ? cropRows(field, build.ctx.low) : null;
   const rows = planted ?? Array.from({ length: 2 * h - 1 }, (_, r) => field.y + 0.5 + 0.5 * r);
-  const own = thirsty ? 0xa08a62 : color;
+  const own = !field.lessee ? 0x73833f : thirsty ? 0xa08a62 : color;
   for (const z of rows) build.pieces.place(box(), own, [cx, height, z], [w - 0.3, 0.06, planted ? 0.3 : 0.14]);
 }
 
