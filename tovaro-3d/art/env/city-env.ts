@@ -112,7 +112,7 @@ export function createCityEnv({ quality, scene, berths = () => [] }: CityEnvOpti
   const lightMaps = new Map<Group, LightMap>();
   const life = createAmbient(scene, quality);
   const movers = createMovers(scene);
-  const moored = createMoored(scene, low);
+  const moored = createMoored(scene, low, berths);
 
   return {
     ground,
@@ -153,7 +153,7 @@ export function createCityEnv({ quality, scene, berths = () => [] }: CityEnvOpti
       lights.show(lightMaps.values(), frame.at.x, frame.at.z);
       life.update(frame);
       movers.draw(frame.at);
-      moored.update(frame.city, berths(), frame.at);
+      moored.update(frame);
       if (frame.me) gather(frame.me, frame.city, frame.dt);
     },
     dispose() {

@@ -26,24 +26,24 @@ export interface HouseLevel {
   /** Where the owner's vegetable bed and private teleport stand. */
   bed: Place;
   teleport: Place;
-  /** How far the steps to its door are from the middle, to the right. */
-  door: number;
+  /** Where a path from the street ends: before the steps, or at the manor's own gate. */
+  door: Place;
   /** Takes its whole plot and brings its own front yard, with a gate between two lamps. */
   estate: boolean;
 }
 
-const yard = { bed: [-1.4, 1.35], teleport: [1.45, 1.4], door: 0, estate: false } as const;
+const yard = { bed: [-1.4, 1.35], teleport: [1.45, 1.4], door: [0, 1.25], estate: false } as const;
 
 const LEVELS: readonly HouseLevel[] = [
-  { build: teakHouse, site: { w: 2.3, d: 1.8, h: 1.8, wall: C.wood, plate: 2.7 }, ...yard, door: -0.6 },
-  { build: stoneHouse, site: { w: 2.3, d: 1.8, h: 1.8, wall: C.stone, plate: 2.7 }, ...yard, door: -0.1 },
+  { build: teakHouse, site: { w: 2.3, d: 1.8, h: 1.8, wall: C.wood, plate: 2.7 }, ...yard, door: [-0.6, 1.85] },
+  { build: stoneHouse, site: { w: 2.3, d: 1.8, h: 1.8, wall: C.stone, plate: 2.7 }, ...yard, door: [-0.1, 1.2] },
   { build: whiteHouse, site: { w: 2.3, d: 1.8, h: 2.6, wall: C.stone, plate: 3.4 }, ...yard },
   {
     build: manor,
     site: { w: 2.6, d: 2, h: 2.6, wall: C.stone, plate: 3.4 },
     bed: [-1.2, 1.2],
     teleport: [1.2, 1.2],
-    door: 0,
+    door: [0, 2],
     estate: true,
   },
 ];

@@ -10,11 +10,9 @@ export interface YardLines {
   across: number;
   depth: number;
   deep: number;
-  /** How far the steps to the door are from the middle, to the right. */
-  door: number;
-  /** Whether there is room for a lawn: the manor has its own garden. */
-  lawn: boolean;
-  /** No plants. */
+  /** Where the path to the house ends, seen from the plot's middle: to the right, and towards the street. */
+  door: readonly [x: number, z: number];
+  /** Only lawn, path and fence, without plants. */
   bare: boolean;
 }
 
@@ -66,8 +64,8 @@ export function placeHouse(plot: Plot, level: number, scaffold: boolean, annexes
     if (!estate) out.scale *= roomy ? 0.85 : 0.8;
     out.room = { side: across / 2 / out.scale, back: (depth / 2 - back) / out.scale };
   }
-  const aside = (out.x - cx) * Math.cos(yaw) - (out.z - cz) * Math.sin(yaw);
-  const lawn = !estate || (roomy && !crowded);
-  out.yard = { across, depth, deep, door: aside + door * out.scale, lawn, bare: crowded || estate };
+  const [dx, dz, sin, cos] = [out.x - cx, out.z - cz, Math.sin(yaw), Math.cos(yaw)];
+  const end = [dx * cos - dz * sin + door[0] * out.scale, dx * sin + dz * cos + door[1] * out.scale] as const;
+  out.yard = { across, depth, deep, door: end, bare: crowded || estate };
   return out;
 }

@@ -11,7 +11,7 @@ import { exhibit } from '../../kit/exhibit.ts';
 import { sampleCity, sampleSite } from '../sample-site.ts';
 import { stirrer } from '../stirring.ts';
 import { buffalo, pineapple, rice, scarecrow } from './farm-shapes.ts';
-import { gull, oreCart } from './movers.ts';
+import { cartWheel, gull, oreCart, WHEELS } from './movers.ts';
 import { dressSites } from './sites.ts';
 
 const SIDE = 32;
@@ -51,7 +51,9 @@ export const models: GalleryModels = {
       const stir = stirrer(site);
       for (const [i, shape] of [rice(), pineapple(), scarecrow(), buffalo()].entries())
         stir(shape, [13 + 1.5 * i, 0, 16]);
-      oreCart(site.pieces.frame([19.5, 0, 16]));
+      const cart = site.pieces.frame([19.5, 0, 16]);
+      oreCart(cart);
+      for (const at of WHEELS) cartWheel(cart.frame(at));
       gull(site.pieces.frame([21, 0.6, 16]));
     }),
 };

@@ -9,7 +9,7 @@ import { glow } from '../../kit/glow.ts';
 import { add, box, cyl, cyl12 } from '../../kit/prims.ts';
 import { stirred, stirrer } from '../stirring.ts';
 import type { Land } from './land.ts';
-import { type Movers, oreCart } from './movers.ts';
+import { cartWheel, type Movers, oreCart, WHEEL, WHEELS } from './movers.ts';
 import { ALONG_X, BOTH, DARK, IRON, rock, row } from './tools.ts';
 import { aditPlace, isCrystalMine, TRACK } from './works.ts';
 
@@ -76,12 +76,19 @@ function railway(site: ChunkSite, land: Land, movers: Movers, x: number, z: numb
   }
   const way = (i: number, f: number) => from + 1 + (length - 2) * (quality === 'low' ? 0.3 + 0.4 * i : f);
   if (quality === 'low') {
-    for (const i of [0, 1]) oreCart(pieces.frame([x, 0.11, way(i, 0)]));
+    for (const i of [0, 1]) {
+      const cart = pieces.frame([x, 0.11, way(i, 0)]);
+      oreCart(cart);
+      for (const at of WHEELS) cartWheel(cart.frame(at));
+    }
     return;
   }
   anim.push((t) => {
-    for (const i of [0, 1])
-      movers.show('cart', [x, 0.11, way(i, (Math.sin(0.18 * t + Math.PI * i) + 1) / 2)], [0, 0, 0]);
+    for (const i of [0, 1]) {
+      const at = way(i, (Math.sin(0.18 * t + Math.PI * i) + 1) / 2);
+      movers.show('cart', [x, 0.11, at], [0, 0, 0]);
+      for (const [wx, wy, wz] of WHEELS) movers.show('wheel', [x + wx, 0.11 + wy, at + wz], [at / WHEEL, 0, 0]);
+    }
     for (const i of row(STONES[quality])) {
       const q = (0.22 * t + 1.7 * i) % 3;
       if (q >= 1) continue;

@@ -1,67 +1,59 @@
 /** The players' boats at the harbour piers. */
 
-import { Matrix4, Quaternion, type Scene, Vector3 } from 'three';
+import { Euler, Matrix4, Quaternion, type Scene, Vector3 } from 'three';
 import { InstancePool } from '../../../core/instances.ts';
-import { copyMaterial } from '../../../core/material.ts';
 import { plainMaterial } from '../../../core/pieces.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import type { CityModel } from '../../../model/types.ts';
-import { moving } from '../../kit/moving.ts';
 import { type BoatKind, boatShape } from '../boats.ts';
+import type { EnvFrame } from '../city-env.ts';
 import { type Berths, harbourOf, type Mooring } from './piers.ts';
 
 const SIZE = 1.25;
+/** How deep their keels lie. */
+const KEEL = -0.3;
 /** Farther away than this nobody sees them. */
 const FAR = 60;
+/** Berths change seldom, and comparing them takes a moment. */
+const LOOK_EVERY = 60;
 
 export interface Moored {
   boats(): readonly Mooring[];
-  /** `at` is the point that the camera looks at. */
-  update(city: CityModel, berths: Berths, at: { x: number; z: number }): void;
+  update(frame: Pick<EnvFrame, 't' | 'city' | 'at' | 'show'>): void;
   dispose(): void;
 }
 
-const rocking = () =>
-  moving(
-    copyMaterial(plainMaterial),
-    'moored boats',
-    `
-    float phase = 0.37 * instanceMatrix[3].x + 0.21 * instanceMatrix[3].z;
-    transformed.y += 0.05 * sin(1.2 * uTime + phase) + 0.04 * position.z * sin(0.9 * uTime + phase)
-      + 0.05 * position.x * cos(0.7 * uTime + phase);
-  `,
-  );
-
-export function createMoored(scene: Scene, still: boolean): Moored {
-  const material = still ? plainMaterial : rocking();
+export function createMoored(scene: Scene, still: boolean, berths: () => Berths): Moored {
   const pool = (kind: BoatKind) => {
-    const made = new InstancePool(boatShape(kind), material);
+    const made = new InstancePool(boatShape(kind), plainMaterial);
     made.mesh.name = 'moored boats';
     scene.add(tag(made.mesh, { noPick: true, dyn: true }));
     return made;
   };
   const pools = { boat: pool('boat'), big_ship: pool('big_ship') };
+  const [matrix, place, spin, turn] = [new Matrix4(), new Vector3(), new Quaternion(), new Euler(0, 0, 0, 'YXZ')];
   const size = new Vector3(SIZE, SIZE, SIZE);
-  const up = new Vector3(0, 1, 0);
-  const [matrix, place, spin] = [new Matrix4(), new Vector3(), new Quaternion()];
-  let shown: readonly Mooring[] = [];
+  let seen: CityModel | null = null;
+  let ticks = 0;
+  let boats: readonly Mooring[] = [];
   return {
-    boats: () => shown,
-    update(city, berths, { x, z }) {
-      const { boats } = harbourOf(city, berths);
-      if (boats !== shown) {
-        shown = boats;
-        for (const one of Object.values(pools)) one.begin();
-        for (const { kind, x, z, yaw } of boats)
-          pools[kind].push(matrix.compose(place.set(x, -0.3, z), spin.setFromAxisAngle(up, yaw), size));
-        for (const one of Object.values(pools)) one.end();
+    boats: () => boats,
+    update({ t, city, at, show }) {
+      if (city !== seen || ticks++ % LOOK_EVERY === 0) boats = harbourOf(city, berths()).boats;
+      seen = city;
+      for (const one of Object.values(pools)) one.begin();
+      for (const { kind, x, z, yaw } of show ? boats : []) {
+        if (Math.abs(x - at.x) > FAR || Math.abs(z - at.z) > FAR) continue;
+        const phase = 0.37 * x + 0.21 * z;
+        const rock = still ? 0 : 0.05;
+        place.set(x, KEEL + rock * Math.sin(1.2 * t + phase), z);
+        turn.set(0.5 * rock * Math.sin(0.9 * t + phase), yaw, rock * Math.cos(0.7 * t + phase));
+        pools[kind].push(matrix.compose(place, spin.setFromEuler(turn), size));
       }
-      const near = boats.some((boat) => Math.abs(boat.x - x) < FAR && Math.abs(boat.z - z) < FAR);
-      for (const one of Object.values(pools)) one.mesh.visible = near && one.count > 0;
+      for (const one of Object.values(pools)) one.end();
     },
     dispose() {
       for (const one of Object.values(pools)) one.dispose();
-      if (!still) material.dispose();
     },
   };
 }

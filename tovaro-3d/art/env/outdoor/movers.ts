@@ -1,43 +1,28 @@
 /** What is on its way all the time: ore carts on their tracks, stones that fall, gulls. One pool each, for all chunks. */
 
-import { Euler, type Material, Matrix4, Quaternion, type Scene, Vector3 } from 'three';
+import { Euler, Matrix4, Quaternion, type Scene, Vector3 } from 'three';
 import { InstancePool } from '../../../core/instances.ts';
-import { copyMaterial } from '../../../core/material.ts';
 import { type Pieces, plainMaterial, shapeOf, type Vec3 } from '../../../core/pieces.ts';
 import { tag } from '../../../model/chunk-site.ts';
-import { moving } from '../../kit/moving.ts';
 import { box, cone, cyl, sph } from '../../kit/prims.ts';
-import { withGive } from '../stirring.ts';
 import { ALONG_X, BOTH, rock } from './tools.ts';
 
-const WHEEL = 0.12;
+export const WHEEL = 0.12;
+/** Where its wheels are, seen from the middle of a cart that rolls along z. */
+export const WHEELS = [-0.28, 0.28].flatMap((x) => [-0.25, 0.25].map((z) => [x, WHEEL, z] as const));
 
-/** Its wheels turn by the way it has come along z. */
-const rolling = () =>
-  moving(
-    copyMaterial(plainMaterial),
-    'ore carts',
-    `
-    vec2 hub = vec2(${WHEEL}, 0.25 * sign(position.z));
-    float turn = instanceMatrix[3].z / ${WHEEL};
-    vec2 spoke = position.yz - hub;
-    vec2 turned = vec2(spoke.x * cos(turn) - spoke.y * sin(turn), spoke.x * sin(turn) + spoke.y * cos(turn));
-    transformed.yz = mix(position.yz, hub + turned, uv.x);
-  `,
-  );
-
-/** Along z, on wheels that touch the ground. */
 export function oreCart(p: Pieces): void {
   box(p, [0, 0.38, 0], [0.5, 0.34, 0.7], 0x5a4636);
   box(p, [0, 0.56, 0], [0.54, 0.05, 0.74], 0x3a2a1e);
   for (const [i, x] of [-0.12, 0.12].entries())
     for (const [j, z] of [-0.18, 0.18].entries())
       rock(p, [x, 0.61, z], [0.24, 0.2, 0.24], (i + j) % 2 ? 0x8a6a5a : 0x5a5248, i + 2 * j);
-  for (const x of BOTH)
-    for (const z of BOTH) {
-      cyl(p, [0.28 * x, WHEEL, 0.25 * z], [2 * WHEEL, 0.06, 2 * WHEEL], 0x2a2a2a, ALONG_X);
-      box(p, [0.315 * x, WHEEL, 0.25 * z], [0.01, 1.7 * WHEEL, 0.03], 0x8a8a8a);
-    }
+}
+
+/** One sees by its spoke that it turns. */
+export function cartWheel(p: Pieces): void {
+  cyl(p, [0, 0, 0], [2 * WHEEL, 0.06, 2 * WHEEL], 0x2a2a2a, ALONG_X);
+  box(p, [0, 0, 0], [0.08, 1.7 * WHEEL, 0.03], 0x8a8a8a);
 }
 
 export function gull(p: Pieces): void {
@@ -52,7 +37,14 @@ export function gull(p: Pieces): void {
   }
 }
 
-export type MoverKind = 'cart' | 'stone' | 'gull';
+const MODELS = {
+  cart: oreCart,
+  wheel: cartWheel,
+  stone: (p: Pieces) => rock(p, [0, 0, 0], [0.14, 0.14, 0.14], 0x6a6a70),
+  gull,
+};
+
+export type MoverKind = keyof typeof MODELS;
 
 export interface Movers {
   /** Shows one in this frame, if it is near enough. */
@@ -65,23 +57,12 @@ export interface Movers {
 const FAR = 45;
 
 export function createMovers(scene: Scene): Movers {
-  const wheels = rolling();
-  const shapes = {
-    cart: withGive(shapeOf(oreCart), (x, y) => [Math.abs(x) > 0.251 && y < 0.3 ? 1 : 0, 0]),
-    stone: shapeOf((p) => rock(p, [0, 0, 0], [0.14, 0.14, 0.14], 0x6a6a70)),
-    gull: shapeOf(gull),
-  };
-  const pool = (kind: MoverKind, material: Material) => {
-    const made = new InstancePool(shapes[kind], material);
-    made.mesh.name = kind;
-    scene.add(tag(made.mesh, { noPick: true, dyn: true }));
-    return made;
-  };
-  const pools = {
-    cart: pool('cart', wheels),
-    stone: pool('stone', plainMaterial),
-    gull: pool('gull', plainMaterial),
-  };
+  const pools = {} as Record<MoverKind, InstancePool>;
+  for (const kind of Object.keys(MODELS) as MoverKind[]) {
+    const { mesh } = (pools[kind] = new InstancePool(shapeOf(MODELS[kind]), plainMaterial));
+    mesh.name = kind;
+    scene.add(tag(mesh, { noPick: true, dyn: true }));
+  }
   const [matrix, place, spin, euler, size] = [
     new Matrix4(),
     new Vector3(),
@@ -103,9 +84,10 @@ export function createMovers(scene: Scene): Movers {
       }
     },
     dispose() {
-      for (const pool of Object.values(pools)) pool.dispose();
-      for (const shape of Object.values(shapes)) shape.dispose();
-      wheels.dispose();
+      for (const pool of Object.values(pools)) {
+        pool.dispose();
+        pool.mesh.geometry.dispose();
+      }
     },
   };
 }

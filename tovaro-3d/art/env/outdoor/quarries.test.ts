@@ -1,9 +1,12 @@
+import type { Mesh } from 'three';
 import { expect, test } from 'vitest';
+import { finish } from '../../../core/frame.ts';
 import type { Outside } from '../../../core/outside.ts';
 import type { CityModel } from '../../../model/types.ts';
-import { sampleCity } from '../sample-site.ts';
-import { blocksAfter, quarryAtWork } from './gathering.ts';
+import { sampleCity, sampleSite } from '../sample-site.ts';
+import { blocksAfter, gather, quarryAtWork } from './gathering.ts';
 import { pitDepth, stoneOf } from './quarries.ts';
+import { dressSites } from './sites.ts';
 
 const SIDE = 32;
 const rock = { type: 'mine', x: 10, y: 10, w: 12, h: 8 };
@@ -65,6 +68,21 @@ test.each([
   expect(quarryAtWork(me, quarry([], { nodes })) !== undefined).toBe(works);
 });
 
-test('a block joins the pile every six seconds', () => {
+test('a block joins the pile every six seconds, also when its chunk is built again', () => {
   expect([0, 5.9, 6, 71.9, 72, 1000].map(blocksAfter)).toEqual([4, 4, 5, 15, 16, 16]);
+  const city = quarry();
+  const me = { pet: { task: { kind: 'mine' }, pos: { x: 15, y: 14 } } };
+  const pile = () => {
+    const site = sampleSite(city);
+    finish(dressSites(site));
+    const blocks = site.group.children[0] as Mesh;
+    return () => {
+      for (const move of site.anim) move(0);
+      return blocks.visible ? blocks.geometry.drawRange.count / blocks.geometry.index!.count : 0;
+    };
+  };
+  const first = pile();
+  expect(first()).toBe(0);
+  for (let i = 0; i < 3; i++) gather(me, city, 6.1);
+  expect([first(), pile()()]).toEqual([3 / 12, 3 / 12]);
 });

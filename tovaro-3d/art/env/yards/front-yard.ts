@@ -34,24 +34,24 @@ export function frontYard(pieces: Pieces, yard: FrontYard): void {
   const level = clamp(Math.round(yard.level) || 1, 1, 4);
   const wide = level === 1 ? Math.min(2.8, across - 0.3) : across - 0.3;
   const lines: Lines = { z0: depth / 2 - deep, z1: depth / 2 - 0.12, half: wide / 2 };
-  if (yard.lawn) {
-    mownLawn(pieces, LAWN[level - 1]!, lines);
-    path(pieces, level, lines, yard.door);
-  }
   // On a small plot the manor's own fence stands by the street.
-  if (level < 4 || depth > 4.8) enclose(pieces, level, lines);
+  if (level === 4 && depth < 4.8) return;
+  // An estate's own gravel lies on the same lawn.
+  mownLawn(pieces, LAWN[level - 1]!, level === 4 ? 0.015 : 0.04, lines);
+  path(pieces, level, lines, yard.door);
+  enclose(pieces, level, lines);
   if (!bare) PLANTS[level - 1]?.(pieces, lines, yard);
 }
 
 /** Stripes that lean to and fro, as the scythe left them. */
-function mownLawn(pieces: Pieces, colour: number, { z0, z1, half }: Lines): void {
+function mownLawn(pieces: Pieces, colour: number, height: number, { z0, z1, half }: Lines): void {
   const n = 2 * Math.round(half / STRIPE) + 1;
   const wide = (2 * half) / n;
   for (let i = 0; i < n; i++)
     pieces.place(
       plane(true),
       shaded(colour, i % 2 ? 0.95 : 1.05),
-      [(i + 0.5) * wide - half, 0.04, (z0 + z1) / 2],
+      [(i + 0.5) * wide - half, height, (z0 + z1) / 2],
       [wide, 1, z1 - z0],
     );
 }
@@ -70,19 +70,19 @@ function enclose(pieces: Pieces, level: number, { z0, z1, half }: Lines): void {
 const SLABS = [0xb8b0a0, 0x9e968a, 0xd2c7ae] as const;
 const leaning = new Matrix4();
 
-/** From the gate to the door, which need not stand opposite. */
-function path(pieces: Pieces, level: number, { z0, z1 }: Lines, door: number): void {
-  const length = z1 - z0 + 0.15;
+/** From the gate to the house, whose door need not be opposite. */
+function path(pieces: Pieces, level: number, { z0, z1 }: Lines, [x, z]: FrontYard['door']): void {
+  const length = z1 - Math.max(z0 - 0.15, z);
   if (level === 1) {
-    leaning.set(0.55, 0, -door, door / 2, 0, 0.02, 0, 0.045, 0, 0, length, z1 - length / 2, 0, 0, 0, 1);
+    leaning.set(0.55, 0, -x, x / 2, 0, 0.02, 0, 0.045, 0, 0, length, z1 - length / 2, 0, 0, 0, 1);
     pieces.put(boxShape(), 0xb89a6a, leaning);
     return;
   }
   const n = Math.ceil(length / 0.36);
   for (let i = 0; i < n; i++) {
     const aside = level === 3 ? (i % 2 === 0 ? -0.03 : 0.03) : 0;
-    const x = aside + door * ((i + 0.5) / n);
-    box(pieces, [x, 0.05, z1 - 0.18 - 0.36 * i], [0.55, 0.03, 0.3], SLABS[level - 2]!);
+    const at = [aside + x * ((i + 0.5) / n), 0.05, z1 - 0.18 - 0.36 * i] as const;
+    box(pieces, at, [0.55, 0.03, 0.3], SLABS[level - 2]!);
   }
 }
 

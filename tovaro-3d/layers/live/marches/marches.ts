@@ -88,7 +88,11 @@ export function createMarches({ quality, labels }: { quality: Quality; labels: L
   function draw(x: number, z: number, radius: number): void {
     const { now, columns, field, fighting, wild } = kit;
     const any = columns.length + field.length + fighting.length + wild.camps.length + wild.routs.length > 0;
-    if (!any && !shown) return;
+    if (!any && !shown) {
+      // What nobody has asked for in a while is given up.
+      models.commit();
+      return;
+    }
     shown = any;
     if (frame++ % RETRY === 0) for (const column of columns) recenter(column, routes);
     kit.chasing = new Set(columns.filter((column) => chaseAt(column, now)).map(({ leader }) => leader));

@@ -2,8 +2,8 @@
 
 import { emblemOf } from '../../../art/war/flags/emblems.ts';
 import { paintFlag } from '../../../art/war/flags/team-flag.ts';
-import { cssColor, lookup } from '../../../core/outside.ts';
-import { fitLine, T } from '../../../services/text/text.ts';
+import { cssColor, localText, lookup } from '../../../core/outside.ts';
+import { curLang, fitLine, T } from '../../../services/text/text.ts';
 import type { LabelKind } from '../labels.ts';
 import type { ArmyLook, Column } from './columns.ts';
 
@@ -46,7 +46,7 @@ export const nameWords = (
   time = '',
   beaten = false,
 ): NameWords => ({
-  name: ownerName || String(general?.name ?? ''),
+  name: ownerName || localText(general?.name, [curLang(), 'zh', 'en']),
   time,
   team,
   emblem: emblemOf(emblem ?? 'sword'),

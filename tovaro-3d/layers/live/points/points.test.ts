@@ -96,6 +96,7 @@ test('a point is built anew when its level changes, not when its name does', () 
   settle();
   expect(model()).toBe(first);
   points.set([mine('a', 0, { level: 2 })]);
+  expect(model()).toBe(first);
   settle();
   expect(model()).not.toBe(first);
   expect(first.parent).toBeNull();

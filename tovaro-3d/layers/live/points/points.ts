@@ -17,6 +17,8 @@ import { readReply, type WildPoint } from './records.ts';
 interface Place {
   point: WildPoint;
   model: PointModel | null;
+  /** What the model looks like: the old one stays until a new one stands. */
+  look: string;
   /** Kept when the model goes, so that the plate does not jump. */
   top: number;
   reach: number;
@@ -58,16 +60,19 @@ export function createPoints({ quality, labels }: { quality: Quality; labels: La
   function drop(place: Place): void {
     if (place.model) disposeTree(place.model.group);
     place.model = null;
+    place.look = '';
     queue.drop(place.point.id);
   }
 
   function* build(place: Place) {
+    const look = lookOf(place.point);
     const { kind, band, step, x, y } = place.point;
     const model = yield* pointModel(kind, band, step, quality);
+    if (place.model) disposeTree(place.model.group);
     model.group.position.set(x + 0.5, 0, y + 0.5);
     for (const mesh of model.group.children) mesh.castShadow = !low;
     group.add(model.group);
-    Object.assign(place, { model, reach: model.reach });
+    Object.assign(place, { model, look, reach: model.reach });
     place.top = Math.max(model.top, model.flags[0]!.h) + 0.8;
     changed = true;
   }
@@ -77,7 +82,7 @@ export function createPoints({ quality, labels }: { quality: Quality; labels: La
     for (const place of places.values()) {
       const away = Math.hypot(place.point.x + 0.5 - x, place.point.y + 0.5 - z);
       if (away > range + BEYOND) drop(place);
-      else if (away < range && !place.model) queue.add(place.point.id, away, () => build(place));
+      else if (away < range && place.look !== lookOf(place.point)) queue.add(place.point.id, away, () => build(place));
     }
   }
 
@@ -133,12 +138,12 @@ export function createPoints({ quality, labels }: { quality: Quality; labels: La
       for (const point of points) {
         const place = places.get(point.id);
         if (!place) {
-          places.set(point.id, { point, model: null, top: 2.6, reach: 2 + point.band });
+          places.set(point.id, { point, model: null, look: '', top: 2.6, reach: 2 + point.band });
           continue;
         }
         const { stamp, x, y } = place.point;
         if (point.mine && stamp && point.stamp && stamp !== point.stamp) yields.push([point.id, point.harvest]);
-        if (lookOf(point) !== lookOf(place.point) || x !== point.x || y !== point.y) drop(place);
+        if (x !== point.x || y !== point.y) drop(place);
         place.point = point;
       }
       changed = true;

@@ -94,6 +94,7 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean, skew =
     interactive(id, functions, p, build, options = {}) {
       const { r, text, plate = 1.6, size = 1 } = options;
       const place = new Place(pieces.frame(p, r ?? 0), new Box3(), new Matrix4(), []);
+      const others = plates.list.length;
       build(place);
       const object = new Group();
       object.position.set(...p);
@@ -106,11 +107,9 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean, skew =
         object.add(hit);
         hits.push(hit);
       }
-      if (text) {
-        const shown = plates.add(object, T(text), [0, plate, 0], size);
-        shown.label.sprite.userData.prop = prop;
-        plateOf.set(prop, shown);
-      }
+      if (text) plateOf.set(prop, plates.add(object, T(text), [0, plate, 0], size));
+      // Those of its clerks stand for it, too.
+      for (const { label } of plates.list.slice(others)) label.sprite.userData.prop = prop;
       return prop;
     },
     npc(place, p, colour = 0xd9b38c, role) {

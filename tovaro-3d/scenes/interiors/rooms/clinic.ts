@@ -89,7 +89,7 @@ export const clinic: RoomBuilder = (kit) => {
         packet.box([0, 0.04, 0], [0.15, 0.08, 0.15], C.cream);
         packet.box([0, 0.042, 0], [0.156, 0.084, 0.02], C.red);
       }
-      kit.npc(place, [0, 0.4, -0.7], 0xd9b38c, '郎中');
+      kit.npc(place, [0, 0.4, -0.7]);
     },
     { text: '郎中', plate: 2.2 },
   );
