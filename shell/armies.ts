@@ -74,9 +74,9 @@ export function comeHome(stage: Stage): void {
   });
 }
 
-const CAMP: Spot = { x: 62, y: 24 };
+const CAMP: Spot = { x: 24, y: 44 };
 
-/** Rebels before the walls fight, lose and run, again and again. */
+/** Rebels in a clearing fight, lose and run, again and again. */
 export function routRebels({ host, after }: Stage): void {
   const units = [
     { kind: 'infantry', men: 60 },
@@ -90,18 +90,18 @@ export function routRebels({ host, after }: Stage): void {
   }
 }
 
-/** Armies of two legions camp before the northern wall, and a pet fights nearby. */
+/** Armies of two legions camp in the east, and a pet fights nearby. */
 export function campInField(stage: Stage): void {
   const { host } = stage;
   const army = (i: number, kind: string, x: number) => ({
     armyId: `field-${i}`,
-    ...{ kind, x, y: 25 - 2 * i, level: 1 + i, men: 60, menMax: 100, mine: i === 0 },
+    ...{ kind, x, y: 36 + 2 * i, level: 1 + i, men: 60, menMax: 100, mine: i === 0 },
     ownerName: PET_NAMES[i],
     owner: { key: `field-${i}`, look: LOOKS[i], legion: LEGIONS[i] },
   });
   begin(stage, () => {
-    const field = [army(0, 'infantry', 58), army(1, 'catapult', 67)];
-    host.call('marches', { marches: [], field, battling: [{ leaderKey: 'x', petName: 'Momo', x: 63, y: 28 }] });
+    const field = [army(0, 'infantry', 174), army(1, 'catapult', 183)];
+    host.call('marches', { marches: [], field, battling: [{ leaderKey: 'x', petName: 'Momo', x: 178, y: 33 }] });
   });
 }
 

@@ -268,11 +268,11 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
   Armies: {
     'army-leaves': { title: 'The own army leaves', dist: '16', yaw: '0.9', pitch: '0.55', play: leaveTown },
     'army-returns': { title: 'Home after a defeat', dist: '16', yaw: '0.6', pitch: '0.55', play: comeHome },
-    rout: { title: 'Rebels are routed', at: '62,25', dist: '17', yaw: '0.3', pitch: '0.6', play: routRebels },
+    rout: { title: 'Rebels are routed', at: '24,44', dist: '17', yaw: '0.3', pitch: '0.6', play: routRebels },
     'field-army': {
       title: 'Armies in the field',
-      at: '63,24',
-      dist: '17',
+      at: '178,37',
+      dist: '19',
       yaw: '0.3',
       pitch: '0.6',
       play: campInField,

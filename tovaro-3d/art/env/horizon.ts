@@ -13,8 +13,9 @@ const EYE = 14;
 
 export interface Horizon {
   mesh: Mesh;
-  /** The silhouette's colour; its foot lies in the mist, so that the ground runs into it without an edge. */
-  tint: Color;
+  /** The silhouettes' colours; their feet lie in the mist, so that the ground runs into them without an edge. */
+  far: Color;
+  near: Color;
   mist: Color;
   follow(x: number, y: number, z: number): void;
   dispose(): void;
@@ -100,33 +101,42 @@ const FAR: Ring = { radius: 86, foot: -3, height: 26 };
 const NEAR: Ring = { radius: 78, foot: -2, height: 16 };
 
 const VERTEX = /* glsl */ `
-uniform vec2 span;
-varying float vRise;
+attribute vec2 aRise;
+varying vec2 vRise;
 
 void main() {
-  vRise = (position.y - span.x) / span.y;
+  vRise = aRise;
   gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);
 }
 `;
 
 const FRAGMENT = /* glsl */ `
-uniform vec3 tint;
+uniform vec3 far;
+uniform vec3 near;
 uniform vec3 mist;
-varying float vRise;
+varying vec2 vRise;
 
 void main() {
-  gl_FragColor = vec4(mix(mist, tint, smoothstep(0.02, 0.3, vRise)), 1.0);
+  gl_FragColor = vec4(mix(mist, vRise.y > 0.5 ? near : far, smoothstep(0.02, 0.3, vRise.x)), 1.0);
   #include <colorspace_fragment>
 }
 `;
 
-export function createHorizon(which: 'far' | 'near'): Horizon {
-  const ring = which === 'far' ? FAR : NEAR;
-  const uniforms = {
-    tint: { value: new Color() },
-    mist: { value: new Color() },
-    span: { value: [ring.foot, ring.height] },
-  };
+/** Both rings as one shape, the nearer one last; `aRise` is how high a corner stands in its ring, and which that is. */
+function rings(): BufferGeometry {
+  const shapes = [farHills(), nearHills()].map((shape) => shape.getAttribute('position').array as Float32Array);
+  const places = shapes.flatMap((points) => [...points]);
+  const rise = shapes.flatMap((points, i) => {
+    const { foot, height } = i === 0 ? FAR : NEAR;
+    return Array.from({ length: points.length / 3 }, (_, v) => [(points[3 * v + 1]! - foot) / height, i]).flat();
+  });
+  return new BufferGeometry()
+    .setAttribute('position', new BufferAttribute(Float32Array.from(places), 3))
+    .setAttribute('aRise', new BufferAttribute(Float32Array.from(rise), 2));
+}
+
+export function createHorizon(): Horizon {
+  const uniforms = { far: { value: new Color() }, near: { value: new Color() }, mist: { value: new Color() } };
   const material = new ShaderMaterial({
     uniforms,
     vertexShader: VERTEX,
@@ -136,12 +146,13 @@ export function createHorizon(which: 'far' | 'near'): Horizon {
     fog: false,
     toneMapped: false,
   });
-  const mesh = new Mesh(which === 'far' ? farHills() : nearHills(), material);
-  mesh.renderOrder = SKY_ORDER + (which === 'far' ? 1 : 2);
+  const mesh = new Mesh(rings(), material);
+  mesh.renderOrder = SKY_ORDER + 1;
   mesh.frustumCulled = false;
   return {
     mesh,
-    tint: uniforms.tint.value,
+    far: uniforms.far.value,
+    near: uniforms.near.value,
     mist: uniforms.mist.value,
     follow: (x, y, z) => void mesh.position.set(x, Math.max(0, y - EYE), z),
     dispose() {

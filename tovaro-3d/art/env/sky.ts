@@ -93,9 +93,8 @@ const STREAKS: Readonly<Record<Quality, number>> = { low: 0, medium: 700, high: 
 export function createSky(scene: Scene, quality: Quality): Sky {
   const low = quality === 'low';
   const dome = createSkyDome();
-  const far = createHorizon('far');
-  const near = createHorizon('near');
-  const skyline = [dome.mesh, far.mesh, near.mesh];
+  const hills = createHorizon();
+  const skyline = [dome.mesh, hills.mesh];
   const rain = low ? undefined : createRain(STREAKS[quality]);
   const land = new Mesh(new CircleGeometry(140, 32), new MeshLambertMaterial({ color: 0x7d8f5a }));
   land.rotation.x = -Math.PI / 2;
@@ -173,19 +172,17 @@ export function createSky(scene: Scene, quality: Quality): Sky {
 
       const { x, y, z } = camera.position;
       dome.mesh.position.copy(camera.position);
-      far.follow(x, y, z);
-      near.follow(x, y, z);
-      far.mist.copy(fog.color);
-      near.mist.copy(fog.color);
-      far.tint.lerpColors(fog.color, dome.top, 0.25).multiplyScalar(0.92);
-      near.tint.copy(fog.color).multiplyScalar(0.78 - 0.2 * night);
+      hills.follow(x, y, z);
+      hills.mist.copy(fog.color);
+      hills.far.lerpColors(fog.color, dome.top, 0.25).multiplyScalar(0.92);
+      hills.near.copy(fog.color).multiplyScalar(0.78 - 0.2 * night);
       // Below the deepest quarry; wider when the whole city is in view, so that its rim stays in the fog.
       land.position.set(at.x, -2.6, at.z);
       land.scale.setScalar(Math.max(1, distance / 30));
       rain?.update(at, wet, weather === 'storm' ? 26 : 18, dt);
     },
     dispose() {
-      for (const part of [dome, far, near]) part.dispose();
+      for (const part of [dome, hills]) part.dispose();
       rain?.dispose();
       land.removeFromParent();
       land.geometry.dispose();

@@ -36,7 +36,7 @@ moving(
  */
 type Give = (x: number, y: number, z: number) => readonly [wind: number, wave: number];
 
-export function withGive(shape: BufferGeometry, give: Give): BufferGeometry {
+function withGive(shape: BufferGeometry, give: Give): BufferGeometry {
   const at = shape.getAttribute('position');
   const uv = new Float32Array(2 * at.count);
   for (let i = 0; i < at.count; i++) uv.set(give(at.getX(i), at.getY(i), at.getZ(i)), 2 * i);

@@ -18,6 +18,8 @@ it.each([
   ['gold_necklace', 0.38, 0.08],
   ['crystal_ornament', 0.5, 0.5],
   ['copper_pot', 0.6, 0.5],
+  ['hardwood_bed', 2.08, 1.3],
+  ['thai_shrine', 1.7, 0.72],
   ['never heard of', 0.6, 0.6],
 ])('draws %s on a footprint of %f by %f m', (itemId, w, d) => {
   const place = new Place();

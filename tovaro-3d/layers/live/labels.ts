@@ -29,6 +29,8 @@ export interface LabelKind<T extends object> {
   size: number;
   /** Those of a higher order lie over the others. */
   order: number;
+  /** Farther away than this many tiles it keeps its size on the screen. */
+  steady?: number;
   /** Hidden by what stands in front of it. */
   depthTest?: boolean;
   /** Its middle is where it is shown, not its foot. */
@@ -54,9 +56,6 @@ export interface LabelLook {
   /** How many of its heights it hangs over its place. */
   lift?: number;
 }
-
-/** Farther away than this many tiles they keep their size on the screen. */
-const STEADY = 24;
 
 const WIDTH = 256;
 const HEIGHT = 64;
@@ -213,7 +212,7 @@ export function createLabels(mostNew = Number.POSITIVE_INFINITY): Labels {
       pool.begin();
       for (const { kind, layer, at, distance, scale, opacity, lift } of shown) {
         const { width, height, size, depthTest = false, centred = false, shrinks = false } = kind;
-        const high = size * scale * (shrinks ? 1 : Math.max(1, distance / STEADY));
+        const high = size * scale * (shrinks ? 1 : Math.max(1, distance / steady));
         place.makeScale((high * width) / height, high, (centred ? 0.5 : 0) - lift).setPosition(at);
         const fit = fitOf(width, height);
         const share = [(width * fit) / WIDTH, (height * fit) / HEIGHT] as const;

@@ -23,6 +23,8 @@ import { touches } from './visibility.ts';
 
 const CHOOSE_EVERY_MS = 1000;
 const PET_REACH = 7;
+/** Things smaller than this, in tiles, throw no shadow that one would miss. */
+const SPECK = 0.5;
 /** This near to the middle of the picture, things as small as lamps throw shadows, too. */
 const FINE = 6;
 /** Houses are lower than this. */
@@ -42,6 +44,11 @@ function casts(object: Object3D): object is Mesh {
   const solid = (material: Material) =>
     !material.transparent && material.depthWrite && !(material instanceof MeshBasicMaterial);
   return ([object.material].flat() as Material[]).every(solid);
+}
+
+function sizeOf(mesh: Mesh): number {
+  if (!mesh.geometry.boundingSphere) mesh.geometry.computeBoundingSphere();
+  return 2 * mesh.geometry.boundingSphere!.radius * mesh.matrixWorld.getMaxScaleOnAxis();
 }
 
 export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: Statics): () => void {
@@ -120,7 +127,7 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
     const out: Mesh[] = [];
     for (const object of partsOf(chunk).rest)
       object.traverse((part) => {
-        if (casts(part) && !('isInstancedMesh' in part)) out.push(part);
+        if (casts(part) && !('isInstancedMesh' in part) && sizeOf(part) > SPECK) out.push(part);
       });
     return out;
   }

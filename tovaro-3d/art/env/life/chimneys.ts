@@ -1,11 +1,11 @@
 /** Smoke over the houses nearest to the camera where somebody is at home. */
 
 import type { Scene } from 'three';
-import { lookup } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { tileHash } from '../../../core/random.ts';
 import type { CityModel, Plot } from '../../../model/types.ts';
 import { createPuffs } from '../../../services/gl/puffs.ts';
+import { placeHouse } from '../../buildings/houses/placement.ts';
 import type { Spot } from './paths.ts';
 
 const MOST = 4;
@@ -20,17 +20,15 @@ interface Chimney {
   since: number;
 }
 
-/** Behind the middle of the house, as it faces. */
-const BACK: Record<string, readonly [number, number]> = { north: [0, 1], south: [0, -1], west: [1, 0], east: [-1, 0] };
 const HEIGHT: Record<number, number> = { 1: 2.6, 2: 2.5, 3: 3.6, 4: 2.9 };
 
-/** The mouth of a plot's chimney; null where none smokes. */
-export function chimneyOf({ x, y, w, h, building, facing = 'south' }: Plot): Omit<Chimney, 'since'> | null {
-  const level = Math.min(4, Number(building?.level) || 0);
-  if (level < 1 || tileHash(x, y, 77) >= 0.45) return null;
-  const k = Math.min(w, h) / 4;
-  const [dx, dz] = lookup(BACK, facing, [0, 0]);
-  return { x: x + w / 2 + 0.7 * k * dx, y: k * HEIGHT[Math.round(level)]!, z: y + h / 2 + 0.7 * k * dz };
+/** The mouth of a plot's chimney, over the back of its roof; null where none smokes. */
+export function chimneyOf(plot: Plot): Omit<Chimney, 'since'> | null {
+  const level = Math.min(4, Math.round(Number(plot.building?.level)) || 0);
+  if (level < 1 || tileHash(plot.x, plot.y, 77) >= 0.45) return null;
+  const { x, z, yaw, scale } = placeHouse(plot, level, false);
+  const back = 0.7 * scale;
+  return { x: x - back * Math.sin(yaw), y: scale * HEIGHT[level]!, z: z - back * Math.cos(yaw) };
 }
 
 export interface Chimneys {

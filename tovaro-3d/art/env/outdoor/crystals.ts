@@ -91,7 +91,7 @@ function isWall({ x0, y0, x1, y1 }: Region, x: number, y: number): boolean {
 }
 
 /** The tile of the pit. */
-export const pitTile = ({ x0, x1, y1 }: Region): readonly [number, number] => [
+const pitTile = ({ x0, x1, y1 }: Region): readonly [number, number] => [
   Math.round(x0 + 0.32 * (x1 - x0)),
   Math.round(y1 - 8),
 ];

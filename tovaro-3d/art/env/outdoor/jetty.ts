@@ -12,7 +12,7 @@ const FAR = 7;
 const GROUND = 'gcFfsw';
 
 /** The middles of the door's tile and of the water's. */
-export interface Jetty {
+interface Jetty {
   x: number;
   z: number;
   dx: number;

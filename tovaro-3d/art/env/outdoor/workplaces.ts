@@ -224,7 +224,8 @@ export function sawPlace(city: LandSite['city'], tileAt: LandSite['tileAt'], hut
 export function* dressWorkplaces(site: ChunkSite, land: Land): Generator<void, void> {
   const { city, pieces, x0, y0, x1, y1 } = site;
   for (const official of city.officials) {
-    const { x, y } = record(official.door) as { x: number; y: number };
+    const door = record(official.door);
+    const [x, y] = [finite(door.x, Number.NaN), finite(door.y, Number.NaN)];
     // The chunk that holds the door builds all of the yard.
     if (!(x >= x0 && x < x1 && y >= y0 && y < y1)) continue;
     if (official.kind === 'farm_office' && site.quality === 'low') continue;

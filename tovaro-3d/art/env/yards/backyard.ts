@@ -25,7 +25,7 @@ function placesIn({ side, back }: Room): Places {
     return { strip: [-0.2, -1.78], corners, beside: false };
   }
   const x = Math.min(side, 2.6) - 0.45;
-  return { strip: [x, 0.1], corners: [-1, 1].map((s): Place => [x * s, -1.25]), beside: true };
+  return { strip: [x, 0.1], corners: [-1, 1].map((s): Place => [x * s, -1.1]), beside: true };
 }
 
 const dice = (plot: Plot, k: number) => draws(Math.floor(draw(plotKey(plot), k) * 4294967295));

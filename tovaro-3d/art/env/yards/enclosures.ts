@@ -29,7 +29,7 @@ const wooden: Enclosure = {
   gate(p) {
     for (const x of [-0.375, 0.375]) box(p, [x, 0.3, 0], [0.1, 0.6, 0.1], 0x6a4a2a);
     // Half open, on the left post.
-    box(p.frame([-0.355, 0.22, 0.02], -0.9), [0.16, 0, 0], [0.32, 0.3, 0.04], 0x8a6a42);
+    box(p.frame([-0.355, 0.22, -0.02], 0.9), [0.16, 0, 0], [0.32, 0.3, 0.04], 0x8a6a42);
   },
 };
 
@@ -75,8 +75,8 @@ const stone = masonry({
   ...{ pillar: 0x8a847a, beam: 0x6a4a2a, roof: 0x8a3a2a },
 });
 const white = masonry({
-  ...{ height: 0.5, wall: 0xece4d0, coping: 0xc9a24a },
-  ...{ pillar: 0xf2ead8, beam: 0xc9a24a, roof: 0xcfa848 },
+  ...{ height: 0.5, wall: 0xece4d0, coping: 0xbc9a50 },
+  ...{ pillar: 0xf2ead8, beam: 0xbc9a50, roof: 0xc49e4c },
 });
 
 /** From the first level to the fourth. */

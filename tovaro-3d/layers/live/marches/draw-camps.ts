@@ -47,7 +47,7 @@ export function drawFieldArmy(kit: MarchKit, army: FieldArmy, named: boolean): v
   }
   tappable(kit, id, 'field', head, 0.9);
   tappable(kit, id, 'field', centre, 0.5);
-  if (named) kit.labels.show(NAME_PLATE, nameWords(army), head.x, 2.2 + seat, head.z);
+  if (named) kit.labels.show(NAME_PLATE, nameWords(army), head.x, 2 + seat, head.z);
 }
 
 /** A camp, or what is left of it some seconds after its rout began. */

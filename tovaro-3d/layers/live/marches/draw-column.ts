@@ -110,7 +110,7 @@ export function drawColumn(kit: MarchKit, column: Column, named: boolean): void 
       if (!chase && kit.chasing.has(leader))
         putSoldier(kit, isMounted(kind) ? kind : 'infantry', Math.max(2, column.level), at, manner);
       else seat = putGeneral(kit, column, spot, manner);
-      const flag = beaten ? { height: 1.45, lean: 0.9 } : {};
+      const flag = beaten ? { height: 1.5, lean: 0.7 } : {};
       hoist(kit, column, beside(at, 0, -0.4), { ...flag, y: seat, seed });
       tappable(kit, id, 'march', spot, 0.9);
     } else {
@@ -131,5 +131,5 @@ export function drawColumn(kit: MarchKit, column: Column, named: boolean): void 
   }
   if (!named) return;
   const { x, z } = seenHead(column, now);
-  kit.labels.show(NAME_PLATE, nameWords(column, timeLeft(column, now), beaten), x, 2.2 + seat, z);
+  kit.labels.show(NAME_PLATE, nameWords(column, timeLeft(column, now), beaten), x, 2 + seat, z);
 }

@@ -95,12 +95,12 @@ export function hoist(
   const top = height - 0.06 - 0.375 * width;
   const swing = 0.2 * Math.sin((kit.now / 1000) * 2 + seed);
   const foot = beside(at, 0, -Math.sin(lean) * top, Math.PI / 2 + swing);
-  const droop = lean > 0.5 ? -1.1 : 0;
+  const droop = lean > 0.5 ? -0.8 : 0;
   kit.flags.push(compose(foot, y + Math.cos(lean) * top, width, droop), army.team, army.emblem ?? 'sword');
 }
 
 export function burn(kit: Company, at: Pose): void {
-  put(kit, kit.models.fire(), at, { scale: 1.2, bulk: null });
+  put(kit, kit.models.fire(), at, { scale: 0.9, bulk: null });
 }
 
 /** Notes a spot that can be tapped. */

@@ -26,6 +26,7 @@ export const NAME_PLATE: LabelKind<NameWords> = {
   height: 64,
   size: 0.6,
   order: 18,
+  steady: 15,
   paint(g, { name, time, team, emblem, ink }, width) {
     const line = fitLine(g, name, 26, 180, time);
     const wide = g.measureText(line).width + 72;
@@ -83,7 +84,7 @@ function paintNote(g: CanvasRenderingContext2D, { text, ground }: Note, width: n
 }
 
 /** What happens at a place. */
-export const NOTE: LabelKind<Note> = { name: 'note', width: 192, height: 56, size: 0.55, order: 18, paint: paintNote };
+export const NOTE: LabelKind<Note> = { name: 'note', width: 192, height: 56, size: 0.55, order: 18, steady: 15, paint: paintNote };
 /** Before each army of a column. */
 export const BANNER: LabelKind<Note> = {
   name: 'banner',

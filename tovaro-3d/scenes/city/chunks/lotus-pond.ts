@@ -1,13 +1,12 @@
 /** The pond beside a temple: lotus pads that bob, ripples, and a koi that comes by now and then. */
 
-import { Mesh, MeshLambertMaterial } from 'three';
+import { Mesh } from 'three';
 import { ripple, shimmer } from '../../../art/buildings/houses/shimmer.ts';
-import { moving } from '../../../art/kit/moving.ts';
+import { stirred, stirrer } from '../../../art/env/stirring.ts';
 import { glass } from '../../../art/kit/place.ts';
 import { add } from '../../../art/kit/prims.ts';
-import { shared } from '../../../core/dispose.ts';
 import { isRecord } from '../../../core/outside.ts';
-import { type Pieces, plainMaterial, shapeOf } from '../../../core/pieces.ts';
+import { plainMaterial, shapeOf } from '../../../core/pieces.ts';
 import { disc, ring, sharedShape, sphere } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import type { OfficialBuilding } from '../../../model/types.ts';
@@ -17,12 +16,6 @@ import type { ChunkBuild } from './chunk.ts';
 const R = 2.2;
 const TAKEN = 'OPWGmsw ';
 const WATER = 0x3e7a8a;
-
-interface Pad {
-  x: number;
-  z: number;
-  flower: boolean;
-}
 
 /** The first spot beside the temple with nothing on it. */
 function findSpot({ city }: ChunkBuild, { x, y, w, h, ...rest }: OfficialBuilding): [number, number] | null {
@@ -47,18 +40,23 @@ function findSpot({ city }: ChunkBuild, { x, y, w, h, ...rest }: OfficialBuildin
   );
 }
 
-/** One pad with every second one in flower, around its own middle. */
-function pad(pieces: Pieces, flower: boolean): void {
-  pieces.place(disc(12, true), 0x4f7a3a, [0, 0, 0], 0.64);
-  if (!flower) return;
-  const tilt = Math.PI / 2 - 0.6;
-  for (let j = 0; j < 6; j++) {
-    const a = (2 * Math.PI * j) / 6;
-    // Each petal leans outwards from the flower's middle.
-    const petal = pieces.frame([0.06 * Math.cos(a), 0.04, 0.06 * Math.sin(a)], -a - Math.PI / 2);
-    petal.place(sphere(8, 6), 0xf2b8c8, [0, 0, 0], [0.06, 0.16, 0.04], [tilt - Math.PI / 2, 0, 0]);
-  }
-}
+/** A pad with or without a flower, around its own middle, on the waves. */
+const pad = (flower: boolean) =>
+  stirred(
+    `lotus pad ${flower}`,
+    (pieces) => {
+      pieces.place(disc(12, true), 0x4f7a3a, [0, 0, 0], 0.64);
+      if (!flower) return;
+      const tilt = Math.PI / 2 - 0.6;
+      for (let j = 0; j < 6; j++) {
+        const a = (2 * Math.PI * j) / 6;
+        // Each petal leans outwards from the flower's middle.
+        const petal = pieces.frame([0.06 * Math.cos(a), 0.04, 0.06 * Math.sin(a)], -a - Math.PI / 2);
+        petal.place(sphere(8, 6), 0xf2b8c8, [0, 0, 0], [0.06, 0.16, 0.04], [tilt - Math.PI / 2, 0, 0]);
+      }
+    },
+    () => [0, 0.01],
+  );
 
 export function lotusPond(build: ChunkBuild, temple: OfficialBuilding): void {
   const spot = findSpot(build, temple);
@@ -68,22 +66,14 @@ export function lotusPond(build: ChunkBuild, temple: OfficialBuilding): void {
   frame.place(ring(0.12 / (2 * R), 40, 6), 0xb8a888, [0, 0.06, 0], 2 * R, [Math.PI / 2, 0, 0]);
   add(frame, disc(40, true), [0, 0.03, 0], [2 * R, 1, 2 * R], low ? WATER : glass(WATER, 0.9));
 
-  const pads: Pad[] = Array.from({ length: 7 }, (_, i) => {
+  const place = stirrer(build);
+  for (let i = 0; i < 7; i++) {
     const a = (2 * Math.PI * i) / 7 + 0.3;
     const d = 0.8 + 0.45 * (i % 3);
-    return { x: Math.cos(a) * d, z: Math.sin(a) * d, flower: i % 2 === 0 };
-  });
-  const afloat = low ? frame : frame.in(floating);
-  for (const { x, z, flower } of pads) pad(afloat.frame([x, 0.06, z]), flower);
+    place(pad(i % 2 === 0), [spot[0] + Math.cos(a) * d, 0.06, spot[1] + Math.sin(a) * d]);
+  }
   if (!low) living(build, spot);
 }
-
-/** Each pad rises and sinks with the water below it. */
-const floating = moving(
-  shared(new MeshLambertMaterial({ vertexColors: true, name: 'floating' })),
-  'floating',
-  'transformed.y += 0.015 * sin(0.8 * uTime + 1.7 * position.x + 2.3 * position.z);',
-);
 
 const koiShape = () =>
   sharedShape('koi', () => shapeOf((pieces) => pieces.place(sphere(8, 6), 0xe8742a, [0, 0, 0], [0.12, 0.06, 0.32])));
@@ -99,7 +89,8 @@ function living(build: ChunkBuild, [px, pz]: [number, number]): void {
   build.group.add(koi);
   build.anim.push((t) => {
     const c = (t % 40) / 40;
-    koi.visible = c < 0.45;
+    // From afar it would be a speck.
+    koi.visible = c < 0.45 && Math.hypot(build.ctx.target.x - px, build.ctx.target.z - pz) < 20;
     const a = (2 * Math.PI * c) / 0.45;
     koi.position.set(px + 1.5 * Math.cos(a), 0.02 + 0.01 * Math.sin(2 * t), pz + 1.5 * Math.sin(a));
     koi.rotation.y = -a;

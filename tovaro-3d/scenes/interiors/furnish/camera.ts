@@ -19,14 +19,13 @@ export type FurnishView = (
   orbit?: Readonly<OrbitState>,
 ) => void;
 
-export function createFurnishView({ view: floor }: Pick<FurnishContext, 'view'>): FurnishView {
+export function createFurnishView({ view: floor, lift }: Pick<FurnishContext, 'view' | 'lift'>): FurnishView {
   const { W, D, H, cz } = floor;
   const base = new Vector3(0, 0.44 * H, 0);
   const look = new Vector3(0, 0, 0.15 + cz);
   const probe = new Probe();
   const point = new Vector3();
   const goal = new Vector3();
-  let lift = 0;
   let key = '';
   let distance = 10;
 
@@ -59,9 +58,9 @@ export function createFurnishView({ view: floor }: Pick<FurnishContext, 'view'>)
   }
 
   return (camera, dt, active, insets, width, height, orbit) => {
-    lift += (Number(active) - lift) * Math.min(1, 6 * dt);
-    if (lift < 0.002) {
-      lift = 0;
+    lift.now += (Number(active) - lift.now) * Math.min(1, 6 * dt);
+    if (lift.now < 0.002) {
+      lift.now = 0;
       return;
     }
     const { top, bottom, left, right } = insets;
@@ -78,7 +77,7 @@ export function createFurnishView({ view: floor }: Pick<FurnishContext, 'view'>)
       const flat = r * Math.cos(elevation);
       goal.set(flat * Math.sin(heading), r * Math.sin(elevation), flat * Math.cos(heading));
     }
-    camera.position.lerp(goal.add(look), lift);
-    camera.lookAt(point.copy(base).lerp(look, lift));
+    camera.position.lerp(goal.add(look), lift.now);
+    camera.lookAt(point.copy(base).lerp(look, lift.now));
   };
 }

@@ -73,6 +73,8 @@ export interface FurnishContext {
   oz: number;
   /** What the furnishing camera frames: width, depth, height and the middle's z. */
   view: { W: number; D: number; H: number; cz: number };
+  /** How far that camera is lifted, 0 to 1: an editor that takes over from another goes on from there. */
+  lift: { now: number };
   /** Builds any piece around its own origin. */
   draw(place: Place, itemId: string): void;
   post(message: SceneMessage): void;

@@ -58,7 +58,7 @@ export function createEditors(options: EditorsOptions): Editors {
   const pieces = (spec.furniture ?? []).filter(isRecord);
   const inside = pieces.filter((piece) => !isYardItem(piece));
   const drawInside: FurnishContext['draw'] = (place, itemId) => drawFurniture(place, itemId, H);
-  const common = { scene, level, post, err, poke };
+  const common = { scene, level, lift: { now: 0 }, post, err, poke };
 
   const garden = createFreeFurnish({
     ...common,

@@ -124,6 +124,17 @@ it('places furniture on numbered slots until it hears of free places, and stays 
   expect(tell({ rotate: 'c1' })).toMatchObject([{ type: 'furnishMove', id: 'c1', rot: 45, ok: true }]);
 });
 
+it('takes away what old homes are given once the player has placed something', () => {
+  const { home, tell } = openHome({ level: 2 });
+  expect(home.obstacles()).toHaveLength(2);
+  tell({ on: true });
+  expect(home.obstacles()).toEqual([]);
+  tell({ on: false });
+  expect(home.obstacles()).toHaveLength(2);
+  tell({ items: [{ itemId: 'sofa', roomSlot: 5 }] });
+  expect(home.obstacles()).toHaveLength(1);
+});
+
 it('keeps a drag going when the list that confirms the last one arrives', () => {
   const { home, said, tell } = openHome({ level: 2, furniture: [chair(0, 0)] });
   tell({ on: true });

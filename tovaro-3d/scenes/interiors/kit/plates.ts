@@ -7,10 +7,12 @@ import { type Camera, type Object3D, type PerspectiveCamera, Vector3 } from 'thr
 import { Label } from '../../../core/label.ts';
 import { clamp } from '../../../core/motion.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
-import { writeLine } from '../../../services/text/text.ts';
+import { fitLine, writeLine } from '../../../services/text/text.ts';
 
 export interface Plate {
   label: Label<string>;
+  /** Of its picture, in pixels. */
+  width: number;
   /** Guests' names never fade. */
   always: boolean;
   size: number;
@@ -20,7 +22,11 @@ export interface Plate {
 }
 
 const WIDTH = 240;
+/** A long text widens its plate before it gets smaller. */
+const MOST_WIDTH = 400;
 const HEIGHT = 48;
+const MARGIN = 8;
+const TEXT_SIZE = 26;
 const SCREEN_HEIGHT = 20;
 const ENTRY_MS = 2600;
 const STAGGER_MS = 120;
@@ -36,7 +42,15 @@ function paint(g: CanvasRenderingContext2D, text: string, width: number, height:
   g.fillStyle = '#f6ead0';
   g.textAlign = 'center';
   g.textBaseline = 'middle';
-  writeLine(g, text, [width / 2, height / 2 + 1], 26, width - 16);
+  writeLine(g, text, [width / 2, height / 2 + 1], TEXT_SIZE, width - 2 * MARGIN);
+}
+
+let ruler: CanvasRenderingContext2D | undefined;
+
+function widthFor(text: string): number {
+  ruler ??= document.createElement('canvas').getContext('2d')!;
+  const line = fitLine(ruler, text, TEXT_SIZE, MOST_WIDTH - 4 * MARGIN);
+  return clamp(Math.ceil(ruler.measureText(line).width) + 4 * MARGIN, WIDTH, MOST_WIDTH);
 }
 
 export interface Plates {
@@ -49,6 +63,18 @@ export interface Plates {
 }
 
 const seen = new Vector3();
+
+interface Spot {
+  x: number;
+  y: number;
+  width: number;
+}
+
+/** Whether two plates would touch on the screen. */
+function covers(a: Spot, b: Spot): boolean {
+  const wide = (((a.width + b.width) / 2) * SCREEN_HEIGHT) / HEIGHT;
+  return Math.abs(a.x - b.x) < wide + 6 && Math.abs(a.y - b.y) < SCREEN_HEIGHT + 4;
+}
 
 export function createPlates(): Plates {
   const list: Plate[] = [];
@@ -69,13 +95,14 @@ export function createPlates(): Plates {
   return {
     list,
     add(parent, text, p, size = 1, always = false) {
-      const label = new Label<string>({ width: WIDTH, height: HEIGHT, paint, renderOrder: 5 });
+      const width = widthFor(text);
+      const label = new Label<string>({ width, height: HEIGHT, paint, renderOrder: 5 });
       label.set(text, text);
       label.sprite.position.set(...p);
       label.sprite.visible = always;
       label.sprite.material.opacity = 0;
       parent.add(label.sprite);
-      const plate = { label, always, size, shownAt: -1, opacity: 0 };
+      const plate = { label, width, always, size, shownAt: -1, opacity: 0 };
       list.push(plate);
       return plate;
     },
@@ -106,12 +133,12 @@ export function createPlates(): Plates {
           return { plate, goal, distance, ahead, x: (seen.x * height * camera.aspect) / 2, y: (seen.y * height) / 2 };
         })
         .sort((a, b) => Number(b.plate.always) - Number(a.plate.always) || a.distance - b.distance);
-      const placed: { x: number; y: number }[] = [];
+      const placed: Spot[] = [];
       for (const { plate, goal, distance, ahead, x, y } of shown) {
         let target = goal;
         if (goal > 0 && ahead)
-          if (placed.some((other) => Math.abs(other.x - x) < 106 && Math.abs(other.y - y) < 24)) target = 0;
-          else placed.push({ x, y });
+          if (placed.some((other) => covers(other, { x, y, width: plate.width }))) target = 0;
+          else placed.push({ x, y, width: plate.width });
         plate.opacity += (target - plate.opacity) * Math.min(1, 8 * dt);
         const { sprite } = plate.label;
         sprite.visible = plate.opacity > 0.02;
@@ -119,7 +146,7 @@ export function createPlates(): Plates {
         const pixel = (2 * Math.tan((camera.fov * Math.PI) / 360) * distance) / Math.max(1, height);
         const scale = sprite.parent?.getWorldScale(seen).x || 1;
         const size = (SCREEN_HEIGHT * plate.size * pixel) / scale;
-        sprite.scale.set((size * WIDTH) / HEIGHT, size, 1);
+        sprite.scale.set((size * plate.width) / HEIGHT, size, 1);
       }
     },
   };
