@@ -19,7 +19,7 @@ import { createTags, tagScale, tagTop } from './tags.ts';
 
 /** Distances from the camera up to which pets show what they work at, what they wear, and light through their wings. */
 const NEAR = 30;
-const DRESSED = 70;
+const DRESSED = 48;
 const GLASSY = 12;
 const HEAD = 1.55;
 const ASHORE = new Vector3();
