@@ -56,7 +56,8 @@ export function leaveTown(stage: Stage): void {
   const { host, town } = stage;
   const path = way(town, { x: 72, y: 85 }, { x: 2, y: 78 });
   begin(stage, () => {
-    const army = (i: number, kind: string) => march(stage, i, path, 28, { ...mine, kind, owner: { key: ME, legion: LEGIONS[0] } });
+    const army = (i: number, kind: string) =>
+      march(stage, i, path, 28, { ...mine, kind, owner: { key: ME, legion: LEGIONS[0] } });
     host.call('marches', { marches: [army(0, 'cavalry_horse'), army(4, 'infantry'), army(8, 'catapult')] });
     host.call('camera', { cmd: 'followMarch', close: true });
   });
@@ -116,7 +117,11 @@ export function fillStreets(stage: Stage): void {
   ];
   begin(stage, () => {
     const marches = Array.from({ length: 20 }, (_, i) => {
-      const path = way(town, ends[i % 4]!, ends[(i + 1 + (i >> 2)) % 4 === i % 4 ? (i + 1) % 4 : (i + 1 + (i >> 2)) % 4]!);
+      const path = way(
+        town,
+        ends[i % 4]!,
+        ends[(i + 1 + (i >> 2)) % 4 === i % 4 ? (i + 1) % 4 : (i + 1 + (i >> 2)) % 4]!,
+      );
       return march(stage, i, path, 12 + 2.2 * i);
     });
     host.call('marches', { marches });

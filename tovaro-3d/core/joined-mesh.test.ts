@@ -41,6 +41,7 @@ test('a view shows the parts it lists, however its neighbours come and go', () =
   joined.draw(view, [all('b', 1), all('c', 1), all('d', 4)]);
   expect(seen(view)).toEqual([3, 4, 5, 6, 7, 8]);
   expect(joined.add('e', row(90, 100, 110))).toBe(false);
+  expect(joined.add('f', box())).toBe(false);
   joined.dispose();
 });
 

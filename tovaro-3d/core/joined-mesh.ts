@@ -32,7 +32,15 @@ export interface View {
   stale: boolean;
 }
 
-/** All geometries must have the same attributes, and an index. They stay their owners'. */
+type Attributes = BufferGeometry['attributes'];
+
+const layoutOf = (attributes: Attributes) =>
+  Object.entries(attributes)
+    .map(([name, { array, itemSize }]) => `${name} ${itemSize} ${array.constructor.name}`)
+    .sort()
+    .join();
+
+/** All geometries need an index, and the attributes of the first. They stay their owners'. */
 export class JoinedMesh<Key> {
   private readonly parts = new Map<Key, Part>();
   private readonly views: View[] = [];
@@ -52,9 +60,10 @@ export class JoinedMesh<Key> {
     return view;
   }
 
-  /** Takes in a geometry; false when it has no place for it. */
+  /** Takes in a geometry; false when it has no place for it, or for its kind. */
   add(key: Key, source: BufferGeometry): boolean {
     const { count } = source.getAttribute('position');
+    if (this.room > 0 && layoutOf(source.attributes) !== layoutOf(this.attributes)) return false;
     const fits = (gap: Gap) => gap.count >= count;
     if (!this.gaps.some(fits) && !this.grow(source, count)) return false;
     const gap = this.gaps.find(fits)!;

@@ -45,7 +45,10 @@ export function cutFigure(skin: BufferGeometry, { takes, origin, scale, steps }:
   });
   out.setAttribute('position', new BufferAttribute(position, 3));
   out.setAttribute('aRig', new BufferAttribute(rig, 4));
-  out.setIndex([...skin.index!.array].map((i) => place[i]!).filter((i) => i >= 0));
+  const index = new (kept.length < 65536 ? Uint16Array : Uint32Array)(skin.index!.count);
+  let used = 0;
+  for (const i of skin.index!.array) if (place[i]! >= 0) index[used++] = place[i]!;
+  out.setIndex(new BufferAttribute(index.slice(0, used), 1));
   out.computeBoundingBox();
   out.computeBoundingSphere();
   return shared(out);

@@ -1,6 +1,7 @@
 /** Builds a soldier, mount or engine as one geometry on the troops' common picture. */
 
 import { type BufferGeometry, Euler, Matrix4, Quaternion, Vector3 } from 'three';
+import { finish } from '../../core/frame.ts';
 import type { Vec3 } from '../../core/pieces.ts';
 import { type Tint, Triangles } from '../../core/triangles.ts';
 import { inCell, type Region } from './atlas-cells.ts';
@@ -58,7 +59,18 @@ export class Builder {
   }
 
   done(): BufferGeometry {
-    return written(this.pieces);
+    return finish(this.assemble());
+  }
+
+  /** The same as a job in small portions. */
+  *assemble(): Generator<void, BufferGeometry> {
+    const triangles = new Triangles({ uv: true, extra: { aPart: 1 } });
+    for (const [i, { shape, matrix, color, part }] of this.pieces.entries()) {
+      triangles.add(shape, matrix, color, [part]);
+      if (i % 16 === 15) yield;
+    }
+    yield;
+    return yield* triangles.assemble();
   }
 
   /** Writes the model at a place among others, with `aPart` and further values that all its corners share. */
@@ -67,11 +79,4 @@ export class Builder {
     for (const piece of this.pieces)
       triangles.add(piece.shape, matrix.multiplyMatrices(place, piece.matrix), piece.color, [piece.part, ...more]);
   }
-}
-
-/** The pieces as one geometry with uv, colours and `aPart`. */
-export function written(pieces: readonly AtlasPiece[]): BufferGeometry {
-  const triangles = new Triangles({ uv: true, extra: { aPart: 1 } });
-  for (const { shape, matrix, color, part } of pieces) triangles.add(shape, matrix, color, [part]);
-  return triangles.geometry();
 }

@@ -29,14 +29,12 @@ export interface LabelKind<T extends object> {
   size: number;
   /** Those of a higher order lie over the others. */
   order: number;
-  /** Farther away than this many tiles it keeps its size on the screen. */
+  /** Farther away than this many tiles, usually 24, it keeps its size on the screen. */
   steady?: number;
   /** Hidden by what stands in front of it. */
   depthTest?: boolean;
   /** Its middle is where it is shown, not its foot. */
   centred?: boolean;
-  /** Belongs to a small thing, and gets smaller with it in the distance. */
-  shrinks?: boolean;
   paint: Painter<T>;
 }
 
@@ -211,8 +209,8 @@ export function createLabels(mostNew = Number.POSITIVE_INFINITY): Labels {
       shown.sort((a, b) => a.kind.order - b.kind.order || b.distance - a.distance);
       pool.begin();
       for (const { kind, layer, at, distance, scale, opacity, lift } of shown) {
-        const { width, height, size, depthTest = false, centred = false, shrinks = false } = kind;
-        const high = size * scale * (shrinks ? 1 : Math.max(1, distance / steady));
+        const { width, height, size, steady = 24, depthTest = false, centred = false } = kind;
+        const high = size * scale * Math.max(1, distance / steady);
         place.makeScale((high * width) / height, high, (centred ? 0.5 : 0) - lift).setPosition(at);
         const fit = fitOf(width, height);
         const share = [(width * fit) / WIDTH, (height * fit) / HEIGHT] as const;

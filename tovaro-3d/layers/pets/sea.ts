@@ -1,13 +1,13 @@
 /** Pets that fish from the shore, with a line to their float, or go out to sea in their own boats. */
 
 import { Vector3 } from 'three';
+import type { BoatKind } from '../../art/env/boats.ts';
 import type { PetParts } from '../../art/pets/types.ts';
 import { record, text } from '../../core/outside.ts';
 import type { Quality } from '../../core/quality.ts';
 import type { PetTask } from '../../model/types.ts';
 import type { SeaKit, Shore } from './api.ts';
 import { createAttachments } from './attach.ts';
-import type { BoatKind } from '../../art/env/boats.ts';
 import { type Course, courseOf } from './sea/course.ts';
 import { makeLine, poseLine } from './sea/line.ts';
 import { findSea, type SeaWay } from './sea/open-sea.ts';

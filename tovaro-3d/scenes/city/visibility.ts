@@ -56,7 +56,9 @@ export function createVisibility(ctx: CityContext, statics: Statics): Visibility
   const levelOf: LevelOf = (box, margin) => {
     if (!touches(frustum, box, margin)) return 0;
     const distance = box.distanceToPoint(camera.position) - margin;
-    return (1 + ranges.filter((range) => distance <= range).length) as Level;
+    let level = 1;
+    for (const range of ranges) if (distance <= range) level++;
+    return level as Level;
   };
 
   function showPlants(): void {

@@ -11,7 +11,7 @@ import { pour } from '../../war/model-kit.ts';
 import { movedBy } from '../../war/skins/motion.ts';
 import { troop2Material } from '../../war/skins/troop-material.ts';
 import { miniTroop } from '../../war/troops/mini-troops.ts';
-import { troop2Geo } from '../../war/troops/troops.ts';
+import { prepareTroop, troop2Geo } from '../../war/troops/troops.ts';
 
 const TEAM = 0xc0302a;
 const LEVEL = 2;
@@ -52,7 +52,7 @@ function* muster(mesh: Mesh, square: Square): Generator<void, void> {
   const material = troop2Material();
   yield;
   for (const kind of new Set(square.ranks)) {
-    troop2Geo(kind, 1, LEVEL, TEAM);
+    yield* prepareTroop(kind, 1, LEVEL, TEAM);
     yield;
   }
   const triangles = new Triangles({ uv: true, extra: { aPart: 1, aPhase: 1 } });

@@ -12,13 +12,14 @@
  */
 
 import { Group, type InstancedMesh, Matrix4, type Object3D } from 'three';
+import { finish } from '../../../core/frame.ts';
 import { copyInstance, drawFirst, InstanceValues, instanced } from '../../../core/instances.ts';
 import { clamp } from '../../../core/motion.ts';
 import { linearRgb, mixedRgb } from '../../../core/outside.ts';
 import { writeGait } from '../../pets/gait.ts';
 import type { TemplateData } from '../../pets/templates.ts';
 import { gaitCode } from '../skins/battle-material.ts';
-import { LIMB_ROWS, type Limb, outfit } from './outfit.ts';
+import { LIMB_ROWS, type Limb, type Outfit, outfit } from './outfit.ts';
 
 export interface BatchOptions {
   /** For the fallen, who lie still and can fade away. */
@@ -64,8 +65,9 @@ export class Batch {
     template: Object3D,
     readonly cap: number,
     private readonly options: BatchOptions = {},
+    made: Outfit = finish(outfit(template, options.fade)),
   ) {
-    const { looks, wants, limbs, stride } = outfit(template, options.fade);
+    const { looks, wants, limbs, stride } = made;
     this.meta = template.userData;
     this.stride = stride || (this.meta.stride ?? 0);
     this.limbs = limbs;
@@ -79,6 +81,11 @@ export class Batch {
     });
     for (const mesh of this.meshes) mesh.instanceMatrix = this.meshes[0]!.instanceMatrix;
     this.group.add(...this.meshes);
+  }
+
+  /** Makes one in small portions. */
+  static *make(template: Object3D, cap: number, options: BatchOptions = {}): Generator<void, Batch> {
+    return new Batch(template, cap, options, yield* outfit(template, options.fade));
   }
 
   get drawCalls(): number {

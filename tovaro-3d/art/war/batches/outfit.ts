@@ -96,19 +96,13 @@ function listener(base: Material, geometry: BufferGeometry, limbs: number, fadin
 }
 
 /** Takes all meshes of a model but those that are hidden or show its own effects. The fallen move no limb. */
-export function outfit(template: Object3D, fading = false): Outfit {
+export function* outfit(template: Object3D, fading = false): Generator<void, Outfit> {
   template.updateWorldMatrix(true, true);
   const home = template.matrixWorld.clone().invert();
   const limbs: Limb[] = [];
-  const shapes = new Map<Material, BufferGeometry[]>();
+  const meshes: [Mesh, limb: number][] = [];
   const walk = (object: Object3D, limb: number): void => {
-    const { geometry, material } = object as Mesh;
-    if (geometry) {
-      const own = geometry.clone().applyMatrix4(home.clone().multiply(object.matrixWorld));
-      own.userData = {};
-      const [base] = [material].flat() as [Material];
-      shapes.set(base, [...(shapes.get(base) ?? []), constant(own, 'aLimb', [limb])]);
-    }
+    if ((object as Mesh).geometry) meshes.push([object as Mesh, limb]);
     for (const child of object.children) {
       const { part, fx } = child.userData;
       if (!child.visible || fx !== undefined) continue;
@@ -122,9 +116,19 @@ export function outfit(template: Object3D, fading = false): Outfit {
   };
   walk(template, 0);
 
+  const shapes = new Map<Material, BufferGeometry[]>();
+  for (const [{ geometry, material, matrixWorld }, limb] of meshes) {
+    const own = geometry.clone().applyMatrix4(home.clone().multiply(matrixWorld));
+    own.userData = {};
+    const [base] = [material].flat() as [Material];
+    shapes.set(base, [...(shapes.get(base) ?? []), constant(own, 'aLimb', [limb])]);
+    yield;
+  }
+
   const wants = {};
+  const looks: Outfit['looks'] = [];
   let stride = 0;
-  const looks = [...shapes].map(([base, list]) => {
+  for (const [base, list] of shapes) {
     const geometry = list.length > 1 ? mergeGeometries(list) : list[0]!;
     // Every program keeps a place for `uv`, also where no picture needs it; what moves in its shader may.
     if (!hasMap(base) && !base.userData.uv) geometry.setAttribute('uv', geometry.getAttribute('aLimb'));
@@ -132,7 +136,8 @@ export function outfit(template: Object3D, fading = false): Outfit {
     const { material, wants: own } = listener(base, geometry, limbs.length, fading);
     Object.assign(wants, own);
     if ('aAtkM' in own) stride = legEncode(geometry);
-    return { geometry, material };
-  });
+    looks.push({ geometry, material });
+    yield;
+  }
   return { looks, wants, limbs, stride };
 }

@@ -1,6 +1,7 @@
 /** Siege engines on the troops' common picture: a body, the part that strikes, and wheels that may turn. */
 
 import { Box3, Group, Mesh } from 'three';
+import { finish } from '../../../core/frame.ts';
 import { sootColumn } from '../damage.ts';
 import { clampLevel, type LookState } from '../model-kit.ts';
 import { atlasMaterial } from '../skins/troop-material.ts';
@@ -32,7 +33,15 @@ const BUILDERS: Readonly<Record<EngineKind, (c: EngineContext) => PartPlan | nul
 };
 
 /** An engine that advances towards +z. The geometries belong to the caller, the material to the page. */
-export function siege2(kind: EngineKind, level = 1, state: LookState = 'ok', options: EngineOptions = {}): Group {
+export const siege2 = (...args: Parameters<typeof shapeEngine>): Group => finish(shapeEngine(...args));
+
+/** The same in small portions. */
+export function* shapeEngine(
+  kind: EngineKind,
+  level = 1,
+  state: LookState = 'ok',
+  options: EngineOptions = {},
+): Generator<void, Group> {
   const { low = false, lod = 0, team = 0x2a8a3a, wheelParts = false } = options;
   const lv = clampLevel(level);
   const material = atlasMaterial(low);
@@ -41,9 +50,11 @@ export function siege2(kind: EngineKind, level = 1, state: LookState = 'ok', opt
 
   const engine = new Group();
   const plan = BUILDERS[kind](c);
+  yield;
   const part = plan && partGroup(c, plan, material);
+  yield;
   if (part) engine.add(part);
-  const body = new Mesh(b.done(), material);
+  const body = new Mesh(yield* b.assemble(), material);
   body.name = 'body';
   engine.add(body);
   for (const [i, { p, geo }] of (c.wheelsOut ?? []).entries()) {

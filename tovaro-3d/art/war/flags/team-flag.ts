@@ -21,7 +21,13 @@ const WIDTH = 256;
 const HEIGHT = 192;
 
 /** Paints the flag into any picture, this wide and three quarters as high. */
-export function paintFlag(g: CanvasRenderingContext2D, { color, emblem }: TeamLook, x: number, y: number, width: number) {
+export function paintFlag(
+  g: CanvasRenderingContext2D,
+  { color, emblem }: TeamLook,
+  x: number,
+  y: number,
+  width: number,
+) {
   g.save();
   g.translate(x, y);
   g.scale(width / WIDTH, width / WIDTH);

@@ -1,13 +1,14 @@
 /** Elephants: wild, saddled, and with their crew of war. */
 
 import type { BufferGeometry } from 'three';
+import { finish } from '../../../core/frame.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { cone, ring, sphere } from '../../../core/shapes.ts';
 import { PART } from '../builder.ts';
 import { elephantArmour } from './elephant-armour.ts';
 import { elephantRiders } from './elephant-riders.ts';
 import { howdah, saddle } from './howdah.ts';
-import { metalOf, type Recipe, recipe, SIDES, WHITE } from './recipe.ts';
+import { metalOf, type Recipe, recipe, type Shaping, SIDES, WHITE } from './recipe.ts';
 import { hose, patch, rod, spike } from './shapes.ts';
 
 export interface ElephantOptions {
@@ -24,18 +25,26 @@ const TRUNK: readonly Vec3[] = [
   [0, 0.3, 1.45],
 ];
 
-export function elephantGeo(lod: number, lv: number, team: number, options: ElephantOptions = {}): BufferGeometry {
+export const elephantGeo = (...args: Parameters<typeof shapeElephant>): BufferGeometry =>
+  finish(shapeElephant(...args));
+
+export function* shapeElephant(lod: number, lv: number, team: number, options: ElephantOptions = {}): Shaping {
   const { tack = true, riders = true, tusks = true } = options;
   const k = recipe(lod, lv, team);
   body(k);
+  yield;
   legs(k, tack);
   if (tusks) ivory(k, tack);
-  if (!tack) return k.b.done();
+  yield;
+  if (!tack) return yield* k.b.assemble();
   elephantArmour(k);
+  yield;
   if (lv === 1) saddle(k);
   else howdah(k);
+  yield;
   if (riders) elephantRiders(k);
-  return k.b.done();
+  yield;
+  return yield* k.b.assemble();
 }
 
 function body({ b, hi }: Recipe): void {

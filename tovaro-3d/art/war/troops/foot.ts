@@ -1,35 +1,38 @@
 /** Soldiers on foot. */
 
-import type { BufferGeometry } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { box, cone, ring, solid } from '../../../core/shapes.ts';
 import type { Region } from '../atlas-cells.ts';
 import { PART } from '../builder.ts';
 import { paw, roundShield, spear } from './arms.ts';
 import { helmet } from './headgear.ts';
-import { CREAM, GEM, metalOf, onPiece, RED, type Recipe, recipe, SIDES, WHITE } from './recipe.ts';
+import { CREAM, GEM, metalOf, onPiece, RED, type Recipe, recipe, type Shaping, SIDES, WHITE } from './recipe.ts';
 import { rod } from './shapes.ts';
 import { FUR, soldierBody } from './soldier.ts';
 
-export function infantryGeo(lod: number, lv: number, team: number): BufferGeometry {
+export function* infantryGeo(lod: number, lv: number, team: number): Shaping {
   const k = recipe(lod, lv, team);
   soldierBody(k, FUR);
+  yield;
   helmet(k);
   spear(k, 0.41, 0.78, 0.21, 1.6, 0.25);
   paw(k, FUR, [0.39, 0.42, 0.12]);
   roundShield(k, -0.44, 0.36, 0.14, -0.7);
-  return k.b.done();
+  yield;
+  return yield* k.b.assemble();
 }
 
-export function archerGeo(lod: number, lv: number, team: number): BufferGeometry {
+export function* archerGeo(lod: number, lv: number, team: number): Shaping {
   const k = recipe(lod, lv, team);
   soldierBody(k, 0xf0d8b0, { cape: lv === 3 });
+  yield;
   helmet(k);
   bow(k);
   arrow(k);
   paw(k, 0xf0d8b0, [-0.4, 0.45, 0.4], PART.shield);
   quiver(k);
-  return k.b.done();
+  yield;
+  return yield* k.b.assemble();
 }
 
 const BOW: readonly Region[] = ['wood', 'leather', 'carve'];
@@ -90,10 +93,11 @@ function quiver({ b, hi, lv }: Recipe): void {
   }
 }
 
-export function engineerGeo(lod: number, lv: number, team: number): BufferGeometry {
+export function* engineerGeo(lod: number, lv: number, team: number): Shaping {
   const k = recipe(lod, lv, team);
   const { b, hi } = k;
   soldierBody(k, 0xd8b890, { cape: lv === 3 });
+  yield;
   helmet(k);
   b.add(box(), 'leather', WHITE, [0, 0.235, 0.395], [0.34, 0.26, 0.03], [-0.15, 0, 0]);
   const swing: Vec3 = [0.5, 0, -0.25];
@@ -102,12 +106,13 @@ export function engineerGeo(lod: number, lv: number, team: number): BufferGeomet
   paw(k, 0xd8b890, [0.43, 0.41, 0.15]);
   b.add(box(), 'metal', WHITE, head, [0.18, 0.1, 0.1], swing, PART.weapon);
   b.add(ring(0.22, hi ? 12 : 6, hi ? 5 : 3), 'rope', WHITE, [0, 0.42, -0.33], [0.3, 0.3, 0.5], [0.15, 0, 0]);
-  if (!hi) return b.done();
+  if (!hi) return yield* b.assemble();
   if (lv > 1)
     for (const x of [-0.06, 0.06])
       b.add(box(), metalOf(lv), WHITE, onPiece(head, swing, [x, 0, 0]), [0.025, 0.115, 0.115], swing, PART.weapon);
   b.add(box(), 'wood', WHITE, [-0.41, 0.2, -0.02], [0.12, 0.14, 0.2]);
   b.add(box(), lv === 3 ? 'gold' : 'metal', WHITE, [-0.41, 0.28, -0.02], [0.13, 0.025, 0.21]);
   b.add(rod(5), 'wood', WHITE, [-0.41, 0.34, 0.03], [0.025, 0.16, 0.025], [0.3, 0, 0.2]);
-  return b.done();
+  yield;
+  return yield* b.assemble();
 }

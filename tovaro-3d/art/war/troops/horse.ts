@@ -1,13 +1,12 @@
 /** Horses, and the soldiers who ride them. */
 
-import type { BufferGeometry } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { box, cone, sphere } from '../../../core/shapes.ts';
 import { PART } from '../builder.ts';
 import { paw, spear } from './arms.ts';
 import { helmet } from './headgear.ts';
 import { horseTack } from './horse-tack.ts';
-import { type Recipe, recipe, SIDES, WHITE } from './recipe.ts';
+import { type Recipe, recipe, type Shaping, SIDES, WHITE } from './recipe.ts';
 import { hose, patch, rod } from './shapes.ts';
 import { FUR, soldierBody } from './soldier.ts';
 
@@ -25,16 +24,22 @@ export function warHorse(k: Recipe): void {
   horseTack(k);
 }
 
-export function horseGeo(lod: number, lv: number, team: number): BufferGeometry {
+export function* horseGeo(lod: number, lv: number, team: number): Shaping {
   const k = recipe(lod, lv, team);
-  warHorse(k);
+  const [coat, mane, socks] = BREEDS[lv - 1]!;
+  horseBody(k, coat, mane, socks);
+  yield;
+  horseTack(k);
+  yield;
   const rider = k.b.mark();
   soldierBody(k, FUR, { riding: true });
+  yield;
   helmet(k);
   k.b.xform(rider, [0, 1.2, -0.06], 0.85);
   spear(k, 0.35, 1.8, 0.12, 2.1, 0.7);
   paw(k, FUR, [0.33, 1.58, -0.06]);
-  return k.b.done();
+  yield;
+  return yield* k.b.assemble();
 }
 
 export function horseBody(k: Recipe, coat: number, mane: number, socks = 0, joints = k.hi): void {

@@ -1,6 +1,6 @@
 /** What the builders of soldiers and mounts hand to each other. */
 
-import { Euler, Vector3 } from 'three';
+import { type BufferGeometry, Euler, Vector3 } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
 import type { Region } from '../atlas-cells.ts';
 import { Builder } from '../builder.ts';
@@ -14,6 +14,9 @@ export interface Recipe {
   lv: number;
   team: number;
 }
+
+/** A shape that is made in small portions. */
+export type Shaping = Generator<void, BufferGeometry>;
 
 export const recipe = (lod: number, lv: number, team: number): Recipe => ({
   b: new Builder(),

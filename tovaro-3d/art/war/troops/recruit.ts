@@ -1,18 +1,18 @@
 /** Recruits: foot soldiers without a shield, slimmer and in cloth that was hardly dyed. */
 
-import type { BufferGeometry } from 'three';
 import { lerp } from '../../../core/motion.ts';
 import { linearRgb } from '../../../core/outside.ts';
 import { PART } from '../builder.ts';
 import { isPlaceholder, SENT_TEAM } from '../skins/looks.ts';
 import { infantryGeo } from './foot.ts';
+import type { Shaping } from './recipe.ts';
 
 /** The cloth they wear, and how much of its colour shows. */
 export const UNDYED = { c: 0xb8a888, k: 0.45 };
 const SLIM = 0.86;
 
-export function recruitGeo(lod: number, team: number): BufferGeometry {
-  const geometry = infantryGeo(lod, 1, team);
+export function* recruitGeo(lod: number, team: number): Shaping {
+  const geometry = yield* infantryGeo(lod, 1, team);
   const { position, color, aPart } = geometry.attributes;
   const cloth = linearRgb(UNDYED.c);
   for (let i = 0; i < position!.count; i++) {

@@ -1,20 +1,22 @@
 /** The soldiers' shapes by kind, detail, look level and team colour. */
 
 import type { BufferGeometry } from 'three';
+import { finish } from '../../../core/frame.ts';
 import { Kept } from '../../../core/kept.ts';
 import { lookup } from '../../../core/outside.ts';
-import { elephantGeo } from './elephant.ts';
+import { shapeElephant } from './elephant.ts';
 import { archerGeo, engineerGeo, infantryGeo } from './foot.ts';
 import { horseGeo } from './horse.ts';
+import type { Shaping } from './recipe.ts';
 import { recruitGeo } from './recruit.ts';
 
-type Make = (lod: number, lv: number, team: number) => BufferGeometry;
+type Make = (lod: number, lv: number, team: number) => Shaping;
 
 export const GEO: Readonly<Record<string, Make>> = {
   infantry: infantryGeo,
   archer: archerGeo,
   cavalry_horse: horseGeo,
-  cavalry_elephant: elephantGeo,
+  cavalry_elephant: shapeElephant,
   engineer: engineerGeo,
   recruit: (lod, _, team) => recruitGeo(lod, team),
 };
@@ -24,9 +26,17 @@ const made = new Kept<BufferGeometry>(160);
 
 /** Everybody gets the same object: whoever changes one copies it first. */
 export function troop2Geo(kind: string, lod: number, lv: number, team: number): BufferGeometry {
-  return made.get([kind, lod, lv, team].join(':'), () => {
-    const make = lookup(GEO, kind, undefined);
-    if (!make) throw new Error(`There is no troop "${kind}".`);
-    return make(lod, lv, team);
-  });
+  return made.get([kind, lod, lv, team].join(':'), () => finish(shape(kind, lod, lv, team)));
+}
+
+function shape(kind: string, lod: number, lv: number, team: number): Shaping {
+  const make = lookup(GEO, kind, undefined);
+  if (!make) throw new Error(`There is no troop "${kind}".`);
+  return make(lod, lv, team);
+}
+
+/** Makes one in small portions, so that `troop2Geo` has it at hand. */
+export function* prepareTroop(kind: string, lod: number, lv: number, team: number): Generator<void, void> {
+  const geometry = yield* shape(kind, lod, lv, team);
+  made.get([kind, lod, lv, team].join(':'), () => geometry);
 }

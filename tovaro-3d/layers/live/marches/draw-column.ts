@@ -38,9 +38,10 @@ export function putGeneral(kit: MarchKit, army: ArmyLook, at: Pose, manner: Mann
   const ride = rideFor(own, MOUNTS[kind]);
   if (hasLook(own) || rideIdOf(own.ride)) {
     const pet = models.pet(own, color, mine, ride);
-    put(kit, pet, at, { ...manner, scale: 1, bulk: ride ? [0.8, 1.6, 1.4] : undefined });
+    const scale = 1 / (pet?.meta.k ?? 1);
+    put(kit, pet, at, { ...manner, scale, bulk: ride ? [0.7, 1.4, 1.2] : undefined });
     put(kit, models.halo(), at, { scale: ride ? 1.5 : 1, y: 0.05, bulk: null });
-    return pet?.meta.seat ?? 0;
+    return scale * (pet?.meta.seat ?? 0);
   }
   if (isMounted(kind))
     putSoldier(kit, kind, 3, at, { ...manner, army, scale: kind === 'cavalry_horse' ? 0.85 * SIZE : 0.62 * SIZE });
@@ -80,7 +81,12 @@ const DRAW: Readonly<
     put(kit, kit.models.cart('ox'), beside(at, -0.5, 0), { ...manner, scale: 0.75, team: 0xe8e0d0, bulk: [1, 1.2, 3] });
   },
   loot(kit, _, at, manner) {
-    put(kit, kit.models.cart('horse'), beside(at, -0.5, 0), { ...manner, scale: 0.75, team: 0xe8b830, bulk: [1, 1.4, 3] });
+    put(kit, kit.models.cart('horse'), beside(at, -0.5, 0), {
+      ...manner,
+      scale: 0.75,
+      team: 0xe8b830,
+      bulk: [1, 1.4, 3],
+    });
   },
 };
 

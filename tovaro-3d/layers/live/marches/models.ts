@@ -13,14 +13,14 @@ import { Batch, type BatchOptions } from '../../../art/war/batches/batch.ts';
 import { type CartKind, cart, draught, emptyCart, loadedCart } from '../../../art/war/carts/carts.ts';
 import type { EngineKind } from '../../../art/war/engines/kinds.ts';
 import { rolling } from '../../../art/war/engines/rolling.ts';
-import { siege2 } from '../../../art/war/engines/siege2.ts';
+import { shapeEngine } from '../../../art/war/engines/siege2.ts';
 import { SENT_FUR, SENT_TEAM } from '../../../art/war/skins/looks.ts';
 import { movedBy } from '../../../art/war/skins/motion.ts';
 import { troop2Material } from '../../../art/war/skins/troop-material.ts';
 import { troop2General, troop2Model } from '../../../art/war/skins/troop-models.ts';
 import { campfire, type PropKind, prop } from '../../../art/war/train/props.ts';
 import { UNDYED } from '../../../art/war/troops/recruit.ts';
-import { GEO, troop2Geo } from '../../../art/war/troops/troops.ts';
+import { GEO, prepareTroop } from '../../../art/war/troops/troops.ts';
 import { shared } from '../../../core/dispose.ts';
 import { JobQueue, wrapSeconds } from '../../../core/frame.ts';
 import { clamp } from '../../../core/motion.ts';
@@ -66,7 +66,7 @@ export function createModels(quality: Quality) {
       try {
         const { template, options } = yield* make();
         yield;
-        batch = new Batch(template, ROOM[quality], options);
+        batch = yield* Batch.make(template, ROOM[quality], options);
         group.add(batch.group);
       } catch (error) {
         console.warn(`No model for a march (${key}):`, error);
@@ -79,15 +79,14 @@ export function createModels(quality: Quality) {
   /** The clock of all soldiers, once there are any. */
   let clock: { value: number } | undefined;
 
-  /** What wears the troops' picture waits until that is painted. `prepare` is a step of its own. */
-  const painted = (key: string, make: () => Object3D, prepare?: () => void, options: BatchOptions = {}) =>
+  /** What wears the troops' picture waits until that is painted. */
+  const painted = (key: string, make: () => Generator<void, Object3D> | Object3D, options: BatchOptions = {}) =>
     get(key, function* () {
       yield* paintAtlas(low);
       clock ??= movedBy(troop2Material(low)).uniforms?.uTime;
       yield;
-      prepare?.();
-      yield;
-      return { template: make(), options };
+      const template = make();
+      return { template: 'next' in template ? yield* template : template, options };
     });
 
   const plain = (key: string, make: () => Object3D) =>
@@ -96,16 +95,18 @@ export function createModels(quality: Quality) {
       return { template: make() };
     });
 
+  /** A pet of height 1: as it walks through the town, it is larger by 1 / `meta.k`. */
   function pet(look: PetLook, color: unknown, mine: boolean, ride: RideId | undefined): Batch | null {
     // As in the streets: only the own pet shows every detail.
     const tier = mine ? quality : 'low';
     return get(['pet', lookKey(look, color), ride, tier].join('|'), function* () {
       while (!bakeStep(look, color, tier, 0)) yield;
-      const { k = 1 } = lookTemplate(look, color, tier, 1).userData as TemplateData;
+      const walker = lookTemplate(look, color, tier, 1);
       yield;
-      // As large as it walks through the town.
-      const template = ride ? lookRideTemplate(look, color, tier, 1 / k, ride) : lookTemplate(look, color, tier, 1 / k);
-      return { template };
+      if (!ride) return { template: walker };
+      const rider = lookRideTemplate(look, color, tier, 1, ride).clone();
+      rider.userData.k = (walker.userData as TemplateData).k;
+      return { template: rider };
     });
   }
 
@@ -115,8 +116,10 @@ export function createModels(quality: Quality) {
       const name = Object.hasOwn(GEO, kind) ? kind : 'infantry';
       return painted(
         ['soldier', name, level].join('|'),
-        () => troop2Model(name, level, 1, SENT_TEAM, low),
-        () => troop2Geo(name, 1, level, SENT_TEAM),
+        function* () {
+          yield* prepareTroop(name, 1, level, SENT_TEAM);
+          return troop2Model(name, level, 1, SENT_TEAM, low);
+        },
         name === 'recruit' ? { teamMix: UNDYED } : {},
       );
     },
@@ -125,7 +128,11 @@ export function createModels(quality: Quality) {
     engine(kind: EngineKind, level: number, damaged: boolean): Batch | null {
       const state = damaged ? 'damaged' : 'ok';
       const options = { low, lod: 1, team: SENT_TEAM, wheelParts: true };
-      return painted(['engine', kind, level, state].join('|'), () => rolling(siege2(kind, level, state, options)));
+      return painted(['engine', kind, level, state].join('|'), function* () {
+        const engine = yield* shapeEngine(kind, level, state, options);
+        yield;
+        return rolling(engine);
+      });
     },
     cart: (kind: CartKind) => painted(`cart|${kind}`, () => cart(kind, quality)),
     draught: (kind: CartKind) => painted(`draught|${kind}`, () => draught(kind, quality)),

@@ -84,7 +84,15 @@ function paintNote(g: CanvasRenderingContext2D, { text, ground }: Note, width: n
 }
 
 /** What happens at a place. */
-export const NOTE: LabelKind<Note> = { name: 'note', width: 192, height: 56, size: 0.55, order: 18, steady: 15, paint: paintNote };
+export const NOTE: LabelKind<Note> = {
+  name: 'note',
+  width: 192,
+  height: 56,
+  size: 0.55,
+  order: 18,
+  steady: 15,
+  paint: paintNote,
+};
 /** Before each army of a column. */
 export const BANNER: LabelKind<Note> = {
   name: 'banner',

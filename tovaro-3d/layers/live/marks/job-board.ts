@@ -36,7 +36,7 @@ export const JOB_BOARD: LabelKind<JobWords> = {
   size: 1,
   order: 6,
   centred: true,
-  shrinks: true,
+  steady: Number.POSITIVE_INFINITY,
   paint(g, { icon, step, done }) {
     const [glyph, color] = lookup(LOOKS, icon, ['⚙️', '#8a8a8a']);
     pill(g, 4, 10, 120, 44, done ? 'rgba(40,120,60,0.88)' : 'rgba(30,24,16,0.72)');

@@ -4,7 +4,7 @@ import { cssColor } from '../../../core/outside.ts';
 import { fitLine, T } from '../../../services/text/text.ts';
 import type { LabelKind } from '../labels.ts';
 
-const common = { height: 64, order: 18, depthTest: true, shrinks: true } as const;
+const common = { height: 64, order: 18, depthTest: true, steady: Number.POSITIVE_INFINITY } as const;
 
 /** The name, beside a strip in the holder's colour. */
 export const NODE_PLATE: LabelKind<{ name: string; color: number }> = {

@@ -40,6 +40,8 @@ interface Page {
 const PAGE = 500_000;
 /** Lists are made with this much to spare, in tiles, so that a turning camera does not need a new one every frame. */
 const MARGIN = 5;
+/** After this many frames a list may be shortened. */
+const TIDY = 40;
 /** Only its depth is ever drawn. */
 const shadeMaterial = shared(new MeshBasicMaterial());
 /** Shadows of fewer corners are not worth a call. */
@@ -107,14 +109,17 @@ export function createStatics(ctx: CityContext): Statics {
     return page;
   }
 
-  /** Makes a new list when the last one lacks something. */
+  /** Makes a new list when the last one lacks something, and now and then when it holds too much. */
   function list({ join, views, standing }: Page, which: 0 | 1, levelOf: LevelOf, least = 0): void {
     const view = views[which];
     if (!view) return;
     const all = [...standing.values()].filter(({ on }) => on);
     const lacks = ({ box, cells, levels }: Standing) =>
       levelOf(box, 0) > 0 && cells.some((cell, i) => levelOf(cell.box, 0) > levels[which][i]!);
-    if (!view.stale && !all.some(lacks)) return;
+    const exceeds = ({ cells, levels }: Standing) =>
+      cells.some((cell, i) => levelOf(cell.box, 2 * MARGIN) < levels[which][i]!);
+    const tidy = ctx.tick % TIDY === 0 && all.some(exceeds);
+    if (!view.stale && !tidy && !all.some(lacks)) return;
     const spans: Span<Mesh>[] = [];
     for (const { mesh: key, cells, levels } of all)
       for (const [i, { box, from, ends }] of cells.entries()) {
