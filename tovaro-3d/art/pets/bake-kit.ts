@@ -22,7 +22,7 @@ import type { BuilderKit } from './types.ts';
 export type Detail = readonly [edges: number, steps: number];
 
 const DETAIL: Record<Quality, Detail> = {
-  low: [26, 0.45],
+  low: [20, 0.38],
   medium: [35, 0.65],
   high: [46, 1],
 };

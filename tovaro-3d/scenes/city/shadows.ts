@@ -25,7 +25,7 @@ const CHOOSE_EVERY_MS = 1000;
 const PET_REACH = 7;
 /** Things smaller than this, in tiles, throw no shadow that one would miss. */
 const SPECK = 0.5;
-/** This near to the middle of the picture, things as small as lamps throw shadows, too. */
+/** This near to the middle of the picture, things as small as lamps throw shadows, too: on the high tier's finer map. */
 const FINE = 6;
 /** Houses are lower than this. */
 const TALLEST = 9;
@@ -119,7 +119,7 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
 
   const levelOf: LevelOf = (box, margin) => {
     if (!reach.intersectsBox(box) || !touches(sun.shadow.getFrustum(), box, margin)) return 0;
-    return box.distanceToPoint(ctx.target) - margin < FINE ? 3 : 2;
+    return ctx.quality === 'high' && box.distanceToPoint(ctx.target) - margin < FINE ? 3 : 2;
   };
 
   /** What moves by itself. */

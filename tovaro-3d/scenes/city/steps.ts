@@ -9,15 +9,16 @@ import { pvpOfOwner } from './lookups.ts';
 const HOLE_RADIUS = 2.4;
 const RAID_MS = 1000;
 
-/** The gatehouse opens up around a pet that walks through it. */
+/** The gatehouse opens up around a pet that walks through it, or the head of an army. */
 export function gateHole(ctx: CityContext): void {
-  const pet = ctx.pets.get(ctx.cam.focus ?? '__me');
+  const { followMarch, follow, focus } = ctx.cam;
+  const pet = followMarch ? undefined : ctx.pets.get(focus ?? '__me');
   const { walls } = ctx.layers;
   const { x, z } = pet ? pet.group.position : ctx.target;
   let gate = false;
   for (let dy = -2; dy <= 2 && !gate; dy++)
     for (let dx = -2; dx <= 2 && !gate; dx++) gate = ctx.tileAt(Math.floor(x) + dx, Math.floor(z) + dy) === 'G';
-  walls.setHole(x, z, HOLE_RADIUS, pet !== undefined && gate && ctx.cam.dist < 40);
+  walls.setHole(x, z, HOLE_RADIUS, (pet !== undefined || followMarch !== null || follow) && gate && ctx.cam.dist < 40);
 }
 
 /** Granary doors follow their owners' raid state within a second. */

@@ -14,7 +14,7 @@ import { CH } from './settings.ts';
 /** How far plants show, by tier. */
 const VEG_RANGE = { low: 30, medium: 40, high: Number.POSITIVE_INFINITY };
 /** Up to how far from the camera pieces are drawn that are as small as can be, and larger ones. */
-const DETAIL = { low: [12, 24, 36], medium: [15, 28, 40], high: [24, 42, 60] } as const;
+const DETAIL = { low: [12, 24, 36], medium: [14, 24, 36], high: [24, 42, 60] } as const;
 /** Trees beyond this are simpler. */
 const TREE_DETAIL = 20;
 
