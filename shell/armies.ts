@@ -91,18 +91,18 @@ export function routRebels({ host, after }: Stage): void {
   }
 }
 
-/** Armies of two legions camp in the east, and a pet fights nearby. */
+/** Armies of two legions camp in a clearing, and a pet fights nearby. */
 export function campInField(stage: Stage): void {
   const { host } = stage;
   const army = (i: number, kind: string, x: number) => ({
     armyId: `field-${i}`,
-    ...{ kind, x, y: 36 + 2 * i, level: 1 + i, men: 60, menMax: 100, mine: i === 0 },
+    ...{ kind, x, y: 42 + 4 * i, level: 1 + i, men: 60, menMax: 100, mine: i === 0 },
     ownerName: PET_NAMES[i],
     owner: { key: `field-${i}`, look: LOOKS[i], legion: LEGIONS[i] },
   });
   begin(stage, () => {
-    const field = [army(0, 'infantry', 174), army(1, 'catapult', 183)];
-    host.call('marches', { marches: [], field, battling: [{ leaderKey: 'x', petName: 'Momo', x: 178, y: 33 }] });
+    const field = [army(0, 'infantry', 20), army(1, 'catapult', 29)];
+    host.call('marches', { marches: [], field, battling: [{ leaderKey: 'x', petName: 'Momo', x: 21, y: 50 }] });
   });
 }
 

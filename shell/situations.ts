@@ -271,7 +271,7 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
     rout: { title: 'Rebels are routed', at: '24,44', dist: '17', yaw: '0.3', pitch: '0.6', play: routRebels },
     'field-army': {
       title: 'Armies in the field',
-      at: '178,37',
+      at: '25,45',
       dist: '19',
       yaw: '0.3',
       pitch: '0.6',
