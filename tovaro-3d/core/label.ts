@@ -13,6 +13,22 @@ import {
 
 export type Painter<T> = (g: CanvasRenderingContext2D, value: T, width: number, height: number) => void;
 
+/** The rounded ground that words stand on; its ends are half circles unless `r` says otherwise. */
+export function pill(
+  g: CanvasRenderingContext2D,
+  style: string,
+  x: number,
+  y: number,
+  w: number,
+  h: number,
+  r = h / 2,
+): void {
+  g.fillStyle = style;
+  g.beginPath();
+  g.roundRect(x, y, w, h, r);
+  g.fill();
+}
+
 export interface LabelOptions<T> {
   /** Canvas size in pixels. */
   width: number;

@@ -19,7 +19,7 @@ const TREASURES: Readonly<Record<string, (place: Place) => void>> = {
   furniture_leather_cushion: leatherCushion,
 };
 
-/** What only exists in a form of its own. */
+/** What only exists in a form of its own; waits for visits to other players' homes. */
 export const EXTRA_FURNITURE: readonly string[] = Object.keys(TREASURES);
 
 interface Making {

@@ -1,5 +1,6 @@
 /** The plate over a place that somebody holds: its level, its name, and who that is. */
 
+import { pill } from '../../core/label.ts';
 import { fitLine, T, Tf } from '../../services/text/text.ts';
 import type { LabelKind } from './labels.ts';
 
@@ -25,22 +26,15 @@ const BANDS = ['#8a8f96', '#4f9a4a', '#3a78c8', '#d4a72c'];
 /** The band of a level from 1 to 20. */
 export const bandOf = (level: number): number => Math.min(3, Math.max(0, Math.floor((Math.round(level) - 1) / 5)));
 
-function pill(g: CanvasRenderingContext2D, x: number, y: number, w: number, h: number, r: number, style: string): void {
-  g.fillStyle = style;
-  g.beginPath();
-  g.roundRect(x, y, w, h, r);
-  g.fill();
-}
-
 function paint(g: CanvasRenderingContext2D, words: HoldWords): void {
   const { level, band, icon, name, holder, time, full, battle, mine, ground = 'rgba(22,18,14,0.82)' } = words;
-  pill(g, 4, 8, 376, 56, 14, battle ? 'rgba(150,28,20,0.92)' : ground);
+  pill(g, battle ? 'rgba(150,28,20,0.92)' : ground, 4, 8, 376, 56, 14);
   if (mine) {
     g.strokeStyle = '#ffd54a';
     g.lineWidth = 3;
     g.stroke();
   }
-  pill(g, 8, 12, 148, 48, 11, BANDS[band]!);
+  pill(g, BANDS[band]!, 8, 12, 148, 48, 11);
   g.textBaseline = 'middle';
   g.textAlign = 'center';
   g.fillStyle = '#fff';

@@ -1,5 +1,6 @@
 /** The little plate of a gain: a drawn icon and what was gained. */
 
+import { pill } from '../../core/label.ts';
 import { lookup } from '../../core/outside.ts';
 import { fitText } from '../../services/text/text.ts';
 
@@ -103,10 +104,7 @@ export const PLATE_WIDTH = 256;
 export const PLATE_HEIGHT = 96;
 
 export function paintPlate(g: Pen, { icon, text }: GainPlate): void {
-  g.fillStyle = 'rgba(30,20,10,.62)';
-  g.beginPath();
-  g.roundRect(8, 8, 240, 80, 40);
-  g.fill();
+  pill(g, 'rgba(30,20,10,.62)', 8, 8, 240, 80, 40);
   g.textBaseline = 'middle';
   const drawn = lookup(ICONS, icon, null);
   if (drawn) {

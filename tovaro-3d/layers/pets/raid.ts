@@ -4,7 +4,7 @@
  */
 
 import { Group, type Object3D } from 'three';
-import { Label } from '../../core/label.ts';
+import { Label, pill } from '../../core/label.ts';
 import { clamp } from '../../core/motion.ts';
 import { finite, lookup, type Outside, parseTime, record, text } from '../../core/outside.ts';
 import { tag } from '../../model/chunk-site.ts';
@@ -28,10 +28,7 @@ const INSET = 0.7;
 const isOn = (pvp: unknown) => Boolean(record(pvp).on);
 
 function paintLock(g: CanvasRenderingContext2D, words: string): void {
-  g.fillStyle = 'rgba(120,20,12,.85)';
-  g.beginPath();
-  g.roundRect(4, 4, 312, 48, 12);
-  g.fill();
+  pill(g, 'rgba(120,20,12,.85)', 4, 4, 312, 48, 12);
   g.font = 'bold 28px system-ui, sans-serif';
   g.textAlign = 'center';
   g.textBaseline = 'middle';

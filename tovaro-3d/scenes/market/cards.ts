@@ -11,7 +11,7 @@ import {
 } from 'three';
 import { Place } from '../../art/kit/place.ts';
 import { disposeTree } from '../../core/dispose.ts';
-import { CanvasAtlas } from '../../core/label.ts';
+import { CanvasAtlas, pill } from '../../core/label.ts';
 import { lookup } from '../../core/outside.ts';
 import { graphemes } from '../../services/text/text.ts';
 import { ASIDE, type PlacedStall, yawOf } from './layout.ts';
@@ -55,10 +55,7 @@ export function createCards(scene: Scene, low: boolean, poke: () => void): Cards
 
   function placeholder(g: CanvasRenderingContext2D, { itemId, name, tier }: MarketItem): void {
     const edge = 0.06 * cell;
-    g.beginPath();
-    g.roundRect(edge, edge, cell - 2 * edge, cell - 2 * edge, 0.16 * cell);
-    g.fillStyle = `hsl(${streetHash(itemId) % 360}, 45%, 62%)`;
-    g.fill();
+    pill(g, `hsl(${streetHash(itemId) % 360}, 45%, 62%)`, edge, edge, cell - 2 * edge, cell - 2 * edge, 0.16 * cell);
     g.lineWidth = edge;
     g.strokeStyle = lookup(TIERS, tier, TIERS.common);
     g.stroke();

@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import { addDict, curLang, fitText, onLang, setDict, setLang, T, Tf, wrapText } from './text.ts';
+import { addDict, curLang, fitLine, fitText, onLang, setDict, setLang, T, Tf, wrapText } from './text.ts';
 import { roomWords, worldWords } from './words.ts';
 
 afterEach(() => {
@@ -79,6 +79,19 @@ test('texts are cut to a width between whole letters', () => {
   // Each of these letters carries a vowel and a tone mark.
   const thai = 'กี่กี่กี่กี่';
   for (let most = width('…'); most < width(thai); most += 2) expect(fitText(g, thai, most)).toMatch(/^(กี่)*…$/);
+});
+
+test('a line gets smaller, then shorter, and keeps its countdown', () => {
+  const time = ' · 10:05';
+  const lines = [400, 200, 110].map((most) => {
+    const line = fitLine(g, 'Somchai Saetang', 26, most, time);
+    return [line, Number.parseInt(g.font.split(' ')[1]!, 10), width(line) <= most];
+  });
+  expect(lines[0]).toEqual([`Somchai Saetang${time}`, 26, true]);
+  expect(lines[1]).toEqual([`Somchai Saetang${time}`, expect.any(Number), true]);
+  expect(lines[1]![1]).toBeLessThan(26);
+  expect(lines[2]).toEqual([expect.stringMatching(/^S.*… · 10:05$/), expect.any(Number), true]);
+  g.font = '20px sans-serif';
 });
 
 test('texts are wrapped at blanks, else between letters, and end with dots when they go on', () => {

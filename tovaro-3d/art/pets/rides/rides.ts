@@ -1,6 +1,6 @@
 /** What pets ride on: the models by id, and a walking one for a pet's group. */
 
-import { type BufferGeometry, Group, InstancedMesh, type Material, Matrix4, Mesh } from 'three';
+import { type BufferGeometry, Group, InstancedMesh, type Material, Matrix4 } from 'three';
 import { borrowGeometry, shared } from '../../../core/dispose.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { kitFor } from '../bake-kit.ts';
@@ -66,16 +66,6 @@ export function rideModel(id: RideId, tier: Quality): RideModel {
     models.set(key, model);
   }
   return model;
-}
-
-/** A standing ride whose origin is the seat. */
-export function rideMesh(id: RideId, tier: Quality): { g: Group; seatY: number } {
-  const { geometry, material, seatY } = rideModel(id, tier);
-  const mesh = new Mesh(geometry, material);
-  mesh.position.y = -seatY;
-  const g = new Group().add(mesh);
-  g.userData.seatY = seatY;
-  return { g, seatY };
 }
 
 export interface WalkingRide {

@@ -25,7 +25,7 @@ export function troop2Model(kind: string, lv: number, lod: number, team: number,
   return new Mesh(troop2Geo(kind, lod, lv, team), troop2Material(low));
 }
 
-/** A soldier who stands alone and moves by a clock of his own. */
+/** A soldier who stands alone and moves by a clock of his own; waits for the barracks' rooms. */
 export function troop2Single(kind: string, lv: number, team: number, low = false, lod = 0) {
   const mat = troopMaterial(low);
   const mesh = new Mesh(constant(troop2Geo(kind, lod, lv, team).clone(), 'aPhase', [0]), mat);

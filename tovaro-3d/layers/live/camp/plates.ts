@@ -1,5 +1,6 @@
 /** Names over the nearest barracks. */
 
+import { pill } from '../../../core/label.ts';
 import { writeLine } from '../../../services/text/text.ts';
 import type { LabelKind, Labels } from '../labels.ts';
 import type { Hut } from './records.ts';
@@ -10,10 +11,7 @@ export const MOST_PLATES = 10;
 const PLATE: LabelKind<{ text: string; golden: boolean }> = {
   ...{ name: 'barracks', width: 240, height: 44, size: 0.42, order: 5 },
   paint(g, { text, golden }, width, height) {
-    g.fillStyle = golden ? 'rgba(120,80,0,0.75)' : 'rgba(30,24,16,0.62)';
-    g.beginPath();
-    g.roundRect(0, 0, width, height, 14);
-    g.fill();
+    pill(g, golden ? 'rgba(120,80,0,0.75)' : 'rgba(30,24,16,0.62)', 0, 0, width, height, 14);
     g.fillStyle = golden ? '#ffe9a8' : '#fff';
     g.textAlign = 'center';
     g.textBaseline = 'middle';

@@ -1,16 +1,14 @@
 /** The names of the boats' owners, over those that lie near. */
 
 import type { Mooring } from '../../../art/env/outdoor/piers.ts';
+import { pill } from '../../../core/label.ts';
 import { fitText, T } from '../../../services/text/text.ts';
 import type { LabelKind, Labels } from '../labels.ts';
 
 const BOAT_TAG: LabelKind<{ name: string; big: boolean }> = {
   ...{ name: 'boat', width: 320, height: 72, size: 0.63, order: 5, centred: true },
   paint(g, { name, big }) {
-    g.fillStyle = big ? 'rgba(30,60,110,.85)' : 'rgba(90,50,20,.85)';
-    g.beginPath();
-    g.roundRect(4, 4, 312, 64, 12);
-    g.fill();
+    pill(g, big ? 'rgba(30,60,110,.85)' : 'rgba(90,50,20,.85)', 4, 4, 312, 64, 12);
     g.fillStyle = '#fff6e0';
     g.font = 'bold 34px system-ui, sans-serif';
     g.textAlign = 'center';

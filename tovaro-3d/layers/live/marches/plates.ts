@@ -2,6 +2,7 @@
 
 import { emblemOf } from '../../../art/war/flags/emblems.ts';
 import { paintFlag } from '../../../art/war/flags/team-flag.ts';
+import { pill } from '../../../core/label.ts';
 import { cssColor, localText, lookup } from '../../../core/outside.ts';
 import { curLang, fitLine, T } from '../../../services/text/text.ts';
 import type { LabelKind } from '../labels.ts';
@@ -31,10 +32,7 @@ export const NAME_PLATE: LabelKind<NameWords> = {
     const line = fitLine(g, name, 26, 180, time);
     const wide = g.measureText(line).width + 72;
     const left = (width - wide) / 2;
-    g.fillStyle = 'rgba(28,20,12,0.72)';
-    g.beginPath();
-    g.roundRect(left, 10, wide, 44, 12);
-    g.fill();
+    pill(g, 'rgba(28,20,12,0.72)', left, 10, wide, 44, 12);
     paintFlag(g, { color: team, emblem }, left + 8, 16, 44);
     g.fillStyle = ink;
     g.textBaseline = 'middle';
@@ -70,10 +68,7 @@ interface Note {
 function paintNote(g: CanvasRenderingContext2D, { text, ground }: Note, width: number, height: number): void {
   const line = fitLine(g, text, 0.46 * height, width - 22);
   const wide = g.measureText(line).width + 20;
-  g.beginPath();
-  g.roundRect((width - wide) / 2, 0.12 * height, wide, 0.76 * height, 10);
-  g.fillStyle = ground;
-  g.fill();
+  pill(g, ground, (width - wide) / 2, 0.12 * height, wide, 0.76 * height, 10);
   g.lineWidth = 3;
   g.strokeStyle = 'rgba(30,16,8,0.85)';
   g.stroke();

@@ -1,5 +1,6 @@
 /** The board over a job: what is done there, and how far it is. */
 
+import { pill } from '../../../core/label.ts';
 import { lookup } from '../../../core/outside.ts';
 import { fitLine, T } from '../../../services/text/text.ts';
 import type { LabelKind } from '../labels.ts';
@@ -22,13 +23,6 @@ const LOOKS: Readonly<Record<string, readonly [glyph: string, color: string]>> =
   farm: ['🌾', '#9ab84a'],
 };
 
-function pill(g: CanvasRenderingContext2D, x: number, y: number, w: number, h: number, style: string): void {
-  g.fillStyle = style;
-  g.beginPath();
-  g.roundRect(x, y, w, h, h / 2);
-  g.fill();
-}
-
 export const JOB_BOARD: LabelKind<JobWords> = {
   name: 'job',
   width: 128,
@@ -39,8 +33,8 @@ export const JOB_BOARD: LabelKind<JobWords> = {
   steady: Number.POSITIVE_INFINITY,
   paint(g, { icon, step, done }) {
     const [glyph, color] = lookup(LOOKS, icon, ['⚙️', '#8a8a8a']);
-    pill(g, 4, 10, 120, 44, done ? 'rgba(40,120,60,0.88)' : 'rgba(30,24,16,0.72)');
-    pill(g, 13, 13, 38, 38, color);
+    pill(g, done ? 'rgba(40,120,60,0.88)' : 'rgba(30,24,16,0.72)', 4, 10, 120, 44);
+    pill(g, color, 13, 13, 38, 38);
     g.textAlign = 'center';
     g.textBaseline = 'middle';
     g.fillStyle = '#fff';
@@ -50,8 +44,8 @@ export const JOB_BOARD: LabelKind<JobWords> = {
       g.fillText(fitLine(g, T('完成'), 22, 66), 85, 33);
       return;
     }
-    pill(g, 58, 26, 58, 12, 'rgba(255,255,255,0.25)');
+    pill(g, 'rgba(255,255,255,0.25)', 58, 26, 58, 12);
     // Rounded ends need room, so that the first steps look alike.
-    pill(g, 58, 26, Math.max(12, (58 * step) / STEPS), 12, color);
+    pill(g, color, 58, 26, Math.max(12, (58 * step) / STEPS), 12);
   },
 };

@@ -1,6 +1,6 @@
 /** What is being built on a plot, and the countdown above its scaffold. */
 
-import { Label } from '../../../core/label.ts';
+import { Label, pill } from '../../../core/label.ts';
 import { clamp } from '../../../core/motion.ts';
 import { finite, parseTime, record } from '../../../core/outside.ts';
 import type { PetTask, Plot } from '../../../model/types.ts';
@@ -59,10 +59,7 @@ export function countdown(ctx: CityContext, plot: Plot, built: ConstructionInfo)
     renderOrder: 6,
     paint(g, { start, end }) {
       const left = end === undefined ? 0 : end - ctx.now;
-      g.fillStyle = 'rgba(40,24,12,0.82)';
-      g.beginPath();
-      g.roundRect(4, 4, 376, 56, 12);
-      g.fill();
+      pill(g, 'rgba(40,24,12,0.82)', 4, 4, 376, 56, 12);
       g.fillStyle = '#ffe9b0';
       g.font = 'bold 26px system-ui, sans-serif';
       g.textAlign = 'center';

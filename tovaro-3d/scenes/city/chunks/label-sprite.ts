@@ -1,6 +1,6 @@
 /** A small plate with one line of text, for shop signs and names. */
 
-import { Label } from '../../../core/label.ts';
+import { Label, pill } from '../../../core/label.ts';
 
 /** `wide` is the plate's width by its height, halved; `letters` the font's pixels, of the 64 of its height. */
 export function labelSprite(text: string, wide = 2, letters = 30) {
@@ -9,10 +9,7 @@ export function labelSprite(text: string, wide = 2, letters = 30) {
     height: 64,
     depthTest: true,
     paint(g, words, width) {
-      g.fillStyle = 'rgba(90,30,15,0.85)';
-      g.beginPath();
-      g.roundRect(4, 6, width - 8, 52, 10);
-      g.fill();
+      pill(g, 'rgba(90,30,15,0.85)', 4, 6, width - 8, 52, 10);
       g.fillStyle = '#ffe9b0';
       g.font = `bold ${letters}px system-ui, sans-serif`;
       g.textAlign = 'center';

@@ -1,7 +1,7 @@
 /** The pictures on tags: a pill with the pet's name, a plate with the pennant of its legion. */
 
 import type { CanvasTexture } from 'three';
-import { canvasTexture } from '../../../core/label.ts';
+import { canvasTexture, pill } from '../../../core/label.ts';
 import { lookup, parseColor } from '../../../core/outside.ts';
 import { curLang, fitText } from '../../../services/text/text.ts';
 
@@ -16,10 +16,7 @@ export function paintName(g: CanvasRenderingContext2D, name: string, mine: boole
   const fitted = fitText(g, name, mine ? 378 : 440);
   const width = Math.min(440, g.measureText(fitted).width + (mine ? 62 : 0)) + 56;
   const left = 256 - width / 2;
-  g.beginPath();
-  g.roundRect(left, 14, width, 96, 46);
-  g.fillStyle = mine ? 'rgba(150,70,10,.92)' : 'rgba(24,22,18,.72)';
-  g.fill();
+  pill(g, mine ? 'rgba(150,70,10,.92)' : 'rgba(24,22,18,.72)', left, 14, width, 96, 46);
   g.textAlign = 'center';
   g.textBaseline = 'middle';
   g.lineJoin = 'round';
@@ -44,10 +41,7 @@ export function paintName(g: CanvasRenderingContext2D, name: string, mine: boole
 
 export function paintPlate(legion: Record<string, unknown>, name: string): CanvasTexture {
   return canvasTexture(256, 56, (g) => {
-    g.beginPath();
-    g.roundRect(4, 6, 248, 44, 10);
-    g.fillStyle = 'rgba(20,18,15,.6)';
-    g.fill();
+    pill(g, 'rgba(20,18,15,.6)', 4, 6, 248, 44, 10);
     const frame = lookup({ leader: '#e8c040', officer: '#c8ccd4' }, legion.role, '');
     if (frame) {
       g.lineWidth = 4;

@@ -4,7 +4,7 @@
  */
 
 import { type Camera, type Object3D, type PerspectiveCamera, Vector3 } from 'three';
-import { Label } from '../../../core/label.ts';
+import { Label, pill } from '../../../core/label.ts';
 import { clamp } from '../../../core/motion.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { fitLine, writeLine } from '../../../services/text/text.ts';
@@ -35,10 +35,7 @@ const FADE_MS = 600;
 const AIM_DISTANCE = 6.5;
 
 function paint(g: CanvasRenderingContext2D, text: string, width: number, height: number): void {
-  g.fillStyle = 'rgba(30,18,10,0.45)';
-  g.beginPath();
-  g.roundRect(0, 0, width, height, 10);
-  g.fill();
+  pill(g, 'rgba(30,18,10,0.45)', 0, 0, width, height, 10);
   g.fillStyle = '#f6ead0';
   g.textAlign = 'center';
   g.textBaseline = 'middle';
