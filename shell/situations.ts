@@ -8,6 +8,7 @@ import type { Host } from './host.ts';
 import { type Lane, type Rite, stroll, worship } from './outings.ts';
 import { iso, type Spot, type Town } from './town/records.ts';
 import type { TownSize } from './town/town.ts';
+import { anchorAt, cross, crowd, fleets, sailOut, trade as tradeAtSea } from './voyages.ts';
 
 /** How a situation starts. Each field can be set in the address too, and wins there. */
 export interface Start {
@@ -50,6 +51,8 @@ export interface Stage {
 
 export interface Situation extends Partial<Start> {
   title: string;
+  /** Takes the view where the situation plays, before its camera is set. */
+  enter?(stage: Stage): void;
   play?(stage: Stage): void;
 }
 
@@ -106,6 +109,13 @@ const besideField = ({ fields }: Town) => {
 const inside = (title: string, what: string): Situation => ({
   title,
   play: ({ host, town }) => host.enter(town.officials.find(({ kind, workshop }) => (workshop ?? kind) === what)!.id),
+});
+const shipyard = (title: string, kind: string, view?: object): Situation => ({
+  title,
+  play: ({ host }) => {
+    host.call('shipyard', { kind });
+    if (view) host.call('shipyard', { op: 'view', ...view });
+  },
 });
 const atHome = (title: string, level: number): Situation => ({ title, play: (stage) => void openHome(stage, level) });
 const atTemple = (title: string, many: boolean, rite?: Rite): Situation => ({
@@ -374,6 +384,58 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
     'lane-general': atMarket('Sundries lane', 'general'),
     stall: atMarket('At a stall', 'food', 12, 5),
     stalls: atMarket('Thirty stalls', 'food', 30),
+  },
+  'The fleet': {
+    showcase: shipyard('The ships on show', 'flagship'),
+    skiff: shipyard('The skiff', 'skiff'),
+    gunboat: shipyard('The gunboat', 'ballista_ship'),
+    warship: shipyard('The warship', 'warship'),
+    'on-deck': shipyard('On its deck', 'flagship', { az: 0.4, el: 0.5, dist: 0.35 }),
+    quay: shipyard('From the sea', 'skiff', { az: 2, el: 0.12, dist: 2.2 }),
+  },
+  'At sea': {
+    sea: {
+      title: 'Before the port, in the morning',
+      ...{ hour: '7.5', yaw: '-0.9', pitch: '0.5', dist: '34' },
+      enter: sailOut,
+      play(stage) {
+        crowd(stage);
+        tradeAtSea(stage, 'docked');
+      },
+    },
+    sailing: {
+      title: 'The own boat on its course',
+      dist: '20',
+      enter: (stage) => cross(stage, stage.town.sea.islands[0]!.landing, 0.35),
+    },
+    'fog-edge': { title: 'Where nobody has been', dist: '60', pitch: '0.6', enter: anchorAt(505, 340) },
+    docking: {
+      title: 'The cargo ship comes in',
+      ...{ dist: '34', yaw: '-0.7', pitch: '0.5' },
+      enter: anchorAt(583, 314),
+      play: (stage) => tradeAtSea(stage, 'arriving'),
+    },
+    fleets: { title: 'Pirates and the own fleet', dist: '36', pitch: '0.5', enter: anchorAt(548, 338), play: fleets },
+    rainforest: { title: 'Rainforest island', dist: '48', yaw: '1.2', pitch: '0.6', enter: anchorAt(503, 372) },
+    'pirate-cove': { title: 'Pirate cove', dist: '40', yaw: '1.2', pitch: '0.6', enter: anchorAt(418, 214) },
+    'lighthouse-night': {
+      title: 'The lighthouse by night',
+      hour: '22',
+      dist: '34',
+      yaw: '1.1',
+      pitch: '0.4',
+      enter: anchorAt(546, 270),
+    },
+    'sea-chart': { title: 'The whole chart', dist: '340', at: '472,330', enter: sailOut },
+    'forty-boats': {
+      title: 'Forty boats',
+      ...{ dist: '45', pitch: '0.6' },
+      enter: anchorAt(570, 328),
+      play(stage) {
+        crowd(stage, 40);
+        tradeAtSea(stage, 'docked');
+      },
+    },
   },
   'The large city': {
     city: { title: 'From the own pet', town: 'large' },

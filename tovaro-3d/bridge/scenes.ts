@@ -12,8 +12,10 @@ import { createRoomScene } from '../scenes/interiors/scene.ts';
 import type { MarketData, MarketStreet, MarketStreetOptions } from '../scenes/market/api.ts';
 import { createMarketStreet } from '../scenes/market/scene.ts';
 import type { SeaScene, SeaSceneOptions } from '../scenes/sea/api.ts';
+import { createSeaScene } from '../scenes/sea/scene.ts';
 import type { SeaSummary } from '../scenes/sea/summary.ts';
 import type { Shipyard, ShipyardOptions } from '../scenes/showcase/api.ts';
+import { createShipyard } from '../scenes/showcase/scene.ts';
 import type { TempleScene, TempleSceneOptions } from '../scenes/temple/api.ts';
 import { createTempleScene } from '../scenes/temple/scene.ts';
 import { standIns } from './stand-in.ts';
@@ -37,5 +39,7 @@ export const scenes: SceneFactories = {
   createRoomScene,
   createMarketStreet,
   createTempleScene,
+  createSeaScene,
+  createShipyard,
   renderPortrait,
 };

@@ -75,6 +75,7 @@ export const roomWords: TextTable = {
     'At sea: drag with one finger to turn the camera, pinch with two fingers to zoom, tap the water to sail there',
     'ในทะเล: ลากนิ้วเดียวเพื่อหมุนกล้อง ใช้สองนิ้วเพื่อซูม แตะผิวน้ำเพื่อแล่นเรือไป',
   ],
+  海图: ['Sea chart', 'แผนที่ทะเล'],
   '佛殿：金色坐佛在正中，供桌上有香炉、蜡烛和鲜花': [
     'Temple hall: a golden seated Buddha in the centre, with an incense burner, candles and flowers on the altar',
     'พระอุโบสถ: พระพุทธรูปประทับนั่งสีทองอยู่ตรงกลาง บนโต๊ะบูชามีกระถางธูป เทียน และดอกไม้',
@@ -156,6 +157,7 @@ export const worldWords: TextTable = {
   守塔人: ['Lighthouse keeper', 'ผู้เฝ้าประภาคาร'],
   海盗: ['Pirates', 'โจรสลัด'],
   '⚓ 我的舰队': ['⚓ My fleet', '⚓ กองเรือของฉัน'],
+  造船厂: ['Shipyard', 'อู่ต่อเรือ'],
   快艇: ['Skiff', 'เรือเร็ว'],
   炮船: ['Gunboat', 'เรือปืน'],
   主力战舰: ['Warship', 'เรือรบหลัก'],

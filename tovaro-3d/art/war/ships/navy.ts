@@ -15,7 +15,7 @@ export type NavyKind = keyof typeof BUILDERS;
 
 export const NAVY_KINDS = Object.keys(BUILDERS) as NavyKind[];
 
-/** Their names, for the dictionary; wait for the showcase. */
+/** Their names, for the dictionary. */
 export const NAVY_NAMES: Readonly<Record<NavyKind, string>> = {
   skiff: '快艇',
   ballista_ship: '炮船',

@@ -8,7 +8,7 @@ import { type Extra, Triangles } from '../../../core/triangles.ts';
 import { moving } from '../../kit/moving.ts';
 import { townMaterial } from '../../kit/night-glow.ts';
 import { createWarKit, type LookState } from '../model-kit.ts';
-import { createNavyShips, NAVY_KINDS, type NavyKind } from './navy.ts';
+import { createNavyShips, NAVY_KINDS, type NavyKind, type NavyMarks } from './navy.ts';
 import { createShips, type OlderKind } from './older.ts';
 import type { Wind } from './ship.ts';
 
@@ -60,5 +60,10 @@ export const shipShape = (kind: ShipKind, low: boolean, state: LookState = 'ok')
     const kit = createWarKit({ low });
     const model = isNavy(kind) ? createNavyShips(kit).ship(kind, state) : createShips(kit).ship(kind, state);
     if (!isNavy(kind)) model.position.y = -DRAUGHT;
-    return bakeShip(new Group().add(model));
+    const shape = bakeShip(new Group().add(model));
+    shape.userData = model.userData;
+    return shape;
   });
+
+/** Where the guns, the masts and the commander of a navy ship stand. */
+export const navyMarks = (kind: NavyKind, low: boolean): NavyMarks => shipShape(kind, low).userData as NavyMarks;

@@ -23,7 +23,16 @@ export interface StageOptions extends SceneReports {
   background: number;
   /** Seconds of the first fade. */
   fade: number;
+  /** Stands in the element on devices without 3D. */
+  refusal?: string;
+  /** Drawn pixels for each of the page's, by the size of the picture; the stage has a ratio of its own. */
+  ratioFor?(width: number, height: number): number;
+  /** How often the frame rate is told. */
+  fpsEveryMs?: number;
 }
+
+/** A camera that fingers move: the orbit view, or a scene's own. */
+export type StageCamera = Pick<OrbitView, 'orbit' | 'zoom' | 'twist' | 'tilt' | 'reset' | 'isCustom'>;
 
 export interface StageFrame {
   /** Seconds since the last frame, at most 0.05, and since the page began. */
@@ -46,7 +55,7 @@ export interface Stage {
   /** Milliseconds since the picture faded in; 0 before. */
   entered(): number;
   /** Lets the player's fingers move the camera; other handlers are the scene's own. */
-  control(orbit: OrbitView, handlers?: GestureHandlers): void;
+  control(camera: StageCamera, handlers?: GestureHandlers): void;
   /**
    * Starts the frames with their steps in order, and shows the picture once `prepare` and the shaders are through.
    * A step that keeps failing is left out and reported once.
@@ -66,7 +75,6 @@ export interface Stage {
   dispose(): void;
 }
 
-const FPS_EVERY_MS = 10_000;
 const STRIKES = 3;
 const LAZY_MS = 2000;
 
@@ -76,7 +84,7 @@ const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve))
 export function createStage(el: HTMLElement, options: StageOptions): Stage | null {
   const renderer = enterScene(el, { label: options.label, hidden: true });
   if (!renderer) {
-    el.textContent = T('这台设备不支持 3D。');
+    el.textContent = options.refusal ?? T('这台设备不支持 3D。');
     options.onError?.('NO_WEBGL');
     return null;
   }
@@ -93,7 +101,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
 
   let steps: readonly StageStep[] = [];
   const strikes = new Map<string, number>();
-  let orbit: OrbitView | undefined;
+  let orbit: StageCamera | undefined;
   let gestures: Gestures | undefined;
   let pending = 0;
   let paused = false;
@@ -101,7 +109,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
   let hidden = false;
   let readyAt = 0;
   let last = 0;
-  const meter = frameMeter(FPS_EVERY_MS, (rate) => options.onFps?.(rate));
+  const meter = frameMeter(options.fpsEveryMs ?? 10_000, (rate) => options.onFps?.(rate));
   let size = '';
   let lazy = false;
   let poked = true;
@@ -112,6 +120,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
     const [w, h] = [Math.max(1, el.clientWidth), Math.max(1, el.clientHeight)];
     if (size === `${w} ${h}`) return;
     size = `${w} ${h}`;
+    if (options.ratioFor) renderer!.setPixelRatio(options.ratioFor(w, h));
     renderer!.setSize(w, h);
     camera.aspect = w / h;
     poked = true;
@@ -158,7 +167,11 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
     if (disposed) return;
     resize();
     gestures?.tick(moment.dt);
-    for (const step of steps) run(step, moment);
+    for (const step of steps) {
+      run(step, moment);
+      // The host may answer what a step reports by closing the scene.
+      if (disposed) return;
+    }
     if (readyAt > 0 && !hidden && (!lazy || changed(now))) renderer!.render(scene, camera);
   }
 
