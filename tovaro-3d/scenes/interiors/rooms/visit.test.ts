@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { arrange } from './visit-furniture.ts';
+
+const size = { W: 10, D: 7, H: 4 };
+const places = (furniture: string[], level = 1) =>
+  arrange(furniture, level, size).map(({ itemId, spot: [x, z] }) => `${itemId} ${x} ${z}`);
+
+test('every piece of a home gets a place of its own', () => {
+  expect(places([], 4)).toEqual([
+    'wood_bed -3.7 -2.4',
+    'wood_table 3.5 -2.6',
+    'wood_chair -1.6 0.3',
+    'cabinet 4.55 -0.6',
+    'flower_pot 1.9 0.5',
+    'sofa -0.9 -2.7',
+    'glass_lamp -4.55 -0.9',
+    'thai_shrine 4.55 0.9',
+  ]);
+  const mixed = ['bed_with_lamp', 'furniture_mithril_lamp', 'furniture_leather_cushion', 'constructor', 'copper_pot'];
+  expect(places(mixed)).toEqual([
+    'bed_with_lamp -3.7 -2.4',
+    'furniture_mithril_lamp 4.55 -0.6',
+    'furniture_leather_cushion 3.5 -2.6',
+    'copper_pot -1.6 0.3',
+  ]);
+  expect(places(Array(60).fill('wood_bed'))).toHaveLength(5);
+});
