@@ -1,4 +1,4 @@
-/** Fishing boats and warships of the old style. They stand with the keel at height 0. */
+/** Fishing boats, traders and warships of the old style. They stand with the keel at about height 0. */
 
 import type { Group } from 'three';
 import type { LookState, WarKit } from '../model-kit.ts';
@@ -6,8 +6,12 @@ import { bigShip, boat } from './fishing.ts';
 import { galleon } from './galleon.ts';
 import { type Builders, launch } from './launch.ts';
 import { warFast, warMain } from './old-warships.ts';
+import { freighter, trawler } from './trading.ts';
 
-const BUILDERS = { boat, big_ship: bigShip, galleon, war_fast: warFast, war_main: warMain } satisfies Builders;
+const BUILDERS = {
+  ...{ boat, big_ship: bigShip, galleon, war_fast: warFast, war_main: warMain },
+  ...{ npc_boat: trawler, cargo: freighter },
+} satisfies Builders;
 
 export type OlderKind = keyof typeof BUILDERS;
 

@@ -1,0 +1,114 @@
+/** Fishing boats and the cargo ship, by the host's word or by the timetable. */
+
+import { clamp, type Point } from '../../../core/motion.ts';
+import { parseTime } from '../../../core/outside.ts';
+import { hash1, textHash } from '../../../core/random.ts';
+import { alongPoly } from '../chart/course.ts';
+import type { SeaContext } from '../context.ts';
+import { SHIPS } from '../kinds.ts';
+import { createNpcFleet, type Schedule, type ShipPose } from '../ships/timetable.ts';
+import type { SeaBerth, SeaPort } from '../summary.ts';
+import { type BoatWish, boatKey } from './boat.ts';
+import type { Leg, NpcShip } from './records.ts';
+
+export interface Merchants {
+  /** Their boats for this frame. */
+  boats(): BoatWish[];
+  /** The cargo ship of this frame, where there is one. */
+  cargo(): ShipPose | undefined;
+  setSchedule(schedule: Schedule): void;
+}
+
+const FIGURE = 0x6a8ab8;
+const NET_MS = 14_000;
+/** Boats keep this far from the middle of a ground, outside its floats, so that a tap on the ground finds it. */
+const OFF_GROUND = 3.6;
+/** Over so many tiles the cargo ship slides between its course and its mooring. */
+const MOORING = 6;
+
+/** Where a leg has led by `t`; null without one that can be sailed. */
+export function onLeg({ path, start, end }: Leg, t: number): (Point & { yaw: number; moving: boolean }) | null {
+  if (path.length < 2 || Number.isNaN(start) || Number.isNaN(end)) return null;
+  const share = clamp((t - start) / Math.max(1, end - start), 0, 1);
+  return { ...alongPoly(path, share), moving: share < 1 };
+}
+
+export function poseOf(ship: NpcShip, t: number): ShipPose {
+  const { id, cargo, name, state, x, y, yaw, leg, berthId } = ship;
+  const stay = [parseTime(ship.arriveAt), parseTime(ship.departAt)] as const;
+  const pose: ShipPose = {
+    ...{ id, kind: cargo ? 'cargo' : 'npc_boat', x, y, yaw, moving: false, net: 0, docked: state === 'docked' },
+    ...{ label: name, berthId, stay },
+  };
+  if (pose.docked) return pose;
+  if (state !== 'fishing' && state !== 'net') return { ...pose, ...onLeg(leg, t) };
+  const share = ((t - (leg.start || 0)) % NET_MS) / NET_MS;
+  const swing = (textHash(id) % 628) / 100 + 0.3 * Math.sin(t / 9000 + x);
+  return { ...pose, net: share === 0 ? 0.001 : share, yaw: swing };
+}
+
+function berthOf({ berths }: SeaPort, id: string | undefined): SeaBerth | undefined {
+  return berths.find((berth) => id && berth.id === id) ?? berths.find(({ kind }) => kind === 'cargo');
+}
+
+/** Where the cargo ship lies: its gangway reaches the pier, and its stern keeps clear of the pets' boats. */
+export function mooringOf(port: SeaPort, berth: SeaBerth): Point {
+  const north = (place: Point) => place.y < port.y;
+  const pets = port.berths.filter((one) => one.kind === 'player' && north(one) === north(berth));
+  const clear = Math.min(1e9, ...pets.map(({ x }) => x)) - 0.9 - SHIPS.cargo.length;
+  return { x: Math.min(berth.x + berth.w / 2 + 1.5, clear), y: berth.y + berth.h / 2 + (north(berth) ? 0.6 : -0.6) };
+}
+
+export function createMerchants(ctx: SeaContext): Merchants {
+  const { summary, data } = ctx;
+  const fleet = createNpcFleet(summary, ctx.router);
+  let cargo: ShipPose | undefined;
+
+  function besideGround({ x, y }: Point): Point {
+    for (const spot of summary.spots) {
+      const [dx, dy] = [x - spot.x - 0.5, y - spot.y - 0.5];
+      const away = Math.hypot(dx, dy);
+      if (away >= 3.2) continue;
+      const angle = away < 0.05 ? 6.28 * hash1(spot.x, spot.y) : Math.atan2(dy, dx);
+      return { x: x - dx + OFF_GROUND * Math.cos(angle), y: y - dy + OFF_GROUND * Math.sin(angle) };
+    }
+    return { x, y };
+  }
+
+  function mooring(pose: ShipPose): Point & { yaw: number } {
+    const berth = berthOf(summary.port, pose.berthId);
+    if (!berth) return pose;
+    const near = pose.docked ? 1 : 1 - Math.hypot(pose.x - berth.x, pose.y - berth.y) / MOORING;
+    if (near <= 0) return pose;
+    const spot = mooringOf(summary.port, berth);
+    const heading = ctx.boats.get(boatKey('cargo_ship', pose.id))?.yaw ?? pose.yaw;
+    return {
+      x: pose.x + near * (spot.x - berth.x),
+      y: pose.y + near * (spot.y - berth.y),
+      // Along the pier, whichever way it came.
+      yaw: pose.docked ? (Math.sin(heading) >= 0 ? 1 : -1) * (Math.PI / 2) : pose.yaw,
+    };
+  }
+
+  function wish(pose: ShipPose): BoatWish {
+    const { id, kind, moving, net, docked, label = '' } = pose;
+    const laden = kind === 'cargo';
+    const { x, y, yaw } = laden ? mooring(pose) : { ...pose, ...besideGround(pose) };
+    return {
+      ...{ owner: laden ? 'cargo_ship' : 'npc_boat', id, ship: kind, color: FIGURE, name: label, mine: false },
+      ...{ x, z: y, yaw, moving, pet: !laden },
+      ...(net > 0 && { net }),
+      shown: docked || ctx.layers.fog.lit(pose.x, pose.y),
+    };
+  }
+
+  return {
+    boats() {
+      const poses = data.ships?.map((ship) => poseOf(ship, ctx.shipNow)) ?? fleet.at(ctx.now);
+      cargo = poses.find(({ kind }) => kind === 'cargo');
+      return poses.map(wish);
+    },
+    cargo: () => cargo,
+    setSchedule: fleet.setSchedule,
+  };
+}
