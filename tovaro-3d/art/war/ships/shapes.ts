@@ -1,8 +1,9 @@
 /** Ships as they are drawn: each one shape with one material, lanterns, sails and flags included. */
 
-import { type BufferGeometry, Group, type Mesh, type Object3D } from 'three';
+import { type BufferGeometry, Group, type Mesh, type Object3D, Vector3 } from 'three';
 import { shared } from '../../../core/dispose.ts';
 import { copyMaterial, hook, inject } from '../../../core/material.ts';
+import type { Vec3 } from '../../../core/pieces.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 import { type Extra, Triangles } from '../../../core/triangles.ts';
 import { moving } from '../../kit/moving.ts';
@@ -64,6 +65,33 @@ export const shipShape = (kind: ShipKind, low: boolean, state: LookState = 'ok')
     shape.userData = model.userData;
     return shape;
   });
+
+/** The skiff's oars of one side, moved so that they turn about the origin, and where they belong. */
+export interface Oars {
+  shape: BufferGeometry;
+  pivot: Vec3;
+}
+
+const row = (side: number, low: boolean): Oars => {
+  const shape = sharedShape(`oars ${side} ${low}`, () => {
+    const model = createNavyShips(createWarKit({ low })).ship('skiff');
+    const oars = model.children.filter(({ userData }) => userData.oar === side);
+    const pivot = new Vector3();
+    for (const { position } of oars) pivot.addScaledVector(position, 1 / oars.length);
+    const made = bakeShip(model, ({ userData }) => userData.oar === side).translate(-pivot.x, -pivot.y, -pivot.z);
+    made.userData = { pivot: pivot.toArray() };
+    return made;
+  });
+  return { shape, pivot: shape.userData.pivot as Vec3 };
+};
+
+/** The skiff in three parts, for those who let it row. */
+export const rowingSkiff = (low: boolean) => ({
+  hull: sharedShape(`skiff without oars ${low}`, () =>
+    bakeShip(createNavyShips(createWarKit({ low })).ship('skiff'), ({ userData }) => userData.oar === undefined),
+  ),
+  oars: [row(-1, low), row(1, low)] as const,
+});
 
 /** Where the guns, the masts and the commander of a navy ship stand. */
 export const navyMarks = (kind: NavyKind, low: boolean): NavyMarks => shipShape(kind, low).userData as NavyMarks;

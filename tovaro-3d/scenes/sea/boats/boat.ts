@@ -18,6 +18,8 @@ export interface BoatWish {
   /** Of the figure on board. */
   color: number;
   name: string;
+  /** What follows the name and is never cut short. */
+  tail?: string;
   mine: boolean;
   /** In the world: the middle of tile (3, 4) is (3.5, 4.5). */
   x: number;
@@ -25,6 +27,8 @@ export interface BoatWish {
   /** Where the bow points; absent leaves it as it is. */
   yaw?: number;
   moving: boolean;
+  /** Whose looks the figure has; a plain little pet without. */
+  look?: { look: unknown; color: unknown };
   /** A pet on deck, none, or one ashore at a place in the world. */
   pet: boolean | Point;
   /** Share of a cast of the net, 0 to 1. */

@@ -1,14 +1,18 @@
-/** Draws every boat that somebody wants on the chart in this frame. */
+/** Keeps every boat that somebody wants on the chart, and draws them all. */
 
-import { Mesh, Vector3 } from 'three';
-import { shipMaterial } from '../../../art/war/ships/shapes.ts';
+import { probe } from '../../../services/probe.ts';
 import type { SeaContext } from '../context.ts';
 import { createHarbour } from '../harbour/harbour.ts';
-import { seaShip } from '../ships/shapes.ts';
-import { type BoatWish, boatKey } from './boat.ts';
+import { type Afloat, launch, sail } from './afloat.ts';
+import { boatKey } from './boat.ts';
+import { createCourseLine } from './course-line.ts';
+import { createCrew } from './crew.ts';
 import { dockedBoats } from './docked.ts';
 import { fleetBoats } from './fleets.ts';
+import { createHulls } from './hulls.ts';
 import { createMerchants } from './merchants.ts';
+import { showNames } from './names.ts';
+import { createNets } from './nets.ts';
 import { petBoats } from './pets.ts';
 
 export interface Boats {
@@ -23,36 +27,42 @@ export interface Boats {
 export function createBoats(ctx: SeaContext): Boats {
   const merchants = createMerchants(ctx);
   const harbour = createHarbour(ctx, merchants);
-  const meshes = new Map<string, Mesh>();
-
-  function place(wish: BoatWish): string {
-    const { owner, id, index, ship, mine, x, z, yaw = 0, shown } = wish;
-    const key = boatKey(owner, id, index);
-    const mesh = meshes.get(key) ?? new Mesh(seaShip(ship, ctx.low), shipMaterial);
-    meshes.set(key, mesh);
-    ctx.stage.scene.add(mesh);
-    mesh.position.set(x, 0, z);
-    mesh.rotation.y = yaw;
-    mesh.visible = shown;
-    const pet = wish.pet ? new Vector3(x, 0.6, z) : null;
-    ctx.boats.set(key, { owner, id, ship, mine, at: mesh.position, yaw, shown, pet });
-    return key;
-  }
+  const hulls = createHulls(ctx);
+  const crew = createCrew(ctx);
+  const nets = createNets(ctx);
+  const drawCourse = createCourseLine(ctx);
+  const afloat = new Map<string, Afloat>();
 
   return {
     update(dt) {
       const wishes = [...petBoats(ctx), ...dockedBoats(ctx), ...merchants.boats(), ...fleetBoats(ctx)];
-      harbour.update(dt);
-      const wanted = new Set(wishes.map(place));
-      for (const [key, mesh] of meshes) {
+      harbour.update();
+      const wanted = new Set<string>();
+      for (const wish of wishes) {
+        const key = boatKey(wish.owner, wish.id, wish.index);
+        wanted.add(key);
+        const boat = afloat.get(key) ?? launch(wish);
+        afloat.set(key, boat);
+        ctx.boats.set(key, boat);
+        sail(boat, wish, ctx.now, dt);
+        if (probe.on) probe.track('seaboat', key, boat.at.x, boat.at.z, ctx.stage.camera, true, ctx.now);
+      }
+      for (const key of afloat.keys()) {
         if (wanted.has(key)) continue;
-        mesh.removeFromParent();
-        meshes.delete(key);
+        afloat.delete(key);
         ctx.boats.delete(key);
       }
+      for (const layer of [hulls, crew, nets]) layer.begin();
+      for (const boat of afloat.values()) {
+        hulls.draw(boat);
+        crew.place(boat, dt);
+        nets.cast(boat);
+      }
+      for (const layer of [hulls, crew, nets]) layer.end();
+      drawCourse();
     },
-    showSigns() {},
+    showSigns: () => showNames(ctx, afloat.values()),
     setSchedule: merchants.setSchedule,
-    dispose() {},
+    dispose: harbour.dispose,
   };
 }

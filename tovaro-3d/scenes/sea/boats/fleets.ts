@@ -7,7 +7,7 @@ import type { SeaContext } from '../context.ts';
 import type { SeaShip } from '../kinds.ts';
 import type { BoatWish } from './boat.ts';
 import { onLeg } from './merchants.ts';
-import type { Navy, PirateFleet } from './records.ts';
+import type { Navy } from './records.ts';
 
 /** Most ships of a fleet that are drawn. */
 const DRAWN = 3;
@@ -46,7 +46,7 @@ function inFormation(
   ships: readonly SeaShip[],
   { x, y, yaw, moving }: Sailing,
   formation: string,
-  common: Pick<BoatWish, 'owner' | 'id' | 'color' | 'name' | 'mine' | 'shown'>,
+  common: Pick<BoatWish, 'owner' | 'id' | 'color' | 'name' | 'tail' | 'mine' | 'shown'>,
 ): BoatWish[] {
   const [ahead, across] = [Math.sin(yaw), Math.cos(yaw)];
   return ships.slice(0, DRAWN).map((ship, index, all) => {
@@ -57,8 +57,6 @@ function inFormation(
     };
   });
 }
-
-const pirateLabel = ({ name, level }: PirateFleet) => `☠ ${name || T('海盗')}${level ? ` Lv${level}` : ''}`;
 
 function navyAt({ at, sail }: Navy, t: number): Sailing | null {
   if (!sail) return at && { ...at, yaw: Math.PI / 2, moving: false };
@@ -83,7 +81,8 @@ export function fleetBoats(ctx: SeaContext): BoatWish[] {
 
   const boats = pirates.flatMap(({ fleet, at }) => {
     const kinds = (fleet.ships.length > 0 ? fleet.ships : ['pirate_sloop']).map(pirateShip);
-    const common = { owner: 'pirate', id: fleet.id, color: PIRATE, name: pirateLabel(fleet), mine: false } as const;
+    const words = { name: `☠ ${fleet.name || T('海盗')}`, tail: fleet.level ? ` Lv${fleet.level}` : '' };
+    const common = { owner: 'pirate', id: fleet.id, color: PIRATE, ...words, mine: false } as const;
     return inFormation(kinds, at, 'wedge', { ...common, shown: layers.fog.lit(at.x, at.y) });
   });
   if (!home) return boats;

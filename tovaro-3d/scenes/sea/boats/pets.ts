@@ -1,16 +1,57 @@
 /** The own pet and others at sea: on their way, at their nets, or ashore on an island. */
 
-import { numeric } from '../../../core/outside.ts';
+import { lookup, text } from '../../../core/outside.ts';
+import { PET_COLORS } from '../../../model/pets.ts';
+import type { PetPlace, PetTask } from '../../../model/types.ts';
 import type { SeaContext } from '../context.ts';
+import { nameOf } from '../summary.ts';
 import type { BoatWish } from './boat.ts';
+import { atSea, voyageOf } from './voyage.ts';
+
+interface Sailor {
+  id: string;
+  name: unknown;
+  color: unknown;
+  look: unknown;
+  pos: PetPlace;
+  task: PetTask | null | undefined;
+  mine: boolean;
+}
+
+/** Tiles stand with their middle half a tile off. */
+const MIDDLE = 0.5;
+
+function wish({ id, name, color, look, pos, task, mine }: Sailor, ctx: SeaContext): BoatWish {
+  const { ship, boat, yaw, moving, ashore, net } = voyageOf(pos, task, ctx.now);
+  const [x, z] = [boat.x + MIDDLE, boat.y + MIDDLE];
+  return {
+    ...{ owner: mine ? 'me' : 'pet', id, ship, name: nameOf(name), mine, x, z, moving },
+    ...{ color: lookup(PET_COLORS, color, PET_COLORS.pink!), look: { look, color } },
+    ...(yaw !== undefined && { yaw }),
+    ...(net !== undefined && { net }),
+    pet: ashore ? { x: ashore.x + MIDDLE, y: ashore.y + MIDDLE } : true,
+    shown: mine || ctx.layers.fog.lit(x, z),
+  };
+}
 
 /** Their boats for this frame. Sets `ctx.me`. */
 export function petBoats(ctx: SeaContext): BoatWish[] {
-  const pos = ctx.data.me?.pet?.pos;
-  const [x, y] = [numeric(pos?.x), numeric(pos?.y)];
-  ctx.me = null;
-  if (!pos?.scene?.endsWith('~sea') || x === undefined || y === undefined) return [];
-  ctx.me = { x: x + 0.5, y: y + 0.5, ashore: false };
-  const own = { owner: 'me', id: '', ship: 'boat', color: 0xf2a3b8, name: '', mine: true } as const;
-  return [{ ...own, x: x + 0.5, z: y + 0.5, moving: false, pet: true, shown: true }];
+  const { data, opts } = ctx;
+  const own = data.me?.pet;
+  const boats: BoatWish[] = [];
+  if (!own) ctx.me = null;
+  else if (own.pos && atSea(own.pos)) {
+    const { pos, task, look, color } = own;
+    const boat = wish({ id: '', name: own.petName ?? own.name, color, look, pos, task, mine: true }, ctx);
+    const ashore = typeof boat.pet === 'object';
+    ctx.me = ashore ? { ...(boat.pet as { x: number; y: number }), ashore } : { x: boat.x, y: boat.z, ashore };
+    boats.push(boat);
+  }
+  for (const pet of data.others) {
+    const id = text(pet.key) || text(pet.petName);
+    if (pet.mine || (opts.myKey && id === opts.myKey) || !atSea(pet.pos)) continue;
+    const { color, look, pos, task } = pet;
+    boats.push(wish({ id, name: pet.petName ?? pet.name, color, look, pos, task, mine: false }, ctx));
+  }
+  return boats;
 }

@@ -1,0 +1,57 @@
+/** Where the own pet is going: dashes over the water or the ground, and a flag at their end. */
+
+import { DoubleSide, MeshBasicMaterial, Object3D } from 'three';
+import { glowing, Place, U } from '../../../art/kit/place.ts';
+import { InstancePool } from '../../../core/instances.ts';
+import { plane } from '../../../core/shapes.ts';
+import { alongPoly0, polyLen } from '../chart/course.ts';
+import type { SeaContext } from '../context.ts';
+import { surfH } from '../land/ground.ts';
+import { atSea, doneBy } from './voyage.ts';
+
+const DASH = 1;
+const GAP = 0.7;
+const MOST = 220;
+
+export function createCourseLine(ctx: SeaContext): () => void {
+  const { stage, data, grid, view } = ctx;
+  const paint = { transparent: true, opacity: 0.9, depthWrite: false, side: DoubleSide, fog: false };
+  const dashes = new InstancePool(plane(true), new MeshBasicMaterial({ color: 0xfff1a8, ...paint }), { limit: MOST });
+  dashes.mesh.renderOrder = 6;
+  const goal = new Place();
+  goal.cyl([0, 1.2, 0], [0.11, 2.4, 0.11], 0x6a4a2a);
+  goal.sph([0, 2.42, 0], [0.18, 0.18, 0.18], 0xf2c230);
+  const cloth = goal.moving([0, 0, 0], (part) => {
+    part.cone([0.55, 2, 0], [0.7, 1.1, 0.04], glowing(0xf2c230, 0.5), [0, 0, -Math.PI / 2]);
+  });
+  goal.add(U.torus, [0, 0.05, 0], [1.7, 1.7, 1], glowing(0xf2c230, 0.5), [Math.PI / 2, 0, 0]);
+  const flag = goal.pieces.build();
+  stage.scene.add(dashes.mesh, flag);
+  const spot = new Object3D();
+
+  return () => {
+    const { pos, task } = data.me?.pet ?? {};
+    const course = task?.kind === 'move' && atSea(pos) ? (task.path ?? []) : [];
+    const done = course.length > 1 ? doneBy(task!, ctx.now) : 1;
+    flag.visible = done < 1;
+    dashes.begin();
+    if (done < 1) {
+      const walks = task!.activity === 'walk';
+      const length = polyLen(course);
+      const heightAt = (x: number, z: number) => (walks ? surfH(grid, x, z) : 0);
+      for (let i = Math.ceil((done * length) / (DASH + GAP)); i * (DASH + GAP) < length; i++) {
+        const { x, y, yaw } = alongPoly0(course, (i * (DASH + GAP) + DASH / 2) / length);
+        spot.position.set(x + 0.5, heightAt(x + 0.5, y + 0.5) + (walks ? 0.12 : 0.18), y + 0.5);
+        spot.rotation.y = yaw;
+        spot.scale.set(0.12 * Math.max(1, view.dist / 30), 1, DASH);
+        spot.updateMatrix();
+        if (!dashes.push(spot.matrix)) break;
+      }
+      const { x, y } = course.at(-1)!;
+      flag.position.set(x + 0.5, heightAt(x + 0.5, y + 0.5) + 0.02, y + 0.5);
+      flag.scale.setScalar(Math.max(1, view.dist / 24));
+      cloth.rotation.y = 0.25 * Math.sin(performance.now() / 300);
+    }
+    dashes.end();
+  };
+}
