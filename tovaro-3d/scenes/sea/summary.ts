@@ -1,6 +1,64 @@
 /** A city's sea chart as the server summarises it; the tiles come in chunks. */
 
-import { finite, isRecord, list, type Outside, record, text } from '../../core/outside.ts';
+import { clamp, type Point } from '../../core/motion.ts';
+import { finite, isRecord, list, localText, numeric, type Outside, record, text } from '../../core/outside.ts';
+import type { TileBounds, TileRect } from '../../model/types.ts';
+import { curLang } from '../../services/text/text.ts';
+
+/** Ids that go back to the host as they came. */
+export type SentId = string | number;
+
+/** A ring around the chart's centre. */
+export interface SeaZone {
+  id: string;
+  /** For `nameOf`. */
+  name: unknown;
+  center: Point | null;
+  ring: readonly [inner: number, outer: number];
+  /** Not open yet. */
+  locked: boolean;
+}
+
+export interface SeaIsland {
+  id: string;
+  name: unknown;
+  /** "rainforest", "lighthouse" or "pirate_cove". */
+  kind: string;
+  /** Its middle tile. */
+  cx: number;
+  cy: number;
+  bounds: TileBounds;
+  zone: string;
+  /** The tile on shore, and the one beside it where a boat stops. */
+  landing: (Point & { boatX: number; boatY: number }) | null;
+  building: (TileRect & { door: Point }) | null;
+  /** Its name shows under the fog, too. */
+  discovered: boolean;
+}
+
+/** A fishing ground or a wreck. */
+export interface SeaSpot extends Point {
+  id: SentId;
+  zone: string;
+}
+
+/** A resource point on an island. */
+export interface SeaNode extends Point {
+  id: SentId;
+  kind: string;
+  region: string;
+}
+
+export interface SeaBerth extends TileRect {
+  id: string;
+  /** "player" or "cargo". */
+  kind: string;
+}
+
+export interface SeaPort extends Point {
+  pier: TileBounds;
+  berths: SeaBerth[];
+}
 
 export interface SeaSummary {
   /** The city's code. */
@@ -12,43 +70,130 @@ export interface SeaSummary {
   chunkSize: number;
   /** Another text means other tiles. */
   tilesHash: string;
-  zones: Outside[];
-  islands: Outside[];
-  /** Fishing spots. */
-  spots: Outside[];
-  wrecks: Outside[];
-  /** Resource points on the islands. */
-  nodes: Outside[];
-  port: Outside;
+  zones: SeaZone[];
+  islands: SeaIsland[];
+  /** Fishing grounds. */
+  spots: SeaSpot[];
+  wrecks: SeaSpot[];
+  nodes: SeaNode[];
+  port: SeaPort;
   /** A pirate stands at the cove, a keeper at the lighthouse. */
   pirate: boolean;
   keeper: boolean;
+}
+
+/** No phone holds a larger chart. */
+const MOST_TILES = 2048;
+
+/** A name in the current language; the chart is built anew when that changes. */
+export const nameOf = (name: unknown): string => localText(name, [curLang(), 'zh']);
+
+const idOf = (value: unknown): SentId => (typeof value === 'number' ? value : text(value));
+
+/** A place on the chart; null for one that is nowhere. */
+function place(value: unknown): Point | null {
+  const { x, y } = record(value);
+  const at = { x: numeric(x), y: numeric(y) };
+  return at.x === undefined || at.y === undefined ? null : (at as Point);
+}
+
+/** The entries of a list that can be read. */
+function each<T>(value: unknown, read: (entry: Outside) => T | null): T[] {
+  return list(value)
+    .filter(isRecord)
+    .map(read)
+    .filter((entry) => entry !== null);
+}
+
+function readBounds(value: unknown): TileBounds | null {
+  const { x0, y0, x1, y1 } = record(value);
+  const [a, b, c, d] = [x0, y0, x1, y1].map((edge) => numeric(edge));
+  if (a === undefined || b === undefined || c === undefined || d === undefined) return null;
+  return { x0: Math.min(a, c), y0: Math.min(b, d), x1: Math.max(a, c), y1: Math.max(b, d) };
+}
+
+function readZone({ id, name, center, ring, locked }: Outside): SeaZone | null {
+  const [inner, outer] = list(ring).map((edge) => numeric(edge));
+  if (inner === undefined || outer === undefined) return null;
+  return { id: text(id), name, center: place(center), ring: [inner, outer], locked: Boolean(locked) };
+}
+
+function readIsland(island: Outside): SeaIsland | null {
+  const bounds = readBounds(island.bounds);
+  const cx = numeric(island.cx) ?? (bounds && Math.floor((bounds.x0 + bounds.x1) / 2));
+  const cy = numeric(island.cy) ?? (bounds && Math.floor((bounds.y0 + bounds.y1) / 2));
+  if (cx === null || cy === null) return null;
+  const shore = place(island.landing);
+  const { boatX, boatY } = record(island.landing);
+  return {
+    id: text(island.id),
+    name: island.name,
+    kind: text(island.kind),
+    cx,
+    cy,
+    bounds: bounds ?? { x0: cx, y0: cy, x1: cx, y1: cy },
+    zone: text(island.zone),
+    landing: shore && { ...shore, boatX: numeric(boatX) ?? shore.x, boatY: numeric(boatY) ?? shore.y },
+    building: readBuilding(island.building),
+    discovered: Boolean(island.discovered),
+  };
+}
+
+function readBuilding(value: unknown): SeaIsland['building'] {
+  const at = place(value);
+  if (!at) return null;
+  const { w, h, door } = record(value);
+  const size = { w: numeric(w) ?? 1, h: numeric(h) ?? 1 };
+  return { ...at, ...size, door: place(door) ?? { x: at.x + 1, y: at.y + size.h } };
+}
+
+function readSpot(spot: Outside): SeaSpot | null {
+  const at = place(spot);
+  return at && { ...at, id: idOf(spot.id), zone: text(spot.zone) };
+}
+
+function readNode(node: Outside): SeaNode | null {
+  const at = place(node);
+  return at && { ...at, id: idOf(node.id), kind: text(node.kind), region: text(node.region) };
+}
+
+function readBerth(berth: Outside): SeaBerth | null {
+  const at = place(berth);
+  const { id, kind, w, h } = berth;
+  return at && { ...at, id: text(id), kind: text(kind), w: numeric(w) ?? 3, h: numeric(h) ?? 2 };
+}
+
+function readPort(value: unknown, width: number, height: number): SeaPort {
+  const port = record(value);
+  return {
+    ...(place(port) ?? { x: width - 40, y: height / 2 }),
+    pier: readBounds(port.pier) ?? { x0: 0, y0: 0, x1: 0, y1: 0 },
+    berths: each(port.berths, readBerth),
+  };
 }
 
 /** Null for a record without a readable sea. */
 export function parseSummary(message: unknown): SeaSummary | null {
   const source = record(message);
   const sea = record(source.sea);
-  const width = finite(sea.width, 0);
-  if (width <= 0) return null;
-  const height = Math.max(0, finite(sea.height, 0));
+  const width = Math.floor(numeric(sea.width) ?? 0);
+  // A chart that does not tell its height is square.
+  const height = Math.floor(numeric(sea.height) || width);
+  if (Math.min(width, height) <= 0 || Math.max(width, height) > MOST_TILES) return null;
   const scene = text(sea.scene);
-  const records = (name: string) => list(source[name]).filter(isRecord);
   return {
     iso3: text(sea.city) || scene.split('~')[0]!,
     scene,
     width,
     height,
-    chunkSize: finite(sea.chunkSize, 0) || 32,
+    chunkSize: clamp(Math.floor(finite(sea.chunkSize, 0)) || 32, 8, MOST_TILES),
     tilesHash: text(sea.tilesHash),
-    zones: records('zones'),
-    islands: records('islands'),
-    spots: records('fishingSpots'),
-    wrecks: records('wrecks'),
-    nodes: records('nodes'),
-    port: isRecord(source.port)
-      ? source.port
-      : { x: width - 40, y: height / 2, pier: { x0: 0, y0: 0, x1: 0, y1: 0 }, berths: [] },
+    zones: each(source.zones, readZone),
+    islands: each(source.islands, readIsland),
+    spots: each(source.fishingSpots, readSpot),
+    wrecks: each(source.wrecks, readSpot),
+    nodes: each(source.nodes, readNode),
+    port: readPort(source.port, width, height),
     pirate: Boolean(source.pirate),
     keeper: Boolean(source.lighthouse),
   };

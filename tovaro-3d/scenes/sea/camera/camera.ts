@@ -1,0 +1,88 @@
+/** Places the camera: it follows the own boat, looks down on the whole sea from afar, and at the pet from close by. */
+
+import { Vector3 } from 'three';
+import { approach, clamp, lerp, type Point, smooth01 } from '../../../core/motion.ts';
+import type { Gestures } from '../../../services/input/gestures.ts';
+import { type Boat, OWN_BOAT, OWN_FLAGSHIP } from '../boats/boat.ts';
+import type { SeaContext } from '../context.ts';
+import { SHIPS } from '../kinds.ts';
+import { createClearance } from './obstacles.ts';
+import { NEAREST } from './view.ts';
+
+/** From here on the view flattens, down to the nearest distance. */
+const NEAR = 9;
+const STEEPEST = 1.32;
+/** The eye stays above the waves. */
+const LOWEST = 0.55;
+
+/** The ship that the camera follows: the own boat while its pet is on board, else the own fleet's first. */
+export function followedShip({ boats, me }: SeaContext): Boat | undefined {
+  const ship = boats.get(me ? OWN_BOAT : OWN_FLAGSHIP);
+  return ship?.shown && !me?.ashore ? ship : undefined;
+}
+
+/** How far from a point in a ship one has to go, level and in this direction, to be clear of its hull. */
+export function outOfHull({ at, yaw, ship }: Boat, from: Point, direction: number): number {
+  const { length, beam } = SHIPS[ship];
+  const [a, b] = [length + 1, beam + 0.8];
+  // Along the hull and across it, in units of the ellipse around it.
+  const along = (x: number, z: number) => (x * Math.sin(yaw) + z * Math.cos(yaw)) / a;
+  const across = (x: number, z: number) => (x * Math.cos(yaw) - z * Math.sin(yaw)) / b;
+  const [x, z] = [from.x - at.x, from.y - at.z];
+  const [p, q] = [along(x, z), across(x, z)];
+  const [dx, dz] = [Math.sin(direction), Math.cos(direction)];
+  const [u, v] = [along(dx, dz), across(dx, dz)];
+  const [square, half] = [u * u + v * v, p * u + q * v];
+  const root = half * half - square * (p * p + q * q - 1);
+  return root > 0 ? Math.max(0, (-half + Math.sqrt(root)) / square) : 0;
+}
+
+export function createCamera(ctx: SeaContext, gestures: Gestures): (dt: number) => void {
+  const { view, target, grid, uniforms } = ctx;
+  const { camera } = ctx.stage;
+  const clearance = createClearance(ctx);
+  const look = new Vector3();
+  const way = new Vector3();
+  let pitch = 0;
+  let joined = false;
+
+  function follow(ship: Boat | undefined, dt: number): void {
+    const aim = ship ? { x: ship.at.x, y: ship.at.z } : ctx.me;
+    if (!view.follow || !aim) return;
+    const share = joined ? approach(4, dt) : 1;
+    joined = true;
+    target.set(lerp(target.x, aim.x, share), 0, lerp(target.z, aim.y, share));
+  }
+
+  return (dt) => {
+    const ship = followedShip(ctx);
+    follow(ship, dt);
+    target.x = clamp(target.x, -40, grid.width + 30);
+    target.z = clamp(target.z, -40, grid.height + 40);
+    gestures.tick(dt);
+
+    const { dist, yaw } = view;
+    const near = smooth01((NEAR - dist) / (NEAR - NEAREST));
+    const wanted = lerp(view.pitch, STEEPEST, smooth01((dist - 30) / 60)) * (1 - 0.72 * near);
+    pitch = pitch === 0 ? wanted : lerp(pitch, wanted, approach(5, dt));
+    const height = lerp(0.5, ship ? SHIPS[ship.ship].deck + 0.55 : 1.25, near);
+    look.set(target.x, height, target.z);
+    way.set(Math.sin(yaw) * Math.cos(pitch), Math.sin(pitch), Math.cos(yaw) * Math.cos(pitch));
+
+    let away = clearance(look, way, dt);
+    if (ship) {
+      const out = outOfHull(ship, { x: target.x, y: target.z }, yaw) / Math.max(0.2, Math.cos(pitch));
+      away = Math.max(away, out);
+    }
+    camera.position.copy(look).addScaledVector(way, away);
+    camera.position.y = Math.max(LOWEST, camera.position.y);
+    camera.lookAt(look);
+
+    uniforms.uHaze.value.set(2.6 * dist + 30, 6 * dist + 90);
+    uniforms.uCam.value.copy(camera.position);
+    camera.near = dist < 12 ? 0.1 : 0.5;
+    camera.far = uniforms.uHaze.value.y + 60;
+    camera.updateProjectionMatrix();
+    camera.updateMatrixWorld();
+  };
+}

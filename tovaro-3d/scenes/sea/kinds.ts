@@ -1,0 +1,47 @@
+/** The kinds of ships on the chart, and how large they are, in tiles. */
+
+import { lookup } from '../../core/outside.ts';
+
+export interface ShipSize {
+  /** Height of the mast's top, over which the name hangs. */
+  mast: number;
+  /** Height of the deck, on which pets stand. */
+  deck: number;
+  /** Half of the hull's length and of its width. */
+  length: number;
+  beam: number;
+}
+
+const size = (mast: number, deck: number, length: number, beam: number): ShipSize => ({ mast, deck, length, beam });
+
+const skiff = size(2.7, 0.42, 1.9, 0.4);
+const gunboat = size(3.15, 0.56, 2.4, 0.75);
+const warship = size(4.4, 0.97, 2.9, 1);
+const flagship = size(5.9, 1.3, 3.6, 1.2);
+const galleon = size(3.95, 1.05, 3, 1.2);
+
+export const SHIPS = {
+  boat: size(1.65, 0.55, 1.2, 0.6),
+  npc_boat: size(2.3, 0.5, 2, 0.75),
+  big_ship: size(2.95, 0.85, 2.3, 0.9),
+  galleon,
+  cargo: size(4.9, 1.2, 4.9, 1.4),
+  skiff,
+  ballista_ship: gunboat,
+  warship,
+  flagship,
+  war_galleon: galleon,
+  pirate_sloop: size(2.6, 0.62, 1.8, 0.5),
+  pirate_brig: size(3.6, 1, 2.7, 0.9),
+  pirate_skiff: skiff,
+  pirate_ballista_ship: gunboat,
+  pirate_warship: warship,
+  pirate_flagship: flagship,
+} as const;
+
+export type SeaShip = keyof typeof SHIPS;
+
+/** The kind that a word names; any other word names a boat. */
+export function shipOf(word: unknown): SeaShip {
+  return lookup(SHIPS, word, null) ? (word as SeaShip) : 'boat';
+}

@@ -1,0 +1,80 @@
+/** How high the ground stands: everything on land is placed by it. */
+
+import { clamp, lerp, type Point } from '../../../core/motion.ts';
+import type { TileBounds } from '../../../model/types.ts';
+import { type SeaGrid, TILE } from '../chart/grid.ts';
+import type { SeaIsland } from '../summary.ts';
+
+/** By the tile's code; water has no entry. */
+export const LAND_H: Readonly<Record<number, number>> = {
+  [TILE.pier]: 0.5,
+  [TILE.beach]: 0.22,
+  [TILE.grass]: 0.45,
+  [TILE.forest]: 0.5,
+  [TILE.rock]: 0.68,
+  [TILE.path]: 0.47,
+  [TILE.mainland]: 0.75,
+  [TILE.building]: 0.5,
+};
+
+export const LAND_C: Readonly<Record<number, number>> = {
+  [TILE.pier]: 0x8a6440,
+  [TILE.beach]: 0xe3cf98,
+  [TILE.grass]: 0x84ad5a,
+  [TILE.forest]: 0x5f8f46,
+  [TILE.rock]: 0xa49c8e,
+  [TILE.path]: 0xcdb27a,
+  [TILE.mainland]: 0x8fae64,
+  [TILE.building]: 0xa8a49a,
+};
+
+/** Where something stands on a tile that has no ground, such as a pet on a wreck. */
+export const AFLOAT_H = 0.3;
+
+const SEABED = -0.45;
+/** Boats and people pass from the pier to the shore without a step. */
+const PIER_FOOT = 0.3;
+/** Lower than this is water. */
+export const SHORE = -0.4;
+
+/** What a tile gives to the corners that it shares with its neighbours. */
+export function cellH(grid: SeaGrid, x: number, y: number): number {
+  const code = grid.at(x, y);
+  return code === TILE.pier ? PIER_FOOT : (LAND_H[code] ?? SEABED);
+}
+
+/** The height of a tile's north-western corner. */
+export const cornerH = (grid: SeaGrid, x: number, y: number): number =>
+  (cellH(grid, x - 1, y - 1) + cellH(grid, x, y - 1) + cellH(grid, x - 1, y) + cellH(grid, x, y)) / 4;
+
+/** The ground's height at a place in the world. */
+export function surfH(grid: SeaGrid, x: number, z: number): number {
+  const [i, j] = [Math.floor(x), Math.floor(z)];
+  const north = lerp(cornerH(grid, i, j), cornerH(grid, i + 1, j), x - i);
+  const south = lerp(cornerH(grid, i, j + 1), cornerH(grid, i + 1, j + 1), x - i);
+  return lerp(north, south, z - j);
+}
+
+/** The lowest ground in a rectangle of the world. */
+export function surfMin(grid: SeaGrid, { x0, y0, x1, y1 }: TileBounds): number {
+  let lowest = Number.POSITIVE_INFINITY;
+  for (let i = 0; i < 25; i++)
+    lowest = Math.min(lowest, surfH(grid, lerp(x0, x1, (i % 5) / 4), lerp(y0, y1, Math.floor(i / 5) / 4)));
+  return lowest;
+}
+
+/** The nearest tile of a wanted kind, ring by ring. */
+export function tileNear(grid: SeaGrid, { x, y }: Point, wanted: (code: number) => boolean): Point | undefined {
+  for (let r = 0; r < 20; r++)
+    for (let dy = -r; dy <= r; dy++)
+      for (let dx = -r; dx <= r; dx += Math.abs(dy) === r ? 1 : 2 * r)
+        if (wanted(grid.at(x + dx, y + dy))) return { x: x + dx, y: y + dy };
+  return undefined;
+}
+
+/** The tile on which an island's landmark stands. */
+export function siteOf(grid: SeaGrid, { cx, cy, building: b }: SeaIsland): Point {
+  if (b) return { x: b.x + b.w / 2 - 0.5, y: b.y + b.h / 2 - 0.5 };
+  const middle = { x: clamp(cx, 0, grid.width - 1), y: clamp(cy, 0, grid.height - 1) };
+  return tileNear(grid, middle, (code) => code === TILE.grass || code === TILE.path) ?? middle;
+}

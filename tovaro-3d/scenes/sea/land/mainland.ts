@@ -1,0 +1,78 @@
+/** The coast east of the chart: fishing houses under palms, the city's wall, and roofs and a white stupa behind it. */
+
+import type { Group } from 'three';
+import { trees } from '../../../art/env/plants.ts';
+import { gable } from '../../../art/kit/shapes.ts';
+import { Pieces } from '../../../core/pieces.ts';
+import { hash1 } from '../../../core/random.ts';
+import { box, cone, cylinder, pyramid } from '../../../core/shapes.ts';
+import type { SeaSummary } from '../summary.ts';
+
+const WALL = 0xc07a5c;
+const STONE = 0xd8bfa0;
+const ROOF = 0xb8503a;
+const ROOFS = [ROOF, 0xc8643c, 0x4f8a5e, 0xa8432f] as const;
+const GOLD = 0xd8a83a;
+const GROUND = 0.75;
+
+const HOUSES = 18;
+const TREES = 60;
+const CITY_ROOFS = 26;
+
+/** From the chart's eastern edge on, with the port in the middle. */
+export function buildMainland({ width, height, port }: SeaSummary, low: boolean): Group {
+  const pieces = new Pieces();
+  pieces.place(box(), 0x8fae64, [width + 200, 0.35, height / 2], [400, 0.8, height + 800]);
+  const p = pieces.frame([width, 0, height / 2]);
+  const road = port.y - height / 2;
+
+  p.place(box(), WALL, [26, 2.2, 0], [2.2, 4.4, 300]);
+  p.place(box(), STONE, [26, 4.5, 0], [2.6, 0.3, 300]);
+  for (let z = -148; z <= 148; z += 4) p.place(box(), WALL, [25, 5, z], [0.5, 0.9, 2]);
+  /** A tower with its roofs, as wide along the wall as `long`. */
+  const tower = (z: number, long: number, high: number) => {
+    p.place(box(), WALL, [26, high / 2, z], [3.4, high, long]);
+    for (const [rise, share] of [
+      [0.8, 1.5],
+      [1.9, 0.95],
+    ] as const)
+      p.place(pyramid(), ROOF, [26, high + rise, z], [3.4 * share, 1.8, long * share]);
+    p.place(cone(6), GOLD, [26, high + 3.2, z], [0.3, 1.4, 0.3]);
+  };
+  for (let i = -6; i <= 6; i++) if (Math.abs(24 * i - road) > 8) tower(24 * i, 3.4, 7.2);
+  // The way from the pier leads through the gate.
+  tower(road, 7, 8.4);
+  p.place(box(), 0x4a2a20, [24.2, 2.2, road], [0.3, 3.6, 3]);
+  p.place(box(), GOLD, [24.2, 4.1, road], [0.4, 0.3, 3.6]);
+  p.place(box(), 0xcdb27a, [12, GROUND, road], [24.4, 0.08, 2.6]);
+
+  for (let i = 0; i < HOUSES; i++) {
+    const z = -40 + 80 * hash1(i, 3);
+    if (Math.abs(z - road) < 4) continue;
+    const s = 1.6 + 1.4 * hash1(i, 5);
+    const house = p.frame([4 + 18 * hash1(i, 4), GROUND, z], (Math.PI / 2) * (i % 2), s);
+    house.place(box(), i % 3 ? 0xd8c8a4 : 0xa87a50, [0, 0.5, 0], [1.3, 1, 1.1]);
+    house.place(gable(), ROOFS[i % 4]!, [0, 0.95, 0], [1.8, 0.75, 1.5]);
+  }
+
+  const shapes = trees(false);
+  for (let i = 0; i < (low ? TREES / 2 : TREES); i++) {
+    const [x, z] = [2 + 21 * hash1(i, 11), -150 + 300 * hash1(i, 12)];
+    if (Math.abs(z - road) < 5) continue;
+    const size = 1.3 + 0.8 * hash1(i, 13);
+    p.place(i % 3 ? shapes.palm : shapes.broad, 0xffffff, [x, GROUND, z], size, 6.28 * hash1(i, 14));
+  }
+  for (const shape of Object.values(shapes)) shape.dispose();
+
+  for (let i = 0; i < CITY_ROOFS; i++) {
+    const at = [33 + 26 * hash1(i, 21), 3.4 + 2.4 * hash1(i, 22), -130 + 260 * hash1(i, 23)] as const;
+    p.place(gable(), ROOFS[i % 4]!, at, [7, 3, 5], (Math.PI / 2) * (i % 2));
+  }
+
+  const stupa = p.frame([40, 0, -12]);
+  for (const [i, wide] of [8, 6.8, 5.6].entries())
+    stupa.place(cylinder(16), 0xebe3d0, [0, 4.5 + i, 0], [wide, 1, wide]);
+  stupa.place(cone(16), 0xf2ecdc, [0, 11.5, 0], [5, 10, 5]);
+  stupa.place(cone(8), GOLD, [0, 16.5, 0], [1.1, 4, 1.1]);
+  return pieces.build();
+}

@@ -1,0 +1,96 @@
+import { Vector3 } from 'three';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import type { Outside } from '../../../core/outside.ts';
+import { type Boat, boatKey } from '../boats/boat.ts';
+import { openChart, type TestChart } from '../test-chart.ts';
+import { pick } from './pick.ts';
+
+const summary: Outside = {
+  zones: [
+    { id: 'sea_near', center: { x: 20, y: 20 }, ring: [0, 60] },
+    { id: 'sea_far', ring: [60, 200], locked: true },
+  ],
+  islands: [
+    {
+      ...{ id: 'isle', cx: 50, cy: 20, bounds: { x0: 48, y0: 18, x1: 55, y1: 22 }, zone: 'sea_near' },
+      landing: { x: 48, y: 20 },
+    },
+  ],
+  fishingSpots: [{ id: 7, x: 20, y: 20, zone: 'sea_near' }],
+  wrecks: [{ id: 'w', x: 20, y: 40, zone: 'sea_near' }],
+  nodes: [{ id: 'n', kind: 'tree', x: 55, y: 21 }],
+  port: { x: 600, y: 320, pier: { x0: 589, y0: 319, x1: 613, y1: 321 } },
+};
+
+let chart: TestChart;
+beforeEach(() => {
+  const land = `48D8.`;
+  const rows = Array.from({ length: 60 }, (_, y) => (y >= 18 && y <= 22 ? land : y === 30 ? '30Dr' : '60D'));
+  chart = openChart(summary, rows);
+  chart.ctx.layers.fog.take({ bits: '1'.repeat(170) });
+  chart.lookAt(30, 25, 60);
+});
+afterEach(() => chart.dispose());
+
+/** Taps at a place of the world, some pixels beside it. */
+function tap(x: number, z: number, beside = 0) {
+  const [px, py] = chart.pixelOf(x, 0, z);
+  return pick(chart.ctx, px + beside, py);
+}
+
+function boat(owner: Boat['owner'], id: string, x: number, z: number, more: Partial<Boat> = {}): void {
+  const made = {
+    owner,
+    id,
+    ship: 'boat',
+    mine: false,
+    at: new Vector3(x, 0, z),
+    yaw: 0,
+    shown: true,
+    pet: null,
+  } as const;
+  chart.ctx.boats.set(boatKey(owner, id), { ...made, ...more });
+}
+
+test('tiles tell what they are, where they lie, and whether a boat gets there', () => {
+  const near = { zone: 'sea_near', locked: false };
+  expect(tap(10.5, 10.2)).toEqual({ kind: 'sea', x: 10, y: 10, tile: 'D', island: null, ...near });
+  expect(tap(30.5, 30.5)).toMatchObject({ kind: 'reef', tile: 'r' });
+  chart.lookAt(52, 20, 25);
+  expect(tap(52.5, 18.5)).toEqual({ kind: 'land', id: 'isle', x: 52, y: 18, tile: '.', island: 'isle', ...near });
+  chart.lookAt(300, 300, 60);
+  expect(tap(300.5, 300.5)).toMatchObject({ kind: 'sea', tile: '?', fog: true, zone: null, locked: false });
+  chart.lookAt(645, 100, 60);
+  expect(tap(645.5, 100.5)).toMatchObject({ kind: 'port', tile: 'L' });
+  expect(tap(645.5, 100.5)).not.toHaveProperty('fog');
+  chart.ctx.stage.camera.lookAt(645, 900, 100);
+  chart.ctx.stage.camera.updateMatrixWorld();
+  expect(pick(chart.ctx, 220, 210)).toBeNull();
+});
+
+test('places are found around their middles', () => {
+  expect(tap(22, 20.5)).toEqual({ kind: 'sea_spot', id: 7, x: 20, y: 20, zone: 'sea_near', locked: false });
+  expect(tap(20.5, 40.5, 20)).toEqual({ kind: 'wreck', id: 'w', x: 20, y: 40, zone: 'sea_near' });
+  expect(tap(48.5, 20.5)).toEqual({ kind: 'island', id: 'isle', x: 48, y: 20, zone: 'sea_near' });
+  expect(tap(55.5, 21.5)).toMatchObject({ kind: 'node', id: 'n', nodeKind: 'tree', island: 'isle', locked: false });
+});
+
+test('boats go before places, except at fishing grounds; the own boat goes before all', () => {
+  boat('npc_boat', 'f', 20.5, 23);
+  expect(tap(20.5, 22)).toMatchObject({ kind: 'sea_spot' });
+  boat('me', '', 21.5, 20.5, { mine: true });
+  expect(tap(21.5, 20.5)).toEqual({ kind: 'me', x: 21, y: 20, zone: 'sea_near', locked: false });
+
+  // Of two ships the one that the tap lies deeper in, whatever their keys are called.
+  boat('pirate', 'a:0', 30, 45, { ship: 'pirate_brig' });
+  boat('pirate', 'dock:b', 35, 45, { ship: 'pirate_brig' });
+  expect(tap(33.5, 45)).toMatchObject({ kind: 'pirate', id: 'dock:b', x: 35 });
+  expect(tap(31, 45)).toMatchObject({ kind: 'pirate', id: 'a:0', x: 30 });
+  boat('docked_boat', 'k', 10, 45, { mine: true });
+  expect(tap(10, 45)).toMatchObject({ kind: 'docked_boat', id: 'k', mine: true });
+  // A pet ashore stands for its boat.
+  boat('pet', 'p', 47, 15, { pet: new Vector3(52.5, 0.5, 16.5) });
+  expect(tap(52.5, 16.5)).toMatchObject({ kind: 'pet', id: 'p', x: 52, y: 16 });
+  boat('pet', 'p', 47, 15, { shown: false });
+  expect(tap(47, 15)).toMatchObject({ kind: 'sea' });
+});

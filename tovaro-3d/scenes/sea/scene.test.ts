@@ -1,0 +1,61 @@
+import { expect, test, vi } from 'vitest';
+import { sharedRenderer } from '../../services/gl/renderer.ts';
+import { createSeaScene } from './scene.ts';
+import { parseSummary } from './summary.ts';
+
+const rows = ['6D20b6D', ...Array<string>(30).fill('5D8.8T6M5D'), '32~'];
+const at = (x: number, y: number) => ({ x, y });
+const summary = parseSummary({
+  sea: { city: 'THA', scene: 'THA~sea', width: 64, height: 64 },
+  zones: [{ id: 'near', center: at(40, 40), ring: [0, 300] }],
+  islands: [
+    { id: 'a', kind: 'lighthouse', cx: 12, cy: 12, building: { ...at(10, 10), w: 3, h: 3 }, landing: at(4, 12) },
+    { id: 'b', kind: 'pirate_cove', cx: 20, cy: 20 },
+  ],
+  fishingSpots: [{ id: 's', ...at(50, 50), zone: 'near' }],
+  wrecks: [{ id: 'w', ...at(50, 40) }],
+  nodes: [{ id: 'n', kind: 'tree', ...at(14, 14), region: 'isle_a' }],
+  port: {
+    ...at(44, 40),
+    pier: { x0: 40, y0: 39, x1: 60, y1: 41 },
+    berths: [{ id: 'c', kind: 'cargo', ...at(40, 36) }],
+  },
+  pirate: true,
+  lighthouse: true,
+})!;
+
+test('a visit to the sea leaves nothing behind on the GPU', async () => {
+  const el = document.createElement('div');
+  el.style.cssText = 'width:120px;height:160px';
+  document.body.append(el);
+  const left: unknown[] = [];
+  for (let visit = 0; visit < 3; visit++) {
+    const onError = vi.fn();
+    const scene = createSeaScene(el, summary, { quality: 'medium', onError })!;
+    const now = Date.now();
+    const pos = { ...at(46, 44), scene: 'THA~sea' };
+    const pet = { key: 'p', look: {}, pos, task: null };
+    scene.setChunks([0, 1].flatMap((cx) => [0, 1].map((cy) => ({ cx, cy, rows }))));
+    scene.setMe({ pet: { ...pet, name: 'Mali' } });
+    scene.setPets([{ ...pet, petName: 'Momo', key: 'q' }]);
+    scene.setDocked([{ key: 'd', petName: 'Taro' }]);
+    scene.setJobs([{ id: 'j', scene: 'sea', ...at(46, 42), endsAt: now + 1e5 }]);
+    scene.setShips({ ships: [{ id: 'c', kind: 'cargo', ...at(40, 36), state: 'docked' }], cargo: { inPort: true } });
+    scene.setPirates([{ id: 'x', ...at(30, 44) }]);
+    scene.setNavy({ fleet: { state: 'sailing', at: at(34, 44) }, ships: [{ kind: 'skiff' }] });
+    const drawn = () => {
+      const { settled, calls } = scene.perfStats();
+      expect([settled, Number(calls) > 4]).toEqual([true, true]);
+    };
+    await vi.waitFor(drawn, { timeout: 15_000, interval: 200 });
+    // A few more pictures, for what shows later.
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    scene.dispose();
+    expect(onError).not.toHaveBeenCalled();
+    const { geometries, textures } = sharedRenderer(el)!.info.memory;
+    left.push({ geometries, textures });
+  }
+  // What the page keeps for the next visit has been there since the first.
+  expect(left[2]).toEqual(left[1]);
+  el.remove();
+});

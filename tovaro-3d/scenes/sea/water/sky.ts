@@ -1,0 +1,49 @@
+/** Light, haze and the sky's colours by the hour. */
+
+import { Color, DirectionalLight, Fog, HemisphereLight } from 'three';
+import { createSkyDome } from '../../../art/env/sky-dome.ts';
+import type { SeaContext } from '../context.ts';
+
+export interface Sky {
+  /** After the camera has been placed. */
+  update(): void;
+}
+
+const DAY = new Color(0xbfe0ee);
+const DUSK = new Color(0xe8b58a);
+const NIGHT = new Color(0x0d1828);
+const ZENITH = new Color(0x6fb0d8);
+
+export function createSky(ctx: SeaContext): Sky {
+  const { stage, uniforms } = ctx;
+  const { scene, camera } = stage;
+  const sun = new DirectionalLight(0xffffff, 1.3);
+  sun.position.set(-40, 80, 30);
+  const hemi = new HemisphereLight(0xfff4e0, 0x3a5a6a, 1.2);
+  const dome = createSkyDome();
+  scene.add(hemi, sun, dome.mesh);
+  // Far water, the haze over everything and the horizon are one colour, or a seam would show.
+  const sky = dome.horizon.copy(DAY);
+  scene.background = sky;
+  scene.fog = new Fog(sky, 80, 260);
+  uniforms.uSky.value = sky;
+  return {
+    update() {
+      const { night } = ctx;
+      const dusk = 0.8 * Math.max(0, 0.5 - Math.abs(night - 0.5));
+      sky.copy(DAY).lerp(DUSK, dusk).lerp(NIGHT, night);
+      dome.top
+        .copy(ZENITH)
+        .lerp(NIGHT, night)
+        .multiplyScalar(1 - 0.35 * night);
+      dome.setStars(Math.max(0, 2 * night - 1));
+      dome.mesh.position.copy(camera.position);
+      hemi.intensity = 1.2 - 0.85 * night;
+      sun.intensity = 1.3 - 1.15 * night;
+      const { x, y } = uniforms.uHaze.value;
+      const fog = scene.fog as Fog;
+      fog.color.copy(sky);
+      Object.assign(fog, { near: x, far: y });
+    },
+  };
+}

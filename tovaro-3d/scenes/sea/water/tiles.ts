@@ -1,0 +1,43 @@
+/** What the water's shader knows of the chart: how shallow it is, and where reefs break the waves. */
+
+import { DataTexture, LinearFilter, RGBAFormat } from 'three';
+import type { TileBounds } from '../../../model/types.ts';
+import { distField } from '../chart/distance.ts';
+import { type SeaGrid, TILE } from '../chart/grid.ts';
+
+/** So many tiles off land the water is as deep as anywhere. */
+const SLOPE = 8;
+
+/** Shallowness by the distance to land, 0 to 255. */
+const SHALLOW = Uint8Array.from({ length: 256 }, (_, d) => (d >= SLOPE ? 0 : Math.round(255 * (1 - d / SLOPE) ** 1.6)));
+
+export interface WaterTiles {
+  texture: DataTexture;
+  refresh(area: TileBounds): void;
+}
+
+export function createWaterTiles(grid: SeaGrid): WaterTiles {
+  const { width, height, tiles } = grid;
+  // Two channels would do, but three sends parts of a picture only when it has four.
+  const values = new Uint8Array(4 * width * height);
+  const texture = new DataTexture(values, width, height, RGBAFormat);
+  texture.magFilter = texture.minFilter = LinearFilter;
+  texture.needsUpdate = true;
+  return {
+    texture,
+    refresh(area) {
+      const { x0, y0, x1, y1 } = area;
+      const wide = x1 - x0 + 1;
+      const away = distField(grid, SLOPE, area);
+      for (let y = y0; y <= y1; y++) {
+        const row = y * width + x0;
+        for (let i = 0; i < wide; i++) {
+          values[4 * (row + i)] = SHALLOW[away[(y - y0) * wide + i]!]!;
+          values[4 * (row + i) + 1] = tiles[row + i] === TILE.reef ? 255 : 0;
+        }
+        texture.addUpdateRange(4 * row, 4 * wide);
+      }
+      texture.needsUpdate = true;
+    },
+  };
+}
