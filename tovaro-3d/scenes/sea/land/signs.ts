@@ -75,9 +75,14 @@ export function createSigns(ctx: SeaContext): Signs {
   const zoneName = (id: string) => nameOf(summary.zones.find((zone) => zone.id === id)?.name) || id;
   const on = (x: number, y: number, height: number) => ({ x: x + 0.5, y: height, z: y + 0.5 });
 
-  for (const { id, name, zone, cx, cy } of summary.islands)
+  for (const { id, kind, name, zone, cx, cy } of summary.islands)
     signs.set(`island ${id}`, {
-      ...{ text: nameOf(name), sub: zoneName(zone), hidden: T('未探索的岛'), ...on(cx, cy, 7) },
+      ...{
+        text: nameOf(name),
+        sub: zoneName(zone),
+        hidden: T('未探索的岛'),
+        ...on(cx, cy, kind === 'lighthouse' ? 12 : 7),
+      },
       ...{ size: 3, color: '#ffe9a8', always: true, far: true, island: id },
     });
   for (const { id, zone, x, y } of summary.spots) {

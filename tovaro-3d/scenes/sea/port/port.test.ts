@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { surfH } from '../land/ground.ts';
+import { openChart } from '../test-chart.ts';
+import { berthNumber } from './port.ts';
+
+test('berths are called by their number', () => {
+  expect(['b01', 'b12', 'north', 'b00'].map(berthNumber)).toEqual(['1', '12', 'north', 'b00']);
+});
+
+test('what arrives later moves the islands’ things onto the real ground and leaves no old ones', () => {
+  const building = { x: 14, y: 14, w: 2, h: 2, door: { x: 15, y: 16 } };
+  const bounds = { x0: 8, y0: 8, x1: 22, y1: 22 };
+  const landing = { x: 15, y: 20, boatX: 15, boatY: 21 };
+  const island = { id: 'l', kind: 'lighthouse', cx: 15, cy: 15, bounds, landing, building, discovered: true };
+  const nodes = [{ id: 1, kind: 'tree', x: 12, y: 12 }];
+  const chart = openChart({ islands: [island], lighthouse: true, nodes });
+  const { ctx } = chart;
+  const { landmarks, land } = ctx.layers;
+  const { memory } = ctx.stage.renderer.info;
+  ctx.layers.fog.take({ off: true });
+  const draw = () => {
+    chart.lookAt(15, 15, 30);
+    landmarks.update(0);
+    ctx.stage.renderer.render(ctx.stage.scene, ctx.stage.camera);
+    return memory.geometries;
+  };
+  landmarks.build();
+  const before = draw();
+  const [keeper] = landmarks.figures;
+  expect(keeper!.at.y).toBeLessThan(1);
+
+  ctx.grid.put({ x0: 0, y0: 8, rows: Array.from({ length: 15 }, () => '8D15T') });
+  land.build({ cx: 0, cy: 0 });
+  landmarks.build();
+  // The chunk's ground is new, the rest has only been exchanged.
+  expect(draw()).toBe(before + 1);
+  expect(landmarks.figures).toHaveLength(1);
+  expect(landmarks.figures[0]!.at.y).toBeCloseTo(surfH(ctx.grid, 16.7, 17.1) + 1.2);
+  chart.dispose();
+});
