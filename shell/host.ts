@@ -6,10 +6,10 @@
 import type { Log } from './log.ts';
 import { Dice } from './town/dice.ts';
 import { ME } from './town/names.ts';
-import { People } from './town/people.ts';
+import { People, type Task } from './town/people.ts';
 import { iso, type Spot, type Town } from './town/records.ts';
 import type { Bounds } from './town/tiles.ts';
-import { chunksIn, meRecord, summary } from './town/wire.ts';
+import { chunksIn, meRecord, seaChunksIn, seaScene, seaSummary, summary } from './town/wire.ts';
 
 /** A message of the view, as it arrives. */
 export interface Message {
@@ -97,7 +97,11 @@ export class Host {
     ready: () => this.open(),
     needChunks: (message) => {
       const request = message as unknown as Bounds & { tiles: boolean };
-      this.reply(60, 220, () => this.call('chunks', chunksIn(this.options.town, request, request.tiles, this.now())));
+      const { town } = this.options;
+      this.reply(60, 220, () => {
+        if (message.sea) this.call('chunks', seaChunksIn(town, request, this.now()));
+        else this.call('chunks', chunksIn(town, request, request.tiles, this.now()));
+      });
     },
     needCamp: () =>
       this.reply(80, 300, () => {
@@ -108,7 +112,7 @@ export class Host {
       this.reply(80, 300, () => this.call('mines', { serverNow: iso(this.now()), mines: this.options.town.mines })),
     needJobs: () =>
       this.reply(60, 200, () => this.call('jobs', { serverNow: iso(this.now()), jobs: this.options.town.jobs })),
-    needSea: () => this.options.log.add('note', 'This town has no sea chart yet.', undefined),
+    needSea: () => this.reply(60, 200, () => this.call('sea', seaSummary(this.options.town, this.now()))),
     tap: ({ target }) => {
       const { kind, id, x, y } = target as { kind: string; id?: string } & Spot;
       if (kind === 'ground') this.walk({ x, y });
@@ -181,6 +185,16 @@ export class Host {
   leave(): void {
     this.enter(null);
     this.call('room');
+  }
+
+  /** The own pet sails on the chart, from a tile along a course; without one it lies there. */
+  sail(from: Spot, task: Task | null = null, ship = 'boat'): void {
+    const { town } = this.options;
+    const { me } = this.people;
+    this.call('sea', seaSummary(town, this.now()));
+    Object.assign(me.pos, { ...from, scene: seaScene(town), inside: null, sea: { mode: 'sail', ship } });
+    me.task = task;
+    this.pushMe();
   }
 
   private arrive(): void {

@@ -5,7 +5,7 @@ import { Log } from './log.ts';
 import { make, row } from './page.ts';
 import { fullPicture } from './ready.ts';
 import { showSettings } from './settings.ts';
-import { GROUPS, SITUATIONS, type Situation, START, type Start, spotAt } from './situations.ts';
+import { GROUPS, SITUATIONS, type Situation, START, type Stage, type Start, spotAt } from './situations.ts';
 import { buildTown } from './town/town.ts';
 
 const address = new URLSearchParams(location.search);
@@ -54,16 +54,18 @@ const host = new Host({
   },
   muted: start.sound !== 'on',
   onEntered() {
-    if (start.hour !== 'auto') host.call('debug', { timeOfDay: Number(start.hour) });
-    if (start.weather !== 'clear') host.call('weather', { kind: start.weather });
-    if (start.at || Object.keys(camera).length > 0)
-      host.call('camera', { ...camera, ...(start.at && spotAt(town, start.at)) });
-    situation.play?.({
+    const stage: Stage = {
       host,
       town,
       panel: document.querySelector('#controls')!,
       after: (seconds, act) => void picture.then(() => setTimeout(act, seconds * 1000)),
-    });
+    };
+    situation.enter?.(stage);
+    if (start.hour !== 'auto') host.call('debug', { timeOfDay: Number(start.hour) });
+    if (start.weather !== 'clear') host.call('weather', { kind: start.weather });
+    if (start.at || Object.keys(camera).length > 0)
+      host.call('camera', { ...camera, ...(start.at && spotAt(town, start.at)) });
+    situation.play?.(stage);
   },
 });
 

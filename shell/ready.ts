@@ -54,7 +54,7 @@ export async function fullPicture(host: Host, frame: HTMLIFrameElement, patience
       const outdoors = state?.mode === 'world';
       if (outdoors && !asked) missing.push('a request for chunks');
       else if (host.waiting > 0) missing.push('chunks on their way');
-      const perf = record(state?.perf);
+      const perf = record(state?.perf ?? state?.sea);
       const gl = record(state?.gl);
       if (outdoors && !state?.perf) missing.push('a city scene');
       else if (!gl.calls) missing.push('a drawn frame');

@@ -1,6 +1,7 @@
 /** The situations that can be named in the address (`?situation=walk`) and chosen on the page. */
 
 import { campInField, comeHome, fillStreets, leaveTown, routRebels } from './armies.ts';
+import { deploy, join, playDemo } from './battles.ts';
 import { trade } from './caravans.ts';
 import { furnish, furnishSlots } from './furnishing.ts';
 import { openFullHome, openHome } from './homes.ts';
@@ -8,7 +9,7 @@ import type { Host } from './host.ts';
 import { type Lane, type Rite, stroll, worship } from './outings.ts';
 import { iso, type Spot, type Town } from './town/records.ts';
 import type { TownSize } from './town/town.ts';
-import { anchorAt, cross, crowd, fleets, sailOut, trade as tradeAtSea } from './voyages.ts';
+import { anchorAt, cross, crowd, fleets, landOn, sailOut, trade as tradeAtSea } from './voyages.ts';
 
 /** How a situation starts. Each field can be set in the address too, and wins there. */
 export interface Start {
@@ -76,6 +77,12 @@ export function spotAt(town: Town, at: string): Spot {
 const TRADES = [
   ...['mine', 'log', 'gather', 'harvest_tree', 'fish', 'farm', 'smelt', 'carpentry', 'weave', 'pottery', 'cook'],
   ...['shipbuild', 'craft', 'build', 'stall', 'medicine', 'learn', 'heal', 'eat', 'mail'],
+];
+
+/** One for each kind of bench. */
+const RECIPES = [
+  ...['plank', 'iron_ingot', 'cloth', 'stone_brick', 'tom_yum'],
+  ...['clay_brick', 'galleon', 'medicine', 'fishing_net', 'treasure_map'],
 ];
 
 const TASK_MS = 1_800_000;
@@ -213,6 +220,24 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
         }
       },
     },
+    benches: {
+      title: 'Every craft at its bench',
+      dist: '16',
+      yaw: '3.6',
+      pitch: '0.7',
+      play: ({ host }) => {
+        const { me, others } = host.people;
+        const now = host.now();
+        RECIPES.forEach((recipeId, i) => {
+          const pet = others[i]!;
+          Object.assign(pet.pos, { x: me.pos.x + 4 * (i % 5) - 8, y: me.pos.y + (i < 5 ? 2 : 6) });
+          const [startedAt, endsAt] = [iso(now - 10_000 * i), iso(now + 100_000 - 10_000 * i)];
+          pet.task = { id: `craft-${i}`, kind: 'craft', activity: 'craft', detail: { recipeId }, startedAt, endsAt };
+          Object.assign(pet, { dismounted: true });
+        });
+        host.pushOthers();
+      },
+    },
     work: {
       title: 'Forty pets at work',
       dist: '17',
@@ -337,7 +362,7 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
     caravan: { title: 'Ox carts leave the farms', at: 'farm_office', yaw: '-2.4', dist: '18', play: trade },
     elephants: { title: 'Elephants carry timber', at: 'lumber_hut', yaw: '0.4', dist: '16', play: trade },
     carts: { title: 'Fish for the depot', at: 'fish_market', yaw: '0.4', dist: '16', play: trade },
-    depot: { title: 'Empty carts leave the depot', at: 'depot', yaw: '0.4', dist: '18', play: trade },
+    'empty-carts': { title: 'Empty carts leave the depot', at: 'depot', yaw: '0.4', dist: '18', play: trade },
     ranch: { title: 'An elephant ranch', at: 'elephant_ranch', yaw: '0.4', pitch: '0.6', dist: '12' },
   },
   Indoors: {
@@ -393,6 +418,12 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
     'on-deck': shipyard('On its deck', 'flagship', { az: 0.4, el: 0.5, dist: 0.35 }),
     quay: shipyard('From the sea', 'skiff', { az: 2, el: 0.12, dist: 2.2 }),
   },
+  Battles: {
+    battle: { title: 'A whole battle', play: playDemo },
+    deploying: { title: 'Drawing up the lines', play: deploy },
+    clash: { title: 'The lines meet', play: (stage) => join(stage, 7) },
+    result: { title: 'The end of a battle', play: (stage) => join(stage, 0) },
+  },
   'At sea': {
     sea: {
       title: 'Before the port, in the morning',
@@ -416,21 +447,21 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
       play: (stage) => tradeAtSea(stage, 'arriving'),
     },
     fleets: { title: 'Pirates and the own fleet', dist: '36', pitch: '0.5', enter: anchorAt(548, 338), play: fleets },
-    rainforest: { title: 'Rainforest island', dist: '48', yaw: '1.2', pitch: '0.6', enter: anchorAt(503, 372) },
-    'pirate-cove': { title: 'Pirate cove', dist: '40', yaw: '1.2', pitch: '0.6', enter: anchorAt(418, 214) },
+    rainforest: { title: 'Rainforest island', dist: '48', yaw: '1.2', pitch: '0.6', enter: landOn('rain') },
+    'pirate-cove': { title: 'Pirate cove', dist: '40', yaw: '1.2', pitch: '0.6', enter: landOn('cove') },
     'lighthouse-night': {
       title: 'The lighthouse by night',
       hour: '22',
       dist: '34',
       yaw: '1.1',
       pitch: '0.4',
-      enter: anchorAt(546, 270),
+      enter: landOn('light'),
     },
     'sea-chart': { title: 'The whole chart', dist: '340', at: '472,330', enter: sailOut },
     'forty-boats': {
       title: 'Forty boats',
-      ...{ dist: '45', pitch: '0.6' },
-      enter: anchorAt(570, 328),
+      ...{ dist: '45', pitch: '0.6', yaw: '-1.1' },
+      enter: anchorAt(578, 330),
       play(stage) {
         crowd(stage, 40);
         tradeAtSea(stage, 'docked');

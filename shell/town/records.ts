@@ -1,6 +1,7 @@
 /** The records of a town as the server sends them. */
 
 import type { Plan } from './plan.ts';
+import type { Sea } from './sea.ts';
 import type { Bounds, Rect, TileMap } from './tiles.ts';
 
 export type Facing = 'north' | 'east' | 'south' | 'west';
@@ -152,6 +153,8 @@ export interface Town {
   camp: Camp | null;
   campSlots: object[];
   jobs: object[];
+  /** The chart beyond the harbour, drawn when somebody sails out. */
+  readonly sea: Sea;
   mines: (Spot & {
     id: string;
     kind: string;

@@ -48,28 +48,30 @@ export const grown = ({ x0, y0, x1, y1 }: Bounds, by: number): Bounds => ({
 });
 export const holds = (b: Bounds, x: number, y: number): boolean => x >= b.x0 && x <= b.x1 && y >= b.y0 && y <= b.y1;
 
-export class TileMap {
+/** `T` are the letters of the map: the town's own, or those of its sea chart. */
+export class TileMap<T extends string = Tile> {
   private readonly cells: Uint8Array;
 
   constructor(
     readonly width: number,
     readonly height: number,
+    ground = '.' as T,
   ) {
-    this.cells = new Uint8Array(width * height).fill('.'.charCodeAt(0));
+    this.cells = new Uint8Array(width * height).fill(ground.charCodeAt(0));
   }
 
   /** The tile, or nothing off the map. */
-  at(x: number, y: number): Tile | undefined {
+  at(x: number, y: number): T | undefined {
     if (x < 0 || y < 0 || x >= this.width || y >= this.height) return undefined;
-    return String.fromCharCode(this.cells[y * this.width + x]!) as Tile;
+    return String.fromCharCode(this.cells[y * this.width + x]!) as T;
   }
 
-  set(x: number, y: number, tile: Tile): void {
+  set(x: number, y: number, tile: T): void {
     if (x >= 0 && y >= 0 && x < this.width && y < this.height) this.cells[y * this.width + x] = tile.charCodeAt(0);
   }
 
   /** Paints a rectangle; with `over` only the tiles that are one of its letters. */
-  fill(b: Bounds, tile: Tile, over?: string): void {
+  fill(b: Bounds, tile: T, over?: string): void {
     for (let y = b.y0; y <= b.y1; y++)
       for (let x = b.x0; x <= b.x1; x++) if (!over || over.includes(this.at(x, y) ?? ' ')) this.set(x, y, tile);
   }

@@ -8,6 +8,7 @@ import { layHomes } from './homes.ts';
 import { makePlan } from './plan.ts';
 import { layQuarters } from './quarters.ts';
 import type { Town } from './records.ts';
+import { laySea, type Sea } from './sea.ts';
 import { layStreetsAndWall } from './streets.ts';
 import { layTerrain } from './terrain.ts';
 import { TileMap } from './tiles.ts';
@@ -17,6 +18,7 @@ export type TownSize = keyof typeof SIZES;
 
 export function buildTown(size: TownSize = 'small', seed = 7, born = Date.now()): Town {
   const [width, height] = SIZES[size];
+  let sea: Sea | undefined;
   const town: Town = {
     iso3: size === 'small' ? 'THA' : 'THL',
     name: size === 'small' ? 'เมืองมะลิ' : 'มหานครมะลิ',
@@ -40,6 +42,10 @@ export function buildTown(size: TownSize = 'small', seed = 7, born = Date.now())
     campSlots: [],
     jobs: [],
     mines: [],
+    get sea() {
+      sea ??= laySea();
+      return sea;
+    },
   };
   // Each part draws from its own dice, so that a change in one leaves the others as they are.
   layTerrain(town);

@@ -63,3 +63,28 @@ export function meRecord(me: Pet, now: number): object {
   const { petName, ...pet } = me;
   return { serverNow: iso(now), legion: me.legion ?? null, pet: { ...pet, name: petName, queue: [] } };
 }
+
+export const seaScene = (town: Town): string => `${town.iso3}~sea`;
+
+/** What a client is told when it sails out. */
+export function seaSummary(town: Town, now: number): object {
+  const { map, router: _, ...sea } = town.sea;
+  const { width, height } = map;
+  const chart = { city: town.iso3, scene: seaScene(town), width, height, chunkSize: CHUNK, tilesHash: 'sample-1' };
+  return { serverNow: iso(now), sea: chart, ...sea, pirate: true, lighthouse: true, boats: town.boats };
+}
+
+/** The chunks of the sea chart that an inclusive tile rectangle touches. */
+export function seaChunksIn(town: Town, request: Bounds, now: number): object {
+  const { map } = town.sea;
+  const { x0, y0, x1, y1 } = map.clip(request);
+  const chunks: object[] = [];
+  for (let cy = Math.floor(y0 / CHUNK); cy * CHUNK <= y1; cy++)
+    for (let cx = Math.floor(x0 / CHUNK); cx * CHUNK <= x1; cx++) {
+      const at = { x0: cx * CHUNK, y0: cy * CHUNK };
+      const size = { w: Math.min(CHUNK, map.width - at.x0), h: Math.min(CHUNK, map.height - at.y0) };
+      const rows = Array.from({ length: size.h }, (_, i) => map.runs(at.x0, at.y0 + i, size.w));
+      chunks.push({ cx, cy, ...at, ...size, rows });
+    }
+  return { serverNow: iso(now), scene: seaScene(town), chunks };
+}

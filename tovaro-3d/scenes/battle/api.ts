@@ -7,13 +7,17 @@ import type { ViewInsets } from '../../model/types.ts';
 
 export interface WarSceneOptions extends SceneReports, SceneSettings {
   onOut?(message: SceneMessage): void;
-  onZone?(zone: string): void;
+  /** The battle's music; null when it ends. */
+  onZone?(zone: string | null): void;
 }
 
 export interface WarScene extends SceneApi {
-  cmd(command: Outside): void;
+  /** A record or its JSON text. */
+  cmd(command: Outside | string): void;
   setViewport(insets: ViewInsets): void;
   setPaused(paused: boolean): void;
   setQuality(quality: Quality): void;
   resetView(): void;
+  /** For measurements: so many frames of a sixtieth of a second, drawn at once; gives the milliseconds each took. */
+  bench(frames?: number): number[];
 }

@@ -1,0 +1,60 @@
+/** What the battle tells its host. */
+
+import type { SceneMessage } from '../../model/scene-api.ts';
+import { rounded } from './grid.ts';
+import type { BattleState } from './state.ts';
+
+/** A host that fails to take an answer must not stop the battle. */
+export function out(s: BattleState, message: SceneMessage): void {
+  try {
+    s.options.onOut?.(message);
+  } catch (error) {
+    console.error('The host did not take', message.type, error);
+  }
+}
+
+const said = (error: unknown) => (error instanceof Error ? error.message : String(error));
+
+export function report(s: BattleState, code: string, error: unknown): void {
+  console.error(code, error);
+  s.options.onError?.(code, said(error));
+}
+
+/** Does something that may fail: the first failure of its name in a battle is reported, and the picture goes on. */
+export function guard(s: BattleState, name: string, act: () => void): void {
+  try {
+    act();
+  } catch (error) {
+    if (s.reported.has(name)) return;
+    s.reported.add(name);
+    report(s, `LAYER_FAILED:${name}`, error);
+  }
+}
+
+/** Everybody on the field and those who wait for their place; the host draws its squad cards from it. */
+export function postUnits(s: BattleState): void {
+  const units = [...s.units.values()].filter(({ leaving }) => !leaving);
+  out(s, {
+    type: 'warUnits',
+    units: units.map((u) => ({
+      id: u.id,
+      side: u.side,
+      mine: u.mine,
+      kind: u.kind,
+      level: u.lv,
+      general: u.d.general?.raw ?? null,
+      hp: u.hp,
+      hpMax: u.hpMax,
+      men: u.men,
+      menMax: u.menMax,
+      state: u.state,
+      manual: u.manual,
+      stance: u.stance ?? (u.manual ? 'manual' : 'auto'),
+      goal: u.goal,
+      dead: u.dead || u.state === 'dead',
+      cell: u.placed ? rounded(u.to) : null,
+      selected: u.id === s.hands.selected,
+      team: u.d.team ?? null,
+    })),
+  });
+}

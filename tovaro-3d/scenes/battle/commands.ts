@@ -1,0 +1,225 @@
+/** Every command of the host, by its `op`. */
+
+import { clamp } from '../../core/motion.ts';
+import { finite, isRecord, list, numeric, type Outside, parseTime, record, text } from '../../core/outside.ts';
+import { out, postUnits, report } from './answers.ts';
+import { camTo, placeCam, resetView } from './camera/camera.ts';
+import { runDemo } from './demo/script.ts';
+import { readEnd, readOpen } from './door/open.ts';
+import { readStep } from './door/step.ts';
+import { oneOf } from './door/units.ts';
+import { maybeSide, readCell, readSide, word } from './door/values.ts';
+import { rageInfo } from './fight/skills.ts';
+import { applyDeploy, dragEnd, dragTo, showDrag } from './hands/deploy.ts';
+import { order } from './hands/orders.ts';
+import { select } from './hands/selection.ts';
+import { runNavalDemo } from './naval/demo.ts';
+import { skipIntro } from './open/intro.ts';
+import { clearAll, open } from './open/open.ts';
+import { posOf } from './places.ts';
+import { hideCaption } from './screen/banners.ts';
+import type { SquadState } from './squad.ts';
+import type { BattleState } from './state.ts';
+import { pushStep, startBattle } from './steps/pump.ts';
+import { setQuality } from './tier.ts';
+
+type Op = (s: BattleState, command: Outside) => void;
+
+/** An opening that fails leaves no half a battle behind, on which steps would play. */
+function openBattle(s: BattleState, command: Outside): void {
+  const w = readOpen(command);
+  try {
+    if (w.quality) setQuality(s, w.quality);
+    open(s, w);
+  } catch (error) {
+    closeBattle(s);
+    throw error;
+  }
+}
+
+function closeBattle(s: BattleState): void {
+  clearAll(s);
+  s.phase = 'none';
+  s.battle = null;
+  s.hud.on = false;
+}
+
+/** Why a commander may not cast; the first reason that applies. */
+const REFUSALS: readonly (readonly [string, (s: BattleState, u: SquadState) => boolean])[] = [
+  ['NOT_MINE', (s, u) => u.side !== s.mySide || s.spectator],
+  ['NOT_COMMANDER', (_, u) => !u.cmd],
+  ['HURT', (_, u) => u.hurtAt !== null || u.dead],
+  ['BATTLE_PHASE', (s) => s.phase !== 'battle'],
+  ['RAGE_NOT_FULL', (_, u) => u.rage !== undefined && u.rage < u.rageMax],
+];
+
+function askSkill(s: BattleState, { unitId }: Outside): void {
+  const id = text(unitId);
+  const u = s.units.get(id);
+  const reason = u ? REFUSALS.find(([, applies]) => applies(s, u))?.[0] : 'NO_UNIT';
+  out(s, { type: 'warSkill', unitId: id, ok: !reason, ...(reason && { reason }), ...rageInfo(s, u, !reason) });
+}
+
+/** The squads that an order means: one by its id, or all own ones. */
+function meant(s: BattleState, { unitId, all }: Outside): SquadState[] {
+  if (unitId !== 'all' && all !== true) return [s.units.get(text(unitId)) ?? []].flat();
+  return [...s.units.values()].filter(({ side }) => side === s.mySide);
+}
+
+function moveCamera(s: BattleState, command: Outside): void {
+  const id = word(command.unitId);
+  const { cam } = s;
+  cam.shot = null;
+  if (command.cmd === 'look') {
+    const u = s.units.get(id ?? '');
+    const at = u?.cmdPos?.clone() ?? posOf(s, id);
+    if (at) {
+      const [zoom, pitch, az] = [
+        numeric(command.zoom) ?? 0.3,
+        numeric(command.pitch) ?? 0.5,
+        numeric(command.az) ?? -0.7,
+      ];
+      const view = { zoom: clamp(zoom, 0.01, 2), pitch: clamp(pitch, 0.05, 1.5), az };
+      camTo(s, at.setY(0), { ...view, inT: 0.01, hold: 1e9, outT: 0.5, kind: 'look' });
+      return;
+    }
+  }
+  if (command.cmd === 'follow' && id) {
+    const at = posOf(s, s.units.get(id)?.id);
+    if (at) {
+      s.root.localToWorld(at);
+      Object.assign(cam, { tx: at.x, tz: at.z, pano: false });
+    }
+    cam.focus = id;
+  } else resetView(s);
+  placeCam(s);
+}
+
+function drag(s: BattleState, { unitId, x, y, phase }: Outside): void {
+  const box = s.el.getBoundingClientRect();
+  const [px, py] = [numeric(x), numeric(y)];
+  if (phase !== 'cancel' && px !== undefined && py !== undefined)
+    dragTo(s, text(unitId), px + box.left, py + box.top, true);
+  if (phase === 'drop' || phase === 'cancel') dragEnd(s, phase === 'drop');
+}
+
+function end(s: BattleState, command: Outside): void {
+  const { steps, cam } = s;
+  if (!s.battle) return;
+  if (cam.shot?.kind === 'ult') cam.shot = null;
+  s.clock.endSlowMo();
+  hideCaption(s);
+  steps.end = readEnd(command);
+  s.strength.end = steps.end.forces;
+  s.phase = 'battle';
+}
+
+function startDemo(s: BattleState, command: Outside): void {
+  stopDemo(s);
+  const cmd = (one: Outside) => run(s, one);
+  const { terrain, legion, fast, big, auto } = command;
+  const side = readSide(command.side);
+  const stepMs = numeric(command.stepMs);
+  const length = stepMs === undefined ? undefined : clamp(stepMs, 100, 60_000);
+  const sea = oneOf(['sea', 'island'], terrain);
+  s.stopDemo = sea
+    ? runNavalDemo(cmd, { terrain: sea, side, stepMs: length })
+    : runDemo(cmd, {
+        terrain: oneOf(['siege', 'city', 'pass'], terrain) ?? 'field',
+        ...{ side, legion: text(legion), fast: Boolean(fast), big: Boolean(big), auto: auto !== false },
+        stepMs: length,
+      });
+}
+
+function stopDemo(s: BattleState): void {
+  s.stopDemo?.();
+  s.stopDemo = null;
+}
+
+const OPS: Readonly<Record<string, Op>> = {
+  open(s, command) {
+    stopDemo(s);
+    openBattle(s, command);
+  },
+  deploy(s, { units, endsAt }) {
+    if (Array.isArray(units))
+      applyDeploy(
+        s,
+        units.filter(isRecord).map(({ id, pos }) => ({ id: text(id), pos: readCell(pos) ?? null })),
+      );
+    if (endsAt !== undefined) s.endsAt = parseTime(endsAt);
+  },
+  drag,
+  dragCell(s, { unitId, cell, phase }) {
+    const at = readCell(cell);
+    if (phase === 'cancel') dragEnd(s, false);
+    else if (at) showDrag(s, text(unitId), at);
+  },
+  start: (s, { endsAt }) => startBattle(s, parseTime(endsAt)),
+  step(s, command) {
+    for (const one of Array.isArray(command.steps) ? list(command.steps) : [command]) {
+      const step = readStep(record(one));
+      if (step) pushStep(s, step);
+    }
+  },
+  select: (s, { unitId }) => select(s, word(unitId) ?? null, true),
+  skipIntro: (s) => skipIntro(s),
+  selectShip(s, { ship }) {
+    s.hands.ship = word(ship) ?? null;
+  },
+  skill: askSkill,
+  order(s, command) {
+    const kind = text(command.order) || text(command.kind);
+    const [cell, target] = [readCell(command.cell) ?? null, word(command.targetId) ?? null];
+    order(s, meant(s, command), kind, cell, target);
+  },
+  manual(s, command) {
+    if (s.spectator) return;
+    for (const u of meant(s, command)) if (u.side === s.mySide) u.manual = command.manual === true;
+    if (s.hands.selected) select(s, s.hands.selected, true);
+    else postUnits(s);
+  },
+  end,
+  camera: moveCamera,
+  aftermath(s, command) {
+    const winner = maybeSide(command.winner) ?? s.steps.end?.winner ?? null;
+    s.land.aftermath(winner);
+    s.naval?.aftermath(winner);
+  },
+  close(s) {
+    stopDemo(s);
+    closeBattle(s);
+    s.options.onZone?.(null);
+  },
+  demo: startDemo,
+};
+
+function opOf({ op, units, mySide, n }: Outside): string {
+  if (text(op)) return text(op);
+  if (units && mySide) return 'open';
+  return finite(n) === undefined ? '' : 'step';
+}
+
+/** What cannot be read is an empty record. */
+function parsed(text: string): Outside {
+  try {
+    return record(JSON.parse(text));
+  } catch {
+    return {};
+  }
+}
+
+/** What the host and the demo call. */
+export function run(s: BattleState, given: Outside | string): void {
+  const command = typeof given === 'string' ? parsed(given) : record(given);
+  const op = opOf(command);
+  if (!Object.hasOwn(OPS, op)) {
+    s.options.onError?.('WAR_BAD_OP', op);
+    return;
+  }
+  try {
+    OPS[op]!(s, command);
+  } catch (error) {
+    report(s, 'WAR_ERROR', error);
+  }
+}

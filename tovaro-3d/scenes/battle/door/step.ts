@@ -1,0 +1,173 @@
+/** One step of a battle, read when it arrives. */
+
+import { clamp } from '../../../core/motion.ts';
+import { finite, isRecord, list, numeric, type Outside, parseTime, record, text } from '../../../core/outside.ts';
+import type {
+  BuildingUpdate,
+  SquadUpdate,
+  WarEvent,
+  WarFocus,
+  WarHit,
+  WarShot,
+  WarSkillCast,
+  WarStep,
+} from '../records.ts';
+import { readShip, readUnit } from './units.ts';
+import {
+  flag,
+  idOrNull,
+  ids,
+  maybeSide,
+  perSide,
+  present,
+  readAll,
+  readCapture,
+  readCell,
+  readForces,
+  readLook,
+  readWind,
+  word,
+} from './values.ts';
+
+const positive = (value: unknown) => {
+  const told = numeric(value);
+  return told === undefined ? undefined : Math.max(0, told);
+};
+
+function readSquad(value: Outside): SquadUpdate {
+  const { engine } = value;
+  const update = present<SquadUpdate>(value, {
+    id: (id) => text(id),
+    pos: readCell,
+    state: word,
+    target: idOrNull,
+    manual: flag,
+    stance: word,
+    goal: (goal) => readCell(goal) ?? null,
+    hp: positive,
+    men: positive,
+    rage: numeric,
+  });
+  if (isRecord(engine)) update.engine = { task: text(engine.task), target: word(engine.target) };
+  return { ...update, burning: value.burning === true };
+}
+
+function readBuildingUpdate(value: Outside): BuildingUpdate {
+  const update = present<BuildingUpdate>(value, { id: (id) => text(id), hp: positive, state: readLook });
+  return { ...update, burning: value.burning === true };
+}
+
+function readShot(value: unknown): WarShot[] {
+  const shot = record(value);
+  const from = text(shot.from);
+  const to = readCell(shot.to) ?? text(shot.to);
+  if (!from || !to) return [];
+  const at = numeric(shot.at);
+  return [
+    {
+      from,
+      to,
+      hit: shot.hit !== false,
+      kind: word(shot.kind),
+      at: at === undefined ? undefined : clamp(at, 0, 1),
+      gun: finite(shot.gun),
+      part: word(shot.part),
+      fire: shot.fire === true || shot.kind === 'fire' || shot.kind === 'fire_arrow',
+      fromWall: shot.fromWall === true,
+    },
+  ];
+}
+
+function readSkill(value: unknown): WarSkillCast {
+  const cast = record(value);
+  const buff = record(cast.buff);
+  return {
+    commander: text(cast.commander) || text(cast.unitId) || text(cast.id),
+    skill: text(cast.skill),
+    skillId: text(cast.skillId),
+    targets: Array.isArray(cast.targets) ? ids(cast.targets) : [],
+    slot: numeric(cast.slot) ?? 1,
+    name: cast.name,
+    damage: numeric(cast.damage) ?? 0,
+    stunned: ids(cast.stunned),
+    range: positive(cast.range) ?? 0,
+    area: text(cast.area),
+    center: readCell(cast.center) ?? null,
+    buff: isRecord(cast.buff)
+      ? { kind: text(buff.kind), steps: positive(buff.steps) ?? 0, pct: numeric(buff.pct) ?? 0 }
+      : null,
+  };
+}
+
+function readEvent(value: Outside): WarEvent {
+  const event = present<WarEvent>(value, {
+    kind: (kind) => text(kind),
+    id: word,
+    unit: word,
+    target: word,
+    side: maybeSide,
+    team: word,
+    by: word,
+    commander: word,
+    gate: word,
+    ship: word,
+    from: word,
+    to: word,
+    cause: word,
+    wave: numeric,
+    hp: numeric,
+    x: numeric,
+    y: numeric,
+    guns: numeric,
+    hits: numeric,
+  });
+  return {
+    ...event,
+    targets: ids(value.targets),
+    units: ids(value.units),
+    dmg: numeric(value.dmg) ?? 0,
+    importance: numeric(value.importance) ?? 0,
+    lost: positive(value.lost) ?? 0,
+    start: value.start !== false,
+  };
+}
+
+function readHit(value: Outside): WarHit {
+  const mult = numeric(value.mult);
+  const ends = { from: text(value.from), to: text(value.to) };
+  return { ...ends, mult, counter: value.counter === true, dmg: numeric(value.dmg) ?? 0 };
+}
+
+function readFocus(value: unknown): WarFocus | null {
+  const { x, y, importance, closeUp } = record(value);
+  const cell = readCell([x, y]);
+  return (cell && { x: cell[0], y: cell[1], importance: numeric(importance) ?? 0, closeUp: closeUp === true }) || null;
+}
+
+const SKILLS = ['skill', 'commanderSkill'];
+
+/** Null without a number: nobody could tell where it belongs. */
+export function readStep(value: Outside): WarStep | null {
+  const n = finite(value.n);
+  if (n === undefined) return null;
+  const events = list(value.events).filter(isRecord);
+  return {
+    n,
+    ...(value.endsAt !== undefined && { endsAt: parseTime(value.endsAt) }),
+    forces: readForces(value.forces),
+    join: readAll(value.join, readUnit),
+    leave: ids(value.leave),
+    capture: readCapture(value.capture),
+    units: readAll(value.units, readSquad),
+    shots: list(value.shots).flatMap(readShot),
+    buildings: readAll(value.buildings, readBuildingUpdate),
+    skills: [...list(value.skills), ...events.filter(({ kind }) => SKILLS.includes(text(kind)))].map(readSkill),
+    events: events.map(readEvent),
+    hits: list(value.hits).filter(isRecord).map(readHit),
+    focus: readFocus(value.focus),
+    formation: perSide(value.formation, word),
+    pouring: ids(value.pouring),
+    ships: readAll(value.ships, readShip),
+    wind: readWind(value.wind),
+  };
+}

@@ -1,0 +1,113 @@
+/** Squads, buildings and ships as the server sends them. */
+
+import { clamp } from '../../../core/motion.ts';
+import { finite, isRecord, list, lookup, numeric, type Outside, record, text } from '../../../core/outside.ts';
+import type { FiringArc, WarBuilding, WarShip, WarUnit } from '../records.ts';
+import { flag, idOrNull, ids, level, readCell, readLook, readSide, whole, word } from './values.ts';
+
+const MOST = 1e9;
+const amount = (value: unknown, fallback: number) => clamp(numeric(value) ?? fallback, 0, MOST);
+
+export function readUnit(value: Outside): WarUnit {
+  const { general, commander, look, target } = value;
+  const hp = amount(value.hp, 100);
+  const men = amount(value.men, 1);
+  const pet = record(general);
+  const { design, rage, rageMax, crown, crownSkill } = record(commander);
+  return {
+    id: text(value.id),
+    side: readSide(value.side),
+    kind: text(value.kind, 'infantry'),
+    level: level(value.level),
+    pos: readCell(value.pos) ?? null,
+    hp,
+    hpMax: amount(value.hpMax, hp),
+    men,
+    menMax: amount(value.menMax, men),
+    mine: flag(value.mine),
+    manual: value.manual === true,
+    team: word(value.team),
+    owner: word(value.owner),
+    general: isRecord(general)
+      ? { name: pet.name, color: word(pet.color), look: isRecord(pet.look) ? pet.look : undefined, raw: pet }
+      : null,
+    look: isRecord(look) ? look : undefined,
+    commander: isRecord(commander)
+      ? {
+          design: word(design),
+          rage: numeric(rage),
+          rageMax: numeric(rageMax),
+          crown: word(crown),
+          crownSkill: word(crownSkill),
+        }
+      : undefined,
+    state: word(value.state),
+    target: target === undefined ? undefined : idOrNull(target),
+    speed: numeric(value.speed),
+    range: numeric(value.range),
+    minRange: numeric(value.minRange),
+    ship: word(value.ship),
+    onBow: value.onBow === true,
+  };
+}
+
+/** One without a place has nowhere to stand. */
+export function readBuilding(value: Outside): WarBuilding | undefined {
+  const pos = readCell(value.pos);
+  if (!pos) return undefined;
+  const kind = text(value.kind);
+  const hpMax = Math.max(1, numeric(value.hpMax) ?? numeric(value.hp) ?? 100);
+  return {
+    id: text(value.id),
+    side: readSide(value.side),
+    kind,
+    level: level(value.level),
+    pos,
+    w: whole(value.w, kind === 'gate' ? 2 : 1, 1, 64),
+    hp: amount(value.hp, hpMax),
+    hpMax,
+    team: word(value.team),
+    state: readLook(value.state),
+  };
+}
+
+const part = (value: unknown) => {
+  const { hp, max } = record(value);
+  const most = numeric(max) ?? 0;
+  return most > 0 ? { hp: numeric(hp) ?? most, max: most } : undefined;
+};
+
+function readArc(value: unknown): FiringArc {
+  const { from, to, range, ready, inArc, blocked } = record(value);
+  const degrees = { from: numeric(from) ?? 0, to: numeric(to) ?? 0, range: amount(range, 0) };
+  return { ...degrees, ready: ready !== false, inArc: inArc === true, blocked: blocked === true };
+}
+
+/** Only what the record tells: the naval layer merges it into what it knows. */
+export function readShip(value: Outside): WarShip {
+  const ship: WarShip = { id: text(value.id) };
+  const { side, kind, name, pos, x, y, heading, state, units, army, parts, arcs, target } = value;
+  if (side !== undefined) ship.side = readSide(side);
+  if (word(kind)) ship.kind = text(kind);
+  if (name !== undefined) ship.name = name;
+  if (word(state)) ship.state = text(state);
+  const place = readCell(pos) ?? readCell([x, y]);
+  if (place) ship.pos = place;
+  const [hp, hpMax, ahead] = [numeric(value.hp), numeric(value.hpMax) ?? numeric(value.maxHp), finite(heading)];
+  if (hp !== undefined) ship.hp = Math.max(0, hp);
+  if (hpMax !== undefined) ship.hpMax = Math.max(1, hpMax);
+  if (ahead !== undefined) ship.heading = ahead;
+  const aboard = units === undefined ? army : units;
+  if (aboard !== undefined) ship.units = ids(aboard);
+  for (const mark of ['flagship', 'aura', 'mine', 'pirate', 'burning', 'leak'] as const) {
+    const told = flag(value[mark]);
+    if (told !== undefined) ship[mark] = told;
+  }
+  if (isRecord(parts)) ship.parts = { sail: part(parts.sail), rudder: part(parts.rudder), mast: word(parts.mast) };
+  if (Array.isArray(arcs)) ship.arcs = list(arcs).slice(0, 16).map(readArc);
+  if (target !== undefined) ship.target = idOrNull(target);
+  return ship;
+}
+
+export const oneOf = <T extends string>(words: readonly T[], value: unknown): T | undefined =>
+  lookup(Object.fromEntries(words.map((one) => [one, one])) as Record<string, T>, value, undefined);

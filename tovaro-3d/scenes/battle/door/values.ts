@@ -1,0 +1,85 @@
+/** What the records of a battle are made of. */
+
+import { clamp } from '../../../core/motion.ts';
+import { finite, isRecord, list, lookup, numeric, type Outside, record, text } from '../../../core/outside.ts';
+import type { CaptureRecord, Cell, Forces, Side, Tally } from '../records.ts';
+
+export const SIDES = ['a', 'b'] as const;
+
+export const readSide = (value: unknown): Side => (value === 'b' ? 'b' : 'a');
+export const maybeSide = (value: unknown): Side | undefined => SIDES.find((side) => side === value);
+
+/** An id or word; undefined when there is none. */
+export const word = (value: unknown): string | undefined => text(value) || undefined;
+
+/** Far beyond any field: a place further out would only blind the camera. */
+const FAR = 200;
+
+export function readCell(value: unknown): Cell | undefined {
+  const [x, y] = list(value).map(numeric);
+  return x === undefined || y === undefined ? undefined : [clamp(x, -FAR, FAR), clamp(y, -FAR, FAR)];
+}
+
+/** A list of ids; one id alone counts as a list of it. */
+export function ids(value: unknown): string[] {
+  const all = Array.isArray(value) ? value : [value];
+  return [...new Set(all.map((id) => text(id)).filter(Boolean))];
+}
+
+export const level = (value: unknown): number => clamp(Math.round(numeric(value) ?? 1), 1, 3);
+export const whole = (value: unknown, fallback: number, low: number, high: number): number =>
+  clamp(Math.round(numeric(value) ?? fallback), low, high);
+
+/** The records of a list that `read` can make something of; a second one with the same id is dropped. */
+export function readAll<T extends { id: string }>(value: unknown, read: (entry: Outside) => T | undefined): T[] {
+  const known = new Map<string, T>();
+  for (const entry of list(value)) {
+    const one = isRecord(entry) ? read(entry) : undefined;
+    if (one?.id && !known.has(one.id)) known.set(one.id, one);
+  }
+  return [...known.values()];
+}
+
+/** The fields of a record that are there, each through its reader; one that cannot be read is as good as absent. */
+export function present<T extends object>(value: Outside, readers: { [K in keyof T]?: (value: unknown) => T[K] }): T {
+  const found: Partial<T> = {};
+  for (const name of Object.keys(readers) as (keyof T & string)[]) {
+    if (!Object.hasOwn(value, name) || value[name] === undefined) continue;
+    const one = readers[name]!(value[name]);
+    if (one !== undefined) found[name] = one;
+  }
+  return found as T;
+}
+
+export const flag = (value: unknown): boolean | undefined => (typeof value === 'boolean' ? value : undefined);
+/** An id, or null for none. */
+export const idOrNull = (value: unknown): string | null => text(value) || null;
+
+/** Men at the start and now; null unless both sides are told. */
+export function readForces(value: unknown): Forces | null {
+  const sides = record(value);
+  const [a, b] = SIDES.map((side) => {
+    const { start, alive, routed } = record(sides[side]);
+    const told = { start: numeric(start), alive: numeric(alive), routed: numeric(routed) };
+    return told.start === undefined || told.alive === undefined ? null : (told as Tally);
+  });
+  return a && b ? { a, b } : null;
+}
+
+export function readCapture(value: unknown): CaptureRecord | null {
+  if (!isRecord(value)) return null;
+  return present<CaptureRecord>(value, { holder: idOrNull, by: idOrNull, progress: numeric, need: numeric });
+}
+
+export function perSide<T>(value: unknown, read: (value: unknown) => T | undefined): Partial<Record<Side, T>> {
+  return present(record(value), { a: read, b: read } as never);
+}
+
+export function readWind(value: unknown): { dir: number; force: number } | undefined {
+  const { dir, force } = record(value);
+  const towards = finite(dir);
+  return towards === undefined ? undefined : { dir: towards, force: clamp(numeric(force) ?? 1, 0, 3) };
+}
+
+export const readLook = (value: unknown) =>
+  lookup({ ok: 'ok', damaged: 'damaged', broken: 'broken' } as const, value, undefined);

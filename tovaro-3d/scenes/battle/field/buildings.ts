@@ -1,0 +1,68 @@
+/** Walls, gates and towers: from their records to their models on the field. */
+
+import { Matrix4, Quaternion, Vector3 } from 'three';
+import { CELL, cellPos, fwdYaw } from '../grid.ts';
+import type { Look, WarBuilding } from '../records.ts';
+import { type BuildingSegment, type BuildingState, NEVER } from '../squad.ts';
+import type { BattleState } from '../state.ts';
+
+const ROOM = 64;
+
+/** A building's look by its hit points. */
+export const stateOf = (hp: number, max: number): Look =>
+  hp <= 0 ? 'broken' : hp / Math.max(1, max) > 0.6 ? 'ok' : 'damaged';
+
+export function buildBuilding(s: BattleState, d: WarBuilding): BuildingState {
+  const { id, kind, side, level: lv, w, hp, hpMax, pos } = d;
+  const b: BuildingState = {
+    ...{ d, id, kind, side, lv, w, hp, hpMax, hpShow: hp / hpMax, segs: [], st: d.state ?? stateOf(hp, hpMax) },
+    ...{ pos: cellPos(s.grid, pos[0] + (w - 1) / 2, pos[1]), fireAt: NEVER, shake: 0 },
+  };
+  placeBuilding(s, b);
+  return b;
+}
+
+const UP = new Vector3(0, 1, 0);
+
+function sizeOf(kind: string, w: number): Vector3 {
+  const size = new Vector3();
+  if (kind === 'wall') return size.set(CELL / 3, 1.05, CELL / 3);
+  if (kind === 'gate') return size.setScalar((w * CELL) / 4.6);
+  return size.setScalar(kind === 'palisade' ? CELL / 3.1 : kind === 'battery' ? 0.8 : 0.85);
+}
+
+/** Walls and palisades have a model for each of their cells. */
+const long = (kind: string) => kind === 'wall' || kind === 'palisade';
+
+/** Gives a building the models of its state, in place of those it had. */
+export function placeBuilding(s: BattleState, b: BuildingState): void {
+  freeBuilding(b);
+  const batch = s.models.buildingBatch(b.kind, b.lv, b.st, ROOM);
+  const turn = new Quaternion().setFromAxisAngle(UP, fwdYaw(b.side));
+  const spots = long(b.kind)
+    ? Array.from({ length: b.w }, (_, i) => cellPos(s.grid, b.d.pos[0] + i, b.d.pos[1]))
+    : [b.pos];
+  b.segs = spots.map((at) => {
+    const seg: BuildingSegment = { b: batch, slot: -1, m: new Matrix4().compose(at, turn, sizeOf(b.kind, b.w)) };
+    batch.own(batch.alloc(0, s.teams.get(b.d.team ?? '')?.color), seg);
+    batch.set(seg.slot, seg.m);
+    return seg;
+  });
+}
+
+export function freeBuilding(b: BuildingState): void {
+  for (const seg of b.segs) seg.b.release(seg.slot);
+  b.segs = [];
+}
+
+/** How high squads stand on a wall of this level. */
+export const wallHeight = (level: number): number => (((1.6 + 0.3 * level) * CELL) / 3) * 1.05;
+
+/** Finds the columns where squads can stand on the wall; to be called whenever a wall's state changes. */
+export function refreshWallTop({ grid, builds }: BattleState): void {
+  grid.wallTop.clear();
+  for (const { kind, st, d, w, lv } of builds.values()) {
+    if (kind !== 'wall' || st === 'broken' || Math.round(d.pos[1]) !== grid.wallRow) continue;
+    for (let i = 0; i < w; i++) grid.wallTop.set(d.pos[0] + i, wallHeight(lv));
+  }
+}

@@ -1,0 +1,97 @@
+/** The player's fingers: they turn the camera, tap the field and drag squads into place. */
+
+import { MathUtils } from 'three';
+import { clamp } from '../../../core/motion.ts';
+import { createGestures, type Gestures } from '../../../services/input/gestures.ts';
+import { isMine, unitAtCell } from '../places.ts';
+import type { BattleState } from '../state.ts';
+import { dragEnd, dragTo } from './deploy.ts';
+import { cellAt } from './pick.ts';
+import { warTapAt } from './taps.ts';
+
+const FARTHEST = 1.35;
+const [LOWEST, HIGHEST] = [0.12, 1.42];
+/** A finger on a squad drags it only when it goes farther than this, in pixels. */
+const DRAG_PX = 8;
+/** After a finger has turned the camera at sea, no shot takes it away for so many seconds. */
+const CINE_REST = 6;
+
+/** As near as still shows a commander's face, also on a phone held upright. */
+export function nearestZoom({ camera, cam }: BattleState): number {
+  const half = Math.tan((MathUtils.DEG2RAD * camera.fov) / 2) * Math.min(1, camera.aspect || 1);
+  return Math.max(1.9, 0.75 / half) / Math.max(1, cam.base);
+}
+
+/** Every gesture hands the camera to the player. */
+function begin(s: BattleState, kind: 'pan' | 'pinch' | 'wheel'): void {
+  const { cam, naval, clock } = s;
+  if (kind === 'pan' && naval) cam.followFrom = clock.now + CINE_REST;
+  else Object.assign(cam, { followOff: true, follow: null });
+  if (kind !== 'pan') Object.assign(cam, { pano: false, userZoomed: true });
+  Object.assign(cam, { shot: null, shake: 0, goal: false, touched: true });
+}
+
+interface Press {
+  finger: number;
+  unitId: string;
+  x: number;
+  y: number;
+  moved: boolean;
+}
+
+/** Listens until the scene ends. */
+export function listen(s: BattleState): Gestures {
+  const canvas = s.renderer.domElement;
+  const { cam, signal } = s;
+  let press: Press | null = null;
+
+  /** During the deployment a finger on an own squad takes it along. */
+  function claim({ pointerId, clientX, clientY }: PointerEvent): boolean {
+    press = null;
+    if (s.phase !== 'deploy' || s.spectator || !s.battle?.deploy.editable) return false;
+    const at = cellAt(s, clientX, clientY);
+    const squad = at && unitAtCell(s, at, 0.75);
+    if (!squad || !isMine(s, squad)) return false;
+    press = { finger: pointerId, unitId: squad.id, x: clientX, y: clientY, moved: false };
+    return true;
+  }
+
+  function move({ pointerId, clientX, clientY }: PointerEvent): void {
+    if (press?.finger !== pointerId) return;
+    press.moved ||= Math.hypot(clientX - press.x, clientY - press.y) > DRAG_PX;
+    if (press.moved) dragTo(s, press.unitId, clientX, clientY, false);
+  }
+
+  function release({ pointerId, clientX, clientY, type }: PointerEvent): void {
+    if (press?.finger !== pointerId) return;
+    const { moved } = press;
+    press = null;
+    if (moved) dragEnd(s, type === 'pointerup');
+    else if (type === 'pointerup') warTapAt(s, clientX, clientY);
+  }
+
+  const gestures = createGestures(
+    canvas,
+    {
+      claim,
+      begin: (kind) => begin(s, kind),
+      pan(dx, dy) {
+        cam.yaw -= 0.0075 * dx;
+        cam.pitch = clamp(cam.pitch + 0.0055 * dy, LOWEST, HIGHEST);
+      },
+      rotate(da) {
+        cam.yaw -= da;
+      },
+      zoom(f) {
+        cam.zoom = clamp(cam.zoom / f ** 1.45, nearestZoom(s), FARTHEST);
+        if (f > 1) cam.zoomInT = 0.6;
+      },
+      tap: ({ clientX, clientY }) => warTapAt(s, clientX, clientY),
+    },
+    signal,
+  );
+  canvas.addEventListener('pointermove', move, { signal });
+  canvas.addEventListener('pointerup', release, { signal });
+  canvas.addEventListener('pointercancel', release, { signal });
+  return gestures;
+}

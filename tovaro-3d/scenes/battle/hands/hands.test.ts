@@ -1,0 +1,109 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import type { WarScene } from '../api.ts';
+import { createWarScene } from '../scene.ts';
+
+type Answer = Record<string, unknown> & { type: string };
+type Point = readonly [x: number, y: number];
+
+let war: WarScene;
+let answers: Answer[] = [];
+let canvas: HTMLCanvasElement;
+/** Where each cell is on the page, found by tapping. */
+const pixels = new Map<string, Point>();
+
+const squad = (id: string, x: number, y: number, more = {}) => ({
+  ...{ id, side: id[0], kind: 'infantry', hp: 10, hpMax: 10, men: 10, menMax: 10, pos: [x, y] },
+  ...more,
+});
+const open = (more: object) => {
+  war.cmd({ op: 'open', id: 1, mySide: 'a', phase: 'battle', stepMs: 1000, units: [], ...more });
+  war.bench(2);
+  answers.splice(0);
+};
+
+function finger(type: string, [clientX, clientY]: Point, pointerId = 1): void {
+  canvas.dispatchEvent(new PointerEvent(type, { pointerId, clientX, clientY, button: 0, bubbles: true }));
+}
+function tap(at: Point): Answer[] {
+  finger('pointerdown', at);
+  finger('pointerup', at);
+  return answers.splice(0).filter(({ type }) => type !== 'warUnits');
+}
+const at = (x: number, y: number) => pixels.get(`${x},${y}`)!;
+const tapped = (x: number, y: number) => tap(at(x, y)).filter(({ type }) => type !== 'warTap');
+
+beforeEach(() => {
+  const el = document.createElement('div');
+  el.style.cssText = 'position:fixed;left:0;top:0;width:420px;height:420px';
+  document.body.append(el);
+  war = createWarScene(el, { quality: 'low', onOut: (answer) => void answers.push(answer) })!;
+  war.setPaused(true);
+  canvas = el.querySelector('canvas')!;
+  if (pixels.size > 0) return;
+  open({});
+  for (let y = 2; y < 420; y += 5)
+    for (let x = 2; x < 420; x += 5) {
+      const target = tap([x, y])[0]?.target as { cell: number[] } | undefined;
+      const key = target?.cell.join();
+      // The first point that hits a cell is at its edge.
+      if (key && !pixels.has(key)) pixels.set(key, [x + 6, y + 4]);
+    }
+});
+
+afterEach(() => {
+  war.dispose();
+  answers = [];
+  document.body.replaceChildren();
+});
+
+test('with a squad selected a tap walks, attacks or chases, else it selects', () => {
+  open({ units: [squad('a1', 3, 5), squad('a2', 5, 5), squad('b1', 3, 6), squad('b2', 6, 11)] });
+  expect(tapped(3, 5)).toEqual([{ type: 'warSelect', unitId: 'a1' }]);
+  expect(tapped(2, 8)).toEqual([{ type: 'warMove', unitId: 'a1', cell: [2, 8] }]);
+  expect(tapped(3, 6)).toEqual([{ type: 'warAttack', unitId: 'a1', targetId: 'b1' }]);
+  expect(tapped(6, 11)).toEqual([{ type: 'warAttack', unitId: 'a1', targetId: 'b2' }]);
+  expect(tapped(5, 5)).toEqual([{ type: 'warSelect', unitId: 'a2' }]);
+  expect(tapped(5, 5)).toEqual([{ type: 'warSelect', unitId: null }]);
+  open({ units: [squad('a1', 3, 5)], spectator: true });
+  expect(tapped(3, 5)).toEqual([]);
+});
+
+test('a finger takes a squad along, and asks for its new place', () => {
+  open({ phase: 'deploy', units: [squad('a1', 2, 2), squad('a2', 5, 2), squad('b1', 3, 11)] });
+  const drag = (from: Point, to: Point) => {
+    finger('pointerdown', from);
+    finger('pointermove', to);
+    // A second finger does not steer it.
+    finger('pointermove', [5, 5], 2);
+    finger('pointerup', to);
+    return answers.splice(0).filter(({ type }) => type !== 'warUnits');
+  };
+  expect(drag(at(2, 2), at(3, 1))).toEqual([{ type: 'warPlace', unitId: 'a1', cell: [3, 1] }]);
+  expect(drag(at(2, 2), at(5, 2))).toEqual([{ type: 'warPlace', unitId: 'a1', cell: [5, 2], swapWith: 'a2' }]);
+  expect(drag(at(2, 2), at(3, 7))).toEqual([{ type: 'warUnplace', unitId: 'a1' }]);
+  expect(tap(at(2, 2)).at(-1)).toEqual({ type: 'warSelect', unitId: 'a1' });
+  const [x, y] = at(4, 8);
+  for (const phase of ['move', 'drop']) war.cmd({ op: 'drag', unitId: 'a1', x, y, phase });
+  expect(answers.splice(0)).toEqual([]);
+  open({ phase: 'deploy', deploy: { editable: false }, units: [squad('a1', 2, 2)] });
+  expect(drag(at(2, 2), at(3, 1))).toEqual([]);
+  expect(war.isCustom()).toBe(true);
+});
+
+test('an order stands against the older step of the server, and then gives way', () => {
+  open({ units: [squad('a1', 3, 3, { kind: 'cavalry_horse' }), squad('b1', 3, 12)] });
+  const cellAfter = (step: Record<string, unknown>) => {
+    war.cmd(step);
+    war.bench(60);
+    const told = answers.splice(0).filter(({ type }) => type === 'warUnits');
+    const units = told.at(-1)!.units as { id: string; cell: unknown }[];
+    return units.find(({ id }) => id === 'a1')!.cell;
+  };
+  war.cmd({ op: 'order', unitId: 'a1', order: 'move', cell: [6, 3] });
+  expect(cellAfter({ n: 1, units: [{ id: 'a1', pos: [2, 3] }] })).toEqual([6, 3]);
+  war.cmd({ op: 'order', unitId: 'a1', order: 'hold' });
+  const held = cellAfter({ n: 2, units: [{ id: 'a1', pos: [1, 3] }] });
+  expect(held).not.toEqual([1, 3]);
+  war.bench(60);
+  expect(cellAfter({ n: 3, units: [{ id: 'a1', pos: [1, 3] }] })).toEqual([1, 3]);
+});

@@ -1,0 +1,119 @@
+/** What a tap on the field means: a report to the host, and an order for the selected squad. */
+
+import { out } from '../answers.ts';
+import { placeCam } from '../camera/camera.ts';
+import { cellPos } from '../grid.ts';
+import { buildingAtCell, isMine, unitAtCell } from '../places.ts';
+import type { Cell } from '../records.ts';
+import type { BuildingState, SquadState } from '../squad.ts';
+import type { BattleState } from '../state.ts';
+import { order } from './orders.ts';
+import { cellAt } from './pick.ts';
+import { canGo, select } from './selection.ts';
+
+/** How near a squad a finger finds it, in cells. */
+const FINGER = 0.8;
+/** Near enough to mean the target and not the ground beside it, or an own squad and not the enemy behind it. */
+const [CLEARLY, EXACTLY] = [0.6, 0.35];
+
+/** A tap at a point of the page. */
+export function warTapAt(s: BattleState, cx: number, cy: number): void {
+  const { cam } = s;
+  if (cam.shot?.kind === 'open') {
+    cam.shot = null;
+    placeCam(s);
+  }
+  const at = cellAt(s, cx, cy);
+  if (!at || !s.battle) return;
+  const squad = unitAtCell(s, at, FINGER);
+  cam.focus = squad?.id ?? null;
+  if (squad) Object.assign(cam, { touched: true, pano: false });
+  tap(s, at, squad);
+}
+
+function tap(s: BattleState, at: Cell, squad: SquadState | null): void {
+  const cell: Cell = [Math.round(at[0]), Math.round(at[1])];
+  const building = squad ? null : buildingAtCell(s, at);
+  tell(s, at, cell, squad, building);
+  const own = squad !== null && isMine(s, squad);
+  const { selected } = s.hands;
+  if (s.spectator) return;
+  if (s.phase !== 'battle') {
+    if (own) select(s, squad.id);
+    return;
+  }
+  const fighter = s.units.get(selected ?? '');
+  if (fighter && command(s, fighter, at, cell, squad ?? building, squad !== null)) return;
+  if (own) select(s, squad.id === selected ? null : squad.id);
+  else if (!squad && selected) select(s, null);
+}
+
+/** Tells the host what was tapped. At sea a ship is meant, and an own one is selected. */
+function tell(s: BattleState, at: Cell, cell: Cell, squad: SquadState | null, building: BuildingState | null): void {
+  const hit = squad ?? building;
+  const target = hit ? { kind: squad ? 'unit' : 'building', id: hit.id, cell, side: hit.side } : { kind: 'cell', cell };
+  const { naval, hands, grid } = s;
+  if (!naval) {
+    out(s, { type: 'warTap', target });
+    return;
+  }
+  const aboard = squad && naval.shipOf(squad.id);
+  const ship = naval.shipAt(cellPos(grid, ...at)) ?? (aboard && { id: aboard.d.id, mine: aboard.mine });
+  const [x, y] = at;
+  const outside = x < -0.5 || y < -0.5 || x > grid.cols - 0.5 || y > grid.rows - 0.5;
+  if (ship?.mine && !s.spectator) hands.ship = ship.id;
+  else if (!ship && outside) hands.ship = null;
+  out(s, {
+    type: 'warTap',
+    kind: ship ? 'ship' : 'sea',
+    cell: at.map((one) => Math.round(10 * one) / 10),
+    ...{ shipId: ship?.id ?? null, mine: ship?.mine ?? null, selectedShip: hands.ship, target },
+  });
+}
+
+/** How far a target of the selected squad is from the finger. */
+function distance({ units, builds }: BattleState, id: string, [x, y]: Cell): number {
+  const u = units.get(id);
+  if (u) return Math.hypot(u.cur.x - x, u.cur.y - y);
+  const b = builds.get(id);
+  if (!b) return Number.POSITIVE_INFINITY;
+  const [left, row] = b.d.pos;
+  return Math.hypot(Math.max(left - x, 0, x - (left + b.w - 1)), row - y);
+}
+
+/** Gives the selected squad the order that the tap means; false when it means none. */
+function command(
+  s: BattleState,
+  fighter: SquadState,
+  at: Cell,
+  cell: Cell,
+  hit: SquadState | BuildingState | null,
+  onSquad: boolean,
+): boolean {
+  const { hands, clock } = s;
+  let nearest: string | null = null;
+  let least = 1;
+  for (const id of hands.targets) {
+    const away = distance(s, id, at);
+    if (away >= least) continue;
+    least = away;
+    nearest = id;
+  }
+  const own = onSquad && hit !== null && isMine(s, hit) && distance(s, hit.id, at) <= EXACTLY;
+  const attack = (id: string, chase = false): true => {
+    out(s, { type: 'warAttack', unitId: fighter.id, targetId: id });
+    hands.mark = { cell, t: clock.now, uid: fighter.id, attack: id, chase };
+    order(s, [fighter], 'attack', null, id);
+    return true;
+  };
+  if (nearest && least < CLEARLY && !own) return attack(nearest);
+  if (!onSquad && canGo(s, cell)) {
+    out(s, { type: 'warMove', unitId: fighter.id, cell });
+    hands.mark = { cell, t: clock.now, uid: fighter.id, attack: null, chase: false };
+    order(s, [fighter], 'move', cell);
+    return true;
+  }
+  if (nearest && !own) return attack(nearest);
+  if (hit && hit.side !== fighter.side) return attack(hit.id, !hands.targets.has(hit.id));
+  return false;
+}

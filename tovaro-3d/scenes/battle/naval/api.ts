@@ -1,0 +1,111 @@
+/** The door to the ships of a battle. Points are the field's own, times those of the battle's clock. */
+
+import type { Group, Vector3 } from 'three';
+import type { BattleFx } from '../../../art/war/effects/battle-fx.ts';
+import type { BattleVfx } from '../../../art/war/effects/glow-particles.ts';
+import type { SeaWind, Side, WarEvent, WarShip, WarUnit } from '../records.ts';
+
+export interface NavalContext {
+  readonly root: Group;
+  readonly low: boolean;
+  /** The side of a cell. */
+  readonly cell: number;
+  /** How far ships lie out at sea from their cells, along x. */
+  readonly seaShift: number;
+  isMine(side: Side): boolean;
+  fwdYaw(side: Side): number;
+  /** Writes the middle of a cell into `out`. */
+  cellToLocal(x: number, y: number, out: Vector3): Vector3;
+  /** Where a squad is drawn; null while it is not. */
+  unitLocal(id: string, out: Vector3): Vector3 | null;
+  /** Seconds of a step. */
+  stepSec(): number;
+  now(): number;
+  later(at: number, act: () => void, patience?: number): void;
+  /** Asked anew at each use: a change of tier exchanges them. */
+  fx(): BattleFx;
+  vfx(): BattleVfx;
+}
+
+/** A gun port that shoots. */
+export interface Muzzle {
+  p: Vector3;
+  /** From here to the target. */
+  yaw: number;
+  heavy: boolean;
+}
+
+/** What the battle does when an event at sea asks it to: one of these. */
+export interface NavalAction {
+  broadside?: { ship: string; target: string; guns: number; hits: number };
+  shake?: number;
+  overboard?: { unit: string; lost: number };
+  board?: { units: readonly string[] };
+  volley?: { from: readonly string[]; to: readonly string[] };
+}
+
+export interface LandingPlan {
+  /** The shore line. */
+  beachX: number;
+  /** Half the width of the field. */
+  halfZ: number;
+  bomb: { ships: readonly string[]; guns?: number; targets: readonly Vector3[]; seconds?: number } | null;
+  land: {
+    boats: number;
+    crews: readonly (readonly { id: string; color: string | null }[])[];
+    seconds?: number;
+  } | null;
+}
+
+export interface Landing {
+  /** Seconds until each squad is ashore, and until the opening ends. */
+  landAt: ReadonlyMap<string, number>;
+  total: number;
+}
+
+/** What others may know of a ship. */
+export interface ShipSeen {
+  readonly d: WarShip;
+  readonly mine: boolean;
+}
+
+export interface NavalLayer {
+  readonly group: Group;
+  readonly count: number;
+  /** Adds ships, or merges what is new of them. */
+  set(ships: readonly WarShip[]): void;
+  /** All that is known of the ships, for a layer that takes this one's place. */
+  records(): WarShip[];
+  bindUnits(squads: readonly WarUnit[]): void;
+  setWind(wind: SeaWind | undefined): void;
+  clear(): void;
+  /** The ship that carries a squad. */
+  shipOf(unitId: string): ShipSeen | null;
+  /** The height of its deck; 0 for squads on land. */
+  lift(unitId: string, t: number): number;
+  /** Where a commander stands at the bow. */
+  bow(unitId: string, out: Vector3, isCommander?: boolean): Vector3 | null;
+  /** How close together a squad stands, as a share of its width. */
+  squeeze(unitId: string): number;
+  frame(t: number, dt: number): void;
+  event(event: WarEvent, t: number): NavalAction | null;
+  /** The layer's own point: copy it. */
+  shipLocal(id: string): Vector3 | null;
+  shipAt(point: Vector3): { id: string; mine: boolean } | null;
+  /** Around all ships afloat. */
+  bounds(): { c: Vector3; r: number } | null;
+  /** Whether it floats. */
+  alive(id: string): boolean;
+  isMine(id: string): boolean;
+  isFlag(id: string): boolean;
+  /** Marks an own ship and its guns' reach. */
+  select(id: string | null): void;
+  landing(plan: LandingPlan): Landing | null;
+  cancelLanding(): void;
+  aftermath(winner: Side | null): void;
+  guns(id: string, target: Vector3, count: number, t: number): Muzzle[];
+  /** Where a ball comes down, on the ship or beside it. */
+  aimPoint(id: string, hit: boolean, part?: string): Vector3 | null;
+  impact(id: string, point: Vector3, hit: boolean, t: number): void;
+  dispose(): void;
+}

@@ -1,0 +1,217 @@
+/** A battle opens from its record, and everything of it goes before the next one. */
+
+import { buildField } from '../../../art/war/field/land.ts';
+import { disposeTree } from '../../../core/dispose.ts';
+import { curLang } from '../../../services/text/text.ts';
+import { out, postUnits } from '../answers.ts';
+import { fitBase, placeCam } from '../camera/camera.ts';
+import { buildBuilding, freeBuilding, refreshWallTop, wallHeight } from '../field/buildings.ts';
+import { createCapture, setCapture } from '../field/capture.ts';
+import { buildDeco, clearDeco } from '../field/deco.ts';
+import { sfx } from '../fight/sound.ts';
+import { CELL, cellPos, fwdYaw, NO_WALL, rearward, wx } from '../grid.ts';
+import { dropDrag } from '../hands/deploy.ts';
+import { createNaval } from '../naval/naval.ts';
+import { isMine, unitWorld } from '../places.ts';
+import type { Side, WarOpen } from '../records.ts';
+import { hideBanner } from '../screen/banners.ts';
+import { clearFloats } from '../screen/floats.ts';
+import { drawTip, relabel } from '../screen/hud.ts';
+import { TEAM } from '../screen/names.ts';
+import { clearCorpses } from '../squads/fallen.ts';
+import { pickCommanders } from '../squads/leaders.ts';
+import { buildUnit, freeUnit } from '../squads/squads.ts';
+import type { BattleState, Strength } from '../state.ts';
+import { createQueue } from '../steps/queue.ts';
+import { createIntro, startIntro } from './intro.ts';
+import { prewarm } from './prewarm.ts';
+
+export const noStrength = (): Strength => ({
+  now: null,
+  end: null,
+  start: {},
+  reserve: { a: 0, b: 0 },
+  reserveMen: { a: 0, b: 0 },
+});
+
+/** Drops everything of the battle on show. The scene is ready for the next one. */
+export function clearAll(s: BattleState): void {
+  s.clock.clear();
+  s.land.clear();
+  s.naval?.clear();
+  for (const u of s.units.values()) freeUnit(u);
+  for (const b of s.builds.values()) freeBuilding(b);
+  s.units.clear();
+  s.builds.clear();
+  clearCorpses(s);
+  clearFloats(s);
+  clearGround(s);
+  clearDeco(s);
+  s.fx.clear();
+  s.vfx.clear();
+  s.teams.clear();
+  s.grid.wallTop.clear();
+  s.grid.wallRow = NO_WALL;
+  dropDrag(s);
+  Object.assign(s.hands, { selected: null, mark: null, ship: null });
+  s.hands.reach.clear();
+  s.hands.targets.clear();
+  hideBanner(s);
+  drawTip(s);
+  Object.assign(s.steps, createQueue());
+  s.cam.shot = null;
+  s.detail.next = 0;
+  for (const kept of [s.pace, s.blades, s.reported]) kept.clear();
+  Object.assign(s, { capture: createCapture(), intro: createIntro(), strength: noStrength() });
+}
+
+export function clearGround(s: BattleState): void {
+  for (const piece of [...s.ground.children]) disposeTree(piece);
+  s.water = null;
+}
+
+/** Colours for those who came without one. */
+const SYSTEM: Readonly<Record<string, number>> = { garrison: 0x8a8a7a, volunteers: 0xb08a4a };
+
+function setTeams(s: BattleState, { teams }: WarOpen): void {
+  for (const { id, side, name, color, emblem } of teams) {
+    const own = SYSTEM[id] ?? (side === s.mySide ? TEAM.me : TEAM.foe);
+    s.teams.set(id, { side, name, color: color ?? own, emblem });
+  }
+}
+
+function setGrid({ grid }: BattleState, { field, buildings }: WarOpen): void {
+  const { cols, rows, deployRows, terrain } = field;
+  const siege = !['field', 'sea', 'island'].includes(terrain);
+  Object.assign(grid, { cols, rows, deployRows, terrain, siege });
+  if (siege) grid.wallRow = wallRowOf(field, buildings);
+}
+
+function wallRowOf({ wallRow, rows, deployRows }: WarOpen['field'], buildings: WarOpen['buildings']): number {
+  const wall = buildings.find(({ kind }) => kind === 'wall' || kind === 'gate');
+  return Math.round(wallRow ?? wall?.pos[1] ?? rows - deployRows);
+}
+
+/** The ground belongs to the tier as well. */
+export function layGround(s: BattleState, { field, buildings }: WarOpen): void {
+  const { cols, rows, terrain, siege } = s.grid;
+  const { point } = s.capture;
+  const wall = buildings.find(({ kind }) => kind === 'wall');
+  const ground = buildField(s.ground, {
+    ...{ cols, rows, terrain, siege, low: s.low, seed: 9, seaBg: field.seaBg },
+    wallX: wx(s.grid, wallRowOf(field, buildings)),
+    wallH: wallHeight(wall?.level ?? 2),
+    capture: point && { x: point.at.x, z: point.at.z, r: point.r },
+  });
+  s.water = ground.userData.waterT ?? null;
+}
+
+/** Ships lie off the beach of an island. */
+export function launchNavy(s: BattleState): void {
+  const { clock, grid } = s;
+  s.naval = createNaval({
+    root: s.root,
+    low: s.low,
+    cell: CELL,
+    seaShift: grid.terrain === 'island' ? -2.5 * CELL : 0,
+    isMine: (side) => side === s.mySide,
+    fwdYaw,
+    cellToLocal: (x, y, to) => cellPos(grid, x, y, to),
+    unitLocal(id, to) {
+      const u = s.units.get(id);
+      return u?.placed && !u.gone ? unitWorld(s, u, to) : null;
+    },
+    stepSec: () => s.stepMs / 1000,
+    now: () => clock.now,
+    later: (at, act, patience) => clock.later(at, act, patience),
+    fx: () => s.fx,
+    vfx: () => s.vfx,
+  });
+}
+
+function setNavy(s: BattleState, { field, ships, units }: WarOpen): void {
+  s.naval?.dispose();
+  s.naval = null;
+  if (field.terrain !== 'sea' && field.terrain !== 'island' && ships.length === 0) return;
+  launchNavy(s);
+  s.naval!.set(ships);
+  s.naval!.bindUnits(units);
+  s.naval!.setWind(field.wind);
+}
+
+/** What the force bars begin with. */
+function setStrength(s: BattleState, { forces, start, reserve }: WarOpen): void {
+  const mean = (side: Side) => {
+    const men = [...s.units.values()]
+      .filter((u) => u.side === side && u.kind !== 'commander' && u.menMax > 0)
+      .map(({ menMax }) => menMax);
+    return men.length > 0 ? men.reduce((sum, n) => sum + n, 0) / men.length : 0;
+  };
+  const reserveMen = { a: mean('a'), b: mean('b') };
+  s.strength = { now: forces, end: null, start: { ...start }, reserve: { ...reserve }, reserveMen };
+}
+
+/** Squads that have just marched here walk onto their cells. */
+function walkIn(s: BattleState): void {
+  const t = s.clock.now;
+  for (const u of s.units.values()) {
+    if (!isMine(s, u) || !u.placed) continue;
+    u.from.y = u.cur.y = u.to.y + 3 * rearward(u.side);
+    Object.assign(u, { t0: t + 0.2, dur: 1.8, state: 'move' });
+  }
+  s.clock.later(t + 2.1, () => {
+    if (s.phase === 'battle') return;
+    for (const u of s.units.values()) if (isMine(s, u) && u.state === 'move') u.state = 'idle';
+  });
+}
+
+/** Once for each battle that is already being fought. */
+function soundHorn(s: BattleState, { id }: WarOpen): void {
+  if (s.phase !== 'battle' || s.horns.has(id)) return;
+  s.horns.add(id);
+  s.clock.later(s.clock.now + 0.5, () => {
+    sfx(s, 'war_horn');
+    sfx(s, 'march_drum', null, 0.9);
+  });
+}
+
+export function open(s: BattleState, w: WarOpen): void {
+  clearAll(s);
+  s.battle = w;
+  Object.assign(s, {
+    ...{ lang: w.lang ?? curLang(), mySide: w.mySide, spectator: w.spectator, stepMs: w.stepMs },
+    ...{ marchUntil: w.marchUntil, skew: Number.isNaN(w.serverNow) ? 0 : w.serverNow - Date.now() },
+  });
+  s.hud.on = w.hud.deploy || w.hud.top || w.hud.banner;
+  setGrid(s, w);
+  setTeams(s, w);
+  s.root.rotation.y = s.mySide === 'b' ? Math.PI : 0;
+  const { capture } = w.field;
+  if (capture) s.capture.point = { at: cellPos(s.grid, ...capture.pos), r: (capture.r + 0.5) * CELL };
+  relabel(s);
+  layGround(s, w);
+  for (const d of w.buildings) s.builds.set(d.id, buildBuilding(s, d));
+  refreshWallTop(s);
+  buildDeco(s);
+  if (w.capture) setCapture(s, w.capture, true);
+  pickCommanders(s, w.units);
+  for (const d of w.units) s.units.set(d.id, buildUnit(s, d));
+  setStrength(s, w);
+  setNavy(s, w);
+  startIntro(s);
+  s.layers.fadeIn();
+  if (w.enter) walkIn(s);
+  s.phase = w.phase;
+  soundHorn(s, w);
+  s.endsAt = s.phase === 'deploy' ? w.deploy.endsAt : w.battleEndsAt;
+  Object.assign(s.cam, { tx: 0, tz: 1.2, focus: null, col: Number.POSITIVE_INFINITY });
+  if (!s.cam.userZoomed) Object.assign(s.cam, { zoom: 1, pitch: 1, yaw: 0, pano: true });
+  s.dirty = true;
+  fitBase(s);
+  placeCam(s);
+  s.land.open(w);
+  prewarm(s);
+  out(s, { type: 'warReady', id: w.hostId });
+  s.options.onZone?.(s.phase === 'deploy' ? 'war_deploy' : 'war_battle');
+  postUnits(s);
+}

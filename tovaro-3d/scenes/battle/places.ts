@@ -1,0 +1,88 @@
+/** Where squads, buildings and ships are, in the field's own places, and how high. */
+
+import { Vector3 } from 'three';
+import { clamp } from '../../core/motion.ts';
+import { cellPos } from './grid.ts';
+import type { Cell, Side } from './records.ts';
+import type { BuildingState, SquadState } from './squad.ts';
+import type { BattleState } from './state.ts';
+
+export const isMine = (s: BattleState, one: { side: Side }): boolean => one.side === s.mySide;
+
+/** Those who can be met on the field. */
+export const onField = (u: SquadState): boolean => u.placed && !u.gone && !u.dead;
+
+/** Where a squad is drawn, on the ground. */
+export function unitWorld(s: BattleState, u: SquadState, to = new Vector3()): Vector3 {
+  const { x, y } = u.vis ?? u.cur;
+  return cellPos(s.grid, x, y, to);
+}
+
+/** The same for a squad, building or ship by its id. */
+export function posOf(s: BattleState, id: string | null | undefined, to = new Vector3()): Vector3 | null {
+  if (!id) return null;
+  const squad = s.units.get(id);
+  if (squad) return unitWorld(s, squad, to);
+  const place = s.builds.get(id)?.pos ?? s.naval?.shipLocal(id);
+  return place ? to.copy(place) : null;
+}
+
+/** How high a squad stands on the wall under a cell. */
+export function liftOf({ grid }: BattleState, x: number, y: number): number {
+  const away = Math.abs(y - grid.wallRow);
+  if (away > 0.75 || grid.wallTop.size === 0) return 0;
+  return (grid.wallTop.get(Math.round(x)) ?? 0) * clamp((0.75 - away) / 0.35, 0, 1);
+}
+
+const JUMP = 0.9;
+
+/** The same for a squad, also on a deck or on its way to one. */
+export function liftU(s: BattleState, u: SquadState): number {
+  if (u.machine) return 0;
+  const wall = liftOf(s, u.cur.x, u.cur.y);
+  if (!s.naval) return wall;
+  const t = s.clock.now;
+  const jumped = (t - u.jumpAt) / JUMP;
+  const jump = jumped >= 0 && jumped < 1 ? 2.2 * Math.sin(Math.PI * jumped) : 0;
+  return wall + s.naval.lift(u.id, t) + jump;
+}
+
+/** The squad whose place is nearest to a cell, if it is nearer than `reach` cells. */
+export function unitAtCell(s: BattleState, [x, y]: Cell, reach = 0.7): SquadState | null {
+  let found: SquadState | null = null;
+  let least = reach;
+  for (const u of s.units.values()) {
+    const away = onField(u) ? Math.hypot(u.cur.x - x, u.cur.y - y) : reach;
+    if (away >= least) continue;
+    least = away;
+    found = u;
+  }
+  return found;
+}
+
+/** The building under a cell with fractions. */
+export function buildingAtCell(s: BattleState, [x, y]: Cell): BuildingState | null {
+  for (const b of s.builds.values()) {
+    const [left, row] = b.d.pos;
+    if (Math.abs(row - y) < 0.6 && x > left - 0.5 && x < left + b.w - 0.5) return b;
+  }
+  return null;
+}
+
+const BLOCKING = ['arrow_tower', 'battery', 'palisade', 'wall', 'gate'];
+
+/** Whether a defence that still stands takes up a cell. */
+export function blockedByBuilding(s: BattleState, [x, y]: Cell): boolean {
+  for (const { kind, st, d, w } of s.builds.values()) {
+    const [left, row] = d.pos;
+    if (st !== 'broken' && BLOCKING.includes(kind) && Math.round(row) === y && x >= left && x < left + w) return true;
+  }
+  return false;
+}
+
+/** True once per interval for each key, a little earlier or later each time. */
+export function every(s: BattleState, key: string, t: number, seconds: number): boolean {
+  if (t < (s.pace.get(key) ?? 0)) return false;
+  s.pace.set(key, t + seconds * (0.7 + 0.6 * s.rnd()));
+  return true;
+}

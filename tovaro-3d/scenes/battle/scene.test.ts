@@ -1,0 +1,187 @@
+import { PerspectiveCamera } from 'three';
+import { afterEach, expect, test } from 'vitest';
+import type { Quality } from '../../core/quality.ts';
+import { page } from '../../services/page.ts';
+import type { WarScene } from './api.ts';
+import { fitDistance } from './camera/fit.ts';
+import { createGrid } from './grid.ts';
+import { createWarScene } from './scene.ts';
+
+type Answer = Record<string, unknown> & { type: string };
+
+let war: WarScene | undefined;
+afterEach(() => {
+  war?.dispose();
+  document.body.replaceChildren();
+});
+
+function enter(quality: Quality = 'low') {
+  const el = document.createElement('div');
+  el.style.cssText = 'position:fixed;inset:0;width:40px;height:60px';
+  document.body.append(el);
+  const answers: Answer[] = [];
+  const errors: string[] = [];
+  war = createWarScene(el, {
+    quality,
+    onOut: (answer) => void answers.push(answer),
+    onError: (code, text) => void errors.push(`${code}: ${text}`),
+  })!;
+  // Its own frames would count as well.
+  war.setPaused(true);
+  return { war, answers, errors, el, take: () => answers.splice(0), types: () => answers.splice(0).map((a) => a.type) };
+}
+
+const squad = (id: string, side = 'a', more = {}) => ({
+  id,
+  side,
+  kind: 'infantry',
+  pos: [3, side === 'a' ? 3 : 10],
+  ...more,
+});
+const battle = {
+  op: 'open',
+  id: 7,
+  mySide: 'a',
+  phase: 'battle',
+  stepMs: 1000,
+  units: [squad('a1'), squad('b1', 'b')],
+};
+
+test('opening answers with the capture point, then as ready, then with its squads', () => {
+  const { war, take, types } = enter();
+  const units = [squad('a1'), squad('a1'), squad('b1', 'b', { pos: [Number.NaN, 3] })];
+  war.cmd({ ...battle, units, capture: { progress: 3, need: 10 } });
+  const [capture, ready, squads] = take();
+  expect(capture).toEqual({ type: 'warCapture', holder: null, by: null, progress: 0.3, steps: 3, need: 10 });
+  expect(ready).toEqual({ type: 'warReady', id: 7 });
+  expect((squads!.units as { id: string; cell: unknown }[]).map(({ id, cell }) => [id, cell])).toEqual([
+    ['a1', [3, 3]],
+    ['b1', null],
+  ]);
+  war.cmd(JSON.stringify({ mySide: 'a', units: [] }));
+  expect(types()).toEqual(['warReady', 'warUnits']);
+});
+
+test('steps play in order, hurry behind each other, and wait a while for a missing one', () => {
+  const { war, take } = enter();
+  war.cmd({ ...battle, phase: 'deploy' });
+  war.cmd({ op: 'step', steps: [{ n: 1 }, { n: 2 }, { n: 4 }, { n: 'x' }] });
+  const ends: [unknown, number][] = [];
+  for (let frame = 1; frame < 60 * 5; frame++) {
+    war.bench(1);
+    for (const { type, n } of take()) if (type === 'warStepDone') ends.push([n, frame / 60]);
+    if (frame === 200) war.cmd({ n: 3 });
+  }
+  expect(ends.map(([n]) => n)).toEqual([1, 2, 4]);
+  for (const [i, seconds] of [0.45, 1.25, 3.75].entries()) expect(Math.abs(ends[i]![1] - seconds)).toBeLessThan(0.06);
+});
+
+test('minutes of steps from the background are caught up in seconds', () => {
+  const { war, take } = enter();
+  war.cmd(battle);
+  war.cmd({ op: 'step', steps: Array.from({ length: 200 }, (_, i) => ({ n: i + 1 })) });
+  war.bench(60 * 25);
+  expect(take().filter(({ type }) => type === 'warStepDone')).toHaveLength(200);
+});
+
+test('the result comes after the last step, and never reaches the next battle', () => {
+  const { war, types, take } = enter();
+  war.cmd(battle);
+  war.cmd({ n: 1 });
+  war.cmd({ op: 'end', winner: 'a' });
+  war.bench(60);
+  war.setQuality('medium');
+  war.bench(60 * 3);
+  expect(take().at(-1)).toEqual({ type: 'warDone', winner: 'a' });
+  war.cmd({ n: 2 });
+  war.bench(60);
+  expect(types()).toEqual([]);
+
+  war.cmd(battle);
+  war.cmd({ op: 'end', winner: 'b' });
+  war.bench(5);
+  war.cmd(battle);
+  war.bench(60 * 4);
+  expect(types()).not.toContain('warDone');
+});
+
+test('commands that nobody can carry out are told as such', () => {
+  const { war, errors, take } = enter();
+  for (const command of [{ op: 'fly' }, 'not a record', { n: '7' }, { op: 'constructor' }]) war.cmd(command);
+  expect(errors.splice(0)).toEqual(['WAR_BAD_OP: fly', 'WAR_BAD_OP: ', 'WAR_BAD_OP: ', 'WAR_BAD_OP: constructor']);
+  const commander = { kind: 'commander', commander: { rage: 50 } };
+  const units = [squad('a1', 'a', commander), squad('b1', 'b', commander), squad('a2')];
+  war.cmd({ ...battle, phase: 'deploy', stepMs: 2000, units });
+  take();
+  const ask = (unitId: string) => {
+    war.cmd({ op: 'skill', unitId });
+    const { type, unitId: id, ...answer } = take()[0]!;
+    return answer;
+  };
+  const rage = { rage: 50, rageMax: 100, cooldownMs: 4000 };
+  expect(ask('x')).toEqual({ ok: false, reason: 'NO_UNIT' });
+  expect(ask('b1')).toEqual({ ok: false, reason: 'NOT_MINE', ...rage });
+  expect(ask('a2')).toEqual({ ok: false, reason: 'NOT_COMMANDER' });
+  expect(ask('a1')).toEqual({ ok: false, reason: 'BATTLE_PHASE', ...rage });
+  war.cmd({ op: 'start' });
+  take();
+  expect(ask('a1')).toEqual({ ok: false, reason: 'RAGE_NOT_FULL', ...rage });
+  war.cmd({ n: 1, units: [{ id: 'a1', rage: 100 }] });
+  war.bench(1);
+  take();
+  expect(ask('a1')).toEqual({ ok: true, rage: 0, rageMax: 100, cooldownMs: 8000 });
+});
+
+test('the same layout twice moves nobody, and is told once', () => {
+  const { war, types } = enter();
+  war.cmd({ ...battle, phase: 'deploy' });
+  types();
+  for (let i = 0; i < 2; i++) war.cmd({ op: 'deploy', units: [{ id: 'a1', pos: [5, 2] }] });
+  expect(types()).toEqual(['warUnits']);
+});
+
+test('a battle goes on in another quality, and leaves nothing behind at its end', () => {
+  const { war, answers, errors, el, take } = enter();
+  war.cmd({ ...battle, units: [...battle.units, squad('cart', 'a', { kind: 'ram', hp: 0, hpMax: 10 })] });
+  war.cmd({ op: 'step', steps: [{ n: 1, units: [{ id: 'a1', men: 40, pos: [4, 4] }] }, { n: 2 }] });
+  war.bench(3);
+  take();
+  war.setQuality('high');
+  war.cmd({ op: 'select', unitId: 'a1' });
+  const [first] = answers[0]!.units as Record<string, unknown>[];
+  expect(first).toMatchObject({ id: 'a1', men: 40, cell: [4, 4], selected: true });
+  war.bench(60 * 3);
+  expect(take().flatMap(({ type, n }) => (type === 'warStepDone' ? n : []))).toEqual([1, 2]);
+  war.cmd({ op: 'close' });
+  expect(errors).toEqual([]);
+  war.dispose();
+  expect([...el.children].map(({ tagName }) => tagName)).toEqual(['CANVAS']);
+});
+
+test('a phone held upright sees the whole field', () => {
+  const camera = new PerspectiveCamera(36, 390 / 844, 0.5, 300);
+  const insets = { top: 0, bottom: 0, left: 0, right: 0 };
+  expect(fitDistance(camera, createGrid(), 844, insets)).toBeCloseTo(127.4, 1);
+});
+
+test('twenty battles one after the other leave nothing on the GPU', () => {
+  const { war, el } = enter('high');
+  const counts = () => {
+    const { geometries, textures } = page.__quilR!.info.memory;
+    return { geometries, textures };
+  };
+  page.__quilGrab = true;
+  const play = (terrain: string) => {
+    war.cmd({ ...battle, field: { terrain, capture: { pos: [4, 7] } }, capture: { holder: 'b' } });
+    war.bench(2);
+    war.cmd({ op: 'close' });
+    war.bench(1);
+  };
+  const terrains = ['field', 'city', 'sea', 'island'];
+  for (const terrain of terrains) play(terrain);
+  const before = counts();
+  for (let i = 0; i < 20; i++) play(terrains[i % 4]!);
+  expect(counts()).toEqual(before);
+  war.dispose();
+  expect(el.querySelectorAll('canvas')).toHaveLength(1);
+});

@@ -1,0 +1,134 @@
+/** A battle's scene. It is made once and shows any number of battles, one after the other. */
+
+import { Color, DirectionalLight, Fog, Group, HemisphereLight, PerspectiveCamera, Scene } from 'three';
+import { finite, isRecord } from '../../core/outside.ts';
+import { MinStd } from '../../core/random.ts';
+import { disposeScene, enterScene } from '../../services/gl/renderer.ts';
+import { onLang, T } from '../../services/text/text.ts';
+import type { WarScene, WarSceneOptions } from './api.ts';
+import { createCamera, isCustom, resetView } from './camera/camera.ts';
+import { BattleClock } from './clock.ts';
+import { run } from './commands.ts';
+import { createCapture } from './field/capture.ts';
+import { createDeco } from './field/deco.ts';
+import { createSkills } from './fight/skills.ts';
+import { createSoundGate } from './fight/sound.ts';
+import { createFrames } from './frame.ts';
+import { createGrid } from './grid.ts';
+import { disposeGhosts } from './hands/deploy.ts';
+import { listen } from './hands/gestures.ts';
+import { createHands } from './hands/hands.ts';
+import { createKit, disposeKit } from './kit.ts';
+import type { LandLayer } from './land/api.ts';
+import { landContext } from './land/context.ts';
+import { createLand } from './land/land.ts';
+import { createIntro } from './open/intro.ts';
+import { clearAll, noStrength } from './open/open.ts';
+import { createBanner } from './screen/banners.ts';
+import { createFloats } from './screen/floats.ts';
+import { createHud, drawTip, relabel } from './screen/hud.ts';
+import { createLayers } from './screen/layers.ts';
+import { createOverlays } from './screen/overlays.ts';
+import { createDetail } from './squads/detail.ts';
+import { createLeaders } from './squads/leaders.ts';
+import type { BattleState } from './state.ts';
+import { createQueue } from './steps/queue.ts';
+import { setQuality } from './tier.ts';
+
+const SKY = 0x9ac4e0;
+const SEED = 12345;
+const FRAME = 1 / 60;
+
+function lightUp(scene: Scene): void {
+  const sun = new DirectionalLight(0xfff0d0, 1.9);
+  sun.position.set(-8, 16, 10);
+  scene.add(new HemisphereLight(0xfff4e0, 0x5a6a3a, 1.7), sun);
+  scene.background = new Color(SKY);
+  scene.fog = new Fog(SKY, 60, 130);
+}
+
+/** Null on a device without 3D. */
+export function createWarScene(el: HTMLElement, options: WarSceneOptions): WarScene | null {
+  const renderer = enterScene(el, { label: T('交战中') });
+  if (!renderer) {
+    options.onError?.('NO_WEBGL');
+    return null;
+  }
+  const abort = new AbortController();
+  const scene = new Scene();
+  lightUp(scene);
+  const root = new Group();
+  const ground = new Group();
+  scene.add(root);
+  const dice = new MinStd(SEED);
+  const rnd = () => dice.unit();
+  const kit = createKit(root, renderer, options.quality ?? 'medium', rnd);
+  root.add(ground);
+  const layers = createLayers(el);
+  const s: BattleState = {
+    ...kit,
+    ...{ options, el, renderer, scene, root, ground, rnd, signal: abort.signal, clock: new BattleClock() },
+    camera: new PerspectiveCamera(36, 1, 0.5, 300),
+    ...{ battle: null, phase: 'none', mySide: 'a', spectator: false, lang: 'zh', stepMs: 2000, skew: 0 },
+    ...{ endsAt: Number.NaN, marchUntil: Number.NaN, grid: createGrid(), water: null, teams: new Map() },
+    ...{ units: new Map(), builds: new Map(), corpses: [], strength: noStrength(), capture: createCapture() },
+    ...{ intro: createIntro(), steps: createQueue(), naval: null, land: null as unknown as LandLayer },
+    ...{ cam: createCamera(), insets: { top: 0, bottom: 0, left: 0, right: 0 }, dirty: true, gestures: null },
+    ...{ hands: createHands(), layers, hud: createHud(layers.hud), banner: createBanner(layers.banners) },
+    ...{ floats: createFloats(), overlays: createOverlays(root), deco: createDeco(root), detail: createDetail() },
+    ...{
+      sound: createSoundGate(),
+      pace: new Map(),
+      skills: createSkills(),
+      leaders: createLeaders(),
+      blades: new Map(),
+      horns: new Set(),
+      reported: new Set(),
+      stopDemo: null,
+      frameNo: 0,
+    },
+    ...{ paused: false, disposed: false },
+  };
+  s.land = createLand(landContext(s));
+  s.gestures = listen(s);
+  layers.reset.addEventListener('click', () => resetView(s), { signal: abort.signal });
+  const endLang = onLang((lang) => {
+    s.lang = lang;
+    relabel(s);
+    drawTip(s);
+  });
+  const frames = createFrames(s);
+  frames.start();
+
+  return {
+    cmd: (command) => run(s, command),
+    resetView: () => resetView(s),
+    isCustom: () => isCustom(s),
+    setViewport(next) {
+      for (const side of ['top', 'bottom', 'left', 'right'] as const)
+        s.insets[side] = Math.max(0, finite(isRecord(next) ? next[side] : undefined, s.insets[side]));
+      s.dirty = true;
+    },
+    setPaused(paused) {
+      s.paused = paused;
+      if (!paused) frames.start();
+    },
+    setQuality: (quality) => setQuality(s, quality),
+    bench: (count = 60) => frames.run(count, FRAME),
+    dispose() {
+      s.disposed = true;
+      frames.stop();
+      endLang();
+      s.stopDemo?.();
+      abort.abort();
+      clearAll(s);
+      disposeGhosts(s);
+      s.land.dispose();
+      s.naval?.dispose();
+      s.overlays.dispose();
+      disposeKit(s);
+      layers.dispose();
+      disposeScene(scene);
+    },
+  };
+}

@@ -1,0 +1,175 @@
+/** What a battle keeps of everybody and everything on the field. */
+
+import type { Matrix4, Vector2, Vector3 } from 'three';
+import type { Batch, SlotOwner } from '../../art/war/batches/batch.ts';
+import type { Outside } from '../../core/outside.ts';
+import type { Cell, Look, Side, WarBuilding, WarUnit } from './records.ts';
+
+/** Long before any battle: the time of what has not happened yet. */
+export const NEVER = -99;
+
+/** One drawn soldier, crew member or general. Its batch changes its `slot`; −1 is not drawn. */
+export interface SoldierSlot extends SlotOwner {
+  b: Batch;
+  /** Its equipment as `packQual` writes it. */
+  q: number;
+  /** Its place in the squad's frame: x across, z ahead. */
+  off: Vector3;
+  /** The same while it fights. */
+  sc: Vector3;
+  /** Its phase, so that no two move alike. */
+  ph: number;
+  s: number;
+  /** The kind of its model. */
+  tk: string;
+  lv: number;
+  /** 0 near, 1 simpler, 2 a picture. */
+  lod: number;
+  gen: boolean;
+  team: number;
+  /** Of generals. */
+  fur: number | undefined;
+  look: Outside | undefined;
+  lookColor: string | undefined;
+  far: boolean;
+  /** When it falls, and when it was knocked down. */
+  dieAt: number | null;
+  downAt: number | null;
+  /** How hard it strikes, as last told to its batch. */
+  atk: number;
+}
+
+export interface SquadState {
+  readonly d: WarUnit;
+  readonly id: string;
+  readonly kind: string;
+  readonly side: Side;
+  readonly mine: boolean;
+  readonly machine: boolean;
+  readonly lv: number;
+  readonly teamCol: number;
+
+  /** Whether it has a cell; `gone` squads are not drawn, `leaving` ones walk off the field. */
+  placed: boolean;
+  gone: boolean;
+  dead: boolean;
+  leaving: boolean;
+
+  /** The move of this step in cells, its start and length in seconds, and where the squad is now. */
+  from: Vector2;
+  to: Vector2;
+  cur: Vector2;
+  t0: number;
+  dur: number;
+  /** Where a short hop of the deployment began. */
+  hopFrom: Vector2 | null;
+  /** `cur` as it is drawn, a little later and softer. */
+  vis: Vector2 | null;
+  yaw: number;
+  roll: number;
+
+  hp: number;
+  readonly hpMax: number;
+  /** The share that its bar shows. */
+  hpShow: number;
+  men: number;
+  readonly menMax: number;
+
+  state: string;
+  target: string | null;
+  manual: boolean;
+  stance: string | null;
+  goal: Cell | null;
+  /** A manual order plays at once; until then the server's older places are refused. */
+  pred: { until: number; kind: string } | null;
+
+  sols: SoldierSlot[];
+  gen: SoldierSlot | null;
+  mach: (SlotOwner & { b: Batch; st: Look }) | null;
+  crew: SoldierSlot[];
+  extras: SoldierSlot[];
+  lod: number;
+  /** From the formation (0) to the scattered stance of a fight (1). */
+  mix: number;
+  scSeed: number;
+  /** Frames since anything about it moved; 0 has it drawn anew. */
+  still: number;
+
+  /** A pet leads it; those of kind "commander" are the pet alone. */
+  cmd: boolean;
+  cmdBow: boolean;
+  rage: number | undefined;
+  rageMax: number;
+  crown: string | undefined;
+  /** Where the pet is drawn. */
+  cmdPos: Vector3 | null;
+  swingN: number | null;
+  castAt: number;
+  castSk: string;
+  /** When the pet withdraws wounded. */
+  hurtAt: number | null;
+  hurtFx: boolean;
+
+  /** Battle times of what happened to it last: poses follow from the time since then. */
+  fireAt: number;
+  hitAt: number;
+  hitV: number;
+  kbAt: number;
+  kbAmt: number;
+  blockAt: number;
+  chargeAt: number;
+  jumpAt: number;
+  repairUntil: number;
+  /** It stands on the winners' side. */
+  cheer: boolean;
+
+  /** The way behind its feet: last place, length, and how much it walks. */
+  gP: Vector3 | null;
+  gD: number;
+  gA: number;
+  /** The same for wheels, and how far a ladder is raised. */
+  wlP: Vector3 | null;
+  wlA: number;
+  lad: number;
+  /** The building a ram knocks at. */
+  ramming: string | null;
+}
+
+export interface BuildingSegment extends SlotOwner {
+  b: Batch;
+  m: Matrix4;
+}
+
+export interface BuildingState {
+  readonly d: WarBuilding;
+  readonly id: string;
+  readonly kind: string;
+  readonly side: Side;
+  readonly lv: number;
+  readonly w: number;
+  readonly hpMax: number;
+  /** The middle of its cells, on the ground. */
+  readonly pos: Vector3;
+  segs: BuildingSegment[];
+  st: Look;
+  hp: number;
+  hpShow: number;
+  fireAt: number;
+  /** Seconds for which it still shakes. */
+  shake: number;
+}
+
+/** A soldier who has fallen. */
+export interface Corpse extends SlotOwner {
+  b: Batch;
+  m: Matrix4;
+  pos: Vector3;
+  yaw: number;
+  s: number;
+  t0: number;
+  /** The side it topples to: 1 or −1. */
+  side: number;
+  /** Of those who were thrown. */
+  vel: Vector3 | null;
+  spin: number;
+}

@@ -1,0 +1,64 @@
+/** Near soldiers get fine models, far ones pictures, within what the tier can draw. */
+
+import { Vector3 } from 'three';
+import { DETAIL_CAP } from '../../../art/war/batches/squads.ts';
+import { unitWorld } from '../places.ts';
+import type { SoldierSlot, SquadState } from '../squad.ts';
+import type { BattleState } from '../state.ts';
+import { enrol } from './squads.ts';
+
+export interface Detail {
+  /** When squads are ranked again. */
+  next: number;
+}
+
+export const createDetail = (): Detail => ({ next: 0 });
+
+const EVERY = 0.5;
+/** Within this way of what the camera looks at, the high tier shows the finest models; further while it is close. */
+const FINE = { far: 22, close: 30 };
+/** Pets with full models. On the low tier all are simple. */
+const PETS = { low: 0, medium: 8, high: 16 };
+
+const [middle, there] = [new Vector3(), new Vector3()];
+
+/** Twice a second: gives each squad the detail it deserves. */
+export function assignLods(s: BattleState, t: number): void {
+  if (t < s.detail.next) return;
+  s.detail.next = t + EVERY;
+  const { cam, quality } = s;
+  s.root.worldToLocal(middle.set(cam.shot?.tx ?? cam.tx, 0, cam.shot?.tz ?? cam.tz));
+  const ranked = [...s.units.values()]
+    .filter((u) => !u.machine && u.placed && !u.gone)
+    .map((u) => ({ u, away: unitWorld(s, u, there).distanceTo(middle) }))
+    .sort((one, other) => one.away - other.away);
+  const fine = quality !== 'high' ? 0 : (cam.shot ?? cam).zoom < 0.5 ? FINE.close : FINE.far;
+  let used = 0;
+  for (const { u, away } of ranked) {
+    const drawn = u.sols.filter(({ slot }) => slot >= 0).length;
+    const fits = used + drawn <= DETAIL_CAP[quality];
+    if (fits) used += drawn;
+    setLod(s, u, !fits ? 2 : away < fine ? 0 : 1);
+  }
+  if (quality === 'low') return;
+  const pets = ranked.filter(({ u: { gen } }) => gen && gen.slot >= 0 && gen.dieAt === null);
+  for (const [i, { u }] of pets.entries()) {
+    const far = i >= PETS[quality];
+    if (u.gen!.far !== far) change(s, u, u.gen!, { far });
+  }
+}
+
+function change(s: BattleState, u: SquadState, soldier: SoldierSlot, to: Partial<SoldierSlot>): void {
+  soldier.b.release(soldier.slot);
+  enrol(s, Object.assign(soldier, to));
+  u.still = 0;
+}
+
+/** Moves a squad's soldiers to the batches of another detail: 0 near, 1 simpler, 2 a picture. */
+export function setLod(s: BattleState, u: SquadState, lod: number): void {
+  if (u.lod === lod) return;
+  u.lod = lod;
+  for (const soldier of u.sols)
+    if (soldier.slot >= 0) change(s, u, soldier, { lod });
+    else soldier.lod = lod;
+}

@@ -1,0 +1,49 @@
+/** Each player's pet leads one squad: the one furthest ahead. */
+
+import { text } from '../../../core/outside.ts';
+import type { WarUnit } from '../records.ts';
+import { isMachine } from '../rules.ts';
+import type { BattleState } from '../state.ts';
+
+export interface Leaders {
+  /** The squad that each owner's pet leads. */
+  byOwner: Map<string, string>;
+  /** Pets fight for themselves in this battle, and lead nobody. */
+  alone: boolean;
+}
+
+export const createLeaders = (): Leaders => ({ byOwner: new Map(), alone: false });
+
+/** Whose pet it would be; null without one. */
+const ownerKey = ({ owner, general }: WarUnit): string | null =>
+  general && (owner ?? `${text(general.name) || JSON.stringify(general.name)}|${general.color ?? ''}`);
+
+const front = ({ side, pos }: WarUnit) => (pos ? (side === 'a' ? pos[1] : -pos[1]) : -999);
+
+/** Chooses them for a whole battle, before its squads are built. */
+export function pickCommanders(s: BattleState, units: readonly WarUnit[]): void {
+  s.leaders = createLeaders();
+  s.leaders.alone = units.some(({ kind }) => kind === 'commander');
+  const foremost = new Map<string, number>();
+  for (const unit of units) {
+    const owner = ownerKey(unit);
+    if (owner === null || isMachine(unit.kind) || front(unit) <= (foremost.get(owner) ?? Number.NEGATIVE_INFINITY))
+      continue;
+    foremost.set(owner, front(unit));
+    s.leaders.byOwner.set(owner, unit.id);
+  }
+}
+
+/** Whether a squad is led by its owner's pet; one that joins may take over from a dead one. */
+export function isCommander(s: BattleState, unit: WarUnit): boolean {
+  const { byOwner, alone } = s.leaders;
+  if (alone || unit.kind === 'commander') return false;
+  const owner = ownerKey(unit);
+  if (owner === null) return true;
+  const leader = byOwner.get(owner);
+  if (leader === unit.id) return true;
+  const squad = s.units.get(leader ?? '');
+  if (squad ? !squad.dead : s.battle!.units.some(({ id }) => id === leader)) return false;
+  byOwner.set(owner, unit.id);
+  return true;
+}

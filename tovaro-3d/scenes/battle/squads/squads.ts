@@ -1,0 +1,182 @@
+/** From a squad's record to its figures on the field. */
+
+import { Vector2, Vector3 } from 'three';
+import { squadSpec } from '../../../art/war/batches/squads.ts';
+import { packQual } from '../../../art/war/skins/looks.ts';
+import { lookup } from '../../../core/outside.ts';
+import { MinStd } from '../../../core/random.ts';
+import { PET_COLORS } from '../../../model/pets.ts';
+import { fwdYaw } from '../grid.ts';
+import type { Look, WarUnit } from '../records.ts';
+import { isMachine, type Machine } from '../rules.ts';
+import { teamOf } from '../screen/names.ts';
+import { NEVER, type SoldierSlot, type SquadState } from '../squad.ts';
+import type { BattleState } from '../state.ts';
+import { isCommander } from './leaders.ts';
+
+const TROOPS = ['engineer', 'recruit', 'archer', 'cavalry_horse', 'cavalry_elephant'];
+/** The soldiers' model of a squad's kind. */
+export const troopOf = (kind: string): string => (TROOPS.includes(kind) ? kind : 'infantry');
+
+/** Room in the batches. */
+export const ROOM = { soldiers: 900, generals: 80, machines: 24 };
+
+/** Of `n` soldiers, those that a squad's men are still worth. */
+export const visCount = ({ men, menMax }: SquadState, n: number): number =>
+  men <= 0 ? 0 : Math.max(1, Math.round((n * men) / Math.max(1, menMax)));
+
+/** An engine's look by its hit points; half of them keep it whole. */
+export const machStateOf = (hp: number, max: number): Look =>
+  hp <= 0 ? 'broken' : hp / Math.max(1, max) >= 0.5 ? 'ok' : 'damaged';
+
+/** What the record says, without figures. */
+function stateOfUnit(s: BattleState, d: WarUnit): SquadState {
+  const at = () => (d.pos ? new Vector2(...d.pos) : new Vector2());
+  const { commander } = d;
+  return {
+    ...{ d, id: d.id, kind: d.kind, side: d.side, mine: d.mine ?? d.side === s.mySide },
+    ...{ machine: isMachine(d.kind), lv: d.level, teamCol: teamOf(s, d.side, d.team) },
+    ...{ placed: d.pos !== null, gone: false, dead: false, leaving: false },
+    ...{ from: at(), to: at(), cur: at(), t0: 0, dur: 1, hopFrom: null, vis: null, yaw: fwdYaw(d.side), roll: 0 },
+    ...{ hp: d.hp, hpMax: d.hpMax, hpShow: d.hp / Math.max(1, d.hpMax), men: d.men, menMax: d.menMax },
+    ...{ state: d.state ?? 'idle', target: d.target ?? null, manual: d.manual, stance: null, goal: null, pred: null },
+    ...{ sols: [], gen: null, mach: null, crew: [], extras: [], lod: 2, mix: 0, scSeed: 1000 * s.rnd(), still: 0 },
+    ...{ cmd: d.kind === 'commander', cmdBow: commander?.design === 'bow', rage: commander?.rage },
+    ...{ rageMax: commander?.rageMax ?? 100, crown: commander?.crown, cmdPos: null, swingN: null },
+    ...{ castAt: NEVER, castSk: '', hurtAt: null, hurtFx: false, fireAt: NEVER, hitAt: NEVER, hitV: 0, kbAt: NEVER },
+    ...{ kbAmt: 0, blockAt: NEVER, chargeAt: NEVER, jumpAt: NEVER, repairUntil: NEVER, cheer: false },
+    ...{ gP: null, gD: 0, gA: 0, wlP: null, wlA: 0, lad: 0, ramming: null },
+  };
+}
+
+/** The figure's batch in the models of the tier, by what the figure is. */
+export function batchOf(
+  s: BattleState,
+  { gen, tk, lv, lod, look, lookColor, far }: Omit<SoldierSlot, 'b'>,
+  fade = false,
+) {
+  return gen
+    ? s.models.generalBatch(tk, ROOM.generals, fade, look, lookColor, far)
+    : s.models.troopBatch(tk, lv, ROOM.soldiers, fade, lod);
+}
+
+/** Puts a figure into the batch it belongs to now; there it stays hidden until it is placed. */
+export function enrol(s: BattleState, soldier: SoldierSlot): void {
+  const { q, team, fur, ph } = soldier;
+  soldier.b = batchOf(s, soldier);
+  soldier.slot = -1;
+  soldier.atk = -1;
+  soldier.b.own(soldier.b.alloc(q, team, fur, ph), soldier);
+}
+
+interface Figure {
+  tk: string;
+  off: Vector3;
+  s: number;
+  lv?: number;
+  lod?: number;
+  gen?: boolean;
+}
+
+function sol(
+  s: BattleState,
+  u: SquadState,
+  { tk, off, s: scale, lv = u.lv, lod = 1, gen = false }: Figure,
+): SoldierSlot {
+  const { general, look } = u.d;
+  const soldier = {
+    ...{ slot: -1, q: packQual(look), off, sc: off.clone(), ph: 2 * Math.PI * s.rnd(), s: scale, tk, lv, lod, gen },
+    ...{ team: u.teamCol, fur: lookup(PET_COLORS, general?.color, undefined), far: false, dieAt: null, downAt: null },
+    ...{ look: gen ? general?.look : undefined, lookColor: gen ? general?.color : undefined, atk: -1 },
+  } as unknown as SoldierSlot;
+  enrol(s, soldier);
+  return soldier;
+}
+
+/** The scales at which pets are drawn: on a horse, on an elephant, on foot, and there on the low tier. */
+const PET = { horse: 0.85, elephant: 0.62, foot: 0.8, low: 1.25 };
+
+/** A pet without soldiers. */
+function lonePet(s: BattleState, u: SquadState): SoldierSlot {
+  const rides = u.d.general?.look?.ride !== undefined;
+  const tk = rides ? 'cavalry_horse' : u.cmdBow ? 'archer' : 'infantry';
+  const scale = 1.25 * (rides ? PET.horse : s.low ? PET.low : PET.foot);
+  return sol(s, u, { tk, off: new Vector3(), s: scale, lv: 3, gen: true });
+}
+
+/** The pet before its squad. */
+function leader(s: BattleState, u: SquadState): SoldierSlot {
+  const elephant = u.kind === 'cavalry_elephant';
+  const tk = ['cavalry_elephant', 'cavalry_horse', 'archer'].includes(u.kind) ? u.kind : 'infantry';
+  const size = elephant ? PET.elephant : u.kind === 'cavalry_horse' ? PET.horse : s.low ? PET.low : PET.foot;
+  return sol(s, u, { tk, off: new Vector3(0, 0, elephant ? 1.45 : 1.25), s: 1.2 * size, lv: 3, gen: true });
+}
+
+/** Details of crews, who are never far from their engine. */
+const crewLod = ({ quality }: BattleState) => (quality === 'high' ? 0 : 1);
+
+function dressEngine(s: BattleState, u: SquadState, kind: Machine): void {
+  const st = u.dead ? 'broken' : machStateOf(u.hp, u.hpMax);
+  const b = s.models.machineBatch(kind, st, ROOM.machines, u.lv);
+  u.mach = { b, slot: -1, st };
+  b.own(b.alloc(0, u.teamCol), u.mach);
+  if (u.dead) return;
+  const lod = crewLod(s);
+  u.crew = s.models
+    .pushPoints(kind)
+    .map((at) => sol(s, u, { tk: 'engineer', off: new Vector3(...at).multiplyScalar(0.85), s: 0.95, lv: 1, lod }));
+  if (kind === 'tower_cart')
+    u.extras = [-0.35, 0.35].map((x) => sol(s, u, { tk: 'archer', off: new Vector3(x, 2.75, 0.25), s: 0.9, lod }));
+  if (kind === 'ladder')
+    u.extras = Array.from({ length: s.low ? 2 : 3 }, () =>
+      sol(s, u, { tk: 'infantry', off: new Vector3(), s: 0.85, lod }),
+    );
+}
+
+/** Gives a squad its figures from the tier's models. They go with `freeUnit`. */
+export function dress(s: BattleState, u: SquadState): void {
+  if (isMachine(u.kind)) dressEngine(s, u, u.kind);
+  if (u.dead || u.machine) return;
+  const present = u.hurtAt === null;
+  if (u.kind === 'commander') {
+    if (present) u.gen = lonePet(s, u);
+    return;
+  }
+  const { n, cols, gap, s: scale } = squadSpec(u.kind, s.low);
+  const [tk, depth] = [troopOf(u.kind), u.kind === 'cavalry_horse' ? 1.3 : 1];
+  u.lod = 2;
+  u.sols = Array.from({ length: visCount(u, n) }, (_, i) => {
+    const rank = Math.floor(i / cols);
+    const x = ((i % cols) - (cols - 1) / 2) * gap + (rank % 2) * 0.22 * gap;
+    return sol(s, u, { tk, off: new Vector3(x, 0, 0.25 - rank * gap * depth), s: scale, lod: 2 });
+  });
+  if (u.cmd && u.d.general && present) u.gen = leader(s, u);
+  reshuffle(u);
+}
+
+/** Who has neither health nor men left; engines have no men. */
+export const isLost = ({ state, hp, machine, men }: SquadState): boolean =>
+  state === 'dead' || (hp <= 0 && (machine || men <= 0));
+
+export function buildUnit(s: BattleState, d: WarUnit): SquadState {
+  const u = stateOfUnit(s, d);
+  if (isLost(u)) Object.assign(u, { state: 'dead', dead: true, men: 0, gone: !u.machine });
+  u.cmd ||= !u.machine && d.general !== null && isCommander(s, d);
+  dress(s, u);
+  return u;
+}
+
+/** Draws lots for the places that a squad's soldiers take in a fight, from its `scSeed`. */
+export function reshuffle(u: SquadState): void {
+  const dice = new MinStd(Math.floor(u.scSeed) + 7);
+  const wide = u.kind.startsWith('cavalry') ? 1.25 : 1;
+  for (const { off, sc } of u.sols)
+    sc.set(off.x + (dice.unit() - 0.5) * 0.4 * wide, 0, off.z + (dice.unit() - 0.5) * 0.3);
+  u.gen?.sc.set(u.gen.off.x + (dice.unit() - 0.5) * 0.3, 0, u.gen.off.z);
+}
+
+/** Gives back all figures of a squad. */
+export function freeUnit(u: SquadState): void {
+  for (const figure of [...u.sols, ...u.crew, ...u.extras, u.gen, u.mach]) figure?.b.release(figure.slot);
+  Object.assign(u, { sols: [], crew: [], extras: [], gen: null, mach: null });
+}

@@ -1,0 +1,85 @@
+/** The server's steps play one after another in the order of their numbers, each for about as long as it took. */
+
+import { out } from '../answers.ts';
+import { camOpen } from '../camera/openings.ts';
+import { sfx } from '../fight/sound.ts';
+import { dropDrag } from '../hands/deploy.ts';
+import type { WarStep } from '../records.ts';
+import { banner } from '../screen/banners.ts';
+import { L } from '../screen/words.ts';
+import type { BattleState } from '../state.ts';
+import { applyStep } from './playback.ts';
+import { showResult } from './result.ts';
+
+/** A step that plays or was passed over never plays again; one that waits gives way to a newer record of it. */
+export function pushStep(s: BattleState, step: WarStep): void {
+  const { steps } = s;
+  if (steps.over || step.n < (steps.next ?? step.n)) return;
+  steps.waiting.set(step.n, step);
+  steps.next ??= step.n;
+  if (s.phase === 'deploy') startBattle(s);
+}
+
+/** Lines are drawn up: from here on steps play. */
+export function startBattle(s: BattleState, endsAt = Number.NaN): void {
+  if (s.phase !== 'deploy') return;
+  s.phase = 'battle';
+  s.options.onZone?.('war_battle');
+  sfx(s, 'war_horn');
+  sfx(s, 'march_drum', null, 0.9);
+  dropDrag(s);
+  s.endsAt = Number.isNaN(endsAt) ? s.battle!.battleEndsAt : endsAt;
+  banner(s, L('开战！'), 1.4);
+  for (const u of s.units.values()) u.gone ||= !u.placed;
+  camOpen(s);
+}
+
+/** Behind a missing number the others wait for this many steps. */
+const PATIENCE = 1.5;
+/** Steps behind the server at which the picture hurries, as after minutes in the background. */
+const FAR_BEHIND = 10;
+const LEAST = 0.02;
+
+/** How much of a step's time it plays, with so many others behind it. */
+function pace(behind: number, ended: boolean): number {
+  if (behind > FAR_BEHIND) return Math.max(LEAST, ((ended ? 0.3 : 0.45) * FAR_BEHIND) / behind);
+  if (ended) return 0.3;
+  return [1, 0.8][behind] ?? 0.45;
+}
+
+/** The step whose turn it is, taken from those that wait. */
+function take({ steps, stepMs }: BattleState, t: number): WarStep | undefined {
+  const { waiting } = steps;
+  if (steps.next === null || waiting.size === 0) return undefined;
+  if (!waiting.has(steps.next) && t - steps.waitSince > (PATIENCE * stepMs) / 1000)
+    steps.next = Math.min(...waiting.keys());
+  const step = waiting.get(steps.next);
+  if (step) for (const n of [...waiting.keys()]) if (n <= step.n) waiting.delete(n);
+  return step;
+}
+
+/** In every frame: ends the step that plays and starts the next. */
+export function runSteps(s: BattleState, t: number): void {
+  if (s.phase !== 'battle') return;
+  const { steps } = s;
+  const { playing } = steps;
+  if (playing && t >= playing.t0 + playing.dur) {
+    steps.playing = null;
+    steps.waitSince = t;
+    out(s, { type: 'warStepDone', n: playing.n });
+  }
+  const step = steps.playing ? undefined : take(s, t);
+  if (step) {
+    const dur = (pace(steps.waiting.size, steps.end !== null) * s.stepMs) / 1000;
+    steps.next = step.n + 1;
+    steps.playing = { n: step.n, t0: t, dur };
+    applyStep(s, step, t, dur);
+  }
+  if (steps.end && !steps.over && !steps.playing && steps.waiting.size === 0) {
+    steps.over = true;
+    showResult(s, steps.end, t);
+  }
+  if (steps.doneAt === null || t < steps.doneAt) return;
+  steps.doneAt = null;
+  out(s, { type: 'warDone', winner: steps.end!.winner });
+}

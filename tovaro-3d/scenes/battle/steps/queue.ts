@@ -1,0 +1,33 @@
+/** The server's steps that wait for their turn, and the one that plays. */
+
+import type { WarEnd, WarStep } from '../records.ts';
+
+export interface StepQueue {
+  waiting: Map<number, WarStep>;
+  /** The number that comes next; null until the first step has arrived. */
+  next: number | null;
+  playing: { n: number; t0: number; dur: number } | null;
+  /** When the last step ended. */
+  waitSince: number;
+  /** How the battle ended; its last steps may still have to play. */
+  end: WarEnd | null;
+  /** When the host is told that the result was shown; null before the result and once it knows. */
+  doneAt: number | null;
+  /** The result has been shown: nothing plays any more. */
+  over: boolean;
+  /** Sides whose rout was announced, and when each side's last wave was. */
+  routed: Set<string>;
+  waves: Map<string, number>;
+}
+
+export const createQueue = (): StepQueue => ({
+  waiting: new Map(),
+  next: null,
+  playing: null,
+  waitSince: 0,
+  end: null,
+  doneAt: null,
+  over: false,
+  routed: new Set(),
+  waves: new Map(),
+});

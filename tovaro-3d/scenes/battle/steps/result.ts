@@ -1,0 +1,30 @@
+/** The last step has played: the result. */
+
+import { camEnd } from '../camera/openings.ts';
+import { sfx } from '../fight/sound.ts';
+import type { WarEnd } from '../records.ts';
+import { endBanner } from '../screen/banners.ts';
+import { L } from '../screen/words.ts';
+import type { BattleState } from '../state.ts';
+
+/** Seconds that the result has for itself before the host goes on. */
+const SHOWN = 2.6;
+
+const COLOURS = {
+  won: ['#ffe08a', '#e8b840'],
+  draw: ['#e8e0d0', '#a09888'],
+  lost: ['#ff9a8a', '#c05040'],
+} as const;
+const WORDS = { won: '胜利！', draw: '平局', lost: '战败' };
+
+export function showResult(s: BattleState, { winner, reason }: WarEnd, t: number): void {
+  const outcome = winner === null ? 'draw' : winner === s.mySide ? 'won' : 'lost';
+  s.steps.doneAt = t + SHOWN;
+  const [colour, frame] = COLOURS[outcome];
+  endBanner(s, L(reason === 'disbanded' ? '进攻的军团解散了' : WORDS[outcome]), colour, frame);
+  const won = outcome === 'won';
+  sfx(s, won ? 'war_victory' : 'war_defeat');
+  if (won && reason === 'capture') s.clock.later(t + 1.2, () => sfx(s, 'celebrate'));
+  if (!won && reason === 'retreat') sfx(s, 'horn_retreat', null, 0.8);
+  camEnd(s, won);
+}

@@ -1,0 +1,54 @@
+/** Another quality in the middle of a battle: everybody gets new figures, and the fight goes on. */
+
+import type { Quality } from '../../core/quality.ts';
+import { freeBuilding, placeBuilding } from './field/buildings.ts';
+import { buildDeco, clearDeco } from './field/deco.ts';
+import { disposeGhosts } from './hands/deploy.ts';
+import { createKit, disposeKit } from './kit.ts';
+import { clearGround, launchNavy, layGround } from './open/open.ts';
+import { prewarm } from './open/prewarm.ts';
+import { clearCorpses } from './squads/fallen.ts';
+import { dress, freeUnit } from './squads/squads.ts';
+import type { BattleState } from './state.ts';
+
+/**
+ * Steps, timers, orders and results stay as they are: they belong to the battle, not to its picture. Figures hold places
+ * in the models' batches, so they go first.
+ */
+export function setQuality(s: BattleState, quality: Quality): void {
+  if (quality === s.quality) return;
+  for (const u of s.units.values()) freeUnit(u);
+  for (const b of s.builds.values()) freeBuilding(b);
+  clearCorpses(s);
+  disposeGhosts(s);
+  disposeKit(s);
+  Object.assign(s, createKit(s.root, s.renderer, quality, s.rnd));
+  s.dirty = true;
+  const { battle } = s;
+  if (!battle) return;
+  clearGround(s);
+  clearDeco(s);
+  layGround(s, battle);
+  for (const b of s.builds.values()) placeBuilding(s, b);
+  buildDeco(s);
+  for (const u of s.units.values()) {
+    dress(s, u);
+    u.still = 0;
+  }
+  renewNavy(s);
+  s.land.clear();
+  s.land.open(battle);
+  prewarm(s);
+}
+
+/** Its ships are built for a tier as well; what is known of them passes over. */
+function renewNavy(s: BattleState): void {
+  const { naval, battle } = s;
+  if (!naval) return;
+  const ships = naval.records();
+  naval.dispose();
+  launchNavy(s);
+  s.naval!.set(ships);
+  s.naval!.bindUnits(battle!.units);
+  s.naval!.setWind(battle!.field.wind);
+}
