@@ -133,8 +133,8 @@ export interface QuilMethods {
   weather(weather?: Arg<Outside>): void;
   treasure(treasure?: Arg<Outside>): void;
 
-  hint(hints?: Arg<Outside | { id: string; icon?: string }[]>): void;
-  highlight(ids?: Arg<string[] | { ids: string[] }>): void;
+  hint(hints?: Arg<Outside | { id: Id; icon?: string }[]>): void;
+  highlight(ids?: Arg<Id[] | { ids: Id[] }>): void;
   marker(tile?: Arg<Point>): void;
   gain(items?: Records): void;
 

@@ -77,7 +77,16 @@ const AT_HOUSE: Record<string, [kind: string, activity: string]> = {
   school: ['learn', 'learn'],
   clinic: ['heal', 'heal'],
   teahouse: ['eat', 'eat'],
-  post_office: ['craft', 'mail'],
+  post_office: ['gather', 'mail'],
+};
+/** What is made there. */
+const RECIPE: Record<string, string> = {
+  smelt: 'iron_ingot',
+  carpentry: 'plank',
+  cook: 'tom_yum',
+  weave: 'cloth',
+  pottery: 'clay_brick',
+  shipbuild: 'boat',
 };
 
 export class People {
@@ -127,7 +136,7 @@ export class People {
     }
     for (const field of this.town.fields)
       if (field.lease) add({ x: field.x + 2, y: field.y + field.h }, 'farm', 'farm');
-    for (const stall of this.town.stalls.slice(0, 12)) add(stall, 'craft', 'stall');
+    for (const stall of this.town.stalls.slice(0, 12)) add(stall, 'gather', 'stall');
     return list;
   }
 
@@ -187,7 +196,7 @@ export class People {
       activity: errand.activity,
       startedAt: iso(now - 1000),
       endsAt: iso(now + this.dice.int(40, 150) * 1000),
-      detail: {},
+      detail: { recipeId: RECIPE[errand.activity] },
     };
   }
 

@@ -29,7 +29,6 @@ const INTERRUPTING: ReadonlySet<CommandName> = new Set([
   'sea',
   'room',
   'temple',
-  'war',
   'shipyard',
 ]);
 

@@ -25,6 +25,9 @@ function absurd(c: number): [keyof QuilMethods, unknown][] {
   const standing = { id: 'a', ...at, w: c, h: c, level: c, r: c };
   const wide = { ...standing, id: 'b', x: 2, y: 2 };
   const here = { plots: [standing, wide], fields: [standing, wide], stalls: [standing], nodes: [standing] };
+  const all = [standing, wide];
+  const regions = ['farm', 'mine', 'forest', 'quarry'].map((kind) => ({ id: kind, kind, ...box }));
+  const landmarks = { officials: all, teleports: all, gates: all, boats: all, regions };
   return [
     ['flyTo', at],
     ['flyTo', { x: 5, y: -c }],
@@ -50,11 +53,10 @@ function absurd(c: number): [keyof QuilMethods, unknown][] {
     ['campSlots', { slots: [standing], camp: { bounds: box } }],
     ['jobs', [standing, wide]],
     ['mines', { mines: [standing, wide] }],
+    ['highlight', ['a', 'b']],
+    ['hint', { ids: ['a', 'b'] }],
     ['chunks', [chunk(0, 0, here), { cx: Math.floor(c), cy: 0, ...at, rows: ['32g'] }]],
-    [
-      'init',
-      citySummary('THA', 320, { officials: [standing, wide], districts: [{ id: 'd', bounds: [box] }], camp: box }),
-    ],
+    ['init', citySummary('THA', 320, { ...landmarks, districts: [{ id: 'd', bounds: [box] }], camp: box })],
   ];
 }
 

@@ -21,6 +21,7 @@ export const newTown = () => ({
   bases: null as { iso: string; bases: unknown[] } | null,
 
   hints: [] as { id: string; icon: string }[],
+  highlights: [] as string[],
   caravans: null as { routes: unknown[]; caravans: unknown[] } | null,
   marches: null as unknown,
   wild: null as unknown,

@@ -146,7 +146,9 @@ test('another tier and a lost GPU leave the view where it was', async () => {
   const { quil, calls } = view;
   quil.init({ quality: 'medium', ...citySummary() });
   quil.viewport({ top: 30, unit: 'px', bottom: -4 });
+  quil.highlight(['shop', 7]);
   quil.setQuality('high');
+  expect(calls('highlight')).toEqual([[['shop', '7']]]);
   expect(calls('resumeCamera')).toEqual([[{ focus: 'p2', touched: true }]]);
   expect(calls('setViewport')).toEqual([[{ top: 30 / devicePixelRatio, bottom: 0, left: 0, right: 0 }]]);
 

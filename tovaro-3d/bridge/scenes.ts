@@ -5,6 +5,7 @@ import { renderPortrait } from '../art/pets/portrait.ts';
 import type { Outside } from '../core/outside.ts';
 import type { CityModel } from '../model/types.ts';
 import type { WarScene, WarSceneOptions } from '../scenes/battle/api.ts';
+import { createWarScene } from '../scenes/battle/scene.ts';
 import type { CityScene, CitySceneOptions } from '../scenes/city/api.ts';
 import { createWorldScene } from '../scenes/city/scene.ts';
 import type { RoomScene, RoomSceneOptions, RoomSpec } from '../scenes/interiors/api.ts';
@@ -18,7 +19,6 @@ import type { Shipyard, ShipyardOptions } from '../scenes/showcase/api.ts';
 import { createShipyard } from '../scenes/showcase/scene.ts';
 import type { TempleScene, TempleSceneOptions } from '../scenes/temple/api.ts';
 import { createTempleScene } from '../scenes/temple/scene.ts';
-import { standIns } from './stand-in.ts';
 
 export interface SceneFactories {
   createWorldScene(root: HTMLElement, city: CityModel, options: CitySceneOptions): CityScene | null;
@@ -32,13 +32,12 @@ export interface SceneFactories {
   renderPortrait(renderer: WebGLRenderer, look: Outside | undefined, color: string | undefined, size: number): string;
 }
 
-/** A finished scene takes its stand-in's place by being named here. */
 export const scenes: SceneFactories = {
-  ...standIns(),
   createWorldScene,
   createRoomScene,
   createMarketStreet,
   createTempleScene,
+  createWarScene,
   createSeaScene,
   createShipyard,
   renderPortrait,

@@ -3,7 +3,7 @@
 import { afterEach, beforeEach, vi } from 'vitest';
 import type { HostMessage, QuilMethods } from '../messages.ts';
 import { createQuil } from './quil.ts';
-import { type Recording, standIns } from './stand-in.ts';
+import { type Recording, standIns } from './test-scenes.ts';
 
 type Posted<T extends HostMessage['type']> = Extract<HostMessage, { type: T }>;
 

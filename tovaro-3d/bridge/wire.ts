@@ -1,8 +1,8 @@
 /** The bridge's reports, and the form in which each travels to the host. */
 
 import type { Point } from '../core/motion.ts';
-import { type Outside, text } from '../core/outside.ts';
-import type { HostMessage, Id, ReadyMessage, TapTarget } from '../messages.ts';
+import type { Outside } from '../core/outside.ts';
+import type { HostMessage, ReadyMessage, TapTarget } from '../messages.ts';
 import type { ChunkRequest } from '../model/types.ts';
 import type { CityPick } from '../scenes/city/api.ts';
 import type { RoomTap } from '../scenes/interiors/api.ts';
@@ -20,11 +20,6 @@ export type Report =
   | ({ type: 'roomTap'; soon: string[] } & RoomTap)
   | { type: 'error'; code: string; message?: string }
   | Exclude<HostMessage, { type: 'ready' | 'tap' | 'needChunks' | 'error' }>;
-
-/** An id as the host sent it, so that it knows it again; null for what is none. */
-export function sentId(value: unknown): Id | null {
-  return text(value) === '' ? null : (value as Id);
-}
 
 export function toQuil(report: Report): HostMessage[] {
   switch (report.type) {

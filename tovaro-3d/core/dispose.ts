@@ -17,20 +17,20 @@ export function isShared(resource: Resource): boolean {
 }
 
 /**
- * Another geometry object over the same buffers, for instance attributes of its own. Freeing it leaves the
- * buffers to `source`, which has to outlive it.
+ * Another geometry object over the same buffers, for instance attributes or triangles of its own. Freeing it leaves
+ * the buffers to `source`, which has to outlive it.
  */
-export function borrowGeometry(source: BufferGeometry): BufferGeometry {
+export function borrowGeometry(source: BufferGeometry, index?: number[]): BufferGeometry {
   const own = new BufferGeometry();
   const borrowed = Object.entries(source.attributes);
   for (const [name, attribute] of borrowed) own.setAttribute(name, attribute);
-  own.setIndex(source.index);
+  own.setIndex(index ?? source.index);
   own.boundingBox = source.boundingBox;
   own.boundingSphere = source.boundingSphere;
   // Heard before the renderer's own listener, which frees every buffer it still finds.
   own.addEventListener('dispose', () => {
     for (const [name] of borrowed) own.deleteAttribute(name);
-    own.setIndex(null);
+    if (!index) own.setIndex(null);
   });
   return own;
 }

@@ -39,6 +39,11 @@ export function text(value: unknown, fallback = ''): string {
   return typeof value === 'number' && Number.isFinite(value) ? String(value) : fallback;
 }
 
+/** An id as the host sent it, so that it knows it again; null for what is none. */
+export function sentId(value: unknown): string | number | null {
+  return text(value) === '' ? null : (value as string | number);
+}
+
 /** A time in epoch milliseconds, given as such or as a date-time text; NaN when unreadable. */
 export function parseTime(value: unknown): number {
   if (typeof value === 'number') return Number.isFinite(value) ? value : Number.NaN;

@@ -84,8 +84,8 @@ export class Pieces {
   }
 
   /** An empty target in which some materials become one. In a large one, what is opaque is sorted into cells. */
-  static joining(joins: Joins, grid?: Grid): Pieces {
-    const pieces = new Pieces();
+  static joining(joins: Joins, grid?: Grid, order: EulerOrder = 'XYZ'): Pieces {
+    const pieces = new Pieces(plainMaterial, order);
     Object.assign(pieces.target, { joins, grid });
     return pieces;
   }

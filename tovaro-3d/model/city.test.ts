@@ -47,7 +47,7 @@ test('a summary gives a whole model, whatever it leaves out', () => {
     plots: [{ id: 1, x: 2, y: 2, w: 1e9 }, { id: 'nowhere' }, null, { id: 'far', x: Number.POSITIVE_INFINITY, y: 0 }],
   });
   expect(city).toMatchObject({ chunked: false, grid: [], nodes: [{ id: 'n' }] });
-  expect(city.plots).toEqual([{ id: '1', x: 2, y: 2, w: 9, h: 1, building: null }]);
+  expect(city.plots).toEqual([{ id: '1', sentId: 1, x: 2, y: 2, w: 9, h: 1, building: null }]);
   expect(parseCity(null)).toMatchObject({ iso3: '', width: 0, grid: [] });
   expect(() => parseCity({ ...summary(), plots: 'none' })).toThrow('plots');
 
@@ -147,11 +147,11 @@ test('a repeated summary loses nothing', () => {
   expect(merged.plots.map(({ id }) => id)).toEqual(['east', 'new']);
 });
 
-test('a tap finds the smallest thing at its point', () => {
+test('a tap finds the smallest thing at its point, by the id that was sent', () => {
   const city = parseCity({
     city: { iso3: 'THA', width: 20, height: 20 },
     teleports: [{ id: 'gateway', x: 3, y: 3 }],
-    plots: [{ id: 'home', x: 2, y: 2, w: 6, h: 6 }],
+    plots: [{ id: 8, x: 2, y: 2, w: 6, h: 6 }],
     fields: [{ id: 'rice', x: 10, y: 0, w: 2, h: 2 }],
     stalls: [{ id: 'tea', x: 7, y: 7 }],
     officials: [
@@ -165,7 +165,7 @@ test('a tap finds the smallest thing at its point', () => {
   };
   expect([at(4.3, 3.5), at(5.5, 5.5), at(7.1, 7.9), at(11.9, 0), at(15, 5), at(5, 12.5)]).toEqual([
     'gateway',
-    'home',
+    8,
     'tea',
     'rice',
     'bazaar',

@@ -1,10 +1,10 @@
 /** What stands on the tiles of a map (buildings, plots, fields, stalls, nodes), as the host sends it. */
 
-import { finite, isRecord, type Outside, record, text } from '../core/outside.ts';
-import type { CityModel, Field, Plot, PlotBuilding, TileRect } from './types.ts';
+import { finite, isRecord, type Outside, record, sentId, text } from '../core/outside.ts';
+import { MAX_SIDE } from './grid.ts';
+import type { CityModel, Field, Named, Plot, PlotBuilding, TileRect } from './types.ts';
 
-interface Located extends Outside {
-  id: string;
+interface Located extends Outside, Named {
   x: number;
   y: number;
 }
@@ -28,11 +28,17 @@ export function records(source: Outside, name: string): Outside[] {
   return value.every(isRecord) ? value : value.filter(isRecord);
 }
 
+/** A coordinate that a map can have: counting tiles from one beyond all maps would never end. */
+const isPlace = (value: unknown) => Math.abs(finite(value, Number.POSITIVE_INFINITY)) <= MAX_SIDE;
+
 /** The records of a list that stand somewhere: one without a place would blacken the picture. */
 export function located(source: Outside, name: string): Located[] {
   return records(source, name)
-    .filter((item) => Number.isFinite(item.x) && Number.isFinite(item.y))
-    .map((item) => (typeof item.id === 'string' ? item : { ...item, id: text(item.id) }) as Located);
+    .filter(({ x, y }) => isPlace(x) && isPlace(y))
+    .map(
+      (item) =>
+        (typeof item.id === 'string' ? item : { ...item, id: text(item.id), sentId: sentId(item.id) }) as Located,
+    );
 }
 
 /** Records that cover tiles, none larger than the map: builders walk over every tile of a thing. */

@@ -19,6 +19,13 @@ export interface TileRect {
   h: number;
 }
 
+/** What the host can be told of by its id. */
+export interface Named {
+  id: string;
+  /** The id as it was sent, where that was no text. */
+  sentId?: string | number | null;
+}
+
 /** Inclusive corner tiles. */
 export interface TileBounds {
   x0: number;
@@ -27,8 +34,7 @@ export interface TileBounds {
   y1: number;
 }
 
-export interface OfficialBuilding extends Outside, TileRect {
-  id: string;
+export interface OfficialBuilding extends Outside, Named, TileRect {
   kind: string;
   facing?: string;
 }
@@ -38,35 +44,30 @@ export interface PlotBuilding extends Outside {
   state?: string;
 }
 
-export interface Plot extends Outside, TileRect {
-  id: string;
+export interface Plot extends Outside, Named, TileRect {
   facing?: string;
   building: PlotBuilding | null;
 }
 
-export interface Field extends Outside, TileRect {
-  id: string;
+export interface Field extends Outside, Named, TileRect {
   lessee?: { key: unknown; petName: unknown; mine: unknown; until: unknown } | null;
   crop?: Outside | null;
 }
 
-export interface Stall extends Outside {
-  id: string;
+export interface Stall extends Outside, Named {
   x: number;
   y: number;
   facing?: string;
   owner: Outside | null;
 }
 
-export interface ResourceNode extends Outside {
-  id: string;
+export interface ResourceNode extends Outside, Named {
   x: number;
   y: number;
   kind: string;
 }
 
-export interface Teleport extends Outside {
-  id: string;
+export interface Teleport extends Outside, Named {
   x: number;
   y: number;
 }

@@ -16,12 +16,19 @@ export const trees = (detailed: boolean) => ({
   broad: facets((pieces) => broadleaf(pieces, detailed)),
 });
 
+/** What grows in orchards. */
+export const fruitTrees = {
+  durian: () => facets((pieces) => fruitTree(pieces, 0xa8b450, [0.22, 0.28, 0.22])),
+  mango: () => facets((pieces) => fruitTree(pieces, 0xf2c040, [0.15, 0.2, 0.15])),
+  banana: () => facets(banana),
+};
+
 export function plantShapes(detailed: boolean): PlantShapes {
   return {
     ...trees(detailed),
-    durian: facets((pieces) => fruitTree(pieces, 0xa8b450, [0.22, 0.28, 0.22])),
-    mango: facets((pieces) => fruitTree(pieces, 0xf2c040, [0.15, 0.2, 0.15])),
-    banana: facets(banana),
+    durian: fruitTrees.durian(),
+    mango: fruitTrees.mango(),
+    banana: fruitTrees.banana(),
     bush: facets(bush),
     flowers: facets(flowers),
     bamboo: facets(bamboo),

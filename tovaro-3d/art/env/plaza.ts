@@ -22,40 +22,59 @@ const parasol = () => cone(4, true);
 const isPaved = (tile: string) => tile === 'R' || tile === 'O';
 const mod = (value: number, by: number) => ((value % by) + by) % by;
 
+/** What a tile of a square has room for, and the side on which the pavement ends there. */
+interface Spot {
+  thing: 'flag' | 'bed' | 'cart';
+  edge: Edge | undefined;
+  kind: string;
+}
+
+function spotAt({ city, tileAt }: Pick<ChunkSite, 'city' | 'tileAt'>, x: number, y: number): Spot | null {
+  const pole = mod(2 * x + 3 * y, 10) === 0;
+  const bed = mod(x, 12) === 2 && mod(y, 12) === 8;
+  const middle = mod(x, 12) === 8 && mod(y, 12) === 2;
+  const side = mod(7 * x + 3 * y, 23) === 0 && tileHash(x, y, 83) < 0.7;
+  if (!(pole || bed || middle || side) || !isPaved(tileAt(x, y))) return null;
+  const kind = text(districtAt(city, x, y)?.kind);
+  if (kind !== 'square' && kind !== 'temple' && kind !== 'market') return null;
+  if (city.officials.some((o) => x >= o.x - 2 && x < o.x + o.w + 2 && y >= o.y - 2 && y < o.y + o.h + 2)) return null;
+  const edge = EDGES.find(([dx, dy]) => {
+    const next = tileAt(x + dx, y + dy);
+    return next !== ' ' && next !== '' && !isPaved(next);
+  });
+  if (edge) {
+    if (pole && kind !== 'market') return { thing: 'flag', edge, kind };
+    return side ? { thing: 'cart', edge, kind } : null;
+  }
+  if (kind !== 'square' || !(bed || middle)) return null;
+  for (let v = y - 2; v <= y + 2; v++) for (let u = x - 2; u <= x + 2; u++) if (!isPaved(tileAt(u, v))) return null;
+  return { thing: bed ? 'bed' : 'cart', edge, kind };
+}
+
+/** Whether something on a square stands in the way of those who cross the tile. */
+export function isTaken(site: Pick<ChunkSite, 'city' | 'tileAt'>, x: number, y: number): boolean {
+  if (spotAt(site, x, y)?.thing === 'cart') return true;
+  // A bed has benches on both sides.
+  for (let v = y - 1; v <= y + 1; v++)
+    for (let u = x - 1; u <= x + 1; u++) if (spotAt(site, u, v)?.thing === 'bed') return true;
+  return false;
+}
+
 /** Decorates the squares, temple grounds and markets of a chunk. */
 export function plazaDecor(site: ChunkSite): void {
-  const { city, x0, y0, x1, y1, tileAt } = site;
+  const { x0, y0, x1, y1 } = site;
   const low = site.quality === 'low';
-  const close = city.officials.filter(
-    ({ x, y, w, h }) => x + w + 3 >= x0 && x - 3 <= x1 && y + h + 3 >= y0 && y - 3 <= y1,
-  );
-  const besideHouse = (x: number, y: number) =>
-    close.some((o) => x >= o.x - 2 && x < o.x + o.w + 2 && y >= o.y - 2 && y < o.y + o.h + 2);
-  const wide = (x: number, y: number) => {
-    for (let v = y - 2; v <= y + 2; v++) for (let u = x - 2; u <= x + 2; u++) if (!isPaved(tileAt(u, v))) return false;
-    return true;
-  };
   let carts = 0;
   for (let y = y0; y < y1; y++)
     for (let x = x0; x < x1; x++) {
-      if (!isPaved(tileAt(x, y)) || besideHouse(x, y)) continue;
-      const kind = text(districtAt(city, x, y)?.kind);
-      if (kind !== 'square' && kind !== 'temple' && kind !== 'market') continue;
-      const edge = EDGES.find(([dx, dy]) => {
-        const next = tileAt(x + dx, y + dy);
-        return next !== ' ' && next !== '' && !isPaved(next);
-      });
-      const inner = !edge && kind === 'square';
-      if (edge && kind !== 'market' && mod(2 * x + 3 * y, 10) === 0) {
-        flagPole(site, x, y, edge, kind, low);
-      } else if (inner && mod(x, 12) === 2 && mod(y, 12) === 8 && wide(x, y)) {
-        flowerBed(site.pieces.frame([x + 0.5, 0, y + 0.5]), low);
-      } else if (inner && mod(x, 12) === 8 && mod(y, 12) === 2 && wide(x, y)) {
+      const spot = spotAt(site, x, y);
+      if (!spot) continue;
+      const { thing, edge, kind } = spot;
+      if (thing === 'bed') flowerBed(site.pieces.frame([x + 0.5, 0, y + 0.5]), low);
+      else if (thing === 'flag') flagPole(site, x, y, edge!, kind, low);
+      else if (!edge || carts < (low ? 1 : 3)) {
         carts++;
-        snackCart(site.pieces, x, y, [0, 1]);
-      } else if (edge && carts < (low ? 1 : 3) && mod(7 * x + 3 * y, 23) === 0 && tileHash(x, y, 83) < 0.7) {
-        carts++;
-        snackCart(site.pieces, x, y, edge);
+        snackCart(site.pieces, x, y, edge ?? [0, 1]);
       }
     }
 }

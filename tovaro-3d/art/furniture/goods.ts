@@ -41,6 +41,39 @@ export function sack(place: Place, size = 0.4, colour: number = C.cloth): void {
   place.cone([0, 0.93 * size, 0], [0.4 * size, 0.22 * size, 0.36 * size], colour, [Math.PI, 0, 0]);
 }
 
+/** A barrel with iron hoops. */
+export function barrel(place: Place, w = 0.56, h = 0.8, wood: number = C.teakLight): void {
+  for (const [y, share] of [
+    [0.1, 0.84],
+    [0.3, 0.96],
+    [0.5, 1],
+    [0.7, 0.96],
+    [0.9, 0.84],
+  ] as const)
+    place.cyl([0, y * h, 0], [share * w, 0.2 * h, share * w], shaded(wood, y === 0.5 ? 1.04 : 0.96));
+  for (const y of [0.2, 0.8]) place.cyl([0, y * h, 0], [0.95 * w, 0.05 * h, 0.95 * w], 0x4a4640);
+  place.cyl([0, h - 0.005, 0], [0.74 * w, 0.012, 0.74 * w], shaded(wood, 0.7));
+}
+
+/** Rope laid in rings, each a little narrower than the one below. */
+export function coil(place: Place, w = 0.7, rings = 3): void {
+  for (let i = 0; i < rings; i++) {
+    const across = w - 0.05 * i;
+    place.add(U.torus, [0, 0.045 + 0.075 * i, 0], [across, across, 0.8], i % 2 ? 0xb8945c : 0xc8a870, AWAY);
+  }
+}
+
+/** Sacks piled on each other along x, `base` of them below. */
+export function sacks(place: Place, base: number, size: number, colours: readonly number[]): void {
+  let count = 0;
+  for (let row = 0; row < base; row++)
+    for (let i = 0; i < base - row; i++) {
+      const x = (i - (base - row - 1) / 2) * 0.93 * size;
+      const spot = place.at([x, 0.68 * size * row, (count % 2 ? 0.06 : -0.06) * size], [0, 0.7 * i + row, 0]);
+      sack(spot, size, colours[count++ % colours.length]!);
+    }
+}
+
 export function bananas(place: Place): void {
   for (let i = 0; i < 5; i++) {
     const lean = (i - 2) * 0.34;

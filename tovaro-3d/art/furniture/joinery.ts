@@ -114,3 +114,9 @@ export function panel(place: Place, [w, h, d]: Vec3, paint: Paint = C.teakDark, 
     place.box([(side * (w - 0.07)) / 2, 0, d / 2 + 0.02], [0.07, h, d + 0.02], rim);
   }
 }
+
+export function sawhorse(place: Place): void {
+  place.box([0, 0.66, 0], [0.12, 0.1, 0.8], C.teakLight);
+  for (const x of [-1, 1])
+    for (const z of [-1, 1]) place.box([0.13 * x, 0.31, 0.3 * z], [0.07, 0.66, 0.07], C.teak, [0, 0, 0.36 * x]);
+}

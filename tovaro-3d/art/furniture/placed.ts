@@ -19,7 +19,7 @@ const TREASURES: Readonly<Record<string, (place: Place) => void>> = {
   furniture_leather_cushion: leatherCushion,
 };
 
-/** What only exists in a form of its own; waits for visits to other players' homes. */
+/** What only exists in a form of its own. */
 export const EXTRA_FURNITURE: readonly string[] = Object.keys(TREASURES);
 
 interface Making {
@@ -67,8 +67,11 @@ const WORDS: readonly (readonly [word: string, draw: Draw])[] = [
   ['shrine', (place) => shrine(place)],
 ];
 
-/** Draws any item around the middle of its footprint, its front +z. One that nobody knows arrives in a crate. */
-export function drawFurniture(place: Place, itemId: string, H: number): void {
+/**
+ * Draws any item around the middle of its footprint, its front +z. One that nobody knows arrives in a crate. `word` is
+ * what it is, where its id says more than one thing.
+ */
+export function drawFurniture(place: Place, itemId: string, H: number, word = itemId): void {
   const treasure = lookup(TREASURES, itemId, undefined);
   if (treasure) {
     treasure(place);
@@ -76,6 +79,6 @@ export function drawFurniture(place: Place, itemId: string, H: number): void {
   }
   const fine = itemId.includes('ancient') || itemId.includes('hardwood');
   const [wood, dark] = fine ? [0x5a2a14, 0x3a1a0c] : [C.teak, C.teakDark];
-  const draw = WORDS.find(([word]) => itemId.includes(word))?.[1] ?? crate;
+  const draw = WORDS.find(([known]) => word.includes(known))?.[1] ?? crate;
   draw(place, { itemId, wood, dark, H });
 }

@@ -39,3 +39,16 @@ export function lotus(place: Place, vase = 0xe8dcc0, petals = 0xf0a0b8): void {
     stem.cone([0, length + 0.09, 0], [0.05, 0.07, 0.05], C.white);
   }
 }
+
+/** One open lotus, one across, that floats on water or lies on a dish. */
+export function lotusBloom(place: Place, petals = 0xf0a0b8): void {
+  for (const [count, out, lean, h] of [
+    [8, 0.28, 0.95, 0.46],
+    [6, 0.15, 0.4, 0.5],
+  ] as const)
+    for (let i = 0; i < count; i++) {
+      const turn = place.at([0, 0.02, 0], [0, (2 * Math.PI * (i + 0.5 * (count % 4))) / count, 0]);
+      turn.add(U.sph, [out, 0.2, 0], [0.11, h, 0.26], petals, [0, 0, -lean]);
+    }
+  place.cyl([0, 0.2, 0], [0.18, 0.14, 0.18], 0xf2c84a);
+}

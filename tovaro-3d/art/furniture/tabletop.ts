@@ -77,3 +77,29 @@ export function mortar(place: Place): void {
   place.cyl([0, 0.177, 0], [0.19, 0.008, 0.19], 0x4f6b3a);
   place.cyl([0.05, 0.23, 0], [0.05, 0.24, 0.05], C.stoneDark, [0, 0, -0.35]);
 }
+
+/** Beads on rods in a frame, leaning back a little. */
+export function abacus(place: Place, w = 0.42): void {
+  const frame = place.at([0, 0.02, 0], [-0.12, 0, 0]);
+  for (const side of [-1, 1]) {
+    frame.box([0, 0.015, 0.13 * side], [w, 0.03, 0.025], C.teakDark);
+    frame.box([(side * w) / 2, 0.015, 0], [0.025, 0.03, 0.28], C.teakDark);
+  }
+  for (let row = -1; row <= 1; row++) {
+    frame.box([0, 0.015, 0.075 * row], [w, 0.008, 0.008], C.bamboo);
+    for (let i = 0; i < 6; i++) {
+      const gap = i > 3 - row ? 0.14 * w : 0;
+      const x = (i / 6 - 0.46) * 0.84 * w + gap;
+      frame.sph([x, 0.02, 0.075 * row], [0.045, 0.04, 0.055], i > 3 - row ? C.red : 0x3a2a1a);
+    }
+  }
+}
+
+/** A bag of coins tied with red string; some lie beside it. */
+export function purse(place: Place, colour = 0xc8a060): void {
+  place.sph([0, 0.08, 0], [0.2, 0.17, 0.18], colour);
+  place.cyl([0, 0.16, 0], [0.07, 0.03, 0.07], C.red);
+  place.cone([0, 0.19, 0], [0.12, 0.08, 0.11], colour, [Math.PI, 0, 0]);
+  for (let i = 0; i < 3; i++)
+    place.cyl([0.13 + 0.02 * i, 0.01 + 0.014 * (i % 2), 0.08 - 0.05 * i], [0.05, 0.012, 0.05], GOLD);
+}

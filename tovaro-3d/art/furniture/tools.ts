@@ -63,3 +63,11 @@ export function rope(place: Place, length = 0.5): void {
   for (let i = 0; i < 3; i++)
     place.add(U.torus, [0, -0.08 + 0.05 * i, 0], [0.17, 0.17, 0.5], i % 2 ? 0x4a3622 : 0x5a442c, [Math.PI / 2, 0, 0]);
 }
+
+/** A carpenter's plane with its iron and handle; it stands on the origin, its sole along x. */
+export function plane(place: Place): void {
+  place.box([0, 0.05, 0], [0.42, 0.1, 0.14], C.teakDark);
+  place.box([0.03, 0.13, 0], [0.03, 0.14, 0.09], STEEL, [0, 0, 0.5]);
+  place.sph([-0.14, 0.13, 0], [0.07, 0.1, 0.07], C.teak);
+  place.box([0.16, 0.13, 0], [0.05, 0.1, 0.04], C.teak, [0, 0, -0.3]);
+}

@@ -361,6 +361,9 @@ const SIDE_ART: Readonly<Record<string, readonly WallArt[]>> = {
   apartment: ['lotus', 'calendar'],
 };
 
+/** Their side walls are taken by boards. */
+const WITHOUT_WINDOWS: ReadonlySet<string> = new Set(['legion_hall', 'gate']);
+
 /** The windows and pictures on the side walls of a room by its kind and level. */
 export function sideWallArt(kind: string, level: number, W: number, D: number, H: number): WallPicture[] {
   const [width, height, y] = [Math.min(0.22 * D, 1.4), Math.min(0.32 * H, 1.3), 0.55 * H];
@@ -377,7 +380,7 @@ export function sideWallArt(kind: string, level: number, W: number, D: number, H
     const w = h * (art === 'tapestry' ? 0.8 : art === 'calendar' ? 0.75 : 1.2);
     return [{ art, ...on(i % 2 ? 1 : -1), y: y + 0.05, z, w, h, frame: level >= 4 ? 0xc99a2e : 0x5a3a22 }];
   });
-  return [...windows, ...pictures];
+  return WITHOUT_WINDOWS.has(kind) ? pictures : [...windows, ...pictures];
 }
 
 /** A clock that looks along +z of its frame; the result sets its hands to an hour of the day, 0 to 24. */

@@ -5,7 +5,8 @@ import {
   BoxGeometry,
   type BufferGeometry,
   Euler,
-  type Group,
+  Group,
+  type Material,
   Matrix4,
   type Mesh,
   MeshLambertMaterial,
@@ -16,10 +17,10 @@ import {
 } from 'three';
 import { shared } from '../../core/dispose.ts';
 import { linearRgb } from '../../core/outside.ts';
-import { Pieces, plainMaterial, type Vec3 } from '../../core/pieces.ts';
+import { type Joins, Pieces, plainMaterial, type Vec3 } from '../../core/pieces.ts';
 import { box, cone, cylinder, ring, sharedShape, sphere } from '../../core/shapes.ts';
 import type { Finish } from './glow.ts';
-import { nightGlow, shining } from './night-glow.ts';
+import { nightGlow, shining, townJoins, townMaterial } from './night-glow.ts';
 
 /** A colour, or a material of its own with one. */
 export type Paint = number | Finish;
@@ -46,6 +47,9 @@ export const C = {
 const polished = shared(
   new MeshPhongMaterial({ vertexColors: true, specular: 0xa88850, shininess: 40, name: 'polished' }),
 );
+
+/** What is plain, polished or glows, as one material. */
+const WHOLE: Joins = new Map([...townJoins, [polished, { into: townMaterial }]]);
 
 /** All glass, water and gauze: how much shows through stands in the colours. */
 const clear = shared(
@@ -173,14 +177,25 @@ export class Place {
     return new Place(this.pieces.frame(p, r ?? 0, scale), this.bounds, matrix, this.boxes);
   }
 
-  /** A part that moves: an object of its own, built around its own origin. */
-  moving(p: Vec3, build: (part: Place) => void, r?: Vec3): Group {
-    const matrix = matrixOf(p, ONE, r);
-    const part = new Place(new Pieces(), this.bounds, new Matrix4().multiplyMatrices(this.frame, matrix), this.boxes);
+  /** All that `build` places as one mesh, for pools of instances. */
+  static shapeOf(build: (part: Place) => void): Mesh<BufferGeometry, Material> {
+    const part = new Place(Pieces.joining(WHOLE));
+    build(part);
+    return part.pieces.build().children[0] as Mesh<BufferGeometry, Material>;
+  }
+
+  /**
+   * A part that moves: an object of its own, built around its own origin. Its position and its angles are seen from
+   * here. `whole` draws it with one call; what is polished then shines no more than the rest.
+   */
+  moving(p: Vec3, build: (part: Place) => void, r: Vec3 = [0, 0, 0], whole = false): Group {
+    const matrix = matrixOf(p, ONE, r).premultiply(this.frame);
+    const part = new Place(whole ? Pieces.joining(WHOLE) : new Pieces(), this.bounds, matrix, this.boxes);
     build(part);
     const group = part.pieces.build();
-    matrix.decompose(group.position, group.quaternion, group.scale);
-    this.pieces.attach(group);
+    group.position.set(...p);
+    group.rotation.set(...r);
+    this.pieces.attach(new Group().add(group));
     return group;
   }
 }

@@ -5,7 +5,7 @@
 
 import { Box3, Matrix4, type Mesh, type Object3D, Vector3 } from 'three';
 import type { Vec3 } from '../../core/pieces.ts';
-import { nightGlow } from './night-glow.ts';
+import { nightGlow, townMaterial } from './night-glow.ts';
 
 /** The room is divided into cubes; each knows how much surface there is around it. */
 const CELL = 0.2;
@@ -48,7 +48,9 @@ function surfaces(root: Object3D): Surface[] {
   root.traverseVisible((object) => {
     const { geometry, material, matrixWorld, userData } = object as Mesh;
     const color = geometry?.getAttribute('color')?.array;
-    if (!userData.merged || !(color instanceof Uint16Array) || material === nightGlow) return;
+    if (!userData.merged || !(color instanceof Uint16Array)) return;
+    // What glows needs no shade, nor what moves with it.
+    if (material === nightGlow || material === townMaterial) return;
     if ((material as { transparent?: boolean }).transparent) return;
     let position = geometry.getAttribute('position').array as Float32Array;
     let normal = geometry.getAttribute('normal').array as Int8Array;

@@ -34,6 +34,7 @@ function letIdleGo(): void {
     if (idle <= IDLE) return;
     if (living > 0) continue;
     entries.delete(key);
+    bake.far.dispose();
     bake.solid.dispose();
     bake.wing?.dispose();
     idle--;

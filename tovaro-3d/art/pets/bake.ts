@@ -19,6 +19,7 @@ import { shared } from '../../core/dispose.ts';
 import type { Quality } from '../../core/quality.ts';
 import { Triangles } from '../../core/triangles.ts';
 import { type Assembly, assembleLook } from './assemble.ts';
+import { farShape } from './far-shape.ts';
 import { JOINTS, type JointName, jointOf } from './joints.ts';
 import { bakedTint, glows } from './materials.ts';
 import type { ResolvedLook } from './types.ts';
@@ -26,9 +27,11 @@ import type { ResolvedLook } from './types.ts';
 export interface LookBake {
   /** In the pet's rest pose, standing on y = 0; `skinIndex` is the place of the joint in `JOINTS`. */
   solid: BufferGeometry;
-  /** How much of its index casts a shadow; lights follow, and last the wings. */
+  /** The same with few triangles, for pets that are far away; it has its wings. */
+  far: BufferGeometry;
+  /** How much of the index of `solid` casts a shadow; lights follow, and last the wings. */
   dark: number;
-  /** How much of its index is left when the wings are drawn by themselves. */
+  /** How much of it is left when the wings are drawn by themselves. */
   wingless: number;
   /** The wings alone, for a translucent material. */
   wing: BufferGeometry | null;
@@ -40,7 +43,7 @@ export interface LookBake {
 class SkinWriter {
   readonly triangles = new Triangles();
   /** Where the corners of each piece end, and its joint. */
-  private readonly ends: [end: number, joint: number][] = [];
+  readonly ends: [end: number, joint: number][] = [];
 
   add(mesh: Mesh, joint: number, at = mesh.matrixWorld): void {
     this.triangles.add(mesh.geometry, at, bakedTint(mesh.material as Material));
@@ -115,8 +118,14 @@ export function* bakeLook(look: ResolvedLook, tier: Quality): Generator<void, Lo
     yield;
   }
   const boxes = JOINTS.map(() => new Box3());
+  const near = solid.geometry(boxes)!;
+  yield;
   return {
-    solid: solid.geometry(boxes)!,
+    solid: near,
+    far: farShape(
+      near,
+      solid.ends.map(([end]) => end),
+    ),
     dark: ends[DARK]!,
     wingless: ends[LIGHT]!,
     wing: wing.geometry(boxes),

@@ -1,6 +1,6 @@
 /**
  * Pets on the turntable. One pet by its words: `?model=pet&color=mint&worn=tech_coat.sneakers&crown=gold`, or
- * `form=sprite`, `weapon=epic`, `shield=rare`. The others are sheets of many (`floor=0`; `turn` in degrees).
+ * `form=sprite`, `weapon=epic`, `shield=rare`. The others are sheets of many (`floor=0`; `turn` in degrees; `far=1` as they are drawn from afar).
  */
 
 import { Group, type Object3D } from 'three';
@@ -22,7 +22,11 @@ function sheet({ quality, num }: ExhibitParams, looks: PetLook[], columns: numbe
   const rows = Math.ceil((looks.length * turns.length) / columns);
   for (const [i, look] of looks.entries())
     for (const [j, turn] of turns.entries()) {
-      const { root } = buildLookRig(look, undefined, quality);
+      const { root, details, simplify } = buildLookRig(look, undefined, quality);
+      if (num('far', 0) > 0) {
+        details.visible = false;
+        simplify(true);
+      }
       const place = i * turns.length + j;
       root.position.set(2.1 * (place % columns), 2 * (rows - 1 - Math.floor(place / columns)), 0);
       root.rotation.y = ((turn + num('turn', 0)) * Math.PI) / 180;

@@ -35,12 +35,19 @@ function drawn(): number {
   return pixels.filter((value, i) => i % 4 === 0 && value > 0).length;
 }
 
-test('a pet is two draws, hides what its joints hide, and answers rays', () => {
+test('a pet is two draws, simple from afar, hides what its joints hide, and answers rays', () => {
   const pet = buildLookRig({ form: 'dragon', gear: { weapon: 'epic' } }, 'mint', 'low');
   scene.add(pet.root);
   const whole = drawn();
   expect(whole).toBeGreaterThan(200);
   expect(renderer.info.render.calls).toBe(2);
+  const { triangles } = renderer.info.render;
+  pet.details.visible = false;
+  pet.simplify(true);
+  expect(Math.abs(drawn() / whole - 1)).toBeLessThan(0.1);
+  expect(renderer.info.render.triangles).toBeLessThan(0.5 * triangles);
+  pet.details.visible = true;
+  pet.simplify(false);
   pet.armR.visible = false;
   expect(drawn()).toBeLessThan(whole - 10);
 

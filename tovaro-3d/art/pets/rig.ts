@@ -89,7 +89,7 @@ export function buildLookRig(look: PetLook | null | undefined, colorName: unknow
     parent.add(mesh);
     return mesh;
   };
-  const { solid, wing, dark, wingless } = bake;
+  const { solid, far, wing, dark, wingless } = bake;
   const mats = matsOf(tier);
   const figure = skin(root, solid, mats.solid);
   figure.raycast = (caster, hits) => void hits.push(...castAt(figure, bake.boxes, caster));
@@ -124,6 +124,9 @@ export function buildLookRig(look: PetLook | null | undefined, colorName: unknow
     float,
     clothes,
     details,
+    simplify(on) {
+      figure.geometry = on ? far : solid;
+    },
     skeleton,
     phase: 10 * Math.random(),
     look: resolved,

@@ -191,6 +191,8 @@ export interface PetParts {
   clothes: Group;
   /** Holds its translucent wings. While this is hidden, they are an opaque part of the body: one draw less. */
   details: Group;
+  /** Draws it with a shape that will do where it is a few pixels tall; its wings must be part of the body then. */
+  simplify(on: boolean): void;
   /** Joints and mounts are its bones, so that a pet's clothes need none of their own. */
   skeleton: Skeleton;
   /** Seconds by which its motions are ahead of the clock, so that no two pets move alike. */

@@ -139,7 +139,7 @@ function asTexture(picture: HTMLCanvasElement): Texture {
 }
 
 /** How many rows are worked on at a time. */
-const BAND = 128;
+const BAND = 32;
 
 /** The relief turned into directions, in its own canvas. */
 function* embossed(relief: CanvasRenderingContext2D): Generator<void, HTMLCanvasElement> {

@@ -67,7 +67,7 @@ export class Builder {
     const triangles = new Triangles({ uv: true, extra: { aPart: 1 } });
     for (const [i, { shape, matrix, color, part }] of this.pieces.entries()) {
       triangles.add(shape, matrix, color, [part]);
-      if (i % 16 === 15) yield;
+      if (i % 8 === 7) yield;
     }
     yield;
     return yield* triangles.assemble();

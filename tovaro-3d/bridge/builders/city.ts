@@ -5,6 +5,7 @@ import { readBounds } from '../../model/tiles.ts';
 import type { CityPick, CitySceneOptions } from '../../scenes/city/api.ts';
 import { evictFar, needChunks } from '../flow/chunks.ts';
 import { inDistrict } from '../flow/district.ts';
+import { sentMarch } from '../flow/marches.ts';
 import { sndZone } from '../flow/zone.ts';
 import { frameRate } from '../quality/auto.ts';
 import { done, err, later, send } from '../report.ts';
@@ -34,6 +35,7 @@ export function buildCity(s: BridgeState): void {
   world.setViewport(s.settings.insets);
   if (s.settings.paused) world.setPaused(true);
   if (s.town.hints.length > 0) world.setHints(s.town.hints);
+  if (s.town.highlights.length > 0) world.highlight(s.town.highlights);
   if (s.town.caravans) world.setCaravans(s.town.caravans);
   if (s.town.marches) world.setMarches(s.town.marches);
   if (s.town.wild) world.setWild(s.town.wild);
@@ -64,12 +66,13 @@ function options(s: BridgeState): CitySceneOptions {
 
 function onPick(s: BridgeState, pick: CityPick, at: Point): void {
   const own = pick.kind === 'pet' && pick.key === '__me';
-  if (pick.kind === 'march') s.hearing.picked = { id: String(pick.id), at: Date.now() };
+  const march = pick.kind === 'march';
+  if (march) s.hearing.picked = { id: String(pick.id), at: Date.now() };
   else if (!own) {
     s.hearing.picked = null;
     if (pick.kind !== 'tile') s.live.world?.mutePet(HUSH_MS);
   }
-  send(s, { type: 'pick', pick, at });
+  send(s, { type: 'pick', pick: march ? { ...pick, id: sentMarch(s, pick.id) } : pick, at });
 }
 
 /** Comes with every frame of the city: nothing here may cost much unless something changed. */

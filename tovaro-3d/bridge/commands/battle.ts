@@ -12,6 +12,8 @@ export const battleCommands = {
   war(s: BridgeState, given: unknown): void {
     const command = record(given);
     const op = text(command.op) || (command.units && command.mySide ? 'open' : '');
+    // Steps come every two seconds: only what changes the picture makes its frame rate tell nothing for a while.
+    if (['open', 'demo', 'close'].includes(op)) s.auto.interruptedAt = performance.now();
     if (op === 'close') {
       closeBattle(s, command);
       return;

@@ -1,6 +1,6 @@
 /** Where the view looks, how much of it is covered, and whether it runs. */
 
-import { finite, text, type Unread } from '../../core/outside.ts';
+import { finite, sentId, text, type Unread } from '../../core/outside.ts';
 import type { CameraCommand, FlyToCommand, InsetsCommand } from '../../messages.ts';
 import type { ViewInsets } from '../../model/types.ts';
 import type { CityScene } from '../../scenes/city/api.ts';
@@ -9,7 +9,6 @@ import { flyTo } from '../flow/marches.ts';
 import { centre, onMap } from '../flow/places.ts';
 import { err, send } from '../report.ts';
 import { type BridgeState, liveScene } from '../state.ts';
-import { sentId } from '../wire.ts';
 
 type Camera = Unread<CameraCommand>;
 type FlyTo = Unread<FlyToCommand>;

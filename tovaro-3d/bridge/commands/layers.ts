@@ -97,7 +97,8 @@ export const layerCommands = {
   },
 
   highlight(s: BridgeState, ids: unknown[]): void {
-    s.live.world?.highlight(ids.map((id) => text(id)));
+    s.town.highlights = ids.map((id) => text(id));
+    s.live.world?.highlight(s.town.highlights);
   },
 
   marker(s: BridgeState, tile: unknown): void {

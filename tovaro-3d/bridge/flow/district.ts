@@ -1,9 +1,9 @@
 /** The district under the camera. */
 
+import { sentId } from '../../core/outside.ts';
 import { districtAt } from '../../model/tiles.ts';
 import { send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
-import { sentId } from '../wire.ts';
 
 export function inDistrict(s: BridgeState, x: number, y: number): void {
   const district = s.town.city ? districtAt(s.town.city, x, y) : undefined;

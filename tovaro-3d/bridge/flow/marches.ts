@@ -1,12 +1,21 @@
 /** Where armies are on their way: for the host's small map, and for the camera that flies to one. */
 
 import { type Point, pointAt, polyline, segmentAt } from '../../core/motion.ts';
-import { isRecord, list, numeric, type Outside, parseTime, record, text, type Unread } from '../../core/outside.ts';
+import {
+  isRecord,
+  list,
+  numeric,
+  type Outside,
+  parseTime,
+  record,
+  sentId,
+  text,
+  type Unread,
+} from '../../core/outside.ts';
 import type { CameraCommand, Id, MarchPos } from '../../messages.ts';
 import { send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { serverNow } from '../time.ts';
-import { sentId } from '../wire.ts';
 import { centre } from './places.ts';
 
 /** An arrived march stays on the map a little, until the server tells what became of it. */
@@ -17,6 +26,12 @@ type Pair = [x: number, y: number];
 /** The marches of a record as the host sends them: a list, or a record that holds one. */
 function marchesOf(data: unknown): Outside[] {
   return (Array.isArray(data) ? data : list(record(data).marches)).filter(isRecord);
+}
+
+/** The id of a march as the host sent it. */
+export function sentMarch(s: BridgeState, id: unknown): Id | undefined {
+  const march = marchesOf(s.town.marches).find((one) => text(one.id) === text(id));
+  return sentId(march?.id ?? id) ?? undefined;
 }
 
 function readPoint(value: unknown): Point | null {

@@ -24,11 +24,10 @@ export interface CaravanLayer {
   group: Group;
   entries: Group;
   count(): number;
-  /** Whether this frame's update made a new model; a busy one leaves that for later. */
-  madeThisFrame(): boolean;
-  update(serverMs: number, x: number, z: number, radius: number, busy: boolean): void;
+  update(serverMs: number, x: number, z: number, radius: number): void;
   set(data: unknown): void;
   setBlockers(city: CityModel): void;
+  setTile(tileAt: (x: number, y: number) => string): void;
   /** Routes of the last feed that could not be placed, as route@place. */
   skipped(): string[];
   entrySpots(): (Point & { kind: string })[];
@@ -37,15 +36,13 @@ export interface CaravanLayer {
 
 export interface MarchLayer {
   group: Group;
-  /** Whether this frame's update made a new model. */
-  madeThisFrame(): boolean;
   /** Whether that pet leads a column now. */
   leads(key: string): boolean;
   leadsMine(): boolean;
   /** The head of a column, by march id, pet key, battle id, or "mine". */
   leaderPos(key: string): Spot | null;
   heads(): Spot[];
-  update(serverMs: number, x: number, z: number, radius: number, busy: boolean): void;
+  update(serverMs: number, x: number, z: number, radius: number): void;
   set(data: unknown): void;
   setWild(data: unknown): void;
   setNudge(nudge: (p: Point) => Point): void;
@@ -65,10 +62,10 @@ export interface JobLayer {
 
 export interface MineLayer {
   group: Group;
-  /** Whether this frame's update made a new model; a busy one leaves that for later. */
-  madeThisFrame(): boolean;
+  /** Works on the model of a place, a little; false when none is missing. */
+  work(): boolean;
   /** Shows what lies around (x, z) to `camera`, which is `far` away from there; call it while the labels are filled. */
-  update(serverMs: number, x: number, z: number, far: number, frame: number, camera: Spot, busy: boolean): void;
+  update(serverMs: number, x: number, z: number, far: number, frame: number, camera: Spot): void;
   set(data: unknown): void;
   clearings(): Clearing[];
   pos(id: string): Point | null;
@@ -128,10 +125,10 @@ export const quietCaravans = (): CaravanLayer => ({
   group: new Group(),
   entries: new Group(),
   count: () => 0,
-  madeThisFrame: no,
   update: nothing,
   set: nothing,
   setBlockers: nothing,
+  setTile: nothing,
   skipped: () => [],
   entrySpots: () => [],
   dispose: nothing,
@@ -139,7 +136,6 @@ export const quietCaravans = (): CaravanLayer => ({
 
 export const quietMarches = (): MarchLayer => ({
   group: new Group(),
-  madeThisFrame: no,
   leads: no,
   leadsMine: no,
   leaderPos: none,
@@ -163,8 +159,8 @@ export const quietJobs = (): JobLayer => ({
 
 export const quietMines = (): MineLayer => ({
   group: new Group(),
-  madeThisFrame: no,
   update: nothing,
+  work: no,
   set: nothing,
   clearings: () => [],
   pos: none,

@@ -53,4 +53,8 @@ function paint(g: CanvasRenderingContext2D, words: HoldWords): void {
   g.fillText(fitLine(g, T('满'), 22, 32), 358, 37);
 }
 
-export const HOLD_PLATE: LabelKind<HoldWords> = { name: 'hold', width: 384, height: 72, size: 0.506, order: 18, paint };
+/** Its smallest words can still be read on a phone held upright. */
+export const HOLD_PLATE: LabelKind<HoldWords> = {
+  ...{ name: 'hold', width: 384, height: 72, size: 1.1, order: 18 },
+  ...{ near: 24, stacks: true, ticking: ['time'], paint },
+};

@@ -67,3 +67,16 @@ test('labels are painted when their words change, and drawn with one call', () =
   labels.dispose();
   expect(renderer.info.memory).toMatchObject({ geometries: 0, textures: 0 });
 });
+
+test('a countdown that has to wait for its picture shows the last one', () => {
+  const labels = createLabels(1);
+  const clock = kind('clock', { ticking: ['ink'] });
+  const shown = (...inks: string[]) => {
+    labels.begin();
+    for (const [i, ink] of inks.entries()) labels.show({ ...clock, name: `clock ${i}` }, { ink }, 0, 0, 0);
+    labels.end(camera);
+    return labels.mesh.count;
+  };
+  expect([shown('red', 'red'), shown('red', 'red'), shown('blue', 'blue')]).toEqual([1, 2, 2]);
+  labels.dispose();
+});

@@ -19,6 +19,7 @@ import {
 import { InstancePool } from '../../core/instances.ts';
 import type { Painter } from '../../core/label.ts';
 import { onLang } from '../../services/text/text.ts';
+import { liftsOf } from './stacking.ts';
 
 export interface LabelKind<T extends object> {
   name: string;
@@ -31,6 +32,12 @@ export interface LabelKind<T extends object> {
   order: number;
   /** Farther away than this many tiles, usually 24, it keeps its size on the screen. */
   steady?: number;
+  /** Nearer than this many tiles it keeps its size on the screen, too. */
+  near?: number;
+  /** Rises where it would cover another of those that do. */
+  stacks?: boolean;
+  /** Words that change often: the old ones show until there is time to paint the new. */
+  ticking?: readonly (keyof T)[];
   /** Hidden by what stands in front of it. */
   depthTest?: boolean;
   /** Its middle is where it is shown, not its foot. */
@@ -60,11 +67,23 @@ const HEIGHT = 64;
 const BYTES = 4 * WIDTH * HEIGHT;
 const FIRST_ROOM = 32;
 
+interface Picture {
+  layer: number;
+  /** The last one that showed it. */
+  frame: number;
+  /** The share of its width that is painted, by its middle row. */
+  filled: number;
+  /** Its key without the words that change often. */
+  subject: string;
+}
+
 /** The painted labels, in the layers of one texture: a changed one is sent to the GPU by itself. */
 class Pictures {
   texture = pictures(new Uint8Array(BYTES * FIRST_ROOM));
   /** From the longest unused to the last used. */
-  private readonly known = new Map<string, { layer: number; frame: number }>();
+  private readonly known = new Map<string, Picture>();
+  /** The key of each subject's last picture. */
+  private readonly latest = new Map<string, string>();
   private readonly g = Object.assign(document.createElement('canvas'), { width: WIDTH, height: HEIGHT }).getContext(
     '2d',
     { willReadFrequently: true },
@@ -79,30 +98,42 @@ class Pictures {
     this.painted = 0;
   }
 
-  layerOf<T extends object>(kind: LabelKind<T>, words: T): number | undefined {
-    const key = kind.name + JSON.stringify(words);
+  of<T extends object>(kind: LabelKind<T>, words: T): Picture | undefined {
+    let key = kind.name + JSON.stringify(words);
     let picture = this.known.get(key);
     if (!picture) {
-      if (this.painted++ >= this.most) return undefined;
-      picture = { layer: this.paint(kind, words, this.room()), frame: 0 };
+      const ticks = (name: string) => kind.ticking?.includes(name as keyof T);
+      const subject = kind.name + JSON.stringify(words, (name, value) => (ticks(name) ? undefined : value));
+      if (this.painted < this.most) {
+        this.painted++;
+        const layer = this.room();
+        picture = { layer, frame: 0, filled: this.paint(kind, words, layer), subject };
+        this.latest.set(subject, key);
+      } else {
+        key = this.latest.get(subject) ?? '';
+        picture = this.known.get(key);
+        if (!picture) return undefined;
+      }
     }
     picture.frame = this.frame;
     this.known.delete(key);
     this.known.set(key, picture);
-    return picture.layer;
+    return picture;
   }
 
   forget(): void {
     this.known.clear();
+    this.latest.clear();
   }
 
   /** A free layer, or that of a label which nobody sees. */
   private room(): number {
     const { depth } = this.texture.image;
     if (this.known.size < depth) return this.known.size;
-    const [key, { layer, frame }] = this.known.entries().next().value!;
+    const [key, { layer, frame, subject }] = this.known.entries().next().value!;
     if (frame < this.frame) {
       this.known.delete(key);
+      if (this.latest.get(subject) === key) this.latest.delete(subject);
       return layer;
     }
     const wider = new Uint8Array(2 * depth * BYTES);
@@ -113,6 +144,7 @@ class Pictures {
     return depth;
   }
 
+  /** Gives the share of its width that it fills. */
   private paint<T extends object>({ width, height, paint }: LabelKind<T>, words: T, layer: number): number {
     const { g } = this;
     const fit = fitOf(width, height);
@@ -121,11 +153,15 @@ class Pictures {
     g.scale(fit, fit);
     paint(g, words, width, height);
     g.restore();
-    const { data } = this.texture.image;
-    (data as Uint8Array).set(g.getImageData(0, 0, WIDTH, HEIGHT).data, layer * BYTES);
+    const pixels = g.getImageData(0, 0, WIDTH, HEIGHT).data;
+    (this.texture.image.data as Uint8Array).set(pixels, layer * BYTES);
     this.texture.addLayerUpdate(layer);
     this.texture.needsUpdate = true;
-    return layer;
+    const wide = Math.round(width * fit);
+    const row = 4 * WIDTH * Math.floor((height * fit) / 2);
+    let edge = 0;
+    while (edge < wide / 2 && !pixels[row + 4 * edge + 3] && !pixels[row + 4 * (wide - 1 - edge) + 3]) edge++;
+    return 1 - (2 * edge) / wide;
   }
 }
 
@@ -174,9 +210,33 @@ void main() {
 
 interface Shown extends Required<LabelLook> {
   kind: LabelKind<never>;
-  layer: number;
+  picture: Picture;
   at: Vector3;
   distance: number;
+  /** Its height in tiles. */
+  high: number;
+}
+
+/** Lifts those that would cover each other. */
+function stack(shown: readonly Shown[], camera: Camera): void {
+  const { elements: e } = camera.projectionMatrix;
+  const at = new Vector3();
+  const boxes = shown.flatMap((label) => {
+    const { kind, picture, high, lift } = label;
+    if (!kind.stacks) return [];
+    at.copy(label.at).applyMatrix4(camera.matrixWorldInverse);
+    const depth = e[11]! * at.z + e[15]!;
+    if (depth <= 0) return [];
+    const h = high / depth;
+    return {
+      label,
+      x: at.x / depth,
+      y: at.y / depth + lift * h,
+      w: (h * picture.filled * kind.width) / kind.height,
+      h,
+    };
+  });
+  for (const [i, rise] of liftsOf(boxes).entries()) boxes[i]!.label.lift += rise / boxes[i]!.h;
 }
 
 /** `mostNew` labels are painted in one frame: the others show a moment later. */
@@ -199,22 +259,28 @@ export function createLabels(mostNew = Number.POSITIVE_INFINITY): Labels {
       pictures.begin();
     },
     show(kind, words, x, y, z, { scale = 1, opacity = 1, lift = 0 } = {}) {
-      const layer = pictures.layerOf(kind, words);
-      if (layer !== undefined) shown.push({ kind, layer, at: new Vector3(x, y, z), distance: 0, scale, opacity, lift });
+      const picture = pictures.of(kind, words);
+      const place = { at: new Vector3(x, y, z), distance: 0, high: 0 };
+      if (picture) shown.push({ kind, picture, ...place, scale, opacity, lift });
     },
     end(camera) {
       uniforms.pictures.value = pictures.texture;
       eye.setFromMatrixPosition(camera.matrixWorld);
-      for (const label of shown) label.distance = eye.distanceTo(label.at);
+      for (const label of shown) {
+        const { size, steady = 24, near = 0 } = label.kind;
+        label.distance = eye.distanceTo(label.at);
+        const { distance } = label;
+        label.high = size * label.scale * Math.max(1, distance / steady) * (distance < near ? distance / near : 1);
+      }
+      stack(shown, camera);
       shown.sort((a, b) => a.kind.order - b.kind.order || b.distance - a.distance);
       pool.begin();
-      for (const { kind, layer, at, distance, scale, opacity, lift } of shown) {
-        const { width, height, size, steady = 24, depthTest = false, centred = false } = kind;
-        const high = size * scale * Math.max(1, distance / steady);
+      for (const { kind, picture, at, high, opacity, lift } of shown) {
+        const { width, height, depthTest = false, centred = false } = kind;
         place.makeScale((high * width) / height, high, (centred ? 0.5 : 0) - lift).setPosition(at);
         const fit = fitOf(width, height);
         const share = [(width * fit) / WIDTH, (height * fit) / HEIGHT] as const;
-        pool.push(place, undefined, [layer, ...share, opacity, depthTest ? 0 : 1]);
+        pool.push(place, undefined, [picture.layer, ...share, opacity, depthTest ? 0 : 1]);
       }
       pool.end();
     },

@@ -17,7 +17,7 @@ import { runNavalDemo } from './naval/demo.ts';
 import { skipIntro } from './open/intro.ts';
 import { clearAll, open } from './open/open.ts';
 import { posOf } from './places.ts';
-import { hideCaption } from './screen/banners.ts';
+import { hideCaption } from './screen/captions.ts';
 import type { SquadState } from './squad.ts';
 import type { BattleState } from './state.ts';
 import { pushStep, startBattle } from './steps/pump.ts';

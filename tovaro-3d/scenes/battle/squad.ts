@@ -39,6 +39,9 @@ export interface SoldierSlot extends SlotOwner {
   atk: number;
 }
 
+/** What a commander's pet fights with. */
+export type PetWeapon = 'bow' | 'sword' | 'wand' | 'ball' | 'none';
+
 export interface SquadState {
   readonly d: WarUnit;
   readonly id: string;
@@ -67,6 +70,8 @@ export interface SquadState {
   vis: Vector2 | null;
   yaw: number;
   roll: number;
+  /** How high it stood in the last frame. */
+  lift: number;
 
   hp: number;
   readonly hpMax: number;
@@ -98,6 +103,9 @@ export interface SquadState {
   /** A pet leads it; those of kind "commander" are the pet alone. */
   cmd: boolean;
   cmdBow: boolean;
+  weapon: PetWeapon;
+  /** How much its pet uses it now: 0 to 1. */
+  armed: number;
   rage: number | undefined;
   rageMax: number;
   crown: string | undefined;

@@ -8,7 +8,7 @@ import type { CityModel, MeRecord, PetRecord, TileBounds, ViewInsets } from '../
 /** What a tap in the city met; kinds add fields of their own. */
 export interface CityPick extends Outside {
   kind: string;
-  id?: string;
+  id?: string | number;
   key?: string;
   x?: number;
   y?: number;

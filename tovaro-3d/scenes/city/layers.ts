@@ -12,6 +12,7 @@ import { createSky, type Sky } from '../../art/env/sky.ts';
 import { createVegetation, type Vegetation } from '../../art/env/vegetation.ts';
 import { createPetKit } from '../../art/pets/pet-kit.ts';
 import type { PetKit } from '../../art/pets/types.ts';
+import { createDress, type Dress, quietDress } from '../../layers/dress/dress.ts';
 import {
   type CampLayer,
   type CaravanLayer,
@@ -35,6 +36,7 @@ import { createLabels, type Labels } from '../../layers/live/labels.ts';
 import { createMarches } from '../../layers/live/marches/marches.ts';
 import { createJobs } from '../../layers/live/marks/jobs.ts';
 import { createNodeMarks } from '../../layers/live/marks/nodes.ts';
+import { createModels, type LiveModels } from '../../layers/live/models.ts';
 import { createPoints } from '../../layers/live/points/points.ts';
 import type {
   GatherLayer,
@@ -53,7 +55,7 @@ import { createSeaKit } from '../../layers/pets/sea.ts';
 import { createTreasureKit } from '../../layers/pets/treasure.ts';
 import type { Gestures } from '../../services/input/gestures.ts';
 import type { CityContext } from './context.ts';
-import { guarded } from './guard.ts';
+import { guarded, reportOnce } from './guard.ts';
 import { inFloodedField } from './lookups.ts';
 import { groundHeight } from './settings.ts';
 
@@ -69,6 +71,8 @@ export interface CityLayers {
   walls: WallKit;
   /** The plates of all live layers. */
   labels: Labels;
+  /** All who march, drive carts and stand guard. */
+  models: LiveModels;
   nodes: NodeLayer;
   caravans: CaravanLayer;
   marches: MarchLayer;
@@ -76,6 +80,8 @@ export interface CityLayers {
   jobs: JobLayer;
   mines: MineLayer;
   harbour: HarbourLayer;
+  /** The town's own folk and their things. */
+  dress: Dress;
   reactor: Reactor;
   raid: RaidLayer;
   guard: GuardKit;
@@ -84,7 +90,7 @@ export interface CityLayers {
   gestures: Gestures;
 }
 
-/** Makes every layer but the gestures, which come with the input. Layers that are still missing stay quiet. */
+/** Makes every layer but the gestures, which come with the input. */
 export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): Omit<CityLayers, 'gestures'> {
   const { scene, quality } = ctx;
   const petKit = createPetKit(quality);
@@ -92,8 +98,10 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
   petKit.hooks.beat = beat;
   petKit.hooks.fx = gather.beat;
   const labels = createLabels(8);
+  const models = createModels(quality);
   const layers = {
     labels,
+    models,
     sky: createSky(scene, quality),
     houses: createHouseKit(),
     officials: createOfficialKit(quality),
@@ -104,21 +112,22 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
     env: createCityEnv({ quality, scene, berths: () => ctx.layers.harbour.clearings() }),
     walls: createCityWallKit(quality, ctx.palette),
     nodes: createNodeMarks(labels),
-    caravans: createCaravanLayer(quality),
-    marches: createMarches({ quality, labels }),
+    caravans: createCaravanLayer(quality, models),
+    marches: createMarches({ quality, labels, models }),
     camp: createCampLayer(quality, labels),
     jobs: createJobs({ quality, labels }),
-    mines: createPoints({ quality, labels }),
+    mines: createPoints({ quality, labels, models }),
     harbour: createHarbourLayer(quality, ctx.tileAt),
+    dress: createDress({ quality, labels, models, report: (error) => reportOnce(ctx, 'dressing', error) }),
     reactor: createReactor({ onSound: ctx.opts.onSound, low: ctx.low }),
     raid: createPvpLayer(scene),
     guard: createGuardKit(),
     treasure: createTreasureKit(quality),
     sea: createSeaKit(quality),
   };
-  const { nodes, caravans, marches, camp, mines, harbour } = layers;
-  for (const live of [nodes, caravans, marches, camp, mines, harbour]) scene.add(live.group);
-  scene.add(labels.mesh);
+  const { nodes, caravans, marches, camp, mines, harbour, dress } = layers;
+  for (const live of [nodes, caravans, marches, camp, mines, harbour, dress]) scene.add(live.group);
+  scene.add(models.group, labels.mesh);
   gather.setWaterFinder((x, z) => nearestWater(ctx, x, z));
   gather.setFloodFinder((x, z) => inFloodedField(ctx.data.city.fields, x, z));
   return { ...layers, ...guardLayers(ctx, layers) };
@@ -140,6 +149,7 @@ function guardLayers(ctx: CityContext, layers: Omit<CityLayers, 'gestures'>) {
     jobs: guarded(ctx, 'jobs', layers.jobs, quietJobs()),
     mines: guarded(ctx, 'mines', layers.mines, quietMines()),
     harbour: guarded(ctx, 'harbour', layers.harbour, quietHarbour()),
+    dress: guarded(ctx, 'dressing', layers.dress, quietDress()),
   };
 }
 

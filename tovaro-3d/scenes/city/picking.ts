@@ -12,7 +12,7 @@ import {
 } from 'three';
 import type { Point } from '../../core/motion.ts';
 import { type MeshTags, tagsOf } from '../../model/chunk-site.ts';
-import { pickTile } from '../../model/pick-tile.ts';
+import { idOf, pickTile } from '../../model/pick-tile.ts';
 import type { CityPick } from './api.ts';
 import { focusOn, joinMarch } from './camera/state.ts';
 import type { Deco } from './chunks/chunk.ts';
@@ -182,8 +182,9 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
         if (mark === 'annex') report({ kind: 'annex', ...tags.annex! }, at);
         else if (mark === 'slot') report({ kind: 'legion_slot', id: tags.slot! }, at);
         else {
-          const nodeKind = ctx.data.city.nodes.find((node) => node.id === tags.node)?.kind;
-          report({ kind: 'node', id: tags.node!, ...(nodeKind && { nodeKind }) }, at);
+          const node = ctx.data.city.nodes.find(({ id }) => id === tags.node);
+          const nodeKind = node?.kind;
+          report({ kind: 'node', id: node ? idOf(node) : tags.node!, ...(nodeKind && { nodeKind }) }, at);
         }
         return true;
       }

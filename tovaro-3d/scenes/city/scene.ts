@@ -101,7 +101,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
   ctx.layers = Object.assign(ctx.layers, layers, { gestures });
   for (const material of layers.vegetation.allMats) patchVegCut(material);
   layers.marches.setNudge((p) => wallNudge(ctx.data.city, p));
-  layers.marches.setTile((x, y) => rawTile(ctx.data.city, x, y));
+  for (const layer of [layers.marches, layers.caravans]) layer.setTile((x, y) => rawTile(ctx.data.city, x, y));
 
   const streaming = createStreaming(ctx);
   const lite = createLite(ctx);
@@ -200,7 +200,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
     ['actions', actions.update],
     ['marks', marks.update],
     ['doors', (dt) => updateDoors(ctx, dt)],
-    ['live layers', () => updateLive(ctx)],
+    ['live layers', (dt) => updateLive(ctx, dt)],
     ['gathering', () => layers.gather.update(ctx.now / 1000)],
     ['warm-up', () => warmUp.update(loop.stats.ready)],
     ['raids', raid],

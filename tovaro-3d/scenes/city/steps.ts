@@ -4,6 +4,7 @@ import { wrapSeconds } from '../../core/frame.ts';
 import { record } from '../../core/outside.ts';
 import { showBoatTags } from '../../layers/live/harbour/boat-tags.ts';
 import type { CityContext } from './context.ts';
+import { updateDress } from './dressing.ts';
 import { pvpOfOwner } from './lookups.ts';
 
 const HOLE_RADIUS = 2.4;
@@ -40,18 +41,29 @@ export function createRaidSync(ctx: CityContext): () => void {
   };
 }
 
+/**
+ * Models of people and of places take turns. Little is done at a time, so that nobody has to wait until all pets are
+ * dressed.
+ */
+function makeModels({ layers: { models, mines }, heavy, tick }: CityContext): void {
+  if (!heavy.free && tick % 3 > 0) return;
+  const turns = tick % 2 ? [models, mines] : [mines, models];
+  if (turns.some((layer) => layer.work())) heavy.claim();
+}
+
 /** The moving layers around the target; the overview shows them from farther away, and neither jobs nor who holds a node. */
-export function updateLive(ctx: CityContext): void {
-  const { caravans, marches, jobs, nodes, mines, camp, harbour, labels } = ctx.layers;
+export function updateLive(ctx: CityContext, dt: number): void {
+  const { caravans, marches, jobs, nodes, mines, camp, harbour, labels, models } = ctx.layers;
   const { x, z } = ctx.target;
   const { hidden, now, tick, overview } = ctx;
   const radius = overview ? 90 : 60;
   labels.begin();
+  models.begin(now / 1000);
   marches.group.visible = !hidden.has('marches');
   caravans.entries.visible = !hidden.has('entries');
   caravans.group.visible = !hidden.has('caravans') && (caravans.count() > 0 || caravans.entries.children.length > 0);
-  caravans.update(now, x, z, radius, !ctx.heavy.free);
-  if (caravans.madeThisFrame()) ctx.heavy.claim();
+  marches.update(now, x, z, radius);
+  caravans.update(now, x, z, radius);
   nodes.group.visible = !overview;
   if (!overview) {
     jobs.update(now, x, z, tick);
@@ -59,10 +71,10 @@ export function updateLive(ctx: CityContext): void {
     nodes.update(held, x, z);
   }
   const camera = ctx.camera.position;
-  mines.update(now, x, z, camera.distanceTo(ctx.target), tick, camera, !ctx.heavy.free);
-  if (mines.madeThisFrame()) ctx.heavy.claim();
-  marches.update(now, x, z, radius, !ctx.heavy.free);
-  if (marches.madeThisFrame()) ctx.heavy.claim();
+  mines.update(now, x, z, camera.distanceTo(ctx.target), tick, camera);
+  updateDress(ctx, dt);
+  models.commit();
+  makeModels(ctx);
   camp.update(x, z);
   harbour.update(now / 1000);
   if (!overview) showBoatTags(labels, ctx.layers.env.boats(), x, z);

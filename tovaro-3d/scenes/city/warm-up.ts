@@ -2,7 +2,7 @@
 
 import type { Group, Material, Mesh, Object3D } from 'three';
 import { warmWallArt } from '../../art/furniture/wall-art.ts';
-import { RIDE_IDS, rideGaitMesh, rideModel } from '../../art/pets/rides/rides.ts';
+import { prepareRide, RIDE_IDS, rideGaitMesh } from '../../art/pets/rides/rides.ts';
 import { paintAtlas } from '../../art/war/atlas.ts';
 import { programsOf } from '../../services/gl/internals.ts';
 import { page } from '../../services/page.ts';
@@ -70,7 +70,10 @@ export function createWarmUp(ctx: CityContext): WarmUp {
     };
     return [
       () => troops.next().done === true,
-      ...RIDE_IDS.map((id) => once(() => rideModel(id, ctx.quality))),
+      ...RIDE_IDS.map((id) => {
+        const ride = prepareRide(id, ctx.quality);
+        return () => ride.next().done === true;
+      }),
       once(() => {
         const ride = rideGaitMesh('carriage', ctx.quality, ctx.rideTime);
         compile(ride.g);
@@ -91,6 +94,7 @@ export function createWarmUp(ctx: CityContext): WarmUp {
   return {
     update(frames) {
       if (!page.__quilNoWarmGroups) {
+        holdNew(ctx.layers.models.group);
         holdNew(ctx.layers.marches.group);
         holdNew(ctx.layers.caravans.group);
         letIn();

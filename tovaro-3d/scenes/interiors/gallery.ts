@@ -1,11 +1,13 @@
 /**
  * Any room as its visitor first sees it: `?model=room&kind=teahouse`, `?model=room&kind=house&level=3`. To walk up to
- * something, `closer=0.4` shortens the way to the point `x`, `y`, `z`, and `side` (radians) goes round it.
+ * something, `closer=0.4` shortens the way to the point `x`, `y`, `z`, and `side` (radians) goes round it. `team=2a5a9a&emblem=lotus` is the visitor's legion, `adults` and
+ * `foals` are what a stable keeps.
  */
 
 import { Color, PerspectiveCamera, Scene, Vector3 } from 'three';
 import { setNightGlow } from '../../art/kit/night-glow.ts';
 import type { GalleryModels } from '../../core/gallery.ts';
+import { parseColor } from '../../core/outside.ts';
 import { createOrbitView } from '../../services/input/orbit.ts';
 import type { RoomSpec } from './api.ts';
 import { buildHome } from './home/home.ts';
@@ -22,7 +24,15 @@ const HEIGHT = 800;
 export const models: GalleryModels = {
   room({ quality, night, num, word }) {
     const level = num('level', 0);
-    const spec: RoomSpec = { kind: word('kind', 'house'), workshop: word('workshop', ''), ...(level && { level }) };
+    const owner = { petName: word('owner', 'Mali'), color: 'blue' };
+    const team = word('team', '');
+    const adults = num('adults', -1);
+    const spec: RoomSpec = {
+      ...(team && { legion: { color: parseColor(team, 0), emblem: word('emblem', 'elephant') } }),
+      ...(adults >= 0 && { stable: { adults, foals: num('foals', 0) } }),
+      ...{ kind: word('kind', 'house'), workshop: word('workshop', ''), ...(level && { level }) },
+      ...{ owner, shop: {}, furniture: word('furniture', '').split('.').filter(Boolean) },
+    };
     const low = quality === 'low';
     const scene = new Scene();
     scene.background = new Color(0x1a120c);

@@ -1,7 +1,7 @@
 /** What floats in the hall: candle flames and their glow, sun on the floor, dust, and the smoke of the incense. */
 
 import { PointLight, type Scene } from 'three';
-import { createGlimmer } from './glimmer.ts';
+import { createGlimmer } from '../../art/kit/glimmer.ts';
 import type { Offerings } from './offerings.ts';
 
 const SUN = [

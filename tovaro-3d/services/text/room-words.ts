@@ -61,6 +61,7 @@ export const marketWords: TextTable = {
   '床铺（休息）': ['Bunks (rest)', 'เตียงนอน (พักผ่อน)'],
   '兵器架（整编部队）': ['Weapon rack (organize troops)', 'ชั้นอาวุธ (จัดกองกำลัง)'],
   '造到一半的投石车（造器械）': ['Half-built catapult (build siege)', 'เครื่องยิงหินที่สร้างค้าง (สร้างเครื่องจักร)'],
+  '造到一半的攻城车（造器械）': ['Half-built ram (build siege)', 'รถกระทุ้งที่สร้างค้าง (สร้างเครื่องจักร)'],
   器械图纸: ['Siege blueprints', 'แบบแปลนเครื่องจักร'],
   '器械图纸（造器械）': ['Siege blueprints (build siege)', 'แบบแปลนเครื่องจักร (สร้างเครื่องจักร)'],
   '团仓库（存取物资）': ['Legion storage (deposit & take)', 'คลังกองทัพ (ฝากและรับของ)'],

@@ -91,7 +91,7 @@ const rosterWords: TextTable = {
   '        芒果   Lv 12': ['        Mangguo   Lv 12', '        หมางกั่ว   Lv 12'],
   '        …共 18 人': ['        …18 members', '        …รวม 18 คน'],
 };
-/** The board in a legion's hall; waits for that room. */
+/** The board in a legion's hall. */
 export const LEGION_ROSTER: readonly string[] = Object.keys(rosterWords);
 
 /** The streets, the fields, the sea, and the people and boards one meets there and indoors. */

@@ -4,6 +4,7 @@ import type { Scene } from 'three';
 import { clamp } from '../../../core/motion.ts';
 import type { Quality } from '../../../core/quality.ts';
 import type { EnvFrame } from '../city-env.ts';
+import { isTaken } from '../plaza.ts';
 import { createBirds } from './birds.ts';
 import { createChimneys } from './chimneys.ts';
 import { createWalkers } from './walkers.ts';
@@ -13,8 +14,14 @@ export interface AmbientLife {
   dispose(): void;
 }
 
-/** Roads, the ground of official buildings, and markets. */
-const WALKABLE = 'ROk';
+/** Roads, open squares and markets, but nobody strolls through what stands there. */
+export function isStreet({ city, tileAt }: Pick<EnvFrame, 'city' | 'tileAt'>, x: number, y: number): boolean {
+  const tile = tileAt(x, y);
+  if (tile !== 'R' && tile !== 'O' && tile !== 'k') return false;
+  // The ground of a building is official, too.
+  if (tile === 'O' && city.officials.some((o) => x >= o.x && x < o.x + o.w && y >= o.y && y < o.y + o.h)) return false;
+  return !city.stalls.some((stall) => stall.x === x && stall.y === y) && !isTaken({ city, tileAt }, x, y);
+}
 
 export function createAmbient(scene: Scene, quality: Quality): AmbientLife {
   const walkers = createWalkers(scene, quality);
@@ -22,7 +29,8 @@ export function createAmbient(scene: Scene, quality: Quality): AmbientLife {
   const chimneys = quality === 'low' ? null : createChimneys(scene, quality);
   let last: number | null = null;
   return {
-    update({ t, dt, night, city, tileAt, at, show, pets }) {
+    update(frame) {
+      const { t, dt, night, city, at, show, pets } = frame;
       walkers.show(show);
       birds.show(show && night < 0.6);
       chimneys?.show(show);
@@ -30,8 +38,7 @@ export function createAmbient(scene: Scene, quality: Quality): AmbientLife {
       // Steps of the server's clock: frames come unevenly, and feet must not.
       const step = clamp(last === null ? dt : t - last, 0, 0.1);
       last = t;
-      const walkable = (x: number, z: number) => WALKABLE.includes(tileAt(x, z)) && tileAt(x, z) !== '';
-      walkers.update(t, step, night, at, walkable, pets);
+      walkers.update(t, step, night, at, (x, z) => isStreet(frame, x, z), pets);
       if (night < 0.6) birds.update(t, step, at);
       chimneys?.update(t, step, night, at, city);
     },

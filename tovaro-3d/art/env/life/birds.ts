@@ -29,6 +29,8 @@ const FLAP = `
   float glide = step(0.0, sin(0.5 * uBeat + aSeed));
   float wing = abs(position.x);
   transformed.y += 1.1 * wing * beat * (1.0 - 0.85 * glide) - 0.12 * wing * glide;
+  // One that crosses close before the camera would be a black shape over half the picture.
+  transformed *= smoothstep(7.0, 15.0, -(modelViewMatrix * instanceMatrix[3]).z);
 `;
 
 export interface Birds {

@@ -5,6 +5,7 @@ import type { Quality } from '../../../core/quality.ts';
 import { tileHash } from '../../../core/random.ts';
 import type { CityModel, Plot } from '../../../model/types.ts';
 import { createPuffs } from '../../../services/gl/puffs.ts';
+import { annexesOf } from '../../buildings/camps/annexes.ts';
 import { placeHouse } from '../../buildings/houses/placement.ts';
 import type { Spot } from './paths.ts';
 
@@ -25,8 +26,9 @@ const HEIGHT: Record<number, number> = { 1: 2.6, 2: 2.5, 3: 3.6, 4: 2.9 };
 /** The mouth of a plot's chimney, over the back of its roof; null where none smokes. */
 export function chimneyOf(plot: Plot): Omit<Chimney, 'since'> | null {
   const level = Math.min(4, Math.round(Number(plot.building?.level)) || 0);
-  if (level < 1 || tileHash(plot.x, plot.y, 77) >= 0.45) return null;
-  const { x, z, yaw, scale } = placeHouse(plot, level, false);
+  // Where a scaffold stands, nobody cooks.
+  if (level < 1 || plot.building?.state === 'building' || tileHash(plot.x, plot.y, 77) >= 0.45) return null;
+  const { x, z, yaw, scale } = placeHouse(plot, level, false, annexesOf(plot));
   const back = 0.7 * scale;
   return { x: x - back * Math.sin(yaw), y: scale * HEIGHT[level]!, z: z - back * Math.cos(yaw) };
 }

@@ -10,7 +10,7 @@ import { oreCart } from '../outdoor/movers.ts';
 import { derrick, dressingYard, scaffold } from '../outdoor/quarry.ts';
 import { ALONG_Z, BOTH, basket, blocks, IRON, oreHeap, oxCart, pick, rock, row, rubble } from '../outdoor/tools.ts';
 import { hut, tent } from './works.ts';
-import { GOLD, TIMBER, TIMBER_DARK, type Yard } from './yard.ts';
+import { GOLD, TIMBER, TIMBER_DARK, type Work, type Yard } from './yard.ts';
 
 /** Where the heaps of goods lie, in radii: the first comes with the second level of a band, the next with the fourth. */
 export const heaps = ({ step, radius: r }: Yard): readonly (readonly [x: number, z: number])[] =>
@@ -33,22 +33,29 @@ function steps(p: Pieces, band: number): void {
   rock(p, [0, 0.5 * (band + 1), -0.55 * band - 0.6], [wide, 0.9 * (band + 1), 1.3], shaded(LIMESTONE, 0.8), 1);
 }
 
-export function quarry(yard: Yard): void {
+export function* quarry(yard: Yard): Work {
   const { pieces: p, band, radius: r, low } = yard;
   const [x, z] = [-0.18 * r, -0.32 * r];
   steps(p.frame([x, 0, z]), band);
+  yield;
   rubble(p, x, z + 1.1, low ? 3 : 8, band);
   pick(p, x + 1, z + 1.1, 0.6);
   basket(p, x - 0.9, z + 1, 0xb8a888);
+  yield;
   if (band > 1) derrick(p.frame([0.42 * r, 0, -0.42 * r], 0.4, 0.75 + 0.08 * band));
   if (band > 2) {
+    yield;
     scaffold(p.frame([x - 0.6, 0, z + 0.4]), 2);
+    yield;
     dressingYard(p.frame([-0.5 * r, 0, 0.16 * r], 0.3), band, low);
   }
   if (band > 3) {
+    yield;
     oxCart(p, -0.3 * r, 0.55 * r, 2.2, 6);
+    yield;
     hut(p, [-0.62 * r, -0.25 * r], [1.6, 1.1, 1.1], 0xb8aa90, 0xa83e2a);
   }
+  yield;
   for (const [hx, hz] of heaps(yard)) blocks(p, hx, hz, [3, 2, 2]);
 }
 
@@ -71,21 +78,27 @@ function headframe(pieces: Pieces, x: number, z: number, h: number, colour: numb
   cyl(p, [0.45, h / 2 + 0.1, 0], [0.03, h, 0.03], 0xc8b08a, [0, 0, 0.02]);
 }
 
-export function ironMine(yard: Yard): void {
+export function* ironMine(yard: Yard): Work {
   const { pieces: p, band, radius: r } = yard;
   const [x, z] = [-0.2 * r, -0.38 * r];
   const size = 0.66 + 0.21 * band;
   adit(p.frame([x, 0, z], 0, size));
+  yield;
   const [from, to] = [z + 0.6 * size, 0.42 * r];
   for (const i of row(Math.floor((to - from) / 0.32)))
     box(p, [x, 0.05, from + 0.32 * i + 0.1], [0.78, 0.06, 0.13], 0x6a4a2e);
   for (const side of BOTH) box(p, [x + 0.28 * side, 0.1, (from + to) / 2], [0.05, 0.06, to - from], IRON);
+  yield;
   oreCart(p.frame([x, 0.12, from + 0.62 * (to - from)]));
   pick(p, x - 0.8, z + 1.2, 2);
+  yield;
   if (band > 1) hut(p, [-0.66 * r, 0.12 * r], [1.1, 0.85, 0.9], 0x9a744a, 0xc8a050);
+  yield;
   if (band > 2) headframe(p, 0.4 * r, -0.5 * r, band > 3 ? 3.6 : 2.9, band > 3 ? 0x5a5e66 : TIMBER_DARK);
+  yield;
   if (band > 3) furnace({ pieces: p, anim: yard.anim, quality: yard.quality }, -0.55 * r, 0.42 * r);
   for (const [i, [hx, hz]] of heaps(yard).entries()) {
+    yield;
     oreHeap(p, hx, hz, i ? 0x8a5a3a : 0x6e625a, 9);
     if (band > 2)
       for (const k of row(4))
@@ -93,22 +106,27 @@ export function ironMine(yard: Yard): void {
   }
 }
 
-export function crystalWorks(yard: Yard): void {
+export function* crystalWorks(yard: Yard): Work {
   const { pieces: p, band, radius: r, dice, low } = yard;
   const [x, z] = [-0.14 * r, -0.34 * r];
   const reach = 0.42 + 0.38 * band;
   rock(p, [x, 0.16, z], [2.4 * reach, 0.7, 2 * reach], 0x6a6472, 0.4);
+  yield;
   const count = 2 + band;
   for (const i of row(count)) {
     const a = (2 * Math.PI * i) / count + 0.5 * dice.unit();
     const size = 0.9 + 0.16 * band + 0.4 * dice.unit();
     cluster(p.frame([x + reach * Math.cos(a), 0.1, z + 0.8 * reach * Math.sin(a)], 3 * i, size), i % 3 !== 2, low);
+    yield;
   }
   cluster(p.frame([x, 0.42, z], 1, 1.2 + 0.45 * band), true, low);
   pick(p, x + 1.2, z + reach + 0.4, 1);
+  yield;
   if (band > 1) tent(p, -0.66 * r, 0.08 * r, 1.05);
+  yield;
   if (band > 2) hut(p, [0.42 * r, -0.55 * r], [1.2, 0.95, 0.9], 0x9a744a, 0x4a72a0);
   if (band > 3) {
+    yield;
     // The finest of them stands on a plinth of its own.
     const shrine = p.frame([-0.55 * r, 0, 0.42 * r]);
     cyl12(shrine, [0, 0.18, 0], [1.9, 0.36, 1.9], 0xece4d0);
@@ -117,6 +135,7 @@ export function crystalWorks(yard: Yard): void {
     cluster(shrine.frame([0, 0.6, 0], 0.5, 1.7), false, low);
   }
   for (const [i, [hx, hz]] of heaps(yard).entries()) {
+    yield;
     crate(p, [hx, 0, hz], 0.6, 0.2);
     cluster(p.frame([hx, 0.52, hz], i, 0.5), i > 0, low);
     basket(p, hx + 0.65, hz + 0.2, i ? 0x8ac4ff : 0xb88cff);

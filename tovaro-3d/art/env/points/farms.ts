@@ -1,16 +1,17 @@
 /** Rice and fruit farms out in the wild. */
 
 import type { Pieces, Vec3 } from '../../../core/pieces.ts';
+import { sharedShape } from '../../../core/shapes.ts';
 import { box, cyl, cyl12 } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
 import { cropShape } from '../crops/plants.ts';
 import { buffalo, scarecrow } from '../outdoor/farm-shapes.ts';
 import { ALONG_Z, BOTH, basket, ladder, row } from '../outdoor/tools.ts';
 import { haystack } from '../outdoor/workplaces.ts';
-import { type PlantKind, plantShapes } from '../plants.ts';
+import { fruitTrees } from '../plants.ts';
 import { heaps } from './diggings.ts';
 import { hut } from './works.ts';
-import { TIMBER, TIMBER_DARK, type Yard } from './yard.ts';
+import { TIMBER, TIMBER_DARK, type Work, type Yard } from './yard.ts';
 
 const THATCH = 0xc8a050;
 
@@ -67,32 +68,40 @@ function farmstead({ pieces: p, band, radius: r }: Yard): void {
   if (band > 3) hut(p, [0, -0.62 * r], [2.3, 1.4, 1.4], 0xa8482e, 0x8a5a34, 0xf0e4c8);
 }
 
-export function riceFarm(yard: Yard): void {
+export function* riceFarm(yard: Yard): Work {
   const { pieces: p, band, radius: r, low } = yard;
-  for (const [i, [x, z]] of plots(yard).entries()) paddy(p, x, z, band > 3 || i % 2 > 0, low);
+  for (const [i, [x, z]] of plots(yard).entries()) {
+    paddy(p, x, z, band > 3 || i % 2 > 0, low);
+    yield;
+  }
   farmstead(yard);
+  yield;
   const plain = p.soft();
   if (band > 1) plain.place(scarecrow(), 0xffffff, [-0.62 * r, 0, 0.3 * r + 0.4], 0.8, 0.4);
+  yield;
   if (band > 2) plain.place(buffalo(), 0xffffff, [-0.38 * r, 0, 0.6 * r], 0.75, 0.5);
   for (const [hx, hz] of heaps(yard)) {
+    yield;
     haystack(p.frame([hx, 0, hz]), 0.62);
     for (const i of row(3)) basket(p, hx + 0.62, hz + 0.4 * (i - 1), 0xe0c878);
   }
 }
 
-let plants: ReturnType<typeof plantShapes> | undefined;
+const ORCHARD = ['mango', 'banana', 'durian'] as const;
 const FRUIT = [0xf2c030, 0xe8902a, 0x7ab83a, 0xd84a3a];
 
-export function fruitFarm(yard: Yard): void {
+export function* fruitFarm(yard: Yard): Work {
   const { pieces: p, band, step } = yard;
-  plants ??= plantShapes(false);
-  const kinds: readonly PlantKind[] = ['mango', 'banana', 'durian'];
   for (const [i, [x, z]] of plots(yard).entries()) {
     cyl12(p, [x, 0.03, z], [1, 0.06, 1], 0x7a5a38);
     const size = 0.62 + 0.05 * band + 0.02 * step;
-    p.soft().place(plants[kinds[i % 3]!], 0xffffff, [x, 0.03, z], i % 3 === 1 ? 1.25 * size : size, 2 * i);
+    const kind = ORCHARD[i % 3]!;
+    const tree = sharedShape(`fruit tree ${kind}`, fruitTrees[kind]);
+    p.soft().place(tree, 0xffffff, [x, 0.03, z], i % 3 === 1 ? 1.25 * size : size, 2 * i);
+    yield;
   }
   farmstead(yard);
+  yield;
   for (const [hx, hz] of heaps(yard))
     for (const i of row(4)) basket(p, hx + 0.42 * (i % 2), hz + 0.42 * (i >> 1), FRUIT[i]!);
 }

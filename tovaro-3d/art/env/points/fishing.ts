@@ -9,7 +9,7 @@ import { blade } from '../leaves.ts';
 import { ALONG_X, BOTH, basket, rock, row } from '../outdoor/tools.ts';
 import { heaps } from './diggings.ts';
 import { hut } from './works.ts';
-import { GOLD, STONE, TIMBER, TIMBER_DARK, type Yard } from './yard.ts';
+import { GOLD, STONE, TIMBER, TIMBER_DARK, type Work, type Yard } from './yard.ts';
 
 const WATER = 0x5aa4b4;
 
@@ -68,10 +68,11 @@ function lighthouse(pieces: Pieces, x: number, z: number): void {
   cone(p, [0, 4.42, 0], [1.2, 0.5, 1.2], GOLD);
 }
 
-export function fishingPost(yard: Yard): void {
+export function* fishingPost(yard: Yard): Work {
   const { pieces: p, band, radius: r } = yard;
   const [z, wide, deep] = [-0.4 * r, 1.5 * r, 0.95 * r];
   pond(yard, z, wide, deep);
+  yield;
   const shore = z + deep / 2 + 0.25;
   const length = 0.62 * deep;
   const pier = p.frame([-0.08 * r, 0, shore]);
@@ -80,17 +81,23 @@ export function fishingPost(yard: Yard): void {
     box(pier, [0, 0.3, -0.3 * i], [broad, 0.06, 0.26], i % 2 ? 0x9a744a : 0x8a6640);
   for (const side of BOTH)
     for (const k of row(3)) cyl(pier, [0.5 * broad * side, 0.24, -k * 0.45 * length], [0.1, 0.62, 0.1], TIMBER_DARK);
+  yield;
   const boat = (x: number, away: number, size: number, yaw: number) =>
     p.soft().place(boatShape('boat'), 0xffffff, [x, 0.02, away], size, yaw);
   boat(-0.08 * r + 0.5 * broad + 0.5, z + 0.05 * deep, 0.6 + 0.06 * band, 0.15);
+  yield;
   if (band > 2) boat(-0.42 * r, z - 0.05 * deep, 0.7, -0.4);
   if (band > 3) boat(0.44 * r, z - 0.12 * deep, 0.85, 0.9);
+  yield;
   if (band > 1) {
     const [w, h, d] = band > 3 ? [1.8, 1.2, 1.2] : [1.1, 0.85, 0.9];
     hut(p, [-0.58 * r, 0.36 * r], [w, h, d], band > 3 ? 0xece4d0 : 0x9a744a, band > 3 ? 0xa83e2a : 0x5a7a9a);
   }
+  yield;
   if (band > 2) fishStall(p, 0.3 * r, 0.52 * r);
+  yield;
   if (band > 3) lighthouse(p, 0.78 * r, 0.06 * r);
+  yield;
   for (const [i, [hx]] of heaps(yard).entries()) dryingRack(p, hx - 0.06 * r, 0.2 * r + 0.55 * i);
   basket(p, -0.32 * r, shore + 0.4, 0xa8bcc4);
   // A net hangs over the end of the pier.

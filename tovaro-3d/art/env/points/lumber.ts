@@ -1,15 +1,16 @@
 /** A lumber yard: first a clearing with a stump, at last a sawmill that a wheel in the stream drives. */
 
 import type { Pieces } from '../../../core/pieces.ts';
+import { sharedShape } from '../../../core/shapes.ts';
 import { smoke } from '../../buildings/officials/smoke.ts';
 import { add, box, cyl, cyl12 } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
 import { gable } from '../../kit/shapes.ts';
 import { ALONG_X, ALONG_Z, BOTH, CUT, LOG, logPile, row, sawhorse, stump } from '../outdoor/tools.ts';
-import { plantShapes } from '../plants.ts';
+import { trees } from '../plants.ts';
 import { heaps } from './diggings.ts';
 import { hut } from './works.ts';
-import { GOLD, STONE, TIMBER, TIMBER_DARK, type Yard } from './yard.ts';
+import { GOLD, STONE, TIMBER, TIMBER_DARK, type Work, type Yard } from './yard.ts';
 
 const TILE = 0xa83e2a;
 
@@ -90,14 +91,16 @@ function timberCart(pieces: Pieces, x: number, z: number): void {
   logPile(p.frame([0, 0.5, 0]), 0, 0, 0, 5);
 }
 
-export function lumberYard(yard: Yard): void {
+export function* lumberYard(yard: Yard): Work {
   const { pieces: p, band, step, radius: r } = yard;
   const [x, z] = [-0.28 * r, -0.36 * r];
   stump(p, 0.3 * r, 0.45 * r);
   if (band === 1) {
     logPile(p, -0.34 * r, -0.1 * r, 0.3, 3);
     sawhorse(p, 0.1 * r, -0.42 * r, 0.3);
-    const tree = plantShapes(false).broad;
+    yield;
+    const tree = sharedShape('wild tree', () => trees(false).broad);
+    yield;
     for (const a of [1.22, 1.5, 1.78])
       p.soft().place(
         tree,
@@ -113,20 +116,26 @@ export function lumberYard(yard: Yard): void {
     }
   } else if (band === 2) {
     sawShed(p, x, z);
+    yield;
     if (step > 2) hut(p, [-0.6 * r, 0.34 * r], [0.95, 0.8, 0.8], 0x9a6a3a, 0xc8a050);
   } else {
     const grand = band > 3;
     sawmill(p, x, z, grand ? 1.4 : 1, grand);
+    yield;
     if (grand) {
       box(p, [x - 0.9, 2.7, z - 0.7], [0.45, 2.4, 0.45], STONE);
       smoke(yard, [x - 0.9, 4, z - 0.7]);
       planks(p, 0.25 * r, -0.05 * r, 6);
     }
+    yield;
     bench(p.frame([-0.5 * r, 0, 0.22 * r], 0.4));
     if (step > 2) crane(p, 0.22 * r, -0.62 * r, grand ? 3.3 : 2.8);
+    yield;
     if (grand && step > 0) timberCart(p, -0.34 * r, 0.56 * r);
+    yield;
     if (grand && step > 1) hut(p, [0.66 * r, -0.08 * r], [1.4, 1.1, 1.1], 0x9a6a3a, TILE);
   }
+  yield;
   for (const [i, [hx, hz]] of heaps(yard).entries())
     if (i && band > 1) planks(p, hx, hz, 5);
     else logPile(p, hx, hz, 0.2, 6);

@@ -10,9 +10,9 @@ import { fruitFarm, riceFarm } from './farms.ts';
 import { fishingPost } from './fishing.ts';
 import { lumberYard } from './lumber.ts';
 import { defend } from './works.ts';
-import { enclose, type FlagSpot, flagPole, ground, type PointKind, radiusOf, type Yard } from './yard.ts';
+import { enclose, type FlagSpot, flagPole, ground, type PointKind, radiusOf, type Work, type Yard } from './yard.ts';
 
-const WORKS: Readonly<Record<PointKind, (yard: Yard) => void>> = {
+const WORKS: Readonly<Record<PointKind, (yard: Yard) => Work>> = {
   mine: quarry,
   cave: ironMine,
   crystal: crystalWorks,
@@ -52,7 +52,7 @@ export function* pointModel(
   yield;
   yield* defend(yard);
   yield;
-  WORKS[kind](yard);
+  yield* WORKS[kind](yard);
   // The strongest fly more of them, high over the roofs.
   if (band === 4 && step > 1) flagPole(yard, 0.05 * r, -0.86 * r, 6.6, 1.4);
   if (band === 4 && step > 3) flagPole(yard, -0.84 * r, 0.1 * r, 5.4, 1.26);

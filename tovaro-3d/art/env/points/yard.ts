@@ -35,6 +35,9 @@ export interface Yard extends FlagSite {
   dice: MinStd;
 }
 
+/** Building what is worked at a place, in small portions. */
+export type Work = Generator<void, void>;
+
 const RADIUS = [2.4, 3.2, 4, 5.6];
 const GROWTH = [0.12, 0.12, 0.12, 0.2];
 export const radiusOf = (band: number, step: number): number => RADIUS[band - 1]! + step * GROWTH[band - 1]!;

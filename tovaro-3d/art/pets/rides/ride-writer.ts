@@ -1,4 +1,7 @@
-/** Where rides put their parts: one geometry, each corner of which knows the joint it turns about. */
+/**
+ * Where rides put their parts: one geometry, each corner of which knows the joint it turns about. The parts are
+ * shaped and written when it is assembled, some at a time.
+ */
 
 import { type BufferGeometry, Euler, Matrix4, Quaternion, SphereGeometry, Vector3 } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
@@ -21,40 +24,41 @@ export class RideWriter {
     private readonly seatZ: number,
     private readonly scale = 1,
     private readonly triangles = new Triangles({ extra: { aRig: 4 } }),
+    private readonly parts: (() => void)[] = [],
   ) {}
 
   /** The same ride, for parts that are built in another size. */
   sized(scale: number): RideWriter {
-    return new RideWriter(this.kit, this.seatZ, scale, this.triangles);
+    return new RideWriter(this.kit, this.seatZ, scale, this.triangles, this.parts);
   }
 
   /** An ellipsoid by its three radii. */
   ball(tint: Tint, where: Vec3, radii: Vec3, turn?: Vec3, joint?: Joint): void {
     // A ride is looked at less closely than its rider.
     const size = 0.5 * Math.cbrt(radii[0] * radii[1] * radii[2]);
-    this.put(this.kit.ball(size * this.scale), tint, where, radii, turn, joint);
+    this.part(() => this.kit.ball(size * this.scale), tint, where, radii, turn, joint);
   }
 
   /** An upright cylinder: radius, height, radius. */
   rod(tint: Tint, where: Vec3, size: Vec3, turn?: Vec3, joint?: Joint): void {
     const edges = this.edges(Math.max(size[0], size[2]));
-    this.put(rod(this.kit, 1, 1, 1, edges), tint, where, size, turn, joint);
+    this.part(() => rod(this.kit, 1, 1, 1, edges), tint, where, size, turn, joint);
   }
 
   /** An upright cone: radius, height, radius. */
   spike(tint: Tint, where: Vec3, size: Vec3, turn?: Vec3, joint?: Joint): void {
     const edges = this.edges(Math.max(size[0], size[2]));
-    this.put(spike(this.kit, 1, 1, edges), tint, where, size, turn, joint);
+    this.part(() => spike(this.kit, 1, 1, edges), tint, where, size, turn, joint);
   }
 
   /** A box with soft edges. */
   block(tint: Tint, where: Vec3, size: Vec3, turn?: Vec3, joint?: Joint): void {
-    this.put(softBox(this.kit, 1, 1, 1, 0.12), tint, where, size, turn, joint);
+    this.part(() => softBox(this.kit, 1, 1, 1, 0.12), tint, where, size, turn, joint);
   }
 
   /** A ring in the plane of x and y. */
   hoop(tint: Tint, where: Vec3, size: Vec3, turn?: Vec3, joint?: Joint): void {
-    this.put(ring(this.kit, 1, 0.14, 2 * Math.PI, size[0] * this.scale), tint, where, size, turn, joint);
+    this.part(() => ring(this.kit, 1, 0.14, 2 * Math.PI, size[0] * this.scale), tint, where, size, turn, joint);
   }
 
   /**
@@ -65,15 +69,37 @@ export class RideWriter {
     const edges = this.edges(Math.max(...radii));
     const rows = Math.max(2, Math.round((edges * length) / Math.PI));
     const columns = Math.max(6, Math.round((edges * drop) / Math.PI));
-    const shape = this.kit.shape(`drape ${length} ${drop} ${edges}`, () =>
-      new SphereGeometry(1, columns, rows, 1.5 * Math.PI - drop, 2 * drop, 0.5 * Math.PI - length, 2 * length).rotateX(
-        Math.PI / 2,
-      ),
-    );
-    this.put(shape, tint, where, radii);
+    const shape = () =>
+      this.kit.shape(`drape ${length} ${drop} ${edges}`, () =>
+        new SphereGeometry(
+          1,
+          columns,
+          rows,
+          1.5 * Math.PI - drop,
+          2 * drop,
+          0.5 * Math.PI - length,
+          2 * length,
+        ).rotateX(Math.PI / 2),
+      );
+    this.part(shape, tint, where, radii);
   }
 
-  put(shape: BufferGeometry, tint: Tint, where: Vec3, size: Vec3, turn: Vec3 = [0, 0, 0], joint = still): void {
+  put(shape: BufferGeometry, tint: Tint, where: Vec3, size: Vec3, turn?: Vec3, joint?: Joint): void {
+    this.part(() => shape, tint, where, size, turn, joint);
+  }
+
+  private part(shape: () => BufferGeometry, tint: Tint, where: Vec3, size: Vec3, turn?: Vec3, joint?: Joint): void {
+    this.parts.push(() => this.write(shape(), tint, where, size, turn, joint));
+  }
+
+  private write(
+    shape: BufferGeometry,
+    tint: Tint,
+    where: Vec3,
+    size: Vec3,
+    turn: Vec3 = [0, 0, 0],
+    joint = still,
+  ): void {
     const k = this.scale;
     at.set(where[0], where[1], where[2]).multiplyScalar(k);
     at.z -= this.seatZ;
@@ -92,7 +118,11 @@ export class RideWriter {
     return Math.max(6, this.kit.edges(radius * this.scale));
   }
 
-  geometry(): BufferGeometry {
-    return this.triangles.geometry();
+  *assemble(): Generator<void, BufferGeometry> {
+    for (const [i, write] of this.parts.entries()) {
+      write();
+      if (i % 4 === 3) yield;
+    }
+    return yield* this.triangles.assemble();
   }
 }

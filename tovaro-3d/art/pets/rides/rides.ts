@@ -2,6 +2,7 @@
 
 import { type BufferGeometry, Group, InstancedMesh, type Material, Matrix4 } from 'three';
 import { borrowGeometry, shared } from '../../../core/dispose.ts';
+import { finish } from '../../../core/frame.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { kitFor } from '../bake-kit.ts';
 import { addGaitAttr, gaitMaterial, STRIDE_K, writeGait } from '../gait.ts';
@@ -54,18 +55,21 @@ export interface RideModel {
 const models = new Map<string, RideModel>();
 
 /** One model for each ride and tier, for the life of the page. */
-export function rideModel(id: RideId, tier: Quality): RideModel {
+export const rideModel = (id: RideId, tier: Quality): RideModel => finish(prepareRide(id, tier));
+
+/** The same as a job in small portions. */
+export function* prepareRide(id: RideId, tier: Quality): Generator<void, RideModel> {
   const key = `${id}|${tier}`;
-  let model = models.get(key);
-  if (!model) {
+  if (!models.has(key)) {
     const { seatY, seatZ, build } = breeds[id];
     const kit = kitFor(tier);
     const writer = new RideWriter(kit, seatZ);
     const stride = STRIDE_K * build(writer, kit);
-    model = { geometry: shared(writer.geometry()), material: matsOf(tier).solid, seatY, stride };
-    models.set(key, model);
+    const geometry = yield* writer.assemble();
+    // Somebody may have needed it at once.
+    if (!models.has(key)) models.set(key, { geometry: shared(geometry), material: matsOf(tier).solid, seatY, stride });
   }
-  return model;
+  return models.get(key)!;
 }
 
 export interface WalkingRide {

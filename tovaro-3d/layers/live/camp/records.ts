@@ -2,14 +2,14 @@
 
 import { facingYaw } from '../../../art/kit/facing.ts';
 import { clamp } from '../../../core/motion.ts';
-import { finite, isRecord, list, localText, parseColor, record, text } from '../../../core/outside.ts';
+import { finite, isRecord, list, localText, parseColor, record, sentId, text } from '../../../core/outside.ts';
 import type { TileBounds } from '../../../model/types.ts';
 import { curLang, T } from '../../../services/text/text.ts';
 
 /** A place of the district: an empty one, barracks, or the office. */
 export interface Hut {
   /** What a tap on it means. */
-  target: { kind: 'camp_slot' | 'official'; id: string };
+  target: { kind: 'camp_slot' | 'official'; id: string | number };
   /** Its middle. */
   x: number;
   z: number;
@@ -39,7 +39,7 @@ function readSlot(slot: Record<string, unknown>): Hut[] {
   const name = localText(legion.name, [curLang(), 'zh', 'en']);
   return [
     {
-      target: { kind: 'camp_slot', id: text(slot.id) },
+      target: { kind: 'camp_slot', id: sentId(slot.id) ?? '' },
       x: Number(x) + w / 2,
       z: Number(y) + h / 2,
       yaw: facingYaw(slot.facing, EAST),

@@ -2,6 +2,7 @@ import { type InstancedMesh, Matrix4, Raycaster, Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { CityModel } from '../../../model/types.ts';
 import type { CaravanLayer } from '../api.ts';
+import { createModels } from '../models.ts';
 import { createCaravanLayer } from './caravans.ts';
 import { cargoColor, readCaravans, readRoutes } from './records.ts';
 import { headAt } from './timetable.ts';
@@ -13,9 +14,10 @@ const read = (more: object = {}, low = false) => {
   return readCaravans(feed, new Map(readRoutes(feed).map((route) => [route.id, route])), low)[0];
 };
 
+const models = createModels('low');
 let layer: CaravanLayer;
 beforeEach(() => {
-  layer = createCaravanLayer('low');
+  layer = createCaravanLayer('low', models);
 });
 afterEach(() => layer.dispose());
 
@@ -32,8 +34,8 @@ test('a caravan keeps its timetable, and slows down at the far end', () => {
 });
 
 test('records are read as they were meant, or left out', () => {
-  expect(read()).toMatchObject({ kind: 'ox', units: 1, unload: 60, loaded: true, color: 0x8a7a6a });
-  expect(read({ units: 2.2, kind: 'toString', back: true })).toMatchObject({ kind: 'ox', units: 3, loaded: false });
+  expect(read()).toMatchObject({ kind: 'ox', units: 1, unload: 60, back: false, color: 0x8a7a6a });
+  expect(read({ units: 2.2, kind: 'toString', back: true })).toMatchObject({ kind: 'ox', units: 3, back: true });
   expect([read({ units: 10 })!.units, read({ units: 10 }, true)!.units]).toEqual([6, 2]);
   for (const bad of [{ tilesPerSec: 0 }, { route: 'r2' }, { departAt: 'soon' }, { units: 'many' }])
     expect(read(bad)).toBeUndefined();
@@ -72,13 +74,14 @@ test('buildings stop a route, but not its loading point', () => {
 
 /** Where instances stand in this frame, the animals' mesh first. */
 function drawn(now: number, x = 10): number[][] {
-  for (let frame = 0; frame < 4000; frame++) {
-    layer.update(now, x, 10, 60, false);
-    if (!layer.madeThisFrame()) break;
-  }
+  do {
+    models.begin(now / 1000);
+    layer.update(now, x, 10, 60);
+    models.commit();
+  } while (models.work());
   const place = new Matrix4();
   const out: number[][] = [];
-  layer.group.traverse((object) => {
+  models.group.traverse((object) => {
     const mesh = object as InstancedMesh;
     if (!mesh.isInstancedMesh || !mesh.visible) return;
     for (let i = 0; i < mesh.count; i++) {

@@ -9,8 +9,9 @@ import { textHash } from '../../../core/random.ts';
 import { shadePool } from '../../../services/gl/shade.ts';
 import { probe } from '../../../services/probe.ts';
 import type { CaravanLayer } from '../api.ts';
-import { createModels } from '../marches/models.ts';
 import type { Pose } from '../marches/track.ts';
+import { layNext, type Routes, type Way } from '../marches/way.ts';
+import type { LiveModels } from '../models.ts';
 import { createLoadingPoints } from './loading-points.ts';
 import { type Blocker, blockerOn, blockersOf, type Caravan, type Route, readCaravans, readRoutes } from './records.ts';
 import { headAt, placeOn } from './timetable.ts';
@@ -41,18 +42,19 @@ const BULK: Readonly<Record<CartKind, readonly [Vec3, Vec3]>> = {
 const matrix = new Matrix4();
 const part = new Matrix4();
 
-export function createCaravanLayer(quality: Quality): CaravanLayer {
+export function createCaravanLayer(quality: Quality, models: LiveModels): CaravanLayer {
   const low = quality === 'low';
-  const models = createModels(quality);
   const points = createLoadingPoints(low);
   const shade = shadePool();
-  const group = new Group().add(models.group, points.group, shade.mesh);
+  const group = new Group().add(points.group, shade.mesh);
   group.name = 'caravans';
   let blockers: Blocker[] = [];
   let routes = new Map<string, Route>();
   let caravans: Caravan[] = [];
   let skipped: string[] = [];
-  let made = false;
+  let ways: Way[] = [];
+  let tileAt: Routes['tileAt'] = null;
+  let frame = 0;
 
   function put(
     batch: Batch,
@@ -76,10 +78,10 @@ export function createCaravanLayer(quality: Quality): CaravanLayer {
     isNear: (place: Pose) => boolean,
     drawn: Record<CartKind, number>,
   ): void {
-    const { id, kind, track, loaded, color, units } = caravan;
+    const { id, kind, way: road, back, color, units } = caravan;
     // Asked for wherever it is: its models are ready when it comes into sight.
     const animals = models.draught(kind);
-    const carts = loaded ? models.loadedCart(kind) : models.emptyCart(kind);
+    const carts = back ? models.emptyCart(kind) : models.loadedCart(kind);
     const head = headAt(caravan, now);
     if (!head || !animals || !carts) return;
     const { animalZ, cartZ, gap } = CARTS[kind];
@@ -87,13 +89,13 @@ export function createCaravanLayer(quality: Quality): CaravanLayer {
     const walking = Math.min(1, 3 * head.walking);
     for (let unit = 0; unit < units && drawn[kind] < ROOM[quality]; unit++) {
       const way = head.way - unit * gap;
-      if (way < 0 || way > track.total) continue;
-      const animal = placeOn(track, way - front + animalZ);
+      if (way < 0 || way > road.path.total) continue;
+      const animal = placeOn(caravan, way - front + animalZ);
       if (!isNear(animal)) continue;
       drawn[kind]++;
       const seed = (textHash(id, unit) % 628) / 100;
       put(animals, animal, color, way, walking, seed, BULK[kind][0]);
-      put(carts, placeOn(track, way - front + cartZ), color, rolled(kind, way), walking, 0, BULK[kind][1]);
+      put(carts, placeOn(caravan, way - front + cartZ), color, rolled(kind, way), walking, 0, BULK[kind][1]);
       if (probe.on) {
         const moving = head.walking > 0.02;
         probe.track('caravan', `${id}:${unit}`, animal.x, animal.z, null, moving, performance.now());
@@ -108,12 +110,14 @@ export function createCaravanLayer(quality: Quality): CaravanLayer {
     skipped: () => skipped,
     entrySpots: () =>
       [...routes.values()].map(({ points }) => ({ x: points[0]!.x + 0.5, y: points[0]!.y + 0.5, kind: 'depot' })),
-    madeThisFrame: () => made,
     setBlockers(city) {
       blockers = blockersOf(city);
     },
+    setTile(lookup) {
+      tileAt = lookup;
+    },
     set(feed) {
-      const all = readRoutes(feed);
+      const all = readRoutes(feed, tileAt);
       points.show(all);
       skipped = [];
       routes = new Map();
@@ -123,21 +127,20 @@ export function createCaravanLayer(quality: Quality): CaravanLayer {
         if (blocker?.id) skipped.push(`${route.id}@${blocker.id}`);
         else routes.set(route.id, route);
       }
+      ways = [...routes.values()].map(({ way }) => way);
       caravans = readCaravans(feed, routes, low);
     },
-    update(now, x, z, radius, busy) {
+    update(now, x, z, radius) {
+      if (!group.visible) return;
+      layNext(ways, frame++, { tileAt, nudge: (point) => point });
       const isNear = (place: Pose) => Math.abs(place.x - x) <= radius && Math.abs(place.z - z) <= radius;
       const drawn = { ox: 0, elephant: 0, horse: 0, cart: 0 };
-      models.begin(now / 1000);
       shade.begin();
       for (const caravan of caravans) draw(caravan, now, isNear, drawn);
       shade.end();
-      models.commit();
       points.update(now / 1000);
-      made = !busy && models.work();
     },
     dispose() {
-      models.dispose();
       points.dispose();
       shade.dispose();
       group.removeFromParent();

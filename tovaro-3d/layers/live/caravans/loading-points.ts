@@ -9,7 +9,8 @@ import { Pieces } from '../../../core/pieces.ts';
 import { box as cube } from '../../../core/shapes.ts';
 import type { Route } from './records.ts';
 
-const ASIDE = 1.3;
+/** Carts that come home pass on this side. */
+const ASIDE = 2.5;
 const SACK = 0xd8c08a;
 
 const hitMaterial = shared(new MeshBasicMaterial({ visible: false }));

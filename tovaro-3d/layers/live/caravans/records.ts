@@ -1,22 +1,25 @@
 /** Routes and caravans as the host tells of them. */
 
 import { CARTS, type CartKind } from '../../../art/war/carts/carts.ts';
-import { clamp, type Point, type Polyline } from '../../../core/motion.ts';
+import { clamp, type Point } from '../../../core/motion.ts';
 import { isRecord, list, lookup, numeric, type Outside, parseTime, record, text } from '../../../core/outside.ts';
 import type { CityModel } from '../../../model/types.ts';
-import { readPath, trackOf } from '../marches/track.ts';
+import { readPath } from '../marches/track.ts';
+import { lay, type Routes, type Way } from '../marches/way.ts';
 
 export interface Route {
   id: string;
   kind: string;
   points: Point[];
+  way: Way;
 }
 
 export interface Caravan {
   id: string;
   kind: CartKind;
-  /** In the direction of travel. */
-  track: Polyline;
+  way: Way;
+  /** From the end of the way to its start, and without a load. */
+  back: boolean;
   /** Epoch milliseconds. */
   departAt: number;
   /** Seconds between departures; 0 for a single one. */
@@ -26,7 +29,6 @@ export interface Caravan {
   units: number;
   /** Seconds at the far end. */
   unload: number;
-  loaded: boolean;
   color: number;
 }
 
@@ -50,14 +52,16 @@ export function cargoColor(cargo: unknown, kind: CartKind): number {
   return lookup(CARGO, word, found?.[1] ?? CARGO_OF[kind]);
 }
 
+const OPEN: Routes = { tileAt: null, nudge: (point) => point };
+
 /** Routes with a point that is no place are left out. */
-export function readRoutes(feed: unknown): Route[] {
+export function readRoutes(feed: unknown, tileAt: Routes['tileAt'] = null): Route[] {
   return list(record(feed).routes).flatMap((entry) => {
     const { id, kind, points: raw } = record(entry);
     const all = readPath(raw);
     if (all.length === 0 || all.length < list(raw).length) return [];
     const points = all.filter(({ x, y }, i) => i === 0 || x !== all[i - 1]!.x || y !== all[i - 1]!.y);
-    return [{ id: text(id), kind: text(kind), points }];
+    return [{ id: text(id), kind: text(kind), points, way: lay(points, { ...OPEN, tileAt }) }];
   });
 }
 
@@ -66,23 +70,22 @@ export function readCaravans(feed: unknown, routes: ReadonlyMap<string, Route>, 
   return list(record(feed).caravans)
     .filter(isRecord)
     .flatMap((raw: Outside) => {
-      const points = routes.get(text(raw.route))?.points;
+      const way = routes.get(text(raw.route))?.way;
       const departAt = parseTime(raw.departAt);
       const speed = numeric(raw.tilesPerSec) ?? 0;
       const units = numeric(raw.units ?? 1);
-      if (!points || speed <= 0 || units === undefined || Number.isNaN(departAt)) return [];
-      const back = raw.back === true;
+      if (!way || speed <= 0 || units === undefined || Number.isNaN(departAt)) return [];
       const kind = Object.hasOwn(CARTS, text(raw.kind)) ? (raw.kind as CartKind) : 'ox';
       return {
         id: text(raw.id),
         kind,
-        track: trackOf(back ? [...points].reverse() : points),
+        way,
+        back: raw.back === true,
         departAt,
         period: numeric(raw.period) ?? 0,
         speed,
         units: clamp(Math.ceil(units), 1, low ? 2 : MOST_UNITS),
         unload: numeric(raw.unloadSeconds) ?? 60,
-        loaded: !back,
         color: cargoColor(raw.cargo, kind),
       };
     });

@@ -1,7 +1,7 @@
 /** Where a caravan is by its timetable. */
 
-import { clamp, type Polyline, wrap } from '../../../core/motion.ts';
-import { type Pose, posOn, posSmooth } from '../marches/track.ts';
+import { clamp, wrap } from '../../../core/motion.ts';
+import { beside, type Pose, posOn, posSmooth } from '../marches/track.ts';
 import type { Caravan } from './records.ts';
 
 /** Tiles before the far end at which it slows down. */
@@ -15,23 +15,24 @@ export interface Head {
 }
 
 /** Null before its first departure. */
-export function headAt({ departAt, period, speed, unload, track }: Caravan, now: number): Head | null {
+export function headAt({ departAt, period, speed, unload, way: { path } }: Caravan, now: number): Head | null {
   const since = (now - departAt) / 1000;
   const phase = period > 0 ? wrap(since, period) : since;
   if (phase < 0) return null;
   const way = phase * speed;
-  const ease = Math.min(EASE, track.total);
-  const past = way - (track.total - ease);
-  if (past <= 0 || way >= track.total + unload * speed) return { way, walking: 1 };
+  const ease = Math.min(EASE, path.total);
+  const past = way - (path.total - ease);
+  if (past <= 0 || way >= path.total + unload * speed) return { way, walking: 1 };
   const walking = Math.exp(-past / ease);
-  return { way: track.total - ease * walking, walking };
+  return { way: path.total - ease * walking, walking };
 }
 
-/** A cart that follows its ox out of the gate is not on the road yet: before and behind it, the way goes straight on. */
-function posBeyond(track: Polyline, distance: number): Pose {
-  const { x, z, yaw } = posOn(track, distance);
-  const beyond = distance - clamp(distance, 0, track.total);
-  return { x: x + beyond * Math.sin(yaw), z: z + beyond * Math.cos(yaw), yaw };
+/** Where a part of it is, seen from its start and in the direction of travel. */
+export function placeOn({ way: { path, aside }, back }: Caravan, distance: number): Pose {
+  // A cart that follows its ox out of the gate is not on the road yet: before and behind it, the way goes straight on.
+  const at = (_: unknown, d: number): Pose => {
+    const { x, z, yaw } = posOn(path, back ? path.total - d : d);
+    return beside({ x, z, yaw: back ? yaw + Math.PI : yaw }, d - clamp(d, 0, path.total), 0);
+  };
+  return beside(posSmooth(path, distance, 1, at), 0, aside);
 }
-
-export const placeOn = (track: Polyline, distance: number): Pose => posSmooth(track, distance, 1, posBeyond);

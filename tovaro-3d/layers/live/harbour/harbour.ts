@@ -7,7 +7,7 @@ import type { NavyKind } from '../../../art/war/ships/navy.ts';
 import { shipMaterial, shipShape } from '../../../art/war/ships/shapes.ts';
 import { disposeTree, shared } from '../../../core/dispose.ts';
 import { copyMaterial } from '../../../core/material.ts';
-import type { Outside } from '../../../core/outside.ts';
+import { type Outside, sameData } from '../../../core/outside.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { box } from '../../../core/shapes.ts';
@@ -29,11 +29,8 @@ const hitMaterial = shared(new MeshBasicMaterial({ visible: false }));
 /** The turn that brings a bow from +z to a heading. */
 const yawOf = (heading: number) => Math.PI / 2 - (heading * Math.PI) / 180;
 
-/**
- * The heading of the nearest sea, and whether more ground could still change it: parts of the city may not have
- * arrived.
- */
-function seaward(tileAt: (x: number, y: number) => string, { x, y }: Slipway): { heading: number; sure: boolean } {
+/** The heading of the nearest sea; without any, towards +x. */
+function seaward(tileAt: (x: number, y: number) => string, { x, y }: Slipway): number {
   for (let step = 1; step <= REACH; step++)
     for (const [i, [dx, dy]] of (
       [
@@ -42,12 +39,9 @@ function seaward(tileAt: (x: number, y: number) => string, { x, y }: Slipway): {
         [-1, 0],
         [0, -1],
       ] as const
-    ).entries()) {
-      const tile = tileAt(Math.floor(x + step * dx), Math.floor(y + step * dy));
-      if (tile === ' ') return { heading: 0, sure: false };
-      if (tile === 's' || tile === 'w') return { heading: 90 * i, sure: true };
-    }
-  return { heading: 0, sure: true };
+    ).entries())
+      if (/[sw]/.test(tileAt(Math.floor(x + step * dx), Math.floor(y + step * dy)))) return 90 * i;
+  return 0;
 }
 
 export function createHarbourLayer(quality: Quality, tileAt: (x: number, y: number) => string): HarbourLayer {
@@ -58,8 +52,9 @@ export function createHarbourLayer(quality: Quality, tileAt: (x: number, y: numb
   let yard: Yard | null = null;
   let navy: unknown = null;
   let changed = false;
-  /** When to look for the sea again. */
-  let lookAt = Number.POSITIVE_INFINITY;
+  /** Where the bows on the slipways point. More ground may arrive and change it. */
+  let headings: readonly number[] = [];
+  let lookAt = 0;
   let moored: { mesh: Mesh; phase: number }[] = [];
 
   function shapeOf(kind: NavyKind, progress: number): BufferGeometry {
@@ -76,9 +71,11 @@ export function createHarbourLayer(quality: Quality, tileAt: (x: number, y: numb
     group.add(object);
   }
 
-  function lay(pieces: Pieces, way: Slipway): void {
-    const { heading, sure } = way.heading === undefined ? seaward(tileAt, way) : { heading: way.heading, sure: true };
-    if (!sure) lookAt = 0;
+  function findSea(): readonly number[] {
+    return yard?.slipways.map((way) => way.heading ?? seaward(tileAt, way)) ?? [];
+  }
+
+  function lay(pieces: Pieces, way: Slipway, heading: number): void {
     const place = { x: way.x + 0.5, z: way.y + 0.5, yaw: yawOf(heading) };
     const frame = pieces.frame([place.x, 0, place.z], place.yaw);
     const hit = new Mesh(box(), hitMaterial);
@@ -123,7 +120,7 @@ export function createHarbourLayer(quality: Quality, tileAt: (x: number, y: numb
     clear();
     if (!yard) return;
     const pieces = Pieces.joining(townJoins);
-    for (const way of yard.slipways) lay(pieces, way);
+    for (const [i, way] of yard.slipways.entries()) lay(pieces, way, headings[i]!);
     const timber = pieces.build();
     for (const mesh of timber.children) mesh.castShadow = !low;
     group.add(timber);
@@ -150,10 +147,13 @@ export function createHarbourLayer(quality: Quality, tileAt: (x: number, y: numb
       // Also where no chunk with flags of its own is near.
       setClock(seconds);
       if (changed || seconds > lookAt) {
-        changed = false;
-        lookAt = Number.POSITIVE_INFINITY;
-        rebuild();
-        if (lookAt === 0) lookAt = seconds + LOOK_EVERY;
+        lookAt = seconds + LOOK_EVERY;
+        const found = findSea();
+        if (changed || !sameData(found, headings)) {
+          changed = false;
+          headings = found;
+          rebuild();
+        }
       }
       if (low) return;
       for (const { mesh, phase } of moored) {

@@ -2,7 +2,7 @@
 
 import { NAVY_KINDS, type NavyKind } from '../../../art/war/ships/navy.ts';
 import { clamp } from '../../../core/motion.ts';
-import { finite, isRecord, list, numeric, record, text } from '../../../core/outside.ts';
+import { finite, isRecord, list, numeric, record, sentId, text } from '../../../core/outside.ts';
 
 export interface Works {
   kind: NavyKind;
@@ -12,7 +12,7 @@ export interface Works {
 }
 
 export interface Slipway {
-  id: string;
+  id: string | number;
   x: number;
   y: number;
   /** Where the bow points, in degrees from +x towards +y; none looks for the sea. */
@@ -27,13 +27,13 @@ interface Place {
 }
 
 export interface Yard {
-  id: string;
+  id: string | number;
   slipways: Slipway[];
   berths: ReadonlyMap<string, Place>;
 }
 
 export interface MooredShip {
-  id: string;
+  id: string | number;
   kind: NavyKind;
   x: number;
   y: number;
@@ -75,14 +75,14 @@ export function readYard(data: unknown): Yard | null {
   if (!isRecord(data)) return null;
   const berths = list(data.berths).filter(isRecord);
   return {
-    id: text(data.id, 'shipyard') || 'shipyard',
+    id: sentId(data.id) ?? 'shipyard',
     slipways: list(data.slipways)
       .slice(0, MOST_SLIPWAYS)
       .map((value, i) => {
         const slipway = record(value);
         // One that names a kind is its own ship.
         const ship = isRecord(slipway.ship) ? slipway.ship : slipway;
-        return { id: text(slipway.id) || `slip${i + 1}`, ...readPlace(slipway), ship: readWorks(ship) };
+        return { id: sentId(slipway.id) ?? `slip${i + 1}`, ...readPlace(slipway), ship: readWorks(ship) };
       }),
     berths: new Map(berths.map((berth) => [text(berth.id), readPlace(berth)])),
   };
@@ -109,6 +109,6 @@ export function readMoored(navy: unknown, yard: Yard | null): MooredShip[] {
       const place = isRecord(berth) ? readPlace(berth) : yard.berths.get(text(berth));
       if (!place) return [];
       const { x, y, heading = 90 } = place;
-      return [{ id: text(ship.id) || text(ship.item), kind: kindOf(ship), x, y, heading }];
+      return [{ id: sentId(ship.id) ?? text(ship.item), kind: kindOf(ship), x, y, heading }];
     });
 }

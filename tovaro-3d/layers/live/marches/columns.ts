@@ -1,6 +1,6 @@
 /** Armies on the road: the server's march records as columns that move by its time alone. */
 
-import { clamp, type Point, type Polyline, smooth01 } from '../../../core/motion.ts';
+import { clamp, type Polyline, smooth01 } from '../../../core/motion.ts';
 import {
   isRecord,
   list,
@@ -14,8 +14,8 @@ import {
 } from '../../../core/outside.ts';
 import { textHash } from '../../../core/random.ts';
 import { curLang } from '../../../services/text/text.ts';
-import { centerOnRoads } from './roads.ts';
-import { type Pose, posSmooth, readPath, trackOf } from './track.ts';
+import { beside, type Pose, posSmooth, readPath, trackOf } from './track.ts';
+import { lay, type Routes, type Way } from './way.ts';
 
 /** What shows of an army, on the road or in the field. */
 export interface ArmyLook {
@@ -38,16 +38,12 @@ export interface ArmyLook {
   owner: Outside;
 }
 
-export interface March extends ArmyLook {
+export interface March extends ArmyLook, Way {
   home: boolean;
   result: string;
   wounded: number;
   loot: boolean;
   battleId: string;
-  raw: Point[];
-  /** Whether its path lies on the roads, or is best left alone. */
-  centered: boolean;
-  path: Polyline;
   dep: number;
   arr: number;
   /** The pet's own way to the head of its column. */
@@ -61,11 +57,6 @@ export interface Column extends March {
   /** Its armies in their order; a single one is the column itself. */
   parts: readonly March[];
   warmed: boolean;
-}
-
-export interface Routes {
-  tileAt: ((x: number, y: number) => string) | null;
-  nudge: (point: Point) => Point;
 }
 
 export const OWN_TEAM = 0x2a8a3a;
@@ -103,14 +94,6 @@ export function readArmy(raw: Outside): ArmyLook {
   };
 }
 
-/** The way on the roads; or the server's own, kept off walls. */
-function laid(raw: readonly Point[], { tileAt, nudge }: Routes): { path: Polyline; centered: boolean } {
-  const pairs = raw.map(({ x, y }) => [x, y] as const);
-  const moved = tileAt ? centerOnRoads(pairs, tileAt) : null;
-  if (moved && moved !== pairs) return { path: trackOf(moved.map(([x, y]) => ({ x, y }))), centered: true };
-  return { path: trackOf(raw.map(nudge)), centered: moved !== null };
-}
-
 function readLead(value: unknown, nudge: Routes['nudge']): March['lead'] {
   const { path, departAt, arriveAt } = record(value);
   const points = readPath(path);
@@ -126,13 +109,12 @@ function readMarch(raw: unknown, routes: Routes): March[] {
   return [
     {
       ...readArmy(raw),
-      ...laid(points, routes),
+      ...lay(points, routes),
       home: raw.dir !== 'out',
       result: text(raw.result),
       wounded: Math.max(0, numeric(raw.wounded) ?? 0),
       loot: Boolean(raw.loot),
       battleId: text(raw.battleId),
-      raw: points,
       dep,
       arr,
       lead: readLead(raw.leaderPath, routes.nudge),
@@ -194,15 +176,6 @@ export function readColumns(records: unknown, routes: Routes): Column[] {
   return columns;
 }
 
-/** Tries again to lay a column on the roads, when more ground has come. */
-export function recenter(column: Column, routes: Routes): void {
-  if (column.centered) return;
-  const { path, centered } = laid(column.raw, routes);
-  if (!centered) return;
-  column.centered = true;
-  column.path = path;
-}
-
 const AFTER_MS = 4000;
 
 export const endOf = ({ arr, lead }: Column): number => Math.max(arr, lead?.arr ?? 0);
@@ -217,8 +190,11 @@ export function headAt({ dep, arr, path, lane, length }: Column, now: number): n
   return share * (path.total + length + USUAL_TILES * lane) - USUAL_TILES * lane;
 }
 
-export const headPose = (column: Column, now: number): Pose =>
-  posSmooth(column.path, clamp(headAt(column, now), 0, column.path.total));
+/** Where a column is at a distance along its path. */
+export const placeOn = ({ path, aside }: Column, distance: number): Pose =>
+  beside(posSmooth(path, clamp(distance, 0, path.total)), 0, aside);
+
+export const headPose = (column: Column, now: number): Pose => placeOn(column, headAt(column, now));
 
 export interface Chase extends Pose {
   /** How much the pet has already joined its column, 0 to 1. */

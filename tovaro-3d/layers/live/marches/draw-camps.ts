@@ -8,10 +8,10 @@ import { armyHash } from './columns.ts';
 import { putGeneral } from './draw-column.ts';
 import { isEngine, soldiersOf } from './formation.ts';
 import type { MarchKit } from './kit.ts';
-import { beside, burn, hoist, put, putSoldier, SIZE, sizeOf, tappable } from './place.ts';
+import { burn, hoist, put, putSoldier, SIZE, sizeOf, tappable } from './place.ts';
 import { NAME_PLATE, NOTE, nameWords } from './plates.ts';
 import type { FieldArmy } from './records.ts';
-import type { Pose } from './track.ts';
+import { beside, type Pose } from './track.ts';
 import { type Camp, ROUT_MS, rebelsOf } from './wild.ts';
 
 const TENT = [1.4, 1.2, 1.7] as const;

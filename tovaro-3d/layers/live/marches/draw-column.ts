@@ -8,12 +8,12 @@ import { lookup, parseColor, record } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { PET_COLORS } from '../../../model/pets.ts';
 import { probe } from '../../../services/probe.ts';
-import { type ArmyLook, type Column, chaseAt, headAt, seenHead } from './columns.ts';
+import { type ArmyLook, type Column, chaseAt, headAt, placeOn, seenHead } from './columns.ts';
 import { type Formation, isBeaten, isMounted, lineUp, type Member } from './formation.ts';
 import type { MarchKit } from './kit.ts';
-import { beside, hoist, type Manner, put, putSoldier, SIZE, tappable } from './place.ts';
+import { hoist, type Manner, put, putSoldier, SIZE, tappable } from './place.ts';
 import { BANNER, bannerWords, NAME_PLATE, nameWords, timeLeft } from './plates.ts';
-import { type Pose, posSmooth } from './track.ts';
+import { beside, type Pose } from './track.ts';
 
 /** Worked out once for each feed. */
 const formations = new WeakMap<Column, Formation>();
@@ -35,7 +35,7 @@ export function putGeneral(kit: MarchKit, army: ArmyLook, at: Pose, manner: Mann
   const { models } = kit;
   const own = record(general?.look ?? owner.look);
   const color = general?.color ?? own.color;
-  const ride = rideFor(own, MOUNTS[kind]);
+  const ride = rideFor(own, lookup(MOUNTS, kind, undefined));
   if (hasLook(own) || rideIdOf(own.ride)) {
     const pet = models.pet(own, color, mine, ride);
     const scale = 1 / (pet?.meta.k ?? 1);
@@ -107,7 +107,7 @@ export function drawColumn(kit: MarchKit, column: Column, named: boolean): void 
     if (!leads && !kit.dry && (way < 0 || way >= path.total)) continue;
     const d = clamp(way, 0, path.total - 0.01);
     const walks = now < arr && d > 0 && d < path.total - 0.01;
-    const at = beside(posSmooth(path, d), 0, side + aside, sway);
+    const at = beside(placeOn(column, d), 0, side + aside, sway);
     const manner: Manner = { walked: walks ? d : null, seed, army };
     if (role === 'general') {
       const spot = chase ? { ...seenHead(column, now) } : at;

@@ -8,6 +8,7 @@ import type { Exhibit, ExhibitParams, GalleryModels } from '../../../core/galler
 import { wrap } from '../../../core/motion.ts';
 import type { Outside } from '../../../core/outside.ts';
 import { createLabels } from '../labels.ts';
+import { createModels } from '../models.ts';
 import { createMarches } from './marches.ts';
 
 const START = 1_000_000;
@@ -17,17 +18,20 @@ const PLAY = 6;
 function show(params: ExhibitParams, feed: Outside, distance: number): Exhibit {
   const stage = stageOf(params, 0.6, distance);
   const labels = createLabels();
-  const marches = createMarches({ quality: params.quality, labels });
-  stage.scene.add(marches.group, labels.mesh);
+  const people = createModels(params.quality);
+  const marches = createMarches({ quality: params.quality, labels, models: people });
+  stage.scene.add(people.group, marches.group, labels.mesh);
   marches.set(feed);
   const draw = (t: number) => {
     labels.begin();
-    marches.update(START + 1000 * t, 0, 0, 60, false);
+    people.begin(START / 1000 + t);
+    marches.update(START + 1000 * t, 0, 0, 60);
+    people.commit();
     labels.end(stage.camera);
   };
   // All models are there before the first picture.
   do draw(0);
-  while (marches.madeThisFrame());
+  while (people.work());
   return { object: marches.group, stage, update: (t) => draw(params.num('t', wrap(t, PLAY))) };
 }
 

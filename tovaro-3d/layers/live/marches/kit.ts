@@ -11,9 +11,10 @@ import type { Quality } from '../../../core/quality.ts';
 import { sphere } from '../../../core/shapes.ts';
 import { SHADE } from '../../../services/gl/shade.ts';
 import type { Labels } from '../labels.ts';
-import type { Column, Routes } from './columns.ts';
-import { createModels, type MarchModels } from './models.ts';
+import type { LiveModels } from '../models.ts';
+import type { Column } from './columns.ts';
 import type { FieldArmy, Fighter } from './records.ts';
+import type { Routes } from './way.ts';
 import type { Wild } from './wild.ts';
 
 /** A spot that can be tapped. */
@@ -30,7 +31,7 @@ export interface MarchKit {
   quality: Quality;
   low: boolean;
   group: Group;
-  models: MarchModels;
+  models: LiveModels;
   flags: FlyingFlags;
   labels: Labels;
   /** Round things that only the sun sees. */
@@ -51,13 +52,12 @@ export interface MarchKit {
 
 const shadeMaterial = shared(copyMaterial(plainMaterial));
 
-export function createKit(quality: Quality, labels: Labels): MarchKit {
-  const models = createModels(quality);
+export function createKit(quality: Quality, labels: Labels, models: LiveModels): MarchKit {
   const flags = new FlyingFlags();
   const shade = new InstancePool(sphere(8, 5), shadeMaterial);
   shade.mesh.layers.set(SHADE);
   shade.mesh.castShadow = true;
-  const group = new Group().add(models.group, flags.mesh, shade.mesh);
+  const group = new Group().add(flags.mesh, shade.mesh);
   group.name = 'marches';
   const routes: Routes = { tileAt: null, nudge: (point: Point) => point };
   return {

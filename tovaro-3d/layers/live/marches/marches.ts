@@ -8,6 +8,7 @@ import { page } from '../../../services/page.ts';
 import { probe } from '../../../services/probe.ts';
 import type { MarchLayer } from '../api.ts';
 import type { Labels } from '../labels.ts';
+import type { LiveModels } from '../models.ts';
 import {
   type Column,
   chaseAt,
@@ -16,7 +17,6 @@ import {
   isOut,
   namedColumn,
   readColumns,
-  recenter,
   seenHead,
   spansNow,
 } from './columns.ts';
@@ -28,6 +28,7 @@ import { hoist, putSoldier, tappable } from './place.ts';
 import { readField, readFighters } from './records.ts';
 import { createTaps } from './taps.ts';
 import type { Pose } from './track.ts';
+import { layNext } from './way.ts';
 import { setCamps } from './wild.ts';
 
 /** How many columns are drawn whole, how near they have to be, and how many of them have a plate. */
@@ -36,8 +37,6 @@ const WHOLE = {
   medium: { most: 12, reach: 34, plates: 6 },
   high: { most: 20, reach: 34, plates: 10 },
 };
-/** Paths that wait for their ground are laid again every so many frames. */
-const RETRY = 15;
 const MOST_HEADS = 8;
 
 /** Whoever is far away, or one of too many: a soldier under a large flag. */
@@ -49,13 +48,18 @@ function drawToken(kit: MarchKit, column: Column, at: Pose): void {
   tappable(kit, column.id, 'march', at, 1.2);
 }
 
-export function createMarches({ quality, labels }: { quality: Quality; labels: Labels }): MarchLayer {
-  const kit = createKit(quality, labels);
-  const { group, models, flags, shade, routes } = kit;
+export interface MarchOptions {
+  quality: Quality;
+  labels: Labels;
+  models: LiveModels;
+}
+
+export function createMarches({ quality, labels, models }: MarchOptions): MarchLayer {
+  const kit = createKit(quality, labels, models);
+  const { group, flags, shade, routes } = kit;
   const limits = WHOLE[quality];
   const taps = createTaps();
   let frame = 0;
-  let made = false;
   let shown = false;
 
   function drawColumns(x: number, z: number, radius: number): number {
@@ -88,24 +92,18 @@ export function createMarches({ quality, labels }: { quality: Quality; labels: L
   function draw(x: number, z: number, radius: number): void {
     const { now, columns, field, fighting, wild } = kit;
     const any = columns.length + field.length + fighting.length + wild.camps.length + wild.routs.length > 0;
-    if (!any && !shown) {
-      // What nobody has asked for in a while is given up.
-      models.commit();
-      return;
-    }
+    if (!any && !shown) return;
     shown = any;
-    if (frame++ % RETRY === 0) for (const column of columns) recenter(column, routes);
+    layNext(columns, frame++, routes);
     kit.chasing = new Set(columns.filter((column) => chaseAt(column, now)).map(({ leader }) => leader));
     kit.chasing.delete('');
     setClock(now / 1000);
     kit.hits = [];
-    models.begin(now / 1000);
     flags.begin();
     shade.begin();
     const whole = drawColumns(x, z, radius);
     prepare();
     drawCamps(kit, x, z, radius, limits.plates - whole);
-    models.commit();
     flags.end();
     shade.end();
     taps.note(kit.hits);
@@ -115,7 +113,6 @@ export function createMarches({ quality, labels }: { quality: Quality; labels: L
 
   const layer: MarchLayer = {
     group,
-    madeThisFrame: () => made,
     leads: (key) => key !== '' && (kit.field.some(({ leader }) => leader === key) || spansNow(led(key), kit.now)),
     leadsMine: () =>
       kit.field.some(({ mine, leader }) => mine && leader !== '') ||
@@ -132,10 +129,9 @@ export function createMarches({ quality, labels }: { quality: Quality; labels: L
         .filter((column) => isOut(column, kit.now))
         .slice(0, MOST_HEADS)
         .map((column) => headPose(column, kit.now)),
-    update(serverMs, x, z, radius, busy) {
+    update(serverMs, x, z, radius) {
       kit.now = serverMs;
       if (group.visible) draw(x, z, radius);
-      made = !busy && models.work();
     },
     set(data) {
       probe.note('marchSet');
@@ -160,7 +156,6 @@ export function createMarches({ quality, labels }: { quality: Quality; labels: L
       return hit && { id: hit.id, kind: hit.kind, x: hit.x, z: hit.z };
     },
     dispose() {
-      models.dispose();
       flags.dispose();
       shade.dispose();
       group.removeFromParent();

@@ -4,15 +4,16 @@ import { Matrix4 } from 'three';
 import type { Batch } from '../../../art/war/batches/batch.ts';
 import { packQual } from '../../../art/war/skins/looks.ts';
 import { POLE } from '../../../art/war/train/props.ts';
+import { lookup } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import type { ArmyLook } from './columns.ts';
 import type { Hit, MarchKit } from './kit.ts';
-import type { Pose } from './track.ts';
+import { beside, type Pose } from './track.ts';
 
 /** The size of battle models here: their tiles are larger than the city's. */
 export const SIZE = 0.85;
-export const SOLDIER: Readonly<Record<string, number>> = { cavalry_elephant: 0.55 * SIZE, cavalry_horse: 0.72 * SIZE };
-export const sizeOf = (kind: string): number => SOLDIER[kind] ?? SIZE;
+const SOLDIER: Readonly<Record<string, number>> = { cavalry_elephant: 0.55 * SIZE, cavalry_horse: 0.72 * SIZE };
+export const sizeOf = (kind: string): number => lookup(SOLDIER, kind, SIZE);
 
 /** What throws a shadow, in sizes of the model: wide, high and long. */
 const BULK: Readonly<Record<string, Vec3>> = {
@@ -23,12 +24,6 @@ const SMALL: Vec3 = [0.66, 0.95, 0.66];
 
 const matrix = new Matrix4();
 const part = new Matrix4();
-
-/** A place `ahead` and `left` of another, as it looks. */
-export function beside({ x, z, yaw }: Pose, ahead: number, left: number, turn = 0): Pose {
-  const [s, c] = [Math.sin(yaw), Math.cos(yaw)];
-  return { x: x + s * ahead + c * left, z: z + c * ahead - s * left, yaw: yaw + turn };
-}
 
 function compose({ x, z, yaw }: Pose, y: number, scale: number, lean = 0): Matrix4 {
   matrix.makeRotationY(yaw);
@@ -69,7 +64,7 @@ export function put(kit: Company, batch: Batch | null, at: Pose, manner: Manner 
 
 /** Soldiers, riders and those who push. */
 export function putSoldier(kit: Company, kind: string, level: number, at: Pose, manner: Manner): void {
-  put(kit, kit.models.soldier(kind, level), at, { scale: sizeOf(kind), bulk: BULK[kind] ?? SMALL, ...manner });
+  put(kit, kit.models.soldier(kind, level), at, { scale: sizeOf(kind), bulk: lookup(BULK, kind, SMALL), ...manner });
 }
 
 export interface Hoist {

@@ -25,9 +25,12 @@ export const NAME_PLATE: LabelKind<NameWords> = {
   name: 'march',
   width: 256,
   height: 64,
-  size: 0.6,
+  size: 0.75,
   order: 18,
   steady: 15,
+  near: 11,
+  stacks: true,
+  ticking: ['time'],
   paint(g, { name, time, team, emblem, ink }, width) {
     const line = fitLine(g, name, 26, 180, time);
     const wide = g.measureText(line).width + 72;
@@ -83,9 +86,11 @@ export const NOTE: LabelKind<Note> = {
   name: 'note',
   width: 192,
   height: 56,
-  size: 0.55,
+  size: 0.68,
   order: 18,
   steady: 15,
+  near: 11,
+  stacks: true,
   paint: paintNote,
 };
 /** Before each army of a column. */
@@ -93,8 +98,11 @@ export const BANNER: LabelKind<Note> = {
   name: 'banner',
   width: 192,
   height: 48,
-  size: 0.45,
+  size: 0.55,
   order: 17,
+  steady: 15,
+  near: 11,
+  stacks: true,
   paint: paintNote,
 };
 

@@ -53,6 +53,7 @@ class Bounds {
   most = Number.POSITIVE_INFINITY;
   tiles = 0;
   closed = 0;
+  unknown = 0;
 
   /** One tile of the run, with the free way to both sides and whether something ends it there. */
   add(low: number, lowEnds: boolean, high: number, highEnds: boolean): void {
@@ -68,10 +69,16 @@ class Bounds {
 /** The tile of a place: pets set out from wherever they stand. */
 const nearest = (at: number) => Math.floor(at + 0.5);
 
+/** Whether somebody can stand there. */
+export const isOpen = (tile: TileAt, x: number, y: number): boolean => {
+  const found = tile(nearest(x), nearest(y));
+  return found === '' || !(BLOCKED + BUILDING).includes(found);
+};
+
 const within = (value: number, low: number, high: number) => Math.max(low, Math.min(high, value));
 
 /** Where the middle of the way lies beside a run. */
-function middleOf(run: Run, tile: TileAt): number {
+function middleOf(run: Run, tile: TileAt, patient: boolean): number {
   const length = Math.abs(run.to - run.from);
   if (length < 3) return run.line;
   const ends = length > 6 ? 3 : 1;
@@ -79,14 +86,17 @@ function middleOf(run: Run, tile: TileAt): number {
   const at = (along: number, across: number) => {
     const [x, y] = run.level ? [along, across] : [across, along];
     const found = tile(nearest(x), nearest(y));
-    if (found === ' ' || found === '') throw new Unknown();
-    return found;
+    if (found !== ' ' && found !== '') return found;
+    if (patient) throw new Unknown();
+    return '';
   };
   /** How far `free` tiles reach from the line to a side. */
   const reach = (along: number, side: number, most: number, free: (tile: string) => boolean) => {
     let edge = run.line;
     for (let k = 1; k <= most; k++) {
-      if (!free(at(along, run.line + side * k))) return [edge, true] as const;
+      const next = at(along, run.line + side * k);
+      if (next === '') break;
+      if (!free(next)) return [edge, true] as const;
       edge = run.line + side * k;
     }
     return [edge, false] as const;
@@ -95,7 +105,9 @@ function middleOf(run: Run, tile: TileAt): number {
     const bounds = new Bounds();
     for (let k = ends; k <= length - ends; k++) {
       const along = run.from + step * k;
-      if (!counts(at(along, run.line))) continue;
+      const here = at(along, run.line);
+      if (here === '') bounds.unknown++;
+      if (here === '' || !counts(here)) continue;
       bounds.tiles++;
       const [low, lowEnds] = reach(along, -1, most, counts);
       const [high, highEnds] = reach(along, 1, most, counts);
@@ -106,7 +118,7 @@ function middleOf(run: Run, tile: TileAt): number {
 
   const isRoad = (found: string) => ROAD.includes(found);
   const road = measure(REACH, isRoad);
-  if (road.tiles >= 0.6 * (length - 2 * ends + 1)) {
+  if (road.tiles > 0 && road.tiles >= 0.6 * (length - 2 * ends + 1 - road.unknown)) {
     if (road.closed >= Math.max(1, 0.3 * road.tiles) && road.low <= road.high) {
       const middle = (road.low + road.high) / 2;
       const [low, high] = [Math.max(road.low, road.least), Math.min(road.high, road.most)];
@@ -159,13 +171,18 @@ function badness(path: readonly Pair[], tile: TileAt): number {
   return sum;
 }
 
-/** A new path, the very same one where it is best left alone, or null while ground is missing that decides. */
-export function centerOnRoads(path: readonly Pair[], tile: TileAt): readonly Pair[] | null {
+/**
+ * A new path, the very same one where it is best left alone, or null while ground is missing that decides. Who is not
+ * `patient` gets what follows from the ground that is there.
+ */
+export function centerOnRoads(path: readonly Pair[], tile: TileAt, patient?: true): readonly Pair[] | null;
+export function centerOnRoads(path: readonly Pair[], tile: TileAt, patient: false): readonly Pair[];
+export function centerOnRoads(path: readonly Pair[], tile: TileAt, patient = true): readonly Pair[] | null {
   if (path.length < 2) return path;
   const runs = runsOf(path);
   if (!runs || runs.length === 0) return path;
   try {
-    for (const run of runs) run.centre = middleOf(run, tile);
+    for (const run of runs) run.centre = middleOf(run, tile, patient);
   } catch (error) {
     if (error instanceof Unknown) return null;
     throw error;

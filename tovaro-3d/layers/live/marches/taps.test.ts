@@ -13,6 +13,6 @@ test('a tap may come late, and beside its aim: the farther away, the more', () =
   taps.note([soldier('a', 0)], 1000);
   taps.note([soldier('b', 4)], 1500);
   const found = (x: number, z: number, height: number, now = 1600) => taps.find(above(x, z, height), now)?.id;
-  expect([found(0.5, 0, 10), found(3.5, 0, 10), found(0, 3, 10), found(0, 3, 40)]).toEqual(['a', 'b', undefined, 'a']);
+  expect([found(0.5, 0, 10), found(3.5, 0, 10), found(0, 3, 30), found(0, 3, 80)]).toEqual(['a', 'b', undefined, 'a']);
   expect([found(0, 0, 10, 1800), found(3, 0, 10, 1800)]).toEqual([undefined, 'b']);
 });

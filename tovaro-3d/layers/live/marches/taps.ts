@@ -5,8 +5,8 @@ import type { Hit } from './kit.ts';
 
 const MEMORY_MS = 700;
 /** How far beside a spot a tap still means it: in tiles, and from farther away by the angle. */
-const REACH = 2.2;
-const ANGLE = 0.16;
+const REACH = 1.6;
+const ANGLE = 0.05;
 
 export function createTaps() {
   let frames: { at: number; hits: readonly Hit[] }[] = [];

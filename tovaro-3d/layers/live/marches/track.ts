@@ -10,6 +10,12 @@ export interface Pose {
   yaw: number;
 }
 
+/** A place `ahead` and `left` of another, as it looks. */
+export function beside({ x, z, yaw }: Pose, ahead: number, left: number, turn = 0): Pose {
+  const [s, c] = [Math.sin(yaw), Math.cos(yaw)];
+  return { x: x + s * ahead + c * left, z: z + c * ahead - s * left, yaw: yaw + turn };
+}
+
 /** Farther than any map reaches: such points are no places. */
 const FAR = 20_000;
 

@@ -39,9 +39,6 @@ const MOST = {
 const RANGE = 60;
 const RISE_MS = 1500;
 
-/** Their smallest words can still be read on a phone held upright. */
-const PLATE_SCALE = 2.8;
-
 /** As over rebel camps, but hidden by what stands in front of it: these lie all around the town. */
 const PLATE = { ...HOLD_PLATE, depthTest: true };
 
@@ -98,14 +95,14 @@ export function createHolds(quality: Quality, labels: Labels): Holds {
       if (frame % (low ? 4 : 2) === 0) choose(x, z, far);
       glow.opacity = low ? 0.85 : 0.55 + 0.35 * Math.abs(Math.sin(now / 260));
       for (const [i, { words, top, ...at }] of near.entries())
-        labels.show(PLATE, words, at.x, top, at.z, { scale: PLATE_SCALE, opacity: i < clear ? 1 : 0.55 });
+        labels.show(PLATE, words, at.x, top, at.z, { opacity: i < clear ? 1 : 0.55 });
       const clock = performance.now();
       rising = rising.filter(({ since }) => clock - since < RISE_MS);
       for (const { id, text, since } of rising) {
         const mark = near.find((other) => other.id === id);
         if (!mark) continue;
         const risen = (clock - since) / RISE_MS;
-        const look = { scale: PLATE_SCALE, lift: 1.2 + 2.5 * risen, opacity: Math.min(1, (1 - risen) / 0.3) };
+        const look = { lift: 1.2 + 2.5 * risen, opacity: Math.min(1, (1 - risen) / 0.3) };
         labels.show(YIELD, { text }, mark.x, mark.top, mark.z, look);
       }
     },

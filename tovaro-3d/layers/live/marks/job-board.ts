@@ -31,6 +31,7 @@ export const JOB_BOARD: LabelKind<JobWords> = {
   order: 6,
   centred: true,
   steady: Number.POSITIVE_INFINITY,
+  ticking: ['step'],
   paint(g, { icon, step, done }) {
     const [glyph, color] = lookup(LOOKS, icon, ['⚙️', '#8a8a8a']);
     pill(g, done ? 'rgba(40,120,60,0.88)' : 'rgba(30,24,16,0.72)', 4, 10, 120, 44);

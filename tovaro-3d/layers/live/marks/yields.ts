@@ -39,7 +39,8 @@ export const YIELD: LabelKind<{ text: string }> = {
   name: 'yield',
   width: 256,
   height: 64,
-  size: 0.44,
+  size: 0.95,
+  near: 24,
   order: 19,
   depthTest: true,
   paint(g, { text }, width, height) {

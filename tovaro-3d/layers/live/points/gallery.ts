@@ -3,6 +3,7 @@
 import { stageOf } from '../../../art/pets/exhibit-stage.ts';
 import type { GalleryModels } from '../../../core/gallery.ts';
 import { createLabels } from '../labels.ts';
+import { createModels } from '../models.ts';
 import { createPoints } from './points.ts';
 
 export const models: GalleryModels = {
@@ -10,8 +11,9 @@ export const models: GalleryModels = {
     const { num, word, quality } = params;
     const stage = stageOf(params, 1, num('far', 45));
     const labels = createLabels();
-    const points = createPoints({ quality, labels });
-    stage.scene.add(points.group, labels.mesh);
+    const people = createModels(quality);
+    const points = createPoints({ quality, labels, models: people });
+    stage.scene.add(points.group, people.group, labels.mesh);
     const owner = { kind: word('owner', 'legion'), name: 'ช้างเผือก', color: 'c0392b', emblem: 'elephant' };
     const about = { kind: word('kind', 'mine'), level: num('level', 8), state: word('state', ''), owner };
     const comes = { counterAt: 3_725_000, garrison: { kind: word('guards', 'garrison') } };
@@ -19,12 +21,14 @@ export const models: GalleryModels = {
     const { x, z } = stage.camera.position;
     const draw = (t: number) => {
       labels.begin();
-      points.update(1000 * t, 0, 0, num('far', 45), 0, { x, z }, false);
+      people.begin(t);
+      points.update(1000 * t, 0, 0, num('far', 45), 0, { x, z });
+      people.commit();
       labels.end(stage.camera);
     };
     // All models are there before the first picture.
     do draw(0);
-    while (points.madeThisFrame());
+    while (points.work() || people.work());
     return { object: points.group, stage, update: draw };
   },
 };

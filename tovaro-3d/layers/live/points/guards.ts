@@ -3,9 +3,9 @@
 import { Group } from 'three';
 import type { Quality } from '../../../core/quality.ts';
 import { shadePool } from '../../../services/gl/shade.ts';
-import { createModels } from '../marches/models.ts';
-import { beside, burn, type Company, put, putSoldier } from '../marches/place.ts';
-import type { Pose } from '../marches/track.ts';
+import { burn, type Company, put, putSoldier } from '../marches/place.ts';
+import { beside, type Pose } from '../marches/track.ts';
+import type { LiveModels } from '../models.ts';
 import { REBEL, type WildPoint } from './records.ts';
 
 const CANVAS = 0xf0e4c8;
@@ -18,12 +18,10 @@ export interface Site extends Pose {
 
 export interface Guards {
   group: Group;
-  begin(serverMs: number): void;
+  begin(): void;
   /** Puts those of one point into the picture. */
   show(point: WildPoint, site: Site): void;
   end(): void;
-  /** Works on a model that is still missing; false when none is. */
-  work(): boolean;
   dispose(): void;
 }
 
@@ -63,31 +61,20 @@ function rally(kit: Company, { band }: WildPoint, site: Site): void {
     tent(kit, around(site, (2.1 * (i - (count - 1) / 2)) / away, away, Math.PI), 0.9, REBEL);
 }
 
-export function createGuards(quality: Quality): Guards {
-  const models = createModels(quality);
+export function createGuards(quality: Quality, models: LiveModels): Guards {
   const shade = shadePool();
   const kit: Company = { models, shade, dry: false };
-  const group = new Group().add(models.group, shade.mesh);
-  let missing = false;
+  const group = new Group().add(shade.mesh);
   return {
     group,
-    begin(now) {
-      models.begin(now / 1000);
-      shade.begin();
-    },
+    begin: () => shade.begin(),
     show(point, site) {
       if (point.guards === 'militia') tent(kit, around(site, -0.35, site.reach + 1.2), 0.75, CANVAS);
       else if (point.guards) camp(kit, point, site, quality === 'low');
       if (point.rallying) rally(kit, point, site);
     },
-    end() {
-      missing = models.missing() > 0;
-      models.commit();
-      shade.end();
-    },
-    work: () => missing && models.work(),
+    end: () => shade.end(),
     dispose() {
-      models.dispose();
       shade.dispose();
       group.removeFromParent();
     },

@@ -4,10 +4,12 @@ import { setLang } from '../../../services/text/text.ts';
 import type { MineLayer } from '../api.ts';
 import type { HoldWords } from '../hold-plate.ts';
 import { createLabels, type Labels } from '../labels.ts';
+import { createModels } from '../models.ts';
 import { countdown } from './plates.ts';
 import { createPoints } from './points.ts';
 
 const camera = new PerspectiveCamera();
+const models = createModels('low');
 let labels: Labels;
 let points: MineLayer;
 let shown: { kind: string; words: object; x: number; y: number }[] = [];
@@ -21,7 +23,7 @@ beforeEach(() => {
       real.show(kind, words, x, y, z, look);
     },
   };
-  points = createPoints({ quality: 'low', labels });
+  points = createPoints({ quality: 'low', labels, models });
 });
 afterEach(() => {
   points.dispose();
@@ -29,10 +31,10 @@ afterEach(() => {
   setLang('zh');
 });
 
-function frame(now = 0, { x = 0, busy = false, tick = 0 } = {}) {
+function frame(now = 0, { x = 0 } = {}) {
   shown = [];
   labels.begin();
-  points.update(now, x, 0, 30, tick, { x, z: 20 }, busy);
+  points.update(now, x, 0, 30, 0, { x, z: 20 });
   labels.end(camera);
   return shown;
 }
@@ -42,7 +44,7 @@ const plate = (now = 0): HoldWords => frame(now).find(({ kind }) => kind === 'ho
 function settle(x = 0): void {
   for (let i = 0; i < 2000; i++) {
     frame(0, { x });
-    if (!points.madeThisFrame()) return;
+    if (!points.work()) return;
   }
   throw new Error('The models never get finished.');
 }
@@ -78,7 +80,7 @@ test('own points, and those that are fought for, are asked for more often', () =
 test('a tap finds the nearest point that stands, and none that is not drawn', () => {
   const ray = new Raycaster(new Vector3(0.5, 1, 30), new Vector3(0, 0, -1));
   points.set([mine('far', 0, { y: -20 }), mine('near', 0), mine('beside', 12)]);
-  frame(0, { busy: true, tick: 1 });
+  frame();
   expect(points.pick(ray)).toBeNull();
   settle();
   expect(points.pick(ray)).toMatchObject({ id: 'near', x: 0, y: 0 });

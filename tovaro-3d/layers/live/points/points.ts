@@ -10,6 +10,7 @@ import { sharedShape } from '../../../core/shapes.ts';
 import type { MineLayer, Spot } from '../api.ts';
 import type { Labels } from '../labels.ts';
 import { createHolds } from '../marks/holds.ts';
+import type { LiveModels } from '../models.ts';
 import { createGuards } from './guards.ts';
 import { plateOf } from './plates.ts';
 import { readReply, type WildPoint } from './records.ts';
@@ -42,10 +43,17 @@ const targetMaterial = shared(new MeshBasicMaterial());
 const matrix = new Matrix4();
 const scale = new Matrix4();
 
-export function createPoints({ quality, labels }: { quality: Quality; labels: Labels }): MineLayer {
+export interface PointOptions {
+  quality: Quality;
+  labels: Labels;
+  /** Of those who stand guard. */
+  models: LiveModels;
+}
+
+export function createPoints({ quality, labels, models }: PointOptions): MineLayer {
   const low = quality === 'low';
   const holds = createHolds(quality, labels);
-  const guards = createGuards(quality);
+  const guards = createGuards(quality, models);
   const flags = new FlyingFlags();
   const group = new Group().add(holds.group, guards.group, flags.mesh);
   group.name = 'mines';
@@ -55,7 +63,6 @@ export function createPoints({ quality, labels }: { quality: Quality; labels: La
   let yields: (readonly [id: string, text: string])[] = [];
   let changed = false;
   let second = 0;
-  let made = false;
 
   function drop(place: Place): void {
     if (place.model) disposeTree(place.model.group);
@@ -98,12 +105,12 @@ export function createPoints({ quality, labels }: { quality: Quality; labels: La
     }
   }
 
-  function showGuards(now: number, x: number, z: number): void {
+  function showGuards(x: number, z: number): void {
     const near = [...places.values()].filter(
       ({ model, point }) =>
         model && (point.guards || point.rallying) && Math.hypot(point.x - x, point.y - z) < GUARDED[quality],
     );
-    guards.begin(now);
+    guards.begin();
     for (const { point, reach } of near) guards.show(point, { x: point.x + 0.5, z: point.y + 0.5, yaw: 0, reach });
     guards.end();
   }
@@ -126,7 +133,6 @@ export function createPoints({ quality, labels }: { quality: Quality; labels: La
 
   return {
     group,
-    madeThisFrame: () => made,
     set(reply) {
       const { points, covers } = readReply(reply);
       const listed = new Set(points.map(({ id }) => id));
@@ -148,18 +154,19 @@ export function createPoints({ quality, labels }: { quality: Quality; labels: La
       }
       changed = true;
     },
-    update(now, x, z, far, frame, camera, busy) {
+    update(now, x, z, far, frame, camera) {
       if (frame % SCAN_EVERY === 0) scan(x, z, RANGE[quality] * Math.max(1, far / 40));
-      // Little is done at a time, so that nobody has to wait until all pets are dressed.
-      made = queue.size > 0 && (!busy || frame % 2 === 0);
-      if (made) queue.run(BUDGET);
       flags.begin();
       for (const place of places.values()) hoist(place, now, camera);
       flags.end();
-      showGuards(now, x, z);
-      if (!busy && !made) made = guards.work();
+      showGuards(x, z);
       label(now);
       holds.update(now, x, z, far, frame);
+    },
+    work() {
+      if (queue.size === 0) return false;
+      queue.run(BUDGET);
+      return true;
     },
     clearings: () =>
       [...places.values()].map(({ point: { x, y, band, rallying } }) => ({ x, y, r: 5 + band + (rallying ? 2 : 0) })),

@@ -1,7 +1,11 @@
-/** Banners in the middle of the screen, captions of skills, and notes under the force bars. */
+/** Banners in the middle of the screen, and notes under the force bars. */
 
+import { other } from '../grid.ts';
 import type { Side } from '../records.ts';
 import type { BattleState } from '../state.ts';
+import { element } from './element.ts';
+import { sideName } from './names.ts';
+import { L } from './words.ts';
 
 export interface Banner {
   el: HTMLElement;
@@ -11,26 +15,75 @@ export interface Banner {
   dimmed: boolean;
 }
 
+const PLACE =
+  'position:absolute;left:50%;top:30%;transform:translate(-50%,-50%);white-space:nowrap;text-align:center;' +
+  'font-size:34px;font-weight:900;letter-spacing:2px;text-shadow:0 2px 0 #3a1c08,0 3px 10px #000;';
+
 export function createBanner(layer: HTMLElement): Banner {
-  const el = document.createElement('div');
-  el.style.cssText =
-    'position:absolute;left:50%;top:30%;transform:translate(-50%,-50%);white-space:nowrap;font-size:34px;font-weight:900;' +
-    'text-shadow:0 2px 6px #000;display:none';
-  layer.append(el);
+  const el = element(layer, PLACE);
+  el.hidden = true;
   return { el, until: 0, dimmed: false };
 }
 
-export function banner(s: BattleState, text: string, seconds = 1.6, colour = '#ffe08a'): void {
-  const { el } = s.banner;
-  el.textContent = text;
-  el.style.color = colour;
-  el.style.display = s.battle?.hud.banner ? '' : 'none';
-  s.banner.until = s.clock.now + seconds;
+/** Every banner swells into its place. */
+const SWELL = [
+  { opacity: 0, scale: 1.5 },
+  { opacity: 1, scale: 0.96, offset: 0.7 },
+  { opacity: 1, scale: 1 },
+];
+
+function raise({ battle, banner, clock }: BattleState, colour: string, seconds: number, plate = ''): HTMLElement {
+  const { el } = banner;
+  el.style.cssText = `${PLACE}color:${colour};${plate}`;
+  el.replaceChildren();
+  el.hidden = !battle?.hud.banner;
+  el.animate(SWELL, { duration: 260, easing: 'ease-out' });
+  banner.until = clock.now + seconds;
+  return el;
 }
 
+export function banner(s: BattleState, text: string, seconds = 1.6, colour = '#ffe08a'): void {
+  raise(s, colour, seconds).textContent = text;
+}
+
+/** What both sides have left; empty when nobody has told. */
+function left(s: BattleState): string {
+  const forces = s.strength.end ?? s.strength.now;
+  const sides = [s.mySide, other(s.mySide)] as const;
+  const lines = forces
+    ? sides.map((side) => {
+        const { alive, start } = forces[side];
+        return L('{side} 剩 {n}/{m}', { side: sideName(s, side), n: Math.round(alive), m: Math.round(start) });
+      })
+    : s.battle?.hud.top
+      ? s.hud.counts.filter(Boolean)
+      : [];
+  return lines.join('　·　');
+}
+
+const RESULT_S = 4.5;
+
 /** The result, with what both sides have left. */
-export function endBanner(s: BattleState, text: string, colour: string, _frame: string): void {
-  banner(s, text, 4.5, colour);
+export function endBanner(s: BattleState, text: string, colour: string, frame: string): void {
+  const plate =
+    `font-size:50px;padding:14px 34px 12px;border:2px solid ${frame};border-radius:18px;max-width:92%;` +
+    'background:linear-gradient(#2a1a0ef0,#140c06f5);box-shadow:0 8px 30px #000a;';
+  const el = raise(s, colour, RESULT_S, plate);
+  element(el, 'line-height:1.15', text);
+  const line = left(s);
+  if (line)
+    element(
+      el,
+      'font-size:15px;font-weight:700;letter-spacing:0;color:#f2e6d0;margin-top:6px;white-space:normal',
+      line,
+    );
+  if (!s.battle?.hud.banner) return;
+  dim(s, 0.15);
+  s.banner.dimmed = true;
+}
+
+function dim({ layers }: BattleState, opacity: number): void {
+  Object.assign(layers.effects.style, { transition: 'opacity 0.3s', opacity: String(opacity) });
 }
 
 /** In every frame: takes the banner down when its time is over. */
@@ -39,21 +92,30 @@ export function tickBanner(s: BattleState, t: number): void {
 }
 
 export function hideBanner(s: BattleState): void {
-  s.banner.until = 0;
-  s.banner.el.style.display = 'none';
+  const { banner } = s;
+  banner.until = 0;
+  banner.el.hidden = true;
+  if (banner.dimmed) dim(s, 1);
+  banner.dimmed = false;
 }
 
 /** A note on why a side's number rose. */
-export function barRise(_s: BattleState, _side: Side, _text: string): void {}
-
-/** A pet's name and its skill, which slide in; a big one flashes the screen's edges. */
-export function skillCaption(
-  _s: BattleState,
-  _who: string,
-  _skill: string,
-  _css: readonly [light: string, deep: string],
-  _big = true,
-): void {}
-
-/** Takes caption and flash away at once. */
-export function hideCaption(_s: BattleState): void {}
+export function barRise(s: BattleState, side: Side, text: string): void {
+  const { hud } = s;
+  if (!hud.on || hud.top.hidden) return;
+  const mine = side === s.mySide;
+  const note = element(
+    mine ? hud.mine.label : hud.foe.label,
+    'position:absolute;left:50%;top:calc(100% + 4px);transform:translateX(-50%);white-space:nowrap;padding:1px 8px;' +
+      `border-radius:9px;background:#1a120cd0;font-size:13px;font-weight:700;color:${mine ? '#9fe0a8' : '#ffd08a'}`,
+    text,
+  );
+  const going = note.animate(
+    [
+      { opacity: 1, translate: '0 0' },
+      { opacity: 0, translate: '0 10px' },
+    ],
+    { delay: 1700, duration: 900, fill: 'forwards' },
+  );
+  going.onfinish = () => note.remove();
+}

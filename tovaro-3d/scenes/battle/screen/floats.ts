@@ -1,8 +1,12 @@
 /** Short texts that pop up over squads and cells, and rise. */
 
-import type { Vector2 } from 'three';
+import { type Vector2, Vector3 } from 'three';
+import { clamp, lerp } from '../../../core/motion.ts';
+import { cellPos } from '../grid.ts';
+import { unitWorld } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
+import { element } from './element.ts';
 
 /** A squad, or the cell of something else. */
 export type FloatAnchor = SquadState | { cur: Vector2 };
@@ -24,19 +28,88 @@ export interface Floats {
 
 export const createFloats = (): Floats => ({ items: [] });
 
+const SMALL = 'font-size:19px;-webkit-text-stroke:1.6px #2a1408;paint-order:stroke fill';
+const LARGE =
+  'font-size:20px;-webkit-text-stroke:1.2px #2a1408;paint-order:stroke fill;padding:1px 12px;border-radius:12px;' +
+  'background:#1a120c88';
+/** Those that live as long stand on a plate, and give way to each other. */
+const LONG = 2;
+/** So many pixels under the top inset belong to the force bars. */
+const TOP = 64;
+
 /** Small ones are numbers and short words; large ones stand on a plate. */
 export function floatText(
-  _s: BattleState,
-  _at: FloatAnchor,
-  _text: string,
-  _colour: string,
-  _small = false,
-  _pop = _small ? 1.35 : 1.15,
-  _life?: number,
-): void {}
+  s: BattleState,
+  at: FloatAnchor,
+  text: string,
+  colour: string,
+  small = false,
+  pop = small ? 1.35 : 1.15,
+  life = small ? (pop > 1.5 ? 1.4 : 1.1) : 3,
+): void {
+  const { items } = s.floats;
+  const t0 = s.clock.now;
+  const crowd = items.filter((one) => one.at === at && t0 - one.t0 < 0.7).length;
+  const el = element(
+    s.layers.effects,
+    `position:absolute;left:0;top:0;white-space:nowrap;font-weight:900;color:${colour};will-change:transform;` +
+      `transform-origin:50% 100%;${small ? SMALL : LARGE}`,
+    text,
+  );
+  const dx = small ? 26 * (s.rnd() - 0.5) : 0;
+  items.push({ el, at, t0, life, pop, dx, dy: -26 * Math.min(3, crowd) });
+}
+
+const place = new Vector3();
+
+interface Spot {
+  x: number;
+  y: number;
+}
+
+/** Where on the screen a text would be, without the others. */
+function spotOf(s: BattleState, { at, life, dx, dy }: FloatItem, age: number, top: number): Spot {
+  if ('id' in at) unitWorld(s, at, place);
+  else cellPos(s.grid, at.cur.x, at.cur.y, place);
+  place.y += 3.4 + age * (life < LONG ? 1.6 : 0.5);
+  s.root.localToWorld(place).project(s.camera);
+  const { clientWidth: w, clientHeight: h } = s.el;
+  return { x: ((place.x + 1) * w) / 2 + dx, y: Math.max(top, ((1 - place.y) * h) / 2 + dy) };
+}
+
+function swell(age: number, pop: number): number {
+  if (age < 0.12) return lerp(0.5, pop, age / 0.12);
+  return age < 0.28 ? lerp(pop, 1, (age - 0.12) / 0.16) : 1;
+}
 
 /** In every frame: moves them and takes away those whose time is over. */
-export function tickFloats(_s: BattleState, _t: number): void {}
+export function tickFloats(s: BattleState, t: number): void {
+  const { floats } = s;
+  if (floats.items.length === 0) return;
+  const [alive, over] = [[], []] as [FloatItem[], FloatItem[]];
+  for (const item of floats.items) (t - item.t0 > item.life ? over : alive).push(item);
+  for (const { el } of over) el.remove();
+  floats.items = alive;
+
+  const top = s.insets.top + TOP;
+  const placed: Spot[] = [];
+  const newest = [...alive].reverse();
+  for (const long of [true, false])
+    for (const item of newest.filter(({ life }) => life >= LONG === long)) {
+      const age = t - item.t0;
+      const spot = spotOf(s, item, age, top);
+      const wide = long ? 130 : 110;
+      for (const { x, y } of placed) {
+        if (Math.abs(spot.x - x) >= wide || Math.abs(spot.y - y) >= 30) continue;
+        spot.y = long && y - 32 >= top ? y - 32 : y + (long ? 32 : 30);
+      }
+      if (long) placed.push(spot);
+      const { style } = item.el;
+      const size = swell(age, item.pop).toFixed(3);
+      style.transform = `translate(${spot.x.toFixed(1)}px,${spot.y.toFixed(1)}px) translate(-50%,-100%) scale(${size})`;
+      style.opacity = clamp((item.life - age) / 0.6, 0, 1).toFixed(2);
+    }
+}
 
 export function clearFloats(s: BattleState): void {
   for (const { el } of s.floats.items) el.remove();

@@ -1,16 +1,84 @@
-/** What a commander's pet does beside its skills: a strike in each cycle, the trail of its blade, its withdrawal. */
+/** A commander's pet in a frame: its place and arms, the trail of its blade, and how it withdraws when it is wounded. */
 
-import type { Matrix4 } from 'three';
+import { Matrix4, Vector3 } from 'three';
+import { FR } from '../../../art/war/effects/glow-particles.ts';
+import { stunStars } from '../fight/hits.ts';
+import { killSol } from '../fight/losses.ts';
 import { floatText } from '../screen/floats.ts';
 import { L } from '../screen/words.ts';
-import type { SquadState } from '../squad.ts';
+import type { SoldierSlot, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
+import { GONE } from './commander-acts.ts';
+import type { PetPose } from './commander-pose.ts';
+import { cmdTick, petStyle } from './commander-strikes.ts';
+import { solMatrix } from './poses.ts';
 
-/** Lands a strike when the pet's attack cycle comes to its hit. */
-export function cmdTick(_s: BattleState, _u: SquadState, _t: number): void {}
+const place = new Matrix4();
+
+/** Draws a squad's pet; those that do not command fight like soldiers. */
+export function drawPet(s: BattleState, u: SquadState, pet: SoldierSlot, t: number): void {
+  if (u.cmd) {
+    cmdTick(s, u, t);
+    if (u.hurtAt !== null && t >= u.hurtAt && !suffers(s, u, pet, t)) return;
+  }
+  if (pet.dieAt !== null && t >= pet.dieAt) {
+    killSol(s, u, pet, t);
+    u.dead = true;
+    return;
+  }
+  const act = solMatrix(s, u, pet, t, place);
+  pet.b.set(pet.slot, place, act?.arms);
+  const way = act?.way ?? null;
+  pet.b.setLookGait(pet.slot, (u.gD + (way ?? 0)) / Math.max(0.05, pet.s), way === null ? u.gA : 1, pet.ph);
+  if (act?.armSwing) bladeTrail(s, u, place, act);
+}
+
+/** The wound shows once; false when the pet has left the field. */
+function suffers(s: BattleState, u: SquadState, pet: SoldierSlot, t: number): boolean {
+  if (!u.hurtFx && u.cmdPos) {
+    u.hurtFx = true;
+    const body = u.cmdPos.clone().setY(u.cmdPos.y + 0.9);
+    s.vfx.flash(body, 2.6, { col: 0xffffff, life: 0.2 });
+    s.vfx.burst(body, 18, { col: 0xff8a6a, speed: 4.5, up: 2, size: 0.1, life: 0.6 });
+    s.vfx.ring(u.cmdPos, 2.2, { col: 0xff8a6a, life: 0.5 });
+    s.clock.later(t + 0.5, () => u.cmdPos && stunStars(s, u.cmdPos.clone().setY(u.cmdPos.y + 0.9)), 1);
+  }
+  if (t < u.hurtAt! + GONE) return true;
+  pet.b.release(pet.slot);
+  if (u.kind === 'commander') u.gone = true;
+  return false;
+}
+
+const [tip, way] = [new Vector3(), new Vector3()];
+const [arm, hinge] = [new Matrix4(), new Matrix4()];
 
 /** Light behind the tip of a blade that moves fast. */
-export function bladeTrail(_s: BattleState, _u: SquadState, _place: Matrix4, _t: number): void {}
+export function bladeTrail(s: BattleState, u: SquadState, at: Matrix4, { arms }: PetPose): void {
+  const { tipR, pivR } = u.gen!.b.meta;
+  if ((u.weapon !== 'sword' && u.weapon !== 'wand') || !tipR || !pivR) return;
+  arm
+    .copy(at)
+    .multiply(hinge.makeTranslation(...pivR))
+    .multiply(arms.armR);
+  tip.set(...tipR).applyMatrix4(arm);
+  const last = s.blades.get(u.id);
+  if (!last) {
+    s.blades.set(u.id, tip.clone());
+    return;
+  }
+  way.subVectors(tip, last);
+  const length = way.length();
+  if (length >= 0.05 && length <= 3) {
+    const { c1, c2 } = petStyle(u);
+    const lights = Math.min(4, Math.ceil(length / 0.12));
+    for (let i = 1; i <= lights; i++) {
+      const light = last.clone().addScaledVector(way, i / lights);
+      const slot = s.vfx.spawn(light, { life: 0.2, size: 0.16, frame: FR.streak, col: i === lights ? c2 : c1 });
+      s.vfx.dirOf(slot, way, Math.max(0.25, 1.4 * length));
+    }
+  }
+  last.copy(tip);
+}
 
 /** A pet is never killed: from `at` on it withdraws wounded. */
 export function cmdDown(s: BattleState, u: SquadState, at: number): void {

@@ -1,5 +1,93 @@
-import type { SquadState } from '../squad.ts';
-import type { BattleState } from '../state.ts';
+/** A siege engine in a frame: it rolls, strikes and shoots, and its crew goes with it. */
 
-/** A siege engine in a frame: its wheels, what it strikes with, its crew. Called for each engine that is drawn. */
-export function frameMachine(_s: BattleState, _u: SquadState, _t: number): void {}
+import { Matrix4, Quaternion, Vector3 } from 'three';
+import { damp, wrap } from '../../../core/motion.ts';
+import { killSol } from '../fight/losses.ts';
+import { unitWorld } from '../places.ts';
+import type { SoldierSlot, SquadState } from '../squad.ts';
+import type { BattleState } from '../state.ts';
+import { walks } from './poses.ts';
+
+const { sin, cos, abs, floor, PI } = Math;
+const UP = new Vector3(0, 1, 0);
+
+const [here, at, size] = [new Vector3(), new Vector3(), new Vector3()];
+const turn = new Quaternion();
+const place = new Matrix4();
+const parts = { arm: new Matrix4(), ram: new Matrix4(), ladder: new Matrix4(), gun: new Matrix4() };
+
+/** Where a barrel is after its shot: it jumps back, and slowly comes forward again. */
+export const recoil = (since: number): number =>
+  since < 0 || since > 0.7 ? 0 : -0.25 * (since < 0.08 ? since / 0.08 : 1 - (since - 0.08) / 0.62);
+
+/** A catapult's arm: thrown in a quarter of a second, wound down in the rest of two. */
+const thrown = (since: number): number =>
+  since < 0 || since > 2 ? 0 : 0.95 * (since < 0.25 ? since / 0.25 : 1 - (since - 0.25) / 1.75);
+
+/** The head of a ram, at its foremost whenever 1.6 · t passes a whole number. */
+function knock(t: number): number {
+  const share = 1.6 * t - floor(1.6 * t);
+  return share < 0.7 ? -0.6 * sin((share / 0.7) * (PI / 2)) : -0.6 + (0.9 * (share - 0.7)) / 0.3;
+}
+
+/** Of all wheels. */
+const WHEEL = 0.4;
+/** The share of a ladder's way in a second. */
+const RAISE = 3;
+
+/** For each engine that is drawn. */
+export function frameMachine(s: BattleState, u: SquadState, t: number, dt: number): void {
+  const mach = u.mach!;
+  const moving = walks(u, t);
+  const scale = u.kind === 'tower_cart' ? 0.8 : 0.85;
+  const since = t - u.fireAt;
+  unitWorld(s, u, here);
+  roll(u, scale);
+  u.lad += ((u.state === 'climb' ? 1 : 0) - u.lad) * damp(RAISE, dt);
+  parts.arm.makeRotationX(u.kind === 'catapult' ? thrown(since) : 0);
+  parts.gun.makeTranslation(0, 0, recoil(since));
+  parts.ram.makeTranslation(0, 0, u.kind === 'ram' && u.state === 'fight' && !u.dead ? knock(t) : 0);
+  parts.ladder.makeRotationX(0.62 * (1 - u.lad));
+  turn.setFromAxisAngle(UP, u.yaw);
+  at.copy(here).setY(moving ? 0.03 * abs(sin(7 * t)) : 0);
+  mach.b.set(mach.slot, place.compose(at, turn, size.setScalar(scale)), parts);
+  mach.b.setLookGait(mach.slot, u.wlA * WHEEL, moving ? 1 : 0);
+
+  for (const one of u.crew) {
+    if (one.slot < 0 || falls(s, u, one, t)) continue;
+    if (mach.st === 'broken') one.dieAt ??= t + 0.5 * s.rnd();
+    else stand(u, one, one.off.x, moving ? 0.08 * abs(sin(10 * t + one.ph)) : 0, one.off.z);
+  }
+  for (const [i, one] of u.extras.entries()) {
+    if (one.slot < 0 || falls(s, u, one, t)) continue;
+    if (u.kind !== 'ladder') stand(u, one, one.off.x, (one.off.y * scale) / 0.85, one.off.z);
+    else if (u.state !== 'climb') one.b.hide(one.slot);
+    else {
+      const up = 3.4 * wrap(0.35 * t + i / u.extras.length, 1);
+      stand(u, one, 0.05, (0.6 + up * cos(0.62)) * scale, (up * sin(0.62) - 0.5) * scale - 0.15);
+    }
+  }
+}
+
+/** Wheels follow the way, backwards too, but not where the engine was put. */
+function roll(u: SquadState, scale: number): void {
+  u.wlP ??= here.clone();
+  const [dx, dz] = [here.x - u.wlP.x, here.z - u.wlP.z];
+  u.wlP.copy(here);
+  const ahead = dx * sin(u.yaw) + dz * cos(u.yaw);
+  const come = Math.hypot(dx, dz) * (ahead < 0 ? -1 : 1);
+  if (abs(come) < 2) u.wlA = wrap(u.wlA + come / (WHEEL * scale), 2 * PI);
+}
+
+function falls(s: BattleState, u: SquadState, one: SoldierSlot, t: number): boolean {
+  if (one.dieAt === null || t < one.dieAt) return false;
+  killSol(s, u, one, t);
+  return true;
+}
+
+/** Places one of the crew in the engine's frame. */
+function stand(u: SquadState, one: SoldierSlot, x: number, y: number, z: number): void {
+  const [aside, ahead] = [sin(u.yaw), cos(u.yaw)];
+  at.set(here.x + x * ahead + z * aside, y, here.z - x * aside + z * ahead);
+  one.b.set(one.slot, place.compose(at, turn, size.setScalar(one.s)));
+}

@@ -1,7 +1,64 @@
+/** Those who have fallen topple or fly, lie for a while, and go. */
+
+import { Matrix4, Quaternion, Vector3 } from 'three';
+import { clamp } from '../../../core/motion.ts';
+import type { Corpse } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 
-/** Those who have fallen topple or fly, lie for a while, and go. */
-export function frameCorpses(_s: BattleState, _t: number): void {}
+const GRAVITY = 12;
+/** Seconds of the fall. */
+const FALL = 0.35;
+/** When they begin to go, how long that takes, and when they are gone. */
+const GOES = { low: [0.6, 0.9, 1.5], other: [2.6, 1.6, 4.4] } as const;
+
+const [UP, AHEAD, TUMBLE] = [new Vector3(0, 1, 0), new Vector3(0, 0, 1), new Vector3(1, 0, 0.4).normalize()];
+const [at, size] = [new Vector3(), new Vector3()];
+const [turn, own] = [new Quaternion(), new Quaternion()];
+const place = new Matrix4();
+
+export function frameCorpses(s: BattleState, t: number): void {
+  const [from, lasts, end] = s.low ? GOES.low : GOES.other;
+  for (const corpse of s.corpses) {
+    if (corpse.vel && flies(s, corpse, corpse.vel, t)) continue;
+    const age = t - corpse.t0;
+    if (age > end) {
+      corpse.b.release(corpse.slot);
+      continue;
+    }
+    lie(corpse, age, clamp((age - from) / lasts, 0, 1), s.low);
+  }
+  if (s.corpses.some(({ slot }) => slot < 0)) s.corpses = s.corpses.filter(({ slot }) => slot >= 0);
+}
+
+/** Through the air, tumbling; false once it has landed. */
+function flies(s: BattleState, corpse: Corpse, vel: Vector3, t: number): boolean {
+  const { pos, yaw, spin } = corpse;
+  const age = t - corpse.t0;
+  const y = pos.y + vel.y * age - (GRAVITY / 2) * age * age;
+  at.set(pos.x + vel.x * age, Math.max(0, y), pos.z + vel.z * age);
+  if (y > 0 || age < 0.1) {
+    turn.setFromAxisAngle(UP, yaw).multiply(own.setFromAxisAngle(TUMBLE, spin * age));
+    corpse.b.set(corpse.slot, place.compose(at, turn, size.setScalar(corpse.s)));
+    return true;
+  }
+  pos.copy(at);
+  corpse.vel = null;
+  corpse.t0 = t - FALL;
+  s.fx.dust(at.setY(0.1), 3, t, 0.6);
+  return false;
+}
+
+function lie({ b, slot, pos, yaw, side, s }: Corpse, age: number, gone: number, low: boolean): void {
+  const fall = clamp(age / FALL, 0, 1);
+  const back = 0.32 * (1 - (1 - fall) ** 2);
+  // From a wall or a deck it is a long way down.
+  const high = Math.max(0, pos.y - (GRAVITY / 2) * age * age);
+  const y = high + 0.12 * fall + 0.22 * Math.sin(Math.PI * fall) - 0.6 * s * gone;
+  at.set(pos.x - back * Math.sin(yaw), y, pos.z - back * Math.cos(yaw));
+  turn.setFromAxisAngle(UP, yaw).multiply(own.setFromAxisAngle(AHEAD, side * 1.45 * fall * fall));
+  b.set(slot, place.compose(at, turn, size.setScalar(s)));
+  if (!low) b.setFade(slot, 1 - gone);
+}
 
 export function clearCorpses(s: BattleState): void {
   for (const corpse of s.corpses) corpse.b.release(corpse.slot);

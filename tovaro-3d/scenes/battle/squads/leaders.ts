@@ -1,8 +1,11 @@
 /** Each player's pet leads one squad: the one furthest ahead. */
 
+import { hasLook, petWeapon } from '../../../art/pets/templates.ts';
 import { text } from '../../../core/outside.ts';
+import { CLS } from '../fight/skill-styles.ts';
 import type { WarUnit } from '../records.ts';
 import { isMachine } from '../rules.ts';
+import type { PetWeapon } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 
 export interface Leaders {
@@ -46,4 +49,18 @@ export function isCommander(s: BattleState, unit: WarUnit): boolean {
   if (squad ? !squad.dead : s.battle!.units.some(({ id }) => id === leader)) return false;
   byOwner.set(owner, unit.id);
   return true;
+}
+
+/** The class of a squad's pet, whose big skill and colours it has. */
+export function designOf({ kind, commander }: WarUnit): string {
+  const design = commander?.design ?? '';
+  if (CLS.includes(design)) return design;
+  return kind === 'archer' ? 'bow' : 'puff';
+}
+
+/** Generals without a look of their own carry a sword. */
+export function weaponOf(unit: WarUnit): PetWeapon {
+  const { look, color } = unit.general ?? {};
+  if (designOf(unit) === 'bow') return 'bow';
+  return hasLook(look) ? petWeapon(look, color).weapon : 'sword';
 }

@@ -1,26 +1,106 @@
 /** Where each figure stands in a frame, and how. */
 
 import { Euler, type Matrix4, Quaternion, Vector3 } from 'three';
+import { clamp, smooth01 } from '../../../core/motion.ts';
+import { atSea } from '../open/intro.ts';
 import { liftU, unitWorld } from '../places.ts';
 import type { SoldierSlot, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
+import type { Pose } from './commander-acts.ts';
+import { type PetPose, petPose } from './commander-pose.ts';
+
+const { sin, cos, abs, PI } = Math;
 
 const [at, size] = [new Vector3(), new Vector3()];
 const [turn, angles] = [new Quaternion(), new Euler()];
+const pose: Pose = { x: 0, y: 0, z: 0, yaw: 0, pitch: 0, roll: 0, width: 1, height: 1 };
 
-/** Writes a figure's place for battle time `t`. */
-export function solMatrix(
-  s: BattleState,
-  u: SquadState,
-  { off, s: scale }: SoldierSlot,
-  _t: number,
-  to: Matrix4,
-): void {
-  const [sin, cos] = [Math.sin(u.yaw), Math.cos(u.yaw)];
+/** Whether a squad is on its way between two cells. */
+export const walks = ({ from, to, t0, dur }: SquadState, t: number): boolean =>
+  t < t0 + dur && from.distanceToSquared(to) > 0.0004;
+
+const KNOCK = 0.32;
+/** Thrown on the back, on the ground until, and up again. */
+const FALL = { down: 0.22, lies: 1, up: 1.5 };
+
+function soldierPose(u: SquadState, soldier: SoldierSlot, t: number): Pose {
+  const { off, sc, ph } = soldier;
+  const { mix } = u;
+  const rout = u.state === 'rout';
+  const rides = u.kind.startsWith('cavalry');
+  const moving = walks(u, t);
+  pose.x = off.x + (sc.x - off.x) * mix;
+  pose.z = off.z + (sc.z - off.z) * mix;
+  pose.y = pose.pitch = 0;
+  pose.yaw = u.yaw;
+  pose.roll = u.roll;
+  if (rout) {
+    pose.yaw += 0.5 * sin(ph);
+    pose.y = 0.1 * abs(sin(11 * t + ph));
+  } else {
+    if (mix > 0.05) {
+      pose.x += 0.05 * mix * sin(0.9 * t + ph);
+      pose.z += 0.04 * mix * cos(1.1 * t + 1.7 * ph);
+      pose.yaw += 0.12 * mix * sin(1.3 * t + ph);
+    }
+    // A rank steps together, and the next one after it.
+    if (moving) {
+      pose.y = 0.09 * abs(sin((rides ? 13 : 10) * t + 2.1 * off.z + 0.25 * ph));
+      pose.pitch = rides ? 0.14 : 0.08;
+    }
+    const knocked = t - u.kbAt;
+    if (knocked >= 0 && knocked < KNOCK) {
+      const blow = u.kbAmt * (1 - knocked / KNOCK) ** 2;
+      pose.z -= 0.35 * blow * (0.6 + 0.4 * sin(3 * ph));
+      pose.pitch -= 0.3 * blow;
+    }
+  }
+  if (soldier.downAt !== null) knockDown(soldier, t);
+  if (u.cheer) {
+    pose.y += 0.32 * abs(sin(6 * t + 2.3 * ph));
+    pose.yaw += 0.25 * sin(3 * t + ph);
+  }
+  return pose;
+}
+
+function knockDown(soldier: SoldierSlot, t: number): void {
+  const since = t - soldier.downAt!;
+  if (since > FALL.up) soldier.downAt = null;
+  if (since < 0 || since > FALL.up) return;
+  const thrown = Math.min(1, since / FALL.down);
+  pose.z -= 0.5 * thrown;
+  pose.y += 0.18 * sin(PI * thrown);
+  pose.pitch -= 1.35 * smooth01(Math.min(thrown, 1 - (since - FALL.lies) / (FALL.up - FALL.lies)));
+}
+
+/** A wall walk packs the ranks; those on a sinking deck go down with it. */
+function climb(own: Pose, lift: number): void {
+  own.y += lift;
+  if (lift > 0) own.z = own.z * (1 - 0.65 * clamp(lift / 1.5, 0, 1)) - 0.15;
+}
+
+/** Soldiers nearer to the camera would fill the picture. */
+const LENS = 1.4;
+const ABOARD = { pet: 0.5, soldier: 0.62 };
+
+/** Writes a figure's place for battle time `t`; tells what a commander's pet does there. */
+export function solMatrix(s: BattleState, u: SquadState, soldier: SoldierSlot, t: number, to: Matrix4): PetPose | null {
+  const { naval, cam } = s;
+  const pet = u.cmd && soldier === u.gen ? petPose(s, u, soldier, t) : null;
+  const own = pet ?? soldierPose(u, soldier, t);
+  const [ahead, aside] = [cos(u.yaw), sin(u.yaw)];
+  if (naval) own.x *= naval.squeeze(u.id);
+  climb(own, liftU(s, u));
   unitWorld(s, u, at);
-  at.x += off.x * cos + off.z * sin;
-  at.z += off.z * cos - off.x * sin;
-  at.y = off.y + liftU(s, u);
-  turn.setFromEuler(angles.set(0, u.yaw, 0));
-  to.compose(at, turn, size.setScalar(scale));
+  at.x += own.x * ahead + own.z * aside;
+  at.z += own.z * ahead - own.x * aside;
+  at.y = own.y + soldier.off.y;
+  let scale = soldier.s;
+  if (naval?.shipOf(u.id)) scale *= pet ? ABOARD.pet : ABOARD.soldier;
+  if (pet) u.cmdPos = (u.cmdPos ?? new Vector3()).copy(at);
+  else if (cam.close && Math.hypot(at.x - cam.close.x, at.z - cam.close.z) < LENS) scale = 0;
+  if (atSea(s, u, t)) scale = 0;
+  turn.setFromEuler(angles.set(own.pitch, own.yaw, own.roll, 'YXZ'));
+  to.compose(at, turn, size.set(scale * own.width, scale * own.height, scale * own.width));
+  return pet;
 }

@@ -12,7 +12,7 @@ import { isMachine, type Machine } from '../rules.ts';
 import { teamOf } from '../screen/names.ts';
 import { NEVER, type SoldierSlot, type SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
-import { isCommander } from './leaders.ts';
+import { isCommander, weaponOf } from './leaders.ts';
 
 const TROOPS = ['engineer', 'recruit', 'archer', 'cavalry_horse', 'cavalry_elephant'];
 /** The soldiers' model of a squad's kind. */
@@ -37,12 +37,30 @@ function stateOfUnit(s: BattleState, d: WarUnit): SquadState {
     ...{ d, id: d.id, kind: d.kind, side: d.side, mine: d.mine ?? d.side === s.mySide },
     ...{ machine: isMachine(d.kind), lv: d.level, teamCol: teamOf(s, d.side, d.team) },
     ...{ placed: d.pos !== null, gone: false, dead: false, leaving: false },
-    ...{ from: at(), to: at(), cur: at(), t0: 0, dur: 1, hopFrom: null, vis: null, yaw: fwdYaw(d.side), roll: 0 },
+    ...{
+      from: at(),
+      to: at(),
+      cur: at(),
+      t0: 0,
+      dur: 1,
+      hopFrom: null,
+      vis: null,
+      yaw: fwdYaw(d.side),
+      roll: 0,
+      lift: 0,
+    },
     ...{ hp: d.hp, hpMax: d.hpMax, hpShow: d.hp / Math.max(1, d.hpMax), men: d.men, menMax: d.menMax },
     ...{ state: d.state ?? 'idle', target: d.target ?? null, manual: d.manual, stance: null, goal: null, pred: null },
     ...{ sols: [], gen: null, mach: null, crew: [], extras: [], lod: 2, mix: 0, scSeed: 1000 * s.rnd(), still: 0 },
     ...{ cmd: d.kind === 'commander', cmdBow: commander?.design === 'bow', rage: commander?.rage },
-    ...{ rageMax: commander?.rageMax ?? 100, crown: commander?.crown, cmdPos: null, swingN: null },
+    ...{
+      weapon: weaponOf(d),
+      armed: 0,
+      rageMax: commander?.rageMax ?? 100,
+      crown: commander?.crown,
+      cmdPos: null,
+      swingN: null,
+    },
     ...{ castAt: NEVER, castSk: '', hurtAt: null, hurtFx: false, fireAt: NEVER, hitAt: NEVER, hitV: 0, kbAt: NEVER },
     ...{ kbAmt: 0, blockAt: NEVER, chargeAt: NEVER, jumpAt: NEVER, repairUntil: NEVER, cheer: false },
     ...{ gP: null, gD: 0, gA: 0, wlP: null, wlA: 0, lad: 0, ramming: null },

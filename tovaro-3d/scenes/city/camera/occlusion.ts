@@ -68,6 +68,7 @@ export function castOcc(
   };
   cast(dataOccluders(ctx.data.city));
   cast(ctx.layers.camp.obstacles());
+  cast(ctx.layers.dress.obstacles());
   for (const { cx, cy, occluders } of ctx.chunks.values()) {
     if ((cx + 1) * CH < left || cx * CH > right || (cy + 1) * CH < top || cy * CH > bottom) continue;
     cast(occluders);

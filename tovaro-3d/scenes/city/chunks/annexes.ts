@@ -1,8 +1,9 @@
 /** A player's barracks, stable and elephant shed on the corners of the plot. */
 
 import { Mesh } from 'three';
+import { annexesOf, type PlotAnnex } from '../../../art/buildings/camps/annexes.ts';
 import { facingYaw } from '../../../art/kit/facing.ts';
-import { finite, isRecord, list, lookup, parseColor, record, text } from '../../../core/outside.ts';
+import { lookup, parseColor, record } from '../../../core/outside.ts';
 import { box } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import type { Plot } from '../../../model/types.ts';
@@ -11,41 +12,8 @@ import type { ChunkBuild } from './chunk.ts';
 
 const SOUNDS = { barracks: 'parade', horse_stable: 'stables', elephant_shed: 'elephants' };
 
-export interface Annex {
-  id: string;
-  level: number;
-  building: boolean;
-  facing: unknown;
-  w: number;
-  h: number;
-  /** Its centre. */
-  cx: number;
-  cz: number;
-}
-
-function annexesOf(plot: Plot): Annex[] {
-  return list(plot.building?.annexes)
-    .filter(isRecord)
-    .map((entry) => {
-      const building = entry.building === true;
-      const level = finite(entry.level, 0);
-      const [w, h] = [finite(entry.w, 1), finite(entry.h, 1)];
-      return {
-        id: text(entry.id),
-        level: building ? finite(entry.toLevel, level + 1) : level,
-        building,
-        facing: entry.facing ?? 'south',
-        w,
-        h,
-        cx: finite(entry.x, Number.NaN) + w / 2,
-        cz: finite(entry.y, Number.NaN) + h / 2,
-      };
-    })
-    .filter(({ level, building, cx, cz }) => (building || level > 0) && Number.isFinite(cx + cz));
-}
-
 /** Builds a plot's annexes and gives those that stand: what nobody can see takes no room and answers no taps. */
-export function buildAnnexes(build: ChunkBuild, plot: Plot): Annex[] {
+export function buildAnnexes(build: ChunkBuild, plot: Plot): PlotAnnex[] {
   const { ctx, group, anim } = build;
   const color = parseColor(record(record(plot.owner).legion).color, -1);
   return annexesOf(plot).filter(({ id, cx, cz, w, h, facing, building, level }) => {

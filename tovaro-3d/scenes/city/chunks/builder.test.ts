@@ -8,7 +8,6 @@ import { tagsOf } from '../../../model/chunk-site.ts';
 import type { PetTask, Plot } from '../../../model/types.ts';
 import { castOcc } from '../camera/occlusion.ts';
 import { meadow, testContext } from '../test-context.ts';
-import type { Annex } from './annexes.ts';
 import { buildChunk } from './builder.ts';
 import { constructionOf } from './construction.ts';
 import { holderOf } from './nodes.ts';
@@ -28,7 +27,7 @@ function build(more: Record<string, unknown>, tile?: (x: number, y: number) => s
 const plot = (more: object = {}): Plot =>
   ({ id: 'p', x: 10, y: 20, w: 4, h: 4, facing: 'south', building: null, ...more }) as Plot;
 const barracks = { id: 'barracks', level: 1, x: 12, y: 22, w: 2, h: 2 };
-const corner = { ...barracks, cx: 13, cz: 23 } as unknown as Annex;
+const corner = { cx: 13, cz: 23 };
 
 describe('a house stands', () => {
   test.each([

@@ -1,6 +1,6 @@
 /**
- * Draws what stands still in all chunks: each material with one call, and of each only what a picture needs. Taps
- * still find the chunks' own meshes.
+ * Draws what stands still in all chunks and in the dressing: each material with one call, and of each only what a
+ * picture needs. Taps still find the chunks' own meshes.
  */
 
 import { Box3, Group, type Material, type Mesh, MeshBasicMaterial } from 'three';
@@ -63,6 +63,7 @@ export function createStatics(ctx: CityContext): Statics {
   ctx.scene.add(group);
   const pages = new Map<Material, Page[]>();
   const placed = new WeakMap<Mesh, Page>();
+  let dressed: readonly Mesh[] = [];
 
   function openPage(mesh: Mesh, limit: number): Page {
     const material = mesh.material as Material;
@@ -109,6 +110,15 @@ export function createStatics(ctx: CityContext): Statics {
     return page;
   }
 
+  function show(mesh: Mesh, on: boolean): void {
+    const { standing, views } = placed.get(mesh) ?? place(mesh);
+    const one = standing.get(mesh);
+    // One that has gone stands nowhere.
+    if (!one || on === one.on) return;
+    one.on = on;
+    for (const view of views) if (view) view.stale = true;
+  }
+
   /** Makes a new list when the last one lacks something, and now and then when it holds too much. */
   function list({ join, views, standing }: Page, which: 0 | 1, levelOf: LevelOf, least = 0): void {
     const view = views[which];
@@ -134,14 +144,11 @@ export function createStatics(ctx: CityContext): Statics {
   return {
     update(hides) {
       for (const chunk of ctx.chunks.values())
-        for (const mesh of partsOf(chunk).statics) {
-          const { standing, views } = placed.get(mesh) ?? place(mesh);
-          const one = standing.get(mesh)!;
-          const on = chunk.group.visible && !hides(mesh);
-          if (on === one.on) continue;
-          one.on = on;
-          for (const view of views) if (view) view.stale = true;
-        }
+        for (const mesh of partsOf(chunk).statics) show(mesh, chunk.group.visible && !hides(mesh));
+      const now = ctx.layers.dress.meshes();
+      if (now !== dressed) for (const mesh of dressed) if (!now.includes(mesh)) show(mesh, false);
+      for (const mesh of now) show(mesh, !hides(mesh));
+      dressed = now;
     },
     see(levelOf) {
       for (const page of [...pages.values()].flat()) list(page, 0, levelOf);

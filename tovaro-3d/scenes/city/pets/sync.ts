@@ -21,6 +21,8 @@ import { createTags, tagScale, tagTop } from './tags.ts';
 const NEAR = 30;
 const DRESSED = 48;
 const GLASSY = 12;
+/** From here on a pet is a few pixels tall; the high tier draws more of them. */
+const SMALL = { low: 18, medium: 22, high: 40 };
 const HEAD = 1.55;
 const ASHORE = new Vector3();
 
@@ -115,6 +117,7 @@ export function createPets(ctx: CityContext): CityPets {
       reactor.keepInside(ctx.camera, freePicture());
     }
     parts.details.visible = mine || (distance < GLASSY && !ctx.low);
+    parts.simplify(!mine && distance > SMALL[ctx.quality]);
     parts.clothes.visible = distance < DRESSED || mine;
     if (moving || pet.ride || inTemple) {
       for (const kit of [layers.guard, treasure, sea]) kit.forget(key, parts);

@@ -3,7 +3,7 @@
 import { C, GOLD, type Place, U } from '../../../art/kit/place.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { cylinder } from '../../../core/shapes.ts';
-import type { Anim } from './kit.ts';
+import type { Anim, Clerk } from './kit.ts';
 
 const ROBE = 0x8a3226;
 
@@ -24,8 +24,7 @@ function ear(place: Place, side: number, colour: number): void {
   place.cone([0.25 * side, 0.48, 0.04], [0.11, 0.22, 0.1], 0xf0a8a0, [0, 0, -0.25 * side]);
 }
 
-/** A clerk at `p`; gives the frame of the figure, for its plate. */
-export function clerk(place: Place, [x, y, z]: Vec3, colour: number, anim: (move: Anim) => void): Place {
+export function clerk(place: Place, [x, y, z]: Vec3, colour: number, anim: (move: Anim) => void): Clerk {
   // Behind a counter it stands higher, and its robe reaches down to the floor.
   const lift = y >= 0.3 ? 0.38 : y >= -0.05 ? 0.48 : 0;
   const height = y + 0.25 + lift;
@@ -53,13 +52,11 @@ export function clerk(place: Place, [x, y, z]: Vec3, colour: number, anim: (move
     part.cone([0, 0.98, 0], [0.08, 0.2, 0.08], GOLD);
   });
   const phase = (3.1 * x + 1.7 * z) % 6.28;
-  const yaw = body.rotation.y;
-  const tall = body.scale.y;
   anim((t) => {
-    body.scale.y = tall * (1 + 0.025 * Math.sin(1.8 * t + phase));
-    body.rotation.y = yaw + 0.35 * Math.sin(0.45 * t + phase);
+    body.scale.y = 1 + 0.025 * Math.sin(1.8 * t + phase);
+    body.rotation.y = 0.35 * Math.sin(0.45 * t + phase);
   });
-  return figure;
+  return { place: figure, body };
 }
 
 export function blob(place: Place, colour: number, p: Vec3, turn: number): Place {

@@ -6,11 +6,11 @@ import type { Anim } from './kit.ts';
 
 const FLAT = [Math.PI / 2, 0, 0] as const;
 
-/** Red silk over ribs, with a tassel below; its cord reaches 0.8 m up. */
-export function lantern(room: Place, p: Vec3): void {
+/** Silk over ribs, with a tassel below; its cord reaches `cord` metres up. */
+export function lantern(room: Place, p: Vec3, colour = 0xc8301c, cord = 0.8): void {
   const lamp = room.at(p);
-  lamp.cyl([0, 0.45, 0], [0.018, 0.7, 0.018], C.ink);
-  lamp.sph([0, -0.1, 0], [0.44, 0.5, 0.44], glowing(0xc8301c, 0.62));
+  lamp.cyl([0, cord / 2 + 0.05, 0], [0.018, cord - 0.1, 0.018], C.ink);
+  lamp.sph([0, -0.1, 0], [0.44, 0.5, 0.44], glowing(colour, 0.62));
   for (const [y, w] of [
     [-0.22, 0.39],
     [-0.1, 0.445],
@@ -39,9 +39,8 @@ export function flame(place: Place, p: Vec3, size: number, count: number, anim: 
         part.cone([x, 0.3 * tall, z + 0.07 * size], [0.17 * size, 0.6 * tall, 0.14 * size], glowing(0xffb030, 0.75));
       }
     });
-    const unit = tongues.scale.y;
     anim((t) => {
-      tongues.scale.y = unit * size * (0.52 + 0.1 * Math.sin(7.3 * t + 3 * half) + 0.05 * Math.sin(17 * t + half));
+      tongues.scale.y = size * (0.52 + 0.1 * Math.sin(7.3 * t + 3 * half) + 0.05 * Math.sin(17 * t + half));
     });
   }
 }

@@ -3,7 +3,7 @@
  * towards the open front, where the camera stands.
  */
 
-import type { Object3D, Sprite } from 'three';
+import type { Group, Object3D, Sprite } from 'three';
 import type { BoardPainter, SignText } from '../../../art/kit/boards.ts';
 import type { Paint, Place } from '../../../art/kit/place.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
@@ -47,6 +47,14 @@ export interface Seat {
   turn: number;
 }
 
+/** One of the people. Their hands are at about (±0.27, 0.2, 0.17) in their frame. */
+export interface Clerk {
+  /** The figure's frame, 1.3 times as large as the room's; it faces +z. */
+  place: Place;
+  /** All above the robe. What is added to it moves with the body. */
+  body: Group;
+}
+
 /** Moves a part of the room; gets the scene's seconds. */
 export type Anim = (t: number) => void;
 
@@ -71,8 +79,8 @@ export interface RoomKit {
     build: (place: Place) => void,
     options?: PropOptions,
   ): Prop;
-  /** A robed clerk, with a plate of its role. */
-  npc(place: Place, p: Vec3, colour?: number, role?: string): void;
+  /** A robed clerk, with a plate of its role. It breathes and looks around by itself. */
+  npc(place: Place, p: Vec3, colour?: number, role?: string): Clerk;
   petBlob(place: Place, colour: number, p: Vec3, turn: number, name?: string): void;
   /** Floor, walls, ceiling and the frame of the open front. */
   shell(spec: ShellSpec, coffered?: boolean): void;

@@ -114,7 +114,8 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean, skew =
     },
     npc(place, p, colour = 0xd9b38c, role) {
       const figure = clerk(place, p, colour, anim);
-      if (role) plates.add(anchorOf(figure), T(role), [0, 1.35, 0], 0.8);
+      if (role) plates.add(anchorOf(figure.place), T(role), [0, 1.35, 0], 0.8);
+      return figure;
     },
     petBlob(place, colour, p, turn, name) {
       const pet = blob(place, colour, p, turn);

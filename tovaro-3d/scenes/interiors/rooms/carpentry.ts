@@ -1,8 +1,8 @@
 /** The carpentry: a planing bench, timber, and the wall where the tools hang. */
 
 import { logs, planks } from '../../../art/furniture/goods.ts';
-import { panel, table } from '../../../art/furniture/joinery.ts';
-import { chisel, STEEL, saw } from '../../../art/furniture/tools.ts';
+import { panel, sawhorse, table } from '../../../art/furniture/joinery.ts';
+import { chisel, plane, saw } from '../../../art/furniture/tools.ts';
 import { C, type Place, U } from '../../../art/kit/place.ts';
 import { workshop } from './workshop.ts';
 
@@ -15,12 +15,7 @@ function planingBench(place: Place): void {
   planks(place.at([0.6, 0.25, 0]), [1.1, 0.4], 2, FRESH);
   place.box([0.1, 0.86, 0], [1.6, 0.07, 0.3], FRESH);
   place.box([-0.78, 0.88, 0], [0.08, 0.12, 0.4], C.teakDark);
-  // The plane with its iron and handle.
-  const plane = place.at([0.3, 0.895, 0]);
-  plane.box([0, 0.05, 0], [0.42, 0.1, 0.14], C.teakDark);
-  plane.box([0.03, 0.13, 0], [0.03, 0.14, 0.09], STEEL, [0, 0, 0.5]);
-  plane.sph([-0.14, 0.13, 0], [0.07, 0.1, 0.07], C.teak);
-  plane.box([0.16, 0.13, 0], [0.05, 0.1, 0.04], C.teak, [0, 0, -0.3]);
+  plane(place.at([0.3, 0.895, 0]));
   for (let i = 0; i < 7; i++) {
     const onFloor = i > 3;
     const p = onFloor
@@ -28,12 +23,6 @@ function planingBench(place: Place): void {
       : ([-0.5 + 0.16 * i, 0.94, 0.1 - 0.07 * i] as const);
     place.add(U.torus, p, [0.13, 0.13, 0.9], SHAVING, [0.4 * i, 1.1 * i, 0]);
   }
-}
-
-function sawhorse(place: Place): void {
-  place.box([0, 0.66, 0], [0.12, 0.1, 0.8], C.teakLight);
-  for (const x of [-1, 1])
-    for (const z of [-1, 1]) place.box([0.13 * x, 0.31, 0.3 * z], [0.07, 0.66, 0.07], C.teak, [0, 0, 0.36 * x]);
 }
 
 /** Its doors are still to come. */

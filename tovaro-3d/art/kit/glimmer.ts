@@ -1,6 +1,7 @@
 /** Soft spots of light and smoke: flames, dust, incense, sun on the floor. One draw call for each kind. */
 
 import { AdditiveBlending, DoubleSide, Matrix4, NormalBlending, ShaderMaterial } from 'three';
+import { borrowGeometry } from '../../core/dispose.ts';
 import { InstancePool } from '../../core/instances.ts';
 import { linearRgb } from '../../core/outside.ts';
 import type { Vec3 } from '../../core/pieces.ts';
@@ -55,7 +56,7 @@ export function createGlimmer({ flat = false, smoke = false } = {}): Glimmer {
     blending: smoke ? NormalBlending : AdditiveBlending,
     defines: flat ? { FLAT: '' } : {},
   });
-  const pool = new InstancePool(plane().clone(), material, { capacity: 64, extra: { aTint: 4 } });
+  const pool = new InstancePool(borrowGeometry(plane()), material, { capacity: 64, extra: { aTint: 4 } });
   pool.mesh.renderOrder = 2;
   return {
     get mesh() {

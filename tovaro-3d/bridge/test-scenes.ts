@@ -1,6 +1,6 @@
 /**
- * Stand-ins for scenes: a quiet colour instead of a picture. Each can keep what it was built with and every call
- * it got, so that tests read what a real scene would have been told.
+ * Scenes for tests: a quiet colour instead of a picture. Each keeps what it was built with and every call it got, so
+ * that tests read what a real scene would have been told.
  */
 
 import { clamp } from '../core/motion.ts';
@@ -24,7 +24,7 @@ export interface Recording {
 }
 
 /** `keep` gets a recording for each scene as it is made. */
-export function standIns(keep?: (recording: Recording) => void): SceneFactories {
+export function standIns(keep: (recording: Recording) => void): SceneFactories {
   /** `answers` are the members that must give something back; all others only take. */
   const make =
     <T extends SceneApi>(scene: string, colour: string, answers: Partial<T>) =>
@@ -33,11 +33,11 @@ export function standIns(keep?: (recording: Recording) => void): SceneFactories 
       Object.assign(picture.style, { position: 'absolute', inset: '0', background: colour });
       root.append(picture);
       const calls: Recording['calls'] = [];
-      keep?.({ scene, given, calls });
+      keep({ scene, given, calls });
       const member = (target: T, name: string | symbol) => {
         const answer: unknown = Reflect.get(target, name);
         return (...args: unknown[]) => {
-          if (keep) calls.push([String(name), ...args]);
+          calls.push([String(name), ...args]);
           if (name === 'dispose') picture.remove();
           return typeof answer === 'function' ? answer(...args) : undefined;
         };

@@ -1,31 +1,37 @@
 /**
- * The models that marches are drawn with. A missing one is made in the quiet frames after it was first asked for, in
- * small steps; until then whoever asked goes without. What nobody has asked for in minutes is given up.
+ * The models of all who march, drive and stand guard: one set for the whole town. A missing one is made in the quiet
+ * frames after it was first asked for, in small steps; until then whoever asked goes without. What nobody has asked
+ * for in minutes is given up:
+ *
+ *     models.begin(seconds); // in every frame
+ *     models.soldier('archer', 2)?.set(…);
+ *     models.commit();
+ *     models.work(); // where the frame has time for it
  */
 
 import { Group, Mesh, MeshBasicMaterial, type Object3D, RingGeometry } from 'three';
-import { bakeStep } from '../../../art/pets/bake-cache.ts';
-import type { RideId } from '../../../art/pets/rides/rides.ts';
-import { lookGaitT, lookKey, lookRideTemplate, lookTemplate, type TemplateData } from '../../../art/pets/templates.ts';
-import type { PetLook } from '../../../art/pets/types.ts';
-import { paintAtlas } from '../../../art/war/atlas.ts';
-import { Batch, type BatchOptions } from '../../../art/war/batches/batch.ts';
-import { type CartKind, cart, draught, emptyCart, loadedCart } from '../../../art/war/carts/carts.ts';
-import type { EngineKind } from '../../../art/war/engines/kinds.ts';
-import { rolling } from '../../../art/war/engines/rolling.ts';
-import { shapeEngine } from '../../../art/war/engines/siege2.ts';
-import { SENT_FUR, SENT_TEAM } from '../../../art/war/skins/looks.ts';
-import { movedBy } from '../../../art/war/skins/motion.ts';
-import { troop2Material } from '../../../art/war/skins/troop-material.ts';
-import { troop2General, troop2Model } from '../../../art/war/skins/troop-models.ts';
-import { campfire, type PropKind, prop } from '../../../art/war/train/props.ts';
-import { UNDYED } from '../../../art/war/troops/recruit.ts';
-import { GEO, prepareTroop } from '../../../art/war/troops/troops.ts';
-import { shared } from '../../../core/dispose.ts';
-import { JobQueue, wrapSeconds } from '../../../core/frame.ts';
-import { clamp } from '../../../core/motion.ts';
-import type { Quality } from '../../../core/quality.ts';
-import { sharedShape } from '../../../core/shapes.ts';
+import { bakeStep } from '../../art/pets/bake-cache.ts';
+import { prepareRide, type RideId } from '../../art/pets/rides/rides.ts';
+import { lookGaitT, lookKey, lookRideTemplate, lookTemplate, type TemplateData } from '../../art/pets/templates.ts';
+import type { PetLook } from '../../art/pets/types.ts';
+import { paintAtlas } from '../../art/war/atlas.ts';
+import { Batch, type BatchOptions } from '../../art/war/batches/batch.ts';
+import { type CartKind, cart, draught, emptyCart, loadedCart } from '../../art/war/carts/carts.ts';
+import type { EngineKind } from '../../art/war/engines/kinds.ts';
+import { rolling } from '../../art/war/engines/rolling.ts';
+import { shapeEngine } from '../../art/war/engines/siege2.ts';
+import { SENT_FUR, SENT_TEAM } from '../../art/war/skins/looks.ts';
+import { movedBy } from '../../art/war/skins/motion.ts';
+import { troop2Material } from '../../art/war/skins/troop-material.ts';
+import { troop2General, troop2Model } from '../../art/war/skins/troop-models.ts';
+import { campfire, type PropKind, prop } from '../../art/war/train/props.ts';
+import { UNDYED } from '../../art/war/troops/recruit.ts';
+import { GEO, prepareTroop } from '../../art/war/troops/troops.ts';
+import { shared } from '../../core/dispose.ts';
+import { JobQueue, wrapSeconds } from '../../core/frame.ts';
+import { clamp } from '../../core/motion.ts';
+import type { Quality } from '../../core/quality.ts';
+import { sharedShape } from '../../core/shapes.ts';
 
 /** The milliseconds that a quiet frame gives to new models: on slow phones more, or they would never come. */
 const BUDGET = [2, 40] as const;
@@ -49,6 +55,7 @@ const haloMaterial = shared(
 export function createModels(quality: Quality) {
   const low = quality === 'low';
   const group = new Group();
+  group.name = 'live models';
   const queue = new JobQueue();
   /** Null for those that could not be made. */
   const known = new Map<string, { batch: Batch | null; askedAt: number }>();
@@ -69,7 +76,7 @@ export function createModels(quality: Quality) {
         batch = yield* Batch.make(template, ROOM[quality], options);
         group.add(batch.group);
       } catch (error) {
-        console.warn(`No model for a march (${key}):`, error);
+        console.warn(`No model (${key}):`, error);
       }
       known.set(key, { batch, askedAt: performance.now() });
     });
@@ -100,6 +107,7 @@ export function createModels(quality: Quality) {
     // As in the streets: only the own pet shows every detail.
     const tier = mine ? quality : 'low';
     return get(['pet', lookKey(look, color), ride, tier].join('|'), function* () {
+      if (ride) yield* prepareRide(ride, tier);
       while (!bakeStep(look, color, tier, 0)) yield;
       const walker = lookTemplate(look, color, tier, 1);
       yield;
@@ -178,4 +186,4 @@ export function createModels(quality: Quality) {
   };
 }
 
-export type MarchModels = ReturnType<typeof createModels>;
+export type LiveModels = ReturnType<typeof createModels>;

@@ -1,0 +1,89 @@
+import { Group } from 'three';
+import { afterEach, expect, test } from 'vitest';
+import type { CityModel, PetTask } from '../../../model/types.ts';
+import { setLang } from '../../../services/text/text.ts';
+import { createLabels } from '../../live/labels.ts';
+import { createModels } from '../../live/models.ts';
+import type { BusyPet, DressFrame } from '../api.ts';
+import { createScenery } from '../scenery.ts';
+import { createCrafting } from './crafting.ts';
+import { isCrafting, jobOf } from './jobs.ts';
+import { timeLeft } from './label.ts';
+
+afterEach(() => void setLang('zh'));
+
+const iso = (ms: number) => new Date(ms).toISOString();
+const pet = (task: PetTask, more: Partial<BusyPet> = {}): BusyPet => ({
+  key: '__me',
+  x: 5,
+  z: 5,
+  yaw: 0,
+  still: true,
+  task,
+  ...more,
+});
+
+test.each<[PetTask, string | null]>([
+  [{ kind: 'craft', detail: { recipeId: 'plank' }, recipeId: 'galleon' }, 'bench 木板'],
+  [{ kind: 'craft', recipeId: 'galleon' }, 'hull 远洋宝船'],
+  [{ kind: 'craft', activity: 'fish' }, 'net 加工'],
+  [{ kind: 'gather', activity: 'fish' }, null],
+  [{ kind: 'move', activity: 'cook' }, null],
+  [{ kind: 'gather', activity: 'cook' }, 'stove 做饭'],
+  [{ kind: 'craft', activity: 'constructor', detail: { recipeId: 'constructor' } }, 'bench 加工'],
+])('%o is worked on at: %s', (task, found) => {
+  const { station, name } = jobOf(pet(task), 0);
+  expect(isCrafting(task) ? `${station} ${name}` : null).toBe(found);
+});
+
+test('Burmese reads the English names', () => {
+  const name = () => jobOf(pet({ kind: 'craft', recipeId: 'iron_ingot_coal' }), 0).name;
+  const names = ['zh', 'en', 'th', 'my'].map((lang) => {
+    setLang(lang);
+    return name();
+  });
+  expect(names).toEqual(['铁锭（加煤）', 'Iron ingot', 'เหล็กแท่ง', 'Iron ingot']);
+});
+
+test('minutes have no end', () => expect([0, 1, 125, 3725].map(timeLeft)).toEqual(['0:00', '0:01', '2:05', '62:05']));
+
+test('what is made grows, and flies off when its task ends in time', () => {
+  const scenery = createScenery('medium', () => {});
+  const kit = {
+    quality: 'medium',
+    group: new Group(),
+    scenery,
+    labels: createLabels(),
+    models: createModels('medium'),
+  } as const;
+  const layer = createCrafting(kit);
+  const city = { officials: [{ id: 'd', kind: 'depot', x: 30, y: 5, w: 2, h: 2 }] } as unknown as CityModel;
+  const frame = { at: { x: 0, z: 0 }, dt: 0.05, t: 0, city };
+  const run = (now: number, busy: BusyPet[], more = {}) => {
+    frame.t += frame.dt;
+    kit.labels.begin();
+    layer.update({ ...frame, now, busy, ...more } as unknown as DressFrame);
+    return layer.stats();
+  };
+  const plank = pet({ kind: 'craft', detail: { recipeId: 'plank' }, startedAt: iso(0), endsAt: iso(100_000) });
+
+  expect(run(50_000, [plank])).toEqual({ jobs: ['bench:木板:50%'], flies: 0 });
+  // Far away nobody crafts; who comes back goes on.
+  expect(run(60_000, [plank], { at: { x: 60, z: 0 } })).toEqual({ jobs: [], flies: 0 });
+  expect(run(60_000, [plank]).jobs).toEqual(['bench:木板:60%']);
+  expect(run(95_900, [])).toEqual({ jobs: [], flies: 0 });
+  run(95_900, [plank]);
+  expect(run(96_100, [])).toEqual({ jobs: [], flies: 1 });
+  for (let i = 0; i < 40; i++) run(97_000, []);
+  expect(layer.stats().flies).toBe(0);
+
+  // Times that cannot be read count as absent: the task began when it was first seen.
+  const timeless = pet({ kind: 'craft', activity: 'weave', startedAt: 'soon', endsAt: 'later' });
+  run(100_000, [timeless]);
+  expect(run(130_000, [timeless]).jobs).toEqual(['loom:加工:50%']);
+  // A thirteenth one waits until another is done.
+  const many = Array.from({ length: 13 }, (_, i) => pet({ kind: 'craft' }, { key: `${i}` }));
+  expect(run(140_000, many).jobs.length).toBe(12);
+  expect(run(140_000, many.slice(1)).jobs.length).toBe(12);
+  for (const part of [layer, scenery, kit.labels, kit.models]) part.dispose();
+});

@@ -1,0 +1,54 @@
+/** The label over a station: what is being made, the time left, and a ring that fills. */
+
+import { pill } from '../../../core/label.ts';
+import type { LabelKind } from '../../live/labels.ts';
+
+export interface CraftWords {
+  text: string;
+  /** Whole seconds. */
+  left: number;
+  /** How much of it is done, in percent. */
+  done: number;
+}
+
+const WIDTH = 320;
+const HEIGHT = 56;
+const MOST = 230;
+
+/** Minutes without end, and seconds. */
+export const timeLeft = (seconds: number) => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+
+export const CRAFT_LABEL: LabelKind<CraftWords> = {
+  name: 'craft',
+  width: WIDTH,
+  height: HEIGHT,
+  size: 0.55,
+  steady: 16,
+  near: 12,
+  order: 6,
+  centred: true,
+  stacks: true,
+  ticking: ['left', 'done'],
+  paint(g, { text, left, done }) {
+    const line = `${text} ${timeLeft(left)}`;
+    g.font = 'bold 26px sans-serif';
+    const wide = Math.min(MOST, g.measureText(line).width);
+    const [x, middle] = [(WIDTH - wide - 62) / 2, HEIGHT / 2];
+    pill(g, '#d9a83a', x, 2, wide + 62, HEIGHT - 4);
+    pill(g, '#281c12', x + 2, 4, wide + 58, HEIGHT - 8);
+    g.lineWidth = 6;
+    for (const [style, share] of [
+      ['rgba(255,255,255,0.25)', 1],
+      ['#7fd06a', done / 100],
+    ] as const) {
+      g.strokeStyle = style;
+      g.beginPath();
+      g.arc(x + 27, middle, 14, -Math.PI / 2, (2 * share - 0.5) * Math.PI);
+      g.stroke();
+    }
+    g.fillStyle = '#fff4dc';
+    g.textAlign = 'left';
+    g.textBaseline = 'middle';
+    g.fillText(line, x + 50, middle + 1, wide);
+  },
+};

@@ -1,0 +1,106 @@
+/**
+ * The small things that stand about in town: boxes, cylinders, balls and cones whose colours differ a little from
+ * piece to piece. The order of the pieces decides how, so that a place looks the same whenever it is built.
+ */
+
+import type { BufferGeometry } from 'three';
+import type { Colour } from '../../art/kit/prims.ts';
+import { linearRgb } from '../../core/outside.ts';
+import type { Pieces, Vec3 } from '../../core/pieces.ts';
+import { MinStd } from '../../core/random.ts';
+import { box, cone, cylinder, sphere } from '../../core/shapes.ts';
+
+/** How much brighter or darker a piece may be than its colour. */
+const JITTER = 0.06;
+const GOLD = 0xd9a83a;
+
+export class Props {
+  /**
+   * `pieces` turn in the order 'YXZ'. Small shapes have few corners, with `low` all. Frames of one place share its
+   * luck.
+   */
+  constructor(
+    private readonly pieces: Pieces,
+    readonly low = false,
+    private readonly luck: { dice: MinStd } = { dice: new MinStd(1) },
+  ) {}
+
+  /** Starts the luck of this place; a whole number from 1. */
+  seed(seed: number): this {
+    this.luck.dice = new MinStd(seed);
+    return this;
+  }
+
+  /** The next number of this place's luck, between 0 and 1. */
+  next(): number {
+    return this.luck.dice.ratio();
+  }
+
+  /** The same place seen from a frame of its own. */
+  frame(x: number, z: number, yaw = 0, y = 0, scale = 1): Props {
+    return new Props(this.pieces.frame([x, y, z], yaw, scale), this.low, this.luck);
+  }
+
+  /** Places any shape by its middle and its size. */
+  put(shape: BufferGeometry, at: Vec3, size: Vec3, colour: Colour, turn: Vec3 | number = 0, jitter = JITTER): this {
+    // Drawn for every piece, also for those that need none: the others keep their colours.
+    const light = 1 + (this.next() - 0.5) * 2 * jitter;
+    if (typeof colour === 'number') {
+      const [r, g, b] = linearRgb(colour).map((channel) => Math.min(1, channel * light)) as [number, number, number];
+      this.pieces.place(shape, [r, g, b], at, size, turn);
+    } else this.pieces.in(colour.material).place(shape, colour.tint, at, size, turn);
+    return this;
+  }
+
+  box(at: Vec3, size: Vec3, colour: Colour, turn?: Vec3 | number, jitter?: number): this {
+    return this.put(box(), at, size, colour, turn, jitter);
+  }
+
+  /** Stands upright; the size is its width, height and depth. */
+  cyl(at: Vec3, size: Vec3, colour: Colour, turn?: Vec3 | number, jitter?: number): this {
+    const thick = Math.max(size[0], size[2]);
+    return this.put(cylinder(thick < 0.1 ? 4 : this.low || thick < 0.3 ? 6 : 10), at, size, colour, turn, jitter);
+  }
+
+  ball(at: Vec3, size: Vec3, colour: Colour, turn?: Vec3 | number, jitter?: number): this {
+    const largest = Math.max(...size);
+    const shape = largest < 0.25 ? sphere(5, 3) : this.low || largest < 0.6 ? sphere(6, 4) : sphere(8, 6);
+    return this.put(shape, at, size, colour, turn, jitter);
+  }
+
+  cone(at: Vec3, size: Vec3, colour: Colour, turn?: Vec3 | number, jitter?: number): this {
+    return this.put(cone(this.low || size[0] < 0.3 ? 5 : 8), at, size, colour, turn, jitter);
+  }
+
+  /** Four sides, with the edges of its base along the axes; the size is that from corner to corner. */
+  pyramid(at: Vec3, size: Vec3, colour: Colour, turn?: Vec3 | number, jitter?: number): this {
+    return this.put(cone(4, true), at, size, colour, turn, jitter);
+  }
+
+  /** A roof of two slopes along x, between the heights of its eaves and its ridge. */
+  gable(
+    x: number,
+    z: number,
+    length: number,
+    width: number,
+    eaves: number,
+    ridge: number,
+    colour: number,
+    trim = GOLD,
+    yaw = 0,
+  ): this {
+    const [rise, half] = [ridge - eaves, width / 2];
+    const slope = Math.atan2(rise, half);
+    const roof = this.frame(x, z, yaw);
+    for (const side of [-1, 1])
+      roof.box([0, eaves + rise / 2, (side * half) / 2], [length, 0.07, Math.hypot(half, rise)], colour, [
+        side * slope,
+        0,
+        0,
+      ]);
+    roof.box([0, ridge + 0.03, 0], [length + 0.05, 0.08, 0.1], trim);
+    for (const end of [-1, 1])
+      roof.box([(end * length) / 2, ridge + 0.16, 0], [0.06, 0.3, 0.06], trim, [0, 0, -0.35 * end]);
+    return this;
+  }
+}

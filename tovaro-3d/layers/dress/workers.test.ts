@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import type { Crowd, Figure } from './figures/crowd.ts';
+import { blockedBy, driveWorkers, type Worker, wayAround, wayBetween, worker } from './workers.ts';
+
+/** Lets one work for some seconds, and gives where it was seen. */
+function watch(one: Worker, seconds: number, pets: { x: number; z: number }[] = []): Figure[] {
+  const seen: Figure[] = [];
+  const crowd = { push: (_: string, figure: Figure) => seen.push({ ...figure }) > 0 } as unknown as Crowd;
+  for (let t = 0; t < seconds; t += 0.05) driveWorkers([one], 0.05, t, crowd, pets);
+  return seen;
+}
+
+test('walkers go to and fro between the ends of their way, and rest there', () => {
+  const porter = worker({ outfit: 'porter', act: 'walk', x: 9, z: 9, way: wayBetween({ x: 0, z: 0 }, { x: 4, z: 0 }) });
+  const seen = watch(porter, 20);
+  const xs = seen.map(({ x }) => x);
+  expect([Math.min(...xs), Math.max(...xs)]).toEqual([0, expect.closeTo(4, 1)]);
+  expect(seen.at(-1)!.x).toBeLessThan(3);
+  const still = seen.filter(({ x, walking }) => x > 3.9 && walking === 0);
+  expect(still.length * 0.05).toBeCloseTo(1.5, 0);
+  for (const [i, { x }] of seen.entries()) expect(Math.abs(x - (seen[i - 1]?.x ?? 0))).toBeLessThan(0.7 * 0.05 + 1e-6);
+});
+
+test('they stop for pets, and turn back when one stays', () => {
+  const way = wayBetween({ x: 0, z: 0 }, { x: 6, z: 0 });
+  const xs = watch(worker({ outfit: 'porter', act: 'walk', x: 0, z: 0, way }), 30, [{ x: 3, z: 0 }]).map(({ x }) => x);
+  expect(Math.max(...xs)).toBeLessThan(2.5);
+  expect(xs.slice(200).some((x) => x < 0.1)).toBe(true);
+  const round = wayAround({ x: 0, z: 0 }, 2);
+  watch(worker({ outfit: 'monk', act: 'circle', x: 0, z: 0, round }), 12, [{ x: 0, z: 2 }]);
+  expect(round.heading).toBe(-1);
+});
+
+test('a way that leads nowhere leaves them at its start', () => {
+  const way = wayBetween({ x: 2, z: 3 }, { x: 2, z: 3 });
+  for (const { x, z, yaw } of watch(worker({ outfit: 'porter', act: 'walk', x: 0, z: 0, way }), 1))
+    expect([x, z, yaw]).toEqual([2, 3, 0]);
+});
+
+test.each([
+  [{ x: 0.05, z: 0 }, false],
+  [{ x: 1.4, z: 0 }, true],
+  [{ x: 1.41, z: 0 }, false],
+  [{ x: 1, z: 0.69 }, true],
+  [{ x: 1, z: 0.7 }, false],
+])('a pet at %o is in the way: %s', (pet, blocked) => {
+  expect(blockedBy([pet], { x: 0, z: 0 }, 3, 0)).toBe(blocked);
+});

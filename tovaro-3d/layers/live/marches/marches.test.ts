@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import { createLabels } from '../labels.ts';
+import { createModels } from '../models.ts';
+import { createMarches } from './marches.ts';
+
+test('whatever the host calls an army, it marches', () => {
+  const [labels, models] = [createLabels(), createModels('low')];
+  const marches = createMarches({ quality: 'low', labels, models });
+  const path = [
+    [0, 0],
+    [40, 0],
+  ];
+  const army = (id: string, more: object) => ({ id, path, departAt: 0, arriveAt: 40_000, men: 1e9, ...more });
+  marches.set({
+    marches: [
+      army('a', { kind: 'toString', level: 'x', emblem: 'constructor', owner: 7, general: { look: { ride: [] } } }),
+      army('b', { kind: '__proto__', teamColor: '<b>', men: -5, wounded: 1e99, result: 'lose' }),
+    ],
+    field: [{ armyId: 1, x: 9, y: 3, kind: 'constructor', men: 9 }],
+    wild: [{ id: 3, x: 9, y: 6, level: 1e9, units: [{ kind: 'valueOf', men: 1e300 }] }],
+  });
+  let frames = 0;
+  do {
+    labels.begin();
+    models.begin(20);
+    marches.update(20_000, 20, 0, 60);
+    models.commit();
+  } while (models.work() && frames++ < 5000);
+  expect(models.group.children.length).toBeGreaterThan(2);
+  for (const layer of [marches, models, labels]) layer.dispose();
+});

@@ -1,0 +1,102 @@
+/** A squad's figures in a frame: their places, their steps, their blows, and who falls. */
+
+import { Matrix4, Vector3 } from 'three';
+import { approach, clamp } from '../../../core/motion.ts';
+import { probe } from '../../../services/probe.ts';
+import { killSol } from '../fight/losses.ts';
+import { unitWorld } from '../places.ts';
+import type { SoldierSlot, SquadState } from '../squad.ts';
+import type { BattleState } from '../state.ts';
+import { drawPet } from './commander.ts';
+import { frameMachine } from './engines.ts';
+import { solMatrix, walks } from './poses.ts';
+
+const place = new Matrix4();
+const here = new Vector3();
+
+/** `still` of squads that are hidden already. */
+const HIDDEN = -1;
+
+export function hideSquad(u: SquadState): void {
+  if (u.still === HIDDEN) return;
+  u.still = HIDDEN;
+  for (const figure of [...u.sols, ...u.crew, ...u.extras, u.gen, u.mach]) figure?.b.hide(figure.slot);
+}
+
+export function drawSquad(s: BattleState, u: SquadState, t: number, dt: number): void {
+  flash(u, t);
+  step(s, u, t, dt);
+  const lazy = u.still > 3 || (s.low && u.lod === 2 && (s.frameNo + Math.floor(u.scSeed)) % 2 === 1);
+  const strength = strike(u, t);
+  for (const soldier of u.sols) {
+    if (soldier.slot < 0) continue;
+    if (soldier.dieAt !== null && t >= soldier.dieAt) {
+      killSol(s, u, soldier, t);
+      continue;
+    }
+    swing(soldier, strength);
+    tread(u, soldier);
+    if (lazy) continue;
+    solMatrix(s, u, soldier, t, place);
+    soldier.b.set(soldier.slot, place);
+  }
+  if (u.gen && u.gen.slot >= 0) {
+    swing(u.gen, strength);
+    drawPet(s, u, u.gen, t);
+  }
+  if (u.mach && u.mach.slot >= 0) {
+    for (const one of u.crew) tread(u, one);
+    frameMachine(s, u, t, dt);
+  } else if (!u.machine && u.men <= 0 && !(u.gen && u.gen.slot >= 0)) u.dead = true;
+}
+
+const FLASH = 0.35;
+
+/** Whoever is struck turns white, then red. */
+function flash(u: SquadState, t: number): void {
+  const v = clamp(1 - (t - u.hitAt) / FLASH, 0, 1);
+  if (v === 0 && u.hitV === 0) return;
+  u.hitV = v;
+  for (const { b, slot } of u.sols) b.setHit(slot, v);
+  u.gen?.b.setHit(u.gen.slot, v);
+}
+
+/** How hard its weapons strike; horses lower their lances on the way. */
+function strike(u: SquadState, t: number): number {
+  if (u.cheer) return 0;
+  if (u.state === 'fight') return clamp(0.35 + 1.4 * u.mix, 0, 1);
+  if (u.state === 'shoot') return 1;
+  return u.kind === 'cavalry_horse' && u.target && walks(u, t) ? 0.8 : 0;
+}
+
+function swing(soldier: SoldierSlot, strength: number): void {
+  if (soldier.atk === strength) return;
+  soldier.atk = strength;
+  soldier.b.setAtk(soldier.slot, strength);
+}
+
+/** The way of a cycle of legs whose model does not tell it. */
+const STRIDES: Readonly<Record<string, number>> = { cavalry_horse: 2, cavalry_elephant: 2.75 };
+/** Whoever comes so much further in a frame was put there. */
+const PUT = 1.5;
+
+/** Feet follow the way the squad has come, never the time. */
+function step(s: BattleState, u: SquadState, t: number, dt: number): void {
+  unitWorld(s, u, here);
+  u.gP ??= here.clone();
+  const come = Math.hypot(here.x - u.gP.x, here.z - u.gP.z);
+  if (come < PUT) u.gD += come;
+  u.gP.copy(here);
+  const walking = walks(u, t) || u.state === 'rout' || u.leaving;
+  u.gA += ((walking ? 1 : 0) - u.gA) * approach(walking ? 10 : 6, dt);
+  if (!walking && u.gA < 0.04) u.gA = 0;
+  if (!probe.on || u.dead) return;
+  s.root.localToWorld(here);
+  const kind = u.machine ? 'siegeUnit' : u.kind.startsWith('cavalry') ? 'cavalry' : 'battleUnit';
+  probe.track(kind, u.id, here.x, here.z, s.camera, !walking || u.gA > 0 || u.machine, 1000 * t);
+}
+
+function tread(u: SquadState, { b, slot, s, ph }: SoldierSlot): void {
+  const stride = b.stride > 0 ? b.stride * Math.max(0.05, s) : (STRIDES[u.kind] ?? 0.8);
+  b.setGait(slot, (2 * Math.PI * u.gD) / stride + 1.7 * ph, u.gA);
+}

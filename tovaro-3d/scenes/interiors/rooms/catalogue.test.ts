@@ -1,0 +1,87 @@
+import { Scene } from 'three';
+import { expect, test } from 'vitest';
+import { disposeTree } from '../../../core/dispose.ts';
+import type { RoomSpec } from '../api.ts';
+import { createRoomKit } from '../kit/room-kit.ts';
+import { restPose } from '../life/sleeper.ts';
+import { workSpot } from '../life/work-spot.ts';
+import { builderFor } from './builders.ts';
+
+interface Room {
+  spec?: Partial<RoomSpec>;
+  /** Width, depth and height. */
+  size: readonly [number, number, number];
+  /** Props with their functions: hosts know them by these names, and see them in this order. */
+  props: readonly string[];
+  /** Where a pet works, by its activity; '' is at the door. */
+  works?: Readonly<Record<string, string>>;
+}
+
+const ROOMS: Readonly<Record<string, Room>> = {
+  granary: { size: [11, 8, 5], props: ['lockers:locker', 'counter:locker'] },
+  apartment: {
+    size: [11, 7.5, 4.2],
+    props: ['front_desk:rent_apartment,rest,storage', 'bed:rest', 'cabinet:storage'],
+  },
+  fish_market: {
+    size: [12, 8, 4.6],
+    props: [
+      ...['fish_stall:fish_trade', 'fish_stall:fish_trade', 'tank:fish_trade'],
+      ...['price_board:market', 'shipping:shipping'],
+    ],
+    works: { craft: '' },
+  },
+  dock: { size: [11, 7.5, 4.4], props: ['chart_table:shipping', 'harbormaster:shipping'], works: { craft: '' } },
+  workshop: {
+    spec: { id: 'shipyard' },
+    size: [13, 9, 5.6],
+    props: ['hull:big_ship,craft', 'workbench:craft', 'tool_wall:repair', 'launch:shipping'],
+    works: { craft: 'hull', fish: 'hull' },
+  },
+  fisher_hut: {
+    size: [10, 7, 3.8],
+    props: ['rods:repair', 'bait:bait', 'buyer:buy_local', 'hammock:rest'],
+    works: { fish: 'rods' },
+  },
+  stable: {
+    size: [13, 9, 5.4],
+    props: ['elephant:stable,mount', 'trough:feed', 'cart:stable,mount', 'tack:mount,stable'],
+    works: { craft: '' },
+  },
+  lumber_hut: {
+    size: [10, 7, 3.8],
+    props: [
+      ...['stove:rest', 'axes:repair', 'grindstone:repair'],
+      ...['log_buyer:buy_local', 'bed:rest', 'herbs:buy_local'],
+    ],
+    works: { log: 'axes' },
+  },
+  mine_cave: {
+    size: [11, 8, 4.4],
+    props: ['tunnel:cave', 'lamps:lamp', 'grindstone:repair', 'ore_buyer:buy_local'],
+    works: { mine: 'tunnel' },
+  },
+  farm_office: {
+    size: [11, 7.5, 4.2],
+    props: ['field_map:farm', 'weather:weather', 'counter:farm,buy_local', 'seeds:buy_local'],
+    works: { farm: 'field_map', craft: 'counter' },
+  },
+};
+
+test.each(Object.entries(ROOMS))('%s has its props on every tier', (kind, { spec, size, props, works = {} }) => {
+  for (const low of [true, false]) {
+    const scene = new Scene();
+    const wanted = { kind, ...spec };
+    const built = createRoomKit(scene, wanted, low);
+    const made = builderFor(wanted)!(built.kit);
+    built.finish(made);
+    built.animate(5);
+    expect([made.W, made.D, made.H]).toEqual(size);
+    expect(built.props.map(({ id, functions }) => `${id}:${functions}`)).toEqual(props);
+    for (const [activity, prop] of Object.entries(works))
+      expect(workSpot(activity, built.props, made).prop, activity).toBe(prop);
+    for (const prop of built.props) if (['bed', 'hammock'].includes(prop.id)) expect(restPose(prop)).not.toBeNull();
+    disposeTree(scene);
+    built.dispose();
+  }
+});
