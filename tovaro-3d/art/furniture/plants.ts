@@ -1,5 +1,6 @@
 /** Green things and flowers in pots. Each stands on its origin. */
 
+import { sphere } from '../../core/shapes.ts';
 import { C, type Place, polish, U } from '../kit/place.ts';
 
 const LEAVES = [0x4f7d3a, 0x3e6a30, 0x5f8f45] as const;
@@ -48,7 +49,7 @@ export function lotusBloom(place: Place, petals = 0xf0a0b8): void {
   ] as const)
     for (let i = 0; i < count; i++) {
       const turn = place.at([0, 0.02, 0], [0, (2 * Math.PI * (i + 0.5 * (count % 4))) / count, 0]);
-      turn.add(U.sph, [out, 0.2, 0], [0.11, h, 0.26], petals, [0, 0, -lean]);
+      turn.add(sphere(6, 5), [out, 0.2, 0], [0.11, h, 0.26], petals, [0, 0, -lean]);
     }
   place.cyl([0, 0.2, 0], [0.18, 0.14, 0.18], 0xf2c84a);
 }

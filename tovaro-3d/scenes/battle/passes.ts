@@ -1,7 +1,9 @@
 /** What a frame of the battle does, in order. A new pass is a line in this table. */
 
 import { guard } from './answers.ts';
-import { camFollow, placeCam } from './camera/camera.ts';
+import { placeCam } from './camera/camera.ts';
+import { camFollow } from './camera/follow.ts';
+import { avoidObstacles } from './camera/obstacles.ts';
 import { resize } from './camera/resize.ts';
 import { easeCapture } from './field/capture.ts';
 import { frameBuildings } from './field/structures.ts';
@@ -30,6 +32,7 @@ function camera(s: BattleState, _t: number, dt: number): void {
   const step = Math.min(CAMERA_DT, dt);
   s.gestures?.tick(step);
   camFollow(s, step);
+  avoidObstacles(s, step);
   placeCam(s);
   cam.close = cam.base * cam.zoom < CLOSE ? s.root.worldToLocal(s.camera.position.clone()) : null;
   const custom = cam.touched || cam.focus !== null;

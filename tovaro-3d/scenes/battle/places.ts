@@ -47,6 +47,12 @@ export function liftU(s: BattleState, u: SquadState): number {
   return wall + s.naval.lift(u.id, t) + jump;
 }
 
+/** Where a squad's feet are drawn, or those of its pet. */
+export function petWorld(s: BattleState, u: SquadState, to = new Vector3()): Vector3 {
+  if (u.cmdPos && u.gen && u.gen.slot >= 0) return to.copy(u.cmdPos);
+  return unitWorld(s, u, to).setY(liftU(s, u));
+}
+
 /** The squad whose place is nearest to a cell, if it is nearer than `reach` cells. */
 export function unitAtCell(s: BattleState, [x, y]: Cell, reach = 0.7): SquadState | null {
   let found: SquadState | null = null;

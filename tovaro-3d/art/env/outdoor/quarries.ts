@@ -144,6 +144,8 @@ function planQuarry(area: TileBounds, nodes: readonly ResourceNode[], all: reado
   };
   const inPit = ([x, z]: Place) => ({ x, y: -STEP * level(Math.floor(x), Math.floor(z)), z });
   const yard = free(middle + 0.05 * width, y1 - 1.3);
+  // Before the derrick in the east.
+  const end = Math.min(middle + 1.4, x1 - 4.5);
   return {
     ...{ key: `${x0},${y0}`, nodes, x0, y0, x1, y1, level, free },
     crew: {
@@ -151,8 +153,8 @@ function planQuarry(area: TileBounds, nodes: readonly ResourceNode[], all: reado
       masons: [inYard(yard, -0.05, 0.78), inYard(yard, 0.95, 0)],
       pick: inPit(free(middle - 0.25 * width, y0 + 0.75)),
       barrow: [
-        [middle - 1.4, south + 0.75],
-        [middle + 1.4, south + 0.75],
+        [Math.max(x0 + 0.7, end - 2.8), south + 0.75],
+        [end, south + 0.75],
       ],
     },
   };

@@ -18,7 +18,7 @@ interface BurstOptions
   spread?: number;
 }
 
-interface RiseOptions extends Some<'life' | 'size' | 'col' | 'frame' | 'delay'> {
+interface RiseOptions extends Some<'life' | 'size' | 'col' | 'frame' | 'follow' | 'delay'> {
   r?: number;
   up?: number;
   /** Seconds over which they start. */
@@ -36,7 +36,7 @@ export interface BattleVfx {
   /** Sparks that fly out. */
   burst(p: Point3, k: number, options?: BurstOptions): void;
   /** A light that grows fast and fades. */
-  flash(p: Point3, size: number, options?: Some<'life' | 'col' | 'frame' | 'alpha' | 'delay'>): void;
+  flash(p: Point3, size: number, options?: Some<'life' | 'col' | 'frame' | 'alpha' | 'follow' | 'delay'>): void;
   /** A spinning star. */
   twinkle(p: Point3, size: number, col?: Color | number, life?: number, delay?: number): void;
   /** A ring on the ground that widens to the radius `r`. */
@@ -141,7 +141,8 @@ export function createVfx(parent: Object3D, tier: Quality, random: () => number 
     },
 
     rise(p, k, options = {}) {
-      const { r = 0.8, up = 1.6, life = 0.9, size = 0.16, col = 0xffe070, frame, delay = 0, spread = 0.25 } = options;
+      const { r = 0.8, up = 1.6, life = 0.9, size = 0.16, col = 0xffe070, frame, follow } = options;
+      const { delay = 0, spread = 0.25 } = options;
       times(k, () => {
         const angle = TURN * random();
         // Evenly over the disc.
@@ -150,7 +151,7 @@ export function createVfx(parent: Object3D, tier: Quality, random: () => number 
         const vel = { x: (random() - 0.5) * 0.3, y: up * (0.6 + 0.7 * random()), z: (random() - 0.5) * 0.3 };
         spawn(at, {
           ...{ vel, life: life * (0.7 + 0.5 * random()), size, size1: 0.3 * size, col },
-          ...{ frame, fadeIn: 0.2, delay: delay + random() * spread, drag: 0.6 },
+          ...{ frame, follow, fadeIn: 0.2, delay: delay + random() * spread, drag: 0.6 },
         });
       });
     },

@@ -72,10 +72,11 @@ export function layGround(group: Group, { size, segments, paint, material, wave 
   return ground;
 }
 
-/** Everything that stands on a battlefield, drawn at once. */
+/** Everything that stands on a battlefield, drawn at once. The group's `occluders` are its boxes for the camera. */
 export function addProps(group: Group, build: (p: Pieces) => void): void {
   const pieces = new Pieces(facetMaterial);
   build(pieces);
+  group.userData.occluders = pieces.occluders;
   for (const props of pieces.build().children) {
     props.name = 'field:props';
     group.add(props);

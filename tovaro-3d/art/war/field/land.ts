@@ -4,7 +4,7 @@ import type { Group, Mesh } from 'three';
 import { MinStd } from '../../../core/random.ts';
 import { box } from '../../../core/shapes.ts';
 import { addProps, blend, type FieldOptions, layGround, rgb } from './ground.ts';
-import { fieldExtent, inField, reliefOf } from './relief.ts';
+import { fieldExtent, inField, reliefOf, SIZE } from './relief.ts';
 import { house, karst, planter, stage, treeAt } from './scenery.ts';
 import { buildWaterField } from './water.ts';
 
@@ -24,7 +24,7 @@ export function buildField(group: Group, options: FieldOptions): Mesh {
   const height = reliefOf({ cols, rows, terrain, wallX, capture });
 
   const ground = layGround(group, {
-    size: [130, 90],
+    size: SIZE,
     segments: low ? [52, 36] : [104, 72],
     paint(x, z) {
       const n = (Math.sin(1.3 * x) * Math.cos(1.1 * z) + 1) / 2;

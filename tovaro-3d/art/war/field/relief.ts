@@ -3,6 +3,9 @@
 import { smooth01 } from '../../../core/motion.ts';
 import { CELL } from '../batches/squads.ts';
 
+/** Length and width of the ground of a battle on land. */
+export const SIZE = [130, 90] as const;
+
 /** Half the length and width of the ground that armies fight on, with a margin: rows follow each other along x. */
 export const fieldExtent = (cols: number, rows: number): readonly [fx: number, fz: number] => [
   (rows * CELL) / 2 + 3,

@@ -7,7 +7,7 @@ import { generalGeo } from '../troops/general.ts';
 import { troop2Geo } from '../troops/troops.ts';
 import { type Impostor, impostorGeo } from './impostor.ts';
 import { SENT_TEAM } from './looks.ts';
-import { troop2Material, troopMaterial } from './troop-material.ts';
+import { troop2Material } from './troop-material.ts';
 
 export function triCount(geometry: BufferGeometry): number {
   return (geometry.index?.count ?? geometry.getAttribute('position').count) / 3;
@@ -23,13 +23,6 @@ export function constant(geometry: BufferGeometry, name: string, value: readonly
 /** A soldier for batches, on the geometry and the material that all of its kind share. */
 export function troop2Model(kind: string, lv: number, lod: number, team: number, low = false): Mesh {
   return new Mesh(troop2Geo(kind, lod, lv, team), troop2Material(low));
-}
-
-/** A soldier who stands alone and moves by a clock of his own; waits for the barracks' rooms. */
-export function troop2Single(kind: string, lv: number, team: number, low = false, lod = 0) {
-  const mat = troopMaterial(low);
-  const mesh = new Mesh(constant(troop2Geo(kind, lod, lv, team).clone(), 'aPhase', [0]), mat);
-  return { mesh, mat, tris: triCount(mesh.geometry), midTris: triCount(troop2Geo(kind, 1, lv, team)) };
 }
 
 const generals = new Kept<BufferGeometry>(48);

@@ -147,7 +147,9 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
       itemPlace(job, point).y += (item.size[1] * grown) / 2;
       put(item, point, yaw, grown, 0, 0.55 + 0.35 * Math.sin(6 * t));
       const left = Math.max(0, Math.ceil((endsAt - now) / 1000));
-      labels.show(CRAFT_LABEL, { text: title, left, done: Math.round(100 * done) }, x, 2.55, z);
+      // Painted once a second, whatever the ring could show.
+      const share = Math.round(100 * progressOf(job, endsAt - 1000 * left));
+      labels.show(CRAFT_LABEL, { text: title, left, done: share }, x, 2.55, z);
       const fumes = FUMES[station];
       if (low || !fumes) continue;
       job.fumes += dt;

@@ -61,7 +61,7 @@ export function createCrews({ quality, group }: DressKit): DressPart<CrewStats> 
       ...{ x, y: 0, z, yaw: one.yaw, pitch: 0.08 * walking, roll: 0, size: one.size, fur: one.fur, walking },
       ...{ step: 2 * Math.PI * (cycles - Math.floor(cycles)), seed: one.phase },
     };
-    if (!crowd.push('porter', figure)) return;
+    if (!crowd.push('vendor', figure)) return;
     if (probe.on) probe.track('envCart', one.id, x, z, null, walking > 0.3, performance.now());
     const front = trackAt(one, (one.at + AHEAD) % lapOf(one));
     matrix.makeRotationY(Math.atan2(front.dx, front.dz)).scale(scale).setPosition(front.x, 0, front.z);

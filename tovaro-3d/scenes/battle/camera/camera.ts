@@ -1,10 +1,13 @@
 /** The battle's camera: it looks at the whole field until the player takes it, follows squads, and takes its shots. */
 
 import type { Vector3 } from 'three';
-import { lerp, smooth01 } from '../../../core/motion.ts';
+import { clamp } from '../../../core/motion.ts';
+import { isMine, onField, posOf } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { fitDistance } from './fit.ts';
+import { stayAbove } from './obstacles.ts';
+import { viewOf } from './view.ts';
 
 export interface ShotOptions {
   /** The distance, as a share of the one that shows the whole field. */
@@ -23,6 +26,7 @@ export interface ShotOptions {
 export interface CamShot extends ShotOptions {
   t0: number;
   tx: number;
+  ty: number;
   tz: number;
 }
 
@@ -87,64 +91,70 @@ export function fitBase(s: BattleState): void {
 const CLEAR = 22;
 const HAZE = 70;
 
-/** From here on the camera comes close: it sinks to the height of a face, and may see what is right before it. */
-const [FAR_LOOK, FACE] = [9, 1.9];
 const NEAR_PLANE = 14;
-
-/** How much of the way to its shot the camera has gone, 0 to 1; a shot that is over ends. */
-function shotShare(s: BattleState): number {
-  const { shot } = s.cam;
-  if (!shot) return 0;
-  const passed = s.clock.real - shot.t0;
-  if (passed < shot.inT) return smooth01(passed / shot.inT);
-  const out = (passed - shot.inT - shot.hold) / Math.max(0.01, shot.outT);
-  if (out < 1) return 1 - smooth01(out);
-  s.cam.shot = null;
-  return 0;
-}
 
 /** Puts the camera where its state and its shot say. */
 export function placeCam(s: BattleState): void {
   const { cam, camera } = s;
-  const share = shotShare(s);
-  const to = cam.shot ?? cam;
-  const [tx, tz] = [lerp(cam.tx, to.tx, share), lerp(cam.tz, to.tz, share)];
-  const az = cam.yaw + share * (cam.shot?.az ?? 0);
-  const d = cam.base * lerp(cam.zoom, to.zoom, share);
-  const close = smooth01((FAR_LOOK - d) / (FAR_LOOK - FACE));
-  const pitch = Math.max(0.03, lerp(cam.pitch, to.pitch, share) * (1 - 0.8 * close));
-  const y = cam.lookY * close;
+  const { x, y, z, distance, pitch, yaw } = viewOf(s);
+  const d = Math.min(distance, cam.col);
   const flat = Math.cos(pitch) * d;
   const near = d < NEAR_PLANE ? 0.05 : 0.5;
   if (camera.near !== near) {
     camera.near = near;
     camera.updateProjectionMatrix();
   }
-  camera.position.set(tx + Math.sin(az) * flat, y + Math.sin(pitch) * d, tz + Math.cos(az) * flat);
-  camera.lookAt(tx, y, tz);
+  camera.position.set(x + Math.sin(yaw) * flat, y + Math.sin(pitch) * d, z + Math.cos(yaw) * flat);
+  stayAbove(s, camera.position);
+  camera.lookAt(x, y, z);
   const fog = s.scene.fog as { near: number; far: number } | null;
   if (fog) Object.assign(fog, { near: d + CLEAR, far: d + CLEAR + HAZE });
 }
 
-/** In every frame: lets the camera follow what it looks at. */
-export function camFollow(_s: BattleState, _dt: number): void {}
-
-/** Asks for a shot of a place on the field. It is refused once the player has the camera, unless it is a "look". */
+/**
+ * Asks for a shot of a place on the field; its height counts only in shots from near. It is refused once the player has
+ * the camera, unless it is a "look".
+ */
 export function camTo(s: BattleState, point: Vector3, shot: ShotOptions): void {
   const { cam, steps } = s;
   if (shot.kind !== 'look' && (cam.touched || cam.userZoomed)) return;
   if (shot.kind === 'ult' && steps.end) return;
-  const { x, z } = s.root.localToWorld(point.clone());
-  cam.shot = { ...shot, t0: s.clock.real, tx: x, tz: z };
+  const { x, y, z } = s.root.localToWorld(point.clone());
+  cam.shot = { ...shot, t0: s.clock.real, tx: x, ty: y, tz: z };
 }
 
-/** The squad that the camera follows. */
-export function heroUnit(_s: BattleState): SquadState | null {
-  return null;
+/** The squad that the camera follows: the one that was tapped, else the player's commander. */
+export function heroUnit(s: BattleState): SquadState | null {
+  const focus = s.units.get(s.cam.focus ?? '');
+  if (focus && onField(focus)) return focus;
+  s.cam.focus = null;
+  if (s.spectator) return null;
+  const own = [...s.units.values()].filter((u) => u.cmd && isMine(s, u) && onField(u));
+  return own.find(({ kind }) => kind === 'commander') ?? own[0] ?? null;
 }
+
+/** A ride with a ball takes so many seconds. A better one may take over after some of them, any other later. */
+const RIDE = { seconds: 2.6, better: 1.2, other: 3.2 };
+/** Only the own flagship's shots follow each other sooner than this. */
+const REST = 6;
+const FLAGSHIP = 3;
 
 /** May ride along with a shot from one ship to another. */
-export function cineShot(_s: BattleState, _from: string, _to: string): void {}
+export function cineShot(s: BattleState, from: string, to: string): void {
+  const { naval, cam, clock, root } = s;
+  const t = clock.now;
+  if (!naval || !cam.pano || cam.followOff || cam.shot || t < cam.followFrom || s.hands.ship) return;
+  const [a, b] = [posOf(s, from), posOf(s, to)];
+  if (!a || !b) return;
+  const imp = (naval.isMine(from) ? 2 : 0) + (naval.isFlag(from) ? 1 : 0) + (naval.isMine(to) ? 1 : 0);
+  const { follow } = cam;
+  if (follow) {
+    const age = t - follow.t0;
+    if (age < RIDE.better || (age < RIDE.other && imp <= follow.imp)) return;
+  } else if (t - cam.followEnd < REST && imp < FLAGSHIP) return;
+  const zoom = clamp((a.distanceTo(b) + 10) / cam.base, 0.45, 0.75);
+  cam.follow = { a: root.localToWorld(a), b: root.localToWorld(b), t0: t, dur: RIDE.seconds, zoom, imp };
+}
 
 /** Back to the default view. */
 export function resetView(s: BattleState): void {

@@ -1,15 +1,46 @@
 /** The camera's first and last shot of a battle, on the player's own commander. */
 
-import type { Vector3 } from 'three';
+import { Vector3 } from 'three';
+import { isMine, onField, petWorld } from '../places.ts';
+import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
+import { camTo } from './camera.ts';
+
+const own = (s: BattleState): SquadState[] => [...s.units.values()].filter((u) => isMine(s, u) && onField(u));
 
 /** What both shots look at: the own commander, else the middle of the own squads. */
-export function myAnchor(_s: BattleState): Vector3 | null {
-  return null;
+export function myAnchor(s: BattleState): Vector3 | null {
+  const squads = own(s);
+  const commanders = squads.filter(({ cmd, hurtAt }) => cmd && hurtAt === null);
+  const first = commanders.find(({ kind }) => kind === 'commander') ?? commanders.at(-1);
+  if (first) return petWorld(s, first).setY(0);
+  const others = squads.filter(({ leaving }) => !leaving);
+  if (others.length === 0) return null;
+  const middle = new Vector3();
+  for (const u of others) middle.add(petWorld(s, u));
+  return middle.divideScalar(others.length).setY(0);
 }
 
-/** When the deployment turns into a battle. */
-export function camOpen(_s: BattleState): void {}
+/** When the deployment turns into a battle: from the own commander back to the whole field. */
+export function camOpen(s: BattleState): void {
+  const at = s.spectator ? null : myAnchor(s);
+  if (at) camTo(s, at, { zoom: 0.42, pitch: 0.62, az: -0.62, inT: 0.01, hold: 0.55, outT: 2.3, kind: 'open' });
+}
 
-/** With the result. */
-export function camEnd(_s: BattleState, _won: boolean): void {}
+/** So many squads shine after a victory. */
+const SHINING = 8;
+const GOLD = [0xffd54a, 0xfff0a0] as const;
+
+/** With the result: slowly closer, and golden light over the winners. */
+export function camEnd(s: BattleState, won: boolean): void {
+  const at = s.spectator ? new Vector3(0, 0, 1.2) : (myAnchor(s) ?? new Vector3());
+  camTo(s, at, { zoom: 0.6, pitch: 0.8, az: 0.36, inT: 2.4, hold: 1e9, outT: 1, kind: 'end' });
+  if (!won || s.spectator) return;
+  for (const [i, u] of own(s).slice(0, SHINING).entries()) {
+    const feet = petWorld(s, u);
+    const light = { up: 2.2, life: 1.5, r: 1.1, delay: 0.06 * (i + 1), spread: 0.8 };
+    s.vfx.rise(feet, 14, { ...light, col: GOLD[i % 2]! });
+    feet.y += 2.2;
+    s.vfx.twinkle(feet, 1.6, 0xffe680, 0.6, 0.3 + 0.1 * (i + 1));
+  }
+}

@@ -1,22 +1,101 @@
 /** How soldiers fall: one by one during the step in which their squad lost them. */
 
-import type { Vector3 } from 'three';
+import { Matrix4, Vector3 } from 'three';
+import { squadSpec } from '../../../art/war/batches/squads.ts';
+import { FR } from '../../../art/war/effects/glow-particles.ts';
+import { unitWorld } from '../places.ts';
 import type { Look } from '../records.ts';
-import type { SoldierSlot, SquadState } from '../squad.ts';
+import { isMachine } from '../rules.ts';
+import type { Corpse, SoldierSlot, SquadState } from '../squad.ts';
+import { solMatrix } from '../squads/poses.ts';
+import { batchOf, machStateOf, ROOM, visCount } from '../squads/squads.ts';
 import type { BattleState } from '../state.ts';
+import { sfx } from './sound.ts';
+
+const standing = ({ slot, dieAt }: SoldierSlot) => slot >= 0 && dieAt === null;
+
+/** Takes one out at random. */
+const draw = <T>(s: BattleState, from: T[]): T | undefined => from.splice(Math.floor(s.rnd() * from.length), 1)[0];
 
 /** Decides who falls during a step, and when. */
-export function scheduleLosses(_s: BattleState, _u: SquadState, _t: number, _duration: number): void {}
+export function scheduleLosses(s: BattleState, u: SquadState, t: number, duration: number): void {
+  if (u.machine) {
+    wreck(s, u, t, duration);
+    return;
+  }
+  const able = u.sols.filter(standing);
+  const left = u.dead ? 0 : visCount(u, squadSpec(u.kind, s.low).n);
+  const inFront = u.state === 'fight';
+  if (inFront) able.sort((one, other) => other.off.z - one.off.z);
+  for (let falls = able.length - left; falls > 0; falls--) {
+    const soldier = inFront ? able.shift()! : draw(s, able)!;
+    soldier.dieAt = t + (0.15 + 0.8 * s.rnd()) * duration;
+  }
+  // A pet that commands is only wounded.
+  if (u.dead && !u.cmd && u.gen) u.gen.dieAt ??= t + 0.92 * duration;
+}
+
+function wreck(s: BattleState, u: SquadState, t: number, duration: number): void {
+  const state = u.dead ? 'broken' : machStateOf(u.hp, u.hpMax);
+  if (u.mach && u.mach.st !== state) s.clock.later(t + 0.5 * duration, () => setMachState(s, u, state));
+  if (u.dead) for (const one of [...u.crew, ...u.extras]) if (standing(one)) one.dieAt = t + 0.8 * s.rnd() * duration;
+}
+
+const place = new Matrix4();
 
 /** A soldier falls now, and becomes a corpse; `vel` throws him. */
-export function killSol(_s: BattleState, _u: SquadState, soldier: SoldierSlot, _t: number, _vel?: Vector3): void {
+export function killSol(s: BattleState, u: SquadState, soldier: SoldierSlot, t: number, vel?: Vector3): void {
+  if (soldier.slot < 0) return;
+  solMatrix(s, u, soldier, t, place);
   soldier.b.release(soldier.slot);
   soldier.slot = -1;
   soldier.dieAt = null;
+  const { elements: m } = place;
+  const size = Math.hypot(m[0], m[1], m[2]);
+  // Nobody is seen to fall who was not seen to stand.
+  if (size === 0) return;
+  const b = batchOf(s, soldier, true);
+  const pos = new Vector3().setFromMatrixPosition(place);
+  const corpse: Corpse = {
+    ...{ b, slot: -1, m: place.clone(), pos, yaw: Math.atan2(m[8], m[10]), s: size, t0: t },
+    ...{ side: s.rnd() < 0.5 ? -1 : 1, vel: vel ?? null, spin: vel ? 14 * (s.rnd() - 0.5) : 0 },
+  };
+  b.own(b.alloc(soldier.q, soldier.team, soldier.fur, soldier.ph), corpse);
+  if (corpse.slot < 0) return;
+  b.set(corpse.slot, place);
+  s.corpses.push(corpse);
+  const dust = { speed: 1, up: 0.7, life: 0.55, size: 0.24, size1: 0.4, grav: 0, stretch: 0 };
+  s.vfx.burst({ x: pos.x, y: pos.y + 0.4, z: pos.z }, 2, { ...dust, col: 0xfff6e0, frame: FR.soft });
 }
 
 /** Throws some of a squad's soldiers through the air. */
-export function fling(_s: BattleState, _u: SquadState, _t: number, _count: number, _towards: Vector3): void {}
+export function fling(s: BattleState, u: SquadState, t: number, count: number, towards: Vector3): void {
+  if (u.machine) return;
+  const able = u.sols.filter(standing);
+  for (let i = 0; i < count; i++) {
+    const soldier = draw(s, able);
+    if (!soldier) return;
+    const vel = towards
+      .clone()
+      .setY(0)
+      .multiplyScalar(2 + 2 * s.rnd());
+    killSol(s, u, soldier, t, vel.setY(3.5 + 2.5 * s.rnd()));
+  }
+}
 
 /** Gives a siege engine the look of its state. */
-export function setMachState(_s: BattleState, _u: SquadState, _state: Look): void {}
+export function setMachState(s: BattleState, u: SquadState, state: Look): void {
+  const { mach, kind } = u;
+  if (!mach || !isMachine(kind)) return;
+  mach.b.release(mach.slot);
+  mach.b = s.models.machineBatch(kind, state, ROOM.machines, u.lv);
+  mach.st = state;
+  mach.b.own(mach.b.alloc(0, u.teamCol), mach);
+  const t = s.clock.now;
+  const at = unitWorld(s, u).setY(1.2);
+  s.fx.hitFlash(at, 0.7, t);
+  s.fx.debris(at, state === 'broken' ? 16 : 8, t, 1, 0x6a4a26);
+  if (state !== 'broken') return;
+  s.land.smoke(at, 5);
+  sfx(s, 'war_collapse', at, 0.7);
+}

@@ -1,8 +1,23 @@
 /** Commanders' skills. The server casts them; here they are played. */
 
+import { clamp } from '../../../core/motion.ts';
+import { lookup } from '../../../core/outside.ts';
+import { camTo, shakeCam } from '../camera/camera.ts';
+import { CELL } from '../grid.ts';
+import { isMine } from '../places.ts';
 import type { WarSkillCast } from '../records.ts';
+import { skillCaption } from '../screen/captions.ts';
+import { floatText } from '../screen/floats.ts';
+import { warText } from '../screen/names.ts';
+import { L } from '../screen/words.ts';
 import type { SquadState } from '../squad.ts';
+import { releaseOf } from '../squads/commander-casts.ts';
 import type { BattleState } from '../state.ts';
+import { type Cast, castOf } from './casts.ts';
+import { CLASS_SKILLS } from './class-skills.ts';
+import { CROWN_SKILLS, otherSkill, rune } from './crown-skills.ts';
+import { charge } from './hits.ts';
+import { SKILL_ALIAS, SKILL_ZH, styleOf } from './skill-styles.ts';
 
 export interface Skills {
   /** When the camera last came close for one, in real seconds. */
@@ -11,8 +26,63 @@ export interface Skills {
 
 export const createSkills = (): Skills => ({ closeAt: Number.NEGATIVE_INFINITY });
 
+/** Seconds from one close-up to the next. */
+const REST = 3.2;
+
 /** Plays a skill now: its name, its light, the close-up, and what it does to whom. */
-export function skillFx(_s: BattleState, _cast: WarSkillCast, _t: number): void {}
+export function skillFx(s: BattleState, cast: WarSkillCast, t: number): void {
+  const u = s.units.get(cast.commander);
+  if (!u || u.dead) return;
+  const told = cast.skill || cast.skillId;
+  const skill = lookup(SKILL_ALIAS, told, told);
+  const big = Object.hasOwn(CLASS_SKILLS, skill);
+  const style = styleOf(skill);
+  const name = warText(s, cast.name) || lookup(SKILL_ZH, skill, '');
+  announce(s, u, name ? L(name) : told, style.css, big);
+  Object.assign(u, { swingN: null, castAt: t, castSk: skill, still: 0 });
+
+  const played = castOf(s, u, style, cast, t, releaseOf(skill));
+  const points = played.targets.map(({ at }) => at.clone());
+  s.land.skill(u, skill, style, points, t, big, isMine(s, u), cast);
+  const close = s.clock.real - s.skills.closeAt > REST;
+  if (close) s.skills.closeAt = s.clock.real;
+  if (big) gather(played, close);
+  else shine(played, close);
+  lookup({ ...CLASS_SKILLS, ...CROWN_SKILLS }, skill, otherSkill)(played);
+}
+
+function announce(s: BattleState, u: SquadState, label: string, css: readonly [string, string], big: boolean): void {
+  if (isMine(s, u)) skillCaption(s, warText(s, u.d.general?.name), label, css, big);
+  else floatText(s, u, label, '#ffe08a');
+}
+
+/** Brings the camera to a part of the way from the pet to its aim. */
+function closeUp({ s, feet, targets }: Cast, share: number, shot: Omit<Parameters<typeof camTo>[2], 'kind'>): void {
+  camTo(s, feet().lerp(targets[0]!.at, share).setY(0), { ...shot, kind: 'ult' });
+}
+
+/** The big ones: the pet gathers its strength, and time nearly stands still when it lets go. */
+function gather(cast: Cast, close: boolean): void {
+  const { s, u, style, release, feet, targets } = cast;
+  charge(s, u, style, release);
+  if (close) {
+    const away = feet().distanceTo(targets[0]!.at) / (s.grid.rows * CELL);
+    const zoom = clamp(0.42 + 0.9 * away, 0.42, 0.7);
+    closeUp(cast, 0.42, { zoom, pitch: 0.66, az: -0.32, inT: 0.32, hold: 2.1, outT: 0.8 });
+  }
+  cast.at(release, () => {
+    if (close) s.clock.slowMo(0.3, 0.5);
+    shakeCam(s, close ? 0.14 : 0.1, close);
+  });
+}
+
+/** The smaller ones begin with a rune under the pet. */
+function shine(cast: Cast, close: boolean): void {
+  const { s, style, body } = cast;
+  rune(cast, 1.5, { life: 1.1, spin: 1.6, alpha: 0.9 });
+  s.vfx.flash(body(0.9), 2.6, { col: style.c1, life: 0.35, alpha: 0.6 });
+  if (close) closeUp(cast, 0.25, { zoom: 0.5, pitch: 0.7, az: -0.2, inT: 0.3, hold: 1.4, outT: 0.6 });
+}
 
 /** What a step adds to a commander's rage, at least. */
 const RAGE_PER_STEP = 25;

@@ -59,7 +59,7 @@ export function clearAll(s: BattleState): void {
   hideBanner(s);
   drawTip(s);
   Object.assign(s.steps, createQueue());
-  s.cam.shot = null;
+  Object.assign(s.cam, { shot: null, follow: null });
   s.detail.next = 0;
   for (const kept of [s.pace, s.blades, s.reported]) kept.clear();
   Object.assign(s, { capture: createCapture(), intro: createIntro(), strength: noStrength() });

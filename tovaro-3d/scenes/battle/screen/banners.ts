@@ -3,7 +3,7 @@
 import { other } from '../grid.ts';
 import type { Side } from '../records.ts';
 import type { BattleState } from '../state.ts';
-import { element } from './element.ts';
+import { element, shown } from './element.ts';
 import { sideName } from './names.ts';
 import { L } from './words.ts';
 
@@ -102,7 +102,7 @@ export function hideBanner(s: BattleState): void {
 /** A note on why a side's number rose. */
 export function barRise(s: BattleState, side: Side, text: string): void {
   const { hud } = s;
-  if (!hud.on || hud.top.hidden) return;
+  if (!hud.on || !shown(hud.top)) return;
   const mine = side === s.mySide;
   const note = element(
     mine ? hud.mine.label : hud.foe.label,

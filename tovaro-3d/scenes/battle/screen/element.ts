@@ -13,8 +13,11 @@ export function write(el: HTMLElement, text: string): void {
   if (el.textContent !== text) el.textContent = text;
 }
 
+export const shown = (el: HTMLElement): boolean => el.style.visibility !== 'hidden';
+
+/** Keeps its place, whatever it is laid out by. */
 export function show(el: HTMLElement, on: boolean): void {
-  if (el.hidden === on) el.hidden = !on;
+  if (shown(el) !== on) el.style.visibility = on ? '' : 'hidden';
 }
 
 export function style(el: HTMLElement, name: string, value: string): void {

@@ -128,7 +128,7 @@ function showCapture(s: BattleState): void {
 /** In every frame, after the picture's things have moved. */
 export function hudTick(s: BattleState, _t: number): void {
   const { hud, layers, battle, phase } = s;
-  show(layers.hud, hud.on);
+  layers.hud.hidden = !hud.on;
   if (!hud.on || !battle) return;
   const now = wallNow() + s.skew;
   const deploying = phase === 'deploy';

@@ -58,35 +58,29 @@ export function actOf(u: Actor, soldier: SoldierSlot, t: number): PetPose {
   return pose;
 }
 
-/** How near squads of its own side may come to a pet's place, before it gives way. */
+/** How near the middle of another squad of its side may come to a pet's place before it gives way, and how far it does. */
 const ELBOW = 1.7;
+const GIVES = 0.6;
+/** In a melee a leader falls back into its line and to its right: two that meet do not stand in each other. */
+const MELEE = { x: 0.5, z: -0.3 };
 /** From afar pets are drawn larger, so that everybody finds their own. */
 const FAR = { from: 22, to: 75, size: 1.5 };
 
-const [here, there] = [new Vector3(), new Vector3()];
+const [here, there, aside] = [new Vector3(), new Vector3(), new Vector3()];
 
 /** The pet in its squad's frame, as soldiers have it from their own steps. */
 export function petPose(s: BattleState, u: SquadState, soldier: SoldierSlot, t: number): PetPose {
   const act = actOf(u, soldier, t);
+  const { off, sc } = soldier;
   const [sin, cos] = [Math.sin(u.yaw), Math.cos(u.yaw)];
-  const { mix } = u;
   unitWorld(s, u, here);
   const bow = s.naval?.bow(u.id, there, u.cmd);
-  if (bow) {
-    shift(act, bow.x - here.x, bow.z - here.z, sin, cos);
-  } else {
-    act.x += lerp(soldier.off.x, soldier.sc.x, mix);
-    act.z += lerp(soldier.off.z, soldier.sc.z, mix);
-    const x = here.x + act.x * cos + act.z * sin;
-    const z = here.z + act.z * cos - act.x * sin;
-    for (const mate of s.units.values()) {
-      if (mate === u || mate.side !== u.side || !onField(mate)) continue;
-      unitWorld(s, mate, there);
-      // Nobody stands exactly in the middle of another squad: it would not know where to go.
-      const [dx, dz] = [x - there.x + 0.1 * sin, z - there.z + 0.1 * cos];
-      const away = Math.hypot(dx, dz);
-      if (away < ELBOW) shift(act, (dx * (ELBOW - away)) / away, (dz * (ELBOW - away)) / away, sin, cos);
-    }
+  if (bow) shift(act, aside.subVectors(bow, here), sin, cos);
+  else {
+    const melee = u.sols.length > 0 ? u.mix * off.z : 0;
+    act.x += lerp(off.x, sc.x, u.mix) + MELEE.x * melee;
+    act.z += lerp(off.z, sc.z, u.mix) + MELEE.z * melee;
+    shift(act, giveWay(s, u, off.z, sin, cos), sin, cos);
   }
   const size = lerp(1, FAR.size, clamp((s.camera.position.y - FAR.from) / (FAR.to - FAR.from), 0, 1));
   act.width *= size;
@@ -96,8 +90,22 @@ export function petPose(s: BattleState, u: SquadState, soldier: SoldierSlot, t: 
   return act;
 }
 
+/** The way out of the squads of its own side, from where it stands ahead of its own. */
+function giveWay(s: BattleState, u: SquadState, ahead: number, sin: number, cos: number): Vector3 {
+  aside.set(0, 0, 0);
+  for (const mate of s.units.values()) {
+    if (mate === u || mate.side !== u.side || !onField(mate)) continue;
+    unitWorld(s, mate, there);
+    // A little ahead, so that it finds a way out of the very middle as well.
+    const [x, z] = [here.x + (ahead + 0.1) * sin - there.x, here.z + (ahead + 0.1) * cos - there.z];
+    const away = Math.hypot(x, z);
+    if (away > 0 && away < ELBOW) aside.add(there.set(x, 0, z).multiplyScalar(ELBOW / away - 1));
+  }
+  return aside.clampLength(0, GIVES);
+}
+
 /** Moves it by a way of the field. */
-function shift(act: Act, dx: number, dz: number, sin: number, cos: number): void {
-  act.x += dx * cos - dz * sin;
-  act.z += dx * sin + dz * cos;
+function shift(act: Act, { x, z }: Vector3, sin: number, cos: number): void {
+  act.x += x * cos - z * sin;
+  act.z += x * sin + z * cos;
 }

@@ -56,7 +56,7 @@ export function frameMachine(s: BattleState, u: SquadState, t: number, dt: numbe
   for (const one of u.crew) {
     if (one.slot < 0 || falls(s, u, one, t)) continue;
     if (mach.st === 'broken') one.dieAt ??= t + 0.5 * s.rnd();
-    else stand(u, one, one.off.x, moving ? 0.08 * abs(sin(10 * t + one.ph)) : 0, one.off.z);
+    else stand(u, one, one.off.x, hop(u, one, moving, t), one.off.z);
   }
   for (const [i, one] of u.extras.entries()) {
     if (one.slot < 0 || falls(s, u, one, t)) continue;
@@ -78,6 +78,9 @@ function roll(u: SquadState, scale: number): void {
   const come = Math.hypot(dx, dz) * (ahead < 0 ? -1 : 1);
   if (abs(come) < 2) u.wlA = wrap(u.wlA + come / (WHEEL * scale), 2 * PI);
 }
+
+const hop = ({ cheer }: SquadState, { ph }: SoldierSlot, moving: boolean, t: number): number =>
+  cheer ? 0.32 * abs(sin(6 * t + ph)) : moving ? 0.08 * abs(sin(10 * t + ph)) : 0;
 
 function falls(s: BattleState, u: SquadState, one: SoldierSlot, t: number): boolean {
   if (one.dieAt === null || t < one.dieAt) return false;

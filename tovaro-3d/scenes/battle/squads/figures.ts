@@ -34,9 +34,11 @@ export function drawSquad(s: BattleState, u: SquadState, t: number, dt: number):
       killSol(s, u, soldier, t);
       continue;
     }
+    // Who has just changed batches is hidden until it is placed.
+    const fresh = soldier.atk < 0;
     swing(soldier, strength);
     tread(u, soldier);
-    if (lazy) continue;
+    if (lazy && !fresh) continue;
     solMatrix(s, u, soldier, t, place);
     soldier.b.set(soldier.slot, place);
   }

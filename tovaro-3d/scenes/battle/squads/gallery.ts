@@ -47,7 +47,9 @@ export const models: GalleryModels = {
         if (act === 'march') u.gD = t;
         const { x, y, z, yaw, pitch, width, height, arms } = actOf(u, { tk: kind, ph: 0 } as SoldierSlot, t);
         place.makeRotationY(yaw + num('turn', 0.6)).multiply(new Matrix4().makeRotationX(pitch));
-        place.scale(size.set(width, height, width)).setPosition(1.9 * (i - (COLUMNS - 1) / 2) + x, y, 2.2 * row + z);
+        place
+          .scale(size.set(width, height, width))
+          .setPosition(1.9 * (i - (COLUMNS - 1) / 2) + x, y, 2.2 * (row - 2.5) + z);
         batch.set(batch.alloc(), place, arms);
       }
     }

@@ -7,11 +7,12 @@ import { lookup } from '../../../core/outside.ts';
 import { MinStd } from '../../../core/random.ts';
 import { PET_COLORS } from '../../../model/pets.ts';
 import { fwdYaw } from '../grid.ts';
-import type { Look, WarUnit } from '../records.ts';
+import type { Look, Side, WarUnit } from '../records.ts';
 import { isMachine, type Machine } from '../rules.ts';
 import { teamOf } from '../screen/names.ts';
 import { NEVER, type SoldierSlot, type SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
+import { GONE } from './commander-acts.ts';
 import { isCommander, weaponOf } from './leaders.ts';
 
 const TROOPS = ['engineer', 'recruit', 'archer', 'cavalry_horse', 'cavalry_elephant'];
@@ -155,7 +156,7 @@ function dressEngine(s: BattleState, u: SquadState, kind: Machine): void {
 export function dress(s: BattleState, u: SquadState): void {
   if (isMachine(u.kind)) dressEngine(s, u, u.kind);
   if (u.dead || u.machine) return;
-  const present = u.hurtAt === null;
+  const present = u.hurtAt === null || s.clock.now < u.hurtAt + GONE;
   if (u.kind === 'commander') {
     if (present) u.gen = lonePet(s, u);
     return;
@@ -197,4 +198,12 @@ export function reshuffle(u: SquadState): void {
 export function freeUnit(u: SquadState): void {
   for (const figure of [...u.sols, ...u.crew, ...u.extras, u.gen, u.mach]) figure?.b.release(figure.slot);
   Object.assign(u, { sols: [], crew: [], extras: [], gen: null, mach: null });
+}
+
+/** The battle is over: weapons rest, and the winners cheer. */
+export function endFight({ units }: BattleState, winner: Side | null): void {
+  for (const u of units.values()) {
+    if (u.dead || u.state === 'rout') continue;
+    Object.assign(u, { state: 'idle', target: null, cheer: u.side === winner, still: 0 });
+  }
 }

@@ -1,47 +1,36 @@
 /** One step of the server, laid out over its time. */
 
 import { out, postUnits } from '../answers.ts';
-import { placeBuilding, refreshWallTop, stateOf } from '../field/buildings.ts';
+import { SIDES } from '../door/values.ts';
 import { setCapture } from '../field/capture.ts';
-import { fire } from '../fight/missiles.ts';
+import { fire, missileOf } from '../fight/missiles.ts';
 import { rageInfo, skillFx } from '../fight/skills.ts';
-import { rearward } from '../grid.ts';
-import { believes } from '../hands/orders.ts';
-import { computeSel, select } from '../hands/selection.ts';
-import type { BuildingUpdate, SquadUpdate, WarStep, WarUnit } from '../records.ts';
-import type { SquadState } from '../squad.ts';
-import { buildUnit, isLost } from '../squads/squads.ts';
+import { computeSel } from '../hands/selection.ts';
+import { isMine } from '../places.ts';
+import type { Forces, WarShot, WarSkillCast, WarStep } from '../records.ts';
+import { barRise } from '../screen/banners.ts';
+import { floatText } from '../screen/floats.ts';
+import { L } from '../screen/words.ts';
 import type { BattleState } from '../state.ts';
+import { damage } from './buildings.ts';
 import { playEvents } from './events.ts';
 import { playNavy } from './navy.ts';
+import { anchor, join, LATE, leave, moveSquads } from './squads.ts';
 
 /** Starts a step at `t`; it plays for `dur` seconds. */
 export function applyStep(s: BattleState, step: WarStep, t: number, dur: number): void {
-  const at = (share: number, act: () => void) => s.clock.later(t + share * dur, act);
-  if (step.forces) s.strength.now = step.forces;
-  if (step.endsAt !== undefined) s.endsAt = step.endsAt;
-  for (const u of s.units.values()) {
-    for (const end of [u.from, u.to]) end.copy(u.cur);
-    Object.assign(u, { t0: t, dur, hopFrom: null });
-  }
-  for (const d of step.join) join(s, d);
-  for (const id of step.leave) leave(s, s.units.get(id));
-  for (const update of step.units) move(s, update);
   const { capture } = step;
-  if (capture) at(0.2, () => setCapture(s, capture));
-  for (const shot of step.shots) at(shot.at ?? 0.35 * s.rnd(), () => fire(s, shot));
-  for (const update of step.buildings) at(0.55, () => damage(s, update));
-  for (const [i, cast] of step.skills.entries()) {
-    const u = s.units.get(cast.commander);
-    if (cast.slot === 2) at(0.3 + 0.1 * i, () => s.land.skill2(cast));
-    else {
-      if (u?.cmd && u.side === s.mySide) {
-        u.rage = 0;
-        out(s, { type: 'warSkill', unitId: u.id, ok: true, cast: true, ...rageInfo(s, u, true) });
-      }
-      at(0.3 + 0.1 * i, () => skillFx(s, cast, s.clock.now));
-    }
-  }
+  if (step.forces) count(s, step.forces);
+  if (step.endsAt !== undefined) s.endsAt = step.endsAt;
+  anchor(s, t, dur);
+  for (const d of step.join) join(s, d, t, dur);
+  for (const id of step.leave) leave(s, s.units.get(id), t, dur);
+  if (capture) s.clock.later(t + 0.2 * dur, () => setCapture(s, capture));
+  moveSquads(s, step.units, t, dur);
+  for (const shot of [...step.shots, ...ownShots(s, step)])
+    s.clock.later(t + leavesAt(s, shot, step) * dur, () => fire(s, shot), LATE);
+  for (const update of step.buildings) s.clock.later(t + 0.55 * dur, () => damage(s, update));
+  for (const [i, skill] of step.skills.entries()) cast(s, skill, t + (0.3 + 0.1 * i) * dur);
   playEvents(s, step, t, dur);
   playNavy(s, step, t, dur);
   s.land.step(step, t, dur);
@@ -51,52 +40,51 @@ export function applyStep(s: BattleState, step: WarStep, t: number, dur: number)
   postUnits(s);
 }
 
-function join(s: BattleState, d: WarUnit): void {
-  if (s.units.has(d.id)) return;
-  s.battle!.units.push(d);
-  const u = buildUnit(s, d);
-  s.units.set(d.id, u);
-  s.strength.reserve[d.side] = Math.max(0, s.strength.reserve[d.side] - 1);
-  u.from.y += 3 * rearward(d.side);
-  u.cur.copy(u.from);
-  Object.assign(u, { t0: s.steps.playing!.t0, dur: s.steps.playing!.dur });
-}
-
-function leave(s: BattleState, u: SquadState | undefined): void {
-  if (!u || u.dead) return;
-  Object.assign(u, { leaving: true, gone: true, state: 'move', target: null, manual: false });
-  if (u.id === s.hands.selected) select(s, null);
-}
-
-/** A squad's own part of the step. */
-function move(s: BattleState, update: SquadUpdate): void {
-  const u = s.units.get(update.id);
-  if (!u) return;
-  const { pos, hp, men, rage, state, target, manual, stance, goal } = update;
-  if (hp !== undefined) u.hp = hp;
-  if (men !== undefined) u.men = men;
-  if (u.leaving) return;
-  if (rage !== undefined) u.rage = rage;
-  if (state !== undefined) u.state = state;
-  if (target !== undefined) u.target = target;
-  if (manual !== undefined) u.manual = manual;
-  if (stance !== undefined) u.stance = stance;
-  if (goal !== undefined) u.goal = goal;
-  if (pos && believes(s, u, pos)) {
-    u.to.set(...pos);
-    if (!u.placed) for (const end of [u.from, u.cur]) end.set(...pos);
-    Object.assign(u, { placed: true, gone: false, still: 0 });
+/** Takes the new numbers, and tells why one has risen. */
+function count(s: BattleState, forces: Forces): void {
+  const { now } = s.strength;
+  s.strength.now = forces;
+  for (const side of now ? SIDES : []) {
+    const [old, next] = [now![side], forces[side]];
+    const more = Math.max(0, next.alive - old.alive);
+    const back = Math.min(more, Math.max(0, (old.routed ?? 0) - (next.routed ?? 0)));
+    if (back > 0) barRise(s, side, L('溃兵归队 +{n}', { n: Math.round(back) }));
+    if (more > back) barRise(s, side, L('援兵 +{n}', { n: Math.round(more - back) }));
   }
-  if (isLost(u)) Object.assign(u, { state: 'dead', dead: true, men: 0, gone: !u.machine });
 }
 
-function damage(s: BattleState, { id, hp, state }: BuildingUpdate): void {
-  const b = s.builds.get(id);
-  if (!b) return;
-  b.hp = hp ?? b.hp;
-  const st = state ?? stateOf(b.hp, b.hpMax);
-  if (st === b.st) return;
-  b.st = st;
-  placeBuilding(s, b);
-  if (b.kind === 'wall') refreshWallTop(s);
+/** Squads that shoot although the step tells of no shot. */
+function ownShots(s: BattleState, { shots }: WarStep): WarShot[] {
+  const told = new Set(shots.map(({ from }) => from));
+  return [...s.units.values()]
+    .filter((u) => u.state === 'shoot' && u.target && !u.dead && !told.has(u.id))
+    .map(({ id, target }) => ({ from: id, to: target!, hit: true, fire: false, fromWall: false }));
+}
+
+/** The share of the step after which a shot leaves. The guns of a ship fire one after another, ships in between. */
+function leavesAt(s: BattleState, shot: WarShot, { shots }: WarStep): number {
+  const { from, at, gun } = shot;
+  if (at !== undefined) return at;
+  if (gun === undefined || missileOf(s, shot) !== 'cannon' || !s.naval?.shipLocal(from)) return 0.35 * s.rnd();
+  const guns = shots.filter((other) => other.from === from && missileOf(s, other) === 'cannon').length;
+  return 0.04 + (gun % 14) * Math.min(0.1, 0.8 / guns) + (from.charCodeAt(from.length - 1) % 3) * 0.02;
+}
+
+function cast(s: BattleState, skill: WarSkillCast, at: number): void {
+  const u = s.units.get(skill.commander);
+  if (skill.slot === 2) {
+    s.clock.later(at, () => s.land.skill2(skill), LATE);
+    return;
+  }
+  if (u?.cmd && isMine(s, u)) {
+    u.rage = 0;
+    out(s, { type: 'warSkill', unitId: u.id, ok: true, cast: true, ...rageInfo(s, u, true) });
+  }
+  if (!skill.commander || !skill.skill) return;
+  s.clock.later(at, () => skillFx(s, skill, s.clock.now), LATE);
+  const stunned = skill.stunned.flatMap((id) => s.units.get(id) ?? []);
+  const stun = () => {
+    for (const one of stunned) floatText(s, one, L('眩晕'), '#ffe08a', true);
+  };
+  if (stunned.length > 0) s.clock.later(at + 0.45, stun, LATE);
 }

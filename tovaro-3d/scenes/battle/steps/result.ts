@@ -5,6 +5,7 @@ import { sfx } from '../fight/sound.ts';
 import type { WarEnd } from '../records.ts';
 import { endBanner } from '../screen/banners.ts';
 import { L } from '../screen/words.ts';
+import { endFight } from '../squads/squads.ts';
 import type { BattleState } from '../state.ts';
 
 /** Seconds that the result has for itself before the host goes on. */
@@ -26,5 +27,6 @@ export function showResult(s: BattleState, { winner, reason }: WarEnd, t: number
   sfx(s, won ? 'war_victory' : 'war_defeat');
   if (won && reason === 'capture') s.clock.later(t + 1.2, () => sfx(s, 'celebrate'));
   if (!won && reason === 'retreat') sfx(s, 'horn_retreat', null, 0.8);
+  endFight(s, winner);
   camEnd(s, won);
 }

@@ -1,5 +1,6 @@
 /** What stands between the camera and its pet: boxes of tall things, and the wall's tiles. */
 
+import { castBoxes } from '../../../core/boxes.ts';
 import { finite, record } from '../../../core/outside.ts';
 import type { CityModel } from '../../../model/types.ts';
 import type { CityContext } from '../context.ts';
@@ -47,24 +48,9 @@ export function castOcc(
   const [left, right] = [Math.min(ox, ex) - 1, Math.max(ox, ex) + 1];
   const [top, bottom] = [Math.min(oz, ez) - 1, Math.max(oz, ez) + 1];
   let best = reach;
-  // Along an axis that the ray does not move on, it is either always or never inside.
-  const [ix, iy, iz] = [inverse(dx), inverse(dy), inverse(dz)];
-
+  const [from, way] = [[ox, oy, oz] as const, [dx, dy, dz] as const];
   const cast = (list: readonly number[]): void => {
-    for (let i = 0; i < list.length; i += 6) {
-      const x0 = list[i]!;
-      const z0 = list[i + 2]!;
-      const x1 = list[i + 3]!;
-      const z1 = list[i + 5]!;
-      if (x1 < left || x0 > right || z1 < top || z0 > bottom) continue;
-      const [ax, bx] = [(x0 - ox) * ix, (x1 - ox) * ix];
-      const [ay, by] = [(list[i + 1]! - oy) * iy, (list[i + 4]! - oy) * iy];
-      const [az, bz] = [(z0 - oz) * iz, (z1 - oz) * iz];
-      const near = Math.max(Math.min(ax, bx), Math.min(ay, by), Math.min(az, bz));
-      const far = Math.min(Math.max(ax, bx), Math.max(ay, by), Math.max(az, bz));
-      // A box around the origin is entered behind it.
-      if (near <= far && near > 0.05 && near < best) best = near;
-    }
+    best = castBoxes(list, from, way, best);
   };
   cast(dataOccluders(ctx.data.city));
   cast(ctx.layers.camp.obstacles());
@@ -84,10 +70,6 @@ export function castOcc(
     else if (out) return t;
   }
   return best;
-}
-
-function inverse(d: number): number {
-  return 1 / (Math.abs(d) < 1e-6 ? 1e-9 : d);
 }
 
 /** Whether a camera there would sit in a building, a wall or a gatehouse. */

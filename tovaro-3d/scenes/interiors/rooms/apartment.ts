@@ -147,7 +147,7 @@ export const apartment: RoomBuilder = (kit) => {
   pottedPlant(room.at([-5, 0, -3.2], undefined, 1.3));
   carpet(room.at([-1.7, 0, 0.8]), 2.6, 1.5, 0xa8503a, 0x2a6a7a);
   shoeRack(room.at([-W / 2 + 0.35, 0, 1.5], [0, Math.PI / 2, 0]));
-  const seat = room.at([-3.7, 0, 0.75], [0, 1.1, 0]);
+  const seat = room.at([-3.45, 0, 0.6], [0, 0.95, 0]);
   bench(seat, [1.6, 0.45, 0.5]);
   kit.npc(seat.at([-0.2, 0.45, 0]), [0, -0.25, 0], 0xa8c8e8, '房客');
   for (const x of [-4.6, -1]) kit.lantern([x, H - 0.75, -D / 2 + 0.6]);

@@ -14,12 +14,14 @@ import { legionTraining } from './army/legion-training.ts';
 import { legionWarehouse } from './army/legion-warehouse.ts';
 import { legionWorkshop } from './army/legion-workshop.ts';
 import { carpentry } from './carpentry.ts';
-import { clinic } from './clinic.ts';
+import { depot } from './civic/depot.ts';
+import { festivalHall } from './civic/festival-hall.ts';
 import { guardhouse } from './civic/guardhouse.ts';
 import { marketKiosk } from './civic/market-kiosk.ts';
 import { noticeKiosk } from './civic/notice-kiosk.ts';
 import { pagoda } from './civic/pagoda.ts';
 import { watchtower } from './civic/watchtower.ts';
+import { clinic } from './clinic.ts';
 import { farmOffice } from './country/farm-office.ts';
 import { granary } from './country/granary.ts';
 import { lumberHut } from './country/lumber-hut.ts';
@@ -63,6 +65,8 @@ const ROOMS: Readonly<Record<string, RoomBuilder>> = {
   gate: guardhouse,
   watchtower,
   pagoda,
+  festival_square: festivalHall,
+  depot,
   barracks,
   horse_stable: horseStable,
   elephant_shed: elephantShed,

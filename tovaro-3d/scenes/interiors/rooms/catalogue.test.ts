@@ -66,6 +66,41 @@ const ROOMS: Readonly<Record<string, Room>> = {
     props: ['field_map:farm', 'weather:weather', 'counter:farm,buy_local', 'seeds:buy_local'],
     works: { farm: 'field_map', craft: 'counter' },
   },
+  barracks: {
+    spec: { level: 5 },
+    size: [12, 9, 4.8],
+    props: [
+      ...['recruit_table:troops_hire', 'gear_bench:troops_gear', 'sand_table:troops_form'],
+      ...['wounded_beds:troops_heal', 'siege_corner:troops_siege', 'upkeep_desk:troops_upkeep'],
+    ],
+  },
+  horse_stable: {
+    spec: { stable: { adults: 9, foals: 4 } },
+    size: [12, 9, 4.8],
+    props: ['horse_pens:mounts', 'horse_feed:mount_feed', 'horse_trainer:mount_train', 'foal_pen:mount_breed'],
+  },
+  elephant_shed: {
+    spec: { level: 3 },
+    size: [14, 10, 6.4],
+    props: ['elephant_pens:mounts', 'elephant_feed:mount_feed', 'elephant_trainer:mount_train', 'calf_pen:mount_breed'],
+  },
+  legion_hall: {
+    size: [12, 9, 6],
+    props: ['leader_seat:legion_manage', 'roster:legion_members', 'merits:legion_log', 'war_table:legion_log'],
+  },
+  legion_barracks: { size: [12, 9, 5], props: ['bunks:legion_troops', 'weapon_rack:legion_troops'] },
+  legion_workshop: {
+    size: [13, 9, 5.5],
+    props: ['siege_wip:legion_siege', 'blueprints:legion_siege', 'ram_wip:legion_siege'],
+  },
+  legion_warehouse: { size: [11, 8, 5], props: ['legion_lockers:legion_storage', 'quartermaster:legion_storage'] },
+  legion_training: {
+    size: [14, 10, 5.5],
+    props: [
+      ...['dummies:legion_train,legion_camp', 'targets:legion_train,legion_camp'],
+      'review_stand:legion_camp,legion_train',
+    ],
+  },
 };
 
 test.each(Object.entries(ROOMS))('%s has its props on every tier', (kind, { spec, size, props, works = {} }) => {

@@ -2,10 +2,13 @@
 
 import type { Group } from 'three';
 import { trees } from '../../../art/env/plants.ts';
+import { glass, glow } from '../../../art/kit/glow.ts';
+import { townJoins } from '../../../art/kit/night-glow.ts';
+import { add } from '../../../art/kit/prims.ts';
 import { gable } from '../../../art/kit/shapes.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import { hash1 } from '../../../core/random.ts';
-import { box, cone, cylinder, pyramid } from '../../../core/shapes.ts';
+import { box, cone, cylinder, pyramid, sphere } from '../../../core/shapes.ts';
 import type { SeaSummary } from '../summary.ts';
 
 const WALL = 0xc07a5c;
@@ -21,7 +24,8 @@ const CITY_ROOFS = 26;
 
 /** From the chart's eastern edge on, with the port in the middle. */
 export function buildMainland({ width, height, port }: SeaSummary, low: boolean): Group {
-  const pieces = new Pieces();
+  // With lamps and windows that shine after dark, and still one thing to draw.
+  const pieces = Pieces.joining(townJoins);
   pieces.place(box(), 0x8fae64, [width + 200, 0.35, height / 2], [400, 0.8, height + 800]);
   const p = pieces.frame([width, 0, height / 2]);
   const road = port.y - height / 2;
@@ -44,6 +48,7 @@ export function buildMainland({ width, height, port }: SeaSummary, low: boolean)
   tower(road, 7, 8.4);
   p.place(box(), 0x4a2a20, [24.2, 2.2, road], [0.3, 3.6, 3]);
   p.place(box(), GOLD, [24.2, 4.1, road], [0.4, 0.3, 3.6]);
+  for (const side of [-1, 1]) add(p, sphere(8), [23.9, 3, road + 2.3 * side], [0.5, 0.7, 0.5], glow(0xff9a40, 1.2));
   p.place(box(), 0xcdb27a, [12, GROUND, road], [24.4, 0.08, 2.6]);
 
   for (let i = 0; i < HOUSES; i++) {
@@ -52,6 +57,9 @@ export function buildMainland({ width, height, port }: SeaSummary, low: boolean)
     const s = 1.6 + 1.4 * hash1(i, 5);
     const house = p.frame([4 + 18 * hash1(i, 4), GROUND, z], (Math.PI / 2) * (i % 2), s);
     house.place(box(), i % 3 ? 0xd8c8a4 : 0xa87a50, [0, 0.5, 0], [1.3, 1, 1.1]);
+    for (const x of [-0.36, 0.36])
+      for (const side of [-1, 1]) add(house, box(), [x, 0.55, 0.55 * side], [0.26, 0.3, 0.04], glass(i % 4 > 0));
+    for (const side of [-1, 1]) add(house, box(), [0.65 * side, 0.55, 0], [0.04, 0.3, 0.3], glass(i % 4 > 0));
     house.place(gable(), ROOFS[i % 4]!, [0, 0.95, 0], [1.8, 0.75, 1.5]);
   }
 

@@ -38,7 +38,7 @@ export function createMarker({ stage, grid, view }: SeaContext): TapMarker {
       const pulses = (performance.now() - shownAt) / PULSE_MS;
       const share = pulses % 1;
       mesh.visible = pulses <= PULSES;
-      mesh.scale.setScalar(Math.max(1, view.dist / 18) * 1.6 * (0.8 + 0.6 * share));
+      mesh.scale.setScalar(Math.max(0.5, view.dist / 18) * 1.6 * (0.8 + 0.6 * share));
       material.opacity = 0.95 * (1 - 0.8 * share);
     },
   };

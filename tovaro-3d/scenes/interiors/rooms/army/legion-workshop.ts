@@ -158,9 +158,9 @@ function joinersCorner(kit: RoomKit): void {
   coil(bench.at([0.55, 0.82, -0.2]), 0.36);
   const horses = room.at([-2.5, 0, 2.7], [0, 0.3, 0]);
   for (const x of [-0.55, 0.55]) sawhorse(horses.at([x, 0, 0]));
-  horses.box([0, 0.74, 0], [1.9, 0.06, 0.34], FRESH);
-  const sawyer = kit.npc(horses.at([1.45, 0, 0], [0, -Math.PI / 2 - 0.1, 0]), [0, -0.25, 0], 0xc9a07a, '工匠');
-  hold(sawyer, [0.2, 0.36, 0.4], (hand) => saw(hand, 0.6), [0.9, Math.PI / 2, 0]);
+  horses.box([-0.15, 0.74, 0], [1.9, 0.06, 0.34], FRESH);
+  const sawyer = kit.npc(horses.at([1.45, 0, 0.05], [0, -Math.PI / 2, 0]), [0, -0.25, 0], 0xc9a07a, '工匠');
+  hold(sawyer, [0.1, 0.44, 0.58], (hand) => saw(hand, 0.6), [0, 0, 0.9]);
   work(kit, sawyer.body, 5, 0.18, 1);
   for (let i = 0; i < 6; i++)
     room.add(U.torus, [-3.1 + 0.26 * i, 0.05, 3.3 + 0.12 * (i % 3)], [0.13, 0.13, 0.9], SHAVING, [0.4 * i, 1.1 * i, 0]);

@@ -1,9 +1,11 @@
 /** What horse stables and elephant sheds have in common. */
 
+import { HAY } from '../../../../art/furniture/hay.ts';
 import { C, GOLD, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { isRecord, list, numeric } from '../../../../core/outside.ts';
 import type { Vec3 } from '../../../../core/pieces.ts';
+import { tileHash } from '../../../../core/random.ts';
 import { ring } from '../../../../core/shapes.ts';
 import type { RoomSpec } from '../../api.ts';
 import { hold } from '../../kit/effects.ts';
@@ -82,7 +84,11 @@ export function youngPen(place: Place, w: number, d: number, rails: readonly num
       place.box([0, y, (side * d) / 2], [w, 0.07, 0.04], C.teak);
       place.box([(side * w) / 2, y, 0], [0.04, 0.07, d], C.teak);
     }
-  place.cyl([0, 0.012, 0], [0.86 * w, 0.02, 0.86 * d], 0xc0a058);
+  // Soft straw to lie on.
+  for (let i = 0; i < 60; i++) {
+    const [x, z] = [0.86 * w * (tileHash(i, 1) - 0.5), 0.86 * d * (tileHash(i, 2) - 0.5)];
+    place.box([x, 0.012 + 0.0006 * i, z], [0.4, 0.014, 0.05], shaded(HAY, 0.9 + 0.2 * tileHash(i, 3)), [0, i, 0]);
+  }
 }
 
 /** How many there are, on a board against a fence or a post at −z. */

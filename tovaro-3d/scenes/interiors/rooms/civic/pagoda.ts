@@ -6,7 +6,7 @@ import { seatedFigure } from '../../../../art/furniture/shrine.ts';
 import { C, GOLD, glowing, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { archTop } from '../../../../art/kit/shapes.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
-import { cylinder } from '../../../../core/shapes.ts';
+import { cylinder, solid } from '../../../../core/shapes.ts';
 import { hold, motes, smoke } from '../../kit/effects.ts';
 import type { RoomBuilder, RoomKit } from '../../kit/kit.ts';
 
@@ -51,7 +51,7 @@ function stupa(place: Place): void {
   // A garland around its shoulders.
   for (let i = 0; i < 36; i++) {
     const [x, , z] = circle(i, 36, 0.645);
-    place.sph([x, 1.62 - 0.11 * Math.abs(Math.sin((Math.PI * i) / 6)), z], [0.11, 0.1, 0.11], MARIGOLD[i % 2]!);
+    place.add(solid(20), [x, 1.62 - 0.11 * Math.abs(Math.sin((Math.PI * i) / 6)), z], [0.12, 0.11, 0.12], MARIGOLD[i % 2]!);
   }
   place.box([0, 2.45, 0], [0.62, 0.3, 0.62], PLASTER);
   for (const [y, w] of [
@@ -174,7 +174,7 @@ function lotusJar(place: Place): void {
 }
 
 function monk(kit: RoomKit): void {
-  const man = kit.npc(kit.room.at([1.75, 0, 0.75], [0, Math.PI + 0.75, 0]), [0, -0.25, 0], 0xe0a070, '僧人');
+  const man = kit.npc(kit.room.at([2, 0, 0.05], [0, -1.6, 0]), [0, -0.25, 0], 0xe0a070, '僧人');
   man.place.add(cylinder(14, 0.78), [0, 0.145, 0], [0.63, 0.25, 0.58], SAFFRON);
   hold(man, [0, 0, 0], (part) => {
     part.cyl([0, 0.19, 0], [0.56, 0.13, 0.52], SAFFRON);
@@ -213,8 +213,8 @@ export const pagoda: RoomBuilder = (kit) => {
   for (const side of [-1, 1]) {
     kit.glow([0.78 * side, 1.2, 1.7], 0.4, 0.9);
     cushion(room.at([1.6 * side, 0, 2.5]), [0.72, 0.15, 0.54], 0xc0402a);
-    niche(room.at([side * (W / 2 - 0.11), 1.62, 0.95], [0, (-side * Math.PI) / 2, 0]));
-    for (const z of [-3.2, 2.8]) lotusJar(room.at([4.2 * side, 0, z]));
+    niche(room.at([side * (W / 2 - 0.11), 1.62, -2.42], [0, (-side * Math.PI) / 2, 0]));
+    for (const z of [-3.45, 2.5]) lotusJar(room.at([4.2 * side, 0, z]));
   }
   room.box([0, 0.01, 3.2], [1.3, 0.02, 3.2], 0xa82a22);
   for (const side of [-1, 1]) room.box([0.56 * side, 0.016, 3.2], [0.06, 0.02, 3.2], C.gold);
@@ -226,7 +226,7 @@ export const pagoda: RoomBuilder = (kit) => {
     mural(room.at([x, 2.7, -D / 2 + 0.09]), colour);
   for (const z of [1, -2.2])
     for (let i = 0; i < 45; i++)
-      room.sph([-4.6 + (9.2 * i) / 44, H - 0.4 - 0.22 * Math.abs(Math.sin((Math.PI * i) / 11)), z], [0.15, 0.14, 0.15], MARIGOLD[i % 2]!);
+      room.add(solid(20), [-4.6 + (9.2 * i) / 44, H - 0.4 - 0.22 * Math.abs(Math.sin((Math.PI * i) / 11)), z], [0.16, 0.15, 0.16], MARIGOLD[i % 2]!);
   monk(kit);
   motes(kit, [0, 2.6, -0.5], [7, 3, 5], 18, 0xfff0c0);
   return SIZE;

@@ -1,8 +1,9 @@
 /** The mounts of the stable. They stand on their origin and look towards +x. */
 
-import { Quaternion, Vector3 } from 'three';
+import { Quaternion, SphereGeometry, Vector3 } from 'three';
 import { C, type Place, U } from '../../../../art/kit/place.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
+import { sharedShape } from '../../../../core/shapes.ts';
 import { many, sway } from '../../kit/effects.ts';
 import type { RoomKit } from '../../kit/kit.ts';
 
@@ -25,13 +26,21 @@ const down = new Vector3();
 const ACROSS = new Vector3(0, 0, 1);
 const ASIDE = new Vector3(1, 0, 0);
 
+const BACK = [-0.12, 1.12, 0] as const;
+
+/** A cloth on a round back: half its angle from head to tail, and how far it comes down on either side. */
+const drape = (length: number, drop: number) =>
+  sharedShape(`drape ${length} ${drop}`, () =>
+    new SphereGeometry(0.5, 18, 8, Math.PI - drop, 2 * drop, Math.PI / 2 - length, 2 * length).rotateZ(Math.PI / 2),
+  );
+
 export function youngElephant(kit: RoomKit, place: Place): void {
   const dark = shaded(SKIN, 0.88);
-  place.sph([-0.05, 1.08, 0], [1.7, 1.25, 1.2], SKIN);
-  place.sph([-0.5, 1.04, 0], [1.05, 1.15, 1.14], SKIN);
+  const [w, h, d] = [1.95, 1.32, 1.26];
+  place.sph(BACK, [w, h, d], SKIN);
   for (const x of [-0.6, 0.5])
     for (const z of [-0.34, 0.34]) {
-      place.cyl([x, 0.4, z], [0.38, 0.8, 0.38], SKIN);
+      place.cyl([x, 0.5, z], [0.38, 1, 0.38], SKIN);
       place.cyl([x, 0.06, z], [0.42, 0.12, 0.42], dark);
       for (let i = -1; i <= 1; i++) place.sph([x + 0.19, 0.06, z + 0.1 * i], [0.05, 0.08, 0.08], 0xe8dcc8);
     }
@@ -47,11 +56,12 @@ export function youngElephant(kit: RoomKit, place: Place): void {
   for (let i = 0; i < 5; i++)
     head.cyl([-0.02 + 0.05 * (i % 3), 0.54, 0.06 * (i - 2)], [0.012, 0.12, 0.012], 0x5a4a48, [0.3 * (i - 2), 0, 0.2]);
 
-  // A cloth with a gilded hem.
-  place.sph([-0.2, 1.12, 0], [1.12, 1.28, 1.26], C.red);
-  place.add(U.torus, [-0.2, 0.93, 0], [1.12, 1.26, 0.5], C.gold, [Math.PI / 2, 0, 0]);
-  place.sph([-0.2, 0.72, 0], [1.2, 1.06, 1.21], SKIN);
-  place.sph([-0.2, 1.74, 0], [0.5, 0.12, 0.5], C.gold);
+  // A cloth with a gilded hem over its back, and a cushion.
+  place.add(drape(0.52, 1.5), BACK, [1.02 * w, 1.02 * h, 1.02 * d], C.gold);
+  place.add(drape(0.46, 1.42), BACK, [1.035 * w, 1.035 * h, 1.035 * d], C.red);
+  place.sph([BACK[0], BACK[1] + 0.5 * h + 0.02, 0], [0.56, 0.14, 0.56], C.gold);
+  place.sph([BACK[0], BACK[1] + 0.5 * h + 0.06, 0], [0.5, 0.16, 0.5], C.redDeep);
+
   many(
     kit,
     head,

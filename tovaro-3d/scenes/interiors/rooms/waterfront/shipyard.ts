@@ -163,7 +163,7 @@ export const shipyard: RoomBuilder = (kit) => {
 
   sawBench(kit, room.at([3.6, 0, 1.6]));
   motes(kit, [3.6, 1.1, 1.6], [1.4, 1.2, 0.6], 14, 0xe8c890);
-  const pot: readonly [number, number] = [-W / 2 + 1.9, 1.5];
+  const pot: readonly [number, number] = [-W / 2 + 2.5, 1.3];
   pitchPot(kit, room.at([pot[0], 0, pot[1]]));
   kit.fireLight([pot[0], 0.6, pot[1]], 4);
   smoke(kit, [pot[0], 0.95, pot[1]], { spread: 0.15, rise: 2.4, colour: 0x5a5650 });

@@ -1,0 +1,111 @@
+/** What the camera follows by itself: the armies, the fleet, a ball between two ships, or a hero. */
+
+import { Vector3 } from 'three';
+import { clamp, damp, shortAngle, smooth01, turnTowards } from '../../../core/motion.ts';
+import { CELL } from '../grid.ts';
+import { onField, petWorld } from '../places.ts';
+import type { BattleState } from '../state.ts';
+import { heroUnit } from './camera.ts';
+import { closeness } from './view.ts';
+
+const HOME = { pano: { zoom: 1, pitch: 1 }, hero: { zoom: 0.78, pitch: 0.95 } };
+
+/** Back to the default view; a turn goes the short way. */
+function goHome({ cam }: BattleState, dt: number): void {
+  const { zoom, pitch } = cam.pano ? HOME.pano : HOME.hero;
+  const share = damp(5.5, dt);
+  cam.zoom += (zoom - cam.zoom) * share;
+  cam.pitch += (pitch - cam.pitch) * share;
+  cam.yaw = shortAngle(cam.yaw) * (1 - share);
+  if (Math.abs(cam.zoom - zoom) + Math.abs(cam.pitch - pitch) + Math.abs(cam.yaw) > 0.002) return;
+  Object.assign(cam, { zoom, pitch, yaw: 0, goal: false });
+}
+
+/** Moves what the camera looks at towards a place of the world, and its distance as well if one is given. */
+function ease({ cam }: BattleState, { x, y, z }: Vector3, rate: number, dt: number, zoom = cam.zoom): void {
+  const share = damp(rate, dt);
+  cam.tx += (x - cam.tx) * share;
+  cam.tz += (z - cam.tz) * share;
+  cam.lookY += (y - cam.lookY) * share;
+  cam.zoom += (zoom - cam.zoom) * share;
+}
+
+const place = new Vector3();
+
+/** Follows a ball's way for the most part of it; false when none flies. */
+function ride(s: BattleState, dt: number): boolean {
+  const { cam, clock, grid } = s;
+  const { follow } = cam;
+  if (!follow || cam.followOff || cam.shot) return false;
+  const passed = (clock.now - follow.t0) / follow.dur;
+  if (passed >= 1) {
+    Object.assign(cam, { follow: null, followEnd: clock.now });
+    cam.goal ||= grid.terrain !== 'sea';
+    return false;
+  }
+  place.copy(follow.a).lerp(follow.b, 0.6 * smooth01(1.4 * passed));
+  ease(s, place.setY(0), 2.2, dt, follow.zoom);
+  return true;
+}
+
+/** The middle of the squads on the field, and how far they reach. */
+export function landBounds(s: BattleState): { x: number; z: number; r: number } | null {
+  const [min, max] = [new Vector3(Infinity, 0, Infinity), new Vector3(-Infinity, 0, -Infinity)];
+  for (const u of s.units.values()) {
+    if (!onField(u) || u.leaving) continue;
+    petWorld(s, u, place).setY(0);
+    min.min(place);
+    max.max(place);
+  }
+  if (min.x > max.x) return null;
+  const r = Math.max(max.x - min.x, max.z - min.z) / 2 + CELL;
+  return { x: (min.x + max.x) / 2, z: (min.z + max.z) / 2, r };
+}
+
+/** Room around those who fight, as a share of the view of the whole field: so it is right on upright screens, too. */
+const shareOf = ({ grid }: BattleState, r: number, least: number) =>
+  clamp((r + 2) / ((grid.rows * CELL) / 2 + 1.2), least, 1);
+
+/** Shows the field, and in a fight only as much of it as is fought on. */
+function watch(s: BattleState, dt: number): void {
+  const { cam, naval, grid, hands, root } = s;
+  const sea = grid.terrain === 'sea';
+  if (!cam.goal && sea && naval) {
+    const own = hands.ship !== null && naval.alive(hands.ship) ? naval.shipLocal(hands.ship) : null;
+    if (own) {
+      ease(s, root.localToWorld(place.copy(own).setY(0)), 2.2, dt, clamp(42 / cam.base, 0.4, 0.6));
+      return;
+    }
+    const fleet = naval.bounds();
+    if (fleet) {
+      ease(s, root.localToWorld(place.copy(fleet.c).setY(0)), 1.5, dt, shareOf(s, fleet.r, 0.3));
+      return;
+    }
+  }
+  const armies = !cam.goal && !sea && s.phase === 'battle' ? landBounds(s) : null;
+  if (armies) ease(s, root.localToWorld(place.set(armies.x, 0, armies.z)), 1.2, dt, shareOf(s, armies.r, 0.5));
+  else ease(s, place.set(0, 0, 1.2), 5, dt);
+}
+
+/** The eyes of soldiers, and of pets of size 1. */
+const EYES = { soldier: 0.8, pet: 0.4 };
+
+/** Stays with a hero; whoever has just come near also sees its face. */
+function stay(s: BattleState, dt: number): void {
+  const hero = heroUnit(s);
+  if (!hero) return;
+  const { cam, root } = s;
+  const near = closeness(cam.base * cam.zoom);
+  if (cam.zoomInT > 0 && near > 0.35) cam.yaw = turnTowards(cam.yaw, hero.yaw + root.rotation.y, damp(2.2 * near, dt));
+  cam.zoomInT = Math.max(0, cam.zoomInT - dt);
+  petWorld(s, hero, place).y += hero.cmd && hero.gen ? EYES.pet * hero.gen.s : EYES.soldier;
+  ease(s, root.localToWorld(place), 6, dt);
+}
+
+/** In every frame: lets the camera follow what it looks at. */
+export function camFollow(s: BattleState, dt: number): void {
+  const { cam } = s;
+  if (cam.goal) goHome(s, dt);
+  if (!cam.pano) stay(s, dt);
+  else if (!ride(s, dt)) watch(s, dt);
+}

@@ -1,0 +1,70 @@
+/** What stands in the camera's way, and the ground that it stays above. */
+
+import { Box3, type Mesh, Vector3 } from 'three';
+import { reliefOf, SIZE } from '../../../art/war/field/relief.ts';
+import { castBoxes } from '../../../core/boxes.ts';
+import { clamp, damp, lerp } from '../../../core/motion.ts';
+import { wx } from '../grid.ts';
+import type { BuildingSegment } from '../squad.ts';
+import type { BattleState } from '../state.ts';
+import { type View, viewOf } from './view.ts';
+
+/** From here on it looks over everything. */
+const OVER = 60;
+/** How far it stays before an obstacle, and how near it comes at most. */
+const [BEFORE, NEAREST] = [0.4, 1.6];
+/** It looks over a wall's battlements, also from between them. */
+const BATTLEMENT = 0.6;
+/** How fast it goes back when the way is free again. */
+const BACK = 3.7;
+
+const [from, way] = [new Vector3(), new Vector3()];
+const [whole, part] = [new Box3(), new Box3()];
+
+function boxOf({ b, m }: BuildingSegment): number[] {
+  whole.makeEmpty();
+  for (const { geometry } of b.group.children as Mesh[]) {
+    if (!geometry.boundingBox) geometry.computeBoundingBox();
+    whole.union(part.copy(geometry.boundingBox!).applyMatrix4(m));
+  }
+  const { min, max } = whole;
+  return [min.x, min.y, min.z, max.x, max.y - BATTLEMENT, max.z];
+}
+
+/** How far the camera may stand from what it looks at. */
+function freeWay(s: BattleState, { x, y, z, distance, pitch, yaw }: View): number {
+  // Whoever stands on a wall is not behind it.
+  from.set(x, Math.max(y, 0.6, s.cam.lookY), z);
+  way.set(Math.sin(yaw) * Math.cos(pitch), Math.sin(pitch), Math.cos(yaw) * Math.cos(pitch)).add(from);
+  s.root.worldToLocal(from);
+  s.root.worldToLocal(way).sub(from);
+  const cast = (boxes: readonly number[], reach: number) => castBoxes(boxes, from.toArray(), way.toArray(), reach);
+  const built = [...s.builds.values()].flatMap(({ segs }) => segs.flatMap(boxOf));
+  const free = cast(built, cast(s.ground.userData.occluders ?? [], distance));
+  return free < distance ? Math.max(NEAREST, free - BEFORE) : Number.POSITIVE_INFINITY;
+}
+
+/** In every frame: comes nearer at once, and goes back softly. */
+export function avoidObstacles(s: BattleState, dt: number): void {
+  const { cam } = s;
+  const view = viewOf(s);
+  if (view.distance >= OVER) cam.colGoal = Number.POSITIVE_INFINITY;
+  else if (s.frameNo % 3 === 0) cam.colGoal = freeWay(s, view);
+  if (cam.colGoal < cam.col) cam.col = cam.colGoal;
+  else if (Number.isFinite(cam.col)) {
+    cam.col = lerp(cam.col, Math.min(cam.colGoal, view.distance + 1), damp(BACK, dt));
+    if (cam.col >= view.distance) cam.col = Number.POSITIVE_INFINITY;
+  }
+}
+
+/** Keeps a point of the world above the hills. */
+export function stayAbove({ root, grid, capture, water }: BattleState, at: Vector3): void {
+  if (water) return;
+  root.worldToLocal(from.copy(at));
+  // Beyond its edge the ground goes on level.
+  const [x, z] = [from.x, from.z].map((v, i) => clamp(v, -SIZE[i]! / 2, SIZE[i]! / 2)) as [number, number];
+  const { point } = capture;
+  const place = point && { x: point.at.x, z: point.at.z, r: point.r };
+  const height = reliefOf({ ...grid, wallX: wx(grid, grid.wallRow), capture: place });
+  at.y = Math.max(at.y, 1.15 * height(x, z) + 0.1);
+}

@@ -1,0 +1,66 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { setLang } from '../../../services/text/text.ts';
+import type { WarScene } from '../api.ts';
+import { createWarScene } from '../scene.ts';
+
+let war: WarScene;
+const el = document.createElement('div');
+el.style.cssText = 'position:fixed;left:0;top:0;width:360px;height:640px';
+
+beforeEach(() => {
+  setLang('en');
+  document.body.append(el);
+  war = createWarScene(el, { quality: 'low' })!;
+  war.setPaused(true);
+});
+afterEach(() => {
+  war.dispose();
+  el.remove();
+  setLang('zh');
+});
+
+const squad = (id: string, more = {}) => ({
+  ...{ id, side: id[0], kind: 'infantry', men: 40, menMax: 50, pos: [3, id[0] === 'a' ? 3 : 10] },
+  ...more,
+});
+const open = (more: object) => {
+  war.cmd({ op: 'open', id: 1, mySide: 'a', phase: 'battle', stepMs: 500, units: [], ...more });
+  war.bench(1);
+};
+
+/** What a player reads, in the order of the page. */
+function read(): string[] {
+  const walker = document.createTreeWalker(el, NodeFilter.SHOW_TEXT);
+  const words: string[] = [];
+  while (walker.nextNode()) {
+    const parent = walker.currentNode.parentElement!;
+    if (parent.checkVisibility({ visibilityProperty: true })) words.push(walker.currentNode.textContent!);
+  }
+  return words.filter((word) => word !== '⟲');
+}
+
+test('the bars count men as the server does, else by the squads, else the squads', () => {
+  const units = [squad('a1'), squad('a2', { state: 'rout' }), squad('b1', { kind: 'ram', hp: 5, hpMax: 9 })];
+  open({ units: [...units, squad('b2')] });
+  expect(read()).toEqual(['Ours 40', '40 Enemy']);
+  open({ units });
+  expect(read()).toEqual(['Ours 2 units', '1 units Enemy']);
+  open({ units, forces: { a: { start: 900, alive: 700 }, b: { start: 400, alive: 10 } } });
+  expect(read()).toEqual(['Ours 700', '10 Enemy']);
+  open({ units, spectator: true, sideLabels: 'Red / <b>Blue</b>', forces: { a: { start: 9, alive: 7 } } });
+  expect(read()[0]).toMatch(/^Red /);
+  expect(el.querySelector('b')).toBeNull();
+  open({ units, hud: false });
+  expect(read()).toEqual([]);
+});
+
+test('the result stands over both sides’ last count, and goes by itself', () => {
+  open({ units: [squad('a1'), squad('b1')] });
+  const stats = { a: { start: 50, losses: 12, wounded: 7 }, b: { start: 50, standing: 0 } };
+  war.cmd({ op: 'end', winner: 'a', stats });
+  war.bench(120);
+  expect(read()).toContain('Victory!');
+  expect(read()).toContain('Ours 31/50 left　·　Enemy 0/50 left');
+  war.bench(60 * 4);
+  expect(read()).not.toContain('Victory!');
+});

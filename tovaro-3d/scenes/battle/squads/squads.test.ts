@@ -1,0 +1,163 @@
+import { Matrix4, Vector3 } from 'three';
+import { afterEach, expect, test } from 'vitest';
+import type { Quality } from '../../../core/quality.ts';
+import type { WarScene } from '../api.ts';
+import { PASSES, type Pass } from '../passes.ts';
+import { createWarScene } from '../scene.ts';
+import type { SquadState } from '../squad.ts';
+import type { BattleState } from '../state.ts';
+import { cmdDown } from './commander.ts';
+import { solMatrix } from './poses.ts';
+
+let war: WarScene;
+let s: BattleState;
+(PASSES as Pass[]).unshift(['test', (state) => void (s = state)]);
+
+const squad = (id: string, x: number, y: number, more = {}) => ({
+  ...{ id, side: id[0], kind: 'infantry', hp: 12, hpMax: 12, men: 12, menMax: 12, pos: [x, y] },
+  ...more,
+});
+const pet = { kind: 'commander', general: { name: 'Mali', color: 'pink', look: { form: 'sprite' } } };
+
+function open(units: object[], quality: Quality = 'medium', more = {}): void {
+  const el = document.createElement('div');
+  el.style.cssText = 'position:fixed;inset:0;width:40px;height:60px';
+  document.body.append(el);
+  war = createWarScene(el, { quality, onError: (...error) => expect.fail(error.join()) })!;
+  war.setPaused(true);
+  war.cmd({ op: 'open', mySide: 'a', phase: 'battle', stepMs: 2000, units, ...more });
+  war.bench(1);
+}
+afterEach(() => {
+  war.dispose();
+  document.body.replaceChildren();
+});
+
+const of = (id: string): SquadState => s.units.get(id)!;
+const seconds = (count: number) => war.bench(Math.round(60 * count));
+const cell = (u: SquadState) => [u.cur.x, u.cur.y].map((at) => Math.round(100 * at) / 100);
+
+/** Where a figure is drawn now, and how far it leans. */
+function drawn(u: SquadState, figure = u.sols[0]!) {
+  const place = new Matrix4();
+  solMatrix(s, u, figure, s.clock.now, place);
+  const up = new Vector3().setFromMatrixColumn(place, 1);
+  return { at: new Vector3().setFromMatrixPosition(place), up: up.y / Math.max(1e-9, up.length()), size: up.length() };
+}
+
+test('squads walk evenly, run from the field, and guns back up with their front to the enemy', () => {
+  const units = [squad('a1', 1, 3), squad('a2', 3, 1), squad('a3', 5, 2, { kind: 'catapult' }), squad('b1', 5, 4)];
+  open(units);
+  const moved = [
+    { id: 'a1', pos: [1, 5], state: 'move' },
+    { id: 'a2', state: 'rout' },
+    { id: 'a3', pos: [5, 1], state: 'move' },
+  ];
+  war.cmd({ n: 1, units: moved });
+  seconds(1);
+  expect(cell(of('a1'))[1]).toBeCloseTo(4, 1);
+  expect(of('a1').vis!.y).toBeCloseTo(4 - 0.14, 1);
+  expect(cell(of('a2'))).toEqual([3, 1]);
+  expect(of('a3').yaw).toBeCloseTo(Math.PI / 2, 2);
+  expect(Math.sin(of('a2').yaw)).toBeCloseTo(-1, 1);
+  // Feet and wheels follow the way.
+  expect(of('a1').gD).toBeCloseTo(2.4 * (1 - 0.14), 1);
+  seconds(2);
+  expect(of('a2').cur.y).toBeCloseTo(0.1, 1);
+  seconds(4);
+  expect([of('a2').gone, of('a2').dead, of('a1').gA]).toEqual([true, false, 0]);
+  expect(of('a1').still).toBeGreaterThan(3);
+});
+
+test('nobody is left as they are while something about them still moves', () => {
+  open([squad('a1', 1, 3)]);
+  const u = of('a1');
+  seconds(1);
+  expect(u.still).toBeGreaterThan(3);
+  const { at } = drawn(u);
+  const [first] = u.sols as [SquadState['sols'][0]];
+  Object.assign(first, { downAt: s.clock.now });
+  u.still = 0;
+  seconds(0.6);
+  expect(drawn(u).up).toBeLessThan(0.4);
+  expect(u.still).toBe(0);
+  seconds(1.2);
+  expect([first.downAt, drawn(u).up]).toEqual([null, 1]);
+  expect(drawn(u).at.distanceTo(at)).toBe(0);
+  expect(u.still).toBeGreaterThan(3);
+});
+
+test('squads stand on the wall as long as it stands', () => {
+  const wall = { id: 'w', kind: 'wall', side: 'b', pos: [2, 8], w: 3, level: 2, hp: 10, hpMax: 10 };
+  open([squad('b1', 3, 8)], 'medium', { field: { terrain: 'siege', wallRow: 8 }, buildings: [wall] });
+  seconds(1);
+  const u = of('b1');
+  expect(drawn(u).at.y).toBeCloseTo(s.grid.wallTop.get(3)!);
+  war.cmd({ n: 1, buildings: [{ id: 'w', hp: 0 }] });
+  for (let frame = 0; frame < 120 && s.grid.wallTop.size > 0; frame++) war.bench(1);
+  expect([drawn(u).at.y, u.still]).toEqual([0, 0]);
+});
+
+test('details go to the squads that are looked at, as far as they last', () => {
+  // The third is smaller, so that a small one further away still fits.
+  const row = Array.from({ length: 25 }, (_, i) => squad(`a${i}`, 0, i, { men: i === 2 ? 6 : i === 20 ? 5 : 12 }));
+  open(row, 'medium', { field: { cols: 1, rows: 25 } });
+  const look = (y: number) => {
+    s.cam.pano = false;
+    const at = s.root.localToWorld(new Vector3((y - 12) * 2.4, 0, 0));
+    Object.assign(s.cam, { tx: at.x, tz: at.z, shot: null });
+    s.detail.next = 0;
+    s.camera.updateMatrixWorld();
+  };
+  look(0);
+  (PASSES.find(([name]) => name === 'details') as Pass)[1](s, s.clock.now, 0);
+  const fine = [...s.units.values()].flatMap(({ lod }, i) => (lod === 1 ? i : []));
+  expect(fine).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 20]);
+});
+
+test('a pet strikes once in each of its blows, never during a cast, and withdraws when it is wounded', () => {
+  const fight = { ...pet, state: 'fight', target: 'b1' };
+  open([squad('a1', 3, 6, fight), squad('b1', 3, 7, { ...pet, state: 'idle' })]);
+  const [u, foe] = [of('a1'), of('b1')];
+  const hits = (time: number) => {
+    const at = new Set<number>();
+    for (let frame = 0; frame < 60 * time; frame++) {
+      war.bench(1);
+      at.add(foe.kbAt);
+    }
+    return at.size - 1;
+  };
+  hits(2);
+  expect(hits(20 / 0.95)).toBeGreaterThanOrEqual(19);
+  expect(hits(20 / 0.95)).toBeLessThanOrEqual(21);
+  u.castAt = s.clock.now;
+  expect(hits(1.2)).toBe(0);
+  cmdDown(s, u, s.clock.now + 0.5);
+  cmdDown(s, u, s.clock.now + 9);
+  seconds(1);
+  expect([u.hurtFx, drawn(u, u.gen!).up < 0.5]).toEqual([true, true]);
+  seconds(2.6);
+  expect([u.gone, u.gen!.slot]).toEqual([true, -1]);
+});
+
+test('engines roll without slipping, raise their ladders, and lose their crews one by one', () => {
+  open([squad('a1', 1, 3, { kind: 'ladder' }), squad('a2', 4, 3, { kind: 'ram' })]);
+  const [ladder, ram] = [of('a1'), of('a2')];
+  war.cmd({
+    n: 1,
+    units: [
+      { id: 'a1', state: 'climb' },
+      { id: 'a2', pos: [4, 4], state: 'move' },
+    ],
+  });
+  seconds(3.5);
+  expect(ladder.lad).toBeGreaterThan(0.95);
+  expect(ram.wlA).toBeCloseTo((2.4 / (0.4 * 0.85)) % (2 * Math.PI), 1);
+  ram.mach!.st = 'broken';
+  const falls = new Set<number>();
+  war.bench(1);
+  for (const { dieAt } of ram.crew) falls.add(dieAt!);
+  expect(falls.size).toBe(3);
+  seconds(0.6);
+  expect(ram.crew.every(({ slot }) => slot < 0)).toBe(true);
+});

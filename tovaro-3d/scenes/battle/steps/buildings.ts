@@ -1,0 +1,33 @@
+/** Walls, gates and towers break in the course of a step. */
+
+import { shakeCam } from '../camera/camera.ts';
+import { placeBuilding, refreshWallTop, stateOf } from '../field/buildings.ts';
+import { sfx } from '../fight/sound.ts';
+import type { BuildingUpdate } from '../records.ts';
+import type { BattleState } from '../state.ts';
+
+const FALLS: Readonly<Record<string, string>> = { gate: 'war_gate_break', palisade: 'war_palisade_fall' };
+
+/** Takes what a step tells of a building; whatever changes its look is seen and heard. */
+export function damage(s: BattleState, { id, hp, state }: BuildingUpdate): void {
+  const b = s.builds.get(id);
+  if (!b) return;
+  b.hp = hp ?? b.hp;
+  const st = state ?? stateOf(b.hp, b.hpMax);
+  if (st === b.st) return;
+  b.st = st;
+  placeBuilding(s, b);
+  if (b.kind === 'wall') refreshWallTop(s);
+
+  const t = s.clock.now;
+  const at = (y: number) => ({ x: b.pos.x, y, z: b.pos.z });
+  const broken = st === 'broken';
+  s.fx.hitFlash(at(1.6), 1, t);
+  s.fx.debris(at(1.6), broken ? 22 : 12, t, 1, 0x6a5a4a);
+  if (!broken) return;
+  s.fx.dust(at(0.4), 14, t, 3);
+  s.fx.shockwave(b.pos, 2.4, t);
+  if (b.kind === 'gate' || b.kind === 'palisade') s.fx.debris(at(1.2), 24, t, 1.4, 0x8a5a2a);
+  shakeCam(s, 0.25);
+  sfx(s, FALLS[b.kind] ?? 'war_collapse', b.pos);
+}

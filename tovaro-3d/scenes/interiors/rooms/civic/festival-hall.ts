@@ -1,0 +1,279 @@
+/** The festival hall: a stage with dancers, a pool for water lanterns, and stalls with sweets. */
+
+import { panel, table } from '../../../../art/furniture/joinery.ts';
+import { lotusBloom } from '../../../../art/furniture/plants.ts';
+import { C, GOLD, glowing, type Place, polish, U } from '../../../../art/kit/place.ts';
+import { shaded } from '../../../../art/kit/tones.ts';
+import { cylinder, solid } from '../../../../core/shapes.ts';
+import { curLang, T, writeLine } from '../../../../services/text/text.ts';
+import { swingLantern } from '../../kit/effects.ts';
+import type { BoardPainter, RoomBuilder, RoomKit } from '../../kit/kit.ts';
+
+const SIZE = { W: 13, D: 9, H: 5.2 };
+const WALL = -SIZE.D / 2 + 0.14;
+const CLOTHS = [0xd84a3a, 0xf0c040, 0x3a8ac0, 0x5aa848, 0xd86aa0] as const;
+const FLAT = [Math.PI / 2, 0, 0] as const;
+
+const notice: BoardPainter = (g, w, h) => {
+  g.scale(w / 520, h / 378);
+  g.fillStyle = '#f2e2b8';
+  g.fillRect(0, 0, 4000, 4000);
+  g.strokeStyle = '#c8882a';
+  g.lineWidth = 5;
+  g.strokeRect(14, 14, 492, 350);
+  g.textAlign = 'center';
+  g.textBaseline = 'middle';
+  g.fillStyle = '#7a1e14';
+  writeLine(g, T('节日告示'), [260, 68], 58, 450);
+  g.strokeRect(90, 112, 340, 0);
+  g.fillStyle = '#3a2a1a';
+  writeLine(g, T('🏮 水灯节  ·  宋干节'), [260, 164], 38, 450);
+  writeLine(g, T('🎆 今晚 19:00 放水灯'), [260, 236], 36, 450);
+  writeLine(g, T('🏆 礼佛 / 献花 / 绕塔 得分'), [260, 308], 34, 450);
+};
+
+const LEADERS = [
+  ['🥇', 'Mali', 1280],
+  ['🥈', 'Somjai', 960],
+  ['🥉', 'Kaew', 870],
+  ['4', 'Bua', 640],
+  ['5', 'Tako', 510],
+] as const;
+
+const leaders: BoardPainter = (g, w, h) => {
+  g.scale(w / 480, h / 371);
+  g.fillStyle = '#24342c';
+  g.fillRect(0, 0, 4000, 4000);
+  g.textBaseline = 'middle';
+  g.textAlign = 'center';
+  g.fillStyle = '#f2d27a';
+  writeLine(g, T('节日排行榜'), [240, 52], 50, 440);
+  LEADERS.forEach(([rank, name, score], i) => {
+    const y = 122 + 52 * i;
+    g.fillStyle = i % 2 ? 'rgba(255,255,255,0.03)' : 'rgba(255,255,255,0.08)';
+    g.fillRect(24, y - 25, 432, 50);
+    g.fillStyle = i < 3 ? '#ffe8a0' : '#e8e0d0';
+    writeLine(g, rank, [66, y], 38, 60);
+    g.textAlign = 'left';
+    writeLine(g, name, [116, y], 36, 190);
+    g.textAlign = 'right';
+    writeLine(g, String(score), [432, y], 36, 120);
+    g.textAlign = 'center';
+  });
+};
+
+/** Turns and bows to the drum, a tall golden hat on its head. */
+function dancer(kit: RoomKit, place: Place, p: readonly [number, number, number], colour: number, phase: number): void {
+  const pet = place.moving(
+    p,
+    (part) => {
+      kit.petBlob(part, colour, [0, 0, 0], 0);
+      part.cyl([0, 0.62, 0], [0.3, 0.06, 0.3], C.gold);
+      part.cone([0, 0.78, 0], [0.22, 0.28, 0.22], C.gold);
+      part.cone([0, 0.98, 0], [0.09, 0.26, 0.09], C.gold);
+      part.add(U.torus, [0, 0.1, 0], [0.6, 0.6, 1.6], C.red, FLAT);
+      // Long golden fingernails, as dancers wear them.
+      for (const side of [-1, 1])
+        part.cone([0.4 * side, 0.3, 0.12], [0.045, 0.2, 0.045], C.gold, [0.3, 0, -0.9 * side]);
+    },
+    undefined,
+    true,
+  );
+  kit.anim((t) => {
+    pet.rotation.set(0.15 * Math.sin(3 * t + phase), -0.25 * Math.sign(p[0]) + 0.35 * Math.sin(1.5 * t + phase), 0);
+    pet.position.y = p[1] + 0.06 * Math.abs(Math.sin(3 * t + phase));
+  });
+}
+
+function drum(place: Place): void {
+  for (const side of [-1, 1]) place.box([0, 0.1, 0.2 * side], [0.62, 0.2, 0.07], C.teakDark);
+  place.cyl([0, 0.46, 0], [0.74, 0.6, 0.74], C.red);
+  place.cyl([0, 0.46, 0], [0.79, 0.28, 0.79], C.red);
+  for (const y of [0.2, 0.72]) place.cyl([0, y, 0], [0.79, 0.06, 0.79], GOLD);
+  place.cyl([0, 0.765, 0], [0.7, 0.02, 0.7], C.cloth);
+  for (const side of [-1, 1]) place.cyl([0.1 * side, 0.79, 0.05], [0.03, 0.5, 0.03], C.teakLight, [Math.PI / 2, 0, 0.6 * side]);
+}
+
+function stage(kit: RoomKit, place: Place): void {
+  place.box([0, 0.34, 0], [5.4, 0.68, 2.6], C.teak);
+  place.box([0, 0.7, 0], [5.5, 0.05, 2.7], GOLD);
+  for (let i = 0; i < 18; i++) place.box([(i - 8.5) * 0.3, 0.732, 0], [0.285, 0.02, 2.56], shaded(C.teakLight, 0.94 + 0.1 * (i % 3)));
+  for (let i = 0; i < 8; i++) {
+    const x = (i - 3.5) * 0.66;
+    if (Math.abs(x) < 0.9) continue;
+    place.box([x, 0.36, 1.31], [0.54, 0.46, 0.02], C.redDeep);
+    place.add(U.box, [x, 0.36, 1.325], [0.17, 0.17, 0.02], GOLD, [0, 0, Math.PI / 4]);
+  }
+  for (let i = 0; i < 3; i++) place.box([0, 0.115 + 0.23 * i * 0.5, 1.9 - 0.22 * i], [1.6, 0.23 * (i + 1), 0.24], i % 2 ? C.teak : C.teakLight);
+
+  // The curtain hangs in folds below a gilded crest.
+  place.box([0, 2.35, -1.24], [5.4, 3.3, 0.05], 0x7a1414);
+  for (let i = 0; i < 27; i++) place.cyl([(i - 13) * 0.2, 2.3, -1.2], [0.2, 3.2, 0.13], i % 2 ? 0x9a1a1a : 0xa82420);
+  place.box([0, 3.95, -1.12], [5.6, 0.14, 0.2], GOLD);
+  for (let i = 0; i < 7; i++) {
+    const x = 0.8 * (i - 3);
+    place.add(U.cone4, [x, 4.16, -1.12], [0.72, 0.4 + 0.06 * (3 - Math.abs(i - 3)), 0.12], GOLD);
+    place.add(U.cone4, [x, 4.1, -1.06], [0.4, 0.22, 0.08], C.red);
+  }
+  for (let i = 0; i < 9; i++) {
+    const x = 0.62 * (i - 4);
+    place.cyl([x, 3.8, -1.06], [0.62, 0.05, 0.5], i % 2 ? C.gold : 0xc02a22, FLAT);
+  }
+  for (const side of [-1, 1]) {
+    const post = place.at([2.6 * side, 0, 1.1]);
+    post.cyl([0, 1.95, 0], [0.22, 2.5, 0.22], C.red);
+    for (const [y, w] of [
+      [0.78, 0.34],
+      [0.88, 0.28],
+      [3.1, 0.28],
+      [3.2, 0.36],
+    ] as const)
+      post.cyl([0, y, 0], [w, 0.08, w], GOLD);
+    post.cone([0, 3.45, 0], [0.26, 0.44, 0.26], GOLD);
+    // Flowers in vases at the feet.
+    const vase = place.at([2.2 * side, 0.74, 1]);
+    vase.sph([0, 0.12, 0], [0.24, 0.24, 0.24], polish(0x2f5a8a));
+    for (let i = 0; i < 9; i++)
+      vase.add(
+        solid(20),
+        [0.13 * Math.cos(2.4 * i) * (i ? 1 : 0), 0.34 - 0.02 * (i % 4), 0.13 * Math.sin(2.4 * i) * (i ? 1 : 0)],
+        [0.14, 0.12, 0.14],
+        [0xf2c040, 0xe84a6a, 0xffffff][i % 3]!,
+      );
+  }
+  dancer(kit, place, [-0.85, 0.745, 0.35], 0xf2a3b8, 0);
+  dancer(kit, place, [0.85, 0.745, 0.35], 0xe8c25a, 1.5);
+  drum(place.at([1.95, 0.74, -0.4]));
+  panel(place.at([0, 3.2, -1.14]), [3.3, 0.72, 0.05], C.teakDark, GOLD);
+  kit.sign(place, [0, 3.2, -1.07], [3.16, 0.58], {
+    sheet: [420, 77],
+    background: '#7a1e14',
+    lines: [{ text: T('节日活动'), size: 58, color: '#f2d27a', y: 41 }],
+  });
+  kit.glow([0, 2.2, -2], 0.5, 2.4);
+}
+
+/** A float of leaves and petals with a candle in its middle. */
+function krathong(place: Place): void {
+  place.cyl([0, 0.02, 0], [0.3, 0.05, 0.3], 0x5a8a3a);
+  for (let i = 0; i < 10; i++) {
+    const leaf = place.at([0, 0.03, 0], [0, 0.628 * i, 0]);
+    leaf.add(U.cone4, [0.15, 0.05, 0], [0.06, 0.13, 0.12], 0x6a9a48, [0, 0, -0.7]);
+  }
+  lotusBloom(place.at([0, 0.03, 0], undefined, 0.3), 0xf2a0c0);
+  place.cyl([0, 0.15, 0], [0.03, 0.12, 0.03], C.white);
+  place.cone([0, 0.25, 0], [0.05, 0.1, 0.05], glowing(0xffc040, 1.2));
+}
+
+function pool(place: Place): void {
+  const [w, d] = [2.4, 1.6];
+  place.add(cylinder(28), [0, 0.12, 0], [w, 0.24, d], C.stone);
+  place.add(cylinder(28), [0, 0.03, 0], [w + 0.16, 0.06, d + 0.16], C.stoneDark);
+  place.add(cylinder(28), [0, 0.245, 0], [w + 0.08, 0.05, d + 0.08], shaded(C.stone, 1.14));
+  place.add(cylinder(28), [0, 0.272, 0], [w - 0.22, 0.008, d - 0.22], polish(0x3a7a9a));
+  for (const [x, z, s] of [
+    [-0.2, 0.42, 0.36],
+    [0.6, -0.4, 0.3],
+    [0.05, -0.48, 0.24],
+  ] as const)
+    place.cyl([x, 0.28, z], [s, 0.008, s], 0x5f9a46);
+  for (let i = 0; i < 4; i++) {
+    const [x, z] = [0.46 * (i - 1.5), i % 2 ? 0.2 : -0.18];
+    // Its light lies on the water.
+    place.cyl([x, 0.277, z + 0.05], [0.52, 0.006, 0.4], glowing(0xd8a060, 0.35));
+    krathong(place.at([x, 0.275, z], [0, i, 0]));
+  }
+}
+
+const SWEETS = [0xf0b030, 0xd84a3a, 0x8ac850, 0xf2ece0] as const;
+
+function stall(kit: RoomKit, place: Place, colour: number): void {
+  table(place, [1.4, 0.9, 0.7], C.teakLight, C.teak);
+  place.box([0, 0.6, 0.3], [1.3, 0.5, 0.03], colour);
+  for (let i = 0; i < 6; i++) place.add(U.cone4, [(i - 2.5) * 0.22, 0.3, 0.31], [0.22, 0.14, 0.03], C.gold, [Math.PI, 0, 0]);
+  for (const side of [-1, 1]) place.cyl([0.68 * side, 1.02, -0.3], [0.05, 2.04, 0.05], C.teakDark);
+  for (let i = 0; i < 7; i++) {
+    const strip = place.at([(i - 3) * 0.23, 2.06, 0]);
+    const cloth = i % 2 ? C.white : colour;
+    strip.box([0, 0, 0], [0.23, 0.03, 1], cloth, [0.22, 0, 0]);
+    strip.cyl([0, -0.15, 0.49], [0.23, 0.02, 0.18], cloth, FLAT);
+  }
+  for (const [i, sweet] of SWEETS.entries()) {
+    const dish = place.at([0.32 * (i - 1.5), 0.9, 0.04]);
+    dish.cyl([0, 0.015, 0], [0.28, 0.03, 0.28], 0x4f7d3a);
+    for (let k = 0; k < 4; k++) {
+      const [x, z] = k ? [0.07 * Math.cos(2.1 * k), 0.07 * Math.sin(2.1 * k)] : [0, 0];
+      dish.sph([x, k ? 0.07 : 0.14, z], [0.11, 0.09, 0.11], sweet);
+    }
+  }
+  kit.npc(place, [0, 0, -0.62], 0xd9b38c);
+}
+
+/** Cloth in the colours of the feast, hanging in waves from back to front. */
+function canopy(room: Place): void {
+  const steps = 12;
+  const [from, length] = [-SIZE.D / 2 + 0.2, SIZE.D - 0.7];
+  const at = (k: number) => SIZE.H - 0.24 - 0.24 * Math.abs(Math.sin((3 * Math.PI * k) / steps));
+  for (let i = 0; i < 9; i++)
+    for (let k = 0; k < steps; k++) {
+      const step = length / steps;
+      const rise = at(k + 1) - at(k);
+      const p = [1.45 * (i - 4), (at(k) + at(k + 1)) / 2, from + (k + 0.5) * step] as const;
+      room.add(U.box, p, [0.74, 0.02, Math.hypot(step, rise) + 0.01], CLOTHS[i % 5]!, [-Math.atan2(rise, step), 0, 0]);
+    }
+}
+
+function lanternString(room: Place, z: number): void {
+  const sag = (x: number) => 4.42 - 0.34 * (1 - (x / 6.2) ** 2);
+  for (let i = 0; i < 16; i++) {
+    const [a, b] = [-6.2 + 0.775 * i, -6.2 + 0.775 * (i + 1)];
+    const turn = Math.atan2(sag(b) - sag(a), b - a);
+    room.box([(a + b) / 2, (sag(a) + sag(b)) / 2, z], [0.78, 0.015, 0.015], C.ink, [0, 0, turn]);
+  }
+  for (let i = 0; i < 9; i++) {
+    const x = -5.5 + 1.375 * i;
+    const lamp = room.at([x, sag(x), z]);
+    lamp.sph([0, -0.24, 0], [0.28, 0.34, 0.28], glowing(i % 2 ? 0xf0c040 : 0xd84a3a, 0.6));
+    for (const y of [-0.06, -0.42]) lamp.cyl([0, y, 0], [0.14, 0.03, 0.14], C.gold);
+    lamp.cone([0, -0.52, 0], [0.05, 0.16, 0.05], C.gold);
+  }
+}
+
+export const festivalHall: RoomBuilder = (kit) => {
+  const { room } = kit;
+  const { H } = SIZE;
+  kit.shell({
+    ...SIZE,
+    ...{ floor: 0xc8a878, wall: 0xf0e0c0, wainscot: C.red, ceiling: 0xe8c060, trim: C.gold, col: C.red },
+  });
+  canopy(room);
+  kit.interactive('stage', kit.fns(['festival']), [0, 0, -2.9], (place) => stage(kit, place), {
+    text: '舞台（参加节日活动）',
+    plate: 4.3,
+  });
+  for (const [id, x, text, plate, paint] of [
+    ['festival_notice', -4.7, '节日告示', 1.2, notice],
+    ['leaderboard', 4.7, '排行榜', 1.25, leaders],
+  ] as const)
+    kit.interactive(
+      id,
+      kit.fns([id === 'leaderboard' ? id : 'festival']),
+      [x, 2.55, WALL],
+      (place) => {
+        panel(place, [2.4, 1.8, 0.06], C.teakDark, GOLD);
+        kit.board(place, [0, 0, 0.07], [2.2, 1.6], `${id} ${curLang()}`, paint);
+      },
+      { text, plate },
+    );
+  kit.interactive('water_lanterns', kit.fns(['festival']), [-1.8, 0, 2.6], pool, { text: '水灯池（放水灯）', plate: 1 });
+  kit.glow([-1.8, 0.6, 2.6], 0.7, 1.2);
+  // Along the wall, where they hide no board.
+  for (const [z, colour] of [
+    [-1.1, C.red],
+    [1.1, 0x3a8ac0],
+  ] as const)
+    stall(kit, room.at([5.25, 0, z], [0, -1.1, 0]), colour);
+  for (const z of [-0.6, 1.6]) lanternString(room, z);
+  for (const side of [-1, 1]) swingLantern(kit, [3 * side, H - 0.3, 0.6], { cord: 0.3, phase: side > 0 ? 1.4 : 0 });
+  return SIZE;
+};
