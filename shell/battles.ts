@@ -6,12 +6,14 @@
 import { joinBattle } from '../tovaro-3d/scenes/battle/demo/joined.ts';
 import { openRecord } from '../tovaro-3d/scenes/battle/demo/script.ts';
 import { makeBattle } from '../tovaro-3d/scenes/battle/demo/simulator.ts';
+import { joinSeaBattle } from '../tovaro-3d/scenes/battle/naval/demo/sea-battle.ts';
 import { make, row } from './page.ts';
 import type { Stage } from './situations.ts';
 
 const address = new URLSearchParams(location.search);
 const TERRAINS = { field: 'Field', siege: 'Siege', city: 'City', pass: 'Pass', sea: 'Sea', island: 'Island' };
 type Land = 'field' | 'siege' | 'city' | 'pass';
+const AT_SEA = ['sea', 'island'] as const;
 
 const wishes = () => ({
   terrain: (address.get('terrain') ?? 'field') as Land,
@@ -59,7 +61,9 @@ export function deploy({ host }: Stage): void {
 /** Joins a fight at one of its steps; 0 is its end. */
 export function join({ host, after }: Stage, step: number): void {
   const { stepMs, ...wish } = wishes();
-  const { battle, open, last } = joinBattle({ ...wish, stepMs }, Number(address.get('step') ?? step));
+  const at = Number(address.get('step') ?? step);
+  const sea = AT_SEA.find((one) => one === address.get('terrain'));
+  const { battle, open, last } = sea ? joinSeaBattle(sea, wish.side, at, stepMs) : joinBattle({ ...wish, stepMs }, at);
   host.call('war', open);
   const play = (record: object) => {
     host.call('war', record);

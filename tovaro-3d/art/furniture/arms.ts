@@ -5,7 +5,6 @@
 
 import { cylinder, ring } from '../../core/shapes.ts';
 import { C, GOLD, type Paint, type Place, polish, U } from '../kit/place.ts';
-import { gable } from '../kit/shapes.ts';
 import { IRON } from './tools.ts';
 
 const BLADE = polish(0xc4ccd6);
@@ -99,17 +98,5 @@ export function spearRack(place: Place, options: SpearRackOptions = {}): void {
     const x = (i - (count - 1) / 2) * gap;
     place.box([x, bar, 0.06], [0.1, 0.05, 0.08], C.teakLight);
     spear(place.at([x, 0.18 + length / 2, 0.14], [-0.07, 0, 0]), length);
-  }
-}
-
-/** Arrows in a leather quiver that stands on the floor. */
-export function quiver(place: Place, arrows = 7): void {
-  place.cyl([0, 0.32, 0], [0.24, 0.64, 0.24], 0x7a4a2a);
-  for (const y of [0.06, 0.6]) place.cyl([0, y, 0], [0.26, 0.05, 0.26], C.gold);
-  for (let i = 0; i < arrows; i++) {
-    const a = 2.4 * i;
-    const [x, z] = [0.07 * Math.cos(a), 0.07 * Math.sin(a)];
-    place.cyl([x, 0.72, z], [0.016, 0.42, 0.016], C.bamboo, [2 * z, 0, -2 * x]);
-    place.add(gable(), [1.4 * x, 0.86, 1.4 * z], [0.06, 0.12, 0.02], i % 2 ? C.white : C.red, [0, a, 0]);
   }
 }

@@ -1,6 +1,7 @@
 /** The town's own folk and their things around the camera: one crowd, one scenery, and the parts that fill them. */
 
 import { Group, type Mesh } from 'three';
+import { setClock } from '../../art/kit/moving.ts';
 import type { Quality } from '../../core/quality.ts';
 import { shadePool } from '../../services/gl/shade.ts';
 import { page } from '../../services/page.ts';
@@ -88,6 +89,8 @@ export function createDress({ quality, labels, models, report }: DressOptions): 
       country.visible = shown.crews;
       if (!group.visible) return;
       t += passed;
+      // For flames and flags in the scenery.
+      setClock(view.now / 1000);
       const frame: DressFrame = { ...view, t, crowd, shade };
       shade.begin();
       crowd.begin(view.at, view.camera, t);

@@ -20,7 +20,7 @@ export class Props {
    * luck.
    */
   constructor(
-    private readonly pieces: Pieces,
+    readonly pieces: Pieces,
     readonly low = false,
     private readonly luck: { dice: MinStd } = { dice: new MinStd(1) },
   ) {}

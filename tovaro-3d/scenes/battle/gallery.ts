@@ -1,6 +1,6 @@
 /**
  * A moment of a battle, always the same: `?model=battle&terrain=city&step=9&t=1.2` is 1.2 seconds into its ninth step.
- * `deploy=1` draws up the lines instead, `side=b` and `big=1` are other armies. `look=a3`
+ * So are `terrain=sea` and `island`, where `look=s1` brings the camera to a ship. `deploy=1` draws up the lines instead, `side=b` and `big=1` are other armies. `look=a3`
  * brings the camera to a squad or building (`zoom`, `pitch`, `az`), `select=a3` selects one. `skill=puff` lets the
  * squad `by` cast at `at`, `event=crit` happens to `at`; `end=a` ends it. With `pets=1` real pets lead the squads, with
  * `pets=alone` `pet-a` and `pet-b` fight each other. Without `t` it plays on.
@@ -11,6 +11,8 @@ import type { GalleryModels } from '../../core/gallery.ts';
 import { type Outside, record } from '../../core/outside.ts';
 import type { DemoTerrain } from './demo/armies.ts';
 import { joinBattle, withPets } from './demo/joined.ts';
+import type { SeaTerrain } from './naval/demo/forces.ts';
+import { joinSeaBattle } from './naval/demo/sea-battle.ts';
 import { createWarScene } from './scene.ts';
 
 const DUEL = [
@@ -32,9 +34,12 @@ export const models: GalleryModels = {
     place.append(el);
     size(SMALL);
     const war = createWarScene(el, { quality, onError: (code, text) => console.error(code, text) })!;
-    const terrain = word('terrain', 'field') as DemoTerrain;
+    const terrain = word('terrain', 'field') as DemoTerrain | SeaTerrain;
     const side = word('side', 'a') === 'b' ? 'b' : 'a';
-    const { open, last } = joinBattle({ terrain, side, big: num('big', 0) > 0 }, num('step', 8));
+    const { open, last } =
+      terrain === 'sea' || terrain === 'island'
+        ? joinSeaBattle(terrain, side, num('step', 8), 1800)
+        : joinBattle({ terrain, side, big: num('big', 0) > 0 }, num('step', 8));
     const deploy = num('deploy', 0) > 0;
     const pets = word('pets', '');
     war.cmd({ ...(pets ? withPets(open, pets === 'alone') : open), phase: deploy ? 'deploy' : 'battle' });

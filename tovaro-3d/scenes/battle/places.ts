@@ -12,8 +12,9 @@ export const isMine = (s: BattleState, one: { side: Side }): boolean => one.side
 /** Those who can be met on the field. */
 export const onField = (u: SquadState): boolean => u.placed && !u.gone && !u.dead;
 
-/** Where a squad is drawn, on the ground. */
+/** Where a squad is drawn, on the ground or over it. */
 export function unitWorld(s: BattleState, u: SquadState, to = new Vector3()): Vector3 {
+  if (s.naval?.stand(u.id, to)) return to.setY(0);
   const { x, y } = u.vis ?? u.cur;
   return cellPos(s.grid, x, y, to);
 }
@@ -35,16 +36,16 @@ export function liftOf({ grid }: BattleState, x: number, y: number): number {
 }
 
 const JUMP = 0.9;
+const deck = new Vector3();
 
 /** The same for a squad, also on a deck or on its way to one. */
 export function liftU(s: BattleState, u: SquadState): number {
   if (u.machine) return 0;
   const wall = liftOf(s, u.cur.x, u.cur.y);
   if (!s.naval) return wall;
-  const t = s.clock.now;
-  const jumped = (t - u.jumpAt) / JUMP;
+  const jumped = (s.clock.now - u.jumpAt) / JUMP;
   const jump = jumped >= 0 && jumped < 1 ? 2.2 * Math.sin(Math.PI * jumped) : 0;
-  return wall + s.naval.lift(u.id, t) + jump;
+  return wall + (s.naval.stand(u.id, deck)?.y ?? 0) + jump;
 }
 
 /** Where a squad's feet are drawn, or those of its pet. */

@@ -5,7 +5,7 @@ import { freeBuilding, placeBuilding } from './field/buildings.ts';
 import { buildDeco, clearDeco } from './field/deco.ts';
 import { disposeGhosts } from './hands/deploy.ts';
 import { createKit, disposeKit } from './kit.ts';
-import { clearGround, launchNavy, layGround } from './open/open.ts';
+import { clearGround, layGround } from './open/open.ts';
 import { prewarm } from './open/prewarm.ts';
 import { clearCorpses } from './squads/fallen.ts';
 import { dress, freeUnit } from './squads/squads.ts';
@@ -35,20 +35,8 @@ export function setQuality(s: BattleState, quality: Quality): void {
     dress(s, u);
     u.still = 0;
   }
-  renewNavy(s);
+  s.naval?.renew();
   s.land.clear();
   s.land.open(battle);
   prewarm(s);
-}
-
-/** Its ships are built for a tier as well; what is known of them passes over. */
-function renewNavy(s: BattleState): void {
-  const { naval, battle } = s;
-  if (!naval) return;
-  const ships = naval.records();
-  naval.dispose();
-  launchNavy(s);
-  s.naval!.set(ships);
-  s.naval!.bindUnits(battle!.units);
-  s.naval!.setWind(battle!.field.wind);
 }

@@ -1,7 +1,7 @@
 /**
  * Any room as its visitor first sees it: `?model=room&kind=teahouse`, `?model=room&kind=house&level=3`. To walk up to
  * something, `closer=0.4` shortens the way to the point `x`, `y`, `z`, and `side` (radians) goes round it. `team=2a5a9a&emblem=lotus` is the visitor's legion, `adults` and
- * `foals` are what a stable keeps.
+ * `foals` are what a stable keeps, and `lang` is the language of its boards.
  */
 
 import { Color, PerspectiveCamera, Scene, Vector3 } from 'three';
@@ -9,6 +9,7 @@ import { setNightGlow } from '../../art/kit/night-glow.ts';
 import type { GalleryModels } from '../../core/gallery.ts';
 import { parseColor } from '../../core/outside.ts';
 import { createOrbitView } from '../../services/input/orbit.ts';
+import { setLang } from '../../services/text/text.ts';
 import type { RoomSpec } from './api.ts';
 import { buildHome } from './home/home.ts';
 import { createRoomKit } from './kit/room-kit.ts';
@@ -23,6 +24,7 @@ const HEIGHT = 800;
 
 export const models: GalleryModels = {
   room({ quality, night, num, word }) {
+    setLang(word('lang', 'zh'));
     const level = num('level', 0);
     const owner = { petName: word('owner', 'Mali'), color: 'blue' };
     const team = word('team', '');

@@ -5,7 +5,7 @@ import { shared } from '../../../core/dispose.ts';
 import { copyMaterial, hook, inject } from '../../../core/material.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { sharedShape } from '../../../core/shapes.ts';
-import { type Extra, Triangles } from '../../../core/triangles.ts';
+import { Triangles } from '../../../core/triangles.ts';
 import { moving } from '../../kit/moving.ts';
 import { townMaterial } from '../../kit/night-glow.ts';
 import { createWarKit, type LookState } from '../model-kit.ts';
@@ -29,20 +29,31 @@ moving(
   `,
 );
 
-const STILL: Extra = [0, 0];
+const STILL = [0, 0] as const;
 
 const inSmoke = ({ userData, parent }: Object3D): boolean =>
   userData.fx !== undefined || (parent !== null && inSmoke(parent));
 
+/** One more attribute of a ship's shape: the same four numbers for all corners of a piece. */
+export interface Mark {
+  name: string;
+  of(piece: Mesh): readonly [number, number, number, number];
+}
+
 /** One shape of a model's pieces, or of those that `take` chooses, in the model's own frame. */
-export function bakeShip(model: Object3D, take: (piece: Mesh) => boolean = () => true): BufferGeometry {
-  const triangles = new Triangles({ extra: { aWind: 2 } });
+export function bakeShip(
+  model: Object3D,
+  take: (piece: Mesh) => boolean = () => true,
+  mark: Mark | null = null,
+): BufferGeometry {
+  const triangles = new Triangles({ extra: { aWind: 2, ...(mark && { [mark.name]: 4 }) } });
   triangles.gather(model, {
     take: (piece) => piece.visible && !inSmoke(piece) && take(piece),
     tint: (piece) => piece.userData.tint,
-    extra: ({ userData }) => {
-      const wind = userData.wind as Wind | undefined;
-      return wind ? (out, at, x, y, z) => out.set(wind(x, y, z), at) : STILL;
+    extra(piece) {
+      const wind = piece.userData.wind as Wind | undefined;
+      const own = mark?.of(piece) ?? [];
+      return wind ? (out, at, x, y, z) => out.set([...wind(x, y, z), ...own], at) : [...STILL, ...own];
     },
   });
   return triangles.geometry();
@@ -55,14 +66,20 @@ const isNavy = (kind: ShipKind): kind is NavyKind => NAVY_KINDS.includes(kind as
 /** How deep the older ships lie in the water. */
 const DRAUGHT = 0.1;
 
-/** A whole ship as it floats, its waterline at height 0. It is built at its first use, and all who draw one share it. */
+/** A model as it floats, its waterline at height 0. What it says of itself stands in the `userData` of its only child. */
+export function launchShip(kind: ShipKind, low: boolean, state: LookState = 'ok'): Group {
+  const kit = createWarKit({ low });
+  const model = isNavy(kind) ? createNavyShips(kit).ship(kind, state) : createShips(kit).ship(kind, state);
+  if (!isNavy(kind)) model.position.y = -DRAUGHT;
+  return new Group().add(model);
+}
+
+/** A whole ship in one shape. It is built at its first use, and all who draw one share it. */
 export const shipShape = (kind: ShipKind, low: boolean, state: LookState = 'ok'): BufferGeometry =>
   sharedShape(`ship ${kind} ${low} ${state}`, () => {
-    const kit = createWarKit({ low });
-    const model = isNavy(kind) ? createNavyShips(kit).ship(kind, state) : createShips(kit).ship(kind, state);
-    if (!isNavy(kind)) model.position.y = -DRAUGHT;
-    const shape = bakeShip(new Group().add(model));
-    shape.userData = model.userData;
+    const ship = launchShip(kind, low, state);
+    const shape = bakeShip(ship);
+    shape.userData = ship.children[0]!.userData;
     return shape;
   });
 

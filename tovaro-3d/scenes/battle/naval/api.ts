@@ -7,7 +7,8 @@ import type { SeaWind, Side, WarEvent, WarShip, WarUnit } from '../records.ts';
 
 export interface NavalContext {
   readonly root: Group;
-  readonly low: boolean;
+  /** Asked anew at each use, as are the effects: a change of tier exchanges them. */
+  low(): boolean;
   /** The side of a cell. */
   readonly cell: number;
   /** How far ships lie out at sea from their cells, along x. */
@@ -16,15 +17,17 @@ export interface NavalContext {
   fwdYaw(side: Side): number;
   /** Writes the middle of a cell into `out`. */
   cellToLocal(x: number, y: number, out: Vector3): Vector3;
-  /** Where a squad is drawn; null while it is not. */
+  /** Where a squad's cell is; null while it is not on the field. */
   unitLocal(id: string, out: Vector3): Vector3 | null;
   /** Seconds of a step. */
   stepSec(): number;
   now(): number;
   later(at: number, act: () => void, patience?: number): void;
-  /** Asked anew at each use: a change of tier exchanges them. */
   fx(): BattleFx;
   vfx(): BattleVfx;
+  rnd(): number;
+  /** The picture's height in pixels. */
+  viewHeight(): number;
 }
 
 /** A gun port that shoots. */
@@ -74,15 +77,15 @@ export interface NavalLayer {
   readonly count: number;
   /** Adds ships, or merges what is new of them. */
   set(ships: readonly WarShip[]): void;
-  /** All that is known of the ships, for a layer that takes this one's place. */
-  records(): WarShip[];
+  /** The tier has changed: everything is drawn anew, and goes on as it was. */
+  renew(): void;
   bindUnits(squads: readonly WarUnit[]): void;
   setWind(wind: SeaWind | undefined): void;
   clear(): void;
   /** The ship that carries a squad. */
   shipOf(unitId: string): ShipSeen | null;
-  /** The height of its deck; 0 for squads on land. */
-  lift(unitId: string, t: number): number;
+  /** Where a squad stands on its deck, or is on its way to another one; null on land. */
+  stand(unitId: string, out: Vector3): Vector3 | null;
   /** Where a commander stands at the bow. */
   bow(unitId: string, out: Vector3, isCommander?: boolean): Vector3 | null;
   /** How close together a squad stands, as a share of its width. */

@@ -1,13 +1,33 @@
+/** Plays a battle at sea, or an assault on an island, through the battle's own commands, as a host would. */
+
 import type { Outside } from '../../../core/outside.ts';
 import type { Side } from '../records.ts';
+import type { SeaTerrain } from './demo/forces.ts';
+import { makeSeaBattle } from './demo/sea-battle.ts';
 
 export interface NavalDemoOptions {
-  terrain: 'sea' | 'island';
+  terrain: SeaTerrain;
   side: Side;
   stepMs?: number;
 }
 
-/** Plays a battle at sea through the battle's own commands; gives the function that stops it. Plays nothing yet. */
-export function runNavalDemo(_cmd: (command: Outside) => void, _options: NavalDemoOptions): () => void {
-  return () => {};
+const FIRST_STEP = 1500;
+
+/** Starts at once; gives the function that stops it. */
+export function runNavalDemo(cmd: (command: Outside) => void, options: NavalDemoOptions): () => void {
+  const { terrain, side, stepMs = 1800 } = options;
+  const battle = makeSeaBattle(terrain, side);
+  let timer = window.setTimeout(next, FIRST_STEP);
+  cmd(battle.open(stepMs));
+
+  /** The timer first: whoever hears the record may end the demo. */
+  function next(): void {
+    const step = battle.step();
+    timer = window.setTimeout(battle.sim.over ? end : next, stepMs);
+    cmd(step);
+  }
+  function end(): void {
+    cmd({ op: 'end', winner: battle.sim.winner, reason: battle.sim.reason });
+  }
+  return () => clearTimeout(timer);
 }

@@ -1,47 +1,104 @@
-import { Group } from 'three';
-import type { WarShip } from '../records.ts';
-import type { NavalContext, NavalLayer } from './api.ts';
+/** The ships of a battle. They decide nothing: they show what the server tells. */
 
-/** Knows the ships' records, and shows none of them yet. */
-export function createNaval(context: NavalContext): NavalLayer {
-  const ships = new Map<string, WarShip>();
-  const group = new Group();
-  group.name = 'naval';
-  context.root.add(group);
-  const nothing = () => {};
-  const none = () => null;
-  const no = () => false;
+import type { NavalContext, NavalLayer } from './api.ts';
+import { createArcs, drawArcs } from './arcs.ts';
+import { createCrews, drawCrews } from './crews.ts';
+import { playEvent } from './events.ts';
+import { createFleet, drawFleet } from './fleet.ts';
+import { aimPoint, guns, impact } from './gunnery.ts';
+import { cancelLanding, createLanding, frameLanding, land } from './landing.ts';
+import { lookOf } from './looks.ts';
+import { bindUnits, musterAll, setWind } from './muster.ts';
+import { createOverlays, frameOverlays } from './overlays.ts';
+import { sail } from './sailing.ts';
+import { afloat, isFlagship } from './ship.ts';
+import { type NavalState, navalGroup } from './state.ts';
+import { suffer } from './suffering.ts';
+import { createWakes, drawWakes } from './wakes.ts';
+import { bounds, bowOf, shipAt, shipOf, standAboard, standOf } from './whereabouts.ts';
+import { aftermath, createWrecks, driftWrecks } from './wrecks.ts';
+
+/** What a frame does, in order. */
+const FRAME: readonly ((n: NavalState, t: number, dt: number) => void)[] = [
+  sail,
+  drawFleet,
+  standAboard,
+  drawWakes,
+  suffer,
+  driftWrecks,
+  frameOverlays,
+  frameLanding,
+  drawArcs,
+  drawCrews,
+];
+
+/** Soldiers aboard stand closer together. */
+const SQUEEZED = 0.55;
+
+export function createNaval(ctx: NavalContext): NavalLayer {
+  const group = navalGroup(ctx.root);
+  const n: NavalState = {
+    ...{ ctx, group, ships: new Map(), aboard: new Map(), stands: new Map(), bows: new Set(), archers: new Set() },
+    ...{ wind: { yaw: 0, force: 1 }, selected: null, winner: null },
+    ...{ fleet: createFleet(group, ctx), wakes: createWakes(group, ctx), arcs: createArcs(group, ctx) },
+    ...{ crews: createCrews(group, ctx), wrecks: createWrecks(group, ctx), landing: createLanding(group, ctx) },
+    overlays: createOverlays(group, ctx),
+  };
+  const parts = [n.fleet, n.wakes, n.arcs, n.crews, n.wrecks, n.landing, n.overlays];
+  const { ships } = n;
+  const clear = () => {
+    for (const part of parts) part.clear();
+    for (const known of [ships, n.aboard, n.stands, n.bows, n.archers]) known.clear();
+    Object.assign(n, { selected: null, winner: null });
+  };
+
   return {
     group,
     get count() {
       return ships.size;
     },
-    set(list) {
-      for (const ship of list) ships.set(ship.id, { ...ships.get(ship.id), ...ship });
+    set: (list) => musterAll(n, list),
+    renew() {
+      for (const part of parts) part.renew();
+      for (const ship of ships.values()) ship.look = lookOf(ship.d.kind!, ship.d.pirate === true, ctx.cell, ctx.low());
     },
-    records: () => [...ships.values()],
-    clear: () => ships.clear(),
-    bindUnits: nothing,
-    setWind: nothing,
-    shipOf: none,
-    lift: () => 0,
-    bow: none,
-    squeeze: () => 1,
-    frame: nothing,
-    event: none,
-    shipLocal: none,
-    shipAt: none,
-    bounds: none,
-    alive: no,
-    isMine: no,
-    isFlag: no,
-    select: nothing,
-    landing: none,
-    cancelLanding: nothing,
-    aftermath: nothing,
-    guns: () => [],
-    aimPoint: none,
-    impact: nothing,
-    dispose: () => group.removeFromParent(),
+    clear,
+    bindUnits: (squads) => bindUnits(n, squads),
+    setWind: (wind) => setWind(n, wind),
+    shipOf: (squad) => shipOf(n, squad),
+    stand: (squad, out) => standOf(n, squad, out),
+    bow: (squad, out, commander = true) => bowOf(n, squad, out, commander),
+    squeeze: (squad) => (n.aboard.has(squad) ? SQUEEZED : 1),
+    frame(t, dt) {
+      for (const pass of FRAME) pass(n, t, dt);
+    },
+    event: (event, t) => playEvent(n, event, t),
+    shipLocal: (id) => ships.get(id)?.pos ?? null,
+    shipAt: (point) => shipAt(n, point),
+    bounds: () => bounds(n),
+    alive(id) {
+      const ship = ships.get(id);
+      return ship !== undefined && afloat(ship);
+    },
+    isMine: (id) => ships.get(id)?.mine === true,
+    isFlag(id) {
+      const ship = ships.get(id);
+      return ship !== undefined && isFlagship(ship);
+    },
+    select(id) {
+      const ship = ships.get(id ?? '');
+      n.selected = ship?.mine && afloat(ship) ? ship.d.id : null;
+    },
+    landing: (plan) => land(n, plan),
+    cancelLanding: () => cancelLanding(n),
+    aftermath: (winner) => aftermath(n, winner),
+    guns: (id, target, count, t) => guns(n, id, target, count, t),
+    aimPoint: (id, hit, part) => aimPoint(n, id, hit, part),
+    impact: (id, point, hit, t) => impact(n, id, point, hit, t),
+    dispose() {
+      clear();
+      for (const part of parts) part.dispose();
+      group.removeFromParent();
+    },
   };
 }

@@ -12,7 +12,7 @@ import { sfx } from '../fight/sound.ts';
 import { CELL, cellPos, fwdYaw, NO_WALL, rearward, wx } from '../grid.ts';
 import { dropDrag } from '../hands/deploy.ts';
 import { createNaval } from '../naval/naval.ts';
-import { isMine, unitWorld } from '../places.ts';
+import { isMine } from '../places.ts';
 import type { Side, WarOpen } from '../records.ts';
 import { hideBanner } from '../screen/banners.ts';
 import { clearFloats } from '../screen/floats.ts';
@@ -107,11 +107,11 @@ export function layGround(s: BattleState, { field, buildings }: WarOpen): void {
 }
 
 /** Ships lie off the beach of an island. */
-export function launchNavy(s: BattleState): void {
+function launchNavy(s: BattleState): void {
   const { clock, grid } = s;
   s.naval = createNaval({
     root: s.root,
-    low: s.low,
+    low: () => s.low,
     cell: CELL,
     seaShift: grid.terrain === 'island' ? -2.5 * CELL : 0,
     isMine: (side) => side === s.mySide,
@@ -119,13 +119,17 @@ export function launchNavy(s: BattleState): void {
     cellToLocal: (x, y, to) => cellPos(grid, x, y, to),
     unitLocal(id, to) {
       const u = s.units.get(id);
-      return u?.placed && !u.gone ? unitWorld(s, u, to) : null;
+      if (!u?.placed || u.gone) return null;
+      const { x, y } = u.vis ?? u.cur;
+      return cellPos(grid, x, y, to);
     },
     stepSec: () => s.stepMs / 1000,
     now: () => clock.now,
     later: (at, act, patience) => clock.later(at, act, patience),
     fx: () => s.fx,
     vfx: () => s.vfx,
+    rnd: s.rnd,
+    viewHeight: () => s.el.clientHeight,
   });
 }
 

@@ -43,7 +43,9 @@ export function frameMachine(s: BattleState, u: SquadState, t: number, dt: numbe
   const since = t - u.fireAt;
   unitWorld(s, u, here);
   roll(u, scale);
-  u.lad += ((u.state === 'climb' ? 1 : 0) - u.lad) * damp(RAISE, dt);
+  // A ladder that breaks under its climbers stays up until they have fallen.
+  const raised = u.state === 'climb' || (u.dead && u.lad > 0.5);
+  u.lad += ((raised ? 1 : 0) - u.lad) * damp(RAISE, dt);
   parts.arm.makeRotationX(u.kind === 'catapult' ? thrown(since) : 0);
   parts.gun.makeTranslation(0, 0, recoil(since));
   parts.ram.makeTranslation(0, 0, u.kind === 'ram' && u.state === 'fight' && !u.dead ? knock(t) : 0);
@@ -59,13 +61,19 @@ export function frameMachine(s: BattleState, u: SquadState, t: number, dt: numbe
     else stand(u, one, one.off.x, hop(u, one, moving, t), one.off.z);
   }
   for (const [i, one] of u.extras.entries()) {
-    if (one.slot < 0 || falls(s, u, one, t)) continue;
-    if (u.kind !== 'ladder') stand(u, one, one.off.x, (one.off.y * scale) / 0.85, one.off.z);
-    else if (u.state !== 'climb') one.b.hide(one.slot);
-    else {
+    if (u.kind === 'ladder') {
+      if (!raised) {
+        // Nobody sees them, nor how they fall.
+        if (u.dead) one.b.release(one.slot);
+        else one.b.hide(one.slot);
+        continue;
+      }
       const up = 3.4 * wrap(0.35 * t + i / u.extras.length, 1);
-      stand(u, one, 0.05, (0.6 + up * cos(0.62)) * scale, (up * sin(0.62) - 0.5) * scale - 0.15);
+      one.off.set(0.05, (0.6 + up * cos(0.62)) * scale, (up * sin(0.62) - 0.5) * scale - 0.15);
+      one.sc.copy(one.off);
     }
+    if (one.slot < 0 || falls(s, u, one, t)) continue;
+    stand(u, one, one.off.x, u.kind === 'ladder' ? one.off.y : (one.off.y * scale) / 0.85, one.off.z);
   }
 }
 

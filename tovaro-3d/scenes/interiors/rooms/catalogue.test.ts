@@ -101,6 +101,31 @@ const ROOMS: Readonly<Record<string, Room>> = {
       'review_stand:legion_camp,legion_train',
     ],
   },
+  board: { size: [8, 5.5, 3.8], props: ['notice_wall:board', 'ad_column:ads', 'clerk:ads,board'] },
+  market_board: {
+    size: [8, 5.5, 3.8],
+    props: ['price_board:market', 'price_sign:market', 'price_sign:market', 'clerk:market'],
+  },
+  gate: {
+    size: [10, 7, 5],
+    props: ['city_gate:exit', 'gate_captain:exit,teleport', 'route_map:exit', 'teleport:teleport'],
+  },
+  watchtower: { size: [7, 6, 3.6], props: ['telescope:overview', 'lookout:overview'] },
+  pagoda: { size: [10, 8, 5.5], props: ['stupa:worship', 'offering:worship'] },
+  festival_square: {
+    size: [13, 9, 5.2],
+    props: [
+      ...['stage:festival', 'festival_notice:festival'],
+      ...['leaderboard:leaderboard', 'water_lanterns:festival'],
+    ],
+  },
+  depot: {
+    size: [14, 10, 6.5],
+    props: [
+      ...['shelves_l:depot_take', 'shelves_r:depot_take', 'ledger:depot_store,depot_take'],
+      ...['intake_scale:depot_store', 'caravan_dock:caravan_send'],
+    ],
+  },
 };
 
 test.each(Object.entries(ROOMS))('%s has its props on every tier', (kind, { spec, size, props, works = {} }) => {

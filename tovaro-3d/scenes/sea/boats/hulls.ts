@@ -1,14 +1,14 @@
 /** The ships themselves: all of a kind are drawn at once, and so are their oars and wakes. */
 
 import { type BufferGeometry, type Material, MeshBasicMaterial, Object3D } from 'three';
+import { pirateShape } from '../../../art/war/ships/pirates.ts';
 import { rowingSkiff, shipMaterial } from '../../../art/war/ships/shapes.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import { copyMaterial } from '../../../core/material.ts';
-import { sharedShape } from '../../../core/shapes.ts';
 import { wakeShape } from '../../../layers/pets/sea/wake.ts';
 import type { SeaContext } from '../context.ts';
 import { type SeaShip, SHIPS } from '../kinds.ts';
-import { pirateTint, seaShip } from '../ships/shapes.ts';
+import { seaShip } from '../ships/shapes.ts';
 import type { Afloat } from './afloat.ts';
 
 /** Strokes a second. */
@@ -44,8 +44,7 @@ export function createHulls(ctx: SeaContext): Hulls {
   function row(pirate: boolean, t: number): void {
     const rowing = rowingSkiff(low);
     const stroke = t === 0 ? null : (t / 1000) * 2 * Math.PI * ROWING;
-    const painted = (name: string, shape: BufferGeometry) =>
-      pirate ? sharedShape(`pirates' ${name} ${low}`, () => pirateTint(shape.clone())) : shape;
+    const painted = (name: string, shape: BufferGeometry) => (pirate ? pirateShape(`${name} ${low}`, shape) : shape);
     pool(`hull ${pirate}`, () => painted('skiff hull', rowing.hull)).push(hull.matrixWorld);
     for (const [i, { shape, pivot }] of rowing.oars.entries()) {
       const side = i ? 1 : -1;

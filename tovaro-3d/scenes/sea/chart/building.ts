@@ -8,10 +8,12 @@ import { type ChunkAt, chunkBounds, chunkKey } from './grid.ts';
 /** Milliseconds a frame, and while nothing is shown yet. */
 const BUDGET = 3;
 const FIRST_BUDGET = 12;
+/** So far shallows reach from the shore, and a tile changes what is around it. */
+const BORDER = 8;
 
 export interface Building {
-  /** A chunk has other tiles now. */
-  changed(chunk: ChunkAt): void;
+  /** Tiles are others now. */
+  changed(area: TileBounds): void;
   update(): void;
   /** How many chunks are still to be built. */
   waiting(): number;
@@ -27,12 +29,12 @@ export function createBuilding(ctx: SeaContext): Building {
   // Those of the last visit: the browser would keep them all.
   performance.clearMeasures('chunk');
 
-  const inside = ({ cx, cy }: ChunkAt) => cx >= 0 && cy >= 0 && cx < grid.columns && cy < grid.rows;
-  const onChart = ({ x0, y0, x1, y1 }: TileBounds): TileBounds => ({
-    x0: clamp(x0, 0, grid.width - 1),
-    y0: clamp(y0, 0, grid.height - 1),
-    x1: clamp(x1, 0, grid.width - 1),
-    y1: clamp(y1, 0, grid.height - 1),
+  /** What of an area and its border lies on the chart. */
+  const onChart = ({ x0, y0, x1, y1 }: TileBounds, border = 0): TileBounds => ({
+    x0: clamp(x0 - border, 0, grid.width - 1),
+    y0: clamp(y0 - border, 0, grid.height - 1),
+    x1: clamp(x1 + border, 0, grid.width - 1),
+    y1: clamp(y1 + border, 0, grid.height - 1),
   });
 
   function nearest(): string {
@@ -58,6 +60,11 @@ export function createBuilding(ctx: SeaContext): Building {
     performance.measure('chunk', { start, end: performance.now() });
   }
 
+  /** Placing them anew takes longer than building a chunk. */
+  const holdsLandmarks = ({ x0, y0, x1, y1 }: TileBounds) =>
+    summary.islands.some(({ bounds: b }) => b.x0 <= x1 && b.x1 >= x0 && b.y0 <= y1 && b.y1 >= y0) ||
+    summary.nodes.some(({ x, y }) => x >= x0 && x <= x1 && y >= y0 && y <= y1);
+
   /** All islands stand on ground that has arrived. */
   const islandsKnown = () =>
     summary.islands.every(({ cx, cy }) =>
@@ -65,17 +72,17 @@ export function createBuilding(ctx: SeaContext): Building {
     );
 
   return {
-    changed({ cx, cy }) {
-      moved = true;
-      // Shores and shallows depend on the tiles next door.
-      for (let y = cy - 1; y <= cy + 1; y++)
-        for (let x = cx - 1; x <= cx + 1; x++)
-          if (inside({ cx: x, cy: y })) stale.set(chunkKey(x, y), { cx: x, cy: y });
+    changed(area) {
+      moved ||= holdsLandmarks(area);
+      const chunkOf = (tile: number) => Math.floor(tile / grid.chunkSize);
+      const { x0, y0, x1, y1 } = onChart(area, BORDER);
+      for (let cy = chunkOf(y0); cy <= chunkOf(y1); cy++)
+        for (let cx = chunkOf(x0); cx <= chunkOf(x1); cx++) stale.set(chunkKey(cx, cy), { cx, cy });
     },
     update() {
       const until = performance.now() + (ctx.stage.entered() > 0 ? BUDGET : FIRST_BUDGET);
       while (stale.size > 0 && performance.now() < until) build(nearest());
-      if (stale.size > 0 || !moved || (placed && !islandsKnown())) return;
+      if (stale.size > 0 || !moved || grid.have.size === 0 || (placed && !islandsKnown())) return;
       moved = false;
       placed = true;
       ctx.layers.landmarks.build();

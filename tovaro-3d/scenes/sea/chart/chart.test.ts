@@ -19,7 +19,10 @@ test('chunks fill the chart up to its edges, whatever they hold', () => {
   expect([grid.at(2, 3), grid.at(3, 3)]).toEqual([TILE.deep, TILE.reef]);
   expect([grid.at(-1, 5), grid.at(70, -3), grid.at(80, 5)]).toEqual([TILE.deep, TILE.mainland, TILE.mainland]);
 
-  expect(grid.put(readChunk({ cx: 2, cy: 1, rows: Array(40).fill('99999999999L') }, 32))).toEqual({ cx: 2, cy: 1 });
+  expect(grid.put(readChunk({ cx: 2, cy: 1, rows: Array(40).fill('99999999999L') }, 32))).toMatchObject({
+    ...{ cx: 2, cy: 1 },
+    changed: { x0: 64, y0: 32, x1: 69, y1: 39 },
+  });
   expect([grid.at(69, 39), grid.at(0, 33)]).toEqual([TILE.mainland, TILE.unknown]);
   for (const x0 of [-1e18, -40, 4000]) grid.put({ x0, y0: x0, rows: ['9999999999T'] });
   expect([...grid.have]).toEqual(['0,0', '2,1']);

@@ -59,15 +59,16 @@ export interface SeaGrid {
   version: number;
   /** The mainland goes on in the east; elsewhere the chart ends in deep water. */
   at(x: number, y: number): number;
-  put(chunk: ChunkRows): ChunkAt;
+  /** Tells the chunk's place, and where tiles are others now; null when all were known. */
+  put(chunk: ChunkRows): ChunkAt & { changed: TileBounds | null };
 }
 
 export const chunkKey = (cx: number, cy: number): string => `${cx},${cy}`;
 
 /** The tiles of a chunk, which may reach beyond the chart. */
-export function chunkBounds({ chunkSize: size }: SeaGrid, { cx, cy }: ChunkAt, border = 0): TileBounds {
+export function chunkBounds({ chunkSize: size }: SeaGrid, { cx, cy }: ChunkAt): TileBounds {
   const [x0, y0] = [cx * size, cy * size];
-  return { x0: x0 - border, y0: y0 - border, x1: x0 + size - 1 + border, y1: y0 + size - 1 + border };
+  return { x0, y0, x1: x0 + size - 1, y1: y0 + size - 1 };
 }
 
 /** A chunk as the host sends it; its place is told in tiles, or in chunks. */
@@ -84,9 +85,9 @@ export function createSeaGrid(width: number, height: number, chunkSize: number):
   const have = new Set<string>();
   const [columns, rows] = [Math.ceil(width / chunkSize), Math.ceil(height / chunkSize)];
 
-  /** Tells whether any tile is another one now. */
-  function writeRow(x0: number, y: number, text: string): boolean {
-    let changed = false;
+  const changed: TileBounds = { x0: 0, y0: 0, x1: 0, y1: 0 };
+
+  function writeRow(x0: number, y: number, text: string): void {
     let x = x0;
     let count = 0;
     for (let i = 0; i < text.length && x < width; i++) {
@@ -100,12 +101,15 @@ export function createSeaGrid(width: number, height: number, chunkSize: number):
       // What lies west of the chart is passed over.
       for (x = Math.max(x, Math.min(0, end)); x < end; x++) {
         const at = y * width + x;
-        changed ||= tiles[at] !== code;
+        if (tiles[at] === code) continue;
         tiles[at] = code;
+        changed.x0 = Math.min(changed.x0, x);
+        changed.x1 = Math.max(changed.x1, x);
+        changed.y0 = Math.min(changed.y0, y);
+        changed.y1 = y;
       }
       count = 0;
     }
-    return changed;
   }
 
   const grid: SeaGrid = {
@@ -123,12 +127,12 @@ export function createSeaGrid(width: number, height: number, chunkSize: number):
     },
     put({ x0, y0, rows: lines }) {
       const [cx, cy] = [Math.floor(x0 / chunkSize), Math.floor(y0 / chunkSize)];
-      let changed = false;
-      for (let j = Math.max(0, -y0); j < lines.length && y0 + j < height; j++)
-        changed = writeRow(x0, y0 + j, lines[j]!) || changed;
-      if (changed) grid.version++;
+      Object.assign(changed, { x0: width, y0: height, x1: -1, y1: -1 });
+      for (let j = Math.max(0, -y0); j < lines.length && y0 + j < height; j++) writeRow(x0, y0 + j, lines[j]!);
+      const any = changed.x1 >= 0;
+      if (any) grid.version++;
       if (cx >= 0 && cy >= 0 && cx < columns && cy < rows) have.add(chunkKey(cx, cy));
-      return { cx, cy };
+      return { cx, cy, changed: any ? { ...changed } : null };
     },
   };
   return grid;

@@ -24,8 +24,8 @@ export interface Streaming {
   save(): void;
 }
 
-/** `changed` hears of every chunk that has arrived. */
-export function createStreaming(ctx: SeaContext, changed: (chunk: ChunkAt) => void): Streaming {
+/** `changed` hears where tiles are others than before. */
+export function createStreaming(ctx: SeaContext, changed: (area: TileBounds) => void): Streaming {
   const { grid, summary, opts } = ctx;
   const { chunkSize: size, columns, rows, have } = grid;
   const kept = new Map<string, ChunkRows>();
@@ -42,11 +42,10 @@ export function createStreaming(ctx: SeaContext, changed: (chunk: ChunkAt) => vo
     if (chunk.rows.length === 0) return;
     // It renews what stands there, and says nothing about the tiles.
     if (chunk.rows.length === 0) return;
-    const [known, version] = [have.size, grid.version];
-    const at = grid.put(chunk);
-    const key = chunkKey(at.cx, at.cy);
+    const { cx, cy, changed: area } = grid.put(chunk);
+    const key = chunkKey(cx, cy);
     if (have.has(key)) kept.set(key, chunk);
-    if (have.size > known || grid.version > version) changed(at);
+    if (area) changed(area);
   }
 
   /** The chunks to ask for, those nearest to the camera first. */

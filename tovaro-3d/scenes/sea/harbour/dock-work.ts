@@ -88,7 +88,9 @@ export function createDockWork({ low, gangwayRise = 0.7 }: DockWorkOptions): Doc
   const spot = new Object3D();
 
   const places = pile(low ? 2 : 3);
-  const crateShape = low ? box() : Place.shapeOf((place) => crate(place)).geometry;
+  // The material reads the corners' colours, which a plain box has not.
+  const plain = () => shapeOf((pieces) => pieces.place(box(), 0xffffff, [0, 0, 0]));
+  const crateShape = low ? plain() : Place.shapeOf((place) => crate(place)).geometry;
   const crates = instanced(crateShape, plainMaterial, places.length);
   const colour = new Color();
   for (const [k, place] of places.entries()) {

@@ -1,8 +1,8 @@
 /** The ships of the chart, each as one shape. Made at its first use, and kept for all later visits. */
 
 import type { BufferGeometry } from 'three';
+import { pirateShape } from '../../../art/war/ships/pirates.ts';
 import { type ShipKind, shipShape } from '../../../art/war/ships/shapes.ts';
-import { sharedShape } from '../../../core/shapes.ts';
 import type { SeaShip } from '../kinds.ts';
 
 /** Which model a ship has; pirates sail what others built, under black sails. */
@@ -25,25 +25,11 @@ const MODELS: Readonly<Record<SeaShip, ShipKind>> = {
   pirate_flagship: 'flagship',
 };
 
-const DARK_RED = [0.042, 0.005, 0.005] as const;
-
-/** Sails and paint turn black, all else dark and a little red. Lanterns stay as they are. */
-export function pirateTint(ship: BufferGeometry): BufferGeometry {
-  const colour = ship.getAttribute('color');
-  for (let i = 0; i < colour.count; i++) {
-    if (colour.itemSize > 3 && colour.getW(i) < 0.99) continue;
-    const [r, g, b] = [colour.getX(i), colour.getY(i), colour.getZ(i)];
-    if (0.3 * r + 0.59 * g + 0.11 * b > 0.55) colour.setXYZ(i, 0.12, 0.1, 0.1);
-    else colour.setXYZ(i, ...([r, g, b].map((c, k) => 0.4125 * c + 0.25 * DARK_RED[k]!) as [number, number, number]));
-  }
-  return ship;
-}
-
 /** Bow to +z, waterline at height 0; drawn with `shipMaterial` of art/war/ships. */
 export function seaShip(kind: SeaShip, low: boolean): BufferGeometry {
   const model = shipShape(MODELS[kind], low);
   if (!kind.startsWith('pirate_')) return model;
-  return sharedShape(`pirates' ${MODELS[kind]} ${low}`, () => pirateTint(model.clone()));
+  return pirateShape(`${MODELS[kind]} ${low}`, model);
 }
 
 /** A wreck that lies tilted in the water. */

@@ -45,7 +45,7 @@ function recruiting({ kit, team }: Look): void {
         [0.76, -0.18],
       ] as const)
         purse(place.at([px, 0.72, pz], [0, 5 * px, 0]));
-      const officer = kit.npc(place, [0, -0.1, -0.75], 0xc9a07a, '募兵官');
+      const officer = kit.npc(place, [0, -0.05, -0.75], 0xc9a07a, '募兵官');
       work(kit, officer.body, 1.4, 0.1);
     },
     { r: [0, turn, 0], text: '招募桌（雇兵）', plate: 2.2 },
@@ -104,7 +104,7 @@ function planning({ kit, tier, team, poles }: Look): void {
       }
       hanging(place.at([0, 2.4, -0.72]), [2.4, 1.3], team, poles);
       // At the corner where he hides nothing.
-      kit.npc(place.at([1.6, 0, 0.55], [0, -0.6, 0]), [0, -0.15, 0], 0xe8c25a, '将军');
+      kit.npc(place.at([1.74, 0, 0.5], [0, -0.6, 0]), [0, -0.15, 0], 0xe8c25a, '将军');
     },
     { text: '沙盘（建部队、编队）', plate: 2.2 },
   );
@@ -142,7 +142,7 @@ function machines({ kit, tier, team }: Look): void {
     'siege_corner',
     kit.fns(['troops_siege']),
     [-0.8, 0, -3.4],
-    (place) => engine(kit, place.at([0, 0, 0], [0, 0.5, 0], 0.5), 'catapult', tier, team),
+    (place) => engine(place.at([0, 0, 0], [0, 0.5, 0], 0.5), 'catapult', tier, team),
     { text: '器械棚（器械）', plate: 2.4 },
   );
   const beside = kit.room.at([-0.8, 0, -3.4]);

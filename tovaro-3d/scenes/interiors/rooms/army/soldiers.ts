@@ -5,10 +5,11 @@ import type { Place } from '../../../../art/kit/place.ts';
 import type { EngineKind } from '../../../../art/war/engines/kinds.ts';
 import { siege2 } from '../../../../art/war/engines/siege2.ts';
 import { movedBy } from '../../../../art/war/skins/motion.ts';
-import { atlasMaterial, troop2Material } from '../../../../art/war/skins/troop-material.ts';
+import { atlasMaterial, troopMaterial } from '../../../../art/war/skins/troop-material.ts';
 import { constant } from '../../../../art/war/skins/troop-models.ts';
 import { mount2Geo } from '../../../../art/war/troops/mounts.ts';
 import { troop2Geo } from '../../../../art/war/troops/troops.ts';
+import { wrapSeconds } from '../../../../core/frame.ts';
 import { InstancePool } from '../../../../core/instances.ts';
 import type { Vec3 } from '../../../../core/pieces.ts';
 import { many } from '../../kit/effects.ts';
@@ -19,7 +20,7 @@ const ONE = [1, 1, 1] as const;
 /** One who stands still on the origin and faces +z; near detail is for those who stand close to the visitor. */
 export function soldier(kit: RoomKit, place: Place, kind: string, level: number, team: number, near = false): void {
   const shape = troop2Geo(kind, near && !kit.low ? 0 : 1, level, team);
-  place.add(shape, [0, 0, 0], ONE, { material: atlasMaterial(kit.low), tint: 0xffffff });
+  place.add(shape, [0, 0, 0], ONE, { material: atlasMaterial(true), tint: 0xffffff });
 }
 
 export type Animal = 'horse' | 'elephant';
@@ -27,7 +28,7 @@ export type Animal = 'horse' | 'elephant';
 /** `variant` is "war", "wild" or "foal". */
 export function mount(kit: RoomKit, place: Place, animal: Animal, variant: string, level: number, team: number): void {
   const shape = mount2Geo(animal, variant, level, team, kit.low ? 1 : 0);
-  place.add(shape, [0, 0, 0], ONE, { material: atlasMaterial(kit.low), tint: 0xffffff });
+  place.add(shape, [0, 0, 0], ONE, { material: atlasMaterial(true), tint: 0xffffff });
 }
 
 /** Soldiers of one kind who thrust and step together, moved by the troops' own shader. */
@@ -40,7 +41,9 @@ export function drill(
   spots: readonly Vec3[],
   { turn = 0, scale = 1 }: { turn?: number; scale?: number } = {},
 ): void {
-  const material = troop2Material(kit.low);
+  const material = troopMaterial(true);
+  const { uTime, uAnim } = movedBy(material).uniforms!;
+  uAnim.value = 1;
   const shape = constant(troop2Geo(kind, 1, level, team).clone(), 'aPhase', [0]);
   const pool = new InstancePool(shape, material, { capacity: spots.length });
   const one = new Object3D();
@@ -54,9 +57,8 @@ export function drill(
   }
   pool.end();
   place.pieces.attach(pool.mesh);
-  const clock = movedBy(material).uniforms?.uTime;
   kit.anim((t) => {
-    if (clock) clock.value = t;
+    uTime.value = wrapSeconds(t);
   });
 }
 
@@ -87,9 +89,9 @@ export function waiting(
 }
 
 /** A siege engine that stands ready. */
-export function engine(kit: RoomKit, place: Place, kind: EngineKind, level: number, team: number): void {
-  const model = siege2(kind, level, 'ok', { low: kit.low, lod: 1, team });
-  const paint = { material: atlasMaterial(kit.low), tint: 0xffffff };
+export function engine(place: Place, kind: EngineKind, level: number, team: number): void {
+  const model = siege2(kind, level, 'ok', { low: true, lod: 1, team });
+  const paint = { material: atlasMaterial(true), tint: 0xffffff };
   const [at, size, turn] = [new Vector3(), new Vector3(), new Quaternion()];
   model.updateMatrixWorld(true);
   model.traverse((object) => {

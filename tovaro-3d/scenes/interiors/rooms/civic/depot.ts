@@ -3,7 +3,7 @@
 import { barrel, books, jar, sack, sacks } from '../../../../art/furniture/goods.ts';
 import { counter, panel } from '../../../../art/furniture/joinery.ts';
 import { crate } from '../../../../art/furniture/ornaments.ts';
-import { abacus, ink, openBook, sheet } from '../../../../art/furniture/tabletop.ts';
+import { abacus, ink, openBook } from '../../../../art/furniture/tabletop.ts';
 import { IRON } from '../../../../art/furniture/tools.ts';
 import { C, GOLD, glowing, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { archTop } from '../../../../art/kit/shapes.ts';
@@ -134,8 +134,8 @@ function intakeScale(kit: RoomKit, place: Place): void {
     true,
   );
   sway(kit, beam, { amp: 0.035, speed: 0.9, axis: 'z' });
-  for (let i = 0; i < 4; i++)
-    sack(place.at([-0.55 + 0.56 * (i % 2), 0.38 * Math.floor(i / 2), 0.75], [0, i, 0]), 0.58, SACKCLOTH[i % 2]);
+  sacks(place.at([-0.4, 0, 0.7]), 2, 0.58, SACKCLOTH);
+  sack(place.at([-0.2, 0, 1.2], [0, 2, 0]), 0.52, SACKCLOTH[1]);
   crate(place.at([0.75, 0, 0.75], [0, 0.3, 0], 0.92));
   const receiver = kit.npc(place.at([1.25, 0, -0.35], [0, -0.5, 0]), [0, -0.25, 0], 0xd9b38c, '收货员');
   hold(receiver, [0, 0.2, 0.36], (part) => {
@@ -227,7 +227,7 @@ export const depot: RoomBuilder = (kit) => {
       kit.fns(['depot_take']),
       [x, 0, -2.6],
       (place) => {
-        for (const z of [-1, 1]) shelfUnit(place.at([0, 0, z]), x + z);
+        for (const z of [-1, 1]) shelfUnit(place.at([0, 0, z]), x + z + 5);
       },
       { text: '货架（取货）', plate: 4.3 },
     );
@@ -242,7 +242,7 @@ export const depot: RoomBuilder = (kit) => {
     [-5.5, 1.2, 1, 0xe8c25a],
     [5.9, -0.2, -0.8, 0x7fb2e5],
   ] as const;
-  for (const one of kit.low ? porters.slice(0, 1) : porters) porter(kit, ...one);
+  for (const [x, z, turn, colour] of kit.low ? porters.slice(0, 1) : porters) porter(kit, x, z, turn, colour);
   backDoor(kit);
   kit.interactive('intake_scale', kit.fns(['depot_store']), [-3.4, 0, 1.6], (place) => intakeScale(kit, place), {
     r: [0, 0.35, 0],

@@ -258,7 +258,7 @@ export const festivalHall: RoomBuilder = (kit) => {
     kit.interactive(
       id,
       kit.fns([id === 'leaderboard' ? id : 'festival']),
-      [x, 2.55, WALL],
+      [x, 2.95, WALL],
       (place) => {
         panel(place, [2.4, 1.8, 0.06], C.teakDark, GOLD);
         kit.board(place, [0, 0, 0.07], [2.2, 1.6], `${id} ${curLang()}`, paint);
@@ -267,12 +267,11 @@ export const festivalHall: RoomBuilder = (kit) => {
     );
   kit.interactive('water_lanterns', kit.fns(['festival']), [-1.8, 0, 2.6], pool, { text: '水灯池（放水灯）', plate: 1 });
   kit.glow([-1.8, 0.6, 2.6], 0.7, 1.2);
-  // Along the wall, where they hide no board.
-  for (const [z, colour] of [
-    [-1.1, C.red],
-    [1.1, 0x3a8ac0],
+  for (const [x, z, turn, colour] of [
+    [3.5, 0.9, -0.3, C.red],
+    [5.35, 1.5, -0.6, 0x3a8ac0],
   ] as const)
-    stall(kit, room.at([5.25, 0, z], [0, -1.1, 0]), colour);
+    stall(kit, room.at([x, 0, z], [0, turn, 0]), colour);
   for (const z of [-0.6, 1.6]) lanternString(room, z);
   for (const side of [-1, 1]) swingLantern(kit, [3 * side, H - 0.3, 0.6], { cord: 0.3, phase: side > 0 ? 1.4 : 0 });
   return SIZE;

@@ -51,8 +51,8 @@ function priceBoard(kit: RoomKit, place: Place): void {
   kit.board(place, [0, 1.85, 0.115], [4.4, 2.1], `prices ${curLang()}`, prices);
   place.box([0, 0.74, 0.2], [4.2, 0.05, 0.16], C.teak);
   for (const [i, colour] of [C.white, 0xf0a090, 0xa0e0a0, 0xf2d27a].entries())
-    place.cyl([-1.6 + 0.16 * i, 0.785, 0.2], [0.035, 0.12, 0.035], colour, [0, 0.4 * i, Math.PI / 2]);
-  place.box([1.5, 0.8, 0.2], [0.24, 0.08, 0.1], C.teakLight);
+    place.cyl([-0.3 + 0.16 * i, 0.785, 0.2], [0.035, 0.12, 0.035], colour, [0, 0.4 * i, Math.PI / 2]);
+  place.box([0.6, 0.8, 0.2], [0.24, 0.08, 0.1], C.teakLight);
   // A striped awning over it.
   for (let i = 0; i < 15; i++) {
     const colour = i % 2 ? C.white : C.red;

@@ -1,7 +1,7 @@
 /** The town's stable: a young elephant, a carriage with its horse, and what one needs to ride. */
 
 import { bananas, sacks } from '../../../../art/furniture/goods.ts';
-
+import { hayLoft } from '../../../../art/furniture/hay.ts';
 import { C, GOLD, type Place, U } from '../../../../art/kit/place.ts';
 import { tileHash } from '../../../../core/random.ts';
 import { hold, many, motes, swingLantern } from '../../kit/effects.ts';
@@ -29,29 +29,6 @@ function straw(room: Place): void {
       2 * a,
       0.4,
     ]);
-  }
-}
-
-/** Hay for the dry months, above the back wall. */
-function loft(place: Place): void {
-  place.box([0, 0, 0], [12.8, 0.1, 1.3], C.teak);
-  place.box([0, -0.12, 0.58], [12.8, 0.16, 0.14], C.teakDark);
-  for (const x of [-4.6, -1.55, 1.55, 4.6]) {
-    place.box([x, 0.4, 0.6], [0.1, 0.8, 0.1], C.teakDark);
-    place.box([x, -0.42, 0.2], [0.12, 0.12, 1], C.teakDark, [-0.75, 0, 0]);
-  }
-  place.box([0, 0.72, 0.6], [12.8, 0.08, 0.08], C.teak);
-  for (let i = 0; i < 13; i++) {
-    const w = 1.1 + 0.5 * tileHash(i, 8);
-    const [x, h] = [(i - 6) * 0.98, 0.7 + 0.5 * tileHash(i, 9)];
-    place.sph([x, 0.12, -0.1], [w, h, 0.95], STRAW[i % 3]!);
-    for (let k = 0; k < 14; k++) {
-      const a = 2.4 * k + i;
-      const up = tileHash(i, k, 6);
-      const out = 0.52 * Math.sqrt(1 - up * up);
-      const p = [x + w * out * Math.cos(a), 0.12 + 0.5 * h * up, -0.1 + 0.95 * out * Math.abs(Math.sin(a))] as const;
-      place.box(p, [0.34, 0.02, 0.02], STRAW[k % 3]!, [a, 2 * a, 0.5 * Math.sin(3 * a)]);
-    }
   }
 }
 
@@ -176,7 +153,7 @@ export const stable: RoomBuilder = (kit) => {
     ...{ floor: 0x9a8058, wall: C.teakLight, wainscot: C.teak, ceiling: C.teakDark, trim: C.teakDark, col: C.teak },
   });
   straw(room);
-  loft(room.at([0, 3.45, -SIZE.D / 2 + 0.72]));
+  hayLoft(room.at([0, 3.45, -SIZE.D / 2 + 0.1]), SIZE.W - 0.2);
   ladder(room.at([5.95, 0, -2.5], [-0.18, 0, 0]));
   partition(room.at([-0.85, 0, -1.6]));
   kit.interactive(

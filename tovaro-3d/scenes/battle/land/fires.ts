@@ -1,0 +1,145 @@
+/** Burning squads, buildings and spots of ground: flames, embers and smoke, and a glow that is seen from afar. */
+
+import {
+  AdditiveBlending,
+  CanvasTexture,
+  type Group,
+  Sprite,
+  SpriteMaterial,
+  SRGBColorSpace,
+  type Texture,
+  Vector3,
+} from 'three';
+import { FR } from '../../../art/war/effects/glow-particles.ts';
+import { clamp } from '../../../core/motion.ts';
+import type { Quality } from '../../../core/quality.ts';
+import type { BuildingState, SquadState } from '../squad.ts';
+import { isLow, type LandState, scatter } from './state.ts';
+
+/** On a squad or a building, or only somewhere. */
+export interface FireTarget {
+  u?: SquadState | undefined;
+  b?: BuildingState | undefined;
+  p?: Vector3;
+}
+
+interface Fire extends FireTarget {
+  p: Vector3;
+  until: number;
+  flameAt: number;
+  smokeAt: number;
+  power: number;
+}
+
+export interface Fires {
+  burning: Fire[];
+  readonly halos: readonly Sprite[];
+}
+
+const MOST: Readonly<Record<Quality, number>> = { low: 2, medium: 4, high: 7 };
+const FLAMES_S: Readonly<Record<Quality, number>> = { low: 0.2, medium: 0.13, high: 0.09 };
+const SMOKE_S: Readonly<Record<Quality, number>> = { low: 0.7, medium: 0.45, high: 0.3 };
+/** Seconds in which a fire dies down. */
+const DYING = 1.5;
+
+function haloTexture(): Texture {
+  const canvas = document.createElement('canvas');
+  canvas.width = canvas.height = 64;
+  const g = canvas.getContext('2d')!;
+  const glow = g.createRadialGradient(32, 32, 0, 32, 32, 32);
+  glow.addColorStop(0, 'rgba(255,220,140,1)');
+  glow.addColorStop(0.35, 'rgba(255,140,40,0.7)');
+  glow.addColorStop(1, 'rgba(255,90,20,0)');
+  g.fillStyle = glow;
+  g.fillRect(0, 0, 64, 64);
+  const texture = new CanvasTexture(canvas);
+  texture.colorSpace = SRGBColorSpace;
+  return texture;
+}
+
+export function createFires(group: Group): Fires {
+  const map = haloTexture();
+  const look = { map, transparent: true, depthWrite: false, blending: AdditiveBlending, sizeAttenuation: false };
+  const halos = Array.from({ length: MOST.high }, () => {
+    const halo = new Sprite(new SpriteMaterial(look));
+    halo.renderOrder = 6;
+    halo.visible = false;
+    return halo;
+  });
+  group.add(...halos);
+  return { burning: [], halos };
+}
+
+export function clearFires({ fires }: LandState): void {
+  fires.burning = [];
+  for (const halo of fires.halos) halo.visible = false;
+}
+
+export const mostFires = ({ ctx }: LandState): number => MOST[ctx.tier()];
+
+/** Lights a fire for some seconds, or keeps it going. The one that ends soonest makes room for a new one. */
+export function ignite(l: LandState, { u, b, p }: FireTarget, t: number, seconds: number, power = 1): void {
+  const { fires } = l;
+  const known = fires.burning.find((one) => (u && one.u === u) || (b && one.b === b));
+  if (known) {
+    known.until = Math.max(known.until, t + seconds);
+    return;
+  }
+  fires.burning.sort((one, other) => other.until - one.until);
+  fires.burning.length = Math.min(fires.burning.length, mostFires(l) - 1);
+  const at = (p ?? b?.pos ?? new Vector3()).clone();
+  at.set(at.x + scatter(l, 0.8), at.y, at.z + scatter(l, 0.8));
+  fires.burning.push({ u, b, p: at, until: t + seconds, flameAt: t, smokeAt: t, power });
+}
+
+function placeOf({ ctx }: LandState, fire: Fire): Vector3 {
+  if (fire.u && (fire.u.dead || fire.u.gone)) fire.u = undefined;
+  const { u, b, p } = fire;
+  if (u) return ctx.unitWorld(u).clone().setY(u.machine ? 0.9 : 0.5);
+  if (b) return b.pos.clone().setY(b.kind === 'arrow_tower' ? 3 : b.kind === 'gate' ? 2 : 1.4);
+  return p;
+}
+
+function flames(l: LandState, { b }: Fire, at: Vector3, share: number): void {
+  const { ctx } = l;
+  const vfx = ctx.vfx();
+  const big = b ? 2.4 : 1;
+  const q = { x: at.x + scatter(l, 0.5), y: at.y, z: at.z + scatter(l, 0.5) };
+  vfx.burst(q, b ? 2 : 1, {
+    ...{ col: ctx.rnd() < 0.5 ? 0xff7a1a : 0xffc040, speed: 0.3 * big, up: (1.6 + ctx.rnd()) * (b ? 1.4 : 1) },
+    ...{ life: 0.45 + 0.2 * ctx.rnd(), size: 0.28 * share * big, size1: 0.05, grav: -0.6, frame: FR.soft, stretch: 0 },
+  });
+  if (b && ctx.rnd() < 0.35)
+    vfx.flash({ ...q, y: at.y + 0.2 }, 2.4 * share, { col: 0xff8a2a, life: 0.35, alpha: 0.45 });
+  if (ctx.rnd() < 0.25)
+    vfx.burst(q, 1, { col: 0xffe080, speed: 0.6, up: 2.4, life: 0.6, size: 0.04, grav: -0.4, stretch: 0 });
+}
+
+export function frameFires(l: LandState, t: number): void {
+  const { ctx, fires } = l;
+  const tier = ctx.tier();
+  fires.burning = fires.burning.filter(({ until }) => until > t);
+  let used = 0;
+  for (const fire of fires.burning) {
+    const at = placeOf(l, fire);
+    const left = clamp((fire.until - t) / DYING, 0.3, 1);
+    const share = left * fire.power;
+    const halo = fire.b && fires.halos[used];
+    if (halo) {
+      used++;
+      const flicker = 0.85 + 0.15 * Math.sin(11 * t + fire.p.x) + 0.08 * Math.sin(23 * t);
+      const size = (isLow(l) ? 0.075 : 0.09) * flicker * left;
+      halo.scale.set(size, 1.25 * size, 1);
+      halo.position.copy(at).setY(at.y + 0.5);
+      halo.material.opacity = 0.75 * left;
+    }
+    if (t >= fire.flameAt) {
+      fire.flameAt = t + FLAMES_S[tier] / Math.max(0.4, share);
+      flames(l, fire, at, share);
+    }
+    if (t < fire.smokeAt) continue;
+    fire.smokeAt = t + SMOKE_S[tier];
+    ctx.fx().smoke({ x: at.x, y: at.y + 0.5, z: at.z }, 1, t, ctx.rnd() < 0.5 ? 0x3a3430 : 0x55504a, 1.1 * share);
+  }
+  for (const [i, halo] of fires.halos.entries()) halo.visible = i < used;
+}

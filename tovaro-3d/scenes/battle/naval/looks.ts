@@ -1,0 +1,154 @@
+/** The looks of the battle's ships, scaled to the grid, with the places that crews, guns and masts need. */
+
+import { type BufferGeometry, Vector3 } from 'three';
+import { NAVY_KINDS, type NavyMarks } from '../../../art/war/ships/navy.ts';
+import { pirateShape } from '../../../art/war/ships/pirates.ts';
+import { riggedShape } from '../../../art/war/ships/rigged.ts';
+import type { ShipKind } from '../../../art/war/ships/shapes.ts';
+import { lookup } from '../../../core/outside.ts';
+
+/** Bow to +z, waterline at height 0. All places are in the ship's own frame, in units of the field. */
+export interface ShipLook {
+  /** Shapes are larger by this factor where they are drawn. */
+  readonly scale: number;
+  readonly whole: BufferGeometry;
+  readonly damaged: BufferGeometry;
+  readonly len: number;
+  /** Half its width. */
+  readonly beam: number;
+  /** The height of the deck. */
+  readonly deck: number;
+  readonly guns: readonly Gun[];
+  readonly slots: readonly CrewSlot[];
+  /** None on the low tier, and on ships whose masts do not fall. */
+  readonly masts: readonly Mast[];
+}
+
+export interface Gun {
+  /** The muzzle. */
+  readonly p: Vector3;
+  /** Of length 1. */
+  readonly dir: Vector3;
+  readonly heavy: boolean;
+}
+
+/** Where somebody works at a gun. */
+export interface CrewSlot {
+  readonly p: Vector3;
+  /** Where the gun points. */
+  readonly yaw: number;
+  readonly phase: number;
+  /** The gun looks out of a port: its crew stands at the rail above. */
+  readonly port: boolean;
+}
+
+export interface Mast {
+  readonly foot: Vector3;
+  readonly h: number;
+}
+
+interface Model {
+  model: ShipKind;
+  /** In cells. */
+  len: number;
+  pirate?: boolean;
+}
+
+const MODELS: Readonly<Record<string, Model>> = {
+  skiff: { model: 'skiff', len: 1.7 },
+  ballista_ship: { model: 'ballista_ship', len: 2 },
+  warship: { model: 'warship', len: 2.3 },
+  flagship: { model: 'flagship', len: 2.8 },
+  war_galleon: { model: 'galleon', len: 2.3 },
+  galleon: { model: 'galleon', len: 2.3 },
+  pirate: { model: 'war_fast', len: 1.8, pirate: true },
+  pirate_sloop: { model: 'war_fast', len: 1.8, pirate: true },
+  pirate_brig: { model: 'war_main', len: 2.1, pirate: true },
+  war_fast: { model: 'war_fast', len: 2.1 },
+  war_main: { model: 'war_main', len: 2.1 },
+};
+
+/** Whether a ship of this kind sails for pirates, whoever it belongs to. */
+export const isPirate = (kind: string): boolean => lookup(MODELS, kind, MODELS.warship!).pirate === true;
+
+const isNavy = (kind: ShipKind) => NAVY_KINDS.includes(kind as never);
+
+/** Where the older ships, which have no marks of their own, carry guns: on both sides at these shares of their length. */
+const PORTS = [-0.3, -0.1, 0.1, 0.3];
+
+function plainGuns(width: number, height: number, len: number): Gun[] {
+  return PORTS.flatMap((at) =>
+    [-1, 1].map((side) => ({
+      p: new Vector3(0.45 * side * width, height, at * len),
+      dir: new Vector3(side, 0, 0),
+      heavy: false,
+    })),
+  );
+}
+
+const sideOf = ({ dir }: Gun): number => (Math.abs(dir.x) > 0.5 ? Math.sign(dir.x) : 0);
+
+/** Some of a list, evenly spread. */
+function some<One>(list: readonly One[], most: number): One[] {
+  const count = Math.min(most, list.length);
+  return Array.from({ length: count }, (_, i) => list[Math.floor(((i + 0.5) * list.length) / count)]!);
+}
+
+/** How far behind a gun its crew stands: at the rail above a port, or on deck. */
+const [BEHIND_PORT, BEHIND_GUN] = [0.12, 0.42];
+
+/** Port, starboard and one of the guns at the ends. */
+function crewSlots(guns: readonly Gun[], beam: number, deck: number, most: number): CrewSlot[] {
+  const of = (side: number) => guns.filter((gun) => sideOf(gun) === side);
+  const ends = some(of(0), 1);
+  const each = Math.max(1, Math.floor((most - ends.length) / 2));
+  return [...ends, ...some(of(1), each), ...some(of(-1), each)].map((gun, i) => {
+    const side = sideOf(gun);
+    const port = side !== 0 && Math.abs(gun.p.y - deck) > 0.12;
+    const p = new Vector3(port ? 0.52 * side * beam : gun.p.x, deck, gun.p.z);
+    p.addScaledVector(gun.dir, port ? -BEHIND_PORT : -BEHIND_GUN);
+    return { p, yaw: Math.atan2(gun.dir.x, gun.dir.z), phase: 0.37 * i, port };
+  });
+}
+
+function measure(kind: string, pirate: boolean, cell: number, low: boolean): ShipLook {
+  const { model, len: cells, pirate: born = false } = MODELS[kind]!;
+  const shape = (state: 'ok' | 'damaged') => {
+    const made = riggedShape(model, low, state);
+    return pirate || born ? pirateShape(`rigged ${model} ${low} ${state}`, made) : made;
+  };
+  const whole = shape('ok');
+  const size = whole.boundingBox!.getSize(new Vector3());
+  const len = cells * cell;
+  const scale = len / size.z;
+  const width = size.x * scale;
+  const { bow, guns: ports, masts } = isNavy(model) ? (whole.userData as NavyMarks) : { masts: [] };
+  const guns = ports
+    ? ports.map(({ p, dir, heavy }) => ({
+        p: new Vector3(...p).multiplyScalar(scale),
+        dir: new Vector3(...dir),
+        heavy,
+      }))
+    : plainGuns(width, 0.5 * scale, len);
+  const deck = bow ? Math.max(0.3, bow[1] * scale) : Math.max(0.45, 0.62 * scale);
+  const beam = width / 2;
+  return {
+    ...{ scale, whole, damaged: shape('damaged'), len, beam, deck, guns },
+    slots: crewSlots(guns, beam, deck, low ? 4 : 8),
+    masts: low
+      ? []
+      : masts.map(({ z, y0, h }) => ({ foot: new Vector3(0, y0, z).multiplyScalar(scale), h: h * scale })),
+  };
+}
+
+/** For the page's whole life: its shapes are built once as well. */
+const looks = new Map<string, ShipLook>();
+
+/** Kinds that nobody knows sail as warships. */
+export function lookOf(kind: string, pirate: boolean, cell: number, low: boolean): ShipLook {
+  const known = Object.hasOwn(MODELS, kind) ? kind : 'warship';
+  const key = [known, pirate, cell, low].join();
+  const look = looks.get(key) ?? measure(known, pirate, cell, low);
+  looks.set(key, look);
+  return look;
+}

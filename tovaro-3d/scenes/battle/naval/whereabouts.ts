@@ -1,0 +1,101 @@
+/** Where ships, decks and bows are, for the battle around them. */
+
+import { Vector3 } from 'three';
+import { smooth01 } from '../../../core/motion.ts';
+import { afloat, heave, LONG_AGO, type ShipState } from './ship.ts';
+import type { NavalState } from './state.ts';
+
+/** Both as a fraction of the ship's length. */
+const BOW = 0.36;
+const REACH = 0.6;
+/** How far beside a hull a finger still means it. */
+const NEAR = { ends: 0.4, sides: 0.5 };
+
+export const shipOf = ({ ships, aboard }: NavalState, squad: string): ShipState | null =>
+  ships.get(aboard.get(squad) ?? '') ?? null;
+
+export const afloatShips = ({ ships }: NavalState): ShipState[] => [...ships.values()].filter(afloat);
+
+/** Several squads share a deck: each has this part of its length. */
+const ROOM = 0.3;
+/** Seconds in which a squad jumps from one deck to another. */
+const CROSSING = 1.1;
+
+/** Where a squad stands on its ship, or is on its way to. */
+export interface Stand {
+  ship: ShipState;
+  readonly at: Vector3;
+  /** Where it came from, and when. */
+  readonly from: Vector3;
+  since: number;
+}
+
+function spotOf({ bows }: NavalState, ship: ShipState, squad: string, t: number, out: Vector3): Vector3 {
+  const { pos, yaw, look } = ship;
+  const ranks = ship.army.filter((id) => !bows.has(id));
+  const rank = ranks.indexOf(squad);
+  const ahead = rank < 0 ? 0 : (rank - (ranks.length - 1) / 2) * ROOM * look.len;
+  return out.set(pos.x + Math.sin(yaw) * ahead, look.deck + heave(ship, t), pos.z + Math.cos(yaw) * ahead);
+}
+
+/** In every frame: squads ride their ships. */
+export function standAboard(n: NavalState, t: number): void {
+  for (const squad of n.aboard.keys()) {
+    const ship = shipOf(n, squad);
+    if (!ship) continue;
+    let stand = n.stands.get(squad);
+    if (!stand) {
+      stand = { ship, at: new Vector3(), from: new Vector3(), since: LONG_AGO };
+      n.stands.set(squad, stand);
+    } else if (stand.ship !== ship) {
+      stand.from.copy(stand.at);
+      Object.assign(stand, { ship, since: t });
+    }
+    const { at, from, since } = stand;
+    spotOf(n, ship, squad, t, at);
+    if (t < since + CROSSING) at.lerpVectors(from, at, smooth01((t - since) / CROSSING));
+  }
+}
+
+/** On its deck; null for squads ashore. */
+export function standOf(n: NavalState, squad: string, out: Vector3): Vector3 | null {
+  const ship = shipOf(n, squad);
+  if (!ship) return null;
+  const stand = n.stands.get(squad);
+  return stand ? out.copy(stand.at) : spotOf(n, ship, squad, n.ctx.now(), out);
+}
+
+/** Where a commander stands; null for other squads, and ashore. */
+export function bowOf(n: NavalState, squad: string, out: Vector3, commander: boolean): Vector3 | null {
+  const ship = commander || n.bows.has(squad) ? shipOf(n, squad) : null;
+  if (!ship) return null;
+  const { pos, yaw, look } = ship;
+  return out
+    .set(Math.sin(yaw), 0, Math.cos(yaw))
+    .multiplyScalar(BOW * look.len)
+    .add(pos);
+}
+
+export function shipAt(n: NavalState, { x, z }: Vector3): { id: string; mine: boolean } | null {
+  let best = 1;
+  let found: ShipState | null = null;
+  for (const ship of afloatShips(n)) {
+    const { pos, yaw, look } = ship;
+    const [dx, dz, sin, cos] = [x - pos.x, z - pos.z, Math.sin(yaw), Math.cos(yaw)];
+    const along = (dx * sin + dz * cos) / (look.len / 2 + NEAR.ends);
+    const across = (dx * cos - dz * sin) / (look.beam + NEAR.sides);
+    const away = along ** 2 + across ** 2;
+    if (away >= best) continue;
+    best = away;
+    found = ship;
+  }
+  return found && { id: found.d.id, mine: found.mine };
+}
+
+export function bounds(n: NavalState): { c: Vector3; r: number } | null {
+  const fleet = afloatShips(n);
+  if (fleet.length === 0) return null;
+  const c = new Vector3();
+  for (const { pos } of fleet) c.addScaledVector(pos, 1 / fleet.length);
+  return { c, r: Math.max(...fleet.map(({ pos, look }) => c.distanceTo(pos) + REACH * look.len)) };
+}

@@ -1,0 +1,103 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import type { WarScene } from '../api.ts';
+import { createWarScene } from '../scene.ts';
+
+type Answer = Record<string, unknown> & { type: string };
+
+let war: WarScene;
+let el: HTMLElement;
+let answers: Answer[];
+let sounds: string[];
+
+beforeEach(() => {
+  el = document.createElement('div');
+  el.style.cssText = 'position:fixed;inset:0;width:40px;height:60px';
+  document.body.append(el);
+  [answers, sounds] = [[], []];
+  war = createWarScene(el, {
+    quality: 'low',
+    onOut: (answer) => void answers.push(answer),
+    onSound: (name) => void sounds.push(name),
+    onError: (code, text) => expect.unreachable(`${code}: ${text}`),
+  })!;
+  war.setPaused(true);
+});
+afterEach(() => {
+  war.dispose();
+  document.body.replaceChildren();
+});
+
+const squad = (id: string, y: number, more = {}) => ({
+  ...{ id, side: id[0], kind: 'infantry', hp: 100, hpMax: 100, men: 100, menMax: 100, pos: [3, y] },
+  ...more,
+});
+const open = (more: object) => war.cmd({ op: 'open', id: 1, mySide: 'a', phase: 'battle', stepMs: 1000, ...more });
+const told = () => {
+  const last = answers.filter(({ type }) => type === 'warUnits').at(-1)!;
+  return Object.fromEntries((last.units as { id: string }[]).map((u) => [u.id, u])) as Record<string, unknown>;
+};
+/** Plays a step, and some time after it. */
+const play = (step: object, seconds = 1) => {
+  war.cmd(step);
+  war.bench(Math.round(60 * seconds));
+};
+
+test('squads come in behind the wall, and those called back go; pets are only wounded', () => {
+  const general = { name: 'Nok', look: {} };
+  open({
+    field: { terrain: 'city', rows: 14, wallRow: 9 },
+    units: [squad('a1', 3), squad('a2', 4, { general }), squad('b1', 12)],
+  });
+  war.cmd({ op: 'select', unitId: 'a1' });
+  play({ n: 1, join: [squad('b2', 9), squad('a1', 6)], leave: ['a1', 'a2'] }, 0.5);
+  expect(answers).toContainEqual({ type: 'warSelect', unitId: null });
+  expect(told()).toMatchObject({ a2: { dead: false }, b2: { cell: [3, 10], state: 'move' } });
+  expect(told()).not.toHaveProperty('a1');
+  expect(el.textContent).toContain('负伤撤回');
+});
+
+test('who shoots is heard, whether or not the step tells of the shot', () => {
+  const target = { state: 'shoot', target: 'b1' };
+  open({ units: [squad('a1', 5, { kind: 'archer' }), squad('a2', 4, { kind: 'cannon' }), squad('b1', 8)] });
+  play({
+    n: 1,
+    units: [{ id: 'a1', ...target }],
+    shots: [
+      { from: 'a2', to: [3, 8], at: 0 },
+      { from: 'x', to: 'b1' },
+    ],
+  });
+  war.bench(60);
+  expect(sounds.sort()).toEqual(['war_arrow_hit', 'war_arrows', 'war_bow', 'war_cannon', 'war_explode']);
+});
+
+test('the capture point goes to whom the step names, also when its event names nobody', () => {
+  const teams = [
+    { id: 'red', side: 'b' },
+    { id: 'blue', side: 'b' },
+  ];
+  open({ teams, field: { capture: { pos: [4, 7] } }, capture: { by: 'red', progress: 0.9 }, units: [] });
+  play({ n: 1, capture: { holder: 'blue', by: null }, events: [{ kind: 'captured', team: 'blue' }] });
+  play({ n: 2, capture: { holder: 'red', by: null }, events: [{ kind: 'captured' }] });
+  expect(answers.filter(({ type }) => type === 'warCapture').at(-1)).toMatchObject({ holder: 'red', by: null });
+});
+
+test('an army is called routed once, when all of it runs', () => {
+  open({ units: [squad('b1', 9), squad('b2', 10), squad('b3', 0, { pos: null }), squad('a1', 3)] });
+  const routs = () => sounds.splice(0).filter((name) => name === 'war_rout').length;
+  const run = (n: number, id: string) => play({ n, units: [{ id, state: 'rout' }], events: [{ kind: 'rout', id }] });
+  run(1, 'b1');
+  expect(routs()).toBe(0);
+  run(2, 'b2');
+  run(3, 'b2');
+  expect(routs()).toBe(1);
+});
+
+test('a note tells how many of a rise came back, and how many are new', () => {
+  open({ units: [squad('a1', 3)] });
+  const side = { start: 100, alive: 50, routed: 10 };
+  play({ n: 1, forces: { a: side, b: side } });
+  play({ n: 2, forces: { a: side, b: { start: 100, alive: 55, routed: 7 } } }, 0.1);
+  expect(el.textContent).toContain('溃兵归队 +3');
+  expect(el.textContent).toContain('援兵 +2');
+});
