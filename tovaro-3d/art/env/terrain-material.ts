@@ -1,6 +1,6 @@
 /** One kind of painted ground, or grass in dirt, for large terrains; waits for battlefields and country rooms. */
 
-import { Color, type IUniform, MeshLambertMaterial } from 'three';
+import { Color, type IUniform, MeshLambertMaterial, Vector3 } from 'three';
 import { hook, inject } from '../../core/material.ts';
 import { lookup } from '../../core/outside.ts';
 import { groundAtlas } from './ground-atlas.ts';
@@ -15,14 +15,23 @@ export interface TerrainOptions {
   /** Magnifies the pattern. */
   scale?: number;
   low?: boolean;
+  /** Covers painted ground only this far from its middle along x and z, and only up to the x of `end`. */
+  patch?: { x: number; z: number; end: number };
 }
 
 const { grass, sand, rock, mud, flag, cobble, dirt } = GK;
 const BASES: Readonly<Record<string, number>> = { grass, sand, rock, mud, flag, cobble, dirt };
 
+/** The pattern frays out at the patch's border. */
+const COVER = `
+  vec2 out2 = abs(vPatch) / uPatch.xy;
+  float far = max(out2.x, out2.y) + 0.5 * (large.b - 0.5) + 0.2 * (texture(uN, w * 0.11).r - 0.5);
+  float cover = (1.0 - smoothstep(0.8, 1.05, far)) * smoothstep(0.0, 0.6, uPatch.z - vPatch.x);
+  diffuseColor.rgb = mix(diffuseColor.rgb, pattern, cover);`;
+
 /** A material of the caller's own; the pictures behind it stay when it is freed. */
 export function terrainMaterial(options: TerrainOptions = {}): MeshLambertMaterial {
-  const { base = 'mixed', color = 0xffffff, scale = 1, low = false } = options;
+  const { base = 'mixed', color = 0xffffff, scale = 1, low = false, patch } = options;
   const uniforms: Record<string, IUniform> = {
     uN: { value: groundNoise() },
     uAtlas: { value: groundAtlas(low) },
@@ -34,16 +43,22 @@ export function terrainMaterial(options: TerrainOptions = {}): MeshLambertMateri
   const single = `quilAtlas(${lookup(BASES, base, dirt)}, w) * (0.88 + 0.24 * large.r)`;
   const mixed = `mix(quilAtlas(${dirt}, w), quilAtlas(${grass}, w),
     smoothstep(0.42, 0.6, 0.65 * large.r + 0.35 * texture(uN, w * 0.06).g)) * (0.9 + 0.2 * large.g)`;
-  const material = new MeshLambertMaterial({ color });
+  if (patch) uniforms.uPatch = { value: new Vector3(patch.x, patch.z, patch.end) };
+  const varyings = patch ? 'varying vec2 vGround;\nvarying vec2 vPatch;' : 'varying vec2 vGround;';
+  const material = new MeshLambertMaterial({ color, vertexColors: !!patch, flatShading: !!patch });
   Object.assign(material.userData, { noBake: true, terrain: uniforms });
-  return hook(material, `quilTerrain3|${base}`, (shader) => {
+  return hook(material, `quilTerrain3|${base}|${!!patch}`, (shader) => {
     Object.assign(shader.uniforms, uniforms);
-    shader.vertexShader = inject(shader.vertexShader, '#include <common>', 'varying vec2 vGround;');
-    shader.vertexShader = inject(shader.vertexShader, '#include <begin_vertex>', worldPlace('vGround'));
+    shader.vertexShader = inject(shader.vertexShader, '#include <common>', varyings);
+    shader.vertexShader = inject(
+      shader.vertexShader,
+      '#include <begin_vertex>',
+      worldPlace('vGround') + (patch ? 'vPatch = position.xz;' : ''),
+    );
     shader.fragmentShader = inject(
       shader.fragmentShader,
       '#include <common>',
-      `varying vec2 vGround;\nuniform float uTS;\nuniform float uNightG;\nuniform vec3 uSkyC;\n${GROUND_GLSL}`,
+      `${varyings}${patch ? 'uniform vec3 uPatch;' : ''}\nuniform float uTS;\nuniform float uNightG;\nuniform vec3 uSkyC;\n${GROUND_GLSL}`,
     );
     shader.fragmentShader = inject(
       shader.fragmentShader,
@@ -51,7 +66,8 @@ export function terrainMaterial(options: TerrainOptions = {}): MeshLambertMateri
       `{
         vec2 w = vGround * uTS;
         vec4 large = texture(uN, w * 0.0156);
-        diffuseColor.rgb *= ${base === 'mixed' ? mixed : single};
+        vec3 pattern = ${base === 'mixed' ? mixed : single};
+        ${patch ? COVER : 'diffuseColor.rgb *= pattern;'}
       }`,
     );
   });

@@ -1,8 +1,9 @@
 /**
  * A moment of a battle, always the same: `?model=battle&terrain=city&step=9&t=1.2` is 1.2 seconds into its ninth step.
- * So are `terrain=sea` and `island`, where `look=s1` brings the camera to a ship. `deploy=1` draws up the lines instead, `side=b` and `big=1` are other armies. `look=a3`
- * brings the camera to a squad or building (`zoom`, `pitch`, `az`), `select=a3` selects one. `skill=puff` lets the
- * squad `by` cast at `at`, `event=crit` happens to `at`; `end=a` ends it. With `pets=1` real pets lead the squads, with
+ * So are `terrain=sea` and `island`, where `look=s1` brings the camera to a ship. `deploy=1` draws up the lines instead,
+ * `side=b` and `big=1` are other armies. `look=a3` brings the camera to a squad or building (`zoom`, `pitch`, `az`),
+ * `select=a3` selects one. `skill=puff` lets the squad `by` cast at `at`, `event=crit` happens to `at`, or at the column
+ * `x` of a wall; `end=a` ends it, and `after=1` looks around the field. With `pets=1` real pets lead the squads, with
  * `pets=alone` `pet-a` and `pet-b` fight each other. Without `t` it plays on.
  */
 
@@ -46,15 +47,17 @@ export const models: GalleryModels = {
     const [first] = (last.units as Outside[]).filter(({ target, state }) => target && state === 'fight');
     const by = word('by', String(first?.id));
     const at = word('at', String(first?.target));
+    const x = num('x', -1);
     const [skill, event] = [word('skill', ''), word('event', '')];
     if (!deploy)
       war.cmd({
         ...last,
         units: pets === 'alone' ? [...(last.units as Outside[]), ...DUEL] : last.units,
         skills: skill ? [{ commander: by, skill, targets: [at], damage: 120 }] : last.skills,
-        ...(event && { events: [{ kind: event, id: at, target: at }] }),
+        ...(event && { events: [{ kind: event, id: at, ship: at, target: at, ...(x >= 0 && { x }) }] }),
       });
     if (word('end', '')) war.cmd({ op: 'end', winner: word('end', 'a') });
+    if (num('after', 0)) war.cmd({ op: 'aftermath', winner: word('end', 'a') });
     if (word('select', '')) war.cmd({ op: 'select', unitId: word('select', '') });
     const t = num('t', Number.NaN);
     if (!Number.isNaN(t)) {

@@ -128,8 +128,9 @@ export interface SquadState {
   chargeAt: number;
   jumpAt: number;
   repairUntil: number;
-  /** It stands on the winners' side. */
+  /** It stands on the winners' side; how much it shows that: 0 to 1. */
   cheer: boolean;
+  joy: number;
 
   /** The way behind its feet: last place, length, and how much it walks. */
   gP: Vector3 | null;

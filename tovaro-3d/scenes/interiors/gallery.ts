@@ -1,7 +1,8 @@
 /**
  * Any room as its visitor first sees it: `?model=room&kind=teahouse`, `?model=room&kind=house&level=3`. To walk up to
- * something, `closer=0.4` shortens the way to the point `x`, `y`, `z`, and `side` (radians) goes round it. `team=2a5a9a&emblem=lotus` is the visitor's legion, `adults` and
- * `foals` are what a stable keeps, and `lang` is the language of its boards.
+ * something, `closer=0.4` shortens the way to the point `x`, `y`, `z`, and `side` (radians) goes round it.
+ * `team=2a5a9a&emblem=lotus` is the visitor's legion, `adults` and `foals` are what a stable keeps, and `lang` is the
+ * language of the boards.
  */
 
 import { Color, PerspectiveCamera, Scene, Vector3 } from 'three';

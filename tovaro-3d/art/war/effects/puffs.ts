@@ -39,6 +39,7 @@ const GROUND = 0.04;
 const ASH = new Color(0xd8d4cc);
 
 const UNTURNED = new Quaternion();
+const UP = new Vector3(0, 1, 0);
 const FORWARD = new Vector3(0, 0, 1);
 const at = new Vector3();
 const size = new Vector3();
@@ -79,7 +80,11 @@ export function createPuffs(pools: FxPools) {
       way.copy(vel).y -= grav * t;
       put(pools.streaks, at, turn.setFromUnitVectors(FORWARD, way.normalize()), size.set(1, 1, scale), color);
     } else if (one.turn) put(pools.puffs, at, one.turn, size.set(1.6 * scale, 0.5 * scale, scale), color);
-    else put(pools.puffs, at, UNTURNED, size.setScalar(scale), tint.setHex(color).lerp(ASH, 0.5 * k));
+    else {
+      // No two clouds look alike.
+      turn.setFromAxisAngle(UP, 9 * (from.x + from.z));
+      put(pools.puffs, at, turn, size.setScalar(scale), tint.setHex(color).lerp(ASH, 0.5 * k));
+    }
   };
   const drawBurst = (now: number) => (one: Burst, k: number) => {
     const { pool, drift, color } = one;

@@ -3,6 +3,7 @@
 import type { Group, Mesh } from 'three';
 import { MinStd } from '../../../core/random.ts';
 import { box } from '../../../core/shapes.ts';
+import { terrainMaterial } from '../../env/terrain-material.ts';
 import { addProps, blend, type FieldOptions, layGround, rgb } from './ground.ts';
 import { fieldExtent, inField, reliefOf, SIZE } from './relief.ts';
 import { house, karst, planter, stage, treeAt } from './scenery.ts';
@@ -23,8 +24,11 @@ export function buildField(group: Group, options: FieldOptions): Mesh {
   const [fx, fz] = fieldExtent(cols, rows);
   const height = reliefOf({ cols, rows, terrain, wallX, capture });
 
+  // A city's ground behind the wall is paved.
+  const end = siege && !pass ? wallX - 1 : 2 * fx;
   const ground = layGround(group, {
     size: SIZE,
+    material: terrainMaterial({ low, patch: { x: fx, z: fz, end } }),
     segments: low ? [52, 36] : [104, 72],
     paint(x, z) {
       const n = (Math.sin(1.3 * x) * Math.cos(1.1 * z) + 1) / 2;

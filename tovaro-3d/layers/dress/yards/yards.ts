@@ -1,11 +1,158 @@
-/** Yards around the official buildings, the camp, its avenue and the dock: goods, tools, people and animals. */
+/**
+ * The yards around official buildings, and what is dressed in the same way: the soldiers' camp, the avenue between its
+ * gates, and the dock. `LAYOUTS` says who lays out which.
+ */
 
-import type { DressKit, DressPart } from '../api.ts';
+import { finite, lookup, record } from '../../../core/outside.ts';
+import type { Quality } from '../../../core/quality.ts';
+import type { OfficialBuilding, TileBounds } from '../../../model/types.ts';
+import { type Company, put } from '../../live/marches/place.ts';
+import type { DressFrame, DressKit, DressPart } from '../api.ts';
+import type { Answer, Beast, Ground, Place } from '../scenery.ts';
+import { driveWorkers, type Worker } from '../workers.ts';
+import { camp, march } from './camp.ts';
+import { festival } from './festival.ts';
+import { dock, fishMarket, shipyard } from './harbour.ts';
+import { pagoda, temple } from './sacred.ts';
+import { clinic, depot, granary, hall, postOffice, school, shop, stable, teahouse } from './services.ts';
+import { workshop } from './workshops.ts';
+import { type Layout, Yard } from './yard.ts';
+
+const LAYOUTS: Readonly<Record<string, Layout>> = {
+  ...{ workshop, shipyard, stable, granary, fish_market: fishMarket, teahouse, post_office: postOffice, clinic, hall },
+  ...{ school, temple, pagoda, festival_square: festival, depot, shop },
+  ...{ __camp: camp, __march: march, __dock: dock },
+};
+
+type WalkerStats = [id: string, outfit: string, x: number, z: number, v: number, dir: number, blk: number];
 
 export interface YardStats {
+  /** How many have been laid out so far. */
   built: number;
+  /** Those in reach, and who works there. */
+  near: string;
+  workers: string;
+  walkers: WalkerStats[];
+  verts: number;
 }
 
-export function createYards(_kit: DressKit): DressPart<YardStats> {
-  return { update() {}, stats: () => ({ built: 0 }), dispose() {} };
+/** How far from the view yards show. */
+const RANGE: Readonly<Record<Quality, number>> = { low: 34, medium: 44, high: 55 };
+/** The longest piece of the camp that is laid out at a time. */
+const SLICE = 34;
+/** Whoever stands still leaves the place to a pet that comes this near. */
+const ROOM = 0.7;
+
+/** What throws an animal's shadow, and how large it is. */
+const BEASTS = {
+  horse: { scale: 1, bulk: [0.6, 1.5, 1.5] },
+  elephant: { scale: 0.9, bulk: [1.2, 2.2, 1.9] },
+} as const;
+
+function* campSlices({ x0, y0, x1, y1 }: TileBounds): Generator<OfficialBuilding> {
+  for (let y = y0; y <= y1; y += SLICE)
+    yield { id: `__camp${(y - y0) / SLICE}`, kind: '__camp', x: x0, y, w: x1 - x0 + 1, h: Math.min(SLICE, y1 - y + 1) };
+}
+
+function* placesOf({ city, camp }: DressFrame): Generator<OfficialBuilding> {
+  yield* city.officials;
+  if (camp) yield* campSlices(camp);
+  const gates = city.officials.filter(({ kind, id }) => kind === 'gate' && id.includes('legion'));
+  const [first, last] = [gates.sort((a, b) => a.y - b.y)[0], gates.at(-1)];
+  if (first && last && last.y - first.y > 13)
+    yield {
+      id: '__march',
+      kind: '__march',
+      x: first.x + first.w / 2 - 1,
+      y: first.y + 3,
+      w: 2,
+      h: last.y - first.y - 5,
+    };
+  const yard = city.officials.find(({ id, workshop }) => id === 'shipyard' || workshop === 'shipyard');
+  const { x, y } = record(yard?.door);
+  if (finite(x) !== undefined && finite(y) !== undefined)
+    yield { id: '__dock', kind: '__dock', x: Number(x) - 13, y: Number(y) + 1, w: 1, h: 1 };
+}
+
+/** Whether the land around a building has arrived, as far as its yard may reach. */
+function landIsKnown(yard: Yard, { city: { width, height } }: Ground): boolean {
+  const { w, d } = yard;
+  return [-w / 2 - 6, w / 2 + 6].every((x) =>
+    [-d / 2 - 7, d / 2 + 4].every((z) => {
+      const at = yard.at(x, z);
+      return at.x < 0 || at.z < 0 || at.x >= width || at.z >= height || yard.tile(x, z) !== ' ';
+    }),
+  );
+}
+
+const rounded = (value: number, digits: number) => Number(value.toFixed(digits));
+
+export function createYards({ quality, scenery, models }: DressKit): DressPart<YardStats> {
+  let built = 0;
+
+  function placeOf(building: OfficialBuilding, layout: Layout): Place {
+    const { id, kind, x, y, w, h, facing, workshop } = building;
+    return {
+      key: [id, kind, x, y, w, h, facing, workshop].join(' '),
+      x: x + w / 2,
+      z: y + h / 2,
+      reach: Math.max(w, h) / 2,
+      *build(ground): Generator<void, Answer> {
+        const yard = new Yard(building, ground);
+        if (kind !== '__march' && !landIsKnown(yard, ground)) return 'not yet';
+        yield* layout(yard);
+        built++;
+        return 'built';
+      },
+    };
+  }
+
+  const kind = scenery.add(RANGE[quality], function* (frame, reach) {
+    for (const building of placesOf(frame)) {
+      const layout = lookup(LAYOUTS, building.kind, null);
+      const { x, y, w, h } = building;
+      const away = Math.max(Math.abs(x + w / 2 - frame.at.x) - w / 2, Math.abs(y + h / 2 - frame.at.z) - h / 2);
+      if (layout && away < reach) yield placeOf(building, layout);
+    }
+  });
+  const idOf = (key: string) => key.split(' ')[0]!;
+
+  function stand(company: Company, { kind, x, z, yaw }: Beast): void {
+    put(company, models.draught(kind), { x, z, yaw }, { ...BEASTS[kind], seed: x });
+  }
+
+  return {
+    update({ dt, t, crowd, pets, shade }) {
+      const company = { models, shade, dry: false };
+      const stays = ({ act, x, z }: Worker) =>
+        act === 'walk' || act === 'circle' || !pets.some((pet) => Math.hypot(pet.x - x, pet.z - z) < ROOM);
+      for (const { workers, beasts } of kind.near) {
+        driveWorkers(workers.filter(stays), dt, t, crowd, pets);
+        for (const beast of beasts) stand(company, beast);
+      }
+    },
+    stats() {
+      const near = kind.near.filter(({ workers, meshes }) => workers.length + meshes.length > 0);
+      const walkers = near.flatMap(({ place, workers }) =>
+        workers.flatMap(({ way, outfit, speed, blocked }): WalkerStats[] => {
+          if (!way) return [];
+          const { from, to, along, heading } = way;
+          const [x, z] = [from.x + (to.x - from.x) * along, from.z + (to.z - from.z) * along];
+          return [
+            [idOf(place.key), outfit, rounded(x, 2), rounded(z, 2), rounded(speed, 2), heading, rounded(blocked, 1)],
+          ];
+        }),
+      );
+      return {
+        built,
+        near: near.map(({ place }) => idOf(place.key)).join(','),
+        workers: near.map(({ place, workers }) => `${idOf(place.key)}:${workers.length}`).join(','),
+        walkers,
+        verts: near
+          .flatMap(({ meshes }) => meshes)
+          .reduce((sum, { geometry }) => sum + geometry.attributes.position!.count, 0),
+      };
+    },
+    dispose() {},
+  };
 }

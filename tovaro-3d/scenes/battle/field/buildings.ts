@@ -34,10 +34,13 @@ function sizeOf(kind: string, w: number): Vector3 {
 /** Walls and palisades have a model for each of their cells. */
 const long = (kind: string) => kind === 'wall' || kind === 'palisade';
 
+export const batchOfBuilding = ({ models }: BattleState, { kind, lv }: BuildingState, look: Look) =>
+  models.buildingBatch(kind, lv, look, ROOM);
+
 /** Gives a building the models of its state, in place of those it had. */
 export function placeBuilding(s: BattleState, b: BuildingState): void {
   freeBuilding(b);
-  const batch = s.models.buildingBatch(b.kind, b.lv, b.st, ROOM);
+  const batch = batchOfBuilding(s, b, b.st);
   const turn = new Quaternion().setFromAxisAngle(UP, fwdYaw(b.side));
   const spots = long(b.kind)
     ? Array.from({ length: b.w }, (_, i) => cellPos(s.grid, b.d.pos[0] + i, b.d.pos[1]))

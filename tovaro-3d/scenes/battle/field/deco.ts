@@ -15,6 +15,8 @@ import type { BattleState, Team } from '../state.ts';
 
 export interface Deco {
   readonly group: Group;
+  /** Those on gates and towers. */
+  flags: Group | null;
   /** The part of the ring that is taken, and the flag in its middle with the team it belongs to. */
   taken: MeshBasicMaterial | null;
   flag: Group | null;
@@ -25,7 +27,7 @@ export function createDeco(root: Group): Deco {
   const group = new Group();
   group.name = 'deco';
   root.add(group);
-  return { group, taken: null, flag: null, holder: null };
+  return { group, flags: null, taken: null, flag: null, holder: null };
 }
 
 const POLE = 0x4a2a14;
@@ -39,18 +41,25 @@ function flag(pieces: Pieces, at: Vec3, high: number, wide: number, look: Team):
 
 /** Builds them, once buildings, teams and capture point stand. */
 export function buildDeco(s: BattleState): void {
+  raiseFlags(s);
+  if (s.capture.point) ring(s, s.capture.point.r);
+  setFlag(s);
+}
+
+/** Puts flags on all gates and towers that stand; to be called whenever one of them falls. */
+export function raiseFlags({ deco, builds, teams }: BattleState): void {
   const pieces = new Pieces();
-  for (const { kind, d, w, pos } of s.builds.values()) {
-    const look = s.teams.get(d.team ?? '');
-    if (!look) continue;
+  for (const { kind, st, d, w, pos } of builds.values()) {
+    const look = teams.get(d.team ?? '');
+    if (!look || st === 'broken') continue;
     const size = (w * CELL) / 4.6;
     if (kind === 'gate')
       for (const side of [-1.75, 1.75]) flag(pieces, [pos.x, 4.3 * size, pos.z + side * size], 2.2, 1.3, look);
     if (kind === 'arrow_tower') flag(pieces, [pos.x, 4.6, pos.z], 1.6, 0.9, look);
   }
-  s.deco.group.add(pieces.build());
-  if (s.capture.point) ring(s, s.capture.point.r);
-  setFlag(s);
+  if (deco.flags) disposeTree(deco.flags);
+  deco.flags = pieces.build();
+  deco.group.add(deco.flags);
 }
 
 /** One circle, and over it the part that is taken. */
@@ -98,5 +107,5 @@ export function setFlag(s: BattleState): void {
 
 export function clearDeco({ deco }: BattleState): void {
   for (const piece of [...deco.group.children]) disposeTree(piece);
-  Object.assign(deco, { taken: null, flag: null, holder: null });
+  Object.assign(deco, { flags: null, taken: null, flag: null, holder: null });
 }

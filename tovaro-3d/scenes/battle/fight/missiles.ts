@@ -60,10 +60,10 @@ function aim(s: BattleState, { from, to, hit }: WarShot): Flight | null {
 
 /** Lets a shot leave now. */
 export function fire(s: BattleState, shot: WarShot): void {
-  const { from, to, hit, part } = shot;
+  const { from, to, hit } = shot;
   const kind = missileOf(s, shot);
   if (kind === 'cannon' && typeof to === 'string' && s.naval?.shipLocal(from)) {
-    shipGun(s, from, to, hit, undefined, part);
+    shipGun(s, from, to, hit, undefined, shot);
     return;
   }
   const flight = aim(s, shot);
@@ -154,11 +154,18 @@ function scatter(s: BattleState, { foe, hit, from, to }: Flight): void {
 }
 
 /** One ball from a ship to another, from the given gun port or the one that faces the target best. */
-export function shipGun(s: BattleState, from: string, to: string, hit: boolean, port?: Muzzle, part?: string): void {
+export function shipGun(
+  s: BattleState,
+  from: string,
+  to: string,
+  hit: boolean,
+  port?: Muzzle,
+  { part, gun: number }: Partial<WarShot> = {},
+): void {
   const { naval, clock, fx } = s;
   const target = naval?.shipLocal(to);
   if (!naval || !target) return;
-  const [gun = port] = port ? [] : naval.guns(from, target, 1, clock.now);
+  const [gun = port] = port ? [] : naval.guns(from, target, 1, clock.now, number);
   const end = naval.aimPoint(to, hit, part)?.clone();
   if (!gun || !end) return;
   const { p, yaw, heavy } = gun;

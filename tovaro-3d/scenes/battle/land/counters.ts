@@ -91,7 +91,8 @@ function showCounter(l: LandState, { by, on, worth, hits }: Counter, t: number, 
     const spot = isSquad(on) ? ctx.unitWorld(on).clone().setY(1) : on.pos.clone().setY(1.6);
     strike(l, spot);
     if (isSquad(on)) stagger(l, on);
-    if (isSquad(by)) ctx.vfx().flash(ctx.unitWorld(by).clone().setY(1.4), 1.4, { col: 0xffd23a, life: 0.25, alpha: 0.8 });
+    if (isSquad(by))
+      ctx.vfx().flash(ctx.unitWorld(by).clone().setY(1.4), 1.4, { col: 0xffd23a, life: 0.25, alpha: 0.8 });
     ctx.hitStop(0.045);
   });
 }

@@ -51,7 +51,12 @@ function crack(g: CanvasRenderingContext2D, r: Draw, branches: number, width: nu
     branch(64 + 10 * (r() - 0.5), 64 + 10 * (r() - 0.5), 6.28 * r(), 40 + 22 * r(), width, 2);
 }
 
-function spot(g: CanvasRenderingContext2D, from: number, to: number, stops: readonly (readonly [number, string])[]): void {
+function spot(
+  g: CanvasRenderingContext2D,
+  from: number,
+  to: number,
+  stops: readonly (readonly [number, string])[],
+): void {
   const fill = g.createRadialGradient(64, 64, from, 64, 64, to);
   for (const [at, colour] of stops) fill.addColorStop(at, colour);
   g.fillStyle = fill;

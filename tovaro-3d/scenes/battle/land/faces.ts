@@ -3,7 +3,7 @@
 import { Vector3 } from 'three';
 import { CELL } from '../grid.ts';
 import type { BuildingState } from '../squad.ts';
-import { scatter, type LandState } from './state.ts';
+import { type LandState, scatter } from './state.ts';
 
 /** How high guards stand on a wall. */
 export const walkHeight = (level: number): number => (((1.6 + 0.3 * level) * CELL) / 3) * 1.05 - 0.12;

@@ -95,7 +95,11 @@ export function ignite(l: LandState, { u, b, p }: FireTarget, t: number, seconds
 function placeOf({ ctx }: LandState, fire: Fire): Vector3 {
   if (fire.u && (fire.u.dead || fire.u.gone)) fire.u = undefined;
   const { u, b, p } = fire;
-  if (u) return ctx.unitWorld(u).clone().setY(u.machine ? 0.9 : 0.5);
+  if (u)
+    return ctx
+      .unitWorld(u)
+      .clone()
+      .setY(u.machine ? 0.9 : 0.5);
   if (b) return b.pos.clone().setY(b.kind === 'arrow_tower' ? 3 : b.kind === 'gate' ? 2 : 1.4);
   return p;
 }

@@ -1,9 +1,9 @@
 /** The sides' formations: each squad moves its soldiers into the shape, and a notice names it. */
 
+import { FR } from '../../../art/war/effects/glow-particles.ts';
 import { clamp, lerp, smooth01 } from '../../../core/motion.ts';
 import { cssColor, localText, lookup } from '../../../core/outside.ts';
 import { curLang } from '../../../services/text/text.ts';
-import { FR } from '../../../art/war/effects/glow-particles.ts';
 import { other } from '../grid.ts';
 import type { FormationDef, Side, WarOpen } from '../records.ts';
 import { L } from '../screen/words.ts';
@@ -88,7 +88,14 @@ function applyForm(l: LandState, u: SquadState, id: string, t: number, instant: 
   if (u.machine || u.kind === 'commander' || u.sols.length === 0 || !layout || moves.get(u.id)?.style === id) return;
   const own = base.get(u.id) ?? u.sols.map(({ off: { x, z } }) => ({ x, z }));
   base.set(u.id, own);
-  const gx = Math.max(0.32, gap(own.map(({ x }) => x), 0.12, 0.5));
+  const gx = Math.max(
+    0.32,
+    gap(
+      own.map(({ x }) => x),
+      0.12,
+      0.5,
+    ),
+  );
   const rows = [...new Set(own.map(({ z }) => Math.round(10 * z) / 10))];
   const gz = rows.length > 1 ? Math.max(0.3, gap(rows, 0, Number.POSITIVE_INFINITY)) : 0.5;
   const places = slots(own.length, layout, gx, gz, Math.max(-9, ...own.map(({ z }) => z)));

@@ -1,11 +1,11 @@
 /** Gates under the ram: cracks that deepen, and two leaves that fall when the gate breaks. */
 
-import { type Group, Mesh, type MeshBasicMaterial, Vector3 } from 'three';
-import { FR } from '../../../art/war/effects/glow-particles.ts';
+import { type Group, Mesh, type MeshBasicMaterial, type Vector3 } from 'three';
 import { Place } from '../../../art/kit/place.ts';
+import { FR } from '../../../art/war/effects/glow-particles.ts';
+import { shared } from '../../../core/dispose.ts';
 import { copyMaterial } from '../../../core/material.ts';
 import { clamp } from '../../../core/motion.ts';
-import { shared } from '../../../core/dispose.ts';
 import type { BuildingState } from '../squad.ts';
 import { DECAL, decalSquare } from './decals.ts';
 import { type Face, faceOf, gateScale, onFace } from './faces.ts';
@@ -153,7 +153,15 @@ function frameLeaf(l: LandState, { face, size }: GateRig, one: Leaf, t: number):
   one.mesh.rotation.set(angle, face.yaw, 0.08 * one.side * k, 'YXZ');
   if (after <= 0 || one.landed) return;
   one.landed = true;
-  dust(l, one.mesh.position.clone().addScaledVector(face.out, 1.4 * size).setY(0.15), fewer(l, 4, 6), 1.4);
+  dust(
+    l,
+    one.mesh.position
+      .clone()
+      .addScaledVector(face.out, 1.4 * size)
+      .setY(0.15),
+    fewer(l, 4, 6),
+    1.4,
+  );
   if (!isLow(l)) l.ctx.shake(0.08);
 }
 

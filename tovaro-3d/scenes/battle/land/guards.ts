@@ -13,16 +13,14 @@ import {
   Vector3,
 } from 'three';
 import { blobPet } from '../../../art/env/life/blob-pet.ts';
-import { shared } from '../../../core/dispose.ts';
 import { InstancePool } from '../../../core/instances.ts';
-import { clamp } from '../../../core/motion.ts';
 import { plainMaterial, shapeOf } from '../../../core/pieces.ts';
 import { box, cone, ring, sharedShape } from '../../../core/shapes.ts';
 import { CELL } from '../grid.ts';
 import type { Side } from '../records.ts';
 import type { BuildingState } from '../squad.ts';
 import { NEVER } from '../squad.ts';
-import { faceOf, onFace, walkHeight } from './faces.ts';
+import { walkHeight } from './faces.ts';
 import { dust, fewer, isLow, type LandState } from './state.ts';
 
 interface Guard {
@@ -67,7 +65,13 @@ const archer = () =>
     shapeOf((pieces) => {
       blobPet(pieces, 0xffffff);
       pieces.place(cone(8), 0x8a8f98, [0, 0.62, -0.02], [0.42, 0.26, 0.4]);
-      pieces.place(ring(0.04, 12, 4, Math.PI), 0x7a4a20, [0.2, 0.3, 0.3], [0.5, 0.5, 0.5], [0, Math.PI / 2, -Math.PI / 2]);
+      pieces.place(
+        ring(0.04, 12, 4, Math.PI),
+        0x7a4a20,
+        [0.2, 0.3, 0.3],
+        [0.5, 0.5, 0.5],
+        [0, Math.PI / 2, -Math.PI / 2],
+      );
     }),
   );
 
@@ -131,8 +135,15 @@ export function ladderAt({ ctx }: LandState, x: number, y: number, side: Side): 
   const out = new Vector3(Math.sin(yaw), 0, Math.cos(yaw));
   const wall = [...ctx.builds.values()].find(({ d, w }) => d.pos[1] === y && x >= d.pos[0] && x < d.pos[0] + w);
   const high = !wall ? 2 : wall.kind === 'wall' ? walkHeight(wall.lv) : wall.kind === 'gate' ? 2.4 : 2.2;
-  const top = ctx.cellPos(x, y).clone().addScaledVector(out, -0.55).setY(high + 0.15);
-  const foot = top.clone().addScaledVector(out, -Math.max(1, 0.45 * high)).setY(0);
+  const top = ctx
+    .cellPos(x, y)
+    .clone()
+    .addScaledVector(out, -0.55)
+    .setY(high + 0.15);
+  const foot = top
+    .clone()
+    .addScaledVector(out, -Math.max(1, 0.45 * high))
+    .setY(0);
   return { foot, top, yaw };
 }
 

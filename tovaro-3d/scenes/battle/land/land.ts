@@ -1,18 +1,75 @@
-import type { LandContext, LandLayer } from './api.ts';
+/** What a battle on land shows beside its squads. */
 
-/** Shows nothing yet. */
-export function createLand(_context: LandContext): LandLayer {
-  const nothing = () => {};
+import { Group } from 'three';
+import { disposeTree } from '../../../core/dispose.ts';
+import type { WarOpen } from '../records.ts';
+import { clearAfter, createAfter, lookAround } from './aftermath.ts';
+import type { LandContext, LandLayer } from './api.ts';
+import { createCloseups } from './closeups.ts';
+import { decalMaterial } from './decals.ts';
+import { buildDressing, clearDressing, createDressing, frameDressing, stoneLands } from './dressing.ts';
+import { clearFires, createFires, frameFires } from './fires.ts';
+import { clearFormations, createFormations, frameFormations, openFormations } from './formations.ts';
+import { buildGates, clearGates, createGates, frameGates, frameRams } from './gates.ts';
+import { buildGuards, clearGuards, createGuards, frameGuards } from './guards.ts';
+import { clearLosses, createLosses, rememberMen } from './losses.ts';
+import { clearMasonry, createMasonry, frameBlocks } from './masonry.ts';
+import { clearSiege, createSiege, framePouring, playStep } from './siege.ts';
+import { markSecond, markSkill } from './skill-marks.ts';
+import type { LandState } from './state.ts';
+import { createToasts } from './toasts.ts';
+
+const CLEARERS = [
+  ...[clearFires, clearMasonry, clearGuards, clearGates, clearSiege, clearFormations],
+  ...[clearLosses, clearAfter, clearDressing],
+];
+
+export function createLand(ctx: LandContext): LandLayer {
+  const group = new Group();
+  group.name = 'land';
+  ctx.root.add(group);
+  const decals = decalMaterial();
+  const l: LandState = {
+    ...{ ctx, group, toasts: createToasts(ctx.overlay), closeups: createCloseups(), formations: createFormations() },
+    ...{ counters: new Map(), siege: createSiege(), gates: createGates(group, decals), guards: createGuards(group) },
+    ...{ masonry: createMasonry(group, decals), fires: createFires(group), losses: createLosses() },
+    ...{ dressing: createDressing(group, decals), after: createAfter(group) },
+  };
+  const clear = () => {
+    for (const one of CLEARERS) one(l);
+    l.counters.clear();
+  };
   return {
-    open: nothing,
-    step: nothing,
-    skill: nothing,
-    skill2: nothing,
-    frame: nothing,
-    aftermath: nothing,
-    smoke: nothing,
-    stoneHit: nothing,
-    clear: nothing,
-    dispose: nothing,
+    open(record: WarOpen) {
+      clear();
+      l.siege.table = record.counters;
+      buildGates(l);
+      buildGuards(l);
+      buildDressing(l, record);
+      rememberMen(l);
+      openFormations(l, record, ctx.now());
+    },
+    step: (step, t, duration) => playStep(l, step, t, duration),
+    skill: (...args) => markSkill(l, ...args),
+    skill2: (cast) => markSecond(l, cast),
+    frame(t, dt) {
+      frameDressing(l, t);
+      frameGates(l, t);
+      frameFires(l, t);
+      frameGuards(l, t);
+      frameBlocks(l, dt);
+      frameFormations(l, t);
+      frameRams(l, t);
+      framePouring(l, t);
+    },
+    aftermath: (winner) => lookAround(l, winner),
+    smoke: (point, count, colour, size) => ctx.fx().smoke(point, count, ctx.now(), colour, size),
+    stoneHit: (point, building, hit) => stoneLands(l, point, building, hit),
+    clear,
+    dispose() {
+      clear();
+      l.toasts.dispose();
+      disposeTree(group);
+    },
   };
 }

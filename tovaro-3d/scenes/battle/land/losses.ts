@@ -1,7 +1,7 @@
 /** Where men fell and flags went down, for the look around after the battle. */
 
 import type { Vector3 } from 'three';
-import { fewer, scatter, type LandState } from './state.ts';
+import { fewer, type LandState, scatter } from './state.ts';
 
 export interface Wreck {
   at: Vector3;

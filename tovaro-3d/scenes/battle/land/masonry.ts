@@ -1,5 +1,6 @@
 /** What stones do to walls: cracks and holes, blocks that tumble down, and rubble at their feet. */
 
+import type { Group } from 'three';
 import { Euler, Matrix4, type MeshBasicMaterial, Quaternion, Vector3 } from 'three';
 import { InstancePool } from '../../../core/instances.ts';
 import { facetMaterial } from '../../../core/pieces.ts';
@@ -9,7 +10,6 @@ import { closeUp } from './closeups.ts';
 import { createDecals, DECAL, type Decals } from './decals.ts';
 import { anywhereOn, faceOf, onFace, walkHeight } from './faces.ts';
 import { chips, dust, fewer, isLow, type LandState, scatter } from './state.ts';
-import type { Group } from 'three';
 
 interface Block {
   p: Vector3;
@@ -71,7 +71,15 @@ function addRubble(l: LandState, at: Vector3, s: number, colour: number): void {
 }
 
 /** A new mark in the face: a hole where the wall is weak already. */
-function mark(l: LandState, b: BuildingState, at: Vector3, yaw: number, least: number, weak: number, often: number): void {
+function mark(
+  l: LandState,
+  b: BuildingState,
+  at: Vector3,
+  yaw: number,
+  least: number,
+  weak: number,
+  often: number,
+): void {
   const { ctx, masonry } = l;
   const r = damageOf(b);
   const hole = r > weak && ctx.rnd() < often;
@@ -86,7 +94,10 @@ export function dropBlocks(l: LandState, b: BuildingState, count: number, big: n
   const colours = b.kind === 'gate' || b.lv >= 2 ? STONE : WOOD;
   for (let i = 0; i < count; i++) {
     if (masonry.blocks.length >= BLOCKS) masonry.blocks.shift();
-    const v = face.out.clone().multiplyScalar(1.2 + 1.8 * ctx.rnd()).addScaledVector(face.along, scatter(l, 1.5));
+    const v = face.out
+      .clone()
+      .multiplyScalar(1.2 + 1.8 * ctx.rnd())
+      .addScaledVector(face.along, scatter(l, 1.5));
     masonry.blocks.push({
       p: onFace(b, face, scatter(l, 2 * face.half), 0.45, top - 0.5 * ctx.rnd()),
       v: v.setY(1 + 2 * ctx.rnd()),

@@ -1,7 +1,7 @@
 /** What a step of the server means at walls and gates, laid out over its time. */
 
 import { Vector2, type Vector3 } from 'three';
-import type { SquadUpdate, WarEvent, WarShot, WarStep } from '../records.ts';
+import type { SquadUpdate, WarEvent, WarOpen, WarShot, WarStep } from '../records.ts';
 import { L } from '../screen/words.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
 import { closeUp } from './closeups.ts';
@@ -22,14 +22,17 @@ export interface Siege {
   /** Squads that run in through a broken gate. */
   pouring: readonly string[];
   pouredAt: number;
+  /** What counters what, where the battle has a table of its own. */
+  table: WarOpen['counters'];
 }
 
-export const createSiege = (): Siege => ({ tasks: new Map(), seen: new Set(), pouring: [], pouredAt: 0 });
+export const createSiege = (): Siege => ({ tasks: new Map(), seen: new Set(), pouring: [], pouredAt: 0, table: null });
 
 export function clearSiege({ siege }: LandState): void {
   siege.tasks.clear();
   siege.seen.clear();
   siege.pouring = [];
+  siege.table = null;
 }
 
 /** Rams stand this far before the middle of what they knock at, in cells. */
@@ -97,7 +100,17 @@ function burns(told: Told): void {
   const p = b.pos.clone().setY(1);
   at(0.45, () => {
     const vfx = l.ctx.vfx();
-    const flame = { col: 0xff8a2a, speed: 1.2, up: 2.4, life: 0.7, size: 0.45, size1: 0.08, grav: -1, spread: 1.2, stretch: 0 };
+    const flame = {
+      col: 0xff8a2a,
+      speed: 1.2,
+      up: 2.4,
+      life: 0.7,
+      size: 0.45,
+      size1: 0.08,
+      grav: -1,
+      spread: 1.2,
+      stretch: 0,
+    };
     vfx.burst(p, fewer(l, 6, 12), flame);
     vfx.flash(p, 2.2, { col: 0xffa040, life: 0.3, alpha: 0.7 });
     smoke(l, p, 5, 1.6, 1.6);
@@ -256,7 +269,7 @@ export function playStep(l: LandState, step: WarStep, t: number, d: number): voi
   const { ctx, siege } = l;
   for (const { id } of step.join) joinForm(l, ctx.units.get(id), t);
   for (const side of ['a', 'b'] as const) setSideForm(l, side, step.formation[side], t + 0.1 * d, false);
-  showCounters(l, step, t, d);
+  showCounters(l, step, t, d, l.siege.table ?? undefined);
   for (const u of ctx.units.values())
     if (u.kind === 'ram' && !u.dead) steerRam(l, u, step.units.find(({ id }) => id === u.id)?.engine, t, d);
   for (const event of step.events) playEvent(l, event, t, d);

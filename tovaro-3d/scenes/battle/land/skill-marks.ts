@@ -1,6 +1,6 @@
 /** Where a commander's skill will land, and the charms of second skills that go along with their squads. */
 
-import { Vector3 } from 'three';
+import type { Vector3 } from 'three';
 import { FR } from '../../../art/war/effects/glow-particles.ts';
 import { localText } from '../../../core/outside.ts';
 import { curLang } from '../../../services/text/text.ts';
@@ -40,7 +40,11 @@ function line(l: LandState, { at, centre, range, style, wait }: Mark): void {
   const length = Math.max(1.5 * CELL, way.length() + (range ? CELL : 0));
   way.normalize();
   const count = fewer(l, 4, 7);
-  const on = (share: number) => at.clone().addScaledVector(way, length * share).setY(0.1);
+  const on = (share: number) =>
+    at
+      .clone()
+      .addScaledVector(way, length * share)
+      .setY(0.1);
   for (let i = 1; i <= count; i++)
     vfx.disc(on(i / count), 0.55, { col: style.c1, life: wait + 0.25, alpha: 0.55, delay: 0.025 * i });
   vfx.ring(on(1), 1.3, { r0: 1.2, col: style.c2, life: wait + 0.25 });
@@ -73,7 +77,8 @@ export function markSkill(
   const lands = () => {
     ctx.hitStop(ofClass ? 0.1 : 0.05);
     if (!ofClass) return;
-    for (const p of targets) ctx.vfx().disc(p.clone().setY(0.07), 1.6, { r1: 2, col: 0x2a1a10, life: 2.5, alpha: 0.45 });
+    for (const p of targets)
+      ctx.vfx().disc(p.clone().setY(0.07), 1.6, { r1: 2, col: 0x2a1a10, life: 2.5, alpha: 0.45 });
   };
   ctx.later(t + wait + 0.2, lands, 0.5);
 }

@@ -1,9 +1,9 @@
 /** The door to the ships of a battle. Points are the field's own, times those of the battle's clock. */
 
-import type { Group, Vector3 } from 'three';
+import type { Group, PerspectiveCamera, Vector3 } from 'three';
 import type { BattleFx } from '../../../art/war/effects/battle-fx.ts';
 import type { BattleVfx } from '../../../art/war/effects/glow-particles.ts';
-import type { SeaWind, Side, WarEvent, WarShip, WarUnit } from '../records.ts';
+import type { SeaWind, Side, WarEvent, WarShip, WarUnit, Words } from '../records.ts';
 
 export interface NavalContext {
   readonly root: Group;
@@ -28,6 +28,9 @@ export interface NavalContext {
   rnd(): number;
   /** The picture's height in pixels. */
   viewHeight(): number;
+  readonly camera: PerspectiveCamera;
+  /** A name from the server, in the player's language. */
+  nameOf(name: Words): string;
 }
 
 /** A gun port that shoots. */
@@ -106,7 +109,8 @@ export interface NavalLayer {
   landing(plan: LandingPlan): Landing | null;
   cancelLanding(): void;
   aftermath(winner: Side | null): void;
-  guns(id: string, target: Vector3, count: number, t: number): Muzzle[];
+  /** `number` tells which gun it is when a ship's guns are asked one by one. */
+  guns(id: string, target: Vector3, count: number, t: number, number?: number): Muzzle[];
   /** Where a ball comes down, on the ship or beside it. */
   aimPoint(id: string, hit: boolean, part?: string): Vector3 | null;
   impact(id: string, point: Vector3, hit: boolean, t: number): void;

@@ -36,10 +36,10 @@ const GOLD = 0xffd870;
 const RED = 0xff7050;
 
 /** A flat ring of radius 1. */
-const flatRing = (inner: number, segments: number): BufferGeometry =>
+export const flatRing = (inner: number, segments: number): BufferGeometry =>
   sharedShape(`flat ring ${inner} ${segments}`, () => new RingGeometry(inner, 1, segments).rotateX(-Math.PI / 2));
 
-const light = (options: MeshBasicMaterialParameters): Material =>
+export const light = (options: MeshBasicMaterialParameters): Material =>
   new MeshBasicMaterial({ transparent: true, depthWrite: false, side: DoubleSide, fog: false, ...options });
 
 export function createArcs(group: Group, _ctx: NavalContext): Arcs {

@@ -14,10 +14,11 @@ export interface ShipLook {
   readonly whole: BufferGeometry;
   readonly damaged: BufferGeometry;
   readonly len: number;
-  /** Half its width. */
+  /** Half the width of its hull. */
   readonly beam: number;
-  /** The height of the deck. */
+  /** The height of the deck, and of all that stands on it. */
   readonly deck: number;
+  readonly top: number;
   readonly guns: readonly Gun[];
   readonly slots: readonly CrewSlot[];
   /** None on the low tier, and on ships whose masts do not fall. */
@@ -107,6 +108,8 @@ function crewSlots(guns: readonly Gun[], beam: number, deck: number, most: numbe
     const port = side !== 0 && Math.abs(gun.p.y - deck) > 0.12;
     const p = new Vector3(port ? 0.52 * side * beam : gun.p.x, deck, gun.p.z);
     p.addScaledVector(gun.dir, port ? -BEHIND_PORT : -BEHIND_GUN);
+    // On a narrow deck those of both sides would stand in each other.
+    if (side !== 0) p.x = side * Math.max(side * p.x, 0.35 * beam);
     return { p, yaw: Math.atan2(gun.dir.x, gun.dir.z), phase: 0.37 * i, port };
   });
 }
@@ -122,7 +125,7 @@ function measure(kind: string, pirate: boolean, cell: number, low: boolean): Shi
   const len = cells * cell;
   const scale = len / size.z;
   const width = size.x * scale;
-  const { bow, guns: ports, masts } = isNavy(model) ? (whole.userData as NavyMarks) : { masts: [] };
+  const { bow, guns: ports, masts, hull } = isNavy(model) ? (whole.userData as NavyMarks) : { masts: [] };
   const guns = ports
     ? ports.map(({ p, dir, heavy }) => ({
         p: new Vector3(...p).multiplyScalar(scale),
@@ -131,9 +134,10 @@ function measure(kind: string, pirate: boolean, cell: number, low: boolean): Shi
       }))
     : plainGuns(width, 0.5 * scale, len);
   const deck = bow ? Math.max(0.3, bow[1] * scale) : Math.max(0.45, 0.62 * scale);
-  const beam = width / 2;
+  // Oars and muzzles reach farther out than anybody can stand.
+  const beam = (hull ? hull.width * scale : width) / 2;
   return {
-    ...{ scale, whole, damaged: shape('damaged'), len, beam, deck, guns },
+    ...{ scale, whole, damaged: shape('damaged'), len, beam, deck, top: whole.boundingBox!.max.y * scale, guns },
     slots: crewSlots(guns, beam, deck, low ? 4 : 8),
     masts: low
       ? []

@@ -92,7 +92,7 @@ export function createNaval(ctx: NavalContext): NavalLayer {
     landing: (plan) => land(n, plan),
     cancelLanding: () => cancelLanding(n),
     aftermath: (winner) => aftermath(n, winner),
-    guns: (id, target, count, t) => guns(n, id, target, count, t),
+    guns: (id, target, count, t, number) => guns(n, id, target, count, t, number),
     aimPoint: (id, hit, part) => aimPoint(n, id, hit, part),
     impact: (id, point, hit, t) => impact(n, id, point, hit, t),
     dispose() {

@@ -61,9 +61,8 @@ export const LONG_AGO = -99;
 export const afloat = ({ sinkAt }: ShipState): boolean => sinkAt === null;
 export const isFlagship = ({ d }: ShipState): boolean => d.kind === 'flagship' || d.flagship === true;
 
-/** Seconds until a ship has gone down, and how deep. */
+/** Seconds until a ship has gone down. */
 const SINKING = 4;
-const DEPTH = 3.2;
 
 /** How far a ship has sunk: from 0 to 1. */
 export const sunken = ({ sinkAt }: ShipState, t: number): number =>
@@ -71,7 +70,10 @@ export const sunken = ({ sinkAt }: ShipState, t: number): number =>
 
 /** How far the swell lifts the hull; a sinking one goes down. */
 export const heave = (ship: ShipState, t: number): number =>
-  0.06 * Math.sin(1.1 * t + ship.phase) - DEPTH * sunken(ship, t) ** 2;
+  0.06 * Math.sin(1.1 * t + ship.phase) - depth(ship) * sunken(ship, t) ** 2;
+
+/** Until no mast looks out of the water any more. */
+const depth = ({ look }: ShipState) => Math.max(3.2, 0.95 * look.top);
 
 export const createShip = (d: WarShip, mine: boolean, look: ShipLook, yaw: number, phase: number): ShipState => ({
   ...{ d, mine, look, army: [], pos: new Vector3(), goal: null, goalAt: 0, vel: new Vector3(), off: new Vector3() },

@@ -17,7 +17,7 @@ import type { Side, WarOpen } from '../records.ts';
 import { hideBanner } from '../screen/banners.ts';
 import { clearFloats } from '../screen/floats.ts';
 import { drawTip, relabel } from '../screen/hud.ts';
-import { TEAM } from '../screen/names.ts';
+import { TEAM, warText } from '../screen/names.ts';
 import { clearCorpses } from '../squads/fallen.ts';
 import { pickCommanders } from '../squads/leaders.ts';
 import { buildUnit, freeUnit } from '../squads/squads.ts';
@@ -130,6 +130,8 @@ function launchNavy(s: BattleState): void {
     vfx: () => s.vfx,
     rnd: s.rnd,
     viewHeight: () => s.el.clientHeight,
+    camera: s.camera,
+    nameOf: (name) => warText(s, name),
   });
 }
 

@@ -130,6 +130,11 @@ const battleWords: TextTable = {
     'หลังศึก: หมุนและซูมดูสนามรบได้ตามใจ',
   ],
 
+  // Over ships.
+  战船: ['Ship', 'เรือรบ'],
+  '击沉！': ['Sunk!', 'จมแล้ว!'],
+  我方战船沉没: ['Our ship sank', 'เรือของเราจม'],
+
   // Engines and camps; the ships stand with the town's words.
   移动箭塔车: ['Mobile arrow tower', 'รถหอธนูเคลื่อนที่'],
   木栅拒马: ['Palisade barrier', 'รั้วขวาก'],

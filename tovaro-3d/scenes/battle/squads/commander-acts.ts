@@ -42,7 +42,7 @@ export type Actor = Pick<
   | 'state'
   | 'weapon'
   | 'armed'
-  | 'cheer'
+  | 'joy'
   | 'gD'
   | 'gA'
   | 'castAt'
@@ -182,15 +182,15 @@ export function suffer(act: Act, { kbAt, kbAmt, blockAt }: Actor, t: number): vo
 }
 
 /** It jumps, waves with both arms, and turns about itself in every fourth jump. */
-export function cheer(act: Act, t: number, ph: number): void {
+export function cheer(act: Act, { joy }: Actor, t: number, ph: number): void {
   const jumps = 1.5 * (t + ph);
   const share = jumps - floor(jumps);
   const up = sin(PI * clamp(share / 0.75, 0, 1));
-  act.y += 0.75 * up;
-  stretch(act, share < 0.75 ? 0.12 * up : -0.16 * sin((PI * (share - 0.75)) / 0.25));
-  if (floor(jumps) % 4 === 0) act.yaw += 2 * PI * smooth01(share / 0.75);
-  bend(act.weapon, 1, -2.9, 0, 0.35 + 0.35 * sin(9 * t));
-  bend(act.shield, 1, -2.9, 0, 0.35 - 0.35 * sin(9 * t));
+  act.y += 0.75 * up * joy;
+  stretch(act, joy * (share < 0.75 ? 0.12 * up : -0.16 * sin((PI * (share - 0.75)) / 0.25)));
+  if (floor(jumps) % 4 === 0) act.yaw += 2 * PI * smooth01(share / 0.75) * joy;
+  bend(act.weapon, joy, -2.9, 0, 0.35 + 0.35 * sin(9 * t));
+  bend(act.shield, joy, -2.9, 0, 0.35 - 0.35 * sin(9 * t));
 }
 
 /** A wounded pet is thrown on its back, sees stars, gets up, and limps away; then it is gone. */

@@ -1,7 +1,7 @@
 /** Where a commander's pet stands, and what it does there. */
 
 import { Euler, Matrix4, Vector3 } from 'three';
-import { clamp, lerp } from '../../../core/motion.ts';
+import { clamp, lerp, turnTowards } from '../../../core/motion.ts';
 import { onField, unitWorld } from '../places.ts';
 import type { SoldierSlot, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
@@ -44,13 +44,13 @@ export function actOf(u: Actor, soldier: SoldierSlot, t: number): PetPose {
   const rides = soldier.tk.startsWith('cavalry');
   const hurt = u.hurtAt === null ? -1 : t - u.hurtAt;
   if (hurt >= 0) withdraw(pose, hurt);
-  else if (u.cheer) cheer(pose, t, soldier.ph);
   else {
     march(pose, u, t, soldier.ph);
     strike(pose, u, soldier, t);
     charge(pose, u, t);
     suffer(pose, u, t);
     cast(pose, u, t);
+    cheer(pose, u, t, soldier.ph);
   }
   if (rides && hurt < 0) mounted(pose);
   turnArm(pose.arms.armR, pose.weapon, 1);
@@ -85,7 +85,9 @@ export function petPose(s: BattleState, u: SquadState, soldier: SoldierSlot, t: 
   const size = lerp(1, FAR.size, clamp((s.camera.position.y - FAR.from) / (FAR.to - FAR.from), 0, 1));
   act.width *= size;
   act.height *= size;
-  act.yaw += u.yaw;
+  // Winners share their joy with whoever watches.
+  const { x, z } = s.root.worldToLocal(there.copy(s.camera.position)).sub(here);
+  act.yaw += turnTowards(u.yaw, Math.atan2(x, z), u.joy);
   act.roll += u.roll;
   return act;
 }

@@ -18,7 +18,7 @@ const EVERY = 0.5;
 /** Within this way of what the camera looks at, the high tier shows the finest models; further while it is close. */
 const FINE = { far: 22, close: 30 };
 /** Pets with full models. On the low tier all are simple. */
-const PETS = { low: 0, medium: 8, high: 16 };
+export const PETS = { low: 0, medium: 8, high: 16 };
 
 const [middle, there] = [new Vector3(), new Vector3()];
 

@@ -28,7 +28,12 @@ export const models: GalleryModels = {
     const [from, to, kind] = [num('from', 0), num('to', 1 / 0.95), word('kind', 'infantry')];
     const known = ['fight', 'march', 'hit', 'hurt', 'cheer'].includes(act);
     const actor = (weapon: PetWeapon): Actor => ({
-      ...{ state: act === 'fight' ? 'fight' : 'idle', weapon, armed: act === 'fight' ? 1 : 0, cheer: act === 'cheer' },
+      ...{
+        state: act === 'fight' ? 'fight' : 'idle',
+        weapon,
+        armed: act === 'fight' ? 1 : 0,
+        joy: act === 'cheer' ? 1 : 0,
+      },
       ...{
         gD: 0,
         gA: act === 'march' ? 1 : 0,

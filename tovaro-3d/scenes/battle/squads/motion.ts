@@ -35,6 +35,7 @@ function move(s: BattleState, u: SquadState, t: number, dt: number): void {
   u.mix += (spread - u.mix) * approach(2.2, dt);
   const fights = !u.cheer && (u.state === 'fight' || u.state === 'shoot');
   u.armed += ((fights ? 1 : 0) - u.armed) * approach(6, dt);
+  u.joy += ((u.cheer ? 1 : 0) - u.joy) * approach(5, dt);
   u.hpShow += (u.hp / Math.max(1, u.hpMax) - u.hpShow) * approach(3, dt);
   settle(s, u, t, turned);
 }

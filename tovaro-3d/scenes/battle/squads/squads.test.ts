@@ -2,6 +2,7 @@ import { Matrix4, Vector3 } from 'three';
 import { afterEach, expect, test } from 'vitest';
 import type { Quality } from '../../../core/quality.ts';
 import type { WarScene } from '../api.ts';
+import { killSol } from '../fight/losses.ts';
 import { PASSES, type Pass } from '../passes.ts';
 import { createWarScene } from '../scene.ts';
 import type { SquadState } from '../squad.ts';
@@ -160,4 +161,29 @@ test('engines roll without slipping, raise their ladders, and lose their crews o
   expect(falls.size).toBe(3);
   seconds(0.6);
   expect(ram.crew.every(({ slot }) => slot < 0)).toBe(true);
+});
+
+test('the fallen lie on the ground where they came down, and go after a while', () => {
+  for (const [quality, lies] of [
+    ['low', 1.5],
+    ['medium', 4.4],
+  ] as const) {
+    open([squad('a1', 3, 6)], quality);
+    const [thrown, falls] = of('a1').sols as [SquadState['sols'][0], SquadState['sols'][0]];
+    killSol(s, of('a1'), thrown, s.clock.now, new Vector3(2, 6, 0));
+    const { pos } = s.corpses[0]!;
+    const from = pos.clone();
+    seconds(0.5);
+    expect([pos.x, s.corpses[0]!.vel === null]).toEqual([from.x, false]);
+    falls.dieAt = s.clock.now;
+    seconds(0.6);
+    expect(pos.x - from.x).toBeCloseTo(2, 1);
+    expect([pos.y, s.corpses.length]).toEqual([0, 2]);
+    // It has fallen already.
+    seconds(lies - 0.5);
+    expect(s.corpses.length).toBe(1);
+    seconds(0.6);
+    expect(s.corpses.length).toBe(0);
+    war.dispose();
+  }
 });

@@ -63,7 +63,7 @@ function stateOfUnit(s: BattleState, d: WarUnit): SquadState {
       swingN: null,
     },
     ...{ castAt: NEVER, castSk: '', hurtAt: null, hurtFx: false, fireAt: NEVER, hitAt: NEVER, hitV: 0, kbAt: NEVER },
-    ...{ kbAmt: 0, blockAt: NEVER, chargeAt: NEVER, jumpAt: NEVER, repairUntil: NEVER, cheer: false },
+    ...{ kbAmt: 0, blockAt: NEVER, chargeAt: NEVER, jumpAt: NEVER, repairUntil: NEVER, cheer: false, joy: 0 },
     ...{ gP: null, gD: 0, gA: 0, wlP: null, wlA: 0, lad: 0, ramming: null },
   };
 }

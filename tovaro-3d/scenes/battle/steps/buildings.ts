@@ -2,6 +2,7 @@
 
 import { shakeCam } from '../camera/camera.ts';
 import { placeBuilding, refreshWallTop, stateOf } from '../field/buildings.ts';
+import { raiseFlags } from '../field/deco.ts';
 import { sfx } from '../fight/sound.ts';
 import type { BuildingUpdate } from '../records.ts';
 import type { BattleState } from '../state.ts';
@@ -15,9 +16,11 @@ export function damage(s: BattleState, { id, hp, state }: BuildingUpdate): void 
   b.hp = hp ?? b.hp;
   const st = state ?? stateOf(b.hp, b.hpMax);
   if (st === b.st) return;
+  const falls = st === 'broken' || b.st === 'broken';
   b.st = st;
   placeBuilding(s, b);
   if (b.kind === 'wall') refreshWallTop(s);
+  if (falls) raiseFlags(s);
 
   const t = s.clock.now;
   const at = (y: number) => ({ x: b.pos.x, y, z: b.pos.z });

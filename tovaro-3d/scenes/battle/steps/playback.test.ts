@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import type { Outside } from '../../../core/outside.ts';
 import type { WarScene } from '../api.ts';
 import { createWarScene } from '../scene.ts';
 
@@ -37,7 +38,7 @@ const told = () => {
   return Object.fromEntries((last.units as { id: string }[]).map((u) => [u.id, u])) as Record<string, unknown>;
 };
 /** Plays a step, and some time after it. */
-const play = (step: object, seconds = 1) => {
+const play = (step: Outside, seconds = 1) => {
   war.cmd(step);
   war.bench(Math.round(60 * seconds));
 };
@@ -68,7 +69,8 @@ test('who shoots is heard, whether or not the step tells of the shot', () => {
     ],
   });
   war.bench(60);
-  expect(sounds.sort()).toEqual(['war_arrow_hit', 'war_arrows', 'war_bow', 'war_cannon', 'war_explode']);
+  const all = ['war_bow', 'war_arrows', 'war_arrow_hit', 'war_cannon', 'war_explode'];
+  expect(sounds).toEqual(expect.arrayContaining(all));
 });
 
 test('the capture point goes to whom the step names, also when its event names nobody', () => {

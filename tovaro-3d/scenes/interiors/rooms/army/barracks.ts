@@ -2,7 +2,7 @@
 
 import { armourStand, cuirass, helmet, sabre, shield, spearRack, trophy } from '../../../../art/furniture/arms.ts';
 import { barrel, coil, jar, logs, sack, sacks } from '../../../../art/furniture/goods.ts';
-import { table } from '../../../../art/furniture/joinery.ts';
+import { platform, table } from '../../../../art/furniture/joinery.ts';
 import { abacus, ink, openBook, purse } from '../../../../art/furniture/tabletop.ts';
 import { C, GOLD, type Paint, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { work } from '../../kit/effects.ts';
@@ -45,7 +45,8 @@ function recruiting({ kit, team }: Look): void {
         [0.76, -0.18],
       ] as const)
         purse(place.at([px, 0.72, pz], [0, 5 * px, 0]));
-      const officer = kit.npc(place, [0, -0.05, -0.75], 0xc9a07a, '募兵官');
+      platform(place.at([0, 0, -0.8]), [1.5, 0.24, 0.8]);
+      const officer = kit.npc(place.at([0, 0.24, 0]), [0, -0.1, -0.8], 0xc9a07a, '募兵官');
       work(kit, officer.body, 1.4, 0.1);
     },
     { r: [0, turn, 0], text: '招募桌（雇兵）', plate: 2.2 },

@@ -57,7 +57,8 @@ function backDoor(kit: RoomKit): void {
   ] as const)
     wall.add(archTop(), [x, 1.5, 0.065], [w, h, 0.01], glowing(colour, 0.4));
   wall.box([0, 0.77, 0.07], [3, 1.54, 0.01], glowing(0xb8c070, 0.35));
-  for (let i = 0; i < 8; i++) wall.box([0.05 * i, 0.1 + 0.19 * i, 0.078], [1.5 - 0.18 * i, 0.2, 0.01], glowing(0xf0dcae, 0.4));
+  for (let i = 0; i < 8; i++)
+    wall.box([0.05 * i, 0.1 + 0.19 * i, 0.078], [1.5 - 0.18 * i, 0.2, 0.01], glowing(0xf0dcae, 0.4));
   for (const side of [-1, 1]) {
     wall.box([1.58 * side, 1.8, 0.12], [0.2, 3.6, 0.24], C.teakDark);
     const leaf = wall.at([1.66 * side, 0, 0.2], [0, 0.5 * side, 0]).at([0.34 * side, 0, 0]);
@@ -87,7 +88,12 @@ function ledger(kit: RoomKit, place: Place): void {
   for (const side of [-1, 1]) place.cyl([1.15 * side, 1.24, -1.15], [0.1, 2.48, 0.1], C.teakDark);
   for (const y of [0.5, 1.15]) place.box([0, y, -1.15], [2.3, 0.05, 0.36], C.teak);
   for (const [i, x] of [-0.72, 0.72].entries())
-    books(place.at([x, 1.175, -1.15]), [0x8a2a1a, 0x2a4a7a, 0x4a6a2a, 0x8a5a2a, 0x5a2a4a, 0x2a4a7a], 0.68, 0.34 + 0.03 * i);
+    books(
+      place.at([x, 1.175, -1.15]),
+      [0x8a2a1a, 0x2a4a7a, 0x4a6a2a, 0x8a5a2a, 0x5a2a4a, 0x2a4a7a],
+      0.68,
+      0.34 + 0.03 * i,
+    );
   panel(place.at([0, 2.3, -1.15]), [1.7, 0.54, 0.06], C.teakDark, GOLD);
   place.box([0, 2.3, -1.15], [2.4, 0.08, 0.06], C.teakDark);
   kit.sign(place, [0, 2.3, -1.075], [1.56, 0.42], {
@@ -146,7 +152,8 @@ function intakeScale(kit: RoomKit, place: Place): void {
 }
 
 function cart(place: Place): void {
-  for (let i = 0; i < 5; i++) place.box([(i - 2) * 0.262, 0.6, 0], [0.25, 0.09, 2], shaded(C.teakLight, 0.94 + 0.1 * (i % 2)));
+  for (let i = 0; i < 5; i++)
+    place.box([(i - 2) * 0.262, 0.6, 0], [0.25, 0.09, 2], shaded(C.teakLight, 0.94 + 0.1 * (i % 2)));
   for (const side of [-1, 1]) {
     for (const y of [0.74, 0.92]) place.box([0.66 * side, y, 0], [0.05, 0.12, 2], C.teak);
     for (const z of [-0.9, 0, 0.9]) place.box([0.66 * side, 0.82, z], [0.08, 0.44, 0.08], C.teakDark);
@@ -255,8 +262,7 @@ export const depot: RoomBuilder = (kit) => {
   });
   hoist(kit);
   sacks(room.at([6.2, 0, 3.3], [0, -0.5, 0]), 2, 0.6, SACKCLOTH);
-  for (const side of [-1, 1])
-    swingLantern(kit, [3 * side, H - 0.5, 1.2], { cord: 0.7, phase: side > 0 ? 1.2 : 0 });
+  for (const side of [-1, 1]) swingLantern(kit, [3 * side, H - 0.5, 1.2], { cord: 0.7, phase: side > 0 ? 1.2 : 0 });
   motes(kit, [0, 2.5, -2], [11, 3, 4], 18);
   return SIZE;
 };

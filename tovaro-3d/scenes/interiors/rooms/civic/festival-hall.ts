@@ -4,6 +4,7 @@ import { panel, table } from '../../../../art/furniture/joinery.ts';
 import { lotusBloom } from '../../../../art/furniture/plants.ts';
 import { C, GOLD, glowing, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
+import { tileHash } from '../../../../core/random.ts';
 import { cylinder, solid } from '../../../../core/shapes.ts';
 import { curLang, T, writeLine } from '../../../../services/text/text.ts';
 import { swingLantern } from '../../kit/effects.ts';
@@ -91,20 +92,23 @@ function drum(place: Place): void {
   place.cyl([0, 0.46, 0], [0.79, 0.28, 0.79], C.red);
   for (const y of [0.2, 0.72]) place.cyl([0, y, 0], [0.79, 0.06, 0.79], GOLD);
   place.cyl([0, 0.765, 0], [0.7, 0.02, 0.7], C.cloth);
-  for (const side of [-1, 1]) place.cyl([0.1 * side, 0.79, 0.05], [0.03, 0.5, 0.03], C.teakLight, [Math.PI / 2, 0, 0.6 * side]);
+  for (const side of [-1, 1])
+    place.cyl([0.1 * side, 0.79, 0.05], [0.03, 0.5, 0.03], C.teakLight, [Math.PI / 2, 0, 0.6 * side]);
 }
 
 function stage(kit: RoomKit, place: Place): void {
   place.box([0, 0.34, 0], [5.4, 0.68, 2.6], C.teak);
   place.box([0, 0.7, 0], [5.5, 0.05, 2.7], GOLD);
-  for (let i = 0; i < 18; i++) place.box([(i - 8.5) * 0.3, 0.732, 0], [0.285, 0.02, 2.56], shaded(C.teakLight, 0.94 + 0.1 * (i % 3)));
+  for (let i = 0; i < 18; i++)
+    place.box([(i - 8.5) * 0.3, 0.732, 0], [0.285, 0.02, 2.56], shaded(C.teakLight, 0.94 + 0.1 * (i % 3)));
   for (let i = 0; i < 8; i++) {
     const x = (i - 3.5) * 0.66;
     if (Math.abs(x) < 0.9) continue;
     place.box([x, 0.36, 1.31], [0.54, 0.46, 0.02], C.redDeep);
     place.add(U.box, [x, 0.36, 1.325], [0.17, 0.17, 0.02], GOLD, [0, 0, Math.PI / 4]);
   }
-  for (let i = 0; i < 3; i++) place.box([0, 0.115 + 0.23 * i * 0.5, 1.9 - 0.22 * i], [1.6, 0.23 * (i + 1), 0.24], i % 2 ? C.teak : C.teakLight);
+  for (let i = 0; i < 3; i++)
+    place.box([0, 0.115 + 0.23 * i * 0.5, 1.9 - 0.22 * i], [1.6, 0.23 * (i + 1), 0.24], i % 2 ? C.teak : C.teakLight);
 
   // The curtain hangs in folds below a gilded crest.
   place.box([0, 2.35, -1.24], [5.4, 3.3, 0.05], 0x7a1414);
@@ -190,7 +194,8 @@ const SWEETS = [0xf0b030, 0xd84a3a, 0x8ac850, 0xf2ece0] as const;
 function stall(kit: RoomKit, place: Place, colour: number): void {
   table(place, [1.4, 0.9, 0.7], C.teakLight, C.teak);
   place.box([0, 0.6, 0.3], [1.3, 0.5, 0.03], colour);
-  for (let i = 0; i < 6; i++) place.add(U.cone4, [(i - 2.5) * 0.22, 0.3, 0.31], [0.22, 0.14, 0.03], C.gold, [Math.PI, 0, 0]);
+  for (let i = 0; i < 6; i++)
+    place.add(U.cone4, [(i - 2.5) * 0.22, 0.3, 0.31], [0.22, 0.14, 0.03], C.gold, [Math.PI, 0, 0]);
   for (const side of [-1, 1]) place.cyl([0.68 * side, 1.02, -0.3], [0.05, 2.04, 0.05], C.teakDark);
   for (let i = 0; i < 7; i++) {
     const strip = place.at([(i - 3) * 0.23, 2.06, 0]);
@@ -265,13 +270,24 @@ export const festivalHall: RoomBuilder = (kit) => {
       },
       { text, plate },
     );
-  kit.interactive('water_lanterns', kit.fns(['festival']), [-1.8, 0, 2.6], pool, { text: '水灯池（放水灯）', plate: 1 });
+  kit.interactive('water_lanterns', kit.fns(['festival']), [-1.8, 0, 2.6], pool, {
+    text: '水灯池（放水灯）',
+    plate: 1,
+  });
   kit.glow([-1.8, 0.6, 2.6], 0.7, 1.2);
   for (const [x, z, turn, colour] of [
     [3.5, 0.9, -0.3, C.red],
     [5.35, 1.5, -0.6, 0x3a8ac0],
   ] as const)
     stall(kit, room.at([x, 0, z], [0, turn, 0]), colour);
+  // A runner leads to the stage, strewn with petals.
+  room.box([0, 0.01, 2.1], [1.15, 0.02, 6.4], 0xa82a22);
+  for (const side of [-1, 1]) room.box([0.49 * side, 0.016, 2.1], [0.06, 0.02, 6.4], C.gold);
+  for (let i = 0; i < 90; i++) {
+    const [x, z] = [1.5 * (tileHash(i, 1) - 0.5), -0.8 + 5 * tileHash(i, 2)];
+    const colour = [0xf8c8d4, 0xf2c040, 0xf0a0b8][i % 3]!;
+    room.add(U.cyl6, [x, 0.03, z], [0.09, 0.006, 0.06], colour, [0, 3 * i, 0]);
+  }
   for (const z of [-0.6, 1.6]) lanternString(room, z);
   for (const side of [-1, 1]) swingLantern(kit, [3 * side, H - 0.3, 0.6], { cord: 0.3, phase: side > 0 ? 1.4 : 0 });
   return SIZE;

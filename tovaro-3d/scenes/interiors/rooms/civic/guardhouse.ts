@@ -12,8 +12,8 @@ import { tileHash } from '../../../../core/random.ts';
 import { curLang, T, writeLine } from '../../../../services/text/text.ts';
 import { hold, many, motes, swingLantern } from '../../kit/effects.ts';
 import type { BoardPainter, RoomBuilder, RoomKit } from '../../kit/kit.ts';
-import { stoneWall } from '../army/shell.ts';
 import { hanging } from '../army/legion.ts';
+import { stoneWall } from '../army/shell.ts';
 
 const SIZE = { W: 10, D: 7, H: 5 };
 const WALL = -SIZE.D / 2 + 0.2;

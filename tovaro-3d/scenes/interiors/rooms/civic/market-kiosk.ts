@@ -60,7 +60,8 @@ function priceBoard(kit: RoomKit, place: Place): void {
     strip.box([0, 0, 0], [0.33, 0.03, 0.6], colour, [0.32, 0, 0]);
     strip.cyl([0, -0.14, 0.28], [0.33, 0.02, 0.16], colour, [Math.PI / 2, 0, 0]);
   }
-  for (const side of [-1, 1]) place.cyl([2.42 * side, 3.08, 0.24], [0.035, 0.6, 0.035], GOLD, [Math.PI / 2 + 0.32, 0, 0]);
+  for (const side of [-1, 1])
+    place.cyl([2.42 * side, 3.08, 0.24], [0.035, 0.6, 0.035], GOLD, [Math.PI / 2 + 0.32, 0, 0]);
 }
 
 function priceSign(kit: RoomKit, place: Place, word: string, goods: (place: Place) => void): void {

@@ -59,7 +59,8 @@ function noticeWall(kit: RoomKit, place: Place): void {
   decree(place.at([2.23, 1.75, 0.118]));
   // A small roof keeps the sun off.
   place.box([0, 2.96, 0.1], [5.7, 0.06, 0.3], C.teakDark);
-  for (let i = 0; i < 22; i++) place.cyl([(i - 10.5) * 0.262, 3, 0.12], [0.2, 0.34, 0.07], C.red, [Math.PI / 2 + 0.2, 0, 0]);
+  for (let i = 0; i < 22; i++)
+    place.cyl([(i - 10.5) * 0.262, 3, 0.12], [0.2, 0.34, 0.07], C.red, [Math.PI / 2 + 0.2, 0, 0]);
   for (const side of [-1, 1]) place.cone([2.86 * side, 3.1, 0.16], [0.1, 0.3, 0.1], GOLD, [0, 0, -0.5 * side]);
   panel(place.at([0, 3.22, 0.12]), [1.76, 0.46, 0.06], C.teakDark, GOLD);
   kit.sign(place, [0, 3.22, 0.19], [1.62, 0.34], {
@@ -82,7 +83,9 @@ function adColumn(place: Place): void {
   place.sph([0, 2.86, 0], [0.12, 0.12, 0.12], GOLD);
   place.cone([0, 2.97, 0], [0.06, 0.2, 0.06], GOLD);
   for (let i = 0; i < 5; i++) {
-    const ad = place.at([0, 0.72 + 0.52 * (i % 3), 0], [0, 0.34 * i - 0.6, 0]).at([0, 0, 0.365], [0, 0, 0.05 * (i - 2)]);
+    const ad = place
+      .at([0, 0.72 + 0.52 * (i % 3), 0], [0, 0.34 * i - 0.6, 0])
+      .at([0, 0, 0.365], [0, 0, 0.05 * (i - 2)]);
     ad.box([0, 0, 0], [0.34, 0.42, 0.01], ADS[i % 3]!);
     ad.box([0, 0.14, 0.006], [0.24, 0.045, 0.005], i % 2 ? 0x2a5a9a : 0xc0301a);
     // What is for sale: a melon, a pot, a cloth.

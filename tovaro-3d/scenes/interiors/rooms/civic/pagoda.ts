@@ -47,11 +47,17 @@ function stupa(place: Place): void {
   ] as const)
     place.add(cylinder(28, top), [0, y, 0], [w, h, w], PLASTER);
   place.sph([0, 1.66, 0], [1.22, 1.46, 1.22], PLASTER);
-  for (const y of [1.1, 1.66]) place.add(U.torus, [0, y, 0], [y > 1.2 ? 1.2 : 1.4, y > 1.2 ? 1.2 : 1.4, 0.5], GOLD, FLAT);
+  for (const y of [1.1, 1.66])
+    place.add(U.torus, [0, y, 0], [y > 1.2 ? 1.2 : 1.4, y > 1.2 ? 1.2 : 1.4, 0.5], GOLD, FLAT);
   // A garland around its shoulders.
   for (let i = 0; i < 36; i++) {
     const [x, , z] = circle(i, 36, 0.645);
-    place.add(solid(20), [x, 1.62 - 0.11 * Math.abs(Math.sin((Math.PI * i) / 6)), z], [0.12, 0.11, 0.12], MARIGOLD[i % 2]!);
+    place.add(
+      solid(20),
+      [x, 1.62 - 0.11 * Math.abs(Math.sin((Math.PI * i) / 6)), z],
+      [0.12, 0.11, 0.12],
+      MARIGOLD[i % 2]!,
+    );
   }
   place.box([0, 2.45, 0], [0.62, 0.3, 0.62], PLASTER);
   for (const [y, w] of [
@@ -158,7 +164,7 @@ function lotusJar(place: Place): void {
   place.cyl([0, 0.04, 0], [0.46, 0.08, 0.46], glaze);
   place.sph([0, 0.36, 0], [0.78, 0.66, 0.78], glaze);
   place.cyl([0, 0.64, 0], [0.72, 0.1, 0.72], glaze);
-  place.cyl([0, 0.693, 0], [0.62, 0.01, 0.62], 0x3a6a5a);
+  place.cyl([0, 0.694, 0], [0.62, 0.01, 0.62], 0x3a6a5a);
   for (const [x, z, w] of [
     [-0.16, -0.12, 0.26],
     [0.18, 0.1, 0.24],
@@ -226,7 +232,12 @@ export const pagoda: RoomBuilder = (kit) => {
     mural(room.at([x, 2.7, -D / 2 + 0.09]), colour);
   for (const z of [1, -2.2])
     for (let i = 0; i < 45; i++)
-      room.add(solid(20), [-4.6 + (9.2 * i) / 44, H - 0.4 - 0.22 * Math.abs(Math.sin((Math.PI * i) / 11)), z], [0.16, 0.15, 0.16], MARIGOLD[i % 2]!);
+      room.add(
+        solid(20),
+        [-4.6 + (9.2 * i) / 44, H - 0.4 - 0.22 * Math.abs(Math.sin((Math.PI * i) / 11)), z],
+        [0.16, 0.15, 0.16],
+        MARIGOLD[i % 2]!,
+      );
   monk(kit);
   motes(kit, [0, 2.6, -0.5], [7, 3, 5], 18, 0xfff0c0);
   return SIZE;

@@ -172,4 +172,3 @@ export function vista(place: Place, low: boolean): void {
       cloud.add(sphere(10, 7), [x, 0.1 * w, 0], [w, 0.36 * w, 1], glowing(0xffffff, 0.3));
   }
 }
-

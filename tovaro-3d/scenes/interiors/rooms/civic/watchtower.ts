@@ -79,7 +79,13 @@ function lookout(kit: RoomKit, place: Place): void {
   // The horn that he blows when somebody comes.
   hold(man, [-0.29, 0.12, -0.06], (part) => {
     for (let i = 0; i < 5; i++)
-      part.add(U.sph, [0, 0.03 * i * i * 0.5 - 0.06, 0.07 * i - 0.12], [0.05 + 0.018 * i, 0.05 + 0.018 * i, 0.1], i % 2 ? C.gold : C.cream, [-0.2 * i, 0, 0]);
+      part.add(
+        U.sph,
+        [0, 0.03 * i * i * 0.5 - 0.06, 0.07 * i - 0.12],
+        [0.05 + 0.018 * i, 0.05 + 0.018 * i, 0.1],
+        i % 2 ? C.gold : C.cream,
+        [-0.2 * i, 0, 0],
+      );
   });
 }
 
@@ -159,7 +165,8 @@ export const watchtower: RoomBuilder = (kit) => {
       post.cyl([0, H / 2, 0], [0.22, H, 0.22], C.teak);
       post.cyl([0, 0.1, 0], [0.34, 0.2, 0.34], C.teakDark);
       for (const y of [0.24, H - 0.4]) post.cyl([0, y, 0], [0.28, 0.06, 0.28], GOLD);
-      const brace = (turn: number) => post.at([0, H - 0.5, 0], [0, turn, 0]).box([0.3, 0, 0], [0.09, 0.8, 0.09], C.teakDark, [0, 0, -0.8]);
+      const brace = (turn: number) =>
+        post.at([0, H - 0.5, 0], [0, turn, 0]).box([0.3, 0, 0], [0.09, 0.8, 0.09], C.teakDark, [0, 0, -0.8]);
       brace(x > 0 ? Math.PI : 0);
       brace(z > 0 ? Math.PI / 2 : -Math.PI / 2);
     }

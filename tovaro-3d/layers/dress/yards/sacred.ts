@@ -1,0 +1,84 @@
+/** Before the temple and around pagodas: incense, offerings, lotus flowers, and monks. */
+
+import { glow } from '../../../art/kit/glow.ts';
+import { BOTH, C, row } from './colours.ts';
+import { type Layout, WAY, type Yard } from './yard.ts';
+
+/** Bronze, with sticks of incense that glow. */
+function censer({ props, d }: Yard, x: number): void {
+  const p = props.frame(x, d / 2 + 1.6, 0, 0, 0.85);
+  p.cyl([0, 0.15, 0], [1.1, 0.3, 1.1], C.stone);
+  p.cyl([0, 0.4, 0], [0.5, 0.3, 0.5], 0x8a6a2a);
+  p.ball([0, 0.8, 0], [1.1, 0.7, 1.1], 0x9a7630);
+  p.cyl([0, 1.08, 0], [1, 0.1, 1], C.gold);
+  p.cyl([0, 1.12, 0], [0.86, 0.06, 0.86], 0xb8b0a4);
+  for (const i of row(5)) {
+    const [dx, dz] = [0.26 * Math.cos(1.26 * i), 0.26 * Math.sin(1.26 * i)];
+    p.cyl([dx, 1.35, dz], [0.04, 0.45, 0.04], 0xc8302a);
+    p.box([dx, 1.6, dz], [0.05, 0.06, 0.05], glow(0xffb060, 1.2));
+  }
+}
+
+const OFFERINGS = [0xf2c040, 0xf08a3a, 0xf4f4f4, 0xe8506a] as const;
+
+export const temple: Layout = function* (yard) {
+  const { props: p, w, d } = yard;
+  // On both sides of the way, never in it.
+  for (const side of BOTH) {
+    const x = side * (WAY + 1);
+    if (yard.free(x, d / 2 + 1.6, 0.6, 0.6)) censer(yard, x);
+    yield;
+  }
+  for (const side of BOTH) {
+    const [x, z] = [side * (WAY + 2.9), d / 2 + 1.3];
+    if (!yard.free(x, z, 0.7, 0.4)) continue;
+    p.box([x, 0.22, z], [1.2, 0.44, 0.5], C.woodDark);
+    p.box([x, 0.46, z], [1.35, 0.08, 0.66], C.red);
+    for (const [i, colour] of OFFERINGS.entries()) p.ball([x - 0.5 + 0.27 * i, 0.58, z], [0.24, 0.2, 0.24], colour);
+    p.cyl([x + 0.55, 0.62, z], [0.08, 0.24, 0.08], 0xf8f0d8);
+    p.box([x + 0.55, 0.78, z], [0.05, 0.09, 0.05], glow(0xffc060, 1.4));
+    yield;
+  }
+  yard.walker('monk', [-w / 2, d / 2 + 3], [w / 2, d / 2 + 3]);
+  yard.one('monk', 'bow', WAY + 2.9, d / 2 + 2.2, Math.PI);
+};
+
+/** The stupa's own foot, half as wide. */
+const FOOT = 1.75;
+
+export const pagoda: Layout = function* (yard) {
+  const { props: p, w, d, low } = yard;
+  const r = Math.min(w, d) / 2 - 0.2;
+  for (const [i, half] of [r, r - 0.7, r - 1.3].entries()) {
+    // The stupa hides what is narrower than its foot.
+    if (half < FOOT) break;
+    const top = 0.2 * (i + 1);
+    p.box([0, top / 2, 0], [2 * half, top, 2 * half], C.white);
+    p.box([0, top - 0.05, 0], [2 * half + 0.05, 0.05, 2 * half + 0.05], C.gold);
+  }
+  yield;
+  const corner = r - 0.5;
+  if (corner > FOOT)
+    for (const side of BOTH)
+      for (const end of BOTH) {
+        const [x, z] = [side * corner, end * corner];
+        p.cyl([x, 0.4, z], [0.7, 0.5, 0.7], C.white);
+        p.cyl([x, 0.67, z], [0.6, 0.06, 0.6], C.gold);
+        p.ball([x, 0.95, z], [0.5, 0.72, 0.5], C.white);
+        p.cone([x, 1.6, z], [0.2, 0.9, 0.2], C.gold);
+      }
+  yield;
+  for (const [x, z] of [
+    [0, r + 0.9],
+    [0, -r - 0.9],
+    [r + 0.9, 0],
+    [-r - 0.9, 0],
+  ] as const) {
+    if (!yard.free(x, z, 0.3, 0.3)) continue;
+    p.cyl([x, 0.26, z], [0.72, 0.52, 0.72], 0x5a7a8a);
+    p.cyl([x, 0.52, z], [0.8, 0.06, 0.8], 0x7a9aa8);
+    p.cyl([x, 0.54, z], [0.62, 0.05, 0.62], 0x4a7a5a);
+    p.ball([x, 0.64, z], [0.3, 0.2, 0.3], 0xf2a0c0);
+  }
+  for (const phase of low ? [0] : [0, (Math.PI * (r + 0.5)) / 0.45]) yard.circler('monk', r + 0.45, phase);
+};

@@ -1,0 +1,82 @@
+import { afterEach, expect, test } from 'vitest';
+import type { WarScene } from '../api.ts';
+import { PASSES, type Pass } from '../passes.ts';
+import { createWarScene } from '../scene.ts';
+import type { BattleState } from '../state.ts';
+
+let war: WarScene;
+let s: BattleState;
+(PASSES as Pass[]).unshift(['test', (state) => void (s = state)]);
+
+const squad = (id: string, x: number, y: number, more = {}) => ({
+  ...{ id, side: id[0], kind: 'infantry', hp: 9, hpMax: 9, men: 9, menMax: 9, pos: [x, y], ...more },
+});
+const pet = { kind: 'commander', general: { name: 'Mali' } };
+const foes = ['b1', 'b2', 'b3', 'b4'];
+
+/** Lets a pet cast, and runs a second of it frame by frame. */
+function cast(skill: string, targets = foes, more = {}): Map<string, number[]> {
+  const units = [squad('a1', 3, 6, pet), ...foes.map((id, i) => squad(id, 2 * i, 8))];
+  const el = document.createElement('div');
+  el.style.cssText = 'position:fixed;inset:0;width:40px;height:60px';
+  document.body.append(el);
+  war = createWarScene(el, { quality: 'low', onError: (...error) => expect.fail(error.join()) })!;
+  war.setPaused(true);
+  war.cmd({ op: 'open', mySide: 'a', phase: 'battle', stepMs: 2000, units });
+  war.cmd({ n: 1, skills: [{ commander: 'a1', skill, targets, damage: 7, ...more }] });
+  const hits = new Map<string, number[]>();
+  const last = new Map<string, number>();
+  for (let frame = 0; frame < 120; frame++) {
+    war.bench(1);
+    for (const { id, kbAt } of s.units.values()) {
+      if (kbAt < 0 || kbAt === last.get(id)) continue;
+      last.set(id, kbAt);
+      hits.set(id, [...(hits.get(id) ?? []), kbAt - s.units.get('a1')!.castAt]);
+    }
+  }
+  return hits;
+}
+afterEach(() => {
+  war.dispose();
+  document.body.replaceChildren();
+});
+
+test('lightning jumps from one target to the next', () => {
+  const hits = cast('purplegold');
+  for (const [i, id] of foes.entries()) {
+    expect(hits.get(id)).toHaveLength(1);
+    expect(Math.abs(hits.get(id)![0]! - 0.15 - 0.08 * i)).toBeLessThan(0.03);
+  }
+});
+
+test('the third arrow goes to the first of two targets again, and its damage shows once', () => {
+  const hits = cast('bow', ['b1', 'nobody', 'b2']);
+  expect(foes.map((id) => hits.get(id)?.length)).toEqual([2, 1, undefined, undefined]);
+  expect(s.floats.items.map(({ el }) => el.textContent)).toEqual(['-7']);
+});
+
+test.each([
+  ['剑气斩', {}, 'puff', '穿透重击'],
+  ['穿透重击', {}, '穿透重击', '穿透重击'],
+  ['regen', { name: { zh: '甲', en: 'First' } }, 'regen', '甲'],
+])('%s is found by its other names', (skill, more, played, label) => {
+  cast(skill, [], more);
+  expect(s.units.get('a1')!.castSk).toBe(played);
+  expect(s.layers.effects.textContent).toContain(`Mali${label}`);
+});
+
+test('time and camera stay with a big skill only now and then', () => {
+  cast('star');
+  const { shot } = s.cam;
+  expect(shot).toMatchObject({ kind: 'ult' });
+  const again = (n: number) => {
+    war.cmd({ n, skills: [{ commander: 'a1', skill: 'star', targets: ['b1'] }] });
+    war.bench(60);
+  };
+  again(2);
+  expect(s.cam.shot).toBe(shot);
+  war.bench(150);
+  again(3);
+  expect(s.cam.shot).not.toBe(shot);
+  expect(s.cam.shot).toMatchObject({ kind: 'ult' });
+});

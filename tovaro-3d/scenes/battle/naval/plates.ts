@@ -1,0 +1,150 @@
+/** A plate over each ship: its name, and how much of it is left. */
+
+import { Vector3 } from 'three';
+import { type Painter, pastOthers, pill, placeRects } from '../../../core/label.ts';
+import { approach, clamp } from '../../../core/motion.ts';
+import { fitText } from '../../../services/text/text.ts';
+import { L } from '../screen/words.ts';
+import { afloat, heave, isFlagship, type ShipState } from './ship.ts';
+import { CELL, FONT, MOST_PLATES, SMALL, type Signs } from './signs.ts';
+import type { NavalState } from './state.ts';
+
+export interface Plate {
+  /** The hit points that it tells, and since when the ship has others. */
+  shown: number;
+  hp: number;
+  since: number;
+  /** The middle of its lower edge stands over this point, and higher where another plate is in the way. */
+  readonly anchor: Vector3;
+  rise: number;
+  way: number;
+}
+
+/** In pixels of the picture that it is painted on. */
+const WIDTH = 292;
+const BAR = { x: 14, y: 52, w: WIDTH - 28, h: 28 };
+/** In pixels on the screen; small screens get larger shares, but not too large ones. */
+const HEIGHT = 40;
+
+export const OWN = 0x4aa8ff;
+export const FOE = 0xff5a40;
+const WEAK = { own: 0xff9a3a, foe: 0xff3a2a, from: 0.3 };
+const css = (colour: number) => `#${colour.toString(16)}`;
+
+const paintPlate =
+  (name: string, mine: boolean, flagship: boolean): Painter<void> =>
+  (g, _, __, height) => {
+    g.beginPath();
+    g.roundRect(3, 3, WIDTH - 6, height - 6, 16);
+    Object.assign(g, { fillStyle: 'rgba(12,18,28,0.78)', strokeStyle: css(mine ? OWN : FOE), lineWidth: 4 });
+    g.fill();
+    g.stroke();
+    Object.assign(g, { font: `bold 30px ${FONT}`, textBaseline: 'middle', fillStyle: '#ffd34a' });
+    if (flagship) g.fillText('★', 14, 28);
+    const x = flagship ? 46 : 16;
+    g.fillStyle = '#fff';
+    g.fillText(fitText(g, name, WIDTH - x - 16), x, 29);
+    pill(g, 'rgba(0,0,0,0.6)', BAR.x, BAR.y, BAR.w, BAR.h, 8);
+  };
+
+/** Stretched to the bar's size it has round corners. */
+const paintBar: Painter<void> = (g, _, width, height) => {
+  g.fillStyle = '#fff';
+  g.beginPath();
+  g.roundRect(0, 0, width, height, { x: (8 * width) / BAR.w, y: (8 * height) / BAR.h });
+  g.fill();
+};
+
+/** Seconds until the ball that took the hit points has landed. */
+const LANDS = 0.6;
+
+/** Losses drain, and are told when they are seen; gains show at once. */
+export function tell(plate: Plate, hp: number, t: number, dt: number): void {
+  if (hp !== plate.hp) Object.assign(plate, { hp, since: t });
+  if (hp >= plate.shown) plate.shown = hp;
+  else if (t - plate.since > LANDS)
+    plate.shown = Math.max(hp, plate.shown - Math.max(30, 4 * (plate.shown - hp)) * dt);
+}
+
+const nameOf = ({ ctx }: NavalState, { d }: ShipState): string => ctx.nameOf(d.name) || L('战船');
+
+/** The height of all plates, as a part of the screen's. */
+export const plateHeight = ({ ctx }: NavalState): number => clamp(HEIGHT / Math.max(1, ctx.viewHeight()), 0.046, 0.115);
+
+const { w, h } = CELL;
+
+function drawPlate(n: NavalState, signs: Signs, ship: ShipState, plate: Plate, high: number): void {
+  const { anchor, rise, shown } = plate;
+  const { mine, hpMax } = ship;
+  const flagship = isFlagship(ship);
+  const name = nameOf(n, ship);
+  const size = high / h;
+  const left = (-WIDTH / 2) * size;
+  const key = `plate ${mine} ${flagship} ${name}`;
+  signs.put(anchor, [left, rise, WIDTH * size, high], key, paintPlate(name, mine, flagship), [0, WIDTH / w]);
+  const share = clamp(shown / Math.max(1, hpMax), 0, 1);
+  const weak = share < WEAK.from;
+  const colour = mine ? (weak ? WEAK.own : OWN) : weak ? WEAK.foe : FOE;
+  const up = rise + (h - BAR.y - BAR.h) * size;
+  signs.put(anchor, [left + BAR.x * size, up, BAR.w * share * size, BAR.h * size], 'bar', paintBar, [0, share], colour);
+  const text = `${Math.max(0, Math.round(shown))}/${Math.round(hpMax)}`;
+  const middle = rise + (h - BAR.y - BAR.h / 2) * size - high / 2;
+  signs.number(anchor, text, SMALL, left + (WIDTH - 20) * size, middle, high, 0xffffff);
+}
+
+/** Seconds between two looks at which plates are in the way of others. */
+const LOOKS = 0.2;
+const onScreen = new Vector3();
+
+/** Plates that would cover others give way upwards. */
+function makeRoom({ ctx, group }: NavalState, plates: readonly Plate[], high: number): void {
+  const { camera } = ctx;
+  const width = (high * WIDTH) / h;
+  const rects = plates.map(({ anchor }) => {
+    const { x, y } = group.localToWorld(onScreen.copy(anchor)).project(camera);
+    return { x: (x * camera.aspect - width) / 2, y: y / 2, width, height: high };
+  });
+  const order = rects.map((_, i) => i).sort((a, b) => rects[a]!.y - rects[b]!.y);
+  const places = placeRects(
+    order.map((i) => rects[i]!),
+    (rect, placed) => pastOthers(rect, placed, 2.5 * high),
+  );
+  for (const [at, i] of order.entries()) plates[i]!.way = places[at]?.[1] ?? 0;
+}
+
+export interface Plates {
+  readonly known: Map<string, Plate>;
+  /** When they made room last. */
+  looked: number;
+}
+
+export const createPlates = (): Plates => ({ known: new Map(), looked: 0 });
+
+/** How high over the deck. */
+const OVER = 2.6;
+
+export const hasPlate = (ship: ShipState): boolean => ship.visible && afloat(ship) && ship.hp > 0;
+
+export function drawPlates(n: NavalState, plates: Plates, signs: Signs, t: number, dt: number): void {
+  const high = plateHeight(n);
+  const shown: [ShipState, Plate][] = [];
+  for (const ship of n.ships.values()) {
+    const { id } = ship.d;
+    let plate = plates.known.get(id);
+    if (!plate) {
+      const { hp } = ship;
+      plate = { shown: hp, hp, since: t, anchor: new Vector3(), rise: 0, way: 0 };
+      plates.known.set(id, plate);
+    }
+    tell(plate, ship.hp, t, dt);
+    if (afloat(ship)) plate.anchor.copy(ship.pos).setY(ship.look.deck + OVER + 0.5 * heave(ship, t));
+    if (hasPlate(ship) && shown.length < MOST_PLATES) shown.push([ship, plate]);
+    plate.rise += (plate.way - plate.rise) * approach(8, dt);
+  }
+  if (Math.abs(t - plates.looked) > LOOKS) {
+    plates.looked = t;
+    const all = shown.map(([, plate]) => plate);
+    makeRoom(n, all, high);
+  }
+  for (const [ship, plate] of shown) drawPlate(n, signs, ship, plate, high);
+}
