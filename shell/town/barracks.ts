@@ -14,7 +14,7 @@ export function layBarracks(town: Town, dice: Dice): void {
   const road = middle(plan.streets[plan.centre.street]!);
   const x0 = plan.wall.x0 - 36;
   const area = { x0, x1: x0 + 27, y0: road + 3, y1: road + 27 };
-  map.fill(grown(area, 1), '.', 'F');
+  map.fill(grown(area, 3), '.', 'F');
   // Slots in pairs, back to back, with lanes between the pairs.
   for (const x of [x0, x0 + 13]) pave(town, { x0: x, x1: x + 1, y0: area.y0, y1: area.y1 });
   pave(town, { x0: x0 + 26, x1: x0 + 27, y0: area.y0, y1: area.y1 });
@@ -36,7 +36,9 @@ export function layBarracks(town: Town, dice: Dice): void {
       [21, 'e'],
     ] as const) {
       const place = { x: x0 + dx, y: area.y0 + 2 + row * 5, w: 4, h: 4 };
-      if (!map.only(bounds(place), '.')) continue;
+      // Soldiers drill before the office.
+      const drill = row === 1 && dx > 13;
+      if (drill || !map.only(bounds(place), '.')) continue;
       map.fill(bounds(place), 'P');
       const level = n % 6;
       const legion = dice.pick(LEGIONS);

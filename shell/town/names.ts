@@ -57,7 +57,6 @@ export const PLACE_NAMES: Record<string, Name> = {
   farm_office: name('农务所', 'Farm Office', 'สำนักงานเกษตร'),
   mine_cave: name('矿洞', 'Mine', 'เหมือง'),
   dock: name('码头', 'Dock', 'ท่าเรือ'),
-  warehouse: name('货栈', 'Warehouse', 'โกดัง'),
   smelter: name('冶炼坊', 'Smelter', 'โรงหลอม'),
   carpentry: name('木工坊', 'Carpentry', 'โรงไม้'),
   kitchen: name('大厨房', 'Kitchen', 'โรงครัว'),

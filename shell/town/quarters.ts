@@ -42,8 +42,11 @@ function layTemple(town: Town, block: Bounds): void {
   const temple = { x: x0 + 2, y: y0 + 6, w: 12, h: 10 };
   const court = { x0: x0 + 2, y0: temple.y + temple.h, x1: x0 + 13, y1 };
   town.map.fill(court, 'O');
-  for (const x of [x0 + 2, x0 + 10])
-    addOfficial(town, 'pagoda', { x, y: y0 + 1, w: 4, h: 4 }, 'south', { enterable: false });
+  for (const pagoda of [
+    { x: x0 + 2, y: y0 + 1, w: 4, h: 4 },
+    { x: x0 + 15, y: y0, w: 7, h: 7 },
+  ])
+    addOfficial(town, 'pagoda', pagoda, 'south', { enterable: false });
   addOfficial(town, 'temple', temple, 'south');
   // The lawn to the east of the temple stays free: a lotus pond belongs there.
   for (const y of [y1 - 3, y1 - 8])
@@ -107,42 +110,47 @@ export function addStall(town: Town, x: number, y: number, facing: Facing, lane:
   });
 }
 
-/** Six workshops on both sides of a cobbled lane, their yards behind them. */
+/**
+ * Workshops with yards behind them. Those that need fire stand along a lane, their yards at the avenue; two more face
+ * the streets in the north and south, back to back.
+ */
 function layCrafts(town: Town, block: Bounds): void {
   const { x0, x1, y0, y1 } = block;
-  const deep = 7;
-  pave(town, { x0: x0 + deep + 1, x1: x1 - deep - 1, y0, y1 });
-  const pitch = Math.floor((y1 - y0 + 1) / 3);
-  ['smelter', 'carpentry', 'kitchen', 'weaving', 'kiln', 'shipyard'].forEach((workshop, i) => {
-    const east = i % 2 === 1;
-    const place = { x: east ? x1 - deep : x0 + 1, y: y0 + (i >> 1) * pitch, w: deep, h: pitch - 1 };
-    // The shipyard's own place is at the harbour.
-    if (workshop === 'shipyard') addOfficial(town, 'warehouse', place, 'west');
-    else addOfficial(town, 'workshop', place, east ? 'west' : 'east', { workshop });
-  });
+  const [yard, deep, broad] = [6, 6, 7];
+  const east = x1 - broad + 1;
+  pave(town, { x0: x0 + yard + deep, x1: east - 1, y0, y1 });
+  const pitch = (y1 - y0 + 2) / 3;
+  for (const [i, workshop] of ['smelter', 'kitchen', 'kiln'].entries()) {
+    const place = { x: x0 + yard, y: y0 + Math.floor(i * pitch), w: deep, h: broad };
+    addOfficial(town, 'workshop', place, 'east', { workshop });
+  }
+  addOfficial(town, 'workshop', { x: east, y: y0, w: broad, h: deep }, 'north', { workshop: 'carpentry' });
+  addOfficial(town, 'workshop', { x: east, y: y1 - deep + 1, w: broad, h: deep }, 'south', { workshop: 'weaving' });
   addDistrict(town, 'crafts', block);
 }
 
 /**
  * The houses of public use along the main streets: which block (counted from the centre, without a middle one),
- * which of its sides they front, how broad and how deep they are.
+ * which of its sides they front, how broad and how deep they are, and how much pavement lies before them.
  */
-const FRONTS: [kind: string, column: number, row: number, side: Facing, broad: number, deep: number][] = [
-  ['school', -1, -2, 'east', 10, 8],
-  ['clinic', 1, -2, 'west', 7, 7],
-  ['post_office', 1, -2, 'west', 7, 7],
-  ['festival_square', -1, 2, 'east', 12, 12],
-  ['teahouse', 1, 2, 'west', 7, 7],
-  ['shop', 1, 2, 'west', 7, 7],
-  ['depot', 2, 1, 'north', 12, 14],
-  ['granary', -2, 1, 'north', 8, 7],
-  ['stable', -2, -1, 'south', 10, 8],
-  ['apartment', 2, -1, 'south', 10, 8],
-];
+const FRONTS: [kind: string, column: number, row: number, side: Facing, broad: number, deep: number, court: number][] =
+  [
+    ['school', -1, -2, 'east', 10, 8, 3],
+    ['clinic', 1, -2, 'west', 7, 7, 2],
+    ['post_office', 1, -2, 'west', 7, 7, 2],
+    ['festival_square', -1, 2, 'east', 12, 12, 0],
+    ['teahouse', 1, 2, 'west', 7, 7, 3],
+    ['shop', 1, 2, 'west', 7, 7, 1],
+    ['depot', 2, 1, 'north', 12, 14, 0],
+    ['granary', -2, 1, 'north', 8, 7, 2],
+    ['stable', -2, -1, 'south', 10, 8, 0],
+    ['apartment', 2, -1, 'south', 10, 8, 0],
+  ];
 
 function layFronts(town: Town): void {
   const { blocks, centre } = town.plan;
-  for (const [kind, column, row, side, broad, deep] of FRONTS) {
+  for (const [kind, column, row, side, broad, built, court] of FRONTS) {
+    const deep = built + court;
     const block =
       blocks[centre.avenue + (column < 0 ? column + 1 : column)]?.[centre.street + (row < 0 ? row + 1 : row)];
     if (!block) continue;
@@ -155,9 +163,17 @@ function layFronts(town: Town): void {
       y0: side === 'south' ? block.y1 - h + 1 : block.y0,
       y1: side === 'north' ? block.y0 + h - 1 : block.y1,
     };
-    const place = findRoom(town, strip, w, h);
-    if (place) addOfficial(town, kind, place, side);
-    if (place && kind === 'depot') addDistrict(town, 'depot', bounds(place));
+    const ground = findRoom(town, strip, w, h);
+    if (!ground) continue;
+    town.map.fill(bounds(ground), 'O');
+    const place = {
+      x: ground.x + (side === 'west' ? court : 0),
+      y: ground.y + (side === 'north' ? court : 0),
+      w: upright ? built : broad,
+      h: upright ? broad : built,
+    };
+    addOfficial(town, kind, place, side);
+    if (kind === 'depot') addDistrict(town, 'depot', bounds(place));
   }
 }
 

@@ -133,4 +133,7 @@ export function layStreetsAndWall(town: Town): void {
     ],
     2,
   );
+  // Along the wall it is wide enough to linger.
+  const quay = { x0: x - 2, x1: x + 4, y0: from + 12, y1: plan.wall.y1 + 1 };
+  if (quay.x1 < Math.min(plan.river(quay.y0).a, plan.river(quay.y1).a)) pave(town, quay);
 }

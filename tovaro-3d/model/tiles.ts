@@ -8,6 +8,9 @@ export function rawTile(city: CityModel, x: number, y: number): string {
   return city.grid[y]?.[x] ?? ' ';
 }
 
+/** Where nobody can stand: on the wall, in water and in the sea, among mountains. */
+export const BLOCKED = 'Wwsm';
+
 /** The edges belong to it. */
 export function holds(bounds: TileBounds, x: number, y: number): boolean {
   return x >= bounds.x0 && x <= bounds.x1 && y >= bounds.y0 && y <= bounds.y1;

@@ -1,10 +1,9 @@
 /** Where lamps stand: their places follow from the tiles alone. */
 
-import { finite, type Outside } from '../../core/outside.ts';
 import { tileHash } from '../../core/random.ts';
 import { rawTile } from '../../model/tiles.ts';
-import type { CityModel, TileRect } from '../../model/types.ts';
-import { facingYaw } from '../kit/facing.ts';
+import type { CityModel } from '../../model/types.ts';
+import { GATHERING, gathersAt } from './gatherings.ts';
 import { LANTERN, type LightList, REACH, WARM } from './light-list.ts';
 
 type Step = readonly [x: number, z: number];
@@ -68,19 +67,13 @@ function plazaLamp(list: LightList, x: number, y: number, r: number): void {
   for (const side of [-0.42, 0.42]) list.halo(x + 0.5 + side, 2.55, y + 0.5, 1.4, 0xffc070);
 }
 
-/** Tiles between the middles of the places where the town's folk gather on wide pavements. */
-const GATHERING = 10;
-
-/** Pairs of low lanterns where the town's folk gather, away from the avenues behind the gates. */
+/** Pairs of low lanterns beside the places where the town's folk gather. */
 export function fillerLanterns(list: LightList): void {
-  const { city, x0, y0, x1, y1 } = list.site;
+  const { city, x0, y0, x1, y1, tileAt } = list.site;
   const first = (from: number) => Math.max(GATHERING, Math.ceil((from - REACH) / GATHERING) * GATHERING);
-  let avenues: Avenues | undefined;
   for (let gz = first(y0); gz < y1 + REACH; gz += GATHERING)
     for (let gx = first(x0); gx < x1 + REACH; gx += GATHERING) {
-      if (!openPavement(list, gx, gz)) continue;
-      avenues ??= avenuesOf(city);
-      if (avenues.x.some((at) => Math.abs(gx - at) < 6) || avenues.z.some((at) => Math.abs(gz - at) < 6)) continue;
+      if (!gathersAt(city, tileAt, gx, gz)) continue;
       list.light(gx + 0.5, gz + 0.5, 4.4, WARM, 0.55);
       const slant = tileHash(gx, gz, 71) < 0.5 ? 1 : -1;
       for (const k of [-2.95, 2.95]) {
@@ -90,33 +83,4 @@ export function fillerLanterns(list: LightList): void {
         list.halo(x, 1.35, z, 0.9, 0xff8a50);
       }
     }
-}
-
-/** Road on all sides, no lamp of the plaza in the middle, and no official building near. */
-function openPavement({ site }: LightList, gx: number, gz: number): boolean {
-  for (let y = gz - 3; y <= gz + 3; y++)
-    for (let x = gx - 3; x <= gx + 3; x++)
-      if (site.tileAt(x, y) !== 'R' || (x % 16 === 4 && y % 16 === 4)) return false;
-  return !site.city.officials.some((o) => gx + 12 > o.x && gx - 12 < o.x + o.w && gz + 12 > o.y && gz - 12 < o.y + o.h);
-}
-
-/** Where the straight streets behind the gates run: north to south at these x, west to east at these z. */
-interface Avenues {
-  x: number[];
-  z: number[];
-}
-
-function avenuesOf(city: CityModel): Avenues {
-  const avenues: Avenues = { x: [], z: [] };
-  const gates: readonly (Outside & Partial<TileRect>)[] = [
-    ...city.gates,
-    ...city.officials.filter((official) => official.kind === 'gate'),
-  ];
-  for (const gate of gates) {
-    const [x, y, w, h] = [finite(gate.x, 0), finite(gate.y, 0), finite(gate.w, 1), finite(gate.h, 1)];
-    const side = gate.side ?? gate.facing;
-    if ((side && Math.abs(Math.cos(facingYaw(side))) > 0.5) || w > h) avenues.x.push(x + w / 2);
-    else avenues.z.push(y + h / 2);
-  }
-  return avenues;
 }

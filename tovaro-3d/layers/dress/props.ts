@@ -41,6 +41,11 @@ export class Props {
     return new Props(this.pieces.frame([x, y, z], yaw, scale), this.low, this.luck);
   }
 
+  /** The same place for what the camera may brush against, such as leaves. */
+  soft(): Props {
+    return new Props(this.pieces.soft(), this.low, this.luck);
+  }
+
   /** Places any shape by its middle and its size. */
   put(shape: BufferGeometry, at: Vec3, size: Vec3, colour: Colour, turn: Vec3 | number = 0, jitter = JITTER): this {
     // Drawn for every piece, also for those that need none: the others keep their colours.

@@ -4,6 +4,7 @@ import { clamp } from '../../core/motion.ts';
 import { finite, isRecord, list, numeric, type Outside, parseTime, record, text } from '../../core/outside.ts';
 import { out, postUnits, report } from './answers.ts';
 import { camTo, placeCam, resetView } from './camera/camera.ts';
+import { eyesOf } from './camera/follow.ts';
 import { runDemo } from './demo/script.ts';
 import { readEnd, readOpen } from './door/open.ts';
 import { readStep } from './door/step.ts';
@@ -72,7 +73,7 @@ function moveCamera(s: BattleState, command: Outside): void {
   cam.shot = null;
   if (command.cmd === 'look') {
     const u = s.units.get(id ?? '');
-    const at = u?.cmdPos?.clone() ?? posOf(s, id);
+    const at = u ? eyesOf(s, u) : posOf(s, id);
     if (at) {
       const [zoom, pitch, az] = [
         numeric(command.zoom) ?? 0.3,
@@ -80,7 +81,7 @@ function moveCamera(s: BattleState, command: Outside): void {
         numeric(command.az) ?? -0.7,
       ];
       const view = { zoom: clamp(zoom, 0.01, 2), pitch: clamp(pitch, 0.05, 1.5), az };
-      camTo(s, at.setY(0), { ...view, inT: 0.01, hold: 1e9, outT: 0.5, kind: 'look' });
+      camTo(s, at, { ...view, inT: 0.01, hold: 1e9, outT: 0.5, kind: 'look' });
       return;
     }
   }

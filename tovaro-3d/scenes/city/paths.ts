@@ -3,12 +3,12 @@
 import { clamp, type Point } from '../../core/motion.ts';
 import { lookup } from '../../core/outside.ts';
 import { centerOnRoads } from '../../layers/live/marches/roads.ts';
+import { BLOCKED } from '../../model/tiles.ts';
 import type { CityModel, MeRecord, PetTask } from '../../model/types.ts';
 import type { CityContext } from './context.ts';
 import { rawTile } from './tiles.ts';
 
 const BLOCK_NAMES = new Set(['wall', 'water', 'sea', 'mountain']);
-const BLOCK_TILES = 'Wwsm';
 /** How far walkers keep from a wall that is thicker than its tile. */
 const WALL_GAP = 0.32;
 
@@ -19,7 +19,7 @@ export function walkableAt(ctx: CityContext, x: number, y: number): boolean {
   const tile = rawTile(city, x, y);
   if (tile === ' ') return true;
   const name = city.legend && lookup(city.legend, tile, undefined);
-  return name === undefined ? !BLOCK_TILES.includes(tile) : !BLOCK_NAMES.has(name);
+  return name === undefined ? !BLOCKED.includes(tile) : !BLOCK_NAMES.has(name);
 }
 
 function wallOffset(city: CityModel, x: number, y: number, dx: number, dy: number): number {

@@ -13,7 +13,7 @@ import { shared } from '../../../core/dispose.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import { facetMaterial, type Pieces, plainMaterial, shapeOf, type Vec3 } from '../../../core/pieces.ts';
 import type { Quality } from '../../../core/quality.ts';
-import { box, cone, cylinder, disc, ring, sharedShape, solid } from '../../../core/shapes.ts';
+import { box, cone, cylinder, disc, ring, sharedShape, solid, sphere } from '../../../core/shapes.ts';
 import type { Tint } from '../../../core/triangles.ts';
 import { instancedMaterial } from '../batches/outfit.ts';
 
@@ -37,9 +37,9 @@ const SHAPES = {
   flashes: (p: Pieces) => p.place(solid(20), 0xffffff, ZERO),
   /** A small cloud rather than a ball. */
   puffs(p: Pieces) {
-    p.place(solid(20), 0xffffff, [-0.06, -0.04, 0], 0.8);
-    p.place(solid(20), 0xffffff, [0.3, 0.04, 0.1], 0.54, 1);
-    p.place(solid(20), 0xffffff, [-0.16, 0.1, -0.28], 0.5, 2);
+    p.place(sphere(7, 4), 0xffffff, [-0.06, -0.04, 0], 0.84);
+    p.place(sphere(6, 4), 0xffffff, [0.3, 0.04, 0.1], 0.6);
+    p.place(sphere(6, 4), 0xffffff, [-0.16, 0.12, -0.28], 0.56);
   },
   streaks: (p: Pieces) => p.place(box(), 0xffffff, ZERO, [0.035, 0.035, 0.22]),
   rings: (p: Pieces) => p.place(ring(0.12, 18, 5), 0xffffff, ZERO),

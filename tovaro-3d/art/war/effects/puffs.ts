@@ -36,7 +36,7 @@ const MOST_PUFFS = 900;
 const MOST_BURSTS = 120;
 const GROUND = 0.04;
 /** What smoke and dust turn into as they spread. */
-const ASH = new Color(0xd8d4cc);
+const ASH = new Color(0xc4baa8);
 
 const UNTURNED = new Quaternion();
 const UP = new Vector3(0, 1, 0);

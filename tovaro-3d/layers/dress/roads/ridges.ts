@@ -1,11 +1,127 @@
-/** Rounded hills where the map has mountains. */
+/**
+ * Rolling hills where the map has mountains: one surface of large facets that rises from the edge of the mountains and
+ * hides most of the crags inside them. It stays on mountain tiles, away from whatever was built there.
+ */
 
-import type { DressKit, DressPart } from '../api.ts';
+import { BufferGeometry, Float32BufferAttribute } from 'three';
+import { landOf } from '../../../art/env/outdoor/land.ts';
+import { spotHash, valueNoise } from '../../../core/random.ts';
+import { solid } from '../../../core/shapes.ts';
+import type { DressFrame, DressKit, DressPart } from '../api.ts';
+import type { Answer, Ground, Place } from '../scenery.ts';
 
 export interface RidgeStats {
   blocks: number;
 }
 
-export function createRidges(_kit: DressKit): DressPart<RidgeStats> {
-  return { update() {}, stats: () => ({ blocks: 0 }), dispose() {} };
+type Vec3 = readonly [number, number, number];
+
+const SIDE = 16;
+const RANGE = 60;
+/** The facets' corners lie so many tiles apart. */
+const STEP = 2;
+/** How high a corner rises by the number of steps to the edge of the mountains. */
+const RISE = [0, 2.3, 4, 4.8] as const;
+const DEEPEST = RISE.length - 1;
+const MARGIN = DEEPEST * STEP;
+
+const ROCK = [0x8a7f70, 0x7a7064, 0x968a76, 0x6e665c, 0x8f846a] as const;
+const GREEN = [0x5e8a3e, 0x4f7d3a] as const;
+
+/** Whether a tile belongs to the open mountains; null while some of the land around a block has not arrived. */
+function mountains({ city, tileAt }: Ground, x0: number, y0: number): ((x: number, y: number) => boolean) | null {
+  const [x1, y1] = [Math.min(x0 + SIDE + MARGIN, city.width), Math.min(y0 + SIDE + MARGIN, city.height)];
+  const found = new Set<number>();
+  const keyOf = (x: number, y: number) => y * 4096 + x;
+  for (let y = Math.max(0, y0 - MARGIN); y < y1; y++)
+    for (let x = Math.max(0, x0 - MARGIN); x < x1; x++) {
+      const tile = tileAt(x, y);
+      if (tile === ' ') return null;
+      if (tile === 'm') found.add(keyOf(x, y));
+    }
+  if (found.size === 0) return () => false;
+  const land = landOf({ city, x0, y0, x1: x0 + SIDE, y1: y0 + SIDE, tileAt });
+  // They go on beyond the edge of the map.
+  const outside = (x: number, y: number) => x < 0 || y < 0 || x >= city.width || y >= city.height;
+  return (x, y) => outside(x, y) || (found.has(keyOf(x, y)) && land.free(x, y));
+}
+
+/** A corner of the surface, and how many steps it lies within the mountains. */
+function corner(isOpen: (x: number, y: number) => boolean, x: number, y: number): { at: Vec3; depth: number } {
+  let depth = 0;
+  while (depth < DEEPEST && ringIsOpen(isOpen, x, y, (depth + 1) * STEP)) depth++;
+  if (depth === 0) return { at: [x, -0.05, y], depth };
+  const hills = valueNoise(x / 7, y / 7, (ix, iy) => spotHash(ix, iy, 42));
+  const high = RISE[depth]! * (0.9 + 0.25 * spotHash(x, y, 43)) + 0.8 * (depth - 1) * (hills - 0.35);
+  return { at: [x + spotHash(x, y, 44) - 0.5, high, y + spotHash(x, y, 45) - 0.5], depth };
+}
+
+function ringIsOpen(isOpen: (x: number, y: number) => boolean, x: number, y: number, r: number): boolean {
+  for (let v = y - r; v < y + r; v++)
+    for (let u = x - r; u < x + r; u++) {
+      // The middle has been looked at before.
+      const inner = Math.max(u < x ? x - u : u - x + 1, v < y ? y - v : v - y + 1) <= r - STEP;
+      if (!inner && !isOpen(u, v)) return false;
+    }
+  return true;
+}
+
+function facet(corners: readonly Vec3[]): BufferGeometry {
+  return new BufferGeometry().setAttribute('position', new Float32BufferAttribute(corners.flat(), 3));
+}
+
+function* build(ground: Ground, x0: number, y0: number): Generator<void, Answer> {
+  const { props, quality } = ground;
+  const isOpen = mountains(ground, x0, y0);
+  if (!isOpen) return 'not yet';
+  yield;
+  props.seed(7 + 131 * x0 + y0);
+  let above: ReturnType<typeof corner>[] = [];
+  let some = false;
+  for (let y = y0; y <= y0 + SIDE; y += STEP) {
+    const row = Array.from({ length: SIDE / STEP + 1 }, (_, i) => corner(isOpen, x0 + STEP * i, y));
+    for (let i = 1; i < row.length && y > y0; i++) {
+      const [a, b, c, d] = [above[i - 1]!, above[i]!, row[i]!, row[i - 1]!];
+      const depth = Math.max(a.depth, b.depth, c.depth, d.depth);
+      if (depth === 0) continue;
+      some = true;
+      const x = x0 + STEP * i;
+      const halves =
+        spotHash(x, y, 46) < 0.5
+          ? [
+              [a, d, c],
+              [a, c, b],
+            ]
+          : [
+              [a, d, b],
+              [b, d, c],
+            ];
+      for (const [k, half] of halves.entries()) {
+        const rock = ROCK[Math.floor(ROCK.length * spotHash(x, y, 47 + k))]!;
+        props.put(facet(half.map(({ at }) => at)), [0, 0, 0], [1, 1, 1], rock, 0, 0.08);
+      }
+      const luck = spotHash(x, y, 50);
+      if (quality === 'low' || luck > 0.25 || Math.min(a.depth, c.depth) === 0) continue;
+      const at = [0, 1, 2].map((k) => (a.at[k]! + c.at[k]!) / 2) as unknown as Vec3;
+      props.put(solid(20), at, [1.1, 0.8, 1.1], GREEN[luck < 0.1 ? 0 : 1]!, 9 * luck, 0.1);
+    }
+    above = row;
+    yield;
+  }
+  return some ? 'built' : 'never';
+}
+
+export function createRidges({ scenery }: DressKit): DressPart<RidgeStats> {
+  function* places({ city, at }: DressFrame, reach: number): Generator<Place> {
+    const first = (middle: number) => Math.max(0, Math.floor((middle - reach) / SIDE) * SIDE);
+    for (let y = first(at.z); y < Math.min(city.height, at.z + reach); y += SIDE)
+      for (let x = first(at.x); x < Math.min(city.width, at.x + reach); x += SIDE)
+        yield {
+          key: `${x} ${y}`,
+          ...{ x: x + SIDE / 2, z: y + SIDE / 2, reach: SIDE / 2 },
+          build: (ground) => build(ground, x, y),
+        };
+  }
+  const kind = scenery.add(RANGE, places);
+  return { update() {}, stats: () => ({ blocks: kind.near.length }), dispose() {} };
 }

@@ -1,11 +1,60 @@
 /** Small scenes on wide pavements: trees with benches, pavilions, wells, shrines. */
 
-import type { DressKit, DressPart } from '../api.ts';
+import { GATHERING, gathersAt } from '../../../art/env/gatherings.ts';
+import type { DressFrame, DressKit, DressPart } from '../api.ts';
+import type { Answer, Ground, Place } from '../scenery.ts';
+import { driveWorkers, type Worker } from '../workers.ts';
+import { openStage, sceneAt } from './scenes.ts';
 
 export interface RoadSceneStats {
+  /** How many have been built so far, and how many are in reach. */
   spots: number;
+  near: number;
 }
 
-export function createRoadScenes(_kit: DressKit): DressPart<RoadSceneStats> {
-  return { update() {}, stats: () => ({ spots: 0 }), dispose() {} };
+const RANGE = 50;
+/** Whoever does not walk leaves the place to a pet that comes this near. */
+const ROOM = 0.7;
+
+/** Whether the land around a place has arrived, as far as its neighbours matter. */
+function landIsKnown({ city, tileAt }: Ground, gx: number, gz: number): boolean {
+  for (let y = gz - 4; y <= Math.min(gz + 4, city.height - 1); y++)
+    for (let x = gx - 4; x <= Math.min(gx + 4, city.width - 1); x++) if (tileAt(x, y) === ' ') return false;
+  return true;
+}
+
+export function createRoadScenes({ scenery }: DressKit): DressPart<RoadSceneStats> {
+  let spots = 0;
+
+  function* build(ground: Ground, gx: number, gz: number): Generator<void, Answer> {
+    const { city, tileAt, props, workers } = ground;
+    if (!landIsKnown(ground, gx, gz)) return 'not yet';
+    if (!gathersAt(city, tileAt, gx, gz)) return 'never';
+    yield;
+    const [, , scene] = sceneAt(gx, gz);
+    scene(openStage(props, workers, gx, gz));
+    spots++;
+    return 'built';
+  }
+
+  function* places({ city, at }: DressFrame, reach: number): Generator<Place> {
+    // A new building or gate may need the room.
+    const built = city.officials.length + city.gates.length;
+    const first = (middle: number) => Math.max(GATHERING, Math.ceil((middle - reach) / GATHERING) * GATHERING);
+    for (let gz = first(at.z); gz <= Math.min(at.z + reach, city.height); gz += GATHERING)
+      for (let gx = first(at.x); gx <= Math.min(at.x + reach, city.width); gx += GATHERING)
+        yield { key: `${gx} ${gz} ${built}`, x: gx + 0.5, z: gz + 0.5, build: (ground) => build(ground, gx, gz) };
+  }
+
+  const kind = scenery.add(RANGE, places);
+
+  return {
+    update({ dt, t, crowd, pets }) {
+      const stays = ({ act, x, z }: Worker) =>
+        act === 'walk' || !pets.some((pet) => Math.hypot(pet.x - x, pet.z - z) < ROOM);
+      for (const { workers } of kind.near) driveWorkers(workers.filter(stays), dt, t, crowd, pets);
+    },
+    stats: () => ({ spots, near: kind.near.length }),
+    dispose() {},
+  };
 }

@@ -62,7 +62,7 @@ export const camp: Layout = function* (yard) {
 };
 
 /** A small block marches to and fro on the avenue between the camp's gates. */
-export const march: Layout = function* (yard) {
+export const march: Layout = (yard) => {
   const far = yard.d / 2 - 4;
   for (const i of row(3))
     for (const side of yard.low ? [-1] : BOTH) {

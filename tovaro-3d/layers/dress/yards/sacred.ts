@@ -1,6 +1,7 @@
 /** Before the temple and around pagodas: incense, offerings, lotus flowers, and monks. */
 
 import { glow } from '../../../art/kit/glow.ts';
+import { cylinder } from '../../../core/shapes.ts';
 import { BOTH, C, row } from './colours.ts';
 import { type Layout, WAY, type Yard } from './yard.ts';
 
@@ -43,42 +44,39 @@ export const temple: Layout = function* (yard) {
   yard.one('monk', 'bow', WAY + 2.9, d / 2 + 2.2, Math.PI);
 };
 
-/** The stupa's own foot, half as wide. */
+/** How far the stupa's own foot reaches. */
 const FOOT = 1.75;
+/** Between a wall and those who walk around it, and half the width that they take. */
+const APART = 0.45;
+const MONK = 0.42;
 
+/** Round terraces make a monument of the stupa. One walks around them, and lotus flowers stand in the corners. */
 export const pagoda: Layout = function* (yard) {
   const { props: p, w, d, low } = yard;
   const r = Math.min(w, d) / 2 - 0.2;
-  for (const [i, half] of [r, r - 0.7, r - 1.3].entries()) {
-    // The stupa hides what is narrower than its foot.
-    if (half < FOOT) break;
+  // The stupa hides what is narrower than its foot.
+  const terraces = [r, r - 0.7, r - 1.3].filter((radius) => radius > FOOT);
+  for (const [i, radius] of terraces.entries()) {
     const top = 0.2 * (i + 1);
-    p.box([0, top / 2, 0], [2 * half, top, 2 * half], C.white);
-    p.box([0, top - 0.05, 0], [2 * half + 0.05, 0.05, 2 * half + 0.05], C.gold);
+    p.put(cylinder(16), [0, top / 2, 0], [2 * radius, top, 2 * radius], C.white);
+    p.put(cylinder(16), [0, top - 0.05, 0], [2 * radius + 0.06, 0.05, 2 * radius + 0.06], C.gold);
   }
   yield;
-  const corner = r - 0.5;
-  if (corner > FOOT)
-    for (const side of BOTH)
-      for (const end of BOTH) {
-        const [x, z] = [side * corner, end * corner];
-        p.cyl([x, 0.4, z], [0.7, 0.5, 0.7], C.white);
-        p.cyl([x, 0.67, z], [0.6, 0.06, 0.6], C.gold);
-        p.ball([x, 0.95, z], [0.5, 0.72, 0.5], C.white);
-        p.cone([x, 1.6, z], [0.2, 0.9, 0.2], C.gold);
-      }
+  const aside = (radius: number) => BOTH.flatMap((x) => BOTH.map((z) => [x * radius, z * radius] as const));
+  if (terraces.length > 1)
+    for (const [x, z] of aside((r - 0.35) * Math.SQRT1_2)) {
+      p.cyl([x, 0.4, z], [0.56, 0.5, 0.56], C.white);
+      p.cyl([x, 0.67, z], [0.5, 0.06, 0.5], C.gold);
+      p.ball([x, 0.95, z], [0.46, 0.72, 0.46], C.white);
+      p.cone([x, 1.6, z], [0.2, 0.9, 0.2], C.gold);
+    }
   yield;
-  for (const [x, z] of [
-    [0, r + 0.9],
-    [0, -r - 0.9],
-    [r + 0.9, 0],
-    [-r - 0.9, 0],
-  ] as const) {
+  for (const [x, z] of aside((r + APART + 2 * MONK) * Math.SQRT1_2)) {
     if (!yard.free(x, z, 0.3, 0.3)) continue;
     p.cyl([x, 0.26, z], [0.72, 0.52, 0.72], 0x5a7a8a);
     p.cyl([x, 0.52, z], [0.8, 0.06, 0.8], 0x7a9aa8);
     p.cyl([x, 0.54, z], [0.62, 0.05, 0.62], 0x4a7a5a);
     p.ball([x, 0.64, z], [0.3, 0.2, 0.3], 0xf2a0c0);
   }
-  for (const phase of low ? [0] : [0, (Math.PI * (r + 0.5)) / 0.45]) yard.circler('monk', r + 0.45, phase);
+  for (const turn of low ? [0] : [0, Math.PI]) yard.circler('monk', r + APART, turn);
 };

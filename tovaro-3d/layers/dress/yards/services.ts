@@ -100,7 +100,7 @@ export const clinic: Layout = function* (yard) {
 };
 
 /** A class sits in the open air, beside the way to the door. */
-export const school: Layout = function* (yard) {
+export const school: Layout = (yard) => {
   const { w, d } = yard;
   const x = -w / 2 + 1.9;
   for (const i of row(4))
@@ -108,11 +108,11 @@ export const school: Layout = function* (yard) {
   yard.one('clerk', 'idle', x, d / 2 + 0.6);
 };
 
-export const hall: Layout = function* (yard) {
+export const hall: Layout = (yard) => {
   for (const side of BOTH) yard.one('drill', 'idle', 2.4 * side, yard.d / 2 + 0.5, 0, { size: 1.6 });
 };
 
-export const depot: Layout = function* (yard) {
+export const depot: Layout = (yard) => {
   const { w, d } = yard;
   yard.walker('porter', [-w / 2 + 2, d / 2 + 0.8], [w / 2 - 2, d / 2 + 0.8]);
   yard.walker('porter', [-w / 2 + 4, d / 2 + 1.8], [w / 2 - 4, d / 2 + 1.8]);
@@ -120,6 +120,6 @@ export const depot: Layout = function* (yard) {
 };
 
 /** He keeps the fruit beside the steps. */
-export const shop: Layout = function* (yard) {
+export const shop: Layout = (yard) => {
   yard.one('vendor', 'idle', -0.5 * yard.w - 0.3, yard.d / 2 - 0.4, 0.4);
 };

@@ -6,6 +6,7 @@ import { lookup } from '../../../core/outside.ts';
 import { spotHash } from '../../../core/random.ts';
 import { ring } from '../../../core/shapes.ts';
 import type { Props } from '../props.ts';
+import { backyardDepth } from './backyard.ts';
 import { BOTH, C, CLOTH, EMBERS, row } from './colours.ts';
 import { shipyard } from './harbour.ts';
 import type { Layout, Yard } from './yard.ts';
@@ -24,8 +25,6 @@ interface Backyard {
 
 type Trade = (backyard: Backyard) => Generator<void, void>;
 
-/** How deep and how broad a yard may be: the largest that has room is laid out. */
-const DEPTHS = [6.2, 5.5, 4.8];
 const BROADEST = 6;
 const NARROWEST = 2.2;
 const FLOOR = 0.05;
@@ -227,6 +226,7 @@ const TRADES: Readonly<Record<string, readonly [trade: Trade, floor: number]>> =
 
 export const workshop: Layout = function* (yard) {
   const { building, w, d } = yard;
+  const { city } = yard.ground;
   const name = building.workshop ?? building.id;
   if (name === 'shipyard') return yield* shipyard(yard);
   const known = lookup(TRADES, name, null);
@@ -234,7 +234,9 @@ export const workshop: Layout = function* (yard) {
   if (!known || end < NARROWEST) return;
   const [trade, ground] = known;
   const front = -d / 2 - 0.35;
-  const depth = DEPTHS.find((depth) => yard.free(0, (front - d / 2 - depth) / 2, end, (depth - 0.35) / 2));
+  const depth = backyardDepth(building, city.officials, (depth) =>
+    yard.free(0, (front - d / 2 - depth) / 2, end, (depth - 0.35) / 2),
+  );
   if (!depth) return;
   const back = -d / 2 - depth;
   const p = yard.props.frame(0, 0, 0, FLOOR);

@@ -26,8 +26,8 @@ export const WAY = 1.1;
 type Local = readonly [x: number, z: number];
 type Manner = Partial<Pick<Worker, 'y' | 'size' | 'phase'>>;
 
-/** What lays out one kind of yard. It yields between portions of work. */
-export type Layout = (yard: Yard) => Generator<void, void>;
+/** What lays out one kind of yard. It yields between portions of work, if there is more than one. */
+export type Layout = (yard: Yard) => Generator<void, void> | undefined;
 
 export class Yard {
   /** Across the front, and from the front to the back. */
@@ -137,11 +137,11 @@ export class Yard {
       this.add(outfit, 'walk', ...middle, { way: wayBetween(end(-1), end(1)), ...manner });
   }
 
-  /** Somebody who walks around the building, where nothing is in the way. */
-  circler(outfit: Outfit, r: number, phase = 0): void {
+  /** Somebody who walks around the building, where nothing is in the way; `turn` says where. */
+  circler(outfit: Outfit, r: number, turn = 0): void {
     for (let a = 0; a < 16; a++)
       if (!this.walked(this.at(r * Math.cos((Math.PI * a) / 8), r * Math.sin((Math.PI * a) / 8)))) return;
-    this.add(outfit, 'circle', r, 0, { round: wayAround(this.middle, r, phase) });
+    this.add(outfit, 'circle', r, turn, { round: { ...wayAround(this.middle, r), angle: turn } });
   }
 
   beast(kind: Beast['kind'], x: number, z: number, yaw = 0): void {

@@ -100,7 +100,7 @@ export function createYards({ quality, scenery, models }: DressKit): DressPart<Y
       *build(ground): Generator<void, Answer> {
         const yard = new Yard(building, ground);
         if (kind !== '__march' && !landIsKnown(yard, ground)) return 'not yet';
-        yield* layout(yard);
+        yield* layout(yard) ?? [];
         built++;
         return 'built';
       },

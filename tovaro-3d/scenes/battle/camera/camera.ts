@@ -1,6 +1,6 @@
 /** The battle's camera: it looks at the whole field until the player takes it, follows squads, and takes its shots. */
 
-import type { Vector3 } from 'three';
+import { MathUtils, type Vector3 } from 'three';
 import { clamp } from '../../../core/motion.ts';
 import { isMine, onField, posOf } from '../places.ts';
 import type { SquadState } from '../squad.ts';
@@ -12,6 +12,8 @@ import { viewOf } from './view.ts';
 export interface ShotOptions {
   /** The distance, as a share of the one that shows the whole field. */
   zoom: number;
+  /** It comes nearer still if that shows more of the field than this across the screen's narrow side. */
+  width?: number;
   pitch: number;
   /** Added to where the camera looks from. */
   az: number;
@@ -111,16 +113,23 @@ export function placeCam(s: BattleState): void {
   if (fog) Object.assign(fog, { near: d + CLEAR, far: d + CLEAR + HAZE });
 }
 
+/** An upright screen shows the whole field from very far: its shots come as near as those of a wide one. */
+const SHOT_BASE = 66;
+
 /**
  * Asks for a shot of a place on the field; its height counts only in shots from near. It is refused once the player has
  * the camera, unless it is a "look".
  */
 export function camTo(s: BattleState, point: Vector3, shot: ShotOptions): void {
-  const { cam, steps } = s;
+  const { cam, camera, steps } = s;
   if (shot.kind !== 'look' && (cam.touched || cam.userZoomed)) return;
   if (shot.kind === 'ult' && steps.end) return;
   const { x, y, z } = s.root.localToWorld(point.clone());
-  cam.shot = { ...shot, t0: s.clock.real, tx: x, ty: y, tz: z };
+  const base = shot.kind === 'look' ? cam.base : Math.min(SHOT_BASE, cam.base);
+  const { width = Number.POSITIVE_INFINITY } = shot;
+  const across = 2 * Math.tan((MathUtils.DEG2RAD * camera.fov) / 2) * Math.min(1, camera.aspect);
+  const zoom = Math.min(shot.zoom * base, width / across) / cam.base;
+  cam.shot = { ...shot, zoom, t0: s.clock.real, tx: x, ty: y, tz: z };
 }
 
 /** The squad that the camera follows: the one that was tapped, else the player's commander. */

@@ -4,6 +4,7 @@ import { Vector3 } from 'three';
 import { clamp, damp, shortAngle, smooth01, turnTowards } from '../../../core/motion.ts';
 import { CELL } from '../grid.ts';
 import { onField, petWorld } from '../places.ts';
+import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { heroUnit } from './camera.ts';
 import { closeness } from './view.ts';
@@ -87,8 +88,16 @@ function watch(s: BattleState, dt: number): void {
   else ease(s, place.set(0, 0, 1.2), 5, dt);
 }
 
-/** The eyes of soldiers, and of pets of size 1. */
-const EYES = { soldier: 0.8, pet: 0.4 };
+/** The height of soldiers' eyes, and of those of pets of size 1. */
+const EYES = { soldier: 0.8, pet: 0.55 };
+
+export function eyesOf(s: BattleState, u: SquadState, to = new Vector3()): Vector3 {
+  petWorld(s, u, to).y += u.cmd && u.gen ? EYES.pet * u.gen.s : EYES.soldier;
+  return to;
+}
+
+/** From straight ahead one would see the back of whoever it fights. */
+const ASIDE = 0.7;
 
 /** Stays with a hero; whoever has just come near also sees its face. */
 function stay(s: BattleState, dt: number): void {
@@ -96,10 +105,13 @@ function stay(s: BattleState, dt: number): void {
   if (!hero) return;
   const { cam, root } = s;
   const near = closeness(cam.base * cam.zoom);
-  if (cam.zoomInT > 0 && near > 0.35) cam.yaw = turnTowards(cam.yaw, hero.yaw + root.rotation.y, damp(2.2 * near, dt));
+  if (cam.zoomInT > 0 && near > 0.35) {
+    const face = hero.yaw + root.rotation.y;
+    const side = shortAngle(cam.yaw - face) < 0 ? -ASIDE : ASIDE;
+    cam.yaw = turnTowards(cam.yaw, face + side, damp(2.2 * near, dt));
+  }
   cam.zoomInT = Math.max(0, cam.zoomInT - dt);
-  petWorld(s, hero, place).y += hero.cmd && hero.gen ? EYES.pet * hero.gen.s : EYES.soldier;
-  ease(s, root.localToWorld(place), 6, dt);
+  ease(s, root.localToWorld(eyesOf(s, hero, place)), 6, dt);
 }
 
 /** In every frame: lets the camera follow what it looks at. */

@@ -24,7 +24,8 @@ export function myAnchor(s: BattleState): Vector3 | null {
 /** When the deployment turns into a battle: from the own commander back to the whole field. */
 export function camOpen(s: BattleState): void {
   const at = s.spectator ? null : myAnchor(s);
-  if (at) camTo(s, at, { zoom: 0.42, pitch: 0.62, az: -0.62, inT: 0.01, hold: 0.55, outT: 2.3, kind: 'open' });
+  if (at)
+    camTo(s, at, { zoom: 0.42, width: 7, pitch: 0.62, az: -0.62, inT: 0.01, hold: 0.55, outT: 2.3, kind: 'open' });
 }
 
 /** So many squads shine after a victory. */
@@ -34,11 +35,11 @@ const GOLD = [0xffd54a, 0xfff0a0] as const;
 /** With the result: slowly closer, and golden light over the winners. */
 export function camEnd(s: BattleState, won: boolean): void {
   const at = s.spectator ? new Vector3(0, 0, 1.2) : (myAnchor(s) ?? new Vector3());
-  camTo(s, at, { zoom: 0.6, pitch: 0.8, az: 0.36, inT: 2.4, hold: 1e9, outT: 1, kind: 'end' });
+  camTo(s, at, { zoom: 0.6, width: 10, pitch: 0.8, az: 0.36, inT: 2.4, hold: 1e9, outT: 1, kind: 'end' });
   if (!won || s.spectator) return;
   for (const [i, u] of own(s).slice(0, SHINING).entries()) {
     const feet = petWorld(s, u);
-    const light = { up: 2.2, life: 1.5, r: 1.1, delay: 0.06 * (i + 1), spread: 0.8 };
+    const light = { up: 2.2, life: 1.5, r: 1.1, size: 0.45, delay: 0.06 * (i + 1), spread: 0.8 };
     s.vfx.rise(feet, 14, { ...light, col: GOLD[i % 2]! });
     feet.y += 2.2;
     s.vfx.twinkle(feet, 1.6, 0xffe680, 0.6, 0.3 + 0.1 * (i + 1));

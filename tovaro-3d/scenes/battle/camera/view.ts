@@ -31,18 +31,31 @@ function shotShare(s: BattleState): number {
   return 0;
 }
 
+/** From so far away, and further, hills would hide the field from a low camera. */
+const HILLS = { from: 30, to: 60, pitch: 0.5 };
+
+/** How low the camera may look over the field: they stand on one side of it, in a pass on both. */
+function lowest({ root, grid, water }: BattleState, yaw: number, distance: number): number {
+  if (water) return 0;
+  const side = Math.cos(yaw - root.rotation.y);
+  const hills = grid.terrain === 'pass' ? Math.abs(side) : Math.max(0, -side);
+  return HILLS.pitch * hills * smooth01((distance - HILLS.from) / (HILLS.to - HILLS.from));
+}
+
 export function viewOf(s: BattleState): View {
   const share = shotShare(s);
   const { cam } = s;
   const to = cam.shot ?? { ...cam, ty: 0, az: 0 };
   const distance = cam.base * lerp(cam.zoom, to.zoom, share);
   const close = closeness(distance);
+  const yaw = cam.yaw + share * to.az;
+  const pitch = Math.max(lowest(s, yaw, distance), lerp(cam.pitch, to.pitch, share));
   return {
     x: lerp(cam.tx, to.tx, share),
     y: lerp(cam.lookY, to.ty, share) * close,
     z: lerp(cam.tz, to.tz, share),
     distance,
-    pitch: Math.max(0.03, lerp(cam.pitch, to.pitch, share) * (1 - 0.8 * close)),
-    yaw: cam.yaw + share * to.az,
+    pitch: Math.max(0.03, pitch * (1 - 0.8 * close)),
+    yaw,
   };
 }

@@ -24,9 +24,15 @@ export function buildBuilding(s: BattleState, d: WarBuilding): BuildingState {
 
 const UP = new Vector3(0, 1, 0);
 
-function sizeOf(kind: string, w: number): Vector3 {
+/** How high squads stand on a wall of this level. */
+export const wallHeight = (level: number): number => (((1.6 + 0.3 * level) * CELL) / 3) * 1.05;
+
+/** A wall's model is this high up to its walkway. */
+const walkway = (level: number) => 1.7 + 0.3 * level;
+
+function sizeOf({ kind, w, lv }: BuildingState): Vector3 {
   const size = new Vector3();
-  if (kind === 'wall') return size.set(CELL / 3, 1.05, CELL / 3);
+  if (kind === 'wall') return size.set(CELL / 3, wallHeight(lv) / walkway(lv), CELL / 3);
   if (kind === 'gate') return size.setScalar((w * CELL) / 4.6);
   return size.setScalar(kind === 'palisade' ? CELL / 3.1 : kind === 'battery' ? 0.8 : 0.85);
 }
@@ -46,7 +52,7 @@ export function placeBuilding(s: BattleState, b: BuildingState): void {
     ? Array.from({ length: b.w }, (_, i) => cellPos(s.grid, b.d.pos[0] + i, b.d.pos[1]))
     : [b.pos];
   b.segs = spots.map((at) => {
-    const seg: BuildingSegment = { b: batch, slot: -1, m: new Matrix4().compose(at, turn, sizeOf(b.kind, b.w)) };
+    const seg: BuildingSegment = { b: batch, slot: -1, m: new Matrix4().compose(at, turn, sizeOf(b)) };
     batch.own(batch.alloc(0, s.teams.get(b.d.team ?? '')?.color), seg);
     batch.set(seg.slot, seg.m);
     return seg;
@@ -57,9 +63,6 @@ export function freeBuilding(b: BuildingState): void {
   for (const seg of b.segs) seg.b.release(seg.slot);
   b.segs = [];
 }
-
-/** How high squads stand on a wall of this level. */
-export const wallHeight = (level: number): number => (((1.6 + 0.3 * level) * CELL) / 3) * 1.05;
 
 /** Finds the columns where squads can stand on the wall; to be called whenever a wall's state changes. */
 export function refreshWallTop({ grid, builds }: BattleState): void {

@@ -44,9 +44,9 @@ export const CLASS_SKILLS: Readonly<Record<string, (cast: Cast) => void>> = {
         vfx.flash(over(target, 4.5), 4, { col: c3, life: 0.28, alpha: 0.35 });
         const foot = over(target, 0.3);
         const first = [over(target, 9, 0.4, 0.2), over(target, 3.2), foot];
-        vfx.bolt(first, { col: c2, life: 0.3, w: 0.3, jit: 0.7 });
+        vfx.bolt(first, { col: c2, life: 0.3, w: 1.4, jit: 0.5 });
         const second = [over(target, 9, -0.2, 0.6), over(target, 1.5), foot];
-        vfx.bolt(second, { col: c3, life: 0.24, w: 0.16, jit: 0.9, delay: 0.04 });
+        vfx.bolt(second, { col: c3, life: 0.24, w: 0.8, jit: 0.7, delay: 0.04 });
       }
     });
     cast.at(release + 0.08, () => {

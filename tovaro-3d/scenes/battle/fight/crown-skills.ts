@@ -55,8 +55,8 @@ export const CROWN_SKILLS: Readonly<Record<string, (cast: Cast) => void>> = {
   chain(cast) {
     const { s, style, targets, body } = cast;
     const way = [body(1.2), ...targets.map((target) => over(target, 1.1))];
-    s.vfx.bolt(way, { col: style.c1, life: 0.42, w: 0.22, jit: 0.5, delay: 0.05 });
-    s.vfx.bolt(way, { col: style.c2, life: 0.3, w: 0.1, jit: 0.35, delay: 0.08 });
+    s.vfx.bolt(way, { col: style.c1, life: 0.42, w: 1.3, jit: 0.5, delay: 0.05 });
+    s.vfx.bolt(way, { col: style.c2, life: 0.3, w: 0.6, jit: 0.35, delay: 0.08 });
     for (const [k, target] of targets.entries()) cast.at(0.15 + 0.08 * k, () => cast.strike(target, 1, 0.7, 0.6));
     cast.at(0.15, () => cast.sound('war_explode', 0.5, targets[0]!.at));
   },

@@ -24,13 +24,14 @@ test('far sounds are faint, and a din is thinned out', () => {
     expect(play('war_clash')).toBeUndefined();
     expect(play('war_place', 0.05)).toBeUndefined();
     expect(play('war_place', 0.3)).toBe(0.3);
-    // Three are enough for what is faint, five for the rest; horns always sound.
+    // Three are enough for what is faint, five for the rest; horns find room, but one is enough.
     expect(play('whisper', 0.3)).toBeUndefined();
     expect(play('one')).toBe(1);
     expect(play('two')).toBe(1);
     expect(play('three')).toBeUndefined();
     expect(play('war_bow', 0.2)).toBe(0.3);
     expect(play('war_horn')).toBe(1);
+    expect(play('war_horn')).toBeUndefined();
     wait(0.46);
     expect(play('war_clash')).toBe(1);
   });

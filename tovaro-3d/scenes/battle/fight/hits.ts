@@ -41,10 +41,12 @@ export function charge({ vfx }: BattleState, u: SquadState, { c1, c2, c3 }: Skil
   const feet = u.cmdPos?.clone();
   if (!feet) return;
   const follow = () => u.cmdPos;
+  // The pet jumps out of its charm.
+  const below = () => u.cmdPos && onGround(u.cmdPos, feet.y);
   const chest = feet.clone().setY(0.8 + feet.y);
   const rune = { r1: 1.4, life: seconds + 0.55, frame: FR.rune, spin: 2.4, alpha: 0.95 };
-  vfx.disc(feet, 1, { ...rune, col: c1, follow });
-  vfx.disc(feet, 1.4, { col: c3, life: seconds + 0.45, alpha: 0.45, follow });
+  vfx.disc(feet, 1, { ...rune, col: c1, follow: below });
+  vfx.disc(feet, 1.4, { col: c3, life: seconds + 0.45, alpha: 0.45, follow: below });
   vfx.converge(chest, 26, 1.9, { col: c1, life: seconds, follow });
   vfx.flash(chest, 1.9, { col: c1, life: seconds + 0.1, alpha: 0.5, follow });
   vfx.rise(feet, 10, { r: 0.9, up: 2.2, size: 0.1, col: c2, life: seconds + 0.25, follow });

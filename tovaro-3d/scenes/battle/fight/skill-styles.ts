@@ -58,3 +58,12 @@ export const SKILL_ALIAS: Readonly<Record<string, string>> = {
   紫电追击: 'chain',
   purplegold: 'chain',
 };
+
+/** The crowns whose skills these are. */
+export const CROWN_OF: Readonly<Record<string, string>> = {
+  shield: 'silver',
+  awe: 'black',
+  guard: 'diamond',
+  regen: 'gold',
+  chain: 'purplegold',
+};

@@ -2,7 +2,7 @@
 
 import { clamp } from '../../../core/motion.ts';
 import { lookup } from '../../../core/outside.ts';
-import { camTo, shakeCam } from '../camera/camera.ts';
+import { camTo, type ShotOptions, shakeCam } from '../camera/camera.ts';
 import { CELL } from '../grid.ts';
 import { isMine } from '../places.ts';
 import type { WarSkillCast } from '../records.ts';
@@ -56,9 +56,14 @@ function announce(s: BattleState, u: SquadState, label: string, css: readonly [s
   else floatText(s, u, label, '#ffe08a');
 }
 
+/** Room around the pet and its aim. */
+const ROOM = 5.5;
+
 /** Brings the camera to a part of the way from the pet to its aim. */
-function closeUp({ s, feet, targets }: Cast, share: number, shot: Omit<Parameters<typeof camTo>[2], 'kind'>): void {
-  camTo(s, feet().lerp(targets[0]!.at, share).setY(0), { ...shot, kind: 'ult' });
+function closeUp({ s, feet, targets }: Cast, share: number, shot: Omit<ShotOptions, 'kind'>): void {
+  const [from, { at }] = [feet(), targets[0]!];
+  const width = from.distanceTo(at) + ROOM;
+  camTo(s, from.lerp(at, share).setY(0), { width, ...shot, kind: 'ult' });
 }
 
 /** The big ones: the pet gathers its strength, and time nearly stands still when it lets go. */

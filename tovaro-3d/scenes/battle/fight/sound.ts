@@ -12,7 +12,7 @@ export interface SoundGate {
 
 export const createSoundGate = (): SoundGate => ({ recent: new Map(), all: [] });
 
-/** Signals, which always sound. */
+/** Signals find room in any din. */
 const SIGNALS = new Set([
   ...['war_horn', 'war_victory', 'war_defeat', 'war_rout', 'war_gate_break', 'cheer', 'celebrate', 'march_drum'],
   ...['horn_triumph', 'horn_retreat'],
@@ -54,8 +54,10 @@ function admits({ sound, clock, low }: BattleState, name: string, loud: number):
   const t = clock.now;
   const gap = lookup(GAPS, name, GAP);
   const same = (sound.recent.get(name) ?? []).filter((at) => t - at < gap);
-  if (same.length >= (low || SINGLE.has(name) ? 1 : 2)) return false;
+  const signal = SIGNALS.has(name);
+  if (same.length >= (low || signal || SINGLE.has(name) ? 1 : 2)) return false;
   sound.recent.set(name, [...same, t]);
+  if (signal) return true;
   sound.all = sound.all.filter((at) => t - at < WINDOW);
   const room = WEIGHTY.has(name) ? 7 : loud < FAINT ? 3 : 5;
   if (sound.all.length >= (low ? { 7: 5, 5: 3, 3: 2 }[room] : room)) return false;
@@ -67,6 +69,6 @@ function admits({ sound, clock, low }: BattleState, name: string, loud: number):
 export function sfx(s: BattleState, name: string, at?: Vector3 | null, volume = 1): void {
   if (!s.options.onSound) return;
   const loud = at ? heard(s, at, volume) : volume;
-  if (loud < 0.08 || (!SIGNALS.has(name) && !admits(s, name, loud))) return;
+  if (loud < 0.08 || !admits(s, name, loud)) return;
   s.options.onSound(name, Math.min(1, WEIGHTY.has(name) ? Math.max(0.3, loud) : loud));
 }

@@ -14,6 +14,7 @@ import { FR } from '../../../art/war/effects/glow-particles.ts';
 import { clamp } from '../../../core/motion.ts';
 import type { Quality } from '../../../core/quality.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
+import { faceOf, onFace } from './faces.ts';
 import { isLow, type LandState, scatter } from './state.ts';
 
 /** On a squad or a building, or only somewhere. */
@@ -92,7 +93,11 @@ export function ignite(l: LandState, { u, b, p }: FireTarget, t: number, seconds
   fires.burning.push({ u, b, p: at, until: t + seconds, flameAt: t, smokeAt: t, power });
 }
 
-function placeOf({ ctx }: LandState, fire: Fire): Vector3 {
+/** Masonry burns on its face: inside it nobody would see the flames. */
+const FACED = ['wall', 'gate'];
+
+function placeOf(l: LandState, fire: Fire): Vector3 {
+  const { ctx } = l;
   if (fire.u && (fire.u.dead || fire.u.gone)) fire.u = undefined;
   const { u, b, p } = fire;
   if (u)
@@ -100,7 +105,11 @@ function placeOf({ ctx }: LandState, fire: Fire): Vector3 {
       .unitWorld(u)
       .clone()
       .setY(u.machine ? 0.9 : 0.5);
-  if (b) return b.pos.clone().setY(b.kind === 'arrow_tower' ? 3 : b.kind === 'gate' ? 2 : 1.4);
+  if (b && FACED.includes(b.kind)) {
+    const face = faceOf(l, b);
+    return onFace(b, face, 0, face.depth + 0.25, 0.45 * face.high);
+  }
+  if (b) return b.pos.clone().setY(b.kind === 'arrow_tower' ? 3 : 1.4);
   return p;
 }
 

@@ -31,6 +31,7 @@ export interface NavalContext {
   readonly camera: PerspectiveCamera;
   /** A name from the server, in the player's language. */
   nameOf(name: Words): string;
+  sfx(name: string, at: Vector3, volume?: number): void;
 }
 
 /** A gun port that shoots. */

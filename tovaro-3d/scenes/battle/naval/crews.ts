@@ -35,7 +35,7 @@ export function dressCrews({ crews }: NavalState, colour: string): void {
   crews.own ??= colour;
 }
 
-const SIZE = 0.36;
+const SIZE = 0.28;
 const { abs, sin, PI } = Math;
 
 const stance: Stance = { x: 0, y: 0, z: 0, yaw: 0, lean: 0, step: 0, left: 0, right: 0, tool: 0, stroke: 0 };

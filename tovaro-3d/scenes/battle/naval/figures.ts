@@ -1,6 +1,15 @@
 /** The small pets that work on ships and row boats: those of one colour are drawn at once, with what they hold. */
 
-import { BoxGeometry, type BufferGeometry, CylinderGeometry, type Group, type Material, Matrix4, TorusGeometry } from 'three';
+import {
+  BoxGeometry,
+  type BufferGeometry,
+  CylinderGeometry,
+  type Group,
+  type Material,
+  Matrix4,
+  Object3D,
+  TorusGeometry,
+} from 'three';
 import { bakeOf } from '../../../art/pets/bake-cache.ts';
 import { JOINTS, type JointName } from '../../../art/pets/joints.ts';
 import { lookOf } from '../../../art/pets/look.ts';
@@ -10,7 +19,7 @@ import { InstancePool } from '../../../core/instances.ts';
 import { derive, inject } from '../../../core/material.ts';
 import { type Extra, Triangles } from '../../../core/triangles.ts';
 
-export const TOOL = { none: 0, rod: 1, bow: 2 } as const;
+export const TOOL = { none: 0, rod: 1, bow: 2, paddleLeft: 3, paddleRight: 4 } as const;
 
 /** How a pet stands in the frame of its ship or boat. Arms at 0 hang down, at −1.5 point ahead, at −2.8 are up. */
 export interface Stance {
@@ -25,7 +34,7 @@ export interface Stance {
   left: number;
   right: number;
   tool: number;
-  /** How far the rod is pushed, or the bow drawn: 0 to 1. */
+  /** How far the rod is pushed or the bow drawn, from 0 to 1, and the paddle swung, from −1 to 1. */
   stroke: number;
 }
 
@@ -40,7 +49,7 @@ if (aLimb.x > 0.5) {
   float tool = aLimb.x - ${TOOLS}.0;
   if (tool > 0.5) {
     if (abs(tool - aStance.z) > 0.5) transformed = pivot;
-    angle = tool > 1.5 ? -0.2 - 0.3 * aStance.w : 0.0;
+    angle = tool > 2.5 ? -0.6 * aStance.w : tool > 1.5 ? -0.2 - 0.3 * aStance.w : 0.0;
   }
   vec2 arm = transformed.yz - pivot.yz;
   float c = cos(angle), s = sin(angle);
@@ -76,6 +85,14 @@ function tools(triangles: Triangles): void {
   add(TOOL.rod, ROD, new CylinderGeometry(0.05, 0.05, 1.9, 5).rotateX(Math.PI / 2).translate(0, 0, 0.6));
   add(TOOL.bow, BOW, new TorusGeometry(0.55, 0.045, 4, 8, Math.PI).rotateZ(-Math.PI / 2));
   add(TOOL.bow, BOW, new BoxGeometry(0.02, 1.1, 0.02));
+  for (const [tool, side] of [
+    [TOOL.paddleLeft, 1],
+    [TOOL.paddleRight, -1],
+  ] as const) {
+    const at = [1.15 * side, 1.1, 0.35] as const;
+    add(tool, at, new CylinderGeometry(0.05, 0.05, 2.2, 5).translate(0, -0.5, 0).rotateZ(0.25 * side));
+    add(tool, at, new BoxGeometry(0.06, 0.7, 0.36).translate(0, -1.7, 0).rotateZ(0.25 * side));
+  }
 }
 
 /** A pet in this colour, with few triangles and all its tools. */
@@ -105,7 +122,8 @@ function build(colour: string, low: boolean): BufferGeometry {
 const MOST = { low: 48, other: 140 };
 
 const place = new Matrix4();
-const turn = new Matrix4();
+const spot = new Object3D();
+spot.rotation.order = 'YXZ';
 const values = [0, 0, 0, 0];
 
 export class Figures {
@@ -133,13 +151,15 @@ export class Figures {
   /** Draws one in this frame, on a ship or boat with this matrix; those above the limit are left out. */
   put(colour: string, ship: Matrix4, size: number, stance: Readonly<Stance>): void {
     const { x, y, z, yaw, lean, step, left, right, tool, stroke } = stance;
-    place.makeRotationY(yaw).multiply(turn.makeRotationX(lean)).scale({ x: size, y: size, z: size } as never);
-    place.setPosition(x + Math.sin(yaw) * step, y, z + Math.cos(yaw) * step).premultiply(ship);
+    spot.position.set(x + Math.sin(yaw) * step, y, z + Math.cos(yaw) * step);
+    spot.rotation.set(lean, yaw, 0);
+    spot.scale.setScalar(size);
+    spot.updateMatrix();
     values[0] = left;
     values[1] = right;
     values[2] = tool;
     values[3] = stroke;
-    this.poolOf(colour).push(place, undefined, values);
+    this.poolOf(colour).push(place.multiplyMatrices(ship, spot.matrix), undefined, values);
   }
 
   /** Ends a frame's figures, and begins the next one's. */

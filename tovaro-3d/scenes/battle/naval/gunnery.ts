@@ -67,8 +67,7 @@ export function aimPoint({ ctx, ships }: NavalState, id: string, hit: boolean, p
   const along = 0.7 * (ctx.rnd() - 0.5) * len;
   if (!hit) return beside(ship, along, (ctx.rnd() < 0.5 ? -1 : 1) * (beam + 0.6 + 2.2 * ctx.rnd()), 0);
   if (part === 'rudder') return beside(ship, -0.48 * len, 0, 0.3);
-  if (part === 'sail' || part === 'mast')
-    return beside(ship, along / 2, 0, deck + ((0.8 + 1.4 * ctx.rnd()) * len) / 4);
+  if (part === 'sail' || part === 'mast') return beside(ship, along / 2, 0, deck + ((0.8 + 1.4 * ctx.rnd()) * len) / 4);
   return beside(ship, along, 0, deck * (0.4 + 0.6 * ctx.rnd()));
 }
 

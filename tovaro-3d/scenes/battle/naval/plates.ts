@@ -6,7 +6,7 @@ import { approach, clamp } from '../../../core/motion.ts';
 import { fitText } from '../../../services/text/text.ts';
 import { L } from '../screen/words.ts';
 import { afloat, heave, isFlagship, type ShipState } from './ship.ts';
-import { CELL, FONT, MOST_PLATES, SMALL, type Signs } from './signs.ts';
+import { CELL, FONT, MOST_PLATES, type Signs, SMALL } from './signs.ts';
 import type { NavalState } from './state.ts';
 
 export interface Plate {
@@ -24,7 +24,7 @@ export interface Plate {
 const WIDTH = 292;
 const BAR = { x: 14, y: 52, w: WIDTH - 28, h: 28 };
 /** In pixels on the screen; small screens get larger shares, but not too large ones. */
-const HEIGHT = 40;
+const HEIGHT = 37;
 
 export const OWN = 0x4aa8ff;
 export const FOE = 0xff5a40;
@@ -62,14 +62,13 @@ const LANDS = 0.6;
 export function tell(plate: Plate, hp: number, t: number, dt: number): void {
   if (hp !== plate.hp) Object.assign(plate, { hp, since: t });
   if (hp >= plate.shown) plate.shown = hp;
-  else if (t - plate.since > LANDS)
-    plate.shown = Math.max(hp, plate.shown - Math.max(30, 4 * (plate.shown - hp)) * dt);
+  else if (t - plate.since > LANDS) plate.shown = Math.max(hp, plate.shown - Math.max(30, 4 * (plate.shown - hp)) * dt);
 }
 
 const nameOf = ({ ctx }: NavalState, { d }: ShipState): string => ctx.nameOf(d.name) || L('战船');
 
 /** The height of all plates, as a part of the screen's. */
-export const plateHeight = ({ ctx }: NavalState): number => clamp(HEIGHT / Math.max(1, ctx.viewHeight()), 0.046, 0.115);
+export const plateHeight = ({ ctx }: NavalState): number => clamp(HEIGHT / Math.max(1, ctx.viewHeight()), 0.043, 0.11);
 
 const { w, h } = CELL;
 
@@ -114,11 +113,12 @@ function makeRoom({ ctx, group }: NavalState, plates: readonly Plate[], high: nu
 
 export interface Plates {
   readonly known: Map<string, Plate>;
-  /** When they made room last. */
+  /** When they made room last, and for which height. */
   looked: number;
+  high: number;
 }
 
-export const createPlates = (): Plates => ({ known: new Map(), looked: 0 });
+export const createPlates = (): Plates => ({ known: new Map(), looked: 0, high: 0 });
 
 /** How high over the deck. */
 const OVER = 2.6;
@@ -141,10 +141,15 @@ export function drawPlates(n: NavalState, plates: Plates, signs: Signs, t: numbe
     if (hasPlate(ship) && shown.length < MOST_PLATES) shown.push([ship, plate]);
     plate.rise += (plate.way - plate.rise) * approach(8, dt);
   }
-  if (Math.abs(t - plates.looked) > LOOKS) {
-    plates.looked = t;
-    const all = shown.map(([, plate]) => plate);
-    makeRoom(n, all, high);
+  const resized = high !== plates.high;
+  if (resized || Math.abs(t - plates.looked) > LOOKS) {
+    Object.assign(plates, { looked: t, high });
+    makeRoom(
+      n,
+      shown.map(([, plate]) => plate),
+      high,
+    );
+    if (resized) for (const [, plate] of shown) plate.rise = plate.way;
   }
   for (const [ship, plate] of shown) drawPlate(n, signs, ship, plate, high);
 }

@@ -23,7 +23,7 @@ import { pickCommanders } from '../squads/leaders.ts';
 import { buildUnit, freeUnit } from '../squads/squads.ts';
 import type { BattleState, Strength } from '../state.ts';
 import { createQueue } from '../steps/queue.ts';
-import { createIntro, startIntro } from './intro.ts';
+import { createIntro, introShips, startIntro } from './intro.ts';
 import { prewarm } from './prewarm.ts';
 
 export const noStrength = (): Strength => ({
@@ -132,15 +132,17 @@ function launchNavy(s: BattleState): void {
     viewHeight: () => s.el.clientHeight,
     camera: s.camera,
     nameOf: (name) => warText(s, name),
+    sfx: (name, at, volume) => sfx(s, name, at, volume),
   });
 }
 
-function setNavy(s: BattleState, { field, ships, units }: WarOpen): void {
+function setNavy(s: BattleState, w: WarOpen): void {
+  const { field, ships, units } = w;
   s.naval?.dispose();
   s.naval = null;
   if (field.terrain !== 'sea' && field.terrain !== 'island' && ships.length === 0) return;
   launchNavy(s);
-  s.naval!.set(ships);
+  s.naval!.set(ships.length > 0 ? ships : introShips(w));
   s.naval!.bindUnits(units);
   s.naval!.setWind(field.wind);
 }

@@ -16,7 +16,7 @@ export interface Banner {
 }
 
 const PLACE =
-  'position:absolute;left:50%;top:30%;transform:translate(-50%,-50%);white-space:nowrap;text-align:center;' +
+  'position:absolute;left:50%;top:max(30%,195px);transform:translate(-50%,-50%);white-space:nowrap;text-align:center;' +
   'font-size:34px;font-weight:900;letter-spacing:2px;text-shadow:0 2px 0 #3a1c08,0 3px 10px #000;';
 
 export function createBanner(layer: HTMLElement): Banner {

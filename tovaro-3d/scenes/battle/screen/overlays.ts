@@ -5,6 +5,7 @@ import { setClock } from '../../../art/kit/moving.ts';
 import { disposeTree } from '../../../core/dispose.ts';
 import { clamp } from '../../../core/motion.ts';
 import { lookup } from '../../../core/outside.ts';
+import { atSea } from '../open/intro.ts';
 import { isMine, liftU, onField, unitWorld } from '../places.ts';
 import type { Side } from '../records.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
@@ -121,7 +122,7 @@ export function frameOverlays(s: BattleState, t: number): void {
   s.root.getWorldQuaternion(facing).invert().multiply(s.camera.quaternion);
   for (const pool of pools) pool.begin();
   if (s.battle) {
-    for (const u of s.units.values()) if (onField(u)) drawSquad(s, u, t);
+    for (const u of s.units.values()) if (onField(u) && !atSea(s, u, t)) drawSquad(s, u, t);
     for (const b of s.builds.values()) drawBuilding(s, b);
     drawCapture(s);
     if (s.phase === 'deploy') drawTiles(s);

@@ -20,7 +20,10 @@ export interface Pose {
   height: number;
 }
 
-/** Angles from the hanging arm: negative `x` lifts it ahead, `z` away from the body. Both arms mirror each other. */
+/**
+ * Angles from the hanging arm: negative `x` lifts it ahead, `z` away from the body. Both arms mirror each other. A blade
+ * stands upright in a hanging hand: it strikes with positive `x`, and negative `z` lays it outwards.
+ */
 export interface Arm {
   x: number;
   y: number;
@@ -61,6 +64,16 @@ export function bend(arm: Arm, share: number, x: number, y = 0, z = 0): void {
   arm.z += (z - arm.z) * share;
 }
 
+/** Whether the pet holds something long. */
+export const holds = ({ weapon }: Actor): boolean => weapon === 'sword' || weapon === 'wand';
+
+/** Both arms high; a blade points to the sky. */
+export function raise(act: Act, u: Actor, share: number, out = 0.3, wave = 0): void {
+  if (holds(u)) bend(act.weapon, share, -0.1, 0, 0.7 * wave - 0.1);
+  else bend(act.weapon, share, -2.8, 0, out + wave);
+  bend(act.shield, share, -2.8, 0, out - wave);
+}
+
 /** Stretched figures get thinner. */
 export function stretch(act: Act, by: number): void {
   act.height *= 1 + by;
@@ -89,12 +102,12 @@ export const isBite = (strike: number): boolean => strike % 3 === 2;
 const STRIKES: Readonly<Record<PetWeapon, (act: Act, b: number, k: number, strike: number) => void>> = {
   sword(act, b, k, strike) {
     const side = sideOf(strike);
-    act.yaw -= 0.55 * side * b * k;
-    bend(act.weapon, k, -1.8 + 1.2 * b, -0.5 * side * b, 0.5 - 0.3 * side * b);
+    act.yaw -= 0.5 * side * b * k;
+    bend(act.weapon, k, 0.45 + 1.15 * b, 0, side * b);
     bend(act.shield, k, -0.7, 0, 0.5);
   },
   wand(act, b, k) {
-    bend(act.weapon, k, -2.2 + 0.8 * b, 0, 0.3 - 0.3 * b);
+    bend(act.weapon, k, 0.35 + 1.05 * b, 0, 0);
     bend(act.shield, k, -0.6 - 0.7 * b, 0, 0.9);
   },
   ball(act, b, k) {
@@ -137,7 +150,8 @@ export function strike(act: Act, u: Actor, soldier: SoldierSlot, t: number): voi
 }
 
 /** On the march it steps high, and swings its arms. */
-export function march(act: Act, { gD, gA, state }: Actor, t: number, ph: number): void {
+export function march(act: Act, u: Actor, t: number, ph: number): void {
+  const { gD, gA } = u;
   const step = (2 * PI * gD) / 1.1 + ph;
   const swing = 0.6 * gA * sin(step);
   act.y += 0.1 * gA * abs(sin(step));
@@ -146,20 +160,19 @@ export function march(act: Act, { gD, gA, state }: Actor, t: number, ph: number)
   stretch(act, 0.025 * (1 - gA) * sin(2.2 * t + ph));
   act.weapon.x -= swing;
   act.shield.x += swing;
-  if (state === 'rout')
-    for (const [i, arm] of [act.weapon, act.shield].entries()) bend(arm, 1, -2.8, 0, 0.3 + 0.4 * sin(14 * t + PI * i));
-  if (state !== 'stunned') return;
+  if (u.state === 'rout') raise(act, u, 1, 0.3, 0.4 * sin(14 * t));
+  if (u.state !== 'stunned') return;
   act.roll += 0.16 * sin(2.6 * t);
   act.pitch += 0.12 + 0.08 * sin(3.3 * t);
 }
 
 /** With its weapon ahead, low and fast. */
-export function charge(act: Act, { chargeAt }: Actor, t: number): void {
-  const since = t - chargeAt;
+export function charge(act: Act, u: Actor, t: number): void {
+  const since = t - u.chargeAt;
   if (since < 0 || since > 0.8) return;
   const k = smooth01(min(since / 0.12, (0.8 - since) / 0.25));
   act.pitch += 0.28 * k;
-  bend(act.weapon, k, -1.5, 0, 0);
+  bend(act.weapon, k, holds(u) ? 1.35 : -1.5);
 }
 
 const KNOCKED = 0.35;
@@ -182,15 +195,15 @@ export function suffer(act: Act, { kbAt, kbAmt, blockAt }: Actor, t: number): vo
 }
 
 /** It jumps, waves with both arms, and turns about itself in every fourth jump. */
-export function cheer(act: Act, { joy }: Actor, t: number, ph: number): void {
+export function cheer(act: Act, u: Actor, t: number, ph: number): void {
+  const { joy } = u;
   const jumps = 1.5 * (t + ph);
   const share = jumps - floor(jumps);
   const up = sin(PI * clamp(share / 0.75, 0, 1));
   act.y += 0.75 * up * joy;
   stretch(act, joy * (share < 0.75 ? 0.12 * up : -0.16 * sin((PI * (share - 0.75)) / 0.25)));
   if (floor(jumps) % 4 === 0) act.yaw += 2 * PI * smooth01(share / 0.75) * joy;
-  bend(act.weapon, joy, -2.9, 0, 0.35 + 0.35 * sin(9 * t));
-  bend(act.shield, joy, -2.9, 0, 0.35 - 0.35 * sin(9 * t));
+  raise(act, u, joy, 0.35, 0.35 * sin(9 * t));
 }
 
 /** A wounded pet is thrown on its back, sees stars, gets up, and limps away; then it is gone. */
@@ -198,7 +211,7 @@ export const GONE = 3;
 const WOUND = { thrown: 0.3, lies: 1.1, up: 1.6 };
 const LIMP = 1.5;
 
-export function withdraw(act: Act, since: number): void {
+export function withdraw(act: Act, u: Actor, since: number): void {
   const thrown = clamp(since / WOUND.thrown, 0, 1);
   const lying = min(smooth01(thrown), 1 - smooth01((since - WOUND.lies) / (WOUND.up - WOUND.lies)));
   const turned = smooth01((since - WOUND.lies) / 0.6);
@@ -208,7 +221,7 @@ export function withdraw(act: Act, since: number): void {
   act.yaw += PI * turned;
   act.z -= 0.6 * thrown + way;
   act.y += 0.55 * sin(PI * thrown) + 0.12 * lying + 0.07 * limp;
-  bend(act.weapon, 1, -0.2 - 1.4 * lying, 0, 0.2 + 1.1 * lying);
+  bend(act.weapon, 1, -0.2, 0, (holds(u) ? -1.2 : 1.3) * lying);
   bend(act.shield, 1, -0.9, 0.6, 0);
   // It does not vanish at once.
   const left = smooth01((GONE - since) / 0.3);

@@ -1,8 +1,9 @@
 /** How a commander's pet casts its skills: it gathers itself, and lets go when the skill does. */
 
 import { clamp, smooth01 } from '../../../core/motion.ts';
+import { lookup } from '../../../core/outside.ts';
 import { CLS } from '../fight/skill-styles.ts';
-import { type Act, type Actor, bend, stretch } from './commander-acts.ts';
+import { type Act, type Actor, bend, holds, raise, stretch } from './commander-acts.ts';
 
 const { sin, max, min, PI } = Math;
 
@@ -10,36 +11,49 @@ const { sin, max, min, PI } = Math;
 export const releaseOf = (skill: string): number => (CLS.includes(skill) ? 0.42 : 0.22);
 const lengthOf = (skill: string): number => (CLS.includes(skill) ? 1.4 : 1.25);
 
-const arms = ({ weapon, shield }: Act) => [weapon, shield];
 /** The way up and down again within some seconds. */
 const leap = (since: number, seconds: number) => sin(PI * clamp(since / seconds, 0, 1));
 
-/** Each skill from the moment it is let go; `k` is how much the pet still casts. */
-const SKILLS: Readonly<Record<string, (act: Act, since: number, k: number) => void>> = {
+/** From the moment a skill is let go; `k` is how much the pet still casts. */
+type Release = (act: Act, u: Actor, since: number, k: number) => void;
+
+/** It stands behind its arms like a wall. */
+const guard: Release = (act, u, _since, k) => {
+  stretch(act, -0.12 * k);
+  bend(act.weapon, k, holds(u) ? 0.4 : -1.6, 0, 0.7);
+  bend(act.shield, k, -1.6, 0.7, 0);
+};
+
+const SKILLS: Readonly<Record<string, Release>> = {
   /** A whirl that throws the blade's light. */
-  puff(act, since, k) {
+  puff(act, u, since, k) {
     act.yaw += 2 * PI * smooth01(since / 0.34);
     act.y += 0.35 * leap(since, 0.36);
     act.z += 0.45 * k * smooth01(since / 0.15);
-    bend(act.weapon, k, -1.5, -0.3, 0.5);
+    bend(act.weapon, k, 0.2, 0, holds(u) ? -1.4 : 1.4);
     bend(act.shield, k, -0.8, 0, 1.2);
     act.armSwing = since < 0.4;
   },
   /** It calls the thunder down. */
-  star(act, since, k) {
+  star(act, u, since, k) {
+    const down = smooth01((since - 0.08) / 0.12);
     act.y += 0.5 * leap(since, 0.5);
-    bend(act.weapon, k, -3 + 1.9 * smooth01((since - 0.08) / 0.12), 0, 0.2);
+    bend(act.weapon, k, holds(u) ? 1.4 * down : -3 + 1.9 * down, 0, 0);
     bend(act.shield, k, -1, 0, 1.3);
     act.armSwing = since < 0.25;
   },
   /** It comes down on the ground with all it has. */
-  bun(act, since, k) {
+  bun(act, u, since, k) {
     act.y += 1.5 * leap(since, 0.3);
     stretch(act, since < 0.3 ? 0.2 * leap(since, 0.3) : -0.38 * k * max(0, 1 - (since - 0.3) / 0.35));
-    for (const arm of arms(act)) bend(arm, k, since < 0.3 ? -2.9 : -0.6, 0, since < 0.3 ? 0.3 : 1.2);
+    if (since < 0.3) raise(act, u, k);
+    else {
+      bend(act.weapon, k, holds(u) ? 1.6 : -0.6, 0, holds(u) ? 0 : 1.2);
+      bend(act.shield, k, -0.6, 0, 1.2);
+    }
   },
   /** Three arrows. */
-  bow(act, since, k) {
+  bow(act, _u, since, k) {
     const shot = since < 0.42 ? (since % 0.14) / 0.14 : 1;
     act.yaw += 0.6 * k;
     act.z -= 0.2 * (1 - shot);
@@ -50,28 +64,24 @@ const SKILLS: Readonly<Record<string, (act: Act, since: number, k: number) => vo
   shield: guard,
   guard,
   /** It grows before everybody's eyes. */
-  awe(act, since, k) {
+  awe(act, u, since, k) {
     const big = 1 + 0.4 * k * smooth01(since / 0.2);
     act.width *= big;
     act.height *= big;
-    for (const arm of arms(act)) bend(arm, k, 0.2, 0, 1.3);
+    if (!holds(u)) bend(act.weapon, k, 0.2, 0, 1.3);
+    bend(act.shield, k, 0.2, 0, 1.3);
   },
 };
 
-/** It stands behind its arms like a wall. */
-function guard(act: Act, _since: number, k: number): void {
-  stretch(act, -0.12 * k);
-  for (const arm of arms(act)) bend(arm, k, -1.6, 0.7, 0);
-}
-
 /** All others: light rises with both arms, and lifts the pet. */
-function other(act: Act, since: number, k: number): void {
+const other: Release = (act, u, since, k) => {
   act.y += 0.35 * k * smooth01(since / 0.25);
   stretch(act, 0.1 * k);
-  for (const arm of arms(act)) bend(arm, k, -2.7, 0, 0.7);
-}
+  raise(act, u, k, 0.7);
+};
 
-export function cast(act: Act, { castAt, castSk }: Actor, t: number): void {
+export function cast(act: Act, u: Actor, t: number): void {
+  const { castAt, castSk } = u;
   const since = t - castAt;
   const length = lengthOf(castSk);
   if (since < 0 || since > length) return;
@@ -82,9 +92,8 @@ export function cast(act: Act, { castAt, castSk }: Actor, t: number): void {
     const gathered = smooth01(since / release);
     stretch(act, -0.24 * gathered);
     act.x += 0.03 * gathered * sin(70 * t);
-    for (const arm of arms(act)) bend(arm, k, -2.6, 0, 0.8 - 0.5 * gathered);
+    raise(act, u, k, 0.8 - 0.5 * gathered);
     return;
   }
-  const skill = Object.hasOwn(SKILLS, castSk) ? SKILLS[castSk]! : other;
-  skill(act, since - release, k);
+  lookup(SKILLS, castSk, other)(act, u, since - release, k);
 }

@@ -11,12 +11,15 @@ import { cast } from './commander-casts.ts';
 export interface PetPose extends Act {
   /** Both arms as its batch takes them. */
   arms: { armR: Matrix4; armL: Matrix4 };
+  /** The way over the field from its squad to where the pet has its place. */
+  base: Vector3;
 }
 
 const pose: PetPose = {
   ...{ x: 0, y: 0, z: 0, yaw: 0, pitch: 0, roll: 0, width: 1, height: 1 },
   ...{ weapon: { x: 0, y: 0, z: 0 }, shield: { x: 0, y: 0, z: 0 }, armSwing: false, way: null },
   arms: { armL: new Matrix4(), armR: new Matrix4() },
+  base: new Vector3(),
 };
 
 const REST = { weapon: { x: -0.45, y: 0, z: 0.15 }, shield: { x: -0.15, y: 0, z: 0.15 } };
@@ -43,7 +46,7 @@ export function actOf(u: Actor, soldier: SoldierSlot, t: number): PetPose {
   Object.assign(pose.shield, REST.shield);
   const rides = soldier.tk.startsWith('cavalry');
   const hurt = u.hurtAt === null ? -1 : t - u.hurtAt;
-  if (hurt >= 0) withdraw(pose, hurt);
+  if (hurt >= 0) withdraw(pose, u, hurt);
   else {
     march(pose, u, t, soldier.ph);
     strike(pose, u, soldier, t);
@@ -66,21 +69,20 @@ const MELEE = { x: 0.5, z: -0.3 };
 /** From afar pets are drawn larger, so that everybody finds their own. */
 const FAR = { from: 22, to: 75, size: 1.5 };
 
-const [here, there, aside] = [new Vector3(), new Vector3(), new Vector3()];
+const [here, there] = [new Vector3(), new Vector3()];
 
 /** The pet in its squad's frame, as soldiers have it from their own steps. */
 export function petPose(s: BattleState, u: SquadState, soldier: SoldierSlot, t: number): PetPose {
   const act = actOf(u, soldier, t);
   const { off, sc } = soldier;
-  const [sin, cos] = [Math.sin(u.yaw), Math.cos(u.yaw)];
   unitWorld(s, u, here);
   const bow = s.naval?.bow(u.id, there, u.cmd);
-  if (bow) shift(act, aside.subVectors(bow, here), sin, cos);
+  if (bow) act.base.subVectors(bow, here).setY(0);
   else {
     const melee = u.sols.length > 0 ? u.mix * off.z : 0;
     act.x += lerp(off.x, sc.x, u.mix) + MELEE.x * melee;
     act.z += lerp(off.z, sc.z, u.mix) + MELEE.z * melee;
-    shift(act, giveWay(s, u, off.z, sin, cos), sin, cos);
+    giveWay(s, u, off.z, act.base);
   }
   const size = lerp(1, FAR.size, clamp((s.camera.position.y - FAR.from) / (FAR.to - FAR.from), 0, 1));
   act.width *= size;
@@ -93,21 +95,16 @@ export function petPose(s: BattleState, u: SquadState, soldier: SoldierSlot, t: 
 }
 
 /** The way out of the squads of its own side, from where it stands ahead of its own. */
-function giveWay(s: BattleState, u: SquadState, ahead: number, sin: number, cos: number): Vector3 {
-  aside.set(0, 0, 0);
+function giveWay(s: BattleState, u: SquadState, ahead: number, way: Vector3): void {
+  way.set(0, 0, 0);
+  // A little further, so that it finds a way out of the very middle as well.
+  const x = here.x + (ahead + 0.1) * Math.sin(u.yaw);
+  const z = here.z + (ahead + 0.1) * Math.cos(u.yaw);
   for (const mate of s.units.values()) {
     if (mate === u || mate.side !== u.side || !onField(mate)) continue;
     unitWorld(s, mate, there);
-    // A little ahead, so that it finds a way out of the very middle as well.
-    const [x, z] = [here.x + (ahead + 0.1) * sin - there.x, here.z + (ahead + 0.1) * cos - there.z];
-    const away = Math.hypot(x, z);
-    if (away > 0 && away < ELBOW) aside.add(there.set(x, 0, z).multiplyScalar(ELBOW / away - 1));
+    const away = Math.hypot(x - there.x, z - there.z);
+    if (away > 0 && away < ELBOW) way.add(there.set(x - there.x, 0, z - there.z).multiplyScalar(ELBOW / away - 1));
   }
-  return aside.clampLength(0, GIVES);
-}
-
-/** Moves it by a way of the field. */
-function shift(act: Act, { x, z }: Vector3, sin: number, cos: number): void {
-  act.x += x * cos - z * sin;
-  act.z += x * sin + z * cos;
+  way.clampLength(0, GIVES);
 }

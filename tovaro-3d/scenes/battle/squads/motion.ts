@@ -110,7 +110,7 @@ function settle(s: BattleState, u: SquadState, t: number, turned: number): void 
     !u.hopFrom &&
     !u.leaving &&
     !u.cheer &&
-    !u.gen &&
+    !(u.gen && u.gen.slot >= 0) &&
     u.mix < 0.01 &&
     u.state !== 'fight' &&
     u.state !== 'rout' &&

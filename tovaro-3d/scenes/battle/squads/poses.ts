@@ -79,7 +79,7 @@ function climb(own: Pose, lift: number): void {
   if (lift > 0) own.z = own.z * (1 - 0.65 * clamp(lift / 1.5, 0, 1)) - 0.15;
 }
 
-/** Soldiers nearer to the camera would fill the picture. */
+/** Whoever is nearer to the camera would fill the picture. */
 const LENS = 1.4;
 const ABOARD = { pet: 0.5, soldier: 0.62 };
 
@@ -92,13 +92,14 @@ export function solMatrix(s: BattleState, u: SquadState, soldier: SoldierSlot, t
   if (naval) own.x *= naval.squeeze(u.id);
   climb(own, liftU(s, u));
   unitWorld(s, u, at);
+  if (pet) at.add(pet.base);
   at.x += own.x * ahead + own.z * aside;
   at.z += own.z * ahead - own.x * aside;
   at.y = own.y + soldier.off.y;
   let scale = soldier.s;
   if (naval?.shipOf(u.id)) scale *= pet ? ABOARD.pet : ABOARD.soldier;
   if (pet) u.cmdPos = (u.cmdPos ?? new Vector3()).copy(at);
-  else if (cam.close && Math.hypot(at.x - cam.close.x, at.z - cam.close.z) < LENS) scale = 0;
+  if (cam.close && Math.hypot(at.x - cam.close.x, at.z - cam.close.z) < LENS) scale = 0;
   if (atSea(s, u, t)) scale = 0;
   turn.setFromEuler(angles.set(own.pitch, own.yaw, own.roll, 'YXZ'));
   to.compose(at, turn, size.set(scale * own.width, scale * own.height, scale * own.width));

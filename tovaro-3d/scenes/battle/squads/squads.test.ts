@@ -128,9 +128,8 @@ test('a pet strikes once in each of its blows, never during a cast, and withdraw
     }
     return at.size - 1;
   };
-  hits(2);
-  expect(hits(20 / 0.95)).toBeGreaterThanOrEqual(19);
-  expect(hits(20 / 0.95)).toBeLessThanOrEqual(21);
+  hits(1.2);
+  expect(hits(5 / 0.95)).toBe(5);
   u.castAt = s.clock.now;
   expect(hits(1.2)).toBe(0);
   cmdDown(s, u, s.clock.now + 0.5);
@@ -163,27 +162,24 @@ test('engines roll without slipping, raise their ladders, and lose their crews o
   expect(ram.crew.every(({ slot }) => slot < 0)).toBe(true);
 });
 
-test('the fallen lie on the ground where they came down, and go after a while', () => {
-  for (const [quality, lies] of [
-    ['low', 1.5],
-    ['medium', 4.4],
-  ] as const) {
-    open([squad('a1', 3, 6)], quality);
-    const [thrown, falls] = of('a1').sols as [SquadState['sols'][0], SquadState['sols'][0]];
-    killSol(s, of('a1'), thrown, s.clock.now, new Vector3(2, 6, 0));
-    const { pos } = s.corpses[0]!;
-    const from = pos.clone();
-    seconds(0.5);
-    expect([pos.x, s.corpses[0]!.vel === null]).toEqual([from.x, false]);
-    falls.dieAt = s.clock.now;
-    seconds(0.6);
-    expect(pos.x - from.x).toBeCloseTo(2, 1);
-    expect([pos.y, s.corpses.length]).toEqual([0, 2]);
-    // It has fallen already.
-    seconds(lies - 0.5);
-    expect(s.corpses.length).toBe(1);
-    seconds(0.6);
-    expect(s.corpses.length).toBe(0);
-    war.dispose();
-  }
+test.each([
+  ['low', 1.5],
+  ['medium', 4.4],
+] as const)('on %s the fallen lie where they came down for %d seconds', (quality, lies) => {
+  open([squad('a1', 3, 6)], quality);
+  const [thrown, falls] = of('a1').sols as [SquadState['sols'][0], SquadState['sols'][0]];
+  killSol(s, of('a1'), thrown, s.clock.now, new Vector3(2, 6, 0));
+  const { pos } = s.corpses[0]!;
+  const from = pos.clone();
+  seconds(0.5);
+  expect([pos.x, s.corpses[0]!.vel === null]).toEqual([from.x, false]);
+  falls.dieAt = s.clock.now;
+  seconds(0.6);
+  expect(pos.x - from.x).toBeCloseTo(2, 1);
+  expect([pos.y, s.corpses.length]).toEqual([0, 2]);
+  // It has fallen already.
+  seconds(lies - 0.5);
+  expect(s.corpses.length).toBe(1);
+  seconds(0.6);
+  expect(s.corpses.length).toBe(0);
 });

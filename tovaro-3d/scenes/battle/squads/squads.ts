@@ -6,6 +6,7 @@ import { packQual } from '../../../art/war/skins/looks.ts';
 import { lookup } from '../../../core/outside.ts';
 import { MinStd } from '../../../core/random.ts';
 import { PET_COLORS } from '../../../model/pets.ts';
+import { CROWN_OF } from '../fight/skill-styles.ts';
 import { fwdYaw } from '../grid.ts';
 import type { Look, Side, WarUnit } from '../records.ts';
 import { isMachine, type Machine } from '../rules.ts';
@@ -58,7 +59,7 @@ function stateOfUnit(s: BattleState, d: WarUnit): SquadState {
       weapon: weaponOf(d),
       armed: 0,
       rageMax: commander?.rageMax ?? 100,
-      crown: commander?.crown,
+      crown: commander?.crown ?? lookup(CROWN_OF, commander?.crownSkill, undefined),
       cmdPos: null,
       swingN: null,
     },

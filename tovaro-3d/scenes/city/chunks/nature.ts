@@ -8,6 +8,7 @@ import type { Plant } from '../../../art/env/vegetation.ts';
 import { finite, list, record } from '../../../core/outside.ts';
 import { tileHash } from '../../../core/random.ts';
 import { box, cylinder, peak, solid } from '../../../core/shapes.ts';
+import { backyardOf } from '../../../layers/dress/yards/backyard.ts';
 import { rawTile } from '../tiles.ts';
 import type { ChunkBuild } from './chunk.ts';
 import { edges, SIDES } from './ground.ts';
@@ -32,7 +33,8 @@ export function markKeepOff({ ctx, city, keepOff, x0, y0, x1, y1 }: ChunkBuild):
     for (let ty = top; ty <= bottom; ty++) for (let tx = left; tx <= right; tx++) keepOff.add(keyOf(tx, ty));
   };
   for (const { x, y, w, h } of [...city.plots, ...city.officials, ...city.fields]) mark(x, y, w || 1, h || 1, 2);
-  for (const { x, y, w, h } of worksOf(city)) mark(x, y, w, h, 0);
+  const backyards = city.officials.filter(({ kind }) => kind === 'workshop').map((workshop) => backyardOf(workshop));
+  for (const { x, y, w, h } of [...worksOf(city), ...backyards]) mark(x, y, w, h, 0);
   const { mines, camp, harbour } = ctx.layers;
   const built = [mines, camp, harbour].flatMap((layer) => layer.clearings());
   const clearings = [...built, ...ctx.clearings.field, ...ctx.clearings.wild];

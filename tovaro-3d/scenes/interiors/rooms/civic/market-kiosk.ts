@@ -66,7 +66,7 @@ function priceBoard(kit: RoomKit, place: Place): void {
 
 function priceSign(kit: RoomKit, place: Place, word: string, goods: (place: Place) => void): void {
   place.box([0, 0.05, 0], [0.5, 0.1, 0.5], C.teakDark);
-  place.cyl([0, 0.72, 0], [0.09, 1.44, 0.09], C.teakDark);
+  place.cyl([0, 0.78, -0.08], [0.09, 1.56, 0.09], C.teakDark);
   panel(place.at([0, 1.55, -0.03]), [1.04, 0.8, 0.06], C.teak, C.teakDark);
   kit.sign(place, [0, 1.55, 0.045], [0.9, 0.66], {
     sheet: [240, 176],

@@ -1,0 +1,155 @@
+/** Patrols on the wall: where one can walk up there, and how they march to and fro. */
+
+import { type Axis, hasTower, type TileAt, tileKey, wallRun } from '../../../art/buildings/walls/layout.ts';
+import { WALK } from '../../../art/buildings/walls/sizes.ts';
+import { PET_FUR } from '../../../art/env/life/blob-pet.ts';
+import { spotHash } from '../../../core/random.ts';
+import { probe } from '../../../services/probe.ts';
+import type { DressFrame } from '../api.ts';
+import type { Figure } from '../figures/crowd.ts';
+import { blockedBy, STRIDE } from '../workers.ts';
+import { yawAlong } from './posts.ts';
+
+/** A stretch of the wall without towers, by its first and last tile. */
+export interface Walk {
+  axis: Axis;
+  /** The wall's row of tiles, or its column. */
+  line: number;
+  a: number;
+  b: number;
+  /** The side that looks outwards. */
+  out: 1 | -1;
+}
+
+export interface Patrol {
+  walk: Walk;
+  /** How many walk there, one behind the other, and where the middle of them is. */
+  count: number;
+  at: number;
+  heading: 1 | -1;
+  speed: number;
+  /** Seconds left of a halt; how far they have turned around, 0 to 1. */
+  rest: number;
+  turned: number;
+  walked: number;
+  blocked: number;
+  furs: readonly [number, number];
+  phase: number;
+}
+
+/** Shorter ones are not worth a patrol. */
+export const SHORTEST = 5;
+const SIZE = 1.5;
+const SPEED = 0.75;
+/** Half the way from one to the next, and from the first to the end of the walk. */
+const APART = 0.55;
+const TURN = 0.9;
+
+/** Reads the wall from the tiles; `piers` belong to gatehouses. */
+export function wallReader(tileAt: TileAt, piers: ReadonlySet<number>) {
+  const isPlain = (x: number, y: number) => tileAt(x, y) === 'W' && !piers.has(tileKey(x, y));
+  const runAt = (x: number, y: number) => (isPlain(x, y) ? wallRun(tileAt, x, y) : 'none');
+  const towerAt = (x: number, y: number, axis: Axis) => runAt(x, y) === axis && hasTower(tileAt, piers, x, y, axis);
+
+  /** Towers and corners are kept free, and a step before them. */
+  function walkable(x: number, y: number, axis: Axis): boolean {
+    if (runAt(x, y) !== axis) return false;
+    const [dx, dy] = axis === 'x' ? [1, 0] : [0, 1];
+    return [-1, 0, 1].every((d) => {
+      const run = runAt(x + d * dx, y + d * dy);
+      return run !== 'corner' && run !== null && !towerAt(x + d * dx, y + d * dy, axis);
+    });
+  }
+
+  /** The last tile of the walk that begins at (x, y), or null if none does. */
+  function walkFrom(x: number, y: number, axis: Axis): number | null {
+    const [dx, dy] = axis === 'x' ? [1, 0] : [0, 1];
+    if (!walkable(x, y, axis) || walkable(x - dx, y - dy, axis)) return null;
+    let length = 1;
+    while (walkable(x + length * dx, y + length * dy, axis)) length++;
+    return (axis === 'x' ? x : y) + length - 1;
+  }
+
+  return { runAt, towerAt, walkFrom };
+}
+
+export function patrolOn(walk: Walk, low: boolean): Patrol {
+  const { axis, line, a, b } = walk;
+  const [x, y] = axis === 'x' ? [a, line] : [line, a];
+  const luck = spotHash(x, y, 31);
+  const fur = (share: number) => PET_FUR[Math.floor(PET_FUR.length * share)]!;
+  return {
+    ...{ walk, count: low ? 1 : 2, at: a + 1 + luck * (b - a - 1), heading: luck < 0.5 ? 1 : -1 },
+    ...{ speed: 0, rest: 0, turned: 1, walked: 0, blocked: 0 },
+    ...{ furs: [fur(luck), fur(spotHash(x, y, 32))], phase: 30 * luck },
+  };
+}
+
+const placeOn = ({ axis, line, out }: Walk, at: number) => {
+  // The battlements take a little of the walk's outer side.
+  const across = line + 0.5 - 0.05 * out;
+  return axis === 'x' ? { x: at, z: across } : { x: across, z: at };
+};
+
+function turnBack(one: Patrol, rest: number): void {
+  one.heading = one.heading > 0 ? -1 : 1;
+  Object.assign(one, { rest, turned: 0, speed: 0, blocked: 0 });
+}
+
+function march(one: Patrol, { dt, pets }: DressFrame): void {
+  const { walk, heading, count } = one;
+  if (one.rest > 0) {
+    one.rest -= dt;
+    one.speed = 0;
+    one.turned = Math.min(1, one.turned + dt / TURN);
+    return;
+  }
+  const room = APART * count;
+  const end = heading > 0 ? walk.b + 1 - room : walk.a + room;
+  const left = Math.max(0, (end - one.at) * heading);
+  const first = placeOn(walk, one.at + APART * (count - 1) * heading);
+  const blocked = walk.axis === 'x' ? blockedBy(pets, first, heading, 0) : blockedBy(pets, first, 0, heading);
+  one.blocked = blocked ? one.blocked + dt : 0;
+  if (one.blocked > 3 && one.speed < 0.05) {
+    turnBack(one, TURN);
+    return;
+  }
+  const goal = blocked ? 0 : Math.min(SPEED, Math.sqrt(1.8 * left));
+  one.speed = goal > one.speed ? Math.min(goal, one.speed + 1.2 * dt) : Math.max(goal, one.speed - 1.6 * dt);
+  const step = Math.min(one.speed * dt, left);
+  one.at += step * heading;
+  one.walked += step;
+  if (left <= 0.01 && one.speed < 0.08) turnBack(one, 1.8);
+}
+
+const figure: Figure = {
+  x: 0,
+  y: WALK,
+  z: 0,
+  yaw: 0,
+  pitch: 0,
+  roll: 0,
+  size: SIZE,
+  fur: 0,
+  step: 0,
+  walking: 0,
+  seed: 0,
+};
+
+/** `clock` adds up the frames' steps, in seconds, so that the probe does not take a late frame for a jump. */
+export function patrol(one: Patrol, frame: DressFrame, clock: number): void {
+  march(one, frame);
+  const { walk, at, heading, turned, speed, walked, furs, phase, count } = one;
+  const eased = turned * turned * (3 - 2 * turned);
+  figure.yaw = yawAlong(walk.axis, heading) + Math.PI * (1 - eased);
+  figure.walking = Math.min(1, speed / 0.25);
+  for (let i = 0; i < count; i++) {
+    const { x, z } = placeOn(walk, at - 2 * APART * (i - (count - 1) / 2));
+    const cycles = walked / (STRIDE * SIZE) + i / 2;
+    const step = 2 * Math.PI * (cycles - Math.floor(cycles));
+    Object.assign(figure, { x, z, step, fur: furs[i % 2], seed: phase + i });
+    if (!frame.crowd.push('spear', figure) || !probe.on) continue;
+    const id = `${walk.axis}:${walk.line}:${walk.a}:${i}`;
+    probe.track('dressPatrol', id, x, z, null, figure.walking > 0.5, 1000 * clock);
+  }
+}

@@ -1,0 +1,158 @@
+import { Group, type InstancedMesh, type Object3D, Vector2, Vector3 } from 'three';
+import { expect, test } from 'vitest';
+import { createFx } from '../../../art/war/effects/battle-fx.ts';
+import { createVfx } from '../../../art/war/effects/glow-particles.ts';
+import { BattleClock } from '../clock.ts';
+import { readOpen } from '../door/open.ts';
+import { readStep } from '../door/step.ts';
+import { cellPos, createGrid, fwdYaw } from '../grid.ts';
+import type { BuildingState, SquadState } from '../squad.ts';
+import { heroOf } from './aftermath.ts';
+import type { LandContext } from './api.ts';
+import { counterOf } from './counters.ts';
+import { createLand } from './land.ts';
+import { slots } from './layouts.ts';
+
+test('who counters whom', () => {
+  expect(
+    (
+      [
+        ['archer', 'infantry', 1.5],
+        ['infantry', 'archer', 0.7],
+        ['infantry', 'infantry', 1],
+        ['ram', 'gate', 1.5],
+        // Those who build are no prey.
+        ['gate', 'ram', 1],
+        ['constructor', 'archer', 1],
+      ] as const
+    ).map(([by, on]) => counterOf(by, on)),
+  ).toEqual([1.5, 0.7, 1, 1.5, 1, 1]);
+});
+
+test('a wedge begins with its point', () => {
+  const [first, second, third] = slots(12, 'wedge', 0.32, 0.5, 0.25);
+  expect([first!.x, first!.z]).toEqual([0, 0.25]);
+  for (const [spot, x] of [
+    [second!, -0.168],
+    [third!, 0.168],
+  ] as const) {
+    expect(spot.x).toBeCloseTo(x);
+    expect(spot.z).toBeCloseTo(-0.225);
+  }
+});
+
+const soldier = () => ({ slot: 0, dieAt: null, off: new Vector3(), sc: new Vector3() });
+
+/** A wall with a gate in the tenth row, and squads before it. */
+function siege() {
+  const [root, overlay, clock] = [new Group(), document.createElement('div'), new BattleClock()];
+  const grid = { ...createGrid(), terrain: 'siege', siege: true, wallRow: 9 };
+  const building = (id: string, kind: string, x: number, w: number) =>
+    ({
+      ...{ id, kind, side: 'b', lv: 2, w, hp: 100, hpMax: 100, st: 'ok', shake: 0, d: { pos: [x, 9] } },
+      pos: cellPos(grid, x + (w - 1) / 2, 9),
+    }) as unknown as BuildingState;
+  const builds = [building('w1', 'wall', 0, 3), building('g', 'gate', 3, 2), building('w2', 'wall', 5, 3)];
+  const squad = (id: string, side: string, more: object = {}) =>
+    ({
+      ...{ id, side, kind: 'infantry', men: 40, sols: Array.from({ length: 9 }, soldier), machine: false },
+      ...{ to: new Vector2(3, 5), cur: new Vector2(3, 5), placed: true, state: 'idle', teamCol: 0xff0000, ...more },
+    }) as unknown as SquadState;
+  const units = [squad('a1', 'a'), squad('b1', 'b')];
+  const [fx, vfx] = [createFx(root, 'low', Math.random), createVfx(root, 'low')];
+  const ctx: Partial<LandContext> = {
+    ...{
+      root,
+      overlay,
+      fwdYaw,
+      units: new Map(units.map((u) => [u.id, u])),
+      builds: new Map(builds.map((b) => [b.id, b])),
+    },
+    ...{
+      tier: () => 'low',
+      fx: () => fx,
+      vfx: () => vfx,
+      now: () => clock.now,
+      rnd: Math.random,
+      spectator: () => false,
+    },
+    ...{ cellPos: (x, y) => cellPos(grid, x, y), unitWorld: ({ cur }) => cellPos(grid, cur.x, cur.y) },
+    ...{ isMine: ({ side }) => side === 'a', mySide: () => 'a', sideName: (side) => side, wallRow: () => 9 },
+    ...{ posOf: () => null, camFree: () => false, later: (at, act) => clock.later(at, act) },
+    ...{ floatText() {}, sfx() {}, shake() {}, hitStop() {}, hitUnit() {}, hudOff() {}, camHero() {}, camTo() {} },
+  };
+  const land = createLand(ctx as LandContext);
+  const open = readOpen({ mySide: 'a', field: { terrain: 'siege' }, units: [] });
+  land.open(open);
+  /** What is in the picture: meshes and instances. */
+  const shown = () => {
+    let count = 0;
+    root.traverseVisible((one: Object3D) => {
+      const mesh = one as InstancedMesh;
+      if (mesh.isMesh || (one as { isSprite?: boolean }).isSprite) count += mesh.isInstancedMesh ? mesh.count : 1;
+    });
+    return count;
+  };
+  const play = (step: object) => {
+    const t = clock.now;
+    land.step(readStep({ n: 1, ...step })!, t, 1);
+    clock.run(t + 9, (act) => act());
+    land.frame(t + 9, 0.05);
+  };
+  return { land, open, units, builds, shown, play, root };
+}
+
+test('a wall shows what it has lost, and the next battle begins clean', () => {
+  const { land, open, builds, shown, play, root } = siege();
+  land.frame(0, 0);
+  const [wall] = builds;
+  const calm = shown();
+  wall!.hp = 89;
+  play({});
+  expect(shown()).toBe(calm);
+  wall!.hp = 87;
+  play({});
+  expect(shown()).toBeGreaterThan(calm);
+  play({
+    events: [
+      ...[
+        { kind: 'ladderSet', x: 1 },
+        { kind: 'climbWall', x: 1 },
+        { kind: 'ignite', id: 'w2' },
+      ],
+      ...[
+        { kind: 'gateBroken', id: 'g' },
+        { kind: 'wallBreach', id: 'w2' },
+      ],
+    ],
+  });
+  land.stoneHit(new Vector3(), null, true);
+  land.aftermath('a');
+  const after = shown();
+  land.open(open);
+  land.frame(0, 0);
+  expect(after).toBeGreaterThan(calm + 50);
+  expect(shown()).toBe(calm);
+  land.dispose();
+  expect(root.getObjectByName('land')).toBeUndefined();
+});
+
+test('after the battle the camera follows a winner, a pet before its troops', () => {
+  const one = (id: string, side: string, kind = 'infantry') => ({
+    id,
+    side,
+    kind,
+    cmd: true,
+    dead: false,
+    gone: false,
+  });
+  const units = [one('a-men', 'a'), one('a-pet', 'a', 'commander'), one('b-men', 'b'), one('b-pet', 'b', 'commander')];
+  const hero = (winner: 'a' | 'b' | null, watching = false, without = '') => {
+    const all = new Map(units.filter(({ id }) => id !== without).map((u) => [u.id, u as unknown as SquadState]));
+    const ctx = { units: all, isMine: ({ side }: { side: string }) => side === 'a', spectator: () => watching };
+    return heroOf({ ctx: ctx as unknown as LandContext }, winner)?.id;
+  };
+  expect([hero('a'), hero('b'), hero('b', false, 'b-pet'), hero('b', true), hero(null)]).toEqual([
+    ...['a-pet', 'b-pet', 'b-men', 'b-pet', 'a-pet'],
+  ]);
+});

@@ -1,0 +1,110 @@
+import { Vector3 } from 'three';
+import { expect, test } from 'vitest';
+import { CELL } from '../grid.ts';
+import { spanOf } from './arcs.ts';
+import { lookOf } from './looks.ts';
+import { placeOf, testFleet } from './test-fleet.ts';
+
+test('ships begin where they are told, sail to later places within a step, and jump to far ones', () => {
+  const { naval, tell, pass } = testFleet();
+  tell({ id: 's1', pos: [3, 2], heading: 90 });
+  const ship = naval.shipLocal('s1')!;
+  expect(ship).toEqual(placeOf(3, 2));
+  tell({ id: 's1', pos: [3, 4] });
+  pass(1);
+  const way = ship.distanceTo(placeOf(3, 2)) / (2 * CELL);
+  expect(way).toBeGreaterThan(0.2);
+  expect(way).toBeLessThan(0.7);
+  pass(2.5);
+  expect(ship.distanceTo(placeOf(3, 4))).toBeLessThan(0.1);
+  tell({ id: 's1', pos: [3, 13] });
+  pass(0.05);
+  expect(ship.distanceTo(placeOf(3, 13))).toBeLessThan(0.001);
+});
+
+test('two ships in one place come apart, each towards its own side', () => {
+  const { naval, tell, pass } = testFleet();
+  tell({ id: 'a', side: 'a', pos: [3, 6] }, { id: 'b', side: 'b', pos: [3, 6] });
+  pass(4);
+  const [a, b] = [naval.shipLocal('a')!, naval.shipLocal('b')!];
+  expect(a.x).toBeLessThan(b.x - 1.5);
+  expect(a.distanceTo(b)).toBeGreaterThan(0.4 * 2 * 2.3 * CELL);
+});
+
+test('a ship that sinks never floats again, and takes no more part', () => {
+  const { naval, tell, pass } = testFleet();
+  tell({ id: 's1', pos: [3, 2], units: ['a1'] }, { id: 's2', pos: [6, 2] });
+  const deck = naval.stand('a1', new Vector3())!.y;
+  expect(naval.shipAt(naval.shipLocal('s1')!)).toEqual({ id: 's1', mine: true });
+  tell({ id: 's1', hp: 0 });
+  tell({ id: 's1', hp: 50, state: 'ok' });
+  pass(3);
+  expect(naval.alive('s1')).toBe(false);
+  expect(naval.shipAt(naval.shipLocal('s1')!)).toBeNull();
+  expect(naval.bounds()!.c).toEqual(naval.shipLocal('s2'));
+  expect(naval.shipOf('a1')!.d.id).toBe('s1');
+  expect(naval.stand('a1', new Vector3())!.y).toBeLessThan(deck - 1);
+  naval.clear();
+  expect([naval.count, naval.shipOf('a1'), naval.bounds()]).toEqual([0, null, null]);
+});
+
+test('squads belong to the last ship that took them; off an island only to one that they name', () => {
+  const { naval, tell } = testFleet();
+  tell({ id: 's1', pos: [3, 2], units: ['a1', 'a2'] }, { id: 's2', pos: [6, 2], army: ['a2'] });
+  const ships = () => ['a1', 'a2'].map((id) => naval.shipOf(id)?.d.id);
+  expect(ships()).toEqual(['s1', 's2']);
+  tell({ id: 's1', units: null });
+  expect(ships()).toEqual([undefined, 's2']);
+
+  const island = testFleet({ seaShift: -2.5 * CELL });
+  island.tell({ id: 's1', pos: [3, 2], units: ['a1'] });
+  expect(island.naval.stand('a1', new Vector3())).toBeNull();
+  expect(island.naval.shipLocal('s1')!.x).toBeCloseTo(placeOf(3, 2).x - 2.5 * CELL);
+});
+
+test('another quality shows the same ships, but none that went down', () => {
+  let low = true;
+  const { naval, tell, pass, carrier } = testFleet({ low: () => low });
+  const ships = [
+    { id: 's1', pos: [3, 2], units: ['a1'] },
+    { id: 's2', pos: [6, 2], state: 'sunk' },
+  ];
+  tell(...ships);
+  pass(5);
+  low = false;
+  naval.renew();
+  pass(0.05);
+  expect([naval.alive('s1'), naval.alive('s2'), carrier('a1').visible]).toEqual([true, false, true]);
+  expect(carrier('a1').look.masts).toHaveLength(2);
+});
+
+test('the tallest mast falls, and only one', () => {
+  const { tell, pass, carrier } = testFleet({ low: () => false });
+  tell({ id: 's1', kind: 'flagship', pos: [3, 2], units: ['a1'], parts: { mast: 'down' } });
+  const ship = carrier('a1');
+  const { fallen } = ship;
+  expect(fallen).toEqual({ mast: 1, at: 0 });
+  pass(2);
+  tell({ id: 's1', parts: { mast: 'down' } });
+  expect(ship.fallen).toBe(fallen);
+});
+
+test.each([
+  // Guns, and for each tier places at them and masts that can fall.
+  ['skiff', 1, [1, 1], [1, 0]],
+  ['ballista_ship', 7, [7, 3], [1, 0]],
+  ['warship', 21, [7, 3], [2, 0]],
+  ['flagship', 37, [7, 3], [3, 0]],
+  ['galleon', 8, [8, 4], [0, 0]],
+] as const)('a %s has its crew at its guns', (kind, guns, slots, masts) => {
+  const looks = [false, true].map((low) => lookOf(kind, false, CELL, low));
+  expect(looks.map((look) => look.guns.length)).toEqual([guns, guns]);
+  expect(looks.map((look) => look.slots.length)).toEqual(slots);
+  expect(looks.map((look) => look.masts.length)).toEqual(masts);
+});
+
+test('firing arcs run across heading 0, and to themselves all around', () => {
+  const arc = { range: 3, ready: true, inArc: false, blocked: false };
+  expect(spanOf({ from: 350, to: 10, ...arc })).toBe(20);
+  expect(spanOf({ from: 40, to: 40, ...arc })).toBe(360);
+});
