@@ -350,7 +350,7 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
       pitch: '0.3',
       dist: '13',
     },
-    patrol: { title: 'A patrol on the wall', at: '113,131', yaw: '0.3', pitch: '0.5', dist: '12' },
+    patrol: { title: 'A patrol on the wall', at: '113,134', yaw: '0.3', pitch: '0.4', dist: '13' },
     'river-walk': { title: 'Shade and a well by the river', at: '140,106', yaw: '0.9', pitch: '0.5', dist: '18' },
     mountains: { title: 'Rolling mountains', at: '30,21', yaw: '0.6', pitch: '0.4', dist: '26' },
     river: { title: 'River and bridge', at: 'gate-east', yaw: '-1.2', pitch: '0.5', dist: '30' },

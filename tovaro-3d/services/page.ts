@@ -43,6 +43,8 @@ interface Shown {
   /** A point of the page where a tap meets the shipyard's `kind`, or the city wall. */
   __quilHarborPt?: (kind: string) => unknown;
   __quilWallPt?: () => unknown;
+  /** The ships of the battle on show. */
+  __naval?: (() => unknown) | undefined;
   /** What the dressing shows now, by its parts. */
   __quilDress?: Readonly<Record<'craft' | 'guards' | 'yards' | 'fill', () => unknown>>;
 }

@@ -1,6 +1,6 @@
 /**
  * A moment of a battle, always the same: `?model=battle&terrain=city&step=9&t=1.2` is 1.2 seconds into its ninth step.
- * So are `terrain=sea` and `island`, where `look=s1` brings the camera to a ship. `deploy=1` draws up the lines instead,
+ * So are `terrain=sea` and `island`, where `look=s1` brings the camera to a ship, and `arcs=1&select=a2` shows the reach of one. `deploy=1` draws up the lines instead,
  * `side=b` and `big=1` are other armies. `look=a3` brings the camera to a squad or building (`zoom`, `pitch`, `az`),
  * `select=a3` selects one. `skill=puff` lets the squad `by` cast at `at`, `event=crit` happens to `at`, or at the column
  * `x` of a wall; `end=a` ends it, and `after=1` looks around the field. With `pets=1` real pets lead the squads, with
@@ -19,6 +19,12 @@ import { createWarScene } from './scene.ts';
 const DUEL = [
   { id: 'pet-a', state: 'fight', target: 'pet-b' },
   { id: 'pet-b', state: 'fight', target: 'pet-a' },
+];
+
+const ARCS = [
+  { from: 40, to: 140, range: 5, ready: true, inArc: true },
+  { from: 220, to: 320, range: 5, ready: false },
+  { from: 340, to: 20, range: 3, ready: true },
 ];
 
 /** On the way to its moment the picture is this much smaller, and costs next to nothing. */
@@ -53,6 +59,7 @@ export const models: GalleryModels = {
       war.cmd({
         ...last,
         units: pets === 'alone' ? [...(last.units as Outside[]), ...DUEL] : last.units,
+        ...(num('arcs', 0) > 0 && { ships: (last.ships as Outside[]).map((ship) => ({ ...ship, arcs: ARCS })) }),
         skills: skill ? [{ commander: by, skill, targets: [at], damage: 120 }] : last.skills,
         ...(event && { events: [{ kind: event, id: at, ship: at, target: at, ...(x >= 0 && { x }) }] }),
       });

@@ -172,7 +172,8 @@ test('twenty battles one after the other leave nothing on the GPU', () => {
   };
   page.__quilGrab = true;
   const play = (terrain: string) => {
-    war.cmd({ ...battle, field: { terrain, capture: { pos: [4, 7] } }, capture: { holder: 'b' } });
+    const ships = terrain === 'sea' ? [{ id: 's1', pos: [3, 3], units: ['a1'] }] : [];
+    war.cmd({ ...battle, field: { terrain, capture: { pos: [4, 7] } }, capture: { holder: 'b' }, ships });
     war.bench(2);
     war.cmd({ op: 'close' });
     war.bench(1);

@@ -55,7 +55,7 @@ export const riggedMaterial = shared(
     shader.fragmentShader = inject(
       inject(shader.fragmentShader, '#include <common>', 'varying float vFlash;'),
       '#include <opaque_fragment>',
-      'outgoingLight = mix(outgoingLight, vec3(1.0, 0.9, 0.75), vFlash);',
+      'outgoingLight = mix(outgoingLight, vec3(1.0, 0.9, 0.75), 0.7 * vFlash);',
       'before',
     );
   }),

@@ -18,6 +18,7 @@ const GOLD = 0xd9a83a;
 const RED = 0x8e2a1e;
 const WOOD = 0x6a4a2c;
 const WHITE = 0xeeeae0;
+const LEAF = 0x4f7d3a;
 const PETALS = [0xe8506a, 0xf2c040, 0xf4f4f4, 0xb06ad0, 0xf08a3a] as const;
 const SIDES = [-1, 1] as const;
 /** On its side: a wheel's axle runs along x. */
@@ -54,8 +55,8 @@ export function openStage(props: Props, workers: Worker[], gx: number, gz: numbe
 function flowers(props: Props, count: number, r: number, y: number, x = 0, z = 0): void {
   for (let i = 0; i < count; i++) {
     const [angle, far] = [2.4 * i, r * Math.sqrt((i + 0.5) / count)];
-    const at = [x + far * Math.cos(angle), y + 0.08, z + far * Math.sin(angle)] as const;
-    props.ball(at, [0.2, 0.16, 0.2], PETALS[i % 5]!, 0, 0.1);
+    const [fx, fz] = [x + far * Math.cos(angle), z + far * Math.sin(angle)];
+    props.cone([fx, y + 0.06, fz], [0.42, 0.14, 0.42], LEAF).ball([fx, y + 0.14, fz], [0.2, 0.16, 0.2], PETALS[i % 5]!);
   }
 }
 
@@ -120,7 +121,7 @@ function well({ props, one }: Stage): void {
     props.ball([x, 0.38, 1.6], [0.7, 0.8, 0.7], 0x6a3a22).cyl([x, 0.78, 1.6], [0.42, 0.08, 0.42], 0x5e2e1a);
   const corners = [[1.9, 1.4] as const, [1.9, -1.4] as const, [-1.9, -1.4] as const];
   for (const [x, z] of corners)
-    props.cyl([x, 0.25, z], [0.7, 0.5, 0.7], 0xb0643a).ball([x, 0.7, z], [0.8, 0.6, 0.8], 0x4f7d3a);
+    props.cyl([x, 0.25, z], [0.7, 0.5, 0.7], 0xb0643a).ball([x, 0.7, z], [0.8, 0.6, 0.8], LEAF);
   one('farmer', 'stir', 0.55, 1.2, Math.PI + 0.4);
 }
 
@@ -179,7 +180,9 @@ function statue({ props, one }: Stage): void {
     props.cone([0.18 * side, 1.66, 1.12], [0.07, 0.34, 0.07], 0xf8f4e0, [1.9, 0, 0]);
     props.ball([0.22 * side, 2, 1.04], [0.06, 0.08, 0.06], 0x2a2420);
   }
-  props.cyl([0, 1.4, 1.08], [0.16, 0.9, 0.16], WHITE, [0.1, 0, 0]);
+  // It raises its trunk for luck.
+  props.cyl([0, 1.68, 1.2], [0.18, 0.5, 0.18], WHITE, [-0.5, 0, 0]);
+  props.cyl([0, 1.6, 1.46], [0.14, 0.42, 0.14], WHITE, [0.86, 0, 0]);
   // The saddle cloth hugs the back, with a golden hem.
   props.ball([0, 1.57, -0.05], [1.03, 0.92, 0.98], GOLD).ball([0, 1.58, -0.05], [1.06, 0.94, 0.84], 0xc0392b);
   for (const side of SIDES) {

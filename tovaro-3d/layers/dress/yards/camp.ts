@@ -43,6 +43,7 @@ export const camp: Layout = function* (yard) {
   yield;
   let lanes = 0;
   for (let y = 2; y <= d - 2; y++) {
+    if (y % 8 === 0) yield;
     const z = top + y + 0.5;
     // Nobody walks through those who drill.
     if (y >= drill && y < drill + 3) continue;

@@ -34,7 +34,7 @@ export const festival: Layout = function* (yard) {
   };
   for (const i of row(10)) {
     pennants(p, ...pole(i), ...pole(i + 1));
-    if (i % 2) yield;
+    yield;
   }
   for (const side of BOTH) {
     const [x, z] = [side * (w / 2 - 1.7), d / 2 - 1.5];

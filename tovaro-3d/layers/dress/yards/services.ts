@@ -119,7 +119,7 @@ export const depot: Layout = (yard) => {
   yard.one('clerk', 'idle', w / 2 - 1.5, d / 2 + 0.5);
 };
 
-/** He keeps the fruit beside the steps. */
+/** Behind the fruit beside the steps, on the hall's floor and between two of its columns. */
 export const shop: Layout = (yard) => {
-  yard.one('vendor', 'idle', -0.5 * yard.w - 0.3, yard.d / 2 - 0.4, 0.4);
+  yard.one('vendor', 'idle', -0.26 * yard.w, yard.d / 2 - 1.25, 0, { y: 0.32 });
 };

@@ -5,6 +5,7 @@
 
 import { PET_FUR } from '../../../art/env/life/blob-pet.ts';
 import { officialYaw } from '../../../art/kit/facing.ts';
+import { record } from '../../../core/outside.ts';
 import { spotHash } from '../../../core/random.ts';
 import { holds } from '../../../model/tiles.ts';
 import type { OfficialBuilding, TileBounds, TileRect } from '../../../model/types.ts';
@@ -16,8 +17,8 @@ import { type Act, type Worker, wayAround, wayBetween, worker } from '../workers
 
 /** Grass, official ground, the earth of markets, sand. */
 const OPEN = 'gOkc';
-/** Where people may be, too: on roads, piers and bridges. */
-const WALKED = `${OPEN}Rpb`;
+/** Where people may be, too: on roads, piers and bridges, and in gates. */
+const WALKED = `${OPEN}RpbG`;
 /** Pavement this many tiles across is a square: one may put things there. On narrower ones people walk. */
 const SQUARE = 7;
 /** Half the width of the way that leads to a door. */
@@ -29,6 +30,11 @@ type Manner = Partial<Pick<Worker, 'y' | 'size' | 'phase'>>;
 /** What lays out one kind of yard. It yields between portions of work, if there is more than one. */
 export type Layout = (yard: Yard) => Generator<void, void> | undefined;
 
+const grown = ({ x, y, w, h }: TileRect, by: number): TileBounds => ({
+  ...{ x0: x - by, x1: x + w + by },
+  ...{ y0: y - by, y1: y + h + by },
+});
+
 export class Yard {
   /** Across the front, and from the front to the back. */
   readonly w: number;
@@ -37,7 +43,9 @@ export class Yard {
   readonly low: boolean;
   private readonly middle: Spot;
   private readonly yaw: number;
+  /** What stands there already, and the steps before doors: there one may walk only. */
   private readonly taken: TileBounds[];
+  private readonly doors: TileBounds[];
   private furs: number;
 
   constructor(
@@ -54,12 +62,13 @@ export class Yard {
     this.props = props.seed(1 + Math.floor(1e6 * spotHash(x, y))).frame(this.middle.x, this.middle.z, this.yaw);
     this.furs = Math.floor(PET_FUR.length * spotHash(x, y, 3));
     const near = (one: TileRect) => Math.abs(one.x - x) < 40 && Math.abs(one.y - y) < 40;
-    const small = [...city.stalls, ...city.nodes].map(({ x, y }) => ({ x, y, w: 1, h: 1 }));
-    const others = [...city.officials.filter((one) => one.id !== building.id), ...small].filter(near);
-    this.taken = others.map((one) => ({
-      ...{ x0: one.x - 0.3, x1: one.x + one.w + 0.3 },
-      ...{ y0: one.y - 0.3, y1: one.y + one.h + 0.3 },
-    }));
+    const around = city.officials.filter(near);
+    const small = [...city.stalls, ...city.nodes].map(({ x, y }) => ({ x, y, w: 1, h: 1 })).filter(near);
+    this.taken = [...around.filter(({ id, kind }) => id !== building.id && kind !== 'gate'), ...small].map((one) => grown(one, 0.3));
+    this.doors = around.flatMap(({ door }) => {
+      const { x, y } = record(door);
+      return typeof x === 'number' && typeof y === 'number' ? [grown({ x, y, w: 1, h: 1 }, 0.4)] : [];
+    });
   }
 
   /** Where a place of the yard lies in the world. */
@@ -87,7 +96,7 @@ export class Yard {
     const [tx, ty] = [Math.floor(x), Math.floor(z)];
     const tile = this.ground.tileAt(tx, ty);
     if (!OPEN.includes(tile) && !(tile === 'R' && this.square(tx, ty))) return false;
-    return !this.taken.some((bounds) => holds(bounds, x, z));
+    return ![...this.taken, ...this.doors].some((bounds) => holds(bounds, x, z));
   }
 
   private square(x: number, y: number): boolean {

@@ -32,14 +32,14 @@ function shotShare(s: BattleState): number {
 }
 
 /** From so far away, and further, hills would hide the field from a low camera. */
-const HILLS = { from: 30, to: 60, pitch: 0.5 };
+const HILLS = { from: 30, to: 60, pitch: 0.72 };
 
 /** How low the camera may look over the field: they stand on one side of it, in a pass on both. */
 function lowest({ root, grid, water }: BattleState, yaw: number, distance: number): number {
   if (water) return 0;
   const side = Math.cos(yaw - root.rotation.y);
   const hills = grid.terrain === 'pass' ? Math.abs(side) : Math.max(0, -side);
-  return HILLS.pitch * hills * smooth01((distance - HILLS.from) / (HILLS.to - HILLS.from));
+  return HILLS.pitch * smooth01(1.5 * hills) * smooth01((distance - HILLS.from) / (HILLS.to - HILLS.from));
 }
 
 export function viewOf(s: BattleState): View {

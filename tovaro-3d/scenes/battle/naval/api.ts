@@ -92,8 +92,8 @@ export interface NavalLayer {
   stand(unitId: string, out: Vector3): Vector3 | null;
   /** Where a commander stands at the bow. */
   bow(unitId: string, out: Vector3, isCommander?: boolean): Vector3 | null;
-  /** How close together a squad stands, as a share of its width. */
-  squeeze(unitId: string): number;
+  /** Moves the place of one of its soldiers to within the rails. */
+  ontoDeck(unitId: string, place: Vector3): void;
   frame(t: number, dt: number): void;
   event(event: WarEvent, t: number): NavalAction | null;
   /** The layer's own point: copy it. */

@@ -114,8 +114,9 @@ function man(n: NavalState, ship: ShipState, t: number): void {
     put();
   }
   if (cheers) return;
-  if (!n.ctx.low()) {
-    stand(0, look.deck, 0.4 * look.len, 0.8 * sin(0.5 * t + phase), { left: -0.2, right: -2.3 });
+  // Where a commander stands at the bow, nobody else does.
+  if (!n.ctx.low() && !ship.army.some((id) => n.bows.has(id))) {
+    stand(0, look.deck, 0.3 * look.len, 0.8 * sin(0.5 * t + phase), { left: -0.2, right: -2.3 });
     put();
   }
   for (let i = 0; i < Math.min(4, 2 * archers); i++) {

@@ -115,7 +115,9 @@ function build(colour: string, low: boolean): BufferGeometry {
   };
   triangles.add(shape, new Matrix4(), 0xffffff, limbOf);
   shape.dispose();
+  console.log('figure', triangles.indices / 3, triangles.vertices);
   tools(triangles);
+  console.log('tools', triangles.indices / 3);
   return triangles.geometry();
 }
 

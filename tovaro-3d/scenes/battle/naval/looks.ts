@@ -9,6 +9,9 @@ import { lookup } from '../../../core/outside.ts';
 
 /** Bow to +z, waterline at height 0. All places are in the ship's own frame, in units of the field. */
 export interface ShipLook {
+  /** Whose look it is, for the same ship on another tier. */
+  readonly kind: string;
+  readonly pirate: boolean;
   /** Shapes are larger by this factor where they are drawn. */
   readonly scale: number;
   readonly whole: BufferGeometry;
@@ -137,7 +140,18 @@ function measure(kind: string, pirate: boolean, cell: number, low: boolean): Shi
   // Oars and muzzles reach farther out than anybody can stand.
   const beam = (hull ? hull.width * scale : width) / 2;
   return {
-    ...{ scale, whole, damaged: shape('damaged'), len, beam, deck, top: whole.boundingBox!.max.y * scale, guns },
+    ...{
+      kind,
+      pirate,
+      scale,
+      whole,
+      damaged: shape('damaged'),
+      len,
+      beam,
+      deck,
+      top: whole.boundingBox!.max.y * scale,
+      guns,
+    },
     slots: crewSlots(guns, beam, deck, low ? 4 : 8),
     masts: low
       ? []

@@ -1,5 +1,6 @@
 /** The ships of a battle. They decide nothing: they show what the server tells. */
 
+import { page } from '../../../services/page.ts';
 import type { NavalContext, NavalLayer } from './api.ts';
 import { createArcs, drawArcs } from './arcs.ts';
 import { createCrews, drawCrews } from './crews.ts';
@@ -15,7 +16,7 @@ import { afloat, isFlagship } from './ship.ts';
 import { type NavalState, navalGroup } from './state.ts';
 import { suffer } from './suffering.ts';
 import { createWakes, drawWakes } from './wakes.ts';
-import { bounds, bowOf, shipAt, shipOf, standAboard, standOf } from './whereabouts.ts';
+import { bounds, bowOf, ontoDeck, shipAt, shipOf, standAboard, standOf } from './whereabouts.ts';
 import { aftermath, createWrecks, driftWrecks } from './wrecks.ts';
 
 /** What a frame does, in order. */
@@ -31,9 +32,6 @@ const FRAME: readonly ((n: NavalState, t: number, dt: number) => void)[] = [
   drawArcs,
   drawCrews,
 ];
-
-/** Soldiers aboard stand closer together. */
-const SQUEEZED = 0.55;
 
 export function createNaval(ctx: NavalContext): NavalLayer {
   const group = navalGroup(ctx.root);
@@ -52,6 +50,13 @@ export function createNaval(ctx: NavalContext): NavalLayer {
     Object.assign(n, { selected: null, winner: null });
   };
 
+  const shown = () =>
+    [...ships.values()].map(({ d, pos, visible, hp, sinkAt, burning }) => {
+      const [x, z] = [pos.x, pos.z].map((at) => Number(at.toFixed(1)));
+      return { id: d.id, kind: d.kind, x, z, visible, hp, sinkAt, burning };
+    });
+  page.__naval = shown;
+
   return {
     group,
     get count() {
@@ -60,7 +65,7 @@ export function createNaval(ctx: NavalContext): NavalLayer {
     set: (list) => musterAll(n, list),
     renew() {
       for (const part of parts) part.renew();
-      for (const ship of ships.values()) ship.look = lookOf(ship.d.kind!, ship.d.pirate === true, ctx.cell, ctx.low());
+      for (const ship of ships.values()) ship.look = lookOf(ship.look.kind, ship.look.pirate, ctx.cell, ctx.low());
     },
     clear,
     bindUnits: (squads) => bindUnits(n, squads),
@@ -68,7 +73,7 @@ export function createNaval(ctx: NavalContext): NavalLayer {
     shipOf: (squad) => shipOf(n, squad),
     stand: (squad, out) => standOf(n, squad, out),
     bow: (squad, out, commander = true) => bowOf(n, squad, out, commander),
-    squeeze: (squad) => (n.aboard.has(squad) ? SQUEEZED : 1),
+    ontoDeck: (squad, place) => ontoDeck(n, squad, place),
     frame(t, dt) {
       for (const pass of FRAME) pass(n, t, dt);
     },
@@ -99,6 +104,7 @@ export function createNaval(ctx: NavalContext): NavalLayer {
       clear();
       for (const part of parts) part.dispose();
       group.removeFromParent();
+      if (page.__naval === shown) page.__naval = undefined;
     },
   };
 }

@@ -3,7 +3,7 @@
 import { Vector3 } from 'three';
 import { type Painter, pastOthers, pill, placeRects } from '../../../core/label.ts';
 import { approach, clamp } from '../../../core/motion.ts';
-import { fitText } from '../../../services/text/text.ts';
+import { fitLine } from '../../../services/text/text.ts';
 import { L } from '../screen/words.ts';
 import { afloat, heave, isFlagship, type ShipState } from './ship.ts';
 import { CELL, FONT, MOST_PLATES, type Signs, SMALL } from './signs.ts';
@@ -18,6 +18,10 @@ export interface Plate {
   readonly anchor: Vector3;
   rise: number;
   way: number;
+  /** Where the point is on the screen, and how far the plate stands beside it to be seen whole. */
+  x: number;
+  y: number;
+  aside: number;
 }
 
 /** In pixels of the picture that it is painted on. */
@@ -43,7 +47,7 @@ const paintPlate =
     if (flagship) g.fillText('★', 14, 28);
     const x = flagship ? 46 : 16;
     g.fillStyle = '#fff';
-    g.fillText(fitText(g, name, WIDTH - x - 16), x, 29);
+    g.fillText(fitLine(g, name, 30, WIDTH - x - 16), x, 29);
     pill(g, 'rgba(0,0,0,0.6)', BAR.x, BAR.y, BAR.w, BAR.h, 8);
   };
 
@@ -73,12 +77,12 @@ export const plateHeight = ({ ctx }: NavalState): number => clamp(HEIGHT / Math.
 const { w, h } = CELL;
 
 function drawPlate(n: NavalState, signs: Signs, ship: ShipState, plate: Plate, high: number): void {
-  const { anchor, rise, shown } = plate;
+  const { anchor, rise, shown, aside } = plate;
   const { mine, hpMax } = ship;
   const flagship = isFlagship(ship);
   const name = nameOf(n, ship);
   const size = high / h;
-  const left = (-WIDTH / 2) * size;
+  const left = aside - (WIDTH / 2) * size;
   const key = `plate ${mine} ${flagship} ${name}`;
   signs.put(anchor, [left, rise, WIDTH * size, high], key, paintPlate(name, mine, flagship), [0, WIDTH / w]);
   const share = clamp(shown / Math.max(1, hpMax), 0, 1);
@@ -93,22 +97,33 @@ function drawPlate(n: NavalState, signs: Signs, ship: ShipState, plate: Plate, h
 
 /** Seconds between two looks at which plates are in the way of others. */
 const LOOKS = 0.2;
-const onScreen = new Vector3();
 
 /** Plates that would cover others give way upwards. */
-function makeRoom({ ctx, group }: NavalState, plates: readonly Plate[], high: number): void {
-  const { camera } = ctx;
+function makeRoom(plates: readonly Plate[], high: number): void {
   const width = (high * WIDTH) / h;
-  const rects = plates.map(({ anchor }) => {
-    const { x, y } = group.localToWorld(onScreen.copy(anchor)).project(camera);
-    return { x: (x * camera.aspect - width) / 2, y: y / 2, width, height: high };
-  });
-  const order = rects.map((_, i) => i).sort((a, b) => rects[a]!.y - rects[b]!.y);
+  const order = [...plates].sort((a, b) => a.y - b.y);
   const places = placeRects(
-    order.map((i) => rects[i]!),
+    order.map(({ x, y, aside }) => ({ x: x + aside - width / 2, y, width, height: high })),
     (rect, placed) => pastOthers(rect, placed, 2.5 * high),
   );
-  for (const [at, i] of order.entries()) plates[i]!.way = places[at]?.[1] ?? 0;
+  for (const [i, plate] of order.entries()) plate.way = places[i]?.[1] ?? 0;
+}
+
+const onScreen = new Vector3();
+
+/** Where a point is on the screen, in parts of its height from the middle. */
+function project({ ctx, group }: NavalState, at: Vector3): Vector3 {
+  const { camera } = ctx;
+  group.localToWorld(onScreen.copy(at)).project(camera);
+  return onScreen.set((onScreen.x * camera.aspect) / 2, onScreen.y / 2, onScreen.z);
+}
+
+/** How far something this wide has to move to be seen whole. Whoever has left the picture takes it along. */
+export function intoView(n: NavalState, at: Vector3, width: number): number {
+  const { x } = project(n, at);
+  const half = n.ctx.camera.aspect / 2;
+  const room = Math.max(0, half - width / 2 - 0.006);
+  return clamp(clamp(x, -room, room) - x, -width / 2, width / 2);
 }
 
 export interface Plates {
@@ -133,19 +148,22 @@ export function drawPlates(n: NavalState, plates: Plates, signs: Signs, t: numbe
     let plate = plates.known.get(id);
     if (!plate) {
       const { hp } = ship;
-      plate = { shown: hp, hp, since: t, anchor: new Vector3(), rise: 0, way: 0 };
+      plate = { shown: hp, hp, since: t, anchor: new Vector3(), rise: 0, way: 0, x: 0, y: 0, aside: 0 };
       plates.known.set(id, plate);
     }
     tell(plate, ship.hp, t, dt);
     if (afloat(ship)) plate.anchor.copy(ship.pos).setY(ship.look.deck + OVER + 0.5 * heave(ship, t));
-    if (hasPlate(ship) && shown.length < MOST_PLATES) shown.push([ship, plate]);
+    if (hasPlate(ship) && shown.length < MOST_PLATES) {
+      shown.push([ship, plate]);
+      plate.aside = intoView(n, plate.anchor, (high * WIDTH) / h);
+      Object.assign(plate, { x: onScreen.x, y: onScreen.y });
+    }
     plate.rise += (plate.way - plate.rise) * approach(8, dt);
   }
   const resized = high !== plates.high;
   if (resized || Math.abs(t - plates.looked) > LOOKS) {
     Object.assign(plates, { looked: t, high });
     makeRoom(
-      n,
       shown.map(([, plate]) => plate),
       high,
     );

@@ -2,11 +2,11 @@
 
 import { Vector3 } from 'three';
 import type { Painter } from '../../../core/label.ts';
-import { fitText } from '../../../services/text/text.ts';
+import { fitLine } from '../../../services/text/text.ts';
 import { L } from '../screen/words.ts';
-import { plateHeight } from './plates.ts';
+import { intoView, plateHeight } from './plates.ts';
 import type { ShipState } from './ship.ts';
-import { FONT, LARGE } from './signs.ts';
+import { CELL, LARGE } from './signs.ts';
 import { byTier, type NavalState } from './state.ts';
 
 export interface PopUp {
@@ -20,8 +20,8 @@ export interface PopUp {
 
 const MOST = { low: 10, other: 18 };
 /** Seconds, units of the field, pixels on the screen. */
-const NUMBER = { lasts: 1.15, rises: 1.1, high: 46 };
-const BANNER = { lasts: 2.4, rises: 1.6, high: 64 };
+const NUMBER = { lasts: 1.15, rises: 1.1, high: 38 };
+const BANNER = { lasts: 2.4, rises: 1.6, high: 58 };
 
 /** The oldest gives way when there are too many. */
 export function pop(n: NavalState, ship: ShipState, damage: number | null, delay: number): void {
@@ -35,9 +35,9 @@ export function pop(n: NavalState, ship: ShipState, damage: number | null, delay
 const paintBanner =
   (text: string): Painter<void> =>
   (g, _, width, height) => {
-    Object.assign(g, { font: `900 54px ${FONT}`, textAlign: 'center', textBaseline: 'middle', lineJoin: 'round' });
+    Object.assign(g, { textAlign: 'center', textBaseline: 'middle', lineJoin: 'round' });
     Object.assign(g, { strokeStyle: 'rgba(20,12,8,0.85)', lineWidth: 10, fillStyle: '#fff' });
-    const words = fitText(g, text, width - 20);
+    const words = fitLine(g, text, 54, width - 20);
     for (const draw of ['strokeText', 'fillText'] as const) g[draw](words, width / 2, height / 2);
   };
 
@@ -57,12 +57,12 @@ function draw(n: NavalState, { ship, damage, start, aside }: PopUp, t: number): 
   const up = 1.05 * plateHeight(n) + (plates.known.get(d.id)?.rise ?? 0);
   if (damage === null) {
     const text = L(mine ? '我方战船沉没' : '击沉！');
-    const width = (size * 341) / 92;
-    signs.put(anchor, [-width / 2, up, width, size], `banner ${text}`, paintBanner(text), undefined, SUNK(mine), shown);
+    const width = (size * CELL.w) / CELL.h;
+    signs.put(anchor, [intoView(n, anchor, 0.8 * width) - width / 2, up, width, size], `banner ${text}`, paintBanner(text), undefined, SUNK(mine), shown);
     return;
   }
   const text = `−${damage}`;
-  const right = (text.length * LARGE.step * size) / 92 / 2;
+  const right = (text.length * LARGE.step * size) / CELL.h / 2;
   signs.number(anchor, text, LARGE, right, up, size, mine ? 0xff6a5a : 0xffe27a, shown);
 }
 const SUNK = (mine: boolean) => (mine ? 0xff8a7a : 0xffd34a);

@@ -2,6 +2,7 @@
 
 import { Vector3 } from 'three';
 import { approach, damp, shortAngle } from '../../../core/motion.ts';
+import { probe } from '../../../services/probe.ts';
 import { afloat, type ShipState } from './ship.ts';
 import type { NavalState } from './state.ts';
 import { afloatShips } from './whereabouts.ts';
@@ -85,6 +86,7 @@ function steer(ship: ShipState, dt: number): void {
 export function sail(n: NavalState, t: number, dt: number): void {
   separate(n, dt);
   for (const ship of n.ships.values()) {
+    if (probe.on) probe.track('ship', ship.d.id, ship.pos.x, ship.pos.z, n.ctx.camera, true, 1000 * t);
     if (!afloat(ship)) continue;
     const target = course(n, ship);
     if (target) {

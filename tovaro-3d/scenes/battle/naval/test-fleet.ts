@@ -24,7 +24,7 @@ export function testFleet(more: Partial<NavalContext> = {}) {
     ...{ cellToLocal: (x, y, out) => out.copy(placeOf(x, y)), unitLocal: () => null, stepSec: () => 2 },
     ...{ now: () => now, fx: () => fx, vfx: () => vfx, rnd: Math.random, viewHeight: () => 600 },
     later: (at, act, patience) => clock.later(at, act, patience),
-    ...{ camera: new PerspectiveCamera(), nameOf: String },
+    ...{ camera: new PerspectiveCamera(), nameOf: String, sfx() {} },
     ...more,
   });
   return {

@@ -65,6 +65,24 @@ export function standOf(n: NavalState, squad: string, out: Vector3): Vector3 | n
   return stand ? out.copy(stand.at) : spotOf(n, ship, squad, n.ctx.now(), out);
 }
 
+/** How far from its middle a squad's outer soldiers stand on land. */
+const SQUAD = 0.85;
+/** The part of a deck's width between the rails. */
+const RAILS = 0.7;
+
+/** A squad lines up along its ship: as wide as the deck, and as long as its part of it. */
+export function ontoDeck(n: NavalState, squad: string, place: Vector3): void {
+  const [ship, stand] = [shipOf(n, squad), n.stands.get(squad)];
+  if (!ship || !stand) return;
+  const { yaw, look } = ship;
+  const [sin, cos, { x, z }] = [Math.sin(yaw), Math.cos(yaw), stand.at];
+  const [dx, dz] = [place.x - x, place.z - z];
+  const along = ((dx * sin + dz * cos) * Math.min(1.2 * SQUAD, (ROOM / 2) * look.len)) / SQUAD;
+  const across = ((dx * cos - dz * sin) * RAILS * look.beam) / SQUAD;
+  place.x = x + along * sin + across * cos;
+  place.z = z + along * cos - across * sin;
+}
+
 /** Where a commander stands; null for other squads, and ashore. */
 export function bowOf(n: NavalState, squad: string, out: Vector3, commander: boolean): Vector3 | null {
   const ship = commander || n.bows.has(squad) ? shipOf(n, squad) : null;

@@ -73,9 +73,9 @@ const BACK = 1.6;
 function watch(s: BattleState, beachX: number, total: number): void {
   const fleet = s.naval?.bounds();
   if (!fleet) return;
-  const middle = fleet.c.clone().setX((fleet.c.x + beachX) / 2);
+  const middle = fleet.c.clone().setX(beachX + 3);
   const times = { inT: 0.01, hold: total, outT: BACK };
-  camTo(s, middle, { zoom: 0.5, pitch: 0.8, az: -1.25, ...times, kind: 'open' });
+  camTo(s, middle, { zoom: 0.56, pitch: 0.75, az: -1.5, ...times, kind: 'open' });
 }
 
 /** In every frame: own squads are drawn anew while they land, and the host hears of the end once. */

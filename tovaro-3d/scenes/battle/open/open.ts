@@ -145,6 +145,8 @@ function setNavy(s: BattleState, w: WarOpen): void {
   s.naval!.set(ships.length > 0 ? ships : introShips(w));
   s.naval!.bindUnits(units);
   s.naval!.setWind(field.wind);
+  // Shows everybody once, so that their shaders are made with all others.
+  s.naval!.frame(s.clock.now, 0);
 }
 
 /** What the force bars begin with. */

@@ -2,6 +2,7 @@
 
 import { Matrix4, Vector3 } from 'three';
 import { approach, clamp } from '../../../core/motion.ts';
+import { lookup } from '../../../core/outside.ts';
 import { probe } from '../../../services/probe.ts';
 import { killSol } from '../fight/losses.ts';
 import { unitWorld } from '../places.ts';
@@ -89,7 +90,8 @@ function step(s: BattleState, u: SquadState, t: number, dt: number): void {
   const come = Math.hypot(here.x - u.gP.x, here.z - u.gP.z);
   if (come < PUT) u.gD += come;
   u.gP.copy(here);
-  const walking = walks(u, t) || u.state === 'rout' || u.leaving;
+  // Those who run wait for their turn, too.
+  const walking = walks(u, t) || (come > 0.001 && (u.state === 'rout' || u.leaving));
   u.gA += ((walking ? 1 : 0) - u.gA) * approach(walking ? 10 : 6, dt);
   if (!walking && u.gA < 0.04) u.gA = 0;
   if (!probe.on || u.dead) return;
@@ -99,6 +101,6 @@ function step(s: BattleState, u: SquadState, t: number, dt: number): void {
 }
 
 function tread(u: SquadState, { b, slot, s, ph }: SoldierSlot): void {
-  const stride = b.stride > 0 ? b.stride * Math.max(0.05, s) : (STRIDES[u.kind] ?? 0.8);
+  const stride = b.stride > 0 ? b.stride * Math.max(0.05, s) : lookup(STRIDES, u.kind, 0.8);
   b.setGait(slot, (2 * Math.PI * u.gD) / stride + 1.7 * ph, u.gA);
 }

@@ -74,9 +74,9 @@ function knockDown(soldier: SoldierSlot, t: number): void {
 }
 
 /** A wall walk packs the ranks; those on a sinking deck go down with it. */
-function climb(own: Pose, lift: number): void {
+function climb(own: Pose, lift: number, aboard: boolean): void {
   own.y += lift;
-  if (lift > 0) own.z = own.z * (1 - 0.65 * clamp(lift / 1.5, 0, 1)) - 0.15;
+  if (lift > 0 && !aboard) own.z = own.z * (1 - 0.65 * clamp(lift / 1.5, 0, 1)) - 0.15;
 }
 
 /** Whoever is nearer to the camera would fill the picture. */
@@ -89,15 +89,16 @@ export function solMatrix(s: BattleState, u: SquadState, soldier: SoldierSlot, t
   const pet = u.cmd && soldier === u.gen ? petPose(s, u, soldier, t) : null;
   const own = pet ?? soldierPose(u, soldier, t);
   const [ahead, aside] = [cos(u.yaw), sin(u.yaw)];
-  if (naval) own.x *= naval.squeeze(u.id);
-  climb(own, liftU(s, u));
+  const aboard = Boolean(naval?.shipOf(u.id));
+  climb(own, liftU(s, u), aboard);
   unitWorld(s, u, at);
   if (pet) at.add(pet.base);
   at.x += own.x * ahead + own.z * aside;
   at.z += own.z * ahead - own.x * aside;
+  if (aboard && !pet) naval!.ontoDeck(u.id, at);
   at.y = own.y + soldier.off.y;
   let scale = soldier.s;
-  if (naval?.shipOf(u.id)) scale *= pet ? ABOARD.pet : ABOARD.soldier;
+  if (aboard) scale *= pet ? ABOARD.pet : ABOARD.soldier;
   if (pet) u.cmdPos = (u.cmdPos ?? new Vector3()).copy(at);
   if (cam.close && Math.hypot(at.x - cam.close.x, at.z - cam.close.z) < LENS) scale = 0;
   if (atSea(s, u, t)) scale = 0;

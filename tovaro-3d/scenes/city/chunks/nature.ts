@@ -124,8 +124,9 @@ function add(grown: Grown, kind: PlantKind, spot: Plant): void {
 function stones(build: ChunkBuild, x: number, y: number, t: string): void {
   const { pieces, ctx } = build;
   if (t === 'm') {
-    const h = 1.5 + ((31 * x + 17 * y) % 9) / 4;
-    pieces.place(peak(), ctx.palette.tile.m!, [x + 0.5, h / 2, y + 0.5], [1.6, h, 1.6]);
+    // Low and broad: the crags at the foot of the hills that rise behind them.
+    const h = 0.7 + ((31 * x + 17 * y) % 9) / 6;
+    pieces.place(peak(), ctx.palette.tile.m!, [x + 0.5, h / 2, y + 0.5], [2.4, h, 2.4], (5 * x + 3 * y) % 6);
   } else if (t === 'r' && tileHash(x, y, 8) < 0.55) {
     const s = 0.35 + 0.5 * tileHash(x, y, 9);
     pieces.place(solid(12), 0x5e5a50, [x + 0.5, -0.1, y + 0.5], [s, 0.7 * s, s], (7 * x + y) % 6);

@@ -8,7 +8,7 @@ import { islandStep } from './island-fight.ts';
 import { seaStep } from './sea-fight.ts';
 
 export interface SeaBattle {
-  readonly sim: Readonly<SeaSim>;
+  readonly sim: SeaSim;
   /** Opens it as it stands. */
   open(stepMs: number): Outside;
   /** Plays the next step, and gives its record. */
@@ -64,7 +64,7 @@ export function makeSeaBattle(terrain: SeaTerrain, me: Side): SeaBattle {
       field: { cols: 8, rows: 14, deployRows: 4, terrain },
       battle: { endsAt: new Date(Date.now() + BATTLE_MS).toISOString() },
       units: sim.squads.filter(({ dead }) => !dead).map((squad) => squadRecord(squad, me, sea)),
-      ships: sim.ships.filter(({ sunk }) => !sunk).map((ship) => shipRecord(ship, me)),
+      ships: sim.ships.map((ship) => shipRecord(ship, me)),
     }),
     step() {
       const n = ++sim.n;
@@ -84,6 +84,8 @@ export function makeSeaBattle(terrain: SeaTerrain, me: Side): SeaBattle {
 export function joinSeaBattle(terrain: SeaTerrain, side: Side, step: number, stepMs: number) {
   const battle = makeSeaBattle(terrain, side);
   while (!battle.sim.over && battle.sim.n < (step || Number.POSITIVE_INFINITY) - 1) battle.step();
+  // Whoever comes later does not see them sink again.
+  battle.sim.ships = battle.sim.ships.filter(({ sunk }) => !sunk);
   const open = battle.open(stepMs);
   return { battle, open, last: battle.step() };
 }
