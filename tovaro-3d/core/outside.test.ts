@@ -10,7 +10,7 @@ test('words from outside find own entries only', () => {
 test('times, colours, numbers and names in every form the host sends', () => {
   const noon = Date.UTC(2026, 0, 1, 12);
   expect([parseTime(noon), parseTime('2026-01-01T12:00:00Z')]).toEqual([noon, noon]);
-  for (const bad of [null, '', 'soon', {}, Number.POSITIVE_INFINITY]) expect(parseTime(bad)).toBeNaN();
+  for (const bad of [null, '', 'soon', {}, Number.POSITIVE_INFINITY, 1e18]) expect(parseTime(bad)).toBeNaN();
   expect([parseColor('#ff8000', 0), parseColor('FF8000', 0), parseColor(0xff8000, 0)]).toEqual(Array(3).fill(0xff8000));
   for (const bad of ['red', '#fff', undefined, Number.NaN]) expect(parseColor(bad, 5)).toBe(5);
   expect([finite('3', 1), finite(Number.NaN, 1), finite(0, 1), finite(null)]).toEqual([1, 1, 0, undefined]);

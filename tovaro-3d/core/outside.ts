@@ -46,7 +46,8 @@ export function sentId(value: unknown): string | number | null {
 
 /** A time in epoch milliseconds, given as such or as a date-time text; NaN when unreadable. */
 export function parseTime(value: unknown): number {
-  if (typeof value === 'number') return Number.isFinite(value) ? value : Number.NaN;
+  // What no date can hold cannot be written as a clock time either.
+  if (typeof value === 'number') return new Date(value).getTime();
   return typeof value === 'string' && value !== '' ? Date.parse(value) : Number.NaN;
 }
 

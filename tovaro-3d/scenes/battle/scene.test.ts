@@ -4,7 +4,9 @@ import type { Quality } from '../../core/quality.ts';
 import { page } from '../../services/page.ts';
 import type { WarScene } from './api.ts';
 import { fitDistance } from './camera/fit.ts';
+import { joinBattle } from './demo/joined.ts';
 import { createGrid } from './grid.ts';
+import { joinSeaBattle } from './naval/demo/sea-battle.ts';
 import { createWarScene } from './scene.ts';
 
 type Answer = Record<string, unknown> & { type: string };
@@ -185,4 +187,30 @@ test('twenty battles one after the other leave nothing on the GPU', () => {
   expect(counts()).toEqual(before);
   war.dispose();
   expect(el.querySelectorAll('canvas')).toHaveLength(1);
+});
+
+test.each(['city', 'island'] as const)('a whole battle of the demo plays without an error: %s', (terrain) => {
+  // Nobody looks, and drawing all of it takes minutes without a GPU.
+  const gl = WebGL2RenderingContext.prototype;
+  const nothing = () => {};
+  const { drawArrays, drawElements, drawArraysInstanced, drawElementsInstanced } = gl;
+  const drawing = { drawArrays, drawElements, drawArraysInstanced, drawElementsInstanced };
+  for (const name of Object.keys(drawing)) Object.assign(gl, { [name]: nothing });
+  const { war, errors, take } = enter('medium');
+  const options = [1, 400] as const;
+  const { battle, open, last } =
+    terrain === 'island' ? joinSeaBattle(terrain, 'a', ...options) : joinBattle({ terrain, stepMs: 400 }, 1);
+  war.cmd(open);
+  for (let step = last; ; step = battle.step()) {
+    war.cmd(step);
+    war.bench(24);
+    if (battle.sim.over) break;
+  }
+  war.cmd({ op: 'end', winner: battle.sim.winner });
+  war.bench(200);
+  war.cmd({ op: 'aftermath' });
+  war.bench(60);
+  Object.assign(gl, drawing);
+  expect(errors).toEqual([]);
+  expect(take().filter(({ type }) => type === 'warDone')).toHaveLength(1);
 });

@@ -17,7 +17,7 @@ export function roomShot({ W, D, H }: RoomSize): Shot {
     eye: 0.5 * H,
     portraitEye: 0.66 * H,
     // A tall picture is narrow: a wider lens shows more of the walls.
-    portraitBand: 58,
+    portraitBand: 74,
     opening: {
       corners: [-x, x].flatMap((cx) => [
         new Vector3(cx, 0.02, D / 2 + 0.7 * PORCH),

@@ -29,7 +29,7 @@ function yard(name: string, params: ExhibitParams) {
     ground: 'g',
     x: MIDDLE,
     z,
-    city: { officials: [place], stalls: [] },
+    city: { officials: [place], stalls: [], grid: [] },
   });
   const pieces = new Pieces();
   const site = { pieces: pieces.frame([MIDDLE, 0, MIDDLE], behind ? Math.PI : 0), anim: [] };
@@ -38,6 +38,16 @@ function yard(name: string, params: ExhibitParams) {
   return shown;
 }
 
-export const models: GalleryModels = Object.fromEntries(
-  Object.keys(SIZES).map((name) => [`yard-${name}`, (params: ExhibitParams) => yard(name, params)]),
-);
+/** The avenue between two gates of a legion's camp. */
+const march = (params: ExhibitParams) => {
+  const gates = [4, 28].map((y) => ({ id: `legion-gate-${y}`, kind: 'gate', x: MIDDLE - 1, y, w: 3, h: 1 }));
+  const city = { officials: gates, stalls: [], grid: [] };
+  return showPart(params, createYards, { far: 20, ground: 'R', x: MIDDLE, z: MIDDLE - 4, city });
+};
+
+export const models: GalleryModels = {
+  ...Object.fromEntries(
+    Object.keys(SIZES).map((name) => [`yard-${name}`, (params: ExhibitParams) => yard(name, params)]),
+  ),
+  'yard-march': march,
+};

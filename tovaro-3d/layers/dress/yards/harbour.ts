@@ -26,7 +26,7 @@ const FISH = [0x9ab0c0, 0xd8a050, 0xc8603a] as const;
 export const fishMarket: Layout = function* (yard) {
   const { props: p, w, d } = yard;
   for (const i of row(4)) {
-    const [x, z] = [(i % 2 ? 1 : -1) * (w / 2 - 0.6 - 0.95 * Math.floor(i / 2)), d / 2 + 0.7];
+    const [x, z] = [(i % 2 ? 1 : -1) * (w / 2 - 0.6 - 0.95 * Math.floor(i / 2)), d / 2 + 0.85];
     if (Math.abs(x) < WAY + 0.4 || !yard.free(x, z, 0.4, 0.4)) continue;
     p.cyl([x, 0.2, z], [0.8, 0.4, 0.8], C.straw);
     p.cyl([x, 0.39, z], [0.7, 0.06, 0.7], 0xdcecf2);
@@ -45,8 +45,9 @@ export const fishMarket: Layout = function* (yard) {
       p.ball([x, y, z], [0.1, 0.5, 0.2], i % 3 ? 0x8aa0b0 : 0xb8a890);
     }
   }
-  yard.one('vendor', 'idle', -1.9, d / 2 + 1.6, BACK);
-  yard.one('vendor', 'idle', 2, d / 2 + 1.6, BACK + 0.3);
+  // They stand beside their counters.
+  yard.one('vendor', 'idle', -0.55 * w, d / 2 - 0.3, 0.3);
+  yard.one('vendor', 'idle', 0.4 * w, d / 2 - 0.25, -0.2);
 };
 
 /** Around the place where ships are unloaded. */

@@ -41,7 +41,7 @@ export const temple: Layout = function* (yard) {
     yield;
   }
   yard.walker('monk', [-w / 2, d / 2 + 3], [w / 2, d / 2 + 3]);
-  yard.one('monk', 'bow', WAY + 2.9, d / 2 + 2.2, Math.PI);
+  yard.one('monk', 'bow', WAY + 2.9, d / 2 + 2.4, Math.PI);
 };
 
 /** How far the stupa's own foot reaches. */

@@ -4,6 +4,7 @@
  */
 
 import { PET_FUR } from '../../../art/env/life/blob-pet.ts';
+import { worksOf } from '../../../art/env/outdoor/works.ts';
 import { officialYaw } from '../../../art/kit/facing.ts';
 import { record } from '../../../core/outside.ts';
 import { spotHash } from '../../../core/random.ts';
@@ -43,9 +44,10 @@ export class Yard {
   readonly low: boolean;
   private readonly middle: Spot;
   private readonly yaw: number;
-  /** What stands there already, and the steps before doors: there one may walk only. */
+  /** What stands there already: nobody walks through it. */
   private readonly taken: TileBounds[];
-  private readonly doors: TileBounds[];
+  /** That, the steps before doors, and the ground on which others work: there things would be in the way. */
+  private readonly kept: TileBounds[];
   private furs: number;
 
   constructor(
@@ -64,11 +66,21 @@ export class Yard {
     const near = (one: TileRect) => Math.abs(one.x - x) < 40 && Math.abs(one.y - y) < 40;
     const around = city.officials.filter(near);
     const small = [...city.stalls, ...city.nodes].map(({ x, y }) => ({ x, y, w: 1, h: 1 })).filter(near);
-    this.taken = [...around.filter(({ id, kind }) => id !== building.id && kind !== 'gate'), ...small].map((one) => grown(one, 0.3));
-    this.doors = around.flatMap(({ door }) => {
+    this.taken = [...around.filter(({ id, kind }) => id !== building.id && kind !== 'gate'), ...small].map((one) =>
+      grown(one, 0.3),
+    );
+    const doorOf = ({ door }: OfficialBuilding): TileRect[] => {
       const { x, y } = record(door);
-      return typeof x === 'number' && typeof y === 'number' ? [grown({ x, y, w: 1, h: 1 }, 0.4)] : [];
-    });
+      return typeof x === 'number' && typeof y === 'number' ? [{ x, y, w: 1, h: 1 }] : [];
+    };
+    // What belongs to this building's own work is no stranger here.
+    const [own] = doorOf(building);
+    const works = worksOf(city).filter((one) => near(one) && !(own && holds(grown(one, 0), own.x, own.y)));
+    this.kept = [
+      ...this.taken,
+      ...works.map((one) => grown(one, 0)),
+      ...around.flatMap(doorOf).map((one) => grown(one, 0.4)),
+    ];
   }
 
   /** Where a place of the yard lies in the world. */
@@ -96,7 +108,7 @@ export class Yard {
     const [tx, ty] = [Math.floor(x), Math.floor(z)];
     const tile = this.ground.tileAt(tx, ty);
     if (!OPEN.includes(tile) && !(tile === 'R' && this.square(tx, ty))) return false;
-    return ![...this.taken, ...this.doors].some((bounds) => holds(bounds, x, z));
+    return !this.kept.some((bounds) => holds(bounds, x, z));
   }
 
   private square(x: number, y: number): boolean {

@@ -20,6 +20,8 @@ const at = (kind: string, place: Partial<OfficialBuilding>): OfficialBuilding =>
   return { id: String(place.workshop ?? kind), kind, x: 28, y: 28, w, h, ...place };
 };
 
+const EMPTY = { stalls: [], nodes: [], regions: [], fields: [], plots: [], districts: [], grid: [] };
+
 type Land = (x: number, y: number) => string;
 
 /** Lets the yards of a city be laid out, and shows them for a moment. */
@@ -31,7 +33,7 @@ function dress(officials: OfficialBuilding[], land: Land = () => 'g', more: Part
   const yards = createYards({ quality: 'medium', scenery, models } as unknown as DressKit);
   const seen: (Figure & { outfit: string })[] = [];
   const crowd = { push: (outfit: string, figure: Figure) => seen.push({ ...figure, outfit }) > 0 } as unknown as Crowd;
-  const city = { iso3: 'THA', width: 64, height: 64, officials, stalls: [], nodes: [] };
+  const city = { iso3: 'THA', width: 64, height: 64, officials, ...EMPTY };
   const frame = { at: { x: 32, z: 32 }, t: 0, dt: 0.05, city, crowd, pets: [], camp: null, tileAt: land, ...more };
   const run = (changes: object = {}) => {
     for (let i = 0; i < 300; i++) {
@@ -96,7 +98,7 @@ test('a yard waits for its land, and another place under the same name gets anot
   const { run, stats } = dress([kiln()], (_, y) => (y < 24 ? ' ' : 'g'));
   expect([stats.near, stats.verts]).toEqual(['', 0]);
   expect(run({ tileAt: () => 'g' })).toMatchObject({ near: 'kiln', workers: 'kiln:1', built: 1 });
-  const city = { iso3: 'THA', width: 64, height: 64, officials: [kiln({ x: 31 })], stalls: [], nodes: [] };
+  const city = { iso3: 'THA', width: 64, height: 64, officials: [kiln({ x: 31 })], ...EMPTY };
   expect(run({ city })).toMatchObject({ near: 'kiln', built: 2 });
 });
 

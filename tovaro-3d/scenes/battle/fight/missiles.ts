@@ -83,7 +83,7 @@ function arrows(s: BattleState, flight: Flight): void {
   const archers = u ? Math.max(3, u.sols.filter(({ slot }) => slot >= 0).length) : 4;
   const start = u && from.y > 0 ? raised(from, 1.2) : from;
   const end = raised(to, 0.6 * high);
-  const look = { spread: work ? 0.8 : 1.1, stick: !work, onHit: () => pricked(s, flight) };
+  const look = { spread: work ? 0.8 : 1.1, stick: !work && s.grid.terrain !== 'sea', onHit: () => pricked(s, flight) };
   s.fx.volley(start, end, archers, s.clock.now, look);
   sfx(s, 'war_bow', from, 0.8);
   s.clock.later(s.clock.now + 0.45, () => sfx(s, 'war_arrows', to, 0.8), 0.5);
@@ -93,7 +93,7 @@ function bolts(s: BattleState, flight: Flight): void {
   const { u, b, from, to, work, high } = flight;
   const top = from.clone().setY(u ? from.y + 3 : b?.kind === 'arrow_tower' ? 3.6 : 2);
   s.fx.hitFlash({ x: top.x + 0.6 * Math.sign(to.x - top.x), y: top.y + 0.2, z: top.z }, 0.3, s.clock.now);
-  const look = { spread: 0.7, h: 1.5, stick: !work, onHit: () => pricked(s, flight) };
+  const look = { spread: 0.7, h: 1.5, stick: !work && s.grid.terrain !== 'sea', onHit: () => pricked(s, flight) };
   s.fx.volley(top, raised(to, 0.6 * high), 4, s.clock.now, look);
   sfx(s, 'war_bow', top, 0.6);
 }

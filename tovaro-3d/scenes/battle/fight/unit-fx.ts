@@ -90,7 +90,7 @@ function repair(s: BattleState, u: SquadState, t: number): void {
   }
 }
 
-function engine(s: BattleState, u: SquadState, t: number, dt: number): void {
+function engine(s: BattleState, u: SquadState, t: number, _dt: number): void {
   const { fx, land } = s;
   const look = u.mach?.st;
   if (fx.lv > 0 && look && look !== 'ok') {
@@ -107,18 +107,6 @@ function engine(s: BattleState, u: SquadState, t: number, dt: number): void {
     fx.hitFlash(at, 0.18, t);
     sfx(s, 'war_hammer', at, 0.6);
   }
-  if (u.kind === 'ram' && u.state === 'fight' && Math.floor(1.6 * t) > Math.floor(1.6 * (t - dt))) ram(s, u, t);
-}
-
-/** Its head is at its foremost. */
-function ram(s: BattleState, u: SquadState, t: number): void {
-  const at = new Vector3(here.x + 2.2 * Math.sin(u.yaw), 1, here.z + 2.2 * Math.cos(u.yaw));
-  s.fx.hitFlash(at, 0.5, t);
-  s.fx.debris(at, 5, t, 1, 0x6a4a26);
-  shakeCam(s, 0.04);
-  sfx(s, 'war_ram', at);
-  const gate = s.builds.get(u.target ?? '');
-  if (gate) gate.shake = 0.3;
 }
 
 const DUST = {

@@ -101,6 +101,7 @@ function shoot({ look, volleyAt }: ShipState, i: number, t: number): void {
 /** A second after it began to sink nobody is left on deck. */
 const ABANDONED = 0.25;
 const DRILLS = 5;
+const NARROW = 0.5;
 
 function man(n: NavalState, ship: ShipState, t: number): void {
   const { d, mine, matrix, look, phase, firedAt, archers } = ship;
@@ -114,6 +115,8 @@ function man(n: NavalState, ship: ShipState, t: number): void {
     put();
   }
   if (cheers) return;
+  // On narrow decks the soldiers leave no room for more.
+  if (look.beam < NARROW) return;
   // Where a commander stands at the bow, nobody else does.
   if (!n.ctx.low() && !ship.army.some((id) => n.bows.has(id))) {
     stand(0, look.deck, 0.3 * look.len, 0.8 * sin(0.5 * t + phase), { left: -0.2, right: -2.3 });

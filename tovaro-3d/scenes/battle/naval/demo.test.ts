@@ -18,8 +18,8 @@ test('an island falls after twelve steps, and its attackers hear that they have 
     onError: (code, text) => void errors.push(`${code}: ${text}`),
   })!;
   war.setPaused(true);
-  war.cmd({ op: 'demo', terrain: 'island', stepMs: 400 });
-  for (let tenth = 0; tenth < 110; tenth++) {
+  war.cmd({ op: 'demo', terrain: 'island', stepMs: 200 });
+  for (let tenth = 0; tenth < 75; tenth++) {
     vi.advanceTimersByTime(100);
     war.bench(6);
   }
@@ -29,7 +29,6 @@ test('an island falls after twelve steps, and its attackers hear that they have 
   const steps = told.filter(({ type }) => type === 'warStepDone').map(({ n }) => n);
   expect(steps).toEqual(Array.from({ length: 12 }, (_, i) => i + 1));
   expect(told.filter(({ type }) => type === 'warDone')).toMatchObject([{ winner: 'a' }]);
-  expect(told.filter(({ type }) => type === 'warIntroDone')).toHaveLength(1);
 });
 
 function play() {

@@ -10,6 +10,7 @@ import {
   Object3D,
   TorusGeometry,
 } from 'three';
+import { mergeVertices } from 'three/addons/utils/BufferGeometryUtils.js';
 import { bakeOf } from '../../../art/pets/bake-cache.ts';
 import { JOINTS, type JointName } from '../../../art/pets/joints.ts';
 import { lookOf } from '../../../art/pets/look.ts';
@@ -82,23 +83,26 @@ function tools(triangles: Triangles): void {
     triangles.add(shape, new Matrix4().makeTranslation(...at), WOOD, [TOOLS + tool, ...at]);
     shape.dispose();
   };
-  add(TOOL.rod, ROD, new CylinderGeometry(0.05, 0.05, 1.9, 5).rotateX(Math.PI / 2).translate(0, 0, 0.6));
-  add(TOOL.bow, BOW, new TorusGeometry(0.55, 0.045, 4, 8, Math.PI).rotateZ(-Math.PI / 2));
+  add(TOOL.rod, ROD, new CylinderGeometry(0.05, 0.05, 1.9, 4).rotateX(Math.PI / 2).translate(0, 0, 0.6));
+  add(TOOL.bow, BOW, new TorusGeometry(0.55, 0.05, 3, 6, Math.PI).rotateZ(-Math.PI / 2));
   add(TOOL.bow, BOW, new BoxGeometry(0.02, 1.1, 0.02));
   for (const [tool, side] of [
     [TOOL.paddleLeft, 1],
     [TOOL.paddleRight, -1],
   ] as const) {
     const at = [1.15 * side, 1.1, 0.35] as const;
-    add(tool, at, new CylinderGeometry(0.05, 0.05, 2.2, 5).translate(0, -0.5, 0).rotateZ(0.25 * side));
+    add(tool, at, new CylinderGeometry(0.05, 0.05, 2.2, 4).translate(0, -0.5, 0).rotateZ(0.25 * side));
     add(tool, at, new BoxGeometry(0.06, 0.7, 0.36).translate(0, -1.7, 0).rotateZ(0.25 * side));
   }
 }
 
 /** A pet in this colour, with few triangles and all its tools. */
-function build(colour: string, low: boolean): BufferGeometry {
-  const { far, rests } = bakeOf(lookOf(null, colour), low ? 'low' : 'high');
-  const shape = far.toNonIndexed();
+function build(colour: string): BufferGeometry {
+  const { far, rests } = bakeOf(lookOf(null, colour), 'low');
+  const every = far.toNonIndexed();
+  // The far shape shares all corners of the near one: only its own are kept.
+  const shape = mergeVertices(every);
+  every.dispose();
   const bones = shape.getAttribute('skinIndex');
   const limbs = new Map<number, readonly number[]>();
   const joint = (limb: number, name: JointName, ...held: JointName[]) => {
@@ -115,9 +119,7 @@ function build(colour: string, low: boolean): BufferGeometry {
   };
   triangles.add(shape, new Matrix4(), 0xffffff, limbOf);
   shape.dispose();
-  console.log('figure', triangles.indices / 3, triangles.vertices);
   tools(triangles);
-  console.log('tools', triangles.indices / 3);
   return triangles.geometry();
 }
 
@@ -142,7 +144,7 @@ export class Figures {
       const low = this.low();
       const material = working(matsOf(low ? 'low' : 'high').solid);
       const limit = low ? MOST.low : MOST.other;
-      pool = new InstancePool(build(colour, low), material, { capacity: 32, limit, extra: { aStance: 4 } });
+      pool = new InstancePool(build(colour), material, { capacity: 32, limit, extra: { aStance: 4 } });
       pool.mesh.name = `${colour} crew`;
       this.pools.set(colour, pool);
       this.group.add(pool.mesh);

@@ -223,7 +223,7 @@ function fly(n: NavalState, t: number): void {
 
 /** Shares of the way: its soldiers have left the boat, and it is gone. */
 const [LEFT, GONE] = [1.05, 1.4];
-const PET = 0.22;
+const PET = 0.24;
 
 const rower: Stance = { x: 0, y: 0, z: 0, yaw: 0, lean: 0, step: 0, left: 0, right: 0, tool: 0, stroke: 0 };
 

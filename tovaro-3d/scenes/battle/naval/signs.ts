@@ -64,6 +64,7 @@ function signMaterial(atlas: CanvasAtlas): MeshBasicMaterial {
 
 const at = new Matrix4();
 const values = new Array<number>(9).fill(0);
+const EDGE = 0.5 / ATLAS;
 
 export class Signs {
   private readonly atlas = new CanvasAtlas(ATLAS, CELL.w, CELL.h);
@@ -94,10 +95,11 @@ export class Signs {
   ): void {
     const { u, v, w, h } = this.atlas.cell(key, paint);
     for (let i = 0; i < 4; i++) values[i] = place[i]!;
-    values[4] = u + from * w;
-    values[5] = v;
-    values[6] = width * w;
-    values[7] = h;
+    // Half a pixel inside, so that nothing of its neighbours shows.
+    values[4] = u + from * w + EDGE;
+    values[5] = v + EDGE;
+    values[6] = width * w - 2 * EDGE;
+    values[7] = h - 2 * EDGE;
     values[8] = shown;
     this.pool.push(at.makeTranslation(anchor), tint, values);
   }

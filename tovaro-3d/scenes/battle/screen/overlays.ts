@@ -75,7 +75,8 @@ function drawSquad(s: BattleState, u: SquadState, t: number): void {
   const at = unitWorld(s, u).clone();
   const colour = sideColour(s, u.side);
   const r = u.machine || u.kind === 'cavalry_elephant' ? 1.25 : 1.15;
-  put(marks.rings, spot.copy(at).setY(0.04 + lift), [r, 1, lift > 0 ? 0.55 : r], colour);
+  // A ship has a ring of its own, and its deck no room for another.
+  if (!s.naval?.shipOf(u.id)) put(marks.rings, spot.copy(at).setY(0.04 + lift), [r, 1, lift > 0 ? 0.55 : r], colour);
   if (u.cmd && u.cmdPos && u.hurtAt === null)
     put(
       marks.rings,
@@ -87,6 +88,7 @@ function drawSquad(s: BattleState, u: SquadState, t: number): void {
     const ahead = u.kind === 'commander' ? -0.95 : 0.7;
     const [sin, cos] = [Math.sin(u.yaw), Math.cos(u.yaw)];
     spot.set(at.x - 0.55 * cos + ahead * sin, lift, at.z + 0.55 * sin + ahead * cos);
+    s.naval?.ontoDeck(u.id, spot);
     put(marks.poles, spot, 1, 0xffffff);
     spot.y += 1.52;
     put(marks.flags, spot, 1, s.teams.has(u.d.team ?? '') ? u.teamCol : colour, u.yaw + Math.PI / 2);

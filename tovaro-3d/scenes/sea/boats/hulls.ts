@@ -23,7 +23,7 @@ export interface Hulls {
 export function createHulls(ctx: SeaContext): Hulls {
   const { stage, low } = ctx;
   const material = copyMaterial(shipMaterial);
-  const foam = new MeshBasicMaterial({ color: 0xffffff, transparent: true, opacity: 0.4, depthWrite: false });
+  const foam = new MeshBasicMaterial({ vertexColors: true, transparent: true, opacity: 0.55, depthWrite: false });
   const pools = new Map<string, InstancePool>();
   const hull = new Object3D();
   hull.rotation.order = 'YXZ';

@@ -34,6 +34,9 @@ const NAME: LabelKind<NameWords> = {
   },
 };
 
+/** The own one lies over the signs, too: on the whole chart it tells where one is. */
+const OWN_NAME: LabelKind<NameWords> = { ...NAME, name: 'own boat', order: 21 };
+
 /** What a name takes on the screen, in pixels. */
 const [WIDE, HIGH] = [70, 18];
 /** From farther away the boats at the pier lose their names. */
@@ -60,7 +63,8 @@ export function showNames({ stage, labels, view }: SeaContext, boats: Iterable<A
     .sort((a, b) => Number(b.boat.mine) - Number(a.boat.mine) || a.distance - b.distance);
   for (const [i, free] of placeRects(tags).entries()) {
     const { boat, over } = tags[i]!;
-    if (free || boat.mine)
-      labels.show(NAME, { name: boat.wish.name, tail: boat.wish.tail ?? '', mine: boat.mine }, over.x, over.y, over.z);
+    const { wish, mine } = boat;
+    if (free || mine)
+      labels.show(mine ? OWN_NAME : NAME, { name: wish.name, tail: wish.tail ?? '', mine }, over.x, over.y, over.z);
   }
 }

@@ -74,13 +74,15 @@ export function createRouter(grid: SeaGrid, cell = 4): SeaRouter {
   function lookAgain(): void {
     if (version === grid.version) return;
     version = grid.version;
-    courses = new Kept(KEPT_COURSES);
+    const before = open;
     open = new Uint8Array(columns * rows).fill(1);
     for (let y = 0; y < grid.height; y++) {
       const row = Math.floor(y / cell) * columns;
       for (let x = 0; x < grid.width; x++)
         if (!isOpen(grid.tiles[y * grid.width + x]!)) open[row + Math.floor(x / cell)] = 0;
     }
+    // Most of what arrives is open water, and leaves all courses as they are.
+    if (open.some((free, at) => free !== before[at])) courses = new Kept(KEPT_COURSES);
   }
 
   const isFree = (x: number, y: number) => x >= 0 && y >= 0 && x < columns && y < rows && open[y * columns + x] === 1;

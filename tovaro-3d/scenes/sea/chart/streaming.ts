@@ -3,7 +3,7 @@
 import type { Outside } from '../../../core/outside.ts';
 import type { TileBounds } from '../../../model/types.ts';
 import type { SeaContext } from '../context.ts';
-import { type ChunkAt, type ChunkRows, chunkKey, readChunk } from './grid.ts';
+import { type ChunkAt, type ChunkRows, chunkKey, readChunk, TILE } from './grid.ts';
 import { recallChart, rememberChart } from './memory.ts';
 
 const EVERY_MS = 400;
@@ -30,16 +30,15 @@ export function createStreaming(ctx: SeaContext, changed: (area: TileBounds) => 
   const { chunkSize: size, columns, rows, have } = grid;
   const kept = new Map<string, ChunkRows>();
   const asked = new Map<string, number>();
-  const born = performance.now();
   let last = Number.NEGATIVE_INFINITY;
+  /** Without counting pauses, in which nobody asks. */
+  let waited = 0;
   let saveAt = Number.POSITIVE_INFINITY;
   let complained = false;
 
   const isComplete = () => have.size >= columns * rows;
 
   function add(chunk: ChunkRows): void {
-    // It renews what stands there, and says nothing about the tiles.
-    if (chunk.rows.length === 0) return;
     // It renews what stands there, and says nothing about the tiles.
     if (chunk.rows.length === 0) return;
     const { cx, cy, changed: area } = grid.put(chunk);
@@ -81,7 +80,8 @@ export function createStreaming(ctx: SeaContext, changed: (area: TileBounds) => 
   function save(): void {
     if (saveAt === Number.POSITIVE_INFINITY) return;
     saveAt = Number.POSITIVE_INFINITY;
-    if (isComplete()) rememberChart(summary, kept.values());
+    // With a hole it would be kept for good.
+    if (isComplete() && !grid.tiles.includes(TILE.unknown)) rememberChart(summary, kept.values());
   }
 
   for (const chunk of recallChart(summary)) add(chunk);
@@ -94,9 +94,10 @@ export function createStreaming(ctx: SeaContext, changed: (area: TileBounds) => 
     update() {
       const now = performance.now();
       if (now - last > EVERY_MS) {
+        waited += Math.min(now - last, 2 * EVERY_MS);
         last = now;
         if (!isComplete()) ask(now);
-        if (have.size === 0 && !complained && now - born > PATIENCE_MS) {
+        if (have.size === 0 && !complained && waited > PATIENCE_MS) {
           complained = true;
           opts.onError?.('SEA_NO_CHUNKS');
         }

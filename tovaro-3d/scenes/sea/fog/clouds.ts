@@ -32,8 +32,8 @@ void main() {
   float t = uTime * DRIFT;
   float n = 0.5 * sin(0.09 * vAt.x + 0.05 * t) * sin(0.11 * vAt.y - 0.04 * t)
     + 0.25 * sin(0.23 * vAt.x - 0.19 * vAt.y + 0.08 * t);
-  vec3 color = mix(vec3(0.8, 0.85, 0.89), vec3(0.58, 0.65, 0.72), 0.5 + 0.5 * n) * mix(1.0, 0.3, uNight);
-  color = mix(color, uSky, 0.6 * haze(vAt));
+  vec3 color = mix(vec3(0.8, 0.85, 0.89), vec3(0.58, 0.65, 0.72), 0.5 + 0.5 * n) * mix(1.0, 0.06, uNight);
+  color = mix(color, uSky, haze(vAt));
   gl_FragColor = vec4(color, clamp(f * (0.22 + 0.06 * n), 0.0, 0.27));
   #include <colorspace_fragment>
 }`;

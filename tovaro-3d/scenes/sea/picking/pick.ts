@@ -103,6 +103,8 @@ function boatScore(finger: Finger, { at, yaw, ship }: Boat): number {
   const across = new Vector3(Math.cos(yaw), 0, -Math.sin(yaw)).multiplyScalar(beam);
   const middle = at.clone().setY(0.8 * deck);
   const width = finger.between(middle, across.add(middle));
+  // Half of it lies behind the camera.
+  if (width === Number.POSITIVE_INFINITY) return width;
   const reach = Math.max(BOAT_REACH, width + BOAT_MARGIN);
   return finger.toLine(middle.clone().sub(along), middle.clone().add(along)) - reach;
 }

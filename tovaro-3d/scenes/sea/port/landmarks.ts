@@ -86,7 +86,7 @@ export function createLandmarks(ctx: SeaContext): Landmarks {
   stage.scene.add(all);
   ctx.obstacles.add(all);
   const light = beamMaterial();
-  const cone = new ConeGeometry(2.6, 34, 16, 1, true).rotateZ(Math.PI / 2).translate(-17, 0, 0);
+  const cone = new ConeGeometry(2.6, 34, 16, 1, true).rotateZ(Math.PI / 2).translate(17, 0, 0);
   const beams = new Group();
   beams.add(new Mesh(cone, light), new Mesh(cone, light));
   beams.children[1]!.rotation.y = Math.PI;
@@ -129,7 +129,8 @@ export function createLandmarks(ctx: SeaContext): Landmarks {
     else if (kind === 'lighthouse' && b) {
       stand(x, ground, z, (place) => lighthouse(place, low));
       beams.position.set(x, ground + LAMP, z);
-      if (!low) all.add(beams);
+      // Apart from the landmarks: light is nothing that the camera has to keep clear of.
+      if (!low) stage.scene.add(beams);
     }
   }
 
@@ -177,7 +178,6 @@ export function createLandmarks(ctx: SeaContext): Landmarks {
 
   return {
     build() {
-      beams.removeFromParent();
       for (const { object } of fogged) disposeTree(object);
       fogged = [];
       figures = [];

@@ -56,8 +56,9 @@ vec3 glints(vec3 col, float r) {
     -2.0 * uWave * (0.108 * cos(b) + 0.11 * cos(c)) + 0.05 * r);
   vec3 eye = normalize(uCam - vAt);
   vec3 middle = normalize(eye + normalize(vec3(-0.4, 0.8, 0.3)));
-  float crest = sin(3.7 * p.x + 2.6 * sin(0.83 * p.y + 0.4 * t) + 2.3 * t)
-    * sin(3.1 * p.y + 2.6 * sin(0.71 * p.x - 0.3 * t) - 1.9 * t) * (0.6 + 0.4 * sin(0.21 * p.x + 0.17 * p.y + 0.5 * t));
+  // Long and thin, as wavelets are.
+  float crest = sin(2.1 * p.x + 2.6 * sin(0.83 * p.y + 0.4 * t) + 1.3 * t)
+    * sin(8.3 * p.y + 2.6 * sin(0.71 * p.x - 0.3 * t) - 1.9 * t) * (0.6 + 0.4 * sin(0.21 * p.x + 0.17 * p.y + 0.5 * t));
   float glint = pow(max(dot(normalize(n), middle), 0.0), 60.0) * smoothstep(0.72, 0.98, crest);
   // The sunny side of each swell is a little lighter.
   col *= 1.0 + 1.1 * n.x - 0.8 * n.z;
@@ -99,7 +100,7 @@ void main() {
   col = mix(col, vec3(0.95, 0.45, 0.35), 0.7 * dash);
 
   col = col * mix(1.0, 0.32, uNight) + vec3(0.02, 0.04, 0.09) * uNight * 0.5;
-  col = mix(col, ${rgb(0x9fb0bc)} * mix(1.0, 0.35, uNight), 0.18 * unexplored(p));
+  col = mix(col, ${rgb(0x9fb0bc)} * mix(1.0, 0.1, uNight), 0.18 * unexplored(p));
   gl_FragColor = vec4(mix(col, uSky, haze(p)), 1.0);
   #include <colorspace_fragment>
 }`;
