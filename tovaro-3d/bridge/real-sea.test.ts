@@ -1,6 +1,9 @@
 import { beforeEach, expect, test } from 'vitest';
+import { drawNothing } from '../core/test-drawing.ts';
 import type { CameraView } from '../scenes/city/api.ts';
 import { freshViews, pass, view } from './test-view.ts';
+
+drawNothing();
 
 beforeEach(() => localStorage.clear());
 freshViews({ real: true });
@@ -56,6 +59,25 @@ test('a chart without tiles asks for those around the port first, and complains 
   expect(take('needChunks')).toHaveLength(21);
   await pass(15_000);
   expect(take('error').map(({ code }) => code)).toEqual(['SEA_NO_CHUNKS']);
+});
+
+test('a call in the middle of a slow start is no complaint, and a chart with a hole is not kept', async () => {
+  const { quil, take } = view;
+  sailOut();
+  await pass(2000);
+  quil.pause();
+  await pass(60_000);
+  quil.resume();
+  await pass(2000);
+  expect(take('error')).toEqual([]);
+  const chunks = Array.from({ length: 400 }, (_, i) => ({ cx: i % 20, cy: Math.floor(i / 20), rows }));
+  quil.chunks({ scene: 'THA~sea', chunks: [...chunks.reverse(), { ...chunks[7], rows: ['5b'] }].slice(1) });
+  await pass(2000);
+  expect(seaState().chunks).toBe(399);
+  quil.chunks({ scene: 'THA~sea', chunks: [{ cx: 19, cy: 19, rows: ['32D', null, '9'] }] });
+  await pass(2000);
+  expect(seaState().chunks).toBe(400);
+  expect(Object.keys(localStorage)).not.toContain('quil-sea-chunks:THA:k9');
 });
 
 test('a whole chart is kept for the next visit, and what was explored too', async () => {
@@ -129,7 +151,7 @@ test('records that cannot be read do not stop the chart', async () => {
       { cx: 'a', rows: [5, '9999999999x'] },
     ],
   });
-  quil.seaShips({ ships: odd as object[], serverNow: 'never', cargo: 5 });
+  quil.seaShips({ ships: odd as object[], serverNow: 'never', cargo: { nextArriveAt: 1e18 } });
   quil.seaPirates(odd as never);
   quil.navy({ fleet: { state: 'sailing', sail: { path: odd }, at: 7 }, ships: odd });
   quil.seaFog({ bits: '***', lit: odd, islands: odd });

@@ -7,6 +7,7 @@ import {
   ConeGeometry,
   CylinderGeometry,
   DodecahedronGeometry,
+  Float32BufferAttribute,
   IcosahedronGeometry,
   OctahedronGeometry,
   PlaneGeometry,
@@ -80,6 +81,14 @@ export const disc = (segments = 16, flat = false) =>
   sharedShape(`disc ${segments} ${flat}`, () => {
     const sheet = new CircleGeometry(0.5, segments);
     return flat ? sheet.rotateX(-Math.PI / 2) : sheet;
+  });
+
+/** A lying disc of warm light: what shines in its colour fades from the middle to the rim. */
+export const lightPool = () =>
+  sharedShape('light pool', () => {
+    const sheet = new CircleGeometry(0.5, 12).rotateX(-Math.PI / 2);
+    const rim = Array.from({ length: sheet.attributes.position!.count - 1 }, () => [1, 1, 1, 0]);
+    return sheet.setAttribute('color', new Float32BufferAttribute([[1, 0.86, 0.66, 1], ...rim].flat(), 4));
   });
 
 function faceted(smooth: BufferGeometry): BufferGeometry {

@@ -111,20 +111,22 @@ function measure(all: readonly Surface[], within?: Box3): Field {
 
 /** Each cube becomes the mean of those around it, up to `r` away in every direction. */
 function blurred({ values, min, n }: Field, r: number): Field {
-  const strides = [1, n[0], n[0] * n[1]];
+  const buffers = [new Float32Array(values.length), new Float32Array(values.length)] as const;
   let from = values;
-  for (const axis of [0, 1, 2, 0, 1, 2]) {
-    const [length, stride] = [n[axis]!, strides[axis]!];
-    const to = new Float32Array(values.length);
-    for (let sheet = 0; sheet < values.length; sheet += length * stride)
-      for (let start = sheet; start < sheet + stride; start++) {
-        let sum = 0;
-        for (let i = -r; i < length; i++) {
-          if (i + r < length) sum += from[start + (i + r) * stride]!;
-          if (i > r) sum -= from[start + (i - r - 1) * stride]!;
-          if (i >= 0) to[start + i * stride] = sum / (2 * r + 1);
-        }
+  for (let pass = 0; pass < 6; pass++) {
+    const to = buffers[pass % 2]!;
+    // Every pass works along the rows, and turns the field: what lay behind one another is the next pass's row.
+    const length = n[pass % 3]!;
+    const rows = values.length / length;
+    for (let row = 0; row < rows; row++) {
+      const start = row * length;
+      let sum = 0;
+      for (let i = -r; i < length; i++) {
+        if (i + r < length) sum += from[start + i + r]!;
+        if (i > r) sum -= from[start + i - r - 1]!;
+        if (i >= 0) to[row + i * rows] = sum / (2 * r + 1);
       }
+    }
     from = to;
   }
   return { values: from, min, n };
@@ -158,7 +160,7 @@ export function softShade(root: Object3D, glows: readonly Glow[] = [], within?: 
       let warm = 0;
       for (const { p: lamp, power, reach } of glows) {
         const [dx, dy, dz] = [lamp[0] - x, lamp[1] - y, lamp[2] - z];
-        const distance = Math.hypot(dx, dy, dz) || 1;
+        const distance = Math.sqrt(dx * dx + dy * dy + dz * dz) || 1;
         const facing = 0.5 + (0.5 * (nx * dx + ny * dy + nz * dz)) / distance;
         warm += (power * facing) / (1 + (distance / reach) ** 2) ** 2;
       }

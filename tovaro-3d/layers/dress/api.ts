@@ -5,7 +5,7 @@ import type { HeavySlot } from '../../core/frame.ts';
 import type { InstancePool } from '../../core/instances.ts';
 import type { Quality } from '../../core/quality.ts';
 import type { CityModel, PetTask, TileBounds } from '../../model/types.ts';
-import type { Spot } from '../live/api.ts';
+import type { Clearing, Spot } from '../live/api.ts';
 import type { Labels } from '../live/labels.ts';
 import type { LiveModels } from '../live/models.ts';
 import type { Crowd } from './figures/crowd.ts';
@@ -20,6 +20,8 @@ export interface BusyPet extends Spot {
   /** It has arrived where it works. */
   still: boolean;
   task: PetTask;
+  /** Lets it look elsewhere, for as long as it stays. */
+  turn(yaw: number): void;
 }
 
 export interface DressFrame {
@@ -40,6 +42,8 @@ export interface DressFrame {
   /** Where the visible pets stand: one makes way for them. */
   pets: readonly Spot[];
   busy: readonly BusyPet[];
+  /** What needs room besides buildings, such as wild points. */
+  clearings(): readonly Clearing[];
   /** Darkness, 0 to 1. */
   night: number;
   heavy: HeavySlot;

@@ -3,6 +3,7 @@
 import { stageOf } from '../../art/pets/exhibit-stage.ts';
 import { HeavySlot } from '../../core/frame.ts';
 import type { Exhibit, ExhibitParams } from '../../core/gallery.ts';
+import { parseCity } from '../../model/city.ts';
 import type { CityModel } from '../../model/types.ts';
 import { shadePool } from '../../services/gl/shade.ts';
 import { createLabels } from '../live/labels.ts';
@@ -13,7 +14,7 @@ import { createScenery } from './scenery.ts';
 
 /** A city of one kind of ground, around the middle of the stage. */
 const meadow = (ground: string, city: Partial<CityModel>) => ({
-  city: { iso3: 'THA', width: 64, height: 64, officials: [], gates: [], nodes: [], fields: [], regions: [], ...city },
+  city: { ...parseCity({ city: { width: 64, height: 64 } }), ...city },
   tileAt: () => ground,
 });
 
@@ -34,6 +35,7 @@ export function showPart(
   stage.camera.position.x += x;
   stage.camera.position.z += z;
   stage.camera.updateMatrixWorld();
+  const land = meadow(ground, city);
   let last = 0;
   return {
     object: stage.scene,
@@ -41,13 +43,12 @@ export function showPart(
     update(t) {
       const [dt, now] = [t - last, 1000 * t];
       last = t;
-      const land = meadow(ground, city) as unknown as Pick<DressFrame, 'city' | 'tileAt'>;
       const at = { x, z };
       const common = {
         ...{ at, crowd, shade, night, dt, t, now, camera: stage.camera, me: null, camp: null },
         ...land,
       };
-      const all: DressFrame = { ...common, pets: [], busy: [], heavy: new HeavySlot(), ...frame };
+      const all: DressFrame = { ...common, pets: [], busy: [], clearings: () => [], heavy: new HeavySlot(), ...frame };
       labels.begin();
       models.begin(t);
       shade.begin();

@@ -1,10 +1,25 @@
 import { PerspectiveCamera } from 'three';
 import { expect, test } from 'vitest';
+import { sampleWalls } from '../../art/buildings/walls/sample.ts';
 import { HeavySlot } from '../../core/frame.ts';
 import type { CityModel } from '../../model/types.ts';
 import type { DressFrame } from './api.ts';
 import type { Crowd } from './figures/crowd.ts';
-import { createScenery, type Place } from './scenery.ts';
+import { createScenery, type Place, type Scenery } from './scenery.ts';
+
+/** Lets a scenery live for three seconds at a time. */
+function runner(scenery: Scenery, city: CityModel) {
+  const frame = { at: { x: 0, z: 0 }, t: 0, city } as DressFrame;
+  const rest = { heavy: new HeavySlot(), camera: new PerspectiveCamera(), crowd: {} as Crowd };
+  return (more: Partial<DressFrame> = {}) => {
+    Object.assign(frame, rest, more);
+    for (let i = 0; i < 60; i++) {
+      frame.t += 0.05;
+      scenery.update(frame);
+    }
+  };
+}
+const meadow = sampleWalls(Array.from({ length: 40 }, () => 'g'.repeat(40))).city;
 
 test('places are built once while they are in reach, and asked again until their land has arrived', () => {
   const asked: string[] = [];
@@ -27,15 +42,7 @@ test('places are built once while they are in reach, and asked again until their
   const scenery = createScenery('medium', (error) => failures.push(error));
   const all = [place('a', 0), place('late', 1), place('never', 2), place('faulty', 3), place('far', 60)];
   const kind = scenery.add(30, () => all);
-  const frame = { at: { x: 0, z: 0 }, t: 0, city: { iso3: 'THA' } } as DressFrame;
-  const rest = { heavy: new HeavySlot(), camera: new PerspectiveCamera(), crowd: {} as Crowd };
-  const run = (more: Partial<DressFrame> = {}) => {
-    Object.assign(frame, rest, more);
-    for (let i = 0; i < 60; i++) {
-      frame.t += 0.05;
-      scenery.update(frame);
-    }
-  };
+  const run = runner(scenery, meadow);
   const near = () => kind.near.map((standing) => standing.place.key);
 
   run();
@@ -52,8 +59,41 @@ test('places are built once while they are in reach, and asked again until their
   expect(scenery.meshes()).toEqual([]);
   run({ at: { x: 0, z: 0 } });
   const before = scenery.meshes();
-  run({ city: { iso3: 'MMR' } as CityModel });
+  run({ city: { ...meadow, iso3: 'MMR' } });
   expect(scenery.meshes().length).toBe(2);
   expect(scenery.meshes().some((mesh) => before.includes(mesh))).toBe(false);
+  scenery.dispose();
+});
+
+test('a place is built anew when the land around it changes, and stands until then', () => {
+  const scenery = createScenery('medium', (error) => expect.unreachable(String(error)));
+  let built = 0;
+  const place: Place = {
+    ...{ key: 'well', x: 20, z: 20 },
+    *build({ props, city }) {
+      if (city.officials.length) return 'never';
+      built++;
+      props.box([20, 0.5, 20], [1, 1, 1], 0x808080);
+      for (let i = 0; i < 5; i++) yield;
+      return 'built';
+    },
+  };
+  const kind = scenery.add(30, () => [place]);
+  const run = runner(scenery, meadow);
+  const ver = (stamp: number) => ({ '*': stamp });
+  run();
+  // The same land once more, and a change far away.
+  const far = meadow.grid.map((row, y) => (y > 35 ? 'R'.repeat(40) : row));
+  run({ city: { ...meadow, ver: ver(1) } });
+  run({ city: { ...meadow, ver: ver(2), grid: far } });
+  expect([built, kind.near.length]).toEqual([1, 1]);
+  const walled = meadow.grid.map((row, y) => (y === 15 ? 'W'.repeat(40) : row));
+  run({ city: { ...meadow, ver: ver(3), grid: walled } });
+  expect([built, scenery.meshes().length]).toEqual([2, 1]);
+  const house = { id: 'a', kind: 'hall', x: 18, y: 18, w: 6, h: 6 };
+  run({ city: { ...meadow, ver: ver(4), officials: [house] } });
+  expect([kind.near.length, scenery.meshes().length]).toEqual([0, 0]);
+  run({ city: { ...meadow, ver: ver(5) } });
+  expect([built, kind.near.length]).toEqual([3, 1]);
   scenery.dispose();
 });

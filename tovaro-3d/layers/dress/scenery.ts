@@ -1,22 +1,25 @@
 /**
  * What stands around the camera and comes from no chunk: yards, places on the streets, hills. Each kind lists its
- * places; those in reach are built one after the other, a little in each frame, and kept until they are far behind.
- * The city draws them together with what its chunks have built.
+ * places; those in reach are built one after the other, a little in each frame. They are kept until they are far behind
+ * or the land around them changes. The city draws them together with what its chunks have built.
  */
 
 import type { Mesh } from 'three';
 import { townJoins } from '../../art/kit/night-glow.ts';
 import type { Grid } from '../../core/cells.ts';
 import { JobQueue } from '../../core/frame.ts';
+import type { Outside } from '../../core/outside.ts';
 import { Pieces } from '../../core/pieces.ts';
 import type { Quality } from '../../core/quality.ts';
-import type { CityModel } from '../../model/types.ts';
+import type { CityModel, TileRect } from '../../model/types.ts';
 import type { Spot } from '../live/api.ts';
 import type { DressFrame } from './api.ts';
 import { Props } from './props.ts';
 import type { Worker } from './workers.ts';
 
-/** "never" is remembered; "not yet" waits for land that has not arrived, and is asked again. */
+/**
+ * "never" is remembered until the land changes; "not yet" waits for land that has not arrived, and is asked again.
+ */
 export type Answer = 'built' | 'never' | 'not yet';
 
 export interface Beast extends Spot {
@@ -35,7 +38,7 @@ export interface Ground {
 }
 
 export interface Place extends Spot {
-  /** All that decides how it looks: with another key it is built anew. */
+  /** All that decides how it looks besides the land around it: with another key it is built anew. */
   key: string;
   /** How far it reaches from its middle to each side. */
   reach?: number;
@@ -79,12 +82,46 @@ const SCAN_EVERY = 0.5;
 const BEYOND = 12;
 /** Milliseconds a frame for what is new. */
 const BUDGET = 2;
+/** How far around a place the land matters to it. */
+const AROUND = 12;
+
+/** A place whose answer is known, and the land for which it was given. */
+interface Known {
+  /** Null where nothing stands. */
+  standing: Standing | null;
+  stamp: string;
+  land: string;
+}
+
+/** Another one tells that something may have changed around a place. */
+function stampOf({ ver, chunkSize = 32 }: CityModel, { x, z, reach = 0 }: Place): string {
+  const r = reach + AROUND;
+  const chunkOf = (at: number) => Math.floor(at / chunkSize);
+  let stamp = `${ver['*']}`;
+  for (let cy = chunkOf(z - r); cy <= chunkOf(z + r); cy++)
+    for (let cx = chunkOf(x - r); cx <= chunkOf(x + r); cx++) stamp += ` ${ver[`${cx},${cy}`]}`;
+  return stamp;
+}
+
+/** All that a place has to make way for: the ground, what stands near, and the town's gates, whose streets run far. */
+function landAround({ grid, officials, gates, nodes, stalls }: CityModel, { x, z, reach = 0 }: Place): string {
+  const r = Math.ceil(reach + AROUND);
+  const [x0, y0] = [Math.max(0, Math.floor(x) - r), Math.max(0, Math.floor(z) - r)];
+  const rows = grid.slice(y0, Math.floor(z) + r).map((row) => row.slice(x0, Math.floor(x) + r));
+  const isNear = (one: Outside & Partial<TileRect>) =>
+    Math.abs(Number(one.x) - x) < r + Number(one.w ?? 1) && Math.abs(Number(one.y) - z) < r + Number(one.h ?? 1);
+  const things: (Outside & Partial<TileRect>)[] = [
+    ...gates,
+    ...officials.filter((one) => one.kind === 'gate' || isNear(one)),
+    ...[...nodes, ...stalls].filter(isNear),
+  ];
+  return [...rows, ...things.map(({ x, y, w, h, facing }) => [x, y, w, h, facing].join())].join(' ');
+}
 
 /** A place that fails is told to `report`, and left out. */
 export function createScenery(quality: Quality, report: (error: unknown) => void): Scenery {
   const kinds: { near: Standing[]; range: number; list: List }[] = [];
-  /** Null where nothing ever stands. */
-  const known = new Map<string, Standing | null>();
+  const known = new Map<string, Known>();
   const queue = new JobQueue();
   // One place is built at a time, so all share the buffers that they are written into.
   const grid: Grid = { x: 0, z: 0, side: 1, across: 1 };
@@ -95,27 +132,34 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
   let obstacles: number[] = [];
 
   function* build(key: string, place: Place, { city, tileAt }: DressFrame): Generator<void, void> {
+    const [before, stamp, land] = [known.get(key), stampOf(city, place), landAround(city, place)];
+    // Hosts repeat their records, and most changes leave a place as it is.
+    if (before?.land === land) {
+      before.stamp = stamp;
+      return;
+    }
+    yield;
     pieces.clear();
     const ground = { props: new Props(pieces, quality === 'low'), workers: [], beasts: [], city, tileAt, quality };
+    let standing: Standing | null = null;
     try {
       const answer = yield* place.build(ground);
       if (answer === 'not yet') return;
-      const { workers, beasts } = ground;
-      if (answer === 'never') known.set(key, null);
-      else {
+      if (answer === 'built') {
+        const { workers, beasts } = ground;
         const group = yield* pieces.assemble();
         const meshes = [...group.children] as Mesh[];
         group.clear();
-        known.set(key, { place, workers, beasts, meshes, occluders: pieces.occluders });
+        standing = { place, workers, beasts, meshes, occluders: pieces.occluders };
       }
     } catch (error) {
-      known.set(key, null);
       report(error);
     }
+    known.set(key, { standing, stamp, land });
   }
 
-  function free({ meshes }: Standing): void {
-    for (const { geometry } of meshes) geometry.dispose();
+  function free(gone: Iterable<Standing>): void {
+    for (const { meshes } of gone) for (const { geometry } of meshes) geometry.dispose();
   }
 
   function scan(frame: DressFrame): void {
@@ -129,20 +173,19 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
         if (away > kind.range + BEYOND) continue;
         const key = `${city.iso3} ${i} ${place.key}`;
         kept.add(key);
-        const standing = known.get(key);
         if (away > kind.range) continue;
-        if (standing) kind.near.push(standing);
-        else if (standing === undefined) queue.add(key, away, () => build(key, place, frame));
+        const one = known.get(key);
+        // What no longer fits goes on standing until its successor is there.
+        if (one?.standing) kind.near.push(one.standing);
+        if (one?.stamp !== stampOf(city, place)) queue.add(key, away, () => build(key, place, frame));
       }
     }
-    for (const [key, standing] of known) {
-      if (kept.has(key)) continue;
-      if (standing) free(standing);
-      known.delete(key);
-    }
-    const before = all;
-    all = [...known.values()].filter((standing) => standing !== null);
-    if (all.length === before.length && all.every((one, i) => one === before[i])) return;
+    for (const key of known.keys()) if (!kept.has(key)) known.delete(key);
+    const before = new Set(all);
+    all = [...known.values()].flatMap(({ standing }) => standing ?? []);
+    const added = all.filter((one) => !before.delete(one));
+    if (added.length + before.size === 0) return;
+    free(before);
     meshes = all.flatMap((standing) => standing.meshes);
     obstacles = all.flatMap((standing) => standing.occluders);
   }
@@ -166,7 +209,7 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
     obstacles: () => obstacles,
     dispose() {
       queue.clear();
-      for (const standing of known.values()) if (standing) free(standing);
+      free(all);
       known.clear();
     },
   };

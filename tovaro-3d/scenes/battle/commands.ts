@@ -1,7 +1,7 @@
 /** Every command of the host, by its `op`. */
 
 import { clamp } from '../../core/motion.ts';
-import { finite, isRecord, list, numeric, type Outside, parseTime, record, text } from '../../core/outside.ts';
+import { finite, isRecord, numeric, type Outside, parseTime, record, text } from '../../core/outside.ts';
 import { out, postUnits, report } from './answers.ts';
 import { camTo, placeCam, resetView } from './camera/camera.ts';
 import { eyesOf } from './camera/follow.ts';
@@ -17,7 +17,7 @@ import { select } from './hands/selection.ts';
 import { runNavalDemo } from './naval/demo.ts';
 import { skipIntro } from './open/intro.ts';
 import { clearAll, open } from './open/open.ts';
-import { posOf } from './places.ts';
+import { onField, posOf, unitWorld } from './places.ts';
 import { hideCaption } from './screen/captions.ts';
 import type { SquadState } from './squad.ts';
 import type { BattleState } from './state.ts';
@@ -29,6 +29,7 @@ type Op = (s: BattleState, command: Outside) => void;
 /** An opening that fails leaves no half a battle behind, on which steps would play. */
 function openBattle(s: BattleState, command: Outside): void {
   const w = readOpen(command);
+  closeBattle(s);
   try {
     if (w.quality) setQuality(s, w.quality);
     open(s, w);
@@ -86,12 +87,12 @@ function moveCamera(s: BattleState, command: Outside): void {
     }
   }
   if (command.cmd === 'follow' && id) {
-    const at = posOf(s, s.units.get(id)?.id);
-    if (at) {
-      s.root.localToWorld(at);
-      Object.assign(cam, { tx: at.x, tz: at.z, pano: false });
+    const u = s.units.get(id);
+    cam.focus = null;
+    if (u && onField(u)) {
+      const { x, z } = s.root.localToWorld(unitWorld(s, u));
+      Object.assign(cam, { tx: x, tz: z, pano: false, focus: id });
     }
-    cam.focus = id;
   } else resetView(s);
   placeCam(s);
 }
@@ -143,6 +144,8 @@ const OPS: Readonly<Record<string, Op>> = {
     openBattle(s, command);
   },
   deploy(s, { units, endsAt }) {
+    // A layout that was late would take an army out of its fight.
+    if (s.phase !== 'deploy') return;
     if (Array.isArray(units))
       applyDeploy(
         s,
@@ -158,10 +161,9 @@ const OPS: Readonly<Record<string, Op>> = {
   },
   start: (s, { endsAt }) => startBattle(s, parseTime(endsAt)),
   step(s, command) {
-    for (const one of Array.isArray(command.steps) ? list(command.steps) : [command]) {
-      const step = readStep(record(one));
-      if (step) pushStep(s, step);
-    }
+    const given = Array.isArray(command.steps) ? command.steps : [command];
+    const steps = given.flatMap((one) => readStep(record(one)) ?? []);
+    for (const step of steps.sort((one, other) => one.n - other.n)) pushStep(s, step);
   },
   select: (s, { unitId }) => select(s, word(unitId) ?? null, true),
   skipIntro: (s) => skipIntro(s),

@@ -1,6 +1,7 @@
 import { PerspectiveCamera } from 'three';
 import { afterEach, expect, test } from 'vitest';
 import type { Quality } from '../../core/quality.ts';
+import { drawNothing } from '../../core/test-drawing.ts';
 import { page } from '../../services/page.ts';
 import type { WarScene } from './api.ts';
 import { fitDistance } from './camera/fit.ts';
@@ -8,6 +9,8 @@ import { joinBattle } from './demo/joined.ts';
 import { createGrid } from './grid.ts';
 import { joinSeaBattle } from './naval/demo/sea-battle.ts';
 import { createWarScene } from './scene.ts';
+
+drawNothing();
 
 type Answer = Record<string, unknown> & { type: string };
 
@@ -190,12 +193,6 @@ test('twenty battles one after the other leave nothing on the GPU', () => {
 });
 
 test.each(['city', 'island'] as const)('a whole battle of the demo plays without an error: %s', (terrain) => {
-  // Nobody looks, and drawing all of it takes minutes without a GPU.
-  const gl = WebGL2RenderingContext.prototype;
-  const nothing = () => {};
-  const { drawArrays, drawElements, drawArraysInstanced, drawElementsInstanced } = gl;
-  const drawing = { drawArrays, drawElements, drawArraysInstanced, drawElementsInstanced };
-  for (const name of Object.keys(drawing)) Object.assign(gl, { [name]: nothing });
   const { war, errors, take } = enter('medium');
   const options = [1, 400] as const;
   const { battle, open, last } =
@@ -210,7 +207,6 @@ test.each(['city', 'island'] as const)('a whole battle of the demo plays without
   war.bench(200);
   war.cmd({ op: 'aftermath' });
   war.bench(60);
-  Object.assign(gl, drawing);
   expect(errors).toEqual([]);
   expect(take().filter(({ type }) => type === 'warDone')).toHaveLength(1);
 });

@@ -36,7 +36,6 @@ export function setQuality(s: BattleState, quality: Quality): void {
     u.still = 0;
   }
   s.naval?.renew();
-  s.land.clear();
-  s.land.open(battle);
+  s.land.renew();
   prewarm(s);
 }

@@ -6,6 +6,11 @@ import type { CityContext } from './context.ts';
 
 const CAMP_RADIUS = 4;
 
+/** Where something else than buildings needs room: wild points, camps, what the harbour has built. */
+export function clearingsOf({ layers: { mines, camp, harbour }, clearings: { field, wild } }: CityContext): Clearing[] {
+  return [...[mines, camp, harbour].flatMap((layer) => layer.clearings()), ...field, ...wild];
+}
+
 /** Raises the version of every chunk that holds a corner of these clearings. */
 export function renewChunks(ctx: CityContext, clearings: readonly Clearing[]): void {
   const { city } = ctx.data;

@@ -2,6 +2,7 @@
 
 import type { BusyPet } from '../../layers/dress/api.ts';
 import type { PetTask } from '../../model/types.ts';
+import { clearingsOf } from './clearings.ts';
 import type { CityContext } from './context.ts';
 
 /** Pets that go more slowly, in tiles per second, have arrived. */
@@ -12,10 +13,13 @@ export function updateDress(ctx: CityContext, dt: number): void {
   const { data, hidden, overview, pets, layers } = ctx;
   const shown = { dress: !overview && !hidden.has('dress'), crews: !overview && !hidden.has('ambient') };
   const busy: BusyPet[] = [];
-  for (const { key, group, yaw, speed, entry } of pets.values()) {
+  for (const pet of pets.values()) {
+    const { key, group, yaw, speed, entry } = pet;
     const task = key === '__me' ? data.me?.pet?.task : (entry.record.task as PetTask | null);
-    if (task)
-      busy.push({ key, x: group.position.x, z: group.position.z, yaw, still: !entry.moving && speed < STILL, task });
+    if (!task) continue;
+    const { x, z } = group.position;
+    const turn = (to: number) => void (pet.yaw = to);
+    busy.push({ key, x, z, yaw, still: !entry.moving && speed < STILL, task, turn });
   }
   layers.dress.update(
     {
@@ -29,6 +33,7 @@ export function updateDress(ctx: CityContext, dt: number): void {
       me: pets.get('__me')?.group.position ?? null,
       pets: [...pets.values()].filter(({ group }) => group.visible).map(({ group }) => group.position),
       busy,
+      clearings: () => clearingsOf(ctx),
       night: layers.sky.night,
       heavy: ctx.heavy,
     },

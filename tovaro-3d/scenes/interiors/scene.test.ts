@@ -47,8 +47,8 @@ test('a tap on a prop, or on the clerk behind it, names its functions', async ()
     await userEvent.click(el.querySelector('canvas')!, { position: { x: x * innerWidth, y: y * innerHeight } });
     return taps.pop();
   };
-  expect(await at(0.5, 0.57)).toEqual(counter);
-  expect(await at(0.36, 0.49)).toEqual(counter);
+  expect(await at(0.5, 0.52)).toEqual(counter);
+  expect(await at(0.39, 0.45)).toEqual(counter);
   expect(heard).toEqual(['open', 'open']);
   // The floor before it answers nothing.
   expect(await at(0.9, 0.95)).toBeUndefined();

@@ -1,11 +1,14 @@
 /** A small chart for tests: real layers over tiles that the test lays, without the frame. */
 
 import type { Outside } from '../../core/outside.ts';
+import { drawNothing } from '../../core/test-drawing.ts';
 import type { SeaSceneOptions } from './api.ts';
 import type { SeaContext } from './context.ts';
 import { createLayers } from './layers.ts';
 import { createContext } from './scene.ts';
 import { parseSummary } from './summary.ts';
+
+drawNothing();
 
 export interface TestChart {
   ctx: SeaContext;

@@ -19,6 +19,8 @@ export const createUniforms = ({ width, height }: SeaSummary, fog: DataTexture) 
   uCam: { value: new Vector3() },
   /** Distances at which the haze begins, and hides all. */
   uHaze: { value: new Vector2(80, 260) },
+  /** The height of the waves. */
+  uWave: { value: 0 },
   /** The chart's size in tiles. */
   uSize: { value: new Vector2(width, height) },
   /** Red is 1 where nobody has been. */

@@ -21,13 +21,15 @@ test('the ground is level where armies fight, and rises behind them', () => {
   const drawn = heightOf({ ...field, terrain: 'field' });
   for (const [x, z, y] of [
     [0, 0, 0],
-    [10, 6, 0.0197],
     [40, 0, 0.2984],
     [0, -40, 8.0872],
   ] as const) {
     expect(relief(x, z)).toBeCloseTo(y, 4);
     expect(Math.abs(drawn(x, z) - y)).toBeLessThan(0.1);
   }
+  // Marks lie 0.03 over the ground.
+  for (const row of [0, 13])
+    for (const column of [0, 7]) expect(drawn((row - 6.5) * CELL, (column - 3.5) * CELL)).toBeLessThan(0.02);
 });
 
 test.each(['city', 'pass'])('what a %s is fought for stands on level ground', (terrain) => {

@@ -1,6 +1,7 @@
 /** Battlefields on land: an open field, a siege, a city's gate, a mountain pass. */
 
 import type { Group, Mesh } from 'three';
+import { smooth01 } from '../../../core/motion.ts';
 import { MinStd } from '../../../core/random.ts';
 import { box } from '../../../core/shapes.ts';
 import { terrainMaterial } from '../../env/terrain-material.ts';
@@ -20,12 +21,13 @@ export function buildField(group: Group, options: FieldOptions): Mesh {
   const { cols, rows, siege = false, low = false, wallX = 0, wallH = 1.85, seed = 9, terrain = 'field' } = options;
   if (terrain === 'sea' || terrain === 'island') return buildWaterField(group, options);
   const [city, pass] = [terrain === 'city', terrain === 'pass'];
+  const walled = siege && !pass;
   const capture = city || pass ? options.capture : null;
   const [fx, fz] = fieldExtent(cols, rows);
   const height = reliefOf({ cols, rows, terrain, wallX, capture });
 
   // A city's ground behind the wall is paved.
-  const end = siege && !pass ? wallX - 1 : 2 * fx;
+  const end = walled ? wallX - 1 : 2 * fx;
   const ground = layGround(group, {
     size: SIZE,
     material: terrainMaterial({ low, patch: { x: fx, z: fz, end } }),
@@ -33,10 +35,22 @@ export function buildField(group: Group, options: FieldOptions): Mesh {
     paint(x, z) {
       const n = (Math.sin(1.3 * x) * Math.cos(1.1 * z) + 1) / 2;
       let colour = blend(blend(GRASS, MEADOW, 0.5 * n), DIRT, 0.62 * inField(x, z, fx, fz));
-      if (siege && !pass && x > wallX + 0.6 && Math.abs(z) < fz + 8)
-        colour = blend(colour, PAVING, 0.75 * Math.min(1, (x - wallX) / 2));
-      if (pass && Math.abs(z) > fz + 1.5 && x > wallX - 14)
-        colour = blend(colour, ROCK, Math.min(0.8, (Math.abs(z) - fz - 1.5) * 0.2));
+      const beside = Math.abs(z) - fz;
+      if (walled && x > wallX + 0.6) {
+        // The paving frays out into the meadows.
+        const edge = 3 * n + Math.sin(0.4 * (x + z));
+        const paved = smooth01((10 - edge - beside) / 5) * smooth01((fx + 21 - edge - x) / 5);
+        colour = blend(colour, PAVING, 0.75 * Math.min(1, (x - wallX) / 2) * paved);
+      }
+      // Slopes are bare, what lies above them is green.
+      if (pass && beside > 1.5)
+        colour = blend(
+          colour,
+          ROCK,
+          Math.min(0.8, 0.2 * (beside - 1.5)) *
+            smooth01((x - wallX + 14) / 6) *
+            (1 - 0.85 * smooth01((beside - 8) / 4)),
+        );
       return [height(x, z), colour];
     },
   });
@@ -50,8 +64,9 @@ export function buildField(group: Group, options: FieldOptions): Mesh {
       const z = (draw() - 0.5) * 80;
       const fighting = Math.abs(x) < fx + 2 && Math.abs(z) < fz + 2;
       const behindWall = siege && x > wallX && Math.abs(z) < fz + 10;
+      const inWall = walled && Math.abs(x - wallX) < 2.5;
       const inRocks = pass && x > wallX - 16 && Math.abs(z) < fz + 12;
-      if (fighting || behindWall || inRocks || (city && x > wallX - 1 && x < fx + 20)) continue;
+      if (fighting || behindWall || inWall || inRocks || (city && x > wallX - 1 && x < fx + 20)) continue;
       const size = 1 + draw();
       plant(treeAt(x, z), [x, height(x, z) - 0.05, z], 1.2 * size, 6 * draw());
     }
@@ -61,15 +76,18 @@ export function buildField(group: Group, options: FieldOptions): Mesh {
       karst(p, [x, height(x, z) - 2, z], [0.7 * w, 1.2 * h, 12], i);
     }
 
-    if (city) {
+    // The wall goes on to both sides, up the hills.
+    if (walled)
       for (const side of [-1, 1]) {
         for (let along = fz - 2.3; along < fz + 26; along += 2.4) {
           const z = side * (along + 1.2);
-          p.place(box(), 0xa8a090, [wallX, wallH / 2 - 0.5, z], [1, wallH + 1, 2.42]);
+          const top = height(wallX, z) + wallH;
+          p.place(box(), 0xa8a090, [wallX, top - (wallH + 1) / 2, z], [1, wallH + 1, 2.42]);
           for (const step of [-0.6, 0.6])
-            p.place(box(), 0x948c7c, [wallX - 0.35, wallH + 0.22, z + step], [0.3, 0.44, 0.5]);
+            p.place(box(), 0x948c7c, [wallX - 0.35, top + 0.22, z + step], [0.3, 0.44, 0.5]);
         }
       }
+    if (city)
       for (const side of [-1, 1])
         for (let x = wallX + 2.5; x < fx + 14; x += 2.6) {
           if (draw() < 0.12) continue;
@@ -80,8 +98,7 @@ export function buildField(group: Group, options: FieldOptions): Mesh {
           const behind = z + 3 * side;
           house(p, [x + 0.6, height(x + 0.6, behind), behind], [w, 1.6 + 2 * draw(), 2.4]);
         }
-    }
-    if (siege && !pass) {
+    if (walled) {
       const many = low ? 0.5 : 1;
       for (let i = 0; i < many * (city ? 16 : 22); i++) {
         const x = fx + (city ? 2 + 12 * draw() : 1.5 + 14 * draw());

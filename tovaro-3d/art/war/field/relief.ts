@@ -6,20 +6,26 @@ import { CELL } from '../batches/squads.ts';
 /** Length and width of the ground of a battle on land. */
 export const SIZE = [130, 90] as const;
 
+const MARGIN = [3, 2.5] as const;
+
 /** Half the length and width of the ground that armies fight on, with a margin: rows follow each other along x. */
 export const fieldExtent = (cols: number, rows: number): readonly [fx: number, fz: number] => [
-  (rows * CELL) / 2 + 3,
-  (cols * CELL) / 2 + 2.5,
+  (rows * CELL) / 2 + MARGIN[0],
+  (cols * CELL) / 2 + MARGIN[1],
 ];
 
 /** 1 in the middle of the battle, falling to 0 at its edge. */
 export const inField = (x: number, z: number, fx: number, fz: number): number =>
   Math.max(0, 1 - Math.max(Math.abs(x) / fx, Math.abs(z) / fz) ** 6);
 
-/** Flat where armies fight, rolling outside, and rising into the hills behind. */
+/** The ground rolls fully this far outside the cells. */
+const ROLLING = 8;
+
+/** Flat under every cell, or it would hide what is marked there; rolling outside, and rising into the hills behind. */
 export function groundHeight(x: number, z: number, fx: number, fz: number): number {
   const waves = Math.sin(0.17 * x) + Math.cos(0.23 * z) + Math.sin(0.11 * (x + z));
-  return waves * 0.55 * (1 - inField(x, z, fx, fz)) + Math.max(0, -z - 22) * 0.45;
+  const outside = Math.max(Math.abs(x) - fx + MARGIN[0], Math.abs(z) - fz + MARGIN[1]);
+  return waves * 0.55 * smooth01(outside / ROLLING) + Math.max(0, -z - 22) * 0.45;
 }
 
 /** What shapes the ground of a battle on land. */

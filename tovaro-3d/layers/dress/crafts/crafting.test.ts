@@ -1,6 +1,7 @@
 import { Group } from 'three';
 import { afterEach, expect, test } from 'vitest';
-import type { CityModel, PetTask } from '../../../model/types.ts';
+import { parseCity } from '../../../model/city.ts';
+import type { PetTask } from '../../../model/types.ts';
 import { setLang } from '../../../services/text/text.ts';
 import { createLabels } from '../../live/labels.ts';
 import { createModels } from '../../live/models.ts';
@@ -20,8 +21,11 @@ const pet = (task: PetTask, more: Partial<BusyPet> = {}): BusyPet => ({
   yaw: 0,
   still: true,
   task,
+  turn() {},
   ...more,
 });
+
+const meadow = { city: parseCity({ city: { width: 64, height: 64 } }), tileAt: () => 'g' };
 
 test.each<[PetTask, string | null]>([
   [{ kind: 'craft', detail: { recipeId: 'plank' }, recipeId: 'galleon' }, 'bench 木板'],
@@ -32,17 +36,31 @@ test.each<[PetTask, string | null]>([
   [{ kind: 'gather', activity: 'cook' }, 'stove 做饭'],
   [{ kind: 'craft', activity: 'constructor', detail: { recipeId: 'constructor' } }, 'bench 加工'],
 ])('%o is worked on at: %s', (task, found) => {
-  const { station, name } = jobOf(pet(task), 0);
+  const { station, name } = jobOf(pet(task), 0, meadow);
   expect(isCrafting(task) ? `${station} ${name}` : null).toBe(found);
 });
 
 test('Burmese reads the English names', () => {
-  const name = () => jobOf(pet({ kind: 'craft', recipeId: 'iron_ingot_coal' }), 0).name;
+  const name = () => jobOf(pet({ kind: 'craft', recipeId: 'iron_ingot_coal' }), 0, meadow).name;
   const names = ['zh', 'en', 'th', 'my'].map((lang) => {
     setLang(lang);
     return name();
   });
   expect(names).toEqual(['铁锭（加煤）', 'Iron ingot', 'เหล็กแท่ง', 'Iron ingot']);
+});
+
+test('a bench stands neither in a wall nor in a house, if there is room elsewhere', () => {
+  const place = (tileAt: (x: number, y: number) => string, officials: object[] = []) => {
+    const { x, z } = jobOf(pet({ kind: 'craft' }), 0, {
+      city: parseCity({ city: { width: 64, height: 64 }, officials }),
+      tileAt,
+    });
+    return [x - 5, z - 5].map((way) => Math.round(way));
+  };
+  expect(place(() => 'g')).toEqual([0, 1]);
+  expect(place((x, y) => (Math.max(x, y) > 5 ? 'W' : 'g'))).toEqual([-1, 0]);
+  expect(place(() => 'g', [{ id: 'a', kind: 'hall', x: 3, y: 6, w: 3, h: 4 }])).toEqual([1, 0]);
+  expect(place(() => 'w')).toEqual([0, 1]);
 });
 
 test('minutes have no end', () => expect([0, 1, 125, 3725].map(timeLeft)).toEqual(['0:00', '0:01', '2:05', '62:05']));
@@ -57,8 +75,8 @@ test('what is made grows, and flies off when its task ends in time', () => {
     models: createModels('medium'),
   } as const;
   const layer = createCrafting(kit);
-  const city = { officials: [{ id: 'd', kind: 'depot', x: 30, y: 5, w: 2, h: 2 }] } as unknown as CityModel;
-  const frame = { at: { x: 0, z: 0 }, dt: 0.05, t: 0, city };
+  const city = { ...meadow.city, officials: [{ id: 'd', kind: 'depot', x: 30, y: 5, w: 2, h: 2 }] };
+  const frame = { ...meadow, at: { x: 0, z: 0 }, dt: 0.05, t: 0, city };
   const run = (now: number, busy: BusyPet[], more = {}) => {
     frame.t += frame.dt;
     kit.labels.begin();

@@ -122,7 +122,8 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
   }
 
   /** Begins and ends jobs as the pets' records say. */
-  function follow({ busy, at, city }: DressFrame): void {
+  function follow(frame: DressFrame): void {
+    const { busy, at, city } = frame;
     const live = new Set<string>();
     const crafting = busy.filter(({ task }) => isCrafting(task));
     const isFar = ({ x, z }: Spot) => Math.hypot(x - at.x, z - at.z) > FAR;
@@ -133,7 +134,8 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
     for (const pet of crafting) {
       if (jobs.size >= MOST) break;
       if (!pet.still || isFar(pet) || jobs.has(jobKey(pet))) continue;
-      const job = jobOf(pet, now);
+      const job = jobOf(pet, now, frame);
+      pet.turn(job.yaw - Math.PI);
       jobs.set(job.key, { ...job, place: placeOf(job), fumes: 0 });
     }
   }

@@ -12,7 +12,10 @@ function crewsOf(city: CityModel) {
   return Object.fromEntries(
     sites.map(({ key, crew }) => {
       const all = crew();
-      return [key, all && [...all.workers.map(({ outfit }) => outfit), ...all.pushers.map(() => 'barrow')].join(' ')];
+      return [
+        key.split(' ')[0],
+        all && [...all.workers.map(({ outfit }) => outfit), ...all.pushers.map(() => 'barrow')].join(' '),
+      ];
     }),
   );
 }

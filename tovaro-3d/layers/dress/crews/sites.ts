@@ -21,6 +21,7 @@ export interface Crew {
 
 /** A place with work to do. `crew` is asked until it answers: null waits for land that has not arrived. */
 export interface Site extends Spot {
+  /** With another one its people begin anew. */
   key: string;
   crew(): Crew | null;
 }
@@ -127,20 +128,27 @@ export function* sitesNear(
   const near = (x: number, z: number) => Math.abs(x - here.x) < reach && Math.abs(z - here.z) < reach;
   for (const quarry of stoneOf(city).quarries) {
     const [x, z] = quarry.crew.masons[0];
-    if (near(x, z)) yield { key: `q:${quarry.key}`, x, z, crew: () => quarryCrew(quarry, quality === 'low') };
+    if (near(x, z))
+      yield {
+        key: `q:${quarry.key} ${JSON.stringify(quarry.crew)}`,
+        x,
+        z,
+        crew: () => quarryCrew(quarry, quality === 'low'),
+      };
   }
   for (const node of city.nodes)
     if (near(node.x, node.y) && !(node.kind === 'stone_quarry' && quarryAt(city, node.x, node.y)))
-      yield { key: `n:${node.id}`, x: node.x, z: node.y, crew: () => nodeCrew(node) };
+      yield { key: `n:${node.id} ${node.kind} ${node.x} ${node.y}`, x: node.x, z: node.y, crew: () => nodeCrew(node) };
   for (const official of city.officials) {
     const { id, kind, x, y, door } = official;
     const { x: dx, y: dy } = record(door);
     if (!near(x, y) || finite(dx) === undefined || finite(dy) === undefined) continue;
-    if (kind === 'lumber_hut') yield { key: `o:${id}`, x, z: y, crew: () => sawyers(city, tileAt, official) };
-    if (kind === 'mine_cave') yield { key: `o:${id}`, x, z: y, crew: () => mineCrew(official) };
+    const key = `o:${id} ${dx} ${dy}`;
+    if (kind === 'lumber_hut') yield { key, x, z: y, crew: () => sawyers(city, tileAt, official) };
+    if (kind === 'mine_cave') yield { key, x, z: y, crew: () => mineCrew(official) };
   }
   // Gardens behind houses are their owners' own.
   for (const field of city.fields)
     if (!field.id.startsWith('y-') && near(field.x, field.y))
-      yield { key: `f:${field.id}`, x: field.x, z: field.y, crew: () => fieldCrew(field) };
+      yield { key: `f:${field.id} ${field.x} ${field.y}`, x: field.x, z: field.y, crew: () => fieldCrew(field) };
 }

@@ -94,14 +94,11 @@ export function createGuards({ quality, scenery }: DressKit): DressPart<GuardSta
   }
 
   function* squares({ city, at }: DressFrame, reach: number): Generator<Place> {
-    // Another gate changes who stands where.
-    const known = [...city.gates, ...city.officials.filter(({ kind }) => kind === 'gate')];
-    const plan = known.map(({ id, x, y, w, h }) => [id, x, y, w, h].join(' ')).join();
     const first = (middle: number) => Math.max(0, Math.floor((middle - reach) / SIDE) * SIDE);
     for (let y = first(at.z); y < Math.min(city.height, at.z + reach); y += SIDE)
       for (let x = first(at.x); x < Math.min(city.width, at.x + reach); x += SIDE) {
         const place: Place = {
-          key: `${x} ${y} ${plan}`,
+          key: `${x} ${y}`,
           ...{ x: x + SIDE / 2, z: y + SIDE / 2, reach: SIDE / 2 },
           build(ground) {
             const watch = { posts: [], runs: 0, patrols: [], braziers: 0 };

@@ -7,6 +7,7 @@ import { BufferGeometry, Float32BufferAttribute } from 'three';
 import { landOf } from '../../../art/env/outdoor/land.ts';
 import { spotHash, valueNoise } from '../../../core/random.ts';
 import { solid } from '../../../core/shapes.ts';
+import type { Clearing } from '../../live/api.ts';
 import type { DressFrame, DressKit, DressPart } from '../api.ts';
 import type { Answer, Ground, Place } from '../scenery.ts';
 
@@ -29,7 +30,12 @@ const ROCK = [0x8a7f70, 0x7a7064, 0x968a76, 0x6e665c, 0x8f846a] as const;
 const GREEN = [0x5e8a3e, 0x4f7d3a] as const;
 
 /** Whether a tile belongs to the open mountains; null while some of the land around a block has not arrived. */
-function mountains({ city, tileAt }: Ground, x0: number, y0: number): ((x: number, y: number) => boolean) | null {
+function mountains(
+  { city, tileAt }: Ground,
+  x0: number,
+  y0: number,
+  clearings: readonly Clearing[],
+): ((x: number, y: number) => boolean) | null {
   const [x1, y1] = [Math.min(x0 + SIDE + MARGIN, city.width), Math.min(y0 + SIDE + MARGIN, city.height)];
   const found = new Set<number>();
   const keyOf = (x: number, y: number) => y * 4096 + x;
@@ -43,7 +49,9 @@ function mountains({ city, tileAt }: Ground, x0: number, y0: number): ((x: numbe
   const land = landOf({ city, x0, y0, x1: x0 + SIDE, y1: y0 + SIDE, tileAt });
   // They go on beyond the edge of the map.
   const outside = (x: number, y: number) => x < 0 || y < 0 || x >= city.width || y >= city.height;
-  return (x, y) => outside(x, y) || (found.has(keyOf(x, y)) && land.free(x, y));
+  const cleared = (x: number, y: number) =>
+    clearings.some((one) => Math.max(Math.abs(one.x - x), Math.abs(one.y - y)) <= one.r);
+  return (x, y) => outside(x, y) || (found.has(keyOf(x, y)) && land.free(x, y) && !cleared(x, y));
 }
 
 /** A corner of the surface, and how many steps it lies within the mountains. */
@@ -70,9 +78,9 @@ function facet(corners: readonly Vec3[]): BufferGeometry {
   return new BufferGeometry().setAttribute('position', new Float32BufferAttribute(corners.flat(), 3));
 }
 
-function* build(ground: Ground, x0: number, y0: number): Generator<void, Answer> {
+function* build(ground: Ground, x0: number, y0: number, clearings: readonly Clearing[]): Generator<void, Answer> {
   const { props, quality } = ground;
-  const isOpen = mountains(ground, x0, y0);
+  const isOpen = mountains(ground, x0, y0, clearings);
   if (!isOpen) return 'not yet';
   yield;
   props.seed(7 + 131 * x0 + y0);
@@ -112,15 +120,19 @@ function* build(ground: Ground, x0: number, y0: number): Generator<void, Answer>
 }
 
 export function createRidges({ scenery }: DressKit): DressPart<RidgeStats> {
-  function* places({ city, at }: DressFrame, reach: number): Generator<Place> {
+  function* places({ city, at, clearings }: DressFrame, reach: number): Generator<Place> {
+    const all = clearings();
     const first = (middle: number) => Math.max(0, Math.floor((middle - reach) / SIDE) * SIDE);
     for (let y = first(at.z); y < Math.min(city.height, at.z + reach); y += SIDE)
-      for (let x = first(at.x); x < Math.min(city.width, at.x + reach); x += SIDE)
+      for (let x = first(at.x); x < Math.min(city.width, at.x + reach); x += SIDE) {
+        const [cx, cz, half] = [x + SIDE / 2, y + SIDE / 2, SIDE / 2];
+        const near = all.filter((one) => Math.max(Math.abs(one.x - cx), Math.abs(one.y - cz)) < half + MARGIN + one.r);
         yield {
-          key: `${x} ${y}`,
-          ...{ x: x + SIDE / 2, z: y + SIDE / 2, reach: SIDE / 2 },
-          build: (ground) => build(ground, x, y),
+          key: [x, y, ...near.flatMap((one) => [one.x, one.y, one.r])].join(' '),
+          ...{ x: cx, z: cz, reach: half },
+          build: (ground) => build(ground, x, y, near),
         };
+      }
   }
   const kind = scenery.add(RANGE, places);
   return { update() {}, stats: () => ({ blocks: kind.near.length }), dispose() {} };

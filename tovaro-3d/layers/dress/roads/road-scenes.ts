@@ -38,12 +38,10 @@ export function createRoadScenes({ scenery }: DressKit): DressPart<RoadSceneStat
   }
 
   function* places({ city, at }: DressFrame, reach: number): Generator<Place> {
-    // A new building or gate may need the room.
-    const built = city.officials.length + city.gates.length;
     const first = (middle: number) => Math.max(GATHERING, Math.ceil((middle - reach) / GATHERING) * GATHERING);
     for (let gz = first(at.z); gz <= Math.min(at.z + reach, city.height); gz += GATHERING)
       for (let gx = first(at.x); gx <= Math.min(at.x + reach, city.width); gx += GATHERING)
-        yield { key: `${gx} ${gz} ${built}`, x: gx + 0.5, z: gz + 0.5, build: (ground) => build(ground, gx, gz) };
+        yield { key: `${gx} ${gz}`, x: gx + 0.5, z: gz + 0.5, build: (ground) => build(ground, gx, gz) };
   }
 
   const kind = scenery.add(RANGE, places);

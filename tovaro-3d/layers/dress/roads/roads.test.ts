@@ -15,7 +15,17 @@ function build(make: (kit: DressKit) => DressPart, land: ReturnType<typeof sampl
   const part = make({ quality: 'medium', scenery, group: new Group() } as unknown as DressKit);
   const crowd = { push: () => true } as Partial<Crowd> as Crowd;
   const at = { x: land.city.width / 2, z: land.city.height / 2 };
-  const frame = { ...land, at, t: 0, dt: 0.05, pets: [], me: null, crowd } as Partial<DressFrame> as DressFrame;
+  const clearings = () => [{ x: 50, y: 20, r: 4 }];
+  const frame = {
+    ...land,
+    at,
+    t: 0,
+    dt: 0.05,
+    pets: [],
+    me: null,
+    crowd,
+    clearings,
+  } as Partial<DressFrame> as DressFrame;
   for (let i = 0; i < 400; i++) {
     frame.t += 0.05;
     scenery.update(Object.assign(frame, { heavy: new HeavySlot(), camera: new PerspectiveCamera() }));
@@ -59,6 +69,7 @@ test('mountains rise on their own tiles only, without gaps between what is built
   const risen = all.filter(([, y]) => y! > 0);
   expect(new Set(risen.map(([x, , z]) => rows[Math.floor(z!)]?.[Math.floor(x!)] ?? 'm'))).toEqual(new Set(['m']));
   expect(risen.filter(([x, , z]) => x! > 9 && x! < 14 && z! > 9 && z! < 14)).toEqual([]);
+  expect(risen.filter(([x, , z]) => x! > 46 && x! < 55 && z! > 16 && z! < 25)).toEqual([]);
   // Each edge of the surface between two squares of the map belongs to facets on both sides.
   const onSeam = all
     .filter(([x, y]) => Math.abs(x! - 16) <= 0.5 && y! > 0)

@@ -1,10 +1,11 @@
 /** Behind each workshop lies the yard of its trade: what is made there, what it is made of, and who makes it. */
 
 import { fire } from '../../../art/kit/fire.ts';
+import { glow } from '../../../art/kit/glow.ts';
 import { rack } from '../../../art/war/camps/props.ts';
 import { lookup } from '../../../core/outside.ts';
 import { spotHash } from '../../../core/random.ts';
-import { ring } from '../../../core/shapes.ts';
+import { lightPool, ring } from '../../../core/shapes.ts';
 import type { Props } from '../props.ts';
 import { backyardDepth } from './backyard.ts';
 import { BOTH, C, CLOTH, EMBERS, row } from './colours.ts';
@@ -30,6 +31,7 @@ const NARROWEST = 2.2;
 const FLOOR = 0.05;
 /** Half the width of the gate in the back fence. */
 const GATE = 1;
+const LANTERN = glow(0xe8702a, 0.9);
 const BACK = Math.PI;
 const LYING = [0, 0, Math.PI / 2] as const;
 const UPRIGHT = [Math.PI / 2, 0, 0] as const;
@@ -242,6 +244,12 @@ export const workshop: Layout = function* (yard) {
   const p = yard.props.frame(0, 0, 0, FLOOR);
   p.box([0, -0.05, (front + back) / 2], [2 * end + 0.1, 0.1, front - back + 0.1], ground);
   fence(p, end, front, back);
+  for (const side of BOTH) {
+    p.box([side * GATE, 0.6, back], [0.1, 1.2, 0.1], C.woodDark);
+    p.ball([side * GATE, 1.35, back], [0.3, 0.34, 0.3], LANTERN);
+  }
+  // What they and the fires light at night.
+  p.put(lightPool(), [0, 0.02, (front + back) / 2], [2 * end, 1, front - back], glow(ground, 0.4));
   yield;
   yield* trade({ p, end, near: -d / 2 - 1.55, far: back + 1.45, yard });
 };

@@ -1,6 +1,7 @@
 import { Box3, PerspectiveCamera } from 'three';
 import { expect, test } from 'vitest';
 import { HeavySlot } from '../../../core/frame.ts';
+import { parseCity } from '../../../model/city.ts';
 import type { OfficialBuilding } from '../../../model/types.ts';
 import type { DressFrame, DressKit } from '../api.ts';
 import type { Crowd, Figure } from '../figures/crowd.ts';
@@ -20,7 +21,7 @@ const at = (kind: string, place: Partial<OfficialBuilding>): OfficialBuilding =>
   return { id: String(place.workshop ?? kind), kind, x: 28, y: 28, w, h, ...place };
 };
 
-const EMPTY = { stalls: [], nodes: [], regions: [], fields: [], plots: [], districts: [], grid: [] };
+const EMPTY = parseCity({ city: { width: 64, height: 64 } });
 
 type Land = (x: number, y: number) => string;
 
@@ -33,7 +34,7 @@ function dress(officials: OfficialBuilding[], land: Land = () => 'g', more: Part
   const yards = createYards({ quality: 'medium', scenery, models } as unknown as DressKit);
   const seen: (Figure & { outfit: string })[] = [];
   const crowd = { push: (outfit: string, figure: Figure) => seen.push({ ...figure, outfit }) > 0 } as unknown as Crowd;
-  const city = { iso3: 'THA', width: 64, height: 64, officials, ...EMPTY };
+  const city = { ...EMPTY, officials };
   const frame = { at: { x: 32, z: 32 }, t: 0, dt: 0.05, city, crowd, pets: [], camp: null, tileAt: land, ...more };
   const run = (changes: object = {}) => {
     for (let i = 0; i < 300; i++) {
@@ -98,7 +99,7 @@ test('a yard waits for its land, and another place under the same name gets anot
   const { run, stats } = dress([kiln()], (_, y) => (y < 24 ? ' ' : 'g'));
   expect([stats.near, stats.verts]).toEqual(['', 0]);
   expect(run({ tileAt: () => 'g' })).toMatchObject({ near: 'kiln', workers: 'kiln:1', built: 1 });
-  const city = { iso3: 'THA', width: 64, height: 64, officials: [kiln({ x: 31 })], ...EMPTY };
+  const city = { ...EMPTY, officials: [kiln({ x: 31 })] };
   expect(run({ city })).toMatchObject({ near: 'kiln', built: 2 });
 });
 

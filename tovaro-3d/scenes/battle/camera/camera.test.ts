@@ -1,9 +1,12 @@
 import { afterEach, expect, test } from 'vitest';
+import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
 import { PASSES, type Pass } from '../passes.ts';
 import { unitWorld } from '../places.ts';
 import { createWarScene } from '../scene.ts';
 import type { BattleState } from '../state.ts';
+
+drawNothing();
 
 let war: WarScene;
 let s: BattleState;
@@ -39,16 +42,21 @@ test.each(['a', 'b'])('a phone held upright shows both armies to side %s, closer
 
 test.each(['a', 'b'])('side %s: a wall in its way brings the camera before it, until it falls', (mySide) => {
   const wall = { id: 'w', side: 'b', kind: 'wall', pos: [0, 8], w: 8, hp: 9, hpMax: 9 };
-  open([squad('a1', 3, 6), squad('b1', 3, 11)], { mySide, field: { terrain: 'siege' }, buildings: [wall] });
+  const more = { mySide, stepMs: 100, field: { terrain: 'siege' }, buildings: [wall] };
+  open([squad('a1', 3, 7.4), squad('b1', 3, 11)], more);
   const behindWall = mySide === 'a' ? Math.PI / 2 : -Math.PI / 2;
   const { cam } = s;
   Object.assign(cam, { pano: false, focus: 'a1', zoom: 20 / cam.base, pitch: 0.2, yaw: behindWall });
-  war.bench(60);
   const away = () => s.root.worldToLocal(s.camera.position.clone()).sub(unitWorld(s, s.units.get('a1')!)).x;
+  // Close to the wall there is no room for it.
+  war.bench(40);
+  expect(away()).toBeGreaterThan(9);
+  war.cmd({ n: 1, units: [{ id: 'a1', pos: [3, 6] }] });
+  war.bench(60);
   expect(away()).toBeGreaterThan(1.6);
   expect(away()).toBeLessThan(4.8);
-  war.cmd({ n: 1, buildings: [{ id: 'w', hp: 0 }] });
-  war.bench(240);
+  war.cmd({ n: 2, buildings: [{ id: 'w', hp: 0 }] });
+  war.bench(120);
   expect(away()).toBeGreaterThan(18);
 });
 

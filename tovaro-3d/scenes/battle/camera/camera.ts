@@ -53,6 +53,8 @@ export interface BattleCamera {
   zoom: number;
   /** The distance from which the whole field is seen. */
   base: number;
+  /** The share of it that shows `CLASH_ROWS` rows. */
+  clash: number;
   pitch: number;
   yaw: number;
   /** The squad that was tapped. */
@@ -79,14 +81,28 @@ export interface BattleCamera {
 }
 
 export const createCamera = (): BattleCamera => ({
-  ...{ pano: true, tx: 0, tz: 1.2, lookY: 1, zoom: 1, base: 40, pitch: 1, yaw: 0, focus: null, touched: false },
-  ...{ userZoomed: false, goal: false, col: Number.POSITIVE_INFINITY, colGoal: Number.POSITIVE_INFINITY, zoomInT: 0 },
+  ...{ pano: true, tx: 0, tz: 1.2, lookY: 1, zoom: 1, base: 40, clash: 1, pitch: 1, yaw: 0, focus: null },
+  ...{
+    touched: false,
+    userZoomed: false,
+    goal: false,
+    col: Number.POSITIVE_INFINITY,
+    colGoal: Number.POSITIVE_INFINITY,
+    zoomInT: 0,
+  },
   ...{ shake: 0, close: null, shot: null, follow: null, followOff: false, followFrom: 0, followEnd: -99 },
 });
 
+/** Of so many rows one sees the faces, even on an upright screen. */
+export const CLASH_ROWS = 9;
+
 /** Finds the distance at which the whole field fits between the host's panels. */
 export function fitBase(s: BattleState): void {
-  s.cam.base = fitDistance(s.camera, s.grid, s.el.clientHeight, s.insets);
+  const { cam, camera, el, grid, insets } = s;
+  const { cols } = grid;
+  const rows = Math.min(grid.rows, CLASH_ROWS);
+  cam.base = fitDistance(camera, grid, el.clientHeight, insets);
+  cam.clash = fitDistance(camera, { cols, rows }, el.clientHeight, insets) / cam.base;
 }
 
 /** The picture is as deep as the camera stands far: the field is clear, what lies behind it hazy. */

@@ -12,7 +12,12 @@ const HALVINGS = 18;
 const probe = new Probe();
 const corner = new Vector3();
 
-export function fitDistance(camera: PerspectiveCamera, grid: Grid, height: number, insets: ViewInsets): number {
+export function fitDistance(
+  camera: PerspectiveCamera,
+  grid: Pick<Grid, 'rows' | 'cols'>,
+  height: number,
+  insets: ViewInsets,
+): number {
   const h = height || 400;
   const low = -1 + 2 * Math.min(0.6, insets.bottom / h);
   const high = 1 - 2 * Math.min(0.4, insets.top / h);

@@ -2,11 +2,11 @@
 
 import { Vector3 } from 'three';
 import { clamp, damp, shortAngle, smooth01, turnTowards } from '../../../core/motion.ts';
-import { CELL } from '../grid.ts';
+import { CELL, wx } from '../grid.ts';
 import { onField, petWorld } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
-import { heroUnit } from './camera.ts';
+import { CLASH_ROWS, heroUnit } from './camera.ts';
 import { closeness } from './view.ts';
 
 const HOME = { pano: { zoom: 1, pitch: 1 }, hero: { zoom: 0.78, pitch: 0.95 } };
@@ -67,7 +67,20 @@ export function landBounds(s: BattleState): { x: number; z: number; r: number } 
 const shareOf = ({ grid }: BattleState, r: number, least: number) =>
   clamp((r + 2) / ((grid.rows * CELL) / 2 + 1.2), least, 1);
 
-/** Shows the field, and in a fight only as much of it as is fought on. */
+/** How far along the field they fight hand to hand; null when nobody does. */
+function clashAt({ units, grid }: BattleState): number | null {
+  let [sum, count] = [0, 0];
+  for (const u of units.values()) {
+    if (u.state !== 'fight' || !onField(u) || u.leaving) continue;
+    sum += wx(grid, u.cur.y);
+    count++;
+  }
+  // The picture does not reach over the field's end.
+  const most = (Math.max(0, grid.rows - CLASH_ROWS) * CELL) / 2;
+  return count > 0 ? clamp(sum / count, -most, most) : null;
+}
+
+/** Shows the field, and in a fight only as much of it as is fought on; an upright screen comes near to the clash. */
 function watch(s: BattleState, dt: number): void {
   const { cam, naval, grid, hands, root } = s;
   const sea = grid.terrain === 'sea';
@@ -84,8 +97,14 @@ function watch(s: BattleState, dt: number): void {
     }
   }
   const armies = !cam.goal && !sea && s.phase === 'battle' ? landBounds(s) : null;
-  if (armies) ease(s, root.localToWorld(place.set(armies.x, 0, armies.z)), 1.2, dt, shareOf(s, armies.r, 0.5));
-  else ease(s, place.set(0, 0, 1.2), 5, dt);
+  if (!armies) {
+    ease(s, place.set(0, 0, 1.2), 5, dt);
+    return;
+  }
+  const zoom = shareOf(s, armies.r, 0.5);
+  const clash = cam.clash < zoom ? clashAt(s) : null;
+  place.set(clash ?? armies.x, 0, armies.z);
+  ease(s, root.localToWorld(place), 1.2, dt, clash === null ? zoom : cam.clash);
 }
 
 /** The height of soldiers' eyes, and of those of pets of size 1. */

@@ -38,10 +38,12 @@ function freeWay(s: BattleState, { x, y, z, distance, pitch, yaw }: View): numbe
   way.set(Math.sin(yaw) * Math.cos(pitch), Math.sin(pitch), Math.cos(yaw) * Math.cos(pitch)).add(from);
   s.root.worldToLocal(from);
   s.root.worldToLocal(way).sub(from);
+  // Before something nearer than this it could not stand, only inside it: it looks over that.
+  from.addScaledVector(way, NEAREST);
   const cast = (boxes: readonly number[], reach: number) => castBoxes(boxes, from.toArray(), way.toArray(), reach);
   const built = [...s.builds.values()].flatMap(({ segs }) => segs.flatMap(boxOf));
-  const free = cast(built, cast(s.ground.userData.occluders ?? [], distance));
-  return free < distance ? Math.max(NEAREST, free - BEFORE) : Number.POSITIVE_INFINITY;
+  const free = cast(built, cast(s.ground.userData.occluders ?? [], distance - NEAREST));
+  return free < distance - NEAREST ? NEAREST + Math.max(0, free - BEFORE) : Number.POSITIVE_INFINITY;
 }
 
 /** In every frame: comes nearer at once, and goes back softly. */

@@ -1,8 +1,11 @@
 import { afterEach, expect, test } from 'vitest';
+import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
 import { PASSES, type Pass } from '../passes.ts';
 import { createWarScene } from '../scene.ts';
 import type { BattleState } from '../state.ts';
+
+drawNothing();
 
 let war: WarScene;
 let s: BattleState;

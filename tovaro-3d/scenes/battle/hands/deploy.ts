@@ -49,7 +49,7 @@ function show(s: BattleState, u: SquadState, cell: Cell | null): void {
 /** Moves the drag to a point of the page. */
 export function dragTo(s: BattleState, unitId: string, cx: number, cy: number, native: boolean): void {
   const u = s.units.get(unitId);
-  if (!u || s.phase !== 'deploy') return;
+  if (!u || s.phase !== 'deploy' || s.spectator) return;
   const at = cellAt(s, cx, cy);
   const whole: Cell | null = at && [Math.round(at[0]), Math.round(at[1])];
   const cell = whole && inField(s.grid, whole) ? whole : null;

@@ -1,6 +1,9 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
 import { createWarScene } from '../scene.ts';
+
+drawNothing();
 
 type Answer = Record<string, unknown> & { type: string };
 type Point = readonly [x: number, y: number];

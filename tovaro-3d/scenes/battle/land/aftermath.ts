@@ -151,12 +151,16 @@ export function lookAround(l: LandState, winner: Side | null): void {
   clearAfter(l);
   after.group = new Group();
   after.parent.add(after.group);
-  layWeapons(l, after.group);
-  layFlags(l, winner, after.group);
-  smoulder(l, t);
+  const ground = !ctx.openSea?.();
+  if (ground) {
+    layWeapons(l, after.group);
+    layFlags(l, winner, after.group);
+    smoulder(l, t);
+  }
   const squads = [...ctx.units.values()];
   for (const u of squads) if (!u.dead && !u.gone && !u.machine) feel(l, u, winner, t);
   const men = squads.filter(({ machine }) => !machine).slice(0, 8);
-  plantArrows(l, [...losses.wrecks.slice(0, 40).map(({ at }) => at), ...men.map((u) => ctx.unitWorld(u).clone())]);
+  if (ground)
+    plantArrows(l, [...losses.wrecks.slice(0, 40).map(({ at }) => at), ...men.map((u) => ctx.unitWorld(u).clone())]);
   ctx.later(t + 0.3, () => l.toasts.show(L('残局：随便转动、拉近拉远看看战场'), '#ffe08a'));
 }

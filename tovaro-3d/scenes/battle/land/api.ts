@@ -35,6 +35,8 @@ export interface LandContext {
   mySide(): Side;
   /** −99 without a wall. */
   wallRow(): number;
+  /** Whether there is nothing but water, on which no weapon lies. */
+  openSea?(): boolean;
   fwdYaw(side: Side): number;
   floatText(at: FloatAnchor, text: string, colour: string, small?: boolean, pop?: number, life?: number): void;
   shake(amount: number, force?: boolean): void;
@@ -57,6 +59,8 @@ export interface LandContext {
 export interface LandLayer {
   /** For every battle, also at sea, before its shaders are made ready. */
   open(record: WarOpen): void;
+  /** After a change of tier: squads have new figures, and the field keeps what the battle has left on it. */
+  renew(): void;
   /** At the end of a step's start: when it began, and how many seconds it plays. */
   step(step: WarStep, t: number, duration: number): void;
   /** At the start of each commander's skill but second ones; `own` for the player's side. */

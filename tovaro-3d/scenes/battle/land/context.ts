@@ -28,6 +28,7 @@ export function landContext(s: BattleState): LandContext {
     isMine: (one) => isMine(s, one),
     mySide: () => s.mySide,
     wallRow: () => s.grid.wallRow,
+    openSea: () => s.grid.terrain === 'sea',
     floatText: (...args) => floatText(s, ...args),
     shake: (amount, force) => shakeCam(s, amount, force),
     hitStop: (seconds) => clock.slowMo(STOPPED, seconds),

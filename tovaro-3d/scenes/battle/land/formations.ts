@@ -158,6 +158,14 @@ export function joinForm(l: LandState, u: SquadState | undefined, t: number): vo
   if (id) applyForm(l, u, id, t, true);
 }
 
+/** New figures take their side's formation. */
+export function renewFormations(l: LandState): void {
+  const { moves, base } = l.formations;
+  moves.clear();
+  base.clear();
+  for (const u of l.ctx.units.values()) joinForm(l, u, l.ctx.now());
+}
+
 /** The battle begins in formation; a notice names both sides'. */
 export function openFormations(l: LandState, { formations, formation }: WarOpen, t: number): void {
   const { ctx } = l;

@@ -129,6 +129,9 @@ test('a wall shows what it has lost, and the next battle begins clean', () => {
   land.stoneHit(new Vector3(), null, true);
   land.aftermath('a');
   const after = shown();
+  land.renew();
+  land.frame(0, 0);
+  expect(shown()).toBe(after);
   land.open(open);
   land.frame(0, 0);
   expect(after).toBeGreaterThan(calm + 50);

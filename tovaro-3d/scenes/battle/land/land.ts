@@ -9,7 +9,7 @@ import { createCloseups } from './closeups.ts';
 import { decalMaterial } from './decals.ts';
 import { buildDressing, clearDressing, createDressing, frameDressing, stoneLands } from './dressing.ts';
 import { clearFires, createFires, frameFires } from './fires.ts';
-import { clearFormations, createFormations, frameFormations, openFormations } from './formations.ts';
+import { clearFormations, createFormations, frameFormations, openFormations, renewFormations } from './formations.ts';
 import { buildGates, clearGates, createGates, frameGates, frameRams } from './gates.ts';
 import { buildGuards, clearGuards, createGuards, frameGuards } from './guards.ts';
 import { clearLosses, createLosses, rememberMen } from './losses.ts';
@@ -49,6 +49,7 @@ export function createLand(ctx: LandContext): LandLayer {
       rememberMen(l);
       openFormations(l, record, ctx.now());
     },
+    renew: () => renewFormations(l),
     step: (step, t, duration) => playStep(l, step, t, duration),
     skill: (...args) => markSkill(l, ...args),
     skill2: (cast) => markSecond(l, cast),

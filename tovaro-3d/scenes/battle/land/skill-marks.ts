@@ -93,9 +93,9 @@ const RUSH = [
 /** Lines of speed rush in from the screen's edges; the middle stays clear. */
 function flash(overlay: HTMLElement, [light, deep]: readonly [string, string]): void {
   const rays =
-    `repeating-conic-gradient(#0000 0deg 3.2deg,${light}cc 3.2deg 3.9deg,#0000 3.9deg 7.5deg,#ffffffbf 7.5deg 7.9deg),` +
-    `radial-gradient(ellipse,#0000 40%,${deep}99)`;
-  const mask = 'radial-gradient(ellipse,#0000 38%,#000 72%)';
+    `repeating-conic-gradient(#0000 0deg 3.2deg,${light}80 3.2deg 3.9deg,#0000 3.9deg 7.5deg,#ffffff66 7.5deg 7.9deg),` +
+    `radial-gradient(ellipse,#0000 55%,${deep}66)`;
+  const mask = 'radial-gradient(ellipse,#0000 48%,#000 90%)';
   const el = element(
     overlay,
     `position:absolute;inset:-10%;pointer-events:none;background:${rays};mask-image:${mask};-webkit-mask-image:${mask}`,

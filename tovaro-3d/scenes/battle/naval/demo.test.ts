@@ -1,7 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Outside } from '../../../core/outside.ts';
+import { drawNothing } from '../../../core/test-drawing.ts';
 import { createWarScene } from '../scene.ts';
 import { runNavalDemo } from './demo.ts';
+
+drawNothing();
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
 afterEach(() => void vi.useRealTimers());

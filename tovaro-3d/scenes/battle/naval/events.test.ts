@@ -1,3 +1,4 @@
+import type { InstancedMesh } from 'three';
 import { expect, test } from 'vitest';
 import { readStep } from '../door/step.ts';
 import { placeOf, testFleet } from './test-fleet.ts';
@@ -63,4 +64,20 @@ test('guns that face the target fire, each from its own port, and ships without 
   expect(Math.abs(Math.cos(carrier('a1').aim!))).toBeCloseTo(1);
   play({ kind: 'shipSunk', ship: 's1' });
   expect(naval.guns('s1', target, 3, 1)).toEqual([]);
+});
+
+test('after the battle the losers that still float hang out white flags', () => {
+  const { naval, tell, play, pass } = battle();
+  tell({ id: 's3', side: 'b', pos: [5, 9] }, { id: 's4', side: 'b', pos: [7, 9] });
+  play({ kind: 'shipSunk', ship: 's4' });
+  const flags = naval.group.getObjectByName('white flags') as InstancedMesh;
+  naval.aftermath(null);
+  pass(0.1);
+  expect(flags.count).toBe(0);
+  for (const _ of [1, 2]) naval.aftermath('a');
+  pass(0.1);
+  expect(flags.count).toBe(2);
+  naval.clear();
+  pass(0.1);
+  expect(flags.count).toBe(0);
 });

@@ -1,9 +1,12 @@
 import { afterEach, expect, test } from 'vitest';
+import { drawNothing } from '../../../core/test-drawing.ts';
 import { peekRenderer } from '../../../services/gl/renderer.ts';
 import type { WarScene } from '../api.ts';
 import { createWarScene } from '../scene.ts';
 import { tell } from './plates.ts';
 import { testFleet } from './test-fleet.ts';
+
+drawNothing();
 
 let war: WarScene | undefined;
 afterEach(() => {
@@ -32,8 +35,8 @@ const island = {
   units: [squad('a1', 'a', 1), squad('a2', 'a', 2), squad('b1', 'b', 9)],
   navy: {
     intro: [
-      { kind: 'shoreBombard', ships: [{ kind: 'flagship' }, { kind: 'warship' }], seconds: 5 },
-      { kind: 'landing', units: ['a1', 'a2'], boats: 2, seconds: 4 },
+      { kind: 'shoreBombard', ships: [{ kind: 'flagship' }, { kind: 'warship' }], seconds: 2 },
+      { kind: 'landing', units: ['a1', 'a2'], boats: 2, seconds: 2 },
     ],
   },
 };
@@ -43,21 +46,19 @@ test('an assault on an island opens with its landing, whose end is told once', (
   const done = () => answers.filter((type) => type === 'warIntroDone').length;
   war.cmd(island);
   // Opening takes some of the clock's time as well.
-  war.bench(60 * 6);
+  war.bench(60 * 2);
   expect(done()).toBe(0);
-  war.bench(60 * 3);
-  expect(done()).toBe(1);
-  war.bench(60);
+  war.bench(60 * 2.5);
   expect(done()).toBe(1);
 
   war.cmd({ ...island, id: 2 });
-  war.bench(60 * 5);
+  war.bench(60);
   war.cmd({ op: 'skipIntro' });
   war.bench(1);
   expect(done()).toBe(2);
 
   war.cmd({ ...island, id: 3, replayed: true });
-  war.bench(60 * 9);
+  war.bench(60 * 4.5);
   expect(done()).toBe(2);
   expect(errors).toEqual([]);
 });
@@ -95,19 +96,25 @@ test('plates tell losses when the ball has landed, and gains at once', () => {
   expect(plate.shown).toBe(800);
 });
 
-test('eight ships a side with their crews and plates', () => {
+test('eight ships a side with their crews and plates cost few calls, and leave nothing behind', () => {
   const { war, el } = enter();
   war.setQuality('medium');
   const kinds = ['flagship', 'warship', 'warship', 'ballista_ship', 'skiff', 'galleon', 'warship', 'skiff'];
   const ships = ['a', 'b'].flatMap((side) =>
     kinds.map((kind, x) => ({ id: `${side}${x}`, side, kind, hp: 500, hpMax: 500, pos: [x, side === 'a' ? 3 : 9] })),
   );
-  war.cmd({ ...island, field: { terrain: 'sea' }, navy: null, ships });
   const hits = ships.map(({ id }) => ({ kind: 'broadside', ship: id, target: id.startsWith('a') ? 'b1' : 'a1' }));
-  war.cmd({ op: 'step', n: 1, events: hits });
-  war.bench(30);
-  const { calls, triangles } = peekRenderer(el)!.info.render;
-  console.log(calls, triangles);
-  peekRenderer(el)!.info.autoReset = false;
-  expect(calls).toBeLessThanOrEqual(90);
+  const { info } = peekRenderer(el)!;
+  const fight = () => {
+    war.cmd({ ...island, field: { terrain: 'sea' }, navy: null, ships });
+    war.cmd({ op: 'step', n: 1, events: hits });
+    war.bench(30);
+    expect(info.render.calls).toBeLessThanOrEqual(90);
+    war.cmd({ op: 'aftermath', winner: 'a' });
+    war.bench(2);
+    return { ...info.memory };
+  };
+  const first = fight();
+  fight();
+  expect(fight()).toEqual(first);
 });

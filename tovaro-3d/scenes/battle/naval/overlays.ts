@@ -36,7 +36,10 @@ export function createOverlays(group: Group, _ctx: NavalContext): Overlays {
   const rings = new InstancePool(flatRing(0.9, 40), light({ opacity: 0.5 }), { tinted: true });
   const dashes = new InstancePool(plane(true), light({ color: AIMS, opacity: 0.8 }));
   const poles = new InstancePool(cylinder(5), new MeshLambertMaterial({ color: POLE }));
+  // White from behind as well.
+  (material as MeshLambertMaterial).emissive.setHex(0x9a9a9a);
   const cloths = new InstancePool(shape, material);
+  cloths.mesh.name = 'white flags';
   rings.mesh.renderOrder = 3;
   dashes.mesh.renderOrder = 6;
   const pools = [rings, dashes, poles, cloths];

@@ -22,6 +22,8 @@ export interface Plate {
   x: number;
   y: number;
   aside: number;
+  /** How high the ship itself is on the screen. */
+  hull: number;
 }
 
 /** In pixels of the picture that it is painted on. */
@@ -76,6 +78,35 @@ export const plateHeight = ({ ctx }: NavalState): number => clamp(HEIGHT / Math.
 
 const { w, h } = CELL;
 
+function barOf({ mine, hpMax }: ShipState, shown: number): { share: number; colour: number } {
+  const share = clamp(shown / Math.max(1, hpMax), 0, 1);
+  const weak = share < WEAK.from;
+  return { share, colour: mine ? (weak ? WEAK.own : OWN) : weak ? WEAK.foe : FOE };
+}
+
+/** In pixels on the screen. */
+const SLIM = { w: 54, h: 6, up: 5, star: 15 };
+const DARK = 0x0c121c;
+
+const paintStar: Painter<void> = (g, _, __, height) => {
+  Object.assign(g, { font: `bold 84px ${FONT}`, textAlign: 'center', textBaseline: 'middle', fillStyle: '#ffd34a' });
+  g.fillText('★', height / 2, height / 2);
+};
+
+/** All that there is room for in a crowd: how much is left, and who leads. */
+function drawSlim(signs: Signs, ship: ShipState, { anchor, shown }: Plate, high: number): void {
+  const px = high / HEIGHT;
+  const { share, colour } = barOf(ship, shown);
+  const [left, up] = [(-SLIM.w / 2) * px, SLIM.up * px];
+  const [wide, tall] = [SLIM.w * px, SLIM.h * px];
+  const rim = 1.5 * px;
+  signs.put(anchor, [left - rim, up - rim, wide + 2 * rim, tall + 2 * rim], 'bar', paintBar, undefined, DARK);
+  signs.put(anchor, [left, up, wide * share, tall], 'bar', paintBar, [0, share], colour);
+  if (!isFlagship(ship)) return;
+  const star = SLIM.star * px;
+  signs.put(anchor, [left - star, up + (tall - star) / 2, star, star], 'star', paintStar, [0, h / w]);
+}
+
 function drawPlate(n: NavalState, signs: Signs, ship: ShipState, plate: Plate, high: number): void {
   const { anchor, rise, shown, aside } = plate;
   const { mine, hpMax } = ship;
@@ -83,11 +114,9 @@ function drawPlate(n: NavalState, signs: Signs, ship: ShipState, plate: Plate, h
   const name = nameOf(n, ship);
   const size = high / h;
   const left = aside - (WIDTH / 2) * size;
+  const { share, colour } = barOf(ship, shown);
   const key = `plate ${mine} ${flagship} ${name}`;
   signs.put(anchor, [left, rise, WIDTH * size, high], key, paintPlate(name, mine, flagship), [0, WIDTH / w]);
-  const share = clamp(shown / Math.max(1, hpMax), 0, 1);
-  const weak = share < WEAK.from;
-  const colour = mine ? (weak ? WEAK.own : OWN) : weak ? WEAK.foe : FOE;
   const up = rise + (h - BAR.y - BAR.h) * size;
   signs.put(anchor, [left + BAR.x * size, up, BAR.w * share * size, BAR.h * size], 'bar', paintBar, [0, share], colour);
   const text = `${Math.max(0, Math.round(shown))}/${Math.round(hpMax)}`;
@@ -107,6 +136,17 @@ function makeRoom(plates: readonly Plate[], high: number): void {
     (rect, placed) => pastOthers(rect, placed, 2.5 * high),
   );
   for (const [i, plate] of order.entries()) plate.way = places[i]?.[1] ?? 0;
+}
+
+/** The share of ships under the plates of others from which there is a crowd, and below which it is over. */
+const CROWD = { from: 0.4, until: 0.2 };
+
+function isCrowded(plates: readonly Plate[], high: number, already: boolean): boolean {
+  const half = (high * WIDTH) / h / 2;
+  const hidden = plates.filter(({ x, hull }) =>
+    plates.some((other) => Math.abs(x - other.x) < half && hull > other.y && hull < other.y + high),
+  );
+  return hidden.length > plates.length * (already ? CROWD.until : CROWD.from);
 }
 
 const onScreen = new Vector3();
@@ -131,9 +171,11 @@ export interface Plates {
   /** When they made room last, and for which height. */
   looked: number;
   high: number;
+  /** Only the selected ship has a whole plate then. */
+  crowded: boolean;
 }
 
-export const createPlates = (): Plates => ({ known: new Map(), looked: 0, high: 0 });
+export const createPlates = (): Plates => ({ known: new Map(), looked: 0, high: 0, crowded: false });
 
 /** How high over the deck. */
 const OVER = 2.6;
@@ -148,7 +190,7 @@ export function drawPlates(n: NavalState, plates: Plates, signs: Signs, t: numbe
     let plate = plates.known.get(id);
     if (!plate) {
       const { hp } = ship;
-      plate = { shown: hp, hp, since: t, anchor: new Vector3(), rise: 0, way: 0, x: 0, y: 0, aside: 0 };
+      plate = { shown: hp, hp, since: t, anchor: new Vector3(), rise: 0, way: 0, x: 0, y: 0, aside: 0, hull: 0 };
       plates.known.set(id, plate);
     }
     tell(plate, ship.hp, t, dt);
@@ -157,17 +199,23 @@ export function drawPlates(n: NavalState, plates: Plates, signs: Signs, t: numbe
       shown.push([ship, plate]);
       plate.aside = intoView(n, plate.anchor, (high * WIDTH) / h);
       Object.assign(plate, { x: onScreen.x, y: onScreen.y });
+      plate.hull = project(n, ship.pos).y;
     }
     plate.rise += (plate.way - plate.rise) * approach(8, dt);
   }
   const resized = high !== plates.high;
   if (resized || Math.abs(t - plates.looked) > LOOKS) {
-    Object.assign(plates, { looked: t, high });
-    makeRoom(
-      shown.map(([, plate]) => plate),
-      high,
-    );
-    if (resized) for (const [, plate] of shown) plate.rise = plate.way;
+    const all = shown.map(([, plate]) => plate);
+    Object.assign(plates, { looked: t, high, crowded: isCrowded(all, high, plates.crowded) });
+    makeRoom(plates.crowded ? [] : all, high);
+    for (const plate of all) {
+      if (plates.crowded) plate.way = 0;
+      if (resized) plate.rise = plate.way;
+    }
   }
-  for (const [ship, plate] of shown) drawPlate(n, signs, ship, plate, high);
+  for (const [ship, plate] of shown)
+    if (!plates.crowded) drawPlate(n, signs, ship, plate, high);
+    else if (ship.d.id !== n.selected) drawSlim(signs, ship, plate, high);
+  const chosen = plates.crowded && shown.find(([{ d }]) => d.id === n.selected);
+  if (chosen) drawPlate(n, signs, ...chosen, high);
 }

@@ -20,8 +20,8 @@ export interface PopUp {
 
 const MOST = { low: 10, other: 18 };
 /** Seconds, units of the field, pixels on the screen. */
-const NUMBER = { lasts: 1.15, rises: 1.1, high: 38 };
-const BANNER = { lasts: 2.4, rises: 1.6, high: 58 };
+const NUMBER = { lasts: 1.15, rises: 1.1, high: 33 };
+const BANNER = { lasts: 2.4, rises: 1.6, high: 52 };
 
 /** The oldest gives way when there are too many. */
 export function pop(n: NavalState, ship: ShipState, damage: number | null, delay: number): void {
@@ -58,11 +58,20 @@ function draw(n: NavalState, { ship, damage, start, aside }: PopUp, t: number): 
   if (damage === null) {
     const text = L(mine ? '我方战船沉没' : '击沉！');
     const width = (size * CELL.w) / CELL.h;
-    signs.put(anchor, [intoView(n, anchor, 0.8 * width) - width / 2, up, width, size], `banner ${text}`, paintBanner(text), undefined, SUNK(mine), shown);
+    signs.put(
+      anchor,
+      [intoView(n, anchor, 0.8 * width) - width / 2, up, width, size],
+      `banner ${text}`,
+      paintBanner(text),
+      undefined,
+      SUNK(mine),
+      shown,
+    );
     return;
   }
   const text = `−${damage}`;
-  const right = (text.length * LARGE.step * size) / CELL.h / 2;
+  const half = (text.length * LARGE.step * size) / CELL.h / 2;
+  const right = half + intoView(n, anchor, 2.2 * half);
   signs.number(anchor, text, LARGE, right, up, size, mine ? 0xff6a5a : 0xffe27a, shown);
 }
 const SUNK = (mine: boolean) => (mine ? 0xff8a7a : 0xffd34a);

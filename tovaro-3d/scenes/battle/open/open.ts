@@ -185,8 +185,8 @@ function soundHorn(s: BattleState, { id }: WarOpen): void {
   });
 }
 
+/** Needs a scene without a battle. */
 export function open(s: BattleState, w: WarOpen): void {
-  clearAll(s);
   s.battle = w;
   Object.assign(s, {
     ...{ lang: w.lang ?? curLang(), mySide: w.mySide, spectator: w.spectator, stepMs: w.stepMs },

@@ -28,9 +28,9 @@ export interface Floats {
 
 export const createFloats = (): Floats => ({ items: [] });
 
-const SMALL = 'font-size:19px;-webkit-text-stroke:1.6px #2a1408;paint-order:stroke fill';
+const SMALL = 'font-size:clamp(15px,4.4vw,19px);-webkit-text-stroke:1.6px #2a1408;paint-order:stroke fill';
 const LARGE =
-  'font-size:20px;-webkit-text-stroke:1.2px #2a1408;paint-order:stroke fill;padding:1px 12px;border-radius:12px;' +
+  'font-size:clamp(14px,3.9vw,20px);-webkit-text-stroke:1.2px #2a1408;paint-order:stroke fill;padding:1px 12px;border-radius:12px;' +
   'background:#1a120c88';
 /** Those that live as long stand on a plate, and give way to each other. */
 const LONG = 2;

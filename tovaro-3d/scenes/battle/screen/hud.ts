@@ -41,7 +41,9 @@ export interface Hud {
 }
 
 const PLATE = 'background:#1a120cc4;border:1px solid #e8b84055;border-radius:12px;';
-const ROW = 'position:absolute;left:50%;transform:translateX(-50%);display:flex;align-items:center;white-space:nowrap;';
+const ROW =
+  'position:absolute;left:50%;transform:translateX(-50%);width:max-content;display:flex;align-items:center;' +
+  'white-space:nowrap;';
 const LINE =
   'position:absolute;left:50%;transform:translateX(-50%);width:max-content;max-width:94%;text-align:center;' +
   'font-size:13px;font-weight:700;color:#ffe8b0;text-shadow:0 1px 3px #000,0 0 2px #000;';

@@ -1,7 +1,10 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { drawNothing } from '../../../core/test-drawing.ts';
 import { setLang } from '../../../services/text/text.ts';
 import type { WarScene } from '../api.ts';
 import { createWarScene } from '../scene.ts';
+
+drawNothing();
 
 let war: WarScene;
 const el = document.createElement('div');

@@ -1,6 +1,7 @@
 import { Matrix4, Vector3 } from 'three';
 import { afterEach, expect, test } from 'vitest';
 import type { Quality } from '../../../core/quality.ts';
+import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
 import { killSol } from '../fight/losses.ts';
 import { PASSES, type Pass } from '../passes.ts';
@@ -9,6 +10,8 @@ import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { cmdDown } from './commander.ts';
 import { solMatrix } from './poses.ts';
+
+drawNothing();
 
 let war: WarScene;
 let s: BattleState;

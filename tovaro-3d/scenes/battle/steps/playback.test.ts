@@ -1,7 +1,10 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { Outside } from '../../../core/outside.ts';
+import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
 import { createWarScene } from '../scene.ts';
+
+drawNothing();
 
 type Answer = Record<string, unknown> & { type: string };
 

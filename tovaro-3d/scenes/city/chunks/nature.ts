@@ -9,6 +9,7 @@ import { finite, list, record } from '../../../core/outside.ts';
 import { tileHash } from '../../../core/random.ts';
 import { box, cylinder, peak, solid } from '../../../core/shapes.ts';
 import { backyardOf } from '../../../layers/dress/yards/backyard.ts';
+import { clearingsOf } from '../clearings.ts';
 import { rawTile } from '../tiles.ts';
 import type { ChunkBuild } from './chunk.ts';
 import { edges, SIDES } from './ground.ts';
@@ -35,10 +36,7 @@ export function markKeepOff({ ctx, city, keepOff, x0, y0, x1, y1 }: ChunkBuild):
   for (const { x, y, w, h } of [...city.plots, ...city.officials, ...city.fields]) mark(x, y, w || 1, h || 1, 2);
   const backyards = city.officials.filter(({ kind }) => kind === 'workshop').map((workshop) => backyardOf(workshop));
   for (const { x, y, w, h } of [...worksOf(city), ...backyards]) mark(x, y, w, h, 0);
-  const { mines, camp, harbour } = ctx.layers;
-  const built = [mines, camp, harbour].flatMap((layer) => layer.clearings());
-  const clearings = [...built, ...ctx.clearings.field, ...ctx.clearings.wild];
-  for (const { x, y, r } of clearings) mark(x - r, y - r, 2 * r + 1, 2 * r + 1, 0);
+  for (const { x, y, r } of clearingsOf(ctx)) mark(x - r, y - r, 2 * r + 1, 2 * r + 1, 0);
   const pos = me?.pet?.pos;
   if (pos && !pos.inside && Number.isFinite(pos.x) && Number.isFinite(pos.y))
     mark(Math.floor(pos.x!) - 2, Math.floor(pos.y!) - 2, 5, 5, 0);

@@ -104,7 +104,10 @@ export function buildWall(
   place.box([0, 0.075, FACE + 0.035], [length, 0.15, 0.05], shaded(wainscot, 0.7));
   place.box([0, WAINSCOT + 0.02, FACE + 0.04], [length, 0.05, 0.05], trim);
 
-  for (const x of posts) place.box([x, (H + WAINSCOT) / 2, FACE + 0.015], [0.13, H - WAINSCOT, 0.05], frame);
+  // Flat: the edge of a thicker post, seen from the front, is so thin that it flickers through what hangs before it.
+  const rows = Math.round((H - WAINSCOT) / 0.6);
+  const post = sharedShape(`post ${rows}`, () => new PlaneGeometry(1, 1, 1, rows));
+  for (const x of posts) place.add(post, [x, (H + WAINSCOT) / 2, FACE + 0.014], [0.13, H - WAINSCOT, 1], frame);
   const top = H - 0.1;
   place.box([0, top, FACE + 0.05], [length, 0.2, 0.12], frame);
   place.box([0, top - 0.13, FACE + 0.03], [length, 0.05, 0.08], trim);

@@ -66,6 +66,11 @@ const ROOMS: Readonly<Record<string, Room>> = {
     props: ['field_map:farm', 'weather:weather', 'counter:farm,buy_local', 'seeds:buy_local'],
     works: { farm: 'field_map', craft: 'counter' },
   },
+  visit: {
+    spec: { level: 4, shop: {} },
+    size: [10, 7, 4],
+    props: ['host_pet:trade,visit', 'guestbook:visit', 'shop_shelf:shop', 'rent_room:visit'],
+  },
   barracks: {
     spec: { level: 5 },
     size: [12, 9, 4.8],

@@ -1,7 +1,7 @@
 /** How another player's furniture stands for a guest: each piece takes the next free place of its kind. */
 
 import { drawFurniture, EXTRA_FURNITURE } from '../../../art/furniture/placed.ts';
-import { text } from '../../../core/outside.ts';
+import { isRecord, text } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { smoke } from '../kit/effects.ts';
 import type { RoomKit, RoomSize } from '../kit/kit.ts';
@@ -57,7 +57,10 @@ export interface Standing {
 
 /** Pieces for which no place is left stay away: two in one place would show as neither. */
 export function arrange(furniture: readonly unknown[], level: number, size: RoomSize): Standing[] {
-  const ids = furniture.length > 0 ? furniture.map((id) => text(id)) : OWN.slice(0, level).flat();
+  const ids =
+    furniture.length > 0
+      ? furniture.map((piece) => text(isRecord(piece) ? piece.itemId : piece))
+      : OWN.slice(0, level).flat();
   const free = spotsOf(size);
   const used = { floor: 0, wall: 0, ceiling: 0 };
   return ids.flatMap((itemId) => {

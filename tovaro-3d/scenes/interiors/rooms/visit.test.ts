@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { arrange } from './visit-furniture.ts';
 
 const size = { W: 10, D: 7, H: 4 };
-const places = (furniture: string[], level = 1) =>
+const places = (furniture: unknown[], level = 1) =>
   arrange(furniture, level, size).map(({ itemId, spot: [x, z] }) => `${itemId} ${x} ${z}`);
 
 test('every piece of a home gets a place of its own', () => {
@@ -16,7 +16,13 @@ test('every piece of a home gets a place of its own', () => {
     'glass_lamp -4.55 -0.9',
     'thai_shrine 4.55 0.9',
   ]);
-  const mixed = ['bed_with_lamp', 'furniture_mithril_lamp', 'furniture_leather_cushion', 'constructor', 'copper_pot'];
+  const mixed = [
+    { itemId: 'bed_with_lamp', roomSlot: 2, rotation: 90 },
+    'furniture_mithril_lamp',
+    'furniture_leather_cushion',
+    'constructor',
+    'copper_pot',
+  ];
   expect(places(mixed)).toEqual([
     'bed_with_lamp -3.7 -2.4',
     'furniture_mithril_lamp 4.55 -0.6',

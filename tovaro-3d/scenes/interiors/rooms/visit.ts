@@ -101,7 +101,7 @@ export const visitHouse: RoomBuilder = (kit) => {
   hangPictures(
     room,
     (['landscape', level > 2 ? 'elephant' : 'lotus'] as const).map((art, i) => ({
-      ...{ art, x: (i ? 1 : -1) * (level > 1 ? 0.2 : 0.33) * W, y: 0.5 * H + 0.05, z: -D / 2 + 0.1, ry: 0 },
+      ...{ art, x: (i ? 0.33 : level > 1 ? -0.2 : -0.33) * W, y: 0.5 * H + 0.05, z: -D / 2 + 0.1, ry: 0 },
       ...{ w: 0.9, h: 0.72, frame: level > 3 ? 0xc99a2e : 0x5a3a22 },
     })),
   );
@@ -119,15 +119,22 @@ export const visitHouse: RoomBuilder = (kit) => {
   kit.interactive(
     'host_pet',
     kit.fns(['trade', 'visit']),
-    [0.4, 0, -0.2],
+    // Beside the visitor: in small homes there is no room behind.
+    [level > 2 ? 0.4 : 0.95, 0, -0.2],
     (place) => hostPet(kit, place, lookup(PET_COLORS, owner.color, UNKNOWN_PET)),
     { text: trade, plate: 1.5 },
   );
-  kit.interactive('guestbook', kit.fns(['visit']), [W / 2 - 1.7, 0, D / 2 - 1.5], (place) => guestbook(kit, place), {
-    r: [0, -0.45, 0],
-    text: '留言板 · 爪印',
-    plate: 2,
-  });
+  kit.interactive(
+    'guestbook',
+    kit.fns(['visit']),
+    [W / 2 - (level > 2 ? 1.7 : 1.15), 0, D / 2 - 1.5],
+    (place) => guestbook(kit, place),
+    {
+      r: [0, -0.45, 0],
+      text: '留言板 · 爪印',
+      plate: 2,
+    },
+  );
   if (spec.shop)
     kit.interactive(
       'shop_shelf',
@@ -137,12 +144,12 @@ export const visitHouse: RoomBuilder = (kit) => {
       { r: [0, 0.5, 0], text: '店铺货架（买东西）', plate: 2.4 },
     );
   if (level >= 2)
-    kit.interactive('rent_room', kit.fns(['visit']), [-W / 2 + 0.1, 0, -0.4], (place) => rentRoom(kit, place), {
-      ...{ r: [0, Math.PI / 2, 0] as Vec3, text: '出租房间', plate: 2.4 },
+    kit.interactive('rent_room', kit.fns(['visit']), [1.15, 0, -D / 2 + 0.1], (place) => rentRoom(kit, place), {
+      ...{ text: '出租房间', plate: 2.4 },
     });
 
   carpet(room.at([0.3, 0, 0.2]), 2.2, 1.6);
-  if (level < 4) swingLantern(kit, [-0.6, H - 0.05, 0.6], { cord: 0.55 });
+  if (level < 4) swingLantern(kit, [-1.2, H - 0.05, 0.6], { cord: 0.55 });
   else {
     const crystal = room.moving([0, H, 0.3], (part) => chandelier(part, 1, 8, kit.low));
     kit.anim((t) => {

@@ -12,6 +12,7 @@ import { atSea, doneBy } from './voyage.ts';
 const DASH = 1;
 const GAP = 0.7;
 const MOST = 220;
+const OVER_WAVES = 0.24;
 
 export function createCourseLine(ctx: SeaContext): () => void {
   const { stage, data, grid, view } = ctx;
@@ -41,7 +42,7 @@ export function createCourseLine(ctx: SeaContext): () => void {
       const heightAt = (x: number, z: number) => (walks ? surfH(grid, x, z) : 0);
       for (let i = Math.ceil((done * length) / (DASH + GAP)); i * (DASH + GAP) < length; i++) {
         const { x, y, yaw } = alongPoly0(course, (i * (DASH + GAP) + DASH / 2) / length);
-        spot.position.set(x + 0.5, heightAt(x + 0.5, y + 0.5) + (walks ? 0.12 : 0.18), y + 0.5);
+        spot.position.set(x + 0.5, heightAt(x + 0.5, y + 0.5) + (walks ? 0.12 : OVER_WAVES), y + 0.5);
         spot.rotation.y = yaw;
         spot.scale.set(0.12 * Math.max(1, view.dist / 30), 1, DASH);
         spot.updateMatrix();

@@ -2,9 +2,11 @@
 
 import { Object3D } from 'three';
 import { InstancePool } from '../../../core/instances.ts';
+import { copyMaterial } from '../../../core/material.ts';
 import { plainMaterial } from '../../../core/pieces.ts';
 import { haulShape, netShape } from '../../../layers/pets/sea/catch.ts';
 import type { SeaContext } from '../context.ts';
+import { afloat } from '../water/swell.ts';
 import type { Afloat } from './afloat.ts';
 
 const THROWN = 0.2;
@@ -18,8 +20,10 @@ export interface Nets {
   end(): void;
 }
 
-export function createNets({ stage, opts }: SeaContext): Nets {
-  const pools = [netShape(), haulShape()].map((shape) => new InstancePool(shape, plainMaterial));
+export function createNets(ctx: SeaContext): Nets {
+  const { stage, opts } = ctx;
+  const material = afloat(ctx, copyMaterial(plainMaterial));
+  const pools = [netShape(), haulShape()].map((shape) => new InstancePool(shape, material));
   const [nets, hauls] = pools as [InstancePool, InstancePool];
   stage.scene.add(nets.mesh, hauls.mesh);
   const spot = new Object3D();

@@ -25,6 +25,8 @@ export function createBuilding(ctx: SeaContext): Building {
   /** Landmarks stand on the ground as it was when they were placed. */
   let moved = true;
   let placed = false;
+  /** They stand on the islands' real ground. */
+  let grounded = false;
 
   // Those of the last visit: the browser would keep them all.
   performance.clearMeasures('chunk');
@@ -82,9 +84,13 @@ export function createBuilding(ctx: SeaContext): Building {
     update() {
       const until = performance.now() + (ctx.stage.entered() > 0 ? BUDGET : FIRST_BUDGET);
       while (stale.size > 0 && performance.now() < until) build(nearest());
-      if (stale.size > 0 || !moved || grid.have.size === 0 || (placed && !islandsKnown())) return;
+      if (!moved || grid.have.size === 0) return;
+      const known = islandsKnown();
+      // As soon as all islands are known; for what changes later there is time.
+      if (known ? grounded && stale.size > 0 : placed || stale.size > 0) return;
       moved = false;
       placed = true;
+      grounded = known;
       ctx.layers.landmarks.build();
     },
     waiting: () => stale.size,

@@ -29,7 +29,8 @@ export function createMarker({ stage, grid, view }: SeaContext): TapMarker {
       // No boat gets there.
       material.color.set(kind === 'reef' || locked ? 0xff5a4a : 0xffffff);
       const ground = kind === 'land' ? Math.max(0, surfH(grid, x + 0.5, y + 0.5)) : 0;
-      mesh.position.set(x + 0.5, ground + 0.15, y + 0.5);
+      // Over the waves, too.
+      mesh.position.set(x + 0.5, ground + 0.24, y + 0.5);
       mesh.visible = true;
       shownAt = performance.now();
     },

@@ -93,4 +93,13 @@ test('boats go before places, except at fishing grounds; the own boat goes befor
   expect(tap(52.5, 16.5)).toMatchObject({ kind: 'pet', id: 'p', x: 52, y: 16 });
   boat('pet', 'p', 47, 15, { shown: false });
   expect(tap(47, 15)).toMatchObject({ kind: 'sea' });
+
+  // Half of a boat behind the camera does not make all of the picture that boat.
+  boat('pet', 'q', 30.3, 25, { yaw: Math.PI });
+  const { camera } = chart.ctx.stage;
+  camera.position.set(30, 3, 25);
+  camera.up.set(0, 1, 0);
+  camera.lookAt(60, 0, 25);
+  camera.updateMatrixWorld();
+  expect(pick(chart.ctx, 220, 230)).toMatchObject({ kind: 'sea' });
 });

@@ -147,6 +147,9 @@ export function camp(place: Place): void {
   place.box([-1.2, 0.5, 5.32], [4.8, 0.1, 0.08], 0x5a3c26);
 }
 
+/** From the landing place to its jetty: boats stop beside it. */
+export const jettyBeside = (to: Point): Point => (to.x ? { x: 0, y: 1.15 } : { x: 1.15, y: 0 });
+
 /** A flag on the beach, and planks to the tile where boats stop; `to` is the way there. */
 export function landing(place: Place, to: Point, jettyY: number, pirates: boolean): void {
   place.cyl([0, 1.2, 0], [0.08, 2.4, 0.08], 0x6a4a30);
@@ -156,7 +159,8 @@ export function landing(place: Place, to: Point, jettyY: number, pirates: boolea
   place.box([0, 0.9, 0.25], [0.7, 0.4, 0.05], 0x9a7a50);
   place.cyl([0, 0.5, 0.2], [0.06, 1, 0.06], 0x6a4a30);
 
-  const jetty = place.at([0, jettyY, 0]);
+  const beside = jettyBeside(to);
+  const jetty = place.at([beside.x, jettyY, beside.y]);
   const [w, d] = [to.x ? 1.4 : 0.9, to.y ? 1.4 : 0.9];
   const along = Boolean(to.x);
   for (let i = 0; i < 5; i++) {

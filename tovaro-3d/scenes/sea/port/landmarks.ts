@@ -9,7 +9,7 @@ import { T } from '../../../services/text/text.ts';
 import type { SeaContext } from '../context.ts';
 import { AFLOAT_H, LAND_H, siteOf, surfH, surfMin } from '../land/ground.ts';
 import type { SeaIsland } from '../summary.ts';
-import { camp, LAMP, landing, lighthouse, ruin } from './islands.ts';
+import { camp, jettyBeside, LAMP, landing, lighthouse, ruin } from './islands.ts';
 import { islandNode } from './nodes.ts';
 
 /** Somebody on an island who can be tapped. */
@@ -111,9 +111,11 @@ export function createLandmarks(ctx: SeaContext): Landmarks {
     const to = { x: shore.boatX - shore.x, y: shore.boatY - shore.y };
     const [x, z] = [shore.x + 0.5, shore.y + 0.5];
     const ground = surfH(grid, x, z) - 0.03;
+    const beside = jettyBeside(to);
+    const [jx, jz] = [x + beside.x, z + beside.y];
     const lowest = surfMin(grid, {
-      ...{ x0: x + 0.9 * Math.min(0, to.x) - 0.7, y0: z + 0.9 * Math.min(0, to.y) - 0.7 },
-      ...{ x1: x + 0.9 * Math.max(0, to.x) + 0.7, y1: z + 0.9 * Math.max(0, to.y) + 0.7 },
+      ...{ x0: jx + 0.9 * Math.min(0, to.x) - 0.7, y0: jz + 0.9 * Math.min(0, to.y) - 0.7 },
+      ...{ x1: jx + 0.9 * Math.max(0, to.x) + 0.7, y1: jz + 0.9 * Math.max(0, to.y) + 0.7 },
     });
     const jetty = Math.max(0, lowest - 0.05);
     stand(x, ground, z, (place) => landing(place, to, jetty - ground, kind === 'pirate_cove'));
@@ -163,7 +165,7 @@ export function createLandmarks(ctx: SeaContext): Landmarks {
     stand(x, ground, z, (place) => figure(place, kind));
     figures.push({ kind, id, at: new Vector3(x, ground + 1.2, z) });
     const [text, color] = kind === 'pirate' ? [T('海盗'), '#ffc0a0'] : [T('守塔人'), '#bfe0ff'];
-    ctx.layers.signs.set(kind, { text, color, x, y: ground + 2.6, z, size: 1.4 });
+    ctx.layers.signs.set(kind, { text, color, x, y: ground + 2.6, z, size: 2.2 });
   }
 
   function people(): void {

@@ -7,6 +7,7 @@ import type { TileBounds } from '../../../model/types.ts';
 import type { SeaContext } from '../context.ts';
 import { SEA_HEAD } from '../uniforms.ts';
 import { spread } from './plane.ts';
+import { SWELL } from './swell.ts';
 import { createWaterTiles } from './tiles.ts';
 
 export interface Water {
@@ -25,12 +26,11 @@ const rgb = (hex: number) => {
 };
 
 const VERTEX = /* glsl */ `
-uniform float uTime;
-uniform float uWave;
+${SWELL}
 varying vec3 vAt;
 void main() {
   vec4 at = modelMatrix * vec4(position, 1.0);
-  at.y += (0.5 * sin(0.33 * at.x + 1.1 * uTime) + 0.4 * sin(0.27 * at.z - 0.9 * uTime)) * uWave;
+  at.y += swell(at.xz);
   vAt = at.xyz;
   gl_Position = projectionMatrix * viewMatrix * at;
 }`;
@@ -56,9 +56,9 @@ vec3 glints(vec3 col, float r) {
     -2.0 * uWave * (0.108 * cos(b) + 0.11 * cos(c)) + 0.05 * r);
   vec3 eye = normalize(uCam - vAt);
   vec3 middle = normalize(eye + normalize(vec3(-0.4, 0.8, 0.3)));
-  // Long and thin, as wavelets are.
-  float crest = sin(2.1 * p.x + 2.6 * sin(0.83 * p.y + 0.4 * t) + 1.3 * t)
-    * sin(8.3 * p.y + 2.6 * sin(0.71 * p.x - 0.3 * t) - 1.9 * t) * (0.6 + 0.4 * sin(0.21 * p.x + 0.17 * p.y + 0.5 * t));
+  // Long and thin, as wavelets are; they lie across the picture as long as nobody turns it.
+  float crest = sin(8.3 * p.x + 2.6 * sin(0.83 * p.y + 0.4 * t) + 1.9 * t)
+    * sin(2.1 * p.y + 2.6 * sin(0.71 * p.x - 0.3 * t) - 1.3 * t) * (0.6 + 0.4 * sin(0.21 * p.x + 0.17 * p.y + 0.5 * t));
   float glint = pow(max(dot(normalize(n), middle), 0.0), 60.0) * smoothstep(0.72, 0.98, crest);
   // The sunny side of each swell is a little lighter.
   col *= 1.0 + 1.1 * n.x - 0.8 * n.z;
@@ -79,7 +79,9 @@ void main() {
   col = mix(col, ${rgb(0x5cc8c4)}, smoothstep(0.02, 0.85, sh));
 
   float r = sin(1.3 * p.x + 1.6 * t + sin(0.7 * p.y)) * sin(1.1 * p.y - 1.2 * t + sin(0.5 * p.x));
-  col *= 1.0 + 0.06 * r * uSpec;
+  // From afar ripples would look woven.
+  r *= uSpec * uSpec;
+  col *= 1.0 + 0.06 * r;
 
   float foam = smoothstep(0.72, 0.93, sh) * (0.55 + 0.45 * sin(2.2 * t - 26.0 * sh + 0.2 * p.x))
     + tile.g * (0.5 + 0.5 * sin(3.0 * t + p.y))
@@ -105,6 +107,15 @@ void main() {
   #include <colorspace_fragment>
 }`;
 
+/** A square of side 1 whose corners lie close together in the middle, where the waves are seen. */
+function sheet(cells: number): PlaneGeometry {
+  const shape = new PlaneGeometry(1, 1, cells, cells);
+  const { position } = shape.attributes;
+  const bent = (at: number) => at * (0.1 + 1.8 * Math.abs(at));
+  for (let i = 0; i < position!.count; i++) position!.setXY(i, bent(position!.getX(i)), bent(position!.getY(i)));
+  return shape.rotateX(-Math.PI / 2);
+}
+
 export function createWater(ctx: SeaContext): Water {
   const { quality, grid, centre, lockRadius, view } = ctx;
   const tiles = createWaterTiles(grid);
@@ -112,7 +123,6 @@ export function createWater(ctx: SeaContext): Water {
     uTile: { value: tiles.texture },
     uPort: { value: new Vector2(centre.x, centre.y) },
     uLock: { value: lockRadius },
-    uWave: { value: WAVES[quality] },
     uSpec: { value: 1 },
   };
   const material = new ShaderMaterial({
@@ -123,8 +133,7 @@ export function createWater(ctx: SeaContext): Water {
     fragmentShader: FRAGMENT,
     toneMapped: false,
   });
-  const cells = CELLS[quality];
-  const surface = new Mesh(new PlaneGeometry(1, 1, cells, cells).rotateX(-Math.PI / 2), material);
+  const surface = new Mesh(sheet(CELLS[quality]), material);
   surface.frustumCulled = false;
   surface.renderOrder = -2;
   ctx.stage.scene.add(surface);
@@ -132,7 +141,7 @@ export function createWater(ctx: SeaContext): Water {
     refresh: tiles.refresh,
     update() {
       spread(ctx, surface);
-      own.uWave.value = WAVES[quality] * clamp(50 / view.dist, 0.3, 1);
+      ctx.uniforms.uWave.value = WAVES[quality] * clamp(50 / view.dist, 0.3, 1);
       own.uSpec.value = clamp(45 / view.dist, 0.15, 1);
     },
   };

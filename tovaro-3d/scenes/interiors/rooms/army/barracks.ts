@@ -72,8 +72,8 @@ function arming({ kit, tier, team, armour }: Look): void {
     { r: [0, turn, 0], text: '装备台（配装备）', plate: 2.6 },
   );
   const ready = kit.room.at([x, 0, z], [0, turn, 0]);
-  soldier(kit, ready.at([-0.5, 0, 1.15], [0, 0.2, 0]), 'infantry', 2, team, true);
-  soldier(kit, ready.at([0.65, 0, 1.2], [0, -0.2, 0]), 'archer', 2, team, true);
+  soldier(kit, ready.at([0.35, 0, 1.15], [0, 0.2, 0]), 'infantry', 2, team, true);
+  soldier(kit, ready.at([1.3, 0, 1.1], [0, -0.2, 0]), 'archer', 2, team, true);
   const wall = kit.room.at([5.72, 0, 1.4], [0, -Math.PI / 2, 0]);
   spearRack(wall);
   armourStand(kit.room.at([5.3, 0, -0.6], [0, -1.2, 0]), armour, team);
@@ -83,7 +83,7 @@ function planning({ kit, tier, team, poles }: Look): void {
   kit.interactive(
     'sand_table',
     kit.fns(['troops_form']),
-    [1.3, 0, -3.1],
+    [1.05, 0, -3.1],
     (place) => {
       const sand = sandTable(place, [2.6, 0.66, 1.6], { wood: tier === 3 ? LACQUER : C.teak });
       for (let i = 0; i < 5; i++) hill(sand, -0.85 + 0.4 * i, -0.42 + 0.36 * (i % 2), 0.36, i === 3);
@@ -105,7 +105,7 @@ function planning({ kit, tier, team, poles }: Look): void {
       }
       hanging(place.at([0, 2.4, -0.72]), [2.4, 1.3], team, poles);
       // At the corner where he hides nothing.
-      kit.npc(place.at([1.74, 0, 0.5], [0, -0.6, 0]), [0, -0.15, 0], 0xe8c25a, '将军');
+      kit.npc(place.at([1.68, 0, 0.5], [0, -0.6, 0]), [0, -0.15, 0], 0xe8c25a, '将军');
     },
     { text: '沙盘（建部队、编队）', plate: 2.2 },
   );
@@ -155,7 +155,7 @@ function paying({ kit }: Look): void {
   kit.interactive(
     'upkeep_desk',
     kit.fns(['troops_upkeep']),
-    [3.7, 0, -3.5],
+    [3.9, 0, -3.5],
     (place) => {
       table(place, [1.2, 0.62, 0.7]);
       abacus(place.at([-0.28, 0.62, 0.05]));
