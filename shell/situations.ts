@@ -7,6 +7,7 @@ import { furnish, furnishSlots } from './furnishing.ts';
 import { openFullHome, openHome } from './homes.ts';
 import type { Host } from './host.ts';
 import { type Lane, type Rite, stroll, worship } from './outings.ts';
+import { showRooms } from './rooms.ts';
 import { iso, type Spot, type Town } from './town/records.ts';
 import type { TownSize } from './town/town.ts';
 import { anchorAt, cross, crowd, fleets, landOn, sailOut, trade as tradeAtSea } from './voyages.ts';
@@ -408,6 +409,7 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
     school: inside('School', 'school'),
     clinic: inside('Clinic', 'clinic'),
     'post-office': inside('Post office', 'post_office'),
+    rooms: { title: 'Every room of the town', play: showRooms },
   },
   'At home': {
     hut: atHome('Wooden hut', 1),

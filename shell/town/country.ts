@@ -56,7 +56,7 @@ export function layFarms(town: Town, dice: Dice): void {
   if (office) addOfficial(town, 'farm_office', office, 'north');
   // A tower watches the bridge.
   const tower = { x: left - 2, y: road - 6, w: 3, h: 3 };
-  if (isFree(town, bounds(tower))) addOfficial(town, 'watchtower', tower, 'south', { enterable: false });
+  if (isFree(town, bounds(tower))) addOfficial(town, 'watchtower', tower, 'south');
   for (const [side, y] of [
     ['south', road - 6],
     ['north', road + 2],

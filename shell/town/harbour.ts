@@ -52,10 +52,10 @@ export function layHarbour(town: Town, dice: Dice): void {
   };
   place('fish_market', mid + 5, 9, 6);
   place('workshop', mid - 17, 11, 6, { workshop: 'shipyard' });
-  place('dock', mid + 17, 6, 5, { enterable: false });
+  place('dock', mid + 17, 6, 5);
   place('fisher_hut', mid - 24, 4, 4);
   place('fisher_hut', mid + 26, 4, 4);
-  place('lighthouse', mid - 29, 3, 3);
+  place('lighthouse', mid - 29, 3, 3, { enterable: false });
   for (let x = west; x <= east - 4; x += dice.int(5, 7)) {
     const plot = { x, y: street - 4, w: 4, h: 4 };
     if (isFree(town, bounds(plot), 0)) settle(addPlot(town, plot, 'south'), dice, dice.int(1, 3));

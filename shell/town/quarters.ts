@@ -25,7 +25,7 @@ function laySquare(town: Town, block: Bounds): void {
   const { x, y, w } = rect(block);
   addOfficial(town, 'hall', { x: x + ((w - 12) >> 1), y: y + 1, w: 12, h: 10 }, 'south');
   for (const [i, board] of ['board', 'market_board'].entries())
-    addOfficial(town, board, { x: block.x1, y: block.y1 - 4 - 5 * i, w: 1, h: 3 }, 'west', { enterable: false });
+    addOfficial(town, board, { x: block.x1, y: block.y1 - 4 - 5 * i, w: 1, h: 3 }, 'west');
   town.teleports.push({
     id: 'teleport-main',
     kind: 'main',
@@ -46,7 +46,7 @@ function layTemple(town: Town, block: Bounds): void {
     { x: x0 + 2, y: y0 + 1, w: 4, h: 4 },
     { x: x0 + 15, y: y0, w: 7, h: 7 },
   ])
-    addOfficial(town, 'pagoda', pagoda, 'south', { enterable: false });
+    addOfficial(town, 'pagoda', pagoda, 'south');
   addOfficial(town, 'temple', temple, 'south');
   // The lawn to the east of the temple stays free: a lotus pond belongs there.
   for (const y of [y1 - 3, y1 - 8])

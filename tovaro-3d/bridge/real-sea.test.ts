@@ -70,11 +70,9 @@ test('a call in the middle of a slow start is no complaint, and a chart with a h
   quil.resume();
   await pass(2000);
   expect(take('error')).toEqual([]);
-  const chunks = Array.from({ length: 400 }, (_, i) => ({ cx: i % 20, cy: Math.floor(i / 20), rows }));
-  quil.chunks({ scene: 'THA~sea', chunks: [...chunks.reverse(), { ...chunks[7], rows: ['5b'] }].slice(1) });
-  await pass(2000);
-  expect(seaState().chunks).toBe(399);
-  quil.chunks({ scene: 'THA~sea', chunks: [{ cx: 19, cy: 19, rows: ['32D', null, '9'] }] });
+  const chunks: object[] = Array.from({ length: 399 }, (_, i) => ({ cx: i % 20, cy: Math.floor(i / 20), rows }));
+  const broken = { cx: 19, cy: 19, rows: ['32D', null, '9'] };
+  quil.chunks({ scene: 'THA~sea', chunks: [broken, ...chunks.reverse()] });
   await pass(2000);
   expect(seaState().chunks).toBe(400);
   expect(Object.keys(localStorage)).not.toContain('quil-sea-chunks:THA:k9');

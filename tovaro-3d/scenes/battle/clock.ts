@@ -21,6 +21,8 @@ export class BattleClock {
   private held: number | null = null;
   private debt = 0;
   private slow = { scale: 1, end: 0 };
+  /** The battle is far behind its server: no slow motion begins. */
+  hurries = false;
   private last = Number.NaN;
   private timers: Timer[] = [];
   private due: Timer[] = [];
@@ -36,7 +38,7 @@ export class BattleClock {
 
   /** Lets the battle run at `scale` for some real seconds, in place of any slow motion before. */
   slowMo(scale: number, seconds: number): void {
-    this.slow = { scale, end: this.real + seconds };
+    if (!this.hurries) this.slow = { scale, end: this.real + seconds };
   }
 
   endSlowMo(): void {
@@ -84,5 +86,6 @@ export class BattleClock {
   clear(): void {
     this.timers = [];
     this.due = [];
+    this.hurries = false;
   }
 }

@@ -33,7 +33,9 @@ export function buildField(group: Group, options: FieldOptions): Mesh {
     material: terrainMaterial({ low, patch: { x: fx, z: fz, end } }),
     segments: low ? [52, 36] : [104, 72],
     paint(x, z) {
-      const n = (Math.sin(1.3 * x) * Math.cos(1.1 * z) + 1) / 2;
+      // The last rows reach far out, and would show it as stripes.
+      const rim = smooth01((SIZE[0] / 2 - Math.abs(x)) / 8) * smooth01((SIZE[1] / 2 - Math.abs(z)) / 8);
+      const n = (Math.sin(1.3 * x) * Math.cos(1.1 * z) * rim + 1) / 2;
       let colour = blend(blend(GRASS, MEADOW, 0.5 * n), DIRT, 0.62 * inField(x, z, fx, fz));
       const beside = Math.abs(z) - fz;
       if (walled && x > wallX + 0.6) {

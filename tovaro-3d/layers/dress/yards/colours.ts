@@ -11,6 +11,7 @@ export const C = {
 export const CLOTH = [0xc0392b, 0xe8b84a, 0x2a6a9a, 0x7a2a6a, 0x2a7a5a, 0xe8732a] as const;
 
 export const EMBERS = glow(0xff8a2a, 1.3);
+export const LANTERN = glow(0xe8702a, 0.9);
 
 export const BOTH = [-1, 1] as const;
 /** The whole numbers below `n`, for rows of equal things. */

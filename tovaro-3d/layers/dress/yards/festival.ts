@@ -1,15 +1,18 @@
-/** A festival: strings of pennants around the square, snacks, dancers on the stage and their audience. */
+/** A festival: strings of pennants and lanterns around the square, snacks, dancers on the stage and their audience. */
 
+import { TEAK } from '../../../art/buildings/officials/official.ts';
+import { glow } from '../../../art/kit/glow.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
+import { lightPool } from '../../../core/shapes.ts';
 import type { Props } from '../props.ts';
-import { BOTH, C, CLOTH, row } from './colours.ts';
+import { BOTH, C, CLOTH, LANTERN, row } from './colours.ts';
 import type { Layout } from './yard.ts';
 
 const SNACKS = [0xf2c040, 0xe8742a, 0x8ac04a, 0xd83a3a] as const;
 /** The height of the strings at their poles, and how far they hang through. */
 const [HIGH, SAG] = [3, 0.5];
 
-/** From pole to pole. The next string begins with the pennant that this one would end with. */
+/** From pole to pole, with a lantern in the middle. The next string begins with the pennant that this one would end with. */
 function pennants(p: Props, x0: number, z0: number, x1: number, z1: number): void {
   const n = Math.max(3, Math.round(Math.hypot(x1 - x0, z1 - z0) / 0.6));
   const at = (j: number): Vec3 => {
@@ -22,8 +25,18 @@ function pennants(p: Props, x0: number, z0: number, x1: number, z1: number): voi
     const run = Math.hypot(b[0] - a[0], b[2] - a[2]);
     const middle: Vec3 = [(a[0] + b[0]) / 2, (a[1] + b[1]) / 2, (a[2] + b[2]) / 2];
     p.box(middle, [0.025, 0.025, Math.hypot(run, b[1] - a[1])], C.white, [-Math.atan2(b[1] - a[1], run), yaw, 0]);
+    if (2 * j === n - (n % 2)) p.ball([a[0], a[1] - 0.2, a[2]], [0.28, 0.34, 0.28], LANTERN);
     p.pyramid([middle[0], middle[1] - 0.17, middle[2]], [0.06, 0.34, 0.44], CLOTH[j % 6]!, [Math.PI, yaw, 0]);
   }
+}
+
+/** Lanterns over the stage, and what they light. */
+function lights(p: Props): void {
+  for (const x of [-1.4, 0, 1.4]) {
+    p.box([x, 2.85, 1.3], [0.02, 0.5, 0.02], C.woodDark);
+    p.ball([x, 2.5, 1.3], [0.3, 0.34, 0.3], LANTERN);
+  }
+  p.put(lightPool(), [0, 0.62, 0], [4.8, 1, 2.8], glow(TEAK, 0.9));
 }
 
 export const festival: Layout = function* (yard) {
@@ -47,6 +60,7 @@ export const festival: Layout = function* (yard) {
     yield;
   }
   const stage = -0.15 * d;
+  lights(p.frame(0, stage));
   for (const i of row(low ? 4 : 8)) {
     const a = -0.8 + (1.6 * i) / (low ? 3 : 7);
     const r = 3.4 + 1.1 * (i % 2);

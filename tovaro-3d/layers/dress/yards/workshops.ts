@@ -8,7 +8,7 @@ import { spotHash } from '../../../core/random.ts';
 import { lightPool, ring } from '../../../core/shapes.ts';
 import type { Props } from '../props.ts';
 import { backyardDepth } from './backyard.ts';
-import { BOTH, C, CLOTH, EMBERS, row } from './colours.ts';
+import { BOTH, C, CLOTH, EMBERS, LANTERN, row } from './colours.ts';
 import { shipyard } from './harbour.ts';
 import type { Layout, Yard } from './yard.ts';
 
@@ -31,7 +31,6 @@ const NARROWEST = 2.2;
 const FLOOR = 0.05;
 /** Half the width of the gate in the back fence. */
 const GATE = 1;
-const LANTERN = glow(0xe8702a, 0.9);
 const BACK = Math.PI;
 const LYING = [0, 0, Math.PI / 2] as const;
 const UPRIGHT = [Math.PI / 2, 0, 0] as const;

@@ -21,7 +21,7 @@ import { isRecord } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { box } from '../../../core/shapes.ts';
 import { SHADE } from '../../../services/gl/shade.ts';
-import type { CampLayer } from '../api.ts';
+import type { CampLayer, Clearing } from '../api.ts';
 import type { Labels } from '../labels.ts';
 import { MOST_PLATES, showPlate } from './plates.ts';
 import { type Hut, readSection, readSlots, type Section } from './records.ts';
@@ -155,7 +155,18 @@ export function createCampLayer(quality: Quality, labels: Labels): CampLayer {
     group,
     bounds: () => section?.bounds ?? null,
     obstacles: () => (section ? obstacles : []),
-    clearings: () => (section ? slots.map(({ x, z }) => ({ x: Math.floor(x), y: Math.floor(z), r: 2 })) : []),
+    clearings() {
+      if (!section) return [];
+      const around = ({ x, z }: Hut, dx: number, dy: number, r: number): Clearing => ({
+        x: Math.floor(x) + dx,
+        y: Math.floor(z) + dy,
+        r,
+      });
+      // Soldiers drill south of the office.
+      const { office } = section;
+      const drill = office ? [-4, 4].map((dx) => around(office, dx, 4, 3)) : [];
+      return [...drill, ...slots.map((slot) => around(slot, 0, 0, 2))];
+    },
     setSection,
     setSlots(data) {
       slots = readSlots(data);

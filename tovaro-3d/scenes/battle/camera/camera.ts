@@ -129,8 +129,10 @@ export function placeCam(s: BattleState): void {
   if (fog) Object.assign(fog, { near: d + CLEAR, far: d + CLEAR + HAZE });
 }
 
-/** An upright screen shows the whole field from very far: its shots come as near as those of a wide one. */
-const SHOT_BASE = 66;
+/** An upright screen shows the whole field from very far: shots and heroes come as near as on a wide one. */
+const NEAR_BASE = 66;
+
+export const nearShare = ({ base }: BattleCamera): number => Math.min(1, NEAR_BASE / base);
 
 /**
  * Asks for a shot of a place on the field; its height counts only in shots from near. It is refused once the player has
@@ -141,7 +143,7 @@ export function camTo(s: BattleState, point: Vector3, shot: ShotOptions): void {
   if (shot.kind !== 'look' && (cam.touched || cam.userZoomed)) return;
   if (shot.kind === 'ult' && steps.end) return;
   const { x, y, z } = s.root.localToWorld(point.clone());
-  const base = shot.kind === 'look' ? cam.base : Math.min(SHOT_BASE, cam.base);
+  const base = shot.kind === 'look' ? cam.base : cam.base * nearShare(cam);
   const { width = Number.POSITIVE_INFINITY } = shot;
   const across = 2 * Math.tan((MathUtils.DEG2RAD * camera.fov) / 2) * Math.min(1, camera.aspect);
   const zoom = Math.min(shot.zoom * base, width / across) / cam.base;

@@ -6,14 +6,14 @@ import { CELL, wx } from '../grid.ts';
 import { onField, petWorld } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
-import { CLASH_ROWS, heroUnit } from './camera.ts';
+import { CLASH_ROWS, heroUnit, nearShare } from './camera.ts';
 import { closeness } from './view.ts';
 
 const HOME = { pano: { zoom: 1, pitch: 1 }, hero: { zoom: 0.78, pitch: 0.95 } };
 
 /** Back to the default view; a turn goes the short way. */
 function goHome({ cam }: BattleState, dt: number): void {
-  const { zoom, pitch } = cam.pano ? HOME.pano : HOME.hero;
+  const { zoom, pitch } = cam.pano ? HOME.pano : { ...HOME.hero, zoom: HOME.hero.zoom * nearShare(cam) };
   const share = damp(5.5, dt);
   cam.zoom += (zoom - cam.zoom) * share;
   cam.pitch += (pitch - cam.pitch) * share;

@@ -132,6 +132,9 @@ export function frameFires(l: LandState, t: number): void {
   const { ctx, fires } = l;
   const tier = ctx.tier();
   fires.burning = fires.burning.filter(({ until }) => until > t);
+  // Their size is a share of the picture's height.
+  const { clientWidth, clientHeight } = ctx.overlay;
+  const glow = (isLow(l) ? 0.075 : 0.09) * Math.min(1, (1.1 * clientWidth) / Math.max(1, clientHeight));
   let used = 0;
   for (const fire of fires.burning) {
     const at = placeOf(l, fire);
@@ -141,7 +144,7 @@ export function frameFires(l: LandState, t: number): void {
     if (halo) {
       used++;
       const flicker = 0.85 + 0.15 * Math.sin(11 * t + fire.p.x) + 0.08 * Math.sin(23 * t);
-      const size = (isLow(l) ? 0.075 : 0.09) * flicker * left;
+      const size = glow * flicker * left;
       halo.scale.set(size, 1.25 * size, 1);
       halo.position.copy(at).setY(at.y + 0.5);
       halo.material.opacity = 0.75 * left;

@@ -163,7 +163,7 @@ export function intoView(n: NavalState, at: Vector3, width: number): number {
   const { x } = project(n, at);
   const half = n.ctx.camera.aspect / 2;
   const room = Math.max(0, half - width / 2 - 0.006);
-  return clamp(clamp(x, -room, room) - x, -width / 2, width / 2);
+  return clamp(clamp(x, -room, room) - x, -width, width);
 }
 
 export interface Plates {

@@ -16,6 +16,8 @@ export interface PopUp {
   start: number;
   /** Beside the ship's middle. */
   aside: number;
+  /** Over how many others that rise with it. */
+  row: number;
 }
 
 const MOST = { low: 10, other: 18 };
@@ -23,12 +25,17 @@ const MOST = { low: 10, other: 18 };
 const NUMBER = { lasts: 1.15, rises: 1.1, high: 33 };
 const BANNER = { lasts: 2.4, rises: 1.6, high: 52 };
 
+/** Seconds between two that would cover each other. */
+const TOGETHER = 0.6;
+
 /** The oldest gives way when there are too many. */
 export function pop(n: NavalState, ship: ShipState, damage: number | null, delay: number): void {
   const { ctx, overlays } = n;
   const { popUps } = overlays;
   const aside = damage === null ? 0 : 0.8 * (ctx.rnd() - 0.5);
-  popUps.push({ ship, damage, start: ctx.now() + delay, aside });
+  const start = ctx.now() + delay;
+  const row = popUps.filter((one) => one.ship === ship && Math.abs(one.start - start) < TOGETHER).length;
+  popUps.push({ ship, damage, start, aside, row });
   if (popUps.length > byTier(n, MOST.low, MOST.other)) popUps.shift();
 }
 
@@ -43,7 +50,7 @@ const paintBanner =
 
 const anchor = new Vector3();
 
-function draw(n: NavalState, { ship, damage, start, aside }: PopUp, t: number): void {
+function draw(n: NavalState, { ship, damage, start, aside, row }: PopUp, t: number): void {
   const { signs, plates } = n.overlays;
   const { lasts, rises, high } = damage === null ? BANNER : NUMBER;
   const age = (t - start) / lasts;
@@ -54,7 +61,7 @@ function draw(n: NavalState, { ship, damage, start, aside }: PopUp, t: number): 
   const { pos, look, mine, d } = ship;
   anchor.set(pos.x + aside, look.deck + 2.6 + (1 - (1 - age) ** 2) * rises, pos.z);
   // Above its plate, wherever that had to go.
-  const up = 1.05 * plateHeight(n) + (plates.known.get(d.id)?.rise ?? 0);
+  const up = 1.05 * plateHeight(n) + (plates.known.get(d.id)?.rise ?? 0) + 0.7 * row * size;
   if (damage === null) {
     const text = L(mine ? '我方战船沉没' : '击沉！');
     const width = (size * CELL.w) / CELL.h;

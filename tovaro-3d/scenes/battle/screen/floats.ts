@@ -16,6 +16,8 @@ export interface FloatItem {
   at: FloatAnchor;
   t0: number;
   life: number;
+  /** It stands on a plate: others give way to it. */
+  plate: boolean;
   /** How far it swells at first. */
   pop: number;
   dx: number;
@@ -32,8 +34,10 @@ const SMALL = 'font-size:clamp(15px,4.4vw,19px);-webkit-text-stroke:1.6px #2a140
 const LARGE =
   'font-size:clamp(14px,3.9vw,20px);-webkit-text-stroke:1.2px #2a1408;paint-order:stroke fill;padding:1px 12px;border-radius:12px;' +
   'background:#1a120c88';
-/** Those that live as long stand on a plate, and give way to each other. */
+/** Those that live as long hardly rise. */
 const LONG = 2;
+/** Far out of the picture. */
+const AWAY = 1e4;
 /** So many pixels under the top inset belong to the force bars. */
 const TOP = 64;
 
@@ -57,7 +61,7 @@ export function floatText(
     text,
   );
   const dx = small ? 26 * (s.rnd() - 0.5) : 0;
-  items.push({ el, at, t0, life, pop, dx, dy: -26 * Math.min(3, crowd) });
+  items.push({ el, at, t0, life, plate: !small, pop, dx, dy: -26 * Math.min(3, crowd) });
 }
 
 const place = new Vector3();
@@ -74,8 +78,13 @@ function spotOf(s: BattleState, { at, life, dx, dy }: FloatItem, age: number, to
   place.y += 3.4 + age * (life < LONG ? 1.6 : 0.5);
   s.root.localToWorld(place).project(s.camera);
   const { clientWidth: w, clientHeight: h } = s.el;
+  // What is behind the camera would be seen mirrored before it.
+  if (place.z > 1) return { x: AWAY, y: AWAY };
   return { x: ((place.x + 1) * w) / 2 + dx, y: Math.max(top, ((1 - place.y) * h) / 2 + dy) };
 }
+
+/** From further away plates become smaller, down to this: on an upright screen they would hide the armies. */
+const [NEAR, SMALLEST] = [50, 0.72];
 
 function swell(age: number, pop: number): number {
   if (age < 0.12) return lerp(0.5, pop, age / 0.12);
@@ -92,20 +101,21 @@ export function tickFloats(s: BattleState, t: number): void {
   floats.items = alive;
 
   const top = s.insets.top + TOP;
+  const far = clamp(NEAR / s.camera.position.length(), SMALLEST, 1);
   const placed: Spot[] = [];
   const newest = [...alive].reverse();
-  for (const long of [true, false])
-    for (const item of newest.filter(({ life }) => life >= LONG === long)) {
+  for (const plates of [true, false])
+    for (const item of newest.filter(({ plate }) => plate === plates)) {
       const age = t - item.t0;
       const spot = spotOf(s, item, age, top);
-      const wide = long ? 130 : 110;
+      const wide = plates ? 130 : 110;
       for (const { x, y } of placed) {
         if (Math.abs(spot.x - x) >= wide || Math.abs(spot.y - y) >= 30) continue;
-        spot.y = long && y - 32 >= top ? y - 32 : y + (long ? 32 : 30);
+        spot.y = plates && y - 32 >= top ? y - 32 : y + (plates ? 32 : 30);
       }
-      if (long) placed.push(spot);
+      if (plates) placed.push(spot);
       const { style } = item.el;
-      const size = swell(age, item.pop).toFixed(3);
+      const size = (swell(age, item.pop) * (plates ? far : 1)).toFixed(3);
       style.transform = `translate(${spot.x.toFixed(1)}px,${spot.y.toFixed(1)}px) translate(-50%,-100%) scale(${size})`;
       style.opacity = clamp((item.life - age) / 0.6, 0, 1).toFixed(2);
     }

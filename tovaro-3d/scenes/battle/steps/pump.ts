@@ -38,11 +38,10 @@ export function startBattle(s: BattleState, endsAt = Number.NaN): void {
 const PATIENCE = 1.5;
 /** Steps behind the server at which the picture hurries, as after minutes in the background. */
 const FAR_BEHIND = 10;
-const LEAST = 0.02;
 
 /** How much of a step's time it plays, with so many others behind it. */
 function pace(behind: number, ended: boolean): number {
-  if (behind > FAR_BEHIND) return Math.max(LEAST, ((ended ? 0.3 : 0.45) * FAR_BEHIND) / behind);
+  if (behind > FAR_BEHIND) return ((ended ? 0.3 : 0.45) * FAR_BEHIND) / behind;
   if (ended) return 0.3;
   return [1, 0.8][behind] ?? 0.45;
 }
@@ -70,7 +69,9 @@ export function runSteps(s: BattleState, t: number): void {
   }
   const step = steps.playing ? undefined : take(s, t);
   if (step) {
-    const dur = (pace(steps.waiting.size, steps.end !== null) * s.stepMs) / 1000;
+    const behind = steps.waiting.size;
+    s.clock.hurries = behind > FAR_BEHIND;
+    const dur = (pace(behind, steps.end !== null) * s.stepMs) / 1000;
     steps.next = step.n + 1;
     steps.playing = { n: step.n, t0: t, dur };
     applyStep(s, step, t, dur);

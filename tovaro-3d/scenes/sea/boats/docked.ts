@@ -28,6 +28,8 @@ export function dockedBoats(ctx: SeaContext): BoatWish[] {
     const north = berth.y < port.y;
     const reach = OFF - sternOf(ship, low);
     boats.push({
+      // Those without a key are still boats of their own.
+      ...(key === '' && { index: boats.length }),
       ...{ owner: 'docked_boat', id: key, ship, color: PET_COLORS.pink!, name: petName },
       mine: mine || (key !== '' && key === myKey),
       x: berth.x + 0.5,

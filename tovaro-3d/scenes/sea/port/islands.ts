@@ -161,13 +161,15 @@ export function landing(place: Place, to: Point, jettyY: number, pirates: boolea
 
   const beside = jettyBeside(to);
   const jetty = place.at([beside.x, jettyY, beside.y]);
-  const [w, d] = [to.x ? 1.4 : 0.9, to.y ? 1.4 : 0.9];
+  // From the sand to where the boat lies.
   const along = Boolean(to.x);
-  for (let i = 0; i < 5; i++) {
-    const at = (i - 2) * 0.28;
+  const way = Math.sign(along ? to.x : to.y) || 1;
+  const length = Math.max(Math.abs(to.x), Math.abs(to.y));
+  for (let i = 0; 0.28 * i < length + 1.1; i++) {
+    const at = way * (0.28 * i - 0.9);
     jetty.box(
-      [0.5 * to.x + (along ? at : 0), 0.18, 0.5 * to.y + (along ? 0 : at)],
-      along ? [0.26, 0.08, d] : [w, 0.08, 0.26],
+      along ? [at, 0.18, 0.5 * to.y] : [0, 0.18, at],
+      along ? [0.26, 0.08, 0.9] : [0.9, 0.08, 0.26],
       i % 2 ? 0x8a6440 : 0x7c5a38,
     );
   }

@@ -23,21 +23,34 @@ export function createWaterTiles(grid: SeaGrid): WaterTiles {
   const texture = new DataTexture(values, width, height, RGBAFormat);
   texture.magFilter = texture.minFilter = LinearFilter;
   texture.needsUpdate = true;
+  // The first time it goes to the GPU as a whole, later only the rows that have changed.
+  let sent = false;
+  texture.onUpdate = () => {
+    sent = true;
+  };
   return {
     texture,
     refresh(area) {
       const { x0, y0, x1, y1 } = area;
       const wide = x1 - x0 + 1;
       const away = distField(grid, SLOPE, area);
+      let changed = false;
       for (let y = y0; y <= y1; y++) {
         const row = y * width + x0;
+        let other = false;
         for (let i = 0; i < wide; i++) {
-          values[4 * (row + i)] = SHALLOW[away[(y - y0) * wide + i]!]!;
-          values[4 * (row + i) + 1] = tiles[row + i] === TILE.reef ? 255 : 0;
+          const at = 4 * (row + i);
+          const shallow = SHALLOW[away[(y - y0) * wide + i]!]!;
+          const reef = tiles[row + i] === TILE.reef ? 255 : 0;
+          other ||= values[at] !== shallow || values[at + 1] !== reef;
+          values[at] = shallow;
+          values[at + 1] = reef;
         }
-        texture.addUpdateRange(4 * row, 4 * wide);
+        if (other && sent) texture.addUpdateRange(4 * row, 4 * wide);
+        changed ||= other;
       }
-      texture.needsUpdate = true;
+      // Most of the sea is deep, as it was before it arrived.
+      if (changed) texture.needsUpdate = true;
     },
   };
 }

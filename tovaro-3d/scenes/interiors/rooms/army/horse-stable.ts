@@ -87,6 +87,12 @@ export const horseStable: RoomBuilder = (kit) => {
     text: '马栏（坐骑）',
     plate: 2.5,
   });
+  // Brown horses would be lost before brown logs.
+  if (tier === 1)
+    for (let i = 0; i < 8 * stalls; i++) {
+      const x = row[0] + ((i + 0.5) / 8 - stalls / 2) * w;
+      room.box([x, 0.85, -D / 2 + 0.3], [w / 8 - 0.012, 1.6, 0.05], shaded(C.bamboo, 1.05 + 0.08 * (i % 3)));
+    }
   for (let i = 0; i < horses; i++) {
     // The heads look out over the rails.
     const spot = room.at(row).at([(i + 0.5 - stalls / 2) * w, 0, -0.72], [0, ((i % 3) - 1) * 0.18, 0], 0.8);
