@@ -8,6 +8,7 @@ import type { Mesh } from 'three';
 import { townJoins } from '../../art/kit/night-glow.ts';
 import type { Grid } from '../../core/cells.ts';
 import { JobQueue } from '../../core/frame.ts';
+import { clamp } from '../../core/motion.ts';
 import type { Outside } from '../../core/outside.ts';
 import { Pieces } from '../../core/pieces.ts';
 import type { Quality } from '../../core/quality.ts';
@@ -94,12 +95,12 @@ interface Known {
 }
 
 /** Another one tells that something may have changed around a place. */
-function stampOf({ ver, chunkSize = 32 }: CityModel, { x, z, reach = 0 }: Place): string {
+function stampOf({ ver, width, height, chunkSize = 32 }: CityModel, { x, z, reach = 0 }: Place): string {
   const r = reach + AROUND;
-  const chunkOf = (at: number) => Math.floor(at / chunkSize);
+  const chunkOf = (at: number, size: number) => Math.floor(clamp(at, 0, size - 1) / chunkSize);
   let stamp = `${ver['*']}`;
-  for (let cy = chunkOf(z - r); cy <= chunkOf(z + r); cy++)
-    for (let cx = chunkOf(x - r); cx <= chunkOf(x + r); cx++) stamp += ` ${ver[`${cx},${cy}`]}`;
+  for (let cy = chunkOf(z - r, height); cy <= chunkOf(z + r, height); cy++)
+    for (let cx = chunkOf(x - r, width); cx <= chunkOf(x + r, width); cx++) stamp += ` ${ver[`${cx},${cy}`]}`;
   return stamp;
 }
 
@@ -128,6 +129,8 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
   const pieces = Pieces.joining(townJoins, grid, 'YXZ');
   let [scannedAt, frames] = [Number.NEGATIVE_INFINITY, 0];
   let all: Standing[] = [];
+  /** The city draws them until it has taken in what came instead: in the next frame. */
+  let gone: Standing[] = [];
   let meshes: Mesh[] = [];
   let obstacles: number[] = [];
 
@@ -158,8 +161,8 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
     known.set(key, { standing, stamp, land });
   }
 
-  function free(gone: Iterable<Standing>): void {
-    for (const { meshes } of gone) for (const { geometry } of meshes) geometry.dispose();
+  function free(some: readonly Standing[]): void {
+    for (const { meshes } of some) for (const { geometry } of meshes) geometry.dispose();
   }
 
   function scan(frame: DressFrame): void {
@@ -185,7 +188,7 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
     all = [...known.values()].flatMap(({ standing }) => standing ?? []);
     const added = all.filter((one) => !before.delete(one));
     if (added.length + before.size === 0) return;
-    free(before);
+    gone = [...before];
     meshes = all.flatMap((standing) => standing.meshes);
     obstacles = all.flatMap((standing) => standing.occluders);
   }
@@ -198,6 +201,8 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
     },
     update(frame) {
       frames++;
+      free(gone);
+      gone = [];
       if (frame.t - scannedAt >= SCAN_EVERY) {
         scannedAt = frame.t;
         scan(frame);
@@ -209,7 +214,7 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
     obstacles: () => obstacles,
     dispose() {
       queue.clear();
-      free(all);
+      free([...all, ...gone]);
       known.clear();
     },
   };

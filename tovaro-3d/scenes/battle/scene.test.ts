@@ -135,14 +135,21 @@ test('commands that nobody can carry out are told as such', () => {
   war.bench(1);
   take();
   expect(ask('a1')).toEqual({ ok: true, rage: 0, rageMax: 100, cooldownMs: 8000 });
+  war.cmd({ op: 'camera', cmd: 'follow', unitId: 'nobody' });
+  war.bench(1);
+  expect(war.isCustom()).toBe(false);
 });
 
-test('the same layout twice moves nobody, and is told once', () => {
+test('the same layout twice moves nobody, and is told once; in a fight it is too late', () => {
   const { war, types } = enter();
   war.cmd({ ...battle, phase: 'deploy' });
   types();
-  for (let i = 0; i < 2; i++) war.cmd({ op: 'deploy', units: [{ id: 'a1', pos: [5, 2] }] });
+  const place = (...pos: number[]) => war.cmd({ op: 'deploy', units: [{ id: 'a1', pos }] });
+  for (let i = 0; i < 2; i++) place(5, 2);
   expect(types()).toEqual(['warUnits']);
+  war.cmd({ op: 'start' });
+  place(1, 1);
+  expect(types()).toEqual([]);
 });
 
 test('a battle goes on in another quality, and leaves nothing behind at its end', () => {

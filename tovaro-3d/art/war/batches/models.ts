@@ -21,6 +21,7 @@ import { createTroops } from '../troops/plain-troops.ts';
 import { UNDYED } from '../troops/recruit.ts';
 import { GEO } from '../troops/troops.ts';
 import { Batch, type BatchOptions } from './batch.ts';
+import { withBow } from './pet-bow.ts';
 
 /** Newer models, until one of them cannot be made: from then on the older ones serve. */
 function family(warning: string) {
@@ -111,17 +112,18 @@ export function createModels(quality: Quality, renderer: WebGLRenderer) {
     generalBatch(kind: string, cap: number, fade = false, look?: unknown, color?: unknown, far = false): Batch {
       const mount = lookup(MOUNTS, kind, undefined);
       const small = far && !low;
+      const shoots = kind === 'archer';
       if (hasLook(look)) {
         const ride = mount && rideFor(look, mount.ride);
         const tier = small ? 'low' : quality;
         const scale = mount?.scale ?? (low ? ON_FOOT.low : ON_FOOT.near);
         const template = () => {
           const height = (0.68 * tall()) / scale;
-          return ride
-            ? lookRideTemplateArms(look, color, tier, height, ride)
-            : lookTemplateArms(look, color, tier, height);
+          if (ride) return lookRideTemplateArms(look, color, tier, height, ride);
+          const pet = lookTemplateArms(look, color, tier, height);
+          return shoots ? withBow(pet, height) : pet;
         };
-        return batch(['G', lookKey(look, color), ride, scale, fade, small], cap, template, { fade });
+        return batch(['G', lookKey(look, color), ride, scale, shoots, fade, small], cap, template, { fade });
       }
       if (!mount && !low && !small) {
         const template = () => soldiers<Object3D>(petGeneral, () => tr.troop(kind, 3));

@@ -1,6 +1,7 @@
 /** What stops an army: stakes, and a wall to stand on. */
 
-import type { Object3D } from 'three';
+import { Group, type Object3D } from 'three';
+import { MinStd } from '../../../core/random.ts';
 import { C, type WarKit } from '../model-kit.ts';
 
 const ACROSS = [0, 0, Math.PI / 2] as const;
@@ -60,4 +61,34 @@ export function battlement(kit: WarKit, model: Object3D, level: number): void {
     kit.put(model, kit.geo.sph, C.gold, [x, h + 0.78, 0.45], [0.1, 0.1, 0.1]);
   }
   kit.flag(model, [1.35, h + 0.08, -0.3], 1.2);
+}
+
+/** What stands beside a gap: along the wall, how wide, and how much of its height is left. */
+const STUMP = [
+  [1.34, 0.36, 0.82],
+  [1.05, 0.26, 0.5],
+  [0.82, 0.22, 0.26],
+] as const;
+const RUBBLE = 11;
+
+/** A wall with a gap that an army walks through. */
+export function breachedWall(kit: WarKit, level: number): Group {
+  const model = new Group();
+  const h = 1.6 + 0.3 * level;
+  const [face, dark] = level === 1 ? [C.teak, C.teakDark] : [C.stone, C.stoneDark];
+  for (const side of [-1, 1])
+    for (const [i, [x, wide, left]] of STUMP.entries()) {
+      const high = h * left * (side > 0 ? 1 : 0.84);
+      kit.box(model, [side * x, high / 2, 0], [wide, high, 1.2 - 0.12 * i], face);
+      kit.box(model, [side * x, high + 0.03, 0.04 * side], [0.8 * wide, 0.1, 0.8 - 0.12 * i], dark, [0, 0.3 * side, 0]);
+    }
+  const dice = new MinStd(31 + level);
+  const spread = (by: number) => by * (dice.unit() - 0.5);
+  for (let i = 0; i < RUBBLE; i++) {
+    const size = 0.16 + 0.24 * dice.unit();
+    const at = [spread(2), 0.3 * size, spread(2.2)] as const;
+    kit.box(model, at, [size, 0.7 * size, 0.8 * size], i % 3 ? face : dark, [spread(1), spread(6), spread(1)]);
+  }
+  model.userData = { kind: 'wall', level, state: 'broken' };
+  return model;
 }

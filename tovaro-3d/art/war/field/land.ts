@@ -114,8 +114,9 @@ export function buildField(group: Group, options: FieldOptions): Mesh {
       for (const side of [-1, 1])
         for (let x = wallX - 12; x < fx + 14; x += low ? 6.4 : 3.2) {
           const k = (1 + 0.8 * draw()) * (low ? 0.8 : 1);
-          const [at, out] = [x + draw(), fz + 4 + 3 * draw() + (low ? 1 : 0)];
-          karst(p, [at, 0, side * out], [5.5 * k, 8 * k, 5.5 * k], 6 * draw());
+          // Low and far enough to hide no row of the field.
+          const [at, out] = [x + draw(), fz + 4.8 + 3 * draw() + (low ? 1 : 0)];
+          karst(p, [at, 0, side * out], [5.5 * k, 6.8 * k, 5.5 * k], 6 * draw());
         }
     if (capture) {
       const [{ x, z, r }, sides] = [capture, low ? 20 : 40];

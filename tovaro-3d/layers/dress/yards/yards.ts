@@ -5,7 +5,7 @@
 
 import { finite, lookup, record } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
-import type { OfficialBuilding, TileBounds } from '../../../model/types.ts';
+import type { CityModel, OfficialBuilding, TileBounds } from '../../../model/types.ts';
 import { type Company, put } from '../../live/marches/place.ts';
 import type { DressFrame, DressKit, DressPart } from '../api.ts';
 import type { Answer, Beast, Ground, Place } from '../scenery.ts';
@@ -49,14 +49,17 @@ const BEASTS = {
   elephant: { scale: 0.9, bulk: [1.2, 2.2, 1.9] },
 } as const;
 
-function* campSlices({ x0, y0, x1, y1 }: TileBounds): Generator<OfficialBuilding> {
+/** The part of the camp that lies on the map. */
+function* campSlices(camp: TileBounds, { width, height }: CityModel): Generator<OfficialBuilding> {
+  const [x0, y0] = [Math.max(0, camp.x0), Math.max(0, camp.y0)];
+  const [x1, y1] = [Math.min(width - 1, camp.x1), Math.min(height - 1, camp.y1)];
   for (let y = y0; y <= y1; y += SLICE)
     yield { id: `__camp${(y - y0) / SLICE}`, kind: '__camp', x: x0, y, w: x1 - x0 + 1, h: Math.min(SLICE, y1 - y + 1) };
 }
 
 function* placesOf({ city, camp }: DressFrame): Generator<OfficialBuilding> {
   yield* city.officials;
-  if (camp) yield* campSlices(camp);
+  if (camp) yield* campSlices(camp, city);
   const gates = city.officials.filter(({ kind, id }) => kind === 'gate' && id.includes('legion'));
   const [first, last] = [gates.sort((a, b) => a.y - b.y)[0], gates.at(-1)];
   if (first && last && last.y - first.y > 13)

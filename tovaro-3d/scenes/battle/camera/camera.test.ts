@@ -40,13 +40,24 @@ test.each(['a', 'b'])('a phone held upright shows both armies to side %s, closer
   }
 });
 
+test('where they fight hand to hand, it comes near', () => {
+  open([squad('a1', 3, 8), squad('a2', 0, 0), squad('b1', 3, 9), squad('b2', 7, 13)]);
+  war.bench(240);
+  const { zoom } = s.cam;
+  war.cmd({ n: 1, units: [{ id: 'a1', state: 'fight', target: 'b1' }] });
+  war.bench(240);
+  expect(s.cam.zoom).toBeLessThan(0.7 * zoom);
+  const seen = s.root.localToWorld(unitWorld(s, s.units.get('b1')!)).project(s.camera);
+  expect(Math.max(Math.abs(seen.x), Math.abs(seen.y))).toBeLessThan(0.5);
+});
+
 test.each(['a', 'b'])('side %s: a wall in its way brings the camera before it, until it falls', (mySide) => {
   const wall = { id: 'w', side: 'b', kind: 'wall', pos: [0, 8], w: 8, hp: 9, hpMax: 9 };
   const more = { mySide, stepMs: 100, field: { terrain: 'siege' }, buildings: [wall] };
   open([squad('a1', 3, 7.4), squad('b1', 3, 11)], more);
   const behindWall = mySide === 'a' ? Math.PI / 2 : -Math.PI / 2;
   const { cam } = s;
-  Object.assign(cam, { pano: false, focus: 'a1', zoom: 20 / cam.base, pitch: 0.2, yaw: behindWall });
+  Object.assign(cam, { pano: false, focus: 'a1', zoom: 20 / cam.base, pitch: 0.12, yaw: behindWall });
   const away = () => s.root.worldToLocal(s.camera.position.clone()).sub(unitWorld(s, s.units.get('a1')!)).x;
   // Close to the wall there is no room for it.
   war.bench(40);

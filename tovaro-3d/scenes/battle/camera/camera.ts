@@ -2,10 +2,12 @@
 
 import { MathUtils, type Vector3 } from 'three';
 import { clamp } from '../../../core/motion.ts';
+import type { ViewInsets } from '../../../model/types.ts';
+import { CELL } from '../grid.ts';
 import { isMine, onField, posOf } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
-import { fitDistance } from './fit.ts';
+import { fitDistance, frontOf, isWater } from './fit.ts';
 import { stayAbove } from './obstacles.ts';
 import { viewOf } from './view.ts';
 
@@ -15,7 +17,7 @@ export interface ShotOptions {
   /** It comes nearer still if that shows more of the field than this across the screen's narrow side. */
   width?: number;
   pitch: number;
-  /** Added to where the camera looks from. */
+  /** Added to where the camera looks from; the first and the last shot are the same from everywhere. */
   az: number;
   /** Seconds of the way there, of the stay, and of the way back. */
   inT: number;
@@ -53,10 +55,12 @@ export interface BattleCamera {
   zoom: number;
   /** The distance from which the whole field is seen. */
   base: number;
-  /** The share of it that shows `CLASH_ROWS` rows. */
+  /** The share of it that shows CLASH_ROWS rows. */
   clash: number;
   pitch: number;
   yaw: number;
+  /** The yaw of the default view. */
+  front: number;
   /** The squad that was tapped. */
   focus: string | null;
   /** The player has moved it, or even zoomed. */
@@ -81,7 +85,7 @@ export interface BattleCamera {
 }
 
 export const createCamera = (): BattleCamera => ({
-  ...{ pano: true, tx: 0, tz: 1.2, lookY: 1, zoom: 1, base: 40, clash: 1, pitch: 1, yaw: 0, focus: null },
+  ...{ pano: true, tx: 0, tz: 1.2, lookY: 1, zoom: 1, base: 40, clash: 1, pitch: 1, yaw: 0, front: 0, focus: null },
   ...{
     touched: false,
     userZoomed: false,
@@ -94,15 +98,42 @@ export const createCamera = (): BattleCamera => ({
 });
 
 /** Of so many rows one sees the faces, even on an upright screen. */
-export const CLASH_ROWS = 9;
+export const CLASH_ROWS = 7;
+
+/** In pixels: ships are as high as their plates, which the forces' bars would hide. */
+const PLATES = 64;
+
+/** What has to stay free around the field. */
+const edges = ({ grid, insets }: BattleState): ViewInsets => ({
+  ...insets,
+  top: insets.top + (isWater(grid) ? PLATES : 0),
+});
 
 /** Finds the distance at which the whole field fits between the host's panels. */
 export function fitBase(s: BattleState): void {
-  const { cam, camera, el, grid, insets } = s;
+  const { cam, camera, el, grid } = s;
+  const insets = edges(s);
   const { cols } = grid;
   const rows = Math.min(grid.rows, CLASH_ROWS);
-  cam.base = fitDistance(camera, grid, el.clientHeight, insets);
-  cam.clash = fitDistance(camera, { cols, rows }, el.clientHeight, insets) / cam.base;
+  const [w, h] = [el.clientWidth, el.clientHeight];
+  if (w > 0 && h > 0) camera.setViewOffset(w, h, 0, (insets.bottom - insets.top) / 2, w, h);
+  const front = frontOf(camera, grid);
+  // Whoever has turned the camera keeps that view.
+  if (cam.yaw === cam.front) cam.yaw = front;
+  cam.front = front;
+  cam.base = fitDistance(camera, grid, h, insets, front);
+  cam.clash = fitDistance(camera, { cols, rows }, h, insets, front) / cam.base;
+}
+
+/**
+ * The share of the view of the whole field that shows a part of it, given by its half lengths. On land there is room
+ * around those who fight, which is right on upright screens, too.
+ */
+export function shareOf(s: BattleState, { x, z }: { x: number; z: number }, least: number, yaw = s.cam.front): number {
+  const { cam, camera, grid } = s;
+  if (!isWater(grid)) return clamp((Math.max(x, z) + 2) / ((grid.rows * CELL) / 2 + 1.2), least, 1);
+  const part = { rows: (2 * x) / CELL, cols: (2 * z) / CELL };
+  return clamp(fitDistance(camera, part, camera.view?.fullHeight ?? 0, edges(s), yaw) / cam.base, least, 1);
 }
 
 /** The picture is as deep as the camera stands far: the field is clear, what lies behind it hazy. */
@@ -165,12 +196,16 @@ const RIDE = { seconds: 2.6, better: 1.2, other: 3.2 };
 /** Only the own flagship's shots follow each other sooner than this. */
 const REST = 6;
 const FLAGSHIP = 3;
+/** The picture shows both ships whole: more than a ship's half length. */
+const SHIP = 3.8;
 
 /** May ride along with a shot from one ship to another. */
 export function cineShot(s: BattleState, from: string, to: string): void {
   const { naval, cam, clock, root } = s;
   const t = clock.now;
   if (!naval || !cam.pano || cam.followOff || cam.shot || t < cam.followFrom || s.hands.ship) return;
+  // On an upright screen both fleets fill the picture as it is.
+  if (cam.front !== 0) return;
   const [a, b] = [posOf(s, from), posOf(s, to)];
   if (!a || !b) return;
   const imp = (naval.isMine(from) ? 2 : 0) + (naval.isFlag(from) ? 1 : 0) + (naval.isMine(to) ? 1 : 0);
@@ -179,7 +214,7 @@ export function cineShot(s: BattleState, from: string, to: string): void {
     const age = t - follow.t0;
     if (age < RIDE.better || (age < RIDE.other && imp <= follow.imp)) return;
   } else if (t - cam.followEnd < REST && imp < FLAGSHIP) return;
-  const zoom = clamp((a.distanceTo(b) + 10) / cam.base, 0.45, 0.75);
+  const zoom = shareOf(s, { x: Math.abs(a.x - b.x) / 2 + SHIP, z: Math.abs(a.z - b.z) / 2 + SHIP }, 0.45);
   cam.follow = { a: root.localToWorld(a), b: root.localToWorld(b), t0: t, dur: RIDE.seconds, zoom, imp };
 }
 

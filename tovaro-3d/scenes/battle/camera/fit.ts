@@ -1,31 +1,49 @@
-/** How far the camera stands to show the whole field between the host's panels. */
+/** From where, and how far, the camera shows the whole field between the host's panels. */
 
 import { type PerspectiveCamera, PerspectiveCamera as Probe, Vector3 } from 'three';
 import type { ViewInsets } from '../../../model/types.ts';
 import { CELL, type Grid } from '../grid.ts';
 
 const PITCH = 1;
-const CENTRE_Z = 1.2;
+/** It looks at a point this much nearer to it than the field's middle. */
+const NEARER = 1.2;
 const [NEAREST, FURTHEST] = [8, 200];
 const HALVINGS = 18;
 
 const probe = new Probe();
 const corner = new Vector3();
+const middle = new Vector3();
+
+/** The point of the world's ground that the whole field is seen around. */
+export const homeOf = (yaw: number, out: Vector3): Vector3 =>
+  out.set(Math.sin(yaw) * NEARER, 0, Math.cos(yaw) * NEARER);
+
+/** From behind the own side. Ships need room: on an upright screen the own ones lie below, and the others above. */
+export const BEHIND = -1.5;
+
+export const isWater = ({ terrain }: Pick<Grid, 'terrain'>): boolean => terrain === 'sea' || terrain === 'island';
+
+/** Where the camera stands around the field unless somebody turns it. */
+export const frontOf = (camera: PerspectiveCamera, grid: Grid): number =>
+  isWater(grid) && camera.aspect < 1 ? BEHIND : 0;
 
 export function fitDistance(
   camera: PerspectiveCamera,
   grid: Pick<Grid, 'rows' | 'cols'>,
   height: number,
   insets: ViewInsets,
+  yaw = 0,
 ): number {
   const h = height || 400;
   const low = -1 + 2 * Math.min(0.6, insets.bottom / h);
   const high = 1 - 2 * Math.min(0.4, insets.top / h);
   const [x, z] = [(grid.rows * CELL) / 2 + 1.2, (grid.cols * CELL) / 2 + 1];
   probe.copy(camera);
+  homeOf(yaw, middle);
   const fits = (d: number) => {
-    probe.position.set(0, Math.sin(PITCH) * d, CENTRE_Z + Math.cos(PITCH) * d);
-    probe.lookAt(0, 0, CENTRE_Z);
+    const flat = Math.cos(PITCH) * d;
+    probe.position.set(Math.sin(yaw) * flat, Math.sin(PITCH) * d, Math.cos(yaw) * flat).add(middle);
+    probe.lookAt(middle);
     probe.updateMatrixWorld();
     return [-x, x].every((cx) =>
       [-z, z].every((cz) => {
@@ -36,9 +54,9 @@ export function fitDistance(
   };
   let [a, b] = [NEAREST, FURTHEST];
   for (let i = 0; i < HALVINGS; i++) {
-    const middle = (a + b) / 2;
-    if (fits(middle)) b = middle;
-    else a = middle;
+    const d = (a + b) / 2;
+    if (fits(d)) b = d;
+    else a = d;
   }
   return b;
 }

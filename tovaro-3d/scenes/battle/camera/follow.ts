@@ -6,7 +6,8 @@ import { CELL, wx } from '../grid.ts';
 import { onField, petWorld } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
-import { CLASH_ROWS, heroUnit, nearShare } from './camera.ts';
+import { CLASH_ROWS, heroUnit, nearShare, shareOf } from './camera.ts';
+import { homeOf } from './fit.ts';
 import { closeness } from './view.ts';
 
 const HOME = { pano: { zoom: 1, pitch: 1 }, hero: { zoom: 0.78, pitch: 0.95 } };
@@ -17,9 +18,10 @@ function goHome({ cam }: BattleState, dt: number): void {
   const share = damp(5.5, dt);
   cam.zoom += (zoom - cam.zoom) * share;
   cam.pitch += (pitch - cam.pitch) * share;
-  cam.yaw = shortAngle(cam.yaw) * (1 - share);
-  if (Math.abs(cam.zoom - zoom) + Math.abs(cam.pitch - pitch) + Math.abs(cam.yaw) > 0.002) return;
-  Object.assign(cam, { zoom, pitch, yaw: 0, goal: false });
+  const turned = shortAngle(cam.yaw - cam.front) * (1 - share);
+  cam.yaw = cam.front + turned;
+  if (Math.abs(cam.zoom - zoom) + Math.abs(cam.pitch - pitch) + Math.abs(turned) > 0.002) return;
+  Object.assign(cam, { zoom, pitch, yaw: cam.front, goal: false });
 }
 
 /** Moves what the camera looks at towards a place of the world, and its distance as well if one is given. */
@@ -44,13 +46,13 @@ function ride(s: BattleState, dt: number): boolean {
     cam.goal ||= grid.terrain !== 'sea';
     return false;
   }
-  place.copy(follow.a).lerp(follow.b, 0.6 * smooth01(1.4 * passed));
+  place.copy(follow.a).lerp(follow.b, 0.4 + 0.2 * smooth01(1.4 * passed));
   ease(s, place.setY(0), 2.2, dt, follow.zoom);
   return true;
 }
 
-/** The middle of the squads on the field, and how far they reach. */
-export function landBounds(s: BattleState): { x: number; z: number; r: number } | null {
+/** The middle of the squads on the field, and how far they reach along both its axes. */
+export function landBounds(s: BattleState): { c: Vector3; x: number; z: number } | null {
   const [min, max] = [new Vector3(Infinity, 0, Infinity), new Vector3(-Infinity, 0, -Infinity)];
   for (const u of s.units.values()) {
     if (!onField(u) || u.leaving) continue;
@@ -59,13 +61,9 @@ export function landBounds(s: BattleState): { x: number; z: number; r: number } 
     max.max(place);
   }
   if (min.x > max.x) return null;
-  const r = Math.max(max.x - min.x, max.z - min.z) / 2 + CELL;
-  return { x: (min.x + max.x) / 2, z: (min.z + max.z) / 2, r };
+  const { x, z } = max.clone().sub(min).divideScalar(2).addScalar(CELL);
+  return { c: min.add(max).divideScalar(2), x, z };
 }
-
-/** Room around those who fight, as a share of the view of the whole field: so it is right on upright screens, too. */
-const shareOf = ({ grid }: BattleState, r: number, least: number) =>
-  clamp((r + 2) / ((grid.rows * CELL) / 2 + 1.2), least, 1);
 
 /** How far along the field they fight hand to hand; null when nobody does. */
 function clashAt({ units, grid }: BattleState): number | null {
@@ -92,18 +90,18 @@ function watch(s: BattleState, dt: number): void {
     }
     const fleet = naval.bounds();
     if (fleet) {
-      ease(s, root.localToWorld(place.copy(fleet.c).setY(0)), 1.5, dt, shareOf(s, fleet.r, 0.3));
+      ease(s, root.localToWorld(place.copy(fleet.c)), 1.5, dt, shareOf(s, fleet, 0.3));
       return;
     }
   }
   const armies = !cam.goal && !sea && s.phase === 'battle' ? landBounds(s) : null;
   if (!armies) {
-    ease(s, place.set(0, 0, 1.2), 5, dt);
+    ease(s, homeOf(cam.front, place), 5, dt);
     return;
   }
-  const zoom = shareOf(s, armies.r, 0.5);
+  const zoom = shareOf(s, armies, 0.5);
   const clash = cam.clash < zoom ? clashAt(s) : null;
-  place.set(clash ?? armies.x, 0, armies.z);
+  place.set(clash ?? armies.c.x, 0, armies.c.z);
   ease(s, root.localToWorld(place), 1.2, dt, clash === null ? zoom : cam.clash);
 }
 

@@ -4,10 +4,11 @@ import { Box3, type Mesh, Vector3 } from 'three';
 import { reliefOf, SIZE } from '../../../art/war/field/relief.ts';
 import { castBoxes } from '../../../core/boxes.ts';
 import { clamp, damp, lerp } from '../../../core/motion.ts';
+import { wallHeight } from '../field/buildings.ts';
 import { wx } from '../grid.ts';
-import type { BuildingSegment } from '../squad.ts';
+import type { BuildingSegment, BuildingState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
-import { type View, viewOf } from './view.ts';
+import { shotShare, type View, viewOf } from './view.ts';
 
 /** From here on it looks over everything. */
 const OVER = 60;
@@ -21,14 +22,21 @@ const BACK = 3.7;
 const [from, way] = [new Vector3(), new Vector3()];
 const [whole, part] = [new Box3(), new Box3()];
 
-function boxOf({ b, m }: BuildingSegment): number[] {
+function boxOf({ b, m }: BuildingSegment, top: number): number[] {
   whole.makeEmpty();
   for (const { geometry } of b.group.children as Mesh[]) {
     if (!geometry.boundingBox) geometry.computeBoundingBox();
     whole.union(part.copy(geometry.boundingBox!).applyMatrix4(m));
   }
   const { min, max } = whole;
-  return [min.x, min.y, min.z, max.x, max.y - BATTLEMENT, max.z];
+  return [min.x, min.y, min.z, max.x, Math.min(top, max.y - BATTLEMENT), max.z];
+}
+
+/** Flags on a wall hide nothing, and a fallen one is a gap. */
+function boxesOf({ kind, st, lv, segs }: BuildingState): number[] {
+  if (kind === 'wall' && st === 'broken') return [];
+  const top = kind === 'wall' ? wallHeight(lv) : Number.POSITIVE_INFINITY;
+  return segs.flatMap((seg) => boxOf(seg, top));
 }
 
 /** How far the camera may stand from what it looks at. */
@@ -41,18 +49,22 @@ function freeWay(s: BattleState, { x, y, z, distance, pitch, yaw }: View): numbe
   // Before something nearer than this it could not stand, only inside it: it looks over that.
   from.addScaledVector(way, NEAREST);
   const cast = (boxes: readonly number[], reach: number) => castBoxes(boxes, from.toArray(), way.toArray(), reach);
-  const built = [...s.builds.values()].flatMap(({ segs }) => segs.flatMap(boxOf));
+  const built = [...s.builds.values()].flatMap(boxesOf);
   const free = cast(built, cast(s.ground.userData.occluders ?? [], distance - NEAREST));
   return free < distance - NEAREST ? NEAREST + Math.max(0, free - BEFORE) : Number.POSITIVE_INFINITY;
 }
 
-/** In every frame: comes nearer at once, and goes back softly. */
+/** In every frame: comes nearer at once, but softly in a shot, and goes back softly. */
 export function avoidObstacles(s: BattleState, dt: number): void {
   const { cam } = s;
+  const share = shotShare(s);
   const view = viewOf(s);
-  if (view.distance >= OVER) cam.colGoal = Number.POSITIVE_INFINITY;
+  // To a shot and back it flies over everything.
+  const flies = share > 0 && share < 1;
+  if (flies || view.distance >= OVER) cam.colGoal = Number.POSITIVE_INFINITY;
   else if (s.frameNo % 3 === 0) cam.colGoal = freeWay(s, view);
-  if (cam.colGoal < cam.col) cam.col = cam.colGoal;
+  if (cam.colGoal < cam.col)
+    cam.col = share > 0 ? lerp(Math.min(cam.col, view.distance), cam.colGoal, damp(BACK, dt)) : cam.colGoal;
   else if (Number.isFinite(cam.col)) {
     cam.col = lerp(cam.col, Math.min(cam.colGoal, view.distance + 1), damp(BACK, dt));
     if (cam.col >= view.distance) cam.col = Number.POSITIVE_INFINITY;

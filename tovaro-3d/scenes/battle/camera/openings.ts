@@ -6,7 +6,16 @@ import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { camTo } from './camera.ts';
 
-const own = (s: BattleState): SquadState[] => [...s.units.values()].filter((u) => isMine(s, u) && onField(u));
+/** Those who run will soon be gone. */
+const standing = (s: BattleState): SquadState[] =>
+  [...s.units.values()].filter((u) => onField(u) && u.state !== 'rout');
+const own = (s: BattleState): SquadState[] => standing(s).filter((u) => isMine(s, u));
+
+function middleOf(s: BattleState, squads: readonly SquadState[]): Vector3 {
+  const middle = new Vector3();
+  for (const u of squads) middle.add(petWorld(s, u));
+  return middle.divideScalar(squads.length).setY(0);
+}
 
 /** What both shots look at: the own commander, else the middle of the own squads. */
 export function myAnchor(s: BattleState): Vector3 | null {
@@ -15,10 +24,7 @@ export function myAnchor(s: BattleState): Vector3 | null {
   const first = commanders.find(({ kind }) => kind === 'commander') ?? commanders.at(-1);
   if (first) return petWorld(s, first).setY(0);
   const others = squads.filter(({ leaving }) => !leaving);
-  if (others.length === 0) return null;
-  const middle = new Vector3();
-  for (const u of others) middle.add(petWorld(s, u));
-  return middle.divideScalar(others.length).setY(0);
+  return others.length > 0 ? middleOf(s, others) : null;
 }
 
 /** When the deployment turns into a battle: from the own commander back to the whole field. */
@@ -28,14 +34,25 @@ export function camOpen(s: BattleState): void {
     camTo(s, at, { zoom: 0.42, width: 7, pitch: 0.62, az: -0.62, inT: 0.01, hold: 0.55, outT: 2.3, kind: 'open' });
 }
 
+/** The last shot looks this far past the commander, to where its army is. */
+const AROUND = 3;
+
+function lastSight(s: BattleState): Vector3 {
+  if (s.spectator) return new Vector3(0, 0, 1.2);
+  const at = myAnchor(s);
+  if (at) return at.add(middleOf(s, own(s)).sub(at).clampLength(0, AROUND));
+  // Who has nobody left sees the others.
+  const others = standing(s);
+  return others.length > 0 ? middleOf(s, others) : new Vector3();
+}
+
 /** So many squads shine after a victory. */
 const SHINING = 8;
 const GOLD = [0xffd54a, 0xfff0a0] as const;
 
 /** With the result: slowly closer, and golden light over the winners. */
 export function camEnd(s: BattleState, won: boolean): void {
-  const at = s.spectator ? new Vector3(0, 0, 1.2) : (myAnchor(s) ?? new Vector3());
-  camTo(s, at, { zoom: 0.6, width: 10, pitch: 0.8, az: 0.36, inT: 2.4, hold: 1e9, outT: 1, kind: 'end' });
+  camTo(s, lastSight(s), { zoom: 0.6, width: 10, pitch: 0.8, az: 0.36, inT: 2.4, hold: 1e9, outT: 1, kind: 'end' });
   if (!won || s.spectator) return;
   for (const [i, u] of own(s).slice(0, SHINING).entries()) {
     const feet = petWorld(s, u);

@@ -8,16 +8,15 @@ const size = new Vector2();
 const RATIO = { low: 1, medium: 1.5, high: 2 };
 
 export function resize(s: BattleState): void {
-  const { el, renderer, camera, insets, layers } = s;
+  const { el, renderer, insets, layers } = s;
   const [w, h] = [el.clientWidth, el.clientHeight];
   renderer.getSize(size);
   if (w === 0 || h === 0 || (!s.dirty && size.x === w && size.y === h)) return;
   s.dirty = false;
   renderer.setPixelRatio(Math.min(RATIO[s.quality], devicePixelRatio || 1));
   renderer.setSize(w, h);
-  camera.aspect = w / h;
-  camera.setViewOffset(w, h, 0, (insets.bottom - insets.top) / 2, w, h);
-  layers.hud.style.top = `${insets.top}px`;
+  for (const layer of [layers.hud, layers.banners]) layer.style.top = `${insets.top}px`;
+  layers.effects.style.setProperty('--top', `${insets.top}px`);
   layers.reset.style.bottom = `${14 + insets.bottom}px`;
   fitBase(s);
   placeCam(s);

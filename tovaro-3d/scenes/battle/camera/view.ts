@@ -20,7 +20,7 @@ export interface View {
 }
 
 /** How much of the way to its shot the camera has gone, 0 to 1; a shot that is over ends. */
-function shotShare(s: BattleState): number {
+export function shotShare(s: BattleState): number {
   const { shot } = s.cam;
   if (!shot) return 0;
   const passed = s.clock.real - shot.t0;
@@ -48,7 +48,8 @@ export function viewOf(s: BattleState): View {
   const to = cam.shot ?? { ...cam, ty: 0, az: 0 };
   const distance = cam.base * lerp(cam.zoom, to.zoom, share);
   const close = closeness(distance);
-  const yaw = cam.yaw + share * to.az;
+  const around = cam.shot?.kind === 'open' || cam.shot?.kind === 'end' ? cam.front : 0;
+  const yaw = cam.yaw + share * (to.az - around);
   const pitch = Math.max(lowest(s, yaw, distance), lerp(cam.pitch, to.pitch, share));
   return {
     x: lerp(cam.tx, to.tx, share),

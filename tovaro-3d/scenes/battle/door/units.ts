@@ -8,6 +8,12 @@ import { flag, idOrNull, ids, level, readCell, readLook, readSide, whole, word }
 const MOST = 1e9;
 const amount = (value: unknown, fallback: number) => clamp(numeric(value) ?? fallback, 0, MOST);
 
+/** So many cells; no field is longer. */
+const reach = (value: unknown) => {
+  const told = numeric(value);
+  return told === undefined ? undefined : clamp(told, 0, 64);
+};
+
 export function readUnit(value: Outside): WarUnit {
   const { general, commander, look, target } = value;
   const hp = amount(value.hp, 100);
@@ -43,9 +49,9 @@ export function readUnit(value: Outside): WarUnit {
       : undefined,
     state: word(value.state),
     target: target === undefined ? undefined : idOrNull(target),
-    speed: numeric(value.speed),
-    range: numeric(value.range),
-    minRange: numeric(value.minRange),
+    speed: reach(value.speed),
+    range: reach(value.range),
+    minRange: reach(value.minRange),
     ship: word(value.ship),
     onBow: value.onBow === true,
   };

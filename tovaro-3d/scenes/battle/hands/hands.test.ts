@@ -88,6 +88,10 @@ test('a finger takes a squad along, and asks for its new place', () => {
   const [x, y] = at(4, 8);
   for (const phase of ['move', 'drop']) war.cmd({ op: 'drag', unitId: 'a1', x, y, phase });
   expect(answers.splice(0)).toEqual([]);
+  open({ phase: 'deploy', spectator: true, units: [squad('a1', 2, 2)] });
+  const [there, down] = at(3, 1);
+  war.cmd({ op: 'drag', unitId: 'a1', x: there, y: down, phase: 'drop' });
+  expect(answers.splice(0)).toEqual([]);
   open({ phase: 'deploy', deploy: { editable: false }, units: [squad('a1', 2, 2)] });
   expect(drag(at(2, 2), at(3, 1))).toEqual([]);
   expect(war.isCustom()).toBe(true);

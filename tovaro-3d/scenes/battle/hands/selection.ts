@@ -31,11 +31,12 @@ export function computeSel(s: BattleState): void {
   if (!squad || squad.gone || squad.dead || phase !== 'battle' || naval?.shipOf(squad.id)) return;
 
   const { speed, range, minRange } = abilities(squad);
+  const far = Math.floor(speed);
   const at = rounded(squad.to);
   const others = [...units.values()].filter((u) => u !== squad && onField(u));
   const taken = new Set(others.map(({ to }) => key(rounded(to))));
-  for (let dy = -speed; dy <= speed; dy++)
-    for (let dx = -speed; dx <= speed; dx++) {
+  for (let dy = -far; dy <= far; dy++)
+    for (let dx = -far; dx <= far; dx++) {
       const cell: Cell = [at[0] + dx, at[1] + dy];
       if ((dx || dy) && !taken.has(key(cell)) && canGo(s, cell)) reach.add(key(cell));
     }

@@ -1,4 +1,13 @@
-import { Group, type InstancedMesh, type Object3D, Vector2, Vector3 } from 'three';
+import {
+  type BufferGeometry,
+  Group,
+  type InstancedMesh,
+  type Material,
+  type Mesh,
+  type Object3D,
+  Vector2,
+  Vector3,
+} from 'three';
 import { expect, test } from 'vitest';
 import { createFx } from '../../../art/war/effects/battle-fx.ts';
 import { createVfx } from '../../../art/war/effects/glow-particles.ts';
@@ -129,6 +138,11 @@ test('a wall shows what it has lost, and the next battle begins clean', () => {
   land.stoneHit(new Vector3(), null, true);
   land.aftermath('a');
   const after = shown();
+  // A shape without the colours that its material asks for is black.
+  root.traverse((one) => {
+    const { material, geometry } = one as Mesh<BufferGeometry, Material>;
+    if (material?.vertexColors) expect(geometry.hasAttribute('color')).toBe(true);
+  });
   land.renew();
   land.frame(0, 0);
   expect(shown()).toBe(after);

@@ -1,10 +1,9 @@
 /** What stones do to walls: cracks and holes, blocks that tumble down, and rubble at their feet. */
 
-import type { Group } from 'three';
-import { Euler, Matrix4, type MeshBasicMaterial, Quaternion, Vector3 } from 'three';
+import { type BufferGeometry, Euler, type Group, Matrix4, type MeshBasicMaterial, Quaternion, Vector3 } from 'three';
 import { InstancePool } from '../../../core/instances.ts';
-import { facetMaterial } from '../../../core/pieces.ts';
-import { box, solid } from '../../../core/shapes.ts';
+import { facetMaterial, shapeOf } from '../../../core/pieces.ts';
+import { box, sharedShape, solid } from '../../../core/shapes.ts';
 import type { BuildingState } from '../squad.ts';
 import { closeUp } from './closeups.ts';
 import { createDecals, DECAL, type Decals } from './decals.ts';
@@ -37,10 +36,15 @@ const KEPT_FOR_BREACHES = 10;
 const STONE = [0x9a9284, 0xb0a898] as const;
 const WOOD = [0x7a5430, 0x8a6238] as const;
 
+/** The material asks every corner for its colour. */
+const white = (name: string, shape: () => BufferGeometry) => () =>
+  sharedShape(name, () => shapeOf((p) => p.place(shape(), 0xffffff, [0, 0, 0])));
+const stone = white('rubble', () => solid(20));
+const block = white('wall block', box);
+
 export function createMasonry(group: Group, material: MeshBasicMaterial): Masonry {
-  const white = facetMaterial;
-  const rubble = new InstancePool(solid(20), white, { tinted: true, limit: STONES, capacity: STONES });
-  const falling = new InstancePool(box(), white, { tinted: true, limit: BLOCKS, capacity: BLOCKS });
+  const rubble = new InstancePool(stone(), facetMaterial, { tinted: true, limit: STONES, capacity: STONES });
+  const falling = new InstancePool(block(), facetMaterial, { tinted: true, limit: BLOCKS, capacity: BLOCKS });
   group.add(rubble.mesh, falling.mesh);
   return { decals: createDecals(group, material, DECALS, 3), rubble, falling, blocks: [], scarred: new Map() };
 }

@@ -26,8 +26,9 @@ export interface NavalContext {
   fx(): BattleFx;
   vfx(): BattleVfx;
   rnd(): number;
-  /** The picture's height in pixels. */
+  /** The picture's height in pixels, and how much of its top is covered. */
   viewHeight(): number;
+  covered(): number;
   readonly camera: PerspectiveCamera;
   /** A name from the server, in the player's language. */
   nameOf(name: Words): string;
@@ -99,8 +100,8 @@ export interface NavalLayer {
   /** The layer's own point: copy it. */
   shipLocal(id: string): Vector3 | null;
   shipAt(point: Vector3): { id: string; mine: boolean } | null;
-  /** Around all ships afloat. */
-  bounds(): { c: Vector3; r: number } | null;
+  /** The middle of all ships afloat, and how far they reach along both axes of the field. */
+  bounds(): { c: Vector3; x: number; z: number } | null;
   /** Whether it floats. */
   alive(id: string): boolean;
   isMine(id: string): boolean;

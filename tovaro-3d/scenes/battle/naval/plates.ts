@@ -166,6 +166,13 @@ export function intoView(n: NavalState, at: Vector3, width: number): number {
   return clamp(clamp(x, -room, room) - x, -width, width);
 }
 
+/** How high over a point something stands, unless it would rise under the bars at the screen's top. */
+export function underBars(n: NavalState, at: Vector3, up: number, high: number): number {
+  const { ctx } = n;
+  const room = 0.5 - ctx.covered() / Math.max(1, ctx.viewHeight()) - high - project(n, at).y;
+  return clamp(room, up - 3 * high, up);
+}
+
 export interface Plates {
   readonly known: Map<string, Plate>;
   /** When they made room last, and for which height. */
@@ -206,7 +213,9 @@ export function drawPlates(n: NavalState, plates: Plates, signs: Signs, t: numbe
   const resized = high !== plates.high;
   if (resized || Math.abs(t - plates.looked) > LOOKS) {
     const all = shown.map(([, plate]) => plate);
-    Object.assign(plates, { looked: t, high, crowded: isCrowded(all, high, plates.crowded) });
+    // Off an island they would hide the boats, and those who land.
+    const crowded = n.ctx.seaShift !== 0 || isCrowded(all, high, plates.crowded);
+    Object.assign(plates, { looked: t, high, crowded });
     makeRoom(plates.crowded ? [] : all, high);
     for (const plate of all) {
       if (plates.crowded) plate.way = 0;

@@ -4,7 +4,7 @@ import { Vector3 } from 'three';
 import type { Painter } from '../../../core/label.ts';
 import { fitLine } from '../../../services/text/text.ts';
 import { L } from '../screen/words.ts';
-import { intoView, plateHeight } from './plates.ts';
+import { intoView, plateHeight, underBars } from './plates.ts';
 import type { ShipState } from './ship.ts';
 import { CELL, LARGE } from './signs.ts';
 import { byTier, type NavalState } from './state.ts';
@@ -61,7 +61,8 @@ function draw(n: NavalState, { ship, damage, start, aside, row }: PopUp, t: numb
   const { pos, look, mine, d } = ship;
   anchor.set(pos.x + aside, look.deck + 2.6 + (1 - (1 - age) ** 2) * rises, pos.z);
   // Above its plate, wherever that had to go.
-  const up = 1.05 * plateHeight(n) + (plates.known.get(d.id)?.rise ?? 0) + 0.7 * row * size;
+  const over = 1.05 * plateHeight(n) + (plates.known.get(d.id)?.rise ?? 0) + 0.7 * row * size;
+  const up = underBars(n, anchor, over, size);
   if (damage === null) {
     const text = L(mine ? '我方战船沉没' : '击沉！');
     const width = (size * CELL.w) / CELL.h;

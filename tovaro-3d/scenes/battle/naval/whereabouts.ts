@@ -1,6 +1,6 @@
 /** Where ships, decks and bows are, for the battle around them. */
 
-import { Vector3 } from 'three';
+import { Box3, Vector3 } from 'three';
 import { smooth01 } from '../../../core/motion.ts';
 import { afloat, heave, LONG_AGO, type ShipState } from './ship.ts';
 import type { NavalState } from './state.ts';
@@ -110,10 +110,13 @@ export function shipAt(n: NavalState, { x, z }: Vector3): { id: string; mine: bo
   return found && { id: found.d.id, mine: found.mine };
 }
 
-export function bounds(n: NavalState): { c: Vector3; r: number } | null {
-  const fleet = afloatShips(n);
-  if (fleet.length === 0) return null;
-  const c = new Vector3();
-  for (const { pos } of fleet) c.addScaledVector(pos, 1 / fleet.length);
-  return { c, r: Math.max(...fleet.map(({ pos, look }) => c.distanceTo(pos) + REACH * look.len)) };
+const [around, size] = [new Box3(), new Vector3()];
+
+export function bounds(n: NavalState): { c: Vector3; x: number; z: number } | null {
+  const box = new Box3();
+  for (const { pos, look } of afloatShips(n))
+    box.union(around.setFromCenterAndSize(pos, size.setScalar(2 * REACH * look.len)));
+  if (box.isEmpty()) return null;
+  const { x, z } = box.getSize(size).divideScalar(2);
+  return { c: box.getCenter(new Vector3()).setY(0), x, z };
 }

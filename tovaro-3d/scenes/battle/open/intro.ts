@@ -1,7 +1,8 @@
 /** An assault on an island opens with a bombardment and boats that row ashore. */
 
 import { out } from '../answers.ts';
-import { camTo } from '../camera/camera.ts';
+import { camTo, nearShare, shareOf } from '../camera/camera.ts';
+import { BEHIND } from '../camera/fit.ts';
 import { CELL } from '../grid.ts';
 import type { LandingPlan } from '../naval/api.ts';
 import { PLAIN } from '../naval/landing.ts';
@@ -74,8 +75,9 @@ function watch(s: BattleState, beachX: number, total: number): void {
   const fleet = s.naval?.bounds();
   if (!fleet) return;
   const middle = fleet.c.clone().setX(beachX + 3);
+  const zoom = shareOf(s, { x: middle.x - fleet.c.x, z: fleet.z }, 0.5, BEHIND) / nearShare(s.cam);
   const times = { inT: 0.01, hold: total, outT: BACK };
-  camTo(s, middle, { zoom: 0.56, pitch: 0.75, az: -1.5, ...times, kind: 'open' });
+  camTo(s, middle, { zoom, pitch: 0.75, az: BEHIND, ...times, kind: 'open' });
 }
 
 /** In every frame: own squads are drawn anew while they land, and the host hears of the end once. */

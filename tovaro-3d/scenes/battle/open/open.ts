@@ -106,6 +106,9 @@ export function layGround(s: BattleState, { field, buildings }: WarOpen): void {
   s.water = ground.userData.waterT ?? null;
 }
 
+/** In pixels: the bars of both forces. */
+const FORCES = 42;
+
 /** Ships lie off the beach of an island. */
 function launchNavy(s: BattleState): void {
   const { clock, grid } = s;
@@ -130,6 +133,7 @@ function launchNavy(s: BattleState): void {
     vfx: () => s.vfx,
     rnd: s.rnd,
     viewHeight: () => s.el.clientHeight,
+    covered: () => s.insets.top + (s.hud.on ? FORCES : 0),
     camera: s.camera,
     nameOf: (name) => warText(s, name),
     sfx: (name, at, volume) => sfx(s, name, at, volume),
@@ -194,6 +198,7 @@ export function open(s: BattleState, w: WarOpen): void {
   });
   s.hud.on = w.hud.deploy || w.hud.top || w.hud.banner;
   setGrid(s, w);
+  fitBase(s);
   setTeams(s, w);
   s.root.rotation.y = s.mySide === 'b' ? Math.PI : 0;
   const { capture } = w.field;
@@ -215,9 +220,8 @@ export function open(s: BattleState, w: WarOpen): void {
   soundHorn(s, w);
   s.endsAt = s.phase === 'deploy' ? w.deploy.endsAt : w.battleEndsAt;
   Object.assign(s.cam, { tx: 0, tz: 1.2, focus: null, col: Number.POSITIVE_INFINITY });
-  if (!s.cam.userZoomed) Object.assign(s.cam, { zoom: 1, pitch: 1, yaw: 0, pano: true });
+  if (!s.cam.userZoomed) Object.assign(s.cam, { zoom: 1, pitch: 1, yaw: s.cam.front, pano: true });
   s.dirty = true;
-  fitBase(s);
   placeCam(s);
   s.land.open(w);
   prewarm(s);

@@ -16,8 +16,9 @@ export interface Banner {
 }
 
 const PLACE =
-  'position:absolute;left:50%;top:max(30%,195px);transform:translate(-50%,-50%);white-space:nowrap;text-align:center;' +
-  'font-size:34px;font-weight:900;letter-spacing:2px;text-shadow:0 2px 0 #3a1c08,0 3px 10px #000;';
+  'position:absolute;left:50%;top:max(30%,195px);transform:translate(-50%,-50%);width:max-content;max-width:94%;' +
+  'text-align:center;text-wrap:balance;box-sizing:border-box;line-height:1.2;' +
+  'font-size:min(34px,7vw);font-weight:900;letter-spacing:2px;text-shadow:0 2px 0 #3a1c08,0 3px 10px #000;';
 
 export function createBanner(layer: HTMLElement): Banner {
   const el = element(layer, PLACE);
@@ -62,21 +63,18 @@ function left(s: BattleState): string {
 }
 
 const RESULT_S = 4.5;
+/** Letters that fit at full size. */
+const LONG = 12;
 
 /** The result, with what both sides have left. */
 export function endBanner(s: BattleState, text: string, colour: string, frame: string): void {
   const plate =
-    `font-size:50px;padding:14px 34px 12px;border:2px solid ${frame};border-radius:18px;max-width:92%;` +
+    `font-size:${text.length > LONG ? 30 : 50}px;padding:14px 34px 12px;border:2px solid ${frame};border-radius:18px;` +
     'background:linear-gradient(#2a1a0ef0,#140c06f5);box-shadow:0 8px 30px #000a;';
   const el = raise(s, colour, RESULT_S, plate);
-  element(el, 'line-height:1.15', text);
+  element(el, '', text);
   const line = left(s);
-  if (line)
-    element(
-      el,
-      'font-size:15px;font-weight:700;letter-spacing:0;color:#f2e6d0;margin-top:6px;white-space:normal',
-      line,
-    );
+  if (line) element(el, 'font-size:15px;font-weight:700;letter-spacing:0;color:#f2e6d0;margin-top:6px', line);
   if (!s.battle?.hud.banner) return;
   dim(s, 0.15);
   s.banner.dimmed = true;

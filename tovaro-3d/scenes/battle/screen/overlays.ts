@@ -77,13 +77,12 @@ function drawSquad(s: BattleState, u: SquadState, t: number): void {
   const r = u.machine || u.kind === 'cavalry_elephant' ? 1.25 : 1.15;
   // A ship has a ring of its own, and its deck no room for another.
   if (!s.naval?.shipOf(u.id)) put(marks.rings, spot.copy(at).setY(0.04 + lift), [r, 1, lift > 0 ? 0.55 : r], colour);
-  if (u.cmd && u.cmdPos && u.hurtAt === null)
-    put(
-      marks.rings,
-      spot.copy(u.cmdPos).setY(0.06 + lift),
-      0.62 + 0.04 * Math.sin(3 * t),
-      lookup(CROWNS, u.crown, CROWNS.gold),
-    );
+  if (u.cmd && u.cmdPos && u.hurtAt === null) {
+    const size = 0.62 + 0.04 * Math.sin(3 * t);
+    put(marks.rings, spot.copy(u.cmdPos).setY(0.06 + lift), size, lookup(CROWNS, u.crown, CROWNS.gold));
+    // Pets of both sides may look alike.
+    put(marks.rings, spot, 1.4 * size, colour);
+  }
   if (!u.machine) {
     const ahead = u.kind === 'commander' ? -0.95 : 0.7;
     const [sin, cos] = [Math.sin(u.yaw), Math.cos(u.yaw)];

@@ -45,7 +45,7 @@ export const models: GalleryModels = {
     });
     const [place, size] = [new Matrix4(), new Vector3()];
     for (const [row, [weapon, look]] of PETS.entries()) {
-      const batch = models.generalBatch(kind, COLUMNS, false, look, COLOURS[row]);
+      const batch = models.generalBatch(weapon === 'bow' ? 'archer' : kind, COLUMNS, false, look, COLOURS[row]);
       const u = actor(weapon);
       for (let i = 0; i < COLUMNS; i++) {
         const t = from + (i / COLUMNS) * (to - from);

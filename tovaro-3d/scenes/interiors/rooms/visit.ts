@@ -115,25 +115,22 @@ export const visitHouse: RoomBuilder = (kit) => {
   });
   furnish(kit, arrange(list(spec.furniture), level, shell), H);
 
+  const small = level < 3;
   const trade = petName ? `${petName}（${T('面对面交易')}）` : '面对面交易';
   kit.interactive(
     'host_pet',
     kit.fns(['trade', 'visit']),
-    // Beside the visitor: in small homes there is no room behind.
-    [level > 2 ? 0.4 : 0.95, 0, -0.2],
+    // In small homes the visitor would hide it.
+    [small ? 0.95 : 0.4, 0, -0.2],
     (place) => hostPet(kit, place, lookup(PET_COLORS, owner.color, UNKNOWN_PET)),
     { text: trade, plate: 1.5 },
   );
   kit.interactive(
     'guestbook',
     kit.fns(['visit']),
-    [W / 2 - (level > 2 ? 1.7 : 1.15), 0, D / 2 - 1.5],
+    [W / 2 - (small ? 1.15 : 1.7), 0, D / 2 - 1.5],
     (place) => guestbook(kit, place),
-    {
-      r: [0, -0.45, 0],
-      text: '留言板 · 爪印',
-      plate: 2,
-    },
+    { r: [0, -0.45, 0], text: '留言板 · 爪印', plate: 2 },
   );
   if (spec.shop)
     kit.interactive(
@@ -144,8 +141,9 @@ export const visitHouse: RoomBuilder = (kit) => {
       { r: [0, 0.5, 0], text: '店铺货架（买东西）', plate: 2.4 },
     );
   if (level >= 2)
-    kit.interactive('rent_room', kit.fns(['visit']), [1.15, 0, -D / 2 + 0.1], (place) => rentRoom(kit, place), {
-      ...{ text: '出租房间', plate: 2.4 },
+    kit.interactive('rent_room', kit.fns(['visit']), [0.8, 0, -D / 2 + 0.1], (place) => rentRoom(kit, place), {
+      text: '出租房间',
+      plate: 2.4,
     });
 
   carpet(room.at([0.3, 0, 0.2]), 2.2, 1.6);

@@ -9,7 +9,7 @@ import { wakeShape } from '../../../layers/pets/sea/wake.ts';
 import type { SeaContext } from '../context.ts';
 import { type SeaShip, SHIPS } from '../kinds.ts';
 import { seaShip } from '../ships/shapes.ts';
-import { afloat } from '../water/swell.ts';
+import { onSwell } from '../water/swell.ts';
 import type { Afloat } from './afloat.ts';
 
 /** Strokes a second. */
@@ -25,7 +25,7 @@ export function createHulls(ctx: SeaContext): Hulls {
   const { stage, low } = ctx;
   const material = copyMaterial(shipMaterial);
   const white = new MeshBasicMaterial({ vertexColors: true, transparent: true, opacity: 0.55, depthWrite: false });
-  const foam = afloat(ctx, white);
+  const foam = onSwell(ctx, white);
   const pools = new Map<string, InstancePool>();
   const hull = new Object3D();
   hull.rotation.order = 'YXZ';

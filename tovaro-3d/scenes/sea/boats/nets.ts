@@ -6,7 +6,7 @@ import { copyMaterial } from '../../../core/material.ts';
 import { plainMaterial } from '../../../core/pieces.ts';
 import { haulShape, netShape } from '../../../layers/pets/sea/catch.ts';
 import type { SeaContext } from '../context.ts';
-import { afloat } from '../water/swell.ts';
+import { onSwell } from '../water/swell.ts';
 import type { Afloat } from './afloat.ts';
 
 const THROWN = 0.2;
@@ -22,7 +22,7 @@ export interface Nets {
 
 export function createNets(ctx: SeaContext): Nets {
   const { stage, opts } = ctx;
-  const material = afloat(ctx, copyMaterial(plainMaterial));
+  const material = onSwell(ctx, copyMaterial(plainMaterial));
   const pools = [netShape(), haulShape()].map((shape) => new InstancePool(shape, material));
   const [nets, hauls] = pools as [InstancePool, InstancePool];
   stage.scene.add(nets.mesh, hauls.mesh);

@@ -18,7 +18,7 @@ import { hash1 } from '../../../core/random.ts';
 import { cone, cylinder, sphere } from '../../../core/shapes.ts';
 import type { SeaContext } from '../context.ts';
 import { wreckShape } from '../ships/shapes.ts';
-import { afloat } from '../water/swell.ts';
+import { onSwell } from '../water/swell.ts';
 
 export interface Markers {
   update(dt: number): void;
@@ -56,10 +56,10 @@ export function createMarkers(ctx: SeaContext): Markers {
     return made;
   }
   const buoys = pool(buoy(), plainMaterial);
-  const shadows = pool(shadow(), afloat(ctx, new MeshBasicMaterial({ color: 0x0f3a4a, opacity: 0.5, ...flat })), 1);
+  const shadows = pool(shadow(), onSwell(ctx, new MeshBasicMaterial({ color: 0x0f3a4a, opacity: 0.5, ...flat })), 1);
   const fish = pool(new ConeGeometry(0.16, 0.7, 6).rotateX(Math.PI / 2), new MeshBasicMaterial({ color: 0xf0d070 }));
   const rings = new RingGeometry(0.7, 1, 20).rotateX(-Math.PI / 2);
-  const splashes = pool(rings, afloat(ctx, new MeshBasicMaterial({ color: 0xffffff, opacity: 0.5, ...flat })), 2);
+  const splashes = pool(rings, onSwell(ctx, new MeshBasicMaterial({ color: 0xffffff, opacity: 0.5, ...flat })), 2);
 
   const sunk = wrecks.map(({ x, y, zone }, i) => {
     const wreck = new Mesh(wreckShape(zone === 'sea_near' ? 'small' : 'big', low), shipMaterial);

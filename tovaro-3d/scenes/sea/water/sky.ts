@@ -30,8 +30,9 @@ export function createSky(ctx: SeaContext): Sky {
   return {
     update() {
       const { night } = ctx;
-      const dusk = 0.8 * Math.max(0, 0.5 - Math.abs(night - 0.5));
-      sky.copy(DAY).lerp(DUSK, dusk).lerp(NIGHT, night);
+      // Strongest half-way between day and night. The other way round the darkness would turn it grey.
+      const dusk = 1.3 * Math.max(0, 0.5 - Math.abs(night - 0.5));
+      sky.copy(DAY).lerp(NIGHT, night).lerp(DUSK, dusk);
       dome.top
         .copy(ZENITH)
         .lerp(NIGHT, night)
@@ -40,6 +41,7 @@ export function createSky(ctx: SeaContext): Sky {
       dome.mesh.position.copy(camera.position);
       hemi.intensity = 1.2 - 0.85 * night;
       sun.intensity = 1.3 - 1.15 * night;
+      sun.color.set(0xffffff).lerp(DUSK, dusk);
       const { x, y } = uniforms.uHaze.value;
       const fog = scene.fog as Fog;
       fog.color.copy(sky);

@@ -15,10 +15,10 @@ float swell(vec2 p) {
 }
 `;
 
-export function afloat<M extends Material>({ low, uniforms }: SeaContext, material: M): M {
+export function onSwell<M extends Material>({ low, uniforms }: SeaContext, material: M): M {
   if (low) return material;
   const { uTime, uWave, uCam } = uniforms;
-  return hook(material, 'afloat', (shader) => {
+  return hook(material, 'on swell', (shader) => {
     Object.assign(shader.uniforms, { uTime, uWave, uCam });
     const head = inject(shader.vertexShader, '#include <common>', SWELL);
     shader.vertexShader = inject(

@@ -78,6 +78,8 @@ const ASHORE = [
 ] as const;
 
 const ROW: Readonly<Record<Side, number>> = { a: 1, b: 12 };
+/** Where those stand who have come ashore. */
+const BEACH = 2;
 /** Towards the enemy, in degrees. */
 export const AHEAD: Readonly<Record<Side, number>> = { a: 90, b: 270 };
 
@@ -92,7 +94,7 @@ export function muster(terrain: SeaTerrain): SeaSim {
   };
   for (const [side, kind, x, hp, squad, men] of terrain === 'sea' ? [...OWN_FLEET, ...PIRATES] : OWN_FLEET) {
     const id = `s${sim.ships.length + 1}`;
-    const army = [enlist(side, squad, x, ROW[side], men, id)];
+    const army = [enlist(side, squad, x, terrain === 'sea' ? ROW[side] : BEACH, men, id)];
     const state = { burning: false, reload: 0, rammed: false, sunk: false };
     sim.ships.push({ id, side, kind, hp, hpMax: hp, x, y: ROW[side], army, heading: AHEAD[side], ...state });
   }
