@@ -12,16 +12,17 @@ import { closeness } from './view.ts';
 
 const HOME = { pano: { zoom: 1, pitch: 1 }, hero: { zoom: 0.78, pitch: 0.95 } };
 
-/** Back to the default view; a turn goes the short way. */
+/** Back to the default view; a turn goes the short way. From behind its sails a ship would hide a hero. */
 function goHome({ cam }: BattleState, dt: number): void {
   const { zoom, pitch } = cam.pano ? HOME.pano : { ...HOME.hero, zoom: HOME.hero.zoom * nearShare(cam) };
   const share = damp(5.5, dt);
   cam.zoom += (zoom - cam.zoom) * share;
   cam.pitch += (pitch - cam.pitch) * share;
-  const turned = shortAngle(cam.yaw - cam.front) * (1 - share);
-  cam.yaw = cam.front + turned;
+  const yaw = cam.pano ? cam.front : 0;
+  const turned = shortAngle(cam.yaw - yaw) * (1 - share);
+  cam.yaw = yaw + turned;
   if (Math.abs(cam.zoom - zoom) + Math.abs(cam.pitch - pitch) + Math.abs(turned) > 0.002) return;
-  Object.assign(cam, { zoom, pitch, yaw: cam.front, goal: false });
+  Object.assign(cam, { zoom, pitch, yaw, goal: false });
 }
 
 /** Moves what the camera looks at towards a place of the world, and its distance as well if one is given. */

@@ -40,6 +40,8 @@ const AROUND = 3;
 function lastSight(s: BattleState): Vector3 {
   if (s.spectator) return new Vector3(0, 0, 1.2);
   const at = myAnchor(s);
+  // A ship is an army by itself.
+  if (at && s.grid.terrain === 'sea') return at;
   if (at) return at.add(middleOf(s, own(s)).sub(at).clampLength(0, AROUND));
   // Who has nobody left sees the others.
   const others = standing(s);

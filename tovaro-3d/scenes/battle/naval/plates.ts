@@ -213,8 +213,8 @@ export function drawPlates(n: NavalState, plates: Plates, signs: Signs, t: numbe
   const resized = high !== plates.high;
   if (resized || Math.abs(t - plates.looked) > LOOKS) {
     const all = shown.map(([, plate]) => plate);
-    // Off an island they would hide the boats, and those who land.
-    const crowded = n.ctx.seaShift !== 0 || isCrowded(all, high, plates.crowded);
+    // Off an island they would hide the boats and those who land, after the battle those who cheer.
+    const crowded = n.ctx.seaShift !== 0 || n.winner !== null || isCrowded(all, high, plates.crowded);
     Object.assign(plates, { looked: t, high, crowded });
     makeRoom(plates.crowded ? [] : all, high);
     for (const plate of all) {

@@ -72,6 +72,8 @@ const barHeight = ({ kind, machine }: SquadState) =>
 function drawSquad(s: BattleState, u: SquadState, t: number): void {
   const { marks, facing } = s.overlays;
   const lift = liftU(s, u);
+  // Gone down with its ship.
+  if (lift < -0.5) return;
   const at = unitWorld(s, u).clone();
   const colour = sideColour(s, u.side);
   const r = u.machine || u.kind === 'cavalry_elephant' ? 1.25 : 1.15;
