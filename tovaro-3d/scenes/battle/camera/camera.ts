@@ -100,23 +100,27 @@ export const createCamera = (): BattleCamera => ({
 /** Of so many rows one sees the faces, even on an upright screen. */
 export const CLASH_ROWS = 7;
 
-/** In pixels: ships are as high as their plates, which the forces' bars would hide. */
-const PLATES = 64;
+/** In pixels: ships are as high as their plates, which the forces' bars would hide. Upright screens have more room. */
+const PLATES = { upright: 96, wide: 64 };
 
 /** What has to stay free around the field. */
-const edges = ({ grid, insets }: BattleState): ViewInsets => ({
+const edges = ({ grid, insets, camera }: BattleState): ViewInsets => ({
   ...insets,
-  top: insets.top + (isWater(grid) ? PLATES : 0),
+  top: insets.top + (isWater(grid) ? PLATES[camera.aspect < 1 ? 'upright' : 'wide'] : 0),
 });
 
 /** Finds the distance at which the whole field fits between the host's panels. */
 export function fitBase(s: BattleState): void {
   const { cam, camera, el, grid } = s;
-  const insets = edges(s);
   const { cols } = grid;
   const rows = Math.min(grid.rows, CLASH_ROWS);
   const [w, h] = [el.clientWidth, el.clientHeight];
-  if (w > 0 && h > 0) camera.setViewOffset(w, h, 0, (insets.bottom - insets.top) / 2, w, h);
+  if (w > 0 && h > 0) {
+    camera.aspect = w / h;
+    const { top, bottom } = edges(s);
+    camera.setViewOffset(w, h, 0, (bottom - top) / 2, w, h);
+  }
+  const insets = edges(s);
   const front = frontOf(camera, grid);
   // Whoever has turned the camera keeps that view.
   if (cam.yaw === cam.front) cam.yaw = front;

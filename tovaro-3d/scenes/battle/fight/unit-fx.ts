@@ -85,7 +85,7 @@ function repair(s: BattleState, u: SquadState, t: number): void {
     if (!every(s, `${u.id} rq`, t, 1.1)) return;
     const at = unitWorld(s, one).setY(1);
     s.fx.sparks(at, 4, t, 0xffd060);
-    sfx(s, 'war_hammer', at, 0.6);
+    sfx(s, 'war_hammer', at, 0.4);
     return;
   }
 }

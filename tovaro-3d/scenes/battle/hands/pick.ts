@@ -10,16 +10,28 @@ const screen = new Vector2();
 const floor = new Plane(new Vector3(0, 1, 0));
 const hit = new Vector3();
 
-/** The world's point on the ground under a point of the page; null above the horizon. */
-export function groundAt(s: BattleState, cx: number, cy: number, to = new Vector3()): Vector3 | null {
+/** The world's point on the ground, or `high` over it, under a point of the page; null above the horizon. */
+export function groundAt(s: BattleState, cx: number, cy: number, to = new Vector3(), high = 0): Vector3 | null {
   const box = s.renderer.domElement.getBoundingClientRect();
   screen.set((2 * (cx - box.left)) / box.width - 1, 1 - (2 * (cy - box.top)) / box.height);
   s.camera.updateMatrixWorld();
   ray.setFromCamera(screen, s.camera);
+  floor.constant = -high;
   return ray.ray.intersectPlane(floor, to);
 }
 
 /** The cell there, with fractions; it may lie outside the field. */
 export function cellAt(s: BattleState, cx: number, cy: number): Cell | null {
   return groundAt(s, cx, cy, hit) && cellAtPos(s.grid, s.root.worldToLocal(hit));
+}
+
+/** The heights of a ship that a finger may mean: its hull, its deck and its sails. */
+const SHIP = [0, 1, 2.4];
+
+export function shipUnder(s: BattleState, cx: number, cy: number): { id: string; mine: boolean } | null {
+  for (const high of SHIP) {
+    const ship = groundAt(s, cx, cy, hit, high) && s.naval?.shipAt(s.root.worldToLocal(hit));
+    if (ship) return ship;
+  }
+  return null;
 }

@@ -2,19 +2,20 @@
 
 import { out } from '../answers.ts';
 import { placeCam } from '../camera/camera.ts';
-import { cellPos } from '../grid.ts';
 import { buildingAtCell, isMine, unitAtCell } from '../places.ts';
 import type { Cell } from '../records.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { order } from './orders.ts';
-import { cellAt } from './pick.ts';
+import { cellAt, shipUnder } from './pick.ts';
 import { canGo, select } from './selection.ts';
 
 /** How near a squad a finger finds it, in cells. */
 const FINGER = 0.8;
 /** Near enough to mean the target and not the ground beside it, or an own squad and not the enemy behind it. */
 const [CLEARLY, EXACTLY] = [0.6, 0.35];
+
+type Ship = ReturnType<typeof shipUnder>;
 
 /** A tap at a point of the page. */
 export function warTapAt(s: BattleState, cx: number, cy: number): void {
@@ -28,13 +29,13 @@ export function warTapAt(s: BattleState, cx: number, cy: number): void {
   const squad = unitAtCell(s, at, FINGER);
   cam.focus = squad?.id ?? null;
   if (squad) Object.assign(cam, { touched: true, pano: false });
-  tap(s, at, squad);
+  tap(s, at, squad, shipUnder(s, cx, cy));
 }
 
-function tap(s: BattleState, at: Cell, squad: SquadState | null): void {
+function tap(s: BattleState, at: Cell, squad: SquadState | null, under: Ship): void {
   const cell: Cell = [Math.round(at[0]), Math.round(at[1])];
   const building = squad ? null : buildingAtCell(s, at);
-  tell(s, at, cell, squad, building);
+  tell(s, at, cell, squad, building, under);
   const own = squad !== null && isMine(s, squad);
   const { selected } = s.hands;
   if (s.spectator) return;
@@ -49,7 +50,14 @@ function tap(s: BattleState, at: Cell, squad: SquadState | null): void {
 }
 
 /** Tells the host what was tapped. At sea a ship is meant, and an own one is selected. */
-function tell(s: BattleState, at: Cell, cell: Cell, squad: SquadState | null, building: BuildingState | null): void {
+function tell(
+  s: BattleState,
+  at: Cell,
+  cell: Cell,
+  squad: SquadState | null,
+  building: BuildingState | null,
+  under: Ship,
+): void {
   const hit = squad ?? building;
   const target = hit ? { kind: squad ? 'unit' : 'building', id: hit.id, cell, side: hit.side } : { kind: 'cell', cell };
   const { naval, hands, grid } = s;
@@ -58,7 +66,7 @@ function tell(s: BattleState, at: Cell, cell: Cell, squad: SquadState | null, bu
     return;
   }
   const aboard = squad && naval.shipOf(squad.id);
-  const ship = naval.shipAt(cellPos(grid, ...at)) ?? (aboard && { id: aboard.d.id, mine: aboard.mine });
+  const ship = under ?? (aboard && { id: aboard.d.id, mine: aboard.mine });
   const [x, y] = at;
   const outside = x < -0.5 || y < -0.5 || x > grid.cols - 0.5 || y > grid.rows - 0.5;
   if (ship?.mine && !s.spectator) hands.ship = ship.id;

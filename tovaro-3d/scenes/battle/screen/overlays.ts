@@ -44,9 +44,10 @@ const CROWNS = { silver: 0xe8eef8, gold: 0xffd54a, purplegold: 0xc080ff, diamond
 const spot = new Vector3();
 const aside = new Vector3();
 
-/** A bar that faces the camera, `share` of it filled. */
-function bar({ overlays }: BattleState, at: Vector3, width: number, share: number, colour: number, high = 1): void {
-  const { marks, facing } = overlays;
+/** A bar that faces the camera, `share` of it filled. After the result nobody needs them. */
+function bar(s: BattleState, at: Vector3, width: number, share: number, colour: number, high = 1): void {
+  if (s.steps.over) return;
+  const { marks, facing } = s.overlays;
   const strip = (wide: number, tall: number, ahead: number, paint: number, from: number) => {
     aside
       .set(-from / 2, 0, ahead)
@@ -78,12 +79,13 @@ function drawSquad(s: BattleState, u: SquadState, t: number): void {
   const colour = sideColour(s, u.side);
   const r = u.machine || u.kind === 'cavalry_elephant' ? 1.25 : 1.15;
   // A ship has a ring of its own, and its deck no room for another.
-  if (!s.naval?.shipOf(u.id)) put(marks.rings, spot.copy(at).setY(0.04 + lift), [r, 1, lift > 0 ? 0.55 : r], colour);
+  const aboard = s.naval?.shipOf(u.id);
+  if (!aboard) put(marks.rings, spot.copy(at).setY(0.04 + lift), [r, 1, lift > 0 ? 0.55 : r], colour);
   if (u.cmd && u.cmdPos && u.hurtAt === null) {
     const size = 0.62 + 0.04 * Math.sin(3 * t);
     put(marks.rings, spot.copy(u.cmdPos).setY(0.06 + lift), size, lookup(CROWNS, u.crown, CROWNS.gold));
     // Pets of both sides may look alike.
-    put(marks.rings, spot, 1.4 * size, colour);
+    if (!aboard) put(marks.rings, spot, 1.4 * size, colour);
   }
   if (!u.machine) {
     const ahead = u.kind === 'commander' ? -0.95 : 0.7;

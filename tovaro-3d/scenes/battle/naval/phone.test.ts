@@ -1,0 +1,56 @@
+import type { Vector3 } from 'three';
+import { afterEach, expect, test } from 'vitest';
+import { drawNothing } from '../../../core/test-drawing.ts';
+import type { WarScene } from '../api.ts';
+import { PASSES, type Pass } from '../passes.ts';
+import { createWarScene } from '../scene.ts';
+import type { BattleState } from '../state.ts';
+import { makeSeaBattle } from './demo/sea-battle.ts';
+
+drawNothing();
+
+let war: WarScene;
+let s: BattleState;
+let taps: Record<string, unknown>[] = [];
+(PASSES as Pass[]).unshift(['test', (state) => void (s = state)]);
+
+function open(terrain: 'sea' | 'island', side: 'a' | 'b'): void {
+  const el = document.createElement('div');
+  el.style.cssText = 'position:fixed;left:0;top:0;width:390px;height:844px';
+  document.body.append(el);
+  const onOut = (answer: Record<string, unknown>) => void (answer.type === 'warTap' && taps.push(answer));
+  war = createWarScene(el, { quality: 'low', onOut, onError: (...error) => expect.fail(error.join()) })!;
+  war.setPaused(true);
+  war.cmd(makeSeaBattle(terrain, side).open(1000));
+  war.bench(60);
+}
+afterEach(() => {
+  war.dispose();
+  taps = [];
+  document.body.replaceChildren();
+});
+
+const seen = (id: string, high = 0, ahead = 0): Vector3 => {
+  const at = s.naval!.shipLocal(id)!.clone().setY(high);
+  at.x += ahead;
+  return s.root.localToWorld(at).project(s.camera);
+};
+
+test.each([
+  ['sea', 'a', ['s1', 's2', 's3', 's4'], ['s5', 's6', 's7']],
+  ['sea', 'b', ['s5', 's6', 's7'], ['s1', 's2', 's3', 's4']],
+  ['island', 'a', ['s1', 's2', 's3', 's4'], []],
+] as const)('at %s a phone held upright shows the ships of side %s below, whole', (terrain, side, own, others) => {
+  open(terrain, side);
+  const all = [...own, ...others].flatMap((id) => [seen(id, 0, -3), seen(id, 3, 3)]);
+  expect(Math.max(...all.flatMap(({ x, y }) => [Math.abs(x), Math.abs(y)]))).toBeLessThan(0.97);
+  for (const id of own) expect(seen(id).y).toBeLessThan(Math.min(0, ...others.map((other) => seen(other).y)));
+});
+
+test('a tap high on a ship means it, not the water behind it', () => {
+  open('sea', 'a');
+  const { x, y } = seen('s1', 2.6, 2.6);
+  const at = { clientX: ((x + 1) / 2) * 390, clientY: ((1 - y) / 2) * 844, pointerId: 1, bubbles: true };
+  for (const type of ['pointerdown', 'pointerup']) s.renderer.domElement.dispatchEvent(new PointerEvent(type, at));
+  expect(taps).toMatchObject([{ kind: 'ship', shipId: 's1', selectedShip: 's1' }]);
+});
