@@ -152,6 +152,12 @@ test('another tier and a lost GPU leave the view where it was', async () => {
   expect(calls('resumeCamera')).toEqual([[{ focus: 'p2', touched: true }]]);
   expect(calls('setViewport')).toEqual([[{ top: 30 / devicePixelRatio, bottom: 0, left: 0, right: 0 }]]);
 
+  // A repeated `init` leaves the picture as it is; then the same tier by command still changes it.
+  quil.init({ quality: 'medium' });
+  const shown = view.scenes.length;
+  quil.setQuality('medium');
+  expect(view.scenes.length - shown).toBe(1);
+
   quil.shipyard({ ships: ['skiff', 'flagship'] });
   view.options<ShipyardOptions>().onOut?.({ type: 'shipyard', kind: 'flagship', index: 1 });
   quil.setQuality('low');

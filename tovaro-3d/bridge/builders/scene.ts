@@ -20,5 +20,7 @@ const BUILDERS = {
 
 export function ensureScene(s: BridgeState): void {
   later(s, () => reportNight(s, true));
-  if (!s.live[s.mode] && !s.switching.buildWaits) BUILDERS[s.mode](s);
+  if (s.live[s.mode] || s.switching.buildWaits) return;
+  s.switching.tier = s.settings.quality;
+  BUILDERS[s.mode](s);
 }

@@ -34,9 +34,8 @@ function setTier(s: BridgeState, tier: Quality): void {
 }
 
 export function changeTier(s: BridgeState, tier: Quality): void {
-  const before = s.settings.quality;
   setTier(s, tier);
-  if (s.mode === 'war' || tier !== before) rebuild(s);
+  if (s.mode === 'war' || tier !== s.switching.tier) rebuild(s);
 }
 
 export const qualityCommands = {
