@@ -37,6 +37,8 @@ const sources = new WeakMap<BufferGeometry, Source>();
 function unpack(geometry: BufferGeometry, name: string, size: number, first = 0): Float32Array | null {
   const attribute = geometry.getAttribute(name);
   if (!attribute || attribute.itemSize < first + size) return null;
+  if (attribute instanceof BufferAttribute && attribute.itemSize === size && attribute.array instanceof Float32Array)
+    return attribute.array.slice();
   const out = new Float32Array(attribute.count * size);
   for (let i = 0; i < attribute.count; i++)
     for (let c = 0; c < size; c++) out[i * size + c] = attribute.getComponent(i, first + c);
@@ -55,7 +57,7 @@ function sourceOf(geometry: BufferGeometry): Source {
       uv: unpack(geometry, 'uv', 2),
       color: unpack(geometry, 'color', 3),
       alpha: unpack(geometry, 'color', 1, 3),
-      index: geometry.index ? Uint32Array.from(geometry.index.array) : Uint32Array.from({ length: count }, (_, i) => i),
+      index: geometry.index ? new Uint32Array(geometry.index.array) : new Uint32Array(count).map((_, i) => i),
     };
     sources.set(geometry, source);
   }

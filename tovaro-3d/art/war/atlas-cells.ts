@@ -78,28 +78,37 @@ function cutAlong(shape: BufferGeometry, strips: number): BufferGeometry {
   const flat = shape.index ? shape.toNonIndexed() : shape;
   const [position, normal, uv] = [flat.getAttribute('position'), flat.getAttribute('normal'), flat.getAttribute('uv')];
   const corner = (i: number): Corner => [
-    ...[position.getX(i), position.getY(i), position.getZ(i)],
-    ...[normal.getX(i), normal.getY(i), normal.getZ(i)],
-    ...[clamp01(uv.getX(i)) * strips, uv.getY(i)],
+    position.getX(i),
+    position.getY(i),
+    position.getZ(i),
+    normal.getX(i),
+    normal.getY(i),
+    normal.getZ(i),
+    clamp01(uv.getX(i)) * strips,
+    uv.getY(i),
   ];
-  const out: Corner[] = [];
+  const places: number[] = [];
+  const normals: number[] = [];
+  const uvs: number[] = [];
   for (let i = 0; i < position.count; i += 3) {
     const face = [corner(i), corner(i + 1), corner(i + 2)];
-    const us = face.map((one) => one[6]!);
-    const first = Math.min(strips - 1, Math.floor(Math.min(...us) + 1e-4));
-    const last = Math.max(first, Math.ceil(Math.max(...us) - 1e-4) - 1);
+    const [a, b, c] = [face[0]![6]!, face[1]![6]!, face[2]![6]!];
+    const first = Math.min(strips - 1, Math.floor(Math.min(a, b, c) + 1e-4));
+    const last = Math.max(first, Math.ceil(Math.max(a, b, c) - 1e-4) - 1);
     for (let strip = first; strip <= last; strip++) {
       const part = first === last ? face : below(above(face, strip), strip + 1);
-      const own = part.map((one) => [...one.slice(0, 6), clamp01(one[6]! - strip), one[7]!]);
-      for (let k = 2; k < own.length; k++) out.push(own[0]!, own[k - 1]!, own[k]!);
+      for (let k = 2; k < part.length; k++)
+        for (const one of [part[0]!, part[k - 1]!, part[k]!]) {
+          places.push(one[0]!, one[1]!, one[2]!);
+          normals.push(one[3]!, one[4]!, one[5]!);
+          uvs.push(clamp01(one[6]! - strip), one[7]!);
+        }
     }
   }
   const result = new BufferGeometry();
-  const column = (from: number, size: number) =>
-    new BufferAttribute(Float32Array.from(out.flatMap((one) => one.slice(from, from + size))), size);
-  result.setAttribute('position', column(0, 3));
-  result.setAttribute('normal', column(3, 3));
-  result.setAttribute('uv', column(6, 2));
+  result.setAttribute('position', new BufferAttribute(new Float32Array(places), 3));
+  result.setAttribute('normal', new BufferAttribute(new Float32Array(normals), 3));
+  result.setAttribute('uv', new BufferAttribute(new Float32Array(uvs), 2));
   return result;
 }
 

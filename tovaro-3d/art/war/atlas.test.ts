@@ -10,11 +10,12 @@ function middle(region: Region): [number, number] {
   return [(uv.getX(0) + uv.getX(3)) / 2, (uv.getY(0) + uv.getY(3)) / 2];
 }
 
-/** What a painted picture shows there. Canvases are turned over on their way to the GPU. */
+/** What a picture shows there. */
 function painted(picture: Texture, region: Region): number[] {
-  const canvas = picture.image as HTMLCanvasElement;
+  const { data, width, height } = picture.image as { data: Uint8Array; width: number; height: number };
   const [u, v] = middle(region);
-  return [...canvas.getContext('2d')!.getImageData(u * canvas.width, (1 - v) * canvas.height, 1, 1).data];
+  const at = 4 * (Math.floor(v * height) * width + Math.floor(u * width));
+  return [...data.subarray(at, at + 4)];
 }
 
 test('picture, relief and surface of a region lie in the same cell', () => {
@@ -26,14 +27,14 @@ test('picture, relief and surface of a region lie in the same cell', () => {
   expect(capar![0]).toBeGreaterThan(2 * capar![1]!);
   expect(painted(atlas.normal, 'ivory')).toEqual([128, 128, 255, 255]);
   expect(painted(atlas.normal, 'cape')).not.toEqual([128, 128, 255, 255]);
-  const { data, width, height } = atlas.orm.image as { data: Uint8Array; width: number; height: number };
   for (const [region, surface] of [
     ['fur', [255, 230, 0, 255]],
     ['gold', [255, 77, 56, 255]],
     ['gem', [255, 20, 51, 255]],
-  ] as const) {
-    const [u, v] = middle(region);
-    const at = 4 * (Math.floor(v * height) * width + Math.floor(u * width));
-    expect([...data.subarray(at, at + 4)]).toEqual(surface);
-  }
+  ] as const)
+    expect(painted(atlas.orm, region)).toEqual(surface);
+  const [u, v] = middle('capar');
+  const { canvas } = atlas;
+  const seen = canvas.getContext('2d')!.getImageData(u * canvas.width, (1 - v) * canvas.height, 1, 1).data;
+  expect([...seen]).toEqual(capar);
 });

@@ -1,6 +1,6 @@
 /** The common picture of soldiers, mounts and engines: their detail is painted, not modelled. */
 
-import { CanvasTexture, DataTexture, SRGBColorSpace, type Texture } from 'three';
+import { DataTexture, LinearFilter, LinearMipmapLinearFilter, SRGBColorSpace, type Texture } from 'three';
 import { shared } from '../../core/dispose.ts';
 import { finish } from '../../core/frame.ts';
 import { MinStd } from '../../core/random.ts';
@@ -34,6 +34,7 @@ const SURFACE: Readonly<Record<Region, readonly [number, number]>> = {
 };
 
 export interface TroopAtlas {
+  /** What `map` shows, for whoever wants to look at it. */
   readonly canvas: HTMLCanvasElement;
   readonly map: Texture;
   /** Made at the first use, as is `orm`: the low tier has no use for them. */
@@ -63,13 +64,14 @@ function once<T>(make: () => Generator<void, T>) {
 
 const pictures = once(paint);
 const normal = once(function* () {
-  return asTexture(yield* embossed(pictures.get().relief));
+  return asTexture(yield* embossed(pictures.get().heights));
 });
 let orm: Texture | undefined;
+let canvas: HTMLCanvasElement | undefined;
 
 const atlas: TroopAtlas = {
   get canvas() {
-    return pictures.get().color.canvas;
+    return (canvas ??= shown(pictures.get().pixels));
   },
   get map() {
     return pictures.get().map;
@@ -91,85 +93,95 @@ export function* paintAtlas(low: boolean): Generator<void> {
   if (!low) yield* normal.job();
 }
 
+/**
+ * Each cell is painted on a small canvas and copied from there: a large one takes longer to come into being than a
+ * frame can wait. Rows run upwards, as on the GPU.
+ */
 function* paint() {
-  const color = canvas('#ffffff');
+  const pixels = new Uint32Array(SIZE * SIZE);
+  const heights = new Uint8Array(SIZE * SIZE);
+  const color = brush();
   yield;
-  const relief = canvas('#808080');
+  const relief = brush();
   yield;
   const draws = new MinStd(5);
   for (const [i, region] of REGIONS.entries()) {
-    for (const g of [color, relief]) {
-      g.save();
-      g.translate((i % ACROSS) * SIDE, Math.floor(i / ACROSS) * SIDE);
-      g.beginPath();
-      g.rect(0, 0, SIDE, SIDE);
-      g.clip();
-    }
+    for (const g of [color, relief]) g.save();
+    fill(color, '#ffffff');
+    fill(relief, '#808080');
     patterns[region]({ color, relief, random: () => draws.unit() });
-    for (const g of [color, relief]) {
-      g.restore();
-      settle(g);
-    }
+    for (const g of [color, relief]) g.restore();
+    yield;
+    const corner = (SIZE - 1 - Math.floor(i / ACROSS) * SIDE) * SIZE + (i % ACROSS) * SIDE;
+    const painted = pixelsOf(color);
+    for (let y = 0; y < SIDE; y++) pixels.set(painted.subarray(y * SIDE, (y + 1) * SIDE), corner - y * SIZE);
+    yield;
+    const raised = pixelsOf(relief);
+    for (let y = 0; y < SIDE; y++)
+      for (let x = 0; x < SIDE; x++) heights[corner - y * SIZE + x] = raised[y * SIDE + x]! & 255;
     yield;
   }
-  const map = asTexture(color.canvas);
+  const map = asTexture(pixels);
   map.colorSpace = SRGBColorSpace;
-  return { color, relief, map };
+  return { pixels, heights, map };
 }
 
-/** The first stroke on a canvas takes longer than those that follow. */
-function canvas(ground: string): CanvasRenderingContext2D {
+function brush(): CanvasRenderingContext2D {
   const element = document.createElement('canvas');
-  element.width = element.height = SIZE;
+  element.width = element.height = SIDE;
   const g = element.getContext('2d', { willReadFrequently: true })!;
-  fill(g, ground, 0, 0, SIZE, SIZE);
-  settle(g);
+  // The first stroke on a canvas takes longer than those that follow.
+  fill(g, '#ffffff');
   return g;
 }
 
-/** Browsers put painting off until somebody looks. */
-function settle(g: CanvasRenderingContext2D): void {
-  g.getImageData(0, 0, 1, 1);
+const pixelsOf = (g: CanvasRenderingContext2D) => new Uint32Array(g.getImageData(0, 0, SIDE, SIDE).data.buffer);
+
+function shown(pixels: Uint32Array<ArrayBuffer>): HTMLCanvasElement {
+  const element = document.createElement('canvas');
+  element.width = element.height = SIZE;
+  const g = element.getContext('2d')!;
+  for (let row = 0; row < SIZE; row++)
+    g.putImageData(
+      new ImageData(new Uint8ClampedArray(pixels.buffer, 4 * row * SIZE, 4 * SIZE), SIZE),
+      0,
+      SIZE - 1 - row,
+    );
+  return element;
 }
 
-function asTexture(picture: HTMLCanvasElement): Texture {
-  const texture = new CanvasTexture(picture);
+function asTexture(pixels: Uint32Array<ArrayBuffer>): Texture {
+  const texture = new DataTexture(new Uint8Array(pixels.buffer), SIZE, SIZE);
+  texture.magFilter = LinearFilter;
+  texture.minFilter = LinearMipmapLinearFilter;
+  texture.generateMipmaps = true;
   texture.anisotropy = 4;
+  texture.needsUpdate = true;
   return shared(texture);
 }
 
 /** How many rows are worked on at a time. */
-const BAND = 32;
+const BAND = 16;
 
-/** The relief turned into directions, in its own canvas. */
-function* embossed(relief: CanvasRenderingContext2D): Generator<void, HTMLCanvasElement> {
-  const heights = new Uint8Array(SIZE * SIZE);
-  for (let top = 0; top < SIZE; top += BAND) {
-    const { data } = relief.getImageData(0, top, SIZE, BAND);
-    for (let i = 0; i < SIZE * BAND; i++) heights[top * SIZE + i] = data[4 * i]!;
-    yield;
-  }
+/** The relief turned into directions. */
+function* embossed(heights: Uint8Array): Generator<void, Uint32Array<ArrayBuffer>> {
+  const pixels = new Uint32Array(SIZE * SIZE);
   const last = SIZE - 1;
   const k = DEPTH / 255;
   const byte = (value: number) => Math.round(127.5 + value);
-  for (let top = 0; top < SIZE; top += BAND) {
-    const picture = relief.createImageData(SIZE, BAND);
-    const pixels = new Uint32Array(picture.data.buffer);
-    for (let y = top, at = 0; y < top + BAND; y++) {
-      const row = y * SIZE;
-      const above = ((y - 1) & last) * SIZE;
-      const below = ((y + 1) & last) * SIZE;
-      for (let x = 0; x < SIZE; x++, at++) {
-        const across = heights[row + ((x + 1) & last)]! - heights[row + ((x - 1) & last)]!;
-        const down = heights[below + x]! - heights[above + x]!;
-        const up = 127.5 / Math.sqrt(k * k * (across * across + down * down) + 1);
-        pixels[at] = (255 << 24) | (byte(up) << 16) | (byte(k * down * up) << 8) | byte(-k * across * up);
-      }
+  for (let y = 0; y < SIZE; y++) {
+    const row = y * SIZE;
+    const above = ((y + 1) & last) * SIZE;
+    const below = ((y - 1) & last) * SIZE;
+    for (let x = 0; x < SIZE; x++) {
+      const across = heights[row + ((x + 1) & last)]! - heights[row + ((x - 1) & last)]!;
+      const down = heights[below + x]! - heights[above + x]!;
+      const up = 127.5 / Math.sqrt(k * k * (across * across + down * down) + 1);
+      pixels[row + x] = (255 << 24) | (byte(up) << 16) | (byte(k * down * up) << 8) | byte(-k * across * up);
     }
-    relief.putImageData(picture, 0, top);
-    yield;
+    if (y % BAND === BAND - 1) yield;
   }
-  return relief.canvas;
+  return pixels;
 }
 
 /** One pixel for each cell, since a cell is of one stuff. Its first row lies at v = 0. */

@@ -33,6 +33,9 @@ const size = new Vector3();
 const spin = new Quaternion();
 const turn = new Euler();
 
+/** Writers that have done their work: growing the buffers of a new one takes longer than filling them. */
+const spare: Triangles[] = [];
+
 export class Builder {
   protected readonly pieces: AtlasPiece[] = [];
 
@@ -64,13 +67,16 @@ export class Builder {
 
   /** The same as a job in small portions. */
   *assemble(): Generator<void, BufferGeometry> {
-    const triangles = new Triangles({ uv: true, extra: { aPart: 1 } });
+    const triangles = spare.pop() ?? new Triangles({ uv: true, extra: { aPart: 1 } });
     for (const [i, { shape, matrix, color, part }] of this.pieces.entries()) {
       triangles.add(shape, matrix, color, [part]);
       if (i % 8 === 7) yield;
     }
     yield;
-    return yield* triangles.assemble();
+    const geometry = yield* triangles.assemble();
+    triangles.clear();
+    spare.push(triangles);
+    return geometry;
   }
 
   /** Writes the model at a place among others, with `aPart` and further values that all its corners share. */

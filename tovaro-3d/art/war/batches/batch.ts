@@ -73,9 +73,9 @@ export class Batch {
     this.limbs = limbs;
     this.taken = new Uint8Array(cap);
     this.values = new InstanceValues(wants, cap);
-    this.meshes = looks.map(({ geometry, material }) => {
+    this.meshes = looks.map(({ geometry, material }, i) => {
       this.values.giveTo(geometry);
-      const mesh = instanced(geometry, material, cap);
+      const mesh = instanced(geometry, material, i === 0 ? cap : 0);
       if (options.fade) mesh.renderOrder = 2;
       return mesh;
     });

@@ -3,7 +3,14 @@
  * what it wants to hear.
  */
 
-import type { BufferGeometry, Material, Matrix4, Mesh, MeshStandardMaterial, Object3D } from 'three';
+import {
+  type BufferGeometry,
+  type Material,
+  Matrix4,
+  type Mesh,
+  type MeshStandardMaterial,
+  type Object3D,
+} from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { copyMaterial, derive, inject } from '../../../core/material.ts';
 import { battleMaterial, legEncode } from '../skins/battle-material.ts';
@@ -16,6 +23,8 @@ const SOLDIER = { aPhase: 1, aQual: 1, aTeam: 3, aFur: 3, aHit: 1, aWpn: 1, aAtk
 
 /** The parts that figures move. No model has more than two of them, and phones have no room for a third. */
 const MOVING = ['arm', 'ram', 'ladder', 'gun', 'doors', 'armR', 'armL'];
+
+const REST = new Matrix4();
 
 /** A part that moves: the place of its hinge, and the way back from there. */
 export interface Limb {
@@ -118,7 +127,9 @@ export function* outfit(template: Object3D, fading = false): Generator<void, Out
 
   const shapes = new Map<Material, BufferGeometry[]>();
   for (const [{ geometry, material, matrixWorld }, limb] of meshes) {
-    const own = geometry.clone().applyMatrix4(home.clone().multiply(matrixWorld));
+    const own = geometry.clone();
+    const place = home.clone().multiply(matrixWorld);
+    if (!place.equals(REST)) own.applyMatrix4(place);
     own.userData = {};
     const [base] = [material].flat() as [Material];
     shapes.set(base, [...(shapes.get(base) ?? []), constant(own, 'aLimb', [limb])]);

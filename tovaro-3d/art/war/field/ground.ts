@@ -50,7 +50,6 @@ function surface(width: number, depth: number, across: number, along: number, pa
     colours.set(colour, 3 * i);
   }
   plane.setAttribute('color', new BufferAttribute(colours, 3));
-  plane.computeVertexNormals();
   return plane;
 }
 

@@ -46,7 +46,9 @@ export function reliefOf({ cols, rows, terrain, wallX, capture }: Land): (x: num
     let y = groundHeight(x, z, fx, fz);
     if (capture) y *= smooth01((Math.hypot(x - capture.x, z - capture.z) - capture.r - 2.5) / 3);
     const beside = Math.abs(z) - fz - 1;
-    if (pass && beside > 0 && x > wallX - 14) y += Math.min(9, 1.1 * beside) * Math.min(1, (x - wallX + 14) / 8);
+    // The slopes of a pass come down again behind its rocks, and run out softly before the wall.
+    if (pass && beside > 0)
+      y += Math.min(9, 1.1 * beside) * smooth01((x - wallX + 24) / 20) * (1 - smooth01((beside - 12) / 20));
     return y;
   };
 }

@@ -4,7 +4,7 @@ import type { Pieces, Vec3 } from '../../../core/pieces.ts';
 import { tileHash } from '../../../core/random.ts';
 import { box, cylinder } from '../../../core/shapes.ts';
 import { clump } from '../../env/leaves.ts';
-import { type PlantKind, plantShapes } from '../../env/plants.ts';
+import { type PlantKind, type PlantShapes, plantShapes } from '../../env/plants.ts';
 import { plantTint } from '../../env/vegetation.ts';
 import { gable } from '../../kit/shapes.ts';
 
@@ -12,10 +12,12 @@ export type Draw = () => number;
 
 export type Planter = (kind: PlantKind, [x, y, z]: Vec3, size: number, turn?: number) => void;
 
+let shapes: PlantShapes | undefined;
+
 /** Plants of the town, each in a green of its own. */
 export function planter(p: Pieces): Planter {
-  const shapes = plantShapes(false);
-  return (kind, at, size, turn = 0) => p.place(shapes[kind], plantTint(at[0], at[2]), at, size, turn);
+  const known = (shapes ??= plantShapes(false));
+  return (kind, at, size, turn = 0) => p.place(known[kind], plantTint(at[0], at[2]), at, size, turn);
 }
 
 /** What grows at a place. */

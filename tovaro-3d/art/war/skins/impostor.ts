@@ -77,8 +77,8 @@ function framed(src: BufferGeometry): Frame {
   const position = src.getAttribute('position');
   let [width, bottom, top, height] = [0, 0, 0, 0];
   for (let i = 0; i < position.count; i++) {
-    const away = Math.hypot(position.getX(i), position.getZ(i));
-    const y = position.getY(i);
+    const [x, y, z] = [position.getX(i), position.getY(i), position.getZ(i)];
+    const away = Math.sqrt(x * x + z * z);
     width = Math.max(width, 2 * away);
     bottom = Math.min(bottom, y * COS - away * SIN);
     top = Math.max(top, y * COS + away * SIN);
@@ -107,32 +107,30 @@ function portray(
   const animated = anim.value;
   anim.value = 0;
   rt.scissorTest = true;
-  for (const cloth of [0, 1]) {
-    const crowd = new InstancedMesh(clothed(src, cloth), mat, SIDES);
-    for (let i = 0; i < SIDES; i++) {
-      const up = Math.floor(i / 4) * side - bottom;
-      const place = new Matrix4().makeRotationY((-i * 2 * Math.PI) / SIDES);
-      crowd.setMatrixAt(i, place.setPosition(((i % 4) + 0.5) * side, up * COS, -up * SIN));
-    }
-    crowd.frustumCulled = false;
-    scene.add(crowd);
-    rt.viewport.set(0, 2 * cloth * CELL, 4 * CELL, 2 * CELL);
+  const model = src.clone();
+  const color = model.getAttribute('color');
+  model.setAttribute('aPhase', new BufferAttribute(new Float32Array(color.count), 1));
+  const cloth: number[] = [];
+  for (let i = 0; i < color.count; i++) if (isPlaceholder(color, i, SENT_TEAM)) cloth.push(i);
+  const crowd = new InstancedMesh(model, mat, SIDES);
+  for (let i = 0; i < SIDES; i++) {
+    const up = Math.floor(i / 4) * side - bottom;
+    const place = new Matrix4().makeRotationY((-i * 2 * Math.PI) / SIDES);
+    crowd.setMatrixAt(i, place.setPosition(((i % 4) + 0.5) * side, up * COS, -up * SIN));
+  }
+  crowd.frustumCulled = false;
+  scene.add(crowd);
+  // Black cloth first, then white.
+  for (const light of [0, 1]) {
+    for (const i of cloth) color.setXYZ(i, light, light, light);
+    color.needsUpdate = true;
+    rt.viewport.set(0, 2 * light * CELL, 4 * CELL, 2 * CELL);
     rt.scissor.copy(rt.viewport);
     offScreen(renderer, rt, () => renderer.render(scene, camera));
-    scene.remove(crowd);
-    crowd.geometry.dispose();
-    crowd.dispose();
   }
+  model.dispose();
+  crowd.dispose();
   anim.value = animated;
-}
-
-/** A copy whose placeholder cloth is black (0) or white (1). */
-function clothed(src: BufferGeometry, cloth: number): BufferGeometry {
-  const copy = src.clone();
-  const color = copy.getAttribute('color');
-  for (let i = 0; i < color.count; i++) if (isPlaceholder(color, i, SENT_TEAM)) color.setXYZ(i, cloth, cloth, cloth);
-  copy.setAttribute('aPhase', new BufferAttribute(new Float32Array(color.count), 1));
-  return copy;
 }
 
 /** Leans from the ground before the feet back to the model's height, so that its picture fits from the battle's view. */

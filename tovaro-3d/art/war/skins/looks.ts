@@ -14,8 +14,9 @@ const NEAR = 0.002;
 
 /** Whether a corner wears a placeholder. */
 export function isPlaceholder(color: BufferGeometry['attributes'][string], i: number, placeholder: number): boolean {
-  const [r, g, b] = linearRgb(placeholder);
-  return Math.hypot(color.getX(i) - r, color.getY(i) - g, color.getZ(i) - b) < NEAR;
+  const own = linearRgb(placeholder);
+  const [r, g, b] = [color.getX(i) - own[0], color.getY(i) - own[1], color.getZ(i) - own[2]];
+  return r * r + g * g + b * b < NEAR * NEAR;
 }
 
 /** The grade of a unit's best piece and of its weapon; no weapon is null, and one that is not named is as good. */

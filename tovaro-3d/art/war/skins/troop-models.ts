@@ -16,7 +16,8 @@ export function triCount(geometry: BufferGeometry): number {
 /** Gives every corner the same value, which a batch replaces by one for each instance. */
 export function constant(geometry: BufferGeometry, name: string, value: readonly number[]): BufferGeometry {
   const { count } = geometry.getAttribute('position');
-  const values = Float32Array.from({ length: count * value.length }, (_, i) => value[i % value.length]!);
+  const values = new Float32Array(count * value.length);
+  if (value.some((one) => one !== 0)) for (let i = 0; i < count; i++) values.set(value, i * value.length);
   return geometry.setAttribute(name, new BufferAttribute(values, value.length));
 }
 

@@ -16,8 +16,6 @@ export interface Crews extends NavalPart {
 
 const COLOURS = { mine: 'orange', pirate: 'purple', foe: 'green' };
 
-export const crewColour = ({ crews }: NavalState): string => crews.own ?? COLOURS.mine;
-
 export function createCrews(group: Group, ctx: NavalContext): Crews {
   const figures = new Figures(group, ctx.low);
   const free = () => figures.free();
@@ -103,9 +101,13 @@ const ABANDONED = 0.25;
 const DRILLS = 5;
 const NARROW = 0.5;
 
+/** What the crew of a ship wears. */
+export const crewColour = ({ crews }: NavalState, { mine, d }: ShipState): string =>
+  mine ? (crews.own ?? COLOURS.mine) : d.pirate || isPirate(d.kind!) ? COLOURS.pirate : COLOURS.foe;
+
 function man(n: NavalState, ship: ShipState, t: number): void {
-  const { d, mine, matrix, look, phase, firedAt, archers } = ship;
-  const colour = mine ? crewColour(n) : d.pirate || isPirate(d.kind!) ? COLOURS.pirate : COLOURS.foe;
+  const { d, matrix, look, phase, firedAt, archers } = ship;
+  const colour = crewColour(n, ship);
   const put = () => n.crews.figures.put(colour, matrix, SIZE, stance);
   const cheers = n.winner !== null && n.winner === d.side;
   for (const [i, slot] of look.slots.entries()) {

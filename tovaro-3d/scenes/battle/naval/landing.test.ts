@@ -81,6 +81,11 @@ test('squads come ashore with the boat that carries them; without a ship nobody 
   naval.cancelLanding();
   pass(0.05);
   expect(drawn()).toBeLessThan(rowing);
+
+  // Whoever defends the island sees them come as well.
+  const foes = testFleet({ isMine: (side) => side === 'b' });
+  foes.tell({ id: 's1', side: 'a', pos: [3, 1] });
+  expect(foes.naval.landing(plan)?.landAt.size).toBe(7);
 });
 
 test('plates tell losses when the ball has landed, and gains at once', () => {

@@ -7,6 +7,7 @@ import { borrowGeometry } from '../../../core/dispose.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import { clamp, smooth01 } from '../../../core/motion.ts';
 import { sphere } from '../../../core/shapes.ts';
+import type { Side } from '../records.ts';
 import type { Landing, LandingPlan, NavalContext } from './api.ts';
 import { crewColour } from './crews.ts';
 import { type Stance, TOOL } from './figures.ts';
@@ -35,8 +36,8 @@ interface Boat {
   to: Vector3;
   start: number;
   rows: number;
-  /** The colour of each pet; null for the own crews'. */
-  crew: readonly (string | null)[];
+  /** The colour of each pet. */
+  crew: readonly string[];
 }
 
 export interface LandingState extends NavalPart {
@@ -69,6 +70,9 @@ export function createLanding(group: Group, _ctx: NavalContext): LandingState {
   };
   return landing;
 }
+
+/** An island's beach lies before the rows of side "a": whoever watches, these are the ones who land. */
+export const LANDS: Side = 'a';
 
 /** Seconds of an opening that the host describes, or not. */
 const told = (seconds = 4) => clamp(seconds, 2, 8);
@@ -116,7 +120,9 @@ function sendBoats(n: NavalState, plan: LandingPlan, fleet: readonly ShipState[]
   const count = clamp(Math.round(boats || crews.length), 1, byTier(n, 4, 8));
   const landAt = new Map<string, number>();
   for (let i = 0; i < count; i++) {
-    const { pos } = fleet[i % fleet.length]!;
+    const ship = fleet[i % fleet.length]!;
+    const { pos } = ship;
+    const own = crewColour(n, ship);
     const start = first + (i / count) * spread;
     const squads = crews.filter((_, j) => j % count === i).flat();
     for (const { id } of squads) landAt.set(id, start + rows);
@@ -125,7 +131,7 @@ function sendBoats(n: NavalState, plan: LandingPlan, fleet: readonly ShipState[]
       from: new Vector3(pos.x + 1.5, 0, pos.z + (i % 2 === 0 ? -1 : 1)),
       to: new Vector3(beachX - 0.6, 0, beachedAt(n, squads) ?? z),
       ...{ start: now + start, rows },
-      crew: squads.length > 0 ? squads.slice(0, MOST_PETS).map(({ color }) => color) : [null, null, null],
+      crew: squads.length > 0 ? squads.slice(0, MOST_PETS).map(({ color }) => color ?? own) : [own, own, own],
     });
   }
   return { landAt, total: first + spread + rows + 0.3 };
@@ -140,22 +146,24 @@ function beachedAt({ ctx }: NavalState, squads: readonly { id: string }[]): numb
 }
 
 function sendSome(n: NavalState, { beachX }: LandingPlan, fleet: readonly ShipState[], now: number): Landing {
-  for (const [i, { pos }] of fleet.entries())
+  for (const [i, ship] of fleet.entries())
     for (let r = 0; r < byTier(n, 1, 2); r++) {
+      const { pos } = ship;
+      const own = crewColour(n, ship);
       const z = 0.6 * pos.z + 2.5 * (r - 0.5) + 1.5 * (i - fleet.length / 2);
       n.landing.boats.add({
         from: new Vector3(pos.x + 1.5, 0, pos.z + 2 * (r - 0.5)),
         to: new Vector3(beachX - 0.6, 0, z),
-        ...{ start: now + LEAVES + 0.3 * i + 0.4 * r, rows: 3, crew: [null, null, null] },
+        ...{ start: now + LEAVES + 0.3 * i + 0.4 * r, rows: 3, crew: [own, own, own] },
       });
     }
   return { landAt: new Map(), total: PLAIN };
 }
 
-/** Starts it; null when no own ship floats. */
+/** Starts it; null when none of the ships floats. */
 export function land(n: NavalState, plan: LandingPlan): Landing | null {
   const now = n.ctx.now();
-  const fleet = afloatShips(n).filter(({ mine }) => mine);
+  const fleet = afloatShips(n).filter(({ d }) => d.side === LANDS);
   if (fleet.length === 0) return null;
   bombard(n, plan, fleet, now);
   return plan.land ? sendBoats(n, plan, fleet, now) : sendSome(n, plan, fleet, now);
@@ -237,7 +245,7 @@ function row(n: NavalState, { crew }: Boat, t: number): void {
       ...{ y: BENCHES.high, z: BENCHES.at[BENCHES.at.length - 1 - j] ?? 0, lean: 0.12 + 0.14 * stroke, stroke },
       ...{ left: left ? near : far, right: left ? far : near, tool: left ? TOOL.paddleLeft : TOOL.paddleRight },
     });
-    n.crews.figures.put(colour ?? crewColour(n), spot.matrix, PET, rower);
+    n.crews.figures.put(colour, spot.matrix, PET, rower);
   }
 }
 

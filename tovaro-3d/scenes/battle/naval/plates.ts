@@ -139,7 +139,7 @@ function makeRoom(plates: readonly Plate[], high: number): void {
 }
 
 /** The share of ships under the plates of others from which there is a crowd, and below which it is over. */
-const CROWD = { from: 0.4, until: 0.2 };
+const CROWD = { from: 0.3, until: 0.15 };
 
 function isCrowded(plates: readonly Plate[], high: number, already: boolean): boolean {
   const half = (high * WIDTH) / h / 2;

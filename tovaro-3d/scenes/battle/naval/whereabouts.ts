@@ -7,7 +7,7 @@ import type { NavalState } from './state.ts';
 
 /** Both as a fraction of the ship's length. */
 const BOW = 0.36;
-const REACH = 0.6;
+const REACH = 0.5;
 /** How far beside a hull a finger still means it. */
 const NEAR = { ends: 0.4, sides: 0.5 };
 

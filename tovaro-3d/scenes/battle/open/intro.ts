@@ -5,8 +5,7 @@ import { camTo, nearShare, shareOf } from '../camera/camera.ts';
 import { BEHIND } from '../camera/fit.ts';
 import { CELL } from '../grid.ts';
 import type { LandingPlan } from '../naval/api.ts';
-import { PLAIN } from '../naval/landing.ts';
-import { isMine } from '../places.ts';
+import { LANDS, PLAIN } from '../naval/landing.ts';
 import type { WarOpen, WarShip } from '../records.ts';
 import type { BattleState } from '../state.ts';
 
@@ -20,12 +19,12 @@ export interface Intro {
 export const createIntro = (): Intro => ({ until: null, landAt: new Map() });
 
 /** The bombarding ships of an island whose record has none; they lie off the shore and do not fight. */
-export function introShips({ field, intro, mySide }: WarOpen): WarShip[] {
+export function introShips({ field, intro }: WarOpen): WarShip[] {
   const kinds = field.terrain === 'island' ? (intro.bombard?.ships ?? []) : [];
   return kinds.map((kind, i) => ({
-    ...{ id: `intro${i + 1}`, side: mySide, kind, mine: true, hp: 100, hpMax: 100 },
+    ...{ id: `intro${i + 1}`, side: LANDS, kind, hp: 100, hpMax: 100 },
     pos: [Math.min(field.cols - 0.5, ((i + 0.5) * field.cols) / kinds.length), 1] as const,
-    ...{ heading: mySide === 'a' ? 90 : 270, flagship: kind === 'flagship' },
+    ...{ heading: 90, flagship: kind === 'flagship' },
   }));
 }
 
@@ -63,7 +62,7 @@ export function startIntro(s: BattleState): void {
   const total = landing?.total ?? PLAIN;
   s.intro = { until: now + total, landAt };
   // Soldiers jump out of their boats.
-  for (const u of s.units.values()) if (isMine(s, u)) u.jumpAt = landAt.get(u.id) ?? now + total;
+  for (const u of s.units.values()) if (u.side === LANDS) u.jumpAt = landAt.get(u.id) ?? now + total;
   if (landing && battle.phase === 'battle') watch(s, plan.beachX, total);
 }
 
@@ -74,17 +73,17 @@ const BACK = 1.6;
 function watch(s: BattleState, beachX: number, total: number): void {
   const fleet = s.naval?.bounds();
   if (!fleet) return;
-  const middle = fleet.c.clone().setX(beachX + 3);
-  const zoom = shareOf(s, { x: middle.x - fleet.c.x, z: fleet.z }, 0.5, BEHIND) / nearShare(s.cam);
+  const middle = fleet.c.clone().setX(beachX);
+  const zoom = shareOf(s, { x: middle.x - fleet.c.x + fleet.x, z: fleet.z }, 0.5, BEHIND) / nearShare(s.cam);
   const times = { inT: 0.01, hold: total, outT: BACK };
   camTo(s, middle, { zoom, pitch: 0.75, az: BEHIND, ...times, kind: 'open' });
 }
 
-/** In every frame: own squads are drawn anew while they land, and the host hears of the end once. */
+/** In every frame: squads are drawn anew while they land, and the host hears of the end once. */
 export function tickIntro(s: BattleState, t: number): void {
   const { intro } = s;
   if (intro.until === null) return;
-  for (const u of s.units.values()) if (u.side === s.mySide) u.still = 0;
+  for (const u of s.units.values()) if (u.side === LANDS) u.still = 0;
   if (t < intro.until) return;
   s.intro = createIntro();
   out(s, { type: 'warIntroDone' });
@@ -101,4 +100,4 @@ export function skipIntro(s: BattleState): void {
 
 /** Whether a squad is still in its boat. */
 export const atSea = (s: BattleState, u: { id: string; side: string }, t: number): boolean =>
-  s.intro.until !== null && u.side === s.mySide && t < (s.intro.landAt.get(u.id) ?? s.intro.until);
+  s.intro.until !== null && u.side === LANDS && t < (s.intro.landAt.get(u.id) ?? s.intro.until);
