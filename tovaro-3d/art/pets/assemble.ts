@@ -3,14 +3,14 @@
 import { type Group, Matrix4, type Object3D } from 'three';
 import type { Quality } from '../../core/quality.ts';
 import { kitFor } from './bake-kit.ts';
-import { buildPet } from './body/build.ts';
+import { shapePet } from './body/build.ts';
 import { eggColorFor } from './body/egg-colors.ts';
 import { buildCrown, wearCrown } from './crowns/build.ts';
 import { DRAGON_IN_RIG, dressDragon } from './dragon/dress.ts';
 import { attachDragonItem } from './dragon/items.ts';
 import { type JointName, moveWith } from './joints.ts';
 import { auraOf, shownItems } from './look.ts';
-import { buildSprite, SPRITE_SCALE } from './sprite/build.ts';
+import { SPRITE_SCALE, shapeSprite } from './sprite/build.ts';
 import type { BuilderKit, ResolvedLook, SpriteRig } from './types.ts';
 import { attachItem } from './worn/attach.ts';
 
@@ -35,9 +35,10 @@ const gripOf = (gear: Object3D) => new Matrix4().extractRotation(gear.matrixWorl
 const ankleOf = (foot: Object3D) => placeOf(foot).premultiply(at(0, 0.12, -0.04));
 
 function* dragonIn(rig: SpriteRig, kit: BuilderKit, look: ResolvedLook): Generator<void, Figure> {
-  const made = buildPet(kit, eggColorFor(look.hex));
+  const made = yield* shapePet(kit, eggColorFor(look.hex));
   yield;
   const dress = dressDragon(rig, made);
+  yield;
   for (const id of shownItems(look)) {
     attachDragonItem(kit, dress, id);
     yield;
@@ -90,7 +91,7 @@ function* spriteIn(rig: SpriteRig, kit: BuilderKit, look: ResolvedLook): Generat
 /** Works in steps, and returns the whole at its end. */
 export function* assembleLook(look: ResolvedLook, tier: Quality): Generator<void, Assembly> {
   const kit = kitFor(tier);
-  const rig = buildSprite(kit);
+  const rig = yield* shapeSprite(kit);
   yield;
   const { joints, head } = yield* look.form === 'dragon' ? dragonIn(rig, kit, look) : spriteIn(rig, kit, look);
   for (const [name, gear] of [

@@ -120,12 +120,14 @@ export function* bakeLook(look: ResolvedLook, tier: Quality): Generator<void, Lo
   const boxes = JOINTS.map(() => new Box3());
   const near = solid.geometry(boxes)!;
   yield;
+  const far = farShape(
+    near,
+    solid.ends.map(([end]) => end),
+  );
+  yield;
   return {
     solid: near,
-    far: farShape(
-      near,
-      solid.ends.map(([end]) => end),
-    ),
+    far,
     dark: ends[DARK]!,
     wingless: ends[LIGHT]!,
     wing: wing.geometry(boxes),

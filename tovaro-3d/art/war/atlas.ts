@@ -10,6 +10,8 @@ import { patterns } from './skins/patterns.ts';
 
 const ACROSS = 4;
 const SIZE = ACROSS * SIDE;
+/** How many rows are worked on at a time. */
+const BAND = 16;
 /** How steep the painted relief stands out. */
 const DEPTH = 2.2;
 
@@ -114,12 +116,17 @@ function* paint() {
     yield;
     const corner = (SIZE - 1 - Math.floor(i / ACROSS) * SIDE) * SIZE + (i % ACROSS) * SIDE;
     const painted = pixelsOf(color);
-    for (let y = 0; y < SIDE; y++) pixels.set(painted.subarray(y * SIDE, (y + 1) * SIDE), corner - y * SIZE);
     yield;
+    for (let y = 0; y < SIDE; y++) {
+      pixels.set(painted.subarray(y * SIDE, (y + 1) * SIDE), corner - y * SIZE);
+      if (y % BAND === BAND - 1) yield;
+    }
     const raised = pixelsOf(relief);
-    for (let y = 0; y < SIDE; y++)
-      for (let x = 0; x < SIDE; x++) heights[corner - y * SIZE + x] = raised[y * SIDE + x]! & 255;
     yield;
+    for (let y = 0; y < SIDE; y++) {
+      for (let x = 0; x < SIDE; x++) heights[corner - y * SIZE + x] = raised[y * SIDE + x]! & 255;
+      if (y % BAND === BAND - 1) yield;
+    }
   }
   const map = asTexture(pixels);
   map.colorSpace = SRGBColorSpace;
@@ -159,9 +166,6 @@ function asTexture(pixels: Uint32Array<ArrayBuffer>): Texture {
   texture.needsUpdate = true;
   return shared(texture);
 }
-
-/** How many rows are worked on at a time. */
-const BAND = 16;
 
 /** The relief turned into directions. */
 function* embossed(heights: Uint8Array): Generator<void, Uint32Array<ArrayBuffer>> {

@@ -23,6 +23,9 @@ export const PART = {
 
 export interface AtlasPiece {
   shape: BufferGeometry;
+  region: Region;
+  /** How often the region's picture runs around it. */
+  rep: number;
   color: Tint;
   matrix: Matrix4;
   part: number;
@@ -46,7 +49,7 @@ export class Builder {
   add(geo: BufferGeometry, region: Region, color: Tint, p: Vec3, s: Vec3, r?: Vec3, part = 0, uvRep = 1): this {
     spin.setFromEuler(turn.set(...(r ?? [0, 0, 0])));
     const matrix = new Matrix4().compose(at.set(...p), spin, size.set(...s));
-    this.pieces.push({ shape: inCell(geo, region, uvRep), color, matrix, part });
+    this.pieces.push({ shape: geo, region, rep: uvRep, color, matrix, part });
     return this;
   }
 
@@ -68,11 +71,10 @@ export class Builder {
   /** The same as a job in small portions. */
   *assemble(): Generator<void, BufferGeometry> {
     const triangles = spare.pop() ?? new Triangles({ uv: true, extra: { aPart: 1 } });
-    for (const [i, { shape, matrix, color, part }] of this.pieces.entries()) {
-      triangles.add(shape, matrix, color, [part]);
-      if (i % 8 === 7) yield;
+    for (const { shape, region, rep, matrix, color, part } of this.pieces) {
+      triangles.add(inCell(shape, region, rep), matrix, color, [part]);
+      yield;
     }
-    yield;
     const geometry = yield* triangles.assemble();
     triangles.clear();
     spare.push(triangles);
@@ -82,7 +84,7 @@ export class Builder {
   /** Writes the model at a place among others, with `aPart` and further values that all its corners share. */
   into(triangles: Triangles, place: Matrix4, ...more: number[]): void {
     const matrix = new Matrix4();
-    for (const piece of this.pieces)
-      triangles.add(piece.shape, matrix.multiplyMatrices(place, piece.matrix), piece.color, [piece.part, ...more]);
+    for (const { shape, region, rep, matrix: own, color, part } of this.pieces)
+      triangles.add(inCell(shape, region, rep), matrix.multiplyMatrices(place, own), color, [part, ...more]);
   }
 }

@@ -23,7 +23,7 @@ import { shapeEngine } from '../../art/war/engines/siege2.ts';
 import { SENT_FUR, SENT_TEAM } from '../../art/war/skins/looks.ts';
 import { movedBy } from '../../art/war/skins/motion.ts';
 import { troop2Material } from '../../art/war/skins/troop-material.ts';
-import { troop2General, troop2Model } from '../../art/war/skins/troop-models.ts';
+import { prepareGeneral, troop2General, troop2Model } from '../../art/war/skins/troop-models.ts';
 import { campfire, type PropKind, prop } from '../../art/war/train/props.ts';
 import { UNDYED } from '../../art/war/troops/recruit.ts';
 import { GEO, prepareTroop } from '../../art/war/troops/troops.ts';
@@ -109,6 +109,7 @@ export function createModels(quality: Quality) {
     return get(['pet', lookKey(look, color), ride, tier].join('|'), function* () {
       if (ride) yield* prepareRide(ride, tier);
       while (!bakeStep(look, color, tier, 0)) yield;
+      yield;
       const walker = lookTemplate(look, color, tier, 1);
       yield;
       if (!ride) return { template: walker };
@@ -131,7 +132,11 @@ export function createModels(quality: Quality) {
         name === 'recruit' ? { teamMix: UNDYED } : {},
       );
     },
-    general: () => painted('general', () => troop2General(SENT_TEAM, SENT_FUR, low).mesh),
+    general: () =>
+      painted('general', function* () {
+        yield* prepareGeneral(SENT_TEAM, SENT_FUR);
+        return troop2General(SENT_TEAM, SENT_FUR, low).mesh;
+      }),
     pet,
     engine(kind: EngineKind, level: number, damaged: boolean): Batch | null {
       const state = damaged ? 'damaged' : 'ok';

@@ -4,6 +4,7 @@
  */
 
 import { Group, type Material, type Mesh, Vector3 } from 'three';
+import { finish } from '../../../core/frame.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { blob, dome, group, patch, put, ring, times } from '../sprite/forms.ts';
 import type { BuilderKit, EggColor, PetBodyParts } from '../types.ts';
@@ -63,24 +64,36 @@ function buildEye(kit: BuilderKit, root: Group, coat: Coats, side: number): Grou
   return eye;
 }
 
-export function buildPet(kit: BuilderKit, color: EggColor): PetBodyParts {
+export const buildPet = (...args: Parameters<typeof shapePet>): PetBodyParts => finish(shapePet(...args));
+
+/** The same in small portions. */
+export function* shapePet(kit: BuilderKit, color: EggColor): Generator<void, PetBodyParts> {
   const coat = coats(kit, color);
   const root = new Group();
   const body = put(root, kit.sphere, coat.white, [0, 0.56, 0], BODY);
   put(root, patch(kit, 0.5, 0.36, -1.12, 0.5), coat.accent, [0, 0.56, 0], times(BODY, 1.025), [0, 0, 0.1]);
   pair((side) => ball(kit, root, coat.accent, 0.22, [0.585 * side, 0.56, 0], [0.28, 1, 1]));
+  yield;
   const eyes = pair((side) => buildEye(kit, root, coat, side));
+  yield;
   pair((side) => dome(kit, root, coat.blush, [0.075, 0.041, 0.03], [0.37 * side, 0.48, 0.44], [0, 0.6 * side, 0]));
   put(root, ring(kit, 0.055, 0.016, Math.PI, 0.5), coat.dark, [0, 0.5, 0.57], 1, [0, 0, Math.PI]);
   const paws = pair((side) => ball(kit, root, coat.white, 0.14, [0.56 * side, 0.38, 0.22], [0.8, 1, 0.8]));
   const feet = pair((side) => ball(kit, root, coat.accent, 0.15, [0.24 * side, 0.07, 0.18], [1, 0.55, 1.25]));
 
+  yield;
   const horns = pair((side) => buildHorn(kit, root, coat, side));
+  yield;
   const whiskers = pair((side) => buildWhisker(kit, root, coat, side));
+  yield;
   const wings = pair((side) => buildWing(kit, root, coat, side));
+  yield;
   buildFins(kit, root, coat);
+  yield;
   const tail = buildTail(kit, root, coat);
+  yield;
   buildBelly(kit, root, coat);
+  yield;
   const orb = addPearl(kit, root);
   return { root, body, eyes, paws, feet, blinkAt: 2, dragon: { horns, whiskers, wings, tail, orb } };
 }

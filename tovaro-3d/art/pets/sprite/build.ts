@@ -4,6 +4,7 @@
  */
 
 import { Group, type Mesh, type Object3D, Quaternion, Vector3 } from 'three';
+import { finish } from '../../../core/frame.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { scaledKit } from '../bake-kit.ts';
 import { moveWith } from '../joints.ts';
@@ -68,12 +69,16 @@ function reach(kit: BuilderKit, shoulder: Group, grip: Vec3): void {
   part(kit, shoulder, LIMBS, [0.14, 0.14, 0.14], grip);
 }
 
-export function buildSprite(kitAsked: BuilderKit): SpriteRig {
+export const buildSprite = (kit: BuilderKit): SpriteRig => finish(shapeSprite(kit));
+
+/** The same in small portions. */
+export function* shapeSprite(kitAsked: BuilderKit): Generator<void, SpriteRig> {
   const kit = scaledKit(kitAsked, SPRITE_SCALE);
   const root = new Group();
   const bodyG = group(root);
   const body = part(kit, bodyG, BODY, BODY_RADII, [0, 1, 0]);
   put(bodyG, patch(kit, 0.52, 0.34, 0.66, 0.8), kit.toon(BELLY), [0, 1, 0], times(BODY_RADII, 1.012));
+  yield;
   const foot = (x: number) => part(kit, root, LIMBS, [0.24, 0.16, 0.3], [x, 0.16, 0.12]);
   const shoulder = (side: number) => {
     const made = group(bodyG, [0.86 * side, 0.98, 0.05]);
@@ -86,23 +91,29 @@ export function buildSprite(kitAsked: BuilderKit): SpriteRig {
   for (const x of [-0.5, 0.5]) dome(kit, face, blush, [0.12, 0.07, 0.02], [x, -0.14, -0.115], [0, 1.2 * x, 0]);
   put(face, ring(kit, 0.09, 0.022, Math.PI, 0.8), kit.flat(INK), [0, -0.15, 0.03], 1, [0, 0, Math.PI]);
 
+  yield;
   const tuft = moveWith('crest', group(bodyG, [0.05, 1.86, 0]));
   tuft.name = TUFT;
   part(kit, tuft, BODY, [0.14, 0.26, 0.14], [0, 0.12, 0], [0, 0, -0.35]);
   part(kit, tuft, BODY, [0.1, 0.18, 0.1], [0.16, 0.06, 0], [0, 0, -0.9]);
 
+  yield;
   const arms: [Group, Group] = [shoulder(-1), shoulder(1)];
   const shieldG = group(arms[0], [-0.35, -0.38, 0.6], [0, -0.2, 0]);
   const weaponG = group(arms[1], PAW, [0, 0, WEAPON_REST]);
   reach(kit, arms[0], SHIELD_GRIP);
   reach(kit, arms[1], PAW);
 
+  yield;
   const glows: SpriteRig['glows'] = [];
   buildShield(scaledKit(kit, SHIELD_SIZE), shieldG, glows);
+  yield;
   const runes = buildSword(scaledKit(kit, SWORD_SIZE[0]), weaponG, glows);
+  yield;
   const auras: SpriteRig['auras'] = [addAura(kit, weaponG, glows, 0.55, 0.32), addAura(kit, shieldG, glows, 0, 0.42)];
   weaponG.scale.set(...SWORD_SIZE);
   shieldG.scale.setScalar(SHIELD_SIZE);
+  yield;
 
   return {
     root,

@@ -8,7 +8,8 @@ import { autoQuadRig, type RigSpec, rigGeometry, strideOfRig } from '../../pets/
 import { lookGaitT, type TemplateData } from '../../pets/templates.ts';
 import { variants } from '../skins/looks.ts';
 import { atlasMaterial } from '../skins/troop-material.ts';
-import { elephantGeo } from '../troops/elephant.ts';
+import { shapeElephant } from '../troops/elephant.ts';
+import type { Shaping } from '../troops/recipe.ts';
 import { feet, handCart, pusher } from './hand-cart.ts';
 import { horse, horseCart } from './horse.ts';
 import { CartBuilder } from './kit.ts';
@@ -25,7 +26,7 @@ interface Walker {
 
 interface Cart {
   /** Who pulls, carries or pushes it. */
-  animal: (hi: boolean) => Walker;
+  animal: (hi: boolean) => Generator<void, Walker>;
   cart: Build;
   /** How far ahead of the middle they stand. */
   animalZ: number;
@@ -38,23 +39,34 @@ interface Cart {
   gap: number;
 }
 
-function built(hi: boolean, build: Build): BufferGeometry {
+function* built(hi: boolean, build: Build): Shaping {
   const b = new CartBuilder(hi);
   build(b);
-  return b.done();
+  yield;
+  return yield* b.assemble();
 }
 
 /** `legTopK` is the hips' share of the height; `stride` counts where the legs can't tell. */
-function fourLegged(shape: BufferGeometry, legTopK: number, stride: number, headZK = 0.75, headYK = 0.58): Walker {
+function* fourLegged(
+  shaping: Shaping,
+  legTopK: number,
+  stride: number,
+  headZK = 0.75,
+  headYK = 0.58,
+): Generator<void, Walker> {
+  const shape = yield* shaping;
+  yield;
   const legs = autoQuadRig(shape, { legTopK, headZK, headYK });
+  yield;
   return { stride: strideOfRig(shape, legs, stride), shape: rigGeometry(shape, legs) };
 }
 
 const FEET: RigSpec = { legs: [-0.14, 0.14].map((x) => ({ x, z: 0.08, r: 0.13, top: 0.22 })) };
 
-function onTwoFeet(hi: boolean): Walker {
-  const soles = built(hi, feet);
-  const parts = [rigGeometry(built(hi, pusher), {}), rigGeometry(soles, FEET)];
+function* onTwoFeet(hi: boolean): Generator<void, Walker> {
+  const soles = yield* built(hi, feet);
+  const parts = [rigGeometry(yield* built(hi, pusher), {}), rigGeometry(soles, FEET)];
+  yield;
   return { stride: strideOfRig(soles, FEET), shape: merged(parts) };
 }
 
@@ -64,7 +76,7 @@ export const CARTS = {
     ...{ loadY: 0.66, loadSize: 1.1, wheel: [0.52, 0.5, -0.05, 0.5], gap: 3.5 },
   },
   elephant: {
-    animal: (hi) => fourLegged(elephantGeo(hi ? 0 : 1, 1, 0, { tack: false }), 0.36, 1.35, 0.8, 0.5),
+    animal: (hi) => fourLegged(shapeElephant(hi ? 0 : 1, 1, 0, { tack: false }), 0.36, 1.35, 0.8, 0.5),
     ...{ cart: pack, animalZ: 0, cartZ: 0, loadY: 1.8, loadSize: 1.25, gap: 3.4 },
   },
   horse: {
@@ -86,10 +98,10 @@ function merged(parts: BufferGeometry[]): BufferGeometry {
 }
 
 /** Moves a rigged geometry along z, and the hinges of its legs and wheels with it. */
-function moved(geometry: BufferGeometry, z: number): BufferGeometry {
+function moved(geometry: BufferGeometry, z: number): void {
   const rig = geometry.getAttribute('aRig');
   for (let i = 0; i < rig.count; i++) rig.setZ(i, rig.getZ(i) + z);
-  return geometry.translate(0, 0, z);
+  geometry.translate(0, 0, z);
 }
 
 /** All wheels turn as if they had the radius of most. */
@@ -112,33 +124,45 @@ function template(shape: BufferGeometry, quality: Quality, stride = 0): Mesh {
   return mesh;
 }
 
-function cartShape(kind: CartKind, hi: boolean, loaded: boolean): BufferGeometry {
+function* cartShape(kind: CartKind, hi: boolean, loaded: boolean): Shaping {
   const { cart, loadY, loadSize, wheel }: Cart = CARTS[kind];
-  const shape = built(hi, (b) => {
+  const shape = yield* built(hi, (b) => {
     cart(b);
     if (loaded) b.load(loadY, 0, loadSize);
   });
+  yield;
   if (!wheel) return rigGeometry(shape, {});
   const [x, y, z, r] = wheel;
   return rigGeometry(shape, { wheels: [x, -x].map((side) => ({ x: side, y, z, r, xMin: x - 0.13 })) });
 }
 
+/** A model that is made in small portions. */
+type Making = Generator<void, Mesh>;
+
 /** Who moves a cart, alone. */
-export function draught(kind: CartKind, quality: Quality): Mesh {
-  const { shape, stride } = CARTS[kind].animal(quality !== 'low');
+export function* draught(kind: CartKind, quality: Quality): Making {
+  const { shape, stride } = yield* CARTS[kind].animal(quality !== 'low');
   return template(shape, quality, stride);
 }
 
 /** The cart, alone. Its load has the colour of each instance. */
-export const emptyCart = (kind: CartKind, quality: Quality): Mesh =>
-  template(cartShape(kind, quality !== 'low', false), quality);
-export const loadedCart = (kind: CartKind, quality: Quality): Mesh =>
-  template(cartShape(kind, quality !== 'low', true), quality);
+export function* emptyCart(kind: CartKind, quality: Quality): Making {
+  return template(yield* cartShape(kind, quality !== 'low', false), quality);
+}
+export function* loadedCart(kind: CartKind, quality: Quality): Making {
+  return template(yield* cartShape(kind, quality !== 'low', true), quality);
+}
 
 /** Both in one piece, for short ways. */
-export function cart(kind: CartKind, quality: Quality): Mesh {
+export function* cart(kind: CartKind, quality: Quality): Making {
   const { animal, animalZ, cartZ } = CARTS[kind];
   const hi = quality !== 'low';
-  const { shape, stride } = animal(hi);
-  return template(merged([moved(shape, animalZ), moved(cartShape(kind, hi, true), cartZ)]), quality, stride);
+  const { shape, stride } = yield* animal(hi);
+  yield;
+  moved(shape, animalZ);
+  const load = yield* cartShape(kind, hi, true);
+  yield;
+  moved(load, cartZ);
+  yield;
+  return template(merged([shape, load]), quality, stride);
 }

@@ -1,6 +1,7 @@
 /** Carts on the turntable: `?model=cart&kind=ox`, and two of a train: `?model=caravan&kind=elephant`. */
 
 import { Matrix4 } from 'three';
+import { finish } from '../../../core/frame.ts';
 import type { Exhibit, GalleryModels } from '../../../core/gallery.ts';
 import { lookGaitT } from '../../pets/templates.ts';
 import { Batch } from '../batches/batch.ts';
@@ -26,12 +27,13 @@ function walk(batch: Batch, places: readonly number[], wayAt: (t: number) => num
 }
 
 export const models: GalleryModels = {
-  cart: ({ quality, word }) => walk(new Batch(cart(word('kind', 'horse') as CartKind, quality), 1), [0], (t) => t),
+  cart: ({ quality, word }) =>
+    walk(new Batch(finish(cart(word('kind', 'horse') as CartKind, quality)), 1), [0], (t) => t),
   caravan: ({ quality, word }) => {
     const kind = word('kind', 'ox') as CartKind;
     const { animalZ, cartZ, gap } = CARTS[kind];
-    const animals = walk(new Batch(draught(kind, quality), 2), [animalZ, animalZ - gap], (t) => t);
-    const carts = walk(new Batch(loadedCart(kind, quality), 2), [cartZ, cartZ - gap], (t) => rolled(kind, t));
+    const animals = walk(new Batch(finish(draught(kind, quality)), 2), [animalZ, animalZ - gap], (t) => t);
+    const carts = walk(new Batch(finish(loadedCart(kind, quality)), 2), [cartZ, cartZ - gap], (t) => rolled(kind, t));
     animals.object.add(carts.object);
     return {
       object: animals.object,

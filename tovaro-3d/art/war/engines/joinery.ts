@@ -1,6 +1,6 @@
 /** What carpenters and smiths make for every engine. */
 
-import { type BufferGeometry, Group, type Material, Mesh } from 'three';
+import { Group, type Material, Mesh } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { box, cone, cylinder, ring, solid, sphere } from '../../../core/shapes.ts';
 import type { LookState } from '../model-kit.ts';
@@ -18,7 +18,7 @@ export interface EngineContext {
   /** The banner's colour. */
   team: number;
   /** Takes the wheels that turn by themselves. */
-  wheelsOut?: { p: Vec3; geo: BufferGeometry }[];
+  wheelsOut?: { p: Vec3; wheel: EngineBuilder }[];
 }
 
 /** What holds wood together at each level. */
@@ -70,7 +70,7 @@ export function wheel(c: EngineContext, p: Vec3, r: number): void {
   else if (wheelsOut) {
     const own = new EngineBuilder('ok', 1);
     standingWheel({ ...c, b: own }, [0, 0, 0], r, p[0]);
-    wheelsOut.push({ p, geo: own.done() });
+    wheelsOut.push({ p, wheel: own });
   } else standingWheel(c, p, r, p[0]);
 }
 
@@ -147,12 +147,17 @@ export interface PartPlan {
   build: (c: EngineContext) => void;
 }
 
-export function partGroup(c: EngineContext, { name, pivot, pitch = 0, build }: PartPlan, material: Material): Group {
+export function* partGroup(
+  c: EngineContext,
+  { name, pivot, pitch = 0, build }: PartPlan,
+  material: Material,
+): Generator<void, Group> {
   const own = { ...c, b: c.b.forPart() };
   build(own);
+  yield;
   const group = new Group();
   group.position.set(...pivot);
   group.rotation.x = pitch;
   group.userData.part = name;
-  return group.add(new Mesh(own.b.done(), material));
+  return group.add(new Mesh(yield* own.b.assemble(), material));
 }

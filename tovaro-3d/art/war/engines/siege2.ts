@@ -51,17 +51,17 @@ export function* shapeEngine(
   const engine = new Group();
   const plan = BUILDERS[kind](c);
   yield;
-  const part = plan && partGroup(c, plan, material);
+  const part = plan && (yield* partGroup(c, plan, material));
   yield;
   if (part) engine.add(part);
   const body = new Mesh(yield* b.assemble(), material);
   body.name = 'body';
   engine.add(body);
-  for (const [i, { p, geo }] of (c.wheelsOut ?? []).entries()) {
-    const wheel = new Group().add(new Mesh(geo, material));
-    wheel.position.set(...p);
-    wheel.userData.part = `w${i}`;
-    engine.add(wheel);
+  for (const [i, { p, wheel }] of (c.wheelsOut ?? []).entries()) {
+    const part = new Group().add(new Mesh(yield* wheel.assemble(), material));
+    part.position.set(...p);
+    part.userData.part = `w${i}`;
+    engine.add(part);
   }
   if (state !== 'ok' && !low) engine.add(sootColumn(0, 0, 0.55 * new Box3().setFromObject(engine).max.y));
   if (part && state !== 'ok') {

@@ -1,9 +1,11 @@
 /** Soldiers and generals in their materials, from near and from far. */
 
 import { BufferAttribute, type BufferGeometry, Mesh, type WebGLRenderer } from 'three';
+import { finish } from '../../../core/frame.ts';
 import { Kept } from '../../../core/kept.ts';
 import { linearRgb } from '../../../core/outside.ts';
-import { generalGeo } from '../troops/general.ts';
+import { shapeGeneral } from '../troops/general.ts';
+import type { Shaping } from '../troops/recipe.ts';
 import { troop2Geo } from '../troops/troops.ts';
 import { type Impostor, impostorGeo } from './impostor.ts';
 import { SENT_TEAM } from './looks.ts';
@@ -29,8 +31,18 @@ export function troop2Model(kind: string, lv: number, lod: number, team: number,
 const generals = new Kept<BufferGeometry>(48);
 
 export function troop2General(team: number, fur?: number, low = false) {
-  const geometry = generals.get(`${team}:${fur ?? ''}`, () => constant(generalGeo(team, fur), 'aPhase', [0]));
+  const geometry = generals.get(`${team}:${fur ?? ''}`, () => finish(general(team, fur)));
   return { mesh: new Mesh(geometry, troop2Material(low)), tris: triCount(geometry) };
+}
+
+function* general(team: number, fur?: number): Shaping {
+  return constant(yield* shapeGeneral(team, fur), 'aPhase', [0]);
+}
+
+/** Makes one in small portions, so that `troop2General` has it at hand. */
+export function* prepareGeneral(team: number, fur?: number): Generator<void, void> {
+  const geometry = yield* general(team, fur);
+  generals.get(`${team}:${fur ?? ''}`, () => geometry);
 }
 
 /** By kind and level: one picture serves all teams. */

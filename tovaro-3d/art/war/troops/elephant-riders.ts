@@ -7,11 +7,12 @@ import { type Recipe, SIDES, WHITE } from './recipe.ts';
 import { dome, patch, rod } from './shapes.ts';
 import { FUR, soldierBody } from './soldier.ts';
 
-export function elephantRiders(k: Recipe): void {
+export function* elephantRiders(k: Recipe): Generator<void, void> {
   const { b, hi, lv } = k;
   const rider = b.mark();
   // The howdah hides most of the body.
-  soldierBody({ ...k, hi: false }, FUR, { cape: lv === 3 });
+  yield* soldierBody({ ...k, hi: false }, FUR, { cape: lv === 3 });
+  yield;
   helmet(k);
   b.xform(rider, [0, 2.12, -0.15], 0.72);
   spear(k, 0.35, 2.55, 0.2, 2, 0.5);

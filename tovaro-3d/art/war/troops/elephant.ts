@@ -42,7 +42,7 @@ export function* shapeElephant(lod: number, lv: number, team: number, options: E
   if (lv === 1) saddle(k);
   else howdah(k);
   yield;
-  if (riders) elephantRiders(k);
+  if (riders) yield* elephantRiders(k);
   yield;
   return yield* k.b.assemble();
 }

@@ -12,9 +12,10 @@ import { FUR, soldierBody } from './soldier.ts';
 
 export function* infantryGeo(lod: number, lv: number, team: number): Shaping {
   const k = recipe(lod, lv, team);
-  soldierBody(k, FUR);
+  yield* soldierBody(k, FUR);
   yield;
   helmet(k);
+  yield;
   spear(k, 0.41, 0.78, 0.21, 1.6, 0.25);
   paw(k, FUR, [0.39, 0.42, 0.12]);
   roundShield(k, -0.44, 0.36, 0.14, -0.7);
@@ -24,9 +25,10 @@ export function* infantryGeo(lod: number, lv: number, team: number): Shaping {
 
 export function* archerGeo(lod: number, lv: number, team: number): Shaping {
   const k = recipe(lod, lv, team);
-  soldierBody(k, 0xf0d8b0, { cape: lv === 3 });
+  yield* soldierBody(k, 0xf0d8b0, { cape: lv === 3 });
   yield;
   helmet(k);
+  yield;
   bow(k);
   arrow(k);
   paw(k, 0xf0d8b0, [-0.4, 0.45, 0.4], PART.shield);
@@ -96,9 +98,10 @@ function quiver({ b, hi, lv }: Recipe): void {
 export function* engineerGeo(lod: number, lv: number, team: number): Shaping {
   const k = recipe(lod, lv, team);
   const { b, hi } = k;
-  soldierBody(k, 0xd8b890, { cape: lv === 3 });
+  yield* soldierBody(k, 0xd8b890, { cape: lv === 3 });
   yield;
   helmet(k);
+  yield;
   b.add(box(), 'leather', WHITE, [0, 0.235, 0.395], [0.34, 0.26, 0.03], [-0.15, 0, 0]);
   const swing: Vec3 = [0.5, 0, -0.25];
   const head: Vec3 = [0.57, 0.86, 0.38];

@@ -1,32 +1,39 @@
 /** The pet general: gold from head to foot, with a crown of five tiers and a curved sword. */
 
 import type { BufferGeometry } from 'three';
+import { finish } from '../../../core/frame.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { ring, solid } from '../../../core/shapes.ts';
 import { PART } from '../builder.ts';
 import { paw, roundShield } from './arms.ts';
 import { crown } from './headgear.ts';
-import { GEM, onPiece, type Recipe, recipe, SIDES, WHITE } from './recipe.ts';
+import { GEM, onPiece, type Recipe, recipe, type Shaping, SIDES, WHITE } from './recipe.ts';
 import { blade, rod, spike } from './shapes.ts';
 import { soldierBody } from './soldier.ts';
 
 const SIZE = 1.3;
 
-export function generalGeo(team: number, fur = 0xf2c890): BufferGeometry {
+export const generalGeo = (...args: Parameters<typeof shapeGeneral>): BufferGeometry => finish(shapeGeneral(...args));
+
+export function* shapeGeneral(team: number, fur = 0xf2c890): Shaping {
   const k = recipe(0, 3, team);
   const { b } = k;
-  soldierBody(k, fur);
+  yield* soldierBody(k, fur);
+  yield;
   crown(b, 0.6, 0.22, 5, 'gold', true, true);
   for (const side of SIDES) {
     b.add(spike(), 'gold', WHITE, [0.22 * side, 0.62, -0.02], [0.07, 0.32, 0.03], [0, 0, -0.5 * side]);
     b.add(solid(8), 'gem', GEM.blue, [0.21 * side, 0.57, 0.03], [0.05, 0.06, 0.05]);
   }
   necklace(k);
+  yield;
   sword(k);
+  yield;
   paw(k, fur, [0.4, 0.36, 0.17]);
   roundShield(k, -0.44, 0.36, 0.14, -0.7, 0.5);
   b.xform(0, [0, 0, 0], SIZE);
-  return b.done();
+  yield;
+  return yield* b.assemble();
 }
 
 function necklace({ b }: Recipe): void {

@@ -32,7 +32,7 @@ export function* horseGeo(lod: number, lv: number, team: number): Shaping {
   horseTack(k);
   yield;
   const rider = k.b.mark();
-  soldierBody(k, FUR, { riding: true });
+  yield* soldierBody(k, FUR, { riding: true });
   yield;
   helmet(k);
   k.b.xform(rider, [0, 1.2, -0.06], 0.85);

@@ -9,7 +9,7 @@ import { cloak, dome, patch, plate, rod, spike } from './shapes.ts';
 /** The fur of foot soldiers and riders. */
 export const FUR = 0xe8c8a0;
 
-export function soldierBody(k: Recipe, fur: number, { cape = true, riding = false } = {}): void {
+export function* soldierBody(k: Recipe, fur: number, { cape = true, riding = false } = {}): Generator<void, void> {
   const { b, hi, lv } = k;
   b.add(hi ? sphere(14, 9) : sphere(8, 6), 'fur', fur, [0, 0.38, 0], [0.66, 0.6, 0.62], undefined, 0, 2);
   for (const side of SIDES) {
@@ -31,9 +31,11 @@ export function soldierBody(k: Recipe, fur: number, { cape = true, riding = fals
     );
   }
   if (hi) b.add(sphere(6, 4), 'fur', 0xf0a8a0, [0, 0.405, 0.312], [0.045, 0.032, 0.03]);
+  yield;
   if (lv === 1) tunic(k);
   else {
     armour(k);
+    yield;
     if (cape) hangCape(k, riding);
     else shawl(k);
   }
