@@ -50,10 +50,11 @@ class SkinWriter {
     this.ends.push([this.triangles.vertices, joint]);
   }
 
-  geometry(boxes: readonly Box3[]): BufferGeometry | null {
+  *geometry(boxes: readonly Box3[]): Generator<void, BufferGeometry | null> {
     const { vertices } = this.triangles;
     if (vertices === 0) return null;
-    const geometry = this.triangles.geometry();
+    const geometry = yield* this.triangles.assemble();
+    yield;
     const position = geometry.getAttribute('position');
     const bones = new Uint8Array(vertices * 4);
     const weights = new Uint8Array(vertices * 4);
@@ -118,7 +119,7 @@ export function* bakeLook(look: ResolvedLook, tier: Quality): Generator<void, Lo
     yield;
   }
   const boxes = JOINTS.map(() => new Box3());
-  const near = solid.geometry(boxes)!;
+  const near = (yield* solid.geometry(boxes))!;
   yield;
   const far = farShape(
     near,
@@ -130,7 +131,7 @@ export function* bakeLook(look: ResolvedLook, tier: Quality): Generator<void, Lo
     far,
     dark: ends[DARK]!,
     wingless: ends[LIGHT]!,
-    wing: wing.geometry(boxes),
+    wing: yield* wing.geometry(boxes),
     rests: assembly.rests,
     boxes,
   };

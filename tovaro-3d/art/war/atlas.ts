@@ -173,6 +173,7 @@ function* embossed(heights: Uint8Array): Generator<void, Uint32Array<ArrayBuffer
   const last = SIZE - 1;
   const k = DEPTH / 255;
   const byte = (value: number) => Math.round(127.5 + value);
+  yield;
   for (let y = 0; y < SIZE; y++) {
     const row = y * SIZE;
     const above = ((y + 1) & last) * SIZE;

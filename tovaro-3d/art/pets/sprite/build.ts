@@ -106,9 +106,9 @@ export function* shapeSprite(kitAsked: BuilderKit): Generator<void, SpriteRig> {
 
   yield;
   const glows: SpriteRig['glows'] = [];
-  buildShield(scaledKit(kit, SHIELD_SIZE), shieldG, glows);
+  yield* buildShield(scaledKit(kit, SHIELD_SIZE), shieldG, glows);
   yield;
-  const runes = buildSword(scaledKit(kit, SWORD_SIZE[0]), weaponG, glows);
+  const runes = yield* buildSword(scaledKit(kit, SWORD_SIZE[0]), weaponG, glows);
   yield;
   const auras: SpriteRig['auras'] = [addAura(kit, weaponG, glows, 0.55, 0.32), addAura(kit, shieldG, glows, 0, 0.42)];
   weaponG.scale.set(...SWORD_SIZE);

@@ -34,18 +34,20 @@ function gems(kit: BuilderKit, parent: Object3D, material: Material, count: numb
   }
 }
 
-export function buildShield(kit: BuilderKit, at: Group, glows: Glows): void {
+export function* buildShield(kit: BuilderKit, at: Group, glows: Glows): Generator<void, void> {
   const gold = kit.metal(GOLD, 0.16);
   outline(kit, put(at, rod(kit, 0.36, 0.36, 0.06), kit.toon(0xb49ae8), [0, 0, 0], 1, [Math.PI / 2, 0, 0]));
   put(at, ring(kit, 0.36, 0.04), gold);
   put(at, ring(kit, 0.27, 0.018), kit.metal(0xc9963e, 0.2), [0, 0, 0.035]);
+  yield;
   gems(kit, group(at, [0, 0, 0.04]), glow(kit, glows, 0x9fd8ff, 0.9), 8, 0.315, 0.028);
+  yield;
   put(at, star(kit, 0.15, 0.065, 0.03, { size: 0.015, steps: 3 }), gold, [0, 0, 0.04]);
   put(at, stone(kit, 0.05), glow(kit, glows, 0xfff4c2, 1.6), [0, 0, 0.09], 0.05);
 }
 
 /** Builds the sword upward from its grip, and returns its ring of runes, which spins. */
-export function buildSword(kit: BuilderKit, at: Group, glows: Glows): Group {
+export function* buildSword(kit: BuilderKit, at: Group, glows: Glows): Generator<void, Group> {
   const gold = kit.metal(GOLD, 0.16);
   const silver = kit.metal(0xeef1fb, 0.12);
   const bar = kit.shape('bar', () => new BoxGeometry(1, 1, 1));
@@ -53,7 +55,9 @@ export function buildSword(kit: BuilderKit, at: Group, glows: Glows): Group {
   outline(kit, put(at, bar, silver, [0, 0.5, 0], [0.15, 0.78, 0.045]));
   put(at, tip, silver, [0, 0.99, 0], [0.15, 0.2, 0.045]);
   put(at, bar, glow(kit, glows, 0x9fd8ff, 1.4), [0, 0.5, 0], [0.03, 0.64, 0.05]);
+  yield;
   put(at, softBox(kit, 0.22, 0.06, 0.08, 0.025), gold, [0, 0.1, 0]);
+  yield;
   for (const side of [-1, 1]) put(at, spike(kit, 0.045, 0.2), gold, [0.15 * side, 0.15, 0], 1, [0, 0, -0.9 * side]);
   put(at, stone(kit, 0.045), glow(kit, glows, 0x7fd3ff, 1.5), [0, 0.1, 0.05], 0.045);
   put(at, rod(kit, 0.03, 0.03, 0.2), kit.toon(0x6c4fb3));

@@ -160,6 +160,7 @@ export function* cart(kind: CartKind, quality: Quality): Making {
   const { shape, stride } = yield* animal(hi);
   yield;
   moved(shape, animalZ);
+  yield;
   const load = yield* cartShape(kind, hi, true);
   yield;
   moved(load, cartZ);

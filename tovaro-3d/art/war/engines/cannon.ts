@@ -1,17 +1,18 @@
 import type { Vec3 } from '../../../core/pieces.ts';
 import { box, cone, cylinder, ring, solid, sphere } from '../../../core/shapes.ts';
 import { GEM, onPiece, SIDES } from '../troops/recipe.ts';
-import { banner, beam, type EngineContext, iron, type PartPlan, trim, wheel } from './joinery.ts';
+import { banner, beam, type EngineContext, iron, type Planning, trim, wheel } from './joinery.ts';
 import { barrel, lying } from './shapes.ts';
 
 /** A field cannon on two wheels. */
-export function cannon(c: EngineContext): PartPlan {
+export function* cannon(c: EngineContext): Planning {
   const { b, hi, lv } = c;
   for (const s of SIDES) {
     b.put(box(), lv === 3 ? 'carve' : 'wood', [0.24 * s, 0.42, 0], [0.1, 0.4, 1.1], { big: true });
     if (lv > 1) for (const z of [-0.4, 0.1, 0.5]) b.put(box(), trim(c), [0.24 * s, 0.42, z], [0.13, 0.43, 0.05]);
     wheel(c, [0.42 * s, 0.4, -0.1], 0.4);
   }
+  yield;
   b.put(lying(0, 8), iron(c), [0, 0.4, -0.1], [0.95, 0.08, 0.08], { big: true });
   beam(c, [0, 0.25, -0.85], [0.2, 0.12, 0.9], [-0.25, 0, 0]);
   for (let i = 0; i < 3; i++) {

@@ -1,16 +1,18 @@
 import { box, ring, solid } from '../../../core/shapes.ts';
 import { SIDES } from '../troops/recipe.ts';
 import { patch } from '../troops/shapes.ts';
-import { banner, beam, type EngineContext, finial, handles, iron, type PartPlan, ropeWrap, wheel } from './joinery.ts';
+import { banner, beam, type EngineContext, finial, handles, iron, type Planning, ropeWrap, wheel } from './joinery.ts';
 import { lying } from './shapes.ts';
 
 const STONE = 0xc8c0b0;
 
-export function catapult(c: EngineContext): PartPlan {
+export function* catapult(c: EngineContext): Planning {
   const { b, hi, lv } = c;
   for (const s of SIDES) beam(c, [0.55 * s, 0.45, 0], [0.16, 0.16, 2.4]);
   for (const z of [-1, 0, 1]) beam(c, [0, 0.45, z], [1.2, 0.12, 0.14]);
+  yield;
   for (const s of SIDES) for (const z of [-0.85, 0.85]) wheel(c, [0.72 * s, 0.42, z], 0.42);
+  yield;
   // The legs lean on each other below the axle they carry.
   for (const s of SIDES) {
     beam(c, [0.45 * s, 1.05, 0.1], [0.12, 1.3, 0.12], [-0.25, 0, 0]);
@@ -21,8 +23,10 @@ export function catapult(c: EngineContext): PartPlan {
   b.put(lying(0, hi ? 12 : 6), 'wood', [0, 0.62, 0.9], [0.94, 0.2, 0.2]);
   ropeWrap(c, [0, 0.62, 0.9], 0.12, hi ? 4 : 2);
   for (const s of SIDES) b.put(box(), 'wood', [0.48 * s, 0.62, 0.9], [0.04, 0.4, 0.06], { r: [0.6 * s, 0, 0] });
+  yield;
   for (let i = 0; i < 3; i++)
     b.put(solid(12), 'hide', [0.2 * i - 0.2, 0.62, 0.1], [0.22, 0.22, 0.22], { color: STONE });
+  yield;
   if (lv === 3) for (const s of SIDES) b.put(box(), 'carve', [0.64 * s, 0.45, 0], [0.02, 0.16, 1.8], { rep: 4 });
   if (lv > 1) banner(c, [0.55, 0.53, -1.05], lv === 3 ? 1.1 : 1);
   handles(c, -1.45);

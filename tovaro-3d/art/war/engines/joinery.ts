@@ -147,6 +147,9 @@ export interface PartPlan {
   build: (c: EngineContext) => void;
 }
 
+/** Builds an engine in small portions, and tells what moves on it. */
+export type Planning = Generator<void, PartPlan | null>;
+
 export function* partGroup(
   c: EngineContext,
   { name, pivot, pitch = 0, build }: PartPlan,

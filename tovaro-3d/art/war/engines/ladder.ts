@@ -1,15 +1,16 @@
 import { box, cone, cylinder, ring } from '../../../core/shapes.ts';
 import { SIDES } from '../troops/recipe.ts';
-import { banner, beam, type EngineContext, finial, handles, type PartPlan, wheel } from './joinery.ts';
+import { banner, beam, type EngineContext, finial, handles, type Planning, wheel } from './joinery.ts';
 import { lying } from './shapes.ts';
 
 const SHIELDS = { 1: ['wood', 0xffffff], 2: ['leather', 0xc49a6a], 3: ['carve', 0xffffff] } as const;
 
 /** A ladder on a cart, with a shield for those who push. */
-export function ladder(c: EngineContext): PartPlan {
+export function* ladder(c: EngineContext): Planning {
   const { b, lv } = c;
   beam(c, [0, 0.42, 0], [1.1, 0.14, 2]);
   for (const s of SIDES) for (const z of [-0.7, 0.7]) wheel(c, [0.66 * s, 0.36, z], 0.36);
+  yield;
   const [region, color] = SHIELDS[lv as 1 | 2 | 3];
   b.put(box(), region, [0, 0.95, -0.62], [1, 0.9, 0.14], { color, big: true });
   if (lv > 1) for (const y of [0.55, 1.35]) b.put(box(), 'metal', [0, y, -0.62], [1.04, 0.06, 0.17]);

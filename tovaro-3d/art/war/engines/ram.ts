@@ -1,13 +1,14 @@
 import { box, cylinder, ring, solid, sphere } from '../../../core/shapes.ts';
 import { GEM, SIDES } from '../troops/recipe.ts';
-import { beam, type EngineContext, finial, handles, type PartPlan, wheel } from './joinery.ts';
+import { beam, type EngineContext, finial, handles, type Planning, wheel } from './joinery.ts';
 import { gablet, lying } from './shapes.ts';
 
 /** A battering ram under a roof of hides. */
-export function ram(c: EngineContext): PartPlan {
+export function* ram(c: EngineContext): Planning {
   const { b, hi, lv } = c;
   beam(c, [0, 0.42, 0], [1.3, 0.14, 2.6]);
   for (const s of SIDES) for (const z of [-0.95, 0, 0.95]) wheel(c, [0.75 * s, 0.38, z], 0.38);
+  yield;
   for (const s of SIDES) for (const z of [-1.1, 0, 1.1]) beam(c, [0.55 * s, 1.05, z], [0.12, 1.2, 0.12]);
   for (const s of SIDES) {
     const r = [0, 0, -0.62 * s] as const;
@@ -21,6 +22,7 @@ export function ram(c: EngineContext): PartPlan {
       b.put(sphere(4, 3), lv > 1 ? 'metal' : 'rope', at, [0.05, 0.05, 0.05], { color: 0x3a3a3a });
     }
   }
+  yield;
   b.put(box(), lv === 3 ? 'gold' : 'wood', [0, 2.12, 0], [0.14, 0.14, 2.8], { big: true });
   for (const z of [-1.33, 1.33]) {
     b.put(gablet(), lv === 3 ? 'carve' : 'wood', [0, 1.58, z], [1.42, 0.5, 1]);

@@ -8,7 +8,7 @@ import { atlasMaterial } from '../skins/troop-material.ts';
 import { cannon } from './cannon.ts';
 import { catapult } from './catapult.ts';
 import { EngineBuilder } from './engine-builder.ts';
-import { type EngineContext, type PartPlan, partGroup } from './joinery.ts';
+import { type EngineContext, type Planning, partGroup } from './joinery.ts';
 import { type EngineKind, PUSH_POINTS } from './kinds.ts';
 import { ladder } from './ladder.ts';
 import { ram } from './ram.ts';
@@ -24,7 +24,7 @@ export interface EngineOptions {
   wheelParts?: boolean;
 }
 
-const BUILDERS: Readonly<Record<EngineKind, (c: EngineContext) => PartPlan | null>> = {
+const BUILDERS: Readonly<Record<EngineKind, (c: EngineContext) => Planning>> = {
   catapult,
   ram,
   ladder,
@@ -49,7 +49,7 @@ export function* shapeEngine(
   const c: EngineContext = { b, hi: lod === 0, lv, team, ...(wheelParts && { wheelsOut: [] }) };
 
   const engine = new Group();
-  const plan = BUILDERS[kind](c);
+  const plan = yield* BUILDERS[kind](c);
   yield;
   const part = plan && (yield* partGroup(c, plan, material));
   yield;

@@ -1,17 +1,18 @@
 import { box, cone, pyramid } from '../../../core/shapes.ts';
 import { SIDES } from '../troops/recipe.ts';
 import { BLACK } from './engine-builder.ts';
-import { banner, beam, type EngineContext, finial, handles, iron, trim, wheel } from './joinery.ts';
+import { banner, beam, type EngineContext, finial, handles, iron, type Planning, trim, wheel } from './joinery.ts';
 
 const HIDE = 0xc49a6a;
 const SCREENS = { 1: ['leather', 0xd8b890], 2: ['leather', HIDE], 3: ['carve', 0xffffff] } as const;
 const ROOFS = { 1: ['rattan', 0xffffff], 2: ['wood', 0x9a6a4a] } as const;
 
 /** A tower on wheels, with slits for archers. */
-export function towerCart(c: EngineContext): null {
+export function* towerCart(c: EngineContext): Planning {
   const { b, hi, lv } = c;
   beam(c, [0, 0.42, 0], [1.6, 0.16, 1.8]);
   for (const s of SIDES) for (const z of [-0.65, 0.65]) wheel(c, [0.9 * s, 0.42, z], 0.42);
+  yield;
   for (const s of SIDES) for (const z of [-0.7, 0.7]) beam(c, [0.68 * s, 2.05, z], [0.12, 3.2, 0.12]);
   for (const y of [1.3, 2.2, 3.15]) b.put(box(), 'wood', [0, y, 0], [1.5, 0.1, 1.55], { color: 0xd8b080, big: true });
   const [region, color] = SCREENS[lv as 1 | 2 | 3];
@@ -27,6 +28,7 @@ export function towerCart(c: EngineContext): null {
   if (lv > 1 && hi)
     for (const s of SIDES)
       for (const z of [-0.72, 0.72]) b.put(box(), trim(c), [0.72 * s, 3.62, z], [0.16, 0.06, 0.16]);
+  yield;
   if (lv === 3) gildedRoof(c);
   else {
     const [cover, tint] = ROOFS[lv as 1 | 2];
