@@ -121,7 +121,7 @@ export function* bakeLook(look: ResolvedLook, tier: Quality): Generator<void, Lo
   const boxes = JOINTS.map(() => new Box3());
   const near = (yield* solid.geometry(boxes))!;
   yield;
-  const far = farShape(
+  const far = yield* farShape(
     near,
     solid.ends.map(([end]) => end),
   );

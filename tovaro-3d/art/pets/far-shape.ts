@@ -8,9 +8,9 @@ const GRAIN = 0.1;
 
 /**
  * The same corners with fewer triangles. `ends` says where the corners of each piece end: pieces keep their colours
- * and joints, and those smaller than a grain are gone.
+ * and joints, and those smaller than a grain are gone. Works in steps of one piece each.
  */
-export function farShape(near: BufferGeometry, ends: readonly number[]): BufferGeometry {
+export function* farShape(near: BufferGeometry, ends: readonly number[]): Generator<void, BufferGeometry> {
   const { array: position, count } = near.getAttribute('position');
   const cellOf = new Uint32Array(count);
   /** The sums of x, y and z of each cell's corners, and how many they are. */
@@ -27,6 +27,7 @@ export function farShape(near: BufferGeometry, ends: readonly number[]): BufferG
       for (let axis = 0; axis < 3; axis++) sums[4 * cell + axis]! += position[3 * at + axis]!;
       sums[4 * cell + 3]!++;
     }
+    yield;
   }
 
   // The corner nearest to the middle of its cell stands for all of them.
@@ -41,6 +42,7 @@ export function farShape(near: BufferGeometry, ends: readonly number[]): BufferG
     least[cell] = off;
     chosen[cell] = at;
   }
+  yield;
 
   const index: number[] = [];
   const { array: corners } = near.index!;

@@ -36,6 +36,8 @@ import { sharedShape } from '../../core/shapes.ts';
 /** The milliseconds that a quiet frame gives to new models: on slow phones more, or they would never come. */
 const BUDGET = [2, 40] as const;
 const SHARE = 0.1;
+/** No frame takes so long. */
+const REST_MS = 1000;
 const IDLE_MS = 180_000;
 /** The most figures of a kind in one picture. */
 const ROOM = { low: 48, medium: 96, high: 96 };
@@ -60,7 +62,9 @@ export function createModels(quality: Quality) {
   /** Null for those that could not be made. */
   const known = new Map<string, { batch: Batch | null; askedAt: number }>();
   let asked = 0;
-  let workedAt = 0;
+  let begunAt = Number.NEGATIVE_INFINITY;
+  /** How long the last frame took; 0 after a rest of the page. */
+  let frame = 0;
 
   function get(key: string, make: () => Making): Batch | null {
     const entry = known.get(key);
@@ -158,6 +162,9 @@ export function createModels(quality: Quality) {
     /** Starts a frame at the server's time in seconds: nobody stands anywhere yet. */
     begin(seconds: number): void {
       asked = 0;
+      const now = performance.now();
+      frame = now - begunAt < REST_MS ? now - begunAt : 0;
+      begunAt = now;
       queue.keepRunning();
       for (const { batch } of known.values()) batch?.clear();
       lookGaitT.value = wrapSeconds(seconds, 10_000);
@@ -176,8 +183,6 @@ export function createModels(quality: Quality) {
     missing: () => asked,
     /** Works on what is missing; false when nothing is. */
     work(): boolean {
-      const frame = performance.now() - workedAt;
-      workedAt += frame;
       if (queue.size === 0) return false;
       queue.run(clamp(SHARE * frame, ...BUDGET));
       return true;

@@ -4,12 +4,22 @@ import type { Group, Material, Mesh, Object3D } from 'three';
 import { warmWallArt } from '../../art/furniture/wall-art.ts';
 import { prepareRide, RIDE_IDS, rideGaitMesh } from '../../art/pets/rides/rides.ts';
 import { paintAtlas } from '../../art/war/atlas.ts';
+import { SENT_TEAM } from '../../art/war/skins/looks.ts';
+import { prepareTroop } from '../../art/war/troops/troops.ts';
 import { programsOf } from '../../services/gl/internals.ts';
 import { page } from '../../services/page.ts';
 import type { CityContext } from './context.ts';
 
 const FIRST_FRAME = 60;
 const PATIENCE_MS = 4000;
+
+/** The soldiers of every battle, whose shapes are made in steps far shorter than this portion. */
+const ARMS = ['infantry', 'archer', 'cavalry_horse', 'cavalry_elephant', 'engineer'];
+const PORTION_MS = 1;
+
+function* armShapes(kind: string): Generator<void, void> {
+  for (const level of [1, 2, 3]) for (const detail of [0, 1]) yield* prepareTroop(kind, detail, level, SENT_TEAM);
+}
 
 /** One portion of work; true when this job has come to its end. */
 type WarmJob = () => boolean;
@@ -60,7 +70,10 @@ export function createWarmUp(ctx: CityContext): WarmUp {
     }
   }
 
-  /** What the first soldier or rider, a stranger without a look and the own pet's room would otherwise wait for. */
+  /**
+   * What the first soldier or rider, a stranger without a look, the own pet's room and a battle would otherwise wait
+   * for.
+   */
   function warmJobs(): WarmJob[] {
     const { petKit } = ctx.layers;
     const troops = paintAtlas(ctx.quality === 'low');
@@ -86,6 +99,14 @@ export function createWarmUp(ctx: CityContext): WarmUp {
         return !pet || petKit.lookReady(pet.look, pet.color, 'medium', 4);
       },
       warmWallArt,
+      ...ARMS.map((kind) => {
+        const shapes = armShapes(kind);
+        return () => {
+          const until = performance.now() + PORTION_MS;
+          while (performance.now() < until) if (shapes.next().done) return true;
+          return false;
+        };
+      }),
     ];
   }
 

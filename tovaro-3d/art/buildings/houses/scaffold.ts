@@ -1,7 +1,8 @@
 /** The building site that stands on a plot while its house is built or raised. */
 
-import { Group } from 'three';
-import { Pieces } from '../../../core/pieces.ts';
+import { Group, InstancedMesh, Object3D } from 'three';
+import { type Pieces, plainMaterial, shapeOf, type Vec3 } from '../../../core/pieces.ts';
+import { sharedShape } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import { box, C, cone, cyl, sph } from '../../kit/prims.ts';
 import type { ModelSite } from '../../kit/site.ts';
@@ -11,27 +12,39 @@ import type { BuildingSite } from './levels.ts';
 const MIDDLE = -0.35;
 const LYING = Math.PI / 2;
 
-/** A pet with a bamboo hat that hammers; `phase` keeps two of them out of step. */
-function worker({ pieces, anim }: ModelSite, x: number, z: number, phase: number): void {
-  const body = new Pieces();
-  sph(body, [0, 0.28, 0], [0.48, 0.42, 0.45], 0xd9b38c);
-  cone(body, [0, 0.58, 0], [0.5, 0.18, 0.5], C.bamboo);
-  for (const side of [-0.08, 0.08]) sph(body, [side, 0.32, -0.21], [0.04, 0.04, 0.03], C.ink);
-  const hammer = new Pieces();
-  cyl(hammer, [0, 0.18, 0], [0.04, 0.36, 0.04], C.teakLight);
-  box(hammer, [0, 0.38, 0.06], [0.1, 0.1, 0.18], 0x4a4a4e);
-  const arm = hammer.build();
-  arm.position.set(0.22, 0.32, 0);
-  const hopper = body.build().add(arm);
-  const place = tag(new Group(), { dyn: true }).add(hopper);
-  place.position.set(x, 0, z);
-  place.rotation.y = Math.PI;
-  pieces.attach(place);
-  anim.push((t) => {
-    const k = (1.8 * t + phase) % 1;
-    arm.rotation.x = k < 0.7 ? (-1.2 * k) / 0.7 : -1.2 + (1.32 * (k - 0.7)) / 0.3;
-    hopper.position.y = k > 0.95 ? 0.02 : 0;
-  });
+const hammer = () =>
+  sharedShape('hammer', () =>
+    shapeOf((p) => {
+      cyl(p, [0, 0.18, 0], [0.04, 0.36, 0.04], C.teakLight);
+      box(p, [0, 0.38, 0.06], [0.1, 0.1, 0.18], 0x4a4a4e);
+    }),
+  );
+
+/** Pets with bamboo hats that hammer, each at a pace of its own: x, z and phase. */
+function workers({ pieces, anim }: ModelSite, spots: readonly Vec3[]): void {
+  for (const [x, z] of spots) {
+    const body = pieces.frame([x, 0, z], Math.PI);
+    sph(body, [0, 0.28, 0], [0.48, 0.42, 0.45], 0xd9b38c);
+    cone(body, [0, 0.58, 0], [0.5, 0.18, 0.5], C.bamboo);
+    for (const side of [-0.08, 0.08]) sph(body, [side, 0.32, -0.21], [0.04, 0.04, 0.03], C.ink);
+  }
+  const hammers = new InstancedMesh(hammer(), plainMaterial, spots.length);
+  const one = new Object3D();
+  one.rotation.order = 'YXZ';
+  const strike = (t: number) => {
+    for (const [i, [x, z, phase]] of spots.entries()) {
+      const k = (1.8 * t + phase) % 1;
+      one.position.set(x - 0.22, 0.32, z);
+      one.rotation.set(k < 0.7 ? (-1.2 * k) / 0.7 : -1.2 + (1.32 * (k - 0.7)) / 0.3, Math.PI, 0);
+      one.updateMatrix();
+      hammers.setMatrixAt(i, one.matrix);
+    }
+    hammers.instanceMatrix.needsUpdate = true;
+  };
+  strike(0);
+  hammers.computeBoundingSphere();
+  pieces.attach(tag(new Group().add(hammers), { dyn: true }));
+  anim.push(strike);
 }
 
 function frame(p: Pieces, w: number, d: number, h: number, wall: number): void {
@@ -67,6 +80,8 @@ export function scaffold(site: ModelSite, { w, d, h, wall }: BuildingSite): void
   frame(site.pieces, w, d, h, wall);
   bamboo(site.pieces, w, d, h);
   supplies(site.pieces);
-  worker(site, -0.5, MIDDLE + d / 2 + 0.55, 0);
-  worker(site, 0.9, MIDDLE + d / 2 + 0.5, 1.7);
+  workers(site, [
+    [-0.5, MIDDLE + d / 2 + 0.55, 0],
+    [0.9, MIDDLE + d / 2 + 0.5, 1.7],
+  ]);
 }

@@ -4,7 +4,8 @@
  */
 
 import {
-  type BufferGeometry,
+  BufferAttribute,
+  BufferGeometry,
   type Material,
   Matrix4,
   type Mesh,
@@ -104,6 +105,18 @@ function listener(base: Material, geometry: BufferGeometry, limbs: number, fadin
   return { material: limbs > 0 ? posedMaterials[limbs - 1]!(material) : material, wants };
 }
 
+/** A geometry with buffers of its own on the GPU, whose numbers are those of another. */
+function sameNumbers(geometry: BufferGeometry): BufferGeometry {
+  const same = new BufferGeometry();
+  const again = ({ array, itemSize, normalized }: BufferAttribute) => new BufferAttribute(array, itemSize, normalized);
+  for (const [name, attribute] of Object.entries(geometry.attributes))
+    same.setAttribute(name, attribute instanceof BufferAttribute ? again(attribute) : attribute.clone());
+  if (geometry.index) same.setIndex(again(geometry.index));
+  same.boundingBox = geometry.boundingBox?.clone() ?? null;
+  same.boundingSphere = geometry.boundingSphere?.clone() ?? null;
+  return same;
+}
+
 /** Takes all meshes of a model but those that are hidden or show its own effects. The fallen move no limb. */
 export function* outfit(template: Object3D, fading = false): Generator<void, Outfit> {
   template.updateWorldMatrix(true, true);
@@ -127,9 +140,8 @@ export function* outfit(template: Object3D, fading = false): Generator<void, Out
 
   const shapes = new Map<Material, BufferGeometry[]>();
   for (const [{ geometry, material, matrixWorld }, limb] of meshes) {
-    const own = geometry.clone();
     const place = home.clone().multiply(matrixWorld);
-    if (!place.equals(REST)) own.applyMatrix4(place);
+    const own = place.equals(REST) ? sameNumbers(geometry) : geometry.clone().applyMatrix4(place);
     own.userData = {};
     const [base] = [material].flat() as [Material];
     shapes.set(base, [...(shapes.get(base) ?? []), constant(own, 'aLimb', [limb])]);
@@ -146,7 +158,11 @@ export function* outfit(template: Object3D, fading = false): Generator<void, Out
     if (!hasMap(base) || limbs.length === 0) geometry.deleteAttribute('aLimb');
     const { material, wants: own } = listener(base, geometry, limbs.length, fading);
     Object.assign(wants, own);
-    if ('aAtkM' in own) stride = legEncode(geometry);
+    if ('aAtkM' in own) {
+      const part = geometry.getAttribute('aPart');
+      if (part) geometry.setAttribute('aPart', part.clone());
+      stride = legEncode(geometry);
+    }
     looks.push({ geometry, material });
     yield;
   }

@@ -74,10 +74,10 @@ export function impostorGeo(src: BufferGeometry, mat: Material, renderer: WebGLR
 }
 
 function framed(src: BufferGeometry): Frame {
-  const position = src.getAttribute('position');
+  const { array, count } = src.getAttribute('position');
   let [width, bottom, top, height] = [0, 0, 0, 0];
-  for (let i = 0; i < position.count; i++) {
-    const [x, y, z] = [position.getX(i), position.getY(i), position.getZ(i)];
+  for (let i = 0; i < 3 * count; i += 3) {
+    const [x, y, z] = [array[i]!, array[i + 1]!, array[i + 2]!];
     const away = Math.sqrt(x * x + z * z);
     width = Math.max(width, 2 * away);
     bottom = Math.min(bottom, y * COS - away * SIN);
