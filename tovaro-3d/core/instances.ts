@@ -22,11 +22,11 @@ function send(buffer: InstancedBufferAttribute | InstancedInterleavedBuffer, cou
 
 /** A mesh whose instances change all the time. It shows none until `drawFirst`. */
 export function instanced(geometry: BufferGeometry, material: Material, capacity: number): InstancedMesh {
-  const mesh = new InstancedMesh(geometry, material, capacity);
-  mesh.instanceMatrix.setUsage(DynamicDrawUsage);
+  const mesh = new InstancedMesh(geometry, material, 0);
+  // Everybody gets a place before it is drawn: three's own buffer would first place all of them in the middle.
+  mesh.instanceMatrix = new InstancedBufferAttribute(new Float32Array(16 * capacity), 16).setUsage(DynamicDrawUsage);
   mesh.frustumCulled = false;
   mesh.visible = false;
-  mesh.count = 0;
   return mesh;
 }
 

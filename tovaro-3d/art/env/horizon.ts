@@ -87,8 +87,8 @@ function nearHills(): BufferGeometry {
     sheet.fan([x - 1.5, base + 4], [x - 1.5, base - 34], [x + 1.5, base - 34], [x + 1.5, base + 4]);
     for (let k = 0; k < 6; k++) {
       const [cx, cy] = [x + 9 * Math.cos(k), base - 36 + 3 * Math.sin(k)];
-      const frond = Array.from({ length: 8 }, (_, j) => {
-        const [a, b] = [12 * Math.cos((j * Math.PI) / 4), 3 * Math.sin((j * Math.PI) / 4)];
+      const frond = Array.from({ length: 6 }, (_, j) => {
+        const [a, b] = [12 * Math.cos((j * Math.PI) / 3), 3 * Math.sin((j * Math.PI) / 3)];
         return [cx + a * Math.cos(k) - b * Math.sin(k), cy + a * Math.sin(k) + b * Math.cos(k)] as const;
       });
       sheet.fan(...frond);

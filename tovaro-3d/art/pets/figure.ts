@@ -1,4 +1,4 @@
-/** Cutting a baked look, or parts of it, into geometry that the gait can walk. */
+/** Cutting a baked look, or parts of it, into geometry that the gait can walk, in small portions. */
 
 import { BufferAttribute, BufferGeometry, Vector3 } from 'three';
 import { shared } from '../../core/dispose.ts';
@@ -15,13 +15,17 @@ export interface Cut {
 }
 
 /** Null when none of the joints has anything to show. */
-export function cutFigure(skin: BufferGeometry, { takes, origin, scale, steps }: Cut): BufferGeometry | null {
+export function* cutFigure(
+  skin: BufferGeometry,
+  { takes, origin, scale, steps }: Cut,
+): Generator<void, BufferGeometry | null> {
   const bones = skin.getAttribute('skinIndex').array;
   const corners = skin.getAttribute('position');
   const place = new Int32Array(bones.length / 4).fill(-1);
   const kept: number[] = [];
   for (let i = 0; i < place.length; i++) if (takes(bones[i * 4]!)) place[i] = kept.push(i) - 1;
   if (kept.length === 0) return null;
+  yield;
 
   const out = new BufferGeometry();
   for (const name of ['normal', 'color']) {
@@ -31,6 +35,7 @@ export function cutFigure(skin: BufferGeometry, { takes, origin, scale, steps }:
       for (let c = 0; c < 4; c++) array[at * 4 + c] = source.array[i * 4 + c]!;
     });
     out.setAttribute(name, new BufferAttribute(array, 4, source.normalized));
+    yield;
   }
   const position = new Float32Array(kept.length * 3);
   const rig = new Float32Array(kept.length * 4);
@@ -45,10 +50,12 @@ export function cutFigure(skin: BufferGeometry, { takes, origin, scale, steps }:
   });
   out.setAttribute('position', new BufferAttribute(position, 3));
   out.setAttribute('aRig', new BufferAttribute(rig, 4));
+  yield;
   const index = new (kept.length < 65536 ? Uint16Array : Uint32Array)(skin.index!.count);
   let used = 0;
   for (const i of skin.index!.array) if (place[i]! >= 0) index[used++] = place[i]!;
   out.setIndex(new BufferAttribute(index.slice(0, used), 1));
+  yield;
   out.computeBoundingBox();
   out.computeBoundingSphere();
   return shared(out);

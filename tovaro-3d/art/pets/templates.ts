@@ -6,6 +6,7 @@
 
 import { type BufferGeometry, Group, type Material, Mesh, Vector3 } from 'three';
 import { shared } from '../../core/dispose.ts';
+import { finish } from '../../core/frame.ts';
 import { isRecord, record } from '../../core/outside.ts';
 import type { Quality } from '../../core/quality.ts';
 import { bakeOf } from './bake-cache.ts';
@@ -14,7 +15,7 @@ import { gaitMaterial, type Joint, PART, STRIDE_K } from './gait.ts';
 import { JOINTS, type JointName, SHIELD_ARM, WEAPON_ARM } from './joints.ts';
 import { drawnKey, lookOf } from './look.ts';
 import { matsOf } from './materials.ts';
-import { RIDE_WHEEL_R, type RideId, rideIdOf, rideModel } from './rides/rides.ts';
+import { prepareRide, RIDE_WHEEL_R, type RideId, rideIdOf } from './rides/rides.ts';
 import type { PetLook } from './types.ts';
 
 type Look = PetLook | null | undefined;
@@ -68,8 +69,16 @@ const RIG_SCALE = 0.95;
 const KEPT = 48;
 const templates = new Map<string, Group>();
 
-function kept(key: string, make: () => Group): Group {
-  const template = templates.get(key) ?? make();
+/** A template that is made in small portions. */
+type Making = Generator<void, Group>;
+
+function* kept(key: string, make: () => Making): Making {
+  let template = templates.get(key);
+  if (!template) {
+    const made = yield* make();
+    // Somebody may have needed it at once.
+    template = templates.get(key) ?? made;
+  }
   templates.delete(key);
   templates.set(key, template);
   if (templates.size > KEPT) templates.delete(templates.keys().next().value!);
@@ -97,7 +106,7 @@ const ARMS = [
 ] as const;
 const boneOf = (name: JointName) => JOINTS.indexOf(name);
 
-function build(look: Look, colorName: unknown, tier: Quality, height: number, armed: boolean): Group {
+function* build(look: Look, colorName: unknown, tier: Quality, height: number, armed: boolean): Making {
   const { solid, rests, boxes } = bakeOf(lookOf(look, colorName), tier);
   const soles = Math.min(boxes[boneOf('legR')]!.min.y, boxes[boneOf('legL')]!.min.y);
   const top = Math.max(...boxes.map((box) => box.max.y));
@@ -115,7 +124,7 @@ function build(look: Look, colorName: unknown, tier: Quality, height: number, ar
   const material = walking(matsOf(tier).solid, tier);
   const ground = new Vector3(0, soles, 0);
   const arms = armed ? ARMS.flatMap(([, ...joints]) => joints.map(boneOf)) : [];
-  const rump = cutFigure(solid, { takes: (bone) => !arms.includes(bone), origin: ground, scale, steps });
+  const rump = yield* cutFigure(solid, { takes: (bone) => !arms.includes(bone), origin: ground, scale, steps });
   template.add(new Mesh(rump!, material));
   const data: TemplateData = {
     k: scale / RIG_SCALE,
@@ -124,7 +133,7 @@ function build(look: Look, colorName: unknown, tier: Quality, height: number, ar
   for (const [part, joint, gear] of armed ? ARMS : []) {
     const shoulder = place(joint);
     const own = [joint, gear].map(boneOf);
-    const geometry = cutFigure(solid, { takes: (bone) => own.includes(bone), origin: shoulder, scale });
+    const geometry = yield* cutFigure(solid, { takes: (bone) => own.includes(bone), origin: shoulder, scale });
     if (!geometry) continue;
     const arm = new Group().add(new Mesh(geometry, material));
     arm.userData.part = part;
@@ -141,9 +150,16 @@ function build(look: Look, colorName: unknown, tier: Quality, height: number, ar
 }
 
 /** The ride, as large as a pet of that size would have it. */
-function mountOf(ride: RideId, tier: Quality, k: number): { mesh: Mesh; seat: number; stride: number } {
-  const model = rideModel(ride, tier);
-  const geometry = model.geometry.clone().scale(k, k, k);
+function* mountOf(
+  ride: RideId,
+  tier: Quality,
+  k: number,
+): Generator<void, { mesh: Mesh; seat: number; stride: number }> {
+  const model = yield* prepareRide(ride, tier);
+  const geometry = model.geometry.clone();
+  yield;
+  geometry.scale(k, k, k);
+  yield;
   const rig = geometry.getAttribute('aRig');
   for (let i = 0; i < rig.count; i++) rig.setXYZW(i, rig.getX(i), rig.getY(i) * k, rig.getZ(i) * k, rig.getW(i) * k);
   const mesh = new Mesh(geometry, walking(model.material, tier, RIDE_WHEEL_R * k));
@@ -151,29 +167,29 @@ function mountOf(ride: RideId, tier: Quality, k: number): { mesh: Mesh; seat: nu
 }
 
 /** A pet on foot, one mesh. */
-export function lookTemplate(look: Look, colorName: unknown, tier: Quality, height: number): Group {
+export const lookTemplate = (...args: Parameters<typeof shapeLook>): Group => finish(shapeLook(...args));
+
+export function* shapeLook(look: Look, colorName: unknown, tier: Quality, height: number): Making {
   const key = ['foot', lookKey(look, colorName), tier, height.toFixed(3)].join('|');
-  return kept(key, () => build(look, colorName, tier, height, false));
+  return yield* kept(key, () => build(look, colorName, tier, height, false));
 }
 
 /** A pet on foot whose arms are groups of their own (`userData.part`), for battles to swing. */
 export function lookTemplateArms(look: Look, colorName: unknown, tier: Quality, height: number): Group {
   const key = ['arms', lookKey(look, colorName), tier, height.toFixed(3)].join('|');
-  return kept(key, () => build(look, colorName, tier, height, true));
+  return finish(kept(key, () => build(look, colorName, tier, height, true)));
 }
 
 /** A pet on its ride. It is as large as on foot. */
-export function lookRideTemplate(
-  look: Look,
-  colorName: unknown,
-  tier: Quality,
-  petHeight: number,
-  ride: RideId,
-): Group {
+export const lookRideTemplate = (...args: Parameters<typeof shapeRider>): Group => finish(shapeRider(...args));
+
+export function* shapeRider(look: Look, colorName: unknown, tier: Quality, petHeight: number, ride: RideId): Making {
   const key = ['ride', lookKey(look, colorName), ride, tier, petHeight.toFixed(3)].join('|');
-  return kept(key, () => {
-    const pet = lookTemplate(look, colorName, tier, petHeight);
-    const { mesh, seat, stride } = mountOf(ride, tier, (pet.userData as TemplateData).k!);
+  return yield* kept(key, function* () {
+    const pet = yield* shapeLook(look, colorName, tier, petHeight);
+    yield;
+    const { mesh, seat, stride } = yield* mountOf(ride, tier, (pet.userData as TemplateData).k!);
+    yield;
     const template = new Group().add(mesh);
     for (const { geometry, material } of pet.children as Mesh[])
       template.add(new Mesh(seated(geometry, seat), material));
@@ -191,10 +207,10 @@ export function lookRideTemplateArms(
   ride: RideId,
 ): Group {
   const key = ['ride arms', lookKey(look, colorName), ride, tier, petHeight.toFixed(3)].join('|');
-  return kept(key, () => {
+  const make = function* () {
     const pet = lookTemplateArms(look, colorName, tier, petHeight).clone();
     const { k, tipR, pivR } = pet.userData as TemplateData;
-    const { mesh, seat, stride } = mountOf(ride, tier, k!);
+    const { mesh, seat, stride } = yield* mountOf(ride, tier, k!);
     pet.traverse((part) => {
       const { geometry } = part as { geometry?: BufferGeometry };
       // With the ride's material, whoever draws them needs no second call.
@@ -207,5 +223,6 @@ export function lookRideTemplateArms(
     if (tipR && pivR) Object.assign(template.userData, { tipR, pivR: [pivR[0], pivR[1] + seat, pivR[2]] });
     template.updateMatrixWorld(true);
     return template;
-  });
+  };
+  return finish(kept(key, make));
 }

@@ -11,8 +11,8 @@
 
 import { Group, Mesh, MeshBasicMaterial, type Object3D, RingGeometry } from 'three';
 import { bakeStep } from '../../art/pets/bake-cache.ts';
-import { prepareRide, type RideId } from '../../art/pets/rides/rides.ts';
-import { lookGaitT, lookKey, lookRideTemplate, lookTemplate, type TemplateData } from '../../art/pets/templates.ts';
+import type { RideId } from '../../art/pets/rides/rides.ts';
+import { lookGaitT, lookKey, shapeLook, shapeRider, type TemplateData } from '../../art/pets/templates.ts';
 import type { PetLook } from '../../art/pets/types.ts';
 import { paintAtlas } from '../../art/war/atlas.ts';
 import { Batch, type BatchOptions } from '../../art/war/batches/batch.ts';
@@ -111,13 +111,12 @@ export function createModels(quality: Quality) {
     // As in the streets: only the own pet shows every detail.
     const tier = mine ? quality : 'low';
     return get(['pet', lookKey(look, color), ride, tier].join('|'), function* () {
-      if (ride) yield* prepareRide(ride, tier);
       while (!bakeStep(look, color, tier, 0)) yield;
       yield;
-      const walker = lookTemplate(look, color, tier, 1);
+      const walker = yield* shapeLook(look, color, tier, 1);
       yield;
       if (!ride) return { template: walker };
-      const rider = lookRideTemplate(look, color, tier, 1, ride).clone();
+      const rider = (yield* shapeRider(look, color, tier, 1, ride)).clone();
       rider.userData.k = (walker.userData as TemplateData).k;
       return { template: rider };
     });

@@ -1,6 +1,6 @@
 /**
  * Where rides put their parts: one geometry, each corner of which knows the joint it turns about. The parts are
- * shaped and written when it is assembled, some at a time.
+ * shaped and written when it is assembled, one at a time.
  */
 
 import { type BufferGeometry, Euler, Matrix4, Quaternion, SphereGeometry, Vector3 } from 'three';
@@ -119,9 +119,9 @@ export class RideWriter {
   }
 
   *assemble(): Generator<void, BufferGeometry> {
-    for (const [i, write] of this.parts.entries()) {
+    for (const write of this.parts) {
       write();
-      if (i % 4 === 3) yield;
+      yield;
     }
     return yield* this.triangles.assemble();
   }

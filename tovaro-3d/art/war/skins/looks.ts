@@ -14,9 +14,11 @@ const NEAR = 0.002;
 
 /** Whether a corner wears a placeholder. */
 export function isPlaceholder(color: BufferGeometry['attributes'][string], i: number, placeholder: number): boolean {
-  const own = linearRgb(placeholder);
-  const [r, g, b] = [color.getX(i) - own[0], color.getY(i) - own[1], color.getZ(i) - own[2]];
-  return r * r + g * g + b * b < NEAR * NEAR;
+  const [red, green, blue] = linearRgb(placeholder);
+  const g = color.getY(i) - green;
+  // Nearly all corners are told by their green.
+  if (Math.abs(g) >= NEAR) return false;
+  return Math.hypot(color.getX(i) - red, g, color.getZ(i) - blue) < NEAR;
 }
 
 /** The grade of a unit's best piece and of its weapon; no weapon is null, and one that is not named is as good. */

@@ -31,10 +31,10 @@ function sword(pieces: Pieces): void {
   pieces.place(box(), 0xffffff, [0, 0, 0.017], [0.02, 0.5, 0.005]);
   pieces.place(cone(4), STEEL, [0, -0.33, 0], [0.13, 0.16, 0.04], [Math.PI, 0, 0]);
   pieces.place(box(), GOLD, [0, 0.28, 0], [0.32, 0.05, 0.07]);
-  for (const x of [-0.17, 0.17]) pieces.place(sphere(12, 8), GOLD, [x, 0.28, 0], 0.06);
-  pieces.place(cylinder(10), 0x6a1e14, [0, 0.39, 0], [0.05, 0.17, 0.05]);
-  pieces.place(sphere(12, 8), GOLD, [0, 0.5, 0], 0.08);
-  pieces.place(sphere(12, 8), 0xe0302a, [0, 0.28, 0.04], [0.05, 0.05, 0.03]);
+  for (const x of [-0.17, 0.17]) pieces.place(sphere(6, 4), GOLD, [x, 0.28, 0], 0.06);
+  pieces.place(cylinder(6), 0x6a1e14, [0, 0.39, 0], [0.05, 0.17, 0.05]);
+  pieces.place(sphere(6, 4), GOLD, [0, 0.5, 0], 0.08);
+  pieces.place(sphere(6, 4), 0xe0302a, [0, 0.28, 0.04], [0.05, 0.05, 0.03]);
 }
 
 /** Bright enough to be seen at night. */
