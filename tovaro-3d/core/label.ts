@@ -54,6 +54,15 @@ export function canvasTexture(
   return asTexture(canvas);
 }
 
+/** A round light that fades from its middle: its colours at shares of the radius. */
+export const lightSpot = (...colours: readonly (readonly [share: number, colour: string])[]): CanvasTexture =>
+  canvasTexture(64, 64, (g) => {
+    const light = g.createRadialGradient(32, 32, 0, 32, 32, 32);
+    for (const [share, colour] of colours) light.addColorStop(share, colour);
+    g.fillStyle = light;
+    g.fillRect(0, 0, 64, 64);
+  });
+
 function asTexture(canvas: HTMLCanvasElement): CanvasTexture {
   const texture = new CanvasTexture(canvas);
   texture.colorSpace = SRGBColorSpace;

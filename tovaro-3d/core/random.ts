@@ -16,15 +16,10 @@ export function intHash(x: number, y: number, k = 0, third = 2246822519): number
   return (h ^ (h >>> 16)) >>> 0;
 }
 
-/** The integer hash as a share, from 0 up to 1. */
-export const spotHash = (x: number, y: number, k = 0): number => intHash(x, y, k) / 2 ** 32;
+/** The integer hash as a value from 0 up to 1: how places draw lots. */
+export const hash1 = (x: number, y = 0, k = 0): number => intHash(x, y, k) / 2 ** 32;
 
-/** The integer hash as a value from 0 up to 1, as the sea chart draws lots. */
-export function hash1(x: number, y = 0): number {
-  return intHash(x, y) / 2 ** 32;
-}
-
-/** The integer hash as one of 100,000 steps from 0 up to 1; waits for the regions outside the streets. */
+/** The integer hash as one of 100,000 steps from 0 up to 1. */
 export function cellHash(x: number, y: number, k = 0): number {
   return (intHash(x, y, k) % 100000) / 100000;
 }

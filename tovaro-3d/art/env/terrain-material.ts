@@ -1,4 +1,4 @@
-/** One kind of painted ground, or grass in dirt, for large terrains; waits for battlefields and country rooms. */
+/** One kind of painted ground, or grass in dirt, for large terrains. Battlefields wear it as a patch. */
 
 import { Color, type IUniform, MeshLambertMaterial, Vector3 } from 'three';
 import { hook, inject } from '../../core/material.ts';

@@ -15,7 +15,7 @@ import {
 } from 'three';
 import { shared } from '../../core/dispose.ts';
 import { wrapSeconds } from '../../core/frame.ts';
-import { canvasTexture } from '../../core/label.ts';
+import { lightSpot } from '../../core/label.ts';
 import { hook, inject } from '../../core/material.ts';
 import type { Quality } from '../../core/quality.ts';
 import { plane } from '../../core/shapes.ts';
@@ -99,7 +99,9 @@ export function createVegetation(quality: Quality): Vegetation {
     banana: soft,
     bamboo: soft,
   };
-  const spot = shared(canvasTexture(64, 64, paintDapple));
+  const spot = shared(
+    lightSpot([0, 'rgba(255,236,170,0.9)'], [0.5, 'rgba(255,226,150,0.35)'], [0.97, 'rgba(255,220,140,0)']),
+  );
   const light = new MeshBasicMaterial({
     map: spot,
     transparent: true,
@@ -161,13 +163,4 @@ export function createVegetation(quality: Quality): Vegetation {
       spot.dispose();
     },
   };
-}
-
-function paintDapple(g: CanvasRenderingContext2D): void {
-  const glow = g.createRadialGradient(32, 32, 2, 32, 32, 31);
-  glow.addColorStop(0, 'rgba(255,236,170,0.9)');
-  glow.addColorStop(0.5, 'rgba(255,226,150,0.35)');
-  glow.addColorStop(1, 'rgba(255,220,140,0)');
-  g.fillStyle = glow;
-  g.fillRect(0, 0, 64, 64);
 }

@@ -4,3 +4,8 @@ export function hms(ms: number): string {
   const two = (n: number) => String(n).padStart(2, '0');
   return `${Math.floor(s / 3600)}:${two(Math.floor(s / 60) % 60)}:${two(s % 60)}`;
 }
+
+const thaiTime = new Intl.DateTimeFormat('en-GB', { timeZone: 'Asia/Bangkok', hour: '2-digit', minute: '2-digit' });
+
+/** A moment as the players' clocks show it, such as "14:05". */
+export const clockTime = (ms: number | Date): string => thaiTime.format(ms);

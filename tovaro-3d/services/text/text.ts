@@ -74,7 +74,7 @@ function wordIn(lang: Exclude<Lang, 'zh'>, source: string): string | undefined {
   return overrides[lang].get(source) ?? dictionary.get(source)?.[lang === 'en' ? 0 : lang === 'th' ? 1 : 2];
 }
 
-/** `T` of a template with "{0}" to "{9}" replaced by the arguments; waits for the rooms' counters. */
+/** `T` of a template with "{0}" to "{9}" replaced by the arguments. */
 export function Tf(template: string, ...args: unknown[]): string {
   return T(template).replace(/\{(\d)\}/g, (_, index) => String(args[Number(index)] ?? ''));
 }

@@ -4,7 +4,6 @@ import {
   AdditiveBlending,
   BufferAttribute,
   BufferGeometry,
-  CanvasTexture,
   DoubleSide,
   Mesh,
   MeshBasicMaterial,
@@ -12,29 +11,21 @@ import {
   Points,
   PointsMaterial,
   RingGeometry,
+  type Texture,
   Vector3,
 } from 'three';
 import { disposeTree, shared } from '../../../core/dispose.ts';
+import { lightSpot } from '../../../core/label.ts';
 
 const GOLD = 0xffd76a;
 const SECONDS = 4;
 const GRAVITY = 2.2;
 const BURSTS = [0xff6a4a, GOLD, 0x7fd0ff] as const;
 
-let dot: CanvasTexture | undefined;
+let dot: Texture | undefined;
 
-function softDot(): CanvasTexture {
-  if (dot) return dot;
-  const canvas = document.createElement('canvas');
-  canvas.width = canvas.height = 64;
-  const g = canvas.getContext('2d')!;
-  const light = g.createRadialGradient(32, 32, 0, 32, 32, 32);
-  light.addColorStop(0, '#fff');
-  light.addColorStop(0.35, 'rgba(255,255,255,0.85)');
-  light.addColorStop(1, 'rgba(255,255,255,0)');
-  g.fillStyle = light;
-  g.fillRect(0, 0, 64, 64);
-  dot = shared(new CanvasTexture(canvas));
+function softDot(): Texture {
+  dot ??= shared(lightSpot([0, '#fff'], [0.35, 'rgba(255,255,255,0.85)'], [1, 'rgba(255,255,255,0)']));
   return dot;
 }
 

@@ -1,21 +1,14 @@
 /** The soft round glow of halos and sparkles. */
 
 import { NoColorSpace, type Texture } from 'three';
-import { canvasTexture } from '../../../core/label.ts';
+import { lightSpot } from '../../../core/label.ts';
 import { linearRgb } from '../../../core/outside.ts';
 import type { BuilderKit } from '../types.ts';
 
 export function sparkTexture(kit: BuilderKit, color: number): Texture {
   return kit.texture(`spark ${color}`, () => {
     const tint = linearRgb(color).map((channel) => Math.round(255 * channel));
-    const texture = canvasTexture(64, 64, (g) => {
-      const glow = g.createRadialGradient(32, 32, 0, 32, 32, 32);
-      glow.addColorStop(0, 'rgba(255,255,255,1)');
-      glow.addColorStop(0.3, `rgba(${tint},0.75)`);
-      glow.addColorStop(1, `rgba(${tint},0)`);
-      g.fillStyle = glow;
-      g.fillRect(0, 0, 64, 64);
-    });
+    const texture = lightSpot([0, 'rgba(255,255,255,1)'], [0.3, `rgba(${tint},0.75)`], [1, `rgba(${tint},0)`]);
     // The tint is in linear light already, so that a glow shows the very colour it was asked for.
     texture.colorSpace = NoColorSpace;
     return texture;

@@ -3,7 +3,7 @@
 import { type Axis, hasTower, type TileAt, tileKey, wallRun } from '../../../art/buildings/walls/layout.ts';
 import { WALK } from '../../../art/buildings/walls/sizes.ts';
 import { PET_FUR } from '../../../art/env/life/blob-pet.ts';
-import { spotHash } from '../../../core/random.ts';
+import { hash1 } from '../../../core/random.ts';
 import { probe } from '../../../services/probe.ts';
 import type { DressFrame } from '../api.ts';
 import type { Figure } from '../figures/crowd.ts';
@@ -76,12 +76,12 @@ export function wallReader(tileAt: TileAt, piers: ReadonlySet<number>) {
 export function patrolOn(walk: Walk, low: boolean): Patrol {
   const { axis, line, a, b } = walk;
   const [x, y] = axis === 'x' ? [a, line] : [line, a];
-  const luck = spotHash(x, y, 31);
+  const luck = hash1(x, y, 31);
   const fur = (share: number) => PET_FUR[Math.floor(PET_FUR.length * share)]!;
   return {
     ...{ walk, count: low ? 1 : 2, at: a + 1 + luck * (b - a - 1), heading: luck < 0.5 ? 1 : -1 },
     ...{ speed: 0, rest: 0, turned: 1, walked: 0, blocked: 0 },
-    ...{ furs: [fur(luck), fur(spotHash(x, y, 32))], phase: 30 * luck },
+    ...{ furs: [fur(luck), fur(hash1(x, y, 32))], phase: 30 * luck },
   };
 }
 

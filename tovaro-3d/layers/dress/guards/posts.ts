@@ -4,7 +4,7 @@ import { type Axis, type Centre, type GateOpening, outward, type TileAt } from '
 import { CORNER_TOP, GATE_HALF_DEPTH, PIER_TILES, PIER_TOP, TOWER_TOP } from '../../../art/buildings/walls/sizes.ts';
 import { PET_FUR } from '../../../art/env/life/blob-pet.ts';
 import { approach } from '../../../core/motion.ts';
-import { spotHash } from '../../../core/random.ts';
+import { hash1 } from '../../../core/random.ts';
 import { BLOCKED } from '../../../model/tiles.ts';
 import type { Spot } from '../../live/api.ts';
 import type { DressFrame } from '../api.ts';
@@ -37,7 +37,7 @@ export const yawAlong = (axis: Axis, way: number) => (axis === 'x' ? (way * Math
 export const yawAcross = (axis: Axis, way: number) => yawAlong(axis === 'x' ? 'z' : 'x', way);
 
 function post(outfit: Post['outfit'], { x, z }: Spot, y: number, yaw: number, size: number, key: number): Post {
-  const luck = spotHash(Math.floor(3 * x), Math.floor(3 * z), key);
+  const luck = hash1(Math.floor(3 * x), Math.floor(3 * z), key);
   return {
     ...{ outfit, x, y, z, yaw, size, fur: PET_FUR[Math.floor(PET_FUR.length * luck)]!, phase: 50 * luck },
     ...{ look: 0, lookTo: 0, lookAt: 4 * luck, bow: 0, rest: 0 },
@@ -100,8 +100,8 @@ export function standGuard(one: Post, { t, dt, me, pets, crowd }: DressFrame): v
   const { x, y, z, yaw, outfit, size, fur, phase } = one;
   const second = Math.floor(t);
   if (t > one.lookAt) {
-    one.lookAt = t + 2.5 + 4 * spotHash(second, Math.floor(phase), 3);
-    const luck = spotHash(Math.floor(7 * t), Math.floor(3 * phase), 4);
+    one.lookAt = t + 2.5 + 4 * hash1(second, Math.floor(phase), 3);
+    const luck = hash1(Math.floor(7 * t), Math.floor(3 * phase), 4);
     one.lookTo = luck < 0.4 ? 0 : luck < 0.7 ? 0.55 : -0.55;
   }
   one.look += (one.lookTo - one.look) * approach(2.5, dt);
@@ -110,7 +110,7 @@ export function standGuard(one: Post, { t, dt, me, pets, crowd }: DressFrame): v
   if (outfit === 'spear') {
     if (me && one.rest <= 0 && Math.hypot(me.x - x, me.z - z) < GREETS) {
       one.rest = BOW_EVERY;
-      if (spotHash(second, Math.floor(phase), 6) < 0.6) one.bow = BOW;
+      if (hash1(second, Math.floor(phase), 6) < 0.6) one.bow = BOW;
     }
     if (pets.some((pet) => Math.hypot(pet.x - x, pet.z - z) < ROOM)) return;
   }

@@ -5,7 +5,7 @@
 
 import { BufferGeometry, Float32BufferAttribute } from 'three';
 import { landOf } from '../../../art/env/outdoor/land.ts';
-import { spotHash, valueNoise } from '../../../core/random.ts';
+import { hash1, valueNoise } from '../../../core/random.ts';
 import { solid } from '../../../core/shapes.ts';
 import type { Clearing } from '../../live/api.ts';
 import type { DressFrame, DressKit, DressPart } from '../api.ts';
@@ -59,9 +59,9 @@ function corner(isOpen: (x: number, y: number) => boolean, x: number, y: number)
   let depth = 0;
   while (depth < DEEPEST && ringIsOpen(isOpen, x, y, (depth + 1) * STEP)) depth++;
   if (depth === 0) return { at: [x, -0.05, y], depth };
-  const hills = valueNoise(x / 7, y / 7, (ix, iy) => spotHash(ix, iy, 42));
-  const high = RISE[depth]! * (0.9 + 0.25 * spotHash(x, y, 43)) + 0.8 * (depth - 1) * (hills - 0.35);
-  return { at: [x + spotHash(x, y, 44) - 0.5, high, y + spotHash(x, y, 45) - 0.5], depth };
+  const hills = valueNoise(x / 7, y / 7, (ix, iy) => hash1(ix, iy, 42));
+  const high = RISE[depth]! * (0.9 + 0.25 * hash1(x, y, 43)) + 0.8 * (depth - 1) * (hills - 0.35);
+  return { at: [x + hash1(x, y, 44) - 0.5, high, y + hash1(x, y, 45) - 0.5], depth };
 }
 
 function ringIsOpen(isOpen: (x: number, y: number) => boolean, x: number, y: number, r: number): boolean {
@@ -95,7 +95,7 @@ function* build(ground: Ground, x0: number, y0: number, clearings: readonly Clea
       some = true;
       const x = x0 + STEP * i;
       const halves =
-        spotHash(x, y, 46) < 0.5
+        hash1(x, y, 46) < 0.5
           ? [
               [a, d, c],
               [a, c, b],
@@ -105,10 +105,10 @@ function* build(ground: Ground, x0: number, y0: number, clearings: readonly Clea
               [b, d, c],
             ];
       for (const [k, half] of halves.entries()) {
-        const rock = ROCK[Math.floor(ROCK.length * spotHash(x, y, 47 + k))]!;
+        const rock = ROCK[Math.floor(ROCK.length * hash1(x, y, 47 + k))]!;
         props.put(facet(half.map(({ at }) => at)), [0, 0, 0], [1, 1, 1], rock, 0, 0.08);
       }
-      const luck = spotHash(x, y, 50);
+      const luck = hash1(x, y, 50);
       if (quality === 'low' || luck > 0.25 || Math.min(a.depth, c.depth) === 0) continue;
       const at = [0, 1, 2].map((k) => (a.at[k]! + c.at[k]!) / 2) as unknown as Vec3;
       props.put(solid(20), at, [1.1, 0.8, 1.1], GREEN[luck < 0.1 ? 0 : 1]!, 9 * luck, 0.1);

@@ -5,7 +5,7 @@
 
 import { PET_FUR } from '../../../art/env/life/blob-pet.ts';
 import { glow } from '../../../art/kit/glow.ts';
-import { spotHash } from '../../../core/random.ts';
+import { hash1 } from '../../../core/random.ts';
 import type { Spot } from '../../live/api.ts';
 import type { Outfit } from '../figures/outfits.ts';
 import type { Props } from '../props.ts';
@@ -34,18 +34,18 @@ export interface Stage {
 
 /** Opens the scene around a tile, in one of four turns. */
 export function openStage(props: Props, workers: Worker[], gx: number, gz: number): Stage {
-  const yaw = (Math.floor(4 * spotHash(gx, gz, 12)) * Math.PI) / 2;
+  const yaw = (Math.floor(4 * hash1(gx, gz, 12)) * Math.PI) / 2;
   const [sin, cos] = [Math.sin(yaw), Math.cos(yaw)];
-  const first = Math.floor(PET_FUR.length * spotHash(gx, gz, 13));
+  const first = Math.floor(PET_FUR.length * hash1(gx, gz, 13));
   const at = (x: number, z: number) => ({ x: gx + 0.5 + x * cos + z * sin, z: gz + 0.5 - x * sin + z * cos });
   return {
-    props: props.seed(1 + Math.floor(1e6 * spotHash(gx, gz, 11))).frame(gx + 0.5, gz + 0.5, yaw),
+    props: props.seed(1 + Math.floor(1e6 * hash1(gx, gz, 11))).frame(gx + 0.5, gz + 0.5, yaw),
     low: props.low,
     at,
     one(outfit, act, x, z, own, more = {}) {
       const i = workers.length;
       const fur = PET_FUR[(first + i) % PET_FUR.length]!;
-      const phase = 40 * spotHash(gx + i, gz, 14);
+      const phase = 40 * hash1(gx + i, gz, 14);
       workers.push(worker({ outfit, act, ...at(x, z), yaw: own + yaw, size: 1.4, fur, phase, ...more }));
     },
   };
@@ -205,4 +205,4 @@ const SCENES: readonly (readonly [upTo: number, name: string, build: (stage: Sta
 export const SCENE_NAMES = SCENES.map(([, name]) => name);
 
 /** The scene that belongs to a place. */
-export const sceneAt = (gx: number, gz: number) => SCENES.find(([upTo]) => spotHash(gx, gz, 11) < upTo)!;
+export const sceneAt = (gx: number, gz: number) => SCENES.find(([upTo]) => hash1(gx, gz, 11) < upTo)!;

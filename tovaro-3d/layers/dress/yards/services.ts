@@ -1,6 +1,6 @@
 /** Who serves the town, and what stands before their doors: from the stable to the post office. */
 
-import { spotHash } from '../../../core/random.ts';
+import { hash1 } from '../../../core/random.ts';
 import { BOTH, C, row } from './colours.ts';
 import type { Layout } from './yard.ts';
 
@@ -86,11 +86,7 @@ export const clinic: Layout = function* (yard) {
     for (const y of [0.45, 0.9]) {
       p.box([x, y, 0], [0.95, 0.06, 2.1], C.straw);
       for (const i of row(6)) {
-        const at = [
-          x - 0.28 + 0.28 * (i % 3),
-          y + 0.05,
-          -0.7 + 0.8 * Math.floor(i / 3) + 0.5 * spotHash(i, 9),
-        ] as const;
+        const at = [x - 0.28 + 0.28 * (i % 3), y + 0.05, -0.7 + 0.8 * Math.floor(i / 3) + 0.5 * hash1(i, 9)] as const;
         p.ball(at, [0.26, 0.1, 0.4], HERBS[i % 3]!, 0, 0.2);
       }
     }

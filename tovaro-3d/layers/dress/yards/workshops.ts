@@ -4,7 +4,7 @@ import { fire } from '../../../art/kit/fire.ts';
 import { glow } from '../../../art/kit/glow.ts';
 import { rack } from '../../../art/war/camps/props.ts';
 import { lookup } from '../../../core/outside.ts';
-import { spotHash } from '../../../core/random.ts';
+import { hash1 } from '../../../core/random.ts';
 import { lightPool, ring } from '../../../core/shapes.ts';
 import type { Props } from '../props.ts';
 import { backyardDepth } from './backyard.ts';
@@ -111,7 +111,7 @@ const carpentry: Trade = function* ({ p, end, near, far, yard }) {
   for (const i of row(3)) wheel.box([0, 0.5, 0], [0.9, 0.07, 0.07], C.woodLight, [0, 0, (i * Math.PI) / 3]);
   wheel.cyl([0, 0.5, 0], [0.22, 0.2, 0.22], C.woodDark, UPRIGHT);
   for (const i of row(8))
-    p.ball([1.6 * spotHash(i, 3) - 0.9, 0.02, far - 0.2 + 0.8 * spotHash(i, 4)], [0.16, 0.06, 0.11], 0xf0d4a0);
+    p.ball([1.6 * hash1(i, 3) - 0.9, 0.02, far - 0.2 + 0.8 * hash1(i, 4)], [0.16, 0.06, 0.11], 0xf0d4a0);
 };
 
 const kitchen: Trade = function* ({ p, end, near, far, yard }) {
@@ -159,7 +159,7 @@ const weaving: Trade = function* ({ p, end, near, far, yard }) {
     for (const side of BOTH)
       for (const z of [-0.5, 0.5]) p.box([x + 0.62 * side, 0.6, far + z], [0.09, 1.2, 0.09], C.woodDark);
     for (const z of [-0.5, 0.5]) p.box([x, 1.2, far + z], [1.4, 0.09, 0.09], C.wood);
-    const cloth = CLOTH[Math.floor(6 * spotHash(Math.trunc(x), 1))]!;
+    const cloth = CLOTH[Math.floor(6 * hash1(Math.trunc(x), 1))]!;
     p.box([x, 0.72, far], [1.1, 0.04, 1], cloth);
     for (const i of row(3)) p.box([x, 0.745, far - 0.3 + 0.3 * i], [1.1, 0.02, 0.08], 0xf2d27a);
     p.cyl([x, 0.72, far + 0.55], [0.2, 1.2, 0.2], cloth, LYING);

@@ -7,7 +7,7 @@ import { PET_FUR } from '../../../art/env/life/blob-pet.ts';
 import { worksOf } from '../../../art/env/outdoor/works.ts';
 import { officialYaw } from '../../../art/kit/facing.ts';
 import { record } from '../../../core/outside.ts';
-import { spotHash } from '../../../core/random.ts';
+import { hash1 } from '../../../core/random.ts';
 import { holds } from '../../../model/tiles.ts';
 import type { OfficialBuilding, TileBounds, TileRect } from '../../../model/types.ts';
 import type { Spot } from '../../live/api.ts';
@@ -61,8 +61,8 @@ export class Yard {
     this.middle = { x: x + w / 2, z: y + h / 2 };
     this.yaw = officialYaw(facing);
     this.low = quality === 'low';
-    this.props = props.seed(1 + Math.floor(1e6 * spotHash(x, y))).frame(this.middle.x, this.middle.z, this.yaw);
-    this.furs = Math.floor(PET_FUR.length * spotHash(x, y, 3));
+    this.props = props.seed(1 + Math.floor(1e6 * hash1(x, y))).frame(this.middle.x, this.middle.z, this.yaw);
+    this.furs = Math.floor(PET_FUR.length * hash1(x, y, 3));
     const near = (one: TileRect) => Math.abs(one.x - x) < 40 && Math.abs(one.y - y) < 40;
     const around = city.officials.filter(near);
     const small = [...city.stalls, ...city.nodes].map(({ x, y }) => ({ x, y, w: 1, h: 1 })).filter(near);
@@ -136,7 +136,7 @@ export class Yard {
   private add(outfit: Outfit, act: Act, x: number, z: number, more: Partial<Worker>): void {
     const spot = this.at(x, z);
     const fur = PET_FUR[this.furs++ % PET_FUR.length]!;
-    const phase = 40 * spotHash(Math.floor(7 * spot.x), Math.floor(7 * spot.z));
+    const phase = 40 * hash1(Math.floor(7 * spot.x), Math.floor(7 * spot.z));
     this.ground.workers.push(worker({ outfit, act, ...spot, fur, phase, ...more }));
   }
 

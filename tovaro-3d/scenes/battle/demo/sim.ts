@@ -8,7 +8,8 @@ import { isMachine, ruleOf } from '../rules.ts';
 import type { DemoTerrain, Placed } from './armies.ts';
 import { HP, MEN } from './tables.ts';
 
-export interface SimUnit {
+/** A squad of any demo battle, on land or aboard. */
+export interface SimSquad {
   id: string;
   side: Side;
   kind: string;
@@ -20,9 +21,12 @@ export interface SimUnit {
   menMax: number;
   state: string;
   target: string | null;
+  dead: boolean;
+}
+
+export interface SimUnit extends SimSquad {
   /** Steps until it can shoot again. */
   cool: number;
-  dead: boolean;
   /** The wall that a ladder leans on. */
   climb: SimBuilding | null;
   team: string | undefined;

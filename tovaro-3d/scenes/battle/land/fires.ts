@@ -1,16 +1,8 @@
 /** Burning squads, buildings and spots of ground: flames, embers and smoke, and a glow that is seen from afar. */
 
-import {
-  AdditiveBlending,
-  CanvasTexture,
-  type Group,
-  Sprite,
-  SpriteMaterial,
-  SRGBColorSpace,
-  type Texture,
-  Vector3,
-} from 'three';
+import { AdditiveBlending, type Group, Sprite, SpriteMaterial, Vector3 } from 'three';
 import { FR } from '../../../art/war/effects/glow-particles.ts';
+import { lightSpot } from '../../../core/label.ts';
 import { clamp } from '../../../core/motion.ts';
 import type { Quality } from '../../../core/quality.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
@@ -43,23 +35,8 @@ const SMOKE_S: Readonly<Record<Quality, number>> = { low: 0.7, medium: 0.45, hig
 /** Seconds in which a fire dies down. */
 const DYING = 1.5;
 
-function haloTexture(): Texture {
-  const canvas = document.createElement('canvas');
-  canvas.width = canvas.height = 64;
-  const g = canvas.getContext('2d')!;
-  const glow = g.createRadialGradient(32, 32, 0, 32, 32, 32);
-  glow.addColorStop(0, 'rgba(255,220,140,1)');
-  glow.addColorStop(0.35, 'rgba(255,140,40,0.7)');
-  glow.addColorStop(1, 'rgba(255,90,20,0)');
-  g.fillStyle = glow;
-  g.fillRect(0, 0, 64, 64);
-  const texture = new CanvasTexture(canvas);
-  texture.colorSpace = SRGBColorSpace;
-  return texture;
-}
-
 export function createFires(group: Group): Fires {
-  const map = haloTexture();
+  const map = lightSpot([0, 'rgba(255,220,140,1)'], [0.35, 'rgba(255,140,40,0.7)'], [1, 'rgba(255,90,20,0)']);
   const look = { map, transparent: true, depthWrite: false, blending: AdditiveBlending, sizeAttenuation: false };
   const halos = Array.from({ length: MOST.high }, () => {
     const halo = new Sprite(new SpriteMaterial(look));

@@ -14,9 +14,10 @@ import { buildGates, clearGates, createGates, frameGates, frameRams } from './ga
 import { buildGuards, clearGuards, createGuards, frameGuards } from './guards.ts';
 import { clearLosses, createLosses, rememberMen } from './losses.ts';
 import { clearMasonry, createMasonry, frameBlocks } from './masonry.ts';
-import { clearSiege, createSiege, framePouring, playStep } from './siege.ts';
+import { clearSiege, createSiege, framePouring } from './siege.ts';
 import { markSecond, markSkill } from './skill-marks.ts';
 import type { LandState } from './state.ts';
+import { playStep } from './step.ts';
 import { createToasts } from './toasts.ts';
 
 const CLEARERS = [

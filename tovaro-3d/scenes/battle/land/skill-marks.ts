@@ -98,7 +98,7 @@ function flash(overlay: HTMLElement, [light, deep]: readonly [string, string]): 
   const mask = 'radial-gradient(ellipse,#0000 48%,#000 90%)';
   const el = element(
     overlay,
-    `position:absolute;inset:-10%;pointer-events:none;background:${rays};mask-image:${mask};-webkit-mask-image:${mask}`,
+    `position:absolute;left:-10%;top:-10%;width:120%;height:120%;pointer-events:none;background:${rays};mask-image:${mask};-webkit-mask-image:${mask}`,
   );
   el.animate(RUSH, { duration: 720, easing: 'ease-out' }).onfinish = () => el.remove();
 }

@@ -36,7 +36,7 @@ const SWELL = [
 function raise({ battle, banner, clock }: BattleState, colour: string, seconds: number, plate = ''): HTMLElement {
   const { el } = banner;
   el.style.cssText = `${PLACE}color:${colour};${plate}`;
-  el.replaceChildren();
+  el.textContent = '';
   el.hidden = !battle?.hud.banner;
   el.animate(SWELL, { duration: 260, easing: 'ease-out' });
   banner.until = clock.now + seconds;

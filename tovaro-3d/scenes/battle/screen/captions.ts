@@ -45,7 +45,7 @@ export function skillCaption(
   passing(box, SLIDE, big ? 1700 : 1300);
   if (!big) return;
   const edges = `radial-gradient(ellipse at center,#0000 45%,${deep}55 80%,${deep}aa)`;
-  passing(element(effects, `position:absolute;inset:0;background:${edges}`), FLASH, 1100);
+  passing(element(effects, `position:absolute;left:0;top:0;width:100%;height:100%;background:${edges}`), FLASH, 1100);
 }
 
 /** Takes caption and flash away at once. */

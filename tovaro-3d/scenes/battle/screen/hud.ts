@@ -3,6 +3,7 @@
 import { clamp } from '../../../core/motion.ts';
 import { cssColor, lookup } from '../../../core/outside.ts';
 import { wallNow } from '../../../services/clock.ts';
+import { clockTime } from '../../../services/text/countdown.ts';
 import { other } from '../grid.ts';
 import { UNIT_NAMES } from '../rules.ts';
 import type { BattleState } from '../state.ts';
@@ -99,8 +100,6 @@ export function minutes(ms: number): string {
   return [Math.floor(s / 60), s % 60].map((part) => String(part).padStart(2, '0')).join(':');
 }
 
-const clockTime = new Intl.DateTimeFormat('en-GB', { timeZone: 'Asia/Bangkok', hour: '2-digit', minute: '2-digit' });
-
 const percent = (share: number) => `${(100 * clamp(share, 0, 1)).toFixed(1)}%`;
 
 function showForces(s: BattleState): void {
@@ -149,10 +148,7 @@ export function hudTick(s: BattleState, _t: number): void {
   const left = s.marchUntil - now;
   show(hud.march, deploying && left > 0);
   if (deploying && left > 0)
-    write(
-      hud.march,
-      L('部队行军中，{hm} 到（还有 {left}）', { hm: clockTime.format(s.marchUntil), left: minutes(left) }),
-    );
+    write(hud.march, L('部队行军中，{hm} 到（还有 {left}）', { hm: clockTime(s.marchUntil), left: minutes(left) }));
 }
 
 /** Spectators take no side: blue fights orange. */
@@ -184,7 +180,7 @@ export function drawTip(s: BattleState): void {
   const { hud, units, hands, phase, battle, naval } = s;
   const u = units.get(hands.selected ?? '');
   show(hud.tip, u !== undefined && phase === 'battle' && battle?.hud.top === true);
-  hud.tip.replaceChildren();
+  hud.tip.textContent = '';
   if (!u) return;
   const leader = warText(s, u.d.general?.name);
   const words = [

@@ -14,7 +14,7 @@ export interface Layers {
 /** Fingers reach the picture through everything but the button. */
 function cover(parent: HTMLElement, order: number, more = ''): HTMLElement {
   const layer = document.createElement('div');
-  layer.style.cssText = `position:absolute;inset:0;z-index:${order};pointer-events:none;${more}`;
+  layer.style.cssText = `position:absolute;left:0;top:0;width:100%;height:100%;z-index:${order};pointer-events:none;${more}`;
   parent.append(layer);
   return layer;
 }

@@ -266,7 +266,7 @@ function noticeOver(el: HTMLElement, text: string): HTMLElement {
   notice.textContent = text;
   notice.setAttribute('role', 'status');
   notice.style.cssText =
-    'position:absolute;inset:0;display:flex;align-items:center;justify-content:center;color:#e8d3a0;' +
+    'position:absolute;left:0;top:0;width:100%;height:100%;display:flex;align-items:center;justify-content:center;color:#e8d3a0;' +
     'font:16px system-ui,sans-serif;letter-spacing:4px;opacity:.85;pointer-events:none';
   el.append(notice);
   return notice;

@@ -1,5 +1,6 @@
 /** What the port does by the cargo ship's times: the dock work, the fish market's sign, horn and noise. */
 
+import { clockTime } from '../../../services/text/countdown.ts';
 import type { Merchants } from '../boats/merchants.ts';
 import { TILE } from '../chart/grid.ts';
 import type { SeaContext } from '../context.ts';
@@ -14,8 +15,6 @@ export interface Harbour {
 
 /** How far the porters are heard. */
 const HEARD = 30;
-
-const clockTime = new Intl.DateTimeFormat('en-GB', { timeZone: 'Asia/Bangkok', hour: '2-digit', minute: '2-digit' });
 
 export function createHarbour(ctx: SeaContext, merchants: Merchants): Harbour {
   const { low, stage, summary, data, target, opts } = ctx;
@@ -54,7 +53,7 @@ export function createHarbour(ctx: SeaContext, merchants: Merchants): Harbour {
       const inPort = stay !== null || data.cargo?.inPort === true;
       hear(inPort);
       const next = data.cargo?.nextArriveAt;
-      const clock = inPort || !next ? '' : clockTime.format(next);
+      const clock = inPort || !next ? '' : clockTime(next);
       if (told === `${inPort} ${clock}`) return;
       told = `${inPort} ${clock}`;
       market.setCargo(inPort, clock);

@@ -1,22 +1,11 @@
 /** Who sails and who stands ashore when a demo battle at sea begins. */
 
+import type { SimSquad } from '../../demo/sim.ts';
 import type { Side } from '../../records.ts';
 
 export type SeaTerrain = 'sea' | 'island';
 
-export interface DemoSquad {
-  id: string;
-  side: Side;
-  kind: string;
-  x: number;
-  y: number;
-  hp: number;
-  hpMax: number;
-  men: number;
-  menMax: number;
-  state: string;
-  target: string | null;
-  dead: boolean;
+export interface DemoSquad extends SimSquad {
   /** The ship on which it started. */
   ship: string | null;
 }

@@ -6,10 +6,8 @@ import { C, type Place, polish } from '../../../../art/kit/place.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { motes } from '../../kit/effects.ts';
 import type { RoomBuilder } from '../../kit/kit.ts';
-import { teamOf } from './legion.ts';
-import { militaryHall, tierOf } from './shell.ts';
 import { mount } from './soldiers.ts';
-import { countSign, herdOf, IRON, inStalls, keeper, pens, straw, youngPen } from './stable.ts';
+import { countSign, IRON, inStalls, keeper, pens, stableHall, youngPen } from './stable.ts';
 
 const SIZE = { W: 14, D: 10, H: 6.4 };
 const STONE = 0x9a948a;
@@ -40,20 +38,15 @@ function feed(place: Place): void {
 }
 
 export const elephantShed: RoomBuilder = (kit) => {
-  const { room, spec, low } = kit;
+  const { room, low } = kit;
   const { W, D } = SIZE;
-  const tier = tierOf(spec.level);
-  const team = teamOf(spec).color;
-  const herd = herdOf(spec);
-  militaryHall(kit, {
-    ...{ ...SIZE, tier, team, banners: 4.6 },
+  const { tier, team, herd } = stableHall(kit, SIZE, {
     wallLamps: [
       [-2, 2.5],
       [3, 2.5],
     ],
     lanterns: [-4, 0, 4],
   });
-  straw(kit, SIZE);
   hayLoft(room.at([0, 4.4, -D / 2 + 0.1]), W - 0.1);
 
   const elephants = inStalls(herd, low ? 2 : 3, 2);

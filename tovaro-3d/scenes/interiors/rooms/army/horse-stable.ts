@@ -6,10 +6,9 @@ import { C, type Place, U } from '../../../../art/kit/place.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { motes, work } from '../../kit/effects.ts';
 import type { RoomBuilder } from '../../kit/kit.ts';
-import { teamOf } from './legion.ts';
-import { militaryHall, type Tier, tierOf } from './shell.ts';
+import type { Tier } from './shell.ts';
 import { mount } from './soldiers.ts';
-import { countSign, herdOf, IRON, inStalls, keeper, pens, straw, youngPen } from './stable.ts';
+import { countSign, IRON, inStalls, keeper, pens, stableHall, youngPen } from './stable.ts';
 
 const SIZE = { W: 12, D: 9, H: 4.8 };
 /** Where foals stand in their pen, and how they are turned. */
@@ -63,20 +62,15 @@ function tack(place: Place, tier: Tier, team: number): void {
 }
 
 export const horseStable: RoomBuilder = (kit) => {
-  const { room, spec, low } = kit;
+  const { room, low } = kit;
   const { W, D } = SIZE;
-  const tier = tierOf(spec.level);
-  const team = teamOf(spec).color;
-  const herd = herdOf(spec);
-  militaryHall(kit, {
-    ...{ ...SIZE, tier, team, banners: 4.6 },
+  const { tier, team, herd } = stableHall(kit, SIZE, {
     wallLamps: [
       [-1.5, 2.1],
       [2.5, 2.1],
     ],
     lanterns: [-3, 0, 3],
   });
-  straw(kit, SIZE);
   if (tier < 3) hayLoft(room.at([0, 3.1, -D / 2 + 0.1]), W - 0.1);
 
   const horses = inStalls(herd, low ? 4 : 6, 3);

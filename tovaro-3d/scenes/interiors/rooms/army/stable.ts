@@ -10,7 +10,8 @@ import { ring } from '../../../../core/shapes.ts';
 import type { RoomSpec } from '../../api.ts';
 import { hold } from '../../kit/effects.ts';
 import type { Clerk, RoomKit, RoomSize } from '../../kit/kit.ts';
-import type { Tier } from './shell.ts';
+import { teamOf } from './legion.ts';
+import { type HallOptions, militaryHall, type Tier, tierOf } from './shell.ts';
 
 export const IRON = polish(0x6a6e76);
 
@@ -28,12 +29,21 @@ export function herdOf({ stable }: RoomSpec): Herd | null {
   return { adults: count(adults), foals: Array.isArray(foals) ? list(foals).length : count(foals) };
 }
 
+/** The hall of either, with straw on its floor, and whose it is. */
+export function stableHall(kit: RoomKit, size: RoomSize, lamps: Pick<HallOptions, 'wallLamps' | 'lanterns'>) {
+  const tier = tierOf(kit.spec.level);
+  const team = teamOf(kit.spec).color;
+  militaryHall(kit, { ...size, ...lamps, tier, team, banners: 4.6 });
+  straw(kit, size);
+  return { tier, team, herd: herdOf(kit.spec) };
+}
+
 /** How many stand in the stalls: one is out with its keeper. Without a herd to show there are `some`. */
 export const inStalls = (herd: Herd | null, most: number, some: number): number =>
   herd ? Math.min(Math.max(0, herd.adults - 1), most) : some;
 
 /** Loose straw on the floor, the same at every visit. */
-export function straw(kit: RoomKit, { W, D }: RoomSize): void {
+function straw(kit: RoomKit, { W, D }: RoomSize): void {
   for (let i = 0; i < (kit.low ? 16 : 48); i++) {
     const [x, z] = [(W - 1.5) * (((37 * i) % 100) / 100 - 0.5), (D - 2) * (((61 * i) % 100) / 100 - 0.5)];
     for (const k of kit.low ? [0] : [0, 1, 2])
