@@ -96,7 +96,13 @@ export function campInField(stage: Stage): void {
   const { host } = stage;
   const army = (i: number, kind: string, x: number) => ({
     armyId: `field-${i}`,
-    ...{ kind, x, y: 42 + 4 * i, level: 1 + i, men: 60, menMax: 100, mine: i === 0 },
+    kind,
+    x,
+    y: 42 + 4 * i,
+    level: 1 + i,
+    men: 60,
+    menMax: 100,
+    mine: i === 0,
     ownerName: PET_NAMES[i],
     owner: { key: `field-${i}`, look: LOOKS[i], legion: LEGIONS[i] },
   });

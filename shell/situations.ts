@@ -145,7 +145,10 @@ const wildPoint = (
   next: (step: number, now: number) => object = () => ({}),
 ): Situation => ({
   title,
-  ...{ at: `wild-${id}`, dist: '26', yaw: '0.4', pitch: '0.6' },
+  at: `wild-${id}`,
+  dist: '26',
+  yaw: '0.4',
+  pitch: '0.6',
   play: ({ host, town, after }) => {
     const point = town.mines.find((one) => one.id === `wild-${id}`)!;
     const owner = { kind: 'legion', name: 'ช้างเผือก', color: 'c0392b', emblem: 'elephant' };
@@ -317,11 +320,15 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
   },
   'Wild points': {
     'own-point': wildPoint('An own mine, and what it yields', 2, 18, { garrison: { kind: 'garrison' } }, (step) => ({
-      ...{ mine: true, stashFull: step > 1, lastHarvestAt: `harvest ${step}`, lastHarvest: { iron_ore: 3, coal: 2 } },
+      mine: true,
+      stashFull: step > 1,
+      lastHarvestAt: `harvest ${step}`,
+      lastHarvest: { iron_ore: 3, coal: 2 },
     })),
     'fought-point': wildPoint('A fight for a crystal works', 3, 13, { state: 'battle', garrison: { kind: 'rebel' } }),
     rally: wildPoint('Rebels gather before a lumber yard', 4, 8, { garrison: { kind: 'garrison' } }, (step, now) => ({
-      ...{ state: 'counter', counterAt: iso(now + 3_725_000 - 5000 * step) },
+      state: 'counter',
+      counterAt: iso(now + 3_725_000 - 5000 * step),
     })),
   },
   'Night and rain': {
@@ -451,7 +458,10 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
   'At sea': {
     sea: {
       title: 'Before the port, in the morning',
-      ...{ hour: '7.5', yaw: '-0.9', pitch: '0.5', dist: '34' },
+      hour: '7.5',
+      yaw: '-0.9',
+      pitch: '0.5',
+      dist: '34',
       enter: sailOut,
       play(stage) {
         crowd(stage);
@@ -466,7 +476,9 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
     'fog-edge': { title: 'Where nobody has been', dist: '60', pitch: '0.6', enter: anchorAt(505, 340) },
     docking: {
       title: 'The cargo ship comes in',
-      ...{ dist: '34', yaw: '-0.7', pitch: '0.5' },
+      dist: '34',
+      yaw: '-0.7',
+      pitch: '0.5',
       enter: anchorAt(583, 314),
       play: (stage) => tradeAtSea(stage, 'arriving'),
     },
@@ -484,7 +496,9 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
     'sea-chart': { title: 'The whole chart', dist: '340', at: '472,330', enter: sailOut },
     'forty-boats': {
       title: 'Forty boats',
-      ...{ dist: '45', pitch: '0.6', yaw: '-1.1' },
+      dist: '45',
+      pitch: '0.6',
+      yaw: '-1.1',
       enter: anchorAt(578, 330),
       play(stage) {
         crowd(stage, 40);

@@ -106,9 +106,14 @@ export function fleets(stage: Stage): void {
     serverNow: iso(host.now()),
     fleets: [
       {
-        ...{ id: 'black-sail', name: { zh: '黑帆', en: 'Black Sail', th: 'ใบเรือดำ' }, level: 3, ...lair },
+        id: 'black-sail',
+        name: { zh: '黑帆', en: 'Black Sail', th: 'ใบเรือดำ' },
+        level: 3,
+        ...lair,
         ships: [{ kind: 'pirate_brig' }, { kind: 'skiff' }, { kind: 'pirate_sloop' }],
-        ...{ path: raid.path, legStart: raid.start, legEnd: raid.end },
+        path: raid.path,
+        legStart: raid.start,
+        legEnd: raid.end,
       },
       { id: 'moored', name: 'Red Tide', level: 1, ...lair, ships: [{ kind: 'pirate_sloop' }], heading: 45 },
     ],

@@ -45,7 +45,16 @@ export function showPart(
       last = t;
       const at = { x, z };
       const common = {
-        ...{ at, crowd, shade, night, dt, t, now, camera: stage.camera, me: null, camp: null },
+        at,
+        crowd,
+        shade,
+        night,
+        dt,
+        t,
+        now,
+        camera: stage.camera,
+        me: null,
+        camp: null,
         ...land,
       };
       const all: DressFrame = { ...common, pets: [], busy: [], clearings: () => [], heavy: new HeavySlot(), ...frame };

@@ -15,7 +15,11 @@ const folk = (params: ExhibitParams) =>
       const all = OUTFITS.map((outfit, i) => {
         const at = { x: 1.5 * ((i % 5) - 2), z: 1.6 * (Math.floor(i / 5) - 1) };
         return worker({
-          ...{ ...at, outfit, act, phase: i, fur: PET_FUR[i % PET_FUR.length]! },
+          ...at,
+          outfit,
+          act,
+          phase: i,
+          fur: PET_FUR[i % PET_FUR.length]!,
           ...(act === 'walk' ? { way: wayBetween(at, { x: at.x, z: at.z + 3 }) } : {}),
           ...(act === 'circle' ? { round: wayAround(at, 0.5, i) } : {}),
         });

@@ -69,7 +69,9 @@ test('a place is built anew when the land around it changes, and stands until th
   const scenery = createScenery('medium', (error) => expect.unreachable(String(error)));
   let built = 0;
   const place: Place = {
-    ...{ key: 'well', x: 20, z: 20 },
+    key: 'well',
+    x: 20,
+    z: 20,
     *build({ props, city }) {
       if (city.officials.length) return 'never';
       built++;

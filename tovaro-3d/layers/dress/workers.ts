@@ -51,7 +51,14 @@ type Told = Pick<Worker, 'outfit' | 'act' | 'x' | 'z'> & Partial<Worker>;
 
 /** A worker who stands still yet, with what is not told filled in. */
 export const worker = (told: Told): Worker => ({
-  ...{ y: 0, yaw: 0, size: 1.45, fur: 0xffffff, phase: 0, speed: 0, walked: 0, blocked: 0 },
+  y: 0,
+  yaw: 0,
+  size: 1.45,
+  fur: 0xffffff,
+  phase: 0,
+  speed: 0,
+  walked: 0,
+  blocked: 0,
   ...told,
 });
 
@@ -59,7 +66,9 @@ export const wayBetween = (from: Spot, to: Spot): Way => ({ from, to, along: 0, 
 
 /** A round of `r` tiles; those with another phase begin elsewhere. */
 export const wayAround = (middle: Spot, r: number, phase = 0): Round => ({
-  ...{ middle, r, heading: 1 },
+  middle,
+  r,
+  heading: 1,
   angle: (CIRCLE * phase) / r,
 });
 

@@ -55,6 +55,13 @@ function paint(g: CanvasRenderingContext2D, words: HoldWords): void {
 
 /** Its smallest words can still be read on a phone held upright. */
 export const HOLD_PLATE: LabelKind<HoldWords> = {
-  ...{ name: 'hold', width: 384, height: 72, size: 1.1, order: 18 },
-  ...{ near: 24, stacks: true, ticking: ['time'], paint },
+  name: 'hold',
+  width: 384,
+  height: 72,
+  size: 1.1,
+  order: 18,
+  near: 24,
+  stacks: true,
+  ticking: ['time'],
+  paint,
 };

@@ -13,7 +13,12 @@ camera.updateMatrixWorld();
 
 let painted = 0;
 const kind = (name: string, more = {}): LabelKind<{ ink: string }> => ({
-  ...{ name, width: 128, height: 64, size: 1, order: 1, ...more },
+  name,
+  width: 128,
+  height: 64,
+  size: 1,
+  order: 1,
+  ...more,
   paint(g, { ink }, width, height) {
     painted++;
     g.fillStyle = ink;

@@ -128,7 +128,11 @@ function startDemo(s: BattleState, command: Outside): void {
     ? runNavalDemo(cmd, { terrain: sea, side, stepMs: length })
     : runDemo(cmd, {
         terrain: oneOf(['siege', 'city', 'pass'], terrain) ?? 'field',
-        ...{ side, legion: text(legion), fast: Boolean(fast), big: Boolean(big), auto: auto !== false },
+        side,
+        legion: text(legion),
+        fast: Boolean(fast),
+        big: Boolean(big),
+        auto: auto !== false,
         stepMs: length,
       });
 }

@@ -33,8 +33,12 @@ export const models: GalleryModels = {
     const spec: RoomSpec = {
       ...(team && { legion: { color: parseColor(team, 0), emblem: word('emblem', 'elephant') } }),
       ...(adults >= 0 && { stable: { adults, foals: num('foals', 0) } }),
-      ...{ kind: word('kind', 'house'), workshop: word('workshop', ''), ...(level && { level }) },
-      ...{ owner, shop: {}, furniture: word('furniture', '').split('.').filter(Boolean) },
+      kind: word('kind', 'house'),
+      workshop: word('workshop', ''),
+      ...(level && { level }),
+      owner,
+      shop: {},
+      furniture: word('furniture', '').split('.').filter(Boolean),
     };
     const low = quality === 'low';
     const scene = new Scene();

@@ -28,7 +28,10 @@ describe('records', () => {
 
   test('an unknown lane, a missing order and an empty stall with goods', () => {
     expect(normStall({ id: 7, lane: 'constructor', ord: 0, items: [{ itemId: 'x' }] })).toMatchObject({
-      ...{ id: '7', lane: 'general', ord: 9999, items: [] },
+      id: '7',
+      lane: 'general',
+      ord: 9999,
+      items: [],
     });
   });
 });

@@ -83,7 +83,10 @@ test('texts are cut to a width between whole letters', () => {
 
 test('a line gets smaller, then shorter, and keeps its countdown', () => {
   const time = ' · 10:05';
-  const lines = [400, 200, 110].map((most) => {
+  g.font = 'bold 26px system-ui, sans-serif';
+  const full = width(`Somchai Saetang${time}`);
+  const lines = [1.1, 0.8, 0.45].map((share) => {
+    const most = share * full;
     const line = fitLine(g, 'Somchai Saetang', 26, most, time);
     return [line, Number.parseInt(g.font.split(' ')[1]!, 10), width(line) <= most];
   });

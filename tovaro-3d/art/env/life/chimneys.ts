@@ -69,7 +69,14 @@ export function createChimneys(scene: Scene, quality: Quality): Chimneys {
         if (chimney.since < PUFF_S) continue;
         chimney.since %= PUFF_S;
         puffs.emit(chimney, 1, {
-          ...{ spread: 0.06, speed: 0.12, up: 0.6, grav: -0.02, drag: 0.05, life: 4, size: 0.35, size1: 1.3 },
+          spread: 0.06,
+          speed: 0.12,
+          up: 0.6,
+          grav: -0.02,
+          drag: 0.05,
+          life: 4,
+          size: 0.35,
+          size1: 1.3,
           alpha: 0.42 * (1 - 0.5 * night),
           col: night > 0.5 ? 0x8a8c98 : 0xe8e4dc,
         });

@@ -16,8 +16,13 @@ export const isCrystalValley = ({ id }: { id: unknown }) => id === 'crystal_vall
 /** Shared by the page, and it breathes at the same pace everywhere. */
 const crystalMaterial = shared(
   new MeshPhongMaterial({
-    ...{ vertexColors: true, flatShading: true, shininess: 80, specular: 0xd8d0ff },
-    ...{ emissive: 0x4a3aa0, emissiveIntensity: 0.6, name: 'crystals' },
+    vertexColors: true,
+    flatShading: true,
+    shininess: 80,
+    specular: 0xd8d0ff,
+    emissive: 0x4a3aa0,
+    emissiveIntensity: 0.6,
+    name: 'crystals',
   }),
 );
 

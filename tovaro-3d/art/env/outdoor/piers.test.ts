@@ -8,7 +8,12 @@ const SIDE = 96;
 /** A beach along the south, with huts every 14 tiles. */
 function bay(huts: number, boats: object[]) {
   const officials = Array.from({ length: huts }, (_, i) => ({
-    ...{ id: `hut${i}`, kind: 'fisher_hut', x: 6 + 14 * i, y: 34, w: 4, h: 4 },
+    id: `hut${i}`,
+    kind: 'fisher_hut',
+    x: 6 + 14 * i,
+    y: 34,
+    w: 4,
+    h: 4,
   }));
   const grid = [
     { type: 'beach', x: 0, y: 40, w: SIDE, h: 4 },

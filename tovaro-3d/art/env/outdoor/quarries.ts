@@ -147,7 +147,14 @@ function planQuarry(area: TileBounds, nodes: readonly ResourceNode[], all: reado
   // Before the derrick in the east.
   const end = Math.min(middle + 1.4, x1 - 4.5);
   return {
-    ...{ key: `${x0},${y0}`, nodes, x0, y0, x1, y1, level, free },
+    key: `${x0},${y0}`,
+    nodes,
+    x0,
+    y0,
+    x1,
+    y1,
+    level,
+    free,
     crew: {
       sled: { ...inPit(free(middle - 0.3, y0 + 2)), yaw: 0.25 },
       masons: [inYard(yard, -0.05, 0.78), inYard(yard, 0.95, 0)],

@@ -42,7 +42,10 @@ interface Group {
 }
 
 const lampPost = (side: number): Group => ({
-  ...{ x: 1.7 * side, z: 0.9, w: 0.3, d: 0.3 },
+  x: 1.7 * side,
+  z: 0.9,
+  w: 0.3,
+  d: 0.3,
   build(p) {
     cyl(p, [0, 0.7, 0], [0.08, 1.4, 0.08], WOOD);
     box(p, [-0.13 * side, 1.38, 0], [0.3, 0.05, 0.05], DARK);
@@ -51,7 +54,10 @@ const lampPost = (side: number): Group => ({
 });
 
 const rails: Group = {
-  ...{ x: -0.95, z: 2.4, w: 0.9, d: 3.6 },
+  x: -0.95,
+  z: 2.4,
+  w: 0.9,
+  d: 3.6,
   build(p) {
     for (const i of row(9)) box(p, [0, 0.03, 0.4 * i - 1.6], [0.9, 0.05, 0.12], DARK);
     for (const side of BOTH) box(p, [0.3 * side, 0.08, 0], [0.05, 0.05, 3.6], IRON);
@@ -66,13 +72,19 @@ const rails: Group = {
 };
 
 const heap = (side: number, ore: number): Group => ({
-  ...{ x: 2.3 * side, z: 1.9, w: 0.9, d: 0.9 },
+  x: 2.3 * side,
+  z: 1.9,
+  w: 0.9,
+  d: 0.9,
   build: (p) => oreHeap(p, 0, 0, ore, 9),
 });
 
 /** Two saw a log into planks: one stands on either side, before the middle. */
 const trestle: Group = {
-  ...{ x: 4.1, z: 3, w: 2, d: 3 },
+  x: 4.1,
+  z: 3,
+  w: 2,
+  d: 3,
   build(p) {
     for (const z of [-0.9, 0.9]) {
       for (const side of BOTH) cyl(p, [0.45 * side, 0.55, z], [0.08, 1.15, 0.08], WOOD, [0, 0, 0.18 * side]);
@@ -87,7 +99,10 @@ const trestle: Group = {
 };
 
 const planks: Group = {
-  ...{ x: 2.6, z: 2.7, w: 0.4, d: 1.4 },
+  x: 2.6,
+  z: 2.7,
+  w: 0.4,
+  d: 1.4,
   build(p) {
     for (const i of row(4)) box(p, [0, 0.03 + 0.06 * i, 0], [0.3, 0.06, 1.4], i % 2 ? 0xc8a070 : 0xd8b080, 0.1);
   },
@@ -106,11 +121,17 @@ function dryingRack(p: Pieces, x: number): void {
 
 const fishing = (side: number): readonly Group[] => [
   {
-    ...{ x: 2.75 * side, z: 1.5, w: 1.3, d: 1.4 },
+    x: 2.75 * side,
+    z: 1.5,
+    w: 1.3,
+    d: 1.4,
     build: (p) => BOTH.map((x) => dryingRack(p, 0.5 * x)),
   },
   {
-    ...{ x: -2 * side, z: 1.6, w: 1.3, d: 0.2 },
+    x: -2 * side,
+    z: 1.6,
+    w: 1.3,
+    d: 0.2,
     build(p) {
       for (const x of BOTH) cyl(p, [0.6 * x, 0.8, 0], [0.05, 1.6, 0.05], WOOD);
       for (const i of row(6)) box(p, [0, 0.6 + 0.16 * i, 0], [1.2, 0.012, 0.012], 0x4a4a3a);
@@ -118,13 +139,16 @@ const fishing = (side: number): readonly Group[] => [
     },
   },
   {
-    ...{ x: 1.5 * side, z: 2.8, w: 0.9, d: 0.6 },
+    x: 1.5 * side,
+    z: 2.8,
+    w: 0.9,
+    d: 0.6,
     build(p) {
       basket(p, -0.2, -0.12, 0x9ab0b8);
       basket(p, 0.2, 0.15, 0x8a9aa0);
     },
   },
-  { ...{ x: -1.3 * side, z: 2.4, w: 0.3, d: 0.3 }, build: (p) => cyl(p, [0, 0.2, 0], [0.3, 0.4, 0.3], 0xb8905a) },
+  { x: -1.3 * side, z: 2.4, w: 0.3, d: 0.3, build: (p) => cyl(p, [0, 0.2, 0], [0.3, 0.4, 0.3], 0xb8905a) },
 ];
 
 export function haystack(p: Pieces, size: number): void {
@@ -133,7 +157,10 @@ export function haystack(p: Pieces, size: number): void {
 }
 
 const granary: Group = {
-  ...{ x: 3.6, z: 1.9, w: 2.4, d: 2.2 },
+  x: 3.6,
+  z: 1.9,
+  w: 2.4,
+  d: 2.2,
   build(p) {
     for (const x of BOTH) for (const z of BOTH) cyl(p, [0.9 * x, 0.45, 0.7 * z], [0.14, 0.9, 0.14], DARK);
     box(p, [0, 1.39, 0], [2, 0.9, 1.6], 0xa07a4a);
@@ -145,7 +172,10 @@ const granary: Group = {
 };
 
 const hay: Group = {
-  ...{ x: -3.6, z: 2.4, w: 3.6, d: 2 },
+  x: -3.6,
+  z: 2.4,
+  w: 3.6,
+  d: 2,
   build(p) {
     for (const i of row(3)) haystack(p.frame([1 - 1.1 * i, 0, 0.5 * (i % 2) - 0.5]), 0.9);
     for (const i of row(8)) cyl(p, [0.5 * i - 1.75, 0.35, 0.9], [0.04, 0.7, 0.04], BAMBOO);
@@ -159,16 +189,16 @@ const YARDS: Readonly<Record<string, readonly Group[]>> = {
     rails,
     heap(1, 0x7e4630),
     heap(-1, 0x2a2826),
-    { ...{ x: -2.3, z: 3, w: 0.4, d: 0.4 }, build: (p) => basket(p, 0, 0, 0x5a5650) },
-    { ...{ x: 1.7, z: 2.7, w: 0.4, d: 0.4 }, build: (p) => pick(p, 0, 0, 2.4) },
+    { x: -2.3, z: 3, w: 0.4, d: 0.4, build: (p) => basket(p, 0, 0, 0x5a5650) },
+    { x: 1.7, z: 2.7, w: 0.4, d: 0.4, build: (p) => pick(p, 0, 0, 2.4) },
   ],
   lumber_hut: [
-    { ...{ x: -2.2, z: 1.3, w: 0.9, d: 1.4 }, build: (p) => logPile(p, 0, 0, 0.2, 6) },
-    { ...{ x: -2.3, z: 2.9, w: 0.9, d: 1.4 }, build: (p) => logPile(p, 0, 0, -0.1, 5) },
-    { ...{ x: 2.3, z: 1.2, w: 1.4, d: 0.8 }, build: (p) => sawhorse(p, 0, 0, 0.4) },
+    { x: -2.2, z: 1.3, w: 0.9, d: 1.4, build: (p) => logPile(p, 0, 0, 0.2, 6) },
+    { x: -2.3, z: 2.9, w: 0.9, d: 1.4, build: (p) => logPile(p, 0, 0, -0.1, 5) },
+    { x: 2.3, z: 1.2, w: 1.4, d: 0.8, build: (p) => sawhorse(p, 0, 0, 0.4) },
     trestle,
     planks,
-    { ...{ x: 1.6, z: 2.8, w: 0.8, d: 0.8 }, build: (p) => stump(p, 0, 0) },
+    { x: 1.6, z: 2.8, w: 0.8, d: 0.8, build: (p) => stump(p, 0, 0) },
   ],
   fisher_hut: fishing(-1),
   fish_market: fishing(1),

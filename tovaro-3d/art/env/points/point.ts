@@ -42,8 +42,16 @@ export function* pointModel(
 ): Generator<void, PointModel> {
   const pieces = Pieces.joining(joins);
   const yard: Yard = {
-    ...{ pieces, anim: [], quality, low: quality === 'low' },
-    ...{ kind, band, step, radius: radiusOf(band, step), flags: [], dice: new MinStd(11 + 37 * band + 5 * step) },
+    pieces,
+    anim: [],
+    quality,
+    low: quality === 'low',
+    kind,
+    band,
+    step,
+    radius: radiusOf(band, step),
+    flags: [],
+    dice: new MinStd(11 + 37 * band + 5 * step),
   };
   const { radius: r } = yard;
   ground(yard);

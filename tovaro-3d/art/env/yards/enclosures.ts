@@ -71,12 +71,20 @@ const masonry = ({ height, wall, coping, pillar, beam, roof }: Masonry): Enclosu
 });
 
 const stone = masonry({
-  ...{ height: 0.42, wall: 0x9a948a, coping: 0x7a746a },
-  ...{ pillar: 0x8a847a, beam: 0x6a4a2a, roof: 0x8a3a2a },
+  height: 0.42,
+  wall: 0x9a948a,
+  coping: 0x7a746a,
+  pillar: 0x8a847a,
+  beam: 0x6a4a2a,
+  roof: 0x8a3a2a,
 });
 const white = masonry({
-  ...{ height: 0.5, wall: 0xece4d0, coping: 0xbc9a50 },
-  ...{ pillar: 0xf2ead8, beam: 0xbc9a50, roof: 0xc49e4c },
+  height: 0.5,
+  wall: 0xece4d0,
+  coping: 0xbc9a50,
+  pillar: 0xf2ead8,
+  beam: 0xbc9a50,
+  roof: 0xc49e4c,
 });
 
 /** From the first level to the fourth. */

@@ -98,8 +98,17 @@ export function createVfx(parent: Object3D, tier: Quality, random: () => number 
           at.z += (random() - 0.5) * spread;
         }
         spawn(at, {
-          ...{ vel, life: life * (0.6 + 0.7 * random()), size: size * (0.7 + 0.6 * random()), size1, col, stretch },
-          ...{ mode: long ? MODE.stretch : MODE.bill, frame, grav, drag, delay },
+          vel,
+          life: life * (0.6 + 0.7 * random()),
+          size: size * (0.7 + 0.6 * random()),
+          size1,
+          col,
+          stretch,
+          mode: long ? MODE.stretch : MODE.bill,
+          frame,
+          grav,
+          drag,
+          delay,
         });
       });
     },
@@ -134,8 +143,17 @@ export function createVfx(parent: Object3D, tier: Quality, random: () => number 
         const vel = { x: -away.x / own, y: -away.y / own, z: -away.z / own };
         const at = { x: p.x + away.x, y: p.y + away.y, z: p.z + away.z };
         spawn(at, {
-          ...{ vel, life: own, size, size1: 0.4 * size, col, frame, follow },
-          ...{ mode: MODE.stretch, stretch: 0.08, fadeIn: 0.3, delay: 0.12 * random() },
+          vel,
+          life: own,
+          size,
+          size1: 0.4 * size,
+          col,
+          frame,
+          follow,
+          mode: MODE.stretch,
+          stretch: 0.08,
+          fadeIn: 0.3,
+          delay: 0.12 * random(),
         });
       });
     },
@@ -150,8 +168,16 @@ export function createVfx(parent: Object3D, tier: Quality, random: () => number 
         const at = { x: p.x + Math.cos(angle) * away, y: p.y + 0.4 * random(), z: p.z + Math.sin(angle) * away };
         const vel = { x: (random() - 0.5) * 0.3, y: up * (0.6 + 0.7 * random()), z: (random() - 0.5) * 0.3 };
         spawn(at, {
-          ...{ vel, life: life * (0.7 + 0.5 * random()), size, size1: 0.3 * size, col },
-          ...{ frame, follow, fadeIn: 0.2, delay: delay + random() * spread, drag: 0.6 },
+          vel,
+          life: life * (0.7 + 0.5 * random()),
+          size,
+          size1: 0.3 * size,
+          col,
+          frame,
+          follow,
+          fadeIn: 0.2,
+          delay: delay + random() * spread,
+          drag: 0.6,
         });
       });
     },

@@ -16,13 +16,20 @@ export const longboatShape = (low: boolean): BufferGeometry =>
   sharedShape(`longboat ${low}`, () => {
     const L = 2.6;
     const ship = layKeel(low, {
-      ...{ length: L, width: 0.84, keel: -0.14, deck: 0.1, rail: 0.32, bow: 0.3, stern: 0.18 },
+      length: L,
+      width: 0.84,
+      keel: -0.14,
+      deck: 0.1,
+      rail: 0.32,
+      bow: 0.3,
+      stern: 0.18,
       strakes: [
         [0.55, 0x6a3a1c],
         [0.8, 0x9a6432],
         [1, C.red],
       ],
-      ...{ rails: C.gold, planks: 0xa87a4a },
+      rails: C.gold,
+      planks: 0xa87a4a,
     });
     post(ship, 1, 0.4, 0.06, C.red);
     post(ship, -1, 0.2, 0.05, C.red);

@@ -9,8 +9,13 @@ import { warFast, warMain } from './old-warships.ts';
 import { freighter, trawler } from './trading.ts';
 
 const BUILDERS = {
-  ...{ boat, big_ship: bigShip, galleon, war_fast: warFast, war_main: warMain },
-  ...{ npc_boat: trawler, cargo: freighter },
+  boat,
+  big_ship: bigShip,
+  galleon,
+  war_fast: warFast,
+  war_main: warMain,
+  npc_boat: trawler,
+  cargo: freighter,
 } satisfies Builders;
 
 export type OlderKind = keyof typeof BUILDERS;

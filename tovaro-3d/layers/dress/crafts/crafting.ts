@@ -41,12 +41,28 @@ interface Flight {
 }
 
 const SPARKS: PuffOptions = {
-  ...{ spread: 0.1, speed: 0.9, up: 0.9, grav: 2.4, drag: 0.4, life: 0.55, size: 0.08, size1: 0.03 },
-  ...{ alpha: 1, col: 0xffb040 },
+  spread: 0.1,
+  speed: 0.9,
+  up: 0.9,
+  grav: 2.4,
+  drag: 0.4,
+  life: 0.55,
+  size: 0.08,
+  size1: 0.03,
+  alpha: 1,
+  col: 0xffb040,
 };
 const STEAM: PuffOptions = {
-  ...{ spread: 0.16, speed: 0.08, up: 0.55, grav: -0.05, drag: 0.3, life: 1.9, size: 0.22, size1: 0.65 },
-  ...{ alpha: 0.35, col: 0xeae6de },
+  spread: 0.16,
+  speed: 0.08,
+  up: 0.55,
+  grav: -0.05,
+  drag: 0.3,
+  life: 1.9,
+  size: 0.22,
+  size1: 0.65,
+  alpha: 0.35,
+  col: 0xeae6de,
 };
 const CHEER: PuffOptions = { ...SPARKS, speed: 2.2, up: 0.6, size: 0.16, col: 0xfff0a0 };
 
@@ -85,7 +101,10 @@ function itemPlace({ station, x, z, yaw }: Job, out: Vector3): Vector3 {
 }
 
 const placeOf = ({ key, station, x, z, yaw }: Job): Place => ({
-  ...{ key: `${key} ${station} ${x} ${z}`, x, z, reach: 2 },
+  key: `${key} ${station} ${x} ${z}`,
+  x,
+  z,
+  reach: 2,
   *build({ props }) {
     buildStation(station, props.frame(x, z, yaw, 0, SIZE));
     yield;

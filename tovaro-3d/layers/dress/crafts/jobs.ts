@@ -93,7 +93,9 @@ export function jobOf(pet: BusyPet, now: number, site: Site): Job {
   const [startsAt, endsAt] = [parseTime(task.startedAt), parseTime(task.endsAt)];
   const name = inWords(recipe?.names ?? (activity === 'cook' ? COOKING : CRAFTING));
   return {
-    ...{ key: jobKey(pet), station, name },
+    key: jobKey(pet),
+    station,
+    name,
     // "Making: crafting" would say one thing twice.
     title: recipe ? inWords(MAKING) + name : name,
     x: pet.x + ahead * Math.sin(yaw),

@@ -58,8 +58,17 @@ export function createCrews({ quality, group }: DressKit): DressPart<CrewStats> 
     const walking = Math.min(1, speed / 0.3);
     const cycles = one.walked / (STRIDE * one.size);
     const figure: Figure = {
-      ...{ x, y: 0, z, yaw: one.yaw, pitch: 0.08 * walking, roll: 0, size: one.size, fur: one.fur, walking },
-      ...{ step: 2 * Math.PI * (cycles - Math.floor(cycles)), seed: one.phase },
+      x,
+      y: 0,
+      z,
+      yaw: one.yaw,
+      pitch: 0.08 * walking,
+      roll: 0,
+      size: one.size,
+      fur: one.fur,
+      walking,
+      step: 2 * Math.PI * (cycles - Math.floor(cycles)),
+      seed: one.phase,
     };
     if (!crowd.push('vendor', figure)) return;
     if (probe.on) probe.track('envCart', one.id, x, z, null, walking > 0.3, performance.now());

@@ -35,7 +35,16 @@ let known = 0;
 
 export function pusher(from: Spot, to: Spot, fur: number, size: number, phase: number): Pusher {
   return {
-    ...{ from, to, fur, size, phase, at: 0, pace: 0, wait: 1 + (phase % 2), empty: true, walked: 0 },
+    from,
+    to,
+    fur,
+    size,
+    phase,
+    at: 0,
+    pace: 0,
+    wait: 1 + (phase % 2),
+    empty: true,
+    walked: 0,
     length: Math.max(0.5, Math.hypot(to.x - from.x, to.z - from.z)),
     yaw: Math.atan2(to.x - from.x, to.z - from.z),
     id: `barrow:${++known}`,

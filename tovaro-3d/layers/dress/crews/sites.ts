@@ -40,7 +40,7 @@ const NOBODY: Crew = { workers: [], pushers: [] };
 const furOf = ({ x, z }: Spot) => PET_FUR[Math.floor(9 * tileHash(Math.floor(7 * x), Math.floor(7 * z), 5))]!;
 
 function at(outfit: Outfit, act: Act, x: number, z: number, yaw: number, seed: number, y = 0): Worker {
-  return worker({ ...{ outfit, act, x, y, z, yaw, size: SIZE }, fur: furOf({ x, z }), phase: (37 * seed) % 40 });
+  return worker({ outfit, act, x, y, z, yaw, size: SIZE, fur: furOf({ x, z }), phase: (37 * seed) % 40 });
 }
 
 const facing = (from: Spot, to: Spot) => Math.atan2(to.x - from.x, to.z - from.z);

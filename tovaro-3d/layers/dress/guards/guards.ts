@@ -99,7 +99,9 @@ export function createGuards({ quality, scenery }: DressKit): DressPart<GuardSta
       for (let x = first(at.x); x < Math.min(city.width, at.x + reach); x += SIDE) {
         const place: Place = {
           key: `${x} ${y}`,
-          ...{ x: x + SIDE / 2, z: y + SIDE / 2, reach: SIDE / 2 },
+          x: x + SIDE / 2,
+          z: y + SIDE / 2,
+          reach: SIDE / 2,
           build(ground) {
             const watch = { posts: [], runs: 0, patrols: [], braziers: 0 };
             watches.set(place, watch);

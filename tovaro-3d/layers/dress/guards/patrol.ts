@@ -79,9 +79,17 @@ export function patrolOn(walk: Walk, low: boolean): Patrol {
   const luck = hash1(x, y, 31);
   const fur = (share: number) => PET_FUR[Math.floor(PET_FUR.length * share)]!;
   return {
-    ...{ walk, count: low ? 1 : 2, at: a + 1 + luck * (b - a - 1), heading: luck < 0.5 ? 1 : -1 },
-    ...{ speed: 0, rest: 0, turned: 1, walked: 0, blocked: 0 },
-    ...{ furs: [fur(luck), fur(hash1(x, y, 32))], phase: 30 * luck },
+    walk,
+    count: low ? 1 : 2,
+    at: a + 1 + luck * (b - a - 1),
+    heading: luck < 0.5 ? 1 : -1,
+    speed: 0,
+    rest: 0,
+    turned: 1,
+    walked: 0,
+    blocked: 0,
+    furs: [fur(luck), fur(hash1(x, y, 32))],
+    phase: 30 * luck,
   };
 }
 

@@ -39,8 +39,19 @@ export const yawAcross = (axis: Axis, way: number) => yawAlong(axis === 'x' ? 'z
 function post(outfit: Post['outfit'], { x, z }: Spot, y: number, yaw: number, size: number, key: number): Post {
   const luck = hash1(Math.floor(3 * x), Math.floor(3 * z), key);
   return {
-    ...{ outfit, x, y, z, yaw, size, fur: PET_FUR[Math.floor(PET_FUR.length * luck)]!, phase: 50 * luck },
-    ...{ look: 0, lookTo: 0, lookAt: 4 * luck, bow: 0, rest: 0 },
+    outfit,
+    x,
+    y,
+    z,
+    yaw,
+    size,
+    fur: PET_FUR[Math.floor(PET_FUR.length * luck)]!,
+    phase: 50 * luck,
+    look: 0,
+    lookTo: 0,
+    lookAt: 4 * luck,
+    bow: 0,
+    rest: 0,
   };
 }
 

@@ -129,7 +129,9 @@ export function createRidges({ scenery }: DressKit): DressPart<RidgeStats> {
         const near = all.filter((one) => Math.max(Math.abs(one.x - cx), Math.abs(one.y - cz)) < half + MARGIN + one.r);
         yield {
           key: [x, y, ...near.flatMap((one) => [one.x, one.y, one.r])].join(' '),
-          ...{ x: cx, z: cz, reach: half },
+          x: cx,
+          z: cz,
+          reach: half,
           build: (ground) => build(ground, x, y, near),
         };
       }

@@ -9,10 +9,25 @@ import { createYards } from './yards.ts';
 
 /** Footprints as towns have them. */
 const SIZES: Readonly<Record<string, readonly [number, number]>> = {
-  ...{ stable: [10, 8], granary: [8, 7], fish_market: [9, 6], teahouse: [7, 7], post_office: [7, 7], clinic: [7, 7] },
-  ...{ hall: [12, 10], school: [10, 8], temple: [12, 10], pagoda: [8, 8], festival_square: [12, 12], depot: [12, 14] },
-  ...{ shop: [7, 7], smelter: [7, 7], carpentry: [7, 7], kitchen: [7, 7], weaving: [7, 7], kiln: [7, 7] },
-  ...{ shipyard: [11, 6] },
+  stable: [10, 8],
+  granary: [8, 7],
+  fish_market: [9, 6],
+  teahouse: [7, 7],
+  post_office: [7, 7],
+  clinic: [7, 7],
+  hall: [12, 10],
+  school: [10, 8],
+  temple: [12, 10],
+  pagoda: [8, 8],
+  festival_square: [12, 12],
+  depot: [12, 14],
+  shop: [7, 7],
+  smelter: [7, 7],
+  carpentry: [7, 7],
+  kitchen: [7, 7],
+  weaving: [7, 7],
+  kiln: [7, 7],
+  shipyard: [11, 6],
 };
 const WORKSHOPS = new Set(['smelter', 'carpentry', 'kitchen', 'weaving', 'kiln', 'shipyard']);
 const MIDDLE = 16;

@@ -32,8 +32,10 @@ type Manner = Partial<Pick<Worker, 'y' | 'size' | 'phase'>>;
 export type Layout = (yard: Yard) => Generator<void, void> | undefined;
 
 const grown = ({ x, y, w, h }: TileRect, by: number): TileBounds => ({
-  ...{ x0: x - by, x1: x + w + by },
-  ...{ y0: y - by, y1: y + h + by },
+  x0: x - by,
+  x1: x + w + by,
+  y0: y - by,
+  y1: y + h + by,
 });
 
 export class Yard {

@@ -10,9 +10,19 @@ import { backyardDepth } from './backyard.ts';
 import { createYards } from './yards.ts';
 
 const SIZES: Readonly<Record<string, readonly [number, number]>> = {
-  ...{ stable: [10, 8], granary: [8, 7], fish_market: [9, 6], teahouse: [7, 7], post_office: [7, 7], clinic: [7, 7] },
-  ...{ hall: [12, 10], school: [10, 8], temple: [12, 10], pagoda: [8, 8], festival_square: [12, 12], depot: [12, 14] },
-  ...{ shop: [7, 7] },
+  stable: [10, 8],
+  granary: [8, 7],
+  fish_market: [9, 6],
+  teahouse: [7, 7],
+  post_office: [7, 7],
+  clinic: [7, 7],
+  hall: [12, 10],
+  school: [10, 8],
+  temple: [12, 10],
+  pagoda: [8, 8],
+  festival_square: [12, 12],
+  depot: [12, 14],
+  shop: [7, 7],
 };
 const TRADES = ['smelter', 'carpentry', 'kitchen', 'weaving', 'kiln', 'shipyard'];
 

@@ -19,9 +19,24 @@ import { workshop } from './workshops.ts';
 import { type Layout, Yard } from './yard.ts';
 
 const LAYOUTS: Readonly<Record<string, Layout>> = {
-  ...{ workshop, shipyard, stable, granary, fish_market: fishMarket, teahouse, post_office: postOffice, clinic, hall },
-  ...{ school, temple, pagoda, festival_square: festival, depot, shop },
-  ...{ __camp: camp, __march: march, __dock: dock },
+  workshop,
+  shipyard,
+  stable,
+  granary,
+  fish_market: fishMarket,
+  teahouse,
+  post_office: postOffice,
+  clinic,
+  hall,
+  school,
+  temple,
+  pagoda,
+  festival_square: festival,
+  depot,
+  shop,
+  __camp: camp,
+  __march: march,
+  __dock: dock,
 };
 
 type WalkerStats = [id: string, outfit: string, x: number, z: number, v: number, dir: number, blk: number];

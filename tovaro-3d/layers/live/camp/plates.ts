@@ -9,7 +9,11 @@ import type { Hut } from './records.ts';
 export const MOST_PLATES = 10;
 
 const PLATE: LabelKind<{ text: string; golden: boolean }> = {
-  ...{ name: 'barracks', width: 240, height: 44, size: 0.42, order: 5 },
+  name: 'barracks',
+  width: 240,
+  height: 44,
+  size: 0.42,
+  order: 5,
   paint(g, { text, golden }, width, height) {
     pill(g, golden ? 'rgba(120,80,0,0.75)' : 'rgba(30,24,16,0.62)', 0, 0, width, height, 14);
     g.fillStyle = golden ? '#ffe9a8' : '#fff';

@@ -6,7 +6,13 @@ import { fitText, T } from '../../../services/text/text.ts';
 import type { LabelKind, Labels } from '../labels.ts';
 
 const BOAT_TAG: LabelKind<{ name: string; big: boolean }> = {
-  ...{ name: 'boat', width: 320, height: 72, size: 0.63, order: 5, near: 20, centred: true },
+  name: 'boat',
+  width: 320,
+  height: 72,
+  size: 0.63,
+  order: 5,
+  near: 20,
+  centred: true,
   paint(g, { name, big }) {
     pill(g, big ? 'rgba(30,60,110,.85)' : 'rgba(90,50,20,.85)', 4, 4, 312, 64, 12);
     g.fillStyle = '#fff6e0';

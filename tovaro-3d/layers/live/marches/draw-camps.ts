@@ -81,7 +81,9 @@ export function drawCamp(kit: MarchKit, camp: Camp, routed = 0): void {
     const walked = routed > 0 ? run : null;
     // Gold armour would make royal guards of them.
     putSoldier(kit, troop, strong ? 2 : 1, at, {
-      ...{ scale, walked, team: strong ? 0x3a1a14 : 0x8a2a1a },
+      scale,
+      walked,
+      team: strong ? 0x3a1a14 : 0x8a2a1a,
       seed: turnOf(id, i) + (fighting ? (3 * kit.now) / 1000 : 0),
     });
     if (routed === 0) tappable(kit, id, 'wild', at, 0.9);

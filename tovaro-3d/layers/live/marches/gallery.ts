@@ -46,22 +46,26 @@ function march(params: ExhibitParams): Exhibit {
   const legion = { color: word('team', 'c0392b'), emblem: word('emblem', 'elephant') };
   const kinds = [word('kind', 'infantry'), ...word('more', '').split('.').filter(Boolean)];
   const marches = kinds.map((kind, i) => ({
-    ...{ id: `march ${i}`, kind, level: num('level', 2), men: num('men', 80), menMax: 100, mine: true },
-    ...{
-      owner: { key: 'pet', petName: 'มะม่วง', legion },
-      general: { look: LOOKS[word('look', 'dragon')], color: 'blue' },
-    },
-    ...{
-      dir: num('home', 0) ? 'back' : 'out',
-      result: word('result', ''),
-      wounded: num('wounded', 0),
-      loot: num('loot', 0),
-    },
+    id: `march ${i}`,
+    kind,
+    level: num('level', 2),
+    men: num('men', 80),
+    menMax: 100,
+    mine: true,
+
+    owner: { key: 'pet', petName: 'มะม่วง', legion },
+    general: { look: LOOKS[word('look', 'dragon')], color: 'blue' },
+
+    dir: num('home', 0) ? 'back' : 'out',
+    result: word('result', ''),
+    wounded: num('wounded', 0),
+    loot: num('loot', 0),
     path: [
       [-16, -0.5],
       [16, -0.5],
     ],
-    ...{ departAt: START - 14_000, arriveAt: START + 18_000 },
+    departAt: START - 14_000,
+    arriveAt: START + 18_000,
   }));
   return show(params, { marches }, num('far', 24));
 }

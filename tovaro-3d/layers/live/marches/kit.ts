@@ -61,8 +61,21 @@ export function createKit(quality: Quality, labels: Labels, models: LiveModels):
   group.name = 'marches';
   const routes: Routes = { tileAt: null, nudge: (point: Point) => point };
   return {
-    ...{ quality, low: quality === 'low', group, models, flags, labels, shade, routes },
-    ...{ columns: [], field: [], fighting: [], wild: { camps: [], routs: [] } },
-    ...{ now: 0, chasing: new Set(), hits: [], dry: false },
+    quality,
+    low: quality === 'low',
+    group,
+    models,
+    flags,
+    labels,
+    shade,
+    routes,
+    columns: [],
+    field: [],
+    fighting: [],
+    wild: { camps: [], routs: [] },
+    now: 0,
+    chasing: new Set(),
+    hits: [],
+    dry: false,
   };
 }

@@ -82,8 +82,13 @@ const jobs = (params: ExhibitParams) =>
     const kinds = ['gather', 'craft', 'build', 'school', 'farm', 'other'];
     layer.set(
       [...kinds, ...kinds].map((kind, i) => ({
-        ...{ id: i, kind, x: 2.4 * (i % 6) - 6.5, y: i < 6 ? 1 : -2, mine: i < 6 },
-        ...{ startedAt: 0, endsAt: 10_000 * (1 + (i % 6)) },
+        id: i,
+        kind,
+        x: 2.4 * (i % 6) - 6.5,
+        y: i < 6 ? 1 : -2,
+        mine: i < 6,
+        startedAt: 0,
+        endsAt: 10_000 * (1 + (i % 6)),
       })),
     );
     let frame = 0;

@@ -112,7 +112,11 @@ test('the bar follows the times, whichever way they are written; only an own job
 });
 
 const mark = (id: string, x: number, words = {}): HoldMark => ({
-  ...{ id, x, z: 0, top: 2, radius: 3 },
+  id,
+  x,
+  z: 0,
+  top: 2,
+  radius: 3,
   words: { level: 1, band: 0, ...words },
 });
 

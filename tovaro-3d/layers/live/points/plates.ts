@@ -29,7 +29,10 @@ export function plateOf(point: WildPoint, now: number): HoldWords {
   const { level, band, kind, name, holder, full, battle, mine, comeAt } = point;
   const soon = point.rallying && Number.isFinite(comeAt);
   return {
-    ...{ level, full, battle, mine },
+    level,
+    full,
+    battle,
+    mine,
     band: band - 1,
     icon: ICONS[kind],
     name: soon ? Tf('叛军集结 {0}', '').trim() : name,

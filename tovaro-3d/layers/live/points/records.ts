@@ -82,7 +82,10 @@ function readPoint(raw: unknown): WildPoint[] {
   const owner = record(raw.owner);
   return [
     {
-      ...{ id, x, y, level },
+      id,
+      x,
+      y,
+      level,
       kind: lookup(KINDS, raw.kind, 'mine'),
       band: band === clamp(band, 1, 4) ? band : Math.floor(rank / 5) + 1,
       step: rank % 5,

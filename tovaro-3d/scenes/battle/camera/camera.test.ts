@@ -13,7 +13,15 @@ let s: BattleState;
 (PASSES as Pass[]).unshift(['test', (state) => void (s = state)]);
 
 const squad = (id: string, x: number, y: number, more = {}) => ({
-  ...{ id, side: id[0], kind: 'infantry', hp: 9, hpMax: 9, men: 9, menMax: 9, pos: [x, y], ...more },
+  id,
+  side: id[0],
+  kind: 'infantry',
+  hp: 9,
+  hpMax: 9,
+  men: 9,
+  menMax: 9,
+  pos: [x, y],
+  ...more,
 });
 
 function open(units: object[], more = {}, size = 'width:39px;height:84px'): void {

@@ -85,16 +85,31 @@ export interface BattleCamera {
 }
 
 export const createCamera = (): BattleCamera => ({
-  ...{ pano: true, tx: 0, tz: 1.2, lookY: 1, zoom: 1, base: 40, clash: 1, pitch: 1, yaw: 0, front: 0, focus: null },
-  ...{
-    touched: false,
-    userZoomed: false,
-    goal: false,
-    col: Number.POSITIVE_INFINITY,
-    colGoal: Number.POSITIVE_INFINITY,
-    zoomInT: 0,
-  },
-  ...{ shake: 0, close: null, shot: null, follow: null, followOff: false, followFrom: 0, followEnd: -99 },
+  pano: true,
+  tx: 0,
+  tz: 1.2,
+  lookY: 1,
+  zoom: 1,
+  base: 40,
+  clash: 1,
+  pitch: 1,
+  yaw: 0,
+  front: 0,
+  focus: null,
+
+  touched: false,
+  userZoomed: false,
+  goal: false,
+  col: Number.POSITIVE_INFINITY,
+  colGoal: Number.POSITIVE_INFINITY,
+  zoomInT: 0,
+  shake: 0,
+  close: null,
+  shot: null,
+  follow: null,
+  followOff: false,
+  followFrom: 0,
+  followEnd: -99,
 });
 
 /** Of so many rows one sees the faces, even on an upright screen. */

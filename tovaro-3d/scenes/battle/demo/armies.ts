@@ -130,7 +130,10 @@ export function armies(
   const { buildings, squads: defenders } = DEFENCES[terrain];
   const attackers = DEFAULT_LAYOUT.map(
     ({ row: n, col: x, kind }): Placed => ({
-      ...{ side: 'a', kind: fitting(kind, terrain), x, y: frontRowY('a', n) },
+      side: 'a',
+      kind: fitting(kind, terrain),
+      x,
+      y: frontRowY('a', n),
       ...(isCity(terrain) && { team: legion }),
     }),
   );

@@ -25,7 +25,13 @@ export function withPets(open: Outside, alone: boolean): Outside {
     unit.general ? { ...unit, general: { ...(unit.general as Outside), look: LOOKS[i % LOOKS.length] } } : unit,
   );
   const pet = (id: string, side: string, pos: readonly number[], look: number, design: string, crown: string) => ({
-    ...{ id, side, pos, kind: 'commander', hp: 900, hpMax: 1000, commander: { design, crown, rage: 80 } },
+    id,
+    side,
+    pos,
+    kind: 'commander',
+    hp: 900,
+    hpMax: 1000,
+    commander: { design, crown, rage: 80 },
     general: { name: id, color: side === 'a' ? 'pink' : 'blue', look: LOOKS[look] },
   });
   const two = [pet('pet-a', 'a', [3, 6], 0, 'puff', 'gold'), pet('pet-b', 'b', [3, 7], 1, 'star', 'silver')];

@@ -38,9 +38,17 @@ export function openRecord(
 ): Outside {
   const teams = DEMO_TEAMS.filter((team) => team.side === 'b' || team.id === legion || (big && team.id === 'L3'));
   return {
-    ...{ op: 'open', id: `demo_${terrain}`, mySide: side, stepMs, serverNow: inMs(0), hud: true },
+    op: 'open',
+    id: `demo_${terrain}`,
+    mySide: side,
+    stepMs,
+    serverNow: inMs(0),
+    hud: true,
     field: {
-      ...{ cols: 8, rows: battle.sim.rows, deployRows: 4, terrain },
+      cols: 8,
+      rows: battle.sim.rows,
+      deployRows: 4,
+      terrain,
       ...(battle.sim.city && { wallRow: WALL_ROW, capture: { pos: CAPTURE.at, r: CAPTURE.r } }),
     },
     ...(battle.sim.city && {

@@ -95,8 +95,24 @@ export const COLUMNS = 8;
 export function enlist(sim: Sim, { side, kind, x, y, team, hold = false }: Placed, joinAt = 0): SimUnit {
   const [hp, men] = [HP[kind]!, MEN[kind] ?? 0];
   const unit: SimUnit = {
-    ...{ id: `${side}${sim.units.length + 1}`, side, kind, x, y, hp, hpMax: hp, men, menMax: men, state: 'idle' },
-    ...{ target: null, cool: 0, dead: false, climb: null, team, hold, joinAt, left: false },
+    id: `${side}${sim.units.length + 1}`,
+    side,
+    kind,
+    x,
+    y,
+    hp,
+    hpMax: hp,
+    men,
+    menMax: men,
+    state: 'idle',
+    target: null,
+    cool: 0,
+    dead: false,
+    climb: null,
+    team,
+    hold,
+    joinAt,
+    left: false,
   };
   sim.units.push(unit);
   if (troops(unit) && (joinAt === 0 || side === 'a')) sim.total[side] += hp;

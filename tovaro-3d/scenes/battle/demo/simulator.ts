@@ -30,9 +30,23 @@ const SKILL_EVERY = 4;
 function begin(terrain: DemoTerrain, seed: number, legion: string, big: boolean): Sim {
   const city = isCity(terrain);
   const sim: Sim = {
-    ...{ terrain, city, rows: rowsOf(terrain), legion, dice: new MinStd(seed), units: [], builds: [] },
-    ...{ cap: { holder: 'b', by: null, progress: 0 }, total: { a: 0, b: 0 }, n: 0, waiting: [], wave: 1 },
-    ...{ gateFell: null, routed: null, over: false, winner: null, reason: 'rout' },
+    terrain,
+    city,
+    rows: rowsOf(terrain),
+    legion,
+    dice: new MinStd(seed),
+    units: [],
+    builds: [],
+    cap: { holder: 'b', by: null, progress: 0 },
+    total: { a: 0, b: 0 },
+    n: 0,
+    waiting: [],
+    wave: 1,
+    gateFell: null,
+    routed: null,
+    over: false,
+    winner: null,
+    reason: 'rout',
   };
   const { squads, buildings } = armies(terrain, legion, big);
   for (const placed of squads) enlist(sim, placed);
@@ -92,11 +106,18 @@ export function makeBattle(terrain: DemoTerrain, seed = 7, me: Side = 'a', legio
     const cast = skills(sim);
     const { shots, events, join, leave, hit } = notes;
     return {
-      ...{ op: 'step', n, shots, events },
+      op: 'step',
+      n,
+      shots,
+      events,
       units: sim.units
         .filter((u) => !u.left && u.joinAt !== n)
         .map(({ id, x, y, hp, men, menMax, state, target }) => ({
-          ...{ id, pos: [x, y], hp: Math.round(hp), state, target },
+          id,
+          pos: [x, y],
+          hp: Math.round(hp),
+          state,
+          target,
           ...(menMax > 0 && { men }),
         })),
       buildings: [...hit].map(({ id, hp }) => ({ id, hp: Math.round(hp) })),
@@ -114,7 +135,14 @@ export function makeBattle(terrain: DemoTerrain, seed = 7, me: Side = 'a', legio
     const general = { name: GEN[generals % GEN.length], color: COLORS[(generals + 1) % COLORS.length] };
     if (soldiers) generals++;
     return {
-      ...{ id, side, kind, level: side === 'a' ? 2 : 1, pos: placed ? [x, y] : null, hp, hpMax, manual: false },
+      id,
+      side,
+      kind,
+      level: side === 'a' ? 2 : 1,
+      pos: placed ? [x, y] : null,
+      hp,
+      hpMax,
+      manual: false,
       ...(menMax > 0 && { men, menMax }),
       mine: side === me && team !== 'L3',
       ...(team && { team }),
@@ -124,9 +152,18 @@ export function makeBattle(terrain: DemoTerrain, seed = 7, me: Side = 'a', legio
   }
 
   return {
-    ...{ sim, step, toUnit },
+    sim,
+    step,
+    toUnit,
     toB: ({ id, side, kind, x, y, w, hp, hpMax, team }) => ({
-      ...{ id, side, kind, level: 2, pos: [x, y], w, hp, hpMax },
+      id,
+      side,
+      kind,
+      level: 2,
+      pos: [x, y],
+      w,
+      hp,
+      hpMax,
       ...(team && { team }),
     }),
   };

@@ -15,8 +15,20 @@ export const stateOf = (hp: number, max: number): Look =>
 export function buildBuilding(s: BattleState, d: WarBuilding): BuildingState {
   const { id, kind, side, level: lv, w, hp, hpMax, pos } = d;
   const b: BuildingState = {
-    ...{ d, id, kind, side, lv, w, hp, hpMax, hpShow: hp / hpMax, segs: [], st: d.state ?? stateOf(hp, hpMax) },
-    ...{ pos: cellPos(s.grid, pos[0] + (w - 1) / 2, pos[1]), fireAt: NEVER, shake: 0 },
+    d,
+    id,
+    kind,
+    side,
+    lv,
+    w,
+    hp,
+    hpMax,
+    hpShow: hp / hpMax,
+    segs: [],
+    st: d.state ?? stateOf(hp, hpMax),
+    pos: cellPos(s.grid, pos[0] + (w - 1) / 2, pos[1]),
+    fireAt: NEVER,
+    shake: 0,
   };
   placeBuilding(s, b);
   return b;

@@ -50,7 +50,9 @@ export function setCapture(s: BattleState, record: CaptureRecord, instant = fals
   if (!instant && !moved && capture.holder === before.holder && capture.by === before.by) return;
   out(s, {
     type: 'warCapture',
-    ...{ holder: capture.holder, by: capture.by, progress: capture.progress },
+    holder: capture.holder,
+    by: capture.by,
+    progress: capture.progress,
     ...(raw.need !== undefined && { steps: raw.progress ?? 0, need: raw.need }),
   });
 }

@@ -71,7 +71,11 @@ export function castOf(
   if (way.lengthSq() < 0.01) way.set(Math.sin(u.yaw), 0, Math.cos(u.yaw));
   way.normalize();
   return {
-    ...{ s, u, style, targets, release },
+    s,
+    u,
+    style,
+    targets,
+    release,
     feet: () => petWorld(s, u).setY(liftU(s, u)),
     body: (up, forth = 0) => petWorld(s, u).addScaledVector(way, forth).add({ x: 0, y: up, z: 0 }),
     at: (seconds, act) => s.clock.later(t + seconds, act, LATE),

@@ -11,7 +11,9 @@ const field = (more: object) => ({ clock: new BattleClock(), rnd: () => 0.5, low
 test('far sounds are faint, and a din is thinned out', () => {
   const heard: [string, number][] = [];
   const s = field({
-    ...{ sound: createSoundGate(), cam: { tx: 0, tz: 0, zoom: 1 }, root: new Group() },
+    sound: createSoundGate(),
+    cam: { tx: 0, tz: 0, zoom: 1 },
+    root: new Group(),
     options: { onSound: (name: string, volume: number) => void heard.push([name, volume]) },
   });
   const play = (name: string, volume = 1, at?: Vector3) => {
@@ -42,8 +44,15 @@ test('as many soldiers fall as a squad has lost, those in front first', () => {
   const soldier = (i: number) => ({ slot: i, dieAt: null, off: new Vector3(0, 0, -i) });
   const squad = (more: object) =>
     ({
-      ...{ kind: 'infantry', state: 'fight', men: 100, menMax: 100, machine: false, dead: false, gen: soldier(99) },
-      ...{ sols: Array.from({ length: 12 }, (_, i) => soldier(i)), ...more },
+      kind: 'infantry',
+      state: 'fight',
+      men: 100,
+      menMax: 100,
+      machine: false,
+      dead: false,
+      gen: soldier(99),
+      sols: Array.from({ length: 12 }, (_, i) => soldier(i)),
+      ...more,
     }) as unknown as SquadState;
   const fallen = (u: SquadState) => {
     scheduleLosses(s, u, 10, 2);

@@ -57,8 +57,16 @@ export function killSol(s: BattleState, u: SquadState, soldier: SoldierSlot, t: 
   const b = batchOf(s, soldier, true);
   const pos = new Vector3().setFromMatrixPosition(place);
   const corpse: Corpse = {
-    ...{ b, slot: -1, m: place.clone(), pos, yaw: Math.atan2(m[8], m[10]), s: size, t0: t },
-    ...{ side: s.rnd() < 0.5 ? -1 : 1, vel: vel ?? null, spin: vel ? 14 * (s.rnd() - 0.5) : 0 },
+    b,
+    slot: -1,
+    m: place.clone(),
+    pos,
+    yaw: Math.atan2(m[8], m[10]),
+    s: size,
+    t0: t,
+    side: s.rnd() < 0.5 ? -1 : 1,
+    vel: vel ?? null,
+    spin: vel ? 14 * (s.rnd() - 0.5) : 0,
   };
   b.own(b.alloc(soldier.q, soldier.team, soldier.fur, soldier.ph), corpse);
   if (corpse.slot < 0) return;

@@ -12,7 +12,15 @@ let s: BattleState;
 (PASSES as Pass[]).unshift(['test', (state) => void (s = state)]);
 
 const squad = (id: string, x: number, y: number, more = {}) => ({
-  ...{ id, side: id[0], kind: 'infantry', hp: 9, hpMax: 9, men: 9, menMax: 9, pos: [x, y], ...more },
+  id,
+  side: id[0],
+  kind: 'infantry',
+  hp: 9,
+  hpMax: 9,
+  men: 9,
+  menMax: 9,
+  pos: [x, y],
+  ...more,
 });
 const pet = { kind: 'commander', general: { name: 'Mali' } };
 const foes = ['b1', 'b2', 'b3', 'b4'];

@@ -30,9 +30,21 @@ const SINGLE = new Set([
 /** The seconds in which a name may sound once, or twice. */
 const GAP = 0.25;
 const GAPS: Readonly<Record<string, number>> = {
-  ...{ war_bow: 0.55, war_arrows: 0.7, war_arrow_hit: 0.55, war_catapult: 0.8, war_rock: 0.5, war_cannon: 0.4 },
-  ...{ war_explode: 0.4, war_ram: 0.8, war_clash: 0.45, war_block: 0.7, war_impact: 0.8, war_hammer: 1 },
-  ...{ war_cart: 1.6, war_stomp: 0.9, war_hooves: 1 },
+  war_bow: 0.55,
+  war_arrows: 0.7,
+  war_arrow_hit: 0.55,
+  war_catapult: 0.8,
+  war_rock: 0.5,
+  war_cannon: 0.4,
+  war_explode: 0.4,
+  war_ram: 0.8,
+  war_clash: 0.45,
+  war_block: 0.7,
+  war_impact: 0.8,
+  war_hammer: 1,
+  war_cart: 1.6,
+  war_stomp: 0.9,
+  war_hooves: 1,
 };
 
 /** All names together, over this many seconds. */

@@ -15,7 +15,14 @@ let canvas: HTMLCanvasElement;
 const pixels = new Map<string, Point>();
 
 const squad = (id: string, x: number, y: number, more = {}) => ({
-  ...{ id, side: id[0], kind: 'infantry', hp: 10, hpMax: 10, men: 10, menMax: 10, pos: [x, y] },
+  id,
+  side: id[0],
+  kind: 'infantry',
+  hp: 10,
+  hpMax: 10,
+  men: 10,
+  menMax: 10,
+  pos: [x, y],
   ...more,
 });
 const open = (more: object) => {

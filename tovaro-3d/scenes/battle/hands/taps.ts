@@ -75,7 +75,10 @@ function tell(
     type: 'warTap',
     kind: ship ? 'ship' : 'sea',
     cell: at.map((one) => Math.round(10 * one) / 10),
-    ...{ shipId: ship?.id ?? null, mine: ship?.mine ?? null, selectedShip: hands.ship, target },
+    shipId: ship?.id ?? null,
+    mine: ship?.mine ?? null,
+    selectedShip: hands.ship,
+    target,
   });
 }
 

@@ -16,7 +16,11 @@ const STOPPED = 0.08;
 export function landContext(s: BattleState): LandContext {
   const { clock } = s;
   return {
-    ...{ root: s.root, overlay: s.layers.effects, units: s.units, builds: s.builds, fwdYaw },
+    root: s.root,
+    overlay: s.layers.effects,
+    units: s.units,
+    builds: s.builds,
+    fwdYaw,
     tier: () => s.quality,
     fx: () => s.fx,
     vfx: () => s.vfx,

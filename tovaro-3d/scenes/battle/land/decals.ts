@@ -134,8 +134,13 @@ function sheet(): CanvasTexture {
 /** Which picture an instance, or a whole shape, shows is its `aFrame`. */
 export function decalMaterial(): MeshBasicMaterial {
   const material = new MeshBasicMaterial({
-    ...{ map: sheet(), transparent: true, depthWrite: false, side: DoubleSide },
-    ...{ polygonOffset: true, polygonOffsetFactor: -2, polygonOffsetUnits: -2 },
+    map: sheet(),
+    transparent: true,
+    depthWrite: false,
+    side: DoubleSide,
+    polygonOffset: true,
+    polygonOffsetFactor: -2,
+    polygonOffsetUnits: -2,
   });
   return hook(material, 'decals', (shader) => {
     const head = inject(shader.vertexShader, '#include <common>', 'attribute float aFrame;');

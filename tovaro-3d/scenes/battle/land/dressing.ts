@@ -29,8 +29,13 @@ export interface Dressing {
 const CRATERS = 39;
 
 export const createDressing = (group: Group, material: MeshBasicMaterial): Dressing => ({
-  ...{ group, craters: createDecals(group, material, CRATERS, 2), extent: fieldExtent(8, 14) },
-  ...{ statics: null, arrows: null, smokes: [], smokeAt: 0 },
+  group,
+  craters: createDecals(group, material, CRATERS, 2),
+  extent: fieldExtent(8, 14),
+  statics: null,
+  arrows: null,
+  smokes: [],
+  smokeAt: 0,
 });
 
 export function clearDressing({ dressing: d }: LandState): void {

@@ -96,8 +96,15 @@ function flames(l: LandState, { b }: Fire, at: Vector3, share: number): void {
   const big = b ? 2.4 : 1;
   const q = { x: at.x + scatter(l, 0.5), y: at.y, z: at.z + scatter(l, 0.5) };
   vfx.burst(q, b ? 2 : 1, {
-    ...{ col: ctx.rnd() < 0.5 ? 0xff7a1a : 0xffc040, speed: 0.3 * big, up: (1.6 + ctx.rnd()) * (b ? 1.4 : 1) },
-    ...{ life: 0.45 + 0.2 * ctx.rnd(), size: 0.28 * share * big, size1: 0.05, grav: -0.6, frame: FR.soft, stretch: 0 },
+    col: ctx.rnd() < 0.5 ? 0xff7a1a : 0xffc040,
+    speed: 0.3 * big,
+    up: (1.6 + ctx.rnd()) * (b ? 1.4 : 1),
+    life: 0.45 + 0.2 * ctx.rnd(),
+    size: 0.28 * share * big,
+    size1: 0.05,
+    grav: -0.6,
+    frame: FR.soft,
+    stretch: 0,
   });
   if (b && ctx.rnd() < 0.35)
     vfx.flash({ ...q, y: at.y + 0.2 }, 2.4 * share, { col: 0xff8a2a, life: 0.35, alpha: 0.45 });

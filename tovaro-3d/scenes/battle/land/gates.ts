@@ -40,7 +40,10 @@ export interface Gates {
 }
 
 export const createGates = (group: Group, material: MeshBasicMaterial): Gates => ({
-  ...{ group, material, rigs: new Map(), beats: new Map() },
+  group,
+  material,
+  rigs: new Map(),
+  beats: new Map(),
 });
 
 /** A door leaf one wide, one high and one thick, on its lower edge: planks under two iron bands. */

@@ -58,37 +58,66 @@ function siege() {
   const grid = { ...createGrid(), terrain: 'siege', siege: true, wallRow: 9 };
   const building = (id: string, kind: string, x: number, w: number) =>
     ({
-      ...{ id, kind, side: 'b', lv: 2, w, hp: 100, hpMax: 100, st: 'ok', shake: 0, d: { pos: [x, 9] } },
+      id,
+      kind,
+      side: 'b',
+      lv: 2,
+      w,
+      hp: 100,
+      hpMax: 100,
+      st: 'ok',
+      shake: 0,
+      d: { pos: [x, 9] },
       pos: cellPos(grid, x + (w - 1) / 2, 9),
     }) as unknown as BuildingState;
   const builds = [building('w1', 'wall', 0, 3), building('g', 'gate', 3, 2), building('w2', 'wall', 5, 3)];
   const squad = (id: string, side: string, more: object = {}) =>
     ({
-      ...{ id, side, kind: 'infantry', men: 40, sols: Array.from({ length: 9 }, soldier), machine: false },
-      ...{ to: new Vector2(3, 5), cur: new Vector2(3, 5), placed: true, state: 'idle', teamCol: 0xff0000, ...more },
+      id,
+      side,
+      kind: 'infantry',
+      men: 40,
+      sols: Array.from({ length: 9 }, soldier),
+      machine: false,
+      to: new Vector2(3, 5),
+      cur: new Vector2(3, 5),
+      placed: true,
+      state: 'idle',
+      teamCol: 0xff0000,
+      ...more,
     }) as unknown as SquadState;
   const units = [squad('a1', 'a'), squad('b1', 'b')];
   const [fx, vfx] = [createFx(root, 'low', Math.random), createVfx(root, 'low')];
   const ctx: Partial<LandContext> = {
-    ...{
-      root,
-      overlay,
-      fwdYaw,
-      units: new Map(units.map((u) => [u.id, u])),
-      builds: new Map(builds.map((b) => [b.id, b])),
-    },
-    ...{
-      tier: () => 'low',
-      fx: () => fx,
-      vfx: () => vfx,
-      now: () => clock.now,
-      rnd: Math.random,
-      spectator: () => false,
-    },
-    ...{ cellPos: (x, y) => cellPos(grid, x, y), unitWorld: ({ cur }) => cellPos(grid, cur.x, cur.y) },
-    ...{ isMine: ({ side }) => side === 'a', mySide: () => 'a', sideName: (side) => side, wallRow: () => 9 },
-    ...{ posOf: () => null, camFree: () => false, later: (at, act) => clock.later(at, act) },
-    ...{ floatText() {}, sfx() {}, shake() {}, hitStop() {}, hitUnit() {}, hudOff() {}, camHero() {}, camTo() {} },
+    root,
+    overlay,
+    fwdYaw,
+    units: new Map(units.map((u) => [u.id, u])),
+    builds: new Map(builds.map((b) => [b.id, b])),
+
+    tier: () => 'low',
+    fx: () => fx,
+    vfx: () => vfx,
+    now: () => clock.now,
+    rnd: Math.random,
+    spectator: () => false,
+    cellPos: (x, y) => cellPos(grid, x, y),
+    unitWorld: ({ cur }) => cellPos(grid, cur.x, cur.y),
+    isMine: ({ side }) => side === 'a',
+    mySide: () => 'a',
+    sideName: (side) => side,
+    wallRow: () => 9,
+    posOf: () => null,
+    camFree: () => false,
+    later: (at, act) => clock.later(at, act),
+    floatText() {},
+    sfx() {},
+    shake() {},
+    hitStop() {},
+    hitUnit() {},
+    hudOff() {},
+    camHero() {},
+    camTo() {},
   };
   const land = createLand(ctx as LandContext);
   const open = readOpen({ mySide: 'a', field: { terrain: 'siege' }, units: [] });

@@ -31,10 +31,20 @@ export function createLand(ctx: LandContext): LandLayer {
   ctx.root.add(group);
   const decals = decalMaterial();
   const l: LandState = {
-    ...{ ctx, group, toasts: createToasts(ctx.overlay), closeups: createCloseups(), formations: createFormations() },
-    ...{ counters: new Map(), siege: createSiege(), gates: createGates(group, decals), guards: createGuards(group) },
-    ...{ masonry: createMasonry(group, decals), fires: createFires(group), losses: createLosses() },
-    ...{ dressing: createDressing(group, decals), after: createAfter(group) },
+    ctx,
+    group,
+    toasts: createToasts(ctx.overlay),
+    closeups: createCloseups(),
+    formations: createFormations(),
+    counters: new Map(),
+    siege: createSiege(),
+    gates: createGates(group, decals),
+    guards: createGuards(group),
+    masonry: createMasonry(group, decals),
+    fires: createFires(group),
+    losses: createLosses(),
+    dressing: createDressing(group, decals),
+    after: createAfter(group),
   };
   const clear = () => {
     for (const one of CLEARERS) one(l);

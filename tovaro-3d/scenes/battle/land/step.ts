@@ -55,7 +55,12 @@ function fireArrows(l: LandState, { to, hit }: WarShot, from: Vector3, end: Vect
       ignite(l, { u, b, p: at }, ctx.now(), b ? 9 : 5, b ? 1.2 : 0.9);
     };
     ctx.vfx().comet(from.clone().setY(from.y + 1.2), at, {
-      ...{ dur: 0.75, h: arc, col: 0xff8a2a, size: 0.32, trail: fewer(l, 1, 3), delay: delay + 0.06 * i },
+      dur: 0.75,
+      h: arc,
+      col: 0xff8a2a,
+      size: 0.32,
+      trail: fewer(l, 1, 3),
+      delay: delay + 0.06 * i,
       ...(i === 0 && hit && { onHit }),
     });
   }

@@ -52,7 +52,10 @@ export function createArcs(group: Group, _ctx: NavalContext): Arcs {
   for (const mesh of [reach, selection]) mesh.visible = false;
   group.add(rings.mesh, reach, selection);
   return {
-    ...{ rings, selection, reach, built: NONE },
+    rings,
+    selection,
+    reach,
+    built: NONE,
     clear() {},
     renew() {},
     dispose() {

@@ -20,7 +20,10 @@ export function createCrews(group: Group, ctx: NavalContext): Crews {
   const figures = new Figures(group, ctx.low);
   const free = () => figures.free();
   const crews: Crews = {
-    ...{ figures, own: null, renew: free, dispose: free },
+    figures,
+    own: null,
+    renew: free,
+    dispose: free,
     clear() {
       crews.own = null;
     },
@@ -91,8 +94,11 @@ function shoot({ look, volleyAt }: ShipState, i: number, t: number): void {
   const u = wrap(0.9 * since + 0.3 * i, 1);
   const drawn = shoots ? (u < 0.7 ? u / 0.7 : 0) : 0.1;
   stand(0.62 * side * beam, deck, (Math.floor(i / 2) - 0.5) * 0.22 * len, (side * PI) / 2, {
-    ...{ lean: shoots ? -0.12 * drawn : 0.03, left: -1.5, right: -1.2 + 0.9 * drawn },
-    ...{ tool: TOOL.bow, stroke: drawn },
+    lean: shoots ? -0.12 * drawn : 0.03,
+    left: -1.5,
+    right: -1.2 + 0.9 * drawn,
+    tool: TOOL.bow,
+    stroke: drawn,
   });
 }
 

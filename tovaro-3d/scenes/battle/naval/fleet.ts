@@ -40,7 +40,9 @@ export function createFleet(group: Group, _ctx: NavalContext): Fleet {
     end() {
       for (const pool of pools.values()) pool.end();
     },
-    ...{ clear: free, renew: free, dispose: free },
+    clear: free,
+    renew: free,
+    dispose: free,
   };
 }
 

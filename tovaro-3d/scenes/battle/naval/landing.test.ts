@@ -31,7 +31,11 @@ function enter() {
 
 const squad = (id: string, side: string, y: number) => ({ id, side, kind: 'infantry', pos: [3, y] });
 const island = {
-  ...{ op: 'open', id: 1, mySide: 'a', phase: 'battle', field: { terrain: 'island' } },
+  op: 'open',
+  id: 1,
+  mySide: 'a',
+  phase: 'battle',
+  field: { terrain: 'island' },
   units: [squad('a1', 'a', 1), squad('a2', 'a', 2), squad('b1', 'b', 9)],
   navy: {
     intro: [

@@ -53,7 +53,11 @@ export function createLanding(group: Group, _ctx: NavalContext): LandingState {
   const flying = new InstancePool(sphere(6, 4), new MeshBasicMaterial({ color: 0x1a1a1a }));
   group.add(flying.mesh);
   const landing: LandingState = {
-    ...{ shots: new Set(), balls: new Set(), boats: new Set(), flying, hulls: null },
+    shots: new Set(),
+    balls: new Set(),
+    boats: new Set(),
+    flying,
+    hulls: null,
     clear() {
       for (const some of [landing.shots, landing.balls, landing.boats]) some.clear();
     },
@@ -130,7 +134,8 @@ function sendBoats(n: NavalState, plan: LandingPlan, fleet: readonly ShipState[]
     n.landing.boats.add({
       from: new Vector3(pos.x + 1.5, 0, pos.z + (i % 2 === 0 ? -1 : 1)),
       to: new Vector3(beachX - 0.6, 0, beachedAt(n, squads) ?? z),
-      ...{ start: now + start, rows },
+      start: now + start,
+      rows,
       crew: squads.length > 0 ? squads.slice(0, MOST_PETS).map(({ color }) => color ?? own) : [own, own, own],
     });
   }
@@ -154,7 +159,9 @@ function sendSome(n: NavalState, { beachX }: LandingPlan, fleet: readonly ShipSt
       n.landing.boats.add({
         from: new Vector3(pos.x + 1.5, 0, pos.z + 2 * (r - 0.5)),
         to: new Vector3(beachX - 0.6, 0, z),
-        ...{ start: now + LEAVES + 0.3 * i + 0.4 * r, rows: 3, crew: [own, own, own] },
+        start: now + LEAVES + 0.3 * i + 0.4 * r,
+        rows: 3,
+        crew: [own, own, own],
       });
     }
   return { landAt: new Map(), total: PLAIN };
@@ -242,8 +249,13 @@ function row(n: NavalState, { crew }: Boat, t: number): void {
     const left = j % 2 === 0;
     const [near, far] = [-0.9 - 0.5 * stroke, -1.3 - 0.4 * stroke];
     Object.assign(rower, {
-      ...{ y: BENCHES.high, z: BENCHES.at[BENCHES.at.length - 1 - j] ?? 0, lean: 0.12 + 0.14 * stroke, stroke },
-      ...{ left: left ? near : far, right: left ? far : near, tool: left ? TOOL.paddleLeft : TOOL.paddleRight },
+      y: BENCHES.high,
+      z: BENCHES.at[BENCHES.at.length - 1 - j] ?? 0,
+      lean: 0.12 + 0.14 * stroke,
+      stroke,
+      left: left ? near : far,
+      right: left ? far : near,
+      tool: left ? TOOL.paddleLeft : TOOL.paddleRight,
     });
     n.crews.figures.put(colour, spot.matrix, PET, rower);
   }

@@ -140,18 +140,16 @@ function measure(kind: string, pirate: boolean, cell: number, low: boolean): Shi
   // Oars and muzzles reach farther out than anybody can stand.
   const beam = (hull ? hull.width * scale : width) / 2;
   return {
-    ...{
-      kind,
-      pirate,
-      scale,
-      whole,
-      damaged: shape('damaged'),
-      len,
-      beam,
-      deck,
-      top: whole.boundingBox!.max.y * scale,
-      guns,
-    },
+    kind,
+    pirate,
+    scale,
+    whole,
+    damaged: shape('damaged'),
+    len,
+    beam,
+    deck,
+    top: whole.boundingBox!.max.y * scale,
+    guns,
     slots: crewSlots(guns, beam, deck, low ? 4 : 8),
     masts: low
       ? []

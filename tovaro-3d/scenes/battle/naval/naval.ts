@@ -36,10 +36,22 @@ const FRAME: readonly ((n: NavalState, t: number, dt: number) => void)[] = [
 export function createNaval(ctx: NavalContext): NavalLayer {
   const group = navalGroup(ctx.root);
   const n: NavalState = {
-    ...{ ctx, group, ships: new Map(), aboard: new Map(), stands: new Map(), bows: new Set(), archers: new Set() },
-    ...{ wind: { yaw: 0, force: 1 }, selected: null, winner: null },
-    ...{ fleet: createFleet(group, ctx), wakes: createWakes(group, ctx), arcs: createArcs(group, ctx) },
-    ...{ crews: createCrews(group, ctx), wrecks: createWrecks(group, ctx), landing: createLanding(group, ctx) },
+    ctx,
+    group,
+    ships: new Map(),
+    aboard: new Map(),
+    stands: new Map(),
+    bows: new Set(),
+    archers: new Set(),
+    wind: { yaw: 0, force: 1 },
+    selected: null,
+    winner: null,
+    fleet: createFleet(group, ctx),
+    wakes: createWakes(group, ctx),
+    arcs: createArcs(group, ctx),
+    crews: createCrews(group, ctx),
+    wrecks: createWrecks(group, ctx),
+    landing: createLanding(group, ctx),
     overlays: createOverlays(group, ctx),
   };
   const parts = [n.fleet, n.wakes, n.arcs, n.crews, n.wrecks, n.landing, n.overlays];

@@ -49,7 +49,14 @@ export function createOverlays(group: Group, _ctx: NavalContext): Overlays {
   const popUps: PopUp[] = [];
   const beaten = new Set<ShipState>();
   return {
-    ...{ signs, plates, popUps, rings, dashes, beaten, poles, cloths },
+    signs,
+    plates,
+    popUps,
+    rings,
+    dashes,
+    beaten,
+    poles,
+    cloths,
     clear() {
       plates.known.clear();
       beaten.clear();

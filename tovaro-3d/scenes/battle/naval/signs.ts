@@ -70,7 +70,8 @@ export class Signs {
   private readonly atlas = new CanvasAtlas(ATLAS, CELL.w, CELL.h);
   private readonly material = signMaterial(this.atlas);
   private readonly pool = new InstancePool(new PlaneGeometry(1, 1).translate(0.5, 0.5, 0), this.material, {
-    ...{ capacity: 128, tinted: true },
+    capacity: 128,
+    tinted: true,
     extra: { aPlace: 4, aCell: 4, aShown: 1 },
   });
 

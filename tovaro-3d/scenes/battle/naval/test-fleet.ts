@@ -20,11 +20,25 @@ export function testFleet(more: Partial<NavalContext> = {}) {
   const clock = new BattleClock();
   let now = 0;
   const naval = createNaval({
-    ...{ root, cell: CELL, seaShift: 0, low: () => true, isMine: (side) => side === 'a', fwdYaw },
-    ...{ cellToLocal: (x, y, out) => out.copy(placeOf(x, y)), unitLocal: () => null, stepSec: () => 2 },
-    ...{ now: () => now, fx: () => fx, vfx: () => vfx, rnd: Math.random, viewHeight: () => 600, covered: () => 0 },
+    root,
+    cell: CELL,
+    seaShift: 0,
+    low: () => true,
+    isMine: (side) => side === 'a',
+    fwdYaw,
+    cellToLocal: (x, y, out) => out.copy(placeOf(x, y)),
+    unitLocal: () => null,
+    stepSec: () => 2,
+    now: () => now,
+    fx: () => fx,
+    vfx: () => vfx,
+    rnd: Math.random,
+    viewHeight: () => 600,
+    covered: () => 0,
     later: (at, act, patience) => clock.later(at, act, patience),
-    ...{ camera: new PerspectiveCamera(), nameOf: String, sfx() {} },
+    camera: new PerspectiveCamera(),
+    nameOf: String,
+    sfx() {},
     ...more,
   });
   return {

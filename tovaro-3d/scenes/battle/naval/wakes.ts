@@ -52,7 +52,10 @@ const crescent = (): BufferGeometry =>
 export function createWakes(group: Group, _ctx: NavalContext): Wakes {
   const material = new MeshBasicMaterial({
     map: shared(canvasTexture(32, 128, paint)),
-    ...{ transparent: true, opacity: 0.8, depthWrite: false, fog: false },
+    transparent: true,
+    opacity: 0.8,
+    depthWrite: false,
+    fog: false,
   });
   const pool = (shape: BufferGeometry) => {
     const made = new InstancePool(shape, material);
@@ -62,7 +65,8 @@ export function createWakes(group: Group, _ctx: NavalContext): Wakes {
   };
   const [trails, bows] = [pool(trail()), pool(crescent())];
   return {
-    ...{ trails, bows },
+    trails,
+    bows,
     clear() {},
     renew() {},
     dispose() {

@@ -40,7 +40,8 @@ export function createWrecks(group: Group, _ctx: NavalContext): Wrecks {
   for (const { mesh } of pools.values()) group.add(mesh);
   const pieces: Piece[] = [];
   return {
-    ...{ pieces, pools },
+    pieces,
+    pools,
     clear() {
       pieces.length = 0;
     },
@@ -84,10 +85,13 @@ function scatter(n: NavalState, { d, pos, look }: ShipState): void {
     const way = new Vector3(Math.cos(angle), 0, Math.sin(angle));
     const kind = FIRST[i] ?? 'plank';
     n.wrecks.pieces.push({
-      ...{ kind, colour: kind === 'sail' ? cloth : i % 3 === 0 ? DARK : WOOD },
+      kind,
+      colour: kind === 'sail' ? cloth : i % 3 === 0 ? DARK : WOOD,
       at: pos.clone().addScaledVector(way, 0.6 * look.len * rnd()),
       drift: way.multiplyScalar(0.05 + 0.08 * rnd()),
-      ...{ yaw: 6.28 * rnd(), spin: 0.15 * (rnd() - 0.5), phase: 6.28 * rnd() },
+      yaw: 6.28 * rnd(),
+      spin: 0.15 * (rnd() - 0.5),
+      phase: 6.28 * rnd(),
     });
   }
 }

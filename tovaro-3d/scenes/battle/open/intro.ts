@@ -22,9 +22,14 @@ export const createIntro = (): Intro => ({ until: null, landAt: new Map() });
 export function introShips({ field, intro }: WarOpen): WarShip[] {
   const kinds = field.terrain === 'island' ? (intro.bombard?.ships ?? []) : [];
   return kinds.map((kind, i) => ({
-    ...{ id: `intro${i + 1}`, side: LANDS, kind, hp: 100, hpMax: 100 },
+    id: `intro${i + 1}`,
+    side: LANDS,
+    kind,
+    hp: 100,
+    hpMax: 100,
     pos: [Math.min(field.cols - 0.5, ((i + 0.5) * field.cols) / kinds.length), 1] as const,
-    ...{ heading: 90, flagship: kind === 'flagship' },
+    heading: 90,
+    flagship: kind === 'flagship',
   }));
 }
 
@@ -45,7 +50,8 @@ function planOf(s: BattleState, w: WarOpen): LandingPlan {
     bomb: bombard && {
       ships: w.ships.length > 0 ? [] : introShips(w).map(({ id }) => id),
       targets: bombard.targets.flatMap((id) => s.builds.get(id)?.pos ?? []),
-      ...{ guns: bombard.guns, seconds: bombard.seconds },
+      guns: bombard.guns,
+      seconds: bombard.seconds,
     },
     land: landing && { boats: landing.boats ?? 0, crews, seconds: landing.seconds },
   };

@@ -98,7 +98,13 @@ export function layGround(s: BattleState, { field, buildings }: WarOpen): void {
   const { point } = s.capture;
   const wall = buildings.find(({ kind }) => kind === 'wall');
   const ground = buildField(s.ground, {
-    ...{ cols, rows, terrain, siege, low: s.low, seed: 9, seaBg: field.seaBg },
+    cols,
+    rows,
+    terrain,
+    siege,
+    low: s.low,
+    seed: 9,
+    seaBg: field.seaBg,
     wallX: wx(s.grid, wallRowOf(field, buildings)),
     wallH: wallHeight(wall?.level ?? 2),
     capture: point && { x: point.at.x, z: point.at.z, r: point.r },
@@ -193,8 +199,12 @@ function soundHorn(s: BattleState, { id }: WarOpen): void {
 export function open(s: BattleState, w: WarOpen): void {
   s.battle = w;
   Object.assign(s, {
-    ...{ lang: w.lang ?? curLang(), mySide: w.mySide, spectator: w.spectator, stepMs: w.stepMs },
-    ...{ marchUntil: w.marchUntil, skew: Number.isNaN(w.serverNow) ? 0 : w.serverNow - Date.now() },
+    lang: w.lang ?? curLang(),
+    mySide: w.mySide,
+    spectator: w.spectator,
+    stepMs: w.stepMs,
+    marchUntil: w.marchUntil,
+    skew: Number.isNaN(w.serverNow) ? 0 : w.serverNow - Date.now(),
   });
   s.hud.on = w.hud.deploy || w.hud.top || w.hud.banner;
   setGrid(s, w);

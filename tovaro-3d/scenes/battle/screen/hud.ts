@@ -86,10 +86,22 @@ export function createHud(layer: HTMLElement): Hud {
   const tip = element(layer, `${LINE}top:62px`);
   const march = element(layer, `${LINE}top:96px`);
   return {
-    ...{ on: false, top, time, deploy, deployName, countdown, deployHint },
+    on: false,
+    top,
+    time,
+    deploy,
+    deployName,
+    countdown,
+    deployHint,
     mine: { flag: mineFlag, label: mineLabel, text: element(mineLabel, ''), fill: mineFill },
     foe: { flag: foeFlag, label: foeLabel, text: element(foeLabel, ''), fill: foeFill },
-    ...{ capture, captureText, captureFill, captureShare, tip, march, counts: ['', ''] },
+    capture,
+    captureText,
+    captureFill,
+    captureShare,
+    tip,
+    march,
+    counts: ['', ''],
   };
 }
 

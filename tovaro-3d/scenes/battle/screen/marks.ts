@@ -63,8 +63,14 @@ interface Look {
 export function createMarks(root: Group) {
   function pool(shape: BufferGeometry, { over, under, opacity = 1 }: Look, vertexColors = false): InstancePool {
     const material = new MeshBasicMaterial({
-      ...{ side: DoubleSide, fog: false, toneMapped: false, vertexColors, opacity, transparent: opacity < 1 },
-      ...{ depthTest: over === undefined, depthWrite: over === undefined && opacity === 1 },
+      side: DoubleSide,
+      fog: false,
+      toneMapped: false,
+      vertexColors,
+      opacity,
+      transparent: opacity < 1,
+      depthTest: over === undefined,
+      depthWrite: over === undefined && opacity === 1,
     });
     // What is drawn over models has to wait for them.
     if (over !== undefined) material.transparent = true;

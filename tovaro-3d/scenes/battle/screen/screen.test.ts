@@ -23,7 +23,12 @@ afterEach(() => {
 });
 
 const squad = (id: string, more = {}) => ({
-  ...{ id, side: id[0], kind: 'infantry', men: 40, menMax: 50, pos: [3, id[0] === 'a' ? 3 : 10] },
+  id,
+  side: id[0],
+  kind: 'infantry',
+  men: 40,
+  menMax: 50,
+  pos: [3, id[0] === 'a' ? 3 : 10],
   ...more,
 });
 const open = (more: object) => {

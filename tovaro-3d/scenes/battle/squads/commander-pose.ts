@@ -16,8 +16,18 @@ export interface PetPose extends Act {
 }
 
 const pose: PetPose = {
-  ...{ x: 0, y: 0, z: 0, yaw: 0, pitch: 0, roll: 0, width: 1, height: 1 },
-  ...{ weapon: { x: 0, y: 0, z: 0 }, shield: { x: 0, y: 0, z: 0 }, armSwing: false, way: null },
+  x: 0,
+  y: 0,
+  z: 0,
+  yaw: 0,
+  pitch: 0,
+  roll: 0,
+  width: 1,
+  height: 1,
+  weapon: { x: 0, y: 0, z: 0 },
+  shield: { x: 0, y: 0, z: 0 },
+  armSwing: false,
+  way: null,
   arms: { armL: new Matrix4(), armR: new Matrix4() },
   base: new Vector3(),
 };

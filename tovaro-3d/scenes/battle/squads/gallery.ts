@@ -28,20 +28,20 @@ export const models: GalleryModels = {
     const [from, to, kind] = [num('from', 0), num('to', 1 / 0.95), word('kind', 'infantry')];
     const known = ['fight', 'march', 'hit', 'hurt', 'cheer'].includes(act);
     const actor = (weapon: PetWeapon): Actor => ({
-      ...{
-        state: act === 'fight' ? 'fight' : 'idle',
-        weapon,
-        armed: act === 'fight' ? 1 : 0,
-        joy: act === 'cheer' ? 1 : 0,
-      },
-      ...{
-        gD: 0,
-        gA: act === 'march' ? 1 : 0,
-        castAt: known ? NEVER : 0,
-        castSk: act,
-        hurtAt: act === 'hurt' ? 0 : null,
-      },
-      ...{ kbAt: act === 'hit' ? 0 : NEVER, kbAmt: 1, blockAt: NEVER, chargeAt: NEVER },
+      state: act === 'fight' ? 'fight' : 'idle',
+      weapon,
+      armed: act === 'fight' ? 1 : 0,
+      joy: act === 'cheer' ? 1 : 0,
+
+      gD: 0,
+      gA: act === 'march' ? 1 : 0,
+      castAt: known ? NEVER : 0,
+      castSk: act,
+      hurtAt: act === 'hurt' ? 0 : null,
+      kbAt: act === 'hit' ? 0 : NEVER,
+      kbAmt: 1,
+      blockAt: NEVER,
+      chargeAt: NEVER,
     });
     const [place, size] = [new Matrix4(), new Vector3()];
     for (const [row, [weapon, look]] of PETS.entries()) {

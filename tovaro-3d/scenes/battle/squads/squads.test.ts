@@ -18,7 +18,14 @@ let s: BattleState;
 (PASSES as Pass[]).unshift(['test', (state) => void (s = state)]);
 
 const squad = (id: string, x: number, y: number, more = {}) => ({
-  ...{ id, side: id[0], kind: 'infantry', hp: 12, hpMax: 12, men: 12, menMax: 12, pos: [x, y] },
+  id,
+  side: id[0],
+  kind: 'infantry',
+  hp: 12,
+  hpMax: 12,
+  men: 12,
+  menMax: 12,
+  pos: [x, y],
   ...more,
 });
 const pet = { kind: 'commander', general: { name: 'Mali', color: 'pink', look: { form: 'sprite' } } };

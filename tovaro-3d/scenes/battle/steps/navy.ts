@@ -10,8 +10,17 @@ import type { BattleState } from '../state.ts';
 
 /** The share of the step after which each kind happens. */
 const AT: Readonly<Record<string, number>> = {
-  ...{ volley: 0.1, broadside: 0.1, board: 0.3, shipSunk: 0.6 },
-  ...{ shipHit: 0.45, overboard: 0.45, fire: 0.45, mastDown: 0.45, sailTorn: 0.45, leak: 0.45, rudderBroken: 0.45 },
+  volley: 0.1,
+  broadside: 0.1,
+  board: 0.3,
+  shipSunk: 0.6,
+  shipHit: 0.45,
+  overboard: 0.45,
+  fire: 0.45,
+  mastDown: 0.45,
+  sailTorn: 0.45,
+  leak: 0.45,
+  rudderBroken: 0.45,
 };
 
 /** Hands a step's ships over, and then lets its events at sea happen over its `dur` seconds from `t` on. */

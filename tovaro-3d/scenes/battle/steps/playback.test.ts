@@ -32,7 +32,14 @@ afterEach(() => {
 });
 
 const squad = (id: string, y: number, more = {}) => ({
-  ...{ id, side: id[0], kind: 'infantry', hp: 100, hpMax: 100, men: 100, menMax: 100, pos: [3, y] },
+  id,
+  side: id[0],
+  kind: 'infantry',
+  hp: 100,
+  hpMax: 100,
+  men: 100,
+  menMax: 100,
+  pos: [3, y],
   ...more,
 });
 const open = (more: object) => war.cmd({ op: 'open', id: 1, mySide: 'a', phase: 'battle', stepMs: 1000, ...more });

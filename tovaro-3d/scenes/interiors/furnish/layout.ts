@@ -96,7 +96,13 @@ export function layoutFor(level: unknown, layout?: unknown): RoomLayout {
   const pillar = (id: string, side: number) => [id, side * (W / 2 - 0.25), D / 2 - 0.25, 0.44, 0.44] as const;
   const fixed = [...FIXED_DEF[own]!, pillar('pillar_left', -1), pillar('pillar_right', 1)];
   const base: RoomLayout = {
-    ...{ W, D, H, grid: 0.25, rotStep: 15, wallGap: 0.05, doorClear: 1.2 },
+    W,
+    D,
+    H,
+    grid: 0.25,
+    rotStep: 15,
+    wallGap: 0.05,
+    doorClear: 1.2,
     door: { x: 0, width: 1.3 },
     fixed: fixed.map(([id, x, z, w, d]) => ({ id, x, z, w, d, rot: 0, rug: id === 'rug' })),
     keepout: [],
@@ -109,7 +115,13 @@ export function layoutFor(level: unknown, layout?: unknown): RoomLayout {
 export function yardLayoutFor(W: number, D: number, layout?: unknown): RoomLayout {
   const given = record(layout);
   const base: RoomLayout = {
-    ...{ W, D, H: 0, grid: 0.25, rotStep: 15, wallGap: 0.15, doorClear: 1 },
+    W,
+    D,
+    H: 0,
+    grid: 0.25,
+    rotStep: 15,
+    wallGap: 0.15,
+    doorClear: 1,
     door: { x: 0, width: 1 },
     fixed: rectangles(given.fixed).filter(({ id }) => id !== 'house_door'),
     keepout: [],

@@ -31,7 +31,9 @@ export function furnishHouse(kit: RoomKit, house: House): void {
   const fine = level >= 3;
 
   kit.interactive('bed', ['rest'], [-W / 2 + 1.3, 0, -D / 2 + 1.1], (place) => sleeping(place, kit.low, house), {
-    ...{ ...PLATE, text: '床（休息）', plate: fine ? 2.4 : 1.9 },
+    ...PLATE,
+    text: '床（休息）',
+    plate: fine ? 2.4 : 1.9,
   });
   cooking(kit, house);
   kit.interactive(
@@ -46,7 +48,9 @@ export function furnishHouse(kit: RoomKit, house: House): void {
   );
   if (fine)
     kit.interactive('workbench', ['craft'], [W / 2 - 1.2, 0, D / 2 - 1.6], workbench, {
-      ...{ ...PLATE, text: '工作台', plate: 1.6 },
+      ...PLATE,
+      text: '工作台',
+      plate: 1.6,
     });
   if (level === 4 || has('thai_shrine')) {
     const corner = level === 4;
@@ -96,7 +100,9 @@ function cooking(kit: RoomKit, { level, has, W, D }: House): void {
     if (has('copper_pot')) place.sph([0.4, level >= 3 ? 1.2 : 0.98, 0.2], [0.3, 0.2, 0.3], polish(0xb8703a));
   };
   kit.interactive('stove', ['craft'], at, build, {
-    ...{ ...PLATE, text: '灶台', plate: level >= 3 ? 2.3 : 1.4 },
+    ...PLATE,
+    text: '灶台',
+    plate: level >= 3 ? 2.3 : 1.4,
     ...(manor && { r: [0, -Math.PI / 2, 0] as Vec3 }),
   });
   const [x, z] = manor ? [at[0] - fire[2] - 0.3, at[2] + fire[0]] : [at[0] + fire[0], at[2] + fire[2] + 0.3];
@@ -129,12 +135,16 @@ function livingRoom(kit: RoomKit, { W, D, H, ceiling }: House): void {
   });
   const aside = { ...PLATE, r: [0, Math.PI / 2, 0] as Vec3 };
   kit.interactive('sofa', ['rest'], [-1.75, 0, 0.7], (place) => settee(place, 2.6, 3), {
-    ...{ ...aside, text: '长沙发', plate: 1.3 },
+    ...aside,
+    text: '长沙发',
+    plate: 1.3,
   });
   settee(room.at([1.75, 0, 0.7], [0, -Math.PI / 2, 0]), 0.82, 1);
   teaTable(room.at([0, 0, 0.7]));
   kit.interactive('bookshelf', ['rest'], [-W / 2 + 0.4, 0, 0.6], bookcase, {
-    ...{ ...aside, text: '书柜', plate: 3.1 },
+    ...aside,
+    text: '书柜',
+    plate: 3.1,
   });
   for (const side of [-1, 1])
     curtain(room.at([side * (W / 2 - 0.16), 0.8 * H, -0.27 * D], [0, (-side * Math.PI) / 2, 0]), 0.3, 0.5 * H);

@@ -46,11 +46,23 @@ export function buildHome(kit: RoomKit, { scene, insets, night, post, err, poke 
   walls.finish();
 
   const editors = createEditors({
-    ...{ scene, spec, house, yard, low, insets, post, err, poke },
+    scene,
+    spec,
+    house,
+    yard,
+    low,
+    insets,
+    post,
+    err,
+    poke,
     openCeiling: walls.open,
   });
   return {
-    ...{ W, D, H, level, yard: yard.D },
+    W,
+    D,
+    H,
+    level,
+    yard: yard.D,
     ...editors,
     update(frame, view) {
       editors.update(frame, view);

@@ -101,8 +101,14 @@ export const visitHouse: RoomBuilder = (kit) => {
   hangPictures(
     room,
     (['landscape', level > 2 ? 'elephant' : 'lotus'] as const).map((art, i) => ({
-      ...{ art, x: (i ? 0.33 : level > 1 ? -0.2 : -0.33) * W, y: 0.5 * H + 0.05, z: -D / 2 + 0.1, ry: 0 },
-      ...{ w: 0.9, h: 0.72, frame: level > 3 ? 0xc99a2e : 0x5a3a22 },
+      art,
+      x: (i ? 0.33 : level > 1 ? -0.2 : -0.33) * W,
+      y: 0.5 * H + 0.05,
+      z: -D / 2 + 0.1,
+      ry: 0,
+      w: 0.9,
+      h: 0.72,
+      frame: level > 3 ? 0xc99a2e : 0x5a3a22,
     })),
   );
   room.box([0, H - 0.75, -D / 2 + 0.17], [2.44, 0.52, 0.06], level >= 3 ? GOLD : C.teakDark);

@@ -11,7 +11,9 @@ const NOW = Date.UTC(2026, 10, 23, 4);
 const iso = (ms: number) => new Date(NOW + ms).toISOString();
 const berth = (id: string, x: number, y: number, kind = 'player') => ({ id, kind, x, y });
 const port = {
-  ...{ x: 600, y: 320, pier: { x0: 584, y0: 319, x1: 600, y1: 321 } },
+  x: 600,
+  y: 320,
+  pier: { x0: 584, y0: 319, x1: 600, y1: 321 },
   berths: [berth('c', 584, 313, 'cargo'), berth('n1', 590, 316), berth('n2', 593, 316), berth('s1', 590, 323)],
 };
 
@@ -25,7 +27,10 @@ function open() {
 }
 
 const sailor = (key: string, task: Outside | null, sea: Outside = {}, x = 500) => ({
-  ...{ key, petName: key, task, pos: { x, y: 300, scene: 'THA~sea', sea } },
+  key,
+  petName: key,
+  task,
+  pos: { x, y: 300, scene: 'THA~sea', sea },
 });
 
 test('pets sail their course, cast their nets, or walk ashore while the boat waits', () => {

@@ -30,12 +30,18 @@ export function dockedBoats(ctx: SeaContext): BoatWish[] {
     boats.push({
       // Those without a key are still boats of their own.
       ...(key === '' && { index: boats.length }),
-      ...{ owner: 'docked_boat', id: key, ship, color: PET_COLORS.pink!, name: petName },
+      owner: 'docked_boat',
+      id: key,
+      ship,
+      color: PET_COLORS.pink!,
+      name: petName,
       mine: mine || (key !== '' && key === myKey),
       x: berth.x + 0.5,
       z: north ? port.pier.y0 - reach : port.pier.y1 + 1 + reach,
       yaw: north ? Math.PI : 0,
-      ...{ moving: false, pet: false, shown: true },
+      moving: false,
+      pet: false,
+      shown: true,
     });
   }
   return boats;

@@ -52,8 +52,15 @@ function inFormation(
   return ships.slice(0, DRAWN).map((ship, index, all) => {
     const [behind, side] = stationOf(formation, index, all.length);
     return {
-      ...{ ...common, index, ship, name: index === 0 ? common.name : '' },
-      ...{ x: x - ahead * behind + across * side, z: y - across * behind - ahead * side, yaw, moving, pet: false },
+      ...common,
+      index,
+      ship,
+      name: index === 0 ? common.name : '',
+      x: x - ahead * behind + across * side,
+      z: y - across * behind - ahead * side,
+      yaw,
+      moving,
+      pet: false,
     };
   });
 }

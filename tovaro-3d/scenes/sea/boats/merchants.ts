@@ -37,8 +37,17 @@ export function poseOf(ship: NpcShip, t: number): ShipPose {
   const { id, cargo, name, state, x, y, yaw, leg, berthId } = ship;
   const stay = [parseTime(ship.arriveAt), parseTime(ship.departAt)] as const;
   const pose: ShipPose = {
-    ...{ id, kind: cargo ? 'cargo' : 'npc_boat', x, y, yaw, moving: false, net: 0, docked: state === 'docked' },
-    ...{ label: name, berthId, stay },
+    id,
+    kind: cargo ? 'cargo' : 'npc_boat',
+    x,
+    y,
+    yaw,
+    moving: false,
+    net: 0,
+    docked: state === 'docked',
+    label: name,
+    berthId,
+    stay,
   };
   if (pose.docked) return pose;
   if (state !== 'fishing' && state !== 'net') return { ...pose, ...onLeg(leg, t) };
@@ -95,8 +104,17 @@ export function createMerchants(ctx: SeaContext): Merchants {
     const laden = kind === 'cargo';
     const { x, y, yaw } = laden ? mooring(pose) : { ...pose, ...besideGround(pose) };
     return {
-      ...{ owner: laden ? 'cargo_ship' : 'npc_boat', id, ship: kind, color: FIGURE, name: label, mine: false },
-      ...{ x, z: y, yaw, moving, pet: !laden },
+      owner: laden ? 'cargo_ship' : 'npc_boat',
+      id,
+      ship: kind,
+      color: FIGURE,
+      name: label,
+      mine: false,
+      x,
+      z: y,
+      yaw,
+      moving,
+      pet: !laden,
       ...(net > 0 && { net }),
       shown: docked || ctx.layers.fog.lit(pose.x, pose.y),
     };

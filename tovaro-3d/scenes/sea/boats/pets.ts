@@ -25,8 +25,16 @@ function wish({ id, name, color, look, pos, task, mine }: Sailor, ctx: SeaContex
   const { ship, boat, yaw, moving, ashore, net } = voyageOf(pos, task, ctx.now);
   const [x, z] = [boat.x + MIDDLE, boat.y + MIDDLE];
   return {
-    ...{ owner: mine ? 'me' : 'pet', id, ship, name: nameOf(name), mine, x, z, moving },
-    ...{ color: lookup(PET_COLORS, color, PET_COLORS.pink!), look: { look, color } },
+    owner: mine ? 'me' : 'pet',
+    id,
+    ship,
+    name: nameOf(name),
+    mine,
+    x,
+    z,
+    moving,
+    color: lookup(PET_COLORS, color, PET_COLORS.pink!),
+    look: { look, color },
     ...(yaw !== undefined && { yaw }),
     ...(net !== undefined && { net }),
     pet: ashore ? { x: ashore.x + MIDDLE, y: ashore.y + MIDDLE } : true,

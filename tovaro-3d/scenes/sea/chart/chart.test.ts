@@ -20,7 +20,8 @@ test('chunks fill the chart up to its edges, whatever they hold', () => {
   expect([grid.at(-1, 5), grid.at(70, -3), grid.at(80, 5)]).toEqual([TILE.deep, TILE.mainland, TILE.mainland]);
 
   expect(grid.put(readChunk({ cx: 2, cy: 1, rows: Array(40).fill('99999999999L') }, 32))).toMatchObject({
-    ...{ cx: 2, cy: 1 },
+    cx: 2,
+    cy: 1,
     changed: { x0: 64, y0: 32, x1: 69, y1: 39 },
   });
   expect([grid.at(69, 39), grid.at(0, 33)]).toEqual([TILE.mainland, TILE.unknown]);

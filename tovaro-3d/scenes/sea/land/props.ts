@@ -67,8 +67,12 @@ export function createProps(ctx: SeaContext): Props {
     if (h > (low ? 0.5 : 1) * chance) return undefined;
     const size = 0.7 + 3 * h;
     return {
-      ...{ kind: 'palm', x: x + 0.5, y: surfH(grid, x + 0.5, y + 0.5) - 0.04, z: y + 0.5 },
-      ...{ size: [size, size], turn: 40 * h },
+      kind: 'palm',
+      x: x + 0.5,
+      y: surfH(grid, x + 0.5, y + 0.5) - 0.04,
+      z: y + 0.5,
+      size: [size, size],
+      turn: 40 * h,
     };
   }
 

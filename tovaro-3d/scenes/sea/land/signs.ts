@@ -77,13 +77,15 @@ export function createSigns(ctx: SeaContext): Signs {
 
   for (const { id, kind, name, zone, cx, cy } of summary.islands)
     signs.set(`island ${id}`, {
-      ...{
-        text: nameOf(name),
-        sub: zoneName(zone),
-        hidden: T('未探索的岛'),
-        ...on(cx, cy, kind === 'lighthouse' ? 12 : 7),
-      },
-      ...{ size: 3, color: '#ffe9a8', always: true, far: true, island: id },
+      text: nameOf(name),
+      sub: zoneName(zone),
+      hidden: T('未探索的岛'),
+      ...on(cx, cy, kind === 'lighthouse' ? 12 : 7),
+      size: 3,
+      color: '#ffe9a8',
+      always: true,
+      far: true,
+      island: id,
     });
   for (const { id, zone, x, y } of summary.spots) {
     const near = zone === 'sea_near';
@@ -94,16 +96,24 @@ export function createSigns(ctx: SeaContext): Signs {
     signs.set(`wreck ${id}`, { text: T('沉船'), ...on(x, y, 3.4), size: 2, color: '#ffd0a0' });
   const { port } = summary;
   signs.set('port', {
-    ...{ text: T('港口 · 回城'), ...on(port.pier.x1 + 3, port.y, 6.5), size: 2.4, color: '#ffffff' },
-    ...{ always: true, far: true },
+    text: T('港口 · 回城'),
+    ...on(port.pier.x1 + 3, port.y, 6.5),
+    size: 2.4,
+    color: '#ffffff',
+    always: true,
+    far: true,
   });
   for (const { id, name, ring, locked } of summary.zones) {
     const [inner, outer] = ring;
     if (inner > 400) continue;
     const r = (inner + Math.min(outer, inner + 80)) / 2;
     signs.set(`zone ${id}`, {
-      ...{ text: nameOf(name) + (locked ? T('（未开放）') : ''), ...on(centre.x - 0.94 * r, centre.y - 0.34 * r, 1.5) },
-      ...{ size: 3.2, color: locked ? '#ffb0a0' : '#e8f6ff', always: true, far: true },
+      text: nameOf(name) + (locked ? T('（未开放）') : ''),
+      ...on(centre.x - 0.94 * r, centre.y - 0.34 * r, 1.5),
+      size: 3.2,
+      color: locked ? '#ffb0a0' : '#e8f6ff',
+      always: true,
+      far: true,
     });
   }
 

@@ -12,7 +12,11 @@ const summary: Outside = {
   ],
   islands: [
     {
-      ...{ id: 'isle', cx: 50, cy: 20, bounds: { x0: 48, y0: 18, x1: 55, y1: 22 }, zone: 'sea_near' },
+      id: 'isle',
+      cx: 50,
+      cy: 20,
+      bounds: { x0: 48, y0: 18, x1: 55, y1: 22 },
+      zone: 'sea_near',
       landing: { x: 48, y: 20 },
     },
   ],

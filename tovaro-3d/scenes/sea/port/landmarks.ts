@@ -114,8 +114,10 @@ export function createLandmarks(ctx: SeaContext): Landmarks {
     const beside = jettyBeside(to);
     const [jx, jz] = [x + beside.x, z + beside.y];
     const lowest = surfMin(grid, {
-      ...{ x0: jx + 0.9 * Math.min(0, to.x) - 0.7, y0: jz + 0.9 * Math.min(0, to.y) - 0.7 },
-      ...{ x1: jx + 0.9 * Math.max(0, to.x) + 0.7, y1: jz + 0.9 * Math.max(0, to.y) + 0.7 },
+      x0: jx + 0.9 * Math.min(0, to.x) - 0.7,
+      y0: jz + 0.9 * Math.min(0, to.y) - 0.7,
+      x1: jx + 0.9 * Math.max(0, to.x) + 0.7,
+      y1: jz + 0.9 * Math.max(0, to.y) + 0.7,
     });
     const jetty = Math.max(0, lowest - 0.05);
     stand(x, ground, z, (place) => landing(place, to, jetty - ground, kind === 'pirate_cove'));

@@ -24,7 +24,12 @@ const TEAMS = [
 ];
 
 const stateOf = ({ id, x, y, hp, heading, burning, reload }: DemoShip) => ({
-  ...{ id, pos: [x, y], hp, state: hp > 0 ? 'ok' : 'sunk', heading, burning },
+  id,
+  pos: [x, y],
+  hp,
+  state: hp > 0 ? 'ok' : 'sunk',
+  heading,
+  burning,
   reloading: reload > 0,
 });
 
@@ -32,13 +37,28 @@ const shipRecord = (ship: DemoShip, me: Side) => {
   const { side, kind, hpMax, army } = ship;
   const { name = '战船', guns = 0 } = KINDS[kind] ?? {};
   return {
-    ...{ ...stateOf(ship), side, kind, hpMax, name: side === 'b' ? `海盗${name}` : name, guns, units: [...army] },
-    ...{ mine: side === me, flagship: kind === 'flagship', pirate: side === 'b' && !kind.startsWith('pirate') },
+    ...stateOf(ship),
+    side,
+    kind,
+    hpMax,
+    name: side === 'b' ? `海盗${name}` : name,
+    guns,
+    units: [...army],
+    mine: side === me,
+    flagship: kind === 'flagship',
+    pirate: side === 'b' && !kind.startsWith('pirate'),
   };
 };
 
 const squadRecord = ({ id, side, kind, x, y, hp, hpMax, men, menMax, ship }: DemoSquad, me: Side, sea: boolean) => ({
-  ...{ id, side, kind, level: 2, pos: [x, y], hp, hpMax, mine: side === me },
+  id,
+  side,
+  kind,
+  level: 2,
+  pos: [x, y],
+  hp,
+  hpMax,
+  mine: side === me,
   team: side === 'b' ? 'pirates' : 'L1',
   ...(menMax > 0 && { men, menMax }),
   ...(sea && ship && { ship }),
@@ -49,7 +69,11 @@ const squadRecord = ({ id, side, kind, x, y, hp, hpMax, men, menMax, ship }: Dem
 });
 
 const update = ({ id, x, y, hp, men, menMax, state, dead, target }: DemoSquad) => ({
-  ...{ id, pos: [x, y], hp: Math.round(hp), state: dead ? 'dead' : state, target },
+  id,
+  pos: [x, y],
+  hp: Math.round(hp),
+  state: dead ? 'dead' : state,
+  target,
   ...(menMax > 0 && { men }),
 });
 
@@ -59,7 +83,13 @@ export function makeSeaBattle(terrain: SeaTerrain, me: Side): SeaBattle {
   return {
     sim,
     open: (stepMs) => ({
-      ...{ op: 'open', id: `demo_${terrain}`, mySide: me, phase: 'battle', stepMs, hud: true, teams: TEAMS },
+      op: 'open',
+      id: `demo_${terrain}`,
+      mySide: me,
+      phase: 'battle',
+      stepMs,
+      hud: true,
+      teams: TEAMS,
       serverNow: new Date().toISOString(),
       field: { cols: 8, rows: 14, deployRows: 4, terrain },
       battle: { endsAt: new Date(Date.now() + BATTLE_MS).toISOString() },
@@ -70,7 +100,11 @@ export function makeSeaBattle(terrain: SeaTerrain, me: Side): SeaBattle {
       const n = ++sim.n;
       const { events = [], shots = [] } = (sea ? seaStep(sim) : islandStep(sim)) ?? {};
       const record = {
-        ...{ op: 'step', n, shots, events, units: sim.squads.map(update) },
+        op: 'step',
+        n,
+        shots,
+        events,
+        units: sim.squads.map(update),
         ships: sim.ships.map(stateOf),
       };
       for (const squad of sim.squads) if (squad.state === 'move') squad.state = 'idle';

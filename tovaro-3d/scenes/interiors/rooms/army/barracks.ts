@@ -174,7 +174,10 @@ export const barracks: RoomBuilder = (kit) => {
   const tier = tierOf(kit.spec.level);
   const team = teamOf(kit.spec).color;
   militaryHall(kit, {
-    ...{ ...SIZE, tier, team, banners: 3 },
+    ...SIZE,
+    tier,
+    team,
+    banners: 3,
     wallLamps: [
       [-1.5, 1.9],
       [1.5, 1.9],

@@ -73,7 +73,9 @@ export const elephantShed: RoomBuilder = (kit) => {
   if (herd) countSign(kit, [row[0] + (stalls % 2 ? -w / 2 : 0), 2.7, row[2] + 0.09], herd.adults);
 
   kit.interactive('elephant_feed', kit.fns(['mount_feed']), [-5, 0, -0.4], feed, {
-    ...{ r: [0, Math.PI / 2 - 0.2, 0] as const, text: '甘蔗香蕉（喂象）', plate: 1.8 },
+    r: [0, Math.PI / 2 - 0.2, 0] as const,
+    text: '甘蔗香蕉（喂象）',
+    plate: 1.8,
   });
 
   const led = [3.6, 0, 1.6] as const;

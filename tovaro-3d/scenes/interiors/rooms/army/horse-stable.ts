@@ -95,7 +95,9 @@ export const horseStable: RoomBuilder = (kit) => {
   if (herd) countSign(kit, [row[0] + (stalls % 2 ? -w / 2 : 0), 1.8, row[2] + 0.09], herd.adults);
 
   kit.interactive('horse_feed', kit.fns(['mount_feed']), [-4.2, 0, -0.6], (place) => feed(place, tier), {
-    ...{ r: [0, Math.PI / 2, 0] as const, text: '食槽（喂马）', plate: 1.8 },
+    r: [0, Math.PI / 2, 0] as const,
+    text: '食槽（喂马）',
+    plate: 1.8,
   });
   tack(room.at([5.72, 0, -0.4], [0, -Math.PI / 2, 0]), tier, team);
 

@@ -42,7 +42,12 @@ export const legionBarracks: RoomBuilder = (kit) => {
   const { W, D, H } = SIZE;
   const look = teamOf(kit.spec);
   kit.shell({
-    ...{ ...SIZE, floor: C.bamboo, wall: 0xd8c4a0, wainscot: C.teak, ceiling: C.teakDark, trim: C.teakDark },
+    ...SIZE,
+    floor: C.bamboo,
+    wall: 0xd8c4a0,
+    wainscot: C.teak,
+    ceiling: C.teakDark,
+    trim: C.teakDark,
     col: C.teak,
   });
 

@@ -114,7 +114,12 @@ export const legionTraining: RoomBuilder = (kit) => {
   const { W, D } = SIZE;
   const look = teamOf(kit.spec);
   kit.shell({
-    ...{ ...SIZE, floor: SAND, wall: 0xc8b088, wainscot: C.teak, ceiling: C.teakDark, trim: C.teakDark },
+    ...SIZE,
+    floor: SAND,
+    wall: 0xc8b088,
+    wainscot: C.teak,
+    ceiling: C.teakDark,
+    trim: C.teakDark,
     col: C.teak,
   });
   ground(room);

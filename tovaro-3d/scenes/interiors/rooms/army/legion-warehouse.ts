@@ -111,7 +111,9 @@ export const legionWarehouse: RoomBuilder = (kit) => {
     [0, 0, -D / 2 + 0.45],
     (place) => {
       lockers(place, {
-        ...{ columns: 8, rows: 4, pitch: 0.9 },
+        columns: 8,
+        rows: 4,
+        pitch: 0.9,
         badge: (door, column, row) => {
           if ((column + row) % 5 === 0) plate(door.at([0, 0.1, 0.012]), 0.34, look);
         },

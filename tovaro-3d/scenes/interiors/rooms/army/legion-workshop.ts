@@ -182,7 +182,12 @@ export const legionWorkshop: RoomBuilder = (kit) => {
   const { D, H } = SIZE;
   const look = teamOf(kit.spec);
   kit.shell({
-    ...{ ...SIZE, floor: 0x8a7a5a, wall: 0xd0bc98, wainscot: C.teak, ceiling: C.teakDark, trim: C.teakDark },
+    ...SIZE,
+    floor: 0x8a7a5a,
+    wall: 0xd0bc98,
+    wainscot: C.teak,
+    ceiling: C.teakDark,
+    trim: C.teakDark,
     col: C.teak,
   });
   engines(kit);

@@ -222,7 +222,12 @@ export const depot: RoomBuilder = (kit) => {
   const { H, D } = SIZE;
   kit.shell({
     ...SIZE,
-    ...{ floor: 0x9a8a6a, wall: 0xe0d0b0, wainscot: C.teak, ceiling: C.teakDark, trim: C.teakDark, col: C.red },
+    floor: 0x9a8a6a,
+    wall: 0xe0d0b0,
+    wainscot: C.teak,
+    ceiling: C.teakDark,
+    trim: C.teakDark,
+    col: C.red,
   });
   for (let i = 0; i < 6; i++) room.box([-5.8 + 2.32 * i, H - 0.34, 0], [0.28, 0.34, D], shaded(C.teakDark, 1.2));
   for (const [id, x] of [

@@ -156,7 +156,12 @@ export const festivalHall: RoomBuilder = (kit) => {
   const { H } = SIZE;
   kit.shell({
     ...SIZE,
-    ...{ floor: 0xc8a878, wall: 0xf0e0c0, wainscot: C.red, ceiling: 0xe8c060, trim: C.gold, col: C.red },
+    floor: 0xc8a878,
+    wall: 0xf0e0c0,
+    wainscot: C.red,
+    ceiling: 0xe8c060,
+    trim: C.gold,
+    col: C.red,
   });
   canopy(room);
   kit.interactive('stage', kit.fns(['festival']), [0, 0, -2.9], (place) => stage(kit, place), {

@@ -198,8 +198,12 @@ export const guardhouse: RoomBuilder = (kit) => {
   const { W, D, H } = SIZE;
   kit.shell({
     ...SIZE,
-    ...{ floor: 0x8a847a, wall: C.stone, wainscot: C.stoneDark, ceiling: C.teakDark },
-    ...{ trim: C.stoneDark, col: C.stoneDark },
+    floor: 0x8a847a,
+    wall: C.stone,
+    wainscot: C.stoneDark,
+    ceiling: C.teakDark,
+    trim: C.stoneDark,
+    col: C.stoneDark,
   });
   stoneWall(room.at([0, 0, -D / 2 + 0.1]), W, H);
   for (const x of [-3.4, -1.15, 1.1, 3.35]) room.box([x, H - 0.3, 0], [0.24, 0.3, D], C.teakDark);

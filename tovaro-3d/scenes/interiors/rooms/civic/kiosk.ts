@@ -10,6 +10,11 @@ export const KIOSK_WALL = -KIOSK.D / 2 + 0.12;
 export function kiosk(kit: RoomKit): void {
   kit.shell({
     ...KIOSK,
-    ...{ floor: 0x9a8a6a, wall: 0xe0d0b0, wainscot: C.teak, ceiling: C.teakDark, trim: C.teakDark, col: C.teak },
+    floor: 0x9a8a6a,
+    wall: 0xe0d0b0,
+    wainscot: C.teak,
+    ceiling: C.teakDark,
+    trim: C.teakDark,
+    col: C.teak,
   });
 }

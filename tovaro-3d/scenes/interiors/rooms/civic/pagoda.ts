@@ -195,7 +195,12 @@ export const pagoda: RoomBuilder = (kit) => {
   kit.shell(
     {
       ...SIZE,
-      ...{ floor: 0xd8d0c0, wall: 0xf2ece0, wainscot: 0xe0d8c8, ceiling: 0xe8e0d0, trim: C.gold, col: 0xf2ece0 },
+      floor: 0xd8d0c0,
+      wall: 0xf2ece0,
+      wainscot: 0xe0d8c8,
+      ceiling: 0xe8e0d0,
+      trim: C.gold,
+      col: 0xf2ece0,
     },
     true,
   );

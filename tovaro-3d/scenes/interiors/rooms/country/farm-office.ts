@@ -171,7 +171,12 @@ export const farmOffice: RoomBuilder = (kit) => {
   const { W, H } = SIZE;
   kit.shell({
     ...SIZE,
-    ...{ floor: C.teak, wall: 0xe8dcc0, wainscot: C.teak, ceiling: C.white, trim: C.teakDark, col: C.teak },
+    floor: C.teak,
+    wall: 0xe8dcc0,
+    wainscot: C.teak,
+    ceiling: C.white,
+    trim: C.teakDark,
+    col: C.teak,
   });
   kit.interactive(
     'field_map',

@@ -18,7 +18,8 @@ const OPEN = ['1 0', '4 1', '2 2', '6 0', '5 3'];
 
 function lockerWall(place: Place): void {
   lockers(place, {
-    ...{ columns: 7, rows: 4 },
+    columns: 7,
+    rows: 4,
     open(floor, column, row) {
       const open = OPEN.includes(`${column} ${row}`);
       if (open) sack(floor.at([0, 0, 0], [0, column, 0]), 0.5, SACKCLOTH[row % 2]);

@@ -122,7 +122,12 @@ export const lumberHut: RoomBuilder = (kit) => {
   const { W, D, H } = SIZE;
   kit.shell({
     ...SIZE,
-    ...{ floor: C.teak, wall: 0x8a6038, wainscot: 0x6a4428, ceiling: 0x5a3a20, trim: 0x4a2a14, col: 0x6a4428 },
+    floor: C.teak,
+    wall: 0x8a6038,
+    wainscot: 0x6a4428,
+    ceiling: 0x5a3a20,
+    trim: 0x4a2a14,
+    col: 0x6a4428,
   });
   trunks(room.at([0, 0, -D / 2 + 0.16]));
 

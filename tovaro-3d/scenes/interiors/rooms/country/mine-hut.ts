@@ -135,7 +135,12 @@ export const mineHut: RoomBuilder = (kit) => {
   const { W, D, H } = SIZE;
   kit.shell({
     ...SIZE,
-    ...{ floor: 0x5a524a, wall: 0x6a645a, wainscot: 0x4a453e, ceiling: 0x3a3530, trim: 0x3a2a1a, col: TIMBER },
+    floor: 0x5a524a,
+    wall: 0x6a645a,
+    wainscot: 0x4a453e,
+    ceiling: 0x3a3530,
+    trim: 0x3a2a1a,
+    col: TIMBER,
   });
   rocks(room);
   supports(room);

@@ -150,7 +150,12 @@ export const stable: RoomBuilder = (kit) => {
   const { H } = SIZE;
   kit.shell({
     ...SIZE,
-    ...{ floor: 0x9a8058, wall: C.teakLight, wainscot: C.teak, ceiling: C.teakDark, trim: C.teakDark, col: C.teak },
+    floor: 0x9a8058,
+    wall: C.teakLight,
+    wainscot: C.teak,
+    ceiling: C.teakDark,
+    trim: C.teakDark,
+    col: C.teak,
   });
   straw(room);
   hayLoft(room.at([0, 3.45, -SIZE.D / 2 + 0.1]), SIZE.W - 0.2);

@@ -168,7 +168,12 @@ export const fisherHut: RoomBuilder = (kit) => {
   const { D, H } = SIZE;
   kit.shell({
     ...SIZE,
-    ...{ floor: C.bamboo, wall: 0xb89a6a, wainscot: C.teak, ceiling: 0x8a6a3a, trim: C.teakDark, col: C.teak },
+    floor: C.bamboo,
+    wall: 0xb89a6a,
+    wainscot: C.teak,
+    ceiling: 0x8a6a3a,
+    trim: C.teakDark,
+    col: C.teak,
   });
   const back = room.at([0, 0, -D / 2 + 0.09]);
   windowView(back.at([0.7, 1.6, 0]), 2, 1.1, { sky: 0x8ac8e0, night: 0, shutters: true });

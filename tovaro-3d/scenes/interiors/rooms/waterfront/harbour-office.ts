@@ -178,7 +178,12 @@ export const harbourOffice: RoomBuilder = (kit) => {
   const { D, H } = SIZE;
   kit.shell({
     ...SIZE,
-    ...{ floor: C.teakLight, wall: 0xd8ccb0, wainscot: 0x3a5a6a, ceiling: C.teakDark, trim: C.teakDark, col: 0x3a5a6a },
+    floor: C.teakLight,
+    wall: 0xd8ccb0,
+    wainscot: 0x3a5a6a,
+    ceiling: C.teakDark,
+    trim: C.teakDark,
+    col: 0x3a5a6a,
   });
   bay(kit);
   kit.interactive('chart_table', kit.fns(['shipping']), [0.3, 0, -0.4], (place) => chartTable(kit, place), {

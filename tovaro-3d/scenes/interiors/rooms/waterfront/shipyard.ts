@@ -128,7 +128,12 @@ export const shipyard: RoomBuilder = (kit) => {
   const { W, H } = SIZE;
   kit.shell({
     ...SIZE,
-    ...{ floor: C.teakLight, wall: C.teakLight, wainscot: C.teak, ceiling: C.teakDark, trim: C.teakDark, col: C.teak },
+    floor: C.teakLight,
+    wall: C.teakLight,
+    wainscot: C.teak,
+    ceiling: C.teakDark,
+    trim: C.teakDark,
+    col: C.teak,
   });
   kit.interactive('hull', kit.fns(['big_ship', 'craft']), [-0.6, 0, -0.8], hull, { text: '造船（大船）', plate: 3 });
   const wright = kit.npc(room.at([-1.6, 0, 1.15], [0, Math.PI + 0.7, 0]), [0, -0.25, 0], 0xc89a70, '船匠');
