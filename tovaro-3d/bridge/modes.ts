@@ -1,10 +1,9 @@
 /** One mode, one scene: how the view goes from one to the next. */
 
-import { localText } from '../core/outside.ts';
 import type { Mode } from '../messages.ts';
 import { clearExceptCanvas } from '../services/gl/renderer.ts';
 import { page } from '../services/page.ts';
-import { curLang, T } from '../services/text/text.ts';
+import { localName, T } from '../services/text/text.ts';
 import { ensureScene } from './builders/scene.ts';
 import { sceneFade } from './fade.ts';
 import { sndZone } from './flow/zone.ts';
@@ -60,7 +59,7 @@ export function switchMode(s: BridgeState, m: Mode, inside?: string | null, forc
 function cardFor(s: BridgeState, prev: Mode, m: Mode, inside?: string | null): [title?: string, subtitle?: string] {
   if (m === 'room' || m === 'temple') {
     const building = s.town.city?.officials.find(({ id }) => id === inside);
-    return [localText(building?.name, [curLang(), 'zh']), T('正在进门…')];
+    return [localName(building?.name), T('正在进门…')];
   }
   return m === 'world' && (prev === 'room' || prev === 'temple') ? ['', T('回到城里…')] : [];
 }

@@ -1,20 +1,14 @@
 /** Small readings of host records that several steps of the city share. */
 
 import { Color } from 'three';
-import { localText, lookup, parseColor } from '../../core/outside.ts';
+import { lookup, parseColor } from '../../core/outside.ts';
 import type { Field } from '../../model/types.ts';
-import { curLang } from '../../services/text/text.ts';
 import type { CityContext } from './context.ts';
 import { PET_COLORS } from './settings.ts';
 
 /** A colour given as a number, as six hex digits, or by a pet colour's name. */
 export function hexOf(value: unknown, fallback: number): number {
   return parseColor(value, lookup(PET_COLORS, value, fallback));
-}
-
-/** A name as the player reads it, from a text or a record per language. */
-export function localName(value: unknown): string {
-  return localText(value, [curLang(), 'zh', 'en']);
 }
 
 const scratch = new Color();

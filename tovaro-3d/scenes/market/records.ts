@@ -1,7 +1,7 @@
 /** The host's stall records. */
 
-import { isRecord, list, localText, numeric, type Outside, record, sameData, text } from '../../core/outside.ts';
-import { curLang } from '../../services/text/text.ts';
+import { isRecord, list, numeric, type Outside, record, sameData, text } from '../../core/outside.ts';
+import { localName } from '../../services/text/text.ts';
 
 /** The lanes in their order: previous and next at the end of a lane follow it. */
 export const STREETS = [
@@ -57,7 +57,6 @@ export function normStall(raw: unknown): MarketStall | null {
   if (!isRecord(raw)) return null;
   const id = text(raw.id);
   if (!id || id === '0') return null;
-  const lang = curLang();
   const owner = isRecord(raw.owner)
     ? {
         key: text(raw.owner.key),
@@ -76,11 +75,11 @@ export function normStall(raw: unknown): MarketStall | null {
     hasItems: goods !== undefined,
     owner,
     ...(npc && {
-      npc: { name: localText(npc.name, [lang, 'zh', 'en']), rentable: npc.rentable !== false, look: text(npc.look) },
+      npc: { name: localName(npc.name), rentable: npc.rentable !== false, look: text(npc.look) },
     }),
     title: text(raw.title),
     items: owner || npc ? list(goods).flatMap(readItem) : [],
-    label: localText(raw.label, lang === 'my' ? ['my', 'en', 'zh'] : [lang, 'zh']),
+    label: localName(raw.label),
   };
 }
 

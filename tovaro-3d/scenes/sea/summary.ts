@@ -1,9 +1,8 @@
 /** A city's sea chart as the server summarises it; the tiles come in chunks. */
 
 import { clamp, type Point } from '../../core/motion.ts';
-import { finite, isRecord, list, localText, numeric, type Outside, record, text } from '../../core/outside.ts';
+import { finite, isRecord, list, numeric, type Outside, record, text } from '../../core/outside.ts';
 import type { TileBounds, TileRect } from '../../model/types.ts';
-import { curLang } from '../../services/text/text.ts';
 
 /** Ids that go back to the host as they came. */
 export type SentId = string | number;
@@ -11,7 +10,7 @@ export type SentId = string | number;
 /** A ring around the chart's centre. */
 export interface SeaZone {
   id: string;
-  /** For `nameOf`. */
+  /** For `localName`: the chart is built anew when the language changes. */
   name: unknown;
   center: Point | null;
   ring: readonly [inner: number, outer: number];
@@ -84,9 +83,6 @@ export interface SeaSummary {
 
 /** No phone holds a larger chart. */
 const MOST_TILES = 2048;
-
-/** A name in the current language; the chart is built anew when that changes. */
-export const nameOf = (name: unknown): string => localText(name, [curLang(), 'zh']);
 
 const idOf = (value: unknown): SentId => (typeof value === 'number' ? value : text(value));
 

@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import { addDict, curLang, fitLine, fitText, onLang, setDict, setLang, T, Tf, wrapText } from './text.ts';
+import { addDict, curLang, fitLine, fitText, localName, onLang, setDict, setLang, T, Tf, wrapText } from './text.ts';
 import { roomWords, worldWords } from './words.ts';
 
 afterEach(() => {
@@ -26,6 +26,18 @@ test('texts fall back from the host to the dictionary, from Burmese to English, 
   expect(inEach('木材')).toEqual(['木头', 'Timber', 'ไม้', 'သစ်']);
   expect(setDict({ version: 3 }, true)).toBe(0);
   expect(inEach('木材')[3]).toBe('Wood');
+});
+
+test('names from the host in the player’s language, else in the one that players know best', () => {
+  const read = (name: unknown) =>
+    ['zh', 'en', 'th', 'my'].map((lang) => {
+      setLang(lang);
+      return localName(name, '?');
+    });
+  expect(read({ zh: '莲花', en: 'Lotus' })).toEqual(['莲花', 'Lotus', '莲花', 'Lotus']);
+  expect(read({ zh: '莲花', en: 'Lotus', th: 'บัว', my: 'ကြာ' })).toEqual(['莲花', 'Lotus', 'บัว', 'ကြာ']);
+  expect(read('Lotus')).toEqual(Array(4).fill('Lotus'));
+  expect(read({})).toEqual(Array(4).fill('?'));
 });
 
 test('language tags, and whom a change reaches', () => {

@@ -3,7 +3,7 @@
  * when it is drawn, so that a change of language or an override from the host shows with the next drawing.
  */
 
-import { isRecord } from '../../core/outside.ts';
+import { isRecord, localText } from '../../core/outside.ts';
 import type { Lang } from '../../model/types.ts';
 import { marketWords, tradeWords } from './room-words.ts';
 import { roomWords, worldWords } from './words.ts';
@@ -30,6 +30,14 @@ for (const table of [roomWords, worldWords, marketWords, tradeWords]) addDict(ta
 
 export function curLang(): Lang {
   return current;
+}
+
+/**
+ * A name from the host, which is a text or one text per language, as the player reads it. Who reads Burmese is more
+ * likely to know English than Chinese.
+ */
+export function localName(name: unknown, fallback = '', lang: string = current): string {
+  return localText(name, lang === 'my' ? ['my', 'en', 'zh'] : [lang, 'zh', 'en'], fallback);
 }
 
 /** Takes a language tag such as "th-TH"; tells whether the language changed. */

@@ -2,9 +2,9 @@
 
 import { facingYaw } from '../../../art/kit/facing.ts';
 import { clamp } from '../../../core/motion.ts';
-import { finite, isRecord, list, localText, parseColor, record, sentId, text } from '../../../core/outside.ts';
+import { finite, isRecord, list, parseColor, record, sentId, text } from '../../../core/outside.ts';
 import type { TileBounds } from '../../../model/types.ts';
-import { curLang, T } from '../../../services/text/text.ts';
+import { localName, T } from '../../../services/text/text.ts';
 
 /** A place of the district: an empty one, barracks, or the office. */
 export interface Hut {
@@ -36,7 +36,7 @@ function readSlot(slot: Record<string, unknown>): Hut[] {
   if (!Number.isFinite(x) || !Number.isFinite(y)) return [];
   const [w, h] = [size(slot.w), size(slot.h)];
   const legion = record(slot.legion);
-  const name = localText(legion.name, [curLang(), 'zh', 'en']);
+  const name = localName(legion.name);
   return [
     {
       target: { kind: 'camp_slot', id: sentId(slot.id) ?? '' },

@@ -1,19 +1,9 @@
 /** Armies on the road: the server's march records as columns that move by its time alone. */
 
 import { clamp, type Polyline, smooth01 } from '../../../core/motion.ts';
-import {
-  isRecord,
-  list,
-  localText,
-  numeric,
-  type Outside,
-  parseColor,
-  parseTime,
-  record,
-  text,
-} from '../../../core/outside.ts';
+import { isRecord, list, numeric, type Outside, parseColor, parseTime, record, text } from '../../../core/outside.ts';
 import { textHash } from '../../../core/random.ts';
-import { curLang } from '../../../services/text/text.ts';
+import { localName } from '../../../services/text/text.ts';
 import { beside, type Pose, posSmooth, readPath, trackOf } from './track.ts';
 import { lay, type Routes, type Way } from './way.ts';
 
@@ -66,12 +56,10 @@ export const OTHER_TEAM = 0x3a6ad8;
 export const armyHash = (id: string, k: number): number => (textHash(id, k) % 1000) / 1000;
 
 export function readArmy(raw: Outside): ArmyLook {
-  const langs = [curLang(), 'zh', 'en'];
   const owner = record(raw.owner);
   const legion = record(owner.legion);
   const tag = record(raw.tag);
   const look = record(raw.look);
-  const name = (value: unknown) => localText(value, langs);
   const mine = raw.mine === true;
   const colour = raw.teamColor ?? tag.color ?? legion.color;
   const men = Math.max(0, numeric(raw.men) ?? 0);
@@ -79,8 +67,13 @@ export function readArmy(raw: Outside): ArmyLook {
     id: text(raw.id) || text(raw.armyId),
     kind: text(raw.kind) || 'infantry',
     level: clamp(Math.round(numeric(raw.level) ?? 1), 1, 3),
-    ownerName: name(raw.ownerName) || text(raw.owner) || name(owner.petName) || name(legion.name) || name(raw.armyName),
-    armyName: name(raw.armyName),
+    ownerName:
+      localName(raw.ownerName) ||
+      text(raw.owner) ||
+      localName(owner.petName) ||
+      localName(legion.name) ||
+      localName(raw.armyName),
+    armyName: localName(raw.armyName),
     team: parseColor(colour, mine ? OWN_TEAM : OTHER_TEAM),
     emblem: raw.emblem ?? tag.emblem ?? legion.emblem,
     mine,

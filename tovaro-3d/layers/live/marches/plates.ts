@@ -3,8 +3,8 @@
 import { emblemOf } from '../../../art/war/flags/emblems.ts';
 import { paintFlag } from '../../../art/war/flags/team-flag.ts';
 import { pill } from '../../../core/label.ts';
-import { cssColor, localText, lookup } from '../../../core/outside.ts';
-import { curLang, fitLine, T } from '../../../services/text/text.ts';
+import { cssColor, lookup } from '../../../core/outside.ts';
+import { fitLine, localName, T } from '../../../services/text/text.ts';
 import type { LabelKind } from '../labels.ts';
 import type { ArmyLook, Column } from './columns.ts';
 
@@ -48,7 +48,7 @@ export const nameWords = (
   time = '',
   beaten = false,
 ): NameWords => ({
-  name: ownerName || localText(general?.name, [curLang(), 'zh', 'en']),
+  name: ownerName || localName(general?.name),
   time,
   team,
   emblem: emblemOf(emblem ?? 'sword'),

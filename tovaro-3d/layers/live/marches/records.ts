@@ -1,8 +1,8 @@
 /** Armies that stand in the field, and pets in battle, as the host tells of them. */
 
 import type { Point } from '../../../core/motion.ts';
-import { isRecord, list, localText, type Outside, text } from '../../../core/outside.ts';
-import { curLang } from '../../../services/text/text.ts';
+import { isRecord, list, type Outside, text } from '../../../core/outside.ts';
+import { localName } from '../../../services/text/text.ts';
 import { type ArmyLook, readArmy } from './columns.ts';
 import { readPath } from './track.ts';
 
@@ -22,4 +22,4 @@ export const readField = (entries: unknown): FieldArmy[] =>
   placed(entries, (raw, at) => ({ ...readArmy(raw), ...at, id: text(raw.armyId) || text(raw.id) }));
 
 export const readFighters = (entries: unknown): Fighter[] =>
-  placed(entries, (raw, at) => ({ ...at, name: localText(raw.petName, [curLang(), 'zh', 'en']) }));
+  placed(entries, (raw, at) => ({ ...at, name: localName(raw.petName) }));

@@ -2,8 +2,8 @@
 
 import { emblemOf } from '../../../art/war/flags/emblems.ts';
 import type { TeamLook } from '../../../art/war/flags/team-flag.ts';
-import { isRecord, localText, parseColor } from '../../../core/outside.ts';
-import { curLang, T } from '../../../services/text/text.ts';
+import { isRecord, parseColor } from '../../../core/outside.ts';
+import { localName, T } from '../../../services/text/text.ts';
 
 /** Its look is that of its flag. */
 export interface Holder extends TeamLook {
@@ -17,7 +17,7 @@ export function readHolder(owner: unknown): Holder | null {
   const { kind } = owner;
   if (kind === 'rebel') return { kind, name: T('叛军'), color: 0xb0201a, emblem: kind };
   if (kind === 'pirate') return { kind, name: T('海盗'), color: 0x141010, emblem: kind };
-  const name = localText(owner.name, [curLang(), 'zh', 'en']);
+  const name = localName(owner.name);
   if (kind === 'legion')
     return { kind, name, color: parseColor(owner.color, 0x2a6a9a), emblem: emblemOf(owner.emblem ?? 'elephant') };
   return { kind: 'player', name, color: parseColor(owner.color, 0xd8a83a), emblem: 'plain' };

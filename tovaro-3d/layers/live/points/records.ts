@@ -5,7 +5,6 @@ import { clamp } from '../../../core/motion.ts';
 import {
   isRecord,
   list,
-  localText,
   lookup,
   numeric,
   type Outside,
@@ -14,7 +13,7 @@ import {
   record,
   text,
 } from '../../../core/outside.ts';
-import { curLang } from '../../../services/text/text.ts';
+import { localName } from '../../../services/text/text.ts';
 import { type Holder, readHolder } from '../marks/holder.ts';
 import { itemIcon } from '../marks/yields.ts';
 
@@ -89,7 +88,7 @@ function readPoint(raw: unknown): WildPoint[] {
       kind: lookup(KINDS, raw.kind, 'mine'),
       band: band === clamp(band, 1, 4) ? band : Math.floor(rank / 5) + 1,
       step: rank % 5,
-      name: localText(raw.name, [curLang(), 'zh', 'en']),
+      name: localName(raw.name),
       holder: readHolder(raw.owner),
       guards: lookup(GUARDS, guards, null),
       team: teamOf(owner, guards),

@@ -6,7 +6,7 @@ import type { BattleVfx } from '../../../art/war/effects/glow-particles.ts';
 import type { Quality } from '../../../core/quality.ts';
 import type { ShotOptions } from '../camera/camera.ts';
 import type { SkillStyle } from '../fight/skill-styles.ts';
-import type { Side, WarOpen, WarSkillCast, WarStep } from '../records.ts';
+import type { Side, WarOpen, WarSkillCast, WarStep, Words } from '../records.ts';
 import type { FloatAnchor } from '../screen/floats.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
 
@@ -50,6 +50,8 @@ export interface LandContext {
   hudOff(): void;
   spectator(): boolean;
   sideName(side: Side): string;
+  /** A name from the server, in the player’s language. */
+  nameOf(name: Words): string;
   sfx(name: string, at?: Vector3 | null, volume?: number): void;
   /** The only way to do something later: it ends with the battle. */
   later(at: number, act: () => void, patience?: number): void;

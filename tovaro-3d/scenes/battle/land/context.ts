@@ -6,7 +6,7 @@ import { sfx } from '../fight/sound.ts';
 import { cellPos, fwdYaw } from '../grid.ts';
 import { isMine, posOf, unitWorld } from '../places.ts';
 import { floatText } from '../screen/floats.ts';
-import { sideName } from '../screen/names.ts';
+import { sideName, warText } from '../screen/names.ts';
 import type { BattleState } from '../state.ts';
 import type { LandContext } from './api.ts';
 
@@ -50,6 +50,7 @@ export function landContext(s: BattleState): LandContext {
     },
     spectator: () => s.spectator,
     sideName: (side) => sideName(s, side),
+    nameOf: (name) => warText(s, name),
     sfx: (name, at, volume) => sfx(s, name, at, volume),
     later: (at, act, patience) => clock.later(at, act, patience),
     hitUnit: (squad, t, amount) => hitUnit(s, squad, t, amount),

@@ -2,8 +2,7 @@
 
 import { FR } from '../../../art/war/effects/glow-particles.ts';
 import { clamp, lerp, smooth01 } from '../../../core/motion.ts';
-import { cssColor, localText, lookup } from '../../../core/outside.ts';
-import { curLang } from '../../../services/text/text.ts';
+import { cssColor, lookup } from '../../../core/outside.ts';
 import { other } from '../grid.ts';
 import type { FormationDef, Side, WarOpen } from '../records.ts';
 import { L } from '../screen/words.ts';
@@ -59,7 +58,7 @@ const layoutOf = (l: LandState, id: string) => defOf(l, id)?.layout ?? formOf(id
 
 function nameOf(l: LandState, id: string): string {
   const form = formOf(id);
-  return localText(defOf(l, id)?.name, [curLang(), 'zh']) || (form ? L(form.name) : id);
+  return l.ctx.nameOf(defOf(l, id)?.name) || (form ? L(form.name) : id);
 }
 
 /** Such as "ATK +15% DEF −10%". */

@@ -106,6 +106,7 @@ function siege() {
     isMine: ({ side }) => side === 'a',
     mySide: () => 'a',
     sideName: (side) => side,
+    nameOf: String,
     wallRow: () => 9,
     posOf: () => null,
     camFree: () => false,

@@ -2,8 +2,6 @@
 
 import type { Vector3 } from 'three';
 import { FR } from '../../../art/war/effects/glow-particles.ts';
-import { localText } from '../../../core/outside.ts';
-import { curLang } from '../../../services/text/text.ts';
 import type { SkillStyle } from '../fight/skill-styles.ts';
 import { CELL } from '../grid.ts';
 import type { WarSkillCast } from '../records.ts';
@@ -106,7 +104,7 @@ function flash(overlay: HTMLElement, [light, deep]: readonly [string, string]): 
 const SHIELD = /shield|盾/i;
 
 function callOut({ ctx }: LandState, u: SquadState, { name, buff }: WarSkillCast, shield: boolean): void {
-  const own = localText(name, [curLang(), 'zh']) || L(shield ? '护盾' : '号令');
+  const own = ctx.nameOf(name) || L(shield ? '护盾' : '号令');
   const gain = buff?.pct ? L(shield ? ' 减伤 {p}%' : ' 攻 +{p}%', { p: buff.pct }) : '';
   ctx.floatText(u, own + gain, shield ? '#a8e0ff' : '#ffc070', true, 1.6);
   ctx.sfx(shield ? 'war_block' : 'war_charge', ctx.unitWorld(u), 0.7);

@@ -1,6 +1,7 @@
 /** How sides, legions and pets are called on the screen, and which colours they have. */
 
-import { isRecord, localText } from '../../../core/outside.ts';
+import { isRecord } from '../../../core/outside.ts';
+import { localName } from '../../../services/text/text.ts';
 import { SIDES } from '../door/values.ts';
 import type { Side, Words } from '../records.ts';
 import type { BattleState, Team } from '../state.ts';
@@ -8,8 +9,7 @@ import { L } from './words.ts';
 
 /** A name from the server, which may come in several languages. */
 export function warText(s: BattleState, value: Words, fallback = ''): string {
-  const { lang } = s;
-  return localText(value, lang === 'my' ? ['my', 'en', 'zh'] : [lang, 'zh', 'en'], fallback);
+  return localName(value, fallback, s.lang);
 }
 
 const SYSTEM = ['garrison', 'volunteers'];

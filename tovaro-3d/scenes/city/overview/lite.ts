@@ -8,11 +8,11 @@ import { Pieces } from '../../../core/pieces.ts';
 import { box, peak, pyramid, sharedShape } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import type { CityModel, OfficialBuilding, Plot, Stall } from '../../../model/types.ts';
+import { localName } from '../../../services/text/text.ts';
 import { labelSprite } from '../chunks/label-sprite.ts';
 import { STALL_COLORS } from '../chunks/stalls.ts';
 import { chunkKey, missingNeighbours, onMap, versionOf } from '../chunks/versions.ts';
 import type { CityContext } from '../context.ts';
-import { localName } from '../lookups.ts';
 import { CH, groundColor, groundHeight } from '../settings.ts';
 
 const ROOF: Record<string, number> = {

@@ -5,8 +5,8 @@ import { Label, pastOthers, placeRects, type Rect, screenRect, signSprite } from
 import { approach, clamp } from '../../../core/motion.ts';
 import { isRecord } from '../../../core/outside.ts';
 import { page } from '../../../services/page.ts';
+import { localName } from '../../../services/text/text.ts';
 import type { CityContext } from '../context.ts';
-import { localName } from '../lookups.ts';
 import type { CityPet, PetEntry } from './pet.ts';
 import { paintName, paintPlate } from './tag-pictures.ts';
 

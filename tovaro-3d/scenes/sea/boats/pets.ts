@@ -3,8 +3,8 @@
 import { lookup, text } from '../../../core/outside.ts';
 import { PET_COLORS } from '../../../model/pets.ts';
 import type { PetPlace, PetTask } from '../../../model/types.ts';
+import { localName } from '../../../services/text/text.ts';
 import type { SeaContext } from '../context.ts';
-import { nameOf } from '../summary.ts';
 import type { BoatWish } from './boat.ts';
 import { atSea, voyageOf } from './voyage.ts';
 
@@ -28,7 +28,7 @@ function wish({ id, name, color, look, pos, task, mine }: Sailor, ctx: SeaContex
     owner: mine ? 'me' : 'pet',
     id,
     ship,
-    name: nameOf(name),
+    name: localName(name),
     mine,
     x,
     z,

@@ -2,7 +2,7 @@
 
 import type { Point } from '../../../core/motion.ts';
 import { isRecord, list, numeric, type Outside, parseTime, record, text } from '../../../core/outside.ts';
-import { nameOf } from '../summary.ts';
+import { localName } from '../../../services/text/text.ts';
 
 /** A stretch of a voyage; the times are NaN where the host gives none. */
 export interface Leg {
@@ -98,7 +98,7 @@ export function readShips(value: unknown): NpcShip[] {
       ...at,
       id: text(ship.id),
       cargo: ship.kind === 'cargo',
-      name: nameOf(ship.name),
+      name: localName(ship.name),
       state: text(ship.state) || text(ship.phase),
       yaw: headingOf(ship),
       leg: leg(ship.path, ship.legStart ?? ship.startedAt, ship.legEnd ?? ship.endsAt),
@@ -127,7 +127,7 @@ export function readFleets(value: unknown): PirateFleet[] {
     return {
       ...at,
       id: text(fleet.id),
-      name: nameOf(fleet.name),
+      name: localName(fleet.name),
       level: numeric(fleet.level) ?? 0,
       ships: list(fleet.ships).map((ship) => text(record(ship).kind)),
       yaw: headingOf(fleet),
@@ -153,7 +153,7 @@ export function readDocked(boats: unknown): DockedBoat[] {
     .filter(isRecord)
     .map((boat) => ({
       key: text(boat.key),
-      petName: nameOf(boat.petName),
+      petName: localName(boat.petName),
       ship: dockedShip(boat),
       away: Boolean(boat.atSea) || Boolean(boat.out),
       mine: boat.mine === true,

@@ -2,9 +2,8 @@
 
 import { pill } from '../../../core/label.ts';
 import type { LabelKind } from '../../../layers/live/labels.ts';
-import { fitLine, T } from '../../../services/text/text.ts';
+import { fitLine, localName, T } from '../../../services/text/text.ts';
 import type { SeaContext } from '../context.ts';
-import { nameOf } from '../summary.ts';
 
 export interface SeaSign {
   text: string;
@@ -72,12 +71,12 @@ const NEAR = 90;
 export function createSigns(ctx: SeaContext): Signs {
   const { summary, centre, labels, view } = ctx;
   const signs = new Map<string, SeaSign>();
-  const zoneName = (id: string) => nameOf(summary.zones.find((zone) => zone.id === id)?.name) || id;
+  const zoneName = (id: string) => localName(summary.zones.find((zone) => zone.id === id)?.name) || id;
   const on = (x: number, y: number, height: number) => ({ x: x + 0.5, y: height, z: y + 0.5 });
 
   for (const { id, kind, name, zone, cx, cy } of summary.islands)
     signs.set(`island ${id}`, {
-      text: nameOf(name),
+      text: localName(name),
       sub: zoneName(zone),
       hidden: T('未探索的岛'),
       ...on(cx, cy, kind === 'lighthouse' ? 12 : 7),
@@ -108,7 +107,7 @@ export function createSigns(ctx: SeaContext): Signs {
     if (inner > 400) continue;
     const r = (inner + Math.min(outer, inner + 80)) / 2;
     signs.set(`zone ${id}`, {
-      text: nameOf(name) + (locked ? T('（未开放）') : ''),
+      text: localName(name) + (locked ? T('（未开放）') : ''),
       ...on(centre.x - 0.94 * r, centre.y - 0.34 * r, 1.5),
       size: 3.2,
       color: locked ? '#ffb0a0' : '#e8f6ff',
