@@ -133,6 +133,11 @@ test('each mistake of the host gets its own answer', () => {
     [() => quil.market('x'), 'BAD_MESSAGE: market'],
     [() => quil.furnish('x'), 'BAD_MESSAGE: furnish'],
     [() => quil.pets({ pets: 5 } as never), 'BAD_MESSAGE: pets'],
+    [() => quil.init('{oops'), 'BAD_MESSAGE: init'],
+    [() => quil.camera('sideways'), 'BAD_MESSAGE: camera'],
+    [() => quil.viewport({ top: 'x' } as never), 'BAD_MESSAGE: viewport.top'],
+    [() => quil.time('yesterday'), 'BAD_MESSAGE: time'],
+    [() => quil.chunks({ chunks: 'x' }), 'BAD_MESSAGE: chunks'],
     [() => quil.war({ op: 'step' }), 'WAR_NOT_OPEN: 先 Quil.war({op:"open", ...})'],
     [
       () => quil.furnish({ on: true }),
@@ -144,6 +149,41 @@ test('each mistake of the host gets its own answer', () => {
     call();
     expect(take('error').map((error) => error.message)).toEqual([message]);
   }
+});
+
+test('a record of the own pet without a place leaves it where it was', () => {
+  const { quil, calls, take } = view;
+  quil.init({ quality: 'medium', ...citySummary() });
+  const startedAt = new Date(Date.now() - 60_000).toISOString();
+  const endsAt = new Date(Date.now() - 1000).toISOString();
+  const walk = {
+    kind: 'move',
+    startedAt,
+    endsAt,
+    path: [
+      [50, 50],
+      [60, 50],
+    ],
+  };
+  const places = [
+    { key: 'p1', pos: { x: 50, y: 50, scene: 'THA' }, task: walk },
+    { key: 'p1', level: 7 },
+    { key: 'p1', pos: { inside: 'hall' } },
+    { key: 'p2', level: 7 },
+  ].map((pet) => {
+    quil.me({ pet });
+    return (calls('setMe').at(-1) as [{ pet: { pos: object } }])[0].pet.pos;
+  });
+  expect(places).toEqual([
+    { x: 50, y: 50, scene: 'THA' },
+    { x: 60, y: 50, scene: 'THA' },
+    { x: 60, y: 50, inside: 'hall' },
+    {},
+  ]);
+  // A broken `init` changes nothing, the quality least of all.
+  take('quality');
+  quil.init('{oops');
+  expect(take('quality')).toEqual([]);
 });
 
 test('arguments come as values, as JSON text and as bare words', async () => {

@@ -49,14 +49,18 @@ const WHOLE = {
 
 /** Methods whose argument is a record with fields that the command names. */
 const FIELDS = {
-  camera: 'camera',
   flyTo: 'flyToXY',
-  viewport: 'viewport',
   mapSnapshot: 'mapSnapshot',
   play: 'play',
   petPortrait: 'petPortrait',
-  audio: 'audio',
   debug: 'debug',
+} as const satisfies Partial<Record<keyof QuilMethods, CommandName>>;
+
+/** The same, where bare words can only be a mistake that nobody would notice. */
+const NO_WORDS = {
+  camera: 'camera',
+  viewport: 'viewport',
+  audio: 'audio',
 } as const satisfies Partial<Record<keyof QuilMethods, CommandName>>;
 
 type Method = (argument?: unknown) => void;
@@ -81,16 +85,25 @@ export function createQuil(
   // The page has to publish the interface before the host hears that it is there.
   setTimeout(() => sink({ type: 'ready', protocol: PROTOCOL }));
 
+  /** Acts on the fields of a record; text that is none, such as JSON that was cut off, is answered instead. */
+  function withFields(method: keyof QuilMethods, argument: unknown, act: (fields: Outside) => void): void {
+    const data = quilArg(argument);
+    if (typeof data === 'string' && data !== '') sink({ type: 'error', code: 'BAD_MESSAGE', message: method });
+    else act(record(data));
+  }
+
   const say: Method = (argument) => hand('petBubble', spoken(argument, 'text'));
 
   return {
     ...methods(WHOLE, (command) => (argument) => hand(command, quilArg(argument))),
     ...methods(FIELDS, (command) => (argument) => hand(command, record(quilArg(argument)))),
+    ...methods(NO_WORDS, (command) => (argument) => withFields(command, argument, (fields) => hand(command, fields))),
 
     init(argument) {
-      const settings = record(quilArg(argument));
-      hand('init', settings);
-      if (settings.parsed || settings.city || settings.sea) hand('city', settings);
+      withFields('init', argument, (settings) => {
+        hand('init', settings);
+        if (settings.parsed || settings.city || settings.sea) hand('city', settings);
+      });
     },
 
     chunks(argument) {

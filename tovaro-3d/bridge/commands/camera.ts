@@ -67,6 +67,7 @@ export const cameraCommands = {
     const unit = command.unit === 'px' ? devicePixelRatio || 1 : 1;
     const side = (name: keyof ViewInsets) => {
       const given = finite(command[name]);
+      if (given === undefined && (command[name] ?? null) !== null) err(s, 'BAD_MESSAGE', `viewport.${name}`);
       return given === undefined ? settings.insets[name] : Math.max(0, given / unit);
     };
     settings.insets = { top: side('top'), bottom: side('bottom'), left: side('left'), right: side('right') };

@@ -28,7 +28,8 @@ export const cityCommands = {
 
   chunks(s: BridgeState, data: unknown): void {
     const source = record(data);
-    const chunks = Array.isArray(data) ? data : list(source.chunks);
+    const chunks = Array.isArray(data) ? data : (source.chunks ?? []);
+    if (!Array.isArray(chunks)) throw new TypeError('chunks');
     if (areSeaChunks(s, source, chunks)) {
       clock(s, source.serverNow);
       takeSeaChunks(s, chunks);

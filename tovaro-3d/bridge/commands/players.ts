@@ -1,7 +1,7 @@
 /** The own pet and the others. Where the own pet goes, the view follows: to sea, into the temple, into rooms. */
 
 import { isRecord, record, text } from '../../core/outside.ts';
-import { normMe, normPet } from '../../model/pets.ts';
+import { normMe, normPet, posAt } from '../../model/pets.ts';
 import type { MeRecord, OfficialBuilding } from '../../model/types.ts';
 import { hasRoom, isResting, roomKindOf } from '../../scenes/interiors/rooms.ts';
 import { guests } from '../builders/room.ts';
@@ -10,13 +10,13 @@ import { clear, switchMode } from '../modes.ts';
 import { later, send } from '../report.ts';
 import { openRoom, withSoon } from '../rooms/open.ts';
 import type { BridgeState } from '../state.ts';
-import { clock } from '../time.ts';
+import { clock, serverNow } from '../time.ts';
 
 export const playerCommands = {
   me(s: BridgeState, data: unknown): void {
     const source = record(data);
     if (!s.town.external) clock(s, source.serverNow);
-    const me = normMe(source);
+    const me = whereItWas(s, normMe(source));
     s.pets.me = me;
     celebrateLevel(s, me);
     takeLook(s, me);
@@ -58,6 +58,19 @@ export const playerCommands = {
     dressAnew(s);
   },
 };
+
+/** A record that does not say where the own pet is leaves it where it was: it may only tell of a new level. */
+function whereItWas(s: BridgeState, me: MeRecord): MeRecord {
+  const { pet } = me;
+  const before = s.pets.me?.pet;
+  if (!pet || !before || text(pet.key) !== text(before.key)) return me;
+  const told = { ...pet.pos };
+  const elsewhere = told.scene !== undefined && told.scene !== before.pos?.scene;
+  if (elsewhere || told.x !== undefined || told.y !== undefined) return me;
+  const at = posAt(before.task, before.pos, serverNow(s));
+  const silent = Object.values(told).every((value) => value === undefined);
+  return { ...me, pet: { ...pet, pos: { ...(silent ? before.pos : told), x: at?.x, y: at?.y } } };
+}
 
 function atSea(scene: unknown): boolean {
   return text(scene).endsWith('~sea');

@@ -1,12 +1,12 @@
 /** How the view begins and ends, and its settings, server time, language and words. */
 
-import { finite, text, type Unread } from '../../core/outside.ts';
+import { finite, parseTime, text, type Unread } from '../../core/outside.ts';
 import type { InitRecord, InitSettings } from '../../messages.ts';
 import { curLang, setDict, setLang } from '../../services/text/text.ts';
 import { ensureScene } from '../builders/scene.ts';
 import { reportNight } from '../flow/night.ts';
 import { clear } from '../modes.ts';
-import { send } from '../report.ts';
+import { err, send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { clock } from '../time.ts';
 import { startTier } from './quality.ts';
@@ -44,6 +44,7 @@ export const setupCommands = {
   },
 
   time(s: BridgeState, serverNow: unknown): void {
+    if (text(serverNow) !== '' && Number.isNaN(parseTime(serverNow))) err(s, 'BAD_MESSAGE', 'time');
     clock(s, serverNow);
     reportNight(s, true);
   },

@@ -2,7 +2,7 @@
 
 import { Scene } from 'three';
 import { frameMeter } from '../../core/frame.ts';
-import { warmPending, warmStep } from '../../services/gl/renderer.ts';
+import { hideScene, revealScene, warmPending, warmStep } from '../../services/gl/renderer.ts';
 import { type CityContext, serverNow } from './context.ts';
 import { createGuard, reportOnce } from './guard.ts';
 import { OV_ON, pixelRatioFor } from './settings.ts';
@@ -52,6 +52,8 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
   let last = 0;
   /** The first picture has been drawn: later ones never wait. */
   let shown = false;
+  /** Nobody knows yet what there is to look at. */
+  let hidden = false;
 
   /** The picture's centre moves into the part that host panels leave free. */
   function fit(): void {
@@ -79,6 +81,8 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
   function draw(): void {
     const started = performance.now();
     renderer.render(ctx.hidden.has('scene') ? nothing : scene, camera);
+    if (hidden) revealScene(renderer, 0.35);
+    hidden = false;
     stats.render += 0.05 * (performance.now() - started - stats.render);
   }
 
@@ -96,7 +100,12 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
     ctx.skew = ctx.skewClock.get();
     ctx.now = serverNow(ctx);
     ctx.heavy.open();
-    if (!steps(parts.before, dt) || !parts.aim()) return;
+    if (!steps(parts.before, dt)) return;
+    if (!parts.aim()) {
+      if (!hidden) hideScene(renderer);
+      hidden = true;
+      return;
+    }
     ctx.tick++;
     setOverview(ctx.cam.dist > OV_ON + 0.5);
     if (!steps(parts.after, dt) || ctx.hidden.has('render')) return;

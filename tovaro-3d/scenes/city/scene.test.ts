@@ -114,6 +114,17 @@ test('the first picture looks into the town, and the camera keeps its limits', (
   expect(named('overview')).toEqual([[true], [false]]);
 });
 
+test('until the own pet has a place, the picture of the last scene does not pass for the town', () => {
+  city = openCity(undefined, {});
+  city.scene.setMe(me({ pos: {} }));
+  const { style } = city.el.querySelector('canvas')!;
+  city.run(1000);
+  expect(style.opacity).toBe('0');
+  city.scene.setMe(me());
+  city.run(500);
+  expect(style.opacity).toBe('1');
+});
+
 test('a view that the host brings along is kept', () => {
   city = openCity();
   city.scene.setMe(me({ pos: { x: 60, y: 32 } }));

@@ -116,7 +116,13 @@ export function enterScene(container: Element, { label, hidden = false }: Entran
   return renderer;
 }
 
-/** Fades in the picture of a scene that entered hidden. */
+/** Keeps the last scene's picture from passing for this one's while there is nothing to show. */
+export function hideScene({ domElement: { style } }: WebGLRenderer): void {
+  style.transition = 'none';
+  style.opacity = '0';
+}
+
+/** Fades in the picture of a scene that is hidden. */
 export function revealScene(renderer: WebGLRenderer, seconds = 0.8): void {
   const { style } = renderer.domElement;
   style.transition = seconds > 0 ? `opacity ${seconds}s ease-out` : 'none';
