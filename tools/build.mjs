@@ -1,11 +1,12 @@
 // npm run build: finished pages in dist/. Host apps open them from inside their package, straight from
 // the file system, so each page gets one classic deferred script, relative addresses and older syntax.
-import { cpSync, existsSync } from 'node:fs';
+import { cpSync, existsSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { installPackages, root } from './setup.mjs';
+import { fail, installPackages, root, runTool } from './setup.mjs';
 
 installPackages();
 const { build } = await import('vite');
+const { bundleTypes } = await import('./types.mjs');
 
 const classicScript = {
   name: 'classic-script',
@@ -40,3 +41,8 @@ for (const page of ['tovaro-3d', 'zezoduded-web']) {
 }
 cpSync(join(root, 'audio'), join(root, 'dist/tovaro-3d/audio'), { recursive: true });
 cpSync(join(root, 'world/countries.json'), join(root, 'dist/world/countries.json'));
+
+const types = join(root, 'dist/tovaro-3d/quil.d.ts');
+writeFileSync(types, bundleTypes(join(root, 'tovaro-3d/messages.ts')));
+if (!runTool('typescript', 'tsc', ['--noEmit', '--strict', '--ignoreConfig', types]))
+  fail('The types for hosts do not stand alone.');

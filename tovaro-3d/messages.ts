@@ -11,6 +11,9 @@ import type { Lang, TileBounds } from './model/types.ts';
 /** Every method takes its argument as a value or as its JSON text. */
 export type Arg<T> = T | string | null;
 
+/** The server's own records, whatever type the host has for them. */
+type Records = Arg<object>;
+
 /** Ids come back as they were sent. */
 export type Id = string | number;
 
@@ -36,10 +39,10 @@ export interface InitSettings {
 
 export interface InitRecord extends InitSettings, Outside {
   /** A city or a sea summary may come in the same record. */
-  city?: Outside;
-  sea?: Outside;
+  city?: object;
+  sea?: object;
   /** A city that the host has normalised itself. */
-  parsed?: Outside;
+  parsed?: object;
 }
 
 export interface CameraCommand {
@@ -105,47 +108,45 @@ export interface DebugCommand {
   probeTrace?: string;
 }
 
-type Records = Arg<Outside | Outside[]>;
-
 export interface QuilMethods {
   init(settings?: Arg<InitRecord>): void;
   chunks(chunks?: Records): void;
-  me(me?: Arg<Outside>): void;
+  me(me?: Records): void;
   pets(pets?: Records): void;
   time(serverNow?: string | { serverNow: string }): void;
-  setLang(lang?: Lang | Arg<{ lang: Lang }>): void;
-  setDict(dict?: Arg<Outside>): void;
+  setLang(lang?: Lang | { lang: Lang } | null): void;
+  setDict(dict?: Records): void;
 
-  sea(summary?: Arg<Outside>): void;
+  sea(summary?: Records): void;
   seaShips(ships?: Records): void;
   seaPirates(fleets?: Records): void;
-  seaFog(fog?: Arg<Outside>): void;
-  navy(navy?: Arg<Outside>): void;
+  seaFog(fog?: Records): void;
+  navy(navy?: Records): void;
   boats(boats?: Records): void;
 
   marches(marches?: Records): void;
   wild(camps?: Records): void;
-  caravans(caravans?: Arg<Outside>): void;
+  caravans(caravans?: Records): void;
   campSlots(slots?: Records): void;
   jobs(jobs?: Records): void;
   mines(mines?: Records): void;
   legionBases(bases?: Records): void;
-  weather(weather?: Arg<Outside>): void;
-  treasure(treasure?: Arg<Outside>): void;
+  weather(weather?: Records): void;
+  treasure(treasure?: Records): void;
 
   hint(hints?: Arg<Outside | { id: Id; icon?: string }[]>): void;
   highlight(ids?: Arg<Id[] | { ids: Id[] }>): void;
   marker(tile?: Arg<Point>): void;
   gain(items?: Records): void;
 
-  room(spec?: Arg<Outside>): void;
-  furnish(command?: Arg<Outside>): void;
-  market(market?: Arg<Outside>): void;
-  temple(state?: Arg<Outside>): void;
-  war(command?: Arg<Outside>): void;
+  room(spec?: Records): void;
+  furnish(command?: Records): void;
+  market(market?: Records): void;
+  temple(state?: Records): void;
+  war(command?: Records): void;
   warStep(steps?: Records): void;
-  warEnd(result?: Arg<Outside>): void;
-  shipyard(command?: Arg<Outside>): void;
+  warEnd(result?: Records): void;
+  shipyard(command?: Records): void;
 
   camera(command?: Arg<CameraCommand>): void;
   flyTo(tile?: Arg<FlyToCommand>): void;
@@ -156,19 +157,18 @@ export interface QuilMethods {
   resume(): void;
 
   play(command?: Arg<PlayCommand>): void;
-  fx(effect?: Arg<Outside>): void;
+  fx(effect?: Records): void;
   petReact(kind?: Arg<{ kind: string; ms?: number }>): void;
   petBubble(text?: Arg<{ text: string; ms?: number }>): void;
   petSay(text?: Arg<{ text: string; ms?: number }>): void;
-  petLook(look?: Arg<Outside>): void;
+  petLook(look?: Records): void;
   petPortrait(options?: Arg<{ size?: number; look?: Outside }>): void;
 
   audio(settings?: Arg<AudioCommand>): void;
   setMuted(muted?: boolean | string): void;
   sfx(name?: Arg<{ name: string; volume?: number }>): void;
 
-  /** A tier or "auto", or the JSON text of a record with it as `value`. Anything else counts as "auto". */
-  setQuality(tier?: string): void;
+  setQuality(tier?: Quality | 'auto'): void;
   autoQuality(on?: boolean | string): void;
   perf(hidden?: Arg<{ hide: string[] }>): void;
   debug(command?: Arg<DebugCommand>): void;
@@ -221,32 +221,92 @@ type FlyToAnswer =
 
 type FocusMineAnswer = { ok: true; id?: Id; x: number; y: number } | { ok: false; id: Id; reason: 'NOT_FOUND' };
 
-/** What the scenes with a channel of their own answer; the fields are those of the channel. */
+export type Side = 'a' | 'b';
+
+/** Column and row of a battlefield. */
+export type Cell = readonly [x: number, y: number];
+
+export interface WarUnit {
+  id: string;
+  side: Side;
+  mine: boolean;
+  kind: string;
+  /** 1 to 3. */
+  level: number;
+  /** As the host sent it. */
+  general: unknown;
+  hp: number;
+  hpMax: number;
+  men: number;
+  menMax: number;
+  state: string;
+  /** The player leads it. */
+  manual: boolean;
+  stance: string;
+  goal: Cell | null;
+  dead: boolean;
+  /** Null while it waits for its place. */
+  cell: Cell | null;
+  selected: boolean;
+  team: string | null;
+}
+
+export type WarTapTarget =
+  { kind: 'cell'; cell: Cell } | { kind: 'unit' | 'building'; id: string; cell: Cell; side: Side };
+
+/** In battles with ships a tap also tells which one it met. */
+type ShipTap = {
+  kind?: 'ship' | 'sea';
+  cell?: readonly number[];
+  shipId?: string | null;
+  mine?: boolean | null;
+  selectedShip?: string | null;
+};
+
+/** What a battle answers. */
+export type WarMessage =
+  | { type: 'warReady'; id: unknown }
+  | { type: 'warUnits'; units: WarUnit[] }
+  | {
+      type: 'warSkill';
+      unitId: string;
+      ok: boolean;
+      reason?: string;
+      /** A step has brought the cast. */
+      cast?: true;
+      rage?: number;
+      rageMax?: number;
+      cooldownMs?: number;
+    }
+  | { type: 'warPlace'; unitId: string; cell: Cell; swapWith?: string }
+  | { type: 'warUnplace'; unitId: string }
+  | ({ type: 'warTap'; target: WarTapTarget } & ShipTap)
+  | { type: 'warAttack'; unitId: string; targetId: string }
+  | { type: 'warMove'; unitId: string; cell: Cell }
+  | { type: 'warSelect'; unitId: string | null }
+  | { type: 'warCapture'; holder: string | null; by: string | null; progress: number; steps?: number; need?: number }
+  | { type: 'warStepDone'; n: number }
+  | { type: 'warIntroDone' }
+  | { type: 'warDone'; winner: Side | null };
+
+/** What the market street answers. */
+export type MarketMessage =
+  | { type: 'stallFocus'; stallId: Id | null; vacant: boolean; npc?: boolean; rentable?: boolean }
+  | { type: 'stallItem'; stallId: Id; itemId: string; listingId?: Id | null }
+  | { type: 'stallRent'; stallId: Id }
+  | { type: 'marketStreet'; street: string };
+
+export interface ShipyardMessage {
+  type: 'shipyard';
+  kind: string;
+  index: number;
+  count: number;
+  name: string;
+}
+
+/** What other scenes with a channel of their own answer; the fields are those of the channel. */
 export interface ChannelMessage extends Outside {
-  type:
-    | 'warReady'
-    | 'warUnits'
-    | 'warSkill'
-    | 'warPlace'
-    | 'warUnplace'
-    | 'warTap'
-    | 'warAttack'
-    | 'warMove'
-    | 'warSelect'
-    | 'warCapture'
-    | 'warStepDone'
-    | 'warIntroDone'
-    | 'warDone'
-    | 'furnishTap'
-    | 'furnishChanged'
-    | 'furnishPlace'
-    | 'furnishMove'
-    | 'stallFocus'
-    | 'stallItem'
-    | 'stallRent'
-    | 'marketStreet'
-    | 'shipyard'
-    | 'motionProbe';
+  type: 'furnishTap' | 'furnishChanged' | 'furnishPlace' | 'furnishMove' | 'motionProbe';
 }
 
 export type HostMessage =
@@ -286,4 +346,7 @@ export type HostMessage =
   | { type: 'audio'; state: 'suspended' | 'running' }
   | { type: 'error'; message: string; code: string }
   | { type: 'debug'; state: Outside }
+  | WarMessage
+  | MarketMessage
+  | ShipyardMessage
   | ChannelMessage;

@@ -1,9 +1,19 @@
 import { expect, test } from 'vitest';
 import guide from '../../docs/host-interface.md?raw';
+import { OFFICIAL_KINDS } from '../art/buildings/officials/kit.ts';
+import { LASTS } from '../layers/pets/reactions/motions.ts';
 import messages from '../messages.ts?raw';
-import { freshViews, view } from './test-view.ts';
+import { RULES } from '../scenes/battle/rules.ts';
+import { ROOM_KINDS, WORKSHOP_ROOMS } from '../scenes/interiors/rooms.ts';
+import { freshViews, pass, view } from './test-view.ts';
 
 freshViews();
+
+const code = import.meta.glob<string>(['../**/*.ts', '!../**/*.test.ts'], {
+  query: '?raw',
+  import: 'default',
+  eager: true,
+});
 
 const [, methods = '', answers = ''] = guide.split(/^## (?:Methods|Messages)$/m);
 const words = (text: string, pattern: RegExp) => [...new Set([...text.matchAll(pattern)].map(([, word]) => word!))];
@@ -22,12 +32,45 @@ test('the guide shows every message', () => {
 });
 
 test('the guide explains every code that the view can answer with', () => {
-  const code = import.meta.glob<string>(['../**/*.ts', '!../**/*.test.ts', '!../{core,services,art}/**'], {
-    query: '?raw',
-    import: 'default',
-    eager: true,
-  });
-  const codes = words(Object.values(code).join(), /['"`]([A-Z]+(?:_[A-Z]+)+)['"`:]/g);
+  const told = Object.entries(code).filter(([file]) => !/^\.\.\/(core|services|art)\//.test(file));
+  const codes = words(told.map(([, text]) => text).join(), /['"`]([A-Z]+(?:_[A-Z]+)+)['"`:]/g);
   expect(codes).toContain('LAYER_FAILED');
   expect(codes.filter((word) => !answers.includes(word))).toEqual([]);
+});
+
+test('the guide lists the words that the view knows, and none that it does not', () => {
+  const [, section = ''] = guide.split(/^## (?:Words that the view knows|What may surprise you)$/m);
+  const rows = new Map(
+    section.split('\n').map((line) => [line.split('|')[1]?.trim(), words(line.split('|')[2] ?? '', /`(\w+)`/g)]),
+  );
+  const listed = (...names: string[]) => names.flatMap((name) => rows.get(name) ?? []).sort();
+  expect(listed('`kind` of officials')).toEqual([...OFFICIAL_KINDS].sort());
+  expect(listed('`kind` of rooms')).toEqual([...ROOM_KINDS, 'temple', 'init'].sort());
+  expect(listed('`workshop` of such a room')).toEqual([...WORKSHOP_ROOMS].sort());
+  expect(listed('`kind` of squads', "`kind` of a battle's buildings")).toEqual(Object.keys(RULES).sort());
+  expect(listed('`petReact`')).toEqual(Object.keys(LASTS).sort());
+  const source = Object.values(code).join('\n');
+  const unknown = [...rows.values()]
+    .flat()
+    .filter((word) => !new RegExp(`['"]${word}['"]|^ +${word}\\b`, 'm').test(source));
+  expect(unknown).toEqual([]);
+});
+
+test('the town in the guide stands when it is copied', async () => {
+  const blocks = [...guide.split(/^## Methods$/m)[0]!.matchAll(/^```js\n([\s\S]*?)^```/gm)].map(([, block]) => block!);
+  const town = blocks.filter((block) => block.includes('plot-8') || block.includes("inside: 'wat'"));
+  expect(town).toHaveLength(3);
+  const [build, enter, home] = town.map((block) => new Function('Quil', block));
+  build!(view.quil);
+  await pass(50);
+  const city = (view.calls('setCity').at(-1) as [{ plots: object[]; grid: string[]; nodes: object[] }])[0];
+  expect(city.grid.slice(0, 32).map((tiles) => tiles.slice(0, 32).trim().length)).toEqual(Array(32).fill(32));
+  expect(city.plots).toMatchObject([{ building: { state: 'done' } }, { building: { state: 'building', toLevel: 2 } }]);
+  enter!(view.quil);
+  await pass(50);
+  expect(view.scenes.at(-1)?.scene).toBe('temple');
+  home!(view.quil);
+  await pass(50);
+  expect(view.scenes.at(-1)).toMatchObject({ scene: 'room', given: [{ kind: 'house', level: 2 }, {}] });
+  expect(view.take('error')).toEqual([]);
 });

@@ -189,7 +189,7 @@ test('a record of the own pet without a place leaves it where it was', () => {
 test('arguments come as values, as JSON text and as bare words', async () => {
   const { quil, take, calls } = view;
   quil.init(citySummary());
-  expect([quil.setLang('en'), quil.setLang('"th"'), quil.setLang()].length).toBe(3);
+  expect([quil.setLang('en'), quil.setLang('"th"' as never), quil.setLang()].length).toBe(3);
   expect(take('lang').map(({ lang }) => lang)).toEqual(['en', 'th', 'zh']);
   await pass(10);
 

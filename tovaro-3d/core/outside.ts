@@ -17,8 +17,13 @@ export function isRecord(value: unknown): value is Outside {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
-export function list(value: unknown): unknown[] {
-  return Array.isArray(value) ? value : [];
+/**
+ * A list's entries. Who builds something of each says how many are enough, far more than any town has: a broken
+ * server may send them without end.
+ */
+export function list(value: unknown, most?: number): unknown[] {
+  if (!Array.isArray(value)) return [];
+  return most !== undefined && value.length > most ? value.slice(0, most) : value;
 }
 
 /** The value when it is a finite number, else the fallback. Texts are no numbers. */

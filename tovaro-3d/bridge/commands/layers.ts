@@ -7,9 +7,14 @@ import { err } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { clock } from '../time.ts';
 
+/** More than this of one kind would only keep the page from drawing. */
+const MOST = 3000;
+
 /** A record counts when it is a list or holds one under this name. */
 function withList(data: unknown, name: string): unknown {
-  return Array.isArray(data) || Array.isArray(record(data)[name]) ? data : null;
+  if (Array.isArray(data)) return list(data, MOST);
+  const held = record(data)[name];
+  return Array.isArray(held) ? { ...record(data), [name]: list(held, MOST) } : null;
 }
 
 export const layerCommands = {
@@ -30,7 +35,10 @@ export const layerCommands = {
     const known = Array.isArray(routes) || Array.isArray(caravans);
     // Routes hardly ever change, and are not always sent along.
     s.town.caravans = known
-      ? { routes: Array.isArray(routes) ? routes : (s.town.caravans?.routes ?? []), caravans: list(caravans) }
+      ? {
+          routes: Array.isArray(routes) ? list(routes, MOST) : (s.town.caravans?.routes ?? []),
+          caravans: list(caravans, MOST),
+        }
       : null;
     clock(s, serverNow);
     s.live.world?.setCaravans(s.town.caravans);
@@ -54,7 +62,7 @@ export const layerCommands = {
       return;
     }
     clock(s, record(data).serverNow);
-    s.town.jobs = jobs.filter(isRecord);
+    s.town.jobs = list(jobs, MOST).filter(isRecord);
     s.live.world?.setJobs(s.town.jobs);
     s.live.sea?.setJobs(s.town.jobs);
   },

@@ -1,6 +1,6 @@
 /** The own pet and the others. Where the own pet goes, the view follows: to sea, into the temple, into rooms. */
 
-import { isRecord, record, text } from '../../core/outside.ts';
+import { isRecord, list, record, text } from '../../core/outside.ts';
 import { normMe, normPet, posAt } from '../../model/pets.ts';
 import type { MeRecord, OfficialBuilding } from '../../model/types.ts';
 import { hasRoom, isResting, roomKindOf } from '../../scenes/interiors/rooms.ts';
@@ -11,6 +11,9 @@ import { later, send } from '../report.ts';
 import { openRoom, withSoon } from '../rooms/open.ts';
 import type { BridgeState } from '../state.ts';
 import { clock, serverNow } from '../time.ts';
+
+/** More than this would only keep the page from drawing. */
+const MOST_PETS = 3000;
 
 export const playerCommands = {
   me(s: BridgeState, data: unknown): void {
@@ -32,7 +35,7 @@ export const playerCommands = {
     if (!s.town.external) clock(s, source.serverNow);
     const found = Array.isArray(data) ? data : (source.pets ?? []);
     if (!Array.isArray(found)) throw new TypeError('pets');
-    const pets = found.filter(isRecord);
+    const pets = list(found, MOST_PETS).filter(isRecord);
     if (atSea(source.scene) || (pets.length > 0 && pets.every(({ pos }) => atSea(record(pos).scene)))) {
       s.pets.atSea = pets.map(normPet);
       s.live.sea?.setPets(s.pets.atSea);

@@ -7,6 +7,9 @@ import { roomKindOf } from '../../scenes/interiors/rooms.ts';
 /** A legion whose colour cannot be read flies this one. */
 const LEGION_GREEN = 0x2a8a3a;
 
+/** More pieces than the largest home and its yard have room for. */
+const MOST_PIECES = 400;
+
 /** Reads what a `room` command asks for; the functions are the caller's, who knows which are still to come. */
 export function readRoomSpec(command: Outside, functions: string[] | undefined): RoomSpec {
   const spec = unpacked(command);
@@ -19,9 +22,11 @@ export function readRoomSpec(command: Outside, functions: string[] | undefined):
     ...(id && { id }),
     ...(level && { level }),
     ...(functions && { functions }),
-    ...(Array.isArray(spec.furniture) && { furniture: spec.furniture.map(readFurniture) }),
+    ...(Array.isArray(spec.furniture) && { furniture: list(spec.furniture, MOST_PIECES).map(readFurniture) }),
     ...(isRecord(room) && { room }),
-    ...(isRecord(yard) && { yard: { room: isRecord(yard.room) ? yard.room : null, items: list(yard.items) } }),
+    ...(isRecord(yard) && {
+      yard: { room: isRecord(yard.room) ? yard.room : null, items: list(yard.items, MOST_PIECES) },
+    }),
     ...(workshop && { workshop }),
     owner: spec.owner ?? null,
     shop: spec.shop ?? null,

@@ -1,11 +1,11 @@
 /** What the battle tells its host. */
 
-import type { SceneMessage } from '../../model/scene-api.ts';
+import type { WarMessage } from '../../messages.ts';
 import { rounded } from './grid.ts';
 import type { BattleState } from './state.ts';
 
 /** A host that fails to take an answer must not stop the battle. */
-export function out(s: BattleState, message: SceneMessage): void {
+export function out(s: BattleState, message: WarMessage): void {
   try {
     s.options.onOut?.(message);
   } catch (error) {

@@ -93,9 +93,12 @@ function place(value: unknown): Point | null {
   return at.x === undefined || at.y === undefined ? null : (at as Point);
 }
 
+/** No sea has more islands, or fishing grounds, or anything else that is built one by one. */
+const MOST = 1000;
+
 /** The entries of a list that can be read. */
 function each<T>(value: unknown, read: (entry: Outside) => T | null): T[] {
-  return list(value)
+  return list(value, MOST)
     .filter(isRecord)
     .map(read)
     .filter((entry) => entry !== null);

@@ -42,6 +42,8 @@ const BUILDERS: Readonly<Record<string, Builder>> = {
   parade_ground: paradeGround,
 };
 
+export const OFFICIAL_KINDS: readonly string[] = Object.keys(BUILDERS);
+
 /** Buildings whose size is missing or too small for their parts are drawn as if they had this many tiles. */
 const LEAST = 2;
 const tiles = (side: unknown) => Math.max(LEAST, finite(side, LEAST));

@@ -1,5 +1,6 @@
 /** What a tap on the field means: a report to the host, and an order for the selected squad. */
 
+import type { WarTapTarget } from '../../../messages.ts';
 import { out } from '../answers.ts';
 import { placeCam } from '../camera/camera.ts';
 import { buildingAtCell, isMine, unitAtCell } from '../places.ts';
@@ -59,7 +60,9 @@ function tell(
   under: Ship,
 ): void {
   const hit = squad ?? building;
-  const target = hit ? { kind: squad ? 'unit' : 'building', id: hit.id, cell, side: hit.side } : { kind: 'cell', cell };
+  const target: WarTapTarget = hit
+    ? { kind: squad ? 'unit' : 'building', id: hit.id, cell, side: hit.side }
+    : { kind: 'cell', cell };
   const { naval, hands, grid } = s;
   if (!naval) {
     out(s, { type: 'warTap', target });

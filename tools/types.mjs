@@ -1,0 +1,42 @@
+// Writes the types of the host interface into one file without imports, for web shells written in TypeScript.
+import { readFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { parseAst } from 'vite';
+
+const HEAD = `/**
+ * The host interface of the town: \`QuilApi\` is the page's global \`Quil\`, \`HostMessage\` what it answers.
+ */`;
+
+/** A module's own types by name, each with its comment, and the files from which it takes others. */
+function read(file) {
+  const text = readFileSync(file, 'utf8');
+  const types = new Map();
+  const taken = new Map();
+  let from = 0;
+  for (const { type, start, end, declaration, specifiers, source } of parseAst(text, { lang: 'ts' }).body) {
+    if (type === 'ImportDeclaration')
+      for (const { imported } of specifiers) taken.set(imported.name, join(dirname(file), source.value));
+    const name = declaration?.id?.name ?? text.slice(start, end).match(/^(?:type|interface) (\w+)/)?.[1];
+    // The comment right above it; one further up is the file's.
+    const comment = text.slice(from, start).trimEnd().split('\n\n').at(-1).trim();
+    if (name)
+      types.set(name, `${text.slice(from, start).endsWith('\n\n') ? '' : comment}\n${text.slice(start, end)}`.trim());
+    from = end;
+  }
+  return { types, taken };
+}
+
+/** The text of `file` with whatever it takes from others written out before it. */
+export function bundleTypes(file) {
+  const written = new Map();
+  const take = (from, name) => {
+    const { types, taken } = read(from);
+    const text = types.get(name);
+    if (!text || written.has(name)) return;
+    written.set(name, '');
+    for (const [word] of text.matchAll(/\b[A-Z]\w+/g)) take(taken.get(word) ?? from, word);
+    written.set(name, text);
+  };
+  for (const name of read(file).types.keys()) take(file, name);
+  return `${[HEAD, ...written.values()].join('\n\n')}\n`;
+}
