@@ -36,6 +36,7 @@ export class Host {
   readonly people: People;
   /** Answers that are still on their way. */
   waiting = 0;
+  private watching = false;
   /** How often the view sent each type of message, and when it last did. */
   readonly heard = new Map<string, { count: number; first: number; last: number }>();
   private readonly listeners = new Set<(message: Message) => void>();
@@ -61,7 +62,20 @@ export class Host {
   /** Calls one method of the view. */
   call(method: string, argument?: unknown): void {
     this.options.log.add('out', method, argument);
+    this.post(method, argument);
+  }
+
+  private post(method: string, argument: unknown): void {
     this.options.frame.contentWindow?.postMessage({ quil: [method, argument] }, '*');
+  }
+
+  /** What the view says of itself. The page asks for it all the time, so neither side stands in the log. */
+  async state(): Promise<Record<string, unknown> | undefined> {
+    this.watching = true;
+    this.post('debug', {});
+    const answer = await this.next(({ type }) => type === 'debug', 3000);
+    this.watching = false;
+    return answer && { ...(answer.state as object) };
   }
 
   on(listener: (message: Message) => void): () => void {
@@ -87,7 +101,7 @@ export class Host {
     const now = performance.now();
     const known = this.heard.get(message.type);
     this.heard.set(message.type, { count: (known?.count ?? 0) + 1, first: known?.first ?? now, last: now });
-    this.options.log.add('in', message.type, message);
+    if (!(this.watching && message.type === 'debug')) this.options.log.add('in', message.type, message);
     this.answers[message.type]?.(message);
     for (const listener of [...this.listeners]) listener(message);
   }

@@ -28,11 +28,10 @@ export class Log {
     if (this.list.childElementCount > KEPT) this.list.lastElementChild?.remove();
   }
 
-  /** What was said last, oldest first, for a report; the questions of the watch for the picture left out. */
+  /** What was said last, oldest first, for a report. */
   tail(lines: number): string[] {
     return [...this.list.querySelectorAll('summary')]
       .map((line) => line.textContent!.slice(0, 160))
-      .filter((text) => !/^. debug/.test(text))
       .slice(0, lines)
       .reverse();
   }

@@ -3,7 +3,7 @@
  * has built what it was given, and nothing covers its canvas. Whatever is missing is said by name.
  */
 
-import type { Host, Message } from './host.ts';
+import type { Host } from './host.ts';
 
 export interface Picture {
   /** What had not come when the time was up; empty for a full picture. */
@@ -47,10 +47,8 @@ export async function fullPicture(host: Host, frame: HTMLIFrameElement, patience
     missing = [];
     if (!host.heard.has('ready')) missing.push('the "ready" message');
     else {
-      host.call('debug', {});
-      const answer: Message | undefined = await host.next(({ type }) => type === 'debug', 3000);
-      state = answer ? record(answer.state) : null;
-      if (!answer) missing.push('an answer to "debug"');
+      state = (await host.state()) ?? null;
+      if (!state) missing.push('an answer to "debug"');
       const outdoors = state?.mode === 'world';
       if (outdoors && !asked) missing.push('a request for chunks');
       else if (host.waiting > 0) missing.push('chunks on their way');
