@@ -75,10 +75,23 @@ test('a day in town, from the first message to the ship home', async () => {
   expect(scenes.length - before).toBe(1);
   quil.setQuality('low');
   expect(scenes.at(-1)).toMatchObject({ scene: 'sea', given: [{}, { quality: 'low' }] });
+  quil.boats([]);
+  quil.sea({ ...sea, boats: [{ key: 'p2' }] });
+  expect(scenes.length - before).toBe(2);
+  expect(calls('setDocked').at(-1)).toEqual([[{ key: 'p2' }]]);
+  quil.sea({ ...sea, islands: [{ id: 'palm', cx: 9, cy: 9, discovered: true }] });
+  expect(scenes.length - before).toBe(3);
+
+  // The first voyage ends as all later ones do: the view comes home with the pet.
+  quil.me(me({}));
+  await pass(50);
+  expect(mode().at(-1)?.[0]).toBe('world');
+  quil.sea(sea);
+  quil.me(me({}));
+  expect(mode().at(-1)?.[0]).toBe('sea');
   quil.sea(null);
   quil.setLang('zh');
   await pass(50);
-  expect(mode().at(-1)).toEqual(['world', null]);
   expect(take('error')).toEqual([]);
 });
 

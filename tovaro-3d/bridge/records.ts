@@ -11,6 +11,7 @@ import type { MarketData } from '../scenes/market/api.ts';
 import type { SeaSummary } from '../scenes/sea/summary.ts';
 import type { TempleState } from '../scenes/temple/api.ts';
 import type { Furnishing } from './rooms/furnishing.ts';
+import { noTownRecords } from './town-records.ts';
 
 /** The city, and what lives in it from one record to the next. */
 export const newTown = () => ({
@@ -19,21 +20,7 @@ export const newTown = () => ({
   /** The host streams the chunks by itself: nothing is asked for, nothing forgotten. */
   external: false,
   bases: null as { iso: string; bases: unknown[] } | null,
-
-  hints: [] as { id: string; icon: string }[],
-  highlights: [] as string[],
-  caravans: null as { routes: unknown[]; caravans: unknown[] } | null,
-  marches: null as unknown,
-  wild: null as unknown,
-  camp: null as Outside | null,
-  campSlots: null as unknown,
-  yard: null as Outside | null,
-  /** The own fleet and the jobs are shown at sea, too. */
-  navy: null as unknown,
-  jobs: null as Outside[] | null,
-  mines: null as unknown,
-  weather: null as unknown,
-  treasureNear: false,
+  ...noTownRecords(),
 });
 
 export const newPets = () => ({

@@ -8,9 +8,10 @@ import { inDistrict } from '../flow/district.ts';
 import { sentMarch } from '../flow/marches.ts';
 import { sndZone } from '../flow/zone.ts';
 import { frameRate } from '../quality/auto.ts';
-import { done, err, later, send } from '../report.ts';
+import { done, err, send } from '../report.ts';
 import { type BridgeState, reduced } from '../state.ts';
 import { due } from '../time.ts';
+import { tellAll } from '../town-records.ts';
 
 /** How long the own pet keeps quiet while the player looks at something else. */
 const HUSH_MS = 8000;
@@ -19,13 +20,6 @@ const CAMP_RANGE = 50;
 
 export function buildCity(s: BridgeState): void {
   if (!s.town.city) return;
-  // Asked for in the step after the build: they go to whatever city stands then.
-  later(s, () => {
-    const { world } = s.live;
-    if (s.town.weather) world?.setWeather(s.town.weather);
-    world?.setTreasureNear(s.town.treasureNear);
-    if (s.settings.hidden.length > 0) world?.setPerf(s.settings.hidden);
-  });
   const world = s.scenes.createWorldScene(s.root, s.town.city, options(s));
   if (!world) return;
   s.live = { world };
@@ -34,17 +28,8 @@ export function buildCity(s: BridgeState): void {
   world.setOthers(s.pets.others);
   world.setViewport(s.settings.insets);
   if (s.settings.paused) world.setPaused(true);
-  if (s.town.hints.length > 0) world.setHints(s.town.hints);
-  if (s.town.highlights.length > 0) world.highlight(s.town.highlights);
-  if (s.town.caravans) world.setCaravans(s.town.caravans);
-  if (s.town.marches) world.setMarches(s.town.marches);
-  if (s.town.wild) world.setWild(s.town.wild);
-  if (s.town.camp) world.setCamp(s.town.camp);
-  if (s.town.yard) world.setYard(s.town.yard);
-  if (s.town.navy) world.setNavy(s.town.navy);
-  if (s.town.campSlots) world.setCampSlots(s.town.campSlots);
-  if (s.town.jobs) world.setJobs(s.town.jobs);
-  if (s.town.mines) world.setMines(s.town.mines);
+  if (s.settings.hidden.length > 0) world.setPerf(s.settings.hidden);
+  tellAll(s, world);
 }
 
 function options(s: BridgeState): CitySceneOptions {

@@ -9,9 +9,10 @@ import { forgetChunks } from '../flow/chunks.ts';
 import { refreshCity, withBases } from '../flow/city-model.ts';
 import { mapSend } from '../flow/map.ts';
 import { clear } from '../modes.ts';
-import { err, later } from '../report.ts';
+import { err } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { clock } from '../time.ts';
+import { forgetTown, takeFromSummary } from '../town-records.ts';
 import { takeSeaChunks, takeSeaSummary } from './sea.ts';
 
 const CHUNK = 32;
@@ -58,23 +59,8 @@ function takePreparedCity(s: BridgeState, parsed: unknown): void {
 
 function takeCitySummary(s: BridgeState, summary: Outside): void {
   clock(s, summary.serverNow);
-  if (Array.isArray(summary.jobs)) {
-    s.town.jobs = summary.jobs.filter(isRecord);
-    later(s, () => {
-      s.live.world?.setJobs(s.town.jobs ?? []);
-      s.live.sea?.setJobs(s.town.jobs ?? []);
-    });
-  }
-  s.town.camp = isRecord(summary.camp) ? summary.camp : null;
-  later(s, () => s.live.world?.setCamp(s.town.camp));
-  s.town.yard = isRecord(summary.shipyard) ? summary.shipyard : null;
-  later(s, () => s.live.world?.setYard(s.town.yard));
-
+  takeFromSummary(s, summary);
   const city = withBases(s, parseCity(summary));
-  if (hasCaravans(summary)) {
-    s.town.caravans = { routes: list(summary.routes), caravans: list(summary.caravans) };
-    later(s, () => s.live.world?.setCaravans(s.town.caravans));
-  }
   const old = s.town.city;
   if (!city.iso3) err(s, 'BAD_MESSAGE', 'city.data.city.iso3');
   else if (old?.iso3 === city.iso3 && old.width === city.width && old.height === city.height)
@@ -82,30 +68,16 @@ function takeCitySummary(s: BridgeState, summary: Outside): void {
   else enterCity(s, city, summary);
 }
 
-function hasCaravans({ routes, caravans }: Outside): boolean {
-  return Array.isArray(routes) || Array.isArray(caravans);
-}
-
 /** `brought` is what came with the new city and stays. */
 function enterCity(s: BridgeState, city: CityModel, brought: Outside): void {
-  if (s.town.city && s.town.city.iso3 !== city.iso3) forgetRecords(s, brought);
+  if (s.town.city && s.town.city.iso3 !== city.iso3) {
+    forgetTown(s, brought);
+    Object.assign(s.sent, { campAt: 0, minesAt: 0, jobsAt: 0 });
+  }
   forgetChunks(s);
   if (s.mode === 'world' && !s.switching.buildWaits) clear(s);
   s.town.city = city;
   ensureScene(s);
-}
-
-/** What belongs to one city must not turn up in the next, which is asked for its own at once. */
-function forgetRecords(s: BridgeState, brought: Outside): void {
-  s.town.marches = null;
-  s.town.wild = null;
-  s.town.mines = null;
-  s.town.campSlots = null;
-  if (!isRecord(brought.camp)) s.town.camp = null;
-  if (!isRecord(brought.shipyard)) s.town.yard = null;
-  if (!hasCaravans(brought)) s.town.caravans = null;
-  if (!Array.isArray(brought.jobs)) s.town.jobs = null;
-  Object.assign(s.sent, { campAt: 0, minesAt: 0, jobsAt: 0 });
 }
 
 function areSeaChunks(s: BridgeState, source: Outside, chunks: unknown[]): boolean {

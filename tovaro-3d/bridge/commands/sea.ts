@@ -1,31 +1,40 @@
 /** The sea chart: its summary, its chunks, and the ships on it. */
 
-import { finite, isRecord, type Outside, record } from '../../core/outside.ts';
+import { finite, isRecord, type Outside, record, sameData } from '../../core/outside.ts';
 import { parseSummary } from '../../scenes/sea/summary.ts';
 import { changeCity } from '../flow/city-model.ts';
-import { switchMode } from '../modes.ts';
+import { rebuild, switchMode } from '../modes.ts';
 import type { Stamped } from '../records.ts';
 import { err } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { clock } from '../time.ts';
+import { takeRecord } from '../town-records.ts';
 
 /** Fog records add to each other; the host sends them all anew from time to time. */
 const FOG_RECORDS = 20;
 
 export function takeSeaSummary(s: BridgeState, summary: Outside): void {
   clock(s, summary.serverNow);
-  if (Array.isArray(summary.boats)) s.sea.docked = summary.boats.filter(isRecord);
-  if (Array.isArray(summary.jobs)) s.town.jobs = summary.jobs.filter(isRecord);
+  if (Array.isArray(summary.boats)) {
+    s.sea.docked = summary.boats.filter(isRecord);
+    s.live.sea?.setDocked(s.sea.docked);
+  }
+  if (Array.isArray(summary.jobs)) takeRecord(s, 'jobs', summary.jobs);
   const chart = parseSummary(summary);
   if (!chart) {
     err(s, 'BAD_MESSAGE', 'sea.sea');
     return;
   }
-  const changed = chart.scene !== s.sea.summary?.scene || chart.tilesHash !== s.sea.summary.tilesHash;
+  const { summary: before, followed } = s.sea;
+  const changed = chart.scene !== before?.scene || chart.tilesHash !== before.tilesHash;
   s.sea.summary = chart;
   if (changed) s.sea.chunks.clear();
-  s.sea.followed = false;
-  if (changed || !s.live.sea) switchMode(s, 'sea', undefined, true);
+  const open = s.live.sea !== undefined;
+  if (changed || !open) switchMode(s, 'sea', undefined, true);
+  // A zone that opens or an island that has been found changes what stands in many places of the chart.
+  else if (!sameData(chart, before)) rebuild(s);
+  // A chart that comes for the own pet's voyage closes with it; one that the host opened on its own stays.
+  s.sea.followed = open ? followed : s.settings.autoInterior && s.pets.me?.pet?.pos?.scene === chart.scene;
 }
 
 export function takeSeaChunks(s: BridgeState, chunks: unknown[]): void {
@@ -58,12 +67,6 @@ export const seaCommands = {
   seaPirates(s: BridgeState, data: unknown): void {
     s.sea.pirates = stamped(data);
     s.live.sea?.setPirates(data ?? null);
-  },
-
-  navy(s: BridgeState, data: unknown): void {
-    s.town.navy = data || null;
-    s.live.sea?.setNavy(s.town.navy);
-    s.live.world?.setNavy(s.town.navy);
   },
 
   seaFog(s: BridgeState, data: unknown): void {

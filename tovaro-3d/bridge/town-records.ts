@@ -1,0 +1,202 @@
+/**
+ * What lives in the town from one record of the host to the next. Each row of the table is all that there is to say
+ * of a record: how it is read, who is told of it, and whether it is gone with its city.
+ */
+
+import { isRecord, list, type Outside, record, text } from '../core/outside.ts';
+import type { CityScene } from '../scenes/city/api.ts';
+import { later } from './report.ts';
+import type { BridgeState } from './state.ts';
+import { clock } from './time.ts';
+
+/** More than this of one kind would only keep the page from drawing. */
+const MOST = 3000;
+
+interface TownRecord<T> {
+  /** Before any has come. A scene is not told of it. */
+  empty: T;
+  /** The host's record, with what was known before. What throws its own name is answered with it. */
+  read(data: unknown, before: T): T;
+  tell(world: CityScene, value: T): void;
+  /** The next city is asked for its own. */
+  ofOneCity?: true;
+  /** What a city's summary brings along; undefined leaves what was known. */
+  inSummary?(summary: Outside): T | undefined;
+}
+
+const row = <T>(one: TownRecord<T>): TownRecord<T> => one;
+
+/** A record counts when it is a list or holds one under this name. */
+function withList(data: unknown, name: string): unknown {
+  if (Array.isArray(data)) return list(data, MOST);
+  const held = record(data)[name];
+  return Array.isArray(held) ? { ...record(data), [name]: list(held, MOST) } : null;
+}
+
+const section = (value: unknown): Outside | null => (isRecord(value) ? value : null);
+
+interface Caravans {
+  routes: unknown[];
+  caravans: unknown[];
+}
+
+/** Routes hardly ever change, and are not always sent along. */
+function readCaravans(data: unknown, before: Caravans | null): Caravans | null {
+  const { routes, caravans } = record(data);
+  if (!Array.isArray(routes) && !Array.isArray(caravans)) return null;
+  return {
+    routes: Array.isArray(routes) ? list(routes, MOST) : (before?.routes ?? []),
+    caravans: list(caravans, MOST),
+  };
+}
+
+function readJobs(data: unknown): Outside[] {
+  const jobs = Array.isArray(data) ? data : record(data).jobs;
+  if (!Array.isArray(jobs)) throw new TypeError('jobs');
+  return list(jobs, MOST).filter(isRecord);
+}
+
+const RECORDS = {
+  hints: row<{ id: string; icon: string }[]>({
+    empty: [],
+    read: (hints) =>
+      list(hints).flatMap((hint) => {
+        const { id, icon } = record(hint);
+        return id === undefined || id === null ? [] : [{ id: text(id), icon: text(icon, '!') }];
+      }),
+    tell: (world, hints) => world.setHints(hints),
+  }),
+  highlights: row<string[]>({
+    empty: [],
+    read: (ids) => list(ids).map((id) => text(id)),
+    tell: (world, ids) => world.highlight(ids),
+  }),
+  caravans: row<Caravans | null>({
+    empty: null,
+    read: readCaravans,
+    tell: (world, caravans) => world.setCaravans(caravans),
+    ofOneCity: true,
+    inSummary: (summary) => readCaravans(summary, null) ?? undefined,
+  }),
+  marches: row<unknown>({
+    empty: null,
+    read: (data) => withList(data, 'marches'),
+    tell: (world, marches) => world.setMarches(marches),
+    ofOneCity: true,
+  }),
+  wild: row<unknown>({
+    empty: null,
+    read: (data) => data ?? null,
+    tell: (world, wild) => world.setWild(wild),
+    ofOneCity: true,
+  }),
+  /** The ground of the legions' camp, which holds the slots. */
+  camp: row<Outside | null>({
+    empty: null,
+    read: section,
+    tell: (world, camp) => world.setCamp(camp),
+    ofOneCity: true,
+    inSummary: ({ camp }) => section(camp),
+  }),
+  campSlots: row<unknown>({
+    empty: null,
+    read: (data) => withList(data, 'slots'),
+    tell: (world, slots) => world.setCampSlots(slots),
+    ofOneCity: true,
+  }),
+  /** The city's shipyard. */
+  yard: row<Outside | null>({
+    empty: null,
+    read: section,
+    tell: (world, yard) => world.setYard(yard),
+    ofOneCity: true,
+    inSummary: ({ shipyard }) => section(shipyard),
+  }),
+  navy: row<unknown>({
+    empty: null,
+    read: (data) => data || null,
+    tell: (world, navy) => world.setNavy(navy),
+  }),
+  jobs: row<Outside[] | null>({
+    empty: null,
+    read: readJobs,
+    tell: (world, jobs) => world.setJobs(jobs ?? []),
+    ofOneCity: true,
+    inSummary: ({ jobs }) => (Array.isArray(jobs) ? readJobs(jobs) : undefined),
+  }),
+  mines: row<unknown>({
+    empty: null,
+    read: (data) => data ?? null,
+    tell: (world, mines) => world.setMines(mines),
+    ofOneCity: true,
+  }),
+  weather: row<unknown>({
+    empty: null,
+    read: (data) => data ?? null,
+    tell: (world, weather) => world.setWeather(weather),
+  }),
+  /** Whether the own pet is near one. */
+  treasure: row<boolean>({
+    empty: false,
+    read(data) {
+      const { near, maps } = record(data);
+      return typeof near === 'boolean' ? near : list(maps).some((map) => record(map).near === true);
+    },
+    tell: (world, near) => world.setTreasureNear(near),
+  }),
+};
+
+type Rows = typeof RECORDS;
+export type TownRecordName = keyof Rows;
+export type TownRecords = { [N in TownRecordName]: Rows[N]['empty'] };
+
+const NAMES = Object.keys(RECORDS) as TownRecordName[];
+/** The compiler knows each row by its name, not that a row and its value belong together. */
+const rowOf = (name: TownRecordName) => RECORDS[name] as TownRecord<unknown>;
+const put = (s: BridgeState, name: TownRecordName, value: unknown) => Object.assign(s.town, { [name]: value });
+
+export const noTownRecords = () =>
+  Object.fromEntries(NAMES.map((name) => [name, rowOf(name).empty])) as unknown as TownRecords;
+
+function tell(s: BridgeState, name: TownRecordName): void {
+  const { world, sea } = s.live;
+  if (world) rowOf(name).tell(world, s.town[name]);
+  // These two are shown at sea, too.
+  if (name === 'navy') sea?.setNavy(s.town.navy);
+  if (name === 'jobs') sea?.setJobs(s.town.jobs ?? []);
+}
+
+/** Takes a record of the host. */
+export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown): void {
+  const value = rowOf(name).read(data, s.town[name]);
+  clock(s, record(data).serverNow);
+  put(s, name, value);
+  tell(s, name);
+}
+
+/** Takes what a city's summary brings along. */
+export function takeFromSummary(s: BridgeState, summary: Outside): void {
+  for (const name of NAMES) {
+    const value = rowOf(name).inSummary?.(summary);
+    if (value === undefined) continue;
+    put(s, name, value);
+    later(s, () => tell(s, name));
+  }
+}
+
+/** What belongs to one city must not turn up in the next, which has only what its summary brings. */
+export function forgetTown(s: BridgeState, summary: Outside): void {
+  for (const name of NAMES) {
+    const { ofOneCity, inSummary, empty } = rowOf(name);
+    if (ofOneCity) put(s, name, inSummary?.(summary) ?? empty);
+  }
+}
+
+/** A scene that has just been built gets all that is known. */
+export function tellAll(s: BridgeState, world: CityScene): void {
+  for (const name of NAMES) {
+    const { empty, tell } = rowOf(name);
+    const value = s.town[name];
+    if (value !== empty && !(Array.isArray(value) && value.length === 0)) tell(world, value);
+  }
+}
