@@ -59,23 +59,22 @@ export function groundPatterns(): Painter[] {
     const fy = y % 16;
     const joint = Math.min(fx, 31 - fx, 1.6 * fy, 1.6 * (15 - fy));
     if (joint < 1.6) {
-      dab.set(96, 90, 80).towards(78, 104, 56, ease(0.6, 0.85, sample(n4, x, y)));
+      dab.set(150, 128, 100).towards(130, 134, 92, ease(0.6, 0.85, sample(n4, x, y)));
       return;
     }
     const h = cellValue(bx, row, 1) - 0.5;
     const h2 = cellValue(bx, row, 2) - 0.5;
-    dab.set(178 + 40 * h + 14 * h2, 150 + 30 * h - 8 * h2, 118 + 22 * h - 14 * h2);
+    dab.set(178 + 20 * h + 14 * h2, 150 + 15 * h - 8 * h2, 118 + 11 * h - 14 * h2);
     dab.shade(0.88 + 0.2 * grain(x, y) + 0.12 * ease(0.5, 0.8, sample(n8, x, y)));
-    if (cellValue(bx, row, 3) > 0.94) dab.shade(Math.abs(fx - 16 - 1.2 * (fy - 8)) < 1.2 ? 0.54 : 0.9);
-    if (joint < 2.6) dab.shade(0.86);
+    if (joint < 2.6) dab.shade(0.93);
   };
 
   const meadow = (mown: boolean, flowers: Uint8Array): Painter => {
     return (x, y, dab) => {
       const n = 0.3 * sample(n4, x, y) + 0.35 * sample(n16, x, y) + 0.15 * sample(n64, x, y) + 0.2 * grain(x, y);
-      const dry = ease(0.6, 0.8, sample(n8, x + 90, y + 30)) * (mown ? 0.3 : 0.75);
-      const lush = ease(0.3, 0.1, sample(n16, x + 13, y + 70));
-      dab.set(112, 152, 74).shade(0.74 + 0.5 * n);
+      const dry = ease(0.6, 0.8, sample(n8, x + 90, y + 30)) * (mown ? 0.15 : 0.38);
+      const lush = 0.5 * ease(0.3, 0.1, sample(n16, x + 13, y + 70));
+      dab.set(112, 152, 74).shade(0.86 + 0.26 * n);
       dab.tint(1 + 0.28 * dry, 1 + 0.06 * dry, 1 - 0.25 * dry).tint(1 - 0.2 * lush, 1 - 0.06 * lush, 1 - 0.18 * lush);
       const blade = sample(white, x, y);
       if (mown) {
@@ -102,10 +101,10 @@ export function groundPatterns(): Painter[] {
   };
 
   const forest: Painter = (x, y, dab) => {
-    dab.set(96, 104, 66).shade(0.75 + 0.3 * sample(n16, x, y) + 0.12 * (grain(x, y) - 0.5));
+    dab.set(104, 128, 70).shade(0.82 + 0.22 * sample(n16, x, y) + 0.12 * (grain(x, y) - 0.5));
     const cx = Math.floor(x / 5) % 52;
     const cy = Math.floor(y / 5) % 52;
-    if (cellValue(cx, cy, 5) > 0.8 && ((x % 5) - 2.5) ** 2 / 5 + ((y % 5) - 2.5) ** 2 / 2 < 1) {
+    if (cellValue(cx, cy, 5) > 0.92 && ((x % 5) - 2.5) ** 2 / 5 + ((y % 5) - 2.5) ** 2 / 2 < 1) {
       const leaf = cellValue(cx, cy, 6);
       if (leaf < 0.4) dab.set(196, 150, 64);
       else if (leaf < 0.7) dab.set(170, 104, 52);
@@ -129,10 +128,10 @@ export function groundPatterns(): Painter[] {
   const flag: Painter = (x, y, dab) => {
     const stone = stoneAt(x, y);
     if (stone.edge < 1.5) {
-      dab.set(104, 98, 88);
+      dab.set(158, 148, 128);
       return;
     }
-    let v = 0.86 + 0.2 * cellValue(stone.index, stone.top, 4);
+    let v = 0.92 + 0.1 * cellValue(stone.index, stone.top, 4);
     v += 0.1 * (grain(x, y) - 0.5) + 0.06 * (sample(n16, x, y) - 0.5);
     if (stone.edge < 6) v *= 0.93 + 0.012 * stone.edge;
     dab.set(196, 186, 166).shade(v);
@@ -154,11 +153,11 @@ export function groundPatterns(): Painter[] {
   };
 
   const mud: Painter = (x, y, dab) => {
-    dab.set(118, 100, 74).shade(0.8 + 0.2 * sample(n16, x, y) + 0.1 * (grain(x, y) - 0.5));
+    dab.set(134, 134, 84).shade(0.8 + 0.2 * sample(n16, x, y) + 0.1 * (grain(x, y) - 0.5));
     const wet = 0.7 * sample(n8, x + 7, y + 3) + 0.3 * sample(n32, x, y);
-    if (wet > 0.64) {
-      dab.towards(84, 98, 104, ease(0.64, 0.68, wet));
-      if (wet < 0.67) dab.set(dab.r + 26, dab.g + 26, dab.b + 24);
+    if (wet > 0.76) {
+      dab.towards(84, 98, 104, ease(0.76, 0.8, wet));
+      if (wet < 0.79) dab.set(dab.r + 26, dab.g + 26, dab.b + 24);
     } else if (sample(n16, x + 50, y) > 0.66 && sample(white, x, y) > 0.75) dab.set(92, 122, 64);
   };
 

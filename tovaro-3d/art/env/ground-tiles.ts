@@ -73,8 +73,8 @@ const PAVING: Readonly<Record<string, number>> = {
   farm: GK.dirt,
 };
 
-/** Ground that no curb or bank parts from its neighbours. */
-const SOFT: ReadonlySet<number> = new Set([GK.grass, GK.farm, GK.forest, GK.rock, GK.mud, GK.market]);
+/** Ground that no curb, bank or frame parts from its neighbours. */
+const SOFT: ReadonlySet<number> = new Set([GK.grass, GK.forest, GK.rock, GK.mud, GK.market]);
 
 export function chunkTiles(site: TileSource, low: boolean): GroundTiles {
   const { x0, y0, x1, y1 } = site;

@@ -1,4 +1,4 @@
-/** The shine in the air around lamps, only after dark and only on the high tier. */
+/** The shine in the air around lamps, after dark. */
 
 import { AdditiveBlending, BufferAttribute, BufferGeometry, Mesh, ShaderMaterial } from 'three';
 import { shared } from '../../core/dispose.ts';
@@ -25,6 +25,7 @@ const VERTEX = /* glsl */ `
 attribute vec3 aSpot;
 attribute vec3 aShine;
 uniform float uOp;
+uniform vec2 uReach;
 varying vec2 vSpot;
 varying vec3 vShine;
 
@@ -32,7 +33,7 @@ void main() {
   vec4 centre = modelViewMatrix * vec4(position, 1.0);
   float distance = -centre.z;
   vSpot = aSpot.xy;
-  vShine = aShine * uOp * (1.0 - smoothstep(26.0, 52.0, distance));
+  vShine = aShine * uOp * (1.0 - smoothstep(uReach.x, uReach.y, distance));
   // In front of its lamp, which would hide the brightest part.
   centre.z += min(0.3, 0.5 * distance);
   centre.xy += aSpot.xy * aSpot.z * 0.275;
@@ -54,11 +55,12 @@ void main() {
 }
 `;
 
-export function createHalos(): Halos {
+/** `reach` is where they begin to fade, and from where on none is seen. */
+export function createHalos(reach: readonly [number, number] = [26, 52]): Halos {
   const opacity = { value: 0 };
   const material = shared(
     new ShaderMaterial({
-      uniforms: { uOp: opacity },
+      uniforms: { uOp: opacity, uReach: { value: reach } },
       vertexShader: VERTEX,
       fragmentShader: FRAGMENT,
       transparent: true,

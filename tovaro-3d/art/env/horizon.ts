@@ -75,15 +75,19 @@ function farHills(): BufferGeometry {
   return sheet.geometry();
 }
 
+/** Where the wall of another town stands; elsewhere the land is open. */
+const walled = (x: number) => Math.sin(x / 300) > 0.55;
+const WALL = 194;
+const ground = (x: number) => 182 + 18 * Math.sin(x / 90);
+
 function nearHills(): BufferGeometry {
   const sheet = new Sheet(NEAR);
-  sheet.hills(8, (x) => {
-    const merlon = Math.floor(x / 8) % 4 < 2;
-    return Math.sin(x / 300) > 0.55 ? (merlon ? 188 : 196) : 182 + 18 * Math.sin(x / 90) + 5 * chance(x, 2);
-  });
+  sheet.hills(8, (x) => (walled(x) ? WALL : ground(x) + 5 * chance(x, 2)));
+  for (let x = 0; x < WIDTH; x += 16)
+    if (walled(x) && walled(x + 8)) sheet.fan([x, WALL], [x, WALL - 6], [x + 8, WALL - 6], [x + 8, WALL]);
   for (let i = 0; i < 40; i++) {
     const x = WIDTH * chance(i, 3);
-    const base = 180 + 18 * Math.sin(x / 90);
+    const base = walled(x) ? WALL : ground(x);
     sheet.fan([x - 1.5, base + 4], [x - 1.5, base - 34], [x + 1.5, base - 34], [x + 1.5, base + 4]);
     for (let k = 0; k < 6; k++) {
       const [cx, cy] = [x + 9 * Math.cos(k), base - 36 + 3 * Math.sin(k)];
@@ -117,7 +121,7 @@ uniform vec3 mist;
 varying vec2 vRise;
 
 void main() {
-  gl_FragColor = vec4(mix(mist, vRise.y > 0.5 ? near : far, smoothstep(0.02, 0.3, vRise.x)), 1.0);
+  gl_FragColor = vec4(mix(mist, vRise.y > 0.5 ? near : far, smoothstep(0.1, 0.75, vRise.x)), 1.0);
   #include <colorspace_fragment>
 }
 `;

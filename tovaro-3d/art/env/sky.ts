@@ -76,8 +76,8 @@ const SKY_KEYS: readonly SkyKey[] = [
   midnight,
   key(0x0c1430, 0x46305e, 0x9db4f0, 0.7, 0x6a7ec0, 0x3a3e66, 1.4),
   key(0x7a9cc8, 0xf2c890, 0xffc880, 1.5, 0xffe0b8, 0x8a7456, 1.2),
-  key(0x6aa6dc, 0xcfe2ea, 0xfff0d8, 1.55, 0xfff4e0, 0x9a8a6a, 1.25),
-  key(0x6aa6dc, 0xd8e6ea, 0xfff4e4, 1.55, 0xfff4e0, 0x9a8a6a, 1.25),
+  key(0x6aa6dc, 0xcfe2ea, 0xfff0d8, 2.5, 0xfff4e0, 0x9a8a6a, 1.1),
+  key(0x6aa6dc, 0xd8e6ea, 0xfff4e4, 2.5, 0xfff4e0, 0x9a8a6a, 1.1),
   key(0x6a7eae, 0xf2b07a, 0xffb468, 2.2, 0xffd8b0, 0x94725a, 1.35),
   key(0x1c2250, 0x8a5a70, 0xe0947c, 0.9, 0x9c8ec8, 0x585070, 1.3),
   midnight,
@@ -85,9 +85,13 @@ const SKY_KEYS: readonly SkyKey[] = [
 ];
 
 const CLOUDS: Readonly<Record<Weather, number>> = { clear: 0, cloudy: 0.45, rain: 0.7, storm: 0.7 };
+const LAND = new Color(0x7d8f5a);
 const CLOUD_GREY = new Color(0x8a9098);
 const DAY_AMBIENT = new Color(0xfff0dc);
 const NIGHT_AMBIENT = new Color(0x8fa0e0);
+/** Light that reaches the shade, too: by day it is soft, yet things stand on the ground. */
+const DAY_SHADE = 0.4;
+const NIGHT_SHADE = 0.75;
 const STREAKS: Readonly<Record<Quality, number>> = { low: 0, medium: 700, high: 1500 };
 
 export function createSky(scene: Scene, quality: Quality): Sky {
@@ -96,7 +100,7 @@ export function createSky(scene: Scene, quality: Quality): Sky {
   const hills = createHorizon();
   const skyline = [dome.mesh, hills.mesh];
   const rain = low ? undefined : createRain(STREAKS[quality]);
-  const land = new Mesh(new CircleGeometry(140, 32), new MeshLambertMaterial({ color: 0x7d8f5a }));
+  const land = new Mesh(new CircleGeometry(140, 32), new MeshLambertMaterial({ color: LAND }));
   land.rotation.x = -Math.PI / 2;
   // First of all, so that the picture of the whole city can lie on it.
   land.renderOrder = -2;
@@ -164,7 +168,7 @@ export function createSky(scene: Scene, quality: Quality): Sky {
       sun.color.lerpColors(a.sun, b.sun, t);
       sun.intensity = lerp(a.sunI, b.sunI, t) * dim;
       ambient.color.lerpColors(DAY_AMBIENT, NIGHT_AMBIENT, night);
-      ambient.intensity = 0.75 * (0.9 + 0.1 * dim);
+      ambient.intensity = lerp(DAY_SHADE, NIGHT_SHADE, clamp(2 * night, 0, 1)) * (0.9 + 0.1 * dim);
       hemi.color.lerpColors(a.hemiSky, b.hemiSky, t);
       hemi.groundColor.lerpColors(a.hemiGround, b.hemiGround, t);
       hemi.intensity = lerp(a.hemiI, b.hemiI, t) * (0.85 + 0.15 * dim);
@@ -175,9 +179,11 @@ export function createSky(scene: Scene, quality: Quality): Sky {
       hills.follow(x, y, z);
       hills.mist.copy(fog.color);
       hills.far.lerpColors(fog.color, dome.top, 0.25).multiplyScalar(0.92);
-      hills.near.copy(fog.color).multiplyScalar(0.78 - 0.2 * night);
+      hills.near.copy(fog.color).multiplyScalar(0.86 - 0.2 * night);
       // Below the deepest quarry; wider when the whole city is in view, so that its rim stays in the fog.
       land.position.set(at.x, -2.6, at.z);
+      // From high above, where no fog lies between, the country around the map fades into mist.
+      land.material.color.copy(LAND).lerp(fog.color, clamp((distance - 50) / 120, 0, 0.85));
       land.scale.setScalar(Math.max(1, distance / 30));
       rain?.update(at, wet, weather === 'storm' ? 26 : 18, dt);
     },

@@ -2,11 +2,14 @@
 
 import { Scene } from 'three';
 import { frameMeter } from '../../core/frame.ts';
+import { clamp } from '../../core/motion.ts';
 import { hideScene, revealScene, warmPending, warmStep } from '../../services/gl/renderer.ts';
 import { type CityContext, serverNow } from './context.ts';
 import { createGuard, reportOnce } from './guard.ts';
 import { OV_ON, pixelRatioFor } from './settings.ts';
 
+/** As a share of the picture's height. */
+const LOWER = 0.13;
 const FPS_EVERY_MS = 10_000;
 /** Frames that only place the camera and measure the tags, so that the first picture is a good one. */
 const SILENT_FRAMES = 2;
@@ -48,6 +51,7 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
   const nothing = new Scene();
   let pending = 0;
   let sizeKey = '';
+  let offsetKey = '';
   const meter = frameMeter(FPS_EVERY_MS, (rate) => ctx.opts.onFps?.(rate));
   let last = 0;
   /** The first picture has been drawn: later ones never wait. */
@@ -58,16 +62,27 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
   /** The picture's centre moves into the part that host panels leave free. */
   function fit(): void {
     const [w, h] = [Math.max(1, el.clientWidth), Math.max(1, el.clientHeight)];
+    const size = `${w} ${h}`;
+    if (size !== sizeKey) {
+      sizeKey = size;
+      renderer.setPixelRatio(pixelRatioFor(ctx.quality, w, h));
+      renderer.setSize(w, h);
+      camera.aspect = w / h;
+    }
     const { top, bottom, left, right } = ctx.insets;
-    const key = [w, h, top, bottom, left, right].join();
-    if (key === sizeKey) return;
-    sizeKey = key;
-    renderer.setPixelRatio(pixelRatioFor(ctx.quality, w, h));
-    renderer.setSize(w, h);
-    camera.aspect = w / h;
     const x = -(Math.min(left, 0.6 * w) - Math.min(right, 0.6 * w)) / 2;
-    const y = -(Math.min(top, 0.45 * h) - Math.min(bottom, 0.6 * h)) / 2;
+    const y = -(Math.min(top, 0.45 * h) - Math.min(bottom, 0.6 * h)) / 2 - (top + bottom > 0 ? 0 : lowered(w, h));
+    const offset = [w, h, x, y].join();
+    if (offset === offsetKey) return;
+    offsetKey = offset;
     camera.setViewOffset(w, h, x, y, w, h);
+  }
+
+  /** On an upright phone the pet stands below the middle: the town behind it is worth more than paving before it. */
+  function lowered(w: number, h: number): number {
+    const { dist } = ctx.cam;
+    const share = clamp((dist - 3) / 6, 0, 1) * clamp((60 - dist) / 30, 0, 1);
+    return Math.round(LOWER * clamp((h - w) / h, 0, 0.4) * 2.5 * h * share);
   }
 
   /** The frame's seconds. */
@@ -158,6 +173,7 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
     draw,
     resize() {
       sizeKey = '';
+      offsetKey = '';
     },
     setPaused(paused) {
       ctx.paused = paused;

@@ -79,7 +79,8 @@ void main() {
   gl_PointSize = clamp(aSize * uScale / max(0.1, -eye.z), 0.0, 256.0);
   vFog = smoothstep(fogNear, fogFar, -eye.z);
   vSeed = aSeed;
-  vCol = aCol;
+  // Right before the lens it would veil the whole picture.
+  vCol = vec4(aCol.rgb, aCol.a * smoothstep(1.0, 4.0, -eye.z));
 }`;
 
 const fragmentShader = /* glsl */ `

@@ -29,7 +29,7 @@ const FLAP = `
   float glide = step(0.0, sin(0.5 * uBeat + aSeed));
   float wing = abs(position.x);
   transformed.y += 1.1 * wing * beat * (1.0 - 0.85 * glide) - 0.12 * wing * glide;
-  // One that crosses close before the camera would be a black shape over half the picture.
+  // One that crosses close before the camera would be a white shape over half the picture.
   transformed *= smoothstep(7.0, 15.0, -(modelViewMatrix * instanceMatrix[3]).z);
 `;
 
@@ -43,7 +43,7 @@ export function createBirds(scene: Scene, count: number): Birds {
   const shape = new BufferGeometry();
   shape.setAttribute('position', new BufferAttribute(new Float32Array(WINGS), 3));
   const beat = { value: 0 };
-  const material = hook(new MeshBasicMaterial({ color: 0x3a3632, side: DoubleSide }), 'envBird', (shader) => {
+  const material = hook(new MeshBasicMaterial({ color: 0xf4f1e8, side: DoubleSide }), 'envBird', (shader) => {
     shader.uniforms.uBeat = beat;
     const declared = 'attribute float aSeed;\nuniform float uBeat;';
     const head = inject(shader.vertexShader, '#include <common>', declared);

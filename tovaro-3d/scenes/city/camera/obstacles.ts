@@ -9,6 +9,8 @@ import type { Stand } from './stand.ts';
 import { minDist } from './state.ts';
 
 const STEEPEST = 1.45;
+/** From this distance on the camera rises before it comes in. */
+const WIDE = 18;
 /** Beyond the distance itself, so that a wall right behind the camera counts. */
 const BEHIND = 0.3;
 
@@ -106,13 +108,16 @@ function feelBack(ctx: CityContext, obstacles: Obstacles, { look, pitch }: Stand
   }
   const nearest = Math.max(0.8 * minDist(ctx.camera.aspect), Math.min(dist, cam.touched ? 4 : 0.6 * DEF_D));
   obstacles.reach = Math.max(nearest, hit - 0.35);
-  if (hit - 0.35 >= nearest) return;
-  obstacles.liftWanted = Math.max(0, 1.05 - base);
+  const wide = dist > WIDE;
+  if (hit - 0.35 >= nearest && !wide) return;
   for (let steeper = pitch + 0.1; steeper <= 1.06; steeper += 0.1)
     if (isFree(cast(steeper), dist)) {
       obstacles.liftWanted = steeper - base;
-      break;
+      // A wide view is asked for to see much: it looks over a house rather than ending close above its roof.
+      if (wide) obstacles.reach = Number.POSITIVE_INFINITY;
+      return;
     }
+  if (hit - 0.35 < nearest) obstacles.liftWanted = Math.max(0, 1.05 - base);
 }
 
 /** Prepares the next frame: how near and how steep the camera will be. */

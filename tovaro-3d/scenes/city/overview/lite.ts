@@ -1,6 +1,12 @@
 /** The city from afar: each chunk as a handful of blocks with the names of its buildings. */
 
 import { type Group, Mesh, PlaneGeometry } from 'three';
+import { GREEN, RED } from '../../../art/buildings/officials/official.ts';
+import type { TileSource } from '../../../art/env/ground-tiles.ts';
+import { createHalos, type Halos } from '../../../art/env/halos.ts';
+import type { HaloPoint } from '../../../art/env/light-list.ts';
+import { chunkLights } from '../../../art/env/night-lights.ts';
+import { styleOf } from '../../../art/env/yards/style.ts';
 import { disposeTree } from '../../../core/dispose.ts';
 import { clamp } from '../../../core/motion.ts';
 import { finite, isRecord, lookup } from '../../../core/outside.ts';
@@ -15,17 +21,21 @@ import { chunkKey, missingNeighbours, onMap, versionOf } from '../chunks/version
 import type { CityContext } from '../context.ts';
 import { CH, groundColor, groundHeight } from '../settings.ts';
 
-const ROOF: Record<string, number> = {
-  hall: 0xa8432f,
-  shop: 0x2f7a5a,
-  temple: 0xc99a2e,
-  school: 0x3a5a8a,
-  clinic: 0x8a3a3a,
-  post: 0x2a6a9a,
-  teahouse: 0x5a7a3a,
-  workshop: 0x7a5536,
-  bank: 0x6a4a8a,
+/** Eaves and ridge as they are seen from near: the town keeps its colours on the way up. */
+const ROOFS: Readonly<Record<string, readonly [eaves: number, ridge: number]>> = {
+  hall: [GREEN, RED],
+  temple: [GREEN, RED],
+  shop: [RED, 0xc88a30],
+  school: [GREEN, 0x9a3a2a],
+  clinic: [GREEN, 0x3a7a5a],
+  post_office: [0x8e3422, RED],
+  teahouse: [0x6a3a22, 0x8a4a2a],
+  fish_market: [0x3a5a7a, 0x4a6a8a],
+  workshop: [0x5a3020, 0x6a3a28],
+  granary: [0xb8a060, 0xb8a060],
+  stable: [0x8a4a2a, 0x8a4a2a],
 };
+const PLAIN_ROOF = [RED, RED] as const;
 /** Open grounds, besides large markets: they have a name but no house. */
 const SQUARES = new Set(['festival_square', 'parade_ground', 'plaza', 'square']);
 /** Height of a name plate, in tiles, and its letters in pixels of the plate's 64. */
@@ -33,6 +43,8 @@ const PLATE = 1.25;
 const PLATE_FONT = 42;
 /** From this distance on plates grow with it, so that a phone's user can read them, up to twice their size. */
 const PLATE_FROM = 45;
+/** Lights of the town are seen from all over it. */
+const FAR_LIGHTS = [220, 300] as const;
 const BUILDS_PER_FRAME = 2;
 /** Chunks kept beyond the window, for when the camera returns. */
 const SPARE = 8;
@@ -76,12 +88,12 @@ function official(ctx: CityContext, pieces: Pieces, record: OfficialBuilding): v
     const wall = clamp(0.9 + 0.8 * finite(record.floors, 1), 1.2, 4.5);
     pieces.place(box(), ctx.palette.white, [cx, wall / 2, cz], [bw, wall, bd]);
     const high = Math.min(2.6, 0.32 * Math.min(bw, bd));
-    pieces.place(
-      pyramid(),
-      lookup(ROOF, kind, ctx.palette.roof),
-      [cx, wall + high / 2, cz],
-      [0.98 * bw, high, 0.98 * bd],
-    );
+    const [eaves, ridge] = lookup(ROOFS, kind, PLAIN_ROOF);
+    pieces.place(pyramid(), eaves, [cx, wall + high / 2, cz], [0.98 * bw, high, 0.98 * bd]);
+    // The upper half of the same roof, a little prouder, so that the two never fight for a pixel.
+    const [top, k] = [0.62 * high, 0.62];
+    if (ridge !== eaves)
+      pieces.place(pyramid(), ridge, [cx, wall + high - top / 2 + 0.08, cz], [0.98 * k * bw, top, 0.98 * k * bd]);
     const block = { x0: x + inset, z0: y + inset, x1: x + w - inset, z1: y + h - inset };
     if (bw >= 1.5 && bd >= 1.5) door(pieces, block, record.door, record.facing);
   }
@@ -94,7 +106,7 @@ function official(ctx: CityContext, pieces: Pieces, record: OfficialBuilding): v
   pieces.attach(plate);
 }
 
-function plot(ctx: CityContext, pieces: Pieces, record: Plot): void {
+function plot(pieces: Pieces, record: Plot): void {
   const level = finite(record.building?.level, 0);
   const rising = record.building?.state === 'building';
   if (level < 1 && !rising) return;
@@ -106,9 +118,9 @@ function plot(ctx: CityContext, pieces: Pieces, record: Plot): void {
     return;
   }
   const wall = 0.8 + 0.45 * level;
-  pieces.place(box(), 0xe8dcc4, [cx, wall / 2, cz], [s, wall, s]);
-  const tiles = record.mine ? 0xd88a2a : ctx.palette.roof;
-  pieces.place(pyramid(), tiles, [cx, wall + 0.175 * s, cz], [0.98 * s, 0.35 * s, 0.98 * s]);
+  const style = styleOf(record, level);
+  pieces.place(box(), style.wall3, [cx, wall / 2, cz], [s, wall, s]);
+  pieces.place(pyramid(), style.roof, [cx, wall + 0.175 * s, cz], [0.98 * s, 0.35 * s, 0.98 * s]);
   const block = { x0: cx - s / 2, z0: cz - s / 2, x1: cx + s / 2, z1: cz + s / 2 };
   door(pieces, block, record.door, record.facing);
 }
@@ -119,8 +131,19 @@ function stall(pieces: Pieces, { x, y, owner, npc }: Stall): void {
   pieces.place(box(), color, [x + 0.5, 0.95, y + 0.5], [0.86, 0.12, 0.8]);
 }
 
-/** Builds a chunk as seen from afar; `pieces` is scratch. */
-export function buildLite(ctx: CityContext, cx: number, cy: number, pieces = new Pieces()): Group {
+/** Street lamps, windows and stalls of a chunk as pools of light. */
+function lightsFrom(site: TileSource): HaloPoint[] {
+  const { x0, y0, x1, y1 } = site;
+  return chunkLights(site)
+    .lights.filter(({ x, z }) => x >= x0 && x < x1 && z >= y0 && z < y1)
+    .map(({ x, z, r, c: [red, green, blue], a }) => {
+      const tint = ((red * a) << 16) | ((green * a) << 8) | (blue * a);
+      return { x, y: 0.6, z, s: 3.2 * r, c: tint };
+    });
+}
+
+/** Builds a chunk as seen from afar; `pieces` is scratch, `halos` make its lights. */
+export function buildLite(ctx: CityContext, cx: number, cy: number, pieces = new Pieces(), halos?: Halos): Group {
   const { city } = ctx.data;
   const [x0, y0] = [cx * CH, cy * CH];
   const [x1, y1] = [Math.min(city.width, x0 + CH), Math.min(city.height, y0 + CH)];
@@ -134,11 +157,13 @@ export function buildLite(ctx: CityContext, cx: number, cy: number, pieces = new
       if (t === 'm') pieces.place(peak(), ctx.palette.tile.m!, [x + 0.5, 1.2, y + 0.5], [1.6, 2.4, 1.6]);
     }
   for (const entry of city.officials) if (entry.kind !== 'gate' && inside(entry)) official(ctx, pieces, entry);
-  for (const entry of city.plots) if (inside(entry)) plot(ctx, pieces, entry);
+  for (const entry of city.plots) if (inside(entry)) plot(pieces, entry);
   for (const entry of city.stalls) if (inside(entry)) stall(pieces, entry);
   for (const { x, y, kind } of city.teleports.filter(inside))
     pieces.place(box(), kind === 'main' ? 0xe8c25a : 0x8fd0e8, [x + 0.5, 0.05, y + 0.5], [1.6, 0.06, 1.6]);
   const group = pieces.build();
+  const lights = halos ? lightsFrom({ city, tileAt: ctx.tileAt, x0, y0, x1, y1 }) : [];
+  if (lights.length > 0) group.add(halos!.make(lights));
   const walls = ctx.layers.walls.buildLite(city, ctx.tileAt, x0, y0, x1, y1);
   if (walls) group.add(walls);
   for (const child of group.children) if (child instanceof Mesh) tag(child, { noPick: true });
@@ -162,6 +187,7 @@ export interface LiteChunks {
 export function createLite(ctx: CityContext): LiteChunks {
   const { lite } = ctx;
   const scratch = new Pieces();
+  const halos = createHalos(FAR_LIGHTS);
 
   function sizePlates(group: Group): void {
     const height = PLATE * clamp(ctx.cam.dist / PLATE_FROM, 1, 2);
@@ -177,6 +203,7 @@ export function createLite(ctx: CityContext): LiteChunks {
 
   return {
     update(x, z, tooFar) {
+      halos.update(ctx.layers.sky.lamps);
       if (tooFar) {
         for (const group of lite.values()) group.visible = false;
         return;
@@ -194,7 +221,7 @@ export function createLite(ctx: CityContext): LiteChunks {
           const old = lite.get(key);
           if (built >= BUILDS_PER_FRAME || (old && upToDate(city, old, cx, cy))) continue;
           built++;
-          const next = buildLite(ctx, cx, cy, scratch);
+          const next = buildLite(ctx, cx, cy, scratch, halos);
           if (old) disposeTree(old);
           lite.set(key, next);
           ctx.scene.add(next);
@@ -208,6 +235,7 @@ export function createLite(ctx: CityContext): LiteChunks {
     },
     dispose() {
       for (const key of [...lite.keys()]) drop(key);
+      halos.dispose();
     },
   };
 }

@@ -3,11 +3,11 @@
 import {
   CanvasTexture,
   LinearMipmapLinearFilter,
+  LinearSRGBColorSpace,
   Mesh,
   MeshBasicMaterial,
   NearestFilter,
   PlaneGeometry,
-  SRGBColorSpace,
 } from 'three';
 import { disposeTree } from '../../../core/dispose.ts';
 import type { CityContext } from '../context.ts';
@@ -32,13 +32,14 @@ export function createCityPlane(ctx: CityContext): CityPlane {
     canvas.height = tiles.height;
     const g = canvas.getContext('2d')!;
     // Land that has not arrived looks like far-off country.
-    g.fillStyle = 'rgb(120,140,110)';
+    g.fillStyle = 'rgb(58,76,50)';
     g.fillRect(0, 0, canvas.width, canvas.height);
     g.drawImage(tiles, 0, 0);
-    g.fillStyle = 'rgba(150,60,40,0.55)';
+    g.fillStyle = 'rgba(96,32,20,0.45)';
     for (const { x, y, w, h } of ctx.data.city.officials) g.fillRect(x, y, w, h);
     const texture = new CanvasTexture(canvas);
-    texture.colorSpace = SRGBColorSpace;
+    // The map's bytes are linear light.
+    texture.colorSpace = LinearSRGBColorSpace;
     texture.magFilter = NearestFilter;
     texture.minFilter = LinearMipmapLinearFilter;
     texture.anisotropy = 2;
@@ -54,7 +55,7 @@ export function createCityPlane(ctx: CityContext): CityPlane {
       const { city } = ctx.data;
       if (!plane) {
         // Water lies lower: without a depth of its own the plane is a floor under everything.
-        const material = new MeshBasicMaterial({ fog: false, depthWrite: false });
+        const material = new MeshBasicMaterial({ fog: false, depthWrite: false, toneMapped: false });
         plane = new Mesh(new PlaneGeometry(1, 1).rotateX(-Math.PI / 2), material);
         plane.renderOrder = -1;
         plane.name = 'city plane';
