@@ -2,14 +2,15 @@
 // A situation is a name from the shell's list, "?model=house&level=3" for the model gallery, or "?map=small" for
 // the town from above. Every other --name value goes into the address: --at 96,96 --dist 20 --yaw 0.5 --lang en.
 // Several situations give several pictures; --out then names their folder.
-// --gpu "Adreno (TM) 650" shows what a phone with this GPU draws: without it there are no shadows.
+// A picture shows what a good phone draws. --gpu "Mali-G57" names another GPU, and --gpu SwiftShader none: without one
+// there are no shadows.
 import { mkdirSync } from 'node:fs';
 import { dirname, join, resolve } from 'node:path';
 import { addressOf, enlarge, openBrowser, readOptions, settled } from './page.mjs';
 import { root } from './setup.mjs';
 
 const { words, options } = readOptions();
-const { size = '390x844', out, wait = '0', quality = 'high', gpu, ...extra } = options;
+const { size = '390x844', out, wait = '0', quality = 'high', gpu = 'Adreno (TM) 650', ...extra } = options;
 const [width, height] = size.split('x').map(Number);
 const situations = words.length > 0 ? words : ['town'];
 

@@ -1,4 +1,4 @@
-import { MeshBasicMaterial } from 'three';
+import { MeshBasicMaterial, OrthographicCamera, WebGLRenderer } from 'three';
 import { expect, test } from 'vitest';
 import { cellsOf } from './cells.ts';
 import { JoinedMesh, type View } from './joined-mesh.ts';
@@ -43,6 +43,32 @@ test('a view shows the parts it lists, however its neighbours come and go', () =
   expect(joined.add('e', row(90, 100, 110))).toBe(false);
   expect(joined.add('f', box())).toBe(false);
   joined.dispose();
+});
+
+test('a view goes on drawing when the list of another grows', () => {
+  const renderer = new WebGLRenderer();
+  renderer.setSize(8, 8);
+  const camera = new OrthographicCamera(-1, 1, 1, -1, -10, 10);
+  const joined = new JoinedMesh<string>();
+  const views = [joined.view(material), joined.view(material)] as const;
+  const drawn = (view: View, ...keys: string[]) => {
+    joined.draw(
+      view,
+      keys.map((key) => ({ key, from: 0, to: 36 })),
+    );
+    renderer.render(view.mesh, camera);
+    const gl = renderer.getContext();
+    const pixel = new Uint8Array(4);
+    gl.readPixels(4, 4, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, pixel);
+    return pixel[0];
+  };
+  joined.add('aside', row(5));
+  expect(views.map((view) => drawn(view, 'aside'))).toEqual([0, 0]);
+  expect(drawn(views[0], 'aside', 'aside', 'aside')).toBe(0);
+  joined.add('ahead', row(0));
+  expect(views.map((view) => drawn(view, 'ahead'))).toEqual([255, 255]);
+  joined.dispose();
+  renderer.dispose();
 });
 
 test('a large geometry is sorted by place and size of its pieces, and loses none', () => {

@@ -129,9 +129,12 @@ export class JoinedMesh<Key> {
     return geometry;
   }
 
-  /** Another geometry with the buffers of now: three frees those of the old one, and uploads what is still in use. */
+  /** Another geometry with the buffers of now. */
   private renew(view: View, index: BufferAttribute | null): void {
     const { mesh } = view;
+    // Three frees all that the old one still has, and other views go on drawing with what is in use.
+    for (const [name, attribute] of Object.entries(mesh.geometry.attributes))
+      if (attribute === this.attributes[name]) mesh.geometry.deleteAttribute(name);
     mesh.geometry.dispose();
     mesh.geometry = this.geometryOf(index);
     mesh.visible = false;

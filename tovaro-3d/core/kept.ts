@@ -20,4 +20,10 @@ export class Kept<T> {
     }
     return value;
   }
+
+  clear(): void {
+    const all = [...this.values.values()];
+    this.values.clear();
+    for (const value of all) this.letGo?.(value);
+  }
 }

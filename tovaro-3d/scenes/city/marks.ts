@@ -11,6 +11,7 @@ import {
   SpriteMaterial,
 } from 'three';
 import { disposeTree } from '../../core/dispose.ts';
+import { Kept } from '../../core/kept.ts';
 import { canvasTexture } from '../../core/label.ts';
 import type { Point } from '../../core/motion.ts';
 import { finite, list, record, text } from '../../core/outside.ts';
@@ -29,6 +30,8 @@ const ABOVE = 0.07;
 
 /** The height of hints over small things, clear of the tags of a pet that stands there. */
 const SMALL = 3.85;
+
+const KEPT_ICONS = 64;
 
 /** The tiles of whatever an id names, and how high its hint hangs. */
 function rectOf(ctx: CityContext, id: string): (TileRect & { height: number }) | null {
@@ -87,7 +90,8 @@ function paintHint(icon: string): CanvasTexture {
 export function createMarks(ctx: CityContext) {
   const hints = new Group();
   const rings = new Group();
-  const icons = new Map<string, CanvasTexture>();
+  // Where one that has gone still hangs, it comes back by itself.
+  const icons = new Kept<CanvasTexture>(KEPT_ICONS, (texture) => texture.dispose());
   let ids: string[] = [];
   /** Hints for what has not arrived yet. */
   let waiting: Hint[] = [];
@@ -99,15 +103,6 @@ export function createMarks(ctx: CityContext) {
   marker.visible = false;
   hints.renderOrder = 10;
   ctx.scene.add(hints, rings, marker);
-
-  function iconOf(icon: string): CanvasTexture {
-    let texture = icons.get(icon);
-    if (!texture) {
-      texture = paintHint(icon);
-      icons.set(icon, texture);
-    }
-    return texture;
-  }
 
   function clearHints(): void {
     for (const hint of [...hints.children]) {
@@ -121,7 +116,7 @@ export function createMarks(ctx: CityContext) {
     if (!rect) return false;
     // They point at things from afar: no haze and no tone takes their colour.
     const plain = { depthTest: false, transparent: true, fog: false, toneMapped: false };
-    const sprite = new Sprite(new SpriteMaterial({ map: iconOf(icon), ...plain }));
+    const sprite = new Sprite(new SpriteMaterial({ map: icons.get(icon, () => paintHint(icon)), ...plain }));
     sprite.position.set(rect.x + rect.w / 2, rect.height, rect.y + rect.h / 2);
     sprite.renderOrder = 10;
     sprite.userData.base = rect.height;
@@ -195,7 +190,7 @@ export function createMarks(ctx: CityContext) {
     },
     dispose(): void {
       clearHints();
-      for (const texture of icons.values()) texture.dispose();
+      icons.clear();
       for (const part of [hints, rings, marker]) disposeTree(part);
     },
   };

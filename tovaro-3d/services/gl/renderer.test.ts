@@ -170,6 +170,8 @@ test('a lost context comes back with its picture, and tells', async () => {
   expect(renderer.info.programs![0]!.usedTimes).toBe(2);
   disposeScene(scene);
   expect(renderer.info.programs).toHaveLength(1);
+  // Nothing of the lost context is deleted in this one.
+  expect(renderer.getContext().getError()).toBe(0);
 });
 
 test('an element has one renderer, and every scene enters it afresh', () => {

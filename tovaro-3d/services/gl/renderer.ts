@@ -8,6 +8,7 @@ import { disposeTree, isShared } from '../../core/dispose.ts';
 import { clamp } from '../../core/motion.ts';
 import { gpuInfo, gpuTier } from '../quality.ts';
 import { checkInternals } from './internals.ts';
+import { rememberUploads } from './lost-context.ts';
 import { renderFix } from './render-fixes.ts';
 import { dynamicResolution } from './resolution.ts';
 import { safeCompileAsync } from './warm-up.ts';
@@ -45,11 +46,13 @@ function createRenderer(): WebGLRenderer | null {
   renderer.debug.checkShaderErrors = import.meta.env.DEV;
   checkInternals(renderer);
   setupLook(renderer, software);
+  const forgetUploads = rememberUploads(renderer);
   safeCompileAsync(renderer);
   dynamicResolution(renderer);
   renderFix(renderer);
   // Three has set itself up anew by then: its listener came first.
   renderer.domElement.addEventListener('webglcontextrestored', () => {
+    forgetUploads();
     renderer.shadowMap.needsUpdate = true;
     for (const listener of [...listeners]) listener(renderer);
   });

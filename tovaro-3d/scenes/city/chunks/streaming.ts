@@ -22,6 +22,9 @@ const PREWARM_FROM = 1.5 * CH;
 const EDGE_RANK = 1e4;
 const RELEASES_PER_FRAME = 2;
 
+/** The chunks this page has measured, in whichever city. */
+let measured = 0;
+
 export interface Streaming {
   update(x: number, z: number): void;
   /** Whether every wanted chunk is built from the newest data. */
@@ -42,7 +45,6 @@ export function createStreaming(ctx: CityContext): Streaming {
   const blank = new WeakSet<Chunk>();
   let last = performance.now();
   let frame = 0;
-  let measured = 0;
   // One chunk is built at a time, so all share the buffers that they are written into.
   const scratch = openScratch();
 

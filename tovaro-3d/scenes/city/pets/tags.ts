@@ -1,6 +1,7 @@
 /** Name tags and legion plates: as large on screen as is readable, and never on top of each other. */
 
 import type { Camera, CanvasTexture, Group, Sprite } from 'three';
+import { Kept } from '../../../core/kept.ts';
 import { Label, pastOthers, placeRects, type Rect, screenRect, signSprite } from '../../../core/label.ts';
 import { approach, clamp } from '../../../core/motion.ts';
 import { isRecord } from '../../../core/outside.ts';
@@ -20,6 +21,7 @@ const GONE = 36;
 const PLATE_ABOVE = 0.44;
 /** A tag rises over others by at most this many names: farther up it would seem to be somebody else's. */
 const HIGHEST = 3;
+const KEPT_PLATES = 64;
 
 export interface PetTags {
   name: Label<string>;
@@ -108,7 +110,8 @@ interface Block extends Rect {
 }
 
 export function createTags(ctx: CityContext): TagLayer {
-  const plates = new Map<string, CanvasTexture>();
+  // Where one that has gone still hangs, it comes back by itself.
+  const plates = new Kept<CanvasTexture>(KEPT_PLATES, (texture) => texture.dispose());
   const { camera } = ctx;
 
   function setLegion(group: Group, tags: PetTags, value: unknown): void {
@@ -123,12 +126,10 @@ export function createTags(ctx: CityContext): TagLayer {
       tags.plate = null;
     }
     if (!legion) return;
-    let texture = plates.get(key);
-    if (!texture) {
-      texture = paintPlate(legion, name);
-      plates.set(key, texture);
-    }
-    tags.plate = signSprite(texture, 20);
+    tags.plate = signSprite(
+      plates.get(key, () => paintPlate(legion, name)),
+      20,
+    );
     group.add(tags.plate);
   }
 
@@ -195,9 +196,6 @@ export function createTags(ctx: CityContext): TagLayer {
       tags.plate?.removeFromParent();
       tags.plate?.material.dispose();
     },
-    dispose() {
-      for (const texture of plates.values()) texture.dispose();
-      plates.clear();
-    },
+    dispose: () => plates.clear(),
   };
 }
