@@ -189,7 +189,7 @@ export class InstancePool {
 
   /** Starts a frame's filling. */
   begin(): void {
-    this.used = 0;
+    this.used = this.turn = 0;
   }
 
   /** Adds an instance; false when the limit is reached. */

@@ -180,5 +180,7 @@ export interface Corpse extends SlotOwner {
   side: number;
   /** Of those who were thrown. */
   vel: Vector3 | null;
+  /** On whose deck it lies, and where that was in the last frame. */
+  deck: { ship: string; at: Vector3 } | null;
   spin: number;
 }

@@ -171,13 +171,12 @@ export function createFx(parent: Object3D, quality: Quality, rnd: () => number) 
       fx.crater(p, now, 0.9 * big);
     },
 
-    /** A boulder comes down, on a building or on the ground. */
-    rockHit(p: Point3, now: number, onBuilding = false): void {
+    /** A boulder comes down on the ground. */
+    rockHit(p: Point3, now: number): void {
       fx.hitFlash(p, 0.8, now);
       if (lv === 0) return;
-      fx.debris(raised(p, 0.3), 16, now, 1.4, onBuilding ? 0x6a5a4a : 0x8a867c);
+      fx.debris(raised(p, 0.3), 16, now, 1.4, 0x8a867c);
       fx.dust(onGround(p, 0.2), 8, now, 2.2);
-      if (onBuilding) return;
       fx.crater(p, now, 1.2);
       fx.shockwave(p, 1.4, now);
     },
@@ -204,7 +203,7 @@ export function createFx(parent: Object3D, quality: Quality, rnd: () => number) 
           dur,
           onHit: i === 0 ? onHit : undefined,
           trail: lv === 1 || (lv > 0 && i % 2 === 0),
-          stick: stick && lv > 0 && rnd() < 0.6 * lv + 0.2,
+          stick: stick && lv > 0 && rnd() < 0.3 * lv + 0.1,
         });
     },
 

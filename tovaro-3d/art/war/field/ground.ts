@@ -36,7 +36,7 @@ export const blend = (from: Rgb, to: Rgb, share: number): Rgb => [
 export type Painter = (x: number, z: number) => readonly [y: number, colour: Rgb];
 
 /** The last row on each side reaches out until the haze has swallowed it. */
-const REACH = 3;
+export const REACH = 3;
 
 function surface(width: number, depth: number, across: number, along: number, paint: Painter): BufferGeometry {
   const plane = new PlaneGeometry(width, depth, across, along).rotateX(-Math.PI / 2);

@@ -5,7 +5,7 @@ import { smooth01 } from '../../../core/motion.ts';
 import { MinStd } from '../../../core/random.ts';
 import { box } from '../../../core/shapes.ts';
 import { terrainMaterial } from '../../env/terrain-material.ts';
-import { addProps, blend, type FieldOptions, layGround, rgb } from './ground.ts';
+import { addProps, blend, type FieldOptions, layGround, REACH, rgb } from './ground.ts';
 import { fieldExtent, inField, reliefOf, SIZE } from './relief.ts';
 import { house, karst, planter, stage, treeAt } from './scenery.ts';
 import { buildWaterField } from './water.ts';
@@ -78,17 +78,28 @@ export function buildField(group: Group, options: FieldOptions): Mesh {
       karst(p, [x, height(x, z) - 2, z], [0.7 * w, 1.2 * h, 12], i);
     }
 
-    // The wall goes on to both sides, up the hills.
-    if (walled)
+    // The wall goes on to both sides: up to a rock in the hills, and out of the picture.
+    if (walled) {
       for (const side of [-1, 1]) {
-        for (let along = fz - 2.3; along < fz + 26; along += 2.4) {
-          const z = side * (along + 1.2);
+        const edge = side < 0 ? 42 : SIZE[1] / 2;
+        const stretch = (z: number, long: number) => {
           const top = height(wallX, z) + wallH;
-          p.place(box(), 0xa8a090, [wallX, top - (wallH + 1) / 2, z], [1, wallH + 1, 2.42]);
+          p.place(box(), 0xa8a090, [wallX, top - (wallH + 1) / 2, z], [1, wallH + 1, long + 0.02]);
+          return top;
+        };
+        for (let along = fz - 2.3; along < edge; along += 2.4) {
+          const z = side * (along + 1.2);
+          const top = stretch(z, 2.4);
           for (const step of [-0.6, 0.6])
             p.place(box(), 0x948c7c, [wallX - 0.35, top + 0.22, z + step], [0.3, 0.44, 0.5]);
         }
+        if (side < 0) continue;
+        // There the land lies level.
+        const far = REACH * edge;
+        stretch((edge + far) / 2, far - edge);
       }
+      karst(p, [wallX, height(wallX, -43) - 2, -43], [11, 13, 9], 2);
+    }
     if (city)
       for (const side of [-1, 1])
         for (let x = wallX + 2.5; x < fx + 14; x += 2.6) {

@@ -19,8 +19,11 @@ const GRASS = rgb(0x7aa84e);
 /** The height of an island. Soldiers, craters and marks lie at 0: more sand would bury them. */
 const BEACH = 0.02;
 
+const glsl = (colour: Rgb) => `vec3(${colour.map((part) => part.toFixed(4)).join(', ')})`;
+
 /**
- * Water heaves by `aWave`, the less the nearer it is to a shore, where it ends in surf. It glitters on its crests, and
+ * Water heaves by `aWave`, the less the nearer it is to a shore, where it ends in surf; on land that is below 0. The
+ * shore runs between the ground's corners, whose colours would make steps of it. Water glitters on its crests, and
  * where the eye meets it at a slant it shows the sky.
  */
 function waterMaterial(time: { value: number }, low: boolean): MeshLambertMaterial {
@@ -32,12 +35,22 @@ function waterMaterial(time: { value: number }, low: boolean): MeshLambertMateri
     shader.vertexShader = inject(
       head,
       '#include <begin_vertex>',
-      `transformed.y += aWave
+      `transformed.y += max(0.0, aWave)
         * (0.09 * sin(0.45 * position.x + 1.3 * uWT) + 0.07 * cos(0.38 * position.z - 1.1 * uWT));
       vSea = vec3(position.xz, aWave);`,
     );
+    // Farther from the shore than this, no face of the ground has corners on both sides of it.
+    const near = low ? 0.45 : 0.22;
+    const code = inject(
+      inject(shader.fragmentShader, '#include <common>', sea),
+      '#include <color_fragment>',
+      `vec3 shallows = mix(${glsl(SHALLOW)}, ${glsl(MID)}, clamp(1.5 * vSea.z, 0.0, 1.0));
+      vec3 beach = ${glsl(blend(SAND, DUNE, 0.3))} * mix(0.82, 1.0, smoothstep(0.0, -0.06, vSea.z));
+      vec3 coast = mix(beach, shallows, smoothstep(-0.004, 0.004, vSea.z));
+      diffuseColor.rgb = mix(coast, diffuseColor.rgb, smoothstep(${near}, ${1.5 * near}, abs(vSea.z)));`,
+    );
+    shader.fragmentShader = code;
     if (low) return;
-    const code = inject(shader.fragmentShader, '#include <common>', sea);
     // Before the light falls on it, so that sky and surf are as dark as the night.
     shader.fragmentShader = inject(
       code,
@@ -48,7 +61,7 @@ function waterMaterial(time: { value: number }, low: boolean): MeshLambertMateri
       float crest = stroke * smoothstep(1.0 - 0.03 * stroke, 1.0 - 0.02 * stroke, sin(row));
       float far = smoothstep(90.0, 30.0, length(vViewPosition));
       float surf = 0.07 + 0.04 * sin(0.9 * uWT + 0.5 * vSea.x) + 0.03 * sin(1.3 * vSea.y);
-      float foam = 0.45 * far * vSea.z * crest
+      float foam = 0.45 * far * max(0.0, vSea.z) * crest
         + 0.7 * smoothstep(0.004, 0.02, vSea.z) * smoothstep(surf + 0.02, surf, vSea.z);
       diffuseColor.rgb = mix(diffuseColor.rgb, vec3(0.85, 0.95, 0.97), foam);
       float slant = 1.0 - clamp(dot(normalize(vViewPosition), normal), 0.0, 1.0);
@@ -97,7 +110,7 @@ export function buildWaterField(
     paint,
     material: waterMaterial(waterT, low),
     wave: (out, at, x, _, z) => {
-      out[at] = Math.max(0, Math.min(1, 2 * (shore(x, z) - 1)));
+      out[at] = Math.max(-1, Math.min(1, 2 * (shore(x, z) - 1)));
     },
   });
   ground.userData.waterT = waterT;

@@ -22,7 +22,11 @@ export type OlderKind = keyof typeof BUILDERS;
 
 export const OLDER_KINDS = Object.keys(BUILDERS) as OlderKind[];
 
-/** `ship` fails for kinds it does not know. */
+/** `ship` fails for kinds it does not know. The model's `userData` has its `hull`. */
 export const createShips = (kit: WarKit) => ({
-  ship: (kind: OlderKind, state: LookState = 'ok'): Group => launch(kit, BUILDERS, kind, state, 23)[0],
+  ship(kind: OlderKind, state: LookState = 'ok'): Group {
+    const [model, { hull }] = launch(kit, BUILDERS, kind, state, 23);
+    model.userData.hull = hull;
+    return model;
+  },
 });

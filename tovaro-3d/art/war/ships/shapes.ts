@@ -64,7 +64,7 @@ export type ShipKind = NavyKind | OlderKind;
 const isNavy = (kind: ShipKind): kind is NavyKind => NAVY_KINDS.includes(kind as NavyKind);
 
 /** How deep the older ships lie in the water. */
-const DRAUGHT = 0.1;
+export const DRAUGHT = 0.1;
 
 /** A model as it floats, its waterline at height 0. What it says of itself stands in the `userData` of its only child. */
 export function launchShip(kind: ShipKind, low: boolean, state: LookState = 'ok'): Group {

@@ -144,6 +144,9 @@ export function fitBase(s: BattleState): void {
   cam.clash = fitDistance(camera, { cols, rows }, h, insets, front) / cam.base;
 }
 
+/** Ships in the outer columns reach beyond the field: for them the camera stands this much farther at most. */
+const OUTSIDE = 1.5;
+
 /**
  * The share of the view of the whole field that shows a part of it, given by its half lengths. On land there is room
  * around those who fight, which is right on upright screens, too.
@@ -152,7 +155,7 @@ export function shareOf(s: BattleState, { x, z }: { x: number; z: number }, leas
   const { cam, camera, grid } = s;
   if (!isWater(grid)) return clamp((Math.max(x, z) + 2) / ((grid.rows * CELL) / 2 + 1.2), least, 1);
   const part = { rows: (2 * x) / CELL, cols: (2 * z) / CELL };
-  return clamp(fitDistance(camera, part, camera.view?.fullHeight ?? 0, edges(s), yaw) / cam.base, least, 1);
+  return clamp(fitDistance(camera, part, camera.view?.fullHeight ?? 0, edges(s), yaw) / cam.base, least, OUTSIDE);
 }
 
 /** The picture is as deep as the camera stands far: the field is clear, what lies behind it hazy. */

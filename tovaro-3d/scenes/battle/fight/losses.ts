@@ -41,6 +41,16 @@ function wreck(s: BattleState, u: SquadState, t: number, duration: number): void
   if (u.dead) for (const one of [...u.crew, ...u.extras]) if (standing(one)) one.dieAt = t + 0.8 * s.rnd() * duration;
 }
 
+/** Who falls on a deck topples towards its middle, or he would lie across the rail. */
+function fallAboard({ naval }: BattleState, { id }: SquadState, corpse: Corpse): void {
+  const ship = naval?.shipOf(id)?.d.id ?? '';
+  const at = naval?.deckOf(ship, new Vector3());
+  if (!at) return;
+  const { pos, yaw } = corpse;
+  corpse.deck = { ship, at };
+  corpse.side = (at.x - pos.x) * Math.cos(yaw) - (at.z - pos.z) * Math.sin(yaw) > 0 ? -1 : 1;
+}
+
 const place = new Matrix4();
 
 /** A soldier falls now, and becomes a corpse; `vel` throws him. */
@@ -66,10 +76,12 @@ export function killSol(s: BattleState, u: SquadState, soldier: SoldierSlot, t: 
     t0: t,
     side: s.rnd() < 0.5 ? -1 : 1,
     vel: vel ?? null,
+    deck: null,
     spin: vel ? 14 * (s.rnd() - 0.5) : 0,
   };
   b.own(b.alloc(soldier.q, soldier.team, soldier.fur, soldier.ph), corpse);
   if (corpse.slot < 0) return;
+  if (!vel) fallAboard(s, u, corpse);
   b.set(corpse.slot, place);
   s.corpses.push(corpse);
   const dust = { speed: 1, up: 0.7, life: 0.55, size: 0.24, size1: 0.4, grav: 0, stretch: 0 };

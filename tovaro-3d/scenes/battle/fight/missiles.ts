@@ -115,7 +115,9 @@ function stone(s: BattleState, flight: Flight): void {
   const { from, to, work, high, hit } = flight;
   const land = () => {
     const at = struck(flight);
-    s.fx.rockHit(at, s.clock.now, work !== undefined);
+    // What it breaks off a building is the land's own affair.
+    if (work) s.fx.hitFlash(at, 0.8, s.clock.now);
+    else s.fx.rockHit(at, s.clock.now);
     sfx(s, 'war_rock', at);
     if (!work) shakeCam(s, 0.08);
     s.land.stoneHit(to.clone(), work ?? null, hit);

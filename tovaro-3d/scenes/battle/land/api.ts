@@ -1,7 +1,6 @@
 /** The door to what a battle on land shows beside its squads: sieges, formations, close-ups, the field's memory. */
 
 import type { Group, Vector3 } from 'three';
-import type { BattleFx } from '../../../art/war/effects/battle-fx.ts';
 import type { BattleVfx } from '../../../art/war/effects/glow-particles.ts';
 import type { Quality } from '../../../core/quality.ts';
 import type { ShotOptions } from '../camera/camera.ts';
@@ -22,8 +21,7 @@ export interface LandContext {
   readonly units: ReadonlyMap<string, SquadState>;
   readonly builds: ReadonlyMap<string, BuildingState>;
   tier(): Quality;
-  /** Asked anew at each use: a change of tier exchanges them. */
-  fx(): BattleFx;
+  /** Asked anew at each use: a change of tier exchanges it. */
   vfx(): BattleVfx;
   now(): number;
   rnd(): number;
@@ -81,6 +79,8 @@ export interface LandLayer {
   frame(t: number, dt: number): void;
   aftermath(winner: Side | null): void;
   smoke(point: Vector3, count: number, colour?: number, size?: number): void;
+  /** A building has got the look of its new state. */
+  damaged(building: BuildingState): void;
   stoneHit(point: Vector3, building: BuildingState | null, hit: boolean): void;
   clear(): void;
   dispose(): void;

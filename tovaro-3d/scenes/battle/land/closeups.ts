@@ -31,5 +31,8 @@ export function closeUp(
   const great = importance >= 5;
   const [zoom, pitch] = aside ? [0.3, 0.66] : near ? [0.26, 0.5] : [great ? 0.34 : 0.42, 0.62];
   const hold = near || great ? 2.4 : 1.8;
-  ctx.camTo(at.clone().setY(0), { zoom, pitch, az: aside ? -1.25 : -0.45, inT: 0.5, hold, outT: 1, kind: 'imp' });
+  // Walls show their faces to the attackers: defenders look from over there as well.
+  const side = ctx.mySide() === 'b' ? 1 : -1;
+  const az = side * (aside ? 1.25 : 0.45);
+  ctx.camTo(at.clone().setY(0), { zoom, pitch, az, inT: 0.5, hold, outT: 1, kind: 'imp' });
 }

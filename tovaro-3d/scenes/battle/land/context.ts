@@ -22,7 +22,6 @@ export function landContext(s: BattleState): LandContext {
     builds: s.builds,
     fwdYaw,
     tier: () => s.quality,
-    fx: () => s.fx,
     vfx: () => s.vfx,
     now: () => clock.now,
     rnd: s.rnd,

@@ -156,11 +156,21 @@ export function decalSquare(frame: number): BufferGeometry {
 }
 
 export interface Decals {
-  /** The newest takes the place of the oldest once there are too many. */
-  add(p: Vector3, size: number, frame: number, yaw: number, roll: number, flat?: boolean): void;
+  /** The newest takes the place of the oldest once there are too many. A `flat` one lies on the ground. */
+  add(
+    p: Vector3,
+    size: number,
+    frame: number,
+    yaw: number,
+    roll: number,
+    more?: { flat?: boolean; owner?: string },
+  ): void;
+  /** Takes away what an owner has. */
+  drop(owner: string): void;
   clear(): void;
 }
 
+const GONE = new Matrix4().makeScale(0, 0, 0);
 const matrix = new Matrix4();
 const turn = new Quaternion();
 const angles = new Euler();
@@ -170,13 +180,19 @@ export function createDecals(group: Group, material: MeshBasicMaterial, limit: n
   const pool = new InstancePool(new PlaneGeometry(1, 1), material, { limit, capacity: limit, extra: { aFrame: 1 } });
   pool.mesh.renderOrder = order;
   group.add(pool.mesh);
+  let owners: string[] = [];
   return {
-    add(p, size, frame, yaw, roll, flat = false) {
+    add(p, size, frame, yaw, roll, { flat = false, owner = '' } = {}) {
       turn.setFromEuler(angles.set(flat ? -Math.PI / 2 : 0, yaw, roll, 'YXZ'));
-      pool.ring(matrix.compose(p, turn, scale.set(size, size, 1)), 0xffffff, [frame]);
+      owners[pool.ring(matrix.compose(p, turn, scale.set(size, size, 1)), 0xffffff, [frame])] = owner;
+      pool.end();
+    },
+    drop(owner) {
+      for (const [at, one] of owners.entries()) if (one === owner) pool.mesh.setMatrixAt(at, GONE);
       pool.end();
     },
     clear() {
+      owners = [];
       pool.begin();
       pool.end();
     },

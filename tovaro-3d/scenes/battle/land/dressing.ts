@@ -9,9 +9,10 @@ import { box, cylinder, sharedShape, solid } from '../../../core/shapes.ts';
 import type { WarOpen } from '../records.ts';
 import type { BuildingState } from '../squad.ts';
 import { buildCamp } from './camp.ts';
+import { chips, dust } from './clouds.ts';
 import { createDecals, DECAL, type Decals } from './decals.ts';
 import { tuft } from './grass.ts';
-import { chips, dust, fewer, isLow, type LandState, scatter } from './state.ts';
+import { fewer, isLow, type LandState, scatter } from './state.ts';
 
 export interface Dressing {
   readonly group: Group;
@@ -95,13 +96,25 @@ export function buildDressing(l: LandState, record: WarOpen): void {
   dressing.group.add(dressing.statics);
 }
 
+const CAMPFIRE = {
+  col: 0x8a8278,
+  size: 0.25,
+  size1: 1,
+  life: 2.6,
+  up: 0.9,
+  speed: 0.12,
+  grav: -0.15,
+  drag: 0.4,
+  alpha: 0.4,
+};
+
 /** Campfires smoke. */
 export function frameDressing(l: LandState, t: number): void {
   const { ctx, dressing: d } = l;
   if (d.smokes.length === 0 || t < d.smokeAt) return;
   d.smokeAt = t + fewer(l, 0.9, 0.45);
   for (const at of d.smokes) {
-    ctx.fx().smoke(at, 1, t, 0x8a8278, 0.6);
+    dust(l, at, 1, CAMPFIRE);
     const spark = {
       col: ctx.rnd() < 0.5 ? 0xff7a1a : 0xffc040,
       speed: 0.25,
@@ -116,7 +129,7 @@ export function frameDressing(l: LandState, t: number): void {
 
 function crater(l: LandState, x: number, z: number, size: number): void {
   const at = new Vector3(x, heightAt(l, x, z) + 0.045, z);
-  l.dressing.craters.add(at, size, DECAL.crater, 6.28 * l.ctx.rnd(), 0, true);
+  l.dressing.craters.add(at, size, DECAL.crater, 6.28 * l.ctx.rnd(), 0, { flat: true });
 }
 
 const MASONRY = ['wall', 'gate', 'arrow_tower'];
@@ -127,15 +140,16 @@ export function stoneLands(l: LandState, p: Vector3, b: BuildingState | null, hi
   if (hit && b) {
     if (MASONRY.includes(b.kind)) return;
     const at = b.pos.clone().setY(1.2);
-    dust(l, at, 8, 1.2, 0xb8a078);
-    chips(l, at, 10, 0x8a5a2a, 1.3);
+    dust(l, at, 8, { col: 0xb8a078, size1: 1.8, life: 1.8, speed: 2 });
+    chips(l, at, 10, 0x8a5a2a, 4);
     return;
   }
   const at = p.clone().setY(heightAt(l, p.x, p.z) + 0.08);
   ctx.vfx().ring(at, 3.6, { col: 0xfff0c8, life: 0.45, r0: 0.4, alpha: 0.9 });
   ctx.vfx().ring(at, 2.4, { col: 0xc8a878, life: 0.7, r0: 0.3, alpha: 0.7, delay: 0.06 });
-  dust(l, at, fewer(l, 9, 18), 1.6);
-  chips(l, at, fewer(l, 6, 12), 0x7a5a38, 1.2);
+  dust(l, at, 12, { size1: 1.7, life: 1.6, up: 0.4, speed: 2.6, spread: 1 });
+  dust(l, at.clone().setY(at.y + 0.6), 6, { col: 0xb0a080, size: 0.7, size1: 2.2, life: 2.2, up: 1.4, speed: 0.6 });
+  chips(l, at, 12, 0x7a5a38, 4, 0.12);
   if (hit || ctx.rnd() < 0.7) crater(l, p.x, p.z, 1.5 + 0.7 * ctx.rnd());
 }
 
@@ -153,7 +167,7 @@ export function plantArrows(l: LandState, spots: readonly Vector3[]): void {
   if (dressing.arrows) disposeTree(dressing.arrows);
   dressing.arrows = null;
   if (spots.length === 0) return;
-  const count = fewer(l, 50, 120);
+  const count = fewer(l, 25, 60);
   const arrows = new InstancedMesh(arrow(), plainMaterial, count);
   const one = new Object3D();
   for (let i = 0; i < count; i++) {

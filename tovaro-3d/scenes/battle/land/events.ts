@@ -1,17 +1,19 @@
 /** What happens at walls and gates: ladders, fires, breaches, each with its words and its look from near by. */
 
-import { Vector2, type Vector3 } from 'three';
+import { Vector2 } from 'three';
 import type { WarEvent } from '../records.ts';
 import { L } from '../screen/words.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
 import { closeUp } from './closeups.ts';
+import { dust, smoke } from './clouds.ts';
 import { middleOf } from './counters.ts';
+import { hasFace } from './faces.ts';
 import { ignite } from './fires.ts';
 import { type GateRig, gateFall } from './gates.ts';
 import { climbUp, drawBows, setLadder } from './guards.ts';
 import { breach } from './masonry.ts';
 import { first } from './siege.ts';
-import { dust, fewer, type LandState } from './state.ts';
+import { fewer, type LandState } from './state.ts';
 
 const GOLD = '#ffe08a';
 
@@ -35,9 +37,7 @@ function harm({ l, event, at }: Told, b: BuildingState | undefined, share: numbe
   if (b && dmg) at(share, () => l.ctx.floatText({ cur: middleOf(b) }, `-${dmg}`, colour, true, pop));
 }
 
-function smoke({ ctx }: LandState, p: Vector3, count: number, y: number, big: number): void {
-  ctx.fx().smoke({ x: p.x, y, z: p.z }, count, ctx.now(), 0x3a3430, big);
-}
+const LEANT = { size: 0.35, size1: 1.1, life: 1.1, up: 0.3, speed: 1.5, alpha: 0.6 };
 
 function burns(told: Told): void {
   const { l, event, t, d, u, b, at } = told;
@@ -60,14 +60,14 @@ function burns(told: Told): void {
     };
     vfx.burst(p, fewer(l, 6, 12), flame);
     vfx.flash(p, 2.2, { col: 0xffa040, life: 0.3, alpha: 0.7 });
-    smoke(l, p, 5, 1.6, 1.6);
+    smoke(l, p.clone().setY(1.6), 3, undefined, 1.2);
   });
   if (event.kind === 'burn') {
     harm(told, b, 0.5, '#ff8a3a', 1.2);
     return;
   }
   at(0.4, () => l.ctx.floatText({ cur: middleOf(b) }, L('着火了！'), '#ff9a4a', true, 1.6));
-  if (first(l, `fire ${b.id}`)) closeUp(l, b.pos, 4, { near: true, t: t + 0.2 * d });
+  if (first(l, `fire ${b.id}`)) closeUp(l, b.pos, 4, { near: true, aside: hasFace(b), t: t + 0.2 * d });
 }
 
 function ladderUp(told: Told): void {
@@ -77,7 +77,7 @@ function ladderUp(told: Told): void {
   const text = L('云梯搭上城墙');
   if (cell) {
     at(0.4, () => {
-      dust(l, setLadder(l, cell.x, cell.y, u?.side ?? 'a').top, 6, 1);
+      dust(l, setLadder(l, cell.x, cell.y, u?.side ?? 'a').top, 6, LEANT);
       ctx.floatText({ cur: cell }, text, GOLD, true, 1.4);
     });
     closeUp(l, ctx.cellPos(cell.x, cell.y), 4, { near: true, aside: true, t });
@@ -86,7 +86,7 @@ function ladderUp(told: Told): void {
       const yaw = ctx.fwdYaw(u.side);
       const p = ctx.unitWorld(u).clone();
       p.set(p.x + Math.sin(yaw), 2.2, p.z + Math.cos(yaw));
-      dust(l, p, 8, 1.2);
+      dust(l, p, 8, LEANT);
       ctx.vfx().burst(p, 6, { col: 0xd0a060, speed: 3, up: 1, life: 0.4, size: 0.05, grav: 9 });
       ctx.sfx('war_impact', p, 0.6);
       ctx.floatText(u, text, GOLD, true);
@@ -137,7 +137,7 @@ const EVENTS: Readonly<Record<string, (told: Told) => void>> = {
     if (!b || event.by !== 'fire') return;
     at(0.5, () => {
       l.ctx.floatText({ cur: middleOf(b) }, L('烧塌了！'), '#ff7a3a', true, 1.7);
-      smoke(l, b.pos, 14, 0.8, 2);
+      smoke(l, b.pos.clone().setY(0.8), 7, undefined, 1.4);
     });
     ignite(l, { b }, t, 9, 1.2);
   },
@@ -146,7 +146,7 @@ const EVENTS: Readonly<Record<string, (told: Told) => void>> = {
   bombard(told) {
     const { l, event, t, d } = told;
     const b = l.ctx.builds.get(event.target ?? '');
-    if (b && first(l, `stones ${b.id}`)) closeUp(l, b.pos, 4, { t: t + 0.2 * d });
+    if (b && first(l, `stones ${b.id}`)) closeUp(l, b.pos, 4, { aside: hasFace(b), t: t + 0.2 * d });
     harm(told, b, 0.75, '#ffb070', 1.5);
   },
   gateBroken: gateBreaks,

@@ -11,6 +11,9 @@ export const walkHeight = (level: number): number => (((1.6 + 0.3 * level) * CEL
 /** Gatehouses are as large as they are wide. */
 export const gateScale = ({ w }: BuildingState): number => (w * CELL) / 4.6;
 
+/** What happens to them is seen from before them only. */
+export const hasFace = ({ kind }: BuildingState): boolean => kind === 'wall' || kind === 'gate';
+
 export interface Face {
   yaw: number;
   /** Towards the enemy, and along the wall. */

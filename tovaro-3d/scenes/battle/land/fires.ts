@@ -6,7 +6,8 @@ import { lightSpot } from '../../../core/label.ts';
 import { clamp } from '../../../core/motion.ts';
 import type { Quality } from '../../../core/quality.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
-import { faceOf, onFace } from './faces.ts';
+import { dust } from './clouds.ts';
+import { faceOf, hasFace, onFace } from './faces.ts';
 import { isLow, type LandState, scatter } from './state.ts';
 
 /** On a squad or a building, or only somewhere. */
@@ -32,6 +33,7 @@ export interface Fires {
 const MOST: Readonly<Record<Quality, number>> = { low: 2, medium: 4, high: 7 };
 const FLAMES_S: Readonly<Record<Quality, number>> = { low: 0.2, medium: 0.13, high: 0.09 };
 const SMOKE_S: Readonly<Record<Quality, number>> = { low: 0.7, medium: 0.45, high: 0.3 };
+const SMOKE = { size: 0.4, life: 2.6, up: 1.1, speed: 0.25, grav: -0.25, alpha: 0.8, drag: 0.6 };
 /** Seconds in which a fire dies down. */
 const DYING = 1.5;
 
@@ -70,9 +72,6 @@ export function ignite(l: LandState, { u, b, p }: FireTarget, t: number, seconds
   fires.burning.push({ u, b, p: at, until: t + seconds, flameAt: t, smokeAt: t, power });
 }
 
-/** Masonry burns on its face: inside it nobody would see the flames. */
-const FACED = ['wall', 'gate'];
-
 function placeOf(l: LandState, fire: Fire): Vector3 {
   const { ctx } = l;
   if (fire.u && (fire.u.dead || fire.u.gone)) fire.u = undefined;
@@ -82,7 +81,9 @@ function placeOf(l: LandState, fire: Fire): Vector3 {
       .unitWorld(u)
       .clone()
       .setY(u.machine ? 0.9 : 0.5);
-  if (b && FACED.includes(b.kind)) {
+  // Masonry burns on its face: inside it nobody would see the flames. What has fallen burns on the ground.
+  if (b?.st === 'broken') return b.pos.clone().setY(0.4);
+  if (b && hasFace(b)) {
     const face = faceOf(l, b);
     return onFace(b, face, 0, face.depth + 0.25, 0.45 * face.high);
   }
@@ -139,7 +140,10 @@ export function frameFires(l: LandState, t: number): void {
     }
     if (t < fire.smokeAt) continue;
     fire.smokeAt = t + SMOKE_S[tier];
-    ctx.fx().smoke({ x: at.x, y: at.y + 0.5, z: at.z }, 1, t, ctx.rnd() < 0.5 ? 0x3a3430 : 0x55504a, 1.1 * share);
+    const col = ctx.rnd() < 0.5 ? 0x3a3430 : 0x55504a;
+    // A tower's roof would hide it.
+    const up = fire.b?.kind === 'arrow_tower' ? 1.8 : 0.5;
+    dust(l, { x: at.x, y: at.y + up, z: at.z }, 2, { ...SMOKE, col, size1: (fire.b ? 2.4 : 1.4) * share });
   }
   for (const [i, halo] of fires.halos.entries()) halo.visible = i < used;
 }

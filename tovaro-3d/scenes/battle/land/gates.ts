@@ -7,9 +7,10 @@ import { shared } from '../../../core/dispose.ts';
 import { copyMaterial } from '../../../core/material.ts';
 import { clamp } from '../../../core/motion.ts';
 import type { BuildingState } from '../squad.ts';
+import { chips, dust } from './clouds.ts';
 import { DECAL, decalSquare } from './decals.ts';
 import { type Face, faceOf, gateScale, onFace } from './faces.ts';
-import { chips, dust, fewer, isLow, type LandState } from './state.ts';
+import { fewer, isLow, type LandState } from './state.ts';
 
 interface Leaf {
   mesh: Mesh;
@@ -110,14 +111,21 @@ export function blow(l: LandState, b: BuildingState): void {
   const rig = gates.rigs.get(b.id);
   const at = rig && !rig.fell ? rig.front.clone().setY(0.7 * rig.size + 0.4) : b.pos.clone().setY(0.9);
   b.shake = 0.32;
-  chips(l, at, 12, b.kind === 'wall' ? 0x8a7e70 : 0x8a5a2a, 1.1);
+  chips(l, at, 12, b.kind === 'wall' ? 0x8a7e70 : 0x8a5a2a, 4.2);
   const streaks = { col: 0xe8c89a, speed: 2.2, up: 1.5, life: 0.45, size: 0.11, grav: 9, frame: FR.streak };
   ctx.vfx().burst(at, fewer(l, 3, 5), streaks);
   ctx.vfx().flash(at, 1.2, { col: 0xfff0d0, life: 0.1, alpha: 0.7 });
-  dust(l, at.clone().setY(0.35), 6, 1.2);
+  dust(l, at.clone().setY(0.35), 6, { size: 0.45, size1: 1.4, life: 1.3, up: 0.5, speed: 1.4, alpha: 0.65 });
   if (!isLow(l)) ctx.shake(0.035);
   ctx.sfx('war_ram', at, 0.8);
 }
+
+/** The dust of a fallen gate comes in waves, the last of them from above. */
+const FALLS = [
+  { y: 0.5, count: 12, look: { delay: 0.05, size: 1, size1: 3, life: 2.4, up: 0.9, speed: 3.2, spread: 1.6 } },
+  { y: 0.4, count: 8, look: { delay: 0.2, size: 0.8, size1: 2.6, life: 2.2, up: 0.5, speed: 2.4, spread: 1.2 } },
+  { y: 1.6, count: 6, look: { delay: 0.45, size: 0.6, size1: 2, life: 2, up: 1.4, speed: 1.4 } },
+];
 
 /** Joined later, one sees the leaves lying there. */
 export function gateFall(l: LandState, rig: GateRig, t: number, instant = false): void {
@@ -135,10 +143,8 @@ export function gateFall(l: LandState, rig: GateRig, t: number, instant = false)
   const at = rig.front.clone().setY(1);
   ctx.vfx().flash(at, 4, { col: 0xfff0d0, life: 0.2 });
   ctx.vfx().ring(at.clone().setY(0.1), 5.5, { col: 0xffe0a0, life: 0.6 });
-  chips(l, at, 36, 0x7a4a24, 1.8);
-  dust(l, at.clone().setY(0.4), 12, 2.4, 0xc8b088, 0.05);
-  dust(l, at.clone().setY(0.3), 8, 2, 0xc8b088, 0.2);
-  dust(l, at.clone().setY(1.6), 6, 1, 0xb09a78, 0.45);
+  chips(l, at, 36, 0x7a4a24, 7, 0.14);
+  for (const { y, count, look } of FALLS) dust(l, at.clone().setY(y), count, { ...look, col: 0xdccfb0, alpha: 0.9 });
   ctx.shake(0.28, true);
   ctx.hitStop(0.12);
   ctx.sfx('war_gate_break', at, 1);
@@ -162,8 +168,8 @@ function frameLeaf(l: LandState, { face, size }: GateRig, one: Leaf, t: number):
       .clone()
       .addScaledVector(face.out, 1.4 * size)
       .setY(0.15),
-    fewer(l, 4, 6),
-    1.4,
+    6,
+    { size: 0.6, size1: 1.8, life: 1.5, up: 0.4, speed: 3, spread: 1.2 },
   );
   if (!isLow(l)) l.ctx.shake(0.08);
 }

@@ -20,11 +20,14 @@ import { CELL } from '../grid.ts';
 import type { Side } from '../records.ts';
 import type { BuildingState } from '../squad.ts';
 import { NEVER } from '../squad.ts';
+import { dust } from './clouds.ts';
 import { walkHeight } from './faces.ts';
-import { dust, fewer, isLow, type LandState } from './state.ts';
+import { fewer, type LandState } from './state.ts';
 
 interface Guard {
   b: BuildingState;
+  /** The column of its cell. */
+  x: number;
   /** The city's side of the wall along x. */
   inner: number;
   p: Vector3;
@@ -39,6 +42,8 @@ interface Guard {
 interface Climber {
   foot: Vector3;
   top: Vector3;
+  /** How far beside the ladder it stands on the wall. */
+  aside: number;
   t0: number;
   yaw: number;
   colour: number;
@@ -78,8 +83,8 @@ const archer = () =>
 const ladderShape = (): BufferGeometry =>
   sharedShape('siege ladder', () =>
     shapeOf((pieces) => {
-      for (const x of [-0.22, 0.22]) pieces.place(box(), 0x9a6a38, [x, 0.5, 0], [0.07, 1, 0.07]);
-      for (let i = 1; i <= 8; i++) pieces.place(box(), 0x8a5a2e, [0, i / 9, 0], [0.44, 0.035, 0.05]);
+      for (const x of [-0.36, 0.36]) pieces.place(box(), 0x9a6a38, [x, 0.5, 0], [0.08, 1, 0.08]);
+      for (let i = 1; i <= 8; i++) pieces.place(box(), 0x8a5a2e, [0, i / 9, 0], [0.72, 0.035, 0.05]);
     }),
   );
 
@@ -110,10 +115,11 @@ export function buildGuards(l: LandState): void {
     const colour = ctx.isMine(b) ? OWN : FOE;
     for (let i = 0; i < b.w; i++)
       for (let k = 0; k < each; k++) {
-        const p = ctx.cellPos(b.d.pos[0] + i, b.d.pos[1]).clone();
+        const x = b.d.pos[0] + i;
+        const p = ctx.cellPos(x, b.d.pos[1]).clone();
         p.set(p.x + 0.18 * inner, walkHeight(b.lv), p.z + (each === 1 ? 0 : (k - 0.5) * 0.45 * CELL));
         const phase = 6 * ctx.rnd();
-        guards.list.push({ b, inner, p, yaw: ctx.fwdYaw(b.side), phase, fireAt: NEVER, fallAt: null, colour });
+        guards.list.push({ b, x, inner, p, yaw: ctx.fwdYaw(b.side), phase, fireAt: NEVER, fallAt: null, colour });
       }
   }
 }
@@ -124,6 +130,7 @@ export function drawBows({ guards }: LandState, at: (wall: string) => number | n
 }
 
 interface LadderSpot {
+  wall: string | undefined;
   foot: Vector3;
   top: Vector3;
   yaw: number;
@@ -144,7 +151,7 @@ export function ladderAt({ ctx }: LandState, x: number, y: number, side: Side): 
     .clone()
     .addScaledVector(out, -Math.max(1, 0.45 * high))
     .setY(0);
-  return { foot, top, yaw };
+  return { wall: wall?.id, foot, top, yaw };
 }
 
 const UP = new Vector3(0, 1, 0);
@@ -160,17 +167,30 @@ export function setLadder(l: LandState, x: number, y: number, side: Side): Ladde
   // Its rungs face the climbers.
   const facing = new Quaternion().setFromAxisAngle(UP, spot.yaw);
   ladder.quaternion.setFromUnitVectors(UP, way.normalize()).multiply(facing);
+  ladder.userData.wall = spot.wall;
   guards.ladders.push(ladder);
   guards.group.add(ladder);
   return spot;
 }
 
+/** They fall with the wall they lean on. */
+export function dropLadders({ guards }: LandState, wall: string): void {
+  for (const ladder of guards.ladders) if (ladder.userData.wall === wall) ladder.removeFromParent();
+  guards.ladders = guards.ladders.filter(({ parent }) => parent !== null);
+}
+
+/** Seconds between two on a ladder: with less they would stand in each other. */
+const APART = 1.1;
+
+/** One after the other; a full ladder takes nobody else. */
 export function climbUp(l: LandState, x: number, y: number, side: Side, count: number, t: number): void {
   const { ctx, guards } = l;
   const own = side === ctx.mySide() && !ctx.spectator();
+  const colour = own ? OWN : side === 'a' ? BLUE : FOE;
   const spot = ladderAt(l, x, y, side);
-  for (let i = 0; i < count; i++)
-    guards.climbers.push({ ...spot, t0: t + 0.45 * i, colour: own ? OWN : side === 'a' ? BLUE : FOE, gleam: -1 });
+  const ahead = guards.climbers.filter(({ foot }) => foot.equals(spot.foot)).map(({ t0 }) => t0 + APART);
+  for (let t0 = Math.max(t, ...ahead), i = 0; i < count && t0 < t + APART * count; i++, t0 += APART)
+    guards.climbers.push({ ...spot, aside: (i - (count - 1) / 2) * 0.55, t0, colour, gleam: -1 });
   guards.climbers.splice(0, guards.climbers.length - CLIMBERS);
 }
 
@@ -191,12 +211,21 @@ const put = (pool: InstancePool, pitch: number, yaw: number, roll: number, scale
     colour ?? 0xffffff,
   );
 
+/** Squads take the guards' places on the wall, also for those of them who have fallen. */
+function isTaken({ ctx }: LandState, { b, x }: Guard): boolean {
+  for (const { placed, gone, cur } of ctx.units.values())
+    if (placed && !gone && Math.abs(cur.x - x) < 0.6 && Math.abs(cur.y - b.d.pos[1]) < 0.6) return true;
+  return false;
+}
+
 function frameGuard(l: LandState, guard: Guard, t: number): void {
   const { p, yaw, phase, inner, b, colour } = guard;
+  const taken = isTaken(l, guard);
   if (b.st === 'broken' && guard.fallAt === null) {
-    guard.fallAt = t;
-    dust(l, p.clone(), 2, 0.4);
+    guard.fallAt = taken ? NEVER : t;
+    if (!taken) dust(l, p, 2);
   }
+  if (taken) return;
   at.copy(p);
   if (guard.fallAt !== null) {
     const a = t - guard.fallAt;
@@ -214,7 +243,7 @@ function frameGuard(l: LandState, guard: Guard, t: number): void {
 const CLIMB_S = 1.5;
 
 function frameClimber(l: LandState, climber: Climber, t: number): void {
-  const { foot, top, t0, yaw, colour } = climber;
+  const { foot, top, aside, t0, yaw, colour } = climber;
   const { figures, outlines } = l.guards;
   const k = (t - t0) / CLIMB_S;
   if (k < 0) return;
@@ -224,9 +253,12 @@ function frameClimber(l: LandState, climber: Climber, t: number): void {
   if (climbs) at.y += 0.05 * Math.abs(step);
   else {
     const ahead = Math.min(0.6, 0.8 * (k - 1));
-    at.set(at.x + ahead * Math.sin(yaw), top.y - 0.15, at.z + ahead * Math.cos(yaw));
+    const along = (ahead / 0.6) * aside;
+    at.x += ahead * Math.sin(yaw) + along * Math.cos(yaw);
+    at.z += ahead * Math.cos(yaw) - along * Math.sin(yaw);
+    at.y = top.y - 0.15;
   }
-  const scale = SIZE * (climbs ? 1.35 : 1.15);
+  const scale = SIZE * 1.05;
   const [pitch, roll] = climbs ? [-0.35, 0.15 * step] : [0, 0];
   tint.setHex(colour);
   if (climbs) tint.lerp(white, 0.35 + 0.25 * Math.abs(Math.sin(8 * t)));
@@ -237,7 +269,7 @@ function frameClimber(l: LandState, climber: Climber, t: number): void {
     const glow = { col: 0xffe08a, life: 0.22, alpha: 0.7 };
     l.ctx.vfx().flash({ x: at.x, y: at.y + 0.9, z: at.z }, 0.9, glow);
   }
-  if (k >= 2.2 || isLow(l)) return;
+  if (k >= 2.2) return;
   at.y -= 0.04;
   put(outlines, pitch, yaw, roll, 1.14 * scale);
 }

@@ -9,7 +9,6 @@ import {
   Vector3,
 } from 'three';
 import { expect, test } from 'vitest';
-import { createFx } from '../../../art/war/effects/battle-fx.ts';
 import { createVfx } from '../../../art/war/effects/glow-particles.ts';
 import { BattleClock } from '../clock.ts';
 import { readOpen } from '../door/open.ts';
@@ -53,7 +52,7 @@ test('a wedge begins with its point', () => {
 const soldier = () => ({ slot: 0, dieAt: null, off: new Vector3(), sc: new Vector3() });
 
 /** A wall with a gate in the tenth row, and squads before it. */
-function siege() {
+function siege(more: Partial<LandContext> = {}) {
   const [root, overlay, clock] = [new Group(), document.createElement('div'), new BattleClock()];
   const grid = { ...createGrid(), terrain: 'siege', siege: true, wallRow: 9 };
   const building = (id: string, kind: string, x: number, w: number) =>
@@ -87,7 +86,7 @@ function siege() {
       ...more,
     }) as unknown as SquadState;
   const units = [squad('a1', 'a'), squad('b1', 'b')];
-  const [fx, vfx] = [createFx(root, 'low', Math.random), createVfx(root, 'low')];
+  const vfx = createVfx(root, 'low');
   const ctx: Partial<LandContext> = {
     root,
     overlay,
@@ -96,7 +95,6 @@ function siege() {
     builds: new Map(builds.map((b) => [b.id, b])),
 
     tier: () => 'low',
-    fx: () => fx,
     vfx: () => vfx,
     now: () => clock.now,
     rnd: Math.random,
@@ -119,6 +117,7 @@ function siege() {
     hudOff() {},
     camHero() {},
     camTo() {},
+    ...more,
   };
   const land = createLand(ctx as LandContext);
   const open = readOpen({ mySide: 'a', field: { terrain: 'siege' }, units: [] });
@@ -182,6 +181,54 @@ test('a wall shows what it has lost, and the next battle begins clean', () => {
   expect(shown()).toBe(calm);
   land.dispose();
   expect(root.getObjectByName('land')).toBeUndefined();
+});
+
+test('what was marked on a wall falls with it, in soft dust on the low tier, too', () => {
+  const { land, builds, play, root } = siege();
+  const marks = () => {
+    let count = 0;
+    root.traverse((one: Object3D) => {
+      const { isInstancedMesh, geometry, instanceMatrix, count: used } = one as InstancedMesh;
+      if (!isInstancedMesh || !geometry.hasAttribute('aFrame')) return;
+      for (let i = 0; i < used; i++) if (instanceMatrix.array.slice(16 * i, 16 * i + 3).some(Boolean)) count++;
+    });
+    return count;
+  };
+  const [wall, , other] = builds;
+  wall!.hp = other!.hp = 50;
+  play({});
+  expect(marks()).toBe(2);
+  wall!.st = 'broken';
+  land.damaged(wall!);
+  expect(marks()).toBe(1);
+  land.frame(9.1, 0.1);
+  expect((root.getObjectByName('land:puffs') as Mesh).geometry.drawRange.count).toBeGreaterThan(10);
+  land.dispose();
+});
+
+test('guards leave their places to squads', () => {
+  const { land, units, shown } = siege();
+  land.frame(0, 0);
+  const all = shown();
+  units[1]!.cur.set(1, 9);
+  land.frame(0, 0);
+  expect(shown()).toBe(all - 1);
+  land.dispose();
+});
+
+test.each([
+  ['a', -1],
+  ['b', 1],
+] as const)('whoever watches from side %s sees a wall from before it', (side, way) => {
+  const looks: number[] = [];
+  const { land, play } = siege({
+    mySide: () => side,
+    camFree: () => true,
+    camTo: (_, { az }) => void looks.push(Math.sign(az)),
+  });
+  play({ events: [{ kind: 'gateBroken', id: 'g' }] });
+  expect(looks).toEqual([way]);
+  land.dispose();
 });
 
 test('after the battle the camera follows a winner, a pet before its troops', () => {

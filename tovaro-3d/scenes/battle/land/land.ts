@@ -6,6 +6,7 @@ import type { WarOpen } from '../records.ts';
 import { clearAfter, createAfter, lookAround } from './aftermath.ts';
 import type { LandContext, LandLayer } from './api.ts';
 import { createCloseups } from './closeups.ts';
+import { clearClouds, createClouds, frameClouds, renewClouds, smoke } from './clouds.ts';
 import { decalMaterial } from './decals.ts';
 import { buildDressing, clearDressing, createDressing, frameDressing, stoneLands } from './dressing.ts';
 import { clearFires, createFires, frameFires } from './fires.ts';
@@ -13,7 +14,7 @@ import { clearFormations, createFormations, frameFormations, openFormations, ren
 import { buildGates, clearGates, createGates, frameGates, frameRams } from './gates.ts';
 import { buildGuards, clearGuards, createGuards, frameGuards } from './guards.ts';
 import { clearLosses, createLosses, rememberMen } from './losses.ts';
-import { clearMasonry, createMasonry, frameBlocks } from './masonry.ts';
+import { clearMasonry, createMasonry, crumble, frameBlocks } from './masonry.ts';
 import { clearSiege, createSiege, framePouring } from './siege.ts';
 import { markSecond, markSkill } from './skill-marks.ts';
 import type { LandState } from './state.ts';
@@ -21,7 +22,7 @@ import { playStep } from './step.ts';
 import { createToasts } from './toasts.ts';
 
 const CLEARERS = [
-  ...[clearFires, clearMasonry, clearGuards, clearGates, clearSiege, clearFormations],
+  ...[clearClouds, clearFires, clearMasonry, clearGuards, clearGates, clearSiege, clearFormations],
   ...[clearLosses, clearAfter, clearDressing],
 ];
 
@@ -34,6 +35,7 @@ export function createLand(ctx: LandContext): LandLayer {
     ctx,
     group,
     toasts: createToasts(ctx.overlay),
+    clouds: createClouds(group, ctx),
     closeups: createCloseups(),
     formations: createFormations(),
     counters: new Map(),
@@ -53,6 +55,7 @@ export function createLand(ctx: LandContext): LandLayer {
   return {
     open(record: WarOpen) {
       clear();
+      renewClouds(l);
       l.siege.table = record.counters;
       buildGates(l);
       buildGuards(l);
@@ -60,11 +63,15 @@ export function createLand(ctx: LandContext): LandLayer {
       rememberMen(l);
       openFormations(l, record, ctx.now());
     },
-    renew: () => renewFormations(l),
+    renew() {
+      renewClouds(l);
+      renewFormations(l);
+    },
     step: (step, t, duration) => playStep(l, step, t, duration),
     skill: (...args) => markSkill(l, ...args),
     skill2: (cast) => markSecond(l, cast),
     frame(t, dt) {
+      frameClouds(l, t);
       frameDressing(l, t);
       frameGates(l, t);
       frameFires(l, t);
@@ -75,12 +82,14 @@ export function createLand(ctx: LandContext): LandLayer {
       framePouring(l, t);
     },
     aftermath: (winner) => lookAround(l, winner),
-    smoke: (point, count, colour, size) => ctx.fx().smoke(point, count, ctx.now(), colour, size),
+    smoke: (point, count, colour, size) => smoke(l, point, count, colour, size),
+    damaged: (building) => crumble(l, building),
     stoneHit: (point, building, hit) => stoneLands(l, point, building, hit),
     clear,
     dispose() {
       clear();
       l.toasts.dispose();
+      l.clouds.pool.dispose();
       disposeTree(group);
     },
   };

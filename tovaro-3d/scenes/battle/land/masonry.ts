@@ -6,9 +6,11 @@ import { facetMaterial, shapeOf } from '../../../core/pieces.ts';
 import { box, sharedShape, solid } from '../../../core/shapes.ts';
 import type { BuildingState } from '../squad.ts';
 import { closeUp } from './closeups.ts';
+import { chips, dust } from './clouds.ts';
 import { createDecals, DECAL, type Decals } from './decals.ts';
 import { anywhereOn, faceOf, onFace, walkHeight } from './faces.ts';
-import { chips, dust, fewer, isLow, type LandState, scatter } from './state.ts';
+import { dropLadders } from './guards.ts';
+import { fewer, type LandState, scatter } from './state.ts';
 
 interface Block {
   p: Vector3;
@@ -88,7 +90,7 @@ function mark(
   const r = damageOf(b);
   const hole = r > weak && ctx.rnd() < often;
   const frame = hole ? DECAL.hole : pick(l, [DECAL.crack, DECAL.cracks]);
-  masonry.decals.add(at, least + 0.5 * ctx.rnd() + 0.6 * r, frame, yaw, 6.28 * ctx.rnd());
+  masonry.decals.add(at, least + 0.5 * ctx.rnd() + 0.6 * r, frame, yaw, 6.28 * ctx.rnd(), { owner: b.id });
 }
 
 export function dropBlocks(l: LandState, b: BuildingState, count: number, big: number): void {
@@ -127,7 +129,7 @@ function fall(l: LandState, block: Block, d: number): void {
   if (Math.abs(v.y) > 2.5) {
     v.set(0.5 * v.x, -0.3 * v.y, 0.5 * v.z);
     spin.multiplyScalar(0.4);
-    dust(l, p, 1, 0.3);
+    dust(l, p, 1, { size: 0.3, size1: 0.9, life: 0.9, up: 0.3, speed: 0.6, alpha: 0.5 });
     return;
   }
   block.rests = true;
@@ -170,15 +172,22 @@ export function stoneOnWall(l: LandState, b: BuildingState, hit: boolean): void 
   const { ctx, masonry } = l;
   const face = faceOf(l, b);
   const at = anywhereOn(l, b, face);
-  if (hit && b.kind === 'wall') dropBlocks(l, b, fewer(l, 1, 3), 0.8);
-  if (hit && b.kind !== 'arrow_tower') mark(l, b, at.clone().addScaledVector(face.out, 0.02), face.yaw, 0.7, 0.45, 0.6);
-  chips(l, at, 16, 0x8a7e70, 1.2);
-  dust(l, at.clone().addScaledVector(face.out, 0.15), 10, 1.2, 0xb8a888);
-  dust(l, at.clone().addScaledVector(face.out, 0.75).setY(0.3), 6, 1.4, 0xc8b088, 0.25);
+  const marked = hit && b.st !== 'broken';
+  if (marked && b.kind === 'wall') dropBlocks(l, b, fewer(l, 1, 3), 0.8);
+  if (marked && b.kind !== 'arrow_tower')
+    mark(l, b, at.clone().addScaledVector(face.out, 0.02), face.yaw, 0.7, 0.45, 0.6);
+  chips(l, at, 16, 0x8a7e70, 4.5, 0.12);
+  const struck = { col: 0xb8a888, size1: 1.9, life: 1.8, up: 0.4, speed: 2.2 };
+  dust(l, at.clone().addScaledVector(face.out, 0.15), 10, struck);
+  const falls = { size: 0.6, size1: 2, life: 2.2, up: 0.3, speed: 1.4, alpha: 0.6, delay: 0.25 };
+  dust(l, at.clone().addScaledVector(face.out, 0.75).setY(0.3), 6, falls);
   if (ctx.rnd() >= 0.5 || masonry.rubble.count >= STONES - KEPT_FOR_BREACHES) return;
   const foot = onFace(b, face, scatter(l, 2 * face.half), 0.7 + 0.6 * ctx.rnd(), 0.08);
   addRubble(l, foot, 0.6 + 0.5 * ctx.rnd(), 0xa89a88);
 }
+
+/** Lighter than the ground, so that it is seen before it. */
+const PALE = 0xdccfb0;
 
 export function breach(l: LandState, b: BuildingState): void {
   const { ctx } = l;
@@ -191,12 +200,29 @@ export function breach(l: LandState, b: BuildingState): void {
   }
   const at = b.pos.clone().setY(1.2);
   ctx.vfx().flash(at, 3, { col: 0xfff0d0, life: 0.18 });
-  chips(l, at, 36, 0x7a6e60, 1.6);
-  dust(l, at.clone().setY(0.6), 30, 3, 0xc0b090);
-  dust(l, at.clone().setY(2), 10, 1.6, 0xa89878, 0.2);
+  chips(l, at, 36, 0x7a6e60, 6, 0.16);
+  const low = { col: PALE, size: 1.2, size1: 4, life: 3.2, up: 1.2, speed: 2.6, alpha: 0.9, spread: 2.4 };
+  dust(l, at.clone().addScaledVector(face.out, 0.9).setY(0.8), 30, low);
+  const high = { col: PALE, size: 0.8, size1: 2.6, life: 2.6, up: 1.6, speed: 1.2, alpha: 0.55, delay: 0.2 };
+  dust(l, at.clone().setY(2), 10, high);
   ctx.shake(0.2, true);
   ctx.hitStop(0.08);
   ctx.sfx('war_collapse', at, 1);
-  if (!isLow(l)) chips(l, at, 18, 0x8a7d68, 1.4);
-  closeUp(l, at, 4);
+  closeUp(l, at, 4, { aside: true });
+}
+
+const WOODEN = ['gate', 'palisade'];
+
+/** A building looks worse than before. Marks and ladders fall with their wall. */
+export function crumble(l: LandState, b: BuildingState): void {
+  const at = b.pos.clone().setY(1.2);
+  const colour = WOODEN.includes(b.kind) ? 0x8a5a2a : 0x8a7e70;
+  if (b.st !== 'broken') {
+    chips(l, at, 12, colour, 4);
+    return;
+  }
+  l.masonry.decals.drop(b.id);
+  dropLadders(l, b.id);
+  chips(l, at, 24, colour, 5, 0.14);
+  dust(l, at.setY(0.4), 14, { size: 0.8, size1: 2.6, life: 2.4, up: 0.9, speed: 2.4, spread: 1.6 });
 }

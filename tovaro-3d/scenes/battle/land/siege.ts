@@ -1,7 +1,8 @@
 /** What a siege remembers from step to step, and the squads that run in through a broken gate. */
 
 import type { WarOpen } from '../records.ts';
-import { dust, type LandState } from './state.ts';
+import { dust } from './clouds.ts';
+import type { LandState } from './state.ts';
 
 export interface Siege {
   /** What each ram's engine does in this step. */
@@ -31,6 +32,8 @@ export function first({ siege }: LandState, key: string): boolean {
   return true;
 }
 
+const POURED = { size: 0.4, size1: 1.3, life: 1.2, up: 0.3, speed: 0.9, alpha: 0.55 };
+
 /** Dust under those who run in. */
 export function framePouring(l: LandState, t: number): void {
   const { siege, ctx } = l;
@@ -39,6 +42,6 @@ export function framePouring(l: LandState, t: number): void {
   siege.pouredAt = beat;
   for (const id of siege.pouring) {
     const u = ctx.units.get(id);
-    if (u && !u.dead) dust(l, ctx.unitWorld(u).clone().setY(0.12), 2, 1);
+    if (u && !u.dead) dust(l, ctx.unitWorld(u).clone().setY(0.12), 2, POURED);
   }
 }

@@ -1,9 +1,10 @@
 /** The land layer's one shared record. Every concern is a function over it, and owns the part that it makes. */
 
-import type { Group, Vector3 } from 'three';
+import type { Group } from 'three';
 import type { After } from './aftermath.ts';
 import type { LandContext } from './api.ts';
 import type { Closeups } from './closeups.ts';
+import type { Clouds } from './clouds.ts';
 import type { Dressing } from './dressing.ts';
 import type { Fires } from './fires.ts';
 import type { Formations } from './formations.ts';
@@ -19,6 +20,7 @@ export interface LandState {
   /** All that the layer draws hangs here. */
   readonly group: Group;
   readonly toasts: Toasts;
+  readonly clouds: Clouds;
   readonly closeups: Closeups;
   readonly formations: Formations;
   /** When each pair of squads may show a counter again, by their ids. */
@@ -40,13 +42,3 @@ export const fewer = (l: LandState, low: number, other: number): number => (isLo
 
 /** From −by/2 to by/2. */
 export const scatter = ({ ctx }: LandState, by: number): number => by * (ctx.rnd() - 0.5);
-
-/** Dust, after a delay in seconds. */
-export function dust(l: LandState, p: Vector3, count: number, spread = 1, colour = 0xc8b088, delay = 0): void {
-  l.ctx.fx().dust(p, count, l.ctx.now() + delay, spread, colour);
-}
-
-/** Splinters of wood and stone. */
-export function chips(l: LandState, p: Vector3, count: number, colour: number, force = 1): void {
-  l.ctx.fx().debris(p, count, l.ctx.now(), force, colour);
-}

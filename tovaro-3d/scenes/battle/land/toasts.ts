@@ -1,4 +1,4 @@
-/** Short notices under the force bars. */
+/** Short notices under the force bars, and under the tip for the selected squad. */
 
 import { element } from '../screen/element.ts';
 
@@ -18,7 +18,7 @@ const FRAMES = [
 export function createToasts(overlay: HTMLElement): Toasts {
   const box = element(
     overlay,
-    'position:absolute;left:50%;top:calc(84px + var(--top, 0px));transform:translateX(-50%);z-index:5;display:flex;' +
+    'position:absolute;left:50%;top:calc(var(--notices, 84px) + var(--top, 0px));transform:translateX(-50%);z-index:5;display:flex;' +
       'width:max-content;max-width:94%;flex-direction:column;align-items:center;gap:4px;pointer-events:none',
   );
   return {

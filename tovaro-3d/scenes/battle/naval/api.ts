@@ -80,8 +80,8 @@ export interface ShipSeen {
 export interface NavalLayer {
   readonly group: Group;
   readonly count: number;
-  /** Adds ships, or merges what is new of them. */
-  set(ships: readonly WarShip[]): void;
+  /** Adds ships, or merges what is new of them. The `doomed` sink only when an event says so. */
+  set(ships: readonly WarShip[], doomed?: ReadonlySet<string>): void;
   /** The tier has changed: everything is drawn anew, and goes on as it was. */
   renew(): void;
   bindUnits(squads: readonly WarUnit[]): void;
@@ -93,6 +93,8 @@ export interface NavalLayer {
   stand(unitId: string, out: Vector3): Vector3 | null;
   /** Where a commander stands at the bow. */
   bow(unitId: string, out: Vector3, isCommander?: boolean): Vector3 | null;
+  /** The middle of a ship's deck, as the swell lifts it. */
+  deckOf(ship: string, out: Vector3): Vector3 | null;
   /** Moves the place of one of its soldiers to within the rails. */
   ontoDeck(unitId: string, place: Vector3): void;
   frame(t: number, dt: number): void;

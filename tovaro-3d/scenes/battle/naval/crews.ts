@@ -87,13 +87,14 @@ function cheer({ p, yaw }: CrewSlot, place: number, t: number): void {
 
 /** Pairs of archers at the rails. */
 function shoot({ look, volleyAt }: ShipState, i: number, t: number): void {
-  const { beam, deck, len } = look;
+  const { beam, deck, len, room } = look;
   const side = i % 2 === 0 ? 1 : -1;
   const since = t - volleyAt;
   const shoots = since < 3.5;
   const u = wrap(0.9 * since + 0.3 * i, 1);
   const drawn = shoots ? (u < 0.7 ? u / 0.7 : 0) : 0.1;
-  stand(0.62 * side * beam, deck, (Math.floor(i / 2) - 0.5) * 0.22 * len, (side * PI) / 2, {
+  const ahead = (Math.floor(i / 2) - 0.5) * 0.22 * len;
+  stand(side * Math.min(0.62 * beam, room(ahead)), deck, ahead, (side * PI) / 2, {
     lean: shoots ? -0.12 * drawn : 0.03,
     left: -1.5,
     right: -1.2 + 0.9 * drawn,

@@ -1,10 +1,11 @@
 /** The looks of the battle's ships, scaled to the grid, with the places that crews, guns and masts need. */
 
 import { type BufferGeometry, Vector3 } from 'three';
-import { NAVY_KINDS, type NavyMarks } from '../../../art/war/ships/navy.ts';
+import type { Hull } from '../../../art/war/ships/hull.ts';
+import type { NavyMarks } from '../../../art/war/ships/navy.ts';
 import { pirateShape } from '../../../art/war/ships/pirates.ts';
 import { riggedShape } from '../../../art/war/ships/rigged.ts';
-import type { ShipKind } from '../../../art/war/ships/shapes.ts';
+import { DRAUGHT, type ShipKind } from '../../../art/war/ships/shapes.ts';
 import { lookup } from '../../../core/outside.ts';
 
 /** Bow to +z, waterline at height 0. All places are in the ship's own frame, in units of the field. */
@@ -19,6 +20,8 @@ export interface ShipLook {
   readonly len: number;
   /** Half the width of its hull. */
   readonly beam: number;
+  /** How far from its middle line one can stand, this far ahead of its middle. */
+  room(ahead: number): number;
   /** The height of the deck, and of all that stands on it. */
   readonly deck: number;
   readonly top: number;
@@ -75,18 +78,16 @@ const MODELS: Readonly<Record<string, Model>> = {
 /** Whether a ship of this kind sails for pirates, whoever it belongs to. */
 export const isPirate = (kind: string): boolean => lookup(MODELS, kind, MODELS.warship!).pirate === true;
 
-const isNavy = (kind: ShipKind) => NAVY_KINDS.includes(kind as never);
+/** The older ships say nothing of their guns: they fire from both sides, at these shares of their length. */
+const PORTS = [-0.13, 0, 0.13, 0.26];
 
-/** Where the older ships, which have no marks of their own, carry guns: on both sides at these shares of their length. */
-const PORTS = [-0.3, -0.1, 0.1, 0.3];
-
-function plainGuns(width: number, height: number, len: number): Gun[] {
+function plainGuns({ length, deck, side: planks }: Hull): NavyMarks['guns'] {
+  const y = 0.6 * deck;
   return PORTS.flatMap((at) =>
-    [-1, 1].map((side) => ({
-      p: new Vector3(0.45 * side * width, height, at * len),
-      dir: new Vector3(side, 0, 0),
-      heavy: false,
-    })),
+    [-1, 1].map((side) => {
+      const z = at * length;
+      return { p: [side * (planks(z, y) + 0.1), y - DRAUGHT, z] as const, dir: [side, 0, 0] as const, heavy: false };
+    }),
   );
 }
 
@@ -101,8 +102,10 @@ function some<One>(list: readonly One[], most: number): One[] {
 /** How far behind a gun its crew stands: at the rail above a port, or on deck. */
 const [BEHIND_PORT, BEHIND_GUN] = [0.12, 0.42];
 
+type Deck = Pick<ShipLook, 'beam' | 'deck' | 'room'>;
+
 /** Port, starboard and one of the guns at the ends. */
-function crewSlots(guns: readonly Gun[], beam: number, deck: number, most: number): CrewSlot[] {
+function crewSlots(guns: readonly Gun[], { beam, deck, room }: Deck, most: number): CrewSlot[] {
   const of = (side: number) => guns.filter((gun) => sideOf(gun) === side);
   const ends = some(of(0), 1);
   const each = Math.max(1, Math.floor((most - ends.length) / 2));
@@ -112,10 +115,13 @@ function crewSlots(guns: readonly Gun[], beam: number, deck: number, most: numbe
     const p = new Vector3(port ? 0.52 * side * beam : gun.p.x, deck, gun.p.z);
     p.addScaledVector(gun.dir, port ? -BEHIND_PORT : -BEHIND_GUN);
     // On a narrow deck those of both sides would stand in each other.
-    if (side !== 0) p.x = side * Math.max(side * p.x, 0.35 * beam);
+    if (side !== 0) p.x = side * Math.min(Math.max(side * p.x, 0.35 * beam), room(p.z));
     return { p, yaw: Math.atan2(gun.dir.x, gun.dir.z), phase: 0.37 * i, port };
   });
 }
+
+/** The rail, and half a pet beside it. */
+const RAIL = 0.16;
 
 function measure(kind: string, pirate: boolean, cell: number, low: boolean): ShipLook {
   const { model, len: cells, pirate: born = false } = MODELS[kind]!;
@@ -127,18 +133,16 @@ function measure(kind: string, pirate: boolean, cell: number, low: boolean): Shi
   const size = whole.boundingBox!.getSize(new Vector3());
   const len = cells * cell;
   const scale = len / size.z;
-  const width = size.x * scale;
-  const { bow, guns: ports, masts, hull } = isNavy(model) ? (whole.userData as NavyMarks) : { masts: [] };
-  const guns = ports
-    ? ports.map(({ p, dir, heavy }) => ({
-        p: new Vector3(...p).multiplyScalar(scale),
-        dir: new Vector3(...dir),
-        heavy,
-      }))
-    : plainGuns(width, 0.5 * scale, len);
-  const deck = bow ? Math.max(0.3, bow[1] * scale) : Math.max(0.45, 0.62 * scale);
+  const { hull, bow, guns: ports, masts = [] } = whole.userData as Partial<NavyMarks> & Pick<NavyMarks, 'hull'>;
+  const guns = (ports ?? plainGuns(hull)).map(({ p, dir, heavy }) => ({
+    p: new Vector3(...p).multiplyScalar(scale),
+    dir: new Vector3(...dir),
+    heavy,
+  }));
+  const deck = Math.max(0.3, (bow ? bow[1] : hull.deck - DRAUGHT) * scale);
   // Oars and muzzles reach farther out than anybody can stand.
-  const beam = (hull ? hull.width * scale : width) / 2;
+  const beam = (hull.width / 2) * scale;
+  const room = (ahead: number) => Math.max(0, scale * hull.beam(ahead / scale) - RAIL);
   return {
     kind,
     pirate,
@@ -147,10 +151,11 @@ function measure(kind: string, pirate: boolean, cell: number, low: boolean): Shi
     damaged: shape('damaged'),
     len,
     beam,
+    room,
     deck,
     top: whole.boundingBox!.max.y * scale,
     guns,
-    slots: crewSlots(guns, beam, deck, low ? 4 : 8),
+    slots: crewSlots(guns, { beam, deck, room }, low ? 4 : 8),
     masts: low
       ? []
       : masts.map(({ z, y0, h }) => ({ foot: new Vector3(0, y0, z).multiplyScalar(scale), h: h * scale })),

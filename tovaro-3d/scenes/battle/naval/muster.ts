@@ -28,13 +28,17 @@ function launch({ ctx, ships }: NavalState, d: WarShip): ShipState {
   return ship;
 }
 
-/** Adds a ship, or takes in what is new of it. One that sinks never floats again. */
-function muster(n: NavalState, record: WarShip): void {
+/**
+ * Adds a ship, or takes in what is new of it. One that sinks never floats again; one of the `doomed` waits for its
+ * event, and keeps a last hit point until then.
+ */
+function muster(n: NavalState, record: WarShip, doomed: ReadonlySet<string>): void {
   const { ctx } = n;
   const { hp, hpMax, parts, leak, burning, units, pos, heading, state } = record;
   const ship = n.ships.get(record.id) ?? launch(n, record);
   Object.assign(ship.d, record);
-  if (hp !== undefined) ship.hp = hp;
+  const waits = afloat(ship) && doomed.has(record.id);
+  if (hp !== undefined) ship.hp = waits ? Math.max(1, hp) : hp;
   if (hpMax !== undefined) ship.hpMax = hpMax;
   if (parts?.sail) ship.torn = parts.sail.hp < 0.5 * parts.sail.max;
   if (parts?.mast === 'down') dropMast(n, ship);
@@ -53,14 +57,16 @@ function muster(n: NavalState, record: WarShip): void {
     ship.yawGoal = yawOf(heading);
     if (!known) ship.yaw = ship.yawGoal;
   }
-  if (afloat(ship) && (ship.hp <= 0 || state === 'sunk')) {
+  if (afloat(ship) && !waits && (ship.hp <= 0 || state === 'sunk')) {
     ship.sinkAt = ctx.now();
     popSunk(n, ship);
   }
 }
 
-export function musterAll(n: NavalState, ships: readonly WarShip[]): void {
-  for (const ship of ships) muster(n, ship);
+const NOBODY: ReadonlySet<string> = new Set();
+
+export function musterAll(n: NavalState, ships: readonly WarShip[], doomed = NOBODY): void {
+  for (const ship of ships) muster(n, ship, doomed);
 }
 
 /** Squads can name their ship before it is known. */

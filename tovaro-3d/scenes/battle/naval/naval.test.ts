@@ -1,5 +1,7 @@
 import { Vector3 } from 'three';
 import { expect, test } from 'vitest';
+import { readStep } from '../door/step.ts';
+import { readShip } from '../door/units.ts';
 import { CELL } from '../grid.ts';
 import { spanOf } from './arcs.ts';
 import { lookOf } from './looks.ts';
@@ -46,6 +48,16 @@ test('a ship that sinks never floats again, and takes no more part', () => {
   expect(naval.stand('a1', new Vector3())!.y).toBeLessThan(deck - 1);
   naval.clear();
   expect([naval.count, naval.shipOf('a1'), naval.bounds()]).toEqual([0, null, null]);
+});
+
+test('a ship whose end is told as an event waits for it', () => {
+  const { naval, tell, pass } = testFleet();
+  tell({ id: 's1', pos: [3, 2] });
+  naval.set([readShip({ id: 's1', hp: 0, state: 'sunk' })], new Set(['s1']));
+  pass(1);
+  expect(naval.alive('s1')).toBe(true);
+  naval.event(readStep({ n: 1, events: [{ kind: 'shipSunk', ship: 's1' }] })!.events[0]!, 1);
+  expect(naval.alive('s1')).toBe(false);
 });
 
 test('squads belong to the last ship that took them; off an island only to one that they name', () => {
@@ -101,6 +113,28 @@ test.each([
   expect(looks.map((look) => look.guns.length)).toEqual([guns, guns]);
   expect(looks.map((look) => look.slots.length)).toEqual(slots);
   expect(looks.map((look) => look.masts.length)).toEqual(masts);
+});
+
+test.each([
+  ...['skiff', 'ballista_ship', 'warship', 'flagship', 'war_galleon', 'galleon'],
+  ...['pirate', 'pirate_sloop', 'pirate_brig', 'war_fast', 'war_main'],
+])('everybody on a %s stands on its deck', (kind) => {
+  const { tell, pass, naval, carrier } = testFleet();
+  tell({ id: 's1', kind, pos: [3, 6], heading: 0, units: ['a1', 'a2'] });
+  pass(0.05);
+  const { look, pos } = carrier('a1');
+  for (const { p } of look.slots) expect(Math.abs(p.x)).toBeLessThanOrEqual(look.room(p.z));
+  for (const squad of ['a1', 'a2']) {
+    const stand = naval.stand(squad, new Vector3())!;
+    for (const [x, z] of [
+      [-1.4, 1],
+      [1, -1.4],
+    ] as const) {
+      const place = stand.clone().add(new Vector3(x, 0, z));
+      naval.ontoDeck(squad, place);
+      expect(Math.abs(place.x - pos.x)).toBeLessThan(look.room(place.z - pos.z) + 0.001);
+    }
+  }
 });
 
 test('firing arcs run across heading 0, and to themselves all around', () => {

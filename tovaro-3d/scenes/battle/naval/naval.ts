@@ -16,7 +16,7 @@ import { afloat, isFlagship } from './ship.ts';
 import { type NavalState, navalGroup } from './state.ts';
 import { suffer } from './suffering.ts';
 import { createWakes, drawWakes } from './wakes.ts';
-import { bounds, bowOf, ontoDeck, shipAt, shipOf, standAboard, standOf } from './whereabouts.ts';
+import { bounds, bowOf, deckOf, ontoDeck, shipAt, shipOf, standAboard, standOf } from './whereabouts.ts';
 import { aftermath, createWrecks, driftWrecks } from './wrecks.ts';
 
 /** What a frame does, in order. */
@@ -74,7 +74,7 @@ export function createNaval(ctx: NavalContext): NavalLayer {
     get count() {
       return ships.size;
     },
-    set: (list) => musterAll(n, list),
+    set: (list, doomed) => musterAll(n, list, doomed),
     renew() {
       for (const part of parts) part.renew();
       for (const ship of ships.values()) ship.look = lookOf(ship.look.kind, ship.look.pirate, ctx.cell, ctx.low());
@@ -85,6 +85,7 @@ export function createNaval(ctx: NavalContext): NavalLayer {
     shipOf: (squad) => shipOf(n, squad),
     stand: (squad, out) => standOf(n, squad, out),
     bow: (squad, out, commander = true) => bowOf(n, squad, out, commander),
+    deckOf: (ship, out) => deckOf(n, ship, out),
     ontoDeck: (squad, place) => ontoDeck(n, squad, place),
     frame(t, dt) {
       for (const pass of FRAME) pass(n, t, dt);

@@ -138,15 +138,19 @@ function makeRoom(plates: readonly Plate[], high: number): void {
   for (const [i, plate] of order.entries()) plate.way = places[i]?.[1] ?? 0;
 }
 
-/** The share of ships under the plates of others from which there is a crowd, and below which it is over. */
+/**
+ * The share of ships that lie under the plates of others, or whose own plate had to leave them, from which there is a
+ * crowd, and below which it is over.
+ */
 const CROWD = { from: 0.3, until: 0.15 };
 
 function isCrowded(plates: readonly Plate[], high: number, already: boolean): boolean {
   const half = (high * WIDTH) / h / 2;
-  const hidden = plates.filter(({ x, hull }) =>
-    plates.some((other) => Math.abs(x - other.x) < half && hull > other.y && hull < other.y + high),
+  const lost = plates.filter(
+    ({ x, hull, way }) =>
+      way > high || plates.some((other) => Math.abs(x - other.x) < half && hull > other.y && hull < other.y + high),
   );
-  return hidden.length > plates.length * (already ? CROWD.until : CROWD.from);
+  return lost.length > plates.length * (already ? CROWD.until : CROWD.from);
 }
 
 const onScreen = new Vector3();
@@ -213,10 +217,10 @@ export function drawPlates(n: NavalState, plates: Plates, signs: Signs, t: numbe
   const resized = high !== plates.high;
   if (resized || Math.abs(t - plates.looked) > LOOKS) {
     const all = shown.map(([, plate]) => plate);
+    makeRoom(all, high);
     // Off an island they would hide the boats and those who land, after the battle those who cheer.
     const crowded = n.ctx.seaShift !== 0 || n.winner !== null || isCrowded(all, high, plates.crowded);
     Object.assign(plates, { looked: t, high, crowded });
-    makeRoom(plates.crowded ? [] : all, high);
     for (const plate of all) {
       if (plates.crowded) plate.way = 0;
       if (resized) plate.rise = plate.way;

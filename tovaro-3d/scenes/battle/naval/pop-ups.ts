@@ -16,26 +16,24 @@ export interface PopUp {
   start: number;
   /** Beside the ship's middle. */
   aside: number;
-  /** Over how many others that rise with it. */
-  row: number;
 }
 
 const MOST = { low: 10, other: 18 };
-/** Seconds, units of the field, pixels on the screen. */
-const NUMBER = { lasts: 1.15, rises: 1.1, high: 33 };
-const BANNER = { lasts: 2.4, rises: 1.6, high: 52 };
+/** Seconds, and pixels on the screen. */
+const NUMBER = { lasts: 1.15, rises: 26, high: 33 };
+const BANNER = { lasts: 2.4, rises: 36, high: 52 };
+const lookOf = ({ damage }: PopUp) => (damage === null ? BANNER : NUMBER);
 
-/** Seconds between two that would cover each other. */
-const TOGETHER = 0.6;
+/** The part of its height that a text fills, and the seconds in which it makes room for itself. */
+const LINE = 0.7;
+const PUSHES = 0.15;
 
 /** The oldest gives way when there are too many. */
 export function pop(n: NavalState, ship: ShipState, damage: number | null, delay: number): void {
   const { ctx, overlays } = n;
   const { popUps } = overlays;
   const aside = damage === null ? 0 : 0.8 * (ctx.rnd() - 0.5);
-  const start = ctx.now() + delay;
-  const row = popUps.filter((one) => one.ship === ship && Math.abs(one.start - start) < TOGETHER).length;
-  popUps.push({ ship, damage, start, aside, row });
+  popUps.push({ ship, damage, start: ctx.now() + delay, aside });
   if (popUps.length > byTier(n, MOST.low, MOST.other)) popUps.shift();
 }
 
@@ -50,19 +48,23 @@ const paintBanner =
 
 const anchor = new Vector3();
 
-function draw(n: NavalState, { ship, damage, start, aside, row }: PopUp, t: number): void {
+/** Draws one above `least`, a part of the screen's height over its ship, and gives where the next one has room. */
+function draw(n: NavalState, one: PopUp, t: number, least: number): number {
   const { signs, plates } = n.overlays;
-  const { lasts, rises, high } = damage === null ? BANNER : NUMBER;
+  const { ship, damage, start, aside } = one;
+  const { lasts, rises, high } = lookOf(one);
   const age = (t - start) / lasts;
-  if (age < 0) return;
   const swell = 1 + 0.5 * Math.max(0, 1 - age / 0.12);
-  const size = (swell * high) / Math.max(240, n.ctx.viewHeight());
+  const screen = Math.max(240, n.ctx.viewHeight());
+  const size = (swell * high) / screen;
   const shown = Math.min(1, (1 - age) / 0.3);
   const { pos, look, mine, d } = ship;
-  anchor.set(pos.x + aside, look.deck + 2.6 + (1 - (1 - age) ** 2) * rises, pos.z);
+  anchor.set(pos.x + aside, look.deck + 2.6, pos.z);
   // Above its plate, wherever that had to go.
-  const over = 1.05 * plateHeight(n) + (plates.known.get(d.id)?.rise ?? 0) + 0.7 * row * size;
-  const up = underBars(n, anchor, over, size);
+  const over = 1.05 * plateHeight(n) + (plates.known.get(d.id)?.rise ?? 0);
+  const wanted = Math.max(least, over + ((1 - (1 - age) ** 2) * rises) / screen);
+  const up = underBars(n, anchor, wanted, size);
+  const next = wanted + ((LINE * high) / screen) * Math.min(1, (t - start) / PUSHES);
   if (damage === null) {
     const text = L(mine ? '我方战船沉没' : '击沉！');
     const width = (size * CELL.w) / CELL.h;
@@ -75,20 +77,23 @@ function draw(n: NavalState, { ship, damage, start, aside, row }: PopUp, t: numb
       SUNK(mine),
       shown,
     );
-    return;
+    return next;
   }
   const text = `−${damage}`;
   const half = (text.length * LARGE.step * size) / CELL.h / 2;
   const right = half + intoView(n, anchor, 2.2 * half);
   signs.number(anchor, text, LARGE, right, up, size, mine ? 0xff6a5a : 0xffe27a, shown);
+  return next;
 }
+
 const SUNK = (mine: boolean) => (mine ? 0xff8a7a : 0xffd34a);
 
+/** The newest begins over its ship, and lifts those that are still there. */
 export function drawPopUps(n: NavalState, t: number): void {
   const { popUps } = n.overlays;
-  for (let i = popUps.length - 1; i >= 0; i--) {
-    const { damage, start } = popUps[i]!;
-    if (t - start >= (damage === null ? BANNER : NUMBER).lasts) popUps.splice(i, 1);
-  }
-  for (const one of popUps) draw(n, one, t);
+  for (let i = popUps.length - 1; i >= 0; i--)
+    if (t - popUps[i]!.start >= lookOf(popUps[i]!).lasts) popUps.splice(i, 1);
+  const room = new Map<ShipState, number>();
+  const begun = popUps.filter(({ start }) => start <= t).sort((one, other) => other.start - one.start);
+  for (const one of begun) room.set(one.ship, draw(n, one, t, room.get(one.ship) ?? 0));
 }

@@ -1,7 +1,7 @@
 /** Where ships, decks and bows are, for the battle around them. */
 
 import { Box3, Vector3 } from 'three';
-import { smooth01 } from '../../../core/motion.ts';
+import { clamp, smooth01 } from '../../../core/motion.ts';
 import { afloat, heave, LONG_AGO, type ShipState } from './ship.ts';
 import type { NavalState } from './state.ts';
 
@@ -65,8 +65,13 @@ export function standOf(n: NavalState, squad: string, out: Vector3): Vector3 | n
   return stand ? out.copy(stand.at) : spotOf(n, ship, squad, n.ctx.now(), out);
 }
 
+export function deckOf({ ctx, ships }: NavalState, id: string, out: Vector3): Vector3 | null {
+  const ship = ships.get(id);
+  return ship ? out.copy(ship.pos).setY(ship.look.deck + heave(ship, ctx.now())) : null;
+}
+
 /** How far from its middle a squad's outer soldiers stand on land. */
-const SQUAD = 0.85;
+const SQUAD = 1.02;
 /** The part of a deck's width between the rails. */
 const RAILS = 0.7;
 
@@ -74,11 +79,14 @@ const RAILS = 0.7;
 export function ontoDeck(n: NavalState, squad: string, place: Vector3): void {
   const [ship, stand] = [shipOf(n, squad), n.stands.get(squad)];
   if (!ship || !stand) return;
-  const { yaw, look } = ship;
+  const { pos, yaw, look } = ship;
   const [sin, cos, { x, z }] = [Math.sin(yaw), Math.cos(yaw), stand.at];
   const [dx, dz] = [place.x - x, place.z - z];
-  const along = ((dx * sin + dz * cos) * Math.min(1.2 * SQUAD, (ROOM / 2) * look.len)) / SQUAD;
-  const across = ((dx * cos - dz * sin) * RAILS * look.beam) / SQUAD;
+  // Some formations are wider.
+  const share = (off: number) => clamp(off / SQUAD, -1, 1);
+  const along = share(dx * sin + dz * cos) * Math.min(SQUAD, (ROOM / 2) * look.len);
+  const ahead = (x - pos.x) * sin + (z - pos.z) * cos + along;
+  const across = share(dx * cos - dz * sin) * Math.min(RAILS * look.beam, look.room(ahead));
   place.x = x + along * sin + across * cos;
   place.z = z + along * cos - across * sin;
 }

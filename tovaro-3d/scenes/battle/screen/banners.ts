@@ -47,19 +47,16 @@ export function banner(s: BattleState, text: string, seconds = 1.6, colour = '#f
   raise(s, colour, seconds).textContent = text;
 }
 
-/** What both sides have left; empty when nobody has told. */
-function left(s: BattleState): string {
+/** What each side has left; empty when nobody has told. */
+function left(s: BattleState): string[] {
   const forces = s.strength.end ?? s.strength.now;
   const sides = [s.mySide, other(s.mySide)] as const;
-  const lines = forces
-    ? sides.map((side) => {
-        const { alive, start } = forces[side];
-        return L('{side} 剩 {n}/{m}', { side: sideName(s, side), n: Math.round(alive), m: Math.round(start) });
-      })
-    : s.battle?.hud.top
-      ? s.hud.counts.filter(Boolean)
-      : [];
-  return lines.join('　·　');
+  if (forces)
+    return sides.map((side) => {
+      const { alive, start } = forces[side];
+      return L('{side} 剩 {n}/{m}', { side: sideName(s, side), n: Math.round(alive), m: Math.round(start) });
+    });
+  return s.battle?.hud.top ? s.hud.counts.filter(Boolean) : [];
 }
 
 const RESULT_S = 4.5;
@@ -73,8 +70,12 @@ export function endBanner(s: BattleState, text: string, colour: string, frame: s
     'background:linear-gradient(#2a1a0ef0,#140c06f5);box-shadow:0 8px 30px #000a;';
   const el = raise(s, colour, RESULT_S, plate);
   element(el, '', text);
-  const line = left(s);
-  if (line) element(el, 'font-size:15px;font-weight:700;letter-spacing:0;color:#f2e6d0;margin-top:6px', line);
+  const line = element(
+    el,
+    'display:flex;flex-wrap:wrap;justify-content:center;column-gap:24px;margin-top:6px;' +
+      'font-size:15px;font-weight:700;letter-spacing:0;color:#f2e6d0',
+  );
+  for (const side of left(s)) element(line, 'white-space:nowrap', side);
   if (!s.battle?.hud.banner) return;
   dim(s, 0.15);
   s.banner.dimmed = true;

@@ -36,6 +36,8 @@ export interface Hud {
   captureFill: HTMLElement;
   captureShare: HTMLElement;
   tip: HTMLElement;
+  /** How high its lines are: none without a selected squad, two on an upright screen. */
+  tipHigh: number;
   march: HTMLElement;
   /** The numbers beside the bars, own side first. */
   counts: readonly [string, string];
@@ -85,7 +87,7 @@ export function createHud(layer: HTMLElement): Hud {
 
   const tip = element(layer, `${LINE}top:62px`);
   const march = element(layer, `${LINE}top:96px`);
-  return {
+  const hud: Hud = {
     on: false,
     top,
     time,
@@ -100,9 +102,14 @@ export function createHud(layer: HTMLElement): Hud {
     captureFill,
     captureShare,
     tip,
+    tipHigh: 0,
     march,
     counts: ['', ''],
   };
+  new ResizeObserver(() => {
+    hud.tipHigh = tip.offsetHeight;
+  }).observe(tip);
+  return hud;
 }
 
 /** Minutes and seconds; empty without an end. */
@@ -155,7 +162,9 @@ export function hudTick(s: BattleState, _t: number): void {
   const taking = fighting && s.capture.point !== null;
   show(hud.capture, taking);
   if (taking) showCapture(s);
-  style(hud.tip, 'top', taking ? '72px' : '62px');
+  const tipTop = taking ? 72 : 62;
+  style(hud.tip, 'top', `${tipTop}px`);
+  style(layers.effects, '--notices', `${Math.max(84, tipTop + hud.tipHigh + 6)}px`);
 
   const left = s.marchUntil - now;
   show(hud.march, deploying && left > 0);
@@ -180,6 +189,7 @@ export function relabel({ layers: { reset }, hud, spectator }: BattleState): voi
   reset.title = reset.ariaLabel = L('回到默认视角');
   write(hud.deployName, L('布阵'));
   write(hud.deployHint, L('把卡片拖到绿色格子上，一格一支部队'));
+  hud.deployHint.hidden = spectator;
   for (const [i, side] of [hud.mine, hud.foe].entries()) {
     const [mark, light, deep] = COLOURS[spectator ? 'spectator' : 'player'][i]!;
     side.flag.style.background = mark;
@@ -207,6 +217,6 @@ export function drawTip(s: BattleState): void {
     ['▼ 克我', '#ff8a7a'],
   ] as const) {
     hud.tip.append('　');
-    element(hud.tip, `display:inline;color:${colour}`, L(text));
+    element(hud.tip, `display:inline-block;white-space:nowrap;color:${colour}`, L(text));
   }
 }

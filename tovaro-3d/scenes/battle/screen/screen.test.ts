@@ -60,6 +60,11 @@ test('the bars count men as the server does, else by the squads, else the squads
   expect(el.querySelector('b')).toBeNull();
   open({ units, hud: false });
   expect(read()).toEqual([]);
+  for (const spectator of [false, true]) {
+    open({ units, phase: 'deploy', hud: true, spectator });
+    // Only players have cards to drag.
+    expect(read().some((word) => word.includes('green'))).toBe(!spectator);
+  }
 });
 
 test('the result stands over both sides’ last count, and goes by itself', () => {
@@ -68,7 +73,7 @@ test('the result stands over both sides’ last count, and goes by itself', () =
   war.cmd({ op: 'end', winner: 'a', stats });
   war.bench(120);
   expect(read()).toContain('Victory!');
-  expect(read()).toContain('Ours 31/50 left　·　Enemy 0/50 left');
+  expect(read()).toEqual(expect.arrayContaining(['Ours 31/50 left', 'Enemy 0/50 left']));
   war.bench(60 * 4);
   expect(read()).not.toContain('Victory!');
 });

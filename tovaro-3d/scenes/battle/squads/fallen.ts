@@ -25,7 +25,7 @@ export function frameCorpses(s: BattleState, t: number): void {
       corpse.b.release(corpse.slot);
       continue;
     }
-    lie(corpse, age, clamp((age - from) / lasts, 0, 1), s.low);
+    lie(corpse, floorOf(s, corpse), age, clamp((age - from) / lasts, 0, 1), s.low);
   }
   if (s.corpses.some(({ slot }) => slot < 0)) s.corpses = s.corpses.filter(({ slot }) => slot >= 0);
 }
@@ -48,11 +48,20 @@ function flies(s: BattleState, corpse: Corpse, vel: Vector3, t: number): boolean
   return false;
 }
 
-function lie({ b, slot, pos, yaw, side, s }: Corpse, age: number, gone: number, low: boolean): void {
+/** What it comes down on: the ground, or a deck that takes it along. */
+function floorOf({ naval }: BattleState, { deck, pos }: Corpse): number {
+  const here = deck && naval?.deckOf(deck.ship, at);
+  if (!here) return 0;
+  pos.x += here.x - deck.at.x;
+  pos.z += here.z - deck.at.z;
+  return deck.at.copy(here).y;
+}
+
+function lie({ b, slot, pos, yaw, side, s }: Corpse, floor: number, age: number, gone: number, low: boolean): void {
   const fall = clamp(age / FALL, 0, 1);
   const back = 0.32 * (1 - (1 - fall) ** 2);
-  // From a wall or a deck it is a long way down.
-  const high = Math.max(0, pos.y - (GRAVITY / 2) * age * age);
+  // From a wall it is a long way down.
+  const high = Math.max(floor, pos.y - (GRAVITY / 2) * age * age);
   const y = high + 0.12 * fall + 0.22 * Math.sin(Math.PI * fall) - 0.6 * s * gone;
   at.set(pos.x - back * Math.sin(yaw), y, pos.z - back * Math.cos(yaw));
   turn.setFromAxisAngle(UP, yaw).multiply(own.setFromAxisAngle(AHEAD, side * 1.45 * fall * fall));

@@ -23,14 +23,10 @@ export function damage(s: BattleState, { id, hp, state }: BuildingUpdate): void 
   if (falls) raiseFlags(s);
 
   const t = s.clock.now;
-  const at = (y: number) => ({ x: b.pos.x, y, z: b.pos.z });
-  const broken = st === 'broken';
-  s.fx.hitFlash(at(1.6), 1, t);
-  s.fx.debris(at(1.6), broken ? 22 : 12, t, 1, 0x6a5a4a);
-  if (!broken) return;
-  s.fx.dust(at(0.4), 14, t, 3);
+  s.fx.hitFlash({ x: b.pos.x, y: 1.6, z: b.pos.z }, 1, t);
+  s.land.damaged(b);
+  if (st !== 'broken') return;
   s.fx.shockwave(b.pos, 2.4, t);
-  if (b.kind === 'gate' || b.kind === 'palisade') s.fx.debris(at(1.2), 24, t, 1.4, 0x8a5a2a);
   shakeCam(s, 0.25);
   sfx(s, FALLS[b.kind] ?? 'war_collapse', b.pos);
 }

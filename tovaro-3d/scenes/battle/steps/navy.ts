@@ -27,7 +27,9 @@ const AT: Readonly<Record<string, number>> = {
 export function playNavy(s: BattleState, step: WarStep, t: number, dur: number): void {
   const { naval } = s;
   if (!naval) return;
-  naval.set(step.ships);
+  // Their last shots are still to come.
+  const doomed = step.events.filter(({ kind }) => kind === 'shipSunk').map(({ ship = '' }) => ship);
+  naval.set(step.ships, new Set(doomed));
   naval.setWind(step.wind);
   naval.bindUnits(step.join);
   const gunners = new Set(step.shots.filter((shot) => missileOf(s, shot) === 'cannon').map(({ from }) => from));

@@ -37,12 +37,18 @@ export interface SeaSim {
   ships: DemoShip[];
 }
 
-/** `reach` is in cells. */
-export const KINDS: Readonly<Record<string, { name: string; guns: number; reach: number }>> = {
-  skiff: { name: '快艇', guns: 1, reach: 4 },
-  ballista_ship: { name: '炮船', guns: 5, reach: 7 },
-  warship: { name: '主力战舰', guns: 8, reach: 5 },
-  flagship: { name: '旗舰', guns: 13, reach: 6 },
+interface DemoKind {
+  name: { zh: string; en: string; th: string };
+  guns: number;
+  /** In cells. */
+  reach: number;
+}
+
+export const KINDS: Readonly<Record<string, DemoKind>> = {
+  skiff: { name: { zh: '快艇', en: 'Skiff', th: 'เรือเร็ว' }, guns: 1, reach: 4 },
+  ballista_ship: { name: { zh: '炮船', en: 'Gunboat', th: 'เรือปืน' }, guns: 5, reach: 7 },
+  warship: { name: { zh: '主力战舰', en: 'Warship', th: 'เรือรบหลัก' }, guns: 8, reach: 5 },
+  flagship: { name: { zh: '旗舰', en: 'Flagship', th: 'เรือธง' }, guns: 13, reach: 6 },
 };
 
 type Start = readonly [side: Side, kind: string, column: number, hp: number, squad: string, men: number];

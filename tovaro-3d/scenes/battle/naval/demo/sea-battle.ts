@@ -20,7 +20,7 @@ const MOST_STEPS = 20;
 
 const TEAMS = [
   ...DEMO_TEAMS.filter(({ id }) => id === 'L1'),
-  { id: 'pirates', side: 'b', name: '海盗', color: '#2a2a2a', emblem: 'naga' },
+  { id: 'pirates', side: 'b', name: { zh: '海盗', en: 'Pirates', th: 'โจรสลัด' }, color: '#2a2a2a', emblem: 'naga' },
 ];
 
 const stateOf = ({ id, x, y, hp, heading, burning, reload }: DemoShip) => ({
@@ -35,13 +35,16 @@ const stateOf = ({ id, x, y, hp, heading, burning, reload }: DemoShip) => ({
 
 const shipRecord = (ship: DemoShip, me: Side) => {
   const { side, kind, hpMax, army } = ship;
-  const { name = '战船', guns = 0 } = KINDS[kind] ?? {};
+  const { name, guns } = KINDS[kind]!;
   return {
     ...stateOf(ship),
     side,
     kind,
     hpMax,
-    name: side === 'b' ? `海盗${name}` : name,
+    name:
+      side === 'b'
+        ? { zh: `海盗${name.zh}`, en: `Pirate ${name.en.toLowerCase()}`, th: `${name.th}โจรสลัด` }
+        : { ...name },
     guns,
     units: [...army],
     mine: side === me,
