@@ -15,7 +15,9 @@ export function buildWar(s: BridgeState): void {
     onSound: (name, volume) => s.sound.play(name, volume),
     onZone: (zone) => {
       s.battle.zone = zone;
-      if (s.mode === 'war' && zone) s.sound.setZone(zone, false, false);
+      if (s.mode !== 'war') return;
+      if (zone) s.sound.setZone(zone, false, false);
+      else s.sound.endZone();
     },
   });
   if (!war) return;

@@ -11,7 +11,7 @@ import { readStep } from './door/step.ts';
 import { oneOf } from './door/units.ts';
 import { maybeSide, readCell, readSide, word } from './door/values.ts';
 import { rageInfo } from './fight/skills.ts';
-import { applyDeploy, dragEnd, dragTo, showDrag } from './hands/deploy.ts';
+import { applyDeploy, dragEnd, dragTo, dropDrag, showDrag } from './hands/deploy.ts';
 import { order } from './hands/orders.ts';
 import { select } from './hands/selection.ts';
 import { runNavalDemo } from './naval/demo.ts';
@@ -29,6 +29,8 @@ type Op = (s: BattleState, command: Outside) => void;
 /** An opening that fails leaves no half a battle behind, on which steps would play. */
 function openBattle(s: BattleState, command: Outside): void {
   const w = readOpen(command);
+  // The same battle may only be opened anew, for instance after the host was away; any other has music of its own.
+  if (s.battle && (s.battle.id !== w.id || s.steps.over)) s.options.onZone?.(null);
   closeBattle(s);
   try {
     if (w.quality) setQuality(s, w.quality);
@@ -111,6 +113,7 @@ function end(s: BattleState, command: Outside): void {
   if (cam.shot?.kind === 'ult') cam.shot = null;
   s.clock.endSlowMo();
   hideCaption(s);
+  dropDrag(s);
   steps.end = readEnd(command);
   s.strength.end = steps.end.forces;
   s.phase = 'battle';
@@ -172,7 +175,7 @@ const OPS: Readonly<Record<string, Op>> = {
   select: (s, { unitId }) => select(s, word(unitId) ?? null, true),
   skipIntro: (s) => skipIntro(s),
   selectShip(s, { ship }) {
-    s.hands.ship = word(ship) ?? null;
+    s.hands.ship = s.steps.over ? null : (word(ship) ?? null);
   },
   skill: askSkill,
   order(s, command) {
@@ -181,7 +184,7 @@ const OPS: Readonly<Record<string, Op>> = {
     order(s, meant(s, command), kind, cell, target);
   },
   manual(s, command) {
-    if (s.spectator) return;
+    if (s.spectator || s.steps.over) return;
     for (const u of meant(s, command)) if (u.side === s.mySide) u.manual = command.manual === true;
     if (s.hands.selected) select(s, s.hands.selected, true);
     else postUnits(s);

@@ -5,6 +5,7 @@ import { placeCam } from './camera/camera.ts';
 import { camFollow } from './camera/follow.ts';
 import { avoidObstacles } from './camera/obstacles.ts';
 import { resize } from './camera/resize.ts';
+import { closeness, viewOf } from './camera/view.ts';
 import { easeCapture } from './field/capture.ts';
 import { frameBuildings } from './field/structures.ts';
 import { unitFx } from './fight/unit-fx.ts';
@@ -22,8 +23,6 @@ import { runSteps } from './steps/pump.ts';
 /** `t` is the battle's clock, `dt` at most a tenth of a second. */
 export type Pass = readonly [name: string, run: (s: BattleState, t: number, dt: number) => void];
 
-/** The picture is close when the camera stands this near. */
-const CLOSE = 7;
 /** Its eases stay soft when frames are slow. */
 const CAMERA_DT = 0.05;
 
@@ -34,7 +33,9 @@ function camera(s: BattleState, _t: number, dt: number): void {
   camFollow(s, step);
   avoidObstacles(s, step);
   placeCam(s);
-  cam.close = cam.base * cam.zoom < CLOSE ? s.root.worldToLocal(s.camera.position.clone()) : null;
+  // Also in a shot, whoever asked for it.
+  const close = closeness(Math.min(viewOf(s).distance, cam.col)) > 0;
+  cam.close = close ? s.root.worldToLocal(s.camera.position.clone()) : null;
   const custom = cam.touched || cam.focus !== null;
   if (layers.reset.hidden === custom) layers.reset.hidden = !custom;
 }

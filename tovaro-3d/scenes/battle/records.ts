@@ -203,6 +203,9 @@ export interface WarOpen {
   /** What counters what in this battle, instead of the built-in table. */
   counters: Readonly<Record<string, readonly string[]>> | null;
   enter: boolean;
+  /** It is over, and only watched: it opens quietly. */
+  finished: boolean;
+  /** Without the landing that opens it. */
   replayed: boolean;
 }
 

@@ -26,14 +26,24 @@ function enter(quality: Quality = 'low') {
   document.body.append(el);
   const answers: Answer[] = [];
   const errors: string[] = [];
+  const zones: (string | null)[] = [];
   war = createWarScene(el, {
     quality,
+    onZone: (zone) => void zones.push(zone),
     onOut: (answer) => void answers.push(answer),
     onError: (code, text) => void errors.push(`${code}: ${text}`),
   })!;
   // Its own frames would count as well.
   war.setPaused(true);
-  return { war, answers, errors, el, take: () => answers.splice(0), types: () => answers.splice(0).map((a) => a.type) };
+  return {
+    war,
+    answers,
+    errors,
+    zones,
+    el,
+    take: () => answers.splice(0),
+    types: () => answers.splice(0).map((a) => a.type),
+  };
 }
 
 const squad = (id: string, side = 'a', more = {}) => ({
@@ -90,7 +100,7 @@ test('minutes of steps from the background are caught up in seconds', () => {
 });
 
 test('the result comes after the last step, and never reaches the next battle', () => {
-  const { war, types, take } = enter();
+  const { war, types, take, zones } = enter();
   war.cmd(battle);
   war.cmd({ n: 1 });
   war.cmd({ op: 'end', winner: 'a' });
@@ -102,7 +112,9 @@ test('the result comes after the last step, and never reaches the next battle', 
   war.bench(60);
   expect(types()).toEqual([]);
 
+  // The next one has its own music, also without a `close` in between.
   war.cmd(battle);
+  expect(zones).toEqual(['war_battle', null, 'war_battle']);
   war.cmd({ op: 'end', winner: 'b' });
   war.bench(5);
   war.cmd(battle);

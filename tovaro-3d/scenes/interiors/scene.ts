@@ -4,6 +4,7 @@ import { Raycaster, Vector2 } from 'three';
 import { setNightGlow } from '../../art/kit/night-glow.ts';
 import type { Outside } from '../../core/outside.ts';
 import { nightAt } from '../../services/clock.ts';
+import { createDoubleTap } from '../../services/input/double-tap.ts';
 import { createOrbitView } from '../../services/input/orbit.ts';
 import { T } from '../../services/text/text.ts';
 import type { RoomScene, RoomSceneOptions, RoomSpec } from './api.ts';
@@ -21,9 +22,6 @@ import { countTriangles } from './triangles.ts';
 
 const ENTRY_MS = 2600;
 const PET_HEIGHT = 0.78;
-/** Two taps this close together bring the home's default view back. */
-const DOUBLE_MS = 320;
-const DOUBLE_PX = 40;
 
 export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSceneOptions = {}): RoomScene | null {
   const stage = createStage(el, {
@@ -77,13 +75,8 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
     return ray;
   }
 
-  let tapped = { at: Number.NEGATIVE_INFINITY, x: 0, y: 0 };
-  function doubled({ clientX: x, clientY: y }: PointerEvent): boolean {
-    const now = performance.now();
-    const twice = now - tapped.at < DOUBLE_MS && Math.hypot(x - tapped.x, y - tapped.y) < DOUBLE_PX;
-    tapped = { at: twice ? Number.NEGATIVE_INFINITY : now, x, y };
-    return twice;
-  }
+  /** Two taps at one place bring the home's default view back. */
+  const doubled = createDoubleTap();
 
   function tap(event: PointerEvent): void {
     const furnishing = home?.hands.furnishing === true;
@@ -134,6 +127,10 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
     claim(event) {
       if (home?.hands.down(aim(event))) finger = event.pointerId;
       return finger !== null;
+    },
+    unclaim() {
+      finger = null;
+      home?.hands.putBack();
     },
   });
   const { signal } = stage;

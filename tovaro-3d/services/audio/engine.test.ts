@@ -175,6 +175,13 @@ test('a battle opens and ends with its own music, and no horn sounds into it', a
   engine.play('war_victory');
   expect(asked.filter((url) => /start|win/.test(url))).toEqual(['audio/war_start.m4a', 'audio/war_win.m4a']);
   await expect.poll(() => context.level(), { timeout: 4000 }).toBeLessThan(0.001);
+  // The same place is no reason for new music, another battle there is.
+  engine.setZone('war_battle', true, false);
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(context.level()).toBeLessThan(0.001);
+  engine.endZone();
+  engine.setZone('war_battle', false, false);
+  await expect.poll(() => context.level(), { timeout: 4000 }).toBeGreaterThan(0.1);
 });
 
 test('the host hears once that the platform holds sound back, and once that a touch freed it', async () => {

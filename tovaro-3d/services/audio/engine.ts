@@ -38,6 +38,8 @@ export interface SoundReport {
 
 export interface SoundEngine {
   setZone(kind: string, night: boolean, nearSea: boolean): void;
+  /** What goes on there is over: the next zone begins anew, even if it is the same. */
+  endZone(): void;
   play(name: string, volume?: number): void;
   /** Like `play`, for buttons and doors: never refused because too much else sounds. */
   ui(name: string, volume?: number): void;
@@ -287,6 +289,9 @@ export function createSoundEngine(onState?: (state: SoundState) => void, read: R
 
   return {
     setZone,
+    endZone: () => {
+      zoneKey = '';
+    },
     tick,
     set,
     play: (name, volume = 1) => request(name, volume, false),

@@ -81,8 +81,8 @@ export function createSoundEvents(play: (name: string, volume: number) => void):
       .map(march)
       .filter((one) => one !== null);
     for (const one of marches) {
-      const { id, state, dir, result } = one.record;
-      const now = [text(state), text(dir, 'out'), text(result)].join('|');
+      const { id, dir, result } = one.record;
+      const now = [text(dir, 'out'), text(result)].join('|');
       const known = seen.get(text(id), () => ({}));
       const before = known.state;
       known.state = now;

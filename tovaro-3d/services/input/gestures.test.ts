@@ -156,19 +156,28 @@ test('two fingers pinch, twist and tilt; one lifted leaves the view alone, one a
   expect(hands.tick(0.01)).toBe(false);
 });
 
-test('a scene may take the gesture for itself, and a held camera still reports taps', async () => {
-  const claims = reader({ claim: () => true });
+test('a scene may take a finger for itself; a second one ends that and pinches', async () => {
+  const { told } = reader({ claim: () => true, unclaim: () => void told.push('unclaim') });
   const touch = screen();
   await touch.down(0, 1, 100, 100);
-  await touch.down(10, 2, 200, 100);
-  await touch.move(20, 2, 260, 100);
-  await touch.up(30, 2);
-  await touch.move(40, 1, 160, 100);
-  await touch.up(50, 1);
-  expect(claims.told).toEqual([]);
-  stop.abort();
-  document.body.replaceChildren();
+  await touch.move(10, 1, 140, 100);
+  await touch.up(20, 1);
+  expect(told).toEqual([]);
 
+  await touch.down(1000, 1, 60, 100);
+  await touch.move(1010, 1, 100, 100);
+  await touch.down(1020, 2, 200, 100);
+  await touch.move(1030, 2, 250, 100);
+  expect(told).toEqual(['unclaim', 'begin pinch', `zoom 1.5 ${175 - LEFT} ${100 - TOP}`]);
+  told.length = 0;
+  await touch.up(1040, 2);
+  await touch.move(1050, 1, 160, 100);
+  await touch.up(1060, 1);
+  expect(told).toEqual([]);
+});
+
+test('a held camera still reports taps', async () => {
+  const touch = screen();
   let free = false;
   const { told, hands } = reader({ enabled: () => free });
   await touch.down(1000, 1, 100, 100);

@@ -18,8 +18,10 @@ export interface GestureHandlers {
   tilt?(dy: number): void;
   /** A short touch that hardly moved: the scene picks what stands there. */
   tap?(event: PointerEvent): void;
-  /** True takes the whole gesture for the scene itself, until every finger is up. */
+  /** True takes this finger for the scene itself, which then drags something with it. */
   claim?(event: PointerEvent): boolean | undefined;
+  /** A second finger has come, and two mean the view: whatever the claimed one drags goes back, without a result. */
+  unclaim?(): void;
   /** False while the camera must not move; taps are still told. */
   enabled?(): boolean;
 }
@@ -110,7 +112,9 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
       // The finger has already gone again; its moves over the canvas still arrive.
     }
     pointers.set(event.pointerId, spot);
-    if (pointers.size === 2 && !claimed) {
+    if (pointers.size === 2) {
+      if (claimed) handlers.unclaim?.();
+      claimed = false;
       multi = true;
       pair = takePair();
       inertia.forget();
@@ -175,7 +179,7 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
   function onUp(event: PointerEvent): void {
     if (!pointers.delete(event.pointerId)) return;
     if (pointers.size > 0) {
-      pair = claimed ? null : takePair();
+      pair = takePair();
       return;
     }
     pair = null;

@@ -131,10 +131,11 @@ export function buildField(group: Group, options: FieldOptions): Mesh {
         }
     if (capture) {
       const [{ x, z, r }, sides] = [capture, low ? 20 : 40];
-      if (pass) stage(p, sides, r + 0.8, r + 1, 0.12, [x, 0, z], 0xb8a880);
+      // Squads stand on it, and their marks lie on the ground: paving higher than they are would bury both.
+      if (pass) stage(p, sides, r + 0.8, r + 1, 0.012, [x, 0, z], 0xb8a880);
       else {
-        stage(p, sides, r + 0.9, r + 1.1, 0.14, [x, 0, z], 0xc8bca4);
-        stage(p, low ? 12 : 24, 1, 1.1, 0.3, [x, 0, z], 0xb0a48c);
+        stage(p, sides, r + 0.9, r + 1.1, 0.012, [x, 0, z], 0xc8bca4);
+        stage(p, low ? 12 : 24, 1, 1.1, 0.022, [x, 0, z], 0xb0a48c);
       }
     }
   });

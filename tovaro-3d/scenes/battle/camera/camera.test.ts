@@ -1,10 +1,15 @@
+import { Vector3 } from 'three';
 import { afterEach, expect, test } from 'vitest';
 import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
+import { openRecord } from '../demo/script.ts';
+import { makeBattle } from '../demo/simulator.ts';
+import { cellPos } from '../grid.ts';
 import { PASSES, type Pass } from '../passes.ts';
 import { unitWorld } from '../places.ts';
 import { createWarScene } from '../scene.ts';
 import type { BattleState } from '../state.ts';
+import { camTo } from './camera.ts';
 
 drawNothing();
 
@@ -48,6 +53,56 @@ test.each(['a', 'b'])('a phone held upright shows both armies to side %s, closer
   }
 });
 
+/** Where a cell is on the page. */
+function pixelOf(x: number, y: number): Vector3 {
+  const at = s.root.localToWorld(cellPos(s.grid, x, y)).project(s.camera);
+  return at.set(((at.x + 1) / 2) * s.el.clientWidth, ((1 - at.y) / 2) * s.el.clientHeight, 0);
+}
+
+/** Two fingers at the same height, this far apart at first and at last. */
+function pinch(from: number, to: number, y: number): void {
+  const finger = (type: string, pointerId: number, clientX: number) =>
+    s.renderer.domElement.dispatchEvent(new PointerEvent(type, { pointerId, clientX, clientY: y, bubbles: true }));
+  finger('pointerdown', 1, 195 - from / 2);
+  finger('pointerdown', 2, 195 + from / 2);
+  finger('pointermove', 1, 195 - to / 2);
+  finger('pointermove', 2, 195 + to / 2);
+  finger('pointerup', 1, 195 - to / 2);
+  s.gestures!.stop();
+  finger('pointerup', 2, 195 + to / 2);
+  s.gestures!.stop();
+  war.bench(120);
+}
+
+test.each(['a', 'b'])(
+  'upright, side %s lines up on cells for fingers, and a pinch or two taps show the field',
+  (mySide) => {
+    const row = mySide === 'a' ? 0 : 13;
+    open([squad(`${mySide}1`, 7, row)], { phase: 'deploy', mySide }, 'width:390px;height:844px');
+    expect(pixelOf(3, row).distanceTo(pixelOf(4, row))).toBeGreaterThan(40);
+    const seen = (x: number, y: number) => {
+      const { x: left, y: top } = pixelOf(x, y);
+      return left > 0 && left < 390 && top > 0 && top < 844;
+    };
+    const corners = () => [seen(0, 0), seen(7, 0), seen(0, 13), seen(7, 13)];
+    expect(corners()).toEqual(mySide === 'a' ? [true, true, false, false] : [false, false, true, true]);
+
+    pinch(250, 100, 700);
+    expect(corners()).toEqual([true, true, true, true]);
+    war.resetView();
+    war.bench(200);
+    expect(corners()).toContain(false);
+    for (const type of ['pointerdown', 'pointerup', 'pointerdown', 'pointerup'])
+      s.renderer.domElement.dispatchEvent(new PointerEvent(type, { pointerId: 1, clientX: 195, clientY: 800 }));
+    war.bench(200);
+    expect(corners()).toEqual([true, true, true, true]);
+
+    // From near there is somebody to see, here the only one at the far corner.
+    for (let i = 0; i < 3; i++) pinch(60, 300, 700);
+    expect(pixelOf(7, row).distanceTo(new Vector3(195, 422))).toBeLessThan(150);
+  },
+);
+
 test('where they fight hand to hand, it comes near', () => {
   open([squad('a1', 3, 8), squad('a2', 0, 0), squad('b1', 3, 9), squad('b2', 7, 13)]);
   war.bench(240);
@@ -77,6 +132,30 @@ test.each(['a', 'b'])('side %s: a wall in its way brings the camera before it, u
   war.cmd({ n: 2, buildings: [{ id: 'w', hp: 0 }] });
   war.bench(120);
   expect(away()).toBeGreaterThan(18);
+});
+
+test.each([
+  ['siege', 'a'],
+  ['city', 'a'],
+  ['city', 'b'],
+  ['pass', 'b'],
+] as const)('%s, side %s: shots of its buildings keep their distance', (terrain, side) => {
+  const battle = makeBattle(terrain, 7, side, '', false);
+  const record = openRecord(
+    battle,
+    { terrain, side, legion: '', big: false, stepMs: 2000, deployMs: 0 },
+    battle.sim.units,
+  );
+  open([], { ...record, phase: 'battle' }, 'width:844px;height:390px');
+  const near: string[] = [];
+  for (const { id, pos } of s.builds.values())
+    for (const az of [-0.45, 0.45, -1.25]) {
+      camTo(s, pos, { zoom: 0.26, pitch: 0.5, az, inT: 0, hold: 9, outT: 0, kind: 'look' });
+      war.bench(4);
+      const away = Math.min(s.cam.colGoal, s.cam.base * s.cam.shot!.zoom);
+      if (away < 6) near.push(`${id} ${az}: ${away.toFixed(1)}`);
+    }
+  expect(near).toEqual([]);
 });
 
 test('the first shot is of the commander furthest down the list, but not of a wounded one', () => {

@@ -8,7 +8,8 @@ import { isMine, onField, posOf } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { fitDistance, frontOf, isWater } from './fit.ts';
-import { stayAbove } from './obstacles.ts';
+import { needsLines, ownLines } from './lines.ts';
+import { clearView, stayAbove } from './obstacles.ts';
 import { viewOf } from './view.ts';
 
 export interface ShotOptions {
@@ -57,6 +58,9 @@ export interface BattleCamera {
   base: number;
   /** The share of it that shows CLASH_ROWS rows. */
   clash: number;
+  /** The share at which an upright screen shows the own rows for the deployment, unless the player wants the whole. */
+  lines: number;
+  whole: boolean;
   pitch: number;
   yaw: number;
   /** The yaw of the default view. */
@@ -92,6 +96,8 @@ export const createCamera = (): BattleCamera => ({
   zoom: 1,
   base: 40,
   clash: 1,
+  lines: 1,
+  whole: false,
   pitch: 1,
   yaw: 0,
   front: 0,
@@ -124,6 +130,9 @@ const edges = ({ grid, insets, camera }: BattleState): ViewInsets => ({
   top: insets.top + (isWater(grid) ? PLATES[camera.aspect < 1 ? 'upright' : 'wide'] : 0),
 });
 
+/** The own cells may reach to the screen's edge, without this much of the room around a whole field. */
+const BESIDE = 0.7;
+
 /** Finds the distance at which the whole field fits between the host's panels. */
 export function fitBase(s: BattleState): void {
   const { cam, camera, el, grid } = s;
@@ -142,6 +151,9 @@ export function fitBase(s: BattleState): void {
   cam.front = front;
   cam.base = fitDistance(camera, grid, h, insets, front);
   cam.clash = fitDistance(camera, { cols, rows }, h, insets, front) / cam.base;
+  const own = ownLines(s);
+  const cells = { rows: own.rows - BESIDE, cols: own.cols - BESIDE };
+  cam.lines = needsLines(s) ? Math.min(1, fitDistance(camera, cells, h, insets, front) / cam.base) : 1;
 }
 
 /** Ships in the outer columns reach beyond the field: for them the camera stands this much farther at most. */
@@ -201,6 +213,7 @@ export function camTo(s: BattleState, point: Vector3, shot: ShotOptions): void {
   const across = 2 * Math.tan((MathUtils.DEG2RAD * camera.fov) / 2) * Math.min(1, camera.aspect);
   const zoom = Math.min(shot.zoom * base, width / across) / cam.base;
   cam.shot = { ...shot, zoom, t0: s.clock.real, tx: x, ty: y, tz: z };
+  clearView(s, cam.shot);
 }
 
 /** The squad that the camera follows: the one that was tapped, else the player's commander. */
@@ -245,7 +258,7 @@ export function resetView(s: BattleState): void {
   s.gestures?.stop();
   const { cam } = s;
   Object.assign(cam, { goal: true, pano: true, focus: null, touched: false, userZoomed: false, followOff: false });
-  cam.follow = null;
+  Object.assign(cam, { whole: false, follow: null });
   if (cam.shot?.kind !== 'end') cam.shot = null;
 }
 

@@ -2,19 +2,26 @@
 
 import { Vector3 } from 'three';
 import { clamp, damp, shortAngle, smooth01, turnTowards } from '../../../core/motion.ts';
-import { CELL, wx } from '../grid.ts';
-import { onField, petWorld } from '../places.ts';
+import { CELL, cellPos, wx } from '../grid.ts';
+import { isMine, onField, petWorld } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { CLASH_ROWS, heroUnit, nearShare, shareOf } from './camera.ts';
 import { homeOf } from './fit.ts';
+import { ownLines } from './lines.ts';
 import { closeness } from './view.ts';
 
-const HOME = { pano: { zoom: 1, pitch: 1 }, hero: { zoom: 0.78, pitch: 0.95 } };
+/** The distance of the default view, as a share of that which shows the whole field. */
+const panoZoom = ({ cam, phase }: BattleState): number => (phase === 'deploy' && !cam.whole ? cam.lines : 1);
+
+const HOME = { pano: { pitch: 1 }, hero: { zoom: 0.78, pitch: 0.95 } };
 
 /** Back to the default view; a turn goes the short way. From behind its sails a ship would hide a hero. */
-function goHome({ cam }: BattleState, dt: number): void {
-  const { zoom, pitch } = cam.pano ? HOME.pano : { ...HOME.hero, zoom: HOME.hero.zoom * nearShare(cam) };
+function goHome(s: BattleState, dt: number): void {
+  const { cam } = s;
+  const { zoom, pitch } = cam.pano
+    ? { ...HOME.pano, zoom: panoZoom(s) }
+    : { ...HOME.hero, zoom: HOME.hero.zoom * nearShare(cam) };
   const share = damp(5.5, dt);
   cam.zoom += (zoom - cam.zoom) * share;
   cam.pitch += (pitch - cam.pitch) * share;
@@ -117,11 +124,8 @@ export function eyesOf(s: BattleState, u: SquadState, to = new Vector3()): Vecto
 /** From straight ahead one would see the back of whoever it fights. */
 const ASIDE = 0.7;
 
-/** Stays with a hero; whoever has just come near also sees its face. */
-function stay(s: BattleState, dt: number): void {
-  const hero = heroUnit(s);
-  if (!hero) return;
-  const { cam, root } = s;
+/** Whoever has just come near to a hero also sees its face. */
+function face({ cam, root }: BattleState, hero: SquadState, dt: number): void {
   const near = closeness(cam.base * cam.zoom);
   if (cam.zoomInT > 0 && near > 0.35) {
     const face = hero.yaw + root.rotation.y;
@@ -129,13 +133,45 @@ function stay(s: BattleState, dt: number): void {
     cam.yaw = turnTowards(cam.yaw, face + side, damp(2.2 * near, dt));
   }
   cam.zoomInT = Math.max(0, cam.zoomInT - dt);
-  ease(s, root.localToWorld(eyesOf(s, hero, place)), 6, dt);
+}
+
+/** Stays with a hero. */
+function stay(s: BattleState, dt: number): void {
+  const hero = heroUnit(s);
+  if (!hero) return;
+  face(s, hero, dt);
+  ease(s, s.root.localToWorld(eyesOf(s, hero, place)), 6, dt);
+}
+
+/** From this share of the view of the whole field one looks at the own rows, and from half as far at a squad. */
+const NEAR = 0.6;
+
+const lines = new Vector3();
+
+/** While squads are placed, the picture moves to their rows as it comes near, and never to empty ground. */
+export function lineUp(s: BattleState, dt: number): void {
+  const { cam, root, grid, units } = s;
+  const zoom = cam.pano ? panoZoom(s) : cam.zoom;
+  const near = cam.lines < 1 ? cam.lines : NEAR;
+  const { x, y } = ownLines(s);
+  root.localToWorld(cellPos(grid, x, y, lines)).add(homeOf(cam.front, place));
+  place.lerp(lines, clamp((1 - zoom) / (1 - near), 0, 1));
+  const squad = heroUnit(s) ?? [...units.values()].find((u) => isMine(s, u) && onField(u));
+  const close = smooth01(2 * (1 - zoom / near));
+  if (squad && close > 0) {
+    face(s, squad, dt);
+    place.lerp(root.localToWorld(eyesOf(s, squad, lines)), close);
+  }
+  ease(s, place, 5, dt, zoom);
 }
 
 /** In every frame: lets the camera follow what it looks at. */
 export function camFollow(s: BattleState, dt: number): void {
   const { cam } = s;
   if (cam.goal) goHome(s, dt);
-  if (!cam.pano) stay(s, dt);
-  else if (!ride(s, dt)) watch(s, dt);
+  if (cam.pano && ride(s, dt)) return;
+  // A fleet is shown as it lies.
+  if (s.phase === 'deploy' && !(cam.pano && s.grid.terrain === 'sea')) lineUp(s, dt);
+  else if (cam.pano) watch(s, dt);
+  else stay(s, dt);
 }

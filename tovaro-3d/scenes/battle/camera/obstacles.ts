@@ -8,6 +8,7 @@ import { wallHeight } from '../field/buildings.ts';
 import { wx } from '../grid.ts';
 import type { BuildingSegment, BuildingState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
+import type { CamShot } from './camera.ts';
 import { shotShare, type View, viewOf } from './view.ts';
 
 /** From here on it looks over everything. */
@@ -54,6 +55,28 @@ function freeWay(s: BattleState, { x, y, z, distance, pitch, yaw }: View): numbe
   return free < distance - NEAREST ? NEAREST + Math.max(0, free - BEFORE) : Number.POSITIVE_INFINITY;
 }
 
+/** A shot comes no nearer than this share of its distance, whatever stands in its way. */
+const LEAST = 0.5;
+/** More from ahead, where no neighbours stand, and more from above. */
+const [AHEAD, ABOVE] = [1.25, 1.15];
+
+/** Turns the shot that begins to where it sees most freely, if something stands in its way. */
+export function clearView(s: BattleState, shot: CamShot): void {
+  const { az, pitch } = shot;
+  const ahead = az < 0 ? -AHEAD : AHEAD;
+  const ways = [
+    { az, pitch },
+    { az: ahead, pitch },
+    { az: -az, pitch },
+    { az: ahead, pitch: Math.max(pitch, ABOVE) },
+  ];
+  const free = ways.map((way) => {
+    const view = viewOf(s, 1, { ...shot, ...way });
+    return Math.min(view.distance, freeWay(s, view));
+  });
+  Object.assign(shot, ways[free.indexOf(Math.max(...free))]);
+}
+
 /** In every frame: comes nearer at once, but softly in a shot, and goes back softly. */
 export function avoidObstacles(s: BattleState, dt: number): void {
   const { cam } = s;
@@ -62,7 +85,7 @@ export function avoidObstacles(s: BattleState, dt: number): void {
   // To a shot and back it flies over everything.
   const flies = share > 0 && share < 1;
   if (flies || view.distance >= OVER) cam.colGoal = Number.POSITIVE_INFINITY;
-  else if (s.frameNo % 3 === 0) cam.colGoal = freeWay(s, view);
+  else if (s.frameNo % 3 === 0) cam.colGoal = Math.max(freeWay(s, view), share > 0 ? LEAST * view.distance : 0);
   if (cam.colGoal < cam.col)
     cam.col = share > 0 ? lerp(Math.min(cam.col, view.distance), cam.colGoal, damp(BACK, dt)) : cam.colGoal;
   else if (Number.isFinite(cam.col)) {

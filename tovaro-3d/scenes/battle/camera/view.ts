@@ -42,13 +42,12 @@ function lowest({ root, grid, water }: BattleState, yaw: number, distance: numbe
   return HILLS.pitch * smooth01(1.5 * hills) * smooth01((distance - HILLS.from) / (HILLS.to - HILLS.from));
 }
 
-export function viewOf(s: BattleState): View {
-  const share = shotShare(s);
+export function viewOf(s: BattleState, share = shotShare(s), shot = s.cam.shot): View {
   const { cam } = s;
-  const to = cam.shot ?? { ...cam, ty: 0, az: 0 };
+  const to = shot ?? { ...cam, ty: 0, az: 0 };
   const distance = cam.base * lerp(cam.zoom, to.zoom, share);
   const close = closeness(distance);
-  const around = cam.shot?.kind === 'open' || cam.shot?.kind === 'end' ? cam.front : 0;
+  const around = shot?.kind === 'open' || shot?.kind === 'end' ? cam.front : 0;
   const yaw = cam.yaw + share * (to.az - around);
   const pitch = Math.max(lowest(s, yaw, distance), lerp(cam.pitch, to.pitch, share));
   return {

@@ -144,7 +144,8 @@ export function readOpen(value: Outside): WarOpen {
     formation: perSide(value.formation, word),
     counters: readCounters(value.counters),
     enter: value.enter === true,
-    replayed: value.replayed === true,
+    finished: value.phase === 'done',
+    replayed: value.replayed === true || value.phase === 'done',
   };
 }
 

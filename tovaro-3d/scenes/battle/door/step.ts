@@ -23,6 +23,7 @@ import {
   readAll,
   readCapture,
   readCell,
+  readEach,
   readForces,
   readLook,
   readWind,
@@ -94,7 +95,7 @@ function readSkill(value: unknown): WarSkillCast {
     area: text(cast.area),
     center: readCell(cast.center) ?? null,
     buff: isRecord(cast.buff)
-      ? { kind: text(buff.kind), steps: positive(buff.steps) ?? 0, pct: numeric(buff.pct) ?? 0 }
+      ? { kind: text(buff.kind), steps: positive(buff.steps) ?? 3, pct: numeric(buff.pct) ?? 0 }
       : null,
   };
 }
@@ -158,16 +159,16 @@ export function readStep(value: Outside): WarStep | null {
     join: readAll(value.join, readUnit),
     leave: ids(value.leave),
     capture: readCapture(value.capture),
-    units: readAll(value.units, readSquad),
+    units: readEach(value.units, readSquad),
     shots: list(value.shots).flatMap(readShot),
-    buildings: readAll(value.buildings, readBuildingUpdate),
+    buildings: readEach(value.buildings, readBuildingUpdate),
     skills: [...list(value.skills), ...events.filter(({ kind }) => SKILLS.includes(text(kind)))].map(readSkill),
     events: events.map(readEvent),
     hits: list(value.hits).filter(isRecord).map(readHit),
     focus: readFocus(value.focus),
     formation: perSide(value.formation, word),
     pouring: ids(value.pouring),
-    ships: readAll(value.ships, readShip),
+    ships: readEach(value.ships, readShip),
     wind: readWind(value.wind),
   };
 }

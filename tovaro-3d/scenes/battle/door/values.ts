@@ -30,13 +30,16 @@ export const level = (value: unknown): number => clamp(Math.round(numeric(value)
 export const whole = (value: unknown, fallback: number, low: number, high: number): number =>
   clamp(Math.round(numeric(value) ?? fallback), low, high);
 
-/** The records of a list that `read` can make something of; a second one with the same id is dropped. */
+/** The records of a list that `read` can make something of. */
+export const readEach = <T extends { id: string }>(value: unknown, read: (entry: Outside) => T | undefined): T[] =>
+  list(value)
+    .map((entry) => (isRecord(entry) ? read(entry) : undefined))
+    .filter((one): one is T => Boolean(one?.id));
+
+/** The same for things that are new: a second one with the same id is dropped. */
 export function readAll<T extends { id: string }>(value: unknown, read: (entry: Outside) => T | undefined): T[] {
   const known = new Map<string, T>();
-  for (const entry of list(value)) {
-    const one = isRecord(entry) ? read(entry) : undefined;
-    if (one?.id && !known.has(one.id)) known.set(one.id, one);
-  }
+  for (const one of readEach(value, read)) if (!known.has(one.id)) known.set(one.id, one);
   return [...known.values()];
 }
 

@@ -2,16 +2,15 @@
 
 import { DoubleSide, Group, Mesh, MeshBasicMaterial, RingGeometry } from 'three';
 import { add } from '../../../art/kit/prims.ts';
-import { buildCamp } from '../../../art/war/camps/camp.ts';
-import { cloth, flagPaint } from '../../../art/war/flags/team-flag.ts';
+import { cloth, flagPaint, type TeamLook } from '../../../art/war/flags/team-flag.ts';
 import { disposeTree } from '../../../core/dispose.ts';
 import { clamp } from '../../../core/motion.ts';
 import { Pieces, type Vec3 } from '../../../core/pieces.ts';
 import { cylinder } from '../../../core/shapes.ts';
 import { report } from '../answers.ts';
-import { CELL, fwdYaw } from '../grid.ts';
+import { CELL } from '../grid.ts';
 import { teamOf, teamOfHolder } from '../screen/names.ts';
-import type { BattleState, Team } from '../state.ts';
+import type { BattleState } from '../state.ts';
 
 export interface Deco {
   readonly group: Group;
@@ -33,7 +32,7 @@ export function createDeco(root: Group): Deco {
 const POLE = 0x4a2a14;
 
 /** A flag that flies along the columns, so that both armies see its picture. */
-function flag(pieces: Pieces, at: Vec3, high: number, wide: number, look: Team): void {
+function flag(pieces: Pieces, at: Vec3, high: number, wide: number, look: TeamLook): void {
   const p = pieces.frame(at, -Math.PI / 2);
   p.place(cylinder(5), POLE, [0, high / 2, 0], [0.1, high, 0.1]);
   add(p, cloth(), [0.05, high - 0.4 * wide, 0], [wide, 0.75 * wide, 1], flagPaint(look, 0.07 * wide));
@@ -75,8 +74,8 @@ function ring({ deco, capture, low }: BattleState, r: number): void {
     deco.group.add(mesh);
     return mesh.material;
   };
-  circle(0xf2e6c0, 0.45, 0.17, () => 1);
-  deco.taken = circle(0xffffff, 0.95, 0.18, () => capture.shown);
+  circle(0xf2e6c0, 0.45, 0.033, () => 1);
+  deco.taken = circle(0xffffff, 0.95, 0.036, () => capture.shown);
 }
 
 /** A pole that waits for an army. */
@@ -97,7 +96,8 @@ export function setFlag(s: BattleState): void {
   try {
     const pieces = new Pieces();
     const { x, z } = capture.point.at;
-    buildCamp(pieces.frame([x, 0.3, z], fwdYaw('a')), 'flagpole', teams.get(holder) ?? NOBODY);
+    // Without a foot: squads stand around it.
+    flag(pieces, [x, 0, z], 4.8, 1.8, teams.get(holder) ?? NOBODY);
     deco.flag = pieces.build();
     deco.group.add(deco.flag);
   } catch (error) {

@@ -2,7 +2,9 @@
 
 import { MathUtils } from 'three';
 import { clamp } from '../../../core/motion.ts';
+import { createDoubleTap } from '../../../services/input/double-tap.ts';
 import { createGestures, type Gestures } from '../../../services/input/gestures.ts';
+import { resetView } from '../camera/camera.ts';
 import { isMine, unitAtCell } from '../places.ts';
 import type { BattleState } from '../state.ts';
 import { dragEnd, dragTo } from './deploy.ts';
@@ -43,6 +45,7 @@ interface Press {
 export function listen(s: BattleState): Gestures {
   const canvas = s.renderer.domElement;
   const { cam, signal } = s;
+  const doubled = createDoubleTap();
   let press: Press | null = null;
 
   /** During the deployment a finger on an own squad takes it along. */
@@ -74,6 +77,12 @@ export function listen(s: BattleState): Gestures {
     canvas,
     {
       claim,
+      unclaim() {
+        if (press?.moved) dragEnd(s, false);
+        // Fingers on a squad mean it.
+        if (press) cam.focus = press.unitId;
+        press = null;
+      },
       begin: (kind) => begin(s, kind),
       pan(dx, dy) {
         cam.yaw -= 0.0075 * dx;
@@ -86,7 +95,13 @@ export function listen(s: BattleState): Gestures {
         cam.zoom = clamp(cam.zoom / f ** 1.45, nearestZoom(s), FARTHEST);
         if (f > 1) cam.zoomInT = 0.6;
       },
-      tap: ({ clientX, clientY }) => warTapAt(s, clientX, clientY),
+      tap(event) {
+        warTapAt(s, event.clientX, event.clientY);
+        if (s.phase !== 'deploy' || cam.lines === 1 || !doubled(event)) return;
+        const { whole } = cam;
+        resetView(s);
+        cam.whole = !whole;
+      },
     },
     signal,
   );

@@ -92,6 +92,16 @@ test('a finger takes a squad along, and asks for its new place', () => {
   expect(drag(at(2, 2), at(5, 2))).toEqual([{ type: 'warPlace', unitId: 'a1', cell: [5, 2], swapWith: 'a2' }]);
   expect(drag(at(2, 2), at(3, 7))).toEqual([{ type: 'warUnplace', unitId: 'a1' }]);
   expect(tap(at(2, 2)).at(-1)).toEqual({ type: 'warSelect', unitId: 'a1' });
+  // A second finger drops the squad where it was, and zooms.
+  finger('pointerdown', at(2, 2));
+  finger('pointermove', at(3, 1));
+  finger('pointerdown', at(5, 5), 2);
+  finger('pointermove', at(5, 6), 2);
+  finger('pointerup', at(5, 6), 2);
+  finger('pointerup', at(3, 1));
+  expect(answers.splice(0)).toEqual([]);
+  war.resetView();
+  war.bench(200);
   const [x, y] = at(4, 8);
   for (const phase of ['move', 'drop']) war.cmd({ op: 'drag', unitId: 'a1', x, y, phase });
   expect(answers.splice(0)).toEqual([]);
@@ -102,6 +112,39 @@ test('a finger takes a squad along, and asks for its new place', () => {
   open({ phase: 'deploy', deploy: { editable: false }, units: [squad('a1', 2, 2)] });
   expect(drag(at(2, 2), at(3, 1))).toEqual([]);
   expect(war.isCustom()).toBe(true);
+});
+
+test('what was selected for the fight shows its orders at once, and after the result nobody takes any', () => {
+  open({ phase: 'deploy', units: [squad('a1', 3, 3), squad('a2', 5, 3), squad('b1', 3, 12)] });
+  const tip = () =>
+    [...canvas.parentElement!.querySelectorAll('div')]
+      .filter(({ textContent }) => textContent.startsWith('已选'))
+      .at(-1)
+      ?.checkVisibility({ visibilityProperty: true }) ?? false;
+  tap(at(3, 3));
+  expect(tip()).toBe(false);
+  war.cmd({ op: 'start' });
+  expect(tip()).toBe(true);
+  war.resetView();
+  war.cmd({ op: 'end', winner: 'a' });
+  war.bench(2);
+  expect(answers.splice(0)).toContainEqual({ type: 'warSelect', unitId: null });
+  expect(tip()).toBe(false);
+  war.bench(200);
+  expect([...tapped(3, 3), ...tapped(5, 8), ...tapped(3, 12)]).toEqual([{ type: 'warDone', winner: 'a' }]);
+  war.cmd({ op: 'select', unitId: 'a1' });
+  war.cmd({ op: 'order', unitId: 'a1', order: 'move', cell: [6, 3] });
+  expect(JSON.stringify(answers)).not.toContain('"selected":true');
+  expect(JSON.stringify(answers)).not.toContain('"stance":"move"');
+});
+
+test('a squad in the air when the battle ends asks for nothing', () => {
+  open({ phase: 'deploy', units: [squad('a1', 2, 2), squad('b1', 3, 11)] });
+  finger('pointerdown', at(2, 2));
+  finger('pointermove', at(3, 1));
+  war.cmd({ op: 'end', winner: 'b' });
+  finger('pointerup', at(3, 1));
+  expect(answers.splice(0)).toEqual([]);
 });
 
 test('an order stands against the older step of the server, and then gives way', () => {

@@ -22,7 +22,7 @@ export function order(
   cell: Cell | null = null,
   targetId: string | null = null,
 ): void {
-  if (s.spectator || s.phase !== 'battle') return;
+  if (s.spectator || s.phase !== 'battle' || s.steps.over) return;
   const able = squads.filter((u) => !u.dead && !u.gone && isMine(s, u));
   if (able.length === 0) return;
   for (const u of able) obey(s, u, kind, cell, targetId);

@@ -5,6 +5,7 @@ import { disposeTree } from '../../../core/dispose.ts';
 import { curLang } from '../../../services/text/text.ts';
 import { out, postUnits } from '../answers.ts';
 import { fitBase, placeCam } from '../camera/camera.ts';
+import { lineUp } from '../camera/follow.ts';
 import { buildBuilding, freeBuilding, refreshWallTop, wallHeight } from '../field/buildings.ts';
 import { createCapture, setCapture } from '../field/capture.ts';
 import { buildDeco, clearDeco } from '../field/deco.ts';
@@ -180,14 +181,15 @@ function walkIn(s: BattleState): void {
     Object.assign(u, { t0: t + 0.2, dur: 1.8, state: 'move' });
   }
   s.clock.later(t + 2.1, () => {
-    if (s.phase === 'battle') return;
+    // From the first step on the server says what they do.
+    if (s.steps.next !== null) return;
     for (const u of s.units.values()) if (isMine(s, u) && u.state === 'move') u.state = 'idle';
   });
 }
 
 /** Once for each battle that is already being fought. */
-function soundHorn(s: BattleState, { id }: WarOpen): void {
-  if (s.phase !== 'battle' || s.horns.has(id)) return;
+function soundHorn(s: BattleState, { id, finished }: WarOpen): void {
+  if (s.phase !== 'battle' || finished || s.horns.has(id)) return;
   s.horns.add(id);
   s.clock.later(s.clock.now + 0.5, () => {
     sfx(s, 'war_horn');
@@ -230,7 +232,8 @@ export function open(s: BattleState, w: WarOpen): void {
   soundHorn(s, w);
   s.endsAt = s.phase === 'deploy' ? w.deploy.endsAt : w.battleEndsAt;
   Object.assign(s.cam, { tx: 0, tz: 1.2, focus: null, col: Number.POSITIVE_INFINITY });
-  if (!s.cam.userZoomed) Object.assign(s.cam, { zoom: 1, pitch: 1, yaw: s.cam.front, pano: true });
+  if (!s.cam.userZoomed) Object.assign(s.cam, { zoom: 1, pitch: 1, yaw: s.cam.front, pano: true, whole: false });
+  if (s.phase === 'deploy') lineUp(s, Number.POSITIVE_INFINITY);
   s.dirty = true;
   placeCam(s);
   s.land.open(w);

@@ -119,6 +119,12 @@ export function put(
   pool.push(matrix.compose(at, turn, size), colour);
 }
 
+/** From here on the marks of a squad would cover the picture that the camera came for. */
+const NEAR = 9;
+
+export const isNear = ({ cam }: BattleState, at: Vector3): boolean =>
+  cam.close !== null && cam.close.distanceTo(at) < NEAR;
+
 /** The middle of a cell, this high. */
 export const onCell = ({ grid }: BattleState, x: number, y: number, high: number): Vector3 =>
   cellPos(grid, x, y, new Vector3()).setY(high);

@@ -11,7 +11,7 @@ import type { Side } from '../records.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { drawTiles } from './deploy-tiles.ts';
-import { createMarks, type Marks, put } from './marks.ts';
+import { createMarks, isNear, type Marks, put } from './marks.ts';
 import { teamOf, teamOfHolder } from './names.ts';
 import { drawOrders, drawSelected } from './selected.ts';
 
@@ -46,7 +46,7 @@ const aside = new Vector3();
 
 /** A bar that faces the camera, `share` of it filled. After the result nobody needs them. */
 function bar(s: BattleState, at: Vector3, width: number, share: number, colour: number, high = 1): void {
-  if (s.steps.over) return;
+  if (s.steps.over || isNear(s, at)) return;
   const { marks, facing } = s.overlays;
   const strip = (wide: number, tall: number, ahead: number, paint: number, from: number) => {
     aside
@@ -87,7 +87,8 @@ function drawSquad(s: BattleState, u: SquadState, t: number): void {
     // Pets of both sides may look alike.
     if (!aboard) put(marks.rings, spot, 1.4 * size, colour);
   }
-  if (!u.machine) {
+  const near = isNear(s, at);
+  if (!u.machine && !near) {
     const ahead = u.kind === 'commander' ? -0.95 : 0.7;
     const [sin, cos] = [Math.sin(u.yaw), Math.cos(u.yaw)];
     spot.set(at.x - 0.55 * cos + ahead * sin, lift, at.z + 0.55 * sin + ahead * cos);
@@ -98,7 +99,7 @@ function drawSquad(s: BattleState, u: SquadState, t: number): void {
   }
   const high = lift + barHeight(u);
   bar(s, spot.copy(at).setY(high), 1.8, u.hpShow, healthColour(s, u));
-  if (!isMine(s, u) || s.spectator || (!u.manual && (u.stance ?? 'auto') === 'auto')) return;
+  if (near || !isMine(s, u) || s.spectator || s.steps.over || (!u.manual && (u.stance ?? 'auto') === 'auto')) return;
   spot.copy(at).setY(high + 0.75 + 0.06 * Math.sin(3 * t + u.scSeed));
   put(marks.diamonds, spot, [1, 1.3, 1], MANUAL.dark, 1.5 * t);
   put(marks.diamonds, spot, [0.74, 0.97, 0.74], MANUAL.bright, 1.5 * t);
@@ -131,7 +132,7 @@ export function frameOverlays(s: BattleState, t: number): void {
     for (const b of s.builds.values()) drawBuilding(s, b);
     drawCapture(s);
     if (s.phase === 'deploy') drawTiles(s);
-    else {
+    else if (!s.steps.over) {
       drawSelected(s, t);
       drawOrders(s, t);
     }

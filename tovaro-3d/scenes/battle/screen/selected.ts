@@ -8,7 +8,7 @@ import type { Cell } from '../records.ts';
 import { abilities, COUNTERS, counters } from '../rules.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
-import { onCell, put } from './marks.ts';
+import { isNear, onCell, put } from './marks.ts';
 
 const GOLD = 0xffe060;
 const REACH = 0x6ae05a;
@@ -18,6 +18,13 @@ const RED = 0xe82a1a;
 const CHASE_S = 25;
 
 const fights = ({ state }: SquadState) => state === 'fight' || state === 'shoot';
+
+/** From afar it shows through whoever stands in it; from near it would run through them like a hoop. */
+function ring(s: BattleState, at: Vector3, size: number, colour: number): void {
+  const { rings, highRings } = s.overlays.marks;
+  if (isNear(s, at)) put(rings, at, 1.5 * size, colour);
+  else put(highRings, at, size, colour);
+}
 
 /** The square of cells that a squad hits from where it stands. */
 function rangeBox({ overlays }: BattleState, at: Vector3, range: number): void {
@@ -32,7 +39,7 @@ function rangeBox({ overlays }: BattleState, at: Vector3, range: number): void {
 function compare(s: BattleState, own: SquadState, kind: string, at: Vector3, high: number, t: number): void {
   const table = s.battle?.counters ?? COUNTERS;
   const bad = counters(kind, own.kind, table);
-  if (!bad && !counters(own.kind, kind, table)) return;
+  if (isNear(s, at) || (!bad && !counters(own.kind, kind, table))) return;
   at.y = high + 0.1 * Math.sin(4 * t + at.x);
   put(s.overlays.marks.arrows, at, 1, bad ? RED : GOOD);
 }
@@ -41,12 +48,12 @@ export function drawSelected(s: BattleState, t: number): void {
   const { hands, units, builds, overlays } = s;
   const u = units.get(hands.selected ?? '');
   if (!u || u.dead || u.gone) return;
-  const { highRings, arrows, tiles } = overlays.marks;
+  const { arrows, tiles } = overlays.marks;
   const at = unitWorld(s, u).clone();
   const { range } = abilities(u);
   if (range >= 2) rangeBox(s, at, range);
-  put(highRings, at.clone().setY(0.08), 1, GOLD);
-  put(arrows, at.clone().setY((u.machine ? 4.2 : 3.3) + 0.12 * Math.sin(4 * t)), 0.8, GOLD);
+  ring(s, at.clone().setY(0.08), 1, GOLD);
+  if (!isNear(s, at)) put(arrows, at.clone().setY((u.machine ? 4.2 : 3.3) + 0.12 * Math.sin(4 * t)), 0.8, GOLD);
   for (const cell of hands.reach) {
     const [x, y] = cell.split(',').map(Number) as [number, number];
     put(tiles, onCell(s, x, y, 0.05), 1, REACH);
@@ -55,8 +62,8 @@ export function drawSelected(s: BattleState, t: number): void {
     const there = posOf(s, id);
     if (!there) continue;
     const size = builds.has(id) ? 1.5 : 1;
-    put(highRings, there.clone().setY(0.09), size, RED);
-    put(highRings, there.clone().setY(0.1), 0.3 * size, RED);
+    ring(s, there.clone().setY(0.09), size, RED);
+    ring(s, there.clone().setY(0.1), 0.3 * size, RED);
   }
   for (const foe of units.values())
     if (foe.side !== u.side && onField(foe))
@@ -107,7 +114,7 @@ function chases(s: BattleState, mark: MoveMark, t: number): boolean {
 
 export function drawOrders(s: BattleState, t: number): void {
   const { units, hands, overlays } = s;
-  const { highRings, arrows } = overlays.marks;
+  const { arrows } = overlays.marks;
   if (hands.mark?.chase) chases(s, hands.mark, t);
   const { mark } = hands;
   if (mark) {
@@ -122,13 +129,13 @@ export function drawOrders(s: BattleState, t: number): void {
         size: 1,
         colour,
       });
-    if (goal) put(highRings, goal.clone().setY(0.1), 0.8 * (1 + 0.08 * Math.sin(8 * t)), colour);
+    if (goal) ring(s, goal.clone().setY(0.1), 0.8 * (1 + 0.08 * Math.sin(8 * t)), colour);
   }
   for (const u of units.values()) {
     const { goal, stance, cur } = u;
     if (s.spectator || !isMine(s, u) || !onField(u) || stance !== 'move' || !goal) continue;
     if (Math.hypot(goal[0] - cur.x, goal[1] - cur.y) <= 0.4) continue;
-    put(highRings, onCell(s, ...goal, 0.09), 0.7, GOLD);
+    ring(s, onCell(s, ...goal, 0.09), 0.7, GOLD);
     put(arrows, onCell(s, ...goal, 1.3 + 0.1 * Math.sin(4 * t)), 0.55, GOLD);
   }
 }

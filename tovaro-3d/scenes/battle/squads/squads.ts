@@ -1,6 +1,7 @@
 /** From a squad's record to its figures on the field. */
 
 import { Vector2, Vector3 } from 'three';
+import { rideFor } from '../../../art/pets/templates.ts';
 import { squadSpec } from '../../../art/war/batches/squads.ts';
 import { packQual } from '../../../art/war/skins/looks.ts';
 import { lookup } from '../../../core/outside.ts';
@@ -178,7 +179,7 @@ const PET = { horse: 0.85, elephant: 0.62, foot: 0.8, low: 1.25 };
 
 /** A pet without soldiers. */
 function lonePet(s: BattleState, u: SquadState): SoldierSlot {
-  const rides = u.d.general?.look?.ride !== undefined;
+  const rides = rideFor(u.d.general?.look) !== undefined;
   const tk = rides ? 'cavalry_horse' : u.cmdBow ? 'archer' : 'infantry';
   const scale = 1.25 * (rides ? PET.horse : s.low ? PET.low : PET.foot);
   return sol(s, u, { tk, off: new Vector3(), s: scale, lv: 3, gen: true });

@@ -67,6 +67,62 @@ test('squads come in behind the wall, and those called back go; pets are only wo
   expect(el.textContent).toContain('负伤撤回');
 });
 
+test('squads that waited for their place, or were called back, join', () => {
+  open({ units: [squad('a1', 3), squad('a2', 0), squad('a3', 0, { pos: null }), squad('b1', 12)] });
+  play({ n: 1, leave: ['a2'] }, 4);
+  play({ n: 2, join: [squad('a2', 2), squad('a3', 4), squad('a1', 9)] });
+  expect(told()).toMatchObject({ a1: { cell: [3, 3] }, a2: { cell: [3, 2], dead: false }, a3: { cell: [3, 4] } });
+  // They are there like everybody else.
+  play({ n: 3, units: [{ id: 'a2', pos: [3, 5] }] });
+  expect(told()).toMatchObject({ a2: { cell: [3, 5] }, a3: { cell: [3, 4] } });
+});
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+test('whoever was on the way when the picture stood still has arrived, and squads still marching in go on', async () => {
+  open({ stepMs: 100, units: [squad('a1', 3), squad('b1', 12)] });
+  play({ n: 1, units: [{ id: 'a1', pos: [3, 6] }] }, 0.05);
+  await pause(150);
+  play({ n: 2 }, 0.05);
+  expect(told()).toMatchObject({ a1: { cell: [3, 6] } });
+
+  open({ enter: true, units: [squad('a1', 3), squad('b1', 12)] });
+  play({ n: 1 }, 0.5);
+  expect(told()).toMatchObject({ a1: { cell: [3, 3], state: 'idle' } });
+});
+
+test('a step that names somebody twice is taken in its order', () => {
+  const gate = { id: 'g', kind: 'gate', side: 'b', pos: [3, 9], hp: 100 };
+  open({ field: { terrain: 'siege' }, buildings: [gate], units: [squad('a1', 3)] });
+  play({
+    n: 1,
+    units: [
+      { id: 'a1', pos: [3, 4], hp: 90 },
+      { id: 'a1', hp: 70 },
+    ],
+    buildings: [
+      { id: 'g', hp: 50 },
+      { id: 'g', hp: 0 },
+    ],
+  });
+  expect(told()).toMatchObject({ a1: { cell: [3, 4], hp: 70 } });
+  expect(sounds).toContain('war_gate_break');
+});
+
+test('a skill may be named in either field', () => {
+  open({ units: [squad('a1', 3, { kind: 'commander' }), squad('b1', 5)] });
+  play({ n: 1, skills: [{ commander: 'a1', skillId: 'star', targets: ['b1'] }] });
+  expect(el.textContent).toContain('星');
+});
+
+test('a battle that is over opens quietly', () => {
+  const field = { terrain: 'island' };
+  open({ phase: 'done', field, units: [squad('a1', 3), squad('b1', 12)] });
+  war.bench(600);
+  expect(sounds).toEqual([]);
+  expect(answers.map(({ type }) => type)).not.toContain('warIntroDone');
+});
+
 test('who shoots is heard, whether or not the step tells of the shot', () => {
   const target = { state: 'shoot', target: 'b1' };
   open({ units: [squad('a1', 5, { kind: 'archer' }), squad('a2', 4, { kind: 'cannon' }), squad('b1', 8)] });

@@ -80,7 +80,7 @@ function cast(s: BattleState, skill: WarSkillCast, at: number): void {
     u.rage = 0;
     out(s, { type: 'warSkill', unitId: u.id, ok: true, cast: true, ...rageInfo(s, u, true) });
   }
-  if (!skill.commander || !skill.skill) return;
+  if (!skill.commander || !(skill.skill || skill.skillId)) return;
   s.clock.later(at, () => skillFx(s, skill, s.clock.now), LATE);
   const stunned = skill.stunned.flatMap((id) => s.units.get(id) ?? []);
   const stun = () => {

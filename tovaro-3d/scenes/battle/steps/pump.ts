@@ -4,6 +4,7 @@ import { out } from '../answers.ts';
 import { camOpen } from '../camera/openings.ts';
 import { sfx } from '../fight/sound.ts';
 import { dropDrag } from '../hands/deploy.ts';
+import { select } from '../hands/selection.ts';
 import type { WarStep } from '../records.ts';
 import { banner } from '../screen/banners.ts';
 import { L } from '../screen/words.ts';
@@ -31,6 +32,9 @@ export function startBattle(s: BattleState, endsAt = Number.NaN): void {
   s.endsAt = Number.isNaN(endsAt) ? s.battle!.battleEndsAt : endsAt;
   banner(s, L('开战！'), 1.4);
   for (const u of s.units.values()) u.gone ||= !u.placed;
+  const selected = s.units.get(s.hands.selected ?? '');
+  if (selected?.gone) select(s, null);
+  else if (selected) select(s, selected.id, true);
   camOpen(s);
 }
 

@@ -2,6 +2,7 @@
 
 import { camEnd } from '../camera/openings.ts';
 import { sfx } from '../fight/sound.ts';
+import { select } from '../hands/selection.ts';
 import type { WarEnd } from '../records.ts';
 import { endBanner } from '../screen/banners.ts';
 import { L } from '../screen/words.ts';
@@ -21,6 +22,8 @@ const WORDS = { won: '胜利！', draw: '平局', lost: '战败' };
 export function showResult(s: BattleState, { winner, reason }: WarEnd, t: number): void {
   const outcome = winner === null ? 'draw' : winner === s.mySide ? 'won' : 'lost';
   s.steps.doneAt = t + SHOWN;
+  if (s.hands.selected) select(s, null);
+  Object.assign(s.hands, { mark: null, ship: null });
   const [colour, frame] = COLOURS[outcome];
   endBanner(s, L(reason === 'disbanded' ? '进攻的军团解散了' : WORDS[outcome]), colour, frame);
   const won = outcome === 'won';

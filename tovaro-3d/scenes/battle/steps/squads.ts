@@ -13,16 +13,24 @@ import { floatText } from '../screen/floats.ts';
 import { L } from '../screen/words.ts';
 import type { SquadState } from '../squad.ts';
 import { cmdDown } from '../squads/commander.ts';
-import { buildUnit, isLost, reshuffle } from '../squads/squads.ts';
+import { buildUnit, freeUnit, isLost, reshuffle } from '../squads/squads.ts';
 import type { BattleState } from '../state.ts';
 
 /** Light and sound that come so much too late are left out. */
 export const LATE = 0.5;
 
-/** Lets everybody stay where they are, until the step tells of them. */
+/**
+ * Lets everybody stay where the last step has sent them, until this one tells of them. Frames may have been missing: the
+ * picture is no measure of how far they came.
+ */
 export function anchor(s: BattleState, t: number, dur: number): void {
   for (const u of s.units.values()) {
-    for (const end of [u.from, u.to]) end.copy(u.cur);
+    const arrived = t >= u.t0 + u.dur;
+    if (arrived) u.cur.copy(u.to);
+    u.from.copy(u.cur);
+    // Who walks by order stops for the server's word; hops and the way onto the field go on to their end.
+    if (u.pred) u.to.copy(u.cur);
+    else if (!arrived && u.state === 'move') u.state = 'idle';
     Object.assign(u, { t0: t, dur, hopFrom: null });
   }
 }
@@ -30,12 +38,15 @@ export function anchor(s: BattleState, t: number, dur: number): void {
 /** Rows that a new squad walks in this step. */
 const WAY_IN = 3;
 
+/** Adds a squad, or brings back one that waited for its place or has left the field. */
 export function join(s: BattleState, d: WarUnit, t: number, dur: number): void {
-  if (s.units.has(d.id)) return;
+  const known = s.units.get(d.id);
+  if (known?.placed && !known.gone && !known.leaving) return;
+  if (known) freeUnit(known);
   const back = rearward(d.side);
   // Nobody arrives on top of the wall.
   if (d.pos && Math.round(d.pos[1]) === s.grid.wallRow) d.pos = [d.pos[0], d.pos[1] + back];
-  s.battle!.units.push(d);
+  s.battle!.units = [...s.battle!.units.filter(({ id }) => id !== d.id), d];
   const u = buildUnit(s, d);
   s.units.set(d.id, u);
   s.strength.reserve[d.side] = Math.max(0, s.strength.reserve[d.side] - 1);

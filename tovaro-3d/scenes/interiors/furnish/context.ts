@@ -123,5 +123,7 @@ export interface FurnishEditor {
   down?(ray: Raycaster): boolean;
   move?(ray: Raycaster): void;
   up?(): void;
+  /** Ends the drag as if it had never begun: the host hears nothing. */
+  putBack?(): void;
   dispose(): void;
 }

@@ -29,6 +29,8 @@ export interface Drag {
   offset: Vector3;
   from: Vector3;
   moved: boolean;
+  /** What was selected before. */
+  selected: string | null;
 }
 
 export interface FreeFloor {
@@ -146,8 +148,10 @@ export function createFreeFloor(context: FurnishContext): FreeFloor {
       if (floor.selected && !models.all.has(floor.selected)) floor.selected = null;
       // A list may confirm the last change while a finger already moves the next piece.
       const dragged = floor.groupOf(drag?.id);
-      if (dragged && finger) dragged.position.copy(finger);
-      else floor.drag = null;
+      if (drag && dragged && finger) {
+        if (drag.id !== GHOST) drag.from.copy(dragged.position);
+        dragged.position.copy(finger);
+      } else floor.drag = null;
       floor.refresh();
     },
     hold(value) {

@@ -106,7 +106,13 @@ export function createFreeFurnish(context: FurnishContext): FurnishEditor {
       const point = floor.pointOn(ray);
       const at = floor.groupOf(id)?.position;
       if (!id || !point || !at) return false;
-      floor.drag = { id, offset: at.clone().sub(point).setY(0), from: at.clone(), moved: false };
+      floor.drag = {
+        id,
+        offset: at.clone().sub(point).setY(0),
+        from: at.clone(),
+        moved: false,
+        selected: floor.selected,
+      };
       select(id === GHOST ? floor.selected : id);
       return true;
     },
@@ -133,6 +139,13 @@ export function createFreeFurnish(context: FurnishContext): FurnishEditor {
         models.bounce(id);
         floor.told(id, 'place');
       }
+    },
+    putBack() {
+      const { drag } = floor;
+      if (!drag) return;
+      floor.groupOf(drag.id)?.position.copy(drag.from);
+      floor.drag = null;
+      select(drag.selected);
     },
     meets,
     covers(ray) {

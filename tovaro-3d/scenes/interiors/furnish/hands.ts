@@ -13,6 +13,8 @@ export interface Hands {
   down(ray: Raycaster): boolean;
   move(ray: Raycaster): void;
   up(): void;
+  /** Ends the drag as if it had never begun. */
+  putBack(): void;
 }
 
 /** A piece that was only just missed counts after all that were hit. */
@@ -49,6 +51,10 @@ export function createHands(house: () => FurnishEditor, garden: FurnishEditor): 
     move: (ray) => dragging?.move?.(ray),
     up() {
       dragging?.up?.();
+      dragging = undefined;
+    },
+    putBack() {
+      dragging?.putBack?.();
       dragging = undefined;
     },
   };

@@ -77,6 +77,20 @@ it('lets a finger drag pieces of house and yard, and puts them back when the hos
   ]);
 });
 
+it('forgets a drag that becomes a pinch: the piece stands where the host has it', () => {
+  const { home, said, tell } = openHome({ level: 1, furniture: [chair(0, 0)] });
+  tell({ on: true });
+  expect(home.hands.down(above(0, 0))).toBe(true);
+  home.hands.move(above(1, 0));
+  expect(home.obstacles()).toMatchObject([{ id: 'c1', x: 1 }]);
+  // An answer to an earlier change comes in between.
+  tell({ items: [chair(0.5, 0)] });
+  home.hands.putBack();
+  home.hands.up();
+  expect(home.obstacles()).toMatchObject([{ id: 'c1', x: 0.5, z: 0 }]);
+  expect(said).toEqual([]);
+});
+
 it('gives what belongs outside to the yard, and the rest to the house', () => {
   const { home, tell } = openHome({ level: 2, room: {} });
   tell({ on: true, items: [chair(0, 0), { id: 'y1', itemId: 'yard_field', x: 2, z: 0 }], hold: 'sofa' });

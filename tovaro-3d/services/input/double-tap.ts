@@ -1,0 +1,14 @@
+/** Tells whether a tap is the second of two at one place. */
+
+const MS = 320;
+const PX = 40;
+
+export function createDoubleTap(): (event: { clientX: number; clientY: number }) => boolean {
+  let last = { at: Number.NEGATIVE_INFINITY, x: 0, y: 0 };
+  return ({ clientX: x, clientY: y }) => {
+    const now = performance.now();
+    const twice = now - last.at < MS && Math.hypot(x - last.x, y - last.y) < PX;
+    last = { at: twice ? Number.NEGATIVE_INFINITY : now, x, y };
+    return twice;
+  };
+}
