@@ -23,6 +23,8 @@ interface Switches {
   __quilNoChunkPrewarm?: unknown;
   /** Models of marches are made when they are first seen. */
   __quilNoMarchWarm?: unknown;
+  /** The running marches can be looked into below; read when the city is made. */
+  __quilDebug?: unknown;
   /** No rehearsal of what will be drawn later. */
   __quilNoWarmGroups?: unknown;
   /** Plants are drawn chunk by chunk; read when the city is made. */
@@ -45,6 +47,13 @@ interface Shown {
   __quilWallPt?: () => unknown;
   /** The ships of the battle on show. */
   __naval?: (() => unknown) | undefined;
+  /** The marches: their columns as they are known now, the ground they see, and who leads where. */
+  __quilMarch?: {
+    columns(): unknown;
+    tile(x: number, y: number): string;
+    leaderPos(key: string): unknown;
+    leads(key: string): boolean;
+  };
   /** What the dressing shows now, by its parts. */
   __quilDress?: Readonly<Record<'craft' | 'guards' | 'yards' | 'fill', () => unknown>>;
 }

@@ -21,8 +21,17 @@ export function tileLamps(list: LightList): void {
     for (let x = x0 - REACH; x < x1 + REACH; x++) {
       const tile = tileAt(x, y);
       if (tile === 'R') roadLamp(list, x, y);
-      else if (tile === 'O' && x % 8 === 4 && y % 8 === 4) plazaLamp(list, x, y, 4.2);
+      else if (tile === 'O' && isAmidPavement(tileAt, x, y)) plazaLamp(list, x, y, 4.2);
     }
+}
+
+/** Whether a lamp may stand here with pavement all around it: on squares, but on wide streets, too. */
+export function isAmidPavement(tileAt: (x: number, y: number) => string, x: number, y: number): boolean {
+  const every = tileAt(x, y) === 'O' ? 8 : 16;
+  if (x % every !== 4 || y % every !== 4) return false;
+  for (let v = y - 2; v <= y + 2; v++)
+    for (let u = x - 2; u <= x + 2; u++) if (!'RO'.includes(tileAt(u, v))) return false;
+  return true;
 }
 
 function roadLamp(list: LightList, x: number, y: number): void {
@@ -43,7 +52,7 @@ function roadLamp(list: LightList, x: number, y: number): void {
     list.light(px, pz, 3.2, WARM, 0.85);
     list.post(px, pz, 'street');
     list.halo(px, 1.92, pz, 1.3, 0xffc070);
-  } else if (x % 16 === 4 && y % 16 === 4) plazaLamp(list, x, y, 5.6);
+  } else if (isAmidPavement(list.site.tileAt, x, y)) plazaLamp(list, x, y, 5.6);
 }
 
 function lanternTile(x: number, y: number): boolean {
@@ -59,9 +68,8 @@ function lanternSide(city: CityModel, x: number, y: number): Step | undefined {
 }
 
 function plazaLamp(list: LightList, x: number, y: number, r: number): void {
-  const { city, tileAt } = list.site;
-  if (city.officials.some((o) => x >= o.x - 1 && x < o.x + o.w + 1 && y >= o.y - 1 && y < o.y + o.h + 1)) return;
-  for (let v = y - 2; v <= y + 2; v++) for (let u = x - 2; u <= x + 2; u++) if (!'RO'.includes(tileAt(u, v))) return;
+  const { officials } = list.site.city;
+  if (officials.some((o) => x >= o.x - 1 && x < o.x + o.w + 1 && y >= o.y - 1 && y < o.y + o.h + 1)) return;
   list.light(x + 0.5, y + 0.5, r, WARM, 0.9);
   list.post(x + 0.5, y + 0.5, 'plaza');
   for (const side of [-0.42, 0.42]) list.halo(x + 0.5 + side, 2.55, y + 0.5, 1.4, 0xffc070);

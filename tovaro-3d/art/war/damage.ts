@@ -108,7 +108,10 @@ export function sootColumn(x: number, z: number, foot: number): Group {
   return column;
 }
 
-/** Changes a model that was just built, and still stands at the origin, in place. */
+/**
+ * Changes a model that was just built, and still stands at the origin, in place. Pieces with the same word for a
+ * `whole` are lost together.
+ */
 export function applyState<M extends Object3D>(kit: WarKit, model: M, state: LookState, seed = 7): M {
   if (state === 'ok') return model;
   const dice = new MinStd(seed);
@@ -129,6 +132,9 @@ export function applyState<M extends Object3D>(kit: WarKit, model: M, state: Loo
     if (broken) ruin(mesh, isBig(mesh), top, draw);
     else damage(mesh, isBig(mesh), draw);
   }
+  // A blade does not float beside the boat when its shaft has gone.
+  const lost = new Set(meshes.filter(({ visible }) => !visible).map(({ userData }) => userData.whole));
+  for (const mesh of meshes) if (mesh.userData.whole && lost.has(mesh.userData.whole)) mesh.visible = false;
   for (const part of hanging) {
     part.rotation.z += broken ? 0.7 : 0.12;
     if (broken) part.position.y *= 0.55;

@@ -6,6 +6,7 @@ import type { CityModel } from '../../model/types.ts';
 import type { DressFrame } from './api.ts';
 import type { Crowd } from './figures/crowd.ts';
 import { createScenery, type Place, type Scenery } from './scenery.ts';
+import { wayBetween, worker } from './workers.ts';
 
 /** Lets a scenery live for three seconds at a time. */
 function runner(scenery: Scenery, city: CityModel) {
@@ -97,5 +98,30 @@ test('a place is built anew when the land around it changes, and stands until th
   expect([kind.near.length, scenery.meshes().length]).toEqual([0, 0]);
   run({ city: { ...meadow, ver: ver(5) } });
   expect([built, kind.near.length]).toEqual([3, 1]);
+  scenery.dispose();
+});
+
+test('when a place is built anew, those who have the same work there go on with it', () => {
+  const scenery = createScenery('medium', (error) => expect.unreachable(String(error)));
+  const place: Place = {
+    key: 'post office',
+    x: 20,
+    z: 20,
+    *build({ workers, city }) {
+      const way = wayBetween({ x: 18, z: 20 }, { x: 24, z: 20 });
+      workers.push(worker({ outfit: 'clerk', act: 'walk', x: 21, z: 20, way }));
+      workers.push(worker({ outfit: 'porter', act: 'idle', x: city.nodes.length ? 19 : 22, z: 21 }));
+      yield;
+      return 'built';
+    },
+  };
+  const kind = scenery.add(30, () => [place]);
+  const run = runner(scenery, meadow);
+  const tree = { id: 't', kind: 'tree', x: 12, y: 20 };
+  run({ city: { ...meadow, nodes: [tree], ver: { '*': 1 } } });
+  const [postman, porter] = kind.near[0]!.workers;
+  run({ city: { ...meadow, ver: { '*': 2 } } });
+  const after = kind.near[0]!.workers;
+  expect([after[0] === postman, after[1] === porter, after[1]!.x]).toEqual([true, false, 22]);
   scenery.dispose();
 });

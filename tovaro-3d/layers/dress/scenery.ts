@@ -16,7 +16,7 @@ import type { CityModel, TileRect } from '../../model/types.ts';
 import type { Spot } from '../live/api.ts';
 import type { DressFrame } from './api.ts';
 import { Props } from './props.ts';
-import type { Worker } from './workers.ts';
+import { type Worker, workOf } from './workers.ts';
 
 /**
  * "never" is remembered until the land changes; "not yet" waits for land that has not arrived, and is asked again.
@@ -36,6 +36,8 @@ export interface Ground {
   city: CityModel;
   tileAt(x: number, y: number): string;
   quality: Quality;
+  /** What has stood here until now, before the land around it changed. */
+  before: Place | undefined;
 }
 
 export interface Place extends Spot {
@@ -85,6 +87,17 @@ const BEYOND = 12;
 const BUDGET = 2;
 /** How far around a place the land matters to it. */
 const AROUND = 12;
+
+/** The new ones, but for those whom `keyOf` cannot tell from an old one: they go on with what they are doing. */
+export function carryOn<T>(next: readonly T[], before: readonly T[], keyOf: (one: T) => string): T[] {
+  const old = new Map(before.map((one) => [keyOf(one), one]));
+  return next.map((one) => {
+    const key = keyOf(one);
+    const same = old.get(key);
+    old.delete(key);
+    return same ?? one;
+  });
+}
 
 /** A place whose answer is known, and the land for which it was given. */
 interface Known {
@@ -143,13 +156,22 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
     }
     yield;
     pieces.clear();
-    const ground = { props: new Props(pieces, quality === 'low'), workers: [], beasts: [], city, tileAt, quality };
+    const ground: Ground = {
+      props: new Props(pieces, quality === 'low'),
+      workers: [],
+      beasts: [],
+      city,
+      tileAt,
+      quality,
+      before: before?.standing?.place,
+    };
     let standing: Standing | null = null;
     try {
       const answer = yield* place.build(ground);
       if (answer === 'not yet') return;
       if (answer === 'built') {
-        const { workers, beasts } = ground;
+        const { beasts } = ground;
+        const workers = carryOn(ground.workers, before?.standing?.workers ?? [], workOf);
         const group = yield* pieces.assemble();
         const meshes = [...group.children] as Mesh[];
         group.clear();

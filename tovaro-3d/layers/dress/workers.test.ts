@@ -31,6 +31,20 @@ test('they stop for pets, and turn back when one stays', () => {
   expect(round.heading).toBe(-1);
 });
 
+test('whoever stands still is gone before a pet arrives, without a jump, and comes back', () => {
+  const smith = worker({ outfit: 'smith', act: 'idle', x: 0, z: 0, size: 1 });
+  const sizes: number[] = [];
+  const crowd = { push: (_: string, { size }: Figure) => sizes.push(size) > 0 } as unknown as Crowd;
+  // A pet runs past at 2 tiles a second.
+  for (let x = -4; x < 4; x += 0.04) {
+    const before = sizes.length;
+    driveWorkers([smith], 0.02, 0, crowd, [{ x, z: 0 }]);
+    if (Math.abs(x) < 0.5) expect(sizes.length).toBe(before);
+  }
+  expect([sizes[0], sizes.at(-1)]).toEqual([1, 1]);
+  for (const [i, size] of sizes.entries()) expect(Math.abs(size - (sizes[i - 1] ?? 1))).toBeLessThan(0.15);
+});
+
 test('a way that leads nowhere leaves them at its start', () => {
   const way = wayBetween({ x: 2, z: 3 }, { x: 2, z: 3 });
   for (const { x, z, yaw } of watch(worker({ outfit: 'porter', act: 'walk', x: 0, z: 0, way }), 1))

@@ -1,6 +1,6 @@
 /** Small pets at work: they hammer, saw, stir, drill, bow, dance, sit, look around or walk, and make way for pets. */
 
-import { approach, turnTowards } from '../../core/motion.ts';
+import { approach, clamp, smooth01, turnTowards } from '../../core/motion.ts';
 import { probe } from '../../services/probe.ts';
 import type { Spot } from '../live/api.ts';
 import type { Crowd, Figure } from './figures/crowd.ts';
@@ -42,6 +42,8 @@ export interface Worker extends Spot {
   speed: number;
   walked: number;
   blocked: number;
+  /** How much of somebody who stands still is there, 0 to 1: the rest has made way for a pet. */
+  here: number;
   turned?: number;
   /** For the motion probe. */
   id?: string;
@@ -59,6 +61,7 @@ export const worker = (told: Told): Worker => ({
   speed: 0,
   walked: 0,
   blocked: 0,
+  here: 1,
   ...told,
 });
 
@@ -74,6 +77,21 @@ export const wayAround = (middle: Spot, r: number, phase = 0): Round => ({
 
 /** How far a figure of size 1 walks in one cycle of its legs. */
 export const STRIDE = 0.42;
+
+/** Whoever stands still makes way for a pet that comes this near, in so many seconds: before it is there. */
+const ROOM = 1.2;
+const LEAVING = 0.3;
+
+/** The share of its size that somebody has who makes way for pets, and comes back when they have gone. */
+export function makeWay(one: Spot & Pick<Worker, 'here'>, pets: readonly Spot[], dt: number): number {
+  const meets = pets.some(({ x, z }) => Math.hypot(x - one.x, z - one.z) < ROOM);
+  one.here = clamp(one.here + (meets ? -dt : dt) / LEAVING, 0, 1);
+  return smooth01(one.here);
+}
+
+/** Names those who have the same work in the same place. */
+export const workOf = ({ outfit, act, x, z, way, round }: Worker): string =>
+  JSON.stringify([outfit, act, x, z, way?.from, way?.to, round?.middle, round?.r]);
 
 const WALK = 0.7;
 const CIRCLE = 0.45;
@@ -206,7 +224,7 @@ function circle(figure: Figure, worker: Worker, round: Round, dt: number, pets: 
 const figure: Figure = { x: 0, y: 0, z: 0, yaw: 0, pitch: 0, roll: 0, size: 1, fur: 0, step: 0, walking: 0, seed: 0 };
 let known = 0;
 
-/** Poses all of them for this frame. `t` runs in seconds; walkers stop for `pets`. */
+/** Poses all of them for this frame. `t` runs in seconds; walkers stop for `pets`, the others make way. */
 export function driveWorkers(
   workers: readonly Worker[],
   dt: number,
@@ -221,7 +239,11 @@ export function driveWorkers(
       if (way) walk(figure, worker, way, dt, pets);
     } else if (act === 'circle') {
       if (round && round.r > 0) circle(figure, worker, round, dt, pets);
-    } else ACTS[act](figure, t + phase);
+    } else {
+      figure.size *= makeWay(worker, pets, dt);
+      if (figure.size === 0) continue;
+      ACTS[act](figure, t + phase);
+    }
     const shown = crowd.push(outfit, figure);
     if (!shown || !probe.on || (act !== 'walk' && act !== 'circle')) continue;
     worker.id ??= `${outfit}:${++known}`;

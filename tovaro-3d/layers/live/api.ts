@@ -45,6 +45,8 @@ export interface MarchLayer {
   update(serverMs: number, x: number, z: number, radius: number): void;
   set(data: unknown): void;
   setWild(data: unknown): void;
+  /** Where armies and rebels camp. */
+  clearings(): Clearing[];
   setNudge(nudge: (p: Point) => Point): void;
   setTile(tileAt: (x: number, y: number) => string): void;
   pick(ray: Raycaster): Outside | null;
@@ -68,6 +70,7 @@ export interface MineLayer {
   update(serverMs: number, x: number, z: number, far: number, frame: number, camera: Spot): void;
   set(data: unknown): void;
   clearings(): Clearing[];
+  setTile(tileAt: (x: number, y: number) => string): void;
   pos(id: string): Point | null;
   active(): boolean;
   /** The mines as they show on the host's map; colours as CSS texts. */
@@ -143,6 +146,7 @@ export const quietMarches = (): MarchLayer => ({
   update: nothing,
   set: nothing,
   setWild: nothing,
+  clearings: () => [],
   setNudge: nothing,
   setTile: nothing,
   pick: none,
@@ -163,6 +167,7 @@ export const quietMines = (): MineLayer => ({
   work: no,
   set: nothing,
   clearings: () => [],
+  setTile: nothing,
   pos: none,
   active: no,
   dots: () => [],

@@ -1,14 +1,11 @@
 /** Places where nothing may grow: their chunks are built again when a new one appears. */
 
-import { isRecord, list } from '../../core/outside.ts';
 import type { Clearing } from '../../layers/live/api.ts';
 import type { CityContext } from './context.ts';
 
-const CAMP_RADIUS = 4;
-
 /** Where something else than buildings needs room: wild points, camps, what the harbour has built. */
-export function clearingsOf({ layers: { mines, camp, harbour }, clearings: { field, wild } }: CityContext): Clearing[] {
-  return [...[mines, camp, harbour].flatMap((layer) => layer.clearings()), ...field, ...wild];
+export function clearingsOf({ layers: { mines, camp, harbour, marches } }: CityContext): Clearing[] {
+  return [mines, camp, harbour, marches].flatMap((layer) => layer.clearings());
 }
 
 /** Raises the version of every chunk that holds a corner of these clearings. */
@@ -32,20 +29,4 @@ export function settle(ctx: CityContext, layer: { clearings(): Clearing[] }, tel
     ctx,
     layer.clearings().filter((clearing) => !before.has(keyOf(clearing))),
   );
-}
-
-/** The stationed armies or rebel camps have changed. */
-export function setCampClear(ctx: CityContext, kind: 'field' | 'wild', records: unknown): void {
-  const next: Clearing[] = [];
-  for (const entry of list(records)) {
-    if (!isRecord(entry)) continue;
-    const [x, y] = [Number(entry.x), Number(entry.y)];
-    if (Number.isFinite(x) && Number.isFinite(y)) next.push({ x: Math.floor(x), y: Math.floor(y), r: CAMP_RADIUS });
-  }
-  const known = new Set(ctx.clearings[kind].map(({ x, y }) => `${x},${y}`));
-  const fresh = next.filter(({ x, y }) => !known.has(`${x},${y}`));
-  const gone = known.size !== new Set(next.map(({ x, y }) => `${x},${y}`)).size;
-  if (fresh.length === 0 && !gone) return;
-  ctx.clearings[kind] = next;
-  renewChunks(ctx, fresh);
 }

@@ -3,7 +3,6 @@
 import type { Group, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three';
 import type { HeavySlot } from '../../core/frame.ts';
 import type { Quality } from '../../core/quality.ts';
-import type { Clearing } from '../../layers/live/api.ts';
 import type { CityModel, MeRecord, PetRecord, ViewInsets } from '../../model/types.ts';
 import { type SkewClock, wallNow } from '../../services/clock.ts';
 import type { CitySceneOptions, SoundSpot } from './api.ts';
@@ -54,8 +53,6 @@ export interface CityContext {
   spots: Map<string, SoundSpot>;
   /** The house level last drawn on each plot. */
   houseSeen: Map<string, number>;
-  /** Field armies and rebel camps, around which nothing grows. */
-  clearings: { field: Clearing[]; wild: Clearing[] };
   /** The own pet's steps and work are silent until then, on the page's clock. */
   muteUntil: number;
   layers: CityLayers;

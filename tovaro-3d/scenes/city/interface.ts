@@ -1,11 +1,11 @@
 /** What the bridge can do with the city: records in, the camera steered, reports out. */
 
 import { weatherOf } from '../../art/env/sky.ts';
-import { finite, isRecord, list, record } from '../../core/outside.ts';
+import { finite, list } from '../../core/outside.ts';
 import type { ViewInsets } from '../../model/types.ts';
 import type { CityScene } from './api.ts';
 import { cameraControls } from './camera/controls.ts';
-import { setCampClear, settle } from './clearings.ts';
+import { settle } from './clearings.ts';
 import { type CityContext, serverNow } from './context.ts';
 import { mapImage } from './map-image.ts';
 
@@ -45,19 +45,8 @@ function recordsPart(ctx: CityContext, parts: CityParts) {
     setTreasureNear(near: boolean): void {
       data.treasureNear = near;
     },
-    setMarches(feed: unknown): void {
-      layers.marches.set(feed);
-      setCampClear(ctx, 'field', record(feed).field);
-    },
-    setWild(feed: unknown): void {
-      layers.marches.setWild(feed);
-      const camps = Array.isArray(feed) ? feed : list(record(feed).camps);
-      setCampClear(
-        ctx,
-        'wild',
-        camps.filter((camp) => isRecord(camp) && camp.state !== 'routed'),
-      );
-    },
+    setMarches: (feed: unknown) => settle(ctx, layers.marches, () => layers.marches.set(feed)),
+    setWild: (feed: unknown) => settle(ctx, layers.marches, () => layers.marches.setWild(feed)),
     setCaravans(feed: unknown): void {
       layers.caravans.setBlockers(data.city);
       layers.caravans.set(feed);

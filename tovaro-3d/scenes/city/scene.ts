@@ -76,7 +76,6 @@ export function createContext(el: HTMLElement, city: CityModel, opts: CitySceneO
     effects: [],
     spots: new Map(),
     houseSeen: new Map(),
-    clearings: { field: [], wild: [] },
     muteUntil: 0,
     // Filled right below, by layers that already read the rest.
     layers: {} as CityLayers,
@@ -101,7 +100,8 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
   ctx.layers = Object.assign(ctx.layers, layers, { gestures });
   for (const material of layers.vegetation.allMats) patchVegCut(material);
   layers.marches.setNudge((p) => wallNudge(ctx.data.city, p));
-  for (const layer of [layers.marches, layers.caravans]) layer.setTile((x, y) => rawTile(ctx.data.city, x, y));
+  for (const layer of [layers.marches, layers.caravans, layers.mines])
+    layer.setTile((x, y) => rawTile(ctx.data.city, x, y));
 
   const streaming = createStreaming(ctx);
   const lite = createLite(ctx);

@@ -117,13 +117,14 @@ const FLAG = 0.55;
 /** The team's colour on a pole that stands on `p`. */
 export function banner({ b, hi, lv, team }: EngineContext, [x, y, z]: Vec3, h: number): void {
   const sides = hi ? 6 : 4;
-  b.put(cylinder(sides), lv === 3 ? 'gold' : 'wood', [x, y + h / 2, z], [0.04, h, 0.04]);
+  // Pole and cloth stay together, whatever becomes of the engine.
+  b.put(cylinder(sides), lv === 3 ? 'gold' : 'wood', [x, y + h / 2, z], [0.04, h, 0.04], { big: true });
   // It streams backwards a little, so that it is seen from all sides.
   const turn = 0.4;
   const cloth = hi ? capeGeo(0.36, FLAG, 3, 5, 2) : capeGeo(0.36, FLAG, 3, 2, 1);
   const at: Vec3 = [x + (FLAG / 2) * Math.cos(turn), y + h - 0.24, z - (FLAG / 2) * Math.sin(turn)];
-  b.put(cloth, 'cloth', at, [1, 1, 1], { color: team, r: [0, turn, Math.PI / 2] });
-  b.put(cone(6), 'gold', [x, y + h + 0.08, z], [0.07, 0.18, 0.07]);
+  b.put(cloth, 'cloth', at, [1, 1, 1], { color: team, r: [0, turn, Math.PI / 2], big: true });
+  b.put(cone(6), 'gold', [x, y + h + 0.08, z], [0.07, 0.18, 0.07], { big: true });
 }
 
 /** A gilded point for the corners of roofs and frames. */

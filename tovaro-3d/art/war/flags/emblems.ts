@@ -167,6 +167,9 @@ const dragon: Emblem = (g) => {
 
 const EMBLEMS: Readonly<Record<string, Emblem>> = { elephant, lotus, sun, sword, star, dragon };
 
+/** All that a flag can show. */
+export const SIGNS: readonly string[] = [...Object.keys(EMBLEMS), ...Object.keys(BANNERS)];
+
 /** The emblem or banner that a word stands for: all that are unknown share the dragon. */
 export const emblemOf = (word: unknown): string =>
   lookup(EMBLEMS, word, null) || lookup(BANNERS, word, null) ? String(word) : 'dragon';

@@ -1,17 +1,19 @@
-/** The flags of many legions, drawn with one call: one picture holds all their emblems. */
+/**
+ * The flags of many legions, drawn with one call: one picture holds all emblems, and each flag dyes its own cloth.
+ */
 
-import { DoubleSide, LinearMipmapLinearFilter, type Matrix4, MeshLambertMaterial } from 'three';
+import { Color, DoubleSide, LinearMipmapLinearFilter, type Matrix4, MeshLambertMaterial } from 'three';
 import { shared } from '../../../core/dispose.ts';
 import { InstancePool } from '../../../core/instances.ts';
-import { CanvasAtlas } from '../../../core/label.ts';
+import { canvasTexture } from '../../../core/label.ts';
 import { hook, inject } from '../../../core/material.ts';
 import { moving } from '../../kit/moving.ts';
-import { emblemOf } from './emblems.ts';
-import { cloth, paintFlag, type TeamLook } from './team-flag.ts';
+import { emblemOf, SIGNS } from './emblems.ts';
+import { cloth, paintOn } from './team-flag.ts';
 
-/** Room for 35 flags: more than a picture ever shows. */
-const SIZE = 512;
-const CELL = [96, 72] as const;
+/** The picture's cells, in pixels and in texture coordinates. */
+const [WIDTH, HEIGHT, ACROSS] = [128, 96, 4];
+const DOWN = Math.ceil(SIGNS.length / ACROSS);
 
 /** The free end waves most, in tiles of the world. */
 const wave = `
@@ -20,30 +22,44 @@ const wave = `
   transformed.z += 0.07 * uv.x * ripple;
 `;
 
-function make() {
-  const atlas = new CanvasAtlas(SIZE, ...CELL);
-  const { texture } = atlas;
-  Object.assign(shared(texture), { generateMipmaps: true, minFilter: LinearMipmapLinearFilter, anisotropy: 4 });
-  const material = new MeshLambertMaterial({ map: texture, side: DoubleSide, flatShading: true, name: 'flying flags' });
-  hook(shared(material), 'flag cells', (shader) => {
-    const head = inject(shader.vertexShader, '#include <common>', 'attribute vec4 aCell;');
-    shader.vertexShader = inject(head, '#include <uv_vertex>', 'vMapUv = aCell.xy + aCell.zw * uv;');
+function make(): MeshLambertMaterial {
+  const texture = canvasTexture(WIDTH * ACROSS, HEIGHT * DOWN, (g) => {
+    for (const [i, emblem] of SIGNS.entries())
+      paintOn(g, 'transparent', emblem, WIDTH * (i % ACROSS), HEIGHT * Math.floor(i / ACROSS), WIDTH);
   });
-  return { atlas, material: moving(material, 'flying flags', wave) };
+  Object.assign(shared(texture), {
+    generateMipmaps: true,
+    minFilter: LinearMipmapLinearFilter,
+    anisotropy: 4,
+    // Or emblems would have dark edges where the cloth begins.
+    premultiplyAlpha: true,
+  });
+  const material = new MeshLambertMaterial({ map: texture, side: DoubleSide, flatShading: true, name: 'flying flags' });
+  hook(shared(material), 'dyed flags', (shader) => {
+    const head = 'attribute vec2 aCell;\nattribute vec3 aDye;\nvarying vec3 vDye;';
+    const vertex = inject(shader.vertexShader, '#include <common>', head);
+    const place = `vMapUv = (aCell + uv) * vec2(${(1 / ACROSS).toFixed(6)}, ${(1 / DOWN).toFixed(6)});\nvDye = aDye;`;
+    shader.vertexShader = inject(vertex, '#include <uv_vertex>', place);
+    const fragment = inject(shader.fragmentShader, '#include <common>', 'varying vec3 vDye;');
+    const dye = `vec4 sign = texture2D(map, vMapUv);
+      diffuseColor = vec4(sign.rgb + (1.0 - sign.a) * vDye, 1.0);`;
+    shader.fragmentShader = inject(fragment, '#include <map_fragment>', dye);
+  });
+  return moving(material, 'flying flags', wave);
 }
 
-let flags: ReturnType<typeof make> | undefined;
+let flags: MeshLambertMaterial | undefined;
+
+const dye = new Color();
 
 /** Filled anew in each frame. A flag of size 1 is 1 wide, hangs from x = 0 and flies towards +x. */
 export class FlyingFlags {
   private readonly pool: InstancePool;
   private readonly geometry = cloth().clone();
-  private readonly known = new Set<string>();
-  private painted = false;
 
   constructor() {
     flags ??= make();
-    this.pool = new InstancePool(this.geometry.scale(1, 0.75, 1), flags.material, { extra: { aCell: 4 } });
+    this.pool = new InstancePool(this.geometry.scale(1, 0.75, 1), flags, { extra: { aCell: 2, aDye: 3 } });
   }
 
   get mesh(): InstancePool['mesh'] {
@@ -52,20 +68,13 @@ export class FlyingFlags {
 
   begin(): void {
     this.pool.begin();
-    this.painted = false;
   }
 
-  /** New flags are painted one a frame: the others fly a moment later. */
   push(place: Matrix4, color: number, emblem: unknown): void {
-    const look: TeamLook = { color, emblem: emblemOf(emblem) };
-    const key = `${color} ${look.emblem}`;
-    if (!this.known.has(key)) {
-      if (this.painted) return;
-      this.painted = true;
-      this.known.add(key);
-    }
-    const { u, v, w, h } = flags!.atlas.cell(key, (g, _, width) => paintFlag(g, look, 0, 0, width));
-    this.pool.push(place, undefined, [u, v, w, h]);
+    const cell = SIGNS.indexOf(emblemOf(emblem));
+    dye.setHex(color);
+    const row = DOWN - 1 - Math.floor(cell / ACROSS);
+    this.pool.push(place, undefined, [cell % ACROSS, row, dye.r, dye.g, dye.b]);
   }
 
   end(): void {

@@ -21,20 +21,30 @@ const WIDTH = 256;
 const HEIGHT = 192;
 
 /** Paints the flag into any picture, this wide and three quarters as high. */
-export function paintFlag(
+export const paintFlag = (
   g: CanvasRenderingContext2D,
   { color, emblem }: TeamLook,
   x: number,
   y: number,
   width: number,
-) {
+): void => paintOn(g, cssColor(color), emblem, x, y, width);
+
+/** The same on cloth of any CSS colour: "transparent" leaves its dye to others. */
+export function paintOn(
+  g: CanvasRenderingContext2D,
+  ground: string,
+  emblem: string,
+  x: number,
+  y: number,
+  width: number,
+): void {
   g.save();
   g.translate(x, y);
   g.scale(width / WIDTH, width / WIDTH);
   const banner = lookup(BANNERS, emblem, null);
-  if (banner) banner(g, cssColor(color));
+  if (banner) banner(g, ground);
   else {
-    g.fillStyle = cssColor(color);
+    g.fillStyle = ground;
     g.fillRect(0, 0, WIDTH, HEIGHT);
     g.strokeStyle = '#e8b840';
     g.lineWidth = 14;

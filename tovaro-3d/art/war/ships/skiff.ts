@@ -40,7 +40,7 @@ export function skiff(low: boolean): Ship {
   for (const i of rowOf(4))
     for (const side of BOTH) {
       const z = -0.9 + 0.5 * i;
-      tagged(ship, { oar: side }, () => {
+      tagged(ship, { oar: side, whole: `oar ${side} ${i}` }, () => {
         const oar = p.frame([side * (hull.beam(z) + 0.06), H + 0.03, z], [0.5, 0, 0.95 * side]);
         cyl(oar, [0, -0.25, 0], [0.035, 0.95, 0.035], C.teakLight);
         box(oar, [0, -0.78, 0], [0.02, 0.26, 0.11], BLUE);

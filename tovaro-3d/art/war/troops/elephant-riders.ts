@@ -11,7 +11,7 @@ export function* elephantRiders(k: Recipe): Generator<void, void> {
   const { b, hi, lv } = k;
   const rider = b.mark();
   // The howdah hides most of the body.
-  yield* soldierBody({ ...k, hi: false }, FUR, { cape: lv === 3 });
+  yield* soldierBody({ ...k, hi: false }, FUR, { cape: lv === 3, riding: true });
   yield;
   helmet(k);
   b.xform(rider, [0, 2.12, -0.15], 0.72);

@@ -41,7 +41,8 @@ function armour({ b, hi, lv, team }: Recipe): void {
   const metal = metalOf(lv);
   const mask = hi ? patch(10, 4, 0, 0.42) : patch(5, 2, 0, 0.42);
   b.add(mask, metal, WHITE, [0, 1.745, 0.985], [0.26, 0.28, 0.45], [0.95, 0, 0]);
-  b.add(ring(0.05, hi ? 16 : 8, hi ? 5 : 3), metal, WHITE, [0, 1.1, 0.45], [0.56, 0.6, 0.5], [1.15, 0, 0]);
+  // The breast strap lies on the chest, and on its gold.
+  b.add(patch(hi ? 18 : 9, 1, 0.45, 0.51, 1.7), metal, WHITE, [0, 1.08, 0.45], [lv === 3 ? 0.54 : 0.51, 0.68, 0.59]);
   for (const side of SIDES) {
     const cloth = (top: number, foot: number) => patch(hi ? 14 : 6, hi ? 3 : 2, top, foot, 1, side / 2);
     if (lv === 2) b.add(cloth(0.2, 0.5), 'cape', team, [0, 1.04, 0.02], [0.58, 0.64, 1.04]);

@@ -19,7 +19,8 @@ export function* soldierBody(k: Recipe, fur: number, { cape = true, riding = fal
     // The front half only, so that the whole eye of the picture looks ahead.
     const eye = hi ? patch(7, 5, 0, 1, 1) : patch(4, 3, 0, 1, 1);
     b.add(eye, 'eye', WHITE, [0.11 * side, 0.45, 0.29], [0.08, 0.09, 0.04]);
-    const foot = side < 0 ? PART.legA : PART.legB;
+    // Riders leave the walking to their mounts.
+    const foot = riding ? PART.rigid : side < 0 ? PART.legA : PART.legB;
     b.add(
       hi ? sphere(8, 5) : sphere(5, 3),
       'fur',

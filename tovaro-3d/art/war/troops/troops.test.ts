@@ -29,7 +29,7 @@ function partsOf(shape: BufferGeometry) {
 
 test('soldiers of every kind, level and detail stand on the ground and can walk, fight and flutter', () => {
   const capeFrom = { infantry: 2, archer: 3, engineer: 3 };
-  const hips = { cavalry_horse: 1.28, cavalry_elephant: 2.18 };
+  const hips = { cavalry_horse: 1.0, cavalry_elephant: 0.85 };
   for (const kind of Object.keys(GEO))
     for (const lod of [0, 1])
       for (const lv of [1, 2, 3]) {
@@ -38,7 +38,7 @@ test('soldiers of every kind, level and detail stand on the ground and can walk,
         const name = `${kind} ${lod} ${lv}`;
         expect(shape.boundingBox!.min.y, name).toBeGreaterThan(-0.02);
         expect([...parts], name).toEqual(expect.arrayContaining([PART.weapon, PART.legA, PART.legB]));
-        // Riders stride by the height of their own feet.
+        // Mounts stride by the height of their own hips, whoever rides them.
         expect(hip, name).toBeCloseTo(hips[kind as keyof typeof hips] ?? 0.09, 1);
         const cape = capeFrom[kind as keyof typeof capeFrom];
         // A plume counts as cloth too, but only near soldiers of level 2 wear one.

@@ -6,7 +6,6 @@ import { InstancePool } from '../../../core/instances.ts';
 import { plainMaterial } from '../../../core/pieces.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import { probe } from '../../../services/probe.ts';
-import type { Spot } from '../../live/api.ts';
 import type { DressFrame, DressKit, DressPart } from '../api.ts';
 import type { Figure } from '../figures/crowd.ts';
 import { driveWorkers, STRIDE } from '../workers.ts';
@@ -24,8 +23,6 @@ const BARROWS = 8;
 /** The barrow is so far ahead of whoever pushes it. */
 const AHEAD = 0.62;
 const BARROW_SIZE = 1.05;
-/** Where a pet works by itself, nobody else does. */
-const ROOM = 0.9;
 
 export function createCrews({ quality, group }: DressKit): DressPart<CrewStats> {
   const low = quality === 'low';
@@ -84,10 +81,9 @@ export function createCrews({ quality, group }: DressKit): DressPart<CrewStats> 
         lookedAt = t;
         look(frame);
       }
-      const free = (spot: Spot) => !pets.some(({ x, z }) => Math.hypot(x - spot.x, z - spot.z) < ROOM);
       barrows.begin();
       for (const { workers, pushers } of near) {
-        driveWorkers(workers.filter(free), dt, t, crowd);
+        driveWorkers(workers, dt, t, crowd, pets);
         for (const one of pushers) roll(one, frame);
       }
       barrows.end();

@@ -19,7 +19,7 @@ test('a crowd shows those who are in the picture and near enough, up to its limi
   expect([push(0, -34), push(0, -34.1), push(0, 20), push(30, 0)]).toEqual([true, false, false, false]);
   expect(push(0, 4)).toBe(true);
   crowd.end();
-  // One near the camera, one far from it.
+  // One near the middle of the view, one far from it.
   expect(drawn()).toEqual([1, 1]);
   crowd.begin({ x: 0, z: 0 }, camera, 0);
   const crowded = Array.from({ length: 73 }, () => push(0, -20));

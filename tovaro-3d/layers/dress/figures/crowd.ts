@@ -42,8 +42,8 @@ export interface Crowd {
 
 /** How far from the middle of the view one still sees them. */
 export const FAR: Readonly<Record<Quality, number>> = { low: 26, medium: 34, high: 44 };
-/** Nearer to the camera than this they have all their details. */
-const NEAR: Readonly<Record<Quality, number>> = { low: 0, medium: 10, high: 16 };
+/** Nearer to the middle of the view than this they have all their details. */
+const NEAR: Readonly<Record<Quality, number>> = { low: 0, medium: 16, high: 22 };
 /** This far from the middle of the view they throw shadows. */
 const SHADED = 16;
 /** The most of them, near and far. */
@@ -69,7 +69,6 @@ export function createCrowd(quality: Quality, shade: InstancePool): Crowd {
   const matrix = new Matrix4();
   const [place, turn, spin, size] = [new Vector3(), new Euler(0, 0, 0, 'YXZ'), new Quaternion(), new Vector3()];
   const bounds = new Sphere();
-  const eye = new Vector3();
   const values = [0, 0, 0, 0, 0];
   let middle: Spot = { x: 0, z: 0 };
 
@@ -77,7 +76,6 @@ export function createCrowd(quality: Quality, shade: InstancePool): Crowd {
     group,
     begin(at, camera, t) {
       middle = at;
-      eye.setFromMatrixPosition(camera.matrixWorld);
       time.value = wrapSeconds(t, 10_000);
       frustum.setFromProjectionMatrix(matrix.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse));
       for (const { pool } of levels) pool.begin();
@@ -94,7 +92,7 @@ export function createCrowd(quality: Quality, shade: InstancePool): Crowd {
       values[1] = figure.walking;
       values[3] = figure.seed;
       values[4] = OUTFITS.indexOf(outfit);
-      const isNear = eye.distanceTo(place) < NEAR[quality];
+      const isNear = away < NEAR[quality];
       if (!(isNear ? near : far).pool.push(matrix, figure.fur, values)) return false;
       if (away < SHADED) shade.push(matrix.multiply(belly));
       return true;

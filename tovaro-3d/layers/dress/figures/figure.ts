@@ -95,7 +95,7 @@ function hats(put: Put, far: boolean): void {
   const sides = around(far);
   put(hoop(sides, 0.83), HAT, [0, 0.5, 0], [0.46, 0.12, 0.46], { by: SOLDIERS });
   put(hoop(sides), GOLD, [0, 0.44, 0], [0.49, 0.04, 0.47], { by: SOLDIERS });
-  put(cone(far ? 4 : 8), GOLD, [0, 0.68, 0], [0.38, 0.26, 0.38], { by: SOLDIERS });
+  put(cone(8), GOLD, [0, 0.68, 0], [0.38, 0.26, 0.38], { by: SOLDIERS });
   put(lid(sides, 0.9), HAT, [0, 0.51, 0], [0.46, 0.08, 0.46], { by: ['archer'] });
   put(cone(sides), HAT, [0, 0.58, 0], [0.76, 0.22, 0.76], { by: ['porter', 'farmer', 'vendor'] });
   put(hoop(sides, 0.9), HAT, [0, 0.45, 0], [0.49, 0.06, 0.46], { by: ['smith', 'shipwright', 'weaver'] });
@@ -124,7 +124,7 @@ function tools(put: Put, far: boolean): void {
     turn: [0, 0, Math.PI / 2],
   });
   put(box(), 0xa8784a, [0, 0.8, 0], [0.36, 0.24, 0.3], { by: ['porter'] });
-  put(stick, WOOD, [0.33, 0.44, -0.02], [0.036, 0.9, 0.036], { by: ['farmer'], turn: [1.25, 0, 0] });
+  put(stick, WOOD, [0.33, 0.44, -0.02], [0.036, 0.9, 0.036], { by: ['farmer'], turn: [-1.25, 0, 0] });
   put(box(), IRON, [0.33, 0.52, -0.46], [0.14, 0.16, 0.03], { by: ['farmer'], turn: [0.35, 0, 0] });
   put(stick, WOOD, [0.26, 0.4, 0.2], [0.03, 0.4, 0.03], { by: ['cook'], turn: [0.6, 0, 0] });
   put(box(), 0xe8dcb6, [-0.2, 0.3, 0.26], [0.16, 0.2, 0.03], { by: ['clerk'], turn: [0, 0.5, 0] });
@@ -134,7 +134,7 @@ function tools(put: Put, far: boolean): void {
   put(box(), 0xe8e0d0, [-0.3, 0.36, 0.1], [0.005, 0.66, 0.005], { by: ['archer'] });
   for (const x of [0.16, 0.21])
     put(box(), 0xf2f2ee, [x, 0.62, -0.18], [0.03, 0.08, 0.01], { by: ['archer'], turn: [0.35, 0, -0.3] });
-  put(hoop(4), WOOD, [0, 0.8, 0], [0.53, 0.03, 0.44], { by: ['porter'], turn: [0, Math.PI / 4, 0] });
+  put(box(), WOOD, [0, 0.8, 0], [0.375, 0.03, 0.315], { by: ['porter'] });
 }
 
 /** Where their paws are, most of them at their sides. */

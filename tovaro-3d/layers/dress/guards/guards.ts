@@ -10,7 +10,7 @@ import {
   type TileAt,
 } from '../../../art/buildings/walls/layout.ts';
 import type { DressFrame, DressKit, DressPart } from '../api.ts';
-import type { Answer, Ground, Place } from '../scenery.ts';
+import { type Answer, carryOn, type Ground, type Place } from '../scenery.ts';
 import { brazier } from './brazier.ts';
 import { type Patrol, patrol, patrolOn, SHORTEST, wallReader } from './patrol.ts';
 import { cornerPosts, gatePosts, type Post, standGuard, towerPost } from './posts.ts';
@@ -76,6 +76,11 @@ export function createGuards({ quality, scenery }: DressKit): DressPart<GuardSta
       if (run === 'corner') watch.posts.push(...cornerPosts(x, y, centre, low));
       else if (run === 'x' || run === 'z') watchTile(x, y, run);
       if (i % 8 === 7) yield;
+    }
+    const old = ground.before && watches.get(ground.before);
+    if (old) {
+      watch.posts = carryOn(watch.posts, old.posts, ({ outfit, x, y, z }) => [outfit, x, y, z].join());
+      watch.patrols = carryOn(watch.patrols, old.patrols, ({ walk }) => Object.values(walk).join());
     }
     return late ? 'not yet' : 'built';
 

@@ -9,6 +9,7 @@ import { BLOCKED } from '../../../model/tiles.ts';
 import type { Spot } from '../../live/api.ts';
 import type { DressFrame } from '../api.ts';
 import type { Figure } from '../figures/crowd.ts';
+import { makeWay } from '../workers.ts';
 
 /** One who stands guard, and what it does at the moment. */
 export interface Post extends Spot {
@@ -26,6 +27,8 @@ export interface Post extends Spot {
   /** Seconds left of its bow, and until it may bow again. */
   bow: number;
   rest: number;
+  /** How much of it is there: the rest has made way for a pet. */
+  here: number;
 }
 
 /** How far archers stand from the middle of the wall: between the pavilion and the battlements. */
@@ -52,6 +55,7 @@ function post(outfit: Post['outfit'], { x, z }: Spot, y: number, yaw: number, si
     lookAt: 4 * luck,
     bow: 0,
     rest: 0,
+    here: 1,
   };
 }
 
@@ -101,8 +105,6 @@ const BOW = 1.6;
 /** A pet this near is greeted, a while after the last one. */
 const GREETS = 2.6;
 const BOW_EVERY = 9;
-/** Whoever stands on the ground leaves its place to a pet that comes this near. */
-const ROOM = 0.6;
 
 const figure: Figure = { x: 0, y: 0, z: 0, yaw: 0, pitch: 0, roll: 0, size: 1, fur: 0, step: 0, walking: 0, seed: 0 };
 
@@ -110,6 +112,7 @@ const figure: Figure = { x: 0, y: 0, z: 0, yaw: 0, pitch: 0, roll: 0, size: 1, f
 export function standGuard(one: Post, { t, dt, me, pets, crowd }: DressFrame): void {
   const { x, y, z, yaw, outfit, size, fur, phase } = one;
   const second = Math.floor(t);
+  let shown = size;
   if (t > one.lookAt) {
     one.lookAt = t + 2.5 + 4 * hash1(second, Math.floor(phase), 3);
     const luck = hash1(Math.floor(7 * t), Math.floor(3 * phase), 4);
@@ -123,7 +126,8 @@ export function standGuard(one: Post, { t, dt, me, pets, crowd }: DressFrame): v
       one.rest = BOW_EVERY;
       if (hash1(second, Math.floor(phase), 6) < 0.6) one.bow = BOW;
     }
-    if (pets.some((pet) => Math.hypot(pet.x - x, pet.z - z) < ROOM)) return;
+    shown *= makeWay(one, pets, dt);
+    if (shown === 0) return;
   }
   const bent = Math.sin(Math.PI * (1 - one.bow / BOW));
   const sway = Math.sin(0.8 * t + phase);
@@ -133,6 +137,6 @@ export function standGuard(one: Post, { t, dt, me, pets, crowd }: DressFrame): v
   figure.yaw = yaw + one.look * (1 - bent);
   figure.pitch = 0.45 * bent;
   figure.roll = 0.04 * sway;
-  Object.assign(figure, { size, fur, seed: phase });
+  Object.assign(figure, { size: shown, fur, seed: phase });
   crowd.push(outfit, figure);
 }

@@ -3,7 +3,7 @@
 import { GATHERING, gathersAt } from '../../../art/env/gatherings.ts';
 import type { DressFrame, DressKit, DressPart } from '../api.ts';
 import type { Answer, Ground, Place } from '../scenery.ts';
-import { driveWorkers, type Worker } from '../workers.ts';
+import { driveWorkers } from '../workers.ts';
 import { openStage, sceneAt } from './scenes.ts';
 
 export interface RoadSceneStats {
@@ -13,8 +13,6 @@ export interface RoadSceneStats {
 }
 
 const RANGE = 50;
-/** Whoever does not walk leaves the place to a pet that comes this near. */
-const ROOM = 0.7;
 
 /** Whether the land around a place has arrived, as far as its neighbours matter. */
 function landIsKnown({ city, tileAt }: Ground, gx: number, gz: number): boolean {
@@ -48,9 +46,7 @@ export function createRoadScenes({ scenery }: DressKit): DressPart<RoadSceneStat
 
   return {
     update({ dt, t, crowd, pets }) {
-      const stays = ({ act, x, z }: Worker) =>
-        act === 'walk' || !pets.some((pet) => Math.hypot(pet.x - x, pet.z - z) < ROOM);
-      for (const { workers } of kind.near) driveWorkers(workers.filter(stays), dt, t, crowd, pets);
+      for (const { workers } of kind.near) driveWorkers(workers, dt, t, crowd, pets);
     },
     stats: () => ({ spots, near: kind.near.length }),
     dispose() {},

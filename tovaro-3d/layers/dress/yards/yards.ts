@@ -9,7 +9,7 @@ import type { CityModel, OfficialBuilding, TileBounds } from '../../../model/typ
 import { type Company, put } from '../../live/marches/place.ts';
 import type { DressFrame, DressKit, DressPart } from '../api.ts';
 import type { Answer, Beast, Ground, Place } from '../scenery.ts';
-import { driveWorkers, type Worker } from '../workers.ts';
+import { driveWorkers } from '../workers.ts';
 import { camp, march } from './camp.ts';
 import { festival } from './festival.ts';
 import { dock, fishMarket, shipyard } from './harbour.ts';
@@ -55,8 +55,6 @@ export interface YardStats {
 const RANGE: Readonly<Record<Quality, number>> = { low: 34, medium: 44, high: 55 };
 /** The longest piece of the camp that is laid out at a time. */
 const SLICE = 34;
-/** Whoever stands still leaves the place to a pet that comes this near. */
-const ROOM = 0.7;
 
 /** What throws an animal's shadow, and how large it is. */
 const BEASTS = {
@@ -142,10 +140,8 @@ export function createYards({ quality, scenery, models }: DressKit): DressPart<Y
   return {
     update({ dt, t, crowd, pets, shade }) {
       const company = { models, shade, dry: false };
-      const stays = ({ act, x, z }: Worker) =>
-        act === 'walk' || act === 'circle' || !pets.some((pet) => Math.hypot(pet.x - x, pet.z - z) < ROOM);
       for (const { workers, beasts } of kind.near) {
-        driveWorkers(workers.filter(stays), dt, t, crowd, pets);
+        driveWorkers(workers, dt, t, crowd, pets);
         for (const beast of beasts) stand(company, beast);
       }
     },

@@ -1,11 +1,16 @@
 /** Where a caravan is by its timetable. */
 
+import type { CartKind } from '../../../art/war/carts/carts.ts';
 import { clamp, wrap } from '../../../core/motion.ts';
 import { beside, type Pose, posOn, posSmooth } from '../marches/track.ts';
+import { asideOn } from '../marches/way.ts';
 import type { Caravan } from './records.ts';
 
 /** Tiles before the far end at which it slows down. */
 const EASE = 1.5;
+
+/** How far a loaded cart reaches to each side. */
+const WIDE: Readonly<Record<CartKind, number>> = { ox: 0.6, elephant: 0.9, horse: 0.65, cart: 0.4 };
 
 export interface Head {
   /** Tiles from the start of its route. */
@@ -28,11 +33,14 @@ export function headAt({ departAt, period, speed, unload, way: { path } }: Carav
 }
 
 /** Where a part of it is, seen from its start and in the direction of travel. */
-export function placeOn({ way: { path, aside }, back }: Caravan, distance: number): Pose {
+export function placeOn({ kind, way, back }: Caravan, distance: number): Pose {
+  const { path } = way;
   // A cart that follows its ox out of the gate is not on the road yet: before and behind it, the way goes straight on.
   const at = (_: unknown, d: number): Pose => {
     const { x, z, yaw } = posOn(path, back ? path.total - d : d);
     return beside({ x, z, yaw: back ? yaw + Math.PI : yaw }, d - clamp(d, 0, path.total), 0);
   };
+  // Those who come back see the same road from its other end.
+  const aside = back ? -asideOn(way, path.total - distance, WIDE[kind], -1) : asideOn(way, distance, WIDE[kind]);
   return beside(posSmooth(path, distance, 1, at), 0, aside);
 }

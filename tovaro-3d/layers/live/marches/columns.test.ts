@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { headPose, isOut, namedColumn, readColumns, seenHead, spansNow } from './columns.ts';
+import { headAt, headPose, isOut, namedColumn, readColumns, seenHead, spansNow } from './columns.ts';
 
 const routes = { tileAt: null, nudge: <P>(point: P) => point };
 const path = [
@@ -30,9 +30,10 @@ test('reads times as numbers and as texts, and drops what cannot be walked', () 
     ['a', 10_000, 0],
     ['b', 10_000, 1],
   ]);
-  // Both arrive together, but the second leaves six tiles later.
+  // Both have arrived by then, but the second leaves when the first is out of its way.
   expect(headPose(columns[1]!, 50_000).x).toBe(headPose(columns[0]!, 50_000).x);
-  expect(headPose(columns[1]!, 15_000).x).toBeLessThan(headPose(columns[0]!, 15_000).x);
+  for (const now of [22_000, 35_000, 42_000])
+    expect(headAt(columns[0]!, now) - headAt(columns[1]!, now)).toBeGreaterThan(columns[0]!.length);
 });
 
 test('one pet leads its armies as one column, cavalry first', () => {

@@ -5,7 +5,7 @@ import { isRecord, list, numeric, type Outside, parseColor, parseTime, record, t
 import { textHash } from '../../../core/random.ts';
 import { localName } from '../../../services/text/text.ts';
 import { beside, type Pose, posSmooth, readPath, trackOf } from './track.ts';
-import { lay, type Routes, type Way } from './way.ts';
+import { asideOn, lay, type Routes, type Way } from './way.ts';
 
 /** What shows of an army, on the road or in the field. */
 export interface ArmyLook {
@@ -41,9 +41,13 @@ export interface March extends ArmyLook, Way {
 }
 
 export interface Column extends March {
+  /** All that set out together on its route, itself included, and its place among them. */
+  together: Column[];
   lane: number;
   /** In tiles, from its head to its last cart. */
   length: number;
+  /** How far those who walk abreast reach to each side. */
+  wide: number;
   /** Its armies in their order; a single one is the column itself. */
   parts: readonly March[];
   warmed: boolean;
@@ -121,8 +125,11 @@ const ORDER = [
 ];
 const rank = ({ kind }: March) => (ORDER.includes(kind) ? ORDER.indexOf(kind) : 5);
 
-/** What a column keeps from another on its lane, and the length of one that has not been lined up. */
+/** The length of a column that has not been lined up, and what one keeps from the next. */
 const USUAL_TILES = 6;
+const BETWEEN = 1.5;
+/** Two foot soldiers abreast. */
+const USUAL_WIDE = 0.85;
 
 /** Records sent a moment apart left together. */
 const bucket = (time: number) => Math.round(time / 2000);
@@ -135,8 +142,10 @@ function columnOf(parts: readonly March[]): Column {
     dep: Math.min(...parts.map(({ dep }) => dep)),
     arr: Math.max(...parts.map(({ arr }) => arr)),
     lead: parts.find(({ lead }) => lead)?.lead ?? null,
+    together: [],
     lane: 0,
     length: USUAL_TILES,
+    wide: USUAL_WIDE,
     warmed: false,
   };
 }
@@ -159,12 +168,14 @@ export function readColumns(records: unknown, routes: Routes): Column[] {
   }
   for (const group of groups.values()) columns.push(columnOf(group.sort((a, b) => rank(a) - rank(b))));
   // Those that set out together on one route walk behind each other.
-  const lanes = new Map<string, number>();
+  const lanes = new Map<string, Column[]>();
   for (const column of columns) {
     const [from, to] = [column.path.points[0]!, last(column)];
     const key = [from.x, from.y, to.x, to.y, bucket(column.dep)].join();
-    column.lane = lanes.get(key) ?? 0;
-    lanes.set(key, column.lane + 1);
+    const together = lanes.get(key) ?? [];
+    lanes.set(key, together);
+    column.together = together;
+    column.lane = together.push(column) - 1;
   }
   return columns;
 }
@@ -177,15 +188,20 @@ export const endOf = ({ arr, lead }: Column): number => Math.max(arr, lead?.arr 
 export const isOut = (column: Column, now: number, early = 0): boolean =>
   now >= column.dep - early && now <= endOf(column) + AFTER_MS;
 
-/** How far its head has come: when the column arrives, its end does. */
-export function headAt({ dep, arr, path, lane, length }: Column, now: number): number {
+const roomOf = (columns: readonly Column[]) => columns.reduce((sum, { length }) => sum + length + BETWEEN, 0);
+
+/** How far its head has come: when the last of those who left together arrives, its end does. */
+export function headAt({ dep, arr, path, lane, together }: Column, now: number): number {
   const share = clamp((now - dep) / (arr - dep), 0, 1);
-  return share * (path.total + length + USUAL_TILES * lane) - USUAL_TILES * lane;
+  return share * (path.total + roomOf(together) - BETWEEN) - roomOf(together.slice(0, lane));
 }
 
 /** Where a column is at a distance along its path. */
-export const placeOn = ({ path, aside }: Column, distance: number): Pose =>
-  beside(posSmooth(path, clamp(distance, 0, path.total)), 0, aside);
+export function placeOn(column: Column, distance: number): Pose {
+  const { path, wide } = column;
+  const at = clamp(distance, 0, path.total);
+  return beside(posSmooth(path, at), 0, asideOn(column, at, wide));
+}
 
 export const headPose = (column: Column, now: number): Pose => placeOn(column, headAt(column, now));
 

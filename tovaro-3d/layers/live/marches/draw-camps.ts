@@ -2,6 +2,7 @@
 
 import type { EngineKind } from '../../../art/war/engines/kinds.ts';
 import { clamp } from '../../../core/motion.ts';
+import { lookup } from '../../../core/outside.ts';
 import { T } from '../../../services/text/text.ts';
 import { HOLD_PLATE } from '../hold-plate.ts';
 import { armyHash } from './columns.ts';
@@ -17,6 +18,14 @@ import { type Camp, ROUT_MS, rebelsOf } from './wild.ts';
 const TENT = [1.4, 1.2, 1.7] as const;
 const CREAM = 0xf0e4c8;
 
+/** How far a soldier of size 1 reaches ahead and behind, and a tent. */
+const REACH: Readonly<Record<string, number>> = { cavalry_horse: 1.2, cavalry_elephant: 1.8 };
+const reachOf = (troop: string) => sizeOf(troop) * lookup(REACH, troop, 0.5);
+/** What a tent of size 1 takes up from its middle, with the step that one keeps from it. */
+const TENT_REACH = 1.1;
+/** What needs to be free around a field army. */
+export const FIELD_ROOM = 5;
+
 const turnOf = (id: string, k: number) => 2 * Math.PI * armyHash(id, k);
 
 /** The pool of kinds that stand around fires: engines are drawn by their crews. */
@@ -26,18 +35,24 @@ export function drawFieldArmy(kit: MarchKit, army: FieldArmy, named: boolean): v
   const { id, kind, level, leader } = army;
   const seed = turnOf(id, 3);
   const centre: Pose = { x: army.x + 0.5, z: army.y + 0.5, yaw: seed };
+  const troop = troopOf(kind);
+  const away = troop === 'cavalry_elephant' ? 2.8 : troop === 'cavalry_horse' ? 2.4 : 1.9;
   burn(kit, centre);
-  put(kit, kit.models.prop('tent'), beside(centre, -3, 0.8, 0.4), { scale: 1, team: CREAM, bulk: TENT });
+  const behind = away + reachOf(troop) + TENT_REACH;
+  put(kit, kit.models.prop('tent'), beside(centre, -behind, 0.8, 0.4), { scale: 1, team: CREAM, bulk: TENT });
   const head = beside(centre, 1.4, 0);
-  const seat = kit.chasing.has(leader) ? 0 : putGeneral(kit, army, head, { seed });
+  const missing = kit.models.missing();
+  let seat = 0;
+  // Whose pet is still on its way has a soldier hold the flag.
+  if (kit.chasing.has(leader)) putSoldier(kit, 'infantry', level, head, { army, seed });
+  else seat = putGeneral(kit, army, head, { seed });
+  const isThere = missing === kit.models.missing();
   hoist(kit, army, beside(head, 0, -0.7), { seed });
   if (isEngine(kind)) {
     const engine = kit.models.engine(kind as EngineKind, level, false);
-    put(kit, engine, beside(centre, -2.2, -2.2, 1.2), { scale: 0.85 * SIZE, army, bulk: [1.3, 1.8, 2.4] });
+    put(kit, engine, beside(centre, -2.4, -2.9, 1.2), { scale: 0.85 * SIZE, army, bulk: [1.3, 1.8, 2.4] });
   }
-  const troop = troopOf(kind);
   const count = soldiersOf(army, 2, kit.low ? 4 : 7, 5);
-  const away = troop === 'cavalry_elephant' ? 2.8 : troop === 'cavalry_horse' ? 2.4 : 1.9;
   for (let i = 0; i < count; i++) {
     const angle = Math.PI + (count > 1 ? (i / (count - 1) - 0.5) * 2.6 : 0);
     // In an arc behind the fire, which they look at.
@@ -47,7 +62,23 @@ export function drawFieldArmy(kit: MarchKit, army: FieldArmy, named: boolean): v
   }
   tappable(kit, id, 'field', head, 0.9);
   tappable(kit, id, 'field', centre, 0.5);
-  if (named) kit.labels.show(NAME_PLATE, nameWords(army), head.x, 2 + seat, head.z);
+  if (named && isThere) kit.labels.show(NAME_PLATE, nameWords(army), head.x, 2 + seat, head.z);
+}
+
+/** How large a camp's rebels and its tents are, and how far from the fire they stand. */
+function plan({ level, units }: Camp) {
+  const troops = ['infantry', ...units.map(({ kind }) => troopOf(kind))];
+  const grown = 0.95 + 0.04 * level;
+  const tent = 0.9 + 0.05 * level;
+  const ringOf = (troop: string) => 1.5 + 0.12 * level + (troop === 'infantry' || troop === 'archer' ? 0 : 0.6);
+  const ring = Math.max(...troops.map((troop) => ringOf(troop) + grown * reachOf(troop)));
+  return { grown, ringOf, tent, tents: ring + TENT_REACH * tent };
+}
+
+/** What needs to be free around a camp. */
+export function roomOf(camp: Camp): number {
+  const { tent, tents } = plan(camp);
+  return Math.ceil(tents + tent);
 }
 
 /** A camp, or what is left of it some seconds after its rout began. */
@@ -55,28 +86,23 @@ export function drawCamp(kit: MarchKit, camp: Camp, routed = 0): void {
   const { id, level, fighting } = camp;
   const seed = turnOf(id, 5);
   const strong = level >= 7;
+  const { grown, ringOf, tent, tents } = plan(camp);
   const centre: Pose = { x: camp.x + 0.5, z: camp.y + 0.5, yaw: seed };
   if (routed <= 0.25) {
     burn(kit, centre);
-    const tents = 1 + Number(level >= 4) + Number(level >= 8);
-    for (let i = 0; i < tents; i++) {
-      // They open towards the fire.
-      const at = beside({ ...centre, yaw: seed + 2.2 + 1.3 * i }, 3.2, 0, Math.PI);
-      put(kit, kit.models.prop('tent'), at, {
-        scale: 0.9 + 0.05 * level,
-        team: strong ? 0x7a4632 : 0xb08a58,
-        bulk: TENT,
-      });
+    const count = 1 + Number(level >= 4) + Number(level >= 8);
+    for (let i = 0; i < count; i++) {
+      // Behind those around the fire, and open towards it.
+      const at = beside({ ...centre, yaw: seed + 2.2 + 1.3 * i }, tents, 0, Math.PI);
+      put(kit, kit.models.prop('tent'), at, { scale: tent, team: strong ? 0x7a4632 : 0xb08a58, bulk: TENT });
     }
   }
   const rebels = rebelsOf(camp, kit.low ? 6 : 12);
-  const grown = 0.95 + 0.04 * level;
   const left = routed > 0 ? Math.max(0.01, 1 - (routed - 1.2) / 0.6) : 1;
   for (const [i, kind] of rebels.entries()) {
     const troop = troopOf(kind);
     const run = 4.5 * routed;
-    const away = 1.5 + 0.12 * level + (troop === 'infantry' || troop === 'archer' ? 0 : 0.6) + run;
-    const at = beside({ ...centre, yaw: seed + (i / rebels.length) * 2 * Math.PI }, away, 0);
+    const at = beside({ ...centre, yaw: seed + (i / rebels.length) * 2 * Math.PI }, ringOf(troop) + run, 0);
     const scale = sizeOf(troop) * grown * Math.min(1, left);
     const walked = routed > 0 ? run : null;
     // Gold armour would make royal guards of them.

@@ -9,9 +9,9 @@ import type { Quality } from '../../../core/quality.ts';
 import { PET_COLORS } from '../../../model/pets.ts';
 import { probe } from '../../../services/probe.ts';
 import { type ArmyLook, type Column, chaseAt, headAt, placeOn, seenHead } from './columns.ts';
-import { type Formation, isBeaten, isMounted, lineUp, type Member } from './formation.ts';
+import { type Formation, isBeaten, isEngine, isMounted, lineUp, type Member } from './formation.ts';
 import type { MarchKit } from './kit.ts';
-import { hoist, type Manner, put, putSoldier, SIZE, tappable } from './place.ts';
+import { type Hoist, hoist, type Manner, put, putSoldier, SIZE, tappable } from './place.ts';
 import { BANNER, bannerWords, NAME_PLATE, nameWords, timeLeft } from './plates.ts';
 import { beside, type Pose } from './track.ts';
 
@@ -22,6 +22,7 @@ const formations = new WeakMap<Column, Formation>();
 export function muster(column: Column, quality: Quality): void {
   const formation = lineUp(column, quality);
   column.length = formation.length;
+  column.wide = formation.wide;
   formations.set(column, formation);
 }
 
@@ -52,11 +53,25 @@ export function putGeneral(kit: MarchKit, army: ArmyLook, at: Pose, manner: Mann
   return 0;
 }
 
+/** A foot soldier with the army's flag beside him. */
+function carry(kit: MarchKit, army: ArmyLook, at: Pose, manner: Manner, flag: Hoist): void {
+  putSoldier(kit, 'infantry', army.level, at, { ...manner, army });
+  hoist(kit, army, beside(at, 0, -0.4), flag);
+}
+
 /** Those who push and carry. */
 const helper = (kit: MarchKit, at: Pose, manner: Manner, scale: number, seed: number) =>
   putSoldier(kit, 'engineer', 1, at, { ...manner, scale: scale * SIZE, seed });
 
 const BIG = [1.3, 1.8, 2.4] as const;
+/** From the middle of an engine to those who push it. */
+const PUSHED: Readonly<Record<EngineKind, number>> = {
+  catapult: 1.4,
+  ram: 1.5,
+  ladder: 1.3,
+  tower_cart: 1.3,
+  cannon: 1.3,
+};
 
 /** What each member but the general is made of. */
 const DRAW: Readonly<
@@ -65,13 +80,16 @@ const DRAW: Readonly<
   soldier(kit, { army }, at, manner) {
     putSoldier(kit, army.kind, army.level, at, manner);
   },
-  banner(kit, { army, seed }, at) {
-    hoist(kit, army, at, { height: 1.7, width: 0.7, seed });
+  banner(kit, { army, seed }, at, manner) {
+    // Mounts and engines reach farther ahead than soldiers.
+    const ahead = isMounted(army.kind) || isEngine(army.kind) ? 0.5 : 0;
+    carry(kit, army, beside(at, ahead, 0), manner, { height: 1.7, width: 0.7, seed });
   },
   engine(kit, { army, seed }, at, manner) {
     const engine = kit.models.engine(army.kind as EngineKind, army.level, isBeaten(army));
     put(kit, engine, at, { ...manner, scale: 0.85 * SIZE, bulk: BIG });
-    for (const side of [-1, 1]) helper(kit, beside(at, -2.5 * SIZE, 0.28 * side), manner, 0.95, seed + side);
+    const behind = -PUSHED[army.kind as EngineKind];
+    for (const side of [-1, 1]) helper(kit, beside(at, behind, 0.42 * side), manner, 0.95, seed + side);
   },
   stretcher(kit, { seed }, at, manner) {
     put(kit, kit.models.prop('stretcher'), at, { ...manner, scale: 0.76, bulk: null });
@@ -93,13 +111,14 @@ const DRAW: Readonly<
 /** Draws those of a column who are on the road now; the others are still in the gate, or in already. */
 export function drawColumn(kit: MarchKit, column: Column, named: boolean): void {
   const { now } = kit;
-  const { id, kind, path, arr, lane, leader } = column;
+  const { id, kind, path, arr, leader } = column;
   const { members } = formations.get(column)!;
   const head = headAt(column, now);
   const chase = chaseAt(column, now);
   const beaten = isBeaten(column);
-  const aside = lane === 0 ? 0 : lane % 2 ? 0.55 : -0.55;
   let seat = 0;
+  /** A name comes with whom it names. */
+  let isThere = head >= 0 || chase !== null;
   for (const member of members) {
     const { role, army, behind, side, sway, seed } = member;
     const way = head - behind;
@@ -107,8 +126,9 @@ export function drawColumn(kit: MarchKit, column: Column, named: boolean): void 
     if (!leads && !kit.dry && (way < 0 || way >= path.total)) continue;
     const d = clamp(way, 0, path.total - 0.01);
     const walks = now < arr && d > 0 && d < path.total - 0.01;
-    const at = beside(placeOn(column, d), 0, side + aside, sway);
+    const at = beside(placeOn(column, d), 0, side, sway);
     const manner: Manner = { walked: walks ? d : null, seed, army };
+    const missing = kit.models.missing();
     if (role === 'general') {
       const spot = chase ? { ...seenHead(column, now) } : at;
       if (chase) manner.walked = chase.walked;
@@ -117,11 +137,13 @@ export function drawColumn(kit: MarchKit, column: Column, named: boolean): void 
         putSoldier(kit, isMounted(kind) ? kind : 'infantry', Math.max(2, column.level), at, manner);
       else seat = putGeneral(kit, column, spot, manner);
       const flag = beaten ? { height: 1.5, lean: 0.7 } : {};
-      hoist(kit, column, beside(at, 0, -0.4), { ...flag, y: seat, seed });
+      isThere = missing === kit.models.missing();
+      hoist(kit, column, beside(spot, 0, -0.5), { ...flag, y: seat, seed });
       tappable(kit, id, 'march', spot, 0.9);
     } else {
       DRAW[role](kit, member, at, manner);
-      if (role === 'banner' && named) kit.labels.show(BANNER, bannerWords(army), at.x, 1.95, at.z);
+      if (role === 'banner' && named && missing === kit.models.missing())
+        kit.labels.show(BANNER, bannerWords(army), at.x, 1.95, at.z);
       tappable(kit, id, 'march', at, role === 'soldier' ? 0.9 : 0.6);
     }
     if (probe.on && !kit.dry && ['general', 'soldier', 'engine'].includes(role))
@@ -135,7 +157,7 @@ export function drawColumn(kit: MarchKit, column: Column, named: boolean): void 
         performance.now(),
       );
   }
-  if (!named) return;
+  if (!named || !isThere) return;
   const { x, z } = seenHead(column, now);
   kit.labels.show(NAME_PLATE, nameWords(column, timeLeft(column, now), beaten), x, 2 + seat, z);
 }

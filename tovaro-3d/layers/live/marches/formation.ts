@@ -21,6 +21,8 @@ export interface Member {
 export interface Formation {
   members: readonly Member[];
   length: number;
+  /** How far they reach to each side. */
+  wide: number;
 }
 
 const ENGINES = ['catapult', 'ram', 'ladder', 'tower_cart', 'cannon'];
@@ -29,6 +31,10 @@ const GAP: Readonly<Record<string, number>> = { cavalry_elephant: 2.2, cavalry_h
 export const isEngine = (kind: string): boolean => ENGINES.includes(kind);
 export const isMounted = (kind: string): boolean => Object.hasOwn(GAP, kind);
 export const isBeaten = ({ result }: March): boolean => result === 'lose' || result === 'retreat';
+
+/** Half of what an engine, and anybody else, takes up across the road. */
+const ENGINE = 0.8;
+const OTHERS = 0.4;
 
 const gapOf = (kind: string) => (isMounted(kind) ? GAP[kind]! : 1);
 
@@ -85,8 +91,11 @@ export function lineUp(column: Column, quality: Quality): Formation {
     if (count > 0) at += Math.ceil(count / 2) * gap + 0.3;
   }
   for (const role of train(column, beaten, low)) {
+    // Or its horse would have its nose in the cart before it.
+    if (role === 'loot' && members.at(-1)!.role === 'wounded') at += 0.4;
     add(role, at + (role === 'stretcher' ? 0.4 : 0.6));
     at += role === 'stretcher' ? 2 : 2.6;
   }
-  return { members, length: at };
+  const wide = Math.max(...members.map(({ role, side }) => Math.abs(side) + (role === 'engine' ? ENGINE : OTHERS)));
+  return { members, length: at, wide };
 }

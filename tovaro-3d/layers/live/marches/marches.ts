@@ -20,7 +20,7 @@ import {
   seenHead,
   spansNow,
 } from './columns.ts';
-import { drawCamps } from './draw-camps.ts';
+import { drawCamps, FIELD_ROOM, roomOf } from './draw-camps.ts';
 import { drawColumn, muster } from './draw-column.ts';
 import { isBeaten } from './formation.ts';
 import { createKit, type MarchKit } from './kit.ts';
@@ -145,6 +145,11 @@ export function createMarches({ quality, labels, models }: MarchOptions): MarchL
       if ('wild' in data) setCamps(kit.wild, data.wild);
     },
     setWild: (data) => setCamps(kit.wild, data),
+    clearings: () =>
+      [
+        ...kit.field.map((army) => ({ ...army, r: FIELD_ROOM })),
+        ...kit.wild.camps.map((camp) => ({ ...camp, r: roomOf(camp) })),
+      ].map(({ x, y, r }) => ({ x: Math.floor(x), y: Math.floor(y), r })),
     setNudge(nudge) {
       routes.nudge = nudge;
     },
@@ -156,10 +161,18 @@ export function createMarches({ quality, labels, models }: MarchOptions): MarchL
       return hit && { id: hit.id, kind: hit.kind, x: hit.x, z: hit.z };
     },
     dispose() {
+      if (page.__quilMarch === shownMarches) delete page.__quilMarch;
       flags.dispose();
       shade.dispose();
       group.removeFromParent();
     },
   };
+  const shownMarches = {
+    columns: () => kit.columns,
+    tile: (x: number, y: number) => routes.tileAt?.(x, y) ?? ' ',
+    leaderPos: layer.leaderPos,
+    leads: layer.leads,
+  };
+  if (page.__quilDebug) page.__quilMarch = shownMarches;
   return layer;
 }

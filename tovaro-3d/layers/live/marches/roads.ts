@@ -69,12 +69,6 @@ class Bounds {
 /** The tile of a place: pets set out from wherever they stand. */
 const nearest = (at: number) => Math.floor(at + 0.5);
 
-/** Whether somebody can stand there. */
-export const isOpen = (tile: TileAt, x: number, y: number): boolean => {
-  const found = tile(nearest(x), nearest(y));
-  return found === '' || !(BLOCKED + BUILDING).includes(found);
-};
-
 const within = (value: number, low: number, high: number) => Math.max(low, Math.min(high, value));
 
 /** Where the middle of the way lies beside a run. */

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
 import { headPose, readColumns } from './columns.ts';
-import { layNext } from './way.ts';
+import { asideOn, lay, layNext } from './way.ts';
 
-test('armies that meet pass each other, as far as the road is wide enough', () => {
-  const nudge = <P>(point: P) => point;
+const nudge = <P>(point: P) => point;
+
+test('armies that meet keep aside, but never so far that they leave a gate', () => {
   const march = (...path: number[][]) => ({ id: path.join(), path, departAt: 0, arriveAt: 40_000, dir: 'out' });
   const meet = (rows: string) => {
     const tileAt = (_: number, y: number) => rows[y] ?? 'W';
@@ -14,7 +15,7 @@ test('armies that meet pass each other, as far as the road is wide enough', () =
     );
   };
   expect([meet('WRRRW'), meet('WWRWW')]).toEqual([
-    [1.7, 3.3],
+    [2.15, 2.85],
     [2.15, 2.85],
   ]);
   // Ground that comes later moves those who are on their way.
@@ -24,11 +25,40 @@ test('armies that meet pass each other, as far as the road is wide enough', () =
   const after = (more: number) => {
     known = more;
     layNext([column!], 7, { tileAt, nudge });
-    return [column!.centered, Math.round(10 * headPose(column!, 20_000).z) / 10];
+    return [column!.centered, Math.round(100 * headPose(column!, 20_000).z) / 100];
   };
   expect([after(0), after(30), after(50)]).toEqual([
-    [false, 0.7],
-    [false, 1.7],
-    [true, 1.7],
+    [false, 1.15],
+    [false, 2.15],
+    [true, 2.15],
   ]);
+});
+
+test('whoever walks or drives goes round the lamps of a wide street', () => {
+  // Lamps stand on tiles 20,4 and 36,4: one off the middle of this street.
+  const tileAt = (_: number, y: number) => 'OOORRRRRO'[y] ?? 'W';
+  const there = { x: 6, y: 5 };
+  const back = { x: 46, y: 5 };
+  for (const [from, to] of [[there, back] as const, [back, there] as const]) {
+    const way = lay([from, to], { tileAt, nudge });
+    expect(way.lamps.map(({ at, left }) => [at, left])).toEqual(
+      from === there
+        ? [
+            [14, 1],
+            [30, 1],
+          ]
+        : [
+            [10, -1],
+            [26, -1],
+          ],
+    );
+    for (const wide of [0.4, 0.9])
+      for (const side of [1, -1] as const)
+        for (let at = 0; at < way.path.total; at += 0.25) {
+          const aside = asideOn(way, at, wide, side);
+          const { left } = way.lamps.find((lamp) => Math.abs(lamp.at - at) < 1) ?? { left: 9 };
+          expect(Math.abs(left - aside)).toBeGreaterThan(wide + 0.2);
+          if (left === 9) expect(Math.abs(aside) + wide).toBeLessThan(1.6);
+        }
+  }
 });

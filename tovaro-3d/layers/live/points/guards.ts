@@ -11,9 +11,10 @@ import { REBEL, type WildPoint } from './records.ts';
 const CANVAS = 0xf0e4c8;
 const TENT = [1.4, 1.2, 1.7] as const;
 
-/** Where a point stands, and how far it reaches. */
+/** Where a point stands, how far it reaches, and on which side its guards camp. */
 export interface Site extends Pose {
   reach: number;
+  side: number;
 }
 
 export interface Guards {
@@ -32,15 +33,41 @@ const tent = (kit: Company, at: Pose, scale: number, team: number) =>
 const around = (site: Site, angle: number, away: number, turn = 0): Pose =>
   beside({ ...site, yaw: site.yaw + angle }, away, 0, turn);
 
-/** On the east side: tents that open towards a fire, and two guards before the gate. */
+/** From a point's edge to the fire of its guards, and to the far side of their tents. */
+const FIRE = 1.5;
+export const CAMP_DEPTH = 3;
+/** East, west, and behind the point: its gate looks south. */
+const CAMP_SIDES = [Math.PI / 2, -Math.PI / 2, Math.PI];
+/** Grass, woods, sand, earth and rock: no water, and nobody's ground or way. */
+const CAMP_GROUND = 'gFckq';
+
+/** How far the tents of a camp stand to both sides of its fire. */
+const tentAside = (i: number) => 2.4 + 2.2 * (i >> 1);
+
+/** The side of a point on which most of the ground lies open. */
+export function campSide(site: Omit<Site, 'side'>, band: number, tileAt: (x: number, y: number) => string): number {
+  const wide = Math.ceil(tentAside(band - 1) + 1);
+  const open = CAMP_SIDES.map((side) => {
+    let count = 0;
+    for (let ahead = 0; ahead <= CAMP_DEPTH; ahead++)
+      for (let aside = -wide; aside <= wide; aside++) {
+        const { x, z } = beside({ ...site, yaw: site.yaw + side }, site.reach + ahead, aside);
+        if (CAMP_GROUND.includes(tileAt(Math.floor(x), Math.floor(z)) || ' ')) count++;
+      }
+    return count;
+  });
+  return CAMP_SIDES[open.indexOf(Math.max(...open))]!;
+}
+
+/** Tents that open towards a fire beside the point, and two guards before its gate. */
 function camp(kit: Company, { id, band, team }: WildPoint, site: Site, low: boolean): void {
-  const away = site.reach + 1.5;
-  const fire = around(site, Math.PI / 2, away);
+  const away = site.reach + FIRE;
+  const fire = around(site, site.side, away);
   burn(kit, fire);
   for (let i = 0; i < band; i++) {
     const side = i % 2 ? -1 : 1;
-    const aside = (side * (2.4 + 2.2 * (i >> 1))) / away;
-    tent(kit, around(site, Math.PI / 2 + aside, away, (side * Math.PI) / 2), 0.95, i % 2 ? team : CANVAS);
+    const aside = (side * tentAside(i)) / away;
+    tent(kit, around(site, site.side + aside, away, (side * Math.PI) / 2), 0.95, i % 2 ? team : CANVAS);
   }
   const men = low ? 1 + band : 2 + 2 * band;
   for (let i = 0; i < men; i++) {

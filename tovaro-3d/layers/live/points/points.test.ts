@@ -5,6 +5,7 @@ import type { MineLayer } from '../api.ts';
 import type { HoldWords } from '../hold-plate.ts';
 import { createLabels, type Labels } from '../labels.ts';
 import { createModels } from '../models.ts';
+import { campSide } from './guards.ts';
 import { countdown } from './plates.ts';
 import { createPoints } from './points.ts';
 
@@ -131,4 +132,12 @@ test('a new harvest of an own point rises from it once', () => {
   expect(risen()).toMatchObject([{ words: { text: '+🪵2 +📦1' } }]);
   harvest('3', { mine: false });
   expect(risen()).toHaveLength(1);
+});
+
+test('guards camp where the ground is open, in the east if they can choose', () => {
+  const site = { x: 20.5, z: 20.5, yaw: 0, reach: 4 };
+  const side = (tileAt: (x: number, y: number) => string) => Math.round((180 * campSide(site, 3, tileAt)) / Math.PI);
+  expect(side(() => 'g')).toBe(90);
+  expect(side((x) => (x > 24 ? 'w' : 'g'))).toBe(-90);
+  expect(side((x, y) => (x > 24 || (x < 16 && y > 18) ? 'w' : 'F'))).toBe(180);
 });

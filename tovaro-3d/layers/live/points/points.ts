@@ -2,6 +2,7 @@
 
 import { CylinderGeometry, Group, Matrix4, Mesh, MeshBasicMaterial, type Raycaster } from 'three';
 import { type PointModel, pointModel } from '../../../art/env/points/point.ts';
+import { radiusOf } from '../../../art/env/points/yard.ts';
 import { FlyingFlags } from '../../../art/war/flags/flying-flags.ts';
 import { disposeTree, shared } from '../../../core/dispose.ts';
 import { JobQueue } from '../../../core/frame.ts';
@@ -11,7 +12,7 @@ import type { MineLayer, Spot } from '../api.ts';
 import type { Labels } from '../labels.ts';
 import { createHolds } from '../marks/holds.ts';
 import type { LiveModels } from '../models.ts';
-import { createGuards } from './guards.ts';
+import { CAMP_DEPTH, campSide, createGuards } from './guards.ts';
 import { plateOf } from './plates.ts';
 import { readReply, type WildPoint } from './records.ts';
 
@@ -23,6 +24,8 @@ interface Place {
   /** Kept when the model goes, so that the plate does not jump. */
   top: number;
   reach: number;
+  /** Where its guards camp. */
+  side: number;
 }
 
 /** How far models reach around the view, in tiles; they go a little farther out than they come. */
@@ -39,6 +42,14 @@ const lookOf = ({ kind, band, step }: WildPoint) => `${kind} ${band} ${step}`;
 /** What a finger hits: a point is larger than what it is built of. */
 const target = () => sharedShape('wild point', () => new CylinderGeometry(1, 1, 1, 10).translate(0, 0.5, 0));
 const targetMaterial = shared(new MeshBasicMaterial());
+
+const siteOf = ({ point, reach, side }: Place) => ({ x: point.x + 0.5, z: point.y + 0.5, yaw: 0, reach, side });
+
+/** What needs to be free around a point: its works, its guards' tents with the crowns beside them, and who comes. */
+function roomOf({ band, step, guards, rallying }: WildPoint): number {
+  const camp = guards ? Math.ceil(radiusOf(band, step) + CAMP_DEPTH + 2) : 0;
+  return Math.max(5 + band + (rallying ? 2 : 0), camp);
+}
 
 const matrix = new Matrix4();
 const scale = new Matrix4();
@@ -61,6 +72,7 @@ export function createPoints({ quality, labels, models }: PointOptions): MineLay
   const queue = new JobQueue();
   const finger = new Mesh(target(), targetMaterial);
   let yields: (readonly [id: string, text: string])[] = [];
+  let tileAt: Parameters<MineLayer['setTile']>[0] = () => ' ';
   let changed = false;
   let second = 0;
 
@@ -89,7 +101,8 @@ export function createPoints({ quality, labels, models }: PointOptions): MineLay
     for (const place of places.values()) {
       const away = Math.hypot(place.point.x + 0.5 - x, place.point.y + 0.5 - z);
       if (away > range + BEYOND) drop(place);
-      else if (away < range && place.look !== lookOf(place.point)) queue.add(place.point.id, away, () => build(place));
+      else if (place.model && place.point.guards) place.side = campSide(siteOf(place), place.point.band, tileAt);
+      if (away < range && place.look !== lookOf(place.point)) queue.add(place.point.id, away, () => build(place));
     }
   }
 
@@ -111,7 +124,7 @@ export function createPoints({ quality, labels, models }: PointOptions): MineLay
         model && (point.guards || point.rallying) && Math.hypot(point.x - x, point.y - z) < GUARDED[quality],
     );
     guards.begin();
-    for (const { point, reach } of near) guards.show(point, { x: point.x + 0.5, z: point.y + 0.5, yaw: 0, reach });
+    for (const place of near) guards.show(place.point, siteOf(place));
     guards.end();
   }
 
@@ -144,7 +157,7 @@ export function createPoints({ quality, labels, models }: PointOptions): MineLay
       for (const point of points) {
         const place = places.get(point.id);
         if (!place) {
-          places.set(point.id, { point, model: null, look: '', top: 2.6, reach: 2 + point.band });
+          places.set(point.id, { point, model: null, look: '', top: 2.6, reach: 2 + point.band, side: Math.PI / 2 });
           continue;
         }
         const { stamp, x, y } = place.point;
@@ -168,8 +181,10 @@ export function createPoints({ quality, labels, models }: PointOptions): MineLay
       queue.run(BUDGET);
       return true;
     },
-    clearings: () =>
-      [...places.values()].map(({ point: { x, y, band, rallying } }) => ({ x, y, r: 5 + band + (rallying ? 2 : 0) })),
+    clearings: () => [...places.values()].map(({ point }) => ({ x: point.x, y: point.y, r: roomOf(point) })),
+    setTile(lookup) {
+      tileAt = lookup;
+    },
     pos(id) {
       const point = places.get(id)?.point;
       return point ? { x: point.x, y: point.y } : null;

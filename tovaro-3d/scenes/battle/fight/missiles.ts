@@ -40,6 +40,8 @@ interface Flight {
 const TOPS = { arrow_tower: 3.2, gate: 2.6 };
 /** How far a miss goes astray. */
 const ASTRAY = 4;
+/** How high the archers of a tower on wheels hold their bows. */
+const TOWER_BOWS = 2.4;
 /** The share of the way to its target that a shooting squad turns at once. */
 const TURN = 0.6;
 
@@ -91,7 +93,7 @@ function arrows(s: BattleState, flight: Flight): void {
 
 function bolts(s: BattleState, flight: Flight): void {
   const { u, b, from, to, work, high } = flight;
-  const top = from.clone().setY(u ? from.y + 3 : b?.kind === 'arrow_tower' ? 3.6 : 2);
+  const top = from.clone().setY(u ? from.y + TOWER_BOWS : b?.kind === 'arrow_tower' ? 3.6 : 2);
   s.fx.hitFlash({ x: top.x + 0.6 * Math.sign(to.x - top.x), y: top.y + 0.2, z: top.z }, 0.3, s.clock.now);
   const look = { spread: 0.7, h: 1.5, stick: !work && s.grid.terrain !== 'sea', onHit: () => pricked(s, flight) };
   s.fx.volley(top, raised(to, 0.6 * high), 4, s.clock.now, look);

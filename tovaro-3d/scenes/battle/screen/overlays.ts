@@ -90,8 +90,10 @@ function drawSquad(s: BattleState, u: SquadState, t: number): void {
   const near = isNear(s, at);
   if (!u.machine && !near) {
     const ahead = u.kind === 'commander' ? -0.95 : 0.7;
+    // Beside the elephants, not through them.
+    const out = u.kind === 'cavalry_elephant' ? 1.2 : 0.55;
     const [sin, cos] = [Math.sin(u.yaw), Math.cos(u.yaw)];
-    spot.set(at.x - 0.55 * cos + ahead * sin, lift, at.z + 0.55 * sin + ahead * cos);
+    spot.set(at.x - out * cos + ahead * sin, lift, at.z + out * sin + ahead * cos);
     s.naval?.ontoDeck(u.id, spot);
     put(marks.poles, spot, 1, 0xffffff);
     spot.y += 1.52;

@@ -207,7 +207,8 @@ function dressEngine(s: BattleState, u: SquadState, kind: Machine): void {
     .pushPoints(kind)
     .map((at) => sol(s, u, { tk: 'engineer', off: new Vector3(...at).multiplyScalar(0.85), s: 0.95, lv: 1, lod }));
   if (kind === 'tower_cart')
-    u.extras = [-0.35, 0.35].map((x) => sol(s, u, { tk: 'archer', off: new Vector3(x, 2.75, 0.25), s: 0.9, lod }));
+    // Small enough for the room under its roof.
+    u.extras = [-0.28, 0.28].map((x) => sol(s, u, { tk: 'archer', off: new Vector3(x, 2.1, 0.1), s: 0.65, lod }));
   if (kind === 'ladder')
     u.extras = Array.from({ length: s.low ? 2 : 3 }, () =>
       sol(s, u, { tk: 'infantry', off: new Vector3(), s: 0.85, lod }),

@@ -2,7 +2,7 @@ import type { Mesh } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { tagsOf } from '../../../model/chunk-site.ts';
 import type { CityModel } from '../../../model/types.ts';
-import { setCampClear } from '../clearings.ts';
+import { settle as clear } from '../clearings.ts';
 import type { CityContext } from '../context.ts';
 import { meadow, testContext } from '../test-context.ts';
 import { createStreaming, type Streaming } from './streaming.ts';
@@ -161,12 +161,14 @@ test('only new camps have the plants around them cleared', () => {
   ctx.data.city.grid = ctx.data.city.grid.map((row) => row.replaceAll('g', 'F'));
   settle(streaming, 48, 48);
   expect(plantsNear(32, 32)).toBeGreaterThan(2);
-  setCampClear(ctx, 'field', [{ x: '32', y: 32.7 }, { x: 80, y: 80 }, { x: 'x' }]);
+  const { marches } = ctx.layers;
+  const camp = (...places: number[]) =>
+    clear(ctx, marches, () => {
+      marches.clearings = () => places.map((at) => ({ x: at, y: at, r: 4 }));
+    });
+  camp(32, 80);
   expect(Object.keys(ver).sort()).toEqual(['*', '0,0', '0,1', '1,0', '1,1', '2,2']);
-  setCampClear(ctx, 'field', [
-    { x: 80, y: 80 },
-    { x: 32, y: 32 },
-  ]);
+  camp(80, 32);
   expect(ver['1,1']).toBe(1);
   settle(streaming, 48, 48);
   expect(plantsNear(32, 32)).toBe(0);
