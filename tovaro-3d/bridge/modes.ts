@@ -35,6 +35,7 @@ export function switchMode(s: BridgeState, m: Mode, inside?: string | null, forc
   const prev = s.mode;
   clear(s);
   s.mode = m;
+  if (prev !== m) s.town.marker = null;
   // The next visit to the market begins at its entrance.
   if (prev === 'room' && m !== 'room') s.indoors.market.focus = null;
   const token = ++s.switching.token;
@@ -64,6 +65,20 @@ function cardFor(s: BridgeState, prev: Mode, m: Mode, inside?: string | null): [
   return m === 'world' && (prev === 'room' || prev === 'temple') ? ['', T('回到城里…')] : [];
 }
 
+/** Gives the function that lets the next scene look where this one does. */
+function keepView(s: BridgeState): () => void {
+  const city = s.live.world?.keepCamera();
+  const sea = s.live.sea?.getCamera();
+  return () => {
+    if (city) s.live.world?.resumeCamera(city);
+    if (!sea || !s.live.sea) return;
+    const { yaw, pitch, dist, follow, x, y } = sea;
+    s.live.sea.camera({ yaw, pitch, dist });
+    // The chart tells the point it looks at, and centres on the middle of a tile.
+    if (!follow) s.live.sea.centerOn(x - 0.5, y - 0.5);
+  };
+}
+
 /**
  * Builds the scene on screen anew from the records at hand, where it stands. A battle keeps its units and only
  * renews its models.
@@ -73,21 +88,13 @@ export function rebuild(s: BridgeState, keepPicture = true): void {
     s.live.war?.setQuality(s.settings.quality);
     return;
   }
-  const city = s.live.world?.keepCamera();
-  const sea = s.live.sea?.getCamera();
+  const lookOn = keepView(s);
   const picture = keepPicture && s.live.world?.snapshot();
   clear(s);
   if (picture) coverWith(s, picture);
   ensureScene(s);
   if (picture) uncoverWhenReady(s);
-
-  if (city) s.live.world?.resumeCamera(city);
-  if (sea && s.live.sea) {
-    const { yaw, pitch, dist, follow, x, y } = sea;
-    s.live.sea.camera({ yaw, pitch, dist });
-    // The chart tells the point it looks at, and centres on the middle of a tile.
-    if (!follow) s.live.sea.centerOn(x - 0.5, y - 0.5);
-  }
+  lookOn();
 }
 
 /** After a change of language or texts, every label is written again; several changes at once need one rebuild. */
@@ -98,7 +105,9 @@ export function relabel(s: BridgeState): void {
     s.switching.relabelTimer = 0;
     if (!stale()) return;
     const inside = s.mode === 'room' ? (s.indoors.room?.id ?? s.indoors.followed) : s.indoors.followed;
+    const lookOn = keepView(s);
     switchMode(s, s.mode, inside, true);
+    lookOn();
     sceneFade(s.root);
   });
 }

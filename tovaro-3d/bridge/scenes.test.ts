@@ -142,6 +142,21 @@ test('the frame rate lowers the tier, and raises it again no higher than it bega
   expect(take('fps')).toEqual([]);
 });
 
+test('another language leaves the view and the goal of the walk where they were', async () => {
+  const { quil, calls } = view;
+  quil.init(citySummary());
+  quil.marker({ x: 3, y: 4 });
+  quil.setLang('en');
+  await pass(20);
+  expect(built()).toEqual(['world', 'world']);
+  expect([calls('resumeCamera').length, calls('setMarker')]).toEqual([1, [[{ x: 3, y: 4 }]]]);
+  quil.room({ kind: 'shop', id: 's' });
+  quil.setLang('zh');
+  quil.room();
+  await pass(20);
+  expect([built().at(-1), calls('setMarker')]).toEqual(['world', []]);
+});
+
 test('another tier and a lost GPU leave the view where it was', async () => {
   const { quil, calls } = view;
   quil.init({ quality: 'medium', ...citySummary() });
@@ -172,6 +187,10 @@ test('another tier and a lost GPU leave the view where it was', async () => {
   expect(built().slice(before)).toEqual(['shipyard']);
   quil.shipyard({ op: 'close' });
   expect(built().at(-1)).toBe('world');
+
+  quil.pause();
+  quil.shipyard({});
+  expect(calls('setPaused')).toEqual([[true]]);
 });
 
 test('after its end the view neither reports nor sounds', async () => {

@@ -3,6 +3,7 @@
  * of a record: how it is read, who is told of it, and whether it is gone with its city.
  */
 
+import type { Point } from '../core/motion.ts';
 import { isRecord, list, type Outside, record, text } from '../core/outside.ts';
 import type { CityScene } from '../scenes/city/api.ts';
 import { later } from './report.ts';
@@ -70,6 +71,13 @@ const RECORDS = {
     empty: [],
     read: (ids) => list(ids).map((id) => text(id)),
     tell: (world, ids) => world.highlight(ids),
+  }),
+  /** Where the own pet walks to, on the map. */
+  marker: row<Point | null>({
+    empty: null,
+    read: (at) => at as Point | null,
+    tell: (world, at) => world.setMarker(at),
+    ofOneCity: true,
   }),
   caravans: row<Caravans | null>({
     empty: null,

@@ -4,7 +4,7 @@ import type { Outside } from '../core/outside.ts';
 import type { Quality } from '../core/quality.ts';
 import type { ViewInsets } from './types.ts';
 
-/** Every scene: the city names its `resetView` `resetCamera`, and the showcase has no insets and no pause. */
+/** Every scene: the city names its `resetView` `resetCamera`, and the showcase has no insets. */
 export interface SceneApi {
   /** Whether the user has moved the camera away from its default. */
   isCustom(): boolean;

@@ -2,7 +2,7 @@ import { Vector3 } from 'three';
 import { expect, it } from 'vitest';
 import { Place } from '../kit/place.ts';
 import { drawFurniture } from './placed.ts';
-import { drawYardItem, YARD_ITEMS } from './yard-items.ts';
+import { drawYardItem } from './yard-items.ts';
 
 /** Servers that name no size reckon with these footprints. */
 it.each([
@@ -36,7 +36,9 @@ it('knows outdoor pieces with and without their prefixes, and no others', () => 
     const place = new Place();
     return drawYardItem(place, itemId, true) && !place.bounds.isEmpty();
   };
-  for (const name of YARD_ITEMS)
+  const places = ['sala', 'spirit_house', 'clothesline', 'garden', 'field', 'orchard', 'lily_pond', 'stone_path'];
+  const things = ['swing', 'bench', 'pet_bed', 'lamp', 'flower_stand', 'flower_bed', 'fruit_tree'];
+  for (const name of [...places, ...things])
     for (const itemId of [name, `yard_${name}`, `furniture_yard_${name}`]) expect(draws(itemId), itemId).toBe(true);
   for (const itemId of ['furniture_yard_', 'constructor', 'wood_table']) expect(draws(itemId), itemId).toBe(false);
 });

@@ -210,5 +210,3 @@ export function drawYardItem(place: Place, itemId: string, low: boolean): boolea
   draw?.(place, low);
   return draw !== undefined;
 }
-
-export const YARD_ITEMS: readonly string[] = Object.keys(ITEMS);

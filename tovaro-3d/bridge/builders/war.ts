@@ -38,5 +38,6 @@ export function buildShipyard(s: BridgeState): void {
   });
   if (!shipyard) return;
   s.live = { shipyard };
+  if (s.settings.paused) shipyard.setPaused(true);
   if (s.showcase.shown) shipyard.cmd({ op: 'show', ...s.showcase.shown });
 }

@@ -39,7 +39,7 @@ export const layerCommands = {
   },
 
   marker(s: BridgeState, tile: unknown): void {
-    s.live.world?.setMarker(onMap(s, tile));
+    if (s.live.world) takeRecord(s, 'marker', onMap(s, tile));
   },
 
   gain(s: BridgeState, items: unknown): void {

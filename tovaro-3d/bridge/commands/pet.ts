@@ -86,9 +86,10 @@ function playInCity(s: BridgeState, command: Play, motion: string, action: strin
     done(s, who, action, id);
     return;
   }
+  world.play(who, motion, id, action, motion === 'level_up' ? levelUp(command) : undefined);
+  // A new level is told first.
   const words = text(command.text);
   if (words) world.floatText(who, words);
-  world.play(who, motion, id, action, motion === 'level_up' ? levelUp(command) : undefined);
 }
 
 function worship(s: BridgeState, command: Play, action: string): void {

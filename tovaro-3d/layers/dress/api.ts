@@ -19,6 +19,8 @@ export interface BusyPet extends Spot {
   yaw: number;
   /** It has arrived where it works. */
   still: boolean;
+  /** How far its mount reaches before it. */
+  mount: number;
   task: PetTask;
   /** Lets it look elsewhere, for as long as it stays. */
   turn(yaw: number): void;
@@ -41,7 +43,11 @@ export interface DressFrame {
   me: Spot | null;
   /** Where the visible pets stand: one makes way for them. */
   pets: readonly Spot[];
+  /** Where pets stand that go nowhere, busy ones too. */
+  standing: readonly Spot[];
   busy: readonly BusyPet[];
+  /** Whether no house or wall hides a place from the camera. */
+  sees(x: number, y: number, z: number): boolean;
   /** What needs room besides buildings, such as wild points. */
   clearings(): readonly Clearing[];
   /** Darkness, 0 to 1. */

@@ -57,7 +57,9 @@ export function showPart(
         camp: null,
         ...land,
       };
-      const all: DressFrame = { ...common, pets: [], busy: [], clearings: () => [], heavy: new HeavySlot(), ...frame };
+      const nobody = { pets: [], standing: [], busy: [] };
+      const open = { clearings: () => [], sees: () => true };
+      const all: DressFrame = { ...common, ...nobody, ...open, heavy: new HeavySlot(), ...frame };
       labels.begin();
       models.begin(t);
       shade.begin();

@@ -40,7 +40,7 @@ const MADE = [
 
 const crafts = (params: ExhibitParams) => {
   const busy = MADE.map((recipeId, i) => {
-    const at = { x: 3.4 * ((i % 5) - 2), z: i < 5 ? -1.2 : 2.6, yaw: Math.PI, still: true, turn() {} };
+    const at = { x: 3.4 * ((i % 5) - 2), z: i < 5 ? -1.2 : 2.6, yaw: Math.PI, still: true, mount: 0, turn() {} };
     const task = { kind: 'craft', detail: { recipeId }, startedAt: '1970-01-01T00:00:00Z' };
     return { ...at, key: `${i}`, task: { ...task, endsAt: `1970-01-01T00:00:${String(10 + 5 * i)}Z` } };
   });

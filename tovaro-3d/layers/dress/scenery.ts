@@ -71,6 +71,8 @@ export interface Kind {
 export interface Scenery {
   /** A further kind of places, up to `range` tiles around the view. */
   add(range: number, list: List): Kind;
+  /** Somebody waits for a place: they are looked for in the next frame. */
+  hurry(): void;
   update(frame: DressFrame): void;
   /** What the city draws. */
   meshes(): readonly Mesh[];
@@ -220,6 +222,9 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
       const kind = { near: [], range, list };
       kinds.push(kind);
       return kind;
+    },
+    hurry() {
+      scannedAt = Number.NEGATIVE_INFINITY;
     },
     update(frame) {
       frames++;

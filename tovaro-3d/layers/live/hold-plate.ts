@@ -61,6 +61,7 @@ export const HOLD_PLATE: LabelKind<HoldWords> = {
   size: 1.1,
   order: 18,
   near: 24,
+  letters: 24,
   stacks: true,
   ticking: ['time'],
   paint,

@@ -18,6 +18,7 @@ const kind = (name: string, more = {}): LabelKind<{ ink: string }> => ({
   height: 64,
   size: 1,
   order: 1,
+  near: 0,
   ...more,
   paint(g, { ink }, width, height) {
     painted++;

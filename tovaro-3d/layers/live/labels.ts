@@ -3,7 +3,7 @@
  *
  *     labels.begin(); // in every frame
  *     labels.show(NAME_PLATE, { name, time }, x, y, z);
- *     labels.end(camera);
+ *     labels.end(camera, height);
  */
 
 import {
@@ -17,9 +17,10 @@ import {
   Vector3,
 } from 'three';
 import { InstancePool } from '../../core/instances.ts';
-import type { Painter } from '../../core/label.ts';
+import type { Painter, Rect } from '../../core/label.ts';
+import { clamp } from '../../core/motion.ts';
 import { onLang } from '../../services/text/text.ts';
-import { liftsOf } from './stacking.ts';
+import { type Box, liftsOf } from './stacking.ts';
 
 export interface LabelKind<T extends object> {
   name: string;
@@ -32,13 +33,17 @@ export interface LabelKind<T extends object> {
   order: number;
   /** Farther away than this many tiles, usually 24, it keeps its size on the screen. */
   steady?: number;
-  /** Nearer than this many tiles it keeps its size on the screen, too. */
-  near?: number;
-  /** Rises where it would cover another of those that do. */
+  /** Nearer than this many tiles it keeps its size on the screen, too: it would fill the picture. */
+  near: number;
+  /** The size of its letters in those pixels: on the screen they never get too small to be read. */
+  letters?: number;
+  /** Fades out towards this distance. */
+  gone?: number;
+  /** Rises where it would cover another of those that do, or the name of a pet. */
   stacks?: boolean;
   /** Words that change often: the old ones show until there is time to paint the new. */
   ticking?: readonly (keyof T)[];
-  /** Hidden by what stands in front of it. */
+  /** Hidden by what stands in front of it, but not by what it belongs to. */
   depthTest?: boolean;
   /** Its middle is where it is shown, not its foot. */
   centred?: boolean;
@@ -51,7 +56,8 @@ export interface Labels {
   begin(): void;
   /** The words are plain data: the label is painted anew when they differ. */
   show<T extends object>(kind: LabelKind<T>, words: T, x: number, y: number, z: number, look?: LabelLook): void;
-  end(camera: Camera): void;
+  /** `height` is that of the picture in pixels of the page; in `taken` lies what stacking labels make room for. */
+  end(camera: Camera, height?: number, taken?: readonly Rect[]): void;
   dispose(): void;
 }
 
@@ -62,10 +68,26 @@ export interface LabelLook {
   lift?: number;
 }
 
+/** The smallest letters that are read on a phone, in pixels of the page. */
+const READABLE = 10;
+/** How many tiles a label takes to fade. */
+const FADE = 12;
+
+/** How high a label is on whose picture letters can just be read; they take the share `letters` of its height. */
+export const readable = (letters: number, distance: number, camera: Camera, height: number): number =>
+  (2 * READABLE * distance) / (letters * Math.max(1, height) * camera.projectionMatrix.elements[5]!);
+
+/** How much of a label shows that is gone at a distance. */
+export const fading = (distance: number, gone: number): number => clamp((gone - distance) / FADE, 0, 1);
+
 const WIDTH = 256;
 const HEIGHT = 64;
 const BYTES = 4 * WIDTH * HEIGHT;
 const FIRST_ROOM = 32;
+/** What shows less is not there: others need not make room for it. */
+const FAINT = 0.02;
+/** So high on the picture, which reaches from −1 to 1, a label may be lifted. */
+const TOP = 0.97;
 
 interface Picture {
   layer: number;
@@ -192,6 +214,10 @@ void main() {
   place.y += (position.y + 0.5 - instanceMatrix[2].z) * instanceMatrix[1].y;
   gl_Position = projectionMatrix * place;
   if (aFront > 0.5) gl_Position.z = -0.9999 * gl_Position.w;
+  else {
+    vec4 before = projectionMatrix * vec4(place.xy, min(place.z + 1.5, 0.5 * place.z), 1.0);
+    gl_Position.z = before.z / before.w * gl_Position.w;
+  }
 }`;
 const fragmentShader = `
 precision highp sampler2DArray;
@@ -217,8 +243,8 @@ interface Shown extends Required<LabelLook> {
   high: number;
 }
 
-/** Lifts those that would cover each other. */
-function stack(shown: readonly Shown[], camera: Camera): void {
+/** Lifts those that would cover each other, or what is taken. */
+function stack(shown: readonly Shown[], camera: Camera, taken: readonly Rect[]): void {
   const { elements: e } = camera.projectionMatrix;
   const at = new Vector3();
   const boxes = shown.flatMap((label) => {
@@ -227,16 +253,18 @@ function stack(shown: readonly Shown[], camera: Camera): void {
     at.copy(label.at).applyMatrix4(camera.matrixWorldInverse);
     const depth = e[11]! * at.z + e[15]!;
     if (depth <= 0) return [];
-    const h = high / depth;
+    at.applyMatrix4(camera.projectionMatrix);
+    const h = (high * e[5]!) / depth;
     return {
       label,
-      x: at.x / depth,
-      y: at.y / depth + lift * h,
-      w: (h * picture.filled * kind.width) / kind.height,
+      x: at.x,
+      y: at.y + (lift - (kind.centred ? 0.5 : 0)) * h,
+      w: (high * picture.filled * kind.width * e[0]!) / (kind.height * depth),
       h,
     };
   });
-  for (const [i, rise] of liftsOf(boxes).entries()) boxes[i]!.label.lift += rise / boxes[i]!.h;
+  const others = taken.map(({ x, y, width, height }): Box => ({ x: x + width / 2, y, w: width, h: height }));
+  for (const [i, rise] of liftsOf(boxes, others, TOP).entries()) boxes[i]!.label.lift += rise / boxes[i]!.h;
 }
 
 /** `mostNew` labels are painted in one frame: the others show a moment later. */
@@ -263,16 +291,20 @@ export function createLabels(mostNew = Number.POSITIVE_INFINITY): Labels {
       const place = { at: new Vector3(x, y, z), distance: 0, high: 0 };
       if (picture) shown.push({ kind, picture, ...place, scale, opacity, lift });
     },
-    end(camera) {
+    end(camera, height = Number.POSITIVE_INFINITY, taken = []) {
       uniforms.pictures.value = pictures.texture;
       eye.setFromMatrixPosition(camera.matrixWorld);
       for (const label of shown) {
-        const { size, steady = 24, near = 0 } = label.kind;
-        label.distance = eye.distanceTo(label.at);
-        const { distance } = label;
-        label.high = size * label.scale * Math.max(1, distance / steady) * (distance < near ? distance / near : 1);
+        const { size, steady = 24, near, letters, gone = Number.POSITIVE_INFINITY, height: whole } = label.kind;
+        const distance = eye.distanceTo(label.at);
+        const high = size * label.scale * Math.max(1, distance / steady) * (distance < near ? distance / near : 1);
+        const least = letters ? readable(letters / whole, distance, camera, height) : 0;
+        label.distance = distance;
+        label.high = Math.max(high, least);
+        label.opacity *= fading(distance, gone);
       }
-      stack(shown, camera);
+      shown = shown.filter(({ opacity }) => opacity > FAINT);
+      stack(shown, camera, taken);
       shown.sort((a, b) => a.kind.order - b.kind.order || b.distance - a.distance);
       pool.begin();
       for (const { kind, picture, at, high, opacity, lift } of shown) {

@@ -9,5 +9,5 @@ test('plates rise above those below them, and no higher than can be told apart',
   expect(liftsOf([plate(0, 0), plate(1, 0.1), plate(0, 0.2)])).toEqual([0, 0.9, 1.8]);
   // One that only begins to slide behind another has hardly moved yet.
   expect(liftsOf([plate(0, 0), plate(3.9, 0)])[1]).toBeCloseTo(0.083);
-  expect(Math.max(...liftsOf(Array.from({ length: 9 }, () => plate(0, 0))))).toBe(3);
+  expect(Math.max(...liftsOf(Array.from({ length: 9 }, () => plate(0, 0))))).toBe(7);
 });

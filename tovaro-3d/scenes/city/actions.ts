@@ -46,6 +46,8 @@ const ACTIONS: Record<string, readonly [seconds: number, pose: Pose]> = {
 const CHESTS = ['wreck_chest', 'open_chest', 'lift_chest'];
 const FLOAT_MS = 2500;
 const LEVEL_UP_MS = 4000;
+/** So long the words of a new level hang where other texts begin. */
+const LEVEL_WORDS_MS = 2600;
 
 interface Running {
   who: string;
@@ -120,7 +122,8 @@ export function createActions(ctx: CityContext) {
         width: 512,
         height: 96,
         size: 0.6,
-        renderOrder: 10,
+        // Before all names.
+        renderOrder: 23,
         paint(g, line) {
           g.font = 'bold 44px system-ui, sans-serif';
           g.textAlign = 'center';
@@ -134,7 +137,10 @@ export function createActions(ctx: CityContext) {
       });
       label.set(text(words), text(words));
       ctx.scene.add(label.sprite);
-      floats.push({ label, key: keyOf(who), start: performance.now() });
+      const key = keyOf(who);
+      const celebrated = levels.get(key)?.at ?? Number.NEGATIVE_INFINITY;
+      label.sprite.visible = false;
+      floats.push({ label, key, start: Math.max(performance.now(), celebrated + LEVEL_WORDS_MS) });
     },
 
     update(): void {
@@ -153,6 +159,7 @@ export function createActions(ctx: CityContext) {
           floats.splice(i, 1);
           continue;
         }
+        label.sprite.visible = k >= 0;
         label.sprite.position.copy(pet.group.position);
         label.sprite.position.y += Math.max(2, headroomOf(pet.group) + 0.3) + 1.2 * k;
         label.sprite.material.opacity = k < 0.7 ? 1 : 1 - (k - 0.7) / 0.3;

@@ -1,12 +1,27 @@
 /** Tells the dressing what the city looks like in this frame. */
 
+import { Vector3 } from 'three';
 import type { BusyPet } from '../../layers/dress/api.ts';
 import type { PetTask } from '../../model/types.ts';
+import { castOcc } from './camera/occlusion.ts';
 import { clearingsOf } from './clearings.ts';
 import type { CityContext } from './context.ts';
+import type { CityPet } from './pets/pet.ts';
 
 /** Pets that go more slowly, in tiles per second, have arrived. */
 const STILL = 0.1;
+
+const isStill = ({ entry, speed }: CityPet) => !entry.moving && speed < STILL;
+
+const way = new Vector3();
+
+/** Whether no house or wall hides a place from the camera. */
+function sees(ctx: CityContext, x: number, y: number, z: number): boolean {
+  way.copy(ctx.camera.position).sub({ x, y, z });
+  const far = way.length();
+  way.divideScalar(far);
+  return castOcc(ctx, x, y, z, way.x, way.y, way.z, far) >= far;
+}
 
 /** Call it while labels and models are filled. */
 export function updateDress(ctx: CityContext, dt: number): void {
@@ -14,12 +29,12 @@ export function updateDress(ctx: CityContext, dt: number): void {
   const shown = { dress: !overview && !hidden.has('dress'), crews: !overview && !hidden.has('ambient') };
   const busy: BusyPet[] = [];
   for (const pet of pets.values()) {
-    const { key, group, yaw, speed, entry } = pet;
+    const { key, group, yaw, entry, ride } = pet;
     const task = key === '__me' ? data.me?.pet?.task : (entry.record.task as PetTask | null);
     if (!task) continue;
     const { x, z } = group.position;
     const turn = (to: number) => void (pet.yaw = to);
-    busy.push({ key, x, z, yaw, still: !entry.moving && speed < STILL, task, turn });
+    busy.push({ key, x, z, yaw, still: isStill(pet), mount: ride?.ahead ?? 0, task, turn });
   }
   layers.dress.update(
     {
@@ -32,7 +47,9 @@ export function updateDress(ctx: CityContext, dt: number): void {
       camera: ctx.camera,
       me: pets.get('__me')?.group.position ?? null,
       pets: [...pets.values()].filter(({ group }) => group.visible).map(({ group }) => group.position),
+      standing: [...pets.values()].filter(isStill).map(({ group }) => group.position),
       busy,
+      sees: (x, y, z) => sees(ctx, x, y, z),
       clearings: () => clearingsOf(ctx),
       night: layers.sky.night,
       heavy: ctx.heavy,

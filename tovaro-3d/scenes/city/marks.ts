@@ -130,7 +130,7 @@ export function createMarks(ctx: CityContext) {
       const rect = rectOf(ctx, id);
       if (!rect) continue;
       const r = Math.max(rect.w, rect.h) * 0.62 + 0.4;
-      const light = { transparent: true, depthWrite: false };
+      const light = { transparent: true, depthWrite: false, toneMapped: false };
       const ring = new Mesh(
         new RingGeometry(r, r + 0.18, 48).rotateX(-Math.PI / 2),
         new MeshBasicMaterial({ color: 0xffd46a, side: DoubleSide, ...light }),

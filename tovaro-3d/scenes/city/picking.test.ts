@@ -30,6 +30,13 @@ test('taps go through the trees that have vanished in front of a low camera', ()
   expect(new Set(kinds(lawn))).not.toEqual(new Set(['tile']));
 });
 
+test('a tap beside a name means what lies there', () => {
+  city = openCity(undefined, { pickSelf: true });
+  city.scene.camera({ yaw: 0, pitch: 0.5, dist: 12 });
+  city.run(500);
+  expect(kinds([0, 0.9, 2.4, -2.4].map((aside) => [32.5 + aside, 1.95, 32.5]))).toEqual(['pet', 'pet', 'tile', 'tile']);
+});
+
 test('the grounds of soldiers and shipwrights answer taps where they stand', () => {
   const annexes = [{ id: 'barracks', level: 5, x: 28, y: 26, w: 4, h: 4 }];
   const plots = [{ id: 'home', x: 28, y: 26, w: 4, h: 4, building: { level: 0, annexes } }];

@@ -19,6 +19,7 @@ import type { Deco } from './chunks/chunk.ts';
 import type { CityContext } from './context.ts';
 import { walkableAt } from './paths.ts';
 import type { CityPet } from './pets/pet.ts';
+import { meetsName } from './pets/tags.ts';
 import { rawTile } from './tiles.ts';
 import { isCut } from './veg-cut.ts';
 
@@ -100,7 +101,10 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
     for (const pet of ctx.pets.values()) {
       // Faded tags are large from afar, and pets right before the camera are not drawn: neither is meant.
       if (!pet.group.visible) continue;
-      const hit = ray.intersectObject(pet.group, true).find(({ object }) => !('isSprite' in object) || object.visible);
+      const hit = ray.intersectObject(pet.group, true).find((one) => {
+        if (one.object === pet.tags.name.sprite && !meetsName(pet.tags, one)) return false;
+        return !('isSprite' in one.object) || one.object.visible;
+      });
       if (!hit || hit.distance >= least) continue;
       least = hit.distance;
       best = pet;

@@ -6,6 +6,7 @@ import { showBoatTags } from '../../layers/live/harbour/boat-tags.ts';
 import type { CityContext } from './context.ts';
 import { updateDress } from './dressing.ts';
 import { pvpOfOwner } from './lookups.ts';
+import { tagRects } from './pets/tags.ts';
 
 const HOLE_RADIUS = 2.4;
 const RAID_MS = 1000;
@@ -77,7 +78,7 @@ export function updateLive(ctx: CityContext, dt: number): void {
   makeModels(ctx);
   camp.update(x, z);
   harbour.update(now / 1000);
-  if (!overview) showBoatTags(labels, ctx.layers.env.boats(), x, z);
-  labels.end(ctx.camera);
+  if (!overview && !hidden.has('ambient')) showBoatTags(labels, ctx.layers.env.boats(), x, z);
+  labels.end(ctx.camera, ctx.el.clientHeight, tagRects(ctx));
   ctx.rideTime.value = wrapSeconds(now / 1000, 10_000);
 }

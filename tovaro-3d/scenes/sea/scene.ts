@@ -101,7 +101,7 @@ function stepsOf(ctx: SeaContext, layers: SeaLayers, placeCamera: (dt: number) =
     signs.update();
     boats.showSigns();
     if (view.dist < JOBS_FROM) jobs.update(ctx.now, target.x, target.z, frame++);
-    labels.end(ctx.stage.camera);
+    labels.end(ctx.stage.camera, ctx.stage.el.clientHeight);
   };
   return [
     ['clock', () => tellTime(ctx)],

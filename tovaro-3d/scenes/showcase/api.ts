@@ -10,4 +10,5 @@ export interface ShipyardOptions extends SceneReports, SceneSettings {
 export interface Shipyard extends SceneApi {
   cmd(command: Outside): void;
   resetView(): void;
+  setPaused(paused: boolean): void;
 }

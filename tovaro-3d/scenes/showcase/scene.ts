@@ -139,6 +139,7 @@ export function createShipyard(el: HTMLElement, options: ShipyardOptions): Shipy
   return {
     cmd: command,
     resetView: stage.resetView,
+    setPaused: stage.setPaused,
     isCustom: stage.isCustom,
     dispose() {
       kit.dispose();

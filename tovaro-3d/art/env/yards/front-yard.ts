@@ -4,6 +4,7 @@ import { Matrix4 } from 'three';
 import { clamp } from '../../../core/motion.ts';
 import type { Pieces } from '../../../core/pieces.ts';
 import { box as boxShape, cylinder, plane } from '../../../core/shapes.ts';
+import { houseLevel } from '../../buildings/houses/levels.ts';
 import type { YardLines } from '../../buildings/houses/placement.ts';
 import { box, cyl } from '../../kit/prims.ts';
 import { shaded } from '../../kit/tones.ts';
@@ -35,9 +36,10 @@ export function frontYard(pieces: Pieces, yard: FrontYard): void {
   const wide = level === 1 ? Math.min(2.8, across - 0.3) : across - 0.3;
   const lines: Lines = { z0: depth / 2 - deep, z1: depth / 2 - 0.12, half: wide / 2 };
   // On a small plot the manor's own fence stands by the street.
-  if (level === 4 && depth < 4.8) return;
+  const { estate } = houseLevel(level);
+  if (estate && depth < 4.8) return;
   // An estate's own gravel lies on the same lawn.
-  mownLawn(pieces, LAWN[level - 1]!, level === 4 ? 0.015 : 0.04, lines);
+  mownLawn(pieces, LAWN[level - 1]!, estate ? 0.015 : 0.04, lines);
   path(pieces, level, lines, yard.door);
   enclose(pieces, level, lines);
   if (!bare) PLANTS[level - 1]?.(pieces, lines, yard);

@@ -2,10 +2,10 @@ import { type Mesh, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import { expect, test } from 'vitest';
 import { disposeTree } from '../../../core/dispose.ts';
 import { Pieces } from '../../../core/pieces.ts';
-import { cloth, flagPaint, teamFlagTexture } from './team-flag.ts';
+import { cloth, flagPaint } from './team-flag.ts';
 
 test('one picture for each colour and emblem; what is unknown shares the dragon', () => {
-  const flag = (emblem: string, color = 0x2a8a3a) => teamFlagTexture({ color, emblem });
+  const flag = (emblem: string, color = 0x2a8a3a) => flagPaint({ color, emblem }).material;
   expect(flag('sun')).toBe(flag('sun'));
   expect(flag('sun')).not.toBe(flag('sun', 0));
   expect(flag('constructor')).toBe(flag('dragon'));
@@ -25,7 +25,7 @@ test('a flag that many others drove out still hangs, and goes with its scene', (
     return renderer.info.memory.textures;
   };
   const before = textures();
-  for (let color = 0; color < 100; color++) teamFlagTexture({ color, emblem: 'sun' });
+  for (let color = 0; color < 100; color++) flagPaint({ color, emblem: 'sun' });
   expect((flag.children[0] as Mesh).material).toBe(paint.material);
   expect(textures()).toBe(before);
   disposeTree(flag);

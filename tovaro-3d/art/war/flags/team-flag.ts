@@ -94,9 +94,6 @@ function flagOf({ color, emblem }: TeamLook): MeshLambertMaterial {
   return flags.get(`${look.color}:${look.emblem}`, () => flagMaterial(look));
 }
 
-/** The picture alone, for labels: its canvas is its `image`. */
-export const teamFlagTexture = (look: TeamLook): Texture => flagOf(look).map!;
-
 /** The flag as a paint for a plane; `ripple` is how far its free end flutters. */
 export const flagPaint = (look: TeamLook, ripple = 0): Finish => ({
   material: flagOf(look),

@@ -1,5 +1,6 @@
 import { Group } from 'three';
 import { afterEach, expect, test } from 'vitest';
+import { HeavySlot } from '../../../core/frame.ts';
 import { parseCity } from '../../../model/city.ts';
 import type { PetTask } from '../../../model/types.ts';
 import { setLang } from '../../../services/text/text.ts';
@@ -8,7 +9,7 @@ import { createModels } from '../../live/models.ts';
 import type { BusyPet, DressFrame } from '../api.ts';
 import { createScenery } from '../scenery.ts';
 import { createCrafting } from './crafting.ts';
-import { isCrafting, jobOf } from './jobs.ts';
+import { findRoom, isCrafting, jobOf } from './jobs.ts';
 import { timeLeft } from './label.ts';
 
 afterEach(() => void setLang('zh'));
@@ -20,6 +21,7 @@ const pet = (task: PetTask, more: Partial<BusyPet> = {}): BusyPet => ({
   z: 5,
   yaw: 0,
   still: true,
+  mount: 0,
   task,
   turn() {},
   ...more,
@@ -36,12 +38,12 @@ test.each<[PetTask, string | null]>([
   [{ kind: 'gather', activity: 'cook' }, 'stove 做饭'],
   [{ kind: 'craft', activity: 'constructor', detail: { recipeId: 'constructor' } }, 'bench 加工'],
 ])('%o is worked on at: %s', (task, found) => {
-  const { station, name } = jobOf(pet(task), 0, meadow);
+  const { station, name } = jobOf(pet(task), 0);
   expect(isCrafting(task) ? `${station} ${name}` : null).toBe(found);
 });
 
 test('Burmese reads the English names', () => {
-  const name = () => jobOf(pet({ kind: 'craft', recipeId: 'iron_ingot_coal' }), 0, meadow).name;
+  const name = () => jobOf(pet({ kind: 'craft', recipeId: 'iron_ingot_coal' }), 0).name;
   const names = ['zh', 'en', 'th', 'my'].map((lang) => {
     setLang(lang);
     return name();
@@ -50,39 +52,45 @@ test('Burmese reads the English names', () => {
 });
 
 test('a bench stands neither in a wall nor in a house, if there is room elsewhere', () => {
-  const place = (tileAt: (x: number, y: number) => string, officials: object[] = []) => {
-    const { x, z } = jobOf(pet({ kind: 'craft' }), 0, {
-      city: parseCity({ city: { width: 64, height: 64 }, officials }),
-      tileAt,
-    });
+  const place = (tileAt: (x: number, y: number) => string, officials: object[] = [], more = {}) => {
+    const site = { city: parseCity({ city: { width: 64, height: 64 }, officials }), tileAt };
+    const { x, z } = findRoom('bench', pet({ kind: 'craft' }, more), site, [], [])!;
     return [x - 5, z - 5].map((way) => Math.round(way));
   };
   expect(place(() => 'g')).toEqual([0, 1]);
   expect(place((x, y) => (Math.max(x, y) > 5 ? 'W' : 'g'))).toEqual([-1, 0]);
   expect(place(() => 'g', [{ id: 'a', kind: 'hall', x: 3, y: 6, w: 3, h: 4 }])).toEqual([1, 0]);
   expect(place(() => 'w')).toEqual([0, 1]);
+  // Clear of the trunk of an elephant.
+  expect(place(() => 'g', [], { mount: 2 })).toEqual([0, 3]);
 });
 
 test('minutes have no end', () => expect([0, 1, 125, 3725].map(timeLeft)).toEqual(['0:00', '0:01', '2:05', '62:05']));
 
-test('what is made grows, and flies off when its task ends in time', () => {
+function workshop() {
   const scenery = createScenery('medium', () => {});
-  const kit = {
-    quality: 'medium',
-    group: new Group(),
-    scenery,
-    labels: createLabels(),
-    models: createModels('medium'),
-  } as const;
-  const layer = createCrafting(kit);
+  const [labels, models] = [createLabels(), createModels('medium')];
+  const layer = createCrafting({ quality: 'medium', group: new Group(), scenery, labels, models });
   const city = { ...meadow.city, officials: [{ id: 'd', kind: 'depot', x: 30, y: 5, w: 2, h: 2 }] };
-  const frame = { ...meadow, at: { x: 0, z: 0 }, dt: 0.05, t: 0, city };
-  const run = (now: number, busy: BusyPet[], more = {}) => {
-    frame.t += frame.dt;
-    kit.labels.begin();
-    layer.update({ ...frame, now, busy, ...more } as unknown as DressFrame);
-    return layer.stats();
+  const frame = { ...meadow, at: { x: 0, z: 0 }, dt: 0.05, t: 0, city, sees: () => true, heavy: new HeavySlot() };
+  return {
+    layer,
+    run(now: number, busy: BusyPet[], more = {}) {
+      frame.t += frame.dt;
+      labels.begin();
+      const all = { ...frame, now, busy, standing: busy, ...more } as unknown as DressFrame;
+      scenery.update(all);
+      layer.update(all);
+      return layer.stats();
+    },
+    close() {
+      for (const part of [layer, scenery, labels, models]) part.dispose();
+    },
   };
+}
+
+test('what is made grows, and flies off when its task ends in time', () => {
+  const { layer, run, close } = workshop();
   const plank = pet({ kind: 'craft', detail: { recipeId: 'plank' }, startedAt: iso(0), endsAt: iso(100_000) });
 
   expect(run(50_000, [plank])).toEqual({ jobs: ['bench:木板:50%'], flies: 0 });
@@ -99,9 +107,55 @@ test('what is made grows, and flies off when its task ends in time', () => {
   const timeless = pet({ kind: 'craft', activity: 'weave', startedAt: 'soon', endsAt: 'later' });
   run(100_000, [timeless]);
   expect(run(130_000, [timeless]).jobs).toEqual(['loom:加工:50%']);
-  // A thirteenth one waits until another is done.
+  // A thirteenth one waits until another is done, but the own pet never does.
   const many = Array.from({ length: 13 }, (_, i) => pet({ kind: 'craft' }, { key: `${i}` }));
+  const own = pet({ kind: 'craft', activity: 'smelt' });
   expect(run(140_000, many).jobs.length).toBe(12);
   expect(run(140_000, many.slice(1)).jobs.length).toBe(12);
-  for (const part of [layer, scenery, kit.labels, kit.models]) part.dispose();
+  expect(run(140_000, [...many, own]).jobs).toContain('forge:加工:0%');
+  close();
+});
+
+test('where several craft on one tile, each turns to a bench that is clear of all others', () => {
+  const { run, close } = workshop();
+  // As a crowd makes room, in front of a wall.
+  const places = [
+    [0, 0.35],
+    [0, -1.6],
+    [1.9, -0.5],
+    [-1.9, -0.5],
+    [1.9, 1.5],
+    [-1.9, 1.5],
+  ] as const;
+  const tileAt = (_: number, y: number) => (y < 1 ? 'W' : 'g');
+  const yaws = new Map<string, number>();
+  const pets = places.map(([x, z], i) => {
+    const key = i === 0 ? '__me' : `${i}`;
+    const turn = (yaw: number) => void yaws.set(key, yaw);
+    return pet({ kind: 'craft', activity: 'smelt' }, { key, x: 5 + x, z: 5 + z, turn });
+  });
+  const benches = () =>
+    pets.flatMap(({ key, x, z }) => {
+      const yaw = yaws.get(key);
+      return yaw === undefined ? [] : [{ key, x: x + 1.3 * Math.sin(yaw), z: z + 1.3 * Math.cos(yaw) }];
+    });
+  // The own one comes last, and gets its bench nevertheless.
+  run(0, pets.slice(1), { tileAt });
+  yaws.clear();
+  run(0, [...pets.slice(1), pets[0]!], { tileAt });
+  const all = benches();
+  expect(all.length).toBeGreaterThan(4);
+  expect(all.map(({ key }) => key)).toContain('__me');
+  for (const [i, a] of all.entries()) {
+    for (const b of all.slice(i + 1)) expect(Math.hypot(a.x - b.x, a.z - b.z)).toBeGreaterThan(2.2);
+    for (const other of pets)
+      if (other.key !== a.key) expect(Math.hypot(a.x - other.x, a.z - other.z)).toBeGreaterThan(1.3);
+  }
+
+  // Who is turned away by a neighbour turns back.
+  const before = yaws.get('__me');
+  yaws.clear();
+  run(0, [{ ...pets[0]!, yaw: 3 }, ...pets.slice(1)], { tileAt });
+  expect(yaws.get('__me')).toBe(before);
+  close();
 });

@@ -4,15 +4,16 @@ import { Matrix4, MeshLambertMaterial, Quaternion, Vector3 } from 'three';
 import { borrowGeometry } from '../../../core/dispose.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import { hook, inject } from '../../../core/material.ts';
+import { approach } from '../../../core/motion.ts';
 import { box } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import type { CityModel } from '../../../model/types.ts';
 import { createPuffs, type PuffOptions } from '../../../services/gl/puffs.ts';
 import type { Spot } from '../../live/api.ts';
-import type { DressFrame, DressKit, DressPart } from '../api.ts';
+import type { BusyPet, DressFrame, DressKit, DressPart } from '../api.ts';
 import type { Place } from '../scenery.ts';
-import { isCrafting, type Job, jobKey, jobOf, progressOf } from './jobs.ts';
-import { CRAFT_LABEL } from './label.ts';
+import { type Bench, findRoom, fits, isCrafting, type Job, jobKey, jobOf, OWN, progressOf } from './jobs.ts';
+import { CRAFT_LABEL, OWN_CRAFT_LABEL } from './label.ts';
 import { buildStation, ITEMS, type Item, SIZE, type Station } from './stations.ts';
 
 export interface CraftStats {
@@ -25,8 +26,16 @@ export interface CraftStats {
 /** Farther from the view nobody crafts. */
 const FAR = 45;
 const MOST = 12;
+/** One more that craft has to be so much nearer, in tiles, to take the place of another. */
+const NEARER = 6;
+/** How often somebody may have come into the way of a bench, in seconds. */
+const LOOK_EVERY = 0.3;
+/** A bench that has not come by then is not waited for. */
+const PATIENCE = 2;
 /** A task that goes away this early before its end is done nevertheless. */
 const EARLY_MS = 4000;
+
+const LABEL_HEIGHT = 2.55;
 
 const POP = 0.35;
 const FLIGHT = 1.3;
@@ -94,14 +103,14 @@ function depotOf({ officials }: CityModel): Spot | undefined {
 }
 
 /** The middle of the underside of what is made there. */
-function itemPlace({ station, x, z, yaw }: Job, out: Vector3): Vector3 {
+function itemPlace({ station, x, z, yaw }: Bench, out: Vector3): Vector3 {
   const [px, py, pz] = ITEMS[station].at;
   const [sin, cos] = [Math.sin(yaw), Math.cos(yaw)];
   return out.set(x + SIZE * (px * cos + pz * sin), SIZE * py, z + SIZE * (pz * cos - px * sin));
 }
 
-const placeOf = ({ key, station, x, z, yaw }: Job): Place => ({
-  key: `${key} ${station} ${x} ${z}`,
+const placeOf = ({ station, x, z, yaw }: Bench): Place => ({
+  key: `${station} ${x} ${z} ${yaw}`,
   x,
   z,
   reach: 2,
@@ -112,17 +121,30 @@ const placeOf = ({ key, station, x, z, yaw }: Job): Place => ({
   },
 });
 
+interface Work extends Job {
+  mine: boolean;
+  /** Where its pet stands. */
+  pet: Spot;
+  /** Null where there is no room for one. */
+  bench: (Bench & { place: Place; since: number }) | null;
+  fumes: number;
+  /** A house hides its label, which shows by so much; below 0 before the first look. */
+  hidden: boolean;
+  seen: number;
+}
+
 export function createCrafting({ quality, group, scenery, labels }: DressKit): DressPart<CraftStats> {
   const low = quality === 'low';
-  const jobs = new Map<string, Job & { place: Place; fumes: number }>();
+  const jobs = new Map<string, Work>();
   let flights: Flight[] = [];
   let now = 0;
+  let lookedAt = 0;
   const pool = new InstancePool(borrowGeometry(box()), material(), { limit: 24, tinted: true, extra: { aHot: 1 } });
   group.add(tag(pool.mesh, { noPick: true, dyn: true }));
   const puffs = createPuffs(group, quality);
   const [matrix, point, spin, size] = [new Matrix4(), new Vector3(), new Quaternion(), new Vector3()];
   const up = new Vector3(0, 1, 0);
-  scenery.add(FAR, () => [...jobs.values()].map(({ place }) => place));
+  const benches = scenery.add(FAR, () => [...jobs.values()].flatMap(({ bench }) => bench?.place ?? []));
 
   function put(item: Item, at: Vector3, yaw: number, grown: number, least: number, heat: number): boolean {
     const [w, h, d] = item.size;
@@ -131,53 +153,103 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
     return pool.push(matrix, item.colour, [item.hot ? heat : 0]);
   }
 
-  function end(job: Job, done: boolean, city: CityModel): void {
-    jobs.delete(job.key);
+  function end({ key, station, pet, bench }: Work, done: boolean, city: CityModel): void {
+    jobs.delete(key);
     if (!done) return;
-    const from = itemPlace(job, new Vector3());
-    from.y += (SIZE * ITEMS[job.station].size[1]) / 2;
-    flights.push({ item: ITEMS[job.station], from, to: depotOf(city) ?? job, t: 0 });
+    const from = itemPlace(bench ?? { station, ...pet, yaw: 0 }, new Vector3());
+    from.y += (SIZE * ITEMS[station].size[1]) / 2;
+    flights.push({ item: ITEMS[station], from, to: depotOf(city) ?? { x: from.x, z: from.z }, t: 0 });
     puffs.emit(from, 12, CHEER);
   }
 
-  /** Begins and ends jobs as the pets' records say. */
-  function follow(frame: DressFrame): void {
-    const { busy, at, city } = frame;
-    const live = new Set<string>();
+  /** Begins and ends jobs as the pets' records say. Gives the pets that have one: the own first, then the nearest. */
+  function follow({ busy, at, city }: DressFrame): BusyPet[] {
     const crafting = busy.filter(({ task }) => isCrafting(task));
-    const isFar = ({ x, z }: Spot) => Math.hypot(x - at.x, z - at.z) > FAR;
-    for (const pet of crafting) if (!isFar(pet)) live.add(jobKey(pet));
+    const rank = (pet: BusyPet) => {
+      if (pet.key === OWN) return Number.NEGATIVE_INFINITY;
+      return Math.hypot(pet.x - at.x, pet.z - at.z) - (jobs.has(jobKey(pet)) ? NEARER : 0);
+    };
+    const chosen = crafting
+      .filter((pet) => Math.hypot(pet.x - at.x, pet.z - at.z) <= FAR && (pet.still || jobs.has(jobKey(pet))))
+      .map((pet) => ({ pet, rank: rank(pet) }))
+      .sort((a, b) => a.rank - b.rank)
+      .slice(0, MOST)
+      .map(({ pet }) => pet);
+    const live = new Set(chosen.map(jobKey));
     const known = new Set(crafting.map(jobKey));
     for (const job of jobs.values())
       if (!live.has(job.key)) end(job, !known.has(job.key) && now >= job.endsAt - EARLY_MS, city);
-    for (const pet of crafting) {
-      if (jobs.size >= MOST) break;
-      if (!pet.still || isFar(pet) || jobs.has(jobKey(pet))) continue;
-      const job = jobOf(pet, now, frame);
-      pet.turn(job.yaw - Math.PI);
-      jobs.set(job.key, { ...job, place: placeOf(job), fumes: 0 });
+    return chosen;
+  }
+
+  /** Gives each pet its bench, and another one where it or somebody else has moved since. */
+  function settle(frame: DressFrame, pets: readonly BusyPet[]): void {
+    const { t, standing } = frame;
+    const isNew = pets.some((pet) => !jobs.has(jobKey(pet)));
+    const look = isNew || t - lookedAt >= LOOK_EVERY;
+    if (look) lookedAt = t;
+    const taken: Bench[] = [];
+    for (const pet of pets) {
+      const key = jobKey(pet);
+      const job = jobs.get(key) ?? {
+        ...jobOf(pet, now),
+        mine: pet.key === OWN,
+        pet,
+        bench: null,
+        fumes: 0,
+        hidden: false,
+        seen: -1,
+      };
+      jobs.set(key, job);
+      job.pet = { x: pet.x, z: pet.z };
+      if (look && pet.still && !(job.bench && fits(job.bench, pet, taken, standing))) {
+        const bench = findRoom(job.station, pet, frame, taken, standing);
+        const same = bench && job.bench && Math.hypot(bench.x - job.bench.x, bench.z - job.bench.z) < 0.1;
+        if (!same) job.bench = bench && { ...bench, place: placeOf(bench), since: t };
+      }
+      if (!job.bench) continue;
+      taken.push(job.bench);
+      if (pet.still) pet.turn(job.bench.yaw - Math.PI);
     }
   }
 
-  function show({ dt, t }: DressFrame): void {
+  /** What is made, and how long it still takes. */
+  function show({ dt, t, sees }: DressFrame): void {
+    const standing = new Set(benches.near.map(({ place }) => place.key));
+    let turn = Math.floor(t * 20) % Math.max(1, jobs.size);
     for (const job of jobs.values()) {
-      const { station, title, x, z, yaw, endsAt } = job;
-      const item = ITEMS[station];
-      const done = progressOf(job, now);
-      const grown = SIZE * (0.3 + 0.7 * done);
-      itemPlace(job, point).y += (item.size[1] * grown) / 2;
-      put(item, point, yaw, grown, 0, 0.55 + 0.35 * Math.sin(6 * t));
+      const { title, bench, pet, endsAt } = job;
+      const { x, z } = bench ?? pet;
+      const stands = bench !== null && standing.has(bench.place.key);
+      if (stands) make(job, bench, dt, t);
+      else if (bench) {
+        if (t - bench.since < PATIENCE) scenery.hurry();
+        if (job.seen < 0) continue;
+      }
+
+      // One after the other is asked for: a look costs more than a label.
+      if (job.seen < 0 || turn-- === 0) job.hidden = !sees(x, LABEL_HEIGHT, z);
+      job.seen = job.seen < 0 ? Number(!job.hidden) : job.seen + (Number(!job.hidden) - job.seen) * approach(6, dt);
       const left = Math.max(0, Math.ceil((endsAt - now) / 1000));
       // Painted once a second, whatever the ring could show.
       const share = Math.round(100 * progressOf(job, endsAt - 1000 * left));
-      labels.show(CRAFT_LABEL, { text: title, left, done: share }, x, 2.55, z);
-      const fumes = FUMES[station];
-      if (low || !fumes) continue;
-      job.fumes += dt;
-      if (job.fumes < fumes[2]) continue;
-      job.fumes %= fumes[2];
-      puffs.emit(point, fumes[1], fumes[0]);
+      const kind = job.mine ? OWN_CRAFT_LABEL : CRAFT_LABEL;
+      labels.show(kind, { text: title, left, done: share }, x, LABEL_HEIGHT, z, { opacity: job.seen });
     }
+  }
+
+  function make(job: Work, bench: Bench, dt: number, t: number): void {
+    const { station, yaw } = bench;
+    const item = ITEMS[station];
+    const grown = SIZE * (0.3 + 0.7 * progressOf(job, now));
+    itemPlace(bench, point).y += (item.size[1] * grown) / 2;
+    put(item, point, yaw, grown, 0, 0.55 + 0.35 * Math.sin(6 * t));
+    const fumes = FUMES[station];
+    if (low || !fumes) return;
+    job.fumes += dt;
+    if (job.fumes < fumes[2]) return;
+    job.fumes %= fumes[2];
+    puffs.emit(point, fumes[1], fumes[0]);
   }
 
   /** A thing that is done swells once, and flies off towards the depot. */
@@ -201,7 +273,7 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
     update(frame) {
       now = frame.now;
       pool.begin();
-      follow(frame);
+      settle(frame, follow(frame));
       show(frame);
       fly(frame.dt);
       pool.end();

@@ -1,4 +1,4 @@
-/** Which pets craft, what they make, and how far it is. */
+/** Which pets craft, what they make, where their benches have room, and how far it is. */
 
 import { clamp } from '../../../core/motion.ts';
 import { lookup, parseTime, record, text } from '../../../core/outside.ts';
@@ -29,6 +29,9 @@ const MAKING: Names = ['制作中：', 'Making: ', 'กำลังทำ: '];
 const COOKING: Names = ['做饭', 'crafting', 'กำลังทำ'];
 const CRAFTING: Names = ['加工', 'crafting', 'กำลังทำ'];
 
+/** The own pet's key. */
+export const OWN = '__me';
+
 type Site = Pick<DressFrame, 'city' | 'tileAt'>;
 
 /** How long a task takes that does not tell its end. */
@@ -44,10 +47,6 @@ export interface Job {
   name: string;
   /** What its label says. */
   title: string;
-  x: number;
-  z: number;
-  /** Its front looks at the pet. */
-  yaw: number;
   startsAt: number;
   endsAt: number;
 }
@@ -62,34 +61,84 @@ function inWords([zh, en, th]: Names): string {
   return lang === 'zh' ? zh : lang === 'th' ? th : en;
 }
 
-/** Whether a bench has room before a pet: not in walls or water, nor in a house or yard where the pet is not itself. */
-function hasRoom({ city, tileAt }: Site, pet: Spot, yaw: number, ahead: number): boolean {
-  const [sin, cos] = [Math.sin(yaw), Math.cos(yaw)];
-  const houses = [...city.officials, ...city.plots.filter(({ building }) => building)];
-  const others = houses
-    .map(({ x, y, w, h }) => ({ x0: x, y0: y, x1: x + w, y1: y + h }))
-    .filter((house) => !holds(house, pet.x, pet.z));
-  return [-0.8, 0, 0.8].every((aside) =>
-    [ahead - 0.3, ahead + 0.5].every((far) => {
-      const [x, z] = [pet.x + far * sin + aside * cos, pet.z + far * cos - aside * sin];
-      return !BLOCKED.includes(tileAt(Math.floor(x), Math.floor(z))) && !others.some((house) => holds(house, x, z));
-    }),
+export interface Bench extends Spot {
+  station: Station;
+  /** Its front looks at the pet. */
+  yaw: number;
+}
+
+/** How far from its middle a bench and what lies around it reach, and how far a pet. */
+const reachOf = (station: Station) => (station === 'hull' ? 1.4 : 1.15);
+const PET_REACH = 0.45;
+/** A pet may shift so far before its bench. */
+const SLACK = 0.25;
+
+const away = (a: Spot, b: Spot) => Math.hypot(a.x - b.x, a.z - b.z);
+const aheadOf = (station: Station, { mount }: BusyPet) =>
+  (station === 'hull' ? SHIP_AHEAD : AHEAD) + Math.max(0, mount - PET_REACH);
+
+/** Whether a pet stands before its bench, and nobody else in it. */
+export function fits(
+  { station, ...at }: Bench,
+  pet: BusyPet,
+  benches: readonly Bench[],
+  pets: readonly Spot[],
+): boolean {
+  const reach = reachOf(station);
+  return (
+    Math.abs(away(at, pet) - aheadOf(station, pet)) < SLACK &&
+    benches.every((other) => away(at, other) >= reach + reachOf(other.station)) &&
+    pets.every((other) => away(at, other) >= reach + PET_REACH || away(other, pet) < PET_REACH)
   );
 }
 
 /** To the sides, if there is no room ahead, and behind it at last. */
-const TURNS = [0, 1, -1, 2, -2, 3, -3, 4].map((eighths) => (eighths * Math.PI) / 4);
+const TURNS = [0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5, 6, -6, 7, -7, 8].map((part) => (part * Math.PI) / 8);
+
+/**
+ * Where a pet has room for its bench: not in walls or water, nor in a house or yard where it is not itself, nor where
+ * others stand and work. The own pet gets one in any case.
+ */
+export function findRoom(
+  station: Station,
+  pet: BusyPet,
+  { city, tileAt }: Site,
+  benches: readonly Bench[],
+  pets: readonly Spot[],
+): Bench | null {
+  const ahead = aheadOf(station, pet);
+  const houses = [...city.officials, ...city.plots.filter(({ building }) => building)]
+    .map(({ x, y, w, h }) => ({ x0: x, y0: y, x1: x + w, y1: y + h }))
+    .filter((house) => !holds(house, pet.x, pet.z));
+  const onLand = ({ yaw }: Bench): boolean => {
+    const [sin, cos] = [-Math.sin(yaw), -Math.cos(yaw)];
+    return [-0.8, 0, 0.8].every((aside) =>
+      [ahead - 0.3, ahead + 0.5].every((far) => {
+        const [x, z] = [pet.x + far * sin + aside * cos, pet.z + far * cos - aside * sin];
+        return !BLOCKED.includes(tileAt(Math.floor(x), Math.floor(z))) && !houses.some((house) => holds(house, x, z));
+      }),
+    );
+  };
+  const all = TURNS.map((turn): Bench => {
+    const yaw = pet.yaw + turn;
+    return { station, x: pet.x + ahead * Math.sin(yaw), z: pet.z + ahead * Math.cos(yaw), yaw: yaw + Math.PI };
+  });
+  const possible = all.filter(onLand);
+  const free = possible.find((bench) => fits(bench, pet, benches, pets));
+  if (free || pet.key !== OWN) return free ?? null;
+  const others = pets.filter((other) => away(other, pet) >= PET_REACH);
+  const room = (bench: Bench) => Math.min(...others.map((other) => away(other, bench)));
+  return possible.reduce((best, bench) => (room(bench) > room(best) ? bench : best), possible[0] ?? all[0]!);
+}
 
 /** The same for as long as a pet does one task. */
 export const jobKey = ({ key, task }: BusyPet): string => `${key}:${text(task.id) || text(task.startedAt)}`;
 
-export function jobOf(pet: BusyPet, now: number, site: Site): Job {
+export function jobOf(pet: BusyPet, now: number): Job {
   const { task } = pet;
   const activity = text(task.activity);
   const recipe = lookup(RECIPES, text(record(task.detail).recipeId) || text(task.recipeId), undefined);
   const station = recipe?.station ?? lookup(WORKPLACE, activity, 'bench');
-  const ahead = station === 'hull' ? SHIP_AHEAD : AHEAD;
-  const yaw = pet.yaw + (TURNS.find((turn) => hasRoom(site, pet, pet.yaw + turn, ahead)) ?? 0);
   const [startsAt, endsAt] = [parseTime(task.startedAt), parseTime(task.endsAt)];
   const name = inWords(recipe?.names ?? (activity === 'cook' ? COOKING : CRAFTING));
   return {
@@ -97,10 +146,7 @@ export function jobOf(pet: BusyPet, now: number, site: Site): Job {
     station,
     name,
     // "Making: crafting" would say one thing twice.
-    title: recipe ? inWords(MAKING) + name : name,
-    x: pet.x + ahead * Math.sin(yaw),
-    z: pet.z + ahead * Math.cos(yaw),
-    yaw: yaw + Math.PI,
+    title: recipe ? inWords(MAKING) + name : name.charAt(0).toUpperCase() + name.slice(1),
     startsAt: Number.isNaN(startsAt) ? now : startsAt,
     endsAt: Number.isNaN(endsAt) ? now + UNKNOWN_MS : endsAt,
   };

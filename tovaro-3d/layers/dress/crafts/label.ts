@@ -25,9 +25,12 @@ export const CRAFT_LABEL: LabelKind<CraftWords> = {
   size: 0.55,
   steady: 16,
   near: 12,
+  letters: 26,
+  gone: 36,
   order: 6,
   centred: true,
   stacks: true,
+  depthTest: true,
   ticking: ['left', 'done'],
   paint(g, { text, left, done }) {
     const line = `${text} ${timeLeft(left)}`;
@@ -52,3 +55,6 @@ export const CRAFT_LABEL: LabelKind<CraftWords> = {
     g.fillText(line, x + 50, middle + 1, wide);
   },
 };
+
+/** The own pet's lies over those of others. */
+export const OWN_CRAFT_LABEL: LabelKind<CraftWords> = { ...CRAFT_LABEL, name: 'own craft', order: 7 };

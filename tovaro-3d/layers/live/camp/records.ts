@@ -37,6 +37,8 @@ function readSlot(slot: Record<string, unknown>): Hut[] {
   const [w, h] = [size(slot.w), size(slot.h)];
   const legion = record(slot.legion);
   const name = localName(legion.name);
+  const owner = text(record(slot.owner).petName);
+  const mine = slot.mine === true;
   return [
     {
       target: { kind: 'camp_slot', id: sentId(slot.id) ?? '' },
@@ -47,8 +49,9 @@ function readSlot(slot: Record<string, unknown>): Hut[] {
       level: Math.round(clamp(finite(slot.level, 0), 0, 5)),
       building: Boolean(slot.building),
       flag: parseColor(legion.color, GREY),
-      mine: slot.mine === true,
-      label: [text(record(slot.owner).petName), name].filter(Boolean).join(' · '),
+      mine,
+      // A place that nobody has taken yet is no one's, whichever legion it belongs to.
+      label: owner || mine ? [owner, name].filter(Boolean).join(' · ') : '',
     },
   ];
 }

@@ -12,6 +12,8 @@ const BOAT_TAG: LabelKind<{ name: string; big: boolean }> = {
   size: 0.63,
   order: 5,
   near: 20,
+  letters: 34,
+  stacks: true,
   centred: true,
   paint(g, { name, big }) {
     pill(g, big ? 'rgba(30,60,110,.85)' : 'rgba(90,50,20,.85)', 4, 4, 312, 64, 12);

@@ -29,6 +29,7 @@ export const NAME_PLATE: LabelKind<NameWords> = {
   order: 18,
   steady: 15,
   near: 11,
+  letters: 26,
   stacks: true,
   ticking: ['time'],
   paint(g, { name, time, team, emblem, ink }, width) {
@@ -90,6 +91,7 @@ export const NOTE: LabelKind<Note> = {
   order: 18,
   steady: 15,
   near: 11,
+  letters: 26,
   stacks: true,
   paint: paintNote,
 };
@@ -102,6 +104,7 @@ export const BANNER: LabelKind<Note> = {
   order: 17,
   steady: 15,
   near: 11,
+  letters: 22,
   stacks: true,
   paint: paintNote,
 };

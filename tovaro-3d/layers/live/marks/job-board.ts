@@ -30,6 +30,7 @@ export const JOB_BOARD: LabelKind<JobWords> = {
   size: 1,
   order: 6,
   centred: true,
+  near: 12,
   steady: Number.POSITIVE_INFINITY,
   ticking: ['step'],
   paint(g, { icon, step, done }) {
@@ -50,3 +51,6 @@ export const JOB_BOARD: LabelKind<JobWords> = {
     pill(g, color, 58, 26, Math.max(12, (58 * step) / STEPS), 12);
   },
 };
+
+/** Only the own ones carry a word, once they are done. */
+export const OWN_BOARD: LabelKind<JobWords> = { ...JOB_BOARD, name: 'own job', letters: 22, stacks: true };

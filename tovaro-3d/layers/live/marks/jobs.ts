@@ -5,7 +5,7 @@ import { finite, isRecord, list, numeric, type Outside, parseTime, text } from '
 import type { Quality } from '../../../core/quality.ts';
 import type { JobLayer } from '../api.ts';
 import type { Labels } from '../labels.ts';
-import { JOB_BOARD, STEPS } from './job-board.ts';
+import { JOB_BOARD, OWN_BOARD, STEPS } from './job-board.ts';
 
 interface Job {
   x: number;
@@ -93,7 +93,14 @@ export function createJobs({ quality, labels, sea = false }: JobOptions): JobLay
         const words = { icon, step: done ? STEPS : Math.round(STEPS * shareOf(job, now)), done };
         const pulse = done && now - end < PULSE_MS ? 1 + 0.18 * Math.abs(Math.sin((now - end) / 130)) : 1;
         const look = mine ? { scale: pulse } : { scale: 0.72, opacity: 0.6 };
-        labels.show(JOB_BOARD, words, job.x + 0.5, (mine ? 2.6 : 2.2) + (sea ? 1.8 : 0), job.y + 0.5, look);
+        labels.show(
+          mine ? OWN_BOARD : JOB_BOARD,
+          words,
+          job.x + 0.5,
+          (mine ? 2.6 : 2.2) + (sea ? 1.8 : 0),
+          job.y + 0.5,
+          look,
+        );
       }
     },
     dispose: () => jobs.clear(),

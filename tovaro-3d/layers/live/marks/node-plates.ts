@@ -5,7 +5,15 @@ import { cssColor } from '../../../core/outside.ts';
 import { fitLine, T } from '../../../services/text/text.ts';
 import type { LabelKind } from '../labels.ts';
 
-const common = { height: 64, order: 18, depthTest: true, steady: Number.POSITIVE_INFINITY } as const;
+const common = {
+  height: 64,
+  order: 18,
+  near: 12,
+  steady: Number.POSITIVE_INFINITY,
+  gone: 45,
+  stacks: true,
+  depthTest: true,
+} as const;
 
 /** The name, beside a strip in the holder's colour. */
 export const NODE_PLATE: LabelKind<{ name: string; color: number }> = {
@@ -13,6 +21,7 @@ export const NODE_PLATE: LabelKind<{ name: string; color: number }> = {
   name: 'node',
   width: 256,
   size: 0.45,
+  letters: 32,
   paint(g, { name, color }, width, height) {
     const line = fitLine(g, name, 32, 200);
     const wide = g.measureText(line).width + 46;
@@ -38,6 +47,7 @@ export const CRATE: LabelKind<object> = {
   name: 'crate',
   width: 128,
   size: 0.6,
+  letters: 24,
   paint(g) {
     const box = (style: string, x: number, y: number, w: number, h: number) => {
       g.fillStyle = style;

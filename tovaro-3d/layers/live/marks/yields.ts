@@ -41,6 +41,7 @@ export const YIELD: LabelKind<{ text: string }> = {
   height: 64,
   size: 0.95,
   near: 24,
+  letters: 34,
   order: 19,
   depthTest: true,
   paint(g, { text }, width, height) {

@@ -4,7 +4,10 @@ import { smallTown } from '../test-scene.ts';
 import { createCrowds } from './crowd.ts';
 import type { PetEntry } from './pet.ts';
 
-const at = (x: number, y: number) => (key: string) => ({ key, mine: key === '__me', x, y, moving: false }) as PetEntry;
+const at =
+  (x: number, y: number, task: object | null = null) =>
+  (key: string) =>
+    ({ key, mine: key === '__me', x, y, moving: false, record: { task } }) as unknown as PetEntry;
 
 test('pets on one tile make room, the own one nearest to the camera, and keep their places', () => {
   const ctx = testContext(smallTown(), 'low');
@@ -36,4 +39,16 @@ test('on a pier pets line up towards the land', () => {
     { x: 1.35, z: 0 },
     { x: 2.7, z: 0 },
   ]);
+});
+
+test('who works at a bench stays there while others come and go', () => {
+  const spread = createCrowds(testContext(smallTown(), 'low'));
+  const working = ['d', 'e'].map(at(32, 32, { kind: 'craft' }));
+  const before = spread(working);
+  const crowded = spread([...working, ...['a', 'b'].map(at(32, 32))]);
+  expect(crowded.size).toBe(4);
+  for (const key of ['d', 'e']) expect(crowded.get(key)).toEqual(before.get(key));
+  // Only one makes room for the own pet.
+  const own = spread([...working, at(32, 32, { kind: 'craft' })('__me')]);
+  expect(['d', 'e'].filter((key) => own.get(key) !== before.get(key)).length).toBeLessThan(2);
 });

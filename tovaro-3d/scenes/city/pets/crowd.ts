@@ -1,12 +1,15 @@
 /** Pets that stand on one tile make room for each other, the own one nearest to the camera. */
 
 import { shortAngle } from '../../../core/motion.ts';
+import { isCrafting } from '../../../layers/dress/crafts/jobs.ts';
 import type { CityContext } from '../context.ts';
 import { walkableAt } from '../paths.ts';
 import type { PetEntry } from './pet.ts';
 
 /** A pet is about 1.2 tiles wide. */
 const ROOM = 1.35;
+/** Two that work need some for their benches. */
+const BENCH_ROOM = 1.9;
 const FARTHEST = 6;
 /** The camera may turn this far before the crowd takes up new places. */
 const PATIENCE = 1.2;
@@ -58,8 +61,12 @@ interface Crowd {
   spots: ReadonlyMap<string, Spot>;
 }
 
+const worksAtBench = ({ record: { task } }: PetEntry) => Boolean(task && isCrafting(task));
+
 export function createCrowds(ctx: CityContext): (entries: readonly PetEntry[]) => Map<string, Spot> {
   let remembered = new Map<string, Crowd>();
+  /** Where those stood last who work at a bench, by tile and key: they stay there as long as others can make room. */
+  let benches = new Map<string, Spot>();
 
   function crowdOf(group: readonly PetEntry[], before: Crowd | undefined): Crowd {
     const [x, z] = [Math.round(group[0]!.x), Math.round(group[0]!.y)];
@@ -74,23 +81,34 @@ export function createCrowds(ctx: CityContext): (entries: readonly PetEntry[]) =
   function spread(group: readonly PetEntry[], cx: number, cz: number, base: number): Map<string, Spot> {
     const out = new Map<string, Spot>();
     const own = group[0]!.mine;
-    const taken: Spot[] = [];
-    const free = (spot: Spot) =>
+    const taken: { spot: Spot; works: boolean }[] = [];
+    const isFree = (entry: PetEntry) => (spot: Spot) =>
       walkableAt(ctx, Math.floor(cx + spot.x + 0.5), Math.floor(cz + spot.z + 0.5)) &&
-      taken.every((other) => Math.hypot(other.x - spot.x, other.z - spot.z) > ROOM - 1e-6);
+      taken.every(({ spot: other, works }) => {
+        const room = works && worksAtBench(entry) ? BENCH_ROOM : ROOM;
+        return Math.hypot(other.x - spot.x, other.z - spot.z) > room - 1e-6;
+      });
     const settle = (entry: PetEntry, spot: Spot): void => {
-      taken.push(spot);
+      taken.push({ spot, works: worksAtBench(entry) });
       out.set(entry.key, spot);
     };
-    const rest = [...group];
+    let rest = [...group];
+    const stay = (entry: PetEntry): boolean => {
+      const spot = benches.get(`${cx},${cz} ${entry.key}`);
+      if (!spot || !isFree(entry)(spot)) return false;
+      settle(entry, spot);
+      return true;
+    };
     if (own) {
+      const entry = rest.shift()!;
       const near = { x: -0.35 * Math.cos(base), z: -0.35 * Math.sin(base) };
-      settle(rest.shift()!, free(near) ? near : { x: 0, z: 0 });
+      if (!stay(entry)) settle(entry, isFree(entry)(near) ? near : { x: 0, z: 0 });
     }
+    rest = rest.filter((entry) => !stay(entry));
     let land: Spot | null = null;
     let line = 0;
     for (const entry of rest) {
-      const spot = land ? undefined : first(rings(base, own ? ROOM : 0), free);
+      const spot = land ? undefined : first(rings(base, own ? ROOM : 0), isFree(entry));
       if (spot) {
         settle(entry, spot);
         continue;
@@ -123,6 +141,10 @@ export function createCrowds(ctx: CityContext): (entries: readonly PetEntry[]) =
       for (const [key, spot] of crowd.spots) out.set(key, spot);
     }
     remembered = crowds;
+    benches = new Map();
+    for (const [tile, group] of tiles)
+      for (const entry of group)
+        if (worksAtBench(entry)) benches.set(`${tile} ${entry.key}`, out.get(entry.key) ?? { x: 0, z: 0 });
     return out;
   };
 }

@@ -39,7 +39,14 @@ export interface CityPet {
   carried: Vector3;
   /** Another pet is built in one frame and first drawn in the next. */
   fresh: boolean;
-  ride: { seatY: number; distance: number; moving: number; setGait: WalkingRide['setGait'] } | null;
+  ride: {
+    seatY: number;
+    /** How far it reaches before the pet. */
+    ahead: number;
+    distance: number;
+    moving: number;
+    setGait: WalkingRide['setGait'];
+  } | null;
   placed: boolean;
   /** The height of what it stands on, eased while it steps up or down. */
   ground: number;

@@ -1,6 +1,6 @@
 /** Builds the pets of the city, other ones a heavy step a frame, and frees them. */
 
-import { DoubleSide, Group, Mesh, MeshBasicMaterial, RingGeometry, Vector3 } from 'three';
+import { Box3, DoubleSide, Group, Mesh, MeshBasicMaterial, RingGeometry, Vector3 } from 'three';
 import { type RideId, rideGaitMesh } from '../../../art/pets/rides/rides.ts';
 import { disposeTree, shared } from '../../../core/dispose.ts';
 import type { Quality } from '../../../core/quality.ts';
@@ -90,7 +90,13 @@ export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
       identity,
       carried: new Vector3(),
       fresh: staged,
-      ride: ride && { seatY: ride.seatY, setGait: ride.setGait, distance: 0, moving: 0 },
+      ride: ride && {
+        seatY: ride.seatY,
+        ahead: new Box3().setFromObject(ride.g).max.z,
+        distance: 0,
+        moving: 0,
+        setGait: ride.setGait,
+      },
       placed: false,
       ground: 0,
       yaw: 0,

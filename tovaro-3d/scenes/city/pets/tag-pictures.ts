@@ -5,6 +5,10 @@ import { canvasTexture, pill } from '../../../core/label.ts';
 import { lookup, parseColor } from '../../../core/outside.ts';
 import { curLang, fitText } from '../../../services/text/text.ts';
 
+/** The share of each picture's height that its letters take. */
+export const NAME_LETTERS = 60 / 128;
+export const PLATE_LETTERS = 28 / 56;
+
 const FONT = 'system-ui, "PingFang SC", "Noto Sans CJK SC", sans-serif';
 const EMBLEM = { elephant: '象', lotus: '莲', sun: '日', sword: '剑', star: '星', dragon: '龙' };
 const EMBLEM_ICON = { elephant: '🐘', lotus: '🪷', sun: '☀', sword: '⚔', star: '★', dragon: '🐉' };
@@ -39,9 +43,19 @@ export function paintName(g: CanvasRenderingContext2D, name: string, mine: boole
   return width;
 }
 
+/** Where the name on a plate begins, and the room it has at most. */
+const NAME_AT = 66;
+const NAME_ROOM = 200;
+const NAME_FONT = `bold 28px ${FONT}`;
+
+/** As wide as the name needs it. */
 export function paintPlate(legion: Record<string, unknown>, name: string): CanvasTexture {
-  return canvasTexture(256, 56, (g) => {
-    pill(g, 'rgba(20,18,15,.6)', 4, 6, 248, 44, 10);
+  const ruler = document.createElement('canvas').getContext('2d')!;
+  ruler.font = NAME_FONT;
+  const line = fitText(ruler, name, NAME_ROOM);
+  const width = Math.ceil(NAME_AT + ruler.measureText(line).width + 14);
+  return canvasTexture(width, 56, (g) => {
+    pill(g, 'rgba(20,18,15,.6)', 2, 6, width - 4, 44, 10);
     const frame = lookup({ leader: '#e8c040', officer: '#c8ccd4' }, legion.role, '');
     if (frame) {
       g.lineWidth = 4;
@@ -67,8 +81,8 @@ export function paintPlate(legion: Record<string, unknown>, name: string): Canva
     g.textBaseline = 'middle';
     g.fillText(lookup(curLang() === 'zh' ? EMBLEM : EMBLEM_ICON, legion.emblem, '★'), 34, 24);
     g.fillStyle = '#fff4dc';
-    g.font = `bold 24px ${FONT}`;
+    g.font = NAME_FONT;
     g.textAlign = 'left';
-    g.fillText(fitText(g, name, 176), 68, 29);
+    g.fillText(line, NAME_AT, 29);
   });
 }

@@ -11,6 +11,8 @@ const LEGION = { id: 'l1', name: 'กองช้างเผือก', role: '
 /** Pets with their tags, seen from ten tiles away. */
 function crowd(...places: [key: string, name: string, x: number, z: number, legion?: object][]) {
   const ctx = testContext(smallTown(), 'low');
+  // On a picture as high as a phone, names need not grow to be read.
+  ctx.el.style.height = '800px';
   ctx.camera.position.set(32, 5, 42);
   ctx.camera.lookAt(32, 1, 32);
   ctx.camera.updateMatrixWorld();
@@ -61,7 +63,7 @@ test.each<[string, Parameters<typeof crowd>, string[]]>([
   [
     'names that would rise too far from their pets are left out, the farthest first',
     [
-      ['far', 'ถั่วงอก', 32, 30],
+      ['far', 'ถั่วงอก', 32, 31.4],
       ['__me', 'มะม่วง', 32, 32, LEGION],
       ['b', 'ขนุน', 32.2, 31.9, LEGION],
       ['c', 'ปลาทู', 31.8, 31.8, LEGION],

@@ -1,24 +1,28 @@
 /** Name tags and legion plates: as large on screen as is readable, and never on top of each other. */
 
-import type { Camera, CanvasTexture, Group, Sprite } from 'three';
+import type { Camera, CanvasTexture, Group, Intersection, Sprite } from 'three';
 import { Kept } from '../../../core/kept.ts';
 import { Label, pastOthers, placeRects, type Rect, screenRect, signSprite } from '../../../core/label.ts';
 import { approach, clamp } from '../../../core/motion.ts';
 import { isRecord } from '../../../core/outside.ts';
+import { fading, readable } from '../../../layers/live/labels.ts';
 import { page } from '../../../services/page.ts';
 import { localName } from '../../../services/text/text.ts';
 import type { CityContext } from '../context.ts';
 import type { CityPet, PetEntry } from './pet.ts';
-import { paintName, paintPlate } from './tag-pictures.ts';
+import { NAME_LETTERS, PLATE_LETTERS, paintName, paintPlate } from './tag-pictures.ts';
 
 const NAME_HEIGHT = 1.75;
 /** Up to the first distance and from the second on tags keep their size on screen, or they would fill it. */
 const CLOSE = 6;
-const STEADY = 9;
+const STEADY = 12;
 /** Other pets' are gone at this one. */
 const GONE = 36;
-/** A legion's plate stands this far above the name, at their smallest size. */
-const PLATE_ABOVE = 0.44;
+/** The heights of the two pictures, and of what is painted on them. */
+const NAME = { high: 0.475, pill: 0.356 } as const;
+const PLATE = { high: 0.36, pill: 0.283 } as const;
+/** Between the two. */
+const GAP = 0.08;
 /** A tag rises over others by at most this many names: farther up it would seem to be somebody else's. */
 const HIGHEST = 3;
 const KEPT_PLATES = 64;
@@ -49,6 +53,11 @@ export function nameTag(mine: boolean): PetTags {
 
 /** How large a tag is drawn that is seen from this far away. */
 export const tagScale = (distance: number): number => Math.min(distance / CLOSE, Math.max(1, distance / STEADY));
+
+/** Whether a ray that meets a name meets what is painted of it. */
+export function meetsName({ wide }: PetTags, { uv }: Intersection): boolean {
+  return uv !== undefined && Math.abs(uv.x - 0.5) <= wide / 2 && Math.abs(uv.y - 0.5) <= NAME.pill / NAME.high / 2;
+}
 
 /**
  * Shows a sprite this much higher on the screen than its place, in world units. From above, tags that lay one over
@@ -102,6 +111,18 @@ function show(sprite: Sprite, opacity: number): void {
   sprite.visible = opacity > 0.02;
 }
 
+/** Where names and plates lie on the picture: what else is written there makes room for them. */
+export function tagRects({ pets, camera }: CityContext): Rect[] {
+  const drawn = (sprite: Sprite | null, wide = 1): Rect[] => {
+    const rect = sprite?.visible && screenRect(sprite, camera);
+    // One that fades in pushes gently.
+    return rect ? [{ ...narrowed(rect, wide), height: rect.height * sprite.material.opacity }] : [];
+  };
+  return [...pets.values()].flatMap(({ group, tags }) =>
+    group.visible ? [...drawn(tags.name.sprite, tags.wide), ...drawn(tags.plate)] : [],
+  );
+}
+
 interface Block extends Rect {
   tags: PetTags;
   /** The height of one unit of the world there, and how far the block may rise. */
@@ -137,18 +158,23 @@ export function createTags(ctx: CityContext): TagLayer {
     const { tags, mine, group } = pet;
     const { sprite } = tags.name;
     const d = group.position.distanceTo(camera.position);
-    const k = tagScale(d) * (mine ? 1.12 : 1);
-    const fade = mine ? 1 : clamp((GONE - d) / 12, 0, 1);
-    const height = NAME_HEIGHT + 0.1 * (k - 1);
-    const place = (one: Sprite, width: number, size: number, above: number, most: number, wide?: number): void => {
-      one.scale.set(width * k, size * k, 1);
-      one.position.y = height;
-      raise(one, above * k + tags.lift);
+    const near = tagScale(d) * (mine ? 1.12 : 1);
+    const { clientHeight } = ctx.el;
+    const high = Math.max(NAME.high * near, readable(NAME_LETTERS, d, camera, clientHeight));
+    const fade = mine ? 1 : fading(d, GONE);
+    const place = (one: Sprite, size: number, above: number, most: number, wide?: number): void => {
+      const { width, height } = one.material.map!.image as HTMLCanvasElement;
+      one.scale.set((size * width) / height, size, 1);
+      one.position.y = NAME_HEIGHT + 0.1 * (high / NAME.high - 1);
+      raise(one, above + tags.lift);
       show(one, most > 0.02 && !mine ? Math.min(most, fade * edgeFactor(one, camera, wide)) : most);
     };
-    place(sprite, 1.9, 0.475, 0, fade, tags.wide);
+    place(sprite, high, 0, fade, tags.wide);
+    if (!tags.plate) return;
+    const plate = Math.max(PLATE.high * near, readable(PLATE_LETTERS, d, camera, clientHeight));
+    const pills = (high * NAME.pill) / NAME.high + (plate * PLATE.pill) / PLATE.high;
     // A plate goes with its name: alone at the picture's edge it would lie over other pets' tags.
-    if (tags.plate) place(tags.plate, 1.8, 0.4, PLATE_ABOVE, sprite.material.opacity);
+    place(tags.plate, plate, pills / 2 + GAP * near, sprite.material.opacity);
   }
 
   /** The block of a pet's tags on screen, as it stands without its lift. */

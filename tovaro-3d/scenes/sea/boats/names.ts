@@ -22,6 +22,7 @@ const NAME: LabelKind<NameWords> = {
   order: 19,
   steady: 26,
   near: 12,
+  letters: 60,
   paint(g, { name, tail, mine }, width) {
     const line = fitLine(g, name, 60, 430, tail);
     const wide = g.measureText(line).width + 56;

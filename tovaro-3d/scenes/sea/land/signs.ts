@@ -47,6 +47,7 @@ const SIGN: LabelKind<Words> = {
   order: 20,
   steady: 28,
   near: 14,
+  letters: 52,
   centred: true,
   stacks: true,
   paint(g, { text, sub, color }, width, height) {
