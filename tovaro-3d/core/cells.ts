@@ -32,6 +32,8 @@ export interface Cell {
 const SIZES = [1, 0.45, 0.2] as const;
 const KINDS = SIZES.length + 1;
 const AREAS = SIZES.map((size) => size * size);
+/** Posts this tall carry something, however thin they are: a roof must not lose them before it goes itself. */
+const POST = 1.3;
 
 /** The cells of a geometry; one that was not sorted is a single cell. */
 export function cellsOf(geometry: BufferGeometry): readonly Cell[] {
@@ -65,8 +67,8 @@ export class CellSorter {
     for (const box of this.boxes) box.makeEmpty();
   }
 
-  /** The triangles up to `end` are a piece of this extent. */
-  note(end: number, piece: Box3): void {
+  /** The triangles up to `end` are a piece of this extent; some count as large whatever it is. */
+  note(end: number, piece: Box3, large = false): void {
     const { x, z, side, across } = this.grid;
     const { min, max } = piece;
     const column = clamp(Math.floor(((min.x + max.x) / 2 - x) / side), 0, across - 1);
@@ -75,7 +77,7 @@ export class CellSorter {
     this.boxes[cell]!.union(piece);
     const [w, h, d] = [max.x - min.x, max.y - min.y, max.z - min.z];
     const area = Math.max(w * h, h * d, d * w);
-    const size = AREAS.findIndex((least) => area >= least);
+    const size = large || h >= POST ? 0 : AREAS.findIndex((least) => area >= least);
     const kind = KINDS * cell + (size < 0 ? KINDS - 1 : size);
     const { runs } = this;
     if (runs[runs.length - 2] === kind) runs[runs.length - 1] = end;

@@ -98,3 +98,14 @@ test('a large geometry is sorted by place and size of its pieces, and loses none
   });
   expect(widths).toEqual([4, expect.closeTo(0.3), expect.closeTo(0.1), 4]);
 });
+
+test('posts, and what they are known by, show from as far away as walls', () => {
+  const pieces = Pieces.joining(new Map(), { x: 0, z: 0, side: 8, across: 1 });
+  const lamp = pieces.telling();
+  lamp.place(box(), 0xffffff, [4, 1.5, 4], 0.2);
+  pieces.place(box(), 0xffffff, [4, 0.75, 4], [0.05, 1.5, 0.05]);
+  // A fence's is no post that carries anything.
+  pieces.place(box(), 0xffffff, [5, 0.3, 4], [0.05, 0.6, 0.05]);
+  const [mesh] = pieces.build().children as View['mesh'][];
+  expect(cellsOf(mesh!.geometry).map(({ ends }) => ends)).toEqual([[72, 72, 72, 108]]);
+});

@@ -78,6 +78,7 @@ export class Pieces {
     base?: Matrix4,
     private readonly paint?: ReadonlyMap<number, number>,
     private readonly solid = true,
+    private readonly large = false,
   ) {
     this.target = target ?? { writers: new Map(), objects: [], occluders: [], joins: NO_JOINS, grid: undefined };
     this.base = base ?? new Matrix4();
@@ -114,7 +115,9 @@ export class Pieces {
     world.multiplyMatrices(this.base, matrix);
     const own = typeof tint === 'number' ? (this.paint?.get(tint) ?? tint) : tint;
     const { into, mark } = this.target.joins.get(this.finish) ?? { into: this.finish };
-    this.writer(into).add(shape, world, mark === undefined ? own : marked(own, mark));
+    const writer = this.writer(into);
+    writer.large = this.large;
+    writer.add(shape, world, mark === undefined ? own : marked(own, mark));
     this.occlude(shape, world);
   }
 
@@ -128,22 +131,30 @@ export class Pieces {
   /** The same target seen from a frame of its own, for a part that is built around its own origin. */
   frame(where: Vec3, angle: Vec3 | number = 0, scale: Vec3 | number = 1): Pieces {
     const base = compose(new Matrix4(), where, scale, angle, this.order).premultiply(this.base);
-    return new Pieces(this.finish, this.order, this.target, base, this.paint, this.solid);
+    return new Pieces(this.finish, this.order, this.target, base, this.paint, this.solid, this.large);
   }
 
   /** The same target and frame with another material, such as glass that lights up at night. */
   in(finish: Material): Pieces {
-    return new Pieces(finish, this.order, this.target, this.base, this.paint, this.solid);
+    return new Pieces(finish, this.order, this.target, this.base, this.paint, this.solid, this.large);
   }
 
   /** The same target and frame, with some colours exchanged for others. */
   painted(paint: ReadonlyMap<number, number>): Pieces {
-    return new Pieces(this.finish, this.order, this.target, this.base, paint, this.solid);
+    return new Pieces(this.finish, this.order, this.target, this.base, paint, this.solid, this.large);
   }
 
   /** The same target and frame for what the camera may brush against, such as leaves. */
   soft(): Pieces {
-    return new Pieces(this.finish, this.order, this.target, this.base, this.paint, false);
+    return new Pieces(this.finish, this.order, this.target, this.base, this.paint, false, this.large);
+  }
+
+  /**
+   * The same target and frame for small parts that one knows a tall thing by, such as the head of a lamp: they show
+   * from as far away as its post.
+   */
+  telling(): Pieces {
+    return new Pieces(this.finish, this.order, this.target, this.base, this.paint, this.solid, true);
   }
 
   private writer(finish: Material): Triangles {

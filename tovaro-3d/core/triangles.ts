@@ -104,6 +104,8 @@ export class Triangles {
   vertices = 0;
   indices = 0;
   readonly box = new Box3();
+  /** What is written from now on shows from afar, however small it is. */
+  large = false;
   private position = new Float32Array(0);
   private normal = new Int8Array(0);
   private color = new Uint16Array(0);
@@ -215,7 +217,7 @@ export class Triangles {
 
   private finishPiece(): void {
     this.box.union(piece);
-    this.sorter?.note(this.indices, piece);
+    this.sorter?.note(this.indices, piece, this.large);
   }
 
   /**

@@ -19,13 +19,16 @@ function hull(pieces: Pieces, color: number, width: number, bottom: number, top:
   pieces.place(cylinder(3), color, [0, middle, length / 2 + bow / 3], size);
 }
 
-function rowingBoat(pieces: Pieces): void {
+/** In port its oars lie on the benches: there they would reach into whatever is beside it. */
+function rowingBoat(pieces: Pieces, inPort: boolean): void {
   hull(pieces, 0x3a6a9a, 0.86, 0, 0.14, 1.9, 0.4);
   hull(pieces, OAK, 0.9, 0.13, 0.37, 2, 0.5);
   for (const side of [-1, 1]) {
     pieces.place(box(), 0x6a4024, [0.43 * side, 0.42, 0], [0.07, 0.1, 2]);
     pieces.place(box(), 0x6a4024, [0.215 * side, 0.42, 1.25], [0.07, 0.1, 0.68], -0.71 * side);
-    const oar = pieces.frame([0.5 * side, 0.5, -0.25], [0.25, 0, 1.15 * side]);
+    const oar = inPort
+      ? pieces.frame([0.2 * side, 0.45, 0.35], [Math.PI / 2, Math.PI / 2, 0])
+      : pieces.frame([0.5 * side, 0.5, -0.25], [0.25, 0, 1.15 * side]);
     oar.place(cylinder(8), 0xc8a070, [0, -0.25, 0], [0.045, 1.3, 0.045]);
     oar.place(box(), 0xc8a070, [0, -0.95, 0], [0.03, 0.3, 0.16]);
   }
@@ -63,7 +66,11 @@ function fishingShip(pieces: Pieces): void {
   pieces.place(box(), PLANK, [-0.35, 0.92, 1.7], [0.45, 0.35, 0.45]);
 }
 
-const BUILDERS: Record<BoatKind, (pieces: Pieces) => void> = { boat: rowingBoat, big_ship: fishingShip };
+const BUILDERS: Record<BoatKind, (pieces: Pieces, inPort: boolean) => void> = {
+  boat: rowingBoat,
+  big_ship: fishingShip,
+};
 
 /** The whole boat in vertex colours, shared by all who draw one. */
-export const boatShape = (kind: BoatKind) => sharedShape(`pet's ${kind}`, () => shapeOf(BUILDERS[kind]));
+export const boatShape = (kind: BoatKind, inPort = false) =>
+  sharedShape(`pet's ${kind}${inPort ? ' in port' : ''}`, () => shapeOf((pieces) => BUILDERS[kind](pieces, inPort)));

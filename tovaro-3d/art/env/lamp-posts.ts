@@ -12,7 +12,7 @@ const CAP = 0x7a2e22;
 const GOLD = 0xc99a2e;
 
 export function lampPost(pieces: Pieces, { x, z, kind, yaw }: LampPost): void {
-  const at = pieces.frame([x, 0, z], yaw);
+  const at = pieces.frame([x, 0, z], yaw).telling();
   if (kind === 'roadside') roadsideLantern(at);
   else if (kind === 'lantern') gardenLantern(at, at.in(nightGlow));
   else if (kind === 'street') streetLamp(at, at.in(nightGlow));

@@ -112,6 +112,9 @@ const CROWN = [
   [-0.42, 1.5, -0.12, 0.52, 0x54903a],
 ] as const;
 
+/** The height of its middle. */
+const HEART = 1.48;
+
 function broadleaf(pieces: Pieces, detailed: boolean): void {
   stem(pieces, 0x80603e, [0, 0.6, 0], 0.15, 0.1, 1.2);
   for (const [x, y, z, r, colour] of CROWN.slice(0, detailed ? 4 : 3)) {
@@ -121,12 +124,29 @@ function broadleaf(pieces: Pieces, detailed: boolean): void {
   }
 }
 
-/** Its fruit hangs below the crown, where everybody sees it. */
 function fruitTree(pieces: Pieces, colour: number, size: Vec3): void {
   broadleaf(pieces, false);
-  for (let k = 0; k < 7; k++) {
-    const [a, r] = [0.9 * k, 0.62 + 0.14 * (k % 2)];
-    pieces.place(solid(8), colour, [r * Math.cos(a), 1.02 + 0.16 * (k % 3), r * Math.sin(a)], size, a);
+  hangFruit(pieces, colour, size);
+}
+
+/** How far a broad-leaved crown reaches from its heart along a way of length 1. */
+function crownReach([dx, dy, dz]: Vec3): number {
+  return Math.max(
+    ...CROWN.map(([x, y, z, r]) => {
+      const [ahead, beside] = [x * dx + (y - HEART) * dy + z * dz, x * x + (y - HEART) ** 2 + z * z];
+      return ahead + Math.sqrt(Math.max(0, ahead * ahead - beside + r * r));
+    }),
+  );
+}
+
+/** The fruit of a broad-leaved tree: all over the crown, where everybody sees it. */
+export function hangFruit(pieces: Pieces, colour: number, size: Vec3 | number): void {
+  for (let k = 0; k < 10; k++) {
+    const [a, up] = [2.4 * k, 0.1 * k - 0.45];
+    const flat = Math.sqrt(1 - up * up);
+    const way = [flat * Math.cos(a), up, flat * Math.sin(a)] as const;
+    const r = 1.04 * crownReach(way);
+    pieces.place(solid(8), colour, [r * way[0], HEART + 0.88 * r * way[1], r * way[2]], size, a);
   }
 }
 

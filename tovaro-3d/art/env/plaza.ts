@@ -71,7 +71,7 @@ export function plazaDecor(site: ChunkSite): void {
       if (!spot) continue;
       const { thing, edge, kind } = spot;
       if (thing === 'bed') flowerBed(site.pieces.frame([x + 0.5, 0, y + 0.5]), low);
-      else if (thing === 'flag') flagPole(site, x, y, edge!, kind, low);
+      else if (thing === 'flag') flagPole(site, x, y, edge!, kind);
       else if (!edge || carts < (low ? 1 : 3)) {
         carts++;
         snackCart(site.pieces, x, y, edge ?? [0, 1]);
@@ -79,15 +79,18 @@ export function plazaDecor(site: ChunkSite): void {
     }
 }
 
-const YELLOW = 0xf2c040;
-const RED = 0xc8282e;
+/** Stripes from the top. */
+const THAI = [0xc8282e, 0xf4f4f4, 0x2a2c6a, 0x2a2c6a, 0xf4f4f4, 0xc8282e] as const;
+const CITY = [0xc8282e, 0xe8c040, 0xc8282e] as const;
+const BUDDHIST = [0xf2c040] as const;
 
-function flagPole(site: ChunkSite, x: number, y: number, [dx, dy]: Edge, kind: string, low: boolean): void {
+function flagPole(site: ChunkSite, x: number, y: number, [dx, dy]: Edge, kind: string): void {
   const turn = Math.atan2(dy, -dx) + Math.PI / 2 + (tileHash(x, y, 82) - 0.5) * 0.6;
   const pieces = site.pieces.frame([x + 0.5 + 0.3 * dx, 0, y + 0.5 + 0.3 * dy], turn);
   pieces.place(box(), 0x9a9284, [0, 0.08, 0], [0.3, 0.16, 0.3]);
-  const cloth = kind === 'temple' || tileHash(x, y, 81) < 0.3 ? YELLOW : RED;
-  flag({ pieces, anim: site.anim, low }, 0, 0, 3.5, cloth, { length: 1.1, pole: 0xd8d0c0, knob: 0xc99a2e });
+  const luck = kind === 'temple' ? 0 : tileHash(x, y, 81);
+  const cloth = luck < 0.3 ? BUDDHIST : luck < 0.75 ? THAI : CITY;
+  flag({ pieces, anim: site.anim, low: false }, 0, 0, 3.5, cloth, { length: 1.1, pole: 0xd8d0c0, knob: 0xc99a2e });
 }
 
 function flowerBed(bed: Pieces, low: boolean): void {

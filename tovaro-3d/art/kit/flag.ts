@@ -56,25 +56,30 @@ export interface FlagOptions {
   knob?: number;
 }
 
-/** A flag on a pole of height `h`. It flies towards +x. */
+/** A flag on a pole of height `h`, in one colour or in stripes from the top. It flies towards +x. */
 export function flag(
   site: FlagSite,
   x: number,
   z: number,
   h: number,
-  colour: number,
+  colour: number | readonly number[],
   { length = 0.9, pole = POLE, knob = GOLD }: FlagOptions = {},
 ): void {
   const { pieces: p, low } = site;
   const [thick, height] = [0.03 + 0.055 * length, SHARE * length];
   cyl(p, [x, h / 2, z], [thick, h, thick], pole);
   sph(p, [x, h + 0.05, z], [1.7 * thick, 1.7 * thick, 1.7 * thick], knob);
-  const y = h - 0.1 - height / 2;
-  if (low) {
-    box(p, [x + length / 2, y, z], [length, height, 0.02], colour);
-    return;
+  const stripes = [colour].flat();
+  const wide = height / stripes.length;
+  const cloths = p.in(clothMaterial).telling();
+  for (const [i, stripe] of stripes.entries()) {
+    const y = h - 0.1 - (i + 0.5) * wide;
+    if (low) {
+      box(p, [x + length / 2, y, z], [length, wide, 0.02], stripe);
+      continue;
+    }
+    const [r, g, b] = linearRgb(stripe);
+    cloths.place(cloth(), [r, g, b, Math.min(0.99, length * p.scale)], [x, y, z], [length, wide, 1]);
   }
-  const [r, g, b] = linearRgb(colour);
-  p.in(clothMaterial).place(cloth(), [r, g, b, Math.min(0.99, length * p.scale)], [x, y, z], [length, height, 1]);
-  keepMoving(site);
+  if (!low) keepMoving(site);
 }

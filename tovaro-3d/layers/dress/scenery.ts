@@ -69,10 +69,13 @@ export interface Kind {
 }
 
 export interface Scenery {
-  /** A further kind of places, up to `range` tiles around the view. */
-  add(range: number, list: List): Kind;
   /** Somebody waits for a place: they are looked for in the next frame. */
   hurry(): void;
+  /**
+   * A further kind of places, up to `range` tiles around the view. Those that belong together show together, once all
+   * in reach stand whose land has arrived.
+   */
+  add(range: number, list: List, together?: boolean): Kind;
   update(frame: DressFrame): void;
   /** What the city draws. */
   meshes(): readonly Mesh[];
@@ -136,8 +139,10 @@ function landAround({ grid, officials, gates, nodes, stalls }: CityModel, { x, z
 
 /** A place that fails is told to `report`, and left out. */
 export function createScenery(quality: Quality, report: (error: unknown) => void): Scenery {
-  const kinds: { near: Standing[]; range: number; list: List }[] = [];
+  const kinds: { near: Standing[]; range: number; list: List; together: boolean }[] = [];
   const known = new Map<string, Known>();
+  /** Places that were tried in vain, with the land that had arrived by then. */
+  const waiting = new Map<string, string>();
   const queue = new JobQueue();
   // One place is built at a time, so all share the buffers that they are written into.
   const grid: Grid = { x: 0, z: 0, side: 1, across: 1 };
@@ -170,7 +175,10 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
     let standing: Standing | null = null;
     try {
       const answer = yield* place.build(ground);
-      if (answer === 'not yet') return;
+      if (answer === 'not yet') {
+        waiting.set(key, stamp);
+        return;
+      }
       if (answer === 'built') {
         const { beasts } = ground;
         const workers = carryOn(ground.workers, before?.standing?.workers ?? [], workOf);
@@ -192,9 +200,12 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
   function scan(frame: DressFrame): void {
     const { at, city } = frame;
     const kept = new Set<string>();
+    const before = new Set(all);
+    const early = new Set<Standing>();
     queue.keepRunning();
     for (const [i, kind] of kinds.entries()) {
       kind.near = [];
+      let whole = true;
       for (const place of kind.list(frame, kind.range + BEYOND)) {
         const away = Math.max(Math.abs(place.x - at.x), Math.abs(place.z - at.z)) - (place.reach ?? 0);
         if (away > kind.range + BEYOND) continue;
@@ -204,12 +215,14 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
         const one = known.get(key);
         // What no longer fits goes on standing until its successor is there.
         if (one?.standing) kind.near.push(one.standing);
-        if (one?.stamp !== stampOf(city, place)) queue.add(key, away, () => build(key, place, frame));
+        const stamp = stampOf(city, place);
+        whole &&= one !== undefined || waiting.get(key) === stamp;
+        if (one?.stamp !== stamp) queue.add(key, away, () => build(key, place, frame));
       }
+      if (kind.together && !whole) for (const one of kind.near) if (!before.has(one)) early.add(one);
     }
-    for (const key of known.keys()) if (!kept.has(key)) known.delete(key);
-    const before = new Set(all);
-    all = [...known.values()].flatMap(({ standing }) => standing ?? []);
+    for (const keys of [known, waiting]) for (const key of keys.keys()) if (!kept.has(key)) keys.delete(key);
+    all = [...known.values()].flatMap(({ standing }) => (standing && !early.has(standing) ? standing : []));
     const added = all.filter((one) => !before.delete(one));
     if (added.length + before.size === 0) return;
     gone = [...before];
@@ -218,8 +231,8 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
   }
 
   return {
-    add(range, list) {
-      const kind = { near: [], range, list };
+    add(range, list, together = false) {
+      const kind = { near: [], range, list, together };
       kinds.push(kind);
       return kind;
     },

@@ -42,10 +42,10 @@ export function paddyWater(low: boolean): Paint {
   if (low) return OPAQUE_WATER;
   paddy ??= shared(
     new MeshLambertMaterial({
-      color: 0x8ec0c4,
+      color: 0x62b4dc,
       map: paddyTexture(),
       transparent: true,
-      opacity: 0.42,
+      opacity: 0.86,
       emissive: 0x2a4a50,
       emissiveIntensity: 0.35,
       depthWrite: false,

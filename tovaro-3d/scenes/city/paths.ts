@@ -1,5 +1,6 @@
 /** Where pets can walk: tiles that block, the thick walls, and move paths that would cross one. */
 
+import { underFace } from '../../art/env/outdoor/quarries.ts';
 import { clamp, type Point } from '../../core/motion.ts';
 import { lookup } from '../../core/outside.ts';
 import { centerOnRoads } from '../../layers/live/marches/roads.ts';
@@ -15,7 +16,8 @@ const WALL_GAP = 0.32;
 /** Whether a tile can be walked on; tiles not yet received can. */
 export function walkableAt(ctx: CityContext, x: number, y: number): boolean {
   const { city } = ctx.data;
-  if (x < 0 || y < 0 || x >= city.width || y >= city.height || ctx.layers.env.dug(city, x, y) > 0) return false;
+  if (x < 0 || y < 0 || x >= city.width || y >= city.height) return false;
+  if (ctx.layers.env.dug(city, x, y) > 0 || underFace(city, x, y)) return false;
   const tile = rawTile(city, x, y);
   if (tile === ' ') return true;
   const name = city.legend && lookup(city.legend, tile, undefined);

@@ -58,9 +58,11 @@ test('the grounds of soldiers and shipwrights answer taps where they stand', () 
   ]);
 });
 
-test('a tap into a quarry sends the pet to its edge', () => {
+test('a tap into a quarry sends the pet to where it stands in the open, never into the rock', () => {
   const nodes = [{ id: 'starter_1', kind: 'stone_quarry', x: 15, y: 15 }];
   const rock = (x: number, y: number) => (x >= 10 && x < 22 && y >= 10 && y < 18 ? 'M' : 'g');
   const ctx = testContext(meadow(32, 32, { nodes }, rock));
-  expect(snapWalk(ctx, { kind: 'tile', x: 15, y: 11 })).toMatchObject({ x: 15, y: 9 });
+  // Into the pit, and on the face along its north edge.
+  expect(snapWalk(ctx, { kind: 'tile', x: 13, y: 11 })).toMatchObject({ x: 13, y: 13 });
+  expect(snapWalk(ctx, { kind: 'tile', x: 12, y: 8 })).toMatchObject({ x: 12, y: 6 });
 });

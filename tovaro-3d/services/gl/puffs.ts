@@ -41,6 +41,8 @@ export interface PuffOptions {
   grav?: number;
   drag?: number;
   col?: number;
+  /** Fades at the same rate all its life, like smoke; without it most is gone at half time, like dust. */
+  even?: boolean;
 }
 
 export interface PuffPool {
@@ -61,7 +63,7 @@ const FADE_IN = 0.12;
 const FLOOR = 0.05;
 
 /** One puff's numbers beside what the GPU gets: their places in its row. */
-const [VX, VY, VZ, AGE, LIFE, SIZE0, SIZE1, ALPHA, GRAV, DRAG, ROW] = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10];
+const [VX, VY, VZ, AGE, LIFE, SIZE0, SIZE1, ALPHA, GRAV, DRAG, EVEN, ROW] = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11];
 
 const vertexShader = /* glsl */ `
 attribute float aSize;
@@ -184,6 +186,7 @@ export function createPuffs(parent: Object3D, tier: Quality, random: () => numbe
     rows[row + ALPHA] = options.alpha ?? 0.7;
     rows[row + GRAV] = options.grav ?? -0.2;
     rows[row + DRAG] = options.drag ?? 1.6;
+    rows[row + EVEN] = options.even ? 1 : 0;
     const [r, g, b] = linearRgb(options.col ?? 0xc8b088);
     const shade = 0.85 + 0.25 * random();
     colors.set([r * shade, g * shade, b * shade, 0], slot * 4);
@@ -213,7 +216,8 @@ export function createPuffs(parent: Object3D, tier: Quality, random: () => numbe
     const rest = (1 - u) * (1 - u);
     const size0 = rows[row + SIZE0]!;
     drawn[slot] = size0 + (rows[row + SIZE1]! - size0) * (1 - rest);
-    colors[slot * 4 + 3] = rows[row + ALPHA]! * Math.min(1, age / FADE_IN) * rest * (1 - 0.3 * u);
+    const left = rows[row + EVEN] ? 1 - u : rest * (1 - 0.3 * u);
+    colors[slot * 4 + 3] = rows[row + ALPHA]! * Math.min(1, age / FADE_IN) * left;
   };
 
   return {

@@ -3,6 +3,7 @@
 import type { Pieces, Vec3 } from '../../../core/pieces.ts';
 import { pyramid } from '../../../core/shapes.ts';
 import { T } from '../../../services/text/text.ts';
+import { flag } from '../../kit/flag.ts';
 import { lettered } from '../../kit/lettering.ts';
 import { add, box, C, cone, cyl, cyl12, sph } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
@@ -21,6 +22,7 @@ const ZC = -1.5;
 const CHALK = 0xf2ece0;
 const ROPE = 0xc8a868;
 const TARPAULIN = 0x4a7088;
+const BRASS = 0xb08a3a;
 const LYING = [0, 0, Math.PI / 2] as const;
 
 function hall(p: Pieces, shut: boolean): void {
@@ -118,6 +120,17 @@ function lane(p: Pieces, side: number, word: string, ground: string): void {
   lettered(post, [0, 1.75, 0.05], 0.66, word, { high: 0.62, ground, letters: '#ffffff', frame: '#f2ece0' });
 }
 
+/** Where loads are weighed. */
+function scales(pieces: Pieces): void {
+  const p = pieces.frame([2, 0.04, 7.6]);
+  box(p, [0, 0.9, 0], [0.08, 1.8, 0.08], C.teakDark);
+  cyl(p, [0, 1.7, 0], [0.05, 1.4, 0.05], BRASS, LYING);
+  for (const side of BOTH) {
+    cyl(p, [0.6 * side, 1.5, 0], [0.02, 0.4, 0.02], ROPE);
+    cyl12(p, [0.6 * side, 1.3, 0], [0.4, 0.04, 0.4], BRASS);
+  }
+}
+
 /** How its boom stands: leaning out, and turned towards the yard's middle. */
 const LEAN = 0.8;
 const BOOM = 4;
@@ -157,7 +170,8 @@ function stacks(p: Pieces): void {
   for (const l of row(3)) for (const i of row(5 - 2 * l)) sack(p, [6.4 + 0.42 * (i - 2 + l), 0.04 + 0.34 * l, 7.9]);
 }
 
-export const depot: Builder = ({ pieces, w, d, low, record }) => {
+export const depot: Builder = (o) => {
+  const { pieces, w, d, low, record } = o;
   const s = Math.min(w / EXTENT[0], d / EXTENT[1]);
   const [x, z] = [-MIDDLE[0] * s, -MIDDLE[1] * s];
   const p = pieces.frame([x, 0, z], 0, s);
@@ -167,11 +181,12 @@ export const depot: Builder = ({ pieces, w, d, low, record }) => {
   lane(p, 1, T('出'), '#a83a26');
   porter(p, -2.7, 5.1, 0.4, 0xf2a3b8);
   porter(p, 2.6, 4.9, -0.7, 0x7fb2e5);
-  if (!low) {
-    porter(p, 0.5, 5.4, Math.PI, 0xe8c25a);
-    porter(p, -3.9, 3.9, Math.PI - 0.1, 0xf0a35e);
-    crane(p);
-  }
+  porter(p, 0.5, 5.4, Math.PI, 0xe8c25a);
+  porter(p, -3.9, 3.9, Math.PI - 0.1, 0xf0a35e);
+  scales(p);
+  // Beside the steps.
+  for (const side of BOTH) flag({ ...o, pieces: p }, 2.6 * side, 3.1, 3.4, RED);
+  crane(p);
   stacks(p);
   return { x, y: TOP * s, z: z + (FRONT + 0.07) * s, w: 2.6 * s, h: 2.2 * s };
 };

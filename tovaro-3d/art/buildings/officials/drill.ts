@@ -33,7 +33,7 @@ function* places({ ranks, files }: Square): Generator<readonly [kind: string, x:
 
 /** The low tier's soldiers, who stand at attention. */
 export function attention({ pieces }: ModelSite, square: Square): void {
-  for (const [kind, x, z] of places(square)) pour(miniTroop(kind, LEVEL), pieces.frame([x, 0, z], 0, SIZE));
+  for (const [kind, x, z] of places(square)) pour(miniTroop(kind, LEVEL, TEAM), pieces.frame([x, 0, z], 0, SIZE));
 }
 
 function add(triangles: Triangles, shape: BufferGeometry, place: Matrix4): void {

@@ -96,8 +96,9 @@ function stand(o: Official, pieces: Pieces): void {
   for (const side of BOTH) lantern(p.frame([1.1 * side, 3.3, 1.1], 0, 2), [0, 0, 0]);
   roofTier(p, 3.6, 3.1, 0.6, 3.78, 0, C.tileDark, GOLD, { hang: true });
   roofTier(p, 2.7, 2.5, 1.3, 4.1, 0, C.tile, GOLD, { hang: true, chofa: true });
-  box(p, [0, 1.85, -0.2], [0.7, 0.6, 0.6], TEAK);
-  box(p, [0, 2.3, -0.46], [0.7, 0.9, 0.08], RED);
+  // The small drum under the roof looks at the soldiers.
+  box(p, [0, 1.65, 0.2], [0.1, 0.4, 0.1], TEAK);
+  drum(p.frame([0, 2.05, 0.2], [Math.PI / 2, 0, 0]), [0, 0, 0], 0.75);
   for (const side of BOTH) {
     const big = p.frame([4.2 * side, 0.06, 0.9]);
     box(big, [0, 0.3, 0], [0.9, 0.6, 0.9], TEAK);

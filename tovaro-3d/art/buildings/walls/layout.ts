@@ -41,7 +41,7 @@ interface GateRecord {
 }
 
 /** Every gate once, though some cities list them among the officials too. */
-function gateRecords(city: CityModel): GateRecord[] {
+export function gateRecords(city: CityModel): GateRecord[] {
   const gates = new Map<string, GateRecord>();
   const sources: Outside[] = [...city.gates, ...city.officials.filter(({ kind }) => kind === 'gate')];
   for (const source of sources) {

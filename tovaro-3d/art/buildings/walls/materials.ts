@@ -72,6 +72,7 @@ hook(flutterMaterial, 'flames', (shader) => {
   shader.fragmentShader = inject(
     head,
     '#include <emissivemap_fragment>',
-    'totalEmissiveRadiance += diffuseColor.rgb * vEmit * (0.9 + 2.0 * uNight);',
+    // More would turn them white.
+    'totalEmissiveRadiance += diffuseColor.rgb * vEmit * (0.9 + 0.2 * uNight);',
   );
 });

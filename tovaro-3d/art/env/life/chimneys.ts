@@ -77,7 +77,8 @@ export function createChimneys(scene: Scene, quality: Quality): Chimneys {
           life: 4,
           size: 0.35,
           size1: 1.3,
-          alpha: 0.42 * (1 - 0.5 * night),
+          alpha: 0.45 * (1 - 0.5 * night),
+          even: true,
           col: night > 0.5 ? 0x8a8c98 : 0xe8e4dc,
         });
       }

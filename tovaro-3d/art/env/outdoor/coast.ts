@@ -21,6 +21,9 @@ export function* dressCoast(site: ChunkSite, land: Land, movers: Movers, berths:
   const { piers } = harbourOf(city, berths);
   const inside = (pier: Pier) => pier.x >= x0 && pier.x < x1 && pier.y >= y0 && pier.y < y1;
   const own = piers.filter(inside);
+  // Ships, and those that are still being built, reach a little beyond their berths.
+  const hasShip = (x: number, y: number) =>
+    berths.some((berth) => Math.max(Math.abs(berth.x - x), Math.abs(berth.y - y)) <= berth.r + 1);
   // Where the players' boats lie, nobody else's do.
   for (const pier of own) buildPier(site, pier, city.boats.length === 0);
   for (let y = y0; y < y1; y++) {
@@ -31,6 +34,7 @@ export function* dressCoast(site: ChunkSite, land: Land, movers: Movers, berths:
         own.push(pier);
         buildPier(site, pier, true);
       }
+      if (hasShip(x, y)) continue;
       const h = cellHash(x, y);
       if (h > 0.96)
         netRack(pieces.frame([x + 0.5, 0, y + 0.5], cellHash(y, x) < 0.5 ? 0 : Math.PI / 2), quality === 'low');

@@ -9,7 +9,8 @@ import { type BoatKind, boatShape } from '../boats.ts';
 import type { EnvFrame } from '../city-env.ts';
 import { type Berths, harbourOf, type Mooring } from './piers.ts';
 
-const SIZE = 1.25;
+/** How large they are drawn. */
+export const SIZE = 1.25;
 /** How deep their keels lie. */
 const KEEL = -0.3;
 /** Farther away than this nobody sees them. */
@@ -25,7 +26,7 @@ export interface Moored {
 
 export function createMoored(scene: Scene, still: boolean, berths: () => Berths): Moored {
   const pool = (kind: BoatKind) => {
-    const made = new InstancePool(boatShape(kind), plainMaterial);
+    const made = new InstancePool(boatShape(kind, true), plainMaterial);
     made.mesh.name = 'moored boats';
     scene.add(tag(made.mesh, { noPick: true, dyn: true }));
     return made;

@@ -79,10 +79,13 @@ function pierOf(
   const coast = coasts.reduce((best, next) => (away(next) < away(best) ? next : best), first);
   const { x0, y0, x1, y1 } = coast;
   const wide = x1 - x0 > y1 - y0;
+  // A region may reach far beyond the map.
+  const from = Math.max(0, (wide ? y0 : x0) - 1);
+  const to = Math.min((wide ? city.height : city.width) - 1, (wide ? y1 : x1) + 1);
   const along = Math.round(wide ? clamp(cx, x0, x1) : clamp(cy, y0, y1));
   for (let k = 0; k <= 8; k++)
     for (const at of k ? [along + k, along - k] : [along])
-      for (let across = (wide ? y0 : x0) - 1; across <= (wide ? y1 : x1) + 1; across++) {
+      for (let across = from; across <= to; across++) {
         const pier = wide ? pierFrom(city, at, across) : pierFrom(city, across, at);
         if (pier && hasRoom(city, pier, others, berths)) return pier;
       }
@@ -104,10 +107,14 @@ export interface Harbour {
 }
 
 const MOST_BOATS = 24;
-/** Room along a pier, and how far beside it a boat lies. */
-const ROOM = { boat: [3.2, 1.4], big_ship: [5.6, 2.1] } as const;
+/** How far boats reach behind and before their middle, and how far beside a pier it lies. */
+const REACH = { boat: [1.3, 1.95, 1.4], big_ship: [2.7, 3.85, 2.1] } as const;
+/** Between one's bow and the next one's stern. */
+const GAP = 0.3;
 /** Here, seen from the pier's root, the water begins to carry them. */
 const AFLOAT = 1.1;
+/** Farther beyond a pier's end none begins. */
+const BEYOND = 2;
 
 function moor(city: CityModel, piers: readonly Pier[]): Mooring[] {
   if (piers.length === 0) return [];
@@ -124,20 +131,22 @@ function moor(city: CityModel, piers: readonly Pier[]): Mooring[] {
       const side = Math.floor(i / piers.length) % 2;
       const { x, y, dx, dy, length } = piers[at]!;
       const from = taken[at]![side]!;
-      if (from > length + 1) return [];
       const kind = text(boat.ship ?? boat.kind).includes('big') ? 'big_ship' : 'boat';
-      const [room, off] = ROOM[kind];
-      taken[at]![side] = from + room;
-      const along = from + room / 2;
+      const [stern, bow, off] = REACH[kind];
+      const to = from + stern + bow;
       const across = side ? -off : off;
       const [ax, az] = dx ? [0, 1] : [1, 0];
-      return {
-        kind,
-        name: text(boat.petName),
+      const place = (along: number) => ({
         x: x + 0.5 + dx * along + across * ax,
         z: y + 0.5 + dy * along + across * az,
-        yaw: Math.atan2(dx, dy),
-      };
+      });
+      const afloat = [from, (from + to) / 2, to].every((along) => {
+        const { x, z } = place(along);
+        return rawTile(city, Math.floor(x), Math.floor(z)) === 's';
+      });
+      if (from > length + BEYOND || !afloat) return [];
+      taken[at]![side] = to + GAP;
+      return { kind, name: text(boat.petName), ...place(from + stern), yaw: Math.atan2(dx, dy) };
     });
 }
 

@@ -224,5 +224,9 @@ export function stoneOf(city: CityModel): Stone {
 export const quarryAt = (city: CityModel, x: number, y: number) =>
   stoneOf(city).quarries.find(({ x0, y0, x1, y1 }) => x >= x0 && x < x1 && y >= y0 && y < y1);
 
+/** Whether a tile lies under the face of a quarry; its blocks reach a little beyond both ends. */
+export const underFace = (city: CityModel, x: number, y: number): boolean =>
+  stoneOf(city).quarries.some(({ x0, y0, x1 }) => x >= x0 - 1 && x <= x1 && y >= y0 - FACE && y < y0);
+
 /** How far below the ground a tile's floor lies. */
 export const pitDepth = (city: CityModel, x: number, y: number) => STEP * (quarryAt(city, x, y)?.level(x, y) ?? 0);

@@ -70,6 +70,9 @@ export function* largeQuarry(pieces: Pieces, quarry: Quarry, low: boolean): Gene
   for (const i of row(low ? 3 : 6)) {
     const [a, b, c] = [7, 8, 9].map((k) => tileHash(seed, i, k)) as [number, number, number];
     const [x, z] = free(x0 + 1 + a * (width - 2), y0 + 1.5 + b * (depth - 3));
+    // Along the pit's rim stands a railing.
+    const dug = (dx: number, dz: number) => floor(x + dx, z + dz) < 0;
+    if (BOTH.some((u) => BOTH.some((v) => dug(0.7 * u, 0.6 * v) !== dug(0, 0)))) continue;
     const colour = [0x9a8e78, 0xa89c84, 0x8a806c][i % 3]!;
     rock(pieces, [x, floor(x, z) + 0.2, z], [0.6 + 0.5 * c, 0.45, 0.55], colour, i);
   }

@@ -44,9 +44,11 @@ const vein =
       rock(p, at, [0.16, 0.14, 0.14], ore, a);
     }
     if (tileHash(x, y, 2) < 0.5) {
-      for (const side of BOTH) cyl(p, [0.38 * side, 0.45, 0.32], [0.09, 0.9, 0.09], WOOD);
-      box(p, [0, 0.92, 0.32], [0.95, 0.1, 0.12], WOOD);
-      box(p, [0, 0.45, 0.28], [0.7, 0.88, 0.05], 0x1a1612);
+      // An adit into the node's own rock, which stands before these.
+      const adit = pieces.frame([0, 0, 0.58]);
+      for (const side of BOTH) cyl(adit, [0.38 * side, 0.45, 0.04], [0.09, 0.9, 0.09], WOOD);
+      box(adit, [0, 0.92, 0.04], [0.95, 0.1, 0.12], WOOD);
+      box(adit, [0, 0.45, 0], [0.7, 0.88, 0.05], 0x1a1612);
     }
     oreHeap(pieces, 0.9, 0.6, ore, 8);
     basket(p, -0.9, 0.9, ore);

@@ -73,8 +73,8 @@ const SLABS = [0xb8b0a0, 0x9e968a, 0xd2c7ae] as const;
 const leaning = new Matrix4();
 
 /** From the gate to the house, whose door need not be opposite. */
-function path(pieces: Pieces, level: number, { z0, z1 }: Lines, [x, z]: FrontYard['door']): void {
-  const length = z1 - Math.max(z0 - 0.15, z);
+function path(pieces: Pieces, level: number, { z1 }: Lines, [x, z]: FrontYard['door']): void {
+  const length = z1 - z;
   if (level === 1) {
     leaning.set(0.55, 0, -x, x / 2, 0, 0.02, 0, 0.045, 0, 0, length, z1 - length / 2, 0, 0, 0, 1);
     pieces.put(boxShape(), 0xb89a6a, leaning);

@@ -24,13 +24,13 @@ const model = (build: (pieces: Pieces) => void): Group => {
   return pieces.build();
 };
 
-function soldier(pieces: Pieces, kind: string, level: number): void {
+function soldier(pieces: Pieces, kind: string, level: number, cloth: number = ofLevel(CLOTH, level)): void {
   const put = putInto(pieces);
   const metal = ofLevel(METAL, level);
   put(solid(20), BODY, [0, 0.3, 0], [0.64, 0.54, 0.6]);
   for (const side of SIDES) put(cone(3), BODY, [0.13 * side, 0.58, 0], [0.13, 0.17, 0.13]);
   put(box(), DARK, [0, 0.36, 0.28], [0.26, 0.05, 0.02]);
-  put(skirt(), ofLevel(CLOTH, level), [0, 0.14, 0], [1, 0.26, 0.92]);
+  put(skirt(), cloth, [0, 0.14, 0], [1, 0.26, 0.92]);
   put(cone(5), metal, [0, 0.62 + 0.03 * level, 0], [0.42, 0.28 + 0.08 * level, 0.42]);
   if (kind === 'infantry') {
     put(box(), STEEL, [0.36, 0.38, 0.22], [0.05, 0.55, 0.04], SWORD);
@@ -71,8 +71,8 @@ function elephant(put: Put, level: number): void {
   put(cone(4, true), level === 1 ? C.thatch : C.tile, [0, 2.45, -0.15], [1.1, 0.5, 1.1]);
 }
 
-/** 90 to 294 triangles. */
-export function miniTroop(kind: string, level = 1): Group {
+/** 90 to 294 triangles. `team` is what those on foot wear. */
+export function miniTroop(kind: string, level = 1, team?: number): Group {
   const lv = levelOf(level);
   return model((pieces) => {
     const put = putInto(pieces);
@@ -84,7 +84,7 @@ export function miniTroop(kind: string, level = 1): Group {
       elephant(put, lv);
       soldier(pieces.frame([0, 1.85, -0.15]), '', lv);
       put(box(), C.teak, [0.28, 2.6, 0.1], [0.04, 1.6, 0.04], [0.35, 0, 0]);
-    } else soldier(pieces, kind, lv);
+    } else soldier(pieces, kind, lv, team);
   });
 }
 

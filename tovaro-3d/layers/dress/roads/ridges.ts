@@ -17,7 +17,11 @@ export interface RidgeStats {
 
 type Vec3 = readonly [number, number, number];
 
-const SIDE = 16;
+/** Tells whether a tile belongs to the open mountains. */
+export type IsOpen = (x: number, y: number) => boolean;
+
+/** The hills are made in blocks of so many tiles. */
+export const SIDE = 16;
 const RANGE = 60;
 /** The facets' corners lie so many tiles apart. */
 const STEP = 2;
@@ -29,13 +33,8 @@ const MARGIN = DEEPEST * STEP;
 const ROCK = [0x8a7f70, 0x7a7064, 0x968a76, 0x6e665c, 0x8f846a] as const;
 const GREEN = [0x5e8a3e, 0x4f7d3a] as const;
 
-/** Whether a tile belongs to the open mountains; null while some of the land around a block has not arrived. */
-function mountains(
-  { city, tileAt }: Ground,
-  x0: number,
-  y0: number,
-  clearings: readonly Clearing[],
-): ((x: number, y: number) => boolean) | null {
+/** Which tiles belong to the open mountains; null while some of the land around a block has not arrived. */
+function mountains({ city, tileAt }: Ground, x0: number, y0: number, clearings: readonly Clearing[]): IsOpen | null {
   const [x1, y1] = [Math.min(x0 + SIDE + MARGIN, city.width), Math.min(y0 + SIDE + MARGIN, city.height)];
   const found = new Set<number>();
   const keyOf = (x: number, y: number) => y * 4096 + x;
@@ -55,7 +54,12 @@ function mountains(
 }
 
 /** A corner of the surface, and how many steps it lies within the mountains. */
-function corner(isOpen: (x: number, y: number) => boolean, x: number, y: number): { at: Vec3; depth: number } {
+interface Corner {
+  at: Vec3;
+  depth: number;
+}
+
+function corner(isOpen: IsOpen, x: number, y: number): Corner {
   let depth = 0;
   while (depth < DEEPEST && ringIsOpen(isOpen, x, y, (depth + 1) * STEP)) depth++;
   if (depth === 0) return { at: [x, -0.05, y], depth };
@@ -64,7 +68,7 @@ function corner(isOpen: (x: number, y: number) => boolean, x: number, y: number)
   return { at: [x + hash1(x, y, 44) - 0.5, high, y + hash1(x, y, 45) - 0.5], depth };
 }
 
-function ringIsOpen(isOpen: (x: number, y: number) => boolean, x: number, y: number, r: number): boolean {
+function ringIsOpen(isOpen: IsOpen, x: number, y: number, r: number): boolean {
   for (let v = y - r; v < y + r; v++)
     for (let u = x - r; u < x + r; u++) {
       // The middle has been looked at before.
@@ -78,21 +82,23 @@ function facet(corners: readonly Vec3[]): BufferGeometry {
   return new BufferGeometry().setAttribute('position', new Float32BufferAttribute(corners.flat(), 3));
 }
 
-function* build(ground: Ground, x0: number, y0: number, clearings: readonly Clearing[]): Generator<void, Answer> {
-  const { props, quality } = ground;
-  const isOpen = mountains(ground, x0, y0, clearings);
-  if (!isOpen) return 'not yet';
-  yield;
-  props.seed(7 + 131 * x0 + y0);
-  let above: ReturnType<typeof corner>[] = [];
-  let some = false;
+/** Two facets of the surface with their colours, and two corners that lie opposite each other. */
+interface Slope {
+  x: number;
+  y: number;
+  facets: readonly (readonly [shape: BufferGeometry, colour: number])[];
+  ends: readonly [Corner, Corner];
+}
+
+/** The surface of a block, row by row. */
+export function* slopes(isOpen: IsOpen, x0: number, y0: number): Generator<readonly Slope[]> {
+  let above: Corner[] = [];
   for (let y = y0; y <= y0 + SIDE; y += STEP) {
     const row = Array.from({ length: SIDE / STEP + 1 }, (_, i) => corner(isOpen, x0 + STEP * i, y));
+    const found: Slope[] = [];
     for (let i = 1; i < row.length && y > y0; i++) {
       const [a, b, c, d] = [above[i - 1]!, above[i]!, row[i]!, row[i - 1]!];
-      const depth = Math.max(a.depth, b.depth, c.depth, d.depth);
-      if (depth === 0) continue;
-      some = true;
+      if (Math.max(a.depth, b.depth, c.depth, d.depth) === 0) continue;
       const x = x0 + STEP * i;
       const halves =
         hash1(x, y, 46) < 0.5
@@ -104,16 +110,33 @@ function* build(ground: Ground, x0: number, y0: number, clearings: readonly Clea
               [a, d, b],
               [b, d, c],
             ];
-      for (const [k, half] of halves.entries()) {
-        const rock = ROCK[Math.floor(ROCK.length * hash1(x, y, 47 + k))]!;
-        props.put(facet(half.map(({ at }) => at)), [0, 0, 0], [1, 1, 1], rock, 0, 0.08);
-      }
+      const facets = halves.map(
+        (half, k) => [facet(half.map(({ at }) => at)), ROCK[Math.floor(ROCK.length * hash1(x, y, 47 + k))]!] as const,
+      );
+      found.push({ x, y, facets, ends: [a, c] });
+    }
+    above = row;
+    yield found;
+  }
+}
+
+function* build(ground: Ground, x0: number, y0: number, clearings: readonly Clearing[]): Generator<void, Answer> {
+  const { props, quality } = ground;
+  const isOpen = mountains(ground, x0, y0, clearings);
+  if (!isOpen) return 'not yet';
+  yield;
+  props.seed(7 + 131 * x0 + y0);
+  let some = false;
+  for (const row of slopes(isOpen, x0, y0)) {
+    for (const { x, y, facets, ends } of row) {
+      some = true;
+      for (const [shape, rock] of facets) props.put(shape, [0, 0, 0], [1, 1, 1], rock, 0, 0.08);
+      const [a, c] = ends;
       const luck = hash1(x, y, 50);
       if (quality === 'low' || luck > 0.25 || Math.min(a.depth, c.depth) === 0) continue;
       const at = [0, 1, 2].map((k) => (a.at[k]! + c.at[k]!) / 2) as unknown as Vec3;
       props.put(solid(20), at, [1.1, 0.8, 1.1], GREEN[luck < 0.1 ? 0 : 1]!, 9 * luck, 0.1);
     }
-    above = row;
     yield;
   }
   return some ? 'built' : 'never';
@@ -136,6 +159,7 @@ export function createRidges({ scenery }: DressKit): DressPart<RidgeStats> {
         };
       }
   }
-  const kind = scenery.add(RANGE, places);
+  // One without its neighbours would end in a cliff.
+  const kind = scenery.add(RANGE, places, true);
   return { update() {}, stats: () => ({ blocks: kind.near.length }), dispose() {} };
 }

@@ -12,6 +12,7 @@ import { buildChunk } from './builder.ts';
 import { constructionOf } from './construction.ts';
 import { holderOf } from './nodes.ts';
 import { extrasOf } from './plots.ts';
+import { pondsOf } from './ponds.ts';
 
 const NOW = Date.UTC(2026, 10, 23, 4);
 const iso = (ms: number) => new Date(NOW + ms).toISOString();
@@ -95,15 +96,35 @@ test('every node answers taps with its id, whatever it looks like', () => {
   expect(trees.map((mesh) => mesh.count)).toEqual([1]);
 });
 
-test('nothing grows around the own pet, on roads or in their way', () => {
+test('nothing grows around the own pet, in camps and gates, on roads or in their way', () => {
   const tile = (x: number) => (x === 16 ? 'R' : 'F');
-  const ctx = testContext(meadow(32, 32, {}, tile), 'high');
+  const districts = [{ id: 'legion', slots: [{ id: 'L01', x: 20, y: 18, w: 10, h: 10 }] }];
+  const gates = [{ id: 'gate', x: 6, y: 24, w: 3, h: 1 }];
+  const ctx = testContext(meadow(32, 32, { districts, gates }, tile), 'high');
   ctx.data.me = { pet: { pos: { x: 8, y: 8 } } };
   const { deco } = finish(buildChunk(ctx, 0, 0, ''));
   expect(deco.length).toBeGreaterThan(50);
   const tall = deco.filter(({ h }) => h > 1.5);
   expect(deco.filter(({ x, z }) => Math.abs(x - 8.5) < 2 && Math.abs(z - 8.5) < 2)).toEqual([]);
   expect(tall.filter(({ x }) => Math.abs(x - 16.5) < 1)).toEqual([]);
+  expect(deco.filter(({ x, z }) => Math.abs(x - 25) < 5 && Math.abs(z - 23) < 5)).toEqual([]);
+  // Guards and their braziers stand on both sides of a gate.
+  expect(deco.filter(({ x, z }) => Math.abs(x - 7.5) < 3.5 && Math.abs(z - 24.5) < 2.5)).toEqual([]);
+});
+
+test('no pond reaches a plot or a street', () => {
+  const ponds = (more: Record<string, unknown>, tile?: (x: number, y: number) => string) => {
+    const ctx = testContext(meadow(128, 128, more, tile ?? (() => 'F')));
+    return pondsOf({ ctx, city: ctx.data.city, x0: 0, y0: 0, x1: 128, y1: 128, tileAt: ctx.tileAt });
+  };
+  const wild = ponds({});
+  expect(wild.length).toBeGreaterThan(3);
+  const [{ x, y, r }] = wild as [(typeof wild)[0]];
+  const beside = x + Math.ceil(r);
+  const isThere = (some: typeof wild) => some.some((pond) => pond.x === x && pond.y === y);
+  expect(isThere(ponds({ plots: [plot({ x: beside, y: y - 1 })] }))).toBe(false);
+  expect(isThere(ponds({}, (tx) => (tx === beside ? 'R' : 'F')))).toBe(false);
+  expect(isThere(ponds({ plots: [plot({ x: x + 6, y })] }))).toBe(true);
 });
 
 test('the camera is stopped by houses and annexes, but not by fruit trees or gate passages', () => {

@@ -1,6 +1,7 @@
 /** Farm fields by their ground: paddies, orchards, gardens, flower beds, lotus ponds, dry fields. */
 
 import { cropRows } from '../../../art/env/crops/field.ts';
+import { hangFruit } from '../../../art/env/plants.ts';
 import { add } from '../../../art/kit/prims.ts';
 import { clamp } from '../../../core/motion.ts';
 import { lookup, parseTime, record } from '../../../core/outside.ts';
@@ -72,17 +73,9 @@ function orchard(sown: Sown): void {
     return;
   }
   const s = 0.55 + 0.6 * growth;
-  build.pieces.soft().place(build.ctx.layers.vegetation.geos.broad, 0xffffff, [cx, 0, cz], s);
-  if (!ripe) return;
-  const color = fruitColor(field.crop.seedId);
-  for (let j = 0; j < 7; j++) {
-    const at = [
-      cx + 0.54 * s * Math.cos(0.9 * j),
-      (1.2 + 0.25 * (j % 3)) * s,
-      cz + 0.54 * s * Math.sin(0.9 * j),
-    ] as const;
-    build.pieces.place(sphere(8, 6), color, at, 0.16);
-  }
+  const tree = build.pieces.soft().frame([cx, 0, cz], 0, s);
+  tree.place(build.ctx.layers.vegetation.geos.broad, 0xffffff, [0, 0, 0]);
+  if (ripe) hangFruit(tree.telling(), fruitColor(field.crop.seedId), 0.24);
 }
 
 function garden(sown: Sown): void {

@@ -1,5 +1,6 @@
 /** What nature puts on a chunk's tiles: plants, rocks, peaks, reefs; and the timber of piers. */
 
+import { gateRecords } from '../../../art/buildings/walls/layout.ts';
 import { forestPatch } from '../../../art/env/forest.ts';
 import { farmTree } from '../../../art/env/outdoor/farms.ts';
 import { worksOf } from '../../../art/env/outdoor/works.ts';
@@ -13,6 +14,7 @@ import { clearingsOf } from '../clearings.ts';
 import { rawTile } from '../tiles.ts';
 import type { ChunkBuild } from './chunk.ts';
 import { edges, SIDES } from './ground.ts';
+import { legionSlots } from './slots.ts';
 
 const BARE_REGION = 'crystal_valley';
 
@@ -33,7 +35,10 @@ export function markKeepOff({ ctx, city, keepOff, x0, y0, x1, y1 }: ChunkBuild):
     const bottom = Math.min(y1, Math.ceil(y + h) + margin - 1);
     for (let ty = top; ty <= bottom; ty++) for (let tx = left; tx <= right; tx++) keepOff.add(keyOf(tx, ty));
   };
-  for (const { x, y, w, h } of [...city.plots, ...city.officials, ...city.fields]) mark(x, y, w || 1, h || 1, 2);
+  for (const { x, y, w, h } of [...city.plots, ...city.fields]) mark(x, y, w || 1, h || 1, 2);
+  // People work, learn and stand guard around these.
+  for (const { x, y, w, h } of [...city.officials, ...gateRecords(city)]) mark(x, y, w || 1, h || 1, 3);
+  for (const { x, y, w, h } of legionSlots(city)) mark(x, y, w, h, 1);
   const backyards = city.officials.filter(({ kind }) => kind === 'workshop').map((workshop) => backyardOf(workshop));
   for (const { x, y, w, h } of [...worksOf(city), ...backyards]) mark(x, y, w, h, 0);
   for (const { x, y, r } of clearingsOf(ctx)) mark(x - r, y - r, 2 * r + 1, 2 * r + 1, 0);

@@ -2,9 +2,11 @@
 
 import { CircleGeometry } from 'three';
 import { forestNoise, forestPatch } from '../../../art/env/forest.ts';
+import { type LandSite, landOf } from '../../../art/env/outdoor/land.ts';
 import { clamp } from '../../../core/motion.ts';
 import { tileHash } from '../../../core/random.ts';
 import { cone, cylinder, solid } from '../../../core/shapes.ts';
+import { clearingsOf } from '../clearings.ts';
 import type { ChunkBuild } from './chunk.ts';
 
 const POND = 3;
@@ -32,10 +34,16 @@ function isCentre(x: number, y: number): boolean {
   return true;
 }
 
-function pond(build: ChunkBuild, tx: number, ty: number): void {
+function radiusOf(tx: number, ty: number): number {
   let tiles = 0;
   for (let dy = -3; dy <= 3; dy++) for (let dx = -3; dx <= 3; dx++) if (forestPatch(tx + dx, ty + dy) === POND) tiles++;
-  const r = clamp(0.9 * Math.sqrt(tiles / Math.PI) + 0.3, 1, 2.8);
+  return clamp(0.9 * Math.sqrt(tiles / Math.PI) + 0.3, 1, 2.8);
+}
+
+/** How far stones and grass reach around the water. */
+const RIM = 0.9;
+
+function pond(build: ChunkBuild, tx: number, ty: number, r: number): void {
   const pieces = build.pieces.frame([tx + 0.5, 0, ty + 0.5]);
   pieces.place(wavyDisc(tx, ty, r + 0.35, 0.12), 0x6e5e3e, [0, 0.025, 0]);
   pieces.place(wavyDisc(tx, ty, r, 0.14), 0x4a8ec0, [0, 0.045, 0]);
@@ -57,14 +65,23 @@ function pond(build: ChunkBuild, tx: number, ty: number): void {
   }
 }
 
-/** Where somebody has built there is none. */
-export function buildPonds(build: ChunkBuild): void {
+/** The tiles and sizes of a chunk's ponds: none reaches where somebody has built, or where people walk. */
+export function pondsOf(build: Pick<ChunkBuild, keyof LandSite | 'ctx'>): { x: number; y: number; r: number }[] {
   const { ctx, x0, y0, x1, y1 } = build;
-  const built = ctx.layers.mines.clearings();
-  const isBuilt = (x: number, y: number) =>
-    built.some((at) => Math.max(Math.abs(at.x - x), Math.abs(at.y - y)) <= at.r);
+  const found: { x: number; y: number; r: number }[] = [];
+  const land = landOf(build);
+  const clearings = clearingsOf(ctx);
   for (let y = y0; y < y1; y++)
-    for (let x = x0; x < x1; x++)
-      if (build.tileAt(x, y) === 'F' && forestPatch(x, y) === POND && isCentre(x, y) && !isBuilt(x, y))
-        pond(build, x, y);
+    for (let x = x0; x < x1; x++) {
+      if (build.tileAt(x, y) !== 'F' || forestPatch(x, y) !== POND || !isCentre(x, y)) continue;
+      const r = radiusOf(x, y);
+      const reach = r + RIM;
+      const cleared = clearings.some((at) => Math.max(Math.abs(at.x - x), Math.abs(at.y - y)) <= at.r + reach);
+      if (!cleared && land.open(x + 0.5, y + 0.5, 2 * reach, 2 * reach)) found.push({ x, y, r });
+    }
+  return found;
+}
+
+export function buildPonds(build: ChunkBuild): void {
+  for (const { x, y, r } of pondsOf(build)) pond(build, x, y, r);
 }

@@ -4,6 +4,7 @@ import { Mesh } from 'three';
 import { finite, isRecord, list, parseColor, record, text } from '../../../core/outside.ts';
 import { box } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
+import type { CityModel, TileRect } from '../../../model/types.ts';
 import { pickMaterial } from '../materials.ts';
 import { owns } from './buildings.ts';
 import type { ChunkBuild } from './chunk.ts';
@@ -14,33 +15,40 @@ function basesOf(value: unknown): Map<string, Record<string, unknown>> {
   return new Map(bases.filter(isRecord).map((base) => [`L${text(base.slot).padStart(2, '0')}`, base]));
 }
 
+/** The slots of the legion district, with the records that they come from. */
+export function legionSlots({ districts }: CityModel): (TileRect & { slot: Record<string, unknown> })[] {
+  return districts
+    .filter(({ id }) => id === 'legion')
+    .flatMap((district) => list(district.slots).filter(isRecord))
+    .flatMap((slot) => {
+      const { x, y } = slot;
+      if (typeof x !== 'number' || typeof y !== 'number') return [];
+      return { x, y, w: finite(slot.w, 20), h: finite(slot.h, 20), slot };
+    });
+}
+
 export function* buildLegionSlots(build: ChunkBuild): Generator<void, void> {
   const { ctx, city, group } = build;
-  for (const district of city.districts) {
-    if (district.id !== 'legion') continue;
-    const bases = basesOf(city.legionBases);
-    for (const slot of list(district.slots).filter(isRecord)) {
-      const { x, y } = slot;
-      if (typeof x !== 'number' || typeof y !== 'number' || !owns(build, { x, y })) continue;
-      const [w, h] = [finite(slot.w, 20), finite(slot.h, 20)];
-      const id = text(slot.id);
-      const base = bases.get(id);
-      const tagged = base ? base.legion : (slot.legion ?? slot.base);
-      const legion = isRecord(tagged) ? tagged : null;
-      const size = Number(base?.size || legion?.size || slot.size) || 12;
-      const [cx, cz] = [x + w / 2, y + h / 2];
-      const team = legion && {
-        color: parseColor(legion.color, 0x2a8a3a),
-        emblem: text(legion.emblem, 'elephant'),
-      };
-      const site = { pieces: build.pieces.frame([cx, 0, cz]), anim: build.anim };
-      yield* ctx.layers.camps.slot(site, { size, legion: team });
-      if (legion) ctx.spots.set(`camp:${id}`, { x: cx, y: cz, kind: 'parade' });
-      const target = tag(new Mesh(box(), pickMaterial), { slot: id });
-      target.position.set(cx, 0.5, cz);
-      target.scale.set(Math.min(w, 12), 1, Math.min(h, 12));
-      group.add(target);
-      yield;
-    }
+  const bases = basesOf(city.legionBases);
+  for (const { x, y, w, h, slot } of legionSlots(city)) {
+    if (!owns(build, { x, y })) continue;
+    const id = text(slot.id);
+    const base = bases.get(id);
+    const tagged = base ? base.legion : (slot.legion ?? slot.base);
+    const legion = isRecord(tagged) ? tagged : null;
+    const size = Number(base?.size || legion?.size || slot.size) || 12;
+    const [cx, cz] = [x + w / 2, y + h / 2];
+    const team = legion && {
+      color: parseColor(legion.color, 0x2a8a3a),
+      emblem: text(legion.emblem, 'elephant'),
+    };
+    const site = { pieces: build.pieces.frame([cx, 0, cz]), anim: build.anim };
+    yield* ctx.layers.camps.slot(site, { size, legion: team });
+    if (legion) ctx.spots.set(`camp:${id}`, { x: cx, y: cz, kind: 'parade' });
+    const target = tag(new Mesh(box(), pickMaterial), { slot: id });
+    target.position.set(cx, 0.5, cz);
+    target.scale.set(Math.min(w, 12), 1, Math.min(h, 12));
+    group.add(target);
+    yield;
   }
 }

@@ -16,14 +16,20 @@ export function stallColor({ x, y, owner, npc }: Stall): number {
   return owner || npc ? STALL_COLORS[(((7 * x + 3 * y) % 4) + 4) % 4]! : VACANT;
 }
 
+/** How steeply awnings fall towards the front. */
+const FALL = 0.22;
+
 /** The counter looks south, its goods come with its keeper; the awning shows its colour and cream in turn. */
 function stall({ pieces }: ChunkBuild, record: Stall): void {
   const at = pieces.frame([record.x + 0.5, 0, record.y + 0.5], officialYaw(record.facing));
   const hue = stallColor(record);
-  at.place(box(), 0x8a5a36, [0, 0.35, 0.12], [0.9, 0.7, 0.4]);
+  at.place(box(), 0x8a5a36, [0, 0.35, 0.2], [0.9, 0.7, 0.36]);
+  const awning = at.telling();
   for (let k = 0; k < 4; k++) {
-    at.place(box(), 0x4a2f1c, [k % 2 ? 0.42 : -0.42, 0.75, k > 1 ? 0.4 : -0.4], [0.05, 1.5, 0.05]);
-    at.place(box(), k % 2 ? CREAM : hue, [0.24 * (k - 1.5), 1.5, 0], [0.24, 0.04, 1.05], [0.22, 0, 0]);
+    const z = k > 1 ? 0.4 : -0.4;
+    const top = 1.5 - z * FALL;
+    at.place(box(), 0x4a2f1c, [k % 2 ? 0.42 : -0.42, top / 2, z], [0.05, top, 0.05]);
+    awning.place(box(), k % 2 ? CREAM : hue, [0.24 * (k - 1.5), 1.5, 0], [0.24, 0.04, 1.05], [FALL, 0, 0]);
   }
 }
 

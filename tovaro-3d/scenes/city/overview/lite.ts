@@ -12,6 +12,7 @@ import { clamp } from '../../../core/motion.ts';
 import { finite, isRecord, lookup } from '../../../core/outside.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import { box, peak, pyramid, sharedShape } from '../../../core/shapes.ts';
+import { type IsOpen, SIDE, slopes } from '../../../layers/dress/roads/ridges.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import type { CityModel, OfficialBuilding, Plot, Stall } from '../../../model/types.ts';
 import { localName } from '../../../services/text/text.ts';
@@ -131,6 +132,21 @@ function stall(pieces: Pieces, { x, y, owner, npc }: Stall): void {
   pieces.place(box(), color, [x + 0.5, 0.95, y + 0.5], [0.86, 0.12, 0.8]);
 }
 
+/** The same hills as from near. What has not arrived counts as more of them. */
+function hills({ tileAt, data }: CityContext, pieces: Pieces, x0: number, y0: number): void {
+  const { width, height } = data.city;
+  const isOpen: IsOpen = (x, y) => x < 0 || y < 0 || x >= width || y >= height || ' m'.includes(tileAt(x, y));
+  const hasHills = (bx: number, by: number) => {
+    for (let y = by; y < by + SIDE; y++) for (let x = bx; x < bx + SIDE; x++) if (tileAt(x, y) === 'm') return true;
+    return false;
+  };
+  for (let y = y0; y < Math.min(height, y0 + CH); y += SIDE)
+    for (let x = x0; x < Math.min(width, x0 + CH); x += SIDE)
+      if (hasHills(x, y))
+        for (const row of slopes(isOpen, x, y))
+          for (const { facets } of row) for (const [shape, rock] of facets) pieces.place(shape, rock, [0, 0, 0]);
+}
+
 /** Street lamps, windows and stalls of a chunk as pools of light. */
 function lightsFrom(site: TileSource): HaloPoint[] {
   const { x0, y0, x1, y1 } = site;
@@ -154,8 +170,8 @@ export function buildLite(ctx: CityContext, cx: number, cy: number, pieces = new
       const t = ctx.tileAt(x, y);
       if (t === ' ') continue;
       pieces.place(tileShape(), groundColor(ctx.palette, t), [x + 0.5, groundHeight(t), y + 0.5]);
-      if (t === 'm') pieces.place(peak(), ctx.palette.tile.m!, [x + 0.5, 1.2, y + 0.5], [1.6, 2.4, 1.6]);
     }
+  hills(ctx, pieces, x0, y0);
   for (const entry of city.officials) if (entry.kind !== 'gate' && inside(entry)) official(ctx, pieces, entry);
   for (const entry of city.plots) if (inside(entry)) plot(pieces, entry);
   for (const entry of city.stalls) if (inside(entry)) stall(pieces, entry);
