@@ -1,5 +1,6 @@
 /** The page of the stand-in host: builds the town of the address, frames the view and plays the situation. */
 
+import '../tovaro-3d/older-views.ts';
 import { Host } from './host.ts';
 import { Log } from './log.ts';
 import { make, row } from './page.ts';

@@ -1,25 +1,31 @@
-// Opens the built page straight from the file system, as a host app does, and waits for its first message.
+// Opens the built page straight from the file system, as a host app does, and waits for its first message. Then every
+// scene in the oldest web view that is promised, with the sample town's host around it.
+// node tools/smoke.mjs [--pictures folder] keeps a picture of each.
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
+import { gzipSync } from 'node:zlib';
 import { chromium } from 'playwright';
 import { browserArgs, findBrowser } from './browser.mjs';
-import { root } from './setup.mjs';
+import { bundle } from './bundle.mjs';
+import { oldViewRunsHere, openOldView } from './old-view.mjs';
+import { readOptions } from './page.mjs';
+import { fail, root } from './setup.mjs';
+
+/** What phones load, in kB after gzip. Whoever makes the script larger on purpose changes the figure. */
+const SCRIPT_KB = 818;
+
+const size = gzipSync(readFileSync(join(root, 'dist/tovaro-3d/main.js'))).length / 1024;
+if (size > SCRIPT_KB * 1.02)
+  fail(
+    `The script has grown to ${size.toFixed(0)} kB compressed, from ${SCRIPT_KB}: see SCRIPT_KB in tools/smoke.mjs.`,
+  );
 
 const browser = await chromium.launch({ executablePath: findBrowser(), args: browserArgs });
 const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
 const faults = [];
 page.on('pageerror', (error) => faults.push(String(error)));
 await page.addInitScript(() => {
-  // The page must start in a web view of 2020, which lacks these.
-  delete Object.hasOwn;
-  for (const type of [Array, String, Object.getPrototypeOf(Int8Array)]) {
-    delete type.prototype.at;
-    delete type.prototype.findLast;
-    delete type.prototype.replaceAll;
-  }
-  delete CanvasRenderingContext2D.prototype.roundRect;
-  delete window.structuredClone;
-  delete Intl.Segmenter;
   window.posted = [];
   window.QuilNative = { post: (text) => window.posted.push(JSON.parse(text)) };
 });
@@ -34,3 +40,76 @@ if (faults.length > 0) {
 const ready = await page.evaluate(() => window.posted.find((message) => message.type === 'ready'));
 await browser.close();
 console.log(`The built page is ready: version ${ready.version}, ${ready.webgl ? 'with' : 'without'} 3D.`);
+
+/** Situations of the sample town, one for each scene, and the mode that the view is in then. */
+const SCENES = {
+  town: 'world',
+  shop: 'room',
+  hut: 'room',
+  altar: 'temple',
+  'lane-food': 'room',
+  sea: 'sea',
+  showcase: 'shipyard',
+  deploying: 'war',
+  clash: 'war',
+};
+
+/** Runs in the host's page: waits until the view draws in this mode, lets it go on, and gives what it complains of. */
+async function watch(mode) {
+  const pause = (ms) => new Promise((resolve) => setTimeout(resolve, ms));
+  const end = performance.now() + 90_000;
+  const { host } = window;
+  let state;
+  while (!(state?.mode === mode && state.gl?.calls > 0)) {
+    if (performance.now() > end) return [`no picture in mode "${mode}"; its mode is "${state?.mode}"`];
+    await pause(200);
+    host.call('debug', {});
+    state = (await host.next(({ type }) => type === 'debug', 3000))?.state;
+  }
+  await pause(3000);
+  const lines = [...document.querySelectorAll('#messages .in summary')].map((line) => line.textContent);
+  return lines.filter((line) => line.startsWith('← error'));
+}
+
+/** Runs in the page that renders frames: bakes one, and gives what it complains of. */
+const bakeOne = () =>
+  new Promise((resolve) => {
+    const said = [];
+    window.SPB = { frame() {}, log: (text) => said.push(text), done: (status) => resolve(status === 'ok' ? [] : said) };
+    const pose = { name: 'still', t: 0, hop: 0, lift: 0, yaw: 0, tilt: 0, sx: 1, sy: 1, eyes: 1 };
+    window.SPBake({ color: 'pink', items: [] }, [pose], 1);
+  });
+
+async function complaints(name, address, question, pictures) {
+  const page = await openOldView(address, { width: 195, height: 422 });
+  try {
+    const faults = [...(await page.ask(question)), ...page.said];
+    if (pictures) writeFileSync(join(pictures, `${name}.png`), await page.picture());
+    return faults.map((fault) => `${name}: ${fault}`);
+  } finally {
+    await page.close();
+  }
+}
+
+if (!oldViewRunsHere) {
+  if (process.env.CI) fail('Chromium 80 needs Linux on x64.');
+  console.log('Skipped: the pages in Chromium 80, which needs Linux on x64.');
+} else {
+  const { pictures } = readOptions().options;
+  if (pictures) mkdirSync(pictures, { recursive: true });
+  await bundle('shell', '.cache/shell');
+  const addressOf = (file) => pathToFileURL(join(root, file)).href;
+  const view = addressOf('dist/tovaro-3d/index.html');
+  const checks = Object.entries(SCENES).map(([name, mode]) => {
+    const query = new URLSearchParams({ situation: name, bare: '1', view });
+    return [name, `${addressOf('.cache/shell/index.html')}?${query}`, `(${watch})('${mode}')`];
+  });
+  checks.push(['frames', addressOf('dist/zezoduded-web/index.html'), `(${bakeOne})()`]);
+  const old = [];
+  const work = async () => {
+    for (let next = checks.shift(); next; next = checks.shift()) old.push(...(await complaints(...next, pictures)));
+  };
+  await Promise.all([work(), work()]);
+  if (old.length > 0) fail(`In Chromium 80:\n${old.join('\n')}`);
+  console.log('Every scene opens in Chromium 80.');
+}

@@ -1,14 +1,14 @@
 // npm run statue: bakes the temple's statue into the data that the page ships.
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { deflateRawSync } from 'node:zlib';
+import { deflateSync } from 'node:zlib';
 import { withModule } from './load.mjs';
 import { root, runTool } from './setup.mjs';
 
 const folder = '/tovaro-3d/scenes/temple/statue';
 await withModule(`${folder}/bake.ts`, async ({ bakeStatue }) => {
   const { meta, bytes } = await bakeStatue();
-  const data = deflateRawSync(bytes, { level: 9 }).toString('base64');
+  const data = deflateSync(bytes, { level: 9 }).toString('base64');
   const file = join(root, folder, 'baked-data.ts');
   writeFileSync(
     file,

@@ -46,11 +46,28 @@ function honourSignals(): void {
   };
 }
 
+/**
+ * Stand-ins for references that give way to the garbage collector: they hold their object. three.js drops them with
+ * what is disposed, and everything here is.
+ */
+class HeldRef<T extends object> {
+  constructor(private readonly object: T) {}
+  deref(): T {
+    return this.object;
+  }
+}
+class QuietRegistry {
+  register(): void {}
+  unregister(): void {}
+}
+
 const own = Object.prototype.hasOwnProperty;
 fill(Object, 'hasOwn', (object: object, key: PropertyKey) => own.call(object, key));
 for (const type of [Array, String, Object.getPrototypeOf(Int8Array)]) fill(type.prototype, 'at', at);
 fill(String.prototype, 'replaceAll', function (this: string, search: string, by: string) {
   return this.split(search).join(by);
 });
+fill(globalThis, 'WeakRef', HeldRef);
+fill(globalThis, 'FinalizationRegistry', QuietRegistry);
 if (typeof CanvasRenderingContext2D !== 'undefined') fill(CanvasRenderingContext2D.prototype, 'roundRect', roundRect);
 honourSignals();

@@ -1,3 +1,4 @@
+import '../tovaro-3d/older-views.ts';
 import { bakeFrames, type FramePose, type FrameReceiver, type PetSheet } from './frames.ts';
 
 declare global {

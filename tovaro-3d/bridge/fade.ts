@@ -32,10 +32,9 @@ export function fadeOut(element: HTMLElement): void {
 export function sceneFade(root: HTMLElement, title = '', subtitle = ''): void {
   const card = document.createElement('div');
   Object.assign(card.style, {
-    display: 'flex',
-    flexDirection: 'column',
-    alignItems: 'center',
-    justifyContent: 'center',
+    display: 'grid',
+    justifyItems: 'center',
+    alignContent: 'center',
     gap: '10px',
     color: '#f6ead2',
     font: '14px system-ui, sans-serif',
@@ -91,7 +90,7 @@ function dots(): HTMLElement {
     document.head.append(style);
   }
   const row = document.createElement('div');
-  Object.assign(row.style, { display: 'flex', gap: '8px' });
+  Object.assign(row.style, { display: 'grid', gridAutoFlow: 'column', gap: '8px' });
   for (const delay of [0, 0.15, 0.3]) {
     const dot = document.createElement('i');
     Object.assign(dot.style, {

@@ -18,8 +18,8 @@ const FRAMES = [
 export function createToasts(overlay: HTMLElement): Toasts {
   const box = element(
     overlay,
-    'position:absolute;left:50%;top:calc(var(--notices, 84px) + var(--top, 0px));transform:translateX(-50%);z-index:5;display:flex;' +
-      'width:max-content;max-width:94%;flex-direction:column;align-items:center;gap:4px;pointer-events:none',
+    'position:absolute;left:50%;top:calc(var(--notices, 84px) + var(--top, 0px));transform:translateX(-50%);z-index:5;display:grid;' +
+      'width:max-content;max-width:94%;justify-items:center;gap:4px;pointer-events:none',
   );
   return {
     show(text, colour) {

@@ -64,8 +64,13 @@ function bar(parent: HTMLElement, size: string, fromRight = false): HTMLElement 
 const flag = (parent: HTMLElement) =>
   element(parent, 'flex:none;width:10px;height:10px;border-radius:3px;box-shadow:0 0 0 1px #0008');
 
+/** Keeps what stands in a row apart; older web views know no `gap` there. */
+function spread(row: HTMLElement, gap: number): void {
+  for (const part of [...row.children].slice(1)) (part as HTMLElement).style.marginLeft = `${gap}px`;
+}
+
 export function createHud(layer: HTMLElement): Hud {
-  const top = element(layer, `${ROW}top:8px;gap:7px;padding:5px 11px;max-width:96%;box-sizing:border-box;${PLATE}`);
+  const top = element(layer, `${ROW}top:8px;padding:5px 11px;max-width:96%;box-sizing:border-box;${PLATE}`);
   const words = 'position:relative;font-size:12px;font-weight:700;color:#f6ecd8';
   const mineFlag = flag(top);
   const mineLabel = element(top, words);
@@ -75,15 +80,19 @@ export function createHud(layer: HTMLElement): Hud {
   const foeLabel = element(top, words);
   const foeFlag = flag(top);
 
-  const deploy = element(layer, `${ROW}top:8px;gap:9px;padding:6px 14px;max-width:96%;box-sizing:border-box;${PLATE}`);
+  const deploy = element(layer, `${ROW}top:8px;padding:6px 14px;max-width:96%;box-sizing:border-box;${PLATE}`);
   const deployName = element(deploy, 'font-size:15px;font-weight:900;color:#ffe8b0');
   const countdown = element(deploy, `${CLOCK}font-size:17px`);
   const deployHint = element(deploy, 'font-size:11px;color:#e8dcc0;white-space:normal');
 
-  const capture = element(layer, `${ROW}top:44px;gap:7px;padding:3px 10px;${PLATE}`);
+  const capture = element(layer, `${ROW}top:44px;padding:3px 10px;${PLATE}`);
   const captureText = element(capture, 'font-size:12px;font-weight:700;color:#f6ecd8');
   const captureFill = bar(capture, 'width:110px;height:7px');
   const captureShare = element(capture, 'font-size:12px;font-weight:700;color:#f6ecd8;min-width:34px;text-align:right');
+
+  spread(top, 7);
+  spread(deploy, 9);
+  spread(capture, 7);
 
   const tip = element(layer, `${LINE}top:62px`);
   const march = element(layer, `${LINE}top:96px`);

@@ -1,42 +1,35 @@
 /** Writes the statue's meshes in the form that baked.ts reads. Runs when the project is worked on, not in the page. */
 
 import { MeshoptEncoder, MeshoptSimplifier } from 'meshoptimizer';
+import { finish } from '../../../core/frame.ts';
 import type { BakedMeta } from './baked-meta.ts';
 import { BOXES, body, head } from './figure.ts';
+import { CODES, STEPS, spread } from './spread.ts';
 import { polygonize, type SurfaceMesh } from './surface.ts';
 
 /** Cells along the longest side, and the share of faces that is kept: they go where the surface is calm. */
-const FINE = { body: { cells: 150, keep: 0.2 }, head: { cells: 230, keep: 0.1 } };
+const FINE = { body: { cells: 150, keep: 0.14 }, head: { cells: 230, keep: 0.075 } };
 
 export async function bakeStatue(): Promise<{ meta: BakedMeta[]; bytes: Uint8Array }> {
   await Promise.all([MeshoptSimplifier.ready, MeshoptEncoder.ready]);
   const meta: BakedMeta[] = [];
-  const blocks: Uint8Array[] = [];
+  const bytes: number[] = [];
   for (const [name, field] of [['body', body] as const, ['head', head] as const]) {
     const { min, max } = BOXES[name];
     const middle = (pick: (a: number, b: number) => number) =>
       [0, 1, 2].map((a) => Number(pick(min[a]!, max[a]!).toFixed(6))) as [number, number, number];
-    const box = { scale: middle((a, b) => (b - a) / 2), center: middle((a, b) => (a + b) / 2) };
-    const mesh = inOrderOfUse(simplified(polygonize(field, min, max, FINE[name].cells), FINE[name].keep));
-    const positions = packPositions(mesh.position, box);
-    const indices = packIndex(mesh.index);
-    meta.push({
+    const mesh = simplified(polygonize(field, min, max, FINE[name].cells), FINE[name].keep);
+    const one = {
       name,
       vertices: mesh.position.length / 3,
       triangles: mesh.index.length / 3,
-      posBytes: positions.length,
-      idxBytes: indices.length,
-      ...box,
-    });
-    blocks.push(positions, indices);
+      scale: middle((a, b) => (b - a) / 2),
+      center: middle((a, b) => (a + b) / 2),
+    };
+    meta.push(one);
+    packMesh(mesh, one, bytes);
   }
-  const bytes = new Uint8Array(blocks.reduce((sum, block) => sum + block.length, 0));
-  let at = 0;
-  for (const block of blocks) {
-    bytes.set(block, at);
-    at += block.length;
-  }
-  return { meta, bytes };
+  return { meta, bytes: Uint8Array.from(bytes) };
 }
 
 function simplified({ position, index }: SurfaceMesh, keep: number): SurfaceMesh {
@@ -50,40 +43,69 @@ function simplified({ position, index }: SurfaceMesh, keep: number): SurfaceMesh
   return { position: ordered, index: kept };
 }
 
-function inOrderOfUse({ position, index }: SurfaceMesh): SurfaceMesh {
-  const numbers = new Map<number, number>();
-  const ordered = index.map((corner) => {
-    if (!numbers.has(corner)) numbers.set(corner, numbers.size);
-    return numbers.get(corner)!;
-  });
-  const out = new Float32Array(numbers.size * 3);
-  for (const [from, to] of numbers) out.set(position.subarray(from * 3, from * 3 + 3), to * 3);
-  return { position: out, index: ordered };
-}
-
-function packPositions(position: Float32Array, { scale, center }: Pick<BakedMeta, 'scale' | 'center'>): Uint8Array {
-  const out = new DataView(new ArrayBuffer(position.length * 2));
-  const last = [0, 0, 0];
-  position.forEach((value, i) => {
-    const axis = i % 3;
-    const unit = ((value - center[axis]!) / scale[axis]! + 1) / 2;
-    const step = Math.max(0, Math.min(65535, Math.round(unit * 65535)));
-    out.setInt16(i * 2, ((step - last[axis]!) << 16) >> 16, true);
-    last[axis] = step;
-  });
-  return new Uint8Array(out.buffer);
-}
-
-function packIndex(index: Uint32Array): Uint8Array {
-  const out: number[] = [];
-  let next = 0;
-  for (const corner of index) {
-    let code = next - corner;
-    if (code === 0) next++;
-    do {
-      out.push((code & 0x7f) | (code > 0x7f ? 0x80 : 0));
-      code >>>= 7;
-    } while (code > 0);
+/** Seven bits a byte, the lowest first. */
+function pushNumber(out: number[], value: number): void {
+  for (let rest = value; ; rest >>>= 7) {
+    out.push((rest & 0x7f) | (rest > 0x7f ? 0x80 : 0));
+    if (rest <= 0x7f) return;
   }
-  return Uint8Array.from(out);
+}
+
+function packMesh({ position, index }: SurfaceMesh, { vertices, triangles, scale, center }: BakedMeta, out: number[]) {
+  /** Faces by each of their edges. */
+  const faces = new Map<string, number>();
+  for (let i = 0; i < index.length; i++) faces.set(`${index[i]} ${index[i - (i % 3) + ((i + 1) % 3)]}`, i);
+  const told = new Set<number>();
+  /** The mesh's own numbers of corners, in the order in which they are told. */
+  const order: number[] = [];
+  const numbers = new Map<number, number>();
+  const numberOf = (corner: number) => {
+    if (!numbers.has(corner)) numbers.set(corner, order.push(corner) - 1);
+    return numbers.get(corner)!;
+  };
+  const walk = spread(vertices, triangles, {
+    start() {
+      let face = 0;
+      while (told.has(face)) face++;
+      told.add(face);
+      const corners = [0, 1, 2].map((k) => numberOf(index[face * 3 + k]!)) as [number, number, number];
+      for (const corner of corners) pushNumber(out, corner);
+      return corners;
+    },
+    across(from, to, next, near) {
+      const edge = faces.get(`${order[to]} ${order[from]}`);
+      const face = edge === undefined ? -1 : Math.floor(edge / 3);
+      if (edge === undefined || told.has(face)) {
+        out.push(CODES.none);
+        return -1;
+      }
+      told.add(face);
+      const corner = numberOf(index[face * 3 + ((edge + 2) % 3)]!);
+      let close = 0;
+      while (close < 250 && near(close) !== corner) close++;
+      if (corner === next) out.push(CODES.fresh);
+      else if (close < 250) out.push(CODES.NEAR + close);
+      else {
+        out.push(CODES.other);
+        pushNumber(out, corner);
+      }
+      return corner;
+    },
+  });
+  const { guides } = finish(walk);
+  const steps = order.flatMap((corner) =>
+    [0, 1, 2].map((axis) => {
+      const unit = ((position[corner * 3 + axis]! - center[axis]!) / scale[axis]! + 1) / 2;
+      return Math.round(unit * STEPS);
+    }),
+  );
+  steps.forEach((step, i) => {
+    const axis = i % 3;
+    const guess = (k: number) => {
+      const corner = guides[i - axis + k]!;
+      return corner * 3 < i - axis ? steps[corner * 3 + axis]! : 0;
+    };
+    const off = step - (guess(0) + guess(1) - guess(2));
+    pushNumber(out, off < 0 ? -2 * off - 1 : 2 * off);
+  });
 }

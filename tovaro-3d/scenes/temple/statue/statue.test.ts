@@ -1,40 +1,39 @@
 import { MeshBasicMaterial } from 'three';
 import { expect, test } from 'vitest';
+import { finish } from '../../../core/frame.ts';
 import { loadBakedBuddha, readStatue } from './baked.ts';
 import type { BakedMeta } from './baked-meta.ts';
 import { curls } from './curls.ts';
 import { ell, surfZ } from './fields.ts';
 import { body, head } from './figure.ts';
+import { CODES, STEPS } from './spread.ts';
 
-const meta = (idxBytes: number): BakedMeta => ({
-  name: 'body',
-  vertices: 3,
-  triangles: 2,
-  posBytes: 18,
-  idxBytes,
-  scale: [1, 1, 1],
-  center: [0, 0, 0],
-});
+const box: BakedMeta = { name: 'body', vertices: 4, triangles: 2, scale: [1, 1, 1], center: [0, 0, 0] };
 
-/** Three corners at 0, then 65535 and 0 again along x; the faces (0, 1, 2) and (1, 2, 0). */
-const data = (...codes: number[]) => {
-  const positions = new Int16Array([0, 0, 0, -1, 0, 0, 1, 0, 0]);
-  return Uint8Array.from([...new Uint8Array(positions.buffer), ...codes]);
-};
+/** A square of two faces: the first names its corners, the second lies across an edge and brings a new one. */
+const faces = [0, 1, 2, CODES.fresh];
+/** Each corner as steps from where it is expected, twice their size; odd numbers go back. */
+const places = [
+  [0, 0, 0],
+  [0x80 | 100, 1, 0, 0],
+  [0, 10, 0],
+  [1, 0, 0],
+].flat();
+const data = Uint8Array.from([...faces, ...places]);
 
-test('reads corners that wrap round and faces that count back', () => {
-  const mesh = readStatue(data(0, 0, 0, 2, 1, 3), [meta(6)]).get('body')!;
-  expect([...mesh.index]).toEqual([0, 1, 2, 1, 2, 0]);
-  expect([mesh.position[0], mesh.position[3], mesh.position[6]]).toEqual([-1, 1, -1]);
+test('reads faces from edge to edge, and corners from where they are expected', () => {
+  const { position, index } = finish(readStatue(data, [box])).get('body')!;
+  expect([...index]).toEqual([0, 1, 2, 1, 0, 3]);
+  const steps = [...position].map((value) => Math.round(((value + 1) / 2) * STEPS));
+  expect(steps).toEqual([0, 0, 0, 114, 0, 0, 114, 5, 0, -1, -5, 0]);
 });
 
 test.each([
-  ['ends too early', data(0, 0, 0, 2, 1), 5],
-  ['has codes of another length', data(0, 0, 0, 2, 1, 3), 7],
-  ['names a corner before the first', data(0, 0, 0, 4, 1, 3), 6],
-  ['names a fourth corner of three', data(0, 0, 0, 0, 1, 3), 6],
-])('refuses data that %s', (_, bytes, length) => {
-  expect(() => readStatue(bytes, [meta(length)])).toThrow();
+  ['ends too early', data.subarray(0, -1)],
+  ['goes on after its end', Uint8Array.from([...data, 0])],
+  ['names a corner that is not there', Uint8Array.from([0, 1, 2, CODES.other, 9, ...places])],
+])('refuses data that %s', (_, bytes) => {
+  expect(() => finish(readStatue(bytes, [box]))).toThrow();
 });
 
 test('the shipped figure lies on the surfaces it was made from', async () => {
