@@ -108,6 +108,81 @@ export interface DebugCommand {
   probeTrace?: string;
 }
 
+/** A piece that stands freely: metres from the middle of its floor, z towards the street, and degrees. */
+export interface FreePiece {
+  id: string;
+  itemId: string;
+  x: number;
+  z: number;
+  rot?: number;
+  /** The footprint that the server reckons with; without it that of the model counts. */
+  place?: { w: number; d: number; mount?: 'floor' | 'wall' | 'ceiling' };
+  /** Comes back in `furnishTap`. */
+  special?: boolean;
+}
+
+/** A piece on one of the home's numbered places. */
+export interface SlotPiece {
+  itemId: string;
+  roomSlot: number;
+  /** Degrees. */
+  rotation?: number;
+}
+
+/** A rectangle on the floor, turned about its middle: metres and degrees. */
+export interface FloorArea {
+  id: string;
+  x: number;
+  z: number;
+  w: number;
+  d: number;
+  rot?: number;
+}
+
+/** Where furniture may stand. What is left out follows from the level of the house. */
+export interface FloorPlan {
+  /** Width and depth. */
+  W?: number;
+  D?: number;
+  /** The steps that places (metres) and headings (degrees) snap to. */
+  grid?: number;
+  rotStep?: number;
+  /** What pieces keep from the walls, and how deep the way in stays free. */
+  wallGap?: number;
+  doorClear?: number;
+  door?: { x: number; width: number };
+  /** What belongs to the house; one may stand on a rug. */
+  fixed?: (FloorArea & { rug?: boolean })[];
+  /** What must stay free, and the code that says so. */
+  keepout?: (FloorArea & { code?: string })[];
+}
+
+export interface FurnishCommand {
+  /** Begins and ends furnishing. */
+  on?: boolean;
+  /** All pieces of the house, as the server has them now. Those for the yard among them go there. */
+  items?: FreePiece[] | SlotPiece[];
+  room?: FloorPlan;
+  /** Only an empty list of its own empties the yard. */
+  yard?: { items?: FreePiece[]; room?: FloorPlan };
+  /** What the player takes from the store; null puts it back. */
+  hold?: string | { itemId: string; place?: FreePiece['place'] } | null;
+  /** Where the held piece is to stand, if its id does not say it. */
+  area?: 'yard';
+  /** The id of a free piece; null chooses none. */
+  select?: string | null;
+  /** The number of a place, or the id of a free piece, "hold" for the held one, true for the chosen one. */
+  rotate?: number | string | true;
+  /** Degrees, for free pieces; 45 without it. */
+  by?: number;
+  /** The number of a place, or the id of a free piece. */
+  remove?: number | string;
+  /** Puts everything back to where the last list had it. */
+  cancel?: true;
+  /** The headings that pieces on numbered places go through, in degrees. */
+  rotations?: number[];
+}
+
 export interface QuilMethods {
   init(settings?: Arg<InitRecord>): void;
   chunks(chunks?: Records): void;
@@ -140,7 +215,7 @@ export interface QuilMethods {
   gain(items?: Records): void;
 
   room(spec?: Records): void;
-  furnish(command?: Records): void;
+  furnish(command?: Arg<FurnishCommand>): void;
   market(market?: Records): void;
   temple(state?: Records): void;
   war(command?: Records): void;
@@ -304,9 +379,48 @@ export interface ShipyardMessage {
   name: string;
 }
 
+/** Whether a piece may stand where it is; `with` has the ids of what is in its way. */
+export interface FurnishVerdict {
+  ok: boolean;
+  code?: 'OUT_OF_ROOM' | 'BLOCKS_DOOR' | 'BLOCKS_PATH' | 'OVERLAP' | (string & {});
+  with?: string[];
+}
+
+interface Placed {
+  itemId: string;
+  x: number;
+  z: number;
+  rot: number;
+  /** Missing in the house. */
+  area?: 'yard';
+}
+
+export type FurnishMessage =
+  | { type: 'furnishChanged'; items: Required<SlotPiece>[] }
+  | ({ type: 'furnishPlace' } & Placed & FurnishVerdict)
+  | ({ type: 'furnishMove'; id: string } & Placed & FurnishVerdict)
+  | {
+      type: 'furnishTap';
+      /** "place" while furnishing, "view" at other times; missing when a piece was put on an empty numbered place. */
+      mode?: 'place' | 'view';
+      /** Null where nothing stands. */
+      itemId: string | null;
+      /** The numbered place; null for pieces that stand freely. */
+      roomSlot?: number | null;
+      /** What stood on the numbered place before. */
+      replaced?: string;
+      /** Of free pieces only. */
+      id?: string | null;
+      x?: number;
+      z?: number;
+      rot?: number;
+      special?: true;
+      area?: 'yard';
+    };
+
 /** What other scenes with a channel of their own answer; the fields are those of the channel. */
 export interface ChannelMessage extends Outside {
-  type: 'furnishTap' | 'furnishChanged' | 'furnishPlace' | 'furnishMove' | 'motionProbe';
+  type: 'motionProbe';
 }
 
 export type HostMessage =
@@ -349,4 +463,5 @@ export type HostMessage =
   | WarMessage
   | MarketMessage
   | ShipyardMessage
+  | FurnishMessage
   | ChannelMessage;

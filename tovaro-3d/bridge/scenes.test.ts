@@ -36,11 +36,12 @@ test('a home stands as it was when it is rebuilt while being furnished', async (
   const items = [{ itemId: 'lamp', roomSlot: 4, rotation: 90 }];
   onFurnish?.({ type: 'furnishTap', roomSlot: 4, itemId: 'lamp' });
   onFurnish?.({ type: 'furnishChanged', items });
-  quil.furnish({ yard: { items: [{ itemId: 'yard_field' }] } });
+  const yard = { items: [{ id: 'y1', itemId: 'yard_field', x: 2, z: 0 }] };
+  quil.furnish({ yard });
   quil.setLang('en');
   await pass(20);
   expect(built()).toEqual(['world', 'room', 'room']);
-  expect(calls('furnish')).toEqual([[{ on: true, items, yard: { items: [{ itemId: 'yard_field' }] } }]]);
+  expect(calls('furnish')).toEqual([[{ on: true, items, yard }]]);
 
   quil.room({ ...home, level: 3 });
   expect(calls('furnish')).toEqual([]);

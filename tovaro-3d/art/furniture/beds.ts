@@ -18,7 +18,7 @@ export function strawMat(place: Place): void {
   place.box([0, 0.03, 0], [1.9, 0.06, 1.1], STRAW);
   for (let i = 0; i < 12; i++)
     place.box([(i - 5.5) * 0.155, 0.062, 0], [0.07, 0.008, 1.0], i % 3 === 1 ? C.red : 0xb4985e);
-  for (const side of [-1, 1]) place.box([0, 0.055, side * 0.53], [1.9, 0.03, 0.04], C.red);
+  for (const side of [-1, 1]) place.box([0, 0.055, side * 0.527], [1.89, 0.03, 0.04], C.red);
   for (let i = 0; i < 3; i++)
     place.box([0.68 - 0.01 * i, 0.09 + 0.045 * i, 0], [0.4, 0.04, 0.78], [0x2f5a6a, 0x3f7080, 0x2f5a6a][i]!);
   wedge(place.at([-0.7, 0.05, 0]), 0.72, 0x9a2f24);

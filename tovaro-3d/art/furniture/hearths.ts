@@ -25,13 +25,13 @@ export function roundStove(place: Place, colour: number, rim: number): Vec3 {
   place.cyl([0, 0.75, 0], [0.6, 0.2, 0.6], IRON);
   place.sph([0, 0.68, 0], [0.58, 0.2, 0.58], IRON);
   place.add(U.torus, [0, 0.85, 0], [0.6, 0.6, 0.5], IRON, AWAY);
-  place.cyl([0, 0.845, 0], [0.54, 0.01, 0.54], 0xd8b878);
+  place.cyl([0, 0.855, 0], [0.54, 0.01, 0.54], 0xd8b878);
   for (const [x, z, tone] of [
     [-0.1, 0.05, 0x7a9a3a],
     [0.12, -0.06, 0xc8502a],
     [0.02, 0.14, 0xe8d8a0],
   ] as const)
-    place.sph([x, 0.85, z], [0.1, 0.04, 0.08], tone);
+    place.sph([x, 0.86, z], [0.1, 0.04, 0.08], tone);
   place.cyl([0.14, 0.98, -0.08], [0.03, 0.34, 0.03], C.bamboo, [0.3, 0, -0.5]);
   return [0, 0.17, 0.42];
 }
@@ -101,7 +101,7 @@ export function fireplace(place: Place): Vec3 {
     place.box([0.74 * side, 0.68, 0.235], [0.26, 0.8, 0.02], shade);
     place.add(U.cone4, [0.74 * side, 1.0, 0.25], [0.12, 0.12, 0.02], GOLD);
   }
-  place.box([0, 1.1, 0], [1.1, 0.36, 0.46], stone);
+  place.box([0, 1.1, 0], [1.1, 0.36, 0.44], stone);
   place.add(U.sph, [0, 1.12, 0.235], [0.3, 0.2, 0.03], GOLD);
   place.box([0, 0.5, -0.18], [1.1, 0.95, 0.08], SOOT);
   place.box([0, 0.02, 0.1], [1.3, 0.04, 0.66], shade);

@@ -12,7 +12,7 @@ export function chair(place: Place, wood: number, dark: number): void {
     place.box([0.215 * side, 0.75, -0.225], [0.045, 0.66, 0.04], dark);
     place.sph([0.215 * side, 1.1, -0.225], [0.06, 0.07, 0.05], GOLD);
   }
-  place.box([0, 1.02, -0.228], [0.46, 0.09, 0.035], wood);
+  place.box([0, 1.02, -0.232], [0.46, 0.09, 0.035], wood);
   place.box([0, 0.6, -0.228], [0.4, 0.05, 0.03], wood);
   for (let i = -1; i <= 1; i++) place.box([0.11 * i, 0.8, -0.228], [0.045, 0.38, 0.022], wood);
 }
@@ -40,13 +40,13 @@ export function sofa(place: Place, cloth: number, wood: number = C.teak): void {
 /** Upholstered seats of a manor, for one or three; `w` is the width between the arms. */
 export function settee(place: Place, w: number, cushions: number, cloth = 0x5a6a4a, light = 0x74845e): void {
   const d = 0.8;
-  place.box([0, 0.24, 0], [w, 0.24, d], cloth);
-  place.box([0, 0.6, -0.32], [w, 0.56, 0.16], cloth);
+  place.box([0, 0.24, 0], [w, 0.24, d - 0.04], cloth);
+  place.box([0, 0.6, -0.31], [w, 0.56, 0.16], cloth);
   place.cyl([0, 0.88, -0.32], [0.18, w, 0.2], cloth, [0, 0, Math.PI / 2]);
   for (const side of [-1, 1]) {
     place.box([(side * w) / 2, 0.38, 0], [0.16, 0.5, d], cloth);
-    place.cyl([(side * w) / 2, 0.63, 0], [0.19, d, 0.17], cloth, [Math.PI / 2, 0, 0]);
-    place.cyl([(side * w) / 2, 0.63, d / 2], [0.12, 0.012, 0.11], GOLD, [Math.PI / 2, 0, 0]);
+    place.cyl([(side * w) / 2, 0.63, 0], [0.19, d + 0.01, 0.17], cloth, [Math.PI / 2, 0, 0]);
+    place.cyl([(side * w) / 2, 0.63, d / 2 + 0.006], [0.12, 0.012, 0.11], GOLD, [Math.PI / 2, 0, 0]);
     for (const z of [-0.3, 0.3]) place.cyl([side * (w / 2 - 0.04), 0.06, z], [0.08, 0.12, 0.08], GOLD);
   }
   const each = (w - 0.18) / cushions;

@@ -49,6 +49,13 @@ function frame(g: Canvas, stroke: string, width: number, inset: number): void {
   g.strokeRect(inset, inset, 256 - 2 * inset, 256 - 2 * inset);
 }
 
+/** The frame and bars of a window. */
+function panes(g: Canvas): void {
+  frame(g, '#5a3a22', 12, 6);
+  rect(g, '#5a3a22', 124.5, 0, 7, 256);
+  rect(g, '#5a3a22', 0, 124.5, 256, 7);
+}
+
 function write(
   g: Canvas,
   text: string,
@@ -187,7 +194,9 @@ const PICTURES = {
     rect(g, '#c03a2a', 112, 112, 32, 32);
     for (let i = 0; i < 12; i++) rect(g, '#8aa060', 50 + 16 * (i % 4), 50 + 16 * Math.floor(i / 4), 12, 12);
     for (let i = 0; i < 8; i++) rect(g, '#d8a84a', 150 + 16 * (i % 4), 150 + 18 * Math.floor(i / 4), 12, 12);
-    write(g, T('城图'), 178, 66, 24, '#7a1e14');
+    g.fillStyle = '#7a1e14';
+    // Between the map's wall and its fields.
+    writeLine(g, T('城图'), [172, 66], 24, 82);
   },
   tools(g) {
     rect(g, '#6a4a2c', 0, 0, 256, 256);
@@ -222,9 +231,19 @@ const PICTURES = {
     rect(g, '#5a7a4a', 0, 228, 256, 28);
     bow(g, '#6a4a2c', 5, [190, 240, 185, 170, 200, 120]);
     for (let k = 0; k < 7; k++) oval(g, '#3e7a3a', 200 + 22 * Math.cos(k), 120 + 7 * Math.sin(k), 26, 6, k);
-    frame(g, '#5a3a22', 12, 6);
-    rect(g, '#5a3a22', 124.5, 0, 7, 256);
-    rect(g, '#5a3a22', 0, 124.5, 256, 7);
+    panes(g);
+  },
+  windowNight(g) {
+    sky(g, [0, '#0e1636'], [0.7, '#25315c'], [1, '#2c3a44']);
+    for (let i = 0; i < 16; i++) oval(g, '#dfe6ff', (i * 83) % 256, (i * 47) % 150, i % 3 ? 1.5 : 2.5);
+    oval(g, '#f6f0d2', 66, 52, 17);
+    shape(g, '#3a1c20', 20, 200, 70, 160, 120, 200);
+    rect(g, '#3c3538', 30, 200, 80, 30);
+    rect(g, '#f4b860', 58, 206, 20, 16);
+    rect(g, '#1a2a26', 0, 228, 256, 28);
+    bow(g, '#1c1a1e', 5, [190, 240, 185, 170, 200, 120]);
+    for (let k = 0; k < 7; k++) oval(g, '#16302c', 200 + 22 * Math.cos(k), 120 + 7 * Math.sin(k), 26, 6, k);
+    panes(g);
   },
   marketSign(g) {
     rect(g, '#8a1e14', 0, 0, 256, 256);
@@ -331,7 +350,8 @@ export interface WallPicture {
   frame?: number | null;
 }
 
-export function hangPictures(place: Place, pictures: readonly WallPicture[]): void {
+/** `night` is how dark it is outside, 0 to 1: windows show it. */
+export function hangPictures(place: Place, pictures: readonly WallPicture[], night = 0): void {
   for (const { art, x, y, z, ry, w, h, frame = 0x5a3a22 } of pictures) {
     const wall = place.at([x, y, z], [0, ry, 0]);
     if (frame !== null) {
@@ -341,7 +361,7 @@ export function hangPictures(place: Place, pictures: readonly WallPicture[]): vo
         wall.box([side * (w / 2 + 0.04), 0, 0.035], [0.06, h + 0.02, 0.03], frame);
       }
     }
-    const { shape: face, material } = boardOf(art);
+    const { shape: face, material } = boardOf(art === 'window' && night > 0.5 ? 'windowNight' : art);
     wall.add(face, [0, 0, 0.036], [w, h, 1], { material, tint: 0xffffff });
   }
 }
@@ -361,8 +381,8 @@ const SIDE_ART: Readonly<Record<string, readonly WallArt[]>> = {
   apartment: ['lotus', 'calendar'],
 };
 
-/** Their side walls are taken by boards. */
-const WITHOUT_WINDOWS: ReadonlySet<string> = new Set(['legion_hall', 'gate']);
+/** Their side walls are taken by boards, or lie in the mountain. */
+const WITHOUT_WINDOWS: ReadonlySet<string> = new Set(['legion_hall', 'gate', 'mine_cave']);
 
 /** The windows and pictures on the side walls of a room by its kind and level. */
 export function sideWallArt(kind: string, level: number, W: number, D: number, H: number): WallPicture[] {

@@ -56,7 +56,7 @@ const FENCES: readonly Fence[] = [
   },
   (place, length, h) => {
     place.box([0, h / 2, 0], [length, h, 0.14], Y.white);
-    place.box([0, 0.07, 0], [length, 0.14, 0.2], 0xc8bfa8);
+    place.box([0, 0.07, 0], [length + 0.03, 0.14, 0.2], 0xc8bfa8);
     const panels = Math.max(1, Math.round(length / 0.8));
     for (let i = 0; i < panels; i++)
       for (const side of [-1, 1]) {

@@ -7,7 +7,7 @@ import { lookup } from '../../core/outside.ts';
 import { tag } from '../../model/chunk-site.ts';
 import type { Reactor } from './api.ts';
 import { keepInside } from './reactions/keep-inside.ts';
-import { bubbleTexture, floating, ideaTexture, starTexture } from './reactions/marks.ts';
+import { BUBBLE_LINE, bubbleTexture, floating, ideaTexture, LETTERS, starTexture } from './reactions/marks.ts';
 import { LASTS, moveReacting, type Reaction } from './reactions/motions.ts';
 
 export interface ReactorOptions {
@@ -20,6 +20,9 @@ const MARK = 0.62;
 const LONGEST_TALK = 4000;
 /** All of the picture but its edge. */
 const PICTURE: Rect = { x: -0.96, y: -0.96, width: 1.92, height: 1.92 };
+
+/** The scale at which letters of speech are this high. */
+export const speechScale = (height: number): number => (height * BUBBLE_LINE) / (LETTERS * MARK);
 
 export function createReactor({ onSound, low = false }: ReactorOptions = {}): Reactor {
   const holder = tag(new Group(), { noPick: true });
@@ -38,6 +41,7 @@ export function createReactor({ onSound, low = false }: ReactorOptions = {}): Re
   let markEnds = 0;
   let bubbleEnds = 0;
   let bubbleWidth = 0;
+  let bubbleHeight = 0;
   const clock = () => performance.now() / 1000;
 
   function showStars(on: boolean): void {
@@ -84,7 +88,9 @@ export function createReactor({ onSound, low = false }: ReactorOptions = {}): Re
       bubble.material.map?.dispose();
       bubble.material.map = texture;
       bubble.material.needsUpdate = true;
-      bubbleWidth = (MARK * texture.image.width) / texture.image.height;
+      // Letters keep their size, however many lines there are.
+      bubbleHeight = (MARK * texture.image.height) / BUBBLE_LINE;
+      bubbleWidth = (MARK * texture.image.width) / BUBBLE_LINE;
       bubbleEnds = clock() + clamp(ms, 800, 15_000) / 1000;
       if (kind !== 'talk') begin('talk', Math.min(ms, LONGEST_TALK));
     },
@@ -108,8 +114,8 @@ export function createReactor({ onSound, low = false }: ReactorOptions = {}): Re
       if (kind === 'done') moveStars(elapsed, share);
       moveReacting(root, parts, kind, elapsed, share, mark.visible);
       mark.position.y = 0.35 + 0.06 * Math.sin(3 * now);
-      bubble.position.y = mark.visible ? 1.15 : 0.55;
-      bubble.scale.set(bubbleWidth, MARK, 1);
+      bubble.position.y = (mark.visible ? 1.15 : 0.55) + (bubbleHeight - MARK) / 2;
+      bubble.scale.set(bubbleWidth, bubbleHeight, 1);
     },
 
     keepInside: (camera, free = PICTURE) => keepInside(holder, [mark, bubble], camera, free),

@@ -1,11 +1,11 @@
 /**
  * Any room as its visitor first sees it: `?model=room&kind=teahouse`, `?model=room&kind=house&level=3`. To walk up to
  * something, `closer=0.4` shortens the way to the point `x`, `y`, `z`, and `side` (radians) goes round it.
- * `team=2a5a9a&emblem=lotus` is the visitor's legion, `adults` and `foals` are what a stable keeps, and `lang` is the
+ * `work=smelt` shows the pet at its work, `team=2a5a9a&emblem=lotus` is the visitor's legion, `adults` and `foals` are what a stable keeps, and `lang` is the
  * language of the boards.
  */
 
-import { Color, PerspectiveCamera, Scene, Vector3 } from 'three';
+import { PerspectiveCamera, Scene, Vector3 } from 'three';
 import { setNightGlow } from '../../art/kit/night-glow.ts';
 import type { GalleryModels } from '../../core/gallery.ts';
 import { parseColor } from '../../core/outside.ts';
@@ -14,6 +14,7 @@ import { setLang } from '../../services/text/text.ts';
 import type { RoomSpec } from './api.ts';
 import { buildHome } from './home/home.ts';
 import { createRoomKit } from './kit/room-kit.ts';
+import { workSpot } from './life/work-spot.ts';
 import { builderFor } from './rooms/builders.ts';
 import { boxOf, homeShot, roomShot } from './shots.ts';
 import { createActor, focusOn } from './stage/actor.ts';
@@ -42,21 +43,23 @@ export const models: GalleryModels = {
     };
     const low = quality === 'low';
     const scene = new Scene();
-    scene.background = new Color(0x1a120c);
     setNightGlow(0.55);
-    const built = createRoomKit(scene, spec, low);
+    const built = createRoomKit(scene, spec, low, 0, night);
     const build = builderFor(spec);
     const home = build
       ? null
-      : buildHome(built.kit, { scene, night, insets: NO_INSETS, post() {}, err() {}, poke() {} });
+      : buildHome(built.kit, { scene, night, insets: NO_INSETS, post() {}, err() {}, poke() {}, worship() {} });
     const size = home ?? build!(built.kit);
     built.finish(size);
     const actor = createActor({}, low, 0.78);
-    actor.group.position.z = size.D / 2 - 0.9;
-    actor.group.rotation.y = Math.PI;
+    const work = word('work', '');
+    const spot = workSpot(work, work ? built.props : [], size);
+    actor.group.position.set(spot.x, 0, spot.z);
+    actor.group.rotation.y = spot.yaw;
+    actor.kit.dress(actor.parts, work);
     scene.add(actor.group);
 
-    const shot = home ? homeShot(size, home.yard, spec.kind === 'house') : roomShot(size);
+    const shot = home ? homeShot(size, home.yard, spec.kind === 'house') : roomShot(size, built.props);
     const orbit = createOrbitView(boxOf(size, home?.yard));
     orbit.setFocus(() => focusOn(actor.group));
     orbit.setFree(home !== null);

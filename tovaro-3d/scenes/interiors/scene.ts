@@ -48,6 +48,7 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
         poke: stage.poke,
         post: (message) => options.onFurnish?.(message),
         err: (code) => options.onError?.(code),
+        worship: () => options.onTap?.({ prop: 'shrine', functions: ['worship'], building: spec.id ?? spec.kind }),
       });
   const size = home ?? build!(built.kit);
   built.finish(size);
@@ -59,8 +60,9 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
   const life = createLife({ stage, actor, built, size, home, look: options, onSound: sound });
   const guests = createGuests(scene, built.plates, built.seats);
 
-  const shot = createShotCamera(camera, home ? homeShot(size, home.yard, spec.kind === 'house') : roomShot(size));
-  const look = (home ? homeShot(size, home.yard, true) : roomShot(size)).look;
+  const framing = home ? homeShot(size, home.yard, spec.kind === 'house') : roomShot(size, built.props);
+  const shot = createShotCamera(camera, framing);
+  const { look } = framing;
   const orbit = createOrbitView(boxOf(size, home?.yard));
   orbit.setFocus(() => focusOn(life.focus()));
   orbit.setFree(home !== null);
@@ -93,23 +95,25 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
       home!.hands.tap(ray);
       return;
     }
-    // A plate is drawn over everything: whoever taps on one means its prop.
+    // A plate is drawn over everything: whoever taps on one means its prop, unless a tap called it up just now.
     const named = built.plates.list
       .map(({ label }) => label.sprite)
       .filter((sprite) => sprite.visible && 'prop' in sprite.userData);
     const plate = ray.intersectObjects(named, false)[0];
-    if (plate) {
+    if (plate && !built.plates.isCalled(plate.object)) {
       use(plate.object.userData.prop as Prop);
       return;
     }
     const hit = ray.intersectObjects([...built.hits], false)[0];
-    const most = hit ? hit.distance + 0.3 : Number.POSITIVE_INFINITY;
+    // Into the gap of a fixture one sees what stands behind it, but does not mean what one only just misses there.
+    const most = hit ? Math.min(Number.MAX_VALUE, built.reach(ray.ray) + 0.3) : Number.POSITIVE_INFINITY;
     if (home?.hands.pick(ray, most)) {
       sound('open', 0.5);
       stage!.poke();
       return;
     }
-    if (hit) use(hit.object.userData.prop as Prop);
+    const met = hit ?? plate;
+    if (met) use(met.object.userData.prop as Prop);
   }
 
   function use(prop: Prop): void {

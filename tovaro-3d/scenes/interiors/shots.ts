@@ -2,22 +2,40 @@
 
 import { Vector3 } from 'three';
 import type { RoomBox } from '../../services/input/orbit.ts';
-import type { RoomSize } from './kit/kit.ts';
+import type { Prop, RoomSize } from './kit/kit.ts';
 import { PORCH } from './kit/shell.ts';
+import { STREET } from './kit/street-front.ts';
 import { corners, type Shot } from './stage/fit.ts';
 
 const BAND = { band: 42, near: 1, far: 80 };
 
-export function roomShot({ W, D, H }: RoomSize): Shot {
+/** How much of a thing's width must be seen, that one knows it is there. */
+const KNOWN = 0.6;
+
+/** The own pet, that looks in. */
+const visitor = (D: number) => [-0.4, 0.4].map((x) => new Vector3(x, 0, D / 2 - 0.9));
+
+/** `props` are what one comes for: a tall picture is taken from farther back, until it has all of them. */
+export function roomShot({ W, D, H }: RoomSize, props: readonly Prop[]): Shot {
   const x = W / 2 - 0.3;
   return {
     ...BAND,
     box: corners(W / 2, H, -D / 2, D / 2),
+    things: [
+      ...visitor(D),
+      ...props.flatMap(({ place, object }) => {
+        object.updateWorldMatrix(true, false);
+        const { min, max } = place.bounds.clone().applyMatrix4(object.matrixWorld);
+        const aside = ((1 - KNOWN) / 2) * (max.x - min.x);
+        return [new Vector3(min.x + aside, 0, max.z), new Vector3(max.x - aside, 0, max.z)];
+      }),
+    ],
     look: new Vector3(0, 0.28 * H, 0),
+    far: D / 2 + PORCH + STREET,
     eye: 0.5 * H,
-    portraitEye: 0.66 * H,
+    portraitEye: 0.84 * H,
     // A tall picture is narrow: a wider lens shows more of the walls.
-    portraitBand: 74,
+    portraitBand: 84,
     opening: {
       corners: [-x, x].flatMap((cx) => [
         new Vector3(cx, 0.02, D / 2 + 0.7 * PORCH),

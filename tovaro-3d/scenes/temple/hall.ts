@@ -2,7 +2,7 @@
 
 import { type Group, type Material, MeshStandardMaterial } from 'three';
 import type { Finish } from '../../art/kit/glow.ts';
-import { Place } from '../../art/kit/place.ts';
+import { glowing, Place } from '../../art/kit/place.ts';
 import { Pieces } from '../../core/pieces.ts';
 import { cone, cylinder, ring, sphere } from '../../core/shapes.ts';
 
@@ -53,17 +53,41 @@ export function buildHall({ gold: metal, plain }: HallPaints): Hall {
       column.add(cylinder(20, 0.8), [0, 0.13, 0], [0.68, 0.26, 0.68], gold);
       for (const y of [1.25, 6.7]) column.add(cylinder(20), [0, y, 0], [0.49, 0.06, 0.49], gold);
     }
+  aisle(hall, gold, dull);
   altar(hall.at([0, 0, -1.6]), gold, dull);
   return { room: hall.pieces.build(), hanging: [...lanterns(gold, dull), ...banners(gold, dull)] };
 }
 
 type Dull = (tint: number) => Finish;
 
+/** The way from the door: a tall picture shows all of it, with cushions for those who come to pray. */
+function aisle(hall: Place, gold: Finish, dull: Dull): void {
+  const carpet = hall.at([0, 0, 3.45]);
+  carpet.box([0, 0.012, 0], [2.1, 0.014, 8.5], gold);
+  carpet.box([0, 0.016, 0], [1.98, 0.016, 8.6], dull(0xa02c20));
+  for (let i = 0; i < 9; i++) {
+    const z = 0.95 * (i - 4);
+    carpet.box([0, 0.018, z], [0.42, 0.016, 0.42], gold, [0, Math.PI / 4, 0]);
+    carpet.box([0, 0.02, z], [0.34, 0.016, 0.34], dull(0x7a1c16), [0, Math.PI / 4, 0]);
+  }
+  for (const side of [-1, 1])
+    for (let i = 0; i < 5; i++) {
+      const cushion = hall.at([1.62 * side, 0, 1.1 + 1.25 * i]);
+      cushion.box([0, 0.05, 0], [0.62, 0.1, 0.62], dull(i % 2 ? 0xc8862c : 0xb03a28));
+      cushion.add(sphere(12, 6), [0, 0.1, 0], [0.58, 0.07, 0.58], dull(i % 2 ? 0xd89a3c : 0xc04a34));
+      const lamp = hall.at([1.2 * side, 0, 1.72 + 1.25 * i]);
+      lamp.add(cylinder(12), [0, 0.03, 0], [0.2, 0.06, 0.2], gold);
+      lamp.add(cylinder(8), [0, 0.14, 0], [0.05, 0.18, 0.05], gold);
+      lamp.add(cylinder(12, 1.6), [0, 0.25, 0], [0.13, 0.06, 0.13], gold);
+      lamp.add(sphere(8), [0, 0.34, 0], [0.07, 0.15, 0.07], glowing(0xffb040, 1.4));
+    }
+}
+
 function shell(hall: Place, gold: Finish, dull: Dull): void {
-  hall.box([0, -0.05, 0], [14, 0.1, 16], dull(0x2c170f));
+  hall.box([0, -0.05, 0], [14, 0.1, 16], dull(0x3a2014));
   // Polished boards: their seams catch the candlelight.
   for (let i = 0; i < 26; i++)
-    hall.box([-6.25 + 0.5 * i, 0.001, 0], [0.485, 0.006, 16], dull(i % 3 ? 0x3a2016 : 0x42261a));
+    hall.box([-6.25 + 0.5 * i, 0.001, 0], [0.485, 0.006, 16], dull(i % 3 ? 0x6e4028 : 0x7a4830));
   hall.box([0, 4.5, -5.25], [14, 9, 0.1], dull(0x5a1c12));
   for (const side of [-1, 1]) {
     hall.box([side * 6.55, 4.5, 1], [0.1, 9, 16], dull(0x4a1810));

@@ -187,10 +187,7 @@ export const worldWords: TextTable = {
   '→ 港口 · 象队 ×1': ['→ Port · Elephant train ×1', '→ ท่าเรือ · ขบวนช้าง ×1'],
   '🏮 水灯节  ·  宋干节': ['🏮 Loy Krathong  ·  Songkran', '🏮 ลอยกระทง  ·  สงกรานต์'],
   '🎆 今晚 19:00 放水灯': ['🎆 Lanterns float tonight 19:00', '🎆 คืนนี้ 19:00 ลอยกระทง'],
-  '🏆 礼佛 / 献花 / 绕塔 得分': [
-    '🏆 Points: pray / offer flowers / circle the stupa',
-    '🏆 คะแนน: ไหว้พระ / ถวายดอกไม้ / เวียนเทียน',
-  ],
+  '🏆 礼佛 / 献花 / 绕塔 得分': ['🏆 Points: pray / flowers / circling', '🏆 คะแนน: ไหว้พระ / ถวายดอกไม้ / เวียนเทียน'],
   '⚔ 占领 金矿深山 5 级': ['⚔ Hold the Gold Mountain mine, Lv 5', '⚔ ยึดเหมืองทองบนเขา Lv 5'],
   '🏯 攻下 西关隘': ['🏯 Take the West Pass', '🏯 ตีด่านตะวันตก'],
   '🛡 守住 东渡口 ×3': ['🛡 Defend the East Ferry ×3', '🛡 รักษาท่าข้ามตะวันออก ×3'],

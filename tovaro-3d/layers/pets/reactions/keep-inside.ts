@@ -3,8 +3,18 @@
 import { type Camera, type Group, type Sprite, Vector3 } from 'three';
 import { type Rect, screenRect } from '../../../core/label.ts';
 import { clamp } from '../../../core/motion.ts';
+import type { ViewInsets } from '../../../model/types.ts';
 
 const axis = new Vector3();
+
+/** The part of a picture that the host's panels leave free, but its edge. */
+export function freePicture({ clientWidth, clientHeight }: HTMLElement, insets: ViewInsets): Rect {
+  const [width, height] = [Math.max(1, clientWidth), Math.max(1, clientHeight)];
+  const [left, right] = [insets.left / width, insets.right / width];
+  const [top, bottom] = [insets.top / height, insets.bottom / height];
+  const inner = (from: number, to: number) => Math.max(0.5, 1.92 - 2 * (from + to));
+  return { x: 2 * left - 0.96, y: 2 * bottom - 0.96, width: inner(left, right), height: inner(bottom, top) };
+}
 
 /** The smallest rectangle around all. */
 function around(rects: readonly Rect[]): Rect {

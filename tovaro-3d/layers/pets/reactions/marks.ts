@@ -7,6 +7,10 @@ import { graphemes, wrapText } from '../../../services/text/fit.ts';
 const FONT = 'system-ui, sans-serif';
 const LONGEST = 120;
 const LINE = 50;
+const BORDERS = 62;
+/** The height of a bubble with one line, in its own pixels, of which its letters have `LETTERS`. */
+export const BUBBLE_LINE = LINE + BORDERS;
+export const LETTERS = 40;
 
 export function floating(texture?: CanvasTexture): Sprite {
   const sprite = signSprite(texture, 20);
@@ -62,12 +66,12 @@ export function shortened(text: string): string {
 const measure = document.createElement('canvas').getContext('2d')!;
 
 export function bubbleTexture(text: string): CanvasTexture {
-  const font = `bold 40px ${FONT}`;
+  const font = `bold ${LETTERS}px ${FONT}`;
   measure.font = font;
   const lines = wrapText(measure, shortened(text), 480);
   const widest = Math.max(120, ...lines.map((line) => measure.measureText(line).width));
   const width = Math.ceil(widest + 52);
-  const height = Math.ceil(lines.length * LINE + 62);
+  const height = Math.ceil(lines.length * LINE + BORDERS);
   return canvasTexture(width, height, (g) => {
     const [middle, foot] = [width / 2, height - 26];
     g.beginPath();

@@ -1,10 +1,10 @@
 /** Once per frame the records become drawn pets: placed, turned, dressed, posed. */
 
 import { Fog, Vector3 } from 'three';
-import type { Rect } from '../../../core/label.ts';
 import { approach, clamp, damp, turnTowards } from '../../../core/motion.ts';
 import { record } from '../../../core/outside.ts';
 import { setHeadroom } from '../../../layers/pets/headroom.ts';
+import { freePicture } from '../../../layers/pets/reactions/keep-inside.ts';
 import type { PetTask } from '../../../model/types.ts';
 import { probe } from '../../../services/probe.ts';
 import type { CityContext } from '../context.ts';
@@ -114,7 +114,7 @@ export function createPets(ctx: CityContext): CityPets {
     if (mine) {
       reactor.follow(ctx.scene, group.position, Math.max(HEAD, top), 1.2 * tagScale(distance));
       reactor.apply(parts.root, parts);
-      reactor.keepInside(ctx.camera, freePicture());
+      reactor.keepInside(ctx.camera, freePicture(ctx.el, ctx.insets));
     }
     parts.details.visible = mine || (distance < GLASSY && !ctx.low);
     parts.simplify(!mine && distance > SMALL[ctx.quality]);
@@ -129,16 +129,6 @@ export function createPets(ctx: CityContext): CityPets {
     const [x, z] = [group.position.x - pet.carried.x, group.position.z - pet.carried.z];
     const shore = { x, z, height: pet.ground, yaw: group.rotation.y, boat: source.boat, tileAt: ctx.tileAt };
     sea.pose(parts, key, task, pet.clock, ctx.now, near, shore);
-  }
-
-  /** The part of the picture that the host's panels leave free. */
-  function freePicture(): Rect {
-    const { el, insets } = ctx;
-    const [width, height] = [Math.max(1, el.clientWidth), Math.max(1, el.clientHeight)];
-    const [left, right] = [insets.left / width, insets.right / width];
-    const [top, bottom] = [insets.top / height, insets.bottom / height];
-    const inner = (from: number, to: number) => Math.max(0.5, 1.92 - 2 * (from + to));
-    return { x: 2 * left - 0.96, y: 2 * bottom - 0.96, width: inner(left, right), height: inner(bottom, top) };
   }
 
   /** What guards a field, and where the raider stands. */

@@ -77,6 +77,10 @@ export interface FurnishContext {
   lift: { now: number };
   /** Builds any piece around its own origin. */
   draw(place: Place, itemId: string): void;
+  /** Whether the ceiling is there to be seen. */
+  roofed(): boolean;
+  /** Lets a piece answer as the house's own furniture does; true when it did. */
+  use(itemId: string): boolean;
   post(message: SceneMessage): void;
   err(code: string): void;
   /** Asks for a new picture. */

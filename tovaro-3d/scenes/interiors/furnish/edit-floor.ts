@@ -16,9 +16,10 @@ import type { Footprint, RoomLayout } from './context.ts';
 import { doorZone } from './layout.ts';
 
 const FREE = 0x6ad06a;
-const BLOCKED = 0xe05050;
+const BLOCKED = 0xff2626;
 /** The mark is seen around its piece, not only below it. */
 const MARGIN = 0.18;
+const ABOVE_ALL = 12;
 
 const flat = (color: number, opacity: number) =>
   new MeshBasicMaterial({ color, opacity, transparent: true, depthWrite: false, toneMapped: false });
@@ -55,6 +56,7 @@ export function createEditFloor(): EditFloor {
   frame.visible = false;
   group.add(frame);
   let ground: Group | null = null;
+  let strength = 0.42;
   return {
     group,
     lay(layout) {
@@ -79,11 +81,16 @@ export function createEditFloor(): EditFloor {
     mark(piece, ok) {
       frame.visible = piece !== null;
       if (!piece) return;
-      lay(frame, { ...piece, w: piece.w + MARGIN, d: piece.d + MARGIN }, 0.035);
+      const margin = ok ? MARGIN : 2 * MARGIN;
+      lay(frame, { ...piece, w: piece.w + margin, d: piece.d + margin }, 0.035);
       frame.material.color.setHex(ok ? FREE : BLOCKED);
+      // What is in the way may not hide that the piece does not fit.
+      frame.material.depthTest = ok;
+      frame.renderOrder = ok ? 3 : ABOVE_ALL;
+      strength = ok ? 0.42 : 0.72;
     },
     pulse(t) {
-      frame.material.opacity = 0.42 + 0.12 * Math.sin(5 * t);
+      frame.material.opacity = strength + 0.12 * Math.sin(5 * t);
     },
     dispose: () => disposeTree(group),
   };

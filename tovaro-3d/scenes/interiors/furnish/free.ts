@@ -171,12 +171,13 @@ export function createFreeFurnish(context: FurnishContext): FurnishEditor {
       const met = floor.active ? null : models.at(ray);
       if (!met || (met.missed ? most < Number.POSITIVE_INFINITY : met.distance > most)) return false;
       models.bounce(met.id);
-      floor.told(met.id, 'view');
+      if (!context.use(models.all.get(met.id)!.itemId)) floor.told(met.id, 'view');
       return true;
     },
     update(t) {
       const dt = last > 0 ? clamp(t - last, 0, 0.05) : 0;
       last = t;
+      models.roof(floor.active || context.roofed());
       const moved = models.update(t, dt);
       if (floor.active) {
         // What one has in hand floats a little.

@@ -17,21 +17,21 @@ export interface Hands {
   putBack(): void;
 }
 
-/** A piece that was only just missed counts after all that were hit. */
-const MISSED = 1000;
-
 export function createHands(house: () => FurnishEditor, garden: FurnishEditor): Hands {
   let dragging: FurnishEditor | undefined;
 
+  const floorUnder = (ray: Raycaster) => (garden.covers(ray) ? garden : house());
+
+  /** Of pieces that were only just missed, those count that stand on the floor under the finger. */
   function nearest(ray: Raycaster): FurnishEditor | undefined {
     let [best, least]: [FurnishEditor | undefined, number] = [undefined, Number.POSITIVE_INFINITY];
     for (const editor of [house(), garden]) {
       const met = editor.meets(ray);
-      if (!met) continue;
-      const distance = met.distance + (met.missed ? MISSED : 0);
-      if (distance < least) [best, least] = [editor, distance];
+      if (met && !met.missed && met.distance < least) [best, least] = [editor, met.distance];
     }
-    return best;
+    if (best) return best;
+    const under = floorUnder(ray);
+    return under.meets(ray) ? under : undefined;
   }
 
   return {
@@ -39,8 +39,7 @@ export function createHands(house: () => FurnishEditor, garden: FurnishEditor): 
       return house().active || garden.active;
     },
     tap(ray) {
-      const editor = nearest(ray) ?? (garden.covers(ray) ? garden : house());
-      editor.tap(ray);
+      (nearest(ray) ?? floorUnder(ray)).tap(ray);
     },
     pick: (ray, most) => nearest(ray)?.pick(ray, most) ?? false,
     down(ray) {

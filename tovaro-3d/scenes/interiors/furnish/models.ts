@@ -54,6 +54,8 @@ export interface Models {
   /** The footprints of what a walking pet cannot step over or walk under. */
   obstacles(): Footprint[];
   at(ray: Raycaster): Meeting | null;
+  /** Whether the ceiling is there: what hangs from it comes and goes with it. */
+  roof(on: boolean): void;
   /** Moves what turns or bounces; true while something does. */
   update(t: number, dt: number): boolean;
   dispose(): void;
@@ -63,13 +65,16 @@ export function createModels(shapes: Shapes): Models {
   const group = new Group();
   const all = new Map<string, Model>();
   const pieces = new Pieces();
-  let joined: Group | null = null;
+  const hanging = new Pieces();
+  let joined: Group[] = [];
+  let roofed = true;
   let chosen = new Set<string>();
   let bouncing: { id: string; start: number | null } | null = null;
   let stale = false;
 
   const turning = ({ group: { rotation }, heading }: Model) =>
     Math.abs(turnTowards(rotation.y, heading, 1) - rotation.y) > 1e-4;
+  const isShown = ({ shape }: Model) => roofed || !shape.hangs;
   const isFree = (model: Model) => chosen.has(model.id) || bouncing?.id === model.id || turning(model);
 
   function drop(id: string): void {
@@ -106,18 +111,20 @@ export function createModels(shapes: Shapes): Models {
   /** Writes the still pieces anew into common meshes. */
   function join(): void {
     stale = false;
-    if (joined) disposeTree(joined);
+    for (const one of joined) disposeTree(one);
     pieces.clear();
+    hanging.clear();
     for (const model of all.values()) {
       const free = isFree(model);
-      model.group.visible = free;
+      model.group.visible = free && isShown(model);
       if (free) continue;
       model.group.updateMatrix();
       for (const { geometry, material } of model.shape.parts)
-        pieces.in(material).put(geometry, 0xffffff, model.group.matrix);
+        (model.shape.hangs ? hanging : pieces).in(material).put(geometry, 0xffffff, model.group.matrix);
     }
-    joined = pieces.build();
-    group.add(joined);
+    joined = [pieces.build(), hanging.build()];
+    joined[1]!.visible = roofed;
+    group.add(...joined);
   }
 
   return {
@@ -162,7 +169,8 @@ export function createModels(shapes: Shapes): Models {
         }),
     at(ray) {
       group.updateWorldMatrix(true, true);
-      const groups = [...all.values()].map((model) => model.group as Object3D);
+      const shown = [...all.values()].filter(isShown);
+      const groups = shown.map((model) => model.group as Object3D);
       const hit = ray.intersectObjects(groups, true)[0];
       if (hit) {
         let object: Object3D | null = hit.object;
@@ -170,13 +178,18 @@ export function createModels(shapes: Shapes): Models {
         return { id: object?.userData.piece as string, distance: hit.distance, missed: false };
       }
       let best: Meeting | null = null;
-      for (const model of all.values()) {
+      for (const model of shown) {
         reach.copy(model.shape.box).applyMatrix4(model.group.matrixWorld).expandByScalar(0.06);
         const point = ray.ray.intersectBox(reach, meeting);
         const distance = point?.distanceTo(ray.ray.origin) ?? Number.POSITIVE_INFINITY;
         if (distance < (best?.distance ?? Number.POSITIVE_INFINITY)) best = { id: model.id, distance, missed: true };
       }
       return best;
+    },
+    roof(on) {
+      if (on === roofed) return;
+      roofed = on;
+      stale = true;
     },
     update(t, dt) {
       let moved = false;

@@ -26,6 +26,8 @@ export interface Shape {
   parts: readonly Part[];
   /** What it fills, its shade left out. */
   box: Box3;
+  /** It is fastened to the ceiling. */
+  hangs: boolean;
   /** The footprint as it is drawn. */
   w: number;
   d: number;
@@ -38,6 +40,7 @@ export interface Shapes {
 
 /** What stands on the floor darkens it; rugs and lamps under the ceiling don't. */
 const LOW = 0.08;
+const HEADROOM = 1;
 const SHADE_Y = 0.03;
 const SHADE = glass(0x1c0d04, 0.5);
 
@@ -79,7 +82,7 @@ export function createShapes(draw: (place: Place, itemId: string) => void): Shap
       }
       // Pieces come and go; their shapes stay until the floor itself is given up.
       for (const { geometry } of parts) geometry.userData.shared = true;
-      const shape = { parts, box, w: Math.max(0.2, size.x), d: Math.max(0.2, size.z) };
+      const shape = { parts, box, hangs: box.min.y > HEADROOM, w: Math.max(0.2, size.x), d: Math.max(0.2, size.z) };
       known.set(itemId, shape);
       return shape;
     },

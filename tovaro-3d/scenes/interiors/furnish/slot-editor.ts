@@ -217,6 +217,7 @@ export function createFurnish(context: FurnishContext): FurnishEditor {
     update(t) {
       const dt = last > 0 ? clamp(t - last, 0, 0.05) : 0;
       last = t;
+      models.roof(active || context.roofed());
       if (models.update(t, dt)) poke();
       if (!active) return;
       const chosen = models.all.get(idOf(selected) ?? '');

@@ -15,23 +15,25 @@ import type { Vec3 } from '../../../core/pieces.ts';
 import { lantern } from '../kit/fire.ts';
 import type { RoomKit, RoomSize } from '../kit/kit.ts';
 
+/** What an altar's item id contains. */
+export const ALTAR = 'thai_shrine';
+
 export interface House extends RoomSize {
   /** 1 to 4. */
   level: number;
   /** Whether the home owns a piece with this word in its id. */
   has(word: string): boolean;
+  /** Whether it has an altar of its own; one that the player has placed stands for it. */
+  altar: boolean;
   /** What hangs here goes with the ceiling when one looks in from above. */
   ceiling: Place;
 }
 
-const PLATE = { size: 0.8 };
-
 export function furnishHouse(kit: RoomKit, house: House): void {
-  const { level, has, W, D } = house;
+  const { level, W, D } = house;
   const fine = level >= 3;
 
   kit.interactive('bed', ['rest'], [-W / 2 + 1.3, 0, -D / 2 + 1.1], (place) => sleeping(place, kit.low, house), {
-    ...PLATE,
     text: '床（休息）',
     plate: fine ? 2.4 : 1.9,
   });
@@ -41,25 +43,27 @@ export function furnishHouse(kit: RoomKit, house: House): void {
     ['storage'],
     [-W / 2 + 0.7, 0, D / 2 - 1.4],
     (place) => {
-      for (let k = 0; k < Math.min(3, level); k++)
-        chest(place.at([0, 0, -0.75 * k]), level === 4 ? C.red : C.teak, fine);
+      // In the manor the bookcase stands beside them: there they are stacked.
+      if (level === 4) {
+        chest(place, C.red, fine);
+        chest(place.at([0, 0.62, 0], undefined, 0.72), C.redDeep, fine);
+      } else for (let k = 0; k < level; k++) chest(place.at([0, 0, -0.75 * k]), C.teak, fine);
     },
-    { ...PLATE, text: '箱子（仓库）', plate: 1 },
+    { text: '箱子（仓库）', plate: 1 },
   );
   if (fine)
     kit.interactive('workbench', ['craft'], [W / 2 - 1.2, 0, D / 2 - 1.6], workbench, {
-      ...PLATE,
       text: '工作台',
       plate: 1.6,
     });
-  if (level === 4 || has('thai_shrine')) {
+  if (house.altar) {
     const corner = level === 4;
     kit.interactive(
       'shrine',
       ['worship'],
       [corner ? W / 2 - 1 : 0, 0, -D / 2 + 0.55],
       (place) => shrine(corner ? place.at([0, 0, 0], undefined, 0.85) : place),
-      { ...PLATE, text: '佛龛', plate: 2.4 },
+      { text: '佛龛', plate: 2.4 },
     );
   }
   if (level === 3) {
@@ -100,7 +104,6 @@ function cooking(kit: RoomKit, { level, has, W, D }: House): void {
     if (has('copper_pot')) place.sph([0.4, level >= 3 ? 1.2 : 0.98, 0.2], [0.3, 0.2, 0.3], polish(0xb8703a));
   };
   kit.interactive('stove', ['craft'], at, build, {
-    ...PLATE,
     text: '灶台',
     plate: level >= 3 ? 2.3 : 1.4,
     ...(manor && { r: [0, -Math.PI / 2, 0] as Vec3 }),
@@ -133,7 +136,7 @@ function livingRoom(kit: RoomKit, { W, D, H, ceiling }: House): void {
   kit.anim((t) => {
     crystal.rotation.y = 0.05 * Math.sin(0.4 * t);
   });
-  const aside = { ...PLATE, r: [0, Math.PI / 2, 0] as Vec3 };
+  const aside = { r: [0, Math.PI / 2, 0] as Vec3 };
   kit.interactive('sofa', ['rest'], [-1.75, 0, 0.7], (place) => settee(place, 2.6, 3), {
     ...aside,
     text: '长沙发',

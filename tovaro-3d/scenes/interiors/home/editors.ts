@@ -17,7 +17,7 @@ import { createShapes } from '../furnish/shapes.ts';
 import { createFurnish } from '../furnish/slot-editor.ts';
 import { isYardItem } from '../rooms.ts';
 import type { StageFrame } from '../stage/stage.ts';
-import type { House } from './built-in.ts';
+import { ALTAR, type House } from './built-in.ts';
 import { divide } from './commands.ts';
 import { oldFurniture } from './old-furniture.ts';
 
@@ -38,6 +38,9 @@ export interface EditorsOptions {
   post(message: SceneMessage): void;
   err(code: string): void;
   poke(): void;
+  roofed(): boolean;
+  /** A tap on an altar that the player has placed. */
+  worship(): void;
   /** Takes the ceiling away while the house is being furnished. */
   openCeiling(on: boolean): void;
 }
@@ -53,12 +56,17 @@ export interface Editors {
 }
 
 export function createEditors(options: EditorsOptions): Editors {
-  const { scene, spec, house, yard, low, insets, post, err, poke } = options;
+  const { scene, spec, house, yard, low, insets, post, err, poke, roofed } = options;
   const { W, D, H, level } = house;
   const pieces = (spec.furniture ?? []).filter(isRecord);
   const inside = pieces.filter((piece) => !isYardItem(piece));
   const drawInside: FurnishContext['draw'] = (place, itemId) => drawFurniture(place, itemId, H);
-  const common = { scene, level, lift: { now: 0 }, post, err, poke };
+  const use = (itemId: string) => {
+    const altar = itemId.includes(ALTAR);
+    if (altar) options.worship();
+    return altar;
+  };
+  const common = { scene, level, lift: { now: 0 }, post, err, poke, roofed, use };
 
   const garden = createFreeFurnish({
     ...common,
@@ -111,6 +119,7 @@ export function createEditors(options: EditorsOptions): Editors {
       showOld();
     },
     update({ t, dt }, { camera, width, height, orbit }) {
+      old.roof(roofed());
       if (old.update(t, dt)) poke();
       editor.update(t);
       garden.update(t);

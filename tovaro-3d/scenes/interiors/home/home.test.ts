@@ -19,6 +19,7 @@ function openHome(spec: Omit<RoomSpec, 'kind'>) {
     post: (message) => void said.push(message),
     err: (code) => void errors.push(code),
     poke() {},
+    worship: () => void said.push({ type: 'worship' }),
   });
   scene.updateMatrixWorld(true);
   /** What a command is answered with. */
@@ -28,7 +29,7 @@ function openHome(spec: Omit<RoomSpec, 'kind'>) {
     scene.updateMatrixWorld(true);
     return [...said];
   };
-  return { home, scene, errors, said, tell };
+  return { home, scene, errors, said, tell, props: built.props.map(({ id }) => id) };
 }
 
 /** Looks straight down on a point of the floor. */
@@ -176,6 +177,34 @@ function seenBetween(scene: Scene, eye: Vector3, point: Vector3): Object3D | und
     return !transparent || opacity > 0.5;
   })?.object;
 }
+
+it('moves the held piece to the floor under the finger, however near a piece of the yard is', () => {
+  const yard = { room: null, items: [{ id: 'y1', itemId: 'furniture_yard_sala', x: -2.75, z: -0.25 }] };
+  const { home, scene, said, tell } = openHome({ level: 3, room: {}, yard });
+  tell({ on: true, hold: 'flower_pot' });
+  const eye = new Vector3(-2.75, 5, 15);
+  const camera = new PerspectiveCamera();
+  for (let i = 0; i < 60; i++) {
+    camera.position.copy(eye);
+    home.update({ t: i / 30, dt: 1 / 30 }, { camera, width: 0, height: 0 });
+  }
+  scene.updateMatrixWorld(true);
+  const floor = Array.from({ length: 100 }, (_, i) => new Vector3(-2.75, 0.03, 2.7 - 0.05 * i));
+  const free = floor.find((point) => !seenBetween(scene, eye, point))!;
+  said.length = 0;
+  home.hands.tap(new Raycaster(eye, free.clone().sub(eye).normalize()));
+  expect(said).toMatchObject([{ type: 'furnishPlace', itemId: 'flower_pot' }]);
+  expect(said[0]).not.toHaveProperty('area');
+});
+
+it('has one altar: the one that the player has placed', () => {
+  const altar = { id: 'a1', itemId: 'thai_shrine', x: 0.5, z: -1.5, rot: 0 };
+  const { home, said, props } = openHome({ level: 1, furniture: [altar] });
+  expect(props).not.toContain('shrine');
+  expect(home.hands.pick(above(0.5, -1.5), Number.POSITIVE_INFINITY)).toBe(true);
+  expect(said).toEqual([{ type: 'worship' }]);
+  expect(openHome({ level: 1, furniture: ['thai_shrine'] }).props).toContain('shrine');
+});
 
 it('shows the room from every side, and closed walls from within', () => {
   const { home, scene } = openHome({ level: 2 });

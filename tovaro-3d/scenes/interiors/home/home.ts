@@ -2,13 +2,14 @@
 
 import { yard as buildYard, YARD_SIZE } from '../../../art/furniture/yard.ts';
 import type { SceneMessage } from '../../../model/scene-api.ts';
-import { yardLayoutFor } from '../furnish/layout.ts';
+import { isFreeData, normItems, yardLayoutFor } from '../furnish/layout.ts';
 import type { RoomKit, RoomSize } from '../kit/kit.ts';
+import { skyColour } from '../kit/sky.ts';
 import type { Stage } from '../stage/stage.ts';
-import { furnishHouse, type House } from './built-in.ts';
+import { ALTAR, furnishHouse, type House } from './built-in.ts';
 import { createEditors, type Editors } from './editors.ts';
 import { itemIds, levelOf, shellOf } from './level.ts';
-import { skyColour, surroundings } from './surroundings.ts';
+import { surroundings } from './surroundings.ts';
 import { dressWalls, POSTS } from './wall-dress.ts';
 import { buildWalls } from './walls.ts';
 
@@ -22,11 +23,12 @@ export interface Home extends RoomSize, Editors {
 export interface HomeOptions extends Pick<Stage, 'scene' | 'insets' | 'poke'> {
   post(message: SceneMessage): void;
   err(code: string): void;
+  worship(): void;
   /** How dark it is outside, 0 to 1. */
   night: number;
 }
 
-export function buildHome(kit: RoomKit, { scene, insets, night, post, err, poke }: HomeOptions): Home {
+export function buildHome(kit: RoomKit, { scene, insets, night, post, err, poke, worship }: HomeOptions): Home {
   const { spec, low } = kit;
   const level = levelOf(spec, err);
   const shell = shellOf(level);
@@ -40,7 +42,10 @@ export function buildHome(kit: RoomKit, { scene, insets, night, post, err, poke 
   surroundings(kit.room, walls.sides, { W, D, yard: yard.D, low, night });
 
   const ids = itemIds(spec);
-  const house: House = { W, D, H, level, ceiling: walls.sides.top, has: (word) => ids.some((id) => id.includes(word)) };
+  const has = (word: string) => ids.some((id) => id.includes(word));
+  const placed = isFreeData(spec.furniture, spec.room) ? normItems(spec.furniture ?? [], level) : [];
+  const altar = level === 4 || (has(ALTAR) && !placed.some(({ itemId }) => itemId.includes(ALTAR)));
+  const house: House = { W, D, H, level, ceiling: walls.sides.top, has, altar };
   furnishHouse(kit, house);
   dressWalls(walls.sides, house, night);
   walls.finish();
@@ -55,6 +60,8 @@ export function buildHome(kit: RoomKit, { scene, insets, night, post, err, poke 
     post,
     err,
     poke,
+    roofed: () => walls.roofed,
+    worship,
     openCeiling: walls.open,
   });
   return {

@@ -6,22 +6,8 @@ import { glass, type Paint, Place } from '../../../art/kit/place.ts';
 import { smooth01 } from '../../../core/motion.ts';
 import { tileHash } from '../../../core/random.ts';
 import { sharedShape } from '../../../core/shapes.ts';
+import { NIGHT, skyColour } from '../kit/sky.ts';
 import type { Side } from './walls.ts';
-
-const DAY = new Color(0xc4dcc4);
-const EVENING = new Color(0xc98f78);
-const NIGHT = new Color(0x10162c);
-
-/** The mist around the garden: green by day, warm in the evening, dark blue at night. */
-export function skyColour(night: number): Color {
-  return night < 0.5 ? DAY.clone().lerp(EVENING, 2 * night) : EVENING.clone().lerp(NIGHT, 2 * night - 1);
-}
-
-/** The same as windows show it, a little bluer. */
-export const windowSky = (night: number): number =>
-  skyColour(night)
-    .lerp(new Color(0x9fd0f0), 0.6 * (1 - night))
-    .getHex();
 
 const RINGS = 6;
 const SIDES = 36;
@@ -88,7 +74,7 @@ function canal(place: Place, w: number, ground: (day: number) => Paint): void {
   for (let i = 0; i < 16; i++) {
     const [x, z] = [(tileHash(i, 1) - 0.5) * 1.5 * w, (tileHash(i, 2) - 0.5) * 0.9];
     const s = 0.22 + 0.2 * tileHash(i, 3);
-    place.cyl([x, -0.035, z], [s, 0.012, 0.86 * s], i % 3 ? Y.leaf : 0x6aa04e);
+    place.cyl([x, -0.037 + 0.002 * (i % 7), z], [s, 0.012, 0.86 * s], i % 3 ? Y.leaf : 0x6aa04e);
     if (i % 4 === 0) {
       place.sph([x, 0.03, z], [0.15, 0.13, 0.15], Y.pink);
       place.sph([x, 0.08, z], [0.06, 0.06, 0.06], Y.white);

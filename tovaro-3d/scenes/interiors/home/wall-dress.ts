@@ -4,8 +4,8 @@ import { bundle, jar } from '../../../art/furniture/goods.ts';
 import { hangPictures, sideWallArt } from '../../../art/furniture/wall-art.ts';
 import { painting, type WindowOptions, windowView } from '../../../art/furniture/windows.ts';
 import { C, type Place, U } from '../../../art/kit/place.ts';
+import { windowSky } from '../kit/sky.ts';
 import type { House } from './built-in.ts';
-import { windowSky } from './surroundings.ts';
 import type { Side } from './walls.ts';
 
 /** Before the wainscot's field, where the wall's face is. */
@@ -83,6 +83,8 @@ export function dressWalls(sides: Readonly<Record<Side, Place>>, { level, W, D, 
   BACK[level - 1]!(sides.back.at([0, 0, -D / 2 + FACE]), light);
   for (const picture of sideWallArt('house', level, W, D, H)) {
     const { art, x, y, z, ry, w, h } = picture;
+    // The manor's bookcase stands there.
+    if (level === 4 && x < 0 && z > 0) continue;
     const side = x < 0 ? sides.left : sides.right;
     if (art === 'window') windowView(side.at([x, y - h / 2, z], [0, ry, 0]), w, h, { ...light, ...FRAMES[level - 1] });
     else hangPictures(side, [picture]);

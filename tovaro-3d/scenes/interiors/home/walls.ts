@@ -26,6 +26,8 @@ export interface Walls {
   finish(): void;
   /** Fades what stands between the camera and the room; true while something changes. */
   update(eye: Vector3, dt: number): boolean;
+  /** Whether the ceiling is there to be seen. */
+  readonly roofed: boolean;
   /** Takes the ceiling away altogether. */
   open(on: boolean): void;
 }
@@ -37,12 +39,14 @@ function front(place: Place, spec: ShellSpec): void {
   const inside = place.at([0, 0, D / 2], [0, Math.PI, 0]);
   for (const side of [-1, 1]) {
     buildWall(inside.at([side * (DOOR.w / 2 + w / 2), 0, 0]), w, H, style, []);
-    place.box([side * (DOOR.w / 2 + 0.05), DOOR.h / 2, D / 2], [0.1, DOOR.h, 0.24], trim);
+    // The frame covers the ends of the walls.
+    place.box([side * (DOOR.w / 2 + 0.035), DOOR.h / 2, D / 2], [0.1, DOOR.h, 0.28], trim);
   }
   place.box([0, (DOOR.h + H) / 2, D / 2], [DOOR.w, H - DOOR.h, THICK], wall);
-  place.box([0, DOOR.h + 0.05, D / 2], [DOOR.w + 0.2, 0.1, 0.24], trim);
+  place.box([0, DOOR.h + 0.035, D / 2], [DOOR.w + 0.2, 0.1, 0.3], trim);
   const z = D / 2 - 0.25;
-  place.box([0, H - 0.15, z], [W, 0.3, 0.3], col);
+  // Below the tops of the walls, which one sees from above.
+  place.box([0, H - 0.18, z], [W, 0.3, 0.3], col);
   place.box([0, H - 0.32, z], [W, 0.05, 0.32], GOLD);
 }
 
@@ -51,11 +55,11 @@ function sills(room: Place, { W, D, wainscot }: ShellSpec): void {
   const colour = shaded(wainscot, 0.7);
   const [h, t] = [0.1, THICK + 0.06];
   for (const side of [-1, 1]) {
-    room.box([(side * W) / 2, h / 2 - 0.02, 0], [t, h, D + t], colour);
+    room.box([(side * W) / 2, h / 2 - 0.02, 0], [t, h, D + 0.03], colour);
     const w = (W - DOOR.w) / 2;
     room.box([side * (DOOR.w / 2 + w / 2), h / 2 - 0.02, D / 2], [w, h, t], colour);
   }
-  room.box([0, h / 2 - 0.02, -D / 2], [W, h, t], colour);
+  room.box([0, h / 2 - 0.02, -D / 2], [W + 0.03, h, t], colour);
   room.box([0, 0, D / 2], [DOOR.w, 0.03, 0.34], C.stoneDark);
 }
 
@@ -115,6 +119,9 @@ export function buildWalls(scene: Scene, room: Place, spec: ShellSpec, posts: re
         changing = true;
       }
       return changing;
+    },
+    get roofed() {
+      return (opacity.get('top') ?? 0) > 0.5;
     },
     open(on) {
       opened = on;

@@ -3,7 +3,7 @@
  * towards the open front, where the camera stands.
  */
 
-import type { Group, Object3D, Sprite } from 'three';
+import type { Group, Object3D } from 'three';
 import type { BoardPainter, SignText } from '../../../art/kit/boards.ts';
 import type { Paint, Place } from '../../../art/kit/place.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
@@ -22,14 +22,16 @@ export interface Prop {
   /** In the room's space. */
   place: Place;
   object: Object3D;
+  /** Where a pet works at it, in the room's frame; it stands before most. */
+  worker?: Seat;
 }
 
 export interface PropOptions {
   r?: Vec3;
-  /** The text of its name plate, in Chinese, with its height above the prop's origin and its size. */
+  /** The text of its name plate, in Chinese, with its height above the prop's origin. */
   text?: string;
   plate?: number;
-  size?: number;
+  worker?: Seat;
 }
 
 export interface ShellSpec extends RoomSize {
@@ -61,6 +63,8 @@ export type Anim = (t: number) => void;
 export interface RoomKit {
   readonly spec: RoomSpec;
   readonly low: boolean;
+  /** How dark it was outside when one entered, 0 to 1: what windows show. */
+  readonly night: number;
   /** What stands still, in the room's frame. */
   readonly room: Place;
   /** Called in every frame. On the low tier they are posed once, unless `always` is set. */
@@ -92,8 +96,6 @@ export interface RoomKit {
   fireLight(p: Vec3, power: number): void;
   /** The sky's share of the light, for rooms that see it: 0 by day, 1 at night. */
   dusk(night: number): void;
-  /** A name plate: it shows at the entrance, after a tap and when the camera looks at it, or always. */
-  label(parent: Object3D | Place, text: string, p: Vec3, size?: number, always?: boolean): Sprite;
   /** A board with a painted picture, facing +z of its frame; equal keys share their cell of the room's one texture. */
   board(place: Place, p: Vec3, size: readonly [number, number], key: string, paint: BoardPainter, r?: Vec3): void;
   /** The same with lines of text. */

@@ -15,9 +15,10 @@ export interface Plate {
   width: number;
   /** Guests' names never fade. */
   always: boolean;
-  size: number;
   /** When it was last called up, in page milliseconds; negative before. */
   shownAt: number;
+  /** A tap called it up. */
+  called: boolean;
   opacity: number;
 }
 
@@ -32,6 +33,8 @@ const ENTRY_MS = 2600;
 const STAGGER_MS = 120;
 const REVEAL_MS = 4000;
 const FADE_MS = 600;
+/** A plate swells when it is revealed. */
+const POP_MS = 400;
 const AIM_DISTANCE = 6.5;
 
 function paint(g: CanvasRenderingContext2D, text: string, width: number, height: number): void {
@@ -52,8 +55,10 @@ function widthFor(text: string): number {
 
 export interface Plates {
   readonly list: readonly Plate[];
-  add(parent: Object3D, text: string, p: Vec3, size?: number, always?: boolean): Plate;
+  add(parent: Object3D, text: string, p: Vec3, always?: boolean): Plate;
   reveal(plate: Plate): void;
+  /** Whether a plate still shows because of a tap: it lets the next one through. */
+  isCalled(sprite: Object3D): boolean;
   /** Takes the plates out that hang below an object. */
   removeFrom(parent: Object3D): void;
   tick(camera: PerspectiveCamera, height: number, dt: number): void;
@@ -91,7 +96,7 @@ export function createPlates(): Plates {
 
   return {
     list,
-    add(parent, text, p, size = 1, always = false) {
+    add(parent, text, p, always = false) {
       const width = widthFor(text);
       const label = new Label<string>({ width, height: HEIGHT, paint, renderOrder: 5 });
       label.set(text, text);
@@ -99,13 +104,19 @@ export function createPlates(): Plates {
       label.sprite.visible = always;
       label.sprite.material.opacity = 0;
       parent.add(label.sprite);
-      const plate = { label, width, always, size, shownAt: -1, opacity: 0 };
+      const plate = { label, width, always, shownAt: -1, called: false, opacity: 0 };
       list.push(plate);
       return plate;
     },
     reveal(plate) {
       plate.shownAt = performance.now();
+      plate.called = true;
     },
+    isCalled: (sprite) =>
+      list.some(
+        ({ label, called, shownAt }) =>
+          label.sprite === sprite && called && performance.now() < shownAt + REVEAL_MS + FADE_MS,
+      ),
     removeFrom(parent) {
       for (let i = list.length - 1; i >= 0; i--) {
         let object: Object3D | null = list[i]!.label.sprite;
@@ -142,7 +153,9 @@ export function createPlates(): Plates {
         sprite.material.opacity = plate.opacity;
         const pixel = (2 * Math.tan((camera.fov * Math.PI) / 360) * distance) / Math.max(1, height);
         const scale = sprite.parent?.getWorldScale(seen).x || 1;
-        const size = (SCREEN_HEIGHT * plate.size * pixel) / scale;
+        const age = now - plate.shownAt;
+        const swell = plate.shownAt >= 0 && age >= 0 && age < POP_MS ? 0.12 * Math.sin((Math.PI * age) / POP_MS) : 0;
+        const size = (SCREEN_HEIGHT * (1 + swell) * pixel) / scale;
         sprite.scale.set((size * plate.width) / HEIGHT, size, 1);
       }
     },

@@ -1,6 +1,6 @@
 /** Puts the builders' toolbox together, and keeps what the scene needs of a finished room. */
 
-import { Box3, Group, Matrix4, Mesh, MeshBasicMaterial, type Object3D, type Scene, Vector3 } from 'three';
+import { Box3, Color, Group, Matrix4, Mesh, MeshBasicMaterial, type Object3D, Ray, type Scene, Vector3 } from 'three';
 import { hangPictures, sideWallArt } from '../../../art/furniture/wall-art.ts';
 import { createBoards, written } from '../../../art/kit/boards.ts';
 import { matte, Place } from '../../../art/kit/place.ts';
@@ -8,7 +8,7 @@ import { type Glow, softShade } from '../../../art/kit/soft-shade.ts';
 import { shared } from '../../../core/dispose.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import { box } from '../../../core/shapes.ts';
-import { gameHour, wallNow } from '../../../services/clock.ts';
+import { gameHour, nightAt, wallNow } from '../../../services/clock.ts';
 import { T } from '../../../services/text/text.ts';
 import type { RoomSpec } from '../api.ts';
 import { blob, clerk } from './figures.ts';
@@ -17,6 +17,7 @@ import type { Anim, Prop, RoomKit, RoomSize, Seat } from './kit.ts';
 import { createLights } from './lights.ts';
 import { createPlates, type Plate, type Plates } from './plates.ts';
 import { buildShell } from './shell.ts';
+import { windowSky } from './sky.ts';
 
 /** What taps and the camera can ask of a finished room. */
 export interface BuiltRoom {
@@ -28,6 +29,8 @@ export interface BuiltRoom {
   /** Where guests sit. */
   seats: readonly Seat[];
   plateOf(prop: Prop): Plate | undefined;
+  /** How far the nearest part of any prop is along a ray; a tap into a gap meets none. */
+  reach(ray: Ray): number;
   /** Runs what moves. */
   animate: Anim;
   /** Hangs the lights and brings what stands still into the scene, as few meshes. */
@@ -39,6 +42,9 @@ export interface BuiltRoom {
 const POSE_T = 1.3;
 const hitMaterial = shared(new MeshBasicMaterial());
 const size = new Vector3();
+const local = new Ray();
+const inverse = new Matrix4();
+const point = new Vector3();
 
 /** The room with what stands before it; trees farther off need no shade of their own. */
 function around({ W, D, H }: RoomSize): Box3 {
@@ -55,8 +61,18 @@ function hitBox(bounds: Box3, prop: Prop): Mesh {
   return hit;
 }
 
-/** `skew` is how far the server's clock runs ahead of this device's, in milliseconds. */
-export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean, skew = 0): BuiltRoom {
+/**
+ * `skew` is how far the server's clock runs ahead of this device's, in milliseconds, and `night` how dark it is
+ * outside when one enters.
+ */
+export function createRoomKit(
+  scene: Scene,
+  spec: RoomSpec,
+  low: boolean,
+  skew = 0,
+  night = nightAt(wallNow() + skew),
+): BuiltRoom {
+  scene.background = new Color(windowSky(night));
   const pieces = new Pieces();
   const room = new Place(pieces);
   const plates = createPlates();
@@ -86,13 +102,14 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean, skew =
   const kit: RoomKit = {
     spec,
     low,
+    night,
     room,
     seat: (p, turn) => void seats.push({ p, turn }),
     anim,
     hour: () => gameHour(wallNow() + skew),
     fns: (wanted) => (spec.functions ? wanted.filter((id) => spec.functions!.includes(id)) : [...wanted]),
     interactive(id, functions, p, build, options = {}) {
-      const { r, text, plate = 1.6, size = 1 } = options;
+      const { r, text, plate = 1.6, worker } = options;
       const place = new Place(pieces.frame(p, r ?? 0), new Box3(), new Matrix4(), []);
       const others = plates.list.length;
       build(place);
@@ -100,30 +117,32 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean, skew =
       object.position.set(...p);
       if (r) object.rotation.set(...r);
       scene.add(object);
-      const prop: Prop = { id, functions: [...functions], place, object };
+      const prop: Prop = { id, functions: [...functions], place, object, ...(worker && { worker }) };
       props.push(prop);
       if (!place.bounds.isEmpty()) {
         const hit = hitBox(place.bounds, prop);
         object.add(hit);
         hits.push(hit);
       }
-      if (text) plateOf.set(prop, plates.add(object, T(text), [0, plate, 0], size));
+      if (text) plateOf.set(prop, plates.add(object, T(text), [0, plate, 0]));
       // Those of its clerks stand for it, too.
       for (const { label } of plates.list.slice(others)) label.sprite.userData.prop = prop;
       return prop;
     },
     npc(place, p, colour = 0xd9b38c, role) {
       const figure = clerk(place, p, colour, anim);
-      if (role) plates.add(anchorOf(figure.place), T(role), [0, 1.35, 0], 0.8);
+      if (role) plates.add(anchorOf(figure.place), T(role), [0, 1.35, 0]);
       return figure;
     },
     petBlob(place, colour, p, turn, name) {
       const pet = blob(place, colour, p, turn);
-      if (name) plates.add(anchorOf(pet), name, [0, 1, 0], 0.7, true);
+      if (name) plates.add(anchorOf(pet), name, [0, 1, 0], true);
     },
     shell(shell, coffered = false) {
-      buildShell(room, shell, coffered);
-      hangPictures(room, sideWallArt(spec.kind, spec.level ?? 1, shell.W, shell.D, shell.H));
+      buildShell(room, shell, coffered, night);
+      // After dark the room lights up the path before its doors.
+      glows.push({ p: [0, 0.6, shell.D / 2 + 1.6], power: 0.8 * night, reach: 4 });
+      hangPictures(room, sideWallArt(spec.kind, spec.level ?? 1, shell.W, shell.D, shell.H), night);
     },
     lantern(p) {
       glows.push({ p, power: 0.6, reach: 2 });
@@ -136,10 +155,6 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean, skew =
       if (!lights.fire(p, power, anim)) glows.push({ p, power: 0.15 * power, reach: 1.8 });
     },
     dusk: lights.dusk,
-    label(parent, text, p, size, always) {
-      const object = parent instanceof Place ? anchorOf(parent) : parent;
-      return plates.add(object, text, p, size, always).label.sprite;
-    },
     board(place, p, [w, h], key, paint, r) {
       const { shape, material } = boards.board(key, w / h, paint);
       place.add(shape, p, [w, h, 1], { material, tint: 0xffffff }, r);
@@ -154,6 +169,17 @@ export function createRoomKit(scene: Scene, spec: RoomSpec, low: boolean, skew =
     hits,
     seats,
     plateOf: (prop) => plateOf.get(prop),
+    reach(ray) {
+      let nearest = Number.POSITIVE_INFINITY;
+      for (const { object, place } of props) {
+        local.copy(ray).applyMatrix4(inverse.copy(object.matrixWorld).invert());
+        for (const part of place.boxes ?? []) {
+          const at = local.intersectBox(part, point);
+          if (at) nearest = Math.min(nearest, at.distanceTo(local.origin));
+        }
+      }
+      return nearest;
+    },
     animate(t) {
       for (const move of anims) move(t);
     },

@@ -6,6 +6,7 @@ import { shaded } from '../../../art/kit/tones.ts';
 import { tileHash } from '../../../core/random.ts';
 import { plane, sharedShape } from '../../../core/shapes.ts';
 import type { ShellSpec } from './kit.ts';
+import { buildStreetFront } from './street-front.ts';
 
 /** Half a wall: its inner face lies this far before its middle. */
 const FACE = 0.075;
@@ -102,15 +103,16 @@ export function buildWall(
       place.box([x + length / panels / 2, 0.575, FACE + 0.022], [length / panels - 0.24, 0.5, 0.014], wainscot);
   }
   place.box([0, 0.075, FACE + 0.035], [length, 0.15, 0.05], shaded(wainscot, 0.7));
-  place.box([0, WAINSCOT + 0.02, FACE + 0.04], [length, 0.05, 0.05], trim);
+  place.box([0, WAINSCOT + 0.02, FACE + 0.04], [length, 0.05, 0.06], trim);
 
   // Flat: the edge of a thicker post, seen from the front, is so thin that it flickers through what hangs before it.
   const rows = Math.round((H - WAINSCOT) / 0.6);
   const post = sharedShape(`post ${rows}`, () => new PlaneGeometry(1, 1, 1, rows));
   for (const x of posts) place.add(post, [x, (H + WAINSCOT) / 2, FACE + 0.014], [0.13, H - WAINSCOT, 1], frame);
   const top = H - 0.1;
-  place.box([0, top, FACE + 0.05], [length, 0.2, 0.12], frame);
-  place.box([0, top - 0.13, FACE + 0.03], [length, 0.05, 0.08], trim);
+  // A little lower than the wall: from above one sees both.
+  place.box([0, top - 0.012, FACE + 0.05], [length, 0.2, 0.12], frame);
+  place.box([0, top - 0.13, FACE + 0.03], [length - 0.01, 0.05, 0.08], trim);
   if (trim !== GOLD) return;
   // Fine rooms have gilded lozenges on lacquer, and a hem of leaves below the cornice.
   if (LACQUER.has(wall)) lozenges(place, length, H);
@@ -144,11 +146,11 @@ export function buildCeiling(place: Place, W: number, D: number, H: number, colo
   const boards = Math.round(D / BOARD);
   for (let i = 0; i < boards; i++) {
     const [z, d] = [((i + 0.5) / boards - 0.5) * D, D / boards - 0.02];
-    place.box([0, H - 0.004, z], [W, 0.02, d], shaded(colour, 1.4 + 0.2 * tileHash(i, 4)));
+    place.box([0, H - 0.004, z], [W - 0.02, 0.02, d], shaded(colour, 1.4 + 0.2 * tileHash(i, 4)));
   }
   const beams = Math.round(D / 1.5);
   for (let i = 0; i < beams; i++)
-    place.box([0, H - 0.09, ((i + 0.5) / beams - 0.5) * D], [W, 0.16, 0.18], shaded(colour, 1.15));
+    place.box([0, H - 0.09, ((i + 0.5) / beams - 0.5) * D + 0.004], [W, 0.16, 0.18], shaded(colour, 1.15));
 }
 
 function coffers(place: Place, W: number, D: number, H: number): void {
@@ -215,7 +217,8 @@ function buildEntrance(room: Place, W: number, z: number, H: number, { wall, wai
   }
 }
 
-export function buildShell(room: Place, spec: ShellSpec, coffered: boolean): void {
+/** `night` is how dark it is outside, 0 to 1. */
+export function buildShell(room: Place, spec: ShellSpec, coffered: boolean, night: number): void {
   const { W, D, H } = spec;
   const style = styleOf(spec);
   buildFloor(room.at([0, 0, PORCH / 2]), W, D + PORCH, spec.floor);
@@ -230,4 +233,5 @@ export function buildShell(room: Place, spec: ShellSpec, coffered: boolean): voi
   buildCeiling(room, W, D, H, spec.ceiling, coffered);
   buildFront(room, spec);
   buildEntrance(room, W, D / 2 + PORCH, H, style);
+  buildStreetFront(room, spec, D / 2 + PORCH, night);
 }

@@ -3,7 +3,8 @@
 import { Group, type Object3D, type Raycaster, Vector3 } from 'three';
 import type { PetParts } from '../../../art/pets/types.ts';
 import type { Outside } from '../../../core/outside.ts';
-import { createReactor } from '../../../layers/pets/reactor.ts';
+import { freePicture } from '../../../layers/pets/reactions/keep-inside.ts';
+import { createReactor, speechScale } from '../../../layers/pets/reactor.ts';
 import type { RoomSceneOptions } from '../api.ts';
 import type { Footprint } from '../furnish/context.ts';
 import { layoutFor } from '../furnish/layout.ts';
@@ -43,6 +44,11 @@ export interface RoomLife {
 
 const WORKER_HEIGHT = 0.85;
 const BEAT_MS = 250;
+const SPEECH = 0.42;
+/** How high letters of speech are on the screen, at least. */
+const LETTER_PX = 12;
+/** How far a sleeper's eyes are open. */
+const ASLEEP = 0.12;
 const DOOR = 1.3;
 
 /** The front wall beside the door: the pet goes out into the yard through the middle. */
@@ -101,6 +107,14 @@ export function createLife({ stage, actor, built, size, home, look, onSound }: L
 
   const working = () => activity !== '' && worker !== null;
 
+  /** What the pet says can be read from wherever the camera stands. */
+  function speak(at: Vector3, headY: number): void {
+    const { camera, el } = stage;
+    const pixel =
+      (2 * Math.tan((camera.fov * Math.PI) / 360) * camera.position.distanceTo(at)) / (el.clientHeight || 1);
+    reactor.follow(stage.scene, at, headY, Math.max(SPEECH, speechScale(LETTER_PX * pixel)));
+  }
+
   return {
     focus: () => (working() ? worker!.group : group),
     setActivity(wanted) {
@@ -132,16 +146,19 @@ export function createLife({ stage, actor, built, size, home, look, onSound }: L
       if (walk?.update(dt)) stage.poke();
       if (busy) {
         kit.animate(worker!.parts, t, dt, 0);
-        reactor.follow(stage.scene, worker!.group.position, 0.95, 0.42);
+        speak(worker!.group.position, 0.95);
         reactor.apply(worker!.parts.root, worker!.parts);
+        reactor.keepInside(stage.camera, freePicture(stage.el, stage.insets));
         return;
       }
       kit.animate(parts, t, dt, walk?.walking ? 1 : 0);
       group.position.y = stage.low || walk?.walking ? 0 : 0.02 * Math.abs(Math.sin(t / 0.9));
       sleeper.update(stage.low ? 1.3 : t);
-      reactor.follow(stage.scene, group.position, 1, 0.42);
+      if (sleeper.resting) for (const eye of parts.eyes) eye.scale.y = ASLEEP * eye.userData.sy;
+      speak(group.position, 1);
       inner.rotation.z = 0;
       reactor.apply(inner, parts);
+      reactor.keepInside(stage.camera, freePicture(stage.el, stage.insets));
     },
     work: () => ({
       activity,

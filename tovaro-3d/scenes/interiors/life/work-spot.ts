@@ -55,6 +55,10 @@ export function workSpot(activity: string, props: readonly Prop[], { W, D }: Roo
     if (value > most) [best, most] = [prop, value];
   }
   if (!best || best.place.bounds.isEmpty()) return { x: 0, z: D / 2 - 0.9, yaw: Math.PI, prop: '' };
+  if (best.worker) {
+    const { p, turn } = best.worker;
+    return { x: p[0], z: p[2], yaw: turn, prop: best.id };
+  }
   best.object.updateWorldMatrix(true, false);
   box.copy(best.place.bounds).applyMatrix4(best.object.matrixWorld);
   const centre = box.getCenter(new Vector3());

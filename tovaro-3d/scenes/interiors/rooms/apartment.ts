@@ -11,6 +11,7 @@ import { painting, windowView } from '../../../art/furniture/windows.ts';
 import { C, GOLD, type Place, U } from '../../../art/kit/place.ts';
 import { fan, many, smoke, sway } from '../kit/effects.ts';
 import type { RoomBuilder, RoomKit } from '../kit/kit.ts';
+import { windowSky } from '../kit/sky.ts';
 
 const SIZE = { W: 11, D: 7.5, H: 4.2 };
 const SLIPPERS = [0xd84a3a, 0x3a7ab0, 0xe8c040, 0x6aa04a] as const;
@@ -100,7 +101,7 @@ function sampleRoom(kit: RoomKit): void {
   painting(room.at([2.9, 2.5, -D / 2 + 0.08]), 1.3, 0.8);
 
   const light = room.at([W / 2 - 0.09, 1.4, -1], [0, -Math.PI / 2, 0]);
-  windowView(light, 1.4, 1.2, { sky: 0x9fd0e8, night: 0, flowers: true });
+  windowView(light, 1.4, 1.2, { sky: windowSky(kit.night), night: kit.night, flowers: true });
   for (const side of [-1, 1]) {
     const hung = light.moving([0.86 * side, 1.36, 0.16], (part) => curtain(part, 0.42, 1.5, 0xe0b48a), undefined, true);
     sway(kit, hung, { amp: 0.05, speed: 0.9, phase: 2.5 * side });

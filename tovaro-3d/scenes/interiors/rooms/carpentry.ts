@@ -57,7 +57,7 @@ export const carpentry = workshop(
         logs(place, 3, 2, 0.36, [0x8a5a32, 0x6e4526]);
         planks(place.at([0, 0, 1.6]), [1.2, 0.9], 5, FRESH);
       },
-      { text: '木料', plate: 1.5, size: 0.85 },
+      { text: '木料', plate: 1.5 },
     );
     kit.interactive(
       'tool_wall',

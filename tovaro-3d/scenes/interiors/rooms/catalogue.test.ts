@@ -1,4 +1,4 @@
-import { Scene } from 'three';
+import { Scene, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { disposeTree } from '../../../core/dispose.ts';
 import type { RoomSpec } from '../api.ts';
@@ -140,11 +140,17 @@ test.each(Object.entries(ROOMS))('%s has its props on every tier', (kind, { spec
     const built = createRoomKit(scene, wanted, low);
     const made = builderFor(wanted)!(built.kit);
     built.finish(made);
+    scene.updateMatrixWorld(true);
     built.animate(5);
     expect([made.W, made.D, made.H]).toEqual(size);
     expect(built.props.map(({ id, functions }) => `${id}:${functions}`)).toEqual(props);
-    for (const [activity, prop] of Object.entries(works))
-      expect(workSpot(activity, built.props, made).prop, activity).toBe(prop);
+    const boxes = built.props.map(({ place, object }) => place.bounds.clone().applyMatrix4(object.matrixWorld));
+    for (const [activity, prop] of Object.entries(works)) {
+      const spot = workSpot(activity, built.props, made);
+      expect(spot.prop, activity).toBe(prop);
+      const hidden = boxes.some((box) => box.containsPoint(new Vector3(spot.x, 0.3, spot.z)));
+      expect(hidden, `${activity} inside a prop`).toBe(false);
+    }
     for (const prop of built.props) if (['bed', 'hammock'].includes(prop.id)) expect(restPose(prop)).not.toBeNull();
     disposeTree(scene);
     built.dispose();

@@ -99,12 +99,11 @@ export const clinic: RoomBuilder = (kit) => {
       kit.fns(['heal']),
       [W / 2 - 1.3, 0, z],
       sickbed,
-      i === 0 ? { text: '病床（休养）', plate: 1.5, size: 0.85 } : {},
+      i === 0 ? { text: '病床（休养）', plate: 1.5 } : {},
     );
   kit.interactive('herbs', kit.fns(['medicine']), [-W / 2 + 1.2, 0, 0.8], dryingRack, {
     text: '晒草药',
     plate: 2.5,
-    size: 0.85,
   });
   palm(room.at([2.2, 0, -D / 2 + 0.6]), 1.7, 0x8a9a7a);
   for (const x of [-2.4, 2]) kit.lantern([x, H - 0.85, 0.6]);

@@ -69,7 +69,7 @@ export const pottery = workshop(
         wheel(place);
         kit.npc(place, [0.85, -0.25, -0.3], 0xc9a07a, '陶工');
       },
-      { text: '拉坯', plate: 2, size: 0.85 },
+      { text: '拉坯', plate: 2 },
     );
     kit.interactive(
       'pottery',
@@ -87,7 +87,7 @@ export const pottery = workshop(
             else bowls(spot, glaze, 2, 0.4);
           }
       },
-      { text: '陶器', plate: 2.6, size: 0.85 },
+      { text: '陶器', plate: 2.6 },
     );
     toolBench(kit, [2, 0, 1.6]);
 

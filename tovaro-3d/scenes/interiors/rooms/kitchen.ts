@@ -82,7 +82,6 @@ export const kitchen = workshop(
       r: [0, 0.35, 0],
       text: '案板',
       plate: 1.5,
-      size: 0.85,
     });
     kit.interactive(
       'knife_rack',
@@ -93,7 +92,7 @@ export const kitchen = workshop(
         panel(place.at([0, 1.38, 0]), [1.4, 0.62, 0.05], C.teakDark, C.teak);
         for (let i = 0; i < 5; i++) knife(place.at([-0.48 + 0.24 * i, 1.38, 0.1]), 0.46 - 0.03 * (i % 3));
       },
-      { text: '刀架（修工具）', plate: 2.9, size: 0.85 },
+      { text: '刀架（修工具）', plate: 2.9 },
     );
     for (const z of [-1.2, -2.3]) jar(room.at([-4.1, 0, z]), 0.9, 1.1, 0x5e3c2a, { lid: C.teakDark });
     for (const [x, y] of [

@@ -95,9 +95,9 @@ export const postOffice: RoomBuilder = (kit) => {
       for (const [i, [x, y, z, s, turn]] of pile.entries())
         parcel(place.at([x, y, z], [0, turn, 0]), s, [0xb88a54, 0xc89a64, 0xa87a48][i % 3]);
     },
-    { text: '包裹', plate: 1.6, size: 0.85 },
+    { text: '包裹', plate: 1.6 },
   );
-  kit.interactive('postbox', kit.fns(['mail']), [2.9, 0, 1.9], postbox, { text: '邮筒', plate: 1.8, size: 0.85 });
+  kit.interactive('postbox', kit.fns(['mail']), [2.9, 0, 1.9], postbox, { text: '邮筒', plate: 1.8 });
   // Not every post office rents lockers.
   if (!spec.functions || spec.functions.includes('locker'))
     kit.interactive(
@@ -105,7 +105,7 @@ export const postOffice: RoomBuilder = (kit) => {
       kit.fns(['locker']),
       [W / 2 - 0.45, 0, -0.6],
       (place) => lockers(place.at([0, 0, 0], [0, -Math.PI / 2, 0])),
-      { text: '寄存柜', plate: 2.6, size: 0.85 },
+      { text: '寄存柜', plate: 2.6 },
     );
   palm(room.at([-W / 2 + 0.6, 0, -D / 2 + 0.6]), 1.7);
   for (const x of [-2.6, 2.6]) kit.lantern([x, H - 0.85, 0.8]);

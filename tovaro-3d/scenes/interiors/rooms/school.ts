@@ -68,7 +68,7 @@ export const school: RoomBuilder = (kit) => {
   for (const z of [0.3, 1.9])
     for (const x of [-2.8, 0, 2.8]) {
       const first = z === 0.3 && x === -2.8;
-      const plate = first ? { text: '书桌', plate: 1.2, size: 0.85 } : {};
+      const plate = first ? { text: '书桌', plate: 1.2 } : {};
       kit.interactive('desk', kit.fns(['learn']), [x, 0, z], (place) => desk(place, first), plate);
     }
   kit.interactive(
@@ -84,7 +84,7 @@ export const school: RoomBuilder = (kit) => {
         books(place.at([0, boards[row]! + 0.025, 0.03]), covers, 1.7, 0.56);
       }
     },
-    { text: '书架', plate: 2.8, size: 0.85 },
+    { text: '书架', plate: 2.8 },
   );
   palm(room.at([W / 2 - 0.6, 0, -D / 2 + 0.6]), 1.7);
   lotus(room.at([-W / 2 + 0.5, 2.56, -1.4]));

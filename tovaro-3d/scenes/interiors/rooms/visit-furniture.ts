@@ -41,10 +41,11 @@ const spotsOf = ({ W, D }: RoomSize): Record<Where, readonly Spot[]> => ({
     [-0.9, -D / 2 + 0.8, 0],
   ],
   wall: [
+    // The first ones where neither shop shelf nor guestbook hide them.
+    [W / 2 - 0.45, -D / 2 + 0.65, -Math.PI / 2],
+    [-W / 2 + 2.5, -D / 2 + 0.45, 0],
     [W / 2 - 0.45, -0.6, -Math.PI / 2],
     [-W / 2 + 0.45, -0.9, Math.PI / 2],
-    [W / 2 - 0.45, 0.9, -Math.PI / 2],
-    [-W / 2 + 2.8, -D / 2 + 0.45, 0],
   ],
   ceiling: [[0.8, D / 2 - 0.8, 0]],
 });

@@ -10,11 +10,11 @@ test('every piece of a home gets a place of its own', () => {
     'wood_bed -3.7 -2.4',
     'wood_table 3.5 -2.6',
     'wood_chair -1.6 0.3',
-    'cabinet 4.55 -0.6',
+    'cabinet 4.55 -2.85',
     'flower_pot 1.9 0.5',
     'sofa -0.9 -2.7',
-    'glass_lamp -4.55 -0.9',
-    'thai_shrine 4.55 0.9',
+    'glass_lamp -2.5 -3.05',
+    'thai_shrine 4.55 -0.6',
   ]);
   const mixed = [
     { itemId: 'bed_with_lamp', roomSlot: 2, rotation: 90 },
@@ -25,7 +25,7 @@ test('every piece of a home gets a place of its own', () => {
   ];
   expect(places(mixed)).toEqual([
     'bed_with_lamp -3.7 -2.4',
-    'furniture_mithril_lamp 4.55 -0.6',
+    'furniture_mithril_lamp 4.55 -2.85',
     'furniture_leather_cushion 3.5 -2.6',
     'copper_pot -1.6 0.3',
   ]);

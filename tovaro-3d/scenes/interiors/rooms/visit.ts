@@ -134,17 +134,18 @@ export const visitHouse: RoomBuilder = (kit) => {
   kit.interactive(
     'guestbook',
     kit.fns(['visit']),
-    [W / 2 - (small ? 1.15 : 1.7), 0, D / 2 - 1.5],
+    // At the wall: what the owner has stands behind it.
+    [W / 2 - 0.75, 0, D / 2 - 1.25],
     (place) => guestbook(kit, place),
-    { r: [0, -0.45, 0], text: '留言板 · 爪印', plate: 2 },
+    { r: [0, -0.95, 0], text: '留言板 · 爪印', plate: 2 },
   );
   if (spec.shop)
     kit.interactive(
       'shop_shelf',
       kit.fns(['shop']),
-      [-W / 2 + 1, 0, D / 2 - 1.2],
+      [-W / 2 + 0.7, 0, D / 2 - 1.2],
       (place) => shopShelf(kit, place, text(record(spec.shop).name)),
-      { r: [0, 0.5, 0], text: '店铺货架（买东西）', plate: 2.4 },
+      { r: [0, 1.05, 0], text: '店铺货架（买东西）', plate: 2.4 },
     );
   if (level >= 2)
     kit.interactive('rent_room', kit.fns(['visit']), [0.8, 0, -D / 2 + 0.1], (place) => rentRoom(kit, place), {

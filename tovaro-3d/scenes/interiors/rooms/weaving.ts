@@ -86,7 +86,7 @@ export const weaving = workshop(
               bolt(place.at([-1.4 + 0.56 * k, 1.125 + 0.9 * r + 0.25 * j, 0]), colour, 0.46, 0.26);
             }
       },
-      { text: '泰丝', plate: 2.6, size: 0.85 },
+      { text: '泰丝', plate: 2.6 },
     );
     toolBench(kit, [3, 0, 1.4]);
     kit.npc(room, [-2.75, -0.25, -0.7], 0xd9b38c, '织工');

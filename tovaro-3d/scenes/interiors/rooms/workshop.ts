@@ -34,6 +34,6 @@ export function toolBench(kit: RoomKit, p: Vec3): void {
       place.box([0.45, 0.84, -0.16], [0.32, 0.08, 0.14], C.stone);
       place.box([0.45, 0.81, -0.16], [0.38, 0.03, 0.19], C.teakDark);
     },
-    { text: '工具台（修工具）', plate: 1.5, size: 0.85 },
+    { text: '工具台（修工具）', plate: 1.5 },
   );
 }

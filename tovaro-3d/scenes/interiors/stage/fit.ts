@@ -21,6 +21,8 @@ export interface Shot {
   portraitSlope?: number;
   /** The corners of the open front: it fills the free area, instead of a box that fits into it. */
   opening?: { corners: readonly Vector3[]; least: number };
+  /** Points that may not be cut off at the sides: the camera steps back from the opening until they are seen. */
+  things?: readonly Vector3[];
   /** Degrees across the free height, and those in portrait. */
   band: number;
   portraitBand?: number;
@@ -120,6 +122,16 @@ export function fitShot(shot: Shot, w: number, h: number, insets: ViewInsets): F
       return x0 > area.left || x1 < area.left + area.width || y0 > area.top || y1 < area.top + area.height;
     };
     fit.dist = uncovered(least) ? least : nearest(least, shot.far, uncovered);
+    const things = shot.things ?? [];
+    if (things.length === 0) return fit;
+    const cut = (distance: number) => {
+      const { x0, x1 } = extent(things, distance);
+      return x1 - x0 > (1 - 2 * MARGIN_X) * area.width;
+    };
+    if (!cut(fit.dist)) return fit;
+    fit.dist = nearest(fit.dist, shot.far, (distance) => !cut(distance));
+    const { x0, x1 } = extent(things, fit.dist);
+    fit.dx += area.left + area.width / 2 - (x0 + x1) / 2;
     return fit;
   }
   const [mx, my] = [MARGIN_X * area.width, MARGIN_Y * area.height];
@@ -164,7 +176,7 @@ export function createShotCamera(camera: PerspectiveCamera, shot: Shot): ShotCam
         for (const name of ['dist', 'dx', 'dy', 'fov', 'eye'] as const) now[name] = lerp(now[name], goal[name], share);
       }
       setPicture(camera, w, h, now);
-      camera.far = Math.max(60, 3 * now.dist);
+      camera.far = Math.max(80, 3 * now.dist);
       return now;
     },
   };

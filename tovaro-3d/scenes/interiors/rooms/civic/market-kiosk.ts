@@ -124,7 +124,8 @@ export const marketKiosk: RoomBuilder = (kit) => {
     text: '伙计（问行情）',
     plate: 2.4,
   });
-  const scales = room.at([1.5, 0, -1.5]);
+  // Clear of the prices.
+  const scales = room.at([2.6, 0, 1.35]);
   counter(scales, [0.9, 0.6, 0.5], { top: C.teakDark });
   balance(scales.at([0, 0.65, 0]), 1.2);
   sacks(room.at([W / 2 - 0.7, 0, -D / 2 + 0.6]), 2, 0.55, [0xc8b07a, 0xd8c890]);

@@ -10,6 +10,7 @@ import { C, GOLD, glowing, type Place, U } from '../../../../art/kit/place.ts';
 import { curLang, T, writeLine } from '../../../../services/text/text.ts';
 import { fan, hold, many, spin, swingLantern } from '../../kit/effects.ts';
 import type { BoardPainter, RoomBuilder, RoomKit } from '../../kit/kit.ts';
+import { windowSky } from '../../kit/sky.ts';
 
 const SIZE = { W: 11, D: 7.5, H: 4.2 };
 const WALL = -SIZE.D / 2 + 0.14;
@@ -186,7 +187,8 @@ export const farmOffice: RoomBuilder = (kit) => {
       panel(place, [3.4, 2.2, 0.05], C.teakDark, GOLD);
       kit.board(place, [0, 0, 0.06], [3.2, 2], `fields ${curLang()}`, fieldMap);
     },
-    { text: '稻田地块图（租田）', plate: 1.3 },
+    // Beside the counter, which would hide who stands right before it.
+    { text: '稻田地块图（租田）', plate: 1.3, worker: { p: [-2.1, 0, -2.4], turn: Math.PI } },
   );
   kit.interactive('weather', kit.fns(['weather']), [2.2, 2.5, WALL], (place) => weather(kit, place), {
     text: '看天气',
@@ -210,7 +212,7 @@ export const farmOffice: RoomBuilder = (kit) => {
   });
 
   const light = room.at([W / 2 - 0.09, 1.4, 0.1], [0, -Math.PI / 2, 0]);
-  windowView(light, 2, 1.3, { sky: 0xa8d8f0, night: 0 });
+  windowView(light, 2, 1.3, { sky: windowSky(kit.night), night: kit.night });
   light.box([0, -0.05, 0.24], [2.4, 0.07, 0.5], C.teakDark);
   seedlings(kit, light.at([0, -0.01, 0.26]));
 

@@ -137,7 +137,12 @@ export const lumberHut: RoomBuilder = (kit) => {
   });
   kit.fireLight([-2.9, 0.6, -1.6], 4.5);
   smoke(kit, [-2.6, 1.15, -2.3], { count: 5, spread: 0.05, rise: 0.8, colour: 0xffffff, size: 0.26 });
-  kit.interactive('axes', kit.fns(['repair']), [0.2, 2.2, -3.1], hungTools, { text: '斧头（修工具）', plate: 0.9 });
+  kit.interactive('axes', kit.fns(['repair']), [0.2, 2.2, -3.1], hungTools, {
+    text: '斧头（修工具）',
+    plate: 0.9,
+    // At the chopping block: the grindstone would hide who stands below them.
+    worker: { p: [-1.1, 0, -0.1], turn: 2.9 },
+  });
   kit.interactive(
     'grindstone',
     kit.fns(['repair']),

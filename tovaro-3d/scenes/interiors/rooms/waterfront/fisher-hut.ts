@@ -9,6 +9,7 @@ import { C, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { sharedShape } from '../../../../core/shapes.ts';
 import { hold, many, oilLamps, smoke, sway, swingLantern } from '../../kit/effects.ts';
 import type { RoomBuilder, RoomKit } from '../../kit/kit.ts';
+import { windowSky } from '../../kit/sky.ts';
 import { FISH } from './fish.ts';
 
 const SIZE = { W: 10, D: 7, H: 3.8 };
@@ -176,7 +177,7 @@ export const fisherHut: RoomBuilder = (kit) => {
     col: C.teak,
   });
   const back = room.at([0, 0, -D / 2 + 0.09]);
-  windowView(back.at([0.7, 1.6, 0]), 2, 1.1, { sky: 0x8ac8e0, night: 0, shutters: true });
+  windowView(back.at([0.7, 1.6, 0]), 2, 1.1, { sky: windowSky(kit.night), night: kit.night, shutters: true });
   const hung = room.moving([-2.5, 3.2, -D / 2 + 0.24], net, undefined, true);
   sway(kit, hung, { amp: 0.03, speed: 0.8 });
 

@@ -1,0 +1,82 @@
+/**
+ * What one sees of a building when one looks in from the street, as tall pictures do: its roof, and the path that
+ * leads up to it. Everything lies outside the doors, so nobody sees it from inside.
+ */
+
+import { Color } from 'three';
+import { bush, Y } from '../../../art/furniture/garden.ts';
+import { C, GOLD, Place, U } from '../../../art/kit/place.ts';
+import { shaded } from '../../../art/kit/tones.ts';
+import { tileHash } from '../../../core/random.ts';
+import { plane } from '../../../core/shapes.ts';
+import type { RoomSize } from './kit.ts';
+import { NIGHT } from './sky.ts';
+
+/** How far the street goes on before the doors. */
+export const STREET = 9;
+const STEP = 0.16;
+const TILT = (35 * Math.PI) / 180;
+const COURSE = 0.36;
+const COURSES = 9;
+const TILE = 0.44;
+const PATH = 2.4;
+const FLAG = 0.5;
+const BLOOMS = [Y.pink, Y.yellow, Y.white] as const;
+/** The colours of a bush in bloom. */
+const GARDEN = [...BLOOMS, Y.leaf, Y.leafD, 0x5f9a46, 0xb8602a];
+
+/** Glazed tiles with a green hem, as on every better house of the town, and trees behind the ridge. */
+function roof(place: Place, W: number, dim: (colour: number) => number): void {
+  const slope = place.at([0, 0, 0], [TILT - Math.PI / 2, 0, 0]);
+  const [wide, high] = [W + 1.4, COURSES * COURSE];
+  for (let row = 0; row < COURSES; row++) {
+    const hem = row < 2 || row === COURSES - 1;
+    const count = Math.round(wide / TILE) + (row % 2);
+    for (let i = 0; i < count; i++) {
+      const colour = shaded(hem ? 0x3f7a4a : 0xc8683a, 0.93 + 0.12 * tileHash(i, row, 6));
+      const at = [(i + 0.5 - count / 2) * TILE, (row + 0.5) * COURSE, 0.03] as const;
+      // Each course lies on the one below.
+      slope.add(plane(), at, [TILE - 0.012, COURSE, 1], dim(colour), [0.07, 0, 0]);
+    }
+  }
+  slope.box([0, high / 2, -0.03], [wide, high, 0.04], dim(0x8a4a2a));
+  slope.box([0, high + 0.04, 0.05], [wide, 0.16, 0.2], GOLD);
+  place.box([0, 0, -0.4], [wide, 0.7, 0.06], dim(C.redDeep));
+  place.box([0, -0.05, 0.02], [wide, 0.2, 0.08], dim(C.red));
+  place.box([0, 0.08, 0.04], [wide, 0.06, 0.08], GOLD);
+  const leaves = Math.round(wide / 0.3);
+  for (let i = 0; i < leaves; i++)
+    place.add(U.cone4, [((i + 0.5) / leaves - 0.5) * wide, -0.24, 0.03], [0.28, 0.2, 0.04], GOLD, [Math.PI, 0, 0]);
+  for (const [i, x] of [-0.42, -0.2, 0.12, 0.34].entries()) {
+    const s = 2.6 + 0.7 * (i % 2);
+    place.sph([x * W, 1.9 + 0.3 * (i % 3), -11 - i], [1.3 * s, s, s], dim(i % 2 ? 0x7fae74 : 0x93bd86));
+  }
+}
+
+/** A path of flags between bushes in bloom. */
+function path(street: Place, W: number, dim: (colour: number) => number): void {
+  street.add(plane(true), [0, -0.02, STREET / 2], [3 * W, 1, STREET], dim(0x78a050));
+  street.add(plane(true), [0, -0.01, STREET / 2], [PATH + 0.1, 1, STREET], dim(0x9a8a6a));
+  for (let row = 0; row < STREET / FLAG; row++) {
+    const count = 4 + (row % 2);
+    for (let i = 0; i < count; i++) {
+      const tone = shaded(0xb8aa90, 0.92 + 0.12 * tileHash(i, row, 9));
+      const at = [(i + 0.5 - count / 2) * (PATH / count), 0, (row + 0.5) * FLAG] as const;
+      street.add(plane(true), at, [PATH / count - 0.03, 1, FLAG - 0.03], dim(tone));
+    }
+  }
+  const garden = new Place(street.pieces.painted(new Map(GARDEN.map((colour) => [colour, dim(colour)]))));
+  for (let i = 0; i < 10; i++) {
+    const x = (i % 2 ? 1 : -1) * (PATH / 2 + 0.35 + 0.5 * tileHash(i, 3));
+    bush(garden, x, 0.5 + 0.5 * i, 0.9 + 0.4 * tileHash(i, 4), BLOOMS[i % 3]!);
+  }
+}
+
+/** `z` is where the floor ends, and `night` how dark it is, 0 to 1. */
+export function buildStreetFront(room: Place, { W, H }: RoomSize, z: number, night: number): void {
+  const dim = (colour: number) => new Color(shaded(colour, 0.95)).lerp(NIGHT, 0.6 * night).getHex();
+  roof(room.at([0, H + 0.3, z - 0.8]), W, dim);
+  const street = room.at([0, -STEP, z]);
+  street.box([0, STEP / 2 - 0.01, 0.02], [W, STEP, 0.1], dim(C.stone));
+  path(street, W, dim);
+}
