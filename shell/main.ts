@@ -10,7 +10,7 @@ import { GROUPS, SITUATIONS, type Situation, START, type Stage, type Start, spot
 import { buildTown } from './town/town.ts';
 
 const address = new URLSearchParams(location.search);
-const name = address.get('situation') ?? 'town';
+const name = address.get('situation') ?? 'arrival';
 const situation: Situation | undefined = SITUATIONS[name];
 if (!situation) throw new Error(`No situation is called "${name}". There are: ${Object.keys(SITUATIONS).join(', ')}.`);
 
@@ -69,6 +69,8 @@ const host = new Host({
     situation.play?.(stage);
   },
 });
+
+if (situation.stands) Object.assign(host.people.me.pos, spotAt(town, situation.stands));
 
 const form = document.querySelector('form')!;
 showSettings(form, host, start);

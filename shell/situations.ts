@@ -53,6 +53,8 @@ export interface Stage {
 
 export interface Situation extends Partial<Start> {
   title: string;
+  /** Where the own pet stands, if not on the square. */
+  stands?: string;
   /** Takes the view where the situation plays, before its camera is set. */
   enter?(stage: Stage): void;
   play?(stage: Stage): void;
@@ -163,6 +165,8 @@ const wildPoint = (
 /** What the page offers, in groups; a new situation is a line in one of them. */
 export const GROUPS: Record<string, Record<string, Situation>> = {
   'The own pet': {
+    // The first thing that everybody sees: the view looks into the town from here.
+    arrival: { title: 'Arriving at the gate', stands: '88,141' },
     town: { title: 'On the square' },
     walk: {
       title: 'Walking to the market',
