@@ -488,7 +488,7 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
     },
     fleets: { title: 'Pirates and the own fleet', dist: '36', pitch: '0.5', enter: anchorAt(548, 338), play: fleets },
     rainforest: { title: 'Rainforest island', dist: '48', yaw: '1.2', pitch: '0.6', enter: landOn('rain') },
-    'pirate-cove': { title: 'Pirate cove', dist: '40', yaw: '1.2', pitch: '0.6', enter: landOn('cove') },
+    'pirate-cove': { title: 'Pirate cove', dist: '40', yaw: '1.2', pitch: '0.6', enter: landOn('cove', 'galleon') },
     'lighthouse-night': {
       title: 'The lighthouse by night',
       hour: '22',
@@ -497,7 +497,11 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
       pitch: '0.4',
       enter: landOn('light'),
     },
-    'sea-chart': { title: 'The whole chart', dist: '340', at: '472,330', enter: sailOut },
+    'sea-chart': {
+      title: 'The whole chart',
+      enter: sailOut,
+      play: ({ host }) => host.call('camera', { overview: true }),
+    },
     'forty-boats': {
       title: 'Forty boats',
       dist: '45',

@@ -42,12 +42,18 @@ export const anchorAt =
   ({ host }: Stage): void =>
     host.sail({ x, y });
 
-/** The own boat lies where one goes ashore on an island. */
+/** The own pet gathers on an island, while its boat waits at the landing. */
 export const landOn =
-  (island: string) =>
+  (island: string, ship = 'boat') =>
   ({ host, town }: Stage): void => {
     const { boatX, boatY } = town.sea.islands.find(({ id }) => id === island)!.landing;
-    host.sail({ x: boatX + 1, y: boatY });
+    const { x, y } = town.sea.nodes.find(({ region }) => region === `isle_${island}`)!;
+    host.sail({ x: boatX, y: boatY });
+    const { me } = host.people;
+    Object.assign(me.pos, { x: x + 1, y: y + 1, sea: { mode: 'land', ship, boat: { x: boatX, y: boatY } } });
+    const [startedAt, endsAt] = [iso(host.now()), iso(host.now() + 3_600_000)];
+    me.task = { id: `gather-${island}`, kind: 'gather', activity: 'gather', startedAt, endsAt };
+    host.pushMe();
   };
 
 /** Boats of other pets around the port: under way, at their nets, and ashore on an island. */

@@ -131,7 +131,7 @@ function layIsland(map: TileMap<SeaTile>, shape: Shape): Pick<Sea, 'nodes'> & { 
     zone: zoneOf(shape),
     discovered: shape.discovered ?? false,
     bounds: { x0: cx - rx, y0: cy - ry, x1: cx + rx, y1: cy + ry },
-    landing: { x, y: cy, boatX: x + 2, boatY: cy },
+    landing: { x, y: cy, boatX: x + 1, boatY: cy },
     ...(building && { building: { ...building, door: { x: cx + 2, y: cy } } }),
   };
   const nodes = shape.nodes.map((what, i) => {

@@ -68,14 +68,10 @@ function cardFor(s: BridgeState, prev: Mode, m: Mode, inside?: string | null): [
 /** Gives the function that lets the next scene look where this one does. */
 function keepView(s: BridgeState): () => void {
   const city = s.live.world?.keepCamera();
-  const sea = s.live.sea?.getCamera();
+  const sea = s.live.sea?.keepView();
   return () => {
     if (city) s.live.world?.resumeCamera(city);
-    if (!sea || !s.live.sea) return;
-    const { yaw, pitch, dist, follow, x, y } = sea;
-    s.live.sea.camera({ yaw, pitch, dist });
-    // The chart tells the point it looks at, and centres on the middle of a tile.
-    if (!follow) s.live.sea.centerOn(x - 0.5, y - 0.5);
+    if (sea) s.live.sea?.resumeView(sea);
   };
 }
 

@@ -120,8 +120,10 @@ test('the host moves the camera within its bounds', async () => {
   expect(camera()).toMatchObject({ pitch: 1.35, dist: 10, follow: true });
   quil.camera({ zoomBy: 0.001 });
   expect(camera().dist).toBe(2.4);
+  quil.setQuality('low');
+  expect(camera().dist).toBe(2.4);
   quil.camera({ overview: true });
-  expect(camera()).toMatchObject({ dist: 340, follow: false, x: 472, y: 330 });
+  expect(camera()).toMatchObject({ follow: false, yaw: Math.PI / 2 });
   quil.camera({ overview: false });
   expect(camera()).toMatchObject({ dist: 30, follow: true, yaw: Math.PI / 2 });
   quil.camera({ x: 100, y: 200 });

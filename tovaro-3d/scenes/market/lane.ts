@@ -47,7 +47,8 @@ export function buildLane(lane: Lane, { placed, zEnd }: LaneLayout, signs: Signs
   skyline(place, zEnd);
   const glows = lanterns(place, zEnd, low);
   for (const z of [9.2, zEnd - 0.6]) gate(place.at([0, 0, z]));
-  signs.lane(place, lane, [0, 3, zEnd - 0.38]);
+  signs.lane(place, lane, [0, 2.72, zEnd - 0.38]);
+  for (const x of [-1.3, 1.3]) place.box([x, 3.2, zEnd - 0.4], [0.04, 0.24, 0.04], C.teakDark);
   const ways = neighbours(lane).map((next, i) => {
     const x = i ? 1.05 : -1.05;
     signs.way(place, next, i ? 1 : -1, [x, 1.5, zEnd - 0.3]);
@@ -66,7 +67,7 @@ export function buildLane(lane: Lane, { placed, zEnd }: LaneLayout, signs: Signs
     if (stall.s.npc) {
       // Behind the counter, on a step.
       const matrix = new Matrix4().makeRotationY(yaw).setPosition(...at);
-      matrix.multiply(new Matrix4().makeTranslation(0, 0.72, -0.2));
+      matrix.multiply(new Matrix4().makeTranslation(0, 0.97, -0.2));
       const phase = (streetHash(stall.s.id) % 628) / 100;
       vendors.push({ look: stall.s.npc.look, lane, matrix, phase });
     }
@@ -145,19 +146,22 @@ function shopFront(front: Place, i: number): void {
   }
 }
 
+/** Strings of lanterns hang lower in the middle, but not before the lane's name. */
+const SAG = 0.15;
+
 function lanterns(place: Place, zEnd: number, low: boolean): Glow[] {
   const glows: Glow[] = [];
   for (let z = -0.6; z > zEnd; z -= 5.2) {
     for (let k = 0; k < 8; k++) {
       // The line sags like what hangs from it.
-      const [a, b] = [-4.4 + 1.1 * k, -3.3 + 1.1 * k].map((x) => [x, 3.62 - 0.35 * (1 - (x / 4.4) ** 2)] as const);
+      const [a, b] = [-4.4 + 1.1 * k, -3.3 + 1.1 * k].map((x) => [x, 3.62 - SAG * (1 - (x / 4.4) ** 2)] as const);
       const [dx, dy] = [b![0] - a![0], b![1] - a![1]];
       const middle = [(a![0] + b![0]) / 2, (a![1] + b![1]) / 2, z] as const;
       place.box(middle, [Math.hypot(dx, dy), 0.015, 0.015], C.ink, [0, 0, Math.atan2(dy, dx)]);
     }
     for (let k = 0; k < 7; k++) {
       const x = -3.3 + 1.1 * k;
-      const y = 3.47 - 0.35 * (1 - (x / 4.4) ** 2);
+      const y = 3.47 - SAG * (1 - (x / 4.4) ** 2);
       place.add(sphere(low ? 7 : 10, low ? 5 : 8), [x, y, z], [0.26, 0.3, 0.26], glowing(0xe0401a, low ? 0.6 : 0.85));
       place.cyl([x, y + 0.15, z], [0.12, 0.03, 0.12], C.gold);
       place.cone([x, y - 0.21, z], [0.05, 0.12, 0.05], 0xd8a83a, [Math.PI, 0, 0]);
@@ -212,9 +216,9 @@ function buildStall(stall: Place, { s, side }: PlacedStall, colour: number, sign
   stallGoods(stall, s.lane, s.id, { counter: s.items.length === 0, low });
   if (!s.owner) return;
   const fur = lookup(PET_COLORS, s.owner.color, 0xd9b38c + (streetHash(s.id) % 5) * 0x080604);
-  stall.add(sphere(14, 10), [0, 1, -0.15], [0.77, 0.65, 0.72], fur);
+  stall.add(sphere(14, 10), [0, 1.25, -0.15], [0.77, 0.65, 0.72], fur);
   for (const x of [-1, 1]) {
-    stall.add(cone(8), [0.16 * x, 1.34, -0.15], [0.16, 0.2, 0.16], fur);
-    stall.add(sphere(8, 6), [0.12 * x, 1.08, 0.18], [0.06, 0.06, 0.04], C.ink);
+    stall.add(cone(8), [0.16 * x, 1.59, -0.15], [0.16, 0.2, 0.16], fur);
+    stall.add(sphere(8, 6), [0.12 * x, 1.33, 0.18], [0.06, 0.06, 0.04], C.ink);
   }
 }

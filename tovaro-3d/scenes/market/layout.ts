@@ -1,5 +1,6 @@
 /** Where the stalls of a lane stand. The entrance lies at z = 7.2; the lane runs towards −z. */
 
+import { Vector3 } from 'three';
 import type { MarketStall } from './records.ts';
 
 export interface PlacedStall {
@@ -35,3 +36,13 @@ export function layLane(stalls: readonly MarketStall[]): LaneLayout {
 
 /** The turn of a stall, whose front looks along its own +z. */
 export const yawOf = ({ side }: PlacedStall): number => (-side * Math.PI) / 2;
+
+/** The corners of a stall's front, its awning and its sign. */
+export const outlineOf = ({ side, z }: PlacedStall): Vector3[] =>
+  [-1, 1].flatMap((along) => [
+    new Vector3(side * (ASIDE - 0.75), 0, z + 1.1 * along),
+    new Vector3(side * (ASIDE - 0.95), 2.3, z + 1.1 * along),
+    new Vector3(side * (ASIDE + 0.85), 2.6, z + 1.1 * along),
+    // The sign leans, with one end nearer.
+    new Vector3(side * (ASIDE - 1.35 + 0.38 * along), 2.2, z + 0.7 * along),
+  ]);

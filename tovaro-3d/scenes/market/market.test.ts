@@ -1,11 +1,13 @@
-import type { Mesh } from 'three';
+import { type Mesh, PerspectiveCamera, Vector3 } from 'three';
 import { describe, expect, test, vi } from 'vitest';
 import { vacantText } from '../../art/env/stall-goods.ts';
 import { Place } from '../../art/kit/place.ts';
 import type { Outside } from '../../core/outside.ts';
 import { setLang, T } from '../../services/text/text.ts';
+import { setPicture } from '../interiors/stage/fit.ts';
+import { frame } from './framing.ts';
 import { neighbours } from './lane.ts';
-import { layLane } from './layout.ts';
+import { layLane, outlineOf } from './layout.ts';
 import { listed, mergeStalls, normStall } from './records.ts';
 import { createMarketStreet } from './scene.ts';
 import { createSigns, type Signs } from './signs.ts';
@@ -53,6 +55,25 @@ test('stalls stand in two rows, by their facing where one has it', () => {
   );
   expect(listed(many, 'food').some(({ id }) => id === 's30')).toBe(false);
   expect(neighbours('material')).toEqual(['general', 'food']);
+});
+
+test.each([
+  [390, 844, 380],
+  [390, 844, 0],
+  [844, 390, 0],
+])('a stall fits into what a panel leaves free: %i × %i, %i covered', (w, h, bottom) => {
+  const corners = outlineOf(layLane([normStall(stall('s'))!]).placed[0]!);
+  const [eye, look] = [new Vector3(1.3, 2.1, -2.2), new Vector3(-2.5, 1.2, -2.4)];
+  const camera = new PerspectiveCamera();
+  setPicture(camera, w, h, frame(corners, eye, look, [w, h], { top: 30, bottom, left: 10, right: 0 }));
+  camera.position.copy(eye);
+  camera.lookAt(look);
+  camera.updateMatrixWorld();
+  for (const corner of corners) {
+    const { x, y } = corner.project(camera);
+    const [px, py] = [((x + 1) * w) / 2, ((1 - y) * h) / 2];
+    expect(px > 10 && px < w && py > 30 && py < h - bottom).toBe(true);
+  }
 });
 
 test('a stall that changes hands and the next lane get signs of their own', () => {

@@ -3,17 +3,19 @@
 import { DirectionalLight, Fog, HemisphereLight, Raycaster, Vector2, Vector3 } from 'three';
 import { setNightGlow } from '../../art/kit/night-glow.ts';
 import { disposeTree } from '../../core/dispose.ts';
-import { clamp, turnTowards } from '../../core/motion.ts';
+import { clamp, lerp, turnTowards } from '../../core/motion.ts';
 import { isRecord, type Outside, text } from '../../core/outside.ts';
 import { createOrbitView } from '../../services/input/orbit.ts';
 import { T } from '../../services/text/text.ts';
 import { createActor, focusOn } from '../interiors/stage/actor.ts';
+import { corners, setPicture } from '../interiors/stage/fit.ts';
 import { createStage } from '../interiors/stage/stage.ts';
 import { countTriangles } from '../interiors/triangles.ts';
 import type { MarketData, MarketStreet, MarketStreetOptions } from './api.ts';
 import { type Card, createCards } from './cards.ts';
+import { type Framing, frame } from './framing.ts';
 import { type BuiltLane, buildLane } from './lane.ts';
-import { ASIDE, type LaneLayout, layLane, type PlacedStall } from './layout.ts';
+import { ASIDE, type LaneLayout, layLane, outlineOf, type PlacedStall } from './layout.ts';
 import { isVacant, type Lane, laneOf, listed, mergeStalls, normStall, STREETS } from './records.ts';
 import { createSigns } from './signs.ts';
 import { tickVendors } from './vendors/vendors.ts';
@@ -79,8 +81,8 @@ export function createMarketStreet(
     const stall = find(id);
     focus = stall ? stall.s.id : null;
     if (stall) {
-      // Beside the goods, where the narrow picture of an upright phone still shows the whole pet.
-      target.set(stall.side * 1.15, 0, stall.z + 1 - 0.55 * uprightness());
+      // Close before the counter, where it hides no goods: at the stall's end, or nearer in a narrow picture.
+      target.set(stall.side * 1.65, 0, stall.z + 1.05 - 0.4 * uprightness());
       heading = (stall.side * Math.PI) / 2;
     }
     showGoods();
@@ -111,8 +113,19 @@ export function createMarketStreet(
   const base = START.clone();
   const look = new Vector3(0, 0.9, -1);
   const [wantedBase, wantedLook] = [new Vector3(), new Vector3()];
+  let picture: Framing | null = null;
   const orbit = createOrbitView(null, { yawFar: Math.PI });
   orbit.setFocus(() => focusOn(pet.group));
+
+  /** A pet that stands there, with its wings. */
+  const around = ({ x, z }: Vector3) => corners(0.6, 0.8, -0.3, 0.3).map((p) => p.add(new Vector3(x, 0, z)));
+
+  /** Both rows ahead, the lanterns over them, and the lane's name at its end. */
+  const laneFrom = (z: number) => [
+    ...corners(2.6, 2.4, z - 3.8, z - 3.8),
+    new Vector3(0, 3.7, z - 2),
+    ...[-1.6, 1.6].map((x) => new Vector3(x, 3.2, layout.zEnd - 0.4)),
+  ];
 
   /** From 0 for a picture wider than high to 1 for a phone held upright. */
   function uprightness(): number {
@@ -122,8 +135,6 @@ export function createMarketStreet(
 
   function placeCamera(dt: number): void {
     const [w, h] = [Math.max(1, el.clientWidth), Math.max(1, el.clientHeight)];
-    const { left, right } = stage!.insets;
-    // A picture higher than wide would show paving: it looks along the right row instead, from the middle of the lane.
     const upright = uprightness();
     const stall = find(focus);
     const { x, z } = pet.group.position;
@@ -131,15 +142,17 @@ export function createMarketStreet(
       wantedLook.set(stall.side * ASIDE * 0.92, 1.2, stall.z);
       wantedBase.set(-stall.side * (1.2 + 0.15 * upright), 2.05 + 0.2 * upright, stall.z + 0.75 - 0.6 * upright);
     } else {
-      wantedLook.set(0.5 * x + 1.15 * upright, 0.9 + 0.3 * upright, z - 2.2 - 0.8 * upright);
-      wantedBase.set(0.5 * x - 0.7 * upright, 2.75 - 0.1 * upright, z + 4.6 - 1.2 * upright);
+      wantedLook.set(0, 0.9, z - 2.2);
+      wantedBase.set(0.5 * x, 2.75, z + 4.6 + 1.4 * upright);
     }
+    const seen = stall ? [...outlineOf(stall), ...around(target)] : [...laneFrom(z), ...around(pet.group.position)];
+    const wanted = frame(seen, wantedBase, wantedLook, [w, h], stage!.insets);
     const share = 1 - 0.02 ** dt;
     base.lerp(wantedBase, share);
     look.lerp(wantedLook, share);
-    camera.fov = 46 + 20 * upright;
-    camera.aspect = w / h;
-    camera.setViewOffset(w, h, (right - left) / 2, 0, w, h);
+    picture ??= wanted;
+    for (const name of ['fov', 'dx', 'dy'] as const) picture[name] = lerp(picture[name], wanted[name], share);
+    setPicture(camera, w, h, picture);
     orbit.apply(camera, base, look, dt);
   }
 

@@ -97,7 +97,7 @@ export function createSigns(): Signs {
 
   return {
     stall: (place, stall, colour, p, size, r) => put(place, stallSign(stall, colour), p, size, r),
-    lane: (place, lane, p) => put(place, plate(nameOf(lane), '#7a1e14', '#f2d27a'), p, [2.2, 0.55]),
+    lane: (place, lane, p) => put(place, plate(nameOf(lane), '#7a1e14', '#f2d27a'), p, [3.2, 0.8]),
     way(place, lane, side, p) {
       const text = `${T('去')} ${nameOf(lane)}`;
       put(place, plate(side < 0 ? `← ${text}` : `${text} →`, '#f2e2b8', '#5a2a10'), p, [1.7, 0.43]);

@@ -4,6 +4,7 @@ import type { Outside } from '../../core/outside.ts';
 import type { SceneApi, SceneReports, SceneSettings } from '../../model/scene-api.ts';
 import type { MeRecord, PetRecord, TileBounds, ViewInsets } from '../../model/types.ts';
 import type { CameraView } from '../city/api.ts';
+import type { SeaView } from './camera/view.ts';
 
 export interface SeaSceneOptions extends SceneReports, SceneSettings {
   myKey?: string;
@@ -11,6 +12,12 @@ export interface SeaSceneOptions extends SceneReports, SceneSettings {
   onNeedChunks?(rects: TileBounds[]): void;
   onView?(x: number, y: number): void;
   onCamera?(x: number, y: number, yaw: number): void;
+}
+
+/** The view, and the point it looks at, for the chart that is built in this one's place. */
+export interface KeptView extends SeaView {
+  x: number;
+  z: number;
 }
 
 export interface SeaScene extends SceneApi {
@@ -35,6 +42,8 @@ export interface SeaScene extends SceneApi {
   resetCamera(): void;
   resetView(): void;
   getCamera(): CameraView;
+  keepView(): KeptView;
+  resumeView(kept: KeptView): void;
   perfStats(): Outside;
   fogState(): unknown;
 }

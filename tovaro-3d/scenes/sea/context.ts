@@ -1,6 +1,6 @@
 /** The sea chart's shared state: one record that every concern of the scene reads and writes. */
 
-import type { Object3D, Vector3 } from 'three';
+import type { Box3, Vector3 } from 'three';
 import type { Point } from '../../core/motion.ts';
 import type { Quality } from '../../core/quality.ts';
 import type { Labels } from '../../layers/live/labels.ts';
@@ -69,8 +69,8 @@ export interface SeaContext {
   /** Every name and sign is shown with these, in each frame: all are one draw call. */
   labels: Labels;
   uniforms: SeaUniforms;
-  /** What may stand between the camera and its target. */
-  obstacles: Set<Object3D>;
+  /** Large buildings: the camera slides in front of them. Small things never push it. */
+  obstacles: Set<Box3>;
   layers: SeaLayers;
 }
 

@@ -6,13 +6,14 @@ import { wallNow } from '../../services/clock.ts';
 import type { Gestures } from '../../services/input/gestures.ts';
 import type { SeaScene } from './api.ts';
 import { readCargo, readDocked, readFleets, readNavy, readShips } from './boats/records.ts';
-import { clampDist, DEFAULT_VIEW, FARTHEST } from './camera/view.ts';
+import { DEFAULT_VIEW, FARTHEST, zoomTo } from './camera/view.ts';
 import type { SeaContext } from './context.ts';
 
+/** From where the whole chart is first looked at; the camera then finds the distance that fits. */
 const OVERVIEW_DIST = 340;
 
 export function createInterface(ctx: SeaContext, gestures: Gestures): SeaScene {
-  const { stage, view, target, data, layers, centre } = ctx;
+  const { stage, view, target, data, layers } = ctx;
 
   function resetCamera(): void {
     gestures.stop();
@@ -72,13 +73,15 @@ export function createInterface(ctx: SeaContext, gestures: Gestures): SeaScene {
     },
     follow() {
       view.follow = true;
+      view.whole = false;
     },
     following: () => view.follow,
     centerOn(x, y) {
-      view.follow = false;
+      view.follow = view.whole = false;
       target.set(x + 0.5, 0, y + 0.5);
     },
     camera({ yaw, pitch, dist }) {
+      if ([yaw, pitch, dist].some((given) => finite(given) !== undefined)) view.whole = false;
       view.yaw = finite(yaw, view.yaw);
       if (finite(pitch) !== undefined) view.pitch = clamp(pitch!, 0.35, 1.35);
       if (finite(dist) !== undefined) view.dist = clamp(dist!, 10, FARTHEST);
@@ -88,11 +91,10 @@ export function createInterface(ctx: SeaContext, gestures: Gestures): SeaScene {
     isCustom: () => view.touched || !view.follow,
     setOverview(on) {
       view.follow = !on;
+      view.whole = on;
       view.dist = on ? OVERVIEW_DIST : DEFAULT_VIEW.dist;
-      if (!on) return;
-      view.yaw = DEFAULT_VIEW.yaw;
       // The port lies at the lower edge of the picture, and the islands above it.
-      target.set(centre.x - 128, 0, centre.y + 10);
+      if (on) view.yaw = DEFAULT_VIEW.yaw;
     },
     getCamera: () => ({
       follow: view.follow,
@@ -102,9 +104,12 @@ export function createInterface(ctx: SeaContext, gestures: Gestures): SeaScene {
       pitch: view.pitch,
       dist: view.dist,
     }),
-    zoomBy(factor) {
-      view.dist = clampDist(view.dist * factor);
+    keepView: () => ({ ...view, x: target.x, z: target.z }),
+    resumeView({ x, z, ...kept }) {
+      Object.assign(view, kept);
+      target.set(x, 0, z);
     },
+    zoomBy: (factor) => zoomTo(view, view.dist * factor),
     perfStats() {
       const { calls, triangles } = stage.renderer.info.render;
       const waiting = layers.building.waiting();

@@ -2,13 +2,13 @@
 
 import { Group, type Material, Mesh } from 'three';
 import type { PetKit, PetParts } from '../../art/pets/types.ts';
+import type { NavyKind } from '../../art/war/ships/navy.ts';
 import { navyMarks, shipShape } from '../../art/war/ships/shapes.ts';
 import { clamp } from '../../core/motion.ts';
 import type { ShownShip } from './ships.ts';
 import { type Rings, wave } from './water.ts';
 
 const COLOURS = ['orange', 'pink', 'blue', 'mint', 'lemon', 'grape'];
-/** The captain comes first. */
 const ROLES = ['captain', 'hauler', 'carrier', 'polisher', 'hauler', 'carrier'] as const;
 
 interface Sailor {
@@ -19,12 +19,6 @@ interface Sailor {
   y: number;
 }
 
-interface Spot {
-  x: number;
-  z: number;
-  turn: number;
-}
-
 export interface CrewedShip {
   holder: Group;
   length: number;
@@ -33,18 +27,39 @@ export interface CrewedShip {
   float(x: number, t: number, dt: number, rings: Rings): void;
 }
 
-function spotsOf({ kind }: ShownShip, low: boolean): Spot[] {
-  const { bow, guns, hull } = navyMarks(kind, low);
-  const step = Math.max(1, Math.floor(guns.length / 5));
-  const stations = guns
-    .filter((_, i) => i % step === 0)
-    .map(({ p: [x, , z], dir }): Spot => {
-      const turn = Math.atan2(-dir[0], -dir[2]);
-      if (Math.abs(dir[0]) <= 0.5) return { x, z: z - 0.4, turn };
-      return { x: 0.45 * Math.sign(dir[0]) * hull.beam(z), z, turn };
-    });
-  return [{ x: bow[0], z: bow[2], turn: Math.PI }, ...stations].slice(0, low ? 3 : 6);
-}
+const [AHEAD, PORT, ASTERN, STARBOARD] = [0, -Math.PI / 2, Math.PI, Math.PI / 2];
+
+/** Where a crew finds room between guns, masts and kegs: across, along, and which way each looks. The captain comes first. */
+export const STATIONS: Readonly<Record<NavyKind, readonly (readonly [x: number, z: number, turn: number])[]>> = {
+  skiff: [
+    [0, 0.54, ASTERN],
+    [-0.1, 0.1, STARBOARD],
+    [-0.1, -0.5, AHEAD],
+    [0, -0.95, AHEAD],
+  ],
+  ballista_ship: [
+    [0, 0.28, AHEAD],
+    [0.4, -0.51, AHEAD],
+    [-0.4, -0.51, AHEAD],
+    [0, -1.23, STARBOARD],
+  ],
+  warship: [
+    [0.4, 1.71, ASTERN],
+    [-0.45, 1.35, AHEAD],
+    [0.55, 0.4, STARBOARD],
+    [-0.55, 0.2, PORT],
+    [0.5, -0.9, STARBOARD],
+    [-0.5, -1, PORT],
+  ],
+  flagship: [
+    [0.36, 2.66, STARBOARD],
+    [-0.44, 2.5, PORT],
+    [0.6, 0.9, STARBOARD],
+    [-0.6, 0.75, PORT],
+    [0.6, -0.6, STARBOARD],
+    [-0.6, -0.7, PORT],
+  ],
+};
 
 function pose({ parts, role, phase, y }: Sailor, t: number, dt: number, kit: PetKit): void {
   kit.animate(parts, t + phase, dt, 0);
@@ -79,7 +94,7 @@ export function createCrewedShip(ship: ShownShip, low: boolean, timber: Material
   }
 
   const { bow } = navyMarks(ship.kind, low);
-  const crew = spotsOf(ship, low).map(({ x, z, turn }, i): Sailor => {
+  const crew = STATIONS[ship.kind].slice(0, low ? 3 : 6).map(([x, z, turn], i): Sailor => {
     const parts = kit.buildLook(undefined, COLOURS[i], low ? 'low' : 'high');
     parts.root.scale.setScalar((i ? 0.24 : 0.3) * (ship.kind === 'skiff' ? 0.8 : 1));
     parts.root.position.set(x, bow[1], z);

@@ -71,6 +71,19 @@ test('quick swipes sideways call the next ship, two fingers never do', () => {
   vi.useRealTimers();
 });
 
+test('a paused view rests, also when another ship is called', async () => {
+  const { render } = peekRenderer(el)!.info;
+  shipyard.cmd({});
+  await vi.waitFor(() => expect(render.frame).toBeGreaterThan(2), { timeout: 20_000 });
+  shipyard.setPaused(true);
+  shipyard.cmd({ op: 'next' });
+  const drawn = render.frame;
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(render.frame).toBe(drawn);
+  shipyard.setPaused(false);
+  await vi.waitFor(() => expect(render.frame).toBeGreaterThan(drawn), { timeout: 20_000 });
+});
+
 test('ships come and go without leaving anything on the GPU', async () => {
   const { memory, render } = peekRenderer(el)!.info;
   const visit = async () => {

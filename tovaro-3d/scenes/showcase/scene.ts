@@ -141,6 +141,7 @@ export function createShipyard(el: HTMLElement, options: ShipyardOptions): Shipy
     resetView: stage.resetView,
     setPaused: stage.setPaused,
     isCustom: stage.isCustom,
+    setPaused: stage.setPaused,
     dispose() {
       kit.dispose();
       stage.dispose();

@@ -50,7 +50,7 @@ interface Area {
   height: number;
 }
 
-function freeArea(w: number, h: number, insets: ViewInsets): Area {
+export function freeArea(w: number, h: number, insets: ViewInsets): Area {
   const top = Math.min(insets.top, 0.45 * h);
   const bottom = Math.min(insets.bottom, 0.6 * h);
   const left = Math.min(insets.left, 0.6 * w);
@@ -62,7 +62,12 @@ export function corners(x: number, y: number, z0: number, z1: number): Vector3[]
   return [-x, x].flatMap((cx) => [0, y].flatMap((cy) => [z0, z1].map((cz) => new Vector3(cx, cy, cz))));
 }
 
-export function setPicture(camera: PerspectiveCamera, w: number, h: number, { fov, dx, dy }: Fit): void {
+export function setPicture(
+  camera: PerspectiveCamera,
+  w: number,
+  h: number,
+  { fov, dx, dy }: Pick<Fit, 'fov' | 'dx' | 'dy'>,
+): void {
   camera.fov = fov;
   camera.aspect = w / Math.max(1, h);
   camera.setViewOffset(w, h, -dx, -dy, w, h);

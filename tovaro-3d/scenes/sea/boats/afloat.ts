@@ -43,10 +43,8 @@ export function sail(boat: Afloat, wish: BoatWish, t: number, dt: number): void 
   boat.roll = 0.04 * Math.sin(t / 1100 + x) + clamp(boat.lean, -0.1, 0.1);
 }
 
-/** Where its pet stands on deck: a captain at the bow, all others a little behind the mast. */
+/** Where its pet stands on deck. */
 export function deckOf({ ship, at, yaw, rise }: Afloat): Vector3 {
-  const { deck, length } = SHIPS[ship];
-  const captain = ship === 'skiff' || ship === 'ballista_ship' || ship === 'warship' || ship === 'flagship';
-  const ahead = captain ? 0.62 * length : -0.4;
-  return new Vector3(at.x + ahead * Math.sin(yaw), deck + rise, at.z + ahead * Math.cos(yaw));
+  const { deck, pet } = SHIPS[ship];
+  return new Vector3(at.x + pet * Math.sin(yaw), deck + rise, at.z + pet * Math.cos(yaw));
 }

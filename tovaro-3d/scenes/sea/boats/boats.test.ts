@@ -1,9 +1,12 @@
+import { Vector3 } from 'three';
 import { afterEach, expect, test } from 'vitest';
 import type { Outside } from '../../../core/outside.ts';
+import { halfOf } from '../ships/shapes.ts';
 import { openChart, type TestChart } from '../test-chart.ts';
+import { boatKey } from './boat.ts';
 import { dockedBoats } from './docked.ts';
 import { fleetBoats, stationOf } from './fleets.ts';
-import { mooringOf, poseOf } from './merchants.ts';
+import { createMerchants, mooringOf, poseOf } from './merchants.ts';
 import { petBoats } from './pets.ts';
 import { readDocked, readFleets, readNavy, readShips } from './records.ts';
 
@@ -46,6 +49,7 @@ test('pets sail their course, cast their nets, or walk ashore while the boat wai
     sailor('walks', { kind: 'move', activity: 'walk', path, ...span }, { boat, mode: 'walking' }),
     sailor('fishes', { kind: 'gather', ...span, phases: [{ name: 'net', startsAt: iso(-7000), endsAt: iso(1000) }] }),
     sailor('home', null, { mode: 'land', boat }),
+    sailor('gathers', { kind: 'gather', ...span }, { mode: 'land', boat }),
     sailor('own', null),
     { ...sailor('city', null), pos: { x: 1, y: 1, scene: 'THA' } },
   ];
@@ -57,6 +61,7 @@ test('pets sail their course, cast their nets, or walk ashore while the boat wai
     { id: 'walks', ...still, x: 498.5, z: 301.5, pet: { x: 120.5, y: 50.5 } },
     { id: 'fishes', ...still, x: 500.5, z: 300.5, pet: true, net: 0.5 },
     { id: 'home', ...still, x: 498.5, z: 301.5, pet: { x: 500.5, y: 300.5 } },
+    { id: 'gathers', ...still, x: 498.5, z: 301.5, pet: { x: 500.5, y: 300.5 } },
   ]);
 });
 
@@ -121,4 +126,52 @@ test('fleets keep their formation and part the clouds', () => {
   ctx.data.navy = readNavy({ fleet: { state: 'battle' }, ships });
   fleetBoats(ctx);
   expect(ctx.fleet).toBeNull();
+});
+
+test('ships lie in the water at a landing, and one that was left without a word lies there, too', () => {
+  const bounds = { x0: 30, y0: 30, x1: 50, y1: 50 };
+  const landing = { x: 50, y: 40, boatX: 51, boatY: 40 };
+  const rows = Array.from({ length: 60 }, (_, y) => (y < 30 || y > 50 ? '80D' : '30D21.29D'));
+  chart = openChart({ islands: [{ id: 'i', bounds, landing }] }, rows);
+  const { ctx } = chart;
+  const boat = { x: 51, y: 40 };
+  const ships = ['boat', 'big_ship', 'galleon'];
+  ctx.data.others = [
+    ...ships.map((ship) => sailor(ship, null, { mode: 'land', ship, boat }, 40)),
+    {
+      ...sailor('lost', null, { mode: 'land', ship: 'galleon' }),
+      pos: { x: 40, y: 40, scene: 'THA~sea', sea: { mode: 'land' } },
+    },
+  ] as never;
+  for (const { ship, x, z, yaw } of petBoats(ctx)) {
+    expect([z, Math.abs(Math.sin(yaw!))]).toEqual([40.5, 1]);
+    expect(x - halfOf(ship, true)).toBeGreaterThan(51);
+    expect(x).toBeLessThan(56);
+  }
+});
+
+test('the cargo ship leaves its berth astern and turns when it is clear of the pier', () => {
+  const ctx = open();
+  const { boats } = createMerchants(ctx);
+  const path = [
+    [584, 313],
+    [500, 313],
+  ];
+  const tell = (ship: object) => {
+    ctx.data.ships = readShips([{ id: 1, kind: 'cargo', x: 584, y: 313, ...ship }]);
+    const [wish] = boats();
+    const at = new Vector3(wish!.x, 0, wish!.z);
+    const { yaw = 0, moving } = wish!;
+    ctx.boats.set(boatKey('cargo_ship', '1'), { ...wish!, id: '1', at, yaw, pet: null });
+    return [Math.round(Math.sin(yaw)), moving];
+  };
+  const leaving = (share: number) => ({
+    state: 'leaving',
+    path,
+    legStart: iso(-10_000 * share),
+    legEnd: iso(10_000 * (1 - share)),
+  });
+  expect(tell({ state: 'docked', heading: 0 })).toEqual([1, false]);
+  expect(tell(leaving(0.05))).toEqual([1, false]);
+  expect(tell(leaving(0.5))).toEqual([-1, true]);
 });

@@ -25,6 +25,8 @@ const NET_MS = 14_000;
 const OFF_GROUND = 3.6;
 /** Over so many tiles the cargo ship slides between its course and its mooring. */
 const MOORING = 6;
+/** So far it leaves astern, clear of pier and crane, before it turns. */
+const ASTERN = 15;
 
 /** Where a leg has led by `t`; null without one that can be sailed. */
 export function onLeg({ path, start, end }: Leg, t: number): (Point & { yaw: number; moving: boolean }) | null {
@@ -84,25 +86,30 @@ export function createMerchants(ctx: SeaContext): Merchants {
     return { x, y };
   }
 
-  function mooring(pose: ShipPose): Point & { yaw: number } {
+  /** Near its berth it never turns round: it leaves astern if it came bow first. */
+  function mooring(pose: ShipPose): Point & { yaw: number; moving: boolean } {
+    const { docked, moving } = pose;
     const berth = berthOf(summary.port, pose.berthId);
-    if (!berth) return pose;
-    const near = pose.docked ? 1 : 1 - Math.hypot(pose.x - berth.x, pose.y - berth.y) / MOORING;
-    if (near <= 0) return pose;
+    const away = berth ? Math.hypot(pose.x - berth.x, pose.y - berth.y) : ASTERN;
+    if (!berth || (away >= ASTERN && !docked)) return pose;
+    const near = docked ? 1 : Math.max(0, 1 - away / MOORING);
     const spot = mooringOf(summary.port, berth);
     const heading = ctx.boats.get(boatKey('cargo_ship', pose.id))?.yaw ?? pose.yaw;
+    const line = docked ? Math.PI / 2 : pose.yaw;
+    const astern = Math.cos(heading - line) < 0;
     return {
       x: pose.x + near * (spot.x - berth.x),
       y: pose.y + near * (spot.y - berth.y),
-      // Along the pier, whichever way it came.
-      yaw: pose.docked ? (Math.sin(heading) >= 0 ? 1 : -1) * (Math.PI / 2) : pose.yaw,
+      yaw: astern ? line - Math.PI : line,
+      // Its wake would run ahead of it.
+      moving: moving && !astern,
     };
   }
 
   function wish(pose: ShipPose): BoatWish {
-    const { id, kind, moving, net, docked, label = '' } = pose;
+    const { id, kind, net, docked, label = '' } = pose;
     const laden = kind === 'cargo';
-    const { x, y, yaw } = laden ? mooring(pose) : { ...pose, ...besideGround(pose) };
+    const { x, y, yaw, moving } = laden ? mooring(pose) : { ...pose, ...besideGround(pose) };
     return {
       owner: laden ? 'cargo_ship' : 'npc_boat',
       id,

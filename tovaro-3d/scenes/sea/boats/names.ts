@@ -23,6 +23,8 @@ const NAME: LabelKind<NameWords> = {
   steady: 26,
   near: 12,
   letters: 60,
+  // Over the signs of places, and over other names that come too near.
+  stacks: true,
   paint(g, { name, tail, mine }, width) {
     const line = fitLine(g, name, 60, 430, tail);
     const wide = g.measureText(line).width + 56;

@@ -5,7 +5,8 @@ import { PET_COLORS } from '../../../model/pets.ts';
 import type { PetPlace, PetTask } from '../../../model/types.ts';
 import { localName } from '../../../services/text/text.ts';
 import type { SeaContext } from '../context.ts';
-import type { BoatWish } from './boat.ts';
+import { type BoatWish, boatKey } from './boat.ts';
+import { offShore } from './landings.ts';
 import { atSea, voyageOf } from './voyage.ts';
 
 interface Sailor {
@@ -22,10 +23,17 @@ interface Sailor {
 const MIDDLE = 0.5;
 
 function wish({ id, name, color, look, pos, task, mine }: Sailor, ctx: SeaContext): BoatWish {
-  const { ship, boat, yaw, moving, ashore, net } = voyageOf(pos, task, ctx.now);
-  const [x, z] = [boat.x + MIDDLE, boat.y + MIDDLE];
+  const { ship, boat, yaw: course, moving, ashore, net } = voyageOf(pos, task, ctx.now);
+  const { line, ...place } = offShore(ctx, ship, boat);
+  const [x, z] = [place.x + MIDDLE, place.y + MIDDLE];
+  const owner = mine ? 'me' : 'pet';
+  let yaw = course;
+  if (line !== undefined && !moving) {
+    const heading = course ?? ctx.boats.get(boatKey(owner, id))?.yaw ?? line;
+    yaw = Math.cos(heading - line) < 0 ? line + Math.PI : line;
+  }
   return {
-    owner: mine ? 'me' : 'pet',
+    owner,
     id,
     ship,
     name: localName(name),

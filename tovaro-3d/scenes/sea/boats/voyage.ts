@@ -54,10 +54,12 @@ export function voyageOf(pos: PetPlace, task: PetTask | null | undefined, t: num
     if (!course) return { ship, boat: at, moving: false, ashore: null };
     return { ship, boat: course, yaw: course.yaw, moving: course.moving, ashore: null };
   }
+  // What a pet does ashore it does there, while its boat waits.
+  if (sea.mode === 'land' || sea.mode === 'walking')
+    return { ship, boat: pointOf(sea.boat, at), moving: false, ashore: at };
   if (task && (doing === 'sea_fish' || doing === 'fish' || kind === 'gather')) {
     const net = netOf(task, t);
     return { ship, boat: at, moving: false, ashore: null, ...(net !== undefined && { net }) };
   }
-  const onLand = sea.mode === 'land' || sea.mode === 'walking';
-  return { ship, boat: pointOf(sea.boat, at), moving: false, ashore: onLand ? at : null };
+  return { ship, boat: pointOf(sea.boat, at), moving: false, ashore: null };
 }

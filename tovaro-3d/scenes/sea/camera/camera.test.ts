@@ -1,9 +1,10 @@
-import { BoxGeometry, Mesh, Vector3 } from 'three';
+import { Box3, Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { Gestures } from '../../../services/input/gestures.ts';
 import { type Boat, OWN_BOAT } from '../boats/boat.ts';
 import { openChart, type TestChart } from '../test-chart.ts';
 import { createCamera } from './camera.ts';
+import { createHands } from './hands.ts';
 
 const hands: Gestures = { tick: () => false, stop() {}, busy: () => false, pointers: () => 0 };
 let chart: TestChart;
@@ -59,13 +60,56 @@ test('it follows the own boat, and never enters its hull', () => {
 
 test('it slides in front of what hides the boat, and back out', () => {
   const { ctx } = chart;
-  const wall = new Mesh(new BoxGeometry(2, 60, 60));
-  wall.position.set(ctx.target.x + 10, 0, ctx.target.z);
-  wall.updateMatrixWorld();
+  const middle = ctx.target.clone();
+  const wall = new Box3().setFromCenterAndSize(middle.clone().setX(middle.x + 10), new Vector3(2, 60, 60));
   ctx.obstacles.add(wall);
   place(0.05);
   expect(stand().away).toBeLessThan(9);
-  wall.visible = false;
+  ctx.obstacles.delete(wall);
   for (let i = 0; i < 300; i++) place(0.05);
   expect(stand().away).toBeCloseTo(30 * Math.cos(0.78), 1);
+});
+
+test('trees, flags and bollards never push it', () => {
+  const { ctx } = chart;
+  ctx.summary.nodes.push({ id: 1, kind: 'hardwood_tree', x: 201, y: 100, region: '' });
+  ctx.layers.landmarks.build();
+  ctx.me = { x: 200.5, y: 100.5, ashore: true };
+  for (let i = 0; i < 8; i++) {
+    ctx.view.yaw = (i * Math.PI) / 4;
+    place(0.05);
+    expect(stand().away).toBeCloseTo(30 * Math.cos(0.78), 1);
+  }
+});
+
+test.each([
+  [390, 844],
+  [844, 390],
+])('the overview shows islands, port and near sea in a picture of %i × %i, and stays there when tapped', (w, h) => {
+  const { ctx } = chart;
+  const { summary, stage, view, target } = ctx;
+  const island = { name: '', kind: '', zone: '', landing: null, building: null, discovered: true };
+  const bounds = { x0: 90, y0: 180, x1: 130, y1: 200 };
+  summary.islands.push({ ...island, id: 'a', cx: 110, cy: 190, bounds });
+  summary.islands.push({ ...island, id: 'b', cx: 200, cy: 380, bounds: { x0: 190, y0: 370, x1: 210, y1: 390 } });
+  Object.assign(stage.el.style, { width: `${w}px`, height: `${h}px` });
+  Object.assign(stage.insets, { top: 50, bottom: 80 });
+  stage.camera.aspect = w / h;
+  const showAll = createCamera(ctx, hands);
+  Object.assign(view, { whole: true, follow: false, dist: 340 });
+  for (let i = 0; i < 100; i++) showAll(0.05);
+  for (const [x, z] of [
+    [90, 180],
+    [130, 200],
+    [210, 390],
+    [300, 300],
+  ] as const) {
+    const at = new Vector3(x, 0, z).project(stage.camera);
+    const [px, py] = [((at.x + 1) * w) / 2, ((1 - at.y) * h) / 2];
+    expect(px > 20 && px < w - 20 && py > 70 && py < h - 100).toBe(true);
+  }
+  const before = target.clone();
+  createHands(ctx).tap!(new PointerEvent('pointerup', { clientX: 100, clientY: 100 }));
+  showAll(0.05);
+  expect([view.follow, target]).toEqual([false, before]);
 });

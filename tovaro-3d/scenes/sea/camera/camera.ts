@@ -1,17 +1,15 @@
 /** Places the camera: it follows the own boat, looks down on the whole sea from afar, and at the pet from close by. */
 
 import { Vector3 } from 'three';
-import { approach, clamp, lerp, type Point, smooth01 } from '../../../core/motion.ts';
+import { approach, clamp, lerp, type Point } from '../../../core/motion.ts';
 import type { Gestures } from '../../../services/input/gestures.ts';
 import { type Boat, OWN_BOAT, OWN_FLAGSHIP } from '../boats/boat.ts';
 import type { SeaContext } from '../context.ts';
 import { SHIPS } from '../kinds.ts';
 import { createClearance } from './obstacles.ts';
-import { NEAREST } from './view.ts';
+import { closeness, pitchOf } from './view.ts';
+import { createWholeView } from './whole.ts';
 
-/** From here on the view flattens, down to the nearest distance. */
-const NEAR = 9;
-const STEEPEST = 1.32;
 /** The eye stays above the waves. */
 const LOWEST = 0.55;
 
@@ -41,6 +39,7 @@ export function createCamera(ctx: SeaContext, gestures: Gestures): (dt: number) 
   const { view, target, grid, uniforms } = ctx;
   const { camera } = ctx.stage;
   const clearance = createClearance(ctx);
+  const showWhole = createWholeView(ctx);
   const look = new Vector3();
   const way = new Vector3();
   let pitch = 0;
@@ -57,21 +56,23 @@ export function createCamera(ctx: SeaContext, gestures: Gestures): (dt: number) 
   return (dt) => {
     const ship = followedShip(ctx);
     follow(ship, dt);
-    target.x = clamp(target.x, -40, grid.width + 30);
-    target.z = clamp(target.z, -40, grid.height + 40);
+    if (!view.whole) target.set(clamp(target.x, -40, grid.width + 30), 0, clamp(target.z, -40, grid.height + 40));
     gestures.tick(dt);
+    showWhole();
 
     const { dist, yaw } = view;
-    const near = smooth01((NEAR - dist) / (NEAR - NEAREST));
-    const wanted = lerp(view.pitch, STEEPEST, smooth01((dist - 30) / 60)) * (1 - 0.72 * near);
+    const near = closeness(dist);
+    const wanted = pitchOf(view);
     pitch = pitch === 0 ? wanted : lerp(pitch, wanted, approach(5, dt));
     const height = lerp(0.5, ship ? SHIPS[ship.ship].deck + 0.55 : 1.25, near);
-    look.set(target.x, height, target.z);
+    // Close by it looks at the pet, wherever that stands on deck.
+    const { x, z } = ship?.pet ?? target;
+    look.set(lerp(target.x, x, near), height, lerp(target.z, z, near));
     way.set(Math.sin(yaw) * Math.cos(pitch), Math.sin(pitch), Math.cos(yaw) * Math.cos(pitch));
 
     let away = clearance(look, way, dt);
     if (ship) {
-      const out = outOfHull(ship, { x: target.x, y: target.z }, yaw) / Math.max(0.2, Math.cos(pitch));
+      const out = outOfHull(ship, { x: look.x, y: look.z }, yaw) / Math.max(0.2, Math.cos(pitch));
       away = Math.max(away, out);
     }
     camera.position.copy(look).addScaledVector(way, away);

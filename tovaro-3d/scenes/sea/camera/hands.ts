@@ -4,7 +4,7 @@ import { clamp } from '../../../core/motion.ts';
 import type { GestureHandlers } from '../../../services/input/gestures.ts';
 import type { SeaContext } from '../context.ts';
 import { pick } from '../picking/pick.ts';
-import { clampDist } from './view.ts';
+import { showsChart, zoomTo } from './view.ts';
 
 export function createHands(ctx: SeaContext): GestureHandlers {
   const { view } = ctx;
@@ -13,17 +13,20 @@ export function createHands(ctx: SeaContext): GestureHandlers {
       view.touched = true;
     },
     pan(dx, dy) {
+      view.whole = false;
       view.yaw -= 0.0075 * dx;
       view.pitch = clamp(view.pitch + 0.0055 * dy, 0.3, 1.38);
     },
     rotate(angle) {
+      view.whole = false;
       view.yaw -= angle;
     },
     zoom(factor) {
-      view.dist = clampDist(view.dist / factor ** 1.45);
+      zoomTo(view, view.dist / factor ** 1.45);
     },
     tap({ clientX, clientY }) {
-      view.follow = true;
+      // The chart stays under the finger.
+      if (!showsChart(view)) view.follow = true;
       const tap = pick(ctx, clientX, clientY);
       if (!tap) return;
       ctx.layers.marker.show(tap);

@@ -1,38 +1,34 @@
-/** What stands between the camera and what it looks at: it slides in front of cranes and warehouses. */
+/** What stands between the camera and what it looks at: it slides in front of warehouses and towers. */
 
-import { type Object3D, Raycaster, type Vector3 } from 'three';
+import { Ray, Vector3 } from 'three';
 import { approach, lerp } from '../../../core/motion.ts';
 import type { SeaContext } from '../context.ts';
-import type { SeaView } from './view.ts';
+import { NEAREST } from './view.ts';
 
 /** From farther away one looks over everything. */
 const RANGE = 40;
-const EVERY = 3;
 const FREE = Number.POSITIVE_INFINITY;
 
-const isShown = (object: Object3D | null): boolean => !object || (object.visible && isShown(object.parent));
-
 /** Gives the distance that is free along a direction from the look point, for each frame. */
-export function createClearance({ obstacles, stage, view }: SeaContext) {
-  const ray = new Raycaster();
-  ray.near = 0.3;
-  // Sprites ask for it, and never stand in the way.
-  ray.camera = stage.camera;
-  let frame = 0;
-  let wanted = FREE;
+export function createClearance({ obstacles, view }: SeaContext) {
+  const ray = new Ray();
+  const met = new Vector3();
   let free = FREE;
 
-  function look({ dist }: SeaView, from: Vector3, way: Vector3): number {
+  function look(from: Vector3, way: Vector3): number {
     ray.set(from, way);
-    ray.far = dist + ray.near;
-    const hits = ray.intersectObjects([...obstacles].filter(isShown));
-    const hit = hits.find(({ object }) => !('isSprite' in object) && isShown(object));
-    return hit ? Math.max(1.2, hit.distance - 0.4) : FREE;
+    let nearest = FREE;
+    for (const building of obstacles) {
+      // Whoever looks into a building wants to see it, not its inside.
+      if (building.containsPoint(from) || !ray.intersectBox(building, met)) continue;
+      const away = met.distanceTo(from);
+      if (away <= view.dist) nearest = Math.min(nearest, Math.max(NEAREST, away - 0.4));
+    }
+    return nearest;
   }
 
   return (from: Vector3, way: Vector3, dt: number): number => {
-    if (view.dist >= RANGE) wanted = FREE;
-    else if (frame++ % EVERY === 0) wanted = look(view, from, way);
+    const wanted = view.follow && view.dist < RANGE ? look(from, way) : FREE;
     if (wanted < free) free = wanted;
     else if (free < FREE) {
       free = lerp(free, Math.min(wanted, view.dist + 0.5), approach(3, dt));

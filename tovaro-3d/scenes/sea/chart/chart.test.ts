@@ -40,6 +40,8 @@ test('distances to land are the same for a part of the chart', () => {
   for (let y = part.y0; y <= part.y1; y++)
     for (let x = part.x0; x <= part.x1; x++) expect(own[(y - part.y0) * 24 + x - part.x0]).toBe(whole[y * 50 + x]);
   expect([...distField(gridOf(['b~DDDDDDDDDD']), 8)]).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, FAR, FAR, FAR]);
+  // As the crow flies: a reef has a round rim.
+  expect(distField(gridOf(['bDDDDD', ...Array<string>(4).fill('DDDDDD')]), 5)[4 * 6 + 3]).toBe(5);
 });
 
 test('courses lead around land, also around islands that come later', () => {

@@ -52,7 +52,9 @@ function stall(place: Place, s: number): void {
       [0.16, 0.1, 0.13],
       s === 1 ? 0xd84a2a : 0x8a7a6a,
     );
-  blobPet(place.at([0, 0.06, -0.45]).pieces, SELLERS[s]!);
+  // On a step, to look over the counter.
+  place.box([0, 0.29, -0.5], [1.5, 0.46, 0.7], 0x7a5a3a);
+  blobPet(place.at([0, 0.52, -0.45]).pieces, SELLERS[s]!);
   if (s !== 1) return;
   place.cyl([-0.7, 1.1, 0.75], [0.04, 0.5, 0.04], DARK);
   place.cyl([-0.7, 0.87, 0.75], [0.3, 0.03, 0.3], 0xb08a3a);

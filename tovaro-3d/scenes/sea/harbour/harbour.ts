@@ -1,5 +1,6 @@
 /** What the port does by the cargo ship's times: the dock work, the fish market's sign, horn and noise. */
 
+import { Box3 } from 'three';
 import { clockTime } from '../../../services/text/countdown.ts';
 import type { Merchants } from '../boats/merchants.ts';
 import { TILE } from '../chart/grid.ts';
@@ -26,10 +27,8 @@ export function createHarbour(ctx: SeaContext, merchants: Merchants): Harbour {
   const market = createFishMarket({ low });
   market.group.position.set(pier.x1 + 4.5, LAND_H[TILE.mainland]!, (pier.y0 + pier.y1) / 2 + 10);
   market.group.rotation.y = -Math.PI / 2;
-  for (const { group } of [work, market]) {
-    stage.scene.add(group);
-    ctx.obstacles.add(group);
-  }
+  stage.scene.add(work.group, market.group);
+  ctx.obstacles.add(new Box3().setFromObject(market.group));
 
   let wasInPort: boolean | undefined;
   let told = '';

@@ -47,9 +47,10 @@ export function cellH(grid: SeaGrid, x: number, y: number): number {
 export const cornerH = (grid: SeaGrid, x: number, y: number): number =>
   (cellH(grid, x - 1, y - 1) + cellH(grid, x, y - 1) + cellH(grid, x - 1, y) + cellH(grid, x, y)) / 4;
 
-/** The ground's height at a place in the world. */
+/** How high one stands at a place in the world. */
 export function surfH(grid: SeaGrid, x: number, z: number): number {
   const [i, j] = [Math.floor(x), Math.floor(z)];
+  if (grid.at(i, j) === TILE.pier) return LAND_H[TILE.pier]!;
   const north = lerp(cornerH(grid, i, j), cornerH(grid, i + 1, j), x - i);
   const south = lerp(cornerH(grid, i, j + 1), cornerH(grid, i + 1, j + 1), x - i);
   return lerp(north, south, z - j);

@@ -37,6 +37,9 @@ const SIDES = [
   [-1, 0],
 ] as const;
 
+/** Water that a tile touches with a corner only makes a beach of it, too. */
+const AROUND = [-1, 0, 1].flatMap((dx) => [-1, 0, 1].map((dy) => [dx, dy] as const));
+
 interface Corner {
   x: number;
   h: number;
@@ -64,10 +67,14 @@ export function createLand({ grid, stage }: SeaContext): Land {
     const [nw, ne] = [cellH(grid, x - 1, y - 1), cellH(grid, x, y - 1)];
     const [sw, se] = [cellH(grid, x - 1, y), cellH(grid, x, y)];
     const h = (nw + ne + sw + se) / 4;
-    if (Math.min(nw, ne, sw, se) >= SHORE || Math.max(nw, ne, sw, se) <= SHORE) return { x, h, z: y };
+    const straight = Math.min(nw, ne, sw, se) >= SHORE || Math.max(nw, ne, sw, se) <= SHORE;
+    // Planks are laid in a line, and the ground joins them.
+    if (straight || besidePier(x, y)) return { x, h, z: y };
     const aside = (a: number, b: number) => 0.55 * (hash1(a, b) - 0.5);
     return { x: x + aside(3 * x + 7, 5 * y + 11), h, z: y + aside(7 * x + 3, 3 * y + 5) };
   }
+
+  const besidePier = (x: number, y: number) => CORNERS.some(([dx, dy]) => grid.at(x - dx, y - dy) === TILE.pier);
 
   function wet({ h }: Corner, base: Color): Color {
     wetted.copy(base);
@@ -97,7 +104,7 @@ export function createLand({ grid, stage }: SeaContext): Land {
   const beside = (x: number, y: number, side: number) => grid.at(x + SIDES[side]![0], y + SIDES[side]![1]);
 
   function ground(x: number, y: number, code: number, corners: readonly [Corner, Corner, Corner, Corner]): void {
-    const ashore = code === TILE.mainland && SIDES.some((_, side) => isOpen(beside(x, y, side)));
+    const ashore = code === TILE.mainland && AROUND.some(([dx, dy]) => isOpen(grid.at(x + dx, y + dy)));
     const tone = 1 + 0.08 * (hash1(x, y) - 0.5);
     colour.copy(tints[ashore ? TILE.beach : code]!).multiplyScalar(tone);
     const [nw, ne, se, sw] = corners;
@@ -105,7 +112,10 @@ export function createLand({ grid, stage }: SeaContext): Land {
     for (const corner of slanted ? [nw, sw, se, nw, se, ne] : [nw, sw, ne, ne, sw, se])
       put(corner, wet(corner, colour));
     shade.copy(colour).multiplyScalar(0.6);
-    skirts(corners, FOOT, shade, (side) => !(beside(x, y, side) in LAND_H));
+    skirts(corners, FOOT, shade, (side) => {
+      const next = beside(x, y, side);
+      return next === TILE.pier || !(next in LAND_H);
+    });
   }
 
   return {

@@ -3,9 +3,11 @@
 import { type BufferGeometry, Object3D } from 'three';
 import { trees } from '../../../art/env/plants.ts';
 import { InstancePool } from '../../../core/instances.ts';
+import { copyMaterial } from '../../../core/material.ts';
 import { plainMaterial, shapeOf } from '../../../core/pieces.ts';
 import { hash1 } from '../../../core/random.ts';
 import { solid } from '../../../core/shapes.ts';
+import { patchVegCut, vegCut } from '../../city/veg-cut.ts';
 import { type ChunkAt, chunkBounds, chunkKey, TILE } from '../chart/grid.ts';
 import type { SeaContext } from '../context.ts';
 import { siteOf, surfH } from './ground.ts';
@@ -31,6 +33,8 @@ interface Prop {
 }
 
 const TURN = 6.28;
+/** Nothing grows so near to what can be gathered, or to a landing: nobody would find them. */
+const KEPT_CLEAR = 2.3;
 
 const reef = () =>
   shapeOf((pieces) => {
@@ -43,12 +47,19 @@ export function createProps(ctx: SeaContext): Props {
   const { grid, low, summary, stage } = ctx;
   const { palm, broad } = trees(false);
   const shapes: Record<Kind, BufferGeometry> = { palm, broad, rock: rock(), reef: reef() };
-  const pools = new Map(Object.entries(shapes).map(([kind, shape]) => [kind, new InstancePool(shape, plainMaterial)]));
+  const plants = copyMaterial(plainMaterial);
+  patchVegCut(plants);
+  const pools = new Map(
+    Object.entries(shapes).map(([kind, shape]) => {
+      return [kind, new InstancePool(shape, kind === 'palm' || kind === 'broad' ? plants : plainMaterial)];
+    }),
+  );
   for (const { mesh } of pools.values()) stage.scene.add(mesh);
   const chunks = new Map<string, Prop[]>();
   const rainforest = summary.islands.find(({ kind }) => kind === 'rainforest')?.bounds;
   const inForest = (x: number, y: number) =>
     !!rainforest && x >= rainforest.x0 && x <= rainforest.x1 && y >= rainforest.y0 && y <= rainforest.y1;
+  const landings = summary.islands.flatMap(({ landing }) => landing ?? []);
   let changed = false;
   let seen = -1;
 
@@ -96,15 +107,30 @@ export function createProps(ctx: SeaContext): Props {
 
   const spot = new Object3D();
 
+  /** Trees between the camera and the own pet ashore give way. */
+  function clearView(): void {
+    const { me } = ctx;
+    vegCut.uVOn.value = me?.ashore ? 1 : 0;
+    if (!me) return;
+    vegCut.uVA.value.set(me.x, 1, me.y);
+    vegCut.uVB.value.copy(stage.camera.position);
+    for (const slot of vegCut.uVP.value) slot.w = 0;
+  }
+
   return {
     build(chunk) {
       const sites = summary.islands.map((island) => siteOf(grid, island));
       const props: Prop[] = [];
       const { x0, y0, x1, y1 } = chunkBounds(grid, chunk);
+      const finds = [...summary.nodes, ...landings].filter(
+        ({ x, y }) => x >= x0 - 3 && x <= x1 + 3 && y >= y0 - 3 && y <= y1 + 3,
+      );
       for (let y = y0; y <= Math.min(y1, grid.height - 1); y++)
         for (let x = x0; x <= Math.min(x1, grid.width - 1); x++) {
           if (grid.at(x, y) <= TILE.pier) continue;
-          const clear = sites.some((site) => Math.abs(x - site.x) <= 3.5 && Math.abs(y - site.y) <= 3.5);
+          const clear =
+            sites.some((site) => Math.abs(x - site.x) <= 3.5 && Math.abs(y - site.y) <= 3.5) ||
+            finds.some((find) => Math.hypot(x - find.x, y - find.y) < KEPT_CLEAR);
           const prop = propOn(x, y, clear);
           if (prop) props.push(prop);
         }
@@ -112,6 +138,7 @@ export function createProps(ctx: SeaContext): Props {
       changed = true;
     },
     update() {
+      clearView();
       const { fog } = ctx.layers;
       if (!changed && seen === fog.version) return;
       changed = false;

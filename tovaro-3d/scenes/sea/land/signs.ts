@@ -1,6 +1,7 @@
 /** Names over islands, fishing grounds, wrecks, the port and the zones. */
 
 import { pill } from '../../../core/label.ts';
+import { lerp, smooth01 } from '../../../core/motion.ts';
 import type { LabelKind } from '../../../layers/live/labels.ts';
 import { fitLine, localName, T } from '../../../services/text/text.ts';
 import type { SeaContext } from '../context.ts';
@@ -121,12 +122,15 @@ export function createSigns(ctx: SeaContext): Signs {
     set: (key, sign) => void signs.set(key, sign),
     update() {
       const { fog } = ctx.layers;
+      // On the whole chart a narrow picture has no room for large names.
+      const narrow = Math.min(1, 1.3 * ctx.stage.camera.aspect);
+      const shrink = lerp(1, narrow, smooth01((view.dist - NEAR) / NEAR));
       for (const { text, sub = '', hidden, x, y, z, size, color = '#fff6dc', always, far, island } of signs.values()) {
         if (!far && view.dist > NEAR) continue;
         const lit = fog.lit(x, z) || (island !== undefined && fog.knows(island));
         if (!lit && !always) continue;
         const words = lit || !hidden ? { text, sub, color } : { text: hidden, sub: '', color };
-        if (words.text) labels.show(SIGN, words, x, y, z, { scale: size });
+        if (words.text) labels.show(SIGN, words, x, y, z, { scale: size * shrink });
       }
     },
   };

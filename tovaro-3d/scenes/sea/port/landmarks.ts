@@ -1,6 +1,16 @@
 /** What stands on the islands: lighthouse, camp, jetties, resource points, and the two who live there. */
 
-import { AdditiveBlending, ConeGeometry, DoubleSide, Group, Mesh, type Object3D, ShaderMaterial, Vector3 } from 'three';
+import {
+  AdditiveBlending,
+  Box3,
+  ConeGeometry,
+  DoubleSide,
+  Group,
+  Mesh,
+  type Object3D,
+  ShaderMaterial,
+  Vector3,
+} from 'three';
 import { blobPet } from '../../../art/env/life/blob-pet.ts';
 import { Place } from '../../../art/kit/place.ts';
 import { disposeTree } from '../../../core/dispose.ts';
@@ -84,7 +94,8 @@ export function createLandmarks(ctx: SeaContext): Landmarks {
   const { grid, summary, stage, low } = ctx;
   const all = new Group();
   stage.scene.add(all);
-  ctx.obstacles.add(all);
+  const tower = new Box3();
+  ctx.obstacles.add(tower);
   const light = beamMaterial();
   const cone = new ConeGeometry(2.6, 34, 16, 1, true).rotateZ(Math.PI / 2).translate(17, 0, 0);
   const beams = new Group();
@@ -132,6 +143,7 @@ export function createLandmarks(ctx: SeaContext): Landmarks {
     else if (kind === 'pirate_cove') stand(x, ground - 0.05, z, camp, 0.4);
     else if (kind === 'lighthouse' && b) {
       stand(x, ground, z, (place) => lighthouse(place, low));
+      tower.setFromCenterAndSize(new Vector3(x, ground + LAMP / 2, z), new Vector3(2.2, LAMP, 2.2));
       beams.position.set(x, ground + LAMP, z);
       // Apart from the landmarks: light is nothing that the camera has to keep clear of.
       if (!low) stage.scene.add(beams);

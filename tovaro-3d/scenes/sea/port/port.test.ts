@@ -7,6 +7,12 @@ test('berths are called by their number', () => {
   expect(['b01', 'b12', 'north', 'b00'].map(berthNumber)).toEqual(['1', '12', 'north', 'b00']);
 });
 
+test('whoever walks the pier stands on its planks', () => {
+  const chart = openChart({}, ['3D', 'DPL', '3D']);
+  expect([surfH(chart.ctx.grid, 1.1, 1.1), surfH(chart.ctx.grid, 1.9, 1.5)]).toEqual([0.5, 0.5]);
+  chart.dispose();
+});
+
 test('what arrives later moves the islands’ things onto the real ground and leaves no old ones', () => {
   const building = { x: 14, y: 14, w: 2, h: 2, door: { x: 15, y: 16 } };
   const bounds = { x0: 8, y0: 8, x1: 22, y1: 22 };

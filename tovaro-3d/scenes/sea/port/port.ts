@@ -1,5 +1,6 @@
 /** The pier's bollards, posts and plates, the crane, and the buildings behind it. Built once. */
 
+import { Box3, Vector3 } from 'three';
 import { createBoards, written } from '../../../art/kit/boards.ts';
 import { C, GOLD, Place } from '../../../art/kit/place.ts';
 import { roofTier } from '../../../art/kit/roof.ts';
@@ -109,7 +110,8 @@ export function createPort({ summary, stage, obstacles }: SeaContext): void {
     }
   });
   stage.scene.add(still);
-  obstacles.add(still);
+  const [x, z] = [x1 + 6, (y0 + y1) / 2 - 6.5];
+  obstacles.add(new Box3(new Vector3(x - 2.8, 0, z - 3.7), new Vector3(x + 2.8, SHORE + 4.4, z + 3.7)));
 
   const boards = createBoards(256);
   const plates = new Place();

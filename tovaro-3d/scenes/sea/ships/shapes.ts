@@ -1,6 +1,6 @@
 /** The ships of the chart, each as one shape. Made at its first use, and kept for all later visits. */
 
-import type { BufferGeometry } from 'three';
+import type { Box3, BufferGeometry } from 'three';
 import { pirateShape } from '../../../art/war/ships/pirates.ts';
 import { type ShipKind, shipShape } from '../../../art/war/ships/shapes.ts';
 import type { SeaShip } from '../kinds.ts';
@@ -37,9 +37,17 @@ export function wreckShape(size: 'small' | 'big', low: boolean): BufferGeometry 
   return shipShape(size === 'small' ? 'big_ship' : 'galleon', low, 'broken');
 }
 
-/** Where the stern ends: the least z of the ship. */
-export function sternOf(kind: SeaShip, low: boolean): number {
+function boxOf(kind: SeaShip, low: boolean): Box3 {
   const shape = seaShip(kind, low);
   if (!shape.boundingBox) shape.computeBoundingBox();
-  return shape.boundingBox!.min.z;
+  return shape.boundingBox!;
+}
+
+/** Where the stern ends: the least z of the ship. */
+export const sternOf = (kind: SeaShip, low: boolean): number => boxOf(kind, low).min.z;
+
+/** From its middle to the farther one of its ends. */
+export function halfOf(kind: SeaShip, low: boolean): number {
+  const { min, max } = boxOf(kind, low);
+  return Math.max(-min.z, max.z);
 }

@@ -9,7 +9,7 @@ import { type SeaGrid, TILE } from '../chart/grid.ts';
 const SLOPE = 8;
 
 /** Shallowness by the distance to land, 0 to 255. */
-const SHALLOW = Uint8Array.from({ length: 256 }, (_, d) => (d >= SLOPE ? 0 : Math.round(255 * (1 - d / SLOPE) ** 1.6)));
+const shallowAt = (away: number) => (away >= SLOPE ? 0 : Math.round(255 * (1 - away / SLOPE) ** 1.6));
 
 export interface WaterTiles {
   texture: DataTexture;
@@ -40,7 +40,7 @@ export function createWaterTiles(grid: SeaGrid): WaterTiles {
         let other = false;
         for (let i = 0; i < wide; i++) {
           const at = 4 * (row + i);
-          const shallow = SHALLOW[away[(y - y0) * wide + i]!]!;
+          const shallow = shallowAt(away[(y - y0) * wide + i]!);
           const reef = tiles[row + i] === TILE.reef ? 255 : 0;
           other ||= values[at] !== shallow || values[at + 1] !== reef;
           values[at] = shallow;
