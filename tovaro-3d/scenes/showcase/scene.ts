@@ -139,7 +139,6 @@ export function createShipyard(el: HTMLElement, options: ShipyardOptions): Shipy
   return {
     cmd: command,
     resetView: stage.resetView,
-    setPaused: stage.setPaused,
     isCustom: stage.isCustom,
     setPaused: stage.setPaused,
     dispose() {
