@@ -1,6 +1,6 @@
 /** The shine in the air around lamps, after dark. */
 
-import { AdditiveBlending, BufferAttribute, BufferGeometry, Mesh, ShaderMaterial } from 'three';
+import { AdditiveBlending, BufferAttribute, BufferGeometry, DoubleSide, Mesh, ShaderMaterial } from 'three';
 import { shared } from '../../core/dispose.ts';
 import { tag } from '../../model/chunk-site.ts';
 import type { HaloPoint } from './light-list.ts';
@@ -30,13 +30,20 @@ varying vec2 vSpot;
 varying vec3 vShine;
 
 void main() {
-  vec4 centre = modelViewMatrix * vec4(position, 1.0);
+  #ifdef FLAT
+    vec3 place = position + vec3(aSpot.x, 0.0, aSpot.y) * aSpot.z * 0.275;
+    vec4 centre = modelViewMatrix * vec4(place, 1.0);
+  #else
+    vec4 centre = modelViewMatrix * vec4(position, 1.0);
+  #endif
   float distance = -centre.z;
   vSpot = aSpot.xy;
   vShine = aShine * uOp * (1.0 - smoothstep(uReach.x, uReach.y, distance));
-  // In front of its lamp, which would hide the brightest part.
-  centre.z += min(0.3, 0.5 * distance);
-  centre.xy += aSpot.xy * aSpot.z * 0.275;
+  #ifndef FLAT
+    // In front of its lamp, which would hide the brightest part.
+    centre.z += min(0.3, 0.5 * distance);
+    centre.xy += aSpot.xy * aSpot.z * 0.275;
+  #endif
   gl_Position = projectionMatrix * centre;
 }
 `;
@@ -55,11 +62,12 @@ void main() {
 }
 `;
 
-/** `reach` is where they begin to fade, and from where on none is seen. */
-export function createHalos(reach: readonly [number, number] = [26, 52]): Halos {
+/** `reach` is where they begin to fade, and from where on none is seen. Flat ones lie on the ground. */
+export function createHalos(reach: readonly [number, number] = [26, 52], flat = false): Halos {
   const opacity = { value: 0 };
   const material = shared(
     new ShaderMaterial({
+      ...(flat && { defines: { FLAT: '' }, side: DoubleSide }),
       uniforms: { uOp: opacity, uReach: { value: reach } },
       vertexShader: VERTEX,
       fragmentShader: FRAGMENT,

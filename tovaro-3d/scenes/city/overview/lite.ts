@@ -91,10 +91,9 @@ function official(ctx: CityContext, pieces: Pieces, record: OfficialBuilding): v
     const high = Math.min(2.6, 0.32 * Math.min(bw, bd));
     const [eaves, ridge] = lookup(ROOFS, kind, PLAIN_ROOF);
     pieces.place(pyramid(), eaves, [cx, wall + high / 2, cz], [0.98 * bw, high, 0.98 * bd]);
-    // The upper half of the same roof, a little prouder, so that the two never fight for a pixel.
-    const [top, k] = [0.62 * high, 0.62];
-    if (ridge !== eaves)
-      pieces.place(pyramid(), ridge, [cx, wall + high - top / 2 + 0.08, cz], [0.98 * k * bw, top, 0.98 * k * bd]);
+    // The upper part of the same roof, a little wider, so that the two never fight for a pixel.
+    const [top, k] = [0.62 * high, 0.65];
+    if (ridge !== eaves) pieces.place(pyramid(), ridge, [cx, wall + high - top / 2, cz], [k * bw, top, k * bd]);
     const block = { x0: x + inset, z0: y + inset, x1: x + w - inset, z1: y + h - inset };
     if (bw >= 1.5 && bd >= 1.5) door(pieces, block, record.door, record.facing);
   }
@@ -154,7 +153,7 @@ function lightsFrom(site: TileSource): HaloPoint[] {
     .lights.filter(({ x, z }) => x >= x0 && x < x1 && z >= y0 && z < y1)
     .map(({ x, z, r, c: [red, green, blue], a }) => {
       const tint = ((red * a) << 16) | ((green * a) << 8) | (blue * a);
-      return { x, y: 0.6, z, s: 3.2 * r, c: tint };
+      return { x, y: 0.1, z, s: 3 * r, c: tint };
     });
 }
 
@@ -203,7 +202,7 @@ export interface LiteChunks {
 export function createLite(ctx: CityContext): LiteChunks {
   const { lite } = ctx;
   const scratch = new Pieces();
-  const halos = createHalos(FAR_LIGHTS);
+  const halos = createHalos(FAR_LIGHTS, true);
 
   function sizePlates(group: Group): void {
     const height = PLATE * clamp(ctx.cam.dist / PLATE_FROM, 1, 2);

@@ -2,6 +2,7 @@
 
 import {
   CanvasTexture,
+  Color,
   LinearMipmapLinearFilter,
   LinearSRGBColorSpace,
   Mesh,
@@ -14,6 +15,9 @@ import type { CityContext } from '../context.ts';
 import { paintTiles } from '../map-image.ts';
 
 const REBUILD_MS = 2500;
+/** No light falls on it: it dims by itself. */
+const DAY = new Color(0xffffff);
+const NIGHT = new Color(0x6a78a8);
 
 export interface CityPlane {
   update(on: boolean): void;
@@ -69,6 +73,7 @@ export function createCityPlane(ctx: CityContext): CityPlane {
         plane.material.map = paint();
         plane.material.needsUpdate = true;
       }
+      plane.material.color.lerpColors(DAY, NIGHT, ctx.layers.sky.night);
       plane.scale.set(city.width, 1, city.height);
       plane.position.set(city.width / 2, -0.06, city.height / 2);
       plane.visible = true;
