@@ -23,7 +23,7 @@ export interface FrameStats {
   ready: number;
 }
 
-/** What a frame does, in order. A step that gives false ends the frame: there is nothing to show yet. */
+/** One thing that a frame does, with the name under which it is left out should it keep failing. */
 export type FrameStep = readonly [name: string, run: (dt: number) => void];
 
 export interface FrameLoop {

@@ -2,8 +2,26 @@
 
 import { isRecord, lookup, type Outside, text } from '../../core/outside.ts';
 
-/** Kinds that the room catalogue builds, and the market, which is a street of its own. */
-export const BATCH4_KINDS = [
+/** Every kind of room: `builders.ts` has a row for each. */
+export const ROOM_KINDS = [
+  'hall',
+  'shop',
+  'teahouse',
+  'house',
+  'workshop',
+  'school',
+  'clinic',
+  'post_office',
+  'granary',
+  'fish_market',
+  'stable',
+  'dock',
+  'lumber_hut',
+  'fisher_hut',
+  'mine_cave',
+  'farm_office',
+  'apartment',
+  'visit',
   'market',
   'board',
   'market_board',
@@ -21,43 +39,12 @@ export const BATCH4_KINDS = [
   'horse_stable',
   'elephant_shed',
 ] as const;
+export type RoomKind = (typeof ROOM_KINDS)[number];
 
-export const BATCH3_KINDS = [
-  'granary',
-  'fish_market',
-  'stable',
-  'dock',
-  'lumber_hut',
-  'fisher_hut',
-  'mine_cave',
-  'farm_office',
-  'apartment',
-  'visit',
-  ...BATCH4_KINDS,
-] as const;
+export const WORKSHOP_ROOMS = ['smelter', 'carpentry', 'weaving', 'kiln', 'kitchen', 'shipyard'] as const;
+export type WorkshopRoom = (typeof WORKSHOP_ROOMS)[number];
 
-export const BATCH3_WORKSHOPS = ['shipyard'] as const;
-
-export const ROOM_KINDS: ReadonlySet<string> = new Set([
-  'hall',
-  'shop',
-  'teahouse',
-  'house',
-  'workshop',
-  'school',
-  'clinic',
-  'post_office',
-  ...BATCH3_KINDS,
-]);
-
-export const WORKSHOP_ROOMS: ReadonlySet<string> = new Set([
-  'smelter',
-  'carpentry',
-  'weaving',
-  'kiln',
-  'kitchen',
-  ...BATCH3_WORKSHOPS,
-]);
+const holds = (list: readonly string[], word: string) => list.includes(word);
 
 /** Server kinds that name another kind's room. */
 export const ROOM_ALIAS: Readonly<Record<string, string>> = {
@@ -76,7 +63,7 @@ export function workshopOf(building: { workshop?: unknown; id?: unknown }): stri
 
 /** Whether a building has an interior to walk into. Expects a kind that went through `roomKindOf`. */
 export function hasRoom(kind: string, workshop: unknown, id: unknown): boolean {
-  return ROOM_KINDS.has(kind) && (kind !== 'workshop' || WORKSHOP_ROOMS.has(workshopOf({ workshop, id })));
+  return holds(ROOM_KINDS, kind) && (kind !== 'workshop' || holds(WORKSHOP_ROOMS, workshopOf({ workshop, id })));
 }
 
 /** Whether a pet at this task lies down. */

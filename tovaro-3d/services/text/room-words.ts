@@ -50,7 +50,6 @@ export const marketWords: TextTable = {
   '团长座椅（军团管理）': ["Leader's seat (manage legion)", 'ที่นั่งหัวหน้า (จัดการกองทัพ)'],
   成员榜: ['Member board', 'กระดานสมาชิก'],
   战功榜: ['Honors board', 'กระดานเกียรติยศ'],
-  战区图: ['War map', 'แผนที่สงคราม'],
   '货架（取货）': ['Shelves (take goods)', 'ชั้นวางของ (รับของ)'],
   '账房（存取货）': ['Ledger office (store / take)', 'ห้องบัญชี (ฝาก / รับของ)'],
   '收货秤（存货）': ['Intake scale (store goods)', 'ตาชั่งรับของ (ฝากของ)'],

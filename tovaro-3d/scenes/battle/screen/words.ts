@@ -100,9 +100,7 @@ const battleWords: TextTable = {
   枪兵: ['Spearmen', 'พลหอก'],
   城门: ['Gate', 'ประตูเมือง'],
   城墙: ['Wall', 'กำแพงเมือง'],
-  木栅: ['Palisade', 'รั้วไม้'],
   箭塔: ['Arrow tower', 'หอธนู'],
-  炮台: ['Battery', 'ป้อมปืน'],
 
   // Formations and counters.
   那伽冲阵: ['Naga Charge', 'นาคทะลวง'],

@@ -3,7 +3,7 @@
 import { lookup } from '../../../core/outside.ts';
 import type { RoomSpec } from '../api.ts';
 import type { RoomBuilder } from '../kit/kit.ts';
-import { workshopOf } from '../rooms.ts';
+import { type RoomKind, type WorkshopRoom, workshopOf } from '../rooms.ts';
 import { apartment } from './apartment.ts';
 import { barracks } from './army/barracks.ts';
 import { elephantShed } from './army/elephant-shed.ts';
@@ -42,7 +42,10 @@ import { harbourOffice } from './waterfront/harbour-office.ts';
 import { shipyard } from './waterfront/shipyard.ts';
 import { weaving } from './weaving.ts';
 
-const ROOMS: Readonly<Record<string, RoomBuilder>> = {
+/** The home, the workshops and the market street are built elsewhere. */
+type Built = Exclude<RoomKind, 'house' | 'workshop' | 'market'> | 'shipyard';
+
+const ROOMS: Readonly<Record<Built, RoomBuilder>> = {
   hall,
   shop,
   teahouse,
@@ -78,8 +81,9 @@ const ROOMS: Readonly<Record<string, RoomBuilder>> = {
 };
 
 /** By the id of the workshop; every other one is a kitchen. */
-const WORKSHOPS: Readonly<Record<string, RoomBuilder>> = {
+const WORKSHOPS: Readonly<Record<WorkshopRoom, RoomBuilder>> = {
   smelter,
+  kitchen,
   carpentry,
   weaving,
   kiln: pottery,
