@@ -17,7 +17,7 @@ import { select } from './hands/selection.ts';
 import { runNavalDemo } from './naval/demo.ts';
 import { skipIntro } from './open/intro.ts';
 import { clearAll, open } from './open/open.ts';
-import { onField, posOf, unitWorld } from './places.ts';
+import { inCommand, onField, posOf, unitWorld } from './places.ts';
 import { hideCaption } from './screen/captions.ts';
 import type { SquadState } from './squad.ts';
 import type { BattleState } from './state.ts';
@@ -184,7 +184,7 @@ const OPS: Readonly<Record<string, Op>> = {
     order(s, meant(s, command), kind, cell, target);
   },
   manual(s, command) {
-    if (s.spectator || s.steps.over) return;
+    if (!inCommand(s)) return;
     for (const u of meant(s, command)) if (u.side === s.mySide) u.manual = command.manual === true;
     if (s.hands.selected) select(s, s.hands.selected, true);
     else postUnits(s);

@@ -9,6 +9,10 @@ import type { BattleState } from './state.ts';
 
 export const isMine = (s: BattleState, one: { side: Side }): boolean => one.side === s.mySide;
 
+/** Whether the viewer has anybody to lead: spectators do not, nor does anybody once a battle is over. */
+export const inCommand = ({ spectator, steps, battle }: BattleState): boolean =>
+  !spectator && !steps.over && !battle?.finished;
+
 /** Those who can be met on the field. */
 export const onField = (u: SquadState): boolean => u.placed && !u.gone && !u.dead;
 

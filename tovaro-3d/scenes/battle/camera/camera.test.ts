@@ -103,6 +103,26 @@ test.each(['a', 'b'])(
   },
 );
 
+test('a host panel leaves the own cells free, under the bar of the deployment', () => {
+  open([squad('a1', 3, 3)], { phase: 'deploy' }, 'width:390px;height:844px');
+  war.setViewport({ top: 40, bottom: 280, left: 0, right: 0 });
+  war.bench(200);
+  expect(pixelOf(-0.5, 3).y).toBeGreaterThan(90);
+  expect(pixelOf(7.5, 3).y).toBeLessThan(844 - 280);
+});
+
+test('in a fight without an own commander, a pinch ends at an own squad', () => {
+  open([squad('a1', 1, 2), squad('b1', 3, 9)], {}, 'width:390px;height:844px');
+  for (let i = 0; i < 3; i++) pinch(60, 300, 400);
+  expect(pixelOf(1, 2).distanceTo(new Vector3(195, 422))).toBeLessThan(150);
+});
+
+test('a wide phone shows the field under the bars', () => {
+  open([squad('a1', 3, 3), squad('b1', 3, 11)], { phase: 'deploy' }, 'width:844px;height:390px');
+  war.bench(60);
+  expect(Math.min(pixelOf(-0.5, 0).y, pixelOf(-0.5, 13).y)).toBeGreaterThan(64);
+});
+
 test('where they fight hand to hand, it comes near', () => {
   open([squad('a1', 3, 8), squad('a2', 0, 0), squad('b1', 3, 9), squad('b2', 7, 13)]);
   war.bench(240);

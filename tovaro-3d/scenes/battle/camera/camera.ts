@@ -121,14 +121,17 @@ export const createCamera = (): BattleCamera => ({
 /** Of so many rows one sees the faces, even on an upright screen. */
 export const CLASH_ROWS = 7;
 
-/** In pixels: ships are as high as their plates, which the forces' bars would hide. Upright screens have more room. */
-const PLATES = { upright: 96, wide: 64 };
+/**
+ * In pixels: the bars of both forces and of the capture. Upright there is room above a field on land, but ships are as
+ * high as their plates.
+ */
+const BARS = { upright: 96, wide: 64 };
 
 /** What has to stay free around the field. */
-const edges = ({ grid, insets, camera }: BattleState): ViewInsets => ({
-  ...insets,
-  top: insets.top + (isWater(grid) ? PLATES[camera.aspect < 1 ? 'upright' : 'wide'] : 0),
-});
+function edges({ grid, insets, camera }: BattleState): ViewInsets {
+  const bars = camera.aspect >= 1 ? BARS.wide : isWater(grid) ? BARS.upright : 0;
+  return { ...insets, top: insets.top + bars };
+}
 
 /** The own cells may reach to the screen's edge, without this much of the room around a whole field. */
 const BESIDE = 0.7;
@@ -153,11 +156,12 @@ export function fitBase(s: BattleState): void {
   cam.clash = fitDistance(camera, { cols, rows }, h, insets, front) / cam.base;
   const own = ownLines(s);
   const cells = { rows: own.rows - BESIDE, cols: own.cols - BESIDE };
-  cam.lines = needsLines(s) ? Math.min(1, fitDistance(camera, cells, h, insets, front) / cam.base) : 1;
+  const free = { ...insets, top: s.insets.top + BARS.wide };
+  cam.lines = needsLines(s) ? Math.min(1, fitDistance(camera, cells, h, free, front) / cam.base) : 1;
 }
 
 /** Ships in the outer columns reach beyond the field: for them the camera stands this much farther at most. */
-const OUTSIDE = 1.5;
+const OUTSIDE = 2;
 
 /**
  * The share of the view of the whole field that shows a part of it, given by its half lengths. On land there is room
@@ -200,12 +204,12 @@ const NEAR_BASE = 66;
 export const nearShare = ({ base }: BattleCamera): number => Math.min(1, NEAR_BASE / base);
 
 /**
- * Asks for a shot of a place on the field; its height counts only in shots from near. It is refused once the player has
- * the camera, unless it is a "look".
+ * Asks for a shot of a place on the field; its height counts only in shots from near. Only a "look" is the host's own
+ * wish: all others are refused during one, and once the player has the camera.
  */
 export function camTo(s: BattleState, point: Vector3, shot: ShotOptions): void {
   const { cam, camera, steps } = s;
-  if (shot.kind !== 'look' && (cam.touched || cam.userZoomed)) return;
+  if (shot.kind !== 'look' && (cam.touched || cam.userZoomed || cam.shot?.kind === 'look')) return;
   if (shot.kind === 'ult' && steps.end) return;
   const { x, y, z } = s.root.localToWorld(point.clone());
   const base = shot.kind === 'look' ? cam.base : cam.base * nearShare(cam);

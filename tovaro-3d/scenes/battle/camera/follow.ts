@@ -135,9 +135,24 @@ function face({ cam, root }: BattleState, hero: SquadState, dt: number): void {
   cam.zoomInT = Math.max(0, cam.zoomInT - dt);
 }
 
-/** Stays with a hero. */
-function stay(s: BattleState, dt: number): void {
+/** Whom one sees from near: a hero, else the squad nearest to what the camera looks at, and an own one first. */
+function inSight(s: BattleState): SquadState | undefined {
   const hero = heroUnit(s);
+  if (hero) return hero;
+  const { cam, units, root, spectator } = s;
+  const all = [...units.values()].filter(onField);
+  const own = spectator ? [] : all.filter((u) => isMine(s, u));
+  const away = (u: SquadState) => {
+    const { x, z } = root.localToWorld(petWorld(s, u, place));
+    return Math.hypot(x - cam.tx, z - cam.tz);
+  };
+  const [nearest] = (own.length > 0 ? own : all).map((u) => ({ u, d: away(u) })).sort((a, b) => a.d - b.d);
+  return nearest?.u;
+}
+
+/** Stays with them. */
+function stay(s: BattleState, dt: number): void {
+  const hero = inSight(s);
   if (!hero) return;
   face(s, hero, dt);
   ease(s, s.root.localToWorld(eyesOf(s, hero, place)), 6, dt);
@@ -150,14 +165,14 @@ const lines = new Vector3();
 
 /** While squads are placed, the picture moves to their rows as it comes near, and never to empty ground. */
 export function lineUp(s: BattleState, dt: number): void {
-  const { cam, root, grid, units } = s;
+  const { cam, root, grid } = s;
   const zoom = cam.pano ? panoZoom(s) : cam.zoom;
   const near = cam.lines < 1 ? cam.lines : NEAR;
+  const close = smooth01(2 * (1 - zoom / near));
+  const squad = inSight(s);
   const { x, y } = ownLines(s);
   root.localToWorld(cellPos(grid, x, y, lines)).add(homeOf(cam.front, place));
   place.lerp(lines, clamp((1 - zoom) / (1 - near), 0, 1));
-  const squad = heroUnit(s) ?? [...units.values()].find((u) => isMine(s, u) && onField(u));
-  const close = smooth01(2 * (1 - zoom / near));
   if (squad && close > 0) {
     face(s, squad, dt);
     place.lerp(root.localToWorld(eyesOf(s, squad, lines)), close);

@@ -90,4 +90,9 @@ test('time and camera stay with a big skill only now and then', () => {
   again(3);
   expect(s.cam.shot).not.toBe(shot);
   expect(s.cam.shot).toMatchObject({ kind: 'ult' });
+  // What the host asked to see stays in the picture.
+  war.bench(150);
+  war.cmd({ op: 'camera', cmd: 'look', unitId: 'b1' });
+  again(4);
+  expect(s.cam.shot).toMatchObject({ kind: 'look' });
 });

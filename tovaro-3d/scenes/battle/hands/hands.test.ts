@@ -74,8 +74,10 @@ test('with a squad selected a tap walks, attacks or chases, else it selects', ()
   expect(tapped(6, 11)).toEqual([{ type: 'warAttack', unitId: 'a1', targetId: 'b2' }]);
   expect(tapped(5, 5)).toEqual([{ type: 'warSelect', unitId: 'a2' }]);
   expect(tapped(5, 5)).toEqual([{ type: 'warSelect', unitId: null }]);
-  open({ units: [squad('a1', 3, 5)], spectator: true });
-  expect(tapped(3, 5)).toEqual([]);
+  for (const watched of [{ spectator: true }, { phase: 'done' }]) {
+    open({ units: [squad('a1', 3, 5)], ...watched });
+    expect(tapped(3, 5)).toEqual([]);
+  }
 });
 
 test('a finger takes a squad along, and asks for its new place', () => {

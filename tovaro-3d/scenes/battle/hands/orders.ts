@@ -2,7 +2,7 @@
 
 import { postUnits } from '../answers.ts';
 import { cheb, rounded } from '../grid.ts';
-import { isMine } from '../places.ts';
+import { inCommand, isMine } from '../places.ts';
 import type { Cell } from '../records.ts';
 import { abilities } from '../rules.ts';
 import { floatText } from '../screen/floats.ts';
@@ -22,7 +22,7 @@ export function order(
   cell: Cell | null = null,
   targetId: string | null = null,
 ): void {
-  if (s.spectator || s.phase !== 'battle' || s.steps.over) return;
+  if (!inCommand(s) || s.phase !== 'battle') return;
   const able = squads.filter((u) => !u.dead && !u.gone && isMine(s, u));
   if (able.length === 0) return;
   for (const u of able) obey(s, u, kind, cell, targetId);

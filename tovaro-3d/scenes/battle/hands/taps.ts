@@ -3,7 +3,7 @@
 import type { WarTapTarget } from '../../../messages.ts';
 import { out } from '../answers.ts';
 import { placeCam } from '../camera/camera.ts';
-import { buildingAtCell, isMine, unitAtCell } from '../places.ts';
+import { buildingAtCell, inCommand, isMine, unitAtCell } from '../places.ts';
 import type { Cell } from '../records.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
@@ -39,7 +39,7 @@ function tap(s: BattleState, at: Cell, squad: SquadState | null, under: Ship): v
   tell(s, at, cell, squad, building, under);
   const own = squad !== null && isMine(s, squad);
   const { selected } = s.hands;
-  if (s.spectator || s.steps.over) return;
+  if (!inCommand(s)) return;
   if (s.phase !== 'battle') {
     if (own) select(s, squad.id);
     return;
@@ -72,7 +72,7 @@ function tell(
   const ship = under ?? (aboard && { id: aboard.d.id, mine: aboard.mine });
   const [x, y] = at;
   const outside = x < -0.5 || y < -0.5 || x > grid.cols - 0.5 || y > grid.rows - 0.5;
-  if (ship?.mine && !s.spectator && !s.steps.over) hands.ship = ship.id;
+  if (ship?.mine && inCommand(s)) hands.ship = ship.id;
   else if (!ship && outside) hands.ship = null;
   out(s, {
     type: 'warTap',

@@ -7,7 +7,6 @@ import type { BuildingState, SquadState } from '../squad.ts';
 import { closeUp } from './closeups.ts';
 import { dust, smoke } from './clouds.ts';
 import { middleOf } from './counters.ts';
-import { hasFace } from './faces.ts';
 import { ignite } from './fires.ts';
 import { type GateRig, gateFall } from './gates.ts';
 import { climbUp, drawBows, setLadder } from './guards.ts';
@@ -67,7 +66,7 @@ function burns(told: Told): void {
     return;
   }
   at(0.4, () => l.ctx.floatText({ cur: middleOf(b) }, L('着火了！'), '#ff9a4a', true, 1.6));
-  if (first(l, `fire ${b.id}`)) closeUp(l, b.pos, 4, { near: true, aside: hasFace(b), t: t + 0.2 * d });
+  if (first(l, `fire ${b.id}`)) closeUp(l, b.pos, 4, { near: true, b, t: t + 0.2 * d });
 }
 
 function ladderUp(told: Told): void {
@@ -146,7 +145,7 @@ const EVENTS: Readonly<Record<string, (told: Told) => void>> = {
   bombard(told) {
     const { l, event, t, d } = told;
     const b = l.ctx.builds.get(event.target ?? '');
-    if (b && first(l, `stones ${b.id}`)) closeUp(l, b.pos, 4, { aside: hasFace(b), t: t + 0.2 * d });
+    if (b && first(l, `stones ${b.id}`)) closeUp(l, b.pos, 4, { b, t: t + 0.2 * d });
     harm(told, b, 0.75, '#ffb070', 1.5);
   },
   gateBroken: gateBreaks,
@@ -169,5 +168,5 @@ export function playEvent(l: LandState, event: WarEvent, t: number, d: number): 
   const told: Told = { l, event, t, d, u: ctx.units.get(id), b: ctx.builds.get(event.id ?? ''), at: () => {} };
   told.at = (share, act) => ctx.later(t + share * d, act, d);
   if (Object.hasOwn(EVENTS, event.kind)) EVENTS[event.kind]!(told);
-  if (!OWN_LOOK.includes(event.kind)) closeUp(l, ctx.posOf(event.id), event.importance, { t });
+  if (!OWN_LOOK.includes(event.kind)) closeUp(l, ctx.posOf(event.id), event.importance, { b: told.b, t });
 }

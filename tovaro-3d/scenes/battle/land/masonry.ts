@@ -208,7 +208,7 @@ export function breach(l: LandState, b: BuildingState): void {
   ctx.shake(0.2, true);
   ctx.hitStop(0.08);
   ctx.sfx('war_collapse', at, 1);
-  closeUp(l, at, 4, { aside: true });
+  closeUp(l, at, 4, { b });
 }
 
 const WOODEN = ['gate', 'palisade'];

@@ -27,7 +27,7 @@ function steerRam(l: LandState, u: SquadState, engine: SquadUpdate['engine'], t:
   const rams = engine?.task === 'ram';
   const gate = b?.kind === 'gate';
   if (rams && b && first(l, `${u.id}>${b.id}`))
-    closeUp(l, gates.rigs.get(b.id)?.front ?? b.pos, 4, { near: gate, aside: gate, t: t + 0.3 * d });
+    closeUp(l, gates.rigs.get(b.id)?.front ?? b.pos, 4, { near: gate, b, t: t + 0.3 * d });
   if (!b || !RAMMED.includes(b.kind) || b.st === 'broken' || (u.state !== 'fight' && !rams)) {
     u.ramming = null;
     return;

@@ -3,7 +3,7 @@ import { drawNothing } from '../../../core/test-drawing.ts';
 import { peekRenderer } from '../../../services/gl/renderer.ts';
 import type { WarScene } from '../api.ts';
 import { createWarScene } from '../scene.ts';
-import { tell } from './plates.ts';
+import { isCrowded, makeRoom, newPlate, tell } from './plates.ts';
 import { testFleet } from './test-fleet.ts';
 
 drawNothing();
@@ -93,7 +93,7 @@ test('squads come ashore with the boat that carries them; without a ship nobody 
 });
 
 test('plates tell losses when the ball has landed, and gains at once', () => {
-  const plate = { shown: 1000, hp: 1000, since: 0 } as Parameters<typeof tell>[0];
+  const plate = newPlate(1000, 0);
   tell(plate, 700, 1, 0.1);
   tell(plate, 700, 1.5, 0.1);
   expect(plate.shown).toBe(1000);
@@ -103,6 +103,18 @@ test('plates tell losses when the ball has landed, and gains at once', () => {
   expect(plate.shown).toBe(700);
   tell(plate, 800, 6, 0.1);
   expect(plate.shown).toBe(800);
+});
+
+test.each([
+  [6, 0.055, true],
+  [3, 0.15, false],
+])('%i plates of a line, %d of the screen apart, are too many: %s', (count, apart, crowded) => {
+  const high = 0.044;
+  const plates = Array.from({ length: count }, (_, i) =>
+    Object.assign(newPlate(100, 0), { x: i * apart, y: -0.003 * i, hull: -0.05 }),
+  );
+  makeRoom(plates, high);
+  expect(isCrowded(plates, high, false)).toBe(crowded);
 });
 
 test('eight ships a side with their crews and plates cost few calls, and leave nothing behind', () => {

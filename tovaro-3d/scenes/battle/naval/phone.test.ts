@@ -1,5 +1,6 @@
 import type { Vector3 } from 'three';
 import { afterEach, expect, test } from 'vitest';
+import type { Outside } from '../../../core/outside.ts';
 import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
 import { PASSES, type Pass } from '../passes.ts';
@@ -14,14 +15,14 @@ let s: BattleState;
 let taps: Record<string, unknown>[] = [];
 (PASSES as Pass[]).unshift(['test', (state) => void (s = state)]);
 
-function open(terrain: 'sea' | 'island', side: 'a' | 'b'): void {
+function open(record: Outside, size = 'width:390px;height:844px'): void {
   const el = document.createElement('div');
-  el.style.cssText = 'position:fixed;left:0;top:0;width:390px;height:844px';
+  el.style.cssText = `position:fixed;left:0;top:0;${size}`;
   document.body.append(el);
   const onOut = (answer: Record<string, unknown>) => void (answer.type === 'warTap' && taps.push(answer));
   war = createWarScene(el, { quality: 'low', onOut, onError: (...error) => expect.fail(error.join()) })!;
   war.setPaused(true);
-  war.cmd(makeSeaBattle(terrain, side).open(1000));
+  war.cmd(record);
   war.bench(60);
 }
 afterEach(() => {
@@ -41,14 +42,31 @@ test.each([
   ['sea', 'b', ['s5', 's6', 's7'], ['s1', 's2', 's3', 's4']],
   ['island', 'a', ['s1', 's2', 's3', 's4'], []],
 ] as const)('at %s a phone held upright shows the ships of side %s below, whole', (terrain, side, own, others) => {
-  open(terrain, side);
+  open(makeSeaBattle(terrain, side).open(1000));
   const all = [...own, ...others].flatMap((id) => [seen(id, 0, -3), seen(id, 3, 3)]);
   expect(Math.max(...all.flatMap(({ x, y }) => [Math.abs(x), Math.abs(y)]))).toBeLessThan(0.97);
   for (const id of own) expect(seen(id).y).toBeLessThan(Math.min(0, ...others.map((other) => seen(other).y)));
 });
 
+test('a wide phone shows eight ships a side', () => {
+  const ships = ['a', 'b'].flatMap((side) =>
+    [0, 1, 2, 3, 4, 5, 6, 7].map((x) => ({
+      id: `${side}${x}`,
+      side,
+      kind: 'warship',
+      pos: [x, side === 'a' ? 2 : 11],
+    })),
+  );
+  open(
+    { op: 'open', mySide: 'a', phase: 'battle', field: { terrain: 'sea' }, units: [], ships },
+    'width:844px;height:390px',
+  );
+  war.bench(400);
+  for (const { id } of ships) expect(Math.abs(seen(id).y), id).toBeLessThan(0.97);
+});
+
 test('a tap high on a ship means it, not the water behind it', () => {
-  open('sea', 'a');
+  open(makeSeaBattle('sea', 'a').open(1000));
   const { x, y } = seen('s1', 2.6, 2.6);
   const at = { clientX: ((x + 1) / 2) * 390, clientY: ((1 - y) / 2) * 844, pointerId: 1, bubbles: true };
   for (const type of ['pointerdown', 'pointerup']) s.renderer.domElement.dispatchEvent(new PointerEvent(type, at));

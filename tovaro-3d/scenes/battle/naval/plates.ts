@@ -18,6 +18,8 @@ export interface Plate {
   readonly anchor: Vector3;
   rise: number;
   way: number;
+  /** It found no place near its ship. */
+  strays: boolean;
   /** Where the point is on the screen, and how far the plate stands beside it to be seen whole. */
   x: number;
   y: number;
@@ -25,6 +27,20 @@ export interface Plate {
   /** How high the ship itself is on the screen. */
   hull: number;
 }
+
+export const newPlate = (hp: number, t: number): Plate => ({
+  shown: hp,
+  hp,
+  since: t,
+  anchor: new Vector3(),
+  rise: 0,
+  way: 0,
+  strays: false,
+  x: 0,
+  y: 0,
+  aside: 0,
+  hull: 0,
+});
 
 /** In pixels of the picture that it is painted on. */
 const WIDTH = 292;
@@ -128,27 +144,28 @@ function drawPlate(n: NavalState, signs: Signs, ship: ShipState, plate: Plate, h
 const LOOKS = 0.2;
 
 /** Plates that would cover others give way upwards. */
-function makeRoom(plates: readonly Plate[], high: number): void {
+export function makeRoom(plates: readonly Plate[], high: number): void {
   const width = (high * WIDTH) / h;
   const order = [...plates].sort((a, b) => a.y - b.y);
   const places = placeRects(
     order.map(({ x, y, aside }) => ({ x: x + aside - width / 2, y, width, height: high })),
     (rect, placed) => pastOthers(rect, placed, 2.5 * high),
   );
-  for (const [i, plate] of order.entries()) plate.way = places[i]?.[1] ?? 0;
+  for (const [i, plate] of order.entries()) {
+    const place = places[i];
+    plate.way = place?.[1] ?? 0;
+    plate.strays = !place || plate.way > high;
+  }
 }
 
-/**
- * The share of ships that lie under the plates of others, or whose own plate had to leave them, from which there is a
- * crowd, and below which it is over.
- */
+/** The share of ships under the plates of others, or without their own, that makes a crowd, and at which it is over. */
 const CROWD = { from: 0.3, until: 0.15 };
 
-function isCrowded(plates: readonly Plate[], high: number, already: boolean): boolean {
+export function isCrowded(plates: readonly Plate[], high: number, already: boolean): boolean {
   const half = (high * WIDTH) / h / 2;
   const lost = plates.filter(
-    ({ x, hull, way }) =>
-      way > high || plates.some((other) => Math.abs(x - other.x) < half && hull > other.y && hull < other.y + high),
+    ({ x, hull, strays }) =>
+      strays || plates.some((other) => Math.abs(x - other.x) < half && hull > other.y && hull < other.y + high),
   );
   return lost.length > plates.length * (already ? CROWD.until : CROWD.from);
 }
@@ -201,7 +218,7 @@ export function drawPlates(n: NavalState, plates: Plates, signs: Signs, t: numbe
     let plate = plates.known.get(id);
     if (!plate) {
       const { hp } = ship;
-      plate = { shown: hp, hp, since: t, anchor: new Vector3(), rise: 0, way: 0, x: 0, y: 0, aside: 0, hull: 0 };
+      plate = newPlate(hp, t);
       plates.known.set(id, plate);
     }
     tell(plate, ship.hp, t, dt);

@@ -232,7 +232,8 @@ export function open(s: BattleState, w: WarOpen): void {
   soundHorn(s, w);
   s.endsAt = s.phase === 'deploy' ? w.deploy.endsAt : w.battleEndsAt;
   Object.assign(s.cam, { tx: 0, tz: 1.2, focus: null, col: Number.POSITIVE_INFINITY });
-  if (!s.cam.userZoomed) Object.assign(s.cam, { zoom: 1, pitch: 1, yaw: s.cam.front, pano: true, whole: false });
+  if (!s.cam.userZoomed)
+    Object.assign(s.cam, { zoom: 1, pitch: 1, yaw: s.cam.front, pano: true, whole: false, touched: false });
   if (s.phase === 'deploy') lineUp(s, Number.POSITIVE_INFINITY);
   s.dirty = true;
   placeCam(s);

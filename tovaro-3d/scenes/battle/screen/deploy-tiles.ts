@@ -28,6 +28,6 @@ export function drawTiles(s: BattleState): void {
       const colour = mine ? MINE : defRows(s, other(mySide), y) ? THEIRS : BETWEEN;
       const high = 0.03 + (top ?? 0);
       const paint = under ? (canPlace(s, cell) ? GOOD : BAD) : colour;
-      put(overlays.marks.tiles, onCell(s, x, y, high), [1, 1, high > 0.1 ? 0.45 : 1], paint);
+      put(overlays.marks.tiles, onCell(s, x, y, high), [high > 0.1 ? 0.45 : 1, 1, 1], paint);
     }
 }

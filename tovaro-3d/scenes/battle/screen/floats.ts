@@ -38,8 +38,8 @@ const LARGE =
 const LONG = 2;
 /** Far out of the picture. */
 const AWAY = 1e4;
-/** So many pixels under the top inset belong to the force bars. */
-const TOP = 64;
+/** So many pixels under the top inset belong to the force bars, and more where there is something to capture. */
+const TOP = { bars: 64, capture: 92 };
 
 /** Small ones are numbers and short words; large ones stand on a plate. */
 export function floatText(
@@ -100,7 +100,7 @@ export function tickFloats(s: BattleState, t: number): void {
   for (const { el } of over) el.remove();
   floats.items = alive;
 
-  const top = s.insets.top + TOP;
+  const top = s.insets.top + TOP[s.capture.point ? 'capture' : 'bars'];
   const far = clamp(NEAR / s.camera.position.length(), SMALLEST, 1);
   const placed: Spot[] = [];
   const newest = [...alive].reverse();

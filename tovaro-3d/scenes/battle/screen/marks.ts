@@ -120,10 +120,10 @@ export function put(
 }
 
 /** From here on the marks of a squad would cover the picture that the camera came for. */
-const NEAR = 9;
+const NEAR = { wide: 9, upright: 14 };
 
-export const isNear = ({ cam }: BattleState, at: Vector3): boolean =>
-  cam.close !== null && cam.close.distanceTo(at) < NEAR;
+export const isNear = ({ camera, overlays }: BattleState, at: Vector3): boolean =>
+  overlays.eye.distanceTo(at) < NEAR[camera.aspect < 1 ? 'upright' : 'wide'];
 
 /** The middle of a cell, this high. */
 export const onCell = ({ grid }: BattleState, x: number, y: number, high: number): Vector3 =>

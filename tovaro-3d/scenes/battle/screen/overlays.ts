@@ -20,6 +20,8 @@ export interface Overlays {
   marks: Marks;
   /** Turns what it is given to the camera. */
   facing: Quaternion;
+  /** Where the camera stands on the field. */
+  eye: Vector3;
   dispose(): void;
 }
 
@@ -28,6 +30,7 @@ export function createOverlays(root: Group): Overlays {
   return {
     marks,
     facing: new Quaternion(),
+    eye: new Vector3(),
     dispose() {
       for (const { mesh } of Object.values(marks)) disposeTree(mesh);
     },
@@ -80,7 +83,7 @@ function drawSquad(s: BattleState, u: SquadState, t: number): void {
   const r = u.machine || u.kind === 'cavalry_elephant' ? 1.25 : 1.15;
   // A ship has a ring of its own, and its deck no room for another.
   const aboard = s.naval?.shipOf(u.id);
-  if (!aboard) put(marks.rings, spot.copy(at).setY(0.04 + lift), [r, 1, lift > 0 ? 0.55 : r], colour);
+  if (!aboard) put(marks.rings, spot.copy(at).setY(0.04 + lift), [lift > 0 ? 0.55 : r, 1, r], colour);
   if (u.cmd && u.cmdPos && u.hurtAt === null) {
     const size = 0.62 + 0.04 * Math.sin(3 * t);
     put(marks.rings, spot.copy(u.cmdPos).setY(0.06 + lift), size, lookup(CROWNS, u.crown, CROWNS.gold));
@@ -124,10 +127,11 @@ function drawCapture(s: BattleState): void {
 
 /** Draws all of them anew in every frame. */
 export function frameOverlays(s: BattleState, t: number): void {
-  const { marks, facing } = s.overlays;
+  const { marks, facing, eye } = s.overlays;
   const pools = Object.values(marks);
   setClock(t);
   s.root.getWorldQuaternion(facing).invert().multiply(s.camera.quaternion);
+  s.root.worldToLocal(eye.copy(s.camera.position));
   for (const pool of pools) pool.begin();
   if (s.battle) {
     for (const u of s.units.values()) if (onField(u) && !atSea(s, u, t)) drawSquad(s, u, t);

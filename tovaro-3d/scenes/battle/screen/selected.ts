@@ -3,7 +3,7 @@
 import { Vector3 } from 'three';
 import { CELL, cheb, chebTo, rounded } from '../grid.ts';
 import type { MoveMark } from '../hands/hands.ts';
-import { isMine, onField, posOf, unitWorld } from '../places.ts';
+import { isMine, liftOf, onField, posOf, unitWorld } from '../places.ts';
 import type { Cell } from '../records.ts';
 import { abilities, COUNTERS, counters } from '../rules.ts';
 import type { SquadState } from '../squad.ts';
@@ -19,11 +19,15 @@ const CHASE_S = 25;
 
 const fights = ({ state }: SquadState) => state === 'fight' || state === 'shoot';
 
-/** From afar it shows through whoever stands in it; from near it would run through them like a hoop. */
-function ring(s: BattleState, at: Vector3, size: number, colour: number): void {
+/**
+ * From afar it shows through whoever stands in it; from near it would run through them like a hoop. On a wall it is
+ * narrower.
+ */
+function ring(s: BattleState, at: Vector3, size: number, colour: number, narrow = 1): void {
   const { rings, highRings } = s.overlays.marks;
-  if (isNear(s, at)) put(rings, at, 1.5 * size, colour);
-  else put(highRings, at, size, colour);
+  const near = isNear(s, at);
+  const r = near ? 1.5 * size : size;
+  put(near ? rings : highRings, at, [narrow * r, 1, r], colour);
 }
 
 /** The square of cells that a squad hits from where it stands. */
@@ -52,8 +56,10 @@ export function drawSelected(s: BattleState, t: number): void {
   const at = unitWorld(s, u).clone();
   const { range } = abilities(u);
   if (range >= 2) rangeBox(s, at, range);
-  ring(s, at.clone().setY(0.08), 1, GOLD);
-  if (!isNear(s, at)) put(arrows, at.clone().setY((u.machine ? 4.2 : 3.3) + 0.12 * Math.sin(4 * t)), 0.8, GOLD);
+  const lift = u.machine ? 0 : liftOf(s, u.cur.x, u.cur.y);
+  ring(s, at.clone().setY(lift + 0.08), 1, GOLD, lift > 0 ? 0.55 : 1);
+  const high = lift + (u.machine ? 4.2 : 3.3) + 0.12 * Math.sin(4 * t);
+  if (!isNear(s, at)) put(arrows, at.clone().setY(high), 0.8, GOLD);
   for (const cell of hands.reach) {
     const [x, y] = cell.split(',').map(Number) as [number, number];
     put(tiles, onCell(s, x, y, 0.05), 1, REACH);
