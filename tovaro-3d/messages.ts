@@ -184,7 +184,7 @@ export interface FurnishCommand {
 }
 
 export interface QuilMethods {
-  init(settings?: Arg<InitRecord>): void;
+  init(settings?: Arg<InitRecord | InitSettings>): void;
   chunks(chunks?: Records): void;
   me(me?: Records): void;
   pets(pets?: Records): void;

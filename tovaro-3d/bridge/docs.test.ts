@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import guide from '../../docs/host-interface.md?raw';
 import { OFFICIAL_KINDS } from '../art/buildings/officials/kit.ts';
+import { CROWNS } from '../art/pets/crowns/styles.ts';
+import { ITEM3D_IDS } from '../art/pets/worn/attach.ts';
 import { LASTS } from '../layers/pets/reactions/motions.ts';
 import messages from '../messages.ts?raw';
 import { RULES } from '../scenes/battle/rules.ts';
@@ -48,6 +50,8 @@ test('the guide lists the words that the view knows, and none that it does not',
   expect(listed('`kind` of rooms')).toEqual([...ROOM_KINDS, 'temple', 'init'].sort());
   expect(listed('`workshop` of such a room')).toEqual([...WORKSHOP_ROOMS].sort());
   expect(listed('`kind` of squads', "`kind` of a battle's buildings")).toEqual(Object.keys(RULES).sort());
+  expect(listed('`worn` in a look')).toEqual([...ITEM3D_IDS].sort());
+  expect(listed('`crown` in `gear`')).toEqual(Object.keys(CROWNS).sort());
   expect(listed('`petReact`')).toEqual(Object.keys(LASTS).sort());
   const source = Object.values(code).join('\n');
   const unknown = [...rows.values()]

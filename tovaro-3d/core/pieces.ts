@@ -48,6 +48,9 @@ const NO_JOINS: Joins = new Map();
 export const plainMaterial = shared(new MeshLambertMaterial({ vertexColors: true }));
 export const facetMaterial = shared(new MeshLambertMaterial({ vertexColors: true, flatShading: true }));
 
+/** Which colour stands for another, if one does. */
+type Exchange = Pick<ReadonlyMap<number, number>, 'get'>;
+
 /** How far an occluder reaches beyond its piece, so that the camera does not scrape along walls. */
 const MARGIN = 0.08;
 
@@ -76,7 +79,7 @@ export class Pieces {
     private readonly order: EulerOrder = 'XYZ',
     target?: Target,
     base?: Matrix4,
-    private readonly paint?: ReadonlyMap<number, number>,
+    private readonly paint?: Exchange,
     private readonly solid = true,
     private readonly large = false,
   ) {
@@ -140,7 +143,7 @@ export class Pieces {
   }
 
   /** The same target and frame, with some colours exchanged for others. */
-  painted(paint: ReadonlyMap<number, number>): Pieces {
+  painted(paint: Exchange): Pieces {
     return new Pieces(this.finish, this.order, this.target, this.base, paint, this.solid, this.large);
   }
 

@@ -44,7 +44,7 @@ const SPINES = [0x7a1e24, 0x2a4a6a, 0x3a5a3a, 0x8a6a2a, 0x4a2a4a, 0xc8b48a] as c
 /** A bookcase 2 m wide and 2.8 m high, its front +z. */
 export function bookcase(place: Place): void {
   const [wood, dark] = [0x4a2a16, 0x3a2010];
-  place.box([0, 1.4, -0.25], [2.0, 2.8, 0.05], dark);
+  place.box([0, 1.4, -0.25], [1.98, 2.8, 0.05], dark);
   for (const x of [-0.97, 0, 0.97]) place.box([x, 1.4, 0], [0.06, 2.8, 0.55], wood);
   place.box([0, 0.05, 0.01], [2.06, 0.1, 0.57], dark);
   place.box([0, 2.83, 0.02], [2.12, 0.09, 0.6], wood);

@@ -40,7 +40,7 @@ export function shrine(place: Place): void {
     place.add(U.cone4, [(i - 3) * 0.14, 1.07, 0.094], [0.11, 0.13, 0.02], GOLD, [Math.PI, 0, 0]);
   // Behind the figure a gilded leaf shines.
   place.box([0, 1.5, -0.3], [0.72, 0.66, 0.03], C.redDeep);
-  place.add(archTop(), [0, 1.82, -0.3], [0.72, 0.72, 0.03], C.redDeep);
+  place.add(archTop(), [0, 1.82, -0.298], [0.72, 0.72, 0.03], C.redDeep);
   place.add(U.torus, [0, 1.72, -0.275], [0.56, 0.66, 0.3], GOLD);
   seatedFigure(place.at([0, 1.17, -0.12]));
   for (const side of [-1, 1]) {

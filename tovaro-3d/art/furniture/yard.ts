@@ -133,7 +133,7 @@ function gate(place: Place, level: number, h: number): void {
   for (const side of [-1, 1]) {
     place.box([x * side, top / 2, 0], [0.1, top, 0.1], post);
     place.box([0.36 * side, top + 0.19, 0], [0.84, 0.05, 0.56], tiles, [0, 0, -0.42 * side]);
-    place.box([0.36 * side, top + 0.2, 0.28], [0.86, 0.07, 0.04], Y.gold, [0, 0, -0.42 * side]);
+    place.box([0.36 * side, top + 0.2, 0.28], [0.86, 0.08, 0.04], Y.gold, [0, 0, -0.42 * side]);
     place.cone([0.76 * side, top + 0.1, 0.28], [0.06, 0.2, 0.06], GOLD, [0, 0, -0.6 * side]);
   }
   place.box([0, top + 0.02, 0], [1.36, 0.08, 0.13], post);

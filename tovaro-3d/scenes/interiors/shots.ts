@@ -27,7 +27,7 @@ export function roomShot({ W, D, H }: RoomSize, props: readonly Prop[]): Shot {
         object.updateWorldMatrix(true, false);
         const { min, max } = place.bounds.clone().applyMatrix4(object.matrixWorld);
         const aside = ((1 - KNOWN) / 2) * (max.x - min.x);
-        return [new Vector3(min.x + aside, 0, max.z), new Vector3(max.x - aside, 0, max.z)];
+        return [min.x + aside, max.x - aside].map((x) => new Vector3(x, (min.y + max.y) / 2, max.z));
       }),
     ],
     look: new Vector3(0, 0.28 * H, 0),

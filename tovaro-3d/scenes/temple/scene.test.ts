@@ -1,5 +1,9 @@
 import { expect, test, vi } from 'vitest';
+import { drawNothing } from '../../core/test-drawing.ts';
+import { page } from '../../services/page.ts';
 import { createTempleScene } from './scene.ts';
+
+drawNothing();
 
 test('every rite is reported once, also those the hall does not know', async () => {
   const el = document.createElement('div');
@@ -18,4 +22,23 @@ test('every rite is reported once, also those the hall does not know', async () 
   ]);
   temple.dispose();
   el.remove();
+});
+
+test('up close one sees the pet, not the altar from inside', async () => {
+  const el = document.createElement('div');
+  Object.assign(el.style, { width: '60px', height: '80px' });
+  document.body.append(el);
+  page.__quilGrab = true;
+  const temple = createTempleScene(el, { reduced: true })!;
+  await vi.waitFor(() => expect(page.__quilCamera).toBeDefined(), { timeout: 20_000 });
+  for (let i = 0; i < 40; i++) {
+    el.querySelector('canvas')!.dispatchEvent(new WheelEvent('wheel', { deltaY: -200, cancelable: true }));
+    await new Promise(requestAnimationFrame);
+  }
+  const { x, z } = page.__quilCamera!.position;
+  expect(Math.hypot(x, z + 0.7)).toBeLessThan(2);
+  expect(z).toBeGreaterThan(-1);
+  temple.dispose();
+  el.remove();
+  page.__quilGrab = undefined;
 });

@@ -78,6 +78,9 @@ export function lightHall(scene: Scene): void {
   scene.add(key, key.target, new HemisphereLight(0xffdcb0, 0x4a2410, 1.5), new AmbientLight(0xffd8a8, 0.5));
 }
 
+/** From where one sees a praying pet up close: before its face stands the altar. */
+const BESIDE = 1.5;
+
 export function createTempleScene(el: HTMLElement, options: TempleSceneOptions = {}): TempleScene | null {
   const stage = createStage(el, {
     ...options,
@@ -109,7 +112,10 @@ export function createTempleScene(el: HTMLElement, options: TempleSceneOptions =
 
   const shot = createShotCamera(camera, HALL_SHOT);
   const orbit = createOrbitView({ x0: -6.6, x1: 6.6, y0: 0, y1: 7.5, z0: -7.6, z1: 7.6 });
-  orbit.setFocus(() => focusOn(pet.group));
+  orbit.setFocus(() => {
+    const focus = focusOn(pet.group);
+    return focus && { p: focus.p, d: focus.d, face: BESIDE };
+  });
   // Nothing in the hall answers taps.
   stage.control(orbit, { tilt: () => {} });
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import guide from '../../../../docs/host-interface.md?raw';
 import type { Outside } from '../../../core/outside.ts';
 import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
@@ -168,4 +169,16 @@ test('a note tells how many of a rise came back, and how many are new', () => {
   play({ n: 2, forces: { a: side, b: { start: 100, alive: 55, routed: 7 } } }, 0.1);
   expect(el.textContent).toContain('溃兵归队 +3');
   expect(el.textContent).toContain('援兵 +2');
+});
+
+test('the battle in the guide for hosts is fought when it is copied', () => {
+  const [, battle = ''] = /^```js\n(const squad[\s\S]*?)^```/m.exec(guide)!;
+  new Function('Quil', battle)({
+    war: war.cmd,
+    warStep: (steps: Outside[]) => war.cmd({ op: 'step', steps }),
+    warEnd: (result: Outside) => war.cmd({ op: 'end', ...result }),
+  });
+  war.bench(60 * 20);
+  expect(told()).toMatchObject({ u1: { dead: false }, u2: { cell: [4, 6] }, u9: { dead: true } });
+  expect(answers.at(-1)).toEqual({ type: 'warDone', winner: 'a' });
 });

@@ -57,7 +57,7 @@ function sills(room: Place, { W, D, wainscot }: ShellSpec): void {
   for (const side of [-1, 1]) {
     room.box([(side * W) / 2, h / 2 - 0.02, 0], [t, h, D + 0.03], colour);
     const w = (W - DOOR.w) / 2;
-    room.box([side * (DOOR.w / 2 + w / 2), h / 2 - 0.02, D / 2], [w, h, t], colour);
+    room.box([side * (DOOR.w / 2 + w / 2), h / 2 - 0.02, D / 2], [w + 0.02, h, t], colour);
   }
   room.box([0, h / 2 - 0.02, -D / 2], [W + 0.03, h, t], colour);
   room.box([0, 0, D / 2], [DOOR.w, 0.03, 0.34], C.stoneDark);

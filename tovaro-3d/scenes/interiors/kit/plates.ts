@@ -36,6 +36,8 @@ const FADE_MS = 600;
 /** A plate swells when it is revealed. */
 const POP_MS = 400;
 const AIM_DISTANCE = 6.5;
+/** What stays free beside a plate at the edge of the picture, in pixels. */
+const EDGE = 3;
 
 function paint(g: CanvasRenderingContext2D, text: string, width: number, height: number): void {
   pill(g, 'rgba(30,18,10,0.45)', 0, 0, width, height, 10);
@@ -72,9 +74,19 @@ interface Spot {
   width: number;
 }
 
+/** The width of a plate on the screen. */
+const onScreen = (width: number) => (width * SCREEN_HEIGHT) / HEIGHT;
+
+/** How far a plate moves aside to be read whole, in pixels from the picture's middle; what is out of view takes it along. */
+function aside(x: number, width: number, half: number): number {
+  const most = onScreen(width) / 2 + EDGE;
+  const edge = Math.max(0, half - most);
+  return clamp(clamp(x, -edge, edge) - x, -most, most);
+}
+
 /** Whether two plates would touch on the screen. */
 function covers(a: Spot, b: Spot): boolean {
-  const wide = (((a.width + b.width) / 2) * SCREEN_HEIGHT) / HEIGHT;
+  const wide = onScreen(a.width + b.width) / 2;
   return Math.abs(a.x - b.x) < wide + 6 && Math.abs(a.y - b.y) < SCREEN_HEIGHT + 4;
 }
 
@@ -135,23 +147,27 @@ export function createPlates(): Plates {
       const shown = list
         .map((plate) => {
           const goal = wanted(plate, camera, now);
-          const distance = plate.label.sprite.getWorldPosition(seen).distanceTo(camera.position);
-          seen.project(camera);
-          const ahead = seen.z < 1;
-          return { plate, goal, distance, ahead, x: (seen.x * height * camera.aspect) / 2, y: (seen.y * height) / 2 };
+          const { sprite } = plate.label;
+          const distance = sprite.getWorldPosition(seen).distanceTo(camera.position);
+          const depth = -seen.applyMatrix4(camera.matrixWorldInverse).z;
+          seen.applyMatrix4(camera.projectionMatrix);
+          const half = (height * camera.aspect) / 2;
+          const shift = aside(seen.x * half, plate.width, half);
+          sprite.center.x = 0.5 - shift / onScreen(plate.width);
+          return { plate, goal, distance, depth, x: seen.x * half + shift, y: (seen.y * height) / 2 };
         })
         .sort((a, b) => Number(b.plate.always) - Number(a.plate.always) || a.distance - b.distance);
       const placed: Spot[] = [];
-      for (const { plate, goal, distance, ahead, x, y } of shown) {
+      for (const { plate, goal, depth, x, y } of shown) {
         let target = goal;
-        if (goal > 0 && ahead)
+        if (goal > 0 && depth > 0)
           if (placed.some((other) => covers(other, { x, y, width: plate.width }))) target = 0;
           else placed.push({ x, y, width: plate.width });
         plate.opacity += (target - plate.opacity) * Math.min(1, 8 * dt);
         const { sprite } = plate.label;
         sprite.visible = plate.opacity > 0.02;
         sprite.material.opacity = plate.opacity;
-        const pixel = (2 * Math.tan((camera.fov * Math.PI) / 360) * distance) / Math.max(1, height);
+        const pixel = (2 * Math.tan((camera.fov * Math.PI) / 360) * Math.max(0, depth)) / Math.max(1, height);
         const scale = sprite.parent?.getWorldScale(seen).x || 1;
         const age = now - plate.shownAt;
         const swell = plate.shownAt >= 0 && age >= 0 && age < POP_MS ? 0.12 * Math.sin((Math.PI * age) / POP_MS) : 0;

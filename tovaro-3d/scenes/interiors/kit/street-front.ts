@@ -3,17 +3,16 @@
  * leads up to it. Everything lies outside the doors, so nobody sees it from inside.
  */
 
-import { Color } from 'three';
 import { bush, Y } from '../../../art/furniture/garden.ts';
 import { C, GOLD, Place, U } from '../../../art/kit/place.ts';
 import { shaded } from '../../../art/kit/tones.ts';
 import { tileHash } from '../../../core/random.ts';
 import { plane } from '../../../core/shapes.ts';
 import type { RoomSize } from './kit.ts';
-import { NIGHT } from './sky.ts';
+import { afterDark } from './sky.ts';
 
 /** How far the street goes on before the doors. */
-export const STREET = 9;
+export const STREET = 12;
 const STEP = 0.16;
 const TILT = (35 * Math.PI) / 180;
 const COURSE = 0.36;
@@ -22,8 +21,6 @@ const TILE = 0.44;
 const PATH = 2.4;
 const FLAG = 0.5;
 const BLOOMS = [Y.pink, Y.yellow, Y.white] as const;
-/** The colours of a bush in bloom. */
-const GARDEN = [...BLOOMS, Y.leaf, Y.leafD, 0x5f9a46, 0xb8602a];
 
 /** Glazed tiles with a green hem, as on every better house of the town, and trees behind the ridge. */
 function roof(place: Place, W: number, dim: (colour: number) => number): void {
@@ -65,16 +62,16 @@ function path(street: Place, W: number, dim: (colour: number) => number): void {
       street.add(plane(true), at, [PATH / count - 0.03, 1, FLAG - 0.03], dim(tone));
     }
   }
-  const garden = new Place(street.pieces.painted(new Map(GARDEN.map((colour) => [colour, dim(colour)]))));
+  const garden = new Place(street.pieces.painted({ get: dim }));
   for (let i = 0; i < 10; i++) {
     const x = (i % 2 ? 1 : -1) * (PATH / 2 + 0.35 + 0.5 * tileHash(i, 3));
-    bush(garden, x, 0.5 + 0.5 * i, 0.9 + 0.4 * tileHash(i, 4), BLOOMS[i % 3]!);
+    bush(garden, x, 1.2 + 0.5 * i, 0.9 + 0.4 * tileHash(i, 4), BLOOMS[i % 3]!);
   }
 }
 
 /** `z` is where the floor ends, and `night` how dark it is, 0 to 1. */
 export function buildStreetFront(room: Place, { W, H }: RoomSize, z: number, night: number): void {
-  const dim = (colour: number) => new Color(shaded(colour, 0.95)).lerp(NIGHT, 0.6 * night).getHex();
+  const dim = (colour: number) => afterDark(shaded(colour, 0.95), night);
   roof(room.at([0, H + 0.3, z - 0.8]), W, dim);
   const street = room.at([0, -STEP, z]);
   street.box([0, STEP / 2 - 0.01, 0.02], [W, STEP, 0.1], dim(C.stone));

@@ -129,14 +129,16 @@ export function fitShot(shot: Shot, w: number, h: number, insets: ViewInsets): F
     fit.dist = uncovered(least) ? least : nearest(least, shot.far, uncovered);
     const things = shot.things ?? [];
     if (things.length === 0) return fit;
-    const cut = (distance: number) => {
+    const left = area.left + MARGIN_X * area.width;
+    const right = area.left + (1 - MARGIN_X) * area.width;
+    const fits = (distance: number) => {
       const { x0, x1 } = extent(things, distance);
-      return x1 - x0 > (1 - 2 * MARGIN_X) * area.width;
+      return x1 - x0 <= right - left;
     };
-    if (!cut(fit.dist)) return fit;
-    fit.dist = nearest(fit.dist, shot.far, (distance) => !cut(distance));
+    if (!fits(fit.dist)) fit.dist = nearest(fit.dist, shot.far, fits);
+    // They may still stand more to one side.
     const { x0, x1 } = extent(things, fit.dist);
-    fit.dx += area.left + area.width / 2 - (x0 + x1) / 2;
+    fit.dx += Math.max(0, left - x0) + Math.min(0, right - x1);
     return fit;
   }
   const [mx, my] = [MARGIN_X * area.width, MARGIN_Y * area.height];

@@ -1,12 +1,13 @@
 /** The town as one sees it from its highest platform: roofs in a green valley, and hills all around. */
 
 import { BufferAttribute, BufferGeometry, SphereGeometry } from 'three';
-import { GOLD, glowing, type Place, U } from '../../../../art/kit/place.ts';
+import { GOLD, glowing, Place, U } from '../../../../art/kit/place.ts';
 import { gable } from '../../../../art/kit/shapes.ts';
 import { lerp } from '../../../../core/motion.ts';
 import { linearRgb } from '../../../../core/outside.ts';
 import { tileHash } from '../../../../core/random.ts';
 import { sharedShape, solid, sphere } from '../../../../core/shapes.ts';
+import { afterDark } from '../../kit/sky.ts';
 
 const TURN = 2 * Math.PI;
 /** Distances from the tower, with the height of the ground there: the town climbs the slopes of its valley. */
@@ -120,8 +121,10 @@ function temple(place: Place, r: number): void {
 }
 
 /** Everything below the platform and around it. */
-export function vista(place: Place, low: boolean): void {
-  place.add(dome(), [0, -4, 0], [66, 66, 66], glowing(0xffffff, 0.3));
+export function vista(room: Place, low: boolean, night: number): void {
+  const dim = (colour: number) => afterDark(colour, night);
+  const place = new Place(room.pieces.painted({ get: dim }));
+  place.add(dome(), [0, -4, 0], [66, 66, 66], glowing(dim(0xffffff), 0.3));
   place.add(ground(), [0, 0, 0], [1, 1, 1], 0xffffff);
   const around = (r: number, a: number) =>
     place.at([r * Math.cos(a), groundAt(r), r * Math.sin(a)], [0, Math.PI / 2 - a, 0]);
@@ -169,6 +172,6 @@ export function vista(place: Place, low: boolean): void {
       [0, 6],
       [3.2, 4.4],
     ] as const)
-      cloud.add(sphere(10, 7), [x, 0.1 * w, 0], [w, 0.36 * w, 1], glowing(0xffffff, 0.3));
+      cloud.add(sphere(10, 7), [x, 0.1 * w, 0], [w, 0.36 * w, 1], glowing(dim(0xffffff), 0.3));
   }
 }

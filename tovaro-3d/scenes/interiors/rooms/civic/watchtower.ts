@@ -140,7 +140,7 @@ function birds(kit: RoomKit): void {
 export const watchtower: RoomBuilder = (kit) => {
   const { room } = kit;
   const { W, D, H } = SIZE;
-  vista(room, kit.low);
+  vista(room, kit.low, kit.night);
   buildFloor(room.at([0, 0, PORCH / 2]), W, D + PORCH, C.teakLight);
   room.box([0, -0.2, PORCH / 2], [W + 0.1, 0.2, D + PORCH], C.teakDark);
   for (const x of [-3.3, 3.3])

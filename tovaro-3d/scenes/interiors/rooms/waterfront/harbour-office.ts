@@ -9,6 +9,7 @@ import { ring } from '../../../../core/shapes.ts';
 import { curLang, T, writeLine } from '../../../../services/text/text.ts';
 import { hold, oilLamps, swingLantern, water } from '../../kit/effects.ts';
 import type { BoardPainter, RoomBuilder, RoomKit } from '../../kit/kit.ts';
+import { afterDark } from '../../kit/sky.ts';
 
 const SIZE = { W: 11, D: 7.5, H: 4.4 };
 const BACK = -SIZE.D / 2 + 0.08;
@@ -18,14 +19,16 @@ const FLAGS = [0xc83a2a, 0xe8c040, 0x2f6f9a, 0xf2ece0, 0x4a8a4a] as const;
 
 /** The sea rises and falls in the window, and a boat with it. */
 function bay(kit: RoomKit): void {
-  const { room } = kit;
+  const { room, night } = kit;
   const SEA = 2.05;
-  room.box([0, 2.5, BACK], [6.2, 2.3, 0.02], glowing(0x5aa8d8, 0.32));
+  const light = (colour: number, power: number) => glowing(afterDark(colour, night), (1 - 0.8 * night) * power);
+  room.box([0, 2.5, BACK], [6.2, 2.3, 0.02], light(0x5aa8d8, 0.32));
   for (const [y, h, colour] of [
     [SEA + 0.45, 0.5, 0x8cc4de],
     [SEA + 0.12, 0.4, 0xbcdce0],
   ] as const)
-    room.box([0, y, BACK + 0.012], [6.2, h, 0.02], glowing(colour, 0.3));
+    room.box([0, y, BACK + 0.012], [6.2, h, 0.02], light(colour, 0.3));
+  // The sun, or the moon.
   room.sph([-2, 3.15, BACK + 0.02], [0.4, 0.4, 0.03], glowing(0xfff2b0, 0.9));
   for (const [x, y, w] of [
     [0.5, 3.2, 0.9],
@@ -35,24 +38,29 @@ function bay(kit: RoomKit): void {
     [-0.7, 2.89, 0.5],
     [2.4, 3, 0.6],
   ] as const)
-    room.sph([x, y, BACK + 0.03], [w, 0.26 * w, 0.04], glowing(0xffffff, 0.4));
+    room.sph([x, y, BACK + 0.03], [w, 0.26 * w, 0.04], light(0xffffff, 0.4));
   for (const [x, w, h, colour] of [
     [-1.9, 2.4, 0.8, 0x5f9488],
     [1.3, 2.8, 1.1, 0x4f8a72],
     [2.35, 1.45, 0.6, 0x3f7a5c],
   ] as const)
-    room.add(archTop(), [x, SEA - 0.05, BACK + 0.04], [w, h, 0.03], glowing(colour, 0.12));
-  room.box([0, (SEA + 1.1) / 2, BACK + 0.05], [6.2, SEA - 1.1, 0.02], glowing(0x2f86a8, 0.16));
+    room.add(archTop(), [x, SEA - 0.05, BACK + 0.04], [w, h, 0.03], light(colour, 0.12));
+  room.box([0, (SEA + 1.1) / 2, BACK + 0.05], [6.2, SEA - 1.1, 0.02], light(0x2f86a8, 0.16));
   for (let i = 0; i < 14; i++) {
     const x = 2.9 - ((i * 0.618) % 1) * 5.8;
-    room.box([x, SEA - 0.06 - 0.04 * i, BACK + 0.062], [0.3 + 0.03 * i, 0.014, 0.005], glowing(0xa8dce6, 0.25));
+    room.box([x, SEA - 0.06 - 0.04 * i, BACK + 0.062], [0.3 + 0.03 * i, 0.014, 0.005], light(0xa8dce6, 0.25));
   }
   // A white tower on the cape.
-  room.cyl([2.4, SEA + 0.42, BACK + 0.07], [0.12, 0.44, 0.05], glowing(0xf6f0e4, 0.3));
-  room.cone([2.4, SEA + 0.7, BACK + 0.07], [0.19, 0.14, 0.05], glowing(0xc84a3a, 0.3));
+  room.cyl([2.4, SEA + 0.42, BACK + 0.07], [0.12, 0.44, 0.05], light(0xf6f0e4, 0.3));
+  room.cone([2.4, SEA + 0.7, BACK + 0.07], [0.19, 0.14, 0.05], light(0xc84a3a, 0.3));
 
   const z = BACK + 0.3;
-  const height = water(kit, [0, 1.35, z], [6.2, 0.5], { colour: 0x2f7f9a, segments: 24, amp: 0.035, opacity: 1 });
+  const height = water(kit, [0, 1.35, z], [6.2, 0.5], {
+    colour: afterDark(0x2f7f9a, night),
+    segments: 24,
+    amp: 0.035,
+    opacity: 1,
+  });
   const boat = room.moving(
     [0, 0, z],
     (part) => {

@@ -1,0 +1,22 @@
+import { Group, PerspectiveCamera } from 'three';
+import { expect, test } from 'vitest';
+import { screenRect } from '../../../core/label.ts';
+import { createPlates } from './plates.ts';
+
+test('a name is 20 pixels high and can be read whole, also at the edge of a narrow picture', () => {
+  const [width, height] = [390, 844];
+  const camera = new PerspectiveCamera(84, width / height);
+  camera.position.z = 6;
+  camera.updateMatrixWorld();
+  const plates = createPlates();
+  const room = new Group();
+  const names = [-2.4, 0, 2.4].map((x) => plates.add(room, 'Tool bench (repair tools)', [x, x, 0], true));
+  for (let i = 0; i < 3; i++) plates.tick(camera, height, 0.1);
+  room.updateMatrixWorld(true);
+  for (const { label } of names) {
+    const rect = screenRect(label.sprite, camera)!;
+    expect((rect.height * height) / 2).toBeCloseTo(20, 1);
+    expect(rect.x).toBeGreaterThan(-1);
+    expect(rect.x + rect.width).toBeLessThan(1);
+  }
+});
