@@ -21,6 +21,10 @@ export class Kept<T> {
     return value;
   }
 
+  has(key: string): boolean {
+    return this.values.has(key);
+  }
+
   clear(): void {
     const all = [...this.values.values()];
     this.values.clear();

@@ -15,8 +15,9 @@ import { applyDeploy, dragEnd, dragTo, dropDrag, showDrag } from './hands/deploy
 import { order } from './hands/orders.ts';
 import { select } from './hands/selection.ts';
 import { runNavalDemo } from './naval/demo.ts';
+import { build, whenBuilt } from './open/building.ts';
 import { skipIntro } from './open/intro.ts';
-import { clearAll, open } from './open/open.ts';
+import { closeBattle } from './open/open.ts';
 import { inCommand, onField, posOf, unitWorld } from './places.ts';
 import { hideCaption } from './screen/captions.ts';
 import type { SquadState } from './squad.ts';
@@ -26,26 +27,14 @@ import { setQuality } from './tier.ts';
 
 type Op = (s: BattleState, command: Outside) => void;
 
-/** An opening that fails leaves no half a battle behind, on which steps would play. */
 function openBattle(s: BattleState, command: Outside): void {
   const w = readOpen(command);
   // The same battle may only be opened anew, for instance after the host was away; any other has music of its own.
   if (s.battle && (s.battle.id !== w.id || s.steps.over)) s.options.onZone?.(null);
   closeBattle(s);
-  try {
-    if (w.quality) setQuality(s, w.quality);
-    open(s, w);
-  } catch (error) {
-    closeBattle(s);
-    throw error;
-  }
-}
-
-function closeBattle(s: BattleState): void {
-  clearAll(s);
-  s.phase = 'none';
-  s.battle = null;
-  s.hud.on = false;
+  if (w.quality) setQuality(s, w.quality);
+  s.skew = Number.isNaN(w.serverNow) ? 0 : w.serverNow - Date.now();
+  build(s, w);
 }
 
 /** Why a commander may not cast; the first reason that applies. */
@@ -198,6 +187,7 @@ const OPS: Readonly<Record<string, Op>> = {
   },
   close(s) {
     stopDemo(s);
+    s.building = null;
     closeBattle(s);
     s.options.onZone?.(null);
   },
@@ -227,9 +217,13 @@ export function run(s: BattleState, given: Outside | string): void {
     s.options.onError?.('WAR_BAD_OP', op);
     return;
   }
-  try {
-    OPS[op]!(s, command);
-  } catch (error) {
-    report(s, 'WAR_ERROR', error);
-  }
+  const act = () => {
+    try {
+      OPS[op]!(s, command);
+    } catch (error) {
+      report(s, 'WAR_ERROR', error);
+    }
+  };
+  if (op === 'close') act();
+  else whenBuilt(s, act);
 }

@@ -1,8 +1,9 @@
 /** The battle's frames: its clock, what is due, the passes in their order, then one picture. */
 
 import { frameMeter } from '../../core/frame.ts';
-import { warmPending, warmStep } from '../../services/gl/renderer.ts';
+import { revealScene, warmPending, warmStep } from '../../services/gl/renderer.ts';
 import { guard } from './answers.ts';
+import { goOn } from './open/building.ts';
 import { PASSES } from './passes.ts';
 import type { BattleState } from './state.ts';
 
@@ -21,6 +22,7 @@ export function createFrames(s: BattleState): Frames {
   const meter = frameMeter(FPS_EVERY_MS, (rate) => s.options.onFps?.(rate));
   let pending = 0;
   let last = clock.now;
+  let shown = false;
 
   function work(dt?: number): void {
     const t = clock.now;
@@ -32,7 +34,10 @@ export function createFrames(s: BattleState): Frames {
       if (s.disposed) return;
       guard(s, name, () => run(s, t, passed));
     }
-    if (!s.disposed) guard(s, 'picture', () => renderer.render(s.scene, s.camera));
+    if (s.disposed) return;
+    guard(s, 'picture', () => renderer.render(s.scene, s.camera));
+    if (!shown) revealScene(renderer, 0);
+    shown = true;
   }
 
   function frame(): void {
@@ -41,8 +46,8 @@ export function createFrames(s: BattleState): Frames {
     pending = requestAnimationFrame(frame);
     meter(performance.now());
     if (s.disposed) return;
-    // While shaders are made ready, the last picture stays.
-    if (warmPending() && !warmStep(renderer)) return;
+    // While battle and shaders are made ready, the last picture stays.
+    if (s.building || (warmPending() && !warmStep(renderer))) return;
     clock.tick();
     work();
   }
@@ -58,6 +63,7 @@ export function createFrames(s: BattleState): Frames {
       pending = 0;
     },
     run(count, seconds) {
+      goOn(s, Number.POSITIVE_INFINITY);
       return clock.stepwise((step) =>
         Array.from({ length: count }, () => {
           const started = performance.now();

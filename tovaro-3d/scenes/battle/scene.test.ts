@@ -77,6 +77,31 @@ test('opening answers with the capture point, then as ready, then with its squad
   expect(types()).toEqual(['warReady', 'warUnits']);
 });
 
+test('what the host says while a battle is built waits for it, until it closes the battle', async () => {
+  const { war, answers, take, types } = enter();
+  war.setPaused(false);
+  war.cmd({ ...battle, phase: 'deploy' });
+  war.cmd({ op: 'deploy', units: [{ id: 'a1', pos: [5, 2] }] });
+  war.cmd({ op: 'start' });
+  war.cmd({ n: 1 });
+  expect(answers).toEqual([]);
+  await expect.poll(() => answers.length, { timeout: 30_000 }).toBeGreaterThan(0);
+  war.setPaused(true);
+  war.bench(90);
+  const [ready, , placed, ...steps] = take();
+  expect(ready).toEqual({ type: 'warReady', id: 7 });
+  expect(placed!.units).toMatchObject([{ id: 'a1', cell: [5, 2] }, { id: 'b1' }]);
+  expect(steps).toContainEqual({ type: 'warStepDone', n: 1 });
+
+  war.setPaused(false);
+  war.cmd(battle);
+  war.cmd({ n: 1 });
+  war.cmd({ op: 'close' });
+  war.setPaused(true);
+  war.bench(90);
+  expect(types()).toEqual([]);
+});
+
 test('steps play in order, hurry behind each other, and wait a while for a missing one', () => {
   const { war, take } = enter();
   war.cmd({ ...battle, phase: 'deploy' });

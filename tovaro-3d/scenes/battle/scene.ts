@@ -22,6 +22,7 @@ import { createKit, disposeKit } from './kit.ts';
 import type { LandLayer } from './land/api.ts';
 import { landContext } from './land/context.ts';
 import { createLand } from './land/land.ts';
+import { goOn } from './open/building.ts';
 import { createIntro } from './open/intro.ts';
 import { clearAll, noStrength } from './open/open.ts';
 import { createBanner } from './screen/banners.ts';
@@ -49,7 +50,7 @@ function lightUp(scene: Scene): void {
 
 /** Null on a device without 3D. */
 export function createWarScene(el: HTMLElement, options: WarSceneOptions): WarScene | null {
-  const renderer = enterScene(el, { label: T('交战中') });
+  const renderer = enterScene(el, { label: T('交战中'), hidden: true });
   if (!renderer) {
     options.onError?.('NO_WEBGL');
     return null;
@@ -77,6 +78,7 @@ export function createWarScene(el: HTMLElement, options: WarSceneOptions): WarSc
     signal: abort.signal,
     clock: new BattleClock(),
     camera: new PerspectiveCamera(36, 1, 0.5, 300),
+    building: null,
     battle: null,
     phase: 'none',
     mySide: 'a',
@@ -145,12 +147,14 @@ export function createWarScene(el: HTMLElement, options: WarSceneOptions): WarSc
     },
     setPaused(paused) {
       s.paused = paused;
-      if (!paused) frames.start();
+      if (paused) goOn(s);
+      else frames.start();
     },
     setQuality: (quality) => setQuality(s, quality),
     bench: (count = 60) => frames.run(count, FRAME),
     dispose() {
       s.disposed = true;
+      s.building = null;
       frames.stop();
       endLang();
       s.stopDemo?.();

@@ -21,6 +21,7 @@ import type { Grid } from './grid.ts';
 import type { Hands } from './hands/hands.ts';
 import type { LandLayer } from './land/api.ts';
 import type { NavalLayer } from './naval/api.ts';
+import type { Building } from './open/building.ts';
 import type { Intro } from './open/intro.ts';
 import type { Forces, Side, WarOpen, Words } from './records.ts';
 import type { Banner } from './screen/banners.ts';
@@ -74,6 +75,8 @@ export interface BattleState {
   fx: BattleFx;
   vfx: BattleVfx;
 
+  /** The battle that comes next, while it is built. */
+  building: Building | null;
   /** The record of the battle on show; squads that join are added to its `units`. */
   battle: WarOpen | null;
   phase: 'none' | 'deploy' | 'battle';

@@ -1,12 +1,14 @@
 /** Another quality in the middle of a battle: everybody gets new figures, and the fight goes on. */
 
+import { finish } from '../../core/frame.ts';
 import type { Quality } from '../../core/quality.ts';
 import { freeBuilding, placeBuilding } from './field/buildings.ts';
 import { buildDeco, clearDeco } from './field/deco.ts';
 import { disposeGhosts } from './hands/deploy.ts';
 import { createKit, disposeKit } from './kit.ts';
+import { buildAnew } from './open/building.ts';
 import { clearGround, layGround } from './open/open.ts';
-import { prewarm } from './open/prewarm.ts';
+import { makeModels, makeShaders } from './open/prewarm.ts';
 import { clearCorpses } from './squads/fallen.ts';
 import { dress, freeUnit } from './squads/squads.ts';
 import type { BattleState } from './state.ts';
@@ -25,10 +27,13 @@ export function setQuality(s: BattleState, quality: Quality): void {
   Object.assign(s, createKit(s.root, s.renderer, quality, s.rnd));
   s.dirty = true;
   const { battle } = s;
-  if (!battle) return;
+  if (!battle) {
+    buildAnew(s);
+    return;
+  }
   clearGround(s);
   clearDeco(s);
-  layGround(s, battle);
+  finish(layGround(s, battle));
   for (const b of s.builds.values()) placeBuilding(s, b);
   buildDeco(s);
   for (const u of s.units.values()) {
@@ -37,5 +42,6 @@ export function setQuality(s: BattleState, quality: Quality): void {
   }
   s.naval?.renew();
   s.land.renew();
-  prewarm(s);
+  finish(makeModels(s, battle));
+  makeShaders(s);
 }

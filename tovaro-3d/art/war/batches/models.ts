@@ -19,7 +19,7 @@ import { SWING } from '../skins/weapon-swing.ts';
 import { impostorTroop, miniTroop } from '../troops/mini-troops.ts';
 import { createTroops } from '../troops/plain-troops.ts';
 import { UNDYED } from '../troops/recruit.ts';
-import { GEO } from '../troops/troops.ts';
+import { GEO, prepareTroop } from '../troops/troops.ts';
 import { Batch, type BatchOptions } from './batch.ts';
 import { withBow } from './pet-bow.ts';
 
@@ -36,6 +36,12 @@ function family(warning: string) {
     return older();
   };
 }
+
+/** The kind and the level that a soldier is drawn as. */
+const lookOf = (kind: string, level: number): [string, number] => [
+  Object.hasOwn(GEO, kind) ? kind : 'infantry',
+  kind === 'recruit' ? 1 : clampLevel(level),
+];
 
 const SWINGS = {
   archer: SWING.bow,
@@ -101,9 +107,15 @@ export function createModels(quality: Quality, renderer: WebGLRenderer) {
     root,
     batches,
 
+    /** Shapes soldiers in small portions, so that `troopBatch` has not much left to do. */
+    *prepare(kind: string, level: number, lod: number): Generator<void, void> {
+      const [known, lv] = lookOf(kind, level);
+      // A picture shows the finest model.
+      yield* prepareTroop(known, lod === 2 ? 0 : lod, lv, SENT_TEAM);
+    },
+
     troopBatch(kind: string, level: number, cap: number, fade = false, lod = 1): Batch {
-      const known = Object.hasOwn(GEO, kind) ? kind : 'infantry';
-      const lv = kind === 'recruit' ? 1 : clampLevel(level);
+      const [known, lv] = lookOf(kind, level);
       const options = { fade, wpn: swingOf(known), ...(kind === 'recruit' && { teamMix: UNDYED }) };
       return batch(['t', known, lv, lod, fade], cap, () => soldier(known, lv, lod), options);
     },

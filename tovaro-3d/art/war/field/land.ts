@@ -1,6 +1,7 @@
 /** Battlefields on land: an open field, a siege, a city's gate, a mountain pass. */
 
 import type { Group, Mesh } from 'three';
+import { finish } from '../../../core/frame.ts';
 import { smooth01 } from '../../../core/motion.ts';
 import { MinStd } from '../../../core/random.ts';
 import { box } from '../../../core/shapes.ts';
@@ -17,7 +18,10 @@ const PAVING = rgb(0x9a948a);
 const ROCK = rgb(0x8a8472);
 
 /** Builds the ground and its surroundings into an empty group, and gives the ground. */
-export function buildField(group: Group, options: FieldOptions): Mesh {
+export const buildField = (...args: Parameters<typeof shapeField>): Mesh => finish(shapeField(...args));
+
+/** The same in portions. */
+export function* shapeField(group: Group, options: FieldOptions): Generator<void, Mesh> {
   const { cols, rows, siege = false, low = false, wallX = 0, wallH = 1.85, seed = 9, terrain = 'field' } = options;
   if (terrain === 'sea' || terrain === 'island') return buildWaterField(group, options);
   const [city, pass] = [terrain === 'city', terrain === 'pass'];
@@ -57,6 +61,7 @@ export function buildField(group: Group, options: FieldOptions): Mesh {
     },
   });
 
+  yield;
   const dice = new MinStd(seed);
   const draw = () => dice.unit();
   addProps(group, (p) => {

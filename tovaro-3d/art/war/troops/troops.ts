@@ -24,9 +24,11 @@ export const GEO: Readonly<Record<string, Make>> = {
 /** Teams' colours come from the host, so their number has no end. */
 const made = new Kept<BufferGeometry>(160);
 
+const keyOf = (...parts: readonly unknown[]) => parts.join(':');
+
 /** Everybody gets the same object: whoever changes one copies it first. */
 export function troop2Geo(kind: string, lod: number, lv: number, team: number): BufferGeometry {
-  return made.get([kind, lod, lv, team].join(':'), () => finish(shape(kind, lod, lv, team)));
+  return made.get(keyOf(kind, lod, lv, team), () => finish(shape(kind, lod, lv, team)));
 }
 
 function shape(kind: string, lod: number, lv: number, team: number): Shaping {
@@ -37,6 +39,8 @@ function shape(kind: string, lod: number, lv: number, team: number): Shaping {
 
 /** Makes one in small portions, so that `troop2Geo` has it at hand. */
 export function* prepareTroop(kind: string, lod: number, lv: number, team: number): Generator<void, void> {
+  const key = keyOf(kind, lod, lv, team);
+  if (made.has(key)) return;
   const geometry = yield* shape(kind, lod, lv, team);
-  made.get([kind, lod, lv, team].join(':'), () => geometry);
+  made.get(key, () => geometry);
 }

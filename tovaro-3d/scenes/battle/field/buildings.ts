@@ -52,13 +52,13 @@ function sizeOf({ kind, w, lv }: BuildingState): Vector3 {
 /** Walls and palisades have a model for each of their cells. */
 const long = (kind: string) => kind === 'wall' || kind === 'palisade';
 
-export const batchOfBuilding = ({ models }: BattleState, { kind, lv }: BuildingState, look: Look) =>
-  models.buildingBatch(kind, lv, look, ROOM);
+export const batchOfBuilding = ({ models }: BattleState, { kind, level }: WarBuilding, look: Look) =>
+  models.buildingBatch(kind, level, look, ROOM);
 
 /** Gives a building the models of its state, in place of those it had. */
 export function placeBuilding(s: BattleState, b: BuildingState): void {
   freeBuilding(b);
-  const batch = batchOfBuilding(s, b, b.st);
+  const batch = batchOfBuilding(s, b.d, b.st);
   const turn = new Quaternion().setFromAxisAngle(UP, fwdYaw(b.side));
   const spots = long(b.kind)
     ? Array.from({ length: b.w }, (_, i) => cellPos(s.grid, b.d.pos[0] + i, b.d.pos[1]))

@@ -1,6 +1,6 @@
 /** A battle opens from its record, and everything of it goes before the next one. */
 
-import { buildField } from '../../../art/war/field/land.ts';
+import { shapeField } from '../../../art/war/field/land.ts';
 import { disposeTree } from '../../../core/dispose.ts';
 import { curLang } from '../../../services/text/text.ts';
 import { out, postUnits } from '../answers.ts';
@@ -25,7 +25,7 @@ import { buildUnit, freeUnit } from '../squads/squads.ts';
 import type { BattleState, Strength } from '../state.ts';
 import { createQueue } from '../steps/queue.ts';
 import { createIntro, introShips, startIntro } from './intro.ts';
-import { prewarm } from './prewarm.ts';
+import { makeShaders } from './prewarm.ts';
 
 export const noStrength = (): Strength => ({
   now: null,
@@ -94,11 +94,11 @@ function wallRowOf({ wallRow, rows, deployRows }: WarOpen['field'], buildings: W
 }
 
 /** The ground belongs to the tier as well. */
-export function layGround(s: BattleState, { field, buildings }: WarOpen): void {
+export function* layGround(s: BattleState, { field, buildings }: WarOpen): Generator<void, void> {
   const { cols, rows, terrain, siege } = s.grid;
   const { point } = s.capture;
   const wall = buildings.find(({ kind }) => kind === 'wall');
-  const ground = buildField(s.ground, {
+  const ground = yield* shapeField(s.ground, {
     cols,
     rows,
     terrain,
@@ -111,6 +111,15 @@ export function layGround(s: BattleState, { field, buildings }: WarOpen): void {
     capture: point && { x: point.at.x, z: point.at.z, r: point.r },
   });
   s.water = ground.userData.waterT ?? null;
+}
+
+/** The field without anybody on it. */
+export function* openField(s: BattleState, w: WarOpen): Generator<void, void> {
+  setGrid(s, w);
+  const { capture } = w.field;
+  if (capture) s.capture.point = { at: cellPos(s.grid, ...capture.pos), r: (capture.r + 0.5) * CELL };
+  clearGround(s);
+  yield* layGround(s, w);
 }
 
 /** In pixels: the bars of both forces. */
@@ -197,7 +206,14 @@ function soundHorn(s: BattleState, { id, finished }: WarOpen): void {
   });
 }
 
-/** Needs a scene without a battle. */
+export function closeBattle(s: BattleState): void {
+  clearAll(s);
+  s.phase = 'none';
+  s.battle = null;
+  s.hud.on = false;
+}
+
+/** Puts the battle on its field. All its models have to be there. */
 export function open(s: BattleState, w: WarOpen): void {
   s.battle = w;
   Object.assign(s, {
@@ -206,17 +222,12 @@ export function open(s: BattleState, w: WarOpen): void {
     spectator: w.spectator,
     stepMs: w.stepMs,
     marchUntil: w.marchUntil,
-    skew: Number.isNaN(w.serverNow) ? 0 : w.serverNow - Date.now(),
   });
   s.hud.on = w.hud.deploy || w.hud.top || w.hud.banner;
-  setGrid(s, w);
   fitBase(s);
   setTeams(s, w);
   s.root.rotation.y = s.mySide === 'b' ? Math.PI : 0;
-  const { capture } = w.field;
-  if (capture) s.capture.point = { at: cellPos(s.grid, ...capture.pos), r: (capture.r + 0.5) * CELL };
   relabel(s);
-  layGround(s, w);
   for (const d of w.buildings) s.builds.set(d.id, buildBuilding(s, d));
   refreshWallTop(s);
   buildDeco(s);
@@ -238,7 +249,11 @@ export function open(s: BattleState, w: WarOpen): void {
   s.dirty = true;
   placeCam(s);
   s.land.open(w);
-  prewarm(s);
+}
+
+/** The first picture may come, and the host may know. */
+export function present(s: BattleState, w: WarOpen): void {
+  makeShaders(s);
   out(s, { type: 'warReady', id: w.hostId });
   s.options.onZone?.(s.phase === 'deploy' ? 'war_deploy' : 'war_battle');
   postUnits(s);

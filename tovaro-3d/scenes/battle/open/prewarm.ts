@@ -1,40 +1,84 @@
+/**
+ * Every model and shader that the fight can need is made before it, so that nothing is first built in the middle of it.
+ */
+
+import type { Mesh, Object3D } from 'three';
+import { paintAtlas } from '../../../art/war/atlas.ts';
 import { report } from '../answers.ts';
 import { batchOfBuilding } from '../field/buildings.ts';
+import type { WarOpen, WarUnit } from '../records.ts';
 import { isMachine } from '../rules.ts';
-import type { SquadState } from '../squad.ts';
 import { PETS } from '../squads/detail.ts';
-import { batchOf, ROOM } from '../squads/squads.ts';
+import { leads } from '../squads/leaders.ts';
+import { batchOf, crewModels, petTroop, ROOM, troopOf } from '../squads/squads.ts';
 import type { BattleState } from '../state.ts';
 
 const LOOKS = ['ok', 'damaged', 'broken'] as const;
+const FALLEN = [false, true];
 
-/** Near and far, standing and fallen: whatever a squad's figures may look like later. */
-function warmSquad(s: BattleState, { kind, lv, cmd, sols, crew, extras, gen }: SquadState, farPets: boolean): void {
-  if (isMachine(kind)) for (const look of LOOKS) s.models.machineBatch(kind, look, ROOM.machines, lv);
-  for (const [one] of [crew, extras]) if (one) batchOf(s, one, true);
+/** Near and far, standing and fallen: whatever the figures of a squad without its pet may look like later. */
+function* squadModels(s: BattleState, d: WarUnit): Generator<void> {
+  const { kind, level: lv } = d;
+  const details = s.quality === 'high' ? [0, 1, 2] : [1, 2];
+  if (isMachine(kind)) {
+    for (const look of LOOKS) {
+      s.models.machineBatch(kind, look, ROOM.machines, lv);
+      yield;
+    }
+  }
   // All soldiers of a squad have the same model.
-  const [soldier] = sols;
-  if (soldier)
-    for (const lod of s.quality === 'high' ? [0, 1, 2] : [1, 2])
-      for (const fallen of [false, true]) batchOf(s, { ...soldier, lod }, fallen);
-  if (!gen) return;
-  if (farPets) batchOf(s, { ...gen, far: true });
-  if (!cmd) batchOf(s, gen, true);
+  const soldiers = isMachine(kind) ? crewModels(s, d) : details.map((lod) => ({ tk: troopOf(kind), lv, lod }));
+  for (const soldier of kind === 'commander' ? [] : soldiers) {
+    yield* s.models.prepare(soldier.tk, soldier.lv, soldier.lod);
+    for (const fallen of FALLEN) {
+      batchOf(s, soldier, fallen);
+      yield;
+    }
+  }
 }
 
-/**
- * Makes every model and shader that the fight can need, so that nothing is first built in the middle of it. The frames
- * wait until the shaders are ready.
- */
-export function prewarm(s: BattleState): void {
-  const { units, builds, quality } = s;
-  const squads = [...units.values()];
-  const farPets = quality !== 'low' && squads.filter(({ gen }) => gen).length > PETS[quality];
+function* petModels(s: BattleState, units: readonly WarUnit[]): Generator<void> {
+  const led = units.filter((d) => d.general && !isMachine(d.kind) && (d.kind === 'commander' || leads(s, d)));
+  const far = s.quality !== 'low' && led.length > PETS[s.quality] ? [false, true] : [false];
+  for (const d of led) {
+    const { look, color: lookColor } = d.general!;
+    for (const small of far) {
+      batchOf(s, { tk: petTroop(d), lv: 3, lod: 1, gen: true, look, lookColor, far: small });
+      yield;
+    }
+  }
+}
+
+/** In portions. Leaders have to be chosen before. */
+export function* makeModels(s: BattleState, { units, buildings }: WarOpen): Generator<void> {
   try {
-    for (const u of squads) warmSquad(s, u, farPets);
-    for (const b of builds.values()) for (const look of LOOKS) batchOfBuilding(s, b, look);
+    yield* paintAtlas(s.low);
+    for (const d of units) yield* squadModels(s, d);
+    yield* petModels(s, units);
+    for (const d of buildings)
+      for (const look of LOOKS) {
+        batchOfBuilding(s, d, look);
+        yield;
+      }
   } catch (error) {
     report(s, 'WAR_PREWARM', error);
   }
-  void s.renderer.compileAsync(s.scene, s.camera);
+}
+
+/** In portions, for all that is there by now. */
+export function* beginShaders({ renderer, scene, camera }: BattleState): Generator<void> {
+  const worn = new Map<unknown, Object3D>();
+  scene.traverse((object) => {
+    const { material } = object as Mesh;
+    if (material) worn.set(material, object);
+  });
+  for (const object of worn.values()) {
+    renderer.compile(object, camera, scene);
+    yield;
+  }
+}
+
+/** The frames wait until the shaders are ready. */
+export function makeShaders({ renderer, scene, camera }: BattleState): void {
+  void renderer.compileAsync(scene, camera);
 }

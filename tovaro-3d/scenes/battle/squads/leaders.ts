@@ -37,14 +37,20 @@ export function pickCommanders(s: BattleState, units: readonly WarUnit[]): void 
   }
 }
 
-/** Whether a squad is led by its owner's pet; one that joins may take over from a dead one. */
-export function isCommander(s: BattleState, unit: WarUnit): boolean {
-  const { byOwner, alone } = s.leaders;
+/** Whether a squad is the one that its owner's pet was chosen to lead. */
+export function leads({ leaders: { byOwner, alone } }: BattleState, unit: WarUnit): boolean {
   if (alone || unit.kind === 'commander') return false;
   const owner = ownerKey(unit);
-  if (owner === null) return true;
+  return owner === null || byOwner.get(owner) === unit.id;
+}
+
+/** Whether a squad is led by its owner's pet; one that joins may take over from a dead one. */
+export function isCommander(s: BattleState, unit: WarUnit): boolean {
+  if (leads(s, unit)) return true;
+  const { byOwner, alone } = s.leaders;
+  const owner = ownerKey(unit);
+  if (alone || unit.kind === 'commander' || owner === null) return false;
   const leader = byOwner.get(owner);
-  if (leader === unit.id) return true;
   const squad = s.units.get(leader ?? '');
   if (squad ? !squad.dead : s.battle!.units.some(({ id }) => id === leader)) return false;
   byOwner.set(owner, unit.id);

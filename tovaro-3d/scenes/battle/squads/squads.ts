@@ -115,12 +115,11 @@ function stateOfUnit(s: BattleState, d: WarUnit): SquadState {
   };
 }
 
+/** What a figure's model depends on. */
+type Build = Pick<SoldierSlot, 'tk' | 'lv' | 'lod'> & Partial<Pick<SoldierSlot, 'gen' | 'look' | 'lookColor' | 'far'>>;
+
 /** The figure's batch in the models of the tier, by what the figure is. */
-export function batchOf(
-  s: BattleState,
-  { gen, tk, lv, lod, look, lookColor, far }: Omit<SoldierSlot, 'b'>,
-  fade = false,
-) {
+export function batchOf(s: BattleState, { gen, tk, lv, lod, look, lookColor, far }: Build, fade = false) {
   return gen
     ? s.models.generalBatch(tk, ROOM.generals, fade, look, lookColor, far)
     : s.models.troopBatch(tk, lv, ROOM.soldiers, fade, lod);
@@ -177,24 +176,40 @@ function sol(
 /** The scales at which pets are drawn: on a horse, on an elephant, on foot, and there on the low tier. */
 const PET = { horse: 0.85, elephant: 0.62, foot: 0.8, low: 1.25 };
 
+/** What a pet fights as: with a squad as its soldiers do, alone by what it rides or shoots. */
+export function petTroop({ kind, general, commander }: WarUnit): string {
+  if (kind !== 'commander') return ['cavalry_elephant', 'cavalry_horse', 'archer'].includes(kind) ? kind : 'infantry';
+  if (rideFor(general?.look) !== undefined) return 'cavalry_horse';
+  return commander?.design === 'bow' ? 'archer' : 'infantry';
+}
+
 /** A pet without soldiers. */
 function lonePet(s: BattleState, u: SquadState): SoldierSlot {
-  const rides = rideFor(u.d.general?.look) !== undefined;
-  const tk = rides ? 'cavalry_horse' : u.cmdBow ? 'archer' : 'infantry';
-  const scale = 1.25 * (rides ? PET.horse : s.low ? PET.low : PET.foot);
+  const tk = petTroop(u.d);
+  const scale = 1.25 * (tk === 'cavalry_horse' ? PET.horse : s.low ? PET.low : PET.foot);
   return sol(s, u, { tk, off: new Vector3(), s: scale, lv: 3, gen: true });
 }
 
 /** The pet before its squad. */
 function leader(s: BattleState, u: SquadState): SoldierSlot {
   const elephant = u.kind === 'cavalry_elephant';
-  const tk = ['cavalry_elephant', 'cavalry_horse', 'archer'].includes(u.kind) ? u.kind : 'infantry';
+  const tk = petTroop(u.d);
   const size = elephant ? PET.elephant : u.kind === 'cavalry_horse' ? PET.horse : s.low ? PET.low : PET.foot;
   return sol(s, u, { tk, off: new Vector3(0, 0, elephant ? 1.45 : 1.25), s: 1.2 * size, lv: 3, gen: true });
 }
 
 /** Details of crews, who are never far from their engine. */
 const crewLod = ({ quality }: BattleState) => (quality === 'high' ? 0 : 1);
+/** Who stands or climbs on an engine. */
+const ABOARD = { tower_cart: 'archer', ladder: 'infantry' };
+
+/** The soldiers of an engine: those who push it, and those on it. */
+export function crewModels(s: BattleState, { kind, level }: WarUnit): Build[] {
+  const lod = crewLod(s);
+  const aboard = lookup(ABOARD, kind, undefined);
+  const pushing = { tk: 'engineer', lv: 1, lod };
+  return aboard ? [pushing, { tk: aboard, lv: level, lod }] : [pushing];
+}
 
 function dressEngine(s: BattleState, u: SquadState, kind: Machine): void {
   const st = u.dead ? 'broken' : machStateOf(u.hp, u.hpMax);
@@ -208,10 +223,12 @@ function dressEngine(s: BattleState, u: SquadState, kind: Machine): void {
     .map((at) => sol(s, u, { tk: 'engineer', off: new Vector3(...at).multiplyScalar(0.85), s: 0.95, lv: 1, lod }));
   if (kind === 'tower_cart')
     // Small enough for the room under its roof.
-    u.extras = [-0.28, 0.28].map((x) => sol(s, u, { tk: 'archer', off: new Vector3(x, 2.1, 0.1), s: 0.65, lod }));
+    u.extras = [-0.28, 0.28].map((x) =>
+      sol(s, u, { tk: ABOARD.tower_cart, off: new Vector3(x, 2.1, 0.1), s: 0.65, lod }),
+    );
   if (kind === 'ladder')
     u.extras = Array.from({ length: s.low ? 2 : 3 }, () =>
-      sol(s, u, { tk: 'infantry', off: new Vector3(), s: 0.85, lod }),
+      sol(s, u, { tk: ABOARD.ladder, off: new Vector3(), s: 0.85, lod }),
     );
 }
 
