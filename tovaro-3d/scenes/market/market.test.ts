@@ -3,6 +3,7 @@ import { describe, expect, test, vi } from 'vitest';
 import { vacantText } from '../../art/env/stall-goods.ts';
 import { Place } from '../../art/kit/place.ts';
 import type { Outside } from '../../core/outside.ts';
+import { peekRenderer } from '../../services/gl/renderer.ts';
 import { setLang, T } from '../../services/text/text.ts';
 import { setPicture } from '../interiors/stage/fit.ts';
 import { frame } from './framing.ts';
@@ -123,3 +124,24 @@ test('the host moves through the lanes, and hears of each change once', async ()
   street.dispose();
   el.remove();
 });
+
+test('a focused stall still fills the picture when new ones push it along', async () => {
+  const el = document.createElement('div');
+  Object.assign(el.style, { width: '80px', height: '120px' });
+  document.body.append(el);
+  const onMarket = vi.fn();
+  const street = createMarketStreet(el, { stalls: [stall('a', { ord: 50 })], focus: 'a' }, { onMarket })!;
+  street.market({ stalls: Array.from({ length: 12 }, (_, i) => stall(`new${i}`, { ord: i + 1 })) });
+  const { render } = peekRenderer(el)!.info;
+  const drawn = render.frame;
+  // The camera takes its time, and a slow machine as many pictures.
+  await new Promise((resolve) => setTimeout(resolve, 2000));
+  await vi.waitFor(() => expect(render.frame).toBeGreaterThan(drawn + 40), { timeout: 60_000 });
+  const { left, top } = el.getBoundingClientRect();
+  const at = { pointerId: 1, clientX: left + 24, clientY: top + 60, bubbles: true };
+  for (const type of ['pointerdown', 'pointerup'])
+    el.querySelector('canvas')!.dispatchEvent(new PointerEvent(type, at));
+  expect(onMarket).toHaveBeenLastCalledWith({ type: 'stallRent', stallId: 'a' });
+  street.dispose();
+  el.remove();
+}, 90_000);

@@ -22,6 +22,8 @@ import { tickVendors } from './vendors/vendors.ts';
 
 const ENTRANCE = new Vector3(0, 0, 1.4);
 const REFRESH_S = 0.3;
+/** How far from the middle of the lane pets stroll. */
+const STROLL = 1.35;
 
 export function createMarketStreet(
   el: HTMLElement,
@@ -68,8 +70,21 @@ export function createMarketStreet(
     built = buildLane(lane, layout, signs, low);
     scene.add(built.group);
     if (!find(focus)) focus = null;
+    goToFocus();
     showGoods();
     poke();
+  }
+
+  /** To the counter of the focused stall, wherever that stands by now, or back into the lane. */
+  function goToFocus(): void {
+    const stall = find(focus);
+    if (!stall) {
+      target.x = clamp(target.x, -STROLL, STROLL);
+      return;
+    }
+    // Close before the counter, where it hides no goods: at the stall's end, or nearer in a narrow picture.
+    target.set(stall.side * 1.65, 0, stall.z + 1.05 - 0.4 * uprightness());
+    heading = (stall.side * Math.PI) / 2;
   }
 
   function showGoods(): void {
@@ -80,11 +95,7 @@ export function createMarketStreet(
   function setFocus(id: string | null, tell = true): void {
     const stall = find(id);
     focus = stall ? stall.s.id : null;
-    if (stall) {
-      // Close before the counter, where it hides no goods: at the stall's end, or nearer in a narrow picture.
-      target.set(stall.side * 1.65, 0, stall.z + 1.05 - 0.4 * uprightness());
-      heading = (stall.side * Math.PI) / 2;
-    }
+    goToFocus();
     showGoods();
     if (tell) {
       const npc = stall?.s.npc;
@@ -143,7 +154,8 @@ export function createMarketStreet(
       wantedBase.set(-stall.side * (1.2 + 0.15 * upright), 2.05 + 0.2 * upright, stall.z + 0.75 - 0.6 * upright);
     } else {
       wantedLook.set(0, 0.9, z - 2.2);
-      wantedBase.set(0.5 * x, 2.75, z + 4.6 + 1.4 * upright);
+      // In the middle, where no sign comes between it and the pet.
+      wantedBase.set(0.2 * x, 2.75, z + 4.6 + 1.4 * upright);
     }
     const seen = stall ? [...outlineOf(stall), ...around(target)] : [...laneFrom(z), ...around(pet.group.position)];
     const wanted = frame(seen, wantedBase, wantedLook, [w, h], stage!.insets);
@@ -203,7 +215,7 @@ export function createMarketStreet(
     if (!ground) return;
     const had = focus !== null;
     focus = null;
-    target.set(clamp(ground.point.x, -1.35, 1.35), 0, clamp(ground.point.z, layout.zEnd + 0.3, 2.6));
+    target.set(clamp(ground.point.x, -STROLL, STROLL), 0, clamp(ground.point.z, layout.zEnd + 0.3, 2.6));
     showGoods();
     if (had) send('stallFocus', { stallId: null, vacant: false });
   }

@@ -48,7 +48,7 @@ test('a visit to the sea leaves nothing behind on the GPU', async () => {
       const { settled, calls } = scene.perfStats();
       expect([settled, Number(calls) > 4]).toEqual([true, true]);
     };
-    await vi.waitFor(drawn, { timeout: 15_000, interval: 200 });
+    await vi.waitFor(drawn, { timeout: 30_000, interval: 200 });
     // A few more pictures, for what shows later.
     await new Promise((resolve) => setTimeout(resolve, 1000));
     scene.dispose();

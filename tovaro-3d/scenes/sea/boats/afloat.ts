@@ -8,6 +8,8 @@ import type { Boat, BoatWish } from './boat.ts';
 /** A boat that is farther from where it should be is put there. */
 const JUMP = 8;
 const FASTEST_TURN = 1.2;
+/** A boat of which nothing else is known points west, out to sea. */
+export const FIRST_YAW = -Math.PI / 2;
 
 export interface Afloat extends Boat {
   wish: BoatWish;
@@ -21,7 +23,7 @@ export interface Afloat extends Boat {
 }
 
 export function launch(wish: BoatWish): Afloat {
-  const { owner, id, ship, mine, x, z, yaw = -Math.PI / 2, shown } = wish;
+  const { owner, id, ship, mine, x, z, yaw = FIRST_YAW, shown } = wish;
   const still = { rise: 0, pitch: 0, roll: 0, lean: 0, lastNet: -1 };
   return { owner, id, ship, mine, at: new Vector3(x, 0, z), yaw, shown, pet: null, wish, ...still };
 }

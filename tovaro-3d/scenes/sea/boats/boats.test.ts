@@ -1,6 +1,7 @@
 import { Vector3 } from 'three';
 import { afterEach, expect, test } from 'vitest';
 import type { Outside } from '../../../core/outside.ts';
+import { SHIPS } from '../kinds.ts';
 import { halfOf } from '../ships/shapes.ts';
 import { openChart, type TestChart } from '../test-chart.ts';
 import { boatKey } from './boat.ts';
@@ -43,13 +44,13 @@ test('pets sail their course, cast their nets, or walk ashore while the boat wai
     { x: 100, y: 50 },
     { x: 140, y: 50 },
   ];
-  const boat = { x: 498, y: 301 };
+  const boat = { x: 490, y: 301 };
   const pets = [
     sailor('sails', { kind: 'move', path, ...span, detail: { ship: 'galleon' } }),
     sailor('walks', { kind: 'move', activity: 'walk', path, ...span }, { boat, mode: 'walking' }),
     sailor('fishes', { kind: 'gather', ...span, phases: [{ name: 'net', startsAt: iso(-7000), endsAt: iso(1000) }] }),
-    sailor('home', null, { mode: 'land', boat }),
-    sailor('gathers', { kind: 'gather', ...span }, { mode: 'land', boat }),
+    sailor('home', null, { mode: 'land', boat: { x: 470, y: 301 } }),
+    sailor('gathers', { kind: 'gather', ...span }, { mode: 'land', boat: { x: 440, y: 301 } }),
     sailor('own', null),
     { ...sailor('city', null), pos: { x: 1, y: 1, scene: 'THA' } },
   ];
@@ -58,11 +59,19 @@ test('pets sail their course, cast their nets, or walk ashore while the boat wai
   const still = { moving: false, net: undefined, ship: 'boat' };
   expect(seen).toEqual([
     { id: 'sails', ship: 'galleon', x: 120.5, z: 50.5, moving: true, pet: true, net: undefined },
-    { id: 'walks', ...still, x: 498.5, z: 301.5, pet: { x: 120.5, y: 50.5 } },
+    { id: 'walks', ...still, x: 490.5, z: 301.5, pet: { x: 120.5, y: 50.5 } },
     { id: 'fishes', ...still, x: 500.5, z: 300.5, pet: true, net: 0.5 },
-    { id: 'home', ...still, x: 498.5, z: 301.5, pet: { x: 500.5, y: 300.5 } },
-    { id: 'gathers', ...still, x: 498.5, z: 301.5, pet: { x: 500.5, y: 300.5 } },
+    { id: 'home', ...still, x: 470.5, z: 301.5, pet: { x: 500.5, y: 300.5 } },
+    { id: 'gathers', ...still, x: 440.5, z: 301.5, pet: { x: 500.5, y: 300.5 } },
   ]);
+});
+
+test('two who fish at one place lie side by side', () => {
+  const ctx = open();
+  ctx.data.others = [sailor('a', null), sailor('b', null)] as never;
+  const [a, b] = petBoats(ctx);
+  expect([a!.x, a!.z, b!.x]).toEqual([500.5, 300.5, a!.x]);
+  expect(Math.abs(b!.z - a!.z)).toBeGreaterThan(2 * SHIPS.boat.beam);
 });
 
 test('each boat at the pier has a berth of its own, and those at sea have none', () => {
@@ -128,7 +137,7 @@ test('fleets keep their formation and part the clouds', () => {
   expect(ctx.fleet).toBeNull();
 });
 
-test('ships lie in the water at a landing, and one that was left without a word lies there, too', () => {
+test('ships lie side by side in the water at a landing, and one that was left without a word lies there, too', () => {
   const bounds = { x0: 30, y0: 30, x1: 50, y1: 50 };
   const landing = { x: 50, y: 40, boatX: 51, boatY: 40 };
   const rows = Array.from({ length: 60 }, (_, y) => (y < 30 || y > 50 ? '80D' : '30D21.29D'));
@@ -143,10 +152,14 @@ test('ships lie in the water at a landing, and one that was left without a word 
       pos: { x: 40, y: 40, scene: 'THA~sea', sea: { mode: 'land' } },
     },
   ] as never;
-  for (const { ship, x, z, yaw } of petBoats(ctx)) {
-    expect([z, Math.abs(Math.sin(yaw!))]).toEqual([40.5, 1]);
+  const boats = petBoats(ctx);
+  for (const [i, { ship, x, z, yaw }] of boats.entries()) {
+    expect(Math.abs(Math.sin(yaw!))).toBe(1);
     expect(x - halfOf(ship, true)).toBeGreaterThan(51);
     expect(x).toBeLessThan(56);
+    expect(Math.abs(z - 40.5)).toBeLessThan(6);
+    for (const other of boats.slice(i + 1))
+      expect(Math.abs(other.z - z)).toBeGreaterThan(SHIPS[ship].beam + SHIPS[other.ship].beam);
   }
 });
 

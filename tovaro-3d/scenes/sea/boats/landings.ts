@@ -1,15 +1,19 @@
-/** Where ships lie while their pets are on an island: in the water before the landing, however long they are. */
+/** Where ships lie: in the water before an island's landing, however long they are, and never in each other. */
 
 import { clamp, type Point } from '../../../core/motion.ts';
 import { isWater } from '../chart/grid.ts';
 import { islandAt, type SeaContext } from '../context.ts';
-import type { SeaShip } from '../kinds.ts';
+import { type SeaShip, SHIPS } from '../kinds.ts';
 import { halfOf } from '../ships/shapes.ts';
 
 /** How far a hull stays off the tile where boats stop: the jetty ends there. */
 const OFF = 0.35;
 /** Ships that pass this far beside a landing keep their course. */
 const BESIDE = 4;
+/** Between two hulls, and how far aside the next place is looked for. */
+const GAP = 0.4;
+const STEP = 0.5;
+const MOST_STEPS = 40;
 
 /** The place of a boat whose record names a tile, and which way it lies at a landing: along this line, bow or stern first. */
 export function offShore(ctx: SeaContext, ship: SeaShip, boat: Point): Point & { line?: number } {
@@ -34,4 +38,26 @@ export function offShore(ctx: SeaContext, ship: SeaShip, boat: Point): Point & {
     return { x: x + more * u, y: y + more * v, line: Math.atan2(u, v) };
   }
   return { x, y };
+}
+
+export interface Lying extends Point {
+  ship: SeaShip;
+}
+
+/** The nearest place in the water beside those that lie there already; `line` is the way its keel lies, landward end last. */
+export function besideOthers(ctx: SeaContext, boat: Lying, line: number, lying: readonly Lying[]): Point {
+  const { grid, low } = ctx;
+  const [u, v] = [Math.sin(line), Math.cos(line)];
+  const half = halfOf(boat.ship, low);
+  for (let i = 0; i < MOST_STEPS; i++) {
+    const aside = (i % 2 ? 1 : -1) * Math.ceil(i / 2) * STEP;
+    const [x, y] = [boat.x + aside * v, boat.y - aside * u];
+    const taken = lying.some((other) => {
+      const [dx, dy] = [other.x - x, other.y - y];
+      const room = SHIPS[boat.ship].beam + SHIPS[other.ship].beam + GAP;
+      return Math.abs(dx * v - dy * u) < room && Math.abs(dx * u + dy * v) < half + halfOf(other.ship, low);
+    });
+    if (!taken && isWater(grid.at(Math.round(x - half * u), Math.round(y - half * v)))) return { x, y };
+  }
+  return boat;
 }

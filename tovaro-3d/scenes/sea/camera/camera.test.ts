@@ -58,6 +58,24 @@ test('it follows the own boat, and never enters its hull', () => {
   expect(ctx.target.x).toBeCloseTo(210, 2);
 });
 
+test('centred elsewhere, it stays there from close by, too', () => {
+  const { ctx } = chart;
+  const at = new Vector3(200, 0, 100);
+  const pet = new Vector3(200, 1, 101);
+  ctx.boats.set(OWN_BOAT, { owner: 'me', id: '', ship: 'boat', mine: true, at, yaw: 0, shown: true, pet });
+  ctx.me = { x: 200, y: 100, ashore: false };
+  Object.assign(ctx.view, { follow: false, dist: 4 });
+  ctx.target.set(180, 0, 100);
+  for (let i = 0; i < 100; i++) place(0.05);
+  expect(stand().away).toBeLessThan(4);
+  // Nor does it leap over the boat on its way back there.
+  Object.assign(ctx.view, { follow: true, dist: 10 });
+  place(0);
+  ctx.target.set(180, 0, 100);
+  place(0.001);
+  expect(stand().away).toBeLessThan(10);
+});
+
 test('it slides in front of what hides the boat, and back out', () => {
   const { ctx } = chart;
   const middle = ctx.target.clone();

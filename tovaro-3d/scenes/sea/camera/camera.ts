@@ -19,8 +19,8 @@ export function followedShip({ boats, me }: SeaContext): Boat | undefined {
   return ship?.shown && !me?.ashore ? ship : undefined;
 }
 
-/** How far from a point in a ship one has to go, level and in this direction, to be clear of its hull. */
-export function outOfHull({ at, yaw, ship }: Boat, from: Point, direction: number): number {
+/** Level and in this direction from a point: the given way, or a longer one where it would end in a ship's hull. */
+export function outOfHull({ at, yaw, ship }: Boat, from: Point, direction: number, away: number): number {
   const { length, beam } = SHIPS[ship];
   const [a, b] = [length + 1, beam + 0.8];
   // Along the hull and across it, in units of the ellipse around it.
@@ -32,7 +32,9 @@ export function outOfHull({ at, yaw, ship }: Boat, from: Point, direction: numbe
   const [u, v] = [along(dx, dz), across(dx, dz)];
   const [square, half] = [u * u + v * v, p * u + q * v];
   const root = half * half - square * (p * p + q * q - 1);
-  return root > 0 ? Math.max(0, (-half + Math.sqrt(root)) / square) : 0;
+  if (root <= 0) return away;
+  const [into, out] = [-half - Math.sqrt(root), -half + Math.sqrt(root)].map((way) => way / square) as [number, number];
+  return into < away && away < out ? out : away;
 }
 
 export function createCamera(ctx: SeaContext, gestures: Gestures): (dt: number) => void {
@@ -54,7 +56,8 @@ export function createCamera(ctx: SeaContext, gestures: Gestures): (dt: number) 
   }
 
   return (dt) => {
-    const ship = followedShip(ctx);
+    // A view that was centred elsewhere stays there, however near it goes.
+    const ship = view.follow ? followedShip(ctx) : undefined;
     follow(ship, dt);
     if (!view.whole) target.set(clamp(target.x, -40, grid.width + 30), 0, clamp(target.z, -40, grid.height + 40));
     gestures.tick(dt);
@@ -72,8 +75,8 @@ export function createCamera(ctx: SeaContext, gestures: Gestures): (dt: number) 
 
     let away = clearance(look, way, dt);
     if (ship) {
-      const out = outOfHull(ship, { x: look.x, y: look.z }, yaw) / Math.max(0.2, Math.cos(pitch));
-      away = Math.max(away, out);
+      const level = Math.max(0.2, Math.cos(pitch));
+      away = outOfHull(ship, { x: look.x, y: look.z }, yaw, away * level) / level;
     }
     camera.position.copy(look).addScaledVector(way, away);
     camera.position.y = Math.max(LOWEST, camera.position.y);
