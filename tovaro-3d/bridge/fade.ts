@@ -1,5 +1,6 @@
 /** The card that hides a change of scene until the new one can be seen. */
 
+import { set } from '../core/set.ts';
 import { peekRenderer, warmPending, warmStep } from '../services/gl/renderer.ts';
 
 /** Enough for the chunks around the camera to be built. */
@@ -11,7 +12,7 @@ const STYLE_ID = 'quil-fade-css';
 /** Covers the whole root; `level` puts it above the canvas and other covers. */
 export function overRoot(root: HTMLElement, element: HTMLElement, level: number): void {
   if (getComputedStyle(root).position === 'static') root.style.position = 'relative';
-  Object.assign(element.style, {
+  set(element.style, {
     position: 'absolute',
     top: '0',
     left: '0',
@@ -31,7 +32,7 @@ export function fadeOut(element: HTMLElement): void {
 
 export function sceneFade(root: HTMLElement, title = '', subtitle = ''): void {
   const card = document.createElement('div');
-  Object.assign(card.style, {
+  set(card.style, {
     display: 'grid',
     justifyItems: 'center',
     alignContent: 'center',
@@ -90,10 +91,10 @@ function dots(): HTMLElement {
     document.head.append(style);
   }
   const row = document.createElement('div');
-  Object.assign(row.style, { display: 'grid', gridAutoFlow: 'column', gap: '8px' });
+  set(row.style, { display: 'grid', gridAutoFlow: 'column', gap: '8px' });
   for (const delay of [0, 0.15, 0.3]) {
     const dot = document.createElement('i');
-    Object.assign(dot.style, {
+    set(dot.style, {
       width: '7px',
       height: '7px',
       borderRadius: '50%',

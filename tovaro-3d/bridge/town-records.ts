@@ -5,6 +5,7 @@
 
 import type { Point } from '../core/motion.ts';
 import { isRecord, list, type Outside, record, text } from '../core/outside.ts';
+import { set } from '../core/set.ts';
 import type { CityScene } from '../scenes/city/api.ts';
 import { later } from './report.ts';
 import type { BridgeState } from './state.ts';
@@ -161,7 +162,7 @@ export type TownRecords = { [N in TownRecordName]: Rows[N]['empty'] };
 const NAMES = Object.keys(RECORDS) as TownRecordName[];
 /** The compiler knows each row by its name, not that a row and its value belong together. */
 const rowOf = (name: TownRecordName) => RECORDS[name] as TownRecord<unknown>;
-const put = (s: BridgeState, name: TownRecordName, value: unknown) => Object.assign(s.town, { [name]: value });
+const put = (s: BridgeState, name: TownRecordName, value: unknown) => set(s.town, { [name]: value });
 
 export const noTownRecords = () =>
   Object.fromEntries(NAMES.map((name) => [name, rowOf(name).empty])) as unknown as TownRecords;

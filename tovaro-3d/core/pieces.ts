@@ -20,6 +20,7 @@ import type { Grid } from './cells.ts';
 import { shared } from './dispose.ts';
 import { finish } from './frame.ts';
 import { linearRgb } from './outside.ts';
+import { set } from './set.ts';
 import { type Tint, Triangles, type TrianglesOptions } from './triangles.ts';
 
 export type Vec3 = readonly [number, number, number];
@@ -90,7 +91,7 @@ export class Pieces {
   /** An empty target in which some materials become one. In a large one, what is opaque is sorted into cells. */
   static joining(joins: Joins, grid?: Grid, order: EulerOrder = 'XYZ'): Pieces {
     const pieces = new Pieces(plainMaterial, order);
-    Object.assign(pieces.target, { joins, grid });
+    set(pieces.target, { joins, grid });
     return pieces;
   }
 

@@ -7,6 +7,7 @@ import { type Mesh, PerspectiveCamera, Scene, Vector3 } from 'three';
 import type { Exhibit, ExhibitParams, GalleryModels } from '../../core/gallery.ts';
 import { Pieces } from '../../core/pieces.ts';
 import { tileHash } from '../../core/random.ts';
+import { set } from '../../core/set.ts';
 import type { ChunkSite } from '../../model/chunk-site.ts';
 import { rawTile } from '../../model/tiles.ts';
 import type { CityModel, Plot } from '../../model/types.ts';
@@ -174,7 +175,7 @@ function stage({ quality, num, word }: ExhibitParams, city: CityModel): Exhibit 
   shadow.normalBias = 0.04;
   shadow.bias = -0.0004;
   const reach = Math.min(48, 0.9 * distance + 6);
-  Object.assign(shadow.camera, { left: -reach, right: reach, top: reach, bottom: -reach, near: 1, far: 120 });
+  set(shadow.camera, { left: -reach, right: reach, top: reach, bottom: -reach, near: 1, far: 120 });
   const ms = timeOf(num('hour', 12));
   sky.setWeather(weatherOf(word('weather', 'clear')));
   sky.update(ms, at, camera, 1000);

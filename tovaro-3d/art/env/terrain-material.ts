@@ -3,6 +3,7 @@
 import { Color, type IUniform, MeshLambertMaterial, Vector3 } from 'three';
 import { hook, inject } from '../../core/material.ts';
 import { lookup } from '../../core/outside.ts';
+import { set } from '../../core/set.ts';
 import { groundAtlas } from './ground-atlas.ts';
 import { GK } from './ground-kinds.ts';
 import { groundNoise } from './ground-noise.ts';
@@ -46,7 +47,7 @@ export function terrainMaterial(options: TerrainOptions = {}): MeshLambertMateri
   if (patch) uniforms.uPatch = { value: new Vector3(patch.x, patch.z, patch.end) };
   const varyings = patch ? 'varying vec2 vGround;\nvarying vec2 vPatch;' : 'varying vec2 vGround;';
   const material = new MeshLambertMaterial({ color, vertexColors: !!patch, flatShading: !!patch });
-  Object.assign(material.userData, { noBake: true, terrain: uniforms });
+  set(material.userData, { noBake: true, terrain: uniforms });
   return hook(material, `quilTerrain3|${base}|${!!patch}`, (shader) => {
     Object.assign(shader.uniforms, uniforms);
     shader.vertexShader = inject(shader.vertexShader, '#include <common>', varyings);

@@ -9,6 +9,7 @@ import { shared } from '../../core/dispose.ts';
 import { finish } from '../../core/frame.ts';
 import { isRecord, record } from '../../core/outside.ts';
 import type { Quality } from '../../core/quality.ts';
+import { set } from '../../core/set.ts';
 import { bakeOf } from './bake-cache.ts';
 import { cutFigure, lengthenReach, seated } from './figure.ts';
 import { gaitMaterial, type Joint, PART, STRIDE_K } from './gait.ts';
@@ -220,7 +221,7 @@ export function lookRideTemplateArms(
     pet.userData = {};
     const template = new Group().add(mesh, pet);
     Object.assign(template.userData, { seat, stride } satisfies TemplateData);
-    if (tipR && pivR) Object.assign(template.userData, { tipR, pivR: [pivR[0], pivR[1] + seat, pivR[2]] });
+    if (tipR && pivR) set(template.userData, { tipR, pivR: [pivR[0], pivR[1] + seat, pivR[2]] });
     template.updateMatrixWorld(true);
     return template;
   };

@@ -1,6 +1,7 @@
 /** Battles and the ship showcase: where they open from, and where closing them leads back to. */
 
 import { list, type Outside, record, text } from '../../core/outside.ts';
+import { set } from '../../core/set.ts';
 import { ensureScene } from '../builders/scene.ts';
 import { centre } from '../flow/places.ts';
 import { switchMode } from '../modes.ts';
@@ -70,7 +71,7 @@ function closeBattle(s: BridgeState, command: Outside): void {
   const { battle } = s;
   s.live.war?.cmd(command);
   const back = (battle.from === 'sea' || battle.naval) && s.sea.summary ? 'sea' : 'world';
-  Object.assign(battle, { from: 'world', naval: false, zone: null, closing: true });
+  set(battle, { from: 'world', naval: false, zone: null, closing: true });
   try {
     switchMode(s, back, undefined, true);
   } finally {

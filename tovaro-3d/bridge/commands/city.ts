@@ -1,6 +1,7 @@
 /** The city: its summary, and the chunks that fill it. */
 
 import { finite, isRecord, list, type Outside, record, text } from '../../core/outside.ts';
+import { set } from '../../core/set.ts';
 import { adoptCity, mergeChunks, parseCity, renewCity } from '../../model/city.ts';
 import { holds } from '../../model/tiles.ts';
 import type { CityModel, TileBounds } from '../../model/types.ts';
@@ -72,7 +73,7 @@ function takeCitySummary(s: BridgeState, summary: Outside): void {
 function enterCity(s: BridgeState, city: CityModel, brought: Outside): void {
   if (s.town.city && s.town.city.iso3 !== city.iso3) {
     forgetTown(s, brought);
-    Object.assign(s.sent, { campAt: 0, minesAt: 0, jobsAt: 0 });
+    set(s.sent, { campAt: 0, minesAt: 0, jobsAt: 0 });
   }
   forgetChunks(s);
   if (s.mode === 'world' && !s.switching.buildWaits) clear(s);

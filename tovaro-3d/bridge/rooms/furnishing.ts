@@ -4,6 +4,7 @@
  */
 
 import { isRecord, type Outside, record } from '../../core/outside.ts';
+import { set } from '../../core/set.ts';
 import type { RoomScene, RoomSpec } from '../../scenes/interiors/api.ts';
 import { isYardItem } from '../../scenes/interiors/rooms.ts';
 import type { BridgeState } from '../state.ts';
@@ -69,7 +70,7 @@ function withCommand(state: Outside, command: Outside): Outside {
   }
   if (command.hold !== undefined) {
     next = without(next, 'hold');
-    if (command.hold) Object.assign(next, { hold: command.hold, area: command.area });
+    if (command.hold) set(next, { hold: command.hold, area: command.area });
   }
   if (command.on === true) next.on = true;
   if (command.on === false) next = without(next, 'on', 'hold');

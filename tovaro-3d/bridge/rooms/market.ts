@@ -1,6 +1,7 @@
 /** The market street's stalls, kept from one visit to the next, and where in it the player is. */
 
 import { type Outside, text } from '../../core/outside.ts';
+import { set } from '../../core/set.ts';
 import type { SceneMessage } from '../../model/scene-api.ts';
 import { laneOf, mergeStalls } from '../../scenes/market/records.ts';
 import type { BridgeState } from '../state.ts';
@@ -24,7 +25,7 @@ export function mergeMarket(s: BridgeState, market: Outside): void {
 
 /** Notes where the player has gone, so that a street built anew for another tier or language opens there. */
 export function noteMarket(s: BridgeState, { type, street, stallId }: SceneMessage): void {
-  if (type === 'marketStreet') Object.assign(s.indoors.market, { street, focus: null });
+  if (type === 'marketStreet') set(s.indoors.market, { street: text(street), focus: null });
   if (type === 'stallFocus') s.indoors.market.focus = s.indoors.toldStall = stallId;
 }
 

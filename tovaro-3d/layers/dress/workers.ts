@@ -1,6 +1,7 @@
 /** Small pets at work: they hammer, saw, stir, drill, bow, dance, sit, look around or walk, and make way for pets. */
 
 import { approach, clamp, smooth01, turnTowards } from '../../core/motion.ts';
+import { set } from '../../core/set.ts';
 import { probe } from '../../services/probe.ts';
 import type { Spot } from '../live/api.ts';
 import type { Crowd, Figure } from './figures/crowd.ts';
@@ -234,7 +235,7 @@ export function driveWorkers(
 ): void {
   for (const worker of workers) {
     const { x, y, z, yaw, size, fur, phase, act, way, round, outfit } = worker;
-    Object.assign(figure, { x, y, z, yaw, size, fur, pitch: 0, roll: 0, step: 0, walking: 0, seed: phase });
+    set(figure, { x, y, z, yaw, size, fur, pitch: 0, roll: 0, step: 0, walking: 0, seed: phase });
     if (act === 'walk') {
       if (way) walk(figure, worker, way, dt, pets);
     } else if (act === 'circle') {

@@ -19,6 +19,7 @@ import {
 import { InstancePool } from '../../core/instances.ts';
 import type { Painter, Rect } from '../../core/label.ts';
 import { clamp } from '../../core/motion.ts';
+import { set } from '../../core/set.ts';
 import { onLang } from '../../services/text/text.ts';
 import { type Box, liftsOf } from './stacking.ts';
 
@@ -106,10 +107,9 @@ class Pictures {
   private readonly known = new Map<string, Picture>();
   /** The key of each subject's last picture. */
   private readonly latest = new Map<string, string>();
-  private readonly g = Object.assign(document.createElement('canvas'), { width: WIDTH, height: HEIGHT }).getContext(
-    '2d',
-    { willReadFrequently: true },
-  )!;
+  private readonly g = set(document.createElement('canvas'), { width: WIDTH, height: HEIGHT }).getContext('2d', {
+    willReadFrequently: true,
+  })!;
   private frame = 0;
   private painted = 0;
 

@@ -2,6 +2,7 @@
 
 import { clamp } from '../../core/motion.ts';
 import { finite, isRecord, numeric, type Outside, parseTime, record, text } from '../../core/outside.ts';
+import { set } from '../../core/set.ts';
 import { out, postUnits, report } from './answers.ts';
 import { camTo, placeCam, resetView } from './camera/camera.ts';
 import { eyesOf } from './camera/follow.ts';
@@ -82,7 +83,7 @@ function moveCamera(s: BattleState, command: Outside): void {
     cam.focus = null;
     if (u && onField(u)) {
       const { x, z } = s.root.localToWorld(unitWorld(s, u));
-      Object.assign(cam, { tx: x, tz: z, pano: false, focus: id });
+      set(cam, { tx: x, tz: z, pano: false, focus: id });
     }
   } else resetView(s);
   placeCam(s);

@@ -12,6 +12,7 @@ import {
   Vector3,
 } from 'three';
 import { clamp } from '../../core/motion.ts';
+import { set } from '../../core/set.ts';
 import { tagsOf } from '../../model/chunk-site.ts';
 import { createVegPool } from '../../services/gl/pools.ts';
 import { SHADE } from '../../services/gl/shade.ts';
@@ -100,7 +101,7 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
     const near = Math.max(1, length - extent - 16);
     const far = length + extent + 4;
     if (extent === before && Math.abs(box.near - near) <= 0.5 && Math.abs(box.far - far) <= 0.5) return;
-    Object.assign(box, { left: -extent, right: extent, top: extent, bottom: -extent, near, far });
+    set(box, { left: -extent, right: extent, top: extent, bottom: -extent, near, far });
     box.updateProjectionMatrix();
   }
 

@@ -1,6 +1,7 @@
 /** The host's stall records. */
 
 import { isRecord, list, numeric, type Outside, record, sameData, text } from '../../core/outside.ts';
+import { set } from '../../core/set.ts';
 import { localName } from '../../services/text/text.ts';
 
 /** The lanes in their order: previous and next at the end of a lane follow it. */
@@ -95,7 +96,7 @@ export function mergeStalls(stalls: Map<string, Outside>, records: unknown): boo
       const [before, now] = [record(old.owner), record(raw.owner)];
       const same = text(now.key) !== '' && text(before.key) === text(now.key);
       if (same) next.owner = { ...now, color: text(now.color) || before.color };
-      if (same || (normStall(old)?.npc && stall.npc)) Object.assign(next, { items: old.items, listings: old.listings });
+      if (same || (normStall(old)?.npc && stall.npc)) set(next, { items: old.items, listings: old.listings });
     }
     if (sameData(old, next)) continue;
     stalls.set(stall.id, next);

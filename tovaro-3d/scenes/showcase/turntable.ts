@@ -3,6 +3,7 @@
 import { type PerspectiveCamera, Vector3 } from 'three';
 import { clamp } from '../../core/motion.ts';
 import { finite, type Outside } from '../../core/outside.ts';
+import { set } from '../../core/set.ts';
 import type { StageCamera } from '../interiors/stage/stage.ts';
 
 const HOME = { az: 0.75, el: 0.32, dist: 1 };
@@ -39,7 +40,7 @@ export function createTurntable(): Turntable {
       custom = true;
     },
     view({ az, el, dist }) {
-      Object.assign(at, { az: finite(az, at.az), el: finite(el, at.el), dist: finite(dist, at.dist) });
+      set(at, { az: finite(az, at.az), el: finite(el, at.el), dist: finite(dist, at.dist) });
       custom = true;
     },
     reset() {

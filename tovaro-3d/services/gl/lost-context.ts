@@ -5,6 +5,7 @@
  */
 
 import { EventDispatcher, type EventListener, type WebGLRenderer } from 'three';
+import { set } from '../../core/set.ts';
 
 type Owner = EventDispatcher<{ dispose: object }>;
 type Listener = EventListener<object, 'dispose', Owner>;
@@ -46,7 +47,7 @@ export function rememberUploads(renderer: WebGLRenderer): () => void {
   const uploads: Uploads = { list: [], tidyAt: LEAST };
   for (const name of ['render', 'compile', 'setRenderTarget'] as const) {
     const call = renderer[name] as (...args: unknown[]) => unknown;
-    Object.assign(renderer, {
+    set(renderer, {
       [name](...args: unknown[]) {
         const before = current;
         current = uploads;

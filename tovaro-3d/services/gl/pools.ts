@@ -5,6 +5,7 @@
 
 import { type BufferGeometry, Color, type InstancedMesh, type Material, Matrix4, type Object3D } from 'three';
 import { InstancePool } from '../../core/instances.ts';
+import { set } from '../../core/set.ts';
 import { tag, tagsOf } from '../../model/chunk-site.ts';
 
 export interface VegPoolOptions {
@@ -63,7 +64,7 @@ export function createVegPool(scene: Object3D, castShadow: boolean): VegPool {
     });
     const { veg } = tagsOf(first);
     const mesh = tag(pool.mesh, { noPick: true, ...(veg === undefined ? {} : { veg }) });
-    Object.assign(mesh.userData, { vegPool: true, noOcclude: true });
+    set(mesh.userData, { vegPool: true, noOcclude: true });
     mesh.name = 'vegPool';
     mesh.castShadow = castShadow;
     mesh.receiveShadow = first.receiveShadow;

@@ -63,7 +63,12 @@ export class Masonry {
   }
 
   private axes(ox: number, oz: number, ux: number, uz: number, vx: number, vz: number): this {
-    Object.assign(this, { ox, oz, ux, uz, vx, vz });
+    this.ox = ox;
+    this.oz = oz;
+    this.ux = ux;
+    this.uz = uz;
+    this.vx = vx;
+    this.vz = vz;
     return this;
   }
 

@@ -7,6 +7,7 @@ import { InstancePool } from '../../../core/instances.ts';
 import { turnTowards } from '../../../core/motion.ts';
 import { plainMaterial } from '../../../core/pieces.ts';
 import type { Quality } from '../../../core/quality.ts';
+import { set } from '../../../core/set.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import { probe } from '../../../services/probe.ts';
 import { gaitMaterial, writeGait } from '../../pets/gait.ts';
@@ -84,9 +85,9 @@ export function createWalkers(scene: Scene, quality: Quality): Walkers {
       const way = ways[Math.floor(Math.random() * ways.length)];
       if (!way) continue;
       const first = setOut(tile, way);
-      Object.assign(walker, { on: true, way: [first], heading: way, yaw: Math.atan2(way.x, way.z) });
-      Object.assign(walker, { distance: 0, pace: 0, rest: 0, blocked: 0, grown: 0, generation: walker.generation + 1 });
-      Object.assign(walker, { at: pointOn(first, 0).at, speed: between(0.7, 1.2), size: between(0.85, 1.15) });
+      set(walker, { on: true, way: [first], heading: way, yaw: Math.atan2(way.x, way.z) });
+      set(walker, { distance: 0, pace: 0, rest: 0, blocked: 0, grown: 0, generation: walker.generation + 1 });
+      set(walker, { at: pointOn(first, 0).at, speed: between(0.7, 1.2), size: between(0.85, 1.15) });
       return;
     }
   }

@@ -14,6 +14,7 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { copyMaterial, derive, inject } from '../../../core/material.ts';
+import { set } from '../../../core/set.ts';
 import { battleMaterial, legEncode } from '../skins/battle-material.ts';
 import { teamMaterial, variants } from '../skins/looks.ts';
 import { movedBy, withSteps } from '../skins/motion.ts';
@@ -85,7 +86,7 @@ export const fadeMat = variants((base: Material) => {
     const fragment = inject(shader.fragmentShader, '#include <common>', 'varying float vFade;');
     shader.fragmentShader = inject(fragment, '#include <dithering_fragment>', 'gl_FragColor.a *= vFade;');
   });
-  return Object.assign(faded, { transparent: true });
+  return set(faded, { transparent: true });
 });
 
 /** The variant of a material that listens to instances, and what it asks them. */

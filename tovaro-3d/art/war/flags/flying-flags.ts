@@ -7,6 +7,7 @@ import { shared } from '../../../core/dispose.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import { canvasTexture } from '../../../core/label.ts';
 import { hook, inject } from '../../../core/material.ts';
+import { set } from '../../../core/set.ts';
 import { moving } from '../../kit/moving.ts';
 import { emblemOf, SIGNS } from './emblems.ts';
 import { cloth, paintOn } from './team-flag.ts';
@@ -27,7 +28,7 @@ function make(): MeshLambertMaterial {
     for (const [i, emblem] of SIGNS.entries())
       paintOn(g, 'transparent', emblem, WIDTH * (i % ACROSS), HEIGHT * Math.floor(i / ACROSS), WIDTH);
   });
-  Object.assign(shared(texture), {
+  set(shared(texture), {
     generateMipmaps: true,
     minFilter: LinearMipmapLinearFilter,
     anisotropy: 4,

@@ -1,5 +1,6 @@
 import type { Group, Mesh } from 'three';
 import { lookup } from '../../../core/outside.ts';
+import { set } from '../../../core/set.ts';
 import { cylinder, solid, sphere } from '../../../core/shapes.ts';
 import { wire } from '../../kit/shapes.ts';
 import { applyState } from '../damage.ts';
@@ -35,7 +36,7 @@ export function launch(kit: WarKit, builders: Builders, kind: string, state: Loo
       const piece = object as Mesh;
       piece.geometry = shapes.get(piece.geometry) ?? piece.geometry;
     });
-  Object.assign(model.userData, { kind, state });
+  set(model.userData, { kind, state });
   const whole = model.children.length;
   applyState(kit, model, state, seed + kind.length);
   if (state === 'broken') {

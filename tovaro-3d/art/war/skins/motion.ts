@@ -5,6 +5,7 @@
 
 import type { IUniform, Material } from 'three';
 import { derive, hook, inject, type Patch } from '../../../core/material.ts';
+import { set } from '../../../core/set.ts';
 
 /**
  * The steps in GLSL. They move `transformed`, which stands on the origin and looks along +z, by the seconds `t` and
@@ -86,7 +87,7 @@ const patch: Patch = (shader, _, material) => {
 /** Lets a material move; `key` tells its kind apart. */
 export function withMotion<M extends Material>(material: M, key: string, animated: boolean): M {
   const uniforms: MotionUniforms = { uTime: { value: 0 }, uAnim: { value: animated ? 1 : 0 }, uAttack: { value: 1 } };
-  Object.assign(material.userData, { motion: idle, uniforms });
+  set(material.userData, { motion: idle, uniforms });
   return hook(material, key, patch);
 }
 

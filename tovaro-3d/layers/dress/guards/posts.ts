@@ -5,6 +5,7 @@ import { CORNER_TOP, GATE_HALF_DEPTH, PIER_TILES, PIER_TOP, TOWER_TOP } from '..
 import { PET_FUR } from '../../../art/env/life/blob-pet.ts';
 import { approach } from '../../../core/motion.ts';
 import { hash1 } from '../../../core/random.ts';
+import { set } from '../../../core/set.ts';
 import { BLOCKED } from '../../../model/tiles.ts';
 import type { Spot } from '../../live/api.ts';
 import type { DressFrame } from '../api.ts';
@@ -137,6 +138,6 @@ export function standGuard(one: Post, { t, dt, me, pets, crowd }: DressFrame): v
   figure.yaw = yaw + one.look * (1 - bent);
   figure.pitch = 0.45 * bent;
   figure.roll = 0.04 * sway;
-  Object.assign(figure, { size: shown, fur, seed: phase });
+  set(figure, { size: shown, fur, seed: phase });
   crowd.push(outfit, figure);
 }

@@ -19,6 +19,7 @@ import { InstancePool } from '../../../core/instances.ts';
 import { copyMaterial } from '../../../core/material.ts';
 import { isRecord } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
+import { set } from '../../../core/set.ts';
 import { box } from '../../../core/shapes.ts';
 import { SHADE } from '../../../services/gl/shade.ts';
 import type { CampLayer, Clearing } from '../api.ts';
@@ -177,7 +178,7 @@ export function createCampLayer(quality: Quality, labels: Labels): CampLayer {
       if (!section) return;
       if (changed || Math.hypot(x - at.x, z - at.z) >= STEP) {
         changed = false;
-        Object.assign(at, { x, z });
+        set(at, { x, z });
         layOut();
       }
       for (const hut of named) showPlate(labels, hut);

@@ -7,6 +7,7 @@ import { FlyingFlags } from '../../../art/war/flags/flying-flags.ts';
 import { disposeTree, shared } from '../../../core/dispose.ts';
 import { JobQueue } from '../../../core/frame.ts';
 import type { Quality } from '../../../core/quality.ts';
+import { set } from '../../../core/set.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 import type { MineLayer, Spot } from '../api.ts';
 import type { Labels } from '../labels.ts';
@@ -91,7 +92,7 @@ export function createPoints({ quality, labels, models }: PointOptions): MineLay
     model.group.position.set(x + 0.5, 0, y + 0.5);
     for (const mesh of model.group.children) mesh.castShadow = !low;
     group.add(model.group);
-    Object.assign(place, { model, look, reach: model.reach });
+    set(place, { model, look, reach: model.reach });
     place.top = Math.max(model.top, model.flags[0]!.h) + 0.8;
     changed = true;
   }

@@ -16,6 +16,7 @@ import { InstancePool } from '../../../core/instances.ts';
 import { derive, inject } from '../../../core/material.ts';
 import { clamp } from '../../../core/motion.ts';
 import { type Pieces, plainMaterial, shapeOf } from '../../../core/pieces.ts';
+import { set } from '../../../core/set.ts';
 import { box, cone, cylinder, sharedShape, sphere } from '../../../core/shapes.ts';
 
 const MOST = 60;
@@ -115,7 +116,7 @@ export function createSwords(parent: Object3D): Swords {
 
     set(key, head, tags) {
       const known = swords.get(key);
-      if (known) Object.assign(known, { head, tags });
+      if (known) set(known, { head, tags });
       else if (swords.size >= MOST) return false;
       else {
         const phase = (key.length * 7 + key.charCodeAt(0)) % 10;

@@ -2,6 +2,7 @@
 
 import { MathUtils, type Vector3 } from 'three';
 import { clamp } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import type { ViewInsets } from '../../../model/types.ts';
 import { CELL } from '../grid.ts';
 import { isMine, onField, posOf } from '../places.ts';
@@ -195,7 +196,7 @@ export function placeCam(s: BattleState): void {
   stayAbove(s, camera.position);
   camera.lookAt(x, y, z);
   const fog = s.scene.fog as { near: number; far: number } | null;
-  if (fog) Object.assign(fog, { near: d + CLEAR, far: d + CLEAR + HAZE });
+  if (fog) set(fog, { near: d + CLEAR, far: d + CLEAR + HAZE });
 }
 
 /** An upright screen shows the whole field from very far: shots and heroes come as near as on a wide one. */
@@ -261,8 +262,8 @@ export function cineShot(s: BattleState, from: string, to: string): void {
 export function resetView(s: BattleState): void {
   s.gestures?.stop();
   const { cam } = s;
-  Object.assign(cam, { goal: true, pano: true, focus: null, touched: false, userZoomed: false, followOff: false });
-  Object.assign(cam, { whole: false, follow: null });
+  set(cam, { goal: true, pano: true, focus: null, touched: false, userZoomed: false, followOff: false });
+  set(cam, { whole: false, follow: null });
   if (cam.shot?.kind !== 'end') cam.shot = null;
 }
 

@@ -2,6 +2,7 @@
 
 import { Vector3 } from 'three';
 import { clamp, damp, shortAngle, smooth01, turnTowards } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import { CELL, cellPos, wx } from '../grid.ts';
 import { isMine, onField, petWorld } from '../places.ts';
 import type { SquadState } from '../squad.ts';
@@ -29,7 +30,7 @@ function goHome(s: BattleState, dt: number): void {
   const turned = shortAngle(cam.yaw - yaw) * (1 - share);
   cam.yaw = yaw + turned;
   if (Math.abs(cam.zoom - zoom) + Math.abs(cam.pitch - pitch) + Math.abs(turned) > 0.002) return;
-  Object.assign(cam, { zoom, pitch, yaw, goal: false });
+  set(cam, { zoom, pitch, yaw, goal: false });
 }
 
 /** Moves what the camera looks at towards a place of the world, and its distance as well if one is given. */
@@ -50,7 +51,7 @@ function ride(s: BattleState, dt: number): boolean {
   if (!follow || cam.followOff || cam.shot) return false;
   const passed = (clock.now - follow.t0) / follow.dur;
   if (passed >= 1) {
-    Object.assign(cam, { follow: null, followEnd: clock.now });
+    set(cam, { follow: null, followEnd: clock.now });
     cam.goal ||= grid.terrain !== 'sea';
     return false;
   }

@@ -1,5 +1,6 @@
 /** What the demo's squads and defences do in a step. */
 
+import { set } from '../../../core/set.ts';
 import { cheb, rearward } from '../grid.ts';
 import type { Cell } from '../records.ts';
 import { counters, ruleOf } from '../rules.ts';
@@ -60,7 +61,7 @@ const factor = (kind: string, target: string) =>
 function wound(u: SimUnit, damage: number): void {
   u.hp = Math.max(0, u.hp - damage);
   u.men = Math.round((u.menMax * u.hp) / u.hpMax);
-  if (u.hp === 0) Object.assign(u, { dead: true, state: 'dead', target: null });
+  if (u.hp === 0) set(u, { dead: true, state: 'dead', target: null });
 }
 
 function strike(b: SimBuilding, damage: number, notes: Notes): void {
@@ -69,8 +70,7 @@ function strike(b: SimBuilding, damage: number, notes: Notes): void {
   notes.hit.add(b);
 }
 
-const rest = (u: SimUnit, target: Target | null = null) =>
-  void Object.assign(u, { state: 'idle', target: target?.id ?? null });
+const rest = (u: SimUnit, target: Target | null = null) => void set(u, { state: 'idle', target: target?.id ?? null });
 
 function candidates(sim: Sim, u: SimUnit): [target: Target, distance: number][] {
   // Behind their wall defenders wait for those who come in.
@@ -163,7 +163,7 @@ function flee(sim: Sim, u: SimUnit, notes: Notes): void {
   u.target = null;
   u.y += rearward(u.side) * Math.max(1, ruleOf(u.kind).speed);
   if (!sim.city || (u.y >= 0 && u.y < sim.rows)) return;
-  Object.assign(u, { left: true, dead: true });
+  set(u, { left: true, dead: true });
   notes.leave.push(u.id);
 }
 
@@ -177,7 +177,7 @@ function climb(u: SimUnit, wall: SimBuilding, notes: Notes): void {
 function wait(sim: Sim, u: SimUnit): void {
   const walks = u.y < WAIT_ROW && free(sim, u.x, u.y + 1);
   if (walks) u.y++;
-  Object.assign(u, { state: walks ? 'move' : 'idle', target: null });
+  set(u, { state: walks ? 'move' : 'idle', target: null });
 }
 
 export function act(sim: Sim, u: SimUnit, breached: boolean, notes: Notes): void {
@@ -199,7 +199,7 @@ function fight(sim: Sim, u: SimUnit, breached: boolean, notes: Notes): void {
   }
   const goal = sim.city && breached && u.side === 'a' && troops(u) ? goalOf(sim, u, target) : null;
   const nearer = (x: number, y: number) => cheb([x, y], goal!) + 0.01 * Math.abs(x - goal![0]);
-  if (goal && walk(sim, u, TOWARDS, nearer, true)) Object.assign(u, { state: 'move', target: null });
+  if (goal && walk(sim, u, TOWARDS, nearer, true)) set(u, { state: 'move', target: null });
   else if (!target) rest(u);
   else if (reached) attack(sim, u, target, notes);
   else approach(sim, u, target, notes);

@@ -1,6 +1,7 @@
 /** How the demo's battle is decided. */
 
 import type { Outside } from '../../../core/outside.ts';
+import { set } from '../../../core/set.ts';
 import { cheb } from '../grid.ts';
 import type { Side } from '../records.ts';
 import { CAPTURE } from './armies.ts';
@@ -11,7 +12,7 @@ const ROUT = { a: 0.15, b: 0.3 };
 const FLIGHT = 4;
 const LONGEST = { city: 80, field: 60 };
 
-const finish = (sim: Sim, winner: Side, reason: string) => void Object.assign(sim, { over: true, winner, reason });
+const finish = (sim: Sim, winner: Side, reason: string) => void set(sim, { over: true, winner, reason });
 
 /** Gives the capture point's record when it changed. */
 export function capture(sim: Sim, notes: Notes): Outside | null {
@@ -24,10 +25,10 @@ export function capture(sim: Sim, notes: Notes): Outside | null {
   if (!inRing('a')) {
     cap.progress = Math.max(0, cap.progress - 1);
     if (cap.progress === 0) cap.by = null;
-  } else if (!inRing('b')) Object.assign(cap, { progress: Math.min(CAPTURE.need, cap.progress + 1), by: legion });
+  } else if (!inRing('b')) set(cap, { progress: Math.min(CAPTURE.need, cap.progress + 1), by: legion });
   if (cap.progress >= CAPTURE.need) {
     notes.events.push({ kind: 'captured', team: legion, side: 'a' });
-    Object.assign(cap, { holder: 'a', by: null, progress: 0 });
+    set(cap, { holder: 'a', by: null, progress: 0 });
     finish(sim, 'a', 'capture');
   }
   const same = cap.by === before.by && cap.progress === before.progress && cap.holder === before.holder;
@@ -47,7 +48,7 @@ export function morale(sim: Sim, notes: Notes): void {
   const side = sides.find((one) => healthOf(sim, one) < ROUT[one] * sim.total[one]);
   if (!side) return;
   sim.routed = { side, at: n };
-  for (const u of sim.units) if (u.side === side && living(u)) Object.assign(u, { state: 'rout', target: null });
+  for (const u of sim.units) if (u.side === side && living(u)) set(u, { state: 'rout', target: null });
   notes.events.push({ kind: 'rout', side });
 }
 

@@ -6,6 +6,7 @@ import { cloth, flagPaint, type TeamLook } from '../../../art/war/flags/team-fla
 import { disposeTree } from '../../../core/dispose.ts';
 import { clamp } from '../../../core/motion.ts';
 import { Pieces, type Vec3 } from '../../../core/pieces.ts';
+import { set } from '../../../core/set.ts';
 import { cylinder } from '../../../core/shapes.ts';
 import { report } from '../answers.ts';
 import { CELL } from '../grid.ts';
@@ -107,5 +108,5 @@ export function setFlag(s: BattleState): void {
 
 export function clearDeco({ deco }: BattleState): void {
   for (const piece of [...deco.group.children]) disposeTree(piece);
-  Object.assign(deco, { flags: null, taken: null, flag: null, holder: null });
+  set(deco, { flags: null, taken: null, flag: null, holder: null });
 }

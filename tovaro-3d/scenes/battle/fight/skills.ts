@@ -2,6 +2,7 @@
 
 import { clamp } from '../../../core/motion.ts';
 import { lookup } from '../../../core/outside.ts';
+import { set } from '../../../core/set.ts';
 import { camTo, type ShotOptions, shakeCam } from '../camera/camera.ts';
 import { CELL } from '../grid.ts';
 import { isMine } from '../places.ts';
@@ -39,7 +40,7 @@ export function skillFx(s: BattleState, cast: WarSkillCast, t: number): void {
   const style = styleOf(skill);
   const name = warText(s, cast.name) || lookup(SKILL_ZH, skill, '');
   announce(s, u, name ? L(name) : told, style.css, big);
-  Object.assign(u, { swingN: null, castAt: t, castSk: skill, still: 0 });
+  set(u, { swingN: null, castAt: t, castSk: skill, still: 0 });
 
   const played = castOf(s, u, style, cast, t, releaseOf(skill));
   const points = played.targets.map(({ at }) => at.clone());

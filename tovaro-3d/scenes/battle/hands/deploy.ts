@@ -1,6 +1,7 @@
 /** The deployment: dragging squads onto cells, and the layout that the server makes of it. */
 
 import { disposeTree } from '../../../core/dispose.ts';
+import { set } from '../../../core/set.ts';
 import { out, postUnits } from '../answers.ts';
 import { sfx } from '../fight/sound.ts';
 import { cellPos, fwdYaw, inField, key, rounded } from '../grid.ts';
@@ -105,7 +106,7 @@ function put(s: BattleState, u: SquadState, pos: Cell | null): boolean {
   const hops = u.placed;
   u.hopFrom = hops ? u.cur.clone() : null;
   for (const end of hops ? [u.from, u.to] : [u.from, u.to, u.cur]) end.set(...pos);
-  Object.assign(u, { placed: true, gone: false, still: 0, t0: t, dur: hops ? HOP : 0.001 });
+  set(u, { placed: true, gone: false, still: 0, t0: t, dur: hops ? HOP : 0.001 });
   if (hops) return true;
   u.vis = null;
   const at = unitWorld(s, u);

@@ -2,6 +2,7 @@
 
 import { MathUtils } from 'three';
 import { clamp } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import { createDoubleTap } from '../../../services/input/double-tap.ts';
 import { createGestures, type Gestures } from '../../../services/input/gestures.ts';
 import { resetView } from '../camera/camera.ts';
@@ -28,9 +29,9 @@ export function nearestZoom({ camera, cam }: BattleState): number {
 function begin(s: BattleState, kind: 'pan' | 'pinch' | 'wheel'): void {
   const { cam, naval, clock } = s;
   if (kind === 'pan' && naval) cam.followFrom = clock.now + CINE_REST;
-  else Object.assign(cam, { followOff: true, follow: null });
-  if (kind !== 'pan') Object.assign(cam, { pano: false, userZoomed: true });
-  Object.assign(cam, { shot: null, shake: 0, goal: false, touched: true });
+  else set(cam, { followOff: true, follow: null });
+  if (kind !== 'pan') set(cam, { pano: false, userZoomed: true });
+  set(cam, { shot: null, shake: 0, goal: false, touched: true });
 }
 
 interface Press {

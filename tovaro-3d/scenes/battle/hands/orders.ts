@@ -1,5 +1,6 @@
 /** Orders by hand: they play at once, until the server's next step confirms or corrects them. */
 
+import { set } from '../../../core/set.ts';
 import { postUnits } from '../answers.ts';
 import { cheb, rounded } from '../grid.ts';
 import { inCommand, isMine } from '../places.ts';
@@ -35,22 +36,22 @@ function obey(s: BattleState, u: SquadState, kind: string, cell: Cell | null, ta
   u.pred = { until: s.clock.now + (TRUST * s.stepMs) / 1000, kind: ends ? 'hold' : kind };
   if (ends || kind === 'hold') halt(s, u, kind === 'stop');
   else if (kind === 'move' && cell) {
-    Object.assign(u, { stance: 'move', goal: cell, target: null, manual: true });
+    set(u, { stance: 'move', goal: cell, target: null, manual: true });
     walkToward(s, u, ...cell);
   } else if (kind === 'attack' && targetId) {
-    Object.assign(u, { stance: 'attack', goal: null, target: targetId, manual: true });
+    set(u, { stance: 'attack', goal: null, target: targetId, manual: true });
     const at = targetCell(s, targetId);
     if (at && cheb(rounded(u.cur), [Math.round(at[0]), Math.round(at[1])]) > abilities(u).range)
       walkToward(s, u, ...at);
-  } else if (kind === 'auto') Object.assign(u, { stance: 'auto', goal: null, manual: false });
+  } else if (kind === 'auto') set(u, { stance: 'auto', goal: null, manual: false });
 }
 
 function halt(s: BattleState, u: SquadState, stop: boolean): void {
   for (const end of [u.from, u.to]) end.copy(u.cur);
-  Object.assign(u, { t0: s.clock.now, dur: 0.001, hopFrom: null, still: 0 });
+  set(u, { t0: s.clock.now, dur: 0.001, hopFrom: null, still: 0 });
   if (u.state === 'move') u.state = 'idle';
   if (stop) u.target = null;
-  Object.assign(u, { stance: 'hold', goal: null, manual: true });
+  set(u, { stance: 'hold', goal: null, manual: true });
   floatText(s, u, L('待命'), '#ffe8a0', true);
   if (s.hands.mark?.uid === u.id) s.hands.mark = null;
 }

@@ -1,5 +1,6 @@
 /** What a tap on the field means: a report to the host, and an order for the selected squad. */
 
+import { set } from '../../../core/set.ts';
 import type { WarTapTarget } from '../../../messages.ts';
 import { out } from '../answers.ts';
 import { placeCam } from '../camera/camera.ts';
@@ -29,7 +30,7 @@ export function warTapAt(s: BattleState, cx: number, cy: number): void {
   if (!at || !s.battle) return;
   const squad = unitAtCell(s, at, FINGER);
   cam.focus = squad?.id ?? null;
-  if (squad) Object.assign(cam, { touched: true, pano: false });
+  if (squad) set(cam, { touched: true, pano: false });
   tap(s, at, squad, shipUnder(s, cx, cy));
 }
 

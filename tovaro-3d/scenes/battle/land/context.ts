@@ -1,5 +1,6 @@
 /** What the land layer gets of the battle; all of it is read when it is asked for. */
 
+import { set } from '../../../core/set.ts';
 import { camTo, resetView, shakeCam } from '../camera/camera.ts';
 import { hitUnit } from '../fight/hits.ts';
 import { sfx } from '../fight/sound.ts';
@@ -42,7 +43,7 @@ export function landContext(s: BattleState): LandContext {
     },
     camHero(id) {
       resetView(s);
-      if (s.units.has(id ?? '')) Object.assign(s.cam, { pano: false, focus: id });
+      if (s.units.has(id ?? '')) set(s.cam, { pano: false, focus: id });
     },
     hudOff() {
       s.hud.on = false;

@@ -15,6 +15,7 @@ import {
 import { blobPet } from '../../../art/env/life/blob-pet.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import { plainMaterial, shapeOf } from '../../../core/pieces.ts';
+import { set } from '../../../core/set.ts';
 import { box, cone, ring, sharedShape } from '../../../core/shapes.ts';
 import { CELL } from '../grid.ts';
 import type { Side } from '../records.ts';
@@ -98,7 +99,7 @@ export function createGuards(group: Group): Guards {
 
 export function clearGuards({ guards }: LandState): void {
   for (const ladder of guards.ladders) ladder.removeFromParent();
-  Object.assign(guards, { list: [], climbers: [], ladders: [] });
+  set(guards, { list: [], climbers: [], ladders: [] });
   for (const pool of [guards.figures, guards.outlines]) {
     pool.begin();
     pool.end();

@@ -1,6 +1,7 @@
 /** What happens to ships in a step. */
 
 import { clamp } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import type { WarEvent } from '../records.ts';
 import type { NavalAction } from './api.ts';
 import { beside, guns } from './gunnery.ts';
@@ -106,7 +107,7 @@ export function playEvent(n: NavalState, event: WarEvent, t: number): NavalActio
     ship.burning = start;
     book(ship, dmg);
   } else if (kind === 'shipSunk' && afloat(ship)) {
-    Object.assign(ship, { sinkAt: t, hp: 0 });
+    set(ship, { sinkAt: t, hp: 0 });
     popSunk(n, ship);
   }
   return null;

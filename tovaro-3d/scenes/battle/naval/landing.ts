@@ -6,6 +6,7 @@ import { shipMaterial } from '../../../art/war/ships/shapes.ts';
 import { borrowGeometry } from '../../../core/dispose.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import { clamp, smooth01 } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import { sphere } from '../../../core/shapes.ts';
 import type { Side } from '../records.ts';
 import type { Landing, LandingPlan, NavalContext } from './api.ts';
@@ -248,7 +249,7 @@ function row(n: NavalState, { crew }: Boat, t: number): void {
   for (const [j, colour] of crew.entries()) {
     const left = j % 2 === 0;
     const [near, far] = [-0.9 - 0.5 * stroke, -1.3 - 0.4 * stroke];
-    Object.assign(rower, {
+    set(rower, {
       y: BENCHES.high,
       z: BENCHES.at[BENCHES.at.length - 1 - j] ?? 0,
       lean: 0.12 + 0.14 * stroke,

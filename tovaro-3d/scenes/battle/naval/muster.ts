@@ -2,6 +2,7 @@
 
 import { MathUtils } from 'three';
 import { clamp, shortAngle } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import type { SeaWind, WarShip, WarUnit } from '../records.ts';
 import { dressCrews } from './crews.ts';
 import { lookOf } from './looks.ts';
@@ -88,5 +89,5 @@ export function bindUnits(n: NavalState, squads: readonly WarUnit[]): void {
 }
 
 export function setWind({ wind }: NavalState, blows: SeaWind | undefined): void {
-  if (blows) Object.assign(wind, { yaw: yawOf(blows.dir), force: clamp(blows.force, 0, 3) });
+  if (blows) set(wind, { yaw: yawOf(blows.dir), force: clamp(blows.force, 0, 3) });
 }

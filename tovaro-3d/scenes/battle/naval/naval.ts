@@ -1,5 +1,6 @@
 /** The ships of a battle. They decide nothing: they show what the server tells. */
 
+import { set } from '../../../core/set.ts';
 import { page } from '../../../services/page.ts';
 import type { NavalContext, NavalLayer } from './api.ts';
 import { createArcs, drawArcs } from './arcs.ts';
@@ -59,7 +60,7 @@ export function createNaval(ctx: NavalContext): NavalLayer {
   const clear = () => {
     for (const part of parts) part.clear();
     for (const known of [ships, n.aboard, n.stands, n.bows, n.archers]) known.clear();
-    Object.assign(n, { selected: null, winner: null });
+    set(n, { selected: null, winner: null });
   };
 
   const shown = () =>

@@ -3,6 +3,7 @@
 import { Vector3 } from 'three';
 import { type Painter, pastOthers, pill, placeRects } from '../../../core/label.ts';
 import { approach, clamp } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import { fitLine } from '../../../services/text/text.ts';
 import { L } from '../screen/words.ts';
 import { afloat, heave, isFlagship, type ShipState } from './ship.ts';
@@ -58,10 +59,10 @@ const paintPlate =
   (g, _, __, height) => {
     g.beginPath();
     g.roundRect(3, 3, WIDTH - 6, height - 6, 16);
-    Object.assign(g, { fillStyle: 'rgba(12,18,28,0.78)', strokeStyle: css(mine ? OWN : FOE), lineWidth: 4 });
+    set(g, { fillStyle: 'rgba(12,18,28,0.78)', strokeStyle: css(mine ? OWN : FOE), lineWidth: 4 });
     g.fill();
     g.stroke();
-    Object.assign(g, { font: `bold 30px ${FONT}`, textBaseline: 'middle', fillStyle: '#ffd34a' });
+    set(g, { font: `bold 30px ${FONT}`, textBaseline: 'middle', fillStyle: '#ffd34a' });
     if (flagship) g.fillText('★', 14, 28);
     const x = flagship ? 46 : 16;
     g.fillStyle = '#fff';
@@ -82,7 +83,7 @@ const LANDS = 0.6;
 
 /** Losses drain, and are told when they are seen; gains show at once. */
 export function tell(plate: Plate, hp: number, t: number, dt: number): void {
-  if (hp !== plate.hp) Object.assign(plate, { hp, since: t });
+  if (hp !== plate.hp) set(plate, { hp, since: t });
   if (hp >= plate.shown) plate.shown = hp;
   else if (t - plate.since > LANDS) plate.shown = Math.max(hp, plate.shown - Math.max(30, 4 * (plate.shown - hp)) * dt);
 }
@@ -105,7 +106,7 @@ const SLIM = { w: 54, h: 6, up: 5, star: 15 };
 const DARK = 0x0c121c;
 
 const paintStar: Painter<void> = (g, _, __, height) => {
-  Object.assign(g, { font: `bold 84px ${FONT}`, textAlign: 'center', textBaseline: 'middle', fillStyle: '#ffd34a' });
+  set(g, { font: `bold 84px ${FONT}`, textAlign: 'center', textBaseline: 'middle', fillStyle: '#ffd34a' });
   g.fillText('★', height / 2, height / 2);
 };
 
@@ -226,7 +227,7 @@ export function drawPlates(n: NavalState, plates: Plates, signs: Signs, t: numbe
     if (hasPlate(ship) && shown.length < MOST_PLATES) {
       shown.push([ship, plate]);
       plate.aside = intoView(n, plate.anchor, (high * WIDTH) / h);
-      Object.assign(plate, { x: onScreen.x, y: onScreen.y });
+      set(plate, { x: onScreen.x, y: onScreen.y });
       plate.hull = project(n, ship.pos).y;
     }
     plate.rise += (plate.way - plate.rise) * approach(8, dt);
@@ -237,7 +238,7 @@ export function drawPlates(n: NavalState, plates: Plates, signs: Signs, t: numbe
     makeRoom(all, high);
     // Off an island they would hide the boats and those who land, after the battle those who cheer.
     const crowded = n.ctx.seaShift !== 0 || n.winner !== null || isCrowded(all, high, plates.crowded);
-    Object.assign(plates, { looked: t, high, crowded });
+    set(plates, { looked: t, high, crowded });
     for (const plate of all) {
       if (plates.crowded) plate.way = 0;
       if (resized) plate.rise = plate.way;

@@ -2,6 +2,7 @@
 
 import { Vector3 } from 'three';
 import type { Painter } from '../../../core/label.ts';
+import { set } from '../../../core/set.ts';
 import { fitLine } from '../../../services/text/text.ts';
 import { L } from '../screen/words.ts';
 import { intoView, plateHeight, underBars } from './plates.ts';
@@ -40,8 +41,8 @@ export function pop(n: NavalState, ship: ShipState, damage: number | null, delay
 const paintBanner =
   (text: string): Painter<void> =>
   (g, _, width, height) => {
-    Object.assign(g, { textAlign: 'center', textBaseline: 'middle', lineJoin: 'round' });
-    Object.assign(g, { strokeStyle: 'rgba(20,12,8,0.85)', lineWidth: 10, fillStyle: '#fff' });
+    set(g, { textAlign: 'center', textBaseline: 'middle', lineJoin: 'round' });
+    set(g, { strokeStyle: 'rgba(20,12,8,0.85)', lineWidth: 10, fillStyle: '#fff' });
     const words = fitLine(g, text, 54, width - 20);
     for (const draw of ['strokeText', 'fillText'] as const) g[draw](words, width / 2, height / 2);
   };

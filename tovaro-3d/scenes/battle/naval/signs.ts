@@ -4,6 +4,7 @@ import { type Group, Matrix4, MeshBasicMaterial, PlaneGeometry, type Vector3 } f
 import { InstancePool } from '../../../core/instances.ts';
 import { CanvasAtlas, type Painter } from '../../../core/label.ts';
 import { hook, inject } from '../../../core/material.ts';
+import { set } from '../../../core/set.ts';
 import type { Tint } from '../../../core/triangles.ts';
 
 export const FONT = 'system-ui, "Noto Sans Thai", sans-serif';
@@ -35,8 +36,8 @@ const SIGNS = '0123456789/−';
 const paintDigits =
   ({ font, box, outline }: Digits, signs: string): Painter<void> =>
   (g, _, __, height) => {
-    Object.assign(g, { font: `900 ${font}px ${FONT}`, textAlign: 'center', textBaseline: 'middle' });
-    Object.assign(g, { lineWidth: outline, lineJoin: 'round', strokeStyle: 'rgb(20,12,8)', fillStyle: '#fff' });
+    set(g, { font: `900 ${font}px ${FONT}`, textAlign: 'center', textBaseline: 'middle' });
+    set(g, { lineWidth: outline, lineJoin: 'round', strokeStyle: 'rgb(20,12,8)', fillStyle: '#fff' });
     for (const [i, sign] of [...signs].entries())
       for (const draw of ['strokeText', 'fillText'] as const) g[draw](sign, (i + 0.5) * box, height / 2);
   };
@@ -49,7 +50,7 @@ gl_Position = anchor + vec4(corner * vec2(projectionMatrix[0][0] / projectionMat
 
 function signMaterial(atlas: CanvasAtlas): MeshBasicMaterial {
   const material = new MeshBasicMaterial({ map: atlas.texture, transparent: true, depthTest: false });
-  Object.assign(material, { depthWrite: false, fog: false, toneMapped: false });
+  set(material, { depthWrite: false, fog: false, toneMapped: false });
   return hook(material, 'signs over ships', (shader) => {
     const head = inject(shader.vertexShader, '#include <common>', HEAD);
     const cell = inject(head, '#include <uv_vertex>', 'vMapUv = aCell.xy + uv * aCell.zw;');

@@ -2,6 +2,7 @@
 
 import { Box3, Vector3 } from 'three';
 import { clamp, smooth01 } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import { afloat, heave, LONG_AGO, type ShipState } from './ship.ts';
 import type { NavalState } from './state.ts';
 
@@ -49,7 +50,7 @@ export function standAboard(n: NavalState, t: number): void {
       n.stands.set(squad, stand);
     } else if (stand.ship !== ship) {
       stand.from.copy(stand.at);
-      Object.assign(stand, { ship, since: t });
+      set(stand, { ship, since: t });
     }
     const { at, from, since } = stand;
     spotOf(n, ship, squad, t, at);

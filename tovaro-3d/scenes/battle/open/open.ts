@@ -2,6 +2,7 @@
 
 import { shapeField } from '../../../art/war/field/land.ts';
 import { disposeTree } from '../../../core/dispose.ts';
+import { set } from '../../../core/set.ts';
 import { curLang } from '../../../services/text/text.ts';
 import { out, postUnits } from '../answers.ts';
 import { fitBase, placeCam } from '../camera/camera.ts';
@@ -54,16 +55,16 @@ export function clearAll(s: BattleState): void {
   s.grid.wallTop.clear();
   s.grid.wallRow = NO_WALL;
   dropDrag(s);
-  Object.assign(s.hands, { selected: null, mark: null, ship: null });
+  set(s.hands, { selected: null, mark: null, ship: null });
   s.hands.reach.clear();
   s.hands.targets.clear();
   hideBanner(s);
   drawTip(s);
   Object.assign(s.steps, createQueue());
-  Object.assign(s.cam, { shot: null, follow: null });
+  set(s.cam, { shot: null, follow: null });
   s.detail.next = 0;
   for (const kept of [s.pace, s.blades, s.reported]) kept.clear();
-  Object.assign(s, { capture: createCapture(), intro: createIntro(), strength: noStrength() });
+  set(s, { capture: createCapture(), intro: createIntro(), strength: noStrength() });
 }
 
 export function clearGround(s: BattleState): void {
@@ -84,7 +85,7 @@ function setTeams(s: BattleState, { teams }: WarOpen): void {
 function setGrid({ grid }: BattleState, { field, buildings }: WarOpen): void {
   const { cols, rows, deployRows, terrain } = field;
   const siege = !['field', 'sea', 'island'].includes(terrain);
-  Object.assign(grid, { cols, rows, deployRows, terrain, siege });
+  set(grid, { cols, rows, deployRows, terrain, siege });
   if (siege) grid.wallRow = wallRowOf(field, buildings);
 }
 
@@ -187,7 +188,7 @@ function walkIn(s: BattleState): void {
   for (const u of s.units.values()) {
     if (!isMine(s, u) || !u.placed) continue;
     u.from.y = u.cur.y = u.to.y + 3 * rearward(u.side);
-    Object.assign(u, { t0: t + 0.2, dur: 1.8, state: 'move' });
+    set(u, { t0: t + 0.2, dur: 1.8, state: 'move' });
   }
   s.clock.later(t + 2.1, () => {
     // From the first step on the server says what they do.
@@ -216,7 +217,7 @@ export function closeBattle(s: BattleState): void {
 /** Puts the battle on its field. All its models have to be there. */
 export function open(s: BattleState, w: WarOpen): void {
   s.battle = w;
-  Object.assign(s, {
+  set(s, {
     lang: w.lang ?? curLang(),
     mySide: w.mySide,
     spectator: w.spectator,
@@ -242,9 +243,8 @@ export function open(s: BattleState, w: WarOpen): void {
   s.phase = w.phase;
   soundHorn(s, w);
   s.endsAt = s.phase === 'deploy' ? w.deploy.endsAt : w.battleEndsAt;
-  Object.assign(s.cam, { tx: 0, tz: 1.2, focus: null, col: Number.POSITIVE_INFINITY });
-  if (!s.cam.userZoomed)
-    Object.assign(s.cam, { zoom: 1, pitch: 1, yaw: s.cam.front, pano: true, whole: false, touched: false });
+  set(s.cam, { tx: 0, tz: 1.2, focus: null, col: Number.POSITIVE_INFINITY });
+  if (!s.cam.userZoomed) set(s.cam, { zoom: 1, pitch: 1, yaw: s.cam.front, pano: true, whole: false, touched: false });
   if (s.phase === 'deploy') lineUp(s, Number.POSITIVE_INFINITY);
   s.dirty = true;
   placeCam(s);

@@ -1,5 +1,6 @@
 /** Banners in the middle of the screen, and notes under the force bars. */
 
+import { set } from '../../../core/set.ts';
 import { other } from '../grid.ts';
 import type { Side } from '../records.ts';
 import type { BattleState } from '../state.ts';
@@ -82,7 +83,7 @@ export function endBanner(s: BattleState, text: string, colour: string, frame: s
 }
 
 function dim({ layers }: BattleState, opacity: number): void {
-  Object.assign(layers.effects.style, { transition: 'opacity 0.3s', opacity: String(opacity) });
+  set(layers.effects.style, { transition: 'opacity 0.3s', opacity: String(opacity) });
 }
 
 /** In every frame: takes the banner down when its time is over. */

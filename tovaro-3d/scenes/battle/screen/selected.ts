@@ -1,6 +1,7 @@
 /** What belongs to the selected squad and to orders by hand: reach, targets, who counters whom, and arrows on the way. */
 
 import { Vector3 } from 'three';
+import { set } from '../../../core/set.ts';
 import { CELL, cheb, chebTo, rounded } from '../grid.ts';
 import type { MoveMark } from '../hands/hands.ts';
 import { isMine, liftOf, onField, posOf, unitWorld } from '../places.ts';
@@ -114,7 +115,7 @@ function chases(s: BattleState, mark: MoveMark, t: number): boolean {
   const own: Cell = rounded(u.cur);
   const away = foe ? cheb(own, rounded(foe.cur)) : chebTo(own, building!);
   if (away > abilities(u).range && !(fights(u) && u.target === mark.attack)) return true;
-  Object.assign(mark, { chase: false, t });
+  set(mark, { chase: false, t });
   return false;
 }
 

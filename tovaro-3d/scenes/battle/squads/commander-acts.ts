@@ -4,6 +4,7 @@
  */
 
 import { clamp, smooth01 } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import type { PetWeapon, SoldierSlot, SquadState } from '../squad.ts';
 
 const { sin, abs, floor, max, min, PI } = Math;
@@ -217,7 +218,7 @@ export function withdraw(act: Act, u: Actor, since: number): void {
   const turned = smooth01((since - WOUND.lies) / 0.6);
   const way = LIMP * max(0, since - WOUND.up);
   const limp = way > 0 ? abs(sin(7 * since)) : 0;
-  Object.assign(act, { roll: 0.14 * limp, pitch: 0.16 * turned - 1.3 * lying, way });
+  set(act, { roll: 0.14 * limp, pitch: 0.16 * turned - 1.3 * lying, way });
   act.yaw += PI * turned;
   act.z -= 0.6 * thrown + way;
   act.y += 0.55 * sin(PI * thrown) + 0.12 * lying + 0.07 * limp;

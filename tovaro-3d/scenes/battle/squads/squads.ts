@@ -6,6 +6,7 @@ import { squadSpec } from '../../../art/war/batches/squads.ts';
 import { packQual } from '../../../art/war/skins/looks.ts';
 import { lookup } from '../../../core/outside.ts';
 import { MinStd } from '../../../core/random.ts';
+import { set } from '../../../core/set.ts';
 import { PET_COLORS } from '../../../model/pets.ts';
 import { CROWN_OF } from '../fight/skill-styles.ts';
 import { fwdYaw } from '../grid.ts';
@@ -259,7 +260,7 @@ export const isLost = ({ state, hp, machine, men }: SquadState): boolean =>
 
 export function buildUnit(s: BattleState, d: WarUnit): SquadState {
   const u = stateOfUnit(s, d);
-  if (isLost(u)) Object.assign(u, { state: 'dead', dead: true, men: 0, gone: !u.machine });
+  if (isLost(u)) set(u, { state: 'dead', dead: true, men: 0, gone: !u.machine });
   u.cmd ||= !u.machine && d.general !== null && isCommander(s, d);
   dress(s, u);
   return u;
@@ -277,13 +278,13 @@ export function reshuffle(u: SquadState): void {
 /** Gives back all figures of a squad. */
 export function freeUnit(u: SquadState): void {
   for (const figure of [...u.sols, ...u.crew, ...u.extras, u.gen, u.mach]) figure?.b.release(figure.slot);
-  Object.assign(u, { sols: [], crew: [], extras: [], gen: null, mach: null });
+  set(u, { sols: [], crew: [], extras: [], gen: null, mach: null });
 }
 
 /** The battle is over: weapons rest, and the winners cheer. */
 export function endFight({ units }: BattleState, winner: Side | null): void {
   for (const u of units.values()) {
     if (u.dead || u.state === 'rout') continue;
-    Object.assign(u, { state: 'idle', target: null, cheer: u.side === winner, still: 0 });
+    set(u, { state: 'idle', target: null, cheer: u.side === winner, still: 0 });
   }
 }

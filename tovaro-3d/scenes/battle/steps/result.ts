@@ -1,5 +1,6 @@
 /** The last step has played: the result. */
 
+import { set } from '../../../core/set.ts';
 import { camEnd } from '../camera/openings.ts';
 import { sfx } from '../fight/sound.ts';
 import { select } from '../hands/selection.ts';
@@ -23,7 +24,7 @@ export function showResult(s: BattleState, { winner, reason }: WarEnd, t: number
   const outcome = winner === null ? 'draw' : winner === s.mySide ? 'won' : 'lost';
   s.steps.doneAt = t + SHOWN;
   if (s.hands.selected) select(s, null);
-  Object.assign(s.hands, { mark: null, ship: null });
+  set(s.hands, { mark: null, ship: null });
   const [colour, frame] = COLOURS[outcome];
   endBanner(s, L(reason === 'disbanded' ? '进攻的军团解散了' : WORDS[outcome]), colour, frame);
   const won = outcome === 'won';

@@ -1,6 +1,7 @@
 /** Squads in a step: they come and go, move, meet, and lose men. */
 
 import { Vector3 } from 'three';
+import { set } from '../../../core/set.ts';
 import { hitUnit } from '../fight/hits.ts';
 import { fling, scheduleLosses } from '../fight/losses.ts';
 import { sfx } from '../fight/sound.ts';
@@ -31,7 +32,7 @@ export function anchor(s: BattleState, t: number, dur: number): void {
     // Who walks by order stops for the server's word; hops and the way onto the field go on to their end.
     if (u.pred) u.to.copy(u.cur);
     else if (!arrived && u.state === 'move') u.state = 'idle';
-    Object.assign(u, { t0: t, dur, hopFrom: null });
+    set(u, { t0: t, dur, hopFrom: null });
   }
 }
 
@@ -53,7 +54,7 @@ export function join(s: BattleState, d: WarUnit, t: number, dur: number): void {
   if (!u.placed || u.dead) return;
   u.from.y += WAY_IN * back;
   u.cur.copy(u.from);
-  Object.assign(u, { t0: t, dur, state: d.state ?? 'move' });
+  set(u, { t0: t, dur, state: d.state ?? 'move' });
 }
 
 /** Pets are only wounded; others walk off the field. */
@@ -63,7 +64,7 @@ export function leave(s: BattleState, u: SquadState | undefined, t: number, dur:
     cmdDown(s, u, t + 0.3 * dur);
     return;
   }
-  Object.assign(u, { leaving: true, state: 'move', target: null, manual: false, still: 0 });
+  set(u, { leaving: true, state: 'move', target: null, manual: false, still: 0 });
   if (u.id === s.hands.selected) select(s, null);
 }
 
@@ -84,7 +85,7 @@ export function moveSquads(s: BattleState, updates: readonly SquadUpdate[], t: n
     if (u.leaving) continue;
     if (u.state !== state) turned(s, u, state, t, dur);
     if (u.machine && u.hp > hp) u.repairUntil = t + dur;
-    if (isLost(u)) Object.assign(u, { state: 'dead', dead: true, men: 0, still: 0 });
+    if (isLost(u)) set(u, { state: 'dead', dead: true, men: 0, still: 0 });
     if (hp - u.hp > 0.5 || u.men < men)
       losses.push({ u, men: Math.max(0, men - u.men), share: Math.max(0, hp - u.hp) / Math.max(1, u.hpMax) });
     scheduleLosses(s, u, t, dur);
@@ -103,7 +104,7 @@ function take(s: BattleState, u: SquadState, update: SquadUpdate, t: number, dur
   if (u.leaving) return;
   if (pos && !u.placed) {
     for (const end of [u.from, u.to, u.cur]) end.set(...pos);
-    Object.assign(u, { placed: true, gone: false, vis: null, still: 0 });
+    set(u, { placed: true, gone: false, vis: null, still: 0 });
   } else if (pos && believes(s, u, pos)) {
     u.to.set(...pos);
     u.still = 0;

@@ -1,6 +1,7 @@
 /** How the host steers the camera, and what a city hands to the one that takes its place. */
 
 import { clamp } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import type { CityScene, KeptCamera } from '../api.ts';
 import type { CityContext } from '../context.ts';
 import { DEF_D, DEF_P } from '../settings.ts';
@@ -40,7 +41,7 @@ export function cameraControls(ctx: CityContext): Controls {
     },
     centerOn(x, y) {
       if (!Number.isFinite(x) || !Number.isFinite(y)) return;
-      Object.assign(cam, { follow: false, focus: null, followMarch: null, followView: null });
+      set(cam, { follow: false, focus: null, followMarch: null, followView: null });
       cam.free.set(x + 0.5, 0, y + 0.5);
     },
     follow() {

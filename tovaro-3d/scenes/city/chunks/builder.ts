@@ -4,6 +4,7 @@ import { Group, Mesh } from 'three';
 import { townJoins } from '../../../art/kit/night-glow.ts';
 import type { Grid } from '../../../core/cells.ts';
 import { Pieces } from '../../../core/pieces.ts';
+import { set } from '../../../core/set.ts';
 import { tagsOf } from '../../../model/chunk-site.ts';
 import type { CityContext } from '../context.ts';
 import { reportOnce } from '../guard.ts';
@@ -115,7 +116,7 @@ export function* buildChunk(
 ): Generator<void, Chunk> {
   const { grid, pieces } = scratch;
   pieces.clear();
-  Object.assign(grid, { x: cx * CH, z: cy * CH });
+  set(grid, { x: cx * CH, z: cy * CH });
   const build = begin(ctx, cx, cy, version, pieces);
   const { chunk, group } = build;
   let finished = false;

@@ -7,6 +7,7 @@ import { Box3, Group, type Material, type Mesh, MeshBasicMaterial } from 'three'
 import { type Cell, cellsOf } from '../../../core/cells.ts';
 import { shared } from '../../../core/dispose.ts';
 import { JoinedMesh, type Span, type View } from '../../../core/joined-mesh.ts';
+import { set } from '../../../core/set.ts';
 import { tag, tagsOf } from '../../../model/chunk-site.ts';
 import { SHADE } from '../../../services/gl/shade.ts';
 import type { CityContext } from '../context.ts';
@@ -70,7 +71,7 @@ export function createStatics(ctx: CityContext): Statics {
     const join = new JoinedMesh<Mesh>(limit);
     const seen = join.view(material);
     const { receiveShadow, renderOrder, userData } = mesh;
-    Object.assign(seen.mesh, { receiveShadow, renderOrder });
+    set(seen.mesh, { receiveShadow, renderOrder });
     tag(seen.mesh, { ...userData, noPick: true });
     group.add(seen.mesh);
     const solid = !material.transparent && material.depthWrite && !tagsOf(mesh).ground;

@@ -4,6 +4,7 @@ import { Box3, DoubleSide, Group, Mesh, MeshBasicMaterial, RingGeometry, Vector3
 import { type RideId, rideGaitMesh } from '../../../art/pets/rides/rides.ts';
 import { disposeTree, shared } from '../../../core/dispose.ts';
 import type { Quality } from '../../../core/quality.ts';
+import { set } from '../../../core/set.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 import { PETS } from '../../../layers/pets/attach.ts';
 import type { PetRecord } from '../../../model/types.ts';
@@ -109,7 +110,7 @@ export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
     };
     if (before) {
       const { placed, ground, yaw, speed, clock } = before;
-      Object.assign(pet, { placed, ground, yaw, speed, clock });
+      set(pet, { placed, ground, yaw, speed, clock });
       group.position.copy(before.group.position).sub(before.carried);
       group.rotation.y = before.group.rotation.y;
     }
@@ -130,7 +131,7 @@ export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
 
   return {
     release,
-    open: () => Object.assign(pass, { started: performance.now(), built: 0, baked: false }),
+    open: () => set(pass, { started: performance.now(), built: 0, baked: false }),
     obtain(entry) {
       const pet = pets.get(entry.key);
       const identity = `${identityOf(entry)}|${tierOf(entry)}`;

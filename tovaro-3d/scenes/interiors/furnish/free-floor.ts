@@ -4,6 +4,7 @@ import { type Group, type Material, type Mesh, Plane, type Raycaster, Vector3 } 
 import { disposeTree } from '../../../core/dispose.ts';
 import { copyMaterial } from '../../../core/material.ts';
 import { isRecord, numeric, record, text } from '../../../core/outside.ts';
+import { set } from '../../../core/set.ts';
 import type { Footprint, FurnishContext, PlacedItem, RoomLayout } from './context.ts';
 import { createEditFloor, type EditFloor } from './edit-floor.ts';
 import { check, layoutFor, snap, snapAngle, type Verdict } from './layout.ts';
@@ -64,7 +65,7 @@ function ghostOf(shape: Shape): Group {
   const group = objectOf(shape);
   for (const mesh of group.children as Mesh[]) {
     mesh.material = copyMaterial(mesh.material as Material);
-    Object.assign(mesh.material, { transparent: true, opacity: 0.75 });
+    set(mesh.material, { transparent: true, opacity: 0.75 });
   }
   return group;
 }

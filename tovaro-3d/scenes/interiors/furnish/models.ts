@@ -7,6 +7,7 @@ import { Box3, Group, type Object3D, type Raycaster, Vector3 } from 'three';
 import { disposeTree } from '../../../core/dispose.ts';
 import { turnTowards } from '../../../core/motion.ts';
 import { Pieces } from '../../../core/pieces.ts';
+import { set } from '../../../core/set.ts';
 import type { Footprint, Meeting } from './context.ts';
 import { objectOf, type Shape, type Shapes } from './shapes.ts';
 
@@ -94,7 +95,7 @@ export function createModels(shapes: Shapes): Models {
     if (known?.itemId === itemId) {
       // A piece that is still turning goes on.
       known.group.position.set(x, 0, z);
-      Object.assign(known, { heading, ...size });
+      set(known, { heading, ...size });
       return;
     }
     drop(id);

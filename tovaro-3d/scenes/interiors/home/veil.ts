@@ -5,6 +5,7 @@
 
 import { type Group, type Material, Mesh, type Object3D } from 'three';
 import { copyMaterial } from '../../../core/material.ts';
+import { set } from '../../../core/set.ts';
 
 /** Behind what else is transparent; the depth of all fading parts comes before their colours. */
 const DEPTH_ORDER = 8;
@@ -23,7 +24,7 @@ export function createVeil(part: Group): Veil {
     // Of boards, posts and panels only the nearest surface may show, or each would shine through the others.
     for (const order of [DEPTH_ORDER, COLOUR_ORDER]) {
       const material = copyMaterial(mesh.material as Material);
-      Object.assign(material, { transparent: true, colorWrite: order === COLOUR_ORDER });
+      set(material, { transparent: true, colorWrite: order === COLOUR_ORDER });
       const twin = new Mesh(mesh.geometry, material);
       twin.renderOrder = order;
       twin.visible = false;

@@ -2,6 +2,7 @@
 
 import { Vector3 } from 'three';
 import { approach, clamp, damp, shortAngle } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import { SHIPS } from '../kinds.ts';
 import type { Boat, BoatWish } from './boat.ts';
 
@@ -32,7 +33,7 @@ export function launch(wish: BoatWish): Afloat {
 export function sail(boat: Afloat, wish: BoatWish, t: number, dt: number): void {
   const { at } = boat;
   const { ship, x, z, yaw = boat.yaw, moving } = wish;
-  Object.assign(boat, { wish, ship, mine: wish.mine, shown: wish.shown });
+  set(boat, { wish, ship, mine: wish.mine, shown: wish.shown });
   const [dx, dz] = [x - at.x, z - at.z];
   const share = Math.hypot(dx, dz) > JUMP ? 1 : damp(6, dt);
   at.set(at.x + share * dx, 0, at.z + share * dz);

@@ -2,6 +2,7 @@
 
 import { Vector3 } from 'three';
 import { pill, placeRects } from '../../../core/label.ts';
+import { set } from '../../../core/set.ts';
 import type { LabelKind } from '../../../layers/live/labels.ts';
 import { fitLine } from '../../../services/text/text.ts';
 import type { SeaContext } from '../context.ts';
@@ -29,7 +30,7 @@ const NAME: LabelKind<NameWords> = {
     const line = fitLine(g, name, 60, 430, tail);
     const wide = g.measureText(line).width + 56;
     pill(g, mine ? 'rgba(150,70,10,.92)' : 'rgba(24,22,18,.72)', (width - wide) / 2, 14, wide, 96);
-    if (mine) Object.assign(g, { strokeStyle: '#ffd860', lineWidth: 6 }).stroke();
+    if (mine) set(g, { strokeStyle: '#ffd860', lineWidth: 6 }).stroke();
     g.fillStyle = mine ? '#ffe27a' : '#ffffff';
     g.textAlign = 'center';
     g.textBaseline = 'middle';

@@ -1,6 +1,7 @@
 /** The chart's tiles, as far as they have arrived. */
 
 import { finite, list, type Outside } from '../../../core/outside.ts';
+import { set } from '../../../core/set.ts';
 import type { TileBounds } from '../../../model/types.ts';
 
 /** What a tile is. Everything above `shallow` stands in a ship's way. */
@@ -127,7 +128,7 @@ export function createSeaGrid(width: number, height: number, chunkSize: number):
     },
     put({ x0, y0, rows: lines }) {
       const [cx, cy] = [Math.floor(x0 / chunkSize), Math.floor(y0 / chunkSize)];
-      Object.assign(changed, { x0: width, y0: height, x1: -1, y1: -1 });
+      set(changed, { x0: width, y0: height, x1: -1, y1: -1 });
       for (let j = Math.max(0, -y0); j < lines.length && y0 + j < height; j++) writeRow(x0, y0 + j, lines[j]!);
       const any = changed.x1 >= 0;
       if (any) grid.version++;

@@ -2,6 +2,7 @@
 
 import { Color, DirectionalLight, Fog, HemisphereLight } from 'three';
 import { createSkyDome } from '../../../art/env/sky-dome.ts';
+import { set } from '../../../core/set.ts';
 import type { SeaContext } from '../context.ts';
 
 export interface Sky {
@@ -45,7 +46,7 @@ export function createSky(ctx: SeaContext): Sky {
       const { x, y } = uniforms.uHaze.value;
       const fog = scene.fog as Fog;
       fog.color.copy(sky);
-      Object.assign(fog, { near: x, far: y });
+      set(fog, { near: x, far: y });
     },
   };
 }

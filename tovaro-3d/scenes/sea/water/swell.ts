@@ -2,6 +2,7 @@
 
 import type { Material } from 'three';
 import { hook, inject } from '../../../core/material.ts';
+import { set } from '../../../core/set.ts';
 import type { SeaContext } from '../context.ts';
 
 /** How far the water stands over its mean height. Far off it is calm: the surface has too few corners there. */
@@ -19,7 +20,7 @@ export function onSwell<M extends Material>({ low, uniforms }: SeaContext, mater
   if (low) return material;
   const { uTime, uWave, uCam } = uniforms;
   return hook(material, 'on swell', (shader) => {
-    Object.assign(shader.uniforms, { uTime, uWave, uCam });
+    set(shader.uniforms, { uTime, uWave, uCam });
     const head = inject(shader.vertexShader, '#include <common>', SWELL);
     shader.vertexShader = inject(
       head,

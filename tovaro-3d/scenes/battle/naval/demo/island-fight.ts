@@ -1,5 +1,6 @@
 /** A step of an assault on an island, after the landing. */
 
+import { set } from '../../../../core/set.ts';
 import type { DemoSquad, SeaSim } from './forces.ts';
 
 const [ADVANCE, DEFEND] = [3, 5];
@@ -20,7 +21,7 @@ export function islandStep({ n, squads }: SeaSim): void {
   const [attackers, defenders] = [squads.filter(({ side }) => side === 'a'), squads.filter(({ side }) => side === 'b')];
   if (n >= ADVANCE)
     for (const squad of attackers) {
-      if (squad.y < FRONT) Object.assign(squad, { y: squad.y + 1, state: 'move' });
+      if (squad.y < FRONT) set(squad, { y: squad.y + 1, state: 'move' });
       else face(squad, defenders);
     }
   if (n < DEFEND) return;

@@ -1,6 +1,7 @@
 /** A step of a battle between two fleets. */
 
 import type { Outside } from '../../../../core/outside.ts';
+import { set } from '../../../../core/set.ts';
 import { other } from '../../grid.ts';
 import type { Side } from '../../records.ts';
 import { AHEAD, type DemoShip, type DemoSquad, KINDS, type SeaSim } from './forces.ts';
@@ -40,8 +41,7 @@ function sail(sim: SeaSim): void {
       ship.heading = AHEAD[side];
     } else if (sim.n >= FIRST_SHOTS && !ship.rammed) ship.heading = BROADSIDE[side];
     const state = sim.n < FIRST_SHOTS ? 'move' : 'idle';
-    for (const squad of aboard(sim, ship))
-      if (squad.side === side) Object.assign(squad, { x: ship.x, y: ship.y, state });
+    for (const squad of aboard(sim, ship)) if (squad.side === side) set(squad, { x: ship.x, y: ship.y, state });
   }
 }
 
@@ -102,8 +102,8 @@ function volleys(sim: SeaSim, { events }: Notes): void {
 function ram(sim: SeaSim, { events }: Notes): void {
   const [skiff, target] = [first(sim, 'a', 'skiff'), first(sim, 'b')];
   if (!skiff || !target) return;
-  Object.assign(skiff, { x: target.x + 0.9, y: target.y - 0.8, heading: AHEAD.a, rammed: true });
-  for (const squad of aboard(sim, skiff)) Object.assign(squad, { x: skiff.x, y: skiff.y });
+  set(skiff, { x: target.x + 0.9, y: target.y - 0.8, heading: AHEAD.a, rammed: true });
+  for (const squad of aboard(sim, skiff)) set(squad, { x: skiff.x, y: skiff.y });
   target.hp = Math.max(0, target.hp - 150);
   events.push({ kind: 'shipHit', ship: target.id, dmg: 150, by: skiff.id, cause: 'ram' });
 }
@@ -114,7 +114,7 @@ function cross(from: DemoShip, to: DemoShip, crew: readonly DemoSquad[], { event
   events.push({ kind: 'board', from: from.id, to: to.id, unit: crew[0]!.id, ...(foe && { target: foe }) });
   const fights = from.side === crew[0]!.side;
   for (const squad of crew) {
-    Object.assign(squad, { x: to.x, y: to.y, state: fights ? 'fight' : 'idle', target: (fights && foe) || null });
+    set(squad, { x: to.x, y: to.y, state: fights ? 'fight' : 'idle', target: (fights && foe) || null });
     from.army = from.army.filter((id) => id !== squad.id);
     to.army.push(squad.id);
   }
@@ -124,7 +124,7 @@ function boarding(sim: SeaSim, notes: Notes): void {
   const [ship, target] = [first(sim, 'a', 'warship'), first(sim, 'b')];
   const crew = ship ? aboard(sim, ship) : [];
   if (!ship || !target || crew.length === 0) return;
-  Object.assign(ship, { x: target.x - 1, y: target.y - 1 });
+  set(ship, { x: target.x - 1, y: target.y - 1 });
   cross(ship, target, crew, notes);
 }
 
@@ -138,20 +138,20 @@ function melee(sim: SeaSim): void {
       const foe = crew.find(({ side }) => side !== squad.side);
       if (!foe) continue;
       squad.men = Math.max(0, squad.men - MELEE[squad.side]);
-      Object.assign(squad, { state: 'fight', target: foe.id, dead: squad.men === 0 });
+      set(squad, { state: 'fight', target: foe.id, dead: squad.men === 0 });
     }
   }
 }
 
 /** Its own crew goes down with a ship. Those who boarded it get away to one of their own, if any floats. */
 function sink(sim: SeaSim, ship: DemoShip, notes: Notes): void {
-  Object.assign(ship, { sunk: true, burning: false });
+  set(ship, { sunk: true, burning: false });
   notes.events.push({ kind: 'shipSunk', ship: ship.id, cause: 'hull' });
   const crew = aboard(sim, ship);
   const guests = crew.filter(({ side }) => side !== ship.side);
   const refuge = nearest(sim, ship, other(ship.side));
   if (guests.length > 0 && refuge) cross(ship, refuge, guests, notes);
-  for (const squad of aboard(sim, ship)) Object.assign(squad, { dead: true, men: 0 });
+  for (const squad of aboard(sim, ship)) set(squad, { dead: true, men: 0 });
 }
 
 const [RAM, BOARD, MELEE_FROM, VOLLEYS_FROM] = [6, 7, 8, 4];
