@@ -11,14 +11,14 @@ import type { GalleryModels } from '../../core/gallery.ts';
 import { parseColor } from '../../core/outside.ts';
 import { createOrbitView } from '../../services/input/orbit.ts';
 import { setLang } from '../../services/text/text.ts';
+import { createActor, focusOn } from '../stage/actor.ts';
+import { type Fit, fitShot, setPicture } from '../stage/fit.ts';
 import type { RoomSpec } from './api.ts';
 import { buildHome } from './home/home.ts';
 import { createRoomKit } from './kit/room-kit.ts';
 import { workSpot } from './life/work-spot.ts';
 import { builderFor } from './rooms/builders.ts';
 import { boxOf, homeShot, roomShot } from './shots.ts';
-import { createActor, focusOn } from './stage/actor.ts';
-import { type Fit, fitShot, setPicture } from './stage/fit.ts';
 
 const NO_INSETS = { top: 0, bottom: 0, left: 0, right: 0 };
 /** The height of the picture that the camera is fitted to; only its shape matters. */

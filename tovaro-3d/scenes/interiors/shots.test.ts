@@ -1,11 +1,11 @@
 import { Box3, PerspectiveCamera, Scene, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { disposeTree } from '../../core/dispose.ts';
+import { fitShot, setPicture } from '../stage/fit.ts';
 import { createRoomKit } from './kit/room-kit.ts';
 import { builderFor } from './rooms/builders.ts';
 import { ROOM_KINDS, WORKSHOP_ROOMS } from './rooms.ts';
 import { roomShot } from './shots.ts';
-import { fitShot, setPicture } from './stage/fit.ts';
 
 const rooms = [
   ...[...ROOM_KINDS].filter((kind) => !['house', 'market', 'workshop'].includes(kind)).map((kind) => ({ kind })),

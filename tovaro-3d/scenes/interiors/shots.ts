@@ -2,10 +2,10 @@
 
 import { Vector3 } from 'three';
 import type { RoomBox } from '../../services/input/orbit.ts';
+import { corners, type Shot } from '../stage/fit.ts';
 import type { Prop, RoomSize } from './kit/kit.ts';
 import { PORCH } from './kit/shell.ts';
 import { STREET } from './kit/street-front.ts';
-import { corners, type Shot } from './stage/fit.ts';
 
 const BAND = { band: 42, near: 1, far: 80 };
 

@@ -2,7 +2,7 @@
 
 import { Vector3 } from 'three';
 import type { ViewInsets } from '../../model/types.ts';
-import { freeArea } from '../interiors/stage/fit.ts';
+import { freeArea } from '../stage/fit.ts';
 
 export interface Framing {
   fov: number;

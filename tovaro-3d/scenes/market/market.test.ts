@@ -5,7 +5,7 @@ import { Place } from '../../art/kit/place.ts';
 import type { Outside } from '../../core/outside.ts';
 import { peekRenderer } from '../../services/gl/renderer.ts';
 import { setLang, T } from '../../services/text/text.ts';
-import { setPicture } from '../interiors/stage/fit.ts';
+import { setPicture } from '../stage/fit.ts';
 import { frame } from './framing.ts';
 import { neighbours } from './lane.ts';
 import { layLane, outlineOf } from './layout.ts';

@@ -6,7 +6,7 @@ import type { Quality } from '../../core/quality.ts';
 import type { Labels } from '../../layers/live/labels.ts';
 import type { MeRecord, PetRecord } from '../../model/types.ts';
 import type { SkewClock } from '../../services/clock.ts';
-import type { Stage } from '../interiors/stage/stage.ts';
+import type { Stage } from '../stage/stage.ts';
 import type { SeaSceneOptions } from './api.ts';
 import type { Boat } from './boats/boat.ts';
 import type { CargoInfo, DockedBoat, Navy, NpcShip, PirateFleet } from './boats/records.ts';

@@ -9,7 +9,7 @@ import { nightAt, smoothSkew, wallNow } from '../../services/clock.ts';
 import { createGestures } from '../../services/input/gestures.ts';
 import { T } from '../../services/text/text.ts';
 import { pixelRatioFor } from '../city/settings.ts';
-import { createStage, type StageStep } from '../interiors/stage/stage.ts';
+import { createStage, type StageStep } from '../stage/stage.ts';
 import type { SeaScene, SeaSceneOptions } from './api.ts';
 import { createCamera } from './camera/camera.ts';
 import { createHands } from './camera/hands.ts';

@@ -11,7 +11,7 @@ import { disposeTree } from '../../core/dispose.ts';
 import { smooth01, wrap } from '../../core/motion.ts';
 import { finite, type Outside } from '../../core/outside.ts';
 import { T } from '../../services/text/text.ts';
-import { createStage } from '../interiors/stage/stage.ts';
+import { createStage } from '../stage/stage.ts';
 import type { Shipyard, ShipyardOptions } from './api.ts';
 import { type CrewedShip, createCrewedShip } from './crewed.ts';
 import { grainedMaterial } from './grain.ts';

@@ -4,7 +4,7 @@ import { type PerspectiveCamera, Vector3 } from 'three';
 import { clamp } from '../../core/motion.ts';
 import { finite, type Outside } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
-import type { StageCamera } from '../interiors/stage/stage.ts';
+import type { StageCamera } from '../stage/stage.ts';
 
 const HOME = { az: 0.75, el: 0.32, dist: 1 };
 const PUSH = 0.004;

@@ -3,7 +3,7 @@
 import { Group, PerspectiveCamera, Scene, Vector3 } from 'three';
 import { setNightGlow } from '../../art/kit/night-glow.ts';
 import type { ExhibitParams, GalleryModels } from '../../core/gallery.ts';
-import { fitShot, setPicture } from '../interiors/stage/fit.ts';
+import { fitShot, setPicture } from '../stage/fit.ts';
 import { createAir } from './air.ts';
 import { buildHall, hallPaints } from './hall.ts';
 import { createOfferings } from './offerings.ts';

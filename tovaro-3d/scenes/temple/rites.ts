@@ -5,7 +5,7 @@ import { Place } from '../../art/kit/place.ts';
 import { lookup } from '../../core/outside.ts';
 import { Pieces } from '../../core/pieces.ts';
 import { cylinder, sphere } from '../../core/shapes.ts';
-import type { Actor } from '../interiors/stage/actor.ts';
+import type { Actor } from '../stage/actor.ts';
 import type { Air } from './air.ts';
 
 /** Seconds until a rite is reported. */

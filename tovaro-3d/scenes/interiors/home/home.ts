@@ -2,10 +2,10 @@
 
 import { yard as buildYard, YARD_SIZE } from '../../../art/furniture/yard.ts';
 import type { SceneMessage } from '../../../model/scene-api.ts';
+import type { Stage } from '../../stage/stage.ts';
 import { isFreeData, normItems, yardLayoutFor } from '../furnish/layout.ts';
 import type { RoomKit, RoomSize } from '../kit/kit.ts';
 import { skyColour } from '../kit/sky.ts';
-import type { Stage } from '../stage/stage.ts';
 import { ALTAR, furnishHouse, type House } from './built-in.ts';
 import { createEditors, type Editors } from './editors.ts';
 import { itemIds, levelOf, shellOf } from './level.ts';

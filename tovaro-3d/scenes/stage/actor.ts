@@ -1,10 +1,10 @@
 /** The own pet on a stage: built from its look, and what the player's camera turns around. */
 
 import { Box3, Group, type Object3D, Vector3 } from 'three';
-import { createPetKit } from '../../../art/pets/pet-kit.ts';
-import type { PetKit, PetParts } from '../../../art/pets/types.ts';
-import type { Outside } from '../../../core/outside.ts';
-import type { OrbitFocus } from '../../../services/input/orbit.ts';
+import { createPetKit } from '../../art/pets/pet-kit.ts';
+import type { PetKit, PetParts } from '../../art/pets/types.ts';
+import type { Outside } from '../../core/outside.ts';
+import type { OrbitFocus } from '../../services/input/orbit.ts';
 
 export interface Actor {
   /** Stands where the pet stands; what the scene moves. */

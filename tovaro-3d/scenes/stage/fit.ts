@@ -4,8 +4,8 @@
  */
 
 import { type PerspectiveCamera, PerspectiveCamera as Probe, Vector3 } from 'three';
-import { clamp, lerp } from '../../../core/motion.ts';
-import type { ViewInsets } from '../../../model/types.ts';
+import { clamp, lerp } from '../../core/motion.ts';
+import type { ViewInsets } from '../../model/types.ts';
 
 export interface Shot {
   /** What must be seen whole. */

@@ -4,15 +4,15 @@
  */
 
 import { Color, Matrix4, PerspectiveCamera, Scene, type WebGLRenderer } from 'three';
-import { frameMeter } from '../../../core/frame.ts';
-import { finite } from '../../../core/outside.ts';
-import type { SceneReports } from '../../../model/scene-api.ts';
-import type { ViewInsets } from '../../../model/types.ts';
-import { disposeScene, enterScene, revealScene } from '../../../services/gl/renderer.ts';
-import { createGestures, type GestureHandlers, type Gestures } from '../../../services/input/gestures.ts';
-import type { OrbitView } from '../../../services/input/orbit.ts';
-import { gpuInfo, lowEnd } from '../../../services/quality.ts';
-import { T } from '../../../services/text/text.ts';
+import { frameMeter } from '../../core/frame.ts';
+import { finite } from '../../core/outside.ts';
+import type { SceneReports } from '../../model/scene-api.ts';
+import type { ViewInsets } from '../../model/types.ts';
+import { disposeScene, enterScene, revealScene } from '../../services/gl/renderer.ts';
+import { createGestures, type GestureHandlers, type Gestures } from '../../services/input/gestures.ts';
+import type { OrbitView } from '../../services/input/orbit.ts';
+import { gpuInfo, lowEnd } from '../../services/quality.ts';
+import { T } from '../../services/text/text.ts';
 
 export interface StageOptions extends SceneReports {
   reduced?: boolean;
