@@ -1,6 +1,6 @@
-import { Color, OrthographicCamera, Scene, WebGLRenderer } from 'three';
+import { Color, Matrix4, OrthographicCamera, PerspectiveCamera, Scene, Sprite, WebGLRenderer } from 'three';
 import { afterAll, expect, test } from 'vitest';
-import { createLabels, type LabelKind } from './labels.ts';
+import { createLabels, type LabelKind, sizeSign } from './labels.ts';
 
 const renderer = new WebGLRenderer();
 renderer.setSize(64, 64);
@@ -84,5 +84,28 @@ test('a countdown that has to wait for its picture shows the last one', () => {
     return labels.mesh.count;
   };
   expect([shown('red', 'red'), shown('red', 'red'), shown('blue', 'blue')]).toEqual([1, 2, 2]);
+  labels.dispose();
+});
+
+test('letters are read from afar on a phone that lies, and no label fills the picture', () => {
+  const high = 390;
+  const eye = new PerspectiveCamera(45, 844 / high);
+  const labels = createLabels();
+  const written = kind('written', { letters: 26, near: 12, size: 0.5 });
+  const sign = new Sprite();
+  const matrix = new Matrix4();
+  /** How many pixels high a label and a sprite are. */
+  const seen = (distance: number) => {
+    sign.position.z = -distance;
+    sizeSign(sign, [2, 0.5], 26 / 64, eye, high);
+    labels.begin();
+    labels.show(written, { ink: '#fff' }, 0, 0, -distance);
+    labels.end(eye, high);
+    labels.mesh.getMatrixAt(0, matrix);
+    const pixels = (high * eye.projectionMatrix.elements[5]!) / 2 / distance;
+    return [matrix.elements[5]! * pixels, sign.scale.y * pixels];
+  };
+  for (const distance of [12, 25, 50]) for (const size of seen(distance)) expect((size * 26) / 64).toBeGreaterThan(9.9);
+  for (const size of seen(0.5)) expect(size).toBeLessThan(30);
   labels.dispose();
 });

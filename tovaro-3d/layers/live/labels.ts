@@ -13,6 +13,7 @@ import {
   Matrix4,
   PlaneGeometry,
   ShaderMaterial,
+  type Sprite,
   SRGBColorSpace,
   Vector3,
 } from 'three';
@@ -77,6 +78,22 @@ const FADE = 12;
 /** How high a label is on whose picture letters can just be read; they take the share `letters` of its height. */
 export const readable = (letters: number, distance: number, camera: Camera, height: number): number =>
   (2 * READABLE * distance) / (letters * Math.max(1, height) * camera.projectionMatrix.elements[5]!);
+
+/** Nearer than this many tiles such a sign keeps its size on the screen. */
+const SIGN_NEAR = 12;
+
+/** Sizes a sprite of the scene that takes so many tiles; its letters stay readable from afar. */
+export function sizeSign(
+  { position, scale }: Sprite,
+  [wide, high]: readonly [wide: number, high: number],
+  letters: number,
+  camera: Camera,
+  height: number,
+): void {
+  const distance = position.distanceTo(camera.position);
+  const k = Math.max(Math.min(1, distance / SIGN_NEAR), readable(letters, distance, camera, height) / high);
+  scale.set(wide * k, high * k, 1);
+}
 
 /** How much of a label shows that is gone at a distance. */
 export const fading = (distance: number, gone: number): number => clamp((gone - distance) / FADE, 0, 1);

@@ -63,7 +63,8 @@ export interface RaidLayer {
   setField(field: Outside, pvp: unknown): void;
   dropPlot(id: string): void;
   dropField(id: string): void;
-  tick(ms: number, camera: Camera, serverMs: number): void;
+  /** `height` is that of the picture in pixels of the page. */
+  tick(ms: number, camera: Camera, serverMs: number, height?: number): void;
   dispose(): void;
 }
 

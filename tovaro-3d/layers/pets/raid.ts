@@ -3,13 +3,14 @@
  * and over the own sword the time that the mode is locked on.
  */
 
-import { Group, type Object3D } from 'three';
+import { type Camera, Group, type Object3D } from 'three';
 import { Label, pill } from '../../core/label.ts';
 import { clamp } from '../../core/motion.ts';
 import { finite, lookup, type Outside, parseTime, record, text } from '../../core/outside.ts';
 import { tag } from '../../model/chunk-site.ts';
 import { hms } from '../../services/text/countdown.ts';
 import { addDict, T } from '../../services/text/text.ts';
+import { sizeSign } from '../live/labels.ts';
 import type { RaidLayer } from './api.ts';
 import { createGranaries } from './raid/granaries.ts';
 import { createSwords } from './raid/swords.ts';
@@ -24,6 +25,9 @@ const CORNERS = {
   south: [1, 1, 0],
 } as const;
 const INSET = 0.7;
+
+/** The share of the plate's height that its letters take. */
+const LOCK_LETTERS = 28 / 56;
 
 const isOn = (pvp: unknown) => Boolean(record(pvp).on);
 
@@ -48,7 +52,7 @@ export function createPvpLayer(scene: Object3D): RaidLayer {
   let own: { key: string; lockedUntil: number } | null = null;
   let last = Number.NaN;
 
-  function showLock(serverMs: number): void {
+  function showLock(serverMs: number, camera: Camera, height: number): void {
     const left = own ? own.lockedUntil - serverMs : 0;
     const sword = own && swords.get(own.key);
     lock.sprite.visible = left > 0 && sword != null && sword.size > 0;
@@ -57,7 +61,7 @@ export function createPvpLayer(scene: Object3D): RaidLayer {
     lock.set(words, words);
     const { at, size } = sword!;
     lock.sprite.position.set(at.x, at.y + 0.8 * size, at.z);
-    lock.sprite.scale.set(2.3 * size, 0.4 * size, 1);
+    sizeSign(lock.sprite, [2.3 * size, 0.4 * size], LOCK_LETTERS, camera, height);
   }
 
   function dropPet(key: string): void {
@@ -88,13 +92,13 @@ export function createPvpLayer(scene: Object3D): RaidLayer {
     dropPlot: (id) => granaries.drop(`p:${id}`),
     dropField: (id) => granaries.drop(`f:${id}`),
 
-    tick(ms, camera, serverMs) {
+    tick(ms, camera, serverMs, height = Number.POSITIVE_INFINITY) {
       const dt = clamp((ms - last) / 1000 || 0, 0, 0.25);
       last = ms;
       camera.updateMatrixWorld();
       swords.tick(ms / 1000, camera);
       granaries.tick(ms / 1000, dt, camera);
-      showLock(serverMs);
+      showLock(serverMs, camera, height);
     },
 
     dispose() {

@@ -2,6 +2,7 @@
 
 import { Label } from '../../core/label.ts';
 import { lookup, text } from '../../core/outside.ts';
+import { sizeSign } from '../../layers/live/labels.ts';
 import { headroomOf } from '../../layers/pets/headroom.ts';
 import { T } from '../../services/text/text.ts';
 import type { LevelUp } from './api.ts';
@@ -45,6 +46,8 @@ const ACTIONS: Record<string, readonly [seconds: number, pose: Pose]> = {
 };
 const CHESTS = ['wreck_chest', 'open_chest', 'lift_chest'];
 const FLOAT_MS = 2500;
+const FLOAT_SIZE = [3.2, 0.6] as const;
+const FLOAT_LETTERS = 44 / 96;
 const LEVEL_UP_MS = 4000;
 /** So long the words of a new level hang where other texts begin. */
 const LEVEL_WORDS_MS = 2600;
@@ -121,7 +124,6 @@ export function createActions(ctx: CityContext) {
       const label = new Label<string>({
         width: 512,
         height: 96,
-        size: 0.6,
         // Before all names.
         renderOrder: 23,
         paint(g, line) {
@@ -162,6 +164,7 @@ export function createActions(ctx: CityContext) {
         label.sprite.visible = k >= 0;
         label.sprite.position.copy(pet.group.position);
         label.sprite.position.y += Math.max(2, headroomOf(pet.group) + 0.3) + 1.2 * k;
+        sizeSign(label.sprite, FLOAT_SIZE, FLOAT_LETTERS, ctx.camera, ctx.el.clientHeight);
         label.sprite.material.opacity = k < 0.7 ? 1 : 1 - (k - 0.7) / 0.3;
       }
     },

@@ -3,9 +3,11 @@
 import {
   Box3,
   type DirectionalLight,
+  Frustum,
   Group,
   type InstancedMesh,
   type Material,
+  Matrix4,
   Mesh,
   MeshBasicMaterial,
   type Object3D,
@@ -52,6 +54,15 @@ function sizeOf(mesh: Mesh): number {
   return 2 * mesh.geometry.boundingSphere!.radius * mesh.matrixWorld.getMaxScaleOnAxis();
 }
 
+/** A box together with its shadow on the ground; `sun` is the way to the light. */
+export function withShadow({ min, max }: Box3, sun: Vector3, out: Box3): Box3 {
+  const way = Math.max(0, max.y) / Math.max(0.1, sun.y);
+  const [dx, dz] = [-sun.x * way, -sun.z * way];
+  out.min.set(min.x + Math.min(0, dx), Math.min(0, min.y), min.z + Math.min(0, dz));
+  out.max.set(max.x + Math.max(0, dx), max.y, max.z + Math.max(0, dz));
+  return out;
+}
+
 export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: Statics): () => void {
   const box = sun.shadow.camera;
   const { shadowMap } = ctx.renderer;
@@ -66,6 +77,10 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
   const up = new Vector3();
   const corner = new Vector3();
   const reach = new Box3();
+  /** What the picture shows; who throws no shadow into it is left out. */
+  const view = new Frustum();
+  const seen = new Matrix4();
+  const shaded = new Box3();
   const trees = new Group();
   const pool = createVegPool(trees, true);
   trees.name = 'tree shadows';
@@ -120,6 +135,7 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
 
   const levelOf: LevelOf = (box, margin) => {
     if (!reach.intersectsBox(box) || !touches(sun.shadow.getFrustum(), box, margin)) return 0;
+    if (!touches(view, withShadow(box, away, shaded), margin)) return 0;
     return ctx.quality === 'high' && box.distanceToPoint(ctx.target) - margin < FINE ? 3 : 2;
   };
 
@@ -165,9 +181,11 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
     sun.updateMatrixWorld();
     sun.shadow.updateMatrices(sun);
     measureReach();
+    const { camera } = ctx;
+    view.setFromProjectionMatrix(seen.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse));
     const near: Chunk[] = [];
     for (const chunk of ctx.chunks.values()) {
-      const on = chunk.wanted && levelOf(partsOf(chunk).box, 0) > 0;
+      const on = chunk.wanted && levelOf(partsOf(chunk).box, STEP) > 0;
       if (on) near.push(chunk);
       if (on === chunk.casting) continue;
       chunk.casting = on;

@@ -38,7 +38,7 @@ export function createRaidSync(ctx: CityContext): () => void {
       for (const field of ctx.data.city.fields)
         if (fields.has(field.id)) raid.setField(field, pvpOfOwner(ctx, field.lessee?.key, record(field.lease).pvp));
     }
-    raid.tick(performance.now(), ctx.camera, ctx.now);
+    raid.tick(performance.now(), ctx.camera, ctx.now, ctx.el.clientHeight);
   };
 }
 

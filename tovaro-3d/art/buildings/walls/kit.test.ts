@@ -92,7 +92,7 @@ test('around a pet in the gate every other pixel of the wall is left out, below 
   expect(missingAnchors).toEqual([]);
 });
 
-test('torches burn brighter at night, and move', () => {
+test('torches burn brighter at night, but never white, and move', () => {
   const scene = new Scene();
   scene.add(...buildWalls(kit, sampleWalls(['g'.repeat(11), 'WWWWWGWWWWW'], [{ id: 'gate', x: 5, y: 1 }])));
   const camera = new PerspectiveCamera(10, 1, 0.1, 30);
@@ -100,12 +100,16 @@ test('torches burn brighter at night, and move', () => {
   camera.lookAt(6.5, 2, 2.5);
   const light = (seconds: number, night: number) => {
     kit.update(seconds, night);
-    return drawn(camera, scene).reduce((sum, value, i) => sum + (i % 4 === 3 ? 0 : value), 0);
+    const pixels = drawn(camera, scene);
+    const sum = (channel: number) => pixels.reduce((all, value, i) => all + (i % 4 === channel ? value : 0), 0);
+    return { red: sum(0), green: sum(1), blue: sum(2) };
   };
   const day = light(1, 0);
-  expect(day).toBeGreaterThan(0);
-  expect(light(1, 1)).toBeGreaterThan(1.2 * day);
-  expect(light(1.1, 0)).not.toBe(day);
+  const night = light(1, 1);
+  expect(day.red).toBeGreaterThan(0);
+  expect(night.green).toBeGreaterThan(1.05 * day.green);
+  expect(night.blue).toBeLessThan(0.5 * night.red);
+  expect(light(1.1, 0)).not.toEqual(day);
   disposeTree(scene);
 });
 

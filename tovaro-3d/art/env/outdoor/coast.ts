@@ -84,7 +84,8 @@ function basket(p: Pieces): void {
 /** A net hung up to dry: knots in rows, so that one looks through it. */
 function netRack(p: Pieces, low: boolean): void {
   for (const side of BOTH) cyl(p, [0.8 * side, 0.8, 0], [0.07, 1.6, 0.07], ROPE);
-  cyl(p, [0, 1.55, 0], [0.06, 1.7, 0.06], ROPE, ALONG_X);
+  // Without it, its posts would stand alone from afar.
+  cyl(p.telling(), [0, 1.55, 0], [0.06, 1.7, 0.06], ROPE, ALONG_X);
   if (low) return;
   for (const i of row(9))
     cyl(p, [0.18 * i - 0.72, 0.98, 0.02 * (i % 3)], [0.014, 1.1, 0.014], NET, [0, 0, 0.12 * BOTH[i % 2]!]);

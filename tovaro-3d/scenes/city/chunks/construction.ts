@@ -3,6 +3,7 @@
 import { Label, pill } from '../../../core/label.ts';
 import { clamp } from '../../../core/motion.ts';
 import { finite, parseTime, record } from '../../../core/outside.ts';
+import { fading, sizeSign } from '../../../layers/live/labels.ts';
 import type { PetTask, Plot } from '../../../model/types.ts';
 import { hms } from '../../../services/text/countdown.ts';
 import { T } from '../../../services/text/text.ts';
@@ -49,12 +50,17 @@ export function constructionOf(ctx: CityContext, plot: Plot): ConstructionInfo |
   return { toLevel: Number(planned ?? next) || next, start: firstTime(task.startedAt), end };
 }
 
+const SIZE = [2.6, 0.55] as const;
+/** The share of the plate's height that its letters take. */
+const LETTERS = 26 / 64;
+/** From this far away the plate is gone. */
+const GONE = 45;
+
 /** A plate with the time left and a bar; `update` paints at most once a second. */
 export function countdown(ctx: CityContext, plot: Plot, built: ConstructionInfo) {
   const label = new Label<ConstructionInfo>({
     width: 384,
     height: 64,
-    size: 0.55,
     depthTest: true,
     renderOrder: 6,
     paint(g, { start, end }) {
@@ -73,10 +79,14 @@ export function countdown(ctx: CityContext, plot: Plot, built: ConstructionInfo)
       g.fillRect(24, 44, span > 0 ? 336 * clamp(1 - left / span, 0, 1) : 0, 10);
     },
   });
-  label.sprite.scale.x = 2.6;
+  const { sprite } = label;
+  // It grows upwards, clear of the scaffold.
+  sprite.center.y = 0;
   let live = built;
   let { me, others } = ctx.data;
   const update = (): void => {
+    sizeSign(sprite, SIZE, LETTERS, ctx.camera, ctx.el.clientHeight);
+    sprite.material.opacity = fading(sprite.position.distanceTo(ctx.camera.position), GONE);
     // Pets' tasks come anew with their records, every few seconds.
     if (me !== ctx.data.me || others !== ctx.data.others) {
       ({ me, others } = ctx.data);
@@ -86,5 +96,5 @@ export function countdown(ctx: CityContext, plot: Plot, built: ConstructionInfo)
     label.set(String(live.end === undefined ? '' : Math.floor((live.end - ctx.now) / 1000)), live);
   };
   update();
-  return { sprite: label.sprite, update };
+  return { sprite, update };
 }

@@ -137,11 +137,8 @@ function scaffold(build: ChunkBuild, plot: Plot, info: ConstructionInfo, at: Pla
   const pieces = build.pieces.frame([at.x, 0, at.z], at.yaw, at.scale);
   build.ctx.layers.houses.construction({ pieces, anim: build.anim }, info.toLevel);
   const label = countdown(build.ctx, plot, info);
-  label.sprite.position.set(
-    plot.x + plot.w / 2,
-    houseLevel(info.toLevel).site.plate * at.scale + 0.3,
-    plot.y + plot.h / 2,
-  );
+  const top = houseLevel(info.toLevel).site.plate * at.scale;
+  label.sprite.position.set(plot.x + plot.w / 2, top, plot.y + plot.h / 2);
   build.group.add(label.sprite);
   build.anim.push(label.update);
 }
