@@ -59,7 +59,7 @@ export function groundPatterns(): Painter[] {
     const fy = y % 16;
     const joint = Math.min(fx, 31 - fx, 1.6 * fy, 1.6 * (15 - fy));
     if (joint < 1.6) {
-      dab.set(150, 128, 100).towards(130, 134, 92, ease(0.6, 0.85, sample(n4, x, y)));
+      dab.set(130, 113, 92).towards(116, 122, 82, ease(0.6, 0.85, sample(n4, x, y)));
       return;
     }
     const h = cellValue(bx, row, 1) - 0.5;

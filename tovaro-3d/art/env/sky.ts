@@ -183,7 +183,7 @@ export function createSky(scene: Scene, quality: Quality): Sky {
       // Below the deepest quarry; wider when the whole city is in view, so that its rim stays in the fog.
       land.position.set(at.x, -2.6, at.z);
       // From high above, where no fog lies between, the country around the map fades into mist.
-      land.material.color.copy(LAND).lerp(fog.color, clamp((distance - 50) / 120, 0, 0.85));
+      land.material.color.copy(LAND).lerp(fog.color, clamp((distance - 50) / 120, 0, 0.5));
       land.scale.setScalar(Math.max(1, distance / 30));
       rain?.update(at, wet, weather === 'storm' ? 26 : 18, dt);
     },

@@ -80,8 +80,10 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
 
   /** On an upright phone the pet stands below the middle: the town behind it is worth more than paving before it. */
   function lowered(w: number, h: number): number {
-    const { dist } = ctx.cam;
-    const share = clamp((dist - 3) / 6, 0, 1) * clamp((60 - dist) / 30, 0, 1);
+    const { dist, pitch } = ctx.cam;
+    // A flat view shows the sky already, and on the low tier the mist is near.
+    const town = clamp((pitch - 0.2) / 0.4, 0.3, 1) * (ctx.quality === 'low' ? 0.5 : 1);
+    const share = town * clamp((dist - 3) / 6, 0, 1) * clamp((60 - dist) / 30, 0, 1);
     return Math.round(LOWER * clamp((h - w) / h, 0, 0.4) * 2.5 * h * share);
   }
 

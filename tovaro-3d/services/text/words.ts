@@ -152,7 +152,7 @@ export const worldWords: TextTable = {
   渔场: ['Fishing ground', 'แหล่งตกปลา'],
   沉船: ['Shipwreck', 'เรือจม'],
   '港口 · 回城': ['Port · Back to city', 'ท่าเรือ · กลับเมือง'],
-  '（未开放）': [' (not open yet)', ' (ยังไม่เปิด)'],
+  '{0}（未开放）': ['{0} (not open yet)', '{0} (ยังไม่เปิด)'],
   货船: ['Cargo ship', 'เรือสินค้า'],
   守塔人: ['Lighthouse keeper', 'ผู้เฝ้าประภาคาร'],
   海盗: ['Pirates', 'โจรสลัด'],

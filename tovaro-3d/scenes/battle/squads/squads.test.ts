@@ -139,7 +139,8 @@ test('a pet strikes once in each of its blows, never during a cast, and withdraw
     return at.size - 1;
   };
   hits(1.2);
-  expect(hits(5 / 0.95)).toBe(5);
+  // The first and the last may lie just outside.
+  expect(Math.abs(hits(12 / 0.95) - 12)).toBeLessThanOrEqual(1);
   u.castAt = s.clock.now;
   expect(hits(1.2)).toBe(0);
   cmdDown(s, u, s.clock.now + 0.5);

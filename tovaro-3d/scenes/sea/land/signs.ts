@@ -3,7 +3,7 @@
 import { pill } from '../../../core/label.ts';
 import { lerp, smooth01 } from '../../../core/motion.ts';
 import type { LabelKind } from '../../../layers/live/labels.ts';
-import { fitLine, localName, T } from '../../../services/text/text.ts';
+import { fitLine, localName, T, Tf } from '../../../services/text/text.ts';
 import type { SeaContext } from '../context.ts';
 
 export interface SeaSign {
@@ -109,7 +109,7 @@ export function createSigns(ctx: SeaContext): Signs {
     if (inner > 400) continue;
     const r = (inner + Math.min(outer, inner + 80)) / 2;
     signs.set(`zone ${id}`, {
-      text: localName(name) + (locked ? T('（未开放）') : ''),
+      text: locked ? Tf('{0}（未开放）', localName(name)) : localName(name),
       ...on(centre.x - 0.94 * r, centre.y - 0.34 * r, 1.5),
       size: 3.2,
       color: locked ? '#ffb0a0' : '#e8f6ff',
