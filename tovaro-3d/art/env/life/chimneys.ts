@@ -77,9 +77,10 @@ export function createChimneys(scene: Scene, quality: Quality): Chimneys {
           life: 4,
           size: 0.35,
           size1: 1.3,
-          alpha: 0.45 * (1 - 0.5 * night),
+          // Against a pale street it is hardly seen otherwise, from where the camera stands by itself.
+          alpha: 0.75 - 0.5 * night,
           even: true,
-          col: night > 0.5 ? 0x8a8c98 : 0xe8e4dc,
+          col: night > 0.5 ? 0x8a8c98 : 0xf6f4ee,
         });
       }
       puffs.update(t);
