@@ -9,7 +9,7 @@ import { glow } from '../kit/glow.ts';
 import { add, box, cone, cyl, cyl12 } from '../kit/prims.ts';
 import type { ModelSite } from '../kit/site.ts';
 import { atlasMaterial } from '../war/skins/troop-material.ts';
-import { mount2Geo } from '../war/troops/mounts.ts';
+import { mountShape } from '../war/troops/mounts.ts';
 
 export type Herd = 'horse' | 'elephant';
 
@@ -224,7 +224,7 @@ function herd({ pieces, quality }: RanchSite, animal: Herd, tier: number): void 
   // Soft: nobody has to look around an animal.
   const p = pieces.in(atlasMaterial(quality !== 'high')).soft();
   const stand = (variant: string, [x, z, yaw]: Vec3) => {
-    const shape = mount2Geo(animal, variant, 1, undefined, quality === 'high' ? 0 : 1);
+    const shape = mountShape(animal, variant, 1, undefined, quality === 'high' ? 0 : 1);
     p.place(shape, 0xffffff, [x * radius, 0.04, z * radius], size, yaw);
   };
   for (const spot of grown.slice(0, many)) stand('plain', spot);

@@ -17,13 +17,13 @@ import type { PetLook } from '../../art/pets/types.ts';
 import { paintAtlas } from '../../art/war/atlas.ts';
 import { Batch, type BatchOptions } from '../../art/war/batches/batch.ts';
 import { type CartKind, cart, draught, emptyCart, loadedCart } from '../../art/war/carts/carts.ts';
+import { shapeEngine } from '../../art/war/engines/engine.ts';
 import type { EngineKind } from '../../art/war/engines/kinds.ts';
 import { rolling } from '../../art/war/engines/rolling.ts';
-import { shapeEngine } from '../../art/war/engines/siege2.ts';
 import { SENT_FUR, SENT_TEAM } from '../../art/war/skins/looks.ts';
 import { movedBy } from '../../art/war/skins/motion.ts';
-import { troop2Material } from '../../art/war/skins/troop-material.ts';
-import { prepareGeneral, troop2General, troop2Model } from '../../art/war/skins/troop-models.ts';
+import { troopMaterial } from '../../art/war/skins/troop-material.ts';
+import { generalModel, prepareGeneral, troopModel } from '../../art/war/skins/troop-models.ts';
 import { campfire, type PropKind, prop } from '../../art/war/train/props.ts';
 import { UNDYED } from '../../art/war/troops/recruit.ts';
 import { GEO, prepareTroop } from '../../art/war/troops/troops.ts';
@@ -94,7 +94,7 @@ export function createModels(quality: Quality) {
   const painted = (key: string, make: () => Generator<void, Object3D> | Object3D, options: BatchOptions = {}) =>
     get(key, function* () {
       yield* paintAtlas(low);
-      clock ??= movedBy(troop2Material(low)).uniforms?.uTime;
+      clock ??= movedBy(troopMaterial(low)).uniforms?.uTime;
       yield;
       const template = make();
       return { template: 'next' in template ? yield* template : template, options };
@@ -130,7 +130,7 @@ export function createModels(quality: Quality) {
         ['soldier', name, level].join('|'),
         function* () {
           yield* prepareTroop(name, 1, level, SENT_TEAM);
-          return troop2Model(name, level, 1, SENT_TEAM, low);
+          return troopModel(name, level, 1, SENT_TEAM, low);
         },
         name === 'recruit' ? { teamMix: UNDYED } : {},
       );
@@ -138,7 +138,7 @@ export function createModels(quality: Quality) {
     general: () =>
       painted('general', function* () {
         yield* prepareGeneral(SENT_TEAM, SENT_FUR);
-        return troop2General(SENT_TEAM, SENT_FUR, low).mesh;
+        return generalModel(SENT_TEAM, SENT_FUR, low).mesh;
       }),
     pet,
     engine(kind: EngineKind, level: number, damaged: boolean): Batch | null {

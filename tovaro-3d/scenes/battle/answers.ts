@@ -42,7 +42,7 @@ export function postUnits(s: BattleState): void {
       mine: u.mine,
       kind: u.kind,
       level: u.lv,
-      general: u.d.general?.raw ?? null,
+      general: u.record.general?.raw ?? null,
       hp: u.hp,
       hpMax: u.hpMax,
       men: u.men,
@@ -54,7 +54,7 @@ export function postUnits(s: BattleState): void {
       dead: u.dead || u.state === 'dead',
       cell: u.placed ? rounded(u.to) : null,
       selected: u.id === s.hands.selected,
-      team: u.d.team ?? null,
+      team: u.record.team ?? null,
     })),
   });
 }

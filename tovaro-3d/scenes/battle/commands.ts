@@ -41,7 +41,7 @@ function openBattle(s: BattleState, command: Outside): void {
 /** Why a commander may not cast; the first reason that applies. */
 const REFUSALS: readonly (readonly [string, (s: BattleState, u: SquadState) => boolean])[] = [
   ['NOT_MINE', (s, u) => u.side !== s.mySide || s.spectator],
-  ['NOT_COMMANDER', (_, u) => !u.cmd],
+  ['NOT_COMMANDER', (_, u) => !u.led],
   ['HURT', (_, u) => u.hurtAt !== null || u.dead],
   ['BATTLE_PHASE', (s) => s.phase !== 'battle'],
   ['RAGE_NOT_FULL', (_, u) => u.rage !== undefined && u.rage < u.rageMax],

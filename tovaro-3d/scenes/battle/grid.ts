@@ -63,13 +63,13 @@ export const rounded = ({ x, y }: Vector2): Cell => [Math.round(x), Math.round(y
 export const inField = ({ cols, rows }: Grid, [x, y]: Cell): boolean => x >= 0 && x < cols && y >= 0 && y < rows;
 
 interface Wide {
-  d: { pos: Cell };
+  record: { pos: Cell };
   w: number;
 }
 
 /** The distance to the nearest cell of something that stands across several columns. */
-export function chebTo(from: Cell, { d, w }: Wide): number {
-  const [left, row] = d.pos;
+export function chebTo(from: Cell, { record, w }: Wide): number {
+  const [left, row] = record.pos;
   const column = Math.min(left + w - 1, Math.max(left, from[0]));
   return cheb(from, [column, row]);
 }

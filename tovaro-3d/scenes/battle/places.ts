@@ -19,7 +19,7 @@ export const onField = (u: SquadState): boolean => u.placed && !u.gone && !u.dea
 /** Where a squad is drawn, on the ground or over it. */
 export function unitWorld(s: BattleState, u: SquadState, to = new Vector3()): Vector3 {
   if (s.naval?.stand(u.id, to)) return to.setY(0);
-  const { x, y } = u.vis ?? u.cur;
+  const { x, y } = u.shown ?? u.cur;
   return cellPos(s.grid, x, y, to);
 }
 
@@ -54,7 +54,7 @@ export function liftU(s: BattleState, u: SquadState): number {
 
 /** Where a squad's feet are drawn, or those of its pet. */
 export function petWorld(s: BattleState, u: SquadState, to = new Vector3()): Vector3 {
-  if (u.cmdPos && u.gen && u.gen.slot >= 0) return to.copy(u.cmdPos);
+  if (u.petAt && u.general && u.general.slot >= 0) return to.copy(u.petAt);
   return unitWorld(s, u, to).setY(liftU(s, u));
 }
 
@@ -74,7 +74,7 @@ export function unitAtCell(s: BattleState, [x, y]: Cell, reach = 0.7): SquadStat
 /** The building under a cell with fractions. */
 export function buildingAtCell(s: BattleState, [x, y]: Cell): BuildingState | null {
   for (const b of s.builds.values()) {
-    const [left, row] = b.d.pos;
+    const [left, row] = b.record.pos;
     if (Math.abs(row - y) < 0.6 && x > left - 0.5 && x < left + b.w - 0.5) return b;
   }
   return null;
@@ -84,9 +84,9 @@ const BLOCKING = ['arrow_tower', 'battery', 'palisade', 'wall', 'gate'];
 
 /** Whether a defence that still stands takes up a cell. */
 export function blockedByBuilding(s: BattleState, [x, y]: Cell): boolean {
-  for (const { kind, st, d, w } of s.builds.values()) {
-    const [left, row] = d.pos;
-    if (st !== 'broken' && BLOCKING.includes(kind) && Math.round(row) === y && x >= left && x < left + w) return true;
+  for (const { kind, look, record, w } of s.builds.values()) {
+    const [left, row] = record.pos;
+    if (look !== 'broken' && BLOCKING.includes(kind) && Math.round(row) === y && x >= left && x < left + w) return true;
   }
   return false;
 }

@@ -44,16 +44,16 @@ export const ruleOf = (kind: string): Rule => lookup(RULES, kind, RULES.infantry
 
 interface Fighter {
   kind: string;
-  d: { speed?: number; range?: number; minRange?: number };
+  record: { speed?: number; range?: number; minRange?: number };
 }
 
 /** What a squad can do: its own values where the server gave some, else those of its kind. */
-export function abilities({ kind, d }: Fighter): Required<Rule> {
+export function abilities({ kind, record }: Fighter): Required<Rule> {
   const rule = ruleOf(kind);
   return {
-    speed: d.speed ?? rule.speed,
-    range: Math.max(0, d.range ?? rule.range),
-    minRange: d.minRange ?? rule.minRange ?? 0,
+    speed: record.speed ?? rule.speed,
+    range: Math.max(0, record.range ?? rule.range),
+    minRange: record.minRange ?? rule.minRange ?? 0,
   };
 }
 

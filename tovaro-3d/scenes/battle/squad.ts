@@ -10,22 +10,22 @@ export const NEVER = -99;
 
 /** One drawn soldier, crew member or general. Its batch changes its `slot`; −1 is not drawn. */
 export interface SoldierSlot extends SlotOwner {
-  b: Batch;
+  batch: Batch;
   /** Its equipment as `packQual` writes it. */
-  q: number;
+  gear: number;
   /** Its place in the squad's frame: x across, z ahead. */
-  off: Vector3;
+  spot: Vector3;
   /** The same while it fights. */
-  sc: Vector3;
+  scattered: Vector3;
   /** Its phase, so that no two move alike. */
-  ph: number;
-  s: number;
+  phase: number;
+  scale: number;
   /** The kind of its model. */
-  tk: string;
+  troop: string;
   lv: number;
   /** 0 near, 1 simpler, 2 a picture. */
   lod: number;
-  gen: boolean;
+  isGeneral: boolean;
   team: number;
   /** Of generals. */
   fur: number | undefined;
@@ -39,18 +39,24 @@ export interface SoldierSlot extends SlotOwner {
   atk: number;
 }
 
+/** A drawn siege engine. */
+export interface EngineSlot extends SlotOwner {
+  batch: Batch;
+  look: Look;
+}
+
 /** What a commander's pet fights with. */
 export type PetWeapon = 'bow' | 'sword' | 'wand' | 'ball' | 'none';
 
 export interface SquadState {
-  readonly d: WarUnit;
+  readonly record: WarUnit;
   readonly id: string;
   readonly kind: string;
   readonly side: Side;
   readonly mine: boolean;
   readonly machine: boolean;
   readonly lv: number;
-  readonly teamCol: number;
+  readonly teamColor: number;
 
   /** Whether it has a cell; `gone` squads are not drawn, `leaving` ones walk off the field. */
   placed: boolean;
@@ -67,7 +73,7 @@ export interface SquadState {
   /** Where a short hop of the deployment began. */
   hopFrom: Vector2 | null;
   /** `cur` as it is drawn, a little later and softer. */
-  vis: Vector2 | null;
+  shown: Vector2 | null;
   yaw: number;
   roll: number;
   /** How high it stood in the last frame. */
@@ -86,23 +92,23 @@ export interface SquadState {
   stance: string | null;
   goal: Cell | null;
   /** A manual order plays at once; until then the server's older places are refused. */
-  pred: { until: number; kind: string } | null;
+  ordered: { until: number; kind: string } | null;
 
-  sols: SoldierSlot[];
-  gen: SoldierSlot | null;
-  mach: (SlotOwner & { b: Batch; st: Look }) | null;
+  soldiers: SoldierSlot[];
+  general: SoldierSlot | null;
+  engine: EngineSlot | null;
   crew: SoldierSlot[];
   extras: SoldierSlot[];
   lod: number;
   /** From the formation (0) to the scattered stance of a fight (1). */
   mix: number;
-  scSeed: number;
+  scatterSeed: number;
   /** Frames since anything about it moved; 0 has it drawn anew. */
   still: number;
 
   /** A pet leads it; those of kind "commander" are the pet alone. */
-  cmd: boolean;
-  cmdBow: boolean;
+  led: boolean;
+  petShoots: boolean;
   weapon: PetWeapon;
   /** How much its pet uses it now: 0 to 1. */
   armed: number;
@@ -110,10 +116,10 @@ export interface SquadState {
   rageMax: number;
   crown: string | undefined;
   /** Where the pet is drawn. */
-  cmdPos: Vector3 | null;
-  swingN: number | null;
+  petAt: Vector3 | null;
+  swingNo: number | null;
   castAt: number;
-  castSk: string;
+  castSkill: string;
   /** When the pet withdraws wounded. */
   hurtAt: number | null;
   hurtFx: boolean;
@@ -121,9 +127,9 @@ export interface SquadState {
   /** Battle times of what happened to it last: poses follow from the time since then. */
   fireAt: number;
   hitAt: number;
-  hitV: number;
-  kbAt: number;
-  kbAmt: number;
+  hitForce: number;
+  knockedAt: number;
+  knockForce: number;
   blockAt: number;
   chargeAt: number;
   jumpAt: number;
@@ -133,24 +139,24 @@ export interface SquadState {
   joy: number;
 
   /** The way behind its feet: last place, length, and how much it walks. */
-  gP: Vector3 | null;
-  gD: number;
-  gA: number;
+  feetAt: Vector3 | null;
+  walked: number;
+  walking: number;
   /** The same for wheels, and how far a ladder is raised. */
-  wlP: Vector3 | null;
-  wlA: number;
-  lad: number;
+  wheelsAt: Vector3 | null;
+  wheelTurn: number;
+  ladderUp: number;
   /** The building a ram knocks at. */
   ramming: string | null;
 }
 
 export interface BuildingSegment extends SlotOwner {
-  b: Batch;
-  m: Matrix4;
+  batch: Batch;
+  matrix: Matrix4;
 }
 
 export interface BuildingState {
-  readonly d: WarBuilding;
+  readonly record: WarBuilding;
   readonly id: string;
   readonly kind: string;
   readonly side: Side;
@@ -159,8 +165,8 @@ export interface BuildingState {
   readonly hpMax: number;
   /** The middle of its cells, on the ground. */
   readonly pos: Vector3;
-  segs: BuildingSegment[];
-  st: Look;
+  segments: BuildingSegment[];
+  look: Look;
   hp: number;
   hpShow: number;
   fireAt: number;
@@ -170,11 +176,11 @@ export interface BuildingState {
 
 /** A soldier who has fallen. */
 export interface Corpse extends SlotOwner {
-  b: Batch;
-  m: Matrix4;
+  batch: Batch;
+  matrix: Matrix4;
   pos: Vector3;
   yaw: number;
-  s: number;
+  scale: number;
   t0: number;
   /** The side it topples to: 1 or −1. */
   side: number;

@@ -16,7 +16,7 @@ import {
 import { clamp } from '../../core/motion.ts';
 import { set } from '../../core/set.ts';
 import { tagsOf } from '../../model/chunk-site.ts';
-import { createVegPool } from '../../services/gl/pools.ts';
+import { createVegPool } from '../../services/gl/plant-pool.ts';
 import { SHADE } from '../../services/gl/shade.ts';
 import type { Chunk } from './chunks/chunk.ts';
 import { partsOf } from './chunks/parts.ts';

@@ -2,7 +2,7 @@
 
 import { type Box3, Fog, Frustum, Group, type InstancedMesh, Matrix4, type Object3D } from 'three';
 import { tagsOf } from '../../model/chunk-site.ts';
-import { createVegPool } from '../../services/gl/pools.ts';
+import { createVegPool } from '../../services/gl/plant-pool.ts';
 import { page } from '../../services/page.ts';
 import type { Chunk } from './chunks/chunk.ts';
 import { partsOf } from './chunks/parts.ts';

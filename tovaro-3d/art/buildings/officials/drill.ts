@@ -9,9 +9,9 @@ import type { ModelSite } from '../../kit/site.ts';
 import { paintAtlas } from '../../war/atlas.ts';
 import { pour } from '../../war/model-kit.ts';
 import { movedBy } from '../../war/skins/motion.ts';
-import { troop2Material } from '../../war/skins/troop-material.ts';
+import { troopMaterial } from '../../war/skins/troop-material.ts';
 import { miniTroop } from '../../war/troops/mini-troops.ts';
-import { prepareTroop, troop2Geo } from '../../war/troops/troops.ts';
+import { prepareTroop, troopShape } from '../../war/troops/troops.ts';
 
 const TEAM = 0xc0302a;
 const LEVEL = 2;
@@ -49,7 +49,7 @@ function add(triangles: Triangles, shape: BufferGeometry, place: Matrix4): void 
 /** Paints and shapes the soldiers step by step: together, the first ones of a page take longer than a frame. */
 function* muster(mesh: Mesh, square: Square): Generator<void, void> {
   yield* paintAtlas(false);
-  const material = troop2Material();
+  const material = troopMaterial();
   yield;
   for (const kind of new Set(square.ranks)) {
     yield* prepareTroop(kind, 1, LEVEL, TEAM);
@@ -58,7 +58,7 @@ function* muster(mesh: Mesh, square: Square): Generator<void, void> {
   const triangles = new Triangles({ uv: true, extra: { aPart: 1, aPhase: 1 } });
   const place = new Matrix4().makeScale(SIZE, SIZE, SIZE);
   for (const [kind, x, z] of places(square))
-    add(triangles, troop2Geo(kind, 1, LEVEL, TEAM), place.setPosition(x, 0, z));
+    add(triangles, troopShape(kind, 1, LEVEL, TEAM), place.setPosition(x, 0, z));
   mesh.geometry = triangles.geometry();
   mesh.material = material;
 }
@@ -72,7 +72,7 @@ export function drill({ pieces, anim }: ModelSite, square: Square): void {
   let seconds = 0;
   let ready = false;
   mesh.onBeforeRender = (_, __, camera) => {
-    if (ready) movedBy(troop2Material()).uniforms!.uTime.value = wrapSeconds(seconds);
+    if (ready) movedBy(troopMaterial()).uniforms!.uTime.value = wrapSeconds(seconds);
     else if (at.setFromMatrixPosition(mesh.matrixWorld).distanceTo(camera.position) < NEAR)
       ready = steps.next().done === true;
   };

@@ -6,15 +6,15 @@ import { lookup } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { hasLook, lookGaitT, lookKey, lookRideTemplateArms, lookTemplateArms, rideFor } from '../../pets/templates.ts';
 import { building } from '../defences/building.ts';
+import { engineModel } from '../engines/engine.ts';
 import { type EngineKind, PUSH_POINTS } from '../engines/kinds.ts';
 import { siege } from '../engines/plain.ts';
 import { rolling } from '../engines/rolling.ts';
-import { siege2 } from '../engines/siege2.ts';
 import { clampLevel, createWarKit, type LookState, poured } from '../model-kit.ts';
 import { SENT_FUR, SENT_TEAM } from '../skins/looks.ts';
 import { movedBy } from '../skins/motion.ts';
-import { troop2Material } from '../skins/troop-material.ts';
-import { troop2General, troop2Impostor, troop2Model } from '../skins/troop-models.ts';
+import { troopMaterial } from '../skins/troop-material.ts';
+import { generalModel, troop2Impostor, troopModel } from '../skins/troop-models.ts';
 import { SWING } from '../skins/weapon-swing.ts';
 import { impostorTroop, miniTroop } from '../troops/mini-troops.ts';
 import { createTroops } from '../troops/plain-troops.ts';
@@ -85,7 +85,7 @@ export function createModels(quality: Quality, renderer: WebGLRenderer) {
 
   const soldier = (kind: string, lv: number, lod: number) =>
     soldiers<Object3D>(
-      () => (lod === 2 ? troop2Impostor(renderer, kind, lv, SENT_TEAM) : troop2Model(kind, lv, lod, SENT_TEAM, low)),
+      () => (lod === 2 ? troop2Impostor(renderer, kind, lv, SENT_TEAM) : troopModel(kind, lv, lod, SENT_TEAM, low)),
       () => {
         const plain = kind === 'recruit' ? 'infantry' : kind;
         if (lod === 0) return tr.troop(plain, lv, low);
@@ -93,7 +93,7 @@ export function createModels(quality: Quality, renderer: WebGLRenderer) {
       },
     );
 
-  const petGeneral = () => troop2General(SENT_TEAM, SENT_FUR).mesh;
+  const petGeneral = () => generalModel(SENT_TEAM, SENT_FUR).mesh;
   /** Pets are as tall as the general whose place they take. */
   const tall = () =>
     soldiers(
@@ -155,7 +155,7 @@ export function createModels(quality: Quality, renderer: WebGLRenderer) {
       const options = { low, lod: quality === 'high' ? 0 : 1, team: SENT_TEAM, wheelParts: true };
       return batch(['m', kind, state, lv], cap, () =>
         engines(
-          () => rolling(siege2(kind, lv, state, options)),
+          () => rolling(engineModel(kind, lv, state, options)),
           () => poured(siege(kit, kind, state)),
         ),
       );
@@ -172,7 +172,7 @@ export function createModels(quality: Quality, renderer: WebGLRenderer) {
 
     /** Sets the seconds that all of them move by. */
     tickAnim(t: number): void {
-      lookGaitT.value = movedBy(troop2Material(low)).uniforms!.uTime.value = wrapSeconds(t);
+      lookGaitT.value = movedBy(troopMaterial(low)).uniforms!.uTime.value = wrapSeconds(t);
     },
 
     /** Shows what has changed; once a frame, after all else. */

@@ -7,15 +7,15 @@ import type { ExhibitParams, GalleryModels } from '../../../core/gallery.ts';
 import { parseColor } from '../../../core/outside.ts';
 import { createWarKit, type LookState, poured } from '../model-kit.ts';
 import { sheet } from '../sheet.ts';
+import { engineModel } from './engine.ts';
 import type { EngineKind } from './kinds.ts';
 import { siege } from './plain.ts';
-import { siege2 } from './siege2.ts';
 
 const STATES = ['broken', 'damaged', 'ok'] as const;
 const ALL = ['cannon', 'catapult', 'ram', 'ladder', 'tower_cart'] as const;
 
 const engine = ({ quality, num, word }: ExhibitParams, kind: EngineKind, level: number, state: LookState) =>
-  siege2(kind, level, state, {
+  engineModel(kind, level, state, {
     low: quality === 'low',
     lod: num('lod', quality === 'high' ? 0 : 1),
     team: parseColor(word('team', ''), 0x2a8a3a),

@@ -12,7 +12,7 @@ import { createModels } from '../batches/models.ts';
 import { sheet } from '../sheet.ts';
 import { GEO } from '../troops/troops.ts';
 import { packQual } from './looks.ts';
-import { troop2Impostor, troop2Model } from './troop-models.ts';
+import { troop2Impostor, troopModel } from './troop-models.ts';
 
 const TEAMS = [0x2a8a3a, 0x2a5a9a, 0xb0402a];
 
@@ -26,7 +26,7 @@ function atlas(): Group {
 function far({ quality, renderer }: ExhibitParams): Group {
   const pair = (kind: string, lv: number): Group => {
     const team = TEAMS[lv - 1]!;
-    const near = troop2Model(kind, lv, 0, team, quality === 'low');
+    const near = troopModel(kind, lv, 0, team, quality === 'low');
     const other = troop2Impostor(renderer, kind, lv, team);
     other.position.x = 1.4 * near.geometry.boundingSphere!.radius;
     return new Group().add(near, other);

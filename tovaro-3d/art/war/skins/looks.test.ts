@@ -19,7 +19,7 @@ import { Builder } from '../builder.ts';
 import { battleMaterial } from './battle-material.ts';
 import { packQual, SENT_FUR, SENT_TEAM, teamMaterial } from './looks.ts';
 import { movedBy } from './motion.ts';
-import { atlasMaterial, troop2Material } from './troop-material.ts';
+import { atlasMaterial, troopMaterial } from './troop-material.ts';
 
 const renderer = new WebGLRenderer();
 afterAll(() => renderer.forceContextLoss());
@@ -65,7 +65,7 @@ test('a batch of soldiers needs no more attributes than phones give', () => {
   const gl = renderer.getContext();
   for (const low of [true, false]) {
     const before = new Set(renderer.info.programs);
-    seen(battleMaterial(troop2Material(low)), 0xffffff);
+    seen(battleMaterial(troopMaterial(low)), 0xffffff);
     const made = renderer.info.programs!.find((one) => !before.has(one));
     const { program } = made as unknown as { program: WebGLProgram };
     let slots = 0;
@@ -79,7 +79,7 @@ test('a batch of soldiers needs no more attributes than phones give', () => {
 test('placeholders take the colours of each instance', () => {
   const [team, fur] = [0x3060c0, 0xd08030];
   const own = { aTeam: linearRgb(team), aFur: linearRgb(fur) };
-  for (const material of [battleMaterial(troop2Material(true)), battleMaterial(troop2Material())]) {
+  for (const material of [battleMaterial(troopMaterial(true)), battleMaterial(troopMaterial())]) {
     expect(seen(material, SENT_TEAM, own)).toEqual(seen(material, team));
     expect(seen(material, SENT_FUR, own)).toEqual(seen(material, fur));
     const other = new Color(SENT_TEAM).offsetHSL(0, 0, 0.02).getHex();
@@ -89,7 +89,7 @@ test('placeholders take the colours of each instance', () => {
 });
 
 test('good arms shine, and blows flash', () => {
-  const material = battleMaterial(troop2Material());
+  const material = battleMaterial(troopMaterial());
   const light = (pixel: number[]) => pixel.reduce((sum, value) => sum + value);
   const shown = (aQual: number, region: Region, part = 0) =>
     light(seen(material, 0x808080, { aQual: [aQual] }, region, part));
@@ -105,7 +105,7 @@ test('good arms shine, and blows flash', () => {
 });
 
 test('one clock moves all variants of a material', () => {
-  const base = troop2Material();
+  const base = troopMaterial();
   expect(movedBy(battleMaterial(base)).uniforms).toBe(movedBy(base).uniforms);
   expect(battleMaterial(base)).toBe(battleMaterial(base));
 });

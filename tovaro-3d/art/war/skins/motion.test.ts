@@ -13,7 +13,7 @@ import { expect, test } from 'vitest';
 import { PART } from '../builder.ts';
 import { battleMaterial, legEncode } from './battle-material.ts';
 import { idle, type Motion, motionCode, movedBy } from './motion.ts';
-import { troop2Material } from './troop-material.ts';
+import { troopMaterial } from './troop-material.ts';
 import { SWING, WEAPON_GLSL } from './weapon-swing.ts';
 
 const inputs = ['aPart', 'aPhase', 'aWpn', 'aAtkM', 'aHit', 'uTime', 'uAnim', 'uAttack'] as const;
@@ -46,7 +46,7 @@ void main() { vec3 transformed = at; ${motionCode(motion)} gl_FragColor = vec4(t
 }
 
 const near = (values: readonly number[]) => values.map((value) => expect.closeTo(value, 3));
-const fighting = movedBy(battleMaterial(troop2Material(true))).motion!;
+const fighting = movedBy(battleMaterial(troopMaterial(true))).motion!;
 
 test('troops move by their parts and phases', () => {
   const quarter = Math.PI / 2;

@@ -23,7 +23,7 @@ function surface(low: boolean): Surface {
 }
 
 /** A material with a clock of its own, in `userData.uniforms`. The low tier's stands still. */
-export function troopMaterial(low: boolean): Surface {
+export function ownTroopMaterial(low: boolean): Surface {
   return withMotion(surface(low), low ? 'troop2L' : 'troop2H', !low);
 }
 
@@ -36,7 +36,7 @@ function once(key: string, make: () => Surface): Surface {
 }
 
 /** The one that all troops of a tier share: one clock moves them all. */
-export const troop2Material = (low = false) => once(`troop ${low}`, () => troopMaterial(low));
+export const troopMaterial = (low = false) => once(`troop ${low}`, () => ownTroopMaterial(low));
 
 /** The same surface for what stands still or moves by itself: engines, carts and herds. */
 export const atlasMaterial = (low = false) => once(`atlas ${low}`, () => surface(low));

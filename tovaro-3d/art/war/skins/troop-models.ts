@@ -6,10 +6,10 @@ import { Kept } from '../../../core/kept.ts';
 import { linearRgb } from '../../../core/outside.ts';
 import { shapeGeneral } from '../troops/general.ts';
 import type { Shaping } from '../troops/recipe.ts';
-import { troop2Geo } from '../troops/troops.ts';
+import { troopShape } from '../troops/troops.ts';
 import { type Impostor, impostorGeo } from './impostor.ts';
 import { SENT_TEAM } from './looks.ts';
-import { troop2Material } from './troop-material.ts';
+import { troopMaterial } from './troop-material.ts';
 
 export function triCount(geometry: BufferGeometry): number {
   return (geometry.index?.count ?? geometry.getAttribute('position').count) / 3;
@@ -24,15 +24,15 @@ export function constant(geometry: BufferGeometry, name: string, value: readonly
 }
 
 /** A soldier for batches, on the geometry and the material that all of its kind share. */
-export function troop2Model(kind: string, lv: number, lod: number, team: number, low = false): Mesh {
-  return new Mesh(troop2Geo(kind, lod, lv, team), troop2Material(low));
+export function troopModel(kind: string, lv: number, lod: number, team: number, low = false): Mesh {
+  return new Mesh(troopShape(kind, lod, lv, team), troopMaterial(low));
 }
 
 const generals = new Kept<BufferGeometry>(48);
 
-export function troop2General(team: number, fur?: number, low = false) {
+export function generalModel(team: number, fur?: number, low = false) {
   const geometry = generals.get(`${team}:${fur ?? ''}`, () => finish(general(team, fur)));
-  return { mesh: new Mesh(geometry, troop2Material(low)), tris: triCount(geometry) };
+  return { mesh: new Mesh(geometry, troopMaterial(low)), tris: triCount(geometry) };
 }
 
 function* general(team: number, fur?: number): Shaping {
@@ -55,7 +55,7 @@ export function troop2Impostor(renderer: WebGLRenderer, kind: string, lv: number
   const key = `${kind}:${lv}`;
   let impostor = known.get(key);
   if (!impostor) {
-    impostor = impostorGeo(troop2Geo(kind, 0, lv, SENT_TEAM), troop2Material(true), renderer);
+    impostor = impostorGeo(troopShape(kind, 0, lv, SENT_TEAM), troopMaterial(true), renderer);
     known.set(key, impostor);
   }
   return new Mesh(constant(impostor.geo.clone(), 'aTeam', linearRgb(team)), impostor.mat);

@@ -9,12 +9,12 @@ import type { Exhibit, ExhibitParams, GalleryModels } from '../../../core/galler
 import { parseColor } from '../../../core/outside.ts';
 import { createWarKit } from '../model-kit.ts';
 import { sheet } from '../sheet.ts';
-import { troopMaterial } from '../skins/troop-material.ts';
+import { ownTroopMaterial } from '../skins/troop-material.ts';
 import { generalGeo } from './general.ts';
 import { impostorTroop, miniTroop } from './mini-troops.ts';
-import { mount2Geo } from './mounts.ts';
+import { mountShape } from './mounts.ts';
 import { createTroops } from './plain-troops.ts';
-import { GEO, troop2Geo } from './troops.ts';
+import { GEO, troopShape } from './troops.ts';
 
 const LEVELS = [1, 2, 3];
 const TEAMS = [0x2a8a3a, 0x2a5a9a, 0xb0402a];
@@ -22,7 +22,7 @@ const FOOT = ['infantry', 'archer', 'engineer'];
 
 /** Dresses shapes in the troops' material, which moves them. */
 function show({ quality, num }: ExhibitParams, arrange: (dress: (shape: BufferGeometry) => Mesh) => Object3D): Exhibit {
-  const material = troopMaterial(quality === 'low');
+  const material = ownTroopMaterial(quality === 'low');
   const object = arrange((shape) => {
     const own = shape.clone();
     own.setAttribute('aPhase', new BufferAttribute(new Float32Array(shape.getAttribute('position').count), 1));
@@ -47,10 +47,10 @@ const one = (params: ExhibitParams, make: (lv: number, team: number, lod: number
 function all(params: ExhibitParams): Exhibit {
   const lod = params.num('lod', 0);
   return show(params, (dress) => {
-    const troop = (kind: string) => LEVELS.map((lv) => dress(troop2Geo(kind, lod, lv, TEAMS[lv - 1]!)));
+    const troop = (kind: string) => LEVELS.map((lv) => dress(troopShape(kind, lod, lv, TEAMS[lv - 1]!)));
     const mounts = (kind: string) => [
-      ...['foal', 'plain', 'wild'].map((variant) => dress(mount2Geo(kind, variant, 3, TEAMS[0], lod))),
-      ...LEVELS.map((lv) => dress(mount2Geo(kind, 'war', lv, TEAMS[lv - 1], lod))),
+      ...['foal', 'plain', 'wild'].map((variant) => dress(mountShape(kind, variant, 3, TEAMS[0], lod))),
+      ...LEVELS.map((lv) => dress(mountShape(kind, 'war', lv, TEAMS[lv - 1], lod))),
     ];
     const generals = [undefined, 0xf8f0e8, 0x9a6a4a].map((fur, i) => dress(generalGeo(TEAMS[i]!, fur)));
     return sheet([
@@ -75,11 +75,11 @@ function plain({ quality, word, num }: ExhibitParams): Object3D {
 
 export const models: GalleryModels = {
   troops: all,
-  troop: (params) => one(params, (lv, team, lod) => troop2Geo(params.word('kind', 'infantry'), lod, lv, team)),
+  troop: (params) => one(params, (lv, team, lod) => troopShape(params.word('kind', 'infantry'), lod, lv, team)),
   general: (params) => one(params, (_, team) => generalGeo(team, parseColor(params.word('fur', ''), 0xf2c890))),
   mount: (params) =>
     one(params, (lv, team, lod) =>
-      mount2Geo(params.word('kind', 'horse'), params.word('variant', 'war'), lv, team, lod),
+      mountShape(params.word('kind', 'horse'), params.word('variant', 'war'), lv, team, lod),
     ),
   'plain-troops': plain,
 };

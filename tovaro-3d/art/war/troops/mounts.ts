@@ -13,7 +13,7 @@ const MANE = 0x3a2414;
 const made = new Kept<BufferGeometry>(80);
 
 /** `variant` is "war", "wild", "foal" or a plain animal; every kind but "horse" is an elephant. */
-export function mount2Geo(kind: string, variant: string, lv = 3, team = TEAM, lod = 0): BufferGeometry {
+export function mountShape(kind: string, variant: string, lv = 3, team = TEAM, lod = 0): BufferGeometry {
   return made.get([kind, variant, lv, team, lod].join(':'), () => {
     // At its size, near detail would not show.
     const detail = variant === 'foal' ? 1 : lod;

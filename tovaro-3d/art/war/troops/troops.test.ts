@@ -6,9 +6,9 @@ import { isPlaceholder, SENT_TEAM } from '../skins/looks.ts';
 import { elephantGeo } from './elephant.ts';
 import { generalGeo } from './general.ts';
 import { impostorTroop, miniTroop } from './mini-troops.ts';
-import { mount2Geo } from './mounts.ts';
+import { mountShape } from './mounts.ts';
 import { createTroops } from './plain-troops.ts';
-import { GEO, troop2Geo } from './troops.ts';
+import { GEO, troopShape } from './troops.ts';
 
 const TEAM = 0x2a5a9a;
 const faces = (shape: BufferGeometry) => shape.index!.count / 3;
@@ -33,7 +33,7 @@ test('soldiers of every kind, level and detail stand on the ground and can walk,
   for (const kind of Object.keys(GEO))
     for (const lod of [0, 1])
       for (const lv of [1, 2, 3]) {
-        const shape = troop2Geo(kind, lod, lv, TEAM);
+        const shape = troopShape(kind, lod, lv, TEAM);
         const { parts, hip } = partsOf(shape);
         const name = `${kind} ${lod} ${lv}`;
         expect(shape.boundingBox!.min.y, name).toBeGreaterThan(-0.02);
@@ -69,31 +69,33 @@ test('friend and foe can be told apart, from behind and from the front', () => {
     for (const lod of [0, 1])
       for (const lv of [1, 2, 3])
         for (const side of [-1, 1])
-          expect(dyed(troop2Geo(kind, lod, lv, SENT_TEAM), side), `${kind} ${lod} ${lv} ${side}`).toBeGreaterThan(0.08);
+          expect(dyed(troopShape(kind, lod, lv, SENT_TEAM), side), `${kind} ${lod} ${lv} ${side}`).toBeGreaterThan(
+            0.08,
+          );
 });
 
 test('a shape is made once for each team, and only for known kinds', () => {
-  expect(troop2Geo('archer', 1, 2, TEAM)).toBe(troop2Geo('archer', 1, 2, TEAM));
-  expect(troop2Geo('archer', 1, 2, TEAM)).not.toBe(troop2Geo('archer', 1, 2, 0xb0402a));
-  expect(() => troop2Geo('constructor', 1, 2, TEAM)).toThrow('constructor');
+  expect(troopShape('archer', 1, 2, TEAM)).toBe(troopShape('archer', 1, 2, TEAM));
+  expect(troopShape('archer', 1, 2, TEAM)).not.toBe(troopShape('archer', 1, 2, 0xb0402a));
+  expect(() => troopShape('constructor', 1, 2, TEAM)).toThrow('constructor');
 });
 
 test('a general is a large soldier with a sword, a shield and a cape', () => {
   const general = generalGeo(TEAM);
   const { parts, hip } = partsOf(general);
   expect([...parts].sort()).toEqual([0, PART.weapon, PART.shield, PART.legA, PART.legB, PART.cloth]);
-  expect(hip).toBeCloseTo(1.3 * partsOf(troop2Geo('infantry', 0, 3, TEAM)).hip);
+  expect(hip).toBeCloseTo(1.3 * partsOf(troopShape('infantry', 0, 3, TEAM)).hip);
 });
 
 test('young animals are small with large heads, at either detail', () => {
   for (const kind of ['horse', 'elephant']) {
-    const foal = mount2Geo(kind, 'foal');
-    const grown = mount2Geo(kind, 'plain', 3, TEAM, 1);
+    const foal = mountShape(kind, 'foal');
+    const grown = mountShape(kind, 'plain', 3, TEAM, 1);
     const [small, large] = [foal.boundingBox!, grown.boundingBox!];
     const size = (small.max.y - small.min.y) / (large.max.y - large.min.y);
     expect(size, kind).toBeGreaterThan(0.6);
     expect(size, kind).toBeLessThan(0.85);
-    expect(faces(mount2Geo(kind, 'foal', 3, TEAM, 1)), kind).toBe(faces(foal));
+    expect(faces(mountShape(kind, 'foal', 3, TEAM, 1)), kind).toBe(faces(foal));
     expect(foal.getAttribute('aPhase').count, kind).toBe(foal.getAttribute('position').count);
   }
 });
@@ -102,7 +104,7 @@ test('an elephant without a saddle carries nobody', () => {
   const wild = elephantGeo(0, 3, TEAM, { tack: false });
   expect(partsOf(wild).parts.has(PART.weapon)).toBe(false);
   expect(faces(elephantGeo(0, 3, TEAM, { tack: false, riders: false }))).toBe(faces(wild));
-  expect(partsOf(mount2Geo('elephant', 'war')).parts.has(PART.weapon)).toBe(false);
+  expect(partsOf(mountShape('elephant', 'war')).parts.has(PART.weapon)).toBe(false);
 });
 
 test('small troops have few faces', () => {

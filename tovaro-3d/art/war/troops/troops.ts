@@ -27,7 +27,7 @@ const made = new Kept<BufferGeometry>(160);
 const keyOf = (...parts: readonly unknown[]) => parts.join(':');
 
 /** Everybody gets the same object: whoever changes one copies it first. */
-export function troop2Geo(kind: string, lod: number, lv: number, team: number): BufferGeometry {
+export function troopShape(kind: string, lod: number, lv: number, team: number): BufferGeometry {
   return made.get(keyOf(kind, lod, lv, team), () => finish(shape(kind, lod, lv, team)));
 }
 

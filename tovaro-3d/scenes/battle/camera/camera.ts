@@ -227,7 +227,7 @@ export function heroUnit(s: BattleState): SquadState | null {
   if (focus && onField(focus)) return focus;
   s.cam.focus = null;
   if (s.spectator) return null;
-  const own = [...s.units.values()].filter((u) => u.cmd && isMine(s, u) && onField(u));
+  const own = [...s.units.values()].filter((u) => u.led && isMine(s, u) && onField(u));
   return own.find(({ kind }) => kind === 'commander') ?? own[0] ?? null;
 }
 

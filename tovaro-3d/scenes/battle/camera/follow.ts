@@ -118,7 +118,7 @@ function watch(s: BattleState, dt: number): void {
 const EYES = { soldier: 0.8, pet: 0.55 };
 
 export function eyesOf(s: BattleState, u: SquadState, to = new Vector3()): Vector3 {
-  petWorld(s, u, to).y += u.cmd && u.gen ? EYES.pet * u.gen.s : EYES.soldier;
+  petWorld(s, u, to).y += u.led && u.general ? EYES.pet * u.general.scale : EYES.soldier;
   return to;
 }
 

@@ -23,21 +23,21 @@ const BACK = 3.7;
 const [from, way] = [new Vector3(), new Vector3()];
 const [whole, part] = [new Box3(), new Box3()];
 
-function boxOf({ b, m }: BuildingSegment, top: number): number[] {
+function boxOf({ batch, matrix }: BuildingSegment, top: number): number[] {
   whole.makeEmpty();
-  for (const { geometry } of b.group.children as Mesh[]) {
+  for (const { geometry } of batch.group.children as Mesh[]) {
     if (!geometry.boundingBox) geometry.computeBoundingBox();
-    whole.union(part.copy(geometry.boundingBox!).applyMatrix4(m));
+    whole.union(part.copy(geometry.boundingBox!).applyMatrix4(matrix));
   }
   const { min, max } = whole;
   return [min.x, min.y, min.z, max.x, Math.min(top, max.y - BATTLEMENT), max.z];
 }
 
 /** Flags on a wall hide nothing, and a fallen one is a gap. */
-function boxesOf({ kind, st, lv, segs }: BuildingState): number[] {
-  if (kind === 'wall' && st === 'broken') return [];
+function boxesOf({ kind, look, lv, segments }: BuildingState): number[] {
+  if (kind === 'wall' && look === 'broken') return [];
   const top = kind === 'wall' ? wallHeight(lv) : Number.POSITIVE_INFINITY;
-  return segs.flatMap((seg) => boxOf(seg, top));
+  return segments.flatMap((seg) => boxOf(seg, top));
 }
 
 /** How far the camera may stand from what it looks at. */

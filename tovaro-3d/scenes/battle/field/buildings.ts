@@ -12,10 +12,10 @@ const ROOM = 64;
 export const stateOf = (hp: number, max: number): Look =>
   hp <= 0 ? 'broken' : hp / Math.max(1, max) > 0.6 ? 'ok' : 'damaged';
 
-export function buildBuilding(s: BattleState, d: WarBuilding): BuildingState {
-  const { id, kind, side, level: lv, w, hp, hpMax, pos } = d;
+export function buildBuilding(s: BattleState, record: WarBuilding): BuildingState {
+  const { id, kind, side, level: lv, w, hp, hpMax, pos } = record;
   const b: BuildingState = {
-    d,
+    record,
     id,
     kind,
     side,
@@ -24,8 +24,8 @@ export function buildBuilding(s: BattleState, d: WarBuilding): BuildingState {
     hp,
     hpMax,
     hpShow: hp / hpMax,
-    segs: [],
-    st: d.state ?? stateOf(hp, hpMax),
+    segments: [],
+    look: record.state ?? stateOf(hp, hpMax),
     pos: cellPos(s.grid, pos[0] + (w - 1) / 2, pos[1]),
     fireAt: NEVER,
     shake: 0,
@@ -58,29 +58,29 @@ export const batchOfBuilding = ({ models }: BattleState, { kind, level }: WarBui
 /** Gives a building the models of its state, in place of those it had. */
 export function placeBuilding(s: BattleState, b: BuildingState): void {
   freeBuilding(b);
-  const batch = batchOfBuilding(s, b.d, b.st);
+  const batch = batchOfBuilding(s, b.record, b.look);
   const turn = new Quaternion().setFromAxisAngle(UP, fwdYaw(b.side));
   const spots = long(b.kind)
-    ? Array.from({ length: b.w }, (_, i) => cellPos(s.grid, b.d.pos[0] + i, b.d.pos[1]))
+    ? Array.from({ length: b.w }, (_, i) => cellPos(s.grid, b.record.pos[0] + i, b.record.pos[1]))
     : [b.pos];
-  b.segs = spots.map((at) => {
-    const seg: BuildingSegment = { b: batch, slot: -1, m: new Matrix4().compose(at, turn, sizeOf(b)) };
-    batch.own(batch.alloc(0, s.teams.get(b.d.team ?? '')?.color), seg);
-    batch.set(seg.slot, seg.m);
+  b.segments = spots.map((at) => {
+    const seg: BuildingSegment = { batch: batch, slot: -1, matrix: new Matrix4().compose(at, turn, sizeOf(b)) };
+    batch.own(batch.alloc(0, s.teams.get(b.record.team ?? '')?.color), seg);
+    batch.set(seg.slot, seg.matrix);
     return seg;
   });
 }
 
 export function freeBuilding(b: BuildingState): void {
-  for (const seg of b.segs) seg.b.release(seg.slot);
-  b.segs = [];
+  for (const seg of b.segments) seg.batch.release(seg.slot);
+  b.segments = [];
 }
 
 /** Finds the columns where squads can stand on the wall; to be called whenever a wall's state changes. */
 export function refreshWallTop({ grid, builds }: BattleState): void {
   grid.wallTop.clear();
-  for (const { kind, st, d, w, lv } of builds.values()) {
-    if (kind !== 'wall' || st === 'broken' || Math.round(d.pos[1]) !== grid.wallRow) continue;
-    for (let i = 0; i < w; i++) grid.wallTop.set(d.pos[0] + i, wallHeight(lv));
+  for (const { kind, look, record, w, lv } of builds.values()) {
+    if (kind !== 'wall' || look === 'broken' || Math.round(record.pos[1]) !== grid.wallRow) continue;
+    for (let i = 0; i < w; i++) grid.wallTop.set(record.pos[0] + i, wallHeight(lv));
   }
 }

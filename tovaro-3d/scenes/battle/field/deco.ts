@@ -49,13 +49,13 @@ export function buildDeco(s: BattleState): void {
 /** Puts flags on all gates and towers that stand; to be called whenever one of them falls. */
 export function raiseFlags({ deco, builds, teams }: BattleState): void {
   const pieces = new Pieces();
-  for (const { kind, st, d, w, pos } of builds.values()) {
-    const look = teams.get(d.team ?? '');
-    if (!look || st === 'broken') continue;
+  for (const { kind, look, record, w, pos } of builds.values()) {
+    const team = teams.get(record.team ?? '');
+    if (!team || look === 'broken') continue;
     const size = (w * CELL) / 4.6;
     if (kind === 'gate')
-      for (const side of [-1.75, 1.75]) flag(pieces, [pos.x, 4.3 * size, pos.z + side * size], 2.2, 1.3, look);
-    if (kind === 'arrow_tower') flag(pieces, [pos.x, 4.6, pos.z], 1.6, 0.9, look);
+      for (const side of [-1.75, 1.75]) flag(pieces, [pos.x, 4.3 * size, pos.z + side * size], 2.2, 1.3, team);
+    if (kind === 'arrow_tower') flag(pieces, [pos.x, 4.6, pos.z], 1.6, 0.9, team);
   }
   if (deco.flags) disposeTree(deco.flags);
   deco.flags = pieces.build();

@@ -19,7 +19,7 @@ export function frameBuildings(s: BattleState, t: number, dt: number): void {
     b.hpShow += (b.hp / Math.max(1, b.hpMax) - b.hpShow) * approach(3, dt);
     // Those that stand still stay as they were placed.
     if (b.shake > 0 || b.kind === 'battery') pose(b, t, dt);
-    if (b.st !== 'damaged' || s.low || s.rnd() >= SMOKE * dt) continue;
+    if (b.look !== 'damaged' || s.low || s.rnd() >= SMOKE * dt) continue;
     s.land.smoke(new Vector3(b.pos.x, b.kind === 'arrow_tower' ? 4 : 2.2, b.pos.z), 1);
   }
 }
@@ -28,9 +28,9 @@ function pose(b: BuildingState, t: number, dt: number): void {
   b.shake = Math.max(0, b.shake - dt);
   const off = (0.06 * Math.sin(60 * t) * b.shake) / SHAKE;
   parts.gun.makeTranslation(0, 0, b.kind === 'battery' ? recoil(t - b.fireAt) : 0);
-  for (const seg of b.segs) {
-    place.copy(seg.m);
+  for (const seg of b.segments) {
+    place.copy(seg.matrix);
     place.elements[12] += off;
-    seg.b.set(seg.slot, place, parts);
+    seg.batch.set(seg.slot, place, parts);
   }
 }

@@ -41,7 +41,7 @@ test('far sounds are faint, and a din is thinned out', () => {
 
 test('as many soldiers fall as a squad has lost, those in front first', () => {
   const s = field({ fx: { lv: 1 } });
-  const soldier = (i: number) => ({ slot: i, dieAt: null, off: new Vector3(0, 0, -i) });
+  const soldier = (i: number) => ({ slot: i, dieAt: null, spot: new Vector3(0, 0, -i) });
   const squad = (more: object) =>
     ({
       kind: 'infantry',
@@ -50,13 +50,13 @@ test('as many soldiers fall as a squad has lost, those in front first', () => {
       menMax: 100,
       machine: false,
       dead: false,
-      gen: soldier(99),
-      sols: Array.from({ length: 12 }, (_, i) => soldier(i)),
+      general: soldier(99),
+      soldiers: Array.from({ length: 12 }, (_, i) => soldier(i)),
       ...more,
     }) as unknown as SquadState;
   const fallen = (u: SquadState) => {
     scheduleLosses(s, u, 10, 2);
-    return u.sols.flatMap(({ dieAt, slot }) => (dieAt === null ? [] : slot));
+    return u.soldiers.flatMap(({ dieAt, slot }) => (dieAt === null ? [] : slot));
   };
   const u = squad({ men: 80 });
   expect(fallen(u)).toEqual([0, 1]);
@@ -66,6 +66,6 @@ test('as many soldiers fall as a squad has lost, those in front first', () => {
   expect(fallen(squad({ men: 1 }))).toHaveLength(11);
   const dead = squad({ men: 0, dead: true });
   expect(fallen(dead)).toHaveLength(12);
-  expect(dead.gen!.dieAt).toBeCloseTo(11.84);
-  for (const { dieAt } of dead.sols) expect(dieAt! > 10.2 && dieAt! < 12).toBe(true);
+  expect(dead.general!.dieAt).toBeCloseTo(11.84);
+  for (const { dieAt } of dead.soldiers) expect(dieAt! > 10.2 && dieAt! < 12).toBe(true);
 });

@@ -10,12 +10,12 @@ import type { SkillStyle } from './skill-styles.ts';
 export function hitUnit(s: BattleState, u: SquadState, t: number, amount = 0.5): void {
   if (u.dead) return;
   u.hitAt = amount < 0.6 ? t - 0.08 : t;
-  u.kbAt = t;
-  u.kbAmt = amount;
+  u.knockedAt = t;
+  u.knockForce = amount;
   u.still = 0;
   // A pet's own colours do not flash.
-  if (u.cmd && u.cmdPos && u.gen && u.gen.slot >= 0)
-    s.vfx.flash(up(u.cmdPos, 0.7), 1.5 * Math.max(0.6, amount), { life: 0.14, alpha: 0.9 });
+  if (u.led && u.petAt && u.general && u.general.slot >= 0)
+    s.vfx.flash(up(u.petAt, 0.7), 1.5 * Math.max(0.6, amount), { life: 0.14, alpha: 0.9 });
 }
 
 const up = ({ x, y, z }: Vector3, by: number) => ({ x, y: y + by, z });
@@ -38,11 +38,11 @@ export function impact(s: BattleState, at: Vector3, { c1, c2, c3 }: SkillStyle, 
 
 /** The light that a pet gathers for some seconds before a big skill. */
 export function charge({ vfx }: BattleState, u: SquadState, { c1, c2, c3 }: SkillStyle, seconds: number): void {
-  const feet = u.cmdPos?.clone();
+  const feet = u.petAt?.clone();
   if (!feet) return;
-  const follow = () => u.cmdPos;
+  const follow = () => u.petAt;
   // The pet jumps out of its charm.
-  const below = () => u.cmdPos && onGround(u.cmdPos, feet.y);
+  const below = () => u.petAt && onGround(u.petAt, feet.y);
   const chest = feet.clone().setY(0.8 + feet.y);
   const rune = { r1: 1.4, life: seconds + 0.55, frame: FR.rune, spin: 2.4, alpha: 0.95 };
   vfx.disc(feet, 1, { ...rune, col: c1, follow: below });

@@ -23,21 +23,21 @@ export function scheduleLosses(s: BattleState, u: SquadState, t: number, duratio
     wreck(s, u, t, duration);
     return;
   }
-  const able = u.sols.filter(standing);
+  const able = u.soldiers.filter(standing);
   const left = u.dead ? 0 : visCount(u, squadSpec(u.kind, s.low).n);
   const inFront = u.state === 'fight';
-  if (inFront) able.sort((one, other) => other.off.z - one.off.z);
+  if (inFront) able.sort((one, other) => other.spot.z - one.spot.z);
   for (let falls = able.length - left; falls > 0; falls--) {
     const soldier = inFront ? able.shift()! : draw(s, able)!;
     soldier.dieAt = t + (0.15 + 0.8 * s.rnd()) * duration;
   }
   // A pet that commands is only wounded.
-  if (u.dead && !u.cmd && u.gen) u.gen.dieAt ??= t + 0.92 * duration;
+  if (u.dead && !u.led && u.general) u.general.dieAt ??= t + 0.92 * duration;
 }
 
 function wreck(s: BattleState, u: SquadState, t: number, duration: number): void {
   const state = u.dead ? 'broken' : machStateOf(u.hp, u.hpMax);
-  if (u.mach && u.mach.st !== state) s.clock.later(t + 0.5 * duration, () => setMachState(s, u, state));
+  if (u.engine && u.engine.look !== state) s.clock.later(t + 0.5 * duration, () => setMachState(s, u, state));
   if (u.dead) for (const one of [...u.crew, ...u.extras]) if (standing(one)) one.dieAt = t + 0.8 * s.rnd() * duration;
 }
 
@@ -57,32 +57,32 @@ const place = new Matrix4();
 export function killSol(s: BattleState, u: SquadState, soldier: SoldierSlot, t: number, vel?: Vector3): void {
   if (soldier.slot < 0) return;
   solMatrix(s, u, soldier, t, place);
-  soldier.b.release(soldier.slot);
+  soldier.batch.release(soldier.slot);
   soldier.slot = -1;
   soldier.dieAt = null;
   const { elements: m } = place;
   const size = Math.hypot(m[0], m[1], m[2]);
   // Nobody is seen to fall who was not seen to stand.
   if (size === 0) return;
-  const b = batchOf(s, soldier, true);
+  const batch = batchOf(s, soldier, true);
   const pos = new Vector3().setFromMatrixPosition(place);
   const corpse: Corpse = {
-    b,
+    batch,
     slot: -1,
-    m: place.clone(),
+    matrix: place.clone(),
     pos,
     yaw: Math.atan2(m[8], m[10]),
-    s: size,
+    scale: size,
     t0: t,
     side: s.rnd() < 0.5 ? -1 : 1,
     vel: vel ?? null,
     deck: null,
     spin: vel ? 14 * (s.rnd() - 0.5) : 0,
   };
-  b.own(b.alloc(soldier.q, soldier.team, soldier.fur, soldier.ph), corpse);
+  batch.own(batch.alloc(soldier.gear, soldier.team, soldier.fur, soldier.phase), corpse);
   if (corpse.slot < 0) return;
   if (!vel) fallAboard(s, u, corpse);
-  b.set(corpse.slot, place);
+  batch.set(corpse.slot, place);
   s.corpses.push(corpse);
   const dust = { speed: 1, up: 0.7, life: 0.55, size: 0.24, size1: 0.4, grav: 0, stretch: 0 };
   s.vfx.burst({ x: pos.x, y: pos.y + 0.4, z: pos.z }, 2, { ...dust, col: 0xfff6e0, frame: FR.soft });
@@ -91,7 +91,7 @@ export function killSol(s: BattleState, u: SquadState, soldier: SoldierSlot, t: 
 /** Throws some of a squad's soldiers through the air. Half of those who are left always stand. */
 export function fling(s: BattleState, u: SquadState, t: number, count: number, towards: Vector3): void {
   if (u.machine) return;
-  const able = u.sols.filter(standing);
+  const able = u.soldiers.filter(standing);
   const least = u.dead ? 0 : visCount(u, squadSpec(u.kind, s.low).n) / 2;
   for (let i = 0; i < count && able.length > least; i++) {
     const soldier = draw(s, able)!;
@@ -105,12 +105,12 @@ export function fling(s: BattleState, u: SquadState, t: number, count: number, t
 
 /** Gives a siege engine the look of its state. */
 export function setMachState(s: BattleState, u: SquadState, state: Look): void {
-  const { mach, kind } = u;
-  if (!mach || !isMachine(kind)) return;
-  mach.b.release(mach.slot);
-  mach.b = s.models.machineBatch(kind, state, ROOM.machines, u.lv);
-  mach.st = state;
-  mach.b.own(mach.b.alloc(0, u.teamCol), mach);
+  const { engine, kind } = u;
+  if (!engine || !isMachine(kind)) return;
+  engine.batch.release(engine.slot);
+  engine.batch = s.models.machineBatch(kind, state, ROOM.machines, u.lv);
+  engine.look = state;
+  engine.batch.own(engine.batch.alloc(0, u.teamColor), engine);
   const t = s.clock.now;
   const at = unitWorld(s, u).setY(1.2);
   s.fx.hitFlash(at, 0.7, t);

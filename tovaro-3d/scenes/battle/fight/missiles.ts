@@ -82,7 +82,7 @@ export function fire(s: BattleState, shot: WarShot): void {
 
 function arrows(s: BattleState, flight: Flight): void {
   const { u, from, to, work, high } = flight;
-  const archers = u ? Math.max(3, u.sols.filter(({ slot }) => slot >= 0).length) : 4;
+  const archers = u ? Math.max(3, u.soldiers.filter(({ slot }) => slot >= 0).length) : 4;
   const start = u && from.y > 0 ? raised(from, 1.2) : from;
   const end = raised(to, 0.6 * high);
   const look = { spread: work ? 0.8 : 1.1, stick: !work && s.grid.terrain !== 'sea', onHit: () => pricked(s, flight) };

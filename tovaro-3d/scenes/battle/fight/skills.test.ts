@@ -39,10 +39,10 @@ function cast(skill: string, targets = foes, more = {}): Map<string, number[]> {
   const last = new Map<string, number>();
   for (let frame = 0; frame < 120; frame++) {
     war.bench(1);
-    for (const { id, kbAt } of s.units.values()) {
-      if (kbAt < 0 || kbAt === last.get(id)) continue;
-      last.set(id, kbAt);
-      hits.set(id, [...(hits.get(id) ?? []), kbAt - s.units.get('a1')!.castAt]);
+    for (const { id, knockedAt } of s.units.values()) {
+      if (knockedAt < 0 || knockedAt === last.get(id)) continue;
+      last.set(id, knockedAt);
+      hits.set(id, [...(hits.get(id) ?? []), knockedAt - s.units.get('a1')!.castAt]);
     }
   }
   return hits;
@@ -72,7 +72,7 @@ test.each([
   ['regen', { name: { zh: '甲', en: 'First' } }, 'regen', '甲'],
 ])('%s is found by its other names', (skill, more, played, label) => {
   cast(skill, [], more);
-  expect(s.units.get('a1')!.castSk).toBe(played);
+  expect(s.units.get('a1')!.castSkill).toBe(played);
   expect(s.layers.effects.textContent).toContain(`Mali${label}`);
 });
 

@@ -40,7 +40,7 @@ export function skillFx(s: BattleState, cast: WarSkillCast, t: number): void {
   const style = styleOf(skill);
   const name = warText(s, cast.name) || lookup(SKILL_ZH, skill, '');
   announce(s, u, name ? L(name) : told, style.css, big);
-  set(u, { swingN: null, castAt: t, castSk: skill, still: 0 });
+  set(u, { swingNo: null, castAt: t, castSkill: skill, still: 0 });
 
   const played = castOf(s, u, style, cast, t, releaseOf(skill));
   const points = played.targets.map(({ at }) => at.clone());
@@ -53,7 +53,7 @@ export function skillFx(s: BattleState, cast: WarSkillCast, t: number): void {
 }
 
 function announce(s: BattleState, u: SquadState, label: string, css: readonly [string, string], big: boolean): void {
-  if (isMine(s, u)) skillCaption(s, warText(s, u.d.general?.name), label, css, big);
+  if (isMine(s, u)) skillCaption(s, warText(s, u.record.general?.name), label, css, big);
   else floatText(s, u, label, '#ffe08a');
 }
 
@@ -99,7 +99,7 @@ export function rageInfo(
   u: SquadState | undefined,
   justCast = false,
 ): { rage?: number; rageMax?: number; cooldownMs?: number } {
-  if (!u?.cmd) return {};
+  if (!u?.led) return {};
   if (u.rage === undefined && !justCast) return { cooldownMs: 0 };
   const { rageMax } = u;
   const rage = justCast ? 0 : u.rage!;

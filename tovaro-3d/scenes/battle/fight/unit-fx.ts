@@ -15,7 +15,7 @@ const [here, there, way] = [new Vector3(), new Vector3(), new Vector3()];
 export function unitFx(s: BattleState, t: number, dt: number): void {
   for (const u of s.units.values()) {
     // Wrecks go on smoking.
-    if (!onField(u) && !(u.mach && u.placed)) continue;
+    if (!onField(u) && !(u.engine && u.placed)) continue;
     unitWorld(s, u, here).setY(liftU(s, u));
     if (u.state === 'stunned' && every(s, `${u.id} st`, t, 0.5)) s.fx.sparks(above(here, 2.2), 4, t, 0xffe060);
     if (u.machine) engine(s, u, t, dt);
@@ -92,7 +92,7 @@ function repair(s: BattleState, u: SquadState, t: number): void {
 
 function engine(s: BattleState, u: SquadState, t: number, _dt: number): void {
   const { fx, land } = s;
-  const look = u.mach?.st;
+  const look = u.engine?.look;
   if (fx.lv > 0 && look && look !== 'ok') {
     const broken = look === 'broken';
     if (every(s, `${u.id} sm`, t, (broken ? 0.35 : 0.6) / fx.lv)) {

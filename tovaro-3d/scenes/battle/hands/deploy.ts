@@ -108,7 +108,7 @@ function put(s: BattleState, u: SquadState, pos: Cell | null): boolean {
   for (const end of hops ? [u.from, u.to] : [u.from, u.to, u.cur]) end.set(...pos);
   set(u, { placed: true, gone: false, still: 0, t0: t, dur: hops ? HOP : 0.001 });
   if (hops) return true;
-  u.vis = null;
+  u.shown = null;
   const at = unitWorld(s, u);
   at.y += 0.2;
   s.fx.dust(at, 4, t);

@@ -4,7 +4,7 @@ import { Group, Mesh, MeshBasicMaterial, type Object3D } from 'three';
 import type { EngineKind } from '../../../art/war/engines/kinds.ts';
 import { siege } from '../../../art/war/engines/plain.ts';
 import { createWarKit } from '../../../art/war/model-kit.ts';
-import { troop2Geo } from '../../../art/war/troops/troops.ts';
+import { troopShape } from '../../../art/war/troops/troops.ts';
 import { isMachine } from '../rules.ts';
 import { troopOf } from '../squads/squads.ts';
 import type { BattleState } from '../state.ts';
@@ -14,7 +14,7 @@ const LEVEL = 2;
 function figure(kind: string, light: MeshBasicMaterial): Object3D {
   if (!isMachine(kind)) {
     const troop = troopOf(kind);
-    const soldier = new Mesh(troop2Geo(troop === 'recruit' ? 'infantry' : troop, 1, LEVEL, 0xffffff), light);
+    const soldier = new Mesh(troopShape(troop === 'recruit' ? 'infantry' : troop, 1, LEVEL, 0xffffff), light);
     soldier.scale.setScalar(troop === 'cavalry_elephant' ? 0.7 : 1.4);
     return soldier;
   }

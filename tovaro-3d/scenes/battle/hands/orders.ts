@@ -33,7 +33,7 @@ export function order(
 
 function obey(s: BattleState, u: SquadState, kind: string, cell: Cell | null, targetId: string | null): void {
   const ends = kind === 'stop' || kind === 'manual';
-  u.pred = { until: s.clock.now + (TRUST * s.stepMs) / 1000, kind: ends ? 'hold' : kind };
+  u.ordered = { until: s.clock.now + (TRUST * s.stepMs) / 1000, kind: ends ? 'hold' : kind };
   if (ends || kind === 'hold') halt(s, u, kind === 'stop');
   else if (kind === 'move' && cell) {
     set(u, { stance: 'move', goal: cell, target: null, manual: true });
@@ -61,7 +61,7 @@ function targetCell(s: BattleState, id: string): Cell | null {
   const u = s.units.get(id);
   if (u) return [u.cur.x, u.cur.y];
   const b = s.builds.get(id);
-  return b ? [b.d.pos[0] + (b.w - 1) / 2, b.d.pos[1]] : null;
+  return b ? [b.record.pos[0] + (b.w - 1) / 2, b.record.pos[1]] : null;
 }
 
 /** Starts this step's walk towards a cell, straight ahead and at the squad's own speed. */
@@ -87,10 +87,10 @@ const [NUDGE, DETOUR] = [0.3, 0.2];
  * the squad then stays, or walks on.
  */
 export function believes(s: BattleState, u: SquadState, [x, y]: Cell): boolean {
-  const { pred, cur, goal } = u;
-  if (pred && s.clock.now < pred.until) {
-    if (pred.kind === 'hold' && Math.hypot(x - cur.x, y - cur.y) > NUDGE) return false;
-    if (pred.kind === 'move' && goal) {
+  const { ordered, cur, goal } = u;
+  if (ordered && s.clock.now < ordered.until) {
+    if (ordered.kind === 'hold' && Math.hypot(x - cur.x, y - cur.y) > NUDGE) return false;
+    if (ordered.kind === 'move' && goal) {
       const from = (px: number, py: number) => Math.hypot(goal[0] - px, goal[1] - py);
       if (from(x, y) > from(cur.x, cur.y) + DETOUR) {
         walkToward(s, u, ...goal);
@@ -98,6 +98,6 @@ export function believes(s: BattleState, u: SquadState, [x, y]: Cell): boolean {
       }
     }
   }
-  u.pred = null;
+  u.ordered = null;
   return true;
 }

@@ -44,7 +44,7 @@ export function computeSel(s: BattleState): void {
   const inRange = (away: number, most = range) => away >= minRange && away <= most;
   for (const { id, side, to } of others) if (side !== squad.side && inRange(cheb(at, rounded(to)))) targets.add(id);
   for (const b of builds.values()) {
-    if (b.side === squad.side || b.st === 'broken') continue;
+    if (b.side === squad.side || b.look === 'broken') continue;
     // Ladders lean against walls, and do nothing else.
     if (squad.kind === 'ladder' && b.kind !== 'wall') continue;
     if (inRange(chebTo(at, b), squad.kind === 'ladder' ? 1 : range)) targets.add(b.id);

@@ -92,7 +92,7 @@ function distance({ units, builds }: BattleState, id: string, [x, y]: Cell): num
   if (u) return Math.hypot(u.cur.x - x, u.cur.y - y);
   const b = builds.get(id);
   if (!b) return Number.POSITIVE_INFINITY;
-  const [left, row] = b.d.pos;
+  const [left, row] = b.record.pos;
   return Math.hypot(Math.max(left - x, 0, x - (left + b.w - 1)), row - y);
 }
 

@@ -71,7 +71,7 @@ function layWeapons(l: LandState, group: Group): void {
   }
 }
 
-const wrecked = ({ dead, mach }: SquadState): boolean => dead || mach?.st === 'broken';
+const wrecked = ({ dead, engine }: SquadState): boolean => dead || engine?.look === 'broken';
 
 const pole = () =>
   sharedShape('fallen pole', () => shapeOf((p) => p.place(cylinder(4), 0x4a2a14, [0, 0.85, 0], [0.06, 1.7, 0.06])));
@@ -86,7 +86,7 @@ function layFlags(l: LandState, winner: Side | null, group: Group): void {
   for (const u of ctx.units.values()) {
     if (flags.length >= roomFor(l).flags) break;
     if (u.machine || u.kind === 'commander' || (!u.dead && (!winner || u.side === winner))) continue;
-    flags.push(flagDown(l, ctx.unitWorld(u), u.teamCol));
+    flags.push(flagDown(l, ctx.unitWorld(u), u.teamColor));
   }
   if (flags.length === 0) return;
   const poles = new InstancedMesh(pole(), plainMaterial, flags.length);
@@ -109,14 +109,16 @@ const LASTING_S = 1e6;
 
 function smoulder(l: LandState, t: number): void {
   const { ctx, losses } = l;
-  const spots: FireTarget[] = [...ctx.builds.values()].filter(({ st }) => st !== 'ok').map((b) => ({ b, p: b.pos }));
+  const spots: FireTarget[] = [...ctx.builds.values()]
+    .filter(({ look }) => look !== 'ok')
+    .map((b) => ({ b, p: b.pos }));
   for (const u of ctx.units.values())
-    if (u.machine && (u.dead || (u.mach && u.mach.st !== 'ok'))) spots.push({ p: ctx.unitWorld(u).clone() });
+    if (u.machine && (u.dead || (u.engine && u.engine.look !== 'ok'))) spots.push({ p: ctx.unitWorld(u).clone() });
   if (spots.length < 2) spots.push(...losses.wrecks.slice(0, 2).map(({ at }) => ({ p: at })));
   for (const spot of spots.slice(0, mostFires(l))) ignite(l, spot, t, LASTING_S, spot.b ? 1.1 : 0.8);
 }
 
-const placeOf = ({ ctx }: LandState, u: SquadState): Vector3 => (u.cmdPos ?? ctx.unitWorld(u)).clone();
+const placeOf = ({ ctx }: LandState, u: SquadState): Vector3 => (u.petAt ?? ctx.unitWorld(u)).clone();
 
 function feel(l: LandState, u: SquadState, winner: Side | null, t: number): void {
   const { ctx } = l;
@@ -127,9 +129,9 @@ function feel(l: LandState, u: SquadState, winner: Side | null, t: number): void
   if (u.side === winner) {
     u.cheer = true;
     const stars = { col: 0xffd54a, speed: 4, up: 3, life: 1.2, size: 0.08, grav: 5, frame: FR.star };
-    if (u.cmd) ctx.vfx().burst(placeOf(l, u).setY(1.4), 20, stars);
-  } else if (!u.cmd && ctx.rnd() < 0.5)
-    for (const soldier of u.sols)
+    if (u.led) ctx.vfx().burst(placeOf(l, u).setY(1.4), 20, stars);
+  } else if (!u.led && ctx.rnd() < 0.5)
+    for (const soldier of u.soldiers)
       if (soldier.slot >= 0 && soldier.dieAt === null && ctx.rnd() < 0.5) soldier.dieAt = t + 1.2 * ctx.rnd();
 }
 
@@ -137,7 +139,7 @@ function feel(l: LandState, u: SquadState, winner: Side | null, t: number): void
 export function heroOf({ ctx }: Pick<LandState, 'ctx'>, winner: Side | null): SquadState | undefined {
   const worth = (u: SquadState) =>
     (u.side === winner ? 4 : 0) + (ctx.isMine(u) && !ctx.spectator() ? 2 : 0) + (u.kind === 'commander' ? 1 : 0);
-  return [...ctx.units.values()].filter((u) => u.cmd && !u.dead && !u.gone).sort((a, b) => worth(b) - worth(a))[0];
+  return [...ctx.units.values()].filter((u) => u.led && !u.dead && !u.gone).sort((a, b) => worth(b) - worth(a))[0];
 }
 
 export function lookAround(l: LandState, winner: Side | null): void {

@@ -29,7 +29,7 @@ export function counterOf(kind: string, target: string, table = RING): number {
 }
 
 type Fighter = SquadState | BuildingState;
-const isSquad = (one: Fighter | undefined): one is SquadState => one !== undefined && 'sols' in one;
+const isSquad = (one: Fighter | undefined): one is SquadState => one !== undefined && 'soldiers' in one;
 
 interface Counter {
   by: Fighter | undefined;
@@ -98,7 +98,8 @@ function showCounter(l: LandState, { by, on, worth, hits }: Counter, t: number, 
 }
 
 /** The cell in the middle of a building. */
-export const middleOf = ({ d, w }: BuildingState): Vector2 => new Vector2(d.pos[0] + (w - 1) / 2, d.pos[1]);
+export const middleOf = ({ record, w }: BuildingState): Vector2 =>
+  new Vector2(record.pos[0] + (w - 1) / 2, record.pos[1]);
 
 function strike(l: LandState, at: Vector3): void {
   const vfx = l.ctx.vfx();
@@ -112,7 +113,7 @@ function stagger(l: LandState, u: SquadState): void {
   const { ctx } = l;
   const t = ctx.now();
   ctx.hitUnit(u, t, 1.15);
-  const standing = u.sols.filter(({ slot, dieAt }) => slot >= 0 && dieAt === null);
+  const standing = u.soldiers.filter(({ slot, dieAt }) => slot >= 0 && dieAt === null);
   const count = isLow(l) ? 2 : 3 + Math.floor(2 * ctx.rnd());
   for (let i = 0; i < count && standing.length > 0; i++) {
     const [soldier] = standing.splice(Math.floor(ctx.rnd() * standing.length), 1);

@@ -101,7 +101,7 @@ function overTheWall(told: Told): void {
   if (cell) {
     at(0.3, () => {
       // A pet needs no ladder.
-      if (!(u?.cmd && u.kind === 'commander')) climbUp(l, cell.x, cell.y, u?.side ?? 'a', fewer(l, 2, 4), ctx.now());
+      if (!(u?.led && u.kind === 'commander')) climbUp(l, cell.x, cell.y, u?.side ?? 'a', fewer(l, 2, 4), ctx.now());
       ctx.floatText({ cur: cell }, text, GOLD, false, 1.4, 1.6);
       if (u) ctx.sfx('war_charge', ctx.unitWorld(u), 0.8);
     });

@@ -82,7 +82,7 @@ function placeOf(l: LandState, fire: Fire): Vector3 {
       .clone()
       .setY(u.machine ? 0.9 : 0.5);
   // Masonry burns on its face: inside it nobody would see the flames. What has fallen burns on the ground.
-  if (b?.st === 'broken') return b.pos.clone().setY(0.4);
+  if (b?.look === 'broken') return b.pos.clone().setY(0.4);
   if (b && hasFace(b)) {
     const face = faceOf(l, b);
     return onFace(b, face, 0, face.depth + 0.25, 0.45 * face.high);

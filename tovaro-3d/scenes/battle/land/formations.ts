@@ -84,8 +84,9 @@ const ranked = (spots: readonly Spot[]) =>
 function applyForm(l: LandState, u: SquadState, id: string, t: number, instant: boolean): void {
   const layout = layoutOf(l, id);
   const { moves, base } = l.formations;
-  if (u.machine || u.kind === 'commander' || u.sols.length === 0 || !layout || moves.get(u.id)?.style === id) return;
-  const own = base.get(u.id) ?? u.sols.map(({ off: { x, z } }) => ({ x, z }));
+  if (u.machine || u.kind === 'commander' || u.soldiers.length === 0 || !layout || moves.get(u.id)?.style === id)
+    return;
+  const own = base.get(u.id) ?? u.soldiers.map(({ spot: { x, z } }) => ({ x, z }));
   base.set(u.id, own);
   const gx = Math.max(
     0.32,
@@ -101,22 +102,22 @@ function applyForm(l: LandState, u: SquadState, id: string, t: number, instant: 
   const order = ranked(places);
   const to: Spot[] = [];
   for (const [k, soldier] of ranked(own).entries()) to[soldier] = places[order[k]!]!;
-  const move = { style: id, t0: instant ? t - 9 : t, from: u.sols.map(({ off: { x, z } }) => ({ x, z })), to };
+  const move = { style: id, t0: instant ? t - 9 : t, from: u.soldiers.map(({ spot: { x, z } }) => ({ x, z })), to };
   moves.set(u.id, move);
   if (instant) advance(u, move, t);
 }
 
 function advance(u: SquadState, { t0, from, to }: FormationMove, t: number): void {
   const share = smooth01(clamp((t - t0) / SECONDS, 0, 1));
-  for (const [i, { off, sc }] of u.sols.entries()) {
+  for (const [i, { spot, scattered }] of u.soldiers.entries()) {
     const [a, b] = [from[i], to[i]];
     if (!a || !b) continue;
     const [x, z] = [lerp(a.x, b.x, share), lerp(a.z, b.z, share)];
     // Its scattered place moves along.
-    sc.x += x - off.x;
-    sc.z += z - off.z;
-    off.x = x;
-    off.z = z;
+    scattered.x += x - spot.x;
+    scattered.z += z - spot.z;
+    spot.x = x;
+    spot.z = z;
   }
   u.still = 0;
 }

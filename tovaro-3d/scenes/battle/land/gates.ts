@@ -90,7 +90,7 @@ export function buildGates(l: LandState): void {
     if (b.kind !== 'gate') continue;
     const rig = rigOf(l, b);
     l.gates.rigs.set(b.id, rig);
-    if (b.st === 'broken') gateFall(l, rig, l.ctx.now(), true);
+    if (b.look === 'broken') gateFall(l, rig, l.ctx.now(), true);
   }
 }
 
@@ -177,7 +177,7 @@ function frameLeaf(l: LandState, { face, size }: GateRig, one: Leaf, t: number):
 export function frameGates(l: LandState, t: number): void {
   for (const rig of l.gates.rigs.values()) {
     const { b, crack, leaves, face, size } = rig;
-    if (!rig.fell && (b.st === 'broken' || b.hp <= 0)) gateFall(l, rig, t);
+    if (!rig.fell && (b.look === 'broken' || b.hp <= 0)) gateFall(l, rig, t);
     if (!rig.fell) {
       const worn = 1 - b.hp / Math.max(1, b.hpMax);
       crack.material.opacity = clamp(1.5 * (worn - 0.08), 0, 0.95);
@@ -202,6 +202,6 @@ export function frameRams(l: LandState, t: number): void {
     gates.beats.set(u.id, beat);
     const b = ctx.builds.get(u.ramming);
     // One that has only just come begins with the next beat.
-    if (last !== undefined && b && b.st !== 'broken') blow(l, b);
+    if (last !== undefined && b && b.look !== 'broken') blow(l, b);
   }
 }

@@ -111,13 +111,13 @@ export function buildGuards(l: LandState): void {
   if (ctx.wallRow() < -50) return;
   const each = fewer(l, 1, 2);
   for (const b of ctx.builds.values()) {
-    if (b.kind !== 'wall' || b.st === 'broken') continue;
+    if (b.kind !== 'wall' || b.look === 'broken') continue;
     const inner = b.side === 'a' ? -1 : 1;
     const colour = ctx.isMine(b) ? OWN : FOE;
     for (let i = 0; i < b.w; i++)
       for (let k = 0; k < each; k++) {
-        const x = b.d.pos[0] + i;
-        const p = ctx.cellPos(x, b.d.pos[1]).clone();
+        const x = b.record.pos[0] + i;
+        const p = ctx.cellPos(x, b.record.pos[1]).clone();
         p.set(p.x + 0.18 * inner, walkHeight(b.lv), p.z + (each === 1 ? 0 : (k - 0.5) * 0.45 * CELL));
         const phase = 6 * ctx.rnd();
         guards.list.push({ b, x, inner, p, yaw: ctx.fwdYaw(b.side), phase, fireAt: NEVER, fallAt: null, colour });
@@ -141,7 +141,9 @@ interface LadderSpot {
 export function ladderAt({ ctx }: LandState, x: number, y: number, side: Side): LadderSpot {
   const yaw = ctx.fwdYaw(side);
   const out = new Vector3(Math.sin(yaw), 0, Math.cos(yaw));
-  const wall = [...ctx.builds.values()].find(({ d, w }) => d.pos[1] === y && x >= d.pos[0] && x < d.pos[0] + w);
+  const wall = [...ctx.builds.values()].find(
+    ({ record, w }) => record.pos[1] === y && x >= record.pos[0] && x < record.pos[0] + w,
+  );
   const high = !wall ? 2 : wall.kind === 'wall' ? walkHeight(wall.lv) : wall.kind === 'gate' ? 2.4 : 2.2;
   const top = ctx
     .cellPos(x, y)
@@ -215,14 +217,14 @@ const put = (pool: InstancePool, pitch: number, yaw: number, roll: number, scale
 /** Squads take the guards' places on the wall, also for those of them who have fallen. */
 function isTaken({ ctx }: LandState, { b, x }: Guard): boolean {
   for (const { placed, gone, cur } of ctx.units.values())
-    if (placed && !gone && Math.abs(cur.x - x) < 0.6 && Math.abs(cur.y - b.d.pos[1]) < 0.6) return true;
+    if (placed && !gone && Math.abs(cur.x - x) < 0.6 && Math.abs(cur.y - b.record.pos[1]) < 0.6) return true;
   return false;
 }
 
 function frameGuard(l: LandState, guard: Guard, t: number): void {
   const { p, yaw, phase, inner, b, colour } = guard;
   const taken = isTaken(l, guard);
-  if (b.st === 'broken' && guard.fallAt === null) {
+  if (b.look === 'broken' && guard.fallAt === null) {
     guard.fallAt = taken ? NEVER : t;
     if (!taken) dust(l, p, 2);
   }

@@ -49,7 +49,7 @@ test('a wedge begins with its point', () => {
   }
 });
 
-const soldier = () => ({ slot: 0, dieAt: null, off: new Vector3(), sc: new Vector3() });
+const soldier = () => ({ slot: 0, dieAt: null, spot: new Vector3(), scattered: new Vector3() });
 
 /** A wall with a gate in the tenth row, and squads before it. */
 function siege(more: Partial<LandContext> = {}) {
@@ -64,9 +64,9 @@ function siege(more: Partial<LandContext> = {}) {
       w,
       hp: 100,
       hpMax: 100,
-      st: 'ok',
+      look: 'ok',
       shake: 0,
-      d: { pos: [x, 9] },
+      record: { pos: [x, 9] },
       pos: cellPos(grid, x + (w - 1) / 2, 9),
     }) as unknown as BuildingState;
   const builds = [building('w1', 'wall', 0, 3), building('g', 'gate', 3, 2), building('w2', 'wall', 5, 3)];
@@ -76,13 +76,13 @@ function siege(more: Partial<LandContext> = {}) {
       side,
       kind: 'infantry',
       men: 40,
-      sols: Array.from({ length: 9 }, soldier),
+      soldiers: Array.from({ length: 9 }, soldier),
       machine: false,
       to: new Vector2(3, 5),
       cur: new Vector2(3, 5),
       placed: true,
       state: 'idle',
-      teamCol: 0xff0000,
+      teamColor: 0xff0000,
       ...more,
     }) as unknown as SquadState;
   const units = [squad('a1', 'a'), squad('b1', 'b')];
@@ -198,7 +198,7 @@ test('what was marked on a wall falls with it, in soft dust on the low tier, too
   wall!.hp = other!.hp = 50;
   play({});
   expect(marks()).toBe(2);
-  wall!.st = 'broken';
+  wall!.look = 'broken';
   land.damaged(wall!);
   expect(marks()).toBe(1);
   land.frame(9.1, 0.1);
@@ -236,7 +236,7 @@ test('after the battle the camera follows a winner, a pet before its troops', ()
     id,
     side,
     kind,
-    cmd: true,
+    led: true,
     dead: false,
     gone: false,
   });

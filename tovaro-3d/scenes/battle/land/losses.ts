@@ -68,7 +68,7 @@ export function countLosses(l: LandState): void {
     const beaten = u.dead || u.state === 'dead' || u.state === 'rout';
     if (!beaten || u.machine || u.kind === 'commander' || losses.fallen.has(u.id)) continue;
     losses.fallen.add(u.id);
-    losses.flags.push(flagDown(l, at, u.teamCol));
+    losses.flags.push(flagDown(l, at, u.teamColor));
   }
   rememberMen(l);
 }

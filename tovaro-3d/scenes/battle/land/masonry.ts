@@ -157,7 +157,7 @@ const SCAR = 0.12;
 export function scarWalls(l: LandState): void {
   const { ctx, masonry } = l;
   for (const b of ctx.builds.values()) {
-    if (b.kind !== 'wall' || b.st === 'broken') continue;
+    if (b.kind !== 'wall' || b.look === 'broken') continue;
     const before = masonry.scarred.get(b.id) ?? b.hpMax;
     if ((before - b.hp) / Math.max(1, b.hpMax) < SCAR) continue;
     masonry.scarred.set(b.id, b.hp);
@@ -172,7 +172,7 @@ export function stoneOnWall(l: LandState, b: BuildingState, hit: boolean): void 
   const { ctx, masonry } = l;
   const face = faceOf(l, b);
   const at = anywhereOn(l, b, face);
-  const marked = hit && b.st !== 'broken';
+  const marked = hit && b.look !== 'broken';
   if (marked && b.kind === 'wall') dropBlocks(l, b, fewer(l, 1, 3), 0.8);
   if (marked && b.kind !== 'arrow_tower')
     mark(l, b, at.clone().addScaledVector(face.out, 0.02), face.yaw, 0.7, 0.45, 0.6);
@@ -217,7 +217,7 @@ const WOODEN = ['gate', 'palisade'];
 export function crumble(l: LandState, b: BuildingState): void {
   const at = b.pos.clone().setY(1.2);
   const colour = WOODEN.includes(b.kind) ? 0x8a5a2a : 0x8a7e70;
-  if (b.st !== 'broken') {
+  if (b.look !== 'broken') {
     chips(l, at, 12, colour, 4);
     return;
   }

@@ -12,7 +12,7 @@ import { fewer, type LandState } from './state.ts';
 
 const AREAS: Readonly<Record<string, string>> = { puff: 'line', star: 'circle', bun: 'circle' };
 
-const footOf = ({ ctx }: LandState, u: SquadState): Vector3 => (u.cmdPos ?? ctx.unitWorld(u)).clone();
+const footOf = ({ ctx }: LandState, u: SquadState): Vector3 => (u.petAt ?? ctx.unitWorld(u)).clone();
 
 interface Mark {
   at: Vector3;

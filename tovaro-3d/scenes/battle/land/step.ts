@@ -28,7 +28,7 @@ function steerRam(l: LandState, u: SquadState, engine: SquadUpdate['engine'], t:
   const gate = b?.kind === 'gate';
   if (rams && b && first(l, `${u.id}>${b.id}`))
     closeUp(l, gates.rigs.get(b.id)?.front ?? b.pos, 4, { near: gate, b, t: t + 0.3 * d });
-  if (!b || !RAMMED.includes(b.kind) || b.st === 'broken' || (u.state !== 'fight' && !rams)) {
+  if (!b || !RAMMED.includes(b.kind) || b.look === 'broken' || (u.state !== 'fight' && !rams)) {
     u.ramming = null;
     return;
   }

@@ -42,7 +42,7 @@ function planOf(s: BattleState, w: WarOpen): LandingPlan {
   const crews = Array.from({ length: Math.min(boats, landing?.units.length ?? 0) }, (_, boat) =>
     landing!.units
       .filter((_, k) => k % boats === boat)
-      .map((id) => ({ id, color: s.units.get(id)?.d.general?.color ?? null })),
+      .map((id) => ({ id, color: s.units.get(id)?.record.general?.color ?? null })),
   );
   return {
     beachX: SHORE - (s.grid.rows * CELL) / 2,

@@ -140,7 +140,7 @@ function launchNavy(s: BattleState): void {
     unitLocal(id, to) {
       const u = s.units.get(id);
       if (!u?.placed || u.gone) return null;
-      const { x, y } = u.vis ?? u.cur;
+      const { x, y } = u.shown ?? u.cur;
       return cellPos(grid, x, y, to);
     },
     stepSec: () => s.stepMs / 1000,

@@ -27,9 +27,9 @@ function* squadModels(s: BattleState, d: WarUnit): Generator<void> {
     }
   }
   // All soldiers of a squad have the same model.
-  const soldiers = isMachine(kind) ? crewModels(s, d) : details.map((lod) => ({ tk: troopOf(kind), lv, lod }));
+  const soldiers = isMachine(kind) ? crewModels(s, d) : details.map((lod) => ({ troop: troopOf(kind), lv, lod }));
   for (const soldier of kind === 'commander' ? [] : soldiers) {
-    yield* s.models.prepare(soldier.tk, soldier.lv, soldier.lod);
+    yield* s.models.prepare(soldier.troop, soldier.lv, soldier.lod);
     for (const fallen of FALLEN) {
       batchOf(s, soldier, fallen);
       yield;
@@ -43,7 +43,7 @@ function* petModels(s: BattleState, units: readonly WarUnit[]): Generator<void> 
   for (const d of led) {
     const { look, color: lookColor } = d.general!;
     for (const small of far) {
-      batchOf(s, { tk: petTroop(d), lv: 3, lod: 1, gen: true, look, lookColor, far: small });
+      batchOf(s, { troop: petTroop(d), lv: 3, lod: 1, isGeneral: true, look, lookColor, far: small });
       yield;
     }
   }

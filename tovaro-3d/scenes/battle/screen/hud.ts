@@ -213,7 +213,7 @@ export function drawTip(s: BattleState): void {
   show(hud.tip, u !== undefined && phase === 'battle' && battle?.hud.top === true);
   hud.tip.textContent = '';
   if (!u) return;
-  const leader = warText(s, u.d.general?.name);
+  const leader = warText(s, u.record.general?.name);
   const words = [
     L('已选：{name}', { name: L(lookup(UNIT_NAMES, u.kind, u.kind)) }),
     leader && ` · ${leader}`,

@@ -67,7 +67,7 @@ const sideColour = (s: BattleState, side: Side) => (s.spectator ? WATCHED[side] 
 function healthColour(s: BattleState, u: SquadState): number {
   if (s.spectator) return WATCHED[u.side];
   if (!isMine(s, u)) return HEALTH.foe;
-  return u.d.mine ? HEALTH.mine : HEALTH.own;
+  return u.record.mine ? HEALTH.mine : HEALTH.own;
 }
 
 const barHeight = ({ kind, machine }: SquadState) =>
@@ -84,9 +84,9 @@ function drawSquad(s: BattleState, u: SquadState, t: number): void {
   // A ship has a ring of its own, and its deck no room for another.
   const aboard = s.naval?.shipOf(u.id);
   if (!aboard) put(marks.rings, spot.copy(at).setY(0.04 + lift), [lift > 0 ? 0.55 : r, 1, r], colour);
-  if (u.cmd && u.cmdPos && u.hurtAt === null) {
+  if (u.led && u.petAt && u.hurtAt === null) {
     const size = 0.62 + 0.04 * Math.sin(3 * t);
-    put(marks.rings, spot.copy(u.cmdPos).setY(0.06 + lift), size, lookup(CROWNS, u.crown, CROWNS.gold));
+    put(marks.rings, spot.copy(u.petAt).setY(0.06 + lift), size, lookup(CROWNS, u.crown, CROWNS.gold));
     // Pets of both sides may look alike.
     if (!aboard) put(marks.rings, spot, 1.4 * size, colour);
   }
@@ -100,19 +100,19 @@ function drawSquad(s: BattleState, u: SquadState, t: number): void {
     s.naval?.ontoDeck(u.id, spot);
     put(marks.poles, spot, 1, 0xffffff);
     spot.y += 1.52;
-    put(marks.flags, spot, 1, s.teams.has(u.d.team ?? '') ? u.teamCol : colour, u.yaw + Math.PI / 2);
+    put(marks.flags, spot, 1, s.teams.has(u.record.team ?? '') ? u.teamColor : colour, u.yaw + Math.PI / 2);
   }
   const high = lift + barHeight(u);
   bar(s, spot.copy(at).setY(high), 1.8, u.hpShow, healthColour(s, u));
   if (near || !isMine(s, u) || s.spectator || s.steps.over || (!u.manual && (u.stance ?? 'auto') === 'auto')) return;
-  spot.copy(at).setY(high + 0.75 + 0.06 * Math.sin(3 * t + u.scSeed));
+  spot.copy(at).setY(high + 0.75 + 0.06 * Math.sin(3 * t + u.scatterSeed));
   put(marks.diamonds, spot, [1, 1.3, 1], MANUAL.dark, 1.5 * t);
   put(marks.diamonds, spot, [0.74, 0.97, 0.74], MANUAL.bright, 1.5 * t);
   if (u.id === s.hands.selected) put(marks.facing, spot, 1, MANUAL.selected, facing);
 }
 
 function drawBuilding(s: BattleState, b: BuildingState): void {
-  if (b.st === 'broken' || b.hpShow >= (b.kind === 'wall' ? 0.9801 : 0.999)) return;
+  if (b.look === 'broken' || b.hpShow >= (b.kind === 'wall' ? 0.9801 : 0.999)) return;
   const high = b.kind === 'arrow_tower' ? 5.4 : b.kind === 'gate' ? 5.2 : 3;
   const colour = isMine(s, b) ? HEALTH.own : HEALTH.foe;
   bar(s, spot.copy(b.pos).setY(high), b.kind === 'gate' ? 2.4 : 1.6, b.hpShow, colour);

@@ -76,7 +76,7 @@ export function drawSelected(s: BattleState, t: number): void {
     if (foe.side !== u.side && onField(foe))
       compare(s, u, foe.kind, unitWorld(s, foe).clone(), foe.machine ? 4.6 : 3.4, t);
   for (const b of builds.values())
-    if (b.side !== u.side && b.st !== 'broken')
+    if (b.side !== u.side && b.look !== 'broken')
       compare(s, u, b.kind, b.pos.clone(), b.kind === 'arrow_tower' ? 6 : 4, t);
   const target = fights(u) && !(hands.mark?.chase && hands.mark.uid === u.id) ? posOf(s, u.target) : null;
   if (target) arrowsTo(s, at, target, { gap: 1.1, from: 1 + ((1.2 * t) % 1.1), short: 0.8, size: 0.8, colour: RED });
@@ -107,7 +107,7 @@ function chases(s: BattleState, mark: MoveMark, t: number): boolean {
   const u = units.get(mark.uid);
   const foe = units.get(mark.attack ?? '');
   const building = builds.get(mark.attack ?? '');
-  const there = foe ? onField(foe) : building !== undefined && building.st !== 'broken';
+  const there = foe ? onField(foe) : building !== undefined && building.look !== 'broken';
   if (!u || u.dead || u.gone || !there || t - mark.t > CHASE_S) {
     hands.mark = null;
     return false;

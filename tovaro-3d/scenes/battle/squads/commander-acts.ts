@@ -47,13 +47,13 @@ export type Actor = Pick<
   | 'weapon'
   | 'armed'
   | 'joy'
-  | 'gD'
-  | 'gA'
+  | 'walked'
+  | 'walking'
   | 'castAt'
-  | 'castSk'
+  | 'castSkill'
   | 'hurtAt'
-  | 'kbAt'
-  | 'kbAmt'
+  | 'knockedAt'
+  | 'knockForce'
   | 'blockAt'
   | 'chargeAt'
 >;
@@ -86,7 +86,7 @@ const RATE = 0.95;
 export const HIT = 0.42;
 
 /** The blows that a pet has begun, with the share of this one. Each pet has a time of its own. */
-export const blows = ({ ph }: SoldierSlot, t: number): number => RATE * (t + ph);
+export const blows = ({ phase }: SoldierSlot, t: number): number => RATE * (t + phase);
 
 /** Of a blow that is drawn back to −1 and struck to 1. */
 function drive(share: number): number {
@@ -152,13 +152,13 @@ export function strike(act: Act, u: Actor, soldier: SoldierSlot, t: number): voi
 
 /** On the march it steps high, and swings its arms. */
 export function march(act: Act, u: Actor, t: number, ph: number): void {
-  const { gD, gA } = u;
-  const step = (2 * PI * gD) / 1.1 + ph;
-  const swing = 0.6 * gA * sin(step);
-  act.y += 0.1 * gA * abs(sin(step));
-  act.pitch += 0.1 * gA;
-  act.roll += 0.07 * gA * sin(step);
-  stretch(act, 0.025 * (1 - gA) * sin(2.2 * t + ph));
+  const { walked, walking } = u;
+  const step = (2 * PI * walked) / 1.1 + ph;
+  const swing = 0.6 * walking * sin(step);
+  act.y += 0.1 * walking * abs(sin(step));
+  act.pitch += 0.1 * walking;
+  act.roll += 0.07 * walking * sin(step);
+  stretch(act, 0.025 * (1 - walking) * sin(2.2 * t + ph));
   act.weapon.x -= swing;
   act.shield.x += swing;
   if (u.state === 'rout') raise(act, u, 1, 0.3, 0.4 * sin(14 * t));
@@ -180,15 +180,15 @@ const KNOCKED = 0.35;
 const GUARDED = 0.45;
 
 /** A blow pushes it back and brings its shield up. */
-export function suffer(act: Act, { kbAt, kbAmt, blockAt }: Actor, t: number): void {
-  const since = t - kbAt;
+export function suffer(act: Act, { knockedAt, knockForce, blockAt }: Actor, t: number): void {
+  const since = t - knockedAt;
   if (since >= 0 && since < KNOCKED) {
-    const blow = kbAmt * (1 - since / KNOCKED) ** 2;
+    const blow = knockForce * (1 - since / KNOCKED) ** 2;
     act.z -= 0.5 * blow;
     act.pitch -= 0.38 * blow;
     stretch(act, -0.14 * blow);
   }
-  const up = t - max(kbAt, blockAt);
+  const up = t - max(knockedAt, blockAt);
   if (up < 0 || up > GUARDED) return;
   const k = smooth01(min(up / 0.06, (GUARDED - up) / 0.15));
   bend(act.shield, k, -1.7, 0.7, 0);

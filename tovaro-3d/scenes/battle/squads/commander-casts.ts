@@ -81,11 +81,11 @@ const other: Release = (act, u, since, k) => {
 };
 
 export function cast(act: Act, u: Actor, t: number): void {
-  const { castAt, castSk } = u;
+  const { castAt, castSkill } = u;
   const since = t - castAt;
-  const length = lengthOf(castSk);
+  const length = lengthOf(castSkill);
   if (since < 0 || since > length) return;
-  const release = releaseOf(castSk);
+  const release = releaseOf(castSkill);
   const k = smooth01(min(since / 0.1, (length - since) / 0.3));
   if (since < release) {
     // Crouched, trembling, with its arms high.
@@ -95,5 +95,5 @@ export function cast(act: Act, u: Actor, t: number): void {
     raise(act, u, k, 0.8 - 0.5 * gathered);
     return;
   }
-  lookup(SKILLS, castSk, other)(act, u, since - release, k);
+  lookup(SKILLS, castSkill, other)(act, u, since - release, k);
 }

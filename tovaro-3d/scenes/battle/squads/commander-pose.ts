@@ -54,16 +54,16 @@ export function actOf(u: Actor, soldier: SoldierSlot, t: number): PetPose {
   Object.assign(pose, UPRIGHT);
   Object.assign(pose.weapon, REST.weapon);
   Object.assign(pose.shield, REST.shield);
-  const rides = soldier.tk.startsWith('cavalry');
+  const rides = soldier.troop.startsWith('cavalry');
   const hurt = u.hurtAt === null ? -1 : t - u.hurtAt;
   if (hurt >= 0) withdraw(pose, u, hurt);
   else {
-    march(pose, u, t, soldier.ph);
+    march(pose, u, t, soldier.phase);
     strike(pose, u, soldier, t);
     charge(pose, u, t);
     suffer(pose, u, t);
     cast(pose, u, t);
-    cheer(pose, u, t, soldier.ph);
+    cheer(pose, u, t, soldier.phase);
   }
   if (rides && hurt < 0) mounted(pose);
   turnArm(pose.arms.armR, pose.weapon, 1);
@@ -84,15 +84,15 @@ const [here, there] = [new Vector3(), new Vector3()];
 /** The pet in its squad's frame, as soldiers have it from their own steps. */
 export function petPose(s: BattleState, u: SquadState, soldier: SoldierSlot, t: number): PetPose {
   const act = actOf(u, soldier, t);
-  const { off, sc } = soldier;
+  const { spot, scattered } = soldier;
   unitWorld(s, u, here);
-  const bow = s.naval?.bow(u.id, there, u.cmd);
+  const bow = s.naval?.bow(u.id, there, u.led);
   if (bow) act.base.subVectors(bow, here).setY(0);
   else {
-    const melee = u.sols.length > 0 ? u.mix * off.z : 0;
-    act.x += lerp(off.x, sc.x, u.mix) + MELEE.x * melee;
-    act.z += lerp(off.z, sc.z, u.mix) + MELEE.z * melee;
-    giveWay(s, u, off.z, act.base);
+    const melee = u.soldiers.length > 0 ? u.mix * spot.z : 0;
+    act.x += lerp(spot.x, scattered.x, u.mix) + MELEE.x * melee;
+    act.z += lerp(spot.z, scattered.z, u.mix) + MELEE.z * melee;
+    giveWay(s, u, spot.z, act.base);
   }
   const size = lerp(1, FAR.size, clamp((s.camera.position.y - FAR.from) / (FAR.to - FAR.from), 0, 1));
   act.width *= size;

@@ -13,23 +13,23 @@ import { blows, HIT, isBite, sideOf } from './commander-acts.ts';
 import { designOf } from './leaders.ts';
 
 /** The colours of a pet's class. */
-export const petStyle = ({ d }: SquadState): SkillStyle => styleOf(designOf(d));
+export const petStyle = ({ record }: SquadState): SkillStyle => styleOf(designOf(record));
 
 /** For so long after a cast it strikes nobody. */
 const CASTING = 1.25;
 
 /** Lands a strike when the pet's blow comes to its hit. */
 export function cmdTick(s: BattleState, u: SquadState, t: number): void {
-  if (u.hurtAt !== null || !u.cmdPos || !u.gen || s.phase !== 'battle' || u.cheer) return;
+  if (u.hurtAt !== null || !u.petAt || !u.general || s.phase !== 'battle' || u.cheer) return;
   if (t - u.castAt < CASTING) {
-    u.swingN = null;
+    u.swingNo = null;
     return;
   }
   if (u.state !== 'fight' && u.state !== 'shoot') return;
-  const strike = Math.floor(blows(u.gen, t) + 1 - HIT);
-  const first = u.swingN === null;
-  if (strike === u.swingN) return;
-  u.swingN = strike;
+  const strike = Math.floor(blows(u.general, t) + 1 - HIT);
+  const first = u.swingNo === null;
+  if (strike === u.swingNo) return;
+  u.swingNo = strike;
   if (!first) land(s, u, strike);
 }
 
@@ -39,7 +39,7 @@ const NEAR = 1.6 * CELL;
 function land(s: BattleState, u: SquadState, strike: number): void {
   const { vfx } = s;
   const { c1, c2 } = petStyle(u);
-  const at = u.cmdPos!;
+  const at = u.petAt!;
   const ahead = new Vector3(Math.sin(u.yaw), 0, Math.cos(u.yaw));
   const aside = new Vector3(ahead.z, 0, -ahead.x);
   const point = (up: number, forth: number, beside = 0) =>

@@ -17,7 +17,7 @@ const place = new Matrix4();
 
 /** Draws a squad's pet; those that do not command fight like soldiers. */
 export function drawPet(s: BattleState, u: SquadState, pet: SoldierSlot, t: number): void {
-  if (u.cmd) {
+  if (u.led) {
     cmdTick(s, u, t);
     if (u.hurtAt !== null && t >= u.hurtAt && !suffers(s, u, pet, t)) return;
   }
@@ -27,24 +27,29 @@ export function drawPet(s: BattleState, u: SquadState, pet: SoldierSlot, t: numb
     return;
   }
   const act = solMatrix(s, u, pet, t, place);
-  pet.b.set(pet.slot, place, act?.arms);
+  pet.batch.set(pet.slot, place, act?.arms);
   const way = act?.way ?? null;
-  pet.b.setLookGait(pet.slot, (u.gD + (way ?? 0)) / Math.max(0.05, pet.s), way === null ? u.gA : 1, pet.ph);
+  pet.batch.setLookGait(
+    pet.slot,
+    (u.walked + (way ?? 0)) / Math.max(0.05, pet.scale),
+    way === null ? u.walking : 1,
+    pet.phase,
+  );
   if (act?.armSwing) bladeTrail(s, u, place, act);
 }
 
 /** The wound shows once; false when the pet has left the field. */
 function suffers(s: BattleState, u: SquadState, pet: SoldierSlot, t: number): boolean {
-  if (!u.hurtFx && u.cmdPos) {
+  if (!u.hurtFx && u.petAt) {
     u.hurtFx = true;
-    const body = u.cmdPos.clone().setY(u.cmdPos.y + 0.9);
+    const body = u.petAt.clone().setY(u.petAt.y + 0.9);
     s.vfx.flash(body, 2.6, { col: 0xffffff, life: 0.2 });
     s.vfx.burst(body, 18, { col: 0xff8a6a, speed: 4.5, up: 2, size: 0.1, life: 0.6 });
-    s.vfx.ring(u.cmdPos, 2.2, { col: 0xff8a6a, life: 0.5 });
-    s.clock.later(t + 0.5, () => u.cmdPos && stunStars(s, u.cmdPos.clone().setY(u.cmdPos.y + 0.9)), 1);
+    s.vfx.ring(u.petAt, 2.2, { col: 0xff8a6a, life: 0.5 });
+    s.clock.later(t + 0.5, () => u.petAt && stunStars(s, u.petAt.clone().setY(u.petAt.y + 0.9)), 1);
   }
   if (t < u.hurtAt! + GONE) return true;
-  pet.b.release(pet.slot);
+  pet.batch.release(pet.slot);
   if (u.kind === 'commander') u.gone = true;
   return false;
 }
@@ -54,7 +59,7 @@ const [arm, hinge] = [new Matrix4(), new Matrix4()];
 
 /** Light behind the tip of a blade that moves fast. */
 export function bladeTrail(s: BattleState, u: SquadState, at: Matrix4, { arms }: PetPose): void {
-  const { tipR, pivR } = u.gen!.b.meta;
+  const { tipR, pivR } = u.general!.batch.meta;
   if ((u.weapon !== 'sword' && u.weapon !== 'wand') || !tipR || !pivR) return;
   arm
     .copy(at)
@@ -82,7 +87,7 @@ export function bladeTrail(s: BattleState, u: SquadState, at: Matrix4, { arms }:
 
 /** A pet is never killed: from `at` on it withdraws wounded. */
 export function cmdDown(s: BattleState, u: SquadState, at: number): void {
-  if (!u.cmd || u.hurtAt !== null) return;
+  if (!u.led || u.hurtAt !== null) return;
   u.hurtAt = at;
   s.clock.later(at, () => floatText(s, u, L('负伤撤回'), u.side === s.mySide ? '#ff9a8a' : '#ffe08a'));
 }

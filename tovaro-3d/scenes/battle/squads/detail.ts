@@ -35,21 +35,21 @@ export function assignLods(s: BattleState, t: number): void {
   const fine = quality !== 'high' ? 0 : (cam.shot ?? cam).zoom < 0.5 ? FINE.close : FINE.far;
   let used = 0;
   for (const { u, away } of ranked) {
-    const drawn = u.sols.filter(({ slot }) => slot >= 0).length;
+    const drawn = u.soldiers.filter(({ slot }) => slot >= 0).length;
     const fits = used + drawn <= DETAIL_CAP[quality];
     if (fits) used += drawn;
     setLod(s, u, !fits ? 2 : away < fine ? 0 : 1);
   }
   if (quality === 'low') return;
-  const pets = ranked.filter(({ u: { gen } }) => gen && gen.slot >= 0 && gen.dieAt === null);
+  const pets = ranked.filter(({ u: { general } }) => general && general.slot >= 0 && general.dieAt === null);
   for (const [i, { u }] of pets.entries()) {
     const far = i >= PETS[quality];
-    if (u.gen!.far !== far) change(s, u, u.gen!, { far });
+    if (u.general!.far !== far) change(s, u, u.general!, { far });
   }
 }
 
 function change(s: BattleState, u: SquadState, soldier: SoldierSlot, to: Partial<SoldierSlot>): void {
-  soldier.b.release(soldier.slot);
+  soldier.batch.release(soldier.slot);
   enrol(s, Object.assign(soldier, to));
   u.still = 0;
 }
@@ -58,7 +58,7 @@ function change(s: BattleState, u: SquadState, soldier: SoldierSlot, to: Partial
 export function setLod(s: BattleState, u: SquadState, lod: number): void {
   if (u.lod === lod) return;
   u.lod = lod;
-  for (const soldier of u.sols)
+  for (const soldier of u.soldiers)
     if (soldier.slot >= 0) change(s, u, soldier, { lod });
     else soldier.lod = lod;
 }

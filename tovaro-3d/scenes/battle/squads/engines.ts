@@ -37,58 +37,58 @@ const RAISE = 3;
 
 /** For each engine that is drawn. */
 export function frameMachine(s: BattleState, u: SquadState, t: number, dt: number): void {
-  const mach = u.mach!;
+  const engine = u.engine!;
   const moving = walks(u, t);
   const scale = u.kind === 'tower_cart' ? 0.8 : 0.85;
   const since = t - u.fireAt;
   unitWorld(s, u, here);
   roll(u, scale);
   // A ladder that breaks under its climbers stays up until they have fallen.
-  const raised = u.state === 'climb' || (u.dead && u.lad > 0.5);
-  u.lad += ((raised ? 1 : 0) - u.lad) * damp(RAISE, dt);
+  const raised = u.state === 'climb' || (u.dead && u.ladderUp > 0.5);
+  u.ladderUp += ((raised ? 1 : 0) - u.ladderUp) * damp(RAISE, dt);
   parts.arm.makeRotationX(u.kind === 'catapult' ? thrown(since) : 0);
   parts.gun.makeTranslation(0, 0, recoil(since));
   parts.ram.makeTranslation(0, 0, u.kind === 'ram' && u.state === 'fight' && !u.dead ? knock(t) : 0);
-  parts.ladder.makeRotationX(0.62 * (1 - u.lad));
+  parts.ladder.makeRotationX(0.62 * (1 - u.ladderUp));
   turn.setFromAxisAngle(UP, u.yaw);
   at.copy(here).setY(moving ? 0.03 * abs(sin(7 * t)) : 0);
-  mach.b.set(mach.slot, place.compose(at, turn, size.setScalar(scale)), parts);
-  mach.b.setLookGait(mach.slot, u.wlA * WHEEL, moving ? 1 : 0);
+  engine.batch.set(engine.slot, place.compose(at, turn, size.setScalar(scale)), parts);
+  engine.batch.setLookGait(engine.slot, u.wheelTurn * WHEEL, moving ? 1 : 0);
 
   for (const one of u.crew) {
     if (one.slot < 0 || falls(s, u, one, t)) continue;
-    if (mach.st === 'broken') one.dieAt ??= t + 0.5 * s.rnd();
-    else stand(u, one, one.off.x, hop(u, one, moving, t), one.off.z);
+    if (engine.look === 'broken') one.dieAt ??= t + 0.5 * s.rnd();
+    else stand(u, one, one.spot.x, hop(u, one, moving, t), one.spot.z);
   }
   for (const [i, one] of u.extras.entries()) {
     if (u.kind === 'ladder') {
       if (!raised) {
         // Nobody sees them, nor how they fall.
-        if (u.dead) one.b.release(one.slot);
-        else one.b.hide(one.slot);
+        if (u.dead) one.batch.release(one.slot);
+        else one.batch.hide(one.slot);
         continue;
       }
       const up = 3.4 * wrap(0.35 * t + i / u.extras.length, 1);
-      one.off.set(0.05, (0.6 + up * cos(0.62)) * scale, (up * sin(0.62) - 0.5) * scale - 0.15);
-      one.sc.copy(one.off);
+      one.spot.set(0.05, (0.6 + up * cos(0.62)) * scale, (up * sin(0.62) - 0.5) * scale - 0.15);
+      one.scattered.copy(one.spot);
     }
     if (one.slot < 0 || falls(s, u, one, t)) continue;
-    stand(u, one, one.off.x, u.kind === 'ladder' ? one.off.y : (one.off.y * scale) / 0.85, one.off.z);
+    stand(u, one, one.spot.x, u.kind === 'ladder' ? one.spot.y : (one.spot.y * scale) / 0.85, one.spot.z);
   }
 }
 
 /** Wheels follow the way, backwards too, but not where the engine was put. */
 function roll(u: SquadState, scale: number): void {
-  u.wlP ??= here.clone();
-  const [dx, dz] = [here.x - u.wlP.x, here.z - u.wlP.z];
-  u.wlP.copy(here);
+  u.wheelsAt ??= here.clone();
+  const [dx, dz] = [here.x - u.wheelsAt.x, here.z - u.wheelsAt.z];
+  u.wheelsAt.copy(here);
   const ahead = dx * sin(u.yaw) + dz * cos(u.yaw);
   const come = Math.hypot(dx, dz) * (ahead < 0 ? -1 : 1);
-  if (abs(come) < 2) u.wlA = wrap(u.wlA + come / (WHEEL * scale), 2 * PI);
+  if (abs(come) < 2) u.wheelTurn = wrap(u.wheelTurn + come / (WHEEL * scale), 2 * PI);
 }
 
-const hop = ({ cheer }: SquadState, { ph }: SoldierSlot, moving: boolean, t: number): number =>
-  cheer ? 0.32 * abs(sin(6 * t + ph)) : moving ? 0.08 * abs(sin(10 * t + ph)) : 0;
+const hop = ({ cheer }: SquadState, { phase }: SoldierSlot, moving: boolean, t: number): number =>
+  cheer ? 0.32 * abs(sin(6 * t + phase)) : moving ? 0.08 * abs(sin(10 * t + phase)) : 0;
 
 function falls(s: BattleState, u: SquadState, one: SoldierSlot, t: number): boolean {
   if (one.dieAt === null || t < one.dieAt) return false;
@@ -100,5 +100,5 @@ function falls(s: BattleState, u: SquadState, one: SoldierSlot, t: number): bool
 function stand(u: SquadState, one: SoldierSlot, x: number, y: number, z: number): void {
   const [aside, ahead] = [sin(u.yaw), cos(u.yaw)];
   at.set(here.x + x * ahead + z * aside, y, here.z - x * aside + z * ahead);
-  one.b.set(one.slot, place.compose(at, turn, size.setScalar(one.s)));
+  one.batch.set(one.slot, place.compose(at, turn, size.setScalar(one.scale)));
 }

@@ -22,7 +22,7 @@ export function frameCorpses(s: BattleState, t: number): void {
     if (corpse.vel && flies(s, corpse, corpse.vel, t)) continue;
     const age = t - corpse.t0;
     if (age > end) {
-      corpse.b.release(corpse.slot);
+      corpse.batch.release(corpse.slot);
       continue;
     }
     lie(corpse, floorOf(s, corpse), age, clamp((age - from) / lasts, 0, 1), s.low);
@@ -38,7 +38,7 @@ function flies(s: BattleState, corpse: Corpse, vel: Vector3, t: number): boolean
   at.set(pos.x + vel.x * age, Math.max(0, y), pos.z + vel.z * age);
   if (y > 0 || age < 0.1) {
     turn.setFromAxisAngle(UP, yaw).multiply(own.setFromAxisAngle(TUMBLE, spin * age));
-    corpse.b.set(corpse.slot, place.compose(at, turn, size.setScalar(corpse.s)));
+    corpse.batch.set(corpse.slot, place.compose(at, turn, size.setScalar(corpse.scale)));
     return true;
   }
   pos.copy(at);
@@ -57,19 +57,25 @@ function floorOf({ naval }: BattleState, { deck, pos }: Corpse): number {
   return deck.at.copy(here).y;
 }
 
-function lie({ b, slot, pos, yaw, side, s }: Corpse, floor: number, age: number, gone: number, low: boolean): void {
+function lie(
+  { batch, slot, pos, yaw, side, scale }: Corpse,
+  floor: number,
+  age: number,
+  gone: number,
+  low: boolean,
+): void {
   const fall = clamp(age / FALL, 0, 1);
   const back = 0.32 * (1 - (1 - fall) ** 2);
   // From a wall it is a long way down.
   const high = Math.max(floor, pos.y - (GRAVITY / 2) * age * age);
-  const y = high + 0.12 * fall + 0.22 * Math.sin(Math.PI * fall) - 0.6 * s * gone;
+  const y = high + 0.12 * fall + 0.22 * Math.sin(Math.PI * fall) - 0.6 * scale * gone;
   at.set(pos.x - back * Math.sin(yaw), y, pos.z - back * Math.cos(yaw));
   turn.setFromAxisAngle(UP, yaw).multiply(own.setFromAxisAngle(AHEAD, side * 1.45 * fall * fall));
-  b.set(slot, place.compose(at, turn, size.setScalar(s)));
-  if (!low) b.setFade(slot, 1 - gone);
+  batch.set(slot, place.compose(at, turn, size.setScalar(scale)));
+  if (!low) batch.setFade(slot, 1 - gone);
 }
 
 export function clearCorpses(s: BattleState): void {
-  for (const corpse of s.corpses) corpse.b.release(corpse.slot);
+  for (const corpse of s.corpses) corpse.batch.release(corpse.slot);
   s.corpses = [];
 }

@@ -21,15 +21,15 @@ const HIDDEN = -1;
 export function hideSquad(u: SquadState): void {
   if (u.still === HIDDEN) return;
   u.still = HIDDEN;
-  for (const figure of [...u.sols, ...u.crew, ...u.extras, u.gen, u.mach]) figure?.b.hide(figure.slot);
+  for (const figure of [...u.soldiers, ...u.crew, ...u.extras, u.general, u.engine]) figure?.batch.hide(figure.slot);
 }
 
 export function drawSquad(s: BattleState, u: SquadState, t: number, dt: number): void {
   flash(u, t);
   step(s, u, t, dt);
-  const lazy = u.still > 3 || (s.low && u.lod === 2 && (s.frameNo + Math.floor(u.scSeed)) % 2 === 1);
+  const lazy = u.still > 3 || (s.low && u.lod === 2 && (s.frameNo + Math.floor(u.scatterSeed)) % 2 === 1);
   const strength = strike(u, t);
-  for (const soldier of u.sols) {
+  for (const soldier of u.soldiers) {
     if (soldier.slot < 0) continue;
     if (soldier.dieAt !== null && t >= soldier.dieAt) {
       killSol(s, u, soldier, t);
@@ -41,16 +41,16 @@ export function drawSquad(s: BattleState, u: SquadState, t: number, dt: number):
     tread(u, soldier);
     if (lazy && !fresh) continue;
     solMatrix(s, u, soldier, t, place);
-    soldier.b.set(soldier.slot, place);
+    soldier.batch.set(soldier.slot, place);
   }
-  if (u.gen && u.gen.slot >= 0) {
-    swing(u.gen, strength);
-    drawPet(s, u, u.gen, t);
+  if (u.general && u.general.slot >= 0) {
+    swing(u.general, strength);
+    drawPet(s, u, u.general, t);
   }
-  if (u.mach && u.mach.slot >= 0) {
+  if (u.engine && u.engine.slot >= 0) {
     for (const one of u.crew) tread(u, one);
     frameMachine(s, u, t, dt);
-  } else if (!u.machine && u.men <= 0 && !(u.gen && u.gen.slot >= 0)) u.dead = true;
+  } else if (!u.machine && u.men <= 0 && !(u.general && u.general.slot >= 0)) u.dead = true;
 }
 
 const FLASH = 0.35;
@@ -58,10 +58,10 @@ const FLASH = 0.35;
 /** Whoever is struck turns white, then red. */
 function flash(u: SquadState, t: number): void {
   const v = clamp(1 - (t - u.hitAt) / FLASH, 0, 1);
-  if (v === 0 && u.hitV === 0) return;
-  u.hitV = v;
-  for (const { b, slot } of u.sols) b.setHit(slot, v);
-  u.gen?.b.setHit(u.gen.slot, v);
+  if (v === 0 && u.hitForce === 0) return;
+  u.hitForce = v;
+  for (const { batch, slot } of u.soldiers) batch.setHit(slot, v);
+  u.general?.batch.setHit(u.general.slot, v);
 }
 
 /** How hard its weapons strike; horses lower their lances on the way. */
@@ -75,7 +75,7 @@ function strike(u: SquadState, t: number): number {
 function swing(soldier: SoldierSlot, strength: number): void {
   if (soldier.atk === strength) return;
   soldier.atk = strength;
-  soldier.b.setAtk(soldier.slot, strength);
+  soldier.batch.setAtk(soldier.slot, strength);
 }
 
 /** The way of a cycle of legs whose model does not tell it. */
@@ -86,21 +86,21 @@ const PUT = 1.5;
 /** Feet follow the way the squad has come, never the time. */
 function step(s: BattleState, u: SquadState, t: number, dt: number): void {
   unitWorld(s, u, here);
-  u.gP ??= here.clone();
-  const come = Math.hypot(here.x - u.gP.x, here.z - u.gP.z);
-  if (come < PUT) u.gD += come;
-  u.gP.copy(here);
+  u.feetAt ??= here.clone();
+  const come = Math.hypot(here.x - u.feetAt.x, here.z - u.feetAt.z);
+  if (come < PUT) u.walked += come;
+  u.feetAt.copy(here);
   // Those who run wait for their turn, too.
   const walking = walks(u, t) || (come > 0.001 && (u.state === 'rout' || u.leaving));
-  u.gA += ((walking ? 1 : 0) - u.gA) * approach(walking ? 10 : 6, dt);
-  if (!walking && u.gA < 0.04) u.gA = 0;
+  u.walking += ((walking ? 1 : 0) - u.walking) * approach(walking ? 10 : 6, dt);
+  if (!walking && u.walking < 0.04) u.walking = 0;
   if (!probe.on || u.dead) return;
   s.root.localToWorld(here);
   const kind = u.machine ? 'siegeUnit' : u.kind.startsWith('cavalry') ? 'cavalry' : 'battleUnit';
-  probe.track(kind, u.id, here.x, here.z, s.camera, !walking || u.gA > 0 || u.machine, 1000 * t);
+  probe.track(kind, u.id, here.x, here.z, s.camera, !walking || u.walking > 0 || u.machine, 1000 * t);
 }
 
-function tread(u: SquadState, { b, slot, s, ph }: SoldierSlot): void {
-  const stride = b.stride > 0 ? b.stride * Math.max(0.05, s) : lookup(STRIDES, u.kind, 0.8);
-  b.setGait(slot, (2 * Math.PI * u.gD) / stride + 1.7 * ph, u.gA);
+function tread(u: SquadState, { batch, slot, scale, phase }: SoldierSlot): void {
+  const stride = batch.stride > 0 ? batch.stride * Math.max(0.05, scale) : lookup(STRIDES, u.kind, 0.8);
+  batch.setGait(slot, (2 * Math.PI * u.walked) / stride + 1.7 * phase, u.walking);
 }

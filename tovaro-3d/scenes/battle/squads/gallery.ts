@@ -33,13 +33,13 @@ export const models: GalleryModels = {
       armed: act === 'fight' ? 1 : 0,
       joy: act === 'cheer' ? 1 : 0,
 
-      gD: 0,
-      gA: act === 'march' ? 1 : 0,
+      walked: 0,
+      walking: act === 'march' ? 1 : 0,
       castAt: known ? NEVER : 0,
-      castSk: act,
+      castSkill: act,
       hurtAt: act === 'hurt' ? 0 : null,
-      kbAt: act === 'hit' ? 0 : NEVER,
-      kbAmt: 1,
+      knockedAt: act === 'hit' ? 0 : NEVER,
+      knockForce: 1,
       blockAt: NEVER,
       chargeAt: NEVER,
     });
@@ -49,8 +49,8 @@ export const models: GalleryModels = {
       const u = actor(weapon);
       for (let i = 0; i < COLUMNS; i++) {
         const t = from + (i / COLUMNS) * (to - from);
-        if (act === 'march') u.gD = t;
-        const { x, y, z, yaw, pitch, width, height, arms } = actOf(u, { tk: kind, ph: 0 } as SoldierSlot, t);
+        if (act === 'march') u.walked = t;
+        const { x, y, z, yaw, pitch, width, height, arms } = actOf(u, { troop: kind, phase: 0 } as SoldierSlot, t);
         place.makeRotationY(yaw + num('turn', 0.6)).multiply(new Matrix4().makeRotationX(pitch));
         place
           .scale(size.set(width, height, width))

@@ -27,8 +27,8 @@ function move(s: BattleState, u: SquadState, t: number, dt: number): void {
   else u.cur.lerpVectors(u.from, u.to, share);
   if (share === 1) u.hopFrom = null;
   walkOff(s, u, share, dt);
-  if (!u.vis || u.vis.distanceTo(u.cur) > 3) u.vis = u.cur.clone();
-  u.vis.lerp(u.cur, damp(1 / 0.14, dt));
+  if (!u.shown || u.shown.distanceTo(u.cur) > 3) u.shown = u.cur.clone();
+  u.shown.lerp(u.cur, damp(1 / 0.14, dt));
   const turned = turn(s, u, t, dt);
 
   const spread = u.state === 'fight' && !u.cheer ? 1 : u.state === 'rout' ? 0.55 : u.dead ? 0.6 : 0;
@@ -110,20 +110,20 @@ function settle(s: BattleState, u: SquadState, t: number, turned: number): void 
     !u.hopFrom &&
     !u.leaving &&
     !u.cheer &&
-    !(u.gen && u.gen.slot >= 0) &&
+    !(u.general && u.general.slot >= 0) &&
     u.mix < 0.01 &&
     u.state !== 'fight' &&
     u.state !== 'rout' &&
     Math.abs(turned) < 0.0001 &&
     Math.abs(u.roll) < 0.005 &&
-    u.vis!.distanceTo(u.cur) < 0.001 &&
-    t - u.kbAt > 0.4 &&
+    u.shown!.distanceTo(u.cur) < 0.001 &&
+    t - u.knockedAt > 0.4 &&
     t - u.castAt > 1.4 &&
     t - u.chargeAt > 0.8 &&
     // What stands under them breaks, and decks rock.
     lift === u.lift &&
     !s.naval?.shipOf(u.id) &&
-    u.sols.every(({ downAt }) => downAt === null) &&
+    u.soldiers.every(({ downAt }) => downAt === null) &&
     !(close && unitWorld(s, u, here).distanceTo(close) < CLOSE);
   u.lift = lift;
   u.still = still ? u.still + 1 : 0;

@@ -24,41 +24,41 @@ const KNOCK = 0.32;
 const FALL = { down: 0.22, lies: 1, up: 1.5 };
 
 function soldierPose(u: SquadState, soldier: SoldierSlot, t: number): Pose {
-  const { off, sc, ph } = soldier;
+  const { spot, scattered, phase } = soldier;
   const { mix } = u;
   const rout = u.state === 'rout';
   const rides = u.kind.startsWith('cavalry');
   const moving = walks(u, t);
-  pose.x = off.x + (sc.x - off.x) * mix;
-  pose.z = off.z + (sc.z - off.z) * mix;
+  pose.x = spot.x + (scattered.x - spot.x) * mix;
+  pose.z = spot.z + (scattered.z - spot.z) * mix;
   pose.y = pose.pitch = 0;
   pose.yaw = u.yaw;
   pose.roll = u.roll;
   if (rout) {
-    pose.yaw += 0.5 * sin(ph);
-    pose.y = 0.1 * abs(sin(11 * t + ph));
+    pose.yaw += 0.5 * sin(phase);
+    pose.y = 0.1 * abs(sin(11 * t + phase));
   } else {
     if (mix > 0.05) {
-      pose.x += 0.05 * mix * sin(0.9 * t + ph);
-      pose.z += 0.04 * mix * cos(1.1 * t + 1.7 * ph);
-      pose.yaw += 0.12 * mix * sin(1.3 * t + ph);
+      pose.x += 0.05 * mix * sin(0.9 * t + phase);
+      pose.z += 0.04 * mix * cos(1.1 * t + 1.7 * phase);
+      pose.yaw += 0.12 * mix * sin(1.3 * t + phase);
     }
     // A rank steps together, and the next one after it.
     if (moving) {
-      pose.y = 0.09 * abs(sin((rides ? 13 : 10) * t + 2.1 * off.z + 0.25 * ph));
+      pose.y = 0.09 * abs(sin((rides ? 13 : 10) * t + 2.1 * spot.z + 0.25 * phase));
       pose.pitch = rides ? 0.14 : 0.08;
     }
-    const knocked = t - u.kbAt;
+    const knocked = t - u.knockedAt;
     if (knocked >= 0 && knocked < KNOCK) {
-      const blow = u.kbAmt * (1 - knocked / KNOCK) ** 2;
-      pose.z -= 0.35 * blow * (0.6 + 0.4 * sin(3 * ph));
+      const blow = u.knockForce * (1 - knocked / KNOCK) ** 2;
+      pose.z -= 0.35 * blow * (0.6 + 0.4 * sin(3 * phase));
       pose.pitch -= 0.3 * blow;
     }
   }
   if (soldier.downAt !== null) knockDown(soldier, t);
   if (u.cheer) {
-    pose.y += 0.32 * abs(sin(6 * t + 2.3 * ph));
-    pose.yaw += 0.25 * sin(3 * t + ph);
+    pose.y += 0.32 * abs(sin(6 * t + 2.3 * phase));
+    pose.yaw += 0.25 * sin(3 * t + phase);
   }
   return pose;
 }
@@ -86,7 +86,7 @@ const ABOARD = { pet: 0.5, soldier: 0.62 };
 /** Writes a figure's place for battle time `t`; tells what a commander's pet does there. */
 export function solMatrix(s: BattleState, u: SquadState, soldier: SoldierSlot, t: number, to: Matrix4): PetPose | null {
   const { naval, cam } = s;
-  const pet = u.cmd && soldier === u.gen ? petPose(s, u, soldier, t) : null;
+  const pet = u.led && soldier === u.general ? petPose(s, u, soldier, t) : null;
   const own = pet ?? soldierPose(u, soldier, t);
   const [ahead, aside] = [cos(u.yaw), sin(u.yaw)];
   const aboard = Boolean(naval?.shipOf(u.id));
@@ -96,10 +96,10 @@ export function solMatrix(s: BattleState, u: SquadState, soldier: SoldierSlot, t
   at.x += own.x * ahead + own.z * aside;
   at.z += own.z * ahead - own.x * aside;
   if (aboard && !pet) naval!.ontoDeck(u.id, at);
-  at.y = own.y + soldier.off.y;
-  let scale = soldier.s;
+  at.y = own.y + soldier.spot.y;
+  let scale = soldier.scale;
   if (aboard) scale *= pet ? ABOARD.pet : ABOARD.soldier;
-  if (pet) u.cmdPos = (u.cmdPos ?? new Vector3()).copy(at);
+  if (pet) u.petAt = (u.petAt ?? new Vector3()).copy(at);
   if (cam.close && Math.hypot(at.x - cam.close.x, at.z - cam.close.z) < LENS) scale = 0;
   if (atSea(s, u, t)) scale = 0;
   turn.setFromEuler(angles.set(own.pitch, own.yaw, own.roll, 'YXZ'));

@@ -49,7 +49,7 @@ const seconds = (count: number) => war.bench(Math.round(60 * count));
 const cell = (u: SquadState) => [u.cur.x, u.cur.y].map((at) => Math.round(100 * at) / 100);
 
 /** Where a figure is drawn now, and how far it leans. */
-function drawn(u: SquadState, figure = u.sols[0]!) {
+function drawn(u: SquadState, figure = u.soldiers[0]!) {
   const place = new Matrix4();
   solMatrix(s, u, figure, s.clock.now, place);
   const up = new Vector3().setFromMatrixColumn(place, 1);
@@ -67,16 +67,16 @@ test('squads walk evenly, run from the field, and guns back up with their front 
   war.cmd({ n: 1, units: moved });
   seconds(1);
   expect(cell(of('a1'))[1]).toBeCloseTo(4, 1);
-  expect(of('a1').vis!.y).toBeCloseTo(4 - 0.14, 1);
+  expect(of('a1').shown!.y).toBeCloseTo(4 - 0.14, 1);
   expect(cell(of('a2'))).toEqual([3, 1]);
   expect(of('a3').yaw).toBeCloseTo(Math.PI / 2, 2);
   expect(Math.sin(of('a2').yaw)).toBeCloseTo(-1, 1);
   // Feet and wheels follow the way.
-  expect(of('a1').gD).toBeCloseTo(2.4 * (1 - 0.14), 1);
+  expect(of('a1').walked).toBeCloseTo(2.4 * (1 - 0.14), 1);
   seconds(2);
   expect(of('a2').cur.y).toBeCloseTo(0.1, 1);
   seconds(4);
-  expect([of('a2').gone, of('a2').dead, of('a1').gA]).toEqual([true, false, 0]);
+  expect([of('a2').gone, of('a2').dead, of('a1').walking]).toEqual([true, false, 0]);
   expect(of('a1').still).toBeGreaterThan(3);
 });
 
@@ -86,7 +86,7 @@ test('nobody is left as they are while something about them still moves', () => 
   seconds(1);
   expect(u.still).toBeGreaterThan(3);
   const { at } = drawn(u);
-  const [first] = u.sols as [SquadState['sols'][0]];
+  const [first] = u.soldiers as [SquadState['soldiers'][0]];
   Object.assign(first, { downAt: s.clock.now });
   u.still = 0;
   seconds(0.6);
@@ -134,7 +134,7 @@ test('a pet strikes once in each of its blows, never during a cast, and withdraw
     const at = new Set<number>();
     for (let frame = 0; frame < 60 * time; frame++) {
       war.bench(1);
-      at.add(foe.kbAt);
+      at.add(foe.knockedAt);
     }
     return at.size - 1;
   };
@@ -146,9 +146,9 @@ test('a pet strikes once in each of its blows, never during a cast, and withdraw
   cmdDown(s, u, s.clock.now + 0.5);
   cmdDown(s, u, s.clock.now + 9);
   seconds(1);
-  expect([u.hurtFx, drawn(u, u.gen!).up < 0.5]).toEqual([true, true]);
+  expect([u.hurtFx, drawn(u, u.general!).up < 0.5]).toEqual([true, true]);
   seconds(2.6);
-  expect([u.gone, u.gen!.slot]).toEqual([true, -1]);
+  expect([u.gone, u.general!.slot]).toEqual([true, -1]);
 });
 
 test('engines roll without slipping, raise their ladders, and lose their crews one by one', () => {
@@ -162,9 +162,9 @@ test('engines roll without slipping, raise their ladders, and lose their crews o
     ],
   });
   seconds(3.5);
-  expect(ladder.lad).toBeGreaterThan(0.95);
-  expect(ram.wlA).toBeCloseTo((2.4 / (0.4 * 0.85)) % (2 * Math.PI), 1);
-  ram.mach!.st = 'broken';
+  expect(ladder.ladderUp).toBeGreaterThan(0.95);
+  expect(ram.wheelTurn).toBeCloseTo((2.4 / (0.4 * 0.85)) % (2 * Math.PI), 1);
+  ram.engine!.look = 'broken';
   const falls = new Set<number>();
   war.bench(1);
   for (const { dieAt } of ram.crew) falls.add(dieAt!);
@@ -178,7 +178,7 @@ test.each([
   ['medium', 4.4],
 ] as const)('on %s the fallen lie where they came down for %d seconds', (quality, lies) => {
   open([squad('a1', 3, 6)], quality);
-  const [thrown, falls] = of('a1').sols as [SquadState['sols'][0], SquadState['sols'][0]];
+  const [thrown, falls] = of('a1').soldiers as [SquadState['soldiers'][0], SquadState['soldiers'][0]];
   killSol(s, of('a1'), thrown, s.clock.now, new Vector3(2, 6, 0));
   const { pos } = s.corpses[0]!;
   const from = pos.clone();

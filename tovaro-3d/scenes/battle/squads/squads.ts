@@ -34,19 +34,19 @@ export const machStateOf = (hp: number, max: number): Look =>
   hp <= 0 ? 'broken' : hp / Math.max(1, max) >= 0.5 ? 'ok' : 'damaged';
 
 /** What the record says, without figures. */
-function stateOfUnit(s: BattleState, d: WarUnit): SquadState {
-  const at = () => (d.pos ? new Vector2(...d.pos) : new Vector2());
-  const { commander } = d;
+function stateOfUnit(s: BattleState, record: WarUnit): SquadState {
+  const at = () => (record.pos ? new Vector2(...record.pos) : new Vector2());
+  const { commander } = record;
   return {
-    d,
-    id: d.id,
-    kind: d.kind,
-    side: d.side,
-    mine: d.mine ?? d.side === s.mySide,
-    machine: isMachine(d.kind),
-    lv: d.level,
-    teamCol: teamOf(s, d.side, d.team),
-    placed: d.pos !== null,
+    record,
+    id: record.id,
+    kind: record.kind,
+    side: record.side,
+    mine: record.mine ?? record.side === s.mySide,
+    machine: isMachine(record.kind),
+    lv: record.level,
+    teamColor: teamOf(s, record.side, record.team),
+    placed: record.pos !== null,
     gone: false,
     dead: false,
     leaving: false,
@@ -57,119 +57,120 @@ function stateOfUnit(s: BattleState, d: WarUnit): SquadState {
     t0: 0,
     dur: 1,
     hopFrom: null,
-    vis: null,
-    yaw: fwdYaw(d.side),
+    shown: null,
+    yaw: fwdYaw(record.side),
     roll: 0,
     lift: 0,
-    hp: d.hp,
-    hpMax: d.hpMax,
-    hpShow: d.hp / Math.max(1, d.hpMax),
-    men: d.men,
-    menMax: d.menMax,
-    state: d.state ?? 'idle',
-    target: d.target ?? null,
-    manual: d.manual,
+    hp: record.hp,
+    hpMax: record.hpMax,
+    hpShow: record.hp / Math.max(1, record.hpMax),
+    men: record.men,
+    menMax: record.menMax,
+    state: record.state ?? 'idle',
+    target: record.target ?? null,
+    manual: record.manual,
     stance: null,
     goal: null,
-    pred: null,
-    sols: [],
-    gen: null,
-    mach: null,
+    ordered: null,
+    soldiers: [],
+    general: null,
+    engine: null,
     crew: [],
     extras: [],
     lod: 2,
     mix: 0,
-    scSeed: 1000 * s.rnd(),
+    scatterSeed: 1000 * s.rnd(),
     still: 0,
-    cmd: d.kind === 'commander',
-    cmdBow: commander?.design === 'bow',
+    led: record.kind === 'commander',
+    petShoots: commander?.design === 'bow',
     rage: commander?.rage,
 
-    weapon: weaponOf(d),
+    weapon: weaponOf(record),
     armed: 0,
     rageMax: commander?.rageMax ?? 100,
     crown: commander?.crown ?? lookup(CROWN_OF, commander?.crownSkill, undefined),
-    cmdPos: null,
-    swingN: null,
+    petAt: null,
+    swingNo: null,
     castAt: NEVER,
-    castSk: '',
+    castSkill: '',
     hurtAt: null,
     hurtFx: false,
     fireAt: NEVER,
     hitAt: NEVER,
-    hitV: 0,
-    kbAt: NEVER,
-    kbAmt: 0,
+    hitForce: 0,
+    knockedAt: NEVER,
+    knockForce: 0,
     blockAt: NEVER,
     chargeAt: NEVER,
     jumpAt: NEVER,
     repairUntil: NEVER,
     cheer: false,
     joy: 0,
-    gP: null,
-    gD: 0,
-    gA: 0,
-    wlP: null,
-    wlA: 0,
-    lad: 0,
+    feetAt: null,
+    walked: 0,
+    walking: 0,
+    wheelsAt: null,
+    wheelTurn: 0,
+    ladderUp: 0,
     ramming: null,
   };
 }
 
 /** What a figure's model depends on. */
-type Build = Pick<SoldierSlot, 'tk' | 'lv' | 'lod'> & Partial<Pick<SoldierSlot, 'gen' | 'look' | 'lookColor' | 'far'>>;
+type Build = Pick<SoldierSlot, 'troop' | 'lv' | 'lod'> &
+  Partial<Pick<SoldierSlot, 'isGeneral' | 'look' | 'lookColor' | 'far'>>;
 
 /** The figure's batch in the models of the tier, by what the figure is. */
-export function batchOf(s: BattleState, { gen, tk, lv, lod, look, lookColor, far }: Build, fade = false) {
-  return gen
-    ? s.models.generalBatch(tk, ROOM.generals, fade, look, lookColor, far)
-    : s.models.troopBatch(tk, lv, ROOM.soldiers, fade, lod);
+export function batchOf(s: BattleState, { isGeneral, troop, lv, lod, look, lookColor, far }: Build, fade = false) {
+  return isGeneral
+    ? s.models.generalBatch(troop, ROOM.generals, fade, look, lookColor, far)
+    : s.models.troopBatch(troop, lv, ROOM.soldiers, fade, lod);
 }
 
 /** Puts a figure into the batch it belongs to now; there it stays hidden until it is placed. */
 export function enrol(s: BattleState, soldier: SoldierSlot): void {
-  const { q, team, fur, ph } = soldier;
-  soldier.b = batchOf(s, soldier);
+  const { gear, team, fur, phase } = soldier;
+  soldier.batch = batchOf(s, soldier);
   soldier.slot = -1;
   soldier.atk = -1;
-  soldier.b.own(soldier.b.alloc(q, team, fur, ph), soldier);
+  soldier.batch.own(soldier.batch.alloc(gear, team, fur, phase), soldier);
 }
 
 interface Figure {
-  tk: string;
-  off: Vector3;
-  s: number;
+  troop: string;
+  spot: Vector3;
+  scale: number;
   lv?: number;
   lod?: number;
-  gen?: boolean;
+  isGeneral?: boolean;
 }
 
 function sol(
   s: BattleState,
   u: SquadState,
-  { tk, off, s: scale, lv = u.lv, lod = 1, gen = false }: Figure,
+  { troop, spot, scale, lv = u.lv, lod = 1, isGeneral = false }: Figure,
 ): SoldierSlot {
-  const { general, look } = u.d;
+  const { general, look } = u.record;
   const soldier = {
     slot: -1,
-    q: packQual(look),
-    off,
-    sc: off.clone(),
-    ph: 2 * Math.PI * s.rnd(),
-    s: scale,
-    tk,
+    gear: packQual(look),
+    spot,
+    scattered: spot.clone(),
+    phase: 2 * Math.PI * s.rnd(),
+    scale,
+    troop,
     lv,
     lod,
-    gen,
-    team: u.teamCol,
+    isGeneral,
+    team: u.teamColor,
     fur: lookup(PET_COLORS, general?.color, undefined),
     far: false,
     dieAt: null,
     downAt: null,
-    look: gen ? general?.look : undefined,
-    lookColor: gen ? general?.color : undefined,
+    look: isGeneral ? general?.look : undefined,
+    lookColor: isGeneral ? general?.color : undefined,
     atk: -1,
-  } as unknown as SoldierSlot;
+  } as SoldierSlot;
   enrol(s, soldier);
   return soldier;
 }
@@ -186,17 +187,23 @@ export function petTroop({ kind, general, commander }: WarUnit): string {
 
 /** A pet without soldiers. */
 function lonePet(s: BattleState, u: SquadState): SoldierSlot {
-  const tk = petTroop(u.d);
-  const scale = 1.25 * (tk === 'cavalry_horse' ? PET.horse : s.low ? PET.low : PET.foot);
-  return sol(s, u, { tk, off: new Vector3(), s: scale, lv: 3, gen: true });
+  const troop = petTroop(u.record);
+  const scale = 1.25 * (troop === 'cavalry_horse' ? PET.horse : s.low ? PET.low : PET.foot);
+  return sol(s, u, { troop, spot: new Vector3(), scale, lv: 3, isGeneral: true });
 }
 
 /** The pet before its squad. */
 function leader(s: BattleState, u: SquadState): SoldierSlot {
   const elephant = u.kind === 'cavalry_elephant';
-  const tk = petTroop(u.d);
+  const troop = petTroop(u.record);
   const size = elephant ? PET.elephant : u.kind === 'cavalry_horse' ? PET.horse : s.low ? PET.low : PET.foot;
-  return sol(s, u, { tk, off: new Vector3(0, 0, elephant ? 1.45 : 1.25), s: 1.2 * size, lv: 3, gen: true });
+  return sol(s, u, {
+    troop,
+    spot: new Vector3(0, 0, elephant ? 1.45 : 1.25),
+    scale: 1.2 * size,
+    lv: 3,
+    isGeneral: true,
+  });
 }
 
 /** Details of crews, who are never far from their engine. */
@@ -208,28 +215,30 @@ const ABOARD = { tower_cart: 'archer', ladder: 'infantry' };
 export function crewModels(s: BattleState, { kind, level }: WarUnit): Build[] {
   const lod = crewLod(s);
   const aboard = lookup(ABOARD, kind, undefined);
-  const pushing = { tk: 'engineer', lv: 1, lod };
-  return aboard ? [pushing, { tk: aboard, lv: level, lod }] : [pushing];
+  const pushing = { troop: 'engineer', lv: 1, lod };
+  return aboard ? [pushing, { troop: aboard, lv: level, lod }] : [pushing];
 }
 
 function dressEngine(s: BattleState, u: SquadState, kind: Machine): void {
-  const st = u.dead ? 'broken' : machStateOf(u.hp, u.hpMax);
-  const b = s.models.machineBatch(kind, st, ROOM.machines, u.lv);
-  u.mach = { b, slot: -1, st };
-  b.own(b.alloc(0, u.teamCol), u.mach);
+  const look = u.dead ? 'broken' : machStateOf(u.hp, u.hpMax);
+  const batch = s.models.machineBatch(kind, look, ROOM.machines, u.lv);
+  u.engine = { batch, slot: -1, look };
+  batch.own(batch.alloc(0, u.teamColor), u.engine);
   if (u.dead) return;
   const lod = crewLod(s);
   u.crew = s.models
     .pushPoints(kind)
-    .map((at) => sol(s, u, { tk: 'engineer', off: new Vector3(...at).multiplyScalar(0.85), s: 0.95, lv: 1, lod }));
+    .map((at) =>
+      sol(s, u, { troop: 'engineer', spot: new Vector3(...at).multiplyScalar(0.85), scale: 0.95, lv: 1, lod }),
+    );
   if (kind === 'tower_cart')
     // Small enough for the room under its roof.
     u.extras = [-0.28, 0.28].map((x) =>
-      sol(s, u, { tk: ABOARD.tower_cart, off: new Vector3(x, 2.1, 0.1), s: 0.65, lod }),
+      sol(s, u, { troop: ABOARD.tower_cart, spot: new Vector3(x, 2.1, 0.1), scale: 0.65, lod }),
     );
   if (kind === 'ladder')
     u.extras = Array.from({ length: s.low ? 2 : 3 }, () =>
-      sol(s, u, { tk: ABOARD.ladder, off: new Vector3(), s: 0.85, lod }),
+      sol(s, u, { troop: ABOARD.ladder, spot: new Vector3(), scale: 0.85, lod }),
     );
 }
 
@@ -239,18 +248,18 @@ export function dress(s: BattleState, u: SquadState): void {
   if (u.dead || u.machine) return;
   const present = u.hurtAt === null || s.clock.now < u.hurtAt + GONE;
   if (u.kind === 'commander') {
-    if (present) u.gen = lonePet(s, u);
+    if (present) u.general = lonePet(s, u);
     return;
   }
   const { n, cols, gap, s: scale } = squadSpec(u.kind, s.low);
-  const [tk, depth] = [troopOf(u.kind), u.kind === 'cavalry_horse' ? 1.3 : 1];
+  const [troop, depth] = [troopOf(u.kind), u.kind === 'cavalry_horse' ? 1.3 : 1];
   u.lod = 2;
-  u.sols = Array.from({ length: visCount(u, n) }, (_, i) => {
+  u.soldiers = Array.from({ length: visCount(u, n) }, (_, i) => {
     const rank = Math.floor(i / cols);
     const x = ((i % cols) - (cols - 1) / 2) * gap + (rank % 2) * 0.22 * gap;
-    return sol(s, u, { tk, off: new Vector3(x, 0, 0.25 - rank * gap * depth), s: scale, lod: 2 });
+    return sol(s, u, { troop, spot: new Vector3(x, 0, 0.25 - rank * gap * depth), scale, lod: 2 });
   });
-  if (u.cmd && u.d.general && present) u.gen = leader(s, u);
+  if (u.led && u.record.general && present) u.general = leader(s, u);
   reshuffle(u);
 }
 
@@ -261,24 +270,24 @@ export const isLost = ({ state, hp, machine, men }: SquadState): boolean =>
 export function buildUnit(s: BattleState, d: WarUnit): SquadState {
   const u = stateOfUnit(s, d);
   if (isLost(u)) set(u, { state: 'dead', dead: true, men: 0, gone: !u.machine });
-  u.cmd ||= !u.machine && d.general !== null && isCommander(s, d);
+  u.led ||= !u.machine && d.general !== null && isCommander(s, d);
   dress(s, u);
   return u;
 }
 
-/** Draws lots for the places that a squad's soldiers take in a fight, from its `scSeed`. */
+/** Draws lots for the places that a squad's soldiers take in a fight, from its `scatterSeed`. */
 export function reshuffle(u: SquadState): void {
-  const dice = new MinStd(Math.floor(u.scSeed) + 7);
+  const dice = new MinStd(Math.floor(u.scatterSeed) + 7);
   const wide = u.kind.startsWith('cavalry') ? 1.25 : 1;
-  for (const { off, sc } of u.sols)
-    sc.set(off.x + (dice.unit() - 0.5) * 0.4 * wide, 0, off.z + (dice.unit() - 0.5) * 0.3);
-  u.gen?.sc.set(u.gen.off.x + (dice.unit() - 0.5) * 0.3, 0, u.gen.off.z);
+  for (const { spot, scattered } of u.soldiers)
+    scattered.set(spot.x + (dice.unit() - 0.5) * 0.4 * wide, 0, spot.z + (dice.unit() - 0.5) * 0.3);
+  u.general?.scattered.set(u.general.spot.x + (dice.unit() - 0.5) * 0.3, 0, u.general.spot.z);
 }
 
 /** Gives back all figures of a squad. */
 export function freeUnit(u: SquadState): void {
-  for (const figure of [...u.sols, ...u.crew, ...u.extras, u.gen, u.mach]) figure?.b.release(figure.slot);
-  set(u, { sols: [], crew: [], extras: [], gen: null, mach: null });
+  for (const figure of [...u.soldiers, ...u.crew, ...u.extras, u.general, u.engine]) figure?.batch.release(figure.slot);
+  set(u, { soldiers: [], crew: [], extras: [], general: null, engine: null });
 }
 
 /** The battle is over: weapons rest, and the winners cheer. */

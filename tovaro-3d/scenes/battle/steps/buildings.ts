@@ -15,9 +15,9 @@ export function damage(s: BattleState, { id, hp, state }: BuildingUpdate): void 
   if (!b) return;
   b.hp = hp ?? b.hp;
   const st = state ?? stateOf(b.hp, b.hpMax);
-  if (st === b.st) return;
-  const falls = st === 'broken' || b.st === 'broken';
-  b.st = st;
+  if (st === b.look) return;
+  const falls = st === 'broken' || b.look === 'broken';
+  b.look = st;
   placeBuilding(s, b);
   if (b.kind === 'wall') refreshWallTop(s);
   if (falls) raiseFlags(s);

@@ -24,7 +24,7 @@ interface Happening {
 
 /** Over a squad's feet, or over its pet's when that one stands for it. */
 function over(s: BattleState, u: SquadState, high: number, petHigh = high): Vector3 {
-  const pet = u.gen && u.gen.slot >= 0 && u.cmdPos;
+  const pet = u.general && u.general.slot >= 0 && u.petAt;
   if (pet) return pet.clone().setY(pet.y + petHigh);
   return unitWorld(s, u)
     .clone()

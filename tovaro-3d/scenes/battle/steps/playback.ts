@@ -76,7 +76,7 @@ function cast(s: BattleState, skill: WarSkillCast, at: number): void {
     s.clock.later(at, () => s.land.skill2(skill), LATE);
     return;
   }
-  if (u?.cmd && isMine(s, u)) {
+  if (u?.led && isMine(s, u)) {
     u.rage = 0;
     out(s, { type: 'warSkill', unitId: u.id, ok: true, cast: true, ...rageInfo(s, u, true) });
   }

@@ -30,7 +30,7 @@ export function anchor(s: BattleState, t: number, dur: number): void {
     if (arrived) u.cur.copy(u.to);
     u.from.copy(u.cur);
     // Who walks by order stops for the server's word; hops and the way onto the field go on to their end.
-    if (u.pred) u.to.copy(u.cur);
+    if (u.ordered) u.to.copy(u.cur);
     else if (!arrived && u.state === 'move') u.state = 'idle';
     set(u, { t0: t, dur, hopFrom: null });
   }
@@ -60,7 +60,7 @@ export function join(s: BattleState, d: WarUnit, t: number, dur: number): void {
 /** Pets are only wounded; others walk off the field. */
 export function leave(s: BattleState, u: SquadState | undefined, t: number, dur: number): void {
   if (!u || u.dead) return;
-  if (u.cmd) {
+  if (u.led) {
     cmdDown(s, u, t + 0.3 * dur);
     return;
   }
@@ -104,7 +104,7 @@ function take(s: BattleState, u: SquadState, update: SquadUpdate, t: number, dur
   if (u.leaving) return;
   if (pos && !u.placed) {
     for (const end of [u.from, u.to, u.cur]) end.set(...pos);
-    set(u, { placed: true, gone: false, vis: null, still: 0 });
+    set(u, { placed: true, gone: false, shown: null, still: 0 });
   } else if (pos && believes(s, u, pos)) {
     u.to.set(...pos);
     u.still = 0;
@@ -115,7 +115,7 @@ function take(s: BattleState, u: SquadState, update: SquadUpdate, t: number, dur
   if (manual !== undefined) u.manual = manual;
   if (stance !== undefined) u.stance = stance;
   if (goal !== undefined) u.goal = goal;
-  if (u.cmd && u.state === 'left') {
+  if (u.led && u.state === 'left') {
     cmdDown(s, u, t + 0.3 * dur);
     u.state = 'idle';
   }
@@ -141,7 +141,7 @@ function meeting(s: BattleState, u: SquadState, foe: SquadState, share: number, 
 
 /** It charges, and its ranks loosen. */
 function engage(s: BattleState, u: SquadState, before: string, t: number, dur: number): void {
-  u.scSeed = 1000 * s.rnd();
+  u.scatterSeed = 1000 * s.rnd();
   reshuffle(u);
   u.chargeAt = t;
   if (u.machine) return;

@@ -3,7 +3,7 @@
 import { type Matrix4, Mesh } from 'three';
 import { Builder, PART } from '../../../art/war/builder.ts';
 import { movedBy } from '../../../art/war/skins/motion.ts';
-import { troop2Material } from '../../../art/war/skins/troop-material.ts';
+import { troopMaterial } from '../../../art/war/skins/troop-material.ts';
 import { dome, patch, rod } from '../../../art/war/troops/shapes.ts';
 import { wrapSeconds } from '../../../core/frame.ts';
 import { box, ring, sphere } from '../../../core/shapes.ts';
@@ -126,7 +126,7 @@ export function vendorsMesh(vendors: readonly Vendor[], low: boolean): Mesh | nu
   const triangles = new Triangles({ uv: true, extra: { aPart: 1, aPhase: 1 } });
   for (const { look, lane, matrix, phase } of vendors)
     vendorFigure(vendorSpec(look, lane), !low).into(triangles, matrix, phase);
-  const material = troop2Material(low);
+  const material = troopMaterial(low);
   // They only beckon.
   movedBy(material).uniforms!.uAttack.value = 0.35;
   const mesh = new Mesh(triangles.geometry(), material);
@@ -135,5 +135,5 @@ export function vendorsMesh(vendors: readonly Vendor[], low: boolean): Mesh | nu
 }
 
 export function tickVendors(seconds: number, low: boolean): void {
-  movedBy(troop2Material(low)).uniforms!.uTime.value = wrapSeconds(seconds);
+  movedBy(troopMaterial(low)).uniforms!.uTime.value = wrapSeconds(seconds);
 }

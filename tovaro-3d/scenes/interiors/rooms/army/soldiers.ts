@@ -2,13 +2,13 @@
 
 import { Euler, type Mesh, Object3D, Quaternion, Vector3 } from 'three';
 import type { Place } from '../../../../art/kit/place.ts';
+import { engineModel } from '../../../../art/war/engines/engine.ts';
 import type { EngineKind } from '../../../../art/war/engines/kinds.ts';
-import { siege2 } from '../../../../art/war/engines/siege2.ts';
 import { movedBy } from '../../../../art/war/skins/motion.ts';
-import { atlasMaterial, troopMaterial } from '../../../../art/war/skins/troop-material.ts';
+import { atlasMaterial, ownTroopMaterial } from '../../../../art/war/skins/troop-material.ts';
 import { constant } from '../../../../art/war/skins/troop-models.ts';
-import { mount2Geo } from '../../../../art/war/troops/mounts.ts';
-import { troop2Geo } from '../../../../art/war/troops/troops.ts';
+import { mountShape } from '../../../../art/war/troops/mounts.ts';
+import { troopShape } from '../../../../art/war/troops/troops.ts';
 import { wrapSeconds } from '../../../../core/frame.ts';
 import { InstancePool } from '../../../../core/instances.ts';
 import type { Vec3 } from '../../../../core/pieces.ts';
@@ -19,7 +19,7 @@ const ONE = [1, 1, 1] as const;
 
 /** One who stands still on the origin and faces +z; near detail is for those who stand close to the visitor. */
 export function soldier(kit: RoomKit, place: Place, kind: string, level: number, team: number, near = false): void {
-  const shape = troop2Geo(kind, near && !kit.low ? 0 : 1, level, team);
+  const shape = troopShape(kind, near && !kit.low ? 0 : 1, level, team);
   place.add(shape, [0, 0, 0], ONE, { material: atlasMaterial(true), tint: 0xffffff });
 }
 
@@ -27,7 +27,7 @@ export type Animal = 'horse' | 'elephant';
 
 /** `variant` is "war", "wild" or "foal". */
 export function mount(kit: RoomKit, place: Place, animal: Animal, variant: string, level: number, team: number): void {
-  const shape = mount2Geo(animal, variant, level, team, kit.low ? 1 : 0);
+  const shape = mountShape(animal, variant, level, team, kit.low ? 1 : 0);
   place.add(shape, [0, 0, 0], ONE, { material: atlasMaterial(true), tint: 0xffffff });
 }
 
@@ -41,10 +41,10 @@ export function drill(
   spots: readonly Vec3[],
   { turn = 0, scale = 1 }: { turn?: number; scale?: number } = {},
 ): void {
-  const material = troopMaterial(true);
+  const material = ownTroopMaterial(true);
   const { uTime, uAnim } = movedBy(material).uniforms!;
   uAnim.value = 1;
-  const shape = constant(troop2Geo(kind, 1, level, team).clone(), 'aPhase', [0]);
+  const shape = constant(troopShape(kind, 1, level, team).clone(), 'aPhase', [0]);
   const pool = new InstancePool(shape, material, { capacity: spots.length });
   const one = new Object3D();
   one.rotation.y = turn;
@@ -90,7 +90,7 @@ export function waiting(
 
 /** A siege engine that stands ready. */
 export function engine(place: Place, kind: EngineKind, level: number, team: number): void {
-  const model = siege2(kind, level, 'ok', { low: true, lod: 1, team });
+  const model = engineModel(kind, level, 'ok', { low: true, lod: 1, team });
   const paint = { material: atlasMaterial(true), tint: 0xffffff };
   const [at, size, turn] = [new Vector3(), new Vector3(), new Quaternion()];
   model.updateMatrixWorld(true);

@@ -33,7 +33,7 @@ const BUILDERS: Readonly<Record<EngineKind, (c: EngineContext) => Planning>> = {
 };
 
 /** An engine that advances towards +z. The geometries belong to the caller, the material to the page. */
-export const siege2 = (...args: Parameters<typeof shapeEngine>): Group => finish(shapeEngine(...args));
+export const engineModel = (...args: Parameters<typeof shapeEngine>): Group => finish(shapeEngine(...args));
 
 /** The same in small portions. */
 export function* shapeEngine(

@@ -1,6 +1,6 @@
 import { BoxGeometry, Color, Group, InstancedMesh, Matrix4, MeshBasicMaterial, Scene, Vector3 } from 'three';
 import { expect, test } from 'vitest';
-import { createVegPool } from './pools.ts';
+import { createVegPool } from './plant-pool.ts';
 
 const material = new MeshBasicMaterial();
 

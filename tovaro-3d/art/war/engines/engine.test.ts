@@ -4,8 +4,8 @@ import { linearRgb } from '../../../core/outside.ts';
 import { cellOf } from '../atlas-cells.ts';
 import type { LookState } from '../model-kit.ts';
 import { SENT_TEAM } from '../skins/looks.ts';
+import { engineModel } from './engine.ts';
 import type { EngineKind } from './kinds.ts';
-import { siege2 } from './siege2.ts';
 
 const KINDS = ['catapult', 'ram', 'ladder', 'tower_cart', 'cannon'] as const;
 const parts = (engine: Object3D) => engine.children.map(({ userData }) => userData.part).filter(Boolean);
@@ -18,12 +18,12 @@ test.each<[EngineKind, LookState, string[]]>([
   ['tower_cart', 'ok', ['w0', 'w1', 'w2', 'w3']],
   ['cannon', 'damaged', ['gun', 'w0']],
 ])('a %s that is %s moves %j', (kind, state, expected) => {
-  expect(parts(siege2(kind, 2, state, { wheelParts: true }))).toEqual(expected);
-  expect(parts(siege2(kind, 2, state))).toEqual(expected.slice(0, 1).filter((name) => name !== 'w0'));
+  expect(parts(engineModel(kind, 2, state, { wheelParts: true }))).toEqual(expected);
+  expect(parts(engineModel(kind, 2, state))).toEqual(expected.slice(0, 1).filter((name) => name !== 'w0'));
 });
 
 test('what strikes sags around its pivot', () => {
-  const arm = (state: LookState) => siege2('catapult', 1, state).children[0]!;
+  const arm = (state: LookState) => engineModel('catapult', 1, state).children[0]!;
   expect(arm('damaged').rotation.toArray().slice(0, 3)).toEqual([-0.55, 0, 0.12]);
   expect(arm('broken').position.y).toBeCloseTo(0.891);
 });
@@ -35,7 +35,7 @@ test('no fire changes the colour that stands for any legion', () => {
   for (const kind of KINDS)
     for (const state of ['damaged', 'broken'] as const)
       for (const level of [2, 3]) {
-        const engine = siege2(kind, level, state, { team: SENT_TEAM, low: true });
+        const engine = engineModel(kind, level, state, { team: SENT_TEAM, low: true });
         const { attributes } = (engine.getObjectByName('body') as Mesh).geometry;
         const { uv, color } = attributes;
         for (let i = 0; i < uv!.count; i++) {
