@@ -5,6 +5,12 @@ export interface Point {
   y: number;
 }
 
+/** A point on the ground. */
+export interface Spot {
+  x: number;
+  z: number;
+}
+
 export function clamp(value: number, low: number, high: number): number {
   return Math.max(low, Math.min(high, value));
 }

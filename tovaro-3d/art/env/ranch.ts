@@ -3,6 +3,7 @@
 import { clamp } from '../../core/motion.ts';
 import type { Pieces, Vec3 } from '../../core/pieces.ts';
 import type { Quality } from '../../core/quality.ts';
+import { BOTH } from '../../core/series.ts';
 import { pyramid, solid } from '../../core/shapes.ts';
 import { flag } from '../kit/flag.ts';
 import { glow } from '../kit/glow.ts';
@@ -29,8 +30,6 @@ const GOLD = 0xd4a640;
 const WATER = 0x5a9ab0;
 const GRASS = 0x7a8a5a;
 const GROUND = [0x9a8a5a, 0x9a8a5a, 0x8a8a52, 0x8a9050, 0x8a9a52];
-
-const SIDES = [-1, 1] as const;
 
 interface HerdPlan {
   radius: number;
@@ -150,11 +149,11 @@ function fence(p: Pieces, radius: number, tier: number, low: boolean): void {
 
 function gate(p: Pieces, z: number, tier: number): void {
   if (tier === 3)
-    for (const side of SIDES) box(p, [0.42 * side, 0.42, z + 0.12], [0.7, 0.55, 0.05], WHITE, [0, 0.7 * side, 0]);
+    for (const side of BOTH) box(p, [0.42 * side, 0.42, z + 0.12], [0.7, 0.55, 0.05], WHITE, [0, 0.7 * side, 0]);
   if (tier < 4) return;
   const best = tier === 5;
   const beam = best ? RED : DARK;
-  for (const side of SIDES) box(p, [0.65 * side, 0.85, z], [0.14, 1.7, 0.14], beam);
+  for (const side of BOTH) box(p, [0.65 * side, 0.85, z], [0.14, 1.7, 0.14], beam);
   box(p, [0, 1.72, z], [1.6, 0.14, 0.18], beam);
   box(p, [0, 1.48, z + 0.02], [0.7, 0.26, 0.04], best ? GOLD : 0x3a2a1a);
   box(p, [0, 1.48, z + 0.05], [0.6, 0.18, 0.02], best ? RED : 0xe8d8b0);
@@ -164,31 +163,31 @@ function gate(p: Pieces, z: number, tier: number): void {
   }
   pyramidOn(p, [0, 2, z], [1.9, 0.42, 0.6], RED);
   cone(p, [0, 2.35, z], [0.1, 0.4, 0.1], GOLD);
-  for (const side of SIDES) cone(p, [0.9 * side, 1.85, z], [0.06, 0.3, 0.06], GOLD, [0, 0, -0.8 * side]);
+  for (const side of BOTH) cone(p, [0.9 * side, 1.85, z], [0.06, 0.3, 0.06], GOLD, [0, 0, -0.8 * side]);
 }
 
 function shed(p: Pieces, [w, h, d]: Vec3, tier: number): void {
   if (tier === 1) {
-    for (const side of SIDES) cyl(p, [0.45 * w * side, 0.45 * h, 0.4 * d], [0.07, 0.9 * h, 0.07], DARK);
+    for (const side of BOTH) cyl(p, [0.45 * w * side, 0.45 * h, 0.4 * d], [0.07, 0.9 * h, 0.07], DARK);
     box(p, [0, 0.62 * h, 0], [w, 0.08, 1.2 * d], THATCH, [-0.55, 0, 0]);
     cyl(p, [0.3, 0.2, 0.05], [0.5, 0.4, 0.5], HAY);
     return;
   }
   const best = tier === 5;
-  for (const x of SIDES)
-    for (const z of SIDES) box(p, [0.45 * w * x, h / 2, 0.42 * d * z], [0.09, h, 0.09], best ? RED : DARK);
+  for (const x of BOTH)
+    for (const z of BOTH) box(p, [0.45 * w * x, h / 2, 0.42 * d * z], [0.09, h, 0.09], best ? RED : DARK);
   if (tier > 2) {
     const wall = best ? WHITE : WOOD;
     box(p, [0, 0.45 * h, -0.44 * d], [0.92 * w, 0.9 * h, 0.06], wall);
-    for (const side of SIDES) box(p, [0.46 * w * side, 0.3 * h, 0], [0.06, 0.6 * h, 0.84 * d], wall);
+    for (const side of BOTH) box(p, [0.46 * w * side, 0.3 * h, 0], [0.06, 0.6 * h, 0.84 * d], wall);
   }
   const roof = best ? RED : tier === 2 ? THATCH : TILE;
-  for (const side of SIDES) box(p, [0.27 * w * side, h + 0.2, 0], [0.7 * w, 0.07, 1.2 * d], roof, [0, 0, -0.6 * side]);
+  for (const side of BOTH) box(p, [0.27 * w * side, h + 0.2, 0], [0.7 * w, 0.07, 1.2 * d], roof, [0, 0, -0.6 * side]);
   const ridge = h + 0.2 + 0.27 * w * Math.tan(0.6);
   box(p, [0, ridge + 0.04, 0], [0.1, 0.08, 1.25 * d], best ? GOLD : DARK);
   if (best) {
     cone(p, [0, ridge + 0.3, 0], [0.1, 0.5, 0.1], GOLD);
-    for (const side of SIDES) cone(p, [0.58 * w * side, h + 0.02, 0], [0.06, 0.26, 0.06], GOLD, [0, 0, -0.9 * side]);
+    for (const side of BOTH) cone(p, [0.58 * w * side, h + 0.02, 0], [0.06, 0.26, 0.06], GOLD, [0, 0, -0.9 * side]);
   }
   for (let i = 0; i < (tier === 2 ? 1 : 3); i++)
     box(p, [0.32 * (i % 2) - 0.25 * w, i === 2 ? 0.4 : 0.14, -0.2 * d], [0.3, 0.26, 0.42], HAY);
@@ -214,7 +213,7 @@ function fodder(p: Pieces, animal: Herd, tier: number): void {
   if (tier < 4) return;
   const cart = p.frame([-r - 0.65, 0, 0.3 * r], 0.3);
   box(cart, [0, 0.4, 0], [0.5, 0.06, 0.8], WOOD);
-  for (const side of SIDES) cyl12(cart, [0.3 * side, 0.25, 0], [0.5, 0.05, 0.5], DARK, [0, 0, Math.PI / 2]);
+  for (const side of BOTH) cyl12(cart, [0.3 * side, 0.25, 0], [0.5, 0.05, 0.5], DARK, [0, 0, Math.PI / 2]);
   box(cart, [0, 0.58, 0], [0.48, 0.3, 0.76], HAY);
 }
 

@@ -4,16 +4,16 @@
  */
 
 import { cylinder, ring } from '../../core/shapes.ts';
-import { C, GOLD, type Paint, type Place, polish, U } from '../kit/place.ts';
+import { GOLD, HALL, type Paint, type Place, polish, U } from '../kit/place.ts';
 import { IRON } from './tools.ts';
 
 const BLADE = polish(0xc4ccd6);
 const TOWARDS = [Math.PI / 2, 0, 0] as const;
 
-export function spear(place: Place, length: number, shaft: number = C.teakLight): void {
+export function spear(place: Place, length: number, shaft: number = HALL.teakLight): void {
   place.cyl([0, -0.05 * length, 0], [0.036, 0.9 * length, 0.036], shaft);
   place.cyl([0, -length / 2 + 0.06, 0], [0.046, 0.1, 0.046], IRON);
-  place.cyl([0, 0.4 * length, 0], [0.05, 0.07, 0.05], C.red);
+  place.cyl([0, 0.4 * length, 0], [0.05, 0.07, 0.05], HALL.red);
   place.add(U.cone4, [0, 0.4 * length + 0.15, 0], [0.12, 0.26, 0.04], BLADE);
 }
 
@@ -54,7 +54,7 @@ export function helmet(place: Place, metal: Paint): void {
 }
 
 /** Breast and back plates that stand by themselves, 0.46 m high. */
-export function cuirass(place: Place, metal: Paint, cloth: number = C.red): void {
+export function cuirass(place: Place, metal: Paint, cloth: number = HALL.red): void {
   place.add(cylinder(12, 1.3), [0, 0.2, 0], [0.34, 0.34, 0.26], metal);
   place.cyl([0, 0.035, 0], [0.38, 0.07, 0.3], cloth);
   place.cyl([0, 0.075, 0], [0.37, 0.025, 0.28], GOLD);
@@ -64,10 +64,10 @@ export function cuirass(place: Place, metal: Paint, cloth: number = C.red): void
 }
 
 /** A helmet and a cuirass on a wooden cross, 1.6 m high. */
-export function armourStand(place: Place, metal: Paint, cloth: number = C.red): void {
-  place.cyl([0, 0.03, 0], [0.5, 0.06, 0.5], C.teakDark);
-  place.cyl([0, 0.7, 0], [0.06, 1.3, 0.06], C.teak);
-  place.cyl([0, 1.16, 0], [0.04, 0.56, 0.04], C.teak, [0, 0, Math.PI / 2]);
+export function armourStand(place: Place, metal: Paint, cloth: number = HALL.red): void {
+  place.cyl([0, 0.03, 0], [0.5, 0.06, 0.5], HALL.teakDark);
+  place.cyl([0, 0.7, 0], [0.06, 1.3, 0.06], HALL.teak);
+  place.cyl([0, 1.16, 0], [0.04, 0.56, 0.04], HALL.teak, [0, 0, Math.PI / 2]);
   cuirass(place.at([0, 0.72, 0], undefined, 1.15), metal, cloth);
   place.cone([0, 0.6, 0], [0.52, 0.4, 0.4], cloth);
   helmet(place.at([0, 1.3, 0], undefined, 0.95), metal);
@@ -85,18 +85,18 @@ export interface SpearRackOptions {
 
 /** Spears that lean on a bar against a wall at −z. */
 export function spearRack(place: Place, options: SpearRackOptions = {}): void {
-  const { count = 5, gap = 0.4, length = 2.2, bar = 1.5, wood = C.teakDark } = options;
+  const { count = 5, gap = 0.4, length = 2.2, bar = 1.5, wood = HALL.teakDark } = options;
   const w = count * gap;
   for (const side of [-1, 1]) {
     place.box([(side * w) / 2, (bar + 0.12) / 2, 0], [0.09, bar + 0.12, 0.1], wood);
     place.box([(side * w) / 2, 0.04, 0.08], [0.13, 0.08, 0.42], wood);
-    place.sph([(side * w) / 2, bar + 0.15, 0], [0.11, 0.09, 0.11], C.gold);
+    place.sph([(side * w) / 2, bar + 0.15, 0], [0.11, 0.09, 0.11], HALL.gold);
   }
   place.box([0, bar, 0], [w, 0.1, 0.07], wood);
   place.box([0, 0.14, 0.2], [w, 0.07, 0.16], wood);
   for (let i = 0; i < count; i++) {
     const x = (i - (count - 1) / 2) * gap;
-    place.box([x, bar, 0.06], [0.1, 0.05, 0.08], C.teakLight);
+    place.box([x, bar, 0.06], [0.1, 0.05, 0.08], HALL.teakLight);
     spear(place.at([x, 0.18 + length / 2, 0.14], [-0.07, 0, 0]), length);
   }
 }

@@ -1,12 +1,12 @@
 /** Chests and cabinets. */
 
-import { C, GOLD, type Place, polish, U } from '../kit/place.ts';
+import { GOLD, HALL, type Place, polish, U } from '../kit/place.ts';
 import { archTop } from '../kit/shapes.ts';
 
 /** A chest with a rounded lid; its lock faces +x. */
 export function chest(place: Place, body: number, fine = false): void {
   const band = fine ? GOLD : polish(0x8a7a5a);
-  const dark = fine ? C.redDeep : C.teakDark;
+  const dark = fine ? HALL.redDeep : HALL.teakDark;
   place.box([0, 0.22, 0], [0.76, 0.4, 0.6], body);
   place.box([0, 0.03, 0], [0.8, 0.06, 0.63], dark);
   place.box([0, 0.42, 0], [0.8, 0.04, 0.63], dark);
@@ -16,7 +16,7 @@ export function chest(place: Place, body: number, fine = false): void {
     place.box([0, 0.22, z], [0.785, 0.42, 0.06], band);
   }
   place.box([0.395, 0.4, 0], [0.03, 0.15, 0.13], band);
-  place.sph([0.41, 0.37, 0], [0.02, 0.05, 0.04], C.ink);
+  place.sph([0.41, 0.37, 0], [0.02, 0.05, 0.04], HALL.ink);
   for (const end of [-1, 1]) place.add(U.torus, [0, 0.28, 0.31 * end], [0.14, 0.14, 0.3], band);
 }
 

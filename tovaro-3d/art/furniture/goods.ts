@@ -1,6 +1,6 @@
 /** What lies on shelves, in corners and in baskets. Each stands on its origin. */
 
-import { C, GOLD, type Paint, type Place, polish, U } from '../kit/place.ts';
+import { GOLD, HALL, type Paint, type Place, polish, U } from '../kit/place.ts';
 import { frustum } from '../kit/shapes.ts';
 import { shaded } from '../kit/tones.ts';
 
@@ -34,7 +34,7 @@ export function ingots(place: Place): void {
   for (const i of [-1, 0, 1]) ingot(place.at([0.17 * i, i ? 0 : 0.09, 0]), i ? GOLD : SILVER);
 }
 
-export function sack(place: Place, size = 0.4, colour: number = C.cloth): void {
+export function sack(place: Place, size = 0.4, colour: number = HALL.cloth): void {
   place.sph([0, 0.4 * size, 0], [size, 0.86 * size, 0.86 * size], colour);
   place.cyl([0, 0.06 * size, 0], [0.74 * size, 0.12 * size, 0.66 * size], colour);
   place.cyl([0, 0.82 * size, 0], [0.24 * size, 0.06 * size, 0.24 * size], 0x8a6a3a);
@@ -42,7 +42,7 @@ export function sack(place: Place, size = 0.4, colour: number = C.cloth): void {
 }
 
 /** A barrel with iron hoops. */
-export function barrel(place: Place, w = 0.56, h = 0.8, wood: number = C.teakLight): void {
+export function barrel(place: Place, w = 0.56, h = 0.8, wood: number = HALL.teakLight): void {
   for (const [y, share] of [
     [0.1, 0.84],
     [0.3, 0.96],
@@ -105,7 +105,7 @@ export function jar(place: Place, w: number, h: number, colour: number, { lid, r
   place.sph([0, 0.47 * h, 0], [w, 0.82 * h, w], glaze);
   place.cyl([0, 0.9 * h, 0], [0.52 * w, 0.16 * h, 0.52 * w], glaze);
   place.cyl([0, 0.98 * h, 0], [0.62 * w, 0.05 * h, 0.62 * w], glaze);
-  if (lid === undefined) place.cyl([0, h, 0], [0.44 * w, 0.03 * h, 0.44 * w], C.ink);
+  if (lid === undefined) place.cyl([0, h, 0], [0.44 * w, 0.03 * h, 0.44 * w], HALL.ink);
   else {
     place.cyl([0, 1.02 * h, 0], [0.7 * w, 0.06 * h, 0.7 * w], lid);
     place.sph([0, 1.08 * h, 0], [0.16 * w, 0.1 * h, 0.16 * w], lid);
@@ -125,10 +125,10 @@ export function bowls(place: Place, colour: number, count = 2, w = 0.3): void {
 
 /** A woven basket, 0.7 m across, heaped with balls of these colours. */
 export function basket(place: Place, filling: readonly number[], ball = 0.22, w = 0.7): void {
-  place.cyl([0, 0.02, 0], [0.8 * w, 0.04, 0.8 * w], C.bamboo);
+  place.cyl([0, 0.02, 0], [0.8 * w, 0.04, 0.8 * w], HALL.bamboo);
   for (let i = 0; i < 4; i++) {
     const across = w * (0.84 + 0.055 * i);
-    place.cyl([0, 0.07 + 0.08 * i, 0], [across, 0.07, across], i % 2 ? 0xb08a4e : C.bamboo);
+    place.cyl([0, 0.07 + 0.08 * i, 0], [across, 0.07, across], i % 2 ? 0xb08a4e : HALL.bamboo);
   }
   place.add(U.torus, [0, 0.37, 0], [w, w, 0.5], 0x9a7440, AWAY);
   place.cyl([0, 0.35, 0], [0.9 * w, 0.02, 0.9 * w], 0x6a4a28);
@@ -158,7 +158,7 @@ export function books(place: Place, colours: readonly number[], length: number, 
     const tall = height * (1 - 0.07 * ((i * 3) % 4));
     const x = (i + 0.5) * w - length / 2;
     place.box([x, tall / 2, 0], [0.86 * w, tall, 0.34], colour);
-    place.box([x, 0.78 * tall, 0.172], [0.87 * w, 0.03, 0.008], C.gold);
+    place.box([x, 0.78 * tall, 0.172], [0.87 * w, 0.03, 0.008], HALL.gold);
   });
 }
 
@@ -178,7 +178,7 @@ export function bolt(place: Place, colour: number, length = 0.5, w = 0.22): void
 
 /** A bundle of herbs hanging down from the origin. */
 export function bundle(place: Place, colour: number, length = 0.5): void {
-  place.cyl([0, -0.09, 0], [0.015, 0.18, 0.015], C.bamboo);
+  place.cyl([0, -0.09, 0], [0.015, 0.18, 0.015], HALL.bamboo);
   place.cyl([0, -0.2, 0], [0.07, 0.06, 0.07], 0x8a3a22);
   place.cone([0, -0.2 - length / 2, 0], [0.24, length, 0.18], colour);
   place.sph([0, -0.2 - 0.9 * length, 0], [0.26, 0.2, 0.2], colour);
@@ -203,7 +203,7 @@ export function planks(place: Place, [w, d]: readonly [number, number], count: n
 
 /** A rolled scroll lying along x. */
 export function scroll(place: Place, length = 0.34, knobs: Paint = GOLD): void {
-  place.cyl([0, 0.035, 0], [0.07, length, 0.07], C.cream, SIDEWAYS);
-  place.cyl([0, 0.035, 0], [0.076, 0.05, 0.076], C.red, SIDEWAYS);
+  place.cyl([0, 0.035, 0], [0.07, length, 0.07], HALL.cream, SIDEWAYS);
+  place.cyl([0, 0.035, 0], [0.076, 0.05, 0.076], HALL.red, SIDEWAYS);
   for (const side of [-1, 1]) place.sph([(side * length) / 2, 0.035, 0], [0.05, 0.05, 0.05], knobs);
 }

@@ -2,7 +2,7 @@
 
 import type { Vec3 } from '../../core/pieces.ts';
 import { tileHash } from '../../core/random.ts';
-import { C, type Place } from '../kit/place.ts';
+import { HALL, type Place } from '../kit/place.ts';
 
 export const HAY = 0xd8b860;
 const STRAWS = [HAY, 0xc8a44e, 0xe6cc7c] as const;
@@ -31,15 +31,15 @@ export function bale(place: Place, colour: number = HAY): void {
 
 /** A floor of boards on brackets, full of hay; its back is on a wall at −z. */
 export function hayLoft(place: Place, w: number): void {
-  place.box([0, 0, 0.55], [w, 0.08, 1.1], C.teak);
-  place.box([0, -0.03, 1.08], [w, 0.16, 0.1], C.teakDark);
+  place.box([0, 0, 0.55], [w, 0.08, 1.1], HALL.teak);
+  place.box([0, -0.03, 1.08], [w, 0.16, 0.1], HALL.teakDark);
   const bays = Math.round(w / 2.8);
   for (let i = 0; i <= bays; i++) {
     const x = (i / bays - 0.5) * (w - 0.5);
-    place.box([x, -0.36, 0.5], [0.11, 0.11, 1.15], C.teakDark, [-0.6, 0, 0]);
-    place.box([x, 0.3, 1.08], [0.08, 0.56, 0.08], C.teakDark);
+    place.box([x, -0.36, 0.5], [0.11, 0.11, 1.15], HALL.teakDark, [-0.6, 0, 0]);
+    place.box([x, 0.3, 1.08], [0.08, 0.56, 0.08], HALL.teakDark);
   }
-  place.box([0, 0.58, 1.08], [w - 0.4, 0.07, 0.07], C.teak);
+  place.box([0, 0.58, 1.08], [w - 0.4, 0.07, 0.07], HALL.teak);
   for (let i = 0; i < 3 * bays; i++) {
     const x = ((i + 0.5) / (3 * bays) - 0.5) * (w - 0.8);
     if (i % 3 === 1) {

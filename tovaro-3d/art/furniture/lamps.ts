@@ -1,6 +1,6 @@
 /** Standing and hanging lamps, and what else hangs from ceilings. */
 
-import { C, GOLD, glass, glowing, type Paint, type Place, polish, U } from '../kit/place.ts';
+import { GOLD, glass, glowing, HALL, type Paint, type Place, polish, U } from '../kit/place.ts';
 
 const FLAT = [Math.PI / 2, 0, 0] as const;
 const around = (i: number, count: number, r: number) =>
@@ -22,7 +22,7 @@ export function standingLamp(place: Place, metal: Paint, ofGlass: boolean): void
       [1.32, 0.345],
       [1.44, 0.29],
     ] as const)
-      place.add(U.torus, [0, y, 0], [w, w, 0.12], C.red, FLAT);
+      place.add(U.torus, [0, y, 0], [w, w, 0.12], HALL.red, FLAT);
   }
   place.cyl([0, 1.15, 0], [0.2, 0.03, 0.2], GOLD);
   place.cone([0, 1.53, 0], [0.16, 0.1, 0.16], GOLD);
@@ -31,7 +31,7 @@ export function standingLamp(place: Place, metal: Paint, ofGlass: boolean): void
 /** Hangs down from the origin: rings of crystals, `w` across. */
 export function chandelier(place: Place, w: number, arms: number, low = false): void {
   const crystal = glowing(0xffedc8, 1.15);
-  const drop = low ? C.cream : glass(0xe8f4ff, 0.6);
+  const drop = low ? HALL.cream : glass(0xe8f4ff, 0.6);
   place.cyl([0, -0.02, 0], [0.16, 0.04, 0.16], GOLD);
   place.cyl([0, -0.25, 0], [0.02, 0.5, 0.02], GOLD);
   place.sph([0, -0.42, 0], [0.12, 0.14, 0.12], GOLD);
@@ -56,11 +56,11 @@ const SHELL = polish(0xf0e8d8);
 
 /** Shells on cords that hang down from the origin, 0.64 wide. */
 export function shellChime(place: Place): void {
-  place.cyl([0, -0.1, 0], [0.012, 0.2, 0.012], C.ink);
-  place.cyl([0, -0.2, 0], [0.03, 0.64, 0.03], C.bamboo, [0, 0, Math.PI / 2]);
+  place.cyl([0, -0.1, 0], [0.012, 0.2, 0.012], HALL.ink);
+  place.cyl([0, -0.2, 0], [0.03, 0.64, 0.03], HALL.bamboo, [0, 0, Math.PI / 2]);
   for (let k = 0; k < 5; k++) {
     const [x, length] = [-0.28 + 0.14 * k, 0.18 + 0.1 * (k % 2)];
-    place.cyl([x, -0.2 - length / 2, 0], [0.008, length, 0.008], C.cloth);
+    place.cyl([x, -0.2 - length / 2, 0], [0.008, length, 0.008], HALL.cloth);
     for (let i = 0; i < 2; i++) place.sph([x, -0.24 - length - 0.1 * i, 0], [0.07, 0.09, 0.035], SHELL);
   }
 }

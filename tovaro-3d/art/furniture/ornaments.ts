@@ -1,6 +1,6 @@
 /** Pots, vases and show pieces that stand on the floor. */
 
-import { C, GOLD, glowing, type Place, polish, U } from '../kit/place.ts';
+import { GOLD, glowing, HALL, type Place, polish, U } from '../kit/place.ts';
 import { legs } from './joinery.ts';
 
 const LEAVES = [0x4f7d3a, 0x3e6a30, 0x6a9a48] as const;
@@ -56,7 +56,7 @@ const GEMS = [0x3a8ad8, 0xd83a5a, 0x3ad87a] as const;
 /** A gilded tree of arms, hung with necklaces and gems. */
 export function jewelStand(place: Place): void {
   place.cyl([0, 0.02, 0], [0.08, 0.04, 0.08], GOLD);
-  place.box([0, 0.015, 0], [0.26, 0.03, 0.08], C.teakDark);
+  place.box([0, 0.015, 0], [0.26, 0.03, 0.08], HALL.teakDark);
   place.cyl([0, 0.5, 0], [0.03, 0.96, 0.03], GOLD);
   for (const [y, w] of [
     [0.62, 0.2],
@@ -85,12 +85,12 @@ export function jewelStand(place: Place): void {
 
 /** Three glowing crystals on a pedestal. */
 export function crystals(place: Place): void {
-  place.box([0, 0.04, 0], [0.5, 0.08, 0.5], C.teakDark);
-  place.box([0, 0.4, 0], [0.38, 0.66, 0.38], C.teak);
-  place.box([0, 0.76, 0], [0.5, 0.08, 0.5], C.teakDark);
+  place.box([0, 0.04, 0], [0.5, 0.08, 0.5], HALL.teakDark);
+  place.box([0, 0.4, 0], [0.38, 0.66, 0.38], HALL.teak);
+  place.box([0, 0.76, 0], [0.5, 0.08, 0.5], HALL.teakDark);
   for (const side of [-1, 1]) {
-    place.box([0, 0.4, 0.192 * side], [0.24, 0.5, 0.012], C.teakDark);
-    place.box([0.192 * side, 0.4, 0], [0.012, 0.5, 0.24], C.teakDark);
+    place.box([0, 0.4, 0.192 * side], [0.24, 0.5, 0.012], HALL.teakDark);
+    place.box([0.192 * side, 0.4, 0], [0.012, 0.5, 0.24], HALL.teakDark);
   }
   place.cyl([0, 0.82, 0], [0.36, 0.04, 0.36], GOLD);
   for (const [x, z, h, tone, lean] of [
@@ -108,32 +108,32 @@ export function crystals(place: Place): void {
 /** A copper pot on a small cupboard. */
 export function copperPot(place: Place): void {
   const copper = polish(0xb8703a);
-  place.box([0, 0.56, 0], [0.6, 0.06, 0.5], C.teakDark);
-  place.box([0, 0.32, 0], [0.54, 0.42, 0.44], C.teak);
-  legs(place, [0.56, 0.14, 0.46], 0.05, C.teakDark);
+  place.box([0, 0.56, 0], [0.6, 0.06, 0.5], HALL.teakDark);
+  place.box([0, 0.32, 0], [0.54, 0.42, 0.44], HALL.teak);
+  legs(place, [0.56, 0.14, 0.46], 0.05, HALL.teakDark);
   for (const side of [-1, 1]) {
-    place.box([0.13 * side, 0.32, 0.222], [0.22, 0.34, 0.014], C.teakLight);
+    place.box([0.13 * side, 0.32, 0.222], [0.22, 0.34, 0.014], HALL.teakLight);
     place.sph([0.04 * side, 0.33, 0.235], [0.03, 0.03, 0.02], GOLD);
   }
   place.cyl([0, 0.62, 0], [0.24, 0.06, 0.24], copper);
   place.sph([0, 0.72, 0], [0.4, 0.24, 0.4], copper);
   place.cyl([0, 0.83, 0], [0.28, 0.06, 0.28], copper);
   place.add(U.torus, [0, 0.86, 0], [0.28, 0.28, 0.5], GOLD, [Math.PI / 2, 0, 0]);
-  place.cyl([0, 0.845, 0], [0.25, 0.01, 0.25], C.ink);
+  place.cyl([0, 0.845, 0], [0.25, 0.01, 0.25], HALL.ink);
 }
 
 /** What nobody has a model for arrives in this. */
 export function crate(place: Place): void {
-  place.box([0, 0.3, 0], [0.54, 0.54, 0.54], C.teak);
+  place.box([0, 0.3, 0], [0.54, 0.54, 0.54], HALL.teak);
   for (const x of [-1, 1])
     for (const z of [-1, 1]) {
-      place.box([0.27 * x, 0.3, 0.27 * z], [0.06, 0.6, 0.06], C.teakDark);
-      place.box([0, 0.3 + 0.27 * x, 0.27 * z], [0.54, 0.06, 0.06], C.teakDark);
-      place.box([0.27 * z, 0.3 + 0.27 * x, 0], [0.06, 0.06, 0.54], C.teakDark);
+      place.box([0.27 * x, 0.3, 0.27 * z], [0.06, 0.6, 0.06], HALL.teakDark);
+      place.box([0, 0.3 + 0.27 * x, 0.27 * z], [0.54, 0.06, 0.06], HALL.teakDark);
+      place.box([0.27 * z, 0.3 + 0.27 * x, 0], [0.06, 0.06, 0.54], HALL.teakDark);
     }
   for (const side of [-1, 1]) {
-    place.box([0, 0.3, 0.275 * side], [0.05, 0.66, 0.02], C.teakLight, [0, 0, 0.78]);
-    place.box([0.275 * side, 0.3, 0], [0.02, 0.66, 0.05], C.teakLight, [0.78, 0, 0]);
+    place.box([0, 0.3, 0.275 * side], [0.05, 0.66, 0.02], HALL.teakLight, [0, 0, 0.78]);
+    place.box([0.275 * side, 0.3, 0], [0.02, 0.66, 0.05], HALL.teakLight, [0.78, 0, 0]);
   }
-  place.box([0, 0.585, 0], [0.5, 0.02, 0.5], C.teakLight);
+  place.box([0, 0.585, 0], [0.5, 0.02, 0.5], HALL.teakLight);
 }

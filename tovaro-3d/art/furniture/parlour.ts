@@ -1,6 +1,6 @@
 /** The living room of a manor: what stands around its fire. */
 
-import { C, GOLD, type Place, polish, U } from '../kit/place.ts';
+import { GOLD, HALL, type Place, polish, U } from '../kit/place.ts';
 import { books, jar } from './goods.ts';
 import { lotus } from './plants.ts';
 import { cup, teapot } from './tabletop.ts';
@@ -8,25 +8,25 @@ import { cup, teapot } from './tabletop.ts';
 /** A carpet with a border and medallions, on the floor. */
 export function carpet(place: Place, w: number, d: number, ground = 0x7a1e24, inner = 0x6a1a20): void {
   place.box([0, 0.006, 0], [w, 0.012, d], ground);
-  place.box([0, 0.011, 0], [w - 0.3, 0.01, d - 0.3], C.gold);
+  place.box([0, 0.011, 0], [w - 0.3, 0.01, d - 0.3], HALL.gold);
   place.box([0, 0.014, 0], [w - 0.42, 0.01, d - 0.42], inner);
   const flower = (x: number, z: number, s: number) => {
     place.add(U.cyl6, [x, 0.019, z], [s, 0.006, 0.7 * s], 0x2a3a6a);
-    place.add(U.cyl6, [x, 0.022, z], [0.66 * s, 0.006, 0.46 * s], C.gold);
+    place.add(U.cyl6, [x, 0.022, z], [0.66 * s, 0.006, 0.46 * s], HALL.gold);
     place.add(U.cyl6, [x, 0.025, z], [0.4 * s, 0.006, 0.28 * s], ground);
   };
   flower(0, 0, Math.min(w, d) * 0.5);
   for (const sx of [-1, 1]) for (const sz of [-1, 1]) flower(sx * (w / 2 - 0.52), sz * (d / 2 - 0.46), 0.34);
   for (const end of [-1, 1])
     for (let i = 0; i < Math.round(d / 0.14); i++)
-      place.box([end * (w / 2 + 0.03), 0.006, (i + 0.5) * 0.14 - d / 2], [0.06, 0.008, 0.05], C.cream);
+      place.box([end * (w / 2 + 0.03), 0.006, (i + 0.5) * 0.14 - d / 2], [0.06, 0.008, 0.05], HALL.cream);
 }
 
 /** A low table, laid for tea. */
 export function teaTable(place: Place): void {
   const wood = polish(0x4a1e10);
   place.box([0, 0.42, 0], [1.2, 0.05, 0.6], wood);
-  place.box([0, 0.37, 0], [1.1, 0.06, 0.5], C.teakDark);
+  place.box([0, 0.37, 0], [1.1, 0.06, 0.5], HALL.teakDark);
   for (const x of [-1, 1])
     for (const z of [-1, 1]) {
       place.cyl([0.52 * x, 0.19, 0.22 * z], [0.05, 0.38, 0.05], GOLD);
@@ -73,5 +73,5 @@ export function curtain(place: Place, w: number, h: number, colour = 0x7a1e24): 
   }
   place.cyl([0, 0.02, 0.01], [0.045, w + 0.14, 0.045], GOLD, [0, 0, Math.PI / 2]);
   for (const side of [-1, 1]) place.sph([side * (w / 2 + 0.08), 0.02, 0.01], [0.08, 0.08, 0.08], GOLD);
-  place.box([0, -h + 0.1, 0.055], [w, 0.05, 0.02], C.gold);
+  place.box([0, -h + 0.1, 0.055], [w, 0.05, 0.02], HALL.gold);
 }

@@ -1,7 +1,7 @@
 /** Which model a piece of a player's furniture has: its item id says it, by its whole name or by a word in it. */
 
 import { lookup } from '../../core/outside.ts';
-import { C, GOLD, type Place, polish } from '../kit/place.ts';
+import { GOLD, HALL, type Place, polish } from '../kit/place.ts';
 import { bed } from './beds.ts';
 import { cabinet } from './chests.ts';
 import { table } from './joinery.ts';
@@ -38,8 +38,8 @@ const WORDS: readonly (readonly [word: string, draw: Draw])[] = [
     'table',
     (place, { wood, dark }) => {
       table(place, [1.1, 0.73, 0.8], wood, dark);
-      place.box([0, 0.735, 0], [0.9, 0.01, 0.26], C.red);
-      for (const side of [-1, 1]) place.box([0.41 * side, 0.738, 0], [0.03, 0.01, 0.26], C.gold);
+      place.box([0, 0.735, 0], [0.9, 0.01, 0.26], HALL.red);
+      for (const side of [-1, 1]) place.box([0.41 * side, 0.738, 0], [0.03, 0.01, 0.26], HALL.gold);
       teapot(place.at([-0.08, 0.74, 0], [0, 0.5, 0]), 0x2f5a5a, 0.85);
       cup(place.at([0.2, 0.74, 0.06]));
       cup(place.at([0.24, 0.74, -0.12]));
@@ -52,7 +52,7 @@ const WORDS: readonly (readonly [word: string, draw: Draw])[] = [
     'lamp',
     (place, { itemId }) => {
       const ofGlass = itemId.includes('glass');
-      standingLamp(place, ofGlass ? GOLD : polish(C.brass), ofGlass);
+      standingLamp(place, ofGlass ? GOLD : polish(HALL.brass), ofGlass);
     },
   ],
   ['chandelier', (place, { H }) => chandelier(place.at([0, H, 0]), 0.8, 8)],
@@ -78,7 +78,7 @@ export function drawFurniture(place: Place, itemId: string, H: number, word = it
     return;
   }
   const fine = itemId.includes('ancient') || itemId.includes('hardwood');
-  const [wood, dark] = fine ? [0x5a2a14, 0x3a1a0c] : [C.teak, C.teakDark];
+  const [wood, dark] = fine ? [0x5a2a14, 0x3a1a0c] : [HALL.teak, HALL.teakDark];
   const draw = WORDS.find(([known]) => word.includes(known))?.[1] ?? crate;
   draw(place, { itemId, wood, dark, H });
 }

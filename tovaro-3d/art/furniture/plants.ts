@@ -1,7 +1,7 @@
 /** Green things and flowers in pots. Each stands on its origin. */
 
 import { sphere } from '../../core/shapes.ts';
-import { C, type Place, polish, U } from '../kit/place.ts';
+import { HALL, type Place, polish, U } from '../kit/place.ts';
 
 const LEAVES = [0x4f7d3a, 0x3e6a30, 0x5f8f45] as const;
 
@@ -37,7 +37,7 @@ export function lotus(place: Place, vase = 0xe8dcc0, petals = 0xf0a0b8): void {
       continue;
     }
     stem.sph([0, length + 0.03, 0], [0.075, 0.12, 0.075], petals);
-    stem.cone([0, length + 0.09, 0], [0.05, 0.07, 0.05], C.white);
+    stem.cone([0, length + 0.09, 0], [0.05, 0.07, 0.05], HALL.white);
   }
 }
 

@@ -3,7 +3,7 @@
  * it fits on a wall as it is and on a table when turned.
  */
 
-import { C, type Paint, type Place, polish, U } from '../kit/place.ts';
+import { HALL, type Paint, type Place, polish, U } from '../kit/place.ts';
 
 export const STEEL = polish(0x80868c);
 export const IRON = polish(0x4a4a4e);
@@ -21,7 +21,7 @@ export function hammer(place: Place, length = 0.42, head: Paint = IRON): void {
 
 export function mallet(place: Place, length = 0.42): void {
   handle(place, length);
-  place.cyl([0, length / 2, 0], [0.18, 0.28, 0.18], C.teakLight, [0, 0, Math.PI / 2]);
+  place.cyl([0, length / 2, 0], [0.18, 0.28, 0.18], HALL.teakLight, [0, 0, Math.PI / 2]);
 }
 
 export function axe(place: Place, length = 0.46): void {
@@ -53,21 +53,21 @@ export function tongs(place: Place, length = 0.7): void {
 }
 
 export function knife(place: Place, length = 0.4): void {
-  place.box([0, 0.3 * length, 0], [0.04, 0.36 * length, 0.03], C.ink);
+  place.box([0, 0.3 * length, 0], [0.04, 0.36 * length, 0.03], HALL.ink);
   place.box([0.015, -0.16 * length, 0], [0.075, 0.6 * length, 0.01], STEEL);
 }
 
 /** A bamboo rod with a coil of rope. */
 export function rope(place: Place, length = 0.5): void {
-  place.cyl([0, 0, 0], [0.04, length, 0.04], C.bamboo);
+  place.cyl([0, 0, 0], [0.04, length, 0.04], HALL.bamboo);
   for (let i = 0; i < 3; i++)
     place.add(U.torus, [0, -0.08 + 0.05 * i, 0], [0.17, 0.17, 0.5], i % 2 ? 0x4a3622 : 0x5a442c, [Math.PI / 2, 0, 0]);
 }
 
 /** A carpenter's plane with its iron and handle; it stands on the origin, its sole along x. */
 export function plane(place: Place): void {
-  place.box([0, 0.05, 0], [0.42, 0.1, 0.14], C.teakDark);
+  place.box([0, 0.05, 0], [0.42, 0.1, 0.14], HALL.teakDark);
   place.box([0.03, 0.13, 0], [0.03, 0.14, 0.09], STEEL, [0, 0, 0.5]);
-  place.sph([-0.14, 0.13, 0], [0.07, 0.1, 0.07], C.teak);
-  place.box([0.16, 0.13, 0], [0.05, 0.1, 0.04], C.teak, [0, 0, -0.3]);
+  place.sph([-0.14, 0.13, 0], [0.07, 0.1, 0.07], HALL.teak);
+  place.box([0.16, 0.13, 0], [0.05, 0.1, 0.04], HALL.teak, [0, 0, -0.3]);
 }

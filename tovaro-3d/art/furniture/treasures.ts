@@ -1,6 +1,6 @@
 /** Pieces of furniture that exist only once in this form; the front is +z. */
 
-import { C, GOLD, type Place, polish, U } from '../kit/place.ts';
+import { GOLD, HALL, type Place, polish, U } from '../kit/place.ts';
 import { archTop, gable } from '../kit/shapes.ts';
 
 const ROSEWOOD = polish(0x5a1e1a);
@@ -44,7 +44,7 @@ export function leatherCushion(place: Place): void {
   place.box([0, 0.07, 0.22], [1.0, 0.13, 0.7], LEATHER);
   for (const x of [-0.33, 0, 0.33]) {
     place.add(U.sph, [x, 0.125, 0.22], [0.31, 0.06, 0.64], LEATHER);
-    place.box([x - 0.165, 0.137, 0.22], [0.012, 0.012, 0.62], C.cream);
+    place.box([x - 0.165, 0.137, 0.22], [0.012, 0.012, 0.62], HALL.cream);
   }
   for (const z of [-0.13, 0.57]) place.box([0, 0.07, z], [1.02, 0.15, 0.03], RED);
   for (const side of [-1, 1]) {

@@ -1,7 +1,7 @@
 /** Windows as one sees them from inside. The origin is the middle of the sill, on the wall's face; the room lies at +z. */
 
 import { ring } from '../../core/shapes.ts';
-import { C, GOLD, glowing, type Place, U } from '../kit/place.ts';
+import { GOLD, glowing, HALL, type Place, U } from '../kit/place.ts';
 import { archTop } from '../kit/shapes.ts';
 
 export interface WindowOptions {
@@ -23,7 +23,7 @@ const dimmed = (colour: number, night: number) => {
 };
 
 export function windowView(place: Place, w: number, h: number, options: WindowOptions): void {
-  const { wood = C.teakDark, sky, night, arched = false, shutters = false, flowers = false } = options;
+  const { wood = HALL.teakDark, sky, night, arched = false, shutters = false, flowers = false } = options;
   const light = 0.55 - 0.4 * night;
   place.box([0, h / 2, 0.006], [w, h, 0.01], glowing(sky, light));
   if (arched) place.add(archTop(), [0, h, 0.006], [w, 0.8 * w, 0.01], glowing(sky, light));
@@ -44,8 +44,8 @@ export function windowView(place: Place, w: number, h: number, options: WindowOp
   if (shutters)
     for (const side of [-1, 1]) {
       const wing = place.at([side * (w / 2 + 0.07), h / 2, 0.05], [0, side * 0.35, 0]).at([(side * w) / 4, 0, 0]);
-      wing.box([0, 0, 0], [w / 2, h, 0.03], C.teakLight);
-      for (let i = 0; i < 5; i++) wing.box([0, (i - 2) * 0.17 * h, 0.018], [w / 2 - 0.09, 0.11 * h, 0.016], C.teak);
+      wing.box([0, 0, 0], [w / 2, h, 0.03], HALL.teakLight);
+      for (let i = 0; i < 5; i++) wing.box([0, (i - 2) * 0.17 * h, 0.018], [w / 2 - 0.09, 0.11 * h, 0.016], HALL.teak);
     }
   if (!flowers) return;
   place.box([0, 0.06, 0.12], [0.8 * w, 0.13, 0.13], 0x9a5230);
@@ -59,7 +59,7 @@ export function windowView(place: Place, w: number, h: number, options: WindowOp
 /** A picture in a gilded frame: hills, a river and a sun. */
 export function painting(place: Place, w: number, h: number): void {
   place.box([0, 0, 0.03], [w + 0.16, h + 0.16, 0.05], GOLD);
-  place.box([0, 0, 0.056], [w + 0.04, h + 0.04, 0.01], C.teakDark);
+  place.box([0, 0, 0.056], [w + 0.04, h + 0.04, 0.01], HALL.teakDark);
   place.box([0, 0, 0.06], [w, h, 0.012], 0xe8c890);
   place.sph([0.24 * w, 0.2 * h, 0.066], [0.13 * w, 0.13 * w, 0.006], 0xe8784a);
   for (const [x, y, rx, ry, tone] of [
@@ -73,5 +73,5 @@ export function painting(place: Place, w: number, h: number): void {
     [-0.12, -0.36],
     [-0.05, -0.3],
   ] as const)
-    place.cone([x * w, y * h, 0.074], [0.1 * w, 0.14 * h, 0.006], C.white);
+    place.cone([x * w, y * h, 0.074], [0.1 * w, 0.14 * h, 0.006], HALL.white);
 }

@@ -2,7 +2,7 @@
 
 import type { Pieces, Vec3 } from '../../core/pieces.ts';
 import { createBoards, written } from './boards.ts';
-import { add, box, C } from './prims.ts';
+import { add, box, HOUSE } from './prims.ts';
 
 const boards = createBoards(256, true);
 
@@ -31,6 +31,6 @@ export function lettered(
     lines: [{ text, size: 0.6 * height, color: letters, y: 0.52 * height }],
   } as const;
   const { shape, material } = boards.board(JSON.stringify(look), 1 / high, written(look));
-  box(p, [x, y, z], [w, high * w, 0.06], C.teakDark);
+  box(p, [x, y, z], [w, high * w, 0.06], HOUSE.teakDark);
   add(p, shape, [x, y, z + 0.035], [w, high * w, 1], { material, tint: 0xffffff });
 }

@@ -26,7 +26,7 @@ import { nightGlow, shining, townJoins, townMaterial } from './night-glow.ts';
 export type Paint = number | Finish;
 
 /** The colours of teak halls, as all rooms use them. */
-export const C = {
+export const HALL = {
   teak: 0x6e4529,
   teakDark: 0x4e3120,
   teakLight: 0x8f6540,
@@ -58,7 +58,7 @@ const clear = shared(
 
 /** Gilded and polished things catch the light. */
 export const polish = (colour: number): Paint => ({ material: polished, tint: linearRgb(colour) });
-export const GOLD = polish(C.gold);
+export const GOLD = polish(HALL.gold);
 
 /** Takes the shine off what is polished, for devices that cannot afford it. */
 export function matte(root: Object3D): void {

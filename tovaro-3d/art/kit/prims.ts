@@ -13,7 +13,7 @@ import { archTop, wall, wire } from './shapes.ts';
 export type Colour = number | Finish;
 
 /** The colours of houses. */
-export const C = {
+export const HOUSE = {
   teakLight: 0x9a6a3e,
   teak: 0x7a4e2c,
   teakDark: 0x4e2f18,
@@ -128,16 +128,16 @@ export function windowBox(p: Pieces, [x, y, z]: Vec3, w: number, h: number, fram
 
 /** A red lantern on a short cord. */
 export function lantern(p: Pieces, [x, y, z]: Vec3): void {
-  cyl(p, [x, y + 0.14, z], [0.01, 0.2, 0.01], C.ink);
+  cyl(p, [x, y + 0.14, z], [0.01, 0.2, 0.01], HOUSE.ink);
   sph(p, [x, y, z], [0.13, 0.16, 0.13], glow(0xd8402a, 0.9));
 }
 
 export function bush(p: Pieces, x: number, z: number, s = 1): void {
-  sph(p, [x, 0.18 * s, z], [0.45 * s, 0.36 * s, 0.45 * s], C.leafDark);
-  sph(p, [x + 0.12 * s, 0.26 * s, z - 0.05], [0.3 * s, 0.26 * s, 0.3 * s], C.leaf);
+  sph(p, [x, 0.18 * s, z], [0.45 * s, 0.36 * s, 0.45 * s], HOUSE.leafDark);
+  sph(p, [x + 0.12 * s, 0.26 * s, z - 0.05], [0.3 * s, 0.26 * s, 0.3 * s], HOUSE.leaf);
 }
 
 export function pot(p: Pieces, x: number, z: number): void {
-  cyl(p, [x, 0.1, z], [0.18, 0.2, 0.18], C.terracotta);
-  sph(p, [x, 0.26, z], [0.24, 0.2, 0.24], C.leaf);
+  cyl(p, [x, 0.1, z], [0.18, 0.2, 0.18], HOUSE.terracotta);
+  sph(p, [x, 0.26, z], [0.24, 0.2, 0.24], HOUSE.leaf);
 }

@@ -1,7 +1,7 @@
 import { Group, type Mesh, type Object3D } from 'three';
 import { expect, test } from 'vitest';
 import { applyState } from './damage.ts';
-import { C, createWarKit, type LookState } from './model-kit.ts';
+import { createWarKit, type LookState, WAR } from './model-kit.ts';
 
 const kit = createWarKit({ low: false });
 const plain = createWarKit({ low: true });
@@ -10,13 +10,13 @@ function cart(): Group {
   const model = new Group();
   const ground = kit.box(model, [0, 0.05, 0], [6, 0.1, 6], 0x55aa55);
   ground.userData.terrain = true;
-  kit.box(model, [0, 1, 0], [1, 1, 1], C.teak);
+  kit.box(model, [0, 1, 0], [1, 1, 1], WAR.teak);
   for (let i = 0; i < 12; i++) kit.wheel(model, [i - 6, 0.4, 0]);
   const arm = new Group();
   arm.userData.part = 'arm';
   arm.position.y = 2;
   model.add(arm);
-  kit.box(arm, [0, 0, 0], [0.1, 0.1, 1], C.teak);
+  kit.box(arm, [0, 0, 0], [0.1, 0.1, 1], WAR.teak);
   return model;
 }
 

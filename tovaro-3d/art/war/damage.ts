@@ -5,7 +5,7 @@ import { mixedRgb } from '../../core/outside.ts';
 import { facetMaterial, Pieces, plainMaterial, type Vec3 } from '../../core/pieces.ts';
 import { MinStd } from '../../core/random.ts';
 import { sphere } from '../../core/shapes.ts';
-import { C, type LookState, type WarKit } from './model-kit.ts';
+import { type LookState, WAR, type WarKit } from './model-kit.ts';
 
 const SOOT = 0x3a3430;
 const ASH = 0xc8c4bc;
@@ -46,7 +46,7 @@ function damage(mesh: Mesh, big: boolean, draw: Draw): void {
     mesh.visible = false;
     return;
   }
-  if (r < (big ? 0.3 : 0.4)) burn(mesh, r < 0.2 ? C.char : SOOT);
+  if (r < (big ? 0.3 : 0.4)) burn(mesh, r < 0.2 ? WAR.char : SOOT);
   if (big || draw() >= 0.3) return;
   mesh.rotation.x += (draw() - 0.5) * 0.3;
   mesh.rotation.z += (draw() - 0.5) * 0.3;
@@ -55,7 +55,7 @@ function damage(mesh: Mesh, big: boolean, draw: Draw): void {
 function ruin(mesh: Mesh, big: boolean, top: number, draw: Draw): void {
   const r = draw();
   if (big) {
-    burn(mesh, r < 0.5 ? C.char : SOOT);
+    burn(mesh, r < 0.5 ? WAR.char : SOOT);
     mesh.scale.y /= 2;
     mesh.position.y /= 2;
     mesh.rotation.z += (draw() - 0.5) * 0.15;
@@ -65,7 +65,7 @@ function ruin(mesh: Mesh, big: boolean, top: number, draw: Draw): void {
     mesh.visible = false;
     return;
   }
-  burn(mesh, r < 0.75 ? C.char : SOOT);
+  burn(mesh, r < 0.75 ? WAR.char : SOOT);
   // What stood high fell deep: no less than the roof below it.
   const k = mesh.getWorldPosition(new Vector3()).y / Math.max(0.1, top);
   mesh.position.y *= 1 - Math.min(0.55, 1.3 * k);
@@ -78,7 +78,7 @@ function debris(kit: WarKit, model: Object3D, width: number, depth: number, draw
     const plank = draw() < 0.5;
     const at: Vec3 = [(draw() - 0.5) * width, 0.06 + 0.1 * draw(), (draw() - 0.5) * depth];
     const size: Vec3 = plank ? [0.12, 0.1, 0.6 + 0.6 * draw()] : [0.25, 0.18, 0.25];
-    const colour = draw() < 0.5 ? C.char : plank ? C.teakDark : C.stoneDark;
+    const colour = draw() < 0.5 ? WAR.char : plank ? WAR.teakDark : WAR.stoneDark;
     kit.box(model, at, size, colour, [0, 3 * draw(), (draw() - 0.5) * 0.4]);
   }
 }

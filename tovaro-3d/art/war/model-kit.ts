@@ -8,7 +8,7 @@ import { facetMaterial, Pieces, type Vec3 } from '../../core/pieces.ts';
 import { box, cone, cylinder, sphere } from '../../core/shapes.ts';
 import type { Finish } from '../kit/glow.ts';
 
-export const C = {
+export const WAR = {
   teak: 0x7a4a26,
   teakDark: 0x4a2a14,
   teakLight: 0xa06a3a,
@@ -100,30 +100,30 @@ export function createWarKit({ low }: { low: boolean }): WarKit {
       wheel.position.set(...p);
       wheel.userData.wheel = true;
       const lying: Vec3 = [0, 0, Math.PI / 2];
-      kit.put(wheel, geo.wheel, C.teakDark, ZERO, [2 * radius, 0.14, 2 * radius], lying);
-      kit.put(wheel, geo.wheel, C.iron, ZERO, [2.04 * radius, 0.08, 2.04 * radius], lying);
+      kit.put(wheel, geo.wheel, WAR.teakDark, ZERO, [2 * radius, 0.14, 2 * radius], lying);
+      kit.put(wheel, geo.wheel, WAR.iron, ZERO, [2.04 * radius, 0.08, 2.04 * radius], lying);
       // Hub and spokes look outwards on both sides of a cart.
       const out = p[0] < 0 ? -1 : 1;
-      kit.cyl(wheel, [0.05 * out, 0, 0], [0.18, 0.2, 0.18], C.bronze, lying);
-      kit.box(wheel, [0.075 * out, 0, 0], [0.04, 0.07, 1.8 * radius], C.teakLight);
-      kit.box(wheel, [0.075 * out, 0, 0], [0.04, 1.8 * radius, 0.07], C.teakLight);
+      kit.cyl(wheel, [0.05 * out, 0, 0], [0.18, 0.2, 0.18], WAR.bronze, lying);
+      kit.box(wheel, [0.075 * out, 0, 0], [0.04, 0.07, 1.8 * radius], WAR.teakLight);
+      kit.box(wheel, [0.075 * out, 0, 0], [0.04, 1.8 * radius, 0.07], WAR.teakLight);
       group.add(wheel);
       return wheel;
     },
-    flag(group, [x, y, z], height = 1, color = C.red) {
-      kit.cyl(group, [x, y + height / 2, z], [0.05, height, 0.05], C.teakDark);
+    flag(group, [x, y, z], height = 1, color = WAR.red) {
+      kit.cyl(group, [x, y + height / 2, z], [0.05, height, 0.05], WAR.teakDark);
       kit.box(group, [x + 0.22, y + height - 0.16, z], [0.42, 0.28, 0.02], color);
-      kit.put(group, geo.sph, C.gold, [x, y + height, z], [0.08, 0.08, 0.08]);
+      kit.put(group, geo.sph, WAR.gold, [x, y + height, z], [0.08, 0.08, 0.08]);
     },
     thaiRoof(group, y, width, tiers = 2) {
       let [middle, s] = [y, width];
       for (let i = 0; i < tiers; i++) {
         if (i > 0) middle += 0.3 * s;
         s = width * (1 - 0.28 * i);
-        kit.put(group, geo.cone4, C.tile, [0, middle, 0], [1.42 * s, 0.42 * s, 1.42 * s]);
-        kit.box(group, [0, middle - 0.2 * s, 0], [1.05 * s, 0.05, 1.05 * s], C.gold);
+        kit.put(group, geo.cone4, WAR.tile, [0, middle, 0], [1.42 * s, 0.42 * s, 1.42 * s]);
+        kit.box(group, [0, middle - 0.2 * s, 0], [1.05 * s, 0.05, 1.05 * s], WAR.gold);
       }
-      kit.put(group, geo.cone, C.gold, [0, middle + 0.21 * s + 0.18, 0], [0.12, 0.5, 0.12]);
+      kit.put(group, geo.cone, WAR.gold, [0, middle + 0.21 * s + 0.18, 0], [0.12, 0.5, 0.12]);
     },
   };
   return kit;

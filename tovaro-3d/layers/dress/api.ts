@@ -3,9 +3,10 @@
 import type { Camera, Object3D } from 'three';
 import type { HeavySlot } from '../../core/frame.ts';
 import type { InstancePool } from '../../core/instances.ts';
+import type { Spot } from '../../core/motion.ts';
 import type { Quality } from '../../core/quality.ts';
 import type { CityModel, PetTask, TileBounds } from '../../model/types.ts';
-import type { Clearing, Spot } from '../live/api.ts';
+import type { Clearing } from '../live/api.ts';
 import type { Labels } from '../live/labels.ts';
 import type { LiveModels } from '../live/models.ts';
 import type { Crowd } from './figures/crowd.ts';

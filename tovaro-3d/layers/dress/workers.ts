@@ -1,9 +1,8 @@
 /** Small pets at work: they hammer, saw, stir, drill, bow, dance, sit, look around or walk, and make way for pets. */
 
-import { approach, clamp, smooth01, turnTowards } from '../../core/motion.ts';
+import { approach, clamp, type Spot, smooth01, turnTowards } from '../../core/motion.ts';
 import { set } from '../../core/set.ts';
 import { probe } from '../../services/probe.ts';
-import type { Spot } from '../live/api.ts';
 import type { Crowd, Figure } from './figures/crowd.ts';
 import type { Outfit } from './figures/outfits.ts';
 

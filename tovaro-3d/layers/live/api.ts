@@ -5,19 +5,13 @@
 
 import { Group, type Raycaster } from 'three';
 import type { TeamLook } from '../../art/war/flags/team-flag.ts';
-import type { Point } from '../../core/motion.ts';
+import type { Point, Spot } from '../../core/motion.ts';
 import type { Outside } from '../../core/outside.ts';
 import type { CityModel, TileBounds } from '../../model/types.ts';
 
 /** A square of tiles on which nothing may grow: `r` tiles around its middle one. */
 export interface Clearing extends Point {
   r: number;
-}
-
-/** World coordinates on the ground. */
-export interface Spot {
-  x: number;
-  z: number;
 }
 
 export interface CaravanLayer {

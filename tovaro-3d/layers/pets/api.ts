@@ -7,14 +7,9 @@
 import type { Camera, Object3D, Raycaster, Vector3 } from 'three';
 import type { BeatKind, PetParts } from '../../art/pets/types.ts';
 import type { Rect } from '../../core/label.ts';
+import type { Spot } from '../../core/motion.ts';
 import type { Outside } from '../../core/outside.ts';
 import type { PetTask } from '../../model/types.ts';
-
-/** World coordinates on the ground. */
-export interface Spot {
-  x: number;
-  z: number;
-}
 
 /** The nearest water in reach: a place in it, the height of its surface, and how far away it is. */
 export type WaterFinder = (x: number, z: number) => (Spot & { y: number; d: number }) | null;

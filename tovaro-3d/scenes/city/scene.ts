@@ -2,6 +2,7 @@
 
 import { PerspectiveCamera, Scene, Vector3 } from 'three';
 import { HeavySlot } from '../../core/frame.ts';
+import { cssColor } from '../../core/outside.ts';
 import type { CityModel } from '../../model/types.ts';
 import { smoothSkew } from '../../services/clock.ts';
 import { disposeScene, enterScene, softwareGpu } from '../../services/gl/renderer.ts';
@@ -92,7 +93,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
     opts.onError?.('NO_WEBGL');
     return null;
   }
-  el.style.background = `#${ctx.palette.sky.toString(16).padStart(6, '0')}`;
+  el.style.background = cssColor(ctx.palette.sky);
   ctx.renderer.domElement.tabIndex = 0;
   const sounds = createPetSounds(ctx);
   const layers = createLayers(ctx, sounds.beat);

@@ -2,7 +2,7 @@
 
 import { Group, Matrix4, Mesh, MeshBasicMaterial, type Object3D } from 'three';
 import { stallGoods, vacantBoard } from '../../art/env/stall-goods.ts';
-import { C, GOLD, glowing, Place } from '../../art/kit/place.ts';
+import { GOLD, glowing, HALL, Place } from '../../art/kit/place.ts';
 import { type Glow, softShade } from '../../art/kit/soft-shade.ts';
 import { shared } from '../../core/dispose.ts';
 import { lookup } from '../../core/outside.ts';
@@ -48,12 +48,12 @@ export function buildLane(lane: Lane, { placed, zEnd }: LaneLayout, signs: Signs
   const glows = lanterns(place, zEnd, low);
   for (const z of [9.2, zEnd - 0.6]) gate(place.at([0, 0, z]));
   signs.lane(place, lane, [0, 2.72, zEnd - 0.38]);
-  for (const x of [-1.3, 1.3]) place.box([x, 3.2, zEnd - 0.4], [0.04, 0.24, 0.04], C.teakDark);
+  for (const x of [-1.3, 1.3]) place.box([x, 3.2, zEnd - 0.4], [0.04, 0.24, 0.04], HALL.teakDark);
   const ways = neighbours(lane).map((next, i) => {
     const x = i ? 1.05 : -1.05;
     signs.way(place, next, i ? 1 : -1, [x, 1.5, zEnd - 0.3]);
-    place.cyl([x, 0.65, zEnd - 0.36], [0.08, 1.3, 0.08], C.teakDark);
-    place.box([x, 1.5, zEnd - 0.33], [1.78, 0.51, 0.03], C.teakDark);
+    place.cyl([x, 0.65, zEnd - 0.36], [0.08, 1.3, 0.08], HALL.teakDark);
+    place.box([x, 1.5, zEnd - 0.33], [1.78, 0.51, 0.03], HALL.teakDark);
     const hit = touchBox([x, 1.4, zEnd - 0.3], [1.8, 0.9, 0.3]);
     hit.userData.lane = next;
     return hit;
@@ -97,7 +97,7 @@ function street(place: Place, zEnd: number): void {
   for (const side of [-1, 1]) {
     place.box([side * 4.6, 1.8, middle], [0.3, 3.6, length], 0xd8c0a0);
     place.box([side * 4.44, 0.45, middle], [0.06, 0.9, length], 0x9a6a48);
-    place.box([side * 4.42, 0.93, middle], [0.08, 0.06, length], C.teakDark);
+    place.box([side * 4.42, 0.93, middle], [0.08, 0.06, length], HALL.teakDark);
     place.box([side * 4.3, 3.7, middle], [1, 0.12, length], 0x7a1e14, [0, 0, side * 0.35]);
     for (let z = 7.8, i = 1; z > zEnd - 1; z -= 2.6, i++)
       shopFront(place.at([side * 4.43, 0, z], [0, -side * (Math.PI / 2), 0]), i);
@@ -127,19 +127,19 @@ function skyline(place: Place, zEnd: number): void {
 
 /** Doors and windows of the shops behind the stalls, in turn. */
 function shopFront(front: Place, i: number): void {
-  front.box([1.3, 1.8, 0.02], [0.14, 3.6, 0.1], C.teakDark);
+  front.box([1.3, 1.8, 0.02], [0.14, 3.6, 0.1], HALL.teakDark);
   if (i % 2) {
-    front.box([0, 1.2, 0.02], [1.1, 2.3, 0.05], C.teakDark);
+    front.box([0, 1.2, 0.02], [1.1, 2.3, 0.05], HALL.teakDark);
     for (const side of [-1, 1]) {
       front.box([0.26 * side, 1.2, 0.05], [0.46, 2.1, 0.04], [0x3a6a7a, 0x7a4a26, 0x4f6b3a][(i >> 1) % 3]!);
       front.sph([0.07 * side, 1.15, 0.09], [0.06, 0.06, 0.06], GOLD);
     }
     return;
   }
-  front.box([0, 1.95, 0.02], [1.2, 1.1, 0.05], C.teakDark);
+  front.box([0, 1.95, 0.02], [1.2, 1.1, 0.05], HALL.teakDark);
   front.box([0, 1.95, 0.045], [1.04, 0.94, 0.03], glowing(0xd8a860, 0.35));
-  for (let k = -2; k <= 2; k++) front.box([0.2 * k, 1.95, 0.065], [0.03, 0.94, 0.02], C.teakDark);
-  front.box([0, 1.36, 0.12], [1.3, 0.06, 0.22], C.teakLight);
+  for (let k = -2; k <= 2; k++) front.box([0.2 * k, 1.95, 0.065], [0.03, 0.94, 0.02], HALL.teakDark);
+  front.box([0, 1.36, 0.12], [1.3, 0.06, 0.22], HALL.teakLight);
   for (const x of [-0.4, 0, 0.4]) {
     front.cyl([x, 1.45, 0.13], [0.16, 0.13, 0.16], 0xa85a36);
     front.sph([x, 1.57, 0.13], [0.22, 0.18, 0.2], 0x5a8a3a);
@@ -157,13 +157,13 @@ function lanterns(place: Place, zEnd: number, low: boolean): Glow[] {
       const [a, b] = [-4.4 + 1.1 * k, -3.3 + 1.1 * k].map((x) => [x, 3.62 - SAG * (1 - (x / 4.4) ** 2)] as const);
       const [dx, dy] = [b![0] - a![0], b![1] - a![1]];
       const middle = [(a![0] + b![0]) / 2, (a![1] + b![1]) / 2, z] as const;
-      place.box(middle, [Math.hypot(dx, dy), 0.015, 0.015], C.ink, [0, 0, Math.atan2(dy, dx)]);
+      place.box(middle, [Math.hypot(dx, dy), 0.015, 0.015], HALL.ink, [0, 0, Math.atan2(dy, dx)]);
     }
     for (let k = 0; k < 7; k++) {
       const x = -3.3 + 1.1 * k;
       const y = 3.47 - SAG * (1 - (x / 4.4) ** 2);
       place.add(sphere(low ? 7 : 10, low ? 5 : 8), [x, y, z], [0.26, 0.3, 0.26], glowing(0xe0401a, low ? 0.6 : 0.85));
-      place.cyl([x, y + 0.15, z], [0.12, 0.03, 0.12], C.gold);
+      place.cyl([x, y + 0.15, z], [0.12, 0.03, 0.12], HALL.gold);
       place.cone([x, y - 0.21, z], [0.05, 0.12, 0.05], 0xd8a83a, [Math.PI, 0, 0]);
       glows.push({ p: [x, y - 0.3, z], power: 0.45, reach: 2.4 });
     }
@@ -174,7 +174,7 @@ function lanterns(place: Place, zEnd: number, low: boolean): Glow[] {
 function gate(gate: Place): void {
   for (const side of [-1, 1]) {
     gate.cyl([1.9 * side, 1.7, 0], [0.24, 3.4, 0.24], 0x8a2a1a);
-    gate.cyl([1.9 * side, 0.12, 0], [0.42, 0.24, 0.42], C.stone);
+    gate.cyl([1.9 * side, 0.12, 0], [0.42, 0.24, 0.42], HALL.stone);
     gate.cyl([1.9 * side, 3.2, 0], [0.3, 0.12, 0.3], GOLD);
   }
   gate.box([0, 3.45, 0], [4.6, 0.3, 0.36], 0x8a2a1a);
@@ -189,13 +189,14 @@ function gate(gate: Place): void {
 function buildStall(stall: Place, { s, side }: PlacedStall, colour: number, signs: Signs, low: boolean): void {
   const vacant = isVacant(s);
   const [cloth, stripe] = vacant ? [0x9a9488, 0xc8c0b0] : [colour, 0xf2ece0];
-  stall.box([0, 0.45, 0.3], [2, 0.9, 0.8], C.teak);
-  stall.box([0, 0.92, 0.3], [2.1, 0.05, 0.9], C.teakDark);
+  stall.box([0, 0.45, 0.3], [2, 0.9, 0.8], HALL.teak);
+  stall.box([0, 0.92, 0.3], [2.1, 0.05, 0.9], HALL.teakDark);
   stall.box([0, 0.5, 0.71], [2, 0.7, 0.02], cloth);
   for (let k = 0; k < 5; k++) stall.box([-0.8 + 0.4 * k, 0.2, 0.722], [0.34, 0.08, 0.012], stripe);
-  stall.box([0, 0.8, -0.6], [2, 1.6, 0.25], C.teakLight);
-  stall.box([0, 1.58, -0.45], [2, 0.04, 0.32], C.teakLight);
-  for (const x of [-1.02, 1.02]) for (const z of [-0.72, 0.72]) stall.cyl([x, 1.2, z], [0.08, 2.4, 0.08], C.teakDark);
+  stall.box([0, 0.8, -0.6], [2, 1.6, 0.25], HALL.teakLight);
+  stall.box([0, 1.58, -0.45], [2, 0.04, 0.32], HALL.teakLight);
+  for (const x of [-1.02, 1.02])
+    for (const z of [-0.72, 0.72]) stall.cyl([x, 1.2, z], [0.08, 2.4, 0.08], HALL.teakDark);
   for (let k = 0; k < 5; k++) {
     stall.box([-0.84 + 0.42 * k, 2.38, 0.05], [0.42, 0.04, 1.75], k % 2 ? stripe : cloth, [0.2, 0, 0]);
     stall.box([-0.84 + 0.42 * k, 2.12, 0.92], [0.4, 0.2, 0.02], k % 2 ? stripe : cloth);
@@ -203,10 +204,10 @@ function buildStall(stall: Place, { s, side }: PlacedStall, colour: number, sign
   // Every sign leans towards the entrance, to be read on the way in.
   const lean = side * 0.5;
   signs.stall(stall, s, colour, [0, 1.98, 1.33], [1.56, 0.39], [0, lean, 0]);
-  stall.at([0, 1.98, 1.33], [0, lean, 0]).box([0, 0, -0.02], [1.56, 0.39, 0.03], C.teakDark);
+  stall.at([0, 1.98, 1.33], [0, lean, 0]).box([0, 0, -0.02], [1.56, 0.39, 0.03], HALL.teakDark);
   for (const x of [-0.6, 0.6]) {
     const end = 1.31 - x * Math.sin(lean);
-    stall.box([x * Math.cos(lean), 2.19, (0.9 + end) / 2], [0.03, 0.03, end - 0.9], C.teakDark);
+    stall.box([x * Math.cos(lean), 2.19, (0.9 + end) / 2], [0.03, 0.03, end - 0.9], HALL.teakDark);
   }
   if (vacant) {
     stall.box([0, 0.97, 0.3], [1.9, 0.06, 0.8], 0xb0a898);
@@ -219,6 +220,6 @@ function buildStall(stall: Place, { s, side }: PlacedStall, colour: number, sign
   stall.add(sphere(14, 10), [0, 1.25, -0.15], [0.77, 0.65, 0.72], fur);
   for (const x of [-1, 1]) {
     stall.add(cone(8), [0.16 * x, 1.59, -0.15], [0.16, 0.2, 0.16], fur);
-    stall.add(sphere(8, 6), [0.12 * x, 1.33, 0.18], [0.06, 0.06, 0.04], C.ink);
+    stall.add(sphere(8, 6), [0.12 * x, 1.33, 0.18], [0.06, 0.06, 0.04], HALL.ink);
   }
 }

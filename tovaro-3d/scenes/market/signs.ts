@@ -4,6 +4,7 @@ import { MeshLambertMaterial, PlaneGeometry } from 'three';
 import { vacantPaper, vacantText } from '../../art/env/stall-goods.ts';
 import type { Place } from '../../art/kit/place.ts';
 import { CanvasAtlas } from '../../core/label.ts';
+import { cssColor } from '../../core/outside.ts';
 import type { Vec3 } from '../../core/pieces.ts';
 import { fitText, T } from '../../services/text/text.ts';
 import { isVacant, type Lane, type MarketStall, STREETS } from './records.ts';
@@ -25,8 +26,6 @@ function write(g: CanvasRenderingContext2D, text: string, y: number, most: numbe
   g.fillText(fitText(g, text, room), CELL.width / 2, y);
 }
 
-const css = (colour: number) => `#${colour.toString(16).padStart(6, '0')}`;
-
 /** A picture, and a key that names all it depends on: a stall changes hands, a lane gives way to the next. */
 type Sign = readonly [key: string, paint: Painter];
 
@@ -38,7 +37,7 @@ function stallSign(stall: MarketStall, colour: number): Sign {
   const paint: Painter = (g, w, h) => {
     g.fillStyle = paper;
     g.fillRect(0, 0, w, h);
-    g.fillStyle = css(colour);
+    g.fillStyle = cssColor(colour);
     g.fillRect(0, 0, w, 7);
     g.fillRect(0, h - 7, w, 7);
     g.fillStyle = vacant ? '#7a6a5a' : '#5a2a10';

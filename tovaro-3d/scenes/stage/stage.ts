@@ -5,7 +5,7 @@
 
 import { Color, Matrix4, PerspectiveCamera, Scene, type WebGLRenderer } from 'three';
 import { frameMeter } from '../../core/frame.ts';
-import { finite } from '../../core/outside.ts';
+import { cssColor, finite } from '../../core/outside.ts';
 import type { SceneReports } from '../../model/scene-api.ts';
 import type { ViewInsets } from '../../model/types.ts';
 import { disposeScene, enterScene, revealScene } from '../../services/gl/renderer.ts';
@@ -93,7 +93,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
   const abort = new AbortController();
   const scene = new Scene();
   scene.background = new Color(options.background);
-  el.style.background = `#${options.background.toString(16).padStart(6, '0')}`;
+  el.style.background = cssColor(options.background);
   const camera = new PerspectiveCamera(42, 1, 0.1, 80);
   const insets: ViewInsets = { top: 0, bottom: 0, left: 0, right: 0 };
   const ownRatio = Math.min(low ? 1 : 1.75, devicePixelRatio);

@@ -3,7 +3,7 @@
  * same way in every scene. The camera itself belongs to the scene.
  */
 
-import { clamp } from '../../core/motion.ts';
+import { clamp, type Point } from '../../core/motion.ts';
 import { Inertia } from './inertia.ts';
 
 export interface GestureHandlers {
@@ -50,17 +50,12 @@ const MOUSE_TURN = 0.006;
 /** What browsers mean by a wheel step that is told in lines. */
 const LINE_PX = 16;
 
-interface Spot {
-  x: number;
-  y: number;
-}
-
-interface Pair extends Spot {
+interface Pair extends Point {
   distance: number;
   angle: number;
 }
 
-function pairOf(a: Spot, b: Spot): Pair {
+function pairOf(a: Point, b: Point): Pair {
   const dx = b.x - a.x;
   const dy = b.y - a.y;
   return { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2, distance: Math.hypot(dx, dy), angle: Math.atan2(dy, dx) };
@@ -73,7 +68,7 @@ function lineTurn(from: number, to: number): number {
 }
 
 export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, signal: AbortSignal): Gestures {
-  const pointers = new Map<number, Spot>();
+  const pointers = new Map<number, Point>();
   const inertia = new Inertia();
   const enabled = () => handlers.enabled?.() !== false;
   let down = { x: 0, y: 0, time: 0 };
@@ -83,9 +78,9 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
   let panning = false;
   let mouseTurns = false;
   let pair: Pair | null = null;
-  let zoomAt: Spot = { x: 0, y: 0 };
+  let zoomAt: Point = { x: 0, y: 0 };
 
-  const onCanvas = (x: number, y: number): Spot => {
+  const onCanvas = (x: number, y: number): Point => {
     const box = canvas.getBoundingClientRect();
     return { x: x - box.left, y: y - box.top };
   };

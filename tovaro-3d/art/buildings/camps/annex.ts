@@ -2,9 +2,10 @@
 
 import { clamp } from '../../../core/motion.ts';
 import type { Pieces } from '../../../core/pieces.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { type FlagSite, flag } from '../../kit/flag.ts';
-import { box, C, cone, cyl, sph } from '../../kit/prims.ts';
-import { BOTH, GOLD, row } from '../officials/official.ts';
+import { box, cone, cyl, HOUSE, sph } from '../../kit/prims.ts';
+import { GOLD } from '../officials/official.ts';
 
 export interface Annex extends FlagSite {
   /** 1 to 5. */
@@ -46,7 +47,7 @@ export const hollow = (p: Pieces, y: number, z: number, w: number, d: number): v
 export function scaffold(p: Pieces, w: number, front: number, back: number, h: number): void {
   for (const x of BOTH) for (const z of [front, back]) cyl(p, [(x * w) / 2, h / 2, z], [0.06, h, 0.06], BAMBOO);
   for (const y of [0.42, 0.84]) {
-    box(p, [0, y * h, front], [w, 0.04, 0.24], C.wood);
+    box(p, [0, y * h, front], [w, 0.04, 0.24], HOUSE.wood);
     for (const x of BOTH) cyl(p, [(x * w) / 2, y * h, (front + back) / 2], [0.05, front - back, 0.05], BAMBOO, LYING);
   }
 }
@@ -56,11 +57,11 @@ export function turret(pieces: Pieces, x: number, z: number, d: number, h: numbe
   const p = pieces.frame([x, 0, z]);
   cyl(p, [0, h / 2, 0], [d, h, d], STONE);
   cyl(p, [0, h - 0.04, 0], [1.14 * d, 0.12, 1.14 * d], SEAM);
-  for (const k of row(8)) {
+  for (const k of range(8)) {
     const a = (k * Math.PI) / 4;
     box(p, [0.47 * d * Math.cos(a), h + 0.12, 0.47 * d * Math.sin(a)], [0.2, 0.22, 0.2], SEAM, -a);
   }
   for (const y of [0.4, 0.72]) box(p, [0, y * h, d / 2 - 0.01], [0.14, 0.32, 0.06], DARK);
-  cone(p, [0, h + 0.62, 0], [1.2 * d, 0.8, 1.2 * d], C.tile);
+  cone(p, [0, h + 0.62, 0], [1.2 * d, 0.8, 1.2 * d], HOUSE.tile);
   sph(p, [0, h + 1.04, 0], [0.16, 0.16, 0.16], GOLD);
 }

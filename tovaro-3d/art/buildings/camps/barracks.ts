@@ -1,11 +1,12 @@
 /** A player's barracks: a log hut in a stockade, a house of stone, at last a hall under golden roofs. */
 
 import type { Pieces } from '../../../core/pieces.ts';
-import { add, box, C, cone, cyl, lantern, sph, steps, windowBox } from '../../kit/prims.ts';
+import { BOTH, range } from '../../../core/series.ts';
+import { add, box, cone, cyl, HOUSE, lantern, sph, steps, windowBox } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
 import { stake } from '../../kit/shapes.ts';
 import { rack, target } from '../../war/camps/props.ts';
-import { BOTH, CREAM, GOLD, RED, row, TEAK } from '../officials/official.ts';
+import { CREAM, GOLD, RED, TEAK } from '../officials/official.ts';
 import {
   type Annex,
   BLOCK,
@@ -26,7 +27,7 @@ import {
 const STAKES = 26;
 
 function stockade(p: Pieces): void {
-  for (const i of row(STAKES)) {
+  for (const i of range(STAKES)) {
     const a = (2 * Math.PI * i) / STAKES;
     // The way in.
     if (Math.cos(a) > 0 && Math.abs(Math.sin(a)) < 0.25) continue;
@@ -41,7 +42,7 @@ function logHut(annex: Annex): void {
   const h = building ? 0.62 : 1.4;
   stockade(p);
   box(p, [0, h / 2, z], [2.5, h, 1.7], PLANK);
-  for (const i of row(h / 0.23)) box(p, [0, 0.2 + 0.23 * i, z], [2.53, 0.03, 1.73], DARK);
+  for (const i of range(h / 0.23)) box(p, [0, 0.2 + 0.23 * i, z], [2.53, 0.03, 1.73], DARK);
   for (const x of BOTH) for (const end of BOTH) cyl(p, [1.25 * x, h / 2, z + 0.85 * end], [0.16, h + 0.1, 0.16], LOG);
   if (building) {
     hollow(p, h, z, 2.5, 1.7);
@@ -51,10 +52,10 @@ function logHut(annex: Annex): void {
   box(p, [0, 0.52, z + 0.86], [0.7, 1.04, 0.06], DARK);
   box(p, [0, 1.08, z + 0.88], [0.86, 0.08, 0.08], LOG);
   for (const side of BOTH) windowBox(p, [0.85 * side, 0.85, z + 0.86], 0.3, 0.3, DARK);
-  roofTier(p, 3.3, 2.5, 1.05, 1.32, z, THATCH, C.wood);
+  roofTier(p, 3.3, 2.5, 1.05, 1.32, z, THATCH, HOUSE.wood);
   colours(annex, -0.75, 1.62, 2.3);
   target(p.frame([1.15, 0, 1.35], 0.3, 0.72), [0, 0, 0]);
-  for (const i of row(5))
+  for (const i of range(5))
     cyl(p, [-1.42, i < 3 ? 0.1 : 0.27, 0.2 * (i % 3) - 0.5 + (i < 3 ? 0 : 0.1)], [0.19, 0.6, 0.19], LOG, [
       0,
       0,
@@ -74,14 +75,14 @@ function watchtower(p: Pieces): void {
     box(p, [0.44 * side, 2.42, 0], [0.06, 0.06, 0.95], LOG);
     box(p, [0, 1.2, 0.36 * side], [0.06, 1.3, 0.05], LOG, [0, 0, 0.55]);
   }
-  roofTier(p, 1.3, 1.3, 0.6, 2.8, 0, THATCH, C.wood);
+  roofTier(p, 1.3, 1.3, 0.6, 2.8, 0, THATCH, HOUSE.wood);
 }
 
 /** A row of merlons before the house, with the way to the door between them. */
 function parapet(p: Pieces): void {
   for (const side of BOTH) {
     box(p, [1.35 * side, 0.38, 1.9], [1.3, 0.36, 0.2], STONE);
-    for (const i of row(3)) box(p, [side * (0.85 + 0.5 * i), 0.66, 1.9], [0.28, 0.22, 0.22], SEAM);
+    for (const i of range(3)) box(p, [side * (0.85 + 0.5 * i), 0.66, 1.9], [0.28, 0.22, 0.22], SEAM);
   }
 }
 
@@ -91,7 +92,7 @@ function stoneHouse(annex: Annex): void {
   box(p, [0, 0.15, 0], [4, 0.3, 3.7], STONE);
   steps(p, 0, 1.95, 0.3, 2, 1.3, SEAM);
   box(p, [0, 0.3 + h / 2, -0.3], [3.3, h, 2.5], BLOCK);
-  for (const i of row(h / 0.34)) box(p, [0, 0.5 + 0.34 * i, -0.3], [3.32, 0.03, 2.52], SEAM);
+  for (const i of range(h / 0.34)) box(p, [0, 0.5 + 0.34 * i, -0.3], [3.32, 0.03, 2.52], SEAM);
   for (const x of BOTH) for (const z of BOTH) box(p, [1.62 * x, 0.3 + h / 2, 1.22 * z - 0.3], [0.22, h, 0.22], STONE);
   if (building) {
     hollow(p, 0.3 + h, -0.3, 3.3, 2.5);
@@ -106,7 +107,7 @@ function stoneHouse(annex: Annex): void {
     rack(p.frame([1.1 * side, 0.3, 1.35], 0, 0.75), [0, 0, 0], true);
     colours(annex, 1.85 * side, 1.68, 2.6);
   }
-  roofTier(p, 4.2, 3.4, 1.3, 1.95, -0.3, C.tile, C.tileDark, { hang: true });
+  roofTier(p, 4.2, 3.4, 1.3, 1.95, -0.3, HOUSE.tile, HOUSE.tileDark, { hang: true });
   parapet(p);
   colours(annex, -1.85, -1.65, 4, 1.7);
   if (level < 4) return;
@@ -147,9 +148,9 @@ function goldenHall(annex: Annex): void {
     box(p, [x, 0.36, 1.3], [0.24, 0.12, 0.24], GOLD);
   }
   box(p, [0, 2.06, 1.3], [3.5, 0.1, 0.18], GOLD);
-  roofTier(p, 4.2, 3.7, 0.65, 2.08, -0.1, C.tileDark, GOLD, { hang: true });
-  roofTier(p, 3.4, 3.1, 1.2, 2.4, -0.2, C.tile, GOLD, { hang: true });
-  roofTier(p, 2.3, 2.3, 1.1, 2.95, -0.3, C.tileDark, GOLD, { hang: true, chofa: true });
+  roofTier(p, 4.2, 3.7, 0.65, 2.08, -0.1, HOUSE.tileDark, GOLD, { hang: true });
+  roofTier(p, 3.4, 3.1, 1.2, 2.4, -0.2, HOUSE.tile, GOLD, { hang: true });
+  roofTier(p, 2.3, 2.3, 1.1, 2.95, -0.3, HOUSE.tileDark, GOLD, { hang: true, chofa: true });
   cone(p, [0, 4.3, -0.3], [0.16, 0.7, 0.16], GOLD);
 }
 

@@ -1,5 +1,6 @@
 /** A legion's fortified camp, in its colour and under its flag. The gate looks towards +z. */
 
+import { BOTH, range } from '../../../core/series.ts';
 import { pyramid } from '../../../core/shapes.ts';
 import { fire } from '../../kit/fire.ts';
 import type { FlagSite } from '../../kit/flag.ts';
@@ -9,7 +10,6 @@ import { stake } from '../../kit/shapes.ts';
 import { buildCamp, type CampKind } from '../../war/camps/camp.ts';
 import { banner, barrel, crate, rack, sack, teamFlag } from '../../war/camps/props.ts';
 import type { TeamLook } from '../../war/flags/team-flag.ts';
-import { BOTH, row } from '../officials/official.ts';
 
 const LOG = 0x8a6a42;
 const LOG_OLD = 0x7a5c38;
@@ -38,7 +38,7 @@ function palisade({ pieces: p, h, low }: Camp): void {
     const tall = 2.1 * (0.9 + 0.03 * ((37 * i) % 7));
     add(p, stake(), [x, 0, z], [0.3, tall, 0.3], i % 3 ? LOG : LOG_OLD, i++);
   };
-  for (const k of row(n)) {
+  for (const k of range(n)) {
     const along = (2 * h * (k + 0.5)) / n - h;
     put(along, -h);
     if (Math.abs(along) > GATE + 0.2) put(along, h);
@@ -78,7 +78,7 @@ function barriers({ pieces, h }: Camp): void {
     for (const x of [3.6, 5]) {
       const p = pieces.frame([x * side, 0, h + 0.9]);
       box(p, [0, 0.36, 0], [1.2, 0.1, 0.1], DARK);
-      for (const i of row(3))
+      for (const i of range(3))
         for (const lean of BOTH)
           add(p, stake(), [0.4 * (i - 1), 0, -0.34 * lean], [0.09, 1, 0.09], LOG, [0.75 * lean, 0, 0]);
     }
@@ -145,17 +145,17 @@ function tents(h: number): (readonly [x: number, z: number, turn: number])[] {
 
 function campfire(camp: Camp, x: number, z: number): void {
   const p = camp.pieces.frame([x, 0.04, z]);
-  for (const k of row(7)) {
+  for (const k of range(7)) {
     const a = (2 * Math.PI * k) / 7;
     box(p, [0.45 * Math.cos(a), 0.08, 0.45 * Math.sin(a)], [0.2, 0.16, 0.24], STONE, -a);
   }
-  for (const k of row(3)) cyl(p, [0, 0.12, 0], [0.08, 0.7, 0.08], DARK, [Math.PI / 2, 0, 1.05 * k]);
+  for (const k of range(3)) cyl(p, [0, 0.12, 0], [0.08, 0.7, 0.08], DARK, [Math.PI / 2, 0, 1.05 * k]);
   fire({ ...camp, pieces: p }, [0, 0.12, 0], 1);
   for (const a of [0.6, 2.4, 4.2]) cyl(p, [1.1 * Math.cos(a), 0.2, 1.1 * Math.sin(a)], [0.36, 0.4, 0.36], LOG);
 }
 
 function stores({ pieces: p, h, low }: Camp): void {
-  for (const i of row(low ? 3 : 6)) {
+  for (const i of range(low ? 3 : 6)) {
     const at = [h - 1 - 0.55 * (i % 3), 0.04, -h + 3.1 + 0.6 * Math.floor(i / 3)] as const;
     if (i % 3 === 0) crate(p, at, 0.5, 0.1 * i);
     else if (i % 2) barrel(p, at);

@@ -1,10 +1,11 @@
 /** A legion's slot that is still free: its lines are staked out, and what a camp begins with lies ready. */
 
 import type { Pieces } from '../../../core/pieces.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { T } from '../../../services/text/text.ts';
 import { lettered } from '../../kit/lettering.ts';
 import { box, cyl, cyl12, sph } from '../../kit/prims.ts';
-import { BOTH, GOLD, row } from '../officials/official.ts';
+import { GOLD } from '../officials/official.ts';
 
 const POLE = 0x6a4a2a;
 const ROPE = 0xe8dcc0;
@@ -20,10 +21,10 @@ function lines(p: Pieces): void {
       cyl(p, [H * x, 0.5, H * z], [0.16, 1, 0.16], POLE);
       box(p, [H * x, 1, H * z], [0.2, 0.12, 0.2], 0xd84a2a);
     }
-  for (const i of row(4)) {
+  for (const i of range(4)) {
     const side = p.frame([0, 0, 0], (i * Math.PI) / 2);
     box(side, [0, 0.5, H], [2 * H, 0.03, 0.03], ROPE);
-    for (const k of row(5)) cyl(side, [2 * k - 4, 0.3, H], [0.08, 0.6, 0.08], POLE);
+    for (const k of range(5)) cyl(side, [2 * k - 4, 0.3, H], [0.08, 0.6, 0.08], POLE);
   }
 }
 
@@ -51,7 +52,7 @@ export function emptySlot(p: Pieces, low: boolean): void {
   ] as const)
     cyl12(p, [x, 0.012, z], [d, 0.024, d], EARTH);
   for (const x of BOTH) tentFrame(p, 3.2 * x);
-  for (const k of row(9)) {
+  for (const k of range(9)) {
     const a = (2 * Math.PI * k) / 9;
     box(p, [0.6 * Math.cos(a), 0.09, 0.6 * Math.sin(a) - 0.2], [0.2, 0.18, 0.26], STONE, -a);
   }
@@ -66,12 +67,12 @@ export function emptySlot(p: Pieces, low: boolean): void {
     frame: '#4a2e1a',
   });
   if (low) return;
-  for (const i of row(4)) box(p, [0.7 * (i % 2) - 3, 0.23 + 0.4 * (i >> 1), -2], [0.6, 0.4, 0.5], 0x9a948a, 0.12 * i);
-  for (const i of row(5)) {
+  for (const i of range(4)) box(p, [0.7 * (i % 2) - 3, 0.23 + 0.4 * (i >> 1), -2], [0.6, 0.4, 0.5], 0x9a948a, 0.12 * i);
+  for (const i of range(5)) {
     const above = i > 2;
     const z = 0.34 * (i % 3) - 2.4 + (above ? 0.17 : 0);
     cyl(p, [2.5, above ? 0.46 : 0.18, z], [0.32, 1.8, 0.32], 0x8a6a42, [0, 0, Math.PI / 2]);
   }
-  for (const i of row(4))
+  for (const i of range(4))
     box(p, [0.75 * (i % 2) - 1.2, 0.12 + 0.2 * (i >> 1), -3.6], [0.7, 0.18, 0.5], CANVAS, 0.15 * i);
 }

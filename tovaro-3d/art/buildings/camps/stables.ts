@@ -1,10 +1,11 @@
 /** A player's stable for horses and shed for elephants, in the same three looks as the barracks. */
 
 import type { Pieces, Vec3 } from '../../../core/pieces.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { ring } from '../../../core/shapes.ts';
-import { add, box, C, cyl, lantern, sph, steps, windowBox } from '../../kit/prims.ts';
+import { add, box, cyl, HOUSE, lantern, sph, steps, windowBox } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
-import { BOTH, CREAM, GOLD, RED, row, TEAK } from '../officials/official.ts';
+import { CREAM, GOLD, RED, TEAK } from '../officials/official.ts';
 import {
   type Annex,
   BLOCK,
@@ -68,7 +69,7 @@ function closed({ p, w, d, h, look, floor, annex }: Site): void {
     box(p, [side * (w / 4 + 0.3), y, d / 2 - 0.06], [w / 2 - 0.6, high, 0.12], wall);
     for (const z of BOTH) cyl(p, [(side * w) / 2, y, (z * d) / 2], [0.18, high, 0.18], look === 1 ? PLANK : STONE);
     if (look < 3)
-      for (const i of row(high / 0.36)) {
+      for (const i of range(high / 0.36)) {
         const line = floor + 0.3 + 0.36 * i;
         box(p, [side * (w / 4 + 0.3), line, d / 2 - 0.05], [w / 2 - 0.62, 0.035, 0.12], look === 1 ? TEAK : SEAM);
         box(p, [side * (w / 2 - 0.05), line, 0], [0.12, 0.035, d - 0.1], look === 1 ? TEAK : SEAM);
@@ -95,15 +96,15 @@ function pavilion({ p, w, d, h, look, floor, annex }: Site): void {
 function roof({ p, w, d, h, look, floor, annex }: Site): void {
   const y = floor + h - 0.05;
   const [rw, rd] = [w + 0.9, d + 0.9];
-  if (look === 1) roofTier(p, rw, rd, 0.3 * rw, y, 0, THATCH, C.wood);
+  if (look === 1) roofTier(p, rw, rd, 0.3 * rw, y, 0, THATCH, HOUSE.wood);
   if (look === 2) {
-    roofTier(p, rw, rd, 0.3 * rw, y, 0, C.tile, C.tileDark, { hang: true });
+    roofTier(p, rw, rd, 0.3 * rw, y, 0, HOUSE.tile, HOUSE.tileDark, { hang: true });
     if (annex.level === 4) box(p, [0, y + 0.3 * rw + 0.05, 0], [0.14, 0.07, rd + 0.04], GOLD);
   }
   if (look < 3) return;
-  roofTier(p, rw, rd, 0.16 * rw, y, 0, C.tileDark, GOLD, { hang: true });
-  roofTier(p, 0.8 * rw, 0.84 * rd, 0.29 * rw, y + 0.08 * rw, 0, C.tile, GOLD, { hang: true });
-  roofTier(p, 0.54 * rw, 0.62 * rd, 0.26 * rw, y + 0.2 * rw, 0, C.tileDark, GOLD, { hang: true, chofa: true });
+  roofTier(p, rw, rd, 0.16 * rw, y, 0, HOUSE.tileDark, GOLD, { hang: true });
+  roofTier(p, 0.8 * rw, 0.84 * rd, 0.29 * rw, y + 0.08 * rw, 0, HOUSE.tile, GOLD, { hang: true });
+  roofTier(p, 0.54 * rw, 0.62 * rd, 0.26 * rw, y + 0.2 * rw, 0, HOUSE.tileDark, GOLD, { hang: true, chofa: true });
 }
 
 function bale(p: Pieces, x: number, y: number, z: number): void {
@@ -120,7 +121,7 @@ function leanTo({ p, w }: Site, side: number, h: number, colour: number): void {
 /** Sugar cane for the elephants, in a heap that lies along x. */
 function canes(pieces: Pieces, at: Vec3, turn = 0): void {
   const p = pieces.frame(at, turn);
-  for (const i of row(9)) {
+  for (const i of range(9)) {
     const layer = Math.floor(i / 3);
     cyl(p, [0, 0.06 + 0.11 * layer, 0.13 * (i % 3) + 0.03 * layer], [0.12, 1.4, 0.12], GREEN_CANE[i % 2]!, ACROSS);
   }
@@ -160,7 +161,7 @@ export function horseStable(annex: Annex): void {
 
   if (look === 1) {
     for (const side of BOTH) {
-      for (const i of row(3)) cyl(p, [side * (0.75 + 0.55 * i), 0.36, d / 2 + 0.75], [0.1, 0.72, 0.1], LOG);
+      for (const i of range(3)) cyl(p, [side * (0.75 + 0.55 * i), 0.36, d / 2 + 0.75], [0.1, 0.72, 0.1], LOG);
       for (const y of [0.32, 0.6]) box(p, [1.3 * side, y, d / 2 + 0.75], [1.2, 0.06, 0.05], PLANK);
     }
     bale(p, 1.25, 0, d / 2 + 0.3);
@@ -204,7 +205,7 @@ export function elephantShed(annex: Annex): void {
   add(post, ring(0.1, 10, 4), [0, 0.72, 0.02], [0.32, 0.32, 0.32], 0x6a6e76, LYING);
   canes(p, [-w / 2 + 0.75, floor, d / 2 + (look > 1 ? 0.05 : 0.3)]);
   if (look > 1)
-    for (const i of row(6))
+    for (const i of range(6))
       cyl(
         p,
         [0.1 * (i % 3) - 1.3, floor + 0.13 + 0.08 * Math.floor(i / 3), 0.4],

@@ -5,7 +5,7 @@ import { shared } from '../../../core/dispose.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import { keepMoving, moving } from '../../kit/moving.ts';
-import { add, box, C, cone, cyl } from '../../kit/prims.ts';
+import { add, box, cone, cyl, HOUSE } from '../../kit/prims.ts';
 import { hoop } from '../../kit/shapes.ts';
 import type { LabelMaker } from '../api.ts';
 import type { House } from './house.ts';
@@ -31,9 +31,9 @@ rocking.userData.uv = true;
 
 function shopSign(house: House, shop: string, label: LabelMaker | undefined): void {
   const p = house.pieces.frame([house.extras.teleport ? 0.75 : 1.15, 0, 1.6]);
-  cyl(p, [0, 0.55, 0], [0.06, 1.1, 0.06], C.teakDark);
-  add(p, board(), [0, 1, 0], [0.75, 0.32, 0.05], { material: rocking, tint: C.red });
-  box(p, [0, 1, 0.03], [0.67, 0.24, 0.02], C.gold);
+  cyl(p, [0, 0.55, 0], [0.06, 1.1, 0.06], HOUSE.teakDark);
+  add(p, board(), [0, 1, 0], [0.75, 0.32, 0.05], { material: rocking, tint: HOUSE.red });
+  box(p, [0, 1, 0.03], [0.67, 0.24, 0.02], HOUSE.gold);
   keepMoving(house);
   const plate = label?.(shop, 2);
   if (!plate) return;
@@ -46,7 +46,7 @@ const SEEDLINGS = [0x6aa84a, 0x8ccf5a, 0x5a9a3a] as const;
 
 function vegetableBed({ pieces }: House, [x, z]: HouseLevel['bed']): void {
   const p = pieces.frame([x, 0, z], 0, 0.85);
-  box(p, [0, 0.04, 0], [0.9, 0.08, 0.9], C.soil);
+  box(p, [0, 0.04, 0], [0.9, 0.08, 0.9], HOUSE.soil);
   for (let row = 0; row < 3; row++) {
     const depth = -0.3 + 0.3 * row;
     box(p, [0, 0.09, depth], [0.8, 0.04, 0.08], 0x5a3a22);

@@ -1,7 +1,7 @@
 /** The levels of a house, a row each: its look, the room it leaves in front, its building site. */
 
 import { clamp } from '../../../core/motion.ts';
-import { C } from '../../kit/prims.ts';
+import { HOUSE } from '../../kit/prims.ts';
 import type { House } from './house.ts';
 import { manor } from './manor.ts';
 import { stoneHouse } from './stone-house.ts';
@@ -35,12 +35,12 @@ export interface HouseLevel {
 const yard = { bed: [-1.4, 1.35], teleport: [1.45, 1.4], door: [0, 1.25], estate: false } as const;
 
 const LEVELS: readonly HouseLevel[] = [
-  { build: teakHouse, site: { w: 2.3, d: 1.8, h: 1.8, wall: C.wood, plate: 2.7 }, ...yard, door: [-0.6, 1.85] },
-  { build: stoneHouse, site: { w: 2.3, d: 1.8, h: 1.8, wall: C.stone, plate: 2.7 }, ...yard, door: [-0.1, 1.2] },
-  { build: whiteHouse, site: { w: 2.3, d: 1.8, h: 2.6, wall: C.stone, plate: 3.4 }, ...yard },
+  { build: teakHouse, site: { w: 2.3, d: 1.8, h: 1.8, wall: HOUSE.wood, plate: 2.7 }, ...yard, door: [-0.6, 1.85] },
+  { build: stoneHouse, site: { w: 2.3, d: 1.8, h: 1.8, wall: HOUSE.stone, plate: 2.7 }, ...yard, door: [-0.1, 1.2] },
+  { build: whiteHouse, site: { w: 2.3, d: 1.8, h: 2.6, wall: HOUSE.stone, plate: 3.4 }, ...yard },
   {
     build: manor,
-    site: { w: 2.6, d: 2, h: 2.6, wall: C.stone, plate: 3.4 },
+    site: { w: 2.6, d: 2, h: 2.6, wall: HOUSE.stone, plate: 3.4 },
     bed: [-1.2, 1.2],
     teleport: [1.2, 1.2],
     door: [0, 2],

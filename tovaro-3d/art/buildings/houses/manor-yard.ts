@@ -3,7 +3,7 @@
 import type { Pieces } from '../../../core/pieces.ts';
 import { box as boxShape, disc, peak, sphere } from '../../../core/shapes.ts';
 import { glow } from '../../kit/glow.ts';
-import { add, box, C, cone, cyl, sph } from '../../kit/prims.ts';
+import { add, box, cone, cyl, HOUSE, sph } from '../../kit/prims.ts';
 import { hoop } from '../../kit/shapes.ts';
 import type { ModelSite } from '../../kit/site.ts';
 import type { House } from './house.ts';
@@ -100,7 +100,7 @@ function greenery(p: Pieces, side: number, bed: boolean): void {
   cyl(p, [0.62 * side, 0.05, 1.85], [0.22, 0.1, 0.22], STONE);
   if (!bed) return;
   const x = 1.15 * side;
-  box(p, [x, 0.075, 1.2], [0.62, 0.13, 0.9], C.soil);
+  box(p, [x, 0.075, 1.2], [0.62, 0.13, 0.9], HOUSE.soil);
   box(p, [x, 0.1, 1.2], [0.7, 0.06, 0.98], STONE);
   for (const [i, colour] of FLOWERS.entries())
     sph(p, [x + 0.28 * ((i % 2) - 0.5), 0.2, 0.88 + 0.21 * Math.floor(i / 2)], [0.15, 0.13, 0.15], colour);

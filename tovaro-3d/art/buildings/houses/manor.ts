@@ -3,7 +3,7 @@
 import type { Pieces } from '../../../core/pieces.ts';
 import { cone as coneShape } from '../../../core/shapes.ts';
 import { glass, glow } from '../../kit/glow.ts';
-import { add, arch, box, C, cone, cyl, cyl12, sph } from '../../kit/prims.ts';
+import { add, arch, box, cone, cyl, cyl12, HOUSE, sph } from '../../kit/prims.ts';
 import { frustum, gable } from '../../kit/shapes.ts';
 import type { House } from './house.ts';
 import { manorYard } from './manor-yard.ts';
@@ -24,7 +24,7 @@ function walls(p: Pieces): void {
   for (const x of [-1.53, 1.53]) box(p, [x, 1.16, 0.01], [0.1, 2, 0.04], TRIM);
   box(p, [0, 1.16, 0.08], [1.1, 2, 0.16], CREAM);
   add(p, gable(), [0, 2.21, 0.08], [1.25, 0.42, 0.2], TRIM);
-  sph(p, [0, 2.36, 0.19], [0.13, 0.13, 0.03], C.gold);
+  sph(p, [0, 2.36, 0.19], [0.13, 0.13, 0.03], HOUSE.gold);
 }
 
 function archedWindow(p: Pieces, x: number, y: number, z: number, w: number, h: number, lit: boolean): void {
@@ -61,15 +61,15 @@ function balcony(p: Pieces): void {
     box(p, [x, 1.48, 0.37], [0.06, 0.04, 0.7], TRIM);
   }
   for (const x of [-0.5, 0.5]) {
-    cyl(p, [x, 1.57, 0.72], [0.12, 0.12, 0.12], C.terracotta);
-    sph(p, [x, 1.67, 0.72], [0.16, 0.13, 0.16], C.leaf);
+    cyl(p, [x, 1.57, 0.72], [0.12, 0.12, 0.12], HOUSE.terracotta);
+    sph(p, [x, 1.67, 0.72], [0.16, 0.13, 0.16], HOUSE.leaf);
   }
 }
 
 function door(p: Pieces): void {
   box(p, [0, 0.56, 0.165], [0.42, 0.8, 0.03], OAK);
   arch(p, [0, 0.96, 0.165], 0.42, 0.03, OAK);
-  for (const x of [-0.06, 0.06]) sph(p, [x, 0.58, 0.185], [0.035, 0.035, 0.035], C.gold);
+  for (const x of [-0.06, 0.06]) sph(p, [x, 0.58, 0.185], [0.035, 0.035, 0.035], HOUSE.gold);
   sph(p, [0, 1.14, 0.2], [0.09, 0.11, 0.09], glow(0xffc46a, 0.6));
   for (let i = 0; i < 4; i++) {
     const h = 0.06 + 0.06 * i;
@@ -86,7 +86,7 @@ function tower(p: Pieces, lit: boolean): void {
     box(p, [0, y, 0.36], [0.1, 0.25, 0.02], glass(lit));
   }
   add(p, coneShape(12), [0, 3.08, 0], [0.88, 0.95, 0.88], SLATE);
-  cone(p, [0, 3.66, 0], [0.05, 0.25, 0.05], C.gold);
+  cone(p, [0, 3.66, 0], [0.05, 0.25, 0.05], HOUSE.gold);
 }
 
 function roof(p: Pieces, lit: boolean): void {

@@ -4,7 +4,7 @@ import { Group, InstancedMesh, Object3D } from 'three';
 import { type Pieces, plainMaterial, shapeOf, type Vec3 } from '../../../core/pieces.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
-import { box, C, cone, cyl, sph } from '../../kit/prims.ts';
+import { box, cone, cyl, HOUSE, sph } from '../../kit/prims.ts';
 import type { ModelSite } from '../../kit/site.ts';
 import type { BuildingSite } from './levels.ts';
 
@@ -15,7 +15,7 @@ const LYING = Math.PI / 2;
 const hammer = () =>
   sharedShape('hammer', () =>
     shapeOf((p) => {
-      cyl(p, [0, 0.18, 0], [0.04, 0.36, 0.04], C.teakLight);
+      cyl(p, [0, 0.18, 0], [0.04, 0.36, 0.04], HOUSE.teakLight);
       box(p, [0, 0.38, 0.06], [0.1, 0.1, 0.18], 0x4a4a4e);
     }),
   );
@@ -25,8 +25,8 @@ function workers({ pieces, anim }: ModelSite, spots: readonly Vec3[]): void {
   for (const [x, z] of spots) {
     const body = pieces.frame([x, 0, z], Math.PI);
     sph(body, [0, 0.28, 0], [0.48, 0.42, 0.45], 0xd9b38c);
-    cone(body, [0, 0.58, 0], [0.5, 0.18, 0.5], C.bamboo);
-    for (const side of [-0.08, 0.08]) sph(body, [side, 0.32, -0.21], [0.04, 0.04, 0.03], C.ink);
+    cone(body, [0, 0.58, 0], [0.5, 0.18, 0.5], HOUSE.bamboo);
+    for (const side of [-0.08, 0.08]) sph(body, [side, 0.32, -0.21], [0.04, 0.04, 0.03], HOUSE.ink);
   }
   const hammers = new InstancedMesh(hammer(), plainMaterial, spots.length);
   const one = new Object3D();
@@ -48,11 +48,11 @@ function workers({ pieces, anim }: ModelSite, spots: readonly Vec3[]): void {
 }
 
 function frame(p: Pieces, w: number, d: number, h: number, wall: number): void {
-  box(p, [0, 0.06, MIDDLE], [w, 0.12, d], C.stoneDark);
+  box(p, [0, 0.06, MIDDLE], [w, 0.12, d], HOUSE.stoneDark);
   const lines = [MIDDLE - d / 2 + 0.15, MIDDLE + d / 2 - 0.15];
   for (const x of [-w / 2 + 0.15, w / 2 - 0.15])
-    for (const z of lines) box(p, [x, 0.35 * h, z], [0.12, 0.7 * h, 0.12], C.teak);
-  for (const z of lines) box(p, [0, 0.7 * h, z], [w - 0.2, 0.1, 0.1], C.teak);
+    for (const z of lines) box(p, [x, 0.35 * h, z], [0.12, 0.7 * h, 0.12], HOUSE.teak);
+  for (const z of lines) box(p, [0, 0.7 * h, z], [w - 0.2, 0.1, 0.1], HOUSE.teak);
   box(p, [0, 0.45, MIDDLE - d / 2 + 0.12], [w - 0.3, 0.7, 0.08], wall);
 }
 
@@ -60,18 +60,18 @@ function bamboo(p: Pieces, w: number, d: number, h: number): void {
   const x = w / 2 + 0.25;
   const [back, front] = [MIDDLE - d / 2 - 0.25, MIDDLE + d / 2 + 0.25];
   for (const px of [-x, 0, x])
-    for (const z of [back, front]) cyl(p, [px, h / 2 + 0.2, z], [0.06, h + 0.4, 0.06], C.bamboo);
+    for (const z of [back, front]) cyl(p, [px, h / 2 + 0.2, z], [0.06, h + 0.4, 0.06], HOUSE.bamboo);
   for (const y of [0.7, 0.75 * h]) {
-    for (const z of [back, front]) cyl(p, [0, y, z], [0.05, 2 * x, 0.05], C.bamboo, [0, 0, LYING]);
-    for (const side of [-x, x]) cyl(p, [side, y, MIDDLE], [0.05, front - back, 0.05], C.bamboo, [LYING, 0, 0]);
-    box(p, [0, y + 0.04, front], [2 * x, 0.04, 0.3], C.wood);
+    for (const z of [back, front]) cyl(p, [0, y, z], [0.05, 2 * x, 0.05], HOUSE.bamboo, [0, 0, LYING]);
+    for (const side of [-x, x]) cyl(p, [side, y, MIDDLE], [0.05, front - back, 0.05], HOUSE.bamboo, [LYING, 0, 0]);
+    box(p, [0, y + 0.04, front], [2 * x, 0.04, 0.3], HOUSE.wood);
   }
-  cyl(p, [-x / 2, 0.5 * h, front], [0.04, Math.hypot(x, 0.6 * h), 0.04], C.bamboo, [0, 0, 0.9]);
+  cyl(p, [-x / 2, 0.5 * h, front], [0.04, Math.hypot(x, 0.6 * h), 0.04], HOUSE.bamboo, [0, 0, 0.9]);
 }
 
 function supplies(p: Pieces): void {
   for (let i = 0; i < 9; i++)
-    box(p, [-1.3 + 0.2 * (i % 3), 0.06 + 0.1 * Math.floor(i / 3), 1.45], [0.18, 0.09, 0.36], C.brick);
+    box(p, [-1.3 + 0.2 * (i % 3), 0.06 + 0.1 * Math.floor(i / 3), 1.45], [0.18, 0.09, 0.36], HOUSE.brick);
   for (let i = 0; i < 4; i++)
     cyl(p, [1, i < 3 ? 0.08 : 0.22, 1.35 + 0.16 * (i % 3)], [0.14, 1.1, 0.14], 0x8a5a32, [0, 0, LYING]);
 }

@@ -2,7 +2,7 @@
 
 import type { Pieces } from '../../../core/pieces.ts';
 import { glass } from '../../kit/glow.ts';
-import { arch, box, bush, C, pot, railing, steps, windowBox } from '../../kit/prims.ts';
+import { arch, box, bush, HOUSE, pot, railing, steps, windowBox } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
 import { DOOR, type House } from './house.ts';
 
@@ -11,30 +11,30 @@ const DOOR_X = -0.1;
 
 function archedWindow(p: Pieces, lit: boolean): void {
   const x = -1.05;
-  box(p, [x, 1, 0.46], [0.46, 0.5, 0.03], C.teakDark);
-  arch(p, [x, 1.25, 0.46], 0.46, 0.03, C.teakDark);
+  box(p, [x, 1, 0.46], [0.46, 0.5, 0.03], HOUSE.teakDark);
+  arch(p, [x, 1.25, 0.46], 0.46, 0.03, HOUSE.teakDark);
   box(p, [x, 1, 0.48], [0.38, 0.44, 0.02], glass(lit));
   arch(p, [x, 1.22, 0.48], 0.38, 0.02, glass(lit));
   for (const side of [-1.38, -0.72]) box(p, [side, 1, 0.49], [0.18, 0.56, 0.03], DOOR);
-  box(p, [x, 0.7, 0.52], [0.6, 0.05, 0.1], C.stoneDark);
+  box(p, [x, 0.7, 0.52], [0.6, 0.05, 0.1], HOUSE.stoneDark);
 }
 
 export function stoneHouse({ pieces: p, extras, lit }: House): void {
-  box(p, [0, 0.07, -0.1], [3.5, 0.14, 2.6], C.stoneDark);
-  box(p, [-0.45, 0.85, -0.45], [2.4, 1.45, 1.8], C.stone);
-  for (const y of [0.35, 0.62, 0.89, 1.16, 1.43]) box(p, [-0.45, y, 0.455], [2.4, 0.02, 0.01], C.stoneDark);
-  box(p, [1.3, 0.75, -0.5], [1.1, 1.25, 1.5], C.stone);
+  box(p, [0, 0.07, -0.1], [3.5, 0.14, 2.6], HOUSE.stoneDark);
+  box(p, [-0.45, 0.85, -0.45], [2.4, 1.45, 1.8], HOUSE.stone);
+  for (const y of [0.35, 0.62, 0.89, 1.16, 1.43]) box(p, [-0.45, y, 0.455], [2.4, 0.02, 0.01], HOUSE.stoneDark);
+  box(p, [1.3, 0.75, -0.5], [1.1, 1.25, 1.5], HOUSE.stone);
   archedWindow(p, lit);
-  windowBox(p, [1.3, 0.95, 0.26], 0.36, 0.36, C.teakDark, lit);
+  windowBox(p, [1.3, 0.95, 0.26], 0.36, 0.36, HOUSE.teakDark, lit);
   box(p, [DOOR_X, 0.62, 0.46], [0.5, 0.95, 0.03], DOOR);
-  steps(p, DOOR_X, 0.57, 0.14, 1, 0.7, C.stoneDark);
+  steps(p, DOOR_X, 0.57, 0.14, 1, 0.7, HOUSE.stoneDark);
 
-  for (const x of [0.25, 0.85, 1.55]) box(p, [x, 0.68, 0.85], [0.09, 1.1, 0.09], C.teak);
-  railing(p, 0.25, 1.55, 0.14, 0.85, C.teak, 0.3);
-  box(p, [0.9, 1.3, 0.67], [1.6, 0.06, 0.8], C.tile, [0.28, 0, 0]);
-  roofTier(p, 2.8, 2.3, 0.95, 1.55, -0.45, C.tile, C.cream, { x: -0.45 });
+  for (const x of [0.25, 0.85, 1.55]) box(p, [x, 0.68, 0.85], [0.09, 1.1, 0.09], HOUSE.teak);
+  railing(p, 0.25, 1.55, 0.14, 0.85, HOUSE.teak, 0.3);
+  box(p, [0.9, 1.3, 0.67], [1.6, 0.06, 0.8], HOUSE.tile, [0.28, 0, 0]);
+  roofTier(p, 2.8, 2.3, 0.95, 1.55, -0.45, HOUSE.tile, HOUSE.cream, { x: -0.45 });
   // The wing's boards end inside the main block's walls.
-  roofTier(p, 1.4, 1.7, 0.7, 1.35, -0.45, C.tile, C.cream, { x: 1.3 });
+  roofTier(p, 1.4, 1.7, 0.7, 1.35, -0.45, HOUSE.tile, HOUSE.cream, { x: 1.3 });
 
   if (!extras.yard) pot(p, -1.6, 0.9);
   pot(p, -0.15, 0.8);

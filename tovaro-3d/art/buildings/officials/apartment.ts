@@ -1,10 +1,11 @@
 /** Two storeys of rooms to let behind shared verandas. */
 
 import type { Pieces } from '../../../core/pieces.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { box, cyl, lantern, railing, sph, windowBox } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
 import { DOOR } from '../houses/house.ts';
-import { BOTH, type Builder, CREAM, GOLD, GREEN, RED, row, STONE, TEAK, WHITE } from './official.ts';
+import { type Builder, CREAM, GOLD, GREEN, RED, STONE, TEAK, WHITE } from './official.ts';
 
 const LAUNDRY = [0xc0392b, 0xe8b84a, 0x2a6a9a, 0xf2ede2] as const;
 const STOREY = 2.4;
@@ -13,7 +14,7 @@ const STOREY = 2.4;
 function rooms(p: Pieces, bw: number, bd: number, wall: number): void {
   box(p, [0, 1.2, 0], [bw, STOREY, bd], wall);
   box(p, [0, STOREY, 0], [bw + 0.06, 0.1, bd + 0.06], TEAK);
-  for (const i of row(bw / 1.8)) {
+  for (const i of range(bw / 1.8)) {
     const x = -bw / 2 + 0.9 + 1.8 * i;
     windowBox(p, [x, 1.3, bd / 2 + 0.01], 0.6, 0.9, TEAK);
     if (x + 1.2 < bw / 2) box(p, [x + 0.85, 0.95, bd / 2 + 0.01], [0.6, 1.7, 0.04], DOOR);
@@ -21,7 +22,7 @@ function rooms(p: Pieces, bw: number, bd: number, wall: number): void {
   const n = Math.floor(bd / 1.6);
   for (const side of BOTH) {
     const wallSide = p.frame([side * (bw / 2 + 0.01), 1.3, 0], (side * Math.PI) / 2);
-    for (const i of row(n)) windowBox(wallSide, [((i + 0.5) / n - 0.5) * bd, 0, 0], 0.5, 0.8, TEAK);
+    for (const i of range(n)) windowBox(wallSide, [((i + 0.5) / n - 0.5) * bd, 0, 0], 0.5, 0.8, TEAK);
   }
 }
 
@@ -31,13 +32,13 @@ function veranda(p: Pieces, bw: number, upper: boolean, low: boolean): void {
   if (upper) railing(p, -bw / 2, bw / 2, 0.07, 1.38, TEAK, 0.5, 0.6);
   // A narrow house has no more than a post at either end.
   const gaps = Math.max(1, Math.floor(bw / 2.4));
-  for (const i of row(gaps + 1)) {
+  for (const i of range(gaps + 1)) {
     const x = -bw / 2 - 0.1 + (i * (bw + 0.2)) / gaps;
     cyl(p, [x, 1.2, 1.35], [0.16, STOREY, 0.16], TEAK);
     if (!low && i < gaps) lantern(p, [x + (bw + 0.2) / gaps / 2, 2.16, 1.3]);
   }
   if (low) return;
-  for (const i of row(bw / 1.8)) {
+  for (const i of range(bw / 1.8)) {
     const x = -bw / 2 + 1.4 + 1.8 * i;
     cyl(p, [x, 0.22, 1.15], [0.2, 0.22, 0.2], 0xa85a36);
     sph(p, [x, 0.4, 1.15], [0.28, 0.24, 0.28], GREEN);

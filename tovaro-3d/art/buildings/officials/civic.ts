@@ -1,10 +1,11 @@
 /** Where the town is served: post office, school and clinic. */
 
 import type { Pieces } from '../../../core/pieces.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { flag } from '../../kit/flag.ts';
 import { box, cyl, cyl12, pot, sph, windowBox } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
-import { BOTH, type Builder, GOLD, GREEN, RED, row, STONE, TEAK, WHITE } from './official.ts';
+import { type Builder, GOLD, GREEN, RED, STONE, TEAK, WHITE } from './official.ts';
 import { cross, sign } from './sign.ts';
 import { type HallLook, thaiHall } from './thai-hall.ts';
 
@@ -40,7 +41,7 @@ function clockTower(p: Pieces): void {
   box(p, [0, 3.1, 0], [1.6, 6.2, 1.6], WHITE);
   for (const y of [1.2, 3.4]) box(p, [0, y, 0], [1.66, 0.18, 1.66], POST_RED);
   box(p, [0, 6.26, 0], [1.9, 0.12, 1.9], GOLD);
-  for (const i of row(4)) {
+  for (const i of range(4)) {
     const face = p.frame([0, 5.3, 0], (i * Math.PI) / 2);
     box(face, [0, 0, 0.81], [1.07, 1.07, 0.04], GOLD);
     box(face, [0, 0, 0.82], [0.95, 0.95, 0.04], 0xf8f4e8);
@@ -82,10 +83,11 @@ function ward(p: Pieces, floor: number): void {
 function herbShed(p: Pieces, low: boolean): void {
   const HERBS = [0x6a8a3a, 0xc8a04a, 0x8a5a3a] as const;
   for (const x of BOTH) for (const z of BOTH) cyl(p, [x, 1.1, 0.45 * z], [0.1, 2.2, 0.1], BAMBOO);
-  for (const i of row(6)) box(p, [-1.1 + 0.44 * i, 2.22, 0], [0.06, 0.06, 1.3], BAMBOO);
-  for (const i of row(4)) pot(p, -0.75 + 0.5 * i, 0.05);
+  for (const i of range(6)) box(p, [-1.1 + 0.44 * i, 2.22, 0], [0.06, 0.06, 1.3], BAMBOO);
+  for (const i of range(4)) pot(p, -0.75 + 0.5 * i, 0.05);
   if (low) return;
-  for (const i of row(10)) box(p, [-0.9 + 0.45 * (i % 5), 1.85, i < 5 ? -0.3 : 0.3], [0.12, 0.5, 0.12], HERBS[i % 3]!);
+  for (const i of range(10))
+    box(p, [-0.9 + 0.45 * (i % 5), 1.85, i < 5 ? -0.3 : 0.3], [0.12, 0.5, 0.12], HERBS[i % 3]!);
 }
 
 export const clinic: Builder = (o) => {

@@ -3,6 +3,7 @@
 import { MeshLambertMaterial } from 'three';
 import { shared } from '../../../core/dispose.ts';
 import { facetMaterial, type Pieces } from '../../../core/pieces.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { solid } from '../../../core/shapes.ts';
 import { glow } from '../../kit/glow.ts';
 import { add, box, cone, cyl, cyl12, lantern, sph, steps } from '../../kit/prims.ts';
@@ -10,7 +11,7 @@ import { roofTier } from '../../kit/roof.ts';
 import { DOOR, type House } from '../houses/house.ts';
 import { stoneHouse } from '../houses/stone-house.ts';
 import { teakHouse } from '../houses/teak-house.ts';
-import { BOTH, type Builder, GOLD, type Official, row, TEAK } from './official.ts';
+import { type Builder, GOLD, type Official, TEAK } from './official.ts';
 
 const LOG = 0x8a5a32;
 
@@ -24,7 +25,7 @@ export const granary: Builder = ({ pieces: p, w, d }) => {
   steps(p, 0, bd / 2 + 0.2, 1.05, 4, 1.2, TEAK);
   box(p, [0, 1.85, bd / 2 + 0.01], [0.9, 1.5, 0.04], DOOR);
   // Sacks of grain: four on the ground, one on top.
-  for (const i of row(5)) {
+  for (const i of range(5)) {
     const [x, y] = i < 4 ? [0.62 * i, 0.28] : [0.93, 0.8];
     box(p, [x - 3.2, y, bd / 2 + 0.6], [0.6, 0.55, 0.45], 0xd8c8a0);
   }
@@ -32,12 +33,12 @@ export const granary: Builder = ({ pieces: p, w, d }) => {
 };
 
 export const stable: Builder = ({ pieces: p, w, d }) => {
-  for (const i of row(4))
+  for (const i of range(4))
     for (const side of BOTH) cyl(p, [-w / 2 + 1 + (i * (w - 2)) / 3, 1.3, side * (d / 2 - 1)], [0.25, 2.6, 0.25], TEAK);
   roofTier(p, w - 0.6, d - 0.8, 1.4, 2.6, 0, 0x8a4a2a, GOLD, { hang: true });
   const back = -d / 2 + 1.4;
   box(p, [0, 0.35, back], [Math.max(1, w - 3), 0.5, 0.6], TEAK);
-  for (const i of row(6)) box(p, [-w / 2 + 2.2 + i, 0.65, back], [0.3, 0.12, 0.2], 0xe8d84a);
+  for (const i of range(6)) box(p, [-w / 2 + 2.2 + i, 0.65, back], [0.3, 0.12, 0.2], 0xe8d84a);
 
   const cart = p.frame([w / 2 - 2.2, 0, d / 2 - 1.4]);
   box(cart, [0, 0.7, 0], [1.4, 0.4, 2], TEAK);
@@ -49,13 +50,13 @@ const GEMS = [0xffffff, 0xb88aff, 0x8ad8ff, 0xff9ad8, 0x9affc8] as const;
 
 /** Clusters grow out of the rock, all around but at its mouth. */
 function crystals(p: Pieces, w: number, d: number): void {
-  for (const k of row(9)) {
+  for (const k of range(9)) {
     const a = 0.75 + (k * (2 * Math.PI - 1.5)) / 8;
     const y = 0.35 + 0.6 * (k % 3);
     const r = 0.95 * Math.sqrt(1 - ((y - 0.9) / 1.2) ** 2);
     const at = [0.55 * w * r * Math.sin(a), y, 0.5 * d * r * Math.cos(a) - 0.4] as const;
     const cluster = p.frame(at, a, 1.5);
-    for (const j of row(3)) {
+    for (const j of range(3)) {
       const tall = j === 1;
       const at = [0.12 * (j - 1), tall ? 0.28 : 0.2, 0] as const;
       cone(cluster, at, [0.14, tall ? 0.62 : 0.42, 0.14], glow(GEMS[(k + j) % 5]!, 0.35), [0, 0, 0.3 * (j - 1)]);
@@ -90,7 +91,7 @@ function home({ pieces, anim, w, d }: Official, house: (house: House) => void): 
 
 export const lumberHut: Builder = (o) => {
   home(o, teakHouse);
-  for (const i of row(5)) {
+  for (const i of range(5)) {
     const above = i >= 3;
     const at = [o.w / 2 - 0.3, above ? 0.43 : 0.15, -0.6 + 0.3 * (i % 3)] as const;
     cyl(o.pieces, at, [0.28, 1.2, 0.28], LOG, [Math.PI / 2, 0, 0]);

@@ -25,9 +25,3 @@ export const TEAK = 0x7a4e2c;
 export const RED = 0xa83a26;
 export const GREEN = 0x3f6a4a;
 export const BRICK = 0xa8503a;
-
-/** For what stands on both sides, or at both ends. */
-export const BOTH = [-1, 1] as const;
-
-/** The whole numbers below `n`, for rows of equal things. */
-export const row = (n: number): number[] => Array.from({ length: Math.max(0, Math.floor(n)) }, (_, i) => i);

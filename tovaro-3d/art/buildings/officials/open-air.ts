@@ -1,9 +1,10 @@
 /** What the town meets at under the open sky: the market's gate, notice boards and the festival square. */
 
+import { BOTH, range } from '../../../core/series.ts';
 import { flag } from '../../kit/flag.ts';
 import { box, cyl } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
-import { BOTH, type Builder, GOLD, RED, row, TEAK, WHITE } from './official.ts';
+import { type Builder, GOLD, RED, TEAK, WHITE } from './official.ts';
 import { sign } from './sign.ts';
 
 const FLAGS = [0xc8302a, 0xe8c040, 0x2a8a5a, 0x2a4a9a, 0xd8507a] as const;
@@ -40,7 +41,7 @@ export const festivalSquare: Builder = (o) => {
   box(stage, [0, 0.3, 0], [5, 0.6, 3], TEAK);
   for (const x of BOTH) for (const z of BOTH) cyl(stage, [2.3 * x, 1.8, 1.3 * z], [0.2, 3, 0.2], RED);
   roofTier(stage, 5.6, 3.6, 1.2, 3.3, 0, RED, GOLD, { hang: true, chofa: true });
-  for (const i of row(10)) {
+  for (const i of range(10)) {
     const a = (2 * Math.PI * i) / 10;
     flag(o, Math.cos(a) * (w / 2 - 1), Math.sin(a) * (d / 2 - 1), 3.2, FLAGS[i % 5]!);
   }

@@ -1,15 +1,16 @@
 /** The ground where all legions of a city drill: a walled yard around a reviewing stand. */
 
 import type { Pieces, Vec3 } from '../../../core/pieces.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { pyramid } from '../../../core/shapes.ts';
 import { T } from '../../../services/text/text.ts';
 import { flag } from '../../kit/flag.ts';
 import { lettered } from '../../kit/lettering.ts';
-import { add, box, C, cone, cyl, cyl12, lantern } from '../../kit/prims.ts';
+import { add, box, cone, cyl, cyl12, HOUSE, lantern } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
 import { rack, target } from '../../war/camps/props.ts';
 import { attention, drill } from './drill.ts';
-import { BOTH, type Builder, GOLD, type Official, RED, row, STONE, TEAK } from './official.ts';
+import { type Builder, GOLD, type Official, RED, STONE, TEAK } from './official.ts';
 
 /** The model as it is built: the gate's roof reaches beyond the walls. */
 const MIDDLE = 0.2;
@@ -38,7 +39,7 @@ function wall(pieces: Pieces, x: number, z: number, length: number, turn: number
   box(p, [0, 0.2, 0], [length, 0.4, 0.6], STONE);
   box(p, [0, 1.85, 0], [length, 0.12, 0.7], COPING);
   const n = Math.floor(length / 1.2);
-  for (const i of row(n)) box(p, [(i - (n - 1) / 2) * 1.2, 2.08, 0], [0.6, 0.36, 0.42], 0xc86a4a);
+  for (const i of range(n)) box(p, [(i - (n - 1) / 2) * 1.2, 2.08, 0], [0.6, 0.36, 0.42], 0xc86a4a);
 }
 
 function walls(p: Pieces): void {
@@ -51,7 +52,7 @@ function walls(p: Pieces): void {
       box(tower, [0, 1.4, 0], [1.3, 2.8, 1.3], 0xc86a4a);
       box(tower, [0, 0.3, 0], [1.4, 0.6, 1.4], STONE);
       box(tower, [0, 2.85, 0], [1.45, 0.12, 1.45], GOLD);
-      add(tower, pyramid(), [0, 3.35, 0], [1.5, 0.9, 1.5], C.tile);
+      add(tower, pyramid(), [0, 3.35, 0], [1.5, 0.9, 1.5], HOUSE.tile);
       cone(tower, [0, 4, 0], [0.14, 0.5, 0.14], GOLD);
     }
   }
@@ -70,9 +71,9 @@ function gatehouse(pieces: Pieces): void {
   box(p, [0, 3.65, 0.1], [7, 0.36, 1.3], RED);
   // Ridges run across the gate.
   const roof = p.frame([0, 0, 0], Math.PI / 2);
-  roofTier(roof, 2, 7.6, 0.8, 3.8, 0, C.tileDark, GOLD, { hang: true });
-  roofTier(roof, 1.7, 5, 1.1, 4.2, 0, C.tile, GOLD, { hang: true });
-  roofTier(roof, 1.4, 2.6, 1.1, 4.85, 0, C.tileDark, GOLD, { hang: true, chofa: true });
+  roofTier(roof, 2, 7.6, 0.8, 3.8, 0, HOUSE.tileDark, GOLD, { hang: true });
+  roofTier(roof, 1.7, 5, 1.1, 4.2, 0, HOUSE.tile, GOLD, { hang: true });
+  roofTier(roof, 1.4, 2.6, 1.1, 4.85, 0, HOUSE.tileDark, GOLD, { hang: true, chofa: true });
   lettered(p, [0, 3.38, 0.84], 3, T('军团校场'));
 }
 
@@ -85,17 +86,17 @@ function drum(p: Pieces, [x, y, z]: Vec3, s: number): void {
 /** Where the commander watches from, with the colours and the drum that give the time. */
 function stand(o: Official, pieces: Pieces): void {
   const p = pieces.frame([0, 0, -3.4]);
-  for (const i of row(3)) {
+  for (const i of range(3)) {
     const [w, d] = [6 - 1.3 * i, 5 - 1.1 * i];
     box(p, [0, 0.25 + 0.5 * i, 0], [w, 0.5, d], i % 2 ? COPING : STONE);
     box(p, [0, 0.42 + 0.5 * i, 0], [w + 0.08, 0.07, d + 0.08], i % 2 ? RED : GOLD);
   }
-  for (const i of row(6)) box(p, [0, 0.125 * (i + 1), 2.95 - 0.3 * i], [1.5, 0.25 * (i + 1), 0.32], STONE);
+  for (const i of range(6)) box(p, [0, 0.125 * (i + 1), 2.95 - 0.3 * i], [1.5, 0.25 * (i + 1), 0.32], STONE);
   for (const x of BOTH) for (const z of BOTH) cyl(p, [1.1 * x, 2.6, 0.85 * z], [0.2, 2.2, 0.2], RED);
   box(p, [0, 3.7, 0], [2.6, 0.16, 2.1], RED);
   for (const side of BOTH) lantern(p.frame([1.1 * side, 3.3, 1.1], 0, 2), [0, 0, 0]);
-  roofTier(p, 3.6, 3.1, 0.6, 3.78, 0, C.tileDark, GOLD, { hang: true });
-  roofTier(p, 2.7, 2.5, 1.3, 4.1, 0, C.tile, GOLD, { hang: true, chofa: true });
+  roofTier(p, 3.6, 3.1, 0.6, 3.78, 0, HOUSE.tileDark, GOLD, { hang: true });
+  roofTier(p, 2.7, 2.5, 1.3, 4.1, 0, HOUSE.tile, GOLD, { hang: true, chofa: true });
   // The small drum under the roof looks at the soldiers.
   box(p, [0, 1.65, 0.2], [0.1, 0.4, 0.1], TEAK);
   drum(p.frame([0, 2.05, 0.2], [Math.PI / 2, 0, 0]), [0, 0, 0], 0.75);
@@ -110,7 +111,7 @@ function stand(o: Official, pieces: Pieces): void {
 function colours(o: Official, p: Pieces): void {
   const n = o.low ? 4 : 6;
   for (const [e, side] of BOTH.entries())
-    for (const i of row(n)) {
+    for (const i of range(n)) {
       const at = p.frame([10.3 * side, 0, -9 + (17 * i) / (n - 1)], -Math.PI / 2);
       flag({ ...o, pieces: at }, 0, 0, 3.6, FLAGS[(2 * i + e) % FLAGS.length]!, { length: 0.85, pole: TEAK });
     }
@@ -118,15 +119,15 @@ function colours(o: Official, p: Pieces): void {
 
 function benches(pieces: Pieces): void {
   const p = pieces.frame([0, 0.06, -10]);
-  for (const i of row(3)) {
-    box(p, [0, 0.3 + 0.35 * i, 0.6 - 0.5 * i], [16, 0.1, 0.46], C.teak);
-    for (const x of row(5))
-      box(p, [3.9 * (x - 2), 0.125 + 0.175 * i, 0.6 - 0.5 * i], [0.12, 0.25 + 0.35 * i, 0.4], C.teakDark);
+  for (const i of range(3)) {
+    box(p, [0, 0.3 + 0.35 * i, 0.6 - 0.5 * i], [16, 0.1, 0.46], HOUSE.teak);
+    for (const x of range(5))
+      box(p, [3.9 * (x - 2), 0.125 + 0.175 * i, 0.6 - 0.5 * i], [0.12, 0.25 + 0.35 * i, 0.4], HOUSE.teakDark);
   }
   for (const side of BOTH) {
     for (const x of [4.5, 7.5]) for (const z of [-0.95, 0.95]) cyl(p, [x * side, 1.4, z], [0.12, 2.8, 0.12], RED);
     const roof = p.frame([6 * side, 0, 0], Math.PI / 2);
-    roofTier(roof, 2.6, 4, 0.6, 2.75, 0, C.tile, GOLD, { hang: true });
+    roofTier(roof, 2.6, 4, 0.6, 2.75, 0, HOUSE.tile, GOLD, { hang: true });
   }
 }
 
@@ -144,7 +145,7 @@ export const paradeGround: Builder = (o) => {
     const wing = p.frame([7.6 * side, 0.09, 0.5], (-side * Math.PI) / 2);
     for (const x of BOTH) rack(wing, [0.75 * x, 0, 0], true);
   }
-  for (const i of row(low ? 2 : 3)) target(p.frame([8.9, 0.09, 4.9 + 1.3 * i], -Math.PI / 2), [0, 0, 0]);
+  for (const i of range(low ? 2 : 3)) target(p.frame([8.9, 0.09, 4.9 + 1.3 * i], -Math.PI / 2), [0, 0, 0]);
 
   // They look at the stand.
   const field = { pieces: p.frame([0, 0.09, 3.8], Math.PI), anim };

@@ -2,12 +2,13 @@
 
 import { linearRgb } from '../../../core/outside.ts';
 import type { Pieces } from '../../../core/pieces.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { box as boxShape } from '../../../core/shapes.ts';
 import { add, box, cyl, cyl12, lantern, steps, windowBox } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
 import { gable } from '../../kit/shapes.ts';
 import type { DoorRecord } from '../api.ts';
-import { BOTH, GOLD, type Official, RED, row, STONE, TEAK } from './official.ts';
+import { GOLD, type Official, RED, STONE, TEAK } from './official.ts';
 
 export interface HallLook {
   /** Roofs above the skirt roof, in two colours by turns. */
@@ -66,20 +67,20 @@ function walls(p: Pieces, { top, bw, bd, zc, front, door }: Hall, look: HallLook
 
   const middle = top + height / 2;
   const slots = Math.max(2, Math.floor(bw / 2.2));
-  for (const i of row(slots)) {
+  for (const i of range(slots)) {
     const x = -bw / 2 + ((i + 0.5) * bw) / slots;
     if (Math.abs(x) >= 1.1) windowBox(p, [x, middle, front + 0.01], 0.55, 0.42 * height, GOLD);
   }
   const panes = Math.max(1, Math.floor(bd / 2.4));
   for (const side of BOTH) {
     const wallSide = p.frame([side * (bw / 2 + 0.01), middle, zc], (side * Math.PI) / 2);
-    for (const i of row(panes)) windowBox(wallSide, [((i + 0.5) / panes - 0.5) * bd, 0, 0], 0.5, 0.42 * height, GOLD);
+    for (const i of range(panes)) windowBox(wallSide, [((i + 0.5) / panes - 0.5) * bd, 0, 0], 0.5, 0.42 * height, GOLD);
   }
 }
 
 function colonnade(p: Pieces, { top, bw, cz, door }: Hall, { height, columns, column }: HallLook): void {
   const eaves = top + height;
-  for (const i of row(columns)) {
+  for (const i of range(columns)) {
     const x = -bw / 2 + 0.3 + (i * (bw - 0.6)) / Math.max(1, columns - 1);
     // Nobody puts a column in front of a door.
     if (Math.abs(x) < door.w / 2) continue;
@@ -99,7 +100,7 @@ function carvings(p: Pieces, w: number, h: number, y: number, z: number, ground:
   triangle(0.7, 0.06, ground);
   const sun = p.frame([0, y + 0.38 * h, z + 0.03], 0, h);
   cyl12(sun, [0, 0, 0], [0.17, 0.03, 0.17], GOLD, [Math.PI / 2, 0, 0]);
-  for (const i of row(7)) {
+  for (const i of range(7)) {
     const a = ((i - 3) * Math.PI) / 6;
     box(sun, [0.18 * Math.sin(a), 0.18 * Math.cos(a), 0], [0.035, 0.12, 0.03], GOLD, [0, 0, -a]);
   }
@@ -114,7 +115,7 @@ function roofs(p: Pieces, { top, bw, bd, zc }: Pick<Hall, 'top' | 'bw' | 'bd' | 
   let ridge = y + 0.7;
   roofTier(p, rw, rd, 0.7, y, zc + 0.45, b, trim, { hang: true });
   y += 0.45;
-  for (const t of row(tiers)) {
+  for (const t of range(tiers)) {
     const k = 1 - 0.2 * t;
     const h = (1.3 + 0.15 * t) * Math.min(1.6, bw / 7);
     const chofa = t >= tiers - 2;

@@ -1,9 +1,10 @@
 /** Lighthouse and watchtower. */
 
+import { BOTH, range } from '../../../core/series.ts';
 import { glow } from '../../kit/glow.ts';
 import { box, cone, cyl, cyl12 } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
-import { BOTH, type Builder, GOLD, RED, row, STONE, TEAK, WHITE } from './official.ts';
+import { type Builder, GOLD, RED, STONE, TEAK, WHITE } from './official.ts';
 
 export const lighthouse: Builder = ({ pieces: p, w, d }) => {
   const foot = 0.9 * Math.min(w, d);
@@ -20,7 +21,7 @@ export const watchtower: Builder = ({ pieces: p }) => {
   for (const x of BOTH) for (const z of BOTH) cyl(p, [0.7 * x, 3, 0.7 * z], [0.22, 6, 0.22], TEAK);
   for (const y of [2, 4]) box(p, [0, y, 0], [1.8, 0.1, 1.8], TEAK);
   box(p, [0, 6.1, 0], [2.2, 0.15, 2.2], TEAK);
-  for (const i of row(4)) box(p.frame([0, 6.5, 0], (i * Math.PI) / 2), [0, 0, 1.05], [2.2, 0.7, 0.06], TEAK);
+  for (const i of range(4)) box(p.frame([0, 6.5, 0], (i * Math.PI) / 2), [0, 0, 1.05], [2.2, 0.7, 0.06], TEAK);
   roofTier(p, 2.8, 2.8, 1.4, 7, 0, RED, GOLD, { hang: true, chofa: true });
   return null;
 };

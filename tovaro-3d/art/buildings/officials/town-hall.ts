@@ -1,9 +1,10 @@
 /** The town's heart, red and gold: nagas along the stairs, guardians, flags and a spire; and the temple. */
 
 import type { Pieces } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { flag } from '../../kit/flag.ts';
 import { box, bush, cone, cyl12, sph } from '../../kit/prims.ts';
-import { BOTH, type Builder, GOLD, GREEN, type Official, RED, STONE, WHITE } from './official.ts';
+import { type Builder, GOLD, GREEN, type Official, RED, STONE, WHITE } from './official.ts';
 import { type Hall, type HallLook, thaiHall } from './thai-hall.ts';
 
 const NAGA = 0x3f7a4a;

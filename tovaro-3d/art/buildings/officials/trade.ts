@@ -1,8 +1,9 @@
 /** Where the town buys and rests: shop, fish market and teahouse. */
 
 import type { Pieces } from '../../../core/pieces.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { box, cone, cyl, cyl12, lantern, railingZ, sph } from '../../kit/prims.ts';
-import { BOTH, type Builder, CREAM, GOLD, RED, row, STONE, TEAK } from './official.ts';
+import { type Builder, CREAM, GOLD, RED, STONE, TEAK } from './official.ts';
 import { sign } from './sign.ts';
 import { type Hall, type HallLook, thaiHall } from './thai-hall.ts';
 
@@ -59,7 +60,7 @@ export const shop: Builder = (o) => {
   sign(p, [0, top + 2.95, gable + 0.08], 3.2, RED);
   for (const [i, x] of counters(hall, 1.2).entries()) {
     box(p, [x, 0.4, d / 2 - 0.45], [1.2, 0.8, 0.7], TEAK);
-    for (const j of row(3)) sph(p, [x - 0.3 + 0.3 * j, 0.92, d / 2 - 0.45], [0.24, 0.22, 0.24], FRUIT[(i + j) % 3]!);
+    for (const j of range(3)) sph(p, [x - 0.3 + 0.3 * j, 0.92, d / 2 - 0.45], [0.24, 0.22, 0.24], FRUIT[(i + j) % 3]!);
   }
   return door;
 };
@@ -69,7 +70,7 @@ export const fishMarket: Builder = (o) => {
   const hall = thaiHall(o, FISH_MARKET);
   for (const [i, x] of counters(hall, 1.4).entries()) {
     box(p, [x, 0.45, d / 2 - 0.4], [1.4, 0.9, 0.8], TEAK);
-    for (const j of row(4)) sph(p, [x - 0.45 + 0.3 * j, 0.95, d / 2 - 0.4], [0.32, 0.1, 0.12], FISH[(i + j) % 3]!);
+    for (const j of range(4)) sph(p, [x - 0.45 + 0.3 * j, 0.95, d / 2 - 0.4], [0.32, 0.1, 0.12], FISH[(i + j) % 3]!);
   }
   return hall.door;
 };
@@ -77,7 +78,7 @@ export const fishMarket: Builder = (o) => {
 /** A hexagonal pavilion with a table. */
 function pavilion(p: Pieces): void {
   cyl12(p, [0, 0.2, 0], [2.4, 0.4, 2.4], STONE);
-  for (const i of row(6)) {
+  for (const i of range(6)) {
     const a = (i * Math.PI) / 3;
     cyl(p, [Math.cos(a), 1.25, Math.sin(a)], [0.12, 1.7, 0.12], RED);
   }
@@ -102,7 +103,7 @@ export const teahouse: Builder = (o) => {
     cyl(table, [0, 0.35, 0], [0.8, 0.7, 0.8], TEAK);
     for (const stool of BOTH) cyl(table, [0.6 * stool, 0.25, 0], [0.36, 0.5, 0.36], TEAK);
   }
-  if (!low) for (const i of row(9)) lantern(p, [-bw / 2 + (i * bw) / 8, top + 2.15, cz + 0.35]);
+  if (!low) for (const i of range(9)) lantern(p, [-bw / 2 + (i * bw) / 8, top + 2.15, cz + 0.35]);
   pavilion(p.frame([-w / 2 + 0.2, 0, corner]));
   return door;
 };

@@ -1,8 +1,9 @@
 /** Workshops: one hall in the colours of its trade, with the trade's things around it. */
 
 import { lookup } from '../../../core/outside.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { box, cyl } from '../../kit/prims.ts';
-import { BOTH, BRICK, type Builder, CREAM, GOLD, type Official, RED, row, TEAK, WHITE } from './official.ts';
+import { BRICK, type Builder, CREAM, GOLD, type Official, RED, TEAK, WHITE } from './official.ts';
 import { smoke } from './smoke.ts';
 import { type Hall, type HallLook, thaiHall } from './thai-hall.ts';
 
@@ -31,8 +32,8 @@ function cloths({ pieces: p, w, d }: Official, { bw, cz }: Hall): void {
 }
 
 function timber({ pieces: p, w, d }: Official, { bw, cz }: Hall): void {
-  for (const i of row(2)) box(p, [-bw / 2 + 1.2 + 0.5 * i, 1.1, cz + 0.25], [0.12, 2, 0.12], 0xc89a62, [0, 0, 0.12]);
-  for (const i of row(6)) {
+  for (const i of range(2)) box(p, [-bw / 2 + 1.2 + 0.5 * i, 1.1, cz + 0.25], [0.12, 2, 0.12], 0xc89a62, [0, 0, 0.12]);
+  for (const i of range(6)) {
     const above = i >= 4;
     const z = d / 2 - 0.5 - 0.4 * (i % 4);
     cyl(p, [w / 2 - 1.2, above ? 0.55 : 0.2, z], [0.35, 2.2, 0.35], 0x8a5a32, [0, 0, Math.PI / 2]);
@@ -45,7 +46,7 @@ function hull({ pieces, w }: Official, { stairs }: Hall): void {
   const p = pieces.frame([-w / 2 + room / 2, 0, stairs.z + 0.3], 0, Math.min(1, room / 4));
   box(p, [0, 0.3, 0], [4, 0.12, 0.2], TEAK);
   for (const x of [-1.2, 1.2]) box(p, [x, 0.12, 0], [0.16, 0.24, 1], 0x8a6a3a);
-  for (const i of row(7)) {
+  for (const i of range(7)) {
     const x = 0.5 * (i - 3);
     const full = 1 - 0.14 * x * x;
     for (const side of BOTH) box(p, [x, 0.72, 0.36 * full * side], [0.1, 0.95, 0.1], TEAK, [0.6 * full * side, 0, 0]);

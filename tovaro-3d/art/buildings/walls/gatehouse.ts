@@ -1,5 +1,6 @@
 /** The gatehouse over an opening: white piers with a stepped arch, and a hall of two storeys above it. */
 
+import { BOTH } from '../../../core/series.ts';
 import type { GateOpening } from './layout.ts';
 import { ENDS, LIDS, TOP, U1, V0, V1 } from './masonry.ts';
 import { flagPole, merlonRing, torch } from './ornaments.ts';
@@ -19,7 +20,6 @@ import {
   type Works,
 } from './works.ts';
 
-const SIDES = [-1, 1] as const;
 /** Openings wider than this have no leaves. */
 const WIDEST_DOOR = 2.5;
 
@@ -39,7 +39,7 @@ export function gatehouse(works: Works, opening: GateOpening): void {
 
 /** The piers and what spans the way between them. */
 function passage({ walls }: Works, half: number, top: number): void {
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     const jamb = side * half;
     walls.box(jamb, side * (top + 0.08), 0, 0.55, -DEPTH - 0.08, DEPTH + 0.08, PLINTH);
     walls.box(jamb, side * top, 0.55, 3.35, -DEPTH, DEPTH, WHITE, LIDS);
@@ -56,15 +56,15 @@ function passage({ walls }: Works, half: number, top: number): void {
 /** A golden frame around the way on both faces, between torches and long banners. */
 function arches(works: Works, half: number): void {
   const { walls, low } = works;
-  for (const face of SIDES)
-    for (const side of SIDES) {
+  for (const face of BOTH)
+    for (const side of BOTH) {
       const u = side * (half + 0.12);
       walls.bar(u, 0.55, u, 2.45, face * 0.99, face, 0.1, GOLD);
       walls.bar(u, 2.4, 0, 3.15, face * 0.99, face, 0.11, GOLD);
       if (face > 0 || !low) torch(works, side * (half + 0.5), 1.75, face * DEPTH, face);
     }
   if (low) return;
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     const u = side * (half + 1.24);
     walls.box(u - 0.26, u + 0.26, 1, 3.1, 0.995, 1.025, FLAG_RED);
     walls.box(u - 0.3, u + 0.3, 3.05, 3.15, 0.995, 1.045, GOLD, 0);
@@ -75,7 +75,7 @@ function arches(works: Works, half: number): void {
 function battlements(works: Works, top: number): void {
   const plan = [-top - 0.05, top + 0.05, -DEPTH - 0.05, DEPTH + 0.05] as const;
   merlonRing(works, plan, PIER_TOP, { edges: V0 | V1, colour: WHITE, cap: GOLD });
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     const u = side * (top - 0.3);
     flagPole(works, [u, PIER_TOP, 0.725], 2.3, side, [FLAG_RED, FLAG_GOLD], 1.15);
     if (!works.low) flagPole(works, [u, PIER_TOP, -0.725], 1.7, side, [FLAG_GOLD, FLAG_RED], 0.85);
@@ -92,8 +92,8 @@ function hall(works: Works, top: number): void {
   walls.box(-upper, upper, 5.65, 6.5, -0.425, 0.425, WOOD);
   if (!low) {
     windows(works, lower);
-    for (const side of SIDES) {
-      for (const face of SIDES) walls.post(side * upper, face * 0.425, 0.07, 5.65, 6.5, RED, LIDS);
+    for (const side of BOTH) {
+      for (const face of BOTH) walls.post(side * upper, face * 0.425, 0.07, 5.65, 6.5, RED, LIDS);
       walls.box(-0.22, 0.22, 5.85, 6.3, side * 0.43, side * 0.445, GOLD, 0);
     }
   }
@@ -107,7 +107,7 @@ function hall(works: Works, top: number): void {
 /** Columns along both faces, with a golden window between each two. */
 function windows({ walls }: Works, lower: number): void {
   const bays = Math.max(3, Math.round((2 * lower) / 0.85));
-  for (const face of SIDES)
+  for (const face of BOTH)
     for (let i = 0; i <= bays; i++) {
       const u = -lower + (2 * lower * i) / bays;
       walls.post(u, face * 0.675, 0.07, PIER_TOP, 4.8, RED, LIDS);
@@ -123,7 +123,7 @@ function saddle({ walls, low }: Works, u: number, v: number, eaves: number, ridg
   walls.gable(u, v, eaves, ridge, colour, GOLD, WOOD);
   walls.box(-u, u, ridge - 0.02, ridge + 0.06, -0.05, 0.05, GOLD);
   if (low) return;
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     walls.post(side * u, 0, 0.05, ridge, ridge + 0.32, GOLD);
     walls.spike(side * (u + 0.06), 0, 0.05, ridge + 0.32, ridge + 0.5, GOLD);
   }

@@ -14,9 +14,9 @@ import {
 import { wrapSeconds } from '../../../core/frame.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import { hook, inject } from '../../../core/material.ts';
+import type { Spot } from '../../../core/motion.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import { probe } from '../../../services/probe.ts';
-import type { Spot } from './paths.ts';
 
 /** Two inner wings and two outer ones, flat, facing +z. */
 const WINGS = [-1, 1].flatMap((s) => [

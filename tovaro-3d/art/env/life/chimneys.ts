@@ -1,13 +1,13 @@
 /** Smoke over the houses nearest to the camera where somebody is at home. */
 
 import type { Scene } from 'three';
+import type { Spot } from '../../../core/motion.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { tileHash } from '../../../core/random.ts';
 import type { CityModel, Plot } from '../../../model/types.ts';
 import { createPuffs } from '../../../services/gl/puffs.ts';
 import { annexesOf } from '../../buildings/camps/annexes.ts';
 import { placeHouse } from '../../buildings/houses/placement.ts';
-import type { Spot } from './paths.ts';
 
 const MOST = 4;
 const NEAR = 16;

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { pointOn, type Segment, type Spot, setOut, through, turnedBack } from './paths.ts';
+import type { Spot } from '../../../core/motion.ts';
+import { pointOn, type Segment, setOut, through, turnedBack } from './paths.ts';
 
 const east = { x: 1, z: 0 };
 const road =

@@ -1,9 +1,6 @@
 /** How the town's own small pets find their way: along the left side of roads, round corners, back from dead ends. */
 
-export interface Spot {
-  x: number;
-  z: number;
-}
+import type { Spot } from '../../../core/motion.ts';
 
 /** A straight line, or an arc about a centre: at an angle it is at `centre + r (cos · u + sin · v)`. */
 export type Segment = ({ from: Spot; to: Spot } | { centre: Spot; r: number; u: Spot; v: Spot; sweep: number }) & {

@@ -4,7 +4,7 @@ import { Matrix4, Quaternion, type Scene, Vector3 } from 'three';
 import { borrowGeometry } from '../../../core/dispose.ts';
 import { wrapSeconds } from '../../../core/frame.ts';
 import { InstancePool } from '../../../core/instances.ts';
-import { turnTowards } from '../../../core/motion.ts';
+import { type Spot, turnTowards } from '../../../core/motion.ts';
 import { plainMaterial } from '../../../core/pieces.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { set } from '../../../core/set.ts';
@@ -13,7 +13,7 @@ import { probe } from '../../../services/probe.ts';
 import { gaitMaterial, writeGait } from '../../pets/gait.ts';
 import { type RigSpec, rigGeometry, strideOfRig } from '../../pets/gait-rig.ts';
 import { blobPetGeometry, PET_FUR } from './blob-pet.ts';
-import { pointOn, type Segment, type Spot, setOut, through, turnedBack, type Walkable, waysFrom } from './paths.ts';
+import { pointOn, type Segment, setOut, through, turnedBack, type Walkable, waysFrom } from './paths.ts';
 
 const COUNT: Record<Quality, number> = { low: 3, medium: 6, high: 9 };
 const SIZE = 1.45;

@@ -2,6 +2,7 @@
 
 import type { Pieces } from '../../../core/pieces.ts';
 import { cellHash } from '../../../core/random.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import type { ChunkSite } from '../../../model/chunk-site.ts';
 import { box, cyl, sph } from '../../kit/prims.ts';
 import { boatShape } from '../boats.ts';
@@ -9,7 +10,7 @@ import { stirred, stirrer } from '../stirring.ts';
 import type { Land } from './land.ts';
 import type { Movers } from './movers.ts';
 import { type Berths, coastPier, harbourOf, type Pier } from './piers.ts';
-import { ALONG_X, BOTH, DARK, row } from './tools.ts';
+import { ALONG_X, DARK } from './tools.ts';
 
 const GULLS = { low: 0, medium: 1, high: 3 } as const;
 const ROPE = 0x6a4a30;
@@ -47,7 +48,7 @@ export function* dressCoast(site: ChunkSite, land: Land, movers: Movers, berths:
   if (!first || quality === 'low') return;
   const [ex, ez] = [first.x + 0.5 + first.dx * first.length, first.y + 0.5 + first.dy * first.length];
   site.anim.push((t) => {
-    for (const i of row(GULLS[quality])) {
+    for (const i of range(GULLS[quality])) {
       const a = t * (0.35 + 0.07 * i) + 2.1 * i;
       const at = [ex + (3 + i) * Math.cos(a), 2.6 + 0.4 * Math.sin(0.8 * t + i), ez + (3 + i) * Math.sin(a)] as const;
       movers.show('gull', at, [0, -a, 0.25 * Math.sin(6 * t + i)]);
@@ -65,8 +66,8 @@ const fishingBoat = () =>
 
 function buildPier(site: ChunkSite, { x, y, dx, dy, length }: Pier, withBoat: boolean): void {
   const p = site.pieces.frame([x + 0.5, 0, y + 0.5], Math.atan2(dx, dy));
-  for (const k of row(length + 1)) {
-    for (const part of row(3)) box(p, [0, 0.32, k + part / 3 - 0.33], [1.2, 0.08, 0.31], PLANKS[(k + 2 * part) % 3]!);
+  for (const k of range(length + 1)) {
+    for (const part of range(3)) box(p, [0, 0.32, k + part / 3 - 0.33], [1.2, 0.08, 0.31], PLANKS[(k + 2 * part) % 3]!);
     if (k > 0) for (const side of BOTH) cyl(p, [0.55 * side, -0.2, k], [0.16, 1.3, 0.16], DARK);
   }
   basket(p.frame([-0.3, 0.36, length], 0, 0.8));
@@ -87,8 +88,8 @@ function netRack(p: Pieces, low: boolean): void {
   // Without it, its posts would stand alone from afar.
   cyl(p.telling(), [0, 1.55, 0], [0.06, 1.7, 0.06], ROPE, ALONG_X);
   if (low) return;
-  for (const i of row(9))
+  for (const i of range(9))
     cyl(p, [0.18 * i - 0.72, 0.98, 0.02 * (i % 3)], [0.014, 1.1, 0.014], NET, [0, 0, 0.12 * BOTH[i % 2]!]);
-  for (const i of row(6))
+  for (const i of range(6))
     cyl(p, [0, 0.5 + 0.19 * i, 0.02], [0.014, 1.5, 0.014], NET, [0, 0, Math.PI / 2 + 0.03 * BOTH[i % 2]!]);
 }

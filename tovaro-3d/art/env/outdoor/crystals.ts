@@ -5,11 +5,12 @@ import { shared } from '../../../core/dispose.ts';
 import { facetMaterial, type Pieces } from '../../../core/pieces.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { cellHash } from '../../../core/random.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { cylinder, peak } from '../../../core/shapes.ts';
 import type { ChunkSite } from '../../../model/chunk-site.ts';
 import { box, cyl, cyl12 } from '../../kit/prims.ts';
 import type { Land, Region } from './land.ts';
-import { ALONG_Z, BOTH, rock, row } from './tools.ts';
+import { ALONG_Z, rock } from './tools.ts';
 
 export const isCrystalValley = ({ id }: { id: unknown }) => id === 'crystal_valley';
 
@@ -136,7 +137,7 @@ export function* dressCrystals(site: ChunkSite, { regions }: Land): Generator<vo
     const [px, py] = pitTile(region);
     if (px < x0 || px >= x1 || py < y0 || py >= y1) continue;
     pit(pieces.frame([px + 0.5, 0, py + 0.5], 0.4));
-    for (const i of row(4)) {
+    for (const i of range(4)) {
       const at = [px + 0.5 + 1.1 * Math.cos(1.7 * i), 0, py + 0.5 + 1.1 * Math.sin(1.7 * i)] as const;
       cluster(pieces.frame(at, 1.3 * i, 1.3 + 0.25 * i), i % 2 === 0, quality === 'low');
     }
@@ -145,12 +146,12 @@ export function* dressCrystals(site: ChunkSite, { regions }: Land): Generator<vo
 }
 
 function pit(p: Pieces): void {
-  for (const i of row(14)) {
+  for (const i of range(14)) {
     const a = (2 * Math.PI * i) / 14;
     const size = [1.4, [0.8, 1.05, 1.3][i % 3]!, 1] as const;
     rock(p, [3.1 * Math.cos(a), 0.35, 3.1 * Math.sin(a)], size, i % 2 ? 0x55505a : 0x6a6470, Math.PI / 2 - a);
   }
-  for (const i of row(10)) {
+  for (const i of range(10)) {
     const a = 0.3 + (2 * Math.PI * i) / 10;
     rock(p, [1.9 * Math.cos(a), 0.12, 1.9 * Math.sin(a)], [1, 0.35, 0.8], 0x45414c, -a);
   }

@@ -1,11 +1,11 @@
 /** What grows and grazes on the farms. */
 
 import type { Pieces } from '../../../core/pieces.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { ring, sphere } from '../../../core/shapes.ts';
 import { box, cyl, sph, cone as spike } from '../../kit/prims.ts';
 import { blade } from '../leaves.ts';
 import { stirred } from '../stirring.ts';
-import { BOTH, row } from './tools.ts';
 
 /** The higher, the more it bends. */
 const bending = (amount: number) => (_: number, y: number) => [amount * Math.max(0, y), 0] as const;
@@ -14,7 +14,7 @@ export const rice = () =>
   stirred(
     'rice',
     (p) => {
-      for (const i of row(5)) {
+      for (const i of range(5)) {
         const a = 1.26 * i;
         const lean = [0.22 * Math.sin(a), 0, -0.22 * Math.cos(a)] as const;
         const at = [0.06 * Math.cos(a), 0, 0.06 * Math.sin(a)] as const;
@@ -28,13 +28,13 @@ export const pineapple = () =>
   stirred(
     'pineapple',
     (p) => {
-      for (const i of row(7)) {
+      for (const i of range(7)) {
         const a = 0.9 * i;
         const lean = [0.9 * Math.sin(a), 0, -0.9 * Math.cos(a)] as const;
         p.place(blade(), i % 2 ? 0x4f8a3a : 0x6a9a44, [0, 0.02, 0], [0.1, 0.42, 0.1], lean);
       }
       p.place(sphere(6, 4), 0xd8a03a, [0, 0.28, 0], [0.16, 0.24, 0.16]);
-      for (const i of row(3))
+      for (const i of range(3))
         p.place(blade(), 0x5a8a3a, [0, 0.37, 0], [0.06, 0.17, 0.06], [0.3 * Math.sin(2 * i), 0, 0.3 * Math.cos(2 * i)]);
     },
     bending(0.05),

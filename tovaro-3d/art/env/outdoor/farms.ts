@@ -1,6 +1,7 @@
 /** Farmland that nobody has leased: paddies, pineapples and orchards in blocks between dikes, and who lives there. */
 
 import { cellHash, tileHash } from '../../../core/random.ts';
+import { range } from '../../../core/series.ts';
 import { plane } from '../../../core/shapes.ts';
 import type { ChunkSite } from '../../../model/chunk-site.ts';
 import type { CityModel } from '../../../model/types.ts';
@@ -10,7 +11,6 @@ import type { PlantKind } from '../plants.ts';
 import { type Stir, stirrer } from '../stirring.ts';
 import { buffalo, pineapple, rice, scarecrow } from './farm-shapes.ts';
 import { type Land, regionAt } from './land.ts';
-import { row } from './tools.ts';
 import { haystack } from './workplaces.ts';
 
 const DIKE = 0x8a6a44;
@@ -74,7 +74,7 @@ export function* dressFarms(site: ChunkSite, land: Land): Generator<void, void> 
   }
   for (const [x, y] of spots.slice(0, 3)) stir(scarecrow(), [x + 0.5, 0, y + 0.5], 1, 6 * cellHash(x, y));
   if (area <= PASTURE) return;
-  for (const i of row(2)) {
+  for (const i of range(2)) {
     const [x, y] = spots[3 + i] ?? [
       x0 + 4 + 9 * i + Math.floor(12 * cellHash(x0, y0, i)),
       y0 + 6 + Math.floor(18 * cellHash(y0, x0, i)),
@@ -100,7 +100,7 @@ function farmTile({ pieces, quality }: ChunkSite, stir: Stir, x: number, y: numb
     add(pieces, plane(true), [x + 0.5, 0.03, y + 0.5], [1, 1, 1], water);
     const tint = cellHash(block.x, block.y, 9) < 0.35 ? RIPE_RICE : 0xffffff;
     const n = CLUMPS[quality];
-    for (const k of row(n)) {
+    for (const k of range(n)) {
       const ox = n === 1 ? 0.5 : 0.25 + 0.5 * (k % 2);
       const oz = n === 1 ? 0.5 : 0.25 + 0.5 * (n === 2 ? k : k >> 1);
       const at = [x + ox + 0.12 * (cellHash(x, y, k) - 0.5), 0.03, y + oz] as const;
@@ -108,7 +108,7 @@ function farmTile({ pieces, quality }: ChunkSite, stir: Stir, x: number, y: numb
     }
   } else if (block.use < 0.8) {
     if (low && (x + y) % 2) return false;
-    for (const k of row(2)) {
+    for (const k of range(2)) {
       const at = [x + 0.3 + 0.4 * k, 0, y + 0.5 + 0.2 * (cellHash(x, y, k) - 0.5)] as const;
       stir(pineapple(), at, 0.9 + 0.3 * cellHash(x, y, k + 3), 6 * cellHash(y, x, k));
     }
@@ -127,7 +127,7 @@ function meadowTile({ pieces, quality }: ChunkSite, stir: Stir, x: number, y: nu
     return false;
   }
   if (h > 0.955 && h <= 0.975 && (!low || h >= 0.965))
-    for (const k of row(4)) {
+    for (const k of range(4)) {
       const at = [x + 0.28 + 0.44 * (k % 2), 0, y + 0.28 + 0.44 * (k >> 1)] as const;
       stir(pineapple(), at, 0.85 + 0.3 * cellHash(x, y, k), 6 * cellHash(y, x, k));
     }

@@ -2,10 +2,11 @@
 
 import { finite, record } from '../../../core/outside.ts';
 import type { Pieces } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { rawTile } from '../../../model/tiles.ts';
 import type { CityModel, OfficialBuilding } from '../../../model/types.ts';
 import { box, cyl } from '../../kit/prims.ts';
-import { BOTH, DARK } from './tools.ts';
+import { DARK } from './tools.ts';
 
 const FAR = 7;
 /** Nobody lays planks over a street. */

@@ -1,6 +1,7 @@
 /** Beside every mine: an adit with its track, and below the crystals a furnace. */
 
 import { facetMaterial, type Pieces } from '../../../core/pieces.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { plane, sphere } from '../../../core/shapes.ts';
 import type { ChunkSite } from '../../../model/chunk-site.ts';
 import { smoke } from '../../buildings/officials/smoke.ts';
@@ -10,7 +11,7 @@ import { add, box, cyl, cyl12 } from '../../kit/prims.ts';
 import { stirred, stirrer } from '../stirring.ts';
 import type { Land } from './land.ts';
 import { cartWheel, type Movers, oreCart, WHEEL, WHEELS } from './movers.ts';
-import { ALONG_X, BOTH, DARK, IRON, rock, row } from './tools.ts';
+import { ALONG_X, DARK, IRON, rock } from './tools.ts';
 import { aditPlace, isCrystalMine, TRACK } from './works.ts';
 
 const STONES = { low: 0, medium: 2, high: 4 } as const;
@@ -66,7 +67,7 @@ function railway(site: ChunkSite, land: Land, movers: Movers, x: number, z: numb
   let length = 0;
   while (length < TRACK && land.open(x, from + length + 0.5, 0.9, 1)) length++;
   if (length < LEAST) return;
-  for (const i of row(2 * length)) box(pieces, [x, 0.03, from + 0.5 * i], [0.8, 0.06, 0.14], 0x5a3a22);
+  for (const i of range(2 * length)) box(pieces, [x, 0.03, from + 0.5 * i], [0.8, 0.06, 0.14], 0x5a3a22);
   for (const side of BOTH) box(pieces, [x + 0.3 * side, 0.08, from + length / 2], [0.06, 0.06, length], IRON);
   const stir = stirrer(site);
   for (let k = 1; k < length; k += 4) {
@@ -89,7 +90,7 @@ function railway(site: ChunkSite, land: Land, movers: Movers, x: number, z: numb
       movers.show('cart', [x, 0.11, at], [0, 0, 0]);
       for (const [wx, wy, wz] of WHEELS) movers.show('wheel', [x + wx, 0.11 + wy, at + wz], [at / WHEEL, 0, 0]);
     }
-    for (const i of row(STONES[quality])) {
+    for (const i of range(STONES[quality])) {
       const q = (0.22 * t + 1.7 * i) % 3;
       if (q >= 1) continue;
       movers.show('stone', [x - 1 + 0.6 * i, Math.max(0.07, 2.6 * (1 - q * q)), z + 0.3 + 0.8 * q], [8 * q, 0, 0]);
@@ -105,7 +106,7 @@ export function furnace(site: Pick<ChunkSite, 'pieces' | 'anim' | 'quality'>, x:
   box(p, [0, 0.4, 0.82], [0.7, 0.6, 0.1], 0x4a3a2e);
   add(p, plane(), [0, 0.42, 0.88], [0.55, 0.45, 1], glow(0xff8a20, 1.6));
   box(p, [1.4, 0.45, 0.2], [0.9, 0.9, 0.6], 0x7a5434);
-  for (const i of row(3)) box(p, [1.2 + 0.2 * i, 0.95, 0.2], [0.16, 0.1, 0.4], 0xd8b040);
+  for (const i of range(3)) box(p, [1.2 + 0.2 * i, 0.95, 0.2], [0.16, 0.1, 0.4], 0xd8b040);
   const fires = { pieces: p, anim: site.anim, low: site.quality === 'low' };
   fire(fires, [0, 0.2, 0.9], 0.4);
   smoke(fires, [0, 3.2, 0]);

@@ -3,9 +3,10 @@
 import { Euler, Matrix4, Quaternion, type Scene, Vector3 } from 'three';
 import { InstancePool } from '../../../core/instances.ts';
 import { type Pieces, plainMaterial, shapeOf, type Vec3 } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import { box, cone, cyl, sph } from '../../kit/prims.ts';
-import { ALONG_X, BOTH, rock } from './tools.ts';
+import { ALONG_X, rock } from './tools.ts';
 
 export const WHEEL = 0.12;
 /** Where its wheels are, seen from the middle of a cart that rolls along z. */

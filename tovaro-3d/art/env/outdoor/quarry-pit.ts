@@ -2,10 +2,11 @@
 
 import type { Pieces } from '../../../core/pieces.ts';
 import { tileHash } from '../../../core/random.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { plane } from '../../../core/shapes.ts';
 import { box, cyl } from '../../kit/prims.ts';
 import { type Quarry, STEP } from './quarries.ts';
-import { ALONG_X, BAMBOO, BAMBOO_RAIL, BOTH, ladder, rock, row } from './tools.ts';
+import { ALONG_X, BAMBOO, BAMBOO_RAIL, ladder, rock } from './tools.ts';
 
 export const CHISELLED = 0x857a66;
 export const HOLE = 0x3e342a;
@@ -62,7 +63,7 @@ function railing(p: Pieces): void {
 function pitFloor(p: Pieces, { x0, y0, x1, y1, level }: Quarry, low: boolean): void {
   const seed = 7 * x0 + y0;
   const south = Math.min(y1 - 1, y0 + 3);
-  for (const i of row(low ? 4 : 10)) {
+  for (const i of range(low ? 4 : 10)) {
     const x = x0 + 1 + Math.floor(tileHash(seed, i, 31) * (x1 - x0 - 2));
     const y = y0 + Math.floor(tileHash(seed, i, 32) * (south - y0));
     if (level(x, y) === 0) continue;

@@ -2,6 +2,7 @@
 
 import type { Pieces } from '../../../core/pieces.ts';
 import { tileHash } from '../../../core/random.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { box, cyl, cyl12 } from '../../kit/prims.ts';
 import { type Quarry, STEP, YARD_TURN } from './quarries.ts';
 import { rockFace } from './quarry-face.ts';
@@ -10,7 +11,6 @@ import {
   ALONG_X,
   ALONG_Z,
   BAMBOO,
-  BOTH,
   basket,
   blocks,
   DARK,
@@ -21,7 +21,6 @@ import {
   pick,
   ROPE,
   rock,
-  row,
   rubble,
   STONE,
   WOOD,
@@ -67,7 +66,7 @@ export function* largeQuarry(pieces: Pieces, quarry: Quarry, low: boolean): Gene
     else pick(spot, 0, 0, i);
     rubble(spot, 0.5, 0.3, low ? 2 : 5, seed + 13 * i);
   }
-  for (const i of row(low ? 3 : 6)) {
+  for (const i of range(low ? 3 : 6)) {
     const [a, b, c] = [7, 8, 9].map((k) => tileHash(seed, i, k)) as [number, number, number];
     const [x, z] = free(x0 + 1 + a * (width - 2), y0 + 1.5 + b * (depth - 3));
     // Along the pit's rim stands a railing.
@@ -150,7 +149,7 @@ export function smallQuarry(pieces: Pieces, x: number, y: number, low: boolean):
   const cut = pieces.frame([x + 1.7, 0, y + 1], 3 * h, 1.2);
   blocks(cut, 0, 0, [2, h < 0.5 ? 2 : 1, 2]);
   if (low) return;
-  for (const i of row(7)) box(p, [0.3 * i - 0.9, 0.72, 0.15], [0.06, 0.1, 0.012], 0x3e342a);
+  for (const i of range(7)) box(p, [0.3 * i - 0.9, 0.72, 0.15], [0.06, 0.1, 0.012], 0x3e342a);
   basket(p, -1, 0.9, 0xb8a888);
   pick(p, -0.6, 1.2, 0.5);
   if (h < 0.4) smallSled(pieces.frame([x - 0.9, 0, y + 1.4], 4 * h));

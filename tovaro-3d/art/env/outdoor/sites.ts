@@ -2,6 +2,7 @@
 
 import type { Pieces } from '../../../core/pieces.ts';
 import { tileHash } from '../../../core/random.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { pyramid } from '../../../core/shapes.ts';
 import type { ChunkSite } from '../../../model/chunk-site.ts';
 import { add, box, cyl, cyl12, sph } from '../../kit/prims.ts';
@@ -9,22 +10,7 @@ import { stonePile } from './gathering.ts';
 import { landOf } from './land.ts';
 import { stoneOf } from './quarries.ts';
 import { largeQuarry, smallQuarry } from './quarry.ts';
-import {
-  ALONG_X,
-  BOTH,
-  basket,
-  DARK,
-  logPile,
-  oreHeap,
-  pick,
-  ROPE,
-  rock,
-  row,
-  sawhorse,
-  shovel,
-  stump,
-  WOOD,
-} from './tools.ts';
+import { ALONG_X, basket, DARK, logPile, oreHeap, pick, ROPE, rock, sawhorse, shovel, stump, WOOD } from './tools.ts';
 import { dressWorkplaces } from './workplaces.ts';
 
 /** Around the middle of the node's tile. */
@@ -36,7 +22,7 @@ const vein =
     const p = pieces.frame([0, 0, -0.9]);
     rock(p, [0, 0.4, -0.4], [1.6, 1, 1], 0x8a8070, 6 * tileHash(x, y, 1));
     rock(p, [0.6, 0.3, -0.1], [0.8, 0.6, 0.7], 0x7a7264, 1.2);
-    for (const i of row(7)) {
+    for (const i of range(7)) {
       const a = 0.9 * i;
       // On the front of the first rock.
       const [x, y] = [0.55 * Math.cos(a), 0.2 + 0.2 * (i % 3)];
@@ -58,7 +44,7 @@ const vein =
 const dirtPit: Dress = (pieces, x, y) => {
   const p = pieces.frame([0, 0, 0], 6 * tileHash(x, y, 3));
   cyl12(p, [0, 0.012, 0], [1.3, 0.02, 1.1], 0x3e2e1e);
-  for (const i of row(8)) {
+  for (const i of range(8)) {
     const a = 0.8 * i;
     rock(p, [0.85 * Math.cos(a), 0.06, 0.75 * Math.sin(a)], [0.42, 0.2, 0.32], i % 2 ? 0x7a5a3a : 0x6a4c30, a);
   }
@@ -77,7 +63,7 @@ const felled: Dress = (pieces, x, y, low) => {
 
 /** All over the crown of the bush that stands there. */
 const berries: Dress = (p) => {
-  for (const i of row(14)) {
+  for (const i of range(14)) {
     const a = 2.4 * i;
     const up = 0.1 * i - 0.6;
     const r = 0.86 * Math.sqrt(1 - up * up);
@@ -88,7 +74,7 @@ const berries: Dress = (p) => {
 };
 
 const well: Dress = (p) => {
-  for (const i of row(10)) {
+  for (const i of range(10)) {
     const a = (2 * Math.PI * i) / 10;
     const at = [0.48 * Math.cos(a), 0.25, 0.48 * Math.sin(a)] as const;
     box(p, at, [0.34, 0.5, 0.16], i % 2 ? 0xb8ae98 : 0xa89e88, -a - Math.PI / 2);
@@ -108,7 +94,7 @@ const beach: Dress = (pieces, x, y, low) => {
   const boat = p.frame([0.6, 0.2, 0], [0, 0, Math.PI]);
   box(boat, [0, 0, 0], [0.7, 0.2, 1.6], 0x7a5a3a);
   box(boat, [0, -0.12, 0], [0.5, 0.1, 1.3], 0x5a4028);
-  for (const i of row(4)) {
+  for (const i of range(4)) {
     const at = [0.2 * (i % 2) - 0.6, 0.02, 0.25 * i - 0.4] as const;
     box(p, at, [0.6, 0.03, 0.05], 0x5a5a4a, 0.3 * i);
   }

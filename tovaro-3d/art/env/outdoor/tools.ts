@@ -2,6 +2,7 @@
 
 import type { Pieces, Vec3 } from '../../../core/pieces.ts';
 import { tileHash } from '../../../core/random.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { pyramid, solid } from '../../../core/shapes.ts';
 import { add, box, cyl, cyl12, lantern as hung, sph } from '../../kit/prims.ts';
 
@@ -16,12 +17,9 @@ export const BAMBOO_RAIL = 0xb8945a;
 export const LOG = 0x8a5a32;
 export const CUT = 0xd8b884;
 
-export const BOTH = [-1, 1] as const;
 /** Lies down along z, or along x. */
 export const ALONG_Z: Vec3 = [Math.PI / 2, 0, 0];
 export const ALONG_X: Vec3 = [0, 0, Math.PI / 2];
-
-export const row = (n: number) => Array.from({ length: n }, (_, i) => i);
 
 /** Small stones get by with fewer faces. */
 export function rock(p: Pieces, at: Vec3, size: Vec3, colour: number, turn: Vec3 | number = 0): void {
@@ -30,7 +28,7 @@ export function rock(p: Pieces, at: Vec3, size: Vec3, colour: number, turn: Vec3
 
 /** The lowest of its lumps lie in a ring, the others on them. */
 export function oreHeap(p: Pieces, x: number, z: number, ore: number, n: number): void {
-  for (const i of row(n)) {
+  for (const i of range(n)) {
     const [y, r, a] = i < 6 ? [0.08, 0.24, 1.05 * i] : [0.22, 0.1, 2.1 * i];
     const size = 0.3 - 0.03 * (i % 3);
     p.place(solid(20), ore, [x + r * Math.cos(a), y, z + r * Math.sin(a)], [size, 0.8 * size, size], i);
@@ -63,9 +61,9 @@ export function shovel(p: Pieces, x: number, z: number, yaw: number): void {
 
 /** Cut stone in layers; the upper ones are not full. */
 export function blocks(p: Pieces, x: number, z: number, [nx, ny, nz]: Vec3, colour = STONE): void {
-  for (const k of row(ny))
-    for (const i of row(nx))
-      for (const j of row(nz))
+  for (const k of range(ny))
+    for (const i of range(nx))
+      for (const j of range(nz))
         if (k === 0 || (i + j + k) % 5 !== 0)
           box(
             p,
@@ -76,7 +74,7 @@ export function blocks(p: Pieces, x: number, z: number, [nx, ny, nz]: Vec3, colo
 }
 
 export function rubble(p: Pieces, x: number, z: number, n: number, seed: number): void {
-  for (const i of row(n)) {
+  for (const i of range(n)) {
     const a = 6.28 * tileHash(seed, i, 3);
     const r = 0.2 + 0.7 * tileHash(seed, i, 4);
     const e = 0.08 + 0.14 * tileHash(seed, i, 5);
@@ -95,7 +93,7 @@ export function ladder(p: Pieces, [x, y, z]: Vec3, height: number, lean: number)
 /** Up to six logs along z. */
 export function logPile(p: Pieces, x: number, z: number, yaw: number, n: number): void {
   const pile = p.frame([x, 0, z], yaw);
-  for (const k of row(Math.min(6, n))) {
+  for (const k of range(Math.min(6, n))) {
     const [r, i] = k < 3 ? [0, k] : k < 5 ? [1, k - 3] : [2, 0];
     const at = [0.26 * (i - (2 - r) / 2), 0.12 + 0.22 * r, 0] as const;
     cyl(pile, at, [0.24, 1.3, 0.24], [LOG, 0x7a4e2c, 0x9a6a3e][k % 3]!, ALONG_Z);
@@ -119,7 +117,7 @@ export function stump(p: Pieces, x: number, z: number): void {
   cyl(foot, [0, 0.365, 0], [0.36, 0.01, 0.36], CUT);
   cyl(foot, [0.05, 0.62, 0], [0.035, 0.6, 0.035], WOOD, [0, 0, -0.25]);
   box(foot, [-0.02, 0.42, 0], [0.2, 0.12, 0.03], IRON, [0, 0, -0.25]);
-  for (const i of row(6)) {
+  for (const i of range(6)) {
     const a = 1.1 * i;
     const at = [Math.cos(a) * (0.35 + 0.12 * (i % 3)), 0.01, Math.sin(a) * (0.35 + 0.15 * (i % 2))] as const;
     box(foot, at, [0.08, 0.02, 0.04], CUT, a);
@@ -157,7 +155,7 @@ export function oxCart(p: Pieces, x: number, z: number, yaw: number, load: numbe
       box(cart, [0.555 * side, 0.42, 0], [0.01, 0.76, 0.05], WOOD, [(k * Math.PI) / 4, 0, 0]);
     cyl(cart, [0.2 * side, 0.66, 1.1], [0.05, 1.2, 0.05], DARK, ALONG_Z);
   }
-  for (const i of row(load)) {
+  for (const i of range(load)) {
     const at = [0.4 * ((i % 2) - 0.5), 0.79 + 0.27 * (i >> 2), 0.5 * (((i >> 1) % 2) - 0.5)] as const;
     box(cart, at, [0.38, 0.26, 0.42], i % 2 ? STONE : 0xb8a888);
   }

@@ -2,6 +2,7 @@
 
 import { finite, lookup, record } from '../../../core/outside.ts';
 import type { Pieces } from '../../../core/pieces.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { pyramid } from '../../../core/shapes.ts';
 import type { ChunkSite } from '../../../model/chunk-site.ts';
 import type { OfficialBuilding } from '../../../model/types.ts';
@@ -14,7 +15,6 @@ import {
   ALONG_Z,
   BAMBOO,
   BAMBOO_RAIL,
-  BOTH,
   basket,
   CUT,
   DARK,
@@ -25,7 +25,6 @@ import {
   oreHeap,
   pick,
   rock,
-  row,
   sawhorse,
   stump,
   WOOD,
@@ -59,12 +58,12 @@ const rails: Group = {
   w: 0.9,
   d: 3.6,
   build(p) {
-    for (const i of row(9)) box(p, [0, 0.03, 0.4 * i - 1.6], [0.9, 0.05, 0.12], DARK);
+    for (const i of range(9)) box(p, [0, 0.03, 0.4 * i - 1.6], [0.9, 0.05, 0.12], DARK);
     for (const side of BOTH) box(p, [0.3 * side, 0.08, 0], [0.05, 0.05, 3.6], IRON);
     const cart = p.frame([0, 0.1, 0.5]);
     box(cart, [0, 0.37, 0], [0.7, 0.4, 0.9], 0x6a4a30);
     for (const x of BOTH) for (const z of BOTH) cyl(cart, [0.3 * x, 0.1, 0.3 * z], [0.2, 0.05, 0.2], IRON, ALONG_X);
-    for (const i of row(5)) {
+    for (const i of range(5)) {
       const at = [0.18 * ((i % 3) - 1), i > 2 ? 0.69 : 0.59, 0.3 * ((i % 2) - 0.5)] as const;
       rock(cart, at, [0.24, 0.2, 0.24], i % 2 ? 0x9a4a2a : 0x5a5650, i);
     }
@@ -93,7 +92,7 @@ const trestle: Group = {
     cyl(p, [0, 1.3, 0], [0.36, 2.8, 0.36], LOG, ALONG_Z);
     box(p, [0, 1.5, 0.75], [0.5, 0.04, 0.9], CUT);
     box(p, [0.02, 1.1, 0], [0.02, 1.4, 0.18], 0xb8b8c0);
-    for (const i of row(8))
+    for (const i of range(8))
       box(p, [0.25 * ((i % 4) - 1.5), 0.012, 0.4 * Math.floor(i / 4) - 0.2], [0.12, 0.02, 0.05], CUT, i);
   },
 };
@@ -104,7 +103,7 @@ const planks: Group = {
   w: 0.4,
   d: 1.4,
   build(p) {
-    for (const i of row(4)) box(p, [0, 0.03 + 0.06 * i, 0], [0.3, 0.06, 1.4], i % 2 ? 0xc8a070 : 0xd8b080, 0.1);
+    for (const i of range(4)) box(p, [0, 0.03 + 0.06 * i, 0], [0.3, 0.06, 1.4], i % 2 ? 0xc8a070 : 0xd8b080, 0.1);
   },
 };
 
@@ -112,7 +111,7 @@ function dryingRack(p: Pieces, x: number): void {
   for (const side of BOTH)
     for (const lean of BOTH) cyl(p, [x, 0.5, 0.55 * side + 0.12 * lean], [0.05, 1.1, 0.05], WOOD, [-0.25 * lean, 0, 0]);
   cyl(p, [x, 1, 0], [0.04, 1.3, 0.04], DARK, ALONG_Z);
-  for (const i of row(5)) {
+  for (const i of range(5)) {
     const z = 0.25 * i - 0.5;
     box(p, [x, 0.82, z], [0.04, 0.3, 0.1], 0xb8b0a0);
     box(p, [x, 0.66, z], [0.02, 0.06, 0.12], 0x9a9488);
@@ -134,8 +133,8 @@ const fishing = (side: number): readonly Group[] => [
     d: 0.2,
     build(p) {
       for (const x of BOTH) cyl(p, [0.6 * x, 0.8, 0], [0.05, 1.6, 0.05], WOOD);
-      for (const i of row(6)) box(p, [0, 0.6 + 0.16 * i, 0], [1.2, 0.012, 0.012], 0x4a4a3a);
-      for (const i of row(8)) box(p, [0.16 * i - 0.56, 1, 0], [0.012, 0.8, 0.012], 0x4a4a3a);
+      for (const i of range(6)) box(p, [0, 0.6 + 0.16 * i, 0], [1.2, 0.012, 0.012], 0x4a4a3a);
+      for (const i of range(8)) box(p, [0.16 * i - 0.56, 1, 0], [0.012, 0.8, 0.012], 0x4a4a3a);
     },
   },
   {
@@ -177,8 +176,8 @@ const hay: Group = {
   w: 3.6,
   d: 2,
   build(p) {
-    for (const i of row(3)) haystack(p.frame([1 - 1.1 * i, 0, 0.5 * (i % 2) - 0.5]), 0.9);
-    for (const i of row(8)) cyl(p, [0.5 * i - 1.75, 0.35, 0.9], [0.04, 0.7, 0.04], BAMBOO);
+    for (const i of range(3)) haystack(p.frame([1 - 1.1 * i, 0, 0.5 * (i % 2) - 0.5]), 0.9);
+    for (const i of range(8)) cyl(p, [0.5 * i - 1.75, 0.35, 0.9], [0.04, 0.7, 0.04], BAMBOO);
     for (const y of [0.25, 0.55]) cyl(p, [0, y, 0.9], [0.025, 3.6, 0.025], BAMBOO_RAIL, ALONG_X);
   },
 };

@@ -1,6 +1,7 @@
 /** Places in the wild where stone, iron and crystals are dug. What is worked stands at the back, goods lie on the right. */
 
 import type { Pieces } from '../../../core/pieces.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { box, cyl, cyl12 } from '../../kit/prims.ts';
 import { shaded } from '../../kit/tones.ts';
 import { crate } from '../../war/camps/props.ts';
@@ -8,7 +9,7 @@ import { cluster } from '../outdoor/crystals.ts';
 import { adit, furnace } from '../outdoor/mines.ts';
 import { oreCart } from '../outdoor/movers.ts';
 import { derrick, dressingYard, scaffold } from '../outdoor/quarry.ts';
-import { ALONG_Z, BOTH, basket, blocks, IRON, oreHeap, oxCart, pick, rock, row, rubble } from '../outdoor/tools.ts';
+import { ALONG_Z, basket, blocks, IRON, oreHeap, oxCart, pick, rock, rubble } from '../outdoor/tools.ts';
 import { hut, tent } from './works.ts';
 import { GOLD, TIMBER, TIMBER_DARK, type Work, type Yard } from './yard.ts';
 
@@ -21,11 +22,11 @@ const LIMESTONE = 0xbcb09a;
 /** Rock that is cut into steps, each higher and farther back. */
 function steps(p: Pieces, band: number): void {
   const wide = 1.7 + 0.7 * band;
-  for (const i of row(band + 1)) {
+  for (const i of range(band + 1)) {
     const [w, h, z] = [wide - 0.3 * i, 0.6 * (i + 1), -0.55 * i];
     const colour = shaded(LIMESTONE, i % 2 ? 0.92 : 1.02);
     box(p, [0.1 * (i % 2), h / 2, z], [w, h, 0.8], colour);
-    for (const k of row(Math.floor(w / 0.7)))
+    for (const k of range(Math.floor(w / 0.7)))
       box(p, [0.7 * (k - w / 1.4) + 0.5, h - 0.28, z + 0.4], [0.025, 0.5, 0.012], 0x857a66);
     for (const side of BOTH)
       rock(p, [side * (w / 2 + 0.15), 0.32 * h, z - 0.15], [1, 0.95 * h, 1.1], shaded(LIMESTONE, 0.84), i + side);
@@ -85,7 +86,7 @@ export function* ironMine(yard: Yard): Work {
   adit(p.frame([x, 0, z], 0, size));
   yield;
   const [from, to] = [z + 0.6 * size, 0.42 * r];
-  for (const i of row(Math.floor((to - from) / 0.32)))
+  for (const i of range(Math.floor((to - from) / 0.32)))
     box(p, [x, 0.05, from + 0.32 * i + 0.1], [0.78, 0.06, 0.13], 0x6a4a2e);
   for (const side of BOTH) box(p, [x + 0.28 * side, 0.1, (from + to) / 2], [0.05, 0.06, to - from], IRON);
   yield;
@@ -101,7 +102,7 @@ export function* ironMine(yard: Yard): Work {
     yield;
     oreHeap(p, hx, hz, i ? 0x8a5a3a : 0x6e625a, 9);
     if (band > 2)
-      for (const k of row(4))
+      for (const k of range(4))
         box(p, [hx + 0.75, 0.1 + 0.1 * (k >> 1), hz + 0.2 * (k % 2)], [0.4, 0.09, 0.16], 0xa4aab2);
   }
 }
@@ -113,7 +114,7 @@ export function* crystalWorks(yard: Yard): Work {
   rock(p, [x, 0.16, z], [2.4 * reach, 0.7, 2 * reach], 0x6a6472, 0.4);
   yield;
   const count = 2 + band;
-  for (const i of row(count)) {
+  for (const i of range(count)) {
     const a = (2 * Math.PI * i) / count + 0.5 * dice.unit();
     const size = 0.9 + 0.16 * band + 0.4 * dice.unit();
     cluster(p.frame([x + reach * Math.cos(a), 0.1, z + 0.8 * reach * Math.sin(a)], 3 * i, size), i % 3 !== 2, low);

@@ -1,12 +1,13 @@
 /** Rice and fruit farms out in the wild. */
 
 import type { Pieces, Vec3 } from '../../../core/pieces.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 import { box, cyl, cyl12 } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
 import { cropShape } from '../crops/plants.ts';
 import { buffalo, scarecrow } from '../outdoor/farm-shapes.ts';
-import { ALONG_Z, BOTH, basket, ladder, row } from '../outdoor/tools.ts';
+import { ALONG_Z, basket, ladder } from '../outdoor/tools.ts';
 import { haystack } from '../outdoor/workplaces.ts';
 import { fruitTrees } from '../plants.ts';
 import { heaps } from './diggings.ts';
@@ -17,7 +18,7 @@ const THATCH = 0xc8a050;
 
 /** Where the plots lie: up to six, in rows of three. */
 const plots = ({ band, radius: r }: Yard): (readonly [x: number, z: number])[] =>
-  row(Math.min(6, band + 1)).map((i) => [-0.62 * r + 0.6 + 1.45 * (i % 3), -0.12 * r + 1.25 * Math.floor(i / 3)]);
+  range(Math.min(6, band + 1)).map((i) => [-0.62 * r + 0.6 + 1.45 * (i % 3), -0.12 * r + 1.25 * Math.floor(i / 3)]);
 
 /** A barn on legs, out of reach of mice. */
 function granary(pieces: Pieces, x: number, z: number, size: number): void {
@@ -38,7 +39,7 @@ function windmill(pieces: Pieces, x: number, z: number, h: number): void {
     for (const sz of BOTH) box(p, [0.3 * sx, h / 2, 0.3 * sz], [0.1, h, 0.1], TIMBER_DARK, [-0.1 * sz, 0, 0.1 * sx]);
   for (const y of [0.3, 0.6]) box(p, [0, y * h, 0], [0.9 - 0.4 * y, 0.07, 0.9 - 0.4 * y], TIMBER);
   cyl(p, [0, h, 0.2], [0.14, 0.9, 0.14], TIMBER, ALONG_Z);
-  for (const i of row(6)) {
+  for (const i of range(6)) {
     const sail = p.frame([0, h, 0.6], [0, 0, (Math.PI / 3) * i + 0.3]);
     cyl(sail, [0, 0.62, 0], [0.04, 1.25, 0.04], 0xc9a46a);
     box(sail, [0.17, 0.78, 0], [0.32, 0.8, 0.02], i % 2 ? 0xf0e8d4 : 0xd8623a, [0, 0.3, 0]);
@@ -50,7 +51,7 @@ function paddy(p: Pieces, x: number, z: number, ripe: boolean, low: boolean): vo
   box(p, [x, 0.1, z], [1.15, 0.06, 0.95], 0x6a9aa4);
   const rice = cropShape('rice', ripe ? 'ripe' : 'growing', false);
   const [nx, nz] = low ? [3, 2] : [4, 3];
-  for (const i of row(nx * nz)) {
+  for (const i of range(nx * nz)) {
     const at: Vec3 = [
       x + 1.05 * (((i % nx) + 0.5) / nx - 0.5),
       0.12,
@@ -83,7 +84,7 @@ export function* riceFarm(yard: Yard): Work {
   for (const [hx, hz] of heaps(yard)) {
     yield;
     haystack(p.frame([hx, 0, hz]), 0.62);
-    for (const i of row(3)) basket(p, hx + 0.62, hz + 0.4 * (i - 1), 0xe0c878);
+    for (const i of range(3)) basket(p, hx + 0.62, hz + 0.4 * (i - 1), 0xe0c878);
   }
 }
 
@@ -103,5 +104,5 @@ export function* fruitFarm(yard: Yard): Work {
   farmstead(yard);
   yield;
   for (const [hx, hz] of heaps(yard))
-    for (const i of row(4)) basket(p, hx + 0.42 * (i % 2), hz + 0.42 * (i >> 1), FRUIT[i]!);
+    for (const i of range(4)) basket(p, hx + 0.42 * (i % 2), hz + 0.42 * (i >> 1), FRUIT[i]!);
 }

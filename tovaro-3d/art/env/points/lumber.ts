@@ -1,12 +1,13 @@
 /** A lumber yard: first a clearing with a stump, at last a sawmill that a wheel in the stream drives. */
 
 import type { Pieces } from '../../../core/pieces.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 import { smoke } from '../../buildings/officials/smoke.ts';
 import { add, box, cyl, cyl12 } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
 import { gable } from '../../kit/shapes.ts';
-import { ALONG_X, ALONG_Z, BOTH, CUT, LOG, logPile, row, sawhorse, stump } from '../outdoor/tools.ts';
+import { ALONG_X, ALONG_Z, CUT, LOG, logPile, sawhorse, stump } from '../outdoor/tools.ts';
 import { trees } from '../plants.ts';
 import { heaps } from './diggings.ts';
 import { hut } from './works.ts';
@@ -15,9 +16,9 @@ import { GOLD, STONE, TIMBER, TIMBER_DARK, type Work, type Yard } from './yard.t
 const TILE = 0xa83e2a;
 
 function planks(p: Pieces, x: number, z: number, layers: number): void {
-  for (const i of row(layers)) {
+  for (const i of range(layers)) {
     const across = i % 2 > 0;
-    for (const k of row(3)) {
+    for (const k of range(3)) {
       const off = 0.34 * (k - 1);
       const size = across ? ([0.3, 0.1, 1.1] as const) : ([1.3, 0.1, 0.28] as const);
       box(
@@ -63,7 +64,7 @@ function sawmill(pieces: Pieces, x: number, z: number, s: number, grand: boolean
     cyl12(wheel, [0.155 * side, 0, 0], [1.08, 0.045, 1.08], 0xa07a4e, ALONG_X);
   }
   cyl(wheel, [-0.2, 0, 0], [0.14, 0.9, 0.14], TIMBER, ALONG_X);
-  for (const i of row(10)) {
+  for (const i of range(10)) {
     const a = (Math.PI / 5) * i;
     box(wheel, [0, 0.66 * Math.sin(a), 0.66 * Math.cos(a)], [0.34, 0.05, 0.26], TIMBER, [-a, 0, 0]);
   }

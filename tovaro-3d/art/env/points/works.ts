@@ -1,13 +1,14 @@
 /** What guards and lights these places, and where their people live. */
 
 import type { Pieces, Vec3 } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { pyramid } from '../../../core/shapes.ts';
 import { fire } from '../../kit/fire.ts';
 import { glow } from '../../kit/glow.ts';
 import { add, box, cyl, cyl12, lantern, sph } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
 import { gable } from '../../kit/shapes.ts';
-import { BOTH, ladder } from '../outdoor/tools.ts';
+import { ladder } from '../outdoor/tools.ts';
 import { GOLD, STONE, TIMBER, TIMBER_DARK, type Yard } from './yard.ts';
 
 const THATCH = 0xc8a050;

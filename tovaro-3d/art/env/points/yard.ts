@@ -6,13 +6,14 @@
 import type { Pieces, Vec3 } from '../../../core/pieces.ts';
 import type { Quality } from '../../../core/quality.ts';
 import type { MinStd } from '../../../core/random.ts';
+import { range } from '../../../core/series.ts';
 import { disc } from '../../../core/shapes.ts';
 import type { FlagSite } from '../../kit/flag.ts';
 import { add, box, cyl, sph } from '../../kit/prims.ts';
 import { stake } from '../../kit/shapes.ts';
 import { shaded } from '../../kit/tones.ts';
 import { clump } from '../leaves.ts';
-import { rock, row } from '../outdoor/tools.ts';
+import { rock } from '../outdoor/tools.ts';
 
 export type PointKind = 'mine' | 'cave' | 'crystal' | 'lumber' | 'farm' | 'orchard' | 'fishing';
 
@@ -65,13 +66,13 @@ export function ground({ pieces, radius: r, kind, band, dice, low }: Yard): void
   add(pieces, edge, [0, 0.03, 0], [1.7 * r, 1, 1.7 * r], colour);
   // The way out of the gate.
   add(pieces, disc(10, true), [0, 0.025, r + 0.5], [1.8, 1, 2.6], colour);
-  for (const i of row(5 + 3 * band)) {
+  for (const i of range(5 + 3 * band)) {
     const a = 2 * Math.PI * dice.unit();
     const d = r * dice.unit();
     const size = 0.1 + 0.08 * (i % 3);
     rock(pieces, [d * Math.cos(a), 0.05, d * Math.sin(a)], [size, 0.5 * size, 0.8 * size], shaded(colour, 0.8), a);
   }
-  for (const i of row(low ? 6 : 10 + 2 * band)) {
+  for (const i of range(low ? 6 : 10 + 2 * band)) {
     const a = Math.PI / 2 + 0.45 + ((2 * Math.PI - 0.9) * (i + 0.6 * dice.unit())) / (low ? 6 : 10 + 2 * band);
     const d = r + 0.42 + 0.12 * (i % 2);
     const size = 0.3 + 0.12 * (i % 3);
@@ -106,7 +107,7 @@ function* fence(
   const count = Math.max(4, Math.round((arc * r) / gap));
   const step = arc / count;
   const frame = (a: number, away: number) => pieces.frame([away * Math.cos(a), 0, away * Math.sin(a)], Math.PI / 2 - a);
-  for (const i of row(count + 1)) {
+  for (const i of range(count + 1)) {
     const a = Math.PI / 2 + open + i * step;
     post?.(frame(a, r), i);
     if (i < count) span?.(frame(a + step / 2, r * Math.cos(step / 2)), 2 * r * Math.sin(step / 2), i);
@@ -122,7 +123,7 @@ const rails = (p: Pieces, length: number) => {
 /** Pointed logs side by side, from height `y`. */
 function stakes(p: Pieces, length: number, at: number, y: number, high: number, thick: number): void {
   const count = Math.max(2, Math.round(length / thick));
-  for (const i of row(count)) {
+  for (const i of range(count)) {
     const own = high * (1 + 0.05 * ((i + at) % 3));
     const colour = [0x8a6642, 0x7c5a38, 0x94704a][(2 * i + at) % 3]!;
     p.place(stake(), colour, [length * ((i + 0.5) / count - 0.5), y, 0], [1.08 * thick, own, 1.08 * thick], i);

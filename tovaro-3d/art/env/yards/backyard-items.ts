@@ -2,7 +2,7 @@
 
 import type { Pieces } from '../../../core/pieces.ts';
 import { cylinder, pyramid, solid } from '../../../core/shapes.ts';
-import { box, C, cone, cyl, sph } from '../../kit/prims.ts';
+import { box, cone, cyl, HOUSE, sph } from '../../kit/prims.ts';
 import { clump } from '../leaves.ts';
 import { fruitTree } from './greenery.ts';
 
@@ -19,7 +19,7 @@ const pots: Item = (p, dice) => {
   for (const side of [-1, 1]) {
     const s = 0.8 + 0.4 * dice();
     const x = 0.17 * side;
-    cyl(p, [x, 0.09 * s, 0], [0.2 * s, 0.18 * s, 0.2 * s], C.terracotta);
+    cyl(p, [x, 0.09 * s, 0], [0.2 * s, 0.18 * s, 0.2 * s], HOUSE.terracotta);
     p.place(clump(false), side < 0 ? 0x5f9440 : 0x6aa044, [x, 0.26 * s, 0], [0.28 * s, 0.26 * s, 0.28 * s], 9 * s);
     if (dice() < 0.6) p.place(solid(8), pick(BLOOMS, dice), [x + 0.05, 0.38 * s, 0.03], 0.1);
   }

@@ -6,7 +6,7 @@ import { text } from '../../../core/outside.ts';
 import { textHash } from '../../../core/random.ts';
 import type { Plot } from '../../../model/types.ts';
 import { DOOR } from '../../buildings/houses/house.ts';
-import { C } from '../../kit/prims.ts';
+import { HOUSE } from '../../kit/prims.ts';
 
 /** In the order in which they are looked for in a style's words. */
 const ROOFS = {
@@ -84,16 +84,16 @@ export function styleOf(plot: Plot, level: number): HouseStyle {
 }
 
 /** The shingles, tiles and slates that the builders of houses use. */
-const ROOF_COLOURS = [C.shingle, C.tile, 0x5e6472, 0x6a707c] as const;
+const ROOF_COLOURS = [HOUSE.shingle, HOUSE.tile, 0x5e6472, 0x6a707c] as const;
 
 /** The colours to exchange on a house so that it gets this style. */
 export function paintOf({ roof, wall1, wall2, wall3, door }: HouseStyle): ReadonlyMap<number, number> {
   return new Map([
     ...ROOF_COLOURS.map((colour) => [colour, roof] as const),
-    [C.tileDark, new Color(roof).multiplyScalar(0.78).getHex()],
+    [HOUSE.tileDark, new Color(roof).multiplyScalar(0.78).getHex()],
     [0x8a6440, wall1],
-    [C.stone, wall2],
-    [C.white, wall3],
+    [HOUSE.stone, wall2],
+    [HOUSE.white, wall3],
     [DOOR, door],
   ]);
 }

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { Pieces } from '../../../core/pieces.ts';
 import type { Plot } from '../../../model/types.ts';
 import { placeHouse } from '../../buildings/houses/placement.ts';
-import { C } from '../../kit/prims.ts';
+import { HOUSE } from '../../kit/prims.ts';
 import { chooseItems, dressBackyard } from './backyard.ts';
 import { frontYard } from './front-yard.ts';
 import { paintOf, styleOf } from './style.ts';
@@ -29,7 +29,7 @@ test('paint covers walls and roofs, and leaves what else stands there', () => {
   const pieces = new Pieces();
   const style = styleOf(plot({ building: { style: 'teal' } }), 2);
   const paint = paintOf(style);
-  expect([C.tile, C.shingle, C.stone, C.gold].map((colour) => paint.get(colour))).toEqual([
+  expect([HOUSE.tile, HOUSE.shingle, HOUSE.stone, HOUSE.gold].map((colour) => paint.get(colour))).toEqual([
     style.roof,
     style.roof,
     style.wall2,

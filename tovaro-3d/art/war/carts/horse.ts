@@ -1,8 +1,9 @@
 /** A cart horse in its harness, and its cart: a plank box with iron corners. */
 
+import { BOTH } from '../../../core/series.ts';
 import { box, cone, ring } from '../../../core/shapes.ts';
 import { horseBody } from '../troops/horse.ts';
-import { SIDES, WHITE } from '../troops/recipe.ts';
+import { WHITE } from '../troops/recipe.ts';
 import { patch, rod } from '../troops/shapes.ts';
 import type { CartBuilder } from './kit.ts';
 
@@ -35,6 +36,6 @@ export function horseCart(b: CartBuilder): void {
   b.pair(box(), 'wood', WHITE, [0.26, 0.78, 1.15], [0.05, 0.05, 1.3], [0.08, 0, 0]);
   if (!b.hi) return;
   b.add(box(), 'wood', WHITE, [0, 0.82, -0.6], [0.9, 0.26, 0.06]);
-  for (const end of SIDES) b.pair(box(), 'metal', WHITE, [0.45, 0.82, 0.6 * end], [0.09, 0.3, 0.09]);
+  for (const end of BOTH) b.pair(box(), 'metal', WHITE, [0.45, 0.82, 0.6 * end], [0.09, 0.3, 0.09]);
   b.bar('metal', WHITE, [0, 0.45, -0.1], 1.2, 0.06);
 }

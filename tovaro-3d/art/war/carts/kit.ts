@@ -2,12 +2,13 @@
 
 import { type BufferGeometry, CylinderGeometry } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { box, ring, sharedShape, sphere } from '../../../core/shapes.ts';
 import type { Region } from '../atlas-cells.ts';
 import { Builder } from '../builder.ts';
 import { lying } from '../engines/shapes.ts';
 import { SENT_TEAM } from '../skins/looks.ts';
-import { SIDES, WHITE } from '../troops/recipe.ts';
+import { WHITE } from '../troops/recipe.ts';
 import { rod } from '../troops/shapes.ts';
 
 const QUARTER = Math.PI / 2;
@@ -27,7 +28,7 @@ export class CartBuilder extends Builder {
 
   /** Two of a kind: the second one is on −x, and turned the other way. In the middle there is only one. */
   pair(geo: BufferGeometry, region: Region, color: number, [x, y, z]: Vec3, s: Vec3, r: Vec3 = [0, 0, 0], rep = 1) {
-    for (const side of x === 0 ? [1] : SIDES)
+    for (const side of x === 0 ? [1] : BOTH)
       this.add(geo, region, color, [x * side, y, z], s, [r[0], r[1] * side, r[2] * side], 0, rep);
   }
 
@@ -52,7 +53,7 @@ export class CartBuilder extends Builder {
 
   /** The low tier's legs. */
   posts(color: number, w: number, d: number, h: number, thick: number): void {
-    for (const z of SIDES) this.pair(rod(3, 0.5, 0.42), 'fur', color, [w, h / 2, d * z], [thick, h, thick]);
+    for (const z of BOTH) this.pair(rod(3, 0.5, 0.42), 'fur', color, [w, h / 2, d * z], [thick, h, thick]);
   }
 
   /** Two tied sacks and a crate, in the colour of each instance. */

@@ -1,8 +1,9 @@
 /** A humped ox with curved horns, and the cart it pulls: a box with raised ends under a canopy of rattan. */
 
 import type { Vec3 } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { box, cone, ring, sphere } from '../../../core/shapes.ts';
-import { SIDES, WHITE } from '../troops/recipe.ts';
+import { WHITE } from '../troops/recipe.ts';
 import { hose, rod } from '../troops/shapes.ts';
 import { type CartBuilder, halfTube } from './kit.ts';
 
@@ -50,7 +51,7 @@ function legs(b: CartBuilder): void {
   b.pair(rod(6, 0.5, 0.34), 'fur', COAT, [x, 0.46, -z - 0.02], [0.21, 0.4, 0.24], [-0.22, 0, 0]);
   b.pair(sphere(5, 4), 'fur', COAT, [x, 0.3, -z - 0.08], [0.16, 0.18, 0.18]);
   b.pair(rod(6, 0.42, 0.36), 'fur', COAT, [x, 0.17, -z - 0.07], [0.13, 0.32, 0.13]);
-  for (const toe of SIDES)
+  for (const toe of BOTH)
     for (const at of [z + 0.03, -z - 0.06])
       b.pair(box(), 'leather', HOOF, [x + 0.032 * toe, 0.03, at], [0.058, 0.06, 0.13]);
 }
@@ -62,7 +63,7 @@ export function oxCart(b: CartBuilder): void {
   b.pair(box(), 'wood', WHITE, [0.16, 0.74, 1.1], [0.06, 0.06, 1.1], [0.12, 0, 0]);
   if (!b.hi) return;
   for (const z of [-0.5, 0, 0.5]) b.pair(box(), 'wood', 0xa07a4a, [0.43, 0.82, z], [0.08, 0.34, 0.05]);
-  for (const end of SIDES) b.add(box(), 'wood', WHITE, [0, 0.82, 0.66 * end], [0.86, 0.3, 0.06], [0.35 * end, 0, 0]);
+  for (const end of BOTH) b.add(box(), 'wood', WHITE, [0, 0.82, 0.66 * end], [0.86, 0.3, 0.06], [0.35 * end, 0, 0]);
   b.bar('wood', WHITE, [0, 0.5, -0.05], 1.1, 0.07);
   b.add(halfTube(), 'rattan', WHITE, [0, 0.82, -0.35], [0.88, 0.5, 0.6], undefined, 0, 2);
   for (const z of [-0.6, -0.1]) b.add(ring(0.03, 10, 3, Math.PI), 'wood', 0x8a5a32, [0, 0.82, z], [0.9, 1, 0.9]);

@@ -1,13 +1,14 @@
 import type { Vec3 } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { box, cone, cylinder, ring, solid, sphere } from '../../../core/shapes.ts';
-import { GEM, onPiece, SIDES } from '../troops/recipe.ts';
+import { GEM, onPiece } from '../troops/recipe.ts';
 import { banner, beam, type EngineContext, iron, type Planning, trim, wheel } from './joinery.ts';
 import { barrel, lying } from './shapes.ts';
 
 /** A field cannon on two wheels. */
 export function* cannon(c: EngineContext): Planning {
   const { b, hi, lv } = c;
-  for (const s of SIDES) {
+  for (const s of BOTH) {
     b.put(box(), lv === 3 ? 'carve' : 'wood', [0.24 * s, 0.42, 0], [0.1, 0.4, 1.1], { big: true });
     if (lv > 1) for (const z of [-0.4, 0.1, 0.5]) b.put(box(), trim(c), [0.24 * s, 0.42, z], [0.13, 0.43, 0.05]);
     wheel(c, [0.42 * s, 0.4, -0.1], 0.4);
@@ -41,10 +42,10 @@ function gun({ b, hi, lv }: EngineContext): void {
     b.put(ring(0.08, sides, 3), lv > 1 ? 'gold' : 'bronze', along(at), [0.3, 0.3, 0.3], { r: around });
   if (lv > 1 && hi) b.put(cylinder(16), 'gold', along(0.12), [0.3, 0.16, 0.3], { color: 0xd8a050, r: AIM });
   b.put(hi ? sphere(8, 6) : sphere(5, 4), 'bronze', along(-0.8), [0.12, 0.12, 0.12]);
-  for (const s of SIDES) b.put(lying(0, 8), 'bronze', [0.17 * s, 0, 0.2], [0.14, 0.08, 0.08]);
+  for (const s of BOTH) b.put(lying(0, 8), 'bronze', [0.17 * s, 0, 0.2], [0.14, 0.08, 0.08]);
   if (lv < 3) return;
   b.put(ring(0.1, hi ? 14 : 6, 3), 'gold', along(0.72), [0.38, 0.38, 0.38], { r: around });
-  for (const s of SIDES)
+  for (const s of BOTH)
     b.put(cone(5), 'gold', along(0.62, [0.16 * s, 0.12, 0]), [0.05, 0.22, 0.05], { r: [0, 0, -0.5 * s] });
   b.put(solid(8), 'gem', along(0.4, [0, 0.17, 0]), [0.06, 0.08, 0.06], { color: GEM.red });
 }

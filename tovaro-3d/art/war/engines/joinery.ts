@@ -2,9 +2,10 @@
 
 import { Group, type Material, Mesh } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { box, cone, cylinder, ring, solid, sphere } from '../../../core/shapes.ts';
 import type { LookState } from '../model-kit.ts';
-import { GEM, onPiece, SIDES } from '../troops/recipe.ts';
+import { GEM, onPiece } from '../troops/recipe.ts';
 import { capeGeo } from '../troops/shapes.ts';
 import { BLACK, EngineBuilder } from './engine-builder.ts';
 import { type Axis, longest, lying, rim } from './shapes.ts';
@@ -52,7 +53,7 @@ export function beam(c: EngineContext, p: Vec3, s: Vec3, r: Vec3 = [0, 0, 0], bi
 
 function brokenBeam(b: EngineBuilder, p: Vec3, s: Vec3, r: Vec3, axis: Axis): void {
   const tilt = b.state === 'broken' ? 0.45 : 0.22;
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     const [x, y, z] = onPiece(p, r, shift(axis, 0.27 * side * s[axis]));
     const bent: Vec3 = axis === 2 ? [r[0] + side * tilt, r[1], r[2]] : [r[0], r[1], r[2] + side * tilt];
     const half = scaled(s, axis, 1, 0.48 * s[axis]);
@@ -136,7 +137,7 @@ export function finial({ b, hi }: EngineContext, [x, y, z]: Vec3, s = 1): void {
 
 /** What the crew pushes at, behind the deck. */
 export function handles({ b }: EngineContext, z: number, w = 0.9): void {
-  for (const side of SIDES) b.put(box(), 'wood', [(side * w) / 2, 0.55, z + 0.25], [0.08, 0.08, 0.6]);
+  for (const side of BOTH) b.put(box(), 'wood', [(side * w) / 2, 0.55, z + 0.25], [0.08, 0.08, 0.6]);
   b.put(lying(0, 6), 'leather', [0, 0.55, z], [w + 0.1, 0.07, 0.07]);
 }
 

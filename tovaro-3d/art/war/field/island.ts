@@ -2,7 +2,7 @@
 
 import type { Pieces } from '../../../core/pieces.ts';
 import { box, cone, cylinder, pyramid, solid, sphere } from '../../../core/shapes.ts';
-import { C } from '../model-kit.ts';
+import { WAR } from '../model-kit.ts';
 import type { Draw, Planter } from './scenery.ts';
 
 const POSTS = 0x6a4a2a;
@@ -25,7 +25,7 @@ export function camp(p: Pieces, draw: Draw, x0: number, fz: number): void {
   }
   for (const side of [-1, 1]) {
     p.place(box(), 0x4a3018, [x0, 1.1, 1.9 * side], [0.5, 2.2, 0.5]);
-    p.place(pyramid(), C.tile, [x0, 2.35, 1.9 * side], [0.8, 0.4, 0.8]);
+    p.place(pyramid(), WAR.tile, [x0, 2.35, 1.9 * side], [0.8, 0.4, 0.8]);
   }
   p.place(box(), 0x4a3018, [x0, 2.05, 0], [0.3, 0.3, 3.6]);
 
@@ -40,7 +40,7 @@ export function camp(p: Pieces, draw: Draw, x0: number, fz: number): void {
     tower.place(box(), 0x5a3a20, [0, 2.4, 0.7 * x], [0.1, 3.2, 0.1], [0, 0, 0.42 * x]);
   }
   tower.place(box(), 0x7a5a30, [0, 4.4, 0], [1.8, 0.16, 1.8]);
-  tower.place(pyramid(), C.thatch, [0, 6.15, 0], [2.3, 1, 2.3]);
+  tower.place(pyramid(), WAR.thatch, [0, 6.15, 0], [2.3, 1, 2.3]);
 
   for (const [x, z, k] of [
     [4.5, 2.5, 1.6],

@@ -4,7 +4,7 @@ import { set } from '../../../core/set.ts';
 import { cylinder, solid, sphere } from '../../../core/shapes.ts';
 import { wire } from '../../kit/shapes.ts';
 import { applyState } from '../damage.ts';
-import { C, type LookState, type WarKit } from '../model-kit.ts';
+import { type LookState, WAR, type WarKit } from '../model-kit.ts';
 import type { Ship } from './ship.ts';
 
 export type Builders = Readonly<Record<string, (low: boolean) => Ship>>;
@@ -46,7 +46,7 @@ export function launch(kit: WarKit, builders: Builders, kind: string, state: Loo
     // What broke off drifts on the water: planks and crates, for stones do not float.
     for (const { position, userData } of model.children.slice(whole)) {
       position.y -= model.localToWorld(position.clone()).y;
-      if (userData.tint === C.stoneDark) userData.tint = C.teak;
+      if (userData.tint === WAR.stoneDark) userData.tint = WAR.teak;
     }
   }
   return [model, ship];

@@ -3,7 +3,7 @@
 import type { BufferGeometry } from 'three';
 import { sharedShape } from '../../../core/shapes.ts';
 import { box } from '../../kit/prims.ts';
-import { C } from '../model-kit.ts';
+import { WAR } from '../model-kit.ts';
 import { eyes, post } from './prow.ts';
 import { bakeShip } from './shapes.ts';
 import { layKeel } from './ship.ts';
@@ -26,14 +26,15 @@ export const longboatShape = (low: boolean): BufferGeometry =>
       strakes: [
         [0.55, 0x6a3a1c],
         [0.8, 0x9a6432],
-        [1, C.red],
+        [1, WAR.red],
       ],
-      rails: C.gold,
+      rails: WAR.gold,
       planks: 0xa87a4a,
     });
-    post(ship, 1, 0.4, 0.06, C.red);
-    post(ship, -1, 0.2, 0.05, C.red);
+    post(ship, 1, 0.4, 0.06, WAR.red);
+    post(ship, -1, 0.2, 0.05, WAR.red);
     eyes(ship, 0.36 * L, 0.22, 0.11);
-    for (const z of BENCHES.at) box(ship.p, [0, BENCHES.high - 0.03, z], [1.7 * ship.hull.beam(z), 0.05, 0.16], C.teak);
+    for (const z of BENCHES.at)
+      box(ship.p, [0, BENCHES.high - 0.03, z], [1.7 * ship.hull.beam(z), 0.05, 0.16], WAR.teak);
     return bakeShip(ship.model);
   });

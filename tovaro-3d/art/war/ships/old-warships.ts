@@ -1,8 +1,9 @@
 /** Warships of the old style: dark planks, iron hoops, red sails. */
 
+import { BOTH, range } from '../../../core/series.ts';
 import { box } from '../../kit/prims.ts';
-import { C } from '../model-kit.ts';
-import { BOTH, ballista, candle, hoops, lamp, ram, rowOf, shields, sternWindows } from './fittings.ts';
+import { WAR } from '../model-kit.ts';
+import { ballista, candle, hoops, lamp, ram, shields, sternWindows } from './fittings.ts';
 import { port } from './guns.ts';
 import { eyes, post } from './prow.ts';
 import { lugMast, pennant } from './sails.ts';
@@ -39,7 +40,7 @@ export function warFast(low: boolean): Ship {
   lugMast(ship, 0.1, 2.6, 1.1, { ...SAILS, top: 0.4 });
   ballista(ship, [0, H, 1.05], 0);
   ballista(ship, [0, H, -1.25], Math.PI);
-  pennant(ship, [-0.18, H, -1.45], 1.2, C.red);
+  pennant(ship, [-0.18, H, -1.45], 1.2, WAR.red);
   return ship;
 }
 
@@ -57,7 +58,7 @@ export function warMain(low: boolean): Ship {
     strakes: [
       [0.26, TAR],
       [0.66, 0x443024],
-      [0.72, C.bronze],
+      [0.72, WAR.bronze],
       [0.9, 0x7a2018],
       [1, 0x443024],
     ],
@@ -70,14 +71,14 @@ export function warMain(low: boolean): Ship {
   hoops(ship, 7);
   ram(ship, 1.5);
   for (const side of BOTH) {
-    for (const i of rowOf(5)) port(ship, side, -1.2 + 0.6 * i, 0.62, 1.1);
+    for (const i of range(5)) port(ship, side, -1.2 + 0.6 * i, 0.62, 1.1);
     shields(ship, side, -0.9, 1.5, H + 0.06, 6);
   }
   const aft = p.frame([0, H, -1.85]);
   box(aft, [0, 0.45, 0], [1.36, 0.9, 1.2], 0x4a3628);
-  box(aft, [0, 0.92, 0], [1.46, 0.05, 1.3], C.gold);
+  box(aft, [0, 0.92, 0], [1.46, 0.05, 1.3], WAR.gold);
   for (const side of BOTH) {
-    for (const i of rowOf(4)) box(aft, [0.64 * side, 1.04, -0.5 + 0.33 * i], [0.18, 0.22, 0.2], 0x4a3628);
+    for (const i of range(4)) box(aft, [0.64 * side, 1.04, -0.5 + 0.33 * i], [0.18, 0.22, 0.2], 0x4a3628);
     box(aft, [0.35 * side, 0.45, 0.61], [0.2, 0.3, 0.03], candle);
     lamp(ship, [0.6 * side, H + 1.3, -2.35], 1.1);
   }
@@ -86,6 +87,6 @@ export function warMain(low: boolean): Ship {
   lugMast(ship, 1.15, 3.5, 1.5, { ...SAILS, top: 0.7 });
   lugMast(ship, -0.45, 3.1, 0.9, SAILS);
   ballista(ship, [0, H, 1.95], 0);
-  pennant(ship, [0, H + 0.95, -2.3], 1.5, C.red, 0.7);
+  pennant(ship, [0, H + 0.95, -2.3], 1.5, WAR.red, 0.7);
   return ship;
 }

@@ -4,7 +4,7 @@ import { type BufferGeometry, Vector3 } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { disc, solid } from '../../../core/shapes.ts';
 import { add, cone, cyl } from '../../kit/prims.ts';
-import { C } from '../model-kit.ts';
+import { WAR } from '../model-kit.ts';
 import { facets } from './hull.ts';
 import { hang, type Ship } from './ship.ts';
 
@@ -64,7 +64,7 @@ export function post(ship: Ship, end: number, rise: number, radius: number, colo
     colour,
   ).userData.bears = true;
   const [z, y] = points.at(-1)!;
-  cone(ship.p, [0, y + 0.8 * radius, z], [1.7 * radius, 2.6 * radius, 1.7 * radius], C.gold, [0.1 * end, 0, 0]);
+  cone(ship.p, [0, y + 0.8 * radius, z], [1.7 * radius, 2.6 * radius, 1.7 * radius], WAR.gold, [0.1 * end, 0, 0]);
 }
 
 const BEADS = [0xf0a030, 0xd84a6a, 0xf6f4ee] as const;
@@ -103,7 +103,7 @@ export function eyes({ p, hull }: Ship, z: number, y: number, size: number): voi
     const lean = Math.atan2(hull.side(z, y + step) - x, step);
     const face = p.frame([side * (x + 0.01), y, z], side * (Math.PI / 2 - turn)).frame([0, 0, 0], [lean, 0, 0]);
     for (const [wide, colour, out] of [
-      [1.3, C.red, 0.01],
+      [1.3, WAR.red, 0.01],
       [1, 0xf6f0e0, 0.02],
       [0.5, 0x14100c, 0.03],
     ] as const)

@@ -4,7 +4,7 @@ import type { BufferGeometry } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { solid } from '../../../core/shapes.ts';
 import { add, cyl } from '../../kit/prims.ts';
-import { C } from '../model-kit.ts';
+import { WAR } from '../model-kit.ts';
 import { facets } from './hull.ts';
 import { hang, type Ship, tagged, type Wind } from './ship.ts';
 
@@ -53,7 +53,7 @@ function painted(
 
 /** A triangular flag on a pole, streaming ahead with the wind that fills the sails. */
 export function pennant(ship: Ship, [x, y, z]: Vec3, height: number, colour: number, size = 0.42): void {
-  cyl(ship.p, [x, y + height / 2, z], [0.035, height, 0.035], C.teakDark);
+  cyl(ship.p, [x, y + height / 2, z], [0.035, height, 0.035], WAR.teakDark);
   const cloth: Cloth = (u, v) => {
     const far = (u + 1) / 2;
     return [
@@ -63,7 +63,7 @@ export function pennant(ship: Ship, [x, y, z]: Vec3, height: number, colour: num
     ];
   };
   hang(ship, strip(cloth, 0, 1, 3), colour, (_, __, at) => [0.16 * Math.max(0, at - z), 0]);
-  add(ship.p, solid(8), [x, y + height + 0.02, z], [0.09, 0.09, 0.09], C.gold);
+  add(ship.p, solid(8), [x, y + height + 0.02, z], [0.09, 0.09, 0.09], WAR.gold);
 }
 
 export interface MastOptions {
@@ -79,7 +79,7 @@ export interface MastOptions {
 
 /** What carries sails stands as long as they hang. */
 function pole(ship: Ship, z: number, y0: number, h: number, thick: number): void {
-  tagged(ship, { bears: true }, () => cyl(ship.p, [0, y0 + h / 2, z], [thick, h, thick], C.teakDark));
+  tagged(ship, { bears: true }, () => cyl(ship.p, [0, y0 + h / 2, z], [thick, h, thick], WAR.teakDark));
 }
 
 function mast(ship: Ship, z: number, h: number, { y0, top }: MastOptions, rig: () => void): void {
@@ -87,9 +87,9 @@ function mast(ship: Ship, z: number, h: number, { y0, top }: MastOptions, rig: (
   const idx = ship.masts.push({ z, y0, h }) - 1;
   tagged(ship, { mastPart: { idx, kind: 'pole' } }, () => {
     pole(ship, z, y0, h, 0.1);
-    if (!ship.low) for (const y of [0.12, 0.5]) cyl(p, [0, y0 + y * h, z], [0.12, 0.05, 0.12], C.gold);
-    cyl(p, [0, y0 + 0.98 * h, z], [0.24, 0.1, 0.24], C.teak);
-    if (top) pennant(ship, [0, y0 + h, z], top, C.red);
+    if (!ship.low) for (const y of [0.12, 0.5]) cyl(p, [0, y0 + y * h, z], [0.12, 0.05, 0.12], WAR.gold);
+    cyl(p, [0, y0 + 0.98 * h, z], [0.24, 0.1, 0.24], WAR.teak);
+    if (top) pennant(ship, [0, y0 + h, z], top, WAR.red);
   });
   tagged(ship, { mastPart: { idx, kind: 'rig' } }, rig);
 }
@@ -121,15 +121,15 @@ export function squareMast(ship: Ship, z: number, h: number, w: number, options:
           colour,
           wind,
         );
-      paint(C.gold, 16, 0.46, 0.64, 0.035);
-      paint(C.red, 10, 0.32, 0.32, 0.055);
-      if (!low) paint(C.gold, 8, 0.1, 0.27, 0.075);
+      paint(WAR.gold, 16, 0.46, 0.64, 0.035);
+      paint(WAR.red, 10, 0.32, 0.32, 0.055);
+      if (!low) paint(WAR.gold, 8, 0.1, 0.27, 0.075);
     }
     for (const [y, wide] of [
       [0.9, 1],
       [0.3, 1.14],
     ] as const)
-      cyl(p, [0, y0 + y * h, z + 0.04], [0.06, wide * w, 0.06], C.teakDark, ACROSS);
+      cyl(p, [0, y0 + y * h, z + 0.04], [0.06, wide * w, 0.06], WAR.teakDark, ACROSS);
   });
 }
 
@@ -156,7 +156,7 @@ export function lateenMast(ship: Ship, z: number, h: number, w: number, options:
     hang(ship, strip(cloth, 0.12, 1, 5, 3), colour, wind);
     const [dy, dz] = [peak[0] - fore[0], peak[1] - fore[1]];
     const length = 1.12 * Math.hypot(dy, dz);
-    cyl(p, [0.05, (fore[0] + peak[0]) / 2, (fore[1] + peak[1]) / 2], [0.05, length, 0.05], C.teakDark, [
+    cyl(p, [0.05, (fore[0] + peak[0]) / 2, (fore[1] + peak[1]) / 2], [0.05, length, 0.05], WAR.teakDark, [
       Math.atan2(dz, dy),
       0,
       0,
@@ -178,7 +178,7 @@ export function lugMast(ship: Ship, z: number, h: number, w: number, options: Lu
   const { cloth: colour, other, battens = 4, top } = options;
   const { deck } = ship.hull;
   pole(ship, z, deck, h - deck, 0.09);
-  if (top) pennant(ship, [0, h, z], top, C.red);
+  if (top) pennant(ship, [0, h, z], top, WAR.red);
   const [foot, tall] = [0.3 * h, 0.6 * h];
   const cloth: Cloth = (u, v) => {
     // Its leech swings out, and its head slants up towards the stern.
@@ -197,7 +197,7 @@ export function lugMast(ship: Ship, z: number, h: number, w: number, options: Lu
     const [a, b] = [cloth(-1, i / (battens + 1)), cloth(1, i / (battens + 1))];
     const [dy, dz] = [b[1] - a[1], b[2] - a[2]];
     const thick = i % (battens + 1) ? 0.03 : 0.055;
-    cyl(p, [0.045, (a[1] + b[1]) / 2, (a[2] + b[2]) / 2], [thick, 1.06 * Math.hypot(dy, dz), thick], C.teakDark, [
+    cyl(p, [0.045, (a[1] + b[1]) / 2, (a[2] + b[2]) / 2], [thick, 1.06 * Math.hypot(dy, dz), thick], WAR.teakDark, [
       Math.atan2(dz, dy),
       0,
       0,

@@ -1,9 +1,10 @@
 /** The trawlers that fish off the coast, and the freighter that brings goods from overseas. */
 
 import type { Vec3 } from '../../../core/pieces.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import { box, cyl, sph } from '../../kit/prims.ts';
-import { C } from '../model-kit.ts';
-import { BOTH, basket, hangingNet, lamp, netHeap, rowOf } from './fittings.ts';
+import { WAR } from '../model-kit.ts';
+import { basket, hangingNet, lamp, netHeap } from './fittings.ts';
 import { garland, post } from './prow.ts';
 import { layKeel, type Ship } from './ship.ts';
 
@@ -32,7 +33,7 @@ export function trawler(low: boolean): Ship {
       [1, BLUE],
     ],
     rails: 0xd84a34,
-    planks: C.plank,
+    planks: WAR.plank,
   });
   const { p } = ship;
   post(ship, 1, 0.32, 0.08, BLUE);
@@ -47,10 +48,10 @@ export function trawler(low: boolean): Ship {
   box(house, [0, 0.87, 0.04], [0.9, 0.05, 0.82], 0xd84a34);
   cyl(house, [-0.26, 1.04, -0.24], [0.14, 0.34, 0.14], 0x3a3a3a);
 
-  cyl(p, [0, H + 1.05, 0.3], [0.08, 2.1, 0.08], C.teakDark);
+  cyl(p, [0, H + 1.05, 0.3], [0.08, 2.1, 0.08], WAR.teakDark);
   for (const side of BOTH) {
-    cyl(p, [0.62 * side, H + 1.2, 0.3], [0.05, 1.7, 0.05], C.teakLight, [0, 0, -0.85 * side]);
-    cyl(p, [0.62 * side, H + 1.86, 0.3], [0.018, 1.28, 0.018], C.iron, [0, 0, 1.44 * side]);
+    cyl(p, [0.62 * side, H + 1.2, 0.3], [0.05, 1.7, 0.05], WAR.teakLight, [0, 0, -0.85 * side]);
+    cyl(p, [0.62 * side, H + 1.86, 0.3], [0.018, 1.28, 0.018], WAR.iron, [0, 0, 1.44 * side]);
     hangingNet(ship, [1.12 * side, H + 1.5, 0.3], 0.5, 0.7);
     for (const z of [-0.1, 0.75]) sph(p, [0.74 * side, H + 0.02, z], [0.2, 0.22, 0.2], 0xff7a20);
   }
@@ -69,7 +70,7 @@ function container(ship: Ship, [x, y, z]: Vec3, colour: number): void {
   if (ship.low) return;
   // Ribs on the long sides, and a door with its bars.
   for (const side of BOTH)
-    for (const k of rowOf(4)) box(at, [0.53 * side, 0.37, 0.27 * (k - 1.5)], [0.04, 0.6, 0.07], colour);
+    for (const k of range(4)) box(at, [0.53 * side, 0.37, 0.27 * (k - 1.5)], [0.04, 0.6, 0.07], colour);
   for (const k of [-0.24, 0.24]) {
     box(at, [k, 0.37, 0.56], [0.44, 0.58, 0.02], colour);
     box(at, [k, 0.37, 0.58], [0.03, 0.56, 0.02], 0xd8d4c8);
@@ -103,7 +104,7 @@ export function freighter(low: boolean): Ship {
   box(bridge, [0, 0.75, 0], [2, 1.5, 1.4], CREAM);
   for (const y of [0.5, 1.1])
     for (const side of BOTH) for (const z of [-0.4, 0, 0.4]) box(bridge, [side, y, z], [0.03, 0.26, 0.26], GLASS);
-  for (const k of rowOf(4)) box(bridge, [-0.72 + 0.48 * k, 1.02, 0.7], [0.3, 0.3, 0.03], GLASS);
+  for (const k of range(4)) box(bridge, [-0.72 + 0.48 * k, 1.02, 0.7], [0.3, 0.3, 0.03], GLASS);
   box(bridge, [0, 1.53, 0], [2.7, 0.08, 1.6], 0xc83a2a);
   box(bridge, [0, 1.9, -0.08], [1.7, 0.7, 1.1], CREAM);
   box(bridge, [0, 1.98, -0.05], [1.74, 0.3, 1.1], GLASS);
@@ -116,7 +117,7 @@ export function freighter(low: boolean): Ship {
     cyl(bridge, [0, y, -0.35], [w, h, w], colour);
   for (const side of BOTH) lamp(ship, [1.3 * side, H + 1.72, -2.72]);
 
-  for (const row of rowOf(4))
+  for (const row of range(4))
     for (const side of BOTH) {
       const k = 2 * row + (side + 1) / 2;
       const z = -1.78 + 1.23 * row;
@@ -128,7 +129,7 @@ export function freighter(low: boolean): Ship {
     for (const side of BOTH) cyl(p, [0.45 * side, H + 2.35, z], [0.07, 1.9, 0.07], 0xe0b020, [0, 0, -0.55 * side]);
   }
   for (const side of BOTH) sph(p, [0.42 * side, H + 0.18, 3.3], [0.44, 0.36, 0.44], 0xd8c890);
-  cyl(p, [0, H + 1.05, 3.85], [0.08, 1.7, 0.08], C.teakDark);
+  cyl(p, [0, H + 1.05, 3.85], [0.08, 1.7, 0.08], WAR.teakDark);
   lamp(ship, [0, H + 1.95, 3.85]);
   return ship;
 }

@@ -1,9 +1,8 @@
 /** What each region of the troops' picture looks like, in the colours and crafts of a Thai army. */
 
+import { range } from '../../../core/series.ts';
 import type { Region } from '../atlas-cells.ts';
 import { type Cell, dot, fade, fill, grey, leaves, line, SIDE, scales, scratches, shine, stripes } from './brush.ts';
-
-const range = (count: number) => Array.from({ length: count }, (_, i) => i);
 
 export const patterns: Readonly<Record<Region, (cell: Cell) => void>> = {
   fur({ color, random }) {

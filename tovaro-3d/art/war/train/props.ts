@@ -2,6 +2,7 @@
 
 import { type Group, Mesh } from 'three';
 import { Pieces, type Vec3 } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { box, cone, cylinder, sphere } from '../../../core/shapes.ts';
 import { fire } from '../../kit/fire.ts';
 import { box as block, cyl } from '../../kit/prims.ts';
@@ -9,7 +10,7 @@ import { Builder } from '../builder.ts';
 import { gablet, grained, lying } from '../engines/shapes.ts';
 import { SENT_TEAM } from '../skins/looks.ts';
 import { atlasMaterial } from '../skins/troop-material.ts';
-import { CREAM, SIDES, WHITE } from '../troops/recipe.ts';
+import { CREAM, WHITE } from '../troops/recipe.ts';
 import { FUR } from '../troops/soldier.ts';
 
 /** The height of a flag pole. */
@@ -23,10 +24,10 @@ function pole(b: Builder): void {
 
 /** A wounded soldier under the legion's blanket, between two poles. */
 function stretcher(b: Builder): void {
-  for (const side of SIDES) b.add(lying(2, 6), 'wood', WHITE, [0.32 * side, 0.55, 0], [0.05, 0.05, 2.2]);
+  for (const side of BOTH) b.add(lying(2, 6), 'wood', WHITE, [0.32 * side, 0.55, 0], [0.05, 0.05, 2.2]);
   b.add(box(), 'rope', CREAM, [0, 0.56, 0], [0.64, 0.04, 1.3]);
   b.add(sphere(8, 6), 'fur', FUR, [0, 0.74, 0.1], [0.46, 0.34, 0.72]);
-  for (const side of SIDES)
+  for (const side of BOTH)
     b.add(cone(4), 'fur', FUR, [0.13 * side, 0.86, 0.42], [0.12, 0.2, 0.1], [0.9, 0, -0.2 * side]);
   b.add(sphere(8, 5), 'cloth', SENT_TEAM, [0, 0.71, -0.12], [0.56, 0.36, 0.78]);
   b.add(cylinder(8), 'fur', WHITE, [0, 0.76, 0.3], [0.41, 0.1, 0.32], [Math.PI / 2 - 0.3, 0, 0]);
@@ -39,13 +40,13 @@ const DEEP = 1.7;
 function tent(b: Builder): void {
   const length = Math.hypot(HIGH, WIDE / 2) + 0.12;
   const lean = Math.atan2(WIDE / 2, HIGH);
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     const at: Vec3 = [(side * WIDE) / 4, HIGH / 2, 0];
     b.add(box(), 'cloth', SENT_TEAM, at, [0.03, length, DEEP], [0, 0, side * lean]);
     // Cloth folded back from the way in.
     b.add(box(), 'fur', CREAM, [0.2 * side, 0.44, 0.49 * DEEP], [0.09, 0.86, 0.03], [0, 0, 0.3 * side]);
     b.add(box(), 'wood', WHITE, [0, HIGH / 2, 0.5 * DEEP * side], [0.05, HIGH + 0.2, 0.05]);
-    for (const end of SIDES)
+    for (const end of BOTH)
       b.add(box(), 'wood', WHITE, [0.6 * WIDE * side, 0.06, 0.42 * DEEP * end], [0.05, 0.18, 0.05], [0, 0, 0.4 * side]);
   }
   b.add(gablet(), 'fur', 0x3a2a20, [0, 0, 0.47 * DEEP], [0.96 * WIDE, 0.97 * HIGH, 1]);

@@ -3,12 +3,13 @@
 import type { BufferGeometry } from 'three';
 import { finish } from '../../../core/frame.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { cone, ring, sphere } from '../../../core/shapes.ts';
 import { PART } from '../builder.ts';
 import { elephantArmour } from './elephant-armour.ts';
 import { elephantRiders } from './elephant-riders.ts';
 import { howdah, saddle } from './howdah.ts';
-import { metalOf, type Recipe, recipe, type Shaping, SIDES, WHITE } from './recipe.ts';
+import { metalOf, type Recipe, recipe, type Shaping, WHITE } from './recipe.ts';
 import { hose, patch, rod, spike } from './shapes.ts';
 
 export interface ElephantOptions {
@@ -51,7 +52,7 @@ function body({ b, hi }: Recipe): void {
   const none: Vec3 = [0, 0, 0];
   b.add(hi ? sphere(16, 12) : sphere(8, 6), 'hide', WHITE, [0, 1.1, 0], [1.35, 1.15, 1.85], none, 0, 2);
   b.add(hi ? sphere(14, 10) : sphere(6, 5), 'hide', WHITE, [0, 1.35, 1.05], [0.85, 0.85, 0.8]);
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     const ear = hi ? sphere(10, 6) : sphere(5, 3);
     b.add(ear, 'hide', 0xe8d8d8, [0.5 * side, 1.4, 0.92], [0.12, 0.75, 0.6], [0, -0.3 * side, 0], PART.ears);
     const eye = hi ? patch(6, 4, 0, 1, 1) : patch(4, 3, 0, 1, 1);
@@ -78,7 +79,7 @@ function legs({ b, hi, lv }: Recipe, tack: boolean): void {
 
 function ivory({ b, hi, lv }: Recipe, tack: boolean): void {
   const ahead: Vec3 = [1.9, 0, 0];
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     b.add(cone(hi ? 8 : 4), 'ivory', WHITE, [0.22 * side, 0.95, 1.5], [0.09, 0.5, 0.09], ahead);
     if (hi && tack && lv === 3) b.add(spike(6), 'gold', WHITE, [0.22 * side, 0.9, 1.647], [0.045, 0.21, 0.045], ahead);
   }

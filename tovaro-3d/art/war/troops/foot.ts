@@ -1,12 +1,13 @@
 /** Soldiers on foot. */
 
 import type { Vec3 } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { box, cone, ring, solid } from '../../../core/shapes.ts';
 import type { Region } from '../atlas-cells.ts';
 import { PART } from '../builder.ts';
 import { paw, roundShield, spear } from './arms.ts';
 import { helmet } from './headgear.ts';
-import { CREAM, GEM, metalOf, onPiece, RED, type Recipe, recipe, type Shaping, SIDES, WHITE } from './recipe.ts';
+import { CREAM, GEM, metalOf, onPiece, RED, type Recipe, recipe, type Shaping, WHITE } from './recipe.ts';
 import { rod } from './shapes.ts';
 import { FUR, soldierBody } from './soldier.ts';
 
@@ -52,7 +53,7 @@ function bow({ b, hi, lv }: Recipe): void {
   // The string is drawn back to the arrow's end.
   const [drawn, middle] = [Math.atan2(ahead - NOCK, reach), z + (ahead + NOCK) / 2];
   const length = Math.hypot(ahead - NOCK, reach);
-  for (const end of SIDES) {
+  for (const end of BOTH) {
     const at: Vec3 = [x + 0.02, y + (reach / 2) * end, middle];
     b.add(rod(3, 0.5, 0.5, true), 'rope', CREAM, at, [0.012, length, 0.012], [drawn * end, 0, 0], PART.shield);
   }

@@ -3,11 +3,12 @@
 import type { BufferGeometry } from 'three';
 import { finish } from '../../../core/frame.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { ring, solid } from '../../../core/shapes.ts';
 import { PART } from '../builder.ts';
 import { paw, roundShield } from './arms.ts';
 import { crown } from './headgear.ts';
-import { GEM, onPiece, type Recipe, recipe, type Shaping, SIDES, WHITE } from './recipe.ts';
+import { GEM, onPiece, type Recipe, recipe, type Shaping, WHITE } from './recipe.ts';
 import { blade, rod, spike } from './shapes.ts';
 import { soldierBody } from './soldier.ts';
 
@@ -21,7 +22,7 @@ export function* shapeGeneral(team: number, fur = 0xf2c890): Shaping {
   yield* soldierBody(k, fur);
   yield;
   crown(b, 0.6, 0.22, 5, 'gold', true, true);
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     b.add(spike(), 'gold', WHITE, [0.22 * side, 0.62, -0.02], [0.07, 0.32, 0.03], [0, 0, -0.5 * side]);
     b.add(solid(8), 'gem', GEM.blue, [0.21 * side, 0.57, 0.03], [0.05, 0.06, 0.05]);
   }

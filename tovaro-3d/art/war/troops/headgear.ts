@@ -1,10 +1,11 @@
 /** Hats, helmets and crowns. */
 
 import type { Vec3 } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { cone, solid, sphere } from '../../../core/shapes.ts';
 import type { Region } from '../atlas-cells.ts';
 import { type Builder, PART } from '../builder.ts';
-import { GEM, metalOf, RED, type Recipe, SIDES, stripOf, WHITE } from './recipe.ts';
+import { GEM, metalOf, RED, type Recipe, stripOf, WHITE } from './recipe.ts';
 import { dome, rod, spike } from './shapes.ts';
 
 /** A rattan hat at level 1, above it a crown. */
@@ -25,7 +26,7 @@ export function helmet({ b, hi, lv, team }: Recipe, y = 0.6, z = 0, r0 = 0.21): 
     return;
   }
   b.add(spike(), 'gold', WHITE, [0, top + 0.05, z], [0.02, 0.12, 0.02]);
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     b.add(spike(), 'gold', WHITE, [0.95 * r0 * side, y + 0.14, z - 0.07], [0.2, 0.36, 0.03], [0, 0, -0.3 * side]);
     b.add(solid(8), 'gem', GEM.green, [1.02 * r0 * side, y + 0.03, z + 0.02], [0.05, 0.05, 0.05]);
   }

@@ -1,9 +1,10 @@
 /** What a war horse wears: a plain saddle, then bronze, then gold from head to tail. */
 
 import type { Vec3 } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { ring, solid } from '../../../core/shapes.ts';
 import { plume } from './headgear.ts';
-import { GEM, metalOf, onPiece, type Recipe, SIDES, WHITE } from './recipe.ts';
+import { GEM, metalOf, onPiece, type Recipe, WHITE } from './recipe.ts';
 import { dome, patch, plate, rod, spike } from './shapes.ts';
 
 const HORN = 0x6a3a1a;
@@ -30,7 +31,7 @@ function harness({ b, lv }: Recipe): void {
   const snout: Vec3 = [0.95, 0, 0];
   b.add(ring(0.05, 12, 4), 'leather', STRAP, [0, 1.635, 1.09], [0.215, 0.235, 0.2], snout);
   b.add(ring(0.04, 12, 4), 'leather', STRAP, [0, 1.8, 0.935], [0.25, 0.27, 0.24], snout);
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     b.add(rod(4), 'leather', STRAP, [0.3 * side, 1, 0], [0.04, 0.34, 0.04]);
     b.add(ring(0.12, 8, 4), lv === 1 ? 'metal' : metalOf(lv), WHITE, [0.3 * side, 0.8, 0], [0.11, 0.13, 0.16]);
     b.add(rod(4, 0.5, 0.5, true), 'leather', STRAP, [0.145 * side, 1.48, 0.65], [0.018, 0.95, 0.018], [1.33, 0, 0]);
@@ -43,7 +44,7 @@ function armour({ b, hi, lv, team }: Recipe): void {
   b.add(mask, metal, WHITE, [0, 1.745, 0.985], [0.26, 0.28, 0.45], [0.95, 0, 0]);
   // The breast strap lies on the chest, and on its gold.
   b.add(patch(hi ? 18 : 9, 1, 0.45, 0.51, 1.7), metal, WHITE, [0, 1.08, 0.45], [lv === 3 ? 0.54 : 0.51, 0.68, 0.59]);
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     const cloth = (top: number, foot: number) => patch(hi ? 14 : 6, hi ? 3 : 2, top, foot, 1, side / 2);
     if (lv === 2) b.add(cloth(0.2, 0.5), 'cape', team, [0, 1.04, 0.02], [0.58, 0.64, 1.04]);
     else b.add(cloth(0.2, 0.62), 'capar', WHITE, [0, 1.04, 0.02], [0.58, 0.64, 1.04]);
@@ -56,7 +57,7 @@ function finery({ b, hi }: Recipe): void {
   b.add(breast, 'gold', WHITE, [0, 1.08, 0.46], [0.54, 0.66, 0.56]);
   if (!hi) return;
   const neck: Vec3 = [0.62, 0, 0];
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     for (let i = 0; i < 4; i++) {
       const at = onPiece([0, 1.42, 0.66], neck, [(0.142 - 0.012 * i) * side, 0.12 * i - 0.15, 0.01]);
       b.add(plate(8, [0, 0.3]), 'gold', WHITE, at, [0.23, 0.16, 0.02], [neck[0], (Math.PI / 2) * side, 0]);

@@ -1,12 +1,13 @@
 /** Horses, and the soldiers who ride them. */
 
 import type { Vec3 } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { box, cone, sphere } from '../../../core/shapes.ts';
 import { PART } from '../builder.ts';
 import { paw, spear } from './arms.ts';
 import { helmet } from './headgear.ts';
 import { horseTack } from './horse-tack.ts';
-import { type Recipe, recipe, type Shaping, SIDES, WHITE } from './recipe.ts';
+import { type Recipe, recipe, type Shaping, WHITE } from './recipe.ts';
 import { hose, patch, rod } from './shapes.ts';
 import { FUR, soldierBody } from './soldier.ts';
 
@@ -52,7 +53,7 @@ export function horseBody(k: Recipe, coat: number, mane: number, socks = 0, join
   b.add(rod(hi ? 10 : 5, 0.34, 0.5), 'fur', coat, [0, 1.42, 0.66], [0.3, 0.7, 0.38], [0.62, 0, 0]);
   b.add(ball(10, 7), 'fur', coat, [0, 1.74, 0.98], [0.24, 0.26, 0.42], [0.95, 0, 0]);
   b.add(ball(7, 5), 'fur', coat, [0, 1.585, 1.12], [0.19, 0.2, 0.32], [0.8, 0, 0]);
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     b.add(cone(hi ? 5 : 3), 'fur', coat, [0.07 * side, 1.96, 0.9], [0.06, 0.16, 0.05], [-0.25, 0, -0.18 * side]);
     const eye = hi ? patch(6, 4, 0, 1, 1, side / 2) : patch(3, 3, 0, 1, 1, side / 2);
     b.add(eye, 'eye', WHITE, [0.103 * side, 1.78, 1], [0.04, 0.075, 0.07]);
@@ -62,7 +63,7 @@ export function horseBody(k: Recipe, coat: number, mane: number, socks = 0, join
     b.add(sphere(5, 3), 'fur', 0x1a1210, [0.045 * side, 1.525, 1.225], [0.03, 0.035, 0.03]);
   }
   maneAndTail(k, mane);
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     leg(k, coat, socks || coat, 0.16 * side, 0.45, joints);
     leg(k, coat, socks || coat, 0.17 * side, -0.45, joints);
   }

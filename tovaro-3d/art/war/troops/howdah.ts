@@ -1,9 +1,10 @@
 /** What a war elephant carries: a plain saddle, then a howdah under one canopy, then a gilded one under three. */
 
 import type { Vec3 } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { box, cone, ring, solid } from '../../../core/shapes.ts';
 import { PART } from '../builder.ts';
-import { GEM, type Recipe, SIDES, WHITE } from './recipe.ts';
+import { GEM, type Recipe, WHITE } from './recipe.ts';
 import { capeGeo, dome, rod, spike } from './shapes.ts';
 
 const MIDDLE = -0.15;
@@ -19,7 +20,7 @@ export function saddle(k: Recipe): void {
   const { b, hi } = k;
   cushion(k);
   b.add(box(), 'wood', WHITE, [0, 2, MIDDLE], [0.9, 0.16, 0.9]);
-  for (const side of SIDES) b.add(box(), 'wood', WHITE, [0.34 * side, 1.8, MIDDLE], [0.1, 0.28, 0.9]);
+  for (const side of BOTH) b.add(box(), 'wood', WHITE, [0.34 * side, 1.8, MIDDLE], [0.1, 0.28, 0.9]);
   b.add(rod(hi ? 12 : 8, 0.5, 0.5, true), 'rope', WHITE, [0, 1.1, MIDDLE], [1.36, 0.06, 1.16], [Math.PI / 2, 0, 0]);
 }
 
@@ -30,7 +31,7 @@ export function howdah(k: Recipe): void {
   b.add(box(), rich ? 'carve' : 'wood', WHITE, [0, 1.94, MIDDLE], [0.95, 0.44, 1.05]);
   if (hi) {
     for (const y of [1.73, 2.16]) b.add(box(), 'gold', WHITE, [0, y, MIDDLE], [0.99, 0.035, 1.09]);
-    for (const side of SIDES)
+    for (const side of BOTH)
       b.add(box(), rich ? 'gold' : 'wood', WHITE, [0.44 * side, 2.36, MIDDLE], [0.04, 0.04, 0.96]);
   }
   for (const x of [-0.42, 0.42])
@@ -62,8 +63,8 @@ function canopy({ b, hi, lv, team }: Recipe, y: number, w: number, lowest: boole
   const eave: Vec3 = [w * Math.SQRT1_2, 0.04, 1.05 * w * Math.SQRT1_2];
   b.add(box(), 'gold', WHITE, [0, y - 0.17, MIDDLE], eave);
   if (lv < 3) return;
-  for (const x of SIDES)
-    for (const z of SIDES)
+  for (const x of BOTH)
+    for (const z of BOTH)
       b.add(
         cone(4),
         'gold',

@@ -2,10 +2,10 @@
 
 import { type BufferGeometry, CylinderGeometry, type Group } from 'three';
 import { facetMaterial, Pieces, type Vec3 } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { box, cone, cylinder, sharedShape, solid } from '../../../core/shapes.ts';
-import { C } from '../model-kit.ts';
+import { WAR } from '../model-kit.ts';
 import { BODY, CLOTH, COAT, DARK, EAR, GREY, levelOf, METAL, ofLevel, RATTAN, STEEL } from './plain-parts.ts';
-import { SIDES } from './recipe.ts';
 
 const skirt = () => sharedShape('troop skirt', () => new CylinderGeometry(0.34, 0.37, 1, 6, 1, true));
 
@@ -28,7 +28,7 @@ function soldier(pieces: Pieces, kind: string, level: number, cloth: number = of
   const put = putInto(pieces);
   const metal = ofLevel(METAL, level);
   put(solid(20), BODY, [0, 0.3, 0], [0.64, 0.54, 0.6]);
-  for (const side of SIDES) put(cone(3), BODY, [0.13 * side, 0.58, 0], [0.13, 0.17, 0.13]);
+  for (const side of BOTH) put(cone(3), BODY, [0.13 * side, 0.58, 0], [0.13, 0.17, 0.13]);
   put(box(), DARK, [0, 0.36, 0.28], [0.26, 0.05, 0.02]);
   put(skirt(), cloth, [0, 0.14, 0], [1, 0.26, 0.92]);
   put(cone(5), metal, [0, 0.62 + 0.03 * level, 0], [0.42, 0.28 + 0.08 * level, 0.42]);
@@ -37,11 +37,11 @@ function soldier(pieces: Pieces, kind: string, level: number, cloth: number = of
     const shield = level === 1 ? RATTAN : metal;
     put(cylinder(6), shield, [-0.34, 0.28, 0.14], [0.42, 0.05, 0.42], [Math.PI / 2, 0, 0.5]);
   } else if (kind === 'archer') {
-    put(box(), level === 3 ? metal : C.teakDark, [-0.38, 0.34, 0.1], [0.04, 0.62, 0.05], [0, 0, 0.12]);
-    put(box(), C.hide, [0.2, 0.44, -0.26], [0.1, 0.4, 0.1], [0.3, 0, -0.35]);
+    put(box(), level === 3 ? metal : WAR.teakDark, [-0.38, 0.34, 0.1], [0.04, 0.62, 0.05], [0, 0, 0.12]);
+    put(box(), WAR.hide, [0.2, 0.44, -0.26], [0.1, 0.4, 0.1], [0.3, 0, -0.35]);
   } else if (kind === 'engineer') {
-    put(box(), C.teak, [0.36, 0.3, 0.1], [0.04, 0.6, 0.04], ACROSS);
-    put(box(), C.iron, [0.48, 0.56, 0.1], [0.22, 0.12, 0.12], ACROSS);
+    put(box(), WAR.teak, [0.36, 0.3, 0.1], [0.04, 0.6, 0.04], ACROSS);
+    put(box(), WAR.iron, [0.48, 0.56, 0.1], [0.22, 0.12, 0.12], ACROSS);
   }
 }
 
@@ -53,22 +53,22 @@ function horse(put: Put, level: number): void {
   put(box(), coat, [0, 1.3, 0.85], [0.22, 0.22, 0.42], [0.2, 0, 0]);
   put(box(), DARK, [0, 1.18, 0.47], [0.06, 0.5, 0.1], [0.6, 0, 0]);
   put(box(), DARK, [0, 0.68, -0.64], [0.08, 0.5, 0.08], [0.3, 0, 0]);
-  put(box(), level === 1 ? C.hide : ofLevel(CLOTH, level), [0, 0.98, 0], [0.66, 0.12, 0.6]);
+  put(box(), level === 1 ? WAR.hide : ofLevel(CLOTH, level), [0, 0.98, 0], [0.66, 0.12, 0.6]);
 }
 
 function elephant(put: Put, level: number): void {
   put(solid(20), GREY, [0, 1, 0], [1.3, 1.1, 1.8]);
   put(solid(20), GREY, [0, 1.2, 1], [0.8, 0.8, 0.75]);
   for (const x of [-0.35, 0.35]) for (const z of [-0.5, 0.5]) put(box(), GREY, [x, 0.375, z], [0.3, 0.75, 0.3]);
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     put(box(), EAR, [0.45 * side, 1.25, 0.9], [0.1, 0.65, 0.5]);
     put(cone(3), 0xf2ecd8, [0.2 * side, 0.85, 1.35], [0.09, 0.45, 0.09], [1.9, 0, 0]);
   }
   put(box(), GREY, [0, 0.75, 1.32], [0.18, 0.75, 0.18], [0.25, 0, 0]);
   if (level > 1) put(box(), ofLevel(CLOTH, level), [0, 1.33, -0.05], [1.2, 0.5, 1.15]);
-  put(box(), C.teak, [0, 1.7, -0.15], [0.75, 0.3, 0.8]);
-  for (const x of [-0.33, 0.33]) for (const z of [-0.5, 0.2]) put(box(), C.teakDark, [x, 2.1, z], [0.05, 0.6, 0.05]);
-  put(cone(4, true), level === 1 ? C.thatch : C.tile, [0, 2.45, -0.15], [1.1, 0.5, 1.1]);
+  put(box(), WAR.teak, [0, 1.7, -0.15], [0.75, 0.3, 0.8]);
+  for (const x of [-0.33, 0.33]) for (const z of [-0.5, 0.2]) put(box(), WAR.teakDark, [x, 2.1, z], [0.05, 0.6, 0.05]);
+  put(cone(4, true), level === 1 ? WAR.thatch : WAR.tile, [0, 2.45, -0.15], [1.1, 0.5, 1.1]);
 }
 
 /** 90 to 294 triangles. `team` is what those on foot wear. */
@@ -79,11 +79,11 @@ export function miniTroop(kind: string, level = 1, team?: number): Group {
     if (kind === 'cavalry_horse') {
       horse(put, lv);
       soldier(pieces.frame([0, 0.95, -0.05]), 'infantry', lv);
-      put(box(), C.teak, [0.35, 1.6, 0.4], [0.04, 1.6, 0.04], [0.5, 0, 0]);
+      put(box(), WAR.teak, [0.35, 1.6, 0.4], [0.04, 1.6, 0.04], [0.5, 0, 0]);
     } else if (kind === 'cavalry_elephant') {
       elephant(put, lv);
       soldier(pieces.frame([0, 1.85, -0.15]), '', lv);
-      put(box(), C.teak, [0.28, 2.6, 0.1], [0.04, 1.6, 0.04], [0.35, 0, 0]);
+      put(box(), WAR.teak, [0.28, 2.6, 0.1], [0.04, 1.6, 0.04], [0.35, 0, 0]);
     } else soldier(pieces, kind, lv, team);
   });
 }
@@ -103,15 +103,15 @@ export function impostorTroop(kind: string, level = 1): Group {
     }
     if (kind === 'cavalry_elephant') {
       put(solid(20), GREY, [0, 1, 0.1], [1.4, 1.3, 2.2]);
-      put(box(), lv === 1 ? C.teak : cloth, [0, 1.75, -0.15], [0.8, 0.35, 0.8]);
-      put(cone(4, true), C.tile, [0, 2.2, -0.15], [1, 0.5, 1]);
+      put(box(), lv === 1 ? WAR.teak : cloth, [0, 1.75, -0.15], [0.8, 0.35, 0.8]);
+      put(cone(4, true), WAR.tile, [0, 2.2, -0.15], [1, 0.5, 1]);
       return;
     }
     put(solid(20), BODY, [0, 0.3, 0], [0.66, 0.6, 0.62]);
     put(cone(4), metal, [0, 0.66, 0], [0.45, 0.35, 0.45]);
     put(box(), cloth, [0, 0.12, 0], [0.62, 0.2, 0.56]);
     if (kind === 'infantry') put(box(), STEEL, [0.34, 0.4, 0.2], [0.05, 0.6, 0.05], SWORD);
-    else if (kind === 'archer') put(box(), C.teakDark, [-0.36, 0.34, 0.1], [0.04, 0.6, 0.05]);
-    else put(box(), C.iron, [0.4, 0.45, 0.1], [0.2, 0.2, 0.12]);
+    else if (kind === 'archer') put(box(), WAR.teakDark, [-0.36, 0.34, 0.1], [0.04, 0.6, 0.05]);
+    else put(box(), WAR.iron, [0.4, 0.45, 0.1], [0.2, 0.2, 0.12]);
   });
 }

@@ -37,8 +37,6 @@ export const metalOf = (lv: number): Region => (lv === 3 ? 'gold' : 'bronze');
 /** A strip of that metal, where it is brightest: gold below, bronze above. */
 export const stripOf = (lv: number, height: number): Strip => (lv === 3 ? [0, height] : [1 - height, 1]);
 
-export const SIDES = [-1, 1] as const;
-
 const turn = new Euler();
 const spot = new Vector3();
 

@@ -1,9 +1,10 @@
 /** The body of every soldier: one of the town's round pets in cloth, bronze or gold. */
 
 import type { Vec3 } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { box, cone, solid, sphere } from '../../../core/shapes.ts';
 import { PART } from '../builder.ts';
-import { GEM, metalOf, type Recipe, SIDES, stripOf, WHITE } from './recipe.ts';
+import { GEM, metalOf, type Recipe, stripOf, WHITE } from './recipe.ts';
 import { cloak, dome, patch, plate, rod, spike } from './shapes.ts';
 
 /** The fur of foot soldiers and riders. */
@@ -12,7 +13,7 @@ export const FUR = 0xe8c8a0;
 export function* soldierBody(k: Recipe, fur: number, { cape = true, riding = false } = {}): Generator<void, void> {
   const { b, hi, lv } = k;
   b.add(hi ? sphere(14, 9) : sphere(8, 6), 'fur', fur, [0, 0.38, 0], [0.66, 0.6, 0.62], undefined, 0, 2);
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     const out = -0.2 * side;
     b.add(cone(hi ? 7 : 4), 'fur', fur, [0.16 * side, 0.72, -0.02], [0.17, 0.27, 0.12], [0, 0, out]);
     if (hi) b.add(cone(5), 'fur', 0xf0a0a0, [0.163 * side, 0.715, 0.015], [0.1, 0.2, 0.08], [0, 0, out]);
@@ -68,7 +69,7 @@ function armour({ b, hi, lv, team }: Recipe): void {
   );
   b.add(rod(sides, 0.56, 0.57, true), 'cloth', team, [0, 0.055, 0], [0.73, 0.075, 0.69]);
   b.add(rod(sides, 0.5, 0.5, true, [0, 0.2]), lv === 3 ? 'gold' : 'leather', WHITE, [0, 0.235, 0], [0.71, 0.06, 0.67]);
-  for (const side of SIDES)
+  for (const side of BOTH)
     for (let layer = 0; layer < (hi ? lv : 1); layer++) {
       const size = 0.27 - 0.02 * layer;
       const lean = -(0.6 + 0.15 * layer) * side;
@@ -95,7 +96,7 @@ function armour({ b, hi, lv, team }: Recipe): void {
   ] as const)
     b.add(gem, 'gem', color, [x, 0.235, 0.365 - 2 * x * x], [0.045, 0.045, 0.03]);
   b.add(gem, 'gem', GEM.red, [0, 0.325, 0.348], [0.05, 0.05, 0.03]);
-  for (const side of SIDES)
+  for (const side of BOTH)
     b.add(spike(), 'gold', WHITE, [0.38 * side, 0.58, 0], [0.15, 0.24, 0.05], [0, 0, -0.5 * side]);
 }
 
@@ -116,6 +117,6 @@ function hangCape({ b, hi, lv, team }: Recipe, riding: boolean): void {
   const at: Vec3 = [0, 0.58 - (h / 2) * Math.cos(tip), -0.33 - (h / 2) * Math.sin(tip)];
   b.add(cloak(w, h, folds, hi ? strips : 2, hi ? 4 : 1), 'cape', team, at, [1, 1, 1], [tip, 0, 0], PART.cloth);
   if (!hi || !long) return;
-  for (const side of SIDES)
+  for (const side of BOTH)
     b.add(patch(6, 4, 0, 1, 2, 0, [0, 0.3]), 'gold', WHITE, [0.19 * side, 0.57, -0.25], [0.07, 0.07, 0.17]);
 }

@@ -3,6 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import { HeavySlot } from '../../../core/frame.ts';
 import { parseCity } from '../../../model/city.ts';
 import type { PetTask } from '../../../model/types.ts';
+import { minutes } from '../../../services/text/countdown.ts';
 import { setLang } from '../../../services/text/text.ts';
 import { createLabels } from '../../live/labels.ts';
 import { createModels } from '../../live/models.ts';
@@ -10,7 +11,6 @@ import type { BusyPet, DressFrame } from '../api.ts';
 import { createScenery } from '../scenery.ts';
 import { createCrafting } from './crafting.ts';
 import { findRoom, isCrafting, jobOf } from './jobs.ts';
-import { timeLeft } from './label.ts';
 
 afterEach(() => void setLang('zh'));
 
@@ -65,7 +65,7 @@ test('a bench stands neither in a wall nor in a house, if there is room elsewher
   expect(place(() => 'g', [], { mount: 2 })).toEqual([0, 3]);
 });
 
-test('minutes have no end', () => expect([0, 1, 125, 3725].map(timeLeft)).toEqual(['0:00', '0:01', '2:05', '62:05']));
+test('minutes have no end', () => expect([0, 1, 125, 3725].map(minutes)).toEqual(['0:00', '0:01', '2:05', '62:05']));
 
 function workshop() {
   const scenery = createScenery('medium', () => {});

@@ -1,11 +1,10 @@
 /** Which pets craft, what they make, where their benches have room, and how far it is. */
 
-import { clamp } from '../../../core/motion.ts';
+import { clamp, type Spot } from '../../../core/motion.ts';
 import { lookup, parseTime, record, text } from '../../../core/outside.ts';
 import { BLOCKED, holds } from '../../../model/tiles.ts';
 import type { PetTask } from '../../../model/types.ts';
 import { curLang } from '../../../services/text/text.ts';
-import type { Spot } from '../../live/api.ts';
 import type { BusyPet, DressFrame } from '../api.ts';
 import { type Names, RECIPES } from './recipes.ts';
 import type { Station } from './stations.ts';

@@ -1,6 +1,7 @@
 /** The label over a station: what is being made, the time left, and a ring that fills. */
 
 import { pill } from '../../../core/label.ts';
+import { minutes } from '../../../services/text/countdown.ts';
 import type { LabelKind } from '../../live/labels.ts';
 
 export interface CraftWords {
@@ -14,9 +15,6 @@ export interface CraftWords {
 const WIDTH = 320;
 const HEIGHT = 56;
 const MOST = 230;
-
-/** Minutes without end, and seconds. */
-export const timeLeft = (seconds: number) => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 
 export const CRAFT_LABEL: LabelKind<CraftWords> = {
   name: 'craft',
@@ -33,7 +31,7 @@ export const CRAFT_LABEL: LabelKind<CraftWords> = {
   depthTest: true,
   ticking: ['left', 'done'],
   paint(g, { text, left, done }) {
-    const line = `${text} ${timeLeft(left)}`;
+    const line = `${text} ${minutes(left)}`;
     g.font = 'bold 26px sans-serif';
     const wide = Math.min(MOST, g.measureText(line).width);
     const [x, middle] = [(WIDTH - wide - 62) / 2, HEIGHT / 2];

@@ -5,6 +5,7 @@
 
 import { glow } from '../../../art/kit/glow.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import type { Props } from '../props.ts';
 
 export type Station = 'bench' | 'forge' | 'loom' | 'chisel' | 'stove' | 'kiln' | 'hull' | 'mortar' | 'net' | 'map';
@@ -41,9 +42,6 @@ const BRIGHT = 0x9a9ea4;
 const CLAY = 0xb0643a;
 const STONE = 0x9a9284;
 const FIRE = glow(0xff8a2a, 1.3);
-const BOTH = [-1, 1] as const;
-
-const row = (count: number) => Array.from({ length: count }, (_, i) => i);
 
 function table(p: Props, width: number, height: number, depth: number): void {
   p.box([0, height, 0], [width, 0.07, depth], LIGHT);
@@ -57,9 +55,9 @@ const BUILD: Readonly<Record<Station, (p: Props) => void>> = {
     table(p, 1.4, 0.78, 0.6);
     p.box([-0.45, 0.86, -0.1], [0.5, 0.02, 0.12], BRIGHT);
     p.box([-0.18, 0.88, -0.1], [0.1, 0.08, 0.06], WOOD);
-    for (const i of row(4)) p.box([0.98, 0.04 + 0.07 * i, 0], [0.35, 0.06, 0.9], i % 2 ? 0xc89a62 : LIGHT);
+    for (const i of range(4)) p.box([0.98, 0.04 + 0.07 * i, 0], [0.35, 0.06, 0.9], i % 2 ? 0xc89a62 : LIGHT);
     p.box([0.6, 0.85, 0.2], [0.16, 0.06, 0.07], DARK);
-    for (const i of row(6)) p.ball([-0.3 + 0.13 * i, 0.03, 0.35], [0.12, 0.04, 0.08], 0xe8c890);
+    for (const i of range(6)) p.ball([-0.3 + 0.13 * i, 0.03, 0.35], [0.12, 0.04, 0.08], 0xe8c890);
   },
   forge(p) {
     p.box([-0.45, 0.4, -0.15], [0.75, 0.8, 0.7], 0x9a4a32);
@@ -78,7 +76,7 @@ const BUILD: Readonly<Record<Station, (p: Props) => void>> = {
     p.box([0, 1.18, -0.3], [1.3, 0.07, 0.07], DARK);
     p.box([0, 0.62, 0.3], [1.25, 0.1, 0.1], WOOD);
     p.box([0, 0.45, -0.3], [1.25, 0.08, 0.08], WOOD);
-    for (const i of row(12)) p.box([-0.5 + 0.09 * i, 0.82, -0.3], [0.012, 0.7, 0.012], 0xf2ede2);
+    for (const i of range(12)) p.box([-0.5 + 0.09 * i, 0.82, -0.3], [0.012, 0.7, 0.012], 0xf2ede2);
     p.box([0, 0.55, 0], [1.1, 0.02, 0.55], 0xe8dcc0);
     p.box([0, 0.25, 0.65], [0.9, 0.06, 0.3], LIGHT);
     for (const x of BOTH) p.box([0.35 * x, 0.11, 0.65], [0.06, 0.22, 0.24], DARK);
@@ -89,7 +87,7 @@ const BUILD: Readonly<Record<Station, (p: Props) => void>> = {
     p.box([0.3, 0.67, 0.26], [0.2, 0.06, 0.06], WOOD);
     p.box([0.4, 0.67, 0.26], [0.08, 0.1, 0.1], DARK);
     p.box([-0.28, 0.66, 0.26], [0.2, 0.03, 0.03], BRIGHT);
-    for (const i of row(8))
+    for (const i of range(8))
       p.ball([-0.5 + 0.3 * (i % 4), 0.03, 0.42 + 0.15 * Math.floor(i / 4)], [0.14, 0.08, 0.12], STONE);
     p.box([0.75, 0.2, -0.2], [0.4, 0.4, 0.4], STONE);
   },
@@ -99,13 +97,14 @@ const BUILD: Readonly<Record<Station, (p: Props) => void>> = {
     p.box([0, 0.32, 0.36], [0.32, 0.24, 0.02], FIRE);
     p.cyl([0, 0.92, 0], [0.55, 0.2, 0.55], IRON);
     p.cyl([0, 1.02, 0], [0.47, 0.02, 0.47], 0xe8d8b0);
-    for (const i of row(5)) p.box([0.7, 0.05 + 0.1 * Math.floor(i / 3), -0.2 + 0.15 * (i % 3)], [0.4, 0.1, 0.1], LIGHT);
+    for (const i of range(5))
+      p.box([0.7, 0.05 + 0.1 * Math.floor(i / 3), -0.2 + 0.15 * (i % 3)], [0.4, 0.1, 0.1], LIGHT);
     p.ball([-0.7, 0.27, 0.1], [0.4, 0.55, 0.4], 0x6a3a22);
   },
   kiln(p) {
     p.cyl([0.35, 0.28, 0.1], [0.4, 0.56, 0.4], DARK);
     p.cyl([0.35, 0.58, 0.1], [0.5, 0.05, 0.5], WOOD);
-    for (const i of row(9))
+    for (const i of range(9))
       p.box([-0.5 + 0.22 * (i % 3), 0.05 + 0.1 * Math.floor(i / 3), 0.1], [0.2, 0.09, 0.1], 0xa85a36);
     p.ball([-0.4, 0.15, -0.55], [0.8, 0.9, 0.7], CLAY);
     p.box([-0.4, 0.2, -0.21], [0.25, 0.25, 0.04], FIRE);
@@ -115,7 +114,7 @@ const BUILD: Readonly<Record<Station, (p: Props) => void>> = {
   hull(p) {
     for (const x of BOTH) p.box([0.9 * x, 0.3, 0], [0.12, 0.6, 0.7], DARK);
     p.box([0, 0.62, 0], [2.2, 0.08, 0.1], WOOD);
-    for (const i of row(7))
+    for (const i of range(7))
       for (const side of BOTH) {
         const z = 0.22 * side * (1 - Math.abs(i - 3) / 4);
         p.box([-0.9 + 0.3 * i, 0.85, z], [0.05, 0.5, 0.05], LIGHT, [0.5 * side, 0, 0]);
@@ -133,9 +132,9 @@ const BUILD: Readonly<Record<Station, (p: Props) => void>> = {
   net(p) {
     for (const x of BOTH) p.box([0.6 * x, 0.65, 0], [0.07, 1.3, 0.07], DARK);
     p.box([0, 1.28, 0], [1.3, 0.06, 0.06], DARK);
-    for (const i of row(6)) p.box([0, 0.45 + 0.15 * i, 0.02], [1.15, 0.012, 0.012], 0xc8b890);
-    for (const i of row(8)) p.box([-0.52 + 0.15 * i, 0.85, 0.02], [0.012, 0.8, 0.012], 0xc8b890);
-    for (const i of row(3)) p.ball([-0.3 + 0.3 * i, 0.42, 0.04], [0.08, 0.08, 0.08], 0xd83a2a);
+    for (const i of range(6)) p.box([0, 0.45 + 0.15 * i, 0.02], [1.15, 0.012, 0.012], 0xc8b890);
+    for (const i of range(8)) p.box([-0.52 + 0.15 * i, 0.85, 0.02], [0.012, 0.8, 0.012], 0xc8b890);
+    for (const i of range(3)) p.ball([-0.3 + 0.3 * i, 0.42, 0.04], [0.08, 0.08, 0.08], 0xd83a2a);
   },
   map(p) {
     table(p, 1, 0.72, 0.7);

@@ -4,12 +4,12 @@ import type { BufferGeometry } from 'three';
 import { box } from '../../../art/kit/prims.ts';
 import { rigGeometry } from '../../../art/pets/gait-rig.ts';
 import { type Pieces, shapeOf } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { cylinder, solid } from '../../../core/shapes.ts';
 
 const WOOD = 0x7a5636;
 const DARK = 0x5e4028;
 const LIGHT = 0x8a6440;
-const BOTH = [-1, 1] as const;
 const WHEEL = { x: 0, y: 0.18, z: 0.42, r: 0.18 };
 
 export const WHEEL_R = WHEEL.r;

@@ -1,7 +1,6 @@
 /** Those who push a barrow around a narrow track: out on one side, back on the other, with a stop for loading. */
 
-import { approach, clamp, shortAngle, smooth01 } from '../../../core/motion.ts';
-import type { Spot } from '../../live/api.ts';
+import { approach, clamp, type Spot, shortAngle, smooth01 } from '../../../core/motion.ts';
 
 /** Half the way between the two sides, and the radius of the turns. */
 const LANE = 0.3;

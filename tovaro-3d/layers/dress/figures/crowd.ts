@@ -7,9 +7,9 @@ import { type Camera, Euler, Frustum, Group, Matrix4, Quaternion, Sphere, Vector
 import { gaitMaterial } from '../../../art/pets/gait.ts';
 import { wrapSeconds } from '../../../core/frame.ts';
 import { InstancePool } from '../../../core/instances.ts';
+import type { Spot } from '../../../core/motion.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { tag } from '../../../model/chunk-site.ts';
-import type { Spot } from '../../live/api.ts';
 import { dyedMaterial, figureShape } from './figure.ts';
 import { OUTFITS, type Outfit } from './outfits.ts';
 

@@ -17,6 +17,7 @@ import {
 import { type Joint, PART } from '../../../art/pets/gait.ts';
 import { hook, inject } from '../../../core/material.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { box, cone, ring, sharedShape, sphere } from '../../../core/shapes.ts';
 import { Triangles } from '../../../core/triangles.ts';
 import { DYES, OUTFITS, type Outfit } from './outfits.ts';
@@ -30,7 +31,6 @@ const HAT = -4;
 const WOOD = 0x6a4a2c;
 const IRON = 0x8a8e94;
 const GOLD = 0xd9a83a;
-const SIDES = [-1, 1] as const;
 
 const EARED = ['plain', 'farmer', 'porter', 'vendor', 'cook'] as const;
 const SOLDIERS = ['spear', 'drill'] as const;
@@ -66,7 +66,7 @@ const around = (far: boolean) => (far ? 8 : 12);
 function body(put: Put, far: boolean): void {
   put(sphere(around(far), far ? 5 : 8), FUR, [0, 0.3, 0], [0.56, 0.5, 0.52]);
   const small = far ? sphere(5, 3) : sphere(6, 4);
-  for (const s of SIDES) {
+  for (const s of BOTH) {
     put(cone(4), FUR, [0.13 * s, 0.57, -0.02], [0.13, 0.17, 0.11], { turn: [0, 0, -0.25 * s], by: EARED });
     put(small, 0x1a1410, [0.1 * s, 0.36, 0.245], [0.06, 0.08, 0.04]);
     const part = s < 0 ? PART.legFL : PART.legFR;

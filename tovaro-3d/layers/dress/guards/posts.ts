@@ -3,11 +3,10 @@
 import { type Axis, type Centre, type GateOpening, outward, type TileAt } from '../../../art/buildings/walls/layout.ts';
 import { CORNER_TOP, GATE_HALF_DEPTH, PIER_TILES, PIER_TOP, TOWER_TOP } from '../../../art/buildings/walls/sizes.ts';
 import { PET_FUR } from '../../../art/env/life/blob-pet.ts';
-import { approach } from '../../../core/motion.ts';
+import { approach, type Spot } from '../../../core/motion.ts';
 import { hash1 } from '../../../core/random.ts';
 import { set } from '../../../core/set.ts';
 import { BLOCKED } from '../../../model/tiles.ts';
-import type { Spot } from '../../live/api.ts';
 import type { DressFrame } from '../api.ts';
 import type { Figure } from '../figures/crowd.ts';
 import { makeWay } from '../workers.ts';

@@ -5,8 +5,9 @@
 
 import { PET_FUR } from '../../../art/env/life/blob-pet.ts';
 import { glow } from '../../../art/kit/glow.ts';
+import type { Spot } from '../../../core/motion.ts';
 import { hash1 } from '../../../core/random.ts';
-import type { Spot } from '../../live/api.ts';
+import { BOTH } from '../../../core/series.ts';
 import type { Outfit } from '../figures/outfits.ts';
 import type { Props } from '../props.ts';
 import { type Act, type Worker, wayBetween, worker } from '../workers.ts';
@@ -20,7 +21,6 @@ const WOOD = 0x6a4a2c;
 const WHITE = 0xeeeae0;
 const LEAF = 0x4f7d3a;
 const PETALS = [0xe8506a, 0xf2c040, 0xf4f4f4, 0xb06ad0, 0xf08a3a] as const;
-const SIDES = [-1, 1] as const;
 /** On its side: a wheel's axle runs along x. */
 const LYING = [0, 0, Math.PI / 2] as const;
 
@@ -77,7 +77,7 @@ function tree({ props, low, one }: Stage): void {
     const angle = (k * Math.PI) / 2;
     const bench = props.frame(2.25 * Math.sin(angle), 2.25 * Math.cos(angle), angle);
     bench.box([0, 0.32, 0], [1.1, 0.06, 0.36], 0x8a5a32);
-    for (const side of SIDES) bench.box([0.42 * side, 0.15, 0], [0.08, 0.3, 0.3], 0x5a3a22);
+    for (const side of BOTH) bench.box([0.42 * side, 0.15, 0], [0.08, 0.3, 0.3], 0x5a3a22);
   }
   one('plain', 'sit', 0, 2.25, 0, { y: 0.33, size: 1.15 });
   if (!low) one('plain', 'sit', 2.25, 0.25, Math.PI / 2, { y: 0.33, size: 1.15 });
@@ -85,7 +85,7 @@ function tree({ props, low, one }: Stage): void {
 
 function pavilion({ props, low, one }: Stage): void {
   props.box([0, 0.15, 0], [3.6, 0.3, 3.2], PALE).box([0, 0.31, 0], [3.4, 0.03, 3], 0x9a7048);
-  for (const side of SIDES) props.box([0, 0.08, 1.8 * side], [1.2, 0.16, 0.5], STONE);
+  for (const side of BOTH) props.box([0, 0.08, 1.8 * side], [1.2, 0.16, 0.5], STONE);
   for (const z of [-1.35, 1.35])
     for (const x of [-1.55, 0, 1.55])
       props.cyl([x, 1.4, z], [0.16, 2.2, 0.16], RED).cyl([x, 0.4, z], [0.22, 0.12, 0.22], GOLD);
@@ -113,7 +113,7 @@ function pavilion({ props, low, one }: Stage): void {
 function well({ props, one }: Stage): void {
   props.cyl([0, 0.35, 0], [1.5, 0.7, 1.5], 0x9a9284).cyl([0, 0.72, 0], [1.6, 0.06, 1.6], PALE);
   props.cyl([0, 0.755, 0], [1.2, 0.02, 1.2], 0x2c4a58);
-  for (const side of SIDES) props.box([0.85 * side, 1, 0], [0.12, 2, 0.12], WOOD);
+  for (const side of BOTH) props.box([0.85 * side, 1, 0], [0.12, 2, 0.12], WOOD);
   props.cyl([0, 1.8, 0], [0.14, 1.9, 0.14], 0x8a6a42, LYING);
   props.gable(0, 0, 2.3, 1.5, 2, 2.5, 0x8a4a2a, 0xb08a3a);
   props.cyl([0.2, 1.2, 0], [0.32, 0.3, 0.32], 0x7a5a3a).cyl([0.2, 1.55, 0], [0.02, 0.5, 0.02], 0xc8b48a);
@@ -138,7 +138,7 @@ function shrine({ props, one }: Stage): void {
     props.ball(at, [0.12, 0.12, 0.12], i % 2 ? PETALS[4] : PETALS[1], 0, 0.05);
   }
   props.box([0, 0.4, 0.75], [0.7, 0.05, 0.35], 0xc0392b).box([0, 0.32, 0.75], [0.5, 0.12, 0.2], RED);
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     props.cyl([0.15 * side, 0.5, 0.75], [0.05, 0.16, 0.05], 0xf8f0d8);
     props.ball([0.15 * side, 0.61, 0.75], [0.05, 0.08, 0.05], glow(0xffb040, 1.2));
     props.box([0.5 * side, 0.25, 1.1], [0.06, 0.5, 0.06], GOLD);
@@ -150,7 +150,7 @@ function cart({ props, one, at }: Stage): void {
   props.box([0, 0.75, 0], [1.6, 0.25, 2.4], 0x8a5a32).box([0, 1, -1.17], [1.6, 0.3, 0.06], WOOD);
   // Without its ox the shaft rests on a prop.
   props.box([0, 0.68, 1.6], [0.12, 0.08, 0.9], WOOD).box([0, 0.33, 1.95], [0.08, 0.66, 0.08], WOOD);
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     props.cyl([0.9 * side, 0.55, -0.2], [1.1, 0.12, 1.1], 0x4a3424, LYING);
     props.cyl([0.95 * side, 0.55, -0.2], [0.2, 0.16, 0.2], WOOD, LYING);
   }
@@ -175,7 +175,7 @@ function statue({ props, one }: Stage): void {
   props.ball([0, 1.55, 0], [1, 0.9, 1.5], WHITE);
   for (const x of [-0.3, 0.3]) for (const z of [-0.45, 0.45]) props.cyl([x, 0.98, z], [0.3, 0.7, 0.3], WHITE);
   props.ball([0, 1.9, 0.75], [0.75, 0.75, 0.7], WHITE);
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     props.ball([0.42 * side, 1.95, 0.6], [0.12, 0.6, 0.5], WHITE);
     props.cone([0.18 * side, 1.66, 1.12], [0.07, 0.34, 0.07], 0xf8f4e0, [1.9, 0, 0]);
     props.ball([0.22 * side, 2, 1.04], [0.06, 0.08, 0.06], 0x2a2420);
@@ -185,7 +185,7 @@ function statue({ props, one }: Stage): void {
   props.cyl([0, 1.6, 1.46], [0.14, 0.42, 0.14], WHITE, [0.86, 0, 0]);
   // The saddle cloth hugs the back, with a golden hem.
   props.ball([0, 1.57, -0.05], [1.03, 0.92, 0.98], GOLD).ball([0, 1.58, -0.05], [1.06, 0.94, 0.84], 0xc0392b);
-  for (const side of SIDES) {
+  for (const side of BOTH) {
     props.cyl([1.95 * side, 0.06, 0], [1.8, 0.12, 1.8], STONE).cyl([1.95 * side, 0.125, 0], [1.6, 0.03, 1.6], SOIL);
     flowers(props, 9, 0.65, 0.14, 1.95 * side);
   }

@@ -1,8 +1,8 @@
 /** Soldiers who drill, patrol and march in their camp and before its gates. */
 
 import { rack, target } from '../../../art/war/camps/props.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import type { TileBounds } from '../../../model/types.ts';
-import { BOTH, row } from './colours.ts';
 import type { Layout, Yard } from './yard.ts';
 
 const SIZE = 1.35;
@@ -47,9 +47,9 @@ export const camp: Layout = function* (yard) {
     const z = top + y + 0.5;
     // Nobody walks through those who drill.
     if (y >= drill && y < drill + 3) continue;
-    if (!row(w / 3).every((i) => 'gR'.includes(yard.tile(left + 3 * i + 0.5, z)))) continue;
+    if (!range(w / 3).every((i) => 'gR'.includes(yard.tile(left + 3 * i + 0.5, z)))) continue;
     if (lanes++ % 3) continue;
-    for (const i of row(low ? 1 : 2))
+    for (const i of range(low ? 1 : 2))
       yard.walker('spear', [left + 1 + 1.1 * i, z], [-left - 1 - 1.1 * (1 - i), z], { size: SIZE });
   }
   yield;
@@ -65,7 +65,7 @@ export const camp: Layout = function* (yard) {
 /** A small block marches to and fro on the avenue between the camp's gates. */
 export const march: Layout = (yard) => {
   const far = yard.d / 2 - 4;
-  for (const i of row(3))
+  for (const i of range(3))
     for (const side of yard.low ? [-1] : BOTH) {
       const [x, z] = [0.6 * side, 1.2 * i];
       yard.walker('drill', [x, z - far], [x, z + far - 2.4], { size: 1.4 });

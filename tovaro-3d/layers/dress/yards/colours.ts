@@ -2,7 +2,7 @@
 
 import { glow } from '../../../art/kit/glow.ts';
 
-export const C = {
+export const YARD = {
   brick: 0x9a4a32,
   brickDark: 0x6e3424,
   stone: 0x9a9284,
@@ -25,7 +25,3 @@ export const CLOTH = [0xc0392b, 0xe8b84a, 0x2a6a9a, 0x7a2a6a, 0x2a7a5a, 0xe8732a
 
 export const EMBERS = glow(0xff8a2a, 1.3);
 export const LANTERN = glow(0xe8702a, 0.9);
-
-export const BOTH = [-1, 1] as const;
-/** The whole numbers below `n`, for rows of equal things. */
-export const row = (n: number): number[] => Array.from({ length: Math.max(0, Math.floor(n)) }, (_, i) => i);

@@ -1,7 +1,8 @@
 /** Who serves the town, and what stands before their doors: from the stable to the post office. */
 
 import { hash1 } from '../../../core/random.ts';
-import { BOTH, C, row } from './colours.ts';
+import { BOTH, range } from '../../../core/series.ts';
+import { YARD } from './colours.ts';
 import type { Layout } from './yard.ts';
 
 const BACK = Math.PI;
@@ -17,7 +18,7 @@ export const stable: Layout = function* (yard) {
     [1.1, 0.8],
     [2, 0.6],
   ] as const)
-    p.box([x - w / 2, h / 2, d / 2 - 0.6], [0.8, h, 0.8], C.straw, 0.2 * x);
+    p.box([x - w / 2, h / 2, d / 2 - 0.6], [0.8, h, 0.8], YARD.straw, 0.2 * x);
   yield;
   yard.one('farmer', 'idle', -0.6, 0.6, 0.6);
 };
@@ -26,13 +27,13 @@ export const granary: Layout = function* (yard) {
   const { props: p, w, d } = yard;
   const [x, z] = [w / 2 + 1.5, d / 2 - 0.7];
   if (yard.free(x, z, 0.9, 0.9)) {
-    p.box([x, 0.52, z], [1.3, 0.14, 1.7], C.wood);
+    p.box([x, 0.52, z], [1.3, 0.14, 1.7], YARD.wood);
     for (const side of BOTH) {
-      p.box([x + 0.6 * side, 0.7, z], [0.07, 0.3, 1.7], C.woodLight);
-      p.cyl([x + 0.75 * side, 0.4, z + 0.1], [0.8, 0.1, 0.8], C.woodDark, LYING);
-      p.box([x + 0.4 * side, 0.42, z + 1.2], [0.07, 0.07, 1], C.woodLight, [0.2, 0, 0]);
+      p.box([x + 0.6 * side, 0.7, z], [0.07, 0.3, 1.7], YARD.woodLight);
+      p.cyl([x + 0.75 * side, 0.4, z + 0.1], [0.8, 0.1, 0.8], YARD.woodDark, LYING);
+      p.box([x + 0.4 * side, 0.42, z + 1.2], [0.07, 0.07, 1], YARD.woodLight, [0.2, 0, 0]);
     }
-    for (const i of row(5)) {
+    for (const i of range(5)) {
       const at = [
         i < 4 ? x - 0.28 + 0.56 * (i % 2) : x,
         i < 4 ? 0.76 : 1.04,
@@ -51,13 +52,13 @@ export const teahouse: Layout = function* (yard) {
   for (const side of BOTH) {
     const [x, z] = [side * (w / 2 - 0.9), d / 2 + 1.3];
     if (!yard.free(x, z, 0.9, 0.9)) continue;
-    p.cyl([x, 0.36, z], [1, 0.07, 1], C.woodLight);
-    p.cyl([x, 0.17, z], [0.16, 0.34, 0.16], C.woodDark);
+    p.cyl([x, 0.36, z], [1, 0.07, 1], YARD.woodLight);
+    p.cyl([x, 0.17, z], [0.16, 0.34, 0.16], YARD.woodDark);
     p.ball([x + 0.2, 0.48, z + 0.1], [0.24, 0.2, 0.24], 0x4a7a6a);
-    for (const k of BOTH) p.cyl([x - 0.24 * k, 0.43, z - 0.22 * k], [0.11, 0.09, 0.11], C.white);
-    p.cyl([x, 1.15, z], [0.07, 2.3, 0.07], C.woodDark);
-    p.cone([x, 2.25, z], [2.4, 0.55, 2.4], side > 0 ? C.red : C.gold);
-    p.ball([x, 2.55, z], [0.14, 0.14, 0.14], C.white);
+    for (const k of BOTH) p.cyl([x - 0.24 * k, 0.43, z - 0.22 * k], [0.11, 0.09, 0.11], YARD.white);
+    p.cyl([x, 1.15, z], [0.07, 2.3, 0.07], YARD.woodDark);
+    p.cone([x, 2.25, z], [2.4, 0.55, 2.4], side > 0 ? YARD.red : YARD.gold);
+    p.ball([x, 2.55, z], [0.14, 0.14, 0.14], YARD.white);
     for (const k of BOTH) yard.one('plain', 'sit', x + 0.8 * k, z, (-k * Math.PI) / 2);
     yield;
   }
@@ -65,11 +66,11 @@ export const teahouse: Layout = function* (yard) {
 
 export const postOffice: Layout = function* (yard) {
   const { props: p, w, d } = yard;
-  for (const i of row(4)) {
+  for (const i of range(4)) {
     const [x, z] = [0.5 - w / 2 + 0.55 * (i % 2), d / 2 + 0.45 + 0.5 * (i >> 1)];
     if (!yard.free(x, z, 0.3, 0.3)) continue;
     p.ball([x, 0.27, z], [0.52, 0.58, 0.46], 0xc8b48a);
-    p.cyl([x, 0.57, z], [0.14, 0.12, 0.14], C.red);
+    p.cyl([x, 0.57, z], [0.14, 0.12, 0.14], YARD.red);
   }
   yield;
   yard.walker('clerk', [-w / 2 - 1, d / 2 + 1.6], [w / 2 + 1, d / 2 + 1.6]);
@@ -82,10 +83,10 @@ export const clinic: Layout = function* (yard) {
   for (const side of BOTH) {
     const x = side * (w / 2 + 1);
     if (!yard.free(x, 0, 0.6, 1.2)) continue;
-    for (const z of BOTH) p.cyl([x, 0.55, 0.95 * z], [0.09, 1.1, 0.09], C.woodDark);
+    for (const z of BOTH) p.cyl([x, 0.55, 0.95 * z], [0.09, 1.1, 0.09], YARD.woodDark);
     for (const y of [0.45, 0.9]) {
-      p.box([x, y, 0], [0.95, 0.06, 2.1], C.straw);
-      for (const i of row(6)) {
+      p.box([x, y, 0], [0.95, 0.06, 2.1], YARD.straw);
+      for (const i of range(6)) {
         const at = [x - 0.28 + 0.28 * (i % 3), y + 0.05, -0.7 + 0.8 * Math.floor(i / 3) + 0.5 * hash1(i, 9)] as const;
         p.ball(at, [0.26, 0.1, 0.4], HERBS[i % 3]!, 0, 0.2);
       }
@@ -99,7 +100,7 @@ export const clinic: Layout = function* (yard) {
 export const school: Layout = (yard) => {
   const { w, d } = yard;
   const x = -w / 2 + 1.9;
-  for (const i of row(4))
+  for (const i of range(4))
     yard.one('plain', 'sit', x - 0.5 + (i % 2), d / 2 + 1.7 + 0.9 * (i >> 1), BACK, { size: 1.05 });
   yard.one('clerk', 'idle', x, d / 2 + 0.6);
 };

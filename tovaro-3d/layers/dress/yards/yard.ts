@@ -6,11 +6,11 @@
 import { PET_FUR } from '../../../art/env/life/blob-pet.ts';
 import { worksOf } from '../../../art/env/outdoor/works.ts';
 import { officialYaw } from '../../../art/kit/facing.ts';
+import type { Spot } from '../../../core/motion.ts';
 import { record } from '../../../core/outside.ts';
 import { hash1 } from '../../../core/random.ts';
 import { holds } from '../../../model/tiles.ts';
 import type { OfficialBuilding, TileBounds, TileRect } from '../../../model/types.ts';
-import type { Spot } from '../../live/api.ts';
 import type { Outfit } from '../figures/outfits.ts';
 import type { Props } from '../props.ts';
 import type { Beast, Ground } from '../scenery.ts';

@@ -3,7 +3,7 @@
 import { type BufferGeometry, Group, type Object3D } from 'three';
 import { box } from '../../../art/kit/prims.ts';
 import { LoosePieces } from '../../../art/war/loose-pieces.ts';
-import { C, createWarKit } from '../../../art/war/model-kit.ts';
+import { createWarKit, WAR } from '../../../art/war/model-kit.ts';
 import { createNavyShips, type NavyKind, type NavyMarks } from '../../../art/war/ships/navy.ts';
 import { bakeShip } from '../../../art/war/ships/shapes.ts';
 
@@ -17,7 +17,7 @@ function ribs(hull: Hull): Group {
   const group = new Group();
   const p = new LoosePieces(group);
   const { length, keel } = hull;
-  box(p, [0, keel + 0.04, 0], [0.14, 0.14, 0.9 * length], C.teakDark);
+  box(p, [0, keel + 0.04, 0], [0.14, 0.14, 0.9 * length], WAR.teakDark);
   for (let i = 0; i < RIBS; i++) {
     const z = length * 0.8 * (i / (RIBS - 1) - 0.5);
     const top = hull.top(z);
@@ -29,7 +29,7 @@ function ribs(hull: Hull): Group {
       const [[x0, y0], [x1, y1]] = [at(k), at(k + 1)];
       const long = Math.hypot(x1 - x0, y1 - y0);
       for (const side of [-1, 1])
-        box(p, [(side * (x0 + x1)) / 2, (y0 + y1) / 2, z], [0.07, long + 0.04, 0.09], C.teakLight, [
+        box(p, [(side * (x0 + x1)) / 2, (y0 + y1) / 2, z], [0.07, long + 0.04, 0.09], WAR.teakLight, [
           0,
           0,
           -side * Math.atan2(x1 - x0, y1 - y0),

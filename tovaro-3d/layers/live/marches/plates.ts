@@ -4,6 +4,7 @@ import { emblemOf } from '../../../art/war/flags/emblems.ts';
 import { paintFlag } from '../../../art/war/flags/team-flag.ts';
 import { pill } from '../../../core/label.ts';
 import { cssColor, lookup } from '../../../core/outside.ts';
+import { minutes } from '../../../services/text/countdown.ts';
 import { fitLine, localName, T } from '../../../services/text/text.ts';
 import type { LabelKind } from '../labels.ts';
 import type { ArmyLook, Column } from './columns.ts';
@@ -60,7 +61,7 @@ export const nameWords = (
 export function timeLeft({ mine, arr }: Column, now: number): string {
   if (!mine) return '';
   const s = Math.ceil((arr - now) / 1000);
-  return ` · ${s > 0 ? `${Math.floor(s / 60)}:${String(s % 60).padStart(2, '0')}` : T('到达')}`;
+  return ` · ${s > 0 ? minutes(s) : T('到达')}`;
 }
 
 interface Note {

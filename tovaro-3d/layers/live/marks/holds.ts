@@ -5,8 +5,8 @@
 
 import { DoubleSide, Group, Matrix4, MeshBasicMaterial, RingGeometry } from 'three';
 import { InstancePool } from '../../../core/instances.ts';
+import type { Spot } from '../../../core/motion.ts';
 import type { Quality } from '../../../core/quality.ts';
-import type { Spot } from '../api.ts';
 import { HOLD_PLATE, type HoldWords } from '../hold-plate.ts';
 import type { Labels } from '../labels.ts';
 import { YIELD } from './yields.ts';

@@ -3,8 +3,9 @@
 import { Group, Matrix4 } from 'three';
 import { cyl, sph } from '../../../art/kit/prims.ts';
 import { FlyingFlags } from '../../../art/war/flags/flying-flags.ts';
+import type { Spot } from '../../../core/motion.ts';
 import type { Pieces, Vec3 } from '../../../core/pieces.ts';
-import type { HeldNode, NodeLayer, Spot } from '../api.ts';
+import type { HeldNode, NodeLayer } from '../api.ts';
 import type { Labels } from '../labels.ts';
 import { CRATE, NODE_PLATE } from './node-plates.ts';
 

@@ -1,6 +1,7 @@
 /** What the plate over a wild point says. */
 
 import { lookup } from '../../../core/outside.ts';
+import { shortCountdown } from '../../../services/text/countdown.ts';
 import { Tf } from '../../../services/text/text.ts';
 import type { HoldWords } from '../hold-plate.ts';
 import type { WildPoint } from './records.ts';
@@ -16,15 +17,6 @@ const GROUNDS = {
   legion: 'rgba(28,62,130,0.9)',
 };
 
-/** "1:05h", and below an hour "4:07". */
-export function countdown(ms: number): string {
-  const seconds = Math.max(0, Math.floor(ms / 1000));
-  const two = (n: number) => String(n).padStart(2, '0');
-  const minutes = Math.floor(seconds / 60);
-  if (minutes >= 60) return `${Math.floor(minutes / 60)}:${two(minutes % 60)}h`;
-  return `${minutes}:${two(seconds % 60)}`;
-}
-
 export function plateOf(point: WildPoint, now: number): HoldWords {
   const { level, band, kind, name, holder, full, battle, mine, comeAt } = point;
   const soon = point.rallying && Number.isFinite(comeAt);
@@ -38,7 +30,7 @@ export function plateOf(point: WildPoint, now: number): HoldWords {
     name: soon ? Tf('叛军集结 {0}', '').trim() : name,
     // The countdown needs the room, and the flags tell who holds it.
     holder: soon ? '' : (holder?.name ?? ''),
-    ...(soon && { time: countdown(comeAt - now) }),
+    ...(soon && { time: shortCountdown(comeAt - now) }),
     ground: mine ? OWN : lookup(GROUNDS, holder?.kind, FREE),
   };
 }

@@ -1,12 +1,12 @@
 import { PerspectiveCamera, Raycaster, Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { shortCountdown } from '../../../services/text/countdown.ts';
 import { setLang } from '../../../services/text/text.ts';
 import type { MineLayer } from '../api.ts';
 import type { HoldWords } from '../hold-plate.ts';
 import { createLabels, type Labels } from '../labels.ts';
 import { createModels } from '../models.ts';
 import { campSide } from './guards.ts';
-import { countdown } from './plates.ts';
 import { createPoints } from './points.ts';
 
 const camera = new PerspectiveCamera();
@@ -115,7 +115,7 @@ test('the plate tells who holds it, and how long until the rebels come', () => {
   expect(plate()).toMatchObject({ name: 'Rebels rallying', time: '1:02h' });
   expect(plate(3_600_000)).toMatchObject({ time: '2:05' });
   expect(points.clearings()).toEqual([{ x: 0, y: 0, r: 8 }]);
-  expect([3_900_000, 247_000, 9_999, -5].map(countdown)).toEqual(['1:05h', '4:07', '0:09', '0:00']);
+  expect([3_900_000, 247_000, 9_999, -5].map(shortCountdown)).toEqual(['1:05h', '4:07', '0:09', '0:00']);
 });
 
 test('a new harvest of an own point rises from it once', () => {

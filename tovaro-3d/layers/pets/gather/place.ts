@@ -4,8 +4,7 @@
  */
 
 import type { Object3D, Vector3 } from 'three';
-import { approach, clamp, shortAngle, smooth01, turnTowards } from '../../../core/motion.ts';
-import type { Spot } from '../api.ts';
+import { approach, clamp, type Spot, shortAngle, smooth01, turnTowards } from '../../../core/motion.ts';
 import type { Prop, PropKind } from './prop.ts';
 
 /** From pet to prop. */

@@ -2,7 +2,7 @@
 
 import { type Matrix4, type Object3D, Vector3 } from 'three';
 import type { BeatKind, PetParts } from '../../../art/pets/types.ts';
-import type { Spot } from '../api.ts';
+import type { Spot } from '../../../core/motion.ts';
 import type { BurstName } from './bursts.ts';
 import type { Glow } from './glow.ts';
 import type { PartPools } from './parts.ts';

@@ -1,6 +1,7 @@
 /** The course of a trip: where the boat lies, where it fishes, and that no two boats take the same. */
 
-import type { Shore, Spot } from '../api.ts';
+import type { Spot } from '../../../core/motion.ts';
+import type { Shore } from '../api.ts';
 import { isSea, type SeaWay } from './open-sea.ts';
 
 export interface Figures {

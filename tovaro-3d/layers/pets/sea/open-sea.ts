@@ -1,6 +1,6 @@
 /** Which way the open sea lies. */
 
-import type { Spot } from '../api.ts';
+import type { Spot } from '../../../core/motion.ts';
 
 export type TileAt = (x: number, y: number) => string;
 

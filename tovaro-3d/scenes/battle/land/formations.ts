@@ -1,13 +1,13 @@
 /** The sides' formations: each squad moves its soldiers into the shape, and a notice names it. */
 
 import { FR } from '../../../art/war/effects/glow-particles.ts';
-import { clamp, lerp, smooth01 } from '../../../core/motion.ts';
+import { clamp, lerp, type Spot, smooth01 } from '../../../core/motion.ts';
 import { cssColor, lookup } from '../../../core/outside.ts';
 import { other } from '../grid.ts';
 import type { FormationDef, Side, WarOpen } from '../records.ts';
 import { L } from '../screen/words.ts';
 import type { SquadState } from '../squad.ts';
-import { type Spot, slots } from './layouts.ts';
+import { slots } from './layouts.ts';
 import type { LandState } from './state.ts';
 
 interface Form {

@@ -1,11 +1,8 @@
 /** The shapes in which squads line up: places in a squad's own frame, x across and z ahead. */
 
-export type Layout = 'wedge' | 'wide' | 'square';
+import type { Spot } from '../../../core/motion.ts';
 
-export interface Spot {
-  x: number;
-  z: number;
-}
+export type Layout = 'wedge' | 'wide' | 'square';
 
 /** `gx` and `gz` are the distances between soldiers, `front` is the first row. */
 export function slots(n: number, layout: string, gx: number, gz: number, front: number): Spot[] {

@@ -1,7 +1,7 @@
 /** Short texts that pop up over squads and cells, and rise. */
 
 import { type Vector2, Vector3 } from 'three';
-import { clamp, lerp } from '../../../core/motion.ts';
+import { clamp, lerp, type Point } from '../../../core/motion.ts';
 import { cellPos } from '../grid.ts';
 import { unitWorld } from '../places.ts';
 import type { SquadState } from '../squad.ts';
@@ -66,13 +66,8 @@ export function floatText(
 
 const place = new Vector3();
 
-interface Spot {
-  x: number;
-  y: number;
-}
-
 /** Where on the screen a text would be, without the others. */
-function spotOf(s: BattleState, { at, life, dx, dy }: FloatItem, age: number, top: number): Spot {
+function spotOf(s: BattleState, { at, life, dx, dy }: FloatItem, age: number, top: number): Point {
   if ('id' in at) unitWorld(s, at, place);
   else cellPos(s.grid, at.cur.x, at.cur.y, place);
   place.y += 3.4 + age * (life < LONG ? 1.6 : 0.5);
@@ -102,7 +97,7 @@ export function tickFloats(s: BattleState, t: number): void {
 
   const top = s.insets.top + TOP[s.capture.point ? 'capture' : 'bars'];
   const far = clamp(NEAR / s.camera.position.length(), SMALLEST, 1);
-  const placed: Spot[] = [];
+  const placed: Point[] = [];
   const newest = [...alive].reverse();
   for (const plates of [true, false])
     for (const item of newest.filter(({ plate }) => plate === plates)) {

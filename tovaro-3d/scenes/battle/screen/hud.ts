@@ -3,7 +3,7 @@
 import { clamp } from '../../../core/motion.ts';
 import { cssColor, lookup } from '../../../core/outside.ts';
 import { wallNow } from '../../../services/clock.ts';
-import { clockTime } from '../../../services/text/countdown.ts';
+import { clockTime, minutes } from '../../../services/text/countdown.ts';
 import { other } from '../grid.ts';
 import { UNIT_NAMES } from '../rules.ts';
 import type { BattleState } from '../state.ts';
@@ -121,12 +121,9 @@ export function createHud(layer: HTMLElement): Hud {
   return hud;
 }
 
-/** Minutes and seconds; empty without an end. */
-export function minutes(ms: number): string {
-  if (Number.isNaN(ms)) return '';
-  const s = Math.max(0, Math.ceil(ms / 1000));
-  return [Math.floor(s / 60), s % 60].map((part) => String(part).padStart(2, '0')).join(':');
-}
+/** Minutes and seconds, "04:07"; empty without an end. */
+const timeLeft = (ms: number): string =>
+  Number.isNaN(ms) ? '' : minutes(Math.max(0, Math.ceil(ms / 1000))).padStart(5, '0');
 
 const percent = (share: number) => `${(100 * clamp(share, 0, 1)).toFixed(1)}%`;
 
@@ -165,7 +162,7 @@ export function hudTick(s: BattleState, _t: number): void {
   style(layers.hud, 'top', `${s.insets.top}px`);
   show(hud.deploy, deploying && battle.hud.deploy);
   show(hud.top, fighting);
-  write(deploying ? hud.countdown : hud.time, minutes(s.endsAt - now));
+  write(deploying ? hud.countdown : hud.time, timeLeft(s.endsAt - now));
   if (fighting) showForces(s);
 
   const taking = fighting && s.capture.point !== null;
@@ -178,7 +175,7 @@ export function hudTick(s: BattleState, _t: number): void {
   const left = s.marchUntil - now;
   show(hud.march, deploying && left > 0);
   if (deploying && left > 0)
-    write(hud.march, L('部队行军中，{hm} 到（还有 {left}）', { hm: clockTime(s.marchUntil), left: minutes(left) }));
+    write(hud.march, L('部队行军中，{hm} 到（还有 {left}）', { hm: clockTime(s.marchUntil), left: timeLeft(left) }));
 }
 
 /** Spectators take no side: blue fights orange. */

@@ -1,6 +1,6 @@
 /** Pets that stand on one tile make room for each other, the own one nearest to the camera. */
 
-import { shortAngle } from '../../../core/motion.ts';
+import { type Spot, shortAngle } from '../../../core/motion.ts';
 import { isCrafting } from '../../../layers/dress/crafts/jobs.ts';
 import type { CityContext } from '../context.ts';
 import { walkableAt } from '../paths.ts';
@@ -13,11 +13,6 @@ const BENCH_ROOM = 1.9;
 const FARTHEST = 6;
 /** The camera may turn this far before the crowd takes up new places. */
 const PATIENCE = 1.2;
-
-interface Spot {
-  x: number;
-  z: number;
-}
 
 /** The unit vector from a tile to the nearest one that can be walked on. */
 function towardLand(ctx: CityContext, cx: number, cz: number): Spot {

@@ -2,7 +2,7 @@
 
 import type { CanvasTexture } from 'three';
 import { canvasTexture, pill } from '../../../core/label.ts';
-import { lookup, parseColor } from '../../../core/outside.ts';
+import { cssColor, lookup, parseColor } from '../../../core/outside.ts';
 import { curLang, fitText } from '../../../services/text/text.ts';
 
 /** The share of each picture's height that its letters take. */
@@ -64,7 +64,7 @@ export function paintPlate(legion: Record<string, unknown>, name: string): Canva
     }
     g.fillStyle = '#d8c8a0';
     g.fillRect(14, 10, 4, 36);
-    g.fillStyle = `#${parseColor(legion.color, 0xc8302a).toString(16).padStart(6, '0')}`;
+    g.fillStyle = cssColor(parseColor(legion.color, 0xc8302a));
     g.beginPath();
     for (const [x, y] of [
       [18, 11],

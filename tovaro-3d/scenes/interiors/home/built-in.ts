@@ -10,7 +10,7 @@ import { settee } from '../../../art/furniture/seats.ts';
 import { shrine } from '../../../art/furniture/shrine.ts';
 import { stairDrawers, stairs } from '../../../art/furniture/stairs.ts';
 import { hammer, knife, saw } from '../../../art/furniture/tools.ts';
-import { C, type Place, polish } from '../../../art/kit/place.ts';
+import { HALL, type Place, polish } from '../../../art/kit/place.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { lantern } from '../kit/fire.ts';
 import type { RoomKit, RoomSize } from '../kit/kit.ts';
@@ -45,9 +45,9 @@ export function furnishHouse(kit: RoomKit, house: House): void {
     (place) => {
       // In the manor the bookcase stands beside them: there they are stacked.
       if (level === 4) {
-        chest(place, C.red, fine);
-        chest(place.at([0, 0.62, 0], undefined, 0.72), C.redDeep, fine);
-      } else for (let k = 0; k < level; k++) chest(place.at([0, 0, -0.75 * k]), C.teak, fine);
+        chest(place, HALL.red, fine);
+        chest(place.at([0, 0.62, 0], undefined, 0.72), HALL.redDeep, fine);
+      } else for (let k = 0; k < level; k++) chest(place.at([0, 0, -0.75 * k]), HALL.teak, fine);
     },
     { text: '箱子（仓库）', plate: 1 },
   );
@@ -77,7 +77,7 @@ export function furnishHouse(kit: RoomKit, house: House): void {
 
 /** A lantern on an arm of its column: one that hung from the ceiling would float wherever that is cut away. */
 function bracketLantern(kit: RoomKit, [x, y, z]: Vec3, side: number): void {
-  const iron = polish(C.ink);
+  const iron = polish(HALL.ink);
   kit.room.box([x + 0.24 * side, y, z], [0.48, 0.035, 0.035], iron);
   kit.room.box([x + 0.2 * side, y - 0.1, z], [0.3, 0.025, 0.025], iron, [0, 0, 0.6 * side]);
   lantern(kit.room.at([x + 0.42 * side, y - 0.48, z], undefined, 0.6), [0, 0, 0]);
@@ -89,7 +89,7 @@ function sleeping(place: Place, low: boolean, { level, has }: House): void {
     strawMat(place);
     return;
   }
-  const wood = has('ancient_bed') ? 0x3a1a0c : has('hardwood_bed') ? C.teakDark : C.teak;
+  const wood = has('ancient_bed') ? 0x3a1a0c : has('hardwood_bed') ? HALL.teakDark : HALL.teak;
   bed(place, wood, { canopy: level >= 3, low });
 }
 
@@ -99,7 +99,7 @@ function cooking(kit: RoomKit, { level, has, W, D }: House): void {
   let fire: Vec3 = [0, 0, 0];
   const build = (place: Place) => {
     if (level >= 3) fire = kitchen(place);
-    else fire = level === 1 ? roundStove(place, 0xa8704c, 0x8a5638) : roundStove(place, C.stoneDark, 0x5e5a52);
+    else fire = level === 1 ? roundStove(place, 0xa8704c, 0x8a5638) : roundStove(place, HALL.stoneDark, 0x5e5a52);
     kit.flame(place, fire, 0.24, 3);
     if (has('copper_pot')) place.sph([0.4, level >= 3 ? 1.2 : 0.98, 0.2], [0.3, 0.2, 0.3], polish(0xb8703a));
   };
@@ -113,15 +113,15 @@ function cooking(kit: RoomKit, { level, has, W, D }: House): void {
 }
 
 function workbench(place: Place): void {
-  table(place, [1.6, 0.86, 0.8], C.teakLight, C.teakDark);
-  place.box([0, 0.3, 0], [1.4, 0.04, 0.6], C.teak);
+  table(place, [1.6, 0.86, 0.8], HALL.teakLight, HALL.teakDark);
+  place.box([0, 0.3, 0], [1.4, 0.04, 0.6], HALL.teak);
   for (let i = 0; i < 3; i++) place.box([-0.35 + 0.05 * i, 0.36 + 0.06 * i, 0], [0.6, 0.05, 0.5], 0xb98a54);
   const flat = (x: number, z: number, turn: number) => place.at([x, 0.89, z], [-Math.PI / 2, 0, turn]);
   hammer(flat(-0.45, 0.05, 0.5));
   knife(flat(-0.1, 0.2, -1.2));
   saw(flat(0.1, -0.2, 1.5), 0.6);
   place.box([0.45, 0.9, 0.08], [0.5, 0.06, 0.3], 0xc89a62);
-  place.box([0.72, 0.82, 0.42], [0.16, 0.14, 0.06], C.teak);
+  place.box([0.72, 0.82, 0.42], [0.16, 0.14, 0.06], HALL.teak);
   for (let i = 0; i < 5; i++) place.sph([0.2 + 0.09 * i, 0.875, 0.28], [0.07, 0.03, 0.05], 0xe0c08a);
 }
 

@@ -1,6 +1,6 @@
 /** The four homes: a wooden hut, a stone house, one with two storeys, and a manor. */
 
-import { C } from '../../../art/kit/place.ts';
+import { HALL } from '../../../art/kit/place.ts';
 import { isRecord, numeric, text } from '../../../core/outside.ts';
 import type { RoomSpec } from '../api.ts';
 import { ROOM_DEF } from '../furnish/layout.ts';
@@ -8,10 +8,31 @@ import { houseLevel, slotsFor } from '../furnish/slots.ts';
 import type { ShellSpec } from '../kit/kit.ts';
 
 const FINISH: readonly Omit<ShellSpec, 'W' | 'D' | 'H'>[] = [
-  { floor: C.bamboo, wall: C.teakLight, wainscot: C.teak, ceiling: C.teakDark, trim: C.teakDark, col: C.red },
-  { floor: C.stone, wall: C.stoneDark, wainscot: 0x6a655c, ceiling: C.teakDark, trim: C.teakDark, col: C.red },
-  { floor: C.teak, wall: C.white, wainscot: C.teak, ceiling: C.teakDark, trim: C.teakDark, col: C.red },
-  { floor: 0x8a5a36, wall: 0xefe6d2, wainscot: 0x6a4428, ceiling: 0xf4efe4, trim: C.gold, col: 0xf2ece0 },
+  {
+    floor: HALL.bamboo,
+    wall: HALL.teakLight,
+    wainscot: HALL.teak,
+    ceiling: HALL.teakDark,
+    trim: HALL.teakDark,
+    col: HALL.red,
+  },
+  {
+    floor: HALL.stone,
+    wall: HALL.stoneDark,
+    wainscot: 0x6a655c,
+    ceiling: HALL.teakDark,
+    trim: HALL.teakDark,
+    col: HALL.red,
+  },
+  {
+    floor: HALL.teak,
+    wall: HALL.white,
+    wainscot: HALL.teak,
+    ceiling: HALL.teakDark,
+    trim: HALL.teakDark,
+    col: HALL.red,
+  },
+  { floor: 0x8a5a36, wall: 0xefe6d2, wainscot: 0x6a4428, ceiling: 0xf4efe4, trim: HALL.gold, col: 0xf2ece0 },
 ];
 
 export function shellOf(level: number): ShellSpec {

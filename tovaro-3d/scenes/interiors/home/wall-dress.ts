@@ -3,7 +3,7 @@
 import { bundle, jar } from '../../../art/furniture/goods.ts';
 import { hangPictures, sideWallArt } from '../../../art/furniture/wall-art.ts';
 import { painting, type WindowOptions, windowView } from '../../../art/furniture/windows.ts';
-import { C, type Place, U } from '../../../art/kit/place.ts';
+import { HALL, type Place, U } from '../../../art/kit/place.ts';
 import { windowSky } from '../kit/sky.ts';
 import type { House } from './built-in.ts';
 import type { Side } from './walls.ts';
@@ -17,12 +17,12 @@ type Hang = (wall: Place, light: Pick<WindowOptions, 'sky' | 'night'>) => void;
 function hat(place: Place, w: number): void {
   place.cone([0, 0, 0.06], [w, 0.16, w], 0xd8bc7c, [Math.PI / 2, 0, 0]);
   place.add(U.torus, [0, 0, 0.012], [0.98 * w, 0.98 * w, 0.4], 0xa88850);
-  place.add(U.torus, [0, 0, 0.07], [0.4 * w, 0.4 * w, 0.4], C.red);
+  place.add(U.torus, [0, 0, 0.07], [0.4 * w, 0.4 * w, 0.4], HALL.red);
 }
 
 function shelf(place: Place, w: number, colours: readonly number[]): void {
-  place.box([0, 0, 0.12], [w, 0.04, 0.22], C.teakDark);
-  for (const side of [-1, 1]) place.box([side * 0.4 * w, -0.07, 0.09], [0.04, 0.05, 0.2], C.teak, [0.7, 0, 0]);
+  place.box([0, 0, 0.12], [w, 0.04, 0.22], HALL.teakDark);
+  for (const side of [-1, 1]) place.box([side * 0.4 * w, -0.07, 0.09], [0.04, 0.05, 0.2], HALL.teak, [0.7, 0, 0]);
   colours.forEach((colour, i) => {
     const x = ((i + 0.5) / colours.length - 0.5) * (w - 0.06);
     jar(
@@ -30,7 +30,7 @@ function shelf(place: Place, w: number, colours: readonly number[]): void {
       0.15 + 0.03 * (i % 2),
       0.18 + 0.05 * ((i + 1) % 3),
       colour,
-      i % 2 ? { lid: C.teakDark } : {},
+      i % 2 ? { lid: HALL.teakDark } : {},
     );
   });
 }
@@ -47,7 +47,7 @@ export const POSTS: readonly (readonly number[])[] = [
 const FRAMES: readonly Partial<WindowOptions>[] = [
   { shutters: true },
   { arched: true },
-  { wood: C.teak, shutters: true },
+  { wood: HALL.teak, shutters: true },
   { wood: 0xe0d4b8, arched: true },
 ];
 
@@ -57,7 +57,7 @@ const BACK: readonly Hang[] = [
     shelf(wall.at([0.45, 1.45, 0]), 0.9, [0x8a4a2a, 0x2f5a6a, 0xe8dcc0, 0x8a4a2a]);
     hat(wall.at([0.2, 2.15, 0]), 0.5);
     hat(wall.at([0.72, 2.08, 0]), 0.4);
-    wall.cyl([1.95, 2.32, 0.1], [0.035, 1.2, 0.035], C.bamboo, [0, 0, Math.PI / 2]);
+    wall.cyl([1.95, 2.32, 0.1], [0.035, 1.2, 0.035], HALL.bamboo, [0, 0, Math.PI / 2]);
     for (let i = 0; i < 4; i++)
       bundle(wall.at([1.5 + 0.3 * i, 2.32, 0.12], undefined, 0.7), [0xa83a22, 0x5f7d3a, 0xe0d8b8, 0xa83a22][i]!, 0.4);
   },

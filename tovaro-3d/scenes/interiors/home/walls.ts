@@ -1,7 +1,7 @@
 /** The shell of a home: closed on all sides, and open wherever one looks in from. */
 
 import type { Scene, Vector3 } from 'three';
-import { C, GOLD, Place } from '../../../art/kit/place.ts';
+import { GOLD, HALL, Place } from '../../../art/kit/place.ts';
 import { shaded } from '../../../art/kit/tones.ts';
 import { approach } from '../../../core/motion.ts';
 import type { ShellSpec } from '../kit/kit.ts';
@@ -33,7 +33,7 @@ export interface Walls {
 }
 
 function front(place: Place, spec: ShellSpec): void {
-  const { W, D, H, wall, col = C.red, trim = C.gold } = spec;
+  const { W, D, H, wall, col = HALL.red, trim = HALL.gold } = spec;
   const style = styleOf(spec);
   const w = (W - DOOR.w) / 2;
   const inside = place.at([0, 0, D / 2], [0, Math.PI, 0]);
@@ -60,7 +60,7 @@ function sills(room: Place, { W, D, wainscot }: ShellSpec): void {
     room.box([side * (DOOR.w / 2 + w / 2), h / 2 - 0.02, D / 2], [w + 0.02, h, t], colour);
   }
   room.box([0, h / 2 - 0.02, -D / 2], [W + 0.03, h, t], colour);
-  room.box([0, 0, D / 2], [DOOR.w, 0.03, 0.34], C.stoneDark);
+  room.box([0, 0, D / 2], [DOOR.w, 0.03, 0.34], HALL.stoneDark);
 }
 
 /** `posts` are those of the back wall. */
@@ -69,7 +69,7 @@ export function buildWalls(scene: Scene, room: Place, spec: ShellSpec, posts: re
   const style = styleOf(spec);
   buildFloor(room, W, D, spec.floor);
   sills(room, spec);
-  for (const side of [-1, 1]) column(room, side * (W / 2 - 0.25), D / 2 - 0.25, H, 0.28, spec.col ?? C.red);
+  for (const side of [-1, 1]) column(room, side * (W / 2 - 0.25), D / 2 - 0.25, H, 0.28, spec.col ?? HALL.red);
 
   const sides = Object.fromEntries(SIDES.map((side) => [side, new Place()])) as Record<Side, Place>;
   buildWall(sides.back.at([0, 0, -D / 2]), W, H, style, posts);

@@ -6,7 +6,7 @@
 
 import { type BufferAttribute, type Group, Mesh, MeshPhongMaterial, Object3D, PlaneGeometry } from 'three';
 import { createGlimmer } from '../../../art/kit/glimmer.ts';
-import { C, GOLD, glass, glowing, Place, polish } from '../../../art/kit/place.ts';
+import { GOLD, glass, glowing, HALL, Place, polish } from '../../../art/kit/place.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { lantern } from './fire.ts';
@@ -102,7 +102,7 @@ export function swingLantern(kit: RoomKit, [x, y, z]: Vec3, options: SwingLanter
 
 /** Brass oil lamps that stand on these points; their flames flicker each by itself. */
 export function oilLamps(kit: RoomKit, place: Place, spots: readonly Vec3[]): void {
-  const brass = polish(C.brass);
+  const brass = polish(HALL.brass);
   for (const spot of spots) {
     const lamp = place.at(spot);
     lamp.cyl([0, 0.02, 0], [0.17, 0.04, 0.17], brass);
@@ -131,16 +131,16 @@ export function oilLamps(kit: RoomKit, place: Place, spots: readonly Vec3[]): vo
 
 /** A ceiling fan; it hangs half a metre below `p`. */
 export function fan(kit: RoomKit, [x, y, z]: Vec3, radius = 0.9): void {
-  kit.room.cyl([x, y - 0.22, z], [0.05, 0.44, 0.05], C.ink);
+  kit.room.cyl([x, y - 0.22, z], [0.05, 0.44, 0.05], HALL.ink);
   const blades = kit.room.moving(
     [x, y - 0.5, z],
     (part) => {
-      part.cyl([0, 0, 0], [0.24, 0.12, 0.24], C.teakDark);
-      part.cyl([0, -0.07, 0], [0.12, 0.04, 0.12], C.gold);
+      part.cyl([0, 0, 0], [0.24, 0.12, 0.24], HALL.teakDark);
+      part.cyl([0, -0.07, 0], [0.12, 0.04, 0.12], HALL.gold);
       for (let i = 0; i < 4; i++) {
         const blade = part.at([0, 0, 0], [0, (TURN * i) / 4, 0]);
-        blade.box([0.16, 0, 0], [0.2, 0.03, 0.06], C.gold);
-        blade.box([0.55 * radius, 0.01, 0], [0.9 * radius, 0.02, 0.2], C.teak, [0.16, 0, 0]);
+        blade.box([0.16, 0, 0], [0.2, 0.03, 0.06], HALL.gold);
+        blade.box([0.55 * radius, 0.01, 0], [0.9 * radius, 0.02, 0.2], HALL.teak, [0.16, 0, 0]);
       }
     },
     undefined,

@@ -1,6 +1,6 @@
 /** The people of the rooms: robed clerks behind their counters, and small round pets. */
 
-import { C, GOLD, type Place, U } from '../../../art/kit/place.ts';
+import { GOLD, HALL, type Place, U } from '../../../art/kit/place.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { cylinder } from '../../../core/shapes.ts';
 import type { Anim, Clerk } from './kit.ts';
@@ -11,12 +11,12 @@ const ROBE = 0x8a3226;
 function face(place: Place): void {
   for (const side of [-1, 1]) {
     const x = 0.2 * side;
-    place.sph([x, 0.08, 0.425], [0.16, 0.23, 0.1], C.ink);
+    place.sph([x, 0.08, 0.425], [0.16, 0.23, 0.1], HALL.ink);
     place.sph([x + 0.02, 0.13, 0.47], [0.06, 0.075, 0.03], 0xffffff);
     place.sph([x - 0.025, 0.03, 0.475], [0.03, 0.035, 0.02], 0xffffff);
     place.sph([0.33 * side, -0.05, 0.365], [0.13, 0.08, 0.06], 0xf09a90);
   }
-  place.sph([0, -0.025, 0.49], [0.07, 0.035, 0.03], C.ink);
+  place.sph([0, -0.025, 0.49], [0.07, 0.035, 0.03], HALL.ink);
 }
 
 function ear(place: Place, side: number, colour: number): void {
@@ -45,10 +45,10 @@ export function clerk(place: Place, [x, y, z]: Vec3, colour: number, anim: (move
     }
     // The robe's collar and the sash across it.
     part.cyl([0, 0.2, 0], [0.53, 0.1, 0.49], ROBE);
-    part.add(U.torus, [0, 0.23, 0], [0.52, 0.49, 0.8], C.gold, [Math.PI / 2, 0, 0]);
+    part.add(U.torus, [0, 0.23, 0], [0.52, 0.49, 0.8], HALL.gold, [Math.PI / 2, 0, 0]);
     part.cyl([0, 0.7, 0], [0.27, 0.06, 0.27], GOLD);
     part.cone([0, 0.83, 0], [0.2, 0.24, 0.2], GOLD);
-    part.cyl([0, 0.8, 0], [0.19, 0.02, 0.19], C.red);
+    part.cyl([0, 0.8, 0], [0.19, 0.02, 0.19], HALL.red);
     part.cone([0, 0.98, 0], [0.08, 0.2, 0.08], GOLD);
   });
   const phase = (3.1 * x + 1.7 * z) % 6.28;
@@ -63,7 +63,7 @@ export function blob(place: Place, colour: number, p: Vec3, turn: number): Place
   const pet = place.at(p, [0, turn, 0]);
   const body = pet.at([0, 0.3, 0], undefined, 0.62);
   body.sph([0, 0, 0], [1.02, 0.88, 0.96], colour);
-  body.sph([0, -0.14, 0.2], [0.62, 0.5, 0.56], C.white);
+  body.sph([0, -0.14, 0.2], [0.62, 0.5, 0.56], HALL.white);
   face(body);
   for (const side of [-1, 1]) {
     ear(body, side, colour);

@@ -1,6 +1,6 @@
 /** What gives light in a room: red lanterns under the ceiling, and open fires. */
 
-import { C, GOLD, glowing, type Place, U } from '../../../art/kit/place.ts';
+import { GOLD, glowing, HALL, type Place, U } from '../../../art/kit/place.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import type { Anim } from './kit.ts';
 
@@ -9,14 +9,14 @@ const FLAT = [Math.PI / 2, 0, 0] as const;
 /** Silk over ribs, with a tassel below; its cord reaches `cord` metres up. */
 export function lantern(room: Place, p: Vec3, colour = 0xc8301c, cord = 0.8): void {
   const lamp = room.at(p);
-  lamp.cyl([0, cord / 2 + 0.05, 0], [0.018, cord - 0.1, 0.018], C.ink);
+  lamp.cyl([0, cord / 2 + 0.05, 0], [0.018, cord - 0.1, 0.018], HALL.ink);
   lamp.sph([0, -0.1, 0], [0.44, 0.5, 0.44], glowing(colour, 0.62));
   for (const [y, w] of [
     [-0.22, 0.39],
     [-0.1, 0.445],
     [0.02, 0.39],
   ] as const)
-    lamp.add(U.torus, [0, y, 0], [w, w, 0.14], C.gold, FLAT);
+    lamp.add(U.torus, [0, y, 0], [w, w, 0.14], HALL.gold, FLAT);
   for (const y of [0.14, -0.34]) {
     lamp.cyl([0, y, 0], [0.24, 0.05, 0.24], GOLD);
     lamp.cyl([0, y + 0.035 * Math.sign(y), 0], [0.16, 0.04, 0.16], GOLD);

@@ -1,7 +1,7 @@
 /** A wheel on which blades are ground. */
 
 import { IRON } from '../../../art/furniture/tools.ts';
-import { C, type Place, polish } from '../../../art/kit/place.ts';
+import { HALL, type Place, polish } from '../../../art/kit/place.ts';
 import { sparks, spin } from './effects.ts';
 import type { RoomKit } from './kit.ts';
 
@@ -17,7 +17,7 @@ export interface GrindstoneOptions {
 
 /** Its front is +z; the top of the stone lies at 0.45 m and half its width. */
 export function grindstone(kit: RoomKit, place: Place, options: GrindstoneOptions = {}): void {
-  const { w = 0.7, way = 1, wood = C.teakDark, grinds } = options;
+  const { w = 0.7, way = 1, wood = HALL.teakDark, grinds } = options;
   const [axle, span] = [0.45 + w / 4, w + 0.24];
   for (const z of [-0.17, 0.17]) {
     place.box([0, axle, z], [span, 0.08, 0.07], wood);
@@ -26,7 +26,7 @@ export function grindstone(kit: RoomKit, place: Place, options: GrindstoneOption
   }
   for (const x of [-1, 1]) place.box([x * (span / 2), 0.16, 0], [0.06, 0.06, 0.4], wood);
   // The trough that keeps the stone wet.
-  place.box([0, axle - 0.42 * w, 0], [0.9 * w, 0.2 * w, 0.24], C.teak);
+  place.box([0, axle - 0.42 * w, 0], [0.9 * w, 0.2 * w, 0.24], HALL.teak);
   place.box([0, axle - 0.34 * w, 0], [0.84 * w, 0.05 * w, 0.2], polish(0x3a5a68));
   const stone = place.moving(
     [0, axle, 0],
@@ -38,7 +38,7 @@ export function grindstone(kit: RoomKit, place: Place, options: GrindstoneOption
         part.box([0.22 * w * Math.cos(1.26 * i), 0.22 * w * Math.sin(1.26 * i), 0.07], [0.05, 0.05, 0.004], 0x6a645c);
       part.cyl([0, 0, 0], [0.08, 0.5, 0.08], IRON, lying);
       part.box([0.08, 0, 0.26], [0.2, 0.035, 0.03], IRON);
-      part.cyl([0.16, 0, 0.32], [0.04, 0.12, 0.04], C.teakLight, lying);
+      part.cyl([0.16, 0, 0.32], [0.04, 0.12, 0.04], HALL.teakLight, lying);
     },
     undefined,
     true,

@@ -1,7 +1,7 @@
 /** The room itself: floor, walls, ceiling, and the frame of the open front that the camera looks through. */
 
 import { PlaneGeometry } from 'three';
-import { C, GOLD, glowing, type Paint, type Place, U } from '../../../art/kit/place.ts';
+import { GOLD, glowing, HALL, type Paint, type Place, U } from '../../../art/kit/place.ts';
 import { shaded } from '../../../art/kit/tones.ts';
 import { tileHash } from '../../../core/random.ts';
 import { plane, sharedShape } from '../../../core/shapes.ts';
@@ -18,9 +18,9 @@ const FLAG = 0.72;
 export const PORCH = 1.2;
 
 /** Timber is laid in boards, all else in flags and plaster. */
-const TIMBER: ReadonlySet<number> = new Set([C.teak, C.teakDark, C.teakLight, C.bamboo]);
+const TIMBER: ReadonlySet<number> = new Set([HALL.teak, HALL.teakDark, HALL.teakLight, HALL.bamboo]);
 
-const LACQUER: ReadonlySet<number> = new Set([C.red, C.redDeep]);
+const LACQUER: ReadonlySet<number> = new Set([HALL.red, HALL.redDeep]);
 
 export interface WallStyle {
   wall: number;
@@ -30,8 +30,8 @@ export interface WallStyle {
   trim: Paint;
 }
 
-export function styleOf({ wall, wainscot, ceiling, trim = C.gold }: ShellSpec): WallStyle {
-  return { wall, wainscot, frame: ceiling, trim: trim === C.gold ? GOLD : trim };
+export function styleOf({ wall, wainscot, ceiling, trim = HALL.gold }: ShellSpec): WallStyle {
+  return { wall, wainscot, frame: ceiling, trim: trim === HALL.gold ? GOLD : trim };
 }
 
 /** A flat piece facing up, with corners along its length for the soft shade. */
@@ -182,7 +182,7 @@ export function column(place: Place, x: number, z: number, H: number, width: num
 }
 
 /** Two columns and the beam between them. */
-export function buildFront(place: Place, { W, D, H, col = C.red }: ShellSpec): void {
+export function buildFront(place: Place, { W, D, H, col = HALL.red }: ShellSpec): void {
   const z = D / 2 - 0.25;
   for (const side of [-1, 1]) column(place, side * (W / 2 - 0.25), z, H, 0.32, col);
   place.box([0, H - 0.15, z], [W, 0.3, 0.3], col);

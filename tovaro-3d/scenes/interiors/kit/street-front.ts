@@ -4,7 +4,7 @@
  */
 
 import { bush, Y } from '../../../art/furniture/garden.ts';
-import { C, GOLD, Place, U } from '../../../art/kit/place.ts';
+import { GOLD, HALL, Place, U } from '../../../art/kit/place.ts';
 import { shaded } from '../../../art/kit/tones.ts';
 import { tileHash } from '../../../core/random.ts';
 import { plane } from '../../../core/shapes.ts';
@@ -38,8 +38,8 @@ function roof(place: Place, W: number, dim: (colour: number) => number): void {
   }
   slope.box([0, high / 2, -0.03], [wide, high, 0.04], dim(0x8a4a2a));
   slope.box([0, high + 0.04, 0.05], [wide, 0.16, 0.2], GOLD);
-  place.box([0, 0, -0.4], [wide, 0.7, 0.06], dim(C.redDeep));
-  place.box([0, -0.05, 0.02], [wide, 0.2, 0.08], dim(C.red));
+  place.box([0, 0, -0.4], [wide, 0.7, 0.06], dim(HALL.redDeep));
+  place.box([0, -0.05, 0.02], [wide, 0.2, 0.08], dim(HALL.red));
   place.box([0, 0.08, 0.04], [wide, 0.06, 0.08], GOLD);
   const leaves = Math.round(wide / 0.3);
   for (let i = 0; i < leaves; i++)
@@ -74,6 +74,6 @@ export function buildStreetFront(room: Place, { W, H }: RoomSize, z: number, nig
   const dim = (colour: number) => afterDark(shaded(colour, 0.95), night);
   roof(room.at([0, H + 0.3, z - 0.8]), W, dim);
   const street = room.at([0, -STEP, z]);
-  street.box([0, STEP / 2 - 0.01, 0.02], [W, STEP, 0.1], dim(C.stone));
+  street.box([0, STEP / 2 - 0.01, 0.02], [W, STEP, 0.1], dim(HALL.stone));
   path(street, W, dim);
 }

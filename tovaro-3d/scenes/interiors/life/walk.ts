@@ -1,7 +1,7 @@
 /** The pet wanders about its home and yard: it looks at the furniture, and steps aside when some is put onto it. */
 
 import type { Object3D } from 'three';
-import { shortAngle, turnTowards } from '../../../core/motion.ts';
+import { type Spot, shortAngle, turnTowards } from '../../../core/motion.ts';
 import type { Footprint } from '../furnish/context.ts';
 
 const CELL = 0.2;
@@ -19,11 +19,6 @@ const STEPS = [
   [-1, 1],
   [-1, -1],
 ] as const;
-
-interface Spot {
-  x: number;
-  z: number;
-}
 
 export interface PetWalkOptions {
   /** The floor's width, and its back and front edges. */

@@ -8,7 +8,7 @@ import { carpet, curtain } from '../../../art/furniture/parlour.ts';
 import { lotus } from '../../../art/furniture/plants.ts';
 import { cup, ink, sheet, teapot } from '../../../art/furniture/tabletop.ts';
 import { painting, windowView } from '../../../art/furniture/windows.ts';
-import { C, GOLD, type Place, U } from '../../../art/kit/place.ts';
+import { GOLD, HALL, type Place, U } from '../../../art/kit/place.ts';
 import { fan, many, smoke, sway } from '../kit/effects.ts';
 import type { RoomBuilder, RoomKit } from '../kit/kit.ts';
 import { windowSky } from '../kit/sky.ts';
@@ -22,11 +22,11 @@ function screen(place: Place): void {
     const leaf = place.at([0.55 * (i - 1), 0, i === 1 ? 0.18 : 0], [0, i === 1 ? -0.35 : 0.35, 0]);
     leaf.box([0, 1, 0], [0.46, 1.66, 0.02], 0xefe2c0);
     for (const side of [-1, 1]) {
-      leaf.box([0.26 * side, 0.98, 0], [0.05, 1.96, 0.05], C.teakDark);
-      leaf.box([0, 1 + 0.86 * side, 0], [0.5, 0.07, 0.05], C.teakDark);
+      leaf.box([0.26 * side, 0.98, 0], [0.05, 1.96, 0.05], HALL.teakDark);
+      leaf.box([0, 1 + 0.86 * side, 0], [0.5, 0.07, 0.05], HALL.teakDark);
       leaf.sph([0.26 * side, 1.99, 0], [0.07, 0.07, 0.07], GOLD);
     }
-    leaf.box([0, 0.6, 0.012], [0.46, 0.03, 0.01], C.teakDark);
+    leaf.box([0, 0.6, 0.012], [0.46, 0.03, 0.01], HALL.teakDark);
     const colour = i === 1 ? 0xc84a3a : 0x7aa04a;
     leaf.cyl([0, 1.2, 0.014], [0.22, 0.012, 0.22], colour, [Math.PI / 2, 0, 0]);
     for (let k = 0; k < 6; k++) {
@@ -42,10 +42,10 @@ function screen(place: Place): void {
 
 /** A key for each room that is free; two are let. */
 function keyBoard(kit: RoomKit, place: Place): void {
-  panel(place, [2, 1, 0.05], C.teakDark, C.teak);
+  panel(place, [2, 1, 0.05], HALL.teakDark, HALL.teak);
   const hooks = Array.from({ length: 10 }, (_, i) => [0.4 * ((i % 5) - 2), 0.26 - 0.45 * Math.floor(i / 5)] as const);
   for (const [x, y] of hooks) {
-    place.box([x, y + 0.02, 0.052], [0.16, 0.1, 0.01], C.cream);
+    place.box([x, y + 0.02, 0.052], [0.16, 0.1, 0.01], HALL.cream);
     place.sph([x, y - 0.05, 0.08], [0.035, 0.035, 0.07], GOLD);
   }
   const keys = hooks.map((_, i) => i).filter((i) => i !== 3 && i !== 7);
@@ -54,9 +54,9 @@ function keyBoard(kit: RoomKit, place: Place): void {
     place,
     keys.map(() => 0xffffff),
     (part) => {
-      part.add(U.torus, [0, -0.03, 0], [0.07, 0.07, 0.3], C.gold);
-      part.cyl([0, -0.13, 0], [0.018, 0.16, 0.018], C.gold);
-      part.box([0.025, -0.19, 0], [0.05, 0.03, 0.014], C.gold);
+      part.add(U.torus, [0, -0.03, 0], [0.07, 0.07, 0.3], HALL.gold);
+      part.cyl([0, -0.13, 0], [0.018, 0.16, 0.018], HALL.gold);
+      part.box([0.025, -0.19, 0], [0.05, 0.03, 0.014], HALL.gold);
       part.box([-0.035, -0.12, 0.012], [0.06, 0.12, 0.012], 0xb02a1a, [0, 0, -0.2]);
     },
     (key, i, t) => {
@@ -72,7 +72,7 @@ function shoeRack(place: Place): void {
   SLIPPERS.forEach((colour, i) => {
     const pair = place.at([i % 2 ? 0.28 : -0.28, i < 2 ? 0.15 : 0.45, 0.02]);
     for (const side of [-1, 1]) {
-      pair.box([0.07 * side, 0.012, 0], [0.1, 0.024, 0.26], C.cream);
+      pair.box([0.07 * side, 0.012, 0], [0.1, 0.024, 0.26], HALL.cream);
       pair.sph([0.07 * side, 0.035, 0.05], [0.11, 0.07, 0.14], colour);
     }
   });
@@ -81,7 +81,7 @@ function shoeRack(place: Place): void {
 function sampleRoom(kit: RoomKit): void {
   const { room } = kit;
   const { W, D } = SIZE;
-  kit.interactive('bed', kit.fns(['rest']), [2.75, 0, -2.5], (place) => bed(place, C.teak), {
+  kit.interactive('bed', kit.fns(['rest']), [2.75, 0, -2.5], (place) => bed(place, HALL.teak), {
     text: '床（休息）',
     plate: 1.6,
   });
@@ -89,12 +89,12 @@ function sampleRoom(kit: RoomKit): void {
     'cabinet',
     kit.fns(['storage']),
     [W / 2 - 0.5, 0, 0.5],
-    (place) => cabinet(place.at([0, 0, 0], [0, -Math.PI / 2, 0], 1.08), C.teakDark, C.teak),
+    (place) => cabinet(place.at([0, 0, 0], [0, -Math.PI / 2, 0], 1.08), HALL.teakDark, HALL.teak),
     { text: '柜子（存东西）', plate: 2.3 },
   );
   const tea = room.at([1.75, 0, 0.1]);
   table(tea, [0.9, 0.7, 0.7]);
-  tea.cyl([0, 0.706, 0], [0.6, 0.012, 0.6], C.cloth);
+  tea.cyl([0, 0.706, 0], [0.6, 0.012, 0.6], HALL.cloth);
   teapot(tea.at([0.12, 0.71, -0.04], [0, 0.5, 0]), 0x8a8478, 1.2);
   cup(tea.at([-0.2, 0.71, 0.1]));
   smoke(kit, [2.09, 0.98, -0.03], { count: 6, spread: 0.06, rise: 0.8, colour: 0xffffff, size: 0.26 });
@@ -114,12 +114,12 @@ export const apartment: RoomBuilder = (kit) => {
   const { W, D, H } = SIZE;
   kit.shell({
     ...SIZE,
-    floor: C.bamboo,
+    floor: HALL.bamboo,
     wall: 0xe8dcc0,
-    wainscot: C.teak,
-    ceiling: C.white,
-    trim: C.teakDark,
-    col: C.teak,
+    wainscot: HALL.teak,
+    ceiling: HALL.white,
+    trim: HALL.teakDark,
+    col: HALL.teak,
   });
 
   screen(room.at([0.5, 0, -1.9]));
@@ -128,11 +128,11 @@ export const apartment: RoomBuilder = (kit) => {
     kit.fns(['rent_apartment', 'rest', 'storage']),
     [-2.3, 0, -1.4],
     (place) => {
-      counter(place, [2.6, 1.06, 0.8], { top: C.teakDark, front: C.teakLight });
+      counter(place, [2.6, 1.06, 0.8], { top: HALL.teakDark, front: HALL.teakLight });
       sheet(place.at([0.35, 1.11, 0.05], [0, 0.15, 0]), [0.46, 0.34]);
       ink(place.at([0.72, 1.11, -0.1]));
       lotus(place.at([-1, 1.11, 0]));
-      place.cyl([-0.6, 1.12, 0.15], [0.2, 0.02, 0.2], C.teakDark);
+      place.cyl([-0.6, 1.12, 0.15], [0.2, 0.02, 0.2], HALL.teakDark);
       place.sph([-0.6, 1.13, 0.15], [0.17, 0.15, 0.17], GOLD);
       place.sph([-0.6, 1.215, 0.15], [0.03, 0.04, 0.03], GOLD);
       kit.npc(place, [0, 0.15, -0.75], 0xe0b8a0, '房东');

@@ -3,18 +3,18 @@
 import { logs, planks } from '../../../art/furniture/goods.ts';
 import { panel, sawhorse, table } from '../../../art/furniture/joinery.ts';
 import { chisel, plane, saw } from '../../../art/furniture/tools.ts';
-import { C, type Place, U } from '../../../art/kit/place.ts';
+import { HALL, type Place, U } from '../../../art/kit/place.ts';
 import { workshop } from './workshop.ts';
 
 const FRESH = 0xd9b07a;
 const SHAVING = 0xe8cfa0;
 
 function planingBench(place: Place): void {
-  table(place, [3, 0.82, 0.8], C.teakLight, C.teak);
-  place.box([0, 0.22, 0], [2.7, 0.05, 0.6], C.teak);
+  table(place, [3, 0.82, 0.8], HALL.teakLight, HALL.teak);
+  place.box([0, 0.22, 0], [2.7, 0.05, 0.6], HALL.teak);
   planks(place.at([0.6, 0.25, 0]), [1.1, 0.4], 2, FRESH);
   place.box([0.1, 0.86, 0], [1.6, 0.07, 0.3], FRESH);
-  place.box([-0.78, 0.88, 0], [0.08, 0.12, 0.4], C.teakDark);
+  place.box([-0.78, 0.88, 0], [0.08, 0.12, 0.4], HALL.teakDark);
   plane(place.at([0.3, 0.895, 0]));
   for (let i = 0; i < 7; i++) {
     const onFloor = i > 3;
@@ -35,7 +35,7 @@ function cabinet(place: Place): void {
 
 export const carpentry = workshop(
   4.4,
-  { floor: C.bamboo, wall: C.teakLight, wainscot: C.teak, ceiling: C.teakDark, trim: C.teakDark },
+  { floor: HALL.bamboo, wall: HALL.teakLight, wainscot: HALL.teak, ceiling: HALL.teakDark, trim: HALL.teakDark },
   (kit, { D }) => {
     const { room } = kit;
     kit.interactive(
@@ -64,12 +64,12 @@ export const carpentry = workshop(
       kit.fns(['repair']),
       [2.6, 2.1, -D / 2 + 0.14],
       (place) => {
-        panel(place, [2.6, 1.4, 0.05], C.teakDark, C.teak);
+        panel(place, [2.6, 1.4, 0.05], HALL.teakDark, HALL.teak);
         for (let i = 0; i < 3; i++) saw(place.at([-0.95 + 0.42 * i, 0.04, 0.1]), 0.95 - 0.1 * i);
         for (let i = 0; i < 4; i++) chisel(place.at([0.34 + 0.16 * i, 0.22, 0.1]), 0.5);
-        place.box([0.32, -0.35, 0.1], [0.05, 0.5, 0.03], C.teakLight);
-        place.box([0.56, -0.57, 0.1], [0.5, 0.06, 0.03], C.teakLight);
-        place.box([0.6, -0.15, 0.09], [0.8, 0.05, 0.05], C.teak);
+        place.box([0.32, -0.35, 0.1], [0.05, 0.5, 0.03], HALL.teakLight);
+        place.box([0.56, -0.57, 0.1], [0.5, 0.06, 0.03], HALL.teakLight);
+        place.box([0.6, -0.15, 0.09], [0.8, 0.05, 0.05], HALL.teak);
       },
       { text: '工具墙（修工具）', plate: 1.05 },
     );

@@ -4,7 +4,7 @@ import { counter, panel, platform } from '../../../art/furniture/joinery.ts';
 import { lotus, palm } from '../../../art/furniture/plants.ts';
 import { ink, sheet, stamp } from '../../../art/furniture/tabletop.ts';
 import { wallClock } from '../../../art/furniture/wall-art.ts';
-import { C, GOLD, glass, glowing, type Place, polish, U } from '../../../art/kit/place.ts';
+import { GOLD, glass, glowing, HALL, type Place, polish, U } from '../../../art/kit/place.ts';
 import { T } from '../../../services/text/text.ts';
 import type { RoomBuilder, RoomKit } from '../kit/kit.ts';
 import { column } from '../kit/shell.ts';
@@ -22,7 +22,7 @@ const LAND = [
 ] as const;
 
 function seal(place: Place): void {
-  place.cyl([0, 0, 0], [1.2, 0.06, 1.2], C.redDeep, [Math.PI / 2, 0, 0]);
+  place.cyl([0, 0, 0], [1.2, 0.06, 1.2], HALL.redDeep, [Math.PI / 2, 0, 0]);
   place.add(U.torus, [0, 0, 0.03], [1.28, 1.28, 1], GOLD);
   place.add(U.torus, [0, 0, 0.04], [0.86, 0.86, 0.5], GOLD);
   for (let i = 0; i < 8; i++) {
@@ -34,10 +34,10 @@ function seal(place: Place): void {
 }
 
 function podium(place: Place): void {
-  panel(place, [3, 2, 0.08], C.teakDark, GOLD);
+  panel(place, [3, 2, 0.08], HALL.teakDark, GOLD);
   const steps = [
     [-0.8, 0.65, 0xb8b8b0],
-    [0, 0.9, C.gold],
+    [0, 0.9, HALL.gold],
     [0.8, 0.45, 0xa8683a],
   ] as const;
   for (const [x, h, colour] of steps) {
@@ -55,7 +55,7 @@ function service(kit: RoomKit): void {
     functions,
     [0, 0, -2.3],
     (place) => {
-      counter(place, [5, 1.04, 0.9], { front: C.red, lozenges: 5 });
+      counter(place, [5, 1.04, 0.9], { front: HALL.red, lozenges: 5 });
       sheet(place.at([-0.3, 1.09, 0.05], [0, 0.1, 0]));
       stamp(place.at([0.25, 1.09, 0.1]));
       ink(place.at([-0.75, 1.09, -0.1]));
@@ -71,11 +71,11 @@ function service(kit: RoomKit): void {
 export const hall: RoomBuilder = (kit) => {
   const { room } = kit;
   const { W, D, H } = SIZE;
-  kit.shell({ ...SIZE, floor: C.teak, wall: C.red, wainscot: C.teakDark, ceiling: C.redDeep }, true);
+  kit.shell({ ...SIZE, floor: HALL.teak, wall: HALL.red, wainscot: HALL.teakDark, ceiling: HALL.redDeep }, true);
 
   room.box([0, 0.006, 0.6], [2.5, 0.012, D - 1.5], GOLD);
-  room.box([0, 0.012, 0.6], [2.4, 0.016, D - 1.6], C.red);
-  for (const x of [-W / 2 + 1.3, W / 2 - 1.3]) for (const z of [-2.2, 1.4]) column(room, x, z, H, 0.4, C.red);
+  room.box([0, 0.012, 0.6], [2.4, 0.016, D - 1.6], HALL.red);
+  for (const x of [-W / 2 + 1.3, W / 2 - 1.3]) for (const z of [-2.2, 1.4]) column(room, x, z, H, 0.4, HALL.red);
   seal(room.at([0, 0.7 * H, WALL]));
   const setClock = wallClock(room.at([2.05, 0.74 * H, WALL - 0.02]), 0.95);
   kit.anim(() => setClock(kit.hour()));
@@ -118,7 +118,7 @@ export const hall: RoomBuilder = (kit) => {
     [-2.9, 0, 2.5],
     (place) => {
       const light = glowing(0x8fd0e8, 1.2);
-      place.cyl([0, 0.02, 0], [1.7, 0.04, 1.7], C.stoneDark);
+      place.cyl([0, 0.02, 0], [1.7, 0.04, 1.7], HALL.stoneDark);
       place.add(U.torus, [0, 0.05, 0], [1.6, 1.6, 0.6], light, [Math.PI / 2, 0, 0]);
       place.add(U.torus, [0, 0.05, 0], [1, 1, 0.4], light, [Math.PI / 2, 0, 0]);
       if (!kit.low) place.cyl([0, 0.94, 0], [1.3, 1.8, 1.3], glass(0x8fd0e8, 0.18));

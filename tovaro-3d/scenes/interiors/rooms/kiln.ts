@@ -3,7 +3,7 @@
 import { bowls, jar } from '../../../art/furniture/goods.ts';
 import { shelf } from '../../../art/furniture/joinery.ts';
 import { masonry } from '../../../art/furniture/masonry.ts';
-import { C, type Place, U } from '../../../art/kit/place.ts';
+import { HALL, type Place, U } from '../../../art/kit/place.ts';
 import { archTop } from '../../../art/kit/shapes.ts';
 import { shaded } from '../../../art/kit/tones.ts';
 import { toolBench, workshop } from './workshop.ts';
@@ -33,9 +33,9 @@ function kiln(place: Place, H: number): void {
 }
 
 function wheel(place: Place): void {
-  place.cyl([0, 0.05, 0], [0.8, 0.1, 0.8], C.teakDark);
-  place.cyl([0, 0.33, 0], [0.26, 0.56, 0.26], C.teakDark);
-  place.cyl([0, 0.64, 0], [0.9, 0.07, 0.9], C.teak);
+  place.cyl([0, 0.05, 0], [0.8, 0.1, 0.8], HALL.teakDark);
+  place.cyl([0, 0.33, 0], [0.26, 0.56, 0.26], HALL.teakDark);
+  place.cyl([0, 0.64, 0], [0.9, 0.07, 0.9], HALL.teak);
   place.cyl([0, 0.685, 0], [0.5, 0.02, 0.5], 0x9a7a5c);
   // A pot that grows out of its lump.
   place.cyl([0, 0.73, 0], [0.34, 0.08, 0.34], 0xb07a52);
@@ -47,7 +47,7 @@ function wheel(place: Place): void {
 
 export const pottery = workshop(
   4.6,
-  { floor: 0x9a8a72, wall: 0xb8946c, wainscot: 0x7a5a3e, ceiling: C.teakDark, trim: C.teakDark },
+  { floor: 0x9a8a72, wall: 0xb8946c, wainscot: 0x7a5a3e, ceiling: HALL.teakDark, trim: HALL.teakDark },
   (kit, { W, D, H }) => {
     const { room } = kit;
     kit.interactive(

@@ -4,28 +4,28 @@ import { parcel } from '../../../art/furniture/goods.ts';
 import { counter } from '../../../art/furniture/joinery.ts';
 import { palm } from '../../../art/furniture/plants.ts';
 import { balance, sheet, stamp } from '../../../art/furniture/tabletop.ts';
-import { C, GOLD, type Place, polish } from '../../../art/kit/place.ts';
+import { GOLD, HALL, type Place, polish } from '../../../art/kit/place.ts';
 import type { RoomBuilder } from '../kit/kit.ts';
 
 const SIZE = { W: 11, D: 8, H: 4.4 };
 const POST_RED = 0xb0261a;
 
 function pigeonholes(place: Place): void {
-  place.box([0, 1.6, -0.02], [4.4, 2.6, 0.44], C.teakDark);
-  for (const side of [-1, 1]) place.box([2.1 * side, 0.15, 0], [0.12, 0.3, 0.44], C.teakDark);
-  for (let i = 0; i <= 8; i++) place.box([(i - 4) * 0.53, 1.6, 0.23], [0.05, 2.6, 0.1], C.teak);
-  for (let row = 0; row <= 5; row++) place.box([0, 0.36 + 0.5 * row, 0.23], [4.3, 0.05, 0.1], C.teak);
+  place.box([0, 1.6, -0.02], [4.4, 2.6, 0.44], HALL.teakDark);
+  for (const side of [-1, 1]) place.box([2.1 * side, 0.15, 0], [0.12, 0.3, 0.44], HALL.teakDark);
+  for (let i = 0; i <= 8; i++) place.box([(i - 4) * 0.53, 1.6, 0.23], [0.05, 2.6, 0.1], HALL.teak);
+  for (let row = 0; row <= 5; row++) place.box([0, 0.36 + 0.5 * row, 0.23], [4.3, 0.05, 0.1], HALL.teak);
   for (let row = 0; row < 5; row++)
     for (let i = 0; i < 8; i++) {
       const hole = place.at([(i - 3.5) * 0.53, 0.61 + 0.5 * row, 0.205]);
       hole.box([0, 0, 0], [0.47, 0.44, 0.01], 0x241610);
       if ((3 * row + i) % 4 === 0) continue;
       const letter = hole.at([0, -0.05, 0.02], [-0.12, 0, (((row + i) % 3) - 1) * 0.08]);
-      letter.box([0, 0, 0], [0.36, 0.26, 0.015], i % 3 === 2 ? C.cream : C.white);
-      letter.box([0.12, 0.07, 0.009], [0.07, 0.07, 0.004], [C.red, 0x3f7080, C.gold][(row + i) % 3]!);
+      letter.box([0, 0, 0], [0.36, 0.26, 0.015], i % 3 === 2 ? HALL.cream : HALL.white);
+      letter.box([0.12, 0.07, 0.009], [0.07, 0.07, 0.004], [HALL.red, 0x3f7080, HALL.gold][(row + i) % 3]!);
       for (const y of [0, -0.05]) letter.box([-0.05, y, 0.009], [0.16, 0.014, 0.002], 0x8a8070);
     }
-  place.box([0, 2.94, 0.03], [4.5, 0.1, 0.56], C.teakDark);
+  place.box([0, 2.94, 0.03], [4.5, 0.1, 0.56], HALL.teakDark);
   place.box([0, 3.02, 0.05], [4.6, 0.08, 0.62], GOLD);
 }
 
@@ -37,15 +37,15 @@ function postbox(place: Place): void {
   place.sph([0, 1.24, 0], [0.64, 0.34, 0.64], red);
   place.sph([0, 1.43, 0], [0.09, 0.09, 0.09], GOLD);
   for (const y of [0.2, 1.16]) place.cyl([0, y, 0], [0.62, 0.03, 0.62], GOLD);
-  place.box([0, 1, 0.285], [0.34, 0.12, 0.06], C.redDeep);
-  place.box([0, 0.99, 0.31], [0.28, 0.04, 0.03], C.ink);
-  place.box([0, 0.66, 0.292], [0.26, 0.32, 0.03], C.cream);
+  place.box([0, 1, 0.285], [0.34, 0.12, 0.06], HALL.redDeep);
+  place.box([0, 0.99, 0.31], [0.28, 0.04, 0.03], HALL.ink);
+  place.box([0, 0.66, 0.292], [0.26, 0.32, 0.03], HALL.cream);
   place.box([0, 0.7, 0.31], [0.16, 0.1, 0.006], POST_RED);
 }
 
 function lockers(place: Place): void {
   place.box([0, 1.08, -0.05], [2.3, 2.16, 0.5], 0x55554a);
-  place.box([0, 2.2, -0.03], [2.4, 0.08, 0.58], C.teakDark);
+  place.box([0, 2.2, -0.03], [2.4, 0.08, 0.58], HALL.teakDark);
   for (let row = 0; row < 3; row++)
     for (let i = 0; i < 3; i++) {
       const door = place.at([(i - 1) * 0.75, 0.38 + 0.71 * row, 0.21]);
@@ -59,7 +59,7 @@ function lockers(place: Place): void {
 export const postOffice: RoomBuilder = (kit) => {
   const { room, spec } = kit;
   const { W, D, H } = SIZE;
-  kit.shell({ ...SIZE, floor: C.stone, wall: C.cream, wainscot: C.red, ceiling: C.teakDark });
+  kit.shell({ ...SIZE, floor: HALL.stone, wall: HALL.cream, wainscot: HALL.red, ceiling: HALL.teakDark });
 
   kit.interactive('mail_slots', kit.fns(['inbox']), [0, 0, -D / 2 + 0.35], pigeonholes, {
     text: '信格（收件）',
@@ -70,7 +70,7 @@ export const postOffice: RoomBuilder = (kit) => {
     kit.fns(['mail']),
     [0, 0, -D / 2 + 1.9],
     (place) => {
-      counter(place, [4, 1.04, 0.8], { front: C.red });
+      counter(place, [4, 1.04, 0.8], { front: HALL.red });
       balance(place.at([-1.4, 1.09, 0]));
       sheet(place.at([0.25, 1.09, 0.05], [0, -0.1, 0]));
       stamp(place.at([0.75, 1.09, 0.1]));

@@ -5,7 +5,7 @@ import { counter, shelf } from '../../../art/furniture/joinery.ts';
 import { palm } from '../../../art/furniture/plants.ts';
 import { balance } from '../../../art/furniture/tabletop.ts';
 import { axe, hammer, mallet, rope } from '../../../art/furniture/tools.ts';
-import { C, type Place } from '../../../art/kit/place.ts';
+import { HALL, type Place } from '../../../art/kit/place.ts';
 import type { RoomBuilder } from '../kit/kit.ts';
 
 const SIZE = { W: 10, D: 7.5, H: 4.4 };
@@ -14,8 +14,8 @@ const BOARDS = [0.15, 0.85, 1.55, 2.25] as const;
 type Good = (place: Place) => void;
 
 const stones: Good = (place) => {
-  place.box([0, 0.13, 0], [0.4, 0.26, 0.32], C.stone);
-  place.box([0.03, 0.33, -0.01], [0.28, 0.15, 0.24], C.stoneDark, [0, 0.3, 0]);
+  place.box([0, 0.13, 0], [0.4, 0.26, 0.32], HALL.stone);
+  place.box([0.03, 0.33, -0.01], [0.28, 0.15, 0.24], HALL.stoneDark, [0, 0.3, 0]);
 };
 
 /** A tool that stands on its head, its handle leaning on the back of the shelf. */
@@ -25,7 +25,7 @@ const upright =
     tool(place.at([0, 0.26, 0], [Math.PI - 0.12, 0.5, 0]));
 
 const CATEGORIES: readonly (readonly [category: string, plate: string, x: number, goods: readonly Good[]])[] = [
-  ['materials', '材料', -3.1, [(place) => logs(place, 2, 0.44, 0.17, [C.teak, C.teakLight]), stones, ingots]],
+  ['materials', '材料', -3.1, [(place) => logs(place, 2, 0.44, 0.17, [HALL.teak, HALL.teakLight]), stones, ingots]],
   ['tools', '工具', 0, [upright(hammer), upright(axe), (place) => rope(place.at([0, 0.27, 0])), upright(mallet)]],
   ['food', '食物', 3.1, [bananas, sack, coconuts]],
 ];
@@ -33,7 +33,14 @@ const CATEGORIES: readonly (readonly [category: string, plate: string, x: number
 export const shop: RoomBuilder = (kit) => {
   const { room } = kit;
   const { W, D, H } = SIZE;
-  kit.shell({ ...SIZE, floor: C.teakLight, wall: C.cream, wainscot: C.teak, ceiling: C.teakDark, trim: C.teakDark });
+  kit.shell({
+    ...SIZE,
+    floor: HALL.teakLight,
+    wall: HALL.cream,
+    wainscot: HALL.teak,
+    ceiling: HALL.teakDark,
+    trim: HALL.teakDark,
+  });
 
   for (let column = 0; column < 10; column++)
     for (let row = 0; row < 7; row++)
@@ -62,10 +69,10 @@ export const shop: RoomBuilder = (kit) => {
     kit.fns(['shop_buy', 'shop_sell']),
     [2.9, 0, 1.9],
     (place) => {
-      counter(place, [2.4, 1, 0.8], { front: C.red });
+      counter(place, [2.4, 1, 0.8], { front: HALL.red });
       balance(place.at([-0.65, 1.05, 0]));
-      place.box([0.7, 1.07, 0], [0.5, 0.05, 0.36], C.teakLight);
-      for (let i = 0; i < 5; i++) place.cyl([0.56 + 0.07 * i, 1.1, 0.06 * (i % 2)], [0.08, 0.02, 0.08], C.gold);
+      place.box([0.7, 1.07, 0], [0.5, 0.05, 0.36], HALL.teakLight);
+      for (let i = 0; i < 5; i++) place.cyl([0.56 + 0.07 * i, 1.1, 0.06 * (i % 2)], [0.08, 0.02, 0.08], HALL.gold);
       kit.npc(place, [0.2, 0.4, -0.7], 0xd9b38c, '掌柜');
     },
     { text: '柜台（买卖）', plate: 2.2 },

@@ -3,7 +3,7 @@
 import { ingot } from '../../../art/furniture/goods.ts';
 import { masonry } from '../../../art/furniture/masonry.ts';
 import { hammer, IRON, STEEL, tongs } from '../../../art/furniture/tools.ts';
-import { C, GOLD, glowing, type Place, polish } from '../../../art/kit/place.ts';
+import { GOLD, glowing, HALL, type Place, polish } from '../../../art/kit/place.ts';
 import { solid } from '../../../core/shapes.ts';
 import { workshop } from './workshop.ts';
 
@@ -34,15 +34,15 @@ function bellows(place: Place): void {
   place.cone([-0.42, 0.62, 0], [0.16, 0.42, 0.16], IRON, [0, 0, Math.PI / 2]);
   for (let i = 0; i < 4; i++)
     place.box([0.08, 0.44 + 0.12 * i, 0], [0.6 - 0.03 * (i % 2), 0.1, 0.5 - 0.06 * (i % 2)], 0x7a4a2c);
-  for (const y of [0.37, 0.88]) place.box([0.1, y, 0], [0.74, 0.05, 0.58], C.teakLight);
-  place.cyl([0.5, 1, 0], [0.05, 0.3, 0.05], C.teakDark);
-  for (const x of [-0.15, 0.35]) place.box([x, 0.17, 0], [0.09, 0.34, 0.5], C.teakDark);
+  for (const y of [0.37, 0.88]) place.box([0.1, y, 0], [0.74, 0.05, 0.58], HALL.teakLight);
+  place.cyl([0.5, 1, 0], [0.05, 0.3, 0.05], HALL.teakDark);
+  for (const x of [-0.15, 0.35]) place.box([x, 0.17, 0], [0.09, 0.34, 0.5], HALL.teakDark);
 }
 
 function anvil(place: Place): void {
-  place.cyl([0, 0.3, 0], [0.7, 0.6, 0.7], C.teakDark);
+  place.cyl([0, 0.3, 0], [0.7, 0.6, 0.7], HALL.teakDark);
   for (const y of [0.12, 0.5]) place.cyl([0, y, 0], [0.73, 0.05, 0.73], IRON);
-  place.cyl([0, 0.605, 0], [0.6, 0.01, 0.6], C.teakLight);
+  place.cyl([0, 0.605, 0], [0.6, 0.01, 0.6], HALL.teakLight);
   place.box([0, 0.64, 0], [0.42, 0.08, 0.3], IRON);
   place.box([0, 0.73, 0], [0.26, 0.14, 0.2], IRON);
   place.box([0.02, 0.86, 0], [0.56, 0.14, 0.26], STEEL);
@@ -53,7 +53,7 @@ function anvil(place: Place): void {
 
 export const smelter = workshop(
   4.6,
-  { floor: C.stoneDark, wall: 0x7a6452, wainscot: 0x4e4034, ceiling: 0x3a2c22, trim: C.teakDark },
+  { floor: HALL.stoneDark, wall: 0x7a6452, wainscot: 0x4e4034, ceiling: 0x3a2c22, trim: HALL.teakDark },
   (kit, { D, H }) => {
     const { room } = kit;
     kit.interactive(
@@ -100,10 +100,10 @@ export const smelter = workshop(
       ingot(room.at([-2.1 + 0.3 * column, 0.2 * layer, 2]), i % 2 ? STEEL : polish(0x7c8288), 1.65);
     }
     const trough = room.at([3.6, 0, 2]);
-    trough.box([0, 0.25, 0], [1.1, 0.5, 0.6], C.teakDark);
-    trough.box([0, 0.47, 0], [1.16, 0.08, 0.66], C.teak);
+    trough.box([0, 0.25, 0], [1.1, 0.5, 0.6], HALL.teakDark);
+    trough.box([0, 0.47, 0], [1.16, 0.08, 0.66], HALL.teak);
     trough.box([0, 0.512, 0], [0.98, 0.01, 0.48], polish(0x3e6a7a));
-    room.box([3.48, 2.52, -D / 2 + 0.12], [1.3, 0.1, 0.06], C.teakDark);
+    room.box([3.48, 2.52, -D / 2 + 0.12], [1.3, 0.1, 0.06], HALL.teakDark);
     for (let i = 0; i < 4; i++) {
       room.sph([3 + 0.32 * i, 2.52, -D / 2 + 0.18], [0.05, 0.05, 0.08], GOLD);
       tongs(room.at([3 + 0.32 * i, 2.2, -D / 2 + 0.19]));

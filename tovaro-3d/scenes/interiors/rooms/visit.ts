@@ -3,7 +3,7 @@
 import { chandelier } from '../../../art/furniture/lamps.ts';
 import { carpet } from '../../../art/furniture/parlour.ts';
 import { hangPictures } from '../../../art/furniture/wall-art.ts';
-import { C, GOLD, type Place, polish } from '../../../art/kit/place.ts';
+import { GOLD, HALL, type Place, polish } from '../../../art/kit/place.ts';
 import { clamp } from '../../../core/motion.ts';
 import { list, lookup, record, text } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
@@ -18,17 +18,17 @@ const UNKNOWN_PET = 0xf2c8a8;
 
 function guestbook(kit: RoomKit, place: Place): void {
   for (const x of [-0.55, 0.55]) {
-    place.cyl([x, 0.85, -0.04], [0.09, 1.7, 0.09], C.teakDark);
+    place.cyl([x, 0.85, -0.04], [0.09, 1.7, 0.09], HALL.teakDark);
     place.sph([x, 1.73, -0.04], [0.12, 0.12, 0.12], GOLD);
-    place.box([x, 0.04, 0], [0.14, 0.08, 0.44], C.teakDark);
+    place.box([x, 0.04, 0], [0.14, 0.08, 0.44], HALL.teakDark);
   }
-  place.box([0, 1.25, 0], [1.3, 0.9, 0.06], C.teak);
+  place.box([0, 1.25, 0], [1.3, 0.9, 0.06], HALL.teak);
   place.box([0, 1.25, 0.035], [1.18, 0.78, 0.012], 0xefe2c0);
-  place.box([0, 1.78, 0.02], [1.5, 0.06, 0.3], C.redDeep);
+  place.box([0, 1.78, 0.02], [1.5, 0.06, 0.3], HALL.redDeep);
   for (const [i, colour] of [0xf2d870, 0xa8d8f0, 0xf2b0c0, 0xc8e8a0].entries()) {
     const note = place.at([i % 2 ? 0.2 : -0.35, i < 2 ? 1.42 : 1.08, 0.05], [0, 0, i % 2 ? -0.05 : 0.04]);
     note.box([0, 0, 0], [0.42, 0.24, 0.01], colour);
-    note.sph([0, 0.09, 0.01], [0.04, 0.04, 0.03], C.red);
+    note.sph([0, 0.09, 0.01], [0.04, 0.04, 0.03], HALL.red);
     for (let line = 0; line < 3; line++) note.box([-0.02, 0.03 - 0.05 * line, 0.007], [0.3, 0.012, 0.002], 0x7a6a54);
   }
   const paw = place.moving([0.47, 0.98, 0.055], (part) => {
@@ -40,24 +40,24 @@ function guestbook(kit: RoomKit, place: Place): void {
 }
 
 function shopShelf(kit: RoomKit, place: Place, name: string): void {
-  for (const x of [-0.7, 0.7]) place.box([x, 0.95, 0], [0.08, 1.9, 0.5], C.teakDark);
+  for (const x of [-0.7, 0.7]) place.box([x, 0.95, 0], [0.08, 1.9, 0.5], HALL.teakDark);
   place.box([0, 0.95, -0.23], [1.4, 1.8, 0.04], 0x5a3a24);
   for (let row = 0; row < 3; row++) {
     const y = 0.3 + 0.6 * row;
-    place.box([0, y, 0], [1.5, 0.06, 0.5], C.teak);
+    place.box([0, y, 0], [1.5, 0.06, 0.5], HALL.teak);
     for (let i = 0; i < 3; i++) {
-      const colour = [0xe8c040, C.stone, 0xb07a4a, 0x7aa040, C.brass][(3 * row + i) % 5]!;
+      const colour = [0xe8c040, HALL.stone, 0xb07a4a, 0x7aa040, HALL.brass][(3 * row + i) % 5]!;
       const at: Vec3 = [-0.45 + 0.45 * i, y + 0.15, 0.02];
       if ((row + i) % 2) {
         place.box(at, [0.26, 0.24, 0.26], colour, [0, 0.2, 0]);
-        place.box(at, [0.27, 0.05, 0.27], C.cream, [0, 0.2, 0]);
+        place.box(at, [0.27, 0.05, 0.27], HALL.cream, [0, 0.2, 0]);
       } else {
         place.sph(at, [0.26, 0.24, 0.26], colour);
-        place.cyl([at[0], y + 0.28, at[2]], [0.1, 0.04, 0.1], C.teakDark);
+        place.cyl([at[0], y + 0.28, at[2]], [0.1, 0.04, 0.1], HALL.teakDark);
       }
     }
   }
-  place.box([0, 2.02, 0.01], [1.54, 0.4, 0.06], C.redDeep);
+  place.box([0, 2.02, 0.01], [1.54, 0.4, 0.06], HALL.redDeep);
   for (const y of [1.84, 2.2]) place.box([0, y, 0.02], [1.6, 0.04, 0.09], GOLD);
   kit.sign(place, [0, 2.02, 0.05], [1.4, 0.32], {
     sheet: [448, 64],
@@ -67,14 +67,14 @@ function shopShelf(kit: RoomKit, place: Place, name: string): void {
 }
 
 function rentRoom(kit: RoomKit, place: Place): void {
-  place.box([0, 1.05, 0.01], [1.04, 2.1, 0.08], C.teakDark);
-  place.box([0, 0.98, 0.04], [0.86, 1.95, 0.06], C.teak);
+  place.box([0, 1.05, 0.01], [1.04, 2.1, 0.08], HALL.teakDark);
+  place.box([0, 0.98, 0.04], [0.86, 1.95, 0.06], HALL.teak);
   for (const [y, h] of [
     [0.5, 0.7],
     [1.24, 0.34],
   ] as const)
-    place.box([0, y, 0.075], [0.62, h, 0.015], C.teakLight);
-  place.sph([0.33, 0.95, 0.1], [0.08, 0.08, 0.08], polish(C.brass));
+    place.box([0, y, 0.075], [0.62, h, 0.015], HALL.teakLight);
+  place.sph([0.33, 0.95, 0.1], [0.08, 0.08, 0.08], polish(HALL.brass));
   place.box([0, 2.14, 0.04], [1.16, 0.1, 0.14], GOLD);
   const lines = [{ text: T('出租'), size: 34, color: '#7a1e14', y: 28 }];
   kit.sign(place, [0, 1.6, 0.09], [0.6, 0.22], { sheet: [192, 56], background: '#efe2c0', lines });
@@ -111,7 +111,7 @@ export const visitHouse: RoomBuilder = (kit) => {
       frame: level > 3 ? 0xc99a2e : 0x5a3a22,
     })),
   );
-  room.box([0, H - 0.75, -D / 2 + 0.17], [2.44, 0.52, 0.06], level >= 3 ? GOLD : C.teakDark);
+  room.box([0, H - 0.75, -D / 2 + 0.17], [2.44, 0.52, 0.06], level >= 3 ? GOLD : HALL.teakDark);
   // By a function: a name may hold "$&".
   const title = petName ? T('{name} 的家').replace('{name}', () => petName) : T('别人家');
   kit.sign(room, [0, H - 0.75, -D / 2 + 0.21], [2.28, 0.4], {

@@ -2,7 +2,7 @@
 
 import { table } from '../../../art/furniture/joinery.ts';
 import { hammer, STEEL } from '../../../art/furniture/tools.ts';
-import { C } from '../../../art/kit/place.ts';
+import { HALL } from '../../../art/kit/place.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import type { RoomBuilder, RoomKit, RoomSize, ShellSpec } from '../kit/kit.ts';
 
@@ -31,8 +31,8 @@ export function toolBench(kit: RoomKit, p: Vec3): void {
       table(place, [1.5, 0.8, 0.7]);
       hammer(place.at([-0.35, 0.84, 0.05], [Math.PI / 2, 0, 0.9]), 0.46);
       place.box([0.2, 0.82, 0.1], [0.6, 0.03, 0.08], STEEL, [0, 0.15, 0]);
-      place.box([0.45, 0.84, -0.16], [0.32, 0.08, 0.14], C.stone);
-      place.box([0.45, 0.81, -0.16], [0.38, 0.03, 0.19], C.teakDark);
+      place.box([0.45, 0.84, -0.16], [0.32, 0.08, 0.14], HALL.stone);
+      place.box([0.45, 0.81, -0.16], [0.38, 0.03, 0.19], HALL.teakDark);
     },
     { text: '工具台（修工具）', plate: 1.5 },
   );

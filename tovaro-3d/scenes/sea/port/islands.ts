@@ -1,6 +1,6 @@
 /** What each island is known by: an overgrown temple, a lighthouse, a pirates' camp; and the jetty where one lands. */
 
-import { C, GOLD, glowing, type Place } from '../../../art/kit/place.ts';
+import { GOLD, glowing, HALL, type Place } from '../../../art/kit/place.ts';
 import type { Point } from '../../../core/motion.ts';
 import { hash1 } from '../../../core/random.ts';
 import { cylinder } from '../../../core/shapes.ts';
@@ -174,5 +174,5 @@ export function landing(place: Place, to: Point, jettyY: number, pirates: boolea
     );
   }
   for (const side of [-1, 1])
-    jetty.cyl([0.9 * to.x + 0.35 * side, -0.05, 0.9 * to.y + 0.35 * side], [0.12, 0.9, 0.12], C.teakDark);
+    jetty.cyl([0.9 * to.x + 0.35 * side, -0.05, 0.9 * to.y + 0.35 * side], [0.12, 0.9, 0.12], HALL.teakDark);
 }

@@ -2,7 +2,7 @@
 
 import { Box3, Vector3 } from 'three';
 import { createBoards, written } from '../../../art/kit/boards.ts';
-import { C, GOLD, Place } from '../../../art/kit/place.ts';
+import { GOLD, HALL, Place } from '../../../art/kit/place.ts';
 import { roofTier } from '../../../art/kit/roof.ts';
 import { T } from '../../../services/text/text.ts';
 import { TILE } from '../chart/grid.ts';
@@ -51,27 +51,27 @@ function pier(place: Place, { pier: p, berths, y }: SeaPort): void {
 
 function warehouse(place: Place): void {
   place.box([0, 1.4, 0], [6, 2.8, 4.5], 0xd8c49a);
-  place.box([0, 0.2, 0], [6.2, 0.4, 4.7], C.stone);
-  for (const x of [-3, 0, 3]) place.box([x, 1.5, 2.26], [0.2, 2.7, 0.08], C.teakDark);
+  place.box([0, 0.2, 0], [6.2, 0.4, 4.7], HALL.stone);
+  for (const x of [-3, 0, 3]) place.box([x, 1.5, 2.26], [0.2, 2.7, 0.08], HALL.teakDark);
   for (const x of [-1.5, 1.5]) {
-    place.box([x, 1.1, 2.27], [1.7, 2, 0.06], C.teak);
-    for (const k of [-0.4, 0.4]) place.box([x + k, 1.1, 2.31], [0.06, 1.9, 0.02], C.teakDark);
+    place.box([x, 1.1, 2.27], [1.7, 2, 0.06], HALL.teak);
+    for (const k of [-0.4, 0.4]) place.box([x + k, 1.1, 2.31], [0.06, 1.9, 0.02], HALL.teakDark);
     place.box([x, 2.4, 2.28], [1.3, 0.3, 0.05], 0x2a3a46);
   }
-  roofTier(place.pieces, 7.4, 5.6, 1.7, 2.75, 0, TILES, C.gold, { hang: true, chofa: true });
+  roofTier(place.pieces, 7.4, 5.6, 1.7, 2.75, 0, TILES, HALL.gold, { hang: true, chofa: true });
 }
 
 /** The way back into the city. */
 function gate(place: Place): void {
   for (const side of [-1, 1]) {
     place.box([0, 2, 1.6 * side], [0.7, 4, 0.7], 0x9b4a33);
-    place.box([0, 0.25, 1.6 * side], [0.95, 0.5, 0.95], C.stone);
-    for (const y of [0.7, 3.6]) place.box([0, y, 1.6 * side], [0.8, 0.12, 0.8], C.gold);
+    place.box([0, 0.25, 1.6 * side], [0.95, 0.5, 0.95], HALL.stone);
+    for (const y of [0.7, 3.6]) place.box([0, y, 1.6 * side], [0.8, 0.12, 0.8], HALL.gold);
   }
   place.box([0, 4.1, 0], [0.9, 0.5, 4.6], 0x9b4a33);
   place.box([0, 4.4, 0], [1, 0.12, 4.8], GOLD);
   const roof = place.at([0, 4.45, 0], [0, Math.PI / 2, 0]);
-  roofTier(roof.pieces, 2, 5.2, 0.9, 0, 0, TILES, C.gold, { hang: true, chofa: true });
+  roofTier(roof.pieces, 2, 5.2, 0.9, 0, 0, TILES, HALL.gold, { hang: true, chofa: true });
 }
 
 function crane(place: Place, { x0, y0 }: SeaPort['pier'], berth: SeaBerth): void {
@@ -106,7 +106,7 @@ export function createPort({ summary, stage, obstacles }: SeaContext): void {
     for (let i = 0; i < 6; i++) {
       const at = shore.at([2 + 1.1 * (i % 3), 0.4 + 0.8 * Math.floor(i / 3), 5], [0, 0.1 * i, 0]);
       at.box([0, 0, 0], [1, 0.8, 1], [0x8a5a2a, 0x5a7a9a, 0xa84a3a][i % 3]!);
-      at.box([0, 0, 0], [1.04, 0.1, 1.04], C.teakDark);
+      at.box([0, 0, 0], [1.04, 0.1, 1.04], HALL.teakDark);
     }
   });
   stage.scene.add(still);

@@ -4,7 +4,7 @@ import { armourStand, cuirass, helmet, sabre, shield, spearRack, trophy } from '
 import { barrel, coil, jar, logs, sack, sacks } from '../../../../art/furniture/goods.ts';
 import { platform, table } from '../../../../art/furniture/joinery.ts';
 import { abacus, ink, openBook, purse } from '../../../../art/furniture/tabletop.ts';
-import { C, GOLD, type Paint, type Place, polish, U } from '../../../../art/kit/place.ts';
+import { GOLD, HALL, type Paint, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { work } from '../../kit/effects.ts';
 import type { RoomBuilder, RoomKit } from '../../kit/kit.ts';
 import { hanging, teamOf } from './legion.ts';
@@ -36,7 +36,7 @@ function recruiting({ kit, team }: Look): void {
     (place) => {
       table(place, [2, 0.72, 0.9]);
       place.box([0, 0.6, 0.455], [1.7, 0.3, 0.02], team);
-      place.box([0, 0.47, 0.458], [1.7, 0.04, 0.02], C.gold);
+      place.box([0, 0.47, 0.458], [1.7, 0.04, 0.02], HALL.gold);
       openBook(place.at([-0.1, 0.72, -0.05], [0, Math.PI, 0], 1.2));
       ink(place.at([-0.55, 0.72, -0.12]));
       for (const [px, pz] of [
@@ -62,7 +62,7 @@ function arming({ kit, tier, team, armour }: Look): void {
     kit.fns(['troops_gear']),
     [x, 0, z],
     (place) => {
-      table(place, [2, 0.72, 0.9], tier === 3 ? LACQUER : C.teak);
+      table(place, [2, 0.72, 0.9], tier === 3 ? LACQUER : HALL.teak);
       place.box([0, 0.725, 0], [1.84, 0.01, 0.74], 0x7a2a20);
       helmet(place.at([-0.62, 0.73, 0]), armour);
       cuirass(place.at([-0.08, 0.73, -0.04]), armour, team);
@@ -85,7 +85,7 @@ function planning({ kit, tier, team, poles }: Look): void {
     kit.fns(['troops_form']),
     [1.05, 0, -3.1],
     (place) => {
-      const sand = sandTable(place, [2.6, 0.66, 1.6], { wood: tier === 3 ? LACQUER : C.teak });
+      const sand = sandTable(place, [2.6, 0.66, 1.6], { wood: tier === 3 ? LACQUER : HALL.teak });
       for (let i = 0; i < 5; i++) hill(sand, -0.85 + 0.4 * i, -0.42 + 0.36 * (i % 2), 0.36, i === 3);
       river(sand, [
         [-1.15, 0.52],
@@ -101,7 +101,7 @@ function planning({ kit, tier, team, poles }: Look): void {
       for (const side of [-1, 1]) {
         place.cyl([1.4 * side, 1.55, -0.72], [0.07, 3.1, 0.07], poles);
         place.sph([1.4 * side, 3.14, -0.72], [0.13, 0.15, 0.13], GOLD);
-        place.cyl([1.4 * side, 0.05, -0.72], [0.3, 0.1, 0.3], C.teakDark);
+        place.cyl([1.4 * side, 0.05, -0.72], [0.3, 0.1, 0.3], HALL.teakDark);
       }
       hanging(place.at([0, 2.4, -0.72]), [2.4, 1.3], team, poles);
       // At the corner where he hides nothing.
@@ -115,11 +115,11 @@ function planning({ kit, tier, team, poles }: Look): void {
 function wounded(kit: RoomKit, place: Place, team: number, fur: number): void {
   place.box([0, 0.04, 0], [1.8, 0.08, 0.75], 0xc8a868);
   for (let i = 0; i < 9; i++) place.box([(i - 4) * 0.19, 0.083, 0], [0.02, 0.006, 0.72], 0xa88848);
-  place.box([-0.64, 0.13, 0], [0.34, 0.1, 0.6], C.cream);
+  place.box([-0.64, 0.13, 0], [0.34, 0.1, 0.6], HALL.cream);
   const body = asleep(kit, place.at([0, 0.08, 0]), fur, team);
-  body.add(U.torus, [0, 0.46, 0], [0.53, 0.52, 1.1], C.white, [Math.PI / 2 + 0.12, 0.1, 0]);
+  body.add(U.torus, [0, 0.46, 0], [0.53, 0.52, 1.1], HALL.white, [Math.PI / 2 + 0.12, 0.1, 0]);
   place.box([0.42, 0.1, 0], [0.9, 0.05, 0.74], team);
-  place.cyl([0.8, 0.14, 0.3], [0.12, 0.14, 0.12], C.white, [Math.PI / 2, 0, 0]);
+  place.cyl([0.8, 0.14, 0.3], [0.12, 0.14, 0.12], HALL.white, [Math.PI / 2, 0, 0]);
 }
 
 function healing({ kit, team }: Look): void {
@@ -147,7 +147,7 @@ function machines({ kit, tier, team }: Look): void {
     { text: '器械棚（器械）', plate: 2.4 },
   );
   const beside = kit.room.at([-0.8, 0, -3.4]);
-  logs(beside.at([0, 0, 1.12], [0, Math.PI / 2, 0]), 2, 1.1, 0.2, [C.teakLight, C.teak]);
+  logs(beside.at([0, 0, 1.12], [0, Math.PI / 2, 0]), 2, 1.1, 0.2, [HALL.teakLight, HALL.teak]);
   coil(beside.at([0.75, 0, 1.2]), 0.4);
 }
 
@@ -163,7 +163,7 @@ function paying({ kit }: Look): void {
         purse(place.at([0.1 + 0.19 * i, 0.62, i % 2 ? -0.16 : 0.12], [0, 2 * i, 0]), 0xd8a840);
       sacks(place.at([-0.12, 0, -0.68]), 2, 0.56, [0xc8b07a, 0xd0ba86]);
       sack(place.at([-0.8, 0, -0.5], [0, 1, 0]), 0.54, 0xc8b07a);
-      barrel(place.at([1.0, 0, -0.45]), 0.5, 0.7, C.teak);
+      barrel(place.at([1.0, 0, -0.45]), 0.5, 0.7, HALL.teak);
       place.sph([1.0, 0.69, -0.45], [0.4, 0.16, 0.4], 0xf4ece0);
     },
     { r: [0, -0.35, 0], text: '账桌（工钱粮食）', plate: 1.7 },
@@ -185,7 +185,7 @@ export const barracks: RoomBuilder = (kit) => {
     lanterns: [-3, 0, 3],
   });
   for (const x of [-4.3, 4.4]) trophy(kit.room.at([x, 3.1, -SIZE.D / 2 + 0.24]), team);
-  const look = { kit, tier, team, armour: tier === 1 ? IRON : BRONZE, poles: tier === 3 ? GOLD : C.teakDark };
+  const look = { kit, tier, team, armour: tier === 1 ? IRON : BRONZE, poles: tier === 3 ? GOLD : HALL.teakDark };
   for (const station of [recruiting, arming, planning, healing, machines, paying]) station(look);
   return SIZE;
 };

@@ -2,7 +2,7 @@
 
 import { bananas } from '../../../../art/furniture/goods.ts';
 import { hayLoft } from '../../../../art/furniture/hay.ts';
-import { C, type Place, polish } from '../../../../art/kit/place.ts';
+import { HALL, type Place, polish } from '../../../../art/kit/place.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { motes } from '../../kit/effects.ts';
 import type { RoomBuilder } from '../../kit/kit.ts';
@@ -26,7 +26,7 @@ function feed(place: Place): void {
     }
     for (const x of [-0.4, 0.45]) canes.box([x, 0.14, 0], [0.05, 0.28, 0.38], 0xc8a868);
   }
-  place.cyl([0.1, 0.03, 0.1], [1.2, 0.05, 0.9], C.bamboo);
+  place.cyl([0.1, 0.03, 0.1], [1.2, 0.05, 0.9], HALL.bamboo);
   for (let i = 0; i < 3; i++) bananas(place.at([-0.2 + 0.3 * i, 0.05, 0.12 * (i % 2)], [0, 2 * i, 0], 1.25));
   const trough = place.at([1.9, 0, 0]);
   trough.box([0, 0.28, 0], [2.2, 0.56, 0.8], STONE);

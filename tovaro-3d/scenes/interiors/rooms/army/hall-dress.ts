@@ -2,7 +2,7 @@
 
 import { CatmullRomCurve3, TubeGeometry, Vector3 } from 'three';
 import { helmet, sabre, trophy } from '../../../../art/furniture/arms.ts';
-import { C, GOLD, type Place, polish, U } from '../../../../art/kit/place.ts';
+import { GOLD, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import type { TeamLook } from '../../../../art/war/flags/team-flag.ts';
 import { cylinder, sharedShape } from '../../../../core/shapes.ts';
 import type { RoomKit } from '../../kit/kit.ts';
@@ -32,8 +32,8 @@ function dragon(pillar: Place, low: boolean): void {
   head.sph([0, -0.02, 0.11], [0.1, 0.08, 0.14], GOLD);
   for (const side of [-1, 1]) {
     head.cone([0.045 * side, 0.1, -0.05], [0.035, 0.15, 0.035], GOLD, [-0.6, 0, -0.3 * side]);
-    head.sph([0.055 * side, 0.035, 0.06], [0.03, 0.03, 0.03], C.ink);
-    head.cyl([0.05 * side, -0.03, 0.2], [0.012, 0.16, 0.012], C.gold, [1.2, 0, -0.7 * side]);
+    head.sph([0.055 * side, 0.035, 0.06], [0.03, 0.03, 0.03], HALL.ink);
+    head.cyl([0.05 * side, -0.03, 0.2], [0.012, 0.16, 0.012], HALL.gold, [1.2, 0, -0.7 * side]);
   }
   const tail = pillar.at([COIL, FROM, 0]);
   tail.cone([0, -0.1, -0.05], [0.08, 0.26, 0.08], GOLD, [Math.PI - 0.5, 0, 0]);
@@ -42,7 +42,7 @@ function dragon(pillar: Place, low: boolean): void {
 export function pillar(kit: RoomKit, x: number, z: number, H: number): void {
   const { low, room } = kit;
   const place = room.at([x, 0, z]);
-  place.box([0, 0.12, 0], [0.7, 0.24, 0.7], C.stone);
+  place.box([0, 0.12, 0], [0.7, 0.24, 0.7], HALL.stone);
   place.box([0, 0.25, 0], [0.62, 0.04, 0.62], GOLD);
   place.cyl([0, 0.3, 0], [0.52, 0.07, 0.52], GOLD);
   for (let i = 0; i < 8; i++) {
@@ -61,7 +61,7 @@ export function pillar(kit: RoomKit, x: number, z: number, H: number): void {
 
 /** Spears, sabres and a shield over a chest; its back is at −z. */
 export function armsDisplay(place: Place, look: TeamLook): void {
-  place.box([0, 2.3, 0.02], [1.9, 2, 0.06], C.teakDark);
+  place.box([0, 2.3, 0.02], [1.9, 2, 0.06], HALL.teakDark);
   place.box([0, 3.32, 0.04], [2, 0.08, 0.1], GOLD);
   place.box([0, 1.28, 0.04], [2, 0.06, 0.1], GOLD);
   const crossed = place.at([0, 2.35, 0.08]);
@@ -70,7 +70,7 @@ export function armsDisplay(place: Place, look: TeamLook): void {
   for (const side of [-1, 1]) sabre(place.at([0.74 * side, 2.15, 0.08], [0, side < 0 ? 0 : Math.PI, 0]), 0.95);
   const chest = place.at([0, 0, 0.34]);
   chest.box([0, 0.45, 0], [1.6, 0.9, 0.5], LACQUER);
-  chest.box([0, 0.05, 0], [1.66, 0.1, 0.55], C.teakDark);
+  chest.box([0, 0.05, 0], [1.66, 0.1, 0.55], HALL.teakDark);
   for (const y of [0.66, 0.9]) chest.box([0, y, 0], [1.64, 0.045, 0.54], GOLD);
   for (const side of [-1, 1]) {
     chest.box([0.77 * side, 0.45, 0.01], [0.07, 0.9, 0.53], GOLD);

@@ -2,7 +2,7 @@
 
 import { basket } from '../../../../art/furniture/goods.ts';
 import { bale, HAY, hayLoft } from '../../../../art/furniture/hay.ts';
-import { C, type Place, U } from '../../../../art/kit/place.ts';
+import { HALL, type Place, U } from '../../../../art/kit/place.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { motes, work } from '../../kit/effects.ts';
 import type { RoomBuilder } from '../../kit/kit.ts';
@@ -20,12 +20,12 @@ const FOALS = [
 ] as const;
 
 function feed(place: Place, tier: Tier): void {
-  const wood = tier === 3 ? 0x7a3a1a : C.teak;
+  const wood = tier === 3 ? 0x7a3a1a : HALL.teak;
   place.box([0, 0.3, 0], [2, 0.36, 0.6], wood);
   for (const side of [-1, 1]) {
-    place.box([0, 0.48, 0.29 * side], [2.08, 0.08, 0.07], C.teakDark);
-    place.box([1.01 * side, 0.3, 0], [0.07, 0.44, 0.66], C.teakDark);
-    place.box([0.7 * side, 0.07, 0], [0.1, 0.14, 0.7], C.teakDark);
+    place.box([0, 0.48, 0.29 * side], [2.08, 0.08, 0.07], HALL.teakDark);
+    place.box([1.01 * side, 0.3, 0], [0.07, 0.44, 0.66], HALL.teakDark);
+    place.box([0.7 * side, 0.07, 0], [0.1, 0.14, 0.7], HALL.teakDark);
   }
   place.box([0, 0.48, 0], [1.9, 0.04, 0.5], HAY);
   for (let i = 0; i < 6; i++)
@@ -46,8 +46,8 @@ function feed(place: Place, tier: Tier): void {
 /** Saddles on a bar, their back to the wall at −z. */
 function tack(place: Place, tier: Tier, team: number): void {
   const leather = tier === 3 ? 0x8a2a1a : 0x7a4a2a;
-  place.box([0, 1, 0], [2, 0.08, 0.1], C.teakDark);
-  for (const x of [-0.95, 0.95]) place.box([x, 0.5, 0], [0.08, 1, 0.12], C.teakDark);
+  place.box([0, 1, 0], [2, 0.08, 0.1], HALL.teakDark);
+  for (const x of [-0.95, 0.95]) place.box([x, 0.5, 0], [0.08, 1, 0.12], HALL.teakDark);
   for (const x of [-0.65, 0, 0.65]) {
     const saddle = place.at([x, 1.04, 0.06]);
     saddle.sph([0, -0.04, 0.02], [0.5, 0.22, 0.46], team);
@@ -85,7 +85,7 @@ export const horseStable: RoomBuilder = (kit) => {
   if (tier === 1)
     for (let i = 0; i < 8 * stalls; i++) {
       const x = row[0] + ((i + 0.5) / 8 - stalls / 2) * w;
-      room.box([x, 0.85, -D / 2 + 0.3], [w / 8 - 0.012, 1.6, 0.05], shaded(C.bamboo, 1.05 + 0.08 * (i % 3)));
+      room.box([x, 0.85, -D / 2 + 0.3], [w / 8 - 0.012, 1.6, 0.05], shaded(HALL.bamboo, 1.05 + 0.08 * (i % 3)));
     }
   for (let i = 0; i < horses; i++) {
     // The heads look out over the rails.
@@ -107,8 +107,8 @@ export const horseStable: RoomBuilder = (kit) => {
     kit.fns(['mount_train']),
     led,
     (place) => {
-      place.cyl([0.85, 0.7, 0.35], [0.12, 1.4, 0.12], C.teakDark);
-      place.cyl([0.85, 1.2, 0.35], [0.07, 0.7, 0.07], C.teak, [Math.PI / 2, 0, 0]);
+      place.cyl([0.85, 0.7, 0.35], [0.12, 1.4, 0.12], HALL.teakDark);
+      place.cyl([0.85, 1.2, 0.35], [0.07, 0.7, 0.07], HALL.teak, [Math.PI / 2, 0, 0]);
       const groom = keeper(kit, place, [1, 0, -0.95], -0.9, 0xe8c25a, 'brush');
       work(kit, groom.body, 2.2, 0.08);
     },

@@ -2,7 +2,7 @@
 
 import { panel } from '../../../../art/furniture/joinery.ts';
 import { ink, openBook } from '../../../../art/furniture/tabletop.ts';
-import { C, GOLD, glowing, type Place, U } from '../../../../art/kit/place.ts';
+import { GOLD, glowing, HALL, type Place, U } from '../../../../art/kit/place.ts';
 import type { TeamLook } from '../../../../art/war/flags/team-flag.ts';
 import { flagPaint } from '../../../../art/war/flags/team-flag.ts';
 import { plane } from '../../../../core/shapes.ts';
@@ -19,18 +19,18 @@ const CARPET = 0x9a1e1e;
 
 function carpet(room: Place): void {
   room.box([0, 0.008, 1.1], [2, 0.016, 6.2], CARPET);
-  for (const side of [-1, 1]) room.box([0.92 * side, 0.012, 1.1], [0.1, 0.018, 6.2], C.gold);
+  for (const side of [-1, 1]) room.box([0.92 * side, 0.012, 1.1], [0.1, 0.018, 6.2], HALL.gold);
   for (let i = 0; i < 5; i++) {
     const z = -1.3 + 1.15 * i;
-    room.box([0, 0.012, z], [0.34, 0.018, 0.34], C.gold, [0, Math.PI / 4, 0]);
+    room.box([0, 0.012, z], [0.34, 0.018, 0.34], HALL.gold, [0, Math.PI / 4, 0]);
     room.box([0, 0.014, z], [0.2, 0.018, 0.2], CARPET, [0, Math.PI / 4, 0]);
   }
-  for (let i = 0; i < 20; i++) room.box([-0.95 + 0.1 * i, 0.01, 4.26], [0.05, 0.012, 0.16], C.gold);
+  for (let i = 0; i < 20; i++) room.box([-0.95 + 0.1 * i, 0.01, 4.26], [0.05, 0.012, 0.16], HALL.gold);
 }
 
 function seat(place: Place, look: TeamLook): void {
   place.box([0, 0.24, 0], [1.34, 0.44, 0.9], GOLD);
-  place.box([0, 0.24, 0.455], [1.1, 0.28, 0.02], C.redDeep);
+  place.box([0, 0.24, 0.455], [1.1, 0.28, 0.02], HALL.redDeep);
   place.box([0, 0.5, 0.02], [1.14, 0.12, 0.8], look.color);
   place.sph([0, 0.55, 0.02], [1.08, 0.14, 0.76], look.color);
   place.box([0, 1.36, -0.4], [1.3, 1.8, 0.12], GOLD);
@@ -67,7 +67,7 @@ function leader(kit: RoomKit, look: TeamLook): void {
           [3.4, 1.7],
         ] as const
       ).entries()) {
-        place.box([0, 0.12 + 0.24 * i, back + d / 2], [w, 0.24, d], i % 2 ? 0x7c2a1c : C.red);
+        place.box([0, 0.12 + 0.24 * i, back + d / 2], [w, 0.24, d], i % 2 ? 0x7c2a1c : HALL.red);
         place.box([0, 0.225 + 0.24 * i, back + d / 2 + 0.015], [w + 0.03, 0.035, d + 0.03], GOLD);
       }
       place.box([0, 0.731, -0.55], [1.9, 0.014, 1.6], CARPET);
@@ -78,7 +78,7 @@ function leader(kit: RoomKit, look: TeamLook): void {
         stand.cyl([0, 0.5, 0], [0.07, 0.94, 0.07], GOLD);
         for (const y of [0.3, 0.62]) stand.sph([0, y, 0], [0.14, 0.11, 0.14], GOLD);
         stand.cyl([0, 0.98, 0], [0.28, 0.04, 0.28], GOLD);
-        stand.cyl([0, 1.1, 0], [0.1, 0.22, 0.1], C.white);
+        stand.cyl([0, 1.1, 0], [0.1, 0.22, 0.1], HALL.white);
         stand.sph([0, 1.25, 0], [0.07, 0.13, 0.07], glowing(0xffd070, 1.6));
         kit.glow([1.42 * side, 2, -3.1], 0.6, 1.4);
       }
@@ -112,7 +112,7 @@ const MERITS = ['⚔ 占领 金矿深山 5 级', '🏯 攻下 西关隘', '🛡 
 
 function boards(kit: RoomKit): void {
   const framed = (wall: Place) => {
-    panel(wall, [2.6, 2, 0.06], C.teakDark, C.teak);
+    panel(wall, [2.6, 2, 0.06], HALL.teakDark, HALL.teak);
     for (const side of [-1, 1]) {
       wall.box([0, side, 0.05], [2.8, 0.09, 0.12], GOLD);
       for (const end of [-1, 1]) wall.sph([1.42 * end, side, 0.05], [0.14, 0.14, 0.14], GOLD);
@@ -171,8 +171,8 @@ function warTable(kit: RoomKit, look: TeamLook): void {
         [0.05, -0.8],
       ]);
       // The pass between the rocks, with its gate.
-      sand.box([0.86, 0.09, -0.5], [0.6, 0.18, 0.09], C.stone);
-      sand.box([0.86, 0.11, -0.5], [0.2, 0.26, 0.13], C.red);
+      sand.box([0.86, 0.09, -0.5], [0.6, 0.18, 0.09], HALL.stone);
+      sand.box([0.86, 0.11, -0.5], [0.2, 0.26, 0.13], HALL.red);
       sand.add(U.cone4, [0.86, 0.29, -0.5], [0.34, 0.12, 0.24], GOLD);
       const own = (top: Place) => void top.add(plane(), [0, 0, 0], [0.2, 0.14, 1], flagPaint(look));
       for (const [x, z] of [
@@ -191,11 +191,11 @@ function warTable(kit: RoomKit, look: TeamLook): void {
       for (let i = 0; i < 4; i++)
         sand.add(U.cyl6, [-0.75 + 0.2 * i, 0.04, 0.05 + 0.12 * (i % 2)], [0.1, 0.08, 0.1], look.color);
       const lectern = place.at([2.5, 0, 0.3], [0, -0.5, 0]);
-      lectern.cyl([0, 0.04, 0], [0.5, 0.08, 0.5], C.teakDark);
-      lectern.cyl([0, 0.5, 0], [0.11, 0.9, 0.11], C.teak);
+      lectern.cyl([0, 0.04, 0], [0.5, 0.08, 0.5], HALL.teakDark);
+      lectern.cyl([0, 0.5, 0], [0.11, 0.9, 0.11], HALL.teak);
       lectern.sph([0, 0.5, 0], [0.19, 0.14, 0.19], GOLD);
       const top = lectern.at([0, 1.02, 0], [0.45, 0, 0]);
-      top.box([0, 0, 0], [0.72, 0.05, 0.5], C.teakDark);
+      top.box([0, 0, 0], [0.72, 0.05, 0.5], HALL.teakDark);
       top.box([0, 0.04, 0.24], [0.72, 0.05, 0.03], GOLD);
       openBook(top.at([0, 0.03, -0.01], undefined, 1.25));
       ink(lectern.at([0.3, 1.18, -0.2]));
@@ -208,7 +208,7 @@ export const legionHall: RoomBuilder = (kit) => {
   const { room } = kit;
   const { D, H } = SIZE;
   const look = teamOf(kit.spec);
-  kit.shell({ ...SIZE, floor: C.teak, wall: 0xe8d8b8, wainscot: C.red, ceiling: C.red, col: C.red }, true);
+  kit.shell({ ...SIZE, floor: HALL.teak, wall: 0xe8d8b8, wainscot: HALL.red, ceiling: HALL.red, col: HALL.red }, true);
   carpet(room);
   leader(kit, look);
   const wall = -D / 2 + 0.2;

@@ -3,7 +3,7 @@
 import { spearRack } from '../../../../art/furniture/arms.ts';
 import { jar } from '../../../../art/furniture/goods.ts';
 import { setClock } from '../../../../art/kit/moving.ts';
-import { C, GOLD, type Place, U } from '../../../../art/kit/place.ts';
+import { GOLD, HALL, type Place, U } from '../../../../art/kit/place.ts';
 import { gable } from '../../../../art/kit/shapes.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { cloth, flagPaint, type TeamLook } from '../../../../art/war/flags/team-flag.ts';
@@ -32,14 +32,14 @@ function ground(room: Place): void {
 }
 
 function dummy(place: Place, team: number): void {
-  place.cyl([0, 0.7, 0], [0.1, 1.4, 0.1], C.teakDark);
-  place.cyl([0, 1.05, 0], [0.08, 0.9, 0.08], C.teakDark, [0, 0, Math.PI / 2]);
+  place.cyl([0, 0.7, 0], [0.1, 1.4, 0.1], HALL.teakDark);
+  place.cyl([0, 1.05, 0], [0.08, 0.9, 0.08], HALL.teakDark, [0, 0, Math.PI / 2]);
   for (const side of [-1, 1]) place.sph([0.42 * side, 1.05, 0], [0.16, 0.15, 0.15], STRAW);
   place.sph([0, 0.95, 0], [0.44, 0.62, 0.38], STRAW);
   place.cone([0, 0.62, 0], [0.46, 0.3, 0.4], shaded(STRAW, 0.9));
   for (const y of [0.78, 1.08]) place.cyl([0, y, 0], [0.42, 0.045, 0.36], y > 1 ? team : 0x8a5a32);
   place.sph([0, 1.45, 0], [0.3, 0.3, 0.28], STRAW);
-  for (const side of [-1, 1]) place.box([0.06 * side, 1.48, 0.135], [0.05, 0.02, 0.02], C.ink, [0, 0, 0.78]);
+  for (const side of [-1, 1]) place.box([0.06 * side, 1.48, 0.135], [0.05, 0.02, 0.02], HALL.ink, [0, 0, 0.78]);
   place.cone([0, 1.62, 0], [0.46, 0.16, 0.46], 0xb8924e);
 }
 
@@ -54,30 +54,30 @@ function target(place: Place, arrows: number): void {
   const face = place.at([0, 1, 0], [-0.12, 0, 0]);
   face.cyl([0, 0, -0.07], [1.12, 0.12, 1.12], STRAW, TOWARDS);
   for (const [i, [r, colour]] of RINGS.entries()) face.cyl([0, 0, 0.006 * i], [2 * r, 0.03, 2 * r], colour, TOWARDS);
-  for (const side of [-1, 1]) place.box([0.36 * side, 0.72, -0.16], [0.08, 1.46, 0.08], C.teakDark, [-0.12, 0, 0]);
-  place.box([0, 0.66, -0.5], [0.08, 1.4, 0.08], C.teakDark, [0.42, 0, 0]);
+  for (const side of [-1, 1]) place.box([0.36 * side, 0.72, -0.16], [0.08, 1.46, 0.08], HALL.teakDark, [-0.12, 0, 0]);
+  place.box([0, 0.66, -0.5], [0.08, 1.4, 0.08], HALL.teakDark, [0.42, 0, 0]);
   for (let i = 0; i < arrows; i++) {
     const arrow = face.at([0.2 * Math.cos(2.4 * i), 0.2 * Math.sin(2.4 * i + 1), 0.02], [0.1 * i, 0.14 * (i - 1), 0]);
-    arrow.cyl([0, 0, 0.2], [0.02, 0.42, 0.02], C.bamboo, TOWARDS);
-    arrow.add(gable(), [0, -0.03, 0.38], [0.08, 0.08, 0.03], C.red);
+    arrow.cyl([0, 0, 0.2], [0.02, 0.42, 0.02], HALL.bamboo, TOWARDS);
+    arrow.add(gable(), [0, -0.03, 0.38], [0.08, 0.08, 0.03], HALL.red);
   }
 }
 
 function stand(kit: RoomKit, place: Place): void {
-  place.box([0, 0.48, 0], [1.8, 0.96, 1.4], C.teakLight);
-  for (const x of [-0.6, 0, 0.6]) place.box([x, 0.48, 0.705], [0.07, 0.9, 0.02], C.teak);
-  place.box([0, 0.98, 0], [1.92, 0.06, 1.52], C.teakDark);
-  for (const x of [-0.85, 0.85]) for (const z of [-0.65, 0.65]) place.cyl([x, 1.72, z], [0.08, 1.46, 0.08], C.red);
-  for (const x of [-0.85, 0.85]) place.box([x, 1.35, 0], [0.05, 0.06, 1.3], C.gold);
-  place.box([0, 2.45, 0], [2, 0.08, 1.6], C.red);
+  place.box([0, 0.48, 0], [1.8, 0.96, 1.4], HALL.teakLight);
+  for (const x of [-0.6, 0, 0.6]) place.box([x, 0.48, 0.705], [0.07, 0.9, 0.02], HALL.teak);
+  place.box([0, 0.98, 0], [1.92, 0.06, 1.52], HALL.teakDark);
+  for (const x of [-0.85, 0.85]) for (const z of [-0.65, 0.65]) place.cyl([x, 1.72, z], [0.08, 1.46, 0.08], HALL.red);
+  for (const x of [-0.85, 0.85]) place.box([x, 1.35, 0], [0.05, 0.06, 1.3], HALL.gold);
+  place.box([0, 2.45, 0], [2, 0.08, 1.6], HALL.red);
   place.box([0, 2.39, 0], [2.06, 0.06, 1.66], GOLD);
-  place.add(U.cone4, [0, 2.72, 0], [2, 0.46, 1.6], C.red);
+  place.add(U.cone4, [0, 2.72, 0], [2, 0.46, 1.6], HALL.red);
   place.cone([0, 3.06, 0], [0.1, 0.36, 0.1], GOLD);
-  for (let i = 0; i < 3; i++) place.box([1.05 + 0.22 * i, 0.36 - 0.13 * i, 0], [0.24, 0.72 - 0.26 * i, 0.8], C.teak);
+  for (let i = 0; i < 3; i++) place.box([1.05 + 0.22 * i, 0.36 - 0.13 * i, 0], [0.24, 0.72 - 0.26 * i, 0.8], HALL.teak);
   const captain = kit.npc(place.at([0, 1.01, 0], [0, 0.3, 0]), [0, -0.25, 0], 0xb89070, '队长');
   hold(captain, [0.3, 0.3, 0.24], (flag) => {
-    flag.cyl([0, 0.1, 0], [0.03, 0.6, 0.03], C.teakLight);
-    flag.box([0.14, 0.3, 0], [0.26, 0.18, 0.012], C.red);
+    flag.cyl([0, 0.1, 0], [0.03, 0.6, 0.03], HALL.teakLight);
+    flag.box([0.14, 0.3, 0], [0.26, 0.18, 0.012], HALL.red);
   });
 }
 
@@ -88,8 +88,12 @@ function pennants(place: Place, w: number, team: number): void {
   for (let i = 0; i < count; i++) {
     const x = ((i + 0.5) / count - 0.5) * w;
     const lean = Math.atan((4 * x) / w ** 2);
-    place.cyl([x, sag(x), 0], [0.02, w / count + 0.02, 0.02], C.cloth, [0, 0, Math.PI / 2 + lean]);
-    place.add(U.cone4, [x, sag(x) - 0.17, 0], [0.3, 0.34, 0.015], [team, C.cream, C.red][i % 3]!, [Math.PI, 0, 0]);
+    place.cyl([x, sag(x), 0], [0.02, w / count + 0.02, 0.02], HALL.cloth, [0, 0, Math.PI / 2 + lean]);
+    place.add(U.cone4, [x, sag(x) - 0.17, 0], [0.3, 0.34, 0.015], [team, HALL.cream, HALL.red][i % 3]!, [
+      Math.PI,
+      0,
+      0,
+    ]);
   }
 }
 
@@ -103,7 +107,7 @@ function square(kit: RoomKit, look: TeamLook): void {
   }
   const bearer = place.at([-0.475 * files - 0.5, 0, 0.5]);
   soldier(kit, bearer, 'infantry', 3, look.color);
-  bearer.cyl([-0.5, 1.3, 0.1], [0.05, 2.6, 0.05], C.teakDark);
+  bearer.cyl([-0.5, 1.3, 0.1], [0.05, 2.6, 0.05], HALL.teakDark);
   bearer.sph([-0.5, 2.64, 0.1], [0.1, 0.12, 0.1], GOLD);
   bearer.add(cloth(), [-0.48, 2.28, 0.1], [0.7, 0.525, 1], flagPaint(look, kit.low ? 0 : 0.07));
   kit.anim(setClock);
@@ -117,10 +121,10 @@ export const legionTraining: RoomBuilder = (kit) => {
     ...SIZE,
     floor: SAND,
     wall: 0xc8b088,
-    wainscot: C.teak,
-    ceiling: C.teakDark,
-    trim: C.teakDark,
-    col: C.teak,
+    wainscot: HALL.teak,
+    ceiling: HALL.teakDark,
+    trim: HALL.teakDark,
+    col: HALL.teak,
   });
   ground(room);
   kit.interactive(
@@ -159,16 +163,20 @@ export const legionTraining: RoomBuilder = (kit) => {
     ] as const
   ).entries()) {
     const fighter = kit.npc(room.at([x, 0, z], [0, turn, 0]), [0, -0.25, 0], fur, '士兵');
-    hold(fighter, [0.28, 0.3, 0.3], (stick) => void stick.cyl([0, 0.15, 0], [0.04, 0.8, 0.04], C.bamboo, [0.7, 0, 0]));
+    hold(
+      fighter,
+      [0.28, 0.3, 0.3],
+      (stick) => void stick.cyl([0, 0.15, 0], [0.04, 0.8, 0.04], HALL.bamboo, [0.7, 0, 0]),
+    );
     work(kit, fighter.body, 4, 0.2, -0.6 - 1.4 * i);
   }
   for (const side of [-1, 1]) {
     const x = side * (W / 2 - 0.6);
     for (let i = 0; i < 6; i++) {
-      room.cyl([x, 0.4, -4 + 1.4 * i], [0.1, 0.8, 0.1], C.teak);
-      room.sph([x, 0.81, -4 + 1.4 * i], [0.12, 0.08, 0.12], C.teakDark);
+      room.cyl([x, 0.4, -4 + 1.4 * i], [0.1, 0.8, 0.1], HALL.teak);
+      room.sph([x, 0.81, -4 + 1.4 * i], [0.12, 0.08, 0.12], HALL.teakDark);
     }
-    room.cyl([x, 0.6, -0.5], [0.07, 7.2, 0.07], C.teak, TOWARDS);
+    room.cyl([x, 0.6, -0.5], [0.07, 7.2, 0.07], HALL.teak, TOWARDS);
   }
   spearRack(room.at([0.1, 0, -D / 2 + 0.3]), { count: 5, gap: 0.3, length: 2, bar: 1.1 });
   jar(room.at([5.6, 0, -3.9]), 0.6, 0.8, 0x7a4a30);

@@ -5,7 +5,7 @@ import { counter } from '../../../../art/furniture/joinery.ts';
 import { lockers } from '../../../../art/furniture/lockers.ts';
 import { crate } from '../../../../art/furniture/ornaments.ts';
 import { abacus, ink, openBook } from '../../../../art/furniture/tabletop.ts';
-import { C, GOLD, glowing, type Place, polish, U } from '../../../../art/kit/place.ts';
+import { GOLD, glowing, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import type { TeamLook } from '../../../../art/war/flags/team-flag.ts';
 import { solid } from '../../../../core/shapes.ts';
 import { motes, swingLantern, work } from '../../kit/effects.ts';
@@ -31,7 +31,7 @@ const GOODS: Readonly<Record<string, (place: Place, low: boolean) => void>> = {
   logs(place) {
     for (let i = 0; i < 5; i++) {
       const [x, y] = i < 3 ? [0.2 * (i - 1), 0.02] : [0.2 * (i - 3.5), 0.19];
-      place.cyl([x, y, 0.02], [0.19, 0.78, 0.19], i % 2 ? C.teakLight : 0xa07448, [Math.PI / 2, 0, 0]);
+      place.cyl([x, y, 0.02], [0.19, 0.78, 0.19], i % 2 ? HALL.teakLight : 0xa07448, [Math.PI / 2, 0, 0]);
       place.cyl([x, y, 0.415], [0.15, 0.01, 0.15], 0xd9b07a, [Math.PI / 2, 0, 0]);
     }
   },
@@ -74,14 +74,14 @@ const BINS = [
 ] as const;
 
 function bin(place: Place, look: TeamLook): void {
-  place.box([0, RIM / 2 - 0.06, 0], [0.78, RIM - 0.12, 0.68], C.teak);
+  place.box([0, RIM / 2 - 0.06, 0], [0.78, RIM - 0.12, 0.68], HALL.teak);
   for (const side of [-1, 1]) {
-    place.box([0, RIM / 2, 0.33 * side], [0.8, RIM, 0.05], C.teak);
-    place.box([0.38 * side, RIM / 2, 0], [0.05, RIM, 0.7], C.teak);
-    place.box([0, RIM, 0.33 * side], [0.84, 0.06, 0.08], C.teakDark);
-    place.box([0.39 * side, RIM, 0], [0.08, 0.06, 0.7], C.teakDark);
+    place.box([0, RIM / 2, 0.33 * side], [0.8, RIM, 0.05], HALL.teak);
+    place.box([0.38 * side, RIM / 2, 0], [0.05, RIM, 0.7], HALL.teak);
+    place.box([0, RIM, 0.33 * side], [0.84, 0.06, 0.08], HALL.teakDark);
+    place.box([0.39 * side, RIM, 0], [0.08, 0.06, 0.7], HALL.teakDark);
   }
-  place.box([0, 0.12, 0.345], [0.82, 0.08, 0.05], C.teakDark);
+  place.box([0, 0.12, 0.345], [0.82, 0.08, 0.05], HALL.teakDark);
   plate(place.at([0, 0.36, 0.365]), 0.2, look);
 }
 
@@ -91,9 +91,9 @@ function bins(kit: RoomKit, look: TeamLook): void {
     bin(place, look);
     // Full ones are shut, with a sealed crate on top.
     if (!kit.low && Math.abs(x) === 3.3 && z === -2.5) {
-      place.box([0, RIM + 0.02, 0], [0.8, 0.05, 0.7], C.teakLight);
+      place.box([0, RIM + 0.02, 0], [0.8, 0.05, 0.7], HALL.teakLight);
       crate(place.at([0, RIM + 0.04, 0], [0, x, 0], 0.98));
-      place.sph([0, RIM + 0.64, 0], [0.12, 0.04, 0.12], C.red);
+      place.sph([0, RIM + 0.64, 0], [0.12, 0.04, 0.12], HALL.red);
     } else GOODS[goods]!(place.at([0, RIM, 0]), kit.low);
   }
   sacks(kit.room.at([0, 0, -2.55]), 3, 0.56, [0xc8b07a, 0xd8c890]);
@@ -103,8 +103,16 @@ export const legionWarehouse: RoomBuilder = (kit) => {
   const { room } = kit;
   const { W, D, H } = SIZE;
   const look = teamOf(kit.spec);
-  const dark = C.stoneDark;
-  kit.shell({ ...SIZE, floor: 0x8a847a, wall: C.stone, wainscot: dark, ceiling: C.teakDark, trim: dark, col: dark });
+  const dark = HALL.stoneDark;
+  kit.shell({
+    ...SIZE,
+    floor: 0x8a847a,
+    wall: HALL.stone,
+    wainscot: dark,
+    ceiling: HALL.teakDark,
+    trim: dark,
+    col: dark,
+  });
   kit.interactive(
     'legion_lockers',
     kit.fns(['legion_storage']),
@@ -128,7 +136,7 @@ export const legionWarehouse: RoomBuilder = (kit) => {
     kit.fns(['legion_storage']),
     [2.8, 0, -0.6],
     (place) => {
-      counter(place, [1.4, 0.9, 0.7], { top: C.teakDark });
+      counter(place, [1.4, 0.9, 0.7], { top: HALL.teakDark });
       openBook(place.at([0, 0.95, -0.05], [0, Math.PI, 0]));
       abacus(place.at([0.44, 0.95, 0.05], [0, -0.2, 0]), 0.36);
       ink(place.at([-0.45, 0.95, -0.08]));
@@ -140,8 +148,8 @@ export const legionWarehouse: RoomBuilder = (kit) => {
 
   for (let i = 0; i < 6; i++)
     crate(room.at([-4.2 + 0.8 * (i % 3), 0.7 * Math.floor(i / 3), 1.4], [0, 0.2 * i, 0], 1.15));
-  for (const [i, x] of [3.6, 4.3, 5].entries()) barrel(room.at([x, 0, 1.6 - 0.1 * (i % 2)]), 0.55, 0.8, C.teak);
-  logs(room.at([4.85, 0, -1.6]), 2, 1.5, 0.26, [C.teakLight, 0x8a5a32]);
+  for (const [i, x] of [3.6, 4.3, 5].entries()) barrel(room.at([x, 0, 1.6 - 0.1 * (i % 2)]), 0.55, 0.8, HALL.teak);
+  logs(room.at([4.85, 0, -1.6]), 2, 1.5, 0.26, [HALL.teakLight, 0x8a5a32]);
   banner(room.at([-W / 2 + 0.14, 2.6, 1], [0, Math.PI / 2, 0]), [0.7, 1.8], look);
   // A crane for heavy goods runs under the roof.
   room.box([0, H - 0.34, -0.4], [W - 0.4, 0.14, 0.12], 0x4a4a4e);

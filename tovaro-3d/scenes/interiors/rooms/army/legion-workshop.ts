@@ -3,7 +3,7 @@
 import { coil, logs } from '../../../../art/furniture/goods.ts';
 import { panel, sawhorse, table } from '../../../../art/furniture/joinery.ts';
 import { chisel, hammer, IRON, plane, STEEL, saw } from '../../../../art/furniture/tools.ts';
-import { C, type Place, U } from '../../../../art/kit/place.ts';
+import { HALL, type Place, U } from '../../../../art/kit/place.ts';
 import type { Vec3 } from '../../../../core/pieces.ts';
 import { ring } from '../../../../core/shapes.ts';
 import { T, writeLine } from '../../../../services/text/text.ts';
@@ -19,9 +19,9 @@ const ACROSS = [0, 0, Math.PI / 2] as const;
 /** A wheel that rolls along z. */
 function wheel(place: Place, p: Vec3, w: number, r: Vec3 = [0, Math.PI / 2, 0]): void {
   const own = place.at(p, r);
-  own.add(ring(0.07, 20, 6), [0, 0, 0], [0.9 * w, 0.9 * w, 0.9 * w], C.teakDark);
+  own.add(ring(0.07, 20, 6), [0, 0, 0], [0.9 * w, 0.9 * w, 0.9 * w], HALL.teakDark);
   for (let i = 0; i < 4; i++) own.box([0, 0, 0], [0.07, 0.86 * w, 0.06], FRESH, [0, 0, (i * Math.PI) / 4]);
-  own.cyl([0, 0, 0], [0.26 * w, 0.18, 0.26 * w], C.teak, [Math.PI / 2, 0, 0]);
+  own.cyl([0, 0, 0], [0.26 * w, 0.18, 0.26 * w], HALL.teak, [Math.PI / 2, 0, 0]);
   own.cyl([0, 0, 0], [0.12 * w, 0.2, 0.12 * w], IRON, [Math.PI / 2, 0, 0]);
 }
 
@@ -32,36 +32,36 @@ function joint(place: Place, p: Vec3): void {
 
 function catapult(place: Place): void {
   for (const side of [-1, 1]) {
-    place.box([0.6 * side, 0.5, 0], [0.2, 0.2, 2.8], C.teak);
+    place.box([0.6 * side, 0.5, 0], [0.2, 0.2, 2.8], HALL.teak);
     for (const z of [-1.1, 1.1]) joint(place, [0.6 * side, 0.61, z]);
     // Stones hold the frame where wheels are still missing.
     for (const z of [-1, 1])
-      if (side < 0 || z < 0) place.box([0.6 * side, 0.2, 1.05 * z], [0.34, 0.4, 0.34], C.stone, [0, side, 0]);
-    place.box([0.6 * side, 1.25, -0.02], [0.16, 1.5, 0.18], C.teak, [0.2, 0, 0]);
+      if (side < 0 || z < 0) place.box([0.6 * side, 0.2, 1.05 * z], [0.34, 0.4, 0.34], HALL.stone, [0, side, 0]);
+    place.box([0.6 * side, 1.25, -0.02], [0.16, 1.5, 0.18], HALL.teak, [0.2, 0, 0]);
     place.box([0.6 * side, 1.1, -0.55], [0.11, 1.5, 0.12], FRESH, [0.72, 0, 0]);
   }
-  for (const z of [-1.2, 0, 1.2]) place.box([0, 0.5, z], [1.4, 0.18, 0.18], C.teak);
+  for (const z of [-1.2, 0, 1.2]) place.box([0, 0.5, z], [1.4, 0.18, 0.18], HALL.teak);
   wheel(place, [0.8, 0.42, 1.05], 0.84);
-  place.cyl([0, 1.86, 0.12], [0.17, 1.5, 0.17], C.teakDark, ACROSS);
+  place.cyl([0, 1.86, 0.12], [0.17, 1.5, 0.17], HALL.teakDark, ACROSS);
   for (const x of [-0.2, 0.2]) place.cyl([x, 1.86, 0.12], [0.24, 0.16, 0.24], 0xc8a868, ACROSS);
   const arm = place.at([0, 1.86, 0.12], [-0.5, 0, 0]);
-  arm.box([0, 0, 0.5], [0.15, 0.15, 2.6], C.teakLight);
-  arm.sph([0, 0.07, 1.85], [0.5, 0.2, 0.5], C.teakDark);
-  arm.box([0, -0.02, -0.85], [0.4, 0.4, 0.3], C.stone);
+  arm.box([0, 0, 0.5], [0.15, 0.15, 2.6], HALL.teakLight);
+  arm.sph([0, 0.07, 1.85], [0.5, 0.2, 0.5], HALL.teakDark);
+  arm.box([0, -0.02, -0.85], [0.4, 0.4, 0.3], HALL.stone);
 }
 
 function scaffold(place: Place): void {
   for (const x of [-1.3, 1.3]) {
     for (const z of [-1.4, 1.4]) {
-      place.cyl([x, 1.4, z], [0.09, 2.8, 0.09], C.teakDark);
+      place.cyl([x, 1.4, z], [0.09, 2.8, 0.09], HALL.teakDark);
       for (const y of [1, 2]) place.cyl([x, y, z], [0.14, 0.09, 0.14], 0xc8a868);
     }
-    for (const y of [1, 2]) place.cyl([x, y, 0], [0.07, 3, 0.07], C.teakDark, [Math.PI / 2, 0, 0]);
+    for (const y of [1, 2]) place.cyl([x, y, 0], [0.07, 3, 0.07], HALL.teakDark, [Math.PI / 2, 0, 0]);
   }
-  for (const y of [1, 2]) place.cyl([0, y, -1.4], [0.07, 2.8, 0.07], C.teakDark, ACROSS);
+  for (const y of [1, 2]) place.cyl([0, y, -1.4], [0.07, 2.8, 0.07], HALL.teakDark, ACROSS);
   // The deck leaves the engine free.
   for (let i = 0; i < 3; i++)
-    place.box([0.03 * i, 2.06, -1.5 + 0.24 * i], [2.9, 0.05, 0.22], i % 2 ? C.teakLight : FRESH);
+    place.box([0.03 * i, 2.06, -1.5 + 0.24 * i], [2.9, 0.05, 0.22], i % 2 ? HALL.teakLight : FRESH);
   for (const side of [-1, 1]) place.box([0.7 + 0.2 * side, 1.03, -1.62], [0.05, 2.1, 0.06], FRESH, [-0.12, 0, 0]);
   for (let i = 0; i < 6; i++) place.box([0.7, 0.25 + 0.32 * i, -1.74 + 0.038 * i], [0.4, 0.04, 0.05], FRESH);
   hammer(place.at([-0.6, 2.13, -1.3], [Math.PI / 2, 0, 0.7]));
@@ -69,21 +69,21 @@ function scaffold(place: Place): void {
 
 function ram(place: Place): void {
   for (const side of [-1, 1]) {
-    place.box([0.55 * side, 0.5, 0], [0.17, 0.18, 2.3], C.teak);
+    place.box([0.55 * side, 0.5, 0], [0.17, 0.18, 2.3], HALL.teak);
     for (const z of [-0.75, 0.75]) if (side < 0 || z < 0) wheel(place, [0.74 * side, 0.4, z], 0.8);
     for (const z of [-0.9, 0, 0.9]) {
       place.box([0.55 * side, 1.05, z], [0.11, 1, 0.11], FRESH);
-      place.box([0.29 * side, 1.83, z], [0.1, 0.86, 0.1], C.teakLight, [0, 0, 0.72 * side]);
+      place.box([0.29 * side, 1.83, z], [0.1, 0.86, 0.1], HALL.teakLight, [0, 0, 0.72 * side]);
     }
     place.box([0.55 * side, 1.54, 0], [0.12, 0.1, 2.1], FRESH);
   }
-  for (const z of [-0.9, 0, 0.9]) place.box([0, 0.5, z], [1.1, 0.15, 0.16], C.teak);
-  place.box([0, 2.14, 0], [0.12, 0.14, 2.3], C.teak);
-  place.box([0.55, 0.2, 0.75], [0.3, 0.4, 0.3], C.stone);
+  for (const z of [-0.9, 0, 0.9]) place.box([0, 0.5, z], [1.1, 0.15, 0.16], HALL.teak);
+  place.box([0, 2.14, 0], [0.12, 0.14, 2.3], HALL.teak);
+  place.box([0.55, 0.2, 0.75], [0.3, 0.4, 0.3], HALL.stone);
   // Still to be mounted: a wheel, and the ram itself.
   wheel(place, [1.15, 0.08, 1.2], 0.8, [Math.PI / 2, 0, 0]);
   const log = place.at([-1.25, 0.2, 0.1], [0, 0.12, 0]);
-  log.cyl([0, 0, 0], [0.36, 2.6, 0.36], C.teak, [Math.PI / 2, 0, 0]);
+  log.cyl([0, 0, 0], [0.36, 2.6, 0.36], HALL.teak, [Math.PI / 2, 0, 0]);
   for (const z of [-0.8, 0, 0.8]) log.cyl([0, 0, z], [0.385, 0.1, 0.385], IRON, [Math.PI / 2, 0, 0]);
   log.cone([0, 0, 1.5], [0.42, 0.46, 0.42], STEEL, [Math.PI / 2, 0, 0]);
 }
@@ -130,7 +130,7 @@ function engines(kit: RoomKit): void {
     kit.fns(['legion_siege']),
     [-3.9, 2.7, -SIZE.D / 2 + 0.14],
     (place) => {
-      panel(place, [3.4, 1.6, 0.05], C.teakDark, C.teak);
+      panel(place, [3.4, 1.6, 0.05], HALL.teakDark, HALL.teak);
       kit.board(place, [0, 0, 0.06], [3.2, 1.4], `blueprint ${T('器械图纸')}`, blueprint);
     },
     { text: '器械图纸（造器械）', plate: 1 },
@@ -152,7 +152,7 @@ function engines(kit: RoomKit): void {
 function joinersCorner(kit: RoomKit): void {
   const { room } = kit;
   const bench = room.at([-4.6, 0, 1.4]);
-  table(bench, [1.8, 0.82, 0.8], C.teakLight, C.teak);
+  table(bench, [1.8, 0.82, 0.8], HALL.teakLight, HALL.teak);
   bench.box([-0.35, 0.84, 0.1], [0.6, 0.03, 0.09], STEEL, [0, 0.25, 0]);
   plane(bench.at([0.4, 0.82, 0.12], [0, 0.4, 0]));
   coil(bench.at([0.55, 0.82, -0.2]), 0.36);
@@ -170,7 +170,7 @@ function joinersCorner(kit: RoomKit): void {
   logs(timber.at([-0.9, 0, -0.1]), 1, 2.2, 0.34, [0x8a5a32]);
 
   const wall = room.at([-SIZE.W / 2 + 0.1, 2, 1.5], [0, Math.PI / 2, 0]);
-  panel(wall, [2.3, 1.3, 0.05], C.teakDark, C.teak);
+  panel(wall, [2.3, 1.3, 0.05], HALL.teakDark, HALL.teak);
   saw(wall.at([-0.9, 0, 0.1]), 0.9);
   for (let i = 0; i < 3; i++) hammer(wall.at([-0.42 + 0.34 * i, -0.08, 0.1]), 0.5);
   for (let i = 0; i < 4; i++) chisel(wall.at([0.55 + 0.14 * i, 0.16, 0.1]), 0.46);
@@ -185,10 +185,10 @@ export const legionWorkshop: RoomBuilder = (kit) => {
     ...SIZE,
     floor: 0x8a7a5a,
     wall: 0xd0bc98,
-    wainscot: C.teak,
-    ceiling: C.teakDark,
-    trim: C.teakDark,
-    col: C.teak,
+    wainscot: HALL.teak,
+    ceiling: HALL.teakDark,
+    trim: HALL.teakDark,
+    col: HALL.teak,
   });
   engines(kit);
   for (const x of [3.2, 4.8]) banner(room.at([x, 3.3, -D / 2 + 0.2]), [0.8, 2], look);

@@ -1,7 +1,7 @@
 /** Whose room it is: a legion's colour and its emblem, on banners and plates. */
 
 import { PlaneGeometry } from 'three';
-import { C, GOLD, type Paint, type Place, U } from '../../../../art/kit/place.ts';
+import { GOLD, HALL, type Paint, type Place, U } from '../../../../art/kit/place.ts';
 import { flagPaint, type TeamLook } from '../../../../art/war/flags/team-flag.ts';
 import { plane, sharedShape } from '../../../../core/shapes.ts';
 import type { RoomSpec } from '../../api.ts';
@@ -25,14 +25,14 @@ const emblem = () =>
 /** A long cloth with golden hems on a bar; its middle is the origin, the wall at −z. */
 export function hanging(place: Place, [w, h]: readonly [number, number], colour: number, bar: Paint = GOLD): void {
   place.box([0, 0, 0], [w, h, 0.02], colour);
-  for (const side of [-1, 1]) place.box([side * (w / 2 - 0.05), 0, 0.004], [0.04, h, 0.022], C.gold);
-  place.box([0, -h / 2 + 0.07, 0.004], [w, 0.05, 0.022], C.gold);
+  for (const side of [-1, 1]) place.box([side * (w / 2 - 0.05), 0, 0.004], [0.04, h, 0.022], HALL.gold);
+  place.box([0, -h / 2 + 0.07, 0.004], [w, 0.05, 0.022], HALL.gold);
   // Points along the lower end, each with a tassel.
   const points = Math.max(1, Math.round(w / 0.75));
   for (let i = 0; i < points; i++) {
     const x = ((i + 0.5) / points - 0.5) * w;
-    place.add(U.cone4, [x, -h / 2 - 0.07, 0], [w / points, 0.14, 0.018], C.gold, [Math.PI, 0, 0]);
-    place.sph([x, -h / 2 - 0.16, 0], [0.05, 0.07, 0.04], C.red);
+    place.add(U.cone4, [x, -h / 2 - 0.07, 0], [w / points, 0.14, 0.018], HALL.gold, [Math.PI, 0, 0]);
+    place.sph([x, -h / 2 - 0.16, 0], [0.05, 0.07, 0.04], HALL.red);
   }
   place.cyl([0, h / 2 + 0.03, 0.01], [0.05, w + 0.16, 0.05], bar, [0, 0, Math.PI / 2]);
   for (const side of [-1, 1]) place.sph([side * (w / 2 + 0.1), h / 2 + 0.03, 0.01], [0.1, 0.1, 0.1], bar);

@@ -1,6 +1,6 @@
 /** A land of sand on a table, on which wars are thought out. */
 
-import { C, type Paint, type Place, polish, U } from '../../../../art/kit/place.ts';
+import { HALL, type Paint, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { gable } from '../../../../art/kit/shapes.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import type { Vec3 } from '../../../../core/pieces.ts';
@@ -17,16 +17,16 @@ export interface SandTableOptions {
 export function sandTable(
   place: Place,
   [w, h, d]: Vec3,
-  { wood = C.teakDark, rim = C.teak }: SandTableOptions = {},
+  { wood = HALL.teakDark, rim = HALL.teak }: SandTableOptions = {},
 ): Place {
-  place.box([0, 0.07, 0], [w - 0.14, 0.14, d - 0.14], C.teakDark);
+  place.box([0, 0.07, 0], [w - 0.14, 0.14, d - 0.14], HALL.teakDark);
   place.box([0, h / 2, 0], [w - 0.2, h - 0.1, d - 0.2], wood);
   const panels = Math.round(w / 0.7);
   for (let i = 0; i < panels; i++) {
     const wide = (w - 0.3) / panels;
     const x = (i - (panels - 1) / 2) * wide;
-    place.box([x, h / 2, d / 2 - 0.095], [wide - 0.1, h - 0.34, 0.02], C.teak);
-    place.add(U.box, [x, h / 2, d / 2 - 0.085], [0.13, 0.13, 0.02], C.gold, [0, 0, Math.PI / 4]);
+    place.box([x, h / 2, d / 2 - 0.095], [wide - 0.1, h - 0.34, 0.02], HALL.teak);
+    place.add(U.box, [x, h / 2, d / 2 - 0.085], [0.13, 0.13, 0.02], HALL.gold, [0, 0, Math.PI / 4]);
   }
   for (const side of [-1, 1]) {
     place.box([0, h - 0.02, side * (d / 2 - 0.05)], [w, 0.16, 0.1], rim);
@@ -81,16 +81,16 @@ export function town(sand: Place, x: number, z: number): void {
     [0.02, 0.2, 0.15, 0.09],
   ] as const) {
     place.box([dx, h / 2, dz], [w, h, 0.8 * w], 0xd8c8a4);
-    place.add(gable(), [dx, h, dz], [1.25 * w, 0.6 * w, w], C.red);
+    place.add(gable(), [dx, h, dz], [1.25 * w, 0.6 * w, w], HALL.red);
   }
 }
 
 /** A pin on which a flag of this paint flies; `cloth` draws another one at its top. */
 export function pin(sand: Place, x: number, z: number, cloth: Paint | ((top: Place) => void)): void {
   const place = sand.at([x, 0, z]);
-  place.cyl([0, 0.16, 0], [0.016, 0.32, 0.016], C.ink);
-  place.cyl([0, 0.008, 0], [0.07, 0.016, 0.07], C.gold);
-  place.sph([0, 0.33, 0], [0.03, 0.03, 0.03], C.gold);
+  place.cyl([0, 0.16, 0], [0.016, 0.32, 0.016], HALL.ink);
+  place.cyl([0, 0.008, 0], [0.07, 0.016, 0.07], HALL.gold);
+  place.sph([0, 0.33, 0], [0.03, 0.03, 0.03], HALL.gold);
   const top = place.at([0.085, 0.26, 0]);
   if (typeof cloth === 'function') cloth(top);
   else top.box([0, 0, 0], [0.16, 0.11, 0.008], cloth);

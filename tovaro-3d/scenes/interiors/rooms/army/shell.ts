@@ -1,7 +1,7 @@
 /** The hall of those who keep soldiers and mounts, in three looks: of logs, of stone, and of red lacquer and gold. */
 
 import { clampLevel, lookOf } from '../../../../art/buildings/camps/annex.ts';
-import { C, GOLD, type Place } from '../../../../art/kit/place.ts';
+import { GOLD, HALL, type Place } from '../../../../art/kit/place.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { tileHash } from '../../../../core/random.ts';
 import { oilLamps, swingLantern } from '../../kit/effects.ts';
@@ -14,9 +14,30 @@ export type Tier = 1 | 2 | 3;
 export const tierOf = (level: number | undefined): Tier => lookOf(clampLevel(level ?? 1));
 
 const COLOURS: Readonly<Record<Tier, Omit<ShellSpec, keyof RoomSize>>> = {
-  1: { floor: C.teakLight, wall: 0x9a7048, wainscot: C.teakDark, ceiling: 0x6a4a2a, trim: C.teakDark, col: C.teak },
-  2: { floor: 0x9a948a, wall: 0xb8b0a0, wainscot: 0x8a8478, ceiling: C.teakDark, trim: C.teakDark, col: C.teak },
-  3: { floor: C.teak, wall: C.red, wainscot: C.teakDark, ceiling: C.redDeep, trim: C.gold, col: C.red },
+  1: {
+    floor: HALL.teakLight,
+    wall: 0x9a7048,
+    wainscot: HALL.teakDark,
+    ceiling: 0x6a4a2a,
+    trim: HALL.teakDark,
+    col: HALL.teak,
+  },
+  2: {
+    floor: 0x9a948a,
+    wall: 0xb8b0a0,
+    wainscot: 0x8a8478,
+    ceiling: HALL.teakDark,
+    trim: HALL.teakDark,
+    col: HALL.teak,
+  },
+  3: {
+    floor: HALL.teak,
+    wall: HALL.red,
+    wainscot: HALL.teakDark,
+    ceiling: HALL.redDeep,
+    trim: HALL.gold,
+    col: HALL.red,
+  },
 };
 
 /** Covers the panels of the wall; it shows in the joints. */
@@ -80,8 +101,8 @@ export function militaryHall(kit: RoomKit, options: HallOptions): void {
   }
   // Each on a bracket of its own.
   for (const [x, y] of wallLamps) {
-    wall.box([x, y - 0.03, 0.24], [0.3, 0.05, 0.3], C.teakDark);
-    wall.box([x, y - 0.14, 0.16], [0.06, 0.2, 0.12], C.teakDark);
+    wall.box([x, y - 0.03, 0.24], [0.3, 0.05, 0.3], HALL.teakDark);
+    wall.box([x, y - 0.14, 0.16], [0.06, 0.2, 0.12], HALL.teakDark);
     kit.glow([x, y + 0.2, -D / 2 + 0.4], 0.7, 1.7);
   }
   oilLamps(

@@ -1,7 +1,7 @@
 /** What horse stables and elephant sheds have in common. */
 
 import { HAY } from '../../../../art/furniture/hay.ts';
-import { C, GOLD, type Place, polish, U } from '../../../../art/kit/place.ts';
+import { GOLD, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { isRecord, list, numeric } from '../../../../core/outside.ts';
 import type { Vec3 } from '../../../../core/pieces.ts';
@@ -60,8 +60,8 @@ function straw(kit: RoomKit, { W, D }: RoomSize): void {
 export function pens(place: Place, n: number, [w, h, d]: Vec3, tier: Tier): void {
   for (let i = 0; i <= n; i++) {
     const post = place.at([(i - n / 2) * w, 0, 0]);
-    post.cyl([0, h / 2, 0], [0.15, h, 0.15], tier === 3 ? 0x8a2a1a : C.teak);
-    post.cyl([0, 0.05, 0], [0.22, 0.1, 0.22], C.teakDark);
+    post.cyl([0, h / 2, 0], [0.15, h, 0.15], tier === 3 ? 0x8a2a1a : HALL.teak);
+    post.cyl([0, 0.05, 0], [0.22, 0.1, 0.22], HALL.teakDark);
     if (tier === 2) post.cyl([0, 0.8 * h, 0], [0.17, 0.07, 0.17], IRON);
     if (tier === 3) {
       post.cyl([0, h, 0], [0.2, 0.05, 0.2], GOLD);
@@ -72,12 +72,12 @@ export function pens(place: Place, n: number, [w, h, d]: Vec3, tier: Tier): void
       post.box(
         [0, ((k + 0.5) * 0.92 * h) / boards, -d / 2],
         [0.06, (0.92 * h) / boards - 0.012, d],
-        shaded(C.teakDark, 1.05 + 0.14 * ((k * 2 + i) % 3)),
+        shaded(HALL.teakDark, 1.05 + 0.14 * ((k * 2 + i) % 3)),
       );
     if (i === n) continue;
     for (const y of [0.35 * h, 0.7 * h]) {
-      place.box([(i + 0.5 - n / 2) * w, y, 0], [w - 0.12, 0.09, 0.06], C.teakDark);
-      place.box([(i + 0.5 - n / 2) * w, y + 0.03, 0.005], [w - 0.12, 0.02, 0.062], C.teak);
+      place.box([(i + 0.5 - n / 2) * w, y, 0], [w - 0.12, 0.09, 0.06], HALL.teakDark);
+      place.box([(i + 0.5 - n / 2) * w, y + 0.03, 0.005], [w - 0.12, 0.02, 0.062], HALL.teak);
     }
   }
 }
@@ -86,13 +86,13 @@ export function pens(place: Place, n: number, [w, h, d]: Vec3, tier: Tier): void
 export function youngPen(place: Place, w: number, d: number, rails: readonly number[], h: number): void {
   for (const x of [-1, 1])
     for (const z of [-1, 1]) {
-      place.cyl([(x * w) / 2, h / 2, (z * d) / 2], [0.1, h, 0.1], C.teakDark);
-      place.sph([(x * w) / 2, h + 0.02, (z * d) / 2], [0.12, 0.09, 0.12], C.gold);
+      place.cyl([(x * w) / 2, h / 2, (z * d) / 2], [0.1, h, 0.1], HALL.teakDark);
+      place.sph([(x * w) / 2, h + 0.02, (z * d) / 2], [0.12, 0.09, 0.12], HALL.gold);
     }
   for (const y of rails)
     for (const side of [-1, 1]) {
-      place.box([0, y, (side * d) / 2], [w, 0.07, 0.04], C.teak);
-      place.box([(side * w) / 2, y, 0], [0.04, 0.07, d], C.teak);
+      place.box([0, y, (side * d) / 2], [w, 0.07, 0.04], HALL.teak);
+      place.box([(side * w) / 2, y, 0], [0.04, 0.07, d], HALL.teak);
     }
   // Soft straw to lie on.
   for (let i = 0; i < 60; i++) {
@@ -104,7 +104,7 @@ export function youngPen(place: Place, w: number, d: number, rails: readonly num
 /** How many there are, on a board against a fence or a post at −z. */
 export function countSign(kit: RoomKit, p: Vec3, number: number): void {
   const board = kit.room.at(p);
-  board.box([0, 0, -0.02], [0.9, 0.42, 0.04], C.teakDark);
+  board.box([0, 0, -0.02], [0.9, 0.42, 0.04], HALL.teakDark);
   const line = { text: `×${number}`, size: 52, color: '#ffe8a0', y: 46 };
   kit.sign(board, [0, 0, 0.004], [0.82, 0.36], { sheet: [200, 88], background: '#3a2414', lines: [line] });
 }
@@ -114,14 +114,14 @@ export function keeper(kit: RoomKit, place: Place, p: Vec3, turn: number, fur: n
   const clerk = kit.npc(place.at(p, [0, turn, 0]), [0, -0.25, 0], fur, '驯养员');
   hold(clerk, [0.3, 0.22, 0.26], (hand) => {
     if (tool === 'brush') {
-      hand.box([0, 0, 0], [0.17, 0.05, 0.09], C.teakLight);
+      hand.box([0, 0, 0], [0.17, 0.05, 0.09], HALL.teakLight);
       hand.box([0, -0.04, 0], [0.15, 0.04, 0.075], 0x3a2a1a);
       return;
     }
     const hook = hand.at([0, 0.12, 0], [0, 0, -0.3]);
-    hook.cyl([0, 0, 0], [0.03, 0.5, 0.03], C.teakLight);
-    hook.add(ring(0.12, 10, 5, 1.2 * Math.PI), [0.06, 0.25, 0], [0.12, 0.12, 0.12], C.gold);
-    hook.add(U.cone4, [0, 0.32, 0], [0.05, 0.14, 0.05], C.gold);
+    hook.cyl([0, 0, 0], [0.03, 0.5, 0.03], HALL.teakLight);
+    hook.add(ring(0.12, 10, 5, 1.2 * Math.PI), [0.06, 0.25, 0], [0.12, 0.12, 0.12], HALL.gold);
+    hook.add(U.cone4, [0, 0.32, 0], [0.05, 0.14, 0.05], HALL.gold);
   });
   return clerk;
 }

@@ -2,7 +2,7 @@
 
 import { panel, table } from '../../../../art/furniture/joinery.ts';
 import { lotusBloom } from '../../../../art/furniture/plants.ts';
-import { C, GOLD, glowing, type Place, polish, U } from '../../../../art/kit/place.ts';
+import { GOLD, glowing, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { tileHash } from '../../../../core/random.ts';
 import { cylinder } from '../../../../core/shapes.ts';
@@ -72,15 +72,15 @@ function krathong(place: Place): void {
     leaf.add(U.cone4, [0.15, 0.05, 0], [0.06, 0.13, 0.12], 0x6a9a48, [0, 0, -0.7]);
   }
   lotusBloom(place.at([0, 0.03, 0], undefined, 0.3), 0xf2a0c0);
-  place.cyl([0, 0.15, 0], [0.03, 0.12, 0.03], C.white);
+  place.cyl([0, 0.15, 0], [0.03, 0.12, 0.03], HALL.white);
   place.cone([0, 0.25, 0], [0.05, 0.1, 0.05], glowing(0xffc040, 1.2));
 }
 
 function pool(place: Place): void {
   const [w, d] = [2.4, 1.6];
-  place.add(cylinder(28), [0, 0.12, 0], [w, 0.24, d], C.stone);
-  place.add(cylinder(28), [0, 0.03, 0], [w + 0.16, 0.06, d + 0.16], C.stoneDark);
-  place.add(cylinder(28), [0, 0.245, 0], [w + 0.08, 0.05, d + 0.08], shaded(C.stone, 1.14));
+  place.add(cylinder(28), [0, 0.12, 0], [w, 0.24, d], HALL.stone);
+  place.add(cylinder(28), [0, 0.03, 0], [w + 0.16, 0.06, d + 0.16], HALL.stoneDark);
+  place.add(cylinder(28), [0, 0.245, 0], [w + 0.08, 0.05, d + 0.08], shaded(HALL.stone, 1.14));
   place.add(cylinder(28), [0, 0.272, 0], [w - 0.22, 0.008, d - 0.22], polish(0x3a7a9a));
   for (const [x, z, s] of [
     [-0.2, 0.42, 0.36],
@@ -99,14 +99,14 @@ function pool(place: Place): void {
 const SWEETS = [0xf0b030, 0xd84a3a, 0x8ac850, 0xf2ece0] as const;
 
 function stall(kit: RoomKit, place: Place, colour: number): void {
-  table(place, [1.4, 0.9, 0.7], C.teakLight, C.teak);
+  table(place, [1.4, 0.9, 0.7], HALL.teakLight, HALL.teak);
   place.box([0, 0.6, 0.3], [1.3, 0.5, 0.03], colour);
   for (let i = 0; i < 6; i++)
-    place.add(U.cone4, [(i - 2.5) * 0.22, 0.3, 0.31], [0.22, 0.14, 0.03], C.gold, [Math.PI, 0, 0]);
-  for (const side of [-1, 1]) place.cyl([0.68 * side, 1.02, -0.3], [0.05, 2.04, 0.05], C.teakDark);
+    place.add(U.cone4, [(i - 2.5) * 0.22, 0.3, 0.31], [0.22, 0.14, 0.03], HALL.gold, [Math.PI, 0, 0]);
+  for (const side of [-1, 1]) place.cyl([0.68 * side, 1.02, -0.3], [0.05, 2.04, 0.05], HALL.teakDark);
   for (let i = 0; i < 7; i++) {
     const strip = place.at([(i - 3) * 0.23, 2.06, 0]);
-    const cloth = i % 2 ? C.white : colour;
+    const cloth = i % 2 ? HALL.white : colour;
     strip.box([0, 0, 0], [0.23, 0.03, 1], cloth, [0.22, 0, 0]);
     strip.cyl([0, -0.15, 0.49], [0.23, 0.02, 0.18], cloth, FLAT);
   }
@@ -140,14 +140,14 @@ function lanternString(room: Place, z: number): void {
   for (let i = 0; i < 16; i++) {
     const [a, b] = [-6.2 + 0.775 * i, -6.2 + 0.775 * (i + 1)];
     const turn = Math.atan2(sag(b) - sag(a), b - a);
-    room.box([(a + b) / 2, (sag(a) + sag(b)) / 2, z], [0.78, 0.015, 0.015], C.ink, [0, 0, turn]);
+    room.box([(a + b) / 2, (sag(a) + sag(b)) / 2, z], [0.78, 0.015, 0.015], HALL.ink, [0, 0, turn]);
   }
   for (let i = 0; i < 9; i++) {
     const x = -5.5 + 1.375 * i;
     const lamp = room.at([x, sag(x), z]);
     lamp.sph([0, -0.24, 0], [0.28, 0.34, 0.28], glowing(i % 2 ? 0xf0c040 : 0xd84a3a, 0.6));
-    for (const y of [-0.06, -0.42]) lamp.cyl([0, y, 0], [0.14, 0.03, 0.14], C.gold);
-    lamp.cone([0, -0.52, 0], [0.05, 0.16, 0.05], C.gold);
+    for (const y of [-0.06, -0.42]) lamp.cyl([0, y, 0], [0.14, 0.03, 0.14], HALL.gold);
+    lamp.cone([0, -0.52, 0], [0.05, 0.16, 0.05], HALL.gold);
   }
 }
 
@@ -158,10 +158,10 @@ export const festivalHall: RoomBuilder = (kit) => {
     ...SIZE,
     floor: 0xc8a878,
     wall: 0xf0e0c0,
-    wainscot: C.red,
+    wainscot: HALL.red,
     ceiling: 0xe8c060,
-    trim: C.gold,
-    col: C.red,
+    trim: HALL.gold,
+    col: HALL.red,
   });
   canopy(room);
   kit.interactive('stage', kit.fns(['festival']), [0, 0, -2.9], (place) => stage(kit, place), {
@@ -177,7 +177,7 @@ export const festivalHall: RoomBuilder = (kit) => {
       kit.fns([id === 'leaderboard' ? id : 'festival']),
       [x, 2.95, WALL],
       (place) => {
-        panel(place, [2.4, 1.8, 0.06], C.teakDark, GOLD);
+        panel(place, [2.4, 1.8, 0.06], HALL.teakDark, GOLD);
         kit.board(place, [0, 0, 0.07], [2.2, 1.6], `${id} ${curLang()}`, paint);
       },
       { text, plate },
@@ -188,13 +188,13 @@ export const festivalHall: RoomBuilder = (kit) => {
   });
   kit.glow([-1.8, 0.6, 2.6], 0.7, 1.2);
   for (const [x, z, turn, colour] of [
-    [3.5, 0.9, -0.3, C.red],
+    [3.5, 0.9, -0.3, HALL.red],
     [5.35, 1.5, -0.6, 0x3a8ac0],
   ] as const)
     stall(kit, room.at([x, 0, z], [0, turn, 0]), colour);
   // A runner leads to the stage, strewn with petals.
   room.box([0, 0.01, 2.1], [1.15, 0.02, 6.4], 0xa82a22);
-  for (const side of [-1, 1]) room.box([0.49 * side, 0.016, 2.1], [0.06, 0.02, 6.4], C.gold);
+  for (const side of [-1, 1]) room.box([0.49 * side, 0.016, 2.1], [0.06, 0.02, 6.4], HALL.gold);
   for (let i = 0; i < 90; i++) {
     const [x, z] = [1.5 * (tileHash(i, 1) - 0.5), -0.8 + 5 * tileHash(i, 2)];
     const colour = [0xf8c8d4, 0xf2c040, 0xf0a0b8][i % 3]!;

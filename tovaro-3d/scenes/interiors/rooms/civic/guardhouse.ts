@@ -5,7 +5,7 @@ import { barrel, parcel } from '../../../../art/furniture/goods.ts';
 import { panel, stool, table } from '../../../../art/furniture/joinery.ts';
 import { cup, ink, openBook, teapot } from '../../../../art/furniture/tabletop.ts';
 import { IRON } from '../../../../art/furniture/tools.ts';
-import { C, GOLD, glowing, type Place, U } from '../../../../art/kit/place.ts';
+import { GOLD, glowing, HALL, type Place, U } from '../../../../art/kit/place.ts';
 import { archTop } from '../../../../art/kit/shapes.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { tileHash } from '../../../../core/random.ts';
@@ -33,7 +33,7 @@ function cityGate(place: Place): void {
     stone.box([0, key ? 0.03 : 0, 0], [0.385, key ? 0.5 : 0.4, key ? 0.26 : 0.2], tone);
     if (key) stone.add(U.box, [0, 0.03, 0.14], [0.16, 0.16, 0.03], GOLD, [0, 0, Math.PI / 4]);
   }
-  place.add(archTop(), [0, ARCH, 0.08], [3.36, 3.36, 0.1], shaded(C.teak, 0.8));
+  place.add(archTop(), [0, ARCH, 0.08], [3.36, 3.36, 0.1], shaded(HALL.teak, 0.8));
   for (const side of [-1, 1]) {
     for (let i = 0; i < 5; i++)
       place.box(
@@ -47,7 +47,7 @@ function cityGate(place: Place): void {
       const x = (i - 2) * 0.32;
       const out = Math.abs(0.82 * side + x) + 0.16;
       const top = ARCH + Math.sqrt(Math.max(0, 1.66 ** 2 - out ** 2));
-      leaf.box([x, top / 2, 0], [0.31, top, 0.12], shaded(C.teak, 0.84 + 0.2 * tileHash(i, side, 1)));
+      leaf.box([x, top / 2, 0], [0.31, top, 0.12], shaded(HALL.teak, 0.84 + 0.2 * tileHash(i, side, 1)));
     }
     for (const y of [0.6, 1.6, 2.6]) {
       leaf.box([0, y, 0.075], [1.6, 0.12, 0.03], IRON);
@@ -62,7 +62,7 @@ function cityGate(place: Place): void {
   }
   place.box([0, 1.5, 0.18], [0.14, 0.6, 0.05], IRON);
   for (const x of [-0.8, 0.8]) place.box([x, 1.84, 0.22], [0.1, 0.26, 0.14], IRON);
-  place.box([0, 1.86, 0.26], [2.2, 0.15, 0.12], C.teakLight);
+  place.box([0, 1.86, 0.26], [2.2, 0.15, 0.12], HALL.teakLight);
 }
 
 const PLACES = [
@@ -116,12 +116,12 @@ const routes: BoardPainter = (g, w, h) => {
 
 function captain(kit: RoomKit, place: Place): void {
   const guard = kit.npc(place.at([0, 0, 0], [0, -0.4, 0]), [0, -0.25, 0], 0xb89070, '守卫');
-  spear(place.at([0.47, 1.25, 0.12]), 2.5, C.teakDark);
-  hold(guard, [-0.4, 0.14, 0.2], (part) => shield(part.at([0, 0, 0], [0, -0.35, 0]), 0.42, C.red, C.gold));
+  spear(place.at([0.47, 1.25, 0.12]), 2.5, HALL.teakDark);
+  hold(guard, [-0.4, 0.14, 0.2], (part) => shield(part.at([0, 0, 0], [0, -0.35, 0]), 0.42, HALL.red, HALL.gold));
 }
 
 function teleportStone(kit: RoomKit, place: Place): void {
-  place.cyl([0, 0.02, 0], [1.5, 0.04, 1.5], C.stoneDark);
+  place.cyl([0, 0.02, 0], [1.5, 0.04, 1.5], HALL.stoneDark);
   place.cyl([0, 0.045, 0], [1.34, 0.02, 1.34], 0x5a7a8a);
   place.add(U.torus, [0, 0.06, 0], [1.2, 1.2, 0.5], glowing(MAGIC, 0.9), [Math.PI / 2, 0, 0]);
   for (let i = 0; i < 8; i++) {
@@ -159,7 +159,7 @@ function torches(kit: RoomKit, spots: readonly number[]): void {
     const torch = kit.room.at([x, y, z]);
     torch.box([0, -0.24, -0.2], [0.14, 0.3, 0.06], IRON);
     torch.box([0, -0.24, -0.1], [0.05, 0.05, 0.24], IRON);
-    torch.cyl([0, -0.2, 0], [0.07, 0.5, 0.07], C.teakDark);
+    torch.cyl([0, -0.2, 0], [0.07, 0.5, 0.07], HALL.teakDark);
     torch.cyl([0, -0.02, 0], [0.16, 0.1, 0.16], IRON);
     kit.glow([x, y + 0.2, z + 0.1], 0.9, 1.8);
   }
@@ -199,14 +199,14 @@ export const guardhouse: RoomBuilder = (kit) => {
   kit.shell({
     ...SIZE,
     floor: 0x8a847a,
-    wall: C.stone,
-    wainscot: C.stoneDark,
-    ceiling: C.teakDark,
-    trim: C.stoneDark,
-    col: C.stoneDark,
+    wall: HALL.stone,
+    wainscot: HALL.stoneDark,
+    ceiling: HALL.teakDark,
+    trim: HALL.stoneDark,
+    col: HALL.stoneDark,
   });
   stoneWall(room.at([0, 0, -D / 2 + 0.1]), W, H);
-  for (const x of [-3.4, -1.15, 1.1, 3.35]) room.box([x, H - 0.3, 0], [0.24, 0.3, D], C.teakDark);
+  for (const x of [-3.4, -1.15, 1.1, 3.35]) room.box([x, H - 0.3, 0], [0.24, 0.3, D], HALL.teakDark);
   kit.interactive('city_gate', kit.fns(['exit']), [0, 0, WALL], cityGate, { text: '城门（出城）', plate: 3.8 });
   kit.interactive('gate_captain', kit.fns(['exit', 'teleport']), [2.3, 0, -1.8], (place) => captain(kit, place), {
     text: '守门官',
@@ -217,7 +217,7 @@ export const guardhouse: RoomBuilder = (kit) => {
     kit.fns(['exit']),
     [-W / 2 + 0.1, 2, -0.8],
     (place) => {
-      panel(place, [2.2, 1.5, 0.06], C.teakDark, C.teak);
+      panel(place, [2.2, 1.5, 0.06], HALL.teakDark, HALL.teak);
       kit.board(place, [0, 0, 0.07], [2, 1.3], `routes ${curLang()}`, routes);
     },
     { r: [0, Math.PI / 2, 0], text: '出城路线图', plate: 1 },
@@ -238,11 +238,11 @@ export const guardhouse: RoomBuilder = (kit) => {
     for (const side of [-1, 1]) part.sph([0.07 * side, 0.19, 0], [0.12, 0.06, 0.07], 0x5a8aaa);
   });
   watchTable(room.at([4, 0, -1.2], [0, -0.5, 0]));
-  for (const side of [-1, 1]) hanging(room.at([3.75 * side, 3, -D / 2 + 0.24]), [0.8, 1.9], C.red);
+  for (const side of [-1, 1]) hanging(room.at([3.75 * side, 3, -D / 2 + 0.24]), [0.8, 1.9], HALL.red);
   barrel(room.at([-4.4, 0, -2.9]), 0.62, 0.85);
   parcel(room.at([-3.6, 0, -2.95], [0, 0.3, 0]), 0.42);
   parcel(room.at([-3.55, 0.42, -2.95], [0, -0.2, 0]), 0.28, 0xc8a070);
-  trophy(room.at([W / 2 - 0.1, 2.9, -1.2], [0, -Math.PI / 2, 0]), C.red, 1.7);
+  trophy(room.at([W / 2 - 0.1, 2.9, -1.2], [0, -Math.PI / 2, 0]), HALL.red, 1.7);
   swingLantern(kit, [-1.15, H - 0.44, 0.9], { cord: 0.35 });
   swingLantern(kit, [1.1, H - 0.44, 0.9], { cord: 0.35, phase: 1.6 });
   return SIZE;

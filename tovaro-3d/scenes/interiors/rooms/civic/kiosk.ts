@@ -1,6 +1,6 @@
 /** The small open houses where the town puts up its boards. */
 
-import { C } from '../../../../art/kit/place.ts';
+import { HALL } from '../../../../art/kit/place.ts';
 import type { RoomKit, RoomSize } from '../../kit/kit.ts';
 
 export const KIOSK: RoomSize = { W: 8, D: 5.5, H: 3.8 };
@@ -12,9 +12,9 @@ export function kiosk(kit: RoomKit): void {
     ...KIOSK,
     floor: 0x9a8a6a,
     wall: 0xe0d0b0,
-    wainscot: C.teak,
-    ceiling: C.teakDark,
-    trim: C.teakDark,
-    col: C.teak,
+    wainscot: HALL.teak,
+    ceiling: HALL.teakDark,
+    trim: HALL.teakDark,
+    col: HALL.teak,
   });
 }

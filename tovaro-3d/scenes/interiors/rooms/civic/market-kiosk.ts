@@ -4,7 +4,7 @@ import { basket, logs, sack, sacks } from '../../../../art/furniture/goods.ts';
 import { counter, panel } from '../../../../art/furniture/joinery.ts';
 import { palm } from '../../../../art/furniture/plants.ts';
 import { abacus, balance, purse } from '../../../../art/furniture/tabletop.ts';
-import { C, GOLD, type Place } from '../../../../art/kit/place.ts';
+import { GOLD, HALL, type Place } from '../../../../art/kit/place.ts';
 import { solid } from '../../../../core/shapes.ts';
 import { curLang, T, writeLine } from '../../../../services/text/text.ts';
 import { swingLantern, work } from '../../kit/effects.ts';
@@ -47,15 +47,15 @@ const prices: BoardPainter = (g, w, h) => {
 };
 
 function priceBoard(kit: RoomKit, place: Place): void {
-  panel(place.at([0, 1.85, 0]), [4.6, 2.3, 0.1], C.teakDark, C.teak);
+  panel(place.at([0, 1.85, 0]), [4.6, 2.3, 0.1], HALL.teakDark, HALL.teak);
   kit.board(place, [0, 1.85, 0.115], [4.4, 2.1], `prices ${curLang()}`, prices);
-  place.box([0, 0.74, 0.2], [4.2, 0.05, 0.16], C.teak);
-  for (const [i, colour] of [C.white, 0xf0a090, 0xa0e0a0, 0xf2d27a].entries())
+  place.box([0, 0.74, 0.2], [4.2, 0.05, 0.16], HALL.teak);
+  for (const [i, colour] of [HALL.white, 0xf0a090, 0xa0e0a0, 0xf2d27a].entries())
     place.cyl([-0.3 + 0.16 * i, 0.785, 0.2], [0.035, 0.12, 0.035], colour, [0, 0.4 * i, Math.PI / 2]);
-  place.box([0.6, 0.8, 0.2], [0.24, 0.08, 0.1], C.teakLight);
+  place.box([0.6, 0.8, 0.2], [0.24, 0.08, 0.1], HALL.teakLight);
   // A striped awning over it.
   for (let i = 0; i < 15; i++) {
-    const colour = i % 2 ? C.white : C.red;
+    const colour = i % 2 ? HALL.white : HALL.red;
     const strip = place.at([(i - 7) * 0.33, 3.14, 0.27]);
     strip.box([0, 0, 0], [0.33, 0.03, 0.6], colour, [0.32, 0, 0]);
     strip.cyl([0, -0.14, 0.28], [0.33, 0.02, 0.16], colour, [Math.PI / 2, 0, 0]);
@@ -65,9 +65,9 @@ function priceBoard(kit: RoomKit, place: Place): void {
 }
 
 function priceSign(kit: RoomKit, place: Place, word: string, goods: (place: Place) => void): void {
-  place.box([0, 0.05, 0], [0.5, 0.1, 0.5], C.teakDark);
-  place.cyl([0, 0.78, -0.08], [0.09, 1.56, 0.09], C.teakDark);
-  panel(place.at([0, 1.55, -0.03]), [1.04, 0.8, 0.06], C.teak, C.teakDark);
+  place.box([0, 0.05, 0], [0.5, 0.1, 0.5], HALL.teakDark);
+  place.cyl([0, 0.78, -0.08], [0.09, 1.56, 0.09], HALL.teakDark);
+  panel(place.at([0, 1.55, -0.03]), [1.04, 0.8, 0.06], HALL.teak, HALL.teakDark);
   kit.sign(place, [0, 1.55, 0.045], [0.9, 0.66], {
     sheet: [240, 176],
     background: '#f2e2b8',
@@ -87,7 +87,7 @@ function materials(place: Place): void {
     [0.66, 0.62, 0.22],
     [0.52, 0.5, 0.18],
   ] as const)
-    place.add(solid(12), [x, 0.4 * s, z], [s, 0.9 * s, s], C.stone, [x, z, 0]);
+    place.add(solid(12), [x, 0.4 * s, z], [s, 0.9 * s, s], HALL.stone, [x, z, 0]);
 }
 
 function food(place: Place): void {
@@ -96,9 +96,13 @@ function food(place: Place): void {
 }
 
 function desk(kit: RoomKit, place: Place): void {
-  counter(place, [1.2, 0.8, 0.58], { top: C.teakDark });
+  counter(place, [1.2, 0.8, 0.58], { top: HALL.teakDark });
   for (let i = 0; i < 8; i++)
-    place.box([0, 0.86 + 0.012 * i, 0.02], [0.32, 0.01, 0.26], i % 3 ? C.white : C.cream, [0, 0.05 * ((i * 2) % 3), 0]);
+    place.box([0, 0.86 + 0.012 * i, 0.02], [0.32, 0.01, 0.26], i % 3 ? HALL.white : HALL.cream, [
+      0,
+      0.05 * ((i * 2) % 3),
+      0,
+    ]);
   abacus(place.at([0.38, 0.85, 0]), 0.34);
   purse(place.at([-0.42, 0.85, 0.08]));
   const clerk = kit.npc(place, [0, 0, -0.58], 0xc9a07a);
@@ -126,7 +130,7 @@ export const marketKiosk: RoomBuilder = (kit) => {
   });
   // Clear of the prices.
   const scales = room.at([2.6, 0, 1.35]);
-  counter(scales, [0.9, 0.6, 0.5], { top: C.teakDark });
+  counter(scales, [0.9, 0.6, 0.5], { top: HALL.teakDark });
   balance(scales.at([0, 0.65, 0]), 1.2);
   sacks(room.at([W / 2 - 0.7, 0, -D / 2 + 0.6]), 2, 0.55, [0xc8b07a, 0xd8c890]);
   palm(room.at([-W / 2 + 0.5, 0, -D / 2 + 0.6]), 1.7, 0x9a5230);

@@ -4,7 +4,7 @@ import { bench, counter, panel } from '../../../../art/furniture/joinery.ts';
 import { pottedPlant } from '../../../../art/furniture/ornaments.ts';
 import { palm } from '../../../../art/furniture/plants.ts';
 import { ink, sheet, stamp } from '../../../../art/furniture/tabletop.ts';
-import { C, GOLD, type Place, U } from '../../../../art/kit/place.ts';
+import { GOLD, HALL, type Place, U } from '../../../../art/kit/place.ts';
 import { MinStd } from '../../../../core/random.ts';
 import { cone } from '../../../../core/shapes.ts';
 import { T } from '../../../../services/text/text.ts';
@@ -30,7 +30,7 @@ function notices(place: Place, [columns, rows]: readonly [number, number], [w, h
       const paper = place.at([x, y, 0], [0, 0, 0.12 * (draw() - 0.5)]);
       const pin = PINS[Math.floor(3 * draw())]!;
       paper.box([0, 0, 0], [w, h, 0.01], colour);
-      paper.box([0, 0.25 * h, 0.006], [0.5 * w, 0.036, 0.005], row % 2 ? 0x7a1e14 : C.ink);
+      paper.box([0, 0.25 * h, 0.006], [0.5 * w, 0.036, 0.005], row % 2 ? 0x7a1e14 : HALL.ink);
       for (const line of [0.08, -0.06, -0.2]) paper.box([0, line * h, 0.006], [0.7 * w, 0.016, 0.005], WRITING);
       // Some bear the town's seal.
       if ((row + column) % 3 === 0) paper.box([0.28 * w, -0.33 * h, 0.006], [0.08, 0.08, 0.005], 0xc0301a);
@@ -42,7 +42,7 @@ function notices(place: Place, [columns, rows]: readonly [number, number], [w, h
 function decree(place: Place): void {
   place.box([0, 0, 0], [0.5, 1.6, 0.012], 0xf0d8a0);
   for (const end of [-1, 1]) {
-    place.cyl([0, 0.81 * end, 0.02], [0.07, 0.56, 0.07], C.red, [0, 0, Math.PI / 2]);
+    place.cyl([0, 0.81 * end, 0.02], [0.07, 0.56, 0.07], HALL.red, [0, 0, Math.PI / 2]);
     for (const side of [-1, 1]) place.sph([0.3 * side, 0.81 * end, 0.02], [0.07, 0.08, 0.08], GOLD);
   }
   for (let i = 0; i < 4; i++)
@@ -53,16 +53,16 @@ function decree(place: Place): void {
 }
 
 function noticeWall(kit: RoomKit, place: Place): void {
-  panel(place.at([0, 1.75, 0]), [5.4, 2.3, 0.1], C.teakDark, C.teak);
+  panel(place.at([0, 1.75, 0]), [5.4, 2.3, 0.1], HALL.teakDark, HALL.teak);
   place.box([0, 1.75, 0.1], [5.12, 2.06, 0.02], 0x8a6a4a);
   notices(place.at([-2.26, 1.01, 0.118]), [8, 4], [0.48, 0.42]);
   decree(place.at([2.23, 1.75, 0.118]));
   // A small roof keeps the sun off.
-  place.box([0, 2.96, 0.1], [5.7, 0.06, 0.3], C.teakDark);
+  place.box([0, 2.96, 0.1], [5.7, 0.06, 0.3], HALL.teakDark);
   for (let i = 0; i < 22; i++)
-    place.cyl([(i - 10.5) * 0.262, 3, 0.12], [0.2, 0.34, 0.07], C.red, [Math.PI / 2 + 0.2, 0, 0]);
+    place.cyl([(i - 10.5) * 0.262, 3, 0.12], [0.2, 0.34, 0.07], HALL.red, [Math.PI / 2 + 0.2, 0, 0]);
   for (const side of [-1, 1]) place.cone([2.86 * side, 3.1, 0.16], [0.1, 0.3, 0.1], GOLD, [0, 0, -0.5 * side]);
-  panel(place.at([0, 3.22, 0.12]), [1.76, 0.46, 0.06], C.teakDark, GOLD);
+  panel(place.at([0, 3.22, 0.12]), [1.76, 0.46, 0.06], HALL.teakDark, GOLD);
   kit.sign(place, [0, 3.22, 0.19], [1.62, 0.34], {
     sheet: [360, 76],
     background: '#5a2a10',
@@ -75,11 +75,11 @@ function adColumn(place: Place): void {
     [0.06, 0.12, 0.96],
     [0.16, 0.1, 0.84],
   ] as const)
-    place.cyl([0, y, 0], [w, h, w], C.teakDark);
+    place.cyl([0, y, 0], [w, h, w], HALL.teakDark);
   place.cyl([0, 1.25, 0], [0.7, 2.2, 0.7], 0xc84a2a);
-  for (const y of [0.32, 2.35]) place.cyl([0, y, 0], [0.8, 0.1, 0.8], C.gold);
-  place.cyl([0, 2.42, 0], [0.94, 0.05, 0.94], C.teakDark);
-  place.add(cone(8), [0, 2.64, 0], [1.06, 0.4, 1.06], C.red);
+  for (const y of [0.32, 2.35]) place.cyl([0, y, 0], [0.8, 0.1, 0.8], HALL.gold);
+  place.cyl([0, 2.42, 0], [0.94, 0.05, 0.94], HALL.teakDark);
+  place.add(cone(8), [0, 2.64, 0], [1.06, 0.4, 1.06], HALL.red);
   place.sph([0, 2.86, 0], [0.12, 0.12, 0.12], GOLD);
   place.cone([0, 2.97, 0], [0.06, 0.2, 0.06], GOLD);
   for (let i = 0; i < 5; i++) {
@@ -98,7 +98,7 @@ function adColumn(place: Place): void {
 }
 
 function desk(kit: RoomKit, place: Place): void {
-  counter(place, [1.3, 0.8, 0.62], { top: C.teakDark });
+  counter(place, [1.3, 0.8, 0.62], { top: HALL.teakDark });
   sheet(place.at([0.02, 0.85, 0.06], [0, 0.1, 0]), [0.36, 0.26]);
   for (let i = 0; i < 6; i++)
     place.box([-0.42, 0.86 + 0.012 * i, 0], [0.28, 0.01, 0.36], PAPERS[i % 4]!, [0, 0.08 * ((i * 2) % 3), 0]);
@@ -122,7 +122,7 @@ export const noticeKiosk: RoomBuilder = (kit) => {
     text: '看亭人（收小广告）',
     plate: 2.4,
   });
-  bench(room.at([0, 0, 0.4]), [2, 0.42, 0.42], C.teak);
+  bench(room.at([0, 0, 0.4]), [2, 0.42, 0.42], HALL.teak);
   // Somebody has left the paper.
   sheet(room.at([0.62, 0.42, 0.4], [0, 0.5, 0]), [0.3, 0.24]);
   pottedPlant(room.at([-W / 2 + 0.5, 0, -D / 2 + 0.6]));

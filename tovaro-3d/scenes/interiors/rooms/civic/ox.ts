@@ -1,6 +1,6 @@
 /** A patient ox under its yoke. It stands on its origin and looks towards +z. */
 
-import { C, type Place, U } from '../../../../art/kit/place.ts';
+import { HALL, type Place, U } from '../../../../art/kit/place.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import type { RoomKit } from '../../kit/kit.ts';
 
@@ -22,10 +22,10 @@ export function ox(kit: RoomKit, place: Place): void {
     }
   place.cyl([0, 0.72, -0.78], [0.05, 0.66, 0.05], shaded(COAT, 0.8), [0.12, 0, 0]);
   place.sph([0, 0.38, -0.82], [0.1, 0.18, 0.1], HOOF);
-  place.cyl([0, 1.22, 0.62], [0.1, 1.2, 0.1], C.teakDark, [0, 0, Math.PI / 2]);
+  place.cyl([0, 1.22, 0.62], [0.1, 1.2, 0.1], HALL.teakDark, [0, 0, Math.PI / 2]);
   for (const side of [-1, 1]) {
-    place.cyl([0.22 * side, 1, 0.62], [0.035, 0.46, 0.035], C.teakLight);
-    place.sph([0.6 * side, 1.22, 0.62], [0.13, 0.13, 0.13], C.red);
+    place.cyl([0.22 * side, 1, 0.62], [0.035, 0.46, 0.035], HALL.teakLight);
+    place.sph([0.6 * side, 1.22, 0.62], [0.13, 0.13, 0.13], HALL.red);
   }
   const head = place.moving(
     [0, 1.06, 0.72],
@@ -36,7 +36,7 @@ export function ox(kit: RoomKit, place: Place): void {
       face.sph([0, -0.15, 0.16], [0.42, 0.28, 0.28], PALE);
       for (const side of [-1, 1]) {
         face.sph([0.09 * side, -0.12, 0.285], [0.055, 0.04, 0.03], 0x8a5a4a);
-        face.sph([0.16 * side, 0.05, 0.185], [0.1, 0.14, 0.06], C.ink);
+        face.sph([0.16 * side, 0.05, 0.185], [0.1, 0.14, 0.06], HALL.ink);
         face.sph([0.17 * side, 0.085, 0.215], [0.035, 0.045, 0.02], 0xffffff);
         face.add(U.sph, [0.34 * side, 0.08, -0.02], [0.26, 0.12, 0.07], shaded(COAT, 0.9), [0, 0, -0.25 * side]);
         face.cone([0.22 * side, 0.27, -0.03], [0.1, 0.22, 0.1], 0xf0e6d2, [0, 0, -0.9 * side]);
@@ -48,7 +48,7 @@ export function ox(kit: RoomKit, place: Place): void {
         const a = Math.PI * (i / 8);
         part.sph([0.27 * Math.cos(a), -0.06 - 0.24 * Math.sin(a), 0.1], [0.11, 0.1, 0.11], i % 2 ? 0xf2b83a : 0xe8862a);
       }
-      part.cone([0, -0.38, 0.14], [0.13, 0.14, 0.13], C.gold);
+      part.cone([0, -0.38, 0.14], [0.13, 0.14, 0.13], HALL.gold);
     },
     undefined,
     true,

@@ -3,7 +3,7 @@
 import { cushion } from '../../../../art/furniture/joinery.ts';
 import { lotusBloom } from '../../../../art/furniture/plants.ts';
 import { seatedFigure } from '../../../../art/furniture/shrine.ts';
-import { C, GOLD, glowing, type Place, polish, U } from '../../../../art/kit/place.ts';
+import { GOLD, glowing, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { archTop } from '../../../../art/kit/shapes.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { cylinder, solid } from '../../../../core/shapes.ts';
@@ -75,24 +75,25 @@ function stupa(place: Place): void {
 }
 
 function stoneLamp(place: Place): void {
-  place.cyl([0, 0.04, 0], [0.34, 0.08, 0.34], C.stone);
-  place.cyl([0, 0.32, 0], [0.14, 0.5, 0.14], C.stone);
-  place.box([0, 0.57, 0], [0.34, 0.05, 0.34], C.stone);
+  place.cyl([0, 0.04, 0], [0.34, 0.08, 0.34], HALL.stone);
+  place.cyl([0, 0.32, 0], [0.14, 0.5, 0.14], HALL.stone);
+  place.box([0, 0.57, 0], [0.34, 0.05, 0.34], HALL.stone);
   place.box([0, 0.69, 0], [0.22, 0.18, 0.22], glowing(0xffe0a0, 0.6));
-  for (const x of [-0.11, 0.11]) for (const z of [-0.11, 0.11]) place.box([x, 0.69, z], [0.035, 0.19, 0.035], C.stone);
-  place.add(U.cone4, [0, 0.87, 0], [0.46, 0.18, 0.46], shaded(C.stone, 0.9));
-  place.sph([0, 0.98, 0], [0.08, 0.08, 0.08], C.stone);
+  for (const x of [-0.11, 0.11])
+    for (const z of [-0.11, 0.11]) place.box([x, 0.69, z], [0.035, 0.19, 0.035], HALL.stone);
+  place.add(U.cone4, [0, 0.87, 0], [0.46, 0.18, 0.46], shaded(HALL.stone, 0.9));
+  place.sph([0, 0.98, 0], [0.08, 0.08, 0.08], HALL.stone);
 }
 
 function offerings(place: Place): void {
-  place.box([0, 0.4, 0], [1.8, 0.72, 0.6], C.red);
-  place.box([0, 0.05, 0], [1.9, 0.1, 0.68], C.redDeep);
+  place.box([0, 0.4, 0], [1.8, 0.72, 0.6], HALL.red);
+  place.box([0, 0.05, 0], [1.9, 0.1, 0.68], HALL.redDeep);
   place.box([0, 0.8, 0], [1.96, 0.06, 0.72], GOLD);
   for (let i = -1; i <= 1; i++) {
-    place.box([0.58 * i, 0.42, 0.305], [0.5, 0.5, 0.012], C.redDeep);
+    place.box([0.58 * i, 0.42, 0.305], [0.5, 0.5, 0.012], HALL.redDeep);
     place.add(U.box, [0.58 * i, 0.42, 0.312], [0.16, 0.16, 0.02], GOLD, [0, 0, Math.PI / 4]);
   }
-  const brass = polish(C.brass);
+  const brass = polish(HALL.brass);
   place.cyl([0, 0.85, 0.02], [0.2, 0.05, 0.2], brass);
   place.sph([0, 0.96, 0.02], [0.34, 0.2, 0.34], brass);
   place.cyl([0, 1.05, 0.02], [0.3, 0.05, 0.3], GOLD);
@@ -104,7 +105,7 @@ function offerings(place: Place): void {
   }
   for (const side of [-1, 1]) {
     place.cyl([0.78 * side, 0.86, 0], [0.2, 0.05, 0.2], GOLD);
-    place.cyl([0.78 * side, 1, 0], [0.11, 0.26, 0.11], C.white);
+    place.cyl([0.78 * side, 1, 0], [0.11, 0.26, 0.11], HALL.white);
     place.sph([0.78 * side, 1.19, 0], [0.055, 0.13, 0.055], glowing(0xffc060, 1.2));
     const vase = place.at([0.46 * side, 0.83, -0.06]);
     vase.cyl([0, 0.02, 0], [0.13, 0.04, 0.13], GOLD);
@@ -126,8 +127,8 @@ function offerings(place: Place): void {
 }
 
 function niche(place: Place): void {
-  place.box([0, 0, 0.06], [1, 1.1, 0.12], C.red);
-  place.add(archTop(), [0, 0.55, 0.06], [1, 0.9, 0.12], C.red);
+  place.box([0, 0, 0.06], [1, 1.1, 0.12], HALL.red);
+  place.add(archTop(), [0, 0.55, 0.06], [1, 0.9, 0.12], HALL.red);
   place.box([0, -0.02, 0.115], [0.8, 0.98, 0.03], 0x5a2a10);
   place.add(archTop(), [0, 0.47, 0.115], [0.8, 0.72, 0.03], 0x5a2a10);
   place.box([0, -0.56, 0.22], [1.1, 0.08, 0.42], GOLD);
@@ -199,7 +200,7 @@ export const pagoda: RoomBuilder = (kit) => {
       wall: 0xf2ece0,
       wainscot: 0xe0d8c8,
       ceiling: 0xe8e0d0,
-      trim: C.gold,
+      trim: HALL.gold,
       col: 0xf2ece0,
     },
     true,
@@ -209,7 +210,7 @@ export const pagoda: RoomBuilder = (kit) => {
   for (let i = 0; i < 24; i++) {
     const tile = walk.at([0, 0, 0], [0, (-TURN * i) / 24, 0]);
     tile.box([2.1, 0.012, 0], [0.52, 0.02, 0.5], i % 2 ? 0xc89a58 : 0xb8823e);
-    tile.add(U.box, [2.1, 0.024, 0], [0.16, 0.008, 0.16], C.cream, [0, Math.PI / 4, 0]);
+    tile.add(U.box, [2.1, 0.024, 0], [0.16, 0.008, 0.16], HALL.cream, [0, Math.PI / 4, 0]);
   }
   for (let i = 0; i < 6; i++) {
     const a = (TURN * i) / 6 + 0.26;
@@ -228,7 +229,7 @@ export const pagoda: RoomBuilder = (kit) => {
     for (const z of [-3.45, 2.5]) lotusJar(room.at([4.2 * side, 0, z]));
   }
   room.box([0, 0.01, 3.2], [1.3, 0.02, 3.2], 0xa82a22);
-  for (const side of [-1, 1]) room.box([0.56 * side, 0.016, 3.2], [0.06, 0.02, 3.2], C.gold);
+  for (const side of [-1, 1]) room.box([0.56 * side, 0.016, 3.2], [0.06, 0.02, 3.2], HALL.gold);
   for (const [x, colour] of [
     [-3.1, 0x2a4a6a],
     [0, 0x6a2a2a],

@@ -1,7 +1,7 @@
 /** The mounts of the stable. They stand on their origin and look towards +x. */
 
 import { Quaternion, SphereGeometry, Vector3 } from 'three';
-import { C, type Place, U } from '../../../../art/kit/place.ts';
+import { HALL, type Place, U } from '../../../../art/kit/place.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { sharedShape } from '../../../../core/shapes.ts';
 import { many, sway } from '../../kit/effects.ts';
@@ -11,7 +11,7 @@ import type { RoomKit } from '../../kit/kit.ts';
 function eyes(head: Place, x: number, y: number, z: number, size: number): void {
   for (const side of [-1, 1]) {
     const eye = head.at([x, y, side * z], [0, -0.5 * side, 0]);
-    eye.sph([0, 0, 0], [0.5 * size, 1.25 * size, size], C.ink);
+    eye.sph([0, 0, 0], [0.5 * size, 1.25 * size, size], HALL.ink);
     eye.sph([0.2 * size, 0.3 * size, 0.12 * size], [0.2 * size, 0.4 * size, 0.36 * size], 0xffffff);
     eye.sph([0.22 * size, -0.25 * size, -0.15 * size], [0.12 * size, 0.2 * size, 0.18 * size], 0xffffff);
   }
@@ -57,10 +57,10 @@ export function youngElephant(kit: RoomKit, place: Place): void {
     head.cyl([-0.02 + 0.05 * (i % 3), 0.54, 0.06 * (i - 2)], [0.012, 0.12, 0.012], 0x5a4a48, [0.3 * (i - 2), 0, 0.2]);
 
   // A cloth with a gilded hem over its back, and a cushion.
-  place.add(drape(0.52, 1.5), BACK, [1.02 * w, 1.02 * h, 1.02 * d], C.gold);
-  place.add(drape(0.46, 1.42), BACK, [1.035 * w, 1.035 * h, 1.035 * d], C.red);
-  place.sph([BACK[0], BACK[1] + 0.5 * h + 0.02, 0], [0.56, 0.14, 0.56], C.gold);
-  place.sph([BACK[0], BACK[1] + 0.5 * h + 0.06, 0], [0.5, 0.16, 0.5], C.redDeep);
+  place.add(drape(0.52, 1.5), BACK, [1.02 * w, 1.02 * h, 1.02 * d], HALL.gold);
+  place.add(drape(0.46, 1.42), BACK, [1.035 * w, 1.035 * h, 1.035 * d], HALL.red);
+  place.sph([BACK[0], BACK[1] + 0.5 * h + 0.02, 0], [0.56, 0.14, 0.56], HALL.gold);
+  place.sph([BACK[0], BACK[1] + 0.5 * h + 0.06, 0], [0.5, 0.16, 0.5], HALL.redDeep);
 
   many(
     kit,

@@ -6,7 +6,7 @@ import { counter, panel, table } from '../../../../art/furniture/joinery.ts';
 import { ink, sheet } from '../../../../art/furniture/tabletop.ts';
 import { STEEL } from '../../../../art/furniture/tools.ts';
 import { windowView } from '../../../../art/furniture/windows.ts';
-import { C, GOLD, glowing, type Place, U } from '../../../../art/kit/place.ts';
+import { GOLD, glowing, HALL, type Place, U } from '../../../../art/kit/place.ts';
 import { curLang, T, writeLine } from '../../../../services/text/text.ts';
 import { fan, hold, many, spin, swingLantern } from '../../kit/effects.ts';
 import type { BoardPainter, RoomBuilder, RoomKit } from '../../kit/kit.ts';
@@ -51,7 +51,7 @@ const fieldMap: BoardPainter = (g, w, h) => {
 
 /** Sun, cloud and rain on a board; all three move. */
 function weather(kit: RoomKit, place: Place): void {
-  panel(place, [2, 1.6, 0.06], C.teakDark, C.teak);
+  panel(place, [2, 1.6, 0.06], HALL.teakDark, HALL.teak);
   place.box([0, 0, 0.065], [1.84, 1.44, 0.02], glowing(0x7ac0e4, 0.25));
   for (const [x, w, h, colour] of [
     [-0.5, 0.86, 0.24, 0x6f9f4a],
@@ -101,12 +101,12 @@ function seeds(place: Place): void {
   sacks(place.at([0.35, 0, -0.7]), 3, 0.62, [0xd8c890, 0x9aa85a, 0xc8b07a]);
   for (let i = 0; i < 3; i++) sack(place.at([-0.15 + 0.56 * i, 0, -0.02], [0, 2 * i, 0]), 0.52, 0x6a7a44);
   const tray = place.at([0.4, 0, 0.75]);
-  table(tray, [1.3, 0.5, 0.6], C.teakLight, C.teak);
+  table(tray, [1.3, 0.5, 0.6], HALL.teakLight, HALL.teak);
   for (const [i, colour] of [0xe8d890, 0x8a5a2a, 0xf2f0e0, 0x6a8a3a].entries()) {
     const dish = tray.at([-0.45 + 0.3 * i, 0.5, 0]);
-    dish.cyl([0, 0.025, 0], [0.25, 0.05, 0.25], C.bamboo);
+    dish.cyl([0, 0.025, 0], [0.25, 0.05, 0.25], HALL.bamboo);
     dish.sph([0, 0.05, 0], [0.22, 0.08, 0.22], colour);
-    dish.box([0, 0.08, 0.2], [0.12, 0.09, 0.01], C.white, [-0.4, 0, 0]);
+    dish.box([0, 0.08, 0.2], [0.12, 0.09, 0.01], HALL.white, [-0.4, 0, 0]);
   }
 }
 
@@ -132,11 +132,11 @@ function seedlings(kit: RoomKit, sill: Place): void {
 }
 
 function fieldTools(place: Place): void {
-  for (const x of [-0.85, 0.85]) place.box([x, 0.75, 0], [0.08, 1.5, 0.08], C.teakDark);
-  for (const y of [0.3, 1.4]) place.box([0, y, 0], [1.8, 0.07, 0.07], C.teak);
+  for (const x of [-0.85, 0.85]) place.box([x, 0.75, 0], [0.08, 1.5, 0.08], HALL.teakDark);
+  for (const y of [0.3, 1.4]) place.box([0, y, 0], [1.8, 0.07, 0.07], HALL.teak);
   for (const [i, x] of [-0.5, 0, 0.5].entries()) {
     const tool = place.at([x, 0.92, 0.1], [-0.08, 0, 0.04 * (i - 1)]);
-    tool.cyl([0, 0, 0], [0.045, 1.7, 0.045], C.teakLight);
+    tool.cyl([0, 0, 0], [0.045, 1.7, 0.045], HALL.teakLight);
     if (i === 0) tool.box([0, -0.78, 0.02], [0.2, 0.3, 0.02], STEEL);
     else if (i === 1) {
       tool.box([0, 0.84, 0.02], [0.4, 0.05, 0.04], STEEL);
@@ -146,7 +146,7 @@ function fieldTools(place: Place): void {
 }
 
 function counterWithClerk(kit: RoomKit, place: Place): void {
-  counter(place, [3, 1.06, 0.8], { top: C.teakDark });
+  counter(place, [3, 1.06, 0.8], { top: HALL.teakDark });
   sheet(place.at([0.72, 1.11, 0.05], [0, 0.1, 0]), [0.44, 0.34]);
   ink(place.at([1.2, 1.11, -0.05]));
   const jar = place.at([-1.1, 1.11, 0]);
@@ -158,9 +158,9 @@ function counterWithClerk(kit: RoomKit, place: Place): void {
   }
   const clerk = kit.npc(place, [0.4, 0.15, -0.75], 0xd8b090, '办事员');
   const stamp = hold(clerk, [0.27, 0.26, 0.34], (part) => {
-    part.cyl([0, -0.06, 0], [0.11, 0.06, 0.11], C.red);
-    part.cyl([0, 0, 0], [0.05, 0.09, 0.05], C.teakDark);
-    part.sph([0, 0.06, 0], [0.08, 0.08, 0.08], C.teakDark);
+    part.cyl([0, -0.06, 0], [0.11, 0.06, 0.11], HALL.red);
+    part.cyl([0, 0, 0], [0.05, 0.09, 0.05], HALL.teakDark);
+    part.sph([0, 0.06, 0], [0.08, 0.08, 0.08], HALL.teakDark);
   });
   kit.anim((t) => {
     stamp.position.y = 0.36 - 0.12 * Math.max(0, Math.sin(2.4 * t));
@@ -172,19 +172,19 @@ export const farmOffice: RoomBuilder = (kit) => {
   const { W, H } = SIZE;
   kit.shell({
     ...SIZE,
-    floor: C.teak,
+    floor: HALL.teak,
     wall: 0xe8dcc0,
-    wainscot: C.teak,
-    ceiling: C.white,
-    trim: C.teakDark,
-    col: C.teak,
+    wainscot: HALL.teak,
+    ceiling: HALL.white,
+    trim: HALL.teakDark,
+    col: HALL.teak,
   });
   kit.interactive(
     'field_map',
     kit.fns(['farm']),
     [-1.85, 2.5, WALL],
     (place) => {
-      panel(place, [3.4, 2.2, 0.05], C.teakDark, GOLD);
+      panel(place, [3.4, 2.2, 0.05], HALL.teakDark, GOLD);
       kit.board(place, [0, 0, 0.06], [3.2, 2], `fields ${curLang()}`, fieldMap);
     },
     // Beside the counter, which would hide who stands right before it.
@@ -202,7 +202,7 @@ export const farmOffice: RoomBuilder = (kit) => {
 
   const farmer = kit.npc(room.at([1.5, 0, 0.5], [0, Math.PI + 0.75, 0]), [0, -0.25, 0], 0xd8a868, '农夫');
   hold(farmer, [0, 0.66, 0], (hat) => {
-    hat.cone([0, 0.06, 0], [0.82, 0.3, 0.82], C.bamboo);
+    hat.cone([0, 0.06, 0], [0.82, 0.3, 0.82], HALL.bamboo);
     for (const [y, w] of [
       [-0.06, 0.8],
       [0.02, 0.54],
@@ -213,13 +213,13 @@ export const farmOffice: RoomBuilder = (kit) => {
 
   const light = room.at([W / 2 - 0.09, 1.4, 0.1], [0, -Math.PI / 2, 0]);
   windowView(light, 2, 1.3, { sky: windowSky(kit.night), night: kit.night });
-  light.box([0, -0.05, 0.24], [2.4, 0.07, 0.5], C.teakDark);
+  light.box([0, -0.05, 0.24], [2.4, 0.07, 0.5], HALL.teakDark);
   seedlings(kit, light.at([0, -0.01, 0.26]));
 
   // This year's first rice, on a mat.
   const mat = room.at([3.4, 0, 0.4], [0, -0.1, 0]);
   mat.box([0, 0.012, 0], [2.2, 0.024, 1.5], 0xd8c08a);
-  for (let i = 0; i < 13; i++) mat.box([(i - 6) * 0.165, 0.026, 0], [0.07, 0.004, 1.44], i % 4 ? 0xc8ac74 : C.red);
+  for (let i = 0; i < 13; i++) mat.box([(i - 6) * 0.165, 0.026, 0], [0.07, 0.004, 1.44], i % 4 ? 0xc8ac74 : HALL.red);
   for (const [x, z] of [
     [-0.5, 0.1],
     [0.45, -0.2],
@@ -231,8 +231,8 @@ export const farmOffice: RoomBuilder = (kit) => {
   winnowingTray(room.at([4.75, 1.95, WALL - 0.04]), 0.6);
   fieldTools(room.at([-W / 2 + 0.3, 0, 2], [0, Math.PI / 2, 0]));
 
-  room.cyl([2.4, H - 0.42, 0.2], [0.05, 3.6, 0.05], C.bamboo, [0, 0, Math.PI / 2]);
-  for (const side of [-1, 1]) room.cyl([2.4 + 1.5 * side, H - 0.24, 0.2], [0.014, 0.36, 0.014], C.ink);
+  room.cyl([2.4, H - 0.42, 0.2], [0.05, 3.6, 0.05], HALL.bamboo, [0, 0, Math.PI / 2]);
+  for (const side of [-1, 1]) room.cyl([2.4 + 1.5 * side, H - 0.24, 0.2], [0.014, 0.36, 0.014], HALL.ink);
   for (let i = 0; i < 7; i++) sheaf(room.at([1.05 + 0.45 * i, H - 0.42, 0.2], [0, i, 0]));
   fan(kit, [-0.6, H, 0.6], 0.9);
   swingLantern(kit, [-3.6, H - 0.1, 0.6], { cord: 0.4 });

@@ -3,7 +3,7 @@
 import { barrel, logs } from '../../../../art/furniture/goods.ts';
 import { legs } from '../../../../art/furniture/joinery.ts';
 import { axe, IRON, STEEL, saw } from '../../../../art/furniture/tools.ts';
-import { C, GOLD, type Place, U } from '../../../../art/kit/place.ts';
+import { GOLD, HALL, type Place, U } from '../../../../art/kit/place.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { tileHash } from '../../../../core/random.ts';
 import { hold, motes, smoke, swingLantern, work } from '../../kit/effects.ts';
@@ -29,7 +29,7 @@ function trunks(place: Place): void {
 }
 
 function stove(kit: RoomKit, place: Place): void {
-  place.box([0, 0.03, 0.1], [1.4, 0.06, 1.5], C.stoneDark);
+  place.box([0, 0.03, 0.1], [1.4, 0.06, 1.5], HALL.stoneDark);
   for (const [x, z] of [
     [-0.3, -0.25],
     [0.3, -0.25],
@@ -49,7 +49,7 @@ function stove(kit: RoomKit, place: Place): void {
   const kettle = place.at([0.16, 0.89, 0.08]);
   kettle.sph([0, 0.12, 0], [0.32, 0.26, 0.32], STEEL);
   kettle.cyl([0, 0.25, 0], [0.16, 0.04, 0.16], IRON);
-  kettle.sph([0, 0.29, 0], [0.05, 0.05, 0.05], C.ink);
+  kettle.sph([0, 0.29, 0], [0.05, 0.05, 0.05], HALL.ink);
   kettle.cone([0.2, 0.17, 0], [0.07, 0.2, 0.07], STEEL, [0, 0, -0.9]);
   kettle.add(U.torus, [0, 0.24, 0], [0.3, 0.34, 0.3], IRON);
   // Wood that dries beside it.
@@ -57,9 +57,9 @@ function stove(kit: RoomKit, place: Place): void {
 }
 
 function hungTools(place: Place): void {
-  place.box([0.5, 0.34, 0.02], [3.1, 0.12, 0.08], C.teakDark);
+  place.box([0.5, 0.34, 0.02], [3.1, 0.12, 0.08], HALL.teakDark);
   for (const [i, x] of [-0.8, -0.1, 0.6].entries()) {
-    place.cyl([x, 0.34, 0.09], [0.04, 0.14, 0.04], C.teakLight, [Math.PI / 2, 0, 0]);
+    place.cyl([x, 0.34, 0.09], [0.04, 0.14, 0.04], HALL.teakLight, [Math.PI / 2, 0, 0]);
     axe(place.at([x, -0.02, 0.12], [0, 0, 0.14 - 0.05 * i], 1.15), 0.82);
   }
   saw(place.at([1.45, 0.02, 0.12], [0, 0, Math.PI / 2 - 0.1]), 1.15);
@@ -67,46 +67,46 @@ function hungTools(place: Place): void {
 
 function buyer(place: Place): void {
   logs(place.at([0, 0, -0.35], [0, Math.PI / 2, 0]), 4, 1.9, 0.42, [0x8a5a30, 0x9a6a3a, 0x7a4e2a]);
-  for (const z of [-1.26, 0.56]) for (const x of [-0.7, 0.7]) place.box([x, 0.3, z], [0.09, 0.6, 0.09], C.teakDark);
+  for (const z of [-1.26, 0.56]) for (const x of [-0.7, 0.7]) place.box([x, 0.3, z], [0.09, 0.6, 0.09], HALL.teakDark);
   const scale = place.at([-1.5, 0, 0.6]);
   scale.box([0, 0.09, 0], [0.9, 0.18, 0.7], 0x5a5a58);
   scale.box([0, 0.2, 0], [0.8, 0.04, 0.6], STEEL);
   scale.cyl([0, 0.7, -0.28], [0.08, 1, 0.08], IRON);
   scale.cyl([0, 1.2, -0.26], [0.42, 0.1, 0.42], GOLD, [Math.PI / 2, 0, 0]);
-  scale.cyl([0, 1.2, -0.2], [0.35, 0.02, 0.35], C.white, [Math.PI / 2, 0, 0]);
+  scale.cyl([0, 1.2, -0.2], [0.35, 0.02, 0.35], HALL.white, [Math.PI / 2, 0, 0]);
   for (let i = 0; i < 10; i++) {
     const a = 0.63 * i;
-    scale.box([0.14 * Math.cos(a), 1.2 + 0.14 * Math.sin(a), -0.188], [0.03, 0.01, 0.004], C.ink, [0, 0, a]);
+    scale.box([0.14 * Math.cos(a), 1.2 + 0.14 * Math.sin(a), -0.188], [0.03, 0.01, 0.004], HALL.ink, [0, 0, a]);
   }
-  scale.box([0.04, 1.24, -0.186], [0.13, 0.016, 0.006], C.red, [0, 0, 0.8]);
+  scale.box([0.04, 1.24, -0.186], [0.13, 0.016, 0.006], HALL.red, [0, 0, 0.8]);
   scale.cyl([0, 0.32, 0.05], [0.2, 0.7, 0.2], 0x9a6a3a, LYING);
 }
 
 function plankBed(place: Place): void {
-  place.box([0, 0.3, 0], [2, 0.09, 1], C.teak);
-  legs(place, [1.96, 0.28, 0.96], 0.09, C.teakDark);
+  place.box([0, 0.3, 0], [2, 0.09, 1], HALL.teak);
+  legs(place, [1.96, 0.28, 0.96], 0.09, HALL.teakDark);
   for (const [x, h] of [
     [-1, 0.78],
     [1, 0.5],
   ] as const)
-    place.box([x, h / 2 + 0.04, 0], [0.08, h, 1.04], C.teakDark);
-  place.box([0, 0.39, 0], [1.9, 0.1, 0.94], C.cloth);
+    place.box([x, h / 2 + 0.04, 0], [0.08, h, 1.04], HALL.teakDark);
+  place.box([0, 0.39, 0], [1.9, 0.1, 0.94], HALL.cloth);
   place.box([0.26, 0.46, 0], [1.36, 0.06, 0.98], 0x8a3a2a);
   for (const x of [-0.2, 0.2, 0.6]) place.box([x, 0.492, 0], [0.08, 0.006, 0.985], 0xd8a860);
   place.box([-0.36, 0.475, 0], [0.14, 0.05, 0.99], 0xe8d8b8);
-  place.sph([-0.7, 0.53, 0], [0.42, 0.2, 0.72], C.cloth);
+  place.sph([-0.7, 0.53, 0], [0.42, 0.2, 0.72], HALL.cloth);
 }
 
 function herbs(place: Place): void {
   for (let i = 0; i < 3; i++) {
     const a = 2.1 * i + 0.5;
-    place.cyl([0.3 * Math.cos(a), 0.4, 0.3 * Math.sin(a)], [0.06, 0.84, 0.06], C.teak, [
+    place.cyl([0.3 * Math.cos(a), 0.4, 0.3 * Math.sin(a)], [0.06, 0.84, 0.06], HALL.teak, [
       -0.25 * Math.sin(a),
       0,
       0.25 * Math.cos(a),
     ]);
   }
-  place.cyl([0, 0.8, 0], [1.2, 0.04, 1.2], C.bamboo);
+  place.cyl([0, 0.8, 0], [1.2, 0.04, 1.2], HALL.bamboo);
   place.add(U.torus, [0, 0.83, 0], [1.2, 1.2, 0.8], 0x8a6434, [Math.PI / 2, 0, 0]);
   for (let i = 0; i < 16; i++) {
     const [a, r] = [2.4 * i, 0.13 * Math.sqrt(i + 0.5)];
@@ -122,7 +122,7 @@ export const lumberHut: RoomBuilder = (kit) => {
   const { W, D, H } = SIZE;
   kit.shell({
     ...SIZE,
-    floor: C.teak,
+    floor: HALL.teak,
     wall: 0x8a6038,
     wainscot: 0x6a4428,
     ceiling: 0x5a3a20,

@@ -4,7 +4,7 @@ import { barrel } from '../../../../art/furniture/goods.ts';
 import { counter, shelf } from '../../../../art/furniture/joinery.ts';
 import { balance } from '../../../../art/furniture/tabletop.ts';
 import { IRON, STEEL } from '../../../../art/furniture/tools.ts';
-import { C, glowing, type Place, polish, U } from '../../../../art/kit/place.ts';
+import { glowing, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { tileHash } from '../../../../core/random.ts';
 import { solid } from '../../../../core/shapes.ts';
@@ -89,7 +89,7 @@ function tunnel(kit: RoomKit, place: Place): void {
       for (const x of [-1, 1])
         for (const z of [-0.3, 0.3]) {
           part.cyl([0.43 * x, 0.25, z], [0.28, 0.07, 0.28], 0x2a2622, [0, 0, Math.PI / 2]);
-          part.cyl([0.47 * x, 0.25, z], [0.1, 0.03, 0.1], C.brass, [0, 0, Math.PI / 2]);
+          part.cyl([0.47 * x, 0.25, z], [0.1, 0.03, 0.1], HALL.brass, [0, 0, Math.PI / 2]);
         }
       for (let i = 0; i < 11; i++) {
         const a = 2.4 * i;
@@ -117,7 +117,7 @@ function lampRack(kit: RoomKit, place: Place): void {
     const helmet = place.at([x, 0.2, 0.02]);
     helmet.sph([0, 0.02, 0], [0.36, 0.34, 0.4], [0xe8b030, 0xc86a2a, 0xe8b030][i]!);
     helmet.cyl([0, 0.02, 0], [0.46, 0.03, 0.5], 0xc89020);
-    helmet.cyl([0, 0.1, 0.19], [0.1, 0.05, 0.1], C.white, [Math.PI / 2, 0, 0]);
+    helmet.cyl([0, 0.1, 0.19], [0.1, 0.05, 0.1], HALL.white, [Math.PI / 2, 0, 0]);
   }
   place.box([0, 0.12, 0], [2.05, 0.05, 0.46], 0x7a5028);
   const spots = [0, 1].flatMap((row) => [0, 1, 2, 3].map((i) => [-0.72 + 0.48 * i, 0.93 + 0.65 * row, 0.02] as const));
@@ -125,7 +125,7 @@ function lampRack(kit: RoomKit, place: Place): void {
 }
 
 function pick(place: Place): void {
-  place.cyl([0, -0.1, 0], [0.05, 0.9, 0.05], C.teakLight);
+  place.cyl([0, -0.1, 0], [0.05, 0.9, 0.05], HALL.teakLight);
   for (const side of [-1, 1]) place.add(U.cone4, [0.2 * side, 0.33, 0], [0.1, 0.42, 0.09], STEEL, [0, 0, -side * 1.75]);
   place.box([0, 0.35, 0], [0.14, 0.11, 0.1], IRON);
 }
@@ -178,10 +178,10 @@ export const mineHut: RoomBuilder = (kit) => {
     kit.fns(['buy_local']),
     [2.85, 0, -2.3],
     (place) => {
-      counter(place, [2, 0.9, 0.8], { top: C.teakDark });
+      counter(place, [2, 0.9, 0.8], { top: HALL.teakDark });
       ORES.forEach((colour, i) => {
         const sample = place.at([-0.78 + 0.3 * i, 0.95, 0.14]);
-        sample.box([0, 0.015, 0], [0.26, 0.03, 0.26], C.cloth);
+        sample.box([0, 0.015, 0], [0.26, 0.03, 0.26], HALL.cloth);
         for (let k = 0; k < 3; k++)
           sample.add(
             solid(),
@@ -194,7 +194,7 @@ export const mineHut: RoomBuilder = (kit) => {
       balance(place.at([0.66, 0.95, 0.05]), 0.9);
       const miner = kit.npc(place, [0.05, 0.05, -0.75], 0xb89070, '矿工');
       hold(miner, [0, 0.66, 0.19], (lamp) => {
-        lamp.cyl([0, 0, 0], [0.11, 0.08, 0.11], C.brass, [Math.PI / 2, 0, 0]);
+        lamp.cyl([0, 0, 0], [0.11, 0.08, 0.11], HALL.brass, [Math.PI / 2, 0, 0]);
         lamp.cyl([0, 0, 0.045], [0.085, 0.02, 0.085], glowing(0xfff0b0, 1.8), [Math.PI / 2, 0, 0]);
       });
     },

@@ -2,7 +2,7 @@
 
 import { bananas, sacks } from '../../../../art/furniture/goods.ts';
 import { hayLoft } from '../../../../art/furniture/hay.ts';
-import { C, GOLD, type Place, U } from '../../../../art/kit/place.ts';
+import { GOLD, HALL, type Place, U } from '../../../../art/kit/place.ts';
 import { tileHash } from '../../../../core/random.ts';
 import { hold, many, motes, swingLantern } from '../../kit/effects.ts';
 import type { RoomBuilder, RoomKit } from '../../kit/kit.ts';
@@ -33,24 +33,24 @@ function straw(room: Place): void {
 }
 
 function ladder(place: Place): void {
-  for (const side of [-1, 1]) place.box([0.26 * side, 2, 0], [0.07, 4, 0.07], C.teakLight);
-  for (let i = 0; i < 10; i++) place.box([0, 0.3 + 0.38 * i, 0], [0.5, 0.05, 0.06], C.teakLight);
+  for (const side of [-1, 1]) place.box([0.26 * side, 2, 0], [0.07, 4, 0.07], HALL.teakLight);
+  for (let i = 0; i < 10; i++) place.box([0, 0.3 + 0.38 * i, 0], [0.5, 0.05, 0.06], HALL.teakLight);
 }
 
 function partition(place: Place): void {
-  for (const y of [0.45, 0.85, 1.25]) place.box([0, y, 0], [0.08, 0.14, 5.2], C.teak);
+  for (const y of [0.45, 0.85, 1.25]) place.box([0, y, 0], [0.08, 0.14, 5.2], HALL.teak);
   for (const z of [-2.6, 0, 2.6]) {
-    place.box([0, 0.75, z], [0.18, 1.5, 0.18], C.teakDark);
+    place.box([0, 0.75, z], [0.18, 1.5, 0.18], HALL.teakDark);
     place.sph([0, 1.55, z], [0.2, 0.16, 0.2], GOLD);
   }
 }
 
 function trough(place: Place): void {
-  place.box([0, 0.34, 0], [2, 0.44, 0.7], C.teak);
-  for (const z of [-0.35, 0.35]) place.box([0, 0.56, z], [2.08, 0.08, 0.08], C.teakDark);
+  place.box([0, 0.34, 0], [2, 0.44, 0.7], HALL.teak);
+  for (const z of [-0.35, 0.35]) place.box([0, 0.56, z], [2.08, 0.08, 0.08], HALL.teakDark);
   for (const side of [-1, 1]) {
-    place.box([side, 0.34, 0], [0.08, 0.5, 0.76], C.teakDark);
-    place.box([0.75 * side, 0.06, 0], [0.14, 0.12, 0.8], C.teakDark);
+    place.box([side, 0.34, 0], [0.08, 0.5, 0.76], HALL.teakDark);
+    place.box([0.75 * side, 0.06, 0], [0.14, 0.12, 0.8], HALL.teakDark);
   }
   place.box([0, 0.54, 0], [1.9, 0.06, 0.62], 0x6a8a3a);
   for (let i = 0; i < 26; i++)
@@ -69,12 +69,12 @@ function trough(place: Place): void {
 }
 
 function carriage(kit: RoomKit, place: Place): void {
-  place.box([0, 0.98, 0], [1.9, 0.56, 1.2], C.red);
-  place.box([0, 0.7, 0], [2, 0.08, 1.28], C.teakDark);
+  place.box([0, 0.98, 0], [1.9, 0.56, 1.2], HALL.red);
+  place.box([0, 0.7, 0], [2, 0.08, 1.28], HALL.teakDark);
   for (const z of [-1, 1]) {
     place.box([0, 1.28, 0.6 * z], [1.98, 0.07, 0.08], GOLD);
     for (const x of [-0.6, 0, 0.6]) {
-      place.box([x, 0.98, 0.605 * z], [0.5, 0.4, 0.02], C.redDeep);
+      place.box([x, 0.98, 0.605 * z], [0.5, 0.4, 0.02], HALL.redDeep);
       place.add(U.box, [x, 0.98, 0.62 * z], [0.17, 0.17, 0.02], GOLD, [0, 0, Math.PI / 4]);
     }
   }
@@ -82,22 +82,23 @@ function carriage(kit: RoomKit, place: Place): void {
   place.box([-0.45, 1.32, 0], [0.7, 0.14, 1], 0xd8b060);
   place.box([-0.82, 1.6, 0], [0.12, 0.56, 1], 0xd8b060);
   for (const x of [-0.86, 0.86]) for (const z of [-0.54, 0.54]) place.cyl([x, 1.75, z], [0.06, 1, 0.06], GOLD);
-  place.box([0, 2.26, 0], [2.1, 0.07, 1.4], C.teakDark);
-  place.add(U.cone4, [0, 2.48, 0], [2.8, 0.4, 1.8], C.red);
+  place.box([0, 2.26, 0], [2.1, 0.07, 1.4], HALL.teakDark);
+  place.add(U.cone4, [0, 2.48, 0], [2.8, 0.4, 1.8], HALL.red);
   place.sph([0, 2.72, 0], [0.14, 0.16, 0.14], GOLD);
   for (let i = 0; i < 9; i++)
-    for (const z of [-1, 1]) place.cone([(i - 4) * 0.24, 2.15, 0.7 * z], [0.16, 0.18, 0.03], C.gold, [Math.PI, 0, 0]);
-  for (const z of [-0.42, 0.42]) place.cyl([1.85, 0.92, z], [0.06, 2, 0.06], C.teak, [0, 0, Math.PI / 2 - 0.06]);
-  place.cyl([-0.2, 0.65, 0], [0.08, 1.6, 0.08], C.teakDark, [Math.PI / 2, 0, 0]);
+    for (const z of [-1, 1])
+      place.cone([(i - 4) * 0.24, 2.15, 0.7 * z], [0.16, 0.18, 0.03], HALL.gold, [Math.PI, 0, 0]);
+  for (const z of [-0.42, 0.42]) place.cyl([1.85, 0.92, z], [0.06, 2, 0.06], HALL.teak, [0, 0, Math.PI / 2 - 0.06]);
+  place.cyl([-0.2, 0.65, 0], [0.08, 1.6, 0.08], HALL.teakDark, [Math.PI / 2, 0, 0]);
   many(
     kit,
     place,
     [0xffffff, 0xffffff],
     (wheel) => {
-      wheel.add(U.torus, [0, 0, 0], [1.16, 1.16, 0.9], C.teakDark);
-      wheel.add(U.torus, [0, 0, 0], [1.2, 1.2, 0.4], C.gold);
-      for (let i = 0; i < 4; i++) wheel.box([0, 0, 0], [0.05, 1.14, 0.05], C.teak, [0, 0, (i * Math.PI) / 4]);
-      wheel.cyl([0, 0, 0], [0.2, 0.18, 0.2], C.gold, [Math.PI / 2, 0, 0]);
+      wheel.add(U.torus, [0, 0, 0], [1.16, 1.16, 0.9], HALL.teakDark);
+      wheel.add(U.torus, [0, 0, 0], [1.2, 1.2, 0.4], HALL.gold);
+      for (let i = 0; i < 4; i++) wheel.box([0, 0, 0], [0.05, 1.14, 0.05], HALL.teak, [0, 0, (i * Math.PI) / 4]);
+      wheel.cyl([0, 0, 0], [0.2, 0.18, 0.2], HALL.gold, [Math.PI / 2, 0, 0]);
     },
     (wheel, i, t) => {
       wheel.position.set(-0.2, 0.65, i ? 0.75 : -0.75);
@@ -107,11 +108,11 @@ function carriage(kit: RoomKit, place: Place): void {
 }
 
 function tack(place: Place): void {
-  for (const side of [-1, 1]) place.box([1.32 * side, 0.85, 0], [0.08, 1.7, 0.5], C.teakDark);
-  for (const y of [0.6, 1.2]) place.box([0, y, 0], [2.6, 0.06, 0.5], C.teak);
-  place.box([0, 1.7, -0.2], [2.8, 0.1, 0.08], C.teakDark);
+  for (const side of [-1, 1]) place.box([1.32 * side, 0.85, 0], [0.08, 1.7, 0.5], HALL.teakDark);
+  for (const y of [0.6, 1.2]) place.box([0, y, 0], [2.6, 0.06, 0.5], HALL.teak);
+  place.box([0, 1.7, -0.2], [2.8, 0.1, 0.08], HALL.teakDark);
   const howdah = place.at([-0.7, 1.23, 0]);
-  howdah.box([0, 0.2, 0], [0.72, 0.34, 0.42], C.red);
+  howdah.box([0, 0.2, 0], [0.72, 0.34, 0.42], HALL.red);
   for (const y of [0.05, 0.38]) howdah.box([0, y, 0], [0.78, 0.05, 0.46], GOLD);
   howdah.add(U.cone4, [0, 0.52, 0], [0.5, 0.2, 0.36], GOLD);
   for (const [x, colour] of [
@@ -124,7 +125,7 @@ function tack(place: Place): void {
     saddle.sph([0.2, 0.24, 0], [0.09, 0.2, 0.14], colour);
     saddle.add(U.torus, [0.05, -0.1, 0.26], [0.13, 0.16, 0.4], GOLD);
   }
-  for (const [i, colour] of [C.red, 0x2a6a7a, 0xd8b050, C.red].entries())
+  for (const [i, colour] of [HALL.red, 0x2a6a7a, 0xd8b050, HALL.red].entries())
     place.box([-0.85 + 0.56 * i, 0.72, 0], [0.46, 0.18, 0.4], colour);
   for (let i = 0; i < 4; i++) {
     const bridle = place.at([-0.9 + 0.6 * i, 0.98, 0.28]);
@@ -136,8 +137,8 @@ function tack(place: Place): void {
 function keeper(kit: RoomKit): void {
   const man = kit.npc(kit.room.at([0.6, 0, 0.9], [0, -0.5, 0]), [0, -0.25, 0], 0xc89a70, '看守');
   const broom = hold(man, [0.28, 0.5, 0.2], (part) => {
-    part.cyl([0, -0.08, 0], [0.035, 0.72, 0.035], C.bamboo);
-    part.cyl([0, -0.36, 0], [0.07, 0.05, 0.07], C.red);
+    part.cyl([0, -0.08, 0], [0.035, 0.72, 0.035], HALL.bamboo);
+    part.cyl([0, -0.36, 0], [0.07, 0.05, 0.07], HALL.red);
     part.cone([0, -0.44, 0], [0.24, 0.22, 0.12], STRAW[1]);
   });
   kit.anim((t) => {
@@ -151,11 +152,11 @@ export const stable: RoomBuilder = (kit) => {
   kit.shell({
     ...SIZE,
     floor: 0x9a8058,
-    wall: C.teakLight,
-    wainscot: C.teak,
-    ceiling: C.teakDark,
-    trim: C.teakDark,
-    col: C.teak,
+    wall: HALL.teakLight,
+    wainscot: HALL.teak,
+    ceiling: HALL.teakDark,
+    trim: HALL.teakDark,
+    col: HALL.teak,
   });
   straw(room);
   hayLoft(room.at([0, 3.45, -SIZE.D / 2 + 0.1]), SIZE.W - 0.2);

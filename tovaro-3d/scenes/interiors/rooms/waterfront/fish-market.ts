@@ -5,7 +5,7 @@ import { barrel, coil } from '../../../../art/furniture/goods.ts';
 import { panel } from '../../../../art/furniture/joinery.ts';
 import { crate } from '../../../../art/furniture/ornaments.ts';
 import { crab, fish, fishBasket, lyingFish } from '../../../../art/furniture/seafood.ts';
-import { C, glass, type Place, polish, U } from '../../../../art/kit/place.ts';
+import { glass, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { T } from '../../../../services/text/text.ts';
 import { many, swingLantern, water } from '../../kit/effects.ts';
 import type { RoomBuilder, RoomKit } from '../../kit/kit.ts';
@@ -31,10 +31,10 @@ function stall(kit: RoomKit, place: Place, { phase, seller }: (typeof STALLS)[nu
   place.box([0, 0.45, 0], [3.2, 0.9, 1.2], 0x4a6a7a);
   place.box([0, 0.06, 0.01], [3.26, 0.12, 1.24], 0x2a4250);
   for (let i = 0; i < 5; i++) place.box([(i - 2) * 0.63, 0.49, 0.605], [0.54, 0.56, 0.02], 0x5a8090);
-  place.box([0, 0.85, 0.61], [3.24, 0.08, 0.05], C.teakDark);
+  place.box([0, 0.85, 0.61], [3.24, 0.08, 0.05], HALL.teakDark);
   const ice = place.at([0, 0.97, 0], [SLOPE, 0, 0]);
   ice.box([0, -0.02, 0], [3.1, 0.12, 1.16], 0xcfe6ee);
-  ice.box([0, 0.05, 0.58], [3.16, 0.1, 0.05], C.teakDark);
+  ice.box([0, 0.05, 0.58], [3.16, 0.1, 0.05], HALL.teakDark);
   for (let i = 0; i < 40; i++) {
     const [x, z] = [((i * 0.618) % 1) * 3 - 1.5, ((i * 0.381) % 1) * 1.06 - 0.53];
     ice.box([x, 0.045, z], [0.12, 0.05, 0.1], i % 3 ? 0xf2fafc : 0xdcf0f6, [0.3 * i, i, 0.2]);
@@ -45,14 +45,14 @@ function stall(kit: RoomKit, place: Place, { phase, seller }: (typeof STALLS)[nu
   }
   // Shells and a few lemons between the fish.
   for (let i = 0; i < 6; i++) ice.sph([-0.95 + 0.42 * i, 0.075, 0.43], [0.1, 0.07, 0.1], phase ? 0xe8c8b0 : 0xf2d040);
-  for (const side of [-1, 1]) place.cyl([1.5 * side, 1.4, -0.5], [0.07, 2.8, 0.07], C.bamboo);
+  for (const side of [-1, 1]) place.cyl([1.5 * side, 1.4, -0.5], [0.07, 2.8, 0.07], HALL.bamboo);
   const cloth = place.at([0, 2.82, -0.25], [0.2, 0, 0]);
   for (let i = 0; i < 9; i++) {
     const colour = i % 2 ? 0xeae4d2 : BLUE;
     cloth.box([(i - 4) * 0.38, 0, 0], [0.38, 0.03, 1.4], colour);
     cloth.add(U.cyl6, [(i - 4) * 0.38, -0.07, 0.7], [0.37, 0.02, 0.3], colour, [Math.PI / 2, 0, 0]);
   }
-  place.cyl([0, 2.68, 0.26], [0.035, 3, 0.035], C.bamboo, [0, 0, Math.PI / 2]);
+  place.cyl([0, 2.68, 0.26], [0.035, 3, 0.035], HALL.bamboo, [0, 0, Math.PI / 2]);
   kit.npc(place, [0, 0.12, -1], seller, '鱼贩');
 }
 
@@ -106,15 +106,15 @@ function liveliness(kit: RoomKit): void {
 
 /** A wooden tub with a glass front, open above. */
 function tank(place: Place, low: boolean): void {
-  place.box([0, 0.06, 0], [2.04, 0.12, 1.24], C.teakDark);
+  place.box([0, 0.06, 0], [2.04, 0.12, 1.24], HALL.teakDark);
   place.box([0, 0.13, 0], [1.9, 0.04, 1.1], 0x2a5a68);
   place.box([0, 0.4, -0.57], [2, 0.6, 0.06], 0x5a4a3a);
   for (const side of [-1, 1]) place.box([0.97 * side, 0.4, 0], [0.06, 0.6, 1.2], 0x5a4a3a);
   for (const z of [-0.58, 0.58]) {
-    place.box([0, 0.72, z], [2.08, 0.07, 0.1], C.teak);
-    for (const side of [-1, 1]) place.box([0.98 * side, 0.4, z], [0.1, 0.64, 0.08], C.teak);
+    place.box([0, 0.72, z], [2.08, 0.07, 0.1], HALL.teak);
+    for (const side of [-1, 1]) place.box([0.98 * side, 0.4, z], [0.1, 0.64, 0.08], HALL.teak);
   }
-  for (const side of [-1, 1]) place.box([0.99 * side, 0.72, 0], [0.1, 0.07, 1.1], C.teak);
+  for (const side of [-1, 1]) place.box([0.99 * side, 0.72, 0], [0.1, 0.07, 1.1], HALL.teak);
   if (!low) place.box([0, 0.42, 0.57], [1.86, 0.52, 0.02], glass(0x9fd8e0, 0.22));
   for (const [x, z, s] of [
     [-0.6, -0.2, 0.2],
@@ -147,7 +147,7 @@ function gull(kit: RoomKit): void {
       part.sph([0, 0, 0], [0.5, 0.16, 0.16], white);
       part.sph([0.25, 0.06, 0], [0.15, 0.13, 0.13], white);
       part.cone([0.36, 0.05, 0], [0.05, 0.12, 0.05], 0xe8a030, [0, 0, -Math.PI / 2]);
-      part.sph([0.29, 0.09, 0.05], [0.025, 0.025, 0.02], C.ink);
+      part.sph([0.29, 0.09, 0.05], [0.025, 0.025, 0.02], HALL.ink);
       part.box([-0.28, 0.02, 0], [0.16, 0.02, 0.12], 0xc8ccd0);
       part.box([0.02, 0.04, 0.28], [0.18, 0.02, 0.46], 0xdfe2e2);
       part.box([-0.04, 0.04, 0.58], [0.12, 0.02, 0.2], 0x6a7078, [0, -0.3, 0]);
@@ -169,7 +169,7 @@ function notices(kit: RoomKit): void {
     [-1.2, 3.62, WALL],
     (wall) => {
       const place = wall.at([0, 0, 0], undefined, 0.85);
-      panel(place, [2.4, 1.6, 0.06], C.teakDark, C.teak);
+      panel(place, [2.4, 1.6, 0.06], HALL.teakDark, HALL.teak);
       const rows = [12, 8, 20, 15].map((coins, i) => ({
         text: `🐟 — — — — —  ${coins}`,
         size: 34,
@@ -191,7 +191,7 @@ function notices(kit: RoomKit): void {
     [1.15, 3.62, WALL],
     (wall) => {
       const place = wall.at([0, 0, 0], undefined, 0.85);
-      panel(place, [2, 1.4, 0.06], C.teak, C.teakDark);
+      panel(place, [2, 1.4, 0.06], HALL.teak, HALL.teakDark);
       const lines = [
         { text: freight, size: 52, color: '#7a1e14', y: 50 },
         { text: '⛵  ～～～  ⚓', size: 64, color: '#2a4a6a', y: 150 },
@@ -211,8 +211,8 @@ export const fishMarket: RoomBuilder = (kit) => {
     floor: 0x7a8a8a,
     wall: 0xd8d4c4,
     wainscot: 0x5a7a8a,
-    ceiling: C.teakDark,
-    trim: C.teakDark,
+    ceiling: HALL.teakDark,
+    trim: HALL.teakDark,
     col: 0x3a5a6a,
   });
   // The floor is wet where the ice melts.

@@ -5,7 +5,7 @@ import { barrel, coil, jar } from '../../../../art/furniture/goods.ts';
 import { counter } from '../../../../art/furniture/joinery.ts';
 import { fishBasket, lyingFish } from '../../../../art/furniture/seafood.ts';
 import { windowView } from '../../../../art/furniture/windows.ts';
-import { C, type Place, polish, U } from '../../../../art/kit/place.ts';
+import { HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { sharedShape } from '../../../../core/shapes.ts';
 import { hold, many, oilLamps, smoke, sway, swingLantern } from '../../kit/effects.ts';
 import type { RoomBuilder, RoomKit } from '../../kit/kit.ts';
@@ -44,20 +44,20 @@ function net(place: Place): void {
 
 function rods(place: Place): void {
   for (const z of [-1, 1]) {
-    place.box([0, 0.85, 0.95 * z], [0.1, 1.7, 0.1], C.teakDark);
-    place.box([0, 0.05, 0.95 * z], [0.7, 0.1, 0.12], C.teakDark);
+    place.box([0, 0.85, 0.95 * z], [0.1, 1.7, 0.1], HALL.teakDark);
+    place.box([0, 0.05, 0.95 * z], [0.7, 0.1, 0.12], HALL.teakDark);
   }
-  for (const y of [0.6, 1.6]) place.box([0, y, 0], [0.1, 0.08, 2], C.teak);
+  for (const y of [0.6, 1.6]) place.box([0, y, 0], [0.1, 0.08, 2], HALL.teak);
   for (let i = 0; i < 5; i++) {
     const rod = place.at([0.09, 0.06, -0.7 + 0.35 * i], [0, 0, -0.12 + 0.02 * (i % 2)]);
     rod.cyl([0, 0.5, 0], [0.045, 1, 0.045], 0xa8783c);
-    rod.cyl([0, 1.3, 0], [0.034, 0.9, 0.034], C.bamboo);
-    rod.cyl([0, 2.25, 0], [0.02, 1.1, 0.02], C.bamboo);
-    for (const y of [0.98, 1.4, 1.75, 2.2, 2.6]) rod.cyl([0, y, 0], [0.05, 0.025, 0.05], C.red);
+    rod.cyl([0, 1.3, 0], [0.034, 0.9, 0.034], HALL.bamboo);
+    rod.cyl([0, 2.25, 0], [0.02, 1.1, 0.02], HALL.bamboo);
+    for (const y of [0.98, 1.4, 1.75, 2.2, 2.6]) rod.cyl([0, y, 0], [0.05, 0.025, 0.05], HALL.red);
     rod.cyl([0.07, 0.9, 0], [0.13, 0.06, 0.13], polish(0x3a3a40), [Math.PI / 2, 0, 0]);
-    rod.cyl([0.07, 0.9, 0.05], [0.03, 0.06, 0.03], C.brass, [Math.PI / 2, 0, 0]);
-    rod.cyl([0.1, 1.9, 0], [0.005, 1.6, 0.005], C.white, [0, 0, -0.03]);
-    rod.sph([0.125, 1.12, 0], [0.05, 0.07, 0.05], i % 2 ? C.white : 0xd83a2a);
+    rod.cyl([0.07, 0.9, 0.05], [0.03, 0.06, 0.03], HALL.brass, [Math.PI / 2, 0, 0]);
+    rod.cyl([0.1, 1.9, 0], [0.005, 1.6, 0.005], HALL.white, [0, 0, -0.03]);
+    rod.sph([0.125, 1.12, 0], [0.05, 0.07, 0.05], i % 2 ? HALL.white : 0xd83a2a);
   }
 }
 
@@ -116,10 +116,10 @@ function hammock(kit: RoomKit): void {
   const [x, y, z] = [3.2, 1.05, -0.7];
   for (const side of [-1, 1]) {
     const post = room.at([x + 1.48 * side, 0, z]);
-    post.cyl([0, 0.7, 0], [0.13, 1.4, 0.13], C.teakDark);
-    post.sph([0, 1.42, 0], [0.17, 0.12, 0.17], C.teak);
-    post.cyl([0, 0.04, 0], [0.4, 0.08, 0.4], C.teakDark);
-    for (const tip of [-1, 1]) post.cyl([0, 0.25, 0.17 * tip], [0.07, 0.55, 0.07], C.teakDark, [-0.7 * tip, 0, 0]);
+    post.cyl([0, 0.7, 0], [0.13, 1.4, 0.13], HALL.teakDark);
+    post.sph([0, 1.42, 0], [0.17, 0.12, 0.17], HALL.teak);
+    post.cyl([0, 0.04, 0], [0.4, 0.08, 0.4], HALL.teakDark);
+    for (const tip of [-1, 1]) post.cyl([0, 0.25, 0.17 * tip], [0.07, 0.55, 0.07], HALL.teakDark, [-0.7 * tip, 0, 0]);
   }
   kit.interactive(
     'hammock',
@@ -169,12 +169,12 @@ export const fisherHut: RoomBuilder = (kit) => {
   const { D, H } = SIZE;
   kit.shell({
     ...SIZE,
-    floor: C.bamboo,
+    floor: HALL.bamboo,
     wall: 0xb89a6a,
-    wainscot: C.teak,
+    wainscot: HALL.teak,
     ceiling: 0x8a6a3a,
-    trim: C.teakDark,
-    col: C.teak,
+    trim: HALL.teakDark,
+    col: HALL.teak,
   });
   const back = room.at([0, 0, -D / 2 + 0.09]);
   windowView(back.at([0.7, 1.6, 0]), 2, 1.1, { sky: windowSky(kit.night), night: kit.night, shutters: true });
@@ -192,10 +192,10 @@ export const fisherHut: RoomBuilder = (kit) => {
     kit.fns(['buy_local']),
     [0.5, 0, -1.6],
     (place) => {
-      counter(place, [2, 0.9, 0.8], { top: C.teakDark });
+      counter(place, [2, 0.9, 0.8], { top: HALL.teakDark });
       for (const [i, x] of [-0.5, 0.1].entries()) {
         const basket = place.at([x, 0.95, 0.02]);
-        basket.cyl([0, 0.05, 0], [0.5, 0.1, 0.5], C.bamboo);
+        basket.cyl([0, 0.05, 0], [0.5, 0.1, 0.5], HALL.bamboo);
         basket.add(U.torus, [0, 0.1, 0], [0.52, 0.52, 0.5], 0x9a7440, [Math.PI / 2, 0, 0]);
         for (let j = 0; j < 3; j++)
           lyingFish(
@@ -224,7 +224,7 @@ export const fisherHut: RoomBuilder = (kit) => {
     [-3.9, 0.95],
     [-3.2, 0.75],
   ] as const)
-    jar(room.at([x, 0, -3]), 0.8 * h, h, 0x5e3c2a, { lid: C.teakDark });
+    jar(room.at([x, 0, -3]), 0.8 * h, h, 0x5e3c2a, { lid: HALL.teakDark });
   swingLantern(kit, [-0.4, H - 0.1, 0.6], { cord: 0.4, colour: 0xd88a2a });
   return SIZE;
 };

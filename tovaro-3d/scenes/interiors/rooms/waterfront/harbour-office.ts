@@ -3,7 +3,7 @@
 import { barrel, coil, scroll } from '../../../../art/furniture/goods.ts';
 import { platform, shelf, table } from '../../../../art/furniture/joinery.ts';
 import { crate } from '../../../../art/furniture/ornaments.ts';
-import { C, GOLD, glowing, type Place, polish, U } from '../../../../art/kit/place.ts';
+import { GOLD, glowing, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { archTop } from '../../../../art/kit/shapes.ts';
 import { ring } from '../../../../core/shapes.ts';
 import { curLang, T, writeLine } from '../../../../services/text/text.ts';
@@ -14,7 +14,7 @@ import { afterDark } from '../../kit/sky.ts';
 const SIZE = { W: 11, D: 7.5, H: 4.4 };
 const BACK = -SIZE.D / 2 + 0.08;
 const IRON = polish(0x3a3a3a);
-const BRASS = polish(C.brass);
+const BRASS = polish(HALL.brass);
 const FLAGS = [0xc83a2a, 0xe8c040, 0x2f6f9a, 0xf2ece0, 0x4a8a4a] as const;
 
 /** The sea rises and falls in the window, and a boat with it. */
@@ -66,12 +66,12 @@ function bay(kit: RoomKit): void {
     (part) => {
       const hull = part.at([0, 0, 0], undefined, 0.46);
       hull.add(archTop(), [0, 0.22, 0], [1.5, 0.7, 0.4], 0x8a4a2a, [Math.PI, 0, 0]);
-      hull.box([0, 0.22, 0], [1.56, 0.06, 0.44], C.gold);
+      hull.box([0, 0.22, 0], [1.56, 0.06, 0.44], HALL.gold);
       hull.box([-0.3, 0.36, 0], [0.5, 0.26, 0.3], 0xf2ece0);
-      hull.box([-0.3, 0.51, 0], [0.6, 0.05, 0.36], C.red);
-      hull.cyl([0.15, 0.95, 0], [0.05, 1.5, 0.05], C.teakDark);
+      hull.box([-0.3, 0.51, 0], [0.6, 0.05, 0.36], HALL.red);
+      hull.cyl([0.15, 0.95, 0], [0.05, 1.5, 0.05], HALL.teakDark);
       hull.add(U.cone4, [0.42, 1, 0], [0.9, 1.2, 0.03], 0xf2ece0, [0, 0, 0.12]);
-      hull.add(U.cone4, [0.15, 1.74, 0], [0.1, 0.24, 0.02], C.red, [0, 0, Math.PI / 2]);
+      hull.add(U.cone4, [0.15, 1.74, 0], [0.1, 0.24, 0.02], HALL.red, [0, 0, Math.PI / 2]);
     },
     undefined,
     true,
@@ -83,10 +83,10 @@ function bay(kit: RoomKit): void {
   });
 
   const front = -SIZE.D / 2 + 0.62;
-  for (const x of [-3.1, -1.03, 1.03, 3.1]) room.box([x, 2.4, front], [0.13, 2.5, 0.13], C.teakDark);
-  for (const x of [-2.07, 0, 2.07]) room.box([x, 3.12, front], [2, 0.05, 0.05], C.teakDark);
-  room.box([0, 3.65, front - 0.24], [6.46, 0.18, 0.66], C.teakDark);
-  room.box([0, 1.1, front - 0.24], [6.6, 0.1, 0.78], C.teakDark);
+  for (const x of [-3.1, -1.03, 1.03, 3.1]) room.box([x, 2.4, front], [0.13, 2.5, 0.13], HALL.teakDark);
+  for (const x of [-2.07, 0, 2.07]) room.box([x, 3.12, front], [2, 0.05, 0.05], HALL.teakDark);
+  room.box([0, 3.65, front - 0.24], [6.46, 0.18, 0.66], HALL.teakDark);
+  room.box([0, 1.1, front - 0.24], [6.6, 0.1, 0.78], HALL.teakDark);
   room.box([0, 0.53, front - 0.3], [6.4, 1.06, 0.5], 0x3a5a6a);
   for (let i = 0; i < 9; i++) room.box([(i - 4) * 0.7, 0.56, front - 0.045], [0.58, 0.74, 0.02], 0x47697a);
   for (const side of [-1, 1]) room.box([3.16 * side, 2.4, front - 0.3], [0.06, 2.5, 0.56], 0xd8ccb0);
@@ -135,19 +135,19 @@ const chart: BoardPainter = (g, w, h) => {
 
 function chartTable(kit: RoomKit, place: Place): void {
   table(place, [2.4, 0.84, 1.4]);
-  place.box([0, 0.3, 0], [2.1, 0.04, 1.1], C.teakDark);
+  place.box([0, 0.3, 0], [2.1, 0.04, 1.1], HALL.teakDark);
   for (let i = 0; i < 5; i++) scroll(place.at([-0.7 + 0.32 * i, 0.32, 0.1], [0, Math.PI / 2 + 0.1 * i, 0]), 0.7);
   // On a desk that slopes towards the door.
   const sheet = place.at([0, 1.1, 0.02], [0.5, 0, 0]);
   kit.board(sheet, [0, 0.024, 0], [1.62, 0.94], `chart ${curLang()}`, chart, [-Math.PI / 2, 0, 0]);
-  sheet.box([0, 0, 0], [1.72, 0.04, 1.04], C.teak);
-  sheet.box([0, 0.03, 0.5], [1.72, 0.05, 0.04], C.teakDark);
-  for (const side of [-1, 1]) place.box([0.8 * side, 0.98, -0.24], [0.06, 0.3, 0.5], C.teakDark);
+  sheet.box([0, 0, 0], [1.72, 0.04, 1.04], HALL.teak);
+  sheet.box([0, 0.03, 0.5], [1.72, 0.05, 0.04], HALL.teakDark);
+  for (const side of [-1, 1]) place.box([0.8 * side, 0.98, -0.24], [0.06, 0.3, 0.5], HALL.teakDark);
   const compass = place.at([1.02, 0.85, 0.3]);
   compass.cyl([0, 0.03, 0], [0.24, 0.06, 0.24], BRASS);
-  compass.cyl([0, 0.063, 0], [0.19, 0.006, 0.19], C.white);
-  compass.add(U.cone4, [0, 0.072, -0.035], [0.04, 0.09, 0.008], C.red, [-Math.PI / 2, 0, 0]);
-  compass.add(U.cone4, [0, 0.072, 0.035], [0.04, 0.09, 0.008], C.ink, [Math.PI / 2, 0, 0]);
+  compass.cyl([0, 0.063, 0], [0.19, 0.006, 0.19], HALL.white);
+  compass.add(U.cone4, [0, 0.072, -0.035], [0.04, 0.09, 0.008], HALL.red, [-Math.PI / 2, 0, 0]);
+  compass.add(U.cone4, [0, 0.072, 0.035], [0.04, 0.09, 0.008], HALL.ink, [Math.PI / 2, 0, 0]);
   const dividers = place.at([1.02, 0.85, -0.25], [0, 0.5, 0]);
   for (const side of [-1, 1]) dividers.box([0.05 * side, 0.01, 0], [0.02, 0.016, 0.3], BRASS, [0, 0.36 * side, 0]);
   dividers.sph([0, 0.015, -0.15], [0.05, 0.04, 0.05], GOLD);
@@ -156,19 +156,19 @@ function chartTable(kit: RoomKit, place: Place): void {
 
 function anchor(place: Place): void {
   place.cyl([0, 1, 0], [0.13, 1.6, 0.13], IRON);
-  place.box([0, 1.6, 0], [0.9, 0.12, 0.1], C.teakDark);
+  place.box([0, 1.6, 0], [0.9, 0.12, 0.1], HALL.teakDark);
   place.add(U.torus, [0, 1.88, 0], [0.26, 0.26, 0.7], IRON);
   place.add(ring(0.06, 20, 7, Math.PI), [0, 0.82, 0], [1.3, 1.3, 1.1], IRON, [0, 0, Math.PI]);
   for (const side of [-1, 1]) place.add(U.cone4, [0.64 * side, 0.86, 0], [0.28, 0.34, 0.14], IRON, [0, 0, 0.25 * side]);
 }
 
 function shipsWheel(place: Place): void {
-  place.add(U.torus, [0, 0, 0.05], [0.9, 0.9, 1], C.teak);
+  place.add(U.torus, [0, 0, 0.05], [0.9, 0.9, 1], HALL.teak);
   place.add(U.torus, [0, 0, 0.07], [0.9, 0.9, 0.3], GOLD);
   for (let i = 0; i < 4; i++) {
     const spoke = place.at([0, 0, 0.05], [0, 0, (i * Math.PI) / 4]);
-    spoke.cyl([0, 0, 0], [0.045, 1.3, 0.045], C.teakLight);
-    for (const end of [-1, 1]) spoke.sph([0, 0.6 * end, 0], [0.075, 0.17, 0.075], C.teak);
+    spoke.cyl([0, 0, 0], [0.045, 1.3, 0.045], HALL.teakLight);
+    for (const end of [-1, 1]) spoke.sph([0, 0.6 * end, 0], [0.075, 0.17, 0.075], HALL.teak);
   }
   place.cyl([0, 0, 0.07], [0.22, 0.08, 0.22], GOLD, [Math.PI / 2, 0, 0]);
 }
@@ -177,7 +177,7 @@ function lifeRing(place: Place): void {
   place.add(ring(0.13, 24, 8), [0, 0, 0.09], [0.66, 0.66, 0.66], 0xe8502a);
   for (let i = 0; i < 4; i++) {
     const a = (i * Math.PI) / 2 + 0.78;
-    place.box([0.33 * Math.cos(a), 0.33 * Math.sin(a), 0.09], [0.2, 0.13, 0.19], C.white, [0, 0, a]);
+    place.box([0.33 * Math.cos(a), 0.33 * Math.sin(a), 0.09], [0.2, 0.13, 0.19], HALL.white, [0, 0, a]);
   }
 }
 
@@ -186,11 +186,11 @@ export const harbourOffice: RoomBuilder = (kit) => {
   const { D, H } = SIZE;
   kit.shell({
     ...SIZE,
-    floor: C.teakLight,
+    floor: HALL.teakLight,
     wall: 0xd8ccb0,
     wainscot: 0x3a5a6a,
-    ceiling: C.teakDark,
-    trim: C.teakDark,
+    ceiling: HALL.teakDark,
+    trim: HALL.teakDark,
     col: 0x3a5a6a,
   });
   bay(kit);
@@ -207,9 +207,9 @@ export const harbourOffice: RoomBuilder = (kit) => {
       platform(place, [1.1, 0.55, 0.9]);
       const master = kit.npc(place.at([0, 0.55, 0], [0, Math.PI + 0.95, 0]), [0, -0.25, 0], 0xc89a70, '港务');
       hold(master, [0.1, 0.5, 0.28], (glass) => {
-        glass.cyl([0, 0, 0.1], [0.07, 0.22, 0.07], C.brass, [Math.PI / 2, 0, 0]);
-        glass.cyl([0, 0, 0.3], [0.1, 0.24, 0.1], C.brass, [Math.PI / 2, 0, 0]);
-        for (const z of [0.2, 0.42]) glass.cyl([0, 0, z], [0.115, 0.03, 0.115], C.gold, [Math.PI / 2, 0, 0]);
+        glass.cyl([0, 0, 0.1], [0.07, 0.22, 0.07], HALL.brass, [Math.PI / 2, 0, 0]);
+        glass.cyl([0, 0, 0.3], [0.1, 0.24, 0.1], HALL.brass, [Math.PI / 2, 0, 0]);
+        for (const z of [0.2, 0.42]) glass.cyl([0, 0, z], [0.115, 0.03, 0.115], HALL.gold, [Math.PI / 2, 0, 0]);
       });
     },
     { text: '港务长', plate: 2.1 },
@@ -239,7 +239,7 @@ export const harbourOffice: RoomBuilder = (kit) => {
     const sag = 0.16 * (1 - ((i - 7) / 7) ** 2);
     const flag = room.at([(i - 7) * 0.7, H - 0.36 - sag, 0.2]);
     flag.add(U.cone4, [0, -0.14, 0], [0.34, 0.28, 0.01], FLAGS[i % FLAGS.length]!, [Math.PI, 0, 0]);
-    flag.box([0, 0.005, 0], [0.71, 0.012, 0.012], C.cloth, [0, 0, (-0.046 * (i - 7)) / 7]);
+    flag.box([0, 0.005, 0], [0.71, 0.012, 0.012], HALL.cloth, [0, 0, (-0.046 * (i - 7)) / 7]);
   }
   swingLantern(kit, [-1.8, H - 0.1, 1.2], { cord: 0.5, colour: 0xd88a2a });
   return SIZE;

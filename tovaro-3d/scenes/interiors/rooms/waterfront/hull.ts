@@ -1,7 +1,7 @@
 /** A ship on the stocks: keel, ribs, and as many planks as the shipwrights have laid so far. */
 
 import { BufferAttribute, BufferGeometry, CatmullRomCurve3, TubeGeometry, Vector3 } from 'three';
-import { C, type Place } from '../../../../art/kit/place.ts';
+import { HALL, type Place } from '../../../../art/kit/place.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { sharedShape } from '../../../../core/shapes.ts';
 
@@ -53,8 +53,8 @@ const whole = (place: Place, shape: BufferGeometry, colour: number) => place.add
 export function hull(place: Place): void {
   for (let i = 0; i < 5; i++) {
     const x = -2.4 + 1.2 * i;
-    place.box([x, 0.15, 0], [0.34, 0.3, 1.7], C.teakDark);
-    place.box([x, 0.34, 0], [0.3, 0.1, 0.8], C.teak);
+    place.box([x, 0.15, 0], [0.34, 0.3, 1.7], HALL.teakDark);
+    place.box([x, 0.34, 0], [0.3, 0.1, 0.8], HALL.teak);
   }
   place.box([0, 0.42, 0], [5.6, 0.14, 0.18], KEEL);
   for (let i = 0; i < 9; i++) {
@@ -78,7 +78,8 @@ export function hull(place: Place): void {
   whole(place, along('stem', stem, 0.1), KEEL);
   const stern = [at(-2.7, 0), new Vector3(-3.05, 0.8, 0), new Vector3(-3.2, 1.5, 0), new Vector3(-3.3, 2.1, 0)];
   whole(place, along('stern', stern, 0.09), KEEL);
-  place.sph([3.53, 2.42, 0], [0.2, 0.24, 0.16], C.gold);
+  place.sph([3.53, 2.42, 0], [0.2, 0.24, 0.16], HALL.gold);
   for (const x of [-1.6, 0.4, 2.2])
-    for (const side of [-1, 1]) place.cyl([x, 0.62, 1.12 * side], [0.1, 1.45, 0.1], C.teakDark, [-0.42 * side, 0, 0]);
+    for (const side of [-1, 1])
+      place.cyl([x, 0.62, 1.12 * side], [0.1, 1.45, 0.1], HALL.teakDark, [-0.42 * side, 0, 0]);
 }

@@ -3,7 +3,7 @@
 import { coil, planks } from '../../../../art/furniture/goods.ts';
 import { panel, table } from '../../../../art/furniture/joinery.ts';
 import { axe, chisel, hammer, IRON, mallet, saw } from '../../../../art/furniture/tools.ts';
-import { C, type Place, polish, U } from '../../../../art/kit/place.ts';
+import { HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { hold, motes, smoke, swingLantern, water, work } from '../../kit/effects.ts';
 import type { BoardPainter, RoomBuilder, RoomKit } from '../../kit/kit.ts';
 import { hull } from './hull.ts';
@@ -17,9 +17,9 @@ function sawBench(kit: RoomKit, room: Place): void {
   // Low enough to see who saws.
   const place = room.at([0, 0, 0], undefined, 0.72);
   for (const x of [-0.7, 0.7]) {
-    place.box([x, 0.62, 0], [0.12, 0.1, 0.62], C.teakLight);
+    place.box([x, 0.62, 0], [0.12, 0.1, 0.62], HALL.teakLight);
     for (const a of [-1, 1])
-      for (const z of [-1, 1]) place.box([x + 0.11 * a, 0.3, 0.24 * z], [0.06, 0.62, 0.06], C.teak, [0, 0, 0.3 * a]);
+      for (const z of [-1, 1]) place.box([x + 0.11 * a, 0.3, 0.24 * z], [0.06, 0.62, 0.06], HALL.teak, [0, 0, 0.3 * a]);
   }
   place.box([0, 0.74, 0], [2, 0.14, 0.3], FRESH);
   place.box([0, 0.815, 0], [1.94, 0.004, 0.26], 0xe6c492);
@@ -38,8 +38,8 @@ function sawBench(kit: RoomKit, room: Place): void {
 }
 
 function toolWall(place: Place): void {
-  panel(place, [2.4, 1.6, 0.06], C.teakDark, C.teak);
-  place.box([0, 0.42, 0.1], [2.2, 0.06, 0.06], C.teak);
+  panel(place, [2.4, 1.6, 0.06], HALL.teakDark, HALL.teak);
+  place.box([0, 0.42, 0.1], [2.2, 0.06, 0.06], HALL.teak);
   axe(place.at([-0.9, 0.1, 0.12]), 0.8);
   saw(place.at([-0.45, -0.02, 0.12]), 1);
   hammer(place.at([0, 0.06, 0.12]), 0.74);
@@ -86,16 +86,16 @@ const plan: BoardPainter = (g, w, h) => {
 };
 
 function oar(place: Place): void {
-  place.cyl([0, 0, 0], [0.06, 2.3, 0.06], C.teakLight);
+  place.cyl([0, 0, 0], [0.06, 2.3, 0.06], HALL.teakLight);
   place.box([0, -1.3, 0], [0.2, 0.6, 0.03], 0xb98a54);
-  place.box([0, -1.5, 0.003], [0.2, 0.1, 0.03], C.red);
-  place.cyl([0, 1.2, 0], [0.08, 0.2, 0.08], C.teakDark);
+  place.box([0, -1.5, 0.003], [0.2, 0.1, 0.03], HALL.red);
+  place.cyl([0, 1.2, 0], [0.08, 0.2, 0.08], HALL.teakDark);
 }
 
 function pitchPot(kit: RoomKit, place: Place): void {
   for (let i = 0; i < 7; i++) {
     const a = (2 * Math.PI * i) / 7;
-    place.sph([0.42 * Math.cos(a), 0.09, 0.42 * Math.sin(a)], [0.26, 0.2, 0.24], i % 2 ? C.stoneDark : C.stone);
+    place.sph([0.42 * Math.cos(a), 0.09, 0.42 * Math.sin(a)], [0.26, 0.2, 0.24], i % 2 ? HALL.stoneDark : HALL.stone);
   }
   for (const a of [0, 2.1, 4.2])
     place.cyl([0.3 * Math.cos(a), 0.24, 0.3 * Math.sin(a)], [0.07, 0.48, 0.07], IRON, [
@@ -107,7 +107,7 @@ function pitchPot(kit: RoomKit, place: Place): void {
   place.cyl([0, 0.72, 0], [0.72, 0.22, 0.72], IRON);
   place.add(U.torus, [0, 0.83, 0], [0.72, 0.72, 0.6], IRON, [Math.PI / 2, 0, 0]);
   place.cyl([0, 0.825, 0], [0.62, 0.02, 0.62], polish(0x0a0806));
-  place.cyl([0.16, 1, 0.05], [0.04, 0.6, 0.04], C.teakLight, [0, 0, -0.4]);
+  place.cyl([0.16, 1, 0.05], [0.04, 0.6, 0.04], HALL.teakLight, [0, 0, -0.4]);
   kit.flame(place, [0, 0.06, 0], 0.5, 3);
 }
 
@@ -115,9 +115,9 @@ function pitchPot(kit: RoomKit, place: Place): void {
 function launch(place: Place): void {
   const { w, d } = BASIN;
   for (const side of [-1, 1]) {
-    place.box([0, 0.06, (side * (d + 0.16)) / 2], [w + 0.34, 0.14, 0.16], C.teakDark);
-    place.box([(side * (w + 0.16)) / 2, 0.06, 0], [0.16, 0.14, d], C.teakDark);
-    place.cyl([(side * (w + 0.16)) / 2, 0.24, -d / 2 - 0.08], [0.2, 0.48, 0.2], C.teak);
+    place.box([0, 0.06, (side * (d + 0.16)) / 2], [w + 0.34, 0.14, 0.16], HALL.teakDark);
+    place.box([(side * (w + 0.16)) / 2, 0.06, 0], [0.16, 0.14, d], HALL.teakDark);
+    place.cyl([(side * (w + 0.16)) / 2, 0.24, -d / 2 - 0.08], [0.2, 0.48, 0.2], HALL.teak);
     place.cyl([(side * (w + 0.16)) / 2, 0.5, -d / 2 - 0.08], [0.26, 0.06, 0.26], IRON);
   }
   place.box([0, 0.01, 0], [w, 0.02, d], 0x1e4a58);
@@ -128,12 +128,12 @@ export const shipyard: RoomBuilder = (kit) => {
   const { W, H } = SIZE;
   kit.shell({
     ...SIZE,
-    floor: C.teakLight,
-    wall: C.teakLight,
-    wainscot: C.teak,
-    ceiling: C.teakDark,
-    trim: C.teakDark,
-    col: C.teak,
+    floor: HALL.teakLight,
+    wall: HALL.teakLight,
+    wainscot: HALL.teak,
+    ceiling: HALL.teakDark,
+    trim: HALL.teakDark,
+    col: HALL.teak,
   });
   kit.interactive('hull', kit.fns(['big_ship', 'craft']), [-0.6, 0, -0.8], hull, { text: '造船（大船）', plate: 3 });
   const wright = kit.npc(room.at([-1.6, 0, 1.15], [0, Math.PI + 0.7, 0]), [0, -0.25, 0], 0xc89a70, '船匠');
@@ -148,10 +148,10 @@ export const shipyard: RoomBuilder = (kit) => {
     kit.fns(['craft']),
     [W / 2 - 1.3, 0, -2.4],
     (place) => {
-      table(place, [1.8, 0.84, 0.9], C.teakLight, C.teak);
+      table(place, [1.8, 0.84, 0.9], HALL.teakLight, HALL.teak);
       planks(place.at([0.1, 0.84, 0]), [1.1, 0.5], 3, FRESH);
       mallet(place.at([-0.65, 0.93, 0.15], [Math.PI / 2, 0, 0.5]), 0.4);
-      place.box([0, 0.3, 0], [1.5, 0.04, 0.7], C.teak);
+      place.box([0, 0.3, 0], [1.5, 0.04, 0.7], HALL.teak);
       coil(place.at([0.3, 0.32, 0]), 0.5, 2);
     },
     { text: '工作台（加工）', plate: 1.6 },
@@ -173,11 +173,11 @@ export const shipyard: RoomBuilder = (kit) => {
   kit.fireLight([pot[0], 0.6, pot[1]], 4);
   smoke(kit, [pot[0], 0.95, pot[1]], { spread: 0.15, rise: 2.4, colour: 0x5a5650 });
   const wall = room.at([0, 0, -SIZE.D / 2 + 0.09]);
-  panel(wall.at([-0.6, 3.75, 0]), [3.3, 1.35, 0.04], C.teakDark, C.teak);
+  panel(wall.at([-0.6, 3.75, 0]), [3.3, 1.35, 0.04], HALL.teakDark, HALL.teak);
   kit.board(wall, [-0.6, 3.75, 0.055], [3.14, 1.2], 'ship plan', plan);
   for (const side of [-1, 1]) oar(wall.at([-4.4, 2.9, 0.06 + 0.03 * side], [0, 0, 0.5 * side]));
   for (const [i, x] of [3.1, 3.9, 4.7].entries()) {
-    wall.cyl([x, 3.5, 0.08], [0.06, 0.2, 0.06], C.teakDark, [Math.PI / 2, 0, 0]);
+    wall.cyl([x, 3.5, 0.08], [0.06, 0.2, 0.06], HALL.teakDark, [Math.PI / 2, 0, 0]);
     for (let k = 0; k < 3; k++)
       wall.add(U.torus, [x, 3.2 - 0.02 * k, 0.06 + 0.05 * k], [0.5, 0.68 + 0.04 * i, 0.8], k % 2 ? 0xb8945c : 0xc8a870);
   }
