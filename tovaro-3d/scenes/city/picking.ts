@@ -1,18 +1,10 @@
 /** What a tap means: one ray, the layers asked in a fixed order, blocked ground moved to where a pet can stand. */
 
-import {
-  type InstancedMesh,
-  type Intersection,
-  Matrix4,
-  type Object3D,
-  Plane,
-  Raycaster,
-  Vector2,
-  Vector3,
-} from 'three';
+import { type InstancedMesh, type Intersection, Matrix4, type Object3D, Plane, Raycaster, Vector3 } from 'three';
 import type { Point } from '../../core/motion.ts';
 import { type MeshTags, tagsOf } from '../../model/chunk-site.ts';
 import { idOf, pickTile } from '../../model/pick-tile.ts';
+import { aim } from '../../services/input/aim.ts';
 import type { CityPick } from './api.ts';
 import { focusOn, joinMarch } from './camera/state.ts';
 import type { Deco } from './chunks/chunk.ts';
@@ -83,17 +75,9 @@ function hasVanished({ object, instanceId }: Intersection): boolean {
 
 export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
   const ray = new Raycaster();
-  const point = new Vector2();
   const { layers, opts } = ctx;
 
   const report = (pick: CityPick, at: Point) => opts.onPick?.(pick, at);
-
-  function aim({ clientX, clientY }: PointerEvent): void {
-    const box = ctx.renderer.domElement.getBoundingClientRect();
-    point.set((2 * (clientX - box.left)) / box.width - 1, 1 - (2 * (clientY - box.top)) / box.height);
-    ctx.camera.updateMatrixWorld();
-    ray.setFromCamera(point, ctx.camera);
-  }
 
   function nearestPet(): CityPet | null {
     let best: CityPet | null = null;
@@ -239,7 +223,7 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
   ];
 
   return (event) => {
-    aim(event);
+    aim(ctx.renderer.domElement, ctx.camera, event, ray);
     for (const claim of ORDER) if (claim()) return;
   };
 }

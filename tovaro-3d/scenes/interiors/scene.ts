@@ -1,9 +1,9 @@
 /** The inside of a building: a stage with an open front, its props and people, and the own pet looking in. */
 
-import { Raycaster, Vector2 } from 'three';
 import { setNightGlow } from '../../art/kit/night-glow.ts';
 import type { Outside } from '../../core/outside.ts';
 import { nightAt } from '../../services/clock.ts';
+import { aim } from '../../services/input/aim.ts';
 import { createDoubleTap } from '../../services/input/double-tap.ts';
 import { createOrbitView } from '../../services/input/orbit.ts';
 import { T } from '../../services/text/text.ts';
@@ -67,16 +67,6 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
   orbit.setFocus(() => focusOn(life.focus()));
   orbit.setFree(home !== null);
 
-  const ray = new Raycaster();
-  const point = new Vector2();
-
-  function aim({ clientX, clientY }: PointerEvent): Raycaster {
-    const { left, top, width, height } = canvas.getBoundingClientRect();
-    point.set(((clientX - left) / width) * 2 - 1, 1 - ((clientY - top) / height) * 2);
-    ray.setFromCamera(point, camera);
-    return ray;
-  }
-
   /** Two taps at one place bring the home's default view back. */
   const doubled = createDoubleTap();
 
@@ -86,7 +76,7 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
       stage!.resetView();
       return;
     }
-    aim(event);
+    const ray = aim(canvas, camera, event);
     if (life.tapIdea(ray)) {
       options.onPetTap?.();
       return;
@@ -129,7 +119,7 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
   stage.control(orbit, {
     tap,
     claim(event) {
-      if (home?.hands.down(aim(event))) finger = event.pointerId;
+      if (home?.hands.down(aim(canvas, camera, event))) finger = event.pointerId;
       return finger !== null;
     },
     unclaim() {
@@ -141,7 +131,7 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
   canvas.addEventListener(
     'pointermove',
     (event) => {
-      if (event.pointerId === finger) home?.hands.move(aim(event));
+      if (event.pointerId === finger) home?.hands.move(aim(canvas, camera, event));
     },
     { signal },
   );

@@ -1,10 +1,11 @@
 /** The market street: the own pet strolls along a lane of stalls, and each of them answers a tap. */
 
-import { DirectionalLight, Fog, HemisphereLight, Raycaster, Vector2, Vector3 } from 'three';
+import { DirectionalLight, Fog, HemisphereLight, Vector3 } from 'three';
 import { setNightGlow } from '../../art/kit/night-glow.ts';
 import { disposeTree } from '../../core/dispose.ts';
 import { clamp, lerp, turnTowards } from '../../core/motion.ts';
 import { isRecord, type Outside, text } from '../../core/outside.ts';
+import { aim } from '../../services/input/aim.ts';
 import { createOrbitView } from '../../services/input/orbit.ts';
 import { T } from '../../services/text/text.ts';
 import { countTriangles } from '../interiors/triangles.ts';
@@ -187,13 +188,9 @@ export function createMarketStreet(
     if ((walking && sinceRefresh > REFRESH_S) || (was && !walking)) showGoods();
   }
 
-  const ray = new Raycaster();
-  const point = new Vector2();
-  function tap({ clientX, clientY }: PointerEvent): void {
+  function tap(event: PointerEvent): void {
     if (!built) return;
-    const { left, top, width, height } = canvas.getBoundingClientRect();
-    point.set(((clientX - left) / width) * 2 - 1, 1 - ((clientY - top) / height) * 2);
-    ray.setFromCamera(point, camera);
+    const ray = aim(canvas, camera, event);
     const card: Card | null = cards.hit(ray);
     if (card) {
       if (card.stallId !== focus) setFocus(card.stallId);

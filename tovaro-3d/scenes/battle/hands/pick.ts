@@ -1,21 +1,18 @@
 /** From a point of the page to the field. */
 
-import { Plane, Raycaster, Vector2, Vector3 } from 'three';
+import { Plane, Raycaster, Vector3 } from 'three';
+import { aim } from '../../../services/input/aim.ts';
 import { cellAtPos } from '../grid.ts';
 import type { Cell } from '../records.ts';
 import type { BattleState } from '../state.ts';
 
 const ray = new Raycaster();
-const screen = new Vector2();
 const floor = new Plane(new Vector3(0, 1, 0));
 const hit = new Vector3();
 
 /** The world's point on the ground, or `high` over it, under a point of the page; null above the horizon. */
 export function groundAt(s: BattleState, cx: number, cy: number, to = new Vector3(), high = 0): Vector3 | null {
-  const box = s.renderer.domElement.getBoundingClientRect();
-  screen.set((2 * (cx - box.left)) / box.width - 1, 1 - (2 * (cy - box.top)) / box.height);
-  s.camera.updateMatrixWorld();
-  ray.setFromCamera(screen, s.camera);
+  aim(s.renderer.domElement, s.camera, { clientX: cx, clientY: cy }, ray);
   floor.constant = -high;
   return ray.ray.intersectPlane(floor, to);
 }

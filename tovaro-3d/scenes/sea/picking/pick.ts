@@ -1,7 +1,8 @@
 /** Finds out what a tap means: a fishing ground, a boat, a place, or the tile itself. */
 
-import { Plane, Raycaster, Vector2, Vector3 } from 'three';
+import { Plane, Vector3 } from 'three';
 import type { Point } from '../../../core/motion.ts';
+import { aim } from '../../../services/input/aim.ts';
 import { type Boat, OWN_BOAT } from '../boats/boat.ts';
 import { isWater, TILE, TILE_LETTERS } from '../chart/grid.ts';
 import { islandAt, type SeaContext, zoneAt } from '../context.ts';
@@ -46,8 +47,7 @@ function fingerAt({ stage: { canvas, camera } }: SeaContext, clientX: number, cl
   };
   const far = Number.POSITIVE_INFINITY;
   const away = (point: Point | null) => (point ? Math.hypot(point.x - px, point.y - py) : far);
-  const ray = new Raycaster();
-  ray.setFromCamera(new Vector2((px / width) * 2 - 1, 1 - (py / height) * 2), camera);
+  const ray = aim(canvas, camera, { clientX, clientY });
   return {
     to: (x, y, z) => away(onPicture(new Vector3(x, y, z))),
     toLine(a, b) {
