@@ -9,31 +9,25 @@ import type { WarScene, WarSceneOptions } from './api.ts';
 import { createCamera, isCustom, resetView } from './camera/camera.ts';
 import { BattleClock } from './clock.ts';
 import { run } from './commands.ts';
-import { createCapture } from './field/capture.ts';
 import { createDeco } from './field/deco.ts';
 import { createSkills } from './fight/skills.ts';
 import { createSoundGate } from './fight/sound.ts';
 import { createFrames } from './frame.ts';
-import { createGrid } from './grid.ts';
 import { disposeGhosts } from './hands/deploy.ts';
 import { listen } from './hands/gestures.ts';
-import { createHands } from './hands/hands.ts';
 import { createKit, disposeKit } from './kit.ts';
 import type { LandLayer } from './land/api.ts';
 import { landContext } from './land/context.ts';
 import { createLand } from './land/land.ts';
 import { goOn } from './open/building.ts';
-import { createIntro } from './open/intro.ts';
-import { clearAll, noStrength } from './open/open.ts';
+import { newFight } from './open/new-fight.ts';
+import { closeBattle } from './open/open.ts';
 import { createBanner } from './screen/banners.ts';
 import { createFloats } from './screen/floats.ts';
 import { createHud, drawTip, relabel } from './screen/hud.ts';
 import { createLayers } from './screen/layers.ts';
 import { createOverlays } from './screen/overlays.ts';
-import { createDetail } from './squads/detail.ts';
-import { createLeaders } from './squads/leaders.ts';
 import type { BattleState } from './state.ts';
-import { createQueue } from './steps/queue.ts';
 import { setQuality } from './tier.ts';
 
 const SKY = 0x9ac4e0;
@@ -68,6 +62,8 @@ export function createWarScene(el: HTMLElement, options: WarSceneOptions): WarSc
   const layers = createLayers(el);
   const s: BattleState = {
     ...kit,
+    ...newFight(),
+    ghosts: new Map(),
     options,
     el,
     renderer,
@@ -79,47 +75,25 @@ export function createWarScene(el: HTMLElement, options: WarSceneOptions): WarSc
     clock: new BattleClock(),
     camera: new PerspectiveCamera(36, 1, 0.5, 300),
     building: null,
-    battle: null,
-    phase: 'none',
-    mySide: 'a',
-    spectator: false,
     lang: 'zh',
-    stepMs: 2000,
     skew: 0,
-    endsAt: Number.NaN,
-    marchUntil: Number.NaN,
-    grid: createGrid(),
     water: null,
-    teams: new Map(),
-    units: new Map(),
-    builds: new Map(),
-    corpses: [],
-    strength: noStrength(),
-    capture: createCapture(),
-    intro: createIntro(),
-    steps: createQueue(),
     naval: null,
     land: null as unknown as LandLayer,
     cam: createCamera(),
     insets: { top: 0, bottom: 0, left: 0, right: 0 },
     dirty: true,
     gestures: null,
-    hands: createHands(),
     layers,
     hud: createHud(layers.hud),
     banner: createBanner(layers.banners),
     floats: createFloats(),
     overlays: createOverlays(root),
     deco: createDeco(root),
-    detail: createDetail(),
 
     sound: createSoundGate(),
-    pace: new Map(),
     skills: createSkills(),
-    leaders: createLeaders(),
-    blades: new Map(),
     horns: new Set(),
-    reported: new Set(),
     stopDemo: null,
     frameNo: 0,
     paused: false,
@@ -159,7 +133,7 @@ export function createWarScene(el: HTMLElement, options: WarSceneOptions): WarSc
       endLang();
       s.stopDemo?.();
       abort.abort();
-      clearAll(s);
+      closeBattle(s);
       disposeGhosts(s);
       s.land.dispose();
       s.naval?.dispose();

@@ -1,9 +1,9 @@
 /**
  * The battle's one shared record. Every concern is a function over it, in a file of its own, and owns the part that its
- * `create…` function makes.
+ * `create…` function makes. What belongs to one battle stands in `Fight`, and is new with the next one.
  */
 
-import type { Group, IUniform, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three';
+import type { Group, IUniform, Object3D, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three';
 import type { BattleModels } from '../../art/war/batches/models.ts';
 import type { BattleFx } from '../../art/war/effects/battle-fx.ts';
 import type { BattleVfx } from '../../art/war/effects/glow-particles.ts';
@@ -52,7 +52,40 @@ export interface Strength {
   reserveMen: Record<Side, number>;
 }
 
-export interface BattleState {
+/** All that one battle has: `newFight` makes it. What of it lies on the GPU is freed by `closeBattle`. */
+export interface Fight {
+  /** Its record; squads that join are added to the `units` there. Null without a battle. */
+  battle: WarOpen | null;
+  phase: 'none' | 'deploy' | 'battle';
+  mySide: Side;
+  spectator: boolean;
+  /** Milliseconds of a step. */
+  stepMs: number;
+  /** Epoch milliseconds at which the deployment or the battle ends; NaN without an end. */
+  endsAt: number;
+  marchUntil: number;
+  grid: Grid;
+  teams: Map<string, Team>;
+  units: Map<string, SquadState>;
+  builds: Map<string, BuildingState>;
+  corpses: Corpse[];
+  strength: Strength;
+  capture: Capture;
+  intro: Intro;
+  steps: StepQueue;
+  hands: Hands;
+  detail: Detail;
+  /** Which squad each player's pet leads. */
+  leaders: Leaders;
+  /** When each squad may show a lasting effect again. */
+  pace: Map<string, number>;
+  /** Where the tip of each commander's blade was, for its trail. */
+  blades: Map<string, Vector3>;
+  /** What has failed in this battle, so that it is told once. */
+  reported: Set<string>;
+}
+
+export interface BattleState extends Fight {
   readonly options: WarSceneOptions;
   readonly el: HTMLElement;
   readonly renderer: WebGLRenderer;
@@ -74,34 +107,17 @@ export interface BattleState {
   models: BattleModels;
   fx: BattleFx;
   vfx: BattleVfx;
+  /** What a drag shows of a squad, one for each kind. */
+  readonly ghosts: Map<string, Object3D>;
 
   /** The battle that comes next, while it is built. */
   building: Building | null;
-  /** The record of the battle on show; squads that join are added to its `units`. */
-  battle: WarOpen | null;
-  phase: 'none' | 'deploy' | 'battle';
-  mySide: Side;
-  spectator: boolean;
   /** The language of the server's names. */
   lang: string;
-  /** Milliseconds of a step. */
-  stepMs: number;
   /** Milliseconds by which the server's clock is ahead of ours. */
   skew: number;
-  /** Epoch milliseconds at which the deployment or the battle ends; NaN without an end. */
-  endsAt: number;
-  marchUntil: number;
-  readonly grid: Grid;
   /** The water's time, where there is water. */
   water: IUniform<number> | null;
-  readonly teams: Map<string, Team>;
-  readonly units: Map<string, SquadState>;
-  readonly builds: Map<string, BuildingState>;
-  corpses: Corpse[];
-  strength: Strength;
-  capture: Capture;
-  intro: Intro;
-  readonly steps: StepQueue;
 
   land: LandLayer;
   naval: NavalLayer | null;
@@ -111,7 +127,6 @@ export interface BattleState {
   /** The canvas, or what surrounds the field, has to be measured anew. */
   dirty: boolean;
   gestures: Gestures | null;
-  readonly hands: Hands;
 
   readonly layers: Layers;
   readonly hud: Hud;
@@ -119,19 +134,10 @@ export interface BattleState {
   readonly floats: Floats;
   readonly overlays: Overlays;
   readonly deco: Deco;
-  readonly detail: Detail;
   readonly sound: SoundGate;
-  /** When each squad may show a lasting effect again. */
-  readonly pace: Map<string, number>;
   readonly skills: Skills;
-  /** Which squad each player's pet leads. */
-  leaders: Leaders;
-  /** Where the tip of each commander's blade was, for its trail. */
-  readonly blades: Map<string, Vector3>;
   /** Battles whose opening horn was heard. */
   readonly horns: Set<string>;
-  /** What has failed in this battle, so that it is told once. */
-  readonly reported: Set<string>;
 
   /** Ends the demo that plays. */
   stopDemo: (() => void) | null;

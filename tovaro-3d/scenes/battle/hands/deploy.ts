@@ -90,8 +90,8 @@ export function dropDrag({ hands }: BattleState): void {
 /** They are made of the tier's models: a change of tier forgets them. */
 export function disposeGhosts(s: BattleState): void {
   dropDrag(s);
-  for (const ghost of s.hands.ghosts.values()) disposeTree(ghost);
-  s.hands.ghosts.clear();
+  for (const ghost of s.ghosts.values()) disposeTree(ghost);
+  s.ghosts.clear();
 }
 
 /** Tells whether the squad was anywhere else. */

@@ -27,11 +27,11 @@ function figure(kind: string, light: MeshBasicMaterial): Object3D {
   return engine;
 }
 
-export function ghostFor({ hands }: BattleState, kind: string): Object3D {
-  const known = hands.ghosts.get(kind);
+export function ghostFor({ ghosts }: BattleState, kind: string): Object3D {
+  const known = ghosts.get(kind);
   if (known) return known;
   const light = new MeshBasicMaterial({ color: 0xfff0a0, transparent: true, opacity: 0.55, depthWrite: false });
   const ghost = new Group().add(figure(kind, light));
-  hands.ghosts.set(kind, ghost);
+  ghosts.set(kind, ghost);
   return ghost;
 }

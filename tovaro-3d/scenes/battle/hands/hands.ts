@@ -23,9 +23,8 @@ export interface Hands {
   ship: string | null;
   /** The squad on its way to a cell; `native` when the host's cards send it. */
   drag: { unitId: string; cell: Cell | null; native: boolean } | null;
-  /** What is shown of it, and one for each kind. */
+  /** What is shown of it. */
   ghost: Object3D | null;
-  ghosts: Map<string, Object3D>;
 }
 
 export const createHands = (): Hands => ({
@@ -36,5 +35,4 @@ export const createHands = (): Hands => ({
   ship: null,
   drag: null,
   ghost: null,
-  ghosts: new Map(),
 });

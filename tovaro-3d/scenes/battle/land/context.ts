@@ -19,8 +19,12 @@ export function landContext(s: BattleState): LandContext {
   return {
     root: s.root,
     overlay: s.layers.effects,
-    units: s.units,
-    builds: s.builds,
+    get units() {
+      return s.units;
+    },
+    get builds() {
+      return s.builds;
+    },
     fwdYaw,
     tier: () => s.quality,
     vfx: () => s.vfx,

@@ -8,10 +8,10 @@ import { out, postUnits } from '../answers.ts';
 import { fitBase, placeCam } from '../camera/camera.ts';
 import { lineUp } from '../camera/follow.ts';
 import { buildBuilding, freeBuilding, refreshWallTop, wallHeight } from '../field/buildings.ts';
-import { createCapture, setCapture } from '../field/capture.ts';
+import { setCapture } from '../field/capture.ts';
 import { buildDeco, clearDeco } from '../field/deco.ts';
 import { sfx } from '../fight/sound.ts';
-import { CELL, cellPos, fwdYaw, NO_WALL, rearward, wx } from '../grid.ts';
+import { CELL, cellPos, fwdYaw, rearward, wx } from '../grid.ts';
 import { dropDrag } from '../hands/deploy.ts';
 import { createNaval } from '../naval/naval.ts';
 import { isMine } from '../places.ts';
@@ -23,48 +23,30 @@ import { TEAM, warText } from '../screen/names.ts';
 import { clearCorpses } from '../squads/fallen.ts';
 import { pickCommanders } from '../squads/leaders.ts';
 import { buildUnit, freeUnit } from '../squads/squads.ts';
-import type { BattleState, Strength } from '../state.ts';
-import { createQueue } from '../steps/queue.ts';
-import { createIntro, introShips, startIntro } from './intro.ts';
+import type { BattleState } from '../state.ts';
+import { introShips, startIntro } from './intro.ts';
+import { newFight } from './new-fight.ts';
 import { makeShaders } from './prewarm.ts';
 
-export const noStrength = (): Strength => ({
-  now: null,
-  end: null,
-  start: {},
-  reserve: { a: 0, b: 0 },
-  reserveMen: { a: 0, b: 0 },
-});
-
-/** Drops everything of the battle on show. The scene is ready for the next one. */
-export function clearAll(s: BattleState): void {
+/** Frees what a battle has drawn and forgets the rest of it. The scene is ready for the next one. */
+export function closeBattle(s: BattleState): void {
   s.clock.clear();
   s.land.clear();
   s.naval?.clear();
   for (const u of s.units.values()) freeUnit(u);
   for (const b of s.builds.values()) freeBuilding(b);
-  s.units.clear();
-  s.builds.clear();
   clearCorpses(s);
   clearFloats(s);
   clearGround(s);
   clearDeco(s);
   s.fx.clear();
   s.vfx.clear();
-  s.teams.clear();
-  s.grid.wallTop.clear();
-  s.grid.wallRow = NO_WALL;
   dropDrag(s);
-  set(s.hands, { selected: null, mark: null, ship: null });
-  s.hands.reach.clear();
-  s.hands.targets.clear();
   hideBanner(s);
-  drawTip(s);
-  Object.assign(s.steps, createQueue());
   set(s.cam, { shot: null, follow: null });
-  s.detail.next = 0;
-  for (const kept of [s.pace, s.blades, s.reported]) kept.clear();
-  set(s, { capture: createCapture(), intro: createIntro(), strength: noStrength() });
+  s.hud.on = false;
+  set(s, newFight());
+  drawTip(s);
 }
 
 export function clearGround(s: BattleState): void {
@@ -205,13 +187,6 @@ function soundHorn(s: BattleState, { id, finished }: WarOpen): void {
     sfx(s, 'war_horn');
     sfx(s, 'march_drum', null, 0.9);
   });
-}
-
-export function closeBattle(s: BattleState): void {
-  clearAll(s);
-  s.phase = 'none';
-  s.battle = null;
-  s.hud.on = false;
 }
 
 /** Puts the battle on its field. All its models have to be there. */
