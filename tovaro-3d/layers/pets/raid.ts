@@ -9,13 +9,11 @@ import { clamp } from '../../core/motion.ts';
 import { finite, lookup, type Outside, parseTime, record, text } from '../../core/outside.ts';
 import { tag } from '../../model/chunk-site.ts';
 import { hms } from '../../services/text/countdown.ts';
-import { addDict, T } from '../../services/text/text.ts';
+import { T } from '../../services/text/text.ts';
 import { sizeSign } from '../live/labels.ts';
 import type { RaidLayer } from './api.ts';
 import { createGranaries } from './raid/granaries.ts';
 import { createSwords } from './raid/swords.ts';
-
-addDict({ 互抢中: ['Raiding on', 'โหมดชิงผลผลิต'] });
 
 /** Which corner of the plot is its front right one (0 the near, 1 the far edge), and how the granary turns there. */
 const CORNERS = {

@@ -1,4 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
+import { battleWords } from './battle-words.ts';
+import { marketWords, tradeWords } from './room-words.ts';
 import { addDict, curLang, fitLine, fitText, localName, onLang, setDict, setLang, T, Tf, wrapText } from './text.ts';
 import { roomWords, worldWords } from './words.ts';
 
@@ -63,18 +65,23 @@ test('language tags, and whom a change reaches', () => {
 });
 
 test('templates take their arguments in any language', () => {
-  expect(Tf('下一班货船 {0}', '12:30')).toBe('下一班货船 12:30');
+  expect(Tf('下一班货船 {0}', ['12:30'])).toBe('下一班货船 12:30');
   setLang('en');
-  expect(Tf('下一班货船 {0}', '12:30')).toBe('Next cargo ship 12:30');
-  expect(Tf('{1}-{0}-{2}-{10}', 0, '$&')).toBe('$&-0--{10}');
+  expect(Tf('下一班货船 {0}', ['12:30'])).toBe('Next cargo ship 12:30');
+  expect(Tf('{1}-{0}-{2}-{10}', [0, '$&'])).toBe('$&-0--{10}');
+  expect(Tf('{n} 队 {who}', { n: 0 })).toBe('0 队 {who}');
 });
 
+const tables = { ...roomWords, ...worldWords, ...marketWords, ...tradeWords, ...battleWords };
+
 test('every row has both languages and keeps its placeholders, signs and blanks', () => {
-  const signs = (text: string) => text.match(/\{\d\}|[⚔⛵🚣⚓🏮🎆🏆🏯🛡→×✦]|^ +/gu) ?? [];
-  for (const [source, row] of Object.entries({ ...roomWords, ...worldWords }))
+  const signs = (text: string) => text.match(/\{\w+\}|[⚔⛵🚣⚓🏮🎆🏆🏯🛡→×✦]/gu)?.sort() ?? [];
+  for (const [source, row] of Object.entries(tables))
     for (const word of row.map(String)) {
       expect(word.trim()).not.toBe('');
       expect(signs(word)).toEqual(signs(source));
+      // Chinese brackets bring a blank of their own.
+      if (!/^（/.test(source)) expect(word.search(/\S/)).toBe(source.search(/\S/));
     }
 });
 

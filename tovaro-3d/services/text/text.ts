@@ -5,6 +5,7 @@
 
 import { isRecord, localText } from '../../core/outside.ts';
 import type { Lang } from '../../model/types.ts';
+import { battleWords } from './battle-words.ts';
 import { marketWords, tradeWords } from './room-words.ts';
 import { roomWords, worldWords } from './words.ts';
 
@@ -26,7 +27,7 @@ export function addDict(table: TextTable): void {
 }
 
 // Where two tables name one text, the later one has it.
-for (const table of [roomWords, worldWords, marketWords, tradeWords]) addDict(table);
+for (const table of [roomWords, worldWords, marketWords, tradeWords, battleWords]) addDict(table);
 
 export function curLang(): Lang {
   return current;
@@ -82,9 +83,15 @@ function wordIn(lang: Exclude<Lang, 'zh'>, source: string): string | undefined {
   return overrides[lang].get(source) ?? dictionary.get(source)?.[lang === 'en' ? 0 : lang === 'th' ? 1 : 2];
 }
 
-/** `T` of a template with "{0}" to "{9}" replaced by the arguments. */
-export function Tf(template: string, ...args: unknown[]): string {
-  return T(template).replace(/\{(\d)\}/g, (_, index) => String(args[Number(index)] ?? ''));
+/** What a template names: by words, or a list for "{0}" to "{9}". */
+type Values = Readonly<Record<string, unknown>> | readonly unknown[];
+
+/** `T` of a template, with the values in the places of their names. A number without a value leaves nothing. */
+export function Tf(template: string, values: Values): string {
+  const given = new Map(Object.entries(values));
+  return T(template).replace(/\{(\w+)\}/g, (whole, name) =>
+    given.has(name) || /^\d$/.test(name) ? String(given.get(name) ?? '') : whole,
+  );
 }
 
 /**

@@ -98,6 +98,7 @@ export const LEGION_ROSTER: readonly string[] = Object.keys(rosterWords);
 export const worldWords: TextTable = {
   ...rosterWords,
 
+  互抢中: ['Raiding on', 'โหมดชิงผลผลิต'],
   木材: ['Wood', 'ไม้'],
   矿石: ['Ore', 'แร่'],
   鱼: ['Fish', 'ปลา'],
@@ -117,8 +118,6 @@ export const worldWords: TextTable = {
   无主: ['Unclaimed', 'ไม่มีเจ้าของ'],
   '叛军集结 {0}': ['Rebels rallying {0}', 'กบฏรวมพล {0}'],
   '溃散！': ['Routed!', 'แตกทัพ!'],
-  '⚔ 交战中 · {0} 级': ['⚔ Fighting · Lv {0}', '⚔ กำลังรบ · Lv {0}'],
-  '叛军 · {0} 级': ['Rebels · Lv {0}', 'กบฏ · Lv {0}'],
   步兵: ['Infantry', 'ทหารราบ'],
   新兵: ['Recruits', 'ทหารใหม่'],
   弓兵: ['Archers', 'พลธนู'],
@@ -229,7 +228,6 @@ export const worldWords: TextTable = {
   老渔夫: ['Old fisherman', 'ชาวประมงเฒ่า'],
   鱼贩: ['Fishmonger', 'คนขายปลา'],
   士兵: ['Soldier', 'ทหาร'],
-  中文: ['Chinese', 'ภาษาจีน'],
 
   招租中: ['For rent', 'ให้เช่า'],
   此摊出租: ['Stall for rent', 'แผงนี้ให้เช่า'],

@@ -27,7 +27,7 @@ export function plateOf(point: WildPoint, now: number): HoldWords {
     mine,
     band: band - 1,
     icon: ICONS[kind],
-    name: soon ? Tf('叛军集结 {0}', '').trim() : name,
+    name: soon ? Tf('叛军集结 {0}', ['']).trim() : name,
     // The countdown needs the room, and the flags tell who holds it.
     holder: soon ? '' : (holder?.name ?? ''),
     ...(soon && { time: shortCountdown(comeAt - now) }),

@@ -3,6 +3,7 @@
 import { clamp } from '../../../core/motion.ts';
 import { lookup } from '../../../core/outside.ts';
 import { set } from '../../../core/set.ts';
+import { T } from '../../../services/text/text.ts';
 import { camTo, type ShotOptions, shakeCam } from '../camera/camera.ts';
 import { CELL } from '../grid.ts';
 import { isMine } from '../places.ts';
@@ -10,7 +11,6 @@ import type { WarSkillCast } from '../records.ts';
 import { skillCaption } from '../screen/captions.ts';
 import { floatText } from '../screen/floats.ts';
 import { warText } from '../screen/names.ts';
-import { L } from '../screen/words.ts';
 import type { SquadState } from '../squad.ts';
 import { releaseOf } from '../squads/commander-casts.ts';
 import type { BattleState } from '../state.ts';
@@ -39,7 +39,7 @@ export function skillFx(s: BattleState, cast: WarSkillCast, t: number): void {
   const big = Object.hasOwn(CLASS_SKILLS, skill);
   const style = styleOf(skill);
   const name = warText(s, cast.name) || lookup(SKILL_ZH, skill, '');
-  announce(s, u, name ? L(name) : told, style.css, big);
+  announce(s, u, name ? T(name) : told, style.css, big);
   set(u, { swingNo: null, castAt: t, castSkill: skill, still: 0 });
 
   const played = castOf(s, u, style, cast, t, releaseOf(skill));

@@ -1,13 +1,13 @@
 /** Orders by hand: they play at once, until the server's next step confirms or corrects them. */
 
 import { set } from '../../../core/set.ts';
+import { T } from '../../../services/text/text.ts';
 import { postUnits } from '../answers.ts';
 import { cheb, rounded } from '../grid.ts';
 import { inCommand, isMine } from '../places.ts';
 import type { Cell } from '../records.ts';
 import { abilities } from '../rules.ts';
 import { floatText } from '../screen/floats.ts';
-import { L } from '../screen/words.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { computeSel } from './selection.ts';
@@ -52,7 +52,7 @@ function halt(s: BattleState, u: SquadState, stop: boolean): void {
   if (u.state === 'move') u.state = 'idle';
   if (stop) u.target = null;
   set(u, { stance: 'hold', goal: null, manual: true });
-  floatText(s, u, L('待命'), '#ffe8a0', true);
+  floatText(s, u, T('待命'), '#ffe8a0', true);
   if (s.hands.mark?.uid === u.id) s.hands.mark = null;
 }
 

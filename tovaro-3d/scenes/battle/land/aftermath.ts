@@ -5,8 +5,8 @@ import { FR } from '../../../art/war/effects/glow-particles.ts';
 import { disposeTree } from '../../../core/dispose.ts';
 import { plainMaterial, shapeOf } from '../../../core/pieces.ts';
 import { box, cylinder, plane, sharedShape, sphere } from '../../../core/shapes.ts';
+import { T } from '../../../services/text/text.ts';
 import type { Side } from '../records.ts';
-import { L } from '../screen/words.ts';
 import type { SquadState } from '../squad.ts';
 import { plantArrows } from './dressing.ts';
 import { type FireTarget, ignite, mostFires } from './fires.ts';
@@ -164,5 +164,5 @@ export function lookAround(l: LandState, winner: Side | null): void {
   const men = squads.filter(({ machine }) => !machine).slice(0, 8);
   if (ground)
     plantArrows(l, [...losses.wrecks.slice(0, 40).map(({ at }) => at), ...men.map((u) => ctx.unitWorld(u).clone())]);
-  ctx.later(t + 0.3, () => l.toasts.show(L('残局：随便转动、拉近拉远看看战场'), '#ffe08a'));
+  ctx.later(t + 0.3, () => l.toasts.show(T('残局：随便转动、拉近拉远看看战场'), '#ffe08a'));
 }

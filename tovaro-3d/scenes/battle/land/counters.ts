@@ -2,9 +2,9 @@
 
 import { Vector2, type Vector3 } from 'three';
 import { lookup } from '../../../core/outside.ts';
+import { Tf } from '../../../services/text/text.ts';
 import type { WarStep } from '../records.ts';
 import type { FloatAnchor } from '../screen/floats.ts';
-import { L } from '../screen/words.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
 import { fewer, isLow, type LandState } from './state.ts';
 
@@ -84,10 +84,10 @@ function showCounter(l: LandState, { by, on, worth, hits }: Counter, t: number, 
   ctx.later(at, () => {
     const anchor: FloatAnchor = isSquad(on) ? on : { cur: middleOf(on) };
     if (worth <= 1) {
-      ctx.floatText(anchor, L('被克制{x} −{p}%', { x, p }), '#9ec8ff', false, 1.3, 1.5);
+      ctx.floatText(anchor, Tf('被克制{x} −{p}%', { x, p }), '#9ec8ff', false, 1.3, 1.5);
       return;
     }
-    ctx.floatText(anchor, L('克制{x} +{p}%', { x, p }), '#ffd23a', false, 1.5, 1.7);
+    ctx.floatText(anchor, Tf('克制{x} +{p}%', { x, p }), '#ffd23a', false, 1.5, 1.7);
     const spot = isSquad(on) ? ctx.unitWorld(on).clone().setY(1) : on.pos.clone().setY(1.6);
     strike(l, spot);
     if (isSquad(on)) stagger(l, on);

@@ -1,8 +1,8 @@
 /** What happens at walls and gates: ladders, fires, breaches, each with its words and its look from near by. */
 
 import { Vector2 } from 'three';
+import { T } from '../../../services/text/text.ts';
 import type { WarEvent } from '../records.ts';
-import { L } from '../screen/words.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
 import { closeUp } from './closeups.ts';
 import { dust, smoke } from './clouds.ts';
@@ -65,7 +65,7 @@ function burns(told: Told): void {
     harm(told, b, 0.5, '#ff8a3a', 1.2);
     return;
   }
-  at(0.4, () => l.ctx.floatText({ cur: middleOf(b) }, L('着火了！'), '#ff9a4a', true, 1.6));
+  at(0.4, () => l.ctx.floatText({ cur: middleOf(b) }, T('着火了！'), '#ff9a4a', true, 1.6));
   if (first(l, `fire ${b.id}`)) closeUp(l, b.pos, 4, { near: true, b, t: t + 0.2 * d });
 }
 
@@ -73,7 +73,7 @@ function ladderUp(told: Told): void {
   const { l, u, t, at } = told;
   const { ctx } = l;
   const cell = cellOf(told);
-  const text = L('云梯搭上城墙');
+  const text = T('云梯搭上城墙');
   if (cell) {
     at(0.4, () => {
       dust(l, setLadder(l, cell.x, cell.y, u?.side ?? 'a').top, 6, LEANT);
@@ -96,7 +96,7 @@ function overTheWall(told: Told): void {
   const { l, event, u, t, at } = told;
   const { ctx } = l;
   const wall = event.kind === 'climbWall';
-  const text = L(wall ? '登上墙头！' : '登城！');
+  const text = T(wall ? '登上墙头！' : '登城！');
   const cell = cellOf(told);
   if (cell) {
     at(0.3, () => {
@@ -135,7 +135,7 @@ const EVENTS: Readonly<Record<string, (told: Told) => void>> = {
   buildingBroken({ l, event, b, t, at }) {
     if (!b || event.by !== 'fire') return;
     at(0.5, () => {
-      l.ctx.floatText({ cur: middleOf(b) }, L('烧塌了！'), '#ff7a3a', true, 1.7);
+      l.ctx.floatText({ cur: middleOf(b) }, T('烧塌了！'), '#ff7a3a', true, 1.7);
       smoke(l, b.pos.clone().setY(0.8), 7, undefined, 1.4);
     });
     ignite(l, { b }, t, 9, 1.2);

@@ -3,9 +3,9 @@
 import { FR } from '../../../art/war/effects/glow-particles.ts';
 import { clamp, lerp, type Spot, smooth01 } from '../../../core/motion.ts';
 import { cssColor, lookup } from '../../../core/outside.ts';
+import { T, Tf } from '../../../services/text/text.ts';
 import { other } from '../grid.ts';
 import type { FormationDef, Side, WarOpen } from '../records.ts';
-import { L } from '../screen/words.ts';
 import type { SquadState } from '../squad.ts';
 import { slots } from './layouts.ts';
 import type { LandState } from './state.ts';
@@ -58,7 +58,7 @@ const layoutOf = (l: LandState, id: string) => defOf(l, id)?.layout ?? formOf(id
 
 function nameOf(l: LandState, id: string): string {
   const form = formOf(id);
-  return l.ctx.nameOf(defOf(l, id)?.name) || (form ? L(form.name) : id);
+  return l.ctx.nameOf(defOf(l, id)?.name) || (form ? T(form.name) : id);
 }
 
 /** Such as "ATK +15% DEF −10%". */
@@ -66,7 +66,7 @@ function noteOf(l: LandState, id: string): string {
   const def = defOf(l, id);
   const { atk, def: guard } = def?.atk !== undefined || def?.def !== undefined ? def : (formOf(id) ?? {});
   const part = (label: string, value: number | undefined) =>
-    value ? `${L(label)} ${value > 0 ? '+' : '−'}${Math.abs(value)}%` : '';
+    value ? `${T(label)} ${value > 0 ? '+' : '−'}${Math.abs(value)}%` : '';
   return [part('攻', atk), part('防', guard)].filter(Boolean).join(' ');
 }
 
@@ -148,7 +148,7 @@ export function setSideForm(l: LandState, side: Side, id: string | undefined, t:
   }
   const words = { who: who(l, side), form: nameOf(l, id) };
   const note = noteOf(l, id);
-  const text = L(before ? '{who}变阵：{form}' : '{who}：{form}', words);
+  const text = Tf(before ? '{who}变阵：{form}' : '{who}：{form}', words);
   toasts.show(note ? `${text}　${note}` : text, cssColor(side === ctx.mySide() ? 0xffe08a : 0xffb0a0));
 }
 

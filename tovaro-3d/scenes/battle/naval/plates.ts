@@ -4,8 +4,7 @@ import { Vector3 } from 'three';
 import { type Painter, pastOthers, pill, placeRects } from '../../../core/label.ts';
 import { approach, clamp } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
-import { fitLine } from '../../../services/text/text.ts';
-import { L } from '../screen/words.ts';
+import { fitLine, T } from '../../../services/text/text.ts';
 import { afloat, heave, isFlagship, type ShipState } from './ship.ts';
 import { CELL, FONT, MOST_PLATES, type Signs, SMALL } from './signs.ts';
 import type { NavalState } from './state.ts';
@@ -88,7 +87,7 @@ export function tell(plate: Plate, hp: number, t: number, dt: number): void {
   else if (t - plate.since > LANDS) plate.shown = Math.max(hp, plate.shown - Math.max(30, 4 * (plate.shown - hp)) * dt);
 }
 
-const nameOf = ({ ctx }: NavalState, { d }: ShipState): string => ctx.nameOf(d.name) || L('战船');
+const nameOf = ({ ctx }: NavalState, { d }: ShipState): string => ctx.nameOf(d.name) || T('战船');
 
 /** The height of all plates, as a part of the screen's. */
 export const plateHeight = ({ ctx }: NavalState): number => clamp(HEIGHT / Math.max(1, ctx.viewHeight()), 0.043, 0.11);

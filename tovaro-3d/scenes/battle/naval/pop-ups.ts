@@ -3,8 +3,7 @@
 import { Vector3 } from 'three';
 import type { Painter } from '../../../core/label.ts';
 import { set } from '../../../core/set.ts';
-import { fitLine } from '../../../services/text/text.ts';
-import { L } from '../screen/words.ts';
+import { fitLine, T } from '../../../services/text/text.ts';
 import { intoView, plateHeight, underBars } from './plates.ts';
 import type { ShipState } from './ship.ts';
 import { CELL, LARGE } from './signs.ts';
@@ -67,7 +66,7 @@ function draw(n: NavalState, one: PopUp, t: number, least: number): number {
   const up = underBars(n, anchor, wanted, size);
   const next = wanted + ((LINE * high) / screen) * Math.min(1, (t - start) / PUSHES);
   if (damage === null) {
-    const text = L(mine ? '我方战船沉没' : '击沉！');
+    const text = T(mine ? '我方战船沉没' : '击沉！');
     const width = (size * CELL.w) / CELL.h;
     signs.put(
       anchor,

@@ -1,12 +1,12 @@
 /** Banners in the middle of the screen, and notes under the force bars. */
 
 import { set } from '../../../core/set.ts';
+import { Tf } from '../../../services/text/text.ts';
 import { other } from '../grid.ts';
 import type { Side } from '../records.ts';
 import type { BattleState } from '../state.ts';
 import { element, shown } from './element.ts';
 import { sideName } from './names.ts';
-import { L } from './words.ts';
 
 export interface Banner {
   el: HTMLElement;
@@ -55,7 +55,7 @@ function left(s: BattleState): string[] {
   if (forces)
     return sides.map((side) => {
       const { alive, start } = forces[side];
-      return L('{side} 剩 {n}/{m}', { side: sideName(s, side), n: Math.round(alive), m: Math.round(start) });
+      return Tf('{side} 剩 {n}/{m}', { side: sideName(s, side), n: Math.round(alive), m: Math.round(start) });
     });
   return s.battle?.hud.top ? s.hud.counts.filter(Boolean) : [];
 }

@@ -4,13 +4,13 @@ import { clamp } from '../../../core/motion.ts';
 import { cssColor, lookup } from '../../../core/outside.ts';
 import { wallNow } from '../../../services/clock.ts';
 import { clockTime, minutes } from '../../../services/text/countdown.ts';
+import { T, Tf } from '../../../services/text/text.ts';
 import { other } from '../grid.ts';
 import { UNIT_NAMES } from '../rules.ts';
 import type { BattleState } from '../state.ts';
 import { element, show, style, write } from './element.ts';
 import { type Force, forcesOf } from './forces.ts';
 import { sideName, teamName, teamOf, teamOfHolder, warText } from './names.ts';
-import { L } from './words.ts';
 
 /** One side of the top bar. */
 interface SideBar {
@@ -130,7 +130,7 @@ const percent = (share: number) => `${(100 * clamp(share, 0, 1)).toFixed(1)}%`;
 function showForces(s: BattleState): void {
   const { hud, mySide } = s;
   const { forces, squads } = forcesOf(s);
-  const words = ({ now }: Force) => (squads ? L('{n} 队', { n: Math.round(now) }) : String(Math.round(now)));
+  const words = ({ now }: Force) => (squads ? Tf('{n} 队', { n: Math.round(now) }) : String(Math.round(now)));
   hud.counts = [`${sideName(s, mySide)} ${words(forces[0])}`, `${words(forces[1])} ${sideName(s, other(mySide))}`];
   for (const [i, side] of [hud.mine, hud.foe].entries()) {
     write(side.text, hud.counts[i]!);
@@ -141,9 +141,9 @@ function showForces(s: BattleState): void {
 function showCapture(s: BattleState): void {
   const { hud, capture, grid } = s;
   const { by, holder, shown } = capture;
-  const place = L(grid.terrain === 'pass' ? '关隘' : '城中心');
-  const held = holder ? L('{place}：{team}', { place, team: teamName(s, holder) }) : place;
-  write(hud.captureText, by ? L('{team} 占领中', { team: teamName(s, by) }) : held);
+  const place = T(grid.terrain === 'pass' ? '关隘' : '城中心');
+  const held = holder ? Tf('{place}：{team}', { place, team: teamName(s, holder) }) : place;
+  write(hud.captureText, by ? Tf('{team} 占领中', { team: teamName(s, by) }) : held);
   const team = teamOfHolder(s, by ?? holder);
   const side = (by ?? holder) === 'b' ? 'b' : 'a';
   style(hud.captureFill, 'background', team ? cssColor(teamOf(s, side, team)) : '#f2e6c0');
@@ -175,7 +175,7 @@ export function hudTick(s: BattleState, _t: number): void {
   const left = s.marchUntil - now;
   show(hud.march, deploying && left > 0);
   if (deploying && left > 0)
-    write(hud.march, L('部队行军中，{hm} 到（还有 {left}）', { hm: clockTime(s.marchUntil), left: timeLeft(left) }));
+    write(hud.march, Tf('部队行军中，{hm} 到（还有 {left}）', { hm: clockTime(s.marchUntil), left: timeLeft(left) }));
 }
 
 /** Spectators take no side: blue fights orange. */
@@ -192,9 +192,9 @@ const COLOURS = {
 
 /** Writes the texts that stay, at each opening and after a change of language. */
 export function relabel({ layers: { reset }, hud, spectator }: BattleState): void {
-  reset.title = reset.ariaLabel = L('回到默认视角');
-  write(hud.deployName, L('布阵'));
-  write(hud.deployHint, L('把卡片拖到绿色格子上，一格一支部队'));
+  reset.title = reset.ariaLabel = T('回到默认视角');
+  write(hud.deployName, T('布阵'));
+  write(hud.deployHint, T('把卡片拖到绿色格子上，一格一支部队'));
   hud.deployHint.hidden = spectator;
   for (const [i, side] of [hud.mine, hud.foe].entries()) {
     const [mark, light, deep] = COLOURS[spectator ? 'spectator' : 'player'][i]!;
@@ -212,10 +212,10 @@ export function drawTip(s: BattleState): void {
   if (!u) return;
   const leader = warText(s, u.record.general?.name);
   const words = [
-    L('已选：{name}', { name: L(lookup(UNIT_NAMES, u.kind, u.kind)) }),
+    Tf('已选：{name}', { name: T(lookup(UNIT_NAMES, u.kind, u.kind)) }),
     leader && ` · ${leader}`,
-    u.manual ? L('（手动）') : '',
-    `  · ${L(naval?.shipOf(u.id) ? '点海面转向 · 点敌船集火' : '点地面走过去 · 点敌人攻击')}`,
+    u.manual ? T('（手动）') : '',
+    `  · ${T(naval?.shipOf(u.id) ? '点海面转向 · 点敌船集火' : '点地面走过去 · 点敌人攻击')}`,
   ];
   hud.tip.append(words.join(''));
   for (const [text, colour] of [
@@ -223,6 +223,6 @@ export function drawTip(s: BattleState): void {
     ['▼ 克我', '#ff8a7a'],
   ] as const) {
     hud.tip.append('　');
-    element(hud.tip, `display:inline-block;white-space:nowrap;color:${colour}`, L(text));
+    element(hud.tip, `display:inline-block;white-space:nowrap;color:${colour}`, T(text));
   }
 }

@@ -1,11 +1,10 @@
 /** How sides, legions and pets are called on the screen, and which colours they have. */
 
 import { isRecord } from '../../../core/outside.ts';
-import { localName } from '../../../services/text/text.ts';
+import { localName, T } from '../../../services/text/text.ts';
 import { SIDES } from '../door/values.ts';
 import type { Side, Words } from '../records.ts';
 import type { BattleState, Team } from '../state.ts';
-import { L } from './words.ts';
 
 /** A name from the server, which may come in several languages. */
 export function warText(s: BattleState, value: Words, fallback = ''): string {
@@ -39,7 +38,7 @@ function pair(value: string): string[] {
 
 /** The two sides' names, from the host's wishes or from the terrain. */
 export function sideLabelsOf(s: BattleState, value: unknown, terrain: string): Record<Side, string> {
-  const [a, b] = terrain === 'field' || terrain === 'sea' ? [L('甲方'), L('乙方')] : [L('攻方'), L('守方')];
+  const [a, b] = terrain === 'field' || terrain === 'sea' ? [T('甲方'), T('乙方')] : [T('攻方'), T('守方')];
   const of = (first: unknown, second: unknown) => ({ a: warText(s, first) || a!, b: warText(s, second) || b! });
   if (Array.isArray(value)) return of(value[0], value[1]);
   if (typeof value === 'string') return of(...(pair(value) as [string, string]));
@@ -52,7 +51,7 @@ export function sideLabelsOf(s: BattleState, value: unknown, terrain: string): R
 /** A side as this viewer calls it: players say "ours" and "enemy". */
 export function sideName(s: BattleState, side: Side): string {
   if (s.spectator) return sideLabelsOf(s, s.battle?.sideLabels, s.grid.terrain)[side];
-  return side === s.mySide ? L('我方') : L('敌方');
+  return side === s.mySide ? T('我方') : T('敌方');
 }
 
 /** A side's or a team's name. */
@@ -60,7 +59,7 @@ export function teamName(s: BattleState, id: string | null | undefined): string 
   if (!id) return '';
   const listed = isSide(id) ? mainTeam(s, id) : id;
   const team: Team | undefined = s.teams.get(listed ?? '');
-  const fallback = listed === 'garrison' ? L('守军') : listed === 'volunteers' ? L('义军') : (listed ?? '');
+  const fallback = listed === 'garrison' ? T('守军') : listed === 'volunteers' ? T('义军') : (listed ?? '');
   if (team) return warText(s, team.name, fallback);
   return isSide(id) ? sideName(s, id) : fallback;
 }

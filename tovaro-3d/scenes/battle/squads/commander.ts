@@ -2,10 +2,10 @@
 
 import { Matrix4, Vector3 } from 'three';
 import { FR } from '../../../art/war/effects/glow-particles.ts';
+import { T } from '../../../services/text/text.ts';
 import { stunStars } from '../fight/hits.ts';
 import { killSol } from '../fight/losses.ts';
 import { floatText } from '../screen/floats.ts';
-import { L } from '../screen/words.ts';
 import type { SoldierSlot, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { GONE } from './commander-acts.ts';
@@ -89,5 +89,5 @@ export function bladeTrail(s: BattleState, u: SquadState, at: Matrix4, { arms }:
 export function cmdDown(s: BattleState, u: SquadState, at: number): void {
   if (!u.led || u.hurtAt !== null) return;
   u.hurtAt = at;
-  s.clock.later(at, () => floatText(s, u, L('负伤撤回'), u.side === s.mySide ? '#ff9a8a' : '#ffe08a'));
+  s.clock.later(at, () => floatText(s, u, T('负伤撤回'), u.side === s.mySide ? '#ff9a8a' : '#ffe08a'));
 }

@@ -3,6 +3,7 @@
 import type { Vector3 } from 'three';
 import { FR } from '../../../art/war/effects/glow-particles.ts';
 import { lookup } from '../../../core/outside.ts';
+import { T, Tf } from '../../../services/text/text.ts';
 import { setCapture } from '../field/capture.ts';
 import { hitUnit } from '../fight/hits.ts';
 import { sfx } from '../fight/sound.ts';
@@ -11,7 +12,6 @@ import type { Side, WarEvent, WarStep } from '../records.ts';
 import { banner } from '../screen/banners.ts';
 import { floatText } from '../screen/floats.ts';
 import { teamName } from '../screen/names.ts';
-import { L } from '../screen/words.ts';
 import type { SquadState } from '../squad.ts';
 import { cmdDown } from '../squads/commander.ts';
 import type { BattleState } from '../state.ts';
@@ -40,7 +40,7 @@ const HAPPENINGS: Readonly<Record<string, Happening>> = {
     play(s, { target, id }, t) {
       const u = s.units.get(target ?? id ?? '');
       if (!u) return;
-      floatText(s, u, L('暴击!'), '#ff6a3a', true, 2.1);
+      floatText(s, u, T('暴击!'), '#ff6a3a', true, 2.1);
       const at = over(s, u, 1.2, 1);
       s.vfx.flash(at, 2.2, { col: 0xffd0a0, life: 0.18 });
       s.vfx.twinkle(at, 2.6, 0xffb060, 0.35);
@@ -54,7 +54,7 @@ const HAPPENINGS: Readonly<Record<string, Happening>> = {
     play(s, { id }) {
       const u = s.units.get(id ?? '');
       if (!u) return;
-      floatText(s, u, L('闪避'), '#bfe8ff', true);
+      floatText(s, u, T('闪避'), '#bfe8ff', true);
       s.vfx.flash(over(s, u, 0.7), 1.2, { col: 0xbfe8ff, life: 0.2, alpha: 0.5 });
     },
   },
@@ -64,7 +64,7 @@ const HAPPENINGS: Readonly<Record<string, Happening>> = {
       const u = s.units.get(id ?? '');
       if (!u) return;
       u.blockAt = t;
-      floatText(s, u, L('格挡'), '#d8e0ea', true);
+      floatText(s, u, T('格挡'), '#d8e0ea', true);
       const at = over(s, u, 1, 0.9);
       s.vfx.flash(at, 1.4, { col: 0xe8f0ff, life: 0.14 });
       s.vfx.burst(at, 8, { col: 0xffffff, speed: 4, size: 0.06, life: 0.25 });
@@ -91,8 +91,8 @@ const HAPPENINGS: Readonly<Record<string, Happening>> = {
       sfx(s, 'war_hammer', at, 0.5);
     },
   },
-  gateBroken: { at: 0.5, play: (s) => banner(s, L('城门已破！'), 1.8) },
-  wallBreach: { at: 0.5, play: (s) => banner(s, L('城墙破口！'), 1.6) },
+  gateBroken: { at: 0.5, play: (s) => banner(s, T('城门已破！'), 1.8) },
+  wallBreach: { at: 0.5, play: (s) => banner(s, T('城墙破口！'), 1.6) },
   rout: { at: 0.3, play: rout },
   wave: { at: 0.1, play: wave },
 };
@@ -126,21 +126,21 @@ function chase(s: BattleState, { id, commander, target, targets }: WarEvent, t: 
     s.vfx.flash(points[i + 1]!, 1.6, { col: 0xd8b0ff, life: 0.18 });
     s.vfx.burst(points[i + 1]!, 8, { col: 0xb870ff, speed: 4, size: 0.07 });
     hitUnit(s, u, t, 0.5);
-    floatText(s, u, L('紫电追击'), '#d0a0ff', true);
+    floatText(s, u, T('紫电追击'), '#d0a0ff', true);
   }
 }
 
 /** The banner comes once a side, when all of it runs. */
 function rout(s: BattleState, event: WarEvent): void {
   const u = s.units.get(event.id ?? '');
-  if (u) floatText(s, u, L('溃退'), isMine(s, u) ? BAD : GOOD);
+  if (u) floatText(s, u, T('溃退'), isMine(s, u) ? BAD : GOOD);
   const side = event.side ?? u?.side;
   if (!side || s.steps.routed.has(side)) return;
   const all = [...s.units.values()].filter((one) => one.side === side && one.placed && !one.dead && !one.leaving);
   if (event.id && all.some(({ state }) => state !== 'rout')) return;
   s.steps.routed.add(side);
   const mine = side === s.mySide;
-  banner(s, L(mine ? '我军溃退' : '敌军溃退！'), 1.8, mine ? BAD : GOOD);
+  banner(s, T(mine ? '我军溃退' : '敌军溃退！'), 1.8, mine ? BAD : GOOD);
   sfx(s, 'war_rout', null, 0.9);
 }
 
@@ -152,8 +152,8 @@ function wave(s: BattleState, { side, units, team, wave: n }: WarEvent, t: numbe
   if (t - (waves.get(of ?? '') ?? Number.NEGATIVE_INFINITY) < WAVE_GAP) return;
   waves.set(of ?? '', t);
   const mine = of === s.mySide;
-  const attack = `${n === undefined ? '' : L('第 {n} 波：', { n })}${L('{team} 攻城', { team: teamName(s, team) })}`;
-  const words = team && units.length === 0 ? attack : L(mine ? '我方援军到达' : '敌方援军到达');
+  const attack = `${n === undefined ? '' : Tf('第 {n} 波：', { n })}${Tf('{team} 攻城', { team: teamName(s, team) })}`;
+  const words = team && units.length === 0 ? attack : T(mine ? '我方援军到达' : '敌方援军到达');
   banner(s, words, 1.8, mine ? '#a8f0a0' : GOOD);
   sfx(s, 'war_horn', null, 0.8);
 }
@@ -166,7 +166,7 @@ function seize(s: BattleState, { team, by, side }: WarEvent, { capture }: WarSte
   s.clock.later(at, () => setCapture(s, { holder, by: null, progress: 0 }));
   const cheer = () => {
     const name = teamName(s, holder);
-    banner(s, L(s.grid.terrain === 'pass' ? '{team} 占领关隘！' : '{team} 占领城中心！', { team: name }), 2.2);
+    banner(s, Tf(s.grid.terrain === 'pass' ? '{team} 占领关隘！' : '{team} 占领城中心！', { team: name }), 2.2);
     sfx(s, 'war_horn');
     const mine = (s.teams.get(taker ?? '')?.side ?? side ?? 'a') === s.mySide;
     sfx(s, 'cheer', null, mine ? 1 : 0.5);

@@ -1,11 +1,11 @@
 /** Ships in a step: their records, their events, and what those ask of the battle. */
 
+import { T, Tf } from '../../../services/text/text.ts';
 import { shakeCam } from '../camera/camera.ts';
 import { fire, missileOf, shipGun } from '../fight/missiles.ts';
 import type { NavalAction } from '../naval/api.ts';
 import type { WarStep } from '../records.ts';
 import { floatText } from '../screen/floats.ts';
-import { L } from '../screen/words.ts';
 import type { BattleState } from '../state.ts';
 
 /** The share of the step after which each kind happens. */
@@ -52,7 +52,7 @@ function carryOut(s: BattleState, action: NavalAction | null | undefined): void 
   const swimmer = s.units.get(overboard?.unit ?? '');
   if (swimmer) {
     const n = overboard!.lost;
-    floatText(s, swimmer, n > 0 ? L('落水 -{n}', { n }) : L('落水'), '#bfe8ff', true);
+    floatText(s, swimmer, n > 0 ? Tf('落水 -{n}', { n }) : T('落水'), '#bfe8ff', true);
   }
   for (const id of board?.units ?? []) {
     const u = s.units.get(id);

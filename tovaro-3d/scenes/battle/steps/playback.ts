@@ -1,5 +1,6 @@
 /** One step of the server, laid out over its time. */
 
+import { T, Tf } from '../../../services/text/text.ts';
 import { out, postUnits } from '../answers.ts';
 import { SIDES } from '../door/values.ts';
 import { setCapture } from '../field/capture.ts';
@@ -10,7 +11,6 @@ import { isMine } from '../places.ts';
 import type { Forces, WarShot, WarSkillCast, WarStep } from '../records.ts';
 import { barRise } from '../screen/banners.ts';
 import { floatText } from '../screen/floats.ts';
-import { L } from '../screen/words.ts';
 import type { BattleState } from '../state.ts';
 import { damage } from './buildings.ts';
 import { playEvents } from './events.ts';
@@ -48,8 +48,8 @@ function count(s: BattleState, forces: Forces): void {
     const [old, next] = [now![side], forces[side]];
     const more = Math.max(0, next.alive - old.alive);
     const back = Math.min(more, Math.max(0, (old.routed ?? 0) - (next.routed ?? 0)));
-    if (back > 0) barRise(s, side, L('溃兵归队 +{n}', { n: Math.round(back) }));
-    if (more > back) barRise(s, side, L('援兵 +{n}', { n: Math.round(more - back) }));
+    if (back > 0) barRise(s, side, Tf('溃兵归队 +{n}', { n: Math.round(back) }));
+    if (more > back) barRise(s, side, Tf('援兵 +{n}', { n: Math.round(more - back) }));
   }
 }
 
@@ -84,7 +84,7 @@ function cast(s: BattleState, skill: WarSkillCast, at: number): void {
   s.clock.later(at, () => skillFx(s, skill, s.clock.now), LATE);
   const stunned = skill.stunned.flatMap((id) => s.units.get(id) ?? []);
   const stun = () => {
-    for (const one of stunned) floatText(s, one, L('眩晕'), '#ffe08a', true);
+    for (const one of stunned) floatText(s, one, T('眩晕'), '#ffe08a', true);
   };
   if (stunned.length > 0) s.clock.later(at + 0.45, stun, LATE);
 }

@@ -1,5 +1,6 @@
 /** The server's steps play one after another in the order of their numbers, each for about as long as it took. */
 
+import { T } from '../../../services/text/text.ts';
 import { out } from '../answers.ts';
 import { camOpen } from '../camera/openings.ts';
 import { sfx } from '../fight/sound.ts';
@@ -7,7 +8,6 @@ import { dropDrag } from '../hands/deploy.ts';
 import { select } from '../hands/selection.ts';
 import type { WarStep } from '../records.ts';
 import { banner } from '../screen/banners.ts';
-import { L } from '../screen/words.ts';
 import type { BattleState } from '../state.ts';
 import { applyStep } from './playback.ts';
 import { showResult } from './result.ts';
@@ -30,7 +30,7 @@ export function startBattle(s: BattleState, endsAt = Number.NaN): void {
   sfx(s, 'march_drum', null, 0.9);
   dropDrag(s);
   s.endsAt = Number.isNaN(endsAt) ? s.battle!.battleEndsAt : endsAt;
-  banner(s, L('开战！'), 1.4);
+  banner(s, T('开战！'), 1.4);
   for (const u of s.units.values()) u.gone ||= !u.placed;
   const selected = s.units.get(s.hands.selected ?? '');
   if (selected?.gone) select(s, null);

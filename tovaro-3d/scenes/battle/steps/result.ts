@@ -1,12 +1,12 @@
 /** The last step has played: the result. */
 
 import { set } from '../../../core/set.ts';
+import { T } from '../../../services/text/text.ts';
 import { camEnd } from '../camera/openings.ts';
 import { sfx } from '../fight/sound.ts';
 import { select } from '../hands/selection.ts';
 import type { WarEnd } from '../records.ts';
 import { endBanner } from '../screen/banners.ts';
-import { L } from '../screen/words.ts';
 import { endFight } from '../squads/squads.ts';
 import type { BattleState } from '../state.ts';
 
@@ -26,7 +26,7 @@ export function showResult(s: BattleState, { winner, reason }: WarEnd, t: number
   if (s.hands.selected) select(s, null);
   set(s.hands, { mark: null, ship: null });
   const [colour, frame] = COLOURS[outcome];
-  endBanner(s, L(reason === 'disbanded' ? '进攻的军团解散了' : WORDS[outcome]), colour, frame);
+  endBanner(s, T(reason === 'disbanded' ? '进攻的军团解散了' : WORDS[outcome]), colour, frame);
   const won = outcome === 'won';
   sfx(s, won ? 'war_victory' : 'war_defeat');
   if (won && reason === 'capture') s.clock.later(t + 1.2, () => sfx(s, 'celebrate'));

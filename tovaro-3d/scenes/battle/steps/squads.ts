@@ -2,6 +2,7 @@
 
 import { Vector3 } from 'three';
 import { set } from '../../../core/set.ts';
+import { T } from '../../../services/text/text.ts';
 import { hitUnit } from '../fight/hits.ts';
 import { fling, scheduleLosses } from '../fight/losses.ts';
 import { sfx } from '../fight/sound.ts';
@@ -11,7 +12,6 @@ import { select } from '../hands/selection.ts';
 import { isMine, liftU, unitWorld } from '../places.ts';
 import type { SquadUpdate, WarUnit } from '../records.ts';
 import { floatText } from '../screen/floats.ts';
-import { L } from '../screen/words.ts';
 import type { SquadState } from '../squad.ts';
 import { cmdDown } from '../squads/commander.ts';
 import { buildUnit, freeUnit, isLost, reshuffle } from '../squads/squads.ts';
@@ -126,7 +126,7 @@ function take(s: BattleState, u: SquadState, update: SquadUpdate, t: number, dur
 /** A squad begins to do something else. */
 function turned(s: BattleState, u: SquadState, before: string, t: number, dur: number): void {
   if (u.state === 'fight') engage(s, u, before, t, dur);
-  if (u.state === 'stunned') s.clock.later(t + 0.35 * dur, () => floatText(s, u, L('眩晕'), '#ffe08a', true), LATE);
+  if (u.state === 'stunned') s.clock.later(t + 0.35 * dur, () => floatText(s, u, T('眩晕'), '#ffe08a', true), LATE);
 }
 
 const [here, there] = [new Vector3(), new Vector3()];

@@ -8,7 +8,7 @@ import { clamp } from '../../../core/motion.ts';
 import { list, lookup, record, text } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { PET_COLORS } from '../../../model/pets.ts';
-import { T } from '../../../services/text/text.ts';
+import { T, Tf } from '../../../services/text/text.ts';
 import { shellOf } from '../home/level.ts';
 import { swingLantern } from '../kit/effects.ts';
 import type { RoomBuilder, RoomKit } from '../kit/kit.ts';
@@ -113,7 +113,7 @@ export const visitHouse: RoomBuilder = (kit) => {
   );
   room.box([0, H - 0.75, -D / 2 + 0.17], [2.44, 0.52, 0.06], level >= 3 ? GOLD : HALL.teakDark);
   // By a function: a name may hold "$&".
-  const title = petName ? T('{name} 的家').replace('{name}', () => petName) : T('别人家');
+  const title = petName ? Tf('{name} 的家', { name: petName }) : T('别人家');
   kit.sign(room, [0, H - 0.75, -D / 2 + 0.21], [2.28, 0.4], {
     sheet: [512, 64],
     background: '#efe2c0',

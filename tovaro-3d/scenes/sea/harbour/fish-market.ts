@@ -83,7 +83,7 @@ export function createFishMarket({ low }: { low: boolean }): FishMarket {
   group.add(sign, lamp);
 
   function setCargo(inPort: boolean, next: string): void {
-    const buying = next ? Tf('下一班货船 {0}', next) : T('收鲜鱼');
+    const buying = next ? Tf('下一班货船 {0}', [next]) : T('收鲜鱼');
     const [title, line] = inPort ? [T('货船在港'), T('收鱼 ×120%')] : [T('码头鱼市'), buying];
     const { shape, material } = boards.board(
       `${title} ${line}`,

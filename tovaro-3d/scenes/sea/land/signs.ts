@@ -109,7 +109,7 @@ export function createSigns(ctx: SeaContext): Signs {
     if (inner > 400) continue;
     const r = (inner + Math.min(outer, inner + 80)) / 2;
     signs.set(`zone ${id}`, {
-      text: locked ? Tf('{0}（未开放）', localName(name)) : localName(name),
+      text: locked ? Tf('{0}（未开放）', [localName(name)]) : localName(name),
       ...on(centre.x - 0.94 * r, centre.y - 0.34 * r, 1.5),
       size: 3.2,
       color: locked ? '#ffb0a0' : '#e8f6ff',

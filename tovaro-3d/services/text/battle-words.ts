@@ -1,8 +1,8 @@
 /** Every word that a battle shows: Chinese source text → English, Thai. */
 
-import { addDict, T, type TextTable } from '../../../services/text/text.ts';
+import type { TextTable } from './text.ts';
 
-const battleWords: TextTable = {
+export const battleWords: TextTable = {
   // Names of the sides.
   我方: ['Ours', 'ฝ่ายเรา'],
   敌方: ['Enemy', 'ศัตรู'],
@@ -19,7 +19,6 @@ const battleWords: TextTable = {
     'Drag cards onto green tiles, one unit per tile',
     'ลากการ์ดไปวางบนช่องสีเขียว ช่องละหนึ่งหน่วย',
   ],
-  '{side} {n}': ['{side} {n}', '{side} {n}'],
   '{n} 队': ['{n} units', '{n} หน่วย'],
   关隘: ['the pass', 'ช่องเขา'],
   城中心: ['the city centre', 'ใจกลางเมือง'],
@@ -97,10 +96,6 @@ const battleWords: TextTable = {
   骑兵·马: ['Cavalry (horse)', 'ทหารม้า'],
   骑兵·象: ['Cavalry (elephant)', 'ทหารช้างศึก'],
   攻城车: ['Battering ram', 'รถกระทุ้ง'],
-  枪兵: ['Spearmen', 'พลหอก'],
-  城门: ['Gate', 'ประตูเมือง'],
-  城墙: ['Wall', 'กำแพงเมือง'],
-  箭塔: ['Arrow tower', 'หอธนู'],
 
   // Formations and counters.
   那伽冲阵: ['Naga Charge', 'นาคทะลวง'],
@@ -132,27 +127,4 @@ const battleWords: TextTable = {
   战船: ['Ship', 'เรือรบ'],
   '击沉！': ['Sunk!', 'จมแล้ว!'],
   我方战船沉没: ['Our ship sank', 'เรือของเราจม'],
-
-  // Engines and camps; the ships stand with the town's words.
-  移动箭塔车: ['Mobile arrow tower', 'รถหอธนูเคลื่อนที่'],
-  木栅拒马: ['Palisade barrier', 'รั้วขวาก'],
-  城墙垛口: ['Battlement', 'ใบเสมา'],
-  团部大厅: ['Legion hall', 'โถงกองทัพ'],
-  兵营: ['Barracks', 'โรงทหาร'],
-  工程坊: ['Workshop', 'โรงช่างศึก'],
-  团仓库: ['Legion warehouse', 'คลังกองทัพ'],
-  校场: ['Training ground', 'ลานฝึก'],
-  旗杆: ['Flagpole', 'เสาธง'],
-  烽火台: ['Beacon tower', 'หอสัญญาณไฟ'],
-  渡口: ['Ferry', 'ท่าข้าม'],
-  中军大营: ['Main camp', 'ค่ายหลัก'],
 };
-
-addDict(battleWords);
-
-/** A text in the player's language; `{name}` takes the value of that name. */
-export function L(source: string, values?: Readonly<Record<string, string | number>>): string {
-  const text = T(source);
-  if (!values) return text;
-  return text.replace(/\{(\w+)\}/g, (whole, name) => (Object.hasOwn(values, name) ? String(values[name]) : whole));
-}
