@@ -9,6 +9,7 @@ import type { WarScene, WarSceneOptions } from './api.ts';
 import { createCamera, isCustom, resetView } from './camera/camera.ts';
 import { BattleClock } from './clock.ts';
 import { run } from './commands.ts';
+import type { BattleContext } from './context.ts';
 import { createDeco } from './field/deco.ts';
 import { createSkills } from './fight/skills.ts';
 import { createSoundGate } from './fight/sound.ts';
@@ -17,8 +18,8 @@ import { disposeGhosts } from './hands/deploy.ts';
 import { listen } from './hands/gestures.ts';
 import { createKit, disposeKit } from './kit.ts';
 import type { LandLayer } from './land/api.ts';
-import { landContext } from './land/context.ts';
 import { createLand } from './land/land.ts';
+import { lend } from './lend.ts';
 import { goOn } from './open/building.ts';
 import { newFight } from './open/new-fight.ts';
 import { closeBattle } from './open/open.ts';
@@ -80,6 +81,7 @@ export function createWarScene(el: HTMLElement, options: WarSceneOptions): WarSc
     water: null,
     naval: null,
     land: null as unknown as LandLayer,
+    lent: null as unknown as BattleContext,
     cam: createCamera(),
     insets: { top: 0, bottom: 0, left: 0, right: 0 },
     dirty: true,
@@ -99,7 +101,8 @@ export function createWarScene(el: HTMLElement, options: WarSceneOptions): WarSc
     paused: false,
     disposed: false,
   };
-  s.land = createLand(landContext(s));
+  s.lent = lend(s);
+  s.land = createLand(s.lent);
   s.gestures = listen(s);
   layers.reset.addEventListener('click', () => resetView(s), { signal: abort.signal });
   const endLang = onLang((lang) => {

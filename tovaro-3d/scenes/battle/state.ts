@@ -13,6 +13,7 @@ import type { Gestures } from '../../services/input/gestures.ts';
 import type { WarSceneOptions } from './api.ts';
 import type { BattleCamera } from './camera/camera.ts';
 import type { BattleClock } from './clock.ts';
+import type { BattleContext } from './context.ts';
 import type { Capture } from './field/capture.ts';
 import type { Deco } from './field/deco.ts';
 import type { Skills } from './fight/skills.ts';
@@ -119,6 +120,8 @@ export interface BattleState extends Fight {
   /** The water's time, where there is water. */
   water: IUniform<number> | null;
 
+  /** What land and ships get of all this. */
+  lent: BattleContext;
   land: LandLayer;
   naval: NavalLayer | null;
 

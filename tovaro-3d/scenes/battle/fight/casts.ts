@@ -87,7 +87,7 @@ export function castOf(
     sound: (name, volume, at = petWorld(s, u)) => sfx(s, name, at, volume),
     number() {
       const shown = Math.round(damage);
-      if (shown !== 0 && first) floatText(s, first, `-${shown}`, style.css[0], true, 1.9);
+      if (shown !== 0 && first) floatText(s, first, `-${shown}`, { colour: style.css[0], small: true, pop: 1.9 });
     },
   };
 }

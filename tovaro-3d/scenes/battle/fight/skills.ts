@@ -54,7 +54,7 @@ export function skillFx(s: BattleState, cast: WarSkillCast, t: number): void {
 
 function announce(s: BattleState, u: SquadState, label: string, css: readonly [string, string], big: boolean): void {
   if (isMine(s, u)) skillCaption(s, warText(s, u.record.general?.name), label, css, big);
-  else floatText(s, u, label, '#ffe08a');
+  else floatText(s, u, label, { colour: '#ffe08a' });
 }
 
 /** Room around the pet and its aim. */

@@ -52,7 +52,7 @@ function halt(s: BattleState, u: SquadState, stop: boolean): void {
   if (u.state === 'move') u.state = 'idle';
   if (stop) u.target = null;
   set(u, { stance: 'hold', goal: null, manual: true });
-  floatText(s, u, T('待命'), '#ffe8a0', true);
+  floatText(s, u, T('待命'), { colour: '#ffe8a0', small: true });
   if (s.hands.mark?.uid === u.id) s.hands.mark = null;
 }
 

@@ -6,12 +6,13 @@ import { disposeTree } from '../../../core/dispose.ts';
 import { plainMaterial, shapeOf } from '../../../core/pieces.ts';
 import { box, cylinder, plane, sharedShape, sphere } from '../../../core/shapes.ts';
 import { T } from '../../../services/text/text.ts';
+import { fewer } from '../context.ts';
 import type { Side } from '../records.ts';
 import type { SquadState } from '../squad.ts';
 import { plantArrows } from './dressing.ts';
 import { type FireTarget, ignite, mostFires } from './fires.ts';
 import { dropped, type FallenFlag, flagDown, roomFor, type Wreck } from './losses.ts';
-import { fewer, type LandState, scatter } from './state.ts';
+import { type LandState, scatter } from './state.ts';
 
 export interface After {
   readonly parent: Group;

@@ -6,10 +6,11 @@ import { type FlagSite, flag } from '../../../art/kit/flag.ts';
 import { barrel, crate, sack } from '../../../art/war/camps/props.ts';
 import type { Pieces, Vec3 } from '../../../core/pieces.ts';
 import { box, cone, cylinder, solid } from '../../../core/shapes.ts';
+import { fewer } from '../context.ts';
 import { CELL, fwdYaw } from '../grid.ts';
 import type { Side, WarOpen } from '../records.ts';
 import type { BuildingState } from '../squad.ts';
-import { fewer, type LandState } from './state.ts';
+import type { LandState } from './state.ts';
 
 const KINDS = ['palisade', 'arrow_tower', 'camp', 'tent'];
 

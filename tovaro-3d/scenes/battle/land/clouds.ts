@@ -3,7 +3,7 @@
 import type { Group, Vector3 } from 'three';
 import type { Quality } from '../../../core/quality.ts';
 import { createPuffs, type PuffOptions, type PuffPool } from '../../../services/gl/puffs.ts';
-import type { LandContext } from './api.ts';
+import type { BattleContext } from '../context.ts';
 import type { LandState } from './state.ts';
 
 export interface Clouds {
@@ -13,7 +13,7 @@ export interface Clouds {
   pool: PuffPool;
 }
 
-export function createClouds(group: Group, ctx: LandContext): Clouds {
+export function createClouds(group: Group, ctx: BattleContext): Clouds {
   const tier = ctx.tier();
   return { group, tier, pool: createPuffs(group, tier, ctx.rnd) };
 }

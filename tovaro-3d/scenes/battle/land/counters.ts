@@ -3,10 +3,11 @@
 import { Vector2, type Vector3 } from 'three';
 import { lookup } from '../../../core/outside.ts';
 import { Tf } from '../../../services/text/text.ts';
+import { fewer } from '../context.ts';
 import type { WarStep } from '../records.ts';
 import type { FloatAnchor } from '../screen/floats.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
-import { fewer, isLow, type LandState } from './state.ts';
+import type { LandState } from './state.ts';
 
 const RING: Readonly<Record<string, readonly string[]>> = {
   cavalry_horse: ['archer'],
@@ -84,10 +85,10 @@ function showCounter(l: LandState, { by, on, worth, hits }: Counter, t: number, 
   ctx.later(at, () => {
     const anchor: FloatAnchor = isSquad(on) ? on : { cur: middleOf(on) };
     if (worth <= 1) {
-      ctx.floatText(anchor, Tf('被克制{x} −{p}%', { x, p }), '#9ec8ff', false, 1.3, 1.5);
+      ctx.floatText(anchor, Tf('被克制{x} −{p}%', { x, p }), { colour: '#9ec8ff', pop: 1.3, life: 1.5 });
       return;
     }
-    ctx.floatText(anchor, Tf('克制{x} +{p}%', { x, p }), '#ffd23a', false, 1.5, 1.7);
+    ctx.floatText(anchor, Tf('克制{x} +{p}%', { x, p }), { colour: '#ffd23a', pop: 1.5, life: 1.7 });
     const spot = isSquad(on) ? ctx.unitWorld(on).clone().setY(1) : on.pos.clone().setY(1.6);
     strike(l, spot);
     if (isSquad(on)) stagger(l, on);
@@ -114,7 +115,7 @@ function stagger(l: LandState, u: SquadState): void {
   const t = ctx.now();
   ctx.hitUnit(u, t, 1.15);
   const standing = u.soldiers.filter(({ slot, dieAt }) => slot >= 0 && dieAt === null);
-  const count = isLow(l) ? 2 : 3 + Math.floor(2 * ctx.rnd());
+  const count = l.ctx.low() ? 2 : 3 + Math.floor(2 * ctx.rnd());
   for (let i = 0; i < count && standing.length > 0; i++) {
     const [soldier] = standing.splice(Math.floor(ctx.rnd() * standing.length), 1);
     soldier!.downAt = t + 0.06 * i;

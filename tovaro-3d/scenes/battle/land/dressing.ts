@@ -6,13 +6,14 @@ import { fieldExtent, groundHeight } from '../../../art/war/field/relief.ts';
 import { disposeTree } from '../../../core/dispose.ts';
 import { facetMaterial, Pieces, plainMaterial, shapeOf } from '../../../core/pieces.ts';
 import { box, cylinder, sharedShape, solid } from '../../../core/shapes.ts';
+import { fewer } from '../context.ts';
 import type { WarOpen } from '../records.ts';
 import type { BuildingState } from '../squad.ts';
 import { buildCamp } from './camp.ts';
 import { chips, dust } from './clouds.ts';
 import { createDecals, DECAL, type Decals } from './decals.ts';
 import { tuft } from './grass.ts';
-import { fewer, isLow, type LandState, scatter } from './state.ts';
+import { type LandState, scatter } from './state.ts';
 
 export interface Dressing {
   readonly group: Group;
@@ -90,7 +91,7 @@ export function buildDressing(l: LandState, record: WarOpen): void {
   const wall = ctx.wallRow();
   const [fx] = dressing.extent;
   grow(l, pieces, wall > -50 ? Math.min(fx, ctx.cellPos(0, wall).x - 1) : fx);
-  const site = { pieces, anim: [], low: isLow(l) };
+  const site = { pieces, anim: [], low: l.ctx.low() };
   if (terrain === 'field') buildCamp(l, site, record, (x, z) => heightAt(l, x, z));
   dressing.statics = pieces.build();
   dressing.group.add(dressing.statics);

@@ -2,6 +2,8 @@
 
 import { Vector2 } from 'three';
 import { T } from '../../../services/text/text.ts';
+import { fewer } from '../context.ts';
+import { fwdYaw } from '../grid.ts';
 import type { WarEvent } from '../records.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
 import { closeUp } from './closeups.ts';
@@ -12,7 +14,7 @@ import { type GateRig, gateFall } from './gates.ts';
 import { climbUp, drawBows, setLadder } from './guards.ts';
 import { breach } from './masonry.ts';
 import { first } from './siege.ts';
-import { fewer, type LandState } from './state.ts';
+import type { LandState } from './state.ts';
 
 const GOLD = '#ffe08a';
 
@@ -33,7 +35,7 @@ const cellOf = ({ l, event }: Told): Vector2 | null =>
 /** The damage that a building takes, over its middle. */
 function harm({ l, event, at }: Told, b: BuildingState | undefined, share: number, colour: string, pop: number): void {
   const dmg = Math.round(event.dmg);
-  if (b && dmg) at(share, () => l.ctx.floatText({ cur: middleOf(b) }, `-${dmg}`, colour, true, pop));
+  if (b && dmg) at(share, () => l.ctx.floatText({ cur: middleOf(b) }, `-${dmg}`, { colour, small: true, pop }));
 }
 
 const LEANT = { size: 0.35, size1: 1.1, life: 1.1, up: 0.3, speed: 1.5, alpha: 0.6 };
@@ -65,7 +67,7 @@ function burns(told: Told): void {
     harm(told, b, 0.5, '#ff8a3a', 1.2);
     return;
   }
-  at(0.4, () => l.ctx.floatText({ cur: middleOf(b) }, T('着火了！'), '#ff9a4a', true, 1.6));
+  at(0.4, () => l.ctx.floatText({ cur: middleOf(b) }, T('着火了！'), { colour: '#ff9a4a', small: true, pop: 1.6 }));
   if (first(l, `fire ${b.id}`)) closeUp(l, b.pos, 4, { near: true, b, t: t + 0.2 * d });
 }
 
@@ -77,18 +79,18 @@ function ladderUp(told: Told): void {
   if (cell) {
     at(0.4, () => {
       dust(l, setLadder(l, cell.x, cell.y, u?.side ?? 'a').top, 6, LEANT);
-      ctx.floatText({ cur: cell }, text, GOLD, true, 1.4);
+      ctx.floatText({ cur: cell }, text, { colour: GOLD, small: true, pop: 1.4 });
     });
     closeUp(l, ctx.cellPos(cell.x, cell.y), 4, { near: true, aside: true, t });
   } else if (u)
     at(0.5, () => {
-      const yaw = ctx.fwdYaw(u.side);
+      const yaw = fwdYaw(u.side);
       const p = ctx.unitWorld(u).clone();
       p.set(p.x + Math.sin(yaw), 2.2, p.z + Math.cos(yaw));
       dust(l, p, 8, LEANT);
       ctx.vfx().burst(p, 6, { col: 0xd0a060, speed: 3, up: 1, life: 0.4, size: 0.05, grav: 9 });
       ctx.sfx('war_impact', p, 0.6);
-      ctx.floatText(u, text, GOLD, true);
+      ctx.floatText(u, text, { colour: GOLD, small: true });
     });
 }
 
@@ -102,13 +104,13 @@ function overTheWall(told: Told): void {
     at(0.3, () => {
       // A pet needs no ladder.
       if (!(u?.led && u.kind === 'commander')) climbUp(l, cell.x, cell.y, u?.side ?? 'a', fewer(l, 2, 4), ctx.now());
-      ctx.floatText({ cur: cell }, text, GOLD, false, 1.4, 1.6);
+      ctx.floatText({ cur: cell }, text, { colour: GOLD, pop: 1.4, life: 1.6 });
       if (u) ctx.sfx('war_charge', ctx.unitWorld(u), 0.8);
     });
     if (wall) closeUp(l, ctx.cellPos(cell.x, cell.y), 4, { near: true, aside: true, t });
   } else if (u)
     at(0.4, () => {
-      ctx.floatText(u, text, GOLD);
+      ctx.floatText(u, text, { colour: GOLD });
       if (!wall) ctx.sfx('war_charge', ctx.unitWorld(u), 0.8);
     });
 }
@@ -135,7 +137,7 @@ const EVENTS: Readonly<Record<string, (told: Told) => void>> = {
   buildingBroken({ l, event, b, t, at }) {
     if (!b || event.by !== 'fire') return;
     at(0.5, () => {
-      l.ctx.floatText({ cur: middleOf(b) }, T('烧塌了！'), '#ff7a3a', true, 1.7);
+      l.ctx.floatText({ cur: middleOf(b) }, T('烧塌了！'), { colour: '#ff7a3a', small: true, pop: 1.7 });
       smoke(l, b.pos.clone().setY(0.8), 7, undefined, 1.4);
     });
     ignite(l, { b }, t, 9, 1.2);

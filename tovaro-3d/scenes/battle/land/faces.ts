@@ -1,7 +1,7 @@
 /** Where a wall, gate or tower has its face, which looks at the enemy. */
 
 import { Vector3 } from 'three';
-import { CELL } from '../grid.ts';
+import { CELL, fwdYaw } from '../grid.ts';
 import type { BuildingState } from '../squad.ts';
 import { type LandState, scatter } from './state.ts';
 
@@ -26,8 +26,8 @@ export interface Face {
   depth: number;
 }
 
-export function faceOf({ ctx }: LandState, b: BuildingState): Face {
-  const yaw = ctx.fwdYaw(b.side);
+export function faceOf(b: BuildingState): Face {
+  const yaw = fwdYaw(b.side);
   const gate = b.kind === 'gate';
   const size = gateScale(b);
   return {

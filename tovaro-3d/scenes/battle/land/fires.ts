@@ -8,7 +8,7 @@ import type { Quality } from '../../../core/quality.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
 import { dust } from './clouds.ts';
 import { faceOf, hasFace, onFace } from './faces.ts';
-import { isLow, type LandState, scatter } from './state.ts';
+import { type LandState, scatter } from './state.ts';
 
 /** On a squad or a building, or only somewhere. */
 export interface FireTarget {
@@ -84,7 +84,7 @@ function placeOf(l: LandState, fire: Fire): Vector3 {
   // Masonry burns on its face: inside it nobody would see the flames. What has fallen burns on the ground.
   if (b?.look === 'broken') return b.pos.clone().setY(0.4);
   if (b && hasFace(b)) {
-    const face = faceOf(l, b);
+    const face = faceOf(b);
     return onFace(b, face, 0, face.depth + 0.25, 0.45 * face.high);
   }
   if (b) return b.pos.clone().setY(b.kind === 'arrow_tower' ? 3 : 1.4);
@@ -119,7 +119,7 @@ export function frameFires(l: LandState, t: number): void {
   fires.burning = fires.burning.filter(({ until }) => until > t);
   // Their size is a share of the picture's height.
   const { clientWidth, clientHeight } = ctx.overlay;
-  const glow = (isLow(l) ? 0.075 : 0.09) * Math.min(1, (1.1 * clientWidth) / Math.max(1, clientHeight));
+  const glow = (l.ctx.low() ? 0.075 : 0.09) * Math.min(1, (1.1 * clientWidth) / Math.max(1, clientHeight));
   let used = 0;
   for (const fire of fires.burning) {
     const at = placeOf(l, fire);

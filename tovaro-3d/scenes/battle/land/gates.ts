@@ -6,11 +6,12 @@ import { FR } from '../../../art/war/effects/glow-particles.ts';
 import { shared } from '../../../core/dispose.ts';
 import { copyMaterial } from '../../../core/material.ts';
 import { clamp } from '../../../core/motion.ts';
+import { fewer } from '../context.ts';
 import type { BuildingState } from '../squad.ts';
 import { chips, dust } from './clouds.ts';
 import { DECAL, decalSquare } from './decals.ts';
 import { type Face, faceOf, gateScale, onFace } from './faces.ts';
-import { fewer, isLow, type LandState } from './state.ts';
+import type { LandState } from './state.ts';
 
 interface Leaf {
   mesh: Mesh;
@@ -64,7 +65,7 @@ const HIDDEN = 0.0001;
 
 function rigOf(l: LandState, b: BuildingState): GateRig {
   const { group, material } = l.gates;
-  const face = faceOf(l, b);
+  const face = faceOf(b);
   const size = gateScale(b);
   const crack = new Mesh(decalSquare(DECAL.cracks), copyMaterial(material));
   crack.position.copy(onFace(b, face, 0, 0.43 * size, 1.45 * size));
@@ -116,7 +117,7 @@ export function blow(l: LandState, b: BuildingState): void {
   ctx.vfx().burst(at, fewer(l, 3, 5), streaks);
   ctx.vfx().flash(at, 1.2, { col: 0xfff0d0, life: 0.1, alpha: 0.7 });
   dust(l, at.clone().setY(0.35), 6, { size: 0.45, size1: 1.4, life: 1.3, up: 0.5, speed: 1.4, alpha: 0.65 });
-  if (!isLow(l)) ctx.shake(0.035);
+  if (!l.ctx.low()) ctx.shake(0.035);
   ctx.sfx('war_ram', at, 0.8);
 }
 
@@ -171,7 +172,7 @@ function frameLeaf(l: LandState, { face, size }: GateRig, one: Leaf, t: number):
     6,
     { size: 0.6, size1: 1.8, life: 1.5, up: 0.4, speed: 3, spread: 1.2 },
   );
-  if (!isLow(l)) l.ctx.shake(0.08);
+  if (!l.ctx.low()) l.ctx.shake(0.08);
 }
 
 export function frameGates(l: LandState, t: number): void {

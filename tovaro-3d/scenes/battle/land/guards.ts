@@ -17,13 +17,14 @@ import { InstancePool } from '../../../core/instances.ts';
 import { plainMaterial, shapeOf } from '../../../core/pieces.ts';
 import { set } from '../../../core/set.ts';
 import { box, cone, ring, sharedShape } from '../../../core/shapes.ts';
-import { CELL } from '../grid.ts';
+import { fewer } from '../context.ts';
+import { CELL, fwdYaw } from '../grid.ts';
 import type { Side } from '../records.ts';
 import type { BuildingState } from '../squad.ts';
 import { NEVER } from '../squad.ts';
 import { dust } from './clouds.ts';
 import { walkHeight } from './faces.ts';
-import { fewer, type LandState } from './state.ts';
+import type { LandState } from './state.ts';
 
 interface Guard {
   b: BuildingState;
@@ -120,7 +121,7 @@ export function buildGuards(l: LandState): void {
         const p = ctx.cellPos(x, b.record.pos[1]).clone();
         p.set(p.x + 0.18 * inner, walkHeight(b.lv), p.z + (each === 1 ? 0 : (k - 0.5) * 0.45 * CELL));
         const phase = 6 * ctx.rnd();
-        guards.list.push({ b, x, inner, p, yaw: ctx.fwdYaw(b.side), phase, fireAt: NEVER, fallAt: null, colour });
+        guards.list.push({ b, x, inner, p, yaw: fwdYaw(b.side), phase, fireAt: NEVER, fallAt: null, colour });
       }
   }
 }
@@ -139,7 +140,7 @@ interface LadderSpot {
 
 /** Where a ladder of a side stands at a cell of the wall. */
 export function ladderAt({ ctx }: LandState, x: number, y: number, side: Side): LadderSpot {
-  const yaw = ctx.fwdYaw(side);
+  const yaw = fwdYaw(side);
   const out = new Vector3(Math.sin(yaw), 0, Math.cos(yaw));
   const wall = [...ctx.builds.values()].find(
     ({ record, w }) => record.pos[1] === y && x >= record.pos[0] && x < record.pos[0] + w,

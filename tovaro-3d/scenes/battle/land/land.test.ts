@@ -11,12 +11,12 @@ import {
 import { expect, test } from 'vitest';
 import { createVfx } from '../../../art/war/effects/glow-particles.ts';
 import { BattleClock } from '../clock.ts';
+import type { BattleContext } from '../context.ts';
 import { readOpen } from '../door/open.ts';
 import { readStep } from '../door/step.ts';
-import { cellPos, createGrid, fwdYaw } from '../grid.ts';
+import { cellPos, createGrid } from '../grid.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
 import { heroOf } from './aftermath.ts';
-import type { LandContext } from './api.ts';
 import { counterOf } from './counters.ts';
 import { createLand } from './land.ts';
 import { slots } from './layouts.ts';
@@ -52,7 +52,7 @@ test('a wedge begins with its point', () => {
 const soldier = () => ({ slot: 0, dieAt: null, spot: new Vector3(), scattered: new Vector3() });
 
 /** A wall with a gate in the tenth row, and squads before it. */
-function siege(more: Partial<LandContext> = {}) {
+function siege(more: Partial<BattleContext> = {}) {
   const [root, overlay, clock] = [new Group(), document.createElement('div'), new BattleClock()];
   const grid = { ...createGrid(), terrain: 'siege', siege: true, wallRow: 9 };
   const building = (id: string, kind: string, x: number, w: number) =>
@@ -87,14 +87,14 @@ function siege(more: Partial<LandContext> = {}) {
     }) as unknown as SquadState;
   const units = [squad('a1', 'a'), squad('b1', 'b')];
   const vfx = createVfx(root, 'low');
-  const ctx: Partial<LandContext> = {
+  const ctx: Partial<BattleContext> = {
     root,
     overlay,
-    fwdYaw,
     units: new Map(units.map((u) => [u.id, u])),
     builds: new Map(builds.map((b) => [b.id, b])),
 
     tier: () => 'low',
+    low: () => true,
     vfx: () => vfx,
     now: () => clock.now,
     rnd: Math.random,
@@ -119,7 +119,7 @@ function siege(more: Partial<LandContext> = {}) {
     camTo() {},
     ...more,
   };
-  const land = createLand(ctx as LandContext);
+  const land = createLand(ctx as BattleContext);
   const open = readOpen({ mySide: 'a', field: { terrain: 'siege' }, units: [] });
   land.open(open);
   /** What is in the picture: meshes and instances. */
@@ -244,7 +244,7 @@ test('after the battle the camera follows a winner, a pet before its troops', ()
   const hero = (winner: 'a' | 'b' | null, watching = false, without = '') => {
     const all = new Map(units.filter(({ id }) => id !== without).map((u) => [u.id, u as unknown as SquadState]));
     const ctx = { units: all, isMine: ({ side }: { side: string }) => side === 'a', spectator: () => watching };
-    return heroOf({ ctx: ctx as unknown as LandContext }, winner)?.id;
+    return heroOf({ ctx: ctx as unknown as BattleContext }, winner)?.id;
   };
   expect([hero('a'), hero('b'), hero('b', false, 'b-pet'), hero('b', true), hero(null)]).toEqual([
     ...['a-pet', 'b-pet', 'b-men', 'b-pet', 'a-pet'],

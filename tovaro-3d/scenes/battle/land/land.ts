@@ -2,9 +2,10 @@
 
 import { Group } from 'three';
 import { disposeTree } from '../../../core/dispose.ts';
+import type { BattleContext } from '../context.ts';
 import type { WarOpen } from '../records.ts';
 import { clearAfter, createAfter, lookAround } from './aftermath.ts';
-import type { LandContext, LandLayer } from './api.ts';
+import type { LandLayer } from './api.ts';
 import { createCloseups } from './closeups.ts';
 import { clearClouds, createClouds, frameClouds, renewClouds, smoke } from './clouds.ts';
 import { decalMaterial } from './decals.ts';
@@ -26,7 +27,7 @@ const CLEARERS = [
   ...[clearLosses, clearAfter, clearDressing],
 ];
 
-export function createLand(ctx: LandContext): LandLayer {
+export function createLand(ctx: BattleContext): LandLayer {
   const group = new Group();
   group.name = 'land';
   ctx.root.add(group);

@@ -1,7 +1,8 @@
 /** Where men fell and flags went down, for the look around after the battle. */
 
 import type { Vector3 } from 'three';
-import { fewer, type LandState, scatter } from './state.ts';
+import { fewer } from '../context.ts';
+import { type LandState, scatter } from './state.ts';
 
 export interface Wreck {
   at: Vector3;

@@ -4,13 +4,14 @@ import { type BufferGeometry, Euler, type Group, Matrix4, type MeshBasicMaterial
 import { InstancePool } from '../../../core/instances.ts';
 import { facetMaterial, shapeOf } from '../../../core/pieces.ts';
 import { box, sharedShape, solid } from '../../../core/shapes.ts';
+import { fewer } from '../context.ts';
 import type { BuildingState } from '../squad.ts';
 import { closeUp } from './closeups.ts';
 import { chips, dust } from './clouds.ts';
 import { createDecals, DECAL, type Decals } from './decals.ts';
 import { anywhereOn, faceOf, onFace, walkHeight } from './faces.ts';
 import { dropLadders } from './guards.ts';
-import { fewer, type LandState, scatter } from './state.ts';
+import { type LandState, scatter } from './state.ts';
 
 interface Block {
   p: Vector3;
@@ -76,16 +77,17 @@ function addRubble(l: LandState, at: Vector3, s: number, colour: number): void {
   if (masonry.rubble.push(matrix.compose(at, turn, size), colour)) masonry.rubble.end();
 }
 
+interface Mark {
+  yaw: number;
+  /** The size of the smallest. */
+  least: number;
+  /** From this damage on it may be a hole, and how often it then is. */
+  weak: number;
+  often: number;
+}
+
 /** A new mark in the face: a hole where the wall is weak already. */
-function mark(
-  l: LandState,
-  b: BuildingState,
-  at: Vector3,
-  yaw: number,
-  least: number,
-  weak: number,
-  often: number,
-): void {
+function mark(l: LandState, b: BuildingState, at: Vector3, { yaw, least, weak, often }: Mark): void {
   const { ctx, masonry } = l;
   const r = damageOf(b);
   const hole = r > weak && ctx.rnd() < often;
@@ -95,7 +97,7 @@ function mark(
 
 export function dropBlocks(l: LandState, b: BuildingState, count: number, big: number): void {
   const { ctx, masonry } = l;
-  const face = faceOf(l, b);
+  const face = faceOf(b);
   const top = b.kind === 'wall' ? walkHeight(b.lv) : 2.4;
   const colours = b.kind === 'gate' || b.lv >= 2 ? STONE : WOOD;
   for (let i = 0; i < count; i++) {
@@ -162,20 +164,25 @@ export function scarWalls(l: LandState): void {
     if ((before - b.hp) / Math.max(1, b.hpMax) < SCAR) continue;
     masonry.scarred.set(b.id, b.hp);
     dropBlocks(l, b, ctx.rnd() < 0.5 ? 2 : 3, 0.9);
-    const face = faceOf(l, b);
-    mark(l, b, anywhereOn(l, b, face).addScaledVector(face.out, 0.02), face.yaw, 0.8, 0.5, 0.5);
+    const face = faceOf(b);
+    mark(l, b, anywhereOn(l, b, face).addScaledVector(face.out, 0.02), {
+      yaw: face.yaw,
+      least: 0.8,
+      weak: 0.5,
+      often: 0.5,
+    });
   }
 }
 
 /** A stone lands on a wall, gate or tower; one that missed still throws up dust. */
 export function stoneOnWall(l: LandState, b: BuildingState, hit: boolean): void {
   const { ctx, masonry } = l;
-  const face = faceOf(l, b);
+  const face = faceOf(b);
   const at = anywhereOn(l, b, face);
   const marked = hit && b.look !== 'broken';
   if (marked && b.kind === 'wall') dropBlocks(l, b, fewer(l, 1, 3), 0.8);
   if (marked && b.kind !== 'arrow_tower')
-    mark(l, b, at.clone().addScaledVector(face.out, 0.02), face.yaw, 0.7, 0.45, 0.6);
+    mark(l, b, at.clone().addScaledVector(face.out, 0.02), { yaw: face.yaw, least: 0.7, weak: 0.45, often: 0.6 });
   chips(l, at, 16, 0x8a7e70, 4.5, 0.12);
   const struck = { col: 0xb8a888, size1: 1.9, life: 1.8, up: 0.4, speed: 2.2 };
   dust(l, at.clone().addScaledVector(face.out, 0.15), 10, struck);
@@ -191,7 +198,7 @@ const PALE = 0xdccfb0;
 
 export function breach(l: LandState, b: BuildingState): void {
   const { ctx } = l;
-  const face = faceOf(l, b);
+  const face = faceOf(b);
   dropBlocks(l, b, fewer(l, 8, 16), 1.3);
   for (let i = fewer(l, 8, 16); i > 0; i--) {
     const ahead = 1.8 * (ctx.rnd() - 0.3);

@@ -3,12 +3,13 @@
 import type { Vector3 } from 'three';
 import { FR } from '../../../art/war/effects/glow-particles.ts';
 import { T, Tf } from '../../../services/text/text.ts';
+import { fewer } from '../context.ts';
 import type { SkillStyle } from '../fight/skill-styles.ts';
 import { CELL } from '../grid.ts';
 import type { WarSkillCast } from '../records.ts';
 import { element } from '../screen/element.ts';
 import type { SquadState } from '../squad.ts';
-import { fewer, type LandState } from './state.ts';
+import type { LandState } from './state.ts';
 
 const AREAS: Readonly<Record<string, string>> = { puff: 'line', star: 'circle', bun: 'circle' };
 
@@ -106,7 +107,7 @@ const SHIELD = /shield|盾/i;
 function callOut({ ctx }: LandState, u: SquadState, { name, buff }: WarSkillCast, shield: boolean): void {
   const own = ctx.nameOf(name) || T(shield ? '护盾' : '号令');
   const gain = buff?.pct ? Tf(shield ? ' 减伤 {p}%' : ' 攻 +{p}%', { p: buff.pct }) : '';
-  ctx.floatText(u, own + gain, shield ? '#a8e0ff' : '#ffc070', true, 1.6);
+  ctx.floatText(u, own + gain, { colour: shield ? '#a8e0ff' : '#ffc070', small: true, pop: 1.6 });
   ctx.sfx(shield ? 'war_block' : 'war_charge', ctx.unitWorld(u), 0.7);
 }
 

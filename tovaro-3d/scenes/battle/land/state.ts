@@ -1,8 +1,8 @@
 /** The land layer's one shared record. Every concern is a function over it, and owns the part that it makes. */
 
 import type { Group } from 'three';
+import type { BattleContext } from '../context.ts';
 import type { After } from './aftermath.ts';
-import type { LandContext } from './api.ts';
 import type { Closeups } from './closeups.ts';
 import type { Clouds } from './clouds.ts';
 import type { Dressing } from './dressing.ts';
@@ -16,7 +16,7 @@ import type { Siege } from './siege.ts';
 import type { Toasts } from './toasts.ts';
 
 export interface LandState {
-  readonly ctx: LandContext;
+  readonly ctx: BattleContext;
   /** All that the layer draws hangs here. */
   readonly group: Group;
   readonly toasts: Toasts;
@@ -34,11 +34,6 @@ export interface LandState {
   readonly dressing: Dressing;
   readonly after: After;
 }
-
-export const isLow = ({ ctx }: LandState): boolean => ctx.tier() === 'low';
-
-/** A count that shrinks on the low tier. */
-export const fewer = (l: LandState, low: number, other: number): number => (isLow(l) ? low : other);
 
 /** From −by/2 to by/2. */
 export const scatter = ({ ctx }: LandState, by: number): number => by * (ctx.rnd() - 0.5);

@@ -1,6 +1,7 @@
 /** What a step of the server means at walls and gates, laid out over its time. */
 
 import type { Vector3 } from 'three';
+import { fewer } from '../context.ts';
 import type { SquadUpdate, WarShot, WarStep } from '../records.ts';
 import type { SquadState } from '../squad.ts';
 import { closeUp } from './closeups.ts';
@@ -12,7 +13,7 @@ import { drawBows } from './guards.ts';
 import { countLosses } from './losses.ts';
 import { scarWalls, stoneOnWall } from './masonry.ts';
 import { first } from './siege.ts';
-import { fewer, type LandState, scatter } from './state.ts';
+import { type LandState, scatter } from './state.ts';
 
 /** Rams stand this far before the middle of what they knock at, in cells. */
 const BEFORE = 0.78;

@@ -1,39 +1,7 @@
 /** The door to the ships of a battle. Points are the field's own, times those of the battle's clock. */
 
-import type { Group, PerspectiveCamera, Vector3 } from 'three';
-import type { BattleFx } from '../../../art/war/effects/battle-fx.ts';
-import type { BattleVfx } from '../../../art/war/effects/glow-particles.ts';
-import type { SeaWind, Side, WarEvent, WarShip, WarUnit, Words } from '../records.ts';
-
-export interface NavalContext {
-  readonly root: Group;
-  /** Asked anew at each use, as are the effects: a change of tier exchanges them. */
-  low(): boolean;
-  /** The side of a cell. */
-  readonly cell: number;
-  /** How far ships lie out at sea from their cells, along x. */
-  readonly seaShift: number;
-  isMine(side: Side): boolean;
-  fwdYaw(side: Side): number;
-  /** Writes the middle of a cell into `out`. */
-  cellToLocal(x: number, y: number, out: Vector3): Vector3;
-  /** Where a squad's cell is; null while it is not on the field. */
-  unitLocal(id: string, out: Vector3): Vector3 | null;
-  /** Seconds of a step. */
-  stepSec(): number;
-  now(): number;
-  later(at: number, act: () => void, patience?: number): void;
-  fx(): BattleFx;
-  vfx(): BattleVfx;
-  rnd(): number;
-  /** The picture's height in pixels, and how much of its top is covered. */
-  viewHeight(): number;
-  covered(): number;
-  readonly camera: PerspectiveCamera;
-  /** A name from the server, in the player's language. */
-  nameOf(name: Words): string;
-  sfx(name: string, at: Vector3, volume?: number): void;
-}
+import type { Group, Vector3 } from 'three';
+import type { SeaWind, Side, WarEvent, WarShip, WarUnit } from '../records.ts';
 
 /** A gun port that shoots. */
 export interface Muzzle {

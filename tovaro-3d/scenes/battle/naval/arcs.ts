@@ -16,8 +16,9 @@ import { InstancePool } from '../../../core/instances.ts';
 import { wrap } from '../../../core/motion.ts';
 import { linearRgb } from '../../../core/outside.ts';
 import { sharedShape } from '../../../core/shapes.ts';
+import type { BattleContext } from '../context.ts';
+import { CELL } from '../grid.ts';
 import type { FiringArc } from '../records.ts';
-import type { NavalContext } from './api.ts';
 import { afloat, type ShipState } from './ship.ts';
 import type { NavalPart, NavalState } from './state.ts';
 
@@ -42,7 +43,7 @@ export const flatRing = (inner: number, segments: number): BufferGeometry =>
 export const light = (options: MeshBasicMaterialParameters): Material =>
   new MeshBasicMaterial({ transparent: true, depthWrite: false, side: DoubleSide, fog: false, ...options });
 
-export function createArcs(group: Group, _ctx: NavalContext): Arcs {
+export function createArcs(group: Group, _ctx: BattleContext): Arcs {
   const rings = new InstancePool(flatRing(0.9, 48), light({ opacity: 0.35 }), { tinted: true });
   rings.mesh.renderOrder = 3;
   const reach = new Mesh(new BufferGeometry(), light({ vertexColors: true }));
@@ -98,7 +99,7 @@ function reachShape(arcs: readonly FiringArc[], cell: number): BufferGeometry {
     .setIndex(index);
 }
 
-function drawReach({ ctx, arcs, ships, selected }: NavalState, t: number): void {
+function drawReach({ arcs, ships, selected }: NavalState, t: number): void {
   const { reach, selection } = arcs;
   const ship = ships.get(selected ?? '');
   const shown = ship !== undefined && afloat(ship);
@@ -109,7 +110,7 @@ function drawReach({ ctx, arcs, ships, selected }: NavalState, t: number): void 
   if (wanted !== arcs.built) {
     arcs.built = wanted;
     reach.geometry.dispose();
-    reach.geometry = reachShape(wanted, ctx.cell);
+    reach.geometry = reachShape(wanted, CELL);
   }
   reach.visible = wanted.length > 0;
   reach.position.set(pos.x, 0.09, pos.z);

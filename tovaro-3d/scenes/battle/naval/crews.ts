@@ -2,7 +2,7 @@
 
 import type { Group } from 'three';
 import { wrap } from '../../../core/motion.ts';
-import type { NavalContext } from './api.ts';
+import type { BattleContext } from '../context.ts';
 import { Figures, type Stance, TOOL } from './figures.ts';
 import { type CrewSlot, isPirate } from './looks.ts';
 import { type ShipState, sunken } from './ship.ts';
@@ -16,7 +16,7 @@ export interface Crews extends NavalPart {
 
 const COLOURS = { mine: 'orange', pirate: 'purple', foe: 'green' };
 
-export function createCrews(group: Group, ctx: NavalContext): Crews {
+export function createCrews(group: Group, ctx: BattleContext): Crews {
   const figures = new Figures(group, ctx.low);
   const free = () => figures.free();
   const crews: Crews = {

@@ -2,13 +2,14 @@
 
 import { clamp } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
+import { fewer } from '../context.ts';
 import type { WarEvent } from '../records.ts';
 import type { NavalAction } from './api.ts';
 import { beside, guns } from './gunnery.ts';
 import { dropMast } from './masts.ts';
 import { popDamage, popSunk } from './overlays.ts';
 import { afloat, type ShipState } from './ship.ts';
-import { byTier, type NavalState } from './state.ts';
+import type { NavalState } from './state.ts';
 
 /** Seconds until the balls of a broadside land, and with them their damage. */
 const FLIGHT = 0.5;
@@ -36,8 +37,8 @@ function strike(n: NavalState, ship: ShipState, { cause, dmg }: WarEvent, t: num
   const { len } = ship.look;
   ship.hitAt = t;
   const at = beside(ship, 0.5 * (ctx.rnd() - 0.5) * len, 0.3 * (ctx.rnd() - 0.5) * len, 0.7);
-  fx.debris(at, byTier(n, 6, 12), t, 0.9);
-  vfx.burst({ ...at, y: 0.1 }, byTier(n, 4, 9), SPRAY);
+  fx.debris(at, fewer(n, 6, 12), t, 0.9);
+  vfx.burst({ ...at, y: 0.1 }, fewer(n, 4, 9), SPRAY);
   vfx.ring(at.setY(0.05), 1.2, { col: 0xffffff, life: 0.5, alpha: 0.5 });
   if (rams) vfx.ring({ ...ship.pos, y: 0.08 }, 2.4, FOAM);
   return rams ? { shake: 0.18 } : null;
@@ -47,7 +48,7 @@ function overboard(n: NavalState, ship: ShipState, { unit, lost }: WarEvent): Na
   const { ctx } = n;
   const side = ctx.rnd() < 0.5 ? -1 : 1;
   const at = beside(ship, 1.5 * (ctx.rnd() - 0.5), side * (ship.look.beam + 0.3), 0.05);
-  ctx.vfx().burst(at, byTier(n, 5, 10), SPLASH);
+  ctx.vfx().burst(at, fewer(n, 5, 10), SPLASH);
   ctx.vfx().ring(at, 1, { col: 0xffffff, life: 0.6, alpha: 0.6 });
   return unit === undefined ? null : { overboard: { unit, lost } };
 }
@@ -71,7 +72,7 @@ function volley(from: ShipState, to: ShipState, event: WarEvent, t: number): Nav
 }
 
 function broadside(n: NavalState, ship: ShipState, target: ShipState, event: WarEvent): NavalAction {
-  const count = Math.round(clamp(event.guns ?? BROADSIDE, 1, byTier(n, MOST_GUNS.low, MOST_GUNS.other)));
+  const count = Math.round(clamp(event.guns ?? BROADSIDE, 1, fewer(n, MOST_GUNS.low, MOST_GUNS.other)));
   const hits = clamp(event.hits ?? Math.ceil(count / 2), 0, count);
   return { broadside: { ship: ship.d.id, target: target.d.id, guns: count, hits } };
 }

@@ -5,7 +5,7 @@ import { RIGGING, riggedMaterial } from '../../../art/war/ships/rigged.ts';
 import { borrowGeometry } from '../../../core/dispose.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import { clamp, shortAngle } from '../../../core/motion.ts';
-import type { NavalContext } from './api.ts';
+import type { BattleContext } from '../context.ts';
 import { afloat, heave, type ShipState, sunken } from './ship.ts';
 import type { NavalPart, NavalState } from './state.ts';
 
@@ -15,7 +15,7 @@ export interface Fleet extends NavalPart {
   end(): void;
 }
 
-export function createFleet(group: Group, _ctx: NavalContext): Fleet {
+export function createFleet(group: Group, _ctx: BattleContext): Fleet {
   const pools = new Map<BufferGeometry, InstancePool>();
   const free = () => {
     for (const pool of pools.values()) {

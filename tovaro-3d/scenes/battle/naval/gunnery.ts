@@ -2,10 +2,11 @@
 
 import { Vector3 } from 'three';
 import { shortAngle, wrap } from '../../../core/motion.ts';
+import { fewer } from '../context.ts';
 import type { Muzzle } from './api.ts';
 import type { Gun } from './looks.ts';
 import { afloat, type ShipState } from './ship.ts';
-import { byTier, type NavalState } from './state.ts';
+import type { NavalState } from './state.ts';
 
 /** Seconds for which a ship keeps its broadside to a target. */
 const AIMS = 4;
@@ -82,13 +83,13 @@ export function impact(n: NavalState, id: string, at: Vector3, hit: boolean, t: 
   const [fx, vfx] = [n.ctx.fx(), n.ctx.vfx()];
   const ship = n.ships.get(id);
   if (!hit || !ship) {
-    vfx.burst({ ...at, y: 0.05 }, byTier(n, 6, 14), COLUMN);
+    vfx.burst({ ...at, y: 0.05 }, fewer(n, 6, 14), COLUMN);
     vfx.ring(at, 1.1, { col: 0xffffff, life: 0.6, alpha: 0.6 });
     return;
   }
   if (t - ship.hitAt > FLASHES) ship.hitAt = t;
-  fx.debris(at, byTier(n, 5, 10), t, 0.8);
+  fx.debris(at, fewer(n, 5, 10), t, 0.8);
   vfx.flash(at, 1.8, { col: 0xffb060, life: 0.22 });
-  vfx.burst(at, byTier(n, 3, 6), SPLINTERS);
+  vfx.burst(at, fewer(n, 3, 6), SPLINTERS);
   fx.smoke({ ...at, y: at.y + 0.3 }, 1, t, 0x3a3430);
 }

@@ -8,13 +8,14 @@ import { InstancePool } from '../../../core/instances.ts';
 import { clamp, smooth01 } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import { sphere } from '../../../core/shapes.ts';
+import { type BattleContext, fewer } from '../context.ts';
 import type { Side } from '../records.ts';
-import type { Landing, LandingPlan, NavalContext } from './api.ts';
+import type { Landing, LandingPlan } from './api.ts';
 import { crewColour } from './crews.ts';
 import { type Stance, TOOL } from './figures.ts';
 import { guns } from './gunnery.ts';
 import type { ShipState } from './ship.ts';
-import { byTier, type NavalPart, type NavalState } from './state.ts';
+import type { NavalPart, NavalState } from './state.ts';
 import { afloatShips } from './whereabouts.ts';
 
 /** A gun that will fire at the shore. */
@@ -50,7 +51,7 @@ export interface LandingState extends NavalPart {
   hulls: InstancePool | null;
 }
 
-export function createLanding(group: Group, _ctx: NavalContext): LandingState {
+export function createLanding(group: Group, _ctx: BattleContext): LandingState {
   const flying = new InstancePool(sphere(6, 4), new MeshBasicMaterial({ color: 0x1a1a1a }));
   group.add(flying.mesh);
   const landing: LandingState = {
@@ -92,13 +93,13 @@ function bombard(n: NavalState, { bomb, beachX, halfZ }: LandingPlan, fleet: rea
     let k = 0;
     for (const wave of [0, 1, 2])
       for (const ship of fleet)
-        for (let gun = 0; gun < byTier(n, 2, 4); gun++)
+        for (let gun = 0; gun < fewer(n, 2, 4); gun++)
           shoot(ship, onBeach(), 0.6 + 1.1 * wave + 0.18 * gun + 0.05 * k++);
     return;
   }
   const named = bomb.ships.flatMap((id) => ships.get(id) ?? []).filter((ship) => fleet.includes(ship));
   const shooters = named.length > 0 ? named : fleet;
-  const wanted = Math.min(byTier(n, 14, 32), Math.round(bomb.guns ?? 4 * shooters.length));
+  const wanted = Math.min(fewer(n, 14, 32), Math.round(bomb.guns ?? 4 * shooters.length));
   const count = Math.max(2 * shooters.length, wanted);
   const lasts = Math.max(0.8, told(bomb.seconds) - 1.6);
   for (let i = 0; i < count; i++) {
@@ -122,7 +123,7 @@ function sendBoats(n: NavalState, plan: LandingPlan, fleet: readonly ShipState[]
   const first = bomb ? told(bomb.seconds) - 0.4 : LEAVES;
   const rows = Math.max(1.6, lasts - 0.9);
   const spread = Math.min(0.9, 0.25 * lasts);
-  const count = clamp(Math.round(boats || crews.length), 1, byTier(n, 4, 8));
+  const count = clamp(Math.round(boats || crews.length), 1, fewer(n, 4, 8));
   const landAt = new Map<string, number>();
   for (let i = 0; i < count; i++) {
     const ship = fleet[i % fleet.length]!;
@@ -153,7 +154,7 @@ function beachedAt({ ctx }: NavalState, squads: readonly { id: string }[]): numb
 
 function sendSome(n: NavalState, { beachX }: LandingPlan, fleet: readonly ShipState[], now: number): Landing {
   for (const [i, ship] of fleet.entries())
-    for (let r = 0; r < byTier(n, 1, 2); r++) {
+    for (let r = 0; r < fewer(n, 1, 2); r++) {
       const { pos } = ship;
       const own = crewColour(n, ship);
       const z = 0.6 * pos.z + 2.5 * (r - 0.5) + 1.5 * (i - fleet.length / 2);
@@ -204,9 +205,9 @@ const SAND = { col: 0xd8c08a, speed: 2.2, up: 3.5, life: 0.8, size: 0.24 };
 function burst(n: NavalState, { to }: Ball, t: number): void {
   const [fx, vfx] = [n.ctx.fx(), n.ctx.vfx()];
   const over = (y: number) => ({ ...to, y: to.y + y });
-  vfx.burst(to, byTier(n, 5, 12), SAND);
+  vfx.burst(to, fewer(n, 5, 12), SAND);
   vfx.flash(over(0.5), 1.6, { col: 0xffb060, life: 0.2 });
-  fx.debris(over(0.3), byTier(n, 3, 7), t, 0.8);
+  fx.debris(over(0.3), fewer(n, 3, 7), t, 0.8);
   fx.smoke(over(0.6), 1, t, 0x3a3430);
   n.ctx.sfx('war_explode', to, 0.7);
 }

@@ -3,6 +3,7 @@
 import { MathUtils } from 'three';
 import { clamp, shortAngle } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
+import { CELL, fwdYaw } from '../grid.ts';
 import type { SeaWind, WarShip, WarUnit } from '../records.ts';
 import { dressCrews } from './crews.ts';
 import { lookOf } from './looks.ts';
@@ -18,13 +19,13 @@ const yawOf = (degrees: number) => shortAngle(MathUtils.degToRad(degrees));
 function board({ ctx, aboard }: NavalState, ship: ShipState, units: readonly string[]): void {
   for (const id of ship.army) if (aboard.get(id) === ship.d.id) aboard.delete(id);
   ship.army = [...units];
-  if (ctx.seaShift === 0) for (const id of units) aboard.set(id, ship.d.id);
+  if (ctx.seaShift() === 0) for (const id of units) aboard.set(id, ship.d.id);
 }
 
 function launch({ ctx, ships }: NavalState, d: WarShip): ShipState {
-  const { id, side = 'a', kind = 'warship', pirate = false, mine = ctx.isMine(side) } = d;
-  const look = lookOf(kind, pirate, ctx.cell, ctx.low());
-  const ship = createShip({ ...d, side, kind }, mine, look, ctx.fwdYaw(side), 6.28 * ctx.rnd());
+  const { id, side = 'a', kind = 'warship', pirate = false, mine = ctx.isMine({ side }) } = d;
+  const look = lookOf(kind, pirate, CELL, ctx.low());
+  const ship = createShip({ ...d, side, kind }, mine, look, fwdYaw(side), 6.28 * ctx.rnd());
   ships.set(id, ship);
   return ship;
 }
@@ -49,8 +50,8 @@ function muster(n: NavalState, record: WarShip, doomed: ReadonlySet<string>): vo
   if (units) board(n, ship, units);
   const known = ship.goal !== null;
   if (pos) {
-    ship.goal = ctx.cellToLocal(...pos, ship.goal ?? ship.pos.clone());
-    ship.goal.x += ctx.seaShift;
+    ship.goal = ctx.cellPos(...pos, ship.goal ?? ship.pos.clone());
+    ship.goal.x += ctx.seaShift();
     ship.goalAt = ctx.now();
     if (!known) for (const at of [ship.pos, ship.last]) at.copy(ship.goal);
   }
@@ -83,7 +84,7 @@ export function bindUnits(n: NavalState, squads: readonly WarUnit[]): void {
         ship.archers++;
       }
     }
-    if (kind === 'commander' && ctx.isMine(side) && general?.color) dressCrews(n, general.color);
+    if (kind === 'commander' && ctx.isMine({ side }) && general?.color) dressCrews(n, general.color);
     if (onBow) bows.add(id);
   }
 }

@@ -68,7 +68,7 @@ test('squads belong to the last ship that took them; off an island only to one t
   tell({ id: 's1', units: null });
   expect(ships()).toEqual([undefined, 's2']);
 
-  const island = testFleet({ seaShift: -2.5 * CELL });
+  const island = testFleet({ seaShift: () => -2.5 * CELL });
   island.tell({ id: 's1', pos: [3, 2], units: ['a1'] });
   expect(island.naval.stand('a1', new Vector3())).toBeNull();
   expect(island.naval.shipLocal('s1')!.x).toBeCloseTo(placeOf(3, 2).x - 2.5 * CELL);

@@ -2,7 +2,9 @@
 
 import { set } from '../../../core/set.ts';
 import { page } from '../../../services/page.ts';
-import type { NavalContext, NavalLayer } from './api.ts';
+import type { BattleContext } from '../context.ts';
+import { CELL } from '../grid.ts';
+import type { NavalLayer } from './api.ts';
 import { createArcs, drawArcs } from './arcs.ts';
 import { createCrews, drawCrews } from './crews.ts';
 import { playEvent } from './events.ts';
@@ -34,7 +36,7 @@ const FRAME: readonly ((n: NavalState, t: number, dt: number) => void)[] = [
   drawCrews,
 ];
 
-export function createNaval(ctx: NavalContext): NavalLayer {
+export function createNaval(ctx: BattleContext): NavalLayer {
   const group = navalGroup(ctx.root);
   const n: NavalState = {
     ctx,
@@ -78,7 +80,7 @@ export function createNaval(ctx: NavalContext): NavalLayer {
     set: (list, doomed) => musterAll(n, list, doomed),
     renew() {
       for (const part of parts) part.renew();
-      for (const ship of ships.values()) ship.look = lookOf(ship.look.kind, ship.look.pirate, ctx.cell, ctx.low());
+      for (const ship of ships.values()) ship.look = lookOf(ship.look.kind, ship.look.pirate, CELL, ctx.low());
     },
     clear,
     bindUnits: (squads) => bindUnits(n, squads),

@@ -5,13 +5,14 @@ import { looseCloth } from '../../../art/kit/flag.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import { wrap } from '../../../core/motion.ts';
 import { cylinder, plane } from '../../../core/shapes.ts';
-import type { NavalContext } from './api.ts';
+import { type BattleContext, fewer } from '../context.ts';
+import { CELL } from '../grid.ts';
 import { flatRing, light } from './arcs.ts';
 import { createPlates, drawPlates, FOE, hasPlate, OWN, type Plates } from './plates.ts';
 import { drawPopUps, type PopUp, pop } from './pop-ups.ts';
 import { afloat, type ShipState } from './ship.ts';
 import { Signs } from './signs.ts';
-import { byTier, type NavalPart, type NavalState } from './state.ts';
+import type { NavalPart, NavalState } from './state.ts';
 
 export interface Overlays extends NavalPart {
   readonly signs: Signs;
@@ -31,7 +32,7 @@ const POLE = 0x8a6a40;
 /** The white cloth's length. */
 const CLOTH = 1.5;
 
-export function createOverlays(group: Group, _ctx: NavalContext): Overlays {
+export function createOverlays(group: Group, _ctx: BattleContext): Overlays {
   const { shape, material } = looseCloth(CLOTH);
   const rings = new InstancePool(flatRing(0.9, 40), light({ opacity: 0.5 }), { tinted: true });
   const dashes = new InstancePool(plane(true), light({ color: AIMS, opacity: 0.8 }));
@@ -88,19 +89,19 @@ function drawRing({ overlays }: NavalState, { pos, yaw, look, mine }: ShipState)
 const [PERIOD, DASH] = [0.6, 0.53];
 
 /** Dashes that stream from a ship to the one it fires at. */
-function drawAim({ ctx, overlays }: NavalState, { pos, look }: ShipState, target: ShipState, t: number): void {
+function drawAim({ overlays }: NavalState, { pos, look }: ShipState, target: ShipState, t: number): void {
   const [dx, dz] = [target.pos.x - pos.x, target.pos.z - pos.z];
   const far = Math.hypot(dx, dz);
   const [start, end] = [0.45 * look.len, far - 0.4 * target.look.len];
   if (far < 0.5 || end <= start) return;
-  const period = PERIOD * ctx.cell;
+  const period = PERIOD * CELL;
   spot.rotation.y = Math.atan2(dx, dz);
   for (let at = start - period + wrap(1.6 * t, 1) * period; at < end; at += period) {
     const [from, to] = [Math.max(start, at), Math.min(end, at + DASH * period)];
     if (to <= from) continue;
     const middle = (from + to) / 2 / far;
     spot.position.set(pos.x + dx * middle, 0.11, pos.z + dz * middle);
-    spot.scale.set(0.18 * ctx.cell, 1, to - from);
+    spot.scale.set(0.18 * CELL, 1, to - from);
     spot.updateMatrix();
     overlays.dashes.push(spot.matrix);
   }
@@ -147,7 +148,7 @@ const COLUMN = { col: 0xe8f6ff, speed: 1.2, up: 7, life: 1.2, size: 0.3 };
 export function popSunk(n: NavalState, ship: ShipState): void {
   const { ctx } = n;
   const at = (y: number) => ({ ...ship.pos, y });
-  ctx.vfx().burst(at(0.1), byTier(n, 10, 22), COLUMN);
+  ctx.vfx().burst(at(0.1), fewer(n, 10, 22), COLUMN);
   ctx.vfx().ring(at(0.05), 3, { col: 0xd8f0ff, life: 1.2, alpha: 0.6 });
   ctx.fx().smoke(at(1.2), 4, ctx.now(), 0x2a2420, 1.3);
   pop(n, ship, null, 0);

@@ -6,7 +6,7 @@ import { approach, clamp } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import { fitLine, T } from '../../../services/text/text.ts';
 import { afloat, heave, isFlagship, type ShipState } from './ship.ts';
-import { CELL, FONT, MOST_PLATES, type Signs, SMALL } from './signs.ts';
+import { FONT, MOST_PLATES, SIGN, type Signs, SMALL } from './signs.ts';
 import type { NavalState } from './state.ts';
 
 export interface Plate {
@@ -92,7 +92,7 @@ const nameOf = ({ ctx }: NavalState, { d }: ShipState): string => ctx.nameOf(d.n
 /** The height of all plates, as a part of the screen's. */
 export const plateHeight = ({ ctx }: NavalState): number => clamp(HEIGHT / Math.max(1, ctx.viewHeight()), 0.043, 0.11);
 
-const { w, h } = CELL;
+const { w, h } = SIGN;
 
 function barOf({ mine, hpMax }: ShipState, shown: number): { share: number; colour: number } {
   const share = clamp(shown / Math.max(1, hpMax), 0, 1);
@@ -116,11 +116,19 @@ function drawSlim(signs: Signs, ship: ShipState, { anchor, shown }: Plate, high:
   const [left, up] = [(-SLIM.w / 2) * px, SLIM.up * px];
   const [wide, tall] = [SLIM.w * px, SLIM.h * px];
   const rim = 1.5 * px;
-  signs.put(anchor, [left - rim, up - rim, wide + 2 * rim, tall + 2 * rim], 'bar', paintBar, undefined, DARK);
-  signs.put(anchor, [left, up, wide * share, tall], 'bar', paintBar, [0, share], colour);
+  signs.put(anchor, [left - rim, up - rim, wide + 2 * rim, tall + 2 * rim], {
+    key: 'bar',
+    paint: paintBar,
+    tint: DARK,
+  });
+  signs.put(anchor, [left, up, wide * share, tall], { key: 'bar', paint: paintBar, part: [0, share], tint: colour });
   if (!isFlagship(ship)) return;
   const star = SLIM.star * px;
-  signs.put(anchor, [left - star, up + (tall - star) / 2, star, star], 'star', paintStar, [0, h / w]);
+  signs.put(anchor, [left - star, up + (tall - star) / 2, star, star], {
+    key: 'star',
+    paint: paintStar,
+    part: [0, h / w],
+  });
 }
 
 function drawPlate(n: NavalState, signs: Signs, ship: ShipState, plate: Plate, high: number): void {
@@ -132,12 +140,21 @@ function drawPlate(n: NavalState, signs: Signs, ship: ShipState, plate: Plate, h
   const left = aside - (WIDTH / 2) * size;
   const { share, colour } = barOf(ship, shown);
   const key = `plate ${mine} ${flagship} ${name}`;
-  signs.put(anchor, [left, rise, WIDTH * size, high], key, paintPlate(name, mine, flagship), [0, WIDTH / w]);
+  signs.put(anchor, [left, rise, WIDTH * size, high], {
+    key,
+    paint: paintPlate(name, mine, flagship),
+    part: [0, WIDTH / w],
+  });
   const up = rise + (h - BAR.y - BAR.h) * size;
-  signs.put(anchor, [left + BAR.x * size, up, BAR.w * share * size, BAR.h * size], 'bar', paintBar, [0, share], colour);
+  signs.put(anchor, [left + BAR.x * size, up, BAR.w * share * size, BAR.h * size], {
+    key: 'bar',
+    paint: paintBar,
+    part: [0, share],
+    tint: colour,
+  });
   const text = `${Math.max(0, Math.round(shown))}/${Math.round(hpMax)}`;
   const middle = rise + (h - BAR.y - BAR.h / 2) * size - high / 2;
-  signs.number(anchor, text, SMALL, left + (WIDTH - 20) * size, middle, high, 0xffffff);
+  signs.number(anchor, text, { digits: SMALL, right: left + (WIDTH - 20) * size, up: middle, high, tint: 0xffffff });
 }
 
 /** Seconds between two looks at which plates are in the way of others. */
@@ -236,7 +253,7 @@ export function drawPlates(n: NavalState, plates: Plates, signs: Signs, t: numbe
     const all = shown.map(([, plate]) => plate);
     makeRoom(all, high);
     // Off an island they would hide the boats and those who land, after the battle those who cheer.
-    const crowded = n.ctx.seaShift !== 0 || n.winner !== null || isCrowded(all, high, plates.crowded);
+    const crowded = n.ctx.seaShift() !== 0 || n.winner !== null || isCrowded(all, high, plates.crowded);
     set(plates, { looked: t, high, crowded });
     for (const plate of all) {
       if (plates.crowded) plate.way = 0;

@@ -4,10 +4,11 @@ import { Vector3 } from 'three';
 import type { Painter } from '../../../core/label.ts';
 import { set } from '../../../core/set.ts';
 import { fitLine, T } from '../../../services/text/text.ts';
+import { fewer } from '../context.ts';
 import { intoView, plateHeight, underBars } from './plates.ts';
 import type { ShipState } from './ship.ts';
-import { CELL, LARGE } from './signs.ts';
-import { byTier, type NavalState } from './state.ts';
+import { LARGE, SIGN } from './signs.ts';
+import type { NavalState } from './state.ts';
 
 export interface PopUp {
   ship: ShipState;
@@ -34,7 +35,7 @@ export function pop(n: NavalState, ship: ShipState, damage: number | null, delay
   const { popUps } = overlays;
   const aside = damage === null ? 0 : 0.8 * (ctx.rnd() - 0.5);
   popUps.push({ ship, damage, start: ctx.now() + delay, aside });
-  if (popUps.length > byTier(n, MOST.low, MOST.other)) popUps.shift();
+  if (popUps.length > fewer(n, MOST.low, MOST.other)) popUps.shift();
 }
 
 const paintBanner =
@@ -67,22 +68,15 @@ function draw(n: NavalState, one: PopUp, t: number, least: number): number {
   const next = wanted + ((LINE * high) / screen) * Math.min(1, (t - start) / PUSHES);
   if (damage === null) {
     const text = T(mine ? '我方战船沉没' : '击沉！');
-    const width = (size * CELL.w) / CELL.h;
-    signs.put(
-      anchor,
-      [intoView(n, anchor, 0.8 * width) - width / 2, up, width, size],
-      `banner ${text}`,
-      paintBanner(text),
-      undefined,
-      SUNK(mine),
-      shown,
-    );
+    const width = (size * SIGN.w) / SIGN.h;
+    const place = [intoView(n, anchor, 0.8 * width) - width / 2, up, width, size] as const;
+    signs.put(anchor, place, { key: `banner ${text}`, paint: paintBanner(text), tint: SUNK(mine), shown });
     return next;
   }
   const text = `−${damage}`;
-  const half = (text.length * LARGE.step * size) / CELL.h / 2;
+  const half = (text.length * LARGE.step * size) / SIGN.h / 2;
   const right = half + intoView(n, anchor, 2.2 * half);
-  signs.number(anchor, text, LARGE, right, up, size, mine ? 0xff6a5a : 0xffe27a, shown);
+  signs.number(anchor, text, { digits: LARGE, right, up, high: size, tint: mine ? 0xff6a5a : 0xffe27a, shown });
   return next;
 }
 

@@ -3,6 +3,7 @@
 import { Vector3 } from 'three';
 import { approach, damp, shortAngle } from '../../../core/motion.ts';
 import { probe } from '../../../services/probe.ts';
+import { CELL } from '../grid.ts';
 import { afloat, type ShipState } from './ship.ts';
 import type { NavalState } from './state.ts';
 import { afloatShips } from './whereabouts.ts';
@@ -52,13 +53,13 @@ function travel({ ctx }: NavalState, ship: ShipState, target: Vector3, t: number
   const { pos, vel, goalAt } = ship;
   const way = target.sub(pos).setY(0);
   const rest = way.length();
-  if (rest > JUMP * ctx.cell) {
+  if (rest > JUMP * CELL) {
     pos.add(way);
     vel.set(0, 0, 0);
     return;
   }
   const left = Math.max(0.35, 1.05 * Math.max(0.6, ctx.stepSec()) - (t - goalAt));
-  way.setLength(rest > 0.01 ? Math.min(rest / left, FASTEST * ctx.cell) : 0);
+  way.setLength(rest > 0.01 ? Math.min(rest / left, FASTEST * CELL) : 0);
   vel.lerp(way, damp(3.2, dt));
   pos.addScaledVector(vel, dt);
 }

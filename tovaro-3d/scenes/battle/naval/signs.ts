@@ -11,7 +11,7 @@ export const FONT = 'system-ui, "Noto Sans Thai", sans-serif';
 
 /** The picture, and its cells. */
 const ATLAS = 1024;
-export const CELL = { w: 341, h: 92 };
+export const SIGN = { w: 341, h: 92 };
 /** So many different plates it surely holds beside the digits and banners. */
 export const MOST_PLATES = 26;
 
@@ -20,6 +20,25 @@ export type Place = readonly [right: number, up: number, width: number, height: 
 
 /** The part of a cell that is shown: from the left, and its width. */
 type Part = readonly [from: number, width: number];
+
+/** What a cell shows. */
+interface Sign {
+  key: string;
+  paint: Painter<void>;
+  part?: Part;
+  tint?: Tint;
+  /** How much it shows: 0 to 1. */
+  shown?: number;
+}
+
+interface NumberSign {
+  digits: Digits;
+  right: number;
+  up: number;
+  high: number;
+  tint: Tint;
+  shown?: number;
+}
 
 /** Digits by their size in pixels: each stands in a box of its own. */
 interface Digits {
@@ -68,7 +87,7 @@ const values = new Array<number>(9).fill(0);
 const EDGE = 0.5 / ATLAS;
 
 export class Signs {
-  private readonly atlas = new CanvasAtlas(ATLAS, CELL.w, CELL.h);
+  private readonly atlas = new CanvasAtlas(ATLAS, SIGN.w, SIGN.h);
   private readonly material = signMaterial(this.atlas);
   private readonly pool = new InstancePool(new PlaneGeometry(1, 1).translate(0.5, 0.5, 0), this.material, {
     capacity: 128,
@@ -86,15 +105,7 @@ export class Signs {
   }
 
   /** A painted cell, or a part of it; later ones lie over earlier ones. */
-  put(
-    anchor: Vector3,
-    place: Place,
-    key: string,
-    paint: Painter<void>,
-    [from, width]: Part = [0, 1],
-    tint?: Tint,
-    shown = 1,
-  ): void {
+  put(anchor: Vector3, place: Place, { key, paint, part: [from, width] = [0, 1], tint, shown = 1 }: Sign): void {
     const { u, v, w, h } = this.atlas.cell(key, paint);
     for (let i = 0; i < 4; i++) values[i] = place[i]!;
     // Half a pixel inside, so that nothing of its neighbours shows.
@@ -107,17 +118,17 @@ export class Signs {
   }
 
   /** A number whose digits are `high` tall with their box; it ends at `right`, or has its middle there. */
-  number(anchor: Vector3, text: string, look: Digits, right: number, up: number, high: number, tint: Tint, shown = 1) {
-    const { font, box, step } = look;
-    const scale = high / CELL.h;
-    const row = Math.floor(CELL.w / box);
+  number(anchor: Vector3, text: string, { digits, right, up, high, tint, shown }: NumberSign): void {
+    const { font, box, step } = digits;
+    const scale = high / SIGN.h;
+    const row = Math.floor(SIGN.w / box);
     let x = right - scale * (step * text.length + (box - step) / 2);
     for (const sign of text) {
       const i = SIGNS.indexOf(sign);
       const first = i - (i % row);
-      const paint = paintDigits(look, SIGNS.slice(first, first + row));
-      const part = [((i % row) * box) / CELL.w, box / CELL.w] as const;
-      this.put(anchor, [x, up, scale * box, high], `digits ${font} ${first}`, paint, part, tint, shown);
+      const paint = paintDigits(digits, SIGNS.slice(first, first + row));
+      const part = [((i % row) * box) / SIGN.w, box / SIGN.w] as const;
+      this.put(anchor, [x, up, scale * box, high], { key: `digits ${font} ${first}`, paint, part, tint, shown });
       x += scale * step;
     }
   }

@@ -1,8 +1,8 @@
 /** The naval layer's one shared record. Every concern is a function over it, and owns the part that it makes. */
 
 import { Group } from 'three';
+import type { BattleContext } from '../context.ts';
 import type { Side } from '../records.ts';
-import type { NavalContext } from './api.ts';
 import type { Arcs } from './arcs.ts';
 import type { Crews } from './crews.ts';
 import type { Fleet } from './fleet.ts';
@@ -14,7 +14,7 @@ import type { Stand } from './whereabouts.ts';
 import type { Wrecks } from './wrecks.ts';
 
 export interface NavalState {
-  readonly ctx: NavalContext;
+  readonly ctx: BattleContext;
   /** All that the layer draws hangs here. */
   readonly group: Group;
   /** In the order in which they were first seen. */
@@ -49,9 +49,6 @@ export interface NavalPart {
   renew(): void;
   dispose(): void;
 }
-
-/** Of a number that shrinks on the low tier. */
-export const byTier = ({ ctx }: NavalState, low: number, other: number): number => (ctx.low() ? low : other);
 
 export function navalGroup(root: Group): Group {
   const group = new Group();

@@ -4,9 +4,9 @@ import { Group, PerspectiveCamera, type Vector3 } from 'three';
 import { createFx } from '../../../art/war/effects/battle-fx.ts';
 import { createVfx } from '../../../art/war/effects/glow-particles.ts';
 import { BattleClock } from '../clock.ts';
+import type { BattleContext } from '../context.ts';
 import { readShip } from '../door/units.ts';
-import { CELL, cellPos, createGrid, fwdYaw } from '../grid.ts';
-import type { NavalContext } from './api.ts';
+import { cellPos, createGrid } from '../grid.ts';
 import { createNaval } from './naval.ts';
 import type { ShipState } from './ship.ts';
 
@@ -14,19 +14,17 @@ const FRAME = 0.05;
 
 export const placeOf = (x: number, y: number): Vector3 => cellPos(createGrid(), x, y);
 
-export function testFleet(more: Partial<NavalContext> = {}) {
+export function testFleet(more: Partial<BattleContext> = {}) {
   const root = new Group();
   const [fx, vfx] = [createFx(root, 'low', Math.random), createVfx(root, 'low')];
   const clock = new BattleClock();
   let now = 0;
   const naval = createNaval({
     root,
-    cell: CELL,
-    seaShift: 0,
+    seaShift: () => 0,
     low: () => true,
-    isMine: (side) => side === 'a',
-    fwdYaw,
-    cellToLocal: (x, y, out) => out.copy(placeOf(x, y)),
+    isMine: ({ side }) => side === 'a',
+    cellPos: (x, y, out) => cellPos(createGrid(), x, y, out),
     unitLocal: () => null,
     stepSec: () => 2,
     now: () => now,
@@ -40,7 +38,7 @@ export function testFleet(more: Partial<NavalContext> = {}) {
     nameOf: String,
     sfx() {},
     ...more,
-  });
+  } satisfies Partial<BattleContext> as BattleContext);
   return {
     naval,
     /** The ship that carries a squad, as the layer itself knows it. */

@@ -6,7 +6,7 @@ import { InstancePool } from '../../../core/instances.ts';
 import { canvasTexture } from '../../../core/label.ts';
 import { approach } from '../../../core/motion.ts';
 import { sharedShape } from '../../../core/shapes.ts';
-import type { NavalContext } from './api.ts';
+import type { BattleContext } from '../context.ts';
 import { sunken } from './ship.ts';
 import type { NavalPart, NavalState } from './state.ts';
 
@@ -49,7 +49,7 @@ const trail = () => sharedShape('battle wake', spread);
 const crescent = (): BufferGeometry =>
   sharedShape('bow foam', () => new RingGeometry(0.6, 1, 16, 1, 0.15 * Math.PI, 0.7 * Math.PI).rotateX(-Math.PI / 2));
 
-export function createWakes(group: Group, _ctx: NavalContext): Wakes {
+export function createWakes(group: Group, _ctx: BattleContext): Wakes {
   const material = new MeshBasicMaterial({
     map: shared(canvasTexture(32, 128, paint)),
     transparent: true,

@@ -3,12 +3,12 @@
 import { type BufferGeometry, type Group, type Material, MeshLambertMaterial, Object3D, Vector3 } from 'three';
 import { InstancePool } from '../../../core/instances.ts';
 import { box, cylinder } from '../../../core/shapes.ts';
+import { type BattleContext, fewer } from '../context.ts';
 import type { Side } from '../records.ts';
-import type { NavalContext } from './api.ts';
 import { isPirate } from './looks.ts';
 import { surrender } from './overlays.ts';
 import { afloat, type ShipState } from './ship.ts';
-import { byTier, type NavalPart, type NavalState } from './state.ts';
+import type { NavalPart, NavalState } from './state.ts';
 
 /** Shapes of edge 1 and their sizes; masts and barrels lie on their sides. */
 const PIECES = {
@@ -33,7 +33,7 @@ export interface Wrecks extends NavalPart {
   readonly pools: ReadonlyMap<BufferGeometry, InstancePool>;
 }
 
-export function createWrecks(group: Group, _ctx: NavalContext): Wrecks {
+export function createWrecks(group: Group, _ctx: BattleContext): Wrecks {
   const material: Material = new MeshLambertMaterial({ flatShading: true });
   const shapes = new Set(Object.values(PIECES).map(({ shape }) => shape()));
   const pools = new Map([...shapes].map((shape) => [shape, new InstancePool(shape, material, { tinted: true })]));
@@ -80,7 +80,7 @@ const FIRST: readonly Piece['kind'][] = ['mast', 'sail', 'sail', 'barrel', 'barr
 function scatter(n: NavalState, { d, pos, look }: ShipState): void {
   const rnd = () => n.ctx.rnd();
   const cloth = d.pirate || isPirate(d.kind!) ? BLACK_SAIL : SAIL;
-  for (let i = 0; i < byTier(n, 6, 12); i++) {
+  for (let i = 0; i < fewer(n, 6, 12); i++) {
     const angle = 6.28 * rnd();
     const way = new Vector3(Math.cos(angle), 0, Math.sin(angle));
     const kind = FIRST[i] ?? 'plank';

@@ -11,7 +11,7 @@ import { buildBuilding, freeBuilding, refreshWallTop, wallHeight } from '../fiel
 import { setCapture } from '../field/capture.ts';
 import { buildDeco, clearDeco } from '../field/deco.ts';
 import { sfx } from '../fight/sound.ts';
-import { CELL, cellPos, fwdYaw, rearward, wx } from '../grid.ts';
+import { CELL, cellPos, rearward, wx } from '../grid.ts';
 import { dropDrag } from '../hands/deploy.ts';
 import { createNaval } from '../naval/naval.ts';
 import { isMine } from '../places.ts';
@@ -19,7 +19,7 @@ import type { Side, WarOpen } from '../records.ts';
 import { hideBanner } from '../screen/banners.ts';
 import { clearFloats } from '../screen/floats.ts';
 import { drawTip, relabel } from '../screen/hud.ts';
-import { TEAM, warText } from '../screen/names.ts';
+import { TEAM } from '../screen/names.ts';
 import { clearCorpses } from '../squads/fallen.ts';
 import { pickCommanders } from '../squads/leaders.ts';
 import { buildUnit, freeUnit } from '../squads/squads.ts';
@@ -105,51 +105,17 @@ export function* openField(s: BattleState, w: WarOpen): Generator<void, void> {
   yield* layGround(s, w);
 }
 
-/** In pixels: the bars of both forces. */
-const FORCES = 42;
-
-/** Ships lie off the beach of an island. */
-function launchNavy(s: BattleState): void {
-  const { clock, grid } = s;
-  s.naval = createNaval({
-    root: s.root,
-    low: () => s.low,
-    cell: CELL,
-    seaShift: grid.terrain === 'island' ? -2.5 * CELL : 0,
-    isMine: (side) => side === s.mySide,
-    fwdYaw,
-    cellToLocal: (x, y, to) => cellPos(grid, x, y, to),
-    unitLocal(id, to) {
-      const u = s.units.get(id);
-      if (!u?.placed || u.gone) return null;
-      const { x, y } = u.shown ?? u.cur;
-      return cellPos(grid, x, y, to);
-    },
-    stepSec: () => s.stepMs / 1000,
-    now: () => clock.now,
-    later: (at, act, patience) => clock.later(at, act, patience),
-    fx: () => s.fx,
-    vfx: () => s.vfx,
-    rnd: s.rnd,
-    viewHeight: () => s.el.clientHeight,
-    covered: () => s.insets.top + (s.hud.on ? FORCES : 0),
-    camera: s.camera,
-    nameOf: (name) => warText(s, name),
-    sfx: (name, at, volume) => sfx(s, name, at, volume),
-  });
-}
-
 function setNavy(s: BattleState, w: WarOpen): void {
   const { field, ships, units } = w;
   s.naval?.dispose();
   s.naval = null;
   if (field.terrain !== 'sea' && field.terrain !== 'island' && ships.length === 0) return;
-  launchNavy(s);
-  s.naval!.set(ships.length > 0 ? ships : introShips(w));
-  s.naval!.bindUnits(units);
-  s.naval!.setWind(field.wind);
+  s.naval = createNaval(s.lent);
+  s.naval.set(ships.length > 0 ? ships : introShips(w));
+  s.naval.bindUnits(units);
+  s.naval.setWind(field.wind);
   // Shows everybody once, so that their shaders are made with all others.
-  s.naval!.frame(s.clock.now, 0);
+  s.naval.frame(s.clock.now, 0);
 }
 
 /** What the force bars begin with. */

@@ -41,16 +41,19 @@ const AWAY = 1e4;
 /** So many pixels under the top inset belong to the force bars, and more where there is something to capture. */
 const TOP = { bars: 64, capture: 92 };
 
-/** Small ones are numbers and short words; large ones stand on a plate. */
-export function floatText(
-  s: BattleState,
-  at: FloatAnchor,
-  text: string,
-  colour: string,
-  small = false,
-  pop = small ? 1.35 : 1.15,
-  life = small ? (pop > 1.5 ? 1.4 : 1.1) : 3,
-): void {
+export interface FloatLook {
+  colour: string;
+  /** Small ones are numbers and short words; large ones stand on a plate. */
+  small?: boolean;
+  /** How far it swells at first. */
+  pop?: number;
+  /** Seconds. */
+  life?: number;
+}
+
+export function floatText(s: BattleState, at: FloatAnchor, text: string, look: FloatLook): void {
+  const { colour, small = false, pop = small ? 1.35 : 1.15 } = look;
+  const { life = small ? (pop > 1.5 ? 1.4 : 1.1) : 3 } = look;
   const { items } = s.floats;
   const t0 = s.clock.now;
   const crowd = items.filter((one) => one.at === at && t0 - one.t0 < 0.7).length;

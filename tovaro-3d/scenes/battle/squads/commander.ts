@@ -89,5 +89,5 @@ export function bladeTrail(s: BattleState, u: SquadState, at: Matrix4, { arms }:
 export function cmdDown(s: BattleState, u: SquadState, at: number): void {
   if (!u.led || u.hurtAt !== null) return;
   u.hurtAt = at;
-  s.clock.later(at, () => floatText(s, u, T('负伤撤回'), u.side === s.mySide ? '#ff9a8a' : '#ffe08a'));
+  s.clock.later(at, () => floatText(s, u, T('负伤撤回'), { colour: u.side === s.mySide ? '#ff9a8a' : '#ffe08a' }));
 }

@@ -40,7 +40,7 @@ const HAPPENINGS: Readonly<Record<string, Happening>> = {
     play(s, { target, id }, t) {
       const u = s.units.get(target ?? id ?? '');
       if (!u) return;
-      floatText(s, u, T('暴击!'), '#ff6a3a', true, 2.1);
+      floatText(s, u, T('暴击!'), { colour: '#ff6a3a', small: true, pop: 2.1 });
       const at = over(s, u, 1.2, 1);
       s.vfx.flash(at, 2.2, { col: 0xffd0a0, life: 0.18 });
       s.vfx.twinkle(at, 2.6, 0xffb060, 0.35);
@@ -54,7 +54,7 @@ const HAPPENINGS: Readonly<Record<string, Happening>> = {
     play(s, { id }) {
       const u = s.units.get(id ?? '');
       if (!u) return;
-      floatText(s, u, T('闪避'), '#bfe8ff', true);
+      floatText(s, u, T('闪避'), { colour: '#bfe8ff', small: true });
       s.vfx.flash(over(s, u, 0.7), 1.2, { col: 0xbfe8ff, life: 0.2, alpha: 0.5 });
     },
   },
@@ -64,7 +64,7 @@ const HAPPENINGS: Readonly<Record<string, Happening>> = {
       const u = s.units.get(id ?? '');
       if (!u) return;
       u.blockAt = t;
-      floatText(s, u, T('格挡'), '#d8e0ea', true);
+      floatText(s, u, T('格挡'), { colour: '#d8e0ea', small: true });
       const at = over(s, u, 1, 0.9);
       s.vfx.flash(at, 1.4, { col: 0xe8f0ff, life: 0.14 });
       s.vfx.burst(at, 8, { col: 0xffffff, speed: 4, size: 0.06, life: 0.25 });
@@ -87,7 +87,7 @@ const HAPPENINGS: Readonly<Record<string, Happening>> = {
       if (!u) return;
       const at = over(s, u, 1);
       s.fx.sparks(at, 6, t, 0xffd060);
-      if (hp !== undefined) floatText(s, u, `+${Math.round(hp)}`, '#7af08a', true);
+      if (hp !== undefined) floatText(s, u, `+${Math.round(hp)}`, { colour: '#7af08a', small: true });
       sfx(s, 'war_hammer', at, 0.5);
     },
   },
@@ -126,14 +126,14 @@ function chase(s: BattleState, { id, commander, target, targets }: WarEvent, t: 
     s.vfx.flash(points[i + 1]!, 1.6, { col: 0xd8b0ff, life: 0.18 });
     s.vfx.burst(points[i + 1]!, 8, { col: 0xb870ff, speed: 4, size: 0.07 });
     hitUnit(s, u, t, 0.5);
-    floatText(s, u, T('紫电追击'), '#d0a0ff', true);
+    floatText(s, u, T('紫电追击'), { colour: '#d0a0ff', small: true });
   }
 }
 
 /** The banner comes once a side, when all of it runs. */
 function rout(s: BattleState, event: WarEvent): void {
   const u = s.units.get(event.id ?? '');
-  if (u) floatText(s, u, T('溃退'), isMine(s, u) ? BAD : GOOD);
+  if (u) floatText(s, u, T('溃退'), { colour: isMine(s, u) ? BAD : GOOD });
   const side = event.side ?? u?.side;
   if (!side || s.steps.routed.has(side)) return;
   const all = [...s.units.values()].filter((one) => one.side === side && one.placed && !one.dead && !one.leaving);

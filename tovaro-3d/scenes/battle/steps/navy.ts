@@ -52,7 +52,7 @@ function carryOut(s: BattleState, action: NavalAction | null | undefined): void 
   const swimmer = s.units.get(overboard?.unit ?? '');
   if (swimmer) {
     const n = overboard!.lost;
-    floatText(s, swimmer, n > 0 ? Tf('落水 -{n}', { n }) : T('落水'), '#bfe8ff', true);
+    floatText(s, swimmer, n > 0 ? Tf('落水 -{n}', { n }) : T('落水'), { colour: '#bfe8ff', small: true });
   }
   for (const id of board?.units ?? []) {
     const u = s.units.get(id);

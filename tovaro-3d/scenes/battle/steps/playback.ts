@@ -84,7 +84,7 @@ function cast(s: BattleState, skill: WarSkillCast, at: number): void {
   s.clock.later(at, () => skillFx(s, skill, s.clock.now), LATE);
   const stunned = skill.stunned.flatMap((id) => s.units.get(id) ?? []);
   const stun = () => {
-    for (const one of stunned) floatText(s, one, T('眩晕'), '#ffe08a', true);
+    for (const one of stunned) floatText(s, one, T('眩晕'), { colour: '#ffe08a', small: true });
   };
   if (stunned.length > 0) s.clock.later(at + 0.45, stun, LATE);
 }

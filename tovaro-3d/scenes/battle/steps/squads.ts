@@ -126,7 +126,8 @@ function take(s: BattleState, u: SquadState, update: SquadUpdate, t: number, dur
 /** A squad begins to do something else. */
 function turned(s: BattleState, u: SquadState, before: string, t: number, dur: number): void {
   if (u.state === 'fight') engage(s, u, before, t, dur);
-  if (u.state === 'stunned') s.clock.later(t + 0.35 * dur, () => floatText(s, u, T('眩晕'), '#ffe08a', true), LATE);
+  if (u.state === 'stunned')
+    s.clock.later(t + 0.35 * dur, () => floatText(s, u, T('眩晕'), { colour: '#ffe08a', small: true }), LATE);
 }
 
 const [here, there] = [new Vector3(), new Vector3()];
@@ -181,6 +182,6 @@ function show(s: BattleState, losses: readonly Loss[]): void {
   for (const { u, men, share } of losses.slice(0, s.low ? 3 : 6)) {
     if (u.dead || (men === 0 && !u.machine)) continue;
     const lost = men > 0 ? `${Math.round(men)}` : `${Math.max(1, Math.round(100 * share))}%`;
-    floatText(s, u, `-${lost}`, isMine(s, u) ? COLOURS.own : COLOURS.foe, true);
+    floatText(s, u, `-${lost}`, { colour: isMine(s, u) ? COLOURS.own : COLOURS.foe, small: true });
   }
 }

@@ -1,23 +1,26 @@
-/** What the land layer gets of the battle; all of it is read when it is asked for. */
+/** Lends the battle to land and ships; all of it is read when it is asked for. */
 
-import { set } from '../../../core/set.ts';
-import { camTo, resetView, shakeCam } from '../camera/camera.ts';
-import { hitUnit } from '../fight/hits.ts';
-import { sfx } from '../fight/sound.ts';
-import { cellPos, fwdYaw } from '../grid.ts';
-import { isMine, posOf, unitWorld } from '../places.ts';
-import { floatText } from '../screen/floats.ts';
-import { sideName, warText } from '../screen/names.ts';
-import type { BattleState } from '../state.ts';
-import type { LandContext } from './api.ts';
+import { set } from '../../core/set.ts';
+import { camTo, resetView, shakeCam } from './camera/camera.ts';
+import type { BattleContext } from './context.ts';
+import { hitUnit } from './fight/hits.ts';
+import { sfx } from './fight/sound.ts';
+import { CELL, cellPos } from './grid.ts';
+import { isMine, posOf, unitWorld } from './places.ts';
+import { floatText } from './screen/floats.ts';
+import { sideName, warText } from './screen/names.ts';
+import type { BattleState } from './state.ts';
 
+/** In pixels: the bars of both forces. */
+const FORCES = 42;
 /** The battle's clock during a hit-stop. */
 const STOPPED = 0.08;
 
-export function landContext(s: BattleState): LandContext {
+export function lend(s: BattleState): BattleContext {
   const { clock } = s;
   return {
     root: s.root,
+    camera: s.camera,
     overlay: s.layers.effects,
     get units() {
       return s.units;
@@ -25,19 +28,31 @@ export function landContext(s: BattleState): LandContext {
     get builds() {
       return s.builds;
     },
-    fwdYaw,
     tier: () => s.quality,
+    low: () => s.low,
+    fx: () => s.fx,
     vfx: () => s.vfx,
     now: () => clock.now,
+    stepSec: () => s.stepMs / 1000,
     rnd: s.rnd,
     unitWorld: (squad, to) => unitWorld(s, squad, to),
     posOf: (id, to) => posOf(s, id, to),
-    cellPos: (x, y) => cellPos(s.grid, x, y),
+    cellPos: (x, y, to) => cellPos(s.grid, x, y, to),
+    unitLocal(id, to) {
+      const u = s.units.get(id);
+      if (!u?.placed || u.gone) return null;
+      const { x, y } = u.shown ?? u.cur;
+      return cellPos(s.grid, x, y, to);
+    },
     isMine: (one) => isMine(s, one),
     mySide: () => s.mySide,
     wallRow: () => s.grid.wallRow,
     openSea: () => s.grid.terrain === 'sea',
-    floatText: (...args) => floatText(s, ...args),
+    // Ships lie off the beach of an island.
+    seaShift: () => (s.grid.terrain === 'island' ? -2.5 * CELL : 0),
+    viewHeight: () => s.el.clientHeight,
+    covered: () => s.insets.top + (s.hud.on ? FORCES : 0),
+    floatText: (at, text, look) => floatText(s, at, text, look),
     shake: (amount, force) => shakeCam(s, amount, force),
     hitStop: (seconds) => clock.slowMo(STOPPED, seconds),
     camTo: (point, shot) => camTo(s, point, shot),
