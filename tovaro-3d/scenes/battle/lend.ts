@@ -72,6 +72,7 @@ export function lend(s: BattleState): BattleContext {
     nameOf: (name) => warText(s, name),
     sfx: (name, at, volume) => sfx(s, name, at, volume),
     later: (at, act, patience) => clock.later(at, act, patience),
+    smoke: (at, count, colour, big) => s.land.smoke(at, count, colour, big),
     hitUnit: (squad, t, amount) => hitUnit(s, squad, t, amount),
   };
 }

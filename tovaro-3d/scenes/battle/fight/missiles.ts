@@ -176,7 +176,7 @@ export function shipGun(
   cineShot(s, from, to);
   fx.muzzle(p, yaw, clock.now, heavy ? 1.5 : 1.1);
   const smoke = { x: p.x + 0.4 * Math.sin(yaw), y: p.y, z: p.z + 0.4 * Math.cos(yaw) };
-  fx.smoke(smoke, 2, clock.now, 0xf2f0ea, 0.9);
+  s.land.smoke(smoke, 1, 0xf2f0ea, 0.9);
   const land = () => {
     s.naval?.impact(to, end, hit, clock.now);
     if (!hit) return;

@@ -1,6 +1,7 @@
 /** The door to what a battle on land shows beside its squads: sieges, formations, close-ups, the field's memory. */
 
 import type { Vector3 } from 'three';
+import type { Point3 } from '../../../art/war/effects/glow-particles.ts';
 import type { SkillStyle } from '../fight/skill-styles.ts';
 import type { Side, WarOpen, WarSkillCast, WarStep } from '../records.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
@@ -27,7 +28,7 @@ export interface LandLayer {
   /** In every frame, also before the first battle. */
   frame(t: number, dt: number): void;
   aftermath(winner: Side | null): void;
-  smoke(point: Vector3, count: number, colour?: number, size?: number): void;
+  smoke(point: Point3, count: number, colour?: number, size?: number): void;
   /** A building has got the look of its new state. */
   damaged(building: BuildingState): void;
   stoneHit(point: Vector3, building: BuildingState | null, hit: boolean): void;

@@ -91,5 +91,5 @@ export function impact(n: NavalState, id: string, at: Vector3, hit: boolean, t: 
   fx.debris(at, fewer(n, 5, 10), t, 0.8);
   vfx.flash(at, 1.8, { col: 0xffb060, life: 0.22 });
   vfx.burst(at, fewer(n, 3, 6), SPLINTERS);
-  fx.smoke({ ...at, y: at.y + 0.3 }, 1, t, 0x3a3430);
+  n.ctx.smoke({ ...at, y: at.y + 0.3 }, 1, 0x3a3430);
 }

@@ -194,7 +194,7 @@ function fire(n: NavalState, { ship, target }: Shot, t: number): void {
   };
   ctx.fx().muzzle(from, yaw, t, 1.1);
   ctx.vfx().flash(from, 1.3, { col: 0xffc070, life: 0.18 });
-  ctx.fx().smoke(from, 1, t, 0xf0eee6, 0.8);
+  ctx.smoke(from, 1, 0xf0eee6, 0.8);
   ctx.sfx('war_cannon', from);
   const far = from.distanceTo(target);
   landing.balls.add({ from, to: target, start: t, lasts: 0.9 + 0.02 * far, rise: 3 + 0.12 * far });
@@ -208,7 +208,7 @@ function burst(n: NavalState, { to }: Ball, t: number): void {
   vfx.burst(to, fewer(n, 5, 12), SAND);
   vfx.flash(over(0.5), 1.6, { col: 0xffb060, life: 0.2 });
   fx.debris(over(0.3), fewer(n, 3, 7), t, 0.8);
-  fx.smoke(over(0.6), 1, t, 0x3a3430);
+  n.ctx.smoke(over(0.6), 1, 0x3a3430);
   n.ctx.sfx('war_explode', to, 0.7);
 }
 

@@ -150,7 +150,7 @@ export function popSunk(n: NavalState, ship: ShipState): void {
   const at = (y: number) => ({ ...ship.pos, y });
   ctx.vfx().burst(at(0.1), fewer(n, 10, 22), COLUMN);
   ctx.vfx().ring(at(0.05), 3, { col: 0xd8f0ff, life: 1.2, alpha: 0.6 });
-  ctx.fx().smoke(at(1.2), 4, ctx.now(), 0x2a2420, 1.3);
+  ctx.smoke(at(1.2), 4, 0x2a2420, 1.3);
   pop(n, ship, null, 0);
 }
 

@@ -8,9 +8,9 @@ const SPRAY = { col: 0xd8f0ff, speed: 0.8, up: 1.2, life: 0.5, size: 0.12 };
 const BUBBLES = { col: 0xd8f0ff, speed: 1.6, up: 2.2, life: 0.7, size: 0.18 };
 const FLAMES = { speed: 0.5, up: 2.4, life: 0.6, size: 0.24 };
 
-export function suffer(n: NavalState, t: number, dt: number): void {
+export function suffer(n: NavalState, _t: number, dt: number): void {
   const { ctx } = n;
-  const [fx, vfx, low] = [ctx.fx(), ctx.vfx(), ctx.low()];
+  const [vfx, low] = [ctx.vfx(), ctx.low()];
   const chance = (share: number) => ctx.rnd() < share;
   /** So many times a second, on the low tier less often. */
   const happens = (often: number, seldom = often) => chance(dt * (low ? seldom : often));
@@ -26,13 +26,13 @@ export function suffer(n: NavalState, t: number, dt: number): void {
     const { len, beam, deck } = ship.look;
     if (ship.leak && happens(5, 2))
       vfx.burst(on(ship, (chance(0.5) ? 0.9 : -0.9) * beam, within(0.5 * len), 0.15), 2, SPRAY);
-    if (isWounded(ship) && happens(3, 1.5)) fx.smoke(on(ship, 0, within(0.4 * len), 1.2), 1, t, 0x2e2824);
+    if (isWounded(ship) && happens(3, 1.5)) ctx.smoke(on(ship, 0, within(0.4 * len), 1.2), 1, 0x2e2824);
     if (ship.burning && happens(9, 4)) {
       const fire = on(ship, 0, within(0.6 * len), deck + 0.2);
       vfx.burst(fire, 3, { ...FLAMES, col: chance(0.5) ? 0xff7a20 : 0xffc040 });
-      if (chance(0.35)) fx.smoke({ ...fire, y: fire.y + 0.8 }, 1, t, 0x2a2420, 1.1);
+      if (chance(0.35)) ctx.smoke({ ...fire, y: fire.y + 0.8 }, 1, 0x2a2420, 1.1);
     }
-    if (ship.burning && n.winner && happens(2)) fx.smoke(on(ship, 0, 0, deck + 1.2), 1, t, 0x2a2420, 1.2);
+    if (ship.burning && n.winner && happens(2)) ctx.smoke(on(ship, 0, 0, deck + 1.2), 1, 0x2a2420, 1.2);
   }
 
   function drown(ship: ShipState): void {
@@ -40,7 +40,7 @@ export function suffer(n: NavalState, t: number, dt: number): void {
     const { len } = ship.look;
     const at = on(ship, within(0.3 * len), within(0.6 * len), 0.05);
     vfx.burst(at, 2, BUBBLES);
-    if (chance(0.3)) fx.smoke({ ...at, y: 0.6 }, 1, t, 0x3a3430);
+    if (chance(0.3)) ctx.smoke({ ...at, y: 0.6 }, 1, 0x3a3430);
   }
 
   for (const ship of n.ships.values())

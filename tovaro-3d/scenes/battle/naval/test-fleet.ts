@@ -36,6 +36,7 @@ export function testFleet(more: Partial<BattleContext> = {}) {
     later: (at, act, patience) => clock.later(at, act, patience),
     camera: new PerspectiveCamera(),
     nameOf: String,
+    smoke() {},
     sfx() {},
     ...more,
   } satisfies Partial<BattleContext> as BattleContext);
