@@ -34,7 +34,7 @@ test('the guide shows every message', () => {
 });
 
 test('the guide explains every code that the view can answer with', () => {
-  const told = Object.entries(code).filter(([file]) => !/^\.\.\/(core|services|art)\//.test(file));
+  const told = Object.entries(code).filter(([file]) => !/^\.\.\/(core|services(?!\/gl)|art)\//.test(file));
   const codes = words(told.map(([, text]) => text).join(), /['"`]([A-Z]+(?:_[A-Z]+)+)['"`:]/g);
   expect(codes).toContain('LAYER_FAILED');
   expect(codes.filter((word) => !answers.includes(word))).toEqual([]);

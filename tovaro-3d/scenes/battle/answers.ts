@@ -13,22 +13,11 @@ export function out(s: BattleState, message: WarMessage): void {
   }
 }
 
-const said = (error: unknown) => (error instanceof Error ? error.message : String(error));
+export const said = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 export function report(s: BattleState, code: string, error: unknown): void {
   console.error(code, error);
   s.options.onError?.(code, said(error));
-}
-
-/** Does something that may fail: the first failure of its name in a battle is reported, and the picture goes on. */
-export function guard(s: BattleState, name: string, act: () => void): void {
-  try {
-    act();
-  } catch (error) {
-    if (s.reported.has(name)) return;
-    s.reported.add(name);
-    report(s, `LAYER_FAILED:${name}`, error);
-  }
 }
 
 /** Everybody on the field and those who wait for their place; the host draws its squad cards from it. */

@@ -1,6 +1,6 @@
 /** What a frame of the battle does, in order. A new pass is a line in this table. */
 
-import { guard } from './answers.ts';
+import type { Step } from '../../services/gl/guard.ts';
 import { placeCam } from './camera/camera.ts';
 import { camFollow } from './camera/follow.ts';
 import { avoidObstacles } from './camera/obstacles.ts';
@@ -19,9 +19,6 @@ import { frameCorpses } from './squads/fallen.ts';
 import { frameUnits } from './squads/motion.ts';
 import type { BattleState } from './state.ts';
 import { runSteps } from './steps/pump.ts';
-
-/** `t` is the battle's clock, `dt` at most a tenth of a second. */
-export type Pass = readonly [name: string, run: (s: BattleState, t: number, dt: number) => void];
 
 /** Its eases stay soft when frames are slow. */
 const CAMERA_DT = 0.05;
@@ -59,11 +56,12 @@ function shake(s: BattleState, _t: number, dt: number): void {
   s.camera.position.y += (s.rnd() - 0.5) * cam.shake;
 }
 
-export const PASSES: readonly Pass[] = [
+/** `t` is the battle's clock, `dt` at most a tenth of a second. */
+export const PASSES: readonly Step<[s: BattleState, t: number, dt: number]>[] = [
   ['size', resize],
   ['steps', runSteps],
   ['capture', easeCapture],
-  ['timers', (s, t) => s.clock.run(t, (act) => guard(s, 'timer', act))],
+  ['timers', (s, t) => s.clock.run(t, (act) => s.guard.run('timer', act))],
   ['landing', tickIntro],
   ['navy', navy],
   [

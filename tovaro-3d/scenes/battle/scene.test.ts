@@ -1,7 +1,8 @@
 import { PerspectiveCamera } from 'three';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import type { Quality } from '../../core/quality.ts';
 import { drawNothing } from '../../core/test-drawing.ts';
+import { peekRenderer } from '../../services/gl/renderer.ts';
 import { page } from '../../services/page.ts';
 import type { WarScene } from './api.ts';
 import { fitDistance } from './camera/fit.ts';
@@ -175,6 +176,22 @@ test('commands that nobody can carry out are told as such', () => {
   war.cmd({ op: 'camera', cmd: 'follow', unitId: 'nobody' });
   war.bench(1);
   expect(war.isCustom()).toBe(false);
+});
+
+test('a picture that fails is tried again in every frame, and told once in each battle', () => {
+  const { war, errors, el } = enter();
+  const silent = vi.spyOn(console, 'error').mockImplementation(() => {});
+  for (const told of [1, 2]) {
+    war.cmd(battle);
+    const render = vi.spyOn(peekRenderer(el)!, 'render').mockImplementation(() => {
+      throw new Error('no memory');
+    });
+    war.bench(5);
+    expect(render).toHaveBeenCalledTimes(5);
+    expect(errors).toEqual(Array(told).fill('LAYER_FAILED:picture: no memory'));
+    render.mockRestore();
+  }
+  silent.mockRestore();
 });
 
 test('the same layout twice moves nobody, and is told once; in a fight it is too late', () => {

@@ -3,8 +3,10 @@
 import { Color, DirectionalLight, Fog, Group, HemisphereLight, PerspectiveCamera, Scene } from 'three';
 import { finite, isRecord } from '../../core/outside.ts';
 import { MinStd } from '../../core/random.ts';
+import { createGuard } from '../../services/gl/guard.ts';
 import { disposeScene, enterScene } from '../../services/gl/renderer.ts';
 import { onLang, T } from '../../services/text/text.ts';
+import { said } from './answers.ts';
 import type { WarScene, WarSceneOptions } from './api.ts';
 import { createCamera, isCustom, resetView } from './camera/camera.ts';
 import { BattleClock } from './clock.ts';
@@ -45,6 +47,12 @@ function lightUp(scene: Scene): void {
 
 /** Null on a device without 3D. */
 export function createWarScene(el: HTMLElement, options: WarSceneOptions): WarScene | null {
+  const s = createBattle(el, options);
+  return s && createInterface(s);
+}
+
+/** All that a battle is; null on a device without 3D. */
+export function createBattle(el: HTMLElement, options: WarSceneOptions): BattleState | null {
   const renderer = enterScene(el, { label: T('交战中'), hidden: true });
   if (!renderer) {
     options.onError?.('NO_WEBGL');
@@ -72,7 +80,7 @@ export function createWarScene(el: HTMLElement, options: WarSceneOptions): WarSc
     root,
     ground,
     rnd,
-    signal: abort.signal,
+    abort,
     clock: new BattleClock(),
     camera: new PerspectiveCamera(36, 1, 0.5, 300),
     building: null,
@@ -96,22 +104,27 @@ export function createWarScene(el: HTMLElement, options: WarSceneOptions): WarSc
     sound: createSoundGate(),
     skills: createSkills(),
     horns: new Set(),
+    guard: createGuard(abort.signal, (code, error) => options.onError?.(code, said(error)), Number.POSITIVE_INFINITY),
     stopDemo: null,
     frameNo: 0,
     paused: false,
-    disposed: false,
   };
   s.lent = lend(s);
   s.land = createLand(s.lent);
   s.gestures = listen(s);
   layers.reset.addEventListener('click', () => resetView(s), { signal: abort.signal });
+  return s;
+}
+
+/** Lets its frames run, and gives the bridge its controls. */
+export function createInterface(s: BattleState): WarScene {
+  const frames = createFrames(s);
+  frames.setPaused(false);
   const endLang = onLang((lang) => {
     s.lang = lang;
     relabel(s);
     drawTip(s);
   });
-  const frames = createFrames(s);
-  frames.start();
 
   return {
     cmd: (command) => run(s, command),
@@ -123,27 +136,24 @@ export function createWarScene(el: HTMLElement, options: WarSceneOptions): WarSc
       s.dirty = true;
     },
     setPaused(paused) {
-      s.paused = paused;
+      frames.setPaused(paused);
       if (paused) goOn(s);
-      else frames.start();
     },
     setQuality: (quality) => setQuality(s, quality),
     bench: (count = 60) => frames.run(count, FRAME),
     dispose() {
-      s.disposed = true;
+      s.abort.abort();
       s.building = null;
-      frames.stop();
       endLang();
       s.stopDemo?.();
-      abort.abort();
       closeBattle(s);
       disposeGhosts(s);
       s.land.dispose();
       s.naval?.dispose();
       s.overlays.dispose();
       disposeKit(s);
-      layers.dispose();
-      disposeScene(scene);
+      s.layers.dispose();
+      disposeScene(s.scene);
     },
   };
 }

@@ -9,6 +9,7 @@ import type { BattleFx } from '../../art/war/effects/battle-fx.ts';
 import type { BattleVfx } from '../../art/war/effects/glow-particles.ts';
 import type { Quality } from '../../core/quality.ts';
 import type { ViewInsets } from '../../model/types.ts';
+import type { Guard } from '../../services/gl/guard.ts';
 import type { Gestures } from '../../services/input/gestures.ts';
 import type { WarSceneOptions } from './api.ts';
 import type { BattleCamera } from './camera/camera.ts';
@@ -82,8 +83,6 @@ export interface Fight {
   pace: Map<string, number>;
   /** Where the tip of each commander's blade was, for its trail. */
   blades: Map<string, Vector3>;
-  /** What has failed in this battle, so that it is told once. */
-  reported: Set<string>;
 }
 
 export interface BattleState extends Fight {
@@ -96,8 +95,8 @@ export interface BattleState extends Fight {
   readonly root: Group;
   /** The ground and what stands on it, which the camera does not pass. */
   readonly ground: Group;
-  /** Ends all listeners with the scene. */
-  readonly signal: AbortSignal;
+  /** Ends frames and listeners with the scene. */
+  readonly abort: AbortController;
   readonly clock: BattleClock;
   /** The scene's one generator: a battle that is played in the same order looks the same. */
   rnd(): number;
@@ -141,10 +140,11 @@ export interface BattleState extends Fight {
   readonly skills: Skills;
   /** Battles whose opening horn was heard. */
   readonly horns: Set<string>;
+  /** A pass that fails is tried again, and told once in each battle. */
+  readonly guard: Guard;
 
   /** Ends the demo that plays. */
   stopDemo: (() => void) | null;
   frameNo: number;
   paused: boolean;
-  disposed: boolean;
 }

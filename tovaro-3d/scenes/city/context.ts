@@ -5,6 +5,7 @@ import type { HeavySlot } from '../../core/frame.ts';
 import type { Quality } from '../../core/quality.ts';
 import type { CityModel, MeRecord, PetRecord, ViewInsets } from '../../model/types.ts';
 import { type SkewClock, wallNow } from '../../services/clock.ts';
+import type { Guard } from '../../services/gl/guard.ts';
 import type { CitySceneOptions, SoundSpot } from './api.ts';
 import type { CameraState } from './camera/state.ts';
 import type { Chunk } from './chunks/chunk.ts';
@@ -38,8 +39,6 @@ export interface CityContext {
   target: Vector3;
   insets: ViewInsets;
   overview: boolean;
-  paused: boolean;
-  disposed: boolean;
   /** Diagnostic classes that are hidden. */
   hidden: Set<string>;
   chunks: Map<string, Chunk>;
@@ -58,8 +57,9 @@ export interface CityContext {
   layers: CityLayers;
   /** Shared by the shaders of all ridden mounts, in seconds. */
   rideTime: { value: number };
-  /** Removes every listener of the scene. */
+  /** Ends the scene's frames and all its listeners. */
   abort: AbortController;
+  guard: Guard;
   /** The tile's character, with the ground of laid-out markets resolved; a blank where nothing has arrived. */
   tileAt(x: number, y: number): string;
 }

@@ -1,11 +1,11 @@
 /** One frame of the city: everything moves, then one picture is drawn. The order stands in one table. */
 
 import { Scene } from 'three';
-import { frameMeter } from '../../core/frame.ts';
 import { clamp } from '../../core/motion.ts';
+import type { Step } from '../../services/gl/guard.ts';
+import { createLoop, type Loop } from '../../services/gl/loop.ts';
 import { hideScene, revealScene, warmPending, warmStep } from '../../services/gl/renderer.ts';
 import { type CityContext, serverNow } from './context.ts';
-import { createGuard, reportOnce } from './guard.ts';
 import { OV_ON, pixelRatioFor } from './settings.ts';
 
 /** As a share of the picture's height. */
@@ -23,17 +23,13 @@ export interface FrameStats {
   ready: number;
 }
 
-/** One thing that a frame does, with the name under which it is left out should it keep failing. */
-export type FrameStep = readonly [name: string, run: (dt: number) => void];
+export type FrameStep = Step<[dt: number]>;
 
-export interface FrameLoop {
+export interface FrameLoop extends Loop {
   stats: FrameStats;
-  start(): void;
-  setPaused(paused: boolean): void;
   /** Forces the canvas size and pixel ratio to be worked out again. */
   resize(): void;
   draw(): void;
-  stop(): void;
 }
 
 export interface FrameParts {
@@ -45,15 +41,11 @@ export interface FrameParts {
 }
 
 export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop {
-  const { el, renderer, camera, scene } = ctx;
-  const guard = createGuard(ctx);
+  const { el, renderer, camera, guard, scene } = ctx;
   const stats: FrameStats = { cpu: 0, render: 0, interval: 16.7, ready: 0 };
   const nothing = new Scene();
-  let pending = 0;
   let sizeKey = '';
   let offsetKey = '';
-  const meter = frameMeter(FPS_EVERY_MS, (rate) => ctx.opts.onFps?.(rate));
-  let last = 0;
   /** The first picture has been drawn: later ones never wait. */
   let shown = false;
   /** Nobody knows yet what there is to look at. */
@@ -87,14 +79,6 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
     return Math.round(LOWER * clamp((h - w) / h, 0, 0.4) * 2.5 * h * share);
   }
 
-  /** The frame's seconds. */
-  function count(now: number): number {
-    const interval = last ? now - last : stats.interval;
-    last = now;
-    stats.interval += 0.05 * (interval - stats.interval);
-    return Math.min(0.05, interval / 1000);
-  }
-
   function draw(): void {
     const started = performance.now();
     renderer.render(ctx.hidden.has('scene') ? nothing : scene, camera);
@@ -103,21 +87,12 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
     stats.render += 0.05 * (performance.now() - started - stats.render);
   }
 
-  /** Runs steps in turn; false when one of them told the host something that made it close the scene. */
-  function steps(which: readonly FrameStep[], dt: number): boolean {
-    for (const [name, run] of which) {
-      if (ctx.disposed) break;
-      guard(name, run, dt);
-    }
-    return !ctx.disposed;
-  }
-
   function work(dt: number): void {
     fit();
     ctx.skew = ctx.skewClock.get();
     ctx.now = serverNow(ctx);
     ctx.heavy.open();
-    if (!steps(parts.before, dt)) return;
+    if (!guard.all(parts.before, dt)) return;
     if (!parts.aim()) {
       if (!hidden) hideScene(renderer);
       hidden = true;
@@ -125,7 +100,7 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
     }
     ctx.tick++;
     setOverview(ctx.cam.dist > OV_ON + 0.5);
-    if (!steps(parts.after, dt) || ctx.hidden.has('render')) return;
+    if (!guard.all(parts.after, dt) || ctx.hidden.has('render')) return;
     if (++stats.ready > SILENT_FRAMES && programsReady()) draw();
   }
 
@@ -147,43 +122,26 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
     ctx.opts.onOverview3d?.(on);
   }
 
-  function frame(): void {
-    pending = 0;
-    if (ctx.paused || ctx.disposed) return;
-    pending = requestAnimationFrame(frame);
-    const started = performance.now();
-    const dt = count(started);
-    meter(started);
-    // The host may answer a report at once, and the frame rate may change the tier: another scene stands then.
-    if (ctx.disposed || ctx.hidden.has('all')) return;
+  function frame(now: number, passed: number): void {
+    stats.interval += 0.05 * (passed - stats.interval);
+    if (ctx.hidden.has('all')) return;
     try {
-      work(dt);
+      work(Math.min(0.05, passed / 1000));
     } catch (error) {
       // Placing the camera and drawing can't be left out: they are tried again with the next frame.
-      reportOnce(ctx, 'frame', error);
+      guard.report('frame', error);
     }
-    stats.cpu += 0.05 * (performance.now() - started - stats.cpu);
+    stats.cpu += 0.05 * (performance.now() - now - stats.cpu);
   }
 
-  function start(): void {
-    if (!pending && !ctx.disposed) pending = requestAnimationFrame(frame);
-  }
-
+  const loop = createLoop({ signal: ctx.abort.signal, reports: ctx.opts, fpsEveryMs: FPS_EVERY_MS }, frame);
   return {
+    ...loop,
     stats,
-    start,
     draw,
     resize() {
       sizeKey = '';
       offsetKey = '';
-    },
-    setPaused(paused) {
-      ctx.paused = paused;
-      if (!paused) start();
-    },
-    stop() {
-      cancelAnimationFrame(pending);
-      pending = 0;
     },
   };
 }

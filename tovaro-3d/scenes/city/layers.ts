@@ -55,7 +55,7 @@ import { createSeaKit } from '../../layers/pets/sea.ts';
 import { createTreasureKit } from '../../layers/pets/treasure.ts';
 import type { Gestures } from '../../services/input/gestures.ts';
 import type { CityContext } from './context.ts';
-import { guarded, reportOnce } from './guard.ts';
+import { guarded } from './guard.ts';
 import { inFloodedField } from './lookups.ts';
 import { groundHeight } from './settings.ts';
 
@@ -118,7 +118,7 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
     jobs: createJobs({ quality, labels }),
     mines: createPoints({ quality, labels, models }),
     harbour: createHarbourLayer(quality, ctx.tileAt),
-    dress: createDress({ quality, labels, models, report: (error) => reportOnce(ctx, 'dressing', error) }),
+    dress: createDress({ quality, labels, models, report: (error) => ctx.guard.report('dressing', error) }),
     reactor: createReactor({ onSound: ctx.opts.onSound, low: ctx.low }),
     raid: createPvpLayer(scene),
     guard: createGuardKit(),

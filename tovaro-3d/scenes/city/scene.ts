@@ -5,6 +5,7 @@ import { HeavySlot } from '../../core/frame.ts';
 import { cssColor } from '../../core/outside.ts';
 import type { CityModel } from '../../model/types.ts';
 import { smoothSkew } from '../../services/clock.ts';
+import { createGuard } from '../../services/gl/guard.ts';
 import { disposeScene, enterScene, softwareGpu } from '../../services/gl/renderer.ts';
 import { T } from '../../services/text/text.ts';
 import { createActions } from './actions.ts';
@@ -19,7 +20,7 @@ import type { CityContext } from './context.ts';
 import { publishDebug } from './debug.ts';
 import { createFrameLoop, type FrameLoop, type FrameStep } from './frame.ts';
 import { createGhosts } from './ghosts.ts';
-import { createGuard, disposeAll, reportOnce } from './guard.ts';
+import { disposeAll } from './guard.ts';
 import { listen } from './input.ts';
 import { createInterface } from './interface.ts';
 import { type CityLayers, createLayers } from './layers.ts';
@@ -47,6 +48,7 @@ export function createContext(el: HTMLElement, city: CityModel, opts: CitySceneO
   const quality = opts.quality ?? (opts.reduced ? 'low' : 'high');
   const tier = TIERS[quality];
   const data: CityContext['data'] = { city, me: null, others: [], treasureNear: false };
+  const abort = new AbortController();
   return {
     el,
     opts,
@@ -67,8 +69,6 @@ export function createContext(el: HTMLElement, city: CityModel, opts: CitySceneO
     target: new Vector3(),
     insets: { top: 0, bottom: 0, left: 0, right: 0 },
     overview: false,
-    paused: false,
-    disposed: false,
     hidden: new Set(),
     chunks: new Map(),
     lite: new Map(),
@@ -81,7 +81,8 @@ export function createContext(el: HTMLElement, city: CityModel, opts: CitySceneO
     // Filled right below, by layers that already read the rest.
     layers: {} as CityLayers,
     rideTime: { value: 0 },
-    abort: new AbortController(),
+    abort,
+    guard: createGuard(abort.signal, (code) => opts.onError?.(code)),
     tileAt: createTileReader(() => data.city),
   };
 }
@@ -118,7 +119,6 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
   const raid = createRaidSync(ctx);
   const camera = createCamera(ctx, gestures);
   const ghosts = createGhosts(ctx);
-  const guard = createGuard(ctx);
   const size = { viewH: 1, fov: FOV };
 
   const after: readonly FrameStep[] = [
@@ -139,7 +139,8 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
       () => {
         if (ctx.overview) return;
         for (const chunk of ctx.chunks.values())
-          if (chunk.group.visible) for (const move of chunk.anim) guard('chunk motion', move, ctx.now / 1000);
+          if (chunk.group.visible)
+            for (const move of chunk.anim) ctx.guard.run('chunk motion', () => move(ctx.now / 1000), move);
       },
     ],
     ['visibility', visibility.update],
@@ -152,7 +153,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
           try {
             stays = ctx.effects[i]!(dt);
           } catch (error) {
-            reportOnce(ctx, 'effects', error);
+            ctx.guard.report('effects', error);
           }
           if (!stays) ctx.effects.splice(i, 1);
         }
@@ -233,9 +234,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
   }
 
   function dispose(): void {
-    if (ctx!.disposed) return;
-    ctx!.disposed = true;
-    loop.stop();
+    if (ctx!.abort.signal.aborted) return;
     ctx!.abort.abort();
     disposeAll(ctx!, { actions, marks, ghosts, pets, streaming, lite, plane, openSea, visibility, statics, ...layers });
     ctx!.renderer.shadowMap.enabled = false;
@@ -244,7 +243,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
   }
 
   publishDebug(ctx);
-  loop.start();
+  loop.setPaused(false);
   return createInterface(ctx, {
     resize: loop.resize,
     checkPath: createPathCheck(ctx),

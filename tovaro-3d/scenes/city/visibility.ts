@@ -8,7 +8,6 @@ import type { Chunk } from './chunks/chunk.ts';
 import { partsOf } from './chunks/parts.ts';
 import type { Level, LevelOf, Statics } from './chunks/statics.ts';
 import type { CityContext } from './context.ts';
-import { createGuard } from './guard.ts';
 import { CH } from './settings.ts';
 
 /** How far plants show, by tier. */
@@ -30,12 +29,11 @@ export interface Visibility {
 }
 
 export function createVisibility(ctx: CityContext, statics: Statics): Visibility {
-  const { camera, hidden, scene } = ctx;
+  const { camera, guard, hidden, scene } = ctx;
   const plants = new Group();
   plants.name = 'plants';
   scene.add(plants);
   const pool = page.__quilNoVegPool ? null : createVegPool(plants, false);
-  const guard = createGuard(ctx);
   const frustum = new Frustum();
   const matrix = new Matrix4();
   const ranges = DETAIL[ctx.quality];
@@ -98,8 +96,8 @@ export function createVisibility(ctx: CityContext, statics: Statics): Visibility
   // Right before the picture, when the camera stands where it will be drawn from.
   scene.onBeforeRender = () => {
     frustum.setFromProjectionMatrix(matrix.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse));
-    guard('statics', () => statics.see(levelOf), 0, statics);
-    guard('plants', showPlants, 0);
+    guard.run('statics', () => statics.see(levelOf), statics);
+    guard.run('plants', showPlants);
   };
 
   return {

@@ -128,7 +128,7 @@ export function createInterface(ctx: SeaContext, gestures: Gestures): SeaScene {
       };
     },
     dispose() {
-      if (stage.disposed) return;
+      if (stage.signal.aborted) return;
       save();
       layers.boats.dispose();
       layers.jobs.dispose();

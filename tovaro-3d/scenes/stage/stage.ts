@@ -4,10 +4,11 @@
  */
 
 import { Color, Matrix4, PerspectiveCamera, Scene, type WebGLRenderer } from 'three';
-import { frameMeter } from '../../core/frame.ts';
 import { cssColor, finite } from '../../core/outside.ts';
 import type { SceneReports } from '../../model/scene-api.ts';
 import type { ViewInsets } from '../../model/types.ts';
+import { createGuard, type Step } from '../../services/gl/guard.ts';
+import { createLoop } from '../../services/gl/loop.ts';
 import { disposeScene, enterScene, revealScene } from '../../services/gl/renderer.ts';
 import { createGestures, type GestureHandlers, type Gestures } from '../../services/input/gestures.ts';
 import type { OrbitView } from '../../services/input/orbit.ts';
@@ -40,7 +41,7 @@ export interface StageFrame {
   t: number;
 }
 
-export type StageStep = readonly [name: string, run: (frame: StageFrame) => void];
+export type StageStep = Step<[frame: StageFrame]>;
 
 export interface Stage {
   readonly el: HTMLElement;
@@ -49,7 +50,7 @@ export interface Stage {
   readonly scene: Scene;
   readonly camera: PerspectiveCamera;
   readonly low: boolean;
-  /** Ends all listeners with the scene. */
+  /** Ends frames and listeners with the scene. */
   readonly signal: AbortSignal;
   readonly insets: ViewInsets;
   /** Milliseconds since the picture faded in; 0 before. */
@@ -71,11 +72,9 @@ export interface Stage {
   setPaused(paused: boolean): void;
   resetView(): void;
   isCustom(): boolean;
-  readonly disposed: boolean;
   dispose(): void;
 }
 
-const STRIKES = 3;
 const LAZY_MS = 2000;
 
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve));
@@ -91,6 +90,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
   const low = options.reduced === true || lowEnd();
   const canvas = renderer.domElement;
   const abort = new AbortController();
+  const { signal } = abort;
   const scene = new Scene();
   scene.background = new Color(options.background);
   el.style.background = cssColor(options.background);
@@ -100,16 +100,10 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
   renderer.setPixelRatio(ownRatio);
 
   let steps: readonly StageStep[] = [];
-  const strikes = new Map<string, number>();
   let orbit: StageCamera | undefined;
   let gestures: Gestures | undefined;
-  let pending = 0;
-  let paused = false;
-  let disposed = false;
   let hidden = false;
   let readyAt = 0;
-  let last = 0;
-  const meter = frameMeter(options.fpsEveryMs ?? 10_000, (rate) => options.onFps?.(rate));
   let size = '';
   let lazy = false;
   let poked = true;
@@ -126,26 +120,6 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
     poked = true;
   }
 
-  function count(now: number): number {
-    meter(now);
-    const dt = Math.min(0.05, Math.max(0, (now - last) / 1000));
-    last = now;
-    return dt;
-  }
-
-  function run([name, step]: StageStep, frame: StageFrame): void {
-    const count = strikes.get(name) ?? 0;
-    if (count >= STRIKES) return;
-    try {
-      step(frame);
-    } catch (error) {
-      strikes.set(name, count + 1);
-      if (count > 0) return;
-      console.error(`The scene's ${name} failed:`, error);
-      options.onError?.(`LAYER_FAILED:${name}`);
-    }
-  }
-
   function changed(now: number): boolean {
     camera.updateMatrixWorld();
     const moved = !seen[0].equals(camera.matrixWorld) || !seen[1].equals(camera.projectionMatrix);
@@ -157,40 +131,25 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
     return true;
   }
 
-  function frame(): void {
-    pending = 0;
-    if (paused || disposed) return;
-    pending = requestAnimationFrame(frame);
-    const now = performance.now();
-    const moment = { dt: count(now), t: now / 1000 };
-    // The frame rate may have changed the tier: another scene stands then.
-    if (disposed) return;
+  const guard = createGuard(signal, (code) => options.onError?.(code));
+  const loop = createLoop({ signal, reports: options, fpsEveryMs: options.fpsEveryMs ?? 10_000 }, (now, passed) => {
+    const dt = Math.min(0.05, passed / 1000);
     resize();
-    gestures?.tick(moment.dt);
-    for (const step of steps) {
-      run(step, moment);
-      // The host may answer what a step reports by closing the scene.
-      if (disposed) return;
-    }
-    if (readyAt > 0 && !hidden && (!lazy || changed(now))) renderer!.render(scene, camera);
-  }
-
-  function start(): void {
-    if (pending || disposed || paused) return;
-    last = performance.now();
-    pending = requestAnimationFrame(frame);
-  }
+    gestures?.tick(dt);
+    if (!guard.all(steps, { dt, t: now / 1000 })) return;
+    if (readyAt > 0 && !hidden && (!lazy || changed(now))) renderer.render(scene, camera);
+  });
 
   async function enter(prepare?: Promise<unknown>): Promise<void> {
     await prepare?.catch(() => {});
-    if (disposed) return;
+    if (signal.aborted) return;
     const notice = gpuInfo()?.parallel ? null : noticeOver(el, options.notice);
     // What blocks the page comes after a frame that has shown the notice.
     await nextFrame();
     if (notice) await nextFrame();
-    if (!disposed) await renderer!.compileAsync(scene, camera).catch(() => {});
+    if (!signal.aborted) await renderer!.compileAsync(scene, camera).catch(() => {});
     notice?.remove();
-    if (disposed) return;
+    if (signal.aborted) return;
     readyAt = performance.now();
     poked = true;
     revealScene(renderer!, options.fade);
@@ -203,7 +162,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
     scene,
     camera,
     low,
-    signal: abort.signal,
+    signal,
     insets,
     entered: () => (readyAt > 0 ? performance.now() - readyAt : 0),
     control(view, handlers = {}) {
@@ -211,12 +170,12 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
       gestures = createGestures(
         canvas,
         { pan: view.orbit, zoom: view.zoom, rotate: view.twist, tilt: view.tilt, ...handlers },
-        abort.signal,
+        signal,
       );
     },
     open(all, prepare) {
       steps = all;
-      start();
+      loop.setPaused(false);
       void enter(prepare);
     },
     setLazy(on) {
@@ -239,22 +198,13 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
         insets[side] = Math.max(0, finite(next[side], insets[side]));
       poked = true;
     },
-    setPaused(on) {
-      if (on === paused) return;
-      paused = on;
-      start();
-    },
+    setPaused: loop.setPaused,
     resetView() {
       gestures?.stop();
       orbit?.reset();
     },
     isCustom: () => orbit?.isCustom() ?? false,
-    get disposed() {
-      return disposed;
-    },
     dispose() {
-      disposed = true;
-      cancelAnimationFrame(pending);
       abort.abort();
       disposeScene(scene);
     },

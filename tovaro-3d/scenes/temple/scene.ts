@@ -146,7 +146,7 @@ export function createTempleScene(el: HTMLElement, options: TempleSceneOptions =
       ],
     ],
     loadBakedBuddha().then((baked) => {
-      if (stage.disposed) return;
+      if (stage.signal.aborted) return;
       const statue = buildBuddha(paints.gold, baked, low);
       statue.position.z = STATUE_Z;
       scene.add(statue);

@@ -5,9 +5,8 @@ import type { WarScene } from '../api.ts';
 import { openRecord } from '../demo/script.ts';
 import { makeBattle } from '../demo/simulator.ts';
 import { cellPos } from '../grid.ts';
-import { PASSES, type Pass } from '../passes.ts';
 import { unitWorld } from '../places.ts';
-import { createWarScene } from '../scene.ts';
+import { createBattle, createInterface } from '../scene.ts';
 import type { BattleState } from '../state.ts';
 import { camTo } from './camera.ts';
 
@@ -15,7 +14,6 @@ drawNothing();
 
 let war: WarScene;
 let s: BattleState;
-(PASSES as Pass[]).unshift(['test', (state) => void (s = state)]);
 
 const squad = (id: string, x: number, y: number, more = {}) => ({
   id,
@@ -33,7 +31,8 @@ function open(units: object[], more = {}, size = 'width:39px;height:84px'): void
   const el = document.createElement('div');
   el.style.cssText = `position:fixed;inset:0;${size}`;
   document.body.append(el);
-  war = createWarScene(el, { quality: 'low', onError: (...error) => expect.fail(error.join()) })!;
+  s = createBattle(el, { quality: 'low', onError: (...error) => expect.fail(error.join()) })!;
+  war = createInterface(s);
   war.setPaused(true);
   war.cmd({ op: 'open', mySide: 'a', phase: 'battle', units, ...more });
   war.bench(1);

@@ -1,15 +1,13 @@
 import { afterEach, expect, test } from 'vitest';
 import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
-import { PASSES, type Pass } from '../passes.ts';
-import { createWarScene } from '../scene.ts';
+import { createBattle, createInterface } from '../scene.ts';
 import type { BattleState } from '../state.ts';
 
 drawNothing();
 
 let war: WarScene;
 let s: BattleState;
-(PASSES as Pass[]).unshift(['test', (state) => void (s = state)]);
 
 const squad = (id: string, x: number, y: number, more = {}) => ({
   id,
@@ -31,7 +29,8 @@ function cast(skill: string, targets = foes, more = {}): Map<string, number[]> {
   const el = document.createElement('div');
   el.style.cssText = 'position:fixed;inset:0;width:40px;height:60px';
   document.body.append(el);
-  war = createWarScene(el, { quality: 'low', onError: (...error) => expect.fail(error.join()) })!;
+  s = createBattle(el, { quality: 'low', onError: (...error) => expect.fail(error.join()) })!;
+  war = createInterface(s);
   war.setPaused(true);
   war.cmd({ op: 'open', mySide: 'a', phase: 'battle', stepMs: 2000, units });
   war.cmd({ n: 1, skills: [{ commander: 'a1', skill, targets, damage: 7, ...more }] });

@@ -45,7 +45,8 @@ interface Press {
 /** Listens until the scene ends. */
 export function listen(s: BattleState): Gestures {
   const canvas = s.renderer.domElement;
-  const { cam, signal } = s;
+  const { cam } = s;
+  const { signal } = s.abort;
   const doubled = createDoubleTap();
   let press: Press | null = null;
 

@@ -3,8 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import type { Outside } from '../../../core/outside.ts';
 import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
-import { PASSES, type Pass } from '../passes.ts';
-import { createWarScene } from '../scene.ts';
+import { createBattle, createInterface } from '../scene.ts';
 import type { BattleState } from '../state.ts';
 import { makeSeaBattle } from './demo/sea-battle.ts';
 
@@ -13,14 +12,14 @@ drawNothing();
 let war: WarScene;
 let s: BattleState;
 let taps: Record<string, unknown>[] = [];
-(PASSES as Pass[]).unshift(['test', (state) => void (s = state)]);
 
 function open(record: Outside, size = 'width:390px;height:844px'): void {
   const el = document.createElement('div');
   el.style.cssText = `position:fixed;left:0;top:0;${size}`;
   document.body.append(el);
   const onOut = (answer: Record<string, unknown>) => void (answer.type === 'warTap' && taps.push(answer));
-  war = createWarScene(el, { quality: 'low', onOut, onError: (...error) => expect.fail(error.join()) })!;
+  s = createBattle(el, { quality: 'low', onOut, onError: (...error) => expect.fail(error.join()) })!;
+  war = createInterface(s);
   war.setPaused(true);
   war.cmd(record);
   war.bench(60);

@@ -31,5 +31,4 @@ export const newFight = (): Fight => ({
   leaders: createLeaders(),
   pace: new Map(),
   blades: new Map(),
-  reported: new Set(),
 });

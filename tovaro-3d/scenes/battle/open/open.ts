@@ -45,6 +45,7 @@ export function closeBattle(s: BattleState): void {
   hideBanner(s);
   set(s.cam, { shot: null, follow: null });
   s.hud.on = false;
+  s.guard.told.clear();
   set(s, newFight());
   drawTip(s);
 }

@@ -4,18 +4,17 @@ import type { Quality } from '../../../core/quality.ts';
 import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
 import { killSol } from '../fight/losses.ts';
-import { PASSES, type Pass } from '../passes.ts';
-import { createWarScene } from '../scene.ts';
+import { createBattle, createInterface } from '../scene.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { cmdDown } from './commander.ts';
+import { assignLods } from './detail.ts';
 import { solMatrix } from './poses.ts';
 
 drawNothing();
 
 let war: WarScene;
 let s: BattleState;
-(PASSES as Pass[]).unshift(['test', (state) => void (s = state)]);
 
 const squad = (id: string, x: number, y: number, more = {}) => ({
   id,
@@ -34,7 +33,8 @@ function open(units: object[], quality: Quality = 'medium', more = {}): void {
   const el = document.createElement('div');
   el.style.cssText = 'position:fixed;inset:0;width:40px;height:60px';
   document.body.append(el);
-  war = createWarScene(el, { quality, onError: (...error) => expect.fail(error.join()) })!;
+  s = createBattle(el, { quality, onError: (...error) => expect.fail(error.join()) })!;
+  war = createInterface(s);
   war.setPaused(true);
   war.cmd({ op: 'open', mySide: 'a', phase: 'battle', stepMs: 2000, units, ...more });
   war.bench(1);
@@ -121,7 +121,7 @@ test('details go to the squads that are looked at, as far as they last', () => {
     s.camera.updateMatrixWorld();
   };
   look(0);
-  (PASSES.find(([name]) => name === 'details') as Pass)[1](s, s.clock.now, 0);
+  assignLods(s, s.clock.now);
   const fine = [...s.units.values()].flatMap(({ lod }, i) => (lod === 1 ? i : []));
   expect(fine).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 20]);
 });

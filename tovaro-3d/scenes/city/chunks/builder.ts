@@ -7,7 +7,6 @@ import { Pieces } from '../../../core/pieces.ts';
 import { set } from '../../../core/set.ts';
 import { tagsOf } from '../../../model/chunk-site.ts';
 import type { CityContext } from '../context.ts';
-import { reportOnce } from '../guard.ts';
 import { CH } from '../settings.ts';
 import { buildBuildings } from './buildings.ts';
 import type { BuildStep, Chunk, ChunkBuild } from './chunk.ts';
@@ -125,7 +124,7 @@ export function* buildChunk(
       try {
         yield* step(build) ?? [];
       } catch (error) {
-        reportOnce(ctx, `chunk ${name}`, error);
+        ctx.guard.report(`chunk ${name}`, error);
       }
       yield;
     }

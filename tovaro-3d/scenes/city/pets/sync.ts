@@ -8,7 +8,6 @@ import { freePicture } from '../../../layers/pets/reactions/keep-inside.ts';
 import type { PetTask } from '../../../model/types.ts';
 import { probe } from '../../../services/probe.ts';
 import type { CityContext } from '../context.ts';
-import { createGuard } from '../guard.ts';
 import { inFloodedField } from '../lookups.ts';
 import { groundHeight } from '../settings.ts';
 import { createCrowds } from './crowd.ts';
@@ -38,7 +37,6 @@ export function createPets(ctx: CityContext): CityPets {
   const crowds = createCrowds(ctx);
   const tags = createTags(ctx);
   const spawner = createSpawner(ctx, tags);
-  const guard = createGuard(ctx);
   let last = 0;
 
   /** Moves a pet and all that goes with it from its place at the shore to its boat, or back. */
@@ -161,7 +159,7 @@ export function createPets(ctx: CityContext): CityPets {
     spawner.open();
     for (const entry of entries) {
       seen.add(entry.key);
-      guard('pet', () => one(entry, spots.get(entry.key), dt), dt, entry.record);
+      ctx.guard.run('pet', () => one(entry, spots.get(entry.key), dt), entry.record);
     }
     tags.declutter(dt);
     for (const pet of [...pets.values()]) {
