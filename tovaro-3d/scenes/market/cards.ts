@@ -1,21 +1,10 @@
 /** The goods of the stalls near the pet, as small pictures on counters and shelves. */
 
-import {
-  DoubleSide,
-  type Intersection,
-  type Mesh,
-  MeshBasicMaterial,
-  PlaneGeometry,
-  type Raycaster,
-  type Scene,
-} from 'three';
+import { type Group, type Mesh, PlaneGeometry, type Raycaster, type Scene } from 'three';
 import { Place } from '../../art/kit/place.ts';
 import { disposeTree } from '../../core/dispose.ts';
-import { CanvasAtlas, pill } from '../../core/label.ts';
-import { lookup } from '../../core/outside.ts';
-import { graphemes } from '../../services/text/text.ts';
 import { ASIDE, type PlacedStall, yawOf } from './layout.ts';
-import { type MarketItem, streetHash } from './records.ts';
+import { createPictures, type Pictures } from './pictures.ts';
 
 export interface Card {
   stallId: string;
@@ -23,11 +12,9 @@ export interface Card {
   listingId: unknown;
 }
 
-const TIERS = { common: '#9a9a9a', good: '#5aa04a', rare: '#3a7ad0', epic: '#9a5ad0' };
 const PER_STALL = 12;
-const MOST_PICTURES = 100;
-
-type Picture = HTMLImageElement | 'failed';
+/** How far pictures lean back. */
+const LEAN = -0.28;
 
 export interface Cards {
   /** Shows the goods of the stalls nearest to `z`, and of the focused one. Does nothing while they are the same. */
@@ -39,140 +26,89 @@ export interface Cards {
   dispose(): void;
 }
 
-export function createCards(scene: Scene, low: boolean, poke: () => void): Cards {
-  const cell = low ? 64 : 128;
-  // One cell for every picture that can be in view: six stalls and the focused one hold 84 kinds at most.
-  const atlas = new CanvasAtlas(cell * 10, cell, cell);
-  const material = new MeshBasicMaterial({ map: atlas.texture, alphaTest: 0.5, side: DoubleSide });
-  const pictures = new Map<string, Picture>();
-  let base = '';
-  let key = '';
-  let cards: Card[] = [];
-  let shown: Mesh | null = null;
-  let trays: ReturnType<Place['pieces']['build']> | null = null;
-  let again: (() => void) | null = null;
-  let disposed = false;
+/** Goods on display: a picture for each card, in their order, and the trays that they lean on. */
+interface Display {
+  cards: Card[];
+  pictures: Mesh;
+  trays: Group;
+}
 
-  function placeholder(g: CanvasRenderingContext2D, { itemId, name, tier }: MarketItem): void {
-    const edge = 0.06 * cell;
-    pill(g, `hsl(${streetHash(itemId) % 360}, 45%, 62%)`, edge, edge, cell - 2 * edge, cell - 2 * edge, 0.16 * cell);
-    g.lineWidth = edge;
-    g.strokeStyle = lookup(TIERS, tier, TIERS.common);
-    g.stroke();
-    g.fillStyle = '#2a1a10';
-    g.font = `bold ${Math.round(0.3 * cell)}px system-ui, sans-serif`;
-    g.textAlign = 'center';
-    g.textBaseline = 'middle';
-    g.fillText(
-      graphemes(name || itemId)
-        .slice(0, 2)
-        .join(''),
-      cell / 2,
-      cell / 2,
-      cell - 4 * edge,
-    );
-  }
+/** Where the goods of a stall stand: two rows on its counter, and one on the shelf behind. */
+function spotOf(k: number): readonly [x: number, y: number, z: number] {
+  const x = -0.72 + 0.48 * (k % 4);
+  const row = k >> 2;
+  return row < 2 ? [x, 0.95 + 0.04 * row, 0.5 - 0.36 * row] : [x, 1.6, -0.42];
+}
 
-  /** Asks for an item's picture once; the cards are painted anew when it has come. */
-  function request(itemId: string): void {
-    if (!base || pictures.has(itemId)) return;
-    if (pictures.size >= MOST_PICTURES * 4) pictures.delete(pictures.keys().next().value!);
-    const picture = new Image();
-    const from = base;
-    picture.crossOrigin = 'anonymous';
-    picture.onload = () => {
-      if (disposed || from !== base) return;
-      again?.();
-    };
-    picture.onerror = () => {
-      if (from === base) pictures.set(itemId, 'failed');
-    };
-    pictures.set(itemId, picture);
-    picture.src = `${base.replace(/\/?$/, '/')}${encodeURIComponent(itemId.replace(/\p{Surrogate}/gu, '\ufffd'))}.webp`;
-  }
-
-  /** The item's cell: its picture once it is there, a coloured tile until then. */
-  function cellFor(item: MarketItem) {
-    request(item.itemId);
-    const picture = pictures.get(item.itemId);
-    const ready = picture instanceof HTMLImageElement && picture.complete && picture.naturalWidth > 0;
-    return atlas.cell(`${ready} ${item.itemId}`, (g) => {
-      if (ready) g.drawImage(picture, 0, 0, cell, cell);
-      else placeholder(g, item);
+/** Null when the stalls have nothing to sell. */
+function layOut(stalls: readonly PlacedStall[], { material, cellOf }: Pictures): Display | null {
+  const front = new Place();
+  const wood = new Place();
+  const cards: Card[] = [];
+  for (const stall of stalls) {
+    const { side, z, s } = stall;
+    const p = [side * ASIDE, 0, z] as const;
+    const [at, tray] = [front, wood].map((place) => place.at(p, [0, yawOf(stall), 0])) as [Place, Place];
+    s.items.slice(0, PER_STALL).forEach((item, k) => {
+      const [x, y, depth] = spotOf(k);
+      const { u, v, w, h } = cellOf(item);
+      const shape = new PlaneGeometry(1, 1);
+      const uv = shape.getAttribute('uv');
+      for (let i = 0; i < uv.count; i++) uv.setXY(i, u + uv.getX(i) * w, v + uv.getY(i) * h);
+      const centre = [x, y + 0.02 + 0.17 * Math.cos(LEAN), depth + 0.17 * Math.sin(LEAN)] as const;
+      at.add(shape, centre, [0.34, 0.34, 1], { material, tint: 0xffffff }, [LEAN, 0, 0]);
+      tray.box([x, y + 0.012, depth + 0.04], [0.4, 0.025, 0.24], 0x4a2614);
+      cards.push({ stallId: s.id, itemId: item.itemId, listingId: item.listingId ?? null });
     });
   }
+  if (cards.length === 0) return null;
+  return { cards, pictures: front.pieces.build().children[0] as Mesh, trays: wood.pieces.build() };
+}
+
+export function createCards(scene: Scene, low: boolean, poke: () => void): Cards {
+  const pictures = createPictures(low, show);
+  let near: readonly PlacedStall[] = [];
+  let key = '';
+  let display: Display | null = null;
 
   function remove(): void {
-    if (shown) disposeTree(shown);
-    if (trays) disposeTree(trays);
-    shown = trays = null;
-    cards = [];
+    if (!display) return;
+    disposeTree(display.pictures);
+    disposeTree(display.trays);
+    display = null;
   }
 
-  function build(stalls: readonly PlacedStall[]): void {
+  function show(): void {
     remove();
-    const front = new Place();
-    const wood = new Place();
-    for (const stall of stalls) {
-      const { side, z, s } = stall;
-      const p = [side * ASIDE, 0, z] as const;
-      const [at, tray] = [front, wood].map((place) => place.at(p, [0, yawOf(stall), 0])) as [Place, Place];
-      s.items.slice(0, PER_STALL).forEach((item, k) => {
-        const column = k % 4;
-        const row = k < 8 ? k >> 2 : -1;
-        const [x, y, depth] =
-          row < 0 ? [-0.72 + 0.48 * column, 1.6, -0.42] : [-0.72 + 0.48 * column, 0.95 + 0.04 * row, 0.5 - 0.36 * row];
-        const { u, v, w, h } = cellFor(item);
-        const shape = new PlaneGeometry(1, 1);
-        const uv = shape.getAttribute('uv');
-        for (let i = 0; i < uv.count; i++) uv.setXY(i, u + uv.getX(i) * w, v + uv.getY(i) * h);
-        const lean = -0.28;
-        const centre = [x, y + 0.02 + 0.17 * Math.cos(lean), depth + 0.17 * Math.sin(lean)] as const;
-        at.add(shape, centre, [0.34, 0.34, 1], { material, tint: 0xffffff }, [lean, 0, 0]);
-        tray.box([x, y + 0.012, depth + 0.04], [0.4, 0.025, 0.24], 0x4a2614);
-        cards.push({ stallId: s.id, itemId: item.itemId, listingId: item.listingId ?? null });
-      });
-    }
-    if (cards.length === 0) return;
-    shown = front.pieces.build().children[0] as Mesh;
-    trays = wood.pieces.build();
-    scene.add(shown, trays);
+    display = layOut(near, pictures);
+    if (display) scene.add(display.pictures, display.trays);
+    poke();
   }
 
   return {
     refresh(placed, focus, z) {
-      const near = [...placed].sort((a, b) => Math.abs(a.z - z) - Math.abs(b.z - z)).slice(0, low ? 4 : 6);
+      near = [...placed].sort((a, b) => Math.abs(a.z - z) - Math.abs(b.z - z)).slice(0, low ? 4 : 6);
       const focused = placed.find(({ s }) => s.id === focus);
-      if (focused && !near.includes(focused)) near.push(focused);
+      if (focused && !near.includes(focused)) near = [...near, focused];
       const next = near.map(({ s }) => `${s.id}:${s.items.map(({ itemId, qty }) => `${itemId}x${qty}`)}`).join('|');
       if (next === key) return;
       key = next;
-      again = () => {
-        build(near);
-        poke();
-      };
-      again();
+      show();
     },
-    setBase(next) {
-      if (next === base) return;
-      base = next;
-      pictures.clear();
-      again?.();
-    },
+    setBase: pictures.setBase,
     hit(ray) {
-      const met: Intersection | undefined = shown ? ray.intersectObject(shown)[0] : undefined;
-      return met?.faceIndex == null ? null : (cards[met.faceIndex >> 1] ?? null);
+      if (!display) return null;
+      const face = ray.intersectObject(display.pictures)[0]?.faceIndex;
+      return face == null ? null : (display.cards[face >> 1] ?? null);
     },
     clear() {
       key = '';
-      again = null;
+      near = [];
       remove();
     },
     dispose() {
-      disposed = true;
       remove();
-      atlas.dispose();
-      material.dispose();
+      pictures.dispose();
     },
   };
 }

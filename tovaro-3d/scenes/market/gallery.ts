@@ -1,12 +1,13 @@
 /** The vendors side by side, and a lane as one enters it: `?model=vendors&lane=food`, `?model=lane&lane=tool&stalls=20`. */
 
-import { Color, DirectionalLight, Group, HemisphereLight, Matrix4, PerspectiveCamera, Scene, Vector3 } from 'three';
+import { Color, Group, Matrix4, PerspectiveCamera, Scene, Vector3 } from 'three';
 import { setNightGlow } from '../../art/kit/night-glow.ts';
 import type { GalleryModels } from '../../core/gallery.ts';
 import { createCards } from './cards.ts';
 import { buildLane } from './lane.ts';
 import { layLane } from './layout.ts';
 import { laneOf, normStall } from './records.ts';
+import { DUSK, lightStreet } from './scene.ts';
 import { createSigns } from './signs.ts';
 import { tickVendors, vendorsMesh } from './vendors/vendors.ts';
 
@@ -38,11 +39,10 @@ export const models: GalleryModels = {
       return normStall({ id: `stall-${i}`, lane, ord: i + 1, ...keeper, items })!;
     });
     const scene = new Scene();
-    scene.background = new Color(0x3a2c3e);
-    const sun = new DirectionalLight(0xffe0b0, 1.6);
-    sun.position.set(-6, 10, 6);
+    scene.background = new Color(DUSK);
+    lightStreet(scene);
     const layout = layLane(stalls);
-    scene.add(buildLane(lane, layout, createSigns(), low).group, new HemisphereLight(0xffe8d0, 0x4a3828, 2.1), sun);
+    scene.add(buildLane(lane, layout, createSigns(), low).group);
     createCards(scene, low, () => {}).refresh(layout.placed, null, 0);
     const upright = innerWidth < innerHeight ? 1 : 0;
     const camera = new PerspectiveCamera(46 + 20 * upright, innerWidth / innerHeight, 0.1, 60);

@@ -107,8 +107,7 @@ export function createTempleScene(el: HTMLElement, options: TempleSceneOptions =
   pet.group.rotation.y = Math.PI;
   const rites = createRites(pet, air);
   scene.add(offerings.group, pet.group, ...rites.objects);
-  let state = readState(options.state);
-  offerings.lay(state);
+  offerings.lay(readState(options.state));
 
   const shot = createShotCamera(camera, HALL_SHOT);
   const orbit = createOrbitView({ x0: -6.6, x1: 6.6, y0: 0, y1: 7.5, z0: -7.6, z1: 7.6 });
@@ -160,8 +159,7 @@ export function createTempleScene(el: HTMLElement, options: TempleSceneOptions =
     setViewport: stage.setViewport,
     setPaused: stage.setPaused,
     setState(next) {
-      state = readState(next);
-      offerings.lay(state, rites.takeFlower());
+      offerings.lay(readState(next), rites.takeFlower());
     },
     play(action, id, report = action) {
       rites.play(action, () => options.onAnimDone?.('temple', report, id));

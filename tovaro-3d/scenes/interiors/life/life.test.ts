@@ -5,7 +5,7 @@ import { Pieces } from '../../../core/pieces.ts';
 import type { Footprint } from '../furnish/context.ts';
 import type { Prop } from '../kit/kit.ts';
 import { restPose } from './sleeper.ts';
-import { createPetWalk } from './walk.ts';
+import { createPetWalk, pauseWalk, updateWalk } from './walk.ts';
 import { workSpot } from './work-spot.ts';
 
 const SIZE = { W: 8, D: 6, H: 3 };
@@ -56,14 +56,14 @@ test('a pet keeps off the furniture, and steps aside when some is put onto it', 
   let far = 0;
   for (let i = 0; i < 3000; i++) {
     const was = pet.position.clone();
-    walk.update(1 / 30);
+    updateWalk(walk, 1 / 30);
     far += pet.position.distanceTo(was);
     expect(Math.abs(pet.position.x - 1) < 0.6 && Math.abs(pet.position.z) < 0.6).toBe(false);
   }
   expect(far).toBeGreaterThan(5);
   const { x, z } = pet.position;
   pieces = [{ id: 'table', x, z, w: 1, d: 1, rot: 30 }];
-  walk.setPaused(true);
-  walk.update(1 / 30);
+  pauseWalk(walk, true);
+  updateWalk(walk, 1 / 30);
   expect(Math.hypot(pet.position.x - x, pet.position.z - z)).toBeGreaterThan(0.5);
 });

@@ -1,0 +1,42 @@
+/** What fingers do in a room: they turn the view, tap, and drag the furniture of the own home. */
+
+import { aim } from '../../services/input/aim.ts';
+import { createDoubleTap } from '../../services/input/double-tap.ts';
+import type { RoomContext } from './context.ts';
+import { tap } from './tap.ts';
+
+export function listen(ctx: RoomContext): void {
+  const { stage, home, orbit } = ctx;
+  const { canvas, camera, signal } = stage;
+  /** Two taps at one place bring the home's default view back. */
+  const doubled = createDoubleTap();
+  /** The finger that drags a piece of furniture. */
+  let finger: number | null = null;
+
+  stage.control(orbit, {
+    tap(event) {
+      if (home && !home.hands.furnishing && doubled(event)) stage.resetView();
+      else tap(ctx, aim(canvas, camera, event));
+    },
+    claim(event) {
+      if (home?.hands.down(aim(canvas, camera, event))) finger = event.pointerId;
+      return finger !== null;
+    },
+    unclaim() {
+      finger = null;
+      home?.hands.putBack();
+    },
+  });
+
+  function move(event: PointerEvent): void {
+    if (event.pointerId === finger) home?.hands.move(aim(canvas, camera, event));
+  }
+  function letGo(event: PointerEvent): void {
+    if (event.pointerId !== finger) return;
+    finger = null;
+    home?.hands.up();
+  }
+  canvas.addEventListener('pointermove', move, { signal });
+  canvas.addEventListener('pointerup', letGo, { signal });
+  canvas.addEventListener('pointercancel', letGo, { signal });
+}
