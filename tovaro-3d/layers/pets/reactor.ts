@@ -1,6 +1,6 @@
 /** The own pet's answers to its player: it nods, shakes itself, spins under stars, waves with an idea, speaks. */
 
-import { Group } from 'three';
+import { Group, type Sprite } from 'three';
 import type { Rect } from '../../core/label.ts';
 import { clamp } from '../../core/motion.ts';
 import { lookup } from '../../core/outside.ts';
@@ -24,6 +24,26 @@ const PICTURE: Rect = { x: -0.96, y: -0.96, width: 1.92, height: 1.92 };
 /** The scale at which letters of speech are this high. */
 export const speechScale = (height: number): number => (height * BUBBLE_LINE) / (LETTERS * MARK);
 
+interface Reacting {
+  kind: Reaction;
+  /** Seconds of the page's clock, as all times here. */
+  start: number;
+  lasts: number;
+}
+
+const clock = () => performance.now() / 1000;
+
+/** Around the pet, outwards and up, until they are gone. */
+function moveStars(stars: readonly Sprite[], elapsed: number, share: number): void {
+  stars.forEach(({ position, scale, material }, i) => {
+    const angle = (2 * Math.PI * i) / stars.length + 2.2 * elapsed;
+    const radius = 0.45 + 0.5 * elapsed;
+    position.set(radius * Math.cos(angle), -0.6 + 0.9 * elapsed + 0.15 * (i % 2), radius * Math.sin(angle));
+    scale.setScalar(0.24 * (1 - 0.6 * share));
+    material.opacity = 1 - share;
+  });
+}
+
 export function createReactor({ onSound, low = false }: ReactorOptions = {}): Reactor {
   const holder = tag(new Group(), { noPick: true });
   holder.renderOrder = 20;
@@ -34,48 +54,32 @@ export function createReactor({ onSound, low = false }: ReactorOptions = {}): Re
   const stars = Array.from({ length: low ? 4 : 7 }, () => floating(star));
   holder.add(mark, bubble, ...stars);
 
-  /** In seconds of the page's clock. The mark and the bubble outlive the reaction that brought them. */
-  let kind: Reaction | null = null;
-  let start = 0;
-  let lasts = 0;
+  let reacting: Reacting | null = null;
+  /** The mark and the bubble outlive the reaction that brought them. */
   let markEnds = 0;
   let bubbleEnds = 0;
-  let bubbleWidth = 0;
-  let bubbleHeight = 0;
-  const clock = () => performance.now() / 1000;
 
-  function showStars(on: boolean): void {
-    for (const one of stars) one.visible = on;
+  function turnTo(next: Reacting | null): void {
+    reacting = next;
+    for (const one of stars) one.visible = next?.kind === 'done';
   }
 
-  function begin(next: Reaction, ms?: number): void {
-    kind = next;
-    start = clock();
-    lasts = ms !== undefined && ms > 0 && Number.isFinite(ms) ? ms / 1000 : LASTS[next];
-    showStars(next === 'done');
-    if (next === 'idea') {
+  function begin(kind: Reaction, ms?: number): void {
+    const start = clock();
+    const lasts = ms !== undefined && ms > 0 && Number.isFinite(ms) ? ms / 1000 : LASTS[kind];
+    turnTo({ kind, start, lasts });
+    if (kind === 'idea') {
       mark.visible = true;
       markEnds = start + lasts;
     }
-    onSound?.(`pet_${next}`, 0.9);
-  }
-
-  function moveStars(elapsed: number, share: number): void {
-    stars.forEach(({ position, scale, material }, i) => {
-      const angle = (2 * Math.PI * i) / stars.length + 2.2 * elapsed;
-      const radius = 0.45 + 0.5 * elapsed;
-      position.set(radius * Math.cos(angle), -0.6 + 0.9 * elapsed + 0.15 * (i % 2), radius * Math.sin(angle));
-      scale.setScalar(0.24 * (1 - 0.6 * share));
-      material.opacity = 1 - share;
-    });
+    onSound?.(`pet_${kind}`, 0.9);
   }
 
   return {
     react(word, ms) {
       if (word === 'none') {
-        kind = null;
+        turnTo(null);
         mark.visible = bubble.visible = false;
-        showStars(false);
         return;
       }
       if (lookup(LASTS, word, 0)) begin(word as Reaction, ms);
@@ -89,10 +93,10 @@ export function createReactor({ onSound, low = false }: ReactorOptions = {}): Re
       bubble.material.map = texture;
       bubble.material.needsUpdate = true;
       // Letters keep their size, however many lines there are.
-      bubbleHeight = (MARK * texture.image.height) / BUBBLE_LINE;
-      bubbleWidth = (MARK * texture.image.width) / BUBBLE_LINE;
+      const { width, height } = texture.image;
+      bubble.scale.set((MARK * width) / BUBBLE_LINE, (MARK * height) / BUBBLE_LINE, 1);
       bubbleEnds = clock() + clamp(ms, 800, 15_000) / 1000;
-      if (kind !== 'talk') begin('talk', Math.min(ms, LONGEST_TALK));
+      if (reacting?.kind !== 'talk') begin('talk', Math.min(ms, LONGEST_TALK));
     },
 
     follow(parent, at, headY, scale) {
@@ -103,19 +107,15 @@ export function createReactor({ onSound, low = false }: ReactorOptions = {}): Re
 
     apply(root, parts) {
       const now = clock();
-      const elapsed = now - start;
-      const share = elapsed / Math.max(0.01, lasts);
-      if (kind && share >= 1) {
-        kind = null;
-        showStars(false);
-      }
+      const elapsed = now - (reacting?.start ?? now);
+      const share = elapsed / Math.max(0.01, reacting?.lasts ?? 1);
+      if (share >= 1) turnTo(null);
       if (now > markEnds) mark.visible = false;
       if (now > bubbleEnds) bubble.visible = false;
-      if (kind === 'done') moveStars(elapsed, share);
-      moveReacting(root, parts, kind, elapsed, share, mark.visible);
+      if (reacting?.kind === 'done') moveStars(stars, elapsed, share);
+      moveReacting(root, parts, reacting?.kind ?? null, elapsed, share, mark.visible);
       mark.position.y = 0.35 + 0.06 * Math.sin(3 * now);
-      bubble.position.y = (mark.visible ? 1.15 : 0.55) + (bubbleHeight - MARK) / 2;
-      bubble.scale.set(bubbleWidth, bubbleHeight, 1);
+      bubble.position.y = (mark.visible ? 1.15 : 0.55) + (bubble.scale.y - MARK) / 2;
     },
 
     keepInside: (camera, free = PICTURE) => keepInside(holder, [mark, bubble], camera, free),
@@ -123,7 +123,7 @@ export function createReactor({ onSound, low = false }: ReactorOptions = {}): Re
     ideaOn: () => mark.visible,
 
     clearIdea() {
-      if (kind === 'idea') kind = null;
+      if (reacting?.kind === 'idea') turnTo(null);
       mark.visible = false;
     },
 

@@ -4,6 +4,7 @@ import { Group } from 'three';
 import { glowing, Place } from '../../art/kit/place.ts';
 import { disposeTree } from '../../core/dispose.ts';
 import { clamp } from '../../core/motion.ts';
+import { sameData } from '../../core/outside.ts';
 import type { Vec3 } from '../../core/pieces.ts';
 import { cylinder, ring, sphere } from '../../core/shapes.ts';
 import type { TempleState } from './api.ts';
@@ -11,10 +12,15 @@ import type { TempleState } from './api.ts';
 /** What is laid out at most. */
 const MOST = { incense: 9, candles: 6, flowers: 8 };
 
+/** The tip of a candle: where its flame stands, and how large that is. */
+interface Flame {
+  p: Vec3;
+  size: number;
+}
+
 export interface Offerings {
   readonly group: Group;
-  /** The tips of the candles: where flames stand, and how large they are. */
-  flames(): readonly { p: Vec3; size: number }[];
+  flames(): readonly Flame[];
   sticks(): number;
   /** Lays the day's counts out; the newest flower may fall into its place. */
   lay(state: TempleState, falling?: boolean): void;
@@ -23,6 +29,38 @@ export interface Offerings {
 }
 
 const FALL_S = 1.4;
+
+interface Falling {
+  group: Group;
+  rest: number;
+  clock: number;
+}
+
+function incense(place: Place, count: number): void {
+  for (let i = 0; i < count; i++) {
+    const a = (i / count) * 2 * Math.PI;
+    const [x, z] = [0.08 * Math.cos(a), -1.45 + 0.08 * Math.sin(a)];
+    place.add(cylinder(6), [x, 1.38, z], [0.016, 0.36, 0.016], 0xa0603a);
+    place.add(sphere(6, 5), [x, 1.56, z], [0.026, 0.026, 0.026], glowing(0xff3a10, 1.9));
+  }
+}
+
+function candle(place: Place, x: number, z: number, height: number, size: number): Flame {
+  place.add(cylinder(12), [x, 0.95 + height / 2, z], [0.07, height, 0.07], 0xf3ead0);
+  place.add(cylinder(6), [x, 0.96 + height, z], [0.008, 0.03, 0.008], 0x3a2a20);
+  place.add(cylinder(12), [x, 0.96, z], [0.15, 0.02, 0.15], 0xb08a3a);
+  return { p: [x, 0.95 + height + 0.065, z], size };
+}
+
+/** Two large ones always burn; the day's own stand between them in pairs. */
+function candles(place: Place, count: number): Flame[] {
+  const flames = [-1, 1].map((side) => candle(place, 1.6 * side, -1.45, 0.42, 1));
+  for (let i = 0; i < count; i++) {
+    const x = 0.55 + Math.floor(i / 2) * 0.13;
+    flames.push(candle(place, i % 2 ? x : -x, -1.25, 0.22, 0.8));
+  }
+  return flames;
+}
 
 function lotus(place: Place): void {
   const petals = (count: number, spread: number, lean: number, y: number, colour: number) => {
@@ -53,59 +91,42 @@ function flowerSpot(i: number): Vec3 {
   return [i % 2 ? x : -x, 0.96, -1.95 + Math.floor(pair / 2) * 0.2];
 }
 
+/** The last one may be on its way down. */
+function flowers(place: Place, count: number, drops: boolean): Falling | null {
+  for (let i = 0; i < count; i++) {
+    const build = i % 2 ? garland : lotus;
+    const spot = flowerSpot(i);
+    if (drops && i >= count - 1) return { group: place.moving(spot, build), rest: spot[1], clock: 0 };
+    build(place.at(spot));
+  }
+  return null;
+}
+
 export function createOfferings(): Offerings {
   const group = new Group();
-  let laid: Group | null = null;
-  let key = '';
-  let candles: { p: Vec3; size: number }[] = [];
-  let burning = 0;
-  let shown = 0;
-  let falling: { group: Group; rest: number; clock: number } | null = null;
+  let laid: typeof MOST | null = null;
+  let flames: readonly Flame[] = [];
+  let falling: Falling | null = null;
 
   return {
     group,
-    flames: () => candles,
-    sticks: () => burning,
+    flames: () => flames,
+    sticks: () => laid?.incense ?? 0,
     lay(state, fall = false) {
-      const sticks = clamp(state.incense, 0, MOST.incense);
-      const small = clamp(state.candles, 0, MOST.candles);
-      const flowers = clamp(state.flowers, 0, MOST.flowers);
-      // The host soon tells once more what was just offered: a flower then falls on.
-      const next = `${sticks} ${small} ${flowers}`;
-      if (next === key) return;
-      key = next;
-      if (laid) disposeTree(laid);
-      falling = null;
-      candles = [];
-      const place = new Place();
-      burning = sticks;
-      for (let i = 0; i < burning; i++) {
-        const a = (i / Math.max(1, burning)) * 2 * Math.PI;
-        const [x, z] = [0.08 * Math.cos(a), -1.45 + 0.08 * Math.sin(a)];
-        place.add(cylinder(6), [x, 1.38, z], [0.016, 0.36, 0.016], 0xa0603a);
-        place.add(sphere(6, 5), [x, 1.56, z], [0.026, 0.026, 0.026], glowing(0xff3a10, 1.9));
-      }
-      const candle = (x: number, z: number, height: number, flame: number) => {
-        place.add(cylinder(12), [x, 0.95 + height / 2, z], [0.07, height, 0.07], 0xf3ead0);
-        place.add(cylinder(6), [x, 0.96 + height, z], [0.008, 0.03, 0.008], 0x3a2a20);
-        place.add(cylinder(12), [x, 0.96, z], [0.15, 0.02, 0.15], 0xb08a3a);
-        candles.push({ p: [x, 0.95 + height + 0.065, z], size: flame });
+      const next = {
+        incense: clamp(state.incense, 0, MOST.incense),
+        candles: clamp(state.candles, 0, MOST.candles),
+        flowers: clamp(state.flowers, 0, MOST.flowers),
       };
-      for (const side of [-1, 1]) candle(1.6 * side, -1.45, 0.42, 1);
-      for (let i = 0; i < small; i++) {
-        const x = 0.55 + Math.floor(i / 2) * 0.13;
-        candle(i % 2 ? x : -x, -1.25, 0.22, 0.8);
-      }
-      const drops = fall && flowers > shown;
-      for (let i = 0; i < flowers; i++) {
-        const build = i % 2 ? garland : lotus;
-        const spot = flowerSpot(i);
-        if (!drops || i < flowers - 1) build(place.at(spot));
-        else falling = { group: place.moving(spot, build), rest: spot[1], clock: 0 };
-      }
-      shown = flowers;
-      laid = place.pieces.build();
-      group.add(laid);
+      // The host soon tells once more what was just offered: a flower then falls on.
+      if (sameData(next, laid)) return;
+      for (const old of [...group.children]) disposeTree(old);
+      const place = new Place();
+      incense(place, next.incense);
+      flames = candles(place, next.candles);
+      falling = flowers(place, next.flowers, fall && next.flowers > (laid?.flowers ?? 0));
+      laid = next;
+      group.add(place.pieces.build());
     },
     update(dt) {
       if (!falling) return;

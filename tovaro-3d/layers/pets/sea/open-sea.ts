@@ -12,6 +12,7 @@ export interface SeaWay extends Spot {
   sure: boolean;
 }
 
+const WAYS = 16;
 const REACH = 18;
 /** Water that begins farther away is no shore to stand at. */
 const NEAREST = 6;
@@ -21,7 +22,30 @@ export function isSea(tileAt: TileAt, x: number, z: number): boolean {
   return tileAt(Math.floor(x), Math.floor(z)) === 's';
 }
 
-/** The longest and most open way out of sixteen; none inland. */
+/** The water in one direction, and how good it is to sail there. */
+function lookOut(
+  tileAt: TileAt,
+  x: number,
+  z: number,
+  angle: number,
+): (Omit<SeaWay, 'sure'> & { score: number }) | null {
+  const [dx, dz] = [Math.sin(angle), Math.cos(angle)];
+  const wet = (far: number, side = 0) => isSea(tileAt, x + dx * far + dz * side, z + dz * far - dx * side);
+  let shore = 1;
+  while (shore <= NEAREST && !wet(shore)) shore++;
+  if (shore > NEAREST) return null;
+  let length = 1;
+  while (shore + length <= REACH && wet(shore + length)) length++;
+  if (length < NARROWEST) return null;
+  const sides = [0.4, 0.7, 1].flatMap((share) => {
+    const out = shore + Math.min(length, 12) * share;
+    return [wet(out, -3), wet(out, 3)];
+  });
+  const end = shore + length > REACH ? Number.POSITIVE_INFINITY : shore + length;
+  return { x: dx, z: dz, shore, end, score: Math.min(length, 14) + 2 * sides.filter(Boolean).length };
+}
+
+/** The longest and most open way out; none inland. */
 export function findSea(town: TileAt, x: number, z: number): SeaWay | null {
   let sure = true;
   const tileAt: TileAt = (tx, ty) => {
@@ -29,25 +53,7 @@ export function findSea(town: TileAt, x: number, z: number): SeaWay | null {
     if (tile === ' ') sure = false;
     return tile;
   };
-  let best: SeaWay | null = null;
-  let most = 0;
-  for (let i = 0; i < 16; i++) {
-    const [dx, dz] = [Math.sin((i * Math.PI) / 8), Math.cos((i * Math.PI) / 8)];
-    let shore = 1;
-    while (shore <= NEAREST && !isSea(tileAt, x + dx * shore, z + dz * shore)) shore++;
-    if (shore > NEAREST) continue;
-    let length = 1;
-    while (shore + length <= REACH && isSea(tileAt, x + dx * (shore + length), z + dz * (shore + length))) length++;
-    if (length < NARROWEST) continue;
-    let open = 0;
-    for (const share of [0.4, 0.7, 1]) {
-      const out = shore + Math.min(length, 12) * share;
-      for (const side of [-3, 3]) if (isSea(tileAt, x + dx * out + dz * side, z + dz * out - dx * side)) open++;
-    }
-    const score = Math.min(length, 14) + 2 * open;
-    if (score <= most) continue;
-    most = score;
-    best = { x: dx, z: dz, shore, end: shore + length > REACH ? Number.POSITIVE_INFINITY : shore + length, sure };
-  }
-  return best && { ...best, sure };
+  const ways = Array.from({ length: WAYS }, (_, i) => lookOut(tileAt, x, z, (2 * Math.PI * i) / WAYS));
+  const [best] = ways.filter((way) => way !== null).sort((a, b) => b.score - a.score);
+  return best ? { x: best.x, z: best.z, shore: best.shore, end: best.end, sure } : null;
 }

@@ -1,11 +1,9 @@
 /** What the home and its furnishing editors share. Metres and degrees, in the frame of the editor's own floor. */
 
-import type { PerspectiveCamera, Raycaster, Scene } from 'three';
+import type { Raycaster, Scene } from 'three';
 import type { Place } from '../../../art/kit/place.ts';
 import type { Outside } from '../../../core/outside.ts';
 import type { SceneMessage } from '../../../model/scene-api.ts';
-import type { ViewInsets } from '../../../model/types.ts';
-import type { OrbitState } from '../../../services/input/orbit.ts';
 
 /** A rectangle on the floor, turned about its middle. */
 export interface Footprint {
@@ -62,21 +60,13 @@ export interface FurnishCommand extends Outside {
   cancel?: unknown;
 }
 
+/** Builds any piece around its own origin. */
+export type Draw = (place: Place, itemId: string) => void;
+
 export interface FurnishContext {
   scene: Scene;
   level: number;
-  /** The layout of a yard; a room's follows from its level and what the server sends. */
-  layout?: RoomLayout;
-  room?: unknown;
-  area?: 'yard';
-  /** Where the middle of this floor lies on the room's z axis. */
-  oz: number;
-  /** What the furnishing camera frames: width, depth, height and the middle's z. */
-  view: { W: number; D: number; H: number; cz: number };
-  /** How far that camera is lifted, 0 to 1: an editor that takes over from another goes on from there. */
-  lift: { now: number };
-  /** Builds any piece around its own origin. */
-  draw(place: Place, itemId: string): void;
+  draw: Draw;
   /** Whether the ceiling is there to be seen. */
   roofed(): boolean;
   /** Lets a piece answer as the house's own furniture does; true when it did. */
@@ -85,8 +75,8 @@ export interface FurnishContext {
   err(code: string): void;
   /** Asks for a new picture. */
   poke(): void;
-  /** Furnishing mode takes away the ceiling with what hangs there, and the furniture of homes without a list. */
-  clear(on: boolean): void;
+  /** Takes the ceiling away, with all that hangs there, or brings it back. */
+  openCeiling(on: boolean): void;
 }
 
 /** The piece under a ray. When none is hit, one that was only just missed counts. */
@@ -98,7 +88,7 @@ export interface Meeting {
 
 /** Both editors, as the home drives them. */
 export interface FurnishEditor {
-  readonly active: boolean;
+  isActive(): boolean;
   cmd(command: FurnishCommand): void;
   setItems(items: readonly unknown[]): void;
   meets(ray: Raycaster): Meeting | null;
@@ -108,21 +98,12 @@ export interface FurnishEditor {
   tap(ray: Raycaster): void;
   /** A tap at other times: true when it met a placed piece, nothing of the house being in front of it by `most`. */
   pick(ray: Raycaster, most?: number): boolean;
-  update(t: number): void;
-  /** The furnishing camera, laid over the stage camera. */
-  view(
-    camera: PerspectiveCamera,
-    dt: number,
-    insets: ViewInsets,
-    width: number,
-    height: number,
-    orbit?: Readonly<OrbitState>,
-  ): void;
+  update(t: number, dt: number): void;
   /** What a walking pet keeps clear of, in the room's frame. */
   obstacles(): Footprint[];
-  /** Whether the editor knows a piece by this id, or holds one. */
+  /** Whether the editor knows a piece by this id. */
   has(id: string): boolean;
-  readonly holding: boolean;
+  isHolding(): boolean;
   /** Fingers that drag a piece; the camera stands still meanwhile. Only where pieces are placed freely. */
   down?(ray: Raycaster): boolean;
   move?(ray: Raycaster): void;

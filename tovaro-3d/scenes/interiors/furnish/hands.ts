@@ -17,33 +17,36 @@ export interface Hands {
   putBack(): void;
 }
 
-export function createHands(house: () => FurnishEditor, garden: FurnishEditor): Hands {
-  let dragging: FurnishEditor | undefined;
+/** The editors of both floors; the house may get another one. */
+export interface Floors {
+  house: FurnishEditor;
+  readonly garden: FurnishEditor;
+}
 
-  const floorUnder = (ray: Raycaster) => (garden.covers(ray) ? garden : house());
+const floorUnder = ({ house, garden }: Floors, ray: Raycaster) => (garden.covers(ray) ? garden : house);
 
-  /** Of pieces that were only just missed, those count that stand on the floor under the finger. */
-  function nearest(ray: Raycaster): FurnishEditor | undefined {
-    let [best, least]: [FurnishEditor | undefined, number] = [undefined, Number.POSITIVE_INFINITY];
-    for (const editor of [house(), garden]) {
-      const met = editor.meets(ray);
-      if (met && !met.missed && met.distance < least) [best, least] = [editor, met.distance];
-    }
-    if (best) return best;
-    const under = floorUnder(ray);
-    return under.meets(ray) ? under : undefined;
+/** Of pieces that were only just missed, those count that stand on the floor under the finger. */
+function nearest(floors: Floors, ray: Raycaster): FurnishEditor | undefined {
+  let [best, least]: [FurnishEditor | undefined, number] = [undefined, Number.POSITIVE_INFINITY];
+  for (const editor of [floors.house, floors.garden]) {
+    const met = editor.meets(ray);
+    if (met && !met.missed && met.distance < least) [best, least] = [editor, met.distance];
   }
+  if (best) return best;
+  const under = floorUnder(floors, ray);
+  return under.meets(ray) ? under : undefined;
+}
 
+export function createHands(floors: Floors): Hands {
+  let dragging: FurnishEditor | undefined;
   return {
     get furnishing() {
-      return house().active || garden.active;
+      return floors.house.isActive() || floors.garden.isActive();
     },
-    tap(ray) {
-      (nearest(ray) ?? floorUnder(ray)).tap(ray);
-    },
-    pick: (ray, most) => nearest(ray)?.pick(ray, most) ?? false,
+    tap: (ray) => (nearest(floors, ray) ?? floorUnder(floors, ray)).tap(ray),
+    pick: (ray, most) => nearest(floors, ray)?.pick(ray, most) ?? false,
     down(ray) {
-      const editor = nearest(ray);
+      const editor = nearest(floors, ray);
       dragging = editor?.down?.(ray) ? editor : undefined;
       return dragging !== undefined;
     },

@@ -1,9 +1,9 @@
-/** Where furniture may stand: the floors of house and yard, and the test of a place. The server has the last word. */
+/** The floors of house and yard, with what belongs to them. */
 
 import { clamp } from '../../../core/motion.ts';
 import { isRecord, list, numeric, type Outside, record, text } from '../../../core/outside.ts';
-import type { Footprint, PlacedItem, RoomLayout } from './context.ts';
-import { houseLevel, slotsFor } from './slots.ts';
+import type { Footprint, RoomLayout } from './context.ts';
+import { houseLevel } from './slots/slots.ts';
 
 /** Width, depth and height by house level. */
 export const ROOM_DEF: readonly (readonly [number, number, number])[] = [
@@ -136,103 +136,4 @@ export function yardLayoutFor(W: number, D: number, layout?: unknown): RoomLayou
     ];
   }
   return yard;
-}
-
-/** The placed pieces of a list, in free form or on numbered slots; what cannot stand on a floor is left out. */
-export function normItems(items: readonly unknown[], level: unknown, prefix = 'f_'): PlacedItem[] {
-  const out: PlacedItem[] = [];
-  const slots = slotsFor(level);
-  for (const item of items) {
-    if (!isRecord(item) || typeof item.itemId !== 'string') continue;
-    const place = isRecord(item.place) ? item.place : null;
-    const mount = text(item.mount) || text(place?.mount) || 'floor';
-    if (mount === 'wall') continue;
-    const [x, z, slot] = [numeric(item.x), numeric(item.z), numeric(item.roomSlot)];
-    const id = text(item.id);
-    const common = {
-      itemId: item.itemId,
-      mount,
-      place: place && { mount, w: numeric(place.w) ?? 0, d: numeric(place.d) ?? 0 },
-      ...(item.special === true && { special: true }),
-    };
-    if (x !== undefined && z !== undefined) {
-      const rot = numeric(item.rot ?? item.rotation) ?? 0;
-      out.push({ ...common, id: id || `${prefix}${out.length}`, x, z, rot, roomSlot: slot ?? null });
-      continue;
-    }
-    const spot = slot !== undefined && item.roomSlot !== null ? slots[slot] : undefined;
-    if (!spot) continue;
-    const rot = numeric(item.rotation ?? item.rot) ?? spot[2] ?? 0;
-    out.push({ ...common, id: id || `${prefix}s${slot}`, x: spot[0], z: spot[1], rot, roomSlot: slot! });
-  }
-  return out;
-}
-
-/** Whether a home's furniture stands freely, and not on numbered slots. */
-export function isFreeData(items: unknown, room: unknown): boolean {
-  if (room) return true;
-  return list(items).some((item) => {
-    const { x, z } = record(item);
-    return numeric(x) !== undefined && numeric(z) !== undefined;
-  });
-}
-
-type Corner = readonly [x: number, z: number];
-
-export function cornersOf({ x, z, w, d, rot }: Footprint): Corner[] {
-  const [cos, sin] = [Math.cos((rot * Math.PI) / 180), Math.sin((rot * Math.PI) / 180)];
-  const local = [
-    [-w / 2, -d / 2],
-    [w / 2, -d / 2],
-    [w / 2, d / 2],
-    [-w / 2, d / 2],
-  ] as const;
-  return local.map(([u, v]) => [x + u * cos + v * sin, z - u * sin + v * cos]);
-}
-
-/** Whether two turned rectangles overlap by more than the tolerance. */
-export function overlap(a: Footprint, b: Footprint, tolerance = 0.01): boolean {
-  const [first, second] = [cornersOf(a), cornersOf(b)];
-  for (const corners of [first, second])
-    for (let i = 0; i < 4; i++) {
-      const [p, q] = [corners[i]!, corners[(i + 1) % 4]!];
-      const [nx, nz] = [p[1] - q[1], q[0] - p[0]];
-      const along = (all: Corner[]) => all.map(([x, z]) => x * nx + z * nz);
-      const [one, two] = [along(first), along(second)];
-      const depth = Math.min(Math.max(...one) - Math.min(...two), Math.max(...two) - Math.min(...one));
-      if (depth < tolerance * Math.hypot(nx, nz)) return false;
-    }
-  return true;
-}
-
-export interface Verdict {
-  ok: boolean;
-  code?: string;
-  with?: string[];
-}
-
-/** Tests a place against walls, free ways, the house's own furniture and the other pieces. */
-export function check(layout: RoomLayout, piece: Footprint, mount: string, others: readonly Footprint[]): Verdict {
-  const { W, D, wallGap, door, doorClear, fixed, keepout } = layout;
-  const [x, z] = [W / 2 - wallGap + 1e-6, D / 2 - wallGap + 1e-6];
-  if (cornersOf(piece).some(([cx, cz]) => Math.abs(cx) > x || Math.abs(cz) > z))
-    return { ok: false, code: 'OUT_OF_ROOM' };
-  if (mount !== 'floor') return { ok: true };
-  const blocked = keepout.find((zone) => overlap(piece, zone));
-  if (blocked) return { ok: false, code: blocked.code ?? 'BLOCKS_DOOR', with: [blocked.id] };
-  if (keepout.length === 0 && overlap(piece, doorZone(door, doorClear, D))) return { ok: false, code: 'BLOCKS_DOOR' };
-  const met = [...fixed.filter(({ rug }) => !rug), ...others].filter((other) => overlap(piece, other));
-  return met.length > 0 ? { ok: false, code: 'OVERLAP', with: met.map(({ id }) => id) } : { ok: true };
-}
-
-export function doorZone(door: RoomLayout['door'], clear: number, D: number): Footprint {
-  return { id: 'door', x: door.x, z: D / 2 - clear / 2, w: door.width, d: clear, rot: 0 };
-}
-
-/** The nearest step, halves upwards. */
-export const snap = (value: number, step: number): number => (step > 0 ? Math.floor(value / step + 0.5) * step : value);
-
-export function snapAngle(degrees: number, step: number): number {
-  const turn = (value: number) => ((value % 360) + 360) % 360;
-  return turn(snap(turn(degrees), step));
 }

@@ -1,7 +1,8 @@
 /** Divides what the host says between the editor of the house and that of its yard. */
 
-import { isRecord, list, type Outside, text } from '../../../core/outside.ts';
+import { isRecord, list, type Outside } from '../../../core/outside.ts';
 import type { FurnishCommand, FurnishEditor } from '../furnish/context.ts';
+import { itemIdOf } from '../furnish/lists.ts';
 import { isYardItem } from '../rooms.ts';
 
 const FIELDS = [
@@ -13,15 +14,13 @@ function known(command: Outside): FurnishCommand {
   return Object.fromEntries(FIELDS.filter((name) => command[name] !== undefined).map((name) => [name, command[name]]));
 }
 
-const idOf = (held: unknown) => text(isRecord(held) ? held.itemId : held);
-
 export interface Shares {
   /** Null when the yard is not concerned. */
   yard: FurnishCommand | null;
   house: FurnishCommand;
 }
 
-export function divide(command: FurnishCommand, garden: Pick<FurnishEditor, 'has' | 'holding'>): Shares {
+export function divide(command: FurnishCommand, garden: Pick<FurnishEditor, 'has' | 'isHolding'>): Shares {
   const house = known(command);
   const yard = isRecord(command.yard) ? known(command.yard) : {};
 
@@ -31,14 +30,14 @@ export function divide(command: FurnishCommand, garden: Pick<FurnishEditor, 'has
     house.items = list(command.items).filter((item) => !isYardItem(item));
   }
   if (command.hold !== undefined) {
-    const itemId = idOf(command.hold);
+    const itemId = itemIdOf(command.hold);
     const mine = itemId !== '' && (command.area === 'yard' || isYardItem({ itemId }));
     yard.hold = mine ? command.hold : null;
     if (mine) house.hold = null;
   }
   for (const name of ['rotate', 'remove', 'select'] as const) {
     const id = command[name];
-    if (typeof id !== 'string' || !(garden.has(id) || (id === 'hold' && garden.holding))) continue;
+    if (typeof id !== 'string' || !(garden.has(id) || (id === 'hold' && garden.isHolding()))) continue;
     yard[name] = id;
     if (name === 'rotate' && command.by !== undefined) yard.by = command.by;
     delete house[name];

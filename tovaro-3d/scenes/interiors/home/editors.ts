@@ -1,32 +1,27 @@
 /** The placed furniture of a home: one editor for the house and one for its yard. */
 
-import type { PerspectiveCamera, Scene } from 'three';
+import type { Scene } from 'three';
 import { drawFurniture } from '../../../art/furniture/placed.ts';
 import { drawYardItem } from '../../../art/furniture/yard-items.ts';
 import { isRecord } from '../../../core/outside.ts';
+import { set } from '../../../core/set.ts';
 import type { SceneMessage } from '../../../model/scene-api.ts';
 import type { ViewInsets } from '../../../model/types.ts';
-import type { OrbitState } from '../../../services/input/orbit.ts';
 import type { StageFrame } from '../../stage/stage.ts';
 import type { RoomSpec } from '../api.ts';
-import type { Footprint, FurnishCommand, FurnishContext, RoomLayout } from '../furnish/context.ts';
-import { createFreeFurnish } from '../furnish/free.ts';
-import { createHands, type Hands } from '../furnish/hands.ts';
-import { isFreeData } from '../furnish/layout.ts';
-import { createModels } from '../furnish/models.ts';
-import { createShapes } from '../furnish/shapes.ts';
-import { createFurnish } from '../furnish/slot-editor.ts';
+import { createFurnishView, type FurnishView, type HomeView, liftView } from '../furnish/camera.ts';
+import type { Footprint, FurnishCommand, FurnishContext, FurnishEditor, RoomLayout } from '../furnish/context.ts';
+import { createFreeEditor } from '../furnish/free/editor.ts';
+import { createHands, type Floors, type Hands } from '../furnish/hands.ts';
+import { layoutFor } from '../furnish/layout.ts';
+import { isFreeData } from '../furnish/lists.ts';
+import { createModels, disposeModels, type Models, obstaclesOf, setModels } from '../furnish/models/models.ts';
+import { updateModels } from '../furnish/models/moving.ts';
+import { createSlotEditor } from '../furnish/slots/editor.ts';
 import { isYardItem } from '../rooms.ts';
 import { ALTAR, type House } from './built-in.ts';
 import { divide } from './commands.ts';
 import { oldFurniture } from './old-furniture.ts';
-
-export interface HomeView {
-  camera: PerspectiveCamera;
-  width: number;
-  height: number;
-  orbit?: Readonly<OrbitState>;
-}
 
 export interface EditorsOptions {
   scene: Scene;
@@ -55,79 +50,109 @@ export interface Editors {
   dispose(): void;
 }
 
+interface Furnishing extends Floors {
+  readonly options: EditorsOptions;
+  readonly indoors: FurnishContext;
+  /** Furniture stands anywhere in the house, and no longer on numbered slots. */
+  free: boolean;
+  /** What homes are given that have placed nothing yet. */
+  readonly old: Models;
+  readonly view: FurnishView;
+}
+
+function indoorsOf(options: EditorsOptions): FurnishContext {
+  const { scene, house, roofed, post, err, poke, openCeiling } = options;
+  return {
+    scene,
+    level: house.level,
+    draw: (place, itemId) => drawFurniture(place, itemId, house.H),
+    roofed,
+    use(itemId) {
+      const altar = itemId.includes(ALTAR);
+      if (altar) options.worship();
+      return altar;
+    },
+    post,
+    err,
+    poke,
+    openCeiling,
+  };
+}
+
+function createGarden({ house, yard, low }: EditorsOptions, indoors: FurnishContext): FurnishEditor {
+  return createFreeEditor({
+    ...indoors,
+    area: 'yard',
+    oz: house.D / 2 + yard.D / 2,
+    layout: yard,
+    draw: (place, itemId) => void (drawYardItem(place, itemId, low) || indoors.draw(place, itemId)),
+    openCeiling() {},
+  });
+}
+
+const createFreeHouse = (indoors: FurnishContext, room: unknown) =>
+  createFreeEditor({ ...indoors, oz: 0, layout: layoutFor(indoors.level, room) });
+
+/** Only who places furniture freely sees the yard, too. */
+function framed({ house: { W, D, H }, yard }: EditorsOptions, free: boolean): FurnishView['floor'] {
+  return free ? { W, D: D + yard.D, H, cz: yard.D / 2 } : { W, D, H, cz: 0 };
+}
+
+function furnish(home: Furnishing, command: FurnishCommand): void {
+  const { options, indoors, garden, old } = home;
+  const share = divide(command, garden);
+  if (share.yard) garden.cmd(share.yard);
+  if (!home.free && isFreeData(share.house.items, share.house.room)) {
+    const on = home.house.isActive();
+    home.house.cmd({ on: false });
+    home.house.dispose();
+    setModels(old, []);
+    set(home, { free: true, house: createFreeHouse(indoors, share.house.room) });
+    home.view.floor = framed(options, true);
+    if (on && share.house.on === undefined) home.house.cmd({ on: true });
+  }
+  home.house.cmd(share.house);
+  // Whoever has placed something lives with that from then on.
+  old.group.visible = !home.house.isActive() && home.house.obstacles().length === 0;
+}
+
+function update({ options, house, garden, old, view }: Furnishing, { t, dt }: StageFrame, picture: HomeView): void {
+  if (updateModels(old, t, dt, options.roofed())) options.poke();
+  house.update(t, dt);
+  garden.update(t, dt);
+  liftView(view, house.isActive(), dt, picture, options.insets);
+}
+
 export function createEditors(options: EditorsOptions): Editors {
-  const { scene, spec, house, yard, low, insets, post, err, poke, roofed } = options;
-  const { W, D, H, level } = house;
+  const { scene, spec } = options;
   const pieces = (spec.furniture ?? []).filter(isRecord);
   const inside = pieces.filter((piece) => !isYardItem(piece));
-  const drawInside: FurnishContext['draw'] = (place, itemId) => drawFurniture(place, itemId, H);
-  const use = (itemId: string) => {
-    const altar = itemId.includes(ALTAR);
-    if (altar) options.worship();
-    return altar;
+  const free = isFreeData(spec.furniture, spec.room);
+  const indoors = indoorsOf(options);
+  const home: Furnishing = {
+    options,
+    indoors,
+    garden: createGarden(options, indoors),
+    free,
+    old: createModels(indoors.draw),
+    house: free ? createFreeHouse(indoors, spec.room) : createSlotEditor(indoors),
+    view: createFurnishView(framed(options, free)),
   };
-  const common = { scene, level, lift: { now: 0 }, post, err, poke, roofed, use };
-
-  const garden = createFreeFurnish({
-    ...common,
-    area: 'yard',
-    oz: D / 2 + yard.D / 2,
-    layout: yard,
-    view: { W, D, H, cz: 0 },
-    draw: (place, itemId) => void (drawYardItem(place, itemId, low) || drawInside(place, itemId)),
-    clear() {},
-  });
-  garden.setItems([...(spec.yard?.items ?? []), ...pieces.filter(isYardItem)]);
-
-  let free = isFreeData(spec.furniture, spec.room);
-  const shapes = createShapes(drawInside);
-  const old = createModels(shapes);
-  if (inside.length === 0 && !free) old.set(oldFurniture(house));
+  const { garden, old } = home;
   scene.add(old.group);
-
-  const indoors: Omit<FurnishContext, 'view'> = {
-    ...common,
-    oz: 0,
-    draw: drawInside,
-    clear: options.openCeiling,
-  };
-  /** Whoever has placed something lives with that from then on. */
-  const showOld = () => {
-    old.group.visible = !editor.active && editor.obstacles().length === 0;
-  };
-  function createFree(room: unknown) {
-    free = true;
-    old.set([]);
-    return createFreeFurnish({ ...indoors, room, view: { W, D: D + yard.D, H, cz: yard.D / 2 } });
-  }
-  let editor = free ? createFree(spec.room) : createFurnish({ ...indoors, view: { W, D, H, cz: 0 } });
-  editor.setItems(inside);
+  garden.setItems([...(spec.yard?.items ?? []), ...pieces.filter(isYardItem)]);
+  home.house.setItems(inside);
+  if (inside.length === 0 && !free) setModels(old, oldFurniture(options.house));
 
   return {
-    hands: createHands(() => editor, garden),
-    furnish(command) {
-      const share = divide(command, garden);
-      if (share.yard) garden.cmd(share.yard);
-      if (!free && isFreeData(share.house.items, share.house.room)) {
-        const on = editor.active;
-        editor.cmd({ on: false });
-        editor.dispose();
-        editor = createFree(share.house.room);
-        if (on && share.house.on === undefined) editor.cmd({ on: true });
-      }
-      editor.cmd(share.house);
-      showOld();
-    },
-    update({ t, dt }, { camera, width, height, orbit }) {
-      old.roof(roofed());
-      if (old.update(t, dt)) poke();
-      editor.update(t);
-      garden.update(t);
-      editor.view(camera, dt, insets, width, height, orbit);
-    },
-    obstacles: () => [...(old.group.visible ? [old] : []), editor, garden].flatMap((one) => one.obstacles()),
+    hands: createHands(home),
+    furnish: (command) => furnish(home, command),
+    update: (frame, picture) => update(home, frame, picture),
+    obstacles: () => [...(old.group.visible ? obstaclesOf(old) : []), ...home.house.obstacles(), ...garden.obstacles()],
     dispose() {
-      for (const one of [editor, garden, old, shapes]) one.dispose();
+      home.house.dispose();
+      garden.dispose();
+      disposeModels(old);
     },
   };
 }

@@ -3,7 +3,8 @@
 import { yard as buildYard, YARD_SIZE } from '../../../art/furniture/yard.ts';
 import type { SceneMessage } from '../../../model/scene-api.ts';
 import type { Stage } from '../../stage/stage.ts';
-import { isFreeData, normItems, yardLayoutFor } from '../furnish/layout.ts';
+import { yardLayoutFor } from '../furnish/layout.ts';
+import { isFreeData, normItems } from '../furnish/lists.ts';
 import type { RoomKit, RoomSize } from '../kit/kit.ts';
 import { skyColour } from '../kit/sky.ts';
 import { ALTAR, furnishHouse, type House } from './built-in.ts';

@@ -1,10 +1,11 @@
 /** The four homes: a wooden hut, a stone house, one with two storeys, and a manor. */
 
 import { HALL } from '../../../art/kit/place.ts';
-import { isRecord, numeric, text } from '../../../core/outside.ts';
+import { isRecord, numeric } from '../../../core/outside.ts';
 import type { RoomSpec } from '../api.ts';
 import { ROOM_DEF } from '../furnish/layout.ts';
-import { houseLevel, slotsFor } from '../furnish/slots.ts';
+import { itemIdOf } from '../furnish/lists.ts';
+import { houseLevel, slotsFor } from '../furnish/slots/slots.ts';
 import type { ShellSpec } from '../kit/kit.ts';
 
 const FINISH: readonly Omit<ShellSpec, 'W' | 'D' | 'H'>[] = [
@@ -54,5 +55,5 @@ export function levelOf({ level, furniture = [] }: RoomSpec, err: (code: string)
 
 /** The ids of all pieces, wherever they stand: the house's own furniture follows them. */
 export function itemIds({ furniture = [] }: RoomSpec): string[] {
-  return furniture.map((item) => text(isRecord(item) ? item.itemId : item));
+  return furniture.map(itemIdOf);
 }

@@ -1,6 +1,6 @@
 /** The furniture of homes whose list names things but no places: they stand where there is room. */
 
-import type { Stand } from '../furnish/models.ts';
+import type { Stand } from '../furnish/models/models.ts';
 import type { House } from './built-in.ts';
 
 export function oldFurniture({ level, has, W, D }: House): Stand[] {

@@ -1,6 +1,6 @@
 /** The numbered places for furniture in each level of a home. A number always means the same spot. */
 
-import { clamp } from '../../../core/motion.ts';
+import { clamp } from '../../../../core/motion.ts';
 
 /** x, z, and the heading of furniture newly put there, in degrees. */
 export type Slot = readonly [x: number, z: number, rotation?: number];

@@ -10,10 +10,11 @@ import {
   PlaneGeometry,
   Vector3,
 } from 'three';
-import { glass, Place } from '../../../art/kit/place.ts';
-import { softShade } from '../../../art/kit/soft-shade.ts';
-import { smooth01 } from '../../../core/motion.ts';
-import { sharedShape } from '../../../core/shapes.ts';
+import { glass, Place } from '../../../../art/kit/place.ts';
+import { softShade } from '../../../../art/kit/soft-shade.ts';
+import { smooth01 } from '../../../../core/motion.ts';
+import { sharedShape } from '../../../../core/shapes.ts';
+import type { Draw } from '../context.ts';
 
 interface Part {
   geometry: BufferGeometry;
@@ -60,7 +61,7 @@ const softSquare = () =>
 const partsOf = (group: Group, solid: boolean): Part[] =>
   (group.children as Mesh[]).map(({ geometry, material }) => ({ geometry, material: material as Material, solid }));
 
-export function createShapes(draw: (place: Place, itemId: string) => void): Shapes {
+export function createShapes(draw: Draw): Shapes {
   const known = new Map<string, Shape>();
   return {
     of(itemId) {

@@ -1,0 +1,28 @@
+/** What the host hears of the pieces on a floor. */
+
+import { type FreeFloor, HELD, judge, pieceOf } from './floor.ts';
+
+function post({ context }: FreeFloor, type: string, message: Record<string, unknown>): void {
+  context.post({ type, ...(context.area && { area: context.area }), ...message });
+}
+
+/** Tells where a piece has come to stand, and whether it may. */
+export function reportPlace(floor: FreeFloor, id: string): void {
+  const piece = pieceOf(floor, id)!;
+  const { itemId, rot } = piece;
+  // Adding 0 makes a plain zero of a negative one.
+  const [x, z] = [piece.x, piece.z].map((value) => Math.round(value * 1000) / 1000 + 0) as [number, number];
+  const where = { x, z, rot, ...judge(floor, { ...piece, x, z }) };
+  if (id === HELD) post(floor, 'furnishPlace', { itemId, ...where });
+  else post(floor, 'furnishMove', { id, itemId, ...where });
+}
+
+export function reportTap(floor: FreeFloor, id: string | null, mode: 'place' | 'view'): void {
+  const item = floor.items.find((one) => one.id === id);
+  if (!item) {
+    post(floor, 'furnishTap', { id: null, itemId: null, mode });
+    return;
+  }
+  const { itemId, roomSlot, x, z, rot, special } = item;
+  post(floor, 'furnishTap', { ...(special === true && { special }), id, itemId, roomSlot, mode, x, z, rot });
+}

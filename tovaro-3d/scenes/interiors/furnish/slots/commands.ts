@@ -1,0 +1,66 @@
+/** What the host says of numbered places, in the order in which one command's fields are carried out. */
+
+import { isRecord, list, numeric } from '../../../../core/outside.ts';
+import { set } from '../../../../core/set.ts';
+import type { FurnishCommand } from '../context.ts';
+import { itemIdOf } from '../lists.ts';
+import { dropModel, turnModel } from '../models/models.ts';
+import { headingOf, itemAt, modelId, rebuild, reportItems, type SlotFloor, type SlotItem, select } from './floor.ts';
+
+export function takeItems(floor: SlotFloor, given: readonly unknown[]): void {
+  const next = new Map<number, SlotItem>();
+  let beyond = false;
+  for (const item of given) {
+    if (!isRecord(item)) continue;
+    const slot = numeric(item.roomSlot);
+    if (slot === undefined || !Number.isInteger(slot)) continue;
+    if (!floor.slots[slot]) beyond = true;
+    else if (typeof item.itemId === 'string')
+      next.set(slot, { itemId: item.itemId, roomSlot: slot, rotation: headingOf(floor, item.rotation) });
+  }
+  if (beyond) floor.context.err('FURNISH_SLOT_RANGE');
+  set(floor, { items: [...next.values()], selected: null });
+  rebuild(floor);
+}
+
+function setActive(floor: SlotFloor, on: boolean): void {
+  floor.active = floor.marks.visible = on;
+  floor.context.openCeiling(on);
+  if (!on) set(floor, { held: null, selected: null });
+  rebuild(floor);
+}
+
+function turn(floor: SlotFloor, item: SlotItem): void {
+  const { angles, models } = floor;
+  item.rotation = angles[(angles.indexOf(item.rotation) + 1) % angles.length]!;
+  turnModel(models, modelId(item.roomSlot), item.rotation);
+  select(floor, item.roomSlot);
+  reportItems(floor);
+}
+
+function remove(floor: SlotFloor, item: SlotItem): void {
+  const { items, models, selected } = floor;
+  floor.items = items.filter((one) => one !== item);
+  dropModel(models, modelId(item.roomSlot));
+  select(floor, selected === item.roomSlot ? null : selected);
+  reportItems(floor);
+}
+
+export function carryOut(floor: SlotFloor, command: FurnishCommand): void {
+  const { rotations, items, on, hold } = command;
+  const angles = list(rotations)
+    .map(numeric)
+    .filter((angle) => angle !== undefined);
+  if (angles.length > 0) floor.angles = angles;
+  if (Array.isArray(items)) takeItems(floor, items);
+  if (typeof on === 'boolean' && on !== floor.active) setActive(floor, on);
+  if (hold !== undefined) {
+    floor.held = itemIdOf(hold) || null;
+    select(floor, floor.held ? null : floor.selected);
+  }
+  const turned = itemAt(floor, command.rotate);
+  if (turned) turn(floor, turned);
+  const removed = itemAt(floor, command.remove);
+  if (removed) remove(floor, removed);
+  floor.context.poke();
+}
