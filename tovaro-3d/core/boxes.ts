@@ -1,5 +1,6 @@
 /** Lists of boxes with six numbers each: their corners of least and greatest x, y, z. */
 
+import { lerp } from './motion.ts';
 import type { Vec3 } from './pieces.ts';
 
 /** Along an axis that a ray does not move on, it is either always or never inside. */
@@ -22,4 +23,16 @@ export function castBoxes(boxes: readonly number[], [ox, oy, oz]: Vec3, [dx, dy,
     if (near <= far && near > 0.05 && near < best) best = near;
   }
   return best;
+}
+
+/**
+ * How near obstacles hold a camera that wants to be `dist` away from what it looks at; infinite when they don't. It
+ * comes in to what is `free` at once, or by the share `nearer` of the way, and goes back softly, by the share `back`.
+ */
+export function keepClear(held: number, free: number, dist: number, back: number, nearer = 1): number {
+  if (free < held) return lerp(Math.min(held, dist), free, nearer);
+  if (held >= dist) return Number.POSITIVE_INFINITY;
+  // It aims a little farther, so that it arrives.
+  const next = lerp(held, Math.min(free, dist + 0.5), back);
+  return next < dist ? next : Number.POSITIVE_INFINITY;
 }

@@ -238,3 +238,32 @@ export function pastOthers(rect: Rect, placed: readonly Rect[], most: number): O
 function overlap(a: Rect, b: Rect): boolean {
   return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
+
+/** The most heights that a rectangle rises: in a dense crowd some cover each other. */
+const MOST_LIFT = 7;
+/** One that slides behind another has risen fully when it is covered by this share. */
+const GENTLY = 0.3;
+
+/**
+ * The same for rectangles that move while one looks: how far each has to rise, without a jump, to stand clear of those
+ * below it, and of those that stay where they are. None is pushed out of the picture, which ends at `top`.
+ */
+export function liftsOf(rects: readonly Rect[], fixed: readonly Rect[] = [], top = Number.POSITIVE_INFINITY): number[] {
+  const lifts = new Array<number>(rects.length).fill(0);
+  const placed = [...fixed].sort((a, b) => a.y - b.y);
+  const upwards = [...rects.entries()].sort(([, a], [, b]) => a.y - b.y);
+  for (const [i, { x, width, height, ...rect }] of upwards) {
+    let { y } = rect;
+    for (const other of placed) {
+      const across = Math.min(x + width, other.x + other.width) - Math.max(x, other.x);
+      const up = other.y + other.height - y;
+      if (across > 0 && up > 0 && other.y < y + height)
+        y += up * Math.min(1, across / (GENTLY * Math.min(width, other.width)));
+    }
+    y = Math.min(y, rect.y + MOST_LIFT * height, Math.max(rect.y, top - height));
+    lifts[i] = y - rect.y;
+    const above = placed.findIndex((other) => other.y > y);
+    placed.splice(above < 0 ? placed.length : above, 0, { x, y, width, height });
+  }
+  return lifts;
+}

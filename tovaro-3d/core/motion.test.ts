@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { approach, damp, pointAt, polyline, shortAngle, turnTowards } from './motion.ts';
+import { approach, damp, pointAt, polyline, shortAngle, smoothAlong, turnTowards } from './motion.ts';
 
 test('damping covers the same way at any frame rate', () => {
   let [coarse, fine] = [0, 0];
@@ -28,4 +28,13 @@ test('a place along a line, with doubled points and beyond both ends', () => {
   expect(pointAt(line, 99)).toMatchObject({ x: 3, y: 4 });
   expect(pointAt(polyline([]), 1)).toEqual({ x: 0, y: 0, heading: 0 });
   expect(pointAt(polyline([{ x: 2, y: 1 }]), 1)).toMatchObject({ x: 2, y: 1 });
+});
+
+test('a way is softened as it is walked, but begins and ends exactly where its length is told', () => {
+  const east = (d: number) => ({ x: d, z: 0, yaw: 1 });
+  expect(smoothAlong(east, 0, 0.6, 5)).toEqual({ x: 0, z: 0, yaw: 1 });
+  expect(smoothAlong(east, 2)).toEqual({ x: 2, z: 0, yaw: expect.closeTo(Math.PI / 2) });
+  const corner = (d: number) => ({ x: Math.min(d, 3), z: Math.max(0, d - 3), yaw: 0 });
+  const { x, z, yaw } = smoothAlong(corner, 3, 1);
+  expect([x, z, yaw]).toEqual([2.75, 0.25, expect.closeTo(Math.PI / 4)]);
 });

@@ -11,6 +11,11 @@ export interface Spot {
   z: number;
 }
 
+/** The same with where one looks: a yaw of 0 looks along +z, of π/2 along +x. */
+export interface Pose extends Spot {
+  yaw: number;
+}
+
 export function clamp(value: number, low: number, high: number): number {
   return Math.max(low, Math.min(high, value));
 }
@@ -90,4 +95,25 @@ export function pointAt(line: Polyline, length: number): Point & { heading: numb
   if (!a) return { x: 0, y: 0, heading: 0 };
   const b = line.points[index + 1] ?? a;
   return { x: lerp(a.x, b.x, share), y: lerp(a.y, b.y, share), heading: Math.atan2(b.y - a.y, b.x - a.x) };
+}
+
+/**
+ * The place at distance `d` of a route, softened over `w` to both sides. With the route's length `len` the
+ * softening fades out at both ends, so that walks begin and arrive exactly.
+ */
+export function smoothAlong(at: (d: number) => Pose, d: number, w = 0.7, len?: number): Pose {
+  const reach = len === undefined ? w : Math.max(0, Math.min(w, d, len - d));
+  const here = at(d);
+  if (reach < 0.001) return { x: here.x, z: here.z, yaw: here.yaw };
+  const before = at(d - reach);
+  const after = at(d + reach);
+  const from = at(d - reach - 0.1);
+  const to = at(d + reach + 0.1);
+  const dx = to.x - from.x;
+  const dz = to.z - from.z;
+  return {
+    x: (before.x + after.x + 2 * here.x) / 4,
+    z: (before.z + after.z + 2 * here.z) / 4,
+    yaw: Math.abs(dx) + Math.abs(dz) > 0.0001 ? Math.atan2(dx, dz) : here.yaw,
+  };
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { finite, localText, lookup, numeric, parseColor, parseTime, record, text } from './outside.ts';
+import { finite, localText, lookup, numeric, parseColor, parsePath, parseTime, record, text } from './outside.ts';
 
 test('words from outside find own entries only', () => {
   const table = { hall: 1 };
@@ -26,4 +26,23 @@ test('times, colours, numbers and names in every form the host sends', () => {
   expect(localText({ en: 'Lotus' }, ['my', 'zh'])).toBe('Lotus');
   expect(localText(null, ['en'], 'none')).toBe('none');
   expect(record([1])).toEqual({});
+});
+
+test('a path has pairs and records, and what is no place is left out', () => {
+  const path = [
+    [1, 2],
+    { x: 3, y: '4.5', at: 'gate' },
+    [5],
+    [6, null],
+    { x: Number.NaN, y: 7 },
+    'north',
+    null,
+    [8, 9, 10],
+  ];
+  expect(parsePath(path)).toEqual([
+    { x: 1, y: 2 },
+    { x: 3, y: 4.5 },
+    { x: 8, y: 9 },
+  ]);
+  for (const none of [null, 'home', { x: 1, y: 2 }]) expect(parsePath(none)).toEqual([]);
 });

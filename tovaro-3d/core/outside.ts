@@ -1,7 +1,7 @@
 /** Reading values that come from the host: each is taken once, at the door, and trusted behind it. */
 
 import { Color } from 'three';
-import { lerp } from './motion.ts';
+import { lerp, type Point } from './motion.ts';
 
 export type Outside = Record<string, unknown>;
 
@@ -37,6 +37,19 @@ export function finite(value: unknown, fallback?: number): number | undefined {
 export function numeric(value: unknown): number | undefined {
   return finite(typeof value === 'string' && value.trim() !== '' ? Number(value) : value);
 }
+
+/** A place, told as a record or as a pair; null for what is none. */
+export function parsePoint(value: unknown): Point | null {
+  const { x, y } = Array.isArray(value) ? { x: value[0], y: value[1] } : record(value);
+  const at = { x: numeric(x), y: numeric(y) };
+  return at.x === undefined || at.y === undefined ? null : (at as Point);
+}
+
+/** The places of a path; what is none is left out. */
+export const parsePath = (value: unknown): Point[] =>
+  list(value)
+    .map(parsePoint)
+    .filter((at) => at !== null);
 
 /** An id or word as text; numbers count, anything else gives the fallback. */
 export function text(value: unknown, fallback = ''): string {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { normMe, normPet, normTask, posAt, posAtSmooth, smoothAlong } from './pets.ts';
+import { normMe, normPet, normTask, posAt, posAtSmooth } from './pets.ts';
 import type { PetTask } from './types.ts';
 
 const walk = (path: unknown, more: object = {}): PetTask =>
@@ -111,8 +111,4 @@ test('corners are rounded, straight stretches and both ends are not', () => {
   }
   const corner = posAtSmooth(task, home, 15_000)!;
   expect([corner.x, corner.y]).toEqual([expect.closeTo(4.85), expect.closeTo(0.15)]);
-
-  const east = (d: number) => ({ x: d, z: 0, yaw: 1 });
-  expect(smoothAlong(east, 0, 0.6, 5)).toEqual({ x: 0, z: 0, yaw: 1 });
-  expect(smoothAlong(east, 2)).toEqual({ x: 2, z: 0, yaw: expect.closeTo(Math.PI / 2) });
 });

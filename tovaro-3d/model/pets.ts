@@ -1,7 +1,7 @@
 /** Pets as the host sends them, and where they stand on the way of their task. */
 
-import { clamp, type Point, type Polyline, pointAt, polyline } from '../core/motion.ts';
-import { finite, isRecord, type Outside, parseTime, record, text } from '../core/outside.ts';
+import { clamp, type Point, type Polyline, type Pose, pointAt, polyline, smoothAlong } from '../core/motion.ts';
+import { finite, isRecord, parsePath, parsePoint, parseTime, record, text } from '../core/outside.ts';
 import type { MeRecord, PetPlace, PetRecord, PetTask } from './types.ts';
 
 /** The colours that the host names in words. */
@@ -23,7 +23,7 @@ export const toMs = parseTime;
 /** A task with its path as points; null when there is none. */
 export function normTask(task: unknown): PetTask | null {
   if (!isRecord(task)) return null;
-  return 'path' in task ? { ...task, path: points(task.path) } : task;
+  return 'path' in task ? { ...task, path: parsePath(task.path) } : task;
 }
 
 export function normPet(pet: unknown): PetRecord {
@@ -45,17 +45,6 @@ function normPlace(pos: unknown): PetPlace {
   return { ...place, x: finite(place.x), y: finite(place.y) };
 }
 
-function points(path: unknown): Point[] | undefined {
-  if (!Array.isArray(path)) return undefined;
-  return path.map(point).filter((at) => at !== null);
-}
-
-/** A point given as a record or as a pair; null when it is nowhere. */
-function point(value: unknown): Point | null {
-  const at = Array.isArray(value) ? { x: value[0], y: value[1] } : value;
-  return isRecord(at) && Number.isFinite(at.x) && Number.isFinite(at.y) ? (at as Outside & Point) : null;
-}
-
 export interface PathPos extends Point {
   moving: boolean;
 }
@@ -72,8 +61,8 @@ const walks = new WeakMap<PetTask, Walk>();
 function walkOf(task: PetTask, fallback: Point | null): Walk {
   let walk = walks.get(task);
   if (walk) return walk;
-  const path = points(task.path) ?? [];
-  const ends = [point(task.from) ?? fallback, point(task.to) ?? fallback].filter((at) => at !== null);
+  const { path = [] } = task;
+  const ends = [parsePoint(task.from) ?? fallback, parsePoint(task.to) ?? fallback].filter((at) => at !== null);
   walk = { line: polyline(path.length > 0 ? path : ends), start: toMs(task.startedAt), end: toMs(task.endsAt) };
   // Without a path the line may hang on the fallback, which can change.
   if (path.length > 0) walks.set(task, walk);
@@ -90,7 +79,7 @@ type Place = Partial<Point> | null | undefined;
 
 /** Where a pet stands at a server time; null when neither its task nor the fallback gives a place. */
 export function posAt(task: PetTask | null | undefined, fallback: Place, t: number): PathPos | null {
-  const rest = point(fallback);
+  const rest = parsePoint(fallback);
   if (task?.kind === 'move') {
     const walk = walkOf(task, rest);
     const share = shareOf(walk, t);
@@ -107,42 +96,14 @@ export function posAt(task: PetTask | null | undefined, fallback: Place, t: numb
 export function posAtSmooth(task: PetTask | null | undefined, fallback: Place, t: number): PathPos | null {
   const at = posAt(task, fallback, t);
   if (!at?.moving || !task) return at;
-  const walk = walkOf(task, point(fallback));
+  const walk = walkOf(task, parsePoint(fallback));
   const { line } = walk;
   if (line.points.length < 3) return at;
   const { x, z } = smoothAlong((d) => routePoint(line, d), shareOf(walk, t) * line.total, 0.6, line.total);
   return { x, y: z, moving: true };
 }
 
-/** A place on a route in world axes; a yaw of 0 looks along +z. */
-export interface RoutePoint {
-  x: number;
-  z: number;
-  yaw: number;
-}
-
-function routePoint(line: Polyline, d: number): RoutePoint {
+function routePoint(line: Polyline, d: number): Pose {
   const { x, y, heading } = pointAt(line, d);
   return { x, z: y, yaw: Math.PI / 2 - heading };
-}
-
-/**
- * The place at distance `d` of a route, softened over `w` to both sides. With the route's length `len` the
- * softening fades out at both ends, so that walks begin and arrive exactly.
- */
-export function smoothAlong(at: (d: number) => RoutePoint, d: number, w = 0.7, len?: number): RoutePoint {
-  const reach = len === undefined ? w : Math.max(0, Math.min(w, d, len - d));
-  const here = at(d);
-  if (reach < 0.001) return { x: here.x, z: here.z, yaw: here.yaw };
-  const before = at(d - reach);
-  const after = at(d + reach);
-  const from = at(d - reach - 0.1);
-  const to = at(d + reach + 0.1);
-  const dx = to.x - from.x;
-  const dz = to.z - from.z;
-  return {
-    x: (before.x + after.x + 2 * here.x) / 4,
-    z: (before.z + after.z + 2 * here.z) / 4,
-    yaw: Math.abs(dx) + Math.abs(dz) > 0.0001 ? Math.atan2(dx, dz) : here.yaw,
-  };
 }

@@ -4,8 +4,8 @@ import { type Point, pointAt, polyline, segmentAt } from '../../core/motion.ts';
 import {
   isRecord,
   list,
-  numeric,
   type Outside,
+  parsePath,
   parseTime,
   record,
   sentId,
@@ -34,20 +34,11 @@ export function sentMarch(s: BridgeState, id: unknown): Id | undefined {
   return sentId(march?.id ?? id) ?? undefined;
 }
 
-function readPoint(value: unknown): Point | null {
-  const [x, y] = (Array.isArray(value) ? value : [record(value).x, record(value).y]).map(numeric);
-  return x === undefined || y === undefined ? null : { x, y };
-}
-
 const tenth = (value: number) => Math.round(value * 10) / 10;
 
 /** The march's place at a server time and the way it has left; null when its record does not tell. */
 export function marchNow(march: Outside, time: number): (Point & { rest: Pair[] }) | null {
-  const line = polyline(
-    list(march.path)
-      .map(readPoint)
-      .filter((point) => point !== null),
-  );
+  const line = polyline(parsePath(march.path));
   const departs = parseTime(march.departAt);
   const arrives = parseTime(march.arriveAt);
   if (line.points.length < 2 || !(arrives > departs)) return null;

@@ -27,8 +27,9 @@ test('they stop for pets, and turn back when one stays', () => {
   expect(Math.max(...xs)).toBeLessThan(2.5);
   expect(xs.slice(200).some((x) => x < 0.1)).toBe(true);
   const round = wayAround({ x: 0, z: 0 }, 2);
-  watch(worker({ outfit: 'monk', act: 'circle', x: 0, z: 0, round }), 12, [{ x: 0, z: 2 }]);
-  expect(round.heading).toBe(-1);
+  const monk = worker({ outfit: 'monk', act: 'circle', x: 0, z: 0, round });
+  watch(monk, 12, [{ x: 0, z: 2 }]);
+  expect(monk.heading).toBe(-1);
 });
 
 test('whoever stands still is gone before a pet arrives, without a jump, and comes back', () => {

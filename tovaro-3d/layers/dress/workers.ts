@@ -8,26 +8,34 @@ import type { Outfit } from './figures/outfits.ts';
 
 export type Act = 'hammer' | 'saw' | 'stir' | 'thrust' | 'bow' | 'dance' | 'sit' | 'idle' | 'walk' | 'circle';
 
-/** A way to and fro, and how far along it one is. */
+/** A way to and fro, and how far along it one is: 0 at `from`, 1 at `to`. */
 export interface Way {
   from: Spot;
   to: Spot;
-  /** 0 at `from`, 1 at `to`, and where one is heading: 1 or -1. */
   along: number;
-  heading: number;
-  rest: number;
 }
 
-/** A way around a middle; it heads on clockwise with 1, back with -1. */
+/** A way around a middle. */
 export interface Round {
   middle: Spot;
   r: number;
   angle: number;
-  heading: number;
 }
 
-/** One at work. Its walking state lasts from frame to frame. */
-export interface Worker extends Spot {
+/** One who walks up and down a way, from frame to frame. */
+export interface Walker {
+  /** 1 from its start on, clockwise on a round; -1 back. */
+  heading: 1 | -1;
+  /** Tiles per second. */
+  speed: number;
+  walked: number;
+  /** The seconds that somebody has stood in its way, and those it still rests. */
+  blocked: number;
+  rest: number;
+}
+
+/** One at work. */
+export interface Worker extends Spot, Walker {
   outfit: Outfit;
   act: Act;
   y: number;
@@ -38,12 +46,9 @@ export interface Worker extends Spot {
   phase: number;
   way?: Way;
   round?: Round;
-  /** For those who walk: tiles per second, the way walked, the seconds somebody has stood in it, the yaw shown. */
-  speed: number;
-  walked: number;
-  blocked: number;
   /** How much of somebody who stands still is there, 0 to 1: the rest has made way for a pet. */
   here: number;
+  /** The yaw shown of one who walks. */
   turned?: number;
   /** For the motion probe. */
   id?: string;
@@ -58,21 +63,22 @@ export const worker = (told: Told): Worker => ({
   size: 1.45,
   fur: 0xffffff,
   phase: 0,
+  heading: 1,
   speed: 0,
   walked: 0,
   blocked: 0,
+  rest: 0,
   here: 1,
   ...told,
 });
 
-export const wayBetween = (from: Spot, to: Spot): Way => ({ from, to, along: 0, heading: 1, rest: 0 });
+export const wayBetween = (from: Spot, to: Spot): Way => ({ from, to, along: 0 });
 
 /** A round of `r` tiles; those with another phase begin elsewhere. */
 export const wayAround = (middle: Spot, r: number, phase = 0): Round => ({
   middle,
   r,
-  heading: 1,
-  angle: (CIRCLE * phase) / r,
+  angle: (CIRCLE.speed * phase) / r,
 });
 
 /** How far a figure of size 1 walks in one cycle of its legs. */
@@ -93,10 +99,18 @@ export function makeWay(one: Spot & Pick<Worker, 'here'>, pets: readonly Spot[],
 export const workOf = ({ outfit, act, x, z, way, round }: Worker): string =>
   JSON.stringify([outfit, act, x, z, way?.from, way?.to, round?.middle, round?.r]);
 
-const WALK = 0.7;
-const CIRCLE = 0.45;
-/** Seconds of rest at the end of a way. */
-const REST = 1.5;
+export interface Gait {
+  speed: number;
+  /** By how much the speed grows and shrinks in a second. */
+  faster: number;
+  slower: number;
+  /** Seconds of rest at the end of a way, and before one turns back on it. */
+  rest: number;
+  turn: number;
+}
+
+const WALK: Gait = { speed: 0.7, faster: 1.2, slower: 1.6, rest: 1.5, turn: 0 };
+const CIRCLE: Gait = { speed: 0.45, faster: 0.9, slower: 1.2, rest: 0, turn: 0 };
 /** Whoever is blocked for longer turns back. */
 const PATIENCE = 3;
 
@@ -111,9 +125,31 @@ export function blockedBy(pets: readonly Spot[], { x, z }: Spot, dx: number, dz:
   });
 }
 
-/** A speed on its way to another, in so many tiles per second and second. */
-const towards = (speed: number, goal: number, faster: number, slower: number) =>
-  goal > speed ? Math.min(goal, speed + faster) : Math.max(goal, speed - slower);
+const turnBack = (one: Walker, rest: number) =>
+  set(one, { heading: one.heading > 0 ? -1 : 1, rest, speed: 0, blocked: 0 });
+
+/**
+ * Walks on a way that ends `left` tiles ahead: brakes into its end, rests there and turns; stops where it is blocked,
+ * and turns back when that lasts. Gives how far it has come, less than 0 on the way back.
+ */
+export function stroll(one: Walker, left: number, blocked: boolean, dt: number, gait: Gait): number {
+  const { heading, speed, rest } = one;
+  if (rest > 0) {
+    one.rest -= dt;
+    return 0;
+  }
+  one.blocked = blocked ? one.blocked + dt : 0;
+  if (one.blocked > PATIENCE && speed < 0.05) {
+    turnBack(one, gait.turn);
+    return 0;
+  }
+  const goal = blocked ? 0 : Math.min(gait.speed, Math.sqrt(1.8 * Math.max(0, left)));
+  one.speed = clamp(goal, speed - gait.slower * dt, speed + gait.faster * dt);
+  const step = Math.min(one.speed * dt, left);
+  one.walked += step;
+  if (left <= 0.01 && one.speed < 0.08) turnBack(one, gait.rest);
+  return step * heading;
+}
 
 const part = (cycles: number) => cycles - Math.floor(cycles);
 /** A bump from 0 over 1 to 0 while the share runs up to `end`; 0 afterwards. */
@@ -159,7 +195,7 @@ const ACTS: Readonly<Record<Exclude<Act, 'walk' | 'circle'>, (figure: Figure, t:
 };
 
 /** Puts a figure on its way: it turns to where it goes, and its legs follow the way walked. */
-function stride(figure: Figure, worker: Worker, x: number, z: number, dx: number, dz: number, dt: number): void {
+function stride(figure: Figure, worker: Worker, { x, z }: Spot, [dx, dz]: [number, number], dt: number): void {
   const yaw = Math.atan2(dx, dz);
   worker.turned = turnTowards(worker.turned ?? yaw, yaw, approach(4, dt));
   figure.x = x;
@@ -169,56 +205,32 @@ function stride(figure: Figure, worker: Worker, x: number, z: number, dx: number
   figure.walking = Math.min(1, worker.speed / 0.25);
 }
 
-/** Counts how long somebody has been in the way; true when it is time to turn back. */
-function givesUp(worker: Worker, blocked: boolean, dt: number): boolean {
-  worker.blocked = blocked ? worker.blocked + dt : 0;
-  if (worker.blocked <= PATIENCE || worker.speed >= 0.05) return false;
-  worker.blocked = 0;
-  return true;
-}
-
 function walk(figure: Figure, worker: Worker, way: Way, dt: number, pets: readonly Spot[]): void {
-  const [wx, wz] = [way.to.x - way.from.x, way.to.z - way.from.z];
+  const { from, to } = way;
+  const [wx, wz] = [to.x - from.x, to.z - from.z];
   const length = Math.hypot(wx, wz);
   if (length < 0.01) {
-    figure.x = way.from.x;
-    figure.z = way.from.z;
+    figure.x = from.x;
+    figure.z = from.z;
     return;
   }
-  if (way.rest > 0) {
-    way.rest -= dt;
-    worker.speed = 0;
-  } else {
-    const left = length * (way.heading > 0 ? 1 - way.along : way.along);
-    const here = { x: way.from.x + way.along * wx, z: way.from.z + way.along * wz };
-    const blocked = blockedBy(pets, here, wx * way.heading, wz * way.heading);
-    if (givesUp(worker, blocked, dt)) way.heading = -way.heading;
-    // Brakes into the end.
-    const goal = blocked ? 0 : Math.min(WALK, Math.sqrt(1.8 * Math.max(0, left)));
-    worker.speed = towards(worker.speed, goal, 1.2 * dt, 1.6 * dt);
-    const step = Math.min(worker.speed * dt, left);
-    way.along += (way.heading * step) / length;
-    worker.walked += step;
-    if (left <= 0.01 && worker.speed < 0.08) {
-      way.heading = -way.heading;
-      way.rest = REST;
-    }
-  }
-  const [x, z] = [way.from.x + way.along * wx, way.from.z + way.along * wz];
-  stride(figure, worker, x, z, wx * way.heading, wz * way.heading, dt);
+  const point = () => ({ x: from.x + way.along * wx, z: from.z + way.along * wz });
+  const ahead = (): [number, number] => [wx * worker.heading, wz * worker.heading];
+  const left = length * (worker.heading > 0 ? 1 - way.along : way.along);
+  way.along += stroll(worker, left, blockedBy(pets, point(), ...ahead()), dt, WALK) / length;
+  stride(figure, worker, point(), ahead(), dt);
 }
 
 function circle(figure: Figure, worker: Worker, round: Round, dt: number, pets: readonly Spot[]): void {
   const { middle, r } = round;
   const point = () => ({ x: middle.x + r * Math.cos(round.angle), z: middle.z + r * Math.sin(round.angle) });
-  const ahead = (): [number, number] => [-Math.sin(round.angle) * round.heading, Math.cos(round.angle) * round.heading];
+  const ahead = (): [number, number] => [
+    -Math.sin(round.angle) * worker.heading,
+    Math.cos(round.angle) * worker.heading,
+  ];
   const blocked = blockedBy(pets, point(), ...ahead());
-  if (givesUp(worker, blocked, dt)) round.heading = -round.heading;
-  worker.speed = towards(worker.speed, blocked ? 0 : CIRCLE, 0.9 * dt, 1.2 * dt);
-  round.angle += (round.heading * worker.speed * dt) / r;
-  worker.walked += worker.speed * dt;
-  const { x, z } = point();
-  stride(figure, worker, x, z, ...ahead(), dt);
+  round.angle += stroll(worker, Number.POSITIVE_INFINITY, blocked, dt, CIRCLE) / r;
+  stride(figure, worker, point(), ahead(), dt);
 }
 
 const figure: Figure = { x: 0, y: 0, z: 0, yaw: 0, pitch: 0, roll: 0, size: 1, fur: 0, step: 0, walking: 0, seed: 0 };

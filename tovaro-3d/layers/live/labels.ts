@@ -18,11 +18,10 @@ import {
   Vector3,
 } from 'three';
 import { InstancePool } from '../../core/instances.ts';
-import type { Painter, Rect } from '../../core/label.ts';
+import { liftsOf, type Painter, type Rect } from '../../core/label.ts';
 import { clamp } from '../../core/motion.ts';
 import { set } from '../../core/set.ts';
 import { onLang } from '../../services/text/text.ts';
-import { type Box, liftsOf } from './stacking.ts';
 
 export interface LabelKind<T extends object> {
   name: string;
@@ -264,24 +263,18 @@ interface Shown extends Required<LabelLook> {
 function stack(shown: readonly Shown[], camera: Camera, taken: readonly Rect[]): void {
   const { elements: e } = camera.projectionMatrix;
   const at = new Vector3();
-  const boxes = shown.flatMap((label) => {
+  const rects = shown.flatMap((label) => {
     const { kind, picture, high, lift } = label;
     if (!kind.stacks) return [];
     at.copy(label.at).applyMatrix4(camera.matrixWorldInverse);
     const depth = e[11]! * at.z + e[15]!;
     if (depth <= 0) return [];
     at.applyMatrix4(camera.projectionMatrix);
-    const h = (high * e[5]!) / depth;
-    return {
-      label,
-      x: at.x,
-      y: at.y + (lift - (kind.centred ? 0.5 : 0)) * h,
-      w: (high * picture.filled * kind.width * e[0]!) / (kind.height * depth),
-      h,
-    };
+    const width = (high * picture.filled * kind.width * e[0]!) / (kind.height * depth);
+    const height = (high * e[5]!) / depth;
+    return { label, x: at.x - width / 2, y: at.y + (lift - (kind.centred ? 0.5 : 0)) * height, width, height };
   });
-  const others = taken.map(({ x, y, width, height }): Box => ({ x: x + width / 2, y, w: width, h: height }));
-  for (const [i, rise] of liftsOf(boxes, others, TOP).entries()) boxes[i]!.label.lift += rise / boxes[i]!.h;
+  for (const [i, rise] of liftsOf(rects, taken, TOP).entries()) rects[i]!.label.lift += rise / rects[i]!.height;
 }
 
 /** `mostNew` labels are painted in one frame: the others show a moment later. */

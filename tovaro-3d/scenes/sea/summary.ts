@@ -1,7 +1,7 @@
 /** A city's sea chart as the server summarises it; the tiles come in chunks. */
 
 import { clamp, type Point } from '../../core/motion.ts';
-import { finite, isRecord, list, numeric, type Outside, record, text } from '../../core/outside.ts';
+import { finite, isRecord, list, numeric, type Outside, parsePoint, record, text } from '../../core/outside.ts';
 import type { TileBounds, TileRect } from '../../model/types.ts';
 
 /** Ids that go back to the host as they came. */
@@ -86,13 +86,6 @@ const MOST_TILES = 2048;
 
 const idOf = (value: unknown): SentId => (typeof value === 'number' ? value : text(value));
 
-/** A place on the chart; null for one that is nowhere. */
-function place(value: unknown): Point | null {
-  const { x, y } = record(value);
-  const at = { x: numeric(x), y: numeric(y) };
-  return at.x === undefined || at.y === undefined ? null : (at as Point);
-}
-
 /** No sea has more islands, or fishing grounds, or anything else that is built one by one. */
 const MOST = 1000;
 
@@ -114,7 +107,7 @@ function readBounds(value: unknown): TileBounds | null {
 function readZone({ id, name, center, ring, locked }: Outside): SeaZone | null {
   const [inner, outer] = list(ring).map((edge) => numeric(edge));
   if (inner === undefined || outer === undefined) return null;
-  return { id: text(id), name, center: place(center), ring: [inner, outer], locked: Boolean(locked) };
+  return { id: text(id), name, center: parsePoint(center), ring: [inner, outer], locked: Boolean(locked) };
 }
 
 function readIsland(island: Outside): SeaIsland | null {
@@ -122,7 +115,7 @@ function readIsland(island: Outside): SeaIsland | null {
   const cx = numeric(island.cx) ?? (bounds && Math.floor((bounds.x0 + bounds.x1) / 2));
   const cy = numeric(island.cy) ?? (bounds && Math.floor((bounds.y0 + bounds.y1) / 2));
   if (cx === null || cy === null) return null;
-  const shore = place(island.landing);
+  const shore = parsePoint(island.landing);
   const { boatX, boatY } = record(island.landing);
   return {
     id: text(island.id),
@@ -139,25 +132,25 @@ function readIsland(island: Outside): SeaIsland | null {
 }
 
 function readBuilding(value: unknown): SeaIsland['building'] {
-  const at = place(value);
+  const at = parsePoint(value);
   if (!at) return null;
   const { w, h, door } = record(value);
   const size = { w: numeric(w) ?? 1, h: numeric(h) ?? 1 };
-  return { ...at, ...size, door: place(door) ?? { x: at.x + 1, y: at.y + size.h } };
+  return { ...at, ...size, door: parsePoint(door) ?? { x: at.x + 1, y: at.y + size.h } };
 }
 
 function readSpot(spot: Outside): SeaSpot | null {
-  const at = place(spot);
+  const at = parsePoint(spot);
   return at && { ...at, id: idOf(spot.id), zone: text(spot.zone) };
 }
 
 function readNode(node: Outside): SeaNode | null {
-  const at = place(node);
+  const at = parsePoint(node);
   return at && { ...at, id: idOf(node.id), kind: text(node.kind), region: text(node.region) };
 }
 
 function readBerth(berth: Outside): SeaBerth | null {
-  const at = place(berth);
+  const at = parsePoint(berth);
   const { id, kind, w, h } = berth;
   return at && { ...at, id: text(id), kind: text(kind), w: numeric(w) ?? 3, h: numeric(h) ?? 2 };
 }
@@ -165,7 +158,7 @@ function readBerth(berth: Outside): SeaBerth | null {
 function readPort(value: unknown, width: number, height: number): SeaPort {
   const port = record(value);
   return {
-    ...(place(port) ?? { x: width - 40, y: height / 2 }),
+    ...(parsePoint(port) ?? { x: width - 40, y: height / 2 }),
     pier: readBounds(port.pier) ?? { x0: 0, y0: 0, x1: 0, y1: 0 },
     berths: each(port.berths, readBerth),
   };

@@ -5,7 +5,7 @@
 
 import { Kept } from '../../core/kept.ts';
 import { type Point, type Polyline, pointAt, polyline } from '../../core/motion.ts';
-import { finite, isRecord, list, type Outside, parseTime, record, text } from '../../core/outside.ts';
+import { isRecord, list, type Outside, parsePath, parseTime, record, text } from '../../core/outside.ts';
 
 export interface SoundSpot extends Point {
   kind: string;
@@ -36,19 +36,9 @@ const LISTEN_MS = 1000;
 /** More marches than ever are on the road at once. */
 const REMEMBERED = 1000;
 
-function tile(value: unknown): Point | null {
-  const [x, y] = Array.isArray(value) ? value : [record(value).x, record(value).y];
-  const point = { x: finite(x, Number.NaN), y: finite(y, Number.NaN) };
-  return Number.isNaN(point.x + point.y) ? null : point;
-}
-
 function march(value: unknown): March | null {
   const fields = record(value);
-  const path = polyline(
-    list(fields.path)
-      .map(tile)
-      .filter((point) => point !== null),
-  );
+  const path = polyline(parsePath(fields.path));
   const departAt = parseTime(fields.departAt);
   const arriveAt = parseTime(fields.arriveAt);
   return path.points.length >= 2 && arriveAt > departAt ? { record: fields, path, departAt, arriveAt } : null;

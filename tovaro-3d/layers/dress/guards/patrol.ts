@@ -8,7 +8,7 @@ import { set } from '../../../core/set.ts';
 import { probe } from '../../../services/probe.ts';
 import type { DressFrame } from '../api.ts';
 import type { Figure } from '../figures/crowd.ts';
-import { blockedBy, STRIDE } from '../workers.ts';
+import { blockedBy, type Gait, STRIDE, stroll, type Walker } from '../workers.ts';
 import { yawAlong } from './posts.ts';
 
 /** A stretch of the wall without towers, by its first and last tile. */
@@ -22,18 +22,13 @@ export interface Walk {
   out: 1 | -1;
 }
 
-export interface Patrol {
+export interface Patrol extends Walker {
   walk: Walk;
   /** How many walk there, one behind the other, and where the middle of them is. */
   count: number;
   at: number;
-  heading: 1 | -1;
-  speed: number;
-  /** Seconds left of a halt; how far they have turned around, 0 to 1. */
-  rest: number;
+  /** How far they have turned around, 0 to 1. */
   turned: number;
-  walked: number;
-  blocked: number;
   furs: readonly [number, number];
   phase: number;
 }
@@ -41,10 +36,11 @@ export interface Patrol {
 /** Shorter ones are not worth a patrol. */
 export const SHORTEST = 5;
 const SIZE = 1.5;
-const SPEED = 0.75;
 /** Half the way from one to the next, and from the first to the end of the walk. */
 const APART = 0.55;
+/** Seconds in which they turn around. */
 const TURN = 0.9;
+const MARCH: Gait = { speed: 0.75, faster: 1.2, slower: 1.6, rest: 2 * TURN, turn: TURN };
 
 /** Reads the wall from the tiles; `piers` belong to gatehouses. */
 export function wallReader(tileAt: TileAt, piers: ReadonlySet<number>) {
@@ -100,35 +96,14 @@ const placeOn = ({ axis, line, out }: Walk, at: number) => {
   return axis === 'x' ? { x: at, z: across } : { x: across, z: at };
 };
 
-function turnBack(one: Patrol, rest: number): void {
-  one.heading = one.heading > 0 ? -1 : 1;
-  set(one, { rest, turned: 0, speed: 0, blocked: 0 });
-}
-
 function march(one: Patrol, { dt, pets }: DressFrame): void {
   const { walk, heading, count } = one;
-  if (one.rest > 0) {
-    one.rest -= dt;
-    one.speed = 0;
-    one.turned = Math.min(1, one.turned + dt / TURN);
-    return;
-  }
   const room = APART * count;
   const end = heading > 0 ? walk.b + 1 - room : walk.a + room;
-  const left = Math.max(0, (end - one.at) * heading);
   const first = placeOn(walk, one.at + APART * (count - 1) * heading);
   const blocked = walk.axis === 'x' ? blockedBy(pets, first, heading, 0) : blockedBy(pets, first, 0, heading);
-  one.blocked = blocked ? one.blocked + dt : 0;
-  if (one.blocked > 3 && one.speed < 0.05) {
-    turnBack(one, TURN);
-    return;
-  }
-  const goal = blocked ? 0 : Math.min(SPEED, Math.sqrt(1.8 * left));
-  one.speed = goal > one.speed ? Math.min(goal, one.speed + 1.2 * dt) : Math.max(goal, one.speed - 1.6 * dt);
-  const step = Math.min(one.speed * dt, left);
-  one.at += step * heading;
-  one.walked += step;
-  if (left <= 0.01 && one.speed < 0.08) turnBack(one, 1.8);
+  one.at += stroll(one, Math.max(0, (end - one.at) * heading), blocked, dt, MARCH);
+  one.turned = one.heading === heading ? Math.min(1, one.turned + dt / TURN) : 0;
 }
 
 const figure: Figure = {

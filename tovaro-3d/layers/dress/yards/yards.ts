@@ -3,7 +3,7 @@
  * gates, and the dock. `LAYOUTS` says who lays out which.
  */
 
-import { finite, lookup, record } from '../../../core/outside.ts';
+import { lookup, parsePoint } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
 import type { CityModel, OfficialBuilding, TileBounds } from '../../../model/types.ts';
 import { type Company, put } from '../../live/marches/place.ts';
@@ -85,9 +85,8 @@ function* placesOf({ city, camp }: DressFrame): Generator<OfficialBuilding> {
       h: last.y - first.y - 5,
     };
   const yard = city.officials.find(({ id, workshop }) => id === 'shipyard' || workshop === 'shipyard');
-  const { x, y } = record(yard?.door);
-  if (finite(x) !== undefined && finite(y) !== undefined)
-    yield { id: '__dock', kind: '__dock', x: Number(x) - 13, y: Number(y) + 1, w: 1, h: 1 };
+  const door = parsePoint(yard?.door);
+  if (door) yield { id: '__dock', kind: '__dock', x: door.x - 13, y: door.y + 1, w: 1, h: 1 };
 }
 
 /** Whether the land around a building has arrived, as far as its yard may reach. */
@@ -148,9 +147,9 @@ export function createYards({ quality, scenery, models }: DressKit): DressPart<Y
     stats() {
       const near = kind.near.filter(({ workers, meshes }) => workers.length + meshes.length > 0);
       const walkers = near.flatMap(({ place, workers }) =>
-        workers.flatMap(({ way, outfit, speed, blocked }): WalkerStats[] => {
+        workers.flatMap(({ way, outfit, speed, heading, blocked }): WalkerStats[] => {
           if (!way) return [];
-          const { from, to, along, heading } = way;
+          const { from, to, along } = way;
           const [x, z] = [from.x + (to.x - from.x) * along, from.z + (to.z - from.z) * along];
           return [
             [idOf(place.key), outfit, rounded(x, 2), rounded(z, 2), rounded(speed, 2), heading, rounded(blocked, 1)],

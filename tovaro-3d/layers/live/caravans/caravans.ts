@@ -3,13 +3,13 @@
 import { Group, Matrix4 } from 'three';
 import type { Batch } from '../../../art/war/batches/batch.ts';
 import { CARTS, type CartKind, rolled } from '../../../art/war/carts/carts.ts';
+import type { Pose } from '../../../core/motion.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { textHash } from '../../../core/random.ts';
 import { shadePool } from '../../../services/gl/shade.ts';
 import { probe } from '../../../services/probe.ts';
 import type { CaravanLayer } from '../api.ts';
-import type { Pose } from '../marches/track.ts';
 import { layNext, type Routes, type Way } from '../marches/way.ts';
 import type { LiveModels } from '../models.ts';
 import { createLoadingPoints } from './loading-points.ts';

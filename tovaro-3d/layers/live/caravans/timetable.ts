@@ -1,8 +1,8 @@
 /** Where a caravan is by its timetable. */
 
 import type { CartKind } from '../../../art/war/carts/carts.ts';
-import { clamp, wrap } from '../../../core/motion.ts';
-import { beside, type Pose, posOn, posSmooth } from '../marches/track.ts';
+import { clamp, type Pose, smoothAlong, wrap } from '../../../core/motion.ts';
+import { beside, posOn } from '../marches/track.ts';
 import { asideOn } from '../marches/way.ts';
 import type { Caravan } from './records.ts';
 
@@ -36,11 +36,11 @@ export function headAt({ departAt, period, speed, unload, way: { path } }: Carav
 export function placeOn({ kind, way, back }: Caravan, distance: number): Pose {
   const { path } = way;
   // A cart that follows its ox out of the gate is not on the road yet: before and behind it, the way goes straight on.
-  const at = (_: unknown, d: number): Pose => {
+  const at = (d: number): Pose => {
     const { x, z, yaw } = posOn(path, back ? path.total - d : d);
     return beside({ x, z, yaw: back ? yaw + Math.PI : yaw }, d - clamp(d, 0, path.total), 0);
   };
   // Those who come back see the same road from its other end.
   const aside = back ? -asideOn(way, path.total - distance, WIDE[kind], -1) : asideOn(way, distance, WIDE[kind]);
-  return beside(posSmooth(path, distance, 1, at), 0, aside);
+  return beside(smoothAlong(at, distance, 1), 0, aside);
 }

@@ -1,10 +1,10 @@
 /** Armies on the road: the server's march records as columns that move by its time alone. */
 
-import { clamp, type Polyline, smooth01 } from '../../../core/motion.ts';
+import { clamp, type Polyline, type Pose, smooth01 } from '../../../core/motion.ts';
 import { isRecord, list, numeric, type Outside, parseColor, parseTime, record, text } from '../../../core/outside.ts';
 import { textHash } from '../../../core/random.ts';
 import { localName } from '../../../services/text/text.ts';
-import { beside, type Pose, posSmooth, readPath, trackOf } from './track.ts';
+import { beside, posSmooth, readPath, trackOf } from './track.ts';
 import { asideOn, lay, type Routes, type Way } from './way.ts';
 
 /** What shows of an army, on the road or in the field. */

@@ -1,7 +1,7 @@
 /** Draws what stands outside the city: armies in their camps, rebels around their fires, and those who run. */
 
 import type { EngineKind } from '../../../art/war/engines/kinds.ts';
-import { clamp } from '../../../core/motion.ts';
+import { clamp, type Pose } from '../../../core/motion.ts';
 import { lookup } from '../../../core/outside.ts';
 import { T } from '../../../services/text/text.ts';
 import { HOLD_PLATE } from '../hold-plate.ts';
@@ -12,7 +12,7 @@ import type { MarchKit } from './kit.ts';
 import { burn, hoist, put, putSoldier, SIZE, sizeOf, tappable } from './place.ts';
 import { NAME_PLATE, NOTE, nameWords } from './plates.ts';
 import type { FieldArmy } from './records.ts';
-import { beside, type Pose } from './track.ts';
+import { beside } from './track.ts';
 import { type Camp, ROUT_MS, rebelsOf } from './wild.ts';
 
 const TENT = [1.4, 1.2, 1.7] as const;

@@ -3,7 +3,7 @@
 import { rideIdOf } from '../../../art/pets/rides/rides.ts';
 import { hasLook, rideFor } from '../../../art/pets/templates.ts';
 import type { EngineKind } from '../../../art/war/engines/kinds.ts';
-import { clamp } from '../../../core/motion.ts';
+import { clamp, type Pose } from '../../../core/motion.ts';
 import { lookup, parseColor, record } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { PET_COLORS } from '../../../model/pets.ts';
@@ -13,7 +13,7 @@ import { type Formation, isBeaten, isEngine, isMounted, lineUp, type Member } fr
 import type { MarchKit } from './kit.ts';
 import { type Hoist, hoist, type Manner, put, putSoldier, SIZE, tappable } from './place.ts';
 import { BANNER, bannerWords, NAME_PLATE, nameWords, timeLeft } from './plates.ts';
-import { beside, type Pose } from './track.ts';
+import { beside } from './track.ts';
 
 /** Worked out once for each feed. */
 const formations = new WeakMap<Column, Formation>();

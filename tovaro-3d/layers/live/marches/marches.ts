@@ -2,6 +2,7 @@
 
 import type { Raycaster } from 'three';
 import { setClock } from '../../../art/kit/moving.ts';
+import type { Pose } from '../../../core/motion.ts';
 import { isRecord } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { page } from '../../../services/page.ts';
@@ -27,7 +28,6 @@ import { createKit, type MarchKit } from './kit.ts';
 import { hoist, putSoldier, tappable } from './place.ts';
 import { readField, readFighters } from './records.ts';
 import { createTaps } from './taps.ts';
-import type { Pose } from './track.ts';
 import { layNext } from './way.ts';
 import { setCamps } from './wild.ts';
 

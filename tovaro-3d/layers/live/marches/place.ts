@@ -4,11 +4,12 @@ import { Matrix4 } from 'three';
 import type { Batch } from '../../../art/war/batches/batch.ts';
 import { packQual } from '../../../art/war/skins/looks.ts';
 import { POLE } from '../../../art/war/train/props.ts';
+import type { Pose } from '../../../core/motion.ts';
 import { lookup } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import type { ArmyLook } from './columns.ts';
 import type { Hit, MarchKit } from './kit.ts';
-import { beside, type Pose } from './track.ts';
+import { beside } from './track.ts';
 
 /** The size of battle models here: their tiles are larger than the city's. */
 export const SIZE = 0.85;

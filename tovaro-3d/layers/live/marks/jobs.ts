@@ -1,7 +1,7 @@
 /** Boards over the jobs that go on at places of the town, or at sea, while their pets are elsewhere. */
 
 import { clamp } from '../../../core/motion.ts';
-import { finite, isRecord, list, numeric, type Outside, parseTime, text } from '../../../core/outside.ts';
+import { isRecord, list, numeric, type Outside, parsePoint, parseTime, text } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
 import type { JobLayer } from '../api.ts';
 import type { Labels } from '../labels.ts';
@@ -27,13 +27,13 @@ const PULSE_MS = 3000;
 const atSea = (scene: unknown) => scene === 'sea' || (typeof scene === 'string' && scene.endsWith('~sea'));
 
 function readJob(raw: Outside): [key: string, job: Job] | null {
-  const [x, y] = [finite(raw.x), finite(raw.y)];
-  if (x === undefined || y === undefined) return null;
+  const at = parsePoint(raw);
+  if (!at) return null;
   const kind = text(raw.kind);
   const [start, end] = [parseTime(raw.startedAt), parseTime(raw.endsAt)];
   const id = text(raw.id);
-  const job = { x, y, icon: text(raw.icon) || kind, mine: raw.mine === true, start, end };
-  return [id ? `id:${id}` : `${kind}:${x},${y}:${start}`, { ...job, share: numeric(raw.progress) ?? 0 }];
+  const job = { ...at, icon: text(raw.icon) || kind, mine: raw.mine === true, start, end };
+  return [id ? `id:${id}` : `${kind}:${at.x},${at.y}:${start}`, { ...job, share: numeric(raw.progress) ?? 0 }];
 }
 
 function shareOf({ start, end, share }: Job, now: number): number {

@@ -1,10 +1,11 @@
 /** Who camps beside a wild point: its guards around their fire, and rebels who gather before its gate. */
 
 import { Group } from 'three';
+import type { Pose } from '../../../core/motion.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { shadePool } from '../../../services/gl/shade.ts';
 import { burn, type Company, put, putSoldier } from '../marches/place.ts';
-import { beside, type Pose } from '../marches/track.ts';
+import { beside } from '../marches/track.ts';
 import type { LiveModels } from '../models.ts';
 import { REBEL, type WildPoint } from './records.ts';
 

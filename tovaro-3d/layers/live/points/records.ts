@@ -9,6 +9,7 @@ import {
   numeric,
   type Outside,
   parseColor,
+  parsePoint,
   parseTime,
   record,
   text,
@@ -72,8 +73,8 @@ function harvestOf(items: Outside): string {
 
 function readPoint(raw: unknown): WildPoint[] {
   if (!isRecord(raw)) return [];
-  const [id, x, y] = [text(raw.id), numeric(raw.x), numeric(raw.y)];
-  if (id === '' || x === undefined || y === undefined) return [];
+  const [id, at] = [text(raw.id), parsePoint(raw)];
+  if (id === '' || !at) return [];
   const level = Math.max(1, Math.round(numeric(raw.level) ?? 1));
   const rank = Math.min(20, level) - 1;
   const band = Math.round(numeric(raw.band) ?? 0);
@@ -81,9 +82,8 @@ function readPoint(raw: unknown): WildPoint[] {
   const owner = record(raw.owner);
   return [
     {
+      ...at,
       id,
-      x,
-      y,
       level,
       kind: lookup(KINDS, raw.kind, 'mine'),
       band: band === clamp(band, 1, 4) ? band : Math.floor(rank / 5) + 1,

@@ -2,8 +2,8 @@
 
 import { Box3, type Mesh, Vector3 } from 'three';
 import { reliefOf, SIZE } from '../../../art/war/field/relief.ts';
-import { castBoxes } from '../../../core/boxes.ts';
-import { clamp, damp, lerp } from '../../../core/motion.ts';
+import { castBoxes, keepClear } from '../../../core/boxes.ts';
+import { clamp, damp } from '../../../core/motion.ts';
 import { wallHeight } from '../field/buildings.ts';
 import { wx } from '../grid.ts';
 import type { BuildingSegment, BuildingState } from '../squad.ts';
@@ -86,12 +86,8 @@ export function avoidObstacles(s: BattleState, dt: number): void {
   const flies = share > 0 && share < 1;
   if (flies || view.distance >= OVER) cam.colGoal = Number.POSITIVE_INFINITY;
   else if (s.frameNo % 3 === 0) cam.colGoal = Math.max(freeWay(s, view), share > 0 ? LEAST * view.distance : 0);
-  if (cam.colGoal < cam.col)
-    cam.col = share > 0 ? lerp(Math.min(cam.col, view.distance), cam.colGoal, damp(BACK, dt)) : cam.colGoal;
-  else if (Number.isFinite(cam.col)) {
-    cam.col = lerp(cam.col, Math.min(cam.colGoal, view.distance + 1), damp(BACK, dt));
-    if (cam.col >= view.distance) cam.col = Number.POSITIVE_INFINITY;
-  }
+  const softly = damp(BACK, dt);
+  cam.col = keepClear(cam.col, cam.colGoal, view.distance, softly, share > 0 ? softly : 1);
 }
 
 /** Keeps a point of the world above the hills. */

@@ -1,6 +1,7 @@
 /** What stands in the camera's way: it comes nearer, rises over it, and stays out of buildings. */
 
 import type { Vector3 } from 'three';
+import { keepClear } from '../../../core/boxes.ts';
 import { damp, lerp } from '../../../core/motion.ts';
 import type { CityContext } from '../context.ts';
 import { DEF_D } from '../settings.ts';
@@ -53,9 +54,7 @@ export function clearView(ctx: CityContext, at: Vector3, yaw: number, pitch: num
 }
 
 /** What keeps obstacles away happens at once after a cut, else fast enough that it hardly shows. */
-function evade(ctx: CityContext, { cutUntil }: Obstacles, from: number, to: number, dt: number): number {
-  return ctx.tick <= cutUntil ? to : lerp(from, to, damp(9, dt));
-}
+const haste = (ctx: CityContext, { cutUntil }: Obstacles, dt: number) => (ctx.tick <= cutUntil ? 1 : damp(9, dt));
 
 /** Places the camera, above the ground. */
 function put({ cam, camera }: CityContext, look: Vector3, pitch: number, dist: number): void {
@@ -81,7 +80,7 @@ export function standOutside(ctx: CityContext, obstacles: Obstacles, { look, pit
     if (!insideAt(lower)) obstacles.outWanted = lower;
   }
   const { out, outWanted } = obstacles;
-  obstacles.out = out < outWanted ? evade(ctx, obstacles, out, outWanted, dt) : outWanted;
+  obstacles.out = out < outWanted ? lerp(out, outWanted, haste(ctx, obstacles, dt)) : outWanted;
   put(ctx, look, Math.min(STEEPEST, pitch + obstacles.out), dist);
   ctx.camera.lookAt(look);
 }
@@ -125,9 +124,5 @@ export function avoidObstacles(ctx: CityContext, obstacles: Obstacles, stand: St
   const { cam } = ctx;
   feelBack(ctx, obstacles, stand);
   obstacles.lift = lerp(obstacles.lift, obstacles.liftWanted, damp(3, dt));
-  if (obstacles.reach < cam.col) cam.col = evade(ctx, obstacles, Math.min(cam.col, cam.dist), obstacles.reach, dt);
-  else if (Number.isFinite(cam.col)) {
-    cam.col = lerp(cam.col, Math.min(obstacles.reach, cam.dist + 0.5), damp(3, dt));
-    if (cam.col >= cam.dist) cam.col = Number.POSITIVE_INFINITY;
-  }
+  cam.col = keepClear(cam.col, obstacles.reach, cam.dist, damp(3, dt), haste(ctx, obstacles, dt));
 }

@@ -4,7 +4,7 @@
  */
 
 import { type Camera, type Object3D, type PerspectiveCamera, Vector3 } from 'three';
-import { Label, pill } from '../../../core/label.ts';
+import { Label, pill, placeRects } from '../../../core/label.ts';
 import { clamp } from '../../../core/motion.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { fitLine, writeLine } from '../../../services/text/text.ts';
@@ -38,6 +38,8 @@ const POP_MS = 400;
 const AIM_DISTANCE = 6.5;
 /** What stays free beside a plate at the edge of the picture, in pixels. */
 const EDGE = 3;
+/** The same between two plates. */
+const [BESIDE, ABOVE] = [6, 4];
 
 function paint(g: CanvasRenderingContext2D, text: string, width: number, height: number): void {
   pill(g, 'rgba(30,18,10,0.45)', 0, 0, width, height, 10);
@@ -68,12 +70,6 @@ export interface Plates {
 
 const seen = new Vector3();
 
-interface Spot {
-  x: number;
-  y: number;
-  width: number;
-}
-
 /** The width of a plate on the screen. */
 const onScreen = (width: number) => (width * SCREEN_HEIGHT) / HEIGHT;
 
@@ -82,12 +78,6 @@ function aside(x: number, width: number, half: number): number {
   const most = onScreen(width) / 2 + EDGE;
   const edge = Math.max(0, half - most);
   return clamp(clamp(x, -edge, edge) - x, -most, most);
-}
-
-/** Whether two plates would touch on the screen. */
-function covers(a: Spot, b: Spot): boolean {
-  const wide = onScreen(a.width + b.width) / 2;
-  return Math.abs(a.x - b.x) < wide + 6 && Math.abs(a.y - b.y) < SCREEN_HEIGHT + 4;
 }
 
 export function createPlates(): Plates {
@@ -153,17 +143,16 @@ export function createPlates(): Plates {
           seen.applyMatrix4(camera.projectionMatrix);
           const half = (height * camera.aspect) / 2;
           const shift = aside(seen.x * half, plate.width, half);
-          sprite.center.x = 0.5 - shift / onScreen(plate.width);
-          return { plate, goal, distance, depth, x: seen.x * half + shift, y: (seen.y * height) / 2 };
+          const wide = onScreen(plate.width);
+          sprite.center.x = 0.5 - shift / wide;
+          const [x, y] = [seen.x * half + shift - wide / 2, (seen.y * height) / 2];
+          return { plate, goal, distance, depth, x, y, width: wide + BESIDE, height: SCREEN_HEIGHT + ABOVE };
         })
         .sort((a, b) => Number(b.plate.always) - Number(a.plate.always) || a.distance - b.distance);
-      const placed: Spot[] = [];
-      for (const { plate, goal, depth, x, y } of shown) {
-        let target = goal;
-        if (goal > 0 && depth > 0)
-          if (placed.some((other) => covers(other, { x, y, width: plate.width }))) target = 0;
-          else placed.push({ x, y, width: plate.width });
-        plate.opacity += (target - plate.opacity) * Math.min(1, 8 * dt);
+      const seekers = shown.filter(({ goal, depth }) => goal > 0 && depth > 0);
+      for (const [i, free] of placeRects(seekers).entries()) if (!free) seekers[i]!.goal = 0;
+      for (const { plate, goal, depth } of shown) {
+        plate.opacity += (goal - plate.opacity) * Math.min(1, 8 * dt);
         const { sprite } = plate.label;
         sprite.visible = plate.opacity > 0.02;
         sprite.material.opacity = plate.opacity;

@@ -1,7 +1,17 @@
 /** The ships that the host tells of, read once. */
 
 import type { Point } from '../../../core/motion.ts';
-import { isRecord, list, numeric, type Outside, parseTime, record, text } from '../../../core/outside.ts';
+import {
+  isRecord,
+  list,
+  numeric,
+  type Outside,
+  parsePath,
+  parsePoint,
+  parseTime,
+  record,
+  text,
+} from '../../../core/outside.ts';
 import { localName } from '../../../services/text/text.ts';
 
 /** A stretch of a voyage; the times are NaN where the host gives none. */
@@ -67,19 +77,8 @@ export function yawOfHeading(degrees: number): number {
   return Math.atan2(Math.cos(turn), Math.sin(turn));
 }
 
-function point(value: unknown): Point | null {
-  const [x, y] = Array.isArray(value) ? value : [record(value).x, record(value).y];
-  const at = [numeric(x), numeric(y)] as const;
-  return at[0] === undefined || at[1] === undefined ? null : { x: at[0], y: at[1] };
-}
-
-const points = (path: unknown): Point[] =>
-  list(path)
-    .map(point)
-    .filter((at) => at !== null);
-
 const leg = (path: unknown, start: unknown, end: unknown): Leg => ({
-  path: points(path),
+  path: parsePath(path),
   start: parseTime(start),
   end: parseTime(end),
 });
@@ -92,7 +91,7 @@ function headingOf({ heading, yaw }: Outside): number {
 export function readShips(value: unknown): NpcShip[] {
   return list(value).flatMap((entry) => {
     const ship = record(entry);
-    const at = point(ship);
+    const at = parsePoint(ship);
     if (!at) return [];
     return {
       ...at,
@@ -122,7 +121,7 @@ export function readCargo(value: unknown): CargoInfo | null {
 export function readFleets(value: unknown): PirateFleet[] {
   return list(value).flatMap((entry) => {
     const fleet = record(entry);
-    const at = point(fleet);
+    const at = parsePoint(fleet);
     if (!at) return [];
     return {
       ...at,
@@ -145,7 +144,7 @@ export function readNavy(value: unknown): Navy | null {
   const voyage = isRecord(sail) ? leg(sail.path, sail.departAt, sail.arriveAt) : null;
   const afloat = list(ships).filter((ship): ship is Outside => isRecord(ship) && !ship.sunk);
   const kinds = afloat.map(({ kind, item }) => text(kind) || text(item));
-  return { state: word, at: point(at), sail: voyage, formation: text(formation), ships: kinds };
+  return { state: word, at: parsePoint(at), sail: voyage, formation: text(formation), ships: kinds };
 }
 
 export function readDocked(boats: unknown): DockedBoat[] {

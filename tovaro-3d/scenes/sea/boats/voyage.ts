@@ -1,7 +1,7 @@
 /** Where a pet and its boat are by its record: on a course, at the nets, or ashore while the boat waits. */
 
 import { clamp, type Point } from '../../../core/motion.ts';
-import { isRecord, list, numeric, parseTime, record, text } from '../../../core/outside.ts';
+import { isRecord, list, parsePoint, parseTime, record, text } from '../../../core/outside.ts';
 import type { PetPlace, PetTask } from '../../../model/types.ts';
 import { alongPoly } from '../chart/course.ts';
 import { type SeaShip, shipOf } from '../kinds.ts';
@@ -22,11 +22,6 @@ const NET_MS = 14_000;
 
 export const atSea = (pos: PetPlace | undefined): boolean => text(pos?.scene).endsWith('~sea');
 
-const pointOf = (value: unknown, other: Point): Point => {
-  const { x, y } = record(value);
-  return { x: numeric(x) ?? other.x, y: numeric(y) ?? other.y };
-};
-
 /** The share of a task that is done. */
 export function doneBy({ startedAt, endsAt }: PetTask, t: number): number {
   const [start, end] = [parseTime(startedAt), parseTime(endsAt)];
@@ -44,22 +39,22 @@ function netOf(task: PetTask, t: number): number | undefined {
 
 export function voyageOf(pos: PetPlace, task: PetTask | null | undefined, t: number): Voyage {
   const sea = record(pos.sea);
-  const at = pointOf(pos, { x: 0, y: 0 });
+  const at = parsePoint(pos) ?? { x: 0, y: 0 };
+  const boat = parsePoint(sea.boat) ?? at;
   const { kind, activity, detail, path = [] } = task ?? {};
   const ship = shipOf(record(task?.result).ship || record(detail).ship || sea.ship);
   const doing = activity || kind;
   if (task && kind === 'move') {
     const course = path.length > 1 ? { ...alongPoly(path, doneBy(task, t)), moving: doneBy(task, t) < 1 } : null;
-    if (doing === 'walk') return { ship, boat: pointOf(sea.boat, at), moving: false, ashore: course ?? at };
+    if (doing === 'walk') return { ship, boat, moving: false, ashore: course ?? at };
     if (!course) return { ship, boat: at, moving: false, ashore: null };
     return { ship, boat: course, yaw: course.yaw, moving: course.moving, ashore: null };
   }
   // What a pet does ashore it does there, while its boat waits.
-  if (sea.mode === 'land' || sea.mode === 'walking')
-    return { ship, boat: pointOf(sea.boat, at), moving: false, ashore: at };
+  if (sea.mode === 'land' || sea.mode === 'walking') return { ship, boat, moving: false, ashore: at };
   if (task && (doing === 'sea_fish' || doing === 'fish' || kind === 'gather')) {
     const net = netOf(task, t);
     return { ship, boat: at, moving: false, ashore: null, ...(net !== undefined && { net }) };
   }
-  return { ship, boat: pointOf(sea.boat, at), moving: false, ashore: null };
+  return { ship, boat, moving: false, ashore: null };
 }

@@ -1,7 +1,8 @@
 /** What stands between the camera and what it looks at: it slides in front of warehouses and towers. */
 
-import { Ray, Vector3 } from 'three';
-import { approach, lerp } from '../../../core/motion.ts';
+import type { Vector3 } from 'three';
+import { castBoxes, keepClear } from '../../../core/boxes.ts';
+import { approach } from '../../../core/motion.ts';
 import type { SeaContext } from '../context.ts';
 import { NEAREST } from './view.ts';
 
@@ -11,29 +12,18 @@ const FREE = Number.POSITIVE_INFINITY;
 
 /** Gives the distance that is free along a direction from the look point, for each frame. */
 export function createClearance({ obstacles, view }: SeaContext) {
-  const ray = new Ray();
-  const met = new Vector3();
-  let free = FREE;
+  let held = FREE;
 
   function look(from: Vector3, way: Vector3): number {
-    ray.set(from, way);
-    let nearest = FREE;
-    for (const building of obstacles) {
-      // Whoever looks into a building wants to see it, not its inside.
-      if (building.containsPoint(from) || !ray.intersectBox(building, met)) continue;
-      const away = met.distanceTo(from);
-      if (away <= view.dist) nearest = Math.min(nearest, Math.max(NEAREST, away - 0.4));
-    }
-    return nearest;
+    const boxes = [...obstacles].flatMap(({ min, max }) => [...min, ...max]);
+    // Whoever looks into a building wants to see it, not its inside: it is no obstacle.
+    const met = castBoxes(boxes, from.toArray(), way.toArray(), view.dist);
+    return met < view.dist ? Math.max(NEAREST, met - 0.4) : FREE;
   }
 
   return (from: Vector3, way: Vector3, dt: number): number => {
-    const wanted = view.follow && view.dist < RANGE ? look(from, way) : FREE;
-    if (wanted < free) free = wanted;
-    else if (free < FREE) {
-      free = lerp(free, Math.min(wanted, view.dist + 0.5), approach(3, dt));
-      if (free >= view.dist) free = FREE;
-    }
-    return Math.min(view.dist, free);
+    const free = view.follow && view.dist < RANGE ? look(from, way) : FREE;
+    held = keepClear(held, free, view.dist, approach(3, dt));
+    return Math.min(view.dist, held);
   };
 }

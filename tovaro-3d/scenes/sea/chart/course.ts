@@ -1,7 +1,6 @@
 /** Courses over the chart: lines of points that ships sail along. */
 
-import { clamp, lerp, type Point, type Polyline, polyline, segmentAt } from '../../../core/motion.ts';
-import { smoothAlong } from '../../../model/pets.ts';
+import { clamp, lerp, type Point, type Polyline, polyline, segmentAt, smoothAlong } from '../../../core/motion.ts';
 
 /** A place on a course. A yaw of 0 looks south (+y), of π/2 east. */
 export interface CoursePoint extends Point {

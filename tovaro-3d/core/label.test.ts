@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { type Box, liftsOf } from './stacking.ts';
+import { liftsOf, type Rect } from './label.ts';
 
-const plate = (x: number, y: number): Box => ({ x, y, w: 4, h: 1 });
+const plate = (x: number, y: number): Rect => ({ x, y, width: 4, height: 1 });
 
 test('plates rise above those below them, and no higher than can be told apart', () => {
   expect(liftsOf([plate(0, 0.5), plate(0, 0), plate(0, 5), plate(9, 0)])).toEqual([0.5, 0, 0, 0]);
