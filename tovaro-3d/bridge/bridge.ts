@@ -14,7 +14,7 @@ import { type BridgeState, createState, liveScene } from './state.ts';
 import { startTimers } from './timers.ts';
 import type { Report } from './wire.ts';
 
-export interface Bridge {
+interface Bridge {
   /** Carries out a command at once; whatever it causes is reported before this returns. */
   postMessage(message: BridgeMessage | string): void;
 }

@@ -18,7 +18,7 @@ import type { SceneFactories } from './scenes.ts';
 import type { Report } from './wire.ts';
 
 /** The scene on screen, under its mode's name. There is never more than one. */
-export interface LiveScene {
+interface LiveScene {
   world?: CityScene;
   sea?: SeaScene;
   temple?: TempleScene;

@@ -156,8 +156,8 @@ const RECORDS = {
 };
 
 type Rows = typeof RECORDS;
-export type TownRecordName = keyof Rows;
-export type TownRecords = { [N in TownRecordName]: Rows[N]['empty'] };
+type TownRecordName = keyof Rows;
+type TownRecords = { [N in TownRecordName]: Rows[N]['empty'] };
 
 const NAMES = Object.keys(RECORDS) as TownRecordName[];
 /** The compiler knows each row by its name, not that a row and its value belong together. */

@@ -124,7 +124,7 @@ export class InstanceValues {
   }
 }
 
-export interface InstancePoolOptions {
+interface InstancePoolOptions {
   /** Room at the start; it grows by itself unless `limit` is reached. */
   capacity?: number;
   /** The most instances ever drawn; in a ring the oldest gives way, elsewhere a push is refused. */

@@ -13,23 +13,31 @@ import {
 
 export type Painter<T> = (g: CanvasRenderingContext2D, value: T, width: number, height: number) => void;
 
+type Box = readonly [x: number, y: number, width: number, height: number];
+
 /** The rounded ground that words stand on; its ends are half circles unless `r` says otherwise. */
-export function pill(
-  g: CanvasRenderingContext2D,
-  style: string,
-  x: number,
-  y: number,
-  w: number,
-  h: number,
-  r = h / 2,
-): void {
+export function pill(g: CanvasRenderingContext2D, style: string, [x, y, w, h]: Box, r = h / 2): void {
   g.fillStyle = style;
   g.beginPath();
   g.roundRect(x, y, w, h, r);
   g.fill();
 }
 
-export interface LabelOptions<T> {
+export function oval(
+  g: CanvasRenderingContext2D,
+  style: string,
+  [x, y]: readonly [number, number],
+  rx: number,
+  ry = rx,
+  turn = 0,
+): void {
+  g.fillStyle = style;
+  g.beginPath();
+  g.ellipse(x, y, rx, ry, turn, 0, 2 * Math.PI);
+  g.fill();
+}
+
+interface LabelOptions<T> {
   /** Canvas size in pixels. */
   width: number;
   height: number;
@@ -184,7 +192,7 @@ export interface Rect {
 
 const point = new Vector3();
 
-export interface ScreenRect extends Rect {
+interface ScreenRect extends Rect {
   /** How wide and high one unit of the world is there. */
   unit: readonly [wide: number, high: number];
 }

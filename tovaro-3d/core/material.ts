@@ -2,7 +2,7 @@
 
 import type { IUniform, Material, WebGLProgramParametersWithUniforms, WebGLRenderer } from 'three';
 
-export type Shader = WebGLProgramParametersWithUniforms;
+type Shader = WebGLProgramParametersWithUniforms;
 /** `material` is the one being compiled: the hooked one or a copy with `userData` of its own. */
 export type Patch = (shader: Shader, renderer: WebGLRenderer, material: Material) => void;
 

@@ -86,7 +86,7 @@ export interface TrianglesOptions {
   grid?: Grid;
 }
 
-export interface GatherOptions {
+interface GatherOptions {
   /** The colour of a mesh; by default its material's. Vertex colours multiply it. */
   tint?: (mesh: Mesh, material: Material) => Tint;
   /** The extra attributes of a mesh. */

@@ -6,25 +6,7 @@ import { type Legend, readLegend, writeOut } from './grid.ts';
 import { type Contents, readContents } from './records.ts';
 import type { CityModel } from './types.ts';
 
-/** A chunk as the host pushes it; without `rows` it only tells what stands on the tiles now. */
-export interface ChunkData extends Outside {
-  cx: number;
-  cy: number;
-  x0: number;
-  y0: number;
-  w?: number;
-  h?: number;
-  /** Run-length texts, top row first. */
-  rows?: string[];
-  tilesHash?: string;
-  plots?: Outside[];
-  nodes?: Outside[];
-  fields?: Outside[];
-  stalls?: Outside[];
-  jobs?: Outside[];
-}
-
-export interface ChunkEntry extends Contents {
+interface ChunkEntry extends Contents {
   tilesHash: string;
   /** Whether the grid shows the chunk's tiles as the server has them. */
   hasTiles: boolean;
@@ -38,9 +20,9 @@ export type ChunkStore = Map<string, ChunkEntry>;
 const CHUNK = 32;
 
 /**
- * The city with a batch of chunks merged in, and the store brought up to date. A batch that cannot be read
- * throws and changes neither. When no chunk of the batch has changed, the city comes back as it is. An empty
- * batch takes the contents from the store afresh.
+ * The city with a batch of chunks merged in, and the store brought up to date. A chunk without `rows` only tells what
+ * stands on its tiles now. A batch that cannot be read throws and changes neither. When no chunk of the batch has
+ * changed, the city comes back as it is. An empty batch takes the contents from the store afresh.
  */
 export function mergeChunks(city: CityModel, batch: readonly unknown[], store: ChunkStore): CityModel {
   const legend = readLegend(city.legend);

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { tileHash } from '../core/random.ts';
-import { adoptCity, type ChunkStore, holdsTiles, mergeChunks, parseCity, parseGrid, renewCity } from './city.ts';
+import { type ChunkStore, holdsTiles, mergeChunks, renewCity } from './chunks.ts';
+import { adoptCity, parseCity } from './city.ts';
+import { parseGrid } from './grid.ts';
 import { pickTile } from './pick-tile.ts';
 import { normField, normPlot, normStall } from './records.ts';
 

@@ -5,18 +5,6 @@ import { MAX_SIDE, parseGrid } from './grid.ts';
 import { located, readContents, records, rects, withKind } from './records.ts';
 import type { CityModel } from './types.ts';
 
-export {
-  type ChunkData,
-  type ChunkEntry,
-  type ChunkStore,
-  holdsTiles,
-  mergeChunks,
-  renewCity,
-  restamped,
-} from './chunks.ts';
-export { parseGrid } from './grid.ts';
-export { normField, normPlot, normStall } from './records.ts';
-
 /** A city from its summary. One that comes in chunks starts blank. */
 export function parseCity(summary: unknown): CityModel {
   const source = record(summary);

@@ -18,7 +18,7 @@ export const PET_COLORS: Readonly<Record<string, number>> = {
 };
 
 /** Server time in milliseconds; NaN when unreadable. */
-export const toMs = parseTime;
+const toMs = parseTime;
 
 /** A task with its path as points; null when there is none. */
 export function normTask(task: unknown): PetTask | null {
@@ -45,7 +45,7 @@ function normPlace(pos: unknown): PetPlace {
   return { ...place, x: finite(place.x), y: finite(place.y) };
 }
 
-export interface PathPos extends Point {
+interface PathPos extends Point {
   moving: boolean;
 }
 

@@ -2,7 +2,7 @@
 
 import type { CityModel, Named, TileRect } from './types.ts';
 
-export type TilePick =
+type TilePick =
   | { kind: 'teleport' | 'node' | 'stall' | 'official' | 'plot' | 'field'; id: string | number }
   | { kind: 'tile'; x: number; y: number; tile: string };
 

@@ -10,7 +10,7 @@ import { page } from './page.ts';
 export const GAME_DAY_MS = 7_200_000;
 
 /** Share of the game day → game hour, straight between the rows; hours from 24 on belong to the next morning. */
-export const SEG: readonly (readonly [phase: number, hour: number])[] = [
+const SEG: readonly (readonly [phase: number, hour: number])[] = [
   [0, 6.5],
   [0.7, 18.5],
   [0.78, 20.5],

@@ -40,8 +40,8 @@ test('jumps are told from steady walking and from long pauses', () => {
     for (let i = 0; i < frames; i++) {
       now += 16;
       x += 0.032;
-      probe.track('pet', 'a', x, 1, camera, i % 2 === 0, now);
-      probe.track('pet', 'b', 0, 0, null, false, now);
+      probe.track('pet', 'a', { x, z: 1 }, i % 2 === 0, now, camera);
+      probe.track('pet', 'b', { x: 0, z: 0 }, false, now);
     }
   };
   walk(20);

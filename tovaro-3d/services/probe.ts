@@ -4,6 +4,7 @@
  */
 
 import { type Camera, Vector3 } from 'three';
+import type { Spot } from '../core/motion.ts';
 import type { Outside } from '../core/outside.ts';
 import { onClockEvent } from './clock.ts';
 
@@ -105,7 +106,7 @@ export class MotionProbe {
   }
 
   /** One sample of a moving thing, once per frame; `now` is in monotonic milliseconds. */
-  track(kind: string, id: string, x: number, z: number, camera: Camera | null, animating: boolean, now: number): void {
+  track(kind: string, id: string, { x, z }: Spot, animating: boolean, now: number, camera?: Camera): void {
     if (!this.active) return;
     const key = `${kind}:${id}`;
     if (this.traceKey.endsWith('*') && key.startsWith(this.traceKey.slice(0, -1))) this.traceKey = key;
@@ -139,7 +140,8 @@ export class MotionProbe {
         const expected = Math.max(last.v, last.vAvg) * dt;
         if (last.v > MOVING && d > 2 * expected && d > 0.05 && v > 2.5 * last.v) {
           stats.jumps++;
-          if (this.jumpLog.length < MOST_JUMPS_LOGGED) this.jumpLog.push(jumpText(key, last, x, z, d, expected, dt, v));
+          if (this.jumpLog.length < MOST_JUMPS_LOGGED)
+            this.jumpLog.push(jumpText(key, last, { x, z, d, expected, dt, v }));
         }
         if (last.v > MOVING && Math.hypot(sx - last.sx, sy - last.sy) > 0.06) stats.screenJumps++;
       }
@@ -205,16 +207,15 @@ function summary(stats: KindStats): Outside {
   };
 }
 
-function jumpText(
-  key: string,
-  last: EntityTrack,
-  x: number,
-  z: number,
-  d: number,
-  expected: number,
-  dt: number,
-  v: number,
-): string {
+interface Jump extends Spot {
+  /** The way since the last sample, and the longest that its speed explains. */
+  d: number;
+  expected: number;
+  dt: number;
+  v: number;
+}
+
+function jumpText(key: string, last: EntityTrack, { x, z, d, expected, dt, v }: Jump): string {
   const at = (px: number, pz: number) => `(${px.toFixed(2)},${pz.toFixed(2)})`;
   return [
     key,

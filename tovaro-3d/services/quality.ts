@@ -11,17 +11,17 @@ export interface GpuInfo {
   parallel: boolean;
 }
 
-export interface GpuTier {
+interface GpuTier {
   q: Quality;
   why: string;
 }
 
-export interface TierChoice extends GpuTier {
+interface TierChoice extends GpuTier {
   gpu: GpuInfo | null;
 }
 
 /** What the platform tells about the device besides its GPU. */
-export interface DeviceFacts {
+interface DeviceFacts {
   cores: number;
   /** Gigabytes. */
   memory: number;

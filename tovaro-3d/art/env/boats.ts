@@ -10,8 +10,16 @@ const OAK = 0x8a5a36;
 const PLANK = 0xb88a5a;
 const MAST = 0x6a4a30;
 
-/** A hull that comes to a point before `front`. */
-function hull(pieces: Pieces, color: number, width: number, bottom: number, top: number, length: number, bow: number) {
+interface Hull {
+  width: number;
+  bottom: number;
+  top: number;
+  /** Up to where it narrows, and from there to its point. */
+  length: number;
+  bow: number;
+}
+
+function hull(pieces: Pieces, color: number, { width, bottom, top, length, bow }: Hull): void {
   const [height, middle] = [top - bottom, (top + bottom) / 2];
   pieces.place(box(), color, [0, middle, 0], [width, height, length]);
   // A three-sided column has a corner half a unit ahead and its flat side a quarter behind.
@@ -21,8 +29,8 @@ function hull(pieces: Pieces, color: number, width: number, bottom: number, top:
 
 /** In port its oars lie on the benches: there they would reach into whatever is beside it. */
 function rowingBoat(pieces: Pieces, inPort: boolean): void {
-  hull(pieces, 0x3a6a9a, 0.86, 0, 0.14, 1.9, 0.4);
-  hull(pieces, OAK, 0.9, 0.13, 0.37, 2, 0.5);
+  hull(pieces, 0x3a6a9a, { width: 0.86, bottom: 0, top: 0.14, length: 1.9, bow: 0.4 });
+  hull(pieces, OAK, { width: 0.9, bottom: 0.13, top: 0.37, length: 2, bow: 0.5 });
   for (const side of [-1, 1]) {
     pieces.place(box(), 0x6a4024, [0.43 * side, 0.42, 0], [0.07, 0.1, 2]);
     pieces.place(box(), 0x6a4024, [0.215 * side, 0.42, 1.25], [0.07, 0.1, 0.68], -0.71 * side);
@@ -42,9 +50,9 @@ const sail = () =>
 
 function fishingShip(pieces: Pieces): void {
   const [cream, roof] = [0xe8e0cc, 0x6a3a22];
-  hull(pieces, 0x2f5a8a, 1.56, 0, 0.3, 4.1, 0.75);
-  hull(pieces, cream, 1.6, 0.29, 0.72, 4.2, 0.9);
-  hull(pieces, PLANK, 1.5, 0.7, 0.76, 4.1, 0.8);
+  hull(pieces, 0x2f5a8a, { width: 1.56, bottom: 0, top: 0.3, length: 4.1, bow: 0.75 });
+  hull(pieces, cream, { width: 1.6, bottom: 0.29, top: 0.72, length: 4.2, bow: 0.9 });
+  hull(pieces, PLANK, { width: 1.5, bottom: 0.7, top: 0.76, length: 4.1, bow: 0.8 });
   for (const side of [-1, 1]) {
     pieces.place(box(), 0x7a4a2a, [0.79 * side, 0.78, 0], [0.08, 0.16, 4.24]);
     pieces.place(box(), 0x7a4a2a, [0.4 * side, 0.78, 2.55], [0.08, 0.16, 1.24], -0.725 * side);

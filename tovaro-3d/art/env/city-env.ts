@@ -34,7 +34,7 @@ import { dressBackyard } from './yards/backyard.ts';
 import { type FrontYard, frontYard } from './yards/front-yard.ts';
 import { paintOf, styleOf } from './yards/style.ts';
 
-export type PlotState = 'empty' | 'owned' | 'shop' | 'house';
+type PlotState = 'empty' | 'owned' | 'shop' | 'house';
 
 /** What moves in a frame, and around what. */
 export interface EnvFrame {
@@ -88,7 +88,7 @@ export interface CityEnv {
   dispose(): void;
 }
 
-export interface CityEnvOptions {
+interface CityEnvOptions {
   quality: Quality;
   /** Walkers, birds and crews follow the camera through it. */
   scene: Scene;

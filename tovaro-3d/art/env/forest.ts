@@ -10,9 +10,9 @@ export function forestNoise(x: number, y: number): number {
 }
 
 export const FOREST = 0;
-export const CLEARING = 1;
+const CLEARING = 1;
 export const ROCKS = 2;
-export const POND = 3;
+const POND = 3;
 
 /** What stands on a forest tile: trees, a grass clearing, bare rock or a pond. */
 export function forestPatch(x: number, y: number): 0 | 1 | 2 | 3 {

@@ -19,8 +19,9 @@ import { forestPatch } from './forest.ts';
 import type { PlantKind } from './plants.ts';
 import { type Herd, ranch } from './ranch.ts';
 import { sampleCity, sampleGround, sampleSite } from './sample-site.ts';
-import { createSky, weatherOf } from './sky.ts';
+import { createSky } from './sky.ts';
 import { createVegetation, type Plant, type Vegetation } from './vegetation.ts';
+import { weatherOf } from './weather.ts';
 
 const SIDE = 96;
 

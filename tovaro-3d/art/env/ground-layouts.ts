@@ -37,7 +37,7 @@ export function flowerLayout(count: number, draw: () => number, grows: (x: numbe
   return layer;
 }
 
-export interface Stone {
+interface Stone {
   /** The stone's place in its row, and the row's upper edge. */
   index: number;
   top: number;

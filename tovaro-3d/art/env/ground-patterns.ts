@@ -2,7 +2,7 @@
 
 import { lerp, smooth01 } from '../../core/motion.ts';
 import { cobbleLayout, FLOWER_COLOURS, flagstoneLayout, flowerLayout } from './ground-layouts.ts';
-import { cellValue, draws, FIELD, noiseField, sample } from './noise-field.ts';
+import { cellValue, draws, FIELD, type Field, noiseField, sample } from './noise-field.ts';
 
 /** The colour being mixed for one pixel, 0 to 255. */
 export class Dab {
@@ -30,28 +30,38 @@ export class Dab {
   }
 }
 
-export type Painter = (x: number, y: number, dab: Dab) => void;
+type Painter = (x: number, y: number, dab: Dab) => void;
 
 /** 0 at `from`, 1 at `to`, eased between; falls when `from` is the greater. */
 const ease = (from: number, to: number, value: number) => smooth01((value - from) / (to - from));
 
 const TURN = (2 * Math.PI) / FIELD;
 
-/** The sixteen patterns by kind of ground. Making them computes the noise they share. */
-export function groundPatterns(): Painter[] {
-  const noise = (cells: number, seed: number) => noiseField(cells, draws(seed));
-  const n4 = noise(4, 11);
-  const n8 = noise(8, 12);
-  const n16 = noise(16, 13);
-  const n32 = noise(32, 14);
-  const n64 = noise(64, 15);
+/** What all patterns share; the number tells how many cells a side has. */
+interface Noise {
+  n4: Field;
+  n8: Field;
+  n16: Field;
+  n32: Field;
+  n64: Field;
+  white: Field;
+  grain(x: number, y: number): number;
+}
+
+function makeNoise(): Noise {
+  const field = (cells: number, seed: number) => noiseField(cells, draws(seed));
+  const n64 = field(64, 15);
   const white = Float32Array.from({ length: FIELD * FIELD }, draws(99));
   const grain = (x: number, y: number) => 0.6 * sample(n64, x, y) + 0.4 * sample(white, x, y);
-  const inPatches = (x: number, y: number) => sample(n8, Math.floor(x), Math.floor(y)) >= 0.5;
-  const stoneAt = flagstoneLayout(draws(7));
-  const cobbleAt = cobbleLayout();
+  return { n4: field(4, 11), n8: field(8, 12), n16: field(16, 13), n32: field(32, 14), n64, white, grain };
+}
 
-  const brick: Painter = (x, y, dab) => {
+type Pattern = (noise: Noise) => Painter;
+type Rgb = readonly [number, number, number];
+
+const brick: Pattern =
+  ({ n4, n8, grain }) =>
+  (x, y, dab) => {
     const row = Math.floor(y / 16);
     const u = x + 16 * (row % 2);
     const bx = Math.floor(u / 32) % 8;
@@ -69,38 +79,44 @@ export function groundPatterns(): Painter[] {
     if (joint < 2.6) dab.shade(0.93);
   };
 
-  const meadow = (mown: boolean, flowers: Uint8Array): Painter => {
-    return (x, y, dab) => {
-      const n = 0.3 * sample(n4, x, y) + 0.35 * sample(n16, x, y) + 0.15 * sample(n64, x, y) + 0.2 * grain(x, y);
-      const dry = ease(0.6, 0.8, sample(n8, x + 90, y + 30)) * (mown ? 0.15 : 0.38);
-      const lush = 0.5 * ease(0.3, 0.1, sample(n16, x + 13, y + 70));
-      dab.set(112, 152, 74).shade(0.86 + 0.26 * n);
-      dab.tint(1 + 0.28 * dry, 1 + 0.06 * dry, 1 - 0.25 * dry).tint(1 - 0.2 * lush, 1 - 0.06 * lush, 1 - 0.18 * lush);
-      const blade = sample(white, x, y);
-      if (mown) {
-        dab.shade(Math.floor(((x + y) % 256) / 32) % 2 === 1 ? 1.05 : 0.96);
-        if (ease(0.72, 0.82, sample(n32, x, y)) > 0.5 && blade > 0.5) dab.tint(0.9, 1.08, 1);
-      }
-      if (blade > 0.9 && sample(white, x, y + 1) > 0.4) dab.tint(0.78, 0.84, 0.78);
-      else if (blade < 0.06) dab.tint(1.12, 1.12, 1.05);
-      const flower = flowers[y * FIELD + x]!;
-      if (flower > 0) dab.set(...FLOWER_COLOURS[flower - 1]!);
-    };
+function meadow({ n4, n8, n16, n32, n64, white, grain }: Noise, mown: boolean, flowers: Uint8Array): Painter {
+  return (x, y, dab) => {
+    const n = 0.3 * sample(n4, x, y) + 0.35 * sample(n16, x, y) + 0.15 * sample(n64, x, y) + 0.2 * grain(x, y);
+    const dry = ease(0.6, 0.8, sample(n8, x + 90, y + 30)) * (mown ? 0.15 : 0.38);
+    const lush = 0.5 * ease(0.3, 0.1, sample(n16, x + 13, y + 70));
+    dab.set(112, 152, 74).shade(0.86 + 0.26 * n);
+    dab.tint(1 + 0.28 * dry, 1 + 0.06 * dry, 1 - 0.25 * dry).tint(1 - 0.2 * lush, 1 - 0.06 * lush, 1 - 0.18 * lush);
+    const blade = sample(white, x, y);
+    if (mown) {
+      dab.shade(Math.floor(((x + y) % 256) / 32) % 2 === 1 ? 1.05 : 0.96);
+      if (ease(0.72, 0.82, sample(n32, x, y)) > 0.5 && blade > 0.5) dab.tint(0.9, 1.08, 1);
+    }
+    if (blade > 0.9 && sample(white, x, y + 1) > 0.4) dab.tint(0.78, 0.84, 0.78);
+    else if (blade < 0.06) dab.tint(1.12, 1.12, 1.05);
+    const flower = flowers[y * FIELD + x]!;
+    if (flower > 0) dab.set(...FLOWER_COLOURS[flower - 1]!);
   };
+}
 
-  const farm: Painter = (x, y, dab) => {
+const farm: Pattern =
+  ({ n16, grain }) =>
+  (x, y, dab) => {
     const ridge = ease(0.35, 0.5, Math.abs((y % 42.67) / 42.67 - 0.5));
     dab.set(128, 100, 70).towards(150, 120, 84, ridge);
     dab.shade(0.86 + 0.14 * sample(n16, x, y) + 0.08 * (grain(x, y) - 0.5));
   };
 
-  const water: Painter = (x, y, dab) => {
+const water: Pattern =
+  ({ n16 }) =>
+  (x, y, dab) => {
     const ripple =
       0.5 * Math.sin(3 * TURN * x + 1.5 * Math.sin(2 * TURN * y)) + 0.5 * Math.sin(5 * TURN * y + TURN * x);
     dab.set(92, 150, 170).shade(0.92 + 0.07 * ripple + 0.06 * (sample(n16, x, y) - 0.5));
   };
 
-  const forest: Painter = (x, y, dab) => {
+const forest: Pattern =
+  ({ n8, n16, grain }) =>
+  (x, y, dab) => {
     dab.set(104, 128, 70).shade(0.82 + 0.22 * sample(n16, x, y) + 0.12 * (grain(x, y) - 0.5));
     const cx = Math.floor(x / 5) % 52;
     const cy = Math.floor(y / 5) % 52;
@@ -113,19 +129,25 @@ export function groundPatterns(): Painter[] {
     if (sample(n8, x, y + 100) > 0.68) dab.tint(0.85, 1.05, 0.8);
   };
 
-  const rock: Painter = (x, y, dab) => {
+const rock: Pattern =
+  ({ n8, n16, n32, grain }) =>
+  (x, y, dab) => {
     const n = 0.4 * sample(n8, x, y) + 0.35 * sample(n32, x, y) + 0.25 * grain(x, y);
     dab.set(146, 138, 124).shade(0.72 + 0.4 * n);
     if (Math.abs(sample(n16, x, y) - 0.5) < 0.012) dab.shade(0.6);
   };
 
-  const sand: Painter = (x, y, dab) => {
+const sand: Pattern =
+  ({ n8, white, grain }) =>
+  (x, y, dab) => {
     const ripple = 0.5 * Math.sin(9 * TURN * y + 5 * sample(n8, x, y)) + 0.5;
     dab.set(222, 204, 160).shade(0.93 + 0.05 * ripple + 0.06 * (grain(x, y) - 0.5));
     if (sample(white, x, y) > 0.997) dab.set(246, 236, 224);
   };
 
-  const flag: Painter = (x, y, dab) => {
+const flag: Pattern = ({ n16, grain }) => {
+  const stoneAt = flagstoneLayout(draws(7));
+  return (x, y, dab) => {
     const stone = stoneAt(x, y);
     if (stone.edge < 1.5) {
       dab.set(158, 148, 128);
@@ -139,20 +161,23 @@ export function groundPatterns(): Painter[] {
     const crack = Math.abs(stone.across - 0.9 * (y - stone.top) - 6) < 0.9;
     if (crack && cellValue(stone.index, stone.top, 5) > 0.8) dab.shade(0.7);
   };
+};
 
-  const earth = (r: number, g: number, b: number, pebbles: number, straw = false): Painter => {
-    return (x, y, dab) => {
-      const n = 0.84 + 0.16 * sample(n16, x, y) + 0.1 * (sample(n32, x, y) - 0.5) + 0.1 * (grain(x, y) - 0.5);
-      dab.set(r, g, b).shade(n);
-      if (sample(white, x, y) > 1 - pebbles) dab.shade(cellValue(x, y, 7) > 0.5 ? 1.25 : 0.7);
-      if (sample(white, x, y + 1) > 1 - 0.6 * pebbles) dab.shade(0.85);
-      if (ease(0.7, 0.8, sample(n8, x + 40, y)) > 0.5) dab.tint(0.9, 0.9, 0.92);
-      if (!straw || Math.abs((x % 6) - 3 - 1.5 * ((y % 3) - 1)) >= 1.3) return;
-      if (cellValue(Math.floor(x / 6) % 43, Math.floor(y / 3) % 86, 8) > 0.965) dab.set(214, 178, 98);
-    };
+function earth({ n8, n16, n32, white, grain }: Noise, colour: Rgb, pebbles: number, straw = false): Painter {
+  return (x, y, dab) => {
+    const n = 0.84 + 0.16 * sample(n16, x, y) + 0.1 * (sample(n32, x, y) - 0.5) + 0.1 * (grain(x, y) - 0.5);
+    dab.set(...colour).shade(n);
+    if (sample(white, x, y) > 1 - pebbles) dab.shade(cellValue(x, y, 7) > 0.5 ? 1.25 : 0.7);
+    if (sample(white, x, y + 1) > 1 - 0.6 * pebbles) dab.shade(0.85);
+    if (ease(0.7, 0.8, sample(n8, x + 40, y)) > 0.5) dab.tint(0.9, 0.9, 0.92);
+    if (!straw || Math.abs((x % 6) - 3 - 1.5 * ((y % 3) - 1)) >= 1.3) return;
+    if (cellValue(Math.floor(x / 6) % 43, Math.floor(y / 3) % 86, 8) > 0.965) dab.set(214, 178, 98);
   };
+}
 
-  const mud: Painter = (x, y, dab) => {
+const mud: Pattern =
+  ({ n8, n16, n32, white, grain }) =>
+  (x, y, dab) => {
     dab.set(134, 134, 84).shade(0.8 + 0.2 * sample(n16, x, y) + 0.1 * (grain(x, y) - 0.5));
     const wet = 0.7 * sample(n8, x + 7, y + 3) + 0.3 * sample(n32, x, y);
     if (wet > 0.76) {
@@ -161,7 +186,9 @@ export function groundPatterns(): Painter[] {
     } else if (sample(n16, x + 50, y) > 0.66 && sample(white, x, y) > 0.75) dab.set(92, 122, 64);
   };
 
-  const pier: Painter = (x, y, dab) => {
+const pier: Pattern =
+  ({ n64 }) =>
+  (x, y, dab) => {
     const plank = Math.floor(y / 21.33);
     const fy = y - 21.33 * plank;
     const u = x + 256 * cellValue(plank, 0, 3);
@@ -175,29 +202,36 @@ export function groundPatterns(): Painter[] {
     if (nailed && (Math.abs(fy - 5) < 1.3 || Math.abs(fy - 16) < 1.3)) dab.set(70, 66, 62);
   };
 
-  const cobbles: Painter = (x, y, dab) => {
+const cobbles: Pattern = ({ grain }) => {
+  const cobbleAt = cobbleLayout();
+  return (x, y, dab) => {
     const g = grain(x, y);
     const { distance, tone } = cobbleAt(x, y);
     if (distance >= 1) dab.set(110 + 20 * g, 96 + 18 * g, 74 + 14 * g);
     else dab.set(170, 162, 148).shade((0.78 + 0.3 * tone) * (1.08 - 0.25 * distance * distance) * (0.94 + 0.1 * g));
   };
+};
 
+/** The sixteen patterns by kind of ground. Making them computes the noise they share. */
+export function groundPatterns(): Painter[] {
+  const noise = makeNoise();
+  const inPatches = (x: number, y: number) => sample(noise.n8, Math.floor(x), Math.floor(y)) >= 0.5;
   return [
     (_x, _y, dab) => dab.set(255, 255, 255),
-    brick,
-    meadow(false, flowerLayout(70, draws(21), inPatches)),
-    farm,
-    water,
-    forest,
-    rock,
-    sand,
-    flag,
-    earth(178, 152, 112, 0.02),
-    mud,
-    earth(170, 140, 98, 0.012, true),
-    pier,
-    cobbles,
-    earth(204, 184, 142, 0.035),
-    meadow(true, flowerLayout(34, draws(22), inPatches)),
+    brick(noise),
+    meadow(noise, false, flowerLayout(70, draws(21), inPatches)),
+    farm(noise),
+    water(noise),
+    forest(noise),
+    rock(noise),
+    sand(noise),
+    flag(noise),
+    earth(noise, [178, 152, 112], 0.02),
+    mud(noise),
+    earth(noise, [170, 140, 98], 0.012, true),
+    pier(noise),
+    cobbles(noise),
+    earth(noise, [204, 184, 142], 0.035),
+    meadow(noise, true, flowerLayout(34, draws(22), inPatches)),
   ];
 }

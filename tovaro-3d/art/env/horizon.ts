@@ -11,7 +11,7 @@ const HEIGHT = 256;
 /** Above this the hills rise with the camera, or it would look down on them as on a fence. */
 const EYE = 14;
 
-export interface Horizon {
+interface Horizon {
   mesh: Mesh;
   /** The silhouettes' colours; their feet lie in the mist, so that the ground runs into them without an edge. */
   far: Color;

@@ -3,7 +3,7 @@
 import type { TileSource } from './ground-tiles.ts';
 import type { LightSource } from './light-map.ts';
 
-export type PostKind = 'street' | 'plaza' | 'lantern' | 'roadside';
+type PostKind = 'street' | 'plaza' | 'lantern' | 'roadside';
 
 export interface LampPost {
   x: number;

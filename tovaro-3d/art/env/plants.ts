@@ -43,33 +43,38 @@ function facets(build: (pieces: Pieces) => void): BufferGeometry {
   return flat;
 }
 
+interface Stem {
+  /** Its radius at both ends. */
+  foot: number;
+  top: number;
+  height: number;
+  lean?: Vec3;
+  sides?: number;
+}
+
 /** A tapering stem around `at`, its middle; open where the next one or the crown closes it. */
-function stem(
-  pieces: Pieces,
-  colour: number,
-  at: Vec3,
-  foot: number,
-  top: number,
-  height: number,
-  lean: Vec3 = [0, 0, 0],
-  sides = 6,
-): void {
+function stem(pieces: Pieces, colour: number, at: Vec3, { foot, top, height, lean, sides = 6 }: Stem): void {
   const tube = sharedShape(`stem ${sides} ${top / foot}`, () => {
     return new CylinderGeometry((0.5 * top) / foot, 0.5, 1, sides, 1, true);
   });
   pieces.place(tube, colour, at, [2 * foot, height, 2 * foot], lean);
 }
 
-/** A rosette of leaves around a point; `lift` turns them up. */
+interface Rosette {
+  count: number;
+  size: Vec3;
+  /** Turns the leaves up. */
+  lift: number;
+  turn?: number;
+}
+
+/** Leaves all around a point. */
 function rosette(
   pieces: Pieces,
+  from: Vec3,
   leaf: BufferGeometry,
   colours: readonly number[],
-  from: Vec3,
-  count: number,
-  size: Vec3,
-  lift: number,
-  turn = 0,
+  { count, size, lift, turn = 0 }: Rosette,
 ): void {
   for (let k = 0; k < count; k++) {
     const yaw = turn + (2 * Math.PI * k) / count;
@@ -90,11 +95,20 @@ function palm(pieces: Pieces, detailed: boolean): void {
     const bend = 0.045 + 0.012 * i;
     const at = [x + (joined - 1) * 0.5 * bend, 0.23 + 0.44 * i + (joined - 1) * 0.22, 0] as const;
     const colour = (i / joined) % 2 === 0 ? 0x8e6f4a : 0xa2835a;
-    stem(pieces, colour, at, r, 0.92 * r, 0.46 + (joined - 1) * 0.44, [0, 0, -0.08]);
+    stem(pieces, colour, at, { foot: r, top: 0.92 * r, height: 0.46 + (joined - 1) * 0.44, lean: [0, 0, -0.08] });
     for (let j = i; j < i + joined; j++) x += 0.045 + 0.012 * j;
   }
-  rosette(pieces, frond(), PALM_GREENS, [x, 2.66, 0], detailed ? 7 : 6, [1.25, 0.95, 0.62], 0.02);
-  rosette(pieces, frond(), PALM_GREENS.slice(1), [x, 2.68, 0], detailed ? 4 : 2, [0.95, 0.7, 0.5], 0.55, 0.5);
+  rosette(pieces, [x, 2.66, 0], frond(), PALM_GREENS, {
+    count: detailed ? 7 : 6,
+    size: [1.25, 0.95, 0.62],
+    lift: 0.02,
+  });
+  rosette(pieces, [x, 2.68, 0], frond(), PALM_GREENS.slice(1), {
+    count: detailed ? 4 : 2,
+    size: [0.95, 0.7, 0.5],
+    lift: 0.55,
+    turn: 0.5,
+  });
   for (let k = 0; k < 3; k++)
     pieces.place(
       solid(detailed ? 20 : 8),
@@ -116,7 +130,7 @@ const CROWN = [
 const HEART = 1.48;
 
 function broadleaf(pieces: Pieces, detailed: boolean): void {
-  stem(pieces, 0x80603e, [0, 0.6, 0], 0.15, 0.1, 1.2);
+  stem(pieces, 0x80603e, [0, 0.6, 0], { foot: 0.15, top: 0.1, height: 1.2 });
   for (const [x, y, z, r, colour] of CROWN.slice(0, detailed ? 4 : 3)) {
     // Fewer faces cut off more of the round.
     const d = detailed ? 2 * r : 2.2 * r;
@@ -151,8 +165,8 @@ export function hangFruit(pieces: Pieces, colour: number, size: Vec3 | number): 
 }
 
 function banana(pieces: Pieces): void {
-  stem(pieces, 0x94a458, [0, 0.45, 0], 0.1, 0.07, 0.9);
-  rosette(pieces, paddle(), [0x72b044, 0x84be50], [0, 0.88, 0], 6, [0.95, 0.9, 0.42], 0.5);
+  stem(pieces, 0x94a458, [0, 0.45, 0], { foot: 0.1, top: 0.07, height: 0.9 });
+  rosette(pieces, [0, 0.88, 0], paddle(), [0x72b044, 0x84be50], { count: 6, size: [0.95, 0.9, 0.42], lift: 0.5 });
 }
 
 function bush(pieces: Pieces): void {
@@ -179,7 +193,13 @@ function bamboo(pieces: Pieces): void {
     const [x, z] = [reach * Math.cos(a), reach * Math.sin(a)];
     const height = 2.2 + 0.5 * (k % 3);
     const lean = [0.05 * Math.cos(a), 0, 0.05 * Math.sin(a)] as const;
-    stem(pieces, k % 2 === 0 ? 0xa4b858 : 0x92a84c, [x, height / 2, z], 0.04, 0.035, height, lean, 5);
+    stem(pieces, k % 2 === 0 ? 0xa4b858 : 0x92a84c, [x, height / 2, z], {
+      foot: 0.04,
+      top: 0.035,
+      height,
+      lean,
+      sides: 5,
+    });
     for (let j = 0; j < 3; j++)
       pieces
         .frame([x, height * (0.6 + 0.18 * j), z], a + 2 * j)

@@ -6,7 +6,7 @@ import { hook, inject } from '../../core/material.ts';
 /** Height of the field of rain; a streak that reaches the ground starts again at the top. */
 const HEIGHT = 14;
 
-export interface Rain {
+interface Rain {
   lines: LineSegments;
   /** Wetness 0 to 1 is how dense the rain looks; `speed` is how far it falls in a second. */
   update(at: Vector3, wet: number, speed: number, dt: number): void;

@@ -14,7 +14,7 @@ import { mountShape } from '../war/troops/mounts.ts';
 
 export type Herd = 'horse' | 'elephant';
 
-export interface RanchSite extends ModelSite {
+interface RanchSite extends ModelSite {
   quality: Quality;
 }
 

@@ -5,7 +5,7 @@ import { BackSide, Color, Mesh, ShaderMaterial, SphereGeometry } from 'three';
 /** Opaque things are drawn in this order at last, so that the sky costs nothing where the town covers it. */
 export const SKY_ORDER = 900;
 
-export interface SkyDome {
+interface SkyDome {
   mesh: Mesh;
   top: Color;
   horizon: Color;

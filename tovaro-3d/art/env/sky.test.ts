@@ -2,7 +2,8 @@ import { PerspectiveCamera, Scene, Vector3 } from 'three';
 import { afterEach, expect, test } from 'vitest';
 import { nightAt } from '../../services/clock.ts';
 import { page } from '../../services/page.ts';
-import { createSky, weatherOf } from './sky.ts';
+import { createSky } from './sky.ts';
+import { weatherOf } from './weather.ts';
 
 afterEach(() => delete page.__quilHour);
 

@@ -21,8 +21,6 @@ import { createRain } from './rain.ts';
 import { createSkyDome } from './sky-dome.ts';
 import type { Weather } from './weather.ts';
 
-export { type Weather, weatherOf } from './weather.ts';
-
 export interface Sky {
   /** The sun by day, the moon by night; whoever wants shadows switches them on here. */
   readonly sun: DirectionalLight;
@@ -48,14 +46,11 @@ interface SkyKey {
   hemiI: number;
 }
 
+/** The sky from its top to the horizon; the sun and how bright it is; the light from above, from below, how bright. */
 const key = (
-  top: number,
-  hor: number,
-  sun: number,
-  sunI: number,
-  hemiSky: number,
-  hemiGround: number,
-  hemiI: number,
+  [top, hor]: readonly [number, number],
+  [sun, sunI]: readonly [number, number],
+  [hemiSky, hemiGround, hemiI]: readonly [number, number, number],
 ): SkyKey => ({
   top: new Color(top),
   hor: new Color(hor),
@@ -66,7 +61,7 @@ const key = (
   hemiI,
 });
 
-const midnight = key(0x060b20, 0x16203e, 0x9db4f0, 0.7, 0x6a7ec0, 0x3a3e66, 1.4);
+const midnight = key([0x060b20, 0x16203e], [0x9db4f0, 0.7], [0x6a7ec0, 0x3a3e66, 1.4]);
 
 /**
  * The colours of the day, row by row at the hours of the clock's `DAY_KEYS`. The filmic tone mapping crushes what
@@ -74,12 +69,12 @@ const midnight = key(0x060b20, 0x16203e, 0x9db4f0, 0.7, 0x6a7ec0, 0x3a3e66, 1.4)
  */
 const SKY_KEYS: readonly SkyKey[] = [
   midnight,
-  key(0x0c1430, 0x46305e, 0x9db4f0, 0.7, 0x6a7ec0, 0x3a3e66, 1.4),
-  key(0x7a9cc8, 0xf2c890, 0xffc880, 1.5, 0xffe0b8, 0x8a7456, 1.2),
-  key(0x6aa6dc, 0xcfe2ea, 0xfff0d8, 2.5, 0xfff4e0, 0x9a8a6a, 1.1),
-  key(0x6aa6dc, 0xd8e6ea, 0xfff4e4, 2.5, 0xfff4e0, 0x9a8a6a, 1.1),
-  key(0x6a7eae, 0xf2b07a, 0xffb468, 2.2, 0xffd8b0, 0x94725a, 1.35),
-  key(0x1c2250, 0x8a5a70, 0xe0947c, 0.9, 0x9c8ec8, 0x585070, 1.3),
+  key([0x0c1430, 0x46305e], [0x9db4f0, 0.7], [0x6a7ec0, 0x3a3e66, 1.4]),
+  key([0x7a9cc8, 0xf2c890], [0xffc880, 1.5], [0xffe0b8, 0x8a7456, 1.2]),
+  key([0x6aa6dc, 0xcfe2ea], [0xfff0d8, 2.5], [0xfff4e0, 0x9a8a6a, 1.1]),
+  key([0x6aa6dc, 0xd8e6ea], [0xfff4e4, 2.5], [0xfff4e0, 0x9a8a6a, 1.1]),
+  key([0x6a7eae, 0xf2b07a], [0xffb468, 2.2], [0xffd8b0, 0x94725a, 1.35]),
+  key([0x1c2250, 0x8a5a70], [0xe0947c, 0.9], [0x9c8ec8, 0x585070, 1.3]),
   midnight,
   midnight,
 ];

@@ -5,7 +5,7 @@ import { box, cylinder, sphere } from '../../core/shapes.ts';
 import type { Place } from '../kit/place.ts';
 
 /** The first draws from a stall's id, 0 to 1. */
-export const stallDraw = (id: string, k: number): number => textHash(id, k) / 4294967296;
+const stallDraw = (id: string, k: number): number => textHash(id, k) / 4294967296;
 
 const VACANT_TEXTS = ['招租中', '此摊出租', '欢迎来摆摊', '空摊招租', '摊位出租'] as const;
 const VACANT_PAPER = ['#f2e2b8', '#f4d0c0', '#e8e8d0', '#f8e8a8', '#dce8d8'] as const;
@@ -127,7 +127,7 @@ const PLACES = [
 const ownEntry = <T>(table: Readonly<Record<string, T>>, lane: string): T =>
   Object.hasOwn(table, lane) ? table[lane]! : table.general!;
 
-export interface StallGoods {
+interface StallGoods {
   /** Every place on the counter, or every other one. */
   counter: boolean;
   low: boolean;

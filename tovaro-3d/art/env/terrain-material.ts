@@ -9,7 +9,7 @@ import { GK } from './ground-kinds.ts';
 import { groundNoise } from './ground-noise.ts';
 import { GROUND_GLSL, worldPlace } from './ground-shader.ts';
 
-export interface TerrainOptions {
+interface TerrainOptions {
   /** "grass", "sand", "rock", "mud", "flag", "cobble", "dirt" or "mixed". */
   base?: string;
   color?: number;

@@ -73,7 +73,7 @@ export function armourStand(place: Place, metal: Paint, cloth: number = HALL.red
   helmet(place.at([0, 1.3, 0], undefined, 0.95), metal);
 }
 
-export interface SpearRackOptions {
+interface SpearRackOptions {
   count?: number;
   /** Between two spears, and how long they are. */
   gap?: number;

@@ -7,7 +7,7 @@ const SIDEWAYS = [0, Math.PI / 2, 0] as const;
 const STRAW = 0xd0b882;
 
 /** A pillow as Thai houses have them: three-sided, with gilded ends. */
-export function wedge(place: Place, length: number, colour: number): void {
+function wedge(place: Place, length: number, colour: number): void {
   place.add(U.cyl6, [0, 0.11, 0], [0.26, length, 0.26], colour, [Math.PI / 2, 0, 0]);
   for (const end of [-1, 1])
     place.add(U.cyl6, [0, 0.11, (end * length) / 2], [0.2, 0.02, 0.2], HALL.gold, [Math.PI / 2, 0, 0]);
@@ -24,7 +24,7 @@ export function strawMat(place: Place): void {
   wedge(place.at([-0.7, 0.05, 0]), 0.72, 0x9a2f24);
 }
 
-export interface BedOptions {
+interface BedOptions {
   /** Posts with a canopy of thin cloth. */
   canopy?: boolean;
   low?: boolean;

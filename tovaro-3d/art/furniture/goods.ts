@@ -93,7 +93,7 @@ export function coconuts(place: Place): void {
   }
 }
 
-export interface JarOptions {
+interface JarOptions {
   lid?: number;
   /** Not glazed yet. */
   raw?: boolean;

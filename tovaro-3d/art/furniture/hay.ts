@@ -8,7 +8,7 @@ export const HAY = 0xd8b860;
 const STRAWS = [HAY, 0xc8a44e, 0xe6cc7c] as const;
 
 /** A heap of this size on its origin, with straws that stick out. */
-export function hayHeap(place: Place, [w, h, d]: Vec3, seed = 0): void {
+function hayHeap(place: Place, [w, h, d]: Vec3, seed = 0): void {
   place.sph([0, 0.4 * h, 0], [w, 0.8 * h, d], STRAWS[seed % 3]!);
   place.sph([0.12 * w, 0.62 * h, 0], [0.62 * w, 0.7 * h, 0.66 * d], STRAWS[(seed + 2) % 3]!);
   for (let i = 0; i < 16; i++) {

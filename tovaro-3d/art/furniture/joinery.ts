@@ -39,7 +39,7 @@ export function cushion(place: Place, [w, h, d]: Vec3, colour: number): void {
   place.sph([0, 0.7 * h, 0], [0.92 * w, 0.8 * h, 0.92 * d], colour);
 }
 
-export interface CounterOptions {
+interface CounterOptions {
   body?: number;
   top?: Paint;
   /** The colour of the panels that face the visitors. */
@@ -77,7 +77,7 @@ export function platform(place: Place, [w, h, d]: Vec3): void {
   place.box([0, h - 0.02, 0], [w + 0.04, 0.04, d + 0.04], HALL.teak);
 }
 
-export interface ShelfOptions {
+interface ShelfOptions {
   wood?: number;
   boards?: number;
   /** Closed at the back. */

@@ -5,7 +5,7 @@ import { GOLD, HALL, type Place, polish } from '../kit/place.ts';
 const IRON = polish(0x5a564e);
 const PITCH = 0.82;
 
-export interface LockerOptions {
+interface LockerOptions {
   columns: number;
   rows: number;
   /** From the middle of a locker to the next. */

@@ -5,7 +5,7 @@ import { HALL, type Place } from '../kit/place.ts';
 const RUN = 0.28;
 const RISE = 0.38;
 
-export interface StairOptions {
+interface StairOptions {
   /** The depth of the treads. */
   d?: number;
   steps?: number;

@@ -4,6 +4,7 @@
  */
 
 import { CircleGeometry } from 'three';
+import { oval } from '../../core/label.ts';
 import { lerp } from '../../core/motion.ts';
 import { curLang, T, writeLine } from '../../services/text/text.ts';
 import { type BoardPainter, createBoards } from '../kit/boards.ts';
@@ -18,13 +19,6 @@ const PI2 = 2 * Math.PI;
 function rect(g: Canvas, fill: string, x: number, y: number, w: number, h: number): void {
   g.fillStyle = fill;
   g.fillRect(x, y, w, h);
-}
-
-function oval(g: Canvas, fill: string, x: number, y: number, rx: number, ry = rx, turn = 0): void {
-  g.fillStyle = fill;
-  g.beginPath();
-  g.ellipse(x, y, rx, ry, turn, 0, PI2);
-  g.fill();
 }
 
 function shape(g: Canvas, fill: string, ...points: number[]): void {
@@ -59,8 +53,7 @@ function panes(g: Canvas): void {
 function write(
   g: Canvas,
   text: string,
-  x: number,
-  y: number,
+  at: readonly [number, number],
   size: number,
   fill: string,
   align: CanvasTextAlign = 'center',
@@ -68,7 +61,7 @@ function write(
   g.fillStyle = fill;
   g.textAlign = align;
   g.textBaseline = 'middle';
-  writeLine(g, text, [x, y], size, align === 'center' ? 236 : 130);
+  writeLine(g, text, at, size, align === 'center' ? 236 : 130);
 }
 
 function sky(g: Canvas, ...stops: readonly (readonly [number, string])[]): void {
@@ -90,7 +83,7 @@ function paper(g: Canvas, colour = '#efe2c0'): void {
 const PICTURES = {
   landscape(g) {
     sky(g, [0, '#f6e6c4'], [1, '#e8d2a4']);
-    oval(g, '#e88a4a', 180, 70, 22);
+    oval(g, '#e88a4a', [180, 70], 22);
     for (const [i, colour] of ['#9aa8a0', '#6a8a78', '#3e6a52'].entries()) {
       const base = 150 + 25 * i;
       const hills = [0, 256];
@@ -99,7 +92,7 @@ const PICTURES = {
     }
     bow(g, '#6aa0c0', 6, [40, 256, 120, 200, 150, 230]);
     rect(g, '#3a2a1a', 196, 186, 3, 30);
-    oval(g, '#2e5a3a', 198, 182, 12);
+    oval(g, '#2e5a3a', [198, 182], 12);
   },
   temple(g, r) {
     rect(g, '#2a3a6a', 0, 0, 256, 256);
@@ -114,8 +107,8 @@ const PICTURES = {
   elephant(g) {
     paper(g, '#f0e4c8');
     const grey = '#8a8a90';
-    oval(g, grey, 128, 140, 70, 48);
-    oval(g, grey, 70, 118, 32, 36);
+    oval(g, grey, [128, 140], 70, 48);
+    oval(g, grey, [70, 118], 32, 36);
     for (const [x, y] of [
       [70, 170],
       [110, 170],
@@ -126,25 +119,25 @@ const PICTURES = {
     bow(g, grey, 14, [48, 130, 30, 190, 52, 210]);
     rect(g, '#c03a2a', 100, 92, 70, 22);
     rect(g, '#e8c040', 100, 110, 70, 6);
-    oval(g, '#1a1a1a', 66, 110, 4);
-    write(g, T('大象'), 200, 40, 28, '#7a1e14');
+    oval(g, '#1a1a1a', [66, 110], 4);
+    write(g, T('大象'), [200, 40], 28, '#7a1e14');
   },
   lotus(g) {
     rect(g, '#d8e8e0', 0, 0, 256, 256);
-    for (let i = 0; i < 6; i++) oval(g, '#4a8a6a', 30 + 40 * i, 200 + 20 * (i % 2), 30, 12);
+    for (let i = 0; i < 6; i++) oval(g, '#4a8a6a', [30 + 40 * i, 200 + 20 * (i % 2)], 30, 12);
     for (const [x, y, size] of [
       [90, 120, 1],
       [170, 100, 0.8],
     ] as const) {
       bow(g, '#3a6a4a', 4, [x, y + 20, x + 2, 160, x + 4, 220]);
       for (let k = 0; k < 7; k++)
-        oval(g, k % 2 ? '#f2a8c0' : '#e87a9a', x + 8 * size * (k - 3), y, 9 * size, 28 * size, 0.25 * (k - 3));
+        oval(g, k % 2 ? '#f2a8c0' : '#e87a9a', [x + 8 * size * (k - 3), y], 9 * size, 28 * size, 0.25 * (k - 3));
     }
   },
   prices(g) {
     rect(g, '#2a3a2e', 0, 0, 256, 256);
     frame(g, '#8a6a3a', 12, 6);
-    write(g, T('今日价目'), 128, 40, 30, '#f2d27a');
+    write(g, T('今日价目'), [128, 40], 30, '#f2d27a');
     for (const [i, [good, price]] of (
       [
         ['木材', 3],
@@ -155,9 +148,9 @@ const PICTURES = {
       ] as const
     ).entries()) {
       const y = 84 + 34 * i;
-      write(g, T(good), 34, y, 22, '#f4f0e0', 'left');
-      write(g, '·  ·  ·', 172, y, 18, '#9aa89a');
-      write(g, `${price} ✦`, 226, y, 22, '#f2d27a', 'right');
+      write(g, T(good), [34, y], 22, '#f4f0e0', 'left');
+      write(g, '·  ·  ·', [172, y], 18, '#9aa89a');
+      write(g, `${price} ✦`, [226, y], 22, '#f2d27a', 'right');
     }
   },
   notices(g, r) {
@@ -169,16 +162,22 @@ const PICTURES = {
       g.rotate(0.25 * (r(i + 7) - 0.5));
       rect(g, ['#f4ecd8', '#f2e2b0', '#e8f0e0', '#f4d8d0'][i % 4]!, -w / 2, -h / 2, w, h);
       for (let k = 0; k < 4; k++) rect(g, '#5a4a3a', 8 - w / 2, 12 + 12 * k - h / 2, w - 16 - (k % 2) * 14, 3);
-      oval(g, '#c03a2a', 0, 4 - h / 2, 4);
+      oval(g, '#c03a2a', [0, 4 - h / 2], 4);
       g.restore();
     }
   },
   calendar(g) {
     paper(g, '#f6f2ea');
     rect(g, '#c03a2a', 0, 0, 256, 60);
-    write(g, T('月历'), 128, 32, 30, '#ffffff');
+    write(g, T('月历'), [128, 32], 30, '#ffffff');
     for (let i = 0; i < 35; i++)
-      write(g, String((i % 31) + 1), 26 + 34 * (i % 7), 86 + 34 * Math.floor(i / 7), 18, i % 7 ? '#4a3a2a' : '#c03a2a');
+      write(
+        g,
+        String((i % 31) + 1),
+        [26 + 34 * (i % 7), 86 + 34 * Math.floor(i / 7)],
+        18,
+        i % 7 ? '#4a3a2a' : '#c03a2a',
+      );
     g.strokeStyle = '#c03a2a';
     g.lineWidth = 3;
     g.beginPath();
@@ -217,39 +216,39 @@ const PICTURES = {
       rect(g, '#5a3a22', 0, y, 256, 12);
       for (let i = 0; i < 5; i++) {
         const [x, h] = [30 + 48 * i, 40 + 30 * r(i + y)];
-        oval(g, ['#a85a36', '#3e6a7a', '#c8a050', '#6a4a8a', '#e8e0d0'][(i + y) % 5]!, x, y - h / 2, 18, h / 2);
+        oval(g, ['#a85a36', '#3e6a7a', '#c8a050', '#6a4a8a', '#e8e0d0'][(i + y) % 5]!, [x, y - h / 2], 18, h / 2);
         rect(g, '#4a2a1a', x - 8, y - h - 6, 16, 8);
       }
     }
   },
   window(g) {
     sky(g, [0, '#8ac0e8'], [0.7, '#d8ecf2'], [1, '#a8c88a']);
-    oval(g, '#ffffff', 60, 50, 34, 12);
-    oval(g, '#ffffff', 170, 80, 34, 12);
+    oval(g, '#ffffff', [60, 50], 34, 12);
+    oval(g, '#ffffff', [170, 80], 34, 12);
     shape(g, '#b8442a', 20, 200, 70, 160, 120, 200);
     rect(g, '#e8d8b8', 30, 200, 80, 30);
     rect(g, '#5a7a4a', 0, 228, 256, 28);
     bow(g, '#6a4a2c', 5, [190, 240, 185, 170, 200, 120]);
-    for (let k = 0; k < 7; k++) oval(g, '#3e7a3a', 200 + 22 * Math.cos(k), 120 + 7 * Math.sin(k), 26, 6, k);
+    for (let k = 0; k < 7; k++) oval(g, '#3e7a3a', [200 + 22 * Math.cos(k), 120 + 7 * Math.sin(k)], 26, 6, k);
     panes(g);
   },
   windowNight(g) {
     sky(g, [0, '#0e1636'], [0.7, '#25315c'], [1, '#2c3a44']);
-    for (let i = 0; i < 16; i++) oval(g, '#dfe6ff', (i * 83) % 256, (i * 47) % 150, i % 3 ? 1.5 : 2.5);
-    oval(g, '#f6f0d2', 66, 52, 17);
+    for (let i = 0; i < 16; i++) oval(g, '#dfe6ff', [(i * 83) % 256, (i * 47) % 150], i % 3 ? 1.5 : 2.5);
+    oval(g, '#f6f0d2', [66, 52], 17);
     shape(g, '#3a1c20', 20, 200, 70, 160, 120, 200);
     rect(g, '#3c3538', 30, 200, 80, 30);
     rect(g, '#f4b860', 58, 206, 20, 16);
     rect(g, '#1a2a26', 0, 228, 256, 28);
     bow(g, '#1c1a1e', 5, [190, 240, 185, 170, 200, 120]);
-    for (let k = 0; k < 7; k++) oval(g, '#16302c', 200 + 22 * Math.cos(k), 120 + 7 * Math.sin(k), 26, 6, k);
+    for (let k = 0; k < 7; k++) oval(g, '#16302c', [200 + 22 * Math.cos(k), 120 + 7 * Math.sin(k)], 26, 6, k);
     panes(g);
   },
   marketSign(g) {
     rect(g, '#8a1e14', 0, 0, 256, 256);
     frame(g, '#e8c040', 10, 12);
-    write(g, T('大集市'), 128, 100, 56, '#f2d27a');
-    write(g, T('童叟无欺'), 128, 168, 30, '#f4e8c8');
+    write(g, T('大集市'), [128, 100], 56, '#f2d27a');
+    write(g, T('童叟无欺'), [128, 168], 30, '#f4e8c8');
   },
   tapestry(g) {
     rect(g, '#7a1e3a', 0, 0, 256, 256);
@@ -261,19 +260,19 @@ const PICTURES = {
   portrait(g) {
     rect(g, '#3a4a5a', 0, 0, 256, 256);
     const pink = '#f2a3b8';
-    oval(g, pink, 128, 150, 70, 62);
+    oval(g, pink, [128, 150], 70, 62);
     for (const s of [-1, 1]) {
       shape(g, pink, 128 + 30 * s, 100, 128 + 48 * s, 60, 128 + 56 * s, 104);
-      oval(g, '#1a1210', 128 + 24 * s, 140, 7);
+      oval(g, '#1a1210', [128 + 24 * s, 140], 7);
     }
-    oval(g, '#e8607a', 128, 162, 5);
+    oval(g, '#e8607a', [128, 162], 5);
     rect(g, '#c03a2a', 60, 206, 136, 18);
     shape(g, '#e8c040', 100, 80, 128, 40, 156, 80);
   },
   landPrices(g) {
     paper(g);
     rect(g, '#7a1e14', 0, 0, 256, 46);
-    write(g, T('地价表'), 128, 25, 30, '#f2d27a');
+    write(g, T('地价表'), [128, 25], 30, '#f2d27a');
     for (const [i, [area, worth, colour]] of (
       [
         ['内环', '★★★', '#c03a2a'],
@@ -285,29 +284,29 @@ const PICTURES = {
     ).entries()) {
       const y = 72 + 38 * i;
       rect(g, colour, 16, y - 12, 10, 24);
-      write(g, T(area), 32, y, 22, '#3a2a1a', 'left');
-      write(g, T(worth), 242, y, 20, colour, 'right');
+      write(g, T(area), [32, y], 22, '#3a2a1a', 'left');
+      write(g, T(worth), [242, y], 20, colour, 'right');
       rect(g, 'rgba(90,60,30,.25)', 16, y + 17, 224, 2);
     }
-    write(g, T('离大厅越近地越贵'), 128, 244, 17, '#6a4a2a');
+    write(g, T('离大厅越近地越贵'), [128, 244], 17, '#6a4a2a');
   },
   clock(g) {
     g.clearRect(0, 0, 256, 256);
-    oval(g, '#8a5a2a', 128, 128, 126);
-    oval(g, '#f6efdc', 128, 128, 114);
+    oval(g, '#8a5a2a', [128, 128], 126);
+    oval(g, '#f6efdc', [128, 128], 114);
     for (let i = 0; i < 60; i++) {
       const [a, size] = [(i / 60) * PI2, i % 5 ? 2 : 4];
       rect(g, '#6a4a2a', 128 + 108 * Math.sin(a) - size / 2, 128 - 108 * Math.cos(a) - size / 2, size, size);
     }
     for (let i = 0; i < 12; i++) {
       const a = (i / 12) * PI2;
-      write(g, String(i || 12), 128 + 92 * Math.sin(a), 128 - 92 * Math.cos(a), 24, '#3a2a1a');
+      write(g, String(i || 12), [128 + 92 * Math.sin(a), 128 - 92 * Math.cos(a)], 24, '#3a2a1a');
     }
-    oval(g, '#c03a2a', 128, 128, 7);
+    oval(g, '#c03a2a', [128, 128], 7);
   },
 } satisfies Record<string, (g: Canvas, scatter: Scatter) => void>;
 
-export type WallArt = keyof typeof PICTURES;
+type WallArt = keyof typeof PICTURES;
 const NAMES = Object.keys(PICTURES) as WallArt[];
 
 const scatterOf =
@@ -337,7 +336,7 @@ export function warmWallArt(): boolean {
   return painted === NAMES.length;
 }
 
-export interface WallPicture {
+interface WallPicture {
   art: WallArt;
   /** The middle of the picture on its wall, and where it looks. */
   x: number;

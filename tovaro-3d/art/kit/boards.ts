@@ -11,7 +11,7 @@ import { shared } from '../../core/dispose.ts';
 import { CanvasAtlas } from '../../core/label.ts';
 import { writeLine } from '../../services/text/text.ts';
 
-export interface TextLine {
+interface TextLine {
   text: string;
   /** Pixels. */
   size: number;
@@ -30,7 +30,7 @@ export interface SignText {
 
 export type BoardPainter = (g: CanvasRenderingContext2D, width: number, height: number) => void;
 
-export interface Boards {
+interface Boards {
   /** A board that is `aspect` times as wide as high: a plane of edge 1, facing +z. Equal keys share their picture. */
   board(key: string, aspect: number, paint: BoardPainter): { shape: BufferGeometry; material: Material };
   dispose(): void;

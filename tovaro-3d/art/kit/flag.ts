@@ -49,7 +49,7 @@ export interface FlagSite extends ModelSite {
   low: boolean;
 }
 
-export interface FlagOptions {
+interface FlagOptions {
   /** The cloth's length. */
   length?: number;
   pole?: number;

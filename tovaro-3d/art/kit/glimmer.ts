@@ -34,7 +34,7 @@ void main() {
 }
 `;
 
-export interface Glimmer {
+interface Glimmer {
   readonly mesh: InstancePool['mesh'];
   begin(): void;
   /** A spot at a place, its width and height, colour and strength. */

@@ -6,7 +6,7 @@ import { add, box, HOUSE } from './prims.ts';
 
 const boards = createBoards(256, true);
 
-export interface Lettering {
+interface Lettering {
   /** The board's height by its width. */
   high?: number;
   /** Colours as CSS texts. */

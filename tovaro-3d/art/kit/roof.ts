@@ -1,13 +1,14 @@
 /** The gable roofs of the town: plain shingles, or tiles with upturned eaves and curled finials. */
 
 import { clamp } from '../../core/motion.ts';
-import type { Pieces } from '../../core/pieces.ts';
+import type { Pieces, Vec3 } from '../../core/pieces.ts';
 import { add, box, type Colour, cone, sph } from './prims.ts';
 import { gable } from './shapes.ts';
 
-export interface RoofOptions {
-  /** The tier's centre across. */
-  x?: number;
+interface RoofLook {
+  colour: Colour;
+  /** The ridge, the barge boards and the ornaments. */
+  trim: Colour;
   /** Upturned tips at the eaves' corners. */
   hang?: boolean;
   /** Curled finials at both ends of the ridge. */
@@ -17,20 +18,12 @@ export interface RoofOptions {
 /** The height of a row of tiles on the slope. */
 const COURSE = 0.3;
 
-/**
- * One tier, `w` wide with its eaves, `d` deep around depth `z`, its base at height `y`. `trim` colours the
- * ridge, the barge boards and the ornaments.
- */
+/** One tier on the middle of its base; its size is (x, y, z) with the eaves. */
 export function roofTier(
   pieces: Pieces,
-  w: number,
-  d: number,
-  h: number,
-  y: number,
-  z: number,
-  colour: Colour,
-  trim: Colour,
-  { x = 0, hang, chofa }: RoofOptions = {},
+  [x, y, z]: Vec3,
+  [w, h, d]: Vec3,
+  { colour, trim, hang, chofa }: RoofLook,
 ): void {
   const p = x === 0 ? pieces : pieces.frame([x, 0, 0]);
   box(p, [0, y + h + 0.015, z], [0.07, 0.05, d + 0.02], trim);

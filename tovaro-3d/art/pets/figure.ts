@@ -4,7 +4,7 @@ import { BufferAttribute, BufferGeometry, Vector3 } from 'three';
 import { shared } from '../../core/dispose.ts';
 import type { Joint } from './gait.ts';
 
-export interface Cut {
+interface Cut {
   /** The joints to take, by their place in `JOINTS`. */
   takes(bone: number): boolean;
   /** The point that becomes the origin, and the size after that. */

@@ -3,7 +3,7 @@
 import { BufferAttribute, type BufferGeometry } from 'three';
 import { PART, STRIDE_K } from './gait.ts';
 
-export interface LegSpec {
+interface LegSpec {
   /** The middle of the footprint and its radius. */
   x: number;
   z: number;
@@ -54,7 +54,7 @@ export function rigGeometry<G extends BufferGeometry>(geometry: G, spec: RigSpec
   return geometry;
 }
 
-export interface QuadOptions {
+interface QuadOptions {
   /** The hips' share of the height. */
   legTopK: number;
   headZK?: number;

@@ -64,7 +64,7 @@ function move(corners: Corner[], { time = 0, wheelR = 0.4 } = {}): { x: number; 
 
 function gaitAt(distance: number, walking: number, stride: number, scale = 1, seed = 0): number[] {
   const out: number[] = [];
-  writeGait(out, 0, distance, walking, stride, scale, seed);
+  writeGait(out, 0, distance / scale, walking, stride, seed);
   return out;
 }
 

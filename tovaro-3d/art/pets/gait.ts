@@ -24,7 +24,7 @@ const REACH = 0.41;
 /** Way per cycle and leg length: the stance lasts half the cycle and covers the reach twice. */
 export const STRIDE_K = 4 * REACH;
 
-export interface GaitOptions {
+interface GaitOptions {
   /** Legs and wheels only. */
   low?: boolean;
   /** Seconds, advanced by whoever draws; keep them below 10000. They drive only what a standing animal does. */
@@ -109,8 +109,8 @@ export function addGaitAttr(mesh: InstancedMesh): InstancedBufferAttribute {
 }
 
 /**
- * Writes the four numbers of one instance: `distance` is the way walked in the world, `scale` the size the
- * instance is drawn at, `stride` that of its geometry. The phase is kept small, since shaders count in 32 bits.
+ * Writes the four numbers of one instance: `distance` is the way walked, divided by the scale it is drawn at, `stride`
+ * that of its geometry. The phase is kept small, since shaders count in 32 bits.
  */
 export function writeGait(
   out: { [at: number]: number },
@@ -118,12 +118,11 @@ export function writeGait(
   distance: number,
   walking: number,
   stride: number,
-  scale = 1,
   seed = 0,
 ): void {
-  const cycles = distance / (stride * scale) + seed / (2 * Math.PI);
+  const cycles = distance / stride + seed / (2 * Math.PI);
   out[at] = (cycles - Math.floor(cycles)) * 2 * Math.PI;
   out[at + 1] = walking;
-  out[at + 2] = distance / scale;
+  out[at + 2] = distance;
   out[at + 3] = seed;
 }

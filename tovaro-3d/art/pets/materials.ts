@@ -28,7 +28,7 @@ reflectedLight.indirectDiffuse *= 1.0 + 1.6 * petEdge * petEdge;`,
   });
 }
 
-export interface PetMaterials {
+interface PetMaterials {
   solid: Material;
   /** Thin and translucent. */
   wing: Material;

@@ -62,7 +62,7 @@ export function createPetKit(quality: Quality): PetKit {
       }
       life.frame = frame;
       makeRoom(parts, life.dress);
-      animate(parts, life.motion, life.dress.outfit.action, walking > 0, seconds, dt, effects);
+      animate(parts, life.motion, life.dress.outfit.action, effects, { walking: walking > 0, seconds, dt });
     },
     dispose: () => chips?.dispose(),
   };

@@ -51,7 +51,7 @@ export function rideFor(look: Look, fallback?: unknown): RideId | undefined {
   return rideIdOf(record(look).ride) ?? rideIdOf(fallback);
 }
 
-export interface PetArms {
+interface PetArms {
   weapon: 'sword' | 'wand' | 'ball' | 'none';
   shield: boolean;
 }

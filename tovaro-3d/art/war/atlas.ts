@@ -35,7 +35,7 @@ const SURFACE: Readonly<Record<Region, readonly [number, number]>> = {
   carve: [0.4, 0.3],
 };
 
-export interface TroopAtlas {
+interface TroopAtlas {
   /** What `map` shows, for whoever wants to look at it. */
   readonly canvas: HTMLCanvasElement;
   readonly map: Texture;

@@ -2,7 +2,8 @@
 
 import { finite, isRecord, list, type Outside, record, text } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
-import { adoptCity, mergeChunks, parseCity, renewCity } from '../../model/city.ts';
+import { mergeChunks, renewCity } from '../../model/chunks.ts';
+import { adoptCity, parseCity } from '../../model/city.ts';
 import { holds } from '../../model/tiles.ts';
 import type { CityModel, TileBounds } from '../../model/types.ts';
 import { ensureScene } from '../builders/scene.ts';

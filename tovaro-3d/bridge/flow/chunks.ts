@@ -1,6 +1,6 @@
 /** Which parts of the city are asked for, and which are forgotten again. */
 
-import { holdsTiles, mergeChunks } from '../../model/city.ts';
+import { holdsTiles, mergeChunks } from '../../model/chunks.ts';
 import type { ChunkRequest, CityModel } from '../../model/types.ts';
 import { send } from '../report.ts';
 import type { BridgeState } from '../state.ts';

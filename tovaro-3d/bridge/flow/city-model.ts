@@ -1,6 +1,6 @@
 /** Changes to the city at hand that do not come from its summary or its chunks. */
 
-import { restamped } from '../../model/city.ts';
+import { restamped } from '../../model/chunks.ts';
 import type { CityModel } from '../../model/types.ts';
 import type { BridgeState } from '../state.ts';
 

@@ -37,7 +37,7 @@ export function sentMarch(s: BridgeState, id: unknown): Id | undefined {
 const tenth = (value: number) => Math.round(value * 10) / 10;
 
 /** The march's place at a server time and the way it has left; null when its record does not tell. */
-export function marchNow(march: Outside, time: number): (Point & { rest: Pair[] }) | null {
+function marchNow(march: Outside, time: number): (Point & { rest: Pair[] }) | null {
   const line = polyline(parsePath(march.path));
   const departs = parseTime(march.departAt);
   const arrives = parseTime(march.arriveAt);

@@ -59,7 +59,7 @@ function listen(s: BridgeState, now: number): void {
 }
 
 /** What the own pet is working at now; empty when at nothing. */
-export function meAct(s: BridgeState): string {
+function meAct(s: BridgeState): string {
   const task = s.pets.me?.pet?.task;
   if (!task) return '';
   const now = serverNow(s);

@@ -18,7 +18,7 @@ import { createScenery } from './scenery.ts';
 import { createYards } from './yards/yards.ts';
 
 /** What is shown now: the crews at work out in the country can be switched off by themselves. */
-export interface Shown {
+interface Shown {
   dress: boolean;
   crews: boolean;
 }
@@ -42,7 +42,7 @@ export const quietDress = (): Dress => ({
   dispose() {},
 });
 
-export interface DressOptions {
+interface DressOptions {
   quality: Quality;
   labels: Labels;
   models: LiveModels;

@@ -14,6 +14,8 @@ import { box, cone, cylinder, sphere } from '../../core/shapes.ts';
 const JITTER = 0.06;
 const GOLD = 0xd9a83a;
 
+type Pair = readonly [number, number];
+
 export class Props {
   /**
    * `pieces` turn in the order 'YXZ'. Small shapes have few corners, with `low` all. Frames of one place share its
@@ -82,30 +84,19 @@ export class Props {
     return this.put(cone(4, true), at, size, colour, turn, jitter);
   }
 
-  /** A roof of two slopes along x, between the heights of its eaves and its ridge. */
-  gable(
-    x: number,
-    z: number,
-    length: number,
-    width: number,
-    eaves: number,
-    ridge: number,
-    colour: number,
-    trim = GOLD,
-    yaw = 0,
-  ): this {
+  /** A roof of two slopes along x, over the middle, between the heights of its eaves and its ridge. */
+  gable([length, width]: Pair, [eaves, ridge]: Pair, colour: number, trim = GOLD): this {
     const [rise, half] = [ridge - eaves, width / 2];
     const slope = Math.atan2(rise, half);
-    const roof = this.frame(x, z, yaw);
     for (const side of [-1, 1])
-      roof.box([0, eaves + rise / 2, (side * half) / 2], [length, 0.07, Math.hypot(half, rise)], colour, [
+      this.box([0, eaves + rise / 2, (side * half) / 2], [length, 0.07, Math.hypot(half, rise)], colour, [
         side * slope,
         0,
         0,
       ]);
-    roof.box([0, ridge + 0.03, 0], [length + 0.05, 0.08, 0.1], trim);
+    this.box([0, ridge + 0.03, 0], [length + 0.05, 0.08, 0.1], trim);
     for (const end of [-1, 1])
-      roof.box([(end * length) / 2, ridge + 0.16, 0], [0.06, 0.3, 0.06], trim, [0, 0, -0.35 * end]);
+      this.box([(end * length) / 2, ridge + 0.16, 0], [0.06, 0.3, 0.06], trim, [0, 0, -0.35 * end]);
     return this;
   }
 }

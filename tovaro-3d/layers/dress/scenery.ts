@@ -49,7 +49,7 @@ export interface Place extends Spot {
 }
 
 /** A place that stands. */
-export interface Standing {
+interface Standing {
   place: Place;
   workers: readonly Worker[];
   beasts: readonly Beast[];
@@ -59,10 +59,10 @@ export interface Standing {
 }
 
 /** Lists the places up to `reach` tiles around the view, or more, twice a second: what stands there may go on standing. */
-export type List = (frame: DressFrame, reach: number) => Iterable<Place>;
+type List = (frame: DressFrame, reach: number) => Iterable<Place>;
 
 /** The places of one kind. */
-export interface Kind {
+interface Kind {
   /** Those in reach that stand, in the order of their list. */
   readonly near: readonly Standing[];
 }

@@ -259,6 +259,6 @@ export function driveWorkers(
     const shown = crowd.push(outfit, figure);
     if (!shown || !probe.on || (act !== 'walk' && act !== 'circle')) continue;
     worker.id ??= `${outfit}:${++known}`;
-    probe.track('dressWorker', worker.id, figure.x, figure.z, null, figure.walking > 0.5, performance.now());
+    probe.track('dressWorker', worker.id, figure, figure.walking > 0.5, performance.now());
   }
 }

@@ -28,13 +28,13 @@ export const bandOf = (level: number): number => Math.min(3, Math.max(0, Math.fl
 
 function paint(g: CanvasRenderingContext2D, words: HoldWords): void {
   const { level, band, icon, name, holder, time, full, battle, mine, ground = 'rgba(22,18,14,0.82)' } = words;
-  pill(g, battle ? 'rgba(150,28,20,0.92)' : ground, 4, 8, 376, 56, 14);
+  pill(g, battle ? 'rgba(150,28,20,0.92)' : ground, [4, 8, 376, 56], 14);
   if (mine) {
     g.strokeStyle = '#ffd54a';
     g.lineWidth = 3;
     g.stroke();
   }
-  pill(g, BANDS[band]!, 8, 12, 148, 48, 11);
+  pill(g, BANDS[band]!, [8, 12, 148, 48], 11);
   g.textBaseline = 'middle';
   g.textAlign = 'center';
   g.fillStyle = '#fff';

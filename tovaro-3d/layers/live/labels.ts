@@ -62,7 +62,7 @@ export interface Labels {
   dispose(): void;
 }
 
-export interface LabelLook {
+interface LabelLook {
   scale?: number;
   opacity?: number;
   /** How many of its heights it hangs over its place. */

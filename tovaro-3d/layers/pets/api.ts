@@ -74,6 +74,14 @@ export interface GuardInfo {
   toward: number | null;
 }
 
+/** When a pet is posed, and whether small motions show from the camera. */
+export interface Moment {
+  /** Of the clock that its motions follow. */
+  seconds: number;
+  serverMs: number;
+  near: boolean;
+}
+
 /** Layers for pets that stand. Whoever walks, rides or is in a temple is to be forgotten in each frame. */
 interface Overlay {
   /** Takes off all that the layer hung on the pet; also to be called before the pet is freed. */
@@ -82,28 +90,12 @@ interface Overlay {
 }
 
 export interface GuardKit extends Overlay {
-  pose(
-    parts: PetParts,
-    key: string,
-    info: GuardInfo,
-    seconds: number,
-    serverMs: number,
-    near: boolean,
-    rootYaw: number,
-  ): void;
+  pose(parts: PetParts, key: string, info: GuardInfo, moment: Moment, rootYaw: number): void;
 }
 
 export interface TreasureKit extends Overlay {
   /** `hint`: the own pet stands near a treasure. */
-  pose(
-    parts: PetParts,
-    key: string,
-    task: PetTask | null,
-    seconds: number,
-    serverMs: number,
-    near: boolean,
-    hint: boolean,
-  ): void;
+  pose(parts: PetParts, key: string, task: PetTask | null, moment: Moment, hint: boolean): void;
   /** Opens a chest: "wreck_chest", "lift_chest" or "open_chest". `seconds` is the clock of `pose`. */
   celebrate(key: string, action: string, seconds: number): void;
 }
@@ -118,15 +110,7 @@ export interface Shore extends Spot {
 }
 
 export interface SeaKit extends Overlay {
-  pose(
-    parts: PetParts,
-    key: string,
-    task: PetTask | null,
-    seconds: number,
-    serverMs: number,
-    near: boolean,
-    shore: Shore,
-  ): void;
+  pose(parts: PetParts, key: string, task: PetTask | null, moment: Moment, shore: Shore): void;
   /** How far its boat has carried a pet from its place, up onto the deck included; null ashore. */
   offsetOf(key: string): Readonly<Vector3> | null;
 }

@@ -24,7 +24,7 @@ type Makers<Props> = {
   [Name in keyof Props]: readonly [mount: keyof PetParts, make: (parts: PetParts) => Props[Name]];
 };
 
-export interface Attachments<Props> {
+interface Attachments<Props> {
   /** The pet's own one, hung where it belongs. */
   hang<Name extends keyof Props>(parts: PetParts, name: Name): Props[Name];
   /** Takes off these, or all. */

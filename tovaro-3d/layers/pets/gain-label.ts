@@ -1,6 +1,6 @@
 /** The little plate of a gain: a drawn icon and what was gained. */
 
-import { pill } from '../../core/label.ts';
+import { oval, pill } from '../../core/label.ts';
 import { lookup } from '../../core/outside.ts';
 import { fitText } from '../../services/text/text.ts';
 
@@ -10,13 +10,6 @@ const FONT = 'system-ui, "PingFang SC", sans-serif';
 export type GainIcon = 'tree' | 'rock' | 'fish' | 'farm' | 'bush' | 'fruit' | 'bag';
 
 type Pen = CanvasRenderingContext2D;
-
-function oval(g: Pen, color: string, x: number, y: number, rx: number, ry = rx, turn = 0): void {
-  g.fillStyle = color;
-  g.beginPath();
-  g.ellipse(x, y, rx, ry, turn, 0, 2 * Math.PI);
-  g.fill();
-}
 
 function shape(g: Pen, color: string, ...corners: [number, number][]): void {
   g.fillStyle = color;
@@ -39,7 +32,7 @@ const ICONS: Record<GainIcon, (g: Pen) => void> = {
   tree(g) {
     g.fillStyle = '#8a5a2a';
     g.fillRect(-26, -12, 46, 24);
-    oval(g, '#e8c88a', 20, 0, 9, 12);
+    oval(g, '#e8c88a', [20, 0], 9, 12);
     g.strokeStyle = '#a8763a';
     g.lineWidth = 2;
     g.beginPath();
@@ -53,16 +46,16 @@ const ICONS: Record<GainIcon, (g: Pen) => void> = {
       [8, 4],
       [-12, 8],
     ] as const)
-      oval(g, '#ffd24a', x, y, 4);
+      oval(g, '#ffd24a', [x, y], 4);
   },
   fish(g) {
-    oval(g, '#6ab0e0', 0, 0, 24, 12);
+    oval(g, '#6ab0e0', [0, 0], 24, 12);
     shape(g, '#6ab0e0', [20, 0], [34, -12], [34, 12]);
-    oval(g, '#1a2a3a', -12, -3, 3);
+    oval(g, '#1a2a3a', [-12, -3], 3);
   },
   farm(g) {
     rod(g, '#7a9a3a', 4, 26, -10);
-    for (let i = 0; i < 5; i++) oval(g, '#f0c040', i % 2 ? 7 : -7, 7 * i - 22, 6, 9, i % 2 ? 0.5 : -0.5);
+    for (let i = 0; i < 5; i++) oval(g, '#f0c040', [i % 2 ? 7 : -7, 7 * i - 22], 6, 9, i % 2 ? 0.5 : -0.5);
   },
   bush(g) {
     for (const [x, y, s] of [
@@ -70,19 +63,19 @@ const ICONS: Record<GainIcon, (g: Pen) => void> = {
       [10, 2, 13],
       [0, -10, 13],
     ] as const)
-      oval(g, '#4aa04a', x, y, s, 0.7 * s, 0.4);
+      oval(g, '#4aa04a', [x, y], s, 0.7 * s, 0.4);
     rod(g, '#2a6a2a', 2, 20, -6);
   },
   fruit(g) {
-    oval(g, '#e8402a', 0, 4, 20);
-    oval(g, '#4a9a3a', 6, -18, 9, 5, -0.5);
-    oval(g, 'rgba(255,255,255,.5)', -7, -3, 5);
+    oval(g, '#e8402a', [0, 4], 20);
+    oval(g, '#4a9a3a', [6, -18], 9, 5, -0.5);
+    oval(g, 'rgba(255,255,255,.5)', [-7, -3], 5);
   },
   bag(g) {
-    oval(g, '#c8954a', 0, 6, 22, 18);
+    oval(g, '#c8954a', [0, 6], 22, 18);
     g.fillStyle = '#8a5a2a';
     g.fillRect(-8, -18, 16, 8);
-    oval(g, '#ffe27a', 0, 6, 6);
+    oval(g, '#ffe27a', [0, 6], 6);
   },
 };
 
@@ -104,7 +97,7 @@ export const PLATE_WIDTH = 256;
 export const PLATE_HEIGHT = 96;
 
 export function paintPlate(g: Pen, { icon, text }: GainPlate): void {
-  pill(g, 'rgba(30,20,10,.62)', 8, 8, 240, 80, 40);
+  pill(g, 'rgba(30,20,10,.62)', [8, 8, 240, 80], 40);
   g.textBaseline = 'middle';
   const drawn = lookup(ICONS, icon, null);
   if (drawn) {

@@ -44,7 +44,7 @@ const MOST_RESTING = 12;
 const STEADY = 9;
 
 /** How a label floats: its first height over the ground, the height it gains, its size, and its time in seconds. */
-export interface Flight {
+interface Flight {
   height: number;
   life: number;
   rise: number;

@@ -18,7 +18,13 @@ function post(info: Partial<GuardInfo>) {
     /** A frame, so many seconds after the raid; tells what the pet shows. */
     at(seconds: number, changed: Partial<GuardInfo> = {}, near = true): string {
       pets.animate(parts, seconds, 0.03, 0);
-      guards.pose(parts, 'pet', { ...idle, ...info, ...changed }, seconds, SERVER + 1000 * seconds, near, 0);
+      guards.pose(
+        parts,
+        'pet',
+        { ...idle, ...info, ...changed },
+        { seconds, serverMs: SERVER + 1000 * seconds, near },
+        0,
+      );
       const [mark] = parts.head.children;
       if (mark) return mark.children[0]!.visible ? 'cry' : 'outcome';
       return parts.hand.children.length > 0 ? 'stick' : '';

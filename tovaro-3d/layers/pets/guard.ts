@@ -10,7 +10,7 @@ import { shortAngle, smooth01 } from '../../core/motion.ts';
 import { parseTime, record, text } from '../../core/outside.ts';
 import { type Pieces, shapeOf } from '../../core/pieces.ts';
 import { cylinder, sharedShape, sphere } from '../../core/shapes.ts';
-import type { GuardInfo, GuardKit } from './api.ts';
+import type { GuardInfo, GuardKit, Moment } from './api.ts';
 import { createAttachments, OVER_TAGS, type Prop, thing } from './attach.ts';
 
 /** Seconds from the first cry to the end, and when the outcome shows. */
@@ -100,7 +100,7 @@ export function createGuardKit(): GuardKit {
     return true;
   }
 
-  function hear(key: string, info: GuardInfo, seconds: number, serverMs: number, near: boolean): void {
+  function hear(key: string, info: GuardInfo, { seconds, serverMs, near }: Moment): void {
     const raid = record(info.raid);
     if (!isNews(key, text(raid.raidId)) || !near) return;
     const concerned = raid.defender === 'self' || info.guarding || info.helping;
@@ -173,8 +173,9 @@ export function createGuardKit(): GuardKit {
   return {
     forget,
 
-    pose(parts, key, info, seconds, serverMs, near, yaw) {
-      hear(key, info, seconds, serverMs, near);
+    pose(parts, key, info, moment, yaw) {
+      const { seconds, near } = moment;
+      hear(key, info, moment);
       const alert = alerts.get(key);
       const age = alert ? seconds - alert.start : -1;
       const alarmed = alert !== undefined && age >= 0 && age <= ALERT;

@@ -25,7 +25,7 @@ function paintWords(g: CanvasRenderingContext2D, words: string): void {
   g.fillText(line, WIDTH / 2, 84);
 }
 
-export interface LevelUpFx extends Pick<GatherFx, 'flash' | 'burst'>, Pick<Gains, 'float'> {}
+interface LevelUpFx extends Pick<GatherFx, 'flash' | 'burst'>, Pick<Gains, 'float'> {}
 
 export function celebrateLevel(pet: Object3D, words: string, { flash, burst, float }: LevelUpFx, low: boolean): void {
   const foot = pet.position;

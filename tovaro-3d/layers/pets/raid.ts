@@ -30,7 +30,7 @@ const LOCK_LETTERS = 28 / 56;
 const isOn = (pvp: unknown) => Boolean(record(pvp).on);
 
 function paintLock(g: CanvasRenderingContext2D, words: string): void {
-  pill(g, 'rgba(120,20,12,.85)', 4, 4, 312, 48, 12);
+  pill(g, 'rgba(120,20,12,.85)', [4, 4, 312, 48], 12);
   g.font = 'bold 28px system-ui, sans-serif';
   g.textAlign = 'center';
   g.textBaseline = 'middle';

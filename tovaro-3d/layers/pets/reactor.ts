@@ -10,7 +10,7 @@ import { keepInside } from './reactions/keep-inside.ts';
 import { BUBBLE_LINE, bubbleTexture, floating, ideaTexture, LETTERS, starTexture } from './reactions/marks.ts';
 import { LASTS, moveReacting, type Reaction } from './reactions/motions.ts';
 
-export interface ReactorOptions {
+interface ReactorOptions {
   onSound?: ((name: string, volume: number) => void) | undefined;
   /** Fewer stars. */
   low?: boolean;

@@ -56,7 +56,7 @@ function fisher(sea = createSeaKit('high'), key = 'pet') {
       pets.dress(parts, task.activity ?? '');
       pets.animate(parts, seconds, 0.03, 0);
       const here = { x: 5.5, z: 5.5, height: 0, yaw: 0.5, boat: undefined, tileAt: coast(6), ...shore };
-      sea.pose(parts, key, { id: '1', ...times, ...task }, seconds, 1000 * seconds, true, here);
+      sea.pose(parts, key, { id: '1', ...times, ...task }, { seconds, serverMs: 1000 * seconds, near: true }, here);
       return sea.offsetOf(key)?.z ?? null;
     },
   };

@@ -102,7 +102,7 @@ export function createSeaKit(quality: Quality): SeaKit {
   return {
     forget,
 
-    pose(parts, key, task, seconds, serverMs, near, shore) {
+    pose(parts, key, task, { seconds, serverMs, near }, shore) {
       const activity = text(task?.activity) || text(task?.kind);
       if (!task || (activity !== 'fish' && activity !== 'sea_fish')) {
         forget(key, parts);
@@ -129,7 +129,9 @@ export function createSeaKit(quality: Quality): SeaKit {
       );
       trip.afloat = trip.turned = true;
       const phase = phaseOf(task, serverMs);
-      sail(parts, props.hang(parts, kind), trip.course, trip.offset, phase, shore, seconds, near ? caps : STILL);
+      const boat = props.hang(parts, kind);
+      const { course, offset } = trip;
+      sail({ parts, boat, course, phase, shore, seconds, caps: near ? caps : STILL }, offset);
     },
 
     offsetOf(key) {

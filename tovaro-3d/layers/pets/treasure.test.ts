@@ -22,7 +22,7 @@ function hunter() {
     isBare: () => things().join() === bare.join(),
     at(seconds: number, task: PetTask | null = DIG, hint = false) {
       pets.animate(parts, seconds, 0.03, 0);
-      hunters.pose(parts, 'pet', task, seconds, 1000 * seconds, true, hint);
+      hunters.pose(parts, 'pet', task, { seconds, serverMs: 1000 * seconds, near: true }, hint);
     },
     /** Shovel in hand, chest before its feet. */
     stage() {

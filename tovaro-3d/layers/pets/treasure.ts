@@ -84,7 +84,7 @@ export function createTreasureKit(quality: Quality): TreasureKit {
   }
 
   return {
-    pose(parts, key, task, seconds, serverMs, near, hint) {
+    pose(parts, key, task, { seconds, serverMs, near }, hint) {
       if (hint && near) twinkle(props.hang(parts, 'glints'), seconds, caps);
       else props.drop(parts, 'glints');
       if (showFind(parts, key, seconds, near)) return;

@@ -15,7 +15,7 @@ export interface CityPick extends Outside {
   tile?: string;
 }
 
-export interface HouseDone {
+interface HouseDone {
   plotId: string;
   level: number;
   name: string;

@@ -9,7 +9,7 @@ export function clearingsOf({ layers: { mines, camp, harbour, marches } }: CityC
 }
 
 /** Raises the version of every chunk that holds a corner of these clearings. */
-export function renewChunks(ctx: CityContext, clearings: readonly Clearing[]): void {
+function renewChunks(ctx: CityContext, clearings: readonly Clearing[]): void {
   const { city } = ctx.data;
   const size = city.chunkSize || 32;
   const keys = new Set<string>();

@@ -20,7 +20,7 @@ function sees(ctx: CityContext, x: number, y: number, z: number): boolean {
   way.copy(ctx.camera.position).sub({ x, y, z });
   const far = way.length();
   way.divideScalar(far);
-  return castOcc(ctx, x, y, z, way.x, way.y, way.z, far) >= far;
+  return castOcc(ctx, [x, y, z], [way.x, way.y, way.z], far) >= far;
 }
 
 /** Call it while labels and models are filled. */

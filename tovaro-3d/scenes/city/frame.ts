@@ -32,7 +32,7 @@ export interface FrameLoop extends Loop {
   draw(): void;
 }
 
-export interface FrameParts {
+interface FrameParts {
   /** Before the camera knows what to look at. */
   before: readonly FrameStep[];
   aim(): boolean;

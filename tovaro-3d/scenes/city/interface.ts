@@ -1,6 +1,6 @@
 /** What the bridge can do with the city: records in, the camera steered, reports out. */
 
-import { weatherOf } from '../../art/env/sky.ts';
+import { weatherOf } from '../../art/env/weather.ts';
 import { finite, list } from '../../core/outside.ts';
 import type { ViewInsets } from '../../model/types.ts';
 import type { CityScene } from './api.ts';
@@ -10,7 +10,7 @@ import { type CityContext, serverNow } from './context.ts';
 import { mapImage } from './map-image.ts';
 
 /** What the interface needs of the scene's other concerns. */
-export interface CityParts {
+interface CityParts {
   /** Forces the canvas size and pixel ratio to be worked out again. */
   resize(): void;
   checkPath(me: CityContext['data']['me']): void;

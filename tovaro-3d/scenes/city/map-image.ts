@@ -5,7 +5,7 @@ import type { MapImage } from './api.ts';
 import type { CityContext } from './context.ts';
 import { groundColor } from './settings.ts';
 
-export interface MapDot {
+interface MapDot {
   x: number;
   y: number;
   mine: boolean;

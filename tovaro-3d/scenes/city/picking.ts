@@ -42,7 +42,7 @@ export function snapWalk(ctx: CityContext, pick: CityPick | null): CityPick | nu
 }
 
 /** The first tree, bush or rock that the ray meets before `reach`, as upright cylinders. */
-export function decoHit(ctx: CityContext, { origin, direction: d }: Raycaster['ray'], reach: number): Deco | null {
+function decoHit(ctx: CityContext, { origin, direction: d }: Raycaster['ray'], reach: number): Deco | null {
   let best = reach;
   let found: Deco | null = null;
   const flat = d.x * d.x + d.z * d.z;

@@ -34,7 +34,15 @@ import { createPicking } from './picking.ts';
 import { FOV, LITE_OFF, paletteOf, TIERS } from './settings.ts';
 import { createShadows } from './shadows.ts';
 import { perfStats } from './stats.ts';
-import { createRaidSync, gateHole, updateLive } from './steps.ts';
+import {
+  createRaidSync,
+  moveChunks,
+  playEffects,
+  updateEnvironment,
+  updateLive,
+  updateSky,
+  updateWalls,
+} from './steps.ts';
 import { createTileReader, rawTile } from './tiles.ts';
 import { patchVegCut } from './veg-cut.ts';
 import { createVisibility } from './visibility.ts';
@@ -119,7 +127,6 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
   const raid = createRaidSync(ctx);
   const camera = createCamera(ctx, gestures);
   const ghosts = createGhosts(ctx);
-  const size = { viewH: 1, fov: FOV };
 
   const after: readonly FrameStep[] = [
     ['pet sounds', sounds.update],
@@ -134,69 +141,14 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
       },
     ],
     ['view report', () => opts.onView?.(ctx.target.x, ctx.target.z)],
-    [
-      'chunk motion',
-      () => {
-        if (ctx.overview) return;
-        for (const chunk of ctx.chunks.values())
-          if (chunk.group.visible)
-            for (const move of chunk.anim) ctx.guard.run('chunk motion', () => move(ctx.now / 1000), move);
-      },
-    ],
+    ['chunk motion', () => moveChunks(ctx)],
     ['visibility', visibility.update],
     ['pet visibility', pets.showHide],
-    [
-      'effects',
-      (dt) => {
-        for (let i = ctx.effects.length - 1; i >= 0; i--) {
-          let stays = false;
-          try {
-            stays = ctx.effects[i]!(dt);
-          } catch (error) {
-            ctx.guard.report('effects', error);
-          }
-          if (!stays) ctx.effects.splice(i, 1);
-        }
-      },
-    ],
-    [
-      'sky',
-      (dt) => {
-        layers.sky.hideSky(ctx.hidden.has('sky'));
-        layers.sky.update(ctx.now, ctx.target, ctx.camera, dt);
-      },
-    ],
+    ['effects', (dt) => playEffects(ctx, dt)],
+    ['sky', (dt) => updateSky(ctx, dt)],
     ['shadows', shadows],
-    [
-      'environment',
-      (dt) => {
-        const { night, lamps, wet } = layers.sky;
-        const t = ctx.now / 1000;
-        size.viewH = ctx.renderer.domElement.height;
-        layers.houses.setNight(lamps);
-        layers.vegetation.update(t, night);
-        layers.env.update(t, night, wet, lamps);
-        layers.env.tick({
-          t,
-          dt,
-          night,
-          city: ctx.data.city,
-          tileAt: ctx.tileAt,
-          at: ctx.target,
-          ...size,
-          show: !ctx.overview && !ctx.hidden.has('ambient'),
-          me: ctx.data.me,
-          pets: [...ctx.pets.values()].map((pet) => pet.group.position),
-        });
-      },
-    ],
-    [
-      'walls',
-      () => {
-        layers.walls.update(ctx.now / 1000, layers.sky.lamps);
-        gateHole(ctx);
-      },
-    ],
+    ['environment', (dt) => updateEnvironment(ctx, dt)],
+    ['walls', () => updateWalls(ctx)],
     ['camera', camera.compose],
     ['ghosts', ghosts.update],
     ['actions', actions.update],

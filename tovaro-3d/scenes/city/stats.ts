@@ -18,7 +18,7 @@ function categoryOf(object: Object3D): string {
 }
 
 /** Draw calls by category; "detail" among the hidden classes splits the rest by material and shape. */
-export function drawBreakdown(ctx: CityContext): Record<string, number> {
+function drawBreakdown(ctx: CityContext): Record<string, number> {
   const out: Record<string, number> = {};
   const detail = ctx.hidden.has('detail');
   const add = (key: string, n: number) => {

@@ -7,12 +7,61 @@ import type { CityContext } from './context.ts';
 import { updateDress } from './dressing.ts';
 import { pvpOfOwner } from './lookups.ts';
 import { tagRects } from './pets/tags.ts';
+import { FOV } from './settings.ts';
 
 const HOLE_RADIUS = 2.4;
 const RAID_MS = 1000;
 
+/** Whatever turns, waves or walks in a chunk by itself; what keeps failing there stands still. */
+export function moveChunks({ chunks, guard, now, overview }: CityContext): void {
+  if (overview) return;
+  for (const chunk of chunks.values())
+    if (chunk.group.visible) for (const move of chunk.anim) guard.run('chunk motion', () => move(now / 1000), move);
+}
+
+/** Short effects, until they say that they are over. */
+export function playEffects(ctx: CityContext, dt: number): void {
+  for (let i = ctx.effects.length - 1; i >= 0; i--) {
+    let stays = false;
+    try {
+      stays = ctx.effects[i]!(dt);
+    } catch (error) {
+      ctx.guard.report('effects', error);
+    }
+    if (!stays) ctx.effects.splice(i, 1);
+  }
+}
+
+export function updateSky({ layers: { sky }, hidden, now, target, camera }: CityContext, dt: number): void {
+  sky.hideSky(hidden.has('sky'));
+  sky.update(now, target, camera, dt);
+}
+
+/** Everything that follows the hour and the weather, and the town's own small life. */
+export function updateEnvironment(ctx: CityContext, dt: number): void {
+  const { sky, houses, vegetation, env } = ctx.layers;
+  const { night, lamps, wet } = sky;
+  const t = ctx.now / 1000;
+  houses.setNight(lamps);
+  vegetation.update(t, night);
+  env.update(t, night, wet, lamps);
+  env.tick({
+    t,
+    dt,
+    night,
+    city: ctx.data.city,
+    tileAt: ctx.tileAt,
+    at: ctx.target,
+    viewH: ctx.renderer.domElement.height,
+    fov: FOV,
+    show: !ctx.overview && !ctx.hidden.has('ambient'),
+    me: ctx.data.me,
+    pets: [...ctx.pets.values()].map((pet) => pet.group.position),
+  });
+}
+
 /** The gatehouse opens up around a pet that walks through it, or the head of an army. */
-export function gateHole(ctx: CityContext): void {
+function gateHole(ctx: CityContext): void {
   const { followMarch, follow, focus } = ctx.cam;
   const pet = followMarch ? undefined : ctx.pets.get(focus ?? '__me');
   const { walls } = ctx.layers;
@@ -21,6 +70,12 @@ export function gateHole(ctx: CityContext): void {
   for (let dy = -2; dy <= 2 && !gate; dy++)
     for (let dx = -2; dx <= 2 && !gate; dx++) gate = ctx.tileAt(Math.floor(x) + dx, Math.floor(z) + dy) === 'G';
   walls.setHole(x, z, HOLE_RADIUS, (pet !== undefined || followMarch !== null || follow) && gate && ctx.cam.dist < 40);
+}
+
+export function updateWalls(ctx: CityContext): void {
+  const { walls, sky } = ctx.layers;
+  walls.update(ctx.now / 1000, sky.lamps);
+  gateHole(ctx);
 }
 
 /** Granary doors follow their owners' raid state within a second. */

@@ -23,7 +23,7 @@ function classOf(object: Object3D): string {
   return perfCat ?? (veg ? 'veg' : ground ? 'ground' : merged ? 'statics' : 'other');
 }
 
-export interface Visibility {
+interface Visibility {
   update(): void;
   dispose(): void;
 }

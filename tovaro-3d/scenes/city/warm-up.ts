@@ -24,7 +24,7 @@ function* armShapes(kind: string): Generator<void, void> {
 /** One portion of work; true when this job has come to its end. */
 type WarmJob = () => boolean;
 
-export interface WarmUp {
+interface WarmUp {
   update(frames: number): void;
 }
 

@@ -20,7 +20,7 @@ export interface Pictures {
 
 function paintTile(g: CanvasRenderingContext2D, { itemId, name, tier }: MarketItem, size: number): void {
   const edge = 0.06 * size;
-  pill(g, `hsl(${streetHash(itemId) % 360}, 45%, 62%)`, edge, edge, size - 2 * edge, size - 2 * edge, 0.16 * size);
+  pill(g, `hsl(${streetHash(itemId) % 360}, 45%, 62%)`, [edge, edge, size - 2 * edge, size - 2 * edge], 0.16 * size);
   g.lineWidth = edge;
   g.strokeStyle = lookup(TIERS, tier, TIERS.common);
   g.stroke();

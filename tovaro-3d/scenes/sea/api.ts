@@ -15,7 +15,7 @@ export interface SeaSceneOptions extends SceneReports, SceneSettings {
 }
 
 /** The view, and the point it looks at, for the chart that is built in this one's place. */
-export interface KeptView extends SeaView {
+interface KeptView extends SeaView {
   x: number;
   z: number;
 }

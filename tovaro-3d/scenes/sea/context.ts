@@ -18,7 +18,7 @@ import type { SeaIsland, SeaSummary, SeaZone } from './summary.ts';
 import type { SeaUniforms } from './uniforms.ts';
 
 /** What the host pushed last. */
-export interface SeaData {
+interface SeaData {
   me: MeRecord | null;
   /** Other pets at sea. */
   others: PetRecord[];

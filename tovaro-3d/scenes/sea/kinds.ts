@@ -2,7 +2,7 @@
 
 import { lookup } from '../../core/outside.ts';
 
-export interface ShipSize {
+interface ShipSize {
   /** Height of the mast's top, over which the name hangs. */
   mast: number;
   /** Where its pet is seen, clear of sails and roofs: how high it stands, and how far before the ship's middle. */

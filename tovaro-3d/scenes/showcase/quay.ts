@@ -9,7 +9,9 @@ const TILES = 0xa8452c;
 function thaiRoof(place: Place, y: number, w: number, tiers: number): void {
   for (let i = 0; i < tiers; i++) {
     const share = 1 - 0.27 * i;
-    roofTier(place.pieces, w * share, w * share, 0.42 * w * share, y + 0.3 * w * i, 0, TILES, HALL.gold, {
+    roofTier(place.pieces, [0, y + 0.3 * w * i, 0], [w * share, 0.42 * w * share, w * share], {
+      colour: TILES,
+      trim: HALL.gold,
       hang: true,
       chofa: true,
     });

@@ -15,7 +15,7 @@ export interface Actor {
   kit: PetKit;
 }
 
-export interface ActorOptions {
+interface ActorOptions {
   petLook?: Outside;
   petColorName?: string | null;
 }

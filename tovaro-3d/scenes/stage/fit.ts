@@ -160,7 +160,7 @@ export function fitShot(shot: Shot, w: number, h: number, insets: ViewInsets): F
   return fit;
 }
 
-export interface ShotCamera {
+interface ShotCamera {
   /** Frames the room anew when the screen or the panels changed, and eases there; gives where the camera stands. */
   update(w: number, h: number, insets: ViewInsets, dt: number): Readonly<Fit>;
 }

@@ -15,7 +15,7 @@ import type { OrbitView } from '../../services/input/orbit.ts';
 import { gpuInfo, lowEnd } from '../../services/quality.ts';
 import { T } from '../../services/text/text.ts';
 
-export interface StageOptions extends SceneReports {
+interface StageOptions extends SceneReports {
   reduced?: boolean;
   /** What a screen reader says of the picture. */
   label: string;

@@ -6,7 +6,7 @@ import { glowing, Place } from '../../art/kit/place.ts';
 import { Pieces } from '../../core/pieces.ts';
 import { cone, cylinder, ring, sphere } from '../../core/shapes.ts';
 
-export interface HallPaints {
+interface HallPaints {
   /** Shared with the statue: all gold breathes together. */
   gold: MeshStandardMaterial;
   /** Everything else, in its own colours. */
@@ -28,13 +28,13 @@ const RED = 0x7a2418;
 const LACQUER = 0x5a1a12;
 
 /** What hangs, and how far it swings, in radians. */
-export interface Hanging {
+interface Hanging {
   group: Group;
   reach: number;
   phase: number;
 }
 
-export interface Hall {
+interface Hall {
   /** Floor, walls, columns, beams and altar. */
   room: Group;
   hanging: Hanging[];

@@ -13,7 +13,7 @@ import { type SoundZone, zoneFor } from './zones.ts';
 
 export type SoundState = 'suspended' | 'running';
 
-export interface SoundSettings {
+interface SoundSettings {
   music?: unknown;
   sfx?: unknown;
   mute?: unknown;
@@ -22,12 +22,12 @@ export interface SoundSettings {
 
 type Refusal = 'sting' | 'nofn' | 'mute' | 'paused' | 'noctx' | 'notRunning' | 'voices';
 
-export interface SoundCount {
+interface SoundCount {
   ok: number;
   drop: Partial<Record<Refusal, number>>;
 }
 
-export interface SoundReport {
+interface SoundReport {
   music: number;
   mute: boolean;
   state: AudioContextState | 'none';

@@ -7,7 +7,7 @@ import { Kept } from '../../core/kept.ts';
 import { type Point, type Polyline, pointAt, polyline } from '../../core/motion.ts';
 import { isRecord, list, type Outside, parsePath, parseTime, record, text } from '../../core/outside.ts';
 
-export interface SoundSpot extends Point {
+interface SoundSpot extends Point {
   kind: string;
 }
 

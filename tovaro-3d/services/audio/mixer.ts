@@ -9,7 +9,7 @@ export interface Mixer {
   master: GainNode;
 }
 
-export interface Volumes {
+interface Volumes {
   music: number;
   sfx: number;
   mute: boolean;

@@ -8,14 +8,14 @@ import { InstancePool } from '../../core/instances.ts';
 import { set } from '../../core/set.ts';
 import { tag, tagsOf } from '../../model/chunk-site.ts';
 
-export interface VegPoolOptions {
+interface VegPoolOptions {
   /** Another shape for what is drawn of a mesh. */
   shapeOf?: (mesh: InstancedMesh) => BufferGeometry;
   /** Leaves out what does not stand on a place that this accepts. */
   accepts?: (x: number, z: number) => boolean;
 }
 
-export interface VegPool {
+interface VegPool {
   /** `key` changes whenever the list, the content of a mesh or an option does; without that nothing is rebuilt. */
   sync(meshes: readonly InstancedMesh[], key: string, show: boolean, options?: VegPoolOptions): void;
   dispose(): void;

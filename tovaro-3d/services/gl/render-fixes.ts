@@ -32,7 +32,7 @@ let previous = 0;
 const single = new WeakSet<Material>();
 
 /** Draws both sides of a translucent material in one pass, not the back first and then the front. */
-export function fixMat(material: Material): void {
+function fixMat(material: Material): void {
   // Opaque ones are looked at again: they may fade later.
   if (!material.transparent || material.side !== DoubleSide || single.has(material)) return;
   single.add(material);
@@ -48,7 +48,7 @@ const depths = new Map<string, MeshDepthMaterial>();
 const cutDepths = new WeakMap<Texture, Map<string, MeshDepthMaterial>>();
 
 /** The depth material that all meshes drawn alike share, so that the shadow pass keeps one program for them. */
-export function depthFor(inst: boolean, icol: boolean, src: Material, skin = false): MeshDepthMaterial {
+function depthFor(inst: boolean, icol: boolean, src: Material, skin = false): MeshDepthMaterial {
   const { map, alphaTest } = src as Cut;
   let key = skin ? 'sk' : icol ? 'ic' : inst ? 'i' : 'n';
   let known = depths;

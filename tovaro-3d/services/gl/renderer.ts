@@ -90,7 +90,7 @@ export function onRestored(listener: Restored): () => void {
   return () => listeners.delete(listener);
 }
 
-export interface Entrance {
+interface Entrance {
   /** What a screen reader says of the picture. */
   label: string;
   /** Keeps the picture invisible until `revealScene`, while shaders and models are made ready. */

@@ -59,7 +59,7 @@ export function freshResolution(): ResolutionState {
   };
 }
 
-export function ratioFor(state: ResolutionState): number {
+function ratioFor(state: ResolutionState): number {
   return state.on ? Math.max(LEAST_RATIO, state.want * state.k) : state.want;
 }
 

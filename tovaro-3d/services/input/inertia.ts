@@ -3,7 +3,7 @@
 import { clamp } from '../../core/motion.ts';
 
 /** What hands do to a camera: pixels of pan and tilt, the natural log of a zoom factor, radians of turn. */
-export interface HandMotion {
+interface HandMotion {
   x: number;
   y: number;
   zoom: number;

@@ -1,7 +1,8 @@
 import { afterEach, expect, test } from 'vitest';
 import { battleWords } from './battle-words.ts';
+import { wrapText } from './fit.ts';
 import { marketWords, tradeWords } from './room-words.ts';
-import { addDict, curLang, fitLine, fitText, localName, onLang, setDict, setLang, T, Tf, wrapText } from './text.ts';
+import { addDict, curLang, fitLine, fitText, localName, onLang, setDict, setLang, T, Tf } from './text.ts';
 import { roomWords, worldWords } from './words.ts';
 
 afterEach(() => {

@@ -9,9 +9,9 @@ import { battleWords } from './battle-words.ts';
 import { marketWords, tradeWords } from './room-words.ts';
 import { roomWords, worldWords } from './words.ts';
 
-export { fitLine, fitText, graphemes, wrapText, writeLine } from './fit.ts';
+export { fitLine, fitText, graphemes, writeLine } from './fit.ts';
 
-export const LANGS: readonly Lang[] = ['zh', 'en', 'th', 'my'];
+const LANGS: readonly Lang[] = ['zh', 'en', 'th', 'my'];
 
 /** Chinese source text → English, Thai and perhaps Burmese. An empty text counts as missing. */
 export type TextTable = Readonly<Record<string, readonly [en: string, th: string, my?: string]>>;

@@ -52,7 +52,7 @@ function logHut(annex: Annex): void {
   box(p, [0, 0.52, z + 0.86], [0.7, 1.04, 0.06], DARK);
   box(p, [0, 1.08, z + 0.88], [0.86, 0.08, 0.08], LOG);
   for (const side of BOTH) windowBox(p, [0.85 * side, 0.85, z + 0.86], 0.3, 0.3, DARK);
-  roofTier(p, 3.3, 2.5, 1.05, 1.32, z, THATCH, HOUSE.wood);
+  roofTier(p, [0, 1.32, z], [3.3, 1.05, 2.5], { colour: THATCH, trim: HOUSE.wood });
   colours(annex, -0.75, 1.62, 2.3);
   target(p.frame([1.15, 0, 1.35], 0.3, 0.72), [0, 0, 0]);
   for (const i of range(5))
@@ -75,7 +75,7 @@ function watchtower(p: Pieces): void {
     box(p, [0.44 * side, 2.42, 0], [0.06, 0.06, 0.95], LOG);
     box(p, [0, 1.2, 0.36 * side], [0.06, 1.3, 0.05], LOG, [0, 0, 0.55]);
   }
-  roofTier(p, 1.3, 1.3, 0.6, 2.8, 0, THATCH, HOUSE.wood);
+  roofTier(p, [0, 2.8, 0], [1.3, 0.6, 1.3], { colour: THATCH, trim: HOUSE.wood });
 }
 
 /** A row of merlons before the house, with the way to the door between them. */
@@ -107,7 +107,7 @@ function stoneHouse(annex: Annex): void {
     rack(p.frame([1.1 * side, 0.3, 1.35], 0, 0.75), [0, 0, 0], true);
     colours(annex, 1.85 * side, 1.68, 2.6);
   }
-  roofTier(p, 4.2, 3.4, 1.3, 1.95, -0.3, HOUSE.tile, HOUSE.tileDark, { hang: true });
+  roofTier(p, [0, 1.95, -0.3], [4.2, 1.3, 3.4], { colour: HOUSE.tile, trim: HOUSE.tileDark, hang: true });
   parapet(p);
   colours(annex, -1.85, -1.65, 4, 1.7);
   if (level < 4) return;
@@ -148,9 +148,9 @@ function goldenHall(annex: Annex): void {
     box(p, [x, 0.36, 1.3], [0.24, 0.12, 0.24], GOLD);
   }
   box(p, [0, 2.06, 1.3], [3.5, 0.1, 0.18], GOLD);
-  roofTier(p, 4.2, 3.7, 0.65, 2.08, -0.1, HOUSE.tileDark, GOLD, { hang: true });
-  roofTier(p, 3.4, 3.1, 1.2, 2.4, -0.2, HOUSE.tile, GOLD, { hang: true });
-  roofTier(p, 2.3, 2.3, 1.1, 2.95, -0.3, HOUSE.tileDark, GOLD, { hang: true, chofa: true });
+  roofTier(p, [0, 2.08, -0.1], [4.2, 0.65, 3.7], { colour: HOUSE.tileDark, trim: GOLD, hang: true });
+  roofTier(p, [0, 2.4, -0.2], [3.4, 1.2, 3.1], { colour: HOUSE.tile, trim: GOLD, hang: true });
+  roofTier(p, [0, 2.95, -0.3], [2.3, 1.1, 2.3], { colour: HOUSE.tileDark, trim: GOLD, hang: true, chofa: true });
   cone(p, [0, 4.3, -0.3], [0.16, 0.7, 0.16], GOLD);
 }
 

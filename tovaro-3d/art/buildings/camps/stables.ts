@@ -96,15 +96,20 @@ function pavilion({ p, w, d, h, look, floor, annex }: Site): void {
 function roof({ p, w, d, h, look, floor, annex }: Site): void {
   const y = floor + h - 0.05;
   const [rw, rd] = [w + 0.9, d + 0.9];
-  if (look === 1) roofTier(p, rw, rd, 0.3 * rw, y, 0, THATCH, HOUSE.wood);
+  if (look === 1) roofTier(p, [0, y, 0], [rw, 0.3 * rw, rd], { colour: THATCH, trim: HOUSE.wood });
   if (look === 2) {
-    roofTier(p, rw, rd, 0.3 * rw, y, 0, HOUSE.tile, HOUSE.tileDark, { hang: true });
+    roofTier(p, [0, y, 0], [rw, 0.3 * rw, rd], { colour: HOUSE.tile, trim: HOUSE.tileDark, hang: true });
     if (annex.level === 4) box(p, [0, y + 0.3 * rw + 0.05, 0], [0.14, 0.07, rd + 0.04], GOLD);
   }
   if (look < 3) return;
-  roofTier(p, rw, rd, 0.16 * rw, y, 0, HOUSE.tileDark, GOLD, { hang: true });
-  roofTier(p, 0.8 * rw, 0.84 * rd, 0.29 * rw, y + 0.08 * rw, 0, HOUSE.tile, GOLD, { hang: true });
-  roofTier(p, 0.54 * rw, 0.62 * rd, 0.26 * rw, y + 0.2 * rw, 0, HOUSE.tileDark, GOLD, { hang: true, chofa: true });
+  roofTier(p, [0, y, 0], [rw, 0.16 * rw, rd], { colour: HOUSE.tileDark, trim: GOLD, hang: true });
+  roofTier(p, [0, y + 0.08 * rw, 0], [0.8 * rw, 0.29 * rw, 0.84 * rd], { colour: HOUSE.tile, trim: GOLD, hang: true });
+  roofTier(p, [0, y + 0.2 * rw, 0], [0.54 * rw, 0.26 * rw, 0.62 * rd], {
+    colour: HOUSE.tileDark,
+    trim: GOLD,
+    hang: true,
+    chofa: true,
+  });
 }
 
 function bale(p: Pieces, x: number, y: number, z: number): void {

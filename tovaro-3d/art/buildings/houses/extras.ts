@@ -57,8 +57,8 @@ function vegetableBed({ pieces }: House, [x, z]: HouseLevel['bed']): void {
 const PORTAL = 0x8fd0e8;
 
 function teleport(house: House, [x, z]: HouseLevel['teleport']): void {
-  shimmer(house, 'ring', hoop(), PORTAL, [x, 0.05, z], [0.7, 0.7, 0.7], [Math.PI / 2, 0, 0]);
-  shimmer(house, 'column', tube(), PORTAL, [x, 0.45, z], [0.6, 0.9, 0.6]);
+  shimmer(house, 'ring', { shape: hoop(), colour: PORTAL, at: [x, 0.05, z], size: 0.7, turn: [Math.PI / 2, 0, 0] });
+  shimmer(house, 'column', { shape: tube(), colour: PORTAL, at: [x, 0.45, z], size: [0.6, 0.9, 0.6] });
 }
 
 export function houseExtras(house: House, level: HouseLevel, label?: LabelMaker): void {

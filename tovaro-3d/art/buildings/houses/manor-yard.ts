@@ -74,11 +74,11 @@ const MOTES = 6;
 
 /** A veil of light in the gateway, with golden motes that rise from it and fade. */
 function gateGlow(site: ModelSite): void {
-  shimmer(site, 'veil', boxShape(), 0xffd27a, [0, 0.5, 1.94], [0.66, 1, 0.02]);
+  shimmer(site, 'veil', { shape: boxShape(), colour: 0xffd27a, at: [0, 0.5, 1.94], size: [0.66, 1, 0.02] });
   for (let i = 0; i < MOTES; i++) {
     const start = i / MOTES;
     const x = 0.22 * Math.sin(20 * start);
-    shimmer(site, 'mote', sphere(6, 4), 0xffe08a, [x, 0.1, 2.04], [0.05, 0.05, 0.05], 0, start);
+    shimmer(site, 'mote', { shape: sphere(6, 4), colour: 0xffe08a, at: [x, 0.1, 2.04], size: 0.05, start });
   }
 }
 
@@ -90,8 +90,8 @@ function fountain(site: ModelSite): void {
   cyl(p, [0, 0.62, 0], [0.46, 0.08, 0.46], STONE);
   cyl(p, [0, 0.78, 0], [0.06, 0.3, 0.06], STONE);
   cyl(p, [0, 0.92, 0], [0.24, 0.05, 0.24], STONE);
-  shimmer(site, 'water', tube(), WATER, [0, 0.42, 1.2], [0.5, 0.36, 0.5]);
-  shimmer(site, 'water', peak(6), WATER, [0, 1.08, 1.2], [0.09, 0.28, 0.09]);
+  shimmer(site, 'water', { shape: tube(), colour: WATER, at: [0, 0.42, 1.2], size: [0.5, 0.36, 0.5] });
+  shimmer(site, 'water', { shape: peak(6), colour: WATER, at: [0, 1.08, 1.2], size: [0.09, 0.28, 0.09] });
 }
 
 function greenery(p: Pieces, side: number, bed: boolean): void {

@@ -1,6 +1,6 @@
 /** Level 4: a cream manor with slate towers and a mansard roof, its portico carrying a balcony. */
 
-import type { Pieces } from '../../../core/pieces.ts';
+import type { Pieces, Vec3 } from '../../../core/pieces.ts';
 import { cone as coneShape } from '../../../core/shapes.ts';
 import { glass, glow } from '../../kit/glow.ts';
 import { add, arch, box, cone, cyl, cyl12, HOUSE, sph } from '../../kit/prims.ts';
@@ -27,7 +27,7 @@ function walls(p: Pieces): void {
   sph(p, [0, 2.36, 0.19], [0.13, 0.13, 0.03], HOUSE.gold);
 }
 
-function archedWindow(p: Pieces, x: number, y: number, z: number, w: number, h: number, lit: boolean): void {
+function archedWindow(p: Pieces, [x, y, z]: Vec3, [w, h]: readonly [number, number], lit: boolean): void {
   box(p, [x, y, z], [w + 0.08, h + 0.08, 0.03], TRIM);
   box(p, [x, y, z + 0.012], [w, h, 0.02], glass(lit));
   arch(p, [x, y + h / 2, z], w + 0.08, 0.03, TRIM);
@@ -37,10 +37,10 @@ function archedWindow(p: Pieces, x: number, y: number, z: number, w: number, h: 
 
 function windows(p: Pieces, lit: boolean): void {
   for (const x of [-1.15, -0.75, 0.75, 1.15]) {
-    archedWindow(p, x, 0.64, 0.005, 0.22, 0.5, lit);
-    archedWindow(p, x, 1.65, 0.005, 0.22, 0.46, lit);
+    archedWindow(p, [x, 0.64, 0.005], [0.22, 0.5], lit);
+    archedWindow(p, [x, 1.65, 0.005], [0.22, 0.46], lit);
   }
-  archedWindow(p, 0, 1.63, 0.165, 0.32, 0.56, lit);
+  archedWindow(p, [0, 1.63, 0.165], [0.32, 0.56], lit);
 }
 
 function portico(p: Pieces): void {

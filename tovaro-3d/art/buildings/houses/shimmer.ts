@@ -75,17 +75,17 @@ export const tube = () => sharedShape('tube', () => new CylinderGeometry(0.5, 0.
 /** A ring on still water, which spreads. */
 export const ripple = () => sharedShape('ripple', () => new RingGeometry(0.2, 0.24, 24).rotateX(-Math.PI / 2));
 
-/** `start` is a mote's share of its way up, or a ripple's of its life, at the clock's start. */
-export function shimmer(
-  site: ModelSite,
-  kind: Kind,
-  shape: BufferGeometry,
-  colour: number,
-  at: Vec3,
-  size: Vec3,
-  turn: Vec3 | number = 0,
-  start = 0,
-): void {
+interface Shimmer {
+  shape: BufferGeometry;
+  colour: number;
+  at: Vec3;
+  size: Vec3 | number;
+  turn?: Vec3;
+  /** A mote's share of its way up, or a ripple's of its life, at the clock's start. */
+  start?: number;
+}
+
+export function shimmer(site: ModelSite, kind: Kind, { shape, colour, at, size, turn, start = 0 }: Shimmer): void {
   const [r, g, b] = linearRgb(colour);
   const what = (KINDS.indexOf(kind) + start) / ROOM;
   site.pieces.in(material).place(shape, [r, g, b, what], at, size, turn);

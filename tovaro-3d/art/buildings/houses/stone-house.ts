@@ -32,9 +32,9 @@ export function stoneHouse({ pieces: p, extras, lit }: House): void {
   for (const x of [0.25, 0.85, 1.55]) box(p, [x, 0.68, 0.85], [0.09, 1.1, 0.09], HOUSE.teak);
   railing(p, 0.25, 1.55, 0.14, 0.85, HOUSE.teak, 0.3);
   box(p, [0.9, 1.3, 0.67], [1.6, 0.06, 0.8], HOUSE.tile, [0.28, 0, 0]);
-  roofTier(p, 2.8, 2.3, 0.95, 1.55, -0.45, HOUSE.tile, HOUSE.cream, { x: -0.45 });
+  roofTier(p, [-0.45, 1.55, -0.45], [2.8, 0.95, 2.3], { colour: HOUSE.tile, trim: HOUSE.cream });
   // The wing's boards end inside the main block's walls.
-  roofTier(p, 1.4, 1.7, 0.7, 1.35, -0.45, HOUSE.tile, HOUSE.cream, { x: 1.3 });
+  roofTier(p, [1.3, 1.35, -0.45], [1.4, 0.7, 1.7], { colour: HOUSE.tile, trim: HOUSE.cream });
 
   if (!extras.yard) pot(p, -1.6, 0.9);
   pot(p, -0.15, 0.8);

@@ -27,7 +27,7 @@ export function teakHouse({ pieces: p, extras, lit }: House): void {
   for (const x of [1.12, -1.12]) railingZ(p, x, 0.2, 1.23, 0.68, HOUSE.teak);
   steps(p, -0.6, 1.37, 0.6, 3, 0.55, HOUSE.teak);
   for (const x of [-1.05, 1.05]) box(p, [x, 1.3, 1.2], [0.08, 1.2, 0.08], HOUSE.teak);
-  roofTier(p, 2.7, 2.7, 1.05, 1.7, -0.1, HOUSE.shingle, HOUSE.teakDark, { hang: true });
+  roofTier(p, [0, 1.7, -0.1], [2.7, 1.05, 2.7], { colour: HOUSE.shingle, trim: HOUSE.teakDark, hang: true });
 
   if (!extras.teleport) bananaPlant(p, 1.55, 1.2);
   if (!extras.yard) bush(p, -1.55, 1.3, 0.8);

@@ -18,7 +18,7 @@ export function whiteHouse({ pieces: p, extras, lit }: House): void {
   railing(p, -1.35, -0.45, 0.16, 0.85, HOUSE.teak, 0.28);
   railing(p, 0.45, 1.35, 0.16, 0.85, HOUSE.teak, 0.28);
   steps(p, 0, 1, 0.16, 1, 0.8, HOUSE.stoneDark);
-  roofTier(p, 3.3, 2.7, 0.42, 1.48, -0.2, HOUSE.tile, HOUSE.gold, { hang: true });
+  roofTier(p, [0, 1.48, -0.2], [3.3, 0.42, 2.7], { colour: HOUSE.tile, trim: HOUSE.gold, hang: true });
 
   box(p, [0, 2.05, -0.55], [2.2, 1, 1.5], HOUSE.white);
   for (const x of [-0.6, 0.6]) windowBox(p, [x, 2.1, 0.21], 0.36, 0.42, HOUSE.teakDark, lit);
@@ -26,8 +26,8 @@ export function whiteHouse({ pieces: p, extras, lit }: House): void {
   box(p, [0, 1.79, 0.5], [1.6, 0.32, 0.6], HOUSE.teak);
   railing(p, -0.78, 0.78, 1.95, 0.78, HOUSE.teak, 0.28);
   for (const x of [-0.78, 0.78]) railingZ(p, x, 0.21, 0.78, 1.95, HOUSE.teak, 0.28);
-  roofTier(p, 2.7, 2.1, 1.25, 2.55, -0.55, HOUSE.tile, HOUSE.gold, { chofa: true, hang: true });
-  roofTier(p, 1.9, 0.5, 0.9, 2.62, 0.6, HOUSE.tile, HOUSE.gold, { chofa: true });
+  roofTier(p, [0, 2.55, -0.55], [2.7, 1.25, 2.1], { colour: HOUSE.tile, trim: HOUSE.gold, chofa: true, hang: true });
+  roofTier(p, [0, 2.62, 0.6], [1.9, 0.9, 0.5], { colour: HOUSE.tile, trim: HOUSE.gold, chofa: true });
   for (const x of [-0.42, 0.42]) lantern(p, [x, 1.25, 0.6]);
 
   if (!extras.yard) bush(p, -1.7, 1.2, 0.8);

@@ -53,7 +53,7 @@ export const apartment: Builder = ({ pieces: p, w, d, low }) => {
     rooms(p.frame([0, y, zc]), bw, bd, wall);
     veranda(p.frame([0, y, zc + bd / 2]), bw, floor > 0, low);
   }
-  roofTier(p, bw + 1.2, bd + 1.4, 1.6, 5.1, zc, RED, GOLD, { hang: true, chofa: true });
+  roofTier(p, [0, 5.1, zc], [bw + 1.2, 1.6, bd + 1.4], { colour: RED, trim: GOLD, hang: true, chofa: true });
   if (!low)
     for (const [i, colour] of LAUNDRY.entries())
       box(p, [-bw / 2 + 1 + 0.5 * i, 3.35, zc + bd / 2 + 1.43], [0.4, 0.55, 0.02], colour);

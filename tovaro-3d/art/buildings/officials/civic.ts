@@ -48,7 +48,7 @@ function clockTower(p: Pieces): void {
     box(face.frame([0, 0, 0.84], [0, 0, 0.5]), [0, 0.17, 0], [0.06, 0.4, 0.04], INK);
     box(face.frame([0, 0, 0.84], [0, 0, -1.2]), [0, 0.11, 0], [0.05, 0.28, 0.04], INK);
   }
-  roofTier(p, 2.3, 2.3, 1.6, 6.3, 0, RED, GOLD, { hang: true, chofa: true });
+  roofTier(p, [0, 6.3, 0], [2.3, 1.6, 2.3], { colour: RED, trim: GOLD, hang: true, chofa: true });
   cyl(p, [0, 8.2, 0], [0.04, 0.6, 0.04], 0x3a3a3a);
   box(p, [0.15, 8.4, 0], [0.4, 0.12, 0.02], GOLD);
 }
@@ -75,7 +75,7 @@ function ward(p: Pieces, floor: number): void {
   box(p, [0, -floor / 2, 0], [2.9, floor, 2.7], STONE);
   box(p, [0, 1, 0], [2.6, 2, 2.4], 0xe8efe2);
   box(p, [0, 0.12, 0], [2.64, 0.24, 2.44], TEAK);
-  roofTier(p, 3.4, 3.2, 0.9, 2, 0, 0x3a6a5a, LINEN, { hang: true });
+  roofTier(p, [0, 2, 0], [3.4, 0.9, 3.2], { colour: 0x3a6a5a, trim: LINEN, hang: true });
   windowBox(p, [0, 1.1, 1.21], 0.8, 0.7, LINEN);
 }
 

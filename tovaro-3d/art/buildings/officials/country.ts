@@ -21,7 +21,7 @@ export const granary: Builder = ({ pieces: p, w, d }) => {
     for (const z of BOTH) cyl(p, [x * (bw / 2 - 0.2), 0.5, z * (bd / 2 - 0.2)], [0.25, 1, 0.25], TEAK);
   box(p, [0, 1.05, 0], [bw + 0.2, 0.12, bd + 0.2], TEAK);
   box(p, [0, 2.1, 0], [bw, 2, bd], 0x9a7048);
-  roofTier(p, bw + 1.2, bd + 1.2, 1.8, 3.1, 0, 0xb8a060, 0x8a6a3a, { hang: true });
+  roofTier(p, [0, 3.1, 0], [bw + 1.2, 1.8, bd + 1.2], { colour: 0xb8a060, trim: 0x8a6a3a, hang: true });
   steps(p, 0, bd / 2 + 0.2, 1.05, 4, 1.2, TEAK);
   box(p, [0, 1.85, bd / 2 + 0.01], [0.9, 1.5, 0.04], DOOR);
   // Sacks of grain: four on the ground, one on top.
@@ -35,7 +35,7 @@ export const granary: Builder = ({ pieces: p, w, d }) => {
 export const stable: Builder = ({ pieces: p, w, d }) => {
   for (const i of range(4))
     for (const side of BOTH) cyl(p, [-w / 2 + 1 + (i * (w - 2)) / 3, 1.3, side * (d / 2 - 1)], [0.25, 2.6, 0.25], TEAK);
-  roofTier(p, w - 0.6, d - 0.8, 1.4, 2.6, 0, 0x8a4a2a, GOLD, { hang: true });
+  roofTier(p, [0, 2.6, 0], [w - 0.6, 1.4, d - 0.8], { colour: 0x8a4a2a, trim: GOLD, hang: true });
   const back = -d / 2 + 1.4;
   box(p, [0, 0.35, back], [Math.max(1, w - 3), 0.5, 0.6], TEAK);
   for (const i of range(6)) box(p, [-w / 2 + 2.2 + i, 0.65, back], [0.3, 0.12, 0.2], 0xe8d84a);

@@ -62,7 +62,7 @@ function hall(p: Pieces, shut: boolean): void {
       [6.1, 4.4, 3.4, 1.5],
     ] as const
   ).entries())
-    roofTier(p, w, d, h, y, ZC + (i ? 0.1 : 0.55), roofs[i]!, GOLD, { hang: true, chofa: i > 1 });
+    roofTier(p, [0, y, ZC + (i ? 0.1 : 0.55)], [w, h, d], { colour: roofs[i]!, trim: GOLD, hang: true, chofa: i > 1 });
   for (const i of range(3)) cyl12(p, [0, 7.66 + 0.13 * i, ZC], [0.5 - 0.12 * i, 0.14, 0.5 - 0.12 * i], GOLD);
   cone(p, [0, 8.45, ZC], [0.2, 1, 0.2], GOLD);
   lettered(p, [0, 4.5, 2.82], 2.6, T('中央大仓'));

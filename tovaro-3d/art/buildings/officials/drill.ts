@@ -20,7 +20,7 @@ const SIZE = 1.15;
 const NEAR = 45;
 
 /** Who stands where: a kind for each rank, the first one in front, facing +z. */
-export interface Square {
+interface Square {
   ranks: readonly string[];
   files: number;
 }

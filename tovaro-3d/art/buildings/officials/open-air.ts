@@ -17,7 +17,7 @@ export const marketGate: Builder = (o) => {
     box(p, [2.2 * side, 3.25, 0], [0.62, 0.1, 0.62], GOLD);
   }
   box(p, [0, 3.4, 0], [5.2, 0.4, 0.6], RED);
-  roofTier(p, 5.6, 1.2, 1, 3.6, 0, 0xc88a30, GOLD, { hang: true, chofa: true });
+  roofTier(p, [0, 3.6, 0], [5.6, 1, 1.2], { colour: 0xc88a30, trim: GOLD, hang: true, chofa: true });
   sign(p, [0, 2.9, 0.32], 3, RED);
   for (const [i, colour] of [...FLAGS, 0xe8732a].entries())
     flag(o, (i - 2.5) * 2.2 + (i < 3 ? -2.4 : 2.4), o.d / 2 - 1.6, 3.4, colour);
@@ -31,7 +31,7 @@ export const board: Builder = ({ pieces: p }) => {
     box(p, [-0.75, y, 0.06], [0.7, 0.4, 0.02], WHITE, [0, 0, -0.04]);
     box(p, [0.25, y, 0.06], [0.7, 0.4, 0.02], WHITE, [0, 0, 0.05]);
   }
-  roofTier(p, 2.8, 0.6, 0.55, 2.2, 0, RED, GOLD, { hang: true });
+  roofTier(p, [0, 2.2, 0], [2.8, 0.55, 0.6], { colour: RED, trim: GOLD, hang: true });
   return null;
 };
 
@@ -40,7 +40,7 @@ export const festivalSquare: Builder = (o) => {
   const stage = o.pieces.frame([0, 0, -0.15 * d]);
   box(stage, [0, 0.3, 0], [5, 0.6, 3], TEAK);
   for (const x of BOTH) for (const z of BOTH) cyl(stage, [2.3 * x, 1.8, 1.3 * z], [0.2, 3, 0.2], RED);
-  roofTier(stage, 5.6, 3.6, 1.2, 3.3, 0, RED, GOLD, { hang: true, chofa: true });
+  roofTier(stage, [0, 3.3, 0], [5.6, 1.2, 3.6], { colour: RED, trim: GOLD, hang: true, chofa: true });
   for (const i of range(10)) {
     const a = (2 * Math.PI * i) / 10;
     flag(o, Math.cos(a) * (w / 2 - 1), Math.sin(a) * (d / 2 - 1), 3.2, FLAGS[i % 5]!);

@@ -71,9 +71,9 @@ function gatehouse(pieces: Pieces): void {
   box(p, [0, 3.65, 0.1], [7, 0.36, 1.3], RED);
   // Ridges run across the gate.
   const roof = p.frame([0, 0, 0], Math.PI / 2);
-  roofTier(roof, 2, 7.6, 0.8, 3.8, 0, HOUSE.tileDark, GOLD, { hang: true });
-  roofTier(roof, 1.7, 5, 1.1, 4.2, 0, HOUSE.tile, GOLD, { hang: true });
-  roofTier(roof, 1.4, 2.6, 1.1, 4.85, 0, HOUSE.tileDark, GOLD, { hang: true, chofa: true });
+  roofTier(roof, [0, 3.8, 0], [2, 0.8, 7.6], { colour: HOUSE.tileDark, trim: GOLD, hang: true });
+  roofTier(roof, [0, 4.2, 0], [1.7, 1.1, 5], { colour: HOUSE.tile, trim: GOLD, hang: true });
+  roofTier(roof, [0, 4.85, 0], [1.4, 1.1, 2.6], { colour: HOUSE.tileDark, trim: GOLD, hang: true, chofa: true });
   lettered(p, [0, 3.38, 0.84], 3, T('军团校场'));
 }
 
@@ -95,8 +95,8 @@ function stand(o: Official, pieces: Pieces): void {
   for (const x of BOTH) for (const z of BOTH) cyl(p, [1.1 * x, 2.6, 0.85 * z], [0.2, 2.2, 0.2], RED);
   box(p, [0, 3.7, 0], [2.6, 0.16, 2.1], RED);
   for (const side of BOTH) lantern(p.frame([1.1 * side, 3.3, 1.1], 0, 2), [0, 0, 0]);
-  roofTier(p, 3.6, 3.1, 0.6, 3.78, 0, HOUSE.tileDark, GOLD, { hang: true });
-  roofTier(p, 2.7, 2.5, 1.3, 4.1, 0, HOUSE.tile, GOLD, { hang: true, chofa: true });
+  roofTier(p, [0, 3.78, 0], [3.6, 0.6, 3.1], { colour: HOUSE.tileDark, trim: GOLD, hang: true });
+  roofTier(p, [0, 4.1, 0], [2.7, 1.3, 2.5], { colour: HOUSE.tile, trim: GOLD, hang: true, chofa: true });
   // The small drum under the roof looks at the soldiers.
   box(p, [0, 1.65, 0.2], [0.1, 0.4, 0.1], TEAK);
   drum(p.frame([0, 2.05, 0.2], [Math.PI / 2, 0, 0]), [0, 0, 0], 0.75);
@@ -127,7 +127,7 @@ function benches(pieces: Pieces): void {
   for (const side of BOTH) {
     for (const x of [4.5, 7.5]) for (const z of [-0.95, 0.95]) cyl(p, [x * side, 1.4, z], [0.12, 2.8, 0.12], RED);
     const roof = p.frame([6 * side, 0, 0], Math.PI / 2);
-    roofTier(roof, 2.6, 4, 0.6, 2.75, 0, HOUSE.tile, GOLD, { hang: true });
+    roofTier(roof, [0, 2.75, 0], [2.6, 0.6, 4], { colour: HOUSE.tile, trim: GOLD, hang: true });
   }
 }
 

@@ -113,13 +113,18 @@ function roofs(p: Pieces, { top, bw, bd, zc }: Pick<Hall, 'top' | 'bw' | 'bd' | 
   const [rw, rd] = [bw + 1.6, bd + 2.4];
   let y = top + height;
   let ridge = y + 0.7;
-  roofTier(p, rw, rd, 0.7, y, zc + 0.45, b, trim, { hang: true });
+  roofTier(p, [0, y, zc + 0.45], [rw, 0.7, rd], { colour: b, trim, hang: true });
   y += 0.45;
   for (const t of range(tiers)) {
     const k = 1 - 0.2 * t;
     const h = (1.3 + 0.15 * t) * Math.min(1.6, bw / 7);
     const chofa = t >= tiers - 2;
-    roofTier(p, 0.86 * rw * k, 0.82 * rd * k, h, y, zc + 0.2 - 0.1 * t, t % 2 ? b : a, trim, { hang: true, chofa });
+    roofTier(p, [0, y, zc + 0.2 - 0.1 * t], [0.86 * rw * k, h, 0.82 * rd * k], {
+      colour: t % 2 ? b : a,
+      trim,
+      hang: true,
+      chofa,
+    });
     if (look.gilded && t === 0) carvings(p, 0.86 * rw, h, y, zc + 0.2 + 0.41 * rd, a);
     ridge = y + h;
     y += 0.55 + 0.12 * t;

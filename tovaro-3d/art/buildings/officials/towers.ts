@@ -22,6 +22,6 @@ export const watchtower: Builder = ({ pieces: p }) => {
   for (const y of [2, 4]) box(p, [0, y, 0], [1.8, 0.1, 1.8], TEAK);
   box(p, [0, 6.1, 0], [2.2, 0.15, 2.2], TEAK);
   for (const i of range(4)) box(p.frame([0, 6.5, 0], (i * Math.PI) / 2), [0, 0, 1.05], [2.2, 0.7, 0.06], TEAK);
-  roofTier(p, 2.8, 2.8, 1.4, 7, 0, RED, GOLD, { hang: true, chofa: true });
+  roofTier(p, [0, 7, 0], [2.8, 1.4, 2.8], { colour: RED, trim: GOLD, hang: true, chofa: true });
   return null;
 };

@@ -5,7 +5,7 @@ import type { Triangles } from '../../../core/triangles.ts';
 const FLAME_TOP = 0xffb43a;
 const FLAME_FOOT = 0xff7a1a;
 
-export interface Flag {
+interface Flag {
   /** The upper end at the pole. */
   at: readonly [x: number, y: number, z: number];
   /** Where the cloth flies, a direction on the ground of length 1. */

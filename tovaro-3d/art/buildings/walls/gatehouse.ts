@@ -41,16 +41,21 @@ export function gatehouse(works: Works, opening: GateOpening): void {
 function passage({ walls }: Works, half: number, top: number): void {
   for (const side of BOTH) {
     const jamb = side * half;
-    walls.box(jamb, side * (top + 0.08), 0, 0.55, -DEPTH - 0.08, DEPTH + 0.08, PLINTH);
-    walls.box(jamb, side * top, 0.55, 3.35, -DEPTH, DEPTH, WHITE, LIDS);
-    walls.box(jamb - side * 0.32, jamb, 2.2, 2.5, -DEPTH, DEPTH, WHITE, U1 | TOP);
-    walls.box(jamb - side * 0.14, jamb, 1.9, 2.5, -DEPTH, DEPTH, WHITE, U1 | TOP);
+    walls.box([jamb, side * (top + 0.08)], [0, 0.55], [-DEPTH - 0.08, DEPTH + 0.08], PLINTH);
+    walls.box([jamb, side * top], [0.55, 3.35], [-DEPTH, DEPTH], WHITE, LIDS);
+    walls.box([jamb - side * 0.32, jamb], [2.2, 2.5], [-DEPTH, DEPTH], WHITE, U1 | TOP);
+    walls.box([jamb - side * 0.14, jamb], [1.9, 2.5], [-DEPTH, DEPTH], WHITE, U1 | TOP);
     if (2 * half <= WIDEST_DOOR)
-      walls.box(jamb - side * 0.12, jamb, 0.02, 1.85, 0.08 - DEPTH, Math.min(DEPTH - 0.05, 0.08 - DEPTH + half), DOOR);
+      walls.box(
+        [jamb - side * 0.12, jamb],
+        [0.02, 1.85],
+        [0.08 - DEPTH, Math.min(DEPTH - 0.05, 0.08 - DEPTH + half)],
+        DOOR,
+      );
   }
-  walls.box(-half, half, 2.5, 3.35, -DEPTH, DEPTH, WHITE, ENDS | TOP);
-  walls.box(-top - 0.1, top + 0.1, 3.35, PIER_TOP, -DEPTH - 0.1, DEPTH + 0.1, COPING, 0);
-  walls.box(-top - 0.02, top + 0.02, 3.23, 3.31, -DEPTH - 0.03, DEPTH + 0.03, GOLD, 0);
+  walls.box([-half, half], [2.5, 3.35], [-DEPTH, DEPTH], WHITE, ENDS | TOP);
+  walls.box([-top - 0.1, top + 0.1], [3.35, PIER_TOP], [-DEPTH - 0.1, DEPTH + 0.1], COPING, 0);
+  walls.box([-top - 0.02, top + 0.02], [3.23, 3.31], [-DEPTH - 0.03, DEPTH + 0.03], GOLD, 0);
 }
 
 /** A golden frame around the way on both faces, between torches and long banners. */
@@ -59,16 +64,16 @@ function arches(works: Works, half: number): void {
   for (const face of BOTH)
     for (const side of BOTH) {
       const u = side * (half + 0.12);
-      walls.bar(u, 0.55, u, 2.45, face * 0.99, face, 0.1, GOLD);
-      walls.bar(u, 2.4, 0, 3.15, face * 0.99, face, 0.11, GOLD);
+      walls.bar([u, 0.55], [u, 2.45], { v: face * 0.99, facing: face, width: 0.1, colour: GOLD });
+      walls.bar([u, 2.4], [0, 3.15], { v: face * 0.99, facing: face, width: 0.11, colour: GOLD });
       if (face > 0 || !low) torch(works, side * (half + 0.5), 1.75, face * DEPTH, face);
     }
   if (low) return;
   for (const side of BOTH) {
     const u = side * (half + 1.24);
-    walls.box(u - 0.26, u + 0.26, 1, 3.1, 0.995, 1.025, FLAG_RED);
-    walls.box(u - 0.3, u + 0.3, 3.05, 3.15, 0.995, 1.045, GOLD, 0);
-    walls.box(u - 0.08, u + 0.08, 1.2, 2.85, 1.025, 1.04, GOLD, LIDS);
+    walls.box([u - 0.26, u + 0.26], [1, 3.1], [0.995, 1.025], FLAG_RED);
+    walls.box([u - 0.3, u + 0.3], [3.05, 3.15], [0.995, 1.045], GOLD, 0);
+    walls.box([u - 0.08, u + 0.08], [1.2, 2.85], [1.025, 1.04], GOLD, LIDS);
   }
 }
 
@@ -88,13 +93,13 @@ const storeys = (top: number) => [top - 0.55, Math.max(0.9, 0.55 * (top - 0.55))
 function hall(works: Works, top: number): void {
   const { walls, roof, low } = works;
   const [lower, upper] = storeys(top);
-  walls.box(-lower, lower, PIER_TOP, 4.8, -0.675, 0.675, WOOD);
-  walls.box(-upper, upper, 5.65, 6.5, -0.425, 0.425, WOOD);
+  walls.box([-lower, lower], [PIER_TOP, 4.8], [-0.675, 0.675], WOOD);
+  walls.box([-upper, upper], [5.65, 6.5], [-0.425, 0.425], WOOD);
   if (!low) {
     windows(works, lower);
     for (const side of BOTH) {
-      for (const face of BOTH) walls.post(side * upper, face * 0.425, 0.07, 5.65, 6.5, RED, LIDS);
-      walls.box(-0.22, 0.22, 5.85, 6.3, side * 0.43, side * 0.445, GOLD, 0);
+      for (const face of BOTH) walls.post([side * upper, face * 0.425], 0.07, [5.65, 6.5], RED, LIDS);
+      walls.box([-0.22, 0.22], [5.85, 6.3], [side * 0.43, side * 0.445], GOLD, 0);
     }
   }
   saddle(works, lower + 0.55, 1.475, 4.75, 5.7, roof);
@@ -110,22 +115,22 @@ function windows({ walls }: Works, lower: number): void {
   for (const face of BOTH)
     for (let i = 0; i <= bays; i++) {
       const u = -lower + (2 * lower * i) / bays;
-      walls.post(u, face * 0.675, 0.07, PIER_TOP, 4.8, RED, LIDS);
+      walls.post([u, face * 0.675], 0.07, [PIER_TOP, 4.8], RED, LIDS);
       if (i === bays) continue;
       const middle = u + lower / bays;
-      walls.box(middle - 0.16, middle + 0.16, 3.93, 4.5, face * 0.68, face * 0.695, GOLD, 0);
-      walls.box(middle - 0.11, middle + 0.11, 3.98, 4.45, face * 0.695, face * 0.705, WINDOW, 0);
+      walls.box([middle - 0.16, middle + 0.16], [3.93, 4.5], [face * 0.68, face * 0.695], GOLD, 0);
+      walls.box([middle - 0.11, middle + 0.11], [3.98, 4.45], [face * 0.695, face * 0.705], WINDOW, 0);
     }
 }
 
 /** A saddle roof with a golden ridge that ends in curved horns. */
 function saddle({ walls, low }: Works, u: number, v: number, eaves: number, ridge: number, colour: number): void {
-  walls.gable(u, v, eaves, ridge, colour, GOLD, WOOD);
-  walls.box(-u, u, ridge - 0.02, ridge + 0.06, -0.05, 0.05, GOLD);
+  walls.gable([u, v], [eaves, ridge], colour, GOLD, WOOD);
+  walls.box([-u, u], [ridge - 0.02, ridge + 0.06], [-0.05, 0.05], GOLD);
   if (low) return;
   for (const side of BOTH) {
-    walls.post(side * u, 0, 0.05, ridge, ridge + 0.32, GOLD);
-    walls.spike(side * (u + 0.06), 0, 0.05, ridge + 0.32, ridge + 0.5, GOLD);
+    walls.post([side * u, 0], 0.05, [ridge, ridge + 0.32], GOLD);
+    walls.spike([side * (u + 0.06), 0], 0.05, [ridge + 0.32, ridge + 0.5], GOLD);
   }
 }
 
@@ -137,8 +142,8 @@ function finial({ walls }: Works): void {
     [0.15, 0.14],
     [0.11, 0.12],
   ] as const) {
-    walls.post(0, 0, half, y, y + high, GOLD);
+    walls.post([0, 0], half, [y, y + high], GOLD);
     y += high;
   }
-  walls.spike(0, 0, 0.1, y, 9.2, GOLD);
+  walls.spike([0, 0], 0.1, [y, 9.2], GOLD);
 }

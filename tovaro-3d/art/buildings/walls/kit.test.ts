@@ -25,9 +25,9 @@ test('every face looks outwards, however the frame is turned and the bounds are 
     for (const outside of [1, -1] as const)
       for (const side of [1, -1]) {
         const walls = new Masonry(false).frame(at.x, at.z, axis, outside);
-        walls.box(-side, side, 0, 1, -1, 1, 0xffffff, 0);
-        walls.spike(0, 0, 1, 0, 2, 0xffffff);
-        walls.gable(1, 1, 0, 2, 0xffffff, 0xffffff, 0xffffff);
+        walls.box([-side, side], [0, 1], [-1, 1], 0xffffff, 0);
+        walls.spike([0, 0], 1, [0, 2], 0xffffff);
+        walls.gable([1, 1], [0, 2], 0xffffff, 0xffffff, 0xffffff);
         const { position, normal: normals } = walls.triangles.geometry().attributes;
         const index = walls.triangles.geometry().index!;
         for (let i = 0; i < index.count; i += 3) {

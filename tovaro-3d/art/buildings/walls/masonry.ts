@@ -5,11 +5,21 @@ import { Triangles } from '../../../core/triangles.ts';
 import { WHITE_U, WHITE_V } from './brick.ts';
 import type { Axis } from './layout.ts';
 
+/** Two bounds on an axis, in any order; or a point, as (u, v) or (u, y). */
+type Pair = readonly [number, number];
+
 /** How a box is painted: one colour, or with another on top and with bricks. */
 export interface Coat {
   colour: number;
   top?: number;
   brick?: boolean;
+}
+
+interface Bar {
+  v: number;
+  facing: 1 | -1;
+  width: number;
+  colour: number;
 }
 
 /** A box's faces, named by the bound they lie on. They can be left out where nobody sees them. */
@@ -96,17 +106,8 @@ export class Masonry {
     this.triangles.polygon(corners, rgb, this.textured ? (brick ? bricks(corners) : white) : undefined);
   }
 
-  /** A box between two bounds on each axis, in any order. */
-  box(
-    u0: number,
-    u1: number,
-    y0: number,
-    y1: number,
-    v0: number,
-    v1: number,
-    coat: Coat | number,
-    without = BOTTOM,
-  ): void {
+  /** A box between two bounds on each axis. */
+  box([u0, u1]: Pair, [y0, y1]: Pair, [v0, v1]: Pair, coat: Coat | number, without = BOTTOM): void {
     const { colour, top = colour, brick = false } = typeof coat === 'number' ? { colour: coat } : coat;
     const mirrored = this.mirrored(u1 - u0, v1 - v0);
     for (const [face, corners] of FACES) {
@@ -123,9 +124,9 @@ export class Masonry {
     }
   }
 
-  /** A post with equal sides around a point. */
-  post(u: number, v: number, half: number, y0: number, y1: number, coat: Coat | number, without = BOTTOM): void {
-    this.box(u - half, u + half, y0, y1, v - half, v + half, coat, without);
+  /** A post with equal sides around a point (u, v). */
+  post([u, v]: Pair, half: number, height: Pair, coat: Coat | number, without = BOTTOM): void {
+    this.box([u - half, u + half], height, [v - half, v + half], coat, without);
   }
 
   /** Three or four local corners (u, y, v), counter-clockwise as seen from outside an unmirrored frame. */
@@ -143,7 +144,7 @@ export class Masonry {
   }
 
   /** A four-sided roof without a floor. */
-  pyramid(u0: number, u1: number, v0: number, v1: number, y0: number, y1: number, colour: number): void {
+  pyramid([u0, u1]: Pair, [y0, y1]: Pair, [v0, v1]: Pair, colour: number): void {
     const mirrored = this.mirrored(u1 - u0, v1 - v0);
     const tip = [(u0 + u1) / 2, y1, (v0 + v1) / 2] as const;
     this.face([u0, y0, v0, u0, y0, v1, ...tip], mirrored, colour);
@@ -152,13 +153,16 @@ export class Masonry {
     this.face([u1, y0, v0, u0, y0, v0, ...tip], mirrored, colour);
   }
 
-  /** A pointed tip with equal sides around a point. */
-  spike(u: number, v: number, half: number, y0: number, y1: number, colour: number): void {
-    this.pyramid(u - half, u + half, v - half, v + half, y0, y1, colour);
+  /** A pointed tip with equal sides around a point (u, v). */
+  spike([u, v]: Pair, half: number, height: Pair, colour: number): void {
+    this.pyramid([u - half, u + half], height, [v - half, v + half], colour);
   }
 
-  /** A saddle roof around the frame's origin with its ridge along u, closed from below in the colour `under`. */
-  gable(u: number, v: number, eaves: number, ridge: number, colour: number, ends: number, under: number): void {
+  /**
+   * A saddle roof with its ridge along u, as far as (u, v) from the frame's origin, closed from below in the colour
+   * `under`.
+   */
+  gable([u, v]: Pair, [eaves, ridge]: Pair, colour: number, ends: number, under: number): void {
     const mirrored = this.mirrored(1, 1);
     this.face([-u, eaves, v, u, eaves, v, u, ridge, 0, -u, ridge, 0], mirrored, colour);
     this.face([u, eaves, -v, -u, eaves, -v, -u, ridge, 0, u, ridge, 0], mirrored, colour);
@@ -168,7 +172,7 @@ export class Masonry {
   }
 
   /** A flat strip between two points (u, y) on the plane at `v`, seen from the side that `facing` names. */
-  bar(ua: number, ya: number, ub: number, yb: number, v: number, facing: 1 | -1, width: number, colour: number): void {
+  bar([ua, ya]: Pair, [ub, yb]: Pair, { v, facing, width, colour }: Bar): void {
     const length = Math.hypot(ub - ua, yb - ya);
     if (length === 0) return;
     const ou = (-(yb - ya) / length) * (width / 2);

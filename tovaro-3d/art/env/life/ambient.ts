@@ -9,7 +9,7 @@ import { createBirds } from './birds.ts';
 import { createChimneys } from './chimneys.ts';
 import { createWalkers } from './walkers.ts';
 
-export interface AmbientLife {
+interface AmbientLife {
   update(frame: EnvFrame): void;
   dispose(): void;
 }

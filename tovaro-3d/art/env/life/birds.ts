@@ -33,7 +33,7 @@ const FLAP = `
   transformed *= smoothstep(7.0, 15.0, -(modelViewMatrix * instanceMatrix[3]).z);
 `;
 
-export interface Birds {
+interface Birds {
   show(on: boolean): void;
   update(t: number, dt: number, at: Spot): void;
   dispose(): void;
@@ -85,7 +85,7 @@ export function createBirds(scene: Scene, count: number): Birds {
         spot.set(x, 9 + 0.4 * Math.cos(1.7 * i) + 0.4 * Math.sin(0.6 * t + m), z);
         turn.setFromEuler(tilt.set(0, -angle, 0.2 * Math.sin(0.9 * t + m)));
         pool.push(place.compose(spot, turn, size), undefined, [1.9 * i]);
-        if (probe.on) probe.track('envBird', `${i}:${generation}`, x, z, null, true, t * 1000);
+        if (probe.on) probe.track('envBird', `${i}:${generation}`, { x, z }, true, t * 1000);
       }
       pool.end();
       beat.value = wrapSeconds(t, 4 * Math.PI * 250);

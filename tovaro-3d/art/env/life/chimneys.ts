@@ -24,7 +24,7 @@ interface Chimney {
 const HEIGHT: Record<number, number> = { 1: 2.6, 2: 2.5, 3: 3.6, 4: 2.9 };
 
 /** The mouth of a plot's chimney, over the back of its roof; null where none smokes. */
-export function chimneyOf(plot: Plot): Omit<Chimney, 'since'> | null {
+function chimneyOf(plot: Plot): Omit<Chimney, 'since'> | null {
   const level = Math.min(4, Math.round(Number(plot.building?.level)) || 0);
   // Where a scaffold stands, nobody cooks.
   if (level < 1 || plot.building?.state === 'building' || tileHash(plot.x, plot.y, 77) >= 0.45) return null;
@@ -33,7 +33,7 @@ export function chimneyOf(plot: Plot): Omit<Chimney, 'since'> | null {
   return { x: x - back * Math.sin(yaw), y: scale * HEIGHT[level]!, z: z - back * Math.cos(yaw) };
 }
 
-export interface Chimneys {
+interface Chimneys {
   show(on: boolean): void;
   update(t: number, dt: number, night: number, at: Spot, city: CityModel): void;
   dispose(): void;

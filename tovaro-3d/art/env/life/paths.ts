@@ -2,15 +2,30 @@
 
 import type { Spot } from '../../../core/motion.ts';
 
-/** A straight line, or an arc about a centre: at an angle it is at `centre + r (cos · u + sin · v)`. */
-export type Segment = ({ from: Spot; to: Spot } | { centre: Spot; r: number; u: Spot; v: Spot; sweep: number }) & {
+interface Way {
   length: number;
   /** The middle of the tile it leads into, and the direction it enters that tile. */
   next?: { tile: Spot; way: Spot };
   /** The tile it lies in, and the direction it was entered. */
   tile: Spot;
   way: Spot;
-};
+}
+
+interface Line extends Way {
+  from: Spot;
+  to: Spot;
+}
+
+/** At an angle it is at `centre + r (cos · u + sin · v)`. */
+interface Arc extends Way {
+  centre: Spot;
+  r: number;
+  u: Spot;
+  v: Spot;
+  sweep: number;
+}
+
+export type Segment = Line | Arc;
 
 /** From the middle of a road to a lane. */
 const LANE = 0.22;
@@ -34,17 +49,8 @@ function line(from: Spot, to: Spot, tile: Spot, way: Spot, next?: Segment['next'
   return { from, to, length, tile, way, ...(next && { next }) };
 }
 
-function arc(
-  centre: Spot,
-  r: number,
-  u: Spot,
-  v: Spot,
-  sweep: number,
-  tile: Spot,
-  way: Spot,
-  next?: Segment['next'],
-): Segment {
-  return { centre, r, u, v, sweep, length: Math.max(0.0001, r * sweep), tile, way, ...(next && { next }) };
+function arc(bend: Omit<Arc, 'length'>): Segment {
+  return { ...bend, length: Math.max(0.0001, bend.r * bend.sweep) };
 }
 
 /** Where one is after a distance on a segment, and where one looks. */
@@ -83,7 +89,7 @@ export function through(tile: Spot, way: Spot, walkable: Walkable, random: () =>
     const back = times(way, -1);
     return [
       line(add(entry, lane), add(turn, lane), tile, way),
-      arc(turn, LANE, times(lane, 1 / LANE), way, Math.PI, tile, way),
+      arc({ centre: turn, r: LANE, u: times(lane, 1 / LANE), v: way, sweep: Math.PI, tile, way }),
       line(add(turn, lane, -1), add(entry, lane, -1), tile, back, { tile: add(tile, back), way: back }),
     ];
   }
@@ -91,7 +97,18 @@ export function through(tile: Spot, way: Spot, walkable: Walkable, random: () =>
   if (exit === ahead) return [line(add(entry, lane), add(add(tile, way, 0.5), lane), tile, way, next)];
   const inner = lane.x * exit.x + lane.z * exit.z > 0;
   const corner = add(entry, exit, 0.5);
-  return [arc(corner, 0.5 + (inner ? -LANE : LANE), times(exit, -1), way, Math.PI / 2, tile, way, next)];
+  return [
+    arc({
+      centre: corner,
+      r: 0.5 + (inner ? -LANE : LANE),
+      u: times(exit, -1),
+      v: way,
+      sweep: Math.PI / 2,
+      tile,
+      way,
+      next,
+    }),
+  ];
 }
 
 /** Back from where somebody stands in the way: over into the other lane. */
@@ -101,7 +118,7 @@ export function turnedBack(at: Spot, heading: Spot, { tile, way }: Segment): Seg
   const back = times(way, -1);
   const entry = add(add(tile, way, -0.5), aside(way), -1);
   return [
-    arc(turn, LANE, times(lane, 1 / LANE), heading, Math.PI, tile, way),
+    arc({ centre: turn, r: LANE, u: times(lane, 1 / LANE), v: heading, sweep: Math.PI, tile, way }),
     line(add(turn, lane, -1), entry, tile, back, { tile: add(tile, back), way: back }),
   ];
 }

@@ -54,7 +54,7 @@ interface Walker {
 const between = (low: number, high: number) => low + Math.random() * (high - low);
 const ease = (u: number) => u * u * (3 - 2 * u);
 
-export interface Walkers {
+interface Walkers {
   show(on: boolean): void;
   update(t: number, dt: number, night: number, at: Spot, walkable: Walkable, pets: Iterable<Spot>): void;
   dispose(): void;
@@ -140,10 +140,9 @@ export function createWalkers(scene: Scene, quality: Quality): Walkers {
     const breath = 1 + 0.02 * idle * Math.sin(2.2 * t + walker.seed);
     turn.setFromAxisAngle(up, walker.yaw + walker.glance);
     place.compose(spot.set(walker.at.x, 0, walker.at.z), turn, size.set(scale, scale * breath, scale));
-    writeGait(steps, 0, walker.walked, moving, stride, SIZE * walker.size, walker.seed);
+    writeGait(steps, 0, walker.walked / (SIZE * walker.size), moving, stride, walker.seed);
     pool.push(place, PET_FUR[(5 * slot) % PET_FUR.length], steps);
-    if (probe.on)
-      probe.track('envWalker', `${slot}:${walker.generation}`, walker.at.x, walker.at.z, null, moving > 0.05, t * 1000);
+    if (probe.on) probe.track('envWalker', `${slot}:${walker.generation}`, walker.at, moving > 0.05, t * 1000);
   }
 
   return {

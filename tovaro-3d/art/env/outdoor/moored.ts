@@ -18,7 +18,7 @@ const FAR = 60;
 /** Berths change seldom, and comparing them takes a moment. */
 const LOOK_EVERY = 60;
 
-export interface Moored {
+interface Moored {
   boats(): readonly Mooring[];
   update(frame: Pick<EnvFrame, 't' | 'city' | 'at' | 'show'>): void;
   dispose(): void;

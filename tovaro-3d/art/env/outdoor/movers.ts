@@ -45,7 +45,7 @@ const MODELS = {
   gull,
 };
 
-export type MoverKind = keyof typeof MODELS;
+type MoverKind = keyof typeof MODELS;
 
 export interface Movers {
   /** Shows one in this frame, if it is near enough. */

@@ -101,7 +101,7 @@ export interface Mooring {
   yaw: number;
 }
 
-export interface Harbour {
+interface Harbour {
   piers: readonly Pier[];
   boats: readonly Mooring[];
 }

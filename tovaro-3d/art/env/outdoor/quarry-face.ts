@@ -1,6 +1,6 @@
 /** The worked face of a quarry: three tiers, hewn block by block, along its north edge. */
 
-import type { Pieces } from '../../../core/pieces.ts';
+import type { Pieces, Vec3 } from '../../../core/pieces.ts';
 import { tileHash } from '../../../core/random.ts';
 import { range } from '../../../core/series.ts';
 import { cone, plane } from '../../../core/shapes.ts';
@@ -52,24 +52,21 @@ function block(at: Pieces, t: number, i: number, width: number, h: number, low: 
   const height = most * (0.92 + 0.16 * h);
   const p = at.frame([0, 0, 0.16 * (h - 0.5)]);
   box(p, [0, height / 2, 0], [width + 0.02, height, depth], STONES[(i + t) % 3]!);
-  const mark = (x: number, y: number, z: number, w: number, tall: number, colour: number, lean = 0) =>
+  const mark = ([x, y, z]: Vec3, [w, tall]: readonly [number, number], colour: number, lean = 0) =>
     p.place(plane(), colour, [x, y, depth / 2 + z], [w, tall, 1], [0, 0, lean]);
   for (const band of range(3))
-    mark(0, (height * (band + 0.5)) / 3, 0.01, width - 0.04, height / 3 - 0.04, STRATA[(band + i + t) % 3]!);
-  mark(-width / 2, height / 2, 0.02, 0.03, height, 0x6a604e);
+    mark([0, (height * (band + 0.5)) / 3, 0.01], [width - 0.04, height / 3 - 0.04], STRATA[(band + i + t) % 3]!);
+  mark([-width / 2, height / 2, 0.02], [0.03, height], 0x6a604e);
   if (low) return;
   for (const k of range(3))
     mark(
-      0.3 * (k - 1) * width,
-      height / 2,
-      0.02,
-      0.018,
-      0.55 * height,
+      [0.3 * (k - 1) * width, height / 2, 0.02],
+      [0.018, 0.55 * height],
       CHISELLED,
       0.3 + 0.5 * tileHash(i, k + 3 * t, 2),
     );
   if ((i + t) % 2) return;
-  for (const k of range(4)) mark((0.24 * k - 0.36) * width, height - 0.08, 0.02, 0.06, 0.11, HOLE);
+  for (const k of range(4)) mark([(0.24 * k - 0.36) * width, height - 0.08, 0.02], [0.06, 0.11], HOLE);
   const loose = [0.35 + 0.3 * h, 0.18, 0.3] as const;
   rock(p, [0.6 * (h - 0.5) * width, height + 0.07, -0.3 * depth], loose, BOULDER, i + t);
 }

@@ -4,13 +4,13 @@ import type { Pieces, Vec3 } from '../../../core/pieces.ts';
 import { tileHash } from '../../../core/random.ts';
 import { BOTH, range } from '../../../core/series.ts';
 import { pyramid, solid } from '../../../core/shapes.ts';
-import { add, box, cyl, cyl12, lantern as hung, sph } from '../../kit/prims.ts';
+import { add, box, cyl, cyl12, sph } from '../../kit/prims.ts';
 
 export const WOOD = 0x8a6440;
 export const DARK = 0x5e4028;
 export const ROPE = 0xc8b08a;
 export const STONE = 0xc4b494;
-export const STONE_DARK = 0x9a8a70;
+const STONE_DARK = 0x9a8a70;
 export const IRON = 0x5a5a60;
 export const BAMBOO = 0xc9a46a;
 export const BAMBOO_RAIL = 0xb8945a;
@@ -123,8 +123,6 @@ export function stump(p: Pieces, x: number, z: number): void {
     box(foot, at, [0.08, 0.02, 0.04], CUT, a);
   }
 }
-
-export const lantern = hung;
 
 const CREAM = 0xd8c8a8;
 

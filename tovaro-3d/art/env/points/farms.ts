@@ -28,7 +28,7 @@ function granary(pieces: Pieces, x: number, z: number, size: number): void {
   box(p, [0, 1.14, 0], [1.25, 0.8, 1], 0xb8905a);
   for (const y of [0.95, 1.2]) box(p, [0, y, 0], [1.27, 0.03, 1.02], TIMBER_DARK);
   box(p, [0, 1.08, 0.51], [0.36, 0.5, 0.03], 0x4a3018);
-  roofTier(p, 1.8, 1.5, 0.75, 1.5, 0, THATCH, TIMBER_DARK);
+  roofTier(p, [0, 1.5, 0], [1.8, 0.75, 1.5], { colour: THATCH, trim: TIMBER_DARK });
   ladder(p, [0, 0, 0.95], 0.85, 0.35);
 }
 

@@ -35,7 +35,7 @@ function planks(p: Pieces, x: number, z: number, layers: number): void {
 function sawShed(pieces: Pieces, x: number, z: number): void {
   const p = pieces.frame([x, 0, z]);
   for (const sx of BOTH) for (const sz of BOTH) cyl(p, [0.85 * sx, 0.7, 0.6 * sz], [0.1, 1.4, 0.1], TIMBER_DARK);
-  roofTier(p.frame([0, 0, 0], Math.PI / 2), 1.7, 2.2, 0.55, 1.38, 0, 0xc8a050, TIMBER_DARK);
+  roofTier(p.frame([0, 0, 0], Math.PI / 2), [0, 1.38, 0], [1.7, 0.55, 2.2], { colour: 0xc8a050, trim: TIMBER_DARK });
   bench(p);
 }
 
@@ -54,7 +54,12 @@ function sawmill(pieces: Pieces, x: number, z: number, s: number, grand: boolean
   for (const sx of [-0.95, -0.3, 0.35, 0.95]) box(p, [sx, 1, 0.71], [0.09, 1, 0.05], TIMBER_DARK);
   box(p, [0, 0.9, 0.705], [0.56, 0.8, 0.03], 0x3a2618);
   const lying = p.frame([0, 0, 0], Math.PI / 2);
-  roofTier(lying, 2, 2.4, 0.95, 1.48, 0, TILE, grand ? GOLD : TIMBER_DARK, { hang: grand, chofa: grand });
+  roofTier(lying, [0, 1.48, 0], [2, 0.95, 2.4], {
+    colour: TILE,
+    trim: grand ? GOLD : TIMBER_DARK,
+    hang: grand,
+    chofa: grand,
+  });
   // The race, and the wheel in it.
   box(p, [1.5, 0.05, 0], [0.66, 0.1, 2.9], STONE);
   box(p, [1.5, 0.08, 0], [0.46, 0.08, 2.92], 0x5aa4b4);

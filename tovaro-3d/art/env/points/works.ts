@@ -57,7 +57,7 @@ export function hut(
   const door = 0.7 * h;
   box(p, [-0.12 * w, 0.12 + door / 2, d / 2 + 0.01], [0.36, door, 0.04], 0x3a2618);
   if (w > 1.1) box(p, [0.28 * w, 0.1 + 0.58 * h, d / 2 + 0.01], [0.26, 0.26, 0.04], glow(0xffc870, 0.5));
-  roofTier(p, w + 0.5, d + 0.4, 0.42 * w + 0.1, 0.08 + h, 0, roof, trim);
+  roofTier(p, [0, 0.08 + h, 0], [w + 0.5, 0.42 * w + 0.1, d + 0.4], { colour: roof, trim });
 }
 
 /** A tent whose way in looks towards +z. */
@@ -91,7 +91,7 @@ function gatehouse({ pieces, radius }: Yard): void {
     for (const y of [0.5, 1.2, 1.9, 2.6]) box(p, [x, y, 0], [1.22, 0.035, 1.22], 0x857c6c);
     box(p, [x, 3.46, 0], [1.5, 0.14, 1.5], TIMBER);
     for (const sx of BOTH) for (const sz of BOTH) box(p, [x + 0.62 * sx, 3.85, 0.62 * sz], [0.1, 0.7, 0.1], TILE);
-    roofTier(p, 2, 2, 0.95, 4.15, 0, GOLD, TILE, { x, hang: true, chofa: true });
+    roofTier(p, [x, 4.15, 0], [2, 0.95, 2], { colour: GOLD, trim: TILE, hang: true, chofa: true });
     lantern(p, [0.6 * side, 2.35, 0.42]);
     // The leaves stand open.
     box(p, [0.72 * side, 1.25, -0.7], [0.1, 2.4, 1], 0x7a4a26);
@@ -99,7 +99,7 @@ function gatehouse({ pieces, radius }: Yard): void {
   }
   box(p, [0, 2.85, 0], [1.6, 0.4, 0.6], TIMBER_DARK);
   box(p, [0, 2.85, 0.31], [1.3, 0.24, 0.04], GOLD);
-  roofTier(p.frame([0, 0, 0], Math.PI / 2), 1, 1.5, 0.42, 3.05, 0, TILE, GOLD);
+  roofTier(p.frame([0, 0, 0], Math.PI / 2), [0, 3.05, 0], [1, 0.42, 1.5], { colour: TILE, trim: GOLD });
 }
 
 /** What comes with the band and its steps, whatever is worked there. */

@@ -7,7 +7,7 @@ import { clump } from '../leaves.ts';
 import { fruitTree } from './greenery.ts';
 
 /** The plot's own dice, 0 to 1. How often an item throws them is part of how all later ones look. */
-export type Dice = () => number;
+type Dice = () => number;
 type Item = (p: Pieces, dice: Dice) => void;
 
 const pick = <T>(list: readonly T[], dice: Dice): T =>

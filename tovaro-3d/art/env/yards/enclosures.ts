@@ -5,7 +5,7 @@ import { pyramid } from '../../../core/shapes.ts';
 import { box } from '../../kit/prims.ts';
 import { wire } from '../../kit/shapes.ts';
 
-export interface Enclosure {
+interface Enclosure {
   /** The width of the gate's opening. */
   opening: number;
   /** One straight run along x around the origin; at its far end something else stands already. */

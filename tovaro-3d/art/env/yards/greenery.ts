@@ -7,7 +7,7 @@ import { box, cyl } from '../../kit/prims.ts';
 import { wire } from '../../kit/shapes.ts';
 import { clump } from '../leaves.ts';
 
-export interface Tree {
+interface Tree {
   size: number;
   crown: number;
   /** Its colour, where it bears any. */

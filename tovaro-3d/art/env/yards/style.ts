@@ -42,7 +42,7 @@ const STONE = [0xc9b48e, 0xd8c8a8, 0xb8a890, 0xdcb8a4, 0xe0d4b0] as const;
 const WHITE = [0xefe8d8, 0xf2e2b4, 0xdce6ea, 0xdfead2, 0xf0d8d0] as const;
 const DOORS = [0x6a3a22, 0x9b2a1e, 0x3a5a7a, 0x3a6a4a, 0x8a5a2a] as const;
 
-export interface HouseStyle {
+interface HouseStyle {
   name: Roof;
   roof: number;
   /** Walls of timber, of stone, and white ones. */

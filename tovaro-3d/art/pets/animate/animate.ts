@@ -42,15 +42,19 @@ function stir({ tail, wings, pearl }: PetParts, motion: Motion, walking: boolean
   pearl.position.y = motion.pearl + 0.05 * sin(2 * time);
 }
 
-/** `seconds` is the pet's clock, `dt` the time since the last frame. */
+interface Frame {
+  walking: boolean;
+  /** The pet's clock, and the time since the last frame. */
+  seconds: number;
+  dt: number;
+}
+
 export function animate(
   parts: PetParts,
   motion: Motion,
   work: Action,
-  walking: boolean,
-  seconds: number,
-  dt: number,
   effects: Effects,
+  { walking, seconds, dt }: Frame,
 ): void {
   motion.before = motion.time;
   motion.time = seconds + parts.phase;

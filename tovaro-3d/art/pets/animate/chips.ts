@@ -21,7 +21,7 @@ interface Chip {
   color: number;
 }
 
-export interface ChipPool {
+interface ChipPool {
   /** Throws chips from a place in the space of `from`, mostly up and forwards. */
   burst(from: Object3D, at: Vec3, count: number, color: number): void;
   update(dt: number): void;

@@ -23,16 +23,8 @@ import {
 const pair = <T>(make: (side: -1 | 1) => T): [T, T] => [make(-1), make(1)];
 
 /** An ellipsoid given by a radius and its stretch. */
-function ball(
-  kit: BuilderKit,
-  parent: Group,
-  material: Material,
-  radius: number,
-  at: Vec3,
-  stretch: Vec3,
-  turn?: Vec3,
-): Mesh {
-  return blob(kit, parent, material, times(stretch, radius), at, turn);
+function ball(kit: BuilderKit, parent: Group, material: Material, radius: number, at: Vec3, stretch: Vec3): Mesh {
+  return blob(kit, parent, material, times(stretch, radius), at);
 }
 
 const EYE: Vec3 = [0.13, 0.153, 0.0715];

@@ -7,8 +7,8 @@ import { parseColor } from '../../../core/outside.ts';
 import type { EggColor } from '../types.ts';
 
 /** Pink, mint, sky, lemon, grape, coral, gold. */
-export const EGG_COLORS = [0xff4fa0, 0x2ee6a6, 0x3db8ff, 0xffd93b, 0x9b6bff, 0xff7a45, 0xffc233] as const;
-export const LEGACY_EGG_COLORS = [0xff7bac, 0x45cf86, 0x4fb2ff, 0xffd04a, 0xa57cff, 0xff8a5b, 0xffc23d] as const;
+const EGG_COLORS = [0xff4fa0, 0x2ee6a6, 0x3db8ff, 0xffd93b, 0x9b6bff, 0xff7a45, 0xffc233] as const;
+const LEGACY_EGG_COLORS = [0xff7bac, 0x45cf86, 0x4fb2ff, 0xffd04a, 0xa57cff, 0xff8a5b, 0xffc23d] as const;
 const GOLD = 6;
 const SKY = 0x3db8ff;
 

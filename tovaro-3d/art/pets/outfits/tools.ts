@@ -7,7 +7,7 @@ const WOOD = 0x7a5236;
 const POLE = 0x8a6a3a;
 const WHITE = 0xf4f0e6;
 
-export interface Tool {
+interface Tool {
   /** It is made standing upright in the hand; this leans it forwards. */
   lean: number;
   pieces: readonly Piece[];

@@ -2,8 +2,18 @@ import { type Joint, PART } from '../gait.ts';
 import { metalTint } from '../materials.ts';
 import type { RideWriter } from './ride-writer.ts';
 
+interface Stand {
+  /** How far its legs stand from the middle. */
+  x: number;
+  front: number;
+  hind: number;
+  height: number;
+  /** The height at which they turn. */
+  hip: number;
+}
+
 /** Four legs of one radius, standing on the ground. */
-function legs(ride: RideWriter, coat: number, x: number, front: number, hind: number, height: number, hip: number) {
+function legs(ride: RideWriter, coat: number, { x, front, hind, height, hip }: Stand): Joint[] {
   const joints: Joint[] = [];
   for (const z of [front, hind])
     for (const side of [-x, x]) {
@@ -29,7 +39,7 @@ export function warHorse(ride: RideWriter): number {
   const hip = 0.66;
   const head: Joint = { part: PART.head, y: 1.1, z: 0.45 };
   ride.ball(coat, [0, 0.95, 0], [0.36, 0.36, 0.72]);
-  for (const joint of legs(ride, coat, 0.18, 0.45, -0.45, 0.74, hip))
+  for (const joint of legs(ride, coat, { x: 0.18, front: 0.45, hind: -0.45, height: 0.74, hip }))
     ride.rod(0x3a2a20, [joint.x!, 0.03, joint.z], [0.09, 0.06, 0.09], undefined, joint);
   ride.rod(coat, [0, 1.25, 0.62], [0.14, 0.55, 0.14], [0.6, 0, 0], head);
   ride.ball(coat, [0, 1.5, 0.86], [0.15, 0.17, 0.3], [0.5, 0, 0], head);
@@ -71,7 +81,7 @@ export function carriage(ride: RideWriter): number {
 
   const head: Joint = { part: PART.head, y: 1, z: 1.9 };
   ride.ball(coat, [0, 0.82, 1.7], [0.3, 0.3, 0.5]);
-  legs(ride, coat, 0.15, 1.95, 1.45, 0.65, hip);
+  legs(ride, coat, { x: 0.15, front: 1.95, hind: 1.45, height: 0.65, hip });
   ride.ball(coat, [0, 1.15, 2.15], [0.16, 0.2, 0.28], [0.5, 0, 0], head);
   ride.block(0x3a2618, [0, 1.2, 1.93], [0.06, 0.12, 0.42], [-0.7, 0, 0], head);
   eyes(ride, 0.14, 1.19, 2.22, head);

@@ -44,7 +44,7 @@ export function rideIdOf(word: unknown): RideId | undefined {
   return ['carriage', 'cart', 'horse'].some((part) => name.includes(part)) ? 'carriage' : undefined;
 }
 
-export interface RideModel {
+interface RideModel {
   /** Ready to walk (`aRig`); feet on y = 0, seat at z = 0. */
   geometry: BufferGeometry;
   material: Material;
@@ -55,7 +55,7 @@ export interface RideModel {
 const models = new Map<string, RideModel>();
 
 /** One model for each ride and tier, for the life of the page. */
-export const rideModel = (id: RideId, tier: Quality): RideModel => finish(prepareRide(id, tier));
+const rideModel = (id: RideId, tier: Quality): RideModel => finish(prepareRide(id, tier));
 
 /** The same as a job in small portions. */
 export function* prepareRide(id: RideId, tier: Quality): Generator<void, RideModel> {
@@ -110,7 +110,7 @@ export function rideGaitMesh(id: RideId, tier: Quality, time: { value: number })
     setGait(distance, walking, seed = 0) {
       const { elements } = mesh.matrixWorld;
       const scale = Math.hypot(elements[0]!, elements[1]!, elements[2]!) || 1;
-      writeGait(gait.array, 0, distance, walking, stride, scale, seed);
+      writeGait(gait.array, 0, distance / scale, walking, stride, seed);
       gait.needsUpdate = true;
     },
     dispose() {

@@ -25,7 +25,7 @@ export const BODY_RADII: Vec3 = [0.95, 0.88, 0.85];
 /** Keeps the shield clear of the body: the outward turn of its arm. */
 export const SHIELD_SPLAY = 0.7;
 /** The weapon's tilt at rest; swings are built around it. */
-export const WEAPON_REST = -0.3;
+const WEAPON_REST = -0.3;
 
 const SHIELD_SIZE = 1.4;
 const SWORD_SIZE: Vec3 = [1.9, 1.7, 1.9];

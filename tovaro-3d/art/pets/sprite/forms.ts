@@ -177,7 +177,7 @@ export function cloth(kit: BuilderKit, color: number): Material {
   return material;
 }
 
-export interface Bevel {
+interface Bevel {
   size: number;
   steps: number;
 }

@@ -8,7 +8,7 @@ import type { BuilderKit, ItemId, SpriteRig } from '../types.ts';
 import { backpack, cap, coat, dress, shirt } from './clothes.ts';
 import { ball, sneaker, wand } from './toys.ts';
 
-export type Mount = 'body' | 'hand' | 'feet';
+type Mount = 'body' | 'hand' | 'feet';
 
 const ITEMS: Record<ItemId, [Mount, (kit: BuilderKit, parent: Object3D) => Group]> = {
   star_cap: ['body', cap],

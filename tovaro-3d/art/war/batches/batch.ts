@@ -201,7 +201,7 @@ export class Batch {
 
   /** Lets legs walk and wheels turn: `dist` is the way behind it, divided by the scale it is drawn at. */
   setLookGait(slot: number, dist: number, amp: number, seed = 0): void {
-    writeGait(steps, 0, dist, amp, this.stride || 1, 1, seed);
+    writeGait(steps, 0, dist, amp, this.stride || 1, seed);
     this.tell(slot, 'aGait', steps);
     this.setGait(slot, steps[0]!, amp);
   }

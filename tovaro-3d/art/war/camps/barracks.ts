@@ -22,7 +22,7 @@ export function barracks({ p, look }: CampSite): void {
 
   // The ridge runs along the house.
   const roof = p.frame([0, 0, 0], Math.PI / 2);
-  roofTier(roof, 3.5, 5.7, 1.35, 2.08, 0, THATCH, HOUSE.wood, {});
+  roofTier(roof, [0, 2.08, 0], [3.5, 1.35, 5.7], { colour: THATCH, trim: HOUSE.wood });
   for (const x of [-1.8, -0.85, 0.85, 1.8]) banner(p, [x, 1.62, 1.22], 0.8, look);
   lantern(p.frame([0, 1.9, 1.2], 0, 1.5), [0, 0, 0]);
   rack(p, [3.2, 0, 0.6], true);

@@ -26,9 +26,9 @@ export function hall({ p, look }: CampSite): void {
     for (const y of [0.78, 2.56]) box(p, [x, y, 1.3], [0.28, 0.14, 0.28], HOUSE.gold);
   }
   box(p, [0, 2.68, 1.3], [4.3, 0.14, 0.2], RED);
-  roofTier(p, 5.1, 3.9, 0.8, 2.7, 0.05, HOUSE.tileDark, HOUSE.gold, { hang: true });
-  roofTier(p, 4.2, 3.3, 1.5, 3.08, 0, HOUSE.tile, HOUSE.gold, { hang: true });
-  roofTier(p, 3.1, 2.5, 1.45, 3.62, 0, HOUSE.tileDark, HOUSE.gold, { hang: true, chofa: true });
+  roofTier(p, [0, 2.7, 0.05], [5.1, 0.8, 3.9], { colour: HOUSE.tileDark, trim: HOUSE.gold, hang: true });
+  roofTier(p, [0, 3.08, 0], [4.2, 1.5, 3.3], { colour: HOUSE.tile, trim: HOUSE.gold, hang: true });
+  roofTier(p, [0, 3.62, 0], [3.1, 1.45, 2.5], { colour: HOUSE.tileDark, trim: HOUSE.gold, hang: true, chofa: true });
 
   plaque(p, [0, 2.36, 1.44], look, 0.62);
   for (const side of BOTH) {

@@ -19,7 +19,7 @@ export function warehouse({ p, look }: CampSite): void {
     for (const x of BOTH) box(p, [1.3 * side + 0.06 * x, 1.7, 1.34], [0.03, 0.4, 0.03], IRON);
   }
 
-  roofTier(p, 4.5, 3.4, 1.3, 2.3, 0, HOUSE.tile, HOUSE.gold, { hang: true, chofa: true });
+  roofTier(p, [0, 2.3, 0], [4.5, 1.3, 3.4], { colour: HOUSE.tile, trim: HOUSE.gold, hang: true, chofa: true });
   plaque(p, [0, 2.75, 1.76], look, 0.6);
   lantern(p.frame([0.95, 1.95, 1.5], 0, 1.5), [0, 0, 0]);
 

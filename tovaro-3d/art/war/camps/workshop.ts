@@ -13,7 +13,7 @@ export function workshop({ p, look }: CampSite): void {
   for (const x of [-1.9, 0, 1.9])
     for (const z of BOTH) if (x !== 0 || z < 0) cyl(p, [x, 1.25, 1.3 * z], [0.18, 2.4, 0.18], HOUSE.teak);
   box(p, [0, 2.4, 1.3], [4.1, 0.14, 0.16], HOUSE.teak);
-  roofTier(p, 4.9, 3.6, 1.35, 2.42, 0, HOUSE.tile, HOUSE.gold, { hang: true, chofa: true });
+  roofTier(p, [0, 2.42, 0], [4.9, 1.35, 3.6], { colour: HOUSE.tile, trim: HOUSE.gold, hang: true, chofa: true });
 
   for (const x of BOTH)
     for (const z of BOTH) box(p, [0.7 * x - 1, 0.35, 0.32 * z - 0.6], [0.08, 0.5, 0.08], HOUSE.teakDark);

@@ -10,7 +10,7 @@ import type { Point3 } from './glow-pool.ts';
 import { createMissiles } from './missiles.ts';
 import { createPuffs } from './puffs.ts';
 
-export interface Volley {
+interface Volley {
   spread?: number;
   /** How high the arrows rise. */
   h?: number;

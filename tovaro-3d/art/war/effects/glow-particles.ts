@@ -6,7 +6,7 @@ import { type BoltOptions, type CometOptions, createFlights } from './glow-fligh
 import { createGlowPool, type GlowOptions, MODE, type Point3 } from './glow-pool.ts';
 import { FR } from './glow-shapes.ts';
 
-export { FR, type GlowOptions, MODE, type Point3 };
+export { FR, MODE, type Point3 };
 
 type Some<K extends keyof GlowOptions> = Pick<GlowOptions, K>;
 

@@ -5,7 +5,7 @@ import type { Quality } from '../../../core/quality.ts';
 import { type FxPools, fxLimits, put } from './fx-pools.ts';
 
 /** Lengths in world units, times in seconds of the battle's clock. */
-export interface Missile {
+interface Missile {
   kind: 'arrows' | 'stones' | 'balls';
   from: Vector3;
   to: Vector3;

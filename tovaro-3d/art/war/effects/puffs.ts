@@ -5,7 +5,7 @@ import { lerp } from '../../../core/motion.ts';
 import { type FxPools, type FxShape, put } from './fx-pools.ts';
 
 /** Something that flies and falls, and grows or shrinks evenly. */
-export interface Puff {
+interface Puff {
   pool: 'puffs' | 'streaks';
   from: Vector3;
   vel: Vector3;
@@ -20,7 +20,7 @@ export interface Puff {
 }
 
 /** Something that grows fast and then stops. */
-export interface Burst {
+interface Burst {
   pool: FxShape;
   at: Vector3;
   turn?: Quaternion;

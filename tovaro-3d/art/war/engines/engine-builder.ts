@@ -17,7 +17,7 @@ export const BLACK = 0x0e0a08;
 const GOLD = 0xf4c454;
 const EMBERS = linearRgb(0x1a120c);
 
-export interface Fitting {
+interface Fitting {
   color?: number;
   r?: Vec3;
   /** Holds the engine together: it may burn, but neither vanishes nor slumps. */

@@ -14,7 +14,7 @@ import { ladder } from './ladder.ts';
 import { ram } from './ram.ts';
 import { towerCart } from './tower-cart.ts';
 
-export interface EngineOptions {
+interface EngineOptions {
   low?: boolean;
   /** 0 for near detail. */
   lod?: number;

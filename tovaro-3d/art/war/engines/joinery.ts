@@ -142,7 +142,7 @@ export function handles({ b }: EngineContext, z: number, w = 0.9): void {
 }
 
 /** A part that moves by itself: its name, where it turns, and how it rests. */
-export interface PartPlan {
+interface PartPlan {
   name: string;
   pivot: Vec3;
   pitch?: number;

@@ -53,7 +53,7 @@ function surface(width: number, depth: number, across: number, along: number, pa
   return plane;
 }
 
-export interface GroundPlan {
+interface GroundPlan {
   size: readonly [width: number, depth: number];
   segments: readonly [number, number];
   paint: Painter;

@@ -29,7 +29,7 @@ export function groundHeight(x: number, z: number, fx: number, fz: number): numb
 }
 
 /** What shapes the ground of a battle on land. */
-export interface Land {
+interface Land {
   cols: number;
   rows: number;
   terrain: string;

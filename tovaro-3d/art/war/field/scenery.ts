@@ -63,15 +63,15 @@ export function karst(p: Pieces, [x, y, z]: Vec3, [w, h, d]: Vec3, turn = 0): vo
   jungle(JUNGLE, [0.28, 0.03, 0.34], [0.8, 0.28, 0.6]);
 }
 
+interface Stage {
+  sides: number;
+  /** Its radius there. */
+  top: number;
+  foot: number;
+  h: number;
+}
+
 /** A round stage of stone, a little wider at its foot. */
-export function stage(
-  p: Pieces,
-  sides: number,
-  top: number,
-  foot: number,
-  h: number,
-  [x, y, z]: Vec3,
-  colour: number,
-): void {
+export function stage(p: Pieces, [x, y, z]: Vec3, colour: number, { sides, top, foot, h }: Stage): void {
   p.place(cylinder(sides, Math.round((100 * top) / foot) / 100), colour, [x, y + h / 2, z], [2 * foot, h, 2 * foot]);
 }

@@ -79,7 +79,7 @@ export function bigShip(low: boolean): Ship {
   for (const side of BOTH) box(house, [0.43 * side, 0.36, 0], [0.03, 0.22, 0.44], 0x3a4a54);
   box(house, [0.2, 0.36, 0.4], [0.26, 0.22, 0.03], 0x3a4a54);
   box(house, [-0.2, 0.26, 0.4], [0.26, 0.5, 0.03], WAR.teak);
-  roofTier(house, 1.2, 1.15, 0.34, 0.6, 0, WAR.tile, WAR.gold, { hang: true, chofa: true });
+  roofTier(house, [0, 0.6, 0], [1.2, 0.34, 1.15], { colour: WAR.tile, trim: WAR.gold, hang: true, chofa: true });
   lamp(ship, [0.5, H + 0.5, -0.8]);
 
   lugMast(ship, 0.6, 2.6, 1.4, { cloth: CREAM, other: 0xe8d8b4, battens: 3, top: 0.35 });

@@ -67,9 +67,9 @@ export function flagship(low: boolean): Ship {
   box(hall, [0, 0.6, 0.51], [0.4, 0.8, 0.04], WAR.gold);
   box(hall, [0, 0.57, 0.53], [0.3, 0.7, 0.04], 0x2a1a10);
   box(hall, [0, 1.2, 0], [1.7, 0.06, 1.6], WAR.gold);
-  roofTier(hall, 2.1, 1.95, 0.42, 1.2, 0, 0x8e3422, WAR.gold, { hang: true });
-  roofTier(hall, 1.6, 1.6, 0.5, 1.42, 0, 0xb0442c, WAR.gold, { hang: true });
-  roofTier(hall, 1.1, 1.25, 0.62, 1.68, 0, 0x8e3422, WAR.gold, { hang: true, chofa: true });
+  roofTier(hall, [0, 1.2, 0], [2.1, 0.42, 1.95], { colour: 0x8e3422, trim: WAR.gold, hang: true });
+  roofTier(hall, [0, 1.42, 0], [1.6, 0.5, 1.6], { colour: 0xb0442c, trim: WAR.gold, hang: true });
+  roofTier(hall, [0, 1.68, 0], [1.1, 0.62, 1.25], { colour: 0x8e3422, trim: WAR.gold, hang: true, chofa: true });
   cone(hall, [0, 2.7, 0], [0.14, 0.9, 0.14], WAR.gold);
   sternWindows(ship, 5);
   for (const side of BOTH) {

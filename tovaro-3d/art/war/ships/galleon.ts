@@ -44,8 +44,8 @@ export function galleon(low: boolean): Ship {
   box(aft, [0, 0.4, 0], [1.3, 0.8, 1.2], 0x7a2a1a);
   for (const side of BOTH) for (const z of BOTH) box(aft, [0.26 * side, 0.42, 0.6 * z], [0.24, 0.34, 0.04], candle);
   for (const side of BOTH) for (const z of [-0.3, 0, 0.3]) box(aft, [0.65 * side, 0.42, z], [0.04, 0.34, 0.18], candle);
-  roofTier(aft, 1.8, 1.65, 0.34, 0.8, 0, WAR.tile, WAR.gold, { hang: true });
-  roofTier(aft, 1.3, 1.3, 0.48, 1, 0, 0xb0442c, WAR.gold, { hang: true, chofa: true });
+  roofTier(aft, [0, 0.8, 0], [1.8, 0.34, 1.65], { colour: WAR.tile, trim: WAR.gold, hang: true });
+  roofTier(aft, [0, 1, 0], [1.3, 0.48, 1.3], { colour: 0xb0442c, trim: WAR.gold, hang: true, chofa: true });
   sternWindows(ship, 4, 0.17);
   for (const side of BOTH) lamp(ship, [0.78 * side, H + 0.62, -1.3], 1.1);
 

@@ -59,8 +59,8 @@ export function gunboat(low: boolean): Ship {
     box(house, [0.4 * side, 0.32, 0], [0.03, 0.2, 0.24], 0x16110c);
   }
   box(house, [0, 0.24, 0.31], [0.28, 0.46, 0.03], 0x16110c);
-  roofTier(house, 1.12, 0.94, 0.3, 0.56, 0, WAR.tile, WAR.gold, { hang: true });
-  roofTier(house, 0.8, 0.7, 0.34, 0.74, 0, 0xb0442c, WAR.gold, { hang: true, chofa: true });
+  roofTier(house, [0, 0.56, 0], [1.12, 0.3, 0.94], { colour: WAR.tile, trim: WAR.gold, hang: true });
+  roofTier(house, [0, 0.74, 0], [0.8, 0.34, 0.7], { colour: 0xb0442c, trim: WAR.gold, hang: true, chofa: true });
   for (const side of BOTH) lamp(ship, [0.5 * side, d + 0.42, -1.36], 0.9);
   ship.bow = [0.32, d + 0.05, 1.62];
   return ship;

@@ -6,7 +6,7 @@ import { sharedShape } from '../../../core/shapes.ts';
 const DARK_RED = [0.042, 0.005, 0.005] as const;
 
 /** Sails and paint turn black, all else dark and a little red. Lanterns stay as they are. */
-export function pirateTint(ship: BufferGeometry): BufferGeometry {
+function pirateTint(ship: BufferGeometry): BufferGeometry {
   const colour = ship.getAttribute('color');
   for (let i = 0; i < colour.count; i++) {
     if (colour.itemSize > 3 && colour.getW(i) < 0.99) continue;

@@ -9,12 +9,12 @@ import { facets } from './hull.ts';
 import { hang, type Ship, tagged, type Wind } from './ship.ts';
 
 /** Cloth as a surface: `u` runs from −1 to 1 across it, `v` from 0 at its foot to 1 at its head. */
-export type Cloth = (u: number, v: number) => Vec3;
+type Cloth = (u: number, v: number) => Vec3;
 
 const ACROSS = [0, 0, Math.PI / 2] as const;
 
 /** A strip of cloth between two heights, with both its faces. */
-export function strip(cloth: Cloth, from: number, to: number, across = 6, up = 1): BufferGeometry {
+function strip(cloth: Cloth, from: number, to: number, across = 6, up = 1): BufferGeometry {
   const corners: number[] = [];
   for (let i = 0; i < across; i++)
     for (let j = 0; j < up; j++) {
@@ -66,7 +66,7 @@ export function pennant(ship: Ship, [x, y, z]: Vec3, height: number, colour: num
   add(ship.p, solid(8), [x, y + height + 0.02, z], [0.09, 0.09, 0.09], WAR.gold);
 }
 
-export interface MastOptions {
+interface MastOptions {
   /** Height of its foot. */
   y0: number;
   /** The cloth's colour, and that of its hems. */
@@ -164,7 +164,7 @@ export function lateenMast(ship: Ship, z: number, h: number, w: number, options:
   });
 }
 
-export interface LugOptions {
+interface LugOptions {
   cloth: number;
   /** Every other panel. */
   other: number;

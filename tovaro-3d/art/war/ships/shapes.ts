@@ -35,7 +35,7 @@ const inSmoke = ({ userData, parent }: Object3D): boolean =>
   userData.fx !== undefined || (parent !== null && inSmoke(parent));
 
 /** One more attribute of a ship's shape: the same four numbers for all corners of a piece. */
-export interface Mark {
+interface Mark {
   name: string;
   of(piece: Mesh): readonly [number, number, number, number];
 }
@@ -84,7 +84,7 @@ export const shipShape = (kind: ShipKind, low: boolean, state: LookState = 'ok')
   });
 
 /** The skiff's oars of one side, moved so that they turn about the origin, and where they belong. */
-export interface Oars {
+interface Oars {
   shape: BufferGeometry;
   pivot: Vec3;
 }

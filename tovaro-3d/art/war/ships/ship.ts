@@ -5,7 +5,7 @@ import { facetMaterial, type Vec3 } from '../../../core/pieces.ts';
 import { LoosePieces } from '../loose-pieces.ts';
 import { createHull, type Hull, type HullPlan } from './hull.ts';
 
-export interface ShipGun {
+interface ShipGun {
   /** The muzzle. */
   p: Vec3;
   /** Where it points: level, and of length 1. */

@@ -22,7 +22,7 @@ export function isPlaceholder(color: BufferGeometry['attributes'][string], i: nu
 }
 
 /** The grade of a unit's best piece and of its weapon; no weapon is null, and one that is not named is as good. */
-export interface EquipLook {
+interface EquipLook {
   quality?: unknown;
   weaponQuality?: unknown;
 }

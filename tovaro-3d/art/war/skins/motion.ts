@@ -39,7 +39,7 @@ export const idle: Readonly<Motion> = {
       0.04 * sin(3.4 * t + ph + 6.0 * transformed.y));`,
 };
 
-export interface MotionUniforms extends Record<string, IUniform<number>> {
+interface MotionUniforms extends Record<string, IUniform<number>> {
   /** Seconds. */
   uTime: IUniform<number>;
   /** 1 moves, 0 stands still. */

@@ -11,7 +11,7 @@ import { type Impostor, impostorGeo } from './impostor.ts';
 import { SENT_TEAM } from './looks.ts';
 import { troopMaterial } from './troop-material.ts';
 
-export function triCount(geometry: BufferGeometry): number {
+function triCount(geometry: BufferGeometry): number {
   return (geometry.index?.count ?? geometry.getAttribute('position').count) / 3;
 }
 

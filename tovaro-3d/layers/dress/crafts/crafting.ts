@@ -15,7 +15,7 @@ import { type Bench, findRoom, fits, isCrafting, type Job, jobKey, jobOf, OWN, p
 import { CRAFT_LABEL, OWN_CRAFT_LABEL } from './label.ts';
 import { buildStation, ITEMS, type Item, SIZE, type Station } from './stations.ts';
 
-export interface CraftStats {
+interface CraftStats {
   /** Station, what is made, and how much of it is done. */
   jobs: string[];
   /** Finished things on their way. */

@@ -4,7 +4,7 @@ import { pill } from '../../../core/label.ts';
 import { minutes } from '../../../services/text/countdown.ts';
 import type { LabelKind } from '../../live/labels.ts';
 
-export interface CraftWords {
+interface CraftWords {
   text: string;
   /** Whole seconds. */
   left: number;
@@ -35,8 +35,8 @@ export const CRAFT_LABEL: LabelKind<CraftWords> = {
     g.font = 'bold 26px sans-serif';
     const wide = Math.min(MOST, g.measureText(line).width);
     const [x, middle] = [(WIDTH - wide - 62) / 2, HEIGHT / 2];
-    pill(g, '#d9a83a', x, 2, wide + 62, HEIGHT - 4);
-    pill(g, '#281c12', x + 2, 4, wide + 58, HEIGHT - 8);
+    pill(g, '#d9a83a', [x, 2, wide + 62, HEIGHT - 4]);
+    pill(g, '#281c12', [x + 2, 4, wide + 58, HEIGHT - 8]);
     g.lineWidth = 6;
     for (const [style, share] of [
       ['rgba(255,255,255,0.25)', 1],

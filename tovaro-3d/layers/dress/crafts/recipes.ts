@@ -184,7 +184,7 @@ const MADE: Readonly<Record<Station, Readonly<Record<string, Names>>>> = {
   },
 };
 
-export interface Recipe {
+interface Recipe {
   station: Station;
   names: Names;
 }

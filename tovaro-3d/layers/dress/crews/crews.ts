@@ -13,7 +13,7 @@ import { barrowShape, WHEEL_R } from './barrow.ts';
 import { lapOf, type Pusher, push, trackAt } from './pusher.ts';
 import { type Crew, sitesNear } from './sites.ts';
 
-export interface CrewStats {
+interface CrewStats {
   sites: number;
 }
 
@@ -68,7 +68,7 @@ export function createCrews({ quality, group }: DressKit): DressPart<CrewStats> 
       seed: one.phase,
     };
     if (!crowd.push('vendor', figure)) return;
-    if (probe.on) probe.track('envCart', one.id, x, z, null, walking > 0.3, performance.now());
+    if (probe.on) probe.track('envCart', one.id, { x, z }, walking > 0.3, performance.now());
     const front = trackAt(one, (one.at + AHEAD) % lapOf(one));
     matrix.makeRotationY(Math.atan2(front.dx, front.dz)).scale(scale).setPosition(front.x, 0, front.z);
     barrows.push(matrix, undefined, [0, 1, one.walked / BARROW_SIZE, 0]);

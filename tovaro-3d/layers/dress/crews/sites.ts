@@ -20,7 +20,7 @@ export interface Crew {
 }
 
 /** A place with work to do. `crew` is asked until it answers: null waits for land that has not arrived. */
-export interface Site extends Spot {
+interface Site extends Spot {
   /** With another one its people begin anew. */
   key: string;
   crew(): Crew | null;
@@ -39,7 +39,7 @@ const NOBODY: Crew = { workers: [], pushers: [] };
 
 const furOf = ({ x, z }: Spot) => PET_FUR[Math.floor(9 * tileHash(Math.floor(7 * x), Math.floor(7 * z), 5))]!;
 
-function at(outfit: Outfit, act: Act, x: number, z: number, yaw: number, seed: number, y = 0): Worker {
+function at(outfit: Outfit, act: Act, { x, y = 0, z }: Spot & { y?: number }, yaw: number, seed: number): Worker {
   return worker({ outfit, act, x, y, z, yaw, size: SIZE, fur: furOf({ x, z }), phase: (37 * seed) % 40 });
 }
 
@@ -49,16 +49,16 @@ function quarryCrew({ crew }: Quarry, low: boolean): Crew {
   const { masons, pick, sled, barrow } = crew;
   const [[mx, mz], [ex, ez]] = masons;
   const workers = [
-    at('shipwright', 'hammer', mx, mz, BACK, 1),
-    at('smith', 'hammer', ex, ez, -Math.PI / 2, 2),
-    at('smith', 'hammer', pick.x, pick.z, BACK, 3, pick.y),
+    at('shipwright', 'hammer', { x: mx, z: mz }, BACK, 1),
+    at('smith', 'hammer', { x: ex, z: ez }, -Math.PI / 2, 2),
+    at('smith', 'hammer', pick, BACK, 3),
   ];
   // They rock the sled forward with levers.
   if (!low)
     for (const side of [-1, 1]) {
       const x = sled.x + 0.85 * side * Math.cos(sled.yaw);
       const z = sled.z - 0.85 * side * Math.sin(sled.yaw);
-      workers.push(at('plain', 'saw', x, z, facing({ x, z }, sled), 4 + side, sled.y));
+      workers.push(at('plain', 'saw', { x, y: sled.y, z }, facing({ x, z }, sled), 4 + side));
     }
   const [from, to] = barrow.map(([x, z]) => ({ x, z })) as [Spot, Spot];
   return { workers, pushers: [pusher(from, to, furOf(from), SIZE, 22)] };
@@ -70,7 +70,7 @@ function nodeCrew({ kind, x, y }: ResourceNode): Crew {
   const middle = { x: x + 0.5, z: y + 0.5 };
   const one = (outfit: Outfit, act: Act, dx: number, dz: number, yaw?: number): Crew => {
     const place = { x: middle.x + dx, z: middle.z + dz };
-    return { ...NOBODY, workers: [at(outfit, act, place.x, place.z, yaw ?? facing(place, middle), 9 * luck)] };
+    return { ...NOBODY, workers: [at(outfit, act, place, yaw ?? facing(place, middle), 9 * luck)] };
   };
   if (kind === 'stone_quarry') return one('smith', 'hammer', -0.95, -0.6, BACK);
   if (VEINS.has(kind)) return one('smith', 'hammer', 0.1, 0.95, BACK);
@@ -84,8 +84,8 @@ function fieldCrew({ x, y, w, h, ground }: Field): Crew {
   const middle = { x: x + w / 2, z: y + h / 2 };
   const one =
     ground === 'orchard'
-      ? at('farmer', 'bow', middle.x + 0.7, middle.z + 0.3, facing({ x: 0.7, z: 0.3 }, { x: 0, z: 0 }), 9 * luck)
-      : at('farmer', 'hammer', x + 0.6, middle.z, Math.PI / 2, 9 * luck);
+      ? at('farmer', 'bow', { x: middle.x + 0.7, z: middle.z + 0.3 }, Math.atan2(-0.7, -0.3), 9 * luck)
+      : at('farmer', 'hammer', { x: x + 0.6, z: middle.z }, Math.PI / 2, 9 * luck);
   return { ...NOBODY, workers: [one] };
 }
 
@@ -100,7 +100,7 @@ function sawyers(city: CityModel, tileAt: TileAt, hut: OfficialBuilding): Crew |
   if (!saw) return NOBODY;
   const workers = [-1, 1].map((side) => {
     const place = { x: saw.x + 0.75 * side * Math.cos(saw.yaw), z: saw.z - 0.75 * side * Math.sin(saw.yaw) };
-    return at('plain', 'saw', place.x, place.z, facing(place, saw), 7.25 - 0.25 * side);
+    return at('plain', 'saw', place, facing(place, saw), 7.25 - 0.25 * side);
   });
   return { ...NOBODY, workers };
 }

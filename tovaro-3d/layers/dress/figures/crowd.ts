@@ -41,7 +41,7 @@ export interface Crowd {
 }
 
 /** How far from the middle of the view one still sees them. */
-export const FAR: Readonly<Record<Quality, number>> = { low: 26, medium: 34, high: 44 };
+const FAR: Readonly<Record<Quality, number>> = { low: 26, medium: 34, high: 44 };
 /** Nearer to the middle of the view than this they have all their details. */
 const NEAR: Readonly<Record<Quality, number>> = { low: 0, medium: 16, high: 22 };
 /** This far from the middle of the view they throw shadows. */

@@ -134,6 +134,6 @@ export function patrol(one: Patrol, frame: DressFrame, clock: number): void {
     set(figure, { x, z, step, fur: furs[i % 2], seed: phase + i });
     if (!frame.crowd.push('spear', figure) || !probe.on) continue;
     const id = `${walk.axis}:${walk.line}:${walk.a}:${i}`;
-    probe.track('dressPatrol', id, x, z, null, figure.walking > 0.5, 1000 * clock);
+    probe.track('dressPatrol', id, { x, z }, figure.walking > 0.5, 1000 * clock);
   }
 }

@@ -11,7 +11,7 @@ import type { Clearing } from '../../live/api.ts';
 import type { DressFrame, DressKit, DressPart } from '../api.ts';
 import type { Answer, Ground, Place } from '../scenery.ts';
 
-export interface RidgeStats {
+interface RidgeStats {
   blocks: number;
 }
 

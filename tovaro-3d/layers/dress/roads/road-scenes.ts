@@ -6,7 +6,7 @@ import type { Answer, Ground, Place } from '../scenery.ts';
 import { driveWorkers } from '../workers.ts';
 import { openStage, sceneAt } from './scenes.ts';
 
-export interface RoadSceneStats {
+interface RoadSceneStats {
   /** How many have been built so far, and how many are in reach. */
   spots: number;
   near: number;

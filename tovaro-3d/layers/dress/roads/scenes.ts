@@ -24,7 +24,7 @@ const PETALS = [0xe8506a, 0xf2c040, 0xf4f4f4, 0xb06ad0, 0xf08a3a] as const;
 /** On its side: a wheel's axle runs along x. */
 const LYING = [0, 0, Math.PI / 2] as const;
 
-export interface Stage {
+interface Stage {
   props: Props;
   low: boolean;
   one(outfit: Outfit, act: Act, x: number, z: number, yaw: number, more?: Partial<Worker>): void;
@@ -92,7 +92,7 @@ function pavilion({ props, low, one }: Stage): void {
   props.box([0, 2.5, 0], [3.6, 0.1, 3.2], GOLD);
   // The gables are closed under both roofs.
   const gable = (length: number, width: number, eaves: number, ridge: number, colour: number) => {
-    props.gable(0, 0, length, width, eaves, ridge, colour);
+    props.gable([length, width], [eaves, ridge], colour);
     for (let k = 0; k < 3; k++) {
       const [from, high] = [k / 3, (ridge - eaves) / 3];
       props.box([0, eaves + high * (k + 0.42), 0], [length - 0.5, high, (width - 0.35) * (1 - from - 0.28)], RED);
@@ -115,7 +115,7 @@ function well({ props, one }: Stage): void {
   props.cyl([0, 0.755, 0], [1.2, 0.02, 1.2], 0x2c4a58);
   for (const side of BOTH) props.box([0.85 * side, 1, 0], [0.12, 2, 0.12], WOOD);
   props.cyl([0, 1.8, 0], [0.14, 1.9, 0.14], 0x8a6a42, LYING);
-  props.gable(0, 0, 2.3, 1.5, 2, 2.5, 0x8a4a2a, 0xb08a3a);
+  props.gable([2.3, 1.5], [2, 2.5], 0x8a4a2a, 0xb08a3a);
   props.cyl([0.2, 1.2, 0], [0.32, 0.3, 0.32], 0x7a5a3a).cyl([0.2, 1.55, 0], [0.02, 0.5, 0.02], 0xc8b48a);
   for (const x of [-1.8, -1.05, -0.3])
     props.ball([x, 0.38, 1.6], [0.7, 0.8, 0.7], 0x6a3a22).cyl([x, 0.78, 1.6], [0.42, 0.08, 0.42], 0x5e2e1a);
@@ -130,7 +130,7 @@ function shrine({ props, one }: Stage): void {
   flowers(props, 22, 1.45, 0.265);
   props.box([0, 0.6, 0], [0.5, 1, 0.5], 0xf2ede2).box([0, 1.15, 0], [1, 0.1, 1], GOLD);
   props.box([0, 1.5, 0], [0.8, 0.6, 0.65], GOLD).box([0, 1.45, 0.33], [0.3, 0.4, 0.02], RED);
-  props.gable(0, 0, 1.05, 1, 1.8, 2.25, 0xc0392b);
+  props.gable([1.05, 1], [1.8, 2.25], 0xc0392b);
   props.cone([0, 2.47, 0], [0.12, 0.4, 0.12], GOLD);
   for (let i = 0; i < 8; i++) {
     const angle = (i * Math.PI) / 4;

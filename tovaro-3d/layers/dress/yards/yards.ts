@@ -41,7 +41,7 @@ const LAYOUTS: Readonly<Record<string, Layout>> = {
 
 type WalkerStats = [id: string, outfit: string, x: number, z: number, v: number, dir: number, blk: number];
 
-export interface YardStats {
+interface YardStats {
   /** How many have been laid out so far. */
   built: number;
   /** Those in reach, and who works there. */

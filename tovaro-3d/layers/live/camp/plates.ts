@@ -18,7 +18,7 @@ const PLATE: LabelKind<{ text: string; golden: boolean }> = {
   letters: 26,
   stacks: true,
   paint(g, { text, golden }, width, height) {
-    pill(g, golden ? 'rgba(120,80,0,0.75)' : 'rgba(30,24,16,0.62)', 0, 0, width, height, 14);
+    pill(g, golden ? 'rgba(120,80,0,0.75)' : 'rgba(30,24,16,0.62)', [0, 0, width, height], 14);
     g.fillStyle = golden ? '#ffe9a8' : '#fff';
     g.textAlign = 'center';
     g.textBaseline = 'middle';

@@ -34,7 +34,7 @@ export function nearShape(look: number, low: boolean): BufferGeometry {
   return (pieces.build().children[0] as Mesh).geometry;
 }
 
-export interface Block {
+interface Block {
   place: Matrix4;
   tint: number;
 }

@@ -39,6 +39,15 @@ const BULK: Readonly<Record<CartKind, readonly [Vec3, Vec3]>> = {
   ],
 };
 
+/** An animal or a cart on its way. */
+interface Drawn {
+  color: number;
+  way: number;
+  walking: number;
+  seed: number;
+  bulk: Vec3;
+}
+
 const matrix = new Matrix4();
 const part = new Matrix4();
 
@@ -56,15 +65,7 @@ export function createCaravanLayer(quality: Quality, models: LiveModels): Carava
   let tileAt: Routes['tileAt'] = null;
   let frame = 0;
 
-  function put(
-    batch: Batch,
-    { x, z, yaw }: Pose,
-    color: number,
-    way: number,
-    walking: number,
-    seed: number,
-    bulk: Vec3,
-  ) {
+  function put(batch: Batch, { x, z, yaw }: Pose, { color, way, walking, seed, bulk }: Drawn): void {
     const slot = batch.alloc(0, color, undefined, 0);
     batch.set(slot, matrix.makeRotationY(yaw).setPosition(x, 0, z));
     batch.setLookGait(slot, way, walking, seed);
@@ -94,11 +95,17 @@ export function createCaravanLayer(quality: Quality, models: LiveModels): Carava
       if (!isNear(animal)) continue;
       drawn[kind]++;
       const seed = (textHash(id, unit) % 628) / 100;
-      put(animals, animal, color, way, walking, seed, BULK[kind][0]);
-      put(carts, placeOn(caravan, way - front + cartZ), color, rolled(kind, way), walking, 0, BULK[kind][1]);
+      put(animals, animal, { color, way, walking, seed, bulk: BULK[kind][0] });
+      put(carts, placeOn(caravan, way - front + cartZ), {
+        color,
+        way: rolled(kind, way),
+        walking,
+        seed: 0,
+        bulk: BULK[kind][1],
+      });
       if (probe.on) {
         const moving = head.walking > 0.02;
-        probe.track('caravan', `${id}:${unit}`, animal.x, animal.z, null, moving, performance.now());
+        probe.track('caravan', `${id}:${unit}`, animal, moving, performance.now());
       }
     }
   }

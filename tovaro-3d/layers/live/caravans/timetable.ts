@@ -12,7 +12,7 @@ const EASE = 1.5;
 /** How far a loaded cart reaches to each side. */
 const WIDE: Readonly<Record<CartKind, number>> = { ox: 0.6, elephant: 0.9, horse: 0.65, cart: 0.4 };
 
-export interface Head {
+interface Head {
   /** Tiles from the start of its route. */
   way: number;
   /** 1 on the road, towards 0 while it comes to a stand. */

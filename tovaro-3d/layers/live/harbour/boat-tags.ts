@@ -16,7 +16,7 @@ const BOAT_TAG: LabelKind<{ name: string; big: boolean }> = {
   stacks: true,
   centred: true,
   paint(g, { name, big }) {
-    pill(g, big ? 'rgba(30,60,110,.85)' : 'rgba(90,50,20,.85)', 4, 4, 312, 64, 12);
+    pill(g, big ? 'rgba(30,60,110,.85)' : 'rgba(90,50,20,.85)', [4, 4, 312, 64], 12);
     g.fillStyle = '#fff6e0';
     g.font = 'bold 34px system-ui, sans-serif';
     g.textAlign = 'center';

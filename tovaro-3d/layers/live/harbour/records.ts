@@ -4,7 +4,7 @@ import { NAVY_KINDS, type NavyKind } from '../../../art/war/ships/navy.ts';
 import { clamp } from '../../../core/motion.ts';
 import { finite, isRecord, list, numeric, record, sentId, text } from '../../../core/outside.ts';
 
-export interface Works {
+interface Works {
   kind: NavyKind;
   /** How much of it stands, from 0 to 1. */
   progress: number;

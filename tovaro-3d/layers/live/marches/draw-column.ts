@@ -150,9 +150,7 @@ export function drawColumn(kit: MarchKit, column: Column, named: boolean): void 
       probe.track(
         isMounted(army.kind) ? 'marchCavalry' : 'march',
         [id, role, behind.toFixed(2), side.toFixed(2)].join(':'),
-        at.x,
-        at.z,
-        null,
+        at,
         true,
         performance.now(),
       );

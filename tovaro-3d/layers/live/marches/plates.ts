@@ -37,7 +37,7 @@ export const NAME_PLATE: LabelKind<NameWords> = {
     const line = fitLine(g, name, 26, 180, time);
     const wide = g.measureText(line).width + 72;
     const left = (width - wide) / 2;
-    pill(g, 'rgba(28,20,12,0.72)', left, 10, wide, 44, 12);
+    pill(g, 'rgba(28,20,12,0.72)', [left, 10, wide, 44], 12);
     paintFlag(g, { color: team, emblem }, left + 8, 16, 44);
     g.fillStyle = ink;
     g.textBaseline = 'middle';
@@ -73,7 +73,7 @@ interface Note {
 function paintNote(g: CanvasRenderingContext2D, { text, ground }: Note, width: number, height: number): void {
   const line = fitLine(g, text, 0.46 * height, width - 22);
   const wide = g.measureText(line).width + 20;
-  pill(g, ground, (width - wide) / 2, 0.12 * height, wide, 0.76 * height, 10);
+  pill(g, ground, [(width - wide) / 2, 0.12 * height, wide, 0.76 * height], 10);
   g.lineWidth = 3;
   g.strokeStyle = 'rgba(30,16,8,0.85)';
   g.stroke();

@@ -20,7 +20,7 @@ export interface HoldMark extends Spot {
   words: HoldWords;
 }
 
-export interface Holds {
+interface Holds {
   group: Group;
   set(marks: readonly HoldMark[]): void;
   /** Lets a text such as "+🪨3 +🪵2" rise from the plate of a place. */

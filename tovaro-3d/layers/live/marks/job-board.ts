@@ -35,8 +35,8 @@ export const JOB_BOARD: LabelKind<JobWords> = {
   ticking: ['step'],
   paint(g, { icon, step, done }) {
     const [glyph, color] = lookup(LOOKS, icon, ['⚙️', '#8a8a8a']);
-    pill(g, done ? 'rgba(40,120,60,0.88)' : 'rgba(30,24,16,0.72)', 4, 10, 120, 44);
-    pill(g, color, 13, 13, 38, 38);
+    pill(g, done ? 'rgba(40,120,60,0.88)' : 'rgba(30,24,16,0.72)', [4, 10, 120, 44]);
+    pill(g, color, [13, 13, 38, 38]);
     g.textAlign = 'center';
     g.textBaseline = 'middle';
     g.fillStyle = '#fff';
@@ -46,9 +46,9 @@ export const JOB_BOARD: LabelKind<JobWords> = {
       g.fillText(fitLine(g, T('完成'), 22, 66), 85, 33);
       return;
     }
-    pill(g, 'rgba(255,255,255,0.25)', 58, 26, 58, 12);
+    pill(g, 'rgba(255,255,255,0.25)', [58, 26, 58, 12]);
     // Rounded ends need room, so that the first steps look alike.
-    pill(g, color, 58, 26, Math.max(12, (58 * step) / STEPS), 12);
+    pill(g, color, [58, 26, Math.max(12, (58 * step) / STEPS), 12]);
   },
 };
 

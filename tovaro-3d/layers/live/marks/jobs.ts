@@ -40,7 +40,7 @@ function shareOf({ start, end, share }: Job, now: number): number {
   return clamp(end > start ? (now - start) / (end - start) : share, 0, 1);
 }
 
-export interface JobOptions {
+interface JobOptions {
   quality: Quality;
   labels: Labels;
   /** Shows the jobs at sea, high enough for their boards to clear the masts. */

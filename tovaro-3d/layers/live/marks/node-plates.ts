@@ -26,7 +26,7 @@ export const NODE_PLATE: LabelKind<{ name: string; color: number }> = {
     const line = fitLine(g, name, 32, 200);
     const wide = g.measureText(line).width + 46;
     const left = (width - wide) / 2;
-    pill(g, '#1e1a16', left, 4, wide, height - 8, 10);
+    pill(g, '#1e1a16', [left, 4, wide, height - 8], 10);
     g.save();
     g.clip();
     g.fillStyle = cssColor(color);
@@ -57,7 +57,7 @@ export const CRATE: LabelKind<object> = {
     for (const y of [33, 46]) box('#8a5228', 22, y, 52, 2);
     box('#6a3a1e', 44, 20, 8, 42);
     box('#d8a83a', 20, 14, 56, 8);
-    pill(g, '#c0301a', 58, 3, 66, 32, 16);
+    pill(g, '#c0301a', [58, 3, 66, 32], 16);
     g.fillStyle = '#fff';
     g.textAlign = 'center';
     g.textBaseline = 'middle';

@@ -13,12 +13,12 @@ const CANVAS = 0xf0e4c8;
 const TENT = [1.4, 1.2, 1.7] as const;
 
 /** Where a point stands, how far it reaches, and on which side its guards camp. */
-export interface Site extends Pose {
+interface Site extends Pose {
   reach: number;
   side: number;
 }
 
-export interface Guards {
+interface Guards {
   group: Group;
   begin(): void;
   /** Puts those of one point into the picture. */

@@ -56,7 +56,7 @@ function roomOf({ band, step, guards, rallying }: WildPoint): number {
 const matrix = new Matrix4();
 const scale = new Matrix4();
 
-export interface PointOptions {
+interface PointOptions {
   quality: Quality;
   labels: Labels;
   /** Of those who stand guard. */

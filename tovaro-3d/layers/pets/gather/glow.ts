@@ -20,9 +20,9 @@ import { InstancePool } from '../../../core/instances.ts';
 import { lerp } from '../../../core/motion.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 
-export type FlashShape = 'ring' | 'pillar' | 'star';
+type FlashShape = 'ring' | 'pillar' | 'star';
 
-export interface Flash {
+interface Flash {
   shape: FlashShape;
   at: Vector3;
   /** Scale at the start and at the end. */

@@ -85,7 +85,7 @@ const PARTS = {
   thread: [thread, one(box, 0xffffff, 1)],
 } satisfies Record<string, [Material, (pieces: Pieces) => void]>;
 
-export type PartName = keyof typeof PARTS;
+type PartName = keyof typeof PARTS;
 
 export interface PartPools {
   /** Every frame draws its parts anew: `begin`, then each part in the frame it belongs to, then `end`. */

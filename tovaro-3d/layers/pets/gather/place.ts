@@ -24,7 +24,7 @@ const NEARLY = 0.0001;
 const { sin, cos, atan2, hypot } = Math;
 
 /** At right angles to the direction of the camera and a little towards it: the pet shows three quarters of itself. */
-export function sideways(x: number, z: number, s: 1 | -1): number {
+function sideways(x: number, z: number, s: 1 | -1): number {
   return atan2(s * z, -s * x) - 0.55 * s;
 }
 

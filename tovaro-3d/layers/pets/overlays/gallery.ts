@@ -53,7 +53,9 @@ function guarding(params: ExhibitParams): Exhibit {
     raid: result ? { raidId: 1, at: 0, defender: 'self', result } : null,
     toward: params.num('toward', 0.6),
   };
-  return living(params, '', (parts, t) => guards.pose(parts, 'pet', info, t, 1000 * t, true, 0));
+  return living(params, '', (parts, t) =>
+    guards.pose(parts, 'pet', info, { seconds: t, serverMs: 1000 * t, near: true }, 0),
+  );
 }
 
 function treasure(params: ExhibitParams): Exhibit {
@@ -63,7 +65,7 @@ function treasure(params: ExhibitParams): Exhibit {
   if (find) hunters.celebrate('pet', find, 0);
   return living(params, 'treasure', (parts, t) => {
     const task = find || num('near', 0) ? null : taskAt('treasure', num('done', 0.5), 1000 * num('t', 0));
-    hunters.pose(parts, 'pet', task, t, 1000 * t, true, num('near', 0) > 0);
+    hunters.pose(parts, 'pet', task, { seconds: t, serverMs: 1000 * t, near: true }, num('near', 0) > 0);
   });
 }
 
@@ -81,7 +83,7 @@ function fishing(params: ExhibitParams, activity: string): Exhibit {
   };
   const exhibit = living(params, activity, (parts, t) => {
     const task = taskAt(activity, num('done', 0.3), 1000 * num('t', 0));
-    sea.pose(parts, 'pet', task, t, 1000 * t, true, shore);
+    sea.pose(parts, 'pet', task, { seconds: t, serverMs: 1000 * t, near: true }, shore);
     parts.root.position.y = sea.offsetOf('pet')?.y ?? 0;
   });
   const water = new Mesh(new CircleGeometry(3, 40), new MeshLambertMaterial({ color: 0x4e88a3 }));

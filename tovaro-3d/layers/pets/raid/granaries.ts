@@ -56,7 +56,7 @@ interface Granary {
   bounds: Sphere;
 }
 
-export interface Granaries {
+interface Granaries {
   set(id: string, on: boolean, x: number, z: number, yaw: number, scale: number): void;
   drop(id: string): void;
   tick(seconds: number, dt: number, camera: Camera): void;

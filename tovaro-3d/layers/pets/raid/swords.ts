@@ -59,7 +59,7 @@ interface Sword {
   at: Vector3;
 }
 
-export interface Swords {
+interface Swords {
   get(key: string): Readonly<Sword> | undefined;
   /** False when too many are out already. */
   set(key: string, head: Object3D, tags: number): boolean;

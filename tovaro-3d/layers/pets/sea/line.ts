@@ -16,7 +16,7 @@ const thread = shared(new MeshBasicMaterial({ color: 0xf2f2ee }));
 /** How far a line hangs through that nothing pulls. */
 const SLACK = 0.18;
 
-export interface Line extends Prop {
+interface Line extends Prop {
   pieces: InstancePool;
   fish: Mesh;
 }

@@ -2,7 +2,7 @@
 
 import type { Spot } from '../../../core/motion.ts';
 
-export type TileAt = (x: number, y: number) => string;
+type TileAt = (x: number, y: number) => string;
 
 /** A direction of length 1, and how many tiles away the water begins and ends. */
 export interface SeaWay extends Spot {

@@ -20,7 +20,7 @@ import { CAST, type Course, type Figures } from './course.ts';
 import type { Phase } from './phase.ts';
 import { wakeShape } from './wake.ts';
 
-export interface Caps {
+interface Caps {
   splashes: number;
   wake: boolean;
   /** The catch twitches. */
@@ -73,7 +73,7 @@ const SWELL = 0.07;
 const foam = shared(new MeshBasicMaterial({ transparent: true, opacity: 0.45, depthWrite: false }));
 const spray = shared(new MeshBasicMaterial({ color: 0xd8f0ff, transparent: true, opacity: 0.85, depthWrite: false }));
 
-export interface Boat extends Prop {
+interface Boat extends Prop {
   kind: BoatKind;
   hull: Mesh;
   wake: Mesh;
@@ -182,17 +182,19 @@ function haulIn({ parts, boat: { net, haul, kind }, side, seconds, caps }: Net, 
   haul.rotation.y = caps.flop ? 0.1 * sin(7 * seconds) : 0;
 }
 
+interface Voyage {
+  parts: PetParts;
+  boat: Boat;
+  course: Course;
+  phase: Phase;
+  shore: Shore;
+  seconds: number;
+  caps: Caps;
+}
+
 /** Poses pet and boat, and sets `offset`, from the pet's place to where it is now. */
-export function sail(
-  parts: PetParts,
-  boat: Boat,
-  { moored, ground, heading, side }: Course,
-  offset: Vector3,
-  phase: Phase,
-  shore: Shore,
-  seconds: number,
-  caps: Caps,
-): void {
+export function sail({ parts, boat, course, phase, shore, seconds, caps }: Voyage, offset: Vector3): void {
+  const { moored, ground, heading, side } = course;
   const { name, share } = phase;
   const { deck, haul, leap } = FIGURES[boat.kind];
   const out = shareOut(phase);

@@ -22,7 +22,7 @@ const heap = (name: string, color: number, shape: () => BufferGeometry) =>
   sharedShape(`dig ${name}`, () => shapeOf((pieces) => pieces.place(shape(), color, [0, 0, 0])));
 
 /** Before the pet's feet. */
-export interface Site extends Prop {
+interface Site extends Prop {
   hole: Mesh;
   mound: Mesh;
   clods: InstancePool;
@@ -95,7 +95,7 @@ function cheer({ armL, armR, head, body }: PetParts, spade: Prop, seconds: numbe
   head.rotation.x = -0.2;
 }
 
-export interface DigProps {
+interface DigProps {
   shovel: Prop;
   telescope: Prop;
   site: Site;

@@ -13,7 +13,7 @@ import { type Caps, makeBeam, rise, shineBeam, spark } from './light.ts';
 
 const water = shared(new MeshBasicMaterial({ color: 0x8fd0f0, transparent: true, opacity: 0.8 }));
 
-export interface Find extends Prop {
+interface Find extends Prop {
   chest: Chest;
   beam: Mesh;
   /** Water out of a wreck's chest, gold from all others. */

@@ -66,7 +66,7 @@ const paintPlate =
     const x = flagship ? 46 : 16;
     g.fillStyle = '#fff';
     g.fillText(fitLine(g, name, 30, WIDTH - x - 16), x, 29);
-    pill(g, 'rgba(0,0,0,0.6)', BAR.x, BAR.y, BAR.w, BAR.h, 8);
+    pill(g, 'rgba(0,0,0,0.6)', [BAR.x, BAR.y, BAR.w, BAR.h], 8);
   };
 
 /** Stretched to the bar's size it has round corners. */

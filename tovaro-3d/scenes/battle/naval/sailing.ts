@@ -87,7 +87,7 @@ function steer(ship: ShipState, dt: number): void {
 export function sail(n: NavalState, t: number, dt: number): void {
   separate(n, dt);
   for (const ship of n.ships.values()) {
-    if (probe.on) probe.track('ship', ship.d.id, ship.pos.x, ship.pos.z, n.ctx.camera, true, 1000 * t);
+    if (probe.on) probe.track('ship', ship.d.id, ship.pos, true, 1000 * t, n.ctx.camera);
     if (!afloat(ship)) continue;
     const target = course(n, ship);
     if (target) {

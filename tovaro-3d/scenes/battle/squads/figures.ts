@@ -97,7 +97,7 @@ function step(s: BattleState, u: SquadState, t: number, dt: number): void {
   if (!probe.on || u.dead) return;
   s.root.localToWorld(here);
   const kind = u.machine ? 'siegeUnit' : u.kind.startsWith('cavalry') ? 'cavalry' : 'battleUnit';
-  probe.track(kind, u.id, here.x, here.z, s.camera, !walking || u.walking > 0 || u.machine, 1000 * t);
+  probe.track(kind, u.id, here, !walking || u.walking > 0 || u.machine, 1000 * t, s.camera);
 }
 
 function tread(u: SquadState, { batch, slot, scale, phase }: SoldierSlot): void {

@@ -17,14 +17,14 @@ const CUT_FRAMES = 2;
 /** Farther than this the camera jumps. */
 const GLIDE = 20;
 
-export interface CityCamera {
+interface CityCamera {
   /** Chooses what to look at and glides there; after the pets have been placed. False while there is nothing yet. */
   aim(): boolean;
   /** Places the camera; after the layers have moved. */
   compose(): void;
 }
 
-export interface Hands {
+interface Hands {
   busy(): boolean;
   /** Lets what the hands have thrown glide on. */
   tick(dt: number): void;

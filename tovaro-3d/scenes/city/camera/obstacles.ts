@@ -15,7 +15,7 @@ const WIDE = 18;
 /** Beyond the distance itself, so that a wall right behind the camera counts. */
 const BEHIND = 0.3;
 
-export interface Obstacles {
+interface Obstacles {
   /** How much steeper the view is than it wants to be, to look over what stands close behind the subject. */
   lift: number;
   liftWanted: number;
@@ -43,7 +43,7 @@ const toward = (yaw: number, pitch: number) =>
 
 /** How far one sees from a point towards a camera there. */
 function sight(ctx: CityContext, { x, z }: Vector3, height: number, yaw: number, pitch: number, dist: number): number {
-  return castOcc(ctx, x, height, z, ...toward(yaw, pitch), dist + BEHIND);
+  return castOcc(ctx, [x, height, z], toward(yaw, pitch), dist + BEHIND);
 }
 
 const isFree = (seen: number, dist: number) => seen >= dist + BEHIND - 0.01;

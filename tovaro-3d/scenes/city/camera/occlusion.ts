@@ -2,6 +2,7 @@
 
 import { castBoxes } from '../../../core/boxes.ts';
 import { finite, record } from '../../../core/outside.ts';
+import type { Vec3 } from '../../../core/pieces.ts';
 import type { CityModel } from '../../../model/types.ts';
 import type { CityContext } from '../context.ts';
 import { CH, OPEN_KINDS } from '../settings.ts';
@@ -12,7 +13,7 @@ const boxes = new WeakMap<CityModel, number[]>();
  * Boxes known from the data alone. Pavilions with thin pillars and high roofs would let the camera in, so
  * officials count with their whole footprint; gatehouses only above the passage.
  */
-export function dataOccluders(city: CityModel): readonly number[] {
+function dataOccluders(city: CityModel): readonly number[] {
   let out = boxes.get(city);
   if (out) return out;
   out = [];
@@ -34,21 +35,13 @@ export function dataOccluders(city: CityModel): readonly number[] {
 }
 
 /** How far a ray gets from an origin along a unit direction before a tall thing stops it, at most `reach`. */
-export function castOcc(
-  ctx: CityContext,
-  ox: number,
-  oy: number,
-  oz: number,
-  dx: number,
-  dy: number,
-  dz: number,
-  reach: number,
-): number {
+export function castOcc(ctx: CityContext, from: Vec3, way: Vec3, reach: number): number {
+  const [ox, oy, oz] = from;
+  const [dx, dy, dz] = way;
   const [ex, ez] = [ox + dx * reach, oz + dz * reach];
   const [left, right] = [Math.min(ox, ex) - 1, Math.max(ox, ex) + 1];
   const [top, bottom] = [Math.min(oz, ez) - 1, Math.max(oz, ez) + 1];
   let best = reach;
-  const [from, way] = [[ox, oy, oz] as const, [dx, dy, dz] as const];
   const cast = (list: readonly number[]): void => {
     best = castBoxes(list, from, way, best);
   };

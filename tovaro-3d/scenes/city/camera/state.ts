@@ -6,7 +6,7 @@ import type { CityContext } from '../context.ts';
 import { DEF_D, DEF_P, FOV } from '../settings.ts';
 
 /** Direction from the look point to the camera and its elevation, in radians, and its distance in tiles. */
-export interface View {
+interface View {
   yaw: number;
   pitch: number;
   dist: number;

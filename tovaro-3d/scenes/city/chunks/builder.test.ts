@@ -142,7 +142,7 @@ test('the camera is stopped by houses and annexes, but not by fruit trees or gat
   const town = { fields: [field], plots: [home, yard], gates: [{ x: 15, y: 14, w: 2, h: 1 }] };
   const { ctx } = build(town, tile);
   const along = (x: number, y: number, z: number, dx: number, dz: number, reach = 10) =>
-    castOcc(ctx, x, y, z, dx, 0, dz, reach);
+    castOcc(ctx, [x, y, z], [dx, 0, dz], reach);
   expect(along(1, 1, 5, 1, 0)).toBeCloseTo(3.6, 1);
   expect(along(1, 1, 23, 1, 0)).toBeCloseTo(5, 0);
   expect(along(20, 1.5, 5.5, 1, 0)).toBe(10);

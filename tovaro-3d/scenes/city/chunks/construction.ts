@@ -65,7 +65,7 @@ export function countdown(ctx: CityContext, plot: Plot, built: ConstructionInfo)
     renderOrder: 6,
     paint(g, { start, end }) {
       const left = end === undefined ? 0 : end - ctx.now;
-      pill(g, 'rgba(40,24,12,0.82)', 4, 4, 376, 56, 12);
+      pill(g, 'rgba(40,24,12,0.82)', [4, 4, 376, 56], 12);
       g.fillStyle = '#ffe9b0';
       g.font = 'bold 26px system-ui, sans-serif';
       g.textAlign = 'center';

@@ -138,7 +138,7 @@ function scarecrow({ build, field, w }: Sown): void {
 }
 
 /** Fields of house yards belong to their house. */
-export const isYardField = ({ id }: Field) => id.startsWith('y-');
+const isYardField = ({ id }: Field) => id.startsWith('y-');
 
 export function* buildFields(build: ChunkBuild): Generator<void, void> {
   const { ctx, city, chunk } = build;

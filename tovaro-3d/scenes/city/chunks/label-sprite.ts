@@ -9,7 +9,7 @@ export function labelSprite(text: string, wide = 2, letters = 30) {
     height: 64,
     depthTest: true,
     paint(g, words, width) {
-      pill(g, 'rgba(90,30,15,0.85)', 4, 6, width - 8, 52, 10);
+      pill(g, 'rgba(90,30,15,0.85)', [4, 6, width - 8, 52], 10);
       g.fillStyle = '#ffe9b0';
       g.font = `bold ${letters}px system-ui, sans-serif`;
       g.textAlign = 'center';

@@ -83,7 +83,7 @@ function living(build: ChunkBuild, [px, pz]: [number, number]): void {
   for (const i of [0, 1, 2]) {
     const a = 2.1 * i + px;
     const at = [px + 1.1 * Math.cos(a), 0.05, pz + 1.1 * Math.sin(a)] as const;
-    shimmer(build, 'ripple', ripple(), 0xffffff, at, [1, 1, 1], 0, i / 3);
+    shimmer(build, 'ripple', { shape: ripple(), colour: 0xffffff, at, size: 1, start: i / 3 });
   }
   const koi = tag(new Mesh(koiShape(), plainMaterial), { dyn: true });
   build.group.add(koi);

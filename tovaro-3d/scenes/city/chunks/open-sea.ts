@@ -56,7 +56,7 @@ export function openSea(city: CityModel): Rect[] {
   return out;
 }
 
-export interface OpenSea {
+interface OpenSea {
   update(): void;
   dispose(): void;
 }

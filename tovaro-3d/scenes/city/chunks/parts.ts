@@ -5,7 +5,7 @@ import { cellsOf } from '../../../core/cells.ts';
 import { tagsOf } from '../../../model/chunk-site.ts';
 import type { Chunk } from './chunk.ts';
 
-export interface ChunkParts {
+interface ChunkParts {
   /** Around all that stands still. */
   box: Box3;
   /** The ground and what stands on it. */

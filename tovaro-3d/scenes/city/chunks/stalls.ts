@@ -12,7 +12,7 @@ export const STALL_COLORS = [0xc4573e, 0x2a6a9a, 0x3a8a5a, 0xd88a2a];
 const VACANT = 0xb49a6a;
 const CREAM = 0xf2ece0;
 
-export function stallColor({ x, y, owner, npc }: Stall): number {
+function stallColor({ x, y, owner, npc }: Stall): number {
   return owner || npc ? STALL_COLORS[(((7 * x + 3 * y) % 4) + 4) % 4]! : VACANT;
 }
 
@@ -38,8 +38,14 @@ const MINOR = 0x8fd0e8;
 
 function teleport(build: ChunkBuild, { x, y, kind }: Teleport): void {
   const light = kind === 'main' ? MAIN : MINOR;
-  shimmer(build, 'ring', ring(0.05, 24, 6), light, [x + 0.5, 0.06, y + 0.5], [1, 1, 1], [Math.PI / 2, 0, 0]);
-  shimmer(build, 'column', tube(), light, [x + 0.5, 0.75, y + 0.5], [0.75, 1.5, 0.75]);
+  shimmer(build, 'ring', {
+    shape: ring(0.05, 24, 6),
+    colour: light,
+    at: [x + 0.5, 0.06, y + 0.5],
+    size: 1,
+    turn: [Math.PI / 2, 0, 0],
+  });
+  shimmer(build, 'column', { shape: tube(), colour: light, at: [x + 0.5, 0.75, y + 0.5], size: [0.75, 1.5, 0.75] });
 }
 
 export function buildStalls(build: ChunkBuild): void {

@@ -194,7 +194,7 @@ function upToDate(city: CityModel, { userData }: Group, cx: number, cy: number):
   return missing === 0 || (missing & ~missingNeighbours(city, cx, cy)) === 0;
 }
 
-export interface LiteChunks {
+interface LiteChunks {
   update(x: number, z: number, tooFar: boolean): void;
   dispose(): void;
 }

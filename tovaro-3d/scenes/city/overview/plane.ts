@@ -19,7 +19,7 @@ const REBUILD_MS = 2500;
 const DAY = new Color(0xffffff);
 const NIGHT = new Color(0x6a78a8);
 
-export interface CityPlane {
+interface CityPlane {
   update(on: boolean): void;
   dispose(): void;
 }

@@ -12,7 +12,7 @@ import type { PetEntry } from './pet.ts';
 const WORK = new Set(['gather', 'craft', 'build', 'farm', 'learn', 'heal', 'rest', 'eat']);
 
 /** What a task shows at this server time; nothing before its start and from its end on. */
-export function activityOf(task: PetTask | null | undefined, now: number): string {
+function activityOf(task: PetTask | null | undefined, now: number): string {
   if (!task) return '';
   const word = text(task.activity) || (WORK.has(task.kind ?? '') ? task.kind! : '');
   const start = task.startedAt ? parseTime(task.startedAt) : 0;

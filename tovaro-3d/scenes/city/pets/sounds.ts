@@ -29,7 +29,7 @@ const STEP_MS = 320;
 /** Where the pet went while nobody looked it has not teleported. */
 const PAUSE_MS = 1000;
 
-export interface PetSounds {
+interface PetSounds {
   /** A beat of any pet's animation; only the own one is heard. */
   beat(parts: PetParts, kind: BeatKind): void;
   update(): void;

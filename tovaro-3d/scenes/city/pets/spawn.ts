@@ -32,7 +32,7 @@ function identityOf({ petKey, ride, color, record }: PetEntry): string {
   return identity;
 }
 
-export interface Spawner {
+interface Spawner {
   /** A new pass over the pets begins. */
   open(): void;
   /** The drawn pet of an entry; null while its turn has not come. One whose look changes keeps the old one so long. */

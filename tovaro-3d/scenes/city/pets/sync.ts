@@ -25,7 +25,7 @@ const SMALL = { low: 18, medium: 22, high: 40 };
 const HEAD = 1.55;
 const ASHORE = new Vector3();
 
-export interface CityPets {
+interface CityPets {
   update(): void;
   /** Which of them are drawn, once the camera's distance is known. */
   showHide(): void;
@@ -77,7 +77,14 @@ export function createPets(ctx: CityContext): CityPets {
     }
     if (probe.on) {
       const { x: px, z: pz } = group.position;
-      probe.track('pet', pet.key, px, pz, ctx.camera, pet.walking > 0 || pet.ride !== null, performance.now());
+      probe.track(
+        'pet',
+        pet.key,
+        { x: px, z: pz },
+        pet.walking > 0 || pet.ride !== null,
+        performance.now(),
+        ctx.camera,
+      );
     }
   }
 
@@ -122,11 +129,11 @@ export function createPets(ctx: CityContext): CityPets {
       return;
     }
     const task = source.task as PetTask | null;
-    layers.guard.pose(parts, key, guardInfo(pet), seconds, ctx.now, near, group.rotation.y);
-    treasure.pose(parts, key, task, seconds, ctx.now, near, mine && ctx.data.treasureNear);
+    layers.guard.pose(parts, key, guardInfo(pet), { seconds, serverMs: ctx.now, near }, group.rotation.y);
+    treasure.pose(parts, key, task, { seconds, serverMs: ctx.now, near }, mine && ctx.data.treasureNear);
     const [x, z] = [group.position.x - pet.carried.x, group.position.z - pet.carried.z];
     const shore = { x, z, height: pet.ground, yaw: group.rotation.y, boat: source.boat, tileAt: ctx.tileAt };
-    sea.pose(parts, key, task, pet.clock, ctx.now, near, shore);
+    sea.pose(parts, key, task, { seconds: pet.clock, serverMs: ctx.now, near }, shore);
   }
 
   /** What guards a field, and where the raider stands. */

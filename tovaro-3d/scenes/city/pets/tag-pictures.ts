@@ -20,7 +20,7 @@ export function paintName(g: CanvasRenderingContext2D, name: string, mine: boole
   const fitted = fitText(g, name, mine ? 378 : 440);
   const width = Math.min(440, g.measureText(fitted).width + (mine ? 62 : 0)) + 56;
   const left = 256 - width / 2;
-  pill(g, mine ? 'rgba(150,70,10,.92)' : 'rgba(24,22,18,.72)', left, 14, width, 96, 46);
+  pill(g, mine ? 'rgba(150,70,10,.92)' : 'rgba(24,22,18,.72)', [left, 14, width, 96], 46);
   g.textAlign = 'center';
   g.textBaseline = 'middle';
   g.lineJoin = 'round';
@@ -55,7 +55,7 @@ export function paintPlate(legion: Record<string, unknown>, name: string): Canva
   const line = fitText(ruler, name, NAME_ROOM);
   const width = Math.ceil(NAME_AT + ruler.measureText(line).width + 14);
   return canvasTexture(width, 56, (g) => {
-    pill(g, 'rgba(20,18,15,.6)', 2, 6, width - 4, 44, 10);
+    pill(g, 'rgba(20,18,15,.6)', [2, 6, width - 4, 44], 10);
     const frame = lookup({ leader: '#e8c040', officer: '#c8ccd4' }, legion.role, '');
     if (frame) {
       g.lineWidth = 4;

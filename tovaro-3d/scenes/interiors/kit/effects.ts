@@ -15,7 +15,7 @@ import type { Clerk, RoomKit } from './kit.ts';
 const TURN = 2 * Math.PI;
 const share = (value: number) => value - Math.floor(value);
 
-export interface SwayOptions {
+interface SwayOptions {
   amp?: number;
   speed?: number;
   phase?: number;
@@ -82,7 +82,7 @@ export function many(
   });
 }
 
-export interface SwingLanternOptions {
+interface SwingLanternOptions {
   colour?: number;
   /** From the ceiling to the top of the lamp. */
   cord?: number;
@@ -149,7 +149,7 @@ export function fan(kit: RoomKit, [x, y, z]: Vec3, radius = 0.9): void {
   spin(kit, blades, 2.2, 'y');
 }
 
-export interface SmokeOptions {
+interface SmokeOptions {
   count?: number;
   /** How far it drifts aside, and how high it rises. */
   spread?: number;
@@ -223,7 +223,7 @@ export function sparks(
   );
 }
 
-export interface WaterOptions {
+interface WaterOptions {
   colour?: number;
   /** Across the width. */
   segments?: number;

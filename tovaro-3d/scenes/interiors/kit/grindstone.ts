@@ -5,7 +5,7 @@ import { HALL, type Place, polish } from '../../../art/kit/place.ts';
 import { sparks, spin } from './effects.ts';
 import type { RoomKit } from './kit.ts';
 
-export interface GrindstoneOptions {
+interface GrindstoneOptions {
   /** Across the stone. */
   w?: number;
   /** Turns to the right (1) or to the left (-1); sparks fly that way. */

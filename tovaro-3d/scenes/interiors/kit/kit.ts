@@ -5,7 +5,7 @@
 
 import type { Group, Object3D } from 'three';
 import type { BoardPainter, SignText } from '../../../art/kit/boards.ts';
-import type { Paint, Place } from '../../../art/kit/place.ts';
+import type { Place } from '../../../art/kit/place.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import type { RoomSpec } from '../api.ts';
 
@@ -26,7 +26,7 @@ export interface Prop {
   worker?: Seat;
 }
 
-export interface PropOptions {
+interface PropOptions {
   r?: Vec3;
   /** The text of its name plate, in Chinese, with its height above the prop's origin. */
   text?: string;
@@ -104,5 +104,3 @@ export interface RoomKit {
 
 /** Fills a room and tells its size. */
 export type RoomBuilder = (kit: RoomKit) => RoomSize;
-
-export type { BoardPainter, Paint, Place, SignText };

@@ -10,7 +10,7 @@ import type { Anim, RoomSize } from './kit.ts';
 const FIRES = 3;
 const MOONLIGHT = new Color(0x8fa2e8);
 
-export interface RoomLights {
+interface RoomLights {
   /** A flickering fire; false when the room has no light left for it. */
   fire(p: Vec3, power: number, anim: (move: Anim) => void): boolean;
   /** Darkens what comes from the sky: 0 by day, 1 at night. */

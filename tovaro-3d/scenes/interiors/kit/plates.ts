@@ -42,7 +42,7 @@ const EDGE = 3;
 const [BESIDE, ABOVE] = [6, 4];
 
 function paint(g: CanvasRenderingContext2D, text: string, width: number, height: number): void {
-  pill(g, 'rgba(30,18,10,0.45)', 0, 0, width, height, 10);
+  pill(g, 'rgba(30,18,10,0.45)', [0, 0, width, height], 10);
   g.fillStyle = '#f6ead0';
   g.textAlign = 'center';
   g.textBaseline = 'middle';

@@ -22,7 +22,7 @@ const TIMBER: ReadonlySet<number> = new Set([HALL.teak, HALL.teakDark, HALL.teak
 
 const LACQUER: ReadonlySet<number> = new Set([HALL.red, HALL.redDeep]);
 
-export interface WallStyle {
+interface WallStyle {
   wall: number;
   wainscot: number;
   /** Posts, beams and the cornice. */
@@ -182,7 +182,7 @@ export function column(place: Place, x: number, z: number, H: number, width: num
 }
 
 /** Two columns and the beam between them. */
-export function buildFront(place: Place, { W, D, H, col = HALL.red }: ShellSpec): void {
+function buildFront(place: Place, { W, D, H, col = HALL.red }: ShellSpec): void {
   const z = D / 2 - 0.25;
   for (const side of [-1, 1]) column(place, side * (W / 2 - 0.25), z, H, 0.32, col);
   place.box([0, H - 0.15, z], [W, 0.3, 0.3], col);

@@ -50,7 +50,7 @@ const spotsOf = ({ W, D }: RoomSize): Record<Where, readonly Spot[]> => ({
   ceiling: [[0.8, D / 2 - 0.8, 0]],
 });
 
-export interface Standing {
+interface Standing {
   itemId: string;
   word: string;
   spot: Spot;

@@ -15,7 +15,7 @@ import { showNames } from './names.ts';
 import { createNets } from './nets.ts';
 import { petBoats } from './pets.ts';
 
-export interface Boats {
+interface Boats {
   update(dt: number): void;
   /** Names, and the own pet's course with its goal; after the camera has been placed, and before the labels end. */
   showSigns(): void;
@@ -45,7 +45,7 @@ export function createBoats(ctx: SeaContext): Boats {
         afloat.set(key, boat);
         ctx.boats.set(key, boat);
         sail(boat, wish, ctx.now, dt);
-        if (probe.on) probe.track('seaboat', key, boat.at.x, boat.at.z, ctx.stage.camera, true, ctx.now);
+        if (probe.on) probe.track('seaboat', key, boat.at, true, ctx.now, ctx.stage.camera);
       }
       for (const key of afloat.keys()) {
         if (wanted.has(key)) continue;

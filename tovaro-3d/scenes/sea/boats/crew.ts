@@ -20,7 +20,7 @@ const NEAR = 45;
 const SIZE = 0.62;
 const BLOB = 0.85;
 
-export interface Crew {
+interface Crew {
   begin(): void;
   /** Stands on deck, or walks ashore. */
   place(boat: Afloat, dt: number): void;

@@ -15,7 +15,7 @@ import type { Afloat } from './afloat.ts';
 /** Strokes a second. */
 const ROWING = 0.8;
 
-export interface Hulls {
+interface Hulls {
   begin(): void;
   draw(boat: Afloat): void;
   end(): void;

@@ -29,7 +29,7 @@ const NAME: LabelKind<NameWords> = {
   paint(g, { name, tail, mine }, width) {
     const line = fitLine(g, name, 60, 430, tail);
     const wide = g.measureText(line).width + 56;
-    pill(g, mine ? 'rgba(150,70,10,.92)' : 'rgba(24,22,18,.72)', (width - wide) / 2, 14, wide, 96);
+    pill(g, mine ? 'rgba(150,70,10,.92)' : 'rgba(24,22,18,.72)', [(width - wide) / 2, 14, wide, 96]);
     if (mine) set(g, { strokeStyle: '#ffd860', lineWidth: 6 }).stroke();
     g.fillStyle = mine ? '#ffe27a' : '#ffffff';
     g.textAlign = 'center';

@@ -14,7 +14,7 @@ const HAULED = 0.65;
 /** Nets are drawn larger than they are, or nobody would see them. */
 const LARGER = 1.5;
 
-export interface Nets {
+interface Nets {
   begin(): void;
   cast(boat: Afloat): void;
   end(): void;

@@ -72,7 +72,7 @@ export interface DockedBoat {
 }
 
 /** A server heading in degrees (0 = east, 90 = south) as the yaw of a model. */
-export function yawOfHeading(degrees: number): number {
+function yawOfHeading(degrees: number): number {
   const turn = (degrees * Math.PI) / 180;
   return Math.atan2(Math.cos(turn), Math.sin(turn));
 }

@@ -6,7 +6,7 @@ import type { PetPlace, PetTask } from '../../../model/types.ts';
 import { alongPoly } from '../chart/course.ts';
 import { type SeaShip, shipOf } from '../kinds.ts';
 
-export interface Voyage {
+interface Voyage {
   ship: SeaShip;
   /** In tiles. */
   boat: Point;

@@ -14,13 +14,13 @@ import { createWholeView } from './whole.ts';
 const LOWEST = 0.55;
 
 /** The ship that the camera follows: the own boat while its pet is on board, else the own fleet's first. */
-export function followedShip({ boats, me }: SeaContext): Boat | undefined {
+function followedShip({ boats, me }: SeaContext): Boat | undefined {
   const ship = boats.get(me ? OWN_BOAT : OWN_FLAGSHIP);
   return ship?.shown && !me?.ashore ? ship : undefined;
 }
 
 /** Level and in this direction from a point: the given way, or a longer one where it would end in a ship's hull. */
-export function outOfHull({ at, yaw, ship }: Boat, from: Point, direction: number, away: number): number {
+function outOfHull({ at, yaw, ship }: Boat, from: Point, direction: number, away: number): number {
   const { length, beam } = SHIPS[ship];
   const [a, b] = [length + 1, beam + 0.8];
   // Along the hull and across it, in units of the ellipse around it.

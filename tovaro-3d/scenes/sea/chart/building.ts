@@ -11,7 +11,7 @@ const FIRST_BUDGET = 12;
 /** So far shallows reach from the shore, and a tile changes what is around it. */
 const BORDER = 8;
 
-export interface Building {
+interface Building {
   /** Tiles are others now. */
   changed(area: TileBounds): void;
   update(): void;

@@ -3,7 +3,7 @@
 import { clamp, lerp, type Point, type Polyline, polyline, segmentAt, smoothAlong } from '../../../core/motion.ts';
 
 /** A place on a course. A yaw of 0 looks south (+y), of π/2 east. */
-export interface CoursePoint extends Point {
+interface CoursePoint extends Point {
   yaw: number;
 }
 

@@ -17,7 +17,7 @@ const PATIENCE_MS = 12_000;
 /** A chart is written down once no more of it has come for a while. */
 const SAVE_MS = 1500;
 
-export interface Streaming {
+interface Streaming {
   take(chunks: readonly Outside[]): void;
   update(): void;
   /** Keeps a whole chart for the next visit, if any of it is new. */

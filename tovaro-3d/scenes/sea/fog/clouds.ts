@@ -6,7 +6,7 @@ import type { SeaContext } from '../context.ts';
 import { SEA_HEAD } from '../uniforms.ts';
 import { spread } from '../water/plane.ts';
 
-export interface Clouds {
+interface Clouds {
   visible: boolean;
   /** After the camera has been placed. */
   place(): void;

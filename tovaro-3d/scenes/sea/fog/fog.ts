@@ -8,14 +8,14 @@ import { CLEARINGS } from '../uniforms.ts';
 import { createClouds } from './clouds.ts';
 import { FOG_N, litPieces, PIECE, PIECES } from './pieces.ts';
 
-export interface Clearing {
+interface Clearing {
   /** In the world. */
   x: number;
   z: number;
   radius: number;
 }
 
-export interface Fog {
+interface Fog {
   /** Rises with every change: whatever hides under the fog looks again. */
   readonly version: number;
   /** Whether a place (tiles or world, with fractions) has been explored or lies in a clearing. */

@@ -8,13 +8,13 @@ import { clamp, lerp, smooth01, wrap } from '../../../core/motion.ts';
 import { plainMaterial, shapeOf } from '../../../core/pieces.ts';
 import { box } from '../../../core/shapes.ts';
 
-export interface DockWorkOptions {
+interface DockWorkOptions {
   low: boolean;
   /** How much higher than the pier the ship's side is. */
   gangwayRise?: number;
 }
 
-export interface DockWork {
+interface DockWork {
   /** Its origin lies on the pier's edge opposite the middle of the ship, which lies towards −z. */
   group: Group;
   /** Server time in ms, and the cargo ship's stay at its berth; null while it is not there. */
@@ -77,7 +77,7 @@ function pile(layers: number): [x: number, y: number, z: number][] {
 }
 
 /** How many crates of the pile stand ashore; half of them when nobody knows the times. */
-export function cratesAshore(now: number, [from, to]: readonly [number, number], room: number): number {
+function cratesAshore(now: number, [from, to]: readonly [number, number], room: number): number {
   const share = to > from ? clamp((now - from) / (to - from), 0, 1) : 0.5;
   return clamp(Math.round(2 + share * (room - 2)), 2, room);
 }

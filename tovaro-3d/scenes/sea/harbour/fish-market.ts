@@ -7,7 +7,7 @@ import { glowing, Place } from '../../../art/kit/place.ts';
 import { sphere } from '../../../core/shapes.ts';
 import { T, Tf } from '../../../services/text/text.ts';
 
-export interface FishMarket {
+interface FishMarket {
   /** Its front faces +z. */
   group: Group;
   /** `next` is a clock time; empty when nobody knows. */

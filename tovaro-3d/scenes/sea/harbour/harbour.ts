@@ -9,7 +9,7 @@ import { LAND_H } from '../land/ground.ts';
 import { createDockWork } from './dock-work.ts';
 import { createFishMarket } from './fish-market.ts';
 
-export interface Harbour {
+interface Harbour {
   update(): void;
   dispose(): void;
 }

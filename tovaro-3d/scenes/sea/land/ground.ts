@@ -44,7 +44,7 @@ export function cellH(grid: SeaGrid, x: number, y: number): number {
 }
 
 /** The height of a tile's north-western corner. */
-export const cornerH = (grid: SeaGrid, x: number, y: number): number =>
+const cornerH = (grid: SeaGrid, x: number, y: number): number =>
   (cellH(grid, x - 1, y - 1) + cellH(grid, x, y - 1) + cellH(grid, x - 1, y) + cellH(grid, x, y)) / 4;
 
 /** How high one stands at a place in the world. */
@@ -65,7 +65,7 @@ export function surfMin(grid: SeaGrid, { x0, y0, x1, y1 }: TileBounds): number {
 }
 
 /** The nearest tile of a wanted kind, ring by ring. */
-export function tileNear(grid: SeaGrid, { x, y }: Point, wanted: (code: number) => boolean): Point | undefined {
+function tileNear(grid: SeaGrid, { x, y }: Point, wanted: (code: number) => boolean): Point | undefined {
   for (let r = 0; r < 20; r++)
     for (let dy = -r; dy <= r; dy++)
       for (let dx = -r; dx <= r; dx += Math.abs(dy) === r ? 1 : 2 * r)

@@ -8,7 +8,7 @@ import { type ChunkAt, chunkBounds, chunkKey, isOpen, TILE } from '../chart/grid
 import type { SeaContext } from '../context.ts';
 import { cellH, LAND_C, LAND_H, SHORE } from './ground.ts';
 
-export interface Land {
+interface Land {
   /** Builds a chunk, or builds it anew: its tiles or those beside it have changed. */
   build(chunk: ChunkAt): void;
   /** How many chunks have land. */

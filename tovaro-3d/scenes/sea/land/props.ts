@@ -12,7 +12,7 @@ import { type ChunkAt, chunkBounds, chunkKey, TILE } from '../chart/grid.ts';
 import type { SeaContext } from '../context.ts';
 import { siteOf, surfH } from './ground.ts';
 
-export interface Props {
+interface Props {
   /** Builds those of a chunk, or builds them anew: its tiles or those beside it have changed. */
   build(chunk: ChunkAt): void;
   /** Hides what lies under the fog; `ctx.layers.fog.version` tells when that has changed. */

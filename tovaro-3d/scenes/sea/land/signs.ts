@@ -6,7 +6,7 @@ import type { LabelKind } from '../../../layers/live/labels.ts';
 import { fitLine, localName, T, Tf } from '../../../services/text/text.ts';
 import type { SeaContext } from '../context.ts';
 
-export interface SeaSign {
+interface SeaSign {
   text: string;
   /** A second line. */
   sub?: string;
@@ -27,7 +27,7 @@ export interface SeaSign {
   island?: string;
 }
 
-export interface Signs {
+interface Signs {
   /** Shows a sign from now on; another one with the same key takes its place. */
   set(key: string, sign: SeaSign): void;
   /** Between `ctx.labels.begin` and `end`. */
@@ -57,7 +57,7 @@ const SIGN: LabelKind<Words> = {
     const line = fitLine(g, text, sub ? 52 : 58, 460);
     const wide = g.measureText(line).width + 48;
     const high = sub ? 118 : 84;
-    pill(g, 'rgba(14,44,60,0.62)', (width - wide) / 2, (height - high) / 2, wide, high, 34);
+    pill(g, 'rgba(14,44,60,0.62)', [(width - wide) / 2, (height - high) / 2, wide, high], 34);
     g.fillStyle = color;
     g.fillText(line, width / 2, sub ? 44 : 66);
     if (!sub) return;

@@ -11,7 +11,7 @@ const PULSES = 2.9;
 
 const ring = () => sharedShape('tap ring', () => new RingGeometry(0.7, 1, 24).rotateX(-Math.PI / 2));
 
-export interface TapMarker {
+interface TapMarker {
   show(tap: SeaTap): void;
   update(): void;
 }

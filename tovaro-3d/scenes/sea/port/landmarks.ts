@@ -31,7 +31,7 @@ export interface SeaFigure {
   at: Vector3;
 }
 
-export interface Landmarks {
+interface Landmarks {
   /** Places everything on the ground as it is known now; called again when more of it has arrived. */
   build(): void;
   /** Lamp and beams, and what the fog hides; `dt` in seconds. */

@@ -20,7 +20,7 @@ import type { SeaContext } from '../context.ts';
 import { wreckShape } from '../ships/shapes.ts';
 import { onSwell } from '../water/swell.ts';
 
-export interface Markers {
+interface Markers {
   update(dt: number): void;
 }
 

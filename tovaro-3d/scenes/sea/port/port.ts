@@ -58,7 +58,7 @@ function warehouse(place: Place): void {
     for (const k of [-0.4, 0.4]) place.box([x + k, 1.1, 2.31], [0.06, 1.9, 0.02], HALL.teakDark);
     place.box([x, 2.4, 2.28], [1.3, 0.3, 0.05], 0x2a3a46);
   }
-  roofTier(place.pieces, 7.4, 5.6, 1.7, 2.75, 0, TILES, HALL.gold, { hang: true, chofa: true });
+  roofTier(place.pieces, [0, 2.75, 0], [7.4, 1.7, 5.6], { colour: TILES, trim: HALL.gold, hang: true, chofa: true });
 }
 
 /** The way back into the city. */
@@ -71,7 +71,7 @@ function gate(place: Place): void {
   place.box([0, 4.1, 0], [0.9, 0.5, 4.6], 0x9b4a33);
   place.box([0, 4.4, 0], [1, 0.12, 4.8], GOLD);
   const roof = place.at([0, 4.45, 0], [0, Math.PI / 2, 0]);
-  roofTier(roof.pieces, 2, 5.2, 0.9, 0, 0, TILES, HALL.gold, { hang: true, chofa: true });
+  roofTier(roof.pieces, [0, 0, 0], [2, 0.9, 5.2], { colour: TILES, trim: HALL.gold, hang: true, chofa: true });
 }
 
 function crane(place: Place, { x0, y0 }: SeaPort['pier'], berth: SeaBerth): void {

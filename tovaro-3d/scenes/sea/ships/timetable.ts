@@ -27,7 +27,7 @@ export interface Schedule {
   stayMinutes?: number | undefined;
 }
 
-export interface NpcFleet {
+interface NpcFleet {
   /** The ships that are on the chart at a server time in ms. */
   at(t: number): ShipPose[];
   setSchedule(schedule: Schedule): void;

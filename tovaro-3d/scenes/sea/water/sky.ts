@@ -5,7 +5,7 @@ import { createSkyDome } from '../../../art/env/sky-dome.ts';
 import { set } from '../../../core/set.ts';
 import type { SeaContext } from '../context.ts';
 
-export interface Sky {
+interface Sky {
   /** After the camera has been placed. */
   update(): void;
 }

@@ -11,7 +11,7 @@ const SLOPE = 8;
 /** Shallowness by the distance to land, 0 to 255. */
 const shallowAt = (away: number) => (away >= SLOPE ? 0 : Math.round(255 * (1 - away / SLOPE) ** 1.6));
 
-export interface WaterTiles {
+interface WaterTiles {
   texture: DataTexture;
   refresh(area: TileBounds): void;
 }

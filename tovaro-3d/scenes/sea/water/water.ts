@@ -10,7 +10,7 @@ import { spread } from './plane.ts';
 import { SWELL } from './swell.ts';
 import { createWaterTiles } from './tiles.ts';
 
-export interface Water {
+interface Water {
   /** These tiles have changed; they lie on the chart. */
   refresh(area: TileBounds): void;
   /** After the camera has been placed. */

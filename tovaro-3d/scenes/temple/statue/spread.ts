@@ -3,14 +3,14 @@
  * third corner, and a new corner lies near where the known face would have it. Reading and writing take the same way.
  */
 
-export interface Guide {
+interface Guide {
   /** The corners of a face that lies across no known edge; new ones have the next numbers. */
   start(): readonly [number, number, number];
   /** The third corner of the face across an edge, or -1 where there is none. `near` lists corners close by. */
   across(from: number, to: number, next: number, near: (i: number) => number): number;
 }
 
-export interface Spread {
+interface Spread {
   index: Uint32Array;
   /** For each corner the three from which its place is guessed: the first two, less the third. */
   guides: Uint32Array;

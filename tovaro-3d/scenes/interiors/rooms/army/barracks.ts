@@ -52,7 +52,10 @@ function recruiting({ kit, team }: Look): void {
     { r: [0, turn, 0], text: '招募桌（雇兵）', plate: 2.2 },
   );
   const queue = [0, 1, 2, 3].map((i) => [0.1 + 0.12 * (i % 2), 0, 1 + 0.72 * i] as const);
-  waiting(kit, kit.room.at([x, 0, z], [0, turn, 0]), 'infantry', 1, team, queue, Math.PI, 0.85);
+  waiting(kit, kit.room.at([x, 0, z], [0, turn, 0]), { kind: 'infantry', level: 1, team }, queue, {
+    turn: Math.PI,
+    scale: 0.85,
+  });
 }
 
 function arming({ kit, tier, team, armour }: Look): void {
@@ -72,8 +75,8 @@ function arming({ kit, tier, team, armour }: Look): void {
     { r: [0, turn, 0], text: '装备台（配装备）', plate: 2.6 },
   );
   const ready = kit.room.at([x, 0, z], [0, turn, 0]);
-  soldier(kit, ready.at([0.35, 0, 1.15], [0, 0.2, 0]), 'infantry', 2, team, true);
-  soldier(kit, ready.at([1.3, 0, 1.1], [0, -0.2, 0]), 'archer', 2, team, true);
+  soldier(kit, ready.at([0.35, 0, 1.15], [0, 0.2, 0]), { kind: 'infantry', level: 2, team }, true);
+  soldier(kit, ready.at([1.3, 0, 1.1], [0, -0.2, 0]), { kind: 'archer', level: 2, team }, true);
   const wall = kit.room.at([5.72, 0, 1.4], [0, -Math.PI / 2, 0]);
   spearRack(wall);
   armourStand(kit.room.at([5.3, 0, -0.6], [0, -1.2, 0]), armour, team);

@@ -98,7 +98,7 @@ export const legionBarracks: RoomBuilder = (kit) => {
 
   const file = room.at([-2.7, 0, -0.4]);
   const spots = [-1.2, 0, 1.2].map((z) => [0, 0, z] as const);
-  drill(kit, file, 'infantry', 2, look.color, spots, { turn: 0.7 });
+  drill(kit, file, { kind: 'infantry', level: 2, team: look.color }, spots, { turn: 0.7 });
   const master = kit.npc(room.at([-1.7, 0, -2.6], [0, -0.6, 0]), [0, -0.25, 0], 0xb89070, '教头');
   hold(master, [0.3, 0.35, 0.24], (stick) => void stick.cyl([0, 0, 0], [0.03, 0.9, 0.03], HALL.bamboo, [0.3, 0, -0.3]));
   swingLantern(kit, [0, H - 0.1, 0], { cord: 0.6 });

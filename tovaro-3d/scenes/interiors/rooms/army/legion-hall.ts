@@ -2,6 +2,7 @@
 
 import { panel } from '../../../../art/furniture/joinery.ts';
 import { ink, openBook } from '../../../../art/furniture/tabletop.ts';
+import type { BoardPainter } from '../../../../art/kit/boards.ts';
 import { GOLD, glowing, HALL, type Place, U } from '../../../../art/kit/place.ts';
 import type { TeamLook } from '../../../../art/war/flags/team-flag.ts';
 import { flagPaint } from '../../../../art/war/flags/team-flag.ts';
@@ -9,7 +10,7 @@ import { plane } from '../../../../core/shapes.ts';
 import { T, writeLine } from '../../../../services/text/text.ts';
 import { LEGION_ROSTER } from '../../../../services/text/words.ts';
 import { swingLantern } from '../../kit/effects.ts';
-import type { BoardPainter, RoomBuilder, RoomKit } from '../../kit/kit.ts';
+import type { RoomBuilder, RoomKit } from '../../kit/kit.ts';
 import { armsDisplay, pillar } from './hall-dress.ts';
 import { banner, plate, teamOf } from './legion.ts';
 import { hill, pin, river, sandTable } from './sand-table.ts';

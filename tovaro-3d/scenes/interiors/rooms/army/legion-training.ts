@@ -103,10 +103,10 @@ function square(kit: RoomKit, look: TeamLook): void {
   const files = kit.low ? 2 : 4;
   for (const [rank, kind] of ['infantry', 'archer'].entries()) {
     const spots = Array.from({ length: files }, (_, i) => [0.95 * (i - (files - 1) / 2), 0, -1.05 * rank] as const);
-    drill(kit, place, kind, 2, look.color, spots, { scale: 0.8 });
+    drill(kit, place, { kind, level: 2, team: look.color }, spots, { scale: 0.8 });
   }
   const bearer = place.at([-0.475 * files - 0.5, 0, 0.5]);
-  soldier(kit, bearer, 'infantry', 3, look.color);
+  soldier(kit, bearer, { kind: 'infantry', level: 3, team: look.color });
   bearer.cyl([-0.5, 1.3, 0.1], [0.05, 2.6, 0.05], HALL.teakDark);
   bearer.sph([-0.5, 2.64, 0.1], [0.1, 0.12, 0.1], GOLD);
   bearer.add(cloth(), [-0.48, 2.28, 0.1], [0.7, 0.525, 1], flagPaint(look, kit.low ? 0 : 0.07));

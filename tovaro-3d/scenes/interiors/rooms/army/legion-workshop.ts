@@ -3,12 +3,13 @@
 import { coil, logs } from '../../../../art/furniture/goods.ts';
 import { panel, sawhorse, table } from '../../../../art/furniture/joinery.ts';
 import { chisel, hammer, IRON, plane, STEEL, saw } from '../../../../art/furniture/tools.ts';
+import type { BoardPainter } from '../../../../art/kit/boards.ts';
 import { HALL, type Place, U } from '../../../../art/kit/place.ts';
 import type { Vec3 } from '../../../../core/pieces.ts';
 import { ring } from '../../../../core/shapes.ts';
 import { T, writeLine } from '../../../../services/text/text.ts';
 import { hold, swingLantern, work } from '../../kit/effects.ts';
-import type { BoardPainter, RoomBuilder, RoomKit } from '../../kit/kit.ts';
+import type { RoomBuilder, RoomKit } from '../../kit/kit.ts';
 import { banner, teamOf } from './legion.ts';
 
 const SIZE = { W: 13, D: 9, H: 5.5 };

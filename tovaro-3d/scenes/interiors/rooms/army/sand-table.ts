@@ -8,7 +8,7 @@ import { solid } from '../../../../core/shapes.ts';
 
 const SAND = 0xd0b47c;
 
-export interface SandTableOptions {
+interface SandTableOptions {
   wood?: Paint;
   rim?: Paint;
 }

@@ -17,13 +17,19 @@ import type { RoomKit } from '../../kit/kit.ts';
 
 const ONE = [1, 1, 1] as const;
 
+interface Soldier {
+  kind: string;
+  level: number;
+  team: number;
+}
+
 /** One who stands still on the origin and faces +z; near detail is for those who stand close to the visitor. */
-export function soldier(kit: RoomKit, place: Place, kind: string, level: number, team: number, near = false): void {
+export function soldier(kit: RoomKit, place: Place, { kind, level, team }: Soldier, near = false): void {
   const shape = troopShape(kind, near && !kit.low ? 0 : 1, level, team);
   place.add(shape, [0, 0, 0], ONE, { material: atlasMaterial(true), tint: 0xffffff });
 }
 
-export type Animal = 'horse' | 'elephant';
+type Animal = 'horse' | 'elephant';
 
 /** `variant` is "war", "wild" or "foal". */
 export function mount(kit: RoomKit, place: Place, animal: Animal, variant: string, level: number, team: number): void {
@@ -35,9 +41,7 @@ export function mount(kit: RoomKit, place: Place, animal: Animal, variant: strin
 export function drill(
   kit: RoomKit,
   place: Place,
-  kind: string,
-  level: number,
-  team: number,
+  { kind, level, team }: Soldier,
   spots: readonly Vec3[],
   { turn = 0, scale = 1 }: { turn?: number; scale?: number } = {},
 ): void {
@@ -66,18 +70,15 @@ export function drill(
 export function waiting(
   kit: RoomKit,
   place: Place,
-  kind: string,
-  level: number,
-  team: number,
+  who: Soldier,
   spots: readonly Vec3[],
-  turn: number,
-  scale = 1,
+  { turn, scale }: { turn: number; scale: number },
 ): void {
   many(
     kit,
     place,
     spots.map(() => 0xffffff),
-    (part) => soldier(kit, part, kind, level, team),
+    (part) => soldier(kit, part, who),
     (one, i, t) => {
       const phase = 0.7 * i;
       const [x, y, z] = spots[i]!;

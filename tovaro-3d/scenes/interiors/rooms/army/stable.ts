@@ -15,7 +15,7 @@ import { type HallOptions, militaryHall, type Tier, tierOf } from './shell.ts';
 
 export const IRON = polish(0x6a6e76);
 
-export interface Herd {
+interface Herd {
   adults: number;
   foals: number;
 }

@@ -2,13 +2,14 @@
 
 import { panel, table } from '../../../../art/furniture/joinery.ts';
 import { lotusBloom } from '../../../../art/furniture/plants.ts';
+import type { BoardPainter } from '../../../../art/kit/boards.ts';
 import { GOLD, glowing, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { tileHash } from '../../../../core/random.ts';
 import { cylinder } from '../../../../core/shapes.ts';
 import { curLang, T, writeLine } from '../../../../services/text/text.ts';
 import { swingLantern } from '../../kit/effects.ts';
-import type { BoardPainter, RoomBuilder, RoomKit } from '../../kit/kit.ts';
+import type { RoomBuilder, RoomKit } from '../../kit/kit.ts';
 import { stage } from './festival-stage.ts';
 
 const SIZE = { W: 13, D: 9, H: 5.2 };

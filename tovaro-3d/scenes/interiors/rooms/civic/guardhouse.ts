@@ -5,13 +5,14 @@ import { barrel, parcel } from '../../../../art/furniture/goods.ts';
 import { panel, stool, table } from '../../../../art/furniture/joinery.ts';
 import { cup, ink, openBook, teapot } from '../../../../art/furniture/tabletop.ts';
 import { IRON } from '../../../../art/furniture/tools.ts';
+import type { BoardPainter } from '../../../../art/kit/boards.ts';
 import { GOLD, glowing, HALL, type Place, U } from '../../../../art/kit/place.ts';
 import { archTop } from '../../../../art/kit/shapes.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { tileHash } from '../../../../core/random.ts';
 import { curLang, T, writeLine } from '../../../../services/text/text.ts';
 import { hold, many, motes, swingLantern } from '../../kit/effects.ts';
-import type { BoardPainter, RoomBuilder, RoomKit } from '../../kit/kit.ts';
+import type { RoomBuilder, RoomKit } from '../../kit/kit.ts';
 import { hanging } from '../army/legion.ts';
 import { stoneWall } from '../army/shell.ts';
 

@@ -4,11 +4,12 @@ import { basket, logs, sack, sacks } from '../../../../art/furniture/goods.ts';
 import { counter, panel } from '../../../../art/furniture/joinery.ts';
 import { palm } from '../../../../art/furniture/plants.ts';
 import { abacus, balance, purse } from '../../../../art/furniture/tabletop.ts';
+import type { BoardPainter } from '../../../../art/kit/boards.ts';
 import { GOLD, HALL, type Place } from '../../../../art/kit/place.ts';
 import { solid } from '../../../../core/shapes.ts';
 import { curLang, T, writeLine } from '../../../../services/text/text.ts';
 import { swingLantern, work } from '../../kit/effects.ts';
-import type { BoardPainter, RoomBuilder, RoomKit } from '../../kit/kit.ts';
+import type { RoomBuilder, RoomKit } from '../../kit/kit.ts';
 import { KIOSK, KIOSK_WALL, kiosk } from './kiosk.ts';
 
 const PRICES = [

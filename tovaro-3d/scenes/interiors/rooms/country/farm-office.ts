@@ -6,10 +6,11 @@ import { counter, panel, table } from '../../../../art/furniture/joinery.ts';
 import { ink, sheet } from '../../../../art/furniture/tabletop.ts';
 import { STEEL } from '../../../../art/furniture/tools.ts';
 import { windowView } from '../../../../art/furniture/windows.ts';
+import type { BoardPainter } from '../../../../art/kit/boards.ts';
 import { GOLD, glowing, HALL, type Place, U } from '../../../../art/kit/place.ts';
 import { curLang, T, writeLine } from '../../../../services/text/text.ts';
 import { fan, hold, many, spin, swingLantern } from '../../kit/effects.ts';
-import type { BoardPainter, RoomBuilder, RoomKit } from '../../kit/kit.ts';
+import type { RoomBuilder, RoomKit } from '../../kit/kit.ts';
 import { windowSky } from '../../kit/sky.ts';
 
 const SIZE = { W: 11, D: 7.5, H: 4.2 };

@@ -3,12 +3,13 @@
 import { barrel, coil, scroll } from '../../../../art/furniture/goods.ts';
 import { platform, shelf, table } from '../../../../art/furniture/joinery.ts';
 import { crate } from '../../../../art/furniture/ornaments.ts';
+import type { BoardPainter } from '../../../../art/kit/boards.ts';
 import { GOLD, glowing, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { archTop } from '../../../../art/kit/shapes.ts';
 import { ring } from '../../../../core/shapes.ts';
 import { curLang, T, writeLine } from '../../../../services/text/text.ts';
 import { hold, oilLamps, swingLantern, water } from '../../kit/effects.ts';
-import type { BoardPainter, RoomBuilder, RoomKit } from '../../kit/kit.ts';
+import type { RoomBuilder, RoomKit } from '../../kit/kit.ts';
 import { afterDark } from '../../kit/sky.ts';
 
 const SIZE = { W: 11, D: 7.5, H: 4.4 };

@@ -3,9 +3,10 @@
 import { coil, planks } from '../../../../art/furniture/goods.ts';
 import { panel, table } from '../../../../art/furniture/joinery.ts';
 import { axe, chisel, hammer, IRON, mallet, saw } from '../../../../art/furniture/tools.ts';
+import type { BoardPainter } from '../../../../art/kit/boards.ts';
 import { HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { hold, motes, smoke, swingLantern, water, work } from '../../kit/effects.ts';
-import type { BoardPainter, RoomBuilder, RoomKit } from '../../kit/kit.ts';
+import type { RoomBuilder, RoomKit } from '../../kit/kit.ts';
 import { hull } from './hull.ts';
 
 const SIZE = { W: 13, D: 9, H: 5.6 };
