@@ -1,17 +1,8 @@
 /** What shines after dark around one chunk, as it is being collected. */
 
+import type { LampPost, PostKind } from '../props/lamp-posts.ts';
 import type { TileSource } from './ground-tiles.ts';
 import type { LightSource } from './light-map.ts';
-
-type PostKind = 'street' | 'plaza' | 'lantern' | 'roadside';
-
-export interface LampPost {
-  x: number;
-  z: number;
-  kind: PostKind;
-  /** Its turn, which matters where its arm reaches over something. */
-  yaw: number;
-}
 
 /** A glow in the air around a lamp: its centre, size in tiles and 24-bit colour. */
 export interface HaloPoint {

@@ -4,7 +4,8 @@
  */
 
 import { cylinder, ring } from '../../core/shapes.ts';
-import { GOLD, HALL, type Paint, type Place, polish, U } from '../kit/place.ts';
+import type { Paint } from '../kit/glow.ts';
+import { GOLD, HALL, type Place, polish, U } from '../kit/place.ts';
 import { IRON } from './tools.ts';
 
 const BLADE = polish(0xc4ccd6);

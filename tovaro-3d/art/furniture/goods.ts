@@ -1,6 +1,7 @@
 /** What lies on shelves, in corners and in baskets. Each stands on its origin. */
 
-import { GOLD, HALL, type Paint, type Place, polish, U } from '../kit/place.ts';
+import type { Paint } from '../kit/glow.ts';
+import { GOLD, HALL, type Place, polish, U } from '../kit/place.ts';
 import { frustum } from '../kit/shapes.ts';
 import { shaded } from '../kit/tones.ts';
 

@@ -1,7 +1,8 @@
 /** What a joiner makes for any room: counters, tables, seats and shelves. The origin is on the floor, the front +z. */
 
 import type { Vec3 } from '../../core/pieces.ts';
-import { GOLD, HALL, type Paint, type Place, U } from '../kit/place.ts';
+import type { Paint } from '../kit/glow.ts';
+import { GOLD, HALL, type Place, U } from '../kit/place.ts';
 
 /** Four legs below a top of this size. */
 export function legs(place: Place, [w, h, d]: Vec3, thick: number, colour: number): void {

@@ -1,6 +1,7 @@
 /** Standing and hanging lamps, and what else hangs from ceilings. */
 
-import { GOLD, glass, glowing, HALL, type Paint, type Place, polish, U } from '../kit/place.ts';
+import { glow, type Paint } from '../kit/glow.ts';
+import { GOLD, glass, HALL, type Place, polish, U } from '../kit/place.ts';
 
 const FLAT = [Math.PI / 2, 0, 0] as const;
 const around = (i: number, count: number, r: number) =>
@@ -13,10 +14,10 @@ export function standingLamp(place: Place, metal: Paint, ofGlass: boolean): void
   place.cyl([0, 0.62, 0], [0.045, 1.1, 0.045], metal);
   for (const y of [0.3, 0.72, 1.08]) place.sph([0, y, 0], [0.09, 0.07, 0.09], GOLD);
   if (ofGlass) {
-    place.sph([0, 1.32, 0], [0.2, 0.24, 0.2], glowing(0xffe0a0, 1));
+    place.sph([0, 1.32, 0], [0.2, 0.24, 0.2], glow(0xffe0a0, 1));
     place.sph([0, 1.32, 0], [0.34, 0.38, 0.34], glass(0xfff0c8, 0.35));
   } else {
-    place.sph([0, 1.32, 0], [0.34, 0.36, 0.34], glowing(0xffd890, 0.9));
+    place.sph([0, 1.32, 0], [0.34, 0.36, 0.34], glow(0xffd890, 0.9));
     for (const [y, w] of [
       [1.2, 0.29],
       [1.32, 0.345],
@@ -30,7 +31,7 @@ export function standingLamp(place: Place, metal: Paint, ofGlass: boolean): void
 
 /** Hangs down from the origin: rings of crystals, `w` across. */
 export function chandelier(place: Place, w: number, arms: number, low = false): void {
-  const crystal = glowing(0xffedc8, 1.15);
+  const crystal = glow(0xffedc8, 1.15);
   const drop = low ? HALL.cream : glass(0xe8f4ff, 0.6);
   place.cyl([0, -0.02, 0], [0.16, 0.04, 0.16], GOLD);
   place.cyl([0, -0.25, 0], [0.02, 0.5, 0.02], GOLD);
@@ -82,8 +83,8 @@ export function mithrilLamp(place: Place): void {
   place.cyl([0, 0.75, 0], [0.055, 1.15, 0.055], MITHRIL);
   for (const y of [0.45, 1.05]) place.add(U.torus, [0, y, 0], [0.16, 0.16, 0.5], MITHRIL, FLAT);
   place.cone([0, 1.27, 0], [0.34, 0.12, 0.34], MITHRIL, [Math.PI, 0, 0]);
-  place.add(U.cone4, [0, 1.66, 0], [0.25, 0.26, 0.25], glowing(0x9af0ff, 1.1));
-  place.add(U.cone4, [0, 1.44, 0], [0.25, 0.18, 0.25], glowing(0x7ad8f4, 1.1), [Math.PI, 0, 0]);
+  place.add(U.cone4, [0, 1.66, 0], [0.25, 0.26, 0.25], glow(0x9af0ff, 1.1));
+  place.add(U.cone4, [0, 1.44, 0], [0.25, 0.18, 0.25], glow(0x7ad8f4, 1.1), [Math.PI, 0, 0]);
   for (let i = 0; i < 4; i++) {
     const [x, z] = around(i + 0.5, 4, 0.17);
     place.cyl([x, 1.57, z], [0.024, 0.52, 0.024], MITHRIL, [0.6 * z, 0, -0.6 * x]);

@@ -1,6 +1,7 @@
 /** Pots, vases and show pieces that stand on the floor. */
 
-import { GOLD, glowing, HALL, type Place, polish, U } from '../kit/place.ts';
+import { glow } from '../kit/glow.ts';
+import { GOLD, HALL, type Place, polish, U } from '../kit/place.ts';
 import { legs } from './joinery.ts';
 
 const LEAVES = [0x4f7d3a, 0x3e6a30, 0x6a9a48] as const;
@@ -100,8 +101,8 @@ export function crystals(place: Place): void {
     [0.03, -0.1, 0.22, 0xb88aff, 0.1],
   ] as const) {
     const gem = place.at([x, 0.82, z], [0, 0, lean]);
-    gem.cyl([0, 0.33 * h, 0], [0.27 * h, 0.66 * h, 0.27 * h], glowing(tone, 0.5));
-    gem.cone([0, 0.82 * h, 0], [0.27 * h, 0.34 * h, 0.27 * h], glowing(tone, 0.7));
+    gem.cyl([0, 0.33 * h, 0], [0.27 * h, 0.66 * h, 0.27 * h], glow(tone, 0.5));
+    gem.cone([0, 0.82 * h, 0], [0.27 * h, 0.34 * h, 0.27 * h], glow(tone, 0.7));
   }
 }
 

@@ -1,6 +1,7 @@
 /** The household's altar: a seated figure on two tiers, with flowers, candles and incense. */
 
-import { GOLD, glowing, HALL, type Place, U } from '../kit/place.ts';
+import { glow } from '../kit/glow.ts';
+import { GOLD, HALL, type Place, U } from '../kit/place.ts';
 import { archTop } from '../kit/shapes.ts';
 import { lotus } from './plants.ts';
 
@@ -46,13 +47,13 @@ export function shrine(place: Place): void {
   for (const side of [-1, 1]) {
     place.cyl([0.6 * side, 0.85, 0.16], [0.13, 0.04, 0.13], GOLD);
     place.cyl([0.6 * side, 0.97, 0.16], [0.055, 0.2, 0.055], HALL.white);
-    place.sph([0.6 * side, 1.11, 0.16], [0.04, 0.09, 0.04], glowing(0xffb850, 1.2));
+    place.sph([0.6 * side, 1.11, 0.16], [0.04, 0.09, 0.04], glow(0xffb850, 1.2));
     lotus(place.at([0.68 * side, 0.83, -0.12], undefined, 0.85), 0x2f5a8a);
   }
   place.cyl([0, 0.87, 0.2], [0.16, 0.09, 0.16], GOLD);
   for (let i = -1; i <= 1; i++) {
     place.cyl([0.03 * i, 1.0, 0.2], [0.01, 0.2, 0.01], HALL.red, [0, 0, -0.12 * i]);
-    place.sph([0.042 * i, 1.1, 0.2], [0.016, 0.02, 0.016], glowing(0xff6a2a, 1.2));
+    place.sph([0.042 * i, 1.1, 0.2], [0.016, 0.02, 0.016], glow(0xff6a2a, 1.2));
   }
   for (const side of [-1, 1]) place.add(U.torus, [0.3 * side, 0.845, 0.2], [0.17, 0.17, 1], 0xf2c84a, AWAY);
 }

@@ -1,6 +1,7 @@
 /** What stands on tables and counters. Each stands on its origin. */
 
-import { GOLD, HALL, type Paint, type Place, polish, U } from '../kit/place.ts';
+import type { Paint } from '../kit/glow.ts';
+import { GOLD, HALL, type Place, polish, U } from '../kit/place.ts';
 
 const CHINA = polish(0xf2ece0);
 

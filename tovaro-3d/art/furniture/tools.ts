@@ -3,7 +3,8 @@
  * it fits on a wall as it is and on a table when turned.
  */
 
-import { HALL, type Paint, type Place, polish, U } from '../kit/place.ts';
+import type { Paint } from '../kit/glow.ts';
+import { HALL, type Place, polish, U } from '../kit/place.ts';
 
 export const STEEL = polish(0x80868c);
 export const IRON = polish(0x4a4a4e);

@@ -1,7 +1,8 @@
 /** Windows as one sees them from inside. The origin is the middle of the sill, on the wall's face; the room lies at +z. */
 
 import { ring } from '../../core/shapes.ts';
-import { GOLD, glowing, HALL, type Place, U } from '../kit/place.ts';
+import { glow } from '../kit/glow.ts';
+import { GOLD, HALL, type Place, U } from '../kit/place.ts';
 import { archTop } from '../kit/shapes.ts';
 
 export interface WindowOptions {
@@ -25,14 +26,14 @@ const dimmed = (colour: number, night: number) => {
 export function windowView(place: Place, w: number, h: number, options: WindowOptions): void {
   const { wood = HALL.teakDark, sky, night, arched = false, shutters = false, flowers = false } = options;
   const light = 0.55 - 0.4 * night;
-  place.box([0, h / 2, 0.006], [w, h, 0.01], glowing(sky, light));
-  if (arched) place.add(archTop(), [0, h, 0.006], [w, 0.8 * w, 0.01], glowing(sky, light));
+  place.box([0, h / 2, 0.006], [w, h, 0.01], glow(sky, light));
+  if (arched) place.add(archTop(), [0, h, 0.006], [w, 0.8 * w, 0.01], glow(sky, light));
   // Hills and a tree, far away.
   const hill = (x: number, across: number, rise: number, z: number, colour: number) =>
-    place.add(archTop(), [x * w, 0, z], [across * w, 2 * rise * h, 0.008], glowing(dimmed(colour, night), 0.6 * light));
+    place.add(archTop(), [x * w, 0, z], [across * w, 2 * rise * h, 0.008], glow(dimmed(colour, night), 0.6 * light));
   hill(-0.16, 0.66, 0.3, 0.01, 0x8fb87a);
   hill(0.2, 0.58, 0.2, 0.013, 0x6f9f5a);
-  place.sph([0.22 * w, 0.36 * h, 0.014], [0.2 * w, 0.2 * w, 0.01], glowing(dimmed(0x558a48, night), 0.6 * light));
+  place.sph([0.22 * w, 0.36 * h, 0.014], [0.2 * w, 0.2 * w, 0.01], glow(dimmed(0x558a48, night), 0.6 * light));
   for (const side of [-1, 1]) place.box([side * (w / 2 + 0.03), h / 2, 0.03], [0.08, h + 0.08, 0.07], wood);
   place.box([0, h / 2, 0.024], [0.035, h, 0.03], wood);
   place.box([0, 0.62 * h, 0.024], [w, 0.035, 0.03], wood);

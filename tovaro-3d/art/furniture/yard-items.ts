@@ -1,7 +1,8 @@
 /** What players put into their yards. Each stands on its origin and faces +z. */
 
 import { lookup } from '../../core/outside.ts';
-import { GOLD, glowing, type Place, polish, U } from '../kit/place.ts';
+import { glow } from '../kit/glow.ts';
+import { GOLD, type Place, polish, U } from '../kit/place.ts';
 import { gable } from '../kit/shapes.ts';
 import { flower, tree, Y } from './garden.ts';
 import { hipRoof, sala, spiritHouse } from './pavilions.ts';
@@ -55,7 +56,7 @@ function lamp(place: Place): void {
   place.cyl([0, 0.11, 0], [0.2, 0.06, 0.2], Y.stone);
   place.cyl([0, 0.65, 0], [0.08, 1.1, 0.08], Y.woodD);
   place.box([0, 1.22, 0], [0.3, 0.04, 0.3], Y.woodD);
-  place.box([0, 1.38, 0], [0.21, 0.28, 0.21], glowing(0xffd890, 0.9));
+  place.box([0, 1.38, 0], [0.21, 0.28, 0.21], glow(0xffd890, 0.9));
   for (const x of [-1, 1]) for (const z of [-1, 1]) place.box([0.11 * x, 1.38, 0.11 * z], [0.03, 0.3, 0.03], Y.woodD);
   hipRoof(place.at([0, 0, 0]), 1.54, 0.38, 0.15);
   place.sph([0, 1.71, 0], [0.05, 0.07, 0.05], GOLD);

@@ -1,7 +1,8 @@
 /** The ground of a home's yard: grass, the way from the door to the gate, and a fence. The gate lies at +z. */
 
 import { tileHash } from '../../core/random.ts';
-import { GOLD, glowing, type Place, polish, U } from '../kit/place.ts';
+import { glow } from '../kit/glow.ts';
+import { GOLD, type Place, polish, U } from '../kit/place.ts';
 import { bush, flower, leaves, Y } from './garden.ts';
 
 /** Width and depth by house level. */
@@ -104,7 +105,7 @@ function path(place: Place, level: number, D: number): void {
 
 function gateLamp(place: Place): void {
   place.box([0, 0.11, -0.03], [0.03, 0.03, 0.12], Y.woodD);
-  place.box([0, 0, 0], [0.09, 0.13, 0.09], glowing(0xffc870, 0.95));
+  place.box([0, 0, 0], [0.09, 0.13, 0.09], glow(0xffc870, 0.95));
   place.add(U.cone4, [0, 0.09, 0], [0.17, 0.07, 0.17], Y.woodD);
   place.box([0, -0.075, 0], [0.11, 0.02, 0.11], Y.woodD);
 }

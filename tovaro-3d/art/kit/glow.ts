@@ -11,6 +11,9 @@ export interface Finish {
   tint: Tint;
 }
 
+/** A plain colour, or one with a finish such as `glow(0xffd890)`. */
+export type Paint = number | Finish;
+
 /** A part that shines in its own colour, weakly by day and about three times as strongly at night. */
 export const glow = (colour: number, strength = 0.8): Finish => ({
   material: nightGlow,
@@ -22,4 +25,4 @@ const DARK_GLASS = 0x3a3430;
 const litGlass: Finish = { material: nightGlow, tint: [0.5, 0.42, 0.34] };
 
 /** Window glass: dark by day, and lit at night where somebody is at home. */
-export const glass = (lit: boolean): number | Finish => (lit ? litGlass : DARK_GLASS);
+export const glass = (lit: boolean): Paint => (lit ? litGlass : DARK_GLASS);

@@ -19,11 +19,8 @@ import { shared } from '../../core/dispose.ts';
 import { linearRgb } from '../../core/outside.ts';
 import { type Joins, Pieces, plainMaterial, type Vec3 } from '../../core/pieces.ts';
 import { box, cone, cylinder, ring, sharedShape, sphere } from '../../core/shapes.ts';
-import type { Finish } from './glow.ts';
-import { nightGlow, shining, townJoins, townMaterial } from './night-glow.ts';
-
-/** A colour, or a material of its own with one. */
-export type Paint = number | Finish;
+import type { Paint } from './glow.ts';
+import { townJoins, townMaterial } from './night-glow.ts';
 
 /** The colours of teak halls, as all rooms use them. */
 export const HALL = {
@@ -67,12 +64,6 @@ export function matte(root: Object3D): void {
     if (mesh.material === polished) mesh.material = plainMaterial;
   });
 }
-
-/** Shines in its own colour. */
-export const glowing = (colour: number, power = 0.8): Paint => ({
-  material: nightGlow,
-  tint: shining(linearRgb(colour), power),
-});
 
 export const glass = (colour: number, opacity = 0.3): Paint => {
   const [r, g, b] = linearRgb(colour);

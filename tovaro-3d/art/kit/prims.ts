@@ -6,11 +6,8 @@
 import type { BufferGeometry } from 'three';
 import type { Pieces, Vec3 } from '../../core/pieces.ts';
 import { box as boxShape, cone as coneShape, cylinder, sphere } from '../../core/shapes.ts';
-import { type Finish, glass, glow } from './glow.ts';
+import { glass, glow, type Paint } from './glow.ts';
 import { archTop, wall, wire } from './shapes.ts';
-
-/** A plain colour, or one with a finish such as `glow(0xffd890)`. */
-export type Colour = number | Finish;
 
 /** The colours of houses. */
 export const HOUSE = {
@@ -39,15 +36,16 @@ export const HOUSE = {
   lotus: 0xf2b8c8,
   bamboo: 0xc9a46a,
   brick: 0xa8503a,
+  iron: 0x6a6e76,
 } as const;
 
 /** Places any shape in a plain colour or a finish. */
-export function add(p: Pieces, shape: BufferGeometry, at: Vec3, size: Vec3, colour: Colour, turn: Vec3 | number = 0) {
+export function add(p: Pieces, shape: BufferGeometry, at: Vec3, size: Vec3, colour: Paint, turn: Vec3 | number = 0) {
   if (typeof colour === 'number') p.place(shape, colour, at, size, turn);
   else p.in(colour.material).place(shape, colour.tint, at, size, turn);
 }
 
-type Part = (p: Pieces, at: Vec3, size: Vec3, colour: Colour, turn?: Vec3 | number) => void;
+type Part = (p: Pieces, at: Vec3, size: Vec3, colour: Paint, turn?: Vec3 | number) => void;
 
 /** Large upright blocks are walls. */
 const block = ([w, h, d]: Vec3, turn: Vec3 | number = 0) =>
@@ -74,7 +72,7 @@ export const cone: Part = (p, at, size, colour, turn) =>
 export const sph: Part = (p, at, size, colour, turn) => add(p, ball(Math.max(...size)), at, size, colour, turn);
 
 /** Half a disc that stands on `at` and bulges upwards, such as the top of an arched door. */
-export function arch(p: Pieces, at: Vec3, width: number, depth: number, colour: Colour): void {
+export function arch(p: Pieces, at: Vec3, width: number, depth: number, colour: Paint): void {
   add(p, archTop(), at, [width, width, depth], colour);
 }
 
@@ -87,7 +85,7 @@ export function railing(
   x1: number,
   y: number,
   z: number,
-  colour: Colour,
+  colour: Paint,
   h = 0.32,
   gap = POST_GAP,
 ): void {
@@ -104,7 +102,7 @@ export function railingZ(
   z0: number,
   z1: number,
   y: number,
-  colour: Colour,
+  colour: Paint,
   h = 0.32,
   gap = POST_GAP,
 ): void {
@@ -112,7 +110,7 @@ export function railingZ(
 }
 
 /** A flight of `n` blocks on the ground, the highest (`top`) at depth `z`, the others in front of it. */
-export function steps(p: Pieces, x: number, z: number, top: number, n: number, w: number, colour: Colour): void {
+export function steps(p: Pieces, x: number, z: number, top: number, n: number, w: number, colour: Paint): void {
   for (let i = 0; i < n; i++) {
     const h = (top * (n - i)) / n;
     box(p, [x, h / 2, z + 0.2 * i], [w, h, 0.22], colour);
@@ -120,7 +118,7 @@ export function steps(p: Pieces, x: number, z: number, top: number, n: number, w
 }
 
 /** A window on a wall that faces +z; `w` and `h` are the glass's. */
-export function windowBox(p: Pieces, [x, y, z]: Vec3, w: number, h: number, frame: Colour, lit = true): void {
+export function windowBox(p: Pieces, [x, y, z]: Vec3, w: number, h: number, frame: Paint, lit = true): void {
   box(p, [x, y, z], [w + 0.08, h + 0.08, 0.03], frame);
   box(p, [x, y, z + 0.015], [w, h, 0.02], glass(lit));
   box(p, [x, y, z + 0.03], [0.03, h, 0.02], frame);

@@ -2,13 +2,14 @@
 
 import { clamp } from '../../core/motion.ts';
 import type { Pieces, Vec3 } from '../../core/pieces.ts';
-import { add, box, type Colour, cone, sph } from './prims.ts';
+import type { Paint } from './glow.ts';
+import { add, box, cone, sph } from './prims.ts';
 import { gable } from './shapes.ts';
 
 interface RoofLook {
-  colour: Colour;
+  colour: Paint;
   /** The ridge, the barge boards and the ornaments. */
-  trim: Colour;
+  trim: Paint;
   /** Upturned tips at the eaves' corners. */
   hang?: boolean;
   /** Curled finials at both ends of the ridge. */

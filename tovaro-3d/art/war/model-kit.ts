@@ -6,7 +6,7 @@
 import { type BufferGeometry, Group, Matrix4, Mesh, type Object3D } from 'three';
 import { facetMaterial, Pieces, type Vec3 } from '../../core/pieces.ts';
 import { box, cone, cylinder, sphere } from '../../core/shapes.ts';
-import type { Finish } from '../kit/glow.ts';
+import type { Paint } from '../kit/glow.ts';
 
 export const WAR = {
   teak: 0x7a4a26,
@@ -32,9 +32,6 @@ export type LookState = 'ok' | 'damaged' | 'broken';
 
 /** Levels run from 1 to 3. */
 export const clampLevel = (level: number): number => Math.max(1, Math.min(3, Math.round(level)));
-
-/** A colour, or a material of its own with one. */
-export type Paint = number | Finish;
 
 /** The unit shapes of a tier: a piece's scale is its size. */
 export interface UnitShapes {

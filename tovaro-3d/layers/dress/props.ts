@@ -4,7 +4,7 @@
  */
 
 import type { BufferGeometry } from 'three';
-import type { Colour } from '../../art/kit/prims.ts';
+import type { Paint } from '../../art/kit/glow.ts';
 import { linearRgb } from '../../core/outside.ts';
 import type { Pieces, Vec3 } from '../../core/pieces.ts';
 import { MinStd } from '../../core/random.ts';
@@ -49,7 +49,7 @@ export class Props {
   }
 
   /** Places any shape by its middle and its size. */
-  put(shape: BufferGeometry, at: Vec3, size: Vec3, colour: Colour, turn: Vec3 | number = 0, jitter = JITTER): this {
+  put(shape: BufferGeometry, at: Vec3, size: Vec3, colour: Paint, turn: Vec3 | number = 0, jitter = JITTER): this {
     // Drawn for every piece, also for those that need none: the others keep their colours.
     const light = 1 + (this.next() - 0.5) * 2 * jitter;
     if (typeof colour === 'number') {
@@ -59,28 +59,28 @@ export class Props {
     return this;
   }
 
-  box(at: Vec3, size: Vec3, colour: Colour, turn?: Vec3 | number, jitter?: number): this {
+  box(at: Vec3, size: Vec3, colour: Paint, turn?: Vec3 | number, jitter?: number): this {
     return this.put(box(), at, size, colour, turn, jitter);
   }
 
   /** Stands upright; the size is its width, height and depth. */
-  cyl(at: Vec3, size: Vec3, colour: Colour, turn?: Vec3 | number, jitter?: number): this {
+  cyl(at: Vec3, size: Vec3, colour: Paint, turn?: Vec3 | number, jitter?: number): this {
     const thick = Math.max(size[0], size[2]);
     return this.put(cylinder(thick < 0.1 ? 4 : this.low || thick < 0.3 ? 6 : 10), at, size, colour, turn, jitter);
   }
 
-  ball(at: Vec3, size: Vec3, colour: Colour, turn?: Vec3 | number, jitter?: number): this {
+  ball(at: Vec3, size: Vec3, colour: Paint, turn?: Vec3 | number, jitter?: number): this {
     const largest = Math.max(...size);
     const shape = largest < 0.25 ? sphere(5, 3) : this.low || largest < 0.6 ? sphere(6, 4) : sphere(8, 6);
     return this.put(shape, at, size, colour, turn, jitter);
   }
 
-  cone(at: Vec3, size: Vec3, colour: Colour, turn?: Vec3 | number, jitter?: number): this {
+  cone(at: Vec3, size: Vec3, colour: Paint, turn?: Vec3 | number, jitter?: number): this {
     return this.put(cone(this.low || size[0] < 0.3 ? 5 : 8), at, size, colour, turn, jitter);
   }
 
   /** Four sides, with the edges of its base along the axes; the size is that from corner to corner. */
-  pyramid(at: Vec3, size: Vec3, colour: Colour, turn?: Vec3 | number, jitter?: number): this {
+  pyramid(at: Vec3, size: Vec3, colour: Paint, turn?: Vec3 | number, jitter?: number): this {
     return this.put(cone(4, true), at, size, colour, turn, jitter);
   }
 

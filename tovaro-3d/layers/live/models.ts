@@ -14,6 +14,7 @@ import { bakeStep } from '../../art/pets/bake-cache.ts';
 import type { RideId } from '../../art/pets/rides/rides.ts';
 import { lookGaitT, lookKey, shapeLook, shapeRider, type TemplateData } from '../../art/pets/templates.ts';
 import type { PetLook } from '../../art/pets/types.ts';
+import { campfire } from '../../art/props/camp.ts';
 import { paintAtlas } from '../../art/war/atlas.ts';
 import { Batch, type BatchOptions } from '../../art/war/batches/batch.ts';
 import { type CartKind, cart, draught, emptyCart, loadedCart } from '../../art/war/carts/carts.ts';
@@ -24,12 +25,13 @@ import { SENT_FUR, SENT_TEAM } from '../../art/war/skins/looks.ts';
 import { movedBy } from '../../art/war/skins/motion.ts';
 import { troopMaterial } from '../../art/war/skins/troop-material.ts';
 import { generalModel, prepareGeneral, troopModel } from '../../art/war/skins/troop-models.ts';
-import { campfire, type PropKind, prop } from '../../art/war/train/props.ts';
+import { type PropKind, prop } from '../../art/war/train/props.ts';
 import { UNDYED } from '../../art/war/troops/recruit.ts';
 import { GEO, prepareTroop } from '../../art/war/troops/troops.ts';
 import { shared } from '../../core/dispose.ts';
 import { JobQueue, wrapSeconds } from '../../core/frame.ts';
 import { clamp } from '../../core/motion.ts';
+import { Pieces } from '../../core/pieces.ts';
 import type { Quality } from '../../core/quality.ts';
 import { sharedShape } from '../../core/shapes.ts';
 
@@ -53,6 +55,12 @@ const halo = () =>
 const haloMaterial = shared(
   new MeshBasicMaterial({ color: 0xffd54a, transparent: true, opacity: 0.85, depthWrite: false, name: 'leader ring' }),
 );
+
+function burning(low: boolean): Group {
+  const pieces = new Pieces();
+  campfire({ pieces, anim: [], low }, [0, 0, 0]);
+  return pieces.build();
+}
 
 export function createModels(quality: Quality) {
   const low = quality === 'low';
@@ -155,7 +163,7 @@ export function createModels(quality: Quality) {
     emptyCart: (kind: CartKind) => painted(`empty cart|${kind}`, () => emptyCart(kind, quality)),
     loadedCart: (kind: CartKind) => painted(`loaded cart|${kind}`, () => loadedCart(kind, quality)),
     prop: (kind: PropKind) => painted(kind, () => prop(kind, low)),
-    fire: () => plain('fire', () => campfire(low)),
+    fire: () => plain('fire', () => burning(low)),
     halo: () => plain('halo', halo),
 
     /** Starts a frame at the server's time in seconds: nobody stands anywhere yet. */

@@ -1,7 +1,8 @@
 /** Materials that several steps of the chunk builder share. They outlive the scene, like their programs. */
 
 import { CanvasTexture, MeshBasicMaterial, MeshLambertMaterial, RepeatWrapping, SRGBColorSpace } from 'three';
-import { glass, type Paint } from '../../art/kit/place.ts';
+import type { Paint } from '../../art/kit/glow.ts';
+import { glass } from '../../art/kit/place.ts';
 import { shared } from '../../core/dispose.ts';
 import { patchVegCut } from './veg-cut.ts';
 

@@ -2,7 +2,8 @@
 
 import { Group, Matrix4, Mesh, MeshBasicMaterial, type Object3D } from 'three';
 import { stallGoods, vacantBoard } from '../../art/env/stall-goods.ts';
-import { GOLD, glowing, HALL, Place } from '../../art/kit/place.ts';
+import { glow } from '../../art/kit/glow.ts';
+import { GOLD, HALL, Place } from '../../art/kit/place.ts';
 import { type Glow, softShade } from '../../art/kit/soft-shade.ts';
 import { shared } from '../../core/dispose.ts';
 import { lookup } from '../../core/outside.ts';
@@ -21,7 +22,7 @@ export interface BuiltLane {
   ground: Object3D;
 }
 
-const LIT = glowing(0xf0b860, 0.5);
+const LIT = glow(0xf0b860, 0.5);
 const unseen = shared(new MeshBasicMaterial());
 
 function touchBox(p: readonly [number, number, number], size: readonly [number, number, number], turn = 0): Mesh {
@@ -137,7 +138,7 @@ function shopFront(front: Place, i: number): void {
     return;
   }
   front.box([0, 1.95, 0.02], [1.2, 1.1, 0.05], HALL.teakDark);
-  front.box([0, 1.95, 0.045], [1.04, 0.94, 0.03], glowing(0xd8a860, 0.35));
+  front.box([0, 1.95, 0.045], [1.04, 0.94, 0.03], glow(0xd8a860, 0.35));
   for (let k = -2; k <= 2; k++) front.box([0.2 * k, 1.95, 0.065], [0.03, 0.94, 0.02], HALL.teakDark);
   front.box([0, 1.36, 0.12], [1.3, 0.06, 0.22], HALL.teakLight);
   for (const x of [-0.4, 0, 0.4]) {
@@ -162,7 +163,7 @@ function lanterns(place: Place, zEnd: number, low: boolean): Glow[] {
     for (let k = 0; k < 7; k++) {
       const x = -3.3 + 1.1 * k;
       const y = 3.47 - SAG * (1 - (x / 4.4) ** 2);
-      place.add(sphere(low ? 7 : 10, low ? 5 : 8), [x, y, z], [0.26, 0.3, 0.26], glowing(0xe0401a, low ? 0.6 : 0.85));
+      place.add(sphere(low ? 7 : 10, low ? 5 : 8), [x, y, z], [0.26, 0.3, 0.26], glow(0xe0401a, low ? 0.6 : 0.85));
       place.cyl([x, y + 0.15, z], [0.12, 0.03, 0.12], HALL.gold);
       place.cone([x, y - 0.21, z], [0.05, 0.12, 0.05], 0xd8a83a, [Math.PI, 0, 0]);
       glows.push({ p: [x, y - 0.3, z], power: 0.45, reach: 2.4 });

@@ -1,7 +1,8 @@
 /** Where the ships are shown: a teak pier with a pavilion and lanterns, and the city wall across the water. */
 
 import type { Group } from 'three';
-import { GOLD, glowing, HALL, Place } from '../../art/kit/place.ts';
+import { glow } from '../../art/kit/glow.ts';
+import { GOLD, HALL, Place } from '../../art/kit/place.ts';
 import { roofTier } from '../../art/kit/roof.ts';
 
 const TILES = 0xa8452c;
@@ -36,7 +37,7 @@ function pier(pier: Place): void {
     const post = pier.at([-6.4, 0.63, z]);
     post.cyl([0, 0.85, 0], [0.07, 1.7, 0.07], HALL.teakDark);
     post.box([0.12, 1.66, 0], [0.3, 0.045, 0.045], HALL.teakDark);
-    post.sph([0.24, 1.42, 0], [0.24, 0.32, 0.24], glowing(0xff9a40, 0.8));
+    post.sph([0.24, 1.42, 0], [0.24, 0.32, 0.24], glow(0xff9a40, 0.8));
     for (const y of [1.58, 1.26]) post.cyl([0.24, y, 0], [0.13, 0.04, 0.13], HALL.gold);
   }
 }
@@ -64,7 +65,7 @@ function cityWall(wall: Place): void {
   gate.box([0, 2.02, 0], [4.3, 0.14, 2.7], HALL.red);
   for (const x of [-1.2, 0, 1.2]) {
     gate.box([x, 1, 1.21], [0.7, 1.1, 0.04], HALL.red);
-    gate.box([x, 1, 1.23], [0.5, 0.9, 0.04], glowing(0xffc070, 0.5));
+    gate.box([x, 1, 1.23], [0.5, 0.9, 0.04], glow(0xffc070, 0.5));
   }
   gate.box([0, -2.2, 1.05], [2, 3.4, 0.1], HALL.teakDark);
   thaiRoof(gate, 2.1, 4.6, 3);

@@ -1,8 +1,8 @@
 /** The hall around the statue: red columns, a lacquered altar, lanterns and banners that hardly move. */
 
 import { type Group, type Material, MeshStandardMaterial } from 'three';
-import type { Finish } from '../../art/kit/glow.ts';
-import { glowing, Place } from '../../art/kit/place.ts';
+import { type Finish, glow } from '../../art/kit/glow.ts';
+import { Place } from '../../art/kit/place.ts';
 import { Pieces } from '../../core/pieces.ts';
 import { cone, cylinder, ring, sphere } from '../../core/shapes.ts';
 
@@ -79,7 +79,7 @@ function aisle(hall: Place, gold: Finish, dull: Dull): void {
       lamp.add(cylinder(12), [0, 0.03, 0], [0.2, 0.06, 0.2], gold);
       lamp.add(cylinder(8), [0, 0.14, 0], [0.05, 0.18, 0.05], gold);
       lamp.add(cylinder(12, 1.6), [0, 0.25, 0], [0.13, 0.06, 0.13], gold);
-      lamp.add(sphere(8), [0, 0.34, 0], [0.07, 0.15, 0.07], glowing(0xffb040, 1.4));
+      lamp.add(sphere(8), [0, 0.34, 0], [0.07, 0.15, 0.07], glow(0xffb040, 1.4));
     }
 }
 

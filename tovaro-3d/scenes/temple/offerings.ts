@@ -1,7 +1,8 @@
 /** The day's offerings on the altar: incense in its burner, candles in pairs, lotus flowers and garlands. */
 
 import { Group } from 'three';
-import { glowing, Place } from '../../art/kit/place.ts';
+import { glow } from '../../art/kit/glow.ts';
+import { Place } from '../../art/kit/place.ts';
 import { disposeTree } from '../../core/dispose.ts';
 import { clamp } from '../../core/motion.ts';
 import { sameData } from '../../core/outside.ts';
@@ -41,7 +42,7 @@ function incense(place: Place, count: number): void {
     const a = (i / count) * 2 * Math.PI;
     const [x, z] = [0.08 * Math.cos(a), -1.45 + 0.08 * Math.sin(a)];
     place.add(cylinder(6), [x, 1.38, z], [0.016, 0.36, 0.016], 0xa0603a);
-    place.add(sphere(6, 5), [x, 1.56, z], [0.026, 0.026, 0.026], glowing(0xff3a10, 1.9));
+    place.add(sphere(6, 5), [x, 1.56, z], [0.026, 0.026, 0.026], glow(0xff3a10, 1.9));
   }
 }
 

@@ -2,7 +2,7 @@
 
 import { clamp } from '../../../core/motion.ts';
 import type { Pieces } from '../../../core/pieces.ts';
-import { BOTH, range } from '../../../core/series.ts';
+import { range } from '../../../core/series.ts';
 import { type FlagSite, flag } from '../../kit/flag.ts';
 import { box, cone, cyl, HOUSE, sph } from '../../kit/prims.ts';
 import { GOLD } from '../officials/official.ts';
@@ -23,7 +23,6 @@ export const STONE = 0xb8b0a0;
 export const SEAM = 0xa8a090;
 export const BLOCK = 0xc8c0b0;
 export const DARK = 0x4a2e1a;
-const BAMBOO = 0xc8a868;
 
 export const LYING = [Math.PI / 2, 0, 0] as const;
 
@@ -42,15 +41,6 @@ export function colours(annex: Annex, x: number, z: number, h: number, s = 1): v
 /** The floor between walls that are still low: a solid block with a dark top. */
 export const hollow = (p: Pieces, y: number, z: number, w: number, d: number): void =>
   box(p, [0, y, z], [w - 0.3, 0.03, d - 0.3], DARK);
-
-/** Poles around a site of this size, with two boards across the front. */
-export function scaffold(p: Pieces, w: number, front: number, back: number, h: number): void {
-  for (const x of BOTH) for (const z of [front, back]) cyl(p, [(x * w) / 2, h / 2, z], [0.06, h, 0.06], BAMBOO);
-  for (const y of [0.42, 0.84]) {
-    box(p, [0, y * h, front], [w, 0.04, 0.24], HOUSE.wood);
-    for (const x of BOTH) cyl(p, [(x * w) / 2, y * h, (front + back) / 2], [0.05, front - back, 0.05], BAMBOO, LYING);
-  }
-}
 
 /** A round stone turret under a tiled hat, with a golden ball. */
 export function turret(pieces: Pieces, x: number, z: number, d: number, h: number): void {

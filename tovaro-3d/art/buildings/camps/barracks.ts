@@ -5,6 +5,7 @@ import { BOTH, range } from '../../../core/series.ts';
 import { add, box, cone, cyl, HOUSE, lantern, sph, steps, windowBox } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
 import { stake } from '../../kit/shapes.ts';
+import { scaffold } from '../../props/scaffold.ts';
 import { rack, target } from '../../war/camps/props.ts';
 import { CREAM, GOLD, RED, TEAK } from '../officials/official.ts';
 import {
@@ -19,7 +20,6 @@ import {
   PLANK,
   SEAM,
   STONE,
-  scaffold,
   THATCH,
   turret,
 } from './annex.ts';

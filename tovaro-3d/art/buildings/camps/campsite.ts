@@ -2,13 +2,14 @@
 
 import { BOTH, range } from '../../../core/series.ts';
 import { pyramid } from '../../../core/shapes.ts';
-import { fire } from '../../kit/fire.ts';
 import type { FlagSite } from '../../kit/flag.ts';
 import { keepMoving } from '../../kit/moving.ts';
 import { add, box, cyl, lantern } from '../../kit/prims.ts';
 import { stake } from '../../kit/shapes.ts';
+import { campfire, tent } from '../../props/camp.ts';
+import { barrel, crate, sack } from '../../props/goods.ts';
 import { buildCamp, type CampKind } from '../../war/camps/camp.ts';
-import { banner, barrel, crate, rack, sack, teamFlag } from '../../war/camps/props.ts';
+import { banner, rack, teamFlag } from '../../war/camps/props.ts';
 import type { TeamLook } from '../../war/flags/team-flag.ts';
 
 const LOG = 0x8a6a42;
@@ -17,9 +18,7 @@ const WOOD = 0x7a5232;
 const DARK = 0x4a2e1a;
 const EARTH = 0xb09a70;
 const PATH = 0xc4b08c;
-const CANVAS = 0xe0d4b4;
 const THATCH = 0xc8a860;
-const STONE = 0x9a948a;
 
 interface Camp extends FlagSite {
   look: TeamLook;
@@ -108,17 +107,6 @@ const BUILDINGS: readonly (readonly [kind: CampKind, from: number, x: number, z:
   ['training_ground', 20, 0.6, 0.55, -1, 0.85],
 ];
 
-function tent({ pieces, look }: Camp, [x, z, turn]: readonly [number, number, number], i: number): void {
-  const p = pieces.frame([x, 0, z], turn);
-  const cloth = i % 3 === 1 ? look.color : CANVAS;
-  const lean = 0.62;
-  for (const side of BOTH) box(p, [0.39 * side, 0.52, 0], [0.05, 1.32, 1.7], cloth, [0, 0, lean * side]);
-  box(p, [0, 1.05, 0], [0.07, 0.07, 1.9], DARK);
-  for (const end of BOTH) cyl(p, [0, 0.52, 0.84 * end], [0.06, 1.04, 0.06], DARK);
-  add(p, pyramid(), [0, 0.5, -0.78], [1.3, 1, 0.04], i % 3 === 1 ? look.color : 0xc8bc98);
-  add(p, pyramid(), [0, 0.42, 0.72], [1.1, 0.84, 0.04], 0x3a2a1a);
-}
-
 function tents(h: number): (readonly [x: number, z: number, turn: number])[] {
   if (h < 8)
     return [
@@ -141,17 +129,6 @@ function tents(h: number): (readonly [x: number, z: number, turn: number])[] {
           [h - 1.4, 0.25 * h, -1.57],
         ] as const)),
   ];
-}
-
-function campfire(camp: Camp, x: number, z: number): void {
-  const p = camp.pieces.frame([x, 0.04, z]);
-  for (const k of range(7)) {
-    const a = (2 * Math.PI * k) / 7;
-    box(p, [0.45 * Math.cos(a), 0.08, 0.45 * Math.sin(a)], [0.2, 0.16, 0.24], STONE, -a);
-  }
-  for (const k of range(3)) cyl(p, [0, 0.12, 0], [0.08, 0.7, 0.08], DARK, [Math.PI / 2, 0, 1.05 * k]);
-  fire({ ...camp, pieces: p }, [0, 0.12, 0], 1);
-  for (const a of [0.6, 2.4, 4.2]) cyl(p, [1.1 * Math.cos(a), 0.2, 1.1 * Math.sin(a)], [0.36, 0.4, 0.36], LOG);
 }
 
 function stores({ pieces: p, h, low }: Camp): void {
@@ -185,7 +162,7 @@ export function* campsite(site: FlagSite, size: number, look: TeamLook): Generat
   for (const [i, spot] of tents(h)
     .slice(0, low ? 3 : 8)
     .entries())
-    tent(camp, spot, i);
+    tent(p.frame([spot[0], 0, spot[1]], spot[2]), [1.55, 1.05, 1.7], i % 3 === 1 ? look.color : undefined);
   const fires =
     side < 16
       ? [
@@ -196,7 +173,12 @@ export function* campsite(site: FlagSite, size: number, look: TeamLook): Generat
           [-2.4, 0.45 * h],
           [2.4, 0.3 * h],
         ];
-  for (const [x, z] of fires.slice(0, low ? 1 : 2)) campfire(camp, x!, z!);
+  for (const [x, z] of fires.slice(0, low ? 1 : 2)) {
+    campfire(camp, [x!, 0.04, z!]);
+    // Stumps to sit on.
+    for (const a of [0.6, 2.4, 4.2])
+      cyl(p, [x! + 1.1 * Math.cos(a), 0.24, z! + 1.1 * Math.sin(a)], [0.36, 0.4, 0.36], LOG);
+  }
   for (const s of BOTH) rack(p.frame([s * (h - 0.7), 0.04, 0.02 * h - 2.5], (-s * Math.PI) / 2), [0, 0, 0], true);
   stores(camp);
   keepMoving(site);

@@ -5,12 +5,13 @@ import { BOTH, range } from '../../../core/series.ts';
 import { T } from '../../../services/text/text.ts';
 import { lettered } from '../../kit/lettering.ts';
 import { box, cyl, cyl12, sph } from '../../kit/prims.ts';
+import { hearth } from '../../props/camp.ts';
+import { logPile } from '../../props/goods.ts';
 import { GOLD } from '../officials/official.ts';
 
 const POLE = 0x6a4a2a;
 const ROPE = 0xe8dcc0;
 const CANVAS = 0xd8cca8;
-const STONE = 0x8a8478;
 const EARTH = 0xa8986c;
 /** Half of the smallest camp's side. */
 const H = 6;
@@ -52,11 +53,7 @@ export function emptySlot(p: Pieces, low: boolean): void {
   ] as const)
     cyl12(p, [x, 0.012, z], [d, 0.024, d], EARTH);
   for (const x of BOTH) tentFrame(p, 3.2 * x);
-  for (const k of range(9)) {
-    const a = (2 * Math.PI * k) / 9;
-    box(p, [0.6 * Math.cos(a), 0.09, 0.6 * Math.sin(a) - 0.2], [0.2, 0.18, 0.26], STONE, -a);
-  }
-  cyl(p, [0, 0.04, -0.2], [0.95, 0.04, 0.95], 0x3a3430);
+  hearth(p.frame([0, 0.02, -0.2]), 0.6);
   cyl(p, [0, 1.9, -4.2], [0.1, 3.8, 0.1], POLE);
   sph(p, [0, 3.86, -4.2], [0.18, 0.18, 0.18], GOLD);
   for (const x of BOTH) cyl(p, [0.5 * x, 0.6, 6.35], [0.09, 1.2, 0.09], POLE);
@@ -68,11 +65,7 @@ export function emptySlot(p: Pieces, low: boolean): void {
   });
   if (low) return;
   for (const i of range(4)) box(p, [0.7 * (i % 2) - 3, 0.23 + 0.4 * (i >> 1), -2], [0.6, 0.4, 0.5], 0x9a948a, 0.12 * i);
-  for (const i of range(5)) {
-    const above = i > 2;
-    const z = 0.34 * (i % 3) - 2.4 + (above ? 0.17 : 0);
-    cyl(p, [2.5, above ? 0.46 : 0.18, z], [0.32, 1.8, 0.32], 0x8a6a42, [0, 0, Math.PI / 2]);
-  }
+  logPile(p, [2.5, 0, -2.06], Math.PI / 2, 5, 1.35);
   for (const i of range(4))
     box(p, [0.75 * (i % 2) - 1.2, 0.12 + 0.2 * (i >> 1), -3.6], [0.7, 0.18, 0.5], CANVAS, 0.15 * i);
 }

@@ -5,6 +5,7 @@ import { BOTH, range } from '../../../core/series.ts';
 import { ring } from '../../../core/shapes.ts';
 import { add, box, cyl, HOUSE, lantern, sph, steps, windowBox } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
+import { scaffold } from '../../props/scaffold.ts';
 import { CREAM, GOLD, RED, TEAK } from '../officials/official.ts';
 import {
   type Annex,
@@ -18,7 +19,6 @@ import {
   PLANK,
   SEAM,
   STONE,
-  scaffold,
   THATCH,
   turret,
 } from './annex.ts';

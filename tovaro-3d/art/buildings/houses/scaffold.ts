@@ -6,6 +6,7 @@ import { sharedShape } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import { box, cone, cyl, HOUSE, sph } from '../../kit/prims.ts';
 import type { ModelSite } from '../../kit/site.ts';
+import { scaffold as bamboo } from '../../props/scaffold.ts';
 import type { BuildingSite } from './levels.ts';
 
 /** The depth of the site's middle. */
@@ -56,19 +57,6 @@ function frame(p: Pieces, w: number, d: number, h: number, wall: number): void {
   box(p, [0, 0.45, MIDDLE - d / 2 + 0.12], [w - 0.3, 0.7, 0.08], wall);
 }
 
-function bamboo(p: Pieces, w: number, d: number, h: number): void {
-  const x = w / 2 + 0.25;
-  const [back, front] = [MIDDLE - d / 2 - 0.25, MIDDLE + d / 2 + 0.25];
-  for (const px of [-x, 0, x])
-    for (const z of [back, front]) cyl(p, [px, h / 2 + 0.2, z], [0.06, h + 0.4, 0.06], HOUSE.bamboo);
-  for (const y of [0.7, 0.75 * h]) {
-    for (const z of [back, front]) cyl(p, [0, y, z], [0.05, 2 * x, 0.05], HOUSE.bamboo, [0, 0, LYING]);
-    for (const side of [-x, x]) cyl(p, [side, y, MIDDLE], [0.05, front - back, 0.05], HOUSE.bamboo, [LYING, 0, 0]);
-    box(p, [0, y + 0.04, front], [2 * x, 0.04, 0.3], HOUSE.wood);
-  }
-  cyl(p, [-x / 2, 0.5 * h, front], [0.04, Math.hypot(x, 0.6 * h), 0.04], HOUSE.bamboo, [0, 0, 0.9]);
-}
-
 function supplies(p: Pieces): void {
   for (let i = 0; i < 9; i++)
     box(p, [-1.3 + 0.2 * (i % 3), 0.06 + 0.1 * Math.floor(i / 3), 1.45], [0.18, 0.09, 0.36], HOUSE.brick);
@@ -78,7 +66,7 @@ function supplies(p: Pieces): void {
 
 export function scaffold(site: ModelSite, { w, d, h, wall }: BuildingSite): void {
   frame(site.pieces, w, d, h, wall);
-  bamboo(site.pieces, w, d, h);
+  bamboo(site.pieces, w + 0.5, MIDDLE + d / 2 + 0.25, MIDDLE - d / 2 - 0.25, h + 0.4);
   supplies(site.pieces);
   workers(site, [
     [-0.5, MIDDLE + d / 2 + 0.55, 0],

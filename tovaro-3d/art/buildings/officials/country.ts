@@ -6,8 +6,10 @@ import { facetMaterial, type Pieces } from '../../../core/pieces.ts';
 import { BOTH, range } from '../../../core/series.ts';
 import { solid } from '../../../core/shapes.ts';
 import { glow } from '../../kit/glow.ts';
-import { add, box, cone, cyl, cyl12, lantern, sph, steps } from '../../kit/prims.ts';
+import { add, box, cone, cyl, lantern, sph, steps } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
+import { cart } from '../../props/carts.ts';
+import { sack } from '../../props/goods.ts';
 import { DOOR, type House } from '../houses/house.ts';
 import { stoneHouse } from '../houses/stone-house.ts';
 import { teakHouse } from '../houses/teak-house.ts';
@@ -26,8 +28,8 @@ export const granary: Builder = ({ pieces: p, w, d }) => {
   box(p, [0, 1.85, bd / 2 + 0.01], [0.9, 1.5, 0.04], DOOR);
   // Sacks of grain: four on the ground, one on top.
   for (const i of range(5)) {
-    const [x, y] = i < 4 ? [0.62 * i, 0.28] : [0.93, 0.8];
-    box(p, [x - 3.2, y, bd / 2 + 0.6], [0.6, 0.55, 0.45], 0xd8c8a0);
+    const [x, y] = i < 4 ? [0.62 * i, 0] : [0.93, 0.44];
+    sack(p, [x - 3.2, y, bd / 2 + 0.6], 1.35);
   }
   return null;
 };
@@ -40,9 +42,7 @@ export const stable: Builder = ({ pieces: p, w, d }) => {
   box(p, [0, 0.35, back], [Math.max(1, w - 3), 0.5, 0.6], TEAK);
   for (const i of range(6)) box(p, [-w / 2 + 2.2 + i, 0.65, back], [0.3, 0.12, 0.2], 0xe8d84a);
 
-  const cart = p.frame([w / 2 - 2.2, 0, d / 2 - 1.4]);
-  box(cart, [0, 0.7, 0], [1.4, 0.4, 2], TEAK);
-  for (const side of BOTH) cyl12(cart, [0.8 * side, 0.5, 0], [1, 0.12, 1], 0x4a3424, [0, 0, Math.PI / 2]);
+  cart(p.frame([w / 2 - 2.2, 0, d / 2 - 1.6]), 1.4, 1.9);
   return null;
 };
 

@@ -8,7 +8,8 @@ import { flag } from '../../kit/flag.ts';
 import { lettered } from '../../kit/lettering.ts';
 import { add, box, cone, cyl, cyl12, HOUSE, sph } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
-import { barrel, crate, IRON, sack } from '../../war/camps/props.ts';
+import { BED, cart } from '../../props/carts.ts';
+import { barrel, crate, sack } from '../../props/goods.ts';
 import { type Builder, CREAM, GOLD, RED, STONE, TEAK } from './official.ts';
 
 /** The model as it is built: its middle and its extent. */
@@ -37,7 +38,7 @@ function hall(p: Pieces, shut: boolean): void {
   box(p, [0, 1.9, FRONT + 0.03], [2.6, 2.2, 0.06], shut ? RED : 0x2a1a10);
   if (shut)
     for (const side of BOTH)
-      for (const y of [1.2, 1.9, 2.6]) box(p, [0.65 * side, y, FRONT + 0.07], [1.2, 0.08, 0.03], IRON);
+      for (const y of [1.2, 1.9, 2.6]) box(p, [0.65 * side, y, FRONT + 0.07], [1.2, 0.08, 0.03], HOUSE.iron);
   for (const side of BOTH) {
     box(p, [3 * side, 2.3, FRONT], [1.2, 1.1, 0.06], TEAK);
     for (const i of range(4)) box(p, [3 * side, 1.94 + 0.24 * i, FRONT + 0.04], [1.04, 0.18, 0.04], 0x5a3a22);
@@ -68,17 +69,11 @@ function hall(p: Pieces, shut: boolean): void {
   lettered(p, [0, 4.5, 2.82], 2.6, T('中央大仓'));
 }
 
-function cart(pieces: Pieces, x: number, z: number, turn: number): void {
+function ladenCart(pieces: Pieces, x: number, z: number, turn: number): void {
   const p = pieces.frame([x, 0, z], turn);
-  box(p, [0, 0.55, 0], [1.2, 0.1, 1.8], HOUSE.teak);
-  for (const side of BOTH) {
-    box(p, [0.58 * side, 0.75, 0], [0.06, 0.35, 1.8], HOUSE.teakDark);
-    cyl12(p, [0.7 * side, 0.42, 0.1], [0.84, 0.1, 0.84], HOUSE.teakDark, LYING);
-    cyl(p, [0.75 * side, 0.42, 0.1], [0.2, 0.1, 0.2], GOLD, LYING);
-  }
-  box(p, [0, 0.5, 1.6], [0.08, 0.08, 1.4], HOUSE.teakDark, [0.12, 0, 0]);
-  for (const i of range(4)) sack(p, [(i % 2) * 0.5 - 0.25, 0.58, 0.55 * (i >> 1) - 0.5]);
-  crate(p, [0, 0.6, 0.62], 0.45);
+  cart(p, 1.2, 1.8);
+  for (const i of range(4)) sack(p, [(i % 2) * 0.5 - 0.25, BED, 0.55 * (i >> 1) - 0.5]);
+  crate(p, [0, BED, 0.62], 0.45);
 }
 
 /** A pet that carries a sack on its head. */
@@ -101,8 +96,8 @@ function yard(p: Pieces): void {
     for (const i of range(4))
       box(p, [4.2 * side, 0.7 - 0.186 * i, 2.8 + 0.465 * i], [1.6, 0.05, 0.06], HOUSE.teakDark, [0.38, 0, 0]);
   }
-  cart(p, -4.2, 5.8, 0.1);
-  cart(p, 3.9, 6.5, -0.4);
+  ladenCart(p, -4.2, 5.8, 0.1);
+  ladenCart(p, 3.9, 6.5, -0.4);
   for (const x of [-1.95, -1.28]) crate(p, [x, 0.04, 4.55], 0.6, 0.1 * x);
   crate(p, [-1.6, 0.64, 4.6], 0.5, -0.25);
   for (const i of range(5)) sack(p, [1.1 + 0.5 * (i % 3) + (i > 2 ? 0.25 : 0), i > 2 ? 0.38 : 0.04, 4.6]);

@@ -4,7 +4,8 @@ import type { Pieces } from '../../../core/pieces.ts';
 import { cellHash } from '../../../core/random.ts';
 import { BOTH, range } from '../../../core/series.ts';
 import type { ChunkSite } from '../../../model/chunk-site.ts';
-import { box, cyl, sph } from '../../kit/prims.ts';
+import { box, cyl } from '../../kit/prims.ts';
+import { fishBasket } from '../../props/goods.ts';
 import { boatShape } from '../boats.ts';
 import { stirred, stirrer } from '../stirring.ts';
 import type { Land } from './land.ts';
@@ -40,7 +41,7 @@ export function* dressCoast(site: ChunkSite, land: Land, movers: Movers, berths:
       if (h > 0.96)
         netRack(pieces.frame([x + 0.5, 0, y + 0.5], cellHash(y, x) < 0.5 ? 0 : Math.PI / 2), quality === 'low');
       else if (h > 0.93)
-        basket(pieces.frame([x + 0.5 + 0.5 * (cellHash(x, y, 2) - 0.5), 0, y + 0.5], 0, 0.8 + 0.4 * cellHash(y, x, 1)));
+        fishBasket(pieces, [x + 0.5 + 0.5 * (cellHash(x, y, 2) - 0.5), 0, y + 0.5], 1 + 0.5 * cellHash(y, x, 1));
     }
     if (y % 8 === 7) yield;
   }
@@ -70,16 +71,11 @@ function buildPier(site: ChunkSite, { x, y, dx, dy, length }: Pier, withBoat: bo
     for (const part of range(3)) box(p, [0, 0.32, k + part / 3 - 0.33], [1.2, 0.08, 0.31], PLANKS[(k + 2 * part) % 3]!);
     if (k > 0) for (const side of BOTH) cyl(p, [0.55 * side, -0.2, k], [0.16, 1.3, 0.16], DARK);
   }
-  basket(p.frame([-0.3, 0.36, length], 0, 0.8));
+  fishBasket(p, [-0.3, 0.36, length]);
   if (!withBoat) return;
   const along = length - 1.5;
   const at = [x + 0.5 + dx * along + 1.6 * dy, -0.2, y + 0.5 + dy * along + 1.6 * dx] as const;
   stirrer(site)(fishingBoat(), at, 1, Math.atan2(dx, dy));
-}
-
-function basket(p: Pieces): void {
-  cyl(p, [0, 0.15, 0], [0.5, 0.3, 0.5], 0xb08a5a);
-  sph(p, [0, 0.3, 0], [0.42, 0.12, 0.42], 0xd8d0c0);
 }
 
 /** A net hung up to dry: knots in rows, so that one looks through it. */

@@ -4,6 +4,7 @@ import type { Pieces } from '../../../core/pieces.ts';
 import { tileHash } from '../../../core/random.ts';
 import { BOTH, range } from '../../../core/series.ts';
 import { box, cyl, cyl12 } from '../../kit/prims.ts';
+import { basket } from '../../props/goods.ts';
 import { type Quarry, STEP, YARD_TURN } from './quarries.ts';
 import { rockFace } from './quarry-face.ts';
 import { digPit } from './quarry-pit.ts';
@@ -11,18 +12,17 @@ import {
   ALONG_X,
   ALONG_Z,
   BAMBOO,
-  basket,
   blocks,
   DARK,
   IRON,
   ladder,
   mallet,
-  oxCart,
   pick,
   ROPE,
   rock,
   rubble,
   STONE,
+  stoneCart,
   WOOD,
 } from './tools.ts';
 
@@ -51,7 +51,7 @@ export function* largeQuarry(pieces: Pieces, quarry: Quarry, low: boolean): Gene
   dressingYard(pieces.frame([dx, 0, dz], YARD_TURN), seed, low);
   yield;
   const [cx, cz] = free(x0 + 1.2, y1 - 1);
-  oxCart(pieces, cx, cz, 0.2 - Math.PI / 2, 6);
+  stoneCart(pieces, cx, cz, 0.2 - Math.PI / 2);
   for (const [i, [x, z]] of (
     [
       [x0 + 1.5, y0 + 2],
@@ -62,7 +62,7 @@ export function* largeQuarry(pieces: Pieces, quarry: Quarry, low: boolean): Gene
   ).entries()) {
     const [tx, tz] = free(x, z);
     const spot = pieces.frame([tx, floor(tx, tz), tz]);
-    if (i % 2) basket(spot, 0, 0, 0xb8a888);
+    if (i % 2) basket(spot, [0, 0, 0], 0xb8a888);
     else pick(spot, 0, 0, i);
     rubble(spot, 0.5, 0.3, low ? 2 : 5, seed + 13 * i);
   }
@@ -129,7 +129,7 @@ export function dressingYard(p: Pieces, seed: number, low: boolean): void {
   box(p, [-0.3, 0.712, 0], [0.02, 0.006, 0.7], 0x6a5c48);
   mallet(p, [0.6, 0.02, 0.55], 0.8);
   box(p, [0.85, 0.04, 0.3], [0.04, 0.04, 0.26], IRON, 0.4);
-  basket(p, -1, 0.5, CHIPS);
+  basket(p, [-1, 0, 0.5], CHIPS);
   rubble(p, 0.2, -0.6, low ? 3 : 8, seed + 5);
 }
 
@@ -150,7 +150,7 @@ export function smallQuarry(pieces: Pieces, x: number, y: number, low: boolean):
   blocks(cut, 0, 0, [2, h < 0.5 ? 2 : 1, 2]);
   if (low) return;
   for (const i of range(7)) box(p, [0.3 * i - 0.9, 0.72, 0.15], [0.06, 0.1, 0.012], 0x3e342a);
-  basket(p, -1, 0.9, 0xb8a888);
+  basket(p, [-1, 0, 0.9], 0xb8a888);
   pick(p, -0.6, 1.2, 0.5);
   if (h < 0.4) smallSled(pieces.frame([x - 0.9, 0, y + 1.4], 4 * h));
   else if (h > 0.7) smallDerrick(pieces.frame([x + 0.7, 0, y + 0.1], 0.3));

@@ -6,11 +6,12 @@ import { BOTH, range } from '../../../core/series.ts';
 import { pyramid } from '../../../core/shapes.ts';
 import type { ChunkSite } from '../../../model/chunk-site.ts';
 import { add, box, cyl, cyl12, sph } from '../../kit/prims.ts';
+import { basket, logPile } from '../../props/goods.ts';
 import { stonePile } from './gathering.ts';
 import { landOf } from './land.ts';
 import { stoneOf } from './quarries.ts';
 import { largeQuarry, smallQuarry } from './quarry.ts';
-import { ALONG_X, basket, DARK, logPile, oreHeap, pick, ROPE, rock, sawhorse, shovel, stump, WOOD } from './tools.ts';
+import { ALONG_X, DARK, oreHeap, pick, ROPE, rock, sawhorse, shovel, stump, WOOD } from './tools.ts';
 import { dressWorkplaces } from './workplaces.ts';
 
 /** Around the middle of the node's tile. */
@@ -37,7 +38,7 @@ const vein =
       box(adit, [0, 0.45, 0], [0.7, 0.88, 0.05], 0x1a1612);
     }
     oreHeap(pieces, 0.9, 0.6, ore, 8);
-    basket(p, -0.9, 0.9, ore);
+    basket(p, [-0.9, 0, 0.9], ore);
     pick(p, -0.6, 1.1, 0.4);
   };
 
@@ -49,7 +50,7 @@ const dirtPit: Dress = (pieces, x, y) => {
     rock(p, [0.85 * Math.cos(a), 0.06, 0.75 * Math.sin(a)], [0.42, 0.2, 0.32], i % 2 ? 0x7a5a3a : 0x6a4c30, a);
   }
   shovel(p, 0.75, 0.7, 0.6);
-  basket(p, -0.95, 0.6, 0x6a4c30);
+  basket(p, [-0.95, 0, 0.6], 0x6a4c30);
 };
 
 const felled: Dress = (pieces, x, y, low) => {
@@ -57,7 +58,7 @@ const felled: Dress = (pieces, x, y, low) => {
   const h = tileHash(x, y, 4);
   const p = pieces.frame([0, 0, 0], 6.28 * h);
   stump(p, 1, 0.3);
-  logPile(p, -0.9, 0.7, 0.3, 4 + Math.floor(3 * h));
+  logPile(p, [-0.9, 0, 0.7], 0.3, 4 + Math.floor(3 * h));
   if (h < 0.5) sawhorse(p, 0.4, 1.3, 1.2);
 };
 
@@ -70,7 +71,7 @@ const berries: Dress = (p) => {
     const at = [r * Math.cos(a), 1.4 + 0.7 * up, r * Math.sin(a)] as const;
     sph(p, at, [0.13, 0.13, 0.13], i % 3 ? 0xd0283e : 0x7a3a9a);
   }
-  basket(p, 1, 0.6, 0xb02a3a);
+  basket(p, [1, 0, 0.6], 0xb02a3a);
 };
 
 const well: Dress = (p) => {

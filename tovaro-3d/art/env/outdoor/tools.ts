@@ -3,8 +3,9 @@
 import type { Pieces, Vec3 } from '../../../core/pieces.ts';
 import { tileHash } from '../../../core/random.ts';
 import { BOTH, range } from '../../../core/series.ts';
-import { pyramid, solid } from '../../../core/shapes.ts';
-import { add, box, cyl, cyl12, sph } from '../../kit/prims.ts';
+import { solid } from '../../../core/shapes.ts';
+import { add, box, cyl } from '../../kit/prims.ts';
+import { BED, oxCart } from '../../props/carts.ts';
 
 export const WOOD = 0x8a6440;
 export const DARK = 0x5e4028;
@@ -33,12 +34,6 @@ export function oreHeap(p: Pieces, x: number, z: number, ore: number, n: number)
     const size = 0.3 - 0.03 * (i % 3);
     p.place(solid(20), ore, [x + r * Math.cos(a), y, z + r * Math.sin(a)], [size, 0.8 * size, size], i);
   }
-}
-
-export function basket(p: Pieces, x: number, z: number, fill: number): void {
-  cyl(p, [x, 0.14, z], [0.36, 0.28, 0.36], 0xb8905a);
-  cyl(p, [x, 0.29, z], [0.38, 0.03, 0.38], 0x9a7448);
-  sph(p, [x, 0.28, z], [0.3, 0.14, 0.3], fill);
 }
 
 export function pick(p: Pieces, x: number, z: number, yaw: number): void {
@@ -90,17 +85,6 @@ export function ladder(p: Pieces, [x, y, z]: Vec3, height: number, lean: number)
   for (let h = 0.25; h < height; h += 0.3) cyl(frame, [0, h, 0], [0.025, 0.3, 0.025], DARK, ALONG_X);
 }
 
-/** Up to six logs along z. */
-export function logPile(p: Pieces, x: number, z: number, yaw: number, n: number): void {
-  const pile = p.frame([x, 0, z], yaw);
-  for (const k of range(Math.min(6, n))) {
-    const [r, i] = k < 3 ? [0, k] : k < 5 ? [1, k - 3] : [2, 0];
-    const at = [0.26 * (i - (2 - r) / 2), 0.12 + 0.22 * r, 0] as const;
-    cyl(pile, at, [0.24, 1.3, 0.24], [LOG, 0x7a4e2c, 0x9a6a3e][k % 3]!, ALONG_Z);
-    cyl(pile, [at[0], at[1], 0.651], [0.2, 0.01, 0.2], 0xd8b080, ALONG_Z);
-  }
-}
-
 export function sawhorse(p: Pieces, x: number, z: number, yaw: number): void {
   const horse = p.frame([x, 0, z], yaw);
   for (const sx of BOTH)
@@ -124,38 +108,9 @@ export function stump(p: Pieces, x: number, z: number): void {
   }
 }
 
-const CREAM = 0xd8c8a8;
-
-/** Under its yoke, facing +z. */
-function ox(p: Pieces): void {
-  sph(p, [0, 0.62, 0], [0.55, 0.5, 1], CREAM);
-  sph(p, [0, 0.82, 0.15], [0.3, 0.3, 0.3], CREAM);
-  sph(p, [0, 0.66, 0.62], [0.3, 0.3, 0.38], CREAM);
-  sph(p, [0, 0.6, 0.78], [0.2, 0.16, 0.14], 0x3a2a20);
-  cyl(p, [0, 0.55, -0.5], [0.04, 0.4, 0.04], 0x3a2a20, [0.15, 0, 0]);
-  for (const side of BOTH) {
-    add(p, pyramid(), [0.18 * side, 0.86, 0.55], [0.06, 0.24, 0.06], 0xe8e0d0, [0, 0, -0.9 * side]);
-    sph(p, [0.13 * side, 0.72, 0.74], [0.05, 0.05, 0.05], 0x1a1210);
-    for (const z of [-0.32, 0.32]) cyl(p, [0.18 * side, 0.21, z], [0.1, 0.42, 0.1], CREAM);
-  }
-  cyl(p, [0, 0.94, 0.36], [0.06, 0.8, 0.06], DARK, ALONG_X);
-}
-
-/** Laden with stone, the ox before it towards +z. */
-export function oxCart(p: Pieces, x: number, z: number, yaw: number, load: number): void {
-  const cart = p.frame([x, 0, z], yaw);
-  box(cart, [0, 0.62, 0], [0.9, 0.08, 1.3], WOOD);
-  for (const side of BOTH) {
-    box(cart, [0.44 * side, 0.74, 0], [0.05, 0.18, 1.3], DARK);
-    cyl12(cart, [0.52 * side, 0.42, 0], [0.84, 0.06, 0.84], DARK, ALONG_X);
-    cyl(cart, [0.56 * side, 0.42, 0], [0.18, 0.06, 0.18], WOOD, ALONG_X);
-    for (const k of [0, 1, 2, 3])
-      box(cart, [0.555 * side, 0.42, 0], [0.01, 0.76, 0.05], WOOD, [(k * Math.PI) / 4, 0, 0]);
-    cyl(cart, [0.2 * side, 0.66, 1.1], [0.05, 1.2, 0.05], DARK, ALONG_Z);
-  }
-  for (const i of range(load)) {
-    const at = [0.4 * ((i % 2) - 0.5), 0.79 + 0.27 * (i >> 2), 0.5 * (((i >> 1) % 2) - 0.5)] as const;
-    box(cart, at, [0.38, 0.26, 0.42], i % 2 ? STONE : 0xb8a888);
-  }
-  ox(cart.frame([0, 0, 2.15]));
+/** An ox before a load of cut stone. */
+export function stoneCart(p: Pieces, x: number, z: number, yaw: number): void {
+  const own = p.frame([x, 0, z], yaw);
+  oxCart(own);
+  blocks(own.frame([0, BED, 0], 0, 0.85), 0, 0, [2, 2, 3]);
 }

@@ -7,7 +7,9 @@ import { pyramid } from '../../../core/shapes.ts';
 import type { ChunkSite } from '../../../model/chunk-site.ts';
 import type { OfficialBuilding } from '../../../model/types.ts';
 import { officialYaw } from '../../kit/facing.ts';
-import { add, box, cyl, lantern } from '../../kit/prims.ts';
+import { add, box, cyl } from '../../kit/prims.ts';
+import { basket, fishBasket, logPile } from '../../props/goods.ts';
+import { lampPost } from '../../props/lamp-posts.ts';
 import { buildJetty, jettyOf } from './jetty.ts';
 import { type Land, type LandSite, landOf } from './land.ts';
 import {
@@ -15,13 +17,11 @@ import {
   ALONG_Z,
   BAMBOO,
   BAMBOO_RAIL,
-  basket,
   CUT,
   DARK,
   IRON,
   LOG,
   ladder,
-  logPile,
   oreHeap,
   pick,
   rock,
@@ -40,16 +40,12 @@ interface Group {
   d: number;
 }
 
-const lampPost = (side: number): Group => ({
+const lamp = (side: number): Group => ({
   x: 1.7 * side,
   z: 0.9,
   w: 0.3,
   d: 0.3,
-  build(p) {
-    cyl(p, [0, 0.7, 0], [0.08, 1.4, 0.08], WOOD);
-    box(p, [-0.13 * side, 1.38, 0], [0.3, 0.05, 0.05], DARK);
-    lantern(p, [-0.25 * side, 1.16, 0]);
-  },
+  build: (p) => lampPost(p, { x: 0, z: 0, kind: 'roadside', yaw: side > 0 ? Math.PI : 0 }),
 });
 
 const rails: Group = {
@@ -143,11 +139,11 @@ const fishing = (side: number): readonly Group[] => [
     w: 0.9,
     d: 0.6,
     build(p) {
-      basket(p, -0.2, -0.12, 0x9ab0b8);
-      basket(p, 0.2, 0.15, 0x8a9aa0);
+      fishBasket(p, [-0.2, 0, -0.12]);
+      fishBasket(p, [0.2, 0, 0.15]);
     },
   },
-  { x: -1.3 * side, z: 2.4, w: 0.3, d: 0.3, build: (p) => cyl(p, [0, 0.2, 0], [0.3, 0.4, 0.3], 0xb8905a) },
+  { x: -1.3 * side, z: 2.4, w: 0.3, d: 0.3, build: (p) => fishBasket(p, [0, 0, 0], 1.1) },
 ];
 
 export function haystack(p: Pieces, size: number): void {
@@ -184,16 +180,16 @@ const hay: Group = {
 
 const YARDS: Readonly<Record<string, readonly Group[]>> = {
   mine_cave: [
-    ...BOTH.map(lampPost),
+    ...BOTH.map(lamp),
     rails,
     heap(1, 0x7e4630),
     heap(-1, 0x2a2826),
-    { x: -2.3, z: 3, w: 0.4, d: 0.4, build: (p) => basket(p, 0, 0, 0x5a5650) },
+    { x: -2.3, z: 3, w: 0.4, d: 0.4, build: (p) => basket(p, [0, 0, 0], 0x5a5650) },
     { x: 1.7, z: 2.7, w: 0.4, d: 0.4, build: (p) => pick(p, 0, 0, 2.4) },
   ],
   lumber_hut: [
-    { x: -2.2, z: 1.3, w: 0.9, d: 1.4, build: (p) => logPile(p, 0, 0, 0.2, 6) },
-    { x: -2.3, z: 2.9, w: 0.9, d: 1.4, build: (p) => logPile(p, 0, 0, -0.1, 5) },
+    { x: -2.2, z: 1.3, w: 0.9, d: 1.4, build: (p) => logPile(p, [0, 0, 0], 0.2, 6) },
+    { x: -2.3, z: 2.9, w: 0.9, d: 1.4, build: (p) => logPile(p, [0, 0, 0], -0.1, 5) },
     { x: 2.3, z: 1.2, w: 1.4, d: 0.8, build: (p) => sawhorse(p, 0, 0, 0.4) },
     trestle,
     planks,

@@ -4,13 +4,14 @@ import type { Pieces } from '../../../core/pieces.ts';
 import { BOTH, range } from '../../../core/series.ts';
 import { box, cyl, cyl12 } from '../../kit/prims.ts';
 import { shaded } from '../../kit/tones.ts';
-import { crate } from '../../war/camps/props.ts';
+import { tent } from '../../props/camp.ts';
+import { basket, crate } from '../../props/goods.ts';
 import { cluster } from '../outdoor/crystals.ts';
 import { adit, furnace } from '../outdoor/mines.ts';
 import { oreCart } from '../outdoor/movers.ts';
 import { derrick, dressingYard, scaffold } from '../outdoor/quarry.ts';
-import { ALONG_Z, basket, blocks, IRON, oreHeap, oxCart, pick, rock, rubble } from '../outdoor/tools.ts';
-import { hut, tent } from './works.ts';
+import { ALONG_Z, blocks, IRON, oreHeap, pick, rock, rubble, stoneCart } from '../outdoor/tools.ts';
+import { hut } from './works.ts';
 import { GOLD, TIMBER, TIMBER_DARK, type Work, type Yard } from './yard.ts';
 
 /** Where the heaps of goods lie, in radii: the first comes with the second level of a band, the next with the fourth. */
@@ -41,7 +42,7 @@ export function* quarry(yard: Yard): Work {
   yield;
   rubble(p, x, z + 1.1, low ? 3 : 8, band);
   pick(p, x + 1, z + 1.1, 0.6);
-  basket(p, x - 0.9, z + 1, 0xb8a888);
+  basket(p, [x - 0.9, 0, z + 1], 0xb8a888);
   yield;
   if (band > 1) derrick(p.frame([0.42 * r, 0, -0.42 * r], 0.4, 0.75 + 0.08 * band));
   if (band > 2) {
@@ -52,7 +53,7 @@ export function* quarry(yard: Yard): Work {
   }
   if (band > 3) {
     yield;
-    oxCart(p, -0.3 * r, 0.55 * r, 2.2, 6);
+    stoneCart(p, -0.3 * r, 0.55 * r, 2.2);
     yield;
     hut(p, [-0.62 * r, -0.25 * r], [1.6, 1.1, 1.1], 0xb8aa90, 0xa83e2a);
   }
@@ -123,7 +124,7 @@ export function* crystalWorks(yard: Yard): Work {
   cluster(p.frame([x, 0.42, z], 1, 1.2 + 0.45 * band), true, low);
   pick(p, x + 1.2, z + reach + 0.4, 1);
   yield;
-  if (band > 1) tent(p, -0.66 * r, 0.08 * r, 1.05);
+  if (band > 1) tent(p.frame([-0.66 * r, 0, 0.08 * r]), [1.3, 1.05, 1.4]);
   yield;
   if (band > 2) hut(p, [0.42 * r, -0.55 * r], [1.2, 0.95, 0.9], 0x9a744a, 0x4a72a0);
   if (band > 3) {
@@ -139,6 +140,6 @@ export function* crystalWorks(yard: Yard): Work {
     yield;
     crate(p, [hx, 0, hz], 0.6, 0.2);
     cluster(p.frame([hx, 0.52, hz], i, 0.5), i > 0, low);
-    basket(p, hx + 0.65, hz + 0.2, i ? 0x8ac4ff : 0xb88cff);
+    basket(p, [hx + 0.65, 0, hz + 0.2], i ? 0x8ac4ff : 0xb88cff);
   }
 }

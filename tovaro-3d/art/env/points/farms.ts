@@ -5,9 +5,10 @@ import { BOTH, range } from '../../../core/series.ts';
 import { sharedShape } from '../../../core/shapes.ts';
 import { box, cyl, cyl12 } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
+import { basket } from '../../props/goods.ts';
 import { cropShape } from '../crops/plants.ts';
 import { buffalo, scarecrow } from '../outdoor/farm-shapes.ts';
-import { ALONG_Z, basket, ladder } from '../outdoor/tools.ts';
+import { ALONG_Z, ladder } from '../outdoor/tools.ts';
 import { haystack } from '../outdoor/workplaces.ts';
 import { fruitTrees } from '../plants.ts';
 import { heaps } from './diggings.ts';
@@ -84,7 +85,7 @@ export function* riceFarm(yard: Yard): Work {
   for (const [hx, hz] of heaps(yard)) {
     yield;
     haystack(p.frame([hx, 0, hz]), 0.62);
-    for (const i of range(3)) basket(p, hx + 0.62, hz + 0.4 * (i - 1), 0xe0c878);
+    for (const i of range(3)) basket(p, [hx + 0.62, 0, hz + 0.4 * (i - 1)], 0xe0c878);
   }
 }
 
@@ -104,5 +105,5 @@ export function* fruitFarm(yard: Yard): Work {
   farmstead(yard);
   yield;
   for (const [hx, hz] of heaps(yard))
-    for (const i of range(4)) basket(p, hx + 0.42 * (i % 2), hz + 0.42 * (i >> 1), FRUIT[i]!);
+    for (const i of range(4)) basket(p, [hx + 0.42 * (i % 2), 0, hz + 0.42 * (i >> 1)], FRUIT[i]!);
 }

@@ -5,9 +5,10 @@ import { BOTH, range } from '../../../core/series.ts';
 import { disc, plane } from '../../../core/shapes.ts';
 import { glow } from '../../kit/glow.ts';
 import { add, box, cone, cyl, cyl12, sph } from '../../kit/prims.ts';
+import { fishBasket } from '../../props/goods.ts';
 import { boatShape } from '../boats.ts';
 import { blade } from '../leaves.ts';
-import { ALONG_X, basket, rock } from '../outdoor/tools.ts';
+import { ALONG_X, rock } from '../outdoor/tools.ts';
 import { heaps } from './diggings.ts';
 import { hut } from './works.ts';
 import { GOLD, STONE, TIMBER, TIMBER_DARK, type Work, type Yard } from './yard.ts';
@@ -100,7 +101,7 @@ export function* fishingPost(yard: Yard): Work {
   if (band > 3) lighthouse(p, 0.78 * r, 0.06 * r);
   yield;
   for (const [i, [hx]] of heaps(yard).entries()) dryingRack(p, hx - 0.06 * r, 0.2 * r + 0.55 * i);
-  basket(p, -0.32 * r, shore + 0.4, 0xa8bcc4);
+  fishBasket(p, [-0.32 * r, 0, shore + 0.4]);
   // A net hangs over the end of the pier.
   add(p, plane(), [0, 0.2, shore - length - 0.02], [0.5, 0.3, 1], 0xc8b890);
 }

@@ -7,7 +7,8 @@ import { smoke } from '../../buildings/officials/smoke.ts';
 import { add, box, cyl, cyl12 } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
 import { gable } from '../../kit/shapes.ts';
-import { ALONG_X, ALONG_Z, CUT, LOG, logPile, sawhorse, stump } from '../outdoor/tools.ts';
+import { logPile } from '../../props/goods.ts';
+import { ALONG_X, ALONG_Z, CUT, LOG, sawhorse, stump } from '../outdoor/tools.ts';
 import { trees } from '../plants.ts';
 import { heaps } from './diggings.ts';
 import { hut } from './works.ts';
@@ -94,7 +95,7 @@ function timberCart(pieces: Pieces, x: number, z: number): void {
     for (const at of [-0.42, 0.42]) cyl12(p, [0.42 * side, 0.27, at], [0.54, 0.07, 0.54], TIMBER_DARK, ALONG_X);
     cyl(p, [0.2 * side, 0.26, 1.05], [0.05, 1, 0.05], TIMBER, [1.95, 0, 0]);
   }
-  logPile(p.frame([0, 0.5, 0]), 0, 0, 0, 5);
+  logPile(p, [0, 0.5, 0], 0, 5);
 }
 
 export function* lumberYard(yard: Yard): Work {
@@ -102,7 +103,7 @@ export function* lumberYard(yard: Yard): Work {
   const [x, z] = [-0.28 * r, -0.36 * r];
   stump(p, 0.3 * r, 0.45 * r);
   if (band === 1) {
-    logPile(p, -0.34 * r, -0.1 * r, 0.3, 3);
+    logPile(p, [-0.34 * r, 0, -0.1 * r], 0.3, 3);
     sawhorse(p, 0.1 * r, -0.42 * r, 0.3);
     yield;
     const tree = sharedShape('wild tree', () => trees(false).broad);
@@ -144,5 +145,5 @@ export function* lumberYard(yard: Yard): Work {
   yield;
   for (const [i, [hx, hz]] of heaps(yard).entries())
     if (i && band > 1) planks(p, hx, hz, 5);
-    else logPile(p, hx, hz, 0.2, 6);
+    else logPile(p, [hx, 0, hz], 0.2, 6);
 }

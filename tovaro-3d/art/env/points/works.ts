@@ -7,7 +7,7 @@ import { fire } from '../../kit/fire.ts';
 import { glow } from '../../kit/glow.ts';
 import { add, box, cyl, cyl12, lantern, sph } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
-import { gable } from '../../kit/shapes.ts';
+import { lampPost } from '../../props/lamp-posts.ts';
 import { ladder } from '../outdoor/tools.ts';
 import { GOLD, STONE, TIMBER, TIMBER_DARK, type Yard } from './yard.ts';
 
@@ -60,26 +60,11 @@ export function hut(
   roofTier(p, [0, 0.08 + h, 0], [w + 0.5, 0.42 * w + 0.1, d + 0.4], { colour: roof, trim });
 }
 
-/** A tent whose way in looks towards +z. */
-export function tent(pieces: Pieces, x: number, z: number, size: number, colour = 0xe0d4b4): void {
-  const p = pieces.frame([x, 0, z]);
-  add(p, gable(), [0, 0, 0], [1.2 * size, size, 1.3 * size], colour);
-  add(p, gable(), [0, 0, 0.655 * size], [0.5 * size, 0.72 * size, 0.01], 0x4a3a2c);
-  for (const side of BOTH) cyl(p, [0, 0.53 * size, 0.66 * size * side], [0.05, 1.06 * size, 0.05], TIMBER_DARK);
-}
-
 function brazier(yard: Yard, x: number, z: number): void {
   const { pieces } = yard;
   cyl(pieces, [x, 0.35, z], [0.2, 0.7, 0.2], STONE);
   cyl12(pieces, [x, 0.76, z], [0.46, 0.16, 0.46], 0x4a4a50);
   fire(yard, [x, 0.8, z], 0.7);
-}
-
-function lampPost({ pieces }: Yard, x: number, z: number): void {
-  const side = Math.sign(x);
-  cyl(pieces, [x, 0.75, z], [0.07, 1.5, 0.07], TIMBER_DARK);
-  box(pieces, [x - 0.12 * side, 1.46, z], [0.34, 0.05, 0.05], TIMBER_DARK);
-  lantern(pieces, [x - 0.24 * side, 1.2, z]);
 }
 
 /** Two towers of stone under golden roofs, and a lintel between them. */
@@ -117,7 +102,8 @@ export function* defend(yard: Yard): Generator<void, void> {
   }
   yield;
   if (step < 4) return;
-  if (band === 1) lampPost(yard, 1.1, r + 0.2);
-  else if (band === 2) for (const side of BOTH) lampPost(yard, 0.6 * side, r + 0.45);
+  const lamp = (x: number, z: number) => lampPost(yard.pieces, { x, z, kind: 'roadside', yaw: x > 0 ? Math.PI : 0 });
+  if (band === 1) lamp(1.1, r + 0.2);
+  else if (band === 2) for (const side of BOTH) lamp(0.6 * side, r + 0.45);
   else for (const side of BOTH) brazier(yard, (band === 3 ? 1.5 : 2.5) * side, r + (band === 3 ? 0.5 : 0.95));
 }

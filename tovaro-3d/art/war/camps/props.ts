@@ -6,7 +6,6 @@ import { plane } from '../../../core/shapes.ts';
 import { add, box, cone, cyl, cyl12, HOUSE, sph } from '../../kit/prims.ts';
 import { cloth, flagPaint, type TeamLook } from '../flags/team-flag.ts';
 
-export const IRON = 0x6a6e76;
 const STRAW = 0xd8c890;
 const CANVAS = 0xc8b890;
 
@@ -40,7 +39,7 @@ export function rack(pieces: Pieces, at: Vec3, points: boolean): void {
   for (const i of range(4)) {
     const x = 0.24 * i - 0.36;
     cyl(p, [x, 0.62, 0.1], [0.035, 1.24, 0.035], HOUSE.teakLight, [-0.12, 0, 0]);
-    if (points) cone(p, [x, 1.33, 0.015], [0.09, 0.22, 0.05], IRON, [-0.12, 0, 0]);
+    if (points) cone(p, [x, 1.33, 0.015], [0.09, 0.22, 0.05], HOUSE.iron, [-0.12, 0, 0]);
   }
 }
 
@@ -69,23 +68,4 @@ export function target(pieces: Pieces, at: Vec3): void {
     ] as const
   ).entries())
     cyl12(face, [0, 0, 0.012 * i], [2 * r, 0.06, 2 * r], colour, [Math.PI / 2, 0, 0]);
-}
-
-export function crate(p: Pieces, [x, y, z]: Vec3, s = 0.5, turn = 0): void {
-  const own = p.frame([x, y + s / 2, z], turn);
-  box(own, [0, 0, 0], [s, s, s], HOUSE.teakLight);
-  for (const side of BOTH) {
-    for (const a of BOTH) box(own, [0, 0.42 * s * a, (s / 2) * side], [s, 0.16 * s, 0.03], HOUSE.teak);
-    for (const a of BOTH) box(own, [(s / 2) * side, 0.42 * s * a, 0], [0.03, 0.16 * s, s], HOUSE.teak);
-  }
-}
-
-export function sack(p: Pieces, [x, y, z]: Vec3): void {
-  sph(p, [x, y + 0.2, z], [0.45, 0.42, 0.38], STRAW);
-  cone(p, [x, y + 0.45, z], [0.16, 0.14, 0.16], STRAW, [Math.PI, 0, 0]);
-}
-
-export function barrel(p: Pieces, [x, y, z]: Vec3): void {
-  cyl12(p, [x, y + 0.3, z], [0.42, 0.6, 0.42], HOUSE.teak);
-  for (const h of [0.12, 0.48]) cyl12(p, [x, y + h, z], [0.44, 0.05, 0.44], IRON);
 }

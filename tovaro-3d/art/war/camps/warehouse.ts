@@ -1,8 +1,9 @@
 import { BOTH, range } from '../../../core/series.ts';
 import { box, HOUSE, lantern } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
+import { barrel, crate, sack } from '../../props/goods.ts';
 import type { CampSite } from './camp.ts';
-import { barrel, crate, IRON, plaque, sack, teamFlag } from './props.ts';
+import { plaque, teamFlag } from './props.ts';
 
 /** A store of stone, with goods at its door. */
 export function warehouse({ p, look }: CampSite): void {
@@ -14,9 +15,9 @@ export function warehouse({ p, look }: CampSite): void {
   box(p, [0, 1.04, 1.31], [1.6, 1.84, 0.08], HOUSE.teakDark);
   for (const side of BOTH) {
     box(p, [0.35 * side, 0.98, 1.34], [0.66, 1.7, 0.08], HOUSE.teak);
-    for (const y of [0.5, 1.45]) box(p, [0.35 * side, y, 1.39], [0.62, 0.08, 0.03], IRON);
+    for (const y of [0.5, 1.45]) box(p, [0.35 * side, y, 1.39], [0.62, 0.08, 0.03], HOUSE.iron);
     box(p, [1.3 * side, 1.7, 1.31], [0.3, 0.4, 0.06], 0x2a1a10);
-    for (const x of BOTH) box(p, [1.3 * side + 0.06 * x, 1.7, 1.34], [0.03, 0.4, 0.03], IRON);
+    for (const x of BOTH) box(p, [1.3 * side + 0.06 * x, 1.7, 1.34], [0.03, 0.4, 0.03], HOUSE.iron);
   }
 
   roofTier(p, [0, 2.3, 0], [4.5, 1.3, 3.4], { colour: HOUSE.tile, trim: HOUSE.gold, hang: true, chofa: true });

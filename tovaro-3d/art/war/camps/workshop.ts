@@ -3,7 +3,7 @@ import { ring } from '../../../core/shapes.ts';
 import { add, box, cyl, cyl12, HOUSE, lantern } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
 import type { CampSite } from './camp.ts';
-import { IRON, plaque, teamFlag } from './props.ts';
+import { plaque, teamFlag } from './props.ts';
 
 const LYING = [0, 0, Math.PI / 2] as const;
 
@@ -18,7 +18,7 @@ export function workshop({ p, look }: CampSite): void {
   for (const x of BOTH)
     for (const z of BOTH) box(p, [0.7 * x - 1, 0.35, 0.32 * z - 0.6], [0.08, 0.5, 0.08], HOUSE.teakDark);
   box(p, [-1, 0.64, -0.6], [1.6, 0.1, 0.8], HOUSE.teakLight);
-  box(p, [-1.3, 0.73, -0.6], [0.5, 0.08, 0.08], IRON, [0, 0.4, 0]);
+  box(p, [-1.3, 0.73, -0.6], [0.5, 0.08, 0.08], HOUSE.iron, [0, 0.4, 0]);
   cyl(p, [-0.7, 0.73, -0.5], [0.05, 0.5, 0.05], HOUSE.teak, [Math.PI / 2, 0, 0.8]);
 
   const cart = p.frame([1, 0.1, 0.1]);
@@ -43,5 +43,5 @@ export function workshop({ p, look }: CampSite): void {
 function wheel(p: CampSite['p'], [x, y, z]: readonly [number, number, number]): void {
   cyl12(p, [x, y, z], [0.62, 0.08, 0.62], HOUSE.teakDark, LYING);
   cyl12(p, [x, y, z], [0.5, 0.1, 0.5], HOUSE.wood, LYING);
-  cyl(p, [x, y, z], [0.14, 0.16, 0.14], IRON, LYING);
+  cyl(p, [x, y, z], [0.14, 0.16, 0.14], HOUSE.iron, LYING);
 }

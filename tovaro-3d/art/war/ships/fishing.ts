@@ -3,8 +3,9 @@
 import { BOTH } from '../../../core/series.ts';
 import { box, cyl } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
+import { fishBasket } from '../../props/goods.ts';
 import { WAR } from '../model-kit.ts';
-import { basket, hangingNet, lamp, lanternPole, netHeap } from './fittings.ts';
+import { hangingNet, lamp, lanternPole, netHeap } from './fittings.ts';
 import { eyes, garland, post } from './prow.ts';
 import { lugMast } from './sails.ts';
 import { layKeel, type Ship } from './ship.ts';
@@ -40,7 +41,7 @@ export function boat(low: boolean): Ship {
   cyl(p, [0, 1.52, 0.2], [0.045, 1, 0.045], WAR.teakDark, [Math.PI / 2, 0, 0]);
   hangingNet(ship, [0, 1.5, 0.2], 0.9, 0.6);
   netHeap(ship, [0.05, H, -0.5], 0.75);
-  basket(ship, [0.16, H, 0.68], 0.75);
+  fishBasket(ship.p, [0.16, H, 0.68], 0.75);
   const oar = p.frame([0, H + 0.14, -1.2], [1, 0, 0]);
   cyl(oar, [0, -0.1, 0], [0.04, 0.9, 0.04], WAR.teakLight);
   box(oar, [0, -0.6, 0], [0.03, 0.26, 0.13], 0xb0442c);
@@ -92,6 +93,6 @@ export function bigShip(low: boolean): Ship {
     [0.38, -0.1],
     [-0.38, -0.3],
   ] as const)
-    basket(ship, [x, H, z]);
+    fishBasket(ship.p, [x, H, z]);
   return ship;
 }

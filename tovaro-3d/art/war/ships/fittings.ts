@@ -77,16 +77,6 @@ export function balustrade({ p, hull }: Ship, z0: number, z1: number, n: number,
     }
 }
 
-const BASKET = 0xc8a46a;
-
-/** A basket with the morning's fish. */
-export function basket({ p }: Ship, [x, y, z]: Vec3, s = 1): void {
-  cyl(p, [x, y + 0.14 * s, z], [0.34 * s, 0.28 * s, 0.34 * s], BASKET);
-  cyl(p, [x, y + 0.28 * s, z], [0.38 * s, 0.04 * s, 0.38 * s], 0x8a6a3a);
-  for (const i of BOTH)
-    sph(p, [x + 0.06 * s * i, y + 0.31 * s, z], [0.09 * s, 0.07 * s, 0.24 * s], i > 0 ? 0x9ab4c4 : 0xd88a7a, 0.4 * i);
-}
-
 const NET = 0x5a7a6a;
 const FLOAT = 0xf08a2a;
 

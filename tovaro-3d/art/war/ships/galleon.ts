@@ -1,8 +1,9 @@
 import { BOTH, range } from '../../../core/series.ts';
 import { box, cyl, sph } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
+import { fishBasket } from '../../props/goods.ts';
 import { WAR } from '../model-kit.ts';
-import { basket, candle, lamp, sternWindows } from './fittings.ts';
+import { candle, lamp, sternWindows } from './fittings.ts';
 import { eyes, post } from './prow.ts';
 import { lugMast } from './sails.ts';
 import { layKeel, type Ship } from './ship.ts';
@@ -66,7 +67,7 @@ export function galleon(low: boolean): Ship {
   box(p, [0.45, H + 0.14, 0.3], [0.4, 0.28, 0.5], WAR.teakDark);
   for (const z of [0.16, 0.3, 0.44]) sph(p, [0.45, H + 0.29, z], [0.3, 0.14, 0.2], 0xf2c848);
   box(p, [0.68, H + 0.4, 0.3], [0.05, 0.26, 0.5], WAR.teakDark, [0, 0, -0.3]);
-  for (const z of [-0.2, 0.6]) basket(ship, [-0.5, H, z]);
+  for (const z of [-0.2, 0.6]) fishBasket(ship.p, [-0.5, H, z]);
   cyl(p, [-0.5, H + 0.16, 0.2], [0.26, 0.32, 0.26], 0x3a7a8a);
   return ship;
 }

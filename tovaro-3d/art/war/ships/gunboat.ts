@@ -1,9 +1,10 @@
 import { BOTH, range } from '../../../core/series.ts';
 import { box } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
+import { barrel } from '../../props/goods.ts';
 import { WAR } from '../model-kit.ts';
 import { lamp } from './fittings.ts';
-import { gun, keg, shot, turntable } from './guns.ts';
+import { gun, shot, turntable } from './guns.ts';
 import { eyes, post } from './prow.ts';
 import { squareMast } from './sails.ts';
 import { layKeel, type Ship } from './ship.ts';
@@ -50,7 +51,7 @@ export function gunboat(low: boolean): Ship {
     [-0.42, -1.3],
     [0.24, -1.42],
   ] as const)
-    keg(ship, [x, d, z]);
+    barrel(ship.p, [x, d, z], 0.45);
 
   const house = p.frame([0, d, -1.85]);
   box(house, [0, 0.28, 0], [0.8, 0.56, 0.62], 0x7a2f1c);

@@ -61,8 +61,3 @@ export function shot({ p }: Ship, [x, y, z]: Vec3): void {
     for (const j of [-0.5, 0.5]) add(p, solid(20), [x + 0.11 * i, y + 0.05, z + 0.11 * j], [0.1, 0.1, 0.1], SHOT);
   for (const i of [-0.5, 0.5]) add(p, solid(20), [x + 0.11 * i, y + 0.13, z], [0.1, 0.1, 0.1], SHOT);
 }
-
-export function keg({ p }: Ship, [x, y, z]: Vec3): void {
-  cyl(p, [x, y + 0.12, z], [0.2, 0.24, 0.2], WAR.teak);
-  for (const up of [0.04, 0.2]) cyl(p, [x, y + up, z], [0.215, 0.025, 0.215], WAR.iron);
-}

@@ -3,8 +3,9 @@
 import type { Vec3 } from '../../../core/pieces.ts';
 import { BOTH, range } from '../../../core/series.ts';
 import { box, cyl, sph } from '../../kit/prims.ts';
+import { fishBasket } from '../../props/goods.ts';
 import { WAR } from '../model-kit.ts';
-import { basket, hangingNet, lamp, netHeap } from './fittings.ts';
+import { hangingNet, lamp, netHeap } from './fittings.ts';
 import { garland, post } from './prow.ts';
 import { layKeel, type Ship } from './ship.ts';
 
@@ -58,7 +59,7 @@ export function trawler(low: boolean): Ship {
   box(p, [0, H + 0.13, 1], [0.62, 0.26, 0.5], 0x2a7a5a);
   box(p, [0, H + 0.28, 1], [0.68, 0.05, 0.56], 0x3a9a6a);
   netHeap(ship, [0.1, H, -1.62], 0.7);
-  basket(ship, [-0.34, H, 0.42]);
+  fishBasket(ship.p, [-0.34, H, 0.42]);
   lamp(ship, [0, H + 2.16, 0.3], 0.8);
   return ship;
 }

@@ -1,11 +1,9 @@
-/** What armies bring along: flag poles, stretchers, tents and fires. They stand on the ground and look towards +z. */
+/** What armies bring along: flag poles, stretchers and tents. They stand on the ground and look towards +z. */
 
-import { type Group, Mesh } from 'three';
-import { Pieces, type Vec3 } from '../../../core/pieces.ts';
+import { Mesh } from 'three';
+import type { Vec3 } from '../../../core/pieces.ts';
 import { BOTH } from '../../../core/series.ts';
 import { box, cone, cylinder, sphere } from '../../../core/shapes.ts';
-import { fire } from '../../kit/fire.ts';
-import { box as block, cyl } from '../../kit/prims.ts';
 import { Builder } from '../builder.ts';
 import { gablet, grained, lying } from '../engines/shapes.ts';
 import { SENT_TEAM } from '../skins/looks.ts';
@@ -62,17 +60,4 @@ export function prop(kind: PropKind, low: boolean): Mesh {
   const b = new Builder();
   PROPS[kind](b);
   return new Mesh(b.done(), atlasMaterial(low));
-}
-
-/** Three logs in a ring of stones, burning. */
-export function campfire(low: boolean): Group {
-  const pieces = new Pieces();
-  const turns = [0.5, -0.5, 1.6];
-  for (const turn of turns) cyl(pieces, [0, 0.08, 0], [0.09, 0.8, 0.09], 0x5a3a1e, [Math.PI / 2, 0, turn]);
-  for (let i = 0; i < 7; i++) {
-    const a = (i / 7) * 2 * Math.PI;
-    block(pieces, [0.42 * Math.cos(a), 0.05, 0.42 * Math.sin(a)], [0.16, 0.12, 0.14], 0x8a8478, [0, a, 0]);
-  }
-  fire({ pieces, anim: [], low }, [0, 0.08, 0], 0.9);
-  return pieces.build();
 }

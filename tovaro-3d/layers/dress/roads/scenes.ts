@@ -5,9 +5,11 @@
 
 import { PET_FUR } from '../../../art/env/life/blob-pet.ts';
 import { glow } from '../../../art/kit/glow.ts';
+import { cart } from '../../../art/props/carts.ts';
+import { crate, sack } from '../../../art/props/goods.ts';
 import type { Spot } from '../../../core/motion.ts';
 import { hash1 } from '../../../core/random.ts';
-import { BOTH } from '../../../core/series.ts';
+import { BOTH, range } from '../../../core/series.ts';
 import type { Outfit } from '../figures/outfits.ts';
 import type { Props } from '../props.ts';
 import { type Act, type Worker, wayBetween, worker } from '../workers.ts';
@@ -146,21 +148,12 @@ function shrine({ props, one }: Stage): void {
   one('plain', 'bow', 0.15, 2.1, Math.PI, { size: 1.2 });
 }
 
-function cart({ props, one, at }: Stage): void {
-  props.box([0, 0.75, 0], [1.6, 0.25, 2.4], 0x8a5a32).box([0, 1, -1.17], [1.6, 0.3, 0.06], WOOD);
-  // Without its ox the shaft rests on a prop.
-  props.box([0, 0.68, 1.6], [0.12, 0.08, 0.9], WOOD).box([0, 0.33, 1.95], [0.08, 0.66, 0.08], WOOD);
-  for (const side of BOTH) {
-    props.cyl([0.9 * side, 0.55, -0.2], [1.1, 0.12, 1.1], 0x4a3424, LYING);
-    props.cyl([0.95 * side, 0.55, -0.2], [0.2, 0.16, 0.2], WOOD, LYING);
-  }
-  const sacks = [
-    ...[[-0.45, 1.05, -0.7] as const, [0.1, 1.05, -0.72] as const, [-0.4, 1.05, -0.2] as const],
-    ...[[0.15, 1.05, -0.22] as const, [-0.14, 1.34, -0.46] as const],
-  ];
-  for (const sack of sacks) props.ball(sack, [0.55, 0.38, 0.45], 0xd8c8a0);
-  for (let i = 0; i < 4; i++)
-    props.box([1.9 + 0.66 * (i % 2), i < 2 ? 0.275 : 0.825, -1.2], [0.6, 0.55, 0.6], 0xa8784a);
+function ladenCart({ props, one, at }: Stage): void {
+  const { pieces } = props;
+  cart(pieces.frame([0, 0, -0.2], 0, 1.25), 1.2, 1.85);
+  for (const i of range(4)) sack(pieces, [0.56 * (i % 2) - 0.42, 0.82, 0.5 * (i >> 1) - 0.9], 1.15);
+  sack(pieces, [-0.14, 1.2, -0.66], 1.15);
+  for (const i of range(4)) crate(pieces, [1.9 + 0.66 * (i % 2), 0.6 * (i >> 1), -1.2], 0.6);
   for (const x of [-1.2, 2.9])
     for (const [z, high] of [[-1.9, 2.29] as const, [1.2, 2.1] as const])
       props.cyl([x, high / 2, z], [0.08, high, 0.08], WOOD);
@@ -198,7 +191,7 @@ const SCENES: readonly (readonly [upTo: number, name: string, build: (stage: Sta
   [0.44, 'sala', pavilion],
   [0.6, 'well', well],
   [0.76, 'shrine', shrine],
-  [0.9, 'cart', cart],
+  [0.9, 'cart', ladenCart],
   [1, 'statue', statue],
 ];
 

@@ -1,43 +1,21 @@
 /** Every yard with its building: `?model=yard-smelter`, `?model=yard-temple`; `w` and `h` change the footprint. */
 
+import { FOOTPRINTS, sampleOfficial, TRADES } from '../../../art/buildings/officials/footprints.ts';
 import { createOfficialKit } from '../../../art/buildings/officials/kit.ts';
 import type { ExhibitParams, GalleryModels } from '../../../core/gallery.ts';
 import { Pieces } from '../../../core/pieces.ts';
-import type { OfficialBuilding } from '../../../model/types.ts';
 import { showPart } from '../exhibit.ts';
-import { createYards } from './yards.ts';
+import { createYards, LAYOUTS } from './yards.ts';
 
-/** Footprints as towns have them. */
-const SIZES: Readonly<Record<string, readonly [number, number]>> = {
-  stable: [10, 8],
-  granary: [8, 7],
-  fish_market: [9, 6],
-  teahouse: [7, 7],
-  post_office: [7, 7],
-  clinic: [7, 7],
-  hall: [12, 10],
-  school: [10, 8],
-  temple: [12, 10],
-  pagoda: [8, 8],
-  festival_square: [12, 12],
-  depot: [12, 14],
-  shop: [7, 7],
-  smelter: [7, 7],
-  carpentry: [7, 7],
-  kitchen: [7, 7],
-  weaving: [7, 7],
-  kiln: [7, 7],
-  shipyard: [11, 6],
-};
-const WORKSHOPS = new Set(['smelter', 'carpentry', 'kitchen', 'weaving', 'kiln', 'shipyard']);
+const YARDS = Object.keys(FOOTPRINTS).filter((name) => name in LAYOUTS || TRADES.includes(name));
 const MIDDLE = 16;
 
 function yard(name: string, params: ExhibitParams) {
-  const [w, h] = [params.num('w', SIZES[name]![0]), params.num('h', SIZES[name]![1])];
-  const trade = WORKSHOPS.has(name) ? { kind: 'workshop', workshop: name } : { kind: name };
+  const building = sampleOfficial(name);
+  const [w, h] = [params.num('w', building.w), params.num('h', building.h)];
   // Workshops turn their backs to the camera: that is where they work.
-  const behind = 'workshop' in trade && name !== 'shipyard';
-  const place = { id: name, ...trade, x: MIDDLE - w / 2, y: MIDDLE - h / 2, w, h, facing: behind ? 'north' : 'south' };
+  const behind = building.kind === 'workshop' && name !== 'shipyard';
+  const place = { ...building, x: MIDDLE - w / 2, y: MIDDLE - h / 2, w, h, facing: behind ? 'north' : 'south' };
   const z = MIDDLE + (behind ? h / 2 + 2 : 2);
   const shown = showPart(params, createYards, {
     far: 16,
@@ -48,7 +26,7 @@ function yard(name: string, params: ExhibitParams) {
   });
   const pieces = new Pieces();
   const site = { pieces: pieces.frame([MIDDLE, 0, MIDDLE], behind ? Math.PI : 0), anim: [] };
-  createOfficialKit(params.quality).build(site, place as OfficialBuilding);
+  createOfficialKit(params.quality).build(site, place);
   shown.object.add(pieces.build());
   return shown;
 }
@@ -61,8 +39,6 @@ const march = (params: ExhibitParams) => {
 };
 
 export const models: GalleryModels = {
-  ...Object.fromEntries(
-    Object.keys(SIZES).map((name) => [`yard-${name}`, (params: ExhibitParams) => yard(name, params)]),
-  ),
+  ...Object.fromEntries(YARDS.map((name) => [`yard-${name}`, (params: ExhibitParams) => yard(name, params)])),
   'yard-march': march,
 };

@@ -1,6 +1,6 @@
 /** Where the sea comes to town: the shipyard's builders, the fish market, and the cargo on the dock. */
 
-import { barrel, crate } from '../../../art/war/camps/props.ts';
+import { barrel, crate } from '../../../art/props/goods.ts';
 import { BOTH, range } from '../../../core/series.ts';
 import { YARD } from './colours.ts';
 import { type Layout, WAY, type Yard } from './yard.ts';

@@ -1,12 +1,13 @@
 /** Who serves the town, and what stands before their doors: from the stable to the post office. */
 
+import { BED, cart } from '../../../art/props/carts.ts';
+import { sack } from '../../../art/props/goods.ts';
 import { hash1 } from '../../../core/random.ts';
 import { BOTH, range } from '../../../core/series.ts';
 import { YARD } from './colours.ts';
 import type { Layout } from './yard.ts';
 
 const BACK = Math.PI;
-const LYING = [0, 0, Math.PI / 2] as const;
 
 /** The animals stand at their trough. */
 export const stable: Layout = function* (yard) {
@@ -27,20 +28,10 @@ export const granary: Layout = function* (yard) {
   const { props: p, w, d } = yard;
   const [x, z] = [w / 2 + 1.5, d / 2 - 0.7];
   if (yard.free(x, z, 0.9, 0.9)) {
-    p.box([x, 0.52, z], [1.3, 0.14, 1.7], YARD.wood);
-    for (const side of BOTH) {
-      p.box([x + 0.6 * side, 0.7, z], [0.07, 0.3, 1.7], YARD.woodLight);
-      p.cyl([x + 0.75 * side, 0.4, z + 0.1], [0.8, 0.1, 0.8], YARD.woodDark, LYING);
-      p.box([x + 0.4 * side, 0.42, z + 1.2], [0.07, 0.07, 1], YARD.woodLight, [0.2, 0, 0]);
-    }
-    for (const i of range(5)) {
-      const at = [
-        i < 4 ? x - 0.28 + 0.56 * (i % 2) : x,
-        i < 4 ? 0.76 : 1.04,
-        z - 0.4 + 0.7 * (i >> 1) - (i > 3 ? 0.7 : 0),
-      ] as const;
-      p.ball(at, [0.58, 0.42, 0.66], 0xd8c8a0);
-    }
+    const own = p.pieces.frame([x, 0, z - 0.1]);
+    cart(own, 1.3, 1.5);
+    for (const i of range(4)) sack(own, [0.56 * (i % 2) - 0.28, BED, 0.7 * (i >> 1) - 0.4], 1.2);
+    sack(own, [0, BED + 0.36, -0.05], 1.2);
   }
   yield;
   yard.walker('porter', [-w / 2 + 0.5, d / 2 + 1.5], [w / 2 + 1.8, d / 2 + 1.5]);
@@ -69,8 +60,8 @@ export const postOffice: Layout = function* (yard) {
   for (const i of range(4)) {
     const [x, z] = [0.5 - w / 2 + 0.55 * (i % 2), d / 2 + 0.45 + 0.5 * (i >> 1)];
     if (!yard.free(x, z, 0.3, 0.3)) continue;
-    p.ball([x, 0.27, z], [0.52, 0.58, 0.46], 0xc8b48a);
-    p.cyl([x, 0.57, z], [0.14, 0.12, 0.14], YARD.red);
+    sack(p.pieces, [x, 0, z], 1.25, 0xc8b48a);
+    p.cyl([x, 0.51, z], [0.18, 0.07, 0.18], YARD.red);
   }
   yield;
   yard.walker('clerk', [-w / 2 - 1, d / 2 + 1.6], [w / 2 + 1, d / 2 + 1.6]);

@@ -1,5 +1,6 @@
 import { Box3, PerspectiveCamera } from 'three';
 import { expect, test } from 'vitest';
+import { sampleOfficial } from '../../../art/buildings/officials/footprints.ts';
 import { HeavySlot } from '../../../core/frame.ts';
 import { parseCity } from '../../../model/city.ts';
 import type { OfficialBuilding } from '../../../model/types.ts';
@@ -9,27 +10,12 @@ import { createScenery } from '../scenery.ts';
 import { backyardDepth } from './backyard.ts';
 import { createYards } from './yards.ts';
 
-const SIZES: Readonly<Record<string, readonly [number, number]>> = {
-  stable: [10, 8],
-  granary: [8, 7],
-  fish_market: [9, 6],
-  teahouse: [7, 7],
-  post_office: [7, 7],
-  clinic: [7, 7],
-  hall: [12, 10],
-  school: [10, 8],
-  temple: [12, 10],
-  pagoda: [8, 8],
-  festival_square: [12, 12],
-  depot: [12, 14],
-  shop: [7, 7],
-};
-const TRADES = ['smelter', 'carpentry', 'kitchen', 'weaving', 'kiln', 'shipyard'];
+const YARDS = (
+  'stable granary fish_market teahouse post_office clinic hall school temple pagoda festival_square depot shop ' +
+  'smelter carpentry kitchen weaving kiln shipyard'
+).split(' ');
 
-const at = (kind: string, place: Partial<OfficialBuilding>): OfficialBuilding => {
-  const [w, h] = SIZES[kind] ?? [7, 7];
-  return { id: String(place.workshop ?? kind), kind, x: 28, y: 28, w, h, ...place };
-};
+const at = (name: string, place: Partial<OfficialBuilding> = {}) => sampleOfficial(name, { x: 28, y: 28, ...place });
 
 const EMPTY = parseCity({ city: { width: 64, height: 64 } });
 
@@ -59,10 +45,7 @@ function dress(officials: OfficialBuilding[], land: Land = () => 'g', more: Part
   return { run, seen, beasts, scenery, stats: run() };
 }
 
-test.each([
-  ...Object.keys(SIZES).map((kind) => at(kind, {})),
-  ...TRADES.map((workshop) => at('workshop', { workshop })),
-])('the yard of a $id is light, and all in it stand apart', (building) => {
+test.each(YARDS.map((name) => at(name)))('the yard of a $id is light, and all in it stand apart', (building) => {
   const { scenery, seen, beasts, stats } = dress([building]);
   const corners = scenery.meshes().reduce((sum, { geometry }) => sum + geometry.index!.count, 0);
   expect(corners / 3).toBeLessThan(3500);
@@ -73,7 +56,7 @@ test.each([
       expect(Math.hypot(one.x - other.x, one.z - other.z), `${one.outfit} and ${other.outfit}`).toBeGreaterThan(0.6);
 });
 
-const kiln = (place: Partial<OfficialBuilding> = {}) => at('workshop', { workshop: 'kiln', ...place });
+const kiln = (place: Partial<OfficialBuilding> = {}) => at('kiln', place);
 
 test.each([
   ['free ground', kiln(), () => 'g', [28, 35, 22, 28]],
@@ -114,8 +97,8 @@ test('a yard waits for its land, and another place under the same name gets anot
 });
 
 test('nobody walks into the sea or through a house', () => {
-  const shipyard = at('workshop', { workshop: 'shipyard', w: 11, h: 6 });
-  const house = { ...at('fisher_hut', { x: 42, y: 34, w: 4, h: 4 }) };
+  const shipyard = at('shipyard');
+  const house = at('fisher_hut', { x: 42, y: 34 });
   const { run, seen } = dress([shipyard, house], (x) => (x < 30 ? 's' : 'g'));
   const xs = Array.from({ length: 12 }, () => run() && seen.map(({ x }) => x)).flat();
   expect(Math.min(...xs)).toBeGreaterThanOrEqual(30);

@@ -18,7 +18,7 @@ import { clinic, depot, granary, hall, postOffice, school, shop, stable, teahous
 import { workshop } from './workshops.ts';
 import { type Layout, Yard } from './yard.ts';
 
-const LAYOUTS: Readonly<Record<string, Layout>> = {
+export const LAYOUTS: Readonly<Record<string, Layout>> = {
   workshop,
   shipyard,
   stable,

@@ -1,6 +1,7 @@
 /** Small granaries beside raided plots and fields. Their doors swing open, and sacks of grain slide out. */
 
 import { type Camera, Frustum, Matrix4, type Object3D, Sphere, Vector3 } from 'three';
+import { sack } from '../../../art/props/goods.ts';
 import { shared } from '../../../core/dispose.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import { copyMaterial } from '../../../core/material.ts';
@@ -32,7 +33,7 @@ const door = (s: 1 | -1) => (pieces: Pieces) => {
   pieces.place(sphere(12, 8), 0xe0b040, [s * 0.21, 0, 0.04], 0.03);
 };
 
-function sacks(pieces: Pieces): void {
+function spill(pieces: Pieces): void {
   const [light, dark] = [0xd8c08a, 0xb89a62];
   for (const [x, y, z, color] of [
     [-0.14, 0, 0, light],
@@ -40,12 +41,11 @@ function sacks(pieces: Pieces): void {
     [0, 0.18, -0.02, light],
     [0.05, 0, 0.24, dark],
   ] as const) {
-    pieces.place(sphere(12, 8), color, [x, y + 0.1, z], [0.24, 0.22, 0.2]);
-    pieces.place(cylinder(10), 0x7a5a2a, [x, y + 0.22, z], [0.07, 0.04, 0.07]);
+    sack(pieces, [x, y, z], 0.53, color);
   }
 }
 
-const MODELS = { body, left: door(1), right: door(-1), sacks };
+const MODELS = { body, left: door(1), right: door(-1), sacks: spill };
 const material = shared(copyMaterial(plainMaterial));
 
 interface Granary {

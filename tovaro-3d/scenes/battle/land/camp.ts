@@ -1,9 +1,9 @@
 /** The camp of those who hold the field: a trench with its bank, fences beside the field, and tents behind it. */
 
 import { Vector3 } from 'three';
-import { fire } from '../../../art/kit/fire.ts';
 import { type FlagSite, flag } from '../../../art/kit/flag.ts';
-import { barrel, crate, sack } from '../../../art/war/camps/props.ts';
+import { campfire } from '../../../art/props/camp.ts';
+import { barrel, crate, logPile, sack } from '../../../art/props/goods.ts';
 import type { Pieces, Vec3 } from '../../../core/pieces.ts';
 import { box, cone, cylinder, solid } from '../../../core/shapes.ts';
 import { fewer } from '../context.ts';
@@ -80,34 +80,6 @@ function tent({ site, at }: Camp, across: number, ahead: number, s: number, turn
   flag({ ...site, pieces: p }, 0, 0, 2.7, red ? AMBER : RED, { length: 0.8, pole: 0x5a3a20, knob: GOLD });
 }
 
-/** Seven logs in three layers. */
-function logs({ site, at }: Camp, across: number, ahead: number): void {
-  const p = site.pieces.frame(at(across, ahead));
-  for (let k = 0; k < 7; k++) {
-    const layer = k < 3 ? 0 : k < 5 ? 1 : 2;
-    const z = 0.2 * (k - [1, 3.5, 5.5][layer]!);
-    p.place(
-      cylinder(6),
-      k % 2 ? 0x8a5a30 : 0x9a6a3a,
-      [0, 0.09 + 0.15 * layer, z],
-      [0.18, 0.95, 0.18],
-      [0, 0, Math.PI / 2],
-    );
-  }
-}
-
-function campfire({ l, site, at, way }: Camp, across: number, ahead: number): void {
-  const p = site.pieces.frame(at(across, ahead));
-  for (let k = 0; k < 8; k++) {
-    const a = (k / 8) * 2 * Math.PI;
-    p.place(solid(12), 0x8a8478, [0.45 * Math.cos(a), 0.05, 0.45 * Math.sin(a)], [0.28, 0.2, 0.28], a);
-  }
-  for (let k = 0; k < 3; k++)
-    p.place(cylinder(5), 0x3a2818, [0, 0.12, 0], [0.09, 0.7, 0.09], [Math.PI / 2 - 0.35, 1.05 * k, 0]);
-  fire({ ...site, pieces: p }, [0, 0.1, 0], 0.9);
-  l.dressing.smokes.push(new Vector3(way * ahead, at(across, ahead, 0.7)[1], -way * across));
-}
-
 function stores(camp: Camp): void {
   const { l, at, side, rear, site } = camp;
   const { rnd } = l.ctx;
@@ -148,7 +120,7 @@ export function buildCamp(
   trench(camp, left, Math.min(limit, Math.max(...ends) + 0.7 * CELL), front + 1.1 * CELL);
   for (const side of [-1, 1]) {
     fence(camp, side * (camp.side + 0.3), front + 0.4 * CELL);
-    logs(camp, 0.82 * side * camp.side, camp.rear - 1.2);
+    logPile(site.pieces, at(0.82 * side * camp.side, camp.rear - 1.2), Math.PI / 2, 6, 0.75);
     const [x, y, z] = at(side * (camp.side + 0.3), front + 0.4 * CELL + 0.3);
     flag({ ...site, pieces: site.pieces.frame([x, y, z]) }, 0, 0, 2.6, side > 0 ? 0xd83a2a : 0xf0b030);
   }
@@ -157,6 +129,8 @@ export function buildCamp(
     const across = ((2 * i + 1) / tents - 1) * camp.side + 0.6 * (l.ctx.rnd() - 0.5);
     tent(camp, across, camp.rear - (i % 2 ? 3.4 : 2), 0.95 + 0.2 * l.ctx.rnd(), 0.5 * (l.ctx.rnd() - 0.5), i % 2 === 1);
   }
-  campfire(camp, (tents === 2 ? 0 : 0.36) * camp.side, camp.rear - 1.7);
+  const [x, z] = [(tents === 2 ? 0 : 0.36) * camp.side, camp.rear - 1.7];
+  campfire(site, at(x, z));
+  l.dressing.smokes.push(new Vector3(way * z, at(x, z, 0.7)[1], -way * x));
   stores(camp);
 }

@@ -5,6 +5,7 @@ import { clump } from '../../../art/env/leaves.ts';
 import { ranch } from '../../../art/env/ranch.ts';
 import { glass } from '../../../art/kit/place.ts';
 import { add } from '../../../art/kit/prims.ts';
+import { fishBasket } from '../../../art/props/goods.ts';
 import { paintAtlas } from '../../../art/war/atlas.ts';
 import { emblemOf } from '../../../art/war/flags/emblems.ts';
 import { finite, isRecord, parseColor, text } from '../../../core/outside.ts';
@@ -87,7 +88,7 @@ function landing({ pieces }: ChunkBuild, _: ResourceNode, x: number, z: number):
   pieces.place(cylinder(8), 0x5a3a20, [x, 0.47, z], [0.2, 0.7, 0.2]);
   pieces.place(cylinder(8), 0xc8a46a, [x + 0.32, 0.16, z + 0.12], [0.42, 0.07, 0.42]);
   pieces.place(cylinder(8), 0x3a2614, [x, 0.85, z], [0.26, 0.06, 0.26]);
-  pieces.place(cylinder(8), 0xb08850, [x - 0.3, 0.25, z + 0.22], [0.3, 0.26, 0.3]);
+  fishBasket(pieces, [x - 0.3, 0.12, z + 0.22], 0.85);
   return [1, 0.9, 1];
 }
 

@@ -2,7 +2,8 @@
 
 import { BufferAttribute, BufferGeometry, Color } from 'three';
 import { bush, tree, Y } from '../../../art/furniture/garden.ts';
-import { glass, type Paint, Place } from '../../../art/kit/place.ts';
+import type { Paint } from '../../../art/kit/glow.ts';
+import { glass, Place } from '../../../art/kit/place.ts';
 import { smooth01 } from '../../../core/motion.ts';
 import { tileHash } from '../../../core/random.ts';
 import { sharedShape } from '../../../core/shapes.ts';

@@ -6,7 +6,8 @@
 
 import { type BufferAttribute, type Group, Mesh, MeshPhongMaterial, Object3D, PlaneGeometry } from 'three';
 import { createGlimmer } from '../../../art/kit/glimmer.ts';
-import { GOLD, glass, glowing, HALL, Place, polish } from '../../../art/kit/place.ts';
+import { glow } from '../../../art/kit/glow.ts';
+import { GOLD, glass, HALL, Place, polish } from '../../../art/kit/place.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { lantern } from './fire.ts';
@@ -117,8 +118,8 @@ export function oilLamps(kit: RoomKit, place: Place, spots: readonly Vec3[]): vo
     place,
     spots.map(() => 0xffffff),
     (part) => {
-      part.sph([0, 0.3, 0], [0.42, 0.6, 0.42], glowing(0xffb040, 1.6));
-      part.cone([0, 0.66, 0], [0.34, 0.7, 0.34], glowing(0xffd070, 1.6));
+      part.sph([0, 0.3, 0], [0.42, 0.6, 0.42], glow(0xffb040, 1.6));
+      part.cone([0, 0.66, 0], [0.34, 0.7, 0.34], glow(0xffd070, 1.6));
     },
     (flame, i, t) => {
       const [x, y, z] = spots[i]!;
@@ -213,7 +214,7 @@ export function sparks(
     kit,
     place,
     Array.from({ length: n }, () => 0xffffff),
-    (part) => void part.box([0, 0, 0], [1, 0.5, 0.5], glowing(0xffc060, 1.9)),
+    (part) => void part.box([0, 0, 0], [1, 0.5, 0.5], glow(0xffc060, 1.9)),
     (spark, i, t) => {
       const q = share(1.7 * t + i / n);
       spark.position.set(...path(q, i));

@@ -1,7 +1,8 @@
 /** The room itself: floor, walls, ceiling, and the frame of the open front that the camera looks through. */
 
 import { PlaneGeometry } from 'three';
-import { GOLD, glowing, HALL, type Paint, type Place, U } from '../../../art/kit/place.ts';
+import { glow, type Paint } from '../../../art/kit/glow.ts';
+import { GOLD, HALL, type Place, U } from '../../../art/kit/place.ts';
 import { shaded } from '../../../art/kit/tones.ts';
 import { tileHash } from '../../../core/random.ts';
 import { plane, sharedShape } from '../../../core/shapes.ts';
@@ -206,7 +207,7 @@ function buildEntrance(room: Place, W: number, z: number, H: number, { wall, wai
   for (let i = 0; i < leaves; i++) {
     const x = (i - (leaves - 1) / 2) * w;
     sheet(x, high / 2, w - 0.04, high - 0.04, 4, shaded(frame, 1.7));
-    sheet(x, 0.62 * high, w - 0.16, 0.62 * high, 5, glowing(0xffdca0, 0.3));
+    sheet(x, 0.62 * high, w - 0.16, 0.62 * high, 5, glow(0xffdca0, 0.3));
     sheet(x, 0.15 * high, w - 0.16, 0.2 * high, 5, shaded(frame, 1.3));
     for (const share of [0.42, 0.62, 0.82]) sheet(x, share * high, w - 0.16, 0.03, 6, frame);
     for (const side of [-1, 1]) sheet(x + (side * (w - 0.16)) / 6, 0.62 * high, 0.03, 0.62 * high, 6, frame);

@@ -4,7 +4,8 @@ import { counter, panel, platform } from '../../../art/furniture/joinery.ts';
 import { lotus, palm } from '../../../art/furniture/plants.ts';
 import { ink, sheet, stamp } from '../../../art/furniture/tabletop.ts';
 import { wallClock } from '../../../art/furniture/wall-art.ts';
-import { GOLD, glass, glowing, HALL, type Place, polish, U } from '../../../art/kit/place.ts';
+import { glow } from '../../../art/kit/glow.ts';
+import { GOLD, glass, HALL, type Place, polish, U } from '../../../art/kit/place.ts';
 import { T } from '../../../services/text/text.ts';
 import type { RoomBuilder, RoomKit } from '../kit/kit.ts';
 import { column } from '../kit/shell.ts';
@@ -117,7 +118,7 @@ export const hall: RoomBuilder = (kit) => {
     kit.fns(['teleport']),
     [-2.9, 0, 2.5],
     (place) => {
-      const light = glowing(0x8fd0e8, 1.2);
+      const light = glow(0x8fd0e8, 1.2);
       place.cyl([0, 0.02, 0], [1.7, 0.04, 1.7], HALL.stoneDark);
       place.add(U.torus, [0, 0.05, 0], [1.6, 1.6, 0.6], light, [Math.PI / 2, 0, 0]);
       place.add(U.torus, [0, 0.05, 0], [1, 1, 0.4], light, [Math.PI / 2, 0, 0]);

@@ -3,7 +3,8 @@
 import { ingot } from '../../../art/furniture/goods.ts';
 import { masonry } from '../../../art/furniture/masonry.ts';
 import { hammer, IRON, STEEL, tongs } from '../../../art/furniture/tools.ts';
-import { GOLD, glowing, HALL, type Place, polish } from '../../../art/kit/place.ts';
+import { glow } from '../../../art/kit/glow.ts';
+import { GOLD, HALL, type Place, polish } from '../../../art/kit/place.ts';
 import { solid } from '../../../core/shapes.ts';
 import { workshop } from './workshop.ts';
 
@@ -25,7 +26,7 @@ function furnace(place: Place, H: number): void {
       solid(),
       [-0.42 + 0.14 * i, 0.4, 0.88 + 0.04 * (i % 2)],
       [0.17, 0.13, 0.15],
-      i % 3 ? SOOT : glowing(0xff6a22, 1.2),
+      i % 3 ? SOOT : glow(0xff6a22, 1.2),
     );
 }
 
@@ -47,7 +48,7 @@ function anvil(place: Place): void {
   place.box([0, 0.73, 0], [0.26, 0.14, 0.2], IRON);
   place.box([0.02, 0.86, 0], [0.56, 0.14, 0.26], STEEL);
   place.cone([-0.4, 0.87, 0], [0.13, 0.34, 0.22], STEEL, [0, 0, Math.PI / 2]);
-  place.box([0.08, 0.95, 0.02], [0.36, 0.035, 0.06], glowing(0xff8a3a, 1.4), [0, 0.2, 0]);
+  place.box([0.08, 0.95, 0.02], [0.36, 0.035, 0.06], glow(0xff8a3a, 1.4), [0, 0.2, 0]);
   hammer(place.at([0.16, 0.97, -0.1], [Math.PI / 2, 0, 1.9]), 0.4);
 }
 

@@ -2,7 +2,8 @@
 
 import { basket, bolt } from '../../../art/furniture/goods.ts';
 import { bench, shelf, table } from '../../../art/furniture/joinery.ts';
-import { glass, HALL, type Paint, type Place, polish, U } from '../../../art/kit/place.ts';
+import type { Paint } from '../../../art/kit/glow.ts';
+import { glass, HALL, type Place, polish, U } from '../../../art/kit/place.ts';
 import type { RoomKit } from '../kit/kit.ts';
 import { toolBench, workshop } from './workshop.ts';
 

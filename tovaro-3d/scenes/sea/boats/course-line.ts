@@ -1,7 +1,8 @@
 /** Where the own pet is going: dashes over the water or the ground, and a flag at their end. */
 
 import { DoubleSide, MeshBasicMaterial, Object3D } from 'three';
-import { glowing, Place, U } from '../../../art/kit/place.ts';
+import { glow } from '../../../art/kit/glow.ts';
+import { Place, U } from '../../../art/kit/place.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import { plane } from '../../../core/shapes.ts';
 import { alongPoly0, polyLen } from '../chart/course.ts';
@@ -23,9 +24,9 @@ export function createCourseLine(ctx: SeaContext): () => void {
   goal.cyl([0, 1.2, 0], [0.11, 2.4, 0.11], 0x6a4a2a);
   goal.sph([0, 2.42, 0], [0.18, 0.18, 0.18], 0xf2c230);
   const cloth = goal.moving([0, 0, 0], (part) => {
-    part.cone([0.55, 2, 0], [0.7, 1.1, 0.04], glowing(0xf2c230, 0.5), [0, 0, -Math.PI / 2]);
+    part.cone([0.55, 2, 0], [0.7, 1.1, 0.04], glow(0xf2c230, 0.5), [0, 0, -Math.PI / 2]);
   });
-  goal.add(U.torus, [0, 0.05, 0], [1.7, 1.7, 1], glowing(0xf2c230, 0.5), [Math.PI / 2, 0, 0]);
+  goal.add(U.torus, [0, 0.05, 0], [1.7, 1.7, 1], glow(0xf2c230, 0.5), [Math.PI / 2, 0, 0]);
   const flag = goal.pieces.build();
   stage.scene.add(dashes.mesh, flag);
   const spot = new Object3D();

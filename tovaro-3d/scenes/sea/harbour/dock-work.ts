@@ -3,6 +3,8 @@
 import { Color, type Group, Object3D } from 'three';
 import { blobPet } from '../../../art/env/life/blob-pet.ts';
 import { Place } from '../../../art/kit/place.ts';
+import { HOUSE } from '../../../art/kit/prims.ts';
+import { crate } from '../../../art/props/goods.ts';
 import { drawFirst, InstancePool, instanced } from '../../../core/instances.ts';
 import { clamp, lerp, smooth01, wrap } from '../../../core/motion.ts';
 import { plainMaterial, shapeOf } from '../../../core/pieces.ts';
@@ -35,11 +37,11 @@ const belted = (fur: number) => (place: Place) => {
   place.cyl([0, 0.24, 0], [0.585, 0.07, 0.545], 0xa83a26);
 };
 
-function crate(place: Place, s = 1): void {
-  place.box([0, 0, 0], [s, s, s], 0xffffff);
-  for (const side of [-1, 1])
-    for (const y of [-0.38, 0.38]) place.box([0, y * s, 0.5 * side * s], [1.02 * s, 0.14 * s, 0.05 * s], 0xd8c8a8);
-}
+/** Its wood takes the colour of each instance. */
+const DYED = new Map<number, number>([
+  [HOUSE.teakLight, 0xffffff],
+  [HOUSE.teak, 0xd8c8a8],
+]);
 
 function buildStill(rise: number): Group {
   const dock = new Place();
@@ -90,7 +92,7 @@ export function createDockWork({ low, gangwayRise = 0.7 }: DockWorkOptions): Doc
   const places = pile(low ? 2 : 3);
   // The material reads the corners' colours, which a plain box has not.
   const plain = () => shapeOf((pieces) => pieces.place(box(), 0xffffff, [0, 0, 0]));
-  const crateShape = low ? plain() : Place.shapeOf((place) => crate(place)).geometry;
+  const crateShape = low ? plain() : shapeOf((pieces) => crate(pieces.painted(DYED), [0, -0.5, 0], 1));
   const crates = instanced(crateShape, plainMaterial, places.length);
   const colour = new Color();
   for (const [k, place] of places.entries()) {

@@ -3,7 +3,9 @@
 import { type Group, Mesh } from 'three';
 import { blobPet } from '../../../art/env/life/blob-pet.ts';
 import { createBoards, written } from '../../../art/kit/boards.ts';
-import { glowing, Place } from '../../../art/kit/place.ts';
+import { glow } from '../../../art/kit/glow.ts';
+import { Place } from '../../../art/kit/place.ts';
+import { basket } from '../../../art/props/goods.ts';
 import { sphere } from '../../../core/shapes.ts';
 import { T, Tf } from '../../../services/text/text.ts';
 
@@ -44,14 +46,7 @@ function stall(place: Place, s: number): void {
     place.box([-0.6 + 0.4 * i, 1.72, 0.6], [0.015, 0.34, 0.015], 0xc8a868);
     place.sph([-0.6 + 0.4 * i, 1.42, 0.6], [0.1, 0.32, 0.06], 0xb08a5a);
   }
-  place.cyl([0.75, 0.15, 0.95], [0.5, 0.3, 0.5], 0xb8945a);
-  place.cyl([0.75, 0.29, 0.95], [0.54, 0.05, 0.54], 0x9a7a44);
-  for (let i = 0; i < 7; i++)
-    place.sph(
-      [0.75 + 0.13 * Math.cos(i), 0.33, 0.95 + 0.13 * Math.sin(i)],
-      [0.16, 0.1, 0.13],
-      s === 1 ? 0xd84a2a : 0x8a7a6a,
-    );
+  basket(place.pieces, [0.75, 0, 0.95], s === 1 ? 0xd84a2a : 0x8a7a6a, 1.3);
   // On a step, to look over the counter.
   place.box([0, 0.29, -0.5], [1.5, 0.46, 0.7], 0x7a5a3a);
   blobPet(place.at([0, 0.52, -0.45]).pieces, SELLERS[s]!);
@@ -77,7 +72,7 @@ export function createFishMarket({ low }: { low: boolean }): FishMarket {
   sign.rotation.y = -0.3;
   sign.scale.set(1.2, 0.48, 1);
   const shine = new Place();
-  shine.add(sphere(8, 6), [0, 0, 0], [0.16, 0.2, 0.16], glowing(0xffd070, 1.4));
+  shine.add(sphere(8, 6), [0, 0, 0], [0.16, 0.2, 0.16], glow(0xffd070, 1.4));
   const lamp = shine.pieces.build();
   lamp.position.set(2.9 + 0.62 * Math.cos(0.3), 1.84, 1.3 + 0.62 * Math.sin(0.3));
   group.add(sign, lamp);

@@ -1,6 +1,7 @@
 /** What each island is known by: an overgrown temple, a lighthouse, a pirates' camp; and the jetty where one lands. */
 
-import { GOLD, glowing, HALL, type Place } from '../../../art/kit/place.ts';
+import { glow } from '../../../art/kit/glow.ts';
+import { GOLD, HALL, type Place } from '../../../art/kit/place.ts';
 import type { Point } from '../../../core/motion.ts';
 import { hash1 } from '../../../core/random.ts';
 import { cylinder } from '../../../core/shapes.ts';
@@ -63,14 +64,14 @@ export function lighthouse(place: Place, low: boolean): void {
   };
   ring(4.3, 7, 0, 0xf4f0e6);
   for (const y of [2.8, 4.8, 6.8]) ring(y, 0.7, 0.02, 0xc83a2a);
-  for (const y of [3.8, 5.8]) place.box([0, y, at(y) + 0.01], [0.34, 0.5, 0.08], glowing(0xffd890, 0.6));
+  for (const y of [3.8, 5.8]) place.box([0, y, at(y) + 0.01], [0.34, 0.5, 0.08], glow(0xffd890, 0.6));
   place.cyl([0, 7.9, 0], [2.1, 0.16, 2.1], 0x3a3a3a);
   for (let i = 0; i < 10; i++) {
     const a = (2 * Math.PI * i) / 10;
     place.cyl([0.96 * Math.cos(a), 8.2, 0.96 * Math.sin(a)], [0.05, 0.5, 0.05], 0x3a3a3a);
   }
   place.cyl([0, 8.44, 0], [2, 0.05, 2], 0x3a3a3a);
-  place.cyl([0, LAMP, 0], [1.1, 1, 1.1], glowing(0xfff1b0, 1.9));
+  place.cyl([0, LAMP, 0], [1.1, 1, 1.1], glow(0xfff1b0, 1.9));
   place.cone([0, 9.45, 0], [1.7, 1, 1.7], 0xc83a2a);
   place.sph([0, 10, 0], [0.22, 0.28, 0.22], GOLD);
   place.box([0, 1.4, 1.06], [0.7, 1.2, 0.2], 0x6a4a30);
@@ -127,8 +128,8 @@ export function camp(place: Place): void {
     fire.sph([0.66 * Math.cos(a), 0.1, 0.66 * Math.sin(a)], [0.34, 0.26, 0.3], 0x7a766c);
   }
   for (const turn of [0, 1.05, 2.1]) fire.cyl([0, 0.12, 0], [0.12, 0.9, 0.12], 0x5a3a20, [Math.PI / 2, turn, 0]);
-  fire.cone([0, 0.4, 0], [0.55, 0.7, 0.55], glowing(0xff7a20, 1.2));
-  fire.cone([0.05, 0.35, 0.05], [0.3, 0.5, 0.3], glowing(0xffc050, 1.6));
+  fire.cone([0, 0.4, 0], [0.55, 0.7, 0.55], glow(0xff7a20, 1.2));
+  fire.cone([0.05, 0.35, 0.05], [0.3, 0.5, 0.3], glow(0xffc050, 1.6));
   for (const side of [-1, 1]) fire.cyl([0.75 * side, 0.45, 0], [0.08, 0.9, 0.08], 0x5a3a20);
   fire.cyl([0, 0.9, 0], [0.06, 1.6, 0.06], 0x5a3a20, [0, 0, Math.PI / 2]);
   for (const [x, y, z] of [

@@ -4,7 +4,8 @@ import { armourStand, cuirass, helmet, sabre, shield, spearRack, trophy } from '
 import { barrel, coil, jar, logs, sack, sacks } from '../../../../art/furniture/goods.ts';
 import { platform, table } from '../../../../art/furniture/joinery.ts';
 import { abacus, ink, openBook, purse } from '../../../../art/furniture/tabletop.ts';
-import { GOLD, HALL, type Paint, type Place, polish, U } from '../../../../art/kit/place.ts';
+import type { Paint } from '../../../../art/kit/glow.ts';
+import { GOLD, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { work } from '../../kit/effects.ts';
 import type { RoomBuilder, RoomKit } from '../../kit/kit.ts';
 import { hanging, teamOf } from './legion.ts';

@@ -3,7 +3,8 @@
 import { panel } from '../../../../art/furniture/joinery.ts';
 import { ink, openBook } from '../../../../art/furniture/tabletop.ts';
 import type { BoardPainter } from '../../../../art/kit/boards.ts';
-import { GOLD, glowing, HALL, type Place, U } from '../../../../art/kit/place.ts';
+import { glow } from '../../../../art/kit/glow.ts';
+import { GOLD, HALL, type Place, U } from '../../../../art/kit/place.ts';
 import type { TeamLook } from '../../../../art/war/flags/team-flag.ts';
 import { flagPaint } from '../../../../art/war/flags/team-flag.ts';
 import { plane } from '../../../../core/shapes.ts';
@@ -80,7 +81,7 @@ function leader(kit: RoomKit, look: TeamLook): void {
         for (const y of [0.3, 0.62]) stand.sph([0, y, 0], [0.14, 0.11, 0.14], GOLD);
         stand.cyl([0, 0.98, 0], [0.28, 0.04, 0.28], GOLD);
         stand.cyl([0, 1.1, 0], [0.1, 0.22, 0.1], HALL.white);
-        stand.sph([0, 1.25, 0], [0.07, 0.13, 0.07], glowing(0xffd070, 1.6));
+        stand.sph([0, 1.25, 0], [0.07, 0.13, 0.07], glow(0xffd070, 1.6));
         kit.glow([1.42 * side, 2, -3.1], 0.6, 1.4);
       }
     },

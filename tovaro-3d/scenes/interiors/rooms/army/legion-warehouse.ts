@@ -5,7 +5,8 @@ import { counter } from '../../../../art/furniture/joinery.ts';
 import { lockers } from '../../../../art/furniture/lockers.ts';
 import { crate } from '../../../../art/furniture/ornaments.ts';
 import { abacus, ink, openBook } from '../../../../art/furniture/tabletop.ts';
-import { GOLD, glowing, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
+import { glow } from '../../../../art/kit/glow.ts';
+import { GOLD, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import type { TeamLook } from '../../../../art/war/flags/team-flag.ts';
 import { solid } from '../../../../core/shapes.ts';
 import { motes, swingLantern, work } from '../../kit/effects.ts';
@@ -52,8 +53,8 @@ const GOODS: Readonly<Record<string, (place: Place, low: boolean) => void>> = {
       [0.04, -0.16, 0.34, 0.1],
     ] as const) {
       const point = place.at([x, -0.1, z], [0.1, x, lean]);
-      point.add(U.cyl6, [0, h / 3, 0], [0.15, (2 * h) / 3, 0.15], glowing(0x8ad0f0, 0.5));
-      point.add(U.cone4, [0, 0.83 * h, 0], [0.14, h / 3, 0.14], glowing(0xb8e4f8, 0.6));
+      point.add(U.cyl6, [0, h / 3, 0], [0.15, (2 * h) / 3, 0.15], glow(0x8ad0f0, 0.5));
+      point.add(U.cone4, [0, 0.83 * h, 0], [0.14, h / 3, 0.14], glow(0xb8e4f8, 0.6));
     }
   },
   cloth(place) {

@@ -1,7 +1,8 @@
 /** Whose room it is: a legion's colour and its emblem, on banners and plates. */
 
 import { PlaneGeometry } from 'three';
-import { GOLD, HALL, type Paint, type Place, U } from '../../../../art/kit/place.ts';
+import type { Paint } from '../../../../art/kit/glow.ts';
+import { GOLD, HALL, type Place, U } from '../../../../art/kit/place.ts';
 import { flagPaint, type TeamLook } from '../../../../art/war/flags/team-flag.ts';
 import { plane, sharedShape } from '../../../../core/shapes.ts';
 import type { RoomSpec } from '../../api.ts';

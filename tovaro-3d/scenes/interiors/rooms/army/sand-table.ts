@@ -1,6 +1,7 @@
 /** A land of sand on a table, on which wars are thought out. */
 
-import { HALL, type Paint, type Place, polish, U } from '../../../../art/kit/place.ts';
+import type { Paint } from '../../../../art/kit/glow.ts';
+import { HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { gable } from '../../../../art/kit/shapes.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import type { Vec3 } from '../../../../core/pieces.ts';

@@ -5,7 +5,8 @@ import { counter, panel } from '../../../../art/furniture/joinery.ts';
 import { crate } from '../../../../art/furniture/ornaments.ts';
 import { abacus, ink, openBook } from '../../../../art/furniture/tabletop.ts';
 import { IRON } from '../../../../art/furniture/tools.ts';
-import { GOLD, glowing, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
+import { glow } from '../../../../art/kit/glow.ts';
+import { GOLD, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { archTop } from '../../../../art/kit/shapes.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { tileHash } from '../../../../core/random.ts';
@@ -50,15 +51,15 @@ function shelfUnit(place: Place, seed: number): void {
 /** Beyond it the road leads out to the fields. */
 function backDoor(kit: RoomKit): void {
   const wall = kit.room.at([0, 0, -SIZE.D / 2 + 0.1]);
-  wall.box([0, 1.8, 0.03], [3, 3.6, 0.06], glowing(0xffe8b8, 0.5));
+  wall.box([0, 1.8, 0.03], [3, 3.6, 0.06], glow(0xffe8b8, 0.5));
   for (const [x, w, h, colour] of [
     [-0.8, 1.4, 1, 0xd8c890],
     [0.75, 1.5, 1.3, 0xc8c488],
   ] as const)
-    wall.add(archTop(), [x, 1.5, 0.065], [w, h, 0.01], glowing(colour, 0.4));
-  wall.box([0, 0.77, 0.07], [3, 1.54, 0.01], glowing(0xb8c070, 0.35));
+    wall.add(archTop(), [x, 1.5, 0.065], [w, h, 0.01], glow(colour, 0.4));
+  wall.box([0, 0.77, 0.07], [3, 1.54, 0.01], glow(0xb8c070, 0.35));
   for (let i = 0; i < 8; i++)
-    wall.box([0.05 * i, 0.1 + 0.19 * i, 0.078], [1.5 - 0.18 * i, 0.2, 0.01], glowing(0xf0dcae, 0.4));
+    wall.box([0.05 * i, 0.1 + 0.19 * i, 0.078], [1.5 - 0.18 * i, 0.2, 0.01], glow(0xf0dcae, 0.4));
   for (const side of [-1, 1]) {
     wall.box([1.58 * side, 1.8, 0.12], [0.2, 3.6, 0.24], HALL.teakDark);
     const leaf = wall.at([1.66 * side, 0, 0.2], [0, 0.5 * side, 0]).at([0.34 * side, 0, 0]);

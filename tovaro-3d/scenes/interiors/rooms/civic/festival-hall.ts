@@ -3,7 +3,8 @@
 import { panel, table } from '../../../../art/furniture/joinery.ts';
 import { lotusBloom } from '../../../../art/furniture/plants.ts';
 import type { BoardPainter } from '../../../../art/kit/boards.ts';
-import { GOLD, glowing, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
+import { glow } from '../../../../art/kit/glow.ts';
+import { GOLD, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { tileHash } from '../../../../core/random.ts';
 import { cylinder } from '../../../../core/shapes.ts';
@@ -74,7 +75,7 @@ function krathong(place: Place): void {
   }
   lotusBloom(place.at([0, 0.03, 0], undefined, 0.3), 0xf2a0c0);
   place.cyl([0, 0.15, 0], [0.03, 0.12, 0.03], HALL.white);
-  place.cone([0, 0.25, 0], [0.05, 0.1, 0.05], glowing(0xffc040, 1.2));
+  place.cone([0, 0.25, 0], [0.05, 0.1, 0.05], glow(0xffc040, 1.2));
 }
 
 function pool(place: Place): void {
@@ -92,7 +93,7 @@ function pool(place: Place): void {
   for (let i = 0; i < 4; i++) {
     const [x, z] = [0.46 * (i - 1.5), i % 2 ? 0.2 : -0.18];
     // Its light lies on the water.
-    place.cyl([x, 0.277, z + 0.05], [0.52, 0.006, 0.4], glowing(0xd8a060, 0.35));
+    place.cyl([x, 0.277, z + 0.05], [0.52, 0.006, 0.4], glow(0xd8a060, 0.35));
     krathong(place.at([x, 0.275, z], [0, i, 0]));
   }
 }
@@ -146,7 +147,7 @@ function lanternString(room: Place, z: number): void {
   for (let i = 0; i < 9; i++) {
     const x = -5.5 + 1.375 * i;
     const lamp = room.at([x, sag(x), z]);
-    lamp.sph([0, -0.24, 0], [0.28, 0.34, 0.28], glowing(i % 2 ? 0xf0c040 : 0xd84a3a, 0.6));
+    lamp.sph([0, -0.24, 0], [0.28, 0.34, 0.28], glow(i % 2 ? 0xf0c040 : 0xd84a3a, 0.6));
     for (const y of [-0.06, -0.42]) lamp.cyl([0, y, 0], [0.14, 0.03, 0.14], HALL.gold);
     lamp.cone([0, -0.52, 0], [0.05, 0.16, 0.05], HALL.gold);
   }

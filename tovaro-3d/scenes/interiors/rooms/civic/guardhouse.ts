@@ -6,7 +6,8 @@ import { panel, stool, table } from '../../../../art/furniture/joinery.ts';
 import { cup, ink, openBook, teapot } from '../../../../art/furniture/tabletop.ts';
 import { IRON } from '../../../../art/furniture/tools.ts';
 import type { BoardPainter } from '../../../../art/kit/boards.ts';
-import { GOLD, glowing, HALL, type Place, U } from '../../../../art/kit/place.ts';
+import { glow } from '../../../../art/kit/glow.ts';
+import { GOLD, HALL, type Place, U } from '../../../../art/kit/place.ts';
 import { archTop } from '../../../../art/kit/shapes.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { tileHash } from '../../../../core/random.ts';
@@ -124,24 +125,24 @@ function captain(kit: RoomKit, place: Place): void {
 function teleportStone(kit: RoomKit, place: Place): void {
   place.cyl([0, 0.02, 0], [1.5, 0.04, 1.5], HALL.stoneDark);
   place.cyl([0, 0.045, 0], [1.34, 0.02, 1.34], 0x5a7a8a);
-  place.add(U.torus, [0, 0.06, 0], [1.2, 1.2, 0.5], glowing(MAGIC, 0.9), [Math.PI / 2, 0, 0]);
+  place.add(U.torus, [0, 0.06, 0], [1.2, 1.2, 0.5], glow(MAGIC, 0.9), [Math.PI / 2, 0, 0]);
   for (let i = 0; i < 8; i++) {
     const rune = place.at([0, 0.06, 0], [0, (i * Math.PI) / 4, 0]);
-    rune.box([0.42, 0, 0], [0.09, 0.008, 0.025], glowing(MAGIC, 0.9));
-    if (i % 2) rune.box([0.42, 0, 0.03], [0.025, 0.008, 0.08], glowing(MAGIC, 0.9));
+    rune.box([0.42, 0, 0], [0.09, 0.008, 0.025], glow(MAGIC, 0.9));
+    if (i % 2) rune.box([0.42, 0, 0.03], [0.025, 0.008, 0.08], glow(MAGIC, 0.9));
   }
   place.box([0, 0.1, 0], [0.66, 0.14, 0.44], 0x586878);
   place.box([0, 0.8, 0], [0.5, 1.3, 0.3], 0x6a7a8a);
   place.add(U.cone4, [0, 1.53, 0], [0.5, 0.18, 0.3], 0x7a8a9a);
   for (const side of [-1, 1]) place.box([0.22 * side, 0.8, 0.155], [0.04, 1.24, 0.02], 0x8a9aa8);
-  place.box([0, 1, 0.155], [0.06, 0.5, 0.02], glowing(0x5ae8f0, 1));
-  place.box([0, 0.8, 0.155], [0.28, 0.06, 0.02], glowing(0x5ae8f0, 1));
-  place.add(U.torus, [0, 1, 0.155], [0.24, 0.24, 0.4], glowing(0x5ae8f0, 1));
+  place.box([0, 1, 0.155], [0.06, 0.5, 0.02], glow(0x5ae8f0, 1));
+  place.box([0, 0.8, 0.155], [0.28, 0.06, 0.02], glow(0x5ae8f0, 1));
+  place.add(U.torus, [0, 1, 0.155], [0.24, 0.24, 0.4], glow(0x5ae8f0, 1));
   const crystal = place.moving(
     [0, 1.83, 0],
     (part) => {
-      part.add(U.cone4, [0, 0.08, 0], [0.2, 0.2, 0.2], glowing(0x8af0ff, 0.8));
-      part.add(U.cone4, [0, -0.07, 0], [0.2, 0.12, 0.2], glowing(0x6ad8f0, 0.8), [Math.PI, 0, 0]);
+      part.add(U.cone4, [0, 0.08, 0], [0.2, 0.2, 0.2], glow(0x8af0ff, 0.8));
+      part.add(U.cone4, [0, -0.07, 0], [0.2, 0.12, 0.2], glow(0x6ad8f0, 0.8), [Math.PI, 0, 0]);
     },
     undefined,
     true,
@@ -169,9 +170,9 @@ function torches(kit: RoomKit, spots: readonly number[]): void {
     kit.room,
     spots.flatMap(() => [0xffffff, 0xffffff, 0xffffff]),
     (part) => {
-      part.sph([0, 0.22, 0], [0.5, 0.5, 0.5], glowing(0xff8a20, 0.75));
-      part.cone([0, 0.62, 0], [0.46, 0.76, 0.46], glowing(0xffa030, 0.85));
-      part.cone([0, 0.42, 0.1], [0.3, 0.6, 0.34], glowing(0xffd070, 0.95));
+      part.sph([0, 0.22, 0], [0.5, 0.5, 0.5], glow(0xff8a20, 0.75));
+      part.cone([0, 0.62, 0], [0.46, 0.76, 0.46], glow(0xffa030, 0.85));
+      part.cone([0, 0.42, 0.1], [0.3, 0.6, 0.34], glow(0xffd070, 0.95));
     },
     (tongue, i, t) => {
       const k = i % 3;

@@ -3,7 +3,8 @@
 import { cushion } from '../../../../art/furniture/joinery.ts';
 import { lotusBloom } from '../../../../art/furniture/plants.ts';
 import { seatedFigure } from '../../../../art/furniture/shrine.ts';
-import { GOLD, glowing, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
+import { glow } from '../../../../art/kit/glow.ts';
+import { GOLD, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { archTop } from '../../../../art/kit/shapes.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { cylinder, solid } from '../../../../core/shapes.ts';
@@ -71,14 +72,14 @@ function stupa(place: Place): void {
     place.cyl([0, 2.8 + 0.16 * i, 0], [0.7 * w, 0.08, 0.7 * w], GOLD);
   }
   place.cone([0, 4.1, 0], [0.15, 0.62, 0.15], GOLD);
-  place.sph([0, 4.45, 0], [0.12, 0.14, 0.12], glowing(0xfff0c0, 0.5));
+  place.sph([0, 4.45, 0], [0.12, 0.14, 0.12], glow(0xfff0c0, 0.5));
 }
 
 function stoneLamp(place: Place): void {
   place.cyl([0, 0.04, 0], [0.34, 0.08, 0.34], HALL.stone);
   place.cyl([0, 0.32, 0], [0.14, 0.5, 0.14], HALL.stone);
   place.box([0, 0.57, 0], [0.34, 0.05, 0.34], HALL.stone);
-  place.box([0, 0.69, 0], [0.22, 0.18, 0.22], glowing(0xffe0a0, 0.6));
+  place.box([0, 0.69, 0], [0.22, 0.18, 0.22], glow(0xffe0a0, 0.6));
   for (const x of [-0.11, 0.11])
     for (const z of [-0.11, 0.11]) place.box([x, 0.69, z], [0.035, 0.19, 0.035], HALL.stone);
   place.add(U.cone4, [0, 0.87, 0], [0.46, 0.18, 0.46], shaded(HALL.stone, 0.9));
@@ -101,12 +102,12 @@ function offerings(place: Place): void {
   for (let i = -1; i <= 1; i++) {
     const stick = place.at([0.06 * i, 1.05, 0.02], [0, 0, -0.1 * i]);
     stick.cyl([0, 0.2, 0], [0.014, 0.44, 0.014], 0xc0502a);
-    stick.sph([0, 0.43, 0], [0.03, 0.04, 0.03], glowing(0xffa040, 1));
+    stick.sph([0, 0.43, 0], [0.03, 0.04, 0.03], glow(0xffa040, 1));
   }
   for (const side of [-1, 1]) {
     place.cyl([0.78 * side, 0.86, 0], [0.2, 0.05, 0.2], GOLD);
     place.cyl([0.78 * side, 1, 0], [0.11, 0.26, 0.11], HALL.white);
-    place.sph([0.78 * side, 1.19, 0], [0.055, 0.13, 0.055], glowing(0xffc060, 1.2));
+    place.sph([0.78 * side, 1.19, 0], [0.055, 0.13, 0.055], glow(0xffc060, 1.2));
     const vase = place.at([0.46 * side, 0.83, -0.06]);
     vase.cyl([0, 0.02, 0], [0.13, 0.04, 0.13], GOLD);
     vase.sph([0, 0.12, 0], [0.19, 0.2, 0.19], GOLD);

@@ -1,7 +1,8 @@
 /** The town as one sees it from its highest platform: roofs in a green valley, and hills all around. */
 
 import { BufferAttribute, BufferGeometry, SphereGeometry } from 'three';
-import { GOLD, glowing, Place, U } from '../../../../art/kit/place.ts';
+import { glow } from '../../../../art/kit/glow.ts';
+import { GOLD, Place, U } from '../../../../art/kit/place.ts';
 import { gable } from '../../../../art/kit/shapes.ts';
 import { lerp } from '../../../../core/motion.ts';
 import { linearRgb } from '../../../../core/outside.ts';
@@ -124,7 +125,7 @@ function temple(place: Place, r: number): void {
 export function vista(room: Place, low: boolean, night: number): void {
   const dim = (colour: number) => afterDark(colour, night);
   const place = new Place(room.pieces.painted({ get: dim }));
-  place.add(dome(), [0, -4, 0], [66, 66, 66], glowing(dim(0xffffff), 0.3));
+  place.add(dome(), [0, -4, 0], [66, 66, 66], glow(dim(0xffffff), 0.3));
   place.add(ground(), [0, 0, 0], [1, 1, 1], 0xffffff);
   const around = (r: number, a: number) =>
     place.at([r * Math.cos(a), groundAt(r), r * Math.sin(a)], [0, Math.PI / 2 - a, 0]);
@@ -172,6 +173,6 @@ export function vista(room: Place, low: boolean, night: number): void {
       [0, 6],
       [3.2, 4.4],
     ] as const)
-      cloud.add(sphere(10, 7), [x, 0.1 * w, 0], [w, 0.36 * w, 1], glowing(dim(0xffffff), 0.3));
+      cloud.add(sphere(10, 7), [x, 0.1 * w, 0], [w, 0.36 * w, 1], glow(dim(0xffffff), 0.3));
   }
 }

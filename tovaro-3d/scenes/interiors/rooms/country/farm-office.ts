@@ -7,7 +7,8 @@ import { ink, sheet } from '../../../../art/furniture/tabletop.ts';
 import { STEEL } from '../../../../art/furniture/tools.ts';
 import { windowView } from '../../../../art/furniture/windows.ts';
 import type { BoardPainter } from '../../../../art/kit/boards.ts';
-import { GOLD, glowing, HALL, type Place, U } from '../../../../art/kit/place.ts';
+import { glow } from '../../../../art/kit/glow.ts';
+import { GOLD, HALL, type Place, U } from '../../../../art/kit/place.ts';
 import { curLang, T, writeLine } from '../../../../services/text/text.ts';
 import { fan, hold, many, spin, swingLantern } from '../../kit/effects.ts';
 import type { RoomBuilder, RoomKit } from '../../kit/kit.ts';
@@ -53,7 +54,7 @@ const fieldMap: BoardPainter = (g, w, h) => {
 /** Sun, cloud and rain on a board; all three move. */
 function weather(kit: RoomKit, place: Place): void {
   panel(place, [2, 1.6, 0.06], HALL.teakDark, HALL.teak);
-  place.box([0, 0, 0.065], [1.84, 1.44, 0.02], glowing(0x7ac0e4, 0.25));
+  place.box([0, 0, 0.065], [1.84, 1.44, 0.02], glow(0x7ac0e4, 0.25));
   for (const [x, w, h, colour] of [
     [-0.5, 0.86, 0.24, 0x6f9f4a],
     [0.42, 1, 0.32, 0x5a8a3a],
@@ -62,10 +63,10 @@ function weather(kit: RoomKit, place: Place): void {
   const sun = place.moving(
     [-0.45, 0.28, 0.1],
     (part) => {
-      part.cyl([0, 0, 0], [0.42, 0.03, 0.42], glowing(0xf2c040, 0.7), [Math.PI / 2, 0, 0]);
+      part.cyl([0, 0, 0], [0.42, 0.03, 0.42], glow(0xf2c040, 0.7), [Math.PI / 2, 0, 0]);
       for (let i = 0; i < 8; i++) {
         const ray = part.at([0, 0, 0], [0, 0, (i * Math.PI) / 4]);
-        ray.add(U.cone4, [0, 0.32, 0], [0.11, 0.16, 0.03], glowing(0xf2b030, 0.7));
+        ray.add(U.cone4, [0, 0.32, 0], [0.11, 0.16, 0.03], glow(0xf2b030, 0.7));
       }
     },
     undefined,

@@ -4,7 +4,8 @@ import { barrel } from '../../../../art/furniture/goods.ts';
 import { counter, shelf } from '../../../../art/furniture/joinery.ts';
 import { balance } from '../../../../art/furniture/tabletop.ts';
 import { IRON, STEEL } from '../../../../art/furniture/tools.ts';
-import { glowing, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
+import { glow } from '../../../../art/kit/glow.ts';
+import { HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
 import { tileHash } from '../../../../core/random.ts';
 import { solid } from '../../../../core/shapes.ts';
@@ -64,9 +65,9 @@ function tunnel(kit: RoomKit, place: Place): void {
     const z = 0.035 - 0.002 * i;
     for (const side of [-1, 1]) place.box([(side * ww) / 2, y + hh / 2, z], [0.16 * far, hh, 0.004], colour);
     place.box([0, y + hh, z], [ww + 0.2 * far, 0.16 * far, 0.005], colour);
-    place.sph([0.36 * ww, y + 0.86 * hh, z + 0.004], [0.09 * far, 0.11 * far, 0.01], glowing(0xffb050, 1.2 - 0.15 * i));
+    place.sph([0.36 * ww, y + 0.86 * hh, z + 0.004], [0.09 * far, 0.11 * far, 0.01], glow(0xffb050, 1.2 - 0.15 * i));
   }
-  place.sph([0, 1, 0.036], [0.09, 0.11, 0.006], glowing(0xffb050, 0.5));
+  place.sph([0, 1, 0.036], [0.09, 0.11, 0.006], glow(0xffb050, 0.5));
   for (const side of [-1, 1]) {
     place.box([1.34 * side, 1.35, 0.14], [0.3, 2.7, 0.3], 0x6a4428);
     place.box([1.34 * side, 0.3, 0.14], [0.33, 0.08, 0.33], IRON);
@@ -195,7 +196,7 @@ export const mineHut: RoomBuilder = (kit) => {
       const miner = kit.npc(place, [0.05, 0.05, -0.75], 0xb89070, '矿工');
       hold(miner, [0, 0.66, 0.19], (lamp) => {
         lamp.cyl([0, 0, 0], [0.11, 0.08, 0.11], HALL.brass, [Math.PI / 2, 0, 0]);
-        lamp.cyl([0, 0, 0.045], [0.085, 0.02, 0.085], glowing(0xfff0b0, 1.8), [Math.PI / 2, 0, 0]);
+        lamp.cyl([0, 0, 0.045], [0.085, 0.02, 0.085], glow(0xfff0b0, 1.8), [Math.PI / 2, 0, 0]);
       });
     },
     { r: [0, -0.25, 0], text: '收矿', plate: 2.6 },
@@ -218,7 +219,7 @@ export const mineHut: RoomBuilder = (kit) => {
       U.cone4,
       [-4.4 + 0.13 * i, 0.72 - 0.05 * (i % 2), 1.1 + 0.1 * (i % 3)],
       [0.12, 0.42 - 0.05 * i, 0.12],
-      glowing(0x6ac8e0, 0.5),
+      glow(0x6ac8e0, 0.5),
       [0.2 * (i - 2), i, 0.3 * (2 - i)],
     );
   motes(kit, [0, 1.5, -0.5], [W - 2, 2.5, D - 2], 18, 0xc8c0b0);

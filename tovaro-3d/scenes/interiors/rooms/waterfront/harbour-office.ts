@@ -4,7 +4,8 @@ import { barrel, coil, scroll } from '../../../../art/furniture/goods.ts';
 import { platform, shelf, table } from '../../../../art/furniture/joinery.ts';
 import { crate } from '../../../../art/furniture/ornaments.ts';
 import type { BoardPainter } from '../../../../art/kit/boards.ts';
-import { GOLD, glowing, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
+import { glow } from '../../../../art/kit/glow.ts';
+import { GOLD, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { archTop } from '../../../../art/kit/shapes.ts';
 import { ring } from '../../../../core/shapes.ts';
 import { curLang, T, writeLine } from '../../../../services/text/text.ts';
@@ -22,7 +23,7 @@ const FLAGS = [0xc83a2a, 0xe8c040, 0x2f6f9a, 0xf2ece0, 0x4a8a4a] as const;
 function bay(kit: RoomKit): void {
   const { room, night } = kit;
   const SEA = 2.05;
-  const light = (colour: number, power: number) => glowing(afterDark(colour, night), (1 - 0.8 * night) * power);
+  const light = (colour: number, power: number) => glow(afterDark(colour, night), (1 - 0.8 * night) * power);
   room.box([0, 2.5, BACK], [6.2, 2.3, 0.02], light(0x5aa8d8, 0.32));
   for (const [y, h, colour] of [
     [SEA + 0.45, 0.5, 0x8cc4de],
@@ -30,7 +31,7 @@ function bay(kit: RoomKit): void {
   ] as const)
     room.box([0, y, BACK + 0.012], [6.2, h, 0.02], light(colour, 0.3));
   // The sun, or the moon.
-  room.sph([-2, 3.15, BACK + 0.02], [0.4, 0.4, 0.03], glowing(0xfff2b0, 0.9));
+  room.sph([-2, 3.15, BACK + 0.02], [0.4, 0.4, 0.03], glow(0xfff2b0, 0.9));
   for (const [x, y, w] of [
     [0.5, 3.2, 0.9],
     [1, 3.12, 0.7],

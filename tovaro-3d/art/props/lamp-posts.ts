@@ -1,10 +1,19 @@
-/** The lamps of streets and plazas. Their heads glow at night; the light on the ground is the light map's. */
+/** The lamps of streets, plazas and yards. Their heads glow at night; the light on the ground is the light map's. */
 
 import type { Pieces } from '../../core/pieces.ts';
 import { box, cone, cylinder, sphere } from '../../core/shapes.ts';
 import { glow } from '../kit/glow.ts';
 import { nightGlow } from '../kit/night-glow.ts';
-import type { LampPost } from './light-list.ts';
+
+export type PostKind = 'street' | 'plaza' | 'lantern' | 'roadside';
+
+export interface LampPost {
+  x: number;
+  z: number;
+  kind: PostKind;
+  /** Its turn, which matters where its arm reaches over something. */
+  yaw: number;
+}
 
 const STONE = 0x9a9284;
 const POLE = 0x3a2c22;
