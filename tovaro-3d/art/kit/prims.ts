@@ -76,18 +76,21 @@ export function arch(p: Pieces, at: Vec3, width: number, depth: number, colour: 
   add(p, archTop(), at, [width, width, depth], colour);
 }
 
-const POST_GAP = 0.22;
+interface Railing {
+  /** What it stands on. */
+  y: number;
+  colour: Paint;
+  h?: number;
+  /** From post to post. */
+  gap?: number;
+}
 
-/** A railing along x at depth `z`, standing on height `y`, with a post about every `gap`. */
+type Span = readonly [from: number, to: number];
+
+/** A railing along x at depth `z`. */
 export function railing(
   p: Pieces,
-  x0: number,
-  x1: number,
-  y: number,
-  z: number,
-  colour: Paint,
-  h = 0.32,
-  gap = POST_GAP,
+  { x: [x0, x1], y, z, colour, h = 0.32, gap = 0.22 }: Railing & { x: Span; z: number },
 ): void {
   const length = Math.abs(x1 - x0);
   const n = Math.max(2, Math.round(length / gap));
@@ -96,21 +99,20 @@ export function railing(
 }
 
 /** The same along z at `x`. */
-export function railingZ(
-  p: Pieces,
-  x: number,
-  z0: number,
-  z1: number,
-  y: number,
-  colour: Paint,
-  h = 0.32,
-  gap = POST_GAP,
-): void {
-  railing(p.frame([x, 0, 0], -Math.PI / 2), z0, z1, y, 0, colour, h, gap);
+export function railingZ(p: Pieces, { x, z, ...look }: Railing & { x: number; z: Span }): void {
+  railing(p.frame([x, 0, 0], -Math.PI / 2), { ...look, x: z, z: 0 });
 }
 
-/** A flight of `n` blocks on the ground, the highest (`top`) at depth `z`, the others in front of it. */
-export function steps(p: Pieces, x: number, z: number, top: number, n: number, w: number, colour: Paint): void {
+interface Steps {
+  /** The height of the highest, which stands at the given place; the others stand in front of it. */
+  top: number;
+  n: number;
+  w: number;
+  colour: Paint;
+}
+
+/** A flight of blocks on the ground. */
+export function steps(p: Pieces, [x, z]: readonly [number, number], { top, n, w, colour }: Steps): void {
   for (let i = 0; i < n; i++) {
     const h = (top * (n - i)) / n;
     box(p, [x, h / 2, z + 0.2 * i], [w, h, 0.22], colour);

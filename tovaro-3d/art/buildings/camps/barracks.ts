@@ -90,7 +90,7 @@ function stoneHouse(annex: Annex): void {
   const { pieces: p, building, level } = annex;
   const h = building ? 0.8 : 1.7;
   box(p, [0, 0.15, 0], [4, 0.3, 3.7], STONE);
-  steps(p, 0, 1.95, 0.3, 2, 1.3, SEAM);
+  steps(p, [0, 1.95], { top: 0.3, n: 2, w: 1.3, colour: SEAM });
   box(p, [0, 0.3 + h / 2, -0.3], [3.3, h, 2.5], BLOCK);
   for (const i of range(h / 0.34)) box(p, [0, 0.5 + 0.34 * i, -0.3], [3.32, 0.03, 2.52], SEAM);
   for (const x of BOTH) for (const z of BOTH) box(p, [1.62 * x, 0.3 + h / 2, 1.22 * z - 0.3], [0.22, h, 0.22], STONE);
@@ -125,7 +125,7 @@ function goldenHall(annex: Annex): void {
   const { pieces: p, building } = annex;
   const h = building ? 0.8 : 1.8;
   box(p, [0, 0.15, 0], [4, 0.3, 3.7], STONE);
-  steps(p, 0, 1.95, 0.3, 2, 1.3, SEAM);
+  steps(p, [0, 1.95], { top: 0.3, n: 2, w: 1.3, colour: SEAM });
   box(p, [0, 0.3 + h / 2, -0.35], [3.2, h, 2.3], CREAM);
   box(p, [0, 0.42, -0.35], [3.24, 0.24, 2.34], TEAK);
   if (building) {

@@ -52,7 +52,7 @@ function open(annex: Annex, shed: Shed): Site {
   const { p, w, d } = site;
   if (look > 1) {
     box(p, [0, 0.15, 0.1], [w + 0.5, 0.3, d + 1], STONE);
-    steps(p, 0, d / 2 + 0.6, 0.3, 2, 1.6, SEAM);
+    steps(p, [0, d / 2 + 0.6], { top: 0.3, n: 2, w: 1.6, colour: SEAM });
   }
   if (annex.building) scaffold(p, w + 0.5, d / 2 + 0.25, -d / 2 - 0.25, 0.7 * shed.h + 0.9);
   return site;

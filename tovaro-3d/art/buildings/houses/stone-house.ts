@@ -27,10 +27,10 @@ export function stoneHouse({ pieces: p, extras, lit }: House): void {
   archedWindow(p, lit);
   windowBox(p, [1.3, 0.95, 0.26], 0.36, 0.36, HOUSE.teakDark, lit);
   box(p, [DOOR_X, 0.62, 0.46], [0.5, 0.95, 0.03], DOOR);
-  steps(p, DOOR_X, 0.57, 0.14, 1, 0.7, HOUSE.stoneDark);
+  steps(p, [DOOR_X, 0.57], { top: 0.14, n: 1, w: 0.7, colour: HOUSE.stoneDark });
 
   for (const x of [0.25, 0.85, 1.55]) box(p, [x, 0.68, 0.85], [0.09, 1.1, 0.09], HOUSE.teak);
-  railing(p, 0.25, 1.55, 0.14, 0.85, HOUSE.teak, 0.3);
+  railing(p, { x: [0.25, 1.55], y: 0.14, z: 0.85, colour: HOUSE.teak, h: 0.3 });
   box(p, [0.9, 1.3, 0.67], [1.6, 0.06, 0.8], HOUSE.tile, [0.28, 0, 0]);
   roofTier(p, [-0.45, 1.55, -0.45], [2.8, 0.95, 2.3], { colour: HOUSE.tile, trim: HOUSE.cream });
   // The wing's boards end inside the main block's walls.

@@ -23,9 +23,9 @@ export function teakHouse({ pieces: p, extras, lit }: House): void {
   box(p, [-0.45, 1.05, 0.16], [0.46, 0.8, 0.03], HOUSE.teakDark);
   windowBox(p, [0.55, 1.22, 0.16], 0.4, 0.34, HOUSE.teakDark, lit);
 
-  railing(p, -0.05, 1.12, 0.68, 1.23, HOUSE.teak);
-  for (const x of [1.12, -1.12]) railingZ(p, x, 0.2, 1.23, 0.68, HOUSE.teak);
-  steps(p, -0.6, 1.37, 0.6, 3, 0.55, HOUSE.teak);
+  railing(p, { x: [-0.05, 1.12], y: 0.68, z: 1.23, colour: HOUSE.teak });
+  for (const x of [1.12, -1.12]) railingZ(p, { x, z: [0.2, 1.23], y: 0.68, colour: HOUSE.teak });
+  steps(p, [-0.6, 1.37], { top: 0.6, n: 3, w: 0.55, colour: HOUSE.teak });
   for (const x of [-1.05, 1.05]) box(p, [x, 1.3, 1.2], [0.08, 1.2, 0.08], HOUSE.teak);
   roofTier(p, [0, 1.7, -0.1], [2.7, 1.05, 2.7], { colour: HOUSE.shingle, trim: HOUSE.teakDark, hang: true });
 

@@ -29,7 +29,7 @@ function rooms(p: Pieces, bw: number, bd: number, wall: number): void {
 /** The veranda in front of one floor, at the wall's foot; the upper one has a hand rail. */
 function veranda(p: Pieces, bw: number, upper: boolean, low: boolean): void {
   box(p, [0, 0.06, 0.7], [bw + 0.4, 0.12, 1.4], TEAK);
-  if (upper) railing(p, -bw / 2, bw / 2, 0.07, 1.38, TEAK, 0.5, 0.6);
+  if (upper) railing(p, { x: [-bw / 2, bw / 2], y: 0.07, z: 1.38, colour: TEAK, h: 0.5, gap: 0.6 });
   // A narrow house has no more than a post at either end.
   const gaps = Math.max(1, Math.floor(bw / 2.4));
   for (const i of range(gaps + 1)) {

@@ -24,7 +24,7 @@ export const granary: Builder = ({ pieces: p, w, d }) => {
   box(p, [0, 1.05, 0], [bw + 0.2, 0.12, bd + 0.2], TEAK);
   box(p, [0, 2.1, 0], [bw, 2, bd], 0x9a7048);
   roofTier(p, [0, 3.1, 0], [bw + 1.2, 1.8, bd + 1.2], { colour: 0xb8a060, trim: 0x8a6a3a, hang: true });
-  steps(p, 0, bd / 2 + 0.2, 1.05, 4, 1.2, TEAK);
+  steps(p, [0, bd / 2 + 0.2], { top: 1.05, n: 4, w: 1.2, colour: TEAK });
   box(p, [0, 1.85, bd / 2 + 0.01], [0.9, 1.5, 0.04], DOOR);
   // Sacks of grain: four on the ground, one on top.
   for (const i of range(5)) {

@@ -152,7 +152,7 @@ export function thaiHall({ pieces: p, record, w, d, low }: Official, look: HallL
   const terrace = zc + TERRACE - 1.1;
   box(p, [0, top / 2, terrace], [bw + 1.2, top, bd + 2.2], STONE);
   box(p, [0, top + 0.02, terrace], [bw + 1.25, 0.04, bd + 2.25], 0xc8bea6);
-  steps(p, 0, hall.stairs.z, top, hall.stairs.n, hall.stairs.w, STONE);
+  steps(p, [0, hall.stairs.z], { top, n: hall.stairs.n, w: hall.stairs.w, colour: STONE });
   walls(p, hall, look, low || record.enterable === false);
   colonnade(p, hall, look);
   if (look.lanterns)

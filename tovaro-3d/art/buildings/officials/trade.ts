@@ -98,7 +98,14 @@ export const teahouse: Builder = (o) => {
   const corner = -d / 2 + 1.6;
   box(p, [0, top + 0.02, (back + front) / 2], [2 * edge, 0.1, front - back], 0x8a5a32);
   for (const side of BOTH) {
-    railingZ(p, side * edge, side < 0 ? corner + 1.1 : back, front, top + 0.02, TEAK, 0.45, 0.5);
+    railingZ(p, {
+      x: side * edge,
+      z: [side < 0 ? corner + 1.1 : back, front],
+      y: top + 0.02,
+      colour: TEAK,
+      h: 0.45,
+      gap: 0.5,
+    });
     const table = p.frame([side * (w / 2 - 1.2), top + 0.07, front - 0.45]);
     cyl(table, [0, 0.35, 0], [0.8, 0.7, 0.8], TEAK);
     for (const stool of BOTH) cyl(table, [0.6 * stool, 0.25, 0], [0.36, 0.5, 0.36], TEAK);

@@ -11,7 +11,7 @@ export function barracks({ p, look }: CampSite): void {
   for (const x of [-2.2, -1.1, 0, 1.1, 2.2])
     for (const z of [-1.1, 0.9]) cyl(p, [x, 0.3, z], [0.16, 0.6, 0.16], HOUSE.teakDark);
   box(p, [0, 0.63, 0], [5, 0.12, 2.5], HOUSE.teakLight);
-  steps(p, 0, 1.34, 0.6, 3, 0.9, HOUSE.teak);
+  steps(p, [0, 1.34], { top: 0.6, n: 3, w: 0.9, colour: HOUSE.teak });
 
   box(p, [0, 1.4, -0.55], [4.8, 1.45, 1.2], HOUSE.wood);
   for (const y of range(4)) box(p, [0, 0.95 + 0.3 * y, -0.55], [4.82, 0.025, 1.22], HOUSE.teak);

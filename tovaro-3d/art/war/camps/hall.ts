@@ -10,7 +10,7 @@ const RED = 0xa83a26;
 export function hall({ p, look }: CampSite): void {
   box(p, [0, 0.33, 0], [4.4, 0.66, 3.2], HOUSE.stone);
   box(p, [0, 0.68, 0], [4.5, 0.06, 3.3], 0xd8cdb2);
-  steps(p, 0, 1.72, 0.7, 4, 1.6, HOUSE.stone);
+  steps(p, [0, 1.72], { top: 0.7, n: 4, w: 1.6, colour: HOUSE.stone });
 
   box(p, [0, 1.65, -0.25], [3.4, 1.9, 2.1], HOUSE.cream);
   box(p, [0, 0.8, -0.25], [3.46, 0.2, 2.16], HOUSE.teak);
