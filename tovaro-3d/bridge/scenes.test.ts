@@ -48,6 +48,22 @@ test('a home stands as it was when it is rebuilt while being furnished', async (
   quil.setLang('zh');
 });
 
+test('a room is built anew for another look of the own pet, not for a record that leaves its look out', async () => {
+  const { quil, options } = view;
+  const pet = { key: 'p', color: 'gold', look: { form: 'dragon', rev: 1 } };
+  quil.init(citySummary());
+  quil.me({ pet });
+  quil.room({ kind: 'shop', id: 's' });
+  await pass(20);
+  quil.me({ pet: { key: 'p', level: 4 } });
+  await pass(20);
+  expect(built()).toEqual(['world', 'room']);
+  quil.me({ pet: { key: 'p', color: 'mint' } });
+  await pass(20);
+  expect(built()).toEqual(['world', 'room', 'room']);
+  expect(options<RoomSceneOptions>()).toMatchObject({ petColorName: 'mint', petLook: pet.look });
+});
+
 test('the street opens where the player was, with all goods; the next visit begins at the entrance', async () => {
   const { quil } = view;
   quil.init(citySummary());

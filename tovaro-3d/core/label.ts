@@ -10,6 +10,7 @@ import {
   type Texture,
   Vector3,
 } from 'three';
+import { clamp } from './motion';
 
 export type Painter<T> = (g: CanvasRenderingContext2D, value: T, width: number, height: number) => void;
 
@@ -252,26 +253,55 @@ const MOST_LIFT = 7;
 /** One that slides behind another has risen fully when it is covered by this share. */
 const GENTLY = 0.3;
 
+/** How much two rectangles mind each other: from 0 beside each other to 1. */
+function nearness(a: Rect, b: Rect): number {
+  const across = Math.min(a.x + a.width, b.x + b.width) - Math.max(a.x, b.x);
+  return clamp(across / (GENTLY * Math.min(a.width, b.width)), 0, 1);
+}
+
+/** A rectangle on its way up, and the height at which it would stand clear. */
+interface Rising extends Rect {
+  index: number;
+  wanted: number;
+}
+
+/** Those below one that found no room to rise make room for it. */
+function sink(rects: Rising[]): void {
+  const held: Rect[] = [];
+  for (const rect of rects.sort((a, b) => b.wanted - a.wanted)) {
+    for (const above of held) {
+      const down = rect.y + rect.height - above.y;
+      if (down > 0 && above.y + above.height > rect.y) rect.y -= down * nearness(rect, above);
+    }
+    if (rect.y < rect.wanted) held.push(rect);
+  }
+}
+
 /**
  * The same for rectangles that move while one looks: how far each has to rise, without a jump, to stand clear of those
- * below it, and of those that stay where they are. None is pushed out of the picture, which ends at `top`.
+ * below it, and of those that stay where they are. None is pushed out of the picture, which ends at `top`: there the
+ * others sink instead.
  */
 export function liftsOf(rects: readonly Rect[], fixed: readonly Rect[] = [], top = Number.POSITIVE_INFINITY): number[] {
-  const lifts = new Array<number>(rects.length).fill(0);
   const placed = [...fixed].sort((a, b) => a.y - b.y);
+  const risen: Rising[] = [];
   const upwards = [...rects.entries()].sort(([, a], [, b]) => a.y - b.y);
-  for (const [i, { x, width, height, ...rect }] of upwards) {
+  for (const [index, rect] of upwards) {
+    const { height } = rect;
     let { y } = rect;
     for (const other of placed) {
-      const across = Math.min(x + width, other.x + other.width) - Math.max(x, other.x);
       const up = other.y + other.height - y;
-      if (across > 0 && up > 0 && other.y < y + height)
-        y += up * Math.min(1, across / (GENTLY * Math.min(width, other.width)));
+      if (up > 0 && other.y < y + height) y += up * nearness(rect, other);
     }
-    y = Math.min(y, rect.y + MOST_LIFT * height, Math.max(rect.y, top - height));
-    lifts[i] = y - rect.y;
+    const wanted = Math.min(y, rect.y + MOST_LIFT * height);
+    y = Math.min(wanted, Math.max(rect.y, top - height));
+    const rising = { ...rect, y, index, wanted };
+    risen.push(rising);
     const above = placed.findIndex((other) => other.y > y);
-    placed.splice(above < 0 ? placed.length : above, 0, { x, y, width, height });
+    placed.splice(above < 0 ? placed.length : above, 0, rising);
   }
+  sink(risen);
+  const lifts: number[] = [];
+  for (const { index, y } of risen) lifts[index] = y - rects[index]!.y;
   return lifts;
 }

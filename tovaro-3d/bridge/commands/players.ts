@@ -2,7 +2,7 @@
 
 import { isRecord, list, record, text } from '../../core/outside.ts';
 import { normMe, normPet, posAt } from '../../model/pets.ts';
-import type { MeRecord, OfficialBuilding } from '../../model/types.ts';
+import type { MePet, MeRecord, OfficialBuilding } from '../../model/types.ts';
 import { hasRoom, isResting, roomKindOf } from '../../scenes/interiors/rooms.ts';
 import { guests } from '../builders/room.ts';
 import { ensureScene } from '../builders/scene.ts';
@@ -20,9 +20,9 @@ export const playerCommands = {
     const source = record(data);
     if (!s.town.external) clock(s, source.serverNow);
     const me = whereItWas(s, normMe(source));
-    s.pets.me = me;
     celebrateLevel(s, me);
     takeLook(s, me);
+    s.pets.me = me;
     s.live.world?.setMe(me);
     s.live.room?.setResting(isResting(me.pet?.task));
     s.live.sea?.setMe(me);
@@ -62,11 +62,17 @@ export const playerCommands = {
   },
 };
 
+/** What the last record told of the same pet. */
+function lastOf(s: BridgeState, { pet }: MeRecord): MePet | undefined {
+  const last = s.pets.me?.pet;
+  return pet && last && text(pet.key) === text(last.key) ? last : undefined;
+}
+
 /** A record that does not say where the own pet is leaves it where it was: it may only tell of a new level. */
 function whereItWas(s: BridgeState, me: MeRecord): MeRecord {
   const { pet } = me;
-  const before = s.pets.me?.pet;
-  if (!pet || !before || text(pet.key) !== text(before.key)) return me;
+  const before = lastOf(s, me);
+  if (!pet || !before) return me;
   const told = { ...pet.pos };
   const elsewhere = told.scene !== undefined && told.scene !== before.pos?.scene;
   if (elsewhere || told.x !== undefined || told.y !== undefined) return me;
@@ -90,7 +96,10 @@ function celebrateLevel(s: BridgeState, { pet }: MeRecord): void {
   s.pets.level = { key, level };
 }
 
-/** The server's look counts from its next revision on; until then the wardrobe's stays. */
+/**
+ * The server's look counts from its next revision on; until then the wardrobe's stays. What a record leaves out of
+ * look and colour is as it was.
+ */
 function takeLook(s: BridgeState, me: MeRecord): void {
   const { pets } = s;
   const { pet } = me;
@@ -100,6 +109,11 @@ function takeLook(s: BridgeState, me: MeRecord): void {
     pets.lookRev = rev;
   }
   if (pet && pets.triedOn) pet.look = pets.triedOn;
+  const before = lastOf(s, me);
+  if (pet && before) {
+    if (pet.look === undefined) pet.look = before.look;
+    if (pet.color === undefined) pet.color = before.color;
+  }
   const key = lookKey(me);
   if (pets.dressed && key !== pets.dressed) later(s, () => dressAnew(s));
   pets.dressed = key;

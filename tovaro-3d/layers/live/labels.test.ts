@@ -87,6 +87,22 @@ test('a countdown that has to wait for its picture shows the last one', () => {
   labels.dispose();
 });
 
+test('the name of a region stays on the picture as long as its middle does', () => {
+  const labels = createLabels();
+  const matrix = new Matrix4();
+  const region = kind('region', { stacks: true, whole: true });
+  const places = [1, 3.5, -3.5, 6].map((x) => {
+    labels.begin();
+    labels.show(region, { ink: '#fff' }, x, 0, 0);
+    labels.end(camera);
+    labels.mesh.getMatrixAt(0, matrix);
+    return Math.round(10 * matrix.elements[12]!) / 10;
+  });
+  // It is two wide, and the picture ends at four.
+  expect(places).toEqual([1, 2.9, -2.9, 5]);
+  labels.dispose();
+});
+
 test('letters are read from afar on a phone that lies, and no label fills the picture', () => {
   const high = 390;
   const eye = new PerspectiveCamera(45, 844 / high);

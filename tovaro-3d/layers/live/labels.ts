@@ -42,6 +42,8 @@ export interface LabelKind<T extends object> {
   gone?: number;
   /** Rises where it would cover another of those that do, or the name of a pet. */
   stacks?: boolean;
+  /** One that stacks and names a whole region: it moves aside rather than be cut by the picture's edge. */
+  whole?: boolean;
   /** Words that change often: the old ones show until there is time to paint the new. */
   ticking?: readonly (keyof T)[];
   /** Hidden by what stands in front of it, but not by what it belongs to. */
@@ -105,6 +107,8 @@ const FIRST_ROOM = 32;
 const FAINT = 0.02;
 /** So high on the picture, which reaches from −1 to 1, a label may be lifted. */
 const TOP = 0.97;
+/** So far to each side a whole one may reach. */
+const SIDE = 0.97;
 
 interface Picture {
   layer: number;
@@ -263,6 +267,7 @@ interface Shown extends Required<LabelLook> {
 function stack(shown: readonly Shown[], camera: Camera, taken: readonly Rect[]): void {
   const { elements: e } = camera.projectionMatrix;
   const at = new Vector3();
+  const right = new Vector3().setFromMatrixColumn(camera.matrixWorld, 0);
   const rects = shown.flatMap((label) => {
     const { kind, picture, high, lift } = label;
     if (!kind.stacks) return [];
@@ -272,7 +277,14 @@ function stack(shown: readonly Shown[], camera: Camera, taken: readonly Rect[]):
     at.applyMatrix4(camera.projectionMatrix);
     const width = (high * picture.filled * kind.width * e[0]!) / (kind.height * depth);
     const height = (high * e[5]!) / depth;
-    return { label, x: at.x - width / 2, y: at.y + (lift - (kind.centred ? 0.5 : 0)) * height, width, height };
+    let { x } = at;
+    if (kind.whole) {
+      // A place out of view takes its label along.
+      const edge = Math.max(0, SIDE - width / 2);
+      x += clamp(clamp(x, -edge, edge) - x, -width / 2, width / 2);
+      label.at.addScaledVector(right, ((x - at.x) * depth) / e[0]!);
+    }
+    return { label, x: x - width / 2, y: at.y + (lift - (kind.centred ? 0.5 : 0)) * height, width, height };
   });
   for (const [i, rise] of liftsOf(rects, taken, TOP).entries()) rects[i]!.label.lift += rise / rects[i]!.height;
 }

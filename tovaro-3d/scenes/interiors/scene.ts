@@ -79,7 +79,7 @@ function createContext(el: HTMLElement, spec: RoomSpec, opts: RoomSceneOptions):
         z1: home.D / 2 + home.yard,
         pet: group,
         low,
-        fixed: fixedObstacles(home, built.props),
+        fixed: () => fixedObstacles(home, built.props),
         moving: home.obstacles,
       }),
     worker: null,

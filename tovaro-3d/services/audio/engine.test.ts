@@ -34,10 +34,11 @@ class MeteredContext extends AudioContext {
   }
 }
 
-/** A second of a low tone as a WAV file. */
-function tone(): ArrayBuffer {
+/** A low tone as a WAV file. */
+function tone(seconds = 1): ArrayBuffer {
   const [rate, header] = [8000, 44];
-  const bytes = new DataView(new ArrayBuffer(header + 2 * rate));
+  const length = rate * seconds;
+  const bytes = new DataView(new ArrayBuffer(header + 2 * length));
   const word = (at: number, letters: string) => {
     for (let i = 0; i < 4; i++) bytes.setUint8(at + i, letters.charCodeAt(i));
   };
@@ -48,8 +49,8 @@ function tone(): ArrayBuffer {
   const format = [16, 0x10001, rate, 2 * rate, 0x100002];
   for (const [i, value] of format.entries()) bytes.setUint32(16 + 4 * i, value, true);
   word(36, 'data');
-  bytes.setUint32(40, 2 * rate, true);
-  for (let i = 0; i < rate; i++) bytes.setInt16(header + 2 * i, 20_000 * Math.sin(i / 6), true);
+  bytes.setUint32(40, 2 * length, true);
+  for (let i = 0; i < length; i++) bytes.setInt16(header + 2 * i, 20_000 * Math.sin(i / 6), true);
   return bytes.buffer;
 }
 
@@ -182,6 +183,17 @@ test('a battle opens and ends with its own music, and no horn sounds into it', a
   engine.endZone();
   engine.setZone('war_battle', false, false);
   await expect.poll(() => context.level(), { timeout: 4000 }).toBeGreaterThan(0.1);
+});
+
+test('the music of a result ends when the next battle opens', async () => {
+  files = { 'audio/war_lose.m4a': () => tone(20) };
+  const context = await start();
+  engine.setZone('war_battle', false, false);
+  engine.play('war_defeat');
+  await expect.poll(() => context.level(), { timeout: 4000 }).toBeGreaterThan(0.1);
+  engine.endZone();
+  engine.setZone('war_deploy', false, false);
+  await expect.poll(() => context.level(), { timeout: 4000 }).toBeLessThan(0.001);
 });
 
 test('the host hears once that the platform holds sound back, and once that a touch freed it', async () => {

@@ -97,6 +97,8 @@ export function createSoundEngine(onState?: (state: SoundState) => void, read: R
   const ambience = new Map<string, Loop>();
   const listeners = new AbortController();
   let music: Loop | null = null;
+  /** What the music of the last battle's result sounds through. */
+  let result: GainNode | null = null;
   let desk: { context: AudioContext; mixer: Mixer } | null = null;
   /** No sound can be had, or the engine is disposed: no context is ever opened again. */
   let dead = false;
@@ -179,13 +181,17 @@ export function createSoundEngine(onState?: (state: SoundState) => void, read: R
   function sting(name: string): void {
     if (vol.mute || paused || !ensure()) return;
     lastSting = performance.now();
+    const { context, mixer } = desk!;
+    let out = mixer.music;
     if (name !== 'war_start') {
       music?.leave();
       music = null;
+      out = result = new GainNode(context);
+      result.connect(mixer.music);
     }
     if (vol.music === 0) return;
-    files.load(desk!.context, name).then((sound) => {
-      if (sound && desk) playFile(sound, desk.mixer.music, 1);
+    files.load(context, name).then((sound) => {
+      if (sound && desk) playFile(sound, out, 1);
     });
   }
 
@@ -199,7 +205,13 @@ export function createSoundEngine(onState?: (state: SoundState) => void, read: R
     if (!ensure()) return;
     const { context, mixer } = desk!;
     const now = context.currentTime;
-    hold(mixer.bed.gain, now).linearRampToValueAtTime(kind.startsWith('war_') ? WAR_BED : CITY_BED, now + FADE);
+    const inBattle = kind.startsWith('war_');
+    hold(mixer.bed.gain, now).linearRampToValueAtTime(inBattle ? WAR_BED : CITY_BED, now + FADE);
+    if (inBattle && result) {
+      // In town the last battle's result may play to its end; under the next battle it may not.
+      hold(result.gain, now).linearRampToValueAtTime(0, now + FADE);
+      result = null;
+    }
 
     if (music?.name !== zone.music) {
       music?.leave();

@@ -1,13 +1,14 @@
 /** Draws what stands outside the city: armies in their camps, rebels around their fires, and those who run. */
 
 import type { EngineKind } from '../../../art/war/engines/kinds.ts';
-import { clamp, type Pose } from '../../../core/motion.ts';
+import { clamp, type Point, type Pose } from '../../../core/motion.ts';
 import { lookup } from '../../../core/outside.ts';
 import { T } from '../../../services/text/text.ts';
 import { HOLD_PLATE } from '../hold-plate.ts';
 import { armyHash } from './columns.ts';
 import { putGeneral } from './draw-column.ts';
 import { isEngine, soldiersOf } from './formation.ts';
+import { dryTurn } from './ground.ts';
 import type { MarchKit } from './kit.ts';
 import { burn, hoist, put, putSoldier, SIZE, sizeOf, tappable } from './place.ts';
 import { NAME_PLATE, NOTE, nameWords } from './plates.ts';
@@ -31,15 +32,22 @@ const turnOf = (id: string, k: number) => 2 * Math.PI * armyHash(id, k);
 /** The pool of kinds that stand around fires: engines are drawn by their crews. */
 const troopOf = (kind: string) => (['archer', 'cavalry_horse', 'cavalry_elephant'].includes(kind) ? kind : 'infantry');
 
+/** The middle of a camp, turned so that its tents stand on dry ground. */
+function middleOf({ routes }: MarchKit, { x, y }: Point, yaw: number, tentsOf: (middle: Pose) => Pose[]): Pose {
+  const turned = (turn: number): Pose => ({ x: x + 0.5, z: y + 0.5, yaw: yaw + turn });
+  return turned(routes.tileAt ? dryTurn(routes.tileAt, (turn) => tentsOf(turned(turn))) : 0);
+}
+
 export function drawFieldArmy(kit: MarchKit, army: FieldArmy, named: boolean): void {
   const { id, kind, level, leader } = army;
-  const seed = turnOf(id, 3);
-  const centre: Pose = { x: army.x + 0.5, z: army.y + 0.5, yaw: seed };
   const troop = troopOf(kind);
   const away = troop === 'cavalry_elephant' ? 2.8 : troop === 'cavalry_horse' ? 2.4 : 1.9;
-  burn(kit, centre);
   const behind = away + reachOf(troop) + TENT_REACH;
-  put(kit, kit.models.prop('tent'), beside(centre, -behind, 0.8, 0.4), { scale: 1, team: CREAM, bulk: TENT });
+  const tentOf = (middle: Pose) => beside(middle, -behind, 0.8, 0.4);
+  const centre = middleOf(kit, army, turnOf(id, 3), (middle) => [tentOf(middle)]);
+  const seed = centre.yaw;
+  burn(kit, centre);
+  put(kit, kit.models.prop('tent'), tentOf(centre), { scale: 1, team: CREAM, bulk: TENT });
   const head = beside(centre, 1.4, 0);
   const missing = kit.models.missing();
   let seat = 0;
@@ -84,18 +92,18 @@ export function roomOf(camp: Camp): number {
 /** A camp, or what is left of it some seconds after its rout began. */
 export function drawCamp(kit: MarchKit, camp: Camp, routed = 0): void {
   const { id, level, fighting } = camp;
-  const seed = turnOf(id, 5);
   const strong = level >= 7;
   const { grown, ringOf, tent, tents } = plan(camp);
-  const centre: Pose = { x: camp.x + 0.5, z: camp.y + 0.5, yaw: seed };
+  const count = 1 + Number(level >= 4) + Number(level >= 8);
+  // Behind those around the fire, and open towards it.
+  const tentsOf = (middle: Pose) =>
+    Array.from({ length: count }, (_, i) => beside({ ...middle, yaw: middle.yaw + 2.2 + 1.3 * i }, tents, 0, Math.PI));
+  const centre = middleOf(kit, camp, turnOf(id, 5), tentsOf);
+  const seed = centre.yaw;
   if (routed <= 0.25) {
     burn(kit, centre);
-    const count = 1 + Number(level >= 4) + Number(level >= 8);
-    for (let i = 0; i < count; i++) {
-      // Behind those around the fire, and open towards it.
-      const at = beside({ ...centre, yaw: seed + 2.2 + 1.3 * i }, tents, 0, Math.PI);
+    for (const at of tentsOf(centre))
       put(kit, kit.models.prop('tent'), at, { scale: tent, team: strong ? 0x7a4632 : 0xb08a58, bulk: TENT });
-    }
   }
   const rebels = rebelsOf(camp, kit.low ? 6 : 12);
   const left = routed > 0 ? Math.max(0.01, 1 - (routed - 1.2) / 0.6) : 1;

@@ -1,9 +1,10 @@
 /** Who camps beside a wild point: its guards around their fire, and rebels who gather before its gate. */
 
 import { Group } from 'three';
-import type { Pose } from '../../../core/motion.ts';
+import { type Pose, shortAngle } from '../../../core/motion.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { shadePool } from '../../../services/gl/shade.ts';
+import { dryTurn, isOpenGround, type TileAt } from '../marches/ground.ts';
 import { burn, type Company, put, putSoldier } from '../marches/place.ts';
 import { beside } from '../marches/track.ts';
 import type { LiveModels } from '../models.ts';
@@ -22,7 +23,7 @@ interface Guards {
   group: Group;
   begin(): void;
   /** Puts those of one point into the picture. */
-  show(point: WildPoint, site: Site): void;
+  show(point: WildPoint, site: Site, tileAt: TileAt): void;
   end(): void;
   dispose(): void;
 }
@@ -39,21 +40,18 @@ const FIRE = 1.5;
 export const CAMP_DEPTH = 3;
 /** East, west, and behind the point: its gate looks south. */
 const CAMP_SIDES = [Math.PI / 2, -Math.PI / 2, Math.PI];
-/** Grass, woods, sand, earth and rock: no water, and nobody's ground or way. */
-const CAMP_GROUND = 'gFckq';
 
 /** How far the tents of a camp stand to both sides of its fire. */
 const tentAside = (i: number) => 2.4 + 2.2 * (i >> 1);
 
 /** The side of a point on which most of the ground lies open. */
-export function campSide(site: Omit<Site, 'side'>, band: number, tileAt: (x: number, y: number) => string): number {
+export function campSide(site: Omit<Site, 'side'>, band: number, tileAt: TileAt): number {
   const wide = Math.ceil(tentAside(band - 1) + 1);
   const open = CAMP_SIDES.map((side) => {
     let count = 0;
     for (let ahead = 0; ahead <= CAMP_DEPTH; ahead++)
       for (let aside = -wide; aside <= wide; aside++) {
-        const { x, z } = beside({ ...site, yaw: site.yaw + side }, site.reach + ahead, aside);
-        if (CAMP_GROUND.includes(tileAt(Math.floor(x), Math.floor(z)) || ' ')) count++;
+        if (isOpenGround(tileAt, beside({ ...site, yaw: site.yaw + side }, site.reach + ahead, aside))) count++;
       }
     return count;
   });
@@ -81,12 +79,20 @@ function camp(kit: Company, { id, band, team }: WildPoint, site: Site, low: bool
   }
 }
 
-/** A crescent of red tents that look at the gate. */
-function rally(kit: Company, { band }: WildPoint, site: Site): void {
+/** One tent beside the gate. */
+function militia(kit: Company, site: Site, tileAt: TileAt): void {
+  const at = (turn: number) => around(site, turn - 0.35, site.reach + 1.2);
+  tent(kit, at(dryTurn(tileAt, (turn) => [at(turn)])), 0.75, CANVAS);
+}
+
+/** A crescent of red tents that look at the gate. In front of water it goes round the point, but not into the camp. */
+function rally(kit: Company, { band, guards }: WildPoint, site: Site, tileAt: TileAt): void {
   const count = 2 + band;
   const away = site.reach + 2.6;
-  for (let i = 0; i < count; i++)
-    tent(kit, around(site, (2.1 * (i - (count - 1) / 2)) / away, away, Math.PI), 0.9, REBEL);
+  const tentsAt = (turn: number) =>
+    Array.from({ length: count }, (_, i) => around(site, turn + (2.1 * (i - (count - 1) / 2)) / away, away, Math.PI));
+  const isFree = (turn: number) => !guards || Math.abs(shortAngle(turn - site.side)) > 1.3;
+  for (const at of tentsAt(dryTurn(tileAt, tentsAt, isFree))) tent(kit, at, 0.9, REBEL);
 }
 
 export function createGuards(quality: Quality, models: LiveModels): Guards {
@@ -96,10 +102,10 @@ export function createGuards(quality: Quality, models: LiveModels): Guards {
   return {
     group,
     begin: () => shade.begin(),
-    show(point, site) {
-      if (point.guards === 'militia') tent(kit, around(site, -0.35, site.reach + 1.2), 0.75, CANVAS);
+    show(point, site, tileAt) {
+      if (point.guards === 'militia') militia(kit, site, tileAt);
       else if (point.guards) camp(kit, point, site, quality === 'low');
-      if (point.rallying) rally(kit, point, site);
+      if (point.rallying) rally(kit, point, site, tileAt);
     },
     end: () => shade.end(),
     dispose() {

@@ -5,6 +5,7 @@ import { setLang } from '../../../services/text/text.ts';
 import type { MineLayer } from '../api.ts';
 import type { HoldWords } from '../hold-plate.ts';
 import { createLabels, type Labels } from '../labels.ts';
+import { dryTurn, type TileAt } from '../marches/ground.ts';
 import { createModels } from '../models.ts';
 import { campSide } from './guards.ts';
 import { createPoints } from './points.ts';
@@ -132,6 +133,24 @@ test('a new harvest of an own point rises from it once', () => {
   expect(risen()).toMatchObject([{ words: { text: '+🪵2 +📦1' } }]);
   harvest('3', { mine: false });
   expect(risen()).toHaveLength(1);
+});
+
+test('tents turn about their point when they would stand in water', () => {
+  const tent = (turn: number) => [{ x: 20.5 + 5 * Math.sin(turn), z: 20.5 + 5 * Math.cos(turn) }];
+  const turn = (tileAt: TileAt, mayTurn?: (turn: number) => boolean) => {
+    const { x, z } = tent(dryTurn(tileAt, tent, mayTurn))[0]!;
+    return [Math.round(x - 20.5), Math.round(z - 20.5)];
+  };
+  // A road is no place to choose, but none to leave either.
+  expect(turn(() => 'R')).toEqual([0, 5]);
+  expect(turn((_, y) => (y > 23 ? 's' : 'g'))).toEqual([5, 2]);
+  expect(turn((x, y) => (y > 23 ? 's' : x > 20 ? 'R' : 'g'))).toEqual([-5, 2]);
+  expect(
+    turn(
+      (_, y) => (y > 23 ? 's' : 'g'),
+      (turn) => Math.abs(turn) > 3,
+    ),
+  ).toEqual([0, -5]);
 });
 
 test('guards camp where the ground is open, in the east if they can choose', () => {

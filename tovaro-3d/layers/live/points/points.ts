@@ -126,7 +126,7 @@ export function createPoints({ quality, labels, models }: PointOptions): MineLay
         model && (point.guards || point.rallying) && Math.hypot(point.x - x, point.y - z) < GUARDED[quality],
     );
     guards.begin();
-    for (const place of near) guards.show(place.point, siteOf(place));
+    for (const place of near) guards.show(place.point, siteOf(place), tileAt);
     guards.end();
   }
 

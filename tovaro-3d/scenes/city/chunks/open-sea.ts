@@ -1,6 +1,6 @@
 /** Where the map ends in sea, the sea goes on to the horizon. */
 
-import { BufferAttribute, BufferGeometry, Mesh } from 'three';
+import { BufferAttribute, BufferGeometry, type Material, Mesh } from 'three';
 import { GK } from '../../../art/env/ground-kinds.ts';
 import { groundTint } from '../../../art/env/ground-tiles.ts';
 import { disposeTree } from '../../../core/dispose.ts';
@@ -8,7 +8,8 @@ import { linearRgb } from '../../../core/outside.ts';
 import { plainMaterial } from '../../../core/pieces.ts';
 import type { CityModel } from '../../../model/types.ts';
 import type { CityContext } from '../context.ts';
-import { groundColor, groundHeight } from '../settings.ts';
+import { createMapMaterial, dim } from '../overview/plane.ts';
+import { groundColor, groundHeight, LITE_OFF } from '../settings.ts';
 import { rawTile } from '../tiles.ts';
 
 /** Farther than any camera sees. */
@@ -64,7 +65,8 @@ interface OpenSea {
 export function createOpenSea(ctx: CityContext): OpenSea {
   const { ground } = ctx.layers.env;
   const near = new Mesh(new BufferGeometry(), ground.material);
-  const far = new Mesh(new BufferGeometry(), plainMaterial);
+  const far = new Mesh<BufferGeometry, Material>(new BufferGeometry(), plainMaterial);
+  const map = createMapMaterial(true);
   let seen: CityModel | null = null;
   let drawn = '';
   for (const mesh of [near, far]) {
@@ -114,6 +116,9 @@ export function createOpenSea(ctx: CityContext): OpenSea {
     update() {
       near.visible = !ctx.overview && drawn !== '';
       far.visible = ctx.overview && drawn !== '';
+      // It looks as the sea on the map does: like the chunks, or like the plane of the whole city.
+      far.material = ctx.cam.dist > LITE_OFF ? map : plainMaterial;
+      dim(map, ctx.layers.sky.night);
       const { city } = ctx.data;
       if (city === seen) return;
       seen = city;
@@ -127,6 +132,7 @@ export function createOpenSea(ctx: CityContext): OpenSea {
     },
     dispose() {
       for (const mesh of [near, far]) disposeTree(mesh);
+      map.dispose();
     },
   };
 }

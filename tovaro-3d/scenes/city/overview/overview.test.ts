@@ -1,6 +1,7 @@
-import { Box3, type Mesh, type MeshBasicMaterial, type Sprite } from 'three';
+import { Box3, type Mesh, type MeshBasicMaterial, PerspectiveCamera, Scene, type Sprite } from 'three';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { Outside } from '../../../core/outside.ts';
+import { createOpenSea } from '../chunks/open-sea.ts';
 import { paintTiles } from '../map-image.ts';
 import { meadow, testContext } from '../test-context.ts';
 import { buildLite, createLite } from './lite.ts';
@@ -77,6 +78,34 @@ test('the plane of the city is painted again at most every few seconds', () => {
   now = 9000;
   expect(picture()).toBe(second);
   plane.dispose();
+});
+
+test('from the farthest, the sea has one colour on the map and around it', () => {
+  const ctx = testContext(meadow(64, 64, {}, () => 's'));
+  Object.assign(ctx, { overview: true });
+  ctx.cam.dist = 300;
+  const [plane, sea] = [createCityPlane(ctx), createOpenSea(ctx)];
+  plane.update(true);
+  // It shows from the next frame on.
+  for (let frame = 0; frame < 2; frame++) sea.update();
+  // Straight down onto the eastern edge.
+  const camera = new PerspectiveCamera(20, 1, 1, 400);
+  camera.position.set(64, 300, 32);
+  camera.lookAt(64, 0, 32);
+  const seen = ctx.scene.children.filter(({ name }) => ['city plane', 'open sea'].includes(name));
+  ctx.renderer.render(new Scene().add(...seen), camera);
+  const gl = ctx.renderer.getContext();
+  const [w, h] = [gl.drawingBufferWidth, gl.drawingBufferHeight];
+  const pixel = (x: number) => {
+    const colour = new Uint8Array(4);
+    gl.readPixels(Math.round(x * w), h >> 1, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, colour);
+    return [...colour];
+  };
+  const [onMap, beyond] = [pixel(0.4), pixel(0.6)];
+  expect(onMap).toEqual([61, 106, 130, 255]);
+  for (const [i, value] of onMap.entries()) expect(Math.abs(beyond[i]! - value)).toBeLessThan(2);
+  plane.dispose();
+  sea.dispose();
 });
 
 test('maps show laid-out markets and leave out what has not arrived', () => {

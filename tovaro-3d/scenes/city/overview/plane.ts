@@ -15,9 +15,16 @@ import type { CityContext } from '../context.ts';
 import { paintTiles } from '../map-image.ts';
 
 const REBUILD_MS = 2500;
-/** No light falls on it: it dims by itself. */
 const DAY = new Color(0xffffff);
 const NIGHT = new Color(0x6a78a8);
+
+/** Draws colours as they are on the map. No light falls on them: they dim by themselves. */
+export const createMapMaterial = (vertexColors = false) =>
+  new MeshBasicMaterial({ fog: false, toneMapped: false, vertexColors });
+
+export function dim({ color }: MeshBasicMaterial, night: number): void {
+  color.lerpColors(DAY, NIGHT, night);
+}
 
 interface CityPlane {
   update(on: boolean): void;
@@ -59,8 +66,8 @@ export function createCityPlane(ctx: CityContext): CityPlane {
       const { city } = ctx.data;
       if (!plane) {
         // Water lies lower: without a depth of its own the plane is a floor under everything.
-        const material = new MeshBasicMaterial({ fog: false, depthWrite: false, toneMapped: false });
-        plane = new Mesh(new PlaneGeometry(1, 1).rotateX(-Math.PI / 2), material);
+        plane = new Mesh(new PlaneGeometry(1, 1).rotateX(-Math.PI / 2), createMapMaterial());
+        plane.material.depthWrite = false;
         plane.renderOrder = -1;
         plane.name = 'city plane';
         ctx.scene.add(plane);
@@ -73,7 +80,7 @@ export function createCityPlane(ctx: CityContext): CityPlane {
         plane.material.map = paint();
         plane.material.needsUpdate = true;
       }
-      plane.material.color.lerpColors(DAY, NIGHT, ctx.layers.sky.night);
+      dim(plane.material, ctx.layers.sky.night);
       plane.scale.set(city.width, 1, city.height);
       plane.position.set(city.width / 2, -0.06, city.height / 2);
       plane.visible = true;

@@ -12,11 +12,16 @@ import { stairDrawers, stairs } from '../../../art/furniture/stairs.ts';
 import { hammer, knife, saw } from '../../../art/furniture/tools.ts';
 import { HALL, type Place, polish } from '../../../art/kit/place.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
+import { normItems } from '../furnish/lists.ts';
 import { lantern } from '../kit/fire.ts';
 import type { RoomKit, RoomSize } from '../kit/kit.ts';
 
 /** What an altar's item id contains. */
 export const ALTAR = 'thai_shrine';
+
+/** Whether a list of freely placed furniture has an altar. */
+export const placesAltar = (items: readonly unknown[], level: number): boolean =>
+  normItems(items, level).some(({ itemId }) => itemId.includes(ALTAR));
 
 export interface House extends RoomSize {
   /** 1 to 4. */
@@ -57,13 +62,14 @@ export function furnishHouse(kit: RoomKit, house: House): void {
       plate: 1.6,
     });
   if (house.altar) {
+    // Elsewhere it makes room for one that the player places.
     const corner = level === 4;
     kit.interactive(
       'shrine',
       ['worship'],
       [corner ? W / 2 - 1 : 0, 0, -D / 2 + 0.55],
       (place) => shrine(corner ? place.at([0, 0, 0], undefined, 0.85) : place),
-      { text: '佛龛', plate: 2.4 },
+      { text: '佛龛', plate: 2.4, loose: !corner },
     );
   }
   if (level === 3) {

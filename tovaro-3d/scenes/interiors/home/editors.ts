@@ -3,7 +3,7 @@
 import type { Scene } from 'three';
 import { drawFurniture } from '../../../art/furniture/placed.ts';
 import { drawYardItem } from '../../../art/furniture/yard-items.ts';
-import { isRecord } from '../../../core/outside.ts';
+import { isRecord, list } from '../../../core/outside.ts';
 import { set } from '../../../core/set.ts';
 import type { SceneMessage } from '../../../model/scene-api.ts';
 import type { ViewInsets } from '../../../model/types.ts';
@@ -19,7 +19,7 @@ import { createModels, disposeModels, type Models, obstaclesOf, setModels } from
 import { updateModels } from '../furnish/models/moving.ts';
 import { createSlotEditor } from '../furnish/slots/editor.ts';
 import { isYardItem } from '../rooms.ts';
-import { ALTAR, type House } from './built-in.ts';
+import { ALTAR, type House, placesAltar } from './built-in.ts';
 import { divide } from './commands.ts';
 import { oldFurniture } from './old-furniture.ts';
 
@@ -36,6 +36,8 @@ export interface EditorsOptions {
   roofed(): boolean;
   /** A tap on an altar that the player has placed. */
   worship(): void;
+  /** From here on such an altar stands for the house's own. */
+  altarPlaced(): void;
   /** Takes the ceiling away while the house is being furnished. */
   openCeiling(on: boolean): void;
 }
@@ -112,6 +114,7 @@ function furnish(home: Furnishing, command: FurnishCommand): void {
     if (on && share.house.on === undefined) home.house.cmd({ on: true });
   }
   home.house.cmd(share.house);
+  if (home.free && placesAltar(list(share.house.items), options.house.level)) options.altarPlaced();
   // Whoever has placed something lives with that from then on.
   old.group.visible = !home.house.isActive() && home.house.obstacles().length === 0;
 }

@@ -29,7 +29,7 @@ function openHome(spec: Omit<RoomSpec, 'kind'>) {
     scene.updateMatrixWorld(true);
     return [...said];
   };
-  return { home, scene, errors, said, tell, props: built.props.map(({ id }) => id) };
+  return { home, scene, errors, said, tell, props: () => built.props.map(({ id }) => id) };
 }
 
 /** Looks straight down on a point of the floor. */
@@ -200,10 +200,15 @@ it('moves the held piece to the floor under the finger, however near a piece of 
 it('has one altar: the one that the player has placed', () => {
   const altar = { id: 'a1', itemId: 'thai_shrine', x: 0.5, z: -1.5, rot: 0 };
   const { home, said, props } = openHome({ level: 1, furniture: [altar] });
-  expect(props).not.toContain('shrine');
+  expect(props()).not.toContain('shrine');
   expect(home.hands.pick(above(0.5, -1.5), Number.POSITIVE_INFINITY)).toBe(true);
   expect(said).toEqual([{ type: 'worship' }]);
-  expect(openHome({ level: 1, furniture: ['thai_shrine'] }).props).toContain('shrine');
+  // One that stood at the wall makes room for it.
+  const old = openHome({ level: 1, furniture: ['thai_shrine'] });
+  const atWall = () => seenBetween(old.scene, new Vector3(0, 1, 1), new Vector3(0, 1, -1.9)) !== undefined;
+  expect([old.props().includes('shrine'), atWall()]).toEqual([true, true]);
+  old.tell({ on: true, items: [{ ...altar, x: 1.5 }] });
+  expect([old.props().includes('shrine'), atWall()]).toEqual([false, false]);
 });
 
 it('shows the room from every side, and closed walls from within', () => {

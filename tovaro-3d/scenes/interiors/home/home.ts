@@ -4,10 +4,10 @@ import { yard as buildYard, YARD_SIZE } from '../../../art/furniture/yard.ts';
 import type { SceneMessage } from '../../../model/scene-api.ts';
 import type { Stage } from '../../stage/stage.ts';
 import { yardLayoutFor } from '../furnish/layout.ts';
-import { isFreeData, normItems } from '../furnish/lists.ts';
+import { isFreeData } from '../furnish/lists.ts';
 import type { RoomKit, RoomSize } from '../kit/kit.ts';
 import { skyColour } from '../kit/sky.ts';
-import { ALTAR, furnishHouse, type House } from './built-in.ts';
+import { ALTAR, furnishHouse, type House, placesAltar } from './built-in.ts';
 import { createEditors, type Editors } from './editors.ts';
 import { itemIds, levelOf, shellOf } from './level.ts';
 import { surroundings } from './surroundings.ts';
@@ -44,8 +44,8 @@ export function buildHome(kit: RoomKit, { scene, insets, night, post, err, poke,
 
   const ids = itemIds(spec);
   const has = (word: string) => ids.some((id) => id.includes(word));
-  const placed = isFreeData(spec.furniture, spec.room) ? normItems(spec.furniture ?? [], level) : [];
-  const altar = level === 4 || (has(ALTAR) && !placed.some(({ itemId }) => itemId.includes(ALTAR)));
+  const placed = isFreeData(spec.furniture, spec.room) && placesAltar(spec.furniture ?? [], level);
+  const altar = level === 4 || (has(ALTAR) && !placed);
   const house: House = { W, D, H, level, ceiling: walls.sides.top, has, altar };
   furnishHouse(kit, house);
   dressWalls(walls.sides, house, night);
@@ -63,6 +63,9 @@ export function buildHome(kit: RoomKit, { scene, insets, night, post, err, poke,
     poke,
     roofed: () => walls.roofed,
     worship,
+    altarPlaced() {
+      if (level < 4) kit.remove('shrine');
+    },
     openCeiling: walls.open,
   });
   return {

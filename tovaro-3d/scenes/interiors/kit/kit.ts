@@ -32,6 +32,8 @@ interface PropOptions {
   text?: string;
   plate?: number;
   worker?: Seat;
+  /** It can be taken away again. */
+  loose?: boolean;
 }
 
 export interface ShellSpec extends RoomSize {
@@ -83,6 +85,8 @@ export interface RoomKit {
     build: (place: Place) => void,
     options?: PropOptions,
   ): Prop;
+  /** Takes a loose prop away, if it is there. */
+  remove(id: string): void;
   /** A robed clerk, with a plate of its role. It breathes and looks around by itself. */
   npc(place: Place, p: Vec3, colour?: number, role?: string): Clerk;
   petBlob(place: Place, colour: number, p: Vec3, turn: number, name?: string): void;

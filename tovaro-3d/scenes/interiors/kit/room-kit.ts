@@ -5,7 +5,7 @@ import { hangPictures, sideWallArt } from '../../../art/furniture/wall-art.ts';
 import { createBoards, written } from '../../../art/kit/boards.ts';
 import { matte, Place } from '../../../art/kit/place.ts';
 import { type Glow, softShade } from '../../../art/kit/soft-shade.ts';
-import { shared } from '../../../core/dispose.ts';
+import { disposeTree, shared } from '../../../core/dispose.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import { box } from '../../../core/shapes.ts';
 import { gameHour, nightAt, wallNow } from '../../../services/clock.ts';
@@ -109,11 +109,11 @@ export function createRoomKit(
     hour: () => gameHour(wallNow() + skew),
     fns: (wanted) => (spec.functions ? wanted.filter((id) => spec.functions!.includes(id)) : [...wanted]),
     interactive(id, functions, p, build, options = {}) {
-      const { r, text, plate = 1.6, worker } = options;
-      const place = new Place(pieces.frame(p, r ?? 0), new Box3(), new Matrix4(), []);
+      const { r, text, plate = 1.6, worker, loose = false } = options;
+      const place = new Place(loose ? new Pieces() : pieces.frame(p, r ?? 0), new Box3(), new Matrix4(), []);
       const others = plates.list.length;
       build(place);
-      const object = new Group();
+      const object = loose ? place.pieces.build() : new Group();
       object.position.set(...p);
       if (r) object.rotation.set(...r);
       scene.add(object);
@@ -128,6 +128,15 @@ export function createRoomKit(
       // Those of its clerks stand for it, too.
       for (const { label } of plates.list.slice(others)) label.sprite.userData.prop = prop;
       return prop;
+    },
+    remove(id) {
+      const prop = props.find((one) => one.id === id);
+      if (!prop) return;
+      props.splice(props.indexOf(prop), 1);
+      const hit = hits.findIndex(({ userData }) => userData.prop === prop);
+      if (hit >= 0) hits.splice(hit, 1);
+      plates.removeFrom(prop.object);
+      disposeTree(prop.object);
     },
     npc(place, p, colour = 0xd9b38c, role) {
       const figure = clerk(place, p, colour, anim);

@@ -35,7 +35,7 @@ function anywhere({ floor, pet, random }: PetWalk, cells: readonly number[]): Go
 /** One of the cells that can be reached. */
 export function nextGoal(walk: PetWalk, cells: readonly number[]): Goal | undefined {
   const { floor, moved, fixed, random } = walk;
-  const furniture = [...moved, ...fixed];
+  const furniture = [...moved, ...fixed()];
   const curious = furniture.length > 0 && random() < 0.35;
   const piece = curious ? furniture[Math.floor(random() * furniture.length)]! : undefined;
   return (piece && before(floor, cells, piece)) ?? anywhere(walk, cells);

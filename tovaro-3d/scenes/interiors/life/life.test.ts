@@ -52,7 +52,16 @@ test('a pet keeps off the furniture, and steps aside when some is put onto it', 
   let seed = 1;
   const random = () => (seed = (seed * 16807) % 2147483647) / 2147483647;
   const fixed = [{ id: 'stove', x: 1, z: 0, w: 1, d: 1, rot: 0 }];
-  const walk = createPetWalk({ W: 4, z0: -3, z1: 3, pet, low: false, fixed, moving: () => pieces, random });
+  const walk = createPetWalk({
+    W: 4,
+    z0: -3,
+    z1: 3,
+    pet,
+    low: false,
+    fixed: () => fixed,
+    moving: () => pieces,
+    random,
+  });
   let far = 0;
   for (let i = 0; i < 3000; i++) {
     const was = pet.position.clone();

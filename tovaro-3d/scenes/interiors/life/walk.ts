@@ -11,7 +11,8 @@ const SPEED = 0.75;
 export interface PetWalkOptions extends FloorSize {
   pet: Object3D;
   low: boolean;
-  fixed: readonly Footprint[];
+  /** What belongs to the house. */
+  fixed(): Footprint[];
   /** What the player can move. */
   moving(): Footprint[];
   random?: () => number;
@@ -56,7 +57,7 @@ function look(walk: PetWalk): boolean {
     .join('|');
   if (key === walk.key) return false;
   walk.key = key;
-  furnishFloor(walk.floor, [...walk.fixed, ...walk.moved]);
+  furnishFloor(walk.floor, [...walk.fixed(), ...walk.moved]);
   return true;
 }
 

@@ -25,6 +25,8 @@ interface SeaSign {
   far?: boolean;
   /** An island's id: its name shows once the island is known. */
   island?: string;
+  /** It names a whole sea. */
+  zone?: boolean;
 }
 
 interface Signs {
@@ -66,6 +68,8 @@ const SIGN: LabelKind<Words> = {
     g.fillText(below, width / 2, 92);
   },
 };
+
+const ZONE: LabelKind<Words> = { ...SIGN, name: 'sea zone', whole: true };
 
 /** From farther away only the great names show. */
 const NEAR = 90;
@@ -115,6 +119,7 @@ export function createSigns(ctx: SeaContext): Signs {
       color: locked ? '#ffb0a0' : '#e8f6ff',
       always: true,
       far: true,
+      zone: true,
     });
   }
 
@@ -125,12 +130,13 @@ export function createSigns(ctx: SeaContext): Signs {
       // On the whole chart a narrow picture has no room for large names.
       const narrow = Math.min(1, 1.3 * ctx.stage.camera.aspect);
       const shrink = lerp(1, narrow, smooth01((view.dist - NEAR) / NEAR));
-      for (const { text, sub = '', hidden, x, y, z, size, color = '#fff6dc', always, far, island } of signs.values()) {
+      for (const sign of signs.values()) {
+        const { text, sub = '', hidden, x, y, z, size, color = '#fff6dc', always, far, island, zone } = sign;
         if (!far && view.dist > NEAR) continue;
         const lit = fog.lit(x, z) || (island !== undefined && fog.knows(island));
         if (!lit && !always) continue;
         const words = lit || !hidden ? { text, sub, color } : { text: hidden, sub: '', color };
-        if (words.text) labels.show(SIGN, words, x, y, z, { scale: size * shrink });
+        if (words.text) labels.show(zone ? ZONE : SIGN, words, x, y, z, { scale: size * shrink });
       }
     },
   };
