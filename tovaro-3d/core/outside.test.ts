@@ -1,10 +1,22 @@
 import { expect, test } from 'vitest';
-import { finite, localText, lookup, numeric, parseColor, parsePath, parseTime, record, text } from './outside.ts';
+import {
+  finite,
+  known,
+  localText,
+  lookup,
+  numeric,
+  parseColor,
+  parsePath,
+  parseTime,
+  record,
+  text,
+} from './outside.ts';
 
 test('words from outside find own entries only', () => {
   const table = { hall: 1 };
-  expect(lookup(table, 'hall', 0)).toBe(1);
-  for (const word of ['constructor', '__proto__', 'toString', null, {}, 7]) expect(lookup(table, word, 0)).toBe(0);
+  const read = (word: unknown) => [lookup(table, word, 0), known(table, word, 'none')];
+  expect(read('hall')).toEqual([1, 'hall']);
+  for (const word of ['constructor', '__proto__', 'toString', null, {}, 7]) expect(read(word)).toEqual([0, 'none']);
 });
 
 test('times, colours, numbers and names in every form the host sends', () => {

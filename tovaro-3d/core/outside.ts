@@ -103,6 +103,11 @@ export function lookup<T, F>(table: Readonly<Record<string, T>>, word: unknown, 
   return typeof key === 'string' && Object.hasOwn(table, key) ? table[key]! : fallback;
 }
 
+/** A word that a table has a row for: "constructor" is none. */
+export function known<K extends string, F>(table: Readonly<Record<K, unknown>>, word: unknown, fallback: F): K | F {
+  return typeof word === 'string' && Object.hasOwn(table, word) ? (word as K) : fallback;
+}
+
 const linearCache = new Map<number, readonly [number, number, number]>();
 const scratch = new Color();
 

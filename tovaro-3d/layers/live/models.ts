@@ -26,8 +26,8 @@ import { movedBy } from '../../art/war/skins/motion.ts';
 import { troopMaterial } from '../../art/war/skins/troop-material.ts';
 import { generalModel, prepareGeneral, troopModel } from '../../art/war/skins/troop-models.ts';
 import { type PropKind, prop } from '../../art/war/train/props.ts';
-import { UNDYED } from '../../art/war/troops/recruit.ts';
-import { GEO, prepareTroop } from '../../art/war/troops/troops.ts';
+import { SOLDIERS, type SoldierKind } from '../../art/war/troops/kinds.ts';
+import { prepareTroop } from '../../art/war/troops/troops.ts';
 import { shared } from '../../core/dispose.ts';
 import { JobQueue, wrapSeconds } from '../../core/frame.ts';
 import { clamp } from '../../core/motion.ts';
@@ -132,15 +132,15 @@ export function createModels(quality: Quality) {
 
   return {
     group,
-    soldier(kind: string, level: number): Batch | null {
-      const name = Object.hasOwn(GEO, kind) ? kind : 'infantry';
+    soldier(kind: SoldierKind, level: number): Batch | null {
+      const { teamMix } = SOLDIERS[kind];
       return painted(
-        ['soldier', name, level].join('|'),
+        ['soldier', kind, level].join('|'),
         function* () {
-          yield* prepareTroop(name, 1, level, SENT_TEAM);
-          return troopModel(name, level, 1, SENT_TEAM, low);
+          yield* prepareTroop(kind, 1, level, SENT_TEAM);
+          return troopModel(kind, level, 1, SENT_TEAM, low);
         },
-        name === 'recruit' ? { teamMix: UNDYED } : {},
+        { teamMix },
       );
     },
     general: () =>

@@ -1,5 +1,6 @@
 /** A battle's records behind the door: ids are texts, numbers are finite, lists have no second entry with an id. */
 
+import type { SoldierKind } from '../../art/war/troops/kinds.ts';
 import type { Outside } from '../../core/outside.ts';
 import type { Quality } from '../../core/quality.ts';
 
@@ -12,7 +13,10 @@ export type Words = unknown;
 export interface WarUnit {
   id: string;
   side: Side;
+  /** The host's word: a kind of soldiers, an engine, "commander", or something new. */
   kind: string;
+  /** What its soldiers are. */
+  troop: SoldierKind;
   level: number;
   /** Null while it waits for its place. */
   pos: Cell | null;

@@ -3,14 +3,16 @@
  * ranges for each squad.
  */
 
+import type { EngineKind } from '../../art/war/engines/kinds.ts';
+import type { SoldierKind } from '../../art/war/troops/kinds.ts';
 import { lookup } from '../../core/outside.ts';
 import type { Side } from './records.ts';
 
-const MACHINES = ['catapult', 'ram', 'ladder', 'tower_cart', 'cannon'] as const;
-export type Machine = (typeof MACHINES)[number];
+/** Pets may fight alone. */
+type SquadKind = SoldierKind | EngineKind | 'commander';
 
-/** Siege engines: they have crews instead of men. */
-export const isMachine = (kind: string): kind is Machine => (MACHINES as readonly string[]).includes(kind);
+export const DEFENCES = ['arrow_tower', 'battery', 'palisade', 'wall', 'gate'] as const;
+export type Defence = (typeof DEFENCES)[number];
 
 export interface Rule {
   /** Cells a step. */
@@ -20,7 +22,7 @@ export interface Rule {
   minRange?: number;
 }
 
-export const RULES: Readonly<Record<string, Rule>> = {
+export const RULES: Readonly<Record<SquadKind | Defence, Rule>> = {
   recruit: { speed: 1, range: 1 },
   engineer: { speed: 1, range: 1 },
   commander: { speed: 1, range: 1 },
@@ -40,7 +42,7 @@ export const RULES: Readonly<Record<string, Rule>> = {
   gate: { speed: 0, range: 0 },
 };
 
-export const ruleOf = (kind: string): Rule => lookup(RULES, kind, RULES.infantry!);
+export const ruleOf = (kind: string): Rule => lookup(RULES, kind, RULES.infantry);
 
 interface Fighter {
   kind: string;
@@ -57,31 +59,8 @@ export function abilities({ kind, record }: Fighter): Required<Rule> {
   };
 }
 
-const FOOT = ['recruit', 'engineer', 'infantry', 'archer', 'cavalry_horse', 'cavalry_elephant'];
-const DEFENCES = ['arrow_tower', 'battery', 'palisade', 'wall', 'gate'];
-
-export const COUNTERS: Readonly<Record<string, readonly string[]>> = {
-  recruit: MACHINES,
-  engineer: ['palisade', 'wall', 'gate'],
-  infantry: ['cavalry_horse', ...MACHINES],
-  cavalry_horse: ['archer', ...MACHINES],
-  archer: ['infantry', 'recruit', 'cavalry_elephant'],
-  cavalry_elephant: ['infantry', 'recruit', 'cavalry_horse'],
-  cannon: [...FOOT, 'catapult', 'ram', 'ladder', 'tower_cart', ...DEFENCES],
-  catapult: DEFENCES,
-  ram: DEFENCES,
-  arrow_tower: ['infantry', 'recruit', ...MACHINES],
-  battery: [...FOOT, ...MACHINES],
-};
-
-type CounterTable = Readonly<Record<string, readonly string[]>>;
-
-/** Whether one kind has the better of another; both may have it of each other. */
-export const counters = (kind: string, other: string, table: CounterTable = COUNTERS): boolean =>
-  lookup(table, kind, undefined)?.includes(other) ?? false;
-
 /** The keys of the kinds' display names. */
-export const UNIT_NAMES: Readonly<Record<string, string>> = {
+export const UNIT_NAMES: Readonly<Record<SquadKind, string>> = {
   recruit: '新兵',
   engineer: '工兵',
   commander: '主将',
@@ -108,20 +87,20 @@ export interface LayoutSpot {
   /** Counted from the front. */
   row: number;
   col: number;
-  kind: string;
+  kind: SoldierKind | EngineKind;
 }
 
 /** How attackers line up when nobody tells them. */
 export const DEFAULT_LAYOUT: readonly LayoutSpot[] = [
-  ...Array.from({ length: GRID.cols }, (_, col) => {
+  ...Array.from({ length: GRID.cols }, (_, col): LayoutSpot[] => {
     const wing = col === 0 || col === GRID.cols - 1;
     return [
       { row: 0, col, kind: wing ? 'cavalry_horse' : 'infantry' },
       { row: 1, col, kind: wing ? 'cavalry_elephant' : 'archer' },
     ];
   }).flat(),
-  ...['ladder', 'ram', 'ram', 'ladder'].map((kind, i) => ({ row: 2, col: 2 + i, kind })),
-  ...['tower_cart', 'catapult', 'cannon', 'cannon', 'catapult', 'tower_cart'].map((kind, i) => ({
+  ...(['ladder', 'ram', 'ram', 'ladder'] as const).map((kind, i) => ({ row: 2, col: 2 + i, kind })),
+  ...(['tower_cart', 'catapult', 'cannon', 'cannon', 'catapult', 'tower_cart'] as const).map((kind, i) => ({
     row: 3,
     col: 1 + i,
     kind,

@@ -2,7 +2,9 @@
 
 import type { Matrix4, Vector2, Vector3 } from 'three';
 import type { Batch, SlotOwner } from '../../art/war/batches/batch.ts';
+import type { Mount, SoldierKind } from '../../art/war/troops/kinds.ts';
 import type { Outside } from '../../core/outside.ts';
+import type { Skill } from './fight/skill-kinds.ts';
 import type { Cell, Look, Side, WarBuilding, WarUnit } from './records.ts';
 
 /** Long before any battle: the time of what has not happened yet. */
@@ -21,7 +23,7 @@ export interface SoldierSlot extends SlotOwner {
   phase: number;
   scale: number;
   /** The kind of its model. */
-  troop: string;
+  troop: SoldierKind;
   lv: number;
   /** 0 near, 1 simpler, 2 a picture. */
   lod: number;
@@ -52,6 +54,9 @@ export interface SquadState {
   readonly record: WarUnit;
   readonly id: string;
   readonly kind: string;
+  readonly troop: SoldierKind;
+  /** What carries its soldiers. */
+  readonly on: Mount;
   readonly side: Side;
   readonly mine: boolean;
   readonly machine: boolean;
@@ -119,7 +124,7 @@ export interface SquadState {
   petAt: Vector3 | null;
   swingNo: number | null;
   castAt: number;
-  castSkill: string;
+  castSkill: Skill;
   /** When the pet withdraws wounded. */
   hurtAt: number | null;
   hurtFx: boolean;

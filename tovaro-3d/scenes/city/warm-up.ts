@@ -5,6 +5,7 @@ import { warmWallArt } from '../../art/furniture/wall-art.ts';
 import { prepareRide, RIDE_IDS, rideGaitMesh } from '../../art/pets/rides/rides.ts';
 import { paintAtlas } from '../../art/war/atlas.ts';
 import { SENT_TEAM } from '../../art/war/skins/looks.ts';
+import { SOLDIER_KINDS, type SoldierKind } from '../../art/war/troops/kinds.ts';
 import { prepareTroop } from '../../art/war/troops/troops.ts';
 import { programsOf } from '../../services/gl/internals.ts';
 import { page } from '../../services/page.ts';
@@ -13,11 +14,11 @@ import type { CityContext } from './context.ts';
 const FIRST_FRAME = 60;
 const PATIENCE_MS = 4000;
 
-/** The soldiers of every battle, whose shapes are made in steps far shorter than this portion. */
-const ARMS = ['infantry', 'archer', 'cavalry_horse', 'cavalry_elephant', 'engineer'];
+/** Those of every battle, whose shapes are made in steps far shorter than this portion. Recruits are rare. */
+const SOLDIERS = SOLDIER_KINDS.filter((kind) => kind !== 'recruit');
 const PORTION_MS = 1;
 
-function* armShapes(kind: string): Generator<void, void> {
+function* soldierShapes(kind: SoldierKind): Generator<void, void> {
   for (const level of [1, 2, 3]) for (const detail of [0, 1]) yield* prepareTroop(kind, detail, level, SENT_TEAM);
 }
 
@@ -99,8 +100,8 @@ export function createWarmUp(ctx: CityContext): WarmUp {
         return !pet || petKit.lookReady(pet.look, pet.color, 'medium', 4);
       },
       warmWallArt,
-      ...ARMS.map((kind) => {
-        const shapes = armShapes(kind);
+      ...SOLDIERS.map((kind) => {
+        const shapes = soldierShapes(kind);
         return () => {
           const until = performance.now() + PORTION_MS;
           while (performance.now() < until) if (shapes.next().done) return true;

@@ -10,6 +10,7 @@ import { paintAtlas } from '../../war/atlas.ts';
 import { pour } from '../../war/model-kit.ts';
 import { movedBy } from '../../war/skins/motion.ts';
 import { troopMaterial } from '../../war/skins/troop-material.ts';
+import type { SoldierKind } from '../../war/troops/kinds.ts';
 import { miniTroop } from '../../war/troops/mini-troops.ts';
 import { prepareTroop, troopShape } from '../../war/troops/troops.ts';
 
@@ -21,11 +22,11 @@ const NEAR = 45;
 
 /** Who stands where: a kind for each rank, the first one in front, facing +z. */
 interface Square {
-  ranks: readonly string[];
+  ranks: readonly SoldierKind[];
   files: number;
 }
 
-function* places({ ranks, files }: Square): Generator<readonly [kind: string, x: number, z: number]> {
+function* places({ ranks, files }: Square): Generator<readonly [kind: SoldierKind, x: number, z: number]> {
   for (const [rank, kind] of ranks.entries())
     for (let file = 0; file < files; file++)
       yield [kind, 1.1 * (file - (files - 1) / 2), 1.2 * ((ranks.length - 1) / 2 - rank)];

@@ -182,9 +182,9 @@ test('everything that fights can be drawn, and leaves nothing on the GPU', () =>
   const play = (quality: Quality) => {
     const models = createModels(quality, renderer);
     const scene = new Scene().add(models.root);
-    const kinds = ['infantry', 'cavalry_horse', 'cavalry_elephant'];
+    const kinds = ['infantry', 'cavalry_horse', 'cavalry_elephant'] as const;
     const all = [
-      ...['recruit', 'dragon'].map((kind) => models.troopBatch(kind, 7, 2)),
+      ...(['recruit', 'infantry'] as const).map((kind) => models.troopBatch(kind, 7, 2)),
       ...[false, true].flatMap((far) =>
         [null, look].flatMap((own) => kinds.map((kind) => models.generalBatch(kind, 2, false, own, null, far))),
       ),

@@ -9,13 +9,14 @@ import { clamp, wrap } from '../../../core/motion.ts';
 import { stageOf } from '../../pets/exhibit-stage.ts';
 import type { LookState } from '../model-kit.ts';
 import { packQual } from '../skins/looks.ts';
+import { shoots, soldierKind } from '../troops/kinds.ts';
 import type { Batch } from './batch.ts';
 import { createModels } from './models.ts';
-import { CELL, DETAIL_CAP, squadSpec } from './squads.ts';
+import { CELL, DETAIL_CAP, petScale, squadSpec } from './squads.ts';
 
 const TEAMS = [0x2a8a3a, 0x2a5a9a];
 /** From the first line to the last. */
-const LINES = ['infantry', 'cavalry_horse', 'infantry', 'cavalry_elephant', 'engineer', 'archer', 'recruit'];
+const LINES = ['infantry', 'cavalry_horse', 'infantry', 'cavalry_elephant', 'engineer', 'archer', 'recruit'] as const;
 const COLUMNS = 10;
 const GRADES = ['common', 'common', 'fine', 'rare', 'epic'];
 
@@ -43,7 +44,7 @@ function army(params: ExhibitParams): Exhibit {
   for (let squad = 0; soldiers.length < count; squad++) {
     const side = squad % 2;
     const line = Math.floor(squad / 2 / COLUMNS);
-    const kind = only || LINES[line % LINES.length]!;
+    const kind = only ? soldierKind(only) : LINES[line % LINES.length]!;
     const { n, cols, gap, s } = squadSpec(kind, quality === 'low');
     const detail = quality === 'high' && soldiers.length < DETAIL_CAP.high / 2 ? 0 : 1;
     const lod = num('lod', soldiers.length + n > DETAIL_CAP[quality] ? 2 : detail);
@@ -52,7 +53,7 @@ function army(params: ExhibitParams): Exhibit {
     for (let i = 0; i < n && soldiers.length < count; i++) {
       const x = middle + ((i % cols) - (cols - 1) / 2) * gap;
       const back = 0.6 + line * CELL + Math.floor(i / cols) * gap;
-      const soldier = { batch, slot: -1, side, x, back, scale: s, shoots: kind === 'archer' };
+      const soldier = { batch, slot: -1, side, x, back, scale: s, shoots: shoots(kind) };
       const quality = packQual({ quality: GRADES[squad % GRADES.length] });
       batch.own(batch.alloc(quality, TEAMS[side % teams]), soldier);
       soldiers.push(soldier);
@@ -85,7 +86,7 @@ function army(params: ExhibitParams): Exhibit {
 function fallen({ quality, renderer, num }: ExhibitParams): Object3D {
   const models = createModels(quality, renderer);
   const place = new Matrix4();
-  for (const [row, kind] of ['infantry', 'archer', 'cavalry_horse'].entries()) {
+  for (const [row, kind] of (['infantry', 'archer', 'cavalry_horse'] as const).entries()) {
     const batch = models.troopBatch(kind, 3, 8, true, num('lod', 0));
     for (let i = 0; i < 8; i++) {
       const slot = batch.alloc(0, TEAMS[i % 2]);
@@ -103,9 +104,6 @@ const PETS = [
   { form: 'sprite', color: 'pink', ride: 'elephant' },
 ];
 
-/** Of generals on foot, on horses and on elephants. */
-const SCALES = [0.8, 0.85, 0.62];
-
 /** What moves in parts: engines that roll and strike, generals with and without a look, guns and a gate. */
 function siege({ quality, renderer, num, word }: ExhibitParams): Exhibit {
   const models = createModels(quality, renderer);
@@ -113,7 +111,7 @@ function siege({ quality, renderer, num, word }: ExhibitParams): Exhibit {
   const engines = (['catapult', 'ram', 'ladder', 'tower_cart', 'cannon'] as const).map((kind, i) =>
     models.machineBatch(kind, state, 24, 1 + (i % 3)),
   );
-  const kinds = ['infantry', 'cavalry_horse', 'cavalry_elephant'];
+  const kinds = ['infantry', 'cavalry_horse', 'cavalry_elephant'] as const;
   const far = num('far', 0) > 0;
   const generals = [
     ...kinds.map((kind) => models.generalBatch(kind, 80, false, null, null, far)),
@@ -127,7 +125,7 @@ function siege({ quality, renderer, num, word }: ExhibitParams): Exhibit {
       batch,
       slot: batch.alloc(0, TEAMS[x % 2]),
       at: new Vector3(5 * (x - 2.5), 0, -5 * z),
-      scale: row === generals ? SCALES[x % 3]! : 1,
+      scale: row === generals ? petScale(kinds[x % 3]!, false) : 1,
     })),
   );
   const [place, swing, back] = [new Matrix4(), new Matrix4(), new Matrix4()];

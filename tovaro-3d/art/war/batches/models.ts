@@ -2,7 +2,6 @@
 
 import { Box3, Group, type Object3D, type WebGLRenderer } from 'three';
 import { wrapSeconds } from '../../../core/frame.ts';
-import { lookup } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { hasLook, lookGaitT, lookKey, lookRideTemplateArms, lookTemplateArms, rideFor } from '../../pets/templates.ts';
 import { building } from '../defences/building.ts';
@@ -16,12 +15,13 @@ import { movedBy } from '../skins/motion.ts';
 import { troopMaterial } from '../skins/troop-material.ts';
 import { generalModel, troop2Impostor, troopModel } from '../skins/troop-models.ts';
 import { SWING } from '../skins/weapon-swing.ts';
+import { isMounted, MOUNTS, SOLDIERS, type SoldierKind, shoots } from '../troops/kinds.ts';
 import { impostorTroop, miniTroop } from '../troops/mini-troops.ts';
 import { createTroops } from '../troops/plain-troops.ts';
-import { UNDYED } from '../troops/recruit.ts';
-import { GEO, prepareTroop } from '../troops/troops.ts';
+import { prepareTroop } from '../troops/troops.ts';
 import { Batch, type BatchOptions } from './batch.ts';
 import { withBow } from './pet-bow.ts';
+import { petScale } from './squads.ts';
 
 /** Newer models, until one of them cannot be made: from then on the older ones serve. */
 function family(warning: string) {
@@ -37,26 +37,9 @@ function family(warning: string) {
   };
 }
 
-/** The kind and the level that a soldier is drawn as. */
-const lookOf = (kind: string, level: number): [string, number] => [
-  Object.hasOwn(GEO, kind) ? kind : 'infantry',
-  kind === 'recruit' ? 1 : clampLevel(level),
-];
-
-const SWINGS = {
-  archer: SWING.bow,
-  engineer: SWING.hammer,
-  cavalry_horse: SWING.mounted,
-  cavalry_elephant: SWING.mounted,
-};
-const swingOf = (kind: string) => lookup(SWINGS, kind, SWING.thrust);
-
-/** What generals ride by themselves, and the scales at which battles draw them. */
-const MOUNTS = {
-  cavalry_horse: { ride: 'war_horse', scale: 0.85 },
-  cavalry_elephant: { ride: 'war_elephant', scale: 0.62 },
-};
-const ON_FOOT = { near: 0.8, low: 1.25 };
+/** All recruits look like beginners. */
+const lookLevel = (kind: SoldierKind, level: number): number => (kind === 'recruit' ? 1 : clampLevel(level));
+const swingOf = (kind: SoldierKind): number => SWING[SOLDIERS[kind].swing];
 
 /**
  * Soldiers come in three details: 0 is near, 1 simpler, 2 a picture. On the low tier the fallen do not fade. Colours
@@ -83,13 +66,12 @@ export function createModels(quality: Quality, renderer: WebGLRenderer) {
     return made;
   };
 
-  const soldier = (kind: string, lv: number, lod: number) =>
+  const soldier = (kind: SoldierKind, lv: number, lod: number) =>
     soldiers<Object3D>(
       () => (lod === 2 ? troop2Impostor(renderer, kind, lv, SENT_TEAM) : troopModel(kind, lv, lod, SENT_TEAM, low)),
       () => {
-        const plain = kind === 'recruit' ? 'infantry' : kind;
-        if (lod === 0) return tr.troop(plain, lv, low);
-        return lod === 1 ? miniTroop(plain, lv) : impostorTroop(plain, lv);
+        if (lod === 0) return tr.troop(kind, lv, low);
+        return lod === 1 ? miniTroop(kind, lv) : impostorTroop(kind, lv);
       },
     );
 
@@ -108,42 +90,39 @@ export function createModels(quality: Quality, renderer: WebGLRenderer) {
     batches,
 
     /** Shapes soldiers in small portions, so that `troopBatch` has not much left to do. */
-    *prepare(kind: string, level: number, lod: number): Generator<void, void> {
-      const [known, lv] = lookOf(kind, level);
+    *prepare(kind: SoldierKind, level: number, lod: number): Generator<void, void> {
       // A picture shows the finest model.
-      yield* prepareTroop(known, lod === 2 ? 0 : lod, lv, SENT_TEAM);
+      yield* prepareTroop(kind, lod === 2 ? 0 : lod, lookLevel(kind, level), SENT_TEAM);
     },
 
-    troopBatch(kind: string, level: number, cap: number, fade = false, lod = 1): Batch {
-      const [known, lv] = lookOf(kind, level);
-      const options = { fade, wpn: swingOf(known), ...(kind === 'recruit' && { teamMix: UNDYED }) };
-      return batch(['t', known, lv, lod, fade], cap, () => soldier(known, lv, lod), options);
+    troopBatch(kind: SoldierKind, level: number, cap: number, fade = false, lod = 1): Batch {
+      const lv = lookLevel(kind, level);
+      const options = { fade, wpn: swingOf(kind), teamMix: SOLDIERS[kind].teamMix };
+      return batch(['t', kind, lv, lod, fade], cap, () => soldier(kind, lv, lod), options);
     },
 
     /** The general of a squad of that kind: the pet with this look, or one in gold. */
-    generalBatch(kind: string, cap: number, fade = false, look?: unknown, color?: unknown, far = false): Batch {
-      const mount = lookup(MOUNTS, kind, undefined);
+    generalBatch(kind: SoldierKind, cap: number, fade = false, look?: unknown, color?: unknown, far = false): Batch {
       const small = far && !low;
-      const shoots = kind === 'archer';
       if (hasLook(look)) {
-        const ride = mount && rideFor(look, mount.ride);
+        const ride = isMounted(kind) ? rideFor(look, MOUNTS[SOLDIERS[kind].on].ride) : undefined;
         const tier = small ? 'low' : quality;
-        const scale = mount?.scale ?? (low ? ON_FOOT.low : ON_FOOT.near);
+        const scale = petScale(kind, low);
         const template = () => {
           const height = (0.68 * tall()) / scale;
           if (ride) return lookRideTemplateArms(look, color, tier, height, ride);
           const pet = lookTemplateArms(look, color, tier, height);
-          return shoots ? withBow(pet, height) : pet;
+          return shoots(kind) ? withBow(pet, height) : pet;
         };
-        return batch(['G', lookKey(look, color), ride, scale, shoots, fade, small], cap, template, { fade });
+        return batch(['G', lookKey(look, color), ride, scale, shoots(kind), fade, small], cap, template, { fade });
       }
-      if (!mount && !low && !small) {
+      if (!isMounted(kind) && !low && !small) {
         const template = () => soldiers<Object3D>(petGeneral, () => tr.troop(kind, 3));
         return batch(['g', fade], cap, template, { fade, wpn: SWING.slash });
       }
       const template = () => {
         const model = soldier(kind, 3, low || small ? 1 : 0);
-        if (!mount && small) model.scale.setScalar(ON_FOOT.low / ON_FOOT.near);
+        if (small) model.scale.setScalar(petScale(kind, true) / petScale(kind, false));
         return new Group().add(model);
       };
       return batch(['g', kind, fade, small], cap, template, { fade, wpn: swingOf(kind) });

@@ -28,3 +28,7 @@ export const PUSH_POINTS: Readonly<Record<EngineKind, readonly Vec3[]>> = {
     [0.35, 0, -1.4],
   ],
 };
+
+export const ENGINE_KINDS = Object.keys(PUSH_POINTS) as readonly EngineKind[];
+
+export const isEngine = (kind: string): kind is EngineKind => Object.hasOwn(PUSH_POINTS, kind);

@@ -10,7 +10,7 @@ import { plane } from '../../../core/shapes.ts';
 import { troopAtlas } from '../atlas.ts';
 import { createModels } from '../batches/models.ts';
 import { sheet } from '../sheet.ts';
-import { GEO } from '../troops/troops.ts';
+import { isMounted, SOLDIER_KINDS, type SoldierKind, soldierKind } from '../troops/kinds.ts';
 import { packQual } from './looks.ts';
 import { troop2Impostor, troopModel } from './troop-models.ts';
 
@@ -24,22 +24,23 @@ function atlas(): Group {
 }
 
 function far({ quality, renderer }: ExhibitParams): Group {
-  const pair = (kind: string, lv: number): Group => {
+  const pair = (kind: SoldierKind, lv: number): Group => {
     const team = TEAMS[lv - 1]!;
     const near = troopModel(kind, lv, 0, team, quality === 'low');
     const other = troop2Impostor(renderer, kind, lv, team);
     other.position.x = 1.4 * near.geometry.boundingSphere!.radius;
     return new Group().add(near, other);
   };
-  return sheet(TEAMS.map((_, i) => Object.keys(GEO).map((kind) => pair(kind, i + 1))));
+  return sheet(TEAMS.map((_, i) => SOLDIER_KINDS.map((kind) => pair(kind, i + 1))));
 }
 
 function squad({ quality, renderer, num, word }: ExhibitParams): Exhibit {
   const models = createModels(quality, renderer);
   const [columns, count] = [num('columns', 5), num('count', 10)];
-  const batch = models.troopBatch(word('kind', 'infantry'), num('level', 3), count, false, num('lod', 0));
+  const kind = soldierKind(word('kind', ''));
+  const batch = models.troopBatch(kind, num('level', 3), count, false, num('lod', 0));
   const equipment = packQual({ quality: word('best', 'common'), weaponQuality: word('weapon', 'common') });
-  const gap = num('gap', word('kind', '').startsWith('cavalry') ? 2.6 : 1.3);
+  const gap = num('gap', isMounted(kind) ? 2.6 : 1.3);
   for (let i = 0; i < count; i++) {
     const slot = batch.alloc(equipment, TEAMS[i % 2]);
     batch.set(slot, new Matrix4().setPosition((i % columns) * gap, 0, -Math.floor(i / columns) * gap));

@@ -76,7 +76,3 @@ async function lost({ domElement, forceContextLoss, forceContextRestore }: WebGL
   setTimeout(forceContextRestore);
   await back;
 }
-
-test('an unknown soldier is refused', () => {
-  expect(() => troop2Impostor(renderer, 'dragon', 1, 0)).toThrow();
-});

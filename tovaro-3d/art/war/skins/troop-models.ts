@@ -5,6 +5,7 @@ import { finish } from '../../../core/frame.ts';
 import { Kept } from '../../../core/kept.ts';
 import { linearRgb } from '../../../core/outside.ts';
 import { shapeGeneral } from '../troops/general.ts';
+import type { SoldierKind } from '../troops/kinds.ts';
 import type { Shaping } from '../troops/recipe.ts';
 import { troopShape } from '../troops/troops.ts';
 import { type Impostor, impostorGeo } from './impostor.ts';
@@ -24,7 +25,7 @@ export function constant(geometry: BufferGeometry, name: string, value: readonly
 }
 
 /** A soldier for batches, on the geometry and the material that all of its kind share. */
-export function troopModel(kind: string, lv: number, lod: number, team: number, low = false): Mesh {
+export function troopModel(kind: SoldierKind, lv: number, lod: number, team: number, low = false): Mesh {
   return new Mesh(troopShape(kind, lod, lv, team), troopMaterial(low));
 }
 
@@ -49,7 +50,7 @@ export function* prepareGeneral(team: number, fur?: number): Generator<void, voi
 const impostors = new WeakMap<WebGLRenderer, Map<string, Impostor>>();
 
 /** The far soldier, two triangles. A batch may give each instance a team colour of its own as `aTeam`. */
-export function troop2Impostor(renderer: WebGLRenderer, kind: string, lv: number, team: number): Mesh {
+export function troop2Impostor(renderer: WebGLRenderer, kind: SoldierKind, lv: number, team: number): Mesh {
   const known = impostors.get(renderer) ?? new Map<string, Impostor>();
   impostors.set(renderer, known);
   const key = `${kind}:${lv}`;

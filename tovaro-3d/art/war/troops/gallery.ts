@@ -11,14 +11,16 @@ import { createWarKit } from '../model-kit.ts';
 import { sheet } from '../sheet.ts';
 import { ownTroopMaterial } from '../skins/troop-material.ts';
 import { generalGeo } from './general.ts';
+import { type Mount, SOLDIER_KINDS, SOLDIERS, type SoldierKind, soldierKind } from './kinds.ts';
 import { impostorTroop, miniTroop } from './mini-troops.ts';
 import { mountShape } from './mounts.ts';
 import { createTroops } from './plain-troops.ts';
-import { GEO, troopShape } from './troops.ts';
+import { troopShape } from './troops.ts';
 
 const LEVELS = [1, 2, 3];
 const TEAMS = [0x2a8a3a, 0x2a5a9a, 0xb0402a];
-const FOOT = ['infantry', 'archer', 'engineer'];
+
+const allOn = (mount: Mount) => SOLDIER_KINDS.filter((kind) => SOLDIERS[kind].on === mount);
 
 /** Dresses shapes in the troops' material, which moves them. */
 function show({ quality, num }: ExhibitParams, arrange: (dress: (shape: BufferGeometry) => Mesh) => Object3D): Exhibit {
@@ -47,16 +49,16 @@ const one = (params: ExhibitParams, make: (lv: number, team: number, lod: number
 function all(params: ExhibitParams): Exhibit {
   const lod = params.num('lod', 0);
   return show(params, (dress) => {
-    const troop = (kind: string) => LEVELS.map((lv) => dress(troopShape(kind, lod, lv, TEAMS[lv - 1]!)));
+    const troop = (kind: SoldierKind) => LEVELS.map((lv) => dress(troopShape(kind, lod, lv, TEAMS[lv - 1]!)));
     const mounts = (kind: string) => [
       ...['foal', 'plain', 'wild'].map((variant) => dress(mountShape(kind, variant, 3, TEAMS[0], lod))),
       ...LEVELS.map((lv) => dress(mountShape(kind, 'war', lv, TEAMS[lv - 1], lod))),
     ];
     const generals = [undefined, 0xf8f0e8, 0x9a6a4a].map((fur, i) => dress(generalGeo(TEAMS[i]!, fur)));
     return sheet([
-      [...FOOT.flatMap(troop), ...generals],
-      [...mounts('horse'), ...troop('cavalry_horse')],
-      [...mounts('elephant'), ...troop('cavalry_elephant')],
+      [...allOn('foot').flatMap(troop), ...generals],
+      [...mounts('horse'), ...allOn('horse').flatMap(troop)],
+      [...mounts('elephant'), ...allOn('elephant').flatMap(troop)],
     ]);
   });
 }
@@ -65,17 +67,19 @@ function all(params: ExhibitParams): Exhibit {
 function plain({ quality, word, num }: ExhibitParams): Object3D {
   const { troop } = createTroops(createWarKit({ low: quality === 'low' }));
   const form = word('form', 'full');
-  const make = (kind: string, level: number) => {
+  const make = (kind: SoldierKind, level: number) => {
     if (form === 'mini') return miniTroop(kind, level);
     return form === 'impostor' ? impostorTroop(kind, level) : troop(kind, level, form === 'simple');
   };
   const kind = word('kind', '');
-  return kind ? make(kind, num('level', 3)) : sheet(LEVELS.map((lv) => Object.keys(GEO).map((each) => make(each, lv))));
+  return kind
+    ? make(soldierKind(kind), num('level', 3))
+    : sheet(LEVELS.map((lv) => SOLDIER_KINDS.map((each) => make(each, lv))));
 }
 
 export const models: GalleryModels = {
   troops: all,
-  troop: (params) => one(params, (lv, team, lod) => troopShape(params.word('kind', 'infantry'), lod, lv, team)),
+  troop: (params) => one(params, (lv, team, lod) => troopShape(soldierKind(params.word('kind', '')), lod, lv, team)),
   general: (params) => one(params, (_, team) => generalGeo(team, parseColor(params.word('fur', ''), 0xf2c890))),
   mount: (params) =>
     one(params, (lv, team, lod) =>

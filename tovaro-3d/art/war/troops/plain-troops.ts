@@ -5,13 +5,14 @@ import { facetMaterial, Pieces, type Vec3 } from '../../../core/pieces.ts';
 import { BOTH } from '../../../core/series.ts';
 import { cylinder, ring } from '../../../core/shapes.ts';
 import { pour, WAR, type WarKit } from '../model-kit.ts';
+import { SOLDIERS, type SoldierKind } from './kinds.ts';
 import { bow, helmet, shield, spear, sword } from './plain-arms.ts';
 import { BODY, CLOTH, COAT, DARK, EAR, GREY, levelOf, METAL, ofLevel } from './plain-parts.ts';
 import { GEM } from './recipe.ts';
 import { capeGeo, hose, patch } from './shapes.ts';
 
 interface Soldier {
-  kind: string;
+  kind: SoldierKind;
   level: number;
   /** For crowds: without small parts. */
   simple: boolean;
@@ -19,7 +20,7 @@ interface Soldier {
 }
 
 export interface PlainTroops {
-  troop(kind: string, level?: number, simple?: boolean): Group;
+  troop(kind: SoldierKind, level?: number, simple?: boolean): Group;
 }
 
 export function createTroops(kit: WarKit): PlainTroops {
@@ -27,14 +28,15 @@ export function createTroops(kit: WarKit): PlainTroops {
     troop(kind, level = 1, simple = false) {
       const lv = levelOf(level);
       const pieces = new Pieces(facetMaterial);
-      if (kind === 'cavalry_horse') {
+      const { on } = SOLDIERS[kind];
+      if (on === 'horse') {
         horse(pieces, kit, lv);
-        soldier(pieces.frame([0, 0.95, -0.05]), kit, { kind: 'infantry', level: lv, simple });
+        soldier(pieces.frame([0, 0.95, -0.05]), kit, { kind, level: lv, simple });
         spear(pieces.frame([0.35, 1.5, 0.3], [0.5, 0, 0], 0.85), kit, lv);
-      } else if (kind === 'cavalry_elephant') {
+      } else if (on === 'elephant') {
         elephant(pieces, kit, lv);
-        soldier(pieces.frame([0, 1.7, -0.15]), kit, { kind: '', level: lv, simple });
-        const mahout = { kind: '', level: 1, simple: true, body: 0xe8c25a };
+        soldier(pieces.frame([0, 1.7, -0.15]), kit, { kind, level: lv, simple });
+        const mahout = { kind, level: 1, simple: true, body: 0xe8c25a };
         soldier(pieces.frame([0, 1.4, 0.75], 0, 0.8), kit, mahout);
         spear(pieces.frame([0.28, 2.3, 0], [0.35, 0, 0]), kit, lv);
       } else soldier(pieces, kit, { kind, level: lv, simple });
@@ -43,8 +45,35 @@ export function createTroops(kit: WarKit): PlainTroops {
   };
 }
 
-function soldier(p: Pieces, kit: WarKit, { kind, level, simple, body = BODY }: Soldier): void {
+type Arms = (p: Pieces, kit: WarKit, soldier: Soldier) => void;
+
+const withSword: Arms = (p, kit, { level, simple }) => {
+  sword(p.frame([0.36, 0.18, 0.12], [0.5, 0, -0.35], 0.55), kit, level);
+  if (level > 1 || !simple) shield(p.frame([-0.36, 0.28, 0.12], -0.5, 0.55), kit, level);
+};
+
+const ARMS: Readonly<Record<SoldierKind, Arms>> = {
+  recruit: withSword,
+  infantry: withSword,
+  archer(p, kit, { level, simple }) {
+    bow(p.frame([-0.38, 0.32, 0.1], 0, 0.6), kit, level);
+    if (!simple) quiver(p.frame([0.2, 0.42, -0.26], [0.3, 0, -0.35]), kit);
+  },
+  cavalry_horse: withSword,
+  cavalry_elephant() {},
+  engineer(p, { geo }, { simple }) {
+    const hammer = p.frame([0.36, 0.25, 0.1], [0, 0, -0.4]);
+    hammer.place(geo.cyl, WAR.teak, [0, 0, 0], [0.04, 0.6, 0.04]);
+    hammer.place(geo.box, WAR.iron, [0, 0.3, 0], [0.22, 0.12, 0.12]);
+    if (simple) return;
+    p.place(ring(0.156, 12, 5), WAR.rope, [0, 0.38, -0.3], 0.32);
+    p.place(geo.box, WAR.hide, [0, 0.03, 0], [0.7, 0.06, 0.66]);
+  },
+};
+
+function soldier(p: Pieces, kit: WarKit, one: Soldier): void {
   const { geo } = kit;
+  const { kind, level, simple, body = BODY } = one;
   p.place(geo.sph, body, [0, 0.3, 0], [0.64, 0.54, 0.6]);
   for (const side of BOTH) {
     p.place(geo.cone, body, [0.2 * side, 0.6, 0], [0.13, 0.2, 0.1], [0, 0, -0.3 * side]);
@@ -54,20 +83,7 @@ function soldier(p: Pieces, kit: WarKit, { kind, level, simple, body = BODY }: S
   if (level > 1) p.place(patch(8, 5, 0.52, 0.75), ofLevel(METAL, level), [0, 0.3, 0], [0.7, 0.6, 0.66]);
   helmet(p.frame([0, 0.52, 0], 0, 0.62), kit, level);
   if (level === 3 && !simple) p.place(capeGeo(0.5, 0.42, 3, 5, 2), WAR.red, [0, 0.25, -0.36], 1, [0.15, 0, 0]);
-  if (kind === 'infantry') {
-    sword(p.frame([0.36, 0.18, 0.12], [0.5, 0, -0.35], 0.55), kit, level);
-    if (level > 1 || !simple) shield(p.frame([-0.36, 0.28, 0.12], -0.5, 0.55), kit, level);
-  } else if (kind === 'archer') {
-    bow(p.frame([-0.38, 0.32, 0.1], 0, 0.6), kit, level);
-    if (!simple) quiver(p.frame([0.2, 0.42, -0.26], [0.3, 0, -0.35]), kit);
-  } else if (kind === 'engineer') {
-    const hammer = p.frame([0.36, 0.25, 0.1], [0, 0, -0.4]);
-    hammer.place(geo.cyl, WAR.teak, [0, 0, 0], [0.04, 0.6, 0.04]);
-    hammer.place(geo.box, WAR.iron, [0, 0.3, 0], [0.22, 0.12, 0.12]);
-    if (simple) return;
-    p.place(ring(0.156, 12, 5), WAR.rope, [0, 0.38, -0.3], 0.32);
-    p.place(geo.box, WAR.hide, [0, 0.03, 0], [0.7, 0.06, 0.66]);
-  }
+  ARMS[kind](p, kit, one);
 }
 
 function quiver(p: Pieces, { geo }: WarKit): void {

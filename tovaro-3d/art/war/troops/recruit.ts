@@ -5,10 +5,9 @@ import { linearRgb } from '../../../core/outside.ts';
 import { PART } from '../builder.ts';
 import { isPlaceholder, SENT_TEAM } from '../skins/looks.ts';
 import { infantryGeo } from './foot.ts';
+import { UNDYED } from './kinds.ts';
 import type { Shaping } from './recipe.ts';
 
-/** The cloth they wear, and how much of its colour shows. */
-export const UNDYED = { c: 0xb8a888, k: 0.45 };
 const SLIM = 0.86;
 
 export function* recruitGeo(lod: number, team: number): Shaping {

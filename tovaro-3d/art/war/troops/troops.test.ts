@@ -5,10 +5,11 @@ import { createWarKit } from '../model-kit.ts';
 import { isPlaceholder, SENT_TEAM } from '../skins/looks.ts';
 import { elephantGeo } from './elephant.ts';
 import { generalGeo } from './general.ts';
+import { SOLDIER_KINDS, soldierKind } from './kinds.ts';
 import { impostorTroop, miniTroop } from './mini-troops.ts';
 import { mountShape } from './mounts.ts';
 import { createTroops } from './plain-troops.ts';
-import { GEO, troopShape } from './troops.ts';
+import { troopShape } from './troops.ts';
 
 const TEAM = 0x2a5a9a;
 const faces = (shape: BufferGeometry) => shape.index!.count / 3;
@@ -30,7 +31,7 @@ function partsOf(shape: BufferGeometry) {
 test('soldiers of every kind, level and detail stand on the ground and can walk, fight and flutter', () => {
   const capeFrom = { infantry: 2, archer: 3, engineer: 3 };
   const hips = { cavalry_horse: 1.0, cavalry_elephant: 0.85 };
-  for (const kind of Object.keys(GEO))
+  for (const kind of SOLDIER_KINDS)
     for (const lod of [0, 1])
       for (const lv of [1, 2, 3]) {
         const shape = troopShape(kind, lod, lv, TEAM);
@@ -65,7 +66,7 @@ function dyed(shape: BufferGeometry, side: number): number {
 }
 
 test('friend and foe can be told apart, from behind and from the front', () => {
-  for (const kind of Object.keys(GEO))
+  for (const kind of SOLDIER_KINDS)
     for (const lod of [0, 1])
       for (const lv of [1, 2, 3])
         for (const side of [-1, 1])
@@ -74,10 +75,14 @@ test('friend and foe can be told apart, from behind and from the front', () => {
           );
 });
 
-test('a shape is made once for each team, and only for known kinds', () => {
+test('a shape is made once for each team', () => {
   expect(troopShape('archer', 1, 2, TEAM)).toBe(troopShape('archer', 1, 2, TEAM));
   expect(troopShape('archer', 1, 2, TEAM)).not.toBe(troopShape('archer', 1, 2, 0xb0402a));
-  expect(() => troopShape('constructor', 1, 2, TEAM)).toThrow('constructor');
+});
+
+test('unknown words fight as infantry', () => {
+  const words = ['archer', 'dragon', 'constructor', '', 7, undefined];
+  expect(words.map(soldierKind)).toEqual(['archer', ...Array(5).fill('infantry')]);
 });
 
 test('a general is a large soldier with a sword, a shield and a cape', () => {
@@ -108,14 +113,13 @@ test('an elephant without a saddle carries nobody', () => {
 });
 
 test('small troops have few faces', () => {
-  const counts: Record<string, [mini: number, impostor: number]> = {
-    infantry: [102, 52],
-    archer: [90, 52],
-    engineer: [90, 52],
-    cavalry_horse: [242, 40],
-    cavalry_elephant: [294, 40],
-  };
-  for (const [kind, [mini, impostor]] of Object.entries(counts)) {
+  for (const [kind, mini, impostor] of [
+    ['infantry', 102, 52],
+    ['archer', 90, 52],
+    ['engineer', 90, 52],
+    ['cavalry_horse', 242, 40],
+    ['cavalry_elephant', 294, 40],
+  ] as const) {
     expect(facesOf(miniTroop(kind, 3)), kind).toBe(mini);
     expect(facesOf(impostorTroop(kind, 3)), kind).toBe(impostor);
   }
@@ -128,7 +132,7 @@ test('plain troops take any level, and leave out small parts where there are cro
   expect(count('infantry', 2.5)).toBe(count('infantry', 3));
   expect(count('infantry', 0)).toBe(count('infantry'));
   expect(count('infantry', 9)).toBe(count('infantry', 3));
-  for (const kind of Object.keys(GEO)) expect(count(kind, 3, true), kind).toBeLessThan(count(kind, 3));
+  for (const kind of SOLDIER_KINDS) expect(count(kind, 3, true), kind).toBeLessThan(count(kind, 3));
   expect(count('infantry', 1, true)).toBeLessThan(count('infantry', 1));
   expect(count('infantry', 2, true)).toBe(count('infantry', 2));
 });

@@ -3,16 +3,16 @@
 import type { BufferGeometry } from 'three';
 import { finish } from '../../../core/frame.ts';
 import { Kept } from '../../../core/kept.ts';
-import { lookup } from '../../../core/outside.ts';
 import { shapeElephant } from './elephant.ts';
 import { archerGeo, engineerGeo, infantryGeo } from './foot.ts';
 import { horseGeo } from './horse.ts';
+import type { SoldierKind } from './kinds.ts';
 import type { Shaping } from './recipe.ts';
 import { recruitGeo } from './recruit.ts';
 
 type Make = (lod: number, lv: number, team: number) => Shaping;
 
-export const GEO: Readonly<Record<string, Make>> = {
+const SHAPES: Readonly<Record<SoldierKind, Make>> = {
   infantry: infantryGeo,
   archer: archerGeo,
   cavalry_horse: horseGeo,
@@ -27,20 +27,14 @@ const made = new Kept<BufferGeometry>(160);
 const keyOf = (...parts: readonly unknown[]) => parts.join(':');
 
 /** Everybody gets the same object: whoever changes one copies it first. */
-export function troopShape(kind: string, lod: number, lv: number, team: number): BufferGeometry {
-  return made.get(keyOf(kind, lod, lv, team), () => finish(shape(kind, lod, lv, team)));
+export function troopShape(kind: SoldierKind, lod: number, lv: number, team: number): BufferGeometry {
+  return made.get(keyOf(kind, lod, lv, team), () => finish(SHAPES[kind](lod, lv, team)));
 }
 
-function shape(kind: string, lod: number, lv: number, team: number): Shaping {
-  const make = lookup(GEO, kind, undefined);
-  if (!make) throw new Error(`There is no troop "${kind}".`);
-  return make(lod, lv, team);
-}
-
-/** Makes one in small portions, so that `troop2Geo` has it at hand. */
-export function* prepareTroop(kind: string, lod: number, lv: number, team: number): Generator<void, void> {
+/** Makes one in small portions, so that `troopShape` has it at hand. */
+export function* prepareTroop(kind: SoldierKind, lod: number, lv: number, team: number): Generator<void, void> {
   const key = keyOf(kind, lod, lv, team);
   if (made.has(key)) return;
-  const geometry = yield* shape(kind, lod, lv, team);
+  const geometry = yield* SHAPES[kind](lod, lv, team);
   made.get(key, () => geometry);
 }

@@ -1,7 +1,19 @@
 /** Armies on the road: the server's march records as columns that move by its time alone. */
 
+import type { EngineKind } from '../../../art/war/engines/kinds.ts';
+import { type SoldierKind, soldierKind } from '../../../art/war/troops/kinds.ts';
 import { clamp, type Polyline, type Pose, smooth01 } from '../../../core/motion.ts';
-import { isRecord, list, numeric, type Outside, parseColor, parseTime, record, text } from '../../../core/outside.ts';
+import {
+  isRecord,
+  list,
+  lookup,
+  numeric,
+  type Outside,
+  parseColor,
+  parseTime,
+  record,
+  text,
+} from '../../../core/outside.ts';
 import { textHash } from '../../../core/random.ts';
 import { localName } from '../../../services/text/text.ts';
 import { beside, posSmooth, readPath, trackOf } from './track.ts';
@@ -10,7 +22,10 @@ import { asideOn, lay, type Routes, type Way } from './way.ts';
 /** What shows of an army, on the road or in the field. */
 export interface ArmyLook {
   id: string;
+  /** The host's word: a kind of soldiers, an engine, or something new. */
   kind: string;
+  /** What its soldiers are. */
+  troop: SoldierKind;
   /** 1 to 3. */
   level: number;
   ownerName: string;
@@ -67,9 +82,11 @@ export function readArmy(raw: Outside): ArmyLook {
   const mine = raw.mine === true;
   const colour = raw.teamColor ?? tag.color ?? legion.color;
   const men = Math.max(0, numeric(raw.men) ?? 0);
+  const kind = text(raw.kind) || 'infantry';
   return {
     id: text(raw.id) || text(raw.armyId),
-    kind: text(raw.kind) || 'infantry',
+    kind,
+    troop: soldierKind(kind),
     level: clamp(Math.round(numeric(raw.level) ?? 1), 1, 3),
     ownerName:
       localName(raw.ownerName) ||
@@ -119,11 +136,21 @@ function readMarch(raw: unknown, routes: Routes): March[] {
   ];
 }
 
-const ORDER = [
-  ...['cavalry_horse', 'cavalry_elephant', 'infantry', 'recruit', 'archer'],
-  ...['ladder', 'ram', 'tower_cart', 'catapult', 'cannon'],
-];
-const rank = ({ kind }: March) => (ORDER.includes(kind) ? ORDER.indexOf(kind) : 5);
+/** Who walks before whom. */
+const RANKS: Readonly<Record<SoldierKind | EngineKind, number>> = {
+  cavalry_horse: 0,
+  cavalry_elephant: 1,
+  infantry: 2,
+  recruit: 3,
+  archer: 4,
+  engineer: 5,
+  ladder: 5,
+  ram: 6,
+  tower_cart: 7,
+  catapult: 8,
+  cannon: 9,
+};
+const rank = ({ kind }: March) => lookup(RANKS, kind, 5);
 
 /** The length of a column that has not been lined up, and what one keeps from the next. */
 const USUAL_TILES = 6;

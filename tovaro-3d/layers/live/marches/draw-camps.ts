@@ -1,13 +1,13 @@
 /** Draws what stands outside the city: armies in their camps, rebels around their fires, and those who run. */
 
-import type { EngineKind } from '../../../art/war/engines/kinds.ts';
+import { isEngine } from '../../../art/war/engines/kinds.ts';
+import { isMounted, type Mount, SOLDIERS, type SoldierKind } from '../../../art/war/troops/kinds.ts';
 import { clamp, type Point, type Pose } from '../../../core/motion.ts';
-import { lookup } from '../../../core/outside.ts';
 import { T } from '../../../services/text/text.ts';
 import { HOLD_PLATE } from '../hold-plate.ts';
 import { armyHash } from './columns.ts';
 import { putGeneral } from './draw-column.ts';
-import { isEngine, soldiersOf } from './formation.ts';
+import { soldiersOf } from './formation.ts';
 import { dryTurn } from './ground.ts';
 import type { MarchKit } from './kit.ts';
 import { burn, hoist, put, putSoldier, SIZE, sizeOf, tappable } from './place.ts';
@@ -19,18 +19,17 @@ import { type Camp, ROUT_MS, rebelsOf } from './wild.ts';
 const TENT = [1.4, 1.2, 1.7] as const;
 const CREAM = 0xf0e4c8;
 
-/** How far a soldier of size 1 reaches ahead and behind, and a tent. */
-const REACH: Readonly<Record<string, number>> = { cavalry_horse: 1.2, cavalry_elephant: 1.8 };
-const reachOf = (troop: string) => sizeOf(troop) * lookup(REACH, troop, 0.5);
+/** How far a soldier of size 1 reaches ahead and behind. */
+const REACH: Readonly<Record<Mount, number>> = { foot: 0.5, horse: 1.2, elephant: 1.8 };
+const reachOf = (troop: SoldierKind) => sizeOf(troop) * REACH[SOLDIERS[troop].on];
+/** How far from its fire a field army stands. */
+const AWAY: Readonly<Record<Mount, number>> = { foot: 1.9, horse: 2.4, elephant: 2.8 };
 /** What a tent of size 1 takes up from its middle, with the step that one keeps from it. */
 const TENT_REACH = 1.1;
 /** What needs to be free around a field army. */
 export const FIELD_ROOM = 5;
 
 const turnOf = (id: string, k: number) => 2 * Math.PI * armyHash(id, k);
-
-/** The pool of kinds that stand around fires: engines are drawn by their crews. */
-const troopOf = (kind: string) => (['archer', 'cavalry_horse', 'cavalry_elephant'].includes(kind) ? kind : 'infantry');
 
 /** The middle of a camp, turned so that its tents stand on dry ground. */
 function middleOf({ routes }: MarchKit, { x, y }: Point, yaw: number, tentsOf: (middle: Pose) => Pose[]): Pose {
@@ -40,8 +39,8 @@ function middleOf({ routes }: MarchKit, { x, y }: Point, yaw: number, tentsOf: (
 
 export function drawFieldArmy(kit: MarchKit, army: FieldArmy, named: boolean): void {
   const { id, kind, level, leader } = army;
-  const troop = troopOf(kind);
-  const away = troop === 'cavalry_elephant' ? 2.8 : troop === 'cavalry_horse' ? 2.4 : 1.9;
+  const troop = SOLDIERS[army.troop].arm;
+  const away = AWAY[SOLDIERS[troop].on];
   const behind = away + reachOf(troop) + TENT_REACH;
   const tentOf = (middle: Pose) => beside(middle, -behind, 0.8, 0.4);
   const centre = middleOf(kit, army, turnOf(id, 3), (middle) => [tentOf(middle)]);
@@ -57,7 +56,7 @@ export function drawFieldArmy(kit: MarchKit, army: FieldArmy, named: boolean): v
   const isThere = missing === kit.models.missing();
   hoist(kit, army, beside(head, 0, -0.7), { seed });
   if (isEngine(kind)) {
-    const engine = kit.models.engine(kind as EngineKind, level, false);
+    const engine = kit.models.engine(kind, level, false);
     put(kit, engine, beside(centre, -2.4, -2.9, 1.2), { scale: 0.85 * SIZE, army, bulk: [1.3, 1.8, 2.4] });
   }
   const count = soldiersOf(army, 2, kit.low ? 4 : 7, 5);
@@ -75,10 +74,10 @@ export function drawFieldArmy(kit: MarchKit, army: FieldArmy, named: boolean): v
 
 /** How large a camp's rebels and its tents are, and how far from the fire they stand. */
 function plan({ level, units }: Camp) {
-  const troops = ['infantry', ...units.map(({ kind }) => troopOf(kind))];
+  const troops: SoldierKind[] = ['infantry', ...units.map(({ kind }) => kind)];
   const grown = 0.95 + 0.04 * level;
   const tent = 0.9 + 0.05 * level;
-  const ringOf = (troop: string) => 1.5 + 0.12 * level + (troop === 'infantry' || troop === 'archer' ? 0 : 0.6);
+  const ringOf = (troop: SoldierKind) => 1.5 + 0.12 * level + (isMounted(troop) ? 0.6 : 0);
   const ring = Math.max(...troops.map((troop) => ringOf(troop) + grown * reachOf(troop)));
   return { grown, ringOf, tent, tents: ring + TENT_REACH * tent };
 }
@@ -107,8 +106,7 @@ export function drawCamp(kit: MarchKit, camp: Camp, routed = 0): void {
   }
   const rebels = rebelsOf(camp, kit.low ? 6 : 12);
   const left = routed > 0 ? Math.max(0.01, 1 - (routed - 1.2) / 0.6) : 1;
-  for (const [i, kind] of rebels.entries()) {
-    const troop = troopOf(kind);
+  for (const [i, troop] of rebels.entries()) {
     const run = 4.5 * routed;
     const at = beside({ ...centre, yaw: seed + (i / rebels.length) * 2 * Math.PI }, ringOf(troop) + run, 0);
     const scale = sizeOf(troop) * grown * Math.min(1, left);

@@ -2,14 +2,15 @@
 
 import { rideIdOf } from '../../../art/pets/rides/rides.ts';
 import { hasLook, rideFor } from '../../../art/pets/templates.ts';
-import type { EngineKind } from '../../../art/war/engines/kinds.ts';
+import { type EngineKind, isEngine } from '../../../art/war/engines/kinds.ts';
+import { isMounted, MOUNTS, SOLDIERS } from '../../../art/war/troops/kinds.ts';
 import { clamp, type Pose } from '../../../core/motion.ts';
 import { lookup, parseColor, record } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { PET_COLORS } from '../../../model/pets.ts';
 import { probe } from '../../../services/probe.ts';
 import { type ArmyLook, type Column, chaseAt, headAt, placeOn, seenHead } from './columns.ts';
-import { type Formation, isBeaten, isEngine, isMounted, lineUp, type Member } from './formation.ts';
+import { type Formation, isBeaten, lineUp, type Member } from './formation.ts';
 import type { MarchKit } from './kit.ts';
 import { type Hoist, hoist, type Manner, put, putSoldier, SIZE, tappable } from './place.ts';
 import { BANNER, bannerWords, NAME_PLATE, nameWords, timeLeft } from './plates.ts';
@@ -26,17 +27,16 @@ export function muster(column: Column, quality: Quality): void {
   formations.set(column, formation);
 }
 
-const MOUNTS: Readonly<Record<string, string>> = { cavalry_horse: 'war_horse', cavalry_elephant: 'war_elephant' };
-
 /**
  * The one at the head of an army: its pet as it walks through the town, or a general in gold. Tells how high it sits.
  */
 export function putGeneral(kit: MarchKit, army: ArmyLook, at: Pose, manner: Manner): number {
-  const { general, owner, kind, mine } = army;
+  const { general, owner, troop, mine } = army;
   const { models } = kit;
   const own = record(general?.look ?? owner.look);
   const color = general?.color ?? own.color;
-  const ride = rideFor(own, lookup(MOUNTS, kind, undefined));
+  const mount = MOUNTS[SOLDIERS[troop].on];
+  const ride = rideFor(own, mount.ride);
   if (hasLook(own) || rideIdOf(own.ride)) {
     const pet = models.pet(own, color, mine, ride);
     const scale = 1 / (pet?.meta.k ?? 1);
@@ -44,11 +44,11 @@ export function putGeneral(kit: MarchKit, army: ArmyLook, at: Pose, manner: Mann
     put(kit, models.halo(), at, { scale: ride ? 1.5 : 1, y: 0.05, bulk: null });
     return scale * (pet?.meta.seat ?? 0);
   }
-  if (isMounted(kind))
-    putSoldier(kit, kind, 3, at, { ...manner, army, scale: kind === 'cavalry_horse' ? 0.85 * SIZE : 0.62 * SIZE });
+  const scale = mount.pet * SIZE;
+  if (isMounted(troop)) putSoldier(kit, troop, 3, at, { ...manner, army, scale });
   else {
     const fur = lookup(PET_COLORS, color, parseColor(color, 0xf2c890));
-    put(kit, models.general(), at, { ...manner, army, fur, scale: 0.8 * SIZE });
+    put(kit, models.general(), at, { ...manner, army, fur, scale });
   }
   return 0;
 }
@@ -78,17 +78,18 @@ const DRAW: Readonly<
   Record<Exclude<Member['role'], 'general'>, (kit: MarchKit, member: Member, at: Pose, manner: Manner) => void>
 > = {
   soldier(kit, { army }, at, manner) {
-    putSoldier(kit, army.kind, army.level, at, manner);
+    putSoldier(kit, army.troop, army.level, at, manner);
   },
   banner(kit, { army, seed }, at, manner) {
     // Mounts and engines reach farther ahead than soldiers.
-    const ahead = isMounted(army.kind) || isEngine(army.kind) ? 0.5 : 0;
+    const ahead = isMounted(army.troop) || isEngine(army.kind) ? 0.5 : 0;
     carry(kit, army, beside(at, ahead, 0), manner, { height: 1.7, width: 0.7, seed });
   },
   engine(kit, { army, seed }, at, manner) {
-    const engine = kit.models.engine(army.kind as EngineKind, army.level, isBeaten(army));
-    put(kit, engine, at, { ...manner, scale: 0.85 * SIZE, bulk: BIG });
-    const behind = -PUSHED[army.kind as EngineKind];
+    const { kind, level } = army;
+    if (!isEngine(kind)) return;
+    put(kit, kit.models.engine(kind, level, isBeaten(army)), at, { ...manner, scale: 0.85 * SIZE, bulk: BIG });
+    const behind = -PUSHED[kind];
     for (const side of [-1, 1]) helper(kit, beside(at, behind, 0.42 * side), manner, 0.95, seed + side);
   },
   stretcher(kit, { seed }, at, manner) {
@@ -111,7 +112,7 @@ const DRAW: Readonly<
 /** Draws those of a column who are on the road now; the others are still in the gate, or in already. */
 export function drawColumn(kit: MarchKit, column: Column, named: boolean): void {
   const { now } = kit;
-  const { id, kind, path, arr, leader } = column;
+  const { id, troop, path, arr, leader } = column;
   const { members } = formations.get(column)!;
   const head = headAt(column, now);
   const chase = chaseAt(column, now);
@@ -134,7 +135,7 @@ export function drawColumn(kit: MarchKit, column: Column, named: boolean): void 
       if (chase) manner.walked = chase.walked;
       // A pet that still follows another of its columns is drawn there.
       if (!chase && kit.chasing.has(leader))
-        putSoldier(kit, isMounted(kind) ? kind : 'infantry', Math.max(2, column.level), at, manner);
+        putSoldier(kit, isMounted(troop) ? troop : 'infantry', Math.max(2, column.level), at, manner);
       else seat = putGeneral(kit, column, spot, manner);
       const flag = beaten ? { height: 1.5, lean: 0.7 } : {};
       isThere = missing === kit.models.missing();
@@ -148,7 +149,7 @@ export function drawColumn(kit: MarchKit, column: Column, named: boolean): void 
     }
     if (probe.on && !kit.dry && ['general', 'soldier', 'engine'].includes(role))
       probe.track(
-        isMounted(army.kind) ? 'marchCavalry' : 'march',
+        isMounted(army.troop) ? 'marchCavalry' : 'march',
         [id, role, behind.toFixed(2), side.toFixed(2)].join(':'),
         at,
         true,

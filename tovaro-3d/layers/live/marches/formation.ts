@@ -1,5 +1,7 @@
 /** How a column is lined up: who walks in it, and how far behind its head. */
 
+import { isEngine } from '../../../art/war/engines/kinds.ts';
+import { isMounted, type Mount, SOLDIERS, type SoldierKind } from '../../../art/war/troops/kinds.ts';
 import { clamp } from '../../../core/motion.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { type ArmyLook, armyHash, type Column, type March } from './columns.ts';
@@ -25,18 +27,15 @@ export interface Formation {
   wide: number;
 }
 
-const ENGINES = ['catapult', 'ram', 'ladder', 'tower_cart', 'cannon'];
-const GAP: Readonly<Record<string, number>> = { cavalry_elephant: 2.2, cavalry_horse: 1.5 };
+/** From one rank to the next. */
+const GAPS: Readonly<Record<Mount, number>> = { foot: 1, horse: 1.5, elephant: 2.2 };
+const gapOf = (troop: SoldierKind) => GAPS[SOLDIERS[troop].on];
 
-export const isEngine = (kind: string): boolean => ENGINES.includes(kind);
-export const isMounted = (kind: string): boolean => Object.hasOwn(GAP, kind);
 export const isBeaten = ({ result }: March): boolean => result === 'lose' || result === 'retreat';
 
 /** Half of what an engine, and anybody else, takes up across the road. */
 const ENGINE = 0.8;
 const OTHERS = 0.4;
-
-const gapOf = (kind: string) => (isMounted(kind) ? GAP[kind]! : 1);
 
 /** How many soldiers stand for an army: `least` of one that is nearly gone, `most` of a full one. */
 export function soldiersOf({ men, menMax }: ArmyLook, least: number, most: number, span: number): number {
@@ -54,7 +53,7 @@ function train({ home, parts }: Column, beaten: boolean, low: boolean): Role[] {
 }
 
 export function lineUp(column: Column, quality: Quality): Formation {
-  const { id, kind, parts } = column;
+  const { id, troop, parts } = column;
   const low = quality === 'low';
   const beaten = isBeaten(column);
   const members: Member[] = [];
@@ -71,7 +70,7 @@ export function lineUp(column: Column, quality: Quality): Formation {
   };
 
   add('general', 0);
-  let at = gapOf(kind) + 0.4;
+  let at = gapOf(troop) + 0.4;
   const most = (parts.length > 1 ? 4 : 6) / (low ? 2 : 1);
   for (const [i, army] of parts.entries()) {
     if (i > 0) at += 0.5;
@@ -84,9 +83,9 @@ export function lineUp(column: Column, quality: Quality): Formation {
       at += 3.6;
       continue;
     }
-    const gap = gapOf(army.kind);
+    const gap = gapOf(army.troop);
     const count = soldiersOf(army, 2, most, 4);
-    const abreast = count > 1 ? 0.45 * (isMounted(army.kind) ? 1.3 : 1) : 0;
+    const abreast = count > 1 ? 0.45 * (isMounted(army.troop) ? 1.3 : 1) : 0;
     for (let k = 0; k < count; k++) add('soldier', at + Math.floor(k / 2) * gap, k % 2 ? abreast : -abreast, army);
     if (count > 0) at += Math.ceil(count / 2) * gap + 0.3;
   }

@@ -4,8 +4,8 @@ import { Matrix4 } from 'three';
 import type { Batch } from '../../../art/war/batches/batch.ts';
 import { packQual } from '../../../art/war/skins/looks.ts';
 import { POLE } from '../../../art/war/train/props.ts';
+import { type Mount, SOLDIERS, type SoldierKind } from '../../../art/war/troops/kinds.ts';
 import type { Pose } from '../../../core/motion.ts';
-import { lookup } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import type { ArmyLook } from './columns.ts';
 import type { Hit, MarchKit } from './kit.ts';
@@ -13,15 +13,15 @@ import { beside } from './track.ts';
 
 /** The size of battle models here: their tiles are larger than the city's. */
 export const SIZE = 0.85;
-const SOLDIER: Readonly<Record<string, number>> = { cavalry_elephant: 0.55 * SIZE, cavalry_horse: 0.72 * SIZE };
-export const sizeOf = (kind: string): number => lookup(SOLDIER, kind, SIZE);
+const SIZES: Readonly<Record<Mount, number>> = { foot: SIZE, horse: 0.72 * SIZE, elephant: 0.55 * SIZE };
+export const sizeOf = (kind: SoldierKind): number => SIZES[SOLDIERS[kind].on];
 
 /** What throws a shadow, in sizes of the model: wide, high and long. */
-const BULK: Readonly<Record<string, Vec3>> = {
-  cavalry_horse: [0.6, 2, 1.6],
-  cavalry_elephant: [1.4, 3, 2],
+const BULK: Readonly<Record<Mount, Vec3>> = {
+  foot: [0.66, 0.95, 0.66],
+  horse: [0.6, 2, 1.6],
+  elephant: [1.4, 3, 2],
 };
-const SMALL: Vec3 = [0.66, 0.95, 0.66];
 
 const matrix = new Matrix4();
 const part = new Matrix4();
@@ -52,7 +52,7 @@ export type Company = Pick<MarchKit, 'models' | 'shade' | 'dry'>;
 /** Puts one thing there, if its model is ready. */
 export function put(kit: Company, batch: Batch | null, at: Pose, manner: Manner = {}): void {
   if (!batch || kit.dry) return;
-  const { scale = SIZE, y = 0, walked = null, seed = 0, lean = 0, army, bulk = SMALL } = manner;
+  const { scale = SIZE, y = 0, walked = null, seed = 0, lean = 0, army, bulk = BULK.foot } = manner;
   const team = manner.team ?? army?.team;
   const slot = batch.alloc(army ? packQual(army) : 0, team, manner.fur, seed);
   batch.set(slot, compose(at, y, scale, lean));
@@ -64,8 +64,9 @@ export function put(kit: Company, batch: Batch | null, at: Pose, manner: Manner 
 }
 
 /** Soldiers, riders and those who push. */
-export function putSoldier(kit: Company, kind: string, level: number, at: Pose, manner: Manner): void {
-  put(kit, kit.models.soldier(kind, level), at, { scale: sizeOf(kind), bulk: lookup(BULK, kind, SMALL), ...manner });
+export function putSoldier(kit: Company, kind: SoldierKind, level: number, at: Pose, manner: Manner): void {
+  const bulk = BULK[SOLDIERS[kind].on];
+  put(kit, kit.models.soldier(kind, level), at, { scale: sizeOf(kind), bulk, ...manner });
 }
 
 export interface Hoist {

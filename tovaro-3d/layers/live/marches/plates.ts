@@ -1,7 +1,9 @@
 /** The marches' plates: whose column it is and when it arrives, which army walks there, who fights. */
 
+import type { EngineKind } from '../../../art/war/engines/kinds.ts';
 import { emblemOf } from '../../../art/war/flags/emblems.ts';
 import { paintFlag } from '../../../art/war/flags/team-flag.ts';
+import type { SoldierKind } from '../../../art/war/troops/kinds.ts';
 import { pill } from '../../../core/label.ts';
 import { cssColor, lookup } from '../../../core/outside.ts';
 import { minutes } from '../../../services/text/countdown.ts';
@@ -110,7 +112,7 @@ export const BANNER: LabelKind<Note> = {
   paint: paintNote,
 };
 
-const KINDS: Readonly<Record<string, readonly [icon: string, name: string]>> = {
+const KINDS: Readonly<Record<SoldierKind | EngineKind, readonly [icon: string, name: string]>> = {
   infantry: ['⚔', '步兵'],
   recruit: ['🛡', '新兵'],
   archer: ['🏹', '弓兵'],

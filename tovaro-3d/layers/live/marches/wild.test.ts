@@ -27,7 +27,7 @@ test('a camp that vanishes in its fight was routed, a quiet one has moved on', (
 });
 
 test('rebels stand for the units of their camp', () => {
-  const units = [
+  const units: Camp['units'] = [
     { kind: 'infantry', men: 6 },
     { kind: 'archer', men: 4 },
     { kind: 'cavalry_horse', men: 0 },

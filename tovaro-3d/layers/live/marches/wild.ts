@@ -1,5 +1,6 @@
 /** Rebel camps as the server lists them, and which of them have just been routed. */
 
+import { SOLDIERS, type SoldierKind, soldierKind } from '../../../art/war/troops/kinds.ts';
 import { Kept } from '../../../core/kept.ts';
 import { clamp, type Point } from '../../../core/motion.ts';
 import { isRecord, list, numeric, record, text } from '../../../core/outside.ts';
@@ -11,7 +12,7 @@ export interface Camp extends Point {
   level: number;
   fighting: boolean;
   mine: boolean;
-  units: readonly { kind: string; men: number }[];
+  units: readonly { kind: SoldierKind; men: number }[];
 }
 
 export interface Rout {
@@ -47,7 +48,7 @@ function readCamp(raw: unknown): (Camp & { routed: boolean })[] {
       mine: mine === true,
       units: list(units)
         .map(record)
-        .map(({ kind, men }) => ({ kind: text(kind), men: numeric(men) ?? 0 })),
+        .map(({ kind, men }) => ({ kind: SOLDIERS[soldierKind(kind)].arm, men: numeric(men) ?? 0 })),
     },
   ];
 }
@@ -67,10 +68,12 @@ export function setCamps(wild: Wild, feed: unknown): void {
 }
 
 /** The kinds of the rebels that stand for a camp. */
-export function rebelsOf({ level, units }: Camp, most: number): string[] {
+export function rebelsOf({ level, units }: Camp, most: number): SoldierKind[] {
   const count = Math.min(most, 3 + level);
-  if (units.length === 0) return new Array(count).fill('infantry');
+  if (units.length === 0) return new Array<SoldierKind>(count).fill('infantry');
   const armed = units.filter(({ men }) => men > 0);
   const total = armed.reduce((sum, { men }) => sum + men, 0);
-  return armed.flatMap(({ kind, men }) => new Array(Math.max(1, Math.round((count * men) / total))).fill(kind));
+  return armed.flatMap(({ kind, men }) =>
+    new Array<SoldierKind>(Math.max(1, Math.round((count * men) / total))).fill(kind),
+  );
 }

@@ -1,9 +1,11 @@
 /** What the demo's squads and defences do in a step. */
 
+import { lookup } from '../../../core/outside.ts';
 import { set } from '../../../core/set.ts';
+import { beats, STRENGTHS } from '../counters.ts';
 import { cheb, rearward } from '../grid.ts';
 import type { Cell } from '../records.ts';
-import { counters, ruleOf } from '../rules.ts';
+import { ruleOf } from '../rules.ts';
 import { WALL_ROW } from './armies.ts';
 import {
   away,
@@ -25,7 +27,7 @@ import {
   troops,
   walk,
 } from './sim.ts';
-import { ATK } from './tables.ts';
+import { FIGHTERS } from './tables.ts';
 
 /** Steps between two shots. */
 const COOL: Readonly<Record<string, number>> = { cannon: 2, catapult: 1, battery: 2 };
@@ -56,7 +58,7 @@ const AROUND = [
 ] as const;
 
 const factor = (kind: string, target: string) =>
-  (counters(kind, target) ? 1.5 : 1) * (counters(target, kind) ? 0.7 : 1);
+  (beats(kind, target, STRENGTHS) ? 1.5 : 1) * (beats(target, kind, STRENGTHS) ? 0.7 : 1);
 
 function wound(u: SimUnit, damage: number): void {
   u.hp = Math.max(0, u.hp - damage);
@@ -126,7 +128,7 @@ function attack(sim: Sim, u: SimUnit, target: Target, notes: Notes): void {
   u.state = ranged ? 'shoot' : 'fight';
   const strength = u.menMax > 0 ? 0.4 + (0.6 * u.men) / u.menMax : 1;
   const favour = u.side === 'b' ? 1 : sim.city ? 1.8 : 1.25;
-  const damage = ATK[u.kind]! * strength * (0.85 + 0.3 * sim.dice.unit()) * favour * 0.55;
+  const damage = FIGHTERS[u.kind].atk * strength * (0.85 + 0.3 * sim.dice.unit()) * favour * 0.55;
   if (isBuilding(target)) {
     strike(target, damage * siegeFactor(u, target), notes);
     if (target.hp === 0 && target.kind === 'gate') {
@@ -135,7 +137,7 @@ function attack(sim: Sim, u: SimUnit, target: Target, notes: Notes): void {
     }
   } else wound(target, damage * factor(u.kind, target.kind) * (!ranged && target.kind === 'cannon' ? 2 : 1));
   if (!ranged) return;
-  const kind = { catapult: 'stone', cannon: 'cannon', tower_cart: 'bolt' }[u.kind] ?? 'arrow';
+  const kind = lookup({ catapult: 'stone', cannon: 'cannon', tower_cart: 'bolt' }, u.kind, 'arrow');
   notes.shots.push({ from: u.id, to: target.id, hit: sim.dice.unit() > 0.12, kind });
 }
 
@@ -155,7 +157,7 @@ function approach(sim: Sim, u: SimUnit, target: Target, notes: Notes): void {
   const ahead = sim.builds.find((b) => b.side !== u.side && b.hp > 0 && covers(b, u.x, u.y - rearward(u.side)));
   if (hunts && range <= 1 && ahead) {
     u.state = 'fight';
-    strike(ahead, 0.25 * ATK[u.kind]!, notes);
+    strike(ahead, 0.25 * FIGHTERS[u.kind].atk, notes);
   } else rest(u, hunts ? target : null);
 }
 
@@ -220,6 +222,6 @@ export function defend(sim: Sim, b: SimBuilding, notes: Notes): void {
     .sort((one, other) => distance(one) - distance(other));
   if (!target) return;
   b.cool = COOL[b.kind] ?? 0;
-  wound(target, 0.6 * ATK[b.kind]! * (0.85 + 0.3 * sim.dice.unit()) * factor(b.kind, target.kind));
+  wound(target, 0.6 * FIGHTERS[b.kind].atk * (0.85 + 0.3 * sim.dice.unit()) * factor(b.kind, target.kind));
   notes.shots.push({ from: b.id, to: target.id, kind: b.kind === 'battery' ? 'cannon' : 'bolt', hit: true });
 }

@@ -3,12 +3,13 @@
 import { cheb } from '../grid.ts';
 import type { Cell, Side } from '../records.ts';
 import { DEFAULT_LAYOUT, frontRowY } from '../rules.ts';
+import type { DemoKind } from './tables.ts';
 
 export type DemoTerrain = 'field' | 'siege' | 'city' | 'pass';
 
 export interface Placed {
   side: Side;
-  kind: string;
+  kind: DemoKind;
   x: number;
   y: number;
   team?: string;
@@ -23,7 +24,7 @@ export const isCity = (terrain: DemoTerrain) => terrain === 'city' || terrain ==
 export const rowsOf = (terrain: DemoTerrain) => (isCity(terrain) ? 20 : 14);
 
 /** One for each of the columns. */
-const row = (kind: string, y: number, columns: readonly number[], more: Partial<Placed> = {}): Placed[] =>
+const row = (kind: DemoKind, y: number, columns: readonly number[], more: Partial<Placed> = {}): Placed[] =>
   columns.map((x) => ({ side: 'b', kind, x, y, ...more }));
 
 const MIDDLE = [1, 2, 3, 4, 5, 6];
@@ -83,20 +84,20 @@ const DEFENCES: Readonly<Record<DemoTerrain, Defence>> = {
 };
 
 /** On open field nobody rams or climbs. */
-const fitting = (kind: string, terrain: DemoTerrain) =>
+const fitting = (kind: DemoKind, terrain: DemoTerrain): DemoKind =>
   terrain === 'field' && (kind === 'ram' || kind === 'ladder') ? 'infantry' : kind;
 
 const MOST = 40;
-const ATTACKERS = [
+const ATTACKERS: readonly (readonly DemoKind[])[] = [
   ['cavalry_horse', 'infantry'],
   ['archer', 'infantry'],
   ['infantry', 'ram', 'ladder'],
   ['catapult', 'cannon', 'tower_cart'],
   ['archer', 'recruit', 'cavalry_elephant'],
 ];
-const DEFENDERS = [
-  ...['infantry', 'archer', 'cavalry_horse', 'infantry'],
-  ...['archer', 'cavalry_elephant', 'catapult', 'cannon'],
+const DEFENDERS: readonly DemoKind[] = [
+  ...(['infantry', 'archer', 'cavalry_horse', 'infantry'] as const),
+  ...(['archer', 'cavalry_elephant', 'catapult', 'cannon'] as const),
 ];
 const COLUMNS = [0, 1, 2, 3, 4, 5, 6, 7];
 
@@ -109,7 +110,7 @@ function fill(terrain: DemoTerrain, squads: Placed[], buildings: readonly Placed
   const count = { a: 0, b: 0 };
   for (const { side } of squads) count[side]++;
   let turn = 0;
-  const add = (side: Side, x: number, y: number, kinds: readonly string[], teams: readonly string[]) => {
+  const add = (side: Side, x: number, y: number, kinds: readonly DemoKind[], teams: readonly string[]) => {
     if (count[side] >= MOST || taken.has(`${x},${y}`)) return;
     const kind = fitting(kinds[turn % kinds.length]!, terrain);
     squads.push({ side, kind, x, y, ...(city && { team: teams[turn % teams.length]! }) });
@@ -144,7 +145,7 @@ export function armies(
 
 /** The second wave of a city battle. */
 export function reserves(legion: string, n: number): (Placed & { at: number })[] {
-  const of = (side: Side, team: string, y: number, at: number, spots: readonly (readonly [string, number])[]) =>
+  const of = (side: Side, team: string, y: number, at: number, spots: readonly (readonly [DemoKind, number])[]) =>
     spots.map(([kind, x]) => ({ side, team, kind, x, y, at }));
   return [
     ...of('a', legion, 0, 0, [

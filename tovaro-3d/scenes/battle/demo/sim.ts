@@ -1,12 +1,13 @@
 /** What the demo's battle knows, and how its squads see and cross the field. */
 
+import { isEngine } from '../../../art/war/engines/kinds.ts';
 import type { Outside } from '../../../core/outside.ts';
 import type { MinStd } from '../../../core/random.ts';
 import { cheb } from '../grid.ts';
 import type { Cell, Side } from '../records.ts';
-import { isMachine, ruleOf } from '../rules.ts';
+import { ruleOf } from '../rules.ts';
 import type { DemoTerrain, Placed } from './armies.ts';
-import { HP, MEN } from './tables.ts';
+import { type DemoKind, FIGHTERS } from './tables.ts';
 
 /** A squad of any demo battle, on land or aboard. */
 export interface SimSquad {
@@ -25,6 +26,7 @@ export interface SimSquad {
 }
 
 export interface SimUnit extends SimSquad {
+  kind: DemoKind;
   /** Steps until it can shoot again. */
   cool: number;
   /** The wall that a ladder leans on. */
@@ -41,7 +43,7 @@ export interface SimUnit extends SimSquad {
 export interface SimBuilding {
   id: string;
   side: Side;
-  kind: string;
+  kind: DemoKind;
   x: number;
   y: number;
   w: number;
@@ -85,7 +87,7 @@ export interface Notes {
 }
 
 export const isBuilding = (one: Target): one is SimBuilding => 'w' in one;
-export const troops = (u: SimUnit): boolean => !isMachine(u.kind);
+export const troops = (u: SimUnit): boolean => !isEngine(u.kind);
 export const living = (u: SimUnit): boolean => !u.dead;
 export const byId = (one: { id: string }, other: { id: string }): number =>
   one.id < other.id ? -1 : one.id > other.id ? 1 : 0;
@@ -93,7 +95,7 @@ export const byId = (one: { id: string }, other: { id: string }): number =>
 export const COLUMNS = 8;
 
 export function enlist(sim: Sim, { side, kind, x, y, team, hold = false }: Placed, joinAt = 0): SimUnit {
-  const [hp, men] = [HP[kind]!, MEN[kind] ?? 0];
+  const { hp, men } = FIGHTERS[kind];
   const unit: SimUnit = {
     id: `${side}${sim.units.length + 1}`,
     side,

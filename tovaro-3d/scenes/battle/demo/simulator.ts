@@ -4,12 +4,13 @@
 
 import type { Outside } from '../../../core/outside.ts';
 import { MinStd } from '../../../core/random.ts';
+import { SKILL_WORDS } from '../fight/skill-kinds.ts';
 import type { Side } from '../records.ts';
 import { act, defend } from './acts.ts';
 import { armies, type DemoTerrain, isCity, reserves, rowsOf } from './armies.ts';
 import { capture, morale, timeUp } from './fate.ts';
 import { byId, enlist, held, living, type Notes, type Sim, type SimBuilding, type SimUnit, troops } from './sim.ts';
-import { COLORS, GEN, GRADES, HP, SKILLS } from './tables.ts';
+import { COLORS, FIGHTERS, GEN, GRADES } from './tables.ts';
 
 export type { SimUnit };
 
@@ -26,6 +27,7 @@ const MOST_JOINS = 3;
 const CITY_GATE = 2000;
 /** Somebody casts a skill in every so many steps. */
 const SKILL_EVERY = 4;
+const SKILLS = SKILL_WORDS.filter((skill) => skill !== 'other');
 
 function begin(terrain: DemoTerrain, seed: number, legion: string, big: boolean): Sim {
   const city = isCity(terrain);
@@ -51,7 +53,7 @@ function begin(terrain: DemoTerrain, seed: number, legion: string, big: boolean)
   const { squads, buildings } = armies(terrain, legion, big);
   for (const placed of squads) enlist(sim, placed);
   for (const [i, { side, kind, x, y, w = 1, team }] of buildings.entries()) {
-    const hp = city && kind === 'gate' ? CITY_GATE : HP[kind]!;
+    const hp = city && kind === 'gate' ? CITY_GATE : FIGHTERS[kind].hp;
     sim.builds.push({ id: `${kind}_${i + 1}`, side, kind, x, y, w, hp, hpMax: hp, cool: 0, team });
   }
   return sim;

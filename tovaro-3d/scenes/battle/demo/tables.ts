@@ -1,49 +1,29 @@
 /** What the demo's fighters are worth, and who they are. The live battle never computes an outcome. */
 
+import type { EngineKind } from '../../../art/war/engines/kinds.ts';
+import type { SoldierKind } from '../../../art/war/troops/kinds.ts';
 import type { Side } from '../records.ts';
+import type { Defence } from '../rules.ts';
 
-export const HP: Readonly<Record<string, number>> = {
-  recruit: 600,
-  infantry: 1000,
-  archer: 700,
-  cavalry_horse: 900,
-  cavalry_elephant: 1500,
-  catapult: 600,
-  ram: 900,
-  ladder: 500,
-  tower_cart: 800,
-  cannon: 500,
-  arrow_tower: 1600,
-  battery: 1600,
-  palisade: 900,
-  wall: 2400,
-  gate: 5200,
-};
+export type DemoKind = SoldierKind | EngineKind | Defence;
 
-export const ATK: Readonly<Record<string, number>> = {
-  recruit: 45,
-  infantry: 70,
-  archer: 55,
-  cavalry_horse: 80,
-  cavalry_elephant: 110,
-  catapult: 160,
-  ram: 260,
-  ladder: 0,
-  tower_cart: 45,
-  cannon: 190,
-  arrow_tower: 50,
-  battery: 120,
-  palisade: 0,
-  wall: 0,
-  gate: 0,
-};
-
-export const MEN: Readonly<Record<string, number>> = {
-  recruit: 120,
-  infantry: 120,
-  archer: 100,
-  cavalry_horse: 60,
-  cavalry_elephant: 20,
+export const FIGHTERS: Readonly<Record<DemoKind, { hp: number; atk: number; men: number }>> = {
+  recruit: { hp: 600, atk: 45, men: 120 },
+  infantry: { hp: 1000, atk: 70, men: 120 },
+  archer: { hp: 700, atk: 55, men: 100 },
+  cavalry_horse: { hp: 900, atk: 80, men: 60 },
+  cavalry_elephant: { hp: 1500, atk: 110, men: 20 },
+  engineer: { hp: 600, atk: 45, men: 60 },
+  catapult: { hp: 600, atk: 160, men: 0 },
+  ram: { hp: 900, atk: 260, men: 0 },
+  ladder: { hp: 500, atk: 0, men: 0 },
+  tower_cart: { hp: 800, atk: 45, men: 0 },
+  cannon: { hp: 500, atk: 190, men: 0 },
+  arrow_tower: { hp: 1600, atk: 50, men: 0 },
+  battery: { hp: 1600, atk: 120, men: 0 },
+  palisade: { hp: 900, atk: 0, men: 0 },
+  wall: { hp: 2400, atk: 0, men: 0 },
+  gate: { hp: 5200, atk: 0, men: 0 },
 };
 
 export const GEN = [
@@ -52,7 +32,6 @@ export const GEN = [
 ];
 export const COLORS = ['orange', 'gold', 'pink', 'blue', 'white', 'green'];
 export const GRADES = ['common', 'fine', 'rare', 'epic'];
-export const SKILLS = ['puff', 'star', 'bun', 'bow', 'shield', 'awe', 'guard', 'regen', 'chain'];
 
 export interface DemoTeam {
   id: string;

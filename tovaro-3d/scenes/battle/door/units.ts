@@ -1,5 +1,6 @@
 /** Squads, buildings and ships as the server sends them. */
 
+import { soldierKind } from '../../../art/war/troops/kinds.ts';
 import { clamp } from '../../../core/motion.ts';
 import { finite, isRecord, list, lookup, numeric, type Outside, record, text } from '../../../core/outside.ts';
 import type { FiringArc, WarBuilding, WarShip, WarUnit } from '../records.ts';
@@ -16,6 +17,7 @@ const reach = (value: unknown) => {
 
 export function readUnit(value: Outside): WarUnit {
   const { general, commander, look, target } = value;
+  const kind = text(value.kind, 'infantry');
   const hp = amount(value.hp, 100);
   const men = amount(value.men, 1);
   const pet = record(general);
@@ -23,7 +25,8 @@ export function readUnit(value: Outside): WarUnit {
   return {
     id: text(value.id),
     side: readSide(value.side),
-    kind: text(value.kind, 'infantry'),
+    kind,
+    troop: soldierKind(kind),
     level: level(value.level),
     pos: readCell(value.pos) ?? null,
     hp,

@@ -7,7 +7,7 @@ import { floatText } from '../screen/floats.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { hitUnit, impact } from './hits.ts';
-import type { SkillStyle } from './skill-styles.ts';
+import { SKILLS, type Skill, type SkillStyle } from './skill-kinds.ts';
 import { sfx } from './sound.ts';
 
 export interface Target {
@@ -60,11 +60,11 @@ function targetsOf(s: BattleState, u: SquadState, ids: readonly string[]): Targe
 export function castOf(
   s: BattleState,
   u: SquadState,
-  style: SkillStyle,
+  skill: Skill,
   { targets: ids, damage }: WarSkillCast,
   t: number,
-  release: number,
 ): Cast {
+  const { style, casting } = SKILLS[skill];
   const targets = targetsOf(s, u, ids);
   const [{ at: aim, squad: first }] = targets as [Target];
   const way = aim.clone().sub(petWorld(s, u)).setY(0);
@@ -75,7 +75,7 @@ export function castOf(
     u,
     style,
     targets,
-    release,
+    release: casting.release,
     feet: () => petWorld(s, u).setY(liftU(s, u)),
     body: (up, forth = 0) => petWorld(s, u).addScaledVector(way, forth).add({ x: 0, y: up, z: 0 }),
     at: (seconds, act) => s.clock.later(t + seconds, act, LATE),

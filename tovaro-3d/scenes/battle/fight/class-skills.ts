@@ -3,8 +3,9 @@
 import { FR } from '../../../art/war/effects/glow-particles.ts';
 import { type Cast, over, type Target } from './casts.ts';
 import { stunStars } from './hits.ts';
+import type { Skill } from './skill-kinds.ts';
 
-export const CLASS_SKILLS: Readonly<Record<string, (cast: Cast) => void>> = {
+export const CLASS_SKILLS = {
   /** A blade of light that runs over the field. */
   puff(cast) {
     const { s, style, targets, release, body } = cast;
@@ -109,4 +110,4 @@ export const CLASS_SKILLS: Readonly<Record<string, (cast: Cast) => void>> = {
         cast.sound('war_bow', 0.9);
       });
   },
-};
+} satisfies Partial<Record<Skill, (cast: Cast) => void>>;

@@ -3,6 +3,7 @@
 import { FR, MODE } from '../../../art/war/effects/glow-particles.ts';
 import { type Cast, over } from './casts.ts';
 import { hitUnit } from './hits.ts';
+import type { Skill } from './skill-kinds.ts';
 
 /** A charm on the ground that goes with the pet. */
 export function rune(
@@ -30,7 +31,7 @@ function ward(cast: Cast, frame: number): void {
   cast.sound('war_block', 0.9);
 }
 
-export const CROWN_SKILLS: Readonly<Record<string, (cast: Cast) => void>> = {
+export const CROWN_SKILLS = {
   shield: (cast) => ward(cast, FR.ring),
   guard: (cast) => ward(cast, FR.rune),
 
@@ -82,7 +83,7 @@ export const CROWN_SKILLS: Readonly<Record<string, (cast: Cast) => void>> = {
       }
     });
   },
-};
+} satisfies Partial<Record<Skill, (cast: Cast) => void>>;
 
 const GOLD = 0xffe060;
 

@@ -44,7 +44,7 @@ test('as many soldiers fall as a squad has lost, those in front first', () => {
   const soldier = (i: number) => ({ slot: i, dieAt: null, spot: new Vector3(0, 0, -i) });
   const squad = (more: object) =>
     ({
-      kind: 'infantry',
+      troop: 'infantry',
       state: 'fight',
       men: 100,
       menMax: 100,

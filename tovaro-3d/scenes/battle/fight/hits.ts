@@ -4,7 +4,7 @@ import type { Vector3 } from 'three';
 import { FR } from '../../../art/war/effects/glow-particles.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
-import type { SkillStyle } from './skill-styles.ts';
+import type { SkillStyle } from './skill-kinds.ts';
 
 /** Marks a squad as struck; from 0.6 on it is a heavy blow. */
 export function hitUnit(s: BattleState, u: SquadState, t: number, amount = 0.5): void {

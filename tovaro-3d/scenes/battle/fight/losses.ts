@@ -3,9 +3,9 @@
 import { Matrix4, Vector3 } from 'three';
 import { squadSpec } from '../../../art/war/batches/squads.ts';
 import { FR } from '../../../art/war/effects/glow-particles.ts';
+import { isEngine } from '../../../art/war/engines/kinds.ts';
 import { unitWorld } from '../places.ts';
 import type { Look } from '../records.ts';
-import { isMachine } from '../rules.ts';
 import type { Corpse, SoldierSlot, SquadState } from '../squad.ts';
 import { solMatrix } from '../squads/poses.ts';
 import { batchOf, machStateOf, ROOM, visCount } from '../squads/squads.ts';
@@ -24,7 +24,7 @@ export function scheduleLosses(s: BattleState, u: SquadState, t: number, duratio
     return;
   }
   const able = u.soldiers.filter(standing);
-  const left = u.dead ? 0 : visCount(u, squadSpec(u.kind, s.low).n);
+  const left = u.dead ? 0 : visCount(u, squadSpec(u.troop, s.low).n);
   const inFront = u.state === 'fight';
   if (inFront) able.sort((one, other) => other.spot.z - one.spot.z);
   for (let falls = able.length - left; falls > 0; falls--) {
@@ -92,7 +92,7 @@ export function killSol(s: BattleState, u: SquadState, soldier: SoldierSlot, t: 
 export function fling(s: BattleState, u: SquadState, t: number, count: number, towards: Vector3): void {
   if (u.machine) return;
   const able = u.soldiers.filter(standing);
-  const least = u.dead ? 0 : visCount(u, squadSpec(u.kind, s.low).n) / 2;
+  const least = u.dead ? 0 : visCount(u, squadSpec(u.troop, s.low).n) / 2;
   for (let i = 0; i < count && able.length > least; i++) {
     const soldier = draw(s, able)!;
     const vel = towards
@@ -106,7 +106,7 @@ export function fling(s: BattleState, u: SquadState, t: number, count: number, t
 /** Gives a siege engine the look of its state. */
 export function setMachState(s: BattleState, u: SquadState, state: Look): void {
   const { engine, kind } = u;
-  if (!engine || !isMachine(kind)) return;
+  if (!engine || !isEngine(kind)) return;
   engine.batch.release(engine.slot);
   engine.batch = s.models.machineBatch(kind, state, ROOM.machines, u.lv);
   engine.look = state;

@@ -67,7 +67,7 @@ test('the third arrow goes to the first of two targets again, and its damage sho
 
 test.each([
   ['剑气斩', {}, 'puff', '穿透重击'],
-  ['穿透重击', {}, '穿透重击', '穿透重击'],
+  ['穿透重击', {}, 'other', '穿透重击'],
   ['regen', { name: { zh: '甲', en: 'First' } }, 'regen', '甲'],
 ])('%s is found by its other names', (skill, more, played, label) => {
   cast(skill, [], more);

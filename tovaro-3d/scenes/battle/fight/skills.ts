@@ -1,7 +1,6 @@
 /** Commanders' skills. The server casts them; here they are played. */
 
 import { clamp } from '../../../core/motion.ts';
-import { lookup } from '../../../core/outside.ts';
 import { set } from '../../../core/set.ts';
 import { T } from '../../../services/text/text.ts';
 import { camTo, type ShotOptions, shakeCam } from '../camera/camera.ts';
@@ -12,13 +11,14 @@ import { skillCaption } from '../screen/captions.ts';
 import { floatText } from '../screen/floats.ts';
 import { warText } from '../screen/names.ts';
 import type { SquadState } from '../squad.ts';
-import { releaseOf } from '../squads/commander-casts.ts';
 import type { BattleState } from '../state.ts';
 import { type Cast, castOf } from './casts.ts';
 import { CLASS_SKILLS } from './class-skills.ts';
 import { CROWN_SKILLS, otherSkill, rune } from './crown-skills.ts';
 import { charge } from './hits.ts';
-import { SKILL_ALIAS, SKILL_ZH, styleOf } from './skill-styles.ts';
+import { SKILLS, type Skill, skillOf } from './skill-kinds.ts';
+
+const LIGHTS: Readonly<Record<Skill, (cast: Cast) => void>> = { ...CLASS_SKILLS, ...CROWN_SKILLS, other: otherSkill };
 
 export interface Skills {
   /** When the camera last came close for one, in real seconds. */
@@ -35,21 +35,20 @@ export function skillFx(s: BattleState, cast: WarSkillCast, t: number): void {
   const u = s.units.get(cast.commander);
   if (!u || u.dead) return;
   const told = cast.skill || cast.skillId;
-  const skill = lookup(SKILL_ALIAS, told, told);
-  const big = Object.hasOwn(CLASS_SKILLS, skill);
-  const style = styleOf(skill);
-  const name = warText(s, cast.name) || lookup(SKILL_ZH, skill, '');
-  announce(s, u, name ? T(name) : told, style.css, big);
+  const skill = skillOf(told);
+  const { style, casting } = SKILLS[skill];
+  const name = warText(s, cast.name) || SKILLS[skill].name;
+  announce(s, u, name ? T(name) : told, style.css, casting.big);
   set(u, { swingNo: null, castAt: t, castSkill: skill, still: 0 });
 
-  const played = castOf(s, u, style, cast, t, releaseOf(skill));
+  const played = castOf(s, u, skill, cast, t);
   const points = played.targets.map(({ at }) => at.clone());
-  s.land.skill(u, skill, style, points, t, big, isMine(s, u), cast);
+  s.land.skill(u, skill, points, t, isMine(s, u), cast);
   const close = s.clock.real - s.skills.closeAt > REST;
   if (close) s.skills.closeAt = s.clock.real;
-  if (big) gather(played, close);
+  if (casting.big) gather(played, close);
   else shine(played, close);
-  lookup({ ...CLASS_SKILLS, ...CROWN_SKILLS }, skill, otherSkill)(played);
+  LIGHTS[skill](played);
 }
 
 function announce(s: BattleState, u: SquadState, label: string, css: readonly [string, string], big: boolean): void {

@@ -2,6 +2,7 @@
 
 import { Vector3 } from 'three';
 import { squadSpec } from '../../../art/war/batches/squads.ts';
+import { type Mount, shoots } from '../../../art/war/troops/kinds.ts';
 import { shakeCam } from '../camera/camera.ts';
 import { every, liftU, onField, posOf, unitWorld } from '../places.ts';
 import type { SquadState } from '../squad.ts';
@@ -20,7 +21,7 @@ export function unitFx(s: BattleState, t: number, dt: number): void {
     if (u.state === 'stunned' && every(s, `${u.id} st`, t, 0.5)) s.fx.sparks(above(here, 2.2), 4, t, 0xffe060);
     if (u.machine) engine(s, u, t, dt);
     else if (u.state === 'fight' && posOf(s, u.target, there)) fight(s, u, t);
-    else if (u.kind === 'engineer') repair(s, u, t);
+    else if (u.troop === 'engineer') repair(s, u, t);
     if (s.fx.lv > 0 && !u.dead && walks(u, t)) trail(s, u, t);
   }
 }
@@ -36,13 +37,13 @@ function fight(s: BattleState, u: SquadState, t: number): void {
   const foe = s.units.get(u.target ?? '');
   // Buildings stand on the ground that squads climb from.
   if (foe) there.setY(liftU(s, foe));
-  if (u.kind === 'engineer' && !foe) {
+  if (u.troop === 'engineer' && !foe) {
     if (!every(s, `${u.id} hm`, t, 0.45)) return;
     const at = between(0.7, 0.9 + 0.6 * s.rnd());
     s.fx.sparks(at, 5, t, 0xffe0a0);
     s.fx.debris(at, 3, t, 1, 0x9a8a70);
     sfx(s, 'war_hammer', at, 0.6);
-  } else if (u.kind === 'cavalry_elephant') {
+  } else if (u.on === 'elephant') {
     if (!every(s, `${u.id} st`, t, 1.3)) return;
     const at = between(0.5, 0);
     s.fx.shockwave(at, 1.6, t);
@@ -55,11 +56,11 @@ function fight(s: BattleState, u: SquadState, t: number): void {
 
 /** Blades flash along the front rank, and where they meet it sparks. */
 function clash(s: BattleState, u: SquadState): void {
-  const { cols, gap } = squadSpec(u.kind, s.low);
-  const rides = u.kind.startsWith('cavalry');
-  const col = u.kind === 'engineer' ? 0xffe0a0 : rides ? 0xfff0c8 : 0xe8f4ff;
+  const { cols, gap } = squadSpec(u.troop, s.low);
+  const rides = u.on !== 'foot';
+  const col = u.troop === 'engineer' ? 0xffe0a0 : rides ? 0xfff0c8 : 0xe8f4ff;
   const [sin, cos] = [Math.sin(u.yaw), Math.cos(u.yaw)];
-  for (const delay of u.kind === 'archer' ? [] : [0.1 * s.rnd(), 0.12 + 0.1 * s.rnd()]) {
+  for (const delay of shoots(u.troop) ? [] : [0.1 * s.rnd(), 0.12 + 0.1 * s.rnd()]) {
     const aside = (Math.floor(s.rnd() * cols) - (cols - 1) / 2) * gap;
     const at = {
       x: here.x + 0.8 * sin + aside * cos,
@@ -109,19 +110,28 @@ function engine(s: BattleState, u: SquadState, t: number, _dt: number): void {
   }
 }
 
-const DUST = {
-  cavalry_horse: { each: 0.18, puffs: 2, back: 1.1, colour: undefined, sound: 'war_hooves', volume: 0.7, steps: 0.7 },
-  cavalry_elephant: { each: 0.4, puffs: 2, back: 0, colour: undefined, sound: 'war_stomp', volume: 0.5, steps: 1.1 },
-  engine: { each: 0.3, puffs: 1, back: 0, colour: 0xc8b898, sound: 'war_cart', volume: 0.5, steps: 1.2 },
+interface Dust {
+  /** Seconds from one cloud to the next, and from one sound to the next. */
+  each: number;
+  steps: number;
+  puffs: number;
+  /** So far behind the middle. */
+  back: number;
+  colour?: number;
+  sound: string;
+  volume: number;
+}
+
+const WHEELS: Dust = { each: 0.3, puffs: 1, back: 0, colour: 0xc8b898, sound: 'war_cart', volume: 0.5, steps: 1.2 };
+const HOOVES: Readonly<Record<Mount, Dust | null>> = {
+  foot: null,
+  horse: { each: 0.18, puffs: 2, back: 1.1, sound: 'war_hooves', volume: 0.7, steps: 0.7 },
+  elephant: { each: 0.4, puffs: 2, back: 0, sound: 'war_stomp', volume: 0.5, steps: 1.1 },
 };
 
 /** Behind hooves and wheels. */
 function trail(s: BattleState, u: SquadState, t: number): void {
-  const dust = u.machine
-    ? DUST.engine
-    : u.kind === 'cavalry_horse' || u.kind === 'cavalry_elephant'
-      ? DUST[u.kind]
-      : null;
+  const dust = u.machine ? WHEELS : HOOVES[u.on];
   if (!dust || !every(s, `${u.id} du`, t, dust.each / s.fx.lv)) return;
   const at = { x: here.x - dust.back * Math.sin(u.yaw), y: here.y, z: here.z - dust.back * Math.cos(u.yaw) };
   s.fx.dust(at, dust.puffs, t, 1, dust.colour);

@@ -1,21 +1,20 @@
 /** What is shown of a squad while it is dragged: one figure of its kind, made of light. */
 
 import { Group, Mesh, MeshBasicMaterial, type Object3D } from 'three';
-import type { EngineKind } from '../../../art/war/engines/kinds.ts';
+import { type EngineKind, isEngine } from '../../../art/war/engines/kinds.ts';
 import { siege } from '../../../art/war/engines/plain.ts';
 import { createWarKit } from '../../../art/war/model-kit.ts';
+import { SOLDIERS, soldierKind } from '../../../art/war/troops/kinds.ts';
 import { troopShape } from '../../../art/war/troops/troops.ts';
-import { isMachine } from '../rules.ts';
-import { troopOf } from '../squads/squads.ts';
 import type { BattleState } from '../state.ts';
 
 const LEVEL = 2;
 
 function figure(kind: string, light: MeshBasicMaterial): Object3D {
-  if (!isMachine(kind)) {
-    const troop = troopOf(kind);
+  if (!isEngine(kind)) {
+    const troop = soldierKind(kind);
     const soldier = new Mesh(troopShape(troop === 'recruit' ? 'infantry' : troop, 1, LEVEL, 0xffffff), light);
-    soldier.scale.setScalar(troop === 'cavalry_elephant' ? 0.7 : 1.4);
+    soldier.scale.setScalar(SOLDIERS[troop].on === 'elephant' ? 0.7 : 1.4);
     return soldier;
   }
   const model: EngineKind = kind === 'cannon' ? 'ram' : kind;

@@ -2,7 +2,7 @@
 
 import type { Vector3 } from 'three';
 import type { Point3 } from '../../../art/war/effects/glow-particles.ts';
-import type { SkillStyle } from '../fight/skill-styles.ts';
+import type { Skill } from '../fight/skill-kinds.ts';
 import type { Side, WarOpen, WarSkillCast, WarStep } from '../records.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
 
@@ -16,11 +16,9 @@ export interface LandLayer {
   /** At the start of each commander's skill but second ones; `own` for the player's side. */
   skill(
     squad: SquadState,
-    skill: string,
-    style: SkillStyle,
+    skill: Skill,
     targets: readonly Vector3[],
     t: number,
-    classSkill: boolean,
     own: boolean,
     cast: WarSkillCast | null,
   ): void;

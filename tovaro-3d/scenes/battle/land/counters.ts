@@ -1,32 +1,21 @@
 /** Shows who has the better of whom: a golden word and a stagger where a squad hits those it counters. */
 
 import { Vector2, type Vector3 } from 'three';
-import { lookup } from '../../../core/outside.ts';
 import { Tf } from '../../../services/text/text.ts';
 import { fewer } from '../context.ts';
+import { beats, type CounterTable, TRIUMPHS } from '../counters.ts';
 import type { WarStep } from '../records.ts';
 import type { FloatAnchor } from '../screen/floats.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
 import type { LandState } from './state.ts';
 
-const RING: Readonly<Record<string, readonly string[]>> = {
-  cavalry_horse: ['archer'],
-  infantry: ['cavalry_horse'],
-  archer: ['infantry', 'recruit'],
-  cavalry_elephant: ['infantry', 'cavalry_horse', 'recruit'],
-  ram: ['gate', 'wall', 'palisade'],
-  catapult: ['wall', 'gate', 'arrow_tower', 'battery', 'palisade'],
-  engineer: ['wall', 'gate', 'palisade'],
-};
-const BUILDERS = ['ram', 'catapult', 'engineer'];
-
-const beats = (kind: string, target: string, table: Readonly<Record<string, readonly string[]>>) =>
-  lookup(table, kind, undefined)?.includes(target) ?? false;
+/** Walls strike no weaker at those who break them. */
+const breaksWalls = (kind: string) => beats(kind, 'wall', TRIUMPHS);
 
 /** What a blow of one kind is worth against another. */
-export function counterOf(kind: string, target: string, table = RING): number {
+export function counterOf(kind: string, target: string, table: CounterTable = TRIUMPHS): number {
   if (beats(kind, target, table)) return 1.5;
-  return beats(target, kind, table) && !BUILDERS.includes(target) ? 0.7 : 1;
+  return beats(target, kind, table) && !breaksWalls(target) ? 0.7 : 1;
 }
 
 type Fighter = SquadState | BuildingState;
@@ -58,7 +47,7 @@ function fromHits({ ctx }: LandState, { hits }: WarStep): Counter[] {
   return [...groups.values()].sort((a, b) => Number(b.worth > 1) - Number(a.worth > 1) || b.damage - a.damage);
 }
 
-function fromFights({ ctx }: LandState, table: typeof RING | undefined): Counter[] {
+function fromFights({ ctx }: LandState, table: CounterTable | undefined): Counter[] {
   return [...ctx.units.values()].flatMap((by) => {
     const on = ctx.units.get(by.target ?? '') ?? ctx.builds.get(by.target ?? '');
     if (by.dead || !on || (by.state !== 'fight' && by.state !== 'shoot')) return [];
@@ -67,8 +56,8 @@ function fromFights({ ctx }: LandState, table: typeof RING | undefined): Counter
   });
 }
 
-/** `table` is the server's own ring, where the battle has one. */
-export function showCounters(l: LandState, step: WarStep, t: number, d: number, table?: typeof RING): void {
+/** `table` is the server's own, where the battle has one. */
+export function showCounters(l: LandState, step: WarStep, t: number, d: number, table?: CounterTable): void {
   const told = step.hits.length > 0;
   const found = told ? fromHits(l, step) : fromFights(l, table);
   for (const [k, one] of found.slice(0, fewer(l, 2, 3)).entries())

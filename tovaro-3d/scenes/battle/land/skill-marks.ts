@@ -4,14 +4,12 @@ import type { Vector3 } from 'three';
 import { FR } from '../../../art/war/effects/glow-particles.ts';
 import { T, Tf } from '../../../services/text/text.ts';
 import { fewer } from '../context.ts';
-import type { SkillStyle } from '../fight/skill-styles.ts';
+import { SKILLS, type Skill, type SkillStyle } from '../fight/skill-kinds.ts';
 import { CELL } from '../grid.ts';
 import type { WarSkillCast } from '../records.ts';
 import { element } from '../screen/element.ts';
 import type { SquadState } from '../squad.ts';
 import type { LandState } from './state.ts';
-
-const AREAS: Readonly<Record<string, string>> = { puff: 'line', star: 'circle', bun: 'circle' };
 
 const footOf = ({ ctx }: LandState, u: SquadState): Vector3 => (u.petAt ?? ctx.unitWorld(u)).clone();
 
@@ -57,25 +55,24 @@ function single(l: LandState, { targets, centre, style, wait }: Mark): void {
 export function markSkill(
   l: LandState,
   u: SquadState,
-  skill: string,
-  style: SkillStyle,
+  skill: Skill,
   targets: readonly Vector3[],
   t: number,
-  ofClass: boolean,
   own: boolean,
   cast: WarSkillCast | null,
 ): void {
   const { ctx } = l;
-  const wait = ofClass ? 0.42 : 0.22;
+  const { style, casting } = SKILLS[skill];
+  const wait = casting.release;
   const at = footOf(l, u);
   const centre = (cast?.center ? ctx.cellPos(...cast.center) : (targets[0] ?? at)).clone();
-  const area = cast?.area || (AREAS[skill] ?? '');
+  const area = cast?.area || SKILLS[skill].area;
   const mark = { at, targets, centre, range: cast?.range ?? 0, style, wait };
   (area === 'circle' ? circle : area === 'line' ? line : single)(l, mark);
-  if (ofClass && own && !ctx.spectator()) ctx.later(t + wait - 0.05, () => flash(ctx.overlay, style.css), 0.5);
+  if (casting.big && own && !ctx.spectator()) ctx.later(t + wait - 0.05, () => flash(ctx.overlay, style.css), 0.5);
   const lands = () => {
-    ctx.hitStop(ofClass ? 0.1 : 0.05);
-    if (!ofClass) return;
+    ctx.hitStop(casting.big ? 0.1 : 0.05);
+    if (!casting.big) return;
     for (const p of targets)
       ctx.vfx().disc(p.clone().setY(0.07), 1.6, { r1: 2, col: 0x2a1a10, life: 2.5, alpha: 0.45 });
   };

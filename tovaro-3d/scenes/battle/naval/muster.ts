@@ -1,6 +1,7 @@
 /** Which ships there are, and who is aboard: all that the server's records tell. */
 
 import { MathUtils } from 'three';
+import { shoots } from '../../../art/war/troops/kinds.ts';
 import { clamp, shortAngle } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import { CELL, fwdYaw } from '../grid.ts';
@@ -74,12 +75,12 @@ export function musterAll(n: NavalState, ships: readonly WarShip[], doomed = NOB
 /** Squads can name their ship before it is known. */
 export function bindUnits(n: NavalState, squads: readonly WarUnit[]): void {
   const { ctx, ships, aboard, archers, bows } = n;
-  for (const { id, kind, side, general, ship: on, onBow } of squads) {
+  for (const { id, kind, troop, side, general, ship: on, onBow } of squads) {
     if (on !== undefined) {
       aboard.set(id, on);
       const ship = ships.get(on);
       if (ship && !ship.army.includes(id)) ship.army.push(id);
-      if (ship && kind === 'archer' && !archers.has(id)) {
+      if (ship && shoots(troop) && !archers.has(id)) {
         archers.add(id);
         ship.archers++;
       }

@@ -4,13 +4,13 @@
 
 import type { Mesh, Object3D } from 'three';
 import { paintAtlas } from '../../../art/war/atlas.ts';
+import { isEngine } from '../../../art/war/engines/kinds.ts';
 import { report } from '../answers.ts';
 import { batchOfBuilding } from '../field/buildings.ts';
 import type { WarOpen, WarUnit } from '../records.ts';
-import { isMachine } from '../rules.ts';
 import { PETS } from '../squads/detail.ts';
 import { leads } from '../squads/leaders.ts';
-import { batchOf, crewModels, petTroop, ROOM, troopOf } from '../squads/squads.ts';
+import { batchOf, crewModels, petTroop, ROOM } from '../squads/squads.ts';
 import type { BattleState } from '../state.ts';
 
 const LOOKS = ['ok', 'damaged', 'broken'] as const;
@@ -18,16 +18,16 @@ const FALLEN = [false, true];
 
 /** Near and far, standing and fallen: whatever the figures of a squad without its pet may look like later. */
 function* squadModels(s: BattleState, d: WarUnit): Generator<void> {
-  const { kind, level: lv } = d;
+  const { kind, troop, level: lv } = d;
   const details = s.quality === 'high' ? [0, 1, 2] : [1, 2];
-  if (isMachine(kind)) {
+  if (isEngine(kind)) {
     for (const look of LOOKS) {
       s.models.machineBatch(kind, look, ROOM.machines, lv);
       yield;
     }
   }
   // All soldiers of a squad have the same model.
-  const soldiers = isMachine(kind) ? crewModels(s, d) : details.map((lod) => ({ troop: troopOf(kind), lv, lod }));
+  const soldiers = isEngine(kind) ? crewModels(s, d) : details.map((lod) => ({ troop, lv, lod }));
   for (const soldier of kind === 'commander' ? [] : soldiers) {
     yield* s.models.prepare(soldier.troop, soldier.lv, soldier.lod);
     for (const fallen of FALLEN) {
@@ -38,7 +38,7 @@ function* squadModels(s: BattleState, d: WarUnit): Generator<void> {
 }
 
 function* petModels(s: BattleState, units: readonly WarUnit[]): Generator<void> {
-  const led = units.filter((d) => d.general && !isMachine(d.kind) && (d.kind === 'commander' || leads(s, d)));
+  const led = units.filter((d) => d.general && !isEngine(d.kind) && (d.kind === 'commander' || leads(s, d)));
   const far = s.quality !== 'low' && led.length > PETS[s.quality] ? [false, true] : [false];
   for (const d of led) {
     const { look, color: lookColor } = d.general!;

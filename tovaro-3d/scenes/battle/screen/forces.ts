@@ -1,8 +1,8 @@
 /** How strong both sides are, for the force bars. */
 
+import { isEngine } from '../../../art/war/engines/kinds.ts';
 import { other } from '../grid.ts';
 import type { Side } from '../records.ts';
-import { isMachine } from '../rules.ts';
 import type { BattleState } from '../state.ts';
 
 export interface Force {
@@ -22,7 +22,7 @@ function count(s: BattleState, side: Side): Count {
   const sum: Count = { squads: 0, living: 0, men: 0, full: 0, leaving: 0 };
   for (const { side: own, kind, leaving, menMax, men, dead, gone, state } of s.units.values()) {
     if (own !== side) continue;
-    const soldiers = !isMachine(kind) && kind !== 'commander';
+    const soldiers = !isEngine(kind) && kind !== 'commander';
     const full = soldiers ? menMax || 0 : 0;
     sum.full += full;
     if (leaving) continue;

@@ -70,8 +70,8 @@ function healthColour(s: BattleState, u: SquadState): number {
   return u.record.mine ? HEALTH.mine : HEALTH.own;
 }
 
-const barHeight = ({ kind, machine }: SquadState) =>
-  kind === 'tower_cart' ? 4.2 : machine ? 3 : kind === 'cavalry_elephant' ? 3.2 : 2.6;
+const barHeight = ({ kind, machine, on }: SquadState) =>
+  kind === 'tower_cart' ? 4.2 : machine ? 3 : on === 'elephant' ? 3.2 : 2.6;
 
 function drawSquad(s: BattleState, u: SquadState, t: number): void {
   const { marks, facing } = s.overlays;
@@ -80,7 +80,7 @@ function drawSquad(s: BattleState, u: SquadState, t: number): void {
   if (lift < -0.5) return;
   const at = unitWorld(s, u).clone();
   const colour = sideColour(s, u.side);
-  const r = u.machine || u.kind === 'cavalry_elephant' ? 1.25 : 1.15;
+  const r = u.machine || u.on === 'elephant' ? 1.25 : 1.15;
   // A ship has a ring of its own, and its deck no room for another.
   const aboard = s.naval?.shipOf(u.id);
   if (!aboard) put(marks.rings, spot.copy(at).setY(0.04 + lift), [lift > 0 ? 0.55 : r, 1, r], colour);
@@ -94,7 +94,7 @@ function drawSquad(s: BattleState, u: SquadState, t: number): void {
   if (!u.machine && !near) {
     const ahead = u.kind === 'commander' ? -0.95 : 0.7;
     // Beside the elephants, not through them.
-    const out = u.kind === 'cavalry_elephant' ? 1.2 : 0.55;
+    const out = u.on === 'elephant' ? 1.2 : 0.55;
     const [sin, cos] = [Math.sin(u.yaw), Math.cos(u.yaw)];
     spot.set(at.x - out * cos + ahead * sin, lift, at.z + out * sin + ahead * cos);
     s.naval?.ontoDeck(u.id, spot);

@@ -2,11 +2,12 @@
 
 import { Vector3 } from 'three';
 import { set } from '../../../core/set.ts';
+import { beats, STRENGTHS } from '../counters.ts';
 import { CELL, cheb, chebTo, rounded } from '../grid.ts';
 import type { MoveMark } from '../hands/hands.ts';
 import { isMine, liftOf, onField, posOf, unitWorld } from '../places.ts';
 import type { Cell } from '../records.ts';
-import { abilities, COUNTERS, counters } from '../rules.ts';
+import { abilities } from '../rules.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { isNear, onCell, put } from './marks.ts';
@@ -42,9 +43,9 @@ function rangeBox({ overlays }: BattleState, at: Vector3, range: number): void {
 
 /** Green over those that the squad has the better of, red over those that have the better of it. */
 function compare(s: BattleState, own: SquadState, kind: string, at: Vector3, high: number, t: number): void {
-  const table = s.battle?.counters ?? COUNTERS;
-  const bad = counters(kind, own.kind, table);
-  if (isNear(s, at) || (!bad && !counters(own.kind, kind, table))) return;
+  const table = s.battle?.counters ?? STRENGTHS;
+  const bad = beats(kind, own.kind, table);
+  if (isNear(s, at) || (!bad && !beats(own.kind, kind, table))) return;
   at.y = high + 0.1 * Math.sin(4 * t + at.x);
   put(s.overlays.marks.arrows, at, 1, bad ? RED : GOOD);
 }

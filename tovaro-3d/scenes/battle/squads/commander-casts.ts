@@ -1,15 +1,10 @@
 /** How a commander's pet casts its skills: it gathers itself, and lets go when the skill does. */
 
 import { clamp, smooth01 } from '../../../core/motion.ts';
-import { lookup } from '../../../core/outside.ts';
-import { CLS } from '../fight/skill-styles.ts';
+import { SKILLS, type Skill } from '../fight/skill-kinds.ts';
 import { type Act, type Actor, bend, holds, raise, stretch } from './commander-acts.ts';
 
 const { sin, max, min, PI } = Math;
-
-/** Seconds from the start of a cast until the skill is let go, and until the pet is itself again. */
-export const releaseOf = (skill: string): number => (CLS.includes(skill) ? 0.42 : 0.22);
-const lengthOf = (skill: string): number => (CLS.includes(skill) ? 1.4 : 1.25);
 
 /** The way up and down again within some seconds. */
 const leap = (since: number, seconds: number) => sin(PI * clamp(since / seconds, 0, 1));
@@ -24,7 +19,14 @@ const guard: Release = (act, u, _since, k) => {
   bend(act.shield, k, -1.6, 0.7, 0);
 };
 
-const SKILLS: Readonly<Record<string, Release>> = {
+/** Light rises with both arms, and lifts the pet. */
+const rise: Release = (act, u, since, k) => {
+  act.y += 0.35 * k * smooth01(since / 0.25);
+  stretch(act, 0.1 * k);
+  raise(act, u, k, 0.7);
+};
+
+const RELEASES: Readonly<Record<Skill, Release>> = {
   /** A whirl that throws the blade's light. */
   puff(act, u, since, k) {
     act.yaw += 2 * PI * smooth01(since / 0.34);
@@ -71,22 +73,17 @@ const SKILLS: Readonly<Record<string, Release>> = {
     if (!holds(u)) bend(act.weapon, k, 0.2, 0, 1.3);
     bend(act.shield, k, 0.2, 0, 1.3);
   },
-};
-
-/** All others: light rises with both arms, and lifts the pet. */
-const other: Release = (act, u, since, k) => {
-  act.y += 0.35 * k * smooth01(since / 0.25);
-  stretch(act, 0.1 * k);
-  raise(act, u, k, 0.7);
+  regen: rise,
+  chain: rise,
+  other: rise,
 };
 
 export function cast(act: Act, u: Actor, t: number): void {
   const { castAt, castSkill } = u;
   const since = t - castAt;
-  const length = lengthOf(castSkill);
-  if (since < 0 || since > length) return;
-  const release = releaseOf(castSkill);
-  const k = smooth01(min(since / 0.1, (length - since) / 0.3));
+  const { release, end } = SKILLS[castSkill].casting;
+  if (since < 0 || since > end) return;
+  const k = smooth01(min(since / 0.1, (end - since) / 0.3));
   if (since < release) {
     // Crouched, trembling, with its arms high.
     const gathered = smooth01(since / release);
@@ -95,5 +92,5 @@ export function cast(act: Act, u: Actor, t: number): void {
     raise(act, u, k, 0.8 - 0.5 * gathered);
     return;
   }
-  lookup(SKILLS, castSkill, other)(act, u, since - release, k);
+  RELEASES[castSkill](act, u, since - release, k);
 }

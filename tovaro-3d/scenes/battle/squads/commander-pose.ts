@@ -1,6 +1,7 @@
 /** Where a commander's pet stands, and what it does there. */
 
 import { Euler, Matrix4, Vector3 } from 'three';
+import { isMounted } from '../../../art/war/troops/kinds.ts';
 import { clamp, lerp, turnTowards } from '../../../core/motion.ts';
 import { onField, unitWorld } from '../places.ts';
 import type { SoldierSlot, SquadState } from '../squad.ts';
@@ -54,7 +55,7 @@ export function actOf(u: Actor, soldier: SoldierSlot, t: number): PetPose {
   Object.assign(pose, UPRIGHT);
   Object.assign(pose.weapon, REST.weapon);
   Object.assign(pose.shield, REST.shield);
-  const rides = soldier.troop.startsWith('cavalry');
+  const rides = isMounted(soldier.troop);
   const hurt = u.hurtAt === null ? -1 : t - u.hurtAt;
   if (hurt >= 0) withdraw(pose, u, hurt);
   else {

@@ -3,7 +3,7 @@
 import { Vector3 } from 'three';
 import { FR } from '../../../art/war/effects/glow-particles.ts';
 import { hitUnit } from '../fight/hits.ts';
-import { type SkillStyle, styleOf } from '../fight/skill-styles.ts';
+import { SKILLS, type SkillStyle } from '../fight/skill-kinds.ts';
 import { sfx } from '../fight/sound.ts';
 import { CELL } from '../grid.ts';
 import { posOf } from '../places.ts';
@@ -13,7 +13,7 @@ import { blows, HIT, isBite, sideOf } from './commander-acts.ts';
 import { designOf } from './leaders.ts';
 
 /** The colours of a pet's class. */
-export const petStyle = ({ record }: SquadState): SkillStyle => styleOf(designOf(record));
+export const petStyle = ({ record }: SquadState): SkillStyle => SKILLS[designOf(record)].style;
 
 /** For so long after a cast it strikes nobody. */
 const CASTING = 1.25;

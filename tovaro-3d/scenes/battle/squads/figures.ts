@@ -1,8 +1,8 @@
 /** A squad's figures in a frame: their places, their steps, their blows, and who falls. */
 
 import { Matrix4, Vector3 } from 'three';
+import type { Mount } from '../../../art/war/troops/kinds.ts';
 import { approach, clamp } from '../../../core/motion.ts';
-import { lookup } from '../../../core/outside.ts';
 import { probe } from '../../../services/probe.ts';
 import { killSol } from '../fight/losses.ts';
 import { unitWorld } from '../places.ts';
@@ -69,7 +69,7 @@ function strike(u: SquadState, t: number): number {
   if (u.cheer) return 0;
   if (u.state === 'fight') return clamp(0.35 + 1.4 * u.mix, 0, 1);
   if (u.state === 'shoot') return 1;
-  return u.kind === 'cavalry_horse' && u.target && walks(u, t) ? 0.8 : 0;
+  return u.on === 'horse' && u.target && walks(u, t) ? 0.8 : 0;
 }
 
 function swing(soldier: SoldierSlot, strength: number): void {
@@ -79,7 +79,7 @@ function swing(soldier: SoldierSlot, strength: number): void {
 }
 
 /** The way of a cycle of legs whose model does not tell it. */
-const STRIDES: Readonly<Record<string, number>> = { cavalry_horse: 2, cavalry_elephant: 2.75 };
+const STRIDES: Readonly<Record<Mount, number>> = { foot: 0.8, horse: 2, elephant: 2.75 };
 /** Whoever comes so much further in a frame was put there. */
 const PUT = 1.5;
 
@@ -96,11 +96,11 @@ function step(s: BattleState, u: SquadState, t: number, dt: number): void {
   if (!walking && u.walking < 0.04) u.walking = 0;
   if (!probe.on || u.dead) return;
   s.root.localToWorld(here);
-  const kind = u.machine ? 'siegeUnit' : u.kind.startsWith('cavalry') ? 'cavalry' : 'battleUnit';
+  const kind = u.machine ? 'siegeUnit' : u.on === 'foot' ? 'battleUnit' : 'cavalry';
   probe.track(kind, u.id, here, !walking || u.walking > 0 || u.machine, 1000 * t, s.camera);
 }
 
 function tread(u: SquadState, { batch, slot, scale, phase }: SoldierSlot): void {
-  const stride = batch.stride > 0 ? batch.stride * Math.max(0.05, scale) : lookup(STRIDES, u.kind, 0.8);
+  const stride = batch.stride > 0 ? batch.stride * Math.max(0.05, scale) : STRIDES[u.on];
   batch.setGait(slot, (2 * Math.PI * u.walked) / stride + 1.7 * phase, u.walking);
 }

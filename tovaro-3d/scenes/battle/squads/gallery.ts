@@ -5,7 +5,9 @@
 
 import { Matrix4, Vector3 } from 'three';
 import { createModels } from '../../../art/war/batches/models.ts';
+import { soldierKind } from '../../../art/war/troops/kinds.ts';
 import type { GalleryModels } from '../../../core/gallery.ts';
+import { skillOf } from '../fight/skill-kinds.ts';
 import { NEVER, type PetWeapon, type SoldierSlot } from '../squad.ts';
 import type { Actor } from './commander-acts.ts';
 import { actOf } from './commander-pose.ts';
@@ -25,7 +27,7 @@ export const models: GalleryModels = {
   commander({ quality, renderer, num, word }) {
     const models = createModels(quality, renderer);
     const act = word('act', 'fight');
-    const [from, to, kind] = [num('from', 0), num('to', 1 / 0.95), word('kind', 'infantry')];
+    const [from, to, kind] = [num('from', 0), num('to', 1 / 0.95), soldierKind(word('kind', ''))];
     const known = ['fight', 'march', 'hit', 'hurt', 'cheer'].includes(act);
     const actor = (weapon: PetWeapon): Actor => ({
       state: act === 'fight' ? 'fight' : 'idle',
@@ -36,7 +38,7 @@ export const models: GalleryModels = {
       walked: 0,
       walking: act === 'march' ? 1 : 0,
       castAt: known ? NEVER : 0,
-      castSkill: act,
+      castSkill: skillOf(act),
       hurtAt: act === 'hurt' ? 0 : null,
       knockedAt: act === 'hit' ? 0 : NEVER,
       knockForce: 1,

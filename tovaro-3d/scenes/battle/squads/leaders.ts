@@ -1,10 +1,11 @@
 /** Each player's pet leads one squad: the one furthest ahead. */
 
 import { hasLook, petWeapon } from '../../../art/pets/templates.ts';
-import { text } from '../../../core/outside.ts';
-import { CLS } from '../fight/skill-styles.ts';
+import { isEngine } from '../../../art/war/engines/kinds.ts';
+import { shoots } from '../../../art/war/troops/kinds.ts';
+import { known, text } from '../../../core/outside.ts';
+import { SKILLS, type Skill } from '../fight/skill-kinds.ts';
 import type { WarUnit } from '../records.ts';
-import { isMachine } from '../rules.ts';
 import type { PetWeapon } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 
@@ -30,7 +31,7 @@ export function pickCommanders(s: BattleState, units: readonly WarUnit[]): void 
   const foremost = new Map<string, number>();
   for (const unit of units) {
     const owner = ownerKey(unit);
-    if (owner === null || isMachine(unit.kind) || front(unit) <= (foremost.get(owner) ?? Number.NEGATIVE_INFINITY))
+    if (owner === null || isEngine(unit.kind) || front(unit) <= (foremost.get(owner) ?? Number.NEGATIVE_INFINITY))
       continue;
     foremost.set(owner, front(unit));
     s.leaders.byOwner.set(owner, unit.id);
@@ -58,10 +59,10 @@ export function isCommander(s: BattleState, unit: WarUnit): boolean {
 }
 
 /** The class of a squad's pet, whose big skill and colours it has. */
-export function designOf({ kind, commander }: WarUnit): string {
-  const design = commander?.design ?? '';
-  if (CLS.includes(design)) return design;
-  return kind === 'archer' ? 'bow' : 'puff';
+export function designOf({ troop, commander }: WarUnit): Skill {
+  const design = known(SKILLS, commander?.design, 'other');
+  if (SKILLS[design].casting.big) return design;
+  return shoots(troop) ? 'bow' : 'puff';
 }
 
 /** Generals without a look of their own carry a sword. */

@@ -27,7 +27,7 @@ function soldierPose(u: SquadState, soldier: SoldierSlot, t: number): Pose {
   const { spot, scattered, phase } = soldier;
   const { mix } = u;
   const rout = u.state === 'rout';
-  const rides = u.kind.startsWith('cavalry');
+  const rides = u.on !== 'foot';
   const moving = walks(u, t);
   pose.x = spot.x + (scattered.x - spot.x) * mix;
   pose.z = spot.z + (scattered.z - spot.z) * mix;

@@ -2,25 +2,22 @@
 
 import { Vector2, Vector3 } from 'three';
 import { rideFor } from '../../../art/pets/templates.ts';
-import { squadSpec } from '../../../art/war/batches/squads.ts';
+import { petScale, squadSpec } from '../../../art/war/batches/squads.ts';
+import { type EngineKind, isEngine } from '../../../art/war/engines/kinds.ts';
 import { packQual } from '../../../art/war/skins/looks.ts';
+import { SOLDIERS, type SoldierKind } from '../../../art/war/troops/kinds.ts';
 import { lookup } from '../../../core/outside.ts';
 import { MinStd } from '../../../core/random.ts';
 import { set } from '../../../core/set.ts';
 import { PET_COLORS } from '../../../model/pets.ts';
-import { CROWN_OF } from '../fight/skill-styles.ts';
+import { SKILLS } from '../fight/skill-kinds.ts';
 import { fwdYaw } from '../grid.ts';
 import type { Look, Side, WarUnit } from '../records.ts';
-import { isMachine, type Machine } from '../rules.ts';
 import { teamOf } from '../screen/names.ts';
 import { NEVER, type SoldierSlot, type SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { GONE } from './commander-acts.ts';
 import { isCommander, weaponOf } from './leaders.ts';
-
-const TROOPS = ['engineer', 'recruit', 'archer', 'cavalry_horse', 'cavalry_elephant'];
-/** The soldiers' model of a squad's kind. */
-export const troopOf = (kind: string): string => (TROOPS.includes(kind) ? kind : 'infantry');
 
 /** Room in the batches. */
 export const ROOM = { soldiers: 900, generals: 80, machines: 24 };
@@ -41,9 +38,11 @@ function stateOfUnit(s: BattleState, record: WarUnit): SquadState {
     record,
     id: record.id,
     kind: record.kind,
+    troop: record.troop,
+    on: SOLDIERS[record.troop].on,
     side: record.side,
     mine: record.mine ?? record.side === s.mySide,
-    machine: isMachine(record.kind),
+    machine: isEngine(record.kind),
     lv: record.level,
     teamColor: teamOf(s, record.side, record.team),
     placed: record.pos !== null,
@@ -88,11 +87,11 @@ function stateOfUnit(s: BattleState, record: WarUnit): SquadState {
     weapon: weaponOf(record),
     armed: 0,
     rageMax: commander?.rageMax ?? 100,
-    crown: commander?.crown ?? lookup(CROWN_OF, commander?.crownSkill, undefined),
+    crown: commander?.crown ?? lookup(SKILLS, commander?.crownSkill, undefined)?.crown,
     petAt: null,
     swingNo: null,
     castAt: NEVER,
-    castSkill: '',
+    castSkill: 'other',
     hurtAt: null,
     hurtFx: false,
     fireAt: NEVER,
@@ -137,7 +136,7 @@ export function enrol(s: BattleState, soldier: SoldierSlot): void {
 }
 
 interface Figure {
-  troop: string;
+  troop: SoldierKind;
   spot: Vector3;
   scale: number;
   lv?: number;
@@ -175,12 +174,9 @@ function sol(
   return soldier;
 }
 
-/** The scales at which pets are drawn: on a horse, on an elephant, on foot, and there on the low tier. */
-const PET = { horse: 0.85, elephant: 0.62, foot: 0.8, low: 1.25 };
-
 /** What a pet fights as: with a squad as its soldiers do, alone by what it rides or shoots. */
-export function petTroop({ kind, general, commander }: WarUnit): string {
-  if (kind !== 'commander') return ['cavalry_elephant', 'cavalry_horse', 'archer'].includes(kind) ? kind : 'infantry';
+export function petTroop({ kind, troop, general, commander }: WarUnit): SoldierKind {
+  if (kind !== 'commander') return SOLDIERS[troop].arm;
   if (rideFor(general?.look) !== undefined) return 'cavalry_horse';
   return commander?.design === 'bow' ? 'archer' : 'infantry';
 }
@@ -188,19 +184,16 @@ export function petTroop({ kind, general, commander }: WarUnit): string {
 /** A pet without soldiers. */
 function lonePet(s: BattleState, u: SquadState): SoldierSlot {
   const troop = petTroop(u.record);
-  const scale = 1.25 * (troop === 'cavalry_horse' ? PET.horse : s.low ? PET.low : PET.foot);
-  return sol(s, u, { troop, spot: new Vector3(), scale, lv: 3, isGeneral: true });
+  return sol(s, u, { troop, spot: new Vector3(), scale: 1.25 * petScale(troop, s.low), lv: 3, isGeneral: true });
 }
 
 /** The pet before its squad. */
 function leader(s: BattleState, u: SquadState): SoldierSlot {
-  const elephant = u.kind === 'cavalry_elephant';
   const troop = petTroop(u.record);
-  const size = elephant ? PET.elephant : u.kind === 'cavalry_horse' ? PET.horse : s.low ? PET.low : PET.foot;
   return sol(s, u, {
     troop,
-    spot: new Vector3(0, 0, elephant ? 1.45 : 1.25),
-    scale: 1.2 * size,
+    spot: new Vector3(0, 0, u.on === 'elephant' ? 1.45 : 1.25),
+    scale: 1.2 * petScale(troop, s.low),
     lv: 3,
     isGeneral: true,
   });
@@ -209,17 +202,17 @@ function leader(s: BattleState, u: SquadState): SoldierSlot {
 /** Details of crews, who are never far from their engine. */
 const crewLod = ({ quality }: BattleState) => (quality === 'high' ? 0 : 1);
 /** Who stands or climbs on an engine. */
-const ABOARD = { tower_cart: 'archer', ladder: 'infantry' };
+const ABOARD = { tower_cart: 'archer', ladder: 'infantry' } as const;
 
 /** The soldiers of an engine: those who push it, and those on it. */
 export function crewModels(s: BattleState, { kind, level }: WarUnit): Build[] {
   const lod = crewLod(s);
   const aboard = lookup(ABOARD, kind, undefined);
-  const pushing = { troop: 'engineer', lv: 1, lod };
+  const pushing: Build = { troop: 'engineer', lv: 1, lod };
   return aboard ? [pushing, { troop: aboard, lv: level, lod }] : [pushing];
 }
 
-function dressEngine(s: BattleState, u: SquadState, kind: Machine): void {
+function dressEngine(s: BattleState, u: SquadState, kind: EngineKind): void {
   const look = u.dead ? 'broken' : machStateOf(u.hp, u.hpMax);
   const batch = s.models.machineBatch(kind, look, ROOM.machines, u.lv);
   u.engine = { batch, slot: -1, look };
@@ -244,20 +237,20 @@ function dressEngine(s: BattleState, u: SquadState, kind: Machine): void {
 
 /** Gives a squad its figures from the tier's models. They go with `freeUnit`. */
 export function dress(s: BattleState, u: SquadState): void {
-  if (isMachine(u.kind)) dressEngine(s, u, u.kind);
+  if (isEngine(u.kind)) dressEngine(s, u, u.kind);
   if (u.dead || u.machine) return;
   const present = u.hurtAt === null || s.clock.now < u.hurtAt + GONE;
   if (u.kind === 'commander') {
     if (present) u.general = lonePet(s, u);
     return;
   }
-  const { n, cols, gap, s: scale } = squadSpec(u.kind, s.low);
-  const [troop, depth] = [troopOf(u.kind), u.kind === 'cavalry_horse' ? 1.3 : 1];
+  const { n, cols, gap, s: scale } = squadSpec(u.troop, s.low);
+  const depth = u.on === 'horse' ? 1.3 : 1;
   u.lod = 2;
   u.soldiers = Array.from({ length: visCount(u, n) }, (_, i) => {
     const rank = Math.floor(i / cols);
     const x = ((i % cols) - (cols - 1) / 2) * gap + (rank % 2) * 0.22 * gap;
-    return sol(s, u, { troop, spot: new Vector3(x, 0, 0.25 - rank * gap * depth), scale, lod: 2 });
+    return sol(s, u, { troop: u.troop, spot: new Vector3(x, 0, 0.25 - rank * gap * depth), scale, lod: 2 });
   });
   if (u.led && u.record.general && present) u.general = leader(s, u);
   reshuffle(u);
@@ -278,7 +271,7 @@ export function buildUnit(s: BattleState, d: WarUnit): SquadState {
 /** Draws lots for the places that a squad's soldiers take in a fight, from its `scatterSeed`. */
 export function reshuffle(u: SquadState): void {
   const dice = new MinStd(Math.floor(u.scatterSeed) + 7);
-  const wide = u.kind.startsWith('cavalry') ? 1.25 : 1;
+  const wide = u.on === 'foot' ? 1 : 1.25;
   for (const { spot, scattered } of u.soldiers)
     scattered.set(spot.x + (dice.unit() - 0.5) * 0.4 * wide, 0, spot.z + (dice.unit() - 0.5) * 0.3);
   u.general?.scattered.set(u.general.spot.x + (dice.unit() - 0.5) * 0.3, 0, u.general.spot.z);

@@ -1,5 +1,6 @@
 /** Ships in a step: their records, their events, and what those ask of the battle. */
 
+import { shoots } from '../../../art/war/troops/kinds.ts';
 import { T, Tf } from '../../../services/text/text.ts';
 import { shakeCam } from '../camera/camera.ts';
 import { fire, missileOf, shipGun } from '../fight/missiles.ts';
@@ -75,7 +76,7 @@ function salvo(s: BattleState, { ship, target, guns, hits }: NonNullable<NavalAc
 /** The archers among a crew shoot at the other one. */
 function shoot(s: BattleState, { from, to }: NonNullable<NavalAction['volley']>): void {
   const able = from.flatMap((id) => s.units.get(id) ?? []).filter(({ dead }) => !dead);
-  const crew = able.find(({ kind }) => kind === 'archer') ?? able[0];
+  const crew = able.find(({ troop }) => shoots(troop)) ?? able[0];
   if (!crew || to.length === 0) return;
   for (let i = 0; i < (s.low ? 2 : 4); i++) {
     const shot = { from: crew.id, to: to[i % to.length]!, hit: true, kind: 'arrow', fire: false, fromWall: false };

@@ -148,11 +148,11 @@ function engage(s: BattleState, u: SquadState, before: string, t: number, dur: n
   if (u.machine) return;
   const at = unitWorld(s, u).clone();
   if (before !== 'rout') sfx(s, 'war_charge', at, 0.8);
-  if (u.kind === 'cavalry_elephant') sfx(s, 'war_elephant', at);
+  if (u.on === 'elephant') sfx(s, 'war_elephant', at);
   const foe = s.units.get(u.target ?? '');
   if (!foe) return;
   s.clock.later(t + 0.3, () => contact(s, u, foe), LATE);
-  if (u.kind === 'cavalry_horse') s.clock.later(t + 0.25 * dur, () => trample(s, u, foe), LATE);
+  if (u.on === 'horse') s.clock.later(t + 0.25 * dur, () => trample(s, u, foe), LATE);
 }
 
 function contact(s: BattleState, u: SquadState, foe: SquadState): void {

@@ -101,7 +101,7 @@ function pennants(place: Place, w: number, team: number): void {
 function square(kit: RoomKit, look: TeamLook): void {
   const place = kit.room.at([2.6, 0, 1.4], [0, -2.3, 0]);
   const files = kit.low ? 2 : 4;
-  for (const [rank, kind] of ['infantry', 'archer'].entries()) {
+  for (const [rank, kind] of (['infantry', 'archer'] as const).entries()) {
     const spots = Array.from({ length: files }, (_, i) => [0.95 * (i - (files - 1) / 2), 0, -1.05 * rank] as const);
     drill(kit, place, { kind, level: 2, team: look.color }, spots, { scale: 0.8 });
   }

@@ -7,6 +7,7 @@ import type { EngineKind } from '../../../../art/war/engines/kinds.ts';
 import { movedBy } from '../../../../art/war/skins/motion.ts';
 import { atlasMaterial, ownTroopMaterial } from '../../../../art/war/skins/troop-material.ts';
 import { constant } from '../../../../art/war/skins/troop-models.ts';
+import type { SoldierKind } from '../../../../art/war/troops/kinds.ts';
 import { mountShape } from '../../../../art/war/troops/mounts.ts';
 import { troopShape } from '../../../../art/war/troops/troops.ts';
 import { wrapSeconds } from '../../../../core/frame.ts';
@@ -18,7 +19,7 @@ import type { RoomKit } from '../../kit/kit.ts';
 const ONE = [1, 1, 1] as const;
 
 interface Soldier {
-  kind: string;
+  kind: SoldierKind;
   level: number;
   team: number;
 }
