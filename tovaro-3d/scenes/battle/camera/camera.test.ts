@@ -6,8 +6,8 @@ import { openRecord } from '../demo/script.ts';
 import { makeBattle } from '../demo/simulator.ts';
 import { cellPos } from '../grid.ts';
 import { unitWorld } from '../places.ts';
-import { createBattle, createInterface } from '../scene.ts';
 import type { BattleState } from '../state.ts';
+import { squadAt, testBattle } from '../test-battle.ts';
 import { camTo } from './camera.ts';
 
 drawNothing();
@@ -15,26 +15,8 @@ drawNothing();
 let war: WarScene;
 let s: BattleState;
 
-const squad = (id: string, x: number, y: number, more = {}) => ({
-  id,
-  side: id[0],
-  kind: 'infantry',
-  hp: 9,
-  hpMax: 9,
-  men: 9,
-  menMax: 9,
-  pos: [x, y],
-  ...more,
-});
-
 function open(units: object[], more = {}, size = 'width:39px;height:84px'): void {
-  const el = document.createElement('div');
-  el.style.cssText = `position:fixed;inset:0;${size}`;
-  document.body.append(el);
-  s = createBattle(el, { quality: 'low', onError: (...error) => expect.fail(error.join()) })!;
-  war = createInterface(s);
-  war.setPaused(true);
-  war.cmd({ op: 'open', mySide: 'a', phase: 'battle', units, ...more });
+  ({ s, war } = testBattle({ units, ...more }, {}, size));
   war.bench(1);
 }
 afterEach(() => {
@@ -43,7 +25,7 @@ afterEach(() => {
 });
 
 test.each(['a', 'b'])('a phone held upright shows both armies to side %s, closer than the whole field', (mySide) => {
-  open([squad('a1', 0, 4), squad('a2', 6, 3), squad('b1', 2, 9), squad('b2', 7, 11)], { mySide });
+  open([squadAt('a1', 0, 4), squadAt('a2', 6, 3), squadAt('b1', 2, 9), squadAt('b2', 7, 11)], { mySide });
   war.bench(240);
   expect(s.cam.zoom).toBeLessThan(0.9);
   for (const u of s.units.values()) {
@@ -77,7 +59,7 @@ test.each(['a', 'b'])(
   'upright, side %s lines up on cells for fingers, and a pinch or two taps show the field',
   (mySide) => {
     const row = mySide === 'a' ? 0 : 13;
-    open([squad(`${mySide}1`, 7, row)], { phase: 'deploy', mySide }, 'width:390px;height:844px');
+    open([squadAt(`${mySide}1`, 7, row)], { phase: 'deploy', mySide }, 'width:390px;height:844px');
     expect(pixelOf(3, row).distanceTo(pixelOf(4, row))).toBeGreaterThan(40);
     const seen = (x: number, y: number) => {
       const { x: left, y: top } = pixelOf(x, y);
@@ -103,7 +85,7 @@ test.each(['a', 'b'])(
 );
 
 test('a host panel leaves the own cells free, under the bar of the deployment', () => {
-  open([squad('a1', 3, 3)], { phase: 'deploy' }, 'width:390px;height:844px');
+  open([squadAt('a1', 3, 3)], { phase: 'deploy' }, 'width:390px;height:844px');
   war.setViewport({ top: 40, bottom: 280, left: 0, right: 0 });
   war.bench(200);
   expect(pixelOf(-0.5, 3).y).toBeGreaterThan(90);
@@ -111,19 +93,19 @@ test('a host panel leaves the own cells free, under the bar of the deployment', 
 });
 
 test('in a fight without an own commander, a pinch ends at an own squad', () => {
-  open([squad('a1', 1, 2), squad('b1', 3, 9)], {}, 'width:390px;height:844px');
+  open([squadAt('a1', 1, 2), squadAt('b1', 3, 9)], {}, 'width:390px;height:844px');
   for (let i = 0; i < 3; i++) pinch(60, 300, 400);
   expect(pixelOf(1, 2).distanceTo(new Vector3(195, 422))).toBeLessThan(150);
 });
 
 test('a wide phone shows the field under the bars', () => {
-  open([squad('a1', 3, 3), squad('b1', 3, 11)], { phase: 'deploy' }, 'width:844px;height:390px');
+  open([squadAt('a1', 3, 3), squadAt('b1', 3, 11)], { phase: 'deploy' }, 'width:844px;height:390px');
   war.bench(60);
   expect(Math.min(pixelOf(-0.5, 0).y, pixelOf(-0.5, 13).y)).toBeGreaterThan(64);
 });
 
 test('where they fight hand to hand, it comes near', () => {
-  open([squad('a1', 3, 8), squad('a2', 0, 0), squad('b1', 3, 9), squad('b2', 7, 13)]);
+  open([squadAt('a1', 3, 8), squadAt('a2', 0, 0), squadAt('b1', 3, 9), squadAt('b2', 7, 13)]);
   war.bench(240);
   const { zoom } = s.cam;
   war.cmd({ n: 1, units: [{ id: 'a1', state: 'fight', target: 'b1' }] });
@@ -136,7 +118,7 @@ test('where they fight hand to hand, it comes near', () => {
 test.each(['a', 'b'])('side %s: a wall in its way brings the camera before it, until it falls', (mySide) => {
   const wall = { id: 'w', side: 'b', kind: 'wall', pos: [0, 8], w: 8, hp: 9, hpMax: 9 };
   const more = { mySide, stepMs: 100, field: { terrain: 'siege' }, buildings: [wall] };
-  open([squad('a1', 3, 7.4), squad('b1', 3, 11)], more);
+  open([squadAt('a1', 3, 7.4), squadAt('b1', 3, 11)], more);
   const behindWall = mySide === 'a' ? Math.PI / 2 : -Math.PI / 2;
   const { cam } = s;
   Object.assign(cam, { pano: false, focus: 'a1', zoom: 20 / cam.base, pitch: 0.12, yaw: behindWall });
@@ -179,8 +161,12 @@ test.each([
 
 test('the first shot is of the commander furthest down the list, but not of a wounded one', () => {
   const general = (name: string) => ({ general: { name } });
-  const units = [squad('a1', 1, 3, general('A')), squad('a2', 5, 3, general('B')), squad('a3', 7, 3, general('C'))];
-  open([...units, squad('b1', 3, 11)], { phase: 'deploy' });
+  const units = [
+    squadAt('a1', 1, 3, general('A')),
+    squadAt('a2', 5, 3, general('B')),
+    squadAt('a3', 7, 3, general('C')),
+  ];
+  open([...units, squadAt('b1', 3, 11)], { phase: 'deploy' });
   s.units.get('a3')!.hurtAt = s.clock.now + 9;
   war.cmd({ op: 'start' });
   const at = s.root.localToWorld(unitWorld(s, s.units.get('a2')!));

@@ -1,38 +1,21 @@
 import { afterEach, expect, test } from 'vitest';
 import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
-import { createBattle, createInterface } from '../scene.ts';
 import type { BattleState } from '../state.ts';
+import { squadAt, testBattle } from '../test-battle.ts';
 
 drawNothing();
 
 let war: WarScene;
 let s: BattleState;
 
-const squad = (id: string, x: number, y: number, more = {}) => ({
-  id,
-  side: id[0],
-  kind: 'infantry',
-  hp: 9,
-  hpMax: 9,
-  men: 9,
-  menMax: 9,
-  pos: [x, y],
-  ...more,
-});
 const pet = { kind: 'commander', general: { name: 'Mali' } };
 const foes = ['b1', 'b2', 'b3', 'b4'];
 
 /** Lets a pet cast, and runs a second of it frame by frame. */
 function cast(skill: string, targets = foes, more = {}): Map<string, number[]> {
-  const units = [squad('a1', 3, 6, pet), ...foes.map((id, i) => squad(id, 2 * i, 8))];
-  const el = document.createElement('div');
-  el.style.cssText = 'position:fixed;inset:0;width:40px;height:60px';
-  document.body.append(el);
-  s = createBattle(el, { quality: 'low', onError: (...error) => expect.fail(error.join()) })!;
-  war = createInterface(s);
-  war.setPaused(true);
-  war.cmd({ op: 'open', mySide: 'a', phase: 'battle', stepMs: 2000, units });
+  const units = [squadAt('a1', 3, 6, pet), ...foes.map((id, i) => squadAt(id, 2 * i, 8))];
+  ({ s, war } = testBattle({ stepMs: 2000, units }));
   war.cmd({ n: 1, skills: [{ commander: 'a1', skill, targets, damage: 7, ...more }] });
   const hits = new Map<string, number[]>();
   const last = new Map<string, number>();

@@ -3,8 +3,8 @@ import { afterEach, expect, test } from 'vitest';
 import type { Outside } from '../../../core/outside.ts';
 import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
-import { createBattle, createInterface } from '../scene.ts';
 import type { BattleState } from '../state.ts';
+import { testBattle } from '../test-battle.ts';
 import { makeSeaBattle } from './demo/sea-battle.ts';
 
 drawNothing();
@@ -14,14 +14,8 @@ let s: BattleState;
 let taps: Record<string, unknown>[] = [];
 
 function open(record: Outside, size = 'width:390px;height:844px'): void {
-  const el = document.createElement('div');
-  el.style.cssText = `position:fixed;left:0;top:0;${size}`;
-  document.body.append(el);
   const onOut = (answer: Record<string, unknown>) => void (answer.type === 'warTap' && taps.push(answer));
-  s = createBattle(el, { quality: 'low', onOut, onError: (...error) => expect.fail(error.join()) })!;
-  war = createInterface(s);
-  war.setPaused(true);
-  war.cmd(record);
+  ({ s, war } = testBattle(record, { onOut }, size));
   war.bench(60);
 }
 afterEach(() => {

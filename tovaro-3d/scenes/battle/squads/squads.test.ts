@@ -4,9 +4,9 @@ import type { Quality } from '../../../core/quality.ts';
 import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
 import { killSol } from '../fight/losses.ts';
-import { createBattle, createInterface } from '../scene.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
+import { squadAt, testBattle } from '../test-battle.ts';
 import { cmdDown } from './commander.ts';
 import { assignLods } from './detail.ts';
 import { solMatrix } from './poses.ts';
@@ -16,27 +16,10 @@ drawNothing();
 let war: WarScene;
 let s: BattleState;
 
-const squad = (id: string, x: number, y: number, more = {}) => ({
-  id,
-  side: id[0],
-  kind: 'infantry',
-  hp: 12,
-  hpMax: 12,
-  men: 12,
-  menMax: 12,
-  pos: [x, y],
-  ...more,
-});
 const pet = { kind: 'commander', general: { name: 'Mali', color: 'pink', look: { form: 'sprite' } } };
 
 function open(units: object[], quality: Quality = 'medium', more = {}): void {
-  const el = document.createElement('div');
-  el.style.cssText = 'position:fixed;inset:0;width:40px;height:60px';
-  document.body.append(el);
-  s = createBattle(el, { quality, onError: (...error) => expect.fail(error.join()) })!;
-  war = createInterface(s);
-  war.setPaused(true);
-  war.cmd({ op: 'open', mySide: 'a', phase: 'battle', stepMs: 2000, units, ...more });
+  ({ s, war } = testBattle({ stepMs: 2000, units, ...more }, { quality }));
   war.bench(1);
 }
 afterEach(() => {
@@ -57,7 +40,12 @@ function drawn(u: SquadState, figure = u.soldiers[0]!) {
 }
 
 test('squads walk evenly, run from the field, and guns back up with their front to the enemy', () => {
-  const units = [squad('a1', 1, 3), squad('a2', 3, 1), squad('a3', 5, 2, { kind: 'catapult' }), squad('b1', 5, 4)];
+  const units = [
+    squadAt('a1', 1, 3),
+    squadAt('a2', 3, 1),
+    squadAt('a3', 5, 2, { kind: 'catapult' }),
+    squadAt('b1', 5, 4),
+  ];
   open(units);
   const moved = [
     { id: 'a1', pos: [1, 5], state: 'move' },
@@ -81,7 +69,7 @@ test('squads walk evenly, run from the field, and guns back up with their front 
 });
 
 test('nobody is left as they are while something about them still moves', () => {
-  open([squad('a1', 1, 3)]);
+  open([squadAt('a1', 1, 3)]);
   const u = of('a1');
   seconds(1);
   expect(u.still).toBeGreaterThan(3);
@@ -100,7 +88,7 @@ test('nobody is left as they are while something about them still moves', () => 
 
 test('squads stand on the wall as long as it stands', () => {
   const wall = { id: 'w', kind: 'wall', side: 'b', pos: [2, 8], w: 3, level: 2, hp: 10, hpMax: 10 };
-  open([squad('b1', 3, 8)], 'medium', { field: { terrain: 'siege', wallRow: 8 }, buildings: [wall] });
+  open([squadAt('b1', 3, 8)], 'medium', { field: { terrain: 'siege', wallRow: 8 }, buildings: [wall] });
   seconds(1);
   const u = of('b1');
   expect(drawn(u).at.y).toBeCloseTo(s.grid.wallTop.get(3)!);
@@ -111,7 +99,7 @@ test('squads stand on the wall as long as it stands', () => {
 
 test('details go to the squads that are looked at, as far as they last', () => {
   // The third is smaller, so that a small one further away still fits.
-  const row = Array.from({ length: 25 }, (_, i) => squad(`a${i}`, 0, i, { men: i === 2 ? 6 : i === 20 ? 5 : 12 }));
+  const row = Array.from({ length: 25 }, (_, i) => squadAt(`a${i}`, 0, i, { men: i === 2 ? 6 : i === 20 ? 5 : 12 }));
   open(row, 'medium', { field: { cols: 1, rows: 25 } });
   const look = (y: number) => {
     s.cam.pano = false;
@@ -128,7 +116,7 @@ test('details go to the squads that are looked at, as far as they last', () => {
 
 test('a pet strikes once in each of its blows, never during a cast, and withdraws when it is wounded', () => {
   const fight = { ...pet, state: 'fight', target: 'b1' };
-  open([squad('a1', 3, 6, fight), squad('b1', 3, 7, { ...pet, state: 'idle' })]);
+  open([squadAt('a1', 3, 6, fight), squadAt('b1', 3, 7, { ...pet, state: 'idle' })]);
   const [u, foe] = [of('a1'), of('b1')];
   const hits = (time: number) => {
     const at = new Set<number>();
@@ -152,7 +140,7 @@ test('a pet strikes once in each of its blows, never during a cast, and withdraw
 });
 
 test('engines roll without slipping, raise their ladders, and lose their crews one by one', () => {
-  open([squad('a1', 1, 3, { kind: 'ladder' }), squad('a2', 4, 3, { kind: 'ram' })]);
+  open([squadAt('a1', 1, 3, { kind: 'ladder' }), squadAt('a2', 4, 3, { kind: 'ram' })]);
   const [ladder, ram] = [of('a1'), of('a2')];
   war.cmd({
     n: 1,
@@ -177,7 +165,7 @@ test.each([
   ['low', 1.5],
   ['medium', 4.4],
 ] as const)('on %s the fallen lie where they came down for %d seconds', (quality, lies) => {
-  open([squad('a1', 3, 6)], quality);
+  open([squadAt('a1', 3, 6)], quality);
   const [thrown, falls] = of('a1').soldiers as [SquadState['soldiers'][0], SquadState['soldiers'][0]];
   killSol(s, of('a1'), thrown, s.clock.now, new Vector3(2, 6, 0));
   const { pos } = s.corpses[0]!;
