@@ -21,7 +21,7 @@ export const PART = {
   cloth: 7,
 } as const;
 
-export interface AtlasPiece {
+interface AtlasPiece {
   shape: BufferGeometry;
   region: Region;
   /** How often the region's picture runs around it. */

@@ -34,7 +34,7 @@ export type LookState = 'ok' | 'damaged' | 'broken';
 export const clampLevel = (level: number): number => Math.max(1, Math.min(3, Math.round(level)));
 
 /** The unit shapes of a tier: a piece's scale is its size. */
-export interface UnitShapes {
+interface UnitShapes {
   box: BufferGeometry;
   cyl: BufferGeometry;
   cyl6: BufferGeometry;

@@ -9,14 +9,14 @@ import type { Outfit } from './figures/outfits.ts';
 export type Act = 'hammer' | 'saw' | 'stir' | 'thrust' | 'bow' | 'dance' | 'sit' | 'idle' | 'walk' | 'circle';
 
 /** A way to and fro, and how far along it one is: 0 at `from`, 1 at `to`. */
-export interface Way {
+interface Way {
   from: Spot;
   to: Spot;
   along: number;
 }
 
 /** A way around a middle. */
-export interface Round {
+interface Round {
   middle: Spot;
   r: number;
   angle: number;

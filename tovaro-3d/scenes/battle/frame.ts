@@ -6,7 +6,7 @@ import { goOn } from './open/building.ts';
 import { PASSES } from './passes.ts';
 import type { BattleState } from './state.ts';
 
-export interface Frames extends Loop {
+interface Frames extends Loop {
   /** Runs frames of the same length at once, whatever the time; gives the milliseconds that each took. */
   run(count: number, seconds: number): number[];
 }

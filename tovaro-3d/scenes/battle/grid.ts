@@ -23,7 +23,7 @@ export interface Grid {
   wallTop: Map<number, number>;
 }
 
-export const NO_WALL = -99;
+const NO_WALL = -99;
 
 export const createGrid = (): Grid => ({
   cols: 8,
@@ -36,7 +36,7 @@ export const createGrid = (): Grid => ({
 });
 
 export const wx = (grid: Grid, y: number): number => (y - (grid.rows - 1) / 2) * CELL;
-export const wz = (grid: Grid, x: number): number => (x - (grid.cols - 1) / 2) * CELL;
+const wz = (grid: Grid, x: number): number => (x - (grid.cols - 1) / 2) * CELL;
 
 /** The middle of a cell on the ground. */
 export const cellPos = (grid: Grid, x: number, y: number, out = new Vector3()): Vector3 =>

@@ -42,7 +42,7 @@ export interface WarUnit {
 }
 
 /** The owner's pet. */
-export interface General {
+interface General {
   name: Words;
   color: string | undefined;
   look: Outside | undefined;
@@ -51,7 +51,7 @@ export interface General {
 }
 
 /** Of pets that fight without soldiers. */
-export interface CommanderRecord {
+interface CommanderRecord {
   design: string | undefined;
   rage: number | undefined;
   rageMax: number | undefined;

@@ -14,7 +14,7 @@ type SquadKind = SoldierKind | EngineKind | 'commander';
 export const DEFENCES = ['arrow_tower', 'battery', 'palisade', 'wall', 'gate'] as const;
 export type Defence = (typeof DEFENCES)[number];
 
-export interface Rule {
+interface Rule {
   /** Cells a step. */
   speed: number;
   /** Cells. */
@@ -83,7 +83,7 @@ export function frontRowY(side: Side, n: number, rows = GRID.rows, deployRows = 
   return side === 'a' ? deployRows - 1 - n : rows - deployRows + n;
 }
 
-export interface LayoutSpot {
+interface LayoutSpot {
   /** Counted from the front. */
   row: number;
   col: number;

@@ -42,7 +42,7 @@ export interface SoldierSlot extends SlotOwner {
 }
 
 /** A drawn siege engine. */
-export interface EngineSlot extends SlotOwner {
+interface EngineSlot extends SlotOwner {
   batch: Batch;
   look: Look;
 }

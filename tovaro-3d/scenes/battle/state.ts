@@ -44,7 +44,7 @@ export interface Team {
 }
 
 /** What both sides still have. */
-export interface Strength {
+interface Strength {
   /** The last count of a step, and that of the end. */
   now: Forces | null;
   end: Forces | null;

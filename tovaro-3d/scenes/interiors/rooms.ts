@@ -47,7 +47,7 @@ export type WorkshopRoom = (typeof WORKSHOP_ROOMS)[number];
 const holds = (list: readonly string[], word: string) => list.includes(word);
 
 /** Server kinds that name another kind's room. */
-export const ROOM_ALIAS: Readonly<Record<string, string>> = {
+const ROOM_ALIAS: Readonly<Record<string, string>> = {
   parade_ground: 'legion_training',
   legion_parade: 'legion_training',
 };

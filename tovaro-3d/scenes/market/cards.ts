@@ -6,7 +6,7 @@ import { disposeTree } from '../../core/dispose.ts';
 import { ASIDE, type PlacedStall, yawOf } from './layout.ts';
 import { createPictures, type Pictures } from './pictures.ts';
 
-export interface Card {
+interface Card {
   stallId: string;
   itemId: string;
   listingId: unknown;

@@ -18,7 +18,7 @@ export interface LaneLayout {
 }
 
 /** Between two stalls of a row, and from the middle of the lane to a stall. */
-export const SPACING = 2.6;
+const SPACING = 2.6;
 export const ASIDE = 2.75;
 
 export function layLane(stalls: readonly MarketStall[]): LaneLayout {

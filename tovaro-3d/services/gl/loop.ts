@@ -3,7 +3,7 @@
 import { frameMeter } from '../../core/frame.ts';
 import type { SceneReports } from '../../model/scene-api.ts';
 
-export interface LoopOptions {
+interface LoopOptions {
   /** Ends the loop with the scene. */
   signal: AbortSignal;
   reports: SceneReports;

@@ -36,7 +36,7 @@ export interface SlotOwner {
 }
 
 /** How the moving parts of a figure are turned and shifted about their hinges, by their names. */
-export type PartPoses = Readonly<Record<string, Matrix4>>;
+type PartPoses = Readonly<Record<string, Matrix4>>;
 
 const NOWHERE = new Matrix4().makeScale(0, 0, 0);
 const REST = new Matrix4();

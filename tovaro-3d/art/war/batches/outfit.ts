@@ -76,7 +76,7 @@ vec3 posed(vec4 p) {
  * The variant for the fallen, who lie still and fade away. Soldiers have no room for an opacity of their own: it
  * takes the place of their phase.
  */
-export const fadeMat = variants((base: Material) => {
+const fadeMat = variants((base: Material) => {
   const opacity = movedBy(base).motion ? 'aPhase' : 'aFade';
   const still = { time: 'float t = 0.0;\nph = 0.0;' };
   const faded = withSteps(base, `quilFade ${opacity}`, still, (shader) => {

@@ -9,7 +9,7 @@ export const CELL = 2.4;
 /** The most soldiers that are drawn from near models; all others are far ones. */
 export const DETAIL_CAP: Readonly<Record<Quality, number>> = { high: 200, medium: 120, low: 60 };
 
-export interface SquadSpec {
+interface SquadSpec {
   /** Soldiers drawn. */
   n: number;
   cols: number;

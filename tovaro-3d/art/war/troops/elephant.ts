@@ -12,7 +12,7 @@ import { howdah, saddle } from './howdah.ts';
 import { metalOf, type Recipe, recipe, type Shaping, WHITE } from './recipe.ts';
 import { hose, patch, rod, spike } from './shapes.ts';
 
-export interface ElephantOptions {
+interface ElephantOptions {
   tack?: boolean;
   /** They need tack. */
   riders?: boolean;

@@ -45,7 +45,7 @@ function elephant(variant: string, lv: number, team: number, lod: number): Buffe
  * Gives a grown animal a young one's shape, in place: everything within `headRadius` of the head's middle grows by
  * `headFactor`, and what is below `legTop` becomes longer and lifts the rest.
  */
-export function babyfy(
+function babyfy(
   geometry: BufferGeometry,
   head: Vec3,
   headRadius: number,

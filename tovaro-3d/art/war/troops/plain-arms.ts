@@ -7,7 +7,7 @@ import { WAR, type WarKit } from '../model-kit.ts';
 import { METAL, ofLevel, RATTAN, STEEL } from './plain-parts.ts';
 import { blade, dome } from './shapes.ts';
 
-export type Gear = (p: Pieces, kit: WarKit, level: number) => void;
+type Gear = (p: Pieces, kit: WarKit, level: number) => void;
 
 export const sword: Gear = (p, { geo }, level) => {
   const metal = ofLevel(METAL, level);

@@ -19,7 +19,7 @@ interface Soldier {
   body?: number;
 }
 
-export interface PlainTroops {
+interface PlainTroops {
   troop(kind: SoldierKind, level?: number, simple?: boolean): Group;
 }
 

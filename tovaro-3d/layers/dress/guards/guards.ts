@@ -16,7 +16,7 @@ import { type Patrol, patrol, patrolOn, SHORTEST, wallReader } from './patrol.ts
 import { cornerPosts, gatePosts, type Post, standGuard, towerPost } from './posts.ts';
 
 /** What stands in reach; there are -1 gates until somebody has looked. */
-export interface GuardStats {
+interface GuardStats {
   posts: number;
   runs: number;
   patrols: number;

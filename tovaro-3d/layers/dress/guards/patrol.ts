@@ -12,7 +12,7 @@ import { blockedBy, type Gait, STRIDE, stroll, type Walker } from '../workers.ts
 import { yawAlong } from './posts.ts';
 
 /** A stretch of the wall without towers, by its first and last tile. */
-export interface Walk {
+interface Walk {
   axis: Axis;
   /** The wall's row of tiles, or its column. */
   line: number;

@@ -37,7 +37,7 @@ const TOWER_EDGE = 1;
 
 /** The turn of those who look along the wall's own axis, or across it. */
 export const yawAlong = (axis: Axis, way: number) => (axis === 'x' ? (way * Math.PI) / 2 : way > 0 ? 0 : Math.PI);
-export const yawAcross = (axis: Axis, way: number) => yawAlong(axis === 'x' ? 'z' : 'x', way);
+const yawAcross = (axis: Axis, way: number) => yawAlong(axis === 'x' ? 'z' : 'x', way);
 
 function post(outfit: Post['outfit'], { x, z }: Spot, y: number, yaw: number, size: number, key: number): Post {
   const luck = hash1(Math.floor(3 * x), Math.floor(3 * z), key);

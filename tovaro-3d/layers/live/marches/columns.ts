@@ -68,8 +68,8 @@ export interface Column extends March {
   warmed: boolean;
 }
 
-export const OWN_TEAM = 0x2a8a3a;
-export const OTHER_TEAM = 0x3a6ad8;
+const OWN_TEAM = 0x2a8a3a;
+const OTHER_TEAM = 0x3a6ad8;
 
 /** A value from 0 to 1 that belongs to an army; `k` tells the draws apart. */
 export const armyHash = (id: string, k: number): number => (textHash(id, k) % 1000) / 1000;
@@ -232,7 +232,7 @@ export function placeOn(column: Column, distance: number): Pose {
 
 export const headPose = (column: Column, now: number): Pose => placeOn(column, headAt(column, now));
 
-export interface Chase extends Pose {
+interface Chase extends Pose {
   /** How much the pet has already joined its column, 0 to 1. */
   joined: number;
   walked: number;

@@ -37,7 +37,7 @@ function middleOf({ routes }: MarchKit, { x, y }: Point, yaw: number, tentsOf: (
   return turned(routes.tileAt ? dryTurn(routes.tileAt, (turn) => tentsOf(turned(turn))) : 0);
 }
 
-export function drawFieldArmy(kit: MarchKit, army: FieldArmy, named: boolean): void {
+function drawFieldArmy(kit: MarchKit, army: FieldArmy, named: boolean): void {
   const { id, kind, level, leader } = army;
   const troop = SOLDIERS[army.troop].arm;
   const away = AWAY[SOLDIERS[troop].on];
@@ -89,7 +89,7 @@ export function roomOf(camp: Camp): number {
 }
 
 /** A camp, or what is left of it some seconds after its rout began. */
-export function drawCamp(kit: MarchKit, camp: Camp, routed = 0): void {
+function drawCamp(kit: MarchKit, camp: Camp, routed = 0): void {
   const { id, level, fighting } = camp;
   const strong = level >= 7;
   const { grown, ringOf, tent, tents } = plan(camp);

@@ -6,7 +6,7 @@ import { clamp } from '../../../core/motion.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { type ArmyLook, armyHash, type Column, type March } from './columns.ts';
 
-export type Role = 'general' | 'banner' | 'soldier' | 'engine' | 'stretcher' | 'wounded' | 'loot';
+type Role = 'general' | 'banner' | 'soldier' | 'engine' | 'stretcher' | 'wounded' | 'loot';
 
 export interface Member {
   role: Role;

@@ -48,7 +48,7 @@ function drawToken(kit: MarchKit, column: Column, at: Pose): void {
   tappable(kit, column.id, 'march', at, 1.2);
 }
 
-export interface MarchOptions {
+interface MarchOptions {
   quality: Quality;
   labels: Labels;
   models: LiveModels;

@@ -11,7 +11,7 @@ import { fitLine, localName, T } from '../../../services/text/text.ts';
 import type { LabelKind } from '../labels.ts';
 import type { ArmyLook, Column } from './columns.ts';
 
-export interface NameWords {
+interface NameWords {
   name: string;
   time: string;
   team: number;

@@ -15,7 +15,7 @@ export interface Camp extends Point {
   units: readonly { kind: SoldierKind; men: number }[];
 }
 
-export interface Rout {
+interface Rout {
   camp: Camp;
   /** Server time of the first picture that shows it. */
   since: number | null;

@@ -37,7 +37,7 @@ export interface CamShot extends ShotOptions {
 }
 
 /** Rides along with the ball of a ship. */
-export interface FollowShot {
+interface FollowShot {
   a: Vector3;
   b: Vector3;
   t0: number;

@@ -61,7 +61,7 @@ function ride(s: BattleState, dt: number): boolean {
 }
 
 /** The middle of the squads on the field, and how far they reach along both its axes. */
-export function landBounds(s: BattleState): { c: Vector3; x: number; z: number } | null {
+function landBounds(s: BattleState): { c: Vector3; x: number; z: number } | null {
   const [min, max] = [new Vector3(Infinity, 0, Infinity), new Vector3(-Infinity, 0, -Infinity)];
   for (const u of s.units.values()) {
     if (!onField(u) || u.leaving) continue;

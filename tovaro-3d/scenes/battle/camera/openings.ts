@@ -18,7 +18,7 @@ function middleOf(s: BattleState, squads: readonly SquadState[]): Vector3 {
 }
 
 /** What both shots look at: the own commander, else the middle of the own squads. */
-export function myAnchor(s: BattleState): Vector3 | null {
+function myAnchor(s: BattleState): Vector3 | null {
   const squads = own(s);
   const commanders = squads.filter(({ led, hurtAt }) => led && hurtAt === null);
   const first = commanders.find(({ kind }) => kind === 'commander') ?? commanders.at(-1);

@@ -4,7 +4,7 @@ import type { Outside } from '../../../core/outside.ts';
 import { type DemoOptions, openRecord } from './script.ts';
 import { type DemoBattle, makeBattle } from './simulator.ts';
 
-export interface Joined {
+interface Joined {
   battle: DemoBattle;
   /** Opens it as it stands, and the step that has just begun. */
   open: Outside;

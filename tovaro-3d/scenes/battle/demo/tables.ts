@@ -33,7 +33,7 @@ export const GEN = [
 export const COLORS = ['orange', 'gold', 'pink', 'blue', 'white', 'green'];
 export const GRADES = ['common', 'fine', 'rare', 'epic'];
 
-export interface DemoTeam {
+interface DemoTeam {
   id: string;
   side: Side;
   name: Readonly<Record<string, string>>;

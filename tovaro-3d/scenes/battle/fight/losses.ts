@@ -104,7 +104,7 @@ export function fling(s: BattleState, u: SquadState, t: number, count: number, t
 }
 
 /** Gives a siege engine the look of its state. */
-export function setMachState(s: BattleState, u: SquadState, state: Look): void {
+function setMachState(s: BattleState, u: SquadState, state: Look): void {
   const { engine, kind } = u;
   if (!engine || !isEngine(kind)) return;
   engine.batch.release(engine.slot);

@@ -20,7 +20,7 @@ const DRAG_PX = 8;
 const CINE_REST = 6;
 
 /** As near as still shows a commander's face, also on a phone held upright. */
-export function nearestZoom({ camera, cam }: BattleState): number {
+function nearestZoom({ camera, cam }: BattleState): number {
   const half = Math.tan((MathUtils.DEG2RAD * camera.fov) / 2) * Math.min(1, camera.aspect || 1);
   return Math.max(1.9, 0.75 / half) / Math.max(1, cam.base);
 }

@@ -65,7 +65,7 @@ function targetCell(s: BattleState, id: string): Cell | null {
 }
 
 /** Starts this step's walk towards a cell, straight ahead and at the squad's own speed. */
-export function walkToward(s: BattleState, u: SquadState, x: number, y: number): void {
+function walkToward(s: BattleState, u: SquadState, x: number, y: number): void {
   const way = Math.hypot(x - u.cur.x, y - u.cur.y);
   if (way < 0.05) return;
   const speed = Math.max(0.5, abilities(u).speed);

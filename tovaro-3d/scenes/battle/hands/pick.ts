@@ -11,7 +11,7 @@ const floor = new Plane(new Vector3(0, 1, 0));
 const hit = new Vector3();
 
 /** The world's point on the ground, or `high` over it, under a point of the page; null above the horizon. */
-export function groundAt(s: BattleState, cx: number, cy: number, to = new Vector3(), high = 0): Vector3 | null {
+function groundAt(s: BattleState, cx: number, cy: number, to = new Vector3(), high = 0): Vector3 | null {
   aim(s.renderer.domElement, s.camera, { clientX: cx, clientY: cy }, ray);
   floor.constant = -high;
   return ray.ray.intersectPlane(floor, to);

@@ -14,7 +14,7 @@ export const createCloseups = (): Closeups => ({ last: Number.NEGATIVE_INFINITY 
 const LEAST = 4;
 const REST_S = 8;
 
-export interface CloseupOptions {
+interface CloseupOptions {
   near?: boolean;
   /** Along the wall. */
   aside?: boolean;

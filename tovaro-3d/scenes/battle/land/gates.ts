@@ -107,7 +107,7 @@ export function clearGates({ gates }: LandState): void {
 }
 
 /** The blow of a ram. */
-export function blow(l: LandState, b: BuildingState): void {
+function blow(l: LandState, b: BuildingState): void {
   const { ctx, gates } = l;
   const rig = gates.rigs.get(b.id);
   const at = rig && !rig.fell ? rig.front.clone().setY(0.7 * rig.size + 0.4) : b.pos.clone().setY(0.9);

@@ -2,9 +2,7 @@
 
 import type { Spot } from '../../../core/motion.ts';
 
-export type Layout = 'wedge' | 'wide' | 'square';
-
-/** `gx` and `gz` are the distances between soldiers, `front` is the first row. */
+/** "wedge", "wide" or a square. `gx` and `gz` are the distances between soldiers, `front` is the first row. */
 export function slots(n: number, layout: string, gx: number, gz: number, front: number): Spot[] {
   if (layout === 'wedge') return wedge(n, gx, gz, front);
   if (layout === 'wide') return wide(n, gx, gz, front);

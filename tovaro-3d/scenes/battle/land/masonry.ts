@@ -95,7 +95,7 @@ function mark(l: LandState, b: BuildingState, at: Vector3, { yaw, least, weak, o
   masonry.decals.add(at, least + 0.5 * ctx.rnd() + 0.6 * r, frame, yaw, 6.28 * ctx.rnd(), { owner: b.id });
 }
 
-export function dropBlocks(l: LandState, b: BuildingState, count: number, big: number): void {
+function dropBlocks(l: LandState, b: BuildingState, count: number, big: number): void {
   const { ctx, masonry } = l;
   const face = faceOf(b);
   const top = b.kind === 'wall' ? walkHeight(b.lv) : 2.4;

@@ -40,7 +40,7 @@ export interface Landing {
 }
 
 /** What others may know of a ship. */
-export interface ShipSeen {
+interface ShipSeen {
   readonly d: WarShip;
   readonly mine: boolean;
 }

@@ -5,7 +5,7 @@ import type { Side } from '../records.ts';
 import type { SeaTerrain } from './demo/forces.ts';
 import { makeSeaBattle } from './demo/sea-battle.ts';
 
-export interface NavalDemoOptions {
+interface NavalDemoOptions {
   terrain: SeaTerrain;
   side: Side;
   stepMs?: number;

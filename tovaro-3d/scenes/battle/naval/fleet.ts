@@ -47,13 +47,13 @@ export function createFleet(group: Group, _ctx: BattleContext): Fleet {
 }
 
 /** The share of its hit points that a ship still has. */
-export const health = ({ hp, hpMax }: ShipState): number => clamp(hp / Math.max(1, hpMax), 0, 1);
+const health = ({ hp, hpMax }: ShipState): number => clamp(hp / Math.max(1, hpMax), 0, 1);
 
 /** Below these shares it lists, and shows its wounds. */
 const [LISTS, WOUNDED] = [0.6, 0.5];
 export const isWounded = (ship: ShipState): boolean => afloat(ship) && health(ship) < WOUNDED;
 /** How far it lists by its wounds alone. */
-export const listOf = (ship: ShipState): number => (afloat(ship) ? 0.22 * Math.max(0, LISTS - health(ship)) : 0);
+const listOf = (ship: ShipState): number => (afloat(ship) ? 0.22 * Math.max(0, LISTS - health(ship)) : 0);
 
 const hull = new Object3D();
 hull.rotation.order = 'YXZ';

@@ -49,7 +49,7 @@ export interface CrewSlot {
   readonly port: boolean;
 }
 
-export interface Mast {
+interface Mast {
   readonly foot: Vector3;
   readonly h: number;
 }

@@ -9,7 +9,7 @@ import { afloat, heave, isFlagship, type ShipState } from './ship.ts';
 import { FONT, MOST_PLATES, SIGN, type Signs, SMALL } from './signs.ts';
 import type { NavalState } from './state.ts';
 
-export interface Plate {
+interface Plate {
   /** The hit points that it tells, and since when the ship has others. */
   shown: number;
   hp: number;

@@ -16,7 +16,7 @@ export const SIGN = { w: 341, h: 92 };
 export const MOST_PLATES = 26;
 
 /** Where something lies, seen from its anchor: right, up, width and height, in parts of the screen's height. */
-export type Place = readonly [right: number, up: number, width: number, height: number];
+type Place = readonly [right: number, up: number, width: number, height: number];
 
 /** The part of a cell that is shown: from the left, and its width. */
 type Part = readonly [from: number, width: number];

@@ -11,7 +11,7 @@ import { element } from './element.ts';
 /** A squad, or the cell of something else. */
 export type FloatAnchor = SquadState | { cur: Vector2 };
 
-export interface FloatItem {
+interface FloatItem {
   el: HTMLElement;
   at: FloatAnchor;
   t0: number;

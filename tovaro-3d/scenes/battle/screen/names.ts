@@ -14,7 +14,7 @@ export function warText(s: BattleState, value: Words, fallback = ''): string {
 const SYSTEM = ['garrison', 'volunteers'];
 
 /** The legion that leads a side, else whoever stands for it. */
-export function mainTeam(s: BattleState, side: Side): string | null {
+function mainTeam(s: BattleState, side: Side): string | null {
   const ids = [...s.teams].filter(([, team]) => team.side === side).map(([id]) => id);
   return ids.find((id) => !SYSTEM.includes(id)) ?? ids[0] ?? null;
 }
@@ -37,7 +37,7 @@ function pair(value: string): string[] {
 }
 
 /** The two sides' names, from the host's wishes or from the terrain. */
-export function sideLabelsOf(s: BattleState, value: unknown, terrain: string): Record<Side, string> {
+function sideLabelsOf(s: BattleState, value: unknown, terrain: string): Record<Side, string> {
   const [a, b] = terrain === 'field' || terrain === 'sea' ? [T('甲方'), T('乙方')] : [T('攻方'), T('守方')];
   const of = (first: unknown, second: unknown) => ({ a: warText(s, first) || a!, b: warText(s, second) || b! });
   if (Array.isArray(value)) return of(value[0], value[1]);

@@ -58,7 +58,7 @@ const [tip, way] = [new Vector3(), new Vector3()];
 const [arm, hinge] = [new Matrix4(), new Matrix4()];
 
 /** Light behind the tip of a blade that moves fast. */
-export function bladeTrail(s: BattleState, u: SquadState, at: Matrix4, { arms }: PetPose): void {
+function bladeTrail(s: BattleState, u: SquadState, at: Matrix4, { arms }: PetPose): void {
   const { tipR, pivR } = u.general!.batch.meta;
   if ((u.weapon !== 'sword' && u.weapon !== 'wand') || !tipR || !pivR) return;
   arm

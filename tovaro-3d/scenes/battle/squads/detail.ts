@@ -55,7 +55,7 @@ function change(s: BattleState, u: SquadState, soldier: SoldierSlot, to: Partial
 }
 
 /** Moves a squad's soldiers to the batches of another detail: 0 near, 1 simpler, 2 a picture. */
-export function setLod(s: BattleState, u: SquadState, lod: number): void {
+function setLod(s: BattleState, u: SquadState, lod: number): void {
   if (u.lod === lod) return;
   u.lod = lod;
   for (const soldier of u.soldiers)

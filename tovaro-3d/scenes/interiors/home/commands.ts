@@ -14,7 +14,7 @@ function known(command: Outside): FurnishCommand {
   return Object.fromEntries(FIELDS.filter((name) => command[name] !== undefined).map((name) => [name, command[name]]));
 }
 
-export interface Shares {
+interface Shares {
   /** Null when the yard is not concerned. */
   yard: FurnishCommand | null;
   house: FurnishCommand;

@@ -23,7 +23,7 @@ import { ALTAR, type House, placesAltar } from './built-in.ts';
 import { divide } from './commands.ts';
 import { oldFurniture } from './old-furniture.ts';
 
-export interface EditorsOptions {
+interface EditorsOptions {
   scene: Scene;
   spec: RoomSpec;
   house: House;

@@ -21,7 +21,7 @@ export interface Home extends RoomSize, Editors {
 }
 
 /** What the home needs of the stage that it stands on. */
-export interface HomeOptions extends Pick<Stage, 'scene' | 'insets' | 'poke'> {
+interface HomeOptions extends Pick<Stage, 'scene' | 'insets' | 'poke'> {
   post(message: SceneMessage): void;
   err(code: string): void;
   worship(): void;

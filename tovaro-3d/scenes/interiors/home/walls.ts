@@ -9,7 +9,7 @@ import { buildCeiling, buildFloor, buildWall, column, styleOf } from '../kit/she
 import { createVeil, type Veil } from './veil.ts';
 
 const THICK = 0.15;
-export const DOOR = { w: 1.3, h: 2.2 } as const;
+const DOOR = { w: 1.3, h: 2.2 } as const;
 
 const SIDES = ['front', 'back', 'left', 'right', 'top'] as const;
 export type Side = (typeof SIDES)[number];
@@ -19,7 +19,7 @@ const REST: Record<Side, number> = { front: 0, back: 0.18, left: 0.18, right: 0.
 /** A camera that stands right in the plane of a wall must not make it come and go. */
 const SLACK = 0.12;
 
-export interface Walls {
+interface Walls {
   /** What is hung here fades with its wall. In the room's frame. */
   readonly sides: Readonly<Record<Side, Place>>;
   /** Brings the finished sides into the scene. */

@@ -50,7 +50,7 @@ export const middleOf = ({ W, z0, columns }: Floor, cell: number): Spot => ({
   z: z0 + (Math.floor(cell / columns) + 0.5) * CELL,
 });
 
-export function cellOf({ W, z0, columns, rows }: Floor, { x, z }: Spot): number {
+function cellOf({ W, z0, columns, rows }: Floor, { x, z }: Spot): number {
   const row = clamp(Math.floor((z - z0) / CELL), 0, rows - 1);
   return row * columns + clamp(Math.floor((x + W / 2) / CELL), 0, columns - 1);
 }

@@ -4,7 +4,7 @@ import type { Footprint } from '../furnish/context.ts';
 import { type Floor, middleOf } from './floor.ts';
 import type { PetWalk } from './walk.ts';
 
-export interface Goal {
+interface Goal {
   cell: number;
   /** Where the pet looks when it has come; null for no matter where. */
   face: number | null;

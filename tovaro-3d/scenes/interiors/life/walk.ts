@@ -8,7 +8,7 @@ import { nextGoal } from './goals.ts';
 
 const SPEED = 0.75;
 
-export interface PetWalkOptions extends FloorSize {
+interface PetWalkOptions extends FloorSize {
   pet: Object3D;
   low: boolean;
   /** What belongs to the house. */

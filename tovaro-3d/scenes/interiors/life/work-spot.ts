@@ -37,7 +37,7 @@ function score({ id, functions }: Prop, activity: string): number {
   return fits + crafts + (WORK_PLACE.test(id) ? 2 : 0) + (functions.length > 0 ? 1 : 0);
 }
 
-export interface WorkSpot {
+interface WorkSpot {
   x: number;
   z: number;
   yaw: number;

@@ -4,7 +4,7 @@ import { lookup } from '../../../core/outside.ts';
 
 export type Ears = 'cat' | 'dog' | 'bunny' | 'bear' | 'mouse';
 export type Hat = 'cone' | 'cloth' | 'band' | 'flower' | 'cap' | 'smith' | 'none';
-export type Build = 'big' | 'small' | 'old' | '';
+type Build = 'big' | 'small' | 'old' | '';
 
 export interface VendorLook {
   fur: number;

@@ -84,7 +84,7 @@ const HATS: Readonly<Record<Hat, (m: Making, y: number) => void>> = {
   },
 };
 
-export function vendorFigure(look: VendorLook, full: boolean): Builder {
+function vendorFigure(look: VendorLook, full: boolean): Builder {
   const b = new Builder();
   const k = { small: 0.82, big: 1.1, old: 1, '': 1 }[look.build];
   const ball = (w: number, h: number) => (full ? sphere(w, h) : sphere(Math.max(5, w >> 1), Math.max(3, h >> 1)));

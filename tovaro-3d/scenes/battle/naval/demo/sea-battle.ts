@@ -7,7 +7,7 @@ import { type DemoShip, type DemoSquad, KINDS, muster, type SeaSim, type SeaTerr
 import { islandStep } from './island-fight.ts';
 import { seaStep } from './sea-fight.ts';
 
-export interface SeaBattle {
+interface SeaBattle {
   readonly sim: SeaSim;
   /** Opens it as it stands. */
   open(stepMs: number): Outside;

@@ -14,7 +14,7 @@ interface Notes {
 const floats = ({ hp }: DemoShip) => hp > 0;
 const away = (one: DemoShip, two: DemoShip) => Math.hypot(one.x - two.x, one.y - two.y);
 
-export const aboard = ({ squads }: SeaSim, { army }: DemoShip): DemoSquad[] =>
+const aboard = ({ squads }: SeaSim, { army }: DemoShip): DemoSquad[] =>
   squads.filter(({ id, dead }) => !dead && army.includes(id));
 
 const first = ({ ships }: SeaSim, side: Side, kind?: string): DemoShip | undefined =>

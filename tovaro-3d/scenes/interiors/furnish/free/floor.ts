@@ -10,7 +10,7 @@ import type { Grid } from './grid.ts';
 export const HELD = '__hold';
 
 /** A piece where it is now, be it on the floor or in the player's hand. */
-export interface Piece extends Footprint {
+interface Piece extends Footprint {
   itemId: string;
   mount: string;
   group: Group;
