@@ -50,25 +50,7 @@ interface EngineSlot extends SlotOwner {
 /** What a commander's pet fights with. */
 export type PetWeapon = 'bow' | 'sword' | 'wand' | 'ball' | 'none';
 
-export interface SquadState {
-  readonly record: WarUnit;
-  readonly id: string;
-  readonly kind: string;
-  readonly troop: SoldierKind;
-  /** What carries its soldiers. */
-  readonly on: Mount;
-  readonly side: Side;
-  readonly mine: boolean;
-  readonly machine: boolean;
-  readonly lv: number;
-  readonly teamColor: number;
-
-  /** Whether it has a cell; `gone` squads are not drawn, `leaving` ones walk off the field. */
-  placed: boolean;
-  gone: boolean;
-  dead: boolean;
-  leaving: boolean;
-
+export interface March {
   /** The move of this step in cells, its start and length in seconds, and where the squad is now. */
   from: Vector2;
   to: Vector2;
@@ -83,14 +65,19 @@ export interface SquadState {
   roll: number;
   /** How high it stood in the last frame. */
   lift: number;
+}
 
+export interface Health {
   hp: number;
   readonly hpMax: number;
   /** The share that its bar shows. */
   hpShow: number;
   men: number;
   readonly menMax: number;
+}
 
+/** What it does, and what the player wants it to do. */
+export interface Orders {
   state: string;
   target: string | null;
   manual: boolean;
@@ -98,7 +85,10 @@ export interface SquadState {
   goal: Cell | null;
   /** A manual order plays at once; until then the server's older places are refused. */
   ordered: { until: number; kind: string } | null;
+}
 
+/** What is drawn of it. */
+export interface Figures {
   soldiers: SoldierSlot[];
   general: SoldierSlot | null;
   engine: EngineSlot | null;
@@ -110,7 +100,9 @@ export interface SquadState {
   scatterSeed: number;
   /** Frames since anything about it moved; 0 has it drawn anew. */
   still: number;
+}
 
+export interface Leadership {
   /** A pet leads it; those of kind "commander" are the pet alone. */
   led: boolean;
   petShoots: boolean;
@@ -128,8 +120,10 @@ export interface SquadState {
   /** When the pet withdraws wounded. */
   hurtAt: number | null;
   hurtFx: boolean;
+}
 
-  /** Battle times of what happened to it last: poses follow from the time since then. */
+/** Battle times of what happened to it last: poses follow from the time since then. */
+export interface Blows {
   fireAt: number;
   hitAt: number;
   hitForce: number;
@@ -142,7 +136,9 @@ export interface SquadState {
   /** It stands on the winners' side; how much it shows that: 0 to 1. */
   cheer: boolean;
   joy: number;
+}
 
+export interface Gait {
   /** The way behind its feet: last place, length, and how much it walks. */
   feetAt: Vector3 | null;
   walked: number;
@@ -153,6 +149,26 @@ export interface SquadState {
   ladderUp: number;
   /** The building a ram knocks at. */
   ramming: string | null;
+}
+
+export interface SquadState extends March, Health, Orders, Figures, Leadership, Blows, Gait {
+  readonly record: WarUnit;
+  readonly id: string;
+  readonly kind: string;
+  readonly troop: SoldierKind;
+  /** What carries its soldiers. */
+  readonly on: Mount;
+  readonly side: Side;
+  readonly mine: boolean;
+  readonly machine: boolean;
+  readonly lv: number;
+  readonly teamColor: number;
+
+  /** Whether it has a cell; `gone` squads are not drawn, `leaving` ones walk off the field. */
+  placed: boolean;
+  gone: boolean;
+  dead: boolean;
+  leaving: boolean;
 }
 
 export interface BuildingSegment extends SlotOwner {

@@ -1,6 +1,6 @@
 /** From a squad's record to its figures on the field. */
 
-import { Vector2, Vector3 } from 'three';
+import { Vector3 } from 'three';
 import { rideFor } from '../../../art/pets/templates.ts';
 import { petScale, squadSpec } from '../../../art/war/batches/squads.ts';
 import { type EngineKind, isEngine } from '../../../art/war/engines/kinds.ts';
@@ -10,14 +10,12 @@ import { lookup } from '../../../core/outside.ts';
 import { MinStd } from '../../../core/random.ts';
 import { set } from '../../../core/set.ts';
 import { PET_COLORS } from '../../../model/pets.ts';
-import { SKILLS } from '../fight/skill-kinds.ts';
-import { fwdYaw } from '../grid.ts';
 import type { Look, Side, WarUnit } from '../records.ts';
-import { teamOf } from '../screen/names.ts';
-import { NEVER, type SoldierSlot, type SquadState } from '../squad.ts';
+import type { SoldierSlot, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { GONE } from './commander-acts.ts';
-import { isCommander, weaponOf } from './leaders.ts';
+import { isCommander } from './leaders.ts';
+import { newSquad } from './new-squad.ts';
 
 /** Room in the batches. */
 export const ROOM = { soldiers: 900, generals: 80, machines: 24 };
@@ -29,91 +27,6 @@ export const visCount = ({ men, menMax }: SquadState, n: number): number =>
 /** An engine's look by its hit points; half of them keep it whole. */
 export const machStateOf = (hp: number, max: number): Look =>
   hp <= 0 ? 'broken' : hp / Math.max(1, max) >= 0.5 ? 'ok' : 'damaged';
-
-/** What the record says, without figures. */
-function stateOfUnit(s: BattleState, record: WarUnit): SquadState {
-  const at = () => (record.pos ? new Vector2(...record.pos) : new Vector2());
-  const { commander } = record;
-  return {
-    record,
-    id: record.id,
-    kind: record.kind,
-    troop: record.troop,
-    on: SOLDIERS[record.troop].on,
-    side: record.side,
-    mine: record.mine ?? record.side === s.mySide,
-    machine: isEngine(record.kind),
-    lv: record.level,
-    teamColor: teamOf(s, record.side, record.team),
-    placed: record.pos !== null,
-    gone: false,
-    dead: false,
-    leaving: false,
-
-    from: at(),
-    to: at(),
-    cur: at(),
-    t0: 0,
-    dur: 1,
-    hopFrom: null,
-    shown: null,
-    yaw: fwdYaw(record.side),
-    roll: 0,
-    lift: 0,
-    hp: record.hp,
-    hpMax: record.hpMax,
-    hpShow: record.hp / Math.max(1, record.hpMax),
-    men: record.men,
-    menMax: record.menMax,
-    state: record.state ?? 'idle',
-    target: record.target ?? null,
-    manual: record.manual,
-    stance: null,
-    goal: null,
-    ordered: null,
-    soldiers: [],
-    general: null,
-    engine: null,
-    crew: [],
-    extras: [],
-    lod: 2,
-    mix: 0,
-    scatterSeed: 1000 * s.rnd(),
-    still: 0,
-    led: record.kind === 'commander',
-    petShoots: commander?.design === 'bow',
-    rage: commander?.rage,
-
-    weapon: weaponOf(record),
-    armed: 0,
-    rageMax: commander?.rageMax ?? 100,
-    crown: commander?.crown ?? lookup(SKILLS, commander?.crownSkill, undefined)?.crown,
-    petAt: null,
-    swingNo: null,
-    castAt: NEVER,
-    castSkill: 'other',
-    hurtAt: null,
-    hurtFx: false,
-    fireAt: NEVER,
-    hitAt: NEVER,
-    hitForce: 0,
-    knockedAt: NEVER,
-    knockForce: 0,
-    blockAt: NEVER,
-    chargeAt: NEVER,
-    jumpAt: NEVER,
-    repairUntil: NEVER,
-    cheer: false,
-    joy: 0,
-    feetAt: null,
-    walked: 0,
-    walking: 0,
-    wheelsAt: null,
-    wheelTurn: 0,
-    ladderUp: 0,
-    ramming: null,
-  };
-}
 
 /** What a figure's model depends on. */
 type Build = Pick<SoldierSlot, 'troop' | 'lv' | 'lod'> &
@@ -261,7 +174,7 @@ export const isLost = ({ state, hp, machine, men }: SquadState): boolean =>
   state === 'dead' || (hp <= 0 && (machine || men <= 0));
 
 export function buildUnit(s: BattleState, d: WarUnit): SquadState {
-  const u = stateOfUnit(s, d);
+  const u = newSquad(s, d);
   if (isLost(u)) set(u, { state: 'dead', dead: true, men: 0, gone: !u.machine });
   u.led ||= !u.machine && d.general !== null && isCommander(s, d);
   dress(s, u);
