@@ -13,8 +13,11 @@ interface Entry {
 
 /** Bakes without a pet that wait for its return; a bake holds about half a megabyte. */
 const IDLE = 24;
-/** Bakes that were begun. Far more than scenes work on together: a job that is let go begins anew. */
-const BEGUN = 64;
+/**
+ * Bakes that were begun; half-made, one holds nearly as much. More than scenes work on together, which is a pet for each
+ * of some ten boats: a job that is let go begins anew.
+ */
+const BEGUN = 16;
 
 /** Both from the longest unused to the last used. */
 const entries = new Map<string, Entry>();

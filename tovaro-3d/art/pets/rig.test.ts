@@ -78,6 +78,20 @@ test('a bake advances by steps, and looks nobody wears are let go, oldest first'
   disposeTree(kept!.root);
 });
 
+test('ten bakes are worked on side by side, and one that many others have pushed aside begins anew', () => {
+  const step = (i: number) => bakeStep({ form: 'dragon', color: `#0100${10 + i}` }, undefined, 'low', 0);
+  const stepsLeft = (i: number) => {
+    let steps = 1;
+    while (!step(i)) steps++;
+    return steps;
+  };
+  const all = stepsLeft(0);
+  for (let i = 1; i <= 10; i++) step(i);
+  expect([stepsLeft(1), stepsLeft(2)]).toEqual([all - 1, all - 1]);
+  for (let i = 11; i <= 30; i++) step(i);
+  expect([stepsLeft(3), stepsLeft(30)]).toEqual([all, all - 1]);
+});
+
 test('a general stands on the ground at its height, and its feet keep the stride', () => {
   const look = { gear: { weapon: 'rare' } };
   const pet = lookTemplate(look, 'mint', 'low', 0.8);
