@@ -1,6 +1,6 @@
 /**
- * Any model builder alone on a turntable: `?model=house&level=3`. `az`, `el` (degrees) and `zoom` set the
- * view, `hour` or `night` the light, `spin=1` turns it. Several models separated by commas, or parameters with
+ * Any model builder alone on a turntable: `?model=house&level=3`. `az`, `el` (degrees) and `zoom` set the view, `hour`
+ * or `night` the light, `lang` the language, `spin=1` turns it. Several models separated by commas, or parameters with
  * several values (`level=1,2,3,4`), stand side by side; `views=4` shows each from four sides. Models with a stage
  * of their own share the picture as a grid of `columns`.
  */
@@ -24,6 +24,7 @@ import {
 import type { Exhibit, ExhibitParams, GalleryModels } from '../tovaro-3d/core/gallery.ts';
 import type { Quality } from '../tovaro-3d/core/quality.ts';
 import { EXPOSURE } from '../tovaro-3d/services/gl/renderer.ts';
+import { setLang } from '../tovaro-3d/services/text/text.ts';
 import { make, row } from './page.ts';
 
 const rooms = import.meta.glob<{ models: GalleryModels }>('../tovaro-3d/**/gallery.ts');
@@ -89,6 +90,7 @@ let deepest = 0;
 for (const { name, params } of variants()) {
   const make = models[name];
   if (!make) throw new Error(`No model is called "${name}".`);
+  setLang(params.word('lang', 'zh'));
   const sides = number('views', 1);
   for (let side = 0; side < sides; side++) {
     const made = await make(params);

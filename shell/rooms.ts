@@ -1,6 +1,7 @@
 /** Every room that the view knows, with a door for each on the page beside it. */
 
-import { ROOM_KINDS, WORKSHOP_ROOMS } from '../tovaro-3d/scenes/interiors/rooms.ts';
+import { WORKSHOPS } from '../tovaro-3d/model/workshops.ts';
+import { ROOM_KINDS } from '../tovaro-3d/scenes/interiors/rooms.ts';
 import { make, row } from './page.ts';
 import type { Stage } from './situations.ts';
 
@@ -22,7 +23,7 @@ export function showRooms({ host, panel }: Stage): void {
     make('button', { type: 'button', onclick: () => open(room) }, name.replaceAll('_', ' '));
   panel.append(
     row('Rooms', ...[...ROOM_KINDS].filter((kind) => !ELSEWHERE.has(kind)).map((kind) => door(kind, { kind }))),
-    row('Workshops', ...[...WORKSHOP_ROOMS].map((id) => door(id, { kind: 'workshop', id }))),
+    row('Workshops', ...[...WORKSHOPS].map((id) => door(id, { kind: 'workshop', id }))),
   );
   open({ kind: 'granary' });
 }

@@ -1,5 +1,6 @@
 /** What visitors change while the town runs: hour, weather, quality, language and sound. The address keeps their choice. */
 
+import type { Weather } from '../tovaro-3d/art/env/weather.ts';
 import { gameHour } from '../tovaro-3d/services/clock.ts';
 import type { Host } from './host.ts';
 import { make, row } from './page.ts';
@@ -14,7 +15,7 @@ interface Setting {
 const SETTINGS: Partial<Record<keyof Start, Setting>> = {
   weather: {
     title: 'Weather',
-    options: { clear: 'Clear', cloudy: 'Cloudy', rain: 'Rain', storm: 'Storm' },
+    options: { clear: 'Clear', cloudy: 'Cloudy', rain: 'Rain', storm: 'Storm' } satisfies Record<Weather, string>,
     apply: (host, kind) => host.call('weather', { kind }),
   },
   quality: {

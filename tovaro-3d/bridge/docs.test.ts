@@ -1,12 +1,14 @@
 import { expect, test } from 'vitest';
 import guide from '../../docs/host-interface.md?raw';
 import { OFFICIAL_KINDS } from '../art/buildings/officials/kit.ts';
+import { WEATHER } from '../art/env/weather.ts';
 import { CROWNS } from '../art/pets/crowns/styles.ts';
 import { ITEM3D_IDS } from '../art/pets/worn/attach.ts';
 import { LASTS } from '../layers/pets/reactions/motions.ts';
 import messages from '../messages.ts?raw';
+import { WORKSHOPS } from '../model/workshops.ts';
 import { RULES } from '../scenes/battle/rules.ts';
-import { ROOM_KINDS, WORKSHOP_ROOMS } from '../scenes/interiors/rooms.ts';
+import { ROOM_KINDS } from '../scenes/interiors/rooms.ts';
 import { freshViews, pass, view } from './test-view.ts';
 
 freshViews();
@@ -48,10 +50,11 @@ test('the guide lists the words that the view knows, and none that it does not',
   const listed = (...names: string[]) => names.flatMap((name) => rows.get(name) ?? []).sort();
   expect(listed('`kind` of officials')).toEqual([...OFFICIAL_KINDS].sort());
   expect(listed('`kind` of rooms')).toEqual([...ROOM_KINDS, 'temple', 'init'].sort());
-  expect(listed('`workshop` of such a room')).toEqual([...WORKSHOP_ROOMS].sort());
+  expect(listed('`workshop` of such a room')).toEqual([...WORKSHOPS].sort());
   expect(listed('`kind` of squads', "`kind` of a battle's buildings")).toEqual(Object.keys(RULES).sort());
   expect(listed('`worn` in a look')).toEqual([...ITEM3D_IDS].sort());
   expect(listed('`crown` in `gear`')).toEqual(Object.keys(CROWNS).sort());
+  expect(listed('`weather`')).toEqual(Object.keys(WEATHER).sort());
   expect(listed('`petReact`')).toEqual(Object.keys(LASTS).sort());
   const source = Object.values(code).join('\n');
   const unknown = [...rows.values()]

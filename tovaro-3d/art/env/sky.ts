@@ -19,7 +19,7 @@ import { DAY_KEYS, dayKey, dayShare, gameHour } from '../../services/clock.ts';
 import { createHorizon } from './horizon.ts';
 import { createRain } from './rain.ts';
 import { createSkyDome } from './sky-dome.ts';
-import type { Weather } from './weather.ts';
+import { WEATHER, type Weather } from './weather.ts';
 
 export interface Sky {
   /** The sun by day, the moon by night; whoever wants shadows switches them on here. */
@@ -79,7 +79,6 @@ const SKY_KEYS: readonly SkyKey[] = [
   midnight,
 ];
 
-const CLOUDS: Readonly<Record<Weather, number>> = { clear: 0, cloudy: 0.45, rain: 0.7, storm: 0.7 };
 const LAND = new Color(0x7d8f5a);
 const CLOUD_GREY = new Color(0x8a9098);
 const DAY_AMBIENT = new Color(0xfff0dc);
@@ -142,8 +141,8 @@ export function createSky(scene: Scene, quality: Quality): Sky {
       const [from, to] = [DAY_KEYS[row]!, DAY_KEYS[row + 1]!];
       night = lerp(from.night, to.night, t);
       lamps = lerp(from.lamps, to.lamps, t);
-      wet += ((weather === 'rain' || weather === 'storm' ? 1 : 0) - wet) * approach(0.25, dt);
-      const cloud = CLOUDS[weather];
+      const { cloud, rainy, fall } = WEATHER[weather];
+      wet += (rainy - wet) * approach(0.25, dt);
       // Clouds dim the day, not the night.
       const dim = 1 - cloud * (1 - night) * 0.6;
 
@@ -180,7 +179,7 @@ export function createSky(scene: Scene, quality: Quality): Sky {
       // From high above, where no fog lies between, the country around the map fades into mist.
       land.material.color.copy(LAND).lerp(fog.color, clamp((distance - 50) / 120, 0, 0.5));
       land.scale.setScalar(Math.max(1, distance / 30));
-      rain?.update(at, wet, weather === 'storm' ? 26 : 18, dt);
+      rain?.update(at, wet, fall, dt);
     },
     dispose() {
       for (const part of [dome, hills]) part.dispose();

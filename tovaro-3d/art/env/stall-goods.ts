@@ -10,7 +10,7 @@ const stallDraw = (id: string, k: number): number => textHash(id, k) / 429496729
 const VACANT_TEXTS = ['招租中', '此摊出租', '欢迎来摆摊', '空摊招租', '摊位出租'] as const;
 const VACANT_PAPER = ['#f2e2b8', '#f4d0c0', '#e8e8d0', '#f8e8a8', '#dce8d8'] as const;
 
-export const vacantText = (id: string): string => VACANT_TEXTS[Math.floor(stallDraw(id, 7) * 5)]!;
+export const vacantText = (id: string) => VACANT_TEXTS[Math.floor(stallDraw(id, 7) * 5)]!;
 export const vacantPaper = (id: string): string => VACANT_PAPER[Math.floor(stallDraw(id, 8) * 5)]!;
 
 type Draw = (k: number) => number;

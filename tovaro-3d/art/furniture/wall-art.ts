@@ -6,7 +6,7 @@
 import { CircleGeometry } from 'three';
 import { oval } from '../../core/label.ts';
 import { lerp } from '../../core/motion.ts';
-import { curLang, T, writeLine } from '../../services/text/text.ts';
+import { curLang, T, translate, writeLine } from '../../services/text/text.ts';
 import { type BoardPainter, createBoards } from '../kit/boards.ts';
 import type { Place } from '../kit/place.ts';
 
@@ -285,7 +285,7 @@ const PICTURES = {
       const y = 72 + 38 * i;
       rect(g, colour, 16, y - 12, 10, 24);
       write(g, T(area), [32, y], 22, '#3a2a1a', 'left');
-      write(g, T(worth), [242, y], 20, colour, 'right');
+      write(g, translate(worth), [242, y], 20, colour, 'right');
       rect(g, 'rgba(90,60,30,.25)', 16, y + 17, 224, 2);
     }
     write(g, T('离大厅越近地越贵'), [128, 244], 17, '#6a4a2a');

@@ -4,11 +4,8 @@ import type { Camera, Object3D } from 'three';
 import type { HeavySlot } from '../../core/frame.ts';
 import type { InstancePool } from '../../core/instances.ts';
 import type { Spot } from '../../core/motion.ts';
-import type { Quality } from '../../core/quality.ts';
 import type { CityModel, PetTask, TileBounds } from '../../model/types.ts';
-import type { Clearing } from '../live/api.ts';
-import type { Labels } from '../live/labels.ts';
-import type { LiveModels } from '../live/models.ts';
+import type { Clearing, LiveKit } from '../live/api.ts';
 import type { Crowd } from './figures/crowd.ts';
 import type { Scenery } from './scenery.ts';
 
@@ -61,15 +58,10 @@ export interface DressFrame {
 }
 
 /** What the parts of the dressing have in common. */
-export interface DressKit {
-  quality: Quality;
+export interface DressKit extends LiveKit {
   /** For meshes of a part's own. Think twice: each costs every picture a call. */
   group: Object3D;
   scenery: Scenery;
-  /** Filled anew in every frame, while the parts are updated. */
-  labels: Labels;
-  /** Soldiers, horses, elephants and carts, also filled anew in every frame. */
-  models: LiveModels;
 }
 
 /** A part of the dressing. It is called in every frame in which the dressing is shown. */

@@ -2,11 +2,9 @@
 
 import { Group, type Mesh } from 'three';
 import { setClock } from '../../art/kit/moving.ts';
-import type { Quality } from '../../core/quality.ts';
 import { shadePool } from '../../services/gl/shade.ts';
 import { page } from '../../services/page.ts';
-import type { Labels } from '../live/labels.ts';
-import type { LiveModels } from '../live/models.ts';
+import type { LiveKit } from '../live/api.ts';
 import type { DressFrame, DressKit } from './api.ts';
 import { createCrafting } from './crafts/crafting.ts';
 import { createCrews } from './crews/crews.ts';
@@ -42,10 +40,7 @@ export const quietDress = (): Dress => ({
   dispose() {},
 });
 
-interface DressOptions {
-  quality: Quality;
-  labels: Labels;
-  models: LiveModels;
+interface DressOptions extends LiveKit {
   report(error: unknown): void;
 }
 

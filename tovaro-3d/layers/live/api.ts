@@ -7,7 +7,18 @@ import { Group, type Raycaster } from 'three';
 import type { TeamLook } from '../../art/war/flags/team-flag.ts';
 import type { Point, Spot } from '../../core/motion.ts';
 import type { Outside } from '../../core/outside.ts';
+import type { Quality } from '../../core/quality.ts';
 import type { CityModel, TileBounds } from '../../model/types.ts';
+import type { Labels } from './labels.ts';
+import type { LiveModels } from './models.ts';
+
+/** What the live layers share. Plates and models are filled anew in every frame, while the layers are updated. */
+export interface LiveKit {
+  quality: Quality;
+  labels: Labels;
+  /** Soldiers, horses, elephants and carts. */
+  models: LiveModels;
+}
 
 /** A square of tiles on which nothing may grow: `r` tiles around its middle one. */
 export interface Clearing extends Point {

@@ -7,12 +7,12 @@ import { type Object3D, Vector3 } from 'three';
 import { Label } from '../../core/label.ts';
 import { clamp } from '../../core/motion.ts';
 import { isRecord, list, numeric, type Outside, record, text } from '../../core/outside.ts';
-import { T } from '../../services/text/text.ts';
+import { T, type Word } from '../../services/text/text.ts';
 import { type GainIcon, type GainPlate, PLATE_HEIGHT, PLATE_WIDTH, paintPlate } from './gain-label.ts';
 import type { GatherFx, PropKind } from './gather/prop.ts';
 import { headroomOf } from './headroom.ts';
 
-const WORDS: Record<PropKind, string> = {
+const WORDS: Record<PropKind, Word> = {
   tree: '木材',
   rock: '矿石',
   fish: '鱼',

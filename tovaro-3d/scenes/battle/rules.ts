@@ -6,6 +6,7 @@
 import type { EngineKind } from '../../art/war/engines/kinds.ts';
 import type { SoldierKind } from '../../art/war/troops/kinds.ts';
 import { lookup } from '../../core/outside.ts';
+import type { Word } from '../../services/text/text.ts';
 import type { Side } from './records.ts';
 
 /** Pets may fight alone. */
@@ -60,7 +61,7 @@ export function abilities({ kind, record }: Fighter): Required<Rule> {
 }
 
 /** The keys of the kinds' display names. */
-export const UNIT_NAMES: Readonly<Record<SquadKind, string>> = {
+export const UNIT_NAMES: Readonly<Record<SquadKind, Word>> = {
   recruit: '新兵',
   engineer: '工兵',
   commander: '主将',

@@ -99,6 +99,7 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
   petKit.hooks.fx = gather.beat;
   const labels = createLabels(8);
   const models = createModels(quality);
+  const live = { quality, labels, models };
   const layers = {
     labels,
     models,
@@ -112,13 +113,13 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
     env: createCityEnv({ quality, scene, berths: () => ctx.layers.harbour.clearings() }),
     walls: createCityWallKit(quality, ctx.palette),
     nodes: createNodeMarks(labels),
-    caravans: createCaravanLayer(quality, models),
-    marches: createMarches({ quality, labels, models }),
+    caravans: createCaravanLayer(live),
+    marches: createMarches(live),
     camp: createCampLayer(quality, labels),
     jobs: createJobs({ quality, labels }),
-    mines: createPoints({ quality, labels, models }),
+    mines: createPoints(live),
     harbour: createHarbourLayer(quality, ctx.tileAt),
-    dress: createDress({ quality, labels, models, report: (error) => ctx.guard.report('dressing', error) }),
+    dress: createDress({ ...live, report: (error) => ctx.guard.report('dressing', error) }),
     reactor: createReactor({ onSound: ctx.opts.onSound, low: ctx.low }),
     raid: createPvpLayer(scene),
     guard: createGuardKit(),

@@ -1,8 +1,8 @@
 /**
  * Any room as its visitor first sees it: `?model=room&kind=teahouse`, `?model=room&kind=house&level=3`. To walk up to
  * something, `closer=0.4` shortens the way to the point `x`, `y`, `z`, and `side` (radians) goes round it.
- * `work=smelt` shows the pet at its work, `team=2a5a9a&emblem=lotus` is the visitor's legion, `adults` and `foals` are what a stable keeps, and `lang` is the
- * language of the boards.
+ * `work=smelt` shows the pet at its work, `team=2a5a9a&emblem=lotus` is the visitor's legion, and `adults` and `foals`
+ * are what a stable keeps.
  */
 
 import { PerspectiveCamera, Scene, Vector3 } from 'three';
@@ -10,7 +10,6 @@ import { setNightGlow } from '../../art/kit/night-glow.ts';
 import type { GalleryModels } from '../../core/gallery.ts';
 import { parseColor } from '../../core/outside.ts';
 import { createOrbitView } from '../../services/input/orbit.ts';
-import { setLang } from '../../services/text/text.ts';
 import { createActor, focusOn } from '../stage/actor.ts';
 import { type Fit, fitShot, setPicture } from '../stage/fit.ts';
 import type { RoomSpec } from './api.ts';
@@ -26,7 +25,6 @@ const HEIGHT = 800;
 
 export const models: GalleryModels = {
   room({ quality, night, num, word }) {
-    setLang(word('lang', 'zh'));
     const level = num('level', 0);
     const owner = { petName: word('owner', 'Mali'), color: 'blue' };
     const team = word('team', '');

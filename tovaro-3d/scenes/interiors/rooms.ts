@@ -1,6 +1,7 @@
 /** What can be asked about rooms before one is built. Nothing here draws. */
 
 import { isRecord, lookup, type Outside, text } from '../../core/outside.ts';
+import { isWorkshop } from '../../model/workshops.ts';
 
 /** Every kind of room: `builders.ts` has a row for each. */
 export const ROOM_KINDS = [
@@ -41,11 +42,6 @@ export const ROOM_KINDS = [
 ] as const;
 export type RoomKind = (typeof ROOM_KINDS)[number];
 
-export const WORKSHOP_ROOMS = ['smelter', 'carpentry', 'weaving', 'kiln', 'kitchen', 'shipyard'] as const;
-export type WorkshopRoom = (typeof WORKSHOP_ROOMS)[number];
-
-const holds = (list: readonly string[], word: string) => list.includes(word);
-
 /** Server kinds that name another kind's room. */
 const ROOM_ALIAS: Readonly<Record<string, string>> = {
   parade_ground: 'legion_training',
@@ -63,7 +59,7 @@ export function workshopOf(building: { workshop?: unknown; id?: unknown }): stri
 
 /** Whether a building has an interior to walk into. Expects a kind that went through `roomKindOf`. */
 export function hasRoom(kind: string, workshop: unknown, id: unknown): boolean {
-  return holds(ROOM_KINDS, kind) && (kind !== 'workshop' || holds(WORKSHOP_ROOMS, workshopOf({ workshop, id })));
+  return ROOM_KINDS.some((room) => room === kind) && (kind !== 'workshop' || isWorkshop(workshopOf({ workshop, id })));
 }
 
 /** Whether a pet at this task lies down. */

@@ -1,15 +1,16 @@
 import { Box3, PerspectiveCamera, Scene, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { disposeTree } from '../../core/dispose.ts';
+import { WORKSHOPS } from '../../model/workshops.ts';
 import { fitShot, setPicture } from '../stage/fit.ts';
 import { createRoomKit } from './kit/room-kit.ts';
 import { builderFor } from './rooms/builders.ts';
-import { ROOM_KINDS, WORKSHOP_ROOMS } from './rooms.ts';
+import { ROOM_KINDS } from './rooms.ts';
 import { roomShot } from './shots.ts';
 
 const rooms = [
   ...[...ROOM_KINDS].filter((kind) => !['house', 'market', 'workshop'].includes(kind)).map((kind) => ({ kind })),
-  ...[...WORKSHOP_ROOMS].map((workshop) => ({ kind: 'workshop', workshop })),
+  ...[...WORKSHOPS].map((workshop) => ({ kind: 'workshop', workshop })),
 ];
 
 test.each(rooms)('an upright phone shows all that one comes for: $kind $workshop', (spec) => {

@@ -3,7 +3,7 @@
 import { setClock } from '../../art/kit/moving.ts';
 import { disposeTree } from '../../core/dispose.ts';
 import { smooth01, wrap } from '../../core/motion.ts';
-import { T } from '../../services/text/text.ts';
+import { translate } from '../../services/text/text.ts';
 import type { StageFrame } from '../stage/stage.ts';
 import type { ShowcaseContext } from './context.ts';
 import { createCrewedShip } from './crewed.ts';
@@ -27,7 +27,13 @@ export function show(ctx: ShowcaseContext, index: number, from: 1 | -1): void {
   stage.scene.add(ctx.shown.holder);
   ctx.slide = ctx.leaving ? 0 : 1;
   ctx.from = from;
-  opts.onOut?.({ type: 'shipyard', kind: ship.kind, index: ctx.index, count: ships.length, name: T(ship.name) });
+  opts.onOut?.({
+    type: 'shipyard',
+    kind: ship.kind,
+    index: ctx.index,
+    count: ships.length,
+    name: translate(ship.name),
+  });
 }
 
 export const page = (ctx: ShowcaseContext, step: 1 | -1): void => show(ctx, ctx.index + step, step);

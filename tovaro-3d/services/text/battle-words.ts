@@ -2,7 +2,7 @@
 
 import type { TextTable } from './text.ts';
 
-export const battleWords: TextTable = {
+export const battleWords = {
   // Names of the sides.
   我方: ['Ours', 'ฝ่ายเรา'],
   敌方: ['Enemy', 'ศัตรู'],
@@ -127,4 +127,4 @@ export const battleWords: TextTable = {
   战船: ['Ship', 'เรือรบ'],
   '击沉！': ['Sunk!', 'จมแล้ว!'],
   我方战船沉没: ['Our ship sank', 'เรือของเราจม'],
-};
+} satisfies TextTable;

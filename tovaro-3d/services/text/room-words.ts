@@ -3,7 +3,7 @@
 import type { TextTable } from './text.ts';
 
 /** Barracks, stables, boards, towers, legion rooms, the festival and the market street. */
-export const marketWords: TextTable = {
+export const marketWords = {
   '马栏（坐骑）': ['Horse stalls (mounts)', 'คอกม้า (สัตว์ขี่)'],
   '食槽（喂马）': ['Feed trough (feed horses)', 'รางอาหาร (ให้อาหารม้า)'],
   '驯养员（驯马）': ['Trainer (train horses)', 'ผู้ฝึก (ฝึกม้า)'],
@@ -74,10 +74,10 @@ export const marketWords: TextTable = {
   节日排行榜: ['Festival rankings', 'อันดับเทศกาล'],
   排行榜: ['Rankings', 'อันดับ'],
   '水灯池（放水灯）': ['Lantern pool (float a lantern)', 'สระลอยกระทง (ลอยกระทง)'],
-};
+} satisfies TextTable;
 
 /** Stores, harbour, country houses, and a visit to another home. */
-export const tradeWords: TextTable = {
+export const tradeWords = {
   '仓库格子（租）': ['Storage lockers (rent)', 'ล็อกเกอร์เก็บของ (เช่า)'],
   '管仓（租格子）': ['Keeper (rent a locker)', 'ผู้ดูแล (เช่าล็อกเกอร์)'],
   '前台（租房间）': ['Front desk (rent a room)', 'เคาน์เตอร์ (เช่าห้อง)'],
@@ -126,4 +126,4 @@ export const tradeWords: TextTable = {
   出租: ['For rent', 'ให้เช่า'],
   出租房间: ['Room for rent', 'ห้องให้เช่า'],
   互抢中: ['Raiding on', 'โหมดชิงผลผลิต'],
-};
+} satisfies TextTable;

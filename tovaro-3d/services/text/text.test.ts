@@ -2,7 +2,19 @@ import { afterEach, expect, test } from 'vitest';
 import { battleWords } from './battle-words.ts';
 import { wrapText } from './fit.ts';
 import { marketWords, tradeWords } from './room-words.ts';
-import { addDict, curLang, fitLine, fitText, localName, onLang, setDict, setLang, T, Tf } from './text.ts';
+import {
+  addDict,
+  curLang,
+  fitLine,
+  fitText,
+  localName,
+  onLang,
+  setDict,
+  setLang,
+  Tf,
+  translate,
+  type Word,
+} from './text.ts';
 import { roomWords, worldWords } from './words.ts';
 
 afterEach(() => {
@@ -13,7 +25,7 @@ afterEach(() => {
 function inEach(source: string): string[] {
   return ['zh', 'en', 'th', 'my'].map((lang) => {
     setLang(lang);
-    return T(source);
+    return translate(source);
   });
 }
 
@@ -69,15 +81,16 @@ test('templates take their arguments in any language', () => {
   expect(Tf('下一班货船 {0}', ['12:30'])).toBe('下一班货船 12:30');
   setLang('en');
   expect(Tf('下一班货船 {0}', ['12:30'])).toBe('Next cargo ship 12:30');
-  expect(Tf('{1}-{0}-{2}-{10}', [0, '$&'])).toBe('$&-0--{10}');
-  expect(Tf('{n} 队 {who}', { n: 0 })).toBe('0 队 {who}');
+  expect(Tf('{1}-{0}-{2}-{10}' as Word, [0, '$&'])).toBe('$&-0--{10}');
+  expect(Tf('{n} 队 {who}' as Word, { n: 0 })).toBe('0 队 {who}');
 });
 
-const tables = { ...roomWords, ...worldWords, ...marketWords, ...tradeWords, ...battleWords };
+const rows = [roomWords, worldWords, marketWords, tradeWords, battleWords].flatMap((table) => Object.entries(table));
 
-test('every row has both languages and keeps its placeholders, signs and blanks', () => {
+test('every text has one row, which has both languages and keeps its placeholders, signs and blanks', () => {
+  expect(rows.map(([source]) => source).sort()).toEqual(Object.keys(Object.fromEntries(rows)).sort());
   const signs = (text: string) => text.match(/\{\w+\}|[⚔⛵🚣⚓🏮🎆🏆🏯🛡→×✦]/gu)?.sort() ?? [];
-  for (const [source, row] of Object.entries(tables))
+  for (const [source, row] of rows)
     for (const word of row.map(String)) {
       expect(word.trim()).not.toBe('');
       expect(signs(word)).toEqual(signs(source));

@@ -16,6 +16,11 @@ const LANGS: readonly Lang[] = ['zh', 'en', 'th', 'my'];
 /** Chinese source text → English, Thai and perhaps Burmese. An empty text counts as missing. */
 export type TextTable = Readonly<Record<string, readonly [en: string, th: string, my?: string]>>;
 
+const WORDS = { ...roomWords, ...worldWords, ...marketWords, ...tradeWords, ...battleWords };
+
+/** All that the view itself says: a text without a row does not compile. `Extract` keeps the compiler's answer short. */
+export type Word = Extract<keyof typeof WORDS, string>;
+
 const dictionary = new Map<string, TextTable[string]>();
 const overrides: Record<Lang, Map<string, string>> = { zh: new Map(), en: new Map(), th: new Map(), my: new Map() };
 const listeners = new Set<(lang: Lang) => void>();
@@ -26,8 +31,7 @@ export function addDict(table: TextTable): void {
   for (const [source, row] of Object.entries(table)) dictionary.set(source, row);
 }
 
-// Where two tables name one text, the later one has it.
-for (const table of [roomWords, worldWords, marketWords, tradeWords, battleWords]) addDict(table);
+addDict(WORDS);
 
 export function curLang(): Lang {
   return current;
@@ -74,7 +78,12 @@ function notify(): void {
 }
 
 /** The text in the current language; Chinese where nobody has translated it. */
-export function T(source: string): string {
+export function T(source: Word): string {
+  return translate(source);
+}
+
+/** The same for a text from outside, which may be none of ours. */
+export function translate(source: string): string {
   if (current === 'zh') return overrides.zh.get(source) ?? source;
   return wordIn(current, source) || (current === 'my' && wordIn('en', source)) || source;
 }
@@ -87,7 +96,7 @@ function wordIn(lang: Exclude<Lang, 'zh'>, source: string): string | undefined {
 type Values = Readonly<Record<string, unknown>> | readonly unknown[];
 
 /** `T` of a template, with the values in the places of their names. A number without a value leaves nothing. */
-export function Tf(template: string, values: Values): string {
+export function Tf(template: Word, values: Values): string {
   const given = new Map(Object.entries(values));
   return T(template).replace(/\{(\w+)\}/g, (whole, name) =>
     given.has(name) || /^\d$/.test(name) ? String(given.get(name) ?? '') : whole,

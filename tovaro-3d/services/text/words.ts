@@ -3,7 +3,7 @@
 import type { TextTable } from './text.ts';
 
 /** Homes, workshops and public rooms, and the notices of every scene. */
-export const roomWords: TextTable = {
+export const roomWords = {
   长沙发: ['Sofa', 'โซฟา'],
   书柜: ['Bookcase', 'ตู้หนังสือ'],
   施工中: ['Building', 'กำลังก่อสร้าง'],
@@ -51,11 +51,8 @@ export const roomWords: TextTable = {
 
   办事柜台: ['Service counter', 'เคาน์เตอร์บริการ'],
   地价表: ['Land prices', 'ตารางราคาที่ดิน'],
-  排行榜: ['Leaderboard', 'กระดานอันดับ'],
   传送: ['Teleport', 'วาร์ป'],
-  材料: ['Materials', 'วัตถุดิบ'],
   工具: ['Tools', 'เครื่องมือ'],
-  食物: ['Food', 'อาหาร'],
   '柜台（买卖）': ['Counter (buy / sell)', 'เคาน์เตอร์ (ซื้อ / ขาย)'],
   茶台: ['Tea counter', 'เคาน์เตอร์ชา'],
   喝茶聊天: ['Tea & chat', 'ดื่มชาคุยกัน'],
@@ -80,25 +77,26 @@ export const roomWords: TextTable = {
     'Temple hall: a golden seated Buddha in the centre, with an incense burner, candles and flowers on the altar',
     'พระอุโบสถ: พระพุทธรูปประทับนั่งสีทองอยู่ตรงกลาง บนโต๊ะบูชามีกระถางธูป เทียน และดอกไม้',
   ],
-};
+} satisfies TextTable;
 
 /** The sample members on a legion's board, from top to bottom; the blanks keep them in line. */
-const rosterWords: TextTable = {
+const rosterWords = {
   '团长  糯米   Lv 22': ['Leader  Nuomi   Lv 22', 'หัวหน้า  นั่วหมี่   Lv 22'],
   '副团  阿福   Lv 19': ['Deputy  Afu   Lv 19', 'รองฯ  อาฝู   Lv 19'],
   '        椰子   Lv 17': ['        Yezi   Lv 17', '        เยจื่อ   Lv 17'],
   '        豆豆   Lv 15': ['        Doudou   Lv 15', '        โต้วโต้ว   Lv 15'],
   '        芒果   Lv 12': ['        Mangguo   Lv 12', '        หมางกั่ว   Lv 12'],
   '        …共 18 人': ['        …18 members', '        …รวม 18 คน'],
-};
+} satisfies TextTable;
 /** The board in a legion's hall. */
-export const LEGION_ROSTER: readonly string[] = Object.keys(rosterWords);
+export const LEGION_ROSTER = Object.keys(rosterWords) as readonly (keyof typeof rosterWords)[];
 
 /** The streets, the fields, the sea, and the people and boards one meets there and indoors. */
-export const worldWords: TextTable = {
+export const worldWords = {
   ...rosterWords,
 
-  互抢中: ['Raiding on', 'โหมดชิงผลผลิต'],
+  'Lv.{0}': ['Lv.{0}', 'Lv.{0}'],
+
   木材: ['Wood', 'ไม้'],
   矿石: ['Ore', 'แร่'],
   鱼: ['Fish', 'ปลา'],
@@ -229,9 +227,8 @@ export const worldWords: TextTable = {
   鱼贩: ['Fishmonger', 'คนขายปลา'],
   士兵: ['Soldier', 'ทหาร'],
 
-  招租中: ['For rent', 'ให้เช่า'],
   此摊出租: ['Stall for rent', 'แผงนี้ให้เช่า'],
   欢迎来摆摊: ['Set up shop here!', 'มาเปิดแผงกันเถอะ!'],
   空摊招租: ['Empty stall · for rent', 'แผงว่าง · ให้เช่า'],
   摊位出租: ['Stall to let', 'แผงให้เช่า'],
-};
+} satisfies TextTable;

@@ -1,9 +1,7 @@
 /** Official buildings for models and tests, which have no town to take them from. */
 
 import type { OfficialBuilding } from '../../../model/types.ts';
-
-/** What workshops work at. */
-export const TRADES: readonly string[] = ['smelter', 'carpentry', 'kitchen', 'weaving', 'kiln', 'shipyard'];
+import { isWorkshop } from '../../../model/workshops.ts';
 
 /** As towns have them, width by depth. */
 export const FOOTPRINTS: Readonly<Record<string, readonly [w: number, h: number]>> = {
@@ -42,6 +40,6 @@ export const FOOTPRINTS: Readonly<Record<string, readonly [w: number, h: number]
 /** The building of a kind or trade, with these fields of its own. */
 export function sampleOfficial(name: string, own: Partial<OfficialBuilding> = {}): OfficialBuilding {
   const [w, h] = FOOTPRINTS[name] ?? [7, 7];
-  if (TRADES.includes(name)) return { id: name, kind: 'workshop', workshop: name, x: 0, y: 0, w, h, ...own };
+  if (isWorkshop(name)) return { id: name, kind: 'workshop', workshop: name, x: 0, y: 0, w, h, ...own };
   return { id: name, kind: name, x: 0, y: 0, w, h, ...own };
 }

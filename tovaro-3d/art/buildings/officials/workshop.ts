@@ -2,6 +2,7 @@
 
 import { lookup } from '../../../core/outside.ts';
 import { BOTH, range } from '../../../core/series.ts';
+import type { Workshop } from '../../../model/workshops.ts';
 import { box, cyl } from '../../kit/prims.ts';
 import { BRICK, type Builder, CREAM, GOLD, type Official, RED, TEAK, WHITE } from './official.ts';
 import { smoke } from './smoke.ts';
@@ -56,7 +57,7 @@ function hull({ pieces, w }: Official, { stairs }: Hall): void {
 /** What a workshop without a known trade looks like, and the shipyard with its hull. */
 const PLAIN: Trade = { look: { wall: BRICK, roofs: [0x6a3a28, 0x5a3020], trim: 0xb08a3a } };
 
-const TRADES: Readonly<Record<string, Trade>> = {
+const TRADES: Readonly<Record<Workshop, Trade>> = {
   smelter: { look: { wall: 0x7a3a2a, roofs: [0x4a4a52, 0x3a3a42], trim: 0x9a8a6a }, equip: chimney },
   carpentry: { look: { wall: 0x9a7048, roofs: [0xb8a060, 0x8a6a3a], trim: 0x6a4a2c }, equip: timber },
   kitchen: { look: { wall: WHITE, roofs: [0xc4572e, RED], trim: GOLD, tiers: 2 }, equip: chimney },

@@ -1,6 +1,7 @@
 /** The four ships of a player's fleet, afloat with their waterline at height 0. */
 
 import type { Group } from 'three';
+import type { Word } from '../../../services/text/text.ts';
 import type { LookState, WarKit } from '../model-kit.ts';
 import { flagship } from './flagship.ts';
 import { gunboat } from './gunboat.ts';
@@ -15,8 +16,7 @@ export type NavyKind = keyof typeof BUILDERS;
 
 export const NAVY_KINDS = Object.keys(BUILDERS) as NavyKind[];
 
-/** Their names, for the dictionary. */
-export const NAVY_NAMES: Readonly<Record<NavyKind, string>> = {
+export const NAVY_NAMES: Readonly<Record<NavyKind, Word>> = {
   skiff: '快艇',
   ballista_ship: '炮船',
   warship: '主力战舰',

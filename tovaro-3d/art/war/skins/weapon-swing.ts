@@ -1,6 +1,6 @@
 /** How weapons strike in a battle: the bodies stay steady, one blow takes about a second. */
 
-/** What a weapon does, as `aWpn` tells it. */
+/** What a weapon does, as `aWpn` tells it: `weaponSwing` below has the way of each. */
 export const SWING = {
   /** A spear, levelled and stabbed. */
   thrust: 0,

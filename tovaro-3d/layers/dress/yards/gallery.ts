@@ -1,13 +1,14 @@
 /** Every yard with its building: `?model=yard-smelter`, `?model=yard-temple`; `w` and `h` change the footprint. */
 
-import { FOOTPRINTS, sampleOfficial, TRADES } from '../../../art/buildings/officials/footprints.ts';
+import { FOOTPRINTS, sampleOfficial } from '../../../art/buildings/officials/footprints.ts';
 import { createOfficialKit } from '../../../art/buildings/officials/kit.ts';
 import type { ExhibitParams, GalleryModels } from '../../../core/gallery.ts';
 import { Pieces } from '../../../core/pieces.ts';
+import { isWorkshop } from '../../../model/workshops.ts';
 import { showPart } from '../exhibit.ts';
 import { createYards, LAYOUTS } from './yards.ts';
 
-const YARDS = Object.keys(FOOTPRINTS).filter((name) => name in LAYOUTS || TRADES.includes(name));
+const YARDS = Object.keys(FOOTPRINTS).filter((name) => name in LAYOUTS || isWorkshop(name));
 const MIDDLE = 16;
 
 function yard(name: string, params: ExhibitParams) {

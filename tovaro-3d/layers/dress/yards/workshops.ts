@@ -7,6 +7,7 @@ import { lookup } from '../../../core/outside.ts';
 import { hash1 } from '../../../core/random.ts';
 import { BOTH, range } from '../../../core/series.ts';
 import { lightPool, ring } from '../../../core/shapes.ts';
+import type { Workshop } from '../../../model/workshops.ts';
 import type { Props } from '../props.ts';
 import { backyardDepth } from './backyard.ts';
 import { CLOTH, EMBERS, LANTERN, YARD } from './colours.ts';
@@ -218,7 +219,7 @@ const pottery: Trade = function* ({ p, end, near, far, yard }) {
 };
 
 /** The floor has the colour of what falls on it. */
-const TRADES: Readonly<Record<string, readonly [trade: Trade, floor: number]>> = {
+const TRADES: Readonly<Record<Exclude<Workshop, 'shipyard'>, readonly [trade: Trade, floor: number]>> = {
   smelter: [smithy, 0x8a7c6a],
   carpentry: [carpentry, 0xc0a070],
   kitchen: [kitchen, 0xb89c78],

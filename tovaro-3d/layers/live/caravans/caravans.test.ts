@@ -2,6 +2,7 @@ import { type InstancedMesh, Matrix4, Raycaster, Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { CityModel } from '../../../model/types.ts';
 import type { CaravanLayer } from '../api.ts';
+import { createLabels } from '../labels.ts';
 import { createModels } from '../models.ts';
 import { createCaravanLayer } from './caravans.ts';
 import { cargoColor, readCaravans, readRoutes } from './records.ts';
@@ -14,10 +15,11 @@ const read = (more: object = {}, low = false) => {
   return readCaravans(feed, new Map(readRoutes(feed).map((route) => [route.id, route])), low)[0];
 };
 
+const labels = createLabels();
 const models = createModels('low');
 let layer: CaravanLayer;
 beforeEach(() => {
-  layer = createCaravanLayer('low', models);
+  layer = createCaravanLayer({ quality: 'low', labels, models });
 });
 afterEach(() => layer.dispose());
 

@@ -5,13 +5,11 @@ import type { Batch } from '../../../art/war/batches/batch.ts';
 import { CARTS, type CartKind, rolled } from '../../../art/war/carts/carts.ts';
 import type { Pose } from '../../../core/motion.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
-import type { Quality } from '../../../core/quality.ts';
 import { textHash } from '../../../core/random.ts';
 import { shadePool } from '../../../services/gl/shade.ts';
 import { probe } from '../../../services/probe.ts';
-import type { CaravanLayer } from '../api.ts';
+import type { CaravanLayer, LiveKit } from '../api.ts';
 import { layNext, type Routes, type Way } from '../marches/way.ts';
-import type { LiveModels } from '../models.ts';
 import { createLoadingPoints } from './loading-points.ts';
 import { type Blocker, blockerOn, blockersOf, type Caravan, type Route, readCaravans, readRoutes } from './records.ts';
 import { headAt, placeOn } from './timetable.ts';
@@ -51,7 +49,7 @@ interface Drawn {
 const matrix = new Matrix4();
 const part = new Matrix4();
 
-export function createCaravanLayer(quality: Quality, models: LiveModels): CaravanLayer {
+export function createCaravanLayer({ quality, models }: LiveKit): CaravanLayer {
   const low = quality === 'low';
   const points = createLoadingPoints(low);
   const shade = shadePool();

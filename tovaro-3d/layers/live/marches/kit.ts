@@ -7,11 +7,9 @@ import { InstancePool } from '../../../core/instances.ts';
 import { copyMaterial } from '../../../core/material.ts';
 import type { Point } from '../../../core/motion.ts';
 import { plainMaterial } from '../../../core/pieces.ts';
-import type { Quality } from '../../../core/quality.ts';
 import { sphere } from '../../../core/shapes.ts';
 import { SHADE } from '../../../services/gl/shade.ts';
-import type { Labels } from '../labels.ts';
-import type { LiveModels } from '../models.ts';
+import type { LiveKit } from '../api.ts';
 import type { Column } from './columns.ts';
 import type { FieldArmy, Fighter } from './records.ts';
 import type { Routes } from './way.ts';
@@ -27,13 +25,10 @@ export interface Hit {
   h: number;
 }
 
-export interface MarchKit {
-  quality: Quality;
+export interface MarchKit extends LiveKit {
   low: boolean;
   group: Group;
-  models: LiveModels;
   flags: FlyingFlags;
-  labels: Labels;
   /** Round things that only the sun sees. */
   shade: InstancePool;
   routes: Routes;
@@ -52,7 +47,7 @@ export interface MarchKit {
 
 const shadeMaterial = shared(copyMaterial(plainMaterial));
 
-export function createKit(quality: Quality, labels: Labels, models: LiveModels): MarchKit {
+export function createKit({ quality, labels, models }: LiveKit): MarchKit {
   const flags = new FlyingFlags();
   const shade = new InstancePool(sphere(8, 5), shadeMaterial);
   shade.mesh.layers.set(SHADE);

@@ -4,12 +4,9 @@ import type { Raycaster } from 'three';
 import { setClock } from '../../../art/kit/moving.ts';
 import type { Pose } from '../../../core/motion.ts';
 import { isRecord } from '../../../core/outside.ts';
-import type { Quality } from '../../../core/quality.ts';
 import { page } from '../../../services/page.ts';
 import { probe } from '../../../services/probe.ts';
-import type { MarchLayer } from '../api.ts';
-import type { Labels } from '../labels.ts';
-import type { LiveModels } from '../models.ts';
+import type { LiveKit, MarchLayer } from '../api.ts';
 import {
   type Column,
   chaseAt,
@@ -48,14 +45,9 @@ function drawToken(kit: MarchKit, column: Column, at: Pose): void {
   tappable(kit, column.id, 'march', at, 1.2);
 }
 
-interface MarchOptions {
-  quality: Quality;
-  labels: Labels;
-  models: LiveModels;
-}
-
-export function createMarches({ quality, labels, models }: MarchOptions): MarchLayer {
-  const kit = createKit(quality, labels, models);
+export function createMarches(live: LiveKit): MarchLayer {
+  const { quality, models } = live;
+  const kit = createKit(live);
   const { group, flags, shade, routes } = kit;
   const limits = WHOLE[quality];
   const taps = createTaps();

@@ -7,7 +7,7 @@ import type { SoldierKind } from '../../../art/war/troops/kinds.ts';
 import { pill } from '../../../core/label.ts';
 import { cssColor, lookup } from '../../../core/outside.ts';
 import { minutes } from '../../../services/text/countdown.ts';
-import { fitLine, localName, T } from '../../../services/text/text.ts';
+import { fitLine, localName, T, type Word } from '../../../services/text/text.ts';
 import type { LabelKind } from '../labels.ts';
 import type { ArmyLook, Column } from './columns.ts';
 
@@ -112,7 +112,7 @@ export const BANNER: LabelKind<Note> = {
   paint: paintNote,
 };
 
-const KINDS: Readonly<Record<SoldierKind | EngineKind, readonly [icon: string, name: string]>> = {
+const KINDS: Readonly<Record<SoldierKind | EngineKind, readonly [icon: string, name: Word]>> = {
   infantry: ['⚔', '步兵'],
   recruit: ['🛡', '新兵'],
   archer: ['🏹', '弓兵'],
@@ -127,6 +127,6 @@ const KINDS: Readonly<Record<SoldierKind | EngineKind, readonly [icon: string, n
 };
 
 export function bannerWords({ kind, armyName, team }: ArmyLook): Note {
-  const [icon, name] = lookup(KINDS, kind, ['⚑', '']);
+  const [icon, name] = lookup(KINDS, kind, ['⚑', ''] as const);
   return { text: `${icon} ${armyName || (name && T(name))}`.trim(), ground: `${cssColor(team)}d9` };
 }

@@ -7,13 +7,10 @@ import { FlyingFlags } from '../../../art/war/flags/flying-flags.ts';
 import { disposeTree, shared } from '../../../core/dispose.ts';
 import { JobQueue } from '../../../core/frame.ts';
 import type { Spot } from '../../../core/motion.ts';
-import type { Quality } from '../../../core/quality.ts';
 import { set } from '../../../core/set.ts';
 import { sharedShape } from '../../../core/shapes.ts';
-import type { MineLayer } from '../api.ts';
-import type { Labels } from '../labels.ts';
+import type { LiveKit, MineLayer } from '../api.ts';
 import { createHolds } from '../marks/holds.ts';
-import type { LiveModels } from '../models.ts';
 import { CAMP_DEPTH, campSide, createGuards } from './guards.ts';
 import { plateOf } from './plates.ts';
 import { readReply, type WildPoint } from './records.ts';
@@ -56,14 +53,7 @@ function roomOf({ band, step, guards, rallying }: WildPoint): number {
 const matrix = new Matrix4();
 const scale = new Matrix4();
 
-interface PointOptions {
-  quality: Quality;
-  labels: Labels;
-  /** Of those who stand guard. */
-  models: LiveModels;
-}
-
-export function createPoints({ quality, labels, models }: PointOptions): MineLayer {
+export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
   const low = quality === 'low';
   const holds = createHolds(quality, labels);
   const guards = createGuards(quality, models);

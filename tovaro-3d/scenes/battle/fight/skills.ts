@@ -2,7 +2,7 @@
 
 import { clamp } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
-import { T } from '../../../services/text/text.ts';
+import { translate } from '../../../services/text/text.ts';
 import { camTo, type ShotOptions, shakeCam } from '../camera/camera.ts';
 import { CELL } from '../grid.ts';
 import { isMine } from '../places.ts';
@@ -38,7 +38,7 @@ export function skillFx(s: BattleState, cast: WarSkillCast, t: number): void {
   const skill = skillOf(told);
   const { style, casting } = SKILLS[skill];
   const name = warText(s, cast.name) || SKILLS[skill].name;
-  announce(s, u, name ? T(name) : told, style.css, casting.big);
+  announce(s, u, name ? translate(name) : told, style.css, casting.big);
   set(u, { swingNo: null, castAt: t, castSkill: skill, still: 0 });
 
   const played = castOf(s, u, skill, cast, t);

@@ -3,7 +3,7 @@
 import { FR } from '../../../art/war/effects/glow-particles.ts';
 import { clamp, lerp, type Spot, smooth01 } from '../../../core/motion.ts';
 import { cssColor, lookup } from '../../../core/outside.ts';
-import { T, Tf } from '../../../services/text/text.ts';
+import { T, Tf, type Word } from '../../../services/text/text.ts';
 import { other } from '../grid.ts';
 import type { FormationDef, Side, WarOpen } from '../records.ts';
 import type { SquadState } from '../squad.ts';
@@ -11,7 +11,7 @@ import { slots } from './layouts.ts';
 import type { LandState } from './state.ts';
 
 interface Form {
-  name: string;
+  name: Word;
   layout: string;
   colour: number;
   atk?: number;
@@ -65,7 +65,7 @@ function nameOf(l: LandState, id: string): string {
 function noteOf(l: LandState, id: string): string {
   const def = defOf(l, id);
   const { atk, def: guard } = def?.atk !== undefined || def?.def !== undefined ? def : (formOf(id) ?? {});
-  const part = (label: string, value: number | undefined) =>
+  const part = (label: Word, value: number | undefined) =>
     value ? `${T(label)} ${value > 0 ? '+' : '−'}${Math.abs(value)}%` : '';
   return [part('攻', atk), part('防', guard)].filter(Boolean).join(' ');
 }

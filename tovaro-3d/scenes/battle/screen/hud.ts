@@ -4,7 +4,7 @@ import { clamp } from '../../../core/motion.ts';
 import { cssColor, lookup } from '../../../core/outside.ts';
 import { wallNow } from '../../../services/clock.ts';
 import { clockTime, minutes } from '../../../services/text/countdown.ts';
-import { T, Tf } from '../../../services/text/text.ts';
+import { T, Tf, translate } from '../../../services/text/text.ts';
 import { other } from '../grid.ts';
 import { UNIT_NAMES } from '../rules.ts';
 import type { BattleState } from '../state.ts';
@@ -212,7 +212,7 @@ export function drawTip(s: BattleState): void {
   if (!u) return;
   const leader = warText(s, u.record.general?.name);
   const words = [
-    Tf('已选：{name}', { name: T(lookup(UNIT_NAMES, u.kind, u.kind)) }),
+    Tf('已选：{name}', { name: translate(lookup(UNIT_NAMES, u.kind, u.kind)) }),
     leader && ` · ${leader}`,
     u.manual ? T('（手动）') : '',
     `  · ${T(naval?.shipOf(u.id) ? '点海面转向 · 点敌船集火' : '点地面走过去 · 点敌人攻击')}`,

@@ -2,6 +2,7 @@
 
 import { type Group, Quaternion, Vector3 } from 'three';
 import { setClock } from '../../../art/kit/moving.ts';
+import type { CrownId } from '../../../art/pets/types.ts';
 import { disposeTree } from '../../../core/dispose.ts';
 import { clamp } from '../../../core/motion.ts';
 import { lookup } from '../../../core/outside.ts';
@@ -42,7 +43,13 @@ const FOE = 0xd8382a;
 const WATCHED: Readonly<Record<Side, number>> = { a: 0x4a9ae8, b: 0xe8a030 };
 const HEALTH = { back: 0x1a140e, own: 0x5ad06a, foe: 0xf05a4a, mine: 0xffd84a };
 const MANUAL = { dark: 0x2a1808, bright: 0xffa21a, selected: 0xffe060 };
-const CROWNS = { silver: 0xe8eef8, gold: 0xffd54a, purplegold: 0xc080ff, diamond: 0xa8f0ff, black: 0x6a3a8a };
+const CROWNS: Readonly<Record<CrownId, number>> = {
+  silver: 0xe8eef8,
+  gold: 0xffd54a,
+  purplegold: 0xc080ff,
+  diamond: 0xa8f0ff,
+  black: 0x6a3a8a,
+};
 
 const spot = new Vector3();
 const aside = new Vector3();

@@ -18,7 +18,7 @@ const COLOURS = {
   draw: ['#e8e0d0', '#a09888'],
   lost: ['#ff9a8a', '#c05040'],
 } as const;
-const WORDS = { won: '胜利！', draw: '平局', lost: '战败' };
+const WORDS = { won: '胜利！', draw: '平局', lost: '战败' } as const;
 
 export function showResult(s: BattleState, { winner, reason }: WarEnd, t: number): void {
   const outcome = winner === null ? 'draw' : winner === s.mySide ? 'won' : 'lost';

@@ -7,6 +7,7 @@ import type { Group, Object3D } from 'three';
 import type { BoardPainter, SignText } from '../../../art/kit/boards.ts';
 import type { Place } from '../../../art/kit/place.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
+import type { Word } from '../../../services/text/text.ts';
 import type { RoomSpec } from '../api.ts';
 
 export interface RoomSize {
@@ -28,8 +29,8 @@ export interface Prop {
 
 interface PropOptions {
   r?: Vec3;
-  /** The text of its name plate, in Chinese, with its height above the prop's origin. */
-  text?: string;
+  /** The text of its name plate, with its height above the prop's origin. */
+  text?: Word;
   plate?: number;
   worker?: Seat;
   /** It can be taken away again. */
@@ -88,7 +89,7 @@ export interface RoomKit {
   /** Takes a loose prop away, if it is there. */
   remove(id: string): void;
   /** A robed clerk, with a plate of its role. It breathes and looks around by itself. */
-  npc(place: Place, p: Vec3, colour?: number, role?: string): Clerk;
+  npc(place: Place, p: Vec3, colour?: number, role?: Word): Clerk;
   petBlob(place: Place, colour: number, p: Vec3, turn: number, name?: string): void;
   /** Floor, walls, ceiling and the frame of the open front. */
   shell(spec: ShellSpec, coffered?: boolean): void;

@@ -1,9 +1,10 @@
 /** Which builder fills which kind of room; every other kind is the player's home. */
 
 import { lookup } from '../../../core/outside.ts';
+import type { Workshop } from '../../../model/workshops.ts';
 import type { RoomSpec } from '../api.ts';
 import type { RoomBuilder } from '../kit/kit.ts';
-import { type RoomKind, type WorkshopRoom, workshopOf } from '../rooms.ts';
+import { type RoomKind, workshopOf } from '../rooms.ts';
 import { apartment } from './apartment.ts';
 import { barracks } from './army/barracks.ts';
 import { elephantShed } from './army/elephant-shed.ts';
@@ -81,7 +82,7 @@ const ROOMS: Readonly<Record<Built, RoomBuilder>> = {
 };
 
 /** By the id of the workshop; every other one is a kitchen. */
-const WORKSHOPS: Readonly<Record<WorkshopRoom, RoomBuilder>> = {
+const WORKSHOPS: Readonly<Record<Workshop, RoomBuilder>> = {
   smelter,
   kitchen,
   carpentry,

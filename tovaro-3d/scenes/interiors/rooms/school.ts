@@ -75,7 +75,7 @@ export const school: RoomBuilder = (kit) => {
   for (const z of [0.3, 1.9])
     for (const x of [-2.8, 0, 2.8]) {
       const first = z === 0.3 && x === -2.8;
-      const plate = first ? { text: '书桌', plate: 1.2 } : {};
+      const plate = first ? ({ text: '书桌', plate: 1.2 } as const) : {};
       kit.interactive('desk', kit.fns(['learn']), [x, 0, z], (place) => desk(place, first), plate);
     }
   kit.interactive(

@@ -6,6 +6,7 @@ import { palm } from '../../../art/furniture/plants.ts';
 import { balance } from '../../../art/furniture/tabletop.ts';
 import { axe, hammer, mallet, rope } from '../../../art/furniture/tools.ts';
 import { HALL, type Place } from '../../../art/kit/place.ts';
+import type { Word } from '../../../services/text/text.ts';
 import type { RoomBuilder } from '../kit/kit.ts';
 
 const SIZE = { W: 10, D: 7.5, H: 4.4 };
@@ -24,7 +25,7 @@ const upright =
   (place) =>
     tool(place.at([0, 0.26, 0], [Math.PI - 0.12, 0.5, 0]));
 
-const CATEGORIES: readonly (readonly [category: string, plate: string, x: number, goods: readonly Good[]])[] = [
+const CATEGORIES: readonly (readonly [category: string, plate: Word, x: number, goods: readonly Good[]])[] = [
   ['materials', '材料', -3.1, [(place) => logs(place, 2, 0.44, 0.17, [HALL.teak, HALL.teakLight]), stones, ingots]],
   ['tools', '工具', 0, [upright(hammer), upright(axe), (place) => rope(place.at([0, 0.27, 0])), upright(mallet)]],
   ['food', '食物', 3.1, [bananas, sack, coconuts]],

@@ -4,7 +4,7 @@ import { counter, panel, stool, table } from '../../../art/furniture/joinery.ts'
 import { lotus, palm } from '../../../art/furniture/plants.ts';
 import { cup, teapot, urn } from '../../../art/furniture/tabletop.ts';
 import { HALL } from '../../../art/kit/place.ts';
-import { T } from '../../../services/text/text.ts';
+import { T, type Word } from '../../../services/text/text.ts';
 import type { RoomBuilder, RoomKit } from '../kit/kit.ts';
 
 const SIZE = { W: 10, D: 8, H: 4.2 };
@@ -16,7 +16,7 @@ const STOOLS = [
   [-0.95, 0],
 ] as const;
 
-function teaTable(kit: RoomKit, x: number, z: number, text?: string): void {
+function teaTable(kit: RoomKit, x: number, z: number, text?: Word): void {
   for (const [sx, sz] of STOOLS) kit.seat([x + sx, 0.5, z + sz], Math.atan2(-sx, -sz));
   kit.interactive(
     'table',

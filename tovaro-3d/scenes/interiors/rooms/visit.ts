@@ -8,7 +8,7 @@ import { clamp } from '../../../core/motion.ts';
 import { list, lookup, record, text } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { PET_COLORS } from '../../../model/pets.ts';
-import { T, Tf } from '../../../services/text/text.ts';
+import { T, Tf, type Word } from '../../../services/text/text.ts';
 import { shellOf } from '../home/level.ts';
 import { swingLantern } from '../kit/effects.ts';
 import type { RoomBuilder, RoomKit } from '../kit/kit.ts';
@@ -122,7 +122,8 @@ export const visitHouse: RoomBuilder = (kit) => {
   furnish(kit, arrange(list(spec.furniture), level, shell), H);
 
   const small = level < 3;
-  const trade = petName ? `${petName}（${T('面对面交易')}）` : '面对面交易';
+  // With the name it is nobody's row: it stays as it is.
+  const trade = petName ? (`${petName}（${T('面对面交易')}）` as Word) : '面对面交易';
   kit.interactive(
     'host_pet',
     kit.fns(['trade', 'visit']),

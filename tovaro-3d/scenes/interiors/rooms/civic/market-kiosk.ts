@@ -7,7 +7,7 @@ import { abacus, balance, purse } from '../../../../art/furniture/tabletop.ts';
 import type { BoardPainter } from '../../../../art/kit/boards.ts';
 import { GOLD, HALL, type Place } from '../../../../art/kit/place.ts';
 import { solid } from '../../../../core/shapes.ts';
-import { curLang, T, writeLine } from '../../../../services/text/text.ts';
+import { curLang, T, type Word, writeLine } from '../../../../services/text/text.ts';
 import { swingLantern, work } from '../../kit/effects.ts';
 import type { RoomBuilder, RoomKit } from '../../kit/kit.ts';
 import { KIOSK, KIOSK_WALL, kiosk } from './kiosk.ts';
@@ -65,7 +65,7 @@ function priceBoard(kit: RoomKit, place: Place): void {
     place.cyl([2.42 * side, 3.08, 0.24], [0.035, 0.6, 0.035], GOLD, [Math.PI / 2 + 0.32, 0, 0]);
 }
 
-function priceSign(kit: RoomKit, place: Place, word: string, goods: (place: Place) => void): void {
+function priceSign(kit: RoomKit, place: Place, word: Word, goods: (place: Place) => void): void {
   place.box([0, 0.05, 0], [0.5, 0.1, 0.5], HALL.teakDark);
   place.cyl([0, 0.78, -0.08], [0.09, 1.56, 0.09], HALL.teakDark);
   panel(place.at([0, 1.55, -0.03]), [1.04, 0.8, 0.06], HALL.teak, HALL.teakDark);
