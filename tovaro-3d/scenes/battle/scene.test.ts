@@ -21,7 +21,7 @@ afterEach(() => {
   document.body.replaceChildren();
 });
 
-function enter(quality: Quality = 'low') {
+function enter(quality: Quality = 'low', reply: (answer: Answer) => void = () => {}) {
   const el = document.createElement('div');
   el.style.cssText = 'position:fixed;inset:0;width:40px;height:60px';
   document.body.append(el);
@@ -31,7 +31,10 @@ function enter(quality: Quality = 'low') {
   war = createWarScene(el, {
     quality,
     onZone: (zone) => void zones.push(zone),
-    onOut: (answer) => void answers.push(answer),
+    onOut(answer) {
+      answers.push(answer);
+      reply(answer);
+    },
     onError: (code, text) => void errors.push(`${code}: ${text}`),
   })!;
   // Its own frames would count as well.
@@ -146,6 +149,18 @@ test('the result comes after the last step, and never reaches the next battle', 
   war.cmd(battle);
   war.bench(60 * 4);
   expect(types()).not.toContain('warDone');
+});
+
+test('the next battle may be the answer to the last step of one that has ended', () => {
+  const { war, errors, types } = enter('low', ({ type }) => {
+    if (type === 'warStepDone') war.cmd({ ...battle, id: 8 });
+  });
+  war.cmd(battle);
+  war.cmd({ n: 1 });
+  war.cmd({ op: 'end', winner: 'a' });
+  war.bench(60 * 4);
+  expect(errors).toEqual([]);
+  expect(types().slice(-3)).toEqual(['warStepDone', 'warReady', 'warUnits']);
 });
 
 test('commands that nobody can carry out are told as such', () => {

@@ -37,8 +37,9 @@ export function warTapAt(s: BattleState, cx: number, cy: number): void {
 function tap(s: BattleState, at: Cell, squad: SquadState | null, under: Ship): void {
   const cell: Cell = [Math.round(at[0]), Math.round(at[1])];
   const building = squad ? null : buildingAtCell(s, at);
-  tell(s, at, cell, squad, building, under);
+  // The host may answer with another battle, which has other sides.
   const own = squad !== null && isMine(s, squad);
+  tell(s, at, cell, squad, building, under);
   const { selected } = s.hands;
   if (!inCommand(s)) return;
   if (s.phase !== 'battle') {

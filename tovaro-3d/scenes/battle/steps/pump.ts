@@ -1,5 +1,6 @@
 /** The server's steps play one after another in the order of their numbers, each for about as long as it took. */
 
+import { set } from '../../../core/set.ts';
 import { T } from '../../../services/text/text.ts';
 import { out } from '../answers.ts';
 import { camOpen } from '../camera/openings.ts';
@@ -61,25 +62,17 @@ function take({ steps, stepMs }: BattleState, t: number): WarStep | undefined {
   return step;
 }
 
-/** In every frame: ends the step that plays and starts the next. */
+/** In every frame: ends the step that plays and starts the next. The host may answer each report with another battle. */
 export function runSteps(s: BattleState, t: number): void {
   if (s.phase !== 'battle') return;
-  const { steps } = s;
-  const { playing } = steps;
+  const { playing } = s.steps;
   if (playing && t >= playing.t0 + playing.dur) {
-    steps.playing = null;
-    steps.waitSince = t;
+    set(s.steps, { playing: null, waitSince: t });
     out(s, { type: 'warStepDone', n: playing.n });
   }
-  const step = steps.playing ? undefined : take(s, t);
-  if (step) {
-    const behind = steps.waiting.size;
-    s.clock.hurries = behind > FAR_BEHIND;
-    const dur = (pace(behind, steps.end !== null) * s.stepMs) / 1000;
-    steps.next = step.n + 1;
-    steps.playing = { n: step.n, t0: t, dur };
-    applyStep(s, step, t, dur);
-  }
+  const step = s.steps.playing ? undefined : take(s, t);
+  if (step) play(s, step, t);
+  const { steps } = s;
   if (steps.end && !steps.over && !steps.playing && steps.waiting.size === 0) {
     steps.over = true;
     showResult(s, steps.end, t);
@@ -87,4 +80,14 @@ export function runSteps(s: BattleState, t: number): void {
   if (steps.doneAt === null || t < steps.doneAt) return;
   steps.doneAt = null;
   out(s, { type: 'warDone', winner: steps.end!.winner });
+}
+
+function play(s: BattleState, step: WarStep, t: number): void {
+  const { steps, clock } = s;
+  const behind = steps.waiting.size;
+  clock.hurries = behind > FAR_BEHIND;
+  const dur = (pace(behind, steps.end !== null) * s.stepMs) / 1000;
+  steps.next = step.n + 1;
+  steps.playing = { n: step.n, t0: t, dur };
+  applyStep(s, step, t, dur);
 }
