@@ -59,7 +59,7 @@ export function createGatherFx(scene: Object3D, quality: Quality, camera: Camera
       places.findWater = find;
     },
 
-    pose: (key, pet, rig, activity, near, stands = true) => work(places, key, pet, rig, activity, near, stands),
+    pose: (key, pet, rig, activity, near, stands = true) => work(places, { key, pet, rig }, activity, near, stands),
 
     wade(key, at) {
       if (ripples.has(key)) return;

@@ -21,7 +21,7 @@ export function* shapeGeneral(team: number, fur = 0xf2c890): Shaping {
   const { b } = k;
   yield* soldierBody(k, fur);
   yield;
-  crown(b, 0.6, 0.22, 5, 'gold', true, true);
+  crown(b, { y: 0.6, r0: 0.22, tiers: 5, region: 'gold', near: true, gems: true });
   for (const side of BOTH) {
     b.add(spike(), 'gold', WHITE, [0.22 * side, 0.62, -0.02], [0.07, 0.32, 0.03], [0, 0, -0.5 * side]);
     b.add(solid(8), 'gem', GEM.blue, [0.21 * side, 0.57, 0.03], [0.05, 0.06, 0.05]);

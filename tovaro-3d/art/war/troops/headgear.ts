@@ -18,7 +18,7 @@ export function helmet({ b, hi, lv, team }: Recipe, y = 0.6, z = 0, r0 = 0.21): 
     if (hi) b.add(rod(12, 0.5, 0.5, true), 'rope', WHITE, [0, y + 0.02, z], [2.14 * r0, 0.03, 2.14 * r0]);
     return;
   }
-  const top = crown(b, y, r0, hi ? lv + 1 : 1, metalOf(lv), hi, lv === 3, z);
+  const top = crown(b, { y, z, r0, tiers: hi ? lv + 1 : 1, region: metalOf(lv), near: hi, gems: lv === 3 });
   b.add(rod(hi ? 12 : 6, 0.5, 0.5, true), 'cape', team, [0, y + 0.03, z], [2.16 * r0, 0.08, 2.16 * r0]);
   if (!hi) return;
   if (lv === 2) {
@@ -34,17 +34,19 @@ export function helmet({ b, hi, lv, team }: Recipe, y = 0.6, z = 0, r0 = 0.21): 
 
 const JEWELS = [GEM.red, GEM.green, GEM.blue, GEM.red];
 
+interface Crown {
+  y: number;
+  z?: number;
+  /** The radius of its rim. */
+  r0: number;
+  tiers: number;
+  region: Region;
+  near: boolean;
+  gems: boolean;
+}
+
 /** A dome with tiers that grow narrower and a spire; tells how high its top is. */
-export function crown(
-  b: Builder,
-  y: number,
-  r0: number,
-  tiers: number,
-  region: Region,
-  near: boolean,
-  gems: boolean,
-  z = 0,
-): number {
+export function crown(b: Builder, { y, z = 0, r0, tiers, region, near, gems }: Crown): number {
   const strip = (height: number) => stripOf(region === 'gold' ? 3 : 2, height);
   b.add(
     dome(near ? 12 : 6, near ? 4 : 2, strip(0.5)),

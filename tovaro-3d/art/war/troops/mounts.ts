@@ -30,43 +30,46 @@ function horse(variant: string, lv: number, team: number, lod: number): BufferGe
   else if (variant === 'wild') horseBody(k, 0xc49a62, MANE, 0x5a3a24, true);
   else horseBody(k, 0xa8784a, MANE, 0, true);
   const geometry = k.b.done();
-  if (variant === 'foal') babyfy(geometry, [0, 1.72, 0.98], 0.5, 1.4, 0.82, 1.18, 0.6);
+  if (variant === 'foal')
+    rejuvenate(geometry, { head: [0, 1.72, 0.98], near: 0.5, bigger: 1.4, legs: 0.82, longer: 1.18 });
   return geometry;
 }
 
 function elephant(variant: string, lv: number, team: number, lod: number): BufferGeometry {
   const young = variant === 'foal';
   const geometry = elephantGeo(lod, lv, team, { tack: variant === 'war', riders: false, tusks: !young });
-  if (young) babyfy(geometry, [0, 1.38, 1], 0.75, 1.3, 0.75, 1.12, 0.6);
+  if (young) rejuvenate(geometry, { head: [0, 1.38, 1], near: 0.75, bigger: 1.3, legs: 0.75, longer: 1.12 });
   return geometry;
 }
 
-/**
- * Gives a grown animal a young one's shape, in place: everything within `headRadius` of the head's middle grows by
- * `headFactor`, and what is below `legTop` becomes longer and lifts the rest.
- */
-function babyfy(
-  geometry: BufferGeometry,
-  head: Vec3,
-  headRadius: number,
-  headFactor: number,
-  legTop: number,
-  legFactor: number,
-  scale: number,
-): void {
+interface Youth {
+  /** Everything so near to the head's middle grows by a factor. */
+  head: Vec3;
+  near: number;
+  bigger: number;
+  /** What is below this height becomes longer by a factor, and lifts the rest. */
+  legs: number;
+  longer: number;
+}
+
+/** Of what it then is, so much is left. */
+const YOUNG = 0.6;
+
+/** Gives a grown animal a young one's shape, in place. */
+function rejuvenate(geometry: BufferGeometry, { head, near, bigger, legs, longer }: Youth): void {
   const places = geometry.getAttribute('position');
   for (let i = 0; i < places.count; i++) {
     const from = [places.getX(i) - head[0], places.getY(i) - head[1], places.getZ(i) - head[2]] as const;
-    const away = Math.hypot(...from) / headRadius;
+    const away = Math.hypot(...from) / near;
     const weight = away < 1 ? Math.min(1, (1 - away) / 0.3) : 0;
-    const grown = (headFactor - 1) * weight;
+    const grown = (bigger - 1) * weight;
     const y = places.getY(i) + from[1] * grown;
-    const lifted = Math.min(y, legTop) * (legFactor - 1);
+    const lifted = Math.min(y, legs) * (longer - 1);
     places.setXYZ(
       i,
-      scale * (places.getX(i) + from[0] * grown),
-      scale * (y + lifted),
-      scale * (places.getZ(i) + from[2] * grown),
+      YOUNG * (places.getX(i) + from[0] * grown),
+      YOUNG * (y + lifted),
+      YOUNG * (places.getZ(i) + from[2] * grown),
     );
   }
   geometry.computeBoundingBox();

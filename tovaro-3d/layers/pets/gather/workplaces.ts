@@ -49,7 +49,13 @@ export interface Workplaces {
   findWater: WaterFinder | undefined;
 }
 
-function place({ fx, eye, findWater }: Workplaces, key: string, kind: PropKind, pet: Object3D, rig: PetParts): Prop {
+interface Gatherer {
+  key: string;
+  pet: Object3D;
+  rig: PetParts;
+}
+
+function place({ fx, eye, findWater }: Workplaces, { key, pet, rig }: Gatherer, kind: PropKind): Prop {
   const { x, z } = pet.position;
   const water = kind === 'fish' ? findWater?.(x, z) : undefined;
   let yaw = kind === 'fish' ? pet.rotation.y : firstYaw(key, pet, eye);
@@ -93,15 +99,8 @@ function seesWater({ fx, findWater }: Workplaces, prop: Prop): boolean {
 }
 
 /** Once per pet and frame. Nothing new is placed for a pet that does not stand yet. */
-export function work(
-  places: Workplaces,
-  key: string,
-  pet: Object3D,
-  rig: PetParts,
-  activity: string,
-  near: boolean,
-  stands: boolean,
-): void {
+export function work(places: Workplaces, who: Gatherer, activity: string, near: boolean, stands: boolean): void {
+  const { key, pet, rig } = who;
   const { fx, props, eye, low } = places;
   const trade = lookup(KINDS, activity, null);
   const kind = near && (!low || key === OWN) ? trade : null;
@@ -116,7 +115,7 @@ export function work(
   }
   const room = key === OWN || props.size - Number(props.has(OWN)) < MOST;
   if (kind && !prop && stands && room) {
-    prop = place(places, key, kind, pet, rig);
+    prop = place(places, who, kind);
     props.set(key, prop);
   }
   // One float is enough: the one in the water.
