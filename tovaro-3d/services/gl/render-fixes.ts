@@ -23,7 +23,7 @@ const GAP = 400;
 const SWEEP_EVERY = 30;
 const DEPTH_NAME = 'quilInstDepth';
 
-/** When the last long pause between two renders ended, in monotonic milliseconds; 0 before the first. */
+/** When the last long pause between two renders ended, or a lost context was still away, in monotonic ms; 0 before. */
 export let lastRenderGapAt = 0;
 
 /** When anything was drawn last. */
@@ -133,6 +133,11 @@ export function renderFix(renderer: WebGLRenderer): void {
 
   renderer.render = (scene, camera) => {
     const now = performance.now();
+    // Without a context nothing is drawn, at a frame rate that says nothing of the device.
+    if (renderer.getContext().isContextLost()) {
+      lastRenderGapAt = now;
+      return;
+    }
     if (previous > 0 && now - previous > GAP) lastRenderGapAt = now;
     previous = now;
     const count = (counts.get(scene) ?? 0) + 1;

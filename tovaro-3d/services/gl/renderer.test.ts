@@ -161,10 +161,13 @@ test('a lost context comes back with its picture, and tells', async () => {
   const lost = new Promise((resolve) => renderer.domElement.addEventListener('webglcontextlost', resolve));
   renderer.forceContextLoss();
   await lost;
+  const [before, { visibility }] = [performance.now(), renderer.domElement.style];
   renderer.render(scene, camera);
+  expect([lastRenderGapAt >= before, visibility]).toEqual([true, 'hidden']);
   // The browser gives nothing back while the event is still being handled.
   setTimeout(() => renderer.forceContextRestore());
   expect(await told).toBe(renderer);
+  expect(renderer.domElement.style.visibility).toBe('');
   renderer.render(scene, camera);
   expect(pixel(renderer)).toEqual([255, 0, 0, 255]);
   expect(renderer.info.programs![0]!.usedTimes).toBe(2);
@@ -172,6 +175,22 @@ test('a lost context comes back with its picture, and tells', async () => {
   expect(renderer.info.programs).toHaveLength(1);
   // Nothing of the lost context is deleted in this one.
   expect(renderer.getContext().getError()).toBe(0);
+});
+
+test('nobody waits for the programs of a lost context', async () => {
+  const { renderer } = stage();
+  const { domElement } = renderer;
+  const scene = town();
+  renderer.forceContextLoss();
+  await new Promise((resolve) => domElement.addEventListener('webglcontextlost', resolve));
+  setTimeout(() => renderer.forceContextRestore());
+  const back = new Promise((resolve) => onRestored(resolve));
+  void renderer.compileAsync(scene, camera);
+  await back;
+  await renderer.compileAsync(scene, camera);
+  expect(warmStep(renderer, 1000)).toBe(true);
+  expect(renderer.getContext().getError()).toBe(0);
+  disposeScene(scene);
 });
 
 test('an element has one renderer, and every scene enters it afresh', () => {

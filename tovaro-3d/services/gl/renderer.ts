@@ -11,7 +11,7 @@ import { checkInternals } from './internals.ts';
 import { rememberUploads } from './lost-context.ts';
 import { renderFix } from './render-fixes.ts';
 import { dynamicResolution } from './resolution.ts';
-import { safeCompileAsync } from './warm-up.ts';
+import { forgetPrograms, safeCompileAsync } from './warm-up.ts';
 
 export { dynResState } from './resolution.ts';
 export { warmPending, warmStep } from './warm-up.ts';
@@ -50,9 +50,16 @@ function createRenderer(): WebGLRenderer | null {
   safeCompileAsync(renderer);
   dynamicResolution(renderer);
   renderFix(renderer);
+  const canvas = renderer.domElement;
+  // Browsers show a broken picture in its place.
+  canvas.addEventListener('webglcontextlost', () => {
+    canvas.style.visibility = 'hidden';
+  });
   // Three has set itself up anew by then: its listener came first.
-  renderer.domElement.addEventListener('webglcontextrestored', () => {
+  canvas.addEventListener('webglcontextrestored', () => {
+    canvas.style.visibility = '';
     forgetUploads();
+    forgetPrograms();
     renderer.shadowMap.needsUpdate = true;
     for (const listener of [...listeners]) listener(renderer);
   });

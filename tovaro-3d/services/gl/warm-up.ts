@@ -24,6 +24,11 @@ export function warmPending(): boolean {
   return queue.size > 0 && !expired();
 }
 
+/** After a lost context: its programs will never be ready. */
+export function forgetPrograms(): void {
+  queue.clear();
+}
+
 /** Finishes waiting programs for about `budgetMs` milliseconds; true when none is left. */
 export function warmStep(renderer: WebGLRenderer, budgetMs = 12): boolean {
   const start = performance.now();
@@ -66,7 +71,7 @@ export function safeCompileAsync(renderer: WebGLRenderer): void {
       lastCompile = performance.now();
       const poll = () => {
         try {
-          for (const program of waiting) if (program.isReady()) waiting.delete(program);
+          for (const program of waiting) if (!queue.has(program) || program.isReady()) waiting.delete(program);
         } catch {
           waiting.clear();
         }
