@@ -95,8 +95,8 @@ function gorge(p: Pieces, { low, wallX, fx, fz }: Battlefield, draw: Draw): void
   for (const side of [-1, 1])
     for (let x = wallX - 12; x < fx + 14; x += low ? 6.4 : 3.2) {
       const k = (1 + 0.8 * draw()) * (low ? 0.8 : 1);
-      // Low and far enough to hide no row of the field.
-      const [at, out] = [x + draw(), fz + 4.8 + 3 * draw() + (low ? 1 : 0)];
+      // The higher, the farther out: none hides a row of the field.
+      const [at, out] = [x + draw(), fz + 4.6 * k + draw() + (low ? 1 : 0)];
       karst(p, [at, 0, side * out], [5.5 * k, 6.8 * k, 5.5 * k], 6 * draw());
     }
 }

@@ -157,7 +157,8 @@ export function fitBase(s: BattleState): void {
   cam.clash = fitDistance(camera, { cols, rows }, h, insets, front) / cam.base;
   const own = ownLines(s);
   const cells = { rows: own.rows - BESIDE, cols: own.cols - BESIDE };
-  const free = { ...insets, top: s.insets.top + BARS.wide };
+  // Elephants in the last column are as high as ships.
+  const free = { ...insets, top: s.insets.top + BARS.upright };
   cam.lines = needsLines(s) ? Math.min(1, fitDistance(camera, cells, h, free, front) / cam.base) : 1;
 }
 

@@ -42,7 +42,9 @@ export function withPets(open: Outside, alone: boolean): Outside {
 export function joinBattle(options: DemoOptions, step: number): Joined {
   const { terrain = 'field', side = 'a', legion = 'L1', big = false, stepMs = 2000 } = options;
   const battle = makeBattle(terrain, 7, side, legion, big);
-  while (!battle.sim.over && battle.sim.n < (step || Number.POSITIVE_INFINITY) - 1) battle.step();
+  let last: Outside = {};
+  while (!battle.sim.over && battle.sim.n < (step || Number.POSITIVE_INFINITY) - 1) last = battle.step();
   const open = { ...openRecord(battle, { terrain, side, legion, big, stepMs, deployMs: 0 }), phase: 'battle' };
-  return { battle, open, last: battle.step() };
+  // After the end nobody fights on.
+  return { battle, open, last: battle.sim.over ? last : battle.step() };
 }

@@ -88,11 +88,11 @@ export function killSol(s: BattleState, u: SquadState, soldier: SoldierSlot, t: 
   s.vfx.burst({ x: pos.x, y: pos.y + 0.4, z: pos.z }, 2, { ...dust, col: 0xfff6e0, frame: FR.soft });
 }
 
-/** Throws some of a squad's soldiers through the air. Half of those who are left always stand. */
+/** Throws some of a squad's soldiers through the air. At least half of those who are left always stand. */
 export function fling(s: BattleState, u: SquadState, t: number, count: number, towards: Vector3): void {
   if (u.machine) return;
   const able = u.soldiers.filter(standing);
-  const least = u.dead ? 0 : visCount(u, squadSpec(u.troop, s.low).n) / 2;
+  const least = u.dead ? 0 : Math.ceil(visCount(u, squadSpec(u.troop, s.low).n) / 2);
   for (let i = 0; i < count && able.length > least; i++) {
     const soldier = draw(s, able)!;
     const vel = towards

@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
+import { liftU, unitWorld } from '../places.ts';
 import { createWarScene } from '../scene.ts';
+import { testBattle } from '../test-battle.ts';
 
 drawNothing();
 
@@ -114,6 +116,32 @@ test('a finger takes a squad along, and asks for its new place', () => {
   open({ phase: 'deploy', deploy: { editable: false }, units: [squad('a1', 2, 2)] });
   expect(drag(at(2, 2), at(3, 1))).toEqual([]);
   expect(war.isCustom()).toBe(true);
+});
+
+test('on a wall a finger means whom it touches there, not what lies behind', () => {
+  war.dispose();
+  const wall = { id: 'w', side: 'b', kind: 'wall', level: 3, pos: [0, 10], w: 8, hp: 9, hpMax: 9 };
+  const guards = [2, 3, 4, 5].map((x) => squad(`b${x}`, x, 10));
+  const field = { terrain: 'city' };
+  const record = { mySide: 'b', phase: 'deploy', field, buildings: [wall], units: guards };
+  const { s, war: city } = testBattle(
+    record,
+    { onOut: (answer) => void answers.push(answer) },
+    'width:390px;height:844px',
+  );
+  war = city;
+  war.bench(2);
+  canvas = s.renderer.domElement;
+  for (const { id } of guards) {
+    const u = s.units.get(id)!;
+    const seen = s.root.localToWorld(unitWorld(s, u).setY(liftU(s, u) + 0.3)).project(s.camera);
+    answers = [];
+    const [told] = tap([195 * (1 + seen.x), 422 * (1 - seen.y)]);
+    expect(told).toMatchObject({ type: 'warTap', target: { id } });
+    // The camera follows whom one taps.
+    war.resetView();
+    war.bench(100);
+  }
 });
 
 test('what was selected for the fight shows its orders at once, and after the result nobody takes any', () => {

@@ -17,9 +17,18 @@ function groundAt(s: BattleState, cx: number, cy: number, to = new Vector3(), hi
   return ray.ray.intersectPlane(floor, to);
 }
 
-/** The cell there, with fractions; it may lie outside the field. */
+function cellAtHeight(s: BattleState, cx: number, cy: number, high: number): Cell | null {
+  return groundAt(s, cx, cy, hit, high) && cellAtPos(s.grid, s.root.worldToLocal(hit));
+}
+
+/** The cell there, with fractions; it may lie outside the field. On a wall's top a finger means who stands there. */
 export function cellAt(s: BattleState, cx: number, cy: number): Cell | null {
-  return groundAt(s, cx, cy, hit) && cellAtPos(s.grid, s.root.worldToLocal(hit));
+  const { wallRow, wallTop } = s.grid;
+  for (const high of new Set(wallTop.values())) {
+    const at = cellAtHeight(s, cx, cy, high);
+    if (at && Math.abs(at[1] - wallRow) < 0.5 && wallTop.get(Math.round(at[0])) === high) return at;
+  }
+  return cellAtHeight(s, cx, cy, 0);
 }
 
 /** The heights of a ship that a finger may mean: its hull, its deck and its sails. */

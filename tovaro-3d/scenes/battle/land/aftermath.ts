@@ -131,9 +131,11 @@ function feel(l: LandState, u: SquadState, winner: Side | null, t: number): void
     u.cheer = true;
     const stars = { col: 0xffd54a, speed: 4, up: 3, life: 1.2, size: 0.08, grav: 5, frame: FR.star };
     if (u.led) ctx.vfx().burst(placeOf(l, u).setY(1.4), 20, stars);
-  } else if (!u.led && ctx.rnd() < 0.5)
-    for (const soldier of u.soldiers)
-      if (soldier.slot >= 0 && soldier.dieAt === null && ctx.rnd() < 0.5) soldier.dieAt = t + 1.2 * ctx.rnd();
+  } else if (!u.led && ctx.rnd() < 0.5) {
+    // Somebody stays with the flag.
+    const [, ...others] = u.soldiers.filter(({ slot, dieAt }) => slot >= 0 && dieAt === null);
+    for (const soldier of others) if (ctx.rnd() < 0.5) soldier.dieAt = t + 1.2 * ctx.rnd();
+  }
 }
 
 /** Whom the camera follows: a winner before the viewer's own, and a pet before troops. */

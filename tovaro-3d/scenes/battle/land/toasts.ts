@@ -25,7 +25,7 @@ export function createToasts(overlay: HTMLElement): Toasts {
     show(text, colour) {
       const toast = element(
         box,
-        'padding:4px 14px;border-radius:14px;font-weight:800;font-size:14px;line-height:1.2;text-align:center;' +
+        'padding:4px 14px;border-radius:14px;font-weight:800;font-size:14px;line-height:1.2;text-align:center;text-wrap:balance;' +
           `background:#18100ab8;border:1px solid #ffdc8c59;color:${colour}`,
         text,
       );

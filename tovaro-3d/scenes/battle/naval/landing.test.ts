@@ -64,6 +64,12 @@ test('an assault on an island opens with its landing, whose end is told once', (
   war.cmd({ ...island, id: 3, replayed: true });
   war.bench(60 * 4.5);
   expect(done()).toBe(2);
+
+  // The result finds everybody ashore.
+  war.cmd({ ...island, id: 4 });
+  war.cmd({ op: 'end', winner: 'a' });
+  war.bench(2);
+  expect(done()).toBe(3);
   expect(errors).toEqual([]);
 });
 

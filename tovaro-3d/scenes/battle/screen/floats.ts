@@ -81,6 +81,10 @@ function spotOf(s: BattleState, { at, life, dx, dy }: FloatItem, age: number, to
   return { x: ((place.x + 1) * w) / 2 + dx, y: Math.max(top, ((1 - place.y) * h) / 2 + dy) };
 }
 
+/** Centred on the place; what would be cut off at the picture's edge moves inwards. */
+const across = (x: number, wide: number): string =>
+  x < 0 || x > wide ? `calc(${x.toFixed(1)}px - 50%)` : `clamp(0px, ${x.toFixed(1)}px - 50%, ${wide}px - 100%)`;
+
 /** From further away plates become smaller, down to this: on an upright screen they would hide the armies. */
 const [NEAR, SMALLEST] = [50, 0.72];
 
@@ -114,7 +118,7 @@ export function tickFloats(s: BattleState, t: number): void {
       if (plates) placed.push(spot);
       const { style } = item.el;
       const size = (swell(age, item.pop) * (plates ? far : 1)).toFixed(3);
-      style.transform = `translate(${spot.x.toFixed(1)}px,${spot.y.toFixed(1)}px) translate(-50%,-100%) scale(${size})`;
+      style.transform = `translate(${across(spot.x, s.el.clientWidth)}, calc(${spot.y.toFixed(1)}px - 100%)) scale(${size})`;
       style.opacity = clamp((item.life - age) / 0.6, 0, 1).toFixed(2);
     }
 }

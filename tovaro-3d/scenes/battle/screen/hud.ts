@@ -52,10 +52,11 @@ const LINE =
   'font-size:13px;font-weight:700;color:#ffe8b0;text-shadow:0 1px 3px #000,0 0 2px #000;';
 const CLOCK = 'font-family:ui-monospace,monospace;font-weight:700;color:#ffd860;text-align:center;';
 
+/** Long names beside it take its room before they get shorter themselves. */
 function bar(parent: HTMLElement, size: string, fromRight = false): HTMLElement {
   const frame = element(
     parent,
-    `position:relative;${size};flex:0 1 auto;overflow:hidden;border-radius:5px;background:#0d0906;` +
+    `position:relative;${size};flex:0 9999 auto;min-width:34px;overflow:hidden;border-radius:5px;background:#0d0906;` +
       'box-shadow:inset 0 0 0 1px #0008,0 0 0 1px #e8b84044',
   );
   return element(frame, `position:absolute;top:0;bottom:0;${fromRight ? 'right' : 'left'}:0;width:0;border-radius:5px`);
@@ -71,22 +72,27 @@ function spread(row: HTMLElement, gap: number): void {
 
 export function createHud(layer: HTMLElement): Hud {
   const top = element(layer, `${ROW}top:8px;padding:5px 11px;max-width:96%;box-sizing:border-box;${PLATE}`);
-  const words = 'position:relative;font-size:12px;font-weight:700;color:#f6ecd8';
+  const words =
+    'position:relative;min-width:0;white-space:normal;text-align:center;line-height:1.1;font-size:12px;font-weight:700;' +
+    'color:#f6ecd8';
   const mineFlag = flag(top);
   const mineLabel = element(top, words);
-  const mineFill = bar(top, 'width:130px;height:9px;min-width:34px');
+  const mineFill = bar(top, 'width:130px;height:9px');
   const time = element(top, `${CLOCK}font-size:14px;min-width:46px`);
-  const foeFill = bar(top, 'width:130px;height:9px;min-width:34px', true);
+  const foeFill = bar(top, 'width:130px;height:9px', true);
   const foeLabel = element(top, words);
   const foeFlag = flag(top);
 
   const deploy = element(layer, `${ROW}top:8px;padding:6px 14px;max-width:96%;box-sizing:border-box;${PLATE}`);
   const deployName = element(deploy, 'font-size:15px;font-weight:900;color:#ffe8b0');
   const countdown = element(deploy, `${CLOCK}font-size:17px`);
-  const deployHint = element(deploy, 'font-size:11px;color:#e8dcc0;white-space:normal');
+  const deployHint = element(deploy, 'font-size:11px;color:#e8dcc0;white-space:normal;text-wrap:balance');
 
-  const capture = element(layer, `${ROW}top:44px;padding:3px 10px;${PLATE}`);
-  const captureText = element(capture, 'font-size:12px;font-weight:700;color:#f6ecd8');
+  const capture = element(layer, `${ROW}top:44px;padding:3px 10px;max-width:96%;box-sizing:border-box;${PLATE}`);
+  const captureText = element(
+    capture,
+    'min-width:0;overflow:hidden;text-overflow:ellipsis;font-size:12px;font-weight:700;color:#f6ecd8',
+  );
   const captureFill = bar(capture, 'width:110px;height:7px');
   const captureShare = element(capture, 'font-size:12px;font-weight:700;color:#f6ecd8;min-width:34px;text-align:right');
 

@@ -67,6 +67,41 @@ test('the bars count men as the server does, else by the squads, else the squads
   }
 });
 
+test('long names of sides and legions stay on the screen, and take no room that short ones need', () => {
+  const field = { terrain: 'city', capture: { pos: [3, 12], r: 1 } };
+  const teams = [{ id: 'L2', side: 'b', name: 'Guardians of the Old Town by the River' }];
+  const watched = { field, teams, capture: { holder: 'L2' }, units: [squad('a1'), squad('b1')], spectator: true };
+  const box = (word: RegExp) => {
+    const found = [...el.querySelectorAll('div')].find((one) => !one.firstElementChild && word.test(one.textContent));
+    return found!.getBoundingClientRect();
+  };
+  open({ ...watched, sideLabels: ['Golden Lotus Legion', 'Guardians of the Old Town'] });
+  for (const word of [/^Golden/, /Old Town$/, /^the city centre/]) {
+    expect(box(word).left).toBeGreaterThan(0);
+    expect(box(word).right).toBeLessThan(360);
+  }
+  const two = box(/^Golden/).height;
+  open({ ...watched, sideLabels: ['Red', 'Blue'] });
+  expect(box(/^Red/).height).toBeLessThan(0.6 * two);
+});
+
+test('what is told of a squad in the picture is not cut off at its edge', () => {
+  const units = Array.from({ length: 14 }, (_, row) => squad(`a${row}`, { pos: [3, row] }));
+  open({ units });
+  war.cmd({ n: 1, events: units.map(({ id }) => ({ kind: 'rout', id })) });
+  war.bench(40);
+  const words = [...el.querySelectorAll('div')].filter((one) => one.textContent === 'Routed');
+  expect(words).toHaveLength(14);
+  for (let zoom = 0.3; zoom < 0.6; zoom += 0.03) {
+    war.cmd({ op: 'camera', cmd: 'look', unitId: 'a7', zoom, pitch: 1, az: 0 });
+    war.bench(2);
+    for (const { left, right } of words.map((one) => one.getBoundingClientRect())) {
+      const middle = (left + right) / 2;
+      if (middle > 0 && middle < 360) expect([left > -1, right < 361]).toEqual([true, true]);
+    }
+  }
+});
+
 test('the result stands over both sides’ last count, and goes by itself', () => {
   open({ units: [squad('a1'), squad('b1')] });
   const stats = { a: { start: 50, losses: 12, wounded: 7 }, b: { start: 50, standing: 0 } };

@@ -3,7 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import type { Quality } from '../../../core/quality.ts';
 import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
-import { killSol } from '../fight/losses.ts';
+import { fling, killSol } from '../fight/losses.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { squadAt, testBattle } from '../test-battle.ts';
@@ -66,6 +66,19 @@ test('squads walk evenly, run from the field, and guns back up with their front 
   seconds(4);
   expect([of('a2').gone, of('a2').dead, of('a1').walking]).toEqual([true, false, 0]);
   expect(of('a1').still).toBeGreaterThan(3);
+});
+
+test('whoever is left of a squad is seen with its flag, and nobody stands outside its ranks', () => {
+  open([squadAt('a1', 1, 3, { men: 3, menMax: 100 }), squadAt('a2', 3, 3, { men: 500, menMax: 100 })]);
+  const standing = (id: string) => of(id).soldiers.filter(({ slot }) => slot >= 0).length;
+  expect([standing('a1'), standing('a2')]).toEqual([1, 12]);
+  fling(s, of('a1'), s.clock.now, 2, new Vector3(0, 0, 1));
+  expect(standing('a1')).toBe(1);
+  for (let look = 0; look < 10; look++) {
+    war.cmd({ op: 'aftermath', winner: 'b' });
+    seconds(1.3);
+  }
+  expect(standing('a1')).toBe(1);
 });
 
 test('nobody is left as they are while something about them still moves', () => {

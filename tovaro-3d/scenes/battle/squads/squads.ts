@@ -6,6 +6,7 @@ import { petScale, squadSpec } from '../../../art/war/batches/squads.ts';
 import { type EngineKind, isEngine } from '../../../art/war/engines/kinds.ts';
 import { packQual } from '../../../art/war/skins/looks.ts';
 import { SOLDIERS, type SoldierKind } from '../../../art/war/troops/kinds.ts';
+import { clamp } from '../../../core/motion.ts';
 import { lookup } from '../../../core/outside.ts';
 import { MinStd } from '../../../core/random.ts';
 import { set } from '../../../core/set.ts';
@@ -20,9 +21,9 @@ import { newSquad } from './new-squad.ts';
 /** Room in the batches. */
 export const ROOM = { soldiers: 900, generals: 80, machines: 24 };
 
-/** Of `n` soldiers, those that a squad's men are still worth. */
+/** Of `n` soldiers, those that a squad's men are still worth; there may be more men than it began with. */
 export const visCount = ({ men, menMax }: SquadState, n: number): number =>
-  men <= 0 ? 0 : Math.max(1, Math.round((n * men) / Math.max(1, menMax)));
+  men <= 0 ? 0 : clamp(Math.round((n * men) / Math.max(1, menMax)), 1, n);
 
 /** An engine's look by its hit points; half of them keep it whole. */
 export const machStateOf = (hp: number, max: number): Look =>

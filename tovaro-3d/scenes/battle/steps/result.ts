@@ -5,6 +5,7 @@ import { T } from '../../../services/text/text.ts';
 import { camEnd } from '../camera/openings.ts';
 import { sfx } from '../fight/sound.ts';
 import { select } from '../hands/selection.ts';
+import { skipIntro } from '../open/intro.ts';
 import type { WarEnd } from '../records.ts';
 import { endBanner } from '../screen/banners.ts';
 import { endFight } from '../squads/squads.ts';
@@ -23,6 +24,8 @@ const WORDS = { won: '胜利！', draw: '平局', lost: '战败' } as const;
 export function showResult(s: BattleState, { winner, reason }: WarEnd, t: number): void {
   const outcome = winner === null ? 'draw' : winner === s.mySide ? 'won' : 'lost';
   s.steps.doneAt = t + SHOWN;
+  // Whoever comes late to an island sees who has won, not boats that bring them.
+  skipIntro(s);
   if (s.hands.selected) select(s, null);
   set(s.hands, { mark: null, ship: null });
   const [colour, frame] = COLOURS[outcome];

@@ -123,6 +123,7 @@ export function joinSeaBattle(terrain: SeaTerrain, side: Side, step: number, ste
   while (!battle.sim.over && battle.sim.n < (step || Number.POSITIVE_INFINITY) - 1) battle.step();
   // Whoever comes later does not see them sink again.
   battle.sim.ships = battle.sim.ships.filter(({ sunk }) => !sunk);
-  const open = battle.open(stepMs);
+  // Nor do they see them land.
+  const open = { ...battle.open(stepMs), replayed: battle.sim.n > 0 };
   return { battle, open, last: battle.step() };
 }
