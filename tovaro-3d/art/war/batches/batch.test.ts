@@ -188,7 +188,7 @@ test('everything that fights can be drawn, and leaves nothing on the GPU', () =>
       ...[false, true].flatMap((far) =>
         [null, look].flatMap((own) => kinds.map((kind) => models.generalBatch(kind, 2, false, own, null, far))),
       ),
-      ...(['ram', 'cannon'] as const).map((kind) => models.machineBatch(kind, 'ok', 2)),
+      ...(['ram', 'cannon'] as const).map((kind) => models.engineBatch(kind, 'ok', 2)),
       ...['gate', 'wall', 'tent', 'constructor'].map((kind) => models.buildingBatch(kind, 2, 'broken', 2)),
     ];
     for (const batch of all) batch.set(batch.alloc(), at(0));

@@ -109,7 +109,7 @@ function siege({ quality, renderer, num, word }: ExhibitParams): Exhibit {
   const models = createModels(quality, renderer);
   const state = word('state', 'ok') as LookState;
   const engines = (['catapult', 'ram', 'ladder', 'tower_cart', 'cannon'] as const).map((kind, i) =>
-    models.machineBatch(kind, state, 24, 1 + (i % 3)),
+    models.engineBatch(kind, state, 24, 1 + (i % 3)),
   );
   const kinds = ['infantry', 'cavalry_horse', 'cavalry_elephant'] as const;
   const far = num('far', 0) > 0;

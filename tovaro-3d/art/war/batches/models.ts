@@ -129,7 +129,7 @@ export function createModels(quality: Quality, renderer: WebGLRenderer) {
     },
 
     /** Wheels turn by `Batch.setLookGait`; "arm", "ram", "ladder" and "gun" are parts. */
-    machineBatch(kind: EngineKind, state: LookState, cap: number, level = 1): Batch {
+    engineBatch(kind: EngineKind, state: LookState, cap: number, level = 1): Batch {
       const lv = clampLevel(level);
       const options = { low, lod: quality === 'high' ? 0 : 1, team: SENT_TEAM, wheelParts: true };
       return batch(['m', kind, state, lv], cap, () =>

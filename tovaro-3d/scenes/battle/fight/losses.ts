@@ -7,8 +7,8 @@ import { isEngine } from '../../../art/war/engines/kinds.ts';
 import { unitWorld } from '../places.ts';
 import type { Look } from '../records.ts';
 import type { Corpse, SoldierSlot, SquadState } from '../squad.ts';
-import { solMatrix } from '../squads/poses.ts';
-import { batchOf, machStateOf, ROOM, visCount } from '../squads/squads.ts';
+import { soldierMatrix } from '../squads/poses.ts';
+import { batchOf, drawnCount, engineLookOf, ROOM } from '../squads/squads.ts';
 import type { BattleState } from '../state.ts';
 import { sfx } from './sound.ts';
 
@@ -24,7 +24,7 @@ export function scheduleLosses(s: BattleState, u: SquadState, t: number, duratio
     return;
   }
   const able = u.soldiers.filter(standing);
-  const left = u.dead ? 0 : visCount(u, squadSpec(u.troop, s.low).n);
+  const left = u.dead ? 0 : drawnCount(u, squadSpec(u.troop, s.low).n);
   const inFront = u.state === 'fight';
   if (inFront) able.sort((one, other) => other.spot.z - one.spot.z);
   for (let falls = able.length - left; falls > 0; falls--) {
@@ -36,8 +36,8 @@ export function scheduleLosses(s: BattleState, u: SquadState, t: number, duratio
 }
 
 function wreck(s: BattleState, u: SquadState, t: number, duration: number): void {
-  const state = u.dead ? 'broken' : machStateOf(u.hp, u.hpMax);
-  if (u.engine && u.engine.look !== state) s.clock.later(t + 0.5 * duration, () => setMachState(s, u, state));
+  const state = u.dead ? 'broken' : engineLookOf(u.hp, u.hpMax);
+  if (u.engine && u.engine.look !== state) s.clock.later(t + 0.5 * duration, () => setEngineLook(s, u, state));
   if (u.dead) for (const one of [...u.crew, ...u.extras]) if (standing(one)) one.dieAt = t + 0.8 * s.rnd() * duration;
 }
 
@@ -54,9 +54,9 @@ function fallAboard({ naval }: BattleState, { id }: SquadState, corpse: Corpse):
 const place = new Matrix4();
 
 /** A soldier falls now, and becomes a corpse; `vel` throws him. */
-export function killSol(s: BattleState, u: SquadState, soldier: SoldierSlot, t: number, vel?: Vector3): void {
+export function killSoldier(s: BattleState, u: SquadState, soldier: SoldierSlot, t: number, vel?: Vector3): void {
   if (soldier.slot < 0) return;
-  solMatrix(s, u, soldier, t, place);
+  soldierMatrix(s, u, soldier, t, place);
   soldier.batch.release(soldier.slot);
   soldier.slot = -1;
   soldier.dieAt = null;
@@ -92,23 +92,23 @@ export function killSol(s: BattleState, u: SquadState, soldier: SoldierSlot, t: 
 export function fling(s: BattleState, u: SquadState, t: number, count: number, towards: Vector3): void {
   if (u.machine) return;
   const able = u.soldiers.filter(standing);
-  const least = u.dead ? 0 : Math.ceil(visCount(u, squadSpec(u.troop, s.low).n) / 2);
+  const least = u.dead ? 0 : Math.ceil(drawnCount(u, squadSpec(u.troop, s.low).n) / 2);
   for (let i = 0; i < count && able.length > least; i++) {
     const soldier = draw(s, able)!;
     const vel = towards
       .clone()
       .setY(0)
       .multiplyScalar(2 + 2 * s.rnd());
-    killSol(s, u, soldier, t, vel.setY(3.5 + 2.5 * s.rnd()));
+    killSoldier(s, u, soldier, t, vel.setY(3.5 + 2.5 * s.rnd()));
   }
 }
 
 /** Gives a siege engine the look of its state. */
-function setMachState(s: BattleState, u: SquadState, state: Look): void {
+function setEngineLook(s: BattleState, u: SquadState, state: Look): void {
   const { engine, kind } = u;
   if (!engine || !isEngine(kind)) return;
   engine.batch.release(engine.slot);
-  engine.batch = s.models.machineBatch(kind, state, ROOM.machines, u.lv);
+  engine.batch = s.models.engineBatch(kind, state, ROOM.machines, u.lv);
   engine.look = state;
   engine.batch.own(engine.batch.alloc(0, u.teamColor), engine);
   const t = s.clock.now;

@@ -43,7 +43,7 @@ export function skillFx(s: BattleState, cast: WarSkillCast, t: number): void {
 
   const played = castOf(s, u, skill, cast, t);
   const points = played.targets.map(({ at }) => at.clone());
-  s.land.skill(u, skill, points, t, isMine(s, u), cast);
+  s.land.skill(u, { skill, cast, targets: points, t, own: isMine(s, u) });
   const close = s.clock.real - s.skills.closeAt > REST;
   if (close) s.skills.closeAt = s.clock.real;
   if (casting.big) gather(played, close);

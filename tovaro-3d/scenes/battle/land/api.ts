@@ -6,6 +6,16 @@ import type { Skill } from '../fight/skill-kinds.ts';
 import type { Side, WarOpen, WarSkillCast, WarStep } from '../records.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
 
+export interface PlayedSkill {
+  skill: Skill;
+  cast: WarSkillCast;
+  targets: readonly Vector3[];
+  /** When it begins. */
+  t: number;
+  /** Of the player's side. */
+  own: boolean;
+}
+
 export interface LandLayer {
   /** For every battle, also at sea, before its shaders are made ready. */
   open(record: WarOpen): void;
@@ -13,15 +23,8 @@ export interface LandLayer {
   renew(): void;
   /** At the end of a step's start: when it began, and how many seconds it plays. */
   step(step: WarStep, t: number, duration: number): void;
-  /** At the start of each commander's skill but second ones; `own` for the player's side. */
-  skill(
-    squad: SquadState,
-    skill: Skill,
-    targets: readonly Vector3[],
-    t: number,
-    own: boolean,
-    cast: WarSkillCast | null,
-  ): void;
+  /** At the start of each commander's skill but second ones. */
+  skill(squad: SquadState, played: PlayedSkill): void;
   skill2(cast: WarSkillCast): void;
   /** In every frame, also before the first battle. */
   frame(t: number, dt: number): void;

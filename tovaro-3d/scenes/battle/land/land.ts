@@ -69,7 +69,7 @@ export function createLand(ctx: BattleContext): LandLayer {
       renewFormations(l);
     },
     step: (step, t, duration) => playStep(l, step, t, duration),
-    skill: (...args) => markSkill(l, ...args),
+    skill: (squad, played) => markSkill(l, squad, played),
     skill2: (cast) => markSecond(l, cast),
     frame(t, dt) {
       frameClouds(l, t);

@@ -4,11 +4,12 @@ import type { Vector3 } from 'three';
 import { FR } from '../../../art/war/effects/glow-particles.ts';
 import { T, Tf } from '../../../services/text/text.ts';
 import { fewer } from '../context.ts';
-import { SKILLS, type Skill, type SkillStyle } from '../fight/skill-kinds.ts';
+import { SKILLS, type SkillStyle } from '../fight/skill-kinds.ts';
 import { CELL } from '../grid.ts';
 import type { WarSkillCast } from '../records.ts';
 import { element } from '../screen/element.ts';
 import type { SquadState } from '../squad.ts';
+import type { PlayedSkill } from './api.ts';
 import type { LandState } from './state.ts';
 
 const footOf = ({ ctx }: LandState, u: SquadState): Vector3 => (u.petAt ?? ctx.unitWorld(u)).clone();
@@ -52,22 +53,14 @@ function single(l: LandState, { targets, centre, style, wait }: Mark): void {
     l.ctx.vfx().ring(p.clone().setY(0.1), 1.6, { r0: 0.9, col: style.c2, life: wait + 0.15, alpha: 0.95 });
 }
 
-export function markSkill(
-  l: LandState,
-  u: SquadState,
-  skill: Skill,
-  targets: readonly Vector3[],
-  t: number,
-  own: boolean,
-  cast: WarSkillCast | null,
-): void {
+export function markSkill(l: LandState, u: SquadState, { skill, cast, targets, t, own }: PlayedSkill): void {
   const { ctx } = l;
   const { style, casting } = SKILLS[skill];
   const wait = casting.release;
   const at = footOf(l, u);
-  const centre = (cast?.center ? ctx.cellPos(...cast.center) : (targets[0] ?? at)).clone();
-  const area = cast?.area || SKILLS[skill].area;
-  const mark = { at, targets, centre, range: cast?.range ?? 0, style, wait };
+  const centre = (cast.center ? ctx.cellPos(...cast.center) : (targets[0] ?? at)).clone();
+  const area = cast.area || SKILLS[skill].area;
+  const mark = { at, targets, centre, range: cast.range, style, wait };
   (area === 'circle' ? circle : area === 'line' ? line : single)(l, mark);
   if (casting.big && own && !ctx.spectator()) ctx.later(t + wait - 0.05, () => flash(ctx.overlay, style.css), 0.5);
   const lands = () => {

@@ -22,7 +22,7 @@ function* squadModels(s: BattleState, d: WarUnit): Generator<void> {
   const details = s.quality === 'high' ? [0, 1, 2] : [1, 2];
   if (isEngine(kind)) {
     for (const look of LOOKS) {
-      s.models.machineBatch(kind, look, ROOM.machines, lv);
+      s.models.engineBatch(kind, look, ROOM.machines, lv);
       yield;
     }
   }

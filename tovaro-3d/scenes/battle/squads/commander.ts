@@ -4,14 +4,14 @@ import { Matrix4, Vector3 } from 'three';
 import { FR } from '../../../art/war/effects/glow-particles.ts';
 import { T } from '../../../services/text/text.ts';
 import { stunStars } from '../fight/hits.ts';
-import { killSol } from '../fight/losses.ts';
+import { killSoldier } from '../fight/losses.ts';
 import { floatText } from '../screen/floats.ts';
 import type { SoldierSlot, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { GONE } from './commander-acts.ts';
 import type { PetPose } from './commander-pose.ts';
 import { cmdTick, petStyle } from './commander-strikes.ts';
-import { solMatrix } from './poses.ts';
+import { soldierMatrix } from './poses.ts';
 
 const place = new Matrix4();
 
@@ -22,11 +22,11 @@ export function drawPet(s: BattleState, u: SquadState, pet: SoldierSlot, t: numb
     if (u.hurtAt !== null && t >= u.hurtAt && !suffers(s, u, pet, t)) return;
   }
   if (pet.dieAt !== null && t >= pet.dieAt) {
-    killSol(s, u, pet, t);
+    killSoldier(s, u, pet, t);
     u.dead = true;
     return;
   }
-  const act = solMatrix(s, u, pet, t, place);
+  const act = soldierMatrix(s, u, pet, t, place);
   pet.batch.set(pet.slot, place, act?.arms);
   const way = act?.way ?? null;
   pet.batch.setLookGait(

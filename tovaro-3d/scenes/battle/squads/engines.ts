@@ -2,7 +2,7 @@
 
 import { Matrix4, Quaternion, Vector3 } from 'three';
 import { damp, wrap } from '../../../core/motion.ts';
-import { killSol } from '../fight/losses.ts';
+import { killSoldier } from '../fight/losses.ts';
 import { unitWorld } from '../places.ts';
 import type { SoldierSlot, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
@@ -92,7 +92,7 @@ const hop = ({ cheer }: SquadState, { phase }: SoldierSlot, moving: boolean, t: 
 
 function falls(s: BattleState, u: SquadState, one: SoldierSlot, t: number): boolean {
   if (one.dieAt === null || t < one.dieAt) return false;
-  killSol(s, u, one, t);
+  killSoldier(s, u, one, t);
   return true;
 }
 

@@ -4,13 +4,13 @@ import { Matrix4, Vector3 } from 'three';
 import type { Mount } from '../../../art/war/troops/kinds.ts';
 import { approach, clamp } from '../../../core/motion.ts';
 import { probe } from '../../../services/probe.ts';
-import { killSol } from '../fight/losses.ts';
+import { killSoldier } from '../fight/losses.ts';
 import { unitWorld } from '../places.ts';
 import type { SoldierSlot, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { drawPet } from './commander.ts';
 import { frameMachine } from './engines.ts';
-import { solMatrix, walks } from './poses.ts';
+import { soldierMatrix, walks } from './poses.ts';
 
 const place = new Matrix4();
 const here = new Vector3();
@@ -32,7 +32,7 @@ export function drawSquad(s: BattleState, u: SquadState, t: number, dt: number):
   for (const soldier of u.soldiers) {
     if (soldier.slot < 0) continue;
     if (soldier.dieAt !== null && t >= soldier.dieAt) {
-      killSol(s, u, soldier, t);
+      killSoldier(s, u, soldier, t);
       continue;
     }
     // Who has just changed batches is hidden until it is placed.
@@ -40,7 +40,7 @@ export function drawSquad(s: BattleState, u: SquadState, t: number, dt: number):
     swing(soldier, strength);
     tread(u, soldier);
     if (lazy && !fresh) continue;
-    solMatrix(s, u, soldier, t, place);
+    soldierMatrix(s, u, soldier, t, place);
     soldier.batch.set(soldier.slot, place);
   }
   if (u.general && u.general.slot >= 0) {

@@ -84,7 +84,13 @@ const LENS = 1.4;
 const ABOARD = { pet: 0.5, soldier: 0.62 };
 
 /** Writes a figure's place for battle time `t`; tells what a commander's pet does there. */
-export function solMatrix(s: BattleState, u: SquadState, soldier: SoldierSlot, t: number, to: Matrix4): PetPose | null {
+export function soldierMatrix(
+  s: BattleState,
+  u: SquadState,
+  soldier: SoldierSlot,
+  t: number,
+  to: Matrix4,
+): PetPose | null {
   const { naval, cam } = s;
   const pet = u.led && soldier === u.general ? petPose(s, u, soldier, t) : null;
   const own = pet ?? soldierPose(u, soldier, t);

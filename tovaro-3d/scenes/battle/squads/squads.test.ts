@@ -3,13 +3,13 @@ import { afterEach, expect, test } from 'vitest';
 import type { Quality } from '../../../core/quality.ts';
 import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
-import { fling, killSol } from '../fight/losses.ts';
+import { fling, killSoldier } from '../fight/losses.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { squadAt, testBattle } from '../test-battle.ts';
 import { cmdDown } from './commander.ts';
 import { assignLods } from './detail.ts';
-import { solMatrix } from './poses.ts';
+import { soldierMatrix } from './poses.ts';
 
 drawNothing();
 
@@ -34,7 +34,7 @@ const cell = (u: SquadState) => [u.cur.x, u.cur.y].map((at) => Math.round(100 * 
 /** Where a figure is drawn now, and how far it leans. */
 function drawn(u: SquadState, figure = u.soldiers[0]!) {
   const place = new Matrix4();
-  solMatrix(s, u, figure, s.clock.now, place);
+  soldierMatrix(s, u, figure, s.clock.now, place);
   const up = new Vector3().setFromMatrixColumn(place, 1);
   return { at: new Vector3().setFromMatrixPosition(place), up: up.y / Math.max(1e-9, up.length()), size: up.length() };
 }
@@ -180,7 +180,7 @@ test.each([
 ] as const)('on %s the fallen lie where they came down for %d seconds', (quality, lies) => {
   open([squadAt('a1', 3, 6)], quality);
   const [thrown, falls] = of('a1').soldiers as [SquadState['soldiers'][0], SquadState['soldiers'][0]];
-  killSol(s, of('a1'), thrown, s.clock.now, new Vector3(2, 6, 0));
+  killSoldier(s, of('a1'), thrown, s.clock.now, new Vector3(2, 6, 0));
   const { pos } = s.corpses[0]!;
   const from = pos.clone();
   seconds(0.5);

@@ -22,11 +22,11 @@ import { newSquad } from './new-squad.ts';
 export const ROOM = { soldiers: 900, generals: 80, machines: 24 };
 
 /** Of `n` soldiers, those that a squad's men are still worth; there may be more men than it began with. */
-export const visCount = ({ men, menMax }: SquadState, n: number): number =>
+export const drawnCount = ({ men, menMax }: SquadState, n: number): number =>
   men <= 0 ? 0 : clamp(Math.round((n * men) / Math.max(1, menMax)), 1, n);
 
 /** An engine's look by its hit points; half of them keep it whole. */
-export const machStateOf = (hp: number, max: number): Look =>
+export const engineLookOf = (hp: number, max: number): Look =>
   hp <= 0 ? 'broken' : hp / Math.max(1, max) >= 0.5 ? 'ok' : 'damaged';
 
 /** What a figure's model depends on. */
@@ -58,7 +58,7 @@ interface Figure {
   isGeneral?: boolean;
 }
 
-function sol(
+function createSoldier(
   s: BattleState,
   u: SquadState,
   { troop, spot, scale, lv = u.lv, lod = 1, isGeneral = false }: Figure,
@@ -98,13 +98,19 @@ export function petTroop({ kind, troop, general, commander }: WarUnit): SoldierK
 /** A pet without soldiers. */
 function lonePet(s: BattleState, u: SquadState): SoldierSlot {
   const troop = petTroop(u.record);
-  return sol(s, u, { troop, spot: new Vector3(), scale: 1.25 * petScale(troop, s.low), lv: 3, isGeneral: true });
+  return createSoldier(s, u, {
+    troop,
+    spot: new Vector3(),
+    scale: 1.25 * petScale(troop, s.low),
+    lv: 3,
+    isGeneral: true,
+  });
 }
 
 /** The pet before its squad. */
 function leader(s: BattleState, u: SquadState): SoldierSlot {
   const troop = petTroop(u.record);
-  return sol(s, u, {
+  return createSoldier(s, u, {
     troop,
     spot: new Vector3(0, 0, u.on === 'elephant' ? 1.45 : 1.25),
     scale: 1.2 * petScale(troop, s.low),
@@ -127,8 +133,8 @@ export function crewModels(s: BattleState, { kind, level }: WarUnit): Build[] {
 }
 
 function dressEngine(s: BattleState, u: SquadState, kind: EngineKind): void {
-  const look = u.dead ? 'broken' : machStateOf(u.hp, u.hpMax);
-  const batch = s.models.machineBatch(kind, look, ROOM.machines, u.lv);
+  const look = u.dead ? 'broken' : engineLookOf(u.hp, u.hpMax);
+  const batch = s.models.engineBatch(kind, look, ROOM.machines, u.lv);
   u.engine = { batch, slot: -1, look };
   batch.own(batch.alloc(0, u.teamColor), u.engine);
   if (u.dead) return;
@@ -136,16 +142,22 @@ function dressEngine(s: BattleState, u: SquadState, kind: EngineKind): void {
   u.crew = s.models
     .pushPoints(kind)
     .map((at) =>
-      sol(s, u, { troop: 'engineer', spot: new Vector3(...at).multiplyScalar(0.85), scale: 0.95, lv: 1, lod }),
+      createSoldier(s, u, {
+        troop: 'engineer',
+        spot: new Vector3(...at).multiplyScalar(0.85),
+        scale: 0.95,
+        lv: 1,
+        lod,
+      }),
     );
   if (kind === 'tower_cart')
     // Small enough for the room under its roof.
     u.extras = [-0.28, 0.28].map((x) =>
-      sol(s, u, { troop: ABOARD.tower_cart, spot: new Vector3(x, 2.1, 0.1), scale: 0.65, lod }),
+      createSoldier(s, u, { troop: ABOARD.tower_cart, spot: new Vector3(x, 2.1, 0.1), scale: 0.65, lod }),
     );
   if (kind === 'ladder')
     u.extras = Array.from({ length: s.low ? 2 : 3 }, () =>
-      sol(s, u, { troop: ABOARD.ladder, spot: new Vector3(), scale: 0.85, lod }),
+      createSoldier(s, u, { troop: ABOARD.ladder, spot: new Vector3(), scale: 0.85, lod }),
     );
 }
 
@@ -161,10 +173,10 @@ export function dress(s: BattleState, u: SquadState): void {
   const { n, cols, gap, s: scale } = squadSpec(u.troop, s.low);
   const depth = u.on === 'horse' ? 1.3 : 1;
   u.lod = 2;
-  u.soldiers = Array.from({ length: visCount(u, n) }, (_, i) => {
+  u.soldiers = Array.from({ length: drawnCount(u, n) }, (_, i) => {
     const rank = Math.floor(i / cols);
     const x = ((i % cols) - (cols - 1) / 2) * gap + (rank % 2) * 0.22 * gap;
-    return sol(s, u, { troop: u.troop, spot: new Vector3(x, 0, 0.25 - rank * gap * depth), scale, lod: 2 });
+    return createSoldier(s, u, { troop: u.troop, spot: new Vector3(x, 0, 0.25 - rank * gap * depth), scale, lod: 2 });
   });
   if (u.led && u.record.general && present) u.general = leader(s, u);
   reshuffle(u);
