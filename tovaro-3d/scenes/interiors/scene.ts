@@ -100,7 +100,10 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
     ['camera', createCamera(ctx)],
     [
       'home',
-      (frame) => home?.update(frame, { camera, width: el.clientWidth, height: el.clientHeight, orbit: orbit.st }),
+      (frame) => {
+        const [width, height] = [el.clientWidth, el.clientHeight];
+        home?.update(frame, { camera, width, height, orbit: orbit.st, pet: actor.group.position });
+      },
     ],
     ['plates', ({ dt }) => built.plates.tick(camera, el.clientHeight, dt)],
     ['pet', (frame) => live(ctx, frame)],

@@ -1,8 +1,10 @@
 import { Box3, PerspectiveCamera, Scene, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { disposeTree } from '../../core/dispose.ts';
+import type { ViewInsets } from '../../model/types.ts';
 import { WORKSHOPS } from '../../model/workshops.ts';
-import { fitShot, setPicture } from '../stage/fit.ts';
+import { createActor } from '../stage/actor.ts';
+import { fitShot, type Shot, setPicture } from '../stage/fit.ts';
 import { createRoomKit } from './kit/room-kit.ts';
 import { builderFor } from './rooms/builders.ts';
 import { ROOM_KINDS } from './rooms.ts';
@@ -13,26 +15,41 @@ const rooms = [
   ...[...WORKSHOPS].map((workshop) => ({ kind: 'workshop', workshop })),
 ];
 
-test.each(rooms)('an upright phone shows all that one comes for: $kind $workshop', (spec) => {
-  const [width, height] = [390, 844];
+const [width, height] = [390, 844];
+
+/** Looks in from where the camera comes to rest, between the host's panels. */
+function lookInto(shot: Shot, panels: Partial<ViewInsets> = {}): PerspectiveCamera {
+  const fit = fitShot(shot, width, height, { top: 0, bottom: 0, left: 0, right: 0, ...panels });
+  const camera = new PerspectiveCamera();
+  setPicture(camera, width, height, fit);
+  camera.position.set(shot.look.x, fit.eye, shot.look.z + fit.dist);
+  camera.lookAt(shot.look);
+  camera.updateMatrixWorld();
+  return camera;
+}
+
+test.each(rooms)('an upright phone shows all that one comes for, and the whole pet: $kind $workshop', (spec) => {
   const scene = new Scene();
   const built = createRoomKit(scene, { shop: {}, ...spec }, true);
   const size = builderFor(spec)!(built.kit);
   built.finish(size);
   scene.updateMatrixWorld(true);
   const shot = roomShot(size, built.props);
-  const fit = fitShot(shot, width, height, { top: 0, bottom: 0, left: 0, right: 0 });
-  const camera = new PerspectiveCamera();
-  setPicture(camera, width, height, fit);
-  camera.position.set(shot.look.x, fit.eye, shot.look.z + fit.dist);
-  camera.lookAt(shot.look);
-  camera.updateMatrixWorld();
+  const camera = lookInto(shot);
   const outside = built.props.filter(({ place, object }) => {
     const middle = new Box3().copy(place.bounds).applyMatrix4(object.matrixWorld).getCenter(new Vector3());
     const { x, y } = middle.project(camera);
     return Math.max(Math.abs(x), Math.abs(y)) > 1;
   });
   expect(outside.map(({ id }) => id)).toEqual([]);
+
+  const { group } = createActor({}, true, 0.78);
+  group.position.z = size.D / 2 - 0.9;
+  group.rotation.y = Math.PI;
+  const { min, max } = new Box3().setFromObject(group);
+  const panels = { top: 96, bottom: 320 };
+  const tail = new Vector3(0, min.y, max.z).project(lookInto(shot, panels));
+  expect(((1 - tail.y) * height) / 2).toBeLessThan(height - panels.bottom);
   disposeTree(scene);
   built.dispose();
 });

@@ -12,8 +12,11 @@ const BAND = { band: 42, near: 1, far: 80 };
 /** How much of a thing's width must be seen, that one knows it is there. */
 const KNOWN = 0.6;
 
-/** The own pet, that looks in. */
-const visitor = (D: number) => [-0.4, 0.4].map((x) => new Vector3(x, 0, D / 2 - 0.9));
+/** The own pet, that looks in: its wings, and its tail on the floor behind it. */
+const visitor = (D: number) => [
+  ...[-0.4, 0.4].map((x) => new Vector3(x, 0, D / 2 - 0.9)),
+  new Vector3(0, 0, D / 2 - 0.3),
+];
 
 /** `props` are what one comes for: a tall picture is taken from farther back, until it has all of them. */
 export function roomShot({ W, D, H }: RoomSize, props: readonly Prop[]): Shot {

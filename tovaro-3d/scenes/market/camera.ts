@@ -9,6 +9,9 @@ import { type MarketContext, stallOf, uprightness } from './context.ts';
 import { type Framing, frame } from './framing.ts';
 import { ASIDE, outlineOf } from './layout.ts';
 
+/** How far the player may turn the view of a stall: farther round stands the next one. */
+export const BEFORE_STALL = 0.6;
+
 /** A pet that stands there, with its wings. */
 const around = ({ x, z }: Vector3) => corners(0.6, 0.8, -0.3, 0.3).map((p) => p.add(new Vector3(x, 0, z)));
 
@@ -25,12 +28,16 @@ export function createCamera(ctx: MarketContext, orbit: OrbitView): (frame: Stag
   const look = new Vector3(0, 0.9, -1);
   const [wantedEye, wantedLook] = [new Vector3(), new Vector3()];
   let picture: Framing | null = null;
+  let visited: string | null = null;
 
   return ({ dt }) => {
     const [w, h] = [Math.max(1, el.clientWidth), Math.max(1, el.clientHeight)];
     const upright = uprightness(ctx);
     const stall = stallOf(ctx, ctx.focus);
     const { position } = pet.group;
+    // Whoever has turned round to a stall wants to see its front.
+    if (stall && ctx.focus !== visited && Math.abs(orbit.st.yaw) > BEFORE_STALL) stage.resetView();
+    visited = ctx.focus;
     if (stall) {
       const { side, z } = stall;
       wantedLook.set(side * ASIDE * 0.92, 1.2, z);

@@ -1,6 +1,7 @@
 /** Where the stalls of a lane stand. The entrance lies at z = 7.2; the lane runs towards −z. */
 
 import { Vector3 } from 'three';
+import type { RoomBox } from '../../services/input/orbit.ts';
 import type { MarketStall } from './records.ts';
 
 export interface PlacedStall {
@@ -20,6 +21,16 @@ export interface LaneLayout {
 /** Between two stalls of a row, and from the middle of the lane to a stall. */
 const SPACING = 2.6;
 export const ASIDE = 2.75;
+
+/** The camera stays between the signs of the two rows: beyond, it would only see the backs of stalls and houses. */
+export const AISLE: RoomBox = {
+  x0: -1.6,
+  x1: 1.6,
+  y0: 0,
+  y1: Number.POSITIVE_INFINITY,
+  z0: Number.NEGATIVE_INFINITY,
+  z1: Number.POSITIVE_INFINITY,
+};
 
 export function layLane(stalls: readonly MarketStall[]): LaneLayout {
   const byFacing = stalls.some(({ facing }) => facing);

@@ -145,3 +145,21 @@ test('a focused stall still fills the picture when new ones push it along', asyn
   street.dispose();
   el.remove();
 }, 90_000);
+
+test('whoever has turned round in the lane still sees the front of a stall', async () => {
+  const el = document.createElement('div');
+  Object.assign(el.style, { width: '320px', height: '200px' });
+  document.body.append(el);
+  const street = createMarketStreet(el, { stalls: [stall('a')] }, { reduced: true })!;
+  const canvas = el.querySelector('canvas')!;
+  const finger = (type: string, clientX: number) =>
+    canvas.dispatchEvent(new PointerEvent(type, { pointerId: 1, clientX, clientY: 100, bubbles: true }));
+  finger('pointerdown', 10);
+  for (let x = 40; x <= 310; x += 30) finger('pointermove', x);
+  finger('pointerup', 310);
+  await vi.waitFor(() => expect(street.isCustom()).toBe(true));
+  street.market({ focus: 'a' });
+  await vi.waitFor(() => expect(street.isCustom()).toBe(false), { timeout: 20_000 });
+  street.dispose();
+  el.remove();
+}, 30_000);

@@ -8,10 +8,10 @@ import { countTriangles } from '../interiors/triangles.ts';
 import { createActor, focusOn } from '../stage/actor.ts';
 import { createStage } from '../stage/stage.ts';
 import type { MarketData, MarketStreet, MarketStreetOptions } from './api.ts';
-import { createCamera } from './camera.ts';
+import { BEFORE_STALL, createCamera } from './camera.ts';
 import { createCards } from './cards.ts';
 import type { MarketContext } from './context.ts';
-import { layLane } from './layout.ts';
+import { AISLE, layLane } from './layout.ts';
 import { createSigns } from './signs.ts';
 import { arrive, takeNews } from './street.ts';
 import { tap } from './tap.ts';
@@ -70,8 +70,17 @@ export function createMarketStreet(
   if (!ctx) return null;
   const { stage, pet, signs, cards } = ctx;
   arrive(ctx, init);
-  const orbit = createOrbitView(null, { yawFar: Math.PI });
-  orbit.setFocus(() => focusOn(pet.group));
+  const orbit = createOrbitView(AISLE, {
+    get yawFar() {
+      return ctx.focus ? BEFORE_STALL : Math.PI;
+    },
+  });
+  orbit.setFocus(() => {
+    const focus = focusOn(pet.group);
+    // Before a stall the pet faces the counter, where a camera has no room.
+    if (focus && ctx.focus) delete focus.face;
+    return focus;
+  });
   stage.control(orbit, { tap: (event) => tap(ctx, event), tilt: () => {} });
   stage.open([
     ['pet', (frame) => walk(ctx, frame)],

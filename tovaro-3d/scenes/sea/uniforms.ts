@@ -42,10 +42,10 @@ uniform sampler2D uFog;
 uniform float uFogOn;
 uniform vec3 uClear[${CLEARINGS}];
 
-/** How unexplored it is there, 0 to 1. Nothing hides the mainland in the east. */
+/** How unexplored it is there, 0 to 1. Nothing hides the mainland in the east: towards it the clouds thin out. */
 float unexplored(vec2 p) {
   if (uFogOn < 0.5 || p.x >= uSize.x) return 0.0;
-  float f = texture2D(uFog, p / ${FOG_SPAN}.0).r;
+  float f = texture2D(uFog, p / ${FOG_SPAN}.0).r * smoothstep(0.0, 16.0, uSize.x - p.x);
   for (int i = 0; i < ${CLEARINGS}; i++) {
     float r = uClear[i].z;
     if (r > 0.0) f *= smoothstep(0.55 * r, r, distance(p, uClear[i].xy));

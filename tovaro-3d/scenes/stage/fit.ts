@@ -21,7 +21,7 @@ export interface Shot {
   portraitSlope?: number;
   /** The corners of the open front: it fills the free area, instead of a box that fits into it. */
   opening?: { corners: readonly Vector3[]; least: number };
-  /** Points that may not be cut off at the sides: the camera steps back from the opening until they are seen. */
+  /** Points that may not be cut off at the sides or below: the camera steps back from the opening until they are seen. */
   things?: readonly Vector3[];
   /** Degrees across the free height, and those in portrait. */
   band: number;
@@ -132,8 +132,8 @@ export function fitShot(shot: Shot, w: number, h: number, insets: ViewInsets): F
     const left = area.left + MARGIN_X * area.width;
     const right = area.left + (1 - MARGIN_X) * area.width;
     const fits = (distance: number) => {
-      const { x0, x1 } = extent(things, distance);
-      return x1 - x0 <= right - left;
+      const { x0, x1, y1 } = extent(things, distance);
+      return x1 - x0 <= right - left && y1 <= area.top + area.height;
     };
     if (!fits(fit.dist)) fit.dist = nearest(fit.dist, shot.far, fits);
     // They may still stand more to one side.

@@ -83,6 +83,18 @@ test.each([
   expect(free.camera.position.distanceTo(look)).toBeGreaterThan(camera.position.distanceTo(look) + 1);
 });
 
+test('in a lane one may look all the way round, but not from behind its sides', () => {
+  const lane = { x0: -2, x1: 2, y0: 0, y1: Number.POSITIVE_INFINITY, z0: -Infinity, z1: Infinity };
+  const { view, camera, frames, heading } = set(lane, { yawFar: Math.PI });
+  for (const turned of [Math.PI / 2, Math.PI]) {
+    view.twist(-Math.PI / 2);
+    frames();
+    expect(Math.abs(heading())).toBeCloseTo(turned);
+    expect(Math.abs(camera.position.x)).toBeLessThan(2);
+  }
+  expect(camera.position.z).toBeCloseTo(-9);
+});
+
 test('in a closet the camera stays outside the wall', () => {
   const { view, camera, frames } = set({ ...room, x0: -1, x1: 1 });
   view.zoom(Math.E);

@@ -21,7 +21,7 @@ export interface RoomBox {
 export interface OrbitOptions {
   /** Closest distance of the camera to its look point. */
   minDist?: number;
-  /** How far the player may turn the stage view of a place without walls. */
+  /** How far the player may turn the stage view now. */
   yawFar?: number;
   /** Let the stage view lean towards the focus instead of the room's middle. */
   frame?: boolean;
@@ -92,7 +92,7 @@ function reachInside(room: RoomBox, look: Vector3, u: Vector3, far: number): num
 }
 
 export function createOrbitView(room?: RoomBox | null, options: OrbitOptions = {}): OrbitView {
-  const { minDist = 1.6, yawFar = 0.35, frame = false } = options;
+  const { minDist = 1.6, frame = false } = options;
   const st: OrbitState = {
     z: 0,
     yaw: 0,
@@ -128,9 +128,10 @@ export function createOrbitView(room?: RoomBox | null, options: OrbitOptions = {
 
   /** Holds the turn near the stage view; closer in, the player may walk all the way round, again and again. */
   function limitYaw(): void {
-    if (st.free) return;
-    const [near, opening] = room ? [1.05, st.z / 0.4] : [yawFar, (st.z - 0.25) / 0.6];
-    const limit = lerp(near, Math.PI, smooth01(opening));
+    if (st.free || st.goal) return;
+    const { yawFar = room ? 1.05 : 0.35 } = options;
+    const opening = room ? st.z / 0.4 : (st.z - 0.25) / 0.6;
+    const limit = lerp(yawFar, Math.PI, smooth01(opening));
     if (limit < Math.PI - 1e-6) st.yaw = clamp(st.yaw, -limit, limit);
   }
 

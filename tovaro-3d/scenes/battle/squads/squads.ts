@@ -139,17 +139,15 @@ function dressEngine(s: BattleState, u: SquadState, kind: EngineKind): void {
   batch.own(batch.alloc(0, u.teamColor), u.engine);
   if (u.dead) return;
   const lod = crewLod(s);
-  u.crew = s.models
-    .pushPoints(kind)
-    .map((at) =>
-      createSoldier(s, u, {
-        troop: 'engineer',
-        spot: new Vector3(...at).multiplyScalar(0.85),
-        scale: 0.95,
-        lv: 1,
-        lod,
-      }),
-    );
+  u.crew = s.models.pushPoints(kind).map((at) =>
+    createSoldier(s, u, {
+      troop: 'engineer',
+      spot: new Vector3(...at).multiplyScalar(0.85),
+      scale: 0.95,
+      lv: 1,
+      lod,
+    }),
+  );
   if (kind === 'tower_cart')
     // Small enough for the room under its roof.
     u.extras = [-0.28, 0.28].map((x) =>

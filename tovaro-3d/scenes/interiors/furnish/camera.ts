@@ -14,6 +14,8 @@ export interface HomeView {
   width: number;
   height: number;
   orbit?: Readonly<OrbitState>;
+  /** Where the pet is. */
+  pet?: Vector3;
 }
 
 export interface FurnishView {

@@ -3,6 +3,7 @@ import { expect, it } from 'vitest';
 import type { Vec3 } from '../../../core/pieces.ts';
 import type { SceneMessage } from '../../../model/scene-api.ts';
 import type { RoomSpec } from '../api.ts';
+import { lookOver } from '../camera.ts';
 import { createRoomKit } from '../kit/room-kit.ts';
 import { buildHome } from './home.ts';
 
@@ -29,7 +30,12 @@ function openHome(spec: Omit<RoomSpec, 'kind'>) {
     scene.updateMatrixWorld(true);
     return [...said];
   };
-  return { home, scene, errors, said, tell, props: () => built.props.map(({ id }) => id) };
+  /** Brings what never moves into the scene. */
+  const finish = () => {
+    built.finish(home);
+    scene.updateMatrixWorld(true);
+  };
+  return { home, scene, errors, said, tell, finish, props: () => built.props.map(({ id }) => id) };
 }
 
 /** Looks straight down on a point of the floor. */
@@ -177,6 +183,35 @@ function seenBetween(scene: Scene, eye: Vector3, point: Vector3): Object3D | und
     return !transparent || opacity > 0.5;
   })?.object;
 }
+
+it('shows a pet in its yard to a camera that looks out of the house', () => {
+  const { home, scene } = openHome({ level: 3, room: {} });
+  const camera = new PerspectiveCamera();
+  const [eye, pet] = [new Vector3(2, 0.8, 2.6), new Vector3(2, 0.4, 4)];
+  camera.position.copy(eye);
+  const look = (more = {}) => {
+    for (let i = 0; i < 60; i++) home.update({ t: i / 30, dt: 1 / 30 }, { camera, width: 0, height: 0, ...more });
+    return seenBetween(scene, eye, pet);
+  };
+  expect(look({ pet: new Vector3(0, 0, 1) })).toBeDefined();
+  expect(look({ pet })).toBeUndefined();
+});
+
+it.each([2, 3, 4])('looks over the fence of level %i at a pet in its yard', (level) => {
+  const { home, scene, finish } = openHome({ level, room: {} });
+  finish();
+  const pet = new Vector3(1.2, 0, home.D / 2 + home.yard - 1);
+  const face = pet.clone().setY(0.4);
+  const camera = new PerspectiveCamera();
+  camera.position.copy(face).add(new Vector3(0, 0.1, 2.2));
+  camera.lookAt(face);
+  expect(seenBetween(scene, camera.position, face)).toBeDefined();
+  lookOver(home, pet, camera, 2.2);
+  expect(seenBetween(scene, camera.position, face)).toBeUndefined();
+  camera.updateMatrixWorld();
+  const { x, y } = face.project(camera);
+  expect(Math.hypot(x, y)).toBeLessThan(0.01);
+});
 
 it('moves the held piece to the floor under the finger, however near a piece of the yard is', () => {
   const yard = { room: null, items: [{ id: 'y1', itemId: 'furniture_yard_sala', x: -2.75, z: -0.25 }] };

@@ -77,7 +77,7 @@ export function buildHome(kit: RoomKit, { scene, insets, night, post, err, poke,
     ...editors,
     update(frame, view) {
       editors.update(frame, view);
-      if (walls.update(view.camera.position, frame.dt)) poke();
+      if (walls.update(view.camera.position, frame.dt, view.pet)) poke();
     },
   };
 }

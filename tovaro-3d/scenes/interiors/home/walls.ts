@@ -24,8 +24,8 @@ interface Walls {
   readonly sides: Readonly<Record<Side, Place>>;
   /** Brings the finished sides into the scene. */
   finish(): void;
-  /** Fades what stands between the camera and the room; true while something changes. */
-  update(eye: Vector3, dt: number): boolean;
+  /** Fades what stands between the camera and the room, or its pet in the yard; true while something changes. */
+  update(eye: Vector3, dt: number, pet?: Vector3): boolean;
   /** Whether the ceiling is there to be seen. */
   readonly roofed: boolean;
   /** Takes the ceiling away altogether. */
@@ -102,9 +102,10 @@ export function buildWalls(scene: Scene, room: Place, spec: ShellSpec, posts: re
         scene.add(group);
       }
     },
-    update(eye, dt) {
+    update(eye, dt, pet = eye) {
       let changing = false;
       const far = beyond(eye);
+      far.front = Math.max(far.front, beyond(pet).front);
       for (const [side, veil] of veils) {
         if (far[side] > SLACK) cut.add(side);
         else if (far[side] < 0) cut.delete(side);
