@@ -56,8 +56,9 @@ function vegetableBed({ pieces }: House, [x, z]: HouseLevel['bed']): void {
 
 const PORTAL = 0x8fd0e8;
 
+/** It hovers: the plinths of some houses reach under it. */
 function teleport(house: House, [x, z]: HouseLevel['teleport']): void {
-  shimmer(house, 'ring', { shape: hoop(), colour: PORTAL, at: [x, 0.05, z], size: 0.7, turn: [Math.PI / 2, 0, 0] });
+  shimmer(house, 'ring', { shape: hoop(), colour: PORTAL, at: [x, 0.2, z], size: 0.7, turn: [Math.PI / 2, 0, 0] });
   shimmer(house, 'column', { shape: tube(), colour: PORTAL, at: [x, 0.45, z], size: [0.6, 0.9, 0.6] });
 }
 

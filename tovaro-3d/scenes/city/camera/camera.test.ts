@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import { me, openCity, pet, report, smallTown, type TestCity } from '../test-scene.ts';
+import { me, openCity, pet, report, smallTown, type TestCity, walk } from '../test-scene.ts';
 
 let city: TestCity;
 afterEach(() => city.close());
@@ -72,4 +72,28 @@ test('no place is too far for the camera', () => {
   city.scene.setMe(me({ pos: { x: 1e18, y: 1e18 } }));
   city.run(100);
   expect(report().target).toEqual([96, 0, 96]);
+});
+
+test('the view turns to a pet whose walk has ended behind a house', () => {
+  const hall = { id: 'hall', kind: 'hall', x: 27, y: 22, w: 12, h: 10 };
+  const yawAfter = (to: number, touch = false) => {
+    city = openCity(smallTown({ officials: [hall] }));
+    const path: [number, number][] = [
+      [32, 43],
+      [32, to],
+    ];
+    city.scene.setMe(me({ pos: { x: 32, y: to }, task: walk(path, 0, 5000) }));
+    city.run(4500);
+    const before = report().yaw;
+    if (touch)
+      city.el.querySelector('canvas')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowLeft', bubbles: true }));
+    city.run(4000);
+    const turned = report().yaw - before;
+    city.close();
+    return turned;
+  };
+  expect(Math.abs(yawAfter(32))).toBeGreaterThan(0.6);
+  expect(yawAfter(42)).toBe(0);
+  // Whoever has turned the view keeps it.
+  expect(yawAfter(32, true)).toBeCloseTo(0.15);
 });

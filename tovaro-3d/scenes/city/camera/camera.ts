@@ -4,7 +4,7 @@ import { Fog, Vector3 } from 'three';
 import { damp, lerp, shortAngle, turnTowards } from '../../../core/motion.ts';
 import type { CityContext } from '../context.ts';
 import { updateVegCut } from '../veg-cut.ts';
-import { lookIntoTown, turnToFreeView } from './free-view.ts';
+import { AUTO_YAW_MS, lookIntoTown, turnToFreeView } from './free-view.ts';
 import { avoidObstacles, newObstacles, standOutside } from './obstacles.ts';
 import { findStand, type Stand } from './stand.ts';
 import { clampDist } from './state.ts';
@@ -38,6 +38,7 @@ export function createCamera(ctx: CityContext, hands: Hands): CityCamera {
   const obstacles = newObstacles();
   let ready = false;
   let last = bornAt;
+  let walkedAt = Number.NEGATIVE_INFINITY;
   let dt = 0;
 
   function cutTo(at: Vector3): void {
@@ -74,6 +75,14 @@ export function createCamera(ctx: CityContext, hands: Hands): CityCamera {
     cam.zoomingIn = Math.max(0, cam.zoomingIn - dt);
   }
 
+  /** Where a walk of the own pet ends behind a roof, the view may turn as on entry. */
+  function findAfterWalk(): void {
+    const { hero } = subject;
+    if (!hero?.mine) return;
+    if (hero.entry.moving) walkedAt = last;
+    else if (obstacles.hidden && last - walkedAt < AUTO_YAW_MS) cam.autoYawUntil = walkedAt + AUTO_YAW_MS;
+  }
+
   /** From far away, near and far planes and the fog have to give way. */
   function fitDepth(): void {
     const { dist } = cam;
@@ -96,6 +105,7 @@ export function createCamera(ctx: CityContext, hands: Hands): CityCamera {
     fitDepth();
     standOutside(ctx, obstacles, stand, dt);
     updateVegCut(ctx, stand.look.y);
+    findAfterWalk();
     turnToFreeView(ctx, hands.busy());
     avoidObstacles(ctx, obstacles, stand, dt);
   }

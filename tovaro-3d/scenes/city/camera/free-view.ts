@@ -6,7 +6,7 @@ import type { CityContext } from '../context.ts';
 import { clearView } from './obstacles.ts';
 import { setView } from './state.ts';
 
-/** How long after an entry or a reset the view may turn by itself. */
+/** How long after an entry, a reset or a walk the view may turn by itself. */
 export const AUTO_YAW_MS = 3000;
 
 /** The first picture looks into the town, along a free line of sight. */

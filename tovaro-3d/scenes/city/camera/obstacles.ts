@@ -21,6 +21,8 @@ interface Obstacles {
   liftWanted: number;
   /** The distance that is free. */
   reach: number;
+  /** What stands behind the subject hides it, however near and steep the view. */
+  hidden: boolean;
   /** How much it rises to get out of a building, and how much of that is reached. */
   outWanted: number;
   out: number;
@@ -32,6 +34,7 @@ export const newObstacles = (): Obstacles => ({
   lift: 0,
   liftWanted: 0,
   reach: Number.POSITIVE_INFINITY,
+  hidden: false,
   outWanted: 0,
   out: 0,
   cutUntil: 0,
@@ -92,9 +95,11 @@ function feelBack(ctx: CityContext, obstacles: Obstacles, { look, pitch }: Stand
   if (ctx.overview || dist >= 70) {
     obstacles.reach = Number.POSITIVE_INFINITY;
     obstacles.liftWanted = 0;
+    obstacles.hidden = false;
     return;
   }
   if (ctx.tick % 2 !== 0) return;
+  obstacles.hidden = false;
   const cast = (steepness: number) => sight(ctx, target, look.y, cam.yaw, steepness, dist);
   const hit = cast(pitch);
   const base = pitch - obstacles.lift;
@@ -116,7 +121,9 @@ function feelBack(ctx: CityContext, obstacles: Obstacles, { look, pitch }: Stand
       if (wide) obstacles.reach = Number.POSITIVE_INFINITY;
       return;
     }
-  if (hit - 0.35 < nearest) obstacles.liftWanted = Math.max(0, 1.05 - base);
+  if (hit - 0.35 >= nearest) return;
+  obstacles.liftWanted = Math.max(0, 1.05 - base);
+  obstacles.hidden = true;
 }
 
 /** Prepares the next frame: how near and how steep the camera will be. */
