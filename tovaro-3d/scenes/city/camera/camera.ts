@@ -75,10 +75,10 @@ export function createCamera(ctx: CityContext, hands: Hands): CityCamera {
     cam.zoomingIn = Math.max(0, cam.zoomingIn - dt);
   }
 
-  /** Where a walk of the own pet ends behind a roof, the view may turn as on entry. */
+  /** Where a walk of the own pet ends behind a roof, the view may turn as on entry, unless the host has chosen it. */
   function findAfterWalk(): void {
     const { hero } = subject;
-    if (!hero?.mine) return;
+    if (!hero?.mine || cam.aimed) return;
     if (hero.entry.moving) walkedAt = last;
     else if (obstacles.hidden && last - walkedAt < AUTO_YAW_MS) cam.autoYawUntil = walkedAt + AUTO_YAW_MS;
   }
