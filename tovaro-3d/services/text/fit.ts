@@ -1,29 +1,39 @@
 /** Cutting texts to a width in pixels, never between a letter and the marks that belong to it. */
 
-const segmenter = makeSegmenter();
+const [letters, words] = [makeSegmenter('grapheme'), makeSegmenter('word')];
 
-function makeSegmenter(): Intl.Segmenter | null {
+function makeSegmenter(granularity: 'grapheme' | 'word'): Intl.Segmenter | null {
   try {
-    return new Intl.Segmenter();
+    return new Intl.Segmenter('th', { granularity });
   } catch {
     // Older web views have none.
     return null;
   }
 }
 
+const partsOf = (segmenter: Intl.Segmenter, text: string) =>
+  Array.from(segmenter.segment(text), (part) => part.segment);
+
 /** The characters of a text as a reader sees them. */
-export function graphemes(text: string): string[] {
-  return segmenter ? Array.from(segmenter.segment(text), (part) => part.segment) : Array.from(text);
+export const graphemes = (text: string): string[] => (letters ? partsOf(letters, text) : Array.from(text));
+
+/** Thai, Lao, Burmese and Khmer have blanks between phrases only, not between words. */
+const PHRASES = /[\u0e00-\u0eff\u1000-\u109f\u1780-\u17ff]/;
+
+/** The parts of a text between which a line may end. */
+function tokensOf(text: string): string[] {
+  if (words && PHRASES.test(text)) return partsOf(words, text);
+  return /\s/.test(text) ? text.split(/(\s+)/) : graphemes(text);
 }
 
 /** The text, or as much of it as fits with "…" behind it. The caller has set the font. */
 export function fitText(g: CanvasRenderingContext2D, text: string | null | undefined, maxWidth: number): string {
   const whole = text ?? '';
   if (g.measureText(whole).width <= maxWidth) return whole;
-  const letters = graphemes(whole);
-  const cut = (count: number) => `${letters.slice(0, count).join('')}…`;
+  const all = graphemes(whole);
+  const cut = (count: number) => `${all.slice(0, count).join('')}…`;
   let fits = 0;
-  let most = letters.length;
+  let most = all.length;
   while (fits < most) {
     const count = Math.ceil((fits + most) / 2);
     if (g.measureText(cut(count)).width <= maxWidth) fits = count;
@@ -53,7 +63,7 @@ function wrapParagraph(g: CanvasRenderingContext2D, paragraph: string, maxWidth:
   const fits = (part: string) => g.measureText(part).width <= maxWidth;
   const lines: string[] = [];
   let line = '';
-  for (const token of /\s/.test(paragraph) ? paragraph.split(/(\s+)/) : graphemes(paragraph)) {
+  for (const token of tokensOf(paragraph)) {
     const blank = token.trim() === '';
     if (blank && line === '') continue;
     if (fits(line + token)) {

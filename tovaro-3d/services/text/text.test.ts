@@ -141,6 +141,9 @@ test('texts are wrapped at blanks, else between letters, and end with dots when 
   expect(two).toEqual(['The quick brown', expect.stringMatching(/^fox jumps.*…$/)]);
   expect(wrapText(g, '大象今日价目', width('大象今'))).toEqual(['大象今', '日价目']);
   expect(wrapText(g, 'a Donaudampfschiff b', width('Donaud'), 9).join('|')).toMatch(/^a\|Donaud\|.+\|.* b$/);
+  // Thai has blanks between phrases only: lines end between its words.
+  const thai = 'สวัสดีครับ วันนี้อากาศดีมากเลยนะ';
+  expect(wrapText(g, thai, width('สวัสดีครับ วันนี้'), 9)[0]).toBe('สวัสดีครับ วันนี้');
   expect(wrapText(g, '\nsecond\n\nthird', 500, 9)).toEqual(['', 'second', 'third']);
   expect(wrapText(g, undefined, 10)).toEqual(['']);
 });
