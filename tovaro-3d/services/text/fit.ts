@@ -43,8 +43,8 @@ export function fitText(g: CanvasRenderingContext2D, text: string | null | undef
 }
 
 /**
- * The text in lines no wider than `maxWidth`: broken at blanks, or anywhere in scripts that write none. What
- * does not fit into `maxLines` is cut off with "…".
+ * The text in lines no wider than `maxWidth`: broken between words, or anywhere in Chinese. What does not fit into
+ * `maxLines` is cut off with "…".
  */
 export function wrapText(
   g: CanvasRenderingContext2D,
