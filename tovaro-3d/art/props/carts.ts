@@ -20,7 +20,7 @@ export const BED = 0.66;
 export function cart(p: Pieces, w = 0.9, d = 1.3, yoked = false): void {
   const [side, wheel] = [w / 2, w / 2 + 0.07];
   box(p, [0, 0.62, 0], [w, 0.08, d], WOOD);
-  const shafts = p.frame([0, 0.66, d / 2 - 0.15], [yoked ? 0 : 0.5, 0, 0]);
+  const shafts = p.frame([0, 0.62, d / 2 - 0.15], [yoked ? 0 : 0.5, 0, 0]);
   for (const x of BOTH) {
     box(p, [(side - 0.01) * x, 0.74, 0], [0.05, 0.18, d], DARK);
     cyl12(p, [wheel * x, 0.42, 0], [0.84, 0.06, 0.84], DARK, ALONG_X);
