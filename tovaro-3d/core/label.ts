@@ -265,15 +265,15 @@ interface Rising extends Rect {
   wanted: number;
 }
 
-/** Those below one that found no room to rise make room for it. */
-function sink(rects: Rising[]): void {
+/** Those below one that found no room to rise make room for it, unless its own place is beyond the edge. */
+function sink(rects: Rising[], top: number): void {
   const held: Rect[] = [];
   for (const rect of rects.sort((a, b) => b.wanted - a.wanted)) {
     for (const above of held) {
       const down = rect.y + rect.height - above.y;
       if (down > 0 && above.y + above.height > rect.y) rect.y -= down * nearness(rect, above);
     }
-    if (rect.y < rect.wanted) held.push(rect);
+    if (rect.y < rect.wanted && rect.y <= top - rect.height) held.push(rect);
   }
 }
 
@@ -300,7 +300,7 @@ export function liftsOf(rects: readonly Rect[], fixed: readonly Rect[] = [], top
     const above = placed.findIndex((other) => other.y > y);
     placed.splice(above < 0 ? placed.length : above, 0, rising);
   }
-  sink(risen);
+  sink(risen, top);
   const lifts: number[] = [];
   for (const { index, y } of risen) lifts[index] = y - rects[index]!.y;
   return lifts;
