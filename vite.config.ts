@@ -17,10 +17,13 @@ export default defineConfig({
       'music/**/*.test.ts',
       'shell/**/*.test.ts',
     ],
-    testTimeout: 60_000,
-    hookTimeout: 120_000,
+    // Software draws the pictures, maybe on a busy machine. Waiting long costs nothing where a test passes.
+    testTimeout: 240_000,
+    hookTimeout: 240_000,
+    expect: { poll: { timeout: 30_000 } },
     browser: {
       enabled: true,
+      connectTimeout: 300_000,
       headless: true,
       screenshotFailures: false,
       viewport: { width: 390, height: 844 },

@@ -19,4 +19,4 @@ it('brings the sample town into the real view, without a complaint', async () =>
   expect(errors).toEqual([]);
   expect(missing, log.tail(10).join('\n')).toEqual([]);
   expect(state).toMatchObject({ mode: 'world', iso3: town.iso3, others: host.people.others.length });
-}, 120_000);
+});

@@ -69,7 +69,7 @@ export async function openBrowser({ gpu } = {}) {
       });
       if (gpu) await page.addInitScript(nameGpu, gpu);
       for (const script of prepare) await page.addInitScript(script);
-      await page.goto(url + address);
+      await page.goto(url + address, { timeout: 180_000 });
       return page;
     },
     async close() {

@@ -31,7 +31,7 @@ await page.addInitScript(() => {
 });
 await page.goto(pathToFileURL(join(root, 'dist/tovaro-3d/index.html')).href);
 await page
-  .waitForFunction(() => window.posted.some((message) => message.type === 'ready'), null, { timeout: 30_000 })
+  .waitForFunction(() => window.posted.some((message) => message.type === 'ready'), null, { timeout: 180_000 })
   .catch((error) => faults.push(error.message));
 if (faults.length > 0) {
   console.error(`The built page does not start: ${faults.join('; ')}`);

@@ -54,7 +54,7 @@ function measure({ width, data }: ImageData): { wide: number; high: number; dark
   return { wide: columns.size, high: rows.size, dark };
 }
 
-test('frames show the pet in its poses on a clear ground', { timeout: 180_000 }, async () => {
+test('frames show the pet in its poses on a clear ground', async () => {
   const poses = [pose('open', { t: 5 }), pose('shut', { eyes: 0.1 }), pose('flat', { sx: 1.2, sy: 0.7 })];
   const { frames, logs, status } = await bake({ color: '#2ee6a6', items: [] }, poses, 40);
   expect([logs, status]).toEqual([[], ['ok']]);
@@ -68,7 +68,7 @@ test('frames show the pet in its poses on a clear ground', { timeout: 180_000 },
   expect(flat!.high).toBeLessThan(open!.high);
 });
 
-test('a bake that cannot be finished says so', { timeout: 180_000 }, async () => {
+test('a bake that cannot be finished says so', async () => {
   const noItems = await bake({ color: 'pink' } as PetSheet, [pose('a')], 10);
   expect(noItems).toMatchObject({ frames: [], status: ['fail'] });
   expect(noItems.logs).toEqual([expect.stringMatching(/^bake failed: /)]);

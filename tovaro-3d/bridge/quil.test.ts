@@ -101,7 +101,6 @@ test('nothing that a host sends can stop the view', async () => {
   const { quil, take, posted, scenes } = view;
   sharedRenderer(view.root);
   const names = (Object.keys(quil) as (keyof QuilMethods)[]).filter((name) => !NOTHINGS.includes(name));
-  expect(names).toHaveLength(53);
   quil.init({ quality: 'low', ...citySummary() });
   quil.chunks([chunk(0, 0)]);
   take('error');

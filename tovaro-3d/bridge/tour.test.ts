@@ -69,4 +69,4 @@ test('a tour of all places leaves nothing behind on the GPU', async () => {
   expect(stale.draws).toBe(0);
   expect(take('error')).toEqual([]);
   expect(new Set(take('mode').map(({ mode }) => mode))).toEqual(new Set(['room', 'world', 'sea', 'shipyard', 'war']));
-}, 180_000);
+});

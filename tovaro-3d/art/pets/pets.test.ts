@@ -166,4 +166,4 @@ test('the studio draws halos and outlines, and leaves nothing behind', () => {
   // This one is the renderer's.
   expect(renderer.info.memory.textures).toBeLessThanOrEqual(1);
   renderer.dispose();
-}, 60_000);
+});

@@ -89,7 +89,7 @@ test('what the host says while a battle is built waits for it, until it closes t
   war.cmd({ op: 'start' });
   war.cmd({ n: 1 });
   expect(answers).toEqual([]);
-  await expect.poll(() => answers.length, { timeout: 30_000 }).toBeGreaterThan(0);
+  await expect.poll(() => answers.length).toBeGreaterThan(0);
   war.setPaused(true);
   war.bench(90);
   const [ready, , placed, ...steps] = take();

@@ -88,4 +88,4 @@ test('visits with streaming, rebuilds and overviews leave nothing on the GPU', (
   const settled = visit();
   for (let i = 0; i < 2; i++) expect(visit()).toEqual(settled);
   expect(errors).toEqual([]);
-}, 240_000);
+});

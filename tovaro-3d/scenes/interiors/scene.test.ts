@@ -41,7 +41,7 @@ test('a building offers what the server lists, in the order of its props', () =>
 
 test('a tap on a prop, or on the clerk behind it, names its functions', async () => {
   const { el, taps, heard } = enter({ kind: 'hall', id: 'town-hall', functions: ['starter', 'buy_plot'] });
-  await expect.poll(() => el.querySelector('canvas')!.style.opacity, { timeout: 30_000 }).toBe('1');
+  await expect.poll(() => el.querySelector('canvas')!.style.opacity).toBe('1');
   const counter = { prop: 'counter', functions: ['buy_plot', 'starter'], building: 'town-hall' };
   const at = async (x: number, y: number) => {
     await userEvent.click(el.querySelector('canvas')!, { position: { x: x * innerWidth, y: y * innerHeight } });

@@ -136,7 +136,7 @@ test('a focused stall still fills the picture when new ones push it along', asyn
   const drawn = render.frame;
   // The camera takes its time, and a slow machine as many pictures.
   await new Promise((resolve) => setTimeout(resolve, 2000));
-  await vi.waitFor(() => expect(render.frame).toBeGreaterThan(drawn + 40), { timeout: 60_000 });
+  await expect.poll(() => render.frame).toBeGreaterThan(drawn + 40);
   const { left, top } = el.getBoundingClientRect();
   const at = { pointerId: 1, clientX: left + 24, clientY: top + 60, bubbles: true };
   for (const type of ['pointerdown', 'pointerup'])
@@ -144,7 +144,7 @@ test('a focused stall still fills the picture when new ones push it along', asyn
   expect(onMarket).toHaveBeenLastCalledWith({ type: 'stallRent', stallId: 'a' });
   street.dispose();
   el.remove();
-}, 90_000);
+});
 
 test('whoever has turned round in the lane still sees the front of a stall', async () => {
   const el = document.createElement('div');
@@ -157,9 +157,9 @@ test('whoever has turned round in the lane still sees the front of a stall', asy
   finger('pointerdown', 10);
   for (let x = 40; x <= 310; x += 30) finger('pointermove', x);
   finger('pointerup', 310);
-  await vi.waitFor(() => expect(street.isCustom()).toBe(true));
+  await expect.poll(() => street.isCustom()).toBe(true);
   street.market({ focus: 'a' });
-  await vi.waitFor(() => expect(street.isCustom()).toBe(false), { timeout: 20_000 });
+  await expect.poll(() => street.isCustom()).toBe(false);
   street.dispose();
   el.remove();
-}, 30_000);
+});

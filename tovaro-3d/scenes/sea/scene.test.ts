@@ -46,9 +46,9 @@ test('a visit to the sea leaves nothing behind on the GPU', async () => {
     scene.setNavy({ fleet: { state: 'sailing', at: at(34, 44) }, ships: [{ kind: 'skiff' }] });
     const drawn = () => {
       const { settled, calls } = scene.perfStats();
-      expect([settled, Number(calls) > 4]).toEqual([true, true]);
+      return settled && Number(calls) > 4;
     };
-    await vi.waitFor(drawn, { timeout: 30_000, interval: 200 });
+    await expect.poll(drawn, { interval: 200 }).toBe(true);
     // A few more pictures, for what shows later.
     await new Promise((resolve) => setTimeout(resolve, 1000));
     scene.dispose();

@@ -74,14 +74,14 @@ test('quick swipes sideways call the next ship, two fingers never do', () => {
 test('a paused view rests, also when another ship is called', async () => {
   const { render } = peekRenderer(el)!.info;
   shipyard.cmd({});
-  await vi.waitFor(() => expect(render.frame).toBeGreaterThan(2), { timeout: 20_000 });
+  await expect.poll(() => render.frame).toBeGreaterThan(2);
   shipyard.setPaused(true);
   shipyard.cmd({ op: 'next' });
   const drawn = render.frame;
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(render.frame).toBe(drawn);
   shipyard.setPaused(false);
-  await vi.waitFor(() => expect(render.frame).toBeGreaterThan(drawn), { timeout: 20_000 });
+  await expect.poll(() => render.frame).toBeGreaterThan(drawn);
 });
 
 test('ships come and go without leaving anything on the GPU', async () => {
@@ -90,7 +90,7 @@ test('ships come and go without leaving anything on the GPU', async () => {
     for (const kind of ['flagship', 'skiff', 'warship', 'ballista_ship']) shipyard.cmd({ kind });
     shipyard.cmd({ op: 'view', settle: true });
     const drawn = render.frame;
-    await vi.waitFor(() => expect(render.frame).toBeGreaterThan(drawn + 2), { timeout: 20_000 });
+    await expect.poll(() => render.frame).toBeGreaterThan(drawn + 2);
     shipyard.dispose();
     return { ...memory };
   };

@@ -15,7 +15,7 @@ test('every rite is reported once, also those the hall does not know', async () 
   temple.play('flower', 'a1');
   temple.play('dance', 'a2', 'perform');
   expect(onAnimDone).not.toHaveBeenCalled();
-  await vi.waitFor(() => expect(onAnimDone).toHaveBeenCalledTimes(2), { timeout: 20_000 });
+  await expect.poll(() => onAnimDone).toHaveBeenCalledTimes(2);
   expect(onAnimDone.mock.calls).toEqual([
     ['temple', 'flower', 'a1'],
     ['temple', 'perform', 'a2'],
@@ -30,7 +30,7 @@ test('up close one sees the pet, not the altar from inside', async () => {
   document.body.append(el);
   page.__quilGrab = true;
   const temple = createTempleScene(el, { reduced: true })!;
-  await vi.waitFor(() => expect(page.__quilCamera).toBeDefined(), { timeout: 20_000 });
+  await expect.poll(() => page.__quilCamera).toBeDefined();
   for (let i = 0; i < 40; i++) {
     el.querySelector('canvas')!.dispatchEvent(new WheelEvent('wheel', { deltaY: -200, cancelable: true }));
     await new Promise(requestAnimationFrame);

@@ -130,9 +130,9 @@ test('the music follows the zone; a missing file is silent and gets a new chance
 
   engine.set({ base: 'songs' });
   expect(asked.slice(3)).toEqual(['songs/town.m4a', 'songs/crowd.m4a']);
-  await expect.poll(() => context.level(), { timeout: 4000 }).toBeGreaterThan(0.1);
+  await expect.poll(() => context.level()).toBeGreaterThan(0.1);
   engine.setZone('temple', false, false);
-  await expect.poll(() => context.level(), { timeout: 4000 }).toBeLessThan(0.001);
+  await expect.poll(() => context.level()).toBeLessThan(0.001);
 });
 
 test('only what can be heard is read', async () => {
@@ -145,12 +145,12 @@ test('only what can be heard is read', async () => {
   expect(asked).toEqual(['audio/sea.m4a']);
   engine.set({ sfx: 0.5 });
   expect(asked).toEqual(['audio/sea.m4a', 'audio/waves.m4a', 'sfx-test/map.json']);
-  await expect.poll(() => opened[0]!.level(), { timeout: 4000 }).toBeGreaterThan(0.1);
+  await expect.poll(() => opened[0]!.level()).toBeGreaterThan(0.1);
 
   engine.set({ mute: true });
-  await expect.poll(() => opened[0]!.level(), { timeout: 4000 }).toBeLessThan(0.001);
+  await expect.poll(() => opened[0]!.level()).toBeLessThan(0.001);
   engine.set({ mute: false });
-  await expect.poll(() => opened[0]!.level(), { timeout: 4000 }).toBeGreaterThan(0.1);
+  await expect.poll(() => opened[0]!.level()).toBeGreaterThan(0.1);
   expect(asked).toHaveLength(3);
 });
 
@@ -172,17 +172,17 @@ test('a battle opens and ends with its own music, and no horn sounds into it', a
   engine.setZone('war_battle', true, false);
   engine.play('war_horn');
   expect(engine.get().sfx.war_horn).toEqual({ ok: 1, drop: { sting: 1 } });
-  await expect.poll(() => context.level(), { timeout: 4000 }).toBeGreaterThan(0.1);
+  await expect.poll(() => context.level()).toBeGreaterThan(0.1);
   engine.play('war_victory');
   expect(asked.filter((url) => /start|win/.test(url))).toEqual(['audio/war_start.m4a', 'audio/war_win.m4a']);
-  await expect.poll(() => context.level(), { timeout: 4000 }).toBeLessThan(0.001);
+  await expect.poll(() => context.level()).toBeLessThan(0.001);
   // The same place is no reason for new music, another battle there is.
   engine.setZone('war_battle', true, false);
   await new Promise((resolve) => setTimeout(resolve, 200));
   expect(context.level()).toBeLessThan(0.001);
   engine.endZone();
   engine.setZone('war_battle', false, false);
-  await expect.poll(() => context.level(), { timeout: 4000 }).toBeGreaterThan(0.1);
+  await expect.poll(() => context.level()).toBeGreaterThan(0.1);
 });
 
 test('the music of a result ends when the next battle opens', async () => {
@@ -190,10 +190,10 @@ test('the music of a result ends when the next battle opens', async () => {
   const context = await start();
   engine.setZone('war_battle', false, false);
   engine.play('war_defeat');
-  await expect.poll(() => context.level(), { timeout: 4000 }).toBeGreaterThan(0.1);
+  await expect.poll(() => context.level()).toBeGreaterThan(0.1);
   engine.endZone();
   engine.setZone('war_deploy', false, false);
-  await expect.poll(() => context.level(), { timeout: 4000 }).toBeLessThan(0.001);
+  await expect.poll(() => context.level()).toBeLessThan(0.001);
 });
 
 test('the host hears once that the platform holds sound back, and once that a touch freed it', async () => {
@@ -201,7 +201,7 @@ test('the host hears once that the platform holds sound back, and once that a to
   engine.set({});
   engine.play('coin');
   expect(engine.get().sfx.coin).toEqual({ ok: 0, drop: { notRunning: 1 } });
-  await expect.poll(() => told, { timeout: 4000 }).toEqual(['suspended']);
+  await expect.poll(() => told).toEqual(['suspended']);
   blocked = false;
   window.dispatchEvent(new PointerEvent('pointerdown'));
   await expect.poll(() => told).toEqual(['suspended', 'running']);

@@ -23,14 +23,14 @@ test('the first touch of a finger lets the town sound', async () => {
   });
   frame.src = '/tovaro-3d/index.html';
   document.body.append(frame);
-  await expect.poll(() => told, { timeout: 30_000 }).toContain('ready');
+  await expect.poll(() => told).toContain('ready');
   frame.contentWindow!.postMessage({ quil: ['audio', { mute: false }] }, '*');
-  await expect.poll(() => told, { timeout: 5000 }).toContain('suspended');
+  await expect.poll(() => told).toContain('suspended');
 
   const touch = (type: 'touchStart' | 'touchEnd') =>
     cdp().send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchStart' ? [inPage(100, 100)] : [] });
   await touch('touchStart');
   await touch('touchEnd');
-  await expect.poll(() => told, { timeout: 5000 }).toContain('running');
+  await expect.poll(() => told).toContain('running');
   frame.remove();
 });

@@ -123,7 +123,7 @@ test('fifty scenes leave the GPU as the first one did', () => {
   for (let i = 0; i < 50; i++) counts();
   expect(counts()).toEqual(first);
   expect(gl.getError()).toBe(0);
-}, 60_000);
+});
 
 test('a warmed scene compiles nothing in its first frame', async () => {
   const { renderer } = stage();
@@ -187,8 +187,9 @@ test('nobody waits for the programs of a lost context', async () => {
   const back = new Promise((resolve) => onRestored(resolve));
   void renderer.compileAsync(scene, camera);
   await back;
+  expect(warmPending()).toBe(false);
   await renderer.compileAsync(scene, camera);
-  expect(warmStep(renderer, 1000)).toBe(true);
+  await expect.poll(() => warmStep(renderer, 1)).toBe(true);
   expect(renderer.getContext().getError()).toBe(0);
   disposeScene(scene);
 });

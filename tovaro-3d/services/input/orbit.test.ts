@@ -104,7 +104,7 @@ test('in a closet the camera stays outside the wall', () => {
 });
 
 test('zooming in brings the face round, unless the player has just turned the view', async () => {
-  await expect.poll(() => performance.now(), { timeout: 3000 }).toBeGreaterThan(1500);
+  await expect.poll(() => performance.now()).toBeGreaterThan(1500);
   const turned = (byHand: boolean) => {
     const { view, frames } = set();
     view.setFocus(() => face);
