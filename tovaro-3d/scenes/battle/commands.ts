@@ -40,7 +40,7 @@ function openBattle(s: BattleState, command: Outside): void {
 
 /** Why a commander may not cast; the first reason that applies. */
 const REFUSALS: readonly (readonly [string, (s: BattleState, u: SquadState) => boolean])[] = [
-  ['NOT_MINE', (s, u) => u.side !== s.mySide || s.spectator],
+  ['NOT_MINE', (_, u) => !u.mine],
   ['NOT_COMMANDER', (_, u) => !u.led],
   ['HURT', (_, u) => u.hurtAt !== null || u.dead],
   ['BATTLE_PHASE', (s) => s.phase !== 'battle'],
@@ -57,7 +57,7 @@ function askSkill(s: BattleState, { unitId }: Outside): void {
 /** The squads that an order means: one by its id, or all own ones. */
 function meant(s: BattleState, { unitId, all }: Outside): SquadState[] {
   if (unitId !== 'all' && all !== true) return [s.units.get(text(unitId)) ?? []].flat();
-  return [...s.units.values()].filter(({ side }) => side === s.mySide);
+  return [...s.units.values()].filter(({ mine }) => mine);
 }
 
 function moveCamera(s: BattleState, command: Outside): void {

@@ -48,7 +48,7 @@ export interface BattleContext {
   /** How far ships lie out at sea from their cells, along x. */
   seaShift(): number;
 
-  isMine(one: { side: Side }): boolean;
+  isOurs(one: { side: Side }): boolean;
   mySide(): Side;
   spectator(): boolean;
   sideName(side: Side): string;

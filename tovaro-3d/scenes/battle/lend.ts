@@ -6,7 +6,7 @@ import type { BattleContext } from './context.ts';
 import { hitUnit } from './fight/hits.ts';
 import { sfx } from './fight/sound.ts';
 import { CELL, cellPos } from './grid.ts';
-import { isMine, posOf, unitWorld } from './places.ts';
+import { isOurs, posOf, unitWorld } from './places.ts';
 import { floatText } from './screen/floats.ts';
 import { sideName, warText } from './screen/names.ts';
 import type { BattleState } from './state.ts';
@@ -44,7 +44,7 @@ export function lend(s: BattleState): BattleContext {
       const { x, y } = u.shown ?? u.cur;
       return cellPos(s.grid, x, y, to);
     },
-    isMine: (one) => isMine(s, one),
+    isOurs: (one) => isOurs(s, one),
     mySide: () => s.mySide,
     wallRow: () => s.grid.wallRow,
     openSea: () => s.grid.terrain === 'sea',

@@ -7,7 +7,11 @@ import type { Cell, Side } from './records.ts';
 import type { BuildingState, SquadState } from './squad.ts';
 import type { BattleState } from './state.ts';
 
-export const isMine = (s: BattleState, one: { side: Side }): boolean => one.side === s.mySide;
+/**
+ * Of the viewer's side: decides colours, words, crews and victory. Whom the viewer leads is `mine` of a squad or ship:
+ * friends fight on the same side.
+ */
+export const isOurs = (s: BattleState, one: { side: Side }): boolean => one.side === s.mySide;
 
 /** Whether the viewer has anybody to lead: spectators do not, nor does anybody once a battle is over. */
 export const inCommand = ({ spectator, steps, battle }: BattleState): boolean =>

@@ -159,6 +159,7 @@ export interface SquadState extends March, Health, Orders, Figures, Leadership, 
   /** What carries its soldiers. */
   readonly on: Mount;
   readonly side: Side;
+  /** The viewer leads it: the camera, taps and orders go by this. Spectators lead nobody. */
   readonly mine: boolean;
   readonly machine: boolean;
   readonly lv: number;

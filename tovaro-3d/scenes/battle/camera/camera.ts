@@ -5,7 +5,7 @@ import { clamp } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import type { ViewInsets } from '../../../model/types.ts';
 import { CELL } from '../grid.ts';
-import { isMine, onField, posOf } from '../places.ts';
+import { onField, posOf } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { fitDistance, frontOf, isWater } from './fit.ts';
@@ -227,8 +227,7 @@ export function heroUnit(s: BattleState): SquadState | null {
   const focus = s.units.get(s.cam.focus ?? '');
   if (focus && onField(focus)) return focus;
   s.cam.focus = null;
-  if (s.spectator) return null;
-  const own = [...s.units.values()].filter((u) => u.led && isMine(s, u) && onField(u));
+  const own = [...s.units.values()].filter((u) => u.led && u.mine && onField(u));
   return own.find(({ kind }) => kind === 'commander') ?? own[0] ?? null;
 }
 

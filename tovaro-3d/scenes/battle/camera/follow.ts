@@ -4,7 +4,7 @@ import { Vector3 } from 'three';
 import { clamp, damp, shortAngle, smooth01, turnTowards } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import { CELL, cellPos, wx } from '../grid.ts';
-import { isMine, onField, petWorld } from '../places.ts';
+import { onField, petWorld } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { CLASH_ROWS, heroUnit, nearShare, shareOf } from './camera.ts';
@@ -140,9 +140,9 @@ function face({ cam, root }: BattleState, hero: SquadState, dt: number): void {
 function inSight(s: BattleState): SquadState | undefined {
   const hero = heroUnit(s);
   if (hero) return hero;
-  const { cam, units, root, spectator } = s;
+  const { cam, units, root } = s;
   const all = [...units.values()].filter(onField);
-  const own = spectator ? [] : all.filter((u) => isMine(s, u));
+  const own = all.filter((u) => u.mine);
   const away = (u: SquadState) => {
     const { x, z } = root.localToWorld(petWorld(s, u, place));
     return Math.hypot(x - cam.tx, z - cam.tz);

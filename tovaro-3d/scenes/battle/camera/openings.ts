@@ -1,7 +1,7 @@
 /** The camera's first and last shot of a battle, on the player's own commander. */
 
 import { Vector3 } from 'three';
-import { isMine, onField, petWorld } from '../places.ts';
+import { onField, petWorld } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { camTo } from './camera.ts';
@@ -9,7 +9,7 @@ import { camTo } from './camera.ts';
 /** Those who run will soon be gone. */
 const standing = (s: BattleState): SquadState[] =>
   [...s.units.values()].filter((u) => onField(u) && u.state !== 'rout');
-const own = (s: BattleState): SquadState[] => standing(s).filter((u) => isMine(s, u));
+const own = (s: BattleState): SquadState[] => standing(s).filter((u) => u.mine);
 
 function middleOf(s: BattleState, squads: readonly SquadState[]): Vector3 {
   const middle = new Vector3();

@@ -5,7 +5,7 @@ import { set } from '../../../core/set.ts';
 import { translate } from '../../../services/text/text.ts';
 import { camTo, type ShotOptions, shakeCam } from '../camera/camera.ts';
 import { CELL } from '../grid.ts';
-import { isMine } from '../places.ts';
+import { isOurs } from '../places.ts';
 import type { WarSkillCast } from '../records.ts';
 import { skillCaption } from '../screen/captions.ts';
 import { floatText } from '../screen/floats.ts';
@@ -43,7 +43,7 @@ export function skillFx(s: BattleState, cast: WarSkillCast, t: number): void {
 
   const played = castOf(s, u, skill, cast, t);
   const points = played.targets.map(({ at }) => at.clone());
-  s.land.skill(u, { skill, cast, targets: points, t, own: isMine(s, u) });
+  s.land.skill(u, { skill, cast, targets: points, t, own: u.mine });
   const close = s.clock.real - s.skills.closeAt > REST;
   if (close) s.skills.closeAt = s.clock.real;
   if (casting.big) gather(played, close);
@@ -52,7 +52,7 @@ export function skillFx(s: BattleState, cast: WarSkillCast, t: number): void {
 }
 
 function announce(s: BattleState, u: SquadState, label: string, css: readonly [string, string], big: boolean): void {
-  if (isMine(s, u)) skillCaption(s, warText(s, u.record.general?.name), label, css, big);
+  if (isOurs(s, u)) skillCaption(s, warText(s, u.record.general?.name), label, css, big);
   else floatText(s, u, label, { colour: '#ffe08a' });
 }
 

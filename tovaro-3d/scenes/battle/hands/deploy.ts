@@ -5,7 +5,7 @@ import { set } from '../../../core/set.ts';
 import { out, postUnits } from '../answers.ts';
 import { sfx } from '../fight/sound.ts';
 import { cellPos, fwdYaw, inField, key, rounded } from '../grid.ts';
-import { blockedByBuilding, isMine, liftOf, onField, unitWorld } from '../places.ts';
+import { blockedByBuilding, liftOf, onField, unitWorld } from '../places.ts';
 import type { Cell, Side } from '../records.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
@@ -67,7 +67,7 @@ export function dragEnd(s: BattleState, drop: boolean): void {
   const { cell, native } = drag;
   if (cell && canPlace(s, cell)) {
     const there = [...s.units.values()].find((one) => one !== u && onField(one) && key(rounded(one.cur)) === key(cell));
-    if (there && !isMine(s, there)) return;
+    if (there && !there.mine) return;
     out(s, { type: 'warPlace', unitId: u.id, cell, ...(there && { swapWith: there.id }) });
   } else if (!native && u.placed) out(s, { type: 'warUnplace', unitId: u.id });
 }

@@ -6,7 +6,7 @@ import { set } from '../../../core/set.ts';
 import { createDoubleTap } from '../../../services/input/double-tap.ts';
 import { createGestures, type Gestures } from '../../../services/input/gestures.ts';
 import { resetView } from '../camera/camera.ts';
-import { isMine, unitAtCell } from '../places.ts';
+import { unitAtCell } from '../places.ts';
 import type { BattleState } from '../state.ts';
 import { dragEnd, dragTo } from './deploy.ts';
 import { cellAt } from './pick.ts';
@@ -56,7 +56,7 @@ export function listen(s: BattleState): Gestures {
     if (s.phase !== 'deploy' || s.spectator || !s.battle?.deploy.editable) return false;
     const at = cellAt(s, clientX, clientY);
     const squad = at && unitAtCell(s, at, 0.75);
-    if (!squad || !isMine(s, squad)) return false;
+    if (!squad?.mine) return false;
     press = { finger: pointerId, unitId: squad.id, x: clientX, y: clientY, moved: false };
     return true;
   }

@@ -4,7 +4,7 @@ import { set } from '../../../core/set.ts';
 import { T } from '../../../services/text/text.ts';
 import { postUnits } from '../answers.ts';
 import { cheb, rounded } from '../grid.ts';
-import { inCommand, isMine } from '../places.ts';
+import { inCommand } from '../places.ts';
 import type { Cell } from '../records.ts';
 import { abilities } from '../rules.ts';
 import { floatText } from '../screen/floats.ts';
@@ -24,7 +24,7 @@ export function order(
   targetId: string | null = null,
 ): void {
   if (!inCommand(s) || s.phase !== 'battle') return;
-  const able = squads.filter((u) => !u.dead && !u.gone && isMine(s, u));
+  const able = squads.filter((u) => !u.dead && !u.gone && u.mine);
   if (able.length === 0) return;
   for (const u of able) obey(s, u, kind, cell, targetId);
   if (able.some(({ id }) => id === s.hands.selected)) computeSel(s);

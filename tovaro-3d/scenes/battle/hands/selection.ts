@@ -2,7 +2,7 @@
 
 import { out, postUnits } from '../answers.ts';
 import { cheb, chebTo, inField, key, rounded } from '../grid.ts';
-import { blockedByBuilding, inCommand, isMine, onField } from '../places.ts';
+import { blockedByBuilding, inCommand, onField } from '../places.ts';
 import type { Cell } from '../records.ts';
 import { abilities } from '../rules.ts';
 import { drawTip } from '../screen/hud.ts';
@@ -11,7 +11,7 @@ import type { BattleState } from '../state.ts';
 /** Selects an own squad that lives, else none. The host is not told of what it asked for itself. */
 export function select(s: BattleState, id: string | null, fromNative = false): void {
   const squad = s.units.get(id ?? '');
-  s.hands.selected = squad && inCommand(s) && isMine(s, squad) && !squad.dead ? squad.id : null;
+  s.hands.selected = squad?.mine && inCommand(s) && !squad.dead ? squad.id : null;
   computeSel(s);
   postUnits(s);
   if (!fromNative) out(s, { type: 'warSelect', unitId: s.hands.selected });

@@ -4,7 +4,7 @@ import { set } from '../../../core/set.ts';
 import type { WarTapTarget } from '../../../messages.ts';
 import { out } from '../answers.ts';
 import { placeCam } from '../camera/camera.ts';
-import { buildingAtCell, inCommand, isMine, unitAtCell } from '../places.ts';
+import { buildingAtCell, inCommand, isOurs, unitAtCell } from '../places.ts';
 import type { Cell } from '../records.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
@@ -38,7 +38,7 @@ function tap(s: BattleState, at: Cell, squad: SquadState | null, under: Ship): v
   const cell: Cell = [Math.round(at[0]), Math.round(at[1])];
   const building = squad ? null : buildingAtCell(s, at);
   // The host may answer with another battle, which has other sides.
-  const own = squad !== null && isMine(s, squad);
+  const own = squad?.mine === true;
   tell(s, at, cell, squad, building, under);
   const { selected } = s.hands;
   if (!inCommand(s)) return;
@@ -115,7 +115,7 @@ function command(
     least = away;
     nearest = id;
   }
-  const own = onSquad && hit !== null && isMine(s, hit) && distance(s, hit.id, at) <= EXACTLY;
+  const own = onSquad && hit !== null && isOurs(s, hit) && distance(s, hit.id, at) <= EXACTLY;
   const attack = (id: string, chase = false): true => {
     out(s, { type: 'warAttack', unitId: fighter.id, targetId: id });
     hands.mark = { cell, t: clock.now, uid: fighter.id, attack: id, chase };

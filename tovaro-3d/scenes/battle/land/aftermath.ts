@@ -140,8 +140,7 @@ function feel(l: LandState, u: SquadState, winner: Side | null, t: number): void
 
 /** Whom the camera follows: a winner before the viewer's own, and a pet before troops. */
 export function heroOf({ ctx }: Pick<LandState, 'ctx'>, winner: Side | null): SquadState | undefined {
-  const worth = (u: SquadState) =>
-    (u.side === winner ? 4 : 0) + (ctx.isMine(u) && !ctx.spectator() ? 2 : 0) + (u.kind === 'commander' ? 1 : 0);
+  const worth = (u: SquadState) => (u.side === winner ? 4 : 0) + (u.mine ? 2 : 0) + (u.kind === 'commander' ? 1 : 0);
   return [...ctx.units.values()].filter((u) => u.led && !u.dead && !u.gone).sort((a, b) => worth(b) - worth(a))[0];
 }
 

@@ -36,7 +36,7 @@ function fromHits({ ctx }: LandState, { hits }: WarStep): Counter[] {
   for (const { from, to, mult, counter, dmg } of hits) {
     const worth = mult ?? (counter ? 1.5 : 1);
     const [by, on] = [find(from), find(to)];
-    if (!on || (!counter && worth >= 1) || (worth < 1 && !(by && ctx.isMine(by)))) continue;
+    if (!on || (!counter && worth >= 1) || (worth < 1 && !(by && ctx.isOurs(by)))) continue;
     const shown = counter ? Math.max(worth, 1.01) : worth;
     const key = `${shown > 1} ${to}`;
     const group = groups.get(key) ?? { by, on, worth: shown, hits: 0, damage: 0 };
@@ -52,7 +52,7 @@ function fromFights({ ctx }: LandState, table: CounterTable | undefined): Counte
     const on = ctx.units.get(by.target ?? '') ?? ctx.builds.get(by.target ?? '');
     if (by.dead || !on || (by.state !== 'fight' && by.state !== 'shoot')) return [];
     const worth = counterOf(by.kind, on.kind, table);
-    return worth > 1 || (worth < 1 && ctx.isMine(by)) ? { by, on, worth, hits: 1, damage: 0 } : [];
+    return worth > 1 || (worth < 1 && ctx.isOurs(by)) ? { by, on, worth, hits: 1, damage: 0 } : [];
   });
 }
 

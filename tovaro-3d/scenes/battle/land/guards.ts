@@ -114,7 +114,7 @@ export function buildGuards(l: LandState): void {
   for (const b of ctx.builds.values()) {
     if (b.kind !== 'wall' || b.look === 'broken') continue;
     const inner = b.side === 'a' ? -1 : 1;
-    const colour = ctx.isMine(b) ? OWN : FOE;
+    const colour = ctx.isOurs(b) ? OWN : FOE;
     for (let i = 0; i < b.w; i++)
       for (let k = 0; k < each; k++) {
         const x = b.record.pos[0] + i;

@@ -101,7 +101,7 @@ function siege(more: Partial<BattleContext> = {}) {
     spectator: () => false,
     cellPos: (x, y) => cellPos(grid, x, y),
     unitWorld: ({ cur }) => cellPos(grid, cur.x, cur.y),
-    isMine: ({ side }) => side === 'a',
+    isOurs: ({ side }) => side === 'a',
     mySide: () => 'a',
     sideName: (side) => side,
     nameOf: String,
@@ -243,7 +243,7 @@ test('after the battle the camera follows a winner, a pet before its troops', ()
   const units = [one('a-men', 'a'), one('a-pet', 'a', 'commander'), one('b-men', 'b'), one('b-pet', 'b', 'commander')];
   const hero = (winner: 'a' | 'b' | null, watching = false, without = '') => {
     const all = new Map(units.filter(({ id }) => id !== without).map((u) => [u.id, u as unknown as SquadState]));
-    const ctx = { units: all, isMine: ({ side }: { side: string }) => side === 'a', spectator: () => watching };
+    const ctx = { units: all, isOurs: ({ side }: { side: string }) => side === 'a', spectator: () => watching };
     return heroOf({ ctx: ctx as unknown as BattleContext }, winner)?.id;
   };
   expect([hero('a'), hero('b'), hero('b', false, 'b-pet'), hero('b', true), hero(null)]).toEqual([

@@ -93,7 +93,7 @@ test('squads come ashore with the boat that carries them; without a ship nobody 
   expect(drawn()).toBeLessThan(rowing);
 
   // Whoever defends the island sees them come as well.
-  const foes = testFleet({ isMine: ({ side }) => side === 'b' });
+  const foes = testFleet({ isOurs: ({ side }) => side === 'b' });
   foes.tell({ id: 's1', side: 'a', pos: [3, 1] });
   expect(foes.naval.landing(plan)?.landAt.size).toBe(7);
 });

@@ -24,7 +24,7 @@ function board({ ctx, aboard }: NavalState, ship: ShipState, units: readonly str
 }
 
 function launch({ ctx, ships }: NavalState, d: WarShip): ShipState {
-  const { id, side = 'a', kind = 'warship', pirate = false, mine = ctx.isMine({ side }) } = d;
+  const { id, side = 'a', kind = 'warship', pirate = false, mine = ctx.isOurs({ side }) } = d;
   const look = lookOf(kind, pirate, CELL, ctx.low());
   const ship = createShip({ ...d, side, kind }, mine, look, fwdYaw(side), 6.28 * ctx.rnd());
   ships.set(id, ship);
@@ -85,7 +85,7 @@ export function bindUnits(n: NavalState, squads: readonly WarUnit[]): void {
         ship.archers++;
       }
     }
-    if (kind === 'commander' && ctx.isMine({ side }) && general?.color) dressCrews(n, general.color);
+    if (kind === 'commander' && ctx.isOurs({ side }) && general?.color) dressCrews(n, general.color);
     if (onBow) bows.add(id);
   }
 }

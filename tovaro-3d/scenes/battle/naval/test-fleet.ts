@@ -23,7 +23,7 @@ export function testFleet(more: Partial<BattleContext> = {}) {
     root,
     seaShift: () => 0,
     low: () => true,
-    isMine: ({ side }) => side === 'a',
+    isOurs: ({ side }) => side === 'a',
     cellPos: (x, y, out) => cellPos(createGrid(), x, y, out),
     unitLocal: () => null,
     stepSec: () => 2,

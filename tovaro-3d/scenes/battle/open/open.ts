@@ -14,7 +14,7 @@ import { sfx } from '../fight/sound.ts';
 import { CELL, cellPos, rearward, wx } from '../grid.ts';
 import { dropDrag } from '../hands/deploy.ts';
 import { createNaval } from '../naval/naval.ts';
-import { isMine } from '../places.ts';
+import { isOurs } from '../places.ts';
 import type { Side, WarOpen } from '../records.ts';
 import { hideBanner } from '../screen/banners.ts';
 import { clearFloats } from '../screen/floats.ts';
@@ -135,14 +135,14 @@ function setStrength(s: BattleState, { forces, start, reserve }: WarOpen): void 
 function walkIn(s: BattleState): void {
   const t = s.clock.now;
   for (const u of s.units.values()) {
-    if (!isMine(s, u) || !u.placed) continue;
+    if (!isOurs(s, u) || !u.placed) continue;
     u.from.y = u.cur.y = u.to.y + 3 * rearward(u.side);
     set(u, { t0: t + 0.2, dur: 1.8, state: 'move' });
   }
   s.clock.later(t + 2.1, () => {
     // From the first step on the server says what they do.
     if (s.steps.next !== null) return;
-    for (const u of s.units.values()) if (isMine(s, u) && u.state === 'move') u.state = 'idle';
+    for (const u of s.units.values()) if (isOurs(s, u) && u.state === 'move') u.state = 'idle';
   });
 }
 

@@ -7,7 +7,7 @@ import { disposeTree } from '../../../core/dispose.ts';
 import { clamp } from '../../../core/motion.ts';
 import { lookup } from '../../../core/outside.ts';
 import { atSea } from '../open/intro.ts';
-import { isMine, liftU, onField, unitWorld } from '../places.ts';
+import { isOurs, liftU, onField, unitWorld } from '../places.ts';
 import type { Side } from '../records.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
@@ -73,7 +73,7 @@ const sideColour = (s: BattleState, side: Side) => (s.spectator ? WATCHED[side] 
 
 function healthColour(s: BattleState, u: SquadState): number {
   if (s.spectator) return WATCHED[u.side];
-  if (!isMine(s, u)) return HEALTH.foe;
+  if (!isOurs(s, u)) return HEALTH.foe;
   return u.record.mine ? HEALTH.mine : HEALTH.own;
 }
 
@@ -111,7 +111,7 @@ function drawSquad(s: BattleState, u: SquadState, t: number): void {
   }
   const high = lift + barHeight(u);
   bar(s, spot.copy(at).setY(high), 1.8, u.hpShow, healthColour(s, u));
-  if (near || !isMine(s, u) || s.spectator || s.steps.over || (!u.manual && (u.stance ?? 'auto') === 'auto')) return;
+  if (near || !u.mine || s.steps.over || (!u.manual && (u.stance ?? 'auto') === 'auto')) return;
   spot.copy(at).setY(high + 0.75 + 0.06 * Math.sin(3 * t + u.scatterSeed));
   put(marks.diamonds, spot, [1, 1.3, 1], MANUAL.dark, 1.5 * t);
   put(marks.diamonds, spot, [0.74, 0.97, 0.74], MANUAL.bright, 1.5 * t);
@@ -121,7 +121,7 @@ function drawSquad(s: BattleState, u: SquadState, t: number): void {
 function drawBuilding(s: BattleState, b: BuildingState): void {
   if (b.look === 'broken' || b.hpShow >= (b.kind === 'wall' ? 0.9801 : 0.999)) return;
   const high = b.kind === 'arrow_tower' ? 5.4 : b.kind === 'gate' ? 5.2 : 3;
-  const colour = isMine(s, b) ? HEALTH.own : HEALTH.foe;
+  const colour = isOurs(s, b) ? HEALTH.own : HEALTH.foe;
   bar(s, spot.copy(b.pos).setY(high), b.kind === 'gate' ? 2.4 : 1.6, b.hpShow, colour);
 }
 

@@ -5,7 +5,7 @@ import { set } from '../../../core/set.ts';
 import { beats, STRENGTHS } from '../counters.ts';
 import { CELL, cheb, chebTo, rounded } from '../grid.ts';
 import type { MoveMark } from '../hands/hands.ts';
-import { isMine, liftOf, onField, posOf, unitWorld } from '../places.ts';
+import { liftOf, onField, posOf, unitWorld } from '../places.ts';
 import type { Cell } from '../records.ts';
 import { abilities } from '../rules.ts';
 import type { SquadState } from '../squad.ts';
@@ -141,7 +141,7 @@ export function drawOrders(s: BattleState, t: number): void {
   }
   for (const u of units.values()) {
     const { goal, stance, cur } = u;
-    if (s.spectator || !isMine(s, u) || !onField(u) || stance !== 'move' || !goal) continue;
+    if (!u.mine || !onField(u) || stance !== 'move' || !goal) continue;
     if (Math.hypot(goal[0] - cur.x, goal[1] - cur.y) <= 0.4) continue;
     ring(s, onCell(s, ...goal, 0.09), 0.7, GOLD);
     put(arrows, onCell(s, ...goal, 1.3 + 0.1 * Math.sin(4 * t)), 0.55, GOLD);

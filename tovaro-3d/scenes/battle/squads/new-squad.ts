@@ -116,7 +116,7 @@ export function newSquad(s: BattleState, record: WarUnit): SquadState {
     troop,
     on: SOLDIERS[troop].on,
     side,
-    mine: record.mine ?? side === s.mySide,
+    mine: !s.spectator && (record.mine ?? side === s.mySide),
     machine: isEngine(kind),
     lv: level,
     teamColor: teamOf(s, side, record.team),

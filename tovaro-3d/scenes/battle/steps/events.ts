@@ -7,7 +7,7 @@ import { T, Tf } from '../../../services/text/text.ts';
 import { setCapture } from '../field/capture.ts';
 import { hitUnit } from '../fight/hits.ts';
 import { sfx } from '../fight/sound.ts';
-import { isMine, liftU, unitWorld } from '../places.ts';
+import { isOurs, liftU, unitWorld } from '../places.ts';
 import type { Side, WarEvent, WarStep } from '../records.ts';
 import { banner } from '../screen/banners.ts';
 import { floatText } from '../screen/floats.ts';
@@ -133,7 +133,7 @@ function chase(s: BattleState, { id, commander, target, targets }: WarEvent, t: 
 /** The banner comes once a side, when all of it runs. */
 function rout(s: BattleState, event: WarEvent): void {
   const u = s.units.get(event.id ?? '');
-  if (u) floatText(s, u, T('溃退'), { colour: isMine(s, u) ? BAD : GOOD });
+  if (u) floatText(s, u, T('溃退'), { colour: isOurs(s, u) ? BAD : GOOD });
   const side = event.side ?? u?.side;
   if (!side || s.steps.routed.has(side)) return;
   const all = [...s.units.values()].filter((one) => one.side === side && one.placed && !one.dead && !one.leaving);

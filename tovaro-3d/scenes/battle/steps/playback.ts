@@ -7,7 +7,6 @@ import { setCapture } from '../field/capture.ts';
 import { fire, missileOf } from '../fight/missiles.ts';
 import { rageInfo, skillFx } from '../fight/skills.ts';
 import { computeSel } from '../hands/selection.ts';
-import { isMine } from '../places.ts';
 import type { Forces, WarShot, WarSkillCast, WarStep } from '../records.ts';
 import { barRise } from '../screen/banners.ts';
 import { floatText } from '../screen/floats.ts';
@@ -76,7 +75,7 @@ function cast(s: BattleState, skill: WarSkillCast, at: number): void {
     s.clock.later(at, () => s.land.skill2(skill), LATE);
     return;
   }
-  if (u?.led && isMine(s, u)) {
+  if (u?.led && u.mine) {
     u.rage = 0;
     out(s, { type: 'warSkill', unitId: u.id, ok: true, cast: true, ...rageInfo(s, u, true) });
   }

@@ -9,7 +9,7 @@ import { sfx } from '../fight/sound.ts';
 import { inField, rearward } from '../grid.ts';
 import { believes } from '../hands/orders.ts';
 import { select } from '../hands/selection.ts';
-import { isMine, liftU, unitWorld } from '../places.ts';
+import { isOurs, liftU, unitWorld } from '../places.ts';
 import type { SquadUpdate, WarUnit } from '../records.ts';
 import { floatText } from '../screen/floats.ts';
 import type { SquadState } from '../squad.ts';
@@ -182,6 +182,6 @@ function show(s: BattleState, losses: readonly Loss[]): void {
   for (const { u, men, share } of losses.slice(0, s.low ? 3 : 6)) {
     if (u.dead || (men === 0 && !u.machine)) continue;
     const lost = men > 0 ? `${Math.round(men)}` : `${Math.max(1, Math.round(100 * share))}%`;
-    floatText(s, u, `-${lost}`, { colour: isMine(s, u) ? COLOURS.own : COLOURS.foe, small: true });
+    floatText(s, u, `-${lost}`, { colour: isOurs(s, u) ? COLOURS.own : COLOURS.foe, small: true });
   }
 }
