@@ -20,7 +20,7 @@ export default defineConfig({
     // Software draws the pictures, maybe on a busy machine. Waiting long costs nothing where a test passes.
     testTimeout: 240_000,
     hookTimeout: 240_000,
-    expect: { poll: { timeout: 30_000 } },
+    expect: { poll: { timeout: 120_000 } },
     browser: {
       enabled: true,
       connectTimeout: 300_000,

@@ -7,6 +7,7 @@ import { isRecord } from './core/outside.ts';
 import type { QuilApi } from './messages.ts';
 import { loadBakedBuddha } from './scenes/temple/statue/baked.ts';
 import { startQuality } from './services/quality.ts';
+import { curLang, onLang } from './services/text/text.ts';
 
 declare global {
   interface Window {
@@ -35,6 +36,11 @@ window.addEventListener('message', ({ source, data }) => {
   const method: unknown = quil[name as keyof QuilApi];
   if (typeof method === 'function') method(argument);
 });
+
+/** Screen readers, and the shapes of Chinese letters, go by the page's language. */
+const tellLang = () => (document.documentElement.lang = curLang() === 'zh' ? 'zh-Hans' : curLang());
+tellLang();
+onLang(tellLang);
 
 /** While the host still fetches its records, the ground is painted in slices that nobody feels. */
 function paintAhead(): void {

@@ -84,17 +84,20 @@ export function parseColor(value: unknown, fallback: number): number {
 /** A 24-bit colour as canvases take it. */
 export const cssColor = (hex: number): string => `#${hex.toString(16).padStart(6, '0')}`;
 
+/** Signs that turn the direction of writing, maybe of all that follows a name. */
+const TURNS = /[\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
+const nameIn = (value: unknown): string => (typeof value === 'string' ? value.replace(TURNS, '').trim() : '');
+
 /** A name that is a text, or a record with one text per language; `langs` are tried in order, then any. */
 export function localText(value: unknown, langs: readonly string[], fallback = ''): string {
-  if (typeof value === 'string') return value;
+  if (typeof value === 'string') return nameIn(value);
   if (typeof value === 'number') return String(value);
   const names = record(value);
   for (const lang of langs) {
-    const name = lookup(names, lang, undefined);
-    if (typeof name === 'string' && name !== '') return name;
+    const name = nameIn(lookup(names, lang, undefined));
+    if (name) return name;
   }
-  const any = Object.values(names).find((name) => typeof name === 'string' && name !== '');
-  return typeof any === 'string' ? any : fallback;
+  return Object.values(names).map(nameIn).find(Boolean) ?? fallback;
 }
 
 /** The table's own entry for a word from outside: "constructor" finds nothing. */

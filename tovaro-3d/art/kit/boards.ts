@@ -38,6 +38,13 @@ interface Boards {
 
 const SHEET = 1024;
 
+/** The size in which a line keeps to `room` pixels of height: marks stand far above and below letters of Burmese. */
+function lowered(g: CanvasRenderingContext2D, text: string, size: number, room: number): number {
+  g.font = `bold ${size}px system-ui, sans-serif`;
+  const { actualBoundingBoxAscent: up, actualBoundingBoxDescent: down } = g.measureText(text);
+  return size * Math.min(1, room / (2 * Math.max(up, down)));
+}
+
 /** Lines of text on a painted ground. */
 export function written({ sheet: [width, height], background, frame, lines }: SignText): BoardPainter {
   return (g, w, h) => {
@@ -54,7 +61,7 @@ export function written({ sheet: [width, height], background, frame, lines }: Si
     g.textBaseline = 'middle';
     for (const { text, size, color, y } of lines) {
       g.fillStyle = color;
-      writeLine(g, text, [width / 2, y], size, 0.92 * width);
+      writeLine(g, text, [width / 2, y], lowered(g, text, size, 2 * Math.min(y, height - y)), 0.92 * width);
     }
   };
 }

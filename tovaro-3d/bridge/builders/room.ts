@@ -2,6 +2,7 @@
 
 import type { Guest } from '../../scenes/interiors/api.ts';
 import { isResting } from '../../scenes/interiors/rooms.ts';
+import { localName } from '../../services/text/text.ts';
 import { frameRate } from '../quality/auto.ts';
 import { err, pass, send } from '../report.ts';
 import { noteFurnished, replayFurnishing } from '../rooms/furnishing.ts';
@@ -58,5 +59,5 @@ export function guests(s: BridgeState): Guest[] {
   if (!id) return [];
   return s.pets.others
     .filter(({ pos }) => pos.inside === id)
-    .map(({ key, petName, color }) => ({ key, name: petName, color }));
+    .map(({ key, petName, color }) => ({ key, name: localName(petName), color }));
 }

@@ -38,7 +38,7 @@ function paint(g: CanvasRenderingContext2D, words: HoldWords): void {
   g.textBaseline = 'middle';
   g.textAlign = 'center';
   g.fillStyle = '#fff';
-  g.fillText(fitLine(g, [icon, Tf('Lv.{0}', [level])].filter(Boolean).join(' '), 34, 138), 82, 37);
+  g.fillText(fitLine(g, [icon, Tf('Lv. {0}', [level])].filter(Boolean).join(' '), 34, 138), 82, 37);
   const line = battle ? `⚔ ${T('交战中')}` : [name, holder].filter(Boolean).join(' · ') || T('无主');
   g.textAlign = 'left';
   g.fillStyle = '#fff6dc';

@@ -93,7 +93,7 @@ export function createActions(ctx: CityContext) {
     const pet = ctx.pets.get(key);
     if (pet) {
       ctx.effects.push(layers.houses.celebrate(ctx.scene, pet.group.position.clone(), ctx.low));
-      layers.gather.levelUp(pet.group, `${label && `${label} `}${T('升级！')}${level > 0 ? `Lv.${level}` : ''}`);
+      layers.gather.levelUp(pet.group, `${label && `${label} `}${T('升级！')}${level > 0 ? `Lv. ${level}` : ''}`);
     }
     if (key === '__me') opts.onSound?.('level_up', 1);
     return true;

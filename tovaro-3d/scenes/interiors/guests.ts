@@ -52,7 +52,7 @@ export function createGuests(scene: Scene, plates: Plates, seats: readonly Seat[
       });
       group = place.pieces.build();
       scene.add(group);
-      for (const { name, p } of shown) if (name) plates.add(group, name, [p[0], p[1] + 1, p[2]], true);
+      for (const { name, p } of shown) if (name) plates.add(group, name, [p[0], p[1] + 1, p[2]], { always: true });
     },
   };
 }

@@ -6,7 +6,7 @@ import type { Place } from '../../art/kit/place.ts';
 import { CanvasAtlas } from '../../core/label.ts';
 import { cssColor } from '../../core/outside.ts';
 import type { Vec3 } from '../../core/pieces.ts';
-import { fitText, T } from '../../services/text/text.ts';
+import { fitText, T, Tf } from '../../services/text/text.ts';
 import { isVacant, type Lane, type MarketStall, STREETS } from './records.ts';
 
 const CELL = { width: 256, height: 64 };
@@ -98,7 +98,7 @@ export function createSigns(): Signs {
     stall: (place, stall, colour, p, size, r) => put(place, stallSign(stall, colour), p, size, r),
     lane: (place, lane, p) => put(place, plate(nameOf(lane), '#7a1e14', '#f2d27a'), p, [3.2, 0.8]),
     way(place, lane, side, p) {
-      const text = `${T('去')} ${nameOf(lane)}`;
+      const text = Tf('去{lane}', { lane: nameOf(lane) });
       put(place, plate(side < 0 ? `← ${text}` : `${text} →`, '#f2e2b8', '#5a2a10'), p, [1.7, 0.43]);
     },
     dispose() {

@@ -19,9 +19,9 @@ export const battleWords = {
     'Drag cards onto green tiles, one unit per tile',
     'ลากการ์ดไปวางบนช่องสีเขียว ช่องละหนึ่งหน่วย',
   ],
-  '{n} 队': ['{n} units', '{n} หน่วย'],
-  关隘: ['the pass', 'ช่องเขา'],
-  城中心: ['the city centre', 'ใจกลางเมือง'],
+  '{n} 队': ['×{n}', '×{n}'],
+  关隘: ['The pass', 'ด่าน'],
+  城中心: ['The city centre', 'ใจกลางเมือง'],
   '{team} 占领中': ['{team} capturing', '{team} กำลังยึด'],
   '{place}：{team}': ['{place}: {team}', '{place}: {team}'],
   '部队行军中，{hm} 到（还有 {left}）': [
@@ -31,7 +31,7 @@ export const battleWords = {
   回到默认视角: ['Reset view', 'กลับสู่มุมมองปกติ'],
 
   // The selected squad.
-  '已选：{name}': ['Selected: {name}', 'เลือก: {name}'],
+  '已选：{name}': ['Selected: {name}', 'เลือกแล้ว: {name}'],
   '（手动）': [' (manual)', ' (สั่งเอง)'],
   '点海面转向 · 点敌船集火': [
     'Tap sea to steer · tap enemy ship to focus fire',
@@ -47,12 +47,12 @@ export const battleWords = {
   我军溃退: ['Our troops are routed', 'ทัพเราแตกพ่าย'],
   '敌军溃退！': ['Enemy routed!', 'ทัพศัตรูแตกพ่าย!'],
   '城墙破口！': ['Wall breached!', 'กำแพงเมืองทะลุแล้ว!'],
-  '第 {n} 波：': ['Wave {n}: ', 'ระลอกที่ {n}: '],
-  '{team} 攻城': ['{team} attacks the city', '{team} บุกเมือง'],
+  '第 {n} 波：{team} 攻城': ['Wave {n}: {team} on the attack', 'ระลอกที่ {n}: {team} บุกเมือง'],
+  '{team} 攻城': ['{team} on the attack', '{team} บุกเมือง'],
   我方援军到达: ['Our reinforcements arrive', 'กำลังเสริมฝ่ายเรามาถึง'],
   敌方援军到达: ['Enemy reinforcements arrive', 'กำลังเสริมศัตรูมาถึง'],
-  '{team} 占领关隘！': ['{team} takes the pass!', '{team} ยึดช่องเขาได้!'],
-  '{team} 占领城中心！': ['{team} takes the city centre!', '{team} ยึดใจกลางเมืองได้!'],
+  '{team} 占领关隘！': ['{team} captured the pass!', '{team} ยึดด่านได้!'],
+  '{team} 占领城中心！': ['{team} captured the city centre!', '{team} ยึดใจกลางเมืองได้!'],
   进攻的军团解散了: ['The attacking legion disbanded', 'กองทัพที่บุกสลายตัวแล้ว'],
   '{side} 剩 {n}/{m}': ['{side} {n}/{m} left', '{side} เหลือ {n}/{m}'],
   平局: ['Draw', 'เสมอ'],
@@ -63,7 +63,7 @@ export const battleWords = {
   '溃兵归队 +{n}': ['Rallied +{n}', 'รวมพลกลับ +{n}'],
   '援兵 +{n}': ['Reinforcements +{n}', 'กำลังเสริม +{n}'],
   眩晕: ['Stunned', 'มึนงง'],
-  '暴击!': ['Critical!', 'คริติคอล!'],
+  '暴击！': ['Critical!', 'คริติคอล!'],
   闪避: ['Dodge', 'หลบ'],
   格挡: ['Block', 'ป้องกัน'],
   溃退: ['Routed', 'แตกพ่าย'],
@@ -94,7 +94,7 @@ export const battleWords = {
   // Squads and defences; those that the town shows too stand with its words.
   主将: ['Commander', 'แม่ทัพ'],
   骑兵·马: ['Cavalry (horse)', 'ทหารม้า'],
-  骑兵·象: ['Cavalry (elephant)', 'ทหารช้างศึก'],
+  骑兵·象: ['War elephants', 'ทหารช้างศึก'],
   攻城车: ['Battering ram', 'รถกระทุ้ง'],
 
   // Formations and counters.
@@ -108,7 +108,7 @@ export const battleWords = {
   攻: ['ATK', 'โจมตี'],
   防: ['DEF', 'ป้องกัน'],
   '{who}：{form}': ['{who}: {form}', '{who}: {form}'],
-  '{who}变阵：{form}': ['{who} changes to {form}', '{who} แปรขบวนเป็น {form}'],
+  '{who}变阵：{form}': ['{who}: now {form}', '{who} แปรขบวนเป็น {form}'],
   '克制{x} +{p}%': ['Counter{x} +{p}%', 'ได้เปรียบ{x} +{p}%'],
   '被克制{x} −{p}%': ['Countered{x} −{p}%', 'เสียเปรียบ{x} −{p}%'],
 

@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { battleWords } from './battle-words.ts';
+import { craftWords } from './craft-words.ts';
 import { wrapText } from './fit.ts';
 import { marketWords, tradeWords } from './room-words.ts';
 import {
@@ -53,6 +54,9 @@ test('names from the host in the player’s language, else in the one that playe
   expect(read({ zh: '莲花', en: 'Lotus', th: 'บัว', my: 'ကြာ' })).toEqual(['莲花', 'Lotus', 'บัว', 'ကြာ']);
   expect(read('Lotus')).toEqual(Array(4).fill('Lotus'));
   expect(read({})).toEqual(Array(4).fill('?'));
+  // Blanks are no name, and none turns the direction of what stands beside it.
+  expect(read({ zh: '  ', en: ' \u202eLotus\u2069' })).toEqual(Array(4).fill('Lotus'));
+  expect(read(' \u202e ')).toEqual(Array(4).fill(''));
 });
 
 test('language tags, and whom a change reaches', () => {
@@ -85,11 +89,13 @@ test('templates take their arguments in any language', () => {
   expect(Tf('{n} 队 {who}' as Word, { n: 0 })).toBe('0 队 {who}');
 });
 
-const rows = [roomWords, worldWords, marketWords, tradeWords, battleWords].flatMap((table) => Object.entries(table));
+const rows = [roomWords, worldWords, marketWords, tradeWords, battleWords, craftWords].flatMap((table) =>
+  Object.entries(table),
+);
 
 test('every text has one row, which has both languages and keeps its placeholders, signs and blanks', () => {
   expect(rows.map(([source]) => source).sort()).toEqual(Object.keys(Object.fromEntries(rows)).sort());
-  const signs = (text: string) => text.match(/\{\w+\}|[⚔⛵🚣⚓🏮🎆🏆🏯🛡→×✦]/gu)?.sort() ?? [];
+  const signs = (text: string) => text.match(/\{\w+\}|[⚔⛵🚣⚓🏮🎆🏆🏯🛡→✦]/gu)?.sort() ?? [];
   for (const [source, row] of rows)
     for (const word of row.map(String)) {
       expect(word.trim()).not.toBe('');

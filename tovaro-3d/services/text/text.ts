@@ -6,6 +6,7 @@
 import { isRecord, localText } from '../../core/outside.ts';
 import type { Lang } from '../../model/types.ts';
 import { battleWords } from './battle-words.ts';
+import { craftWords } from './craft-words.ts';
 import { marketWords, tradeWords } from './room-words.ts';
 import { roomWords, worldWords } from './words.ts';
 
@@ -16,7 +17,7 @@ const LANGS: readonly Lang[] = ['zh', 'en', 'th', 'my'];
 /** Chinese source text → English, Thai and perhaps Burmese. An empty text counts as missing. */
 export type TextTable = Readonly<Record<string, readonly [en: string, th: string, my?: string]>>;
 
-const WORDS = { ...roomWords, ...worldWords, ...marketWords, ...tradeWords, ...battleWords };
+const WORDS = { ...roomWords, ...worldWords, ...marketWords, ...tradeWords, ...battleWords, ...craftWords };
 
 /** All that the view itself says: a text without a row does not compile. `Extract` keeps the compiler's answer short. */
 export type Word = Extract<keyof typeof WORDS, string>;

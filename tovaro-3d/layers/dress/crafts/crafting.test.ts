@@ -4,7 +4,7 @@ import { HeavySlot } from '../../../core/frame.ts';
 import { parseCity } from '../../../model/city.ts';
 import type { PetTask } from '../../../model/types.ts';
 import { minutes } from '../../../services/text/countdown.ts';
-import { setLang } from '../../../services/text/text.ts';
+import { setDict, setLang } from '../../../services/text/text.ts';
 import { createLabels } from '../../live/labels.ts';
 import { createModels } from '../../live/models.ts';
 import type { BusyPet, DressFrame } from '../api.ts';
@@ -12,7 +12,10 @@ import { createScenery } from '../scenery.ts';
 import { createCrafting } from './crafting.ts';
 import { findRoom, isCrafting, jobOf } from './jobs.ts';
 
-afterEach(() => void setLang('zh'));
+afterEach(() => {
+  setDict(null, true);
+  setLang('zh');
+});
 
 const iso = (ms: number) => new Date(ms).toISOString();
 const pet = (task: PetTask, more: Partial<BusyPet> = {}): BusyPet => ({
@@ -42,13 +45,15 @@ test.each<[PetTask, string | null]>([
   expect(isCrafting(task) ? `${station} ${name}` : null).toBe(found);
 });
 
-test('Burmese reads the English names', () => {
+test('Burmese reads the host’s names, else the English ones', () => {
   const name = () => jobOf(pet({ kind: 'craft', recipeId: 'iron_ingot_coal' }), 0).name;
   const names = ['zh', 'en', 'th', 'my'].map((lang) => {
     setLang(lang);
     return name();
   });
   expect(names).toEqual(['铁锭（加煤）', 'Iron ingot', 'เหล็กแท่ง', 'Iron ingot']);
+  setDict({ my: { '铁锭（加煤）': 'သံချောင်း' } });
+  expect(name()).toBe('သံချောင်း');
 });
 
 test('a bench stands neither in a wall nor in a house, if there is room elsewhere', () => {

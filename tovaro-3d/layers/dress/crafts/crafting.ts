@@ -217,7 +217,7 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
     const standing = new Set(benches.near.map(({ place }) => place.key));
     let turn = Math.floor(t * 20) % Math.max(1, jobs.size);
     for (const job of jobs.values()) {
-      const { title, bench, pet, endsAt } = job;
+      const { name, bench, pet, endsAt } = job;
       const { x, z } = bench ?? pet;
       const stands = bench !== null && standing.has(bench.place.key);
       if (stands) make(job, bench, dt, t);
@@ -233,7 +233,7 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
       // Painted once a second, whatever the ring could show.
       const share = Math.round(100 * progressOf(job, endsAt - 1000 * left));
       const kind = job.mine ? OWN_CRAFT_LABEL : CRAFT_LABEL;
-      labels.show(kind, { text: title, left, done: share }, x, LABEL_HEIGHT, z, { opacity: job.seen });
+      labels.show(kind, { text: name, left, done: share }, x, LABEL_HEIGHT, z, { opacity: job.seen });
     }
   }
 

@@ -4,9 +4,9 @@ import { clamp, type Spot } from '../../../core/motion.ts';
 import { lookup, parseTime, record, text } from '../../../core/outside.ts';
 import { BLOCKED, holds } from '../../../model/tiles.ts';
 import type { PetTask } from '../../../model/types.ts';
-import { curLang } from '../../../services/text/text.ts';
+import { T } from '../../../services/text/text.ts';
 import type { BusyPet, DressFrame } from '../api.ts';
-import { type Names, RECIPES } from './recipes.ts';
+import { RECIPES } from './recipes.ts';
 import type { Station } from './stations.ts';
 
 /** Where a craft is at home when the server names no recipe. */
@@ -24,10 +24,6 @@ const WORKPLACE: Readonly<Record<string, Station>> = {
 
 const CRAFTS = new Set(['smelt', 'carpentry', 'weave', 'pottery', 'cook', 'shipbuild', 'medicine', 'craft']);
 
-const MAKING: Names = ['制作中：', 'Making: ', 'กำลังทำ: '];
-const COOKING: Names = ['做饭', 'crafting', 'กำลังทำ'];
-const CRAFTING: Names = ['加工', 'crafting', 'กำลังทำ'];
-
 /** The own pet's key. */
 export const OWN = '__me';
 
@@ -43,21 +39,14 @@ const SHIP_AHEAD = 1.7;
 export interface Job {
   key: string;
   station: Station;
+  /** What is made. */
   name: string;
-  /** What its label says. */
-  title: string;
   startsAt: number;
   endsAt: number;
 }
 
 export function isCrafting(task: PetTask): boolean {
   return task.kind !== 'move' && (task.kind === 'craft' || CRAFTS.has(text(task.activity)));
-}
-
-/** Burmese reads the English words. */
-function inWords([zh, en, th]: Names): string {
-  const lang = curLang();
-  return lang === 'zh' ? zh : lang === 'th' ? th : en;
 }
 
 export interface Bench extends Spot {
@@ -139,13 +128,10 @@ export function jobOf(pet: BusyPet, now: number): Job {
   const recipe = lookup(RECIPES, text(record(task.detail).recipeId) || text(task.recipeId), undefined);
   const station = recipe?.station ?? lookup(WORKPLACE, activity, 'bench');
   const [startsAt, endsAt] = [parseTime(task.startedAt), parseTime(task.endsAt)];
-  const name = inWords(recipe?.names ?? (activity === 'cook' ? COOKING : CRAFTING));
   return {
     key: jobKey(pet),
     station,
-    name,
-    // "Making: crafting" would say one thing twice.
-    title: recipe ? inWords(MAKING) + name : name.charAt(0).toUpperCase() + name.slice(1),
+    name: T(recipe?.name ?? (activity === 'cook' ? '做饭' : '加工')),
     startsAt: Number.isNaN(startsAt) ? now : startsAt,
     endsAt: Number.isNaN(endsAt) ? now + UNKNOWN_MS : endsAt,
   };

@@ -2,6 +2,7 @@
 
 import { pill } from '../../../core/label.ts';
 import { minutes } from '../../../services/text/countdown.ts';
+import { fitLine } from '../../../services/text/text.ts';
 import type { LabelKind } from '../../live/labels.ts';
 
 interface CraftWords {
@@ -31,9 +32,8 @@ export const CRAFT_LABEL: LabelKind<CraftWords> = {
   depthTest: true,
   ticking: ['left', 'done'],
   paint(g, { text, left, done }) {
-    const line = `${text} ${minutes(left)}`;
-    g.font = 'bold 26px sans-serif';
-    const wide = Math.min(MOST, g.measureText(line).width);
+    const line = fitLine(g, text, 26, MOST, ` ${minutes(left)}`);
+    const wide = g.measureText(line).width;
     const [x, middle] = [(WIDTH - wide - 62) / 2, HEIGHT / 2];
     pill(g, '#d9a83a', [x, 2, wide + 62, HEIGHT - 4]);
     pill(g, '#281c12', [x + 2, 4, wide + 58, HEIGHT - 8]);
@@ -50,7 +50,7 @@ export const CRAFT_LABEL: LabelKind<CraftWords> = {
     g.fillStyle = '#fff4dc';
     g.textAlign = 'left';
     g.textBaseline = 'middle';
-    g.fillText(line, x + 50, middle + 1, wide);
+    g.fillText(line, x + 50, middle + 1);
   },
 };
 

@@ -121,7 +121,7 @@ const KINDS: Readonly<Record<SoldierKind | EngineKind, readonly [icon: string, n
   engineer: ['🔨', '工兵'],
   catapult: ['🪨', '投石车'],
   cannon: ['💥', '火炮'],
-  ram: ['🪵', '冲车'],
+  ram: ['🪵', '攻城车'],
   ladder: ['🪜', '云梯'],
   tower_cart: ['🗼', '箭塔车'],
 };

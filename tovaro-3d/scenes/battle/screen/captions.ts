@@ -35,11 +35,13 @@ export function skillCaption(
       'padding:6px 70px 8px;background:linear-gradient(90deg,#0000,#120a06d0 25%,#120a06d0 75%,#0000)',
   );
   if (who) element(box, 'font-size:12px;font-weight:700;color:#f2e6d0', who);
+  // An outline would fill the thin strokes of other letters, and tear their marks away.
+  const latin = /^[\p{Script=Latin}\p{Script=Common}]*$/u.test(skill);
   element(
     box,
-    `font-size:${big ? 26 : 20}px;font-weight:900;letter-spacing:5px;line-height:1.3;color:transparent;` +
+    `font-size:${big ? 26 : 20}px;font-weight:900;line-height:1.3;color:transparent;` +
       `background:linear-gradient(#fff,${light} 45%,${deep});background-clip:text;-webkit-background-clip:text;` +
-      `-webkit-text-stroke:1px ${deep}`,
+      (latin ? `letter-spacing:5px;-webkit-text-stroke:1px ${deep}` : ''),
     skill,
   );
   passing(box, SLIDE, big ? 1700 : 1300);

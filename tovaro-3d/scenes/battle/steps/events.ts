@@ -40,7 +40,7 @@ const HAPPENINGS: Readonly<Record<string, Happening>> = {
     play(s, { target, id }, t) {
       const u = s.units.get(target ?? id ?? '');
       if (!u) return;
-      floatText(s, u, T('暴击!'), { colour: '#ff6a3a', small: true, pop: 2.1 });
+      floatText(s, u, T('暴击！'), { colour: '#ff6a3a', small: true, pop: 2.1 });
       const at = over(s, u, 1.2, 1);
       s.vfx.flash(at, 2.2, { col: 0xffd0a0, life: 0.18 });
       s.vfx.twinkle(at, 2.6, 0xffb060, 0.35);
@@ -152,7 +152,7 @@ function wave(s: BattleState, { side, units, team, wave: n }: WarEvent, t: numbe
   if (t - (waves.get(of ?? '') ?? Number.NEGATIVE_INFINITY) < WAVE_GAP) return;
   waves.set(of ?? '', t);
   const mine = of === s.mySide;
-  const attack = `${n === undefined ? '' : Tf('第 {n} 波：', { n })}${Tf('{team} 攻城', { team: teamName(s, team) })}`;
+  const attack = Tf(n === undefined ? '{team} 攻城' : '第 {n} 波：{team} 攻城', { n, team: teamName(s, team) });
   const words = team && units.length === 0 ? attack : T(mine ? '我方援军到达' : '敌方援军到达');
   banner(s, words, 1.8, mine ? '#a8f0a0' : GOOD);
   sfx(s, 'war_horn', null, 0.8);

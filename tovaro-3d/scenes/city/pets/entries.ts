@@ -4,6 +4,7 @@ import { rideIdOf } from '../../../art/pets/rides/rides.ts';
 import { parseTime, record, text } from '../../../core/outside.ts';
 import { posAtSmooth } from '../../../model/pets.ts';
 import type { PetRecord, PetTask } from '../../../model/types.ts';
+import { localName } from '../../../services/text/text.ts';
 import type { CityContext } from '../context.ts';
 import { onRoads, wallNudge } from '../paths.ts';
 import type { PetEntry } from './pet.ts';
@@ -37,7 +38,7 @@ function entryOf(ctx: CityContext, pet: PetRecord, mine: boolean): PetEntry | nu
     key: mine ? '__me' : pet.key,
     petKey: text(pet.key) || '__me',
     mine,
-    name: text(mine ? pet.name : pet.petName) || text(mine ? pet.petName : pet.name),
+    name: localName(mine ? pet.name : pet.petName) || localName(mine ? pet.petName : pet.name),
     color: pet.color,
     x: px,
     y: py,

@@ -32,6 +32,8 @@ interface PropOptions {
   /** The text of its name plate, with its height above the prop's origin. */
   text?: Word;
   plate?: number;
+  /** It tells whose place this is: other plates give way to it. */
+  title?: boolean;
   worker?: Seat;
   /** It can be taken away again. */
   loose?: boolean;

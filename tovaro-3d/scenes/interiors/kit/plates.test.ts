@@ -15,7 +15,7 @@ test('a name is 20 pixels high and can be read whole, also at the edge of a narr
   const camera = view(width, height);
   const plates = createPlates();
   const room = new Group();
-  const names = [-2.4, 0, 2.4].map((x) => plates.add(room, 'Tool bench (repair tools)', [x, x, 0], true));
+  const names = [-2.4, 0, 2.4].map((x) => plates.add(room, 'Tool bench (repair tools)', [x, x, 0], { always: true }));
   for (let i = 0; i < 3; i++) plates.tick(camera, height, 0.1);
   room.updateMatrixWorld(true);
   for (const { label } of names) {
@@ -29,7 +29,7 @@ test('a name is 20 pixels high and can be read whole, also at the edge of a narr
 test('of names that would cover each other the nearest shows', () => {
   const plates = createPlates();
   const room = new Group();
-  const names = [0, 1, 0.5].map((z, i) => plates.add(room, 'Lotus', [i < 2 ? 0 : 3, 0, z], true));
+  const names = [0, 1, 0.5].map((z, i) => plates.add(room, 'Lotus', [i < 2 ? 0 : 3, 0, z], { always: true }));
   for (let i = 0; i < 9; i++) plates.tick(view(844, 390), 390, 0.1);
   expect(names.map(({ label }) => label.sprite.visible)).toEqual([false, true, true]);
 });

@@ -15,6 +15,8 @@ export interface Plate {
   width: number;
   /** Guests' names never fade. */
   always: boolean;
+  /** The others give way to it. */
+  title: boolean;
   /** When it was last called up, in page milliseconds; negative before. */
   shownAt: number;
   /** A tap called it up. */
@@ -57,9 +59,11 @@ function widthFor(text: string): number {
   return clamp(Math.ceil(ruler.measureText(line).width) + 4 * MARGIN, WIDTH, MOST_WIDTH);
 }
 
+type PlateKind = Partial<Pick<Plate, 'always' | 'title'>>;
+
 export interface Plates {
   readonly list: readonly Plate[];
-  add(parent: Object3D, text: string, p: Vec3, always?: boolean): Plate;
+  add(parent: Object3D, text: string, p: Vec3, kind?: PlateKind): Plate;
   reveal(plate: Plate): void;
   /** Whether a plate still shows because of a tap: it lets the next one through. */
   isCalled(sprite: Object3D): boolean;
@@ -67,6 +71,8 @@ export interface Plates {
   removeFrom(parent: Object3D): void;
   tick(camera: PerspectiveCamera, height: number, dt: number): void;
 }
+
+const rank = ({ title, always }: Plate): number => (title ? 2 : Number(always));
 
 const seen = new Vector3();
 
@@ -98,7 +104,7 @@ export function createPlates(): Plates {
 
   return {
     list,
-    add(parent, text, p, always = false) {
+    add(parent, text, p, { always = false, title = false } = {}) {
       const width = widthFor(text);
       const label = new Label<string>({ width, height: HEIGHT, paint, renderOrder: 5 });
       label.set(text, text);
@@ -106,7 +112,7 @@ export function createPlates(): Plates {
       label.sprite.visible = always;
       label.sprite.material.opacity = 0;
       parent.add(label.sprite);
-      const plate = { label, width, always, shownAt: -1, called: false, opacity: 0 };
+      const plate = { label, width, always, title, shownAt: -1, called: false, opacity: 0 };
       list.push(plate);
       return plate;
     },
@@ -148,7 +154,7 @@ export function createPlates(): Plates {
           const [x, y] = [seen.x * half + shift - wide / 2, (seen.y * height) / 2];
           return { plate, goal, distance, depth, x, y, width: wide + BESIDE, height: SCREEN_HEIGHT + ABOVE };
         })
-        .sort((a, b) => Number(b.plate.always) - Number(a.plate.always) || a.distance - b.distance);
+        .sort((a, b) => rank(b.plate) - rank(a.plate) || a.distance - b.distance);
       const seekers = shown.filter(({ goal, depth }) => goal > 0 && depth > 0);
       for (const [i, free] of placeRects(seekers).entries()) if (!free) seekers[i]!.goal = 0;
       for (const { plate, goal, depth } of shown) {

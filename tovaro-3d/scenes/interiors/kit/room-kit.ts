@@ -109,7 +109,7 @@ export function createRoomKit(
     hour: () => gameHour(wallNow() + skew),
     fns: (wanted) => (spec.functions ? wanted.filter((id) => spec.functions!.includes(id)) : [...wanted]),
     interactive(id, functions, p, build, options = {}) {
-      const { r, text, plate = 1.6, worker, loose = false } = options;
+      const { r, text, plate = 1.6, worker, loose = false, title = false } = options;
       const place = new Place(loose ? new Pieces() : pieces.frame(p, r ?? 0), new Box3(), new Matrix4(), []);
       const others = plates.list.length;
       build(place);
@@ -124,7 +124,7 @@ export function createRoomKit(
         object.add(hit);
         hits.push(hit);
       }
-      if (text) plateOf.set(prop, plates.add(object, T(text), [0, plate, 0]));
+      if (text) plateOf.set(prop, plates.add(object, T(text), [0, plate, 0], { title }));
       // Those of its clerks stand for it, too.
       for (const { label } of plates.list.slice(others)) label.sprite.userData.prop = prop;
       return prop;
@@ -145,7 +145,7 @@ export function createRoomKit(
     },
     petBlob(place, colour, p, turn, name) {
       const pet = blob(place, colour, p, turn);
-      if (name) plates.add(anchorOf(pet), name, [0, 1, 0], true);
+      if (name) plates.add(anchorOf(pet), name, [0, 1, 0], { always: true });
     },
     shell(shell, coffered = false) {
       buildShell(room, shell, coffered, night);

@@ -68,7 +68,7 @@ export const school: RoomBuilder = (kit) => {
     [1.6, 0, -D / 2 + 1.7],
     (place) => {
       lectern(place);
-      kit.npc(place, [-0.85, -0.25, -0.2], 0xc9a07a, '先生');
+      kit.npc(place, [-0.85, -0.25, -0.2], 0xc9a07a);
     },
     { text: '先生（学手艺）', plate: 2.3 },
   );

@@ -8,7 +8,7 @@ import { clamp } from '../../../core/motion.ts';
 import { list, lookup, record, text } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { PET_COLORS } from '../../../model/pets.ts';
-import { T, Tf, type Word } from '../../../services/text/text.ts';
+import { localName, T, Tf, type Word } from '../../../services/text/text.ts';
 import { shellOf } from '../home/level.ts';
 import { swingLantern } from '../kit/effects.ts';
 import type { RoomBuilder, RoomKit } from '../kit/kit.ts';
@@ -95,7 +95,7 @@ export const visitHouse: RoomBuilder = (kit) => {
   const shell = shellOf(level);
   const { W, D, H } = shell;
   const owner = record(spec.owner);
-  const petName = text(owner.petName);
+  const petName = localName(owner.petName);
   kit.shell(shell);
 
   hangPictures(
@@ -123,14 +123,14 @@ export const visitHouse: RoomBuilder = (kit) => {
 
   const small = level < 3;
   // With the name it is nobody's row: it stays as it is.
-  const trade = petName ? (`${petName}（${T('面对面交易')}）` as Word) : '面对面交易';
+  const trade = petName ? (Tf('{name}（面对面交易）', { name: petName }) as Word) : '面对面交易';
   kit.interactive(
     'host_pet',
     kit.fns(['trade', 'visit']),
     // In small homes the visitor would hide it.
     [small ? 0.95 : 0.4, 0, -0.2],
     (place) => hostPet(kit, place, lookup(PET_COLORS, owner.color, UNKNOWN_PET)),
-    { text: trade, plate: 1.5 },
+    { text: trade, plate: 1.5, title: true },
   );
   kit.interactive(
     'guestbook',

@@ -88,7 +88,7 @@ export function fleetBoats(ctx: SeaContext): BoatWish[] {
 
   const boats = pirates.flatMap(({ fleet, at }) => {
     const kinds = (fleet.ships.length > 0 ? fleet.ships : ['pirate_sloop']).map(pirateShip);
-    const words = { name: `☠ ${fleet.name || T('海盗')}`, tail: fleet.level ? ` Lv${fleet.level}` : '' };
+    const words = { name: `☠ ${fleet.name || T('海盗')}`, tail: fleet.level ? ` Lv. ${fleet.level}` : '' };
     const common = { owner: 'pirate', id: fleet.id, color: PIRATE, ...words, mine: false } as const;
     return inFormation(kinds, at, 'wedge', { ...common, shown: layers.fog.lit(at.x, at.y) });
   });

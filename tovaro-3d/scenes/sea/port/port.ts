@@ -115,16 +115,16 @@ export function createPort({ summary, stage, obstacles }: SeaContext): void {
 
   const boards = createBoards(256);
   const plates = new Place();
-  const plate = (text: string, x: number, z: number, w: number) => {
+  const plate = (text: string, x: number, z: number, w: number, aspect = 2) => {
     const lines = [{ text, size: 38, color: '#4a3020', y: 33 }];
-    const painted = written({ sheet: [128, 64], background: '#e9dcbc', frame: '#6a4a2a', lines });
-    const { shape, material } = boards.board(text, 2, painted);
-    plates.add(shape, [x, DECK + 0.03, z], [w, w / 2, 1], { material, tint: 0xffffff }, [-Math.PI / 2, 0, 0]);
+    const painted = written({ sheet: [64 * aspect, 64], background: '#e9dcbc', frame: '#6a4a2a', lines });
+    const { shape, material } = boards.board(text, aspect, painted);
+    plates.add(shape, [x, DECK + 0.03, z], [w, w / aspect, 1], { material, tint: 0xffffff }, [-Math.PI / 2, 0, 0]);
   };
   for (const { id, kind, x, y, w, h } of port.berths) {
     const north = y < port.y;
     if (kind !== 'cargo') plate(berthNumber(id), x + 0.5, north ? y0 + 0.45 : y1 + 0.55, 0.8);
-    else plate(T('货船'), x + w / 2, y + h / 2 + (north ? 2.1 : -2.1), 1.4);
+    else plate(T('货船'), x + w / 2, y + h / 2 + (north ? 2.1 : -2.1), 2.1, 3.5);
   }
   stage.scene.add(plates.pieces.build());
 }

@@ -141,7 +141,7 @@ function boards(kit: RoomKit): void {
       const lines = [
         { text: T('战功榜'), size: 50, color: '#7a1e14', y: 44 },
         ...MERITS.map((line, i) => ({ text: T(line), size: 30, color: '#3a2a1a', y: 110 + 50 * i })),
-        { text: T('军团等级  Lv 4'), size: 34, color: '#7a1e14', y: 290 },
+        { text: T('军团等级  Lv. 4'), size: 34, color: '#7a1e14', y: 290 },
       ];
       kit.sign(wall, [0, 0, 0.085], [2.4, 1.8], { sheet: [480, 360], background: '#f2e2b8', lines });
     },

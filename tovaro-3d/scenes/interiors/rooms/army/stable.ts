@@ -111,7 +111,7 @@ export function countSign(kit: RoomKit, p: Vec3, number: number): void {
 
 /** A keeper with a brush, or with the hook of an elephant driver. */
 export function keeper(kit: RoomKit, place: Place, p: Vec3, turn: number, fur: number, tool: 'brush' | 'hook'): Clerk {
-  const clerk = kit.npc(place.at(p, [0, turn, 0]), [0, -0.25, 0], fur, '驯养员');
+  const clerk = kit.npc(place.at(p, [0, turn, 0]), [0, -0.25, 0], fur);
   hold(clerk, [0.3, 0.22, 0.26], (hand) => {
     if (tool === 'brush') {
       hand.box([0, 0, 0], [0.17, 0.05, 0.09], HALL.teakLight);

@@ -117,7 +117,7 @@ const routes: BoardPainter = (g, w, h) => {
 };
 
 function captain(kit: RoomKit, place: Place): void {
-  const guard = kit.npc(place.at([0, 0, 0], [0, -0.4, 0]), [0, -0.25, 0], 0xb89070, '守卫');
+  const guard = kit.npc(place.at([0, 0, 0], [0, -0.4, 0]), [0, -0.25, 0], 0xb89070);
   spear(place.at([0.47, 1.25, 0.12]), 2.5, HALL.teakDark);
   hold(guard, [-0.4, 0.14, 0.2], (part) => shield(part.at([0, 0, 0], [0, -0.35, 0]), 0.42, HALL.red, HALL.gold));
 }

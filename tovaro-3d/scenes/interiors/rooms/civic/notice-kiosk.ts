@@ -104,7 +104,7 @@ function desk(kit: RoomKit, place: Place): void {
     place.box([-0.42, 0.86 + 0.012 * i, 0], [0.28, 0.01, 0.36], PAPERS[i % 4]!, [0, 0.08 * ((i * 2) % 3), 0]);
   ink(place.at([0.36, 0.85, -0.12]));
   stamp(place.at([0.48, 0.85, 0.12]));
-  const keeper = kit.npc(place, [0, 0, -0.62], 0xd9b38c, '办事员');
+  const keeper = kit.npc(place, [0, 0, -0.62], 0xd9b38c);
   work(kit, keeper.body, 1.3, 0.08, 0.5);
 }
 

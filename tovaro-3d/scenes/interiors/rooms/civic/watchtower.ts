@@ -76,7 +76,7 @@ function telescope(place: Place): void {
 }
 
 function lookout(kit: RoomKit, place: Place): void {
-  const man = kit.npc(place.at([0, 0, 0], [0, 0.9 * Math.PI, 0]), [0, -0.25, 0], 0xb89070, '瞭望兵');
+  const man = kit.npc(place.at([0, 0, 0], [0, 0.9 * Math.PI, 0]), [0, -0.25, 0], 0xb89070);
   // The horn that he blows when somebody comes.
   hold(man, [-0.29, 0.12, -0.06], (part) => {
     for (let i = 0; i < 5; i++)
@@ -162,7 +162,7 @@ export const watchtower: RoomBuilder = (kit) => {
     plate: 1.9,
   });
   kit.interactive('lookout', kit.fns(['overview']), [1.5, 0, -1.5], (place) => lookout(kit, place), {
-    text: '了望兵',
+    text: '瞭望兵',
     plate: 2.3,
   });
   townFlag(kit);

@@ -136,7 +136,7 @@ export const granary: RoomBuilder = (kit) => {
       openBook(place.at([-0.15, 0.95, 0.05], [0, Math.PI, 0]));
       ink(place.at([-0.58, 0.95, -0.1]));
       steelyard(kit, place.at([0.6, 0.95, 0.05]));
-      const keeper = kit.npc(place, [-0.25, 0, -0.7], 0xc9a07a, '仓管');
+      const keeper = kit.npc(place, [-0.25, 0, -0.7], 0xc9a07a);
       work(kit, keeper.body, 1.2, 0.12);
     },
     { r: [0, -0.5, 0], text: '管仓（租格子）', plate: 2.6 },

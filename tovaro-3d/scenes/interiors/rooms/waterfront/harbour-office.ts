@@ -207,7 +207,7 @@ export const harbourOffice: RoomBuilder = (kit) => {
     (place) => {
       // He looks out aslant, so that one sees what he holds.
       platform(place, [1.1, 0.55, 0.9]);
-      const master = kit.npc(place.at([0, 0.55, 0], [0, Math.PI + 0.95, 0]), [0, -0.25, 0], 0xc89a70, '港务');
+      const master = kit.npc(place.at([0, 0.55, 0], [0, Math.PI + 0.95, 0]), [0, -0.25, 0], 0xc89a70);
       hold(master, [0.1, 0.5, 0.28], (glass) => {
         glass.cyl([0, 0, 0.1], [0.07, 0.22, 0.07], HALL.brass, [Math.PI / 2, 0, 0]);
         glass.cyl([0, 0, 0.3], [0.1, 0.24, 0.1], HALL.brass, [Math.PI / 2, 0, 0]);
