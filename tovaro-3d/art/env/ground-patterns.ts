@@ -69,7 +69,12 @@ const brick: Pattern =
     const fy = y % 16;
     const joint = Math.min(fx, 31 - fx, 1.6 * fy, 1.6 * (15 - fy));
     if (joint < 1.6) {
-      dab.set(130, 113, 92).towards(116, 122, 82, ease(0.6, 0.85, sample(n4, x, y)));
+      const worn = sample(n4, x, y);
+      // Dust has filled most joints: an even grid of dark lines would be louder than all that stands on it.
+      dab
+        .set(136, 116, 92)
+        .towards(124, 126, 86, ease(0.6, 0.85, worn))
+        .towards(170, 144, 114, 0.8 * ease(0.62, 0.36, worn));
       return;
     }
     const h = cellValue(bx, row, 1) - 0.5;

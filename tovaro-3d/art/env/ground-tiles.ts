@@ -32,6 +32,7 @@ const KINDS: Readonly<Record<string, number>> = {
   q: GK.rock,
   r: GK.water,
   R: GK.brick,
+  G: GK.brick,
   O: GK.flag,
   g: GK.grass,
   P: GK.grass,

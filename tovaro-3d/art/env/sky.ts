@@ -70,10 +70,10 @@ const midnight = key([0x060b20, 0x16203e], [0x9db4f0, 0.7], [0x6a7ec0, 0x3a3e66,
 const SKY_KEYS: readonly SkyKey[] = [
   midnight,
   key([0x0c1430, 0x46305e], [0x9db4f0, 0.7], [0x6a7ec0, 0x3a3e66, 1.4]),
-  key([0x7a9cc8, 0xf2c890], [0xffc880, 1.5], [0xffe0b8, 0x8a7456, 1.2]),
+  key([0x7a9cc8, 0xf2c890], [0xffc880, 2], [0xffe0b8, 0x8a7456, 1.35]),
   key([0x6aa6dc, 0xcfe2ea], [0xfff0d8, 2.5], [0xfff4e0, 0x9a8a6a, 1.1]),
   key([0x6aa6dc, 0xd8e6ea], [0xfff4e4, 2.5], [0xfff4e0, 0x9a8a6a, 1.1]),
-  key([0x6a7eae, 0xf2b07a], [0xffb468, 2.2], [0xffd8b0, 0x94725a, 1.35]),
+  key([0x6a7eae, 0xf2b07a], [0xffb468, 2.5], [0xffd8b0, 0x94725a, 1.45]),
   key([0x1c2250, 0x8a5a70], [0xe0947c, 0.9], [0x9c8ec8, 0x585070, 1.3]),
   midnight,
   midnight,
@@ -155,8 +155,8 @@ export function createSky(scene: Scene, quality: Quality): Sky {
 
       const distance = camera.position.distanceTo(at);
       fog.color.lerpColors(dome.horizon, dome.top, 0.3);
-      fog.near = distance + (low ? 4 : 10) - 8 * cloud;
-      fog.far = distance + (low ? 22 : 52) - 18 * cloud;
+      fog.near = distance + (low ? 4 : 10) - (low ? 4 : 8) * cloud;
+      fog.far = distance + (low ? 22 - 6 * cloud : 52 - 18 * cloud);
       background.copy(fog.color);
 
       sun.color.lerpColors(a.sun, b.sun, t);
@@ -196,11 +196,14 @@ export function createSky(scene: Scene, quality: Quality): Sky {
   };
 }
 
-/** The sun goes over from east to west between 6 and 18; in the dark the moon stands where it always stands. */
+/**
+ * The sun goes over from east to west between 6 and 18, in the south, where most fronts and most faces look; in the dark
+ * the moon stands where it always stands.
+ */
 function placeSun(sun: DirectionalLight, at: Vector3, hour: number, night: number): void {
   const angle = clamp((hour - 6) / 12, 0, 1) * Math.PI;
   if (night > 0.6) sun.position.set(at.x + 18, 44, at.z + 14);
-  else sun.position.set(at.x + 40 * Math.cos(angle), 46 * Math.max(0.32, Math.sin(angle)) + 6, at.z - 16);
+  else sun.position.set(at.x + 40 * Math.cos(angle), 36 * Math.max(0.32, Math.sin(angle)) + 6, at.z + 26);
   sun.target.position.copy(at);
   sun.target.updateMatrixWorld();
 }

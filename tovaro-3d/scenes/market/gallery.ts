@@ -1,13 +1,13 @@
 /** The vendors side by side, and a lane as one enters it: `?model=vendors&lane=food`, `?model=lane&lane=tool&stalls=20`. */
 
-import { Color, Group, Matrix4, PerspectiveCamera, Scene, Vector3 } from 'three';
+import { Group, Matrix4, PerspectiveCamera, Scene, Vector3 } from 'three';
 import { setNightGlow } from '../../art/kit/night-glow.ts';
 import type { GalleryModels } from '../../core/gallery.ts';
 import { createCards } from './cards.ts';
 import { buildLane } from './lane.ts';
 import { layLane } from './layout.ts';
 import { laneOf, normStall } from './records.ts';
-import { DUSK, lightStreet } from './scene.ts';
+import { lightStreet } from './scene.ts';
 import { createSigns } from './signs.ts';
 import { tickVendors, vendorsMesh } from './vendors/vendors.ts';
 
@@ -39,7 +39,6 @@ export const models: GalleryModels = {
       return normStall({ id: `stall-${i}`, lane, ord: i + 1, ...keeper, items })!;
     });
     const scene = new Scene();
-    scene.background = new Color(DUSK);
     lightStreet(scene);
     const layout = layLane(stalls);
     scene.add(buildLane(lane, layout, createSigns(), low).group);

@@ -1,6 +1,6 @@
 /** The market street: the own pet strolls along a lane of stalls, and each of them answers a tap. */
 
-import { DirectionalLight, Fog, HemisphereLight, type Scene, Vector3 } from 'three';
+import { CanvasTexture, DirectionalLight, Fog, HemisphereLight, type Scene, SRGBColorSpace, Vector3 } from 'three';
 import { setNightGlow } from '../../art/kit/night-glow.ts';
 import { createOrbitView } from '../../services/input/orbit.ts';
 import { T } from '../../services/text/text.ts';
@@ -18,12 +18,40 @@ import { tap } from './tap.ts';
 import { tickVendors } from './vendors/vendors.ts';
 import { walk } from './walk.ts';
 
-export const DUSK = 0x3a2c3e;
+/** The mist at the lane's end. */
+const MIST = 0x8a5260;
+/** From the top of the picture down to the roofs. */
+const EVENING = [
+  [0, '#1d1a3c'],
+  [0.25, '#3d2c58'],
+  [0.42, '#8a4e66'],
+  [0.54, '#e0905e'],
+] as const;
+
+/** The last light of the day behind the roofs, and the night above. */
+function eveningSky(scene: Scene): void {
+  const canvas = document.createElement('canvas');
+  [canvas.width, canvas.height] = [2, 256];
+  const g = canvas.getContext('2d')!;
+  g.fillStyle = EVENING.reduce(
+    (sky, [at, colour]) => {
+      sky.addColorStop(at, colour);
+      return sky;
+    },
+    g.createLinearGradient(0, 0, 0, canvas.height),
+  );
+  g.fillRect(0, 0, canvas.width, canvas.height);
+  const sky = new CanvasTexture(canvas);
+  sky.colorSpace = SRGBColorSpace;
+  scene.background = sky;
+  scene.fog = new Fog(MIST, 18, 40);
+}
 
 export function lightStreet(scene: Scene): void {
   const sun = new DirectionalLight(0xffe0b0, 1.6);
   sun.position.set(-6, 10, 6);
   scene.add(new HemisphereLight(0xffe8d0, 0x4a3828, 2.1), sun);
+  eveningSky(scene);
 }
 
 function createContext(el: HTMLElement, opts: MarketStreetOptions): MarketContext | null {
@@ -31,14 +59,13 @@ function createContext(el: HTMLElement, opts: MarketStreetOptions): MarketContex
     ...opts,
     label: T('集市'),
     notice: T('正在进门…'),
-    background: DUSK,
+    background: MIST,
     fade: 0.6,
   });
   if (!stage) return null;
   const { scene, low, poke } = stage;
   stage.setLazy(low);
   setNightGlow(0.5);
-  scene.fog = new Fog(DUSK, 18, 40);
   lightStreet(scene);
   const pet = createActor(opts, low, 0.78);
   scene.add(pet.group);

@@ -140,8 +140,6 @@ export const worldWords = {
   '收鱼 ×120%': ['Fish bought at 120%', 'รับซื้อปลา ราคา 120%'],
   '下一班货船 {0}': ['Next cargo ship {0}', 'เรือสินค้าลำถัดไป {0}'],
   收鲜鱼: ['Fresh fish wanted', 'รับซื้อปลาสด'],
-  '⛵ 大船': ['⛵ Big ship', '⛵ เรือใหญ่'],
-  '🚣 小船': ['🚣 Small boat', '🚣 เรือเล็ก'],
   满: ['Full', 'เต็ม'],
 
   未探索的岛: ['Unexplored island', 'เกาะที่ยังไม่สำรวจ'],

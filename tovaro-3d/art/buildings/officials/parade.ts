@@ -74,7 +74,7 @@ function gatehouse(pieces: Pieces): void {
   roofTier(roof, [0, 3.8, 0], [2, 0.8, 7.6], { colour: HOUSE.tileDark, trim: GOLD, hang: true });
   roofTier(roof, [0, 4.2, 0], [1.7, 1.1, 5], { colour: HOUSE.tile, trim: GOLD, hang: true });
   roofTier(roof, [0, 4.85, 0], [1.4, 1.1, 2.6], { colour: HOUSE.tileDark, trim: GOLD, hang: true, chofa: true });
-  lettered(p, [0, 3.38, 0.84], 3, T('军团校场'));
+  lettered(p, [0, 3.38, 0.84], 4, T('军团校场'), { high: 0.17 });
 }
 
 function drum(p: Pieces, [x, y, z]: Vec3, s: number): void {

@@ -2,7 +2,7 @@
 
 import type { Mooring } from '../../../art/env/outdoor/piers.ts';
 import { pill } from '../../../core/label.ts';
-import { fitText, T } from '../../../services/text/text.ts';
+import { fitLine } from '../../../services/text/text.ts';
 import type { LabelKind, Labels } from '../labels.ts';
 
 const BOAT_TAG: LabelKind<{ name: string; big: boolean }> = {
@@ -18,10 +18,9 @@ const BOAT_TAG: LabelKind<{ name: string; big: boolean }> = {
   paint(g, { name, big }) {
     pill(g, big ? 'rgba(30,60,110,.85)' : 'rgba(90,50,20,.85)', [4, 4, 312, 64], 12);
     g.fillStyle = '#fff6e0';
-    g.font = 'bold 34px system-ui, sans-serif';
     g.textAlign = 'center';
     g.textBaseline = 'middle';
-    g.fillText(fitText(g, `${T(big ? '⛵ 大船' : '🚣 小船')} · ${name}`, 300), 160, 38);
+    g.fillText(fitLine(g, `${big ? '⛵' : '🚣'} ${name}`, 34, 300), 160, 38);
   },
 };
 

@@ -2,7 +2,8 @@
 
 import { type Group, Mesh, PlaneGeometry } from 'three';
 import { GREEN, RED } from '../../../art/buildings/officials/official.ts';
-import type { TileSource } from '../../../art/env/ground-tiles.ts';
+import { GK } from '../../../art/env/ground-kinds.ts';
+import { chunkTiles, type TileSource } from '../../../art/env/ground-tiles.ts';
 import { createHalos, type Halos } from '../../../art/env/halos.ts';
 import type { HaloPoint } from '../../../art/env/light-list.ts';
 import { chunkLights } from '../../../art/env/night-lights.ts';
@@ -37,6 +38,19 @@ const ROOFS: Readonly<Record<string, readonly [eaves: number, ridge: number]>> =
   stable: [0x8a4a2a, 0x8a4a2a],
 };
 const PLAIN_ROOF = [RED, RED] as const;
+/** The patterns of the ground as they look from afar; what has none keeps its colour on maps. */
+const GROUND: Readonly<Record<number, number>> = {
+  [GK.brick]: 0xb59a7c,
+  [GK.grass]: 0x789e54,
+  [GK.forest]: 0x648044,
+  [GK.flag]: 0xc4baa6,
+  [GK.dirt]: 0xb29a72,
+  [GK.mud]: 0x74904e,
+  [GK.market]: 0xae9468,
+  [GK.cobble]: 0xa59c8c,
+  [GK.yard]: 0xccb88e,
+  [GK.lawn]: 0x7eac54,
+};
 /** Open grounds, besides large markets: they have a name but no house. */
 const SQUARES = new Set(['festival_square', 'parade_ground', 'plaza', 'square']);
 /** Height of a name plate, in tiles, and its letters in pixels of the plate's 64. */
@@ -157,6 +171,19 @@ function lightsFrom(site: TileSource): HaloPoint[] {
     });
 }
 
+/** The town keeps the colours of its ground on the way up, those of its tier. */
+function ground(ctx: CityContext, pieces: Pieces, site: TileSource): void {
+  const { kind, col } = chunkTiles(site, true);
+  for (let y = site.y0, i = 0; y < site.y1; y++)
+    for (let x = site.x0; x < site.x1; x++, i++) {
+      const tile = ctx.tileAt(x, y);
+      if (tile === ' ') continue;
+      const plain = col[i]! < 0 ? undefined : col[i];
+      const colour = (ctx.low ? plain : GROUND[kind[i]!]) ?? groundColor(ctx.palette, tile);
+      pieces.place(tileShape(), colour, [x + 0.5, groundHeight(tile), y + 0.5]);
+    }
+}
+
 /** Builds a chunk as seen from afar; `pieces` is scratch, `halos` make its lights. */
 export function buildLite(ctx: CityContext, cx: number, cy: number, pieces = new Pieces(), halos?: Halos): Group {
   const { city } = ctx.data;
@@ -164,12 +191,8 @@ export function buildLite(ctx: CityContext, cx: number, cy: number, pieces = new
   const [x1, y1] = [Math.min(city.width, x0 + CH), Math.min(city.height, y0 + CH)];
   const inside = ({ x, y }: { x: number; y: number }) => x >= x0 && x < x1 && y >= y0 && y < y1;
   pieces.clear();
-  for (let y = y0; y < y1; y++)
-    for (let x = x0; x < x1; x++) {
-      const t = ctx.tileAt(x, y);
-      if (t === ' ') continue;
-      pieces.place(tileShape(), groundColor(ctx.palette, t), [x + 0.5, groundHeight(t), y + 0.5]);
-    }
+  const site = { city, tileAt: ctx.tileAt, x0, y0, x1, y1 };
+  ground(ctx, pieces, site);
   hills(ctx, pieces, x0, y0);
   for (const entry of city.officials) if (entry.kind !== 'gate' && inside(entry)) official(ctx, pieces, entry);
   for (const entry of city.plots) if (inside(entry)) plot(pieces, entry);
@@ -177,7 +200,7 @@ export function buildLite(ctx: CityContext, cx: number, cy: number, pieces = new
   for (const { x, y, kind } of city.teleports.filter(inside))
     pieces.place(box(), kind === 'main' ? 0xe8c25a : 0x8fd0e8, [x + 0.5, 0.05, y + 0.5], [1.6, 0.06, 1.6]);
   const group = pieces.build();
-  const lights = halos ? lightsFrom({ city, tileAt: ctx.tileAt, x0, y0, x1, y1 }) : [];
+  const lights = halos ? lightsFrom(site) : [];
   if (lights.length > 0) group.add(halos!.make(lights));
   const walls = ctx.layers.walls.buildLite(city, ctx.tileAt, x0, y0, x1, y1);
   if (walls) group.add(walls);

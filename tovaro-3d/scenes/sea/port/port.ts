@@ -42,7 +42,9 @@ function pier(place: Place, { pier: p, berths, y }: SeaPort): void {
       }
       continue;
     }
-    const [x, z] = [berth.x + 0.5, berth.y + 0.5 + 2.1 * away];
+    // Boats lie with their bows to the sea: what they are tied to stands half-way to the next one.
+    const next = berths.filter((other) => other.y === berth.y && other.x > berth.x).map((other) => other.x - berth.x);
+    const [x, z] = [berth.x + 0.5 + Math.min(3, ...next) / 2, berth.y + 0.5 + 2.1 * away];
     place.cyl([x, 0.15, z], [0.22, 1.5, 0.22], 0x5a3a20);
     place.cyl([x, 0.62, z], [0.3, 0.07, 0.3], 0xc8b48a);
     place.cone([x, 0.98, z], [0.28, 0.18, 0.28], 0xe8e0cc);
