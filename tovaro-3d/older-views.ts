@@ -26,7 +26,7 @@ function roundRect(this: CanvasRenderingContext2D, x: number, y: number, w: numb
   this.closePath();
 }
 
-/** Scenes take their listeners back with one signal, which older views ignore. */
+/** Scenes take their listeners back with one signal, which Chromium ignores before version 90. */
 function honourSignals(): void {
   let known = false;
   const probe = Object.defineProperty({}, 'signal', {

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import guide from '../../docs/host-interface.md?raw';
-import { OFFICIAL_KINDS } from '../art/buildings/officials/kit.ts';
 import { WEATHER } from '../art/env/weather.ts';
 import { CROWNS } from '../art/pets/crowns/styles.ts';
 import { ITEM3D_IDS } from '../art/pets/worn/attach.ts';
 import { LASTS } from '../layers/pets/reactions/motions.ts';
 import messages from '../messages.ts?raw';
+import { OFFICIALS } from '../model/officials.ts';
 import { WORKSHOPS } from '../model/workshops.ts';
 import { RULES } from '../scenes/battle/rules.ts';
 import { ROOM_KINDS } from '../scenes/interiors/rooms.ts';
@@ -48,7 +48,7 @@ test('the guide lists the words that the view knows, and none that it does not',
     section.split('\n').map((line) => [line.split('|')[1]?.trim(), words(line.split('|')[2] ?? '', /`(\w+)`/g)]),
   );
   const listed = (...names: string[]) => names.flatMap((name) => rows.get(name) ?? []).sort();
-  expect(listed('`kind` of officials')).toEqual([...OFFICIAL_KINDS].sort());
+  expect(listed('`kind` of officials')).toEqual([...OFFICIALS].sort());
   expect(listed('`kind` of rooms')).toEqual([...ROOM_KINDS, 'temple', 'init'].sort());
   expect(listed('`workshop` of such a room')).toEqual([...WORKSHOPS].sort());
   expect(listed('`kind` of squads', "`kind` of a battle's buildings")).toEqual(Object.keys(RULES).sort());

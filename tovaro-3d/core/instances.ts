@@ -109,7 +109,7 @@ export class InstanceValues {
     this.changed = true;
   }
 
-  /** The same values with room for more instances. */
+  /** A copy of these values with room for more instances. */
   widened(capacity: number): InstanceValues {
     const next = new InstanceValues(this.sizes, capacity);
     next.array.set(this.array);

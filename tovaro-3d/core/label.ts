@@ -10,7 +10,7 @@ import {
   type Texture,
   Vector3,
 } from 'three';
-import { clamp } from './motion';
+import { clamp } from './motion.ts';
 
 export type Painter<T> = (g: CanvasRenderingContext2D, value: T, width: number, height: number) => void;
 

@@ -11,7 +11,7 @@ export interface Spot {
   z: number;
 }
 
-/** The same with where one looks: a yaw of 0 looks along +z, of π/2 along +x. */
+/** A place with where one looks: a yaw of 0 looks along +z, of π/2 along +x. */
 export interface Pose extends Spot {
   yaw: number;
 }

@@ -132,23 +132,23 @@ export class Pieces {
     this.target.objects.push(object);
   }
 
-  /** The same target seen from a frame of its own, for a part that is built around its own origin. */
+  /** This target seen from a frame of its own, for a part that is built around its own origin. */
   frame(where: Vec3, angle: Vec3 | number = 0, scale: Vec3 | number = 1): Pieces {
     const base = compose(new Matrix4(), where, scale, angle, this.order).premultiply(this.base);
     return new Pieces(this.finish, this.order, this.target, base, this.paint, this.solid, this.large);
   }
 
-  /** The same target and frame with another material, such as glass that lights up at night. */
+  /** This target and frame with another material, such as glass that lights up at night. */
   in(finish: Material): Pieces {
     return new Pieces(finish, this.order, this.target, this.base, this.paint, this.solid, this.large);
   }
 
-  /** The same target and frame, with some colours exchanged for others. */
+  /** This target and frame, with some colours exchanged for others. */
   painted(paint: Exchange): Pieces {
     return new Pieces(this.finish, this.order, this.target, this.base, paint, this.solid, this.large);
   }
 
-  /** The same target and frame for what the camera may brush against, such as leaves. */
+  /** This target and frame for what the camera may brush against, such as leaves. */
   soft(): Pieces {
     return new Pieces(this.finish, this.order, this.target, this.base, this.paint, false, this.large);
   }
@@ -210,7 +210,7 @@ export class Pieces {
     return finish(this.assemble());
   }
 
-  /** The same as a job in small portions; nothing may be placed until it is done. */
+  /** Gives all that was placed, as a job in small portions; nothing may be placed until it is done. */
   *assemble(): Generator<void, Group> {
     const group = new Group();
     for (const [material, writer] of this.target.writers) {

@@ -338,7 +338,10 @@ export class Triangles {
     return finish(this.assemble());
   }
 
-  /** The same as a job in portions: copying the buffers of a city chunk takes longer than a frame can wait. */
+  /**
+   * Gives the finished geometry as a job in portions: copying the buffers of a city chunk takes longer than a frame can
+   * wait.
+   */
   *assemble(): Generator<void, BufferGeometry> {
     const out = new BufferGeometry();
     const n = this.vertices;

@@ -92,7 +92,7 @@ export function posAt(task: PetTask | null | undefined, fallback: Place, t: numb
   return rest && { x: rest.x, y: rest.y, moving: false };
 }
 
-/** The same with rounded corners, so that a pet on a diagonal staircase of tiles walks straight. */
+/** Where a pet is on its task at a moment, with rounded corners: on a diagonal staircase of tiles it walks straight. */
 export function posAtSmooth(task: PetTask | null | undefined, fallback: Place, t: number): PathPos | null {
   const at = posAt(task, fallback, t);
   if (!at?.moving || !task) return at;

@@ -21,7 +21,7 @@ export function fish(place: Place, colour: number): void {
   }
 }
 
-/** The same on its side, as it lies on ice and in baskets; its eye looks up. */
+/** A fish on its side, as it lies on ice and in baskets; its eye looks up. */
 export function lyingFish(place: Place, colour: number, turn = 0, size = 1): void {
   fish(place.at([0, 0.055 * size, 0], [0, turn, 0], size).at([0, 0, 0], [-Math.PI / 2 + 0.2, 0, 0]), colour);
 }

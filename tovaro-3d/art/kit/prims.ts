@@ -98,7 +98,7 @@ export function railing(
   box(p, [(x0 + x1) / 2, y + h, z], [length + 0.04, 0.04, 0.06], colour);
 }
 
-/** The same along z at `x`. */
+/** A railing along z at `x`. */
 export function railingZ(p: Pieces, { x, z, ...look }: Railing & { x: number; z: Span }): void {
   railing(p.frame([x, 0, 0], -Math.PI / 2), { ...look, x: z, z: 0 });
 }

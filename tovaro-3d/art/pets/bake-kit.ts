@@ -69,7 +69,7 @@ export function kitShapes(
   };
 }
 
-/** The same kit for parts that are seen `scale` times as large as they are built. */
+/** A kit for parts that are seen `scale` times as large as they are built. */
 export function scaledKit(kit: BuilderKit, scale: number): BuilderKit {
   return {
     ...kit,

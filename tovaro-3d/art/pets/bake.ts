@@ -27,7 +27,7 @@ import type { ResolvedLook } from './types.ts';
 export interface LookBake {
   /** In the pet's rest pose, standing on y = 0; `skinIndex` is the place of the joint in `JOINTS`. */
   solid: BufferGeometry;
-  /** The same with few triangles, for pets that are far away; it has its wings. */
+  /** The pet with few triangles, for those that are far away; it has its wings. */
   far: BufferGeometry;
   /** How much of the index of `solid` casts a shadow; lights follow, and last the wings. */
   dark: number;

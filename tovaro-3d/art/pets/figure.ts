@@ -61,7 +61,7 @@ export function* cutFigure(
   return shared(out);
 }
 
-/** The same shape raised and made all body, for a pet that sits. */
+/** A pet's shape raised and made all body, for one that sits. */
 export function seated(geometry: BufferGeometry, height: number): BufferGeometry {
   const out = geometry.clone().translate(0, height, 0);
   out.setAttribute('aRig', new BufferAttribute(new Float32Array(4 * out.getAttribute('position').count), 4));

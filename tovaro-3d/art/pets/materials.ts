@@ -60,7 +60,7 @@ mat4 boneMatZ = boneMatX;
 mat4 boneMatW = boneMatX;
 #endif`;
 
-/** The same material for skinned meshes, which need a program of their own. */
+/** A pet's material for skinned meshes, which need a program of their own. */
 export function skinOf(material: Material): Material {
   let skin = skins.get(material);
   if (!skin) {

@@ -68,7 +68,7 @@ export class Builder {
     return finish(this.assemble());
   }
 
-  /** The same as a job in small portions. */
+  /** Gives the finished geometry, as a job in small portions. */
   *assemble(): Generator<void, BufferGeometry> {
     const triangles = spare.pop() ?? new Triangles({ uv: true, extra: { aPart: 1 } });
     for (const { shape, region, rep, matrix, color, part } of this.pieces) {

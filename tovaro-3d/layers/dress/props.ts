@@ -38,12 +38,12 @@ export class Props {
     return this.luck.dice.ratio();
   }
 
-  /** The same place seen from a frame of its own. */
+  /** This place seen from a frame of its own. */
   frame(x: number, z: number, yaw = 0, y = 0, scale = 1): Props {
     return new Props(this.pieces.frame([x, y, z], yaw, scale), this.low, this.luck);
   }
 
-  /** The same place for what the camera may brush against, such as leaves. */
+  /** This place for what the camera may brush against, such as leaves. */
   soft(): Props {
     return new Props(this.pieces.soft(), this.low, this.luck);
   }

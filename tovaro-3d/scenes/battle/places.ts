@@ -27,7 +27,7 @@ export function unitWorld(s: BattleState, u: SquadState, to = new Vector3()): Ve
   return cellPos(s.grid, x, y, to);
 }
 
-/** The same for a squad, building or ship by its id. */
+/** Where a squad, building or ship is drawn, by its id. */
 export function posOf(s: BattleState, id: string | null | undefined, to = new Vector3()): Vector3 | null {
   if (!id) return null;
   const squad = s.units.get(id);
@@ -46,7 +46,7 @@ export function liftOf({ grid }: BattleState, x: number, y: number): number {
 const JUMP = 0.9;
 const deck = new Vector3();
 
-/** The same for a squad, also on a deck or on its way to one. */
+/** How high a squad stands, also on a deck or on its way to one. */
 export function liftU(s: BattleState, u: SquadState): number {
   if (u.machine) return 0;
   const wall = liftOf(s, u.cur.x, u.cur.y);

@@ -17,7 +17,7 @@ export interface SoldierSlot extends SlotOwner {
   gear: number;
   /** Its place in the squad's frame: x across, z ahead. */
   spot: Vector3;
-  /** The same while it fights. */
+  /** Its place while the squad fights. */
   scattered: Vector3;
   /** Its phase, so that no two move alike. */
   phase: number;
@@ -143,7 +143,7 @@ export interface Gait {
   feetAt: Vector3 | null;
   walked: number;
   walking: number;
-  /** The same for wheels, and how far a ladder is raised. */
+  /** Where its wheels were and how far they have turned, and how far a ladder is raised. */
   wheelsAt: Vector3 | null;
   wheelTurn: number;
   ladderUp: number;

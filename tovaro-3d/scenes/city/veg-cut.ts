@@ -49,7 +49,7 @@ const at = new Vector3();
 const along = new Vector3();
 const nearest = new Vector3();
 
-/** The same rule for taps: is a plant of this size out of the picture now? */
+/** Whether a plant of this size is out of the picture now: taps go by the rule of the shader. */
 export function isCut(x: number, z: number, size = 1): boolean {
   if (vegCut.uVOn.value < 0.5) return false;
   const [from, to] = [vegCut.uVA.value, vegCut.uVB.value];

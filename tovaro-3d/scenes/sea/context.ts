@@ -49,7 +49,7 @@ export interface SeaContext {
   skewClock: SkewClock;
   /** Server time of this frame in ms, for pets, the timetable and all that moves. */
   now: number;
-  /** The same on the clock that the host's ships and fleets keep. */
+  /** Server time of this frame on the clock that the host's ships and fleets keep. */
   shipNow: number;
   /** What their clock is ahead of the device's; null until ships have come. */
   shipSkew: number | null;

@@ -10,7 +10,7 @@ import type { ViewInsets } from '../../model/types.ts';
 export interface Shot {
   /** What must be seen whole. */
   box: readonly Vector3[];
-  /** The same for a free area that is higher than wide. */
+  /** What must be seen whole in a free area that is higher than wide. */
   core?: readonly Vector3[];
   look: Vector3;
   /** The camera's height, and that in portrait. */

@@ -9,7 +9,7 @@ export interface Mixer {
   master: GainNode;
 }
 
-interface Volumes {
+export interface Volumes {
   music: number;
   sfx: number;
   mute: boolean;

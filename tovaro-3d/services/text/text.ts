@@ -83,7 +83,7 @@ export function T(source: Word): string {
   return translate(source);
 }
 
-/** The same for a text from outside, which may be none of ours. */
+/** The text in the current language for one from outside, which may be none of ours. */
 export function translate(source: string): string {
   if (current === 'zh') return overrides.zh.get(source) ?? source;
   return wordIn(current, source) || (current === 'my' && wordIn('en', source)) || source;

@@ -1,45 +1,29 @@
 /** Official buildings for models and tests, which have no town to take them from. */
 
+import { lookup } from '../../../core/outside.ts';
+import { OFFICIALS } from '../../../model/officials.ts';
 import type { OfficialBuilding } from '../../../model/types.ts';
-import { isWorkshop } from '../../../model/workshops.ts';
+import { isWorkshop, WORKSHOPS } from '../../../model/workshops.ts';
+import { sizeOf } from './kit.ts';
 
-/** As towns have them, width by depth. */
-export const FOOTPRINTS: Readonly<Record<string, readonly [w: number, h: number]>> = {
-  hall: [12, 10],
-  temple: [12, 10],
+/** Names that are no kinds of their own, or are larger than theirs. */
+const OTHERS: Readonly<Record<string, readonly [w: number, h: number]>> = {
   pagoda: [8, 8],
-  shop: [7, 7],
-  teahouse: [7, 7],
-  post_office: [7, 7],
-  school: [10, 8],
-  clinic: [7, 7],
-  fish_market: [9, 6],
-  apartment: [10, 8],
-  lighthouse: [3, 3],
-  market: [20, 8],
-  board: [3, 1],
-  festival_square: [12, 12],
-  granary: [8, 7],
-  stable: [10, 8],
-  watchtower: [3, 3],
-  mine_cave: [4, 3],
   crystal_cave: [4, 3],
-  lumber_hut: [4, 4],
-  fisher_hut: [4, 4],
-  farm_office: [5, 5],
-  depot: [12, 14],
-  parade_ground: [24, 24],
-  smelter: [7, 7],
-  carpentry: [7, 7],
-  kitchen: [7, 7],
-  weaving: [7, 7],
-  kiln: [7, 7],
   shipyard: [11, 6],
 };
 
+/** By their kind, workshops by their trade. */
+export const SAMPLES: readonly string[] = [
+  ...OFFICIALS.filter((kind) => kind !== 'workshop'),
+  ...WORKSHOPS,
+  'pagoda',
+  'crystal_cave',
+];
+
 /** The building of a kind or trade, with these fields of its own. */
 export function sampleOfficial(name: string, own: Partial<OfficialBuilding> = {}): OfficialBuilding {
-  const [w, h] = FOOTPRINTS[name] ?? [7, 7];
-  if (isWorkshop(name)) return { id: name, kind: 'workshop', workshop: name, x: 0, y: 0, w, h, ...own };
-  return { id: name, kind: name, x: 0, y: 0, w, h, ...own };
+  const trade = isWorkshop(name);
+  const [w, h] = lookup(OTHERS, name, null) ?? sizeOf(trade ? 'workshop' : name);
+  return { id: name, kind: trade ? 'workshop' : name, ...(trade && { workshop: name }), x: 0, y: 0, w, h, ...own };
 }

@@ -6,7 +6,7 @@
 import type { Exhibit, ExhibitParams, GalleryModels } from '../../../core/gallery.ts';
 import type { OfficialBuilding } from '../../../model/types.ts';
 import { exhibit } from '../../kit/exhibit.ts';
-import { FOOTPRINTS, sampleOfficial } from './footprints.ts';
+import { SAMPLES, sampleOfficial } from './footprints.ts';
 import { createOfficialKit } from './kit.ts';
 
 /** A cave that is called after its crystals shows them, and a workshop of no known trade looks like any. */
@@ -22,7 +22,7 @@ function official(name: string, { quality, num }: ExhibitParams): Exhibit {
 }
 
 export const models: GalleryModels = Object.fromEntries(
-  [...Object.keys(FOOTPRINTS), 'plain']
+  [...SAMPLES, 'plain']
     .filter((name) => name !== 'pagoda')
     .map((name) => [`official-${name}`, (params: ExhibitParams) => official(name, params)]),
 );

@@ -2,14 +2,10 @@ import { type Material, Mesh } from 'three';
 import { expect, test } from 'vitest';
 import { Pieces } from '../../../core/pieces.ts';
 import type { Quality } from '../../../core/quality.ts';
+import { OFFICIALS } from '../../../model/officials.ts';
 import type { OfficialBuilding } from '../../../model/types.ts';
 import type { ModelSite } from '../../kit/site.ts';
 import { createOfficialKit } from './kit.ts';
-
-const KINDS = (
-  'hall temple shop teahouse post_office school clinic workshop fish_market apartment lighthouse market board ' +
-  'market_board festival_square granary stable watchtower mine_cave lumber_hut fisher_hut farm_office depot parade_ground'
-).split(' ');
 
 function build(record: Partial<OfficialBuilding>, quality: Quality = 'high') {
   const site: ModelSite = { pieces: new Pieces(), anim: [] };
@@ -25,7 +21,7 @@ test('kinds without a model are left to the town', () => {
     expect(build({ kind }).made, kind).toBeNull();
 });
 
-test.each(KINDS)('%s stands on any footprint', (kind) => {
+test.each(OFFICIALS)('%s stands on any footprint', (kind) => {
   for (const side of [undefined, Number.NaN, 0, 1, 2.9, 30]) {
     const { made, meshes } = build({ kind, w: side, h: side } as Partial<OfficialBuilding>);
     expect(Object.values(made!.door ?? {}).every(Number.isFinite)).toBe(true);
@@ -37,7 +33,7 @@ test.each(KINDS)('%s stands on any footprint', (kind) => {
 });
 
 test('a chunk that is built again brings no new materials', () => {
-  for (const kind of KINDS) {
+  for (const kind of OFFICIALS) {
     const first = materials(build({ kind, workshop: 'kiln' }).meshes);
     expect(materials(build({ kind, workshop: 'kiln' }).meshes)).toEqual(first);
     expect([...first].filter((material) => !material.userData.shared)).toEqual([]);
@@ -55,7 +51,7 @@ test.each([
 });
 
 test('nothing moves on the low tier, and all of it is one mesh but for what shines', () => {
-  for (const kind of KINDS) {
+  for (const kind of OFFICIALS) {
     const { anim, meshes } = build({ kind, workshop: 'smelter' }, 'low');
     expect(anim).toEqual([]);
     const veiled = [...materials(meshes)].filter((material) => material.transparent);

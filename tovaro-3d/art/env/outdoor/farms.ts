@@ -116,7 +116,7 @@ function farmTile({ pieces, quality }: ChunkSite, stir: Stir, x: number, y: numb
   return h > 0.985;
 }
 
-/** The same for the grass between the fields. */
+/** What grows on a tile of grass between the fields. */
 function meadowTile({ pieces, quality }: ChunkSite, stir: Stir, x: number, y: number): boolean {
   const low = quality === 'low';
   const h = cellHash(x, y);

@@ -13,7 +13,7 @@ export const STEP = 0.7;
 type Place = readonly [x: number, z: number];
 
 export interface Quarry {
-  /** The same as long as the land is: its north-west corner. */
+  /** Names it for as long as the land stays as it is: its north-west corner. */
   key: string;
   /** Where its stone is gathered. */
   nodes: readonly ResourceNode[];

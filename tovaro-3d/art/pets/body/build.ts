@@ -58,7 +58,7 @@ function buildEye(kit: BuilderKit, root: Group, coat: Coats, side: number): Grou
 
 export const buildPet = (...args: Parameters<typeof shapePet>): PetBodyParts => finish(shapePet(...args));
 
-/** The same in small portions. */
+/** Builds a pet's body in small portions. */
 export function* shapePet(kit: BuilderKit, color: EggColor): Generator<void, PetBodyParts> {
   const coat = coats(kit, color);
   const root = new Group();

@@ -27,7 +27,7 @@ export class RideWriter {
     private readonly parts: (() => void)[] = [],
   ) {}
 
-  /** The same ride, for parts that are built in another size. */
+  /** A writer of this ride for parts that are built in another size. */
   sized(scale: number): RideWriter {
     return new RideWriter(this.kit, this.seatZ, scale, this.triangles, this.parts);
   }

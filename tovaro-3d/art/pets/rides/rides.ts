@@ -57,7 +57,7 @@ const models = new Map<string, RideModel>();
 /** One model for each ride and tier, for the life of the page. */
 const rideModel = (id: RideId, tier: Quality): RideModel => finish(prepareRide(id, tier));
 
-/** The same as a job in small portions. */
+/** Makes the one model of a ride and tier, as a job in small portions. */
 export function* prepareRide(id: RideId, tier: Quality): Generator<void, RideModel> {
   const key = `${id}|${tier}`;
   if (!models.has(key)) {

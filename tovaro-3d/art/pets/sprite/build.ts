@@ -71,7 +71,7 @@ function reach(kit: BuilderKit, shoulder: Group, grip: Vec3): void {
 
 export const buildSprite = (kit: BuilderKit): SpriteRig => finish(shapeSprite(kit));
 
-/** The same in small portions. */
+/** Builds a sprite in small portions. */
 export function* shapeSprite(kitAsked: BuilderKit): Generator<void, SpriteRig> {
   const kit = scaledKit(kitAsked, SPRITE_SCALE);
   const root = new Group();

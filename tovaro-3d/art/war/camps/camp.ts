@@ -15,7 +15,7 @@ import { flagpole, trainingGround } from './yard.ts';
 /** What a camp building is built with: its origin on the ground in the middle, its front towards +z. */
 export interface CampSite {
   p: Pieces;
-  /** The same for earth and floors, which no fire changes. */
+  /** Takes earth and floors, which no fire changes. */
   ground: Pieces;
   look: TeamLook;
 }

@@ -35,7 +35,7 @@ const BUILDERS: Readonly<Record<EngineKind, (c: EngineContext) => Planning>> = {
 /** An engine that advances towards +z. The geometries belong to the caller, the material to the page. */
 export const engineModel = (...args: Parameters<typeof shapeEngine>): Group => finish(shapeEngine(...args));
 
-/** The same in small portions. */
+/** Builds an engine in small portions. */
 export function* shapeEngine(
   kind: EngineKind,
   level = 1,

@@ -60,7 +60,7 @@ const paint =
 /** Builds the ground and its surroundings into an empty group, and gives the ground. */
 export const buildField = (...args: Parameters<typeof shapeField>): Mesh => finish(shapeField(...args));
 
-/** The same in portions. */
+/** Builds the ground and its surroundings in portions. */
 export function* shapeField(group: Group, options: FieldOptions): Generator<void, Mesh> {
   if (options.terrain === 'sea' || options.terrain === 'island') return buildWaterField(group, options);
   const field = fieldOf(options);

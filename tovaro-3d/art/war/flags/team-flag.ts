@@ -29,7 +29,7 @@ export const paintFlag = (
   width: number,
 ): void => paintOn(g, cssColor(color), emblem, x, y, width);
 
-/** The same on cloth of any CSS colour: "transparent" leaves its dye to others. */
+/** Paints a flag on cloth of any CSS colour: "transparent" leaves its dye to others. */
 export function paintOn(
   g: CanvasRenderingContext2D,
   ground: string,

@@ -38,5 +38,5 @@ function once(key: string, make: () => Surface): Surface {
 /** The one that all troops of a tier share: one clock moves them all. */
 export const troopMaterial = (low = false) => once(`troop ${low}`, () => ownTroopMaterial(low));
 
-/** The same surface for what stands still or moves by itself: engines, carts and herds. */
+/** The surface of troops for what stands still or moves by itself: engines, carts and herds. */
 export const atlasMaterial = (low = false) => once(`atlas ${low}`, () => surface(low));

@@ -119,7 +119,7 @@ export function findRoom(
   return possible.reduce((best, bench) => (room(bench) > room(best) ? bench : best), possible[0] ?? all[0]!);
 }
 
-/** The same for as long as a pet does one task. */
+/** Names a pet's work: one key for as long as it does one task. */
 export const jobKey = ({ key, task }: BusyPet): string => `${key}:${text(task.id) || text(task.startedAt)}`;
 
 export function jobOf(pet: BusyPet, now: number): Job {

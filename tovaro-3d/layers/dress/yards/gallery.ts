@@ -1,14 +1,13 @@
 /** Every yard with its building: `?model=yard-smelter`, `?model=yard-temple`; `w` and `h` change the footprint. */
 
-import { FOOTPRINTS, sampleOfficial } from '../../../art/buildings/officials/footprints.ts';
+import { SAMPLES, sampleOfficial } from '../../../art/buildings/officials/footprints.ts';
 import { createOfficialKit } from '../../../art/buildings/officials/kit.ts';
 import type { ExhibitParams, GalleryModels } from '../../../core/gallery.ts';
 import { Pieces } from '../../../core/pieces.ts';
-import { isWorkshop } from '../../../model/workshops.ts';
 import { showPart } from '../exhibit.ts';
-import { createYards, LAYOUTS } from './yards.ts';
+import { createYards, layoutOf } from './yards.ts';
 
-const YARDS = Object.keys(FOOTPRINTS).filter((name) => name in LAYOUTS || isWorkshop(name));
+const YARDS = SAMPLES.filter((name) => layoutOf(sampleOfficial(name).kind));
 const MIDDLE = 16;
 
 function yard(name: string, params: ExhibitParams) {

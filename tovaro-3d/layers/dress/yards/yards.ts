@@ -5,6 +5,7 @@
 
 import { lookup, parsePoint } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
+import type { OfficialKind } from '../../../model/officials.ts';
 import type { CityModel, OfficialBuilding, TileBounds } from '../../../model/types.ts';
 import { type Company, put } from '../../live/marches/place.ts';
 import type { DressFrame, DressKit, DressPart } from '../api.ts';
@@ -18,26 +19,41 @@ import { clinic, depot, granary, hall, postOffice, school, shop, stable, teahous
 import { workshop } from './workshops.ts';
 import { type Layout, Yard } from './yard.ts';
 
-export const LAYOUTS: Readonly<Record<string, Layout>> = {
-  workshop,
-  shipyard,
-  stable,
-  granary,
-  fish_market: fishMarket,
-  teahouse,
-  post_office: postOffice,
-  clinic,
-  hall,
-  school,
-  temple,
-  pagoda,
-  festival_square: festival,
-  depot,
-  shop,
-  __camp: camp,
-  __march: march,
-  __dock: dock,
-};
+/** Whose ground stays as it is has none. */
+const LAYOUTS: Readonly<Record<OfficialKind | 'pagoda' | 'shipyard' | '__camp' | '__march' | '__dock', Layout | null>> =
+  {
+    workshop,
+    shipyard,
+    stable,
+    granary,
+    fish_market: fishMarket,
+    teahouse,
+    post_office: postOffice,
+    clinic,
+    hall,
+    school,
+    temple,
+    pagoda,
+    festival_square: festival,
+    depot,
+    shop,
+    apartment: null,
+    lighthouse: null,
+    market: null,
+    board: null,
+    market_board: null,
+    watchtower: null,
+    mine_cave: null,
+    lumber_hut: null,
+    fisher_hut: null,
+    farm_office: null,
+    parade_ground: null,
+    __camp: camp,
+    __march: march,
+    __dock: dock,
+  };
+
+export const layoutOf = (kind: string): Layout | null => lookup(LAYOUTS, kind, null);
 
 type WalkerStats = [id: string, outfit: string, x: number, z: number, v: number, dir: number, blk: number];
 
@@ -124,7 +140,7 @@ export function createYards({ quality, scenery, models }: DressKit): DressPart<Y
 
   const kind = scenery.add(RANGE[quality], function* (frame, reach) {
     for (const building of placesOf(frame)) {
-      const layout = lookup(LAYOUTS, building.kind, null);
+      const layout = layoutOf(building.kind);
       const { x, y, w, h } = building;
       const away = Math.max(Math.abs(x + w / 2 - frame.at.x) - w / 2, Math.abs(y + h / 2 - frame.at.z) - h / 2);
       if (layout && away < reach) yield placeOf(building, layout);

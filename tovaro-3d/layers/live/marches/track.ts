@@ -23,5 +23,5 @@ export function posOn(track: Polyline, distance: number): Pose {
   return { x: x + 0.5, z: y + 0.5, yaw: Math.PI / 2 - heading };
 }
 
-/** The same with the steps of a diagonal path drawn straight, and corners as curves. */
+/** The place in the world with the steps of a diagonal path drawn straight, and corners as curves. */
 export const posSmooth = (track: Polyline, distance: number): Pose => smoothAlong((d) => posOn(track, d), distance);

@@ -21,7 +21,7 @@ diffuseColor.a = 1.0;`;
   }),
 );
 
-/** The same for what is held up high, so that it can be drawn over name tags. */
+/** Gold and brass that are held up high, and can be drawn over name tags. */
 export const proud = shared(copyMaterial(shiny));
 proud.transparent = true;
 

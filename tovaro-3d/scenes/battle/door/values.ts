@@ -36,7 +36,7 @@ export const readEach = <T extends { id: string }>(value: unknown, read: (entry:
     .map((entry) => (isRecord(entry) ? read(entry) : undefined))
     .filter((one): one is T => Boolean(one?.id));
 
-/** The same for things that are new: a second one with the same id is dropped. */
+/** Reads a list of new things: a second one with the same id is dropped. */
 export function readAll<T extends { id: string }>(value: unknown, read: (entry: Outside) => T | undefined): T[] {
   const known = new Map<string, T>();
   for (const one of readEach(value, read)) if (!known.has(one.id)) known.set(one.id, one);

@@ -65,7 +65,7 @@ function bar(parent: HTMLElement, size: string, fromRight = false): HTMLElement 
 const flag = (parent: HTMLElement) =>
   element(parent, 'flex:none;width:10px;height:10px;border-radius:3px;box-shadow:0 0 0 1px #0008');
 
-/** Keeps what stands in a row apart; older web views know no `gap` there. */
+/** Keeps what stands in a row apart; web views before Chromium 84 know no `gap` there. */
 function spread(row: HTMLElement, gap: number): void {
   for (const part of [...row.children].slice(1)) (part as HTMLElement).style.marginLeft = `${gap}px`;
 }

@@ -1,7 +1,7 @@
 /** The city from afar: each chunk as a handful of blocks with the names of its buildings. */
 
 import { type Group, Mesh, PlaneGeometry } from 'three';
-import { GREEN, RED } from '../../../art/buildings/officials/official.ts';
+import { farRoof } from '../../../art/buildings/officials/kit.ts';
 import { GK } from '../../../art/env/ground-kinds.ts';
 import { chunkTiles, type TileSource } from '../../../art/env/ground-tiles.ts';
 import { createHalos, type Halos } from '../../../art/env/halos.ts';
@@ -10,7 +10,7 @@ import { chunkLights } from '../../../art/env/night-lights.ts';
 import { styleOf } from '../../../art/env/yards/style.ts';
 import { disposeTree } from '../../../core/dispose.ts';
 import { clamp } from '../../../core/motion.ts';
-import { finite, isRecord, lookup } from '../../../core/outside.ts';
+import { finite, isRecord } from '../../../core/outside.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import { box, peak, pyramid, sharedShape } from '../../../core/shapes.ts';
 import { type IsOpen, SIDE, slopes } from '../../../layers/dress/roads/ridges.ts';
@@ -23,21 +23,6 @@ import { chunkKey, missingNeighbours, onMap, versionOf } from '../chunks/version
 import type { CityContext } from '../context.ts';
 import { CH, groundColor, groundHeight } from '../settings.ts';
 
-/** Eaves and ridge as they are seen from near: the town keeps its colours on the way up. */
-const ROOFS: Readonly<Record<string, readonly [eaves: number, ridge: number]>> = {
-  hall: [GREEN, RED],
-  temple: [GREEN, RED],
-  shop: [RED, 0xc88a30],
-  school: [GREEN, 0x9a3a2a],
-  clinic: [GREEN, 0x3a7a5a],
-  post_office: [0x8e3422, RED],
-  teahouse: [0x6a3a22, 0x8a4a2a],
-  fish_market: [0x3a5a7a, 0x4a6a8a],
-  workshop: [0x5a3020, 0x6a3a28],
-  granary: [0xb8a060, 0xb8a060],
-  stable: [0x8a4a2a, 0x8a4a2a],
-};
-const PLAIN_ROOF = [RED, RED] as const;
 /** The patterns of the ground as they look from afar; what has none keeps its colour on maps. */
 const GROUND: Readonly<Record<number, number>> = {
   [GK.brick]: 0xb59a7c,
@@ -103,7 +88,7 @@ function official(ctx: CityContext, pieces: Pieces, record: OfficialBuilding): v
     const wall = clamp(0.9 + 0.8 * finite(record.floors, 1), 1.2, 4.5);
     pieces.place(box(), ctx.palette.white, [cx, wall / 2, cz], [bw, wall, bd]);
     const high = Math.min(2.6, 0.32 * Math.min(bw, bd));
-    const [eaves, ridge] = lookup(ROOFS, kind, PLAIN_ROOF);
+    const [eaves, ridge] = farRoof(kind);
     pieces.place(pyramid(), eaves, [cx, wall + high / 2, cz], [0.98 * bw, high, 0.98 * bd]);
     // The upper part of the same roof, a little wider, so that the two never fight for a pixel.
     const [top, k] = [0.62 * high, 0.65];
@@ -145,7 +130,7 @@ function stall(pieces: Pieces, { x, y, owner, npc }: Stall): void {
   pieces.place(box(), color, [x + 0.5, 0.95, y + 0.5], [0.86, 0.12, 0.8]);
 }
 
-/** The same hills as from near. What has not arrived counts as more of them. */
+/** Hills as one sees them from near. What has not arrived counts as more of them. */
 function hills({ tileAt, data }: CityContext, pieces: Pieces, x0: number, y0: number): void {
   const { width, height } = data.city;
   const isOpen: IsOpen = (x, y) => x < 0 || y < 0 || x >= width || y >= height || ' m'.includes(tileAt(x, y));

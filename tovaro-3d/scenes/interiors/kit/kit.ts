@@ -105,7 +105,7 @@ export interface RoomKit {
   dusk(night: number): void;
   /** A board with a painted picture, facing +z of its frame; equal keys share their cell of the room's one texture. */
   board(place: Place, p: Vec3, size: readonly [number, number], key: string, paint: BoardPainter, r?: Vec3): void;
-  /** The same with lines of text. */
+  /** A board with lines of text, facing +z of its frame. */
   sign(place: Place, p: Vec3, size: readonly [number, number], text: SignText, r?: Vec3): void;
 }
 

@@ -40,7 +40,7 @@ const POP_MS = 400;
 const AIM_DISTANCE = 6.5;
 /** What stays free beside a plate at the edge of the picture, in pixels. */
 const EDGE = 3;
-/** The same between two plates. */
+/** What stays free between two plates, in pixels. */
 const [BESIDE, ABOVE] = [6, 4];
 
 function paint(g: CanvasRenderingContext2D, text: string, width: number, height: number): void {

@@ -15,7 +15,7 @@ export function skyColour(night: number): Color {
   return night < 0.5 ? DAY.clone().lerp(EVENING, 2 * night) : EVENING.clone().lerp(NIGHT, 2 * night - 1);
 }
 
-/** The same as windows show it, a little bluer. */
+/** The sky as windows show it, a little bluer than the mist. */
 export const windowSky = (night: number): number =>
   skyColour(night)
     .lerp(new Color(0x9fd0f0), 0.6 * (1 - night))

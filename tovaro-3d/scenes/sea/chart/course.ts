@@ -42,7 +42,7 @@ export function alongPoly0(course: readonly Point[], share: number): CoursePoint
   return placeOn(line, clamp(share, 0, 1) * line.total);
 }
 
-/** The same with rounded corners: the router's courses are staircases. */
+/** The place at a share (0 … 1) of a course, with rounded corners: the router's courses are staircases. */
 export function alongPoly(course: readonly Point[], share: number): CoursePoint {
   const line = lineOf(course);
   const length = clamp(share, 0, 1) * line.total;

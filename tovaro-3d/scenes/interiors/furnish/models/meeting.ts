@@ -31,7 +31,7 @@ export function meetModel(models: Models, ray: Raycaster): Meeting | null {
   return best;
 }
 
-/** The same at rest, where something of the house may stand in front: `most` is how far one sees past it. */
+/** What a finger means at rest, where something of the house may stand in front: `most` is how far one sees past it. */
 export function meetAtRest(models: Models, ray: Raycaster, most = Number.POSITIVE_INFINITY): Meeting | null {
   const met = meetModel(models, ray);
   return met && (met.missed ? most === Number.POSITIVE_INFINITY : met.distance <= most) ? met : null;

@@ -10,7 +10,7 @@ import { hanging } from './legion.ts';
 
 export type Tier = 1 | 2 | 3;
 
-/** The same as the building shows outside. */
+/** The look of a level, which the building shows outside, too. */
 export const tierOf = (level: number | undefined): Tier => lookOf(clampLevel(level ?? 1));
 
 const COLOURS: Readonly<Record<Tier, Omit<ShellSpec, keyof RoomSize>>> = {

@@ -1,0 +1,28 @@
+/** The official buildings that have a model of their own. Pagodas are the town's, and other kinds stay plain. */
+export const OFFICIALS = [
+  'hall',
+  'temple',
+  'shop',
+  'teahouse',
+  'post_office',
+  'school',
+  'clinic',
+  'workshop',
+  'fish_market',
+  'apartment',
+  'lighthouse',
+  'market',
+  'board',
+  'market_board',
+  'festival_square',
+  'granary',
+  'stable',
+  'watchtower',
+  'mine_cave',
+  'lumber_hut',
+  'fisher_hut',
+  'farm_office',
+  'depot',
+  'parade_ground',
+] as const;
+export type OfficialKind = (typeof OFFICIALS)[number];
