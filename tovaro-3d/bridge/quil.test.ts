@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { QuilMethods } from '../messages.ts';
+import type { WarSceneOptions } from '../scenes/battle/api.ts';
 import { sharedRenderer } from '../services/gl/renderer.ts';
 import { hostile } from './test-hostile.ts';
 import { chunk, citySummary, freshViews, pass, view } from './test-view.ts';
@@ -55,7 +56,7 @@ test('a day in town, from the first message to the ship home', async () => {
   expect(take('needSea')).toEqual([{ type: 'needSea', iso3: 'THA', scene: 'THA~sea' }]);
   quil.sea(JSON.stringify(sea));
   quil.chunks({ scene: 'THA~sea', chunks: [{ cx: 0, cy: 0, rows: ['32D'] }] });
-  quil.navy({ fleet: { at: { x: 70, y: 80 } } });
+  quil.navy({ fleet: { state: 'battle', at: { x: 70, y: 80 } } });
   quil.war({ op: 'open', kind: 'navy' });
   expect(scenes.at(-1)?.scene).toBe('war');
   quil.warStep([{ hit: 1 }]);
@@ -93,6 +94,40 @@ test('a day in town, from the first message to the ship home', async () => {
   quil.setLang('zh');
   await pass(50);
   expect(take('error')).toEqual([]);
+});
+
+test('a battle leads back to where it was opened, and only once', async () => {
+  const { quil, scenes, calls, options } = view;
+  const fight = (more: object = {}) => quil.war({ op: 'open', field: { terrain: 'sea' }, ...more });
+  const after = () => {
+    quil.war({ op: 'close' });
+    const built = scenes.length;
+    quil.war({ op: 'close' });
+    expect(scenes).toHaveLength(built);
+    return scenes.at(-1);
+  };
+  quil.init({ quality: 'low', ...citySummary() });
+  quil.sea(sea);
+  quil.navy({ fleet: { state: 'port', at: { x: 70, y: 80 } } });
+  fight();
+  // In port the fleet is not where it was last at sea.
+  expect(after()?.scene).toBe('sea');
+  expect(calls('centerOn')).toEqual([]);
+
+  quil.sea(null);
+  quil.time({ serverNow: '2026-11-23T09:00:00Z' });
+  fight();
+  expect(options<WarSceneOptions>().skew?.()).toBe(-3_600_000);
+  expect(after()?.scene).toBe('world');
+  quil.room({ kind: 'teahouse' });
+  await pass(50);
+  expect(after()?.scene).toBe('room');
+
+  // Another city has another sea.
+  quil.sea(sea);
+  fight();
+  quil.init(citySummary('LAO'));
+  expect(after()).toMatchObject({ scene: 'world', given: [{ iso3: 'LAO' }, {}] });
 });
 
 const NOTHINGS = ['pause', 'resume', 'dispose'];

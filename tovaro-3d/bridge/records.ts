@@ -73,7 +73,8 @@ export type Origin = 'world' | 'sea';
 
 export const newBattle = () => ({
   from: 'world' as Origin,
-  naval: false,
+  /** The city around it at its opening. */
+  city: undefined as string | undefined,
   /** Only the battle's own close command may leave it. */
   closing: false,
   /** The music that the battle asks for. */

@@ -20,9 +20,10 @@ export const battleCommands = {
       return;
     }
     if (op === 'open' || op === 'demo') {
-      s.battle.naval = isNaval(command);
       if (s.mode !== 'war') {
-        s.battle.from = origin(s);
+        // Its music begins before it stands: not that of deploying when one joins a fight.
+        const zone = op === 'open' && command.phase !== 'deploy' ? 'war_battle' : null;
+        set(s.battle, { from: origin(s), city: s.town.city?.iso3, zone });
         switchMode(s, 'war', undefined, true);
       }
     }
@@ -62,20 +63,20 @@ function origin(s: BridgeState): Origin {
   return s.mode === 'sea' && s.sea.summary ? 'sea' : 'world';
 }
 
-function isNaval({ field, terrain, kind }: Outside): boolean {
-  const ground = record(field).terrain ?? terrain;
-  return ground === 'sea' || ground === 'island' || kind === 'navy' || kind === 'isle';
-}
-
 function closeBattle(s: BridgeState, command: Outside): void {
+  // Leave buttons are tapped twice.
+  if (s.mode !== 'war') return;
   const { battle } = s;
   s.live.war?.cmd(command);
-  const back = (battle.from === 'sea' || battle.naval) && s.sea.summary ? 'sea' : 'world';
-  set(battle, { from: 'world', naval: false, zone: null, closing: true });
+  // The host may have led the player into another city meanwhile, whose sea this chart is not.
+  const back = battle.from === 'sea' && s.sea.summary && battle.city === s.town.city?.iso3 ? 'sea' : 'world';
+  set(battle, { from: 'world', city: undefined, zone: null, closing: true });
   try {
     switchMode(s, back, undefined, true);
   } finally {
     battle.closing = false;
   }
-  if (s.live.sea) centre(s, record(record(s.town.navy).fleet).at);
+  const { state, at } = record(record(s.town.navy).fleet);
+  // In port it lies in the harbour, wherever it was last.
+  if (s.live.sea && text(state) && state !== 'port') centre(s, at);
 }

@@ -6,6 +6,8 @@ import type { SceneApi, SceneMessage, SceneReports, SceneSettings } from '../../
 import type { ViewInsets } from '../../model/types.ts';
 
 export interface WarSceneOptions extends SceneReports, SceneSettings {
+  /** Server time minus the device's in ms, for battles that do not tell theirs. */
+  skew?(): number;
   onOut?(message: SceneMessage): void;
   /** The battle's music; null when it ends. */
   onZone?(zone: string | null): void;

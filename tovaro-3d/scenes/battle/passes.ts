@@ -37,10 +37,10 @@ function camera(s: BattleState, _t: number, dt: number): void {
   if (layers.reset.hidden === custom) layers.reset.hidden = !custom;
 }
 
-/** The ship that the player means: the one tapped, else the one that carries the selected squad. */
+/** The own ship that the player means: the one tapped, else the one that carries the selected squad. */
 function navy(s: BattleState, t: number, dt: number): void {
-  const { ship, selected } = s.hands;
-  s.naval?.select(ship ?? s.naval.shipOf(selected ?? '')?.d.id ?? null);
+  const { ship, selected, tapped } = s.hands;
+  s.naval?.select(ship ?? s.naval.shipOf(selected ?? '')?.d.id ?? null, tapped);
   s.naval?.frame(t, dt);
 }
 

@@ -268,6 +268,18 @@ test('twenty battles one after the other leave nothing on the GPU', () => {
   expect(el.querySelectorAll('canvas')).toHaveLength(1);
 });
 
+test('battles in place of each other keep no pets of those before the last', () => {
+  const colours = ['pink', 'mint', 'sky', 'lemon', 'grape'];
+  const counts = colours.map((color, id) => {
+    const general = { name: color, color, look: { form: 'dragon' } };
+    if (id === 0) enter();
+    war!.cmd({ ...battle, id, units: [squad('a1', 'a', { kind: 'commander', general })] });
+    war!.bench(1);
+    return page.__quilR!.info.memory.geometries;
+  });
+  expect(counts[4]).toBe(counts[2]);
+});
+
 test.each(['city', 'island'] as const)('a whole battle of the demo plays without an error: %s', (terrain) => {
   const { war, errors, take } = enter('medium');
   const options = [1, 400] as const;

@@ -51,6 +51,8 @@ export function createModels(quality: Quality, renderer: WebGLRenderer) {
   const tr = createTroops(kit);
   const root = new Group();
   const batches = new Map<string, Batch>();
+  /** Pets with looks of their own, by their batches, and whether they were asked for since `letPetsGo`. */
+  const pets = new Map<string, boolean>();
   const soldiers = family('troops2 不可用，用旧模型');
   const engines = family('siege2 不可用，用旧器械');
 
@@ -114,7 +116,9 @@ export function createModels(quality: Quality, renderer: WebGLRenderer) {
           const pet = lookTemplateArms(look, color, tier, height);
           return shoots(kind) ? withBow(pet, height) : pet;
         };
-        return batch(['G', lookKey(look, color), ride, scale, shoots(kind), fade, small], cap, template, { fade });
+        const key = ['G', lookKey(look, color), ride, scale, shoots(kind), fade, small];
+        pets.set(key.join(':'), true);
+        return batch(key, cap, template, { fade });
       }
       if (!isMounted(kind) && !low && !small) {
         const template = () => soldiers<Object3D>(petGeneral, () => tr.troop(kind, 3));
@@ -126,6 +130,17 @@ export function createModels(quality: Quality, renderer: WebGLRenderer) {
         return new Group().add(model);
       };
       return batch(['g', kind, fade, small], cap, template, { fade, wpn: swingOf(kind) });
+    },
+
+    /** Lets those pets go for whom nobody has asked since the last call: every legion brings others. */
+    letPetsGo(): void {
+      for (const [name, wanted] of pets) {
+        pets.set(name, false);
+        if (wanted) continue;
+        batches.get(name)?.dispose();
+        batches.delete(name);
+        pets.delete(name);
+      }
     },
 
     /** Wheels turn by `Batch.setLookGait`; "arm", "ram", "ladder" and "gun" are parts. */

@@ -56,12 +56,12 @@ function waterMaterial(time: { value: number }, low: boolean): MeshLambertMateri
       code,
       '#include <normal_fragment_maps>',
       `vec2 drift = vSea.xy + 0.25 * sin(0.8 * vSea.yx + vec2(0.7, -0.5) * uWT);
-      float row = 1.5 * drift.y + 0.45 * sin(0.6 * drift.x) - 0.4 * uWT;
-      float stroke = smoothstep(0.35, 0.95, sin(0.7 * drift.x + 2.4 * floor(row / 6.2832)));
-      float crest = stroke * smoothstep(1.0 - 0.03 * stroke, 1.0 - 0.02 * stroke, sin(row));
+      float row = 2.1 * drift.y + 0.45 * sin(1.1 * drift.x) - 0.4 * uWT;
+      float stroke = smoothstep(0.6, 1.0, sin(1.4 * drift.x + 2.4 * floor(row / 6.2832)));
+      float crest = stroke * smoothstep(1.0 - 0.03 * stroke, 1.0, sin(row));
       float far = smoothstep(90.0, 30.0, length(vViewPosition));
       float surf = 0.07 + 0.04 * sin(0.9 * uWT + 0.5 * vSea.x) + 0.03 * sin(1.3 * vSea.y);
-      float foam = 0.45 * far * max(0.0, vSea.z) * crest
+      float foam = 0.4 * far * max(0.0, vSea.z) * crest
         + 0.7 * smoothstep(0.004, 0.02, vSea.z) * smoothstep(surf + 0.02, surf, vSea.z);
       diffuseColor.rgb = mix(diffuseColor.rgb, vec3(0.85, 0.95, 0.97), foam);
       float slant = 1.0 - clamp(dot(normalize(vViewPosition), normal), 0.0, 1.0);

@@ -21,6 +21,8 @@ export interface Hands {
   mark: MoveMark | null;
   /** The own ship that was tapped or named by the host. */
   ship: string | null;
+  /** The ship of either side that was tapped last, until another place is tapped: it tells its name. */
+  tapped: string | null;
   /** The squad on its way to a cell; `native` when the host's cards send it. */
   drag: { unitId: string; cell: Cell | null; native: boolean } | null;
   /** What is shown of it. */
@@ -33,6 +35,7 @@ export const createHands = (): Hands => ({
   targets: new Set(),
   mark: null,
   ship: null,
+  tapped: null,
   drag: null,
   ghost: null,
 });

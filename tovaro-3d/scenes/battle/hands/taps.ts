@@ -76,6 +76,7 @@ function tell(
   const outside = x < -0.5 || y < -0.5 || x > grid.cols - 0.5 || y > grid.rows - 0.5;
   if (ship?.mine && inCommand(s)) hands.ship = ship.id;
   else if (!ship && outside) hands.ship = null;
+  hands.tapped = ship?.id ?? null;
   out(s, {
     type: 'warTap',
     kind: ship ? 'ship' : 'sea',

@@ -11,7 +11,7 @@ import { dust, smoke } from './clouds.ts';
 import { middleOf } from './counters.ts';
 import { ignite } from './fires.ts';
 import { type GateRig, gateFall } from './gates.ts';
-import { climbUp, drawBows, setLadder } from './guards.ts';
+import { climbUp, drawBows, ladderAt, setLadder } from './guards.ts';
 import { breach } from './masonry.ts';
 import { first } from './siege.ts';
 import type { LandState } from './state.ts';
@@ -78,7 +78,9 @@ function ladderUp(told: Told): void {
   const text = T('云梯搭上城墙');
   if (cell) {
     at(0.4, () => {
-      dust(l, setLadder(l, cell.x, cell.y, u?.side ?? 'a').top, 6, LEANT);
+      // An engine has raised its own.
+      const spot = u?.kind === 'ladder' ? ladderAt : setLadder;
+      dust(l, spot(l, cell.x, cell.y, u?.side ?? 'a').top, 6, LEANT);
       ctx.floatText({ cur: cell }, text, { colour: GOLD, small: true, pop: 1.4 });
     });
     closeUp(l, ctx.cellPos(cell.x, cell.y), 4, { near: true, aside: true, t });

@@ -60,6 +60,8 @@ const leafShape = () =>
   });
 let leaf: ReturnType<typeof leafShape> | undefined;
 
+/** Of a gatehouse one wide. The leaves are no higher than what is left of it, before which they stand at first. */
+const LEAF = { wide: 1.06, high: 2, thick: 0.18 };
 /** Shut leaves hide inside the gatehouse. */
 const HIDDEN = 0.0001;
 
@@ -76,7 +78,7 @@ function rigOf(l: LandState, b: BuildingState): GateRig {
   shared(leaf.geometry);
   const leafAt = (side: number): Leaf => {
     const mesh = new Mesh(leaf!.geometry, leaf!.material);
-    mesh.position.copy(onFace(b, face, 0.702 * side * size, 0.36 * size, 0));
+    mesh.position.copy(onFace(b, face, (LEAF.wide / 2) * side * size, 0.36 * size, 0));
     mesh.rotation.set(0, face.yaw, 0, 'YXZ');
     mesh.scale.setScalar(HIDDEN);
     return { mesh, side, t0: Number.POSITIVE_INFINITY, landed: false };
@@ -135,7 +137,7 @@ export function gateFall(l: LandState, rig: GateRig, t: number, instant = false)
   rig.crack.visible = false;
   const { size } = rig;
   for (const one of rig.leaves) {
-    one.mesh.scale.set(1.378 * size, 3.64 * size, 0.234 * size);
+    one.mesh.scale.set(LEAF.wide, LEAF.high, LEAF.thick).multiplyScalar(size);
     one.t0 = instant ? t - 9 : t + (one.side > 0 ? 0.12 : 0);
     one.landed = instant;
   }

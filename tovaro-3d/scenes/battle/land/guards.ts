@@ -139,7 +139,7 @@ interface LadderSpot {
 }
 
 /** Where a ladder of a side stands at a cell of the wall. */
-function ladderAt({ ctx }: LandState, x: number, y: number, side: Side): LadderSpot {
+export function ladderAt({ ctx }: LandState, x: number, y: number, side: Side): LadderSpot {
   const yaw = fwdYaw(side);
   const out = new Vector3(Math.sin(yaw), 0, Math.cos(yaw));
   const wall = [...ctx.builds.values()].find(

@@ -206,6 +206,20 @@ test('what was marked on a wall falls with it, in soft dust on the low tier, too
   land.dispose();
 });
 
+test('an engine with a ladder brings its own', () => {
+  const added = ['infantry', 'ladder'].map((kind) => {
+    const { land, units, shown, play } = siege();
+    Object.assign(units[0]!, { kind });
+    play({});
+    const before = shown();
+    play({ events: [{ kind: 'ladderSet', id: 'a1', x: 1, y: 9 }] });
+    const after = shown();
+    land.dispose();
+    return after - before;
+  });
+  expect(added).toEqual([1, 0]);
+});
+
 test('guards leave their places to squads', () => {
   const { land, units, shown } = siege();
   land.frame(0, 0);

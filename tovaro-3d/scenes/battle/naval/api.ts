@@ -76,8 +76,8 @@ export interface NavalLayer {
   alive(id: string): boolean;
   isMine(id: string): boolean;
   isFlag(id: string): boolean;
-  /** Marks an own ship and its guns' reach. */
-  select(id: string | null): void;
+  /** Shows the plates of both ships; the selected one, if it is the viewer's own, is marked with its guns' reach. */
+  select(selected: string | null, tapped: string | null): void;
   landing(plan: LandingPlan): Landing | null;
   cancelLanding(): void;
   aftermath(winner: Side | null): void;

@@ -102,7 +102,7 @@ function reachShape(arcs: readonly FiringArc[], cell: number): BufferGeometry {
 function drawReach({ arcs, ships, selected }: NavalState, t: number): void {
   const { reach, selection } = arcs;
   const ship = ships.get(selected ?? '');
-  const shown = ship !== undefined && afloat(ship);
+  const shown = ship?.mine === true && afloat(ship);
   for (const mesh of [reach, selection]) mesh.visible = shown;
   if (!shown) return;
   const { pos, yaw, look, d } = ship;
@@ -135,7 +135,7 @@ export function drawArcs(n: NavalState, t: number): void {
   const { rings } = n.arcs;
   rings.begin();
   for (const ship of n.ships.values())
-    if (ship.ring && afloat(ship)) rings.push(ringOf(ship, t).matrix, ship.mine ? GOLD : RED);
+    if (ship.ring && afloat(ship)) rings.push(ringOf(ship, t).matrix, ship.ours ? GOLD : RED);
   rings.end();
   drawReach(n, t);
 }

@@ -14,7 +14,7 @@ export interface Crews extends NavalPart {
   own: string | null;
 }
 
-const COLOURS = { mine: 'orange', pirate: 'purple', foe: 'green' };
+const COLOURS = { ours: 'orange', pirate: 'purple', foe: 'green' };
 
 export function createCrews(group: Group, ctx: BattleContext): Crews {
   const figures = new Figures(group, ctx.low);
@@ -109,8 +109,8 @@ const DRILLS = 5;
 const NARROW = 0.5;
 
 /** What the crew of a ship wears. */
-export const crewColour = ({ crews }: NavalState, { mine, d }: ShipState): string =>
-  mine ? (crews.own ?? COLOURS.mine) : d.pirate || isPirate(d.kind!) ? COLOURS.pirate : COLOURS.foe;
+export const crewColour = ({ crews }: NavalState, { ours, d }: ShipState): string =>
+  ours ? (crews.own ?? COLOURS.ours) : d.pirate || isPirate(d.kind!) ? COLOURS.pirate : COLOURS.foe;
 
 function man(n: NavalState, ship: ShipState, t: number): void {
   const { d, matrix, look, phase, firedAt, archers } = ship;

@@ -1,5 +1,5 @@
 import type { InstancedMesh } from 'three';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { readStep } from '../door/step.ts';
 import { placeOf, testFleet } from './test-fleet.ts';
 
@@ -38,8 +38,34 @@ test('events take hit points only from ships whose own the server never tells', 
   }
   const [own, foe] = [carrier('a1'), carrier('b1')];
   expect([own.hp, foe.hp, own.burning]).toEqual([950, 900, true]);
-  play({ kind: 'fire', ship: 's1', start: false });
-  expect(own.burning).toBe(false);
+  // A step of the same fire, and its end.
+  for (const [told, burning] of [
+    [{ dmg: 10 }, true],
+    [{}, false],
+  ] as const) {
+    play({ kind: 'fire', ship: 's1', start: false, ...told });
+    expect(own.burning).toBe(burning);
+  }
+});
+
+test('a friend’s ship is of the own side, but somebody else’s', () => {
+  const told = vi.spyOn(CanvasRenderingContext2D.prototype, 'fillText');
+  const seen = (spectator: boolean) => {
+    const { naval, tell, pass, carrier } = testFleet({ spectator: () => spectator });
+    tell(
+      { id: 's1', side: 'a', mine: true, pos: [2, 4], units: ['a1'] },
+      { id: 's2', side: 'a', mine: false, pos: [5, 4], units: ['a2'] },
+      { id: 's3', side: 'b', pos: [2, 9], units: ['b1'] },
+    );
+    told.mockClear();
+    naval.event(event({ kind: 'shipSunk', ship: 's2' }), 0);
+    pass(0.1);
+    const words = told.mock.calls.map(([word]) => word).filter((word) => word.includes('沉'));
+    return [...['a1', 'a2', 'b1'].map((id) => [carrier(id).ours, carrier(id).mine]), new Set(words)];
+  };
+  expect(seen(false)).toEqual([[true, true], [true, false], [false, false], new Set(['我方战船沉没'])]);
+  expect(seen(true)).toEqual([[true, false], [true, false], [false, false], new Set(['击沉！'])]);
+  told.mockRestore();
 });
 
 test('boarders go over with everybody, or alone', () => {

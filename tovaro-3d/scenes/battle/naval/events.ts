@@ -105,7 +105,8 @@ export function playEvent(n: NavalState, event: WarEvent, t: number): NavalActio
     ship.rudder = true;
     n.ctx.fx().debris(beside(ship, -0.48 * ship.look.len, 0, 0.4), 6, t, 0.7);
   } else if (kind === 'fire') {
-    ship.burning = start;
+    // Fire that does damage burns.
+    ship.burning = start || dmg > 0;
     book(ship, dmg);
   } else if (kind === 'shipSunk' && afloat(ship)) {
     set(ship, { sinkAt: t, hp: 0 });

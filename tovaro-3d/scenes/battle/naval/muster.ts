@@ -24,9 +24,11 @@ function board({ ctx, aboard }: NavalState, ship: ShipState, units: readonly str
 }
 
 function launch({ ctx, ships }: NavalState, d: WarShip): ShipState {
-  const { id, side = 'a', kind = 'warship', pirate = false, mine = ctx.isOurs({ side }) } = d;
+  const { id, side = 'a', kind = 'warship', pirate = false } = d;
+  const ours = ctx.isOurs({ side });
+  const mine = !ctx.spectator() && (d.mine ?? ours);
   const look = lookOf(kind, pirate, CELL, ctx.low());
-  const ship = createShip({ ...d, side, kind }, mine, look, fwdYaw(side), 6.28 * ctx.rnd());
+  const ship = createShip({ ...d, side, kind }, { ours, mine }, look, fwdYaw(side), 6.28 * ctx.rnd());
   ships.set(id, ship);
   return ship;
 }

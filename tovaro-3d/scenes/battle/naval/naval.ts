@@ -48,6 +48,7 @@ export function createNaval(ctx: BattleContext): NavalLayer {
     archers: new Set(),
     wind: { yaw: 0, force: 1 },
     selected: null,
+    tapped: null,
     winner: null,
     fleet: createFleet(group, ctx),
     wakes: createWakes(group, ctx),
@@ -62,7 +63,7 @@ export function createNaval(ctx: BattleContext): NavalLayer {
   const clear = () => {
     for (const part of parts) part.clear();
     for (const known of [ships, n.aboard, n.stands, n.bows, n.archers]) known.clear();
-    set(n, { selected: null, winner: null });
+    set(n, { selected: null, tapped: null, winner: null });
   };
 
   const shown = () =>
@@ -106,10 +107,7 @@ export function createNaval(ctx: BattleContext): NavalLayer {
       const ship = ships.get(id);
       return ship !== undefined && isFlagship(ship);
     },
-    select(id) {
-      const ship = ships.get(id ?? '');
-      n.selected = ship?.mine && afloat(ship) ? ship.d.id : null;
-    },
+    select: (selected, tapped) => set(n, { selected, tapped }),
     landing: (plan) => land(n, plan),
     cancelLanding: () => cancelLanding(n),
     aftermath: (winner) => aftermath(n, winner),

@@ -77,12 +77,12 @@ export function createOverlays(group: Group, _ctx: BattleContext): Overlays {
 
 const spot = new Object3D();
 
-function drawRing({ overlays }: NavalState, { pos, yaw, look, mine }: ShipState): void {
+function drawRing({ overlays }: NavalState, { pos, yaw, look, ours }: ShipState): void {
   spot.position.set(pos.x, 0.08, pos.z);
   spot.rotation.y = yaw;
   spot.scale.set(1.6 * look.beam, 1, 0.6 * look.len);
   spot.updateMatrix();
-  overlays.rings.push(spot.matrix, mine ? OWN : FOE);
+  overlays.rings.push(spot.matrix, ours ? OWN : FOE);
 }
 
 /** How long a dash and the gap behind it are, in cells, and the dash's share of that. */
@@ -129,7 +129,7 @@ export function frameOverlays(n: NavalState, t: number, dt: number): void {
     if (!hasPlate(ship)) continue;
     drawRing(n, ship);
     const target = ships.get(ship.d.target ?? '');
-    if (!n.winner && ship.mine && target && !target.mine && hasPlate(target)) drawAim(n, ship, target, t);
+    if (!n.winner && ship.mine && target && !target.ours && hasPlate(target)) drawAim(n, ship, target, t);
   }
   for (const ship of beaten) if (afloat(ship)) drawFlag(n, ship);
   drawPlates(n, plates, signs, t, dt);

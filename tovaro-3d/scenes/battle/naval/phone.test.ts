@@ -1,4 +1,4 @@
-import type { Vector3 } from 'three';
+import type { InstancedMesh, Vector3 } from 'three';
 import { afterEach, expect, test } from 'vitest';
 import type { Outside } from '../../../core/outside.ts';
 import { drawNothing } from '../../../core/test-drawing.ts';
@@ -58,10 +58,35 @@ test('a wide phone shows eight ships a side', () => {
   for (const { id } of ships) expect(Math.abs(seen(id).y), id).toBeLessThan(0.97);
 });
 
-test('a tap high on a ship means it, not the water behind it', () => {
-  open(makeSeaBattle('sea', 'a').open(1000));
-  const { x, y } = seen('s1', 2.6, 2.6);
+function tap({ x, y }: Vector3): void {
   const at = { clientX: ((x + 1) / 2) * 390, clientY: ((1 - y) / 2) * 844, pointerId: 1, bubbles: true };
   for (const type of ['pointerdown', 'pointerup']) s.renderer.domElement.dispatchEvent(new PointerEvent(type, at));
+}
+
+test('a tap high on a ship means it, not the water behind it', () => {
+  open(makeSeaBattle('sea', 'a').open(1000));
+  tap(seen('s1', 2.6, 2.6));
   expect(taps).toMatchObject([{ kind: 'ship', shipId: 's1', selectedShip: 's1' }]);
+});
+
+test('in a crowd of ships the tapped one has a whole plate, whatever its side', () => {
+  const ships = ['a', 'b'].flatMap((side) =>
+    [0, 1, 2, 3, 4, 5, 6, 7].map((x) => ({ id: `${side}${x}`, side, mine: x === 0, pos: [x, side === 'a' ? 4 : 9] })),
+  );
+  open({ field: { terrain: 'sea' }, units: [], ships });
+  const signs = s.naval!.group.children.find(({ renderOrder }) => renderOrder === 32) as InstancedMesh;
+  const slim = signs.count;
+  const drawn = (at: Vector3) => {
+    tap(at);
+    war.bench(20);
+    return signs.count - slim;
+  };
+  // "100/100" has seven digits, and an enemy's plate as much as that of a friend whom the player does not lead.
+  const [foe, friend] = [drawn(seen('b1')), drawn(seen('a2'))];
+  expect([foe, friend]).toEqual([7, 7]);
+  expect(taps).toMatchObject([
+    { shipId: 'b1', mine: false, selectedShip: null },
+    { shipId: 'a2', mine: false, selectedShip: null },
+  ]);
+  expect(drawn(seen('a2', 0, -8))).toBe(0);
 });

@@ -54,11 +54,11 @@ const WEAK = { own: 0xff9a3a, foe: 0xff3a2a, from: 0.3 };
 const css = (colour: number) => `#${colour.toString(16)}`;
 
 const paintPlate =
-  (name: string, mine: boolean, flagship: boolean): Painter<void> =>
+  (name: string, ours: boolean, flagship: boolean): Painter<void> =>
   (g, _, __, height) => {
     g.beginPath();
     g.roundRect(3, 3, WIDTH - 6, height - 6, 16);
-    set(g, { fillStyle: 'rgba(12,18,28,0.78)', strokeStyle: css(mine ? OWN : FOE), lineWidth: 4 });
+    set(g, { fillStyle: 'rgba(12,18,28,0.78)', strokeStyle: css(ours ? OWN : FOE), lineWidth: 4 });
     g.fill();
     g.stroke();
     set(g, { font: `bold 30px ${FONT}`, textBaseline: 'middle', fillStyle: '#ffd34a' });
@@ -94,10 +94,10 @@ export const plateHeight = ({ ctx }: NavalState): number => clamp(HEIGHT / Math.
 
 const { w, h } = SIGN;
 
-function barOf({ mine, hpMax }: ShipState, shown: number): { share: number; colour: number } {
+function barOf({ ours, hpMax }: ShipState, shown: number): { share: number; colour: number } {
   const share = clamp(shown / Math.max(1, hpMax), 0, 1);
   const weak = share < WEAK.from;
-  return { share, colour: mine ? (weak ? WEAK.own : OWN) : weak ? WEAK.foe : FOE };
+  return { share, colour: ours ? (weak ? WEAK.own : OWN) : weak ? WEAK.foe : FOE };
 }
 
 /** In pixels on the screen. */
@@ -133,16 +133,16 @@ function drawSlim(signs: Signs, ship: ShipState, { anchor, shown }: Plate, high:
 
 function drawPlate(n: NavalState, signs: Signs, ship: ShipState, plate: Plate, high: number): void {
   const { anchor, rise, shown, aside } = plate;
-  const { mine, hpMax } = ship;
+  const { ours, hpMax } = ship;
   const flagship = isFlagship(ship);
   const name = nameOf(n, ship);
   const size = high / h;
   const left = aside - (WIDTH / 2) * size;
   const { share, colour } = barOf(ship, shown);
-  const key = `plate ${mine} ${flagship} ${name}`;
+  const key = `plate ${ours} ${flagship} ${name}`;
   signs.put(anchor, [left, rise, WIDTH * size, high], {
     key,
-    paint: paintPlate(name, mine, flagship),
+    paint: paintPlate(name, ours, flagship),
     part: [0, WIDTH / w],
   });
   const up = rise + (h - BAR.y - BAR.h) * size;
@@ -216,7 +216,7 @@ export interface Plates {
   /** When they made room last, and for which height. */
   looked: number;
   high: number;
-  /** Only the selected ship has a whole plate then. */
+  /** Only the ships that the player means have a whole plate then. */
   crowded: boolean;
 }
 
@@ -226,6 +226,8 @@ export const createPlates = (): Plates => ({ known: new Map(), looked: 0, high: 
 const OVER = 2.6;
 
 export const hasPlate = (ship: ShipState): boolean => ship.visible && afloat(ship) && ship.hp > 0;
+
+const isMeant = ({ selected, tapped }: NavalState, { d }: ShipState): boolean => d.id === selected || d.id === tapped;
 
 export function drawPlates(n: NavalState, plates: Plates, signs: Signs, t: number, dt: number): void {
   const high = plateHeight(n);
@@ -255,14 +257,19 @@ export function drawPlates(n: NavalState, plates: Plates, signs: Signs, t: numbe
     // Off an island they would hide the boats and those who land, after the battle those who cheer.
     const crowded = n.ctx.seaShift() !== 0 || n.winner !== null || isCrowded(all, high, plates.crowded);
     set(plates, { looked: t, high, crowded });
-    for (const plate of all) {
-      if (plates.crowded) plate.way = 0;
-      if (resized) plate.rise = plate.way;
+    if (crowded) {
+      for (const plate of all) plate.way = 0;
+      makeRoom(
+        shown.filter(([ship]) => isMeant(n, ship)).map(([, plate]) => plate),
+        high,
+      );
     }
+    if (resized) for (const plate of all) plate.rise = plate.way;
   }
-  for (const [ship, plate] of shown)
-    if (!plates.crowded) drawPlate(n, signs, ship, plate, high);
-    else if (ship.d.id !== n.selected) drawSlim(signs, ship, plate, high);
-  const chosen = plates.crowded && shown.find(([{ d }]) => d.id === n.selected);
-  if (chosen) drawPlate(n, signs, ...chosen, high);
+  // Above all slim ones.
+  const whole: typeof shown = [];
+  for (const one of shown)
+    if (!plates.crowded || isMeant(n, one[0])) whole.push(one);
+    else drawSlim(signs, ...one, high);
+  for (const one of whole) drawPlate(n, signs, ...one, high);
 }

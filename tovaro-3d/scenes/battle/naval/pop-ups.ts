@@ -59,7 +59,7 @@ function draw(n: NavalState, one: PopUp, t: number, least: number): number {
   const screen = Math.max(240, n.ctx.viewHeight());
   const size = (swell * high) / screen;
   const shown = Math.min(1, (1 - age) / 0.3);
-  const { pos, look, mine, d } = ship;
+  const { pos, look, ours, d } = ship;
   anchor.set(pos.x + aside, look.deck + 2.6, pos.z);
   // Above its plate, wherever that had to go.
   const over = 1.05 * plateHeight(n) + (plates.known.get(d.id)?.rise ?? 0);
@@ -67,20 +67,20 @@ function draw(n: NavalState, one: PopUp, t: number, least: number): number {
   const up = underBars(n, anchor, wanted, size);
   const next = wanted + ((LINE * high) / screen) * Math.min(1, (t - start) / PUSHES);
   if (damage === null) {
-    const text = T(mine ? '我方战船沉没' : '击沉！');
+    const text = T(ours && !n.ctx.spectator() ? '我方战船沉没' : '击沉！');
     const width = (size * SIGN.w) / SIGN.h;
     const place = [intoView(n, anchor, 0.8 * width) - width / 2, up, width, size] as const;
-    signs.put(anchor, place, { key: `banner ${text}`, paint: paintBanner(text), tint: SUNK(mine), shown });
+    signs.put(anchor, place, { key: `banner ${text}`, paint: paintBanner(text), tint: SUNK(ours), shown });
     return next;
   }
   const text = `−${damage}`;
   const half = (text.length * LARGE.step * size) / SIGN.h / 2;
   const right = half + intoView(n, anchor, 2.2 * half);
-  signs.number(anchor, text, { digits: LARGE, right, up, high: size, tint: mine ? 0xff6a5a : 0xffe27a, shown });
+  signs.number(anchor, text, { digits: LARGE, right, up, high: size, tint: ours ? 0xff6a5a : 0xffe27a, shown });
   return next;
 }
 
-const SUNK = (mine: boolean) => (mine ? 0xff8a7a : 0xffd34a);
+const SUNK = (ours: boolean) => (ours ? 0xff8a7a : 0xffd34a);
 
 /** The newest begins over its ship, and lifts those that are still there. */
 export function drawPopUps(n: NavalState, t: number): void {

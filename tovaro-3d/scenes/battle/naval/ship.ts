@@ -7,6 +7,9 @@ import type { ShipLook } from './looks.ts';
 export interface ShipState {
   /** All that is known of it; later records are merged into it. */
   readonly d: WarShip;
+  /** Of the viewer's side: decides colours, words and crews. */
+  readonly ours: boolean;
+  /** The viewer leads it: the camera, taps and orders go by this. Spectators lead nobody. */
   readonly mine: boolean;
   /** Belongs to the tier. */
   look: ShipLook;
@@ -75,8 +78,15 @@ export const heave = (ship: ShipState, t: number): number =>
 /** Until no mast looks out of the water any more. */
 const depth = ({ look }: ShipState) => Math.max(3.2, 0.95 * look.top);
 
-export const createShip = (d: WarShip, mine: boolean, look: ShipLook, yaw: number, phase: number): ShipState => ({
+export const createShip = (
+  d: WarShip,
+  { ours, mine }: Pick<ShipState, 'ours' | 'mine'>,
+  look: ShipLook,
+  yaw: number,
+  phase: number,
+): ShipState => ({
   d,
+  ours,
   mine,
   look,
   army: [],

@@ -29,8 +29,9 @@ export interface NavalState {
   readonly archers: Set<string>;
   /** The yaw towards which it blows; its force is 0 to 3. */
   readonly wind: { yaw: number; force: number };
-  /** The own ship whose reach is shown. */
+  /** The ship that is selected, and the one tapped last: both show their plates, whatever their side. */
   selected: string | null;
+  tapped: string | null;
   /** After the battle. */
   winner: Side | null;
   readonly fleet: Fleet;

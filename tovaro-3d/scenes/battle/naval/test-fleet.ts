@@ -24,6 +24,7 @@ export function testFleet(more: Partial<BattleContext> = {}) {
     seaShift: () => 0,
     low: () => true,
     isOurs: ({ side }) => side === 'a',
+    spectator: () => false,
     cellPos: (x, y, out) => cellPos(createGrid(), x, y, out),
     unitLocal: () => null,
     stepSec: () => 2,

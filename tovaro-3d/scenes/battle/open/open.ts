@@ -36,6 +36,7 @@ export function closeBattle(s: BattleState): void {
   for (const u of s.units.values()) freeUnit(u);
   for (const b of s.builds.values()) freeBuilding(b);
   clearCorpses(s);
+  s.models.letPetsGo();
   clearFloats(s);
   clearGround(s);
   clearDeco(s);

@@ -71,6 +71,8 @@ function spread(row: HTMLElement, gap: number): void {
 }
 
 export function createHud(layer: HTMLElement): Hud {
+  // The first frame fills it, and may be long in coming.
+  layer.hidden = true;
   const top = element(layer, `${ROW}top:8px;padding:5px 11px;max-width:96%;box-sizing:border-box;${PLATE}`);
   const words =
     'position:relative;min-width:0;white-space:normal;text-align:center;line-height:1.1;font-size:12px;font-weight:700;' +

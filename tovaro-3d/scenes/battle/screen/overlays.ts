@@ -42,6 +42,8 @@ const OWN = 0x3ab04a;
 const FOE = 0xd8382a;
 const WATCHED: Readonly<Record<Side, number>> = { a: 0x4a9ae8, b: 0xe8a030 };
 const HEALTH = { back: 0x1a140e, own: 0x5ad06a, foe: 0xf05a4a, mine: 0xffd84a };
+/** Half the depth of a wall's walkway, which runs along z. */
+const WALK = 0.35;
 const MANUAL = { dark: 0x2a1808, bright: 0xffa21a, selected: 0xffe060 };
 const CROWNS: Readonly<Record<CrownId, number>> = {
   silver: 0xe8eef8,
@@ -104,7 +106,8 @@ function drawSquad(s: BattleState, u: SquadState, t: number): void {
     const out = u.on === 'elephant' ? 1.2 : 0.55;
     const [sin, cos] = [Math.sin(u.yaw), Math.cos(u.yaw)];
     spot.set(at.x - out * cos + ahead * sin, lift, at.z + out * sin + ahead * cos);
-    s.naval?.ontoDeck(u.id, spot);
+    if (aboard) s.naval?.ontoDeck(u.id, spot);
+    else if (lift > 0) spot.x = clamp(spot.x, at.x - WALK, at.x + WALK);
     put(marks.poles, spot, 1, 0xffffff);
     spot.y += 1.52;
     put(marks.flags, spot, 1, s.teams.has(u.record.team ?? '') ? u.teamColor : colour, u.yaw + Math.PI / 2);

@@ -13,7 +13,7 @@ el.style.cssText = 'position:fixed;left:0;top:0;width:360px;height:640px';
 beforeEach(() => {
   setLang('en');
   document.body.append(el);
-  war = createWarScene(el, { quality: 'low' })!;
+  war = createWarScene(el, { quality: 'low', skew: () => -300_000 })!;
   war.setPaused(true);
 });
 afterEach(() => {
@@ -65,6 +65,15 @@ test('the bars count men as the server does, else by the squads, else the squads
     // Only players have cards to drag.
     expect(read().some((word) => word.includes('green'))).toBe(!spectator);
   }
+});
+
+test('a battle that does not tell the time counts down by that of its host', () => {
+  const battle = { endsAt: Date.now() - 210_000 };
+  expect(read()).toEqual([]);
+  open({ battle });
+  expect(read()[1]).toMatch(/^01:/);
+  open({ battle, serverNow: Date.now() - 360_000 });
+  expect(read()[1]).toMatch(/^02:/);
 });
 
 test('long names of sides and legions stay on the screen, and take no room that short ones need', () => {
