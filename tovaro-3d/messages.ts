@@ -188,7 +188,7 @@ export interface QuilMethods {
   chunks(chunks?: Records): void;
   me(me?: Records): void;
   pets(pets?: Records): void;
-  time(serverNow?: string | { serverNow: string }): void;
+  time(serverNow?: string | number | { serverNow: string | number }): void;
   setLang(lang?: Lang | { lang: Lang } | null): void;
   setDict(dict?: Records): void;
 
@@ -396,7 +396,8 @@ interface Placed {
 }
 
 export type FurnishMessage =
-  | { type: 'furnishChanged'; items: Required<SlotPiece>[] }
+  /** Pieces that have no place in this home come along: those that a list only named have no `roomSlot`. */
+  | { type: 'furnishChanged'; items: (Pick<SlotPiece, 'itemId'> & Partial<SlotPiece>)[] }
   | ({ type: 'furnishPlace' } & Placed & FurnishVerdict)
   | ({ type: 'furnishMove'; id: string } & Placed & FurnishVerdict)
   | {

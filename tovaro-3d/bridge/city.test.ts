@@ -196,6 +196,34 @@ test('marches are told with times of either kind, and a clock set back stops not
   expect([take('needMines').length, take('needJobs').length]).toEqual([1, 2]);
 });
 
+test('the town hears the server’s time, and one answer that comes late is one witness', async () => {
+  const { quil, calls } = view;
+  const skews = () => calls('setSkew').map(([ms]) => ms);
+  quil.init({ quality: 'medium', ...citySummary() });
+  expect(skews()).toEqual([]);
+  quil.time({ serverNow: Date.now() + 60_000 });
+  const late = Date.now() + 50_000;
+  quil.me({ serverNow: late, pet: { key: 'p', pos: { x: 5, y: 5 } } });
+  quil.pets({ serverNow: new Date(late).toISOString(), pets: [] });
+  quil.marches({ serverNow: late, marches: [] });
+  expect(skews()).toEqual([60_000, 50_000]);
+  // A town that is built right now begins with what all answers have shown.
+  quil.setQuality('low');
+  expect(skews()).toEqual([60_000]);
+});
+
+test('a pet whose rest has ended gets up without a word from the host', async () => {
+  const { quil, calls } = view;
+  quil.init(citySummary());
+  const task = { kind: 'rest', endsAt: new Date(Date.now() + 5000).toISOString() };
+  quil.me({ pet: { key: 'p', pos: { x: 5, y: 5 }, task } });
+  quil.room({ kind: 'teahouse', id: 'tea' });
+  await pass(1000);
+  expect(calls('setResting').at(-1)).toEqual([true]);
+  await pass(5000);
+  expect(calls('setResting').at(-1)).toEqual([false]);
+});
+
 test('a pet celebrates a level it gained, and keeps the look the player chose', async () => {
   const { quil, calls } = view;
   const me = (level: number, rev: number) => ({ pet: { key: 'p', level, look: { rev, color: '#111111' } } });

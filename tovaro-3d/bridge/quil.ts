@@ -120,7 +120,7 @@ export function createQuil(
 
     time(argument) {
       const time = quilArg(argument);
-      hand('time', typeof time === 'string' ? time : record(time).serverNow);
+      hand('time', isRecord(time) ? time.serverNow : time);
     },
 
     setLang(argument) {

@@ -57,6 +57,8 @@ export const newSea = () => ({
 
 export const newIndoors = () => ({
   room: null as RoomSpec | null,
+  /** How dark it was outside when the room was built. */
+  night: 0,
   /** Functions of the open building that are announced, but not there yet. */
   soon: [] as string[],
   /** The building that the bridge entered by itself, after the own pet. */

@@ -48,6 +48,20 @@ test('a home stands as it was when it is rebuilt while being furnished', async (
   quil.setLang('zh');
 });
 
+test('night falls behind the windows once, and not while the player furnishes', async () => {
+  const { quil } = view;
+  quil.init(citySummary());
+  await pass(60 * 60_000);
+  quil.room({ kind: 'house', id: 'plot1', level: 2 });
+  await pass(20);
+  quil.furnish({ on: true });
+  await pass(41 * 60_000);
+  expect(built()).toEqual(['world', 'room']);
+  quil.furnish({ on: false });
+  await pass(60_000);
+  expect(built()).toEqual(['world', 'room', 'room']);
+});
+
 test('a room is built anew for another look of the own pet, not for a record that leaves its look out', async () => {
   const { quil, options } = view;
   const pet = { key: 'p', color: 'gold', look: { form: 'dragon', rev: 1 } };

@@ -12,6 +12,7 @@ import type { Shipyard } from '../scenes/showcase/api.ts';
 import type { TempleScene } from '../scenes/temple/api.ts';
 import type { SoundEngine } from '../services/audio/engine.ts';
 import type { SoundEvents } from '../services/audio/march-sounds.ts';
+import { quietSkew } from '../services/clock.ts';
 import { startQuality } from '../services/quality.ts';
 import { newBattle, newIndoors, newPets, newSea, newShowcase, newTown } from './records.ts';
 import type { SceneFactories } from './scenes.ts';
@@ -131,6 +132,14 @@ const newHearing = () => ({
   caravans: null as unknown,
 });
 
+/** The server's clock. */
+const newTime = () => ({
+  /** Server time minus local time, in ms. */
+  skew: quietSkew(),
+  /** The server times that were measured last. */
+  told: [] as number[],
+});
+
 const newRecords = () => ({
   settings: newSettings(),
   town: newTown(),
@@ -142,18 +151,17 @@ const newRecords = () => ({
   switching: newSwitching(),
   auto: newAutoQuality(),
   sent: newSent(),
+  time: newTime(),
   hearing: newHearing(),
 });
 
 export interface BridgeState extends Given, Readonly<ReturnType<typeof newRecords>> {
   mode: Mode;
   live: LiveScene;
-  /** Server clock minus local clock, in ms. */
-  skew: number;
 }
 
 export function createState(given: Given): BridgeState {
-  return { ...given, ...newRecords(), mode: 'world', live: {}, skew: 0 };
+  return { ...given, ...newRecords(), mode: 'world', live: {} };
 }
 
 /** Whatever scene is on screen, for what all scenes can do. */

@@ -1,9 +1,18 @@
 /** Server time as the bridge reckons it, and intervals that survive a clock that is set back. */
 
+import { parseTime } from '../core/outside.ts';
 import type { BridgeState } from './state.ts';
 
+/** So many server times are remembered. */
+const MOST_TOLD = 50;
+
 export function serverNow(s: BridgeState): number {
-  return Date.now() + s.skew;
+  return Date.now() + s.time.skew.get();
+}
+
+/** Tells a scene that has just been built what is known of the server's clock. */
+export function tellClock({ time: { skew } }: BridgeState, scene: { setSkew(ms: number): void }): void {
+  if (skew.isKnown()) scene.setSkew(skew.get());
 }
 
 /** Whether more than `every` ms have passed since `last`; a time that lies ahead belongs to an old clock. */
@@ -11,11 +20,17 @@ export function due(last: number, now: number, every: number): boolean {
   return now < last || now - last > every;
 }
 
-/** Takes the server's clock from a date-time text. */
+/**
+ * Takes the server's time out of a record. Each counts once: several records of one answer, or those that a host
+ * sends again, say nothing new about the clock.
+ */
 export function clock(s: BridgeState, time: unknown): void {
-  const server = typeof time === 'string' ? Date.parse(time) : Number.NaN;
-  if (!Number.isFinite(server)) return;
-  s.skew = server - Date.now();
-  s.live.world?.setSkew(s.skew);
-  s.live.sea?.setSkew(s.skew);
+  const server = parseTime(time);
+  const { told } = s.time;
+  if (Number.isNaN(server) || told.includes(server)) return;
+  s.time.told = [server, ...told].slice(0, MOST_TOLD);
+  const skew = server - Date.now();
+  s.time.skew.set(skew);
+  s.live.world?.setSkew(skew);
+  s.live.sea?.setSkew(skew);
 }

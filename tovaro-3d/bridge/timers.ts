@@ -1,8 +1,9 @@
 /** What the bridge does by itself, whatever the mode. */
 
 import { needChunks } from './flow/chunks.ts';
-import { reportNight } from './flow/night.ts';
+import { night, reportNight } from './flow/night.ts';
 import { poll } from './flow/polling.ts';
+import { rebuild } from './modes.ts';
 import { send } from './report.ts';
 import { type BridgeState, liveScene } from './state.ts';
 
@@ -17,10 +18,23 @@ export function startTimers(s: BridgeState): () => void {
     setInterval(() => poll(s), 500),
     setInterval(() => refresh(s), DYNAMIC_MS),
     setInterval(() => reportNight(s), 15_000),
+    setInterval(() => followSun(s), 15_000),
   ];
   return () => {
     for (const timer of timers) clearInterval(timer);
   };
+}
+
+/**
+ * The light of a room is built into it, from the windows to the street before its door: once night has fallen or day
+ * has come the room is built anew, but never under the hands of who furnishes it.
+ */
+function followSun(s: BridgeState): void {
+  const { room, night: before, furnishing } = s.indoors;
+  const now = night(s);
+  const settled = now < 0.05 || now > 0.95;
+  if (!s.live.room || room?.kind === 'market' || furnishing?.state.on || s.settings.paused) return;
+  if (settled && Math.abs(now - before) > 0.3) rebuild(s);
 }
 
 /** The way of a followed march is there before the camera is. */

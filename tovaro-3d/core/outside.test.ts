@@ -21,7 +21,9 @@ test('words from outside find own entries only', () => {
 
 test('times, colours, numbers and names in every form the host sends', () => {
   const noon = Date.UTC(2026, 0, 1, 12);
-  expect([parseTime(noon), parseTime('2026-01-01T12:00:00Z')]).toEqual([noon, noon]);
+  // Without a zone it is noon on the server, wherever the phone is.
+  const forms = [noon, '2026-01-01T12:00:00Z', '2026-01-01T19:00+07:00', '2026-01-01T12:00:00.000', '2026-01-01 12:00'];
+  expect(forms.map(parseTime)).toEqual(Array(5).fill(noon));
   for (const bad of [null, '', 'soon', {}, Number.POSITIVE_INFINITY, 1e18]) expect(parseTime(bad)).toBeNaN();
   expect([parseColor('#ff8000', 0), parseColor('FF8000', 0), parseColor(0xff8000, 0)]).toEqual(Array(3).fill(0xff8000));
   for (const bad of ['red', '#fff', undefined, Number.NaN]) expect(parseColor(bad, 5)).toBe(5);

@@ -62,11 +62,16 @@ export function sentId(value: unknown): string | number | null {
   return text(value) === '' ? null : (value as string | number);
 }
 
-/** A time in epoch milliseconds, given as such or as a date-time text; NaN when unreadable. */
+const WITHOUT_ZONE = /^(\d{4}-\d\d-\d\d)[T ](\d\d:\d\d(:\d\d(\.\d+)?)?)$/;
+
+/**
+ * A time in epoch milliseconds, given as such or as a date-time text; NaN when unreadable. A text that names no zone
+ * means the same moment on every phone.
+ */
 export function parseTime(value: unknown): number {
   // What no date can hold cannot be written as a clock time either.
   if (typeof value === 'number') return new Date(value).getTime();
-  return typeof value === 'string' && value !== '' ? Date.parse(value) : Number.NaN;
+  return typeof value === 'string' ? Date.parse(value.replace(WITHOUT_ZONE, '$1T$2Z')) : Number.NaN;
 }
 
 /** Whether two values hold the same data, as the host would write it down. */

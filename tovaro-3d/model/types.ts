@@ -150,7 +150,7 @@ export interface MePet extends Outside {
 }
 
 export interface MeRecord extends Outside {
-  serverNow?: string;
+  serverNow?: string | number;
   legion?: Outside | null;
   pet?: MePet;
 }

@@ -72,6 +72,19 @@ test('old server times are ignored until three in a row prove them, new ones cou
   expect(events).toEqual([...Array(7).fill('clockStale'), 'clockReset', 'clockReset']);
 });
 
+test('the next measured time counts when the device has changed its clock', () => {
+  const clock = smoothSkew();
+  clock.set(0);
+  expect(clock.isKnown()).toBe(true);
+  // Five minutes forward: what the server says now lies far below what was known.
+  vi.setSystemTime(Date.now() + 300_000);
+  expect(clock.isKnown()).toBe(false);
+  clock.set(-300_000);
+  expect([clock.get(), clock.isKnown()]).toEqual([-300_000, true]);
+  clock.set(-310_000);
+  expect(clock.get()).toBe(-300_000);
+});
+
 test('the wall clock takes a changed system time at once and filters jitter', () => {
   wallNow();
   vi.setSystemTime(Date.now() + 2000);

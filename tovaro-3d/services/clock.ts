@@ -4,6 +4,7 @@
  */
 
 import { clamp, lerp, wrap } from '../core/motion.ts';
+import { parseTime } from '../core/outside.ts';
 import { page } from './page.ts';
 
 /** A game day is two real hours, the same for every player. */
@@ -32,6 +33,8 @@ export const DAY_KEYS: readonly { readonly h: number; readonly night: number; re
 ];
 
 let wallBase = Number.NaN;
+/** How often the device's clock was set, or the device slept. */
+let wallJumps = 0;
 
 /**
  * The local time in ms since 1970, without the jitter some devices' system clocks show against the frame
@@ -41,7 +44,10 @@ export function wallNow(): number {
   const sinceStart = performance.now();
   const base = Date.now() - sinceStart;
   if (Math.abs(base - wallBase) <= 1000) wallBase += 0.002 * (base - wallBase);
-  else wallBase = base;
+  else {
+    wallBase = base;
+    wallJumps++;
+  }
   return sinceStart + wallBase;
 }
 
@@ -61,7 +67,7 @@ const STALE_SAMPLES = 3;
 
 /**
  * The offset of server time to `wallNow`, moving slowly enough that nobody sees a pet stutter. Each scene
- * owns one; its server time is `wallNow() + clock.get()`.
+ * owns one, and the bridge another; its server time is `wallNow() + clock.get()`.
  */
 export class SkewClock {
   private skew = Number.NaN;
@@ -69,25 +75,35 @@ export class SkewClock {
   private last = 0;
   private samples: { at: number; raw: number }[] = [];
   private stale: number[] = [];
+  private jumps = 0;
 
-  constructor(private readonly maxRate: number) {}
+  constructor(
+    private readonly maxRate: number,
+    private readonly tell: (event: ClockEvent) => void,
+  ) {}
+
+  /** Whether the offset was measured on the device's clock as it runs now. */
+  isKnown(): boolean {
+    wallNow();
+    return !Number.isNaN(this.skew) && this.jumps === wallJumps;
+  }
 
   /** Takes one measured offset: server time minus the local clock at arrival. */
   set(raw: number): void {
     if (!Number.isFinite(raw)) return;
     const now = performance.now();
-    if (Number.isNaN(this.skew)) this.jump(raw, now);
+    if (!this.isKnown()) this.jump(raw, now);
     else if (raw < this.skew - JUMP_MS) {
       // Most likely an old answer out of a cache; only several in a row mean that the server's time went back.
       this.stale = this.stale.filter((at) => now - at <= STALE_MS);
       this.stale.push(now);
-      report('clockStale');
+      this.tell('clockStale');
       if (this.stale.length < STALE_SAMPLES) return;
       this.jump(raw, now);
-      report('clockReset');
+      this.tell('clockReset');
     } else if (raw > this.skew + JUMP_MS) {
       this.jump(raw, now);
-      report('clockReset');
+      this.tell('clockReset');
     } else this.stale.length = 0;
 
     this.samples.push({ at: now, raw });
@@ -111,13 +127,22 @@ export class SkewClock {
     this.last = now;
     this.samples.length = 0;
     this.stale.length = 0;
+    this.jumps = wallJumps;
   }
 }
 
 /** A new server clock; it catches up by at most `maxRate` ms per ms. */
 export function smoothSkew(maxRate = 0.05): SkewClock {
-  return new SkewClock(maxRate);
+  return new SkewClock(maxRate, (event) => report(event));
 }
+
+/** The same for who measures what another clock measures, too: its events are not told. */
+export function quietSkew(): SkewClock {
+  return new SkewClock(0.05, () => {});
+}
+
+/** Whether a time of the host has passed; one that names none never does. */
+export const isOver = (endsAt: unknown, now: number): boolean => parseTime(endsAt) <= now;
 
 /** The game hour (0 ≤ hour < 24) at a server time. The page global `__quilHour` pins it for everybody. */
 export function gameHour(serverMs: number): number {

@@ -10,7 +10,7 @@ import { sndZone } from '../flow/zone.ts';
 import { frameRate } from '../quality/auto.ts';
 import { done, err, send } from '../report.ts';
 import { type BridgeState, reduced } from '../state.ts';
-import { due } from '../time.ts';
+import { due, tellClock } from '../time.ts';
 import { tellAll } from '../town-records.ts';
 
 /** How long the own pet keeps quiet while the player looks at something else. */
@@ -23,7 +23,7 @@ export function buildCity(s: BridgeState): void {
   const world = s.scenes.createWorldScene(s.root, s.town.city, options(s));
   if (!world) return;
   s.live = { world };
-  world.setSkew(s.skew);
+  tellClock(s, world);
   world.setMe(s.pets.me);
   world.setOthers(s.pets.others);
   world.setViewport(s.settings.insets);

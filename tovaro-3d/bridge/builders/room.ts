@@ -3,11 +3,13 @@
 import type { Guest } from '../../scenes/interiors/api.ts';
 import { isResting } from '../../scenes/interiors/rooms.ts';
 import { localName } from '../../services/text/text.ts';
+import { night } from '../flow/night.ts';
 import { frameRate } from '../quality/auto.ts';
 import { err, pass, send } from '../report.ts';
 import { noteFurnished, replayFurnishing } from '../rooms/furnishing.ts';
 import { isOldNews, noteMarket } from '../rooms/market.ts';
 import { type BridgeState, reduced } from '../state.ts';
+import { serverNow } from '../time.ts';
 import { petOptions } from './pet.ts';
 
 export function buildRoom(s: BridgeState): void {
@@ -15,7 +17,7 @@ export function buildRoom(s: BridgeState): void {
   if (!spec) return;
   const options = {
     ...petOptions(s),
-    skew: s.skew,
+    skew: s.time.skew.get(),
     reduced: reduced(s),
     onFps: (value: number) => frameRate(s, value),
     onError: (code: string) => err(s, code),
@@ -45,10 +47,11 @@ export function buildRoom(s: BridgeState): void {
         });
   if (!room) return;
   s.live = { room };
+  s.indoors.night = night(s);
   room.setPerf?.(s.settings.hidden);
   room.setViewport(s.settings.insets);
   room.setGuests(guests(s));
-  room.setResting(isResting(s.pets.me?.pet?.task));
+  room.setResting(isResting(s.pets.me?.pet?.task, serverNow(s)));
   if (s.settings.paused) room.setPaused(true);
   replayFurnishing(s, room);
 }

@@ -1,18 +1,19 @@
 /** The sea chart: what it is told when it is built, and what it tells. */
 
-import { record, text } from '../../core/outside.ts';
+import { parseTime, record } from '../../core/outside.ts';
 import type { SeaSceneOptions } from '../../scenes/sea/api.ts';
 import { frameRate } from '../quality/auto.ts';
 import type { Stamped } from '../records.ts';
 import { err, send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
+import { tellClock } from '../time.ts';
 
 export function buildSea(s: BridgeState): void {
   if (!s.sea.summary) return;
   const sea = s.scenes.createSeaScene(s.root, s.sea.summary, options(s, s.sea.summary.scene));
   if (!sea) return;
   s.live = { sea };
-  sea.setSkew(s.skew);
+  tellClock(s, sea);
   if (s.sea.chunks.size > 0) sea.setChunks([...s.sea.chunks.values()]);
   sea.setMe(s.pets.me);
   sea.setPets(s.pets.atSea);
@@ -28,8 +29,8 @@ export function buildSea(s: BridgeState): void {
 
 /** The chart sets its ships' clock by the record's time, which was right when the record came. */
 function upToDate({ data, at }: Stamped): unknown {
-  const told = Date.parse(text(record(data).serverNow));
-  if (!Number.isFinite(told)) return data;
+  const told = parseTime(record(data).serverNow);
+  if (Number.isNaN(told)) return data;
   return { ...record(data), serverNow: new Date(told + Date.now() - at).toISOString() };
 }
 

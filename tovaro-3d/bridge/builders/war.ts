@@ -9,7 +9,7 @@ import type { BridgeState } from '../state.ts';
 export function buildWar(s: BridgeState): void {
   const war = s.scenes.createWarScene(s.root, {
     quality: s.settings.quality,
-    skew: () => s.skew,
+    skew: () => s.time.skew.get(),
     onOut: (message) => pass(s, message),
     onFps: (value) => frameRate(s, value),
     onError: (code, message) => err(s, code, message),

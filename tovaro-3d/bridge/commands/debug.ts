@@ -106,7 +106,7 @@ function stateOf(s: BridgeState): Outside {
     chunked: city?.chunked,
     me: me?.pet ? { pos: me.pet.pos, task: me.pet.task?.kind } : null,
     others: others.length,
-    skew: s.skew,
+    skew: s.time.skew.get(),
     camera: world?.getCamera() ?? null,
     quality,
     gl: graphics(s),

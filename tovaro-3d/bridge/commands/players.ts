@@ -24,7 +24,7 @@ export const playerCommands = {
     takeLook(s, me);
     s.pets.me = me;
     s.live.world?.setMe(me);
-    s.live.room?.setResting(isResting(me.pet?.task));
+    s.live.room?.setResting(isResting(me.pet?.task, serverNow(s)));
     s.live.sea?.setMe(me);
     // What the player opened to look at stays open; the first record after it leads back to the pet.
     if (s.mode !== 'war' && s.mode !== 'shipyard') followOwnPet(s, me);

@@ -1,6 +1,7 @@
 /** Twice a second: sounds of the town, and what the host has to fetch or show again. */
 
 import { parseTime, text } from '../../core/outside.ts';
+import { isResting } from '../../scenes/interiors/rooms.ts';
 import { send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { due, serverNow } from '../time.ts';
@@ -12,6 +13,7 @@ const PICKED_MS = 120_000;
 
 export function poll(s: BridgeState): void {
   s.sound.tick();
+  s.live.room?.setResting(isResting(s.pets.me?.pet?.task, serverNow(s)));
   s.live.room?.setActivity?.(meAct(s));
   const { world } = s.live;
   if (!world || !s.hearing.ear || s.settings.paused) return;

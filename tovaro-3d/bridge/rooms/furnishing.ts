@@ -23,10 +23,16 @@ export function furnishHome(s: BridgeState, spec: RoomSpec, command: Outside): v
   if (s.indoors.furnishing?.spec !== spec) s.indoors.furnishing = { spec, state: {}, waiting: [] };
   const { furnishing } = s.indoors;
   if (!s.live.room) furnishing.waiting.push(command);
-  else {
-    furnishing.state = withCommand(furnishing.state, command);
-    s.live.room.furnish(command);
-  }
+  else carryOut(furnishing, s.live.room, command);
+}
+
+function carryOut(furnishing: Furnishing, room: RoomScene, command: Outside): void {
+  furnishing.state = withCommand(furnishing.state, command);
+  room.furnish(command);
+  // Only the home knows what a new list answers, and whether it has the piece that was in the player's hand.
+  const found = room.furnished?.();
+  if (found?.holding === false) furnishing.state = without(furnishing.state, 'hold', 'area');
+  if (found?.items && command.items) furnishing.state = { ...furnishing.state, items: found.items };
 }
 
 /** Brings a newly built home to where the last one was. */
@@ -37,10 +43,7 @@ export function replayFurnishing(s: BridgeState, room: RoomScene): void {
     return;
   }
   if (Object.keys(furnishing.state).length > 0) room.furnish(furnishing.state);
-  for (const command of furnishing.waiting.splice(0)) {
-    furnishing.state = withCommand(furnishing.state, command);
-    room.furnish(command);
-  }
+  for (const command of furnishing.waiting.splice(0)) carryOut(furnishing, room, command);
 }
 
 /** The player placed, turned or removed something in the home itself. */
@@ -66,7 +69,6 @@ function withCommand(state: Outside, command: Outside): Outside {
       const own = record(command.yard).items;
       next.yard = { ...record(next.yard), items: [...(Array.isArray(own) ? own : []), ...yardItems] };
     }
-    next = without(next, 'hold');
   }
   if (command.hold !== undefined) {
     next = without(next, 'hold');

@@ -41,7 +41,7 @@ function unpacked(spec: Outside): Outside {
   if (!isRecord(furniture)) return spec;
   return {
     ...spec,
-    furniture: list(furniture.items),
+    furniture: furniture.items,
     room: spec.room ?? furniture.room,
     yard: spec.yard ?? furniture.yard,
   };
@@ -88,12 +88,12 @@ function isVisit(home: Outside, plot: Outside, myKey: string): boolean {
  * The pieces on their numbered slots, or only their names. The home then opens with the editor for slots, which
  * every host understands; the first `furnish` with free placements changes to the other.
  */
-function furnitureOf({ furniture, extras }: Outside): unknown[] {
+function furnitureOf({ furniture, extras }: Outside): unknown[] | undefined {
   const lists = [record(furniture).items, furniture, record(extras).furniture, extras];
-  const pieces = (lists.find(Array.isArray) ?? []).map((item) => {
+  const pieces = lists.find(Array.isArray)?.map((item) => {
     if (!isRecord(item)) return item;
     const { itemId, id, roomSlot, rotation } = item;
     return numeric(roomSlot) === undefined ? itemId || id : { itemId, roomSlot, rotation };
   });
-  return pieces.filter(Boolean);
+  return pieces?.filter(Boolean);
 }

@@ -56,6 +56,7 @@ interface Running {
   who: string;
   report: string;
   id: unknown;
+  /** On the page's clock: what was begun here ends in time, however the server's is corrected. */
   start: number;
   seconds: number;
   pose: Pose;
@@ -114,7 +115,7 @@ export function createActions(ctx: CityContext) {
       }
       finish(key);
       const [seconds, pose] = lookup(ACTIONS, move, [2, still] as const);
-      running.set(key, { who, report: done ?? action, id, start: serverNow(ctx), seconds, pose });
+      running.set(key, { who, report: done ?? action, id, start: performance.now(), seconds, pose });
       if (!CHESTS.includes(move)) return;
       if (key === '__me') opts.onSound?.('chest', 1);
       if (ctx.pets.has(key)) layers.treasure.celebrate(key, move, serverNow(ctx) / 1000);
@@ -148,7 +149,7 @@ export function createActions(ctx: CityContext) {
     update(): void {
       for (const [key, action] of running) {
         const pet = ctx.pets.get(key);
-        const k = (ctx.now - action.start) / 1000;
+        const k = (performance.now() - action.start) / 1000;
         if (pet && k < action.seconds) action.pose(pet, Math.max(0, k));
         else finish(key);
       }

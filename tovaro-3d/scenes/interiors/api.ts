@@ -32,6 +32,14 @@ export interface Guest {
   color?: string;
 }
 
+/** What a home has made of the host's commands. */
+export interface Furnished {
+  /** The player has a piece in hand. */
+  holding: boolean;
+  /** The pieces of a home with numbered places. */
+  items: Outside[] | null;
+}
+
 export interface RoomSceneOptions extends SceneReports, SceneSettings {
   petLook?: Outside;
   petColorName?: string | null;
@@ -49,6 +57,7 @@ export interface RoomScene extends SceneApi {
   setGuests(guests: Guest[]): void;
   setResting(resting: boolean): void;
   furnish(command: Outside): void;
+  furnished?(): Furnished | null;
   setPerf?(hide: string[]): void;
   setActivity?(activity: string): void;
   petReact?(kind: string, options: { ms?: number }): void;

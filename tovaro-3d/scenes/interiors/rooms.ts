@@ -2,6 +2,7 @@
 
 import { isRecord, lookup, type Outside, text } from '../../core/outside.ts';
 import { isWorkshop } from '../../model/workshops.ts';
+import { isOver } from '../../services/clock.ts';
 
 /** Every kind of room: `builders.ts` has a row for each. */
 export const ROOM_KINDS = [
@@ -62,10 +63,10 @@ export function hasRoom(kind: string, workshop: unknown, id: unknown): boolean {
   return ROOM_KINDS.some((room) => room === kind) && (kind !== 'workshop' || isWorkshop(workshopOf({ workshop, id })));
 }
 
-/** Whether a pet at this task lies down. */
-export function isResting(task: Outside | null | undefined): boolean {
+/** Whether a pet at this task lies down; `now` is the server's time. */
+export function isResting(task: Outside | null | undefined, now: number): boolean {
   const activity = task?.activity || task?.kind;
-  return activity === 'rest' || activity === 'sleep';
+  return (activity === 'rest' || activity === 'sleep') && !isOver(task?.endsAt, now);
 }
 
 /** Furniture that belongs in the yard, not in the house. */

@@ -122,8 +122,11 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
     setViewport: stage.setViewport,
     setPaused: stage.setPaused,
     setGuests: poked(guests.set),
-    setResting: poked(sleeper.setResting),
+    setResting(resting) {
+      if (resting !== sleeper.resting) poked(sleeper.setResting)(resting);
+    },
     furnish: poked((command: Outside) => home?.furnish(command)),
+    furnished: () => home?.furnished() ?? null,
     petReact: poked((kind: string, { ms }: { ms?: number }) => reactor.react(kind, ms)),
     petBubble: poked(reactor.say),
     setActivity: poked((activity: string) => setActivity(ctx, activity)),

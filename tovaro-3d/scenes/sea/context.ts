@@ -51,8 +51,8 @@ export interface SeaContext {
   now: number;
   /** Server time of this frame on the clock that the host's ships and fleets keep. */
   shipNow: number;
-  /** What their clock is ahead of the device's; null until ships have come. */
-  shipSkew: number | null;
+  /** That clock, by the times in their own records; null while these tell none. */
+  shipClock: SkewClock | null;
   /** Seconds for waves and the like, wrapped. */
   seconds: number;
   /** 0 by day, 1 by night. */

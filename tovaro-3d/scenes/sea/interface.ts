@@ -2,7 +2,7 @@
 
 import { clamp } from '../../core/motion.ts';
 import { finite, isRecord, parseTime, record } from '../../core/outside.ts';
-import { wallNow } from '../../services/clock.ts';
+import { quietSkew, wallNow } from '../../services/clock.ts';
 import type { Gestures } from '../../services/input/gestures.ts';
 import type { SeaScene } from './api.ts';
 import { readCargo, readDocked, readFleets, readNavy, readShips } from './boats/records.ts';
@@ -20,10 +20,16 @@ export function createInterface(ctx: SeaContext, gestures: Gestures): SeaScene {
     Object.assign(view, DEFAULT_VIEW);
   }
 
+  let lastShipTime = Number.NaN;
+
   /** The ships' clock, by the time in one of their records. */
   function setShipTime(serverNow: unknown): void {
     const told = parseTime(serverNow);
-    if (!Number.isNaN(told)) ctx.shipSkew = told - wallNow();
+    // Ships and pirates of one answer are one measurement.
+    if (Number.isNaN(told) || told === lastShipTime) return;
+    lastShipTime = told;
+    ctx.shipClock ??= quietSkew();
+    ctx.shipClock.set(told - wallNow());
   }
 
   /** The page may be gone after a pause. */
@@ -56,7 +62,7 @@ export function createInterface(ctx: SeaContext, gestures: Gestures): SeaScene {
       const given = record(value);
       const ships = Array.isArray(value) ? value : given.ships;
       if (!Array.isArray(ships)) return;
-      if (given.serverNow === undefined) ctx.shipSkew = ctx.skewClock.get();
+      if (given.serverNow === undefined) ctx.shipClock = null;
       else setShipTime(given.serverNow);
       if ('cargo' in given) data.cargo = readCargo(given.cargo);
       if (data.cargo?.everyMinutes) layers.boats.setSchedule(data.cargo);

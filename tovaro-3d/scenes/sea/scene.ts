@@ -63,7 +63,7 @@ export function createContext(el: HTMLElement, summary: SeaSummary, opts: SeaSce
     skewClock: smoothSkew(),
     now: wallNow(),
     shipNow: wallNow(),
-    shipSkew: null,
+    shipClock: null,
     seconds: 0,
     night: 0,
     view: { ...DEFAULT_VIEW },
@@ -82,7 +82,7 @@ export function createContext(el: HTMLElement, summary: SeaSummary, opts: SeaSce
 function tellTime(ctx: SeaContext): void {
   const { uniforms } = ctx;
   ctx.now = wallNow() + ctx.skewClock.get();
-  ctx.shipNow = ctx.shipSkew === null ? ctx.now : wallNow() + ctx.shipSkew;
+  ctx.shipNow = ctx.shipClock ? wallNow() + ctx.shipClock.get() : ctx.now;
   ctx.seconds = wrapSeconds(ctx.now / 1000, 10_000);
   ctx.night = nightAt(ctx.now);
   uniforms.uTime.value = ctx.seconds;

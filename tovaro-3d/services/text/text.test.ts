@@ -74,7 +74,9 @@ test('language tags, and whom a change reaches', () => {
     [true, 'en'],
     [true, 'zh'],
   ]);
-  setDict({});
+  // The same words once more, and those of another language, change nothing on the screen.
+  for (let i = 0; i < 2; i++) setDict({ 鱼: { zh: '大鱼', th: 'ปลา' } }, true);
+  setDict({ 鱼: { en: 'Big fish' } });
   stop();
   stopBroken();
   setLang('en');

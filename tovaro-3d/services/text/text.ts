@@ -3,7 +3,7 @@
  * when it is drawn, so that a change of language or an override from the host shows with the next drawing.
  */
 
-import { isRecord, localText } from '../../core/outside.ts';
+import { isRecord, localText, sameData } from '../../core/outside.ts';
 import type { Lang } from '../../model/types.ts';
 import { battleWords } from './battle-words.ts';
 import { craftWords } from './craft-words.ts';
@@ -104,11 +104,18 @@ export function Tf(template: Word, values: Values): string {
   );
 }
 
+/** The host's words that can be on the screen, in an order of their own. */
+function shownWords(): [string, string][][] {
+  const langs: Lang[] = current === 'my' ? ['my', 'en'] : [current];
+  return langs.map((lang) => [...overrides[lang]].sort(([a], [b]) => (a < b ? -1 : 1)));
+}
+
 /**
  * Takes the host's own words, either by language ({ en: { 木材: "Wood" } }) or by source text
  * ({ 木材: { en: "Wood" } }), and gives the number taken. `replace` drops all earlier ones first.
  */
 export function setDict(words: unknown, replace = false): number {
+  const before = shownWords();
   if (replace) for (const lang of LANGS) overrides[lang].clear();
   let taken = 0;
   const take = (lang: Lang, source: string, word: unknown) => {
@@ -128,6 +135,7 @@ export function setDict(words: unknown, replace = false): number {
         if (isRecord(row)) for (const lang of LANGS) if (Object.hasOwn(row, lang)) take(lang, source, row[lang]);
     }
   }
-  notify();
+  // Hosts send the same words with each connection, and whoever listens draws everything anew.
+  if (!sameData(before, shownWords())) notify();
   return taken;
 }

@@ -56,6 +56,16 @@ test.each([
   }
 });
 
+test('the own boat has its place in a full harbour, and nobody takes it while the player sails', () => {
+  const moored = (atSea: boolean) => {
+    const own = { key: 'zoe', petName: 'Zoe', mine: true, atSea };
+    return harbourOf(bay(1, [...fleet(9), own]), []).boats.map(({ name, x, z }) => [name, x, z]);
+  };
+  const [own, ...others] = moored(false);
+  expect(own![0]).toBe('Zoe');
+  expect(moored(true)).toEqual(others);
+});
+
 test('a coast that reaches beyond all maps has its piers on this one', () => {
   const bounds = { x0: 0, x1: 1e9, y0: -1e9, y1: 1e9 };
   expect(harbourOf(bay(1, [], bounds), []).piers).toHaveLength(1);

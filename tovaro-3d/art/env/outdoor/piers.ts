@@ -122,9 +122,12 @@ function moor(city: CityModel, piers: readonly Pier[]): Mooring[] {
   const order = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
   /** How far each side of each pier is taken. */
   const taken = piers.map((): [number, number] => [AFLOAT, AFLOAT]);
+  const away = ({ atSea, out }: (typeof city.boats)[number]) => Boolean(atSea ?? out);
+  // The own boat has the first place, which stays free for it: nobody moves up when the player sails.
+  const first = (boat: (typeof city.boats)[number]) => Number(boat.mine !== true);
   return city.boats
-    .filter(({ atSea, out }) => !(atSea ?? out))
-    .sort((a, b) => order(nameOf(a), nameOf(b)))
+    .filter((boat) => boat.mine === true || !away(boat))
+    .sort((a, b) => first(a) - first(b) || order(nameOf(a), nameOf(b)))
     .slice(0, MOST_BOATS)
     .flatMap((boat, i) => {
       const at = i % piers.length;
@@ -146,6 +149,7 @@ function moor(city: CityModel, piers: readonly Pier[]): Mooring[] {
       });
       if (from > length + BEYOND || !afloat) return [];
       taken[at]![side] = to + GAP;
+      if (away(boat)) return [];
       return { kind, name: text(boat.petName), ...place(from + stern), yaw: Math.atan2(dx, dy) };
     });
 }

@@ -2,7 +2,7 @@
 
 import { pill } from '../../../core/label.ts';
 import { minutes } from '../../../services/text/countdown.ts';
-import { fitLine } from '../../../services/text/text.ts';
+import { fitLine, T } from '../../../services/text/text.ts';
 import type { LabelKind } from '../../live/labels.ts';
 
 interface CraftWords {
@@ -32,7 +32,7 @@ export const CRAFT_LABEL: LabelKind<CraftWords> = {
   depthTest: true,
   ticking: ['left', 'done'],
   paint(g, { text, left, done }) {
-    const line = fitLine(g, text, 26, MOST, ` ${minutes(left)}`);
+    const line = fitLine(g, text, 26, MOST, ` ${left > 0 ? minutes(left) : T('完成')}`);
     const wide = g.measureText(line).width;
     const [x, middle] = [(WIDTH - wide - 62) / 2, HEIGHT / 2];
     pill(g, '#d9a83a', [x, 2, wide + 62, HEIGHT - 4]);

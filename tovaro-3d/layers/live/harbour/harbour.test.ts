@@ -25,6 +25,17 @@ test.each([
   expect(ship(state, told)).toEqual({ kind: 'warship', progress, complete });
 });
 
+test('a ship at 1 has just been begun where the server counts in per cent', () => {
+  const built = (...told: number[]) => {
+    const slipways = told.map((progress) => ({ ship: { kind: 'warship', progress } }));
+    return readYard({ slipways })!.slipways.map((way) => way.ship?.progress);
+  };
+  expect([built(1, 0.5), built(1, 40)]).toEqual([
+    [1, 0.5],
+    [0.01, 0.4],
+  ]);
+});
+
 const yard = readYard({
   slipways: [{ x: 1, y: 2, ship: { kind: 'war_galleon' } }, null, { id: 's', x: 'far', kind: 'skiff' }],
   berths: [{ id: 7, x: 10, y: 20, heading: 0 }],

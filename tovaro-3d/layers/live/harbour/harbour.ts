@@ -13,7 +13,7 @@ import type { Quality } from '../../../core/quality.ts';
 import { box } from '../../../core/shapes.ts';
 import type { HarbourLayer } from '../api.ts';
 import { halfBuilt } from './half-built.ts';
-import { type MooredShip, readMoored, readYard, type Slipway, type Yard } from './records.ts';
+import { isInPercent, type MooredShip, readMoored, readYard, type Slipway, type Yard } from './records.ts';
 import { BED, SLOPE, slipway } from './slipway.ts';
 
 /** Ships are smaller in the city than at sea. */
@@ -51,6 +51,7 @@ export function createHarbourLayer(quality: Quality, tileAt: (x: number, y: numb
   const halves = new Map<string, BufferGeometry>();
   let yard: Yard | null = null;
   let navy: unknown = null;
+  let inPercent = false;
   let changed = false;
   /** Where the bows on the slipways point. More ground may arrive and change it. */
   let headings: readonly number[] = [];
@@ -136,7 +137,8 @@ export function createHarbourLayer(quality: Quality, tileAt: (x: number, y: numb
         r: 3,
       })),
     setYard(data) {
-      yard = readYard(data);
+      inPercent ||= isInPercent(data);
+      yard = readYard(data, inPercent);
       changed = true;
     },
     setNavy(data) {

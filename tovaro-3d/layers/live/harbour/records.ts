@@ -48,17 +48,21 @@ const UNDERWAY = /build|craft|progress|work|incomplete|unfinish/i;
 
 const isNavy = (kind: string): kind is NavyKind => NAVY_KINDS.includes(kind as NavyKind);
 
-/** A share, or per cent when it is above 1. */
-function shareOf(value: unknown): number | undefined {
+/** A share, or per cent when it is above 1; a server that counts so means one per cent by 1. */
+function shareOf(value: unknown, inPercent: boolean): number | undefined {
   const progress = finite(value);
-  return progress === undefined ? undefined : clamp(progress > 1 ? progress / 100 : progress, 0, 1);
+  return progress === undefined ? undefined : clamp(inPercent || progress > 1 ? progress / 100 : progress, 0, 1);
 }
 
-export function readWorks(ship: Record<string, unknown>): Works | null {
+/** Whether any ship of a yard has come farther than a share can say. */
+export const isInPercent = (yard: unknown): boolean =>
+  list(record(yard).slipways).some((slipway) => finite(record(record(slipway).ship ?? slipway).progress, 0) > 1);
+
+export function readWorks(ship: Record<string, unknown>, inPercent = false): Works | null {
   const kind = text(ship.kind);
   if (!isNavy(kind)) return null;
   const state = text(ship.state);
-  const told = shareOf(ship.progress);
+  const told = shareOf(ship.progress, inPercent);
   if (DONE.test(state)) return { kind, progress: 1, complete: true };
   if (UNDERWAY.test(state)) return { kind, progress: Math.min(0.95, told ?? 0.5), complete: false };
   return { kind, progress: told ?? 1, complete: (told ?? 1) >= 1 };
@@ -71,7 +75,7 @@ const readPlace = ({ x, y, heading }: Record<string, unknown>): Place => ({
 });
 
 /** Null for a city without a shipyard. */
-export function readYard(data: unknown): Yard | null {
+export function readYard(data: unknown, inPercent = isInPercent(data)): Yard | null {
   if (!isRecord(data)) return null;
   const berths = list(data.berths).filter(isRecord);
   return {
@@ -82,7 +86,7 @@ export function readYard(data: unknown): Yard | null {
         const slipway = record(value);
         // One that names a kind is its own ship.
         const ship = isRecord(slipway.ship) ? slipway.ship : slipway;
-        return { id: sentId(slipway.id) ?? `slip${i + 1}`, ...readPlace(slipway), ship: readWorks(ship) };
+        return { id: sentId(slipway.id) ?? `slip${i + 1}`, ...readPlace(slipway), ship: readWorks(ship, inPercent) };
       }),
     berths: new Map(berths.map((berth) => [text(berth.id), readPlace(berth)])),
   };

@@ -74,6 +74,7 @@ function begin(ctx: CityContext, cx: number, cy: number, version: string, pieces
     casters: null,
     casting: false,
     missing: missingNeighbours(city, cx, cy),
+    ripensAt: Number.POSITIVE_INFINITY,
     whenShown: [],
     wanted: true,
   };

@@ -71,7 +71,9 @@ export function countdown(ctx: CityContext, plot: Plot, built: ConstructionInfo)
       g.textAlign = 'center';
       g.textBaseline = 'middle';
       const timed = end !== undefined && Number.isFinite(end);
-      g.fillText(timed ? `${T('施工中')} · ${T('剩')} ${hms(left)}` : T('施工中'), 192, 24, 360);
+      const words = timed ? `${T('施工中')} · ${T('剩')} ${hms(left)}` : T('施工中');
+      // The house itself changes with the server's word.
+      g.fillText(timed && left <= 0 ? T('完成') : words, 192, 24, 360);
       const span = start !== undefined && end !== undefined ? end - start : 0;
       g.fillStyle = 'rgba(255,255,255,0.18)';
       g.fillRect(24, 44, 336, 10);
@@ -93,7 +95,7 @@ export function countdown(ctx: CityContext, plot: Plot, built: ConstructionInfo)
       // A task that has just run out keeps counting from what was known at the build.
       live = constructionOf(ctx, plot) ?? built;
     }
-    label.set(String(live.end === undefined ? '' : Math.floor((live.end - ctx.now) / 1000)), live);
+    label.set(String(live.end === undefined ? '' : Math.max(0, Math.ceil((live.end - ctx.now) / 1000))), live);
   };
   update();
   return { sprite, update };

@@ -29,7 +29,10 @@ interface Sown {
 export function cropState(build: ChunkBuild, crop: unknown, least: number): { ripe: boolean; growth: number } {
   if (!crop) return { ripe: false, growth: 0 };
   const { stage, readyAt, growth } = record(crop);
-  const ripe = stage === 'ripe' || stage === 'fruiting' || parseTime(readyAt) <= build.ctx.now;
+  const { ctx, chunk } = build;
+  const at = parseTime(readyAt);
+  const ripe = stage === 'ripe' || stage === 'fruiting' || at <= ctx.now;
+  if (!ripe && at < chunk.ripensAt) chunk.ripensAt = at;
   return { ripe, growth: clamp(typeof growth === 'number' ? growth : ripe ? 1 : 0.5, least, 1) };
 }
 

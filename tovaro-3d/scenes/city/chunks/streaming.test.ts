@@ -97,6 +97,22 @@ test('a chunk is built again when the neighbour it missed has arrived', () => {
   streaming.dispose();
 });
 
+test('a field is ripe when its time has come, with no word from the host', () => {
+  const readyAt = new Date(testContext(meadow(32, 32)).now + 60_000).toISOString();
+  const field = { id: 'f', x: 4, y: 4, w: 3, h: 3, ground: 'dry', crop: { seedId: 'rice_seed', readyAt } };
+  const ctx = testContext(meadow(32, 32, { fields: [field] }));
+  const streaming = createStreaming(ctx);
+  settle(streaming, 16, 16);
+  const green = ctx.chunks.get('0,0');
+  settle(streaming, 16, 16);
+  expect(ctx.chunks.get('0,0')).toBe(green);
+  ctx.now += 60_000;
+  settle(streaming, 16, 16);
+  const ripe = ctx.chunks.get('0,0');
+  expect([ripe === green, ripe!.ripensAt]).toEqual([false, Number.POSITIVE_INFINITY]);
+  streaming.dispose();
+});
+
 test('a failing step is reported once and leaves the rest of the chunk standing', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const errors: string[] = [];

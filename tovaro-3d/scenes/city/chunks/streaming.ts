@@ -130,7 +130,7 @@ export function createStreaming(ctx: CityContext): Streaming {
         const key = chunkKey(cx, cy);
         wanted.add(key);
         const built = chunks.get(key);
-        const stale = !built || built.version !== versionOf(city, key);
+        const stale = !built || built.version !== versionOf(city, key) || built.ripensAt <= ctx.now;
         const edge = !stale && built.missing !== 0 && (built.missing & ~missingNeighbours(city, cx, cy)) !== 0;
         if (!stale && !edge) continue;
         const rank = Math.hypot((cx + 0.5) * CH - x, (cy + 0.5) * CH - z) + (edge ? EDGE_RANK : 0);

@@ -101,8 +101,12 @@ export interface FurnishEditor {
   update(t: number, dt: number): void;
   /** What a walking pet keeps clear of, in the room's frame. */
   obstacles(): Footprint[];
-  /** Whether the editor knows a piece by this id. */
-  has(id: string): boolean;
+  /** Whether the editor knows a piece by this id, or a place by this number. */
+  has(id: unknown): boolean;
+  /** The pieces, where the editor keeps their list itself. */
+  list(): Outside[] | null;
+  /** The items of pieces that the list only names; null when there never was a list. */
+  unplaced(): string[] | null;
   isHolding(): boolean;
   /** Fingers that drag a piece; the camera stands still meanwhile. Only where pieces are placed freely. */
   down?(ray: Raycaster): boolean;

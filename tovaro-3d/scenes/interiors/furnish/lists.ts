@@ -4,6 +4,9 @@ import { isRecord, list, numeric, record, text } from '../../../core/outside.ts'
 import type { PlacedItem } from './context.ts';
 import { slotsFor } from './slots/slots.ts';
 
+/** Whoever has not answered a change by then will not. */
+export const PATIENCE_MS = 15_000;
+
 /** The placed pieces of a list, in free form or on numbered slots; what cannot stand on a floor is left out. */
 export function normItems(items: readonly unknown[], level: unknown, prefix = 'f_'): PlacedItem[] {
   const out: PlacedItem[] = [];

@@ -1,6 +1,6 @@
 /** Divides what the host says between the editor of the house and that of its yard. */
 
-import { isRecord, list, type Outside } from '../../../core/outside.ts';
+import { isRecord, list, type Outside, text } from '../../../core/outside.ts';
 import type { FurnishCommand, FurnishEditor } from '../furnish/context.ts';
 import { itemIdOf } from '../furnish/lists.ts';
 import { isYardItem } from '../rooms.ts';
@@ -20,7 +20,15 @@ interface Shares {
   house: FurnishCommand;
 }
 
-export function divide(command: FurnishCommand, garden: Pick<FurnishEditor, 'has' | 'isHolding'>): Shares {
+type Known = Pick<FurnishEditor, 'has' | 'isHolding'>;
+
+/** Whose piece a command means. Ids may be the same on both floors. */
+function isOutdoors(id: unknown, area: unknown, indoors: Known, garden: Known): boolean {
+  if (text(area)) return area === 'yard';
+  return id === 'hold' ? garden.isHolding() : !indoors.has(id) && garden.has(id);
+}
+
+export function divide(command: FurnishCommand, indoors: Known, garden: Known): Shares {
   const house = known(command);
   const yard = isRecord(command.yard) ? known(command.yard) : {};
 
@@ -37,7 +45,7 @@ export function divide(command: FurnishCommand, garden: Pick<FurnishEditor, 'has
   }
   for (const name of ['rotate', 'remove', 'select'] as const) {
     const id = command[name];
-    if (typeof id !== 'string' || !(garden.has(id) || (id === 'hold' && garden.isHolding()))) continue;
+    if (id === undefined || !isOutdoors(id, command.area, indoors, garden)) continue;
     yard[name] = id;
     if (name === 'rotate' && command.by !== undefined) yard.by = command.by;
     delete house[name];

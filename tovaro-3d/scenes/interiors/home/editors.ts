@@ -3,12 +3,12 @@
 import type { Scene } from 'three';
 import { drawFurniture } from '../../../art/furniture/placed.ts';
 import { drawYardItem } from '../../../art/furniture/yard-items.ts';
-import { isRecord, list } from '../../../core/outside.ts';
+import { list } from '../../../core/outside.ts';
 import { set } from '../../../core/set.ts';
 import type { SceneMessage } from '../../../model/scene-api.ts';
 import type { ViewInsets } from '../../../model/types.ts';
 import type { StageFrame } from '../../stage/stage.ts';
-import type { RoomSpec } from '../api.ts';
+import type { Furnished, RoomSpec } from '../api.ts';
 import { createFurnishView, type FurnishView, type HomeView, liftView } from '../furnish/camera.ts';
 import type { Footprint, FurnishCommand, FurnishContext, FurnishEditor, RoomLayout } from '../furnish/context.ts';
 import { createFreeEditor } from '../furnish/free/editor.ts';
@@ -45,6 +45,7 @@ interface EditorsOptions {
 export interface Editors {
   readonly hands: Hands;
   furnish(command: FurnishCommand): void;
+  furnished(): Furnished;
   /** Moves the pieces, and lifts the camera while they are placed. */
   update(frame: StageFrame, view: HomeView): void;
   /** What a walking pet keeps clear of besides the house's own furniture. */
@@ -57,7 +58,7 @@ interface Furnishing extends Floors {
   readonly indoors: FurnishContext;
   /** Furniture stands anywhere in the house, and no longer on numbered slots. */
   free: boolean;
-  /** What homes are given that have placed nothing yet. */
+  /** The furniture that has no places. */
   readonly old: Models;
   readonly view: FurnishView;
 }
@@ -101,22 +102,25 @@ function framed({ house: { W, D, H }, yard }: EditorsOptions, free: boolean): Fu
 }
 
 function furnish(home: Furnishing, command: FurnishCommand): void {
-  const { options, indoors, garden, old } = home;
-  const share = divide(command, garden);
+  const { options, indoors, garden } = home;
+  const share = divide(command, home.house, garden);
   if (share.yard) garden.cmd(share.yard);
   if (!home.free && isFreeData(share.house.items, share.house.room)) {
     const on = home.house.isActive();
     home.house.cmd({ on: false });
     home.house.dispose();
-    setModels(old, []);
     set(home, { free: true, house: createFreeHouse(indoors, share.house.room) });
     home.view.floor = framed(options, true);
     if (on && share.house.on === undefined) home.house.cmd({ on: true });
   }
   home.house.cmd(share.house);
   if (home.free && placesAltar(list(share.house.items), options.house.level)) options.altarPlaced();
-  // Whoever has placed something lives with that from then on.
-  old.group.visible = !home.house.isActive() && home.house.obstacles().length === 0;
+  showOld(home);
+}
+
+/** While the player places furniture, only what has a place is there. */
+function showOld({ options, house, old }: Furnishing): void {
+  setModels(old, house.isActive() ? [] : oldFurniture(options.house, house.unplaced(), house.obstacles()));
 }
 
 function update({ options, house, garden, old, view }: Furnishing, { t, dt }: StageFrame, picture: HomeView): void {
@@ -128,8 +132,7 @@ function update({ options, house, garden, old, view }: Furnishing, { t, dt }: St
 
 export function createEditors(options: EditorsOptions): Editors {
   const { scene, spec } = options;
-  const pieces = (spec.furniture ?? []).filter(isRecord);
-  const inside = pieces.filter((piece) => !isYardItem(piece));
+  const pieces = spec.furniture ?? [];
   const free = isFreeData(spec.furniture, spec.room);
   const indoors = indoorsOf(options);
   const home: Furnishing = {
@@ -144,14 +147,15 @@ export function createEditors(options: EditorsOptions): Editors {
   const { garden, old } = home;
   scene.add(old.group);
   garden.setItems([...(spec.yard?.items ?? []), ...pieces.filter(isYardItem)]);
-  home.house.setItems(inside);
-  if (inside.length === 0 && !free) setModels(old, oldFurniture(options.house));
+  if (spec.furniture) home.house.setItems(pieces.filter((piece) => !isYardItem(piece)));
+  showOld(home);
 
   return {
     hands: createHands(home),
     furnish: (command) => furnish(home, command),
+    furnished: () => ({ holding: home.house.isHolding() || garden.isHolding(), items: home.house.list() }),
     update: (frame, picture) => update(home, frame, picture),
-    obstacles: () => [...(old.group.visible ? obstaclesOf(old) : []), ...home.house.obstacles(), ...garden.obstacles()],
+    obstacles: () => [...obstaclesOf(old), ...home.house.obstacles(), ...garden.obstacles()],
     dispose() {
       home.house.dispose();
       garden.dispose();

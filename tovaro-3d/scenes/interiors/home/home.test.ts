@@ -172,6 +172,120 @@ it('keeps a drag going when the list that confirms the last one arrives', () => 
   expect(said).toMatchObject([{ type: 'furnishMove', id: 'c1', x: 1 }]);
 });
 
+it('empties the hand for the list that has its piece, and for no answer to an earlier one', () => {
+  const { home, tell } = openHome({ level: 2, room: {}, furniture: [] });
+  const piece = (id: string, itemId: string, x: number, z: number) => ({ id, itemId, x, z, rot: 0 });
+  const inHand = () => tell({ rotate: 'hold' }).map(({ itemId }) => itemId);
+  const [first, second] = [piece('c1', 'chair', 2, 0), piece('c2', 'chair', 0, 0)];
+  const table = piece('t1', 'table', -1, 0.5);
+  tell({ on: true, hold: 'chair' });
+  home.hands.tap(above(2, 0));
+  // The player takes the next chair, then a table, before the first answer comes.
+  tell({ hold: 'chair' });
+  home.hands.tap(above(0, 0));
+  tell({ items: [first] });
+  expect(inHand()).toEqual(['chair']);
+  tell({ hold: 'table' });
+  tell({ items: [first, second] });
+  expect([inHand(), home.furnished().holding]).toEqual([['table'], true]);
+  tell({ items: [first, second, table] });
+  expect([inHand(), home.furnished().holding]).toEqual([[], false]);
+});
+
+it('leaves moved pieces where they are when the answer to an earlier change comes', () => {
+  const at = (x1: number, x2: number, rot = 0) => [
+    { ...chair(x1, 0), rot },
+    { ...chair(x2, 0), id: 'c2' },
+  ];
+  const { home, tell } = openHome({ level: 2, furniture: at(-0.5, 1) });
+  const move = (from: number, to: number) => {
+    home.hands.down(above(from, 0));
+    home.hands.move(above(to, 0));
+    home.hands.up();
+  };
+  const places = () => home.obstacles().map(({ id, x }) => [id, x]);
+  tell({ on: true });
+  move(-0.5, 0);
+  move(0, 0.25);
+  move(1, 2);
+  tell({ items: at(0, 1) });
+  expect(places()).toEqual([
+    ['c1', 0.25],
+    ['c2', 2],
+  ]);
+  tell({ remove: 'c2' });
+  tell({ items: at(0.25, 1) });
+  expect(places()).toEqual([['c1', 0.25]]);
+  // The same list once more says no to the rest, and the host's own place for a piece counts.
+  tell({ items: at(0.25, 1) });
+  expect(places()).toEqual([
+    ['c1', 0.25],
+    ['c2', 1],
+  ]);
+  move(1, 2);
+  tell({ items: at(0.25, 1.5) });
+  expect(places()[1]).toEqual(['c2', 1.5]);
+});
+
+it('keeps what it cannot show on the list of an old home, and shows what is only named', () => {
+  const names = ['furniture_wood_table', 'furniture_flower_pot'];
+  const far = { itemId: 'sofa', roomSlot: 17, rotation: 90 };
+  const { home, said, tell } = openHome({ level: 2, furniture: [...names, far] });
+  const ids = () => home.obstacles().map(({ id }) => id);
+  expect(ids()).toEqual(['table', 'flower_pot']);
+  tell({ on: true, hold: 'chair' });
+  home.hands.tap(above(1.28, 0.38));
+  const list = [...names.map((itemId) => ({ itemId })), far, { itemId: 'chair', roomSlot: 7, rotation: 0 }];
+  expect(said.at(-1)).toEqual({ type: 'furnishChanged', items: list });
+  tell({ on: false });
+  expect(ids()).toEqual(['table', 'flower_pot', 's7']);
+  expect(tell({ items: list, remove: 7 })).toEqual([{ type: 'furnishChanged', items: list.slice(0, 3) }]);
+});
+
+it('leaves what the player has put on places since when a list comes late', () => {
+  const { home, said, tell } = openHome({ level: 2, furniture: [] });
+  const put = (itemId: string, x: number, z: number) => {
+    tell({ on: true, hold: itemId });
+    home.hands.tap(above(x, z));
+    return said.at(-1)!.items as object[];
+  };
+  const ids = () => home.furnished().items!.map(({ itemId }) => itemId);
+  const first = put('chair', 1.28, 0.38);
+  put('sofa', 2.23, 0.38);
+  tell({ items: first });
+  expect(ids()).toEqual(['chair', 'sofa']);
+  // Once more, it is the host's no to the second.
+  tell({ items: first });
+  expect(ids()).toEqual(['chair']);
+});
+
+it.each([
+  ['that never had a list', undefined, 2],
+  ['that was emptied', [], 0],
+])('furnishes a home %s', (_, furniture, pieces) => {
+  const { home, tell } = openHome({ level: 2, ...(furniture && { furniture }) });
+  expect(home.obstacles()).toHaveLength(pieces);
+  // What the player takes out again does not bring the first furniture back.
+  tell({ on: true, hold: 'chair' });
+  home.hands.tap(above(1.28, 0.38));
+  tell({ remove: 7 });
+  tell({ on: false });
+  expect(home.obstacles()).toEqual([]);
+});
+
+it('turns the piece of the floor that is meant, whatever its id is', () => {
+  const yard = {
+    room: null,
+    items: [1, 7].map((id) => ({ id, itemId: 'furniture_yard_bench', x: id / 2 - 2, z: 0 })),
+  };
+  const { tell } = openHome({ level: 2, furniture: [{ ...chair(1, 0), id: '1' }], yard });
+  tell({ on: true });
+  const turned = (command: object) => tell(command as Record<string, unknown>).map(({ id, itemId }) => [id, itemId]);
+  expect(turned({ rotate: 1 })).toEqual([['1', 'furniture_chair']]);
+  expect(turned({ rotate: '1', area: 'yard' })).toEqual([['1', 'furniture_yard_bench']]);
+  expect(turned({ rotate: 7 })).toEqual([['7', 'furniture_yard_bench']]);
+});
+
 /** What a camera sees first on its way to a point. */
 function seenBetween(scene: Scene, eye: Vector3, point: Vector3): Object3D | undefined {
   const way = point.clone().sub(eye);

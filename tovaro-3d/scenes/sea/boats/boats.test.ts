@@ -1,6 +1,8 @@
 import { Vector3 } from 'three';
 import { afterEach, expect, test } from 'vitest';
 import type { Outside } from '../../../core/outside.ts';
+import type { Gestures } from '../../../services/input/gestures.ts';
+import { createInterface } from '../interface.ts';
 import { SHIPS } from '../kinds.ts';
 import { halfOf } from '../ships/shapes.ts';
 import { openChart, type TestChart } from '../test-chart.ts';
@@ -93,6 +95,32 @@ test('each boat at the pier has a berth of its own, and those at sea have none',
   ]);
   ctx.data.me = { pet: { ...sailor('own', null) } } as never;
   expect(dockedBoats(ctx).map(({ id }) => id)).toEqual(['a', 'b', 'late']);
+});
+
+test('who lies at a berth keeps it when others sail, and the own boat always finds one', () => {
+  const ctx = open();
+  const berths = () => dockedBoats(ctx).map(({ id, x, yaw }) => `${id} ${x}${yaw ? 'n' : 's'}`);
+  ctx.data.docked = readDocked(['a', 'b', 'c', 'd', 'own'].map((key) => ({ key })));
+  ctx.data.me = { pet: { ...sailor('own', null) } } as never;
+  expect(berths()).toEqual(['a 590.5n', 'b 593.5n', 'c 590.5s']);
+  ctx.data.others = [sailor('a', null)] as never;
+  expect(berths()).toEqual(['b 593.5n', 'c 590.5s', 'd 590.5n']);
+  ctx.data.me = null;
+  expect(berths()).toEqual(['b 593.5n', 'c 590.5s', 'own 590.5n']);
+});
+
+test('the host’s ships keep their pace when answers come late', () => {
+  const ctx = open();
+  const scene = createInterface(ctx, {} as Gestures);
+  const tell = (late: number) => scene.setShips({ serverNow: Date.now() + 60_000 - late, ships: [] });
+  const ahead = () => Math.round(ctx.shipClock!.get() / 100) / 10;
+  tell(0);
+  expect(ahead()).toBe(60);
+  tell(600);
+  tell(10_000);
+  expect(ahead()).toBe(60);
+  scene.setShips({ ships: [] });
+  expect(ctx.shipClock).toBeNull();
 });
 
 test('the host’s ships sail their leg, fish or lie at their berth', () => {

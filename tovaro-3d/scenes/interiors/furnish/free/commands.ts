@@ -7,6 +7,7 @@ import { snapAngle } from '../fit.ts';
 import { layoutFor, yardLayoutFor } from '../layout.ts';
 import { normItems } from '../lists.ts';
 import { dropModel, turnModel } from '../models/models.ts';
+import { answer, isPlaced, noteChange } from './answers.ts';
 import { type FreeFloor, HELD, pieceOf } from './floor.ts';
 import { layGrid } from './grid.ts';
 import { hold, letGo } from './hand.ts';
@@ -14,8 +15,16 @@ import { reportPlace } from './reports.ts';
 import { refresh, restore, select } from './showing.ts';
 
 export function takeItems(floor: FreeFloor, items: readonly unknown[]): void {
-  const { level, area } = floor.context;
-  floor.items = normItems(items, level, area ? 'y_' : 'f_');
+  const { context, items: before } = floor;
+  answer(floor, normItems(items, context.level, context.area ? 'y_' : 'f_'));
+  if (isPlaced(floor, before)) letGo(floor);
+  restore(floor);
+}
+
+/** Whatever was changed since the last list is undone. */
+function undo(floor: FreeFloor): void {
+  floor.drag = null;
+  floor.changes.clear();
   restore(floor);
 }
 
@@ -27,8 +36,8 @@ function setActive(floor: FreeFloor, on: boolean): void {
     return;
   }
   letGo(floor);
-  set(floor, { drag: null, selected: null });
-  restore(floor);
+  set(floor, { selected: null, left: [] });
+  undo(floor);
 }
 
 function rotate(floor: FreeFloor, what: unknown, by: unknown): void {
@@ -47,6 +56,7 @@ function rotate(floor: FreeFloor, what: unknown, by: unknown): void {
 function remove(floor: FreeFloor, id: string): void {
   if (floor.drag?.id === id) floor.drag = null;
   dropModel(floor.models, id);
+  noteChange(floor, id, null);
   select(floor, floor.selected === id ? null : floor.selected);
 }
 
@@ -58,10 +68,7 @@ export function carryOut(floor: FreeFloor, command: FurnishCommand): void {
     floor.layout = context.area ? yardLayoutFor(W, D, room) : layoutFor(context.level, room);
     layGrid(floor.grid, floor.layout);
   }
-  if (Array.isArray(items)) {
-    if (command.hold === undefined) letGo(floor);
-    takeItems(floor, items);
-  }
+  if (Array.isArray(items)) takeItems(floor, items);
   if (typeof on === 'boolean' && on !== floor.active) setActive(floor, on);
   if (command.hold !== undefined) hold(floor, command.hold);
   if (command.select !== undefined) {
@@ -70,9 +77,6 @@ export function carryOut(floor: FreeFloor, command: FurnishCommand): void {
   }
   if (command.rotate !== undefined) rotate(floor, command.rotate, command.by);
   if (command.remove !== undefined) remove(floor, text(command.remove));
-  if (command.cancel === true) {
-    floor.drag = null;
-    restore(floor);
-  }
+  if (command.cancel === true) undo(floor);
   context.poke();
 }

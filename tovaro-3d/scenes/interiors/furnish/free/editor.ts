@@ -5,6 +5,7 @@
 
 import type { Raycaster } from 'three';
 import { disposeTree } from '../../../../core/dispose.ts';
+import { text } from '../../../../core/outside.ts';
 import type { FurnishEditor } from '../context.ts';
 import { meetAtRest, meetModel } from '../models/meeting.ts';
 import { createModels, disposeModels, obstaclesOf } from '../models/models.ts';
@@ -23,7 +24,8 @@ function createFloor(context: FreeContext): FreeFloor {
   const grid = createGrid(layout);
   models.group.position.z = grid.group.position.z = oz;
   scene.add(models.group, grid.group);
-  return { context, models, grid, layout, items: [], active: false, selected: null, held: null, drag: null };
+  const floor = { context, models, grid, layout, items: [], changes: new Map(), left: [] };
+  return { ...floor, active: false, selected: null, held: null, drag: null };
 }
 
 function tap(floor: FreeFloor, ray: Raycaster): void {
@@ -62,7 +64,9 @@ export function createFreeEditor(context: FreeContext): FurnishEditor {
   return {
     isActive: () => floor.active,
     isHolding: () => floor.held !== null,
-    has: (id) => floor.models.all.has(id),
+    has: (id) => floor.items.some((item) => item.id === text(id)),
+    list: () => null,
+    unplaced: () => [],
     setItems: (items) => takeItems(floor, items),
     cmd: (command) => carryOut(floor, command),
     meets: (ray) => meetPiece(floor, ray),

@@ -4,6 +4,7 @@ import { type Group, Plane, type Raycaster, Vector3 } from 'three';
 import type { Footprint, FurnishContext, PlacedItem, RoomLayout } from '../context.ts';
 import { check, snapAngle, type Verdict } from '../fit.ts';
 import type { Models } from '../models/models.ts';
+import type { Change } from './answers.ts';
 import type { Grid } from './grid.ts';
 
 /** The id of the piece in the player's hand. */
@@ -40,10 +41,14 @@ export interface FreeFloor {
   layout: RoomLayout;
   /** The host's last list. */
   items: readonly PlacedItem[];
+  /** By id, what the player has changed since. */
+  readonly changes: Map<string, Change>;
   /** While furnishing. */
   active: boolean;
   selected: string | null;
   held: Omit<Piece, 'id' | 'x' | 'z'> | null;
+  /** Where pieces were when the hand turned to the next: the host may be placing them. */
+  left: readonly { itemId: string; x: number; z: number }[];
   drag: Drag | null;
 }
 

@@ -49,7 +49,11 @@ export function letGo(floor: FreeFloor): void {
 
 /** Takes what the host names; without a name the hand is empty again. */
 export function hold(floor: FreeFloor, value: unknown): void {
-  const { context, models, layout, grid } = floor;
+  const { context, models, layout, grid, left } = floor;
+  if (floor.held) {
+    const { itemId, group } = floor.held;
+    floor.left = [...left, { itemId, x: group.position.x, z: group.position.z }];
+  }
   letGo(floor);
   const itemId = itemIdOf(value);
   if (!itemId) {

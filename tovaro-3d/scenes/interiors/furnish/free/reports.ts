@@ -1,5 +1,6 @@
 /** What the host hears of the pieces on a floor. */
 
+import { noteChange } from './answers.ts';
 import { type FreeFloor, HELD, judge, pieceOf } from './floor.ts';
 
 function post({ context }: FreeFloor, type: string, message: Record<string, unknown>): void {
@@ -14,7 +15,11 @@ export function reportPlace(floor: FreeFloor, id: string): void {
   const [x, z] = [piece.x, piece.z].map((value) => Math.round(value * 1000) / 1000 + 0) as [number, number];
   const where = { x, z, rot, ...judge(floor, { ...piece, x, z }) };
   if (id === HELD) post(floor, 'furnishPlace', { itemId, ...where });
-  else post(floor, 'furnishMove', { id, itemId, ...where });
+  else {
+    // What does not fit is no wish: the next list puts it back.
+    if (where.ok) noteChange(floor, id, { x, z, rot });
+    post(floor, 'furnishMove', { id, itemId, ...where });
+  }
 }
 
 export function reportTap(floor: FreeFloor, id: string | null, mode: 'place' | 'view'): void {

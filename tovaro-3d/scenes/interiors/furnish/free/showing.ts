@@ -2,6 +2,7 @@
 
 import { setModels } from '../models/models.ts';
 import { freeModels } from '../models/moving.ts';
+import { standsOf } from './answers.ts';
 import { type FreeFloor, HELD, judge, pieceOf } from './floor.ts';
 import { markPiece } from './grid.ts';
 
@@ -19,14 +20,11 @@ export function select(floor: FreeFloor, id: string | null): void {
   refresh(floor);
 }
 
-/** Draws the list anew: whatever was changed since and not confirmed is undone. */
+/** Draws the list anew. */
 export function restore(floor: FreeFloor): void {
   const { models, drag } = floor;
   const finger = pieceOf(floor, drag?.id)?.group.position.clone();
-  setModels(
-    models,
-    floor.items.map(({ id, itemId, x, z, rot, place }) => ({ id, itemId, x, z, rot, w: place?.w, d: place?.d })),
-  );
+  setModels(models, standsOf(floor));
   if (floor.selected && !models.all.has(floor.selected)) floor.selected = null;
   // A list may confirm the last change while a finger already moves the next piece.
   const dragged = pieceOf(floor, drag?.id)?.group;

@@ -1,25 +1,45 @@
 /** What the host says of numbered places, in the order in which one command's fields are carried out. */
 
-import { isRecord, list, numeric } from '../../../../core/outside.ts';
+import { list, numeric, record } from '../../../../core/outside.ts';
 import { set } from '../../../../core/set.ts';
 import type { FurnishCommand } from '../context.ts';
 import { itemIdOf } from '../lists.ts';
 import { dropModel, turnModel } from '../models/models.ts';
-import { headingOf, itemAt, modelId, rebuild, reportItems, type SlotFloor, type SlotItem, select } from './floor.ts';
+import {
+  headingOf,
+  isLate,
+  itemAt,
+  modelId,
+  type OtherPiece,
+  rebuild,
+  reportItems,
+  type SlotFloor,
+  type SlotItem,
+  select,
+} from './floor.ts';
 
 export function takeItems(floor: SlotFloor, given: readonly unknown[]): void {
   const next = new Map<number, SlotItem>();
+  const others: OtherPiece[] = [];
   let beyond = false;
   for (const item of given) {
-    if (!isRecord(item)) continue;
-    const slot = numeric(item.roomSlot);
-    if (slot === undefined || !Number.isInteger(slot)) continue;
-    if (!floor.slots[slot]) beyond = true;
-    else if (typeof item.itemId === 'string')
-      next.set(slot, { itemId: item.itemId, roomSlot: slot, rotation: headingOf(floor, item.rotation) });
+    const itemId = itemIdOf(item);
+    const piece = record(item);
+    const slot = numeric(piece.roomSlot);
+    const whole = slot !== undefined && Number.isInteger(slot);
+    if (whole && !floor.slots[slot]) beyond = true;
+    if (!itemId) continue;
+    if (!whole || !floor.slots[slot]) others.push({ ...piece, itemId });
+    else {
+      const before = next.get(slot);
+      if (before) others.push({ ...before });
+      next.set(slot, { itemId, roomSlot: slot, rotation: headingOf(floor, piece.rotation) });
+    }
   }
   if (beyond) floor.context.err('FURNISH_SLOT_RANGE');
-  set(floor, { items: [...next.values()], selected: null });
+  const list = { items: [...next.values()], others };
+  if (isLate(floor, list)) return;
+  set(floor, { ...list, selected: null });
   rebuild(floor);
 }
 

@@ -2,12 +2,13 @@
 
 import type { Place } from '../../../../art/kit/place.ts';
 import { disposeTree } from '../../../../core/dispose.ts';
+import { numeric } from '../../../../core/outside.ts';
 import type { FurnishContext, FurnishEditor } from '../context.ts';
 import { meetModel } from '../models/meeting.ts';
 import { createModels, disposeModels, obstaclesOf } from '../models/models.ts';
 import { updateModels } from '../models/moving.ts';
 import { carryOut, takeItems } from './commands.ts';
-import { isFixed, modelId, type SlotFloor } from './floor.ts';
+import { isFixed, listOf, modelId, type SlotFloor } from './floor.ts';
 import { createMarks } from './marks.ts';
 import { slotsFor } from './slots.ts';
 import { pick, tap } from './taps.ts';
@@ -25,7 +26,8 @@ function createFloor(context: FurnishContext): SlotFloor {
   const marks = createMarks(slots, level);
   scene.add(models.group, marks);
   const angles = [0, 90, 180, 270];
-  return { context, slots, models, marks, items: [], angles, active: false, held: null, selected: null };
+  const list = { items: [], others: null, told: [] };
+  return { context, slots, models, marks, ...list, angles, active: false, held: null, selected: null };
 }
 
 function update({ context, models, marks, active, held, selected }: SlotFloor, t: number, dt: number): void {
@@ -43,7 +45,12 @@ export function createSlotEditor(context: FurnishContext): FurnishEditor {
   return {
     isActive: () => floor.active,
     isHolding: () => floor.held !== null,
-    has: () => false,
+    has: (slot) => typeof slot === 'number' && floor.slots[slot] !== undefined,
+    list: () => listOf(floor),
+    unplaced() {
+      const named = floor.others?.filter(({ roomSlot }) => numeric(roomSlot) === undefined);
+      return named?.map(({ itemId }) => itemId) ?? null;
+    },
     setItems: (items) => takeItems(floor, items),
     cmd: (command) => carryOut(floor, command),
     meets: (ray) => meetModel(floor.models, ray),

@@ -1,8 +1,9 @@
 /** The numbered places of a home: the editor's shared record, and what stands on them. */
 
-import { numeric } from '../../../../core/outside.ts';
+import { numeric, type Outside } from '../../../../core/outside.ts';
 import type { FurnishContext } from '../context.ts';
 import { snapAngle } from '../fit.ts';
+import { PATIENCE_MS } from '../lists.ts';
 import { dropModel, type Models, putModel, setModels } from '../models/models.ts';
 import { freeModels } from '../models/moving.ts';
 import { type Marks, paintMarks } from './marks.ts';
@@ -14,6 +15,11 @@ export interface SlotItem {
   rotation: number;
 }
 
+/** Only named, or on a place that this home does not have, or where another piece stands. */
+export interface OtherPiece extends Outside {
+  itemId: string;
+}
+
 export interface SlotFloor {
   readonly context: FurnishContext;
   readonly slots: readonly Slot[];
@@ -21,6 +27,10 @@ export interface SlotFloor {
   readonly marks: Marks;
   /** At most one for each slot. */
   items: readonly SlotItem[];
+  /** The rest of the host's list, which has no place here; null until there is a list. */
+  others: readonly OtherPiece[] | null;
+  /** The lists that the host was told and has not sent back yet, the newest last. */
+  told: readonly { key: string; at: number }[];
   /** The headings that the host knows. */
   angles: readonly number[];
   /** While furnishing. */
@@ -69,7 +79,32 @@ export function rebuild(floor: SlotFloor): void {
   select(floor, floor.selected);
 }
 
+/** The whole list; null until there is one. Of two pieces on one place the last one is shown, also the next time. */
+export const listOf = ({ items, others }: Pick<SlotFloor, 'items' | 'others'>): Outside[] | null =>
+  others && [...others, ...items].map((item) => ({ ...item }));
+
+/** The same for lists with the same pieces, however they are written. */
+const keyOf = (list: Pick<SlotFloor, 'items' | 'others'>): string =>
+  JSON.stringify(
+    listOf(list)!
+      .map(({ itemId, roomSlot, rotation }) => [itemId, numeric(roomSlot), rotation ?? 0])
+      .sort(),
+  );
+
+/** Whether a list only answers an earlier change: it would take back what the player has done since. */
+export function isLate(floor: SlotFloor, list: Pick<SlotFloor, 'items' | 'others'>): boolean {
+  const now = performance.now();
+  const told = floor.told.filter(({ at }) => now - at < PATIENCE_MS);
+  const key = keyOf(list);
+  const answered = told.findIndex((one) => one.key === key);
+  const late = answered >= 0 && answered < told.length - 1;
+  floor.told = late ? told.slice(answered + 1) : [];
+  return late;
+}
+
 /** Here the view itself keeps the list, and tells the host of each change. */
-export function reportItems({ context, items }: SlotFloor): void {
-  context.post({ type: 'furnishChanged', items: items.map((item) => ({ ...item })) });
+export function reportItems(floor: SlotFloor): void {
+  floor.others ??= [];
+  floor.told = [...floor.told, { key: keyOf(floor), at: performance.now() }];
+  floor.context.post({ type: 'furnishChanged', items: listOf(floor) });
 }
