@@ -2,6 +2,7 @@ import { PerspectiveCamera, Raycaster, Scene, type Sprite, Vector2, Vector3 } fr
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createPetKit } from '../../art/pets/pet-kit.ts';
 import { disposeTree } from '../../core/dispose.ts';
+import { isInSight } from './reactions/keep-inside.ts';
 import { shortened } from './reactions/marks.ts';
 import { createReactor } from './reactor.ts';
 
@@ -101,6 +102,19 @@ test('a bubble stays for its time, the talk for four seconds of it', () => {
   expect(after(0)).toEqual(STILL);
   expect(sounds).toEqual(['pet_talk', 'pet_talk']);
   end();
+});
+
+test('words come into the picture for a pet that is in it, and stay over one that is elsewhere', () => {
+  const camera = new PerspectiveCamera(50, 0.5);
+  camera.position.set(0, 1, 5);
+  camera.updateMatrixWorld();
+  const seen = [
+    [0, 0, 0],
+    [0, -1, 4.2],
+    [9, 0, 0],
+    [0, 0, 9],
+  ].map(([x, y, z]) => isInSight(new Vector3(x, y, z), 1.6, camera));
+  expect(seen).toEqual([true, true, false, false]);
 });
 
 test('long speech is cut between characters, never inside one', () => {

@@ -1,12 +1,12 @@
 /** The own pet's answers to its player: it nods, shakes itself, spins under stars, waves with an idea, speaks. */
 
-import { Group, type Sprite } from 'three';
+import { Group, type Sprite, Vector3 } from 'three';
 import type { Rect } from '../../core/label.ts';
 import { clamp } from '../../core/motion.ts';
 import { lookup } from '../../core/outside.ts';
 import { tag } from '../../model/chunk-site.ts';
 import type { Reactor } from './api.ts';
-import { keepInside } from './reactions/keep-inside.ts';
+import { isInSight, keepInside } from './reactions/keep-inside.ts';
 import { BUBBLE_LINE, bubbleTexture, floating, ideaTexture, LETTERS, starTexture } from './reactions/marks.ts';
 import { LASTS, moveReacting, type Reaction } from './reactions/motions.ts';
 
@@ -54,6 +54,7 @@ export function createReactor({ onSound, low = false }: ReactorOptions = {}): Re
   const stars = Array.from({ length: low ? 4 : 7 }, () => floating(star));
   holder.add(mark, bubble, ...stars);
 
+  const feet = new Vector3();
   let reacting: Reacting | null = null;
   /** The mark and the bubble outlive the reaction that brought them. */
   let markEnds = 0;
@@ -101,6 +102,7 @@ export function createReactor({ onSound, low = false }: ReactorOptions = {}): Re
 
     follow(parent, at, headY, scale) {
       if (holder.parent !== parent) parent.add(holder);
+      feet.set(at.x, at.y, at.z);
       holder.position.set(at.x, at.y + headY, at.z);
       holder.scale.setScalar(scale);
     },
@@ -118,7 +120,10 @@ export function createReactor({ onSound, low = false }: ReactorOptions = {}): Re
       bubble.position.y = (mark.visible ? 1.15 : 0.55) + (bubble.scale.y - MARK) / 2;
     },
 
-    keepInside: (camera, free = PICTURE) => keepInside(holder, [mark, bubble], camera, free),
+    keepInside(camera, free = PICTURE) {
+      // Over an empty street it would point at nobody.
+      if (isInSight(feet, holder.position.y - feet.y, camera)) keepInside(holder, [mark, bubble], camera, free);
+    },
     hit: (ray) => mark.visible && holder.parent !== null && ray.intersectObject(mark, false).length > 0,
     ideaOn: () => mark.visible,
 

@@ -59,10 +59,11 @@ export function createSoundEvents(play: (name: string, volume: number) => void):
 
   function signal({ record: fields, departAt }: March, before: string | undefined, serverNow: number): string | null {
     const result = text(fields.result);
-    const home = result === 'win' ? 'horn_triumph' : 'horn_retreat';
     const returns = text(fields.dir, 'out') === 'back';
-    if (before !== undefined) return returns ? home : null;
-    if (returns) return result === '' ? 'march_drum' : home;
+    // Its result may come later, and tells then which horn it is.
+    if (returns && result !== '') return result === 'win' ? 'horn_triumph' : 'horn_retreat';
+    if (before !== undefined) return null;
+    if (returns) return 'march_drum';
     return serverNow - departAt < JUST_LEFT_MS ? 'march_drum' : null;
   }
 

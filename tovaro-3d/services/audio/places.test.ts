@@ -63,7 +63,8 @@ test('watched armies are heard when they set out and when they come home', () =>
   expect(
     feed(march('a'), march('b', { battleId: 7 }), march('c'), march('old', { mine: true, departAt: NOW - 60_000 })),
   ).toEqual(['march_drum 0.8']);
-  expect(feed(march('a', { dir: 'back' }), march('c', { dir: 'back' }))).toEqual(['horn_retreat 0.8']);
+  // Nobody knows yet whether it has won.
+  expect(feed(march('a', { dir: 'back' }), march('c', { dir: 'back' }))).toEqual([]);
   expect(feed(march('a', { dir: 'back', state: 'marching' }))).toEqual([]);
   expect(feed(march('a', { dir: 'back', result: 'win' }))).toEqual(['horn_triumph 0.8']);
   expect(

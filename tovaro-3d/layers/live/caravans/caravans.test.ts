@@ -6,7 +6,7 @@ import { createLabels } from '../labels.ts';
 import { createModels } from '../models.ts';
 import { createCaravanLayer } from './caravans.ts';
 import { cargoColor, readCaravans, readRoutes } from './records.ts';
-import { headAt } from './timetable.ts';
+import { lineUp, trainsAt } from './timetable.ts';
 
 const straight = { id: 'r1', kind: 'ox', points: [[0, 10], { x: 20, y: 10 }] };
 const train = { id: 'c1', route: 'r1', kind: 'ox', tilesPerSec: 1, departAt: 0, cargo: 'ore' };
@@ -24,15 +24,31 @@ beforeEach(() => {
 afterEach(() => layer.dispose());
 
 test('a caravan keeps its timetable, and slows down at the far end', () => {
-  const at = (seconds: number, more: object = {}) => headAt(read(more)!, seconds * 1000);
+  const at = (seconds: number, more: object = {}) => trainsAt(read(more)!, seconds * 1000)[0] ?? null;
   expect(at(18)).toEqual({ way: 18, walking: 1 });
   expect(at(25)!.way).toBeCloseTo(19.98, 3);
   expect(at(25)!.walking).toBeLessThan(0.02);
   expect(at(79)!.way).toBeLessThanOrEqual(20);
-  expect(at(81)!.way).toBe(81);
+  expect(at(81)!.way).toBeGreaterThan(20);
   expect(at(1010, { period: 500, departAt: '1970-01-01T00:00:00Z' })).toEqual({ way: 10, walking: 1 });
   expect(at(5, { departAt: 15_000 })).toBeNull();
-  expect(at(5, { departAt: 15_000, period: 600 })!.way).toBe(590);
+  expect(at(5, { departAt: 15_000, period: 600 })).toBeNull();
+  expect(at(5, { departAt: 15_000, period: 20, unloadSeconds: 1 })).toEqual({ way: 10, walking: 1 });
+});
+
+test('every train that has left is on the road until it has unloaded, and none stands in another', () => {
+  const feed = {
+    routes: [straight],
+    caravans: [
+      { ...train, period: 8 },
+      { ...train, id: 'c2' },
+      { ...train, id: 'c3', units: 3 },
+    ],
+  };
+  const caravans = readCaravans(feed, new Map(readRoutes(feed).map((route) => [route.id, route])), false);
+  expect(trainsAt({ ...caravans[0]!, unload: 4 }, 21_000).map(({ way }) => Math.round(way))).toEqual([5, 13, 20]);
+  lineUp(caravans.slice(1));
+  expect(caravans.slice(1).map((caravan) => Math.round(trainsAt(caravan, 50_000)[0]!.way))).toEqual([20, 15]);
 });
 
 test('records are read as they were meant, or left out', () => {

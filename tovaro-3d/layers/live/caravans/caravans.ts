@@ -12,7 +12,7 @@ import type { CaravanLayer, LiveKit } from '../api.ts';
 import { layNext, type Routes, type Way } from '../marches/way.ts';
 import { createLoadingPoints } from './loading-points.ts';
 import { type Blocker, blockerOn, blockersOf, type Caravan, type Route, readCaravans, readRoutes } from './records.ts';
-import { headAt, placeOn } from './timetable.ts';
+import { lineUp, placeOn, trainsAt } from './timetable.ts';
 
 /** The most carts of a kind in one picture. */
 const ROOM = { low: 24, medium: 48, high: 48 };
@@ -81,29 +81,30 @@ export function createCaravanLayer({ quality, models }: LiveKit): CaravanLayer {
     // Asked for wherever it is: its models are ready when it comes into sight.
     const animals = models.draught(kind);
     const carts = back ? models.emptyCart(kind) : models.loadedCart(kind);
-    const head = headAt(caravan, now);
-    if (!head || !animals || !carts) return;
+    if (!animals || !carts) return;
     const { animalZ, cartZ, gap } = CARTS[kind];
     const front = Math.max(animalZ, cartZ);
-    const walking = Math.min(1, 3 * head.walking);
-    for (let unit = 0; unit < units && drawn[kind] < ROOM[quality]; unit++) {
-      const way = head.way - unit * gap;
-      if (way < 0 || way > road.path.total) continue;
-      const animal = placeOn(caravan, way - front + animalZ);
-      if (!isNear(animal)) continue;
-      drawn[kind]++;
-      const seed = (textHash(id, unit) % 628) / 100;
-      put(animals, animal, { color, way, walking, seed, bulk: BULK[kind][0] });
-      put(carts, placeOn(caravan, way - front + cartZ), {
-        color,
-        way: rolled(kind, way),
-        walking,
-        seed: 0,
-        bulk: BULK[kind][1],
-      });
-      if (probe.on) {
-        const moving = head.walking > 0.02;
-        probe.track('caravan', `${id}:${unit}`, animal, moving, performance.now());
+    for (const [train, head] of trainsAt(caravan, now).entries()) {
+      const walking = Math.min(1, 3 * head.walking);
+      for (let unit = 0; unit < units && drawn[kind] < ROOM[quality]; unit++) {
+        const way = head.way - unit * gap;
+        if (way < 0 || way > road.path.total) continue;
+        const animal = placeOn(caravan, way - front + animalZ);
+        if (!isNear(animal)) continue;
+        drawn[kind]++;
+        const seed = (textHash(id, unit) % 628) / 100;
+        put(animals, animal, { color, way, walking, seed, bulk: BULK[kind][0] });
+        put(carts, placeOn(caravan, way - front + cartZ), {
+          color,
+          way: rolled(kind, way),
+          walking,
+          seed: 0,
+          bulk: BULK[kind][1],
+        });
+        if (probe.on) {
+          const moving = head.walking > 0.02;
+          probe.track('caravan', `${id}:${train}:${unit}`, animal, moving, performance.now());
+        }
       }
     }
   }
@@ -134,6 +135,7 @@ export function createCaravanLayer({ quality, models }: LiveKit): CaravanLayer {
       }
       ways = [...routes.values()].map(({ way }) => way);
       caravans = readCaravans(feed, routes, low);
+      lineUp(caravans);
     },
     update(now, x, z, radius) {
       if (!group.visible) return;

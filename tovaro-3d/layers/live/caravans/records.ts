@@ -29,6 +29,8 @@ export interface Caravan {
   units: number;
   /** Seconds at the far end. */
   unload: number;
+  /** Tiles before the far end at which it unloads: others may stand there. */
+  stop: number;
   color: number;
 }
 
@@ -86,6 +88,7 @@ export function readCaravans(feed: unknown, routes: ReadonlyMap<string, Route>, 
         speed,
         units: clamp(Math.ceil(units), 1, low ? 2 : MOST_UNITS),
         unload: numeric(raw.unloadSeconds) ?? 60,
+        stop: 0,
         color: cargoColor(raw.cargo, kind),
       };
     });

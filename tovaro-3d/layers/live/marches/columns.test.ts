@@ -43,6 +43,10 @@ test('one pet leads its armies as one column, cavalry first', () => {
   const [column, ...others] = readColumns(armies, routes);
   expect(others).toEqual([]);
   expect([column!.id, column!.dep, column!.parts.map(({ id }) => id)]).toEqual(['h', 10_000, ['h', 'a', 'r']]);
+  // What follows later to the same battle walks by itself, and two moments are together wherever the clock stands.
+  const later = army('l', 'archer', 30_000);
+  expect(readColumns([...armies, later], routes).map(({ dep }) => dep)).toEqual([10_000, 30_000]);
+  expect(readColumns([army('x', 'archer', 900), army('y', 'archer', 1100)], routes)).toHaveLength(1);
   expect(
     readColumns(
       armies.map((one) => ({ ...one, general: null })),

@@ -15,6 +15,7 @@ import {
   text,
 } from '../../../core/outside.ts';
 import { textHash } from '../../../core/random.ts';
+import { set } from '../../../core/set.ts';
 import { localName } from '../../../services/text/text.ts';
 import { beside, posSmooth, readPath, trackOf } from './track.ts';
 import { asideOn, lay, type Routes, type Way } from './way.ts';
@@ -37,8 +38,10 @@ export interface ArmyLook {
   menMax: number;
   quality: unknown;
   weaponQuality: unknown;
-  /** The pet at its head. */
+  /** Whose army it is. */
   leader: string;
+  /** The pet itself walks at its head; else a soldier carries the flag, and the pet stays in town. */
+  led: boolean;
   general: Outside | null;
   owner: Outside;
 }
@@ -103,6 +106,7 @@ export function readArmy(raw: Outside): ArmyLook {
     quality: raw.quality ?? look.quality,
     weaponQuality: raw.weaponQuality ?? look.weaponQuality,
     leader: text(raw.leaderKey) || text(owner.key),
+    led: isRecord(raw.general) || isRecord(raw.leaderPath),
     general: isRecord(raw.general) ? raw.general : null,
     owner,
   };
@@ -158,9 +162,26 @@ const BETWEEN = 1.5;
 /** Two foot soldiers abreast. */
 const USUAL_WIDE = 0.85;
 
-/** Records sent a moment apart left together. */
-const bucket = (time: number) => Math.round(time / 2000);
+/** Those who leave so soon after another one left with it. */
+const TOGETHER_MS = 2000;
 const last = ({ path }: March) => path.points.at(-1)!;
+
+/** Those with one name who left together, in the order in which they left. */
+function companies<T extends March>(some: readonly T[], nameOf: (one: T) => string): T[][] {
+  const out: T[][] = [];
+  const open = new Map<string, T[]>();
+  for (const one of [...some].sort((a, b) => a.dep - b.dep)) {
+    const name = nameOf(one);
+    const company = open.get(name);
+    if (company && one.dep - company.at(-1)!.dep <= TOGETHER_MS) company.push(one);
+    else {
+      const first = [one];
+      open.set(name, first);
+      out.push(first);
+    }
+  }
+  return out;
+}
 
 function columnOf(parts: readonly March[]): Column {
   return {
@@ -177,33 +198,21 @@ function columnOf(parts: readonly March[]): Column {
   };
 }
 
-/** The armies that one pet leads the same way form one column. */
+/** The armies that one pet leads the same way form one column; those that follow later walk by themselves. */
 export function readColumns(records: unknown, routes: Routes): Column[] {
   const marches = list(records).flatMap((raw) => readMarch(raw, routes));
-  const groups = new Map<string, March[]>();
-  const columns: Column[] = [];
-  for (const march of marches) {
-    if (!march.leader || !march.general) {
-      columns.push(columnOf([march]));
-      continue;
-    }
-    const { x, y } = last(march);
-    const key = [march.leader, march.battleId || bucket(march.dep), march.home, x, y].join();
-    const group = groups.get(key);
-    if (group) group.push(march);
-    else groups.set(key, [march]);
-  }
-  for (const group of groups.values()) columns.push(columnOf(group.sort((a, b) => rank(a) - rank(b))));
+  const goal = (march: March) => [last(march).x, last(march).y].join();
+  const led = marches.filter(({ leader, general }) => leader && general);
+  const columns = [
+    ...marches.filter((march) => !led.includes(march)).map((march) => columnOf([march])),
+    ...companies(led, (march) => [march.leader, march.battleId, march.home, goal(march)].join()).map((army) =>
+      columnOf(army.sort((a, b) => rank(a) - rank(b))),
+    ),
+  ];
   // Those that set out together on one route walk behind each other.
-  const lanes = new Map<string, Column[]>();
-  for (const column of columns) {
-    const [from, to] = [column.path.points[0]!, last(column)];
-    const key = [from.x, from.y, to.x, to.y, bucket(column.dep)].join();
-    const together = lanes.get(key) ?? [];
-    lanes.set(key, together);
-    column.together = together;
-    column.lane = together.push(column) - 1;
-  }
+  const startOf = ({ path }: March) => [path.points[0]!.x, path.points[0]!.y].join();
+  for (const together of companies(columns, (column) => `${startOf(column)} ${goal(column)}`))
+    for (const [lane, column] of together.entries()) set(column, { together, lane });
   return columns;
 }
 

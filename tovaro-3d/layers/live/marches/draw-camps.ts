@@ -50,8 +50,8 @@ function drawFieldArmy(kit: MarchKit, army: FieldArmy, named: boolean): void {
   const head = beside(centre, 1.4, 0);
   const missing = kit.models.missing();
   let seat = 0;
-  // Whose pet is still on its way has a soldier hold the flag.
-  if (kit.chasing.has(leader)) putSoldier(kit, 'infantry', level, head, { army, seed });
+  // Whose pet is still on its way, or in town, has a soldier hold the flag.
+  if (!army.led || kit.chasing.has(leader)) putSoldier(kit, 'infantry', level, head, { army, seed });
   else seat = putGeneral(kit, army, head, { seed });
   const isThere = missing === kit.models.missing();
   hoist(kit, army, beside(head, 0, -0.7), { seed });
@@ -134,9 +134,16 @@ function drawCamp(kit: MarchKit, camp: Camp, routed = 0): void {
 export function drawCamps(kit: MarchKit, x: number, z: number, radius: number, plates: number): void {
   const near = (spot: { x: number; y: number }) =>
     Math.abs(spot.x + 0.5 - x) < radius + 6 && Math.abs(spot.y + 0.5 - z) < radius + 6;
+  const away = (spot: Point) => Math.hypot(spot.x + 0.5 - x, spot.y + 0.5 - z);
+  /** The player's own first, then the nearest. */
+  const first = <T extends Point & { mine: boolean }>(camps: readonly T[], most: number): T[] =>
+    camps
+      .filter(near)
+      .sort((a, b) => Number(b.mine) - Number(a.mine) || away(a) - away(b))
+      .slice(0, most);
   const most = { low: 6, medium: 12, high: 20 }[kit.quality];
-  for (const [i, army] of kit.field.filter(near).slice(0, most).entries()) drawFieldArmy(kit, army, i < plates);
-  for (const camp of kit.wild.camps.filter(near).slice(0, kit.low ? 6 : 12)) drawCamp(kit, camp);
+  for (const [i, army] of first(kit.field, most).entries()) drawFieldArmy(kit, army, i < plates);
+  for (const camp of first(kit.wild.camps, kit.low ? 6 : 12)) drawCamp(kit, camp);
   kit.wild.routs = kit.wild.routs.filter((rout) => {
     const age = kit.now - (rout.since ??= kit.now);
     const runs = age >= 0 && age <= ROUT_MS;

@@ -133,8 +133,8 @@ export function drawColumn(kit: MarchKit, column: Column, named: boolean): void 
     if (role === 'general') {
       const spot = chase ? { ...seenHead(column, now) } : at;
       if (chase) manner.walked = chase.walked;
-      // A pet that still follows another of its columns is drawn there.
-      if (!chase && kit.chasing.has(leader))
+      // A pet that still follows another of its columns is drawn there, and one that stays in town, here not at all.
+      if (!column.led || (!chase && kit.chasing.has(leader)))
         putSoldier(kit, isMounted(troop) ? troop : 'infantry', Math.max(2, column.level), at, manner);
       else seat = putGeneral(kit, column, spot, manner);
       const flag = beaten ? { height: 1.5, lean: 0.7 } : {};

@@ -29,3 +29,24 @@ test('whatever the host calls an army, it marches', () => {
   expect(models.group.children.length).toBeGreaterThan(2);
   for (const layer of [marches, models, labels]) layer.dispose();
 });
+
+test('a pet leaves the town only with an army that it leads itself', () => {
+  const [labels, models] = [createLabels(), createModels('low')];
+  const marches = createMarches({ quality: 'low', labels, models });
+  const path = [
+    [0, 0],
+    [40, 0],
+  ];
+  const army = { id: 'y', path, departAt: 0, arriveAt: 40_000, men: 80, mine: true, owner: { key: 'pet-17' } };
+  const away = (feed: object) => {
+    marches.set(feed);
+    marches.update(20_000, 20, 0, 60);
+    return [marches.leadsMine(), marches.leads('pet-17')];
+  };
+  const general = { name: 'Lek' };
+  expect(away({ marches: [army] })).toEqual([false, false]);
+  expect(away({ marches: [{ ...army, general }] })).toEqual([true, true]);
+  expect(away({ marches: [], field: [{ ...army, x: 9, y: 3 }] })).toEqual([false, false]);
+  expect(away({ marches: [], field: [{ ...army, x: 9, y: 3, general }] })).toEqual([true, true]);
+  for (const layer of [marches, models, labels]) layer.dispose();
+});

@@ -8,6 +8,7 @@ import { page } from '../../../services/page.ts';
 import { probe } from '../../../services/probe.ts';
 import type { LiveKit, MarchLayer } from '../api.ts';
 import {
+  type ArmyLook,
   type Column,
   chaseAt,
   endOf,
@@ -101,17 +102,18 @@ export function createMarches(live: LiveKit): MarchLayer {
     taps.note(kit.hits);
   }
 
-  const led = (key: string) => kit.columns.filter(({ leader, general }) => leader === key && general !== null);
+  /** Whether one of these armies has its pet with it now, on the road or in the field. */
+  const isAway = (whose: (army: ArmyLook) => boolean) =>
+    kit.field.some((army) => army.led && whose(army)) ||
+    spansNow(
+      kit.columns.filter((army) => army.led && whose(army)),
+      kit.now,
+    );
 
   const layer: MarchLayer = {
     group,
-    leads: (key) => key !== '' && (kit.field.some(({ leader }) => leader === key) || spansNow(led(key), kit.now)),
-    leadsMine: () =>
-      kit.field.some(({ mine, leader }) => mine && leader !== '') ||
-      spansNow(
-        kit.columns.filter(({ mine, leader, general }) => mine && (leader !== '' || general !== null)),
-        kit.now,
-      ),
+    leads: (key) => key !== '' && isAway(({ leader }) => leader === key),
+    leadsMine: () => isAway(({ mine }) => mine),
     leaderPos(key) {
       const column = namedColumn(kit.columns, key, kit.now);
       return column ? seenHead(column, kit.now) : null;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { headPose, readColumns } from './columns.ts';
+import { headPose, placeOn, readColumns } from './columns.ts';
 import { asideOn, lay, layNext } from './way.ts';
 
 const nudge = <P>(point: P) => point;
@@ -18,6 +18,12 @@ test('armies that meet keep aside, but never so far that they leave a gate', () 
     [2.15, 2.85],
     [2.15, 2.85],
   ]);
+  // On an avenue they pass each other, and are back in the middle before its gate.
+  const avenue = (x: number, y: number) => (x > 18 && x < 22 ? 'WWRRRWW' : 'RRRRRRR')[y] ?? 'W';
+  const ways = [march([0, 3], [40, 3]), march([40, 3], [0, 3])];
+  const [out, back] = readColumns(ways, { tileAt: avenue, nudge });
+  const apart = (x: number) => placeOn(back!, 40 - x).z - placeOn(out!, x).z;
+  expect([apart(8), apart(20)].map((one) => Math.round(10 * one) / 10)).toEqual([1.9, 0.7]);
   // Ground that comes later moves those who are on their way.
   let known = 0;
   const tileAt = (x: number, y: number) => (x < known ? 'WRRRW'[y]! : ' ');
@@ -58,7 +64,7 @@ test('whoever walks or drives goes round the lamps of a wide street', () => {
           const aside = asideOn(way, at, wide, side);
           const { left } = way.lamps.find((lamp) => Math.abs(lamp.at - at) < 1) ?? { left: 9 };
           expect(Math.abs(left - aside)).toBeGreaterThan(wide + 0.2);
-          if (left === 9) expect(Math.abs(aside) + wide).toBeLessThan(1.6);
+          expect(Math.abs(aside) + wide).toBeLessThan(2.5);
         }
   }
 });

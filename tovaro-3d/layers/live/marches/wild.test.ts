@@ -19,6 +19,8 @@ test('a rout plays once, however often the server repeats it', () => {
   // Another scene is told the same list again, after hundreds of others.
   for (let i = 0; i < 400; i++) setCamps({ camps: [], routs: [] }, [camp(`other ${i}`, 'routed'), camp('a', 'routed')]);
   expect(routs(beaten)).toEqual(['']);
+  // It comes back under its old id.
+  expect(routs([], [camp('a')], beaten, beaten)).toEqual(['', '', 'a', '']);
 });
 
 test('a camp that vanishes in its fight was routed, a quiet one has moved on', () => {

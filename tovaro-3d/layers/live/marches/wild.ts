@@ -23,6 +23,8 @@ interface Rout {
 
 export interface Wild {
   camps: readonly Camp[];
+  /** Whether a list has come: what is new in the next one has returned, and may be routed again. */
+  told?: boolean;
   routs: Rout[];
 }
 
@@ -64,7 +66,12 @@ export function setCamps(wild: Wild, feed: unknown): void {
     if (!mark.done) wild.routs.push({ camp, since: null });
     mark.done = true;
   }
-  wild.camps = [...camps.values()].filter(({ routed }) => !routed);
+  const standing = [...camps.values()].filter(({ routed }) => !routed);
+  if (wild.told)
+    for (const { id } of standing)
+      if (!wild.camps.some((camp) => camp.id === id)) played.get(id, () => ({ done: false })).done = false;
+  wild.camps = standing;
+  wild.told = true;
 }
 
 /** The kinds of the rebels that stand for a camp. */

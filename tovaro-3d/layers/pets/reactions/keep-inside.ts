@@ -25,6 +25,27 @@ function around(rects: readonly Rect[]): Rect {
   return { x, y, width: right - x, height: top - y };
 }
 
+/** How far beyond the picture's edge somebody is still just beside it; the edge itself is at 1. */
+const BESIDE = 1.25;
+
+/** Whether somebody who stands at `feet` and is so tall is in the picture, or just beside it. */
+export function isInSight(feet: Vector3, tall: number, camera: Camera): boolean {
+  const ends = [0, tall].map((up) =>
+    feet
+      .clone()
+      .setY(feet.y + up)
+      .project(camera),
+  );
+  const out = (beyond: (end: Vector3) => boolean) => ends.every(beyond);
+  return !(
+    out(({ z }) => z > 1) ||
+    out(({ x }) => x < -BESIDE) ||
+    out(({ x }) => x > BESIDE) ||
+    out(({ y }) => y < -BESIDE) ||
+    out(({ y }) => y > BESIDE)
+  );
+}
+
 /** Moves and shrinks a group until its visible sprites lie within a part of the picture. */
 export function keepInside(holder: Group, sprites: readonly Sprite[], camera: Camera, free: Rect): void {
   const shown = sprites.filter(({ visible }) => visible);
