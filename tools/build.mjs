@@ -14,6 +14,16 @@ for (const page of ['tovaro-3d', 'zezoduded-web']) {
 cpSync(join(root, 'audio'), join(root, 'dist/tovaro-3d/audio'), { recursive: true });
 cpSync(join(root, 'world/countries.json'), join(root, 'dist/world/countries.json'));
 
+// What the view says, by its source text, for hosts that bring other words.
+const { runnerImport } = await import('vite');
+const words = {};
+for (const file of ['words', 'room-words', 'battle-words']) {
+  const { module } = await runnerImport(join(root, `tovaro-3d/services/text/${file}.ts`), { logLevel: 'warn' });
+  for (const [source, row] of Object.values(module).flatMap(Object.entries))
+    if (Array.isArray(row)) words[source] = { en: row[0], th: row[1] };
+}
+writeFileSync(join(root, 'dist/tovaro-3d/words.json'), `${JSON.stringify(words, null, 2)}\n`);
+
 const types = join(root, 'dist/tovaro-3d/quil.d.ts');
 writeFileSync(types, bundleTypes(join(root, 'tovaro-3d/messages.ts')));
 if (!runTool('typescript', 'tsc', ['--noEmit', '--strict', '--ignoreConfig', types]))

@@ -2,13 +2,23 @@ import { expect, test } from 'vitest';
 import guide from '../../docs/host-interface.md?raw';
 import { WEATHER } from '../art/env/weather.ts';
 import { CROWNS } from '../art/pets/crowns/styles.ts';
+import { OUTFITS } from '../art/pets/outfits/activities.ts';
+import { RIDE_IDS } from '../art/pets/rides/rides.ts';
 import { ITEM3D_IDS } from '../art/pets/worn/attach.ts';
+import type { Point } from '../core/motion.ts';
+import type { Outside } from '../core/outside.ts';
+import { readColumns } from '../layers/live/marches/columns.ts';
 import { LASTS } from '../layers/pets/reactions/motions.ts';
 import messages from '../messages.ts?raw';
 import { OFFICIALS } from '../model/officials.ts';
 import { WORKSHOPS } from '../model/workshops.ts';
+import { readEnd, readOpen } from '../scenes/battle/door/open.ts';
+import { readStep } from '../scenes/battle/door/step.ts';
 import { RULES } from '../scenes/battle/rules.ts';
-import { ROOM_KINDS } from '../scenes/interiors/rooms.ts';
+import { ROOM_FUNCTIONS, ROOM_KINDS } from '../scenes/interiors/rooms.ts';
+import { readFleets, readNavy, readShips } from '../scenes/sea/boats/records.ts';
+import { createSeaGrid, readChunk, TILE, TILE_LETTERS } from '../scenes/sea/chart/grid.ts';
+import type { SeaSummary } from '../scenes/sea/summary.ts';
 import { freshViews, pass, view } from './test-view.ts';
 
 freshViews();
@@ -52,6 +62,8 @@ test('the guide lists the words that the view knows, and none that it does not',
   expect(listed('`kind` of rooms')).toEqual([...ROOM_KINDS, 'temple', 'init'].sort());
   expect(listed('`workshop` of such a room')).toEqual([...WORKSHOPS].sort());
   expect(listed('`kind` of squads', "`kind` of a battle's buildings")).toEqual(Object.keys(RULES).sort());
+  expect(listed('`activity` of a task')).toEqual(Object.keys(OUTFITS).sort());
+  expect(listed('`ride` in a look')).toEqual([...RIDE_IDS].sort());
   expect(listed('`worn` in a look')).toEqual([...ITEM3D_IDS].sort());
   expect(listed('`crown` in `gear`')).toEqual(Object.keys(CROWNS).sort());
   expect(listed('`weather`')).toEqual(Object.keys(WEATHER).sort());
@@ -63,21 +75,77 @@ test('the guide lists the words that the view knows, and none that it does not',
   expect(unknown).toEqual([]);
 });
 
-test('the town in the guide stands when it is copied', async () => {
-  const blocks = [...guide.split(/^## Methods$/m)[0]!.matchAll(/^```js\n([\s\S]*?)^```/gm)].map(([, block]) => block!);
-  const town = blocks.filter((block) => block.includes('plot-8') || block.includes("inside: 'wat'"));
-  expect(town).toHaveLength(3);
-  const [build, enter, home] = town.map((block) => new Function('Quil', block));
-  build!(view.quil);
-  await pass(50);
+test('the guide lists what can be done in each room', () => {
+  const [, section = ''] = guide.split(/^## (?:What can be done in rooms|Words that the view knows)$/m);
+  const rows = section.split('\n').flatMap((line) => {
+    const [, kinds = [], functions = []] = line.split('|').map((cell) => words(cell, /`(\w+)`/g));
+    return functions[0] === 'functions' ? [] : kinds.map((kind) => [kind, functions]);
+  });
+  const offered = Object.entries(ROOM_FUNCTIONS).filter(([, functions]) => functions.length > 0);
+  expect(Object.fromEntries(rows)).toEqual(Object.fromEntries(offered));
+});
+
+/** The examples between two headlines, to be pasted one after the other. */
+function examples(from: string, to: string): Generator {
+  const part = guide.slice(guide.indexOf(`\n${from}\n`), guide.indexOf(`\n${to}\n`));
+  const blocks = [...part.matchAll(/^```js\n([\s\S]*?)^```/gm)].map(([, block]) => block!);
+  return new Function('Quil', `return (function* () { ${blocks.join('\nyield;\n')} })();`)(view.quil);
+}
+
+test('the town and the sea in the guide stand when they are copied', async () => {
+  const steps = examples('## A small town to copy', '## Methods');
+  const paste = async () => {
+    steps.next();
+    await pass(50);
+  };
+  await paste();
   const city = (view.calls('setCity').at(-1) as [{ plots: object[]; grid: string[]; nodes: object[] }])[0];
   expect(city.grid.slice(0, 32).map((tiles) => tiles.slice(0, 32).trim().length)).toEqual(Array(32).fill(32));
   expect(city.plots).toMatchObject([{ building: { state: 'done' } }, { building: { state: 'building', toLevel: 2 } }]);
-  enter!(view.quil);
-  await pass(50);
+  await paste();
+  const [{ marches }] = view.calls('setMarches').at(-1) as [{ marches: unknown[] }];
+  expect(readColumns(marches, { tileAt: null, nudge: (point) => point })).toMatchObject([{ men: 80, mine: true }]);
+  await paste();
   expect(view.scenes.at(-1)?.scene).toBe('temple');
-  home!(view.quil);
-  await pass(50);
-  expect(view.scenes.at(-1)).toMatchObject({ scene: 'room', given: [{ kind: 'house', level: 2 }, {}] });
+  await paste();
+  const furniture = [{ itemId: 'wood_table', x: 0.5, rot: 90 }];
+  expect(view.scenes.at(-1)).toMatchObject({ scene: 'room', given: [{ kind: 'house', level: 2, furniture }, {}] });
+
+  await paste();
+  expect(view.take('needSea')).toHaveLength(1);
+  const { scene, given } = view.scenes.at(-1)!;
+  const chart = given[0] as SeaSummary;
+  expect([scene, chart.scene, chart.islands.length, chart.port.built]).toEqual(['sea', 'THA~sea', 1, true]);
+  const grid = createSeaGrid(chart.width, chart.height, chart.chunkSize);
+  for (const chunk of (view.calls('setChunks').at(-1) as [Outside[]])[0]) grid.put(readChunk(chunk, chart.chunkSize));
+  const letter = ({ x, y }: Point) => TILE_LETTERS[grid.at(x, y)];
+  expect(grid.tiles.includes(TILE.unknown)).toBe(false);
+  const { landing } = chart.islands[0]!;
+  expect([letter(landing!), letter({ x: landing!.boatX, y: landing!.boatY }), letter(chart.port)].join('')).toBe('b~P');
+  expect(chart.nodes.map(letter).filter((tile) => !'.bTM'.includes(tile!))).toEqual([]);
+  await paste();
+  expect(readShips((view.calls('setShips') as [{ ships: unknown }][])[0]![0].ships)).toHaveLength(2);
+  expect(readFleets((view.calls('setPirates').at(-1) as [{ fleets: unknown }])[0].fleets)).toHaveLength(1);
+  expect(readNavy(view.calls('setNavy').at(-1)![0])?.ships).toHaveLength(3);
+  expect([steps.next().done, view.take('error')]).toEqual([true, []]);
+});
+
+test('the battles in the guide are fought as they are copied', () => {
+  const steps = examples('### Battles', '### Looking inside');
+  for (const ships of [0, 3]) {
+    steps.next();
+    const commands = view.calls('cmd').map(([command]) => command as Outside);
+    const [open, told, end] = commands.splice(-3);
+    const battle = readOpen(open!);
+    const played = (told!.steps as Outside[]).map((step) => readStep(step)!);
+    expect([battle.units.length, battle.ships.length, readEnd(end!).winner]).toEqual([3, ships, 'a']);
+    const known = new Set([...battle.units, ...battle.ships].map(({ id }) => id));
+    const named = played.flatMap(({ units, ships: moved, events }) => [
+      ...[...units, ...moved].map(({ id }) => id),
+      ...events.flatMap(({ ship, target, from, to, unit }) => [ship, target, from, to, unit].filter(Boolean)),
+    ]);
+    expect(named.length).toBeGreaterThan(5);
+    expect(named.filter((id) => !known.has(id!))).toEqual([]);
+  }
   expect(view.take('error')).toEqual([]);
 });

@@ -80,8 +80,13 @@ test('a day in town, from the first message to the ship home', async () => {
   quil.sea({ ...sea, boats: [{ key: 'p2' }] });
   expect(scenes.length - before).toBe(2);
   expect(calls('setDocked').at(-1)).toEqual([[{ key: 'p2' }]]);
-  quil.sea({ ...sea, islands: [{ id: 'palm', cx: 9, cy: 9, discovered: true }] });
+  const found = { ...sea, islands: [{ id: 'palm', cx: 9, cy: 9, discovered: true }] };
+  quil.sea(found);
   expect(scenes.length - before).toBe(3);
+  // A tree that has grown there keeps the picture.
+  quil.sea({ ...found, nodes: [{ id: 'n1', kind: 'tree', x: 9, y: 9 }] });
+  expect(scenes.length - before).toBe(3);
+  expect(calls('setNodes')).toMatchObject([[[{ id: 'n1' }]]]);
 
   // The first voyage ends as all later ones do: the view comes home with the pet.
   quil.me(me({}));
@@ -173,6 +178,7 @@ test('each mistake of the host gets its own answer', () => {
     [() => quil.chunks([chunk(0, 0)]), 'NO_CITY'],
     [() => quil.sea({ sea: {} }), 'BAD_MESSAGE: sea.sea'],
     [() => quil.init({ city: { width: 5 } }), 'BAD_MESSAGE: city.data.city.iso3'],
+    [() => quil.init({ city: { iso3: 'THA', width: '64' } }), 'BAD_MESSAGE: city.data.city.height'],
     [() => quil.jobs({}), 'BAD_MESSAGE: jobs'],
     [() => quil.legionBases({}), 'BAD_MESSAGE: legionBases.bases'],
     [() => quil.play({ action: '' }), 'BAD_MESSAGE: play.action'],
@@ -196,6 +202,118 @@ test('each mistake of the host gets its own answer', () => {
     call();
     expect(take('error').map((error) => error.message)).toEqual([message]);
   }
+});
+
+const road = [
+  [5, 5],
+  [9, 5],
+];
+
+/** Each method that takes records, with one that fills it, and what empties it on purpose. */
+const FILLED: [name: keyof QuilMethods, full: unknown, empty?: unknown][] = [
+  ['chunks', { iso3: 'THA', chunks: [chunk(1, 1)] }],
+  ['me', me({}), { pet: null }],
+  ['pets', { pets: [{ key: 'p2', pos: { x: 5, y: 5 } }] }, []],
+  ['marches', { marches: [{ id: 'm1', path: road }] }, []],
+  ['wild', { camps: [{ id: 'w1', x: 5, y: 5 }] }, []],
+  ['caravans', { routes: [{ id: 'r1', points: road }], caravans: [{ id: 'c1', route: 'r1' }] }, null],
+  ['campSlots', { slots: [{ id: 's1', x: 5, y: 5 }] }, null],
+  ['mines', { mines: [{ id: 'g1', x: 5, y: 5 }] }, []],
+  ['jobs', { jobs: [{ id: 'j1', x: 5, y: 5 }] }, []],
+  ['legionBases', { bases: [{ id: 'b1' }] }, []],
+  ['boats', [{ key: 'p2' }], []],
+  ['navy', { fleet: { state: 'port' } }, null],
+  ['weather', 'rain', null],
+  ['treasure', { near: true }, { near: false }],
+  ['market', { stalls: [{ id: 's1' }] }],
+  ['temple', { state: { incense: 3 } }, { state: {} }],
+  ['seaShips', { ships: [{ id: 's1', x: 5, y: 5 }] }, []],
+  ['seaPirates', { fleets: [{ id: 'f1', x: 5, y: 5 }] }, null],
+  ['seaFog', { lit: [1] }],
+];
+
+const UNREADABLE = [
+  '{"pet":{"key":"p1","na',
+  '<html>502 Bad Gateway</html>',
+  '',
+  { error: 'BUSY' },
+  '{"error":"BUSY"}',
+];
+
+/** What each scene is told when it is built now. */
+async function toldEverywhere(): Promise<string> {
+  const { quil } = view;
+  const told = [];
+  const visits = [
+    () => quil.sea(sea),
+    () => quil.room({ kind: 'market' }),
+    () => quil.init({ mode: 'temple', quality: 'low' }),
+    () => quil.init({ quality: 'low' }),
+  ];
+  for (const visit of visits) {
+    visit();
+    await pass(20);
+    const { scene, given, calls } = view.scenes.at(-1)!;
+    // The timers ask and tell besides, whenever they are due.
+    told.push({ scene, given, records: calls.filter(([name]) => /^set(?!Activity)/.test(name)) });
+  }
+  return JSON.stringify(told);
+}
+
+test('a record that cannot be read changes nothing, and is answered', async () => {
+  const { quil, take } = view;
+  quil.init({ myKey: 'p1', quality: 'low', ...citySummary('THA', 64) });
+  for (const [name, full, empty] of FILLED) {
+    const call = quil[name] as (argument?: unknown) => void;
+    call(full);
+    const before = await toldEverywhere();
+    for (const answer of [...UNREADABLE, undefined, {}]) {
+      call(answer);
+      expect([name, answer, take('error').map(({ code }) => code)]).toEqual([name, answer, ['BAD_MESSAGE']]);
+    }
+    expect([name, await toldEverywhere()]).toEqual([name, before]);
+    if (empty === undefined) continue;
+    call(empty);
+    expect([name, await toldEverywhere()]).not.toEqual([name, before]);
+  }
+  expect(take('error')).toEqual([]);
+});
+
+test('an answer that cannot be read leaves open what is open', async () => {
+  const { quil, take, calls, scenes } = view;
+  quil.init(citySummary());
+  const opened: [name: keyof QuilMethods, open: unknown][] = [
+    ['room', { kind: 'shop', id: 'shop' }],
+    ['sea', sea],
+    ['war', { op: 'open', units: [] }],
+    ['warStep', [{ n: 1 }]],
+    ['warEnd', { winner: 'a' }],
+  ];
+  for (const [name, open] of opened) {
+    const call = quil[name] as (argument?: unknown) => void;
+    call(open);
+    await pass(20);
+    const before = [scenes.length, calls('cmd').length];
+    for (const answer of UNREADABLE) call(answer);
+    await pass(20);
+    expect([name, scenes.length, calls('cmd').length]).toEqual([name, ...before]);
+    expect(take('error').map(({ message }) => message)).toEqual(Array(5).fill(`BAD_MESSAGE: ${name}`));
+  }
+});
+
+test('chunks of a city or chart that was left are dropped', () => {
+  const { quil, calls } = view;
+  quil.init(citySummary('LAO'));
+  quil.chunks({ iso3: 'THA', chunks: [chunk(0, 0)] });
+  expect(calls('setCity')).toEqual([]);
+  quil.chunks({ iso3: 'LAO', chunks: [chunk(0, 0)] });
+  quil.chunks([chunk(1, 0)]);
+  expect(calls('setCity')).toHaveLength(2);
+  quil.sea(sea);
+  quil.chunks({ scene: 'LAO~sea', chunks: [{ cx: 0, cy: 0, rows: ['32D'] }] });
+  expect(calls('setChunks')).toEqual([]);
+  quil.chunks({ iso3: 'THA~sea', chunks: [{ cx: 0, cy: 0, rows: ['32D'] }] });
+  expect(calls('setChunks')).toHaveLength(1);
 });
 
 test('a record of the own pet without a place leaves it where it was', () => {

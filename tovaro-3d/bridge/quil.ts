@@ -18,8 +18,11 @@ function quilArg(argument: unknown): unknown {
   }
 }
 
-/** Methods whose whole argument is what a command takes. */
-const WHOLE = {
+/**
+ * Methods that take a record of the server. What is none changes nothing, and is answered: text that was cut off on
+ * its way, a proxy's page, an empty answer, the server's own error.
+ */
+const RECORDS = {
   me: 'me',
   pets: 'others',
   marches: 'marches',
@@ -29,19 +32,22 @@ const WHOLE = {
   jobs: 'jobs',
   mines: 'mines',
   legionBases: 'legionBases',
-  weather: 'weather',
   treasure: 'treasure',
-  marker: 'marker',
   gain: 'gain',
   boats: 'boats',
   navy: 'navy',
   seaShips: 'seaShips',
   seaPirates: 'seaPirates',
   seaFog: 'seaFog',
-  room: 'room',
   furnish: 'furnish',
   market: 'market',
   temple: 'temple',
+} as const satisfies Partial<Record<keyof QuilMethods, CommandName>>;
+
+/** The same, where no argument has a meaning of its own. */
+const OPTIONAL = {
+  room: 'room',
+  marker: 'marker',
   war: 'war',
   shipyard: 'shipyard',
   petLook: 'petLook',
@@ -85,19 +91,36 @@ export function createQuil(
   // The page has to publish the interface before the host hears that it is there.
   setTimeout(() => sink({ type: 'ready', protocol: PROTOCOL }));
 
-  /** Acts on the fields of a record; text that is none, such as JSON that was cut off, is answered instead. */
-  function withFields(method: keyof QuilMethods, argument: unknown, act: (fields: Outside) => void): void {
+  const refuse = (method: keyof QuilMethods) => sink({ type: 'error', code: 'BAD_MESSAGE', message: method });
+
+  /** Acts on a record, a list or null; whatever else came is answered instead. */
+  function withRecord(method: keyof QuilMethods, argument: unknown, act: (data: unknown) => void): void {
     const data = quilArg(argument);
-    if (typeof data === 'string' && data !== '') sink({ type: 'error', code: 'BAD_MESSAGE', message: method });
-    else act(record(data));
+    if (typeof data === 'object' && !record(data).error) act(data);
+    else refuse(method);
+  }
+
+  /** The same where no argument can only be an answer without a body. */
+  function withAnswer(method: keyof QuilMethods, argument: unknown, act: (data: unknown) => void): void {
+    if (argument === undefined) refuse(method);
+    else withRecord(method, argument, act);
+  }
+
+  /** Acts on the fields of a command, which may be left out. */
+  function withFields(method: keyof QuilMethods, argument: unknown, act: (fields: Outside) => void): void {
+    withRecord(method, argument === '' ? null : argument, (data) => act(record(data)));
   }
 
   const say: Method = (argument) => hand('petBubble', spoken(argument, 'text'));
 
   return {
-    ...methods(WHOLE, (command) => (argument) => hand(command, quilArg(argument))),
+    ...methods(RECORDS, (command, name) => (argument) => withAnswer(name, argument, (data) => hand(command, data))),
+    ...methods(OPTIONAL, (command, name) => (argument) => withRecord(name, argument, (data) => hand(command, data))),
     ...methods(FIELDS, (command) => (argument) => hand(command, record(quilArg(argument)))),
-    ...methods(NO_WORDS, (command) => (argument) => withFields(command, argument, (fields) => hand(command, fields))),
+    ...methods(
+      NO_WORDS,
+      (command, name) => (argument) => withFields(name, argument, (fields) => hand(command, fields)),
+    ),
 
     init(argument) {
       withFields('init', argument, (settings) => {
@@ -107,15 +130,21 @@ export function createQuil(
     },
 
     chunks(argument) {
-      const data = quilArg(argument);
-      if (record(data).parsed) hand('city', data);
-      else hand('chunks', data);
+      withAnswer('chunks', argument, (data) => hand(record(data).parsed ? 'city' : 'chunks', data));
     },
 
     sea(argument) {
-      const data = quilArg(argument);
-      if (data) hand('city', data);
-      else hand('sea');
+      withRecord('sea', argument, (data) => {
+        if (data) hand('city', data);
+        else hand('sea');
+      });
+    },
+
+    weather(argument) {
+      // Any words may name the weather, but not what is left of a record or a page.
+      const words = typeof argument === 'string' && /^\s*[^\s{[<"]/.test(argument);
+      if (words) hand('weather', argument === 'null' ? null : argument);
+      else withAnswer('weather', argument, (data) => hand('weather', data));
     },
 
     time(argument) {
@@ -129,9 +158,10 @@ export function createQuil(
     },
 
     setDict(argument) {
-      const words = quilArg(argument);
-      const { dict = words, replace } = record(words);
-      hand('dict', { dict, replace });
+      withAnswer('setDict', argument, (words) => {
+        const { dict = words, replace } = record(words);
+        hand('dict', { dict, replace });
+      });
     },
 
     setQuality(argument) {
@@ -144,12 +174,13 @@ export function createQuil(
     },
 
     warStep(argument) {
-      const steps = quilArg(argument);
-      hand('war', { ...(Array.isArray(steps) ? { steps } : record(steps)), op: 'step' });
+      withAnswer('warStep', argument, (steps) =>
+        hand('war', { ...(Array.isArray(steps) ? { steps } : record(steps)), op: 'step' }),
+      );
     },
 
     warEnd(argument) {
-      hand('war', { ...record(quilArg(argument)), op: 'end' });
+      withAnswer('warEnd', argument, (result) => hand('war', { ...record(result), op: 'end' }));
     },
 
     focusMine(argument) {
@@ -159,14 +190,14 @@ export function createQuil(
     },
 
     hint(argument) {
-      const hints = quilArg(argument);
-      const { list: named, ids, icon } = record(hints);
-      hand('hint', [hints, named].find(Array.isArray) ?? list(ids).map((id) => ({ id, icon })));
+      withRecord('hint', argument, (hints) => {
+        const { list: named, ids, icon } = record(hints);
+        hand('hint', [hints, named].find(Array.isArray) ?? list(ids).map((id) => ({ id, icon })));
+      });
     },
 
     highlight(argument) {
-      const ids = quilArg(argument);
-      hand('highlight', Array.isArray(ids) ? ids : list(record(ids).ids));
+      withRecord('highlight', argument, (ids) => hand('highlight', Array.isArray(ids) ? ids : list(record(ids).ids)));
     },
 
     fx(argument) {
@@ -212,8 +243,11 @@ function spoken(argument: unknown, field: 'text' | 'kind'): Outside {
 /** A method for each entry of a table. */
 function methods<T extends Record<string, CommandName>>(
   table: T,
-  make: (command: T[keyof T]) => Method,
+  make: (command: T[keyof T], name: keyof QuilMethods) => Method,
 ): Record<keyof T, Method> {
-  const made = Object.entries(table).map(([name, command]) => [name, make(command as T[keyof T])]);
+  const made = Object.entries(table).map(([name, command]) => [
+    name,
+    make(command as T[keyof T], name as keyof QuilMethods),
+  ]);
   return Object.fromEntries(made) as Record<keyof T, Method>;
 }

@@ -118,7 +118,9 @@ test('the host moves the camera within its bounds', async () => {
   sailOut();
   quil.camera({ pitch: 2, dist: 5 });
   expect(camera()).toMatchObject({ pitch: 1.35, dist: 10, follow: true });
-  quil.camera({ zoomBy: 0.001 });
+  quil.camera({ zoomBy: 1.25 });
+  expect(camera().dist).toBe(8);
+  quil.camera({ zoomBy: 1000 });
   expect(camera().dist).toBe(2.4);
   quil.setQuality('low');
   expect(camera().dist).toBe(2.4);
@@ -167,7 +169,7 @@ test('records that cannot be read do not stop the chart', async () => {
   });
   quil.me({ pet: { key: 'p1', pos: lost, task } });
   await pass(1000);
-  quil.camera({ x: 1e18, y: -1e18, dist: 1e300, yaw: 1e300, zoomBy: 1e300 });
+  quil.camera({ x: 1e18, y: -1e18, dist: 1e300, yaw: 1e300, zoomBy: 1e-300 });
   await pass(100);
   const { x, y, dist } = seaState().camera;
   expect([x, y, dist]).toEqual([639.5, 0.5, 480]);

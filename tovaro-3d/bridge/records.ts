@@ -6,7 +6,7 @@
 import type { Outside } from '../core/outside.ts';
 import type { ChunkStore } from '../model/chunks.ts';
 import type { CityModel, MeRecord, PetRecord } from '../model/types.ts';
-import type { RoomSpec } from '../scenes/interiors/api.ts';
+import type { RoomScene, RoomSpec } from '../scenes/interiors/api.ts';
 import type { MarketData } from '../scenes/market/api.ts';
 import type { SeaSummary } from '../scenes/sea/summary.ts';
 import type { TempleState } from '../scenes/temple/api.ts';
@@ -64,6 +64,8 @@ export const newIndoors = () => ({
   /** The building that the bridge entered by itself, after the own pet. */
   followed: null as string | null,
   furnishing: null as Furnishing | null,
+  /** What the pet is to do in a room that is still being built. */
+  waiting: [] as ((room: RoomScene) => void)[],
   market: { stalls: [] } as MarketData,
   /** The stall at which the host knows the player to stand. */
   toldStall: null as unknown,

@@ -17,6 +17,11 @@ export function done(s: BridgeState, target: string, action: string, id?: unknow
   send(s, { type: 'animDone', target, action, ...(id !== undefined && id !== null && id !== '' && { id }) });
 }
 
+/** Ends a command for want of something in its record: the name is answered, and nothing has changed yet. */
+export function need(held: unknown, name: string): asserts held {
+  if (!held) throw new TypeError(name);
+}
+
 /** Runs work on what the host sent: whatever cannot be read is answered, and the view lives on. */
 export function guarded(s: BridgeState, work: () => void): void {
   try {

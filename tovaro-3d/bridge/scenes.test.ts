@@ -27,8 +27,10 @@ test('a home stands as it was when it is rebuilt while being furnished', async (
   quil.furnish({ on: true, hold: 'lamp' });
   quil.room(home);
   quil.furnish({ rotate: 1 });
+  quil.petSay('Home!');
   await pass(20);
   expect(built()).toEqual(['world', 'room']);
+  expect(calls('petBubble')).toEqual([['Home!', 3000]]);
   expect(calls('furnish')).toEqual([[{ on: true, hold: 'lamp' }], [{ rotate: 1 }]]);
 
   // The player puts the lamp down; then the language changes.
@@ -100,7 +102,7 @@ test('the street opens where the player was, with all goods; the next visit begi
   quil.setLang('zh');
 });
 
-test('plots open as the own home or as a visit, with the furniture on its slots', async () => {
+test('plots open as the own home or as a visit, with all that stands there', async () => {
   const { quil } = view;
   quil.init({ myKey: 'p1', ...citySummary() });
   const spec = async (home: object) => {
@@ -108,16 +110,27 @@ test('plots open as the own home or as a visit, with the furniture on its slots'
     await pass(20);
     return view.scenes.at(-1)?.given[0];
   };
-  const placed = { itemId: 'lamp', x: 1.5, z: 2 };
-  const items = ['bed', { ...placed, roomSlot: '3' }, { ...placed, roomSlot: null }, { id: 'pot' }, {}];
-  const building = { level: 2, furniture: { items, room: { W: 7 } } };
-  expect(await spec({ plot: { id: 'a', owner: { key: 'p1' } }, building })).toEqual({
+  const placed = { id: 'f1', itemId: 'lamp', x: 1.5, z: 2, rot: 90 };
+  const items = ['bed', placed, { itemId: 'lamp', roomSlot: '3' }, { id: 'pot' }, {}];
+  const yard = { room: { W: 9 }, items: [{ id: 'y1', itemId: 'furniture_yard_bench', x: -1.75, z: 0 }] };
+  const furniture = { items, room: { W: 7 }, yard };
+  const building = { level: 2, furniture };
+  const home = await spec({ plot: { id: 'a', owner: { key: 'p1' } }, building });
+  expect(home).toEqual({
     kind: 'house',
     id: 'a',
     level: 2,
-    furniture: ['bed', { itemId: 'lamp', roomSlot: 3, rotation: 0 }, 'lamp', 'pot'],
+    furniture: ['bed', { ...placed, roomSlot: null }, { itemId: 'lamp', roomSlot: 3, rotation: 0 }, 'pot'],
+    room: { W: 7 },
+    yard,
     owner: null,
     shop: null,
+  });
+  // By its own name the same home opens.
+  const named = { ...furniture, items: items.filter((item) => Object.keys(item).length > 1) };
+  expect(await spec({ kind: 'house', id: 'a', level: 2, furniture: named })).toEqual({
+    ...(home as object),
+    furniture: (home as { furniture: unknown[] }).furniture.filter((piece) => piece !== 'pot'),
   });
   const theirs = await spec({ plot: { id: 'b', owner: { key: 'p2' } }, building });
   expect(theirs).toMatchObject({ kind: 'visit', id: 'b', owner: { key: 'p2' }, shop: null });
@@ -222,6 +235,31 @@ test('another tier and a lost GPU leave the view where it was', async () => {
   quil.pause();
   quil.shipyard({});
   expect(calls('setPaused')).toEqual([[true]]);
+});
+
+test('a blocked route is told once, however often the town is built', () => {
+  const { quil, options, take } = view;
+  quil.init(citySummary());
+  for (const tier of ['low', 'medium'] as const) {
+    quil.setQuality(tier);
+    for (const at of ['r1@shop', 'r1@hall']) options<CitySceneOptions>().onError?.(`CARAVAN_ROUTE_BLOCKED:${at}`);
+  }
+  expect(take('error').map(({ code }) => code.split(':')[1])).toEqual(['r1@shop', 'r1@hall']);
+});
+
+test('night is heard at sea when it falls', async () => {
+  const { quil, take } = view;
+  quil.init({ debugTools: true, sea: { scene: 'THA~sea', width: 64, height: 64 } });
+  const zones = [];
+  for (const timeOfDay of ['noon', 'midnight']) {
+    quil.debug({ timeOfDay });
+    await pass(1000);
+    take('debug');
+    quil.debug();
+    zones.push((take('debug')[0]!.state.audio as { zone: string }).zone);
+  }
+  quil.debug({ timeOfDay: 'auto' });
+  expect(zones).toEqual(['sea|0|1', 'sea|1|1']);
 });
 
 test('after its end the view neither reports nor sounds', async () => {

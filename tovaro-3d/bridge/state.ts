@@ -115,6 +115,8 @@ const newSent = () => ({
   window: '',
   windowAt: 0,
   evictAt: 0,
+  /** Faults of the city's records, each told once. */
+  faults: new Set<string>(),
   /** A picture of the whole city that is still to be finished. */
   map: null as MapRequest | null,
 });

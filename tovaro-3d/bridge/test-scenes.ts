@@ -4,11 +4,10 @@
  */
 
 import { clamp } from '../core/motion.ts';
-import { lookup } from '../core/outside.ts';
+import { petColor } from '../model/pets.ts';
 import type { SceneApi } from '../model/scene-api.ts';
 import type { WarScene } from '../scenes/battle/api.ts';
 import type { CityScene, KeptCamera } from '../scenes/city/api.ts';
-import { PET_COLORS } from '../scenes/city/settings.ts';
 import type { RoomScene } from '../scenes/interiors/api.ts';
 import type { MarketStreet } from '../scenes/market/api.ts';
 import type { SeaScene } from '../scenes/sea/api.ts';
@@ -70,7 +69,7 @@ export function standIns(keep: (recording: Recording) => void): SceneFactories {
     createMarketStreet: make<MarketStreet>('market', '#c99b62', { isCustom, triangles: () => 0 }),
     createWarScene: make<WarScene>('war', '#7c8c5c', { isCustom }),
     createShipyard: make<Shipyard>('shipyard', '#7fb0c2', { isCustom }),
-    renderPortrait: (_renderer, _look, color, size) => disc(lookup(PET_COLORS, color, PET_COLORS.pink!), size),
+    renderPortrait: (_renderer, _look, color, size) => disc(petColor({ color }, 0xf2a3b8), size),
   };
 }
 

@@ -7,7 +7,7 @@ import type { Point } from '../core/motion.ts';
 import { isRecord, list, type Outside, record, text } from '../core/outside.ts';
 import { set } from '../core/set.ts';
 import type { CityScene } from '../scenes/city/api.ts';
-import { later } from './report.ts';
+import { later, need } from './report.ts';
 import type { BridgeState } from './state.ts';
 import { clock } from './time.ts';
 
@@ -28,11 +28,13 @@ interface TownRecord<T> {
 
 const row = <T>(one: TownRecord<T>): TownRecord<T> => one;
 
-/** A record counts when it is a list or holds one under this name. */
+/** A record counts when it is a list or holds one under this name; null stands for an empty one. */
 function withList(data: unknown, name: string): unknown {
+  if (data === null) return null;
   if (Array.isArray(data)) return list(data, MOST);
   const held = record(data)[name];
-  return Array.isArray(held) ? { ...record(data), [name]: list(held, MOST) } : null;
+  need(Array.isArray(held), name);
+  return { ...record(data), [name]: list(held, MOST) };
 }
 
 const section = (value: unknown): Outside | null => (isRecord(value) ? value : null);
@@ -54,7 +56,7 @@ function readCaravans(data: unknown, before: Caravans | null): Caravans | null {
 
 function readJobs(data: unknown): Outside[] {
   const jobs = Array.isArray(data) ? data : record(data).jobs;
-  if (!Array.isArray(jobs)) throw new TypeError('jobs');
+  need(Array.isArray(jobs), 'jobs');
   return list(jobs, MOST).filter(isRecord);
 }
 
@@ -82,7 +84,11 @@ const RECORDS = {
   }),
   caravans: row<Caravans | null>({
     empty: null,
-    read: readCaravans,
+    read(data, before) {
+      const read = readCaravans(Array.isArray(data) ? { caravans: data } : data, before);
+      need(read || data === null, 'caravans');
+      return read;
+    },
     tell: (world, caravans) => world.setCaravans(caravans),
     ofOneCity: true,
     inSummary: (summary) => readCaravans(summary, null) ?? undefined,
@@ -95,8 +101,8 @@ const RECORDS = {
   }),
   wild: row<unknown>({
     empty: null,
-    read: (data) => data ?? null,
-    tell: (world, wild) => world.setWild(wild),
+    read: (data) => withList(data, 'camps'),
+    tell: (world, wild) => world.setWild(wild ?? []),
     ofOneCity: true,
   }),
   /** The ground of the legions' camp, which holds the slots. */
@@ -123,7 +129,11 @@ const RECORDS = {
   }),
   navy: row<unknown>({
     empty: null,
-    read: (data) => data || null,
+    read(data) {
+      const { fleet, ships } = record(data);
+      need(data === null || fleet === null || isRecord(fleet) || (!fleet && Array.isArray(ships)), 'navy.fleet');
+      return data;
+    },
     tell: (world, navy) => world.setNavy(navy),
   }),
   jobs: row<Outside[] | null>({
@@ -135,13 +145,17 @@ const RECORDS = {
   }),
   mines: row<unknown>({
     empty: null,
-    read: (data) => data ?? null,
+    read: (data) => withList(data, 'mines'),
     tell: (world, mines) => world.setMines(mines),
     ofOneCity: true,
   }),
   weather: row<unknown>({
     empty: null,
-    read: (data) => data ?? null,
+    read(data) {
+      const { kind, type, weather } = record(data);
+      need(data === null || typeof data === 'string' || kind || type || weather, 'weather.kind');
+      return data;
+    },
     tell: (world, weather) => world.setWeather(weather),
   }),
   /** Whether the own pet is near one. */
@@ -149,6 +163,7 @@ const RECORDS = {
     empty: false,
     read(data) {
       const { near, maps } = record(data);
+      need(data === null || typeof near === 'boolean' || Array.isArray(maps), 'treasure.near');
       return typeof near === 'boolean' ? near : list(maps).some((map) => record(map).near === true);
     },
     tell: (world, near) => world.setTreasureNear(near),

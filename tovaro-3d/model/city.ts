@@ -1,6 +1,6 @@
 /** The city as every layer reads it, made from the server's summary or taken from a host that prepared it. */
 
-import { finite, isRecord, list, type Outside, record, text } from '../core/outside.ts';
+import { isRecord, list, numeric, type Outside, record, text } from '../core/outside.ts';
 import { MAX_SIDE, parseGrid } from './grid.ts';
 import { located, readContents, records, rects, withKind } from './records.ts';
 import type { CityModel } from './types.ts';
@@ -46,7 +46,7 @@ export function adoptCity(prepared: unknown): CityModel {
 }
 
 function readFrame(city: Outside): Pick<CityModel, 'iso3' | 'name' | 'theme' | 'width' | 'height' | 'chunkSize'> {
-  const chunkSize = Math.floor(finite(city.chunkSize, 0));
+  const chunkSize = Math.floor(numeric(city.chunkSize) ?? 0);
   return {
     iso3: text(city.iso3),
     name: text(city.name),
@@ -58,7 +58,7 @@ function readFrame(city: Outside): Pick<CityModel, 'iso3' | 'name' | 'theme' | '
 }
 
 function side(city: Outside, name: 'width' | 'height'): number {
-  const tiles = Math.floor(finite(city[name], 0));
+  const tiles = Math.floor(numeric(city[name]) ?? 0);
   if (tiles < 0 || tiles > MAX_SIDE) throw new RangeError(`"${name}" is out of range`);
   return tiles;
 }

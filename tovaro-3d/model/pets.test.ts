@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { normMe, normPet, normTask, posAt, posAtSmooth } from './pets.ts';
+import { normMe, normPet, normTask, petColor, posAt, posAtSmooth } from './pets.ts';
 import type { PetTask } from './types.ts';
 
 const walk = (path: unknown, more: object = {}): PetTask =>
@@ -111,4 +111,17 @@ test('corners are rounded, straight stretches and both ends are not', () => {
   }
   const corner = posAtSmooth(task, home, 15_000)!;
   expect([corner.x, corner.y]).toEqual([expect.closeTo(4.85), expect.closeTo(0.15)]);
+});
+
+test('small figures wear the colour of their pet, however it is told', () => {
+  const hatched = ['pink', 'mint', 'sky', 'lemon', 'grape', 'coral', 'gold'];
+  const colours = hatched.map((color) => petColor({ color }, null));
+  expect([new Set(colours).size, colours.includes(null)]).toEqual([7, false]);
+  const others: [pet: unknown, colour: number | null][] = [
+    [{ color: '#E07040' }, 0xe07040],
+    [{ color: 'pink', look: { color: ' Sky' } }, colours[2]!],
+    [{ color: 'constructor' }, null],
+    [undefined, null],
+  ];
+  for (const [pet, colour] of others) expect(petColor(pet, null)).toBe(colour);
 });

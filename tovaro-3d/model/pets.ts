@@ -1,21 +1,60 @@
 /** Pets as the host sends them, and where they stand on the way of their task. */
 
 import { clamp, type Point, type Polyline, type Pose, pointAt, polyline, smoothAlong } from '../core/motion.ts';
-import { finite, isRecord, parsePath, parsePoint, parseTime, record, text } from '../core/outside.ts';
+import {
+  finite,
+  isRecord,
+  lookup,
+  parseColor,
+  parsePath,
+  parsePoint,
+  parseTime,
+  record,
+  text,
+} from '../core/outside.ts';
 import type { MeRecord, PetPlace, PetRecord, PetTask } from './types.ts';
 
-/** The colours that the host names in words. */
-export const PET_COLORS: Readonly<Record<string, number>> = {
-  pink: 0xf2a3b8,
-  gold: 0xe8c25a,
-  blue: 0x7fb2e5,
-  green: 0x8fd18a,
-  white: 0xf2f2ee,
-  orange: 0xf0a35e,
-  purple: 0xb79be0,
-  red: 0xe5776b,
-  black: 0x555555,
-};
+interface PetColor {
+  /** The colour it hatched in. Nobody hatches white, red or black. */
+  egg?: string;
+  /** Its softer tone on small figures and on sails. */
+  soft: number;
+}
+
+const GREEN: PetColor = { egg: '#2ee6a6', soft: 0x8fd18a };
+const BLUE: PetColor = { egg: '#3db8ff', soft: 0x7fb2e5 };
+const YELLOW: PetColor = { egg: '#ffd93b', soft: 0xf0dc7a };
+const PURPLE: PetColor = { egg: '#9b6bff', soft: 0xb79be0 };
+const ORANGE: PetColor = { egg: '#ff7a45', soft: 0xf0a35e };
+
+/** The words in which the host names a pet's colour. */
+export const PET_COLORS = {
+  pink: { egg: '#ff4fa0', soft: 0xf2a3b8 },
+  mint: GREEN,
+  sky: BLUE,
+  lemon: YELLOW,
+  grape: PURPLE,
+  coral: ORANGE,
+  gold: { egg: '#ffc233', soft: 0xe8c25a },
+  green: GREEN,
+  blue: BLUE,
+  yellow: YELLOW,
+  purple: PURPLE,
+  orange: ORANGE,
+  white: { soft: 0xf2f2ee },
+  red: { soft: 0xe5776b },
+  black: { soft: 0x555555 },
+} as const satisfies Record<string, PetColor>;
+
+export const colorNamed = (word: string): PetColor | null => lookup<PetColor, null>(PET_COLORS, word, null);
+
+/** The colour in which a pet, an owner or a general is drawn as a small figure: that of its look before its own. */
+export function petColor<F>(pet: unknown, fallback: F): number | F {
+  const { color, look } = record(pet);
+  const told = record(look).color ?? color;
+  const hex = parseColor(told, -1);
+  return hex >= 0 ? hex : (colorNamed(text(told).trim().toLowerCase())?.soft ?? fallback);
+}
 
 /** Server time in milliseconds; NaN when unreadable. */
 const toMs = parseTime;

@@ -1,28 +1,14 @@
 /** From the look a host sends to the look that is drawn. */
 
 import { lookup, record, text } from '../../core/outside.ts';
+import { colorNamed, PET_COLORS } from '../../model/pets.ts';
 import { isEggColor } from './body/egg-colors.ts';
 import { CROWNS } from './crowns/styles.ts';
 import { hiddenUnderGear } from './dragon/items.ts';
 import type { CrownId, ItemId, PetForm, PetLook, ResolvedLook } from './types.ts';
 import { ITEM3D_IDS } from './worn/attach.ts';
 
-const PINK = '#ff4fa0';
-
-const NAME_HEX: Record<string, string> = {
-  pink: PINK,
-  green: '#2ee6a6',
-  mint: '#2ee6a6',
-  blue: '#3db8ff',
-  sky: '#3db8ff',
-  yellow: '#ffd93b',
-  lemon: '#ffd93b',
-  purple: '#9b6bff',
-  grape: '#9b6bff',
-  orange: '#ff7a45',
-  coral: '#ff7a45',
-  gold: '#ffc233',
-};
+const PINK = PET_COLORS.pink.egg;
 
 /** The auras of weapons and shields. */
 const RARITY: Record<string, string> = {
@@ -42,7 +28,8 @@ export function auraOf(word: string): string {
 
 function hexOf(color: string): string {
   const digits = /^#?([0-9a-f]{6})$/.exec(color);
-  return digits ? `#${digits[1]}` : lookup(NAME_HEX, color, PINK);
+  if (digits) return `#${digits[1]}`;
+  return colorNamed(color)?.egg ?? PINK;
 }
 
 /** `colorName` is the pet's colour, for looks that name none: a word or a hex text. */

@@ -40,13 +40,21 @@ function options(s: BridgeState): CitySceneOptions {
     onPick: (pick, at) => onPick(s, pick, at),
     onAnimDone: (target, action, id) => done(s, target, action, id),
     onHouseDone: ({ plotId, level, name, mine }) => send(s, { type: 'houseDone', plotId, level, name, mine }),
-    onError: (code) => err(s, code),
+    onError: (code) => onError(s, code),
     onOverview3d: (on) => send(s, { type: 'overview3d', on }),
     onFps: (value) => frameRate(s, value),
     onSound: (name, volume) => s.sound.play(name, volume),
     onPetTap: () => send(s, { type: 'petTap' }),
     onView: (x, y) => onView(s, x, y),
   };
+}
+
+/** A route stays blocked, and is told once, however often its record comes or the scene is built. */
+function onError(s: BridgeState, code: string): void {
+  const { faults } = s.sent;
+  if (faults.has(code)) return;
+  if (code.startsWith('CARAVAN_ROUTE_BLOCKED')) faults.add(code);
+  err(s, code);
 }
 
 function onPick(s: BridgeState, pick: CityPick, at: Point): void {

@@ -1,5 +1,6 @@
 /** Interiors, and the market street that stands in their place. */
 
+import { record, text } from '../../core/outside.ts';
 import type { Guest } from '../../scenes/interiors/api.ts';
 import { isResting } from '../../scenes/interiors/rooms.ts';
 import { localName } from '../../services/text/text.ts';
@@ -54,6 +55,7 @@ export function buildRoom(s: BridgeState): void {
   room.setResting(isResting(s.pets.me?.pet?.task, serverNow(s)));
   if (s.settings.paused) room.setPaused(true);
   replayFurnishing(s, room);
+  for (const tell of s.indoors.waiting.splice(0)) tell(room);
 }
 
 /** The other pets that are in the open building. */
@@ -62,5 +64,9 @@ export function guests(s: BridgeState): Guest[] {
   if (!id) return [];
   return s.pets.others
     .filter(({ pos }) => pos.inside === id)
-    .map(({ key, petName, color }) => ({ key, name: localName(petName), color }));
+    .map(({ key, petName, color, look }) => ({
+      key,
+      name: localName(petName),
+      color: text(record(look).color) || color,
+    }));
 }

@@ -1,6 +1,6 @@
 /** The city: its summary, and the chunks that fill it. */
 
-import { finite, isRecord, list, type Outside, record, text } from '../../core/outside.ts';
+import { finite, isRecord, list, numeric, type Outside, record, text } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
 import { mergeChunks, renewCity } from '../../model/chunks.ts';
 import { adoptCity, parseCity } from '../../model/city.ts';
@@ -11,7 +11,7 @@ import { forgetChunks } from '../flow/chunks.ts';
 import { refreshCity, withBases } from '../flow/city-model.ts';
 import { mapSend } from '../flow/map.ts';
 import { clear } from '../modes.ts';
-import { err } from '../report.ts';
+import { err, need } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { clock } from '../time.ts';
 import { forgetTown, takeFromSummary } from '../town-records.ts';
@@ -31,9 +31,11 @@ export const cityCommands = {
 
   chunks(s: BridgeState, data: unknown): void {
     const source = record(data);
-    const chunks = Array.isArray(data) ? data : (source.chunks ?? []);
-    if (!Array.isArray(chunks)) throw new TypeError('chunks');
-    if (areSeaChunks(s, source, chunks)) {
+    const chunks = Array.isArray(data) ? data : (source.chunks ?? (Array.isArray(source.jobs) ? [] : null));
+    need(Array.isArray(chunks), 'chunks');
+    const toSea = areSeaChunks(s, source, chunks);
+    if (areOfAnother(s, source, toSea)) return;
+    if (toSea) {
       clock(s, source.serverNow);
       takeSeaChunks(s, chunks);
       return;
@@ -60,21 +62,33 @@ function takePreparedCity(s: BridgeState, parsed: unknown): void {
 }
 
 function takeCitySummary(s: BridgeState, summary: Outside): void {
+  const old = s.town.city;
+  const city = withBases(s, parseCity(inChunks(summary, old)));
+  const { iso3, width, height } = city;
+  const missing = Object.entries({ iso3, width, height }).find(([, value]) => !value);
+  if (missing) {
+    err(s, 'BAD_MESSAGE', `city.data.city.${missing[0]}`);
+    return;
+  }
   clock(s, summary.serverNow);
   takeFromSummary(s, summary);
-  const city = withBases(s, parseCity(summary));
-  const old = s.town.city;
-  if (!city.iso3) err(s, 'BAD_MESSAGE', 'city.data.city.iso3');
-  else if (old?.iso3 === city.iso3 && old.width === city.width && old.height === city.height)
+  if (old?.iso3 === iso3 && old.width === width && old.height === height)
     refreshCity(s, renewCity(old, city, s.town.store));
   else enterCity(s, city, summary);
+}
+
+/** A city whose tiles have not come whole comes in chunks, whether its summary tells their size or not. */
+function inChunks(summary: Outside, old: CityModel | null): Outside {
+  const city = record(summary.city);
+  const isWhole = old?.iso3 === city.iso3 && !old?.chunked;
+  return isWhole || numeric(city.chunkSize) ? summary : { ...summary, city: { ...city, chunkSize: CHUNK } };
 }
 
 /** `brought` is what came with the new city and stays. */
 function enterCity(s: BridgeState, city: CityModel, brought: Outside): void {
   if (s.town.city && s.town.city.iso3 !== city.iso3) {
     forgetTown(s, brought);
-    set(s.sent, { campAt: 0, minesAt: 0, jobsAt: 0 });
+    set(s.sent, { campAt: 0, minesAt: 0, jobsAt: 0, faults: new Set() });
   }
   forgetChunks(s);
   if (s.mode === 'world' && !s.switching.buildWaits) clear(s);
@@ -82,8 +96,19 @@ function enterCity(s: BridgeState, city: CityModel, brought: Outside): void {
   ensureScene(s);
 }
 
+/** The city or chart that chunks name, as `needChunks` did. */
+const placeOf = ({ scene, iso3 }: Outside): string => text(scene) || text(iso3);
+
+/** An answer that comes after a journey tells of the place that was left. */
+function areOfAnother({ sea, town }: BridgeState, source: Outside, toSea: boolean): boolean {
+  const named = placeOf(source);
+  const here = toSea ? sea.summary && [sea.summary.scene, sea.summary.iso3] : town.city && [town.city.iso3];
+  return named !== '' && here !== null && !here.includes(named);
+}
+
 function areSeaChunks(s: BridgeState, source: Outside, chunks: unknown[]): boolean {
-  if (text(source.scene)) return text(source.scene).endsWith('~sea');
+  if (placeOf(source).endsWith('~sea')) return true;
+  if (text(source.scene)) return false;
   return s.mode === 'sea' && !chunks.some((chunk) => record(chunk).plots || record(chunk).tiles);
 }
 

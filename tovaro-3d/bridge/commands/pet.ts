@@ -3,6 +3,7 @@
 import { finite, lookup, numeric, text, type Unread } from '../../core/outside.ts';
 import type { AudioCommand, PlayCommand } from '../../messages.ts';
 import type { LevelUp } from '../../scenes/city/api.ts';
+import type { RoomScene } from '../../scenes/interiors/api.ts';
 import { portrait } from '../portrait.ts';
 import { done, err, send } from '../report.ts';
 import { withOffering } from '../rooms/offerings.ts';
@@ -45,13 +46,13 @@ export const petCommands = {
   petReact(s: BridgeState, { kind, ms }: Unread<{ kind: string; ms: number }>): void {
     const time = finite(ms);
     const options = time === undefined ? {} : { ms: time };
-    s.live.room?.petReact?.(text(kind), options);
+    tellRoom(s, (room) => room.petReact?.(text(kind), options));
     s.live.world?.petReact(text(kind), options);
   },
 
   petBubble(s: BridgeState, speech: Unread<{ text: string; ms: number }>): void {
     const ms = finite(speech.ms, BUBBLE_MS);
-    s.live.room?.petBubble?.(text(speech.text), ms);
+    tellRoom(s, (room) => room.petBubble?.(text(speech.text), ms));
     s.live.world?.petBubble(text(speech.text), ms);
   },
 
@@ -68,6 +69,12 @@ export const petCommands = {
     s.sound.ui(text(name), finite(volume, 1));
   },
 };
+
+/** What the pet does in a room that is still being built waits for it. */
+function tellRoom(s: BridgeState, tell: (room: RoomScene) => void): void {
+  if (s.live.room) tell(s.live.room);
+  else if (s.mode === 'room') s.indoors.waiting.push(tell);
+}
 
 function targetOf({ target }: Play): string {
   return text(target) || 'me';

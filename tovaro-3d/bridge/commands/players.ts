@@ -7,7 +7,7 @@ import { hasRoom, isResting, roomKindOf } from '../../scenes/interiors/rooms.ts'
 import { guests } from '../builders/room.ts';
 import { ensureScene } from '../builders/scene.ts';
 import { clear, switchMode } from '../modes.ts';
-import { later, send } from '../report.ts';
+import { later, need, send } from '../report.ts';
 import { openRoom, withSoon } from '../rooms/open.ts';
 import type { BridgeState } from '../state.ts';
 import { clock, serverNow } from '../time.ts';
@@ -18,6 +18,8 @@ const MOST_PETS = 3000;
 export const playerCommands = {
   me(s: BridgeState, data: unknown): void {
     const source = record(data);
+    // Null is a player without a pet.
+    need(source.pet === null || isRecord(source.pet), 'me.pet');
     if (!s.town.external) clock(s, source.serverNow);
     const me = whereItWas(s, normMe(source));
     celebrateLevel(s, me);
@@ -32,9 +34,9 @@ export const playerCommands = {
 
   others(s: BridgeState, data: unknown): void {
     const source = record(data);
+    const found = Array.isArray(data) ? data : data === null ? [] : source.pets;
+    need(Array.isArray(found), 'pets');
     if (!s.town.external) clock(s, source.serverNow);
-    const found = Array.isArray(data) ? data : (source.pets ?? []);
-    if (!Array.isArray(found)) throw new TypeError('pets');
     const pets = list(found, MOST_PETS).filter(isRecord);
     if (atSea(source.scene) || (pets.length > 0 && pets.every(({ pos }) => atSea(record(pos).scene)))) {
       s.pets.atSea = pets.map(normPet);

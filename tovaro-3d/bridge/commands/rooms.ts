@@ -2,7 +2,7 @@
 
 import { isRecord, record, sameData, text } from '../../core/outside.ts';
 import { switchMode } from '../modes.ts';
-import { err } from '../report.ts';
+import { err, need } from '../report.ts';
 import { furnishHome } from '../rooms/furnishing.ts';
 import { mergeMarket } from '../rooms/market.ts';
 import { readTempleState, templeCounts } from '../rooms/offerings.ts';
@@ -14,6 +14,8 @@ export const roomCommands = {
   /** Opens a room, or the home on a plot; nothing leads back to the city. */
   room(s: BridgeState, data: unknown): void {
     const given = record(data);
+    // Nothing leads back to the city; an answer that names neither room nor plot is none.
+    need(data === null || data === undefined || 'kind' in given || 'plot' in given || 'building' in given, 'room.kind');
     const command = given.building || given.plot ? homeSpec(given, s.settings.myKey) : given;
     if (!text(command.kind)) {
       if (s.mode !== 'room') return;
@@ -32,8 +34,8 @@ export const roomCommands = {
   },
 
   market(s: BridgeState, data: unknown): void {
-    if (isRecord(data)) mergeMarket(s, data);
-    else err(s, 'BAD_MESSAGE', 'market');
+    need(isRecord(data) && ['stalls', 'street', 'iconBase', 'focus'].some((field) => field in data), 'market');
+    mergeMarket(s, data);
   },
 
   furnish(s: BridgeState, command: unknown): void {
@@ -49,7 +51,8 @@ export const roomCommands = {
 
   /** The day's offerings, as counts or as the server's record of the temple. */
   temple(s: BridgeState, data: unknown): void {
-    const { state } = record(data);
+    const { state, actions } = record(data);
+    need(state || Array.isArray(actions), 'temple');
     s.indoors.offerings = state ? readTempleState(state) : templeCounts(data);
     s.live.temple?.setState(s.indoors.offerings);
   },

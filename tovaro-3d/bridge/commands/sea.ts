@@ -5,7 +5,7 @@ import { parseSummary } from '../../scenes/sea/summary.ts';
 import { changeCity } from '../flow/city-model.ts';
 import { rebuild, switchMode } from '../modes.ts';
 import type { Stamped } from '../records.ts';
-import { err } from '../report.ts';
+import { err, need } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { clock } from '../time.ts';
 import { takeRecord } from '../town-records.ts';
@@ -31,8 +31,12 @@ export function takeSeaSummary(s: BridgeState, summary: Outside): void {
   if (changed) s.sea.chunks.clear();
   const open = s.live.sea !== undefined;
   if (changed || !open) switchMode(s, 'sea', undefined, true);
-  // A zone that opens or an island that has been found changes what stands in many places of the chart.
-  else if (!sameData(chart, before)) rebuild(s);
+  // What grows on the islands is told with the whole chart, each time that something is felled.
+  else if (sameData({ ...chart, nodes: [] }, { ...before, nodes: [] })) {
+    if (!sameData(chart.nodes, before.nodes)) s.live.sea?.setNodes(chart.nodes);
+  }
+  // A zone that opens or an island that has been found changes what stands in many places.
+  else rebuild(s);
   // A chart that comes for the own pet's voyage closes with it; one that the host opened on its own stays.
   s.sea.followed = open ? followed : s.settings.autoInterior && s.pets.me?.pet?.pos?.scene === chart.scene;
 }
@@ -47,7 +51,9 @@ export function takeSeaChunks(s: BridgeState, chunks: unknown[]): void {
   s.live.sea?.setChunks(found);
 }
 
-function stamped(data: unknown): Stamped | null {
+/** A record that is a list or holds one under this name, with the time it came; null says that there is none. */
+function stamped(data: unknown, name: string): Stamped | null {
+  need(data === null || Array.isArray(data) || Array.isArray(record(data)[name]), name);
   return data ? { data, at: Date.now() } : null;
 }
 
@@ -60,17 +66,17 @@ export const seaCommands = {
   },
 
   seaShips(s: BridgeState, data: unknown): void {
-    s.sea.ships = stamped(data);
+    s.sea.ships = stamped(data, 'ships');
     if (data) s.live.sea?.setShips(data);
   },
 
   seaPirates(s: BridgeState, data: unknown): void {
-    s.sea.pirates = stamped(data);
+    s.sea.pirates = stamped(data, 'fleets');
     s.live.sea?.setPirates(data ?? null);
   },
 
   seaFog(s: BridgeState, data: unknown): void {
-    if (!isRecord(data)) return;
+    need(isRecord(data) && ['lit', 'bits', 'islands', 'off'].some((field) => field in data), 'seaFog');
     s.sea.fog = [...s.sea.fog, data].slice(-FOG_RECORDS);
     s.live.sea?.setFog(data);
   },
@@ -83,8 +89,7 @@ export const seaCommands = {
       s.sea.docked = boats;
       s.live.sea?.setDocked(boats);
     }
-    if (!s.town.city) return;
-    if (boats) changeCity(s, { ...s.town.city, boats });
-    else err(s, 'BAD_MESSAGE', 'boats');
+    if (!boats) err(s, 'BAD_MESSAGE', 'boats');
+    else if (s.town.city) changeCity(s, { ...s.town.city, boats });
   },
 };

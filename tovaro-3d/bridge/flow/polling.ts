@@ -15,7 +15,9 @@ export function poll(s: BridgeState): void {
   s.sound.tick();
   s.live.room?.setResting(isResting(s.pets.me?.pet?.task, serverNow(s)));
   s.live.room?.setActivity?.(meAct(s));
-  const { world } = s.live;
+  const { world, sea } = s.live;
+  // In town the zone follows the camera; at sea only night falls.
+  if (sea) sndZone(s);
   if (!world || !s.hearing.ear || s.settings.paused) return;
 
   const { sent } = s;

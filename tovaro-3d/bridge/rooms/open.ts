@@ -7,6 +7,7 @@ import type { BridgeState } from '../state.ts';
 
 export function openRoom(s: BridgeState, spec: RoomSpec): void {
   s.indoors.room = spec;
+  s.indoors.waiting = [];
   switchMode(s, 'room', spec.id, true);
 }
 

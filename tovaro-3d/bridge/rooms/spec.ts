@@ -65,7 +65,8 @@ function readFurniture(item: unknown): unknown {
 export function homeSpec(home: Outside, myKey: string): Outside {
   const building = record(home.building);
   const plot = record(home.plot);
-  const own = { id: plot.id, level: building.level, furniture: furnitureOf(building) };
+  const { level, room, yard } = building;
+  const own = { id: plot.id, level, room, yard, furniture: furnitureOf(building) };
   if (!isVisit(home, plot, myKey)) return { kind: 'house', ...own };
   return {
     kind: 'visit',
@@ -84,16 +85,12 @@ function isVisit(home: Outside, plot: Outside, myKey: string): boolean {
   return plot.mine === false || stranger(plot.owner) || (home.mine !== true && stranger(home.owner));
 }
 
-/**
- * The pieces on their numbered slots, or only their names. The home then opens with the editor for slots, which
- * every host understands; the first `furnish` with free placements changes to the other.
- */
-function furnitureOf({ furniture, extras }: Outside): unknown[] | undefined {
+/** The pieces as the server keeps them, with the floor plans beside them. Old ones go by their `id` alone. */
+function furnitureOf({ furniture, extras }: Outside): Outside {
   const lists = [record(furniture).items, furniture, record(extras).furniture, extras];
-  const pieces = lists.find(Array.isArray)?.map((item) => {
-    if (!isRecord(item)) return item;
-    const { itemId, id, roomSlot, rotation } = item;
-    return numeric(roomSlot) === undefined ? itemId || id : { itemId, roomSlot, rotation };
-  });
-  return pieces?.filter(Boolean);
+  // Without a list the home is as it was built; an empty one is of an emptied home.
+  const pieces = lists
+    .find(Array.isArray)
+    ?.map((item) => (isRecord(item) && !item.itemId ? item.id && { ...item, itemId: item.id } : item));
+  return { ...record(furniture), items: pieces?.filter(Boolean) };
 }

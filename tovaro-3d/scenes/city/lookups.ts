@@ -1,15 +1,8 @@
 /** Small readings of host records that several steps of the city share. */
 
 import { Color } from 'three';
-import { lookup, parseColor } from '../../core/outside.ts';
 import type { Field } from '../../model/types.ts';
 import type { CityContext } from './context.ts';
-import { PET_COLORS } from './settings.ts';
-
-/** A colour given as a number, as six hex digits, or by a pet colour's name. */
-export function hexOf(value: unknown, fallback: number): number {
-  return parseColor(value, lookup(PET_COLORS, value, fallback));
-}
 
 const scratch = new Color();
 

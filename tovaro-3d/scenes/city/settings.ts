@@ -123,8 +123,6 @@ export function groundHeight(tile: string): number {
   return LOW[tile] ?? 0;
 }
 
-export { PET_COLORS } from '../../model/pets.ts';
-
 /** Official buildings that never hide the pet from the camera. */
 export const OPEN_KINDS = new Set([
   'board',

@@ -43,7 +43,6 @@ export interface Furnished {
 export interface RoomSceneOptions extends SceneReports, SceneSettings {
   petLook?: Outside;
   petColorName?: string | null;
-  petColor?: number;
   /** The server's clock against the device's, in ms. */
   skew?: number;
   onPetTap?(): void;

@@ -3,8 +3,8 @@
 import { Group, type Scene } from 'three';
 import { Place } from '../../art/kit/place.ts';
 import { disposeTree } from '../../core/dispose.ts';
-import { lookup, sameData } from '../../core/outside.ts';
-import { PET_COLORS } from '../city/settings.ts';
+import { sameData } from '../../core/outside.ts';
+import { petColor } from '../../model/pets.ts';
 import type { Guest } from './api.ts';
 import { blob } from './kit/figures.ts';
 import type { Seat } from './kit/kit.ts';
@@ -44,10 +44,11 @@ export function createGuests(scene: Scene, plates: Plates, seats: readonly Seat[
       plates.removeFrom(group);
       disposeTree(group);
       const place = new Place();
-      const shown = guests.flatMap(({ key, name, color }) => {
+      const shown = guests.flatMap((guest) => {
+        const { key, name } = guest;
         const at = seated.get(key);
         if (!at) return [];
-        blob(place, lookup(PET_COLORS, color, UNKNOWN_COLOUR), at.p, at.turn);
+        blob(place, petColor(guest, UNKNOWN_COLOUR), at.p, at.turn);
         return { name, p: at.p };
       });
       group = place.pieces.build();

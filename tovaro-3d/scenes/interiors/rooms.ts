@@ -1,6 +1,7 @@
 /** What can be asked about rooms before one is built. Nothing here draws. */
 
 import { isRecord, lookup, type Outside, text } from '../../core/outside.ts';
+import type { RoomFunction } from '../../messages.ts';
 import { isWorkshop } from '../../model/workshops.ts';
 import { isOver } from '../../services/clock.ts';
 
@@ -42,6 +43,48 @@ export const ROOM_KINDS = [
   'elephant_shed',
 ] as const;
 export type RoomKind = (typeof ROOM_KINDS)[number];
+
+const MOUNTS = ['mounts', 'mount_feed', 'mount_train', 'mount_breed'] as const;
+
+/** What can be done in each room. A building offers all of it, or those that the server lists. */
+export const ROOM_FUNCTIONS: Readonly<Record<RoomKind, readonly RoomFunction[]>> = {
+  hall: ['claim_plot', 'buy_plot', 'rent_apartment', 'starter', 'land_prices', 'leaderboard', 'teleport'],
+  shop: ['shop_buy', 'shop_sell'],
+  teahouse: ['chat', 'rest', 'orders'],
+  house: ['rest', 'storage', 'craft', 'worship'],
+  // The last two in the shipyard.
+  workshop: ['craft', 'repair', 'big_ship', 'shipping'],
+  school: ['learn'],
+  clinic: ['medicine', 'heal'],
+  post_office: ['inbox', 'mail', 'locker'],
+  granary: ['locker'],
+  fish_market: ['fish_trade', 'market', 'shipping'],
+  stable: ['stable', 'mount', 'feed'],
+  dock: ['shipping'],
+  lumber_hut: ['rest', 'repair', 'buy_local'],
+  fisher_hut: ['repair', 'bait', 'buy_local', 'rest'],
+  mine_cave: ['cave', 'lamp', 'repair', 'buy_local'],
+  farm_office: ['farm', 'weather', 'buy_local'],
+  apartment: ['rent_apartment', 'rest', 'storage'],
+  visit: ['trade', 'visit', 'shop'],
+  // Its stalls have answers of their own.
+  market: [],
+  board: ['board', 'ads'],
+  market_board: ['market'],
+  gate: ['exit', 'teleport'],
+  watchtower: ['overview'],
+  pagoda: ['worship'],
+  festival_square: ['festival', 'leaderboard'],
+  depot: ['depot_take', 'depot_store', 'caravan_send'],
+  legion_hall: ['legion_manage', 'legion_members', 'legion_log'],
+  legion_barracks: ['legion_troops'],
+  legion_workshop: ['legion_siege'],
+  legion_warehouse: ['legion_storage'],
+  legion_training: ['legion_train', 'legion_camp'],
+  barracks: ['troops_hire', 'troops_gear', 'troops_form', 'troops_heal', 'troops_siege', 'troops_upkeep'],
+  horse_stable: MOUNTS,
+  elephant_shed: MOUNTS,
+};
 
 /** Server kinds that name another kind's room. */
 const ROOM_ALIAS: Readonly<Record<string, string>> = {

@@ -1,6 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import type { RoomScene, RoomSpec, RoomTap } from './api.ts';
+import { ROOM_FUNCTIONS } from './rooms.ts';
 import { createRoomScene } from './scene.ts';
 
 let room: RoomScene | null = null;
@@ -37,6 +38,11 @@ test('a building offers what the server lists, in the order of its props', () =>
     expect(enter(spec).props).toEqual(props);
     room!.dispose();
   }
+});
+
+test('the largest home offers all that homes do', () => {
+  const offered = enter({ kind: 'house', level: 4 }).props.flatMap((prop) => prop.split(':')[1]!.split('/'));
+  expect(new Set(offered)).toEqual(new Set(ROOM_FUNCTIONS.house));
 });
 
 test('a tap on a prop, or on the clerk behind it, names its functions', async () => {

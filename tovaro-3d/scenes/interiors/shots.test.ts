@@ -7,7 +7,7 @@ import { createActor } from '../stage/actor.ts';
 import { fitShot, type Shot, setPicture } from '../stage/fit.ts';
 import { createRoomKit } from './kit/room-kit.ts';
 import { builderFor } from './rooms/builders.ts';
-import { ROOM_KINDS } from './rooms.ts';
+import { ROOM_FUNCTIONS, ROOM_KINDS, type RoomKind } from './rooms.ts';
 import { roomShot } from './shots.ts';
 
 const rooms = [
@@ -33,6 +33,10 @@ test.each(rooms)('an upright phone shows all that one comes for, and the whole p
   const built = createRoomKit(scene, { shop: {}, ...spec }, true);
   const size = builderFor(spec)!(built.kit);
   built.finish(size);
+  // As the guide lists it. Of the workshops only the shipyard offers all.
+  const offered = new Set(built.props.flatMap(({ functions }) => functions));
+  if (!('workshop' in spec) || spec.workshop === 'shipyard')
+    expect(offered).toEqual(new Set(ROOM_FUNCTIONS[spec.kind as RoomKind]));
   scene.updateMatrixWorld(true);
   const shot = roomShot(size, built.props);
   const camera = lookInto(shot);

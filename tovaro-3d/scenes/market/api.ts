@@ -12,7 +12,6 @@ export interface MarketData {
 }
 
 export interface MarketStreetOptions extends SceneReports, SceneSettings {
-  petColor?: number;
   petLook?: Outside;
   petColorName?: string | null;
   onMarket?(message: SceneMessage): void;

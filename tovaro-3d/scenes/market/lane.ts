@@ -6,9 +6,8 @@ import { glow } from '../../art/kit/glow.ts';
 import { GOLD, HALL, Place } from '../../art/kit/place.ts';
 import { type Glow, softShade } from '../../art/kit/soft-shade.ts';
 import { shared } from '../../core/dispose.ts';
-import { lookup } from '../../core/outside.ts';
 import { box, cone, sphere } from '../../core/shapes.ts';
-import { PET_COLORS } from '../city/settings.ts';
+import { petColor } from '../../model/pets.ts';
 import { ASIDE, type LaneLayout, type PlacedStall, yawOf } from './layout.ts';
 import { isVacant, type Lane, STREETS, streetHash } from './records.ts';
 import type { Signs } from './signs.ts';
@@ -217,7 +216,7 @@ function buildStall(stall: Place, { s, side }: PlacedStall, colour: number, sign
   }
   stallGoods(stall, s.lane, s.id, { counter: s.items.length === 0, low });
   if (!s.owner) return;
-  const fur = lookup(PET_COLORS, s.owner.color, 0xd9b38c + (streetHash(s.id) % 5) * 0x080604);
+  const fur = petColor(s.owner, 0xd9b38c + (streetHash(s.id) % 5) * 0x080604);
   stall.add(sphere(14, 10), [0, 1.25, -0.15], [0.77, 0.65, 0.72], fur);
   for (const x of [-1, 1]) {
     stall.add(cone(8), [0.16 * x, 1.59, -0.15], [0.16, 0.2, 0.16], fur);

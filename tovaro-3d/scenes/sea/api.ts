@@ -5,6 +5,7 @@ import type { SceneApi, SceneReports, SceneSettings } from '../../model/scene-ap
 import type { MeRecord, PetRecord, TileBounds, ViewInsets } from '../../model/types.ts';
 import type { CameraView } from '../city/api.ts';
 import type { SeaView } from './camera/view.ts';
+import type { SeaNode } from './summary.ts';
 
 export interface SeaSceneOptions extends SceneReports, SceneSettings {
   myKey?: string;
@@ -31,6 +32,8 @@ export interface SeaScene extends SceneApi {
   setFog(data: unknown): void;
   setDocked(boats: Outside[]): void;
   setJobs(jobs: Outside[]): void;
+  /** What can be gathered on the islands. */
+  setNodes(nodes: SeaNode[]): void;
   setViewport(insets: ViewInsets): void;
   setPaused(paused: boolean): void;
   following(): boolean;

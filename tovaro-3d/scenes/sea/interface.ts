@@ -51,6 +51,10 @@ export function createInterface(ctx: SeaContext, gestures: Gestures): SeaScene {
       data.docked = readDocked(boats);
     },
     setJobs: layers.jobs.set,
+    setNodes(nodes) {
+      ctx.summary.nodes = nodes;
+      layers.landmarks.build();
+    },
     setPirates(value) {
       data.pirates = readFleets(Array.isArray(value) ? value : record(value).fleets);
       setShipTime(record(value).serverNow);
@@ -115,7 +119,7 @@ export function createInterface(ctx: SeaContext, gestures: Gestures): SeaScene {
       Object.assign(view, kept);
       target.set(x, 0, z);
     },
-    zoomBy: (factor) => zoomTo(view, view.dist * factor),
+    zoomBy: (factor) => zoomTo(view, view.dist / factor),
     perfStats() {
       const { calls, triangles } = stage.renderer.info.render;
       const waiting = layers.building.waiting();

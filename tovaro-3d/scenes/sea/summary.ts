@@ -55,6 +55,8 @@ export interface SeaBerth extends TileRect {
 }
 
 export interface SeaPort extends Point {
+  /** Without a pier there is no port to see, only its place. */
+  built: boolean;
   pier: TileBounds;
   berths: SeaBerth[];
 }
@@ -157,9 +159,12 @@ function readBerth(berth: Outside): SeaBerth | null {
 
 function readPort(value: unknown, width: number, height: number): SeaPort {
   const port = record(value);
+  const at = parsePoint(port) ?? { x: width - 40, y: height / 2 };
+  const pier = readBounds(port.pier);
   return {
-    ...(parsePoint(port) ?? { x: width - 40, y: height / 2 }),
-    pier: readBounds(port.pier) ?? { x0: 0, y0: 0, x1: 0, y1: 0 },
+    ...at,
+    built: pier !== null,
+    pier: pier ?? { x0: at.x, y0: at.y, x1: at.x, y1: at.y },
     berths: each(port.berths, readBerth),
   };
 }

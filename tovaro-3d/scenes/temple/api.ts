@@ -14,7 +14,6 @@ export interface TempleState {
 
 export interface TempleSceneOptions extends SceneReports, SceneSettings {
   state?: TempleState;
-  petColor?: number;
   petLook?: Outside;
   petColorName?: string | null;
   onAnimDone?(target: string, action: string, id?: unknown): void;

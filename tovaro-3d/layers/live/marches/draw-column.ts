@@ -5,9 +5,9 @@ import { hasLook, rideFor } from '../../../art/pets/templates.ts';
 import { type EngineKind, isEngine } from '../../../art/war/engines/kinds.ts';
 import { isMounted, MOUNTS, SOLDIERS } from '../../../art/war/troops/kinds.ts';
 import { clamp, type Pose } from '../../../core/motion.ts';
-import { lookup, parseColor, record } from '../../../core/outside.ts';
+import { record } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
-import { PET_COLORS } from '../../../model/pets.ts';
+import { petColor } from '../../../model/pets.ts';
 import { probe } from '../../../services/probe.ts';
 import { type ArmyLook, type Column, chaseAt, headAt, placeOn, seenHead } from './columns.ts';
 import { type Formation, isBeaten, lineUp, type Member } from './formation.ts';
@@ -47,7 +47,7 @@ export function putGeneral(kit: MarchKit, army: ArmyLook, at: Pose, manner: Mann
   const scale = mount.pet * SIZE;
   if (isMounted(troop)) putSoldier(kit, troop, 3, at, { ...manner, army, scale });
   else {
-    const fur = lookup(PET_COLORS, color, parseColor(color, 0xf2c890));
+    const fur = petColor({ color }, 0xf2c890);
     put(kit, models.general(), at, { ...manner, army, fur, scale });
   }
   return 0;

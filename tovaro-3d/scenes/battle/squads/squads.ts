@@ -10,7 +10,7 @@ import { clamp } from '../../../core/motion.ts';
 import { lookup } from '../../../core/outside.ts';
 import { MinStd } from '../../../core/random.ts';
 import { set } from '../../../core/set.ts';
-import { PET_COLORS } from '../../../model/pets.ts';
+import { petColor } from '../../../model/pets.ts';
 import type { Look, Side, WarUnit } from '../records.ts';
 import type { SoldierSlot, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
@@ -76,7 +76,7 @@ function createSoldier(
     lod,
     isGeneral,
     team: u.teamColor,
-    fur: lookup(PET_COLORS, general?.color, undefined),
+    fur: petColor(general, undefined),
     far: false,
     dieAt: null,
     downAt: null,

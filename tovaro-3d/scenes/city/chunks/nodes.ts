@@ -14,9 +14,10 @@ import { box, cylinder, sharedShape, solid, sphere } from '../../../core/shapes.
 import type { HeldNode } from '../../../layers/live/api.ts';
 import { plantPole } from '../../../layers/live/marks/nodes.ts';
 import { tag } from '../../../model/chunk-site.ts';
+import { petColor } from '../../../model/pets.ts';
 import type { ResourceNode } from '../../../model/types.ts';
 import { localName } from '../../../services/text/text.ts';
-import { hexOf, keyColor } from '../lookups.ts';
+import { keyColor } from '../lookups.ts';
 import { pickMaterial, treeMaterial } from '../materials.ts';
 import { owns } from './buildings.ts';
 import type { ChunkBuild } from './chunk.ts';
@@ -130,7 +131,7 @@ export function holderOf(node: ResourceNode): Pick<HeldNode, 'name' | 'flag' | '
   const flag =
     legion?.color !== undefined && legion.color !== null
       ? { color: parseColor(legion.color, 0x2a8a3a), emblem: emblemOf(legion.emblem ?? 'elephant') }
-      : { color: hexOf(owner?.color, keyColor(text(owner?.key) || text(legion?.id) || name)), emblem: 'plain' };
+      : { color: petColor(owner, keyColor(text(owner?.key) || text(legion?.id) || name)), emblem: 'plain' };
   return { name, flag, full: node.stashFull === true };
 }
 

@@ -7,6 +7,7 @@ import type { Group, Object3D } from 'three';
 import type { BoardPainter, SignText } from '../../../art/kit/boards.ts';
 import type { Place } from '../../../art/kit/place.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
+import type { RoomFunction } from '../../../messages.ts';
 import type { Word } from '../../../services/text/text.ts';
 import type { RoomSpec } from '../api.ts';
 
@@ -19,7 +20,7 @@ export interface RoomSize {
 /** A thing that answers taps. */
 export interface Prop {
   id: string;
-  functions: string[];
+  functions: RoomFunction[];
   /** In the room's space. */
   place: Place;
   object: Object3D;
@@ -79,11 +80,11 @@ export interface RoomKit {
   /** A place for a guest. */
   seat(p: Vec3, turn: number): void;
   /** Those of the wanted functions that the building offers, in the order given. */
-  fns(wanted: readonly string[]): string[];
+  fns(wanted: readonly RoomFunction[]): RoomFunction[];
   /** Builds a prop around its own origin. A "bed" or "hammock" is also a place to rest. */
   interactive(
     id: string,
-    functions: readonly string[],
+    functions: readonly RoomFunction[],
     p: Vec3,
     build: (place: Place) => void,
     options?: PropOptions,

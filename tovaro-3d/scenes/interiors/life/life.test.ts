@@ -2,6 +2,7 @@ import { Box3, Group, Matrix4, Object3D, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { Place } from '../../../art/kit/place.ts';
 import { Pieces } from '../../../core/pieces.ts';
+import type { RoomFunction } from '../../../messages.ts';
 import type { Footprint } from '../furnish/context.ts';
 import type { Prop } from '../kit/kit.ts';
 import { restPose } from './sleeper.ts';
@@ -12,7 +13,7 @@ const SIZE = { W: 8, D: 6, H: 3 };
 
 function prop(
   id: string,
-  functions: string[],
+  functions: RoomFunction[],
   x: number,
   build: (place: Place) => void = (p) => p.box([0, 0.5, 0], [1, 1, 1], 0),
 ): Prop {
@@ -24,8 +25,8 @@ function prop(
 }
 
 test.each([
-  ['smelt', [prop('medicine_cabinet', ['buy'], 1), prop('furnace', ['craft'], -2)], 'furnace'],
-  ['fish', [prop('medicine_cabinet', ['buy'], 1), prop('nets', [], -2)], 'nets'],
+  ['smelt', [prop('medicine_cabinet', ['medicine'], 1), prop('furnace', ['craft'], -2)], 'furnace'],
+  ['fish', [prop('medicine_cabinet', ['medicine'], 1), prop('nets', [], -2)], 'nets'],
   ['cook', [prop('bed', ['rest'], 1), prop('locker_a', ['locker'], 2)], ''],
 ])('a pet that has to %s finds its place', (activity, props, id) => {
   const spot = workSpot(activity, props, SIZE);

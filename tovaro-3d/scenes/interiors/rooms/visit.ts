@@ -5,9 +5,9 @@ import { carpet } from '../../../art/furniture/parlour.ts';
 import { hangPictures } from '../../../art/furniture/wall-art.ts';
 import { GOLD, HALL, type Place, polish } from '../../../art/kit/place.ts';
 import { clamp } from '../../../core/motion.ts';
-import { list, lookup, record, text } from '../../../core/outside.ts';
+import { list, record, text } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
-import { PET_COLORS } from '../../../model/pets.ts';
+import { petColor } from '../../../model/pets.ts';
 import { localName, T, Tf, type Word } from '../../../services/text/text.ts';
 import { shellOf } from '../home/level.ts';
 import { swingLantern } from '../kit/effects.ts';
@@ -129,7 +129,7 @@ export const visitHouse: RoomBuilder = (kit) => {
     kit.fns(['trade', 'visit']),
     // In small homes the visitor would hide it.
     [small ? 0.95 : 0.4, 0, -0.2],
-    (place) => hostPet(kit, place, lookup(PET_COLORS, owner.color, UNKNOWN_PET)),
+    (place) => hostPet(kit, place, petColor(owner, UNKNOWN_PET)),
     { text: trade, plate: 1.5, title: true },
   );
   kit.interactive(

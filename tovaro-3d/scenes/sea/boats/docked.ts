@@ -67,7 +67,7 @@ export function dockedBoats(ctx: SeaContext): BoatWish[] {
       owner: 'docked_boat',
       id: key,
       ship,
-      color: PET_COLORS.pink!,
+      color: PET_COLORS.pink.soft,
       name: petName,
       mine: isOwn(boat),
       x: berth.x + 0.5,

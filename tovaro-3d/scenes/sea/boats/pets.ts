@@ -1,8 +1,8 @@
 /** The own pet and others at sea: on their way, at their nets, or ashore on an island. */
 
 import type { Point } from '../../../core/motion.ts';
-import { lookup, text } from '../../../core/outside.ts';
-import { PET_COLORS } from '../../../model/pets.ts';
+import { text } from '../../../core/outside.ts';
+import { PET_COLORS, petColor } from '../../../model/pets.ts';
 import type { PetPlace, PetTask } from '../../../model/types.ts';
 import { localName } from '../../../services/text/text.ts';
 import type { SeaContext } from '../context.ts';
@@ -47,7 +47,7 @@ function wish({ id, name, color, look, pos, task, mine }: Sailor, ctx: SeaContex
     x,
     z,
     moving,
-    color: lookup(PET_COLORS, color, PET_COLORS.pink!),
+    color: petColor({ look, color }, PET_COLORS.pink.soft),
     look: { look, color },
     ...(yaw !== undefined && { yaw }),
     ...(net !== undefined && { net }),

@@ -58,6 +58,17 @@ test('it follows the own boat, and never enters its hull', () => {
   expect(ctx.target.x).toBeCloseTo(210, 2);
 });
 
+test('panels leave the own boat in the free part of the picture', () => {
+  const { ctx } = chart;
+  Object.assign(ctx.stage.insets, { bottom: 200 });
+  place(0.05);
+  const { x, y } = ctx.target.clone().project(ctx.stage.camera);
+  const [px, py] = [200 * (x + 1), 200 * (1 - y)];
+  expect(px).toBeCloseTo(200, 0);
+  expect(py).toBeGreaterThan(80);
+  expect(py).toBeLessThan(120);
+});
+
 test('centred elsewhere, it stays there from close by, too', () => {
   const { ctx } = chart;
   const at = new Vector3(200, 0, 100);

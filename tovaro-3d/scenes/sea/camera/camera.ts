@@ -3,6 +3,7 @@
 import { Vector3 } from 'three';
 import { approach, clamp, lerp, type Point } from '../../../core/motion.ts';
 import type { Gestures } from '../../../services/input/gestures.ts';
+import { freeArea } from '../../stage/fit.ts';
 import { type Boat, OWN_BOAT, OWN_FLAGSHIP } from '../boats/boat.ts';
 import type { SeaContext } from '../context.ts';
 import { SHIPS } from '../kinds.ts';
@@ -47,6 +48,15 @@ export function createCamera(ctx: SeaContext, gestures: Gestures): (dt: number) 
   let pitch = 0;
   let joined = false;
 
+  /** The picture's centre moves into the part that host panels leave free; the whole chart finds its own place there. */
+  function fit(): void {
+    const { el, insets } = ctx.stage;
+    const [w, h] = [Math.max(1, el.clientWidth), Math.max(1, el.clientHeight)];
+    const { left, top, width, height } = freeArea(w, h, insets);
+    const [x, y] = view.whole ? [0, 0] : [w / 2 - left - width / 2, h / 2 - top - height / 2];
+    camera.setViewOffset(w, h, x, y, w, h);
+  }
+
   function follow(ship: Boat | undefined, dt: number): void {
     const aim = ship ? { x: ship.at.x, y: ship.at.z } : ctx.me;
     if (!view.follow || !aim) return;
@@ -86,7 +96,7 @@ export function createCamera(ctx: SeaContext, gestures: Gestures): (dt: number) 
     uniforms.uCam.value.copy(camera.position);
     camera.near = dist < 12 ? 0.1 : 0.5;
     camera.far = uniforms.uHaze.value.y + 60;
-    camera.updateProjectionMatrix();
+    fit();
     camera.updateMatrixWorld();
   };
 }

@@ -19,7 +19,7 @@ const HEARD = 30;
 
 export function createHarbour(ctx: SeaContext, merchants: Merchants): Harbour {
   const { low, stage, summary, data, target, opts } = ctx;
-  const { pier, berths, y } = summary.port;
+  const { built, pier, berths, y } = summary.port;
   const north = berths.some((berth) => berth.kind === 'cargo' && berth.y < y);
   const work = createDockWork({ low, gangwayRise: 0.65 });
   work.group.position.set(pier.x0 + 1.7, LAND_H[TILE.pier]!, north ? pier.y0 : pier.y1 + 1);
@@ -27,8 +27,10 @@ export function createHarbour(ctx: SeaContext, merchants: Merchants): Harbour {
   const market = createFishMarket({ low });
   market.group.position.set(pier.x1 + 4.5, LAND_H[TILE.mainland]!, (pier.y0 + pier.y1) / 2 + 10);
   market.group.rotation.y = -Math.PI / 2;
-  stage.scene.add(work.group, market.group);
-  ctx.obstacles.add(new Box3().setFromObject(market.group));
+  if (built) {
+    stage.scene.add(work.group, market.group);
+    ctx.obstacles.add(new Box3().setFromObject(market.group));
+  }
 
   let wasInPort: boolean | undefined;
   let told = '';
@@ -46,6 +48,7 @@ export function createHarbour(ctx: SeaContext, merchants: Merchants): Harbour {
 
   return {
     update() {
+      if (!built) return;
       const ship = merchants.cargo();
       const stay = ship?.docked ? (ship.stay ?? ([Number.NaN, Number.NaN] as const)) : null;
       work.update(data.ships ? ctx.shipNow : ctx.now, stay);

@@ -97,6 +97,7 @@ function crane(place: Place, { x0, y0 }: SeaPort['pier'], berth: SeaBerth): void
 
 export function createPort({ summary, stage, obstacles }: SeaContext): void {
   const { port } = summary;
+  if (!port.built) return;
   const { y0, x1, y1 } = port.pier;
   const cargo = port.berths.find(({ kind }) => kind === 'cargo');
   const still = Place.shapeOf((place) => {
