@@ -40,7 +40,7 @@ export function postUnits(s: BattleState): void {
       manual: u.manual,
       stance: u.stance ?? (u.manual ? 'manual' : 'auto'),
       goal: u.goal,
-      dead: u.dead || u.state === 'dead',
+      dead: u.dead,
       cell: u.placed ? rounded(u.to) : null,
       selected: u.id === s.hands.selected,
       team: u.record.team ?? null,

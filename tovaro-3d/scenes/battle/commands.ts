@@ -23,7 +23,7 @@ import { inCommand, onField, posOf, unitWorld } from './places.ts';
 import { hideCaption } from './screen/captions.ts';
 import type { SquadState } from './squad.ts';
 import type { BattleState } from './state.ts';
-import { pushStep, startBattle } from './steps/pump.ts';
+import { pushSteps, startBattle } from './steps/pump.ts';
 import { setQuality } from './tier.ts';
 
 type Op = (s: BattleState, command: Outside) => void;
@@ -160,7 +160,10 @@ const OPS: Readonly<Record<string, Op>> = {
   step(s, command) {
     const given = Array.isArray(command.steps) ? command.steps : [command];
     const steps = given.flatMap((one) => readStep(record(one)) ?? []);
-    for (const step of steps.sort((one, other) => one.n - other.n)) pushStep(s, step);
+    pushSteps(
+      s,
+      steps.sort((one, other) => one.n - other.n),
+    );
   },
   select: (s, { unitId }) => select(s, word(unitId) ?? null, true),
   skipIntro: (s) => skipIntro(s),
@@ -175,7 +178,7 @@ const OPS: Readonly<Record<string, Op>> = {
   },
   manual(s, command) {
     if (!inCommand(s)) return;
-    for (const u of meant(s, command)) if (u.side === s.mySide) u.manual = command.manual === true;
+    for (const u of meant(s, command)) if (u.mine) u.manual = u.told.manual = command.manual === true;
     if (s.hands.selected) select(s, s.hands.selected, true);
     else postUnits(s);
   },

@@ -9,6 +9,7 @@ import { closeness, viewOf } from './camera/view.ts';
 import { easeCapture } from './field/capture.ts';
 import { frameBuildings } from './field/structures.ts';
 import { unitFx } from './fight/unit-fx.ts';
+import { letGo } from './hands/selection.ts';
 import { tickIntro } from './open/intro.ts';
 import { tickBanner } from './screen/banners.ts';
 import { tickFloats } from './screen/floats.ts';
@@ -74,6 +75,7 @@ export const PASSES: readonly Step<[s: BattleState, t: number, dt: number]>[] = 
   ['details', assignLods],
   ['gait', (s, t) => s.models.tickAnim(t)],
   ['squads', frameUnits],
+  ['selection', letGo],
   ['buildings', frameBuildings],
   ['fallen', frameCorpses],
   ['land', (s, t, dt) => s.land.frame(t, dt)],

@@ -20,6 +20,14 @@ export const inCommand = ({ spectator, steps, battle }: BattleState): boolean =>
 /** Those who can be met on the field. */
 export const onField = (u: SquadState): boolean => u.placed && !u.gone && !u.dead;
 
+/** Those who are on their way out of the battle. A pet that fights alone is called back like one that is wounded. */
+export const withdraws = ({ leaving, kind, hurtAt }: SquadState): boolean =>
+  leaving || (kind === 'commander' && hurtAt !== null);
+
+/** Whom the viewer can lead. While squads are placed, also those that wait. */
+export const selectable = ({ phase }: BattleState, u: SquadState): boolean =>
+  u.mine && !u.dead && !u.gone && !withdraws(u) && (u.placed || phase === 'deploy');
+
 /** Where a squad is drawn, on the ground or over it. */
 export function unitWorld(s: BattleState, u: SquadState, to = new Vector3()): Vector3 {
   if (s.naval?.stand(u.id, to)) return to.setY(0);

@@ -10,6 +10,16 @@ export type Cell = readonly [x: number, y: number];
 /** A text, or a record with one text per language: `warText` reads it for the player. */
 export type Words = unknown;
 
+/** Where a squad is and what it does, as the server has it. */
+export interface Told {
+  pos: Cell | null;
+  state: string;
+  target: string | null;
+  manual: boolean;
+  stance: string | null;
+  goal: Cell | null;
+}
+
 export interface WarUnit {
   id: string;
   side: Side;
@@ -24,9 +34,13 @@ export interface WarUnit {
   hpMax: number;
   men: number;
   menMax: number;
+  /** What the server counts of it, and takes it off the field by. */
+  counted: { hp: boolean; men: boolean };
   /** The player's own squad, not only one of the same side. */
   mine: boolean | undefined;
   manual: boolean;
+  stance: string | null;
+  goal: Cell | null;
   team: string | undefined;
   owner: string | undefined;
   general: General | null;
@@ -177,6 +191,8 @@ export interface WarOpen {
   id: string;
   /** The id as the host wrote it. */
   hostId: unknown;
+  /** The last step that it contains; older ones come too late. */
+  n: number | undefined;
   lang: string | undefined;
   mySide: Side;
   phase: 'deploy' | 'battle';
@@ -216,12 +232,7 @@ export interface WarOpen {
 /** What a step tells of a squad; absent fields keep their value. */
 export interface SquadUpdate {
   id: string;
-  pos?: Cell;
-  state?: string;
-  target?: string | null;
-  manual?: boolean;
-  stance?: string;
-  goal?: Cell | null;
+  told: Partial<Told>;
   hp?: number;
   men?: number;
   rage?: number;

@@ -120,6 +120,33 @@ test('steps play in order, hurry behind each other, and wait a while for a missi
   for (const [i, seconds] of [0.45, 1.25, 3.75].entries()) expect(Math.abs(ends[i]![1] - seconds)).toBeLessThan(0.06);
 });
 
+test.each([
+  ['two that overtook each other', {}, [2, 1, 3], [1, 2, 3]],
+  ['one left from the last battle', {}, [41, 1, 2], [1, 2]],
+  ['one that the opening contains', { n: 10 }, [9, 11], [11]],
+  ['two that overtook each other in a fight that goes on', { n: 10 }, [12, 11], [11, 12]],
+] as const)('steps right after an opening: %s', (_, opening, arrive, played) => {
+  const { war, take } = enter();
+  war.cmd({ ...battle, ...opening });
+  for (const n of arrive) war.cmd({ n });
+  war.bench(60 * 4);
+  expect(take().flatMap(({ type, n }) => (type === 'warStepDone' ? n : []))).toEqual(played);
+});
+
+test('after a silence, too, a step waits for the one before it', () => {
+  const { war, take } = enter();
+  war.cmd(battle);
+  for (const [n, frames] of [
+    [1, 240],
+    [3, 6],
+    [2, 180],
+  ] as const) {
+    war.cmd({ n });
+    war.bench(frames);
+  }
+  expect(take().flatMap(({ type, n }) => (type === 'warStepDone' ? n : []))).toEqual([1, 2, 3]);
+});
+
 test('minutes of steps from the background are caught up in seconds', () => {
   const { war, take } = enter();
   war.cmd(battle);

@@ -5,7 +5,7 @@ import type { Batch, SlotOwner } from '../../art/war/batches/batch.ts';
 import type { Mount, SoldierKind } from '../../art/war/troops/kinds.ts';
 import type { Outside } from '../../core/outside.ts';
 import type { Skill } from './fight/skill-kinds.ts';
-import type { Cell, Look, Side, WarBuilding, WarUnit } from './records.ts';
+import type { Cell, Look, Side, Told, WarBuilding, WarUnit } from './records.ts';
 
 /** Long before any battle: the time of what has not happened yet. */
 export const NEVER = -99;
@@ -76,14 +76,15 @@ export interface Health {
   readonly menMax: number;
 }
 
-/** What it does, and what the player wants it to do. */
+/** What it does, and what the player wants it to do; `told` is the server's last word on that. */
 export interface Orders {
+  told: Told;
   state: string;
   target: string | null;
   manual: boolean;
   stance: string | null;
   goal: Cell | null;
-  /** A manual order plays at once; until then the server's older places are refused. */
+  /** A manual order plays at once, until the server's word counts again: then its older places are refused. */
   ordered: { until: number; kind: string } | null;
 }
 

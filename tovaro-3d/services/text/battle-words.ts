@@ -51,6 +51,8 @@ export const battleWords = {
   '{team} 攻城': ['{team} on the attack', '{team} บุกเมือง'],
   我方援军到达: ['Our reinforcements arrive', 'กำลังเสริมฝ่ายเรามาถึง'],
   敌方援军到达: ['Enemy reinforcements arrive', 'กำลังเสริมศัตรูมาถึง'],
+  '{side}溃退！': ['{side}: routed!', '{side} แตกพ่าย!'],
+  '{side}援军到达': ['{side}: reinforcements arrive', 'กำลังเสริม{side} มาถึง'],
   '{team} 占领关隘！': ['{team} captured the pass!', '{team} ยึดด่านได้!'],
   '{team} 占领城中心！': ['{team} captured the city centre!', '{team} ยึดใจกลางเมืองได้!'],
   进攻的军团解散了: ['The attacking legion disbanded', 'กองทัพที่บุกสลายตัวแล้ว'],
@@ -58,6 +60,7 @@ export const battleWords = {
   平局: ['Draw', 'เสมอ'],
   '胜利！': ['Victory!', 'ชัยชนะ!'],
   战败: ['Defeat', 'พ่ายแพ้'],
+  '{side}胜利！': ['{side}: victory!', '{side} ชนะ!'],
 
   // Texts over squads.
   '溃兵归队 +{n}': ['Rallied +{n}', 'รวมพลกลับ +{n}'],

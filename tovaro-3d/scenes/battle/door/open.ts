@@ -114,6 +114,7 @@ export function readOpen(value: Outside): WarOpen {
   return {
     id: text(value.id),
     hostId: value.id,
+    n: numeric(value.n),
     lang: word(value.lang)?.slice(0, 2),
     mySide: readSide(value.mySide),
     phase: value.phase === 'deploy' ? 'deploy' : 'battle',

@@ -5,6 +5,7 @@ import { finite, isRecord, list, numeric, type Outside, parseTime, record, text 
 import type {
   BuildingUpdate,
   SquadUpdate,
+  Told,
   WarEvent,
   WarFocus,
   WarHit,
@@ -39,18 +40,20 @@ function readSquad(value: Outside): SquadUpdate {
   const { engine } = value;
   const update = present<SquadUpdate>(value, {
     id: (id) => text(id),
+    hp: positive,
+    men: positive,
+    rage: numeric,
+  });
+  const told = present<Partial<Told>>(value, {
     pos: readCell,
     state: word,
     target: idOrNull,
     manual: flag,
     stance: word,
     goal: (goal) => readCell(goal) ?? null,
-    hp: positive,
-    men: positive,
-    rage: numeric,
   });
   if (isRecord(engine)) update.engine = { task: text(engine.task), target: word(engine.target) };
-  return { ...update, burning: value.burning === true };
+  return { ...update, told, burning: value.burning === true };
 }
 
 function readBuildingUpdate(value: Outside): BuildingUpdate {

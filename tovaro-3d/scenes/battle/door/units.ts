@@ -1,5 +1,6 @@
 /** Squads, buildings and ships as the server sends them. */
 
+import { isEngine } from '../../../art/war/engines/kinds.ts';
 import { soldierKind } from '../../../art/war/troops/kinds.ts';
 import { clamp } from '../../../core/motion.ts';
 import { finite, isRecord, list, lookup, numeric, type Outside, record, text } from '../../../core/outside.ts';
@@ -20,6 +21,8 @@ export function readUnit(value: Outside): WarUnit {
   const kind = text(value.kind, 'infantry');
   const hp = amount(value.hp, 100);
   const men = amount(value.men, 1);
+  // Engines and pets that fight alone have no men to lose.
+  const countsMen = numeric(value.men) !== undefined && kind !== 'commander' && !isEngine(kind);
   const pet = record(general);
   const { design, rage, rageMax, crown, crownSkill } = record(commander);
   return {
@@ -33,8 +36,11 @@ export function readUnit(value: Outside): WarUnit {
     hpMax: amount(value.hpMax, hp),
     men,
     menMax: amount(value.menMax, men),
+    counted: { hp: numeric(value.hp) !== undefined || !countsMen, men: countsMen },
     mine: flag(value.mine),
     manual: value.manual === true,
+    stance: word(value.stance) ?? null,
+    goal: readCell(value.goal) ?? null,
     team: word(value.team),
     owner: word(value.owner),
     general: isRecord(general)

@@ -4,11 +4,12 @@ import { Matrix4, Vector3 } from 'three';
 import { squadSpec } from '../../../art/war/batches/squads.ts';
 import { FR } from '../../../art/war/effects/glow-particles.ts';
 import { isEngine } from '../../../art/war/engines/kinds.ts';
+import { set } from '../../../core/set.ts';
 import { unitWorld } from '../places.ts';
 import type { Look } from '../records.ts';
 import type { Corpse, SoldierSlot, SquadState } from '../squad.ts';
 import { soldierMatrix } from '../squads/poses.ts';
-import { batchOf, drawnCount, engineLookOf, ROOM } from '../squads/squads.ts';
+import { batchOf, drawnCount, engineLookOf, enrol, ROOM } from '../squads/squads.ts';
 import type { BattleState } from '../state.ts';
 import { sfx } from './sound.ts';
 
@@ -33,6 +34,17 @@ export function scheduleLosses(s: BattleState, u: SquadState, t: number, duratio
   }
   // A pet that commands is only wounded.
   if (u.dead && !u.led && u.general) u.general.dieAt ??= t + 0.92 * duration;
+}
+
+/** Men have come back: they stand in the gaps of their ranks again. */
+export function fillRanks(s: BattleState, u: SquadState): void {
+  const missing = u.soldiers.filter((soldier) => !standing(soldier));
+  const left = drawnCount(u, squadSpec(u.troop, s.low).n);
+  for (const soldier of missing.slice(0, Math.max(0, left - u.soldiers.length + missing.length))) {
+    if (soldier.slot < 0) enrol(s, soldier);
+    set(soldier, { dieAt: null, downAt: null });
+  }
+  u.still = 0;
 }
 
 function wreck(s: BattleState, u: SquadState, t: number, duration: number): void {

@@ -50,7 +50,7 @@ function show(s: BattleState, u: SquadState, cell: Cell | null): void {
 /** Moves the drag to a point of the page. */
 export function dragTo(s: BattleState, unitId: string, cx: number, cy: number, native: boolean): void {
   const u = s.units.get(unitId);
-  if (!u || s.phase !== 'deploy' || s.spectator) return;
+  if (!u?.mine || s.phase !== 'deploy') return;
   const at = cellAt(s, cx, cy);
   const whole: Cell | null = at && [Math.round(at[0]), Math.round(at[1])];
   const cell = whole && inField(s.grid, whole) ? whole : null;
@@ -96,6 +96,7 @@ export function disposeGhosts(s: BattleState): void {
 
 /** Tells whether the squad was anywhere else. */
 function put(s: BattleState, u: SquadState, pos: Cell | null): boolean {
+  u.told.pos = pos;
   if (!pos) {
     const was = u.placed;
     u.placed = false;

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
+import { heroUnit } from '../camera/camera.ts';
 import { liftU, unitWorld } from '../places.ts';
 import { createWarScene } from '../scene.ts';
 import { testBattle } from '../test-battle.ts';
@@ -166,6 +167,48 @@ test('what was selected for the fight shows its orders at once, and after the re
   war.cmd({ op: 'order', unitId: 'a1', order: 'move', cell: [6, 3] });
   expect(JSON.stringify(answers)).not.toContain('"selected":true');
   expect(JSON.stringify(answers)).not.toContain('"stance":"move"');
+});
+
+test('friends fight on the same side, but each player leads only the own squads', () => {
+  war.dispose();
+  const pet = { kind: 'commander', general: { name: 'Mali', color: 'pink' } };
+  const units = [
+    squad('a1', 1, 3, { ...pet, mine: false }),
+    squad('a2', 3, 3, { mine: false }),
+    squad('a3', 5, 3, { mine: true }),
+    squad('a4', 6, 3, { ...pet, mine: true }),
+    squad('b1', 4, 6),
+  ];
+  const { s, war: shared } = testBattle({ units }, { onOut: (answer) => void answers.push(answer) });
+  war = shared;
+  expect(heroUnit(s)?.id).toBe('a4');
+  war.cmd({ op: 'select', unitId: 'a2' });
+  expect(s.hands.selected).toBeNull();
+  war.cmd({ op: 'order', unitId: 'all', order: 'hold' });
+  war.cmd({ op: 'manual', unitId: 'a2', manual: true });
+  expect([...s.units.values()].map(({ stance }) => stance)).toEqual([null, null, 'hold', 'hold', null]);
+  expect(s.units.get('a2')!.manual).toBe(false);
+  war.cmd({ op: 'skill', unitId: 'a1' });
+  expect(answers.at(-1)).toMatchObject({ type: 'warSkill', ok: false, reason: 'NOT_MINE' });
+  const flashes = (n: number, commander: string) => {
+    war.cmd({ n, skills: [{ commander, skill: 'star', targets: ['b1'] }] });
+    war.bench(130);
+    return s.layers.effects.innerHTML.includes('conic-gradient');
+  };
+  expect([flashes(1, 'a1'), flashes(2, 'a4')]).toEqual([false, true]);
+});
+
+test('whoever falls or runs off is no longer selected', () => {
+  open({ units: [squad('a1', 3, 3), squad('a2', 5, 0), squad('b1', 3, 12)] });
+  for (const [unitId, state] of [
+    ['a1', 'dead'],
+    ['a2', 'rout'],
+  ]) {
+    war.cmd({ op: 'select', unitId });
+    war.cmd({ n: unitId === 'a1' ? 1 : 2, units: [{ id: unitId, state }] });
+    war.bench(60 * 5);
+    expect(answers.splice(0)).toContainEqual({ type: 'warSelect', unitId: null });
+  }
 });
 
 test('a squad in the air when the battle ends asks for nothing', () => {

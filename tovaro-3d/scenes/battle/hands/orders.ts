@@ -1,10 +1,10 @@
-/** Orders by hand: they play at once, until the server's next step confirms or corrects them. */
+/** Orders by hand: they play at once, until the server's word counts again. */
 
 import { set } from '../../../core/set.ts';
 import { T } from '../../../services/text/text.ts';
 import { postUnits } from '../answers.ts';
 import { cheb, rounded } from '../grid.ts';
-import { inCommand } from '../places.ts';
+import { inCommand, selectable } from '../places.ts';
 import type { Cell } from '../records.ts';
 import { abilities } from '../rules.ts';
 import { floatText } from '../screen/floats.ts';
@@ -12,7 +12,7 @@ import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { computeSel } from './selection.ts';
 
-/** Steps after which the server's word counts again. */
+/** Steps after which it does, also when the server has said nothing since. */
 const TRUST = 1.6;
 
 /** "hold", "stop", "manual", "move" (to a cell), "attack" (a squad or building) or "auto". */
@@ -24,7 +24,8 @@ export function order(
   targetId: string | null = null,
 ): void {
   if (!inCommand(s) || s.phase !== 'battle') return;
-  const able = squads.filter((u) => !u.dead && !u.gone && u.mine);
+  // Those who run hear nobody.
+  const able = squads.filter((u) => selectable(s, u) && u.state !== 'rout');
   if (able.length === 0) return;
   for (const u of able) obey(s, u, kind, cell, targetId);
   if (able.some(({ id }) => id === s.hands.selected)) computeSel(s);
@@ -88,16 +89,15 @@ const [NUDGE, DETOUR] = [0.3, 0.2];
  */
 export function believes(s: BattleState, u: SquadState, [x, y]: Cell): boolean {
   const { ordered, cur, goal } = u;
-  if (ordered && s.clock.now < ordered.until) {
-    if (ordered.kind === 'hold' && Math.hypot(x - cur.x, y - cur.y) > NUDGE) return false;
-    if (ordered.kind === 'move' && goal) {
-      const from = (px: number, py: number) => Math.hypot(goal[0] - px, goal[1] - py);
-      if (from(x, y) > from(cur.x, cur.y) + DETOUR) {
-        walkToward(s, u, ...goal);
-        return false;
-      }
+  if (!ordered) return true;
+  if (ordered.kind === 'hold' && Math.hypot(x - cur.x, y - cur.y) > NUDGE) return false;
+  if (ordered.kind === 'move' && goal) {
+    const from = (px: number, py: number) => Math.hypot(goal[0] - px, goal[1] - py);
+    if (from(x, y) > from(cur.x, cur.y) + DETOUR) {
+      walkToward(s, u, ...goal);
+      return false;
     }
   }
-  u.ordered = null;
+  ordered.kind = 'heard';
   return true;
 }

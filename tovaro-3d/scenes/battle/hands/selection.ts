@@ -2,20 +2,26 @@
 
 import { out, postUnits } from '../answers.ts';
 import { cheb, chebTo, inField, key, rounded } from '../grid.ts';
-import { blockedByBuilding, inCommand, onField } from '../places.ts';
+import { blockedByBuilding, inCommand, onField, selectable } from '../places.ts';
 import type { Cell } from '../records.ts';
 import { abilities } from '../rules.ts';
 import { drawTip } from '../screen/hud.ts';
 import type { BattleState } from '../state.ts';
 
-/** Selects an own squad that lives, else none. The host is not told of what it asked for itself. */
+/** Selects an own squad that can be led, else none. The host is not told of what it asked for itself. */
 export function select(s: BattleState, id: string | null, fromNative = false): void {
   const squad = s.units.get(id ?? '');
-  s.hands.selected = squad?.mine && inCommand(s) && !squad.dead ? squad.id : null;
+  s.hands.selected = squad && selectable(s, squad) && inCommand(s) ? squad.id : null;
   computeSel(s);
   postUnits(s);
   if (!fromNative) out(s, { type: 'warSelect', unitId: s.hands.selected });
   drawTip(s);
+}
+
+/** In every frame: whoever has fallen, run off or left is let go, or the next tap would be an order for them. */
+export function letGo(s: BattleState): void {
+  const squad = s.units.get(s.hands.selected ?? '');
+  if (squad && !selectable(s, squad)) select(s, null);
 }
 
 /** Whether a squad could stand there as far as the field goes. */

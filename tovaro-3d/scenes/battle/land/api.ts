@@ -12,7 +12,7 @@ export interface PlayedSkill {
   targets: readonly Vector3[];
   /** When it begins. */
   t: number;
-  /** Of the player's side. */
+  /** The player leads who casts it. */
   own: boolean;
 }
 

@@ -6,6 +6,7 @@ import { FR } from '../../../art/war/effects/glow-particles.ts';
 import { shared } from '../../../core/dispose.ts';
 import { copyMaterial } from '../../../core/material.ts';
 import { clamp } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import { fewer } from '../context.ts';
 import type { BuildingState } from '../squad.ts';
 import { chips, dust } from './clouds.ts';
@@ -153,6 +154,17 @@ export function gateFall(l: LandState, rig: GateRig, t: number, instant = false)
   ctx.sfx('war_gate_break', at, 1);
 }
 
+/** A gate that was repaired has its leaves back. */
+export function gateStands({ gates }: LandState, { id, look }: BuildingState): void {
+  const rig = gates.rigs.get(id);
+  if (!rig?.fell || look === 'broken') return;
+  rig.fell = false;
+  for (const one of rig.leaves) {
+    one.mesh.scale.setScalar(HIDDEN);
+    set(one, { t0: Number.POSITIVE_INFINITY, landed: false });
+  }
+}
+
 const FALL_S = 0.55;
 const LYING = Math.PI / 2 - 0.05;
 
@@ -180,7 +192,7 @@ function frameLeaf(l: LandState, { face, size }: GateRig, one: Leaf, t: number):
 export function frameGates(l: LandState, t: number): void {
   for (const rig of l.gates.rigs.values()) {
     const { b, crack, leaves, face, size } = rig;
-    if (!rig.fell && (b.look === 'broken' || b.hp <= 0)) gateFall(l, rig, t);
+    if (!rig.fell && b.look === 'broken') gateFall(l, rig, t);
     if (!rig.fell) {
       const worn = 1 - b.hp / Math.max(1, b.hpMax);
       crack.material.opacity = clamp(1.5 * (worn - 0.08), 0, 0.95);

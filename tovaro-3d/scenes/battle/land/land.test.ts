@@ -220,6 +220,23 @@ test('an engine with a ladder brings its own', () => {
   expect(added).toEqual([1, 0]);
 });
 
+test('a gate lies before its house while it is broken', () => {
+  const { land, builds, root } = siege();
+  const gate = builds[1]!;
+  const lying = (look: BuildingState['look']) => {
+    gate.look = look;
+    land.damaged(gate);
+    land.frame(0, 0);
+    let leaves = 0;
+    root.getObjectByName('land')!.traverse(({ rotation, scale }) => {
+      if (rotation.order === 'YXZ' && scale.y > 1) leaves++;
+    });
+    return leaves;
+  };
+  expect((['damaged', 'broken', 'ok', 'broken'] as const).map(lying)).toEqual([0, 2, 0, 2]);
+  land.dispose();
+});
+
 test('guards leave their places to squads', () => {
   const { land, units, shown } = siege();
   land.frame(0, 0);

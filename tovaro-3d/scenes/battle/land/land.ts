@@ -12,7 +12,7 @@ import { decalMaterial } from './decals.ts';
 import { buildDressing, clearDressing, createDressing, frameDressing, stoneLands } from './dressing.ts';
 import { clearFires, createFires, frameFires } from './fires.ts';
 import { clearFormations, createFormations, frameFormations, openFormations, renewFormations } from './formations.ts';
-import { buildGates, clearGates, createGates, frameGates, frameRams } from './gates.ts';
+import { buildGates, clearGates, createGates, frameGates, frameRams, gateStands } from './gates.ts';
 import { buildGuards, clearGuards, createGuards, frameGuards } from './guards.ts';
 import { clearLosses, createLosses, rememberMen } from './losses.ts';
 import { clearMasonry, createMasonry, crumble, frameBlocks } from './masonry.ts';
@@ -84,7 +84,10 @@ export function createLand(ctx: BattleContext): LandLayer {
     },
     aftermath: (winner) => lookAround(l, winner),
     smoke: (point, count, colour, size) => smoke(l, point, count, colour, size),
-    damaged: (building) => crumble(l, building),
+    damaged(building) {
+      crumble(l, building);
+      gateStands(l, building);
+    },
     stoneHit: (point, building, hit) => stoneLands(l, point, building, hit),
     clear,
     dispose() {

@@ -67,7 +67,7 @@ export function countLosses(l: LandState): void {
       for (let i = Math.min(4, Math.ceil(lost / 4)); i > 0 && losses.wrecks.length < MOST; i--)
         losses.wrecks.push(dropped(l, at, 2));
     const beaten = u.dead || u.state === 'dead' || u.state === 'rout';
-    if (!beaten || u.machine || u.kind === 'commander' || losses.fallen.has(u.id)) continue;
+    if (!beaten || u.leaving || u.machine || u.kind === 'commander' || losses.fallen.has(u.id)) continue;
     losses.fallen.add(u.id);
     losses.flags.push(flagDown(l, at, u.teamColor));
   }

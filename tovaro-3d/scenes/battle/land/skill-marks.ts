@@ -62,7 +62,7 @@ export function markSkill(l: LandState, u: SquadState, { skill, cast, targets, t
   const area = cast.area || SKILLS[skill].area;
   const mark = { at, targets, centre, range: cast.range, style, wait };
   (area === 'circle' ? circle : area === 'line' ? line : single)(l, mark);
-  if (casting.big && own && !ctx.spectator()) ctx.later(t + wait - 0.05, () => flash(ctx.overlay, style.css), 0.5);
+  if (casting.big && own) ctx.later(t + wait - 0.05, () => flash(ctx.overlay, style.css), 0.5);
   const lands = () => {
     ctx.hitStop(casting.big ? 0.1 : 0.05);
     if (!casting.big) return;

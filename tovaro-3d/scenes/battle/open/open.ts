@@ -141,9 +141,7 @@ function walkIn(s: BattleState): void {
     set(u, { t0: t + 0.2, dur: 1.8, state: 'move' });
   }
   s.clock.later(t + 2.1, () => {
-    // From the first step on the server says what they do.
-    if (s.steps.next !== null) return;
-    for (const u of s.units.values()) if (isOurs(s, u) && u.state === 'move') u.state = 'idle';
+    for (const u of s.units.values()) if (isOurs(s, u) && u.state === 'move' && !u.ordered) u.state = u.told.state;
   });
 }
 
@@ -184,6 +182,7 @@ export function open(s: BattleState, w: WarOpen): void {
   s.layers.fadeIn();
   if (w.enter) walkIn(s);
   s.phase = w.phase;
+  if (w.n !== undefined) s.steps.next = w.n + 1;
   soundHorn(s, w);
   s.endsAt = s.phase === 'deploy' ? w.deploy.endsAt : w.battleEndsAt;
   set(s.cam, { tx: 0, tz: 1.2, focus: null, col: Number.POSITIVE_INFINITY });

@@ -23,7 +23,6 @@ export function drawPet(s: BattleState, u: SquadState, pet: SoldierSlot, t: numb
   }
   if (pet.dieAt !== null && t >= pet.dieAt) {
     killSoldier(s, u, pet, t);
-    u.dead = true;
     return;
   }
   const act = soldierMatrix(s, u, pet, t, place);
@@ -50,7 +49,6 @@ function suffers(s: BattleState, u: SquadState, pet: SoldierSlot, t: number): bo
   }
   if (t < u.hurtAt! + GONE) return true;
   pet.batch.release(pet.slot);
-  if (u.kind === 'commander') u.gone = true;
   return false;
 }
 

@@ -50,7 +50,7 @@ export function drawSquad(s: BattleState, u: SquadState, t: number, dt: number):
   if (u.engine && u.engine.slot >= 0) {
     for (const one of u.crew) tread(u, one);
     frameMachine(s, u, t, dt);
-  } else if (!u.machine && u.men <= 0 && !(u.general && u.general.slot >= 0)) u.dead = true;
+  }
 }
 
 const FLASH = 0.35;

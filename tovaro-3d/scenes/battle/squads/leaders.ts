@@ -5,6 +5,7 @@ import { isEngine } from '../../../art/war/engines/kinds.ts';
 import { shoots } from '../../../art/war/troops/kinds.ts';
 import { known, text } from '../../../core/outside.ts';
 import { SKILLS, type Skill } from '../fight/skill-kinds.ts';
+import { withdraws } from '../places.ts';
 import type { WarUnit } from '../records.ts';
 import type { PetWeapon } from '../squad.ts';
 import type { BattleState } from '../state.ts';
@@ -45,7 +46,7 @@ export function leads({ leaders: { byOwner, alone } }: BattleState, unit: WarUni
   return owner === null || byOwner.get(owner) === unit.id;
 }
 
-/** Whether a squad is led by its owner's pet; one that joins may take over from a dead one. */
+/** Whether a squad is led by its owner's pet; one that joins may take over from one that is dead or leaves. */
 export function isCommander(s: BattleState, unit: WarUnit): boolean {
   if (leads(s, unit)) return true;
   const { byOwner, alone } = s.leaders;
@@ -53,7 +54,7 @@ export function isCommander(s: BattleState, unit: WarUnit): boolean {
   if (alone || unit.kind === 'commander' || owner === null) return false;
   const leader = byOwner.get(owner);
   const squad = s.units.get(leader ?? '');
-  if (squad ? !squad.dead : s.battle!.units.some(({ id }) => id === leader)) return false;
+  if (squad ? !squad.dead && !withdraws(squad) : s.battle!.units.some(({ id }) => id === leader)) return false;
   byOwner.set(owner, unit.id);
   return true;
 }

@@ -6,6 +6,7 @@ import { fwdYaw, rearward } from '../grid.ts';
 import { liftU, onField, posOf, unitWorld } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
+import { GONE } from './commander-acts.ts';
 import { drawSquad, hideSquad } from './figures.ts';
 import { walks } from './poses.ts';
 
@@ -16,6 +17,7 @@ export function frameUnits(s: BattleState, t: number, dt: number): void {
     // Walking off the field may have been its last move.
     if (!u.placed || u.gone) hideSquad(u);
     else drawSquad(s, u, t, dt);
+    if (u.kind === 'commander' && u.hurtAt !== null && t >= u.hurtAt + GONE) u.gone = true;
   }
 }
 

@@ -43,14 +43,10 @@ const createHealth = ({ hp, hpMax, men, menMax }: WarUnit): Health => ({
   menMax,
 });
 
-const createOrders = ({ state = 'idle', target = null, manual }: WarUnit): Orders => ({
-  state,
-  target,
-  manual,
-  stance: null,
-  goal: null,
-  ordered: null,
-});
+function createOrders({ pos, state = 'idle', target = null, manual, stance, goal }: WarUnit): Orders {
+  const doing = { state, target, manual, stance, goal };
+  return { ...doing, told: { pos, ...doing }, ordered: null };
+}
 
 const createFigures = (scatterSeed: number): Figures => ({
   soldiers: [],

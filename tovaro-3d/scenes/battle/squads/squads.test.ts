@@ -81,6 +81,23 @@ test('whoever is left of a squad is seen with its flag, and nobody stands outsid
   expect(standing('a1')).toBe(1);
 });
 
+test.each([
+  ['hit points are gone, men were never told', { men: undefined }, { hp: 0 }, [true, 0]],
+  ['men are rounded to none', {}, { hp: 1, men: 0 }, [false, 1]],
+  ['only men are told', { hp: undefined }, { men: 0 }, [true, 0]],
+  ['men have come back', { hp: 3, men: 3 }, { hp: 12, men: 12 }, [false, 12]],
+] as const)('a squad lives while anything is left of what the server counts: %s', (_, record, update, expected) => {
+  open([squadAt('a1', 1, 3, record)]);
+  war.cmd({ n: 1, units: [{ id: 'a1', ...update }] });
+  seconds(2.2);
+  expect([of('a1').dead, of('a1').soldiers.filter(({ slot }) => slot >= 0).length]).toEqual(expected);
+});
+
+test('in a crowd of one kind everybody is seen', () => {
+  open(Array.from({ length: 100 }, (_, i) => squadAt(`a${i}`, i % 8, Math.floor(i / 8))));
+  expect([...s.units.values()].filter(({ soldiers }) => soldiers.some(({ slot }) => slot < 0))).toEqual([]);
+});
+
 test('nobody is left as they are while something about them still moves', () => {
   open([squadAt('a1', 1, 3)]);
   const u = of('a1');

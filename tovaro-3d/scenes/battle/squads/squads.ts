@@ -18,12 +18,12 @@ import { GONE } from './commander-acts.ts';
 import { isCommander } from './leaders.ts';
 import { newSquad } from './new-squad.ts';
 
-/** Room in the batches. */
-export const ROOM = { soldiers: 900, generals: 80, machines: 24 };
+/** Room in the batches. Few soldiers are drawn near, but far away all squads of a battle may be of one kind. */
+export const ROOM = { soldiers: 900, far: 4800, generals: 80, machines: 24 };
 
-/** Of `n` soldiers, those that a squad's men are still worth; there may be more men than it began with. */
+/** Of `n` soldiers, those that a living squad's men are still worth; there may be more men than it began with. */
 export const drawnCount = ({ men, menMax }: SquadState, n: number): number =>
-  men <= 0 ? 0 : clamp(Math.round((n * men) / Math.max(1, menMax)), 1, n);
+  clamp(Math.round((n * men) / Math.max(1, menMax)), 1, n);
 
 /** An engine's look by its hit points; half of them keep it whole. */
 export const engineLookOf = (hp: number, max: number): Look =>
@@ -37,7 +37,7 @@ type Build = Pick<SoldierSlot, 'troop' | 'lv' | 'lod'> &
 export function batchOf(s: BattleState, { isGeneral, troop, lv, lod, look, lookColor, far }: Build, fade = false) {
   return isGeneral
     ? s.models.generalBatch(troop, ROOM.generals, fade, look, lookColor, far)
-    : s.models.troopBatch(troop, lv, ROOM.soldiers, fade, lod);
+    : s.models.troopBatch(troop, lv, lod === 2 && !fade ? ROOM.far : ROOM.soldiers, fade, lod);
 }
 
 /** Puts a figure into the batch it belongs to now; there it stays hidden until it is placed. */
@@ -56,12 +56,14 @@ interface Figure {
   lv?: number;
   lod?: number;
   isGeneral?: boolean;
+  /** He has fallen, but may come back. */
+  missing?: boolean;
 }
 
 function createSoldier(
   s: BattleState,
   u: SquadState,
-  { troop, spot, scale, lv = u.lv, lod = 1, isGeneral = false }: Figure,
+  { troop, spot, scale, lv = u.lv, lod = 1, isGeneral = false, missing = false }: Figure,
 ): SoldierSlot {
   const { general, look } = u.record;
   const soldier = {
@@ -84,7 +86,8 @@ function createSoldier(
     lookColor: isGeneral ? general?.color : undefined,
     atk: -1,
   } as SoldierSlot;
-  enrol(s, soldier);
+  if (missing) soldier.batch = batchOf(s, soldier);
+  else enrol(s, soldier);
   return soldier;
 }
 
@@ -170,19 +173,21 @@ export function dress(s: BattleState, u: SquadState): void {
   }
   const { n, cols, gap, s: scale } = squadSpec(u.troop, s.low);
   const depth = u.on === 'horse' ? 1.3 : 1;
+  const left = drawnCount(u, n);
   u.lod = 2;
-  u.soldiers = Array.from({ length: drawnCount(u, n) }, (_, i) => {
+  u.soldiers = Array.from({ length: n }, (_, i) => {
     const rank = Math.floor(i / cols);
     const x = ((i % cols) - (cols - 1) / 2) * gap + (rank % 2) * 0.22 * gap;
-    return createSoldier(s, u, { troop: u.troop, spot: new Vector3(x, 0, 0.25 - rank * gap * depth), scale, lod: 2 });
+    const spot = new Vector3(x, 0, 0.25 - rank * gap * depth);
+    return createSoldier(s, u, { troop: u.troop, spot, scale, lod: 2, missing: i >= left });
   });
   if (u.led && u.record.general && present) u.general = leader(s, u);
   reshuffle(u);
 }
 
-/** Who has neither health nor men left; engines have no men. */
-export const isLost = ({ state, hp, machine, men }: SquadState): boolean =>
-  state === 'dead' || (hp <= 0 && (machine || men <= 0));
+/** A squad lives as long as anything is left of what the server counts of it. */
+export const isLost = ({ state, hp, men, record: { counted } }: SquadState): boolean =>
+  state === 'dead' || !((counted.hp && hp > 0) || (counted.men && men > 0));
 
 export function buildUnit(s: BattleState, d: WarUnit): SquadState {
   const u = newSquad(s, d);

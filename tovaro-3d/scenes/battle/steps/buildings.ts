@@ -14,7 +14,8 @@ export function damage(s: BattleState, { id, hp, state }: BuildingUpdate): void 
   const b = s.builds.get(id);
   if (!b) return;
   b.hp = hp ?? b.hp;
-  const st = state ?? stateOf(b.hp, b.hpMax);
+  // A look that was told stays until the hit points change.
+  const st = state ?? (hp === undefined ? b.look : stateOf(hp, b.hpMax));
   if (st === b.look) return;
   const falls = st === 'broken' || b.look === 'broken';
   b.look = st;

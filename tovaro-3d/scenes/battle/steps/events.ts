@@ -7,11 +7,12 @@ import { T, Tf } from '../../../services/text/text.ts';
 import { setCapture } from '../field/capture.ts';
 import { hitUnit } from '../fight/hits.ts';
 import { sfx } from '../fight/sound.ts';
+import { other } from '../grid.ts';
 import { isOurs, liftU, unitWorld } from '../places.ts';
 import type { Side, WarEvent, WarStep } from '../records.ts';
 import { banner } from '../screen/banners.ts';
 import { floatText } from '../screen/floats.ts';
-import { teamName } from '../screen/names.ts';
+import { sideName, teamName } from '../screen/names.ts';
 import type { SquadState } from '../squad.ts';
 import { cmdDown } from '../squads/commander.ts';
 import type { BattleState } from '../state.ts';
@@ -139,8 +140,9 @@ function rout(s: BattleState, event: WarEvent): void {
   const all = [...s.units.values()].filter((one) => one.side === side && one.placed && !one.dead && !one.leaving);
   if (event.id && all.some(({ state }) => state !== 'rout')) return;
   s.steps.routed.add(side);
-  const mine = side === s.mySide;
-  banner(s, T(mine ? '我军溃退' : '敌军溃退！'), 1.8, mine ? BAD : GOOD);
+  const mine = side === s.mySide && !s.spectator;
+  const words = s.spectator ? Tf('{side}溃退！', { side: sideName(s, side) }) : T(mine ? '我军溃退' : '敌军溃退！');
+  banner(s, words, 1.8, mine ? BAD : GOOD);
   sfx(s, 'war_rout', null, 0.9);
 }
 
@@ -153,8 +155,10 @@ function wave(s: BattleState, { side, units, team, wave: n }: WarEvent, t: numbe
   waves.set(of ?? '', t);
   const mine = of === s.mySide;
   const attack = Tf(n === undefined ? '{team} 攻城' : '第 {n} 波：{team} 攻城', { n, team: teamName(s, team) });
-  const words = team && units.length === 0 ? attack : T(mine ? '我方援军到达' : '敌方援军到达');
-  banner(s, words, 1.8, mine ? '#a8f0a0' : GOOD);
+  const arrive = s.spectator
+    ? Tf('{side}援军到达', { side: sideName(s, of ?? other(s.mySide)) })
+    : T(mine ? '我方援军到达' : '敌方援军到达');
+  banner(s, team && units.length === 0 ? attack : arrive, 1.8, mine && !s.spectator ? '#a8f0a0' : GOOD);
   sfx(s, 'war_horn', null, 0.8);
 }
 

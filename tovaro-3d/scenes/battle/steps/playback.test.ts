@@ -54,8 +54,9 @@ const play = (step: Outside, seconds = 1) => {
   war.bench(Math.round(60 * seconds));
 };
 
-test('squads come in behind the wall, and those called back go; pets are only wounded', () => {
+test('squads come in behind the wall, and those called back go with their pets; one that fights alone is wounded', () => {
   const general = { name: 'Nok', look: {} };
+  const lone = { general, kind: 'commander' };
   open({
     field: { terrain: 'city', rows: 14, wallRow: 9 },
     units: [squad('a1', 3), squad('a2', 4, { general }), squad('b1', 12)],
@@ -63,9 +64,16 @@ test('squads come in behind the wall, and those called back go; pets are only wo
   war.cmd({ op: 'select', unitId: 'a1' });
   play({ n: 1, join: [squad('b2', 9), squad('a1', 6)], leave: ['a1', 'a2'] }, 0.5);
   expect(answers).toContainEqual({ type: 'warSelect', unitId: null });
-  expect(told()).toMatchObject({ a2: { dead: false }, b2: { cell: [3, 10], state: 'move' } });
-  expect(told()).not.toHaveProperty('a1');
+  expect(told()).toMatchObject({ b2: { cell: [3, 10], state: 'move' } });
+  expect(Object.keys(told())).toEqual(['b1', 'b2']);
+  expect(el.textContent).not.toContain('负伤撤回');
+
+  open({ units: [squad('a1', 3, lone), squad('b1', 12)] });
+  play({ n: 1, leave: ['a1'] });
   expect(el.textContent).toContain('负伤撤回');
+  play({ n: 2, join: [squad('a1', 5, lone)] }, 4);
+  play({ n: 3, units: [{ id: 'a1', pos: [3, 6] }] });
+  expect(told()).toMatchObject({ a1: { cell: [3, 6], dead: false } });
 });
 
 test('squads that waited for their place, or were called back, join', () => {
@@ -162,6 +170,28 @@ test('an army is called routed once, when all of it runs', () => {
   expect(routs()).toBe(1);
 });
 
+test('who only watches reads which side did what, and hears no defeat', () => {
+  open({ spectator: true, units: [squad('a1', 3), squad('b1', 9)] });
+  play({ n: 1, units: [{ id: 'a1', state: 'rout' }], events: [{ kind: 'rout', id: 'a1' }] });
+  expect(el.textContent).toContain('甲方溃退！');
+  war.cmd({ op: 'end', winner: 'b' });
+  war.bench(30);
+  expect(el.textContent).toContain('乙方胜利！');
+  expect(sounds).toContain('war_victory');
+});
+
+test('a building that was told broken stays so until its hit points change', () => {
+  const wall = { id: 'w', kind: 'wall', side: 'b', pos: [3, 9], hp: 100 };
+  open({ field: { terrain: 'siege' }, buildings: [wall], units: [squad('a1', 3)] });
+  const falls = (n: number, update: object) => {
+    play({ n, buildings: [{ id: 'w', ...update }] }, 1.1);
+    return sounds.splice(0).filter((name) => name === 'war_collapse').length;
+  };
+  expect([{ state: 'broken' }, { burning: true }, { hp: 80 }, { hp: 0 }].map((one, i) => falls(i + 1, one))).toEqual([
+    1, 0, 0, 1,
+  ]);
+});
+
 test('a note tells how many of a rise came back, and how many are new', () => {
   open({ units: [squad('a1', 3)] });
   const side = { start: 100, alive: 50, routed: 10 };
@@ -173,12 +203,17 @@ test('a note tells how many of a rise came back, and how many are new', () => {
 
 test('the battle in the guide for hosts is fought when it is copied', () => {
   const [, battle = ''] = /^```js\n(const squad[\s\S]*?)^```/m.exec(guide)!;
-  new Function('Quil', battle)({
+  const quil = {
     war: war.cmd,
     warStep: (steps: Outside[]) => war.cmd({ op: 'step', steps }),
     warEnd: (result: Outside) => war.cmd({ op: 'end', ...result }),
+  };
+  new Function('Quil', 'setTimeout', battle)(quil, (act: () => void, ms: number) => {
+    war.bench((60 * ms) / 1000);
+    expect(answers.at(-1)).toEqual({ type: 'warStepDone', n: 3 });
+    act();
   });
-  war.bench(60 * 20);
+  war.bench(60 * 5);
   expect(told()).toMatchObject({ u1: { dead: false }, u2: { cell: [4, 6] }, u9: { dead: true } });
   expect(answers.at(-1)).toEqual({ type: 'warDone', winner: 'a' });
 });

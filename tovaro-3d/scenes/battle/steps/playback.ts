@@ -6,6 +6,7 @@ import { SIDES } from '../door/values.ts';
 import { setCapture } from '../field/capture.ts';
 import { fire, missileOf } from '../fight/missiles.ts';
 import { rageInfo, skillFx } from '../fight/skills.ts';
+import type { MoveMark } from '../hands/hands.ts';
 import { computeSel } from '../hands/selection.ts';
 import type { Forces, WarShot, WarSkillCast, WarStep } from '../records.ts';
 import { barRise } from '../screen/banners.ts';
@@ -35,8 +36,14 @@ export function applyStep(s: BattleState, step: WarStep, t: number, dur: number)
   s.land.step(step, t, dur);
   if (s.hands.selected) computeSel(s);
   const { mark } = s.hands;
-  if (mark && !mark.chase && t - mark.t > 1.2 * dur) s.hands.mark = null;
+  if (mark && (mark.chase ? refused(s, mark) : t - mark.t > 1.2 * dur)) s.hands.mark = null;
   postUnits(s);
+}
+
+/** Whether a squad that was sent after somebody does something else, now that the server's word counts again. */
+function refused({ units }: BattleState, { uid, attack }: MoveMark): boolean {
+  const u = units.get(uid);
+  return !u || (!u.ordered && u.stance !== 'attack' && u.target !== attack);
 }
 
 /** Takes the new numbers, and tells why one has risen. */

@@ -13,13 +13,21 @@ import type { BattleState } from '../state.ts';
 import { applyStep } from './playback.ts';
 import { showResult } from './result.ts';
 
-/** A step that plays or was passed over never plays again; one that waits gives way to a newer record of it. */
-export function pushStep(s: BattleState, step: WarStep): void {
-  const { steps } = s;
-  if (steps.over || step.n < (steps.next ?? step.n)) return;
-  steps.waiting.set(step.n, step);
-  steps.next ??= step.n;
-  if (s.phase === 'deploy') startBattle(s);
+/** One that waits so far ahead of those that come after it, and alone there, is left from another battle. */
+const STRAY = 10;
+
+/**
+ * Takes steps, in their order. One that plays or was passed over never plays again; one that waits gives way to a newer
+ * record of it.
+ */
+export function pushSteps(s: BattleState, given: readonly WarStep[]): void {
+  const { steps, phase, clock } = s;
+  const { waiting, next, over } = steps;
+  const fresh = over ? [] : given.filter(({ n }) => n >= (next ?? n));
+  for (const n of waiting.keys())
+    if (fresh[0] && n > fresh[0].n + STRAY && !waiting.has(n - 1) && !waiting.has(n + 1)) waiting.delete(n);
+  for (const step of fresh) waiting.set(step.n, step);
+  if (phase === 'deploy' && due(s, clock.now)) startBattle(s);
 }
 
 /** Lines are drawn up: from here on steps play. */
@@ -41,6 +49,8 @@ export function startBattle(s: BattleState, endsAt = Number.NaN): void {
 
 /** Behind a missing number the others wait for this many steps. */
 const PATIENCE = 1.5;
+/** Seconds in which an earlier one may overtake the first, when the opening has not told which that is. */
+const FIRST = 0.3;
 /** Steps behind the server at which the picture hurries, as after minutes in the background. */
 const FAR_BEHIND = 10;
 
@@ -51,26 +61,30 @@ function pace(behind: number, ended: boolean): number {
   return [1, 0.8][behind] ?? 0.45;
 }
 
-/** The step whose turn it is, taken from those that wait. */
-function take({ steps, stepMs }: BattleState, t: number): WarStep | undefined {
-  const { waiting } = steps;
-  if (steps.next === null || waiting.size === 0) return undefined;
-  if (!waiting.has(steps.next) && t - steps.waitSince > (PATIENCE * stepMs) / 1000)
-    steps.next = Math.min(...waiting.keys());
-  const step = waiting.get(steps.next);
-  if (step) for (const n of [...waiting.keys()]) if (n <= step.n) waiting.delete(n);
-  return step;
+/** The step whose turn it is; none while an earlier one may still come. */
+function due({ steps, stepMs }: BattleState, t: number): WarStep | undefined {
+  const { waiting, next } = steps;
+  if (waiting.size === 0) return undefined;
+  const n = Math.min(...waiting.keys());
+  if (n > (next ?? 1)) {
+    steps.gapAt ??= t;
+    if (t - steps.gapAt <= (next === null ? FIRST : (PATIENCE * stepMs) / 1000)) return undefined;
+  }
+  return waiting.get(n);
 }
 
 /** In every frame: ends the step that plays and starts the next. The host may answer each report with another battle. */
 export function runSteps(s: BattleState, t: number): void {
-  if (s.phase !== 'battle') return;
+  if (s.phase !== 'battle') {
+    if (due(s, t)) startBattle(s);
+    return;
+  }
   const { playing } = s.steps;
   if (playing && t >= playing.t0 + playing.dur) {
-    set(s.steps, { playing: null, waitSince: t });
+    s.steps.playing = null;
     out(s, { type: 'warStepDone', n: playing.n });
   }
-  const step = s.steps.playing ? undefined : take(s, t);
+  const step = s.steps.playing ? undefined : due(s, t);
   if (step) play(s, step, t);
   const { steps } = s;
   if (steps.end && !steps.over && !steps.playing && steps.waiting.size === 0) {
@@ -84,10 +98,10 @@ export function runSteps(s: BattleState, t: number): void {
 
 function play(s: BattleState, step: WarStep, t: number): void {
   const { steps, clock } = s;
+  steps.waiting.delete(step.n);
   const behind = steps.waiting.size;
   clock.hurries = behind > FAR_BEHIND;
   const dur = (pace(behind, steps.end !== null) * s.stepMs) / 1000;
-  steps.next = step.n + 1;
-  steps.playing = { n: step.n, t0: t, dur };
+  set(steps, { next: step.n + 1, gapAt: null, playing: { n: step.n, t0: t, dur } });
   applyStep(s, step, t, dur);
 }

@@ -4,11 +4,11 @@ import type { WarEnd, WarStep } from '../records.ts';
 
 export interface StepQueue {
   waiting: Map<number, WarStep>;
-  /** The number that comes next; null until the first step has arrived. */
+  /** The number that comes next; null until the opening or the first step has told. */
   next: number | null;
   playing: { n: number; t0: number; dur: number } | null;
-  /** When the last step ended. */
-  waitSince: number;
+  /** Since when steps wait for one that is missing. */
+  gapAt: number | null;
   /** How the battle ended; its last steps may still have to play. */
   end: WarEnd | null;
   /** When the host is told that the result was shown; null before the result and once it knows. */
@@ -24,7 +24,7 @@ export const createQueue = (): StepQueue => ({
   waiting: new Map(),
   next: null,
   playing: null,
-  waitSince: 0,
+  gapAt: null,
   end: null,
   doneAt: null,
   over: false,

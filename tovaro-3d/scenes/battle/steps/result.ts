@@ -1,13 +1,14 @@
 /** The last step has played: the result. */
 
 import { set } from '../../../core/set.ts';
-import { T } from '../../../services/text/text.ts';
+import { T, Tf } from '../../../services/text/text.ts';
 import { camEnd } from '../camera/openings.ts';
 import { sfx } from '../fight/sound.ts';
 import { select } from '../hands/selection.ts';
 import { skipIntro } from '../open/intro.ts';
 import type { WarEnd } from '../records.ts';
 import { endBanner } from '../screen/banners.ts';
+import { sideName } from '../screen/names.ts';
 import { endFight } from '../squads/squads.ts';
 import type { BattleState } from '../state.ts';
 
@@ -22,16 +23,18 @@ const COLOURS = {
 const WORDS = { won: '胜利！', draw: '平局', lost: '战败' } as const;
 
 export function showResult(s: BattleState, { winner, reason }: WarEnd, t: number): void {
-  const outcome = winner === null ? 'draw' : winner === s.mySide ? 'won' : 'lost';
+  // Who only watches has lost nothing.
+  const outcome = winner === null ? 'draw' : winner === s.mySide || s.spectator ? 'won' : 'lost';
+  const result = winner && s.spectator ? Tf('{side}胜利！', { side: sideName(s, winner) }) : T(WORDS[outcome]);
   s.steps.doneAt = t + SHOWN;
   // Whoever comes late to an island sees who has won, not boats that bring them.
   skipIntro(s);
   if (s.hands.selected) select(s, null);
   set(s.hands, { mark: null, ship: null });
   const [colour, frame] = COLOURS[outcome];
-  endBanner(s, T(reason === 'disbanded' ? '进攻的军团解散了' : WORDS[outcome]), colour, frame);
+  endBanner(s, reason === 'disbanded' ? T('进攻的军团解散了') : result, colour, frame);
   const won = outcome === 'won';
-  sfx(s, won ? 'war_victory' : 'war_defeat');
+  if (won || !s.spectator) sfx(s, won ? 'war_victory' : 'war_defeat');
   if (won && reason === 'capture') s.clock.later(t + 1.2, () => sfx(s, 'celebrate'));
   if (!won && reason === 'retreat') sfx(s, 'horn_retreat', null, 0.8);
   endFight(s, winner);

@@ -4,12 +4,11 @@ import { Vector3 } from 'three';
 import { set } from '../../../core/set.ts';
 import { T } from '../../../services/text/text.ts';
 import { hitUnit } from '../fight/hits.ts';
-import { fling, scheduleLosses } from '../fight/losses.ts';
+import { fillRanks, fling, scheduleLosses } from '../fight/losses.ts';
 import { sfx } from '../fight/sound.ts';
 import { inField, rearward } from '../grid.ts';
 import { believes } from '../hands/orders.ts';
-import { select } from '../hands/selection.ts';
-import { isOurs, liftU, unitWorld } from '../places.ts';
+import { isOurs, liftU, onField, unitWorld, withdraws } from '../places.ts';
 import type { SquadUpdate, WarUnit } from '../records.ts';
 import { floatText } from '../screen/floats.ts';
 import type { SquadState } from '../squad.ts';
@@ -20,52 +19,49 @@ import type { BattleState } from '../state.ts';
 /** Light and sound that come so much too late are left out. */
 export const LATE = 0.5;
 
-/**
- * Lets everybody stay where the last step has sent them, until this one tells of them. Frames may have been missing: the
- * picture is no measure of how far they came.
- */
+/** Lets everybody do what the server has told last, until this step tells of them. */
 export function anchor(s: BattleState, t: number, dur: number): void {
   for (const u of s.units.values()) {
-    const arrived = t >= u.t0 + u.dur;
-    if (arrived) u.cur.copy(u.to);
+    // Frames may have been missing: the picture is no measure of how far they came.
+    if (t >= u.t0 + u.dur) u.cur.copy(u.to);
     u.from.copy(u.cur);
-    // Who walks by order stops for the server's word; hops and the way onto the field go on to their end.
-    if (u.ordered) u.to.copy(u.cur);
-    else if (!arrived && u.state === 'move') u.state = 'idle';
     set(u, { t0: t, dur, hopFrom: null });
+    if (u.dead || u.leaving) continue;
+    if (u.ordered && t >= u.ordered.until) u.ordered = null;
+    const { pos, ...doing } = u.told;
+    if (!u.ordered) set(u, doing);
+    // Who walks by order waits for the server's word, and those who run find their way themselves.
+    if (u.ordered || u.state === 'rout') u.to.copy(u.cur);
+    else if (pos) u.to.set(...pos);
   }
 }
 
 /** Rows that a new squad walks in this step. */
 const WAY_IN = 3;
 
-/** Adds a squad, or brings back one that waited for its place or has left the field. */
+/** Adds a squad, or brings back one that waited for its place, has left the field or fell. */
 export function join(s: BattleState, d: WarUnit, t: number, dur: number): void {
   const known = s.units.get(d.id);
-  if (known?.placed && !known.gone && !known.leaving) return;
+  if (known && onField(known) && !withdraws(known)) return;
   if (known) freeUnit(known);
-  const back = rearward(d.side);
-  // Nobody arrives on top of the wall.
-  if (d.pos && Math.round(d.pos[1]) === s.grid.wallRow) d.pos = [d.pos[0], d.pos[1] + back];
   s.battle!.units = [...s.battle!.units.filter(({ id }) => id !== d.id), d];
   const u = buildUnit(s, d);
   s.units.set(d.id, u);
   s.strength.reserve[d.side] = Math.max(0, s.strength.reserve[d.side] - 1);
   if (!u.placed || u.dead) return;
-  u.from.y += WAY_IN * back;
+  const back = rearward(d.side);
+  // Nobody arrives on top of the wall.
+  if (Math.round(u.to.y) === s.grid.wallRow) u.to.y += back;
+  u.from.copy(u.to).y += WAY_IN * back;
   u.cur.copy(u.from);
   set(u, { t0: t, dur, state: d.state ?? 'move' });
 }
 
-/** Pets are only wounded; others walk off the field. */
+/** Squads walk off the field, and their pets with them; one that fights alone withdraws. */
 export function leave(s: BattleState, u: SquadState | undefined, t: number, dur: number): void {
   if (!u || u.dead) return;
-  if (u.led) {
-    cmdDown(s, u, t + 0.3 * dur);
-    return;
-  }
-  set(u, { leaving: true, state: 'move', target: null, manual: false, still: 0 });
-  if (u.id === s.hands.selected) select(s, null);
+  if (u.kind === 'commander') cmdDown(s, u, t + 0.3 * dur);
+  else set(u, { leaving: true, state: 'move', target: null, manual: false, still: 0 });
 }
 
 /** What a squad has lost in a step: men, and the share of its hit points. */
@@ -88,6 +84,7 @@ export function moveSquads(s: BattleState, updates: readonly SquadUpdate[], t: n
     if (isLost(u)) set(u, { state: 'dead', dead: true, men: 0, still: 0 });
     if (hp - u.hp > 0.5 || u.men < men)
       losses.push({ u, men: Math.max(0, men - u.men), share: Math.max(0, hp - u.hp) / Math.max(1, u.hpMax) });
+    if (u.men > men && !u.dead) fillRanks(s, u);
     scheduleLosses(s, u, t, dur);
     // A pet that leads its last men away withdraws with them.
     if (u.dead || u.hp <= 0) cmdDown(s, u, t + 0.5 * dur);
@@ -97,11 +94,14 @@ export function moveSquads(s: BattleState, updates: readonly SquadUpdate[], t: n
 }
 
 /** Absent fields keep their value. */
-function take(s: BattleState, u: SquadState, update: SquadUpdate, t: number, dur: number): void {
-  const { pos, hp, men, rage, state, target, manual, stance, goal } = update;
+function take(s: BattleState, u: SquadState, { told, hp, men, rage }: SquadUpdate, t: number, dur: number): void {
   if (hp !== undefined) u.hp = hp;
   if (men !== undefined) u.men = men;
   if (u.leaving) return;
+  if (rage !== undefined) u.rage = rage;
+  const { pos, ...doing } = told;
+  const ran = u.state === 'rout';
+  set(u.told, told);
   if (pos && !u.placed) {
     for (const end of [u.from, u.to, u.cur]) end.set(...pos);
     set(u, { placed: true, gone: false, shown: null, still: 0 });
@@ -109,18 +109,16 @@ function take(s: BattleState, u: SquadState, update: SquadUpdate, t: number, dur
     u.to.set(...pos);
     u.still = 0;
   }
-  if (rage !== undefined) u.rage = rage;
-  if (state !== undefined) u.state = state;
-  if (target !== undefined) u.target = target;
-  if (manual !== undefined) u.manual = manual;
-  if (stance !== undefined) u.stance = stance;
-  if (goal !== undefined) u.goal = goal;
-  if (u.led && u.state === 'left') {
-    cmdDown(s, u, t + 0.3 * dur);
-    u.state = 'idle';
+  set(u, doing);
+  if (u.state === 'left') {
+    u.state = u.told.state = 'idle';
+    leave(s, u, t, dur);
   }
-  // Those who ran off the field may be called together again.
-  if (u.gone && pos && u.state !== 'rout' && u.hurtAt === null && inField(s.grid, pos)) u.gone = false;
+  // Those who ran may be called together again, also from outside the field.
+  const { pos: post } = u.told;
+  if (!(ran || u.gone) || u.state === 'rout' || withdraws(u) || !post || !inField(s.grid, post)) return;
+  u.gone = false;
+  u.to.set(...post);
 }
 
 /** A squad begins to do something else. */
