@@ -32,6 +32,19 @@ const INTERRUPTING: ReadonlySet<CommandName> = new Set([
   'shipyard',
 ]);
 
+/** What happens in the town waits for one that is built with the next frame. */
+const IN_TOWN: ReadonlySet<CommandName> = new Set([
+  'camera',
+  'flyToXY',
+  'focusMine',
+  'marker',
+  'gain',
+  'play',
+  'fx',
+  'petReact',
+  'petBubble',
+]);
+
 export function createBridge(root: HTMLElement, sink: (report: Report) => void, factories = scenes): Bridge {
   const sound = createSoundEngine((state) => sink({ type: 'audio', state }));
   const events = createSoundEvents((name, volume) => sound.play(name, volume));
@@ -64,5 +77,7 @@ function handle(s: BridgeState, message: BridgeMessage): void {
     return;
   }
   if (INTERRUPTING.has(type!)) s.auto.interruptedAt = performance.now();
-  command(s, data as never);
+  if (s.switching.buildWaits && s.mode === 'world' && IN_TOWN.has(type!))
+    s.switching.waiting.push(() => command(s, data as never));
+  else command(s, data as never);
 }

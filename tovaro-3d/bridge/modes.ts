@@ -66,12 +66,14 @@ function cardFor(s: BridgeState, prev: Mode, m: Mode, inside?: string | null): [
 }
 
 /** Gives the function that lets the next scene look where this one does. */
-function keepView(s: BridgeState): () => void {
+export function keepView(s: BridgeState): () => void {
   const city = s.live.world?.keepCamera();
   const sea = s.live.sea?.keepView();
+  const indoors = (s.live.room ?? s.live.temple)?.keepView();
   return () => {
     if (city) s.live.world?.resumeCamera(city);
     if (sea) s.live.sea?.resumeView(sea);
+    if (indoors) (s.live.room ?? s.live.temple)?.resumeView(indoors);
   };
 }
 

@@ -20,6 +20,8 @@ export const newTown = () => ({
   /** The host streams the chunks by itself: nothing is asked for, nothing forgotten. */
   external: false,
   bases: null as { iso: string; bases: unknown[] } | null,
+  /** The level of each house as last shown, by its plot: one that has risen since is celebrated. */
+  houses: new Map<string, number>(),
   ...noTownRecords(),
 });
 
@@ -27,6 +29,10 @@ export const newPets = () => ({
   me: null as MeRecord | null,
   others: [] as PetRecord[],
   atSea: [] as PetRecord[],
+  /** Where the view last followed the own pet to: a sea, a building, or null for outdoors. */
+  followed: undefined as string | null | undefined,
+  /** The server's look of the own pet, also under one that is tried on. */
+  look: undefined as Outside | undefined,
   /** A look from the host's wardrobe, worn until the server tells of another. */
   triedOn: null as Outside | null,
   /** The revision of the server's last look. */
@@ -35,6 +41,10 @@ export const newPets = () => ({
   dressed: '',
   /** The own pet's level as last told. */
   level: { key: '', level: 0 },
+  /** A level that waits for the town to be celebrated; 0 for none. */
+  risen: 0,
+  /** The host has told what the own pet gains: the view no longer guesses. */
+  gains: false,
 });
 
 /** A record that tells the server's time, with the local time at which it came. */
@@ -43,13 +53,20 @@ export interface Stamped {
   at: number;
 }
 
+/** What the host has told of the fog, in one: explored pieces and known islands stay so. */
+export interface Explored {
+  lit: number[];
+  islands: string[];
+  off: boolean;
+}
+
 export const newSea = () => ({
   summary: null as SeaSummary | null,
   /** By their place, in the order in which each first came. */
   chunks: new Map<string, Outside>(),
   ships: null as Stamped | null,
   pirates: null as Stamped | null,
-  fog: [] as Outside[],
+  fog: null as Explored | null,
   docked: null as Outside[] | null,
   /** The bridge sailed out by itself, after the own pet. */
   followed: false,

@@ -65,7 +65,7 @@ test('night falls behind the windows once, and not while the player furnishes', 
 });
 
 test('a room is built anew for another look of the own pet, not for a record that leaves its look out', async () => {
-  const { quil, options } = view;
+  const { quil, options, calls } = view;
   const pet = { key: 'p', color: 'gold', look: { form: 'dragon', rev: 1 } };
   quil.init(citySummary());
   quil.me({ pet });
@@ -77,6 +77,16 @@ test('a room is built anew for another look of the own pet, not for a record tha
   quil.me({ pet: { key: 'p', color: 'mint' } });
   await pass(20);
   expect(built()).toEqual(['world', 'room', 'room']);
+  expect(options<RoomSceneOptions>()).toMatchObject({ petColorName: 'mint', petLook: pet.look });
+
+  // The player's view of it stays, also when the tier changes, and a look that was only tried on leaves the pet's own.
+  expect(calls('resumeView')).toEqual([[{ x: 1, z: 2 }]]);
+  quil.setQuality('low');
+  expect(calls('resumeView')).toEqual([[{ x: 1, z: 2 }]]);
+  quil.petLook({ color: '#222222' });
+  quil.petLook(null);
+  quil.me({ pet: { key: 'p', level: 5 } });
+  await pass(20);
   expect(options<RoomSceneOptions>()).toMatchObject({ petColorName: 'mint', petLook: pet.look });
 });
 
@@ -154,9 +164,7 @@ test('ships keep their timetable when the chart is rebuilt later', async () => {
   quil.setQuality('medium');
   const [[ships]] = calls('setShips') as [[{ serverNow: string }]];
   expect(Date.parse(ships.serverNow) - Date.now()).toBe(5000);
-  expect(calls('setFog').map(([fog]) => (fog as { lit: number[] }).lit[0])).toEqual(
-    Array.from({ length: 20 }, (_, i) => i + 5),
-  );
+  expect(calls('setFog')).toMatchObject([[{ lit: Array.from({ length: 25 }, (_, i) => i) }]]);
   expect(calls('setChunks')).toMatchObject([[[{ x0: 32, rows: ['~'] }, { x0: 0 }]]]);
 });
 

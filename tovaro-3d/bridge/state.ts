@@ -60,6 +60,8 @@ const newSwitching = () => ({
   /** Counts mode switches, so that a build waiting for its frame can tell whether it is still wanted. */
   token: 0,
   buildWaits: false,
+  /** What the host asked of a town that was still to be built. */
+  waiting: [] as (() => void)[],
   /** The tier in which the scene on screen was built. */
   tier: null as Quality | null,
   /** The city's last picture, and the timer that looks whether the city stands behind it. */

@@ -12,6 +12,7 @@ import type { RoomScene } from '../scenes/interiors/api.ts';
 import type { MarketStreet } from '../scenes/market/api.ts';
 import type { SeaScene } from '../scenes/sea/api.ts';
 import type { Shipyard } from '../scenes/showcase/api.ts';
+import type { KeptStage } from '../scenes/stage/kept-view.ts';
 import type { TempleScene } from '../scenes/temple/api.ts';
 import type { SceneFactories } from './scenes.ts';
 
@@ -48,6 +49,7 @@ export function standIns(keep: (recording: Recording) => void): SceneFactories {
   const camera = { isCustom, following: () => true, perfStats: () => ({ chunks: 4 }) };
   const view = { follow: true, x: 0, y: 0, yaw: 0, pitch: 0.65, dist: 15 };
   const kept = { focus: 'p2', touched: true } as KeptCamera;
+  const keepView = () => ({ x: 1, z: 2 }) as KeptStage;
   return {
     createWorldScene: make<CityScene>('world', '#9db487', {
       ...camera,
@@ -64,9 +66,9 @@ export function standIns(keep: (recording: Recording) => void): SceneFactories {
       mapImage: () => ({ width: 0, height: 0, scale: 1, url: '', missing: 0 }),
     }),
     createSeaScene: make<SeaScene>('sea', '#5d93a8', { ...camera, getCamera: () => view, fogState: () => null }),
-    createTempleScene: make<TempleScene>('temple', '#b98d4c', { isCustom }),
-    createRoomScene: make<RoomScene>('room', '#a98361', { isCustom, triangles: () => 0, work: () => ({}) }),
-    createMarketStreet: make<MarketStreet>('market', '#c99b62', { isCustom, triangles: () => 0 }),
+    createTempleScene: make<TempleScene>('temple', '#b98d4c', { isCustom, keepView }),
+    createRoomScene: make<RoomScene>('room', '#a98361', { isCustom, keepView, triangles: () => 0, work: () => ({}) }),
+    createMarketStreet: make<MarketStreet>('market', '#c99b62', { isCustom, keepView, triangles: () => 0 }),
     createWarScene: make<WarScene>('war', '#7c8c5c', { isCustom }),
     createShipyard: make<Shipyard>('shipyard', '#7fb0c2', { isCustom }),
     renderPortrait: (_renderer, _look, color, size) => disc(petColor({ color }, 0xf2a3b8), size),

@@ -20,7 +20,7 @@ export interface TestView {
   options<T>(): T;
 }
 
-function openView(real: boolean): TestView {
+export function openView(real = false): TestView {
   const root = document.createElement('div');
   root.style.cssText = 'width:160px;height:200px';
   document.body.append(root);

@@ -4,8 +4,10 @@
  */
 
 import type { Point } from '../core/motion.ts';
-import { isRecord, list, type Outside, record, text } from '../core/outside.ts';
+import { isRecord, list, type Outside, parsePoint, record, text } from '../core/outside.ts';
 import { set } from '../core/set.ts';
+import { atSea } from '../layers/live/marks/jobs.ts';
+import { readReply } from '../layers/live/points/records.ts';
 import type { CityScene } from '../scenes/city/api.ts';
 import { later, need } from './report.ts';
 import type { BridgeState } from './state.ts';
@@ -23,7 +25,7 @@ interface TownRecord<T> {
   /** The next city is asked for its own. */
   ofOneCity?: true;
   /** What a city's summary brings along; undefined leaves what was known. */
-  inSummary?(summary: Outside): T | undefined;
+  inSummary?(summary: Outside, before: T): T | undefined;
 }
 
 const row = <T>(one: TownRecord<T>): TownRecord<T> => one;
@@ -44,20 +46,34 @@ interface Caravans {
   caravans: unknown[];
 }
 
-/** Routes hardly ever change, and are not always sent along. */
+/** Routes hardly ever change, and are not always sent along; a city's summary may bring them alone. */
 function readCaravans(data: unknown, before: Caravans | null): Caravans | null {
   const { routes, caravans } = record(data);
   if (!Array.isArray(routes) && !Array.isArray(caravans)) return null;
   return {
     routes: Array.isArray(routes) ? list(routes, MOST) : (before?.routes ?? []),
-    caravans: list(caravans, MOST),
+    caravans: Array.isArray(caravans) ? list(caravans, MOST) : (before?.caravans ?? []),
   };
 }
 
-function readJobs(data: unknown): Outside[] {
-  const jobs = Array.isArray(data) ? data : record(data).jobs;
-  need(Array.isArray(jobs), 'jobs');
-  return list(jobs, MOST).filter(isRecord);
+/** A list of the own jobs alone says nothing about those of others, which came with the chunks. */
+function readJobs(data: unknown, before: Outside[] | null): Outside[] {
+  const found = Array.isArray(data) ? data : record(data).jobs;
+  need(Array.isArray(found), 'jobs');
+  const jobs = list(found, MOST).filter(isRecord);
+  const others = (all: Outside[]) => all.filter(({ mine }) => mine !== true);
+  const told = new Set(others(jobs).map(({ scene }) => atSea(scene)));
+  return [...others(before ?? []).filter(({ scene }) => !told.has(atSea(scene))), ...jobs];
+}
+
+/** An answer for a part of the map leaves the rest as it was. */
+function readMines(data: unknown, before: unknown): unknown {
+  const { box, ...reply } = record(data);
+  if (!box) return data ?? null;
+  const { covers } = readReply(data);
+  const known = Array.isArray(before) ? before : list(record(before).mines);
+  const elsewhere = known.filter((point) => !covers(parsePoint(point) ?? { x: Number.NaN, y: Number.NaN }));
+  return { ...reply, mines: [...elsewhere, ...list(reply.mines, MOST)] };
 }
 
 const RECORDS = {
@@ -91,7 +107,7 @@ const RECORDS = {
     },
     tell: (world, caravans) => world.setCaravans(caravans),
     ofOneCity: true,
-    inSummary: (summary) => readCaravans(summary, null) ?? undefined,
+    inSummary: (summary, before) => readCaravans(summary, before) ?? undefined,
   }),
   marches: row<unknown>({
     empty: null,
@@ -111,7 +127,7 @@ const RECORDS = {
     read: section,
     tell: (world, camp) => world.setCamp(camp),
     ofOneCity: true,
-    inSummary: ({ camp }) => section(camp),
+    inSummary: ({ camp }) => section(camp) ?? undefined,
   }),
   campSlots: row<unknown>({
     empty: null,
@@ -125,7 +141,7 @@ const RECORDS = {
     read: section,
     tell: (world, yard) => world.setYard(yard),
     ofOneCity: true,
-    inSummary: ({ shipyard }) => section(shipyard),
+    inSummary: ({ shipyard }) => section(shipyard) ?? undefined,
   }),
   navy: row<unknown>({
     empty: null,
@@ -141,11 +157,11 @@ const RECORDS = {
     read: readJobs,
     tell: (world, jobs) => world.setJobs(jobs ?? []),
     ofOneCity: true,
-    inSummary: ({ jobs }) => (Array.isArray(jobs) ? readJobs(jobs) : undefined),
+    inSummary: ({ jobs }, before) => (Array.isArray(jobs) ? readJobs(jobs, before) : undefined),
   }),
   mines: row<unknown>({
     empty: null,
-    read: (data) => withList(data, 'mines'),
+    read: (data, before) => readMines(withList(data, 'mines'), before),
     tell: (world, mines) => world.setMines(mines),
     ofOneCity: true,
   }),
@@ -201,7 +217,7 @@ export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown):
 /** Takes what a city's summary brings along. */
 export function takeFromSummary(s: BridgeState, summary: Outside): void {
   for (const name of NAMES) {
-    const value = rowOf(name).inSummary?.(summary);
+    const value = rowOf(name).inSummary?.(summary, s.town[name]);
     if (value === undefined) continue;
     put(s, name, value);
     later(s, () => tell(s, name));
@@ -212,7 +228,7 @@ export function takeFromSummary(s: BridgeState, summary: Outside): void {
 export function forgetTown(s: BridgeState, summary: Outside): void {
   for (const name of NAMES) {
     const { ofOneCity, inSummary, empty } = rowOf(name);
-    if (ofOneCity) put(s, name, inSummary?.(summary) ?? empty);
+    if (ofOneCity) put(s, name, inSummary?.(summary, empty) ?? empty);
   }
 }
 

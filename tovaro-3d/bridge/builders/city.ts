@@ -5,6 +5,7 @@ import { readBounds } from '../../model/tiles.ts';
 import type { CityPick, CitySceneOptions } from '../../scenes/city/api.ts';
 import { evictFar, needChunks } from '../flow/chunks.ts';
 import { inDistrict } from '../flow/district.ts';
+import { mapSend } from '../flow/map.ts';
 import { sentMarch } from '../flow/marches.ts';
 import { sndZone } from '../flow/zone.ts';
 import { frameRate } from '../quality/auto.ts';
@@ -30,6 +31,16 @@ export function buildCity(s: BridgeState): void {
   if (s.settings.paused) world.setPaused(true);
   if (s.settings.hidden.length > 0) world.setPerf(s.settings.hidden);
   tellAll(s, world);
+  showLevel(s);
+  mapSend(s);
+}
+
+/** A level that the own pet has gained, wherever the player was then. */
+export function showLevel(s: BridgeState): void {
+  const { risen: level } = s.pets;
+  if (level === 0 || !s.live.world) return;
+  s.pets.risen = 0;
+  s.live.world.play('me', 'level_up', undefined, 'level_up', { level });
 }
 
 function options(s: BridgeState): CitySceneOptions {
@@ -37,6 +48,8 @@ function options(s: BridgeState): CitySceneOptions {
     reduced: reduced(s),
     quality: s.settings.quality,
     pickSelf: s.settings.pickSelf,
+    houses: s.town.houses,
+    realGains: s.pets.gains,
     onPick: (pick, at) => onPick(s, pick, at),
     onAnimDone: (target, action, id) => done(s, target, action, id),
     onHouseDone: ({ plotId, level, name, mine }) => send(s, { type: 'houseDone', plotId, level, name, mine }),

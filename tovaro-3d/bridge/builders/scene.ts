@@ -1,7 +1,7 @@
 /** Builds the scene of the current mode, when its data is there and it does not stand yet. */
 
 import { reportNight } from '../flow/night.ts';
-import { later } from '../report.ts';
+import { guarded, later } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { buildCity } from './city.ts';
 import { buildRoom } from './room.ts';
@@ -23,4 +23,5 @@ export function ensureScene(s: BridgeState): void {
   if (s.live[s.mode] || s.switching.buildWaits) return;
   s.switching.tier = s.settings.quality;
   BUILDERS[s.mode](s);
+  for (const work of s.switching.waiting.splice(0)) guarded(s, work);
 }

@@ -20,9 +20,15 @@ export function buildSea(s: BridgeState): void {
   if (s.sea.ships) sea.setShips(upToDate(s.sea.ships));
   if (s.sea.pirates) sea.setPirates(upToDate(s.sea.pirates));
   if (s.town.navy) sea.setNavy(s.town.navy);
-  for (const fog of s.sea.fog) sea.setFog(fog);
+  if (s.sea.fog) {
+    // A chart without fog reads nothing else of a record: that comes first.
+    const { off, ...explored } = s.sea.fog;
+    sea.setFog(explored);
+    if (off) sea.setFog({ off });
+  }
   sea.setViewport(s.settings.insets);
-  sea.setDocked(s.sea.docked ?? s.town.city?.boats ?? []);
+  const port = s.town.city?.iso3 === s.sea.summary.iso3 ? s.town.city : null;
+  sea.setDocked(s.sea.docked ?? port?.boats ?? []);
   sea.setJobs(s.town.jobs ?? []);
   if (s.settings.paused) sea.setPaused(true);
 }
@@ -44,7 +50,14 @@ function options(s: BridgeState, scene: string): SeaSceneOptions {
     onError: (code) => err(s, code),
     onNeedChunks: (rects) =>
       send(s, { type: 'needChunks', iso3: scene, requests: rects.map((rect) => ({ ...rect, tiles: true })) }),
-    onView: (x, y) => send(s, { type: 'view', x, y, follow: s.live.sea?.following() ?? true }),
-    onCamera: (x, y, yaw) => send(s, { type: 'camera', x, y, yaw }),
+    // What the town told last no longer holds: it tells its view again.
+    onView(x, y) {
+      s.sent.tile = '';
+      send(s, { type: 'view', x, y, follow: s.live.sea?.following() ?? true });
+    },
+    onCamera(x, y, yaw) {
+      s.sent.camera = '';
+      send(s, { type: 'camera', x, y, yaw });
+    },
   };
 }

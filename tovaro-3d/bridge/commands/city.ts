@@ -1,7 +1,8 @@
 /** The city: its summary, and the chunks that fill it. */
 
-import { finite, isRecord, list, numeric, type Outside, record, text } from '../../core/outside.ts';
+import { finite, isRecord, list, numeric, type Outside, parsePoint, record, text } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
+import { atSea } from '../../layers/live/marks/jobs.ts';
 import { mergeChunks, renewCity } from '../../model/chunks.ts';
 import { adoptCity, parseCity } from '../../model/city.ts';
 import { holds } from '../../model/tiles.ts';
@@ -15,7 +16,7 @@ import { err, need } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { clock } from '../time.ts';
 import { forgetTown, takeFromSummary } from '../town-records.ts';
-import { takeSeaChunks, takeSeaSummary } from './sea.ts';
+import { forgetSea, takeSeaChunks, takeSeaSummary } from './sea.ts';
 
 const CHUNK = 32;
 
@@ -72,9 +73,34 @@ function takeCitySummary(s: BridgeState, summary: Outside): void {
   }
   clock(s, summary.serverNow);
   takeFromSummary(s, summary);
-  if (old?.iso3 === iso3 && old.width === width && old.height === height)
-    refreshCity(s, renewCity(old, city, s.town.store));
-  else enterCity(s, city, summary);
+  if (old?.iso3 === iso3 && old.width === width && old.height === height) {
+    refreshCity(s, renewCity(old, { ...city, ...leftOut(summary, old) }, s.town.store));
+    if (!s.live.world) ensureScene(s);
+  } else enterCity(s, city, summary);
+}
+
+const LISTS = [
+  'regions',
+  'boats',
+  'teleports',
+  'gates',
+  'districts',
+  'officials',
+  'plots',
+  'fields',
+  'stalls',
+] as const;
+
+/** What a repeated summary does not tell of: that is as it was. */
+function leftOut(summary: Outside, old: CityModel): Partial<CityModel> {
+  const { nodes, legend, tiles } = record(summary.city);
+  const lists = LISTS.filter((name) => !summary[name]);
+  return {
+    ...Object.fromEntries(lists.map((name) => [name, old[name]])),
+    ...(!summary.nodes && !nodes && { nodes: old.nodes }),
+    ...(!legend && old.legend && { legend: old.legend }),
+    ...(!tiles && { chunked: old.chunked }),
+  };
 }
 
 /** A city whose tiles have not come whole comes in chunks, whether its summary tells their size or not. */
@@ -89,11 +115,21 @@ function enterCity(s: BridgeState, city: CityModel, brought: Outside): void {
   if (s.town.city && s.town.city.iso3 !== city.iso3) {
     forgetTown(s, brought);
     set(s.sent, { campAt: 0, minesAt: 0, jobsAt: 0, faults: new Set() });
+    leaveCity(s, city.iso3);
   }
   forgetChunks(s);
   if (s.mode === 'world' && !s.switching.buildWaits) clear(s);
   s.town.city = city;
   ensureScene(s);
+}
+
+/** Its people, goods and offerings stay behind, and so does its sea, unless one looks at that. */
+function leaveCity(s: BridgeState, next: string): void {
+  s.pets.others = [];
+  s.town.houses.clear();
+  set(s.indoors, { offerings: null, market: { stalls: [], iconBase: s.indoors.market.iconBase } });
+  set(s.sent, { district: undefined, tile: '', camera: '', marches: '' });
+  if (s.mode !== 'sea' && s.sea.summary?.scene !== `${next}~sea`) forgetSea(s);
 }
 
 /** The city or chart that chunks name, as `needChunks` did. */
@@ -122,12 +158,19 @@ function takeJobs(s: BridgeState, source: Outside, chunks: Outside[]): void {
       ? []
       : [{ x0: left, y0: top, x1: left + finite(w, CHUNK) - 1, y1: top + finite(h, CHUNK) - 1 }];
   });
-  if (jobs.length === 0 && !(Array.isArray(source.jobs) && boxes.length > 0)) return;
+  const told = [source, ...chunks].some((one) => Array.isArray(one.jobs));
+  if (jobs.length === 0 && !(told && boxes.length > 0)) return;
   // A job beside the chunks replaces what its own tile shows; it would be added again with each refresh otherwise.
   const strays = jobs.flatMap(({ x, y }): TileBounds[] =>
     typeof x !== 'number' || typeof y !== 'number' || boxes.some((box) => holds(box, x, y))
       ? []
       : [{ x0: x, y0: y, x1: x, y1: y }],
   );
-  s.live.world?.mergeJobs([...boxes, ...strays], jobs);
+  const places = [...boxes, ...strays];
+  const elsewhere = (job: Outside) => {
+    const at = parsePoint(job);
+    return atSea(job.scene) || !at || !places.some((box) => holds(box, at.x, at.y));
+  };
+  s.town.jobs = [...(s.town.jobs ?? []).filter(elsewhere), ...jobs];
+  s.live.world?.mergeJobs(places, jobs);
 }

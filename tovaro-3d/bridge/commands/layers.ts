@@ -43,6 +43,7 @@ export const layerCommands = {
   },
 
   gain(s: BridgeState, items: unknown): void {
+    s.pets.gains = true;
     s.live.world?.gain(items);
   },
 

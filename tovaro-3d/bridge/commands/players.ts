@@ -2,11 +2,12 @@
 
 import { isRecord, list, record, text } from '../../core/outside.ts';
 import { normMe, normPet, posAt } from '../../model/pets.ts';
-import type { MePet, MeRecord, OfficialBuilding } from '../../model/types.ts';
+import type { MePet, MeRecord, OfficialBuilding, PetRecord } from '../../model/types.ts';
 import { hasRoom, isResting, roomKindOf } from '../../scenes/interiors/rooms.ts';
+import { showLevel } from '../builders/city.ts';
 import { guests } from '../builders/room.ts';
 import { ensureScene } from '../builders/scene.ts';
-import { clear, switchMode } from '../modes.ts';
+import { clear, keepView, switchMode } from '../modes.ts';
 import { later, need, send } from '../report.ts';
 import { openRoom, withSoon } from '../rooms/open.ts';
 import type { BridgeState } from '../state.ts';
@@ -25,10 +26,10 @@ export const playerCommands = {
     celebrateLevel(s, me);
     takeLook(s, me);
     s.pets.me = me;
+    if (s.pets.others.some((pet) => isOwn(s, pet))) setOthers(s, s.pets.others);
     s.live.world?.setMe(me);
     s.live.room?.setResting(isResting(me.pet?.task, serverNow(s)));
     s.live.sea?.setMe(me);
-    // What the player opened to look at stays open; the first record after it leads back to the pet.
     if (s.mode !== 'war' && s.mode !== 'shipyard') followOwnPet(s, me);
   },
 
@@ -37,16 +38,16 @@ export const playerCommands = {
     const found = Array.isArray(data) ? data : data === null ? [] : source.pets;
     need(Array.isArray(found), 'pets');
     if (!s.town.external) clock(s, source.serverNow);
-    const pets = list(found, MOST_PETS).filter(isRecord);
-    if (atSea(source.scene) || (pets.length > 0 && pets.every(({ pos }) => atSea(record(pos).scene)))) {
-      s.pets.atSea = pets.map(normPet);
-      s.live.sea?.setPets(s.pets.atSea);
-      return;
+    const pets = list(found, MOST_PETS).filter(isRecord).map(normPet);
+    const sails = ({ pos }: PetRecord) => atSea(pos.scene ?? source.scene);
+    const afloat = pets.filter(sails);
+    const ashore = pets.filter((pet) => !sails(pet));
+    // A list that names its scene says nothing of the other one.
+    if (!atSea(source.scene)) setOthers(s, ashore);
+    if (afloat.length > 0 || atSea(source.scene) || !text(source.scene)) {
+      s.pets.atSea = afloat;
+      s.live.sea?.setPets(afloat);
     }
-    const { myKey } = s.settings;
-    s.pets.others = pets.filter((pet) => !pet.mine && !(myKey && text(pet.key) === myKey)).map(normPet);
-    s.live.world?.setOthers(s.pets.others);
-    s.live.room?.setGuests(guests(s));
   },
 
   /** A look from the host's wardrobe, worn until the server tells of another. */
@@ -56,13 +57,26 @@ export const playerCommands = {
     pets.triedOn = look.form || look.kind || look.color ? { ...look } : null;
     if (pets.me?.pet) {
       const { look: _, ...pet } = pets.me.pet;
-      pets.me = { ...pets.me, pet: { ...pet, ...(pets.triedOn && { look: pets.triedOn }) } };
+      const worn = pets.triedOn ?? pets.look;
+      pets.me = { ...pets.me, pet: { ...pet, ...(worn && { look: worn }) } };
       pets.dressed = lookKey(pets.me);
       s.live.world?.setMe(pets.me);
+      s.live.sea?.setMe(pets.me);
     }
     dressAnew(s);
   },
 };
+
+function isOwn(s: BridgeState, { key, mine }: PetRecord): boolean {
+  return Boolean(mine) || (key !== '' && (key === s.settings.myKey || key === text(s.pets.me?.pet?.key)));
+}
+
+/** The others on land; hosts list the own pet, too. */
+function setOthers(s: BridgeState, pets: PetRecord[]): void {
+  s.pets.others = pets.filter((pet) => !isOwn(s, pet));
+  s.live.world?.setOthers(s.pets.others);
+  s.live.room?.setGuests(guests(s));
+}
 
 /** What the last record told of the same pet. */
 function lastOf(s: BridgeState, { pet }: MeRecord): MePet | undefined {
@@ -87,15 +101,16 @@ function atSea(scene: unknown): boolean {
   return text(scene).endsWith('~sea');
 }
 
-/** A pet that has risen since its last record celebrates. */
+/** A pet that has risen since its last record celebrates, in town. */
 function celebrateLevel(s: BridgeState, { pet }: MeRecord): void {
   const level = Number(pet?.level);
   if (!pet || !(level > 0)) return;
   const key = text(pet.key);
   const before = s.pets.level;
-  if (before.key === key && before.level > 0 && level > before.level && s.live.world)
-    later(s, () => s.live.world?.play('me', 'level_up', undefined, 'level_up', { level }));
+  if (before.key !== key) s.pets.risen = 0;
+  else if (before.level > 0 && level > before.level) s.pets.risen = level;
   s.pets.level = { key, level };
+  if (s.live.world) later(s, () => showLevel(s));
 }
 
 /**
@@ -110,11 +125,12 @@ function takeLook(s: BridgeState, me: MeRecord): void {
     if (rev !== pets.lookRev) pets.triedOn = null;
     pets.lookRev = rev;
   }
-  if (pet && pets.triedOn) pet.look = pets.triedOn;
-  const before = lastOf(s, me);
-  if (pet && before) {
-    if (pet.look === undefined) pet.look = before.look;
-    if (pet.color === undefined) pet.color = before.color;
+  if (pet) {
+    const before = lastOf(s, me);
+    if (before && pet.look === undefined) pet.look = pets.look;
+    if (before && pet.color === undefined) pet.color = before.color;
+    pets.look = pet.look;
+    if (pets.triedOn) pet.look = pets.triedOn;
   }
   const key = lookKey(me);
   if (pets.dressed && key !== pets.dressed) later(s, () => dressAnew(s));
@@ -127,34 +143,56 @@ function lookKey({ pet }: MeRecord): string {
 
 /** Interiors and the temple draw the own pet once, when they are built. One still to be built needs nothing. */
 function dressAnew(s: BridgeState): void {
-  if (s.live.room && s.indoors.room) switchMode(s, 'room', s.indoors.room.id, true);
-  else if (s.live.temple) {
+  if (!s.live.room && !s.live.temple) return;
+  const lookOn = keepView(s);
+  if (s.live.room) switchMode(s, 'room', s.indoors.room?.id, true);
+  else {
     clear(s);
     ensureScene(s);
   }
+  lookOn();
 }
 
+/**
+ * Goes along when the pet has gone elsewhere. While it stays, the view is the player's: he may furnish his home or
+ * stroll along the market while his pet works in the hall.
+ */
 function followOwnPet(s: BridgeState, { pet }: MeRecord): void {
   const scene = text(pet?.pos?.scene);
-  if (atSea(scene)) {
-    if (s.mode === 'sea' || !s.settings.autoInterior) return;
-    if (s.sea.summary?.scene === scene) {
-      s.sea.followed = true;
-      switchMode(s, 'sea', undefined, true);
-    } else send(s, { type: 'needSea', iso3: scene.split('~')[0]!, scene });
-    return;
-  }
-  if (s.mode === 'sea') {
+  const inside = text(pet?.pos?.inside) || null;
+  if (atSea(scene)) sailWithPet(s, scene);
+  else if (s.mode === 'sea') {
+    // A chart that the host opened on its own stays open.
     if (!s.sea.followed) return;
     s.sea.followed = false;
+    s.pets.followed = undefined;
     switchMode(s, 'world', undefined, true);
+  } else if (s.settings.autoInterior && (inside !== s.pets.followed || isLeftBehind(s, inside)))
+    enterWithPet(s, inside);
+}
+
+/** A battle and the showcase lead back to the town, also those who were with their pet before. */
+function isLeftBehind(s: BridgeState, inside: string | null): boolean {
+  return s.mode === 'world' && inside !== null && inside === s.indoors.followed;
+}
+
+function sailWithPet(s: BridgeState, scene: string): void {
+  const { sea, pets, settings } = s;
+  if (s.mode === 'sea' && sea.summary?.scene === scene) pets.followed = scene;
+  if (!settings.autoInterior || scene === pets.followed || (s.mode === 'sea' && !sea.followed)) return;
+  if (sea.summary?.scene !== scene) {
+    send(s, { type: 'needSea', iso3: scene.split('~')[0]!, scene });
     return;
   }
-  if (s.settings.autoInterior) enterWithPet(s, text(pet?.pos?.inside) || null);
+  sea.followed = true;
+  pets.followed = scene;
+  switchMode(s, 'sea', undefined, true);
 }
 
 function enterWithPet(s: BridgeState, inside: string | null): void {
   const building = s.town.city?.officials.find(({ id }) => id === inside);
+  // A building that no summary has named yet may still come.
+  s.pets.followed = building || inside === null ? inside : undefined;
   if (building?.kind === 'temple' && s.mode !== 'temple') {
     s.indoors.followed = inside;
     switchMode(s, 'temple', inside);

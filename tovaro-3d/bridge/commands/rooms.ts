@@ -18,7 +18,7 @@ export const roomCommands = {
     need(data === null || data === undefined || 'kind' in given || 'plot' in given || 'building' in given, 'room.kind');
     const command = given.building || given.plot ? homeSpec(given, s.settings.myKey) : given;
     if (!text(command.kind)) {
-      if (s.mode !== 'room') return;
+      if (s.mode !== 'room' && s.mode !== 'temple') return;
       s.indoors.room = null;
       s.indoors.followed = null;
       switchMode(s, 'world', undefined, true);

@@ -1,31 +1,31 @@
 /** The sea chart: its summary, its chunks, and the ships on it. */
 
-import { finite, isRecord, type Outside, record, sameData } from '../../core/outside.ts';
+import { finite, isRecord, list, type Outside, record, sameData, text } from '../../core/outside.ts';
+import { set } from '../../core/set.ts';
+import { litPieces } from '../../scenes/sea/fog/pieces.ts';
 import { parseSummary } from '../../scenes/sea/summary.ts';
 import { changeCity } from '../flow/city-model.ts';
 import { rebuild, switchMode } from '../modes.ts';
-import type { Stamped } from '../records.ts';
+import { newSea, type Stamped } from '../records.ts';
 import { err, need } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { clock } from '../time.ts';
 import { takeRecord } from '../town-records.ts';
 
-/** Fog records add to each other; the host sends them all anew from time to time. */
-const FOG_RECORDS = 20;
-
 export function takeSeaSummary(s: BridgeState, summary: Outside): void {
   clock(s, summary.serverNow);
-  if (Array.isArray(summary.boats)) {
-    s.sea.docked = summary.boats.filter(isRecord);
-    s.live.sea?.setDocked(s.sea.docked);
-  }
-  if (Array.isArray(summary.jobs)) takeRecord(s, 'jobs', summary.jobs);
   const chart = parseSummary(summary);
   if (!chart) {
     err(s, 'BAD_MESSAGE', 'sea.sea');
     return;
   }
   const { summary: before, followed } = s.sea;
+  if (before && before.scene !== chart.scene) forgetSea(s);
+  if (Array.isArray(summary.boats)) {
+    s.sea.docked = summary.boats.filter(isRecord);
+    s.live.sea?.setDocked(s.sea.docked);
+  }
+  if (Array.isArray(summary.jobs)) takeRecord(s, 'jobs', summary.jobs);
   const changed = chart.scene !== before?.scene || chart.tilesHash !== before.tilesHash;
   s.sea.summary = chart;
   if (changed) s.sea.chunks.clear();
@@ -38,7 +38,17 @@ export function takeSeaSummary(s: BridgeState, summary: Outside): void {
   // A zone that opens or an island that has been found changes what stands in many places.
   else rebuild(s);
   // A chart that comes for the own pet's voyage closes with it; one that the host opened on its own stays.
-  s.sea.followed = open ? followed : s.settings.autoInterior && s.pets.me?.pet?.pos?.scene === chart.scene;
+  const withPet = s.pets.me?.pet?.pos?.scene === chart.scene;
+  s.sea.followed = open ? followed : s.settings.autoInterior && withPet;
+  if (withPet) s.pets.followed = chart.scene;
+}
+
+/** Who and what sails on one sea is not on the next, and what was explored there is still unknown here. */
+export function forgetSea(s: BridgeState): void {
+  set(s.sea, newSea());
+  s.pets.atSea = [];
+  const { fleet } = record(s.town.navy);
+  if (isRecord(fleet)) s.town.navy = { ...record(s.town.navy), fleet: { ...fleet, at: undefined, sail: undefined } };
 }
 
 export function takeSeaChunks(s: BridgeState, chunks: unknown[]): void {
@@ -62,6 +72,7 @@ export const seaCommands = {
   sea(s: BridgeState): void {
     if (s.mode !== 'sea') return;
     s.sea.followed = false;
+    s.indoors.followed = null;
     switchMode(s, 'world', undefined, true);
   },
 
@@ -77,7 +88,12 @@ export const seaCommands = {
 
   seaFog(s: BridgeState, data: unknown): void {
     need(isRecord(data) && ['lit', 'bits', 'islands', 'off'].some((field) => field in data), 'seaFog');
-    s.sea.fog = [...s.sea.fog, data].slice(-FOG_RECORDS);
+    const { lit = [], islands = [], off = false } = s.sea.fog ?? {};
+    s.sea.fog = {
+      lit: [...new Set([...lit, ...litPieces(data)])],
+      islands: [...new Set([...islands, ...list(data.islands).map((id) => text(id))])],
+      off: typeof data.off === 'boolean' ? data.off : off,
+    };
     s.live.sea?.setFog(data);
   },
 

@@ -6,12 +6,12 @@ import { curLang, setDict, setLang } from '../../services/text/text.ts';
 import { ensureScene } from '../builders/scene.ts';
 import { reportNight } from '../flow/night.ts';
 import { clear } from '../modes.ts';
-import { err, send } from '../report.ts';
+import { err, later, send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { clock } from '../time.ts';
 import { startTier } from './quality.ts';
 
-type Init = Unread<InitSettings & Pick<InitRecord, 'city' | 'sea'>>;
+type Init = Unread<InitSettings & Pick<InitRecord, 'city' | 'sea' | 'parsed'>>;
 
 export const setupCommands = {
   init(s: BridgeState, given: Init): void {
@@ -32,6 +32,7 @@ export const setupCommands = {
     if (settings.muted !== sound.get().mute) sound.set({ mute: settings.muted });
     if (given.debugTools === true) settings.debugTools = true;
     settings.myKey = text(given.myKey) || settings.myKey;
+    s.pets.followed = undefined;
 
     // A sea summary follows and opens the chart; a battle goes on until it is closed.
     if ((given.sea && !given.city) || s.live.war) return;
@@ -40,7 +41,9 @@ export const setupCommands = {
       clear(s);
       s.mode = mode;
     }
-    ensureScene(s);
+    // A city in the same record follows, and may be another one. If it can't be read, the last one is shown.
+    if (given.city || given.parsed) later(s, () => ensureScene(s));
+    else ensureScene(s);
   },
 
   time(s: BridgeState, serverNow: unknown): void {

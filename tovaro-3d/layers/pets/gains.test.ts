@@ -41,4 +41,7 @@ test('real gains rise one by one, end the guesses, and never pile up', () => {
   expect(run(60)).toBe(16);
 
   gains.dispose();
+  // The next town knows of them from the start.
+  createGains(parent, fx, undefined, true).guess('tree', own);
+  expect(shown).toBe(0);
 });

@@ -88,7 +88,13 @@ export interface Gains {
   dispose(): void;
 }
 
-export function createGains(parent: Object3D, fx: Pick<GatherFx, 'clock' | 'burst'>, eye?: Vector3): Gains {
+export function createGains(
+  parent: Object3D,
+  fx: Pick<GatherFx, 'clock' | 'burst'>,
+  eye?: Vector3,
+  /** The host has told of real gains before. */
+  real = false,
+): Gains {
   let floats: Float[] = [];
   let waiting: Outside[] = [];
   /** Plates that have faded, by what they say: pets at work earn the same few things again and again. */
@@ -140,7 +146,7 @@ export function createGains(parent: Object3D, fx: Pick<GatherFx, 'clock' | 'burs
     float,
 
     guess(kind, pet) {
-      if (!own) show({ icon: kind, text: `+1 ${T(WORDS[kind])}` }, pet, GUESSED);
+      if (!real && !own) show({ icon: kind, text: `+1 ${T(WORDS[kind])}` }, pet, GUESSED);
     },
 
     report(pet, value) {

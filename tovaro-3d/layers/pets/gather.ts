@@ -21,7 +21,12 @@ const RIPPLE_EVERY = 0.8;
 /** The longest step of the clock: after a pause the work goes on where it was. */
 const LONGEST_STEP = 0.25;
 
-export function createGatherFx(scene: Object3D, quality: Quality, camera: Camera | null = null): GatherLayer {
+export function createGatherFx(
+  scene: Object3D,
+  quality: Quality,
+  camera: Camera | null = null,
+  realGains = false,
+): GatherLayer {
   const low = quality === 'low';
   const group = tag(new Group(), { noPick: true });
   group.name = 'gatherfx';
@@ -44,7 +49,7 @@ export function createGatherFx(scene: Object3D, quality: Quality, camera: Camera
     isFlooded: ({ x, z }) => isFlooded?.(x, z) === true,
     gain: ({ kind, pet }) => gains.guess(kind, pet),
   } satisfies GatherFx;
-  const gains = createGains(group, fx, eye);
+  const gains = createGains(group, fx, eye, realGains);
   const places: Workplaces = { fx, low, eye, props: new Map(), findWater: undefined };
   const { props } = places;
 

@@ -6,7 +6,7 @@ import { sizeSign } from '../../layers/live/labels.ts';
 import { headroomOf } from '../../layers/pets/headroom.ts';
 import { T } from '../../services/text/text.ts';
 import type { LevelUp } from './api.ts';
-import { type CityContext, serverNow } from './context.ts';
+import { type CityContext, serverNow, whenDrawn } from './context.ts';
 import type { CityPet } from './pets/pet.ts';
 
 type Pose = (pet: CityPet, k: number) => void;
@@ -91,12 +91,14 @@ export function createActions(ctx: CityContext) {
     const now = performance.now();
     if (known?.level === level && now - known.at < LEVEL_UP_MS) return false;
     levels.set(key, { level, at: now });
-    const pet = ctx.pets.get(key);
-    if (pet) {
-      ctx.effects.push(layers.houses.celebrate(ctx.scene, pet.group.position.clone(), ctx.low));
-      layers.gather.levelUp(pet.group, `${label && `${label} `}${T('升级！')}${level > 0 ? `Lv. ${level}` : ''}`);
-    }
-    if (key === '__me') opts.onSound?.('level_up', 1);
+    whenDrawn(ctx, () => {
+      const pet = ctx.pets.get(key);
+      if (pet) {
+        ctx.effects.push(layers.houses.celebrate(ctx.scene, pet.group.position.clone(), ctx.low));
+        layers.gather.levelUp(pet.group, `${label && `${label} `}${T('升级！')}${level > 0 ? `Lv. ${level}` : ''}`);
+      }
+      if (key === '__me') opts.onSound?.('level_up', 1);
+    });
     return true;
   }
 

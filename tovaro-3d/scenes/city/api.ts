@@ -25,6 +25,10 @@ interface HouseDone {
 export interface CitySceneOptions extends SceneReports, SceneSettings {
   /** May the user tap the own pet? */
   pickSelf?: boolean;
+  /** The level of each house as last shown, by its plot; the scene keeps it up to date. */
+  houses?: Map<string, number>;
+  /** The host tells what the own pet gains: nothing is guessed. */
+  realGains?: boolean;
   onPick?(pick: CityPick, at: Point): void;
   onAnimDone?(target: string, action: string, id?: unknown): void;
   onHouseDone?(done: HouseDone): void;

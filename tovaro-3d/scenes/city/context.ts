@@ -54,6 +54,8 @@ export interface CityContext {
   houseSeen: Map<string, number>;
   /** The own pet's steps and work are silent until then, on the page's clock. */
   muteUntil: number;
+  /** The first picture has been drawn. */
+  drawn: boolean;
   layers: CityLayers;
   /** Shared by the shaders of all ridden mounts, in seconds. */
   rideTime: { value: number };
@@ -62,6 +64,16 @@ export interface CityContext {
   guard: Guard;
   /** The tile's character, with the ground of laid-out markets resolved; a blank where nothing has arrived. */
   tileAt(x: number, y: number): string;
+}
+
+/** Does what the player should see once there is a picture; a town that has just been opened has none yet. */
+export function whenDrawn(ctx: CityContext, act: () => void): void {
+  if (ctx.drawn) act();
+  else
+    ctx.effects.push(() => {
+      if (ctx.drawn) act();
+      return !ctx.drawn;
+    });
 }
 
 /** Server time in ms at this very moment, for what happens between two frames. */

@@ -84,6 +84,7 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
     renderer.render(ctx.hidden.has('scene') ? nothing : scene, camera);
     if (hidden) revealScene(renderer, 0.35);
     hidden = false;
+    ctx.drawn = true;
     stats.render += 0.05 * (performance.now() - started - stats.render);
   }
 

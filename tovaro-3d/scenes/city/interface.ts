@@ -6,7 +6,7 @@ import type { ViewInsets } from '../../model/types.ts';
 import type { CityScene } from './api.ts';
 import { cameraControls } from './camera/controls.ts';
 import { settle } from './clearings.ts';
-import { type CityContext, serverNow } from './context.ts';
+import { type CityContext, serverNow, whenDrawn } from './context.ts';
 import { mapImage } from './map-image.ts';
 
 /** What the interface needs of the scene's other concerns. */
@@ -93,10 +93,11 @@ export function createInterface(ctx: CityContext, parts: CityParts): CityScene {
     floatText: parts.actions.floatText,
     petReact: (kind, { ms }) => layers.reactor.react(kind, ms),
     petBubble: (text, ms) => layers.reactor.say(text, ms),
-    gain(items) {
-      const own = ctx.pets.get('__me');
-      if (own) layers.gather.gainItems(own.group, items);
-    },
+    gain: (items) =>
+      whenDrawn(ctx, () => {
+        const own = ctx.pets.get('__me');
+        if (own) layers.gather.gainItems(own.group, items);
+      }),
     mutePet(ms) {
       ctx.muteUntil = performance.now() + ms;
     },

@@ -94,7 +94,7 @@ export interface CityLayers {
 export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): Omit<CityLayers, 'gestures'> {
   const { scene, quality } = ctx;
   const petKit = createPetKit(quality);
-  const gather = createGatherFx(scene, quality, ctx.camera);
+  const gather = createGatherFx(scene, quality, ctx.camera, ctx.opts.realGains);
   petKit.hooks.beat = beat;
   petKit.hooks.fx = gather.beat;
   const labels = createLabels(8);

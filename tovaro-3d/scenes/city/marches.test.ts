@@ -41,6 +41,12 @@ test('a tap near a moving column means it, and the camera goes along', () => {
   const before = report().target[0];
   city.run(5000);
   expect(report().target[0]).toBeGreaterThan(before + 3);
+
+  // A list without a word of armies in the field leaves none there.
+  city.scene.setMarches([]);
+  city.scene.centerOn(32, 20);
+  city.run(1000);
+  expect(city.tap(32.5, 0, 27.5)?.[0].kind).toBe('tile');
 });
 
 test('a pet at the head of its army is not drawn in the town as well', () => {

@@ -1,6 +1,6 @@
 /** What a tap means: one ray, the layers asked in a fixed order, blocked ground moved to where a pet can stand. */
 
-import { type InstancedMesh, type Intersection, Matrix4, type Object3D, Plane, Raycaster, Vector3 } from 'three';
+import { Box3, type InstancedMesh, type Intersection, Matrix4, type Object3D, Plane, Raycaster, Vector3 } from 'three';
 import type { Point } from '../../core/motion.ts';
 import { type MeshTags, tagsOf } from '../../model/chunk-site.ts';
 import { idOf, pickTile } from '../../model/pick-tile.ts';
@@ -16,6 +16,8 @@ import { rawTile } from './tiles.ts';
 import { isCut } from './veg-cut.ts';
 
 const RINGS = 8;
+/** Small things so close behind a wall or a roof's edge are still meant. */
+const BEHIND = 1.2;
 const GROUND = new Plane(new Vector3(0, 1, 0), 0);
 
 const tileOf = (p: Vector3): Point => ({ x: Math.floor(p.x), y: Math.floor(p.z) });
@@ -77,7 +79,39 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
   const ray = new Raycaster();
   const { layers, opts } = ctx;
 
+  /** What the tap's ray meets in the chunks, nearest first; null until somebody asks. */
+  let met: Intersection[] | null = null;
+
   const report = (pick: CityPick, at: Point) => opts.onPick?.(pick, at);
+
+  function things(): Intersection[] {
+    const groups = [...ctx.chunks.values()].map((chunk) => chunk.group);
+    met ??= ray.intersectObjects(groups, true).filter((hit) => hit.object.type !== 'Sprite' && !hasVanished(hit));
+    return met;
+  }
+
+  /** The building, wall or fence that one sees. Nobody aims at leaves. */
+  function solid(): Intersection | undefined {
+    return things().find(({ object }) => {
+      const { ground, veg, tree, node, annex, slot } = tagsOf(object);
+      if (ground || veg || tree || node || annex || slot) return false;
+      return marked(object, 'citywall') || !marked(object, 'noPick');
+    });
+  }
+
+  function isHidden({ distance }: Intersection): boolean {
+    const seen = solid();
+    return seen !== undefined && distance > seen.distance + BEHIND;
+  }
+
+  /** Whether what one sees stands on the ground of what was hit: a ranch's fence, the tents of a legion. */
+  function standsOn({ object }: Intersection): boolean {
+    const seen = solid();
+    if (!seen) return false;
+    const { min, max } = new Box3().setFromObject(object);
+    const { x, z } = seen.point;
+    return x >= min.x && x <= max.x && z >= min.z && z <= max.z;
+  }
 
   function nearestPet(): CityPet | null {
     let best: CityPet | null = null;
@@ -90,6 +124,8 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
         return !('isSprite' in one.object) || one.object.visible;
       });
       if (!hit || hit.distance >= least) continue;
+      // Names and the own pet shine through roofs.
+      if (!pet.mine && !('isSprite' in hit.object) && isHidden(hit)) continue;
       least = hit.distance;
       best = pet;
     }
@@ -120,12 +156,6 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
     return true;
   };
 
-  const takeHarbour = (): boolean => {
-    const answer = layers.harbour.pick(ray);
-    if (answer) focusOn(ctx, '__me');
-    return takeLayer(answer);
-  };
-
   const takeMarch = (): boolean => {
     const answer = layers.marches.pick(ray);
     if (!answer) return false;
@@ -149,9 +179,16 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
     return snapWalk(ctx, pickTile(ctx.data.city, at.x, at.z) as CityPick | null);
   }
 
+  /** The tile to which a tap sends the own pet, and the camera with it; taps on all else leave the view alone. */
+  function walkTo(pick: CityPick | null): Point | null {
+    if (pick?.kind !== 'tile') return null;
+    focusOn(ctx, '__me');
+    return { x: pick.x!, y: pick.y! };
+  }
+
   function reportGround(pick: CityPick | null, at: Point): boolean {
     if (!pick) return false;
-    report(pick, pick.kind === 'tile' ? { x: pick.x!, y: pick.y! } : at);
+    report(pick, walkTo(pick) ?? at);
     return true;
   }
 
@@ -165,7 +202,7 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
     for (const mark of ['node', 'annex', 'slot'] as const)
       for (const hit of hits) {
         const tags = marked(hit.object, mark);
-        if (!tags) continue;
+        if (!tags || (isHidden(hit) && !standsOn(hit))) continue;
         const at = tileOf(hit.point);
         if (mark === 'annex') report({ kind: 'annex', ...tags.annex! }, at);
         else if (mark === 'slot') report({ kind: 'legion_slot', id: tags.slot! }, at);
@@ -187,14 +224,12 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
     const at = deco ? new Vector3(deco.x, 0, deco.z) : hit.point;
     const pick = ground(at);
     const cell = tileOf(at);
-    report({ ...pick, kind, cell: [cell.x, cell.y] }, pick?.kind === 'tile' ? { x: pick.x!, y: pick.y! } : cell);
+    report({ ...pick, kind, cell: [cell.x, cell.y] }, walkTo(pick) ?? cell);
     return true;
   }
 
   const takeChunks = (): boolean => {
-    focusOn(ctx, '__me');
-    const groups = [...ctx.chunks.values()].map((chunk) => chunk.group);
-    const hits = ray.intersectObjects(groups, true).filter((hit) => hit.object.type !== 'Sprite' && !hasVanished(hit));
+    const hits = things();
     const open = hits.filter(({ object }) => !marked(object, 'noPick'));
     if (takeMarked(open)) return true;
     const first = open[0];
@@ -214,7 +249,7 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
   const ORDER: readonly (() => boolean)[] = [
     () => layers.reactor.hit(ray) && answerIdea(),
     takePet,
-    takeHarbour,
+    () => takeLayer(layers.harbour.pick(ray)),
     () => takeLayer(layers.mines.pick(ray), 'mine'),
     () => takeLayer(layers.camp.pick(ray)),
     takeMarch,
@@ -224,6 +259,7 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
 
   return (event) => {
     aim(ctx.renderer.domElement, ctx.camera, event, ray);
-    for (const claim of ORDER) if (claim()) return;
+    ORDER.some((claim) => claim());
+    met = null;
   };
 }

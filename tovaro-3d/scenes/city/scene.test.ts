@@ -32,23 +32,26 @@ test('a tap finds what the player meant, and the camera orbits the tapped pet', 
     smallTown({
       officials: [school],
       stalls: [{ id: 's1', x: 29, y: 30, owner: null }],
-      // Behind the school as seen from the south.
-      nodes: [{ id: 'n1', x: 32, y: 19, kind: 'iron_vein' }],
+      // The first is hidden by the school as seen from the south.
+      nodes: [
+        { id: 'n1', x: 32, y: 19, kind: 'iron_vein' },
+        { id: 'n2', x: 25, y: 30, kind: 'iron_vein' },
+      ],
     }),
   );
-  city.scene.setOthers([pet('other', 39, 33)]);
+  city.scene.setOthers([pet('other', 39, 33), pet('hidden', 34, 19)]);
   city.scene.camera({ yaw: 0, pitch: 0.5, dist: 16 });
   city.run(1000);
   const taps = [
-    [32.5, 0.5, 19.5],
+    [25.5, 0.5, 30.5],
     [35, 1.5, 25],
     [29.5, 0.5, 30.5],
     [27.5, 0, 34.5],
   ] as const;
   expect(taps.map(([x, y, z]) => city.tap(x, y, z))).toEqual([
     [
-      { kind: 'node', id: 'n1', nodeKind: 'iron_vein' },
-      { x: 32, y: expect.any(Number) },
+      { kind: 'node', id: 'n2', nodeKind: 'iron_vein' },
+      { x: 25, y: expect.any(Number) },
     ],
     [
       { kind: 'official', id: 'school' },
@@ -64,6 +67,15 @@ test('a tap finds what the player meant, and the camera orbits the tapped pet', 
     ],
   ]);
   expect(city.scene.following()).toBe(true);
+
+  // What is seen wins, and a view that was chosen stays until the pet is sent somewhere.
+  city.scene.centerOn(33, 29);
+  city.run(100);
+  expect([32.5, 34.5].map((x) => city.tap(x, 0.5, 19.5)?.[0].kind)).toEqual(['official', 'official']);
+  expect(city.scene.following()).toBe(false);
+  city.tap(27.5, 0, 34.5);
+  expect(city.scene.following()).toBe(true);
+  city.run(1000);
 
   // The own pet is looked through unless the host wants it: what lies behind it is meant.
   expect(city.tap(32.5, 0.6, 32.5)?.[0].kind).toBe('tile');

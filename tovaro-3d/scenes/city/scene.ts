@@ -84,7 +84,8 @@ export function createContext(el: HTMLElement, city: CityModel, opts: CitySceneO
     heavy: new HeavySlot(),
     effects: [],
     spots: new Map(),
-    houseSeen: new Map(),
+    houseSeen: opts.houses ?? new Map(),
+    drawn: false,
     muteUntil: 0,
     // Filled right below, by layers that already read the rest.
     layers: {} as CityLayers,

@@ -3,6 +3,7 @@
 import type { Outside } from '../../core/outside.ts';
 import type { SceneApi, SceneMessage, SceneReports, SceneSettings } from '../../model/scene-api.ts';
 import type { ViewInsets } from '../../model/types.ts';
+import type { ViewKeeper } from '../stage/kept-view.ts';
 
 export interface RoomSpec extends Outside {
   kind: string;
@@ -50,7 +51,7 @@ export interface RoomSceneOptions extends SceneReports, SceneSettings {
   onFurnish?(message: SceneMessage): void;
 }
 
-export interface RoomScene extends SceneApi {
+export interface RoomScene extends SceneApi, ViewKeeper {
   setViewport(insets: ViewInsets): void;
   setPaused(paused: boolean): void;
   setGuests(guests: Guest[]): void;

@@ -59,3 +59,14 @@ test('a tap on a prop, or on the clerk behind it, names its functions', async ()
   // The floor before it answers nothing.
   expect(await at(0.9, 0.95)).toBeUndefined();
 });
+
+test('a room that is built anew shows what the player looked at', () => {
+  const { el } = enter({ kind: 'hall' });
+  el.querySelector('canvas')!.dispatchEvent(new WheelEvent('wheel', { deltaY: -300, cancelable: true }));
+  const kept = room!.keepView();
+  expect(kept.orbit.z).toBeGreaterThan(0);
+  room!.dispose();
+  enter({ kind: 'hall' });
+  room!.resumeView(kept);
+  expect([room!.isCustom(), room!.keepView()]).toEqual([true, kept]);
+});

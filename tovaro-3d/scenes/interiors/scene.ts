@@ -7,6 +7,7 @@ import { nightAt } from '../../services/clock.ts';
 import { createOrbitView } from '../../services/input/orbit.ts';
 import { T } from '../../services/text/text.ts';
 import { createActor } from '../stage/actor.ts';
+import { createViewKeeper } from '../stage/kept-view.ts';
 import { createStage } from '../stage/stage.ts';
 import type { RoomScene, RoomSceneOptions, RoomSpec } from './api.ts';
 import { createCamera } from './camera.ts';
@@ -117,6 +118,7 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
       stage.poke();
     };
   return {
+    ...createViewKeeper(stage, orbit, actor.group),
     resetView: stage.resetView,
     isCustom: stage.isCustom,
     setViewport: stage.setViewport,

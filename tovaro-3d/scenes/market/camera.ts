@@ -51,7 +51,8 @@ export function createCamera(ctx: MarketContext, orbit: OrbitView): (frame: Stag
       ? [...outlineOf(stall), ...around(target)]
       : [...laneFrom(position.z, ctx.layout.zEnd), ...around(position)];
     const wanted = frame(seen, wantedEye, wantedLook, [w, h], insets);
-    const share = 1 - 0.02 ** dt;
+    const share = ctx.arrived ? 1 : 1 - 0.02 ** dt;
+    ctx.arrived = false;
     eye.lerp(wantedEye, share);
     look.lerp(wantedLook, share);
     picture ??= wanted;

@@ -34,6 +34,8 @@ export interface MarketContext {
   goodsAge: number;
   /** Where the camera stands before the player's own turns. */
   eye: Vector3;
+  /** The camera is to stand where it belongs at once. */
+  arrived: boolean;
 }
 
 export const stallOf = ({ layout }: MarketContext, id: string | null): PlacedStall | undefined =>

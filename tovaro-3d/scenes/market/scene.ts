@@ -6,6 +6,7 @@ import { createOrbitView } from '../../services/input/orbit.ts';
 import { T } from '../../services/text/text.ts';
 import { countTriangles } from '../interiors/triangles.ts';
 import { createActor, focusOn } from '../stage/actor.ts';
+import { createViewKeeper } from '../stage/kept-view.ts';
 import { createStage } from '../stage/stage.ts';
 import type { MarketData, MarketStreet, MarketStreetOptions } from './api.ts';
 import { BEFORE_STALL, createCamera } from './camera.ts';
@@ -85,6 +86,7 @@ function createContext(el: HTMLElement, opts: MarketStreetOptions): MarketContex
     walking: false,
     goodsAge: 0,
     eye: new Vector3(),
+    arrived: false,
   };
 }
 
@@ -115,7 +117,15 @@ export function createMarketStreet(
     ['vendors', ({ t }) => tickVendors(stage.low ? 0 : t, stage.low)],
   ]);
 
+  const { keepView, resumeView } = createViewKeeper(stage, orbit, pet.group);
   return {
+    keepView,
+    resumeView(kept) {
+      resumeView(kept);
+      // At a stall it stands already; in the lane it stays where it was.
+      if (!ctx.focus) ctx.target.copy(pet.group.position);
+      ctx.arrived = true;
+    },
     resetView: stage.resetView,
     isCustom: stage.isCustom,
     setViewport: stage.setViewport,

@@ -55,6 +55,8 @@ export interface Stage {
   readonly insets: ViewInsets;
   /** Milliseconds since the picture faded in; 0 before. */
   entered(): number;
+  /** The player is in already: the camera does not come in once more. */
+  skipEntry(): void;
   /** Lets the player's fingers move the camera; other handlers are the scene's own. */
   control(camera: StageCamera, handlers?: GestureHandlers): void;
   /**
@@ -104,6 +106,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
   let gestures: Gestures | undefined;
   let hidden = false;
   let readyAt = 0;
+  let inside = false;
   let size = '';
   let lazy = false;
   let poked = true;
@@ -164,7 +167,10 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
     low,
     signal,
     insets,
-    entered: () => (readyAt > 0 ? performance.now() - readyAt : 0),
+    entered: () => (inside ? Number.POSITIVE_INFINITY : readyAt > 0 ? performance.now() - readyAt : 0),
+    skipEntry() {
+      inside = true;
+    },
     control(view, handlers = {}) {
       orbit = view;
       gestures = createGestures(

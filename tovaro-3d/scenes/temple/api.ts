@@ -3,6 +3,7 @@
 import type { Outside } from '../../core/outside.ts';
 import type { SceneApi, SceneReports, SceneSettings } from '../../model/scene-api.ts';
 import type { ViewInsets } from '../../model/types.ts';
+import type { ViewKeeper } from '../stage/kept-view.ts';
 
 /** The day's offerings. */
 export interface TempleState {
@@ -19,7 +20,7 @@ export interface TempleSceneOptions extends SceneReports, SceneSettings {
   onAnimDone?(target: string, action: string, id?: unknown): void;
 }
 
-export interface TempleScene extends SceneApi {
+export interface TempleScene extends SceneApi, ViewKeeper {
   setViewport(insets: ViewInsets): void;
   setPaused(paused: boolean): void;
   setState(state: TempleState): void;

@@ -21,6 +21,7 @@ import { createOrbitView } from '../../services/input/orbit.ts';
 import { T } from '../../services/text/text.ts';
 import { createActor, focusOn } from '../stage/actor.ts';
 import { corners, createShotCamera, type Shot } from '../stage/fit.ts';
+import { createViewKeeper } from '../stage/kept-view.ts';
 import { createStage } from '../stage/stage.ts';
 import { createAir } from './air.ts';
 import type { TempleScene, TempleSceneOptions, TempleState } from './api.ts';
@@ -154,6 +155,7 @@ export function createTempleScene(el: HTMLElement, options: TempleSceneOptions =
   );
 
   return {
+    ...createViewKeeper(stage, orbit, pet.group),
     resetView: stage.resetView,
     isCustom: stage.isCustom,
     setViewport: stage.setViewport,

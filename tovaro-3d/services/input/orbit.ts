@@ -58,6 +58,8 @@ export interface OrbitView {
   twist(da: number): void;
   zoom(f: number): void;
   reset(): void;
+  /** Goes on with the view that another scene was left with. */
+  resume(kept: OrbitState): void;
   /** The player's own house: all the way round, steeper, and not held inside the walls. */
   setFree(on: boolean): void;
   isCustom(): boolean;
@@ -216,6 +218,9 @@ export function createOrbitView(room?: RoomBox | null, options: OrbitOptions = {
       st.goal = true;
       st.touched = false;
       st.yaw = shortAngle(st.yaw);
+    },
+    resume: (kept) => {
+      Object.assign(st, kept);
     },
     setFree: (on) => {
       st.free = on;

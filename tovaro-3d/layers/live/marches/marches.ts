@@ -3,7 +3,7 @@
 import type { Raycaster } from 'three';
 import { setClock } from '../../../art/kit/moving.ts';
 import type { Pose } from '../../../core/motion.ts';
-import { isRecord } from '../../../core/outside.ts';
+import { isRecord, type Outside } from '../../../core/outside.ts';
 import { page } from '../../../services/page.ts';
 import { probe } from '../../../services/probe.ts';
 import type { LiveKit, MarchLayer } from '../api.ts';
@@ -129,14 +129,13 @@ export function createMarches(live: LiveKit): MarchLayer {
     },
     set(data) {
       probe.note('marchSet');
-      const feed = isRecord(data) ? data : { marches: data };
+      const feed: Outside = isRecord(data) ? data : { marches: data };
       kit.columns = readColumns(feed.marches, routes);
       for (const column of kit.columns) muster(column, quality);
-      if (!isRecord(data)) return;
-      const field = data.field ?? data.fields;
-      if (Array.isArray(field) || 'marches' in data) kit.field = readField(field);
-      if (Array.isArray(data.battling) || 'marches' in data) kit.fighting = readFighters(data.battling);
-      if ('wild' in data) setCamps(kit.wild, data.wild);
+      const field = feed.field ?? feed.fields;
+      if (Array.isArray(field) || 'marches' in feed) kit.field = readField(field);
+      if (Array.isArray(feed.battling) || 'marches' in feed) kit.fighting = readFighters(feed.battling);
+      if ('wild' in feed) setCamps(kit.wild, feed.wild);
     },
     setWild: (data) => setCamps(kit.wild, data),
     clearings: () =>

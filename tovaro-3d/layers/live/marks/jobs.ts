@@ -24,7 +24,7 @@ const RANGE = 40;
 const PULSE_MS = 3000;
 
 /** Jobs at sea belong to the sea chart, unless the layer is its own. */
-const atSea = (scene: unknown) => scene === 'sea' || (typeof scene === 'string' && scene.endsWith('~sea'));
+export const atSea = (scene: unknown) => scene === 'sea' || (typeof scene === 'string' && scene.endsWith('~sea'));
 
 function readJob(raw: Outside): [key: string, job: Job] | null {
   const at = parsePoint(raw);

@@ -11,6 +11,7 @@ import { box, solid, sphere } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import type { Plot } from '../../../model/types.ts';
 import { T } from '../../../services/text/text.ts';
+import { whenDrawn } from '../context.ts';
 import { fruitColor, pvpOfOwner } from '../lookups.ts';
 import { buildAnnexes } from './annexes.ts';
 import { owns } from './buildings.ts';
@@ -106,7 +107,7 @@ function rise(build: ChunkBuild, plot: Plot, level: number, house: Pieces, at: P
     group.scale.y = at.scale * (1 - (1 - q) ** 3) + 0.02 * (1 - q);
     return q < 1;
   };
-  chunk.whenShown.push(() => {
+  const celebrate = () => {
     const { effects, layers, opts, scene, target } = ctx;
     const [cx, cz] = [plot.x + plot.w / 2, plot.y + plot.h / 2];
     effects.push(grow, layers.houses.celebrate(scene, new Vector3(cx, 0, cz), opts.reduced === true));
@@ -114,7 +115,8 @@ function rise(build: ChunkBuild, plot: Plot, level: number, house: Pieces, at: P
     if (d < 30) opts.onSound?.('build_done', Math.max(0.25, 1 - d / 30));
     const name = plot.building?.name;
     opts.onHouseDone?.({ plotId: plot.id, level, name: name as string, mine: plot.mine === true });
-  });
+  };
+  chunk.whenShown.push(() => whenDrawn(ctx, celebrate));
 }
 
 function house(build: ChunkBuild, plot: Plot, level: number, at: Placement, grown: boolean): void {

@@ -87,6 +87,25 @@ test('centred elsewhere, it stays there from close by, too', () => {
   expect(stand().away).toBeLessThan(10);
 });
 
+test('a tap on another ship leaves the view where it is, and one on the water follows the own boat', () => {
+  const { ctx } = chart;
+  const { view, target, boats, stage } = ctx;
+  Object.assign(stage.el.style, { width: '200px', height: '200px' });
+  Object.assign(view, { follow: false, dist: 30 });
+  target.set(150, 0, 100);
+  place(0.05);
+  const { left, top, width, height } = stage.canvas.getBoundingClientRect();
+  const tap = () =>
+    createHands(ctx).tap!(new PointerEvent('pointerup', { clientX: left + width / 2, clientY: top + height / 2 }));
+  const at = new Vector3(150, 0, 100);
+  boats.set('p', { owner: 'pirate', id: 'p', ship: 'cargo', mine: false, at, yaw: 0, shown: true, pet: null });
+  tap();
+  expect(view.follow).toBe(false);
+  boats.delete('p');
+  tap();
+  expect(view.follow).toBe(true);
+});
+
 test('it slides in front of what hides the boat, and back out', () => {
   const { ctx } = chart;
   const middle = ctx.target.clone();

@@ -4,7 +4,12 @@ import { clamp } from '../../../core/motion.ts';
 import type { GestureHandlers } from '../../../services/input/gestures.ts';
 import type { SeaContext } from '../context.ts';
 import { pick } from '../picking/pick.ts';
+import type { SeaTap } from '../picking/tap.ts';
 import { showsChart, zoomTo } from './view.ts';
+
+/** Whether a tap sends the own pet on its way, or is on its boat. Islands, fleets and fishing grounds open panels. */
+const followsTap = ({ me }: SeaContext, { kind }: SeaTap): boolean =>
+  kind === 'sea' || kind === 'me' || (kind === 'land' && me?.ashore === true);
 
 export function createHands(ctx: SeaContext): GestureHandlers {
   const { view } = ctx;
@@ -25,10 +30,10 @@ export function createHands(ctx: SeaContext): GestureHandlers {
       zoomTo(view, view.dist / factor ** 1.45);
     },
     tap({ clientX, clientY }) {
-      // The chart stays under the finger.
-      if (!showsChart(view)) view.follow = true;
       const tap = pick(ctx, clientX, clientY);
       if (!tap) return;
+      // The chart stays under the finger.
+      if (followsTap(ctx, tap) && !showsChart(view)) view.follow = true;
       ctx.layers.marker.show(tap);
       ctx.opts.onPick?.(tap);
     },

@@ -1,0 +1,140 @@
+import { expect, test } from 'vitest';
+import type { CitySceneOptions } from '../scenes/city/api.ts';
+import { citySummary, freshViews, pass, view } from './test-view.ts';
+
+freshViews();
+
+const officials = [
+  { id: 'hall', kind: 'hall', x: 40, y: 40, w: 6, h: 4 },
+  { id: 'tea', kind: 'teahouse', x: 80, y: 40, w: 6, h: 4 },
+  { id: 'wat', kind: 'temple', x: 60, y: 40, w: 8, h: 8 },
+];
+const summary = () => ({ myKey: 'p', ...citySummary('THA', 320, { officials }) });
+const chart = { sea: { city: 'THA', scene: 'THA~sea', width: 512, height: 512, tilesHash: 'a' } };
+const home = { kind: 'house', id: 'plot-8', level: 2 };
+const petAt = (pos: object, level = 3) => view.quil.me({ pet: { key: 'p', level, pos: { x: 50, y: 50, ...pos } } });
+
+/** Where the view is after each act. */
+async function places(...acts: (() => void)[]): Promise<string[]> {
+  const shown: string[] = [];
+  for (const act of acts) {
+    act();
+    await pass(50);
+    const { scene, given } = view.scenes.at(-1)!;
+    shown.push(scene === 'room' ? (given[0] as { id: string }).id : scene);
+  }
+  return shown;
+}
+
+test('the view goes where the own pet goes, and is the player’s while it stays', async () => {
+  const { quil } = view;
+  const stay = () => petAt({ inside: 'hall' });
+  const pray = () => petAt({ inside: 'wat' });
+  const sailing = () => petAt({ scene: 'THA~sea' });
+  const leave = () => quil.room();
+  quil.init(summary());
+  expect(await places(stay, leave, stay, () => quil.room(home), stay)).toEqual([
+    'hall',
+    'world',
+    'world',
+    'plot-8',
+    'plot-8',
+  ]);
+  expect(await places(pray, leave, pray, () => petAt({ inside: 'tea' }))).toEqual(['temple', 'world', 'world', 'tea']);
+  // A battle interrupts; it does not part the two.
+  const fight = () => [quil.war({ op: 'demo' }), quil.war({ op: 'close' })];
+  expect(await places(fight, () => petAt({ inside: 'tea' }))).toEqual(['world', 'tea']);
+
+  expect(
+    await places(
+      sailing,
+      () => quil.sea(chart),
+      () => quil.sea(),
+      sailing,
+    ),
+  ).toEqual(['tea', 'sea', 'world', 'world']);
+  expect(
+    await places(
+      () => petAt({}),
+      sailing,
+      () => petAt({}),
+      stay,
+    ),
+  ).toEqual(['world', 'sea', 'world', 'hall']);
+  // Who begins anew is brought to the pet.
+  expect(await places(leave, () => quil.init(summary()), stay)).toEqual(['world', 'world', 'hall']);
+});
+
+test('a building counts as entered once a summary has named it', async () => {
+  view.quil.init({ myKey: 'p', ...citySummary() });
+  const inside = () => petAt({ inside: 'hall' });
+  expect(await places(inside, () => view.quil.init(summary()), inside)).toEqual(['world', 'world', 'hall']);
+});
+
+test('what is asked of the town in the frame before it stands is done there', async () => {
+  const { quil, calls, take } = view;
+  quil.init(summary());
+  quil.room(home);
+  await pass(50);
+  quil.mapSnapshot({ size: 64 });
+  quil.room();
+  quil.flyTo({ x: 90, y: 80 });
+  quil.marker({ x: 90, y: 80 });
+  quil.gain([{ itemId: 'wood' }]);
+  quil.petSay('Here!');
+  expect(take('flyTo')).toEqual([]);
+  await pass(50);
+  expect(take('flyTo')).toEqual([{ type: 'flyTo', ok: true, x: 90, y: 80 }]);
+  expect([calls('centerOn'), calls('setMarker')]).toEqual([[[90, 80]], [[{ x: 90, y: 80 }]]]);
+  expect([calls('gain').length, calls('petBubble').length, take('mapSnapshot').length]).toEqual([1, 1, 1]);
+
+  // A player who is off to the next room has no use for it.
+  quil.room(home);
+  await pass(50);
+  quil.room();
+  quil.flyTo({ x: 90, y: 80 });
+  quil.room({ kind: 'shop', id: 's' });
+  await pass(50);
+  quil.room();
+  await pass(50);
+  expect([take('flyTo'), calls('centerOn')]).toEqual([[], []]);
+});
+
+test('what the town knows of pets and houses outlives its scenes', async () => {
+  const { quil, calls, options } = view;
+  quil.init(summary());
+  petAt({});
+  quil.gain([{ itemId: 'wood' }]);
+  options<CitySceneOptions>().houses?.set('plot-8', 1);
+  quil.room(home);
+  await pass(50);
+  petAt({}, 4);
+  petAt({}, 5);
+  quil.room();
+  await pass(50);
+  expect(calls('play')).toEqual([['me', 'level_up', undefined, 'level_up', { level: 5 }]]);
+  expect(options<CitySceneOptions>()).toMatchObject({ realGains: true, houses: new Map([['plot-8', 1]]) });
+  quil.setQuality('low');
+  quil.setQuality('high');
+  expect(calls('play')).toEqual([]);
+});
+
+test('a journey builds the new town only, and a list of pets is divided between land and sea', async () => {
+  const { quil, scenes, calls } = view;
+  quil.init(citySummary());
+  quil.room(home);
+  await pass(50);
+  const before = scenes.length;
+  quil.init(citySummary('MMR'));
+  await pass(50);
+  expect(scenes.slice(before).map(({ given }) => given[0])).toMatchObject([{ iso3: 'MMR' }]);
+
+  const sailor = { key: 's', pos: { x: 300, y: 400, scene: 'MMR~sea' } };
+  quil.pets([{ key: 'a', pos: { x: 5, y: 5 } }, { key: 'p', pos: { x: 6, y: 5 } }, sailor]);
+  petAt({});
+  expect(calls('setOthers').at(-1)).toMatchObject([[{ key: 'a' }]]);
+  quil.sea({ sea: { scene: 'MMR~sea', width: 512, height: 512 } });
+  expect(calls('setPets')).toMatchObject([[[{ key: 's' }]]]);
+  quil.pets([]);
+  expect(calls('setPets').at(-1)).toEqual([[]]);
+});
