@@ -4,7 +4,7 @@ import '../tovaro-3d/older-views.ts';
 import { Host } from './host.ts';
 import { Log } from './log.ts';
 import { make, row } from './page.ts';
-import { fullPicture } from './ready.ts';
+import { coverOf, fullPicture } from './ready.ts';
 import { showSettings } from './settings.ts';
 import { GROUPS, SITUATIONS, type Situation, START, type Stage, type Start, spotAt } from './situations.ts';
 import { buildTown } from './town/town.ts';
@@ -98,4 +98,4 @@ picture.then(({ missing, state }) => {
   Object.assign(window, { shotReady: true, shotInfo });
 });
 // For measurements and the console: `host.call('weather', { kind: 'storm' })`.
-Object.assign(window, { host, town, settle });
+Object.assign(window, { host, town, settle, hidden: () => coverOf(frame.contentWindow!) });

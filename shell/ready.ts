@@ -15,8 +15,8 @@ export interface Picture {
 /** How often the picture must be found as it was, some frames apart, before it counts as full. */
 const STEADY_ROUNDS = 4;
 
-/** What lies over the drawing canvas: a fade, a snapshot, a notice. */
-function coverOf(view: Window): string | undefined {
+/** What is missing for the canvas to be seen, such as the end of a fade, a snapshot or a notice over it. */
+export function coverOf(view: Window): string | undefined {
   const canvas = view.document.querySelector('canvas');
   if (!canvas?.width) return 'a drawing canvas';
   if (view.getComputedStyle(canvas).opacity !== '1') return 'a canvas that has faded in';

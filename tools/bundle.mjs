@@ -1,7 +1,7 @@
 // Makes one finished page of a folder. Host apps open it from inside their package, straight from the file system, so
 // it gets one classic deferred script, relative addresses and older syntax.
 import { join } from 'node:path';
-import { leanShaders, missingIn } from './lean-shaders.mjs';
+import { leanShader, missingIn, SHADERS } from './lean-shaders.mjs';
 import { root } from './setup.mjs';
 
 const classicScript = {
@@ -25,23 +25,43 @@ const NO_HEADSET = `class WebXRManager extends EventDispatcher {
 `;
 
 /**
- * Parts of three.js that the pages never use, though no bundler can know it: saving as files, loading, tracks, morphing,
- * shared uniforms, headsets.
+ * Parts of three.js that the pages never use, though no bundler can know it, and what stands in their place: shaders'
+ * lines, saving as files, loading, tracks, morphing, shared uniforms, headsets.
  */
+const UNUSED_PARTS = [
+  [SHADERS, leanShader],
+  [/^\ttoJSON\([^)]*\) \{\n[\s\S]*?^\t\}\n/gm, ''],
+  [/^(\w*KeyframeTrack|PropertyBinding|Loader)\.[\s\S]*?;\n/gm, ''],
+  [/^function (WebGLUniformsGroups|WebGLMorphtargets)\([\s\S]*?^\}\n/gm, 'class $1 {\n\tdispose() {}\n}\n'],
+  [/^class WebXRManager [\s\S]*?^\}\n/m, NO_HEADSET],
+];
+
+/** The patterns that have matched nothing yet; null while nobody has asked for three.js. */
+let idle = null;
+
 const unusedParts = {
   name: 'unused-parts',
+  buildStart() {
+    idle = null;
+  },
   transform(code, id) {
     if (!/\/three\/build\/three\.\w+\.js$/.test(id)) {
       const missing = !id.includes('/node_modules/') && missingIn(code);
       if (missing) this.error(`"${missing}" is left out of the finished pages: see tools/lean-shaders.mjs.`);
       return null;
     }
-    const rest = leanShaders(code)
-      .replace(/^\ttoJSON\([^)]*\) \{\n[\s\S]*?^\t\}\n/gm, '')
-      .replace(/^(\w*KeyframeTrack|PropertyBinding|Loader)\.[\s\S]*?;\n/gm, '')
-      .replace(/^function (WebGLUniformsGroups|WebGLMorphtargets)\([\s\S]*?^\}\n/gm, 'class $1 {\n\tdispose() {}\n}\n')
-      .replace(/^class WebXRManager [\s\S]*?^\}\n/m, NO_HEADSET);
+    idle ??= new Set(UNUSED_PARTS.map(([pattern]) => pattern));
+    let rest = code;
+    for (const [pattern, instead] of UNUSED_PARTS) {
+      const before = rest;
+      rest = before.replace(pattern, instead);
+      if (rest !== before) idle.delete(pattern);
+    }
     return { code: rest, map: null };
+  },
+  buildEnd(error) {
+    if (!error && idle?.size > 0)
+      this.error(`This three.js has nothing like ${[...idle].join(' or ')}: see tools/bundle.mjs.`);
   },
 };
 

@@ -11,10 +11,16 @@ const UNUSED = [
   ...['rectAreaLights', 'lightProbeGrids', 'sunLights', 'sunLightShadows', 'clippingPlanes'],
   ...['logarithmicDepthBuffer', 'reversedDepthBuffer', 'morphAttributes', 'uniformsGroups'],
 ];
-const asked = new RegExp(`\\b(${UNUSED.join('|')})\\s*[:=]`);
+/** Classes and methods that need what is left out, here or in tools/bundle.mjs. */
+const NEEDY = [
+  ...['BatchedMesh', 'RectAreaLight', 'LightProbeGrid', 'SunLight', 'UniformsGroup', 'setMorphAt', 'toJSON'],
+  ...['\\w*KeyframeTrack', 'PropertyBinding', 'AnimationClip', 'AnimationMixer', 'WebXRManager'],
+];
+/** Set, written out or in short, or added to a record afterwards; and a renderer's headset. */
+const asked = new RegExp(`\\b(${UNUSED.join('|')})\\s*[:=,}]|\\b(${NEEDY.join('|')})\\b|\\.(xr)\\b`);
 
 /** What a file of the project asks for though it is left out here. */
-export const missingIn = (code) => code.match(asked)?.[1];
+export const missingIn = (code) => code.match(asked)?.slice(1).find(Boolean);
 
 /** Textures have an anisotropy of their own, so nobody can tell whether a material asks for it. */
 const gone = new Set([...UNUSED, 'anisotropy'].map((name) => name.toLowerCase()));
@@ -54,6 +60,7 @@ function lean(shader) {
   return kept.filter((line) => line !== null).join('\n');
 }
 
-/** Takes the text of three.js, whose shaders are strings on one line. */
-export const leanShaders = (code) =>
-  code.replace(/"(?:[^"\\\n]|\\.)*#endif(?:[^"\\\n]|\\.)*"/g, (text) => JSON.stringify(lean(JSON.parse(text))));
+/** The shaders in the text of three.js: strings on one line. */
+export const SHADERS = /"(?:[^"\\\n]|\\.)*#endif(?:[^"\\\n]|\\.)*"/g;
+
+export const leanShader = (text) => JSON.stringify(lean(JSON.parse(text)));

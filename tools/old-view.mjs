@@ -55,8 +55,8 @@ function install() {
   return home;
 }
 
-/** Opens a page; `said` fills with what it complains about. */
-export async function openOldView(url, { width = 390, height = 844 } = {}) {
+/** Opens a page; `said` fills with what it complains about. `prepare` runs in each of its frames before their scripts. */
+export async function openOldView(url, { width = 390, height = 844, prepare = () => {} } = {}) {
   const home = install();
   const profile = mkdtempSync(join(tmpdir(), 'old-view-'));
   const flags = [
@@ -96,6 +96,8 @@ export async function openOldView(url, { width = 390, height = 844 } = {}) {
       const { exception, text } = params.exceptionDetails;
       said.push(exception?.description ?? text);
     }
+    // What the GPU refuses is told there only: the finished pages do not ask whether their shaders were accepted.
+    if (method === 'Log.entryAdded' && params.entry.source === 'rendering') said.push(params.entry.text);
     if (method === 'Runtime.consoleAPICalled' && ['error', 'warning', 'assert'].includes(params.type))
       said.push(params.args.map(({ value, description }) => value ?? description).join(' '));
   };
@@ -125,8 +127,10 @@ export async function openOldView(url, { width = 390, height = 844 } = {}) {
   const { targetId } = await send('Target.createTarget', { url: 'about:blank' });
   session = (await send('Target.attachToTarget', { targetId, flatten: true })).sessionId;
   await send('Runtime.enable');
+  await send('Log.enable');
   await send('Page.enable');
   await send('Emulation.setDeviceMetricsOverride', { width, height, deviceScaleFactor: 1, mobile: true });
+  await send('Page.addScriptToEvaluateOnNewDocument', { source: `(${prepare})()` });
   await send('Page.navigate', { url });
   await whole;
   return {

@@ -54,17 +54,47 @@ const SCENES = {
   clash: 'war',
 };
 
-/** Runs in the host's page: waits until the view draws in this mode, lets it go on, and gives what it complains of. */
+/**
+ * Runs before the view: complains of a crowd, a fleet or a wood of which one sees a single one. A GPU finds nothing wrong
+ * with copies whose shader does not ask where each of them stands.
+ */
+function watchCopies() {
+  const { prototype } = WebGL2RenderingContext;
+  const known = new WeakSet();
+  const placed = (gl, program) => {
+    for (let i = gl.getProgramParameter(program, gl.ACTIVE_ATTRIBUTES) - 1; i >= 0; i--) {
+      const at = gl.getAttribLocation(program, gl.getActiveAttrib(program, i).name);
+      if (at >= 0 && gl.getVertexAttrib(at, gl.VERTEX_ATTRIB_ARRAY_DIVISOR) > 0) return true;
+    }
+    return false;
+  };
+  for (const name of ['drawElementsInstanced', 'drawArraysInstanced']) {
+    const draw = prototype[name];
+    prototype[name] = function (...values) {
+      const program = this.getParameter(this.CURRENT_PROGRAM);
+      if (program && !known.has(program) && !placed(this, program))
+        console.error('All copies of a thing are in one place.');
+      if (program) known.add(program);
+      draw.apply(this, values);
+    };
+  }
+}
+
+/** Runs in the host's page: waits until one sees this mode's scene, lets it go on, and gives what the view complains of. */
 async function watch(mode) {
   const pause = (ms) => new Promise((resolve) => setTimeout(resolve, ms));
-  const end = performance.now() + 90_000;
-  const { host } = window;
-  let state;
-  while (!(state?.mode === mode && state.gl?.calls > 0)) {
-    if (performance.now() > end) return [`no picture in mode "${mode}"; its mode is "${state?.mode}"`];
+  const end = performance.now() + 180_000;
+  const { host, hidden } = window;
+  const missing = async () => {
+    const state = await host.state();
+    if (state?.mode !== mode) return `it is in mode "${state?.mode}", not in "${mode}"`;
+    if (!(state.gl?.calls > 0)) return 'it draws nothing';
+    if (mode === 'war' && !host.heard.has('warReady')) return 'its battle does not stand';
+    return hidden() && `its picture lacks ${hidden()}`;
+  };
+  for (let what = await missing(); what; what = await missing()) {
+    if (performance.now() > end) return [what];
     await pause(200);
-    host.call('debug', {});
-    state = (await host.next(({ type }) => type === 'debug', 3000))?.state;
   }
   await pause(3000);
   const lines = [...document.querySelectorAll('#messages .in summary')].map((line) => line.textContent);
@@ -81,11 +111,11 @@ const bakeOne = () =>
   });
 
 async function complaints(name, address, question, pictures) {
-  const page = await openOldView(address, { width: 195, height: 422 });
+  const page = await openOldView(address, { width: 195, height: 422, prepare: watchCopies });
   try {
-    const faults = [...(await page.ask(question)), ...page.said];
+    const faults = new Set([...(await page.ask(question)), ...page.said]);
     if (pictures) writeFileSync(join(pictures, `${name}.png`), await page.picture());
-    return faults.map((fault) => `${name}: ${fault}`);
+    return [...faults].map((fault) => `${name}: ${fault}`);
   } finally {
     await page.close();
   }

@@ -12,7 +12,7 @@ import {
 } from 'three';
 import { afterAll, expect, test } from 'vitest';
 import { borrowGeometry, disposeTree } from './dispose.ts';
-import { HeavySlot, JobQueue, wrapSeconds } from './frame.ts';
+import { frameMeter, HeavySlot, JobQueue, wrapSeconds } from './frame.ts';
 import { InstancePool } from './instances.ts';
 import { CanvasAtlas, Label, placeRects } from './label.ts';
 import { derive, hook, inject, missingAnchors } from './material.ts';
@@ -265,6 +265,28 @@ test('queued jobs run nearest first, stop in the middle and survive a failing on
   slot.open();
   expect(slot.free).toBe(true);
   expect(wrapSeconds(-1)).toBe(3599);
+});
+
+test.each([
+  { what: 'a steady device', frame: 1000 / 50, rate: 50 },
+  { what: 'one picture in 450 ms', frame: 450, rate: 2 },
+  { what: 'a stall of half a second in each window', frame: 1000 / 16, every: 10_000, stall: 500, rate: 16 },
+  { what: 'an hour in the background', frame: 1000 / 50, every: 25_000, stall: 3_600_000, rate: 50 },
+])('the frame rate of $what', ({ frame, every = Number.POSITIVE_INFINITY, stall = 0, rate }) => {
+  const told: number[] = [];
+  const meter = frameMeter(10_000, (one) => told.push(one));
+  let [now, next] = [1000, every];
+  for (let drawn = 0; drawn < 100_000; drawn += frame) {
+    if (drawn > next) {
+      next += every;
+      now += stall;
+    }
+    now += frame;
+    meter(now);
+  }
+  expect(told.length).toBeGreaterThan(8);
+  // The first pictures of a slow device may pass for pauses.
+  for (const one of told.slice(1)) expect(Math.abs(one - rate)).toBeLessThanOrEqual(1);
 });
 
 test('a borrowed geometry is freed without its source', () => {

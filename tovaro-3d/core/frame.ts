@@ -120,23 +120,39 @@ export class JobQueue {
   }
 }
 
-/** No frame takes so long: between two so far apart, the page rested. */
-const REST_MS = 1000;
+/** A shorter gap is never a pause. */
+const SHORTEST_PAUSE_MS = 300;
+/** So many times longer than the frames before it, a gap was no frame: something else held the page. */
+const FAR_LONGER = 5;
 
-/** Tells the mean frame rate of each window of `ms`. Call it in every frame; a rest begins the window anew. */
+/** Tells of the milliseconds between two frames whether they were a pause, however slowly the device draws. */
+export function pauseSense(): (passed: number) => boolean {
+  let usual = 1000 / 60;
+  return (passed) => {
+    const most = FAR_LONGER * usual;
+    // One pause says little of what comes after it; several in a row are how this device draws.
+    usual += 0.2 * (Math.min(passed, most) - usual);
+    return passed > Math.max(SHORTEST_PAUSE_MS, most);
+  };
+}
+
+/** Tells the mean frame rate of each window of `ms`, pauses left out. Call it in every frame. */
 export function frameMeter(ms: number, tell: (rate: number) => void): (now: number) => void {
+  const isPause = pauseSense();
   let frames = 0;
-  let start = Number.NEGATIVE_INFINITY;
-  let last = start;
+  let start = Number.NaN;
+  let last = Number.NaN;
   return (now) => {
-    const rested = now - last > REST_MS;
+    const passed = now - last;
     last = now;
-    if (!rested) frames++;
-    if (!rested && now - start < ms) return;
+    if (Number.isNaN(passed)) start = now;
+    else if (isPause(passed)) start += passed;
+    else frames++;
+    if (now - start < ms) return;
     const rate = Math.round((frames * 1000) / (now - start));
     frames = 0;
     start = now;
-    if (!rested) tell(rate);
+    tell(rate);
   };
 }
 

@@ -27,7 +27,7 @@ const CAMERA_DT = 0.05;
 function camera(s: BattleState, _t: number, dt: number): void {
   const { cam, layers } = s;
   const step = Math.min(CAMERA_DT, dt);
-  s.gestures?.tick(step);
+  s.gestures?.tick(dt);
   camFollow(s, step);
   avoidObstacles(s, step);
   placeCam(s);

@@ -2,7 +2,7 @@
 
 import { clamp } from '../../core/motion.ts';
 import { createGestures, type Gestures } from '../../services/input/gestures.ts';
-import { clampDist } from './camera/state.ts';
+import { clampDist, followsNobody } from './camera/state.ts';
 import type { CityContext } from './context.ts';
 
 const KEY_TURN = 0.15;
@@ -12,6 +12,10 @@ export function listen(ctx: CityContext, tap: (event: PointerEvent) => void): Ge
   const { cam } = ctx;
   const canvas = ctx.renderer.domElement;
   const { signal } = ctx.abort;
+  const tilt = (dy: number) => {
+    cam.pitch = clamp(cam.pitch + dy * 0.0055, 0.08, 1.38);
+    cam.turnAt = performance.now();
+  };
 
   canvas.addEventListener(
     'keydown',
@@ -37,8 +41,11 @@ export function listen(ctx: CityContext, tap: (event: PointerEvent) => void): Ge
       },
       pan(dx, dy) {
         cam.yaw -= dx * 0.0075;
-        cam.pitch = clamp(cam.pitch + dy * 0.0055, 0.08, 1.38);
-        cam.turnAt = performance.now();
+        tilt(dy);
+      },
+      tilt(dy) {
+        // Seen from above, a town in which nobody is followed goes along with two fingers.
+        if (!ctx.overview || !followsNobody(cam)) tilt(dy);
       },
       rotate(angle) {
         cam.yaw -= angle;

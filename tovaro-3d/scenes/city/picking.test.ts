@@ -58,6 +58,15 @@ test('the grounds of soldiers and shipwrights answer taps where they stand', () 
   ]);
 });
 
+test('above the roof of a stable one means the road behind it', () => {
+  const annexes = [{ id: 'horse_stable', level: 1, x: 28, y: 26, w: 4, h: 4 }];
+  const plots = [{ id: 'home', x: 28, y: 26, w: 4, h: 4, building: { level: 0, annexes } }];
+  city = openCity(meadow(64, 64, { plots }));
+  city.scene.camera({ yaw: 0, pitch: 0.6, dist: 16 });
+  city.run(500);
+  expect(kinds([0.5, 1.5, 4.5, 6].map((height) => [30, height, 28]))).toEqual(['annex', 'annex', 'tile', 'tile']);
+});
+
 test('a tap into a quarry sends the pet to where it stands in the open, never into the rock', () => {
   const nodes = [{ id: 'starter_1', kind: 'stone_quarry', x: 15, y: 15 }];
   const rock = (x: number, y: number) => (x >= 10 && x < 22 && y >= 10 && y < 18 ? 'M' : 'g');

@@ -6,7 +6,7 @@ import { cssColor } from '../../core/outside.ts';
 import type { CityModel } from '../../model/types.ts';
 import { smoothSkew } from '../../services/clock.ts';
 import { createGuard } from '../../services/gl/guard.ts';
-import { disposeScene, enterScene, softwareGpu } from '../../services/gl/renderer.ts';
+import { disposeScene, enterScene, softwareGpu, stillBuilding } from '../../services/gl/renderer.ts';
 import { T } from '../../services/text/text.ts';
 import { createActions } from './actions.ts';
 import type { CityScene, CitySceneOptions } from './api.ts';
@@ -137,6 +137,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
         const { x, z } = ctx.target;
         if (ctx.overview) lite.update(x, z, ctx.cam.dist > LITE_OFF);
         else streaming.update(x, z);
+        if (!streaming.settled()) stillBuilding(ctx.renderer);
         plane.update(ctx.overview && ctx.cam.dist > 0.75 * ctx.tier.overviewMax);
         openSea.update();
       },

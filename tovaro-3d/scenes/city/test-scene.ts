@@ -27,6 +27,8 @@ export interface TestCity {
   run(ms?: number): void;
   /** Taps on a point of the world and gives what the host was told. */
   tap(x: number, height: number, z: number): [CityPick, unknown] | undefined;
+  /** The camera as it stands now. */
+  eye(): PerspectiveCamera;
   close(): void;
 }
 
@@ -76,13 +78,17 @@ export function openCity(city = smallTown(), options: Partial<CitySceneOptions> 
     vi.advanceTimersByTime(Math.min(ms, drawn));
   }
 
-  function tap(x: number, height: number, z: number) {
+  function eye(): PerspectiveCamera {
     const { cam, target } = report();
-    const eye = new PerspectiveCamera(55, 1);
-    eye.position.set(...cam);
-    eye.lookAt(target[0], 1, target[2]);
-    eye.updateMatrixWorld();
-    const at = new Vector3(x, height, z).project(eye);
+    const camera = new PerspectiveCamera(55, 1);
+    camera.position.set(...cam);
+    camera.lookAt(target[0], 1, target[2]);
+    camera.updateMatrixWorld();
+    return camera;
+  }
+
+  function tap(x: number, height: number, z: number) {
+    const at = new Vector3(x, height, z).project(eye());
     const point = { clientX: 120 * (1 + at.x), clientY: 120 * (1 - at.y), pointerId: 1, bubbles: true };
     const before = told.length;
     for (const type of ['pointerdown', 'pointerup'])
@@ -97,7 +103,7 @@ export function openCity(city = smallTown(), options: Partial<CitySceneOptions> 
     vi.useRealTimers();
   }
 
-  return { scene, el, told, views, run, tap, close };
+  return { scene, el, told, views, run, tap, eye, close };
 }
 
 /** The own player's record; the pet stands in the middle of the town unless told otherwise. */

@@ -1,22 +1,34 @@
 /** What fingers do in a room: they turn the view, tap, and drag the furniture of the own home. */
 
+import type { Raycaster } from 'three';
 import { aim } from '../../services/input/aim.ts';
 import { createDoubleTap } from '../../services/input/double-tap.ts';
 import type { RoomContext } from './context.ts';
 import { tap } from './tap.ts';
 
+/** The prop or piece of furniture under a finger. */
+function thingAt({ home, built }: RoomContext, ray: Raycaster): unknown {
+  const prop = ray.intersectObjects([...built.hits], false)[0];
+  const piece = home?.hands.meets(ray);
+  return piece && !(prop && prop.distance < piece.distance) ? piece.id : prop?.object.userData.prop;
+}
+
 export function listen(ctx: RoomContext): void {
   const { stage, home, orbit } = ctx;
   const { canvas, camera, signal } = stage;
-  /** Two taps at one place bring the home's default view back. */
+  /** Two taps at one place bring the home's default view back, unless they mean neighbours. */
   const doubled = createDoubleTap();
+  let last: unknown;
   /** The finger that drags a piece of furniture. */
   let finger: number | null = null;
 
   stage.control(orbit, {
     tap(event) {
-      if (home && !home.hands.furnishing && doubled(event)) stage.resetView();
-      else tap(ctx, aim(canvas, camera, event));
+      const ray = aim(canvas, camera, event);
+      const [before, now] = [last, thingAt(ctx, ray)];
+      last = now;
+      if (home && !home.hands.furnishing && doubled(event) && now === before) stage.resetView();
+      else tap(ctx, ray);
     },
     claim(event) {
       if (home?.hands.down(aim(canvas, camera, event))) finger = event.pointerId;

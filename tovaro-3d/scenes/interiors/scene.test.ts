@@ -17,8 +17,14 @@ function enter(spec: RoomSpec) {
   el.style.cssText = 'position:fixed;inset:0';
   document.body.append(el);
   const onTap = (tap: RoomTap) => void taps.push(tap);
-  room = createRoomScene(el, spec, { reduced: true, onTap, onSound: (name) => void heard.push(name) });
-  return { el, taps, heard, props: (room!.work!() as { props: string[] }).props };
+  const pieces: unknown[] = [];
+  room = createRoomScene(el, spec, {
+    reduced: true,
+    onTap,
+    onSound: (name) => void heard.push(name),
+    onFurnish: ({ id }) => void pieces.push(id),
+  });
+  return { el, taps, heard, pieces, props: (room!.work!() as { props: string[] }).props };
 }
 
 test('a building offers what the server lists, in the order of its props', () => {
@@ -69,4 +75,31 @@ test('a room that is built anew shows what the player looked at', () => {
   enter({ kind: 'hall' });
   room!.resumeView(kept);
   expect([room!.isCustom(), room!.keepView()]).toEqual([true, kept]);
+});
+
+test('two quick taps at home mean two neighbours, or the way back to the whole view', async () => {
+  const chair = (id: string, x: number) => ({ id, itemId: 'furniture_chair', x, z: 0, rot: 0 });
+  const { el, pieces } = enter({ kind: 'house', level: 1, furniture: [chair('left', 0), chair('right', 0.7)] });
+  const canvas = el.querySelector('canvas')!;
+  await expect.poll(() => canvas.style.opacity).toBe('1');
+  let now = 0;
+  const tap = (x: number, y: number, later: number) => {
+    now += later;
+    for (const type of ['pointerdown', 'pointerup']) {
+      const event = new PointerEvent(type, { pointerId: 1, clientX: x, clientY: y });
+      canvas.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: now }));
+    }
+    return pieces.splice(0)[0];
+  };
+  const spots = new Map<unknown, [number, number][]>();
+  for (let y = 0.3 * innerHeight; y < 0.8 * innerHeight; y += 6)
+    for (let x = 0; x < innerWidth; x += 6) {
+      const id = tap(x, y, 1000);
+      spots.set(id, [...(spots.get(id) ?? []), [x, y]]);
+    }
+  const far = ([x, y]: [number, number], [u, v]: [number, number]) => Math.hypot(x - u, y - v);
+  const pairs = spots.get('left')!.flatMap((a) => spots.get('right')!.map((b) => [a, b] as const));
+  const [left, right] = pairs.find(([a, b]) => far(a, b) < 40)!;
+  expect([tap(...left, 1000), tap(...right, 200)]).toEqual(['left', 'right']);
+  expect([tap(...left, 1000), tap(...left, 200)]).toEqual(['left', undefined]);
 });

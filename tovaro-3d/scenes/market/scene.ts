@@ -110,7 +110,7 @@ export function createMarketStreet(
     if (focus && ctx.focus) delete focus.face;
     return focus;
   });
-  stage.control(orbit, { tap: (event) => tap(ctx, event), tilt: () => {} });
+  stage.control(orbit, { tap: (event) => tap(ctx, event) });
   stage.open([
     ['pet', (frame) => walk(ctx, frame)],
     ['camera', createCamera(ctx, orbit)],

@@ -9,7 +9,7 @@ import { nightAt, smoothSkew, wallNow } from '../../services/clock.ts';
 import { createGestures } from '../../services/input/gestures.ts';
 import { T } from '../../services/text/text.ts';
 import { pixelRatioFor } from '../city/settings.ts';
-import { createStage, type StageStep } from '../stage/stage.ts';
+import { createStage, type StageFrame, type StageStep } from '../stage/stage.ts';
 import type { SeaScene, SeaSceneOptions } from './api.ts';
 import { createCamera } from './camera/camera.ts';
 import { createHands } from './camera/hands.ts';
@@ -92,10 +92,15 @@ function tellTime(ctx: SeaContext): void {
 }
 
 /** What a frame does, in order. Labels are shown where the camera stands by then. */
-function stepsOf(ctx: SeaContext, layers: SeaLayers, placeCamera: (dt: number) => void): StageStep[] {
+function stepsOf(ctx: SeaContext, layers: SeaLayers, placeCamera: (dt: number, passed: number) => void): StageStep[] {
   const { fog, sky, water, props, signs, landmarks, markers, boats, gulls, marker, jobs } = layers;
   const { labels, target, view } = ctx;
   let frame = 0;
+  let last = 0;
+  const camera = ({ dt, t }: StageFrame) => {
+    placeCamera(dt, t - last);
+    last = t;
+  };
   const showLabels = () => {
     labels.begin();
     signs.update();
@@ -114,7 +119,7 @@ function stepsOf(ctx: SeaContext, layers: SeaLayers, placeCamera: (dt: number) =
     ['markers', ({ dt }) => markers.update(dt)],
     ['gulls', gulls],
     ['tap marker', marker.update],
-    ['camera', ({ dt }) => placeCamera(dt)],
+    ['camera', camera],
     ['sky', sky.update],
     ['water', water.update],
     ['clouds', fog.place],

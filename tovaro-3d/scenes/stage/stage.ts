@@ -138,7 +138,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
   const loop = createLoop({ signal, reports: options, fpsEveryMs: options.fpsEveryMs ?? 10_000 }, (now, passed) => {
     const dt = Math.min(0.05, passed / 1000);
     resize();
-    gestures?.tick(dt);
+    gestures?.tick(passed / 1000);
     if (!guard.all(steps, { dt, t: now / 1000 })) return;
     if (readyAt > 0 && !hidden && (!lazy || changed(now))) renderer.render(scene, camera);
   });

@@ -117,7 +117,7 @@ export function createTempleScene(el: HTMLElement, options: TempleSceneOptions =
     return focus && { p: focus.p, d: focus.d, face: BESIDE };
   });
   // Nothing in the hall answers taps.
-  stage.control(orbit, { tilt: () => {} });
+  stage.control(orbit);
 
   const standing = new Vector3();
   stage.open(

@@ -20,7 +20,7 @@ test('a pause does not count as time, and a scene that its frame rate closes get
   expect(framesIn(5000)).toEqual([]);
   loop.setPaused(false);
   const resumed = framesIn(5000);
-  expect([resumed.length, Math.max(...resumed)]).toEqual([32, 16]);
+  expect([resumed.length, Math.max(...resumed)]).toEqual([23, 16]);
   loop.setPaused(false);
   expect(framesIn(100)).toEqual([]);
 });

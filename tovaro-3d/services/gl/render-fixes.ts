@@ -17,8 +17,8 @@ import { shared } from '../../core/dispose.ts';
 import { page } from '../page.ts';
 import { materialsOf, programKeeper } from './programs.ts';
 
-/** A longer pause between two renders was a menu over the view, another scene or the background. */
-const GAP = 400;
+/** No device takes so long for a picture: the view was in the background, or under a menu. */
+const GAP = 3000;
 /** A scene is swept in its first render and every this many after, so new things are met within half a second. */
 const SWEEP_EVERY = 30;
 const DEPTH_NAME = 'quilInstDepth';

@@ -19,7 +19,7 @@ import {
   SkinnedMesh,
   type WebGLRenderer,
 } from 'three';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { shared } from '../../core/dispose.ts';
 import { page } from '../page.ts';
 import { createPuffs } from './puffs.ts';
@@ -236,13 +236,20 @@ test('calls that change nothing keep the picture', () => {
   expect(renderer.getPixelRatio()).toBe(0.5);
 });
 
-test('a long pause between two pictures is noted', async () => {
+test('the background is noted, a slow picture is not', () => {
   const { renderer } = stage();
-  renderer.render(new Scene(), camera);
-  await new Promise((next) => setTimeout(next, 450));
-  const before = performance.now();
-  renderer.render(new Scene(), camera);
-  expect(lastRenderGapAt).toBeGreaterThanOrEqual(before);
+  const { now } = performance;
+  let away = 0;
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => now.call(performance) + away);
+  const notedAfter = (ms: number) => {
+    renderer.render(new Scene(), camera);
+    away += ms;
+    const before = performance.now();
+    renderer.render(new Scene(), camera);
+    return lastRenderGapAt >= before;
+  };
+  expect([notedAfter(900), notedAfter(5000)]).toEqual([false, true]);
+  clock.mockRestore();
 });
 
 test('page-wide textures outlive their scenes', () => {

@@ -10,10 +10,10 @@ import { gpuInfo, gpuTier } from '../quality.ts';
 import { checkInternals } from './internals.ts';
 import { rememberUploads } from './lost-context.ts';
 import { renderFix } from './render-fixes.ts';
-import { dynamicResolution } from './resolution.ts';
+import { dynamicResolution, sceneOpens } from './resolution.ts';
 import { forgetPrograms, safeCompileAsync } from './warm-up.ts';
 
-export { dynResState } from './resolution.ts';
+export { dynResState, stillBuilding } from './resolution.ts';
 export { warmPending, warmStep } from './warm-up.ts';
 
 export const EXPOSURE = 0.92;
@@ -116,6 +116,7 @@ export function enterScene(container: Element, { label, hidden = false }: Entran
   canvas.style.opacity = hidden ? '0' : '1';
   canvas.setAttribute('role', 'img');
   canvas.setAttribute('aria-label', label);
+  sceneOpens(renderer);
   renderer.setRenderTarget(null);
   renderer.setScissorTest(false);
   renderer.setClearColor(0x000000, 1);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { countFrame, freshResolution, type ResolutionState } from './resolution.ts';
+import { countFrame, freshResolution, openScene, type ResolutionState } from './resolution.ts';
 
 /** Draws at a steady rate for some seconds, and tells the time afterwards. */
 function run(state: ResolutionState, from: number, seconds: number, fps: number): number {
@@ -49,4 +49,50 @@ test('only ten slow seconds in a row lower the factor, and at most once a minute
   expect(state.k).toBe(0.85);
   run(state, now, 600, 20);
   expect(state.k).toBe(0.6);
+});
+
+test('slow pictures are no pauses, and one that takes long stands in no way', () => {
+  const slowest = freshResolution();
+  run(slowest, 1000, 12, 2.2);
+  expect([slowest.locked, slowest.k]).toEqual([true, 0.6]);
+});
+
+test('a town is measured when it stands, but not later than after most of a minute', () => {
+  const state = freshResolution();
+  const building = (from: number, seconds: number) => {
+    let now = from;
+    while (now < from + seconds * 1000) {
+      state.builtAt = now;
+      now = run(state, now, 0.2, 15);
+    }
+    return now;
+  };
+  const now = building(1000, 12);
+  expect(state.locked).toBe(false);
+  run(state, now, 7, 60);
+  expect([state.locked, state.k]).toEqual([true, 1]);
+
+  Object.assign(state, freshResolution());
+  building(1000, 50);
+  expect([state.locked, state.k]).toEqual([true, 0.6]);
+});
+
+test.each([
+  ['a steady minute', 62, false],
+  ['a new scene after a few steady seconds', 12, true],
+])('%s gives the full resolution a second chance, and no third', (_, seconds, opens) => {
+  const state = freshResolution();
+  let now = run(state, 1000, 7, 15);
+  expect(state.k).toBe(0.6);
+  const steady = () => {
+    now = run(state, now, seconds, 60);
+    if (opens) openScene(state, now);
+  };
+  steady();
+  expect([state.k, state.pending]).toEqual([1, 1]);
+  now = run(state, now, 6.5, 30);
+  const { locked, k } = state;
+  expect([locked, k < 0.9, k > 0.7]).toEqual([true, true, true]);
+  steady();
+  expect(state.k).toBe(k);
 });

@@ -1,9 +1,11 @@
 /**
- * The render resolution follows the device: measured once, shortly after the first picture, and only lowered
- * afterwards. Every change reallocates the drawing surface, and going up and down again made pictures flicker.
+ * The render resolution follows the device: measured once, as soon as the town around the camera stands, and only
+ * lowered afterwards, but for a second measurement where the device seems to have more to give. Every change reallocates
+ * the drawing surface, and going up and down again made pictures flicker.
  */
 
 import type { WebGLRenderer } from 'three';
+import { pauseSense } from '../../core/frame.ts';
 import { clamp } from '../../core/motion.ts';
 import { probe } from '../probe.ts';
 
@@ -21,12 +23,19 @@ export interface ResolutionState {
   /** When the window began; 0 without one. */
   t0: number;
   last: number;
-  /** The first frame of all. */
+  isPause: (passed: number) => boolean;
+  /** The first frame of all, or of the scene that is measured anew. */
   born: number;
+  /** When the scene was last known to be still under construction. */
+  builtAt: number;
   /** Whether the factor has been measured. */
   locked: boolean;
   /** Slow windows in a row since then. */
   slow: number;
+  /** Smooth ones in a row. */
+  smooth: number;
+  /** It has been measured for a second time. */
+  again: boolean;
   changedAt: number;
   /** A ratio to apply before the next picture; 0 for none. */
   pending: number;
@@ -34,13 +43,17 @@ export interface ResolutionState {
 
 const LEAST_FACTOR = 0.6;
 const LEAST_RATIO = 0.5;
-/** A longer pause means that the view was covered or hidden. */
-const PAUSE = 300;
-/** Shaders and scenes are still being built. */
+/** Shaders and the first pets come after the scene itself. */
 const SETTLING = 2000;
+/** A town that changes all the time is measured as it is. */
+const LONGEST_BUILDING = 40_000;
 const MEASURING = 4000;
 const WATCHING = 2000;
 const BETWEEN_DROPS = 60_000;
+const SMOOTH_FPS = 52;
+/** Smooth windows before a second measurement: a minute of them, or fewer where a new scene hides the change. */
+const STEADY = 30;
+const STEADY_BEFORE_SCENE = 5;
 
 export function freshResolution(): ResolutionState {
   return {
@@ -51,9 +64,13 @@ export function freshResolution(): ResolutionState {
     frames: 0,
     t0: 0,
     last: 0,
+    isPause: pauseSense(),
     born: 0,
+    builtAt: 0,
     locked: false,
     slow: 0,
+    smooth: 0,
+    again: false,
     changedAt: 0,
     pending: 0,
   };
@@ -75,34 +92,66 @@ function openWindow(state: ResolutionState, now: number): void {
   state.frames = 0;
 }
 
+function measureAgain(state: ResolutionState, now: number): void {
+  state.again = true;
+  state.locked = false;
+  setFactor(state, 1, now);
+}
+
+/** Whether a picture tells nothing of the device yet. */
+function unsettled({ locked, born, builtAt }: ResolutionState, now: number): boolean {
+  return !locked && now - Math.max(born, Math.min(builtAt, born + LONGEST_BUILDING)) < SETTLING;
+}
+
+/** Another scene comes, and nobody sees how its first pictures change. */
+export function openScene(state: ResolutionState, now: number): void {
+  if (!state.locked || state.again || state.k === 1 || state.smooth < STEADY_BEFORE_SCENE) return;
+  measureAgain(state, now);
+  state.born = now;
+}
+
 /** Counts a picture that reached the screen, and decides on the factor at the end of a window. */
 export function countFrame(state: ResolutionState, now: number): void {
   if (!state.on) return;
   state.born ||= now;
-  const paused = state.t0 === 0 || now - state.last > PAUSE;
+  const paused = state.t0 === 0 || state.isPause(now - state.last);
   state.last = now;
-  if (paused || (!state.locked && now - state.born < SETTLING)) {
+  if (paused || unsettled(state, now)) {
     openWindow(state, now);
     return;
   }
   state.frames++;
   const span = now - state.t0;
-  if (span < (state.locked ? WATCHING : MEASURING)) return;
+  if (span < (state.locked || state.again ? WATCHING : MEASURING)) return;
   const fps = (state.frames * 1000) / span;
   openWindow(state, now);
   if (!state.locked) {
     state.locked = true;
     // The cost of filling grows with the number of pixels, so with the factor's square.
-    setFactor(state, fps >= 52 ? 1 : clamp(Math.sqrt(fps / 55), LEAST_FACTOR, 1), now);
+    setFactor(state, fps >= SMOOTH_FPS ? 1 : clamp(Math.sqrt(fps / 55), LEAST_FACTOR, 1), now);
     return;
   }
   state.slow = fps < 28 ? state.slow + 1 : 0;
+  state.smooth = fps >= SMOOTH_FPS ? state.smooth + 1 : 0;
+  if (state.k < 1 && !state.again && state.smooth >= STEADY) measureAgain(state, now);
   if (state.slow < 5 || state.k <= LEAST_FACTOR + 0.001 || now - state.changedAt <= BETWEEN_DROPS) return;
   state.slow = 0;
   setFactor(state, Math.max(LEAST_FACTOR, state.k * 0.85), now);
 }
 
 const states = new WeakMap<WebGLRenderer, ResolutionState>();
+
+/** The scene is still being built: how fast it draws says little of the device. */
+export function stillBuilding(renderer: WebGLRenderer): void {
+  const state = states.get(renderer);
+  if (state) state.builtAt = performance.now();
+}
+
+/** A scene takes the renderer over. */
+export function sceneOpens(renderer: WebGLRenderer): void {
+  const state = states.get(renderer);
+  if (state) openScene(state, performance.now());
+}
 
 /** What the debug report tells of a renderer's resolution. */
 export function dynResState(

@@ -3,10 +3,9 @@
 const MS = 320;
 const PX = 40;
 
-export function createDoubleTap(): (event: { clientX: number; clientY: number }) => boolean {
+export function createDoubleTap(): (event: PointerEvent) => boolean {
   let last = { at: Number.NEGATIVE_INFINITY, x: 0, y: 0 };
-  return ({ clientX: x, clientY: y }) => {
-    const now = performance.now();
+  return ({ clientX: x, clientY: y, timeStamp: now }) => {
     const twice = now - last.at < MS && Math.hypot(x - last.x, y - last.y) < PX;
     last = { at: twice ? Number.NEGATIVE_INFINITY : now, x, y };
     return twice;

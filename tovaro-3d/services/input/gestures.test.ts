@@ -107,15 +107,25 @@ test('a flick slides on at a bounded speed and dies away; a finger that rests fi
   // The step over the threshold moves nothing, the others are passed on whole.
   expect(told).toEqual(['begin pan', 'pan 60 10', 'pan 60 10', 'pan 60 10']);
   told.length = 0;
-  expect(hands.tick(0.01)).toBe(true);
-  expect(told).toEqual(['pan 16 6']);
-  let frames = 0;
-  while (hands.tick(1 / 60)) frames++;
-  expect(frames).toBeLessThan(60);
-  expect(amount(told, 'pan')).toBeLessThan(1600 / 7.5 + 20);
+  // As far at five pictures a second as at sixty, and as long.
+  const slide = (fps: number) => {
+    told.length = 0;
+    let seconds = 1 / fps;
+    while (hands.tick(1 / fps)) seconds += 1 / fps;
+    return [amount(told, 'pan'), seconds] as const;
+  };
+  const [far, long] = slide(60);
+  // Some frames in which nothing happens.
+  for (let i = 0; i < 3; i++) expect(hands.tick(0.01)).toBe(false);
+  expect(far).toBeCloseTo(1600 / 7.5, -1);
+  expect(long).toBeLessThan(1);
+  await flick(5);
+  const [slowFar, slowLong] = slide(5);
+  expect(slowFar).toBeCloseTo(far, -1);
+  expect(slowLong).toBeLessThan(long + 0.3);
 
-  told.length = 0;
   await flick(90);
+  told.length = 0;
   expect(hands.tick(0.01)).toBe(false);
 });
 
@@ -126,25 +136,33 @@ test('two fingers pinch, twist and tilt; one lifted leaves the view alone, one a
   await touch.down(10, 2, 200, 200);
   expect(hands.pointers()).toBe(2);
   await touch.move(30, 2, 220, 200);
+  hands.tick(0.02);
   expect(told).toEqual(['begin pinch', `zoom 1.2 ${160 - LEFT} ${200 - TOP}`]);
+  expect(hands.held()).toEqual({ from: { x: 150, y: 200 }, at: { x: 160, y: 200 } });
 
+  // Fingers that go clockwise take the ground along: the camera goes the other way.
   told.length = 0;
   await touch.move(50, 2, 220, 212);
-  expect(told[1]).toBe('rotate 0.1');
+  hands.tick(0.02);
+  expect(told[1]).toBe('rotate -0.1');
 
-  // Pushed up together in steps too small to spread or turn the pair.
+  hands.stop();
+  // Pushed up together, as browsers tell it: one finger after the other, and never quite alike.
   told.length = 0;
-  await touch.move(60, 1, 100, 199);
-  await touch.move(62, 2, 220, 211);
-  expect(amount(told, 'tilt')).toBeCloseTo(-1);
+  await touch.move(60, 1, 100, 188);
+  await touch.move(60, 2, 220, 201);
+  hands.tick(0.02);
+  expect(told).toEqual(['tilt -11.5']);
 
   told.length = 0;
   await touch.up(70, 1);
   await touch.move(80, 2, 300, 300);
+  hands.tick(0.02);
   expect(told).toEqual([]);
 
   await touch.down(100, 3, 200, 300);
   await touch.move(120, 3, 250, 300);
+  hands.tick(0.02);
   expect(told).toEqual(['begin pinch', `zoom 0.5 ${275 - LEFT} ${300 - TOP}`]);
   await touch.move(140, 3, 240, 300);
   await touch.up(150, 3);
@@ -153,11 +171,35 @@ test('two fingers pinch, twist and tilt; one lifted leaves the view alone, one a
   expect(hands.tick(0.01)).toBe(true);
   expect(told[0]).toMatch(/^zoom 0\.97/);
   hands.stop();
-  expect(hands.tick(0.01)).toBe(false);
+  expect([hands.tick(0.01), hands.held()]).toEqual([false, null]);
+});
+
+test('two thumbs tap in turn, also while one of them turns the view', async () => {
+  const { told, hands } = reader();
+  const touch = screen();
+  await touch.down(0, 1, 100, 200);
+  await touch.down(60, 2, 300, 250);
+  await touch.move(70, 2, 304, 251);
+  hands.tick(0.02);
+  await touch.up(100, 1);
+  await touch.up(160, 2);
+  expect(told).toEqual(['tap 100 200', 'tap 304 251']);
+
+  told.length = 0;
+  await touch.down(1000, 1, 100, 200);
+  await touch.move(1020, 1, 120, 200);
+  await touch.move(1040, 1, 130, 200);
+  await touch.down(1050, 2, 300, 250);
+  await touch.move(1060, 1, 134, 200);
+  hands.tick(0.02);
+  await touch.up(1100, 2);
+  await touch.move(1120, 1, 140, 200);
+  await touch.up(1300, 1);
+  expect(told).toEqual(['begin pan', 'pan 10 0', 'tap 300 250', 'pan 6 0']);
 });
 
 test('a scene may take a finger for itself; a second one ends that and pinches', async () => {
-  const { told } = reader({ claim: () => true, unclaim: () => void told.push('unclaim') });
+  const { told, hands } = reader({ claim: () => true, unclaim: () => void told.push('unclaim') });
   const touch = screen();
   await touch.down(0, 1, 100, 100);
   await touch.move(10, 1, 140, 100);
@@ -168,6 +210,7 @@ test('a scene may take a finger for itself; a second one ends that and pinches',
   await touch.move(1010, 1, 100, 100);
   await touch.down(1020, 2, 200, 100);
   await touch.move(1030, 2, 250, 100);
+  hands.tick(0.02);
   expect(told).toEqual(['unclaim', 'begin pinch', `zoom 1.5 ${175 - LEFT} ${100 - TOP}`]);
   told.length = 0;
   await touch.up(1040, 2);
@@ -207,7 +250,14 @@ test('the mouse turns with its right button, and the wheel zooms and glides on w
   canvas.dispatchEvent(notch);
   expect(notch.defaultPrevented).toBe(true);
   expect(hands.tick(0.1)).toBe(true);
-  expect(told).toEqual(['begin wheel', 'zoom 0.916 100 50', 'zoom 0.931 100 50']);
+  expect(told).toEqual(['begin wheel', 'zoom 0.916 100 50', 'zoom 0.954 100 50']);
+
+  // A trackpad's pinch comes as a wheel, in small steps.
+  hands.stop();
+  told.length = 0;
+  canvas.dispatchEvent(new WheelEvent('wheel', { deltaY: -10, ctrlKey: true, clientX: 120, clientY: 60 }));
+  expect(hands.tick(0.1)).toBe(false);
+  expect(told).toEqual(['begin wheel', 'zoom 1.105 100 50']);
 
   stop.abort();
   told.length = 0;

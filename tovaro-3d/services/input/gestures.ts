@@ -12,9 +12,9 @@ export interface GestureHandlers {
   pan?(dx: number, dy: number): void;
   /** Come closer by the factor `f` at a point of the canvas, in its pixels. */
   zoom?(f: number, x: number, y: number): void;
-  /** Radians of a two-finger twist or of a turn with the mouse. */
+  /** Radians that the camera goes round clockwise, seen from above: two fingers turn the ground, and the mouse the view. */
   rotate?(da: number): void;
-  /** Pixels of two fingers pushed together, or of the mouse while it turns the view. */
+  /** Pixels of two fingers pushed up or down together, or of the mouse while it turns the view; one finger tilts alike. */
   tilt?(dy: number): void;
   /** A short touch that hardly moved: the scene picks what stands there. */
   tap?(event: PointerEvent): void;
@@ -26,14 +26,22 @@ export interface GestureHandlers {
   enabled?(): boolean;
 }
 
+/** What two fingers or the wheel hold while they move the view: where they took it and where it is now, on the page. */
+export interface Hold {
+  readonly from: Point;
+  readonly at: Point;
+}
+
 export interface Gestures {
-  /** One frame of the slide after a release; tells whether it still runs. */
+  /** One frame of two fingers, or of the slide after a release; tells whether that still runs. */
   tick(dt: number): boolean;
   /** Ends the slide, for a scene that takes over its camera. */
   stop(): void;
   /** Whether a finger or button is down. */
   busy(): boolean;
   pointers(): number;
+  /** Stays the same record until something else is held; null when nothing is. */
+  held(): Hold | null;
 }
 
 const TAP_PX = 12;
@@ -42,23 +50,29 @@ const TAP_MS = 600;
 const PINCH_PX = 8;
 /** Below this distance the line through two fingers wobbles too much to turn by. */
 const TWIST_PX = 60;
-/** A larger turn within one event is noise. */
+/** A larger turn within a sixtieth of a second is noise. */
 const TWIST_RAD = 0.35;
-/** Two fingers tilt only while they neither spread nor turn. */
-const CALM = 0.012;
 const MOUSE_TURN = 0.006;
 /** What browsers mean by a wheel step that is told in lines. */
 const LINE_PX = 16;
+/** Browsers tell of a trackpad's pinch as of a wheel with the Ctrl key: a hundred for each factor of e. */
+const TRACKPAD = 0.01;
+
+interface Finger extends Point {
+  /** Where and when it came down, as long as it may be a tap. */
+  press: (Point & { time: number }) | null;
+}
 
 interface Pair extends Point {
   distance: number;
   angle: number;
+  time: number;
 }
 
-function pairOf(a: Point, b: Point): Pair {
+function pairOf(a: Point, b: Point, time: number): Pair {
   const dx = b.x - a.x;
   const dy = b.y - a.y;
-  return { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2, distance: Math.hypot(dx, dy), angle: Math.atan2(dy, dx) };
+  return { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2, distance: Math.hypot(dx, dy), angle: Math.atan2(dy, dx), time };
 }
 
 /** The line through two fingers has no direction: the change of its angle folds into −π/2 … π/2. */
@@ -67,37 +81,61 @@ function lineTurn(from: number, to: number): number {
   return turn - Math.PI * Math.round(turn / Math.PI);
 }
 
+/** What a pair has done since it was another one, in pixels where nothing else is said. */
+function compare(old: Pair, now: Pair) {
+  const turn = lineTurn(old.angle, now.angle);
+  const push = now.y - old.y;
+  const spread = Math.abs(now.distance - old.distance);
+  const twist = Math.abs(turn) * now.distance;
+  return { turn, push, spread, twist, most: Math.max(Math.hypot(now.x - old.x, push), spread, twist) };
+}
+
 export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, signal: AbortSignal): Gestures {
-  const pointers = new Map<number, Point>();
+  const fingers = new Map<number, Finger>();
   const inertia = new Inertia();
   const enabled = () => handlers.enabled?.() !== false;
-  let down = { x: 0, y: 0, time: 0 };
-  let moved = 0;
-  let multi = false;
   let claimed = false;
   let panning = false;
   let mouseTurns = false;
+  /** The first two fingers: as they came, as they were in the last frame, and when one of them has moved since. */
+  let start: Pair | null = null;
   let pair: Pair | null = null;
-  let zoomAt: Point = { x: 0, y: 0 };
+  let movedAt = 0;
+  let pinching = false;
+  let hold: Hold | null = null;
+  /** The hands have let go, and a frame has passed since. */
+  let over = false;
 
-  const onCanvas = (x: number, y: number): Point => {
+  const zoomBy = (factor: number) => {
     const box = canvas.getBoundingClientRect();
-    return { x: x - box.left, y: y - box.top };
+    const { x, y } = hold!.at;
+    handlers.zoom?.(factor, x - box.left, y - box.top);
   };
 
-  const takePair = (): Pair | null => {
-    const [a, b] = pointers.values();
-    return a && b ? pairOf(a, b) : null;
+  const takePair = (time: number): Pair | null => {
+    const [a, b] = fingers.values();
+    return a && b ? pairOf(a, b, time) : null;
   };
+
+  function take({ x, y }: Point): void {
+    hold = { from: { x, y }, at: { x, y } };
+    over = false;
+  }
+
+  function beginPinch(from: Pair): void {
+    pinching = true;
+    for (const finger of fingers.values()) finger.press = null;
+    inertia.forget();
+    take(from);
+    handlers.begin?.('pinch');
+  }
 
   function onDown(event: PointerEvent): void {
     const spot = { x: event.clientX, y: event.clientY };
-    if (pointers.size === 0) {
+    if (fingers.size === 0) {
       inertia.stop();
-      moved = 0;
-      multi = panning = false;
-      pair = null;
-      down = { ...spot, time: event.timeStamp };
+      pinching = panning = over = false;
+      hold = null;
       mouseTurns = event.pointerType === 'mouse' && (event.button === 2 || event.shiftKey);
       claimed = handlers.claim?.(event) === true;
     }
@@ -106,56 +144,66 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
     } catch {
       // The finger has already gone again; its moves over the canvas still arrive.
     }
-    pointers.set(event.pointerId, spot);
-    if (pointers.size === 2) {
-      if (claimed) handlers.unclaim?.();
-      claimed = false;
-      multi = true;
-      pair = takePair();
-      inertia.forget();
-      handlers.begin?.('pinch');
-    }
+    fingers.set(event.pointerId, { ...spot, press: pinching ? null : { ...spot, time: event.timeStamp } });
+    if (fingers.size !== 2) return;
+    start = pair = takePair(event.timeStamp)!;
+    movedAt = 0;
+    if (claimed) handlers.unclaim?.();
+    if (claimed || pinching) beginPinch(pair);
+    claimed = false;
   }
 
   function onMove(event: PointerEvent): void {
-    const last = pointers.get(event.pointerId);
-    if (!last) return;
-    const dx = event.clientX - last.x;
-    const dy = event.clientY - last.y;
-    last.x = event.clientX;
-    last.y = event.clientY;
+    const finger = fingers.get(event.pointerId);
+    if (!finger) return;
+    const dx = event.clientX - finger.x;
+    const dy = event.clientY - finger.y;
+    finger.x = event.clientX;
+    finger.y = event.clientY;
+    const { press } = finger;
+    if (press && Math.hypot(finger.x - press.x, finger.y - press.y) > TAP_PX) finger.press = null;
     if (claimed) return;
-    if (pair) movePair(pair, event.timeStamp);
-    else moveOne(dx, dy, event);
+    if (pair) movedAt = event.timeStamp;
+    else moveOne(finger, dx, dy, event.timeStamp);
   }
 
-  function movePair(old: Pair, time: number): void {
-    const now = takePair()!;
+  /**
+   * What two fingers have done since the last frame. Browsers tell of one after the other: in between, two that are
+   * pushed together look like two that turn.
+   */
+  function movePair(): void {
+    if (!start || !pair || movedAt === 0) return;
+    const old = pair;
+    const now = takePair(movedAt)!;
     pair = now;
-    moved = 99;
+    movedAt = 0;
+    // Until they have moved, each may still be a tap.
+    if (!pinching && compare(start, now).most <= TAP_PX) return;
+    if (!pinching) beginPinch(old);
+    // A scene may have taken its camera over in the middle.
+    if (!hold) take(old);
+    Object.assign(hold!.at, { x: now.x, y: now.y });
     if (!enabled()) return;
-    const angle = lineTurn(old.angle, now.angle);
-    const turn = Math.abs(angle) > TWIST_RAD ? 0 : angle;
-    const factor = old.distance > PINCH_PX && now.distance > PINCH_PX ? now.distance / old.distance : 1;
-    const zoom = Math.log(factor);
-    const push = now.y - old.y;
-    if (zoom !== 0) {
-      zoomAt = onCanvas(now.x, now.y);
-      handlers.zoom?.(factor, zoomAt.x, zoomAt.y);
+    const { turn, push, spread, twist } = compare(old, now);
+    if (Math.abs(push) > spread + twist) {
+      handlers.tilt?.(push);
+      inertia.record(now.time, { tilt: push });
+      return;
     }
-    const twists = now.distance > TWIST_PX && turn !== 0;
-    if (twists) handlers.rotate?.(turn);
-    const tilts = Math.abs(zoom) < CALM && Math.abs(turn) < CALM && push !== 0;
-    if (tilts) handlers.tilt?.(push);
-    inertia.record(time, { zoom, turn: twists ? turn : 0, tilt: tilts ? push : 0 });
+    const zoom = Math.min(old.distance, now.distance) > PINCH_PX ? Math.log(now.distance / old.distance) : 0;
+    if (zoom !== 0) zoomBy(Math.exp(zoom));
+    const noise = Math.abs(turn) > TWIST_RAD * Math.max(1, (now.time - old.time) * 0.06);
+    // The ground goes with the fingers, so the camera goes the other way.
+    const round = noise || now.distance <= TWIST_PX ? 0 : -turn;
+    if (round !== 0) handlers.rotate?.(round);
+    inertia.record(now.time, { zoom, turn: round });
   }
 
-  function moveOne(dx: number, dy: number, event: PointerEvent): void {
-    moved = Math.max(moved, Math.hypot(event.clientX - down.x, event.clientY - down.y));
+  function moveOne({ press }: Finger, dx: number, dy: number, time: number): void {
     // The finger left behind by a pinch must not make the view jump.
-    if (multi) return;
+    if (pinching) return;
     if (!panning) {
-      if (moved <= TAP_PX) return;
+      if (press) return;
       panning = true;
       if (enabled()) handlers.begin?.('pan');
       return;
@@ -164,28 +212,26 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
     if (mouseTurns) {
       handlers.rotate?.(dx * MOUSE_TURN);
       handlers.tilt?.(dy);
-      inertia.record(event.timeStamp, { turn: dx * MOUSE_TURN, tilt: dy });
+      inertia.record(time, { turn: dx * MOUSE_TURN, tilt: dy });
     } else {
       handlers.pan?.(dx, dy);
-      inertia.record(event.timeStamp, { x: dx, y: dy });
+      inertia.record(time, { x: dx, y: dy });
     }
   }
 
   function onUp(event: PointerEvent): void {
-    if (!pointers.delete(event.pointerId)) return;
-    if (pointers.size > 0) {
-      pair = takePair();
-      return;
-    }
-    pair = null;
-    if (claimed) {
-      claimed = false;
-      return;
-    }
+    movePair();
+    const finger = fingers.get(event.pointerId);
+    if (!finger) return;
+    fingers.delete(event.pointerId);
+    start = pair = takePair(event.timeStamp);
+    if (pair && pinching) take(pair);
     const cancelled = event.type === 'pointercancel';
-    const tapped = !cancelled && !multi && !panning && moved <= TAP_PX && event.timeStamp - down.time <= TAP_MS;
+    const tapped = !claimed && !cancelled && finger.press && event.timeStamp - finger.press.time <= TAP_MS;
     if (tapped) handlers.tap?.(event);
-    else if (cancelled || !enabled()) inertia.stop();
+    if (fingers.size > 0) return;
+    if (claimed) claimed = false;
+    else if (tapped || cancelled || !enabled()) stop();
     else inertia.release(event.timeStamp);
   }
 
@@ -193,26 +239,35 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
     event.preventDefault();
     if (!enabled()) return;
     handlers.begin?.('wheel');
+    take({ x: event.clientX, y: event.clientY });
     const unit = [1, LINE_PX, canvas.clientHeight][event.deltaMode] ?? 1;
-    const step = -clamp(event.deltaY * unit * 0.0016, -0.5, 0.5);
-    zoomAt = onCanvas(event.clientX, event.clientY);
-    handlers.zoom?.(Math.exp(0.55 * step), zoomAt.x, zoomAt.y);
+    const way = -event.deltaY * unit;
+    if (event.ctrlKey) {
+      zoomBy(Math.exp(clamp(way * TRACKPAD, -0.25, 0.25)));
+      return;
+    }
+    const step = clamp(way * 0.0016, -0.5, 0.5);
+    zoomBy(Math.exp(0.55 * step));
     inertia.nudgeZoom(4.5 * step);
   }
 
   function tick(dt: number): boolean {
-    if (!inertia.running || pointers.size > 0) return false;
-    if (!enabled()) {
-      inertia.stop();
-      return false;
-    }
-    const { x, y, zoom, turn, tilt } = inertia.speed;
-    if (x !== 0 || y !== 0) handlers.pan?.(x * dt, y * dt);
-    if (zoom !== 0) handlers.zoom?.(Math.exp(zoom * dt), zoomAt.x, zoomAt.y);
-    if (turn !== 0) handlers.rotate?.(turn * dt);
-    if (tilt !== 0) handlers.tilt?.(tilt * dt);
-    inertia.decay(dt);
+    movePair();
+    if (fingers.size > 0) return false;
+    if (over || !enabled()) stop();
+    over = !inertia.running;
+    if (over) return false;
+    const { x, y, zoom, turn, tilt } = inertia.glide(dt);
+    if (x !== 0 || y !== 0) handlers.pan?.(x, y);
+    if (zoom !== 0) zoomBy(Math.exp(zoom));
+    if (turn !== 0) handlers.rotate?.(turn);
+    if (tilt !== 0) handlers.tilt?.(tilt);
     return inertia.running;
+  }
+
+  function stop(): void {
+    inertia.stop();
+    hold = null;
   }
 
   // Without this the web view takes a drag for scrolling and cancels the pointer.
@@ -224,5 +279,5 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
   canvas.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
   canvas.addEventListener('wheel', onWheel, { signal, passive: false });
 
-  return { tick, stop: () => inertia.stop(), busy: () => pointers.size > 0, pointers: () => pointers.size };
+  return { tick, stop, busy: () => fingers.size > 0, pointers: () => fingers.size, held: () => hold };
 }

@@ -75,14 +75,15 @@ export class Inertia {
     this.running = true;
   }
 
-  decay(dt: number): void {
-    const slower = Math.exp(-7.5 * dt);
-    this.speed.x *= slower;
-    this.speed.y *= slower;
-    this.speed.turn *= slower;
-    this.speed.tilt *= slower;
-    this.speed.zoom *= Math.exp(-9 * dt);
+  /** How far it goes in `dt` seconds, however many they are: slow phones slide as far as others, and no longer. */
+  glide(dt: number): HandMotion {
+    const { x, y, zoom, turn, tilt } = this.speed;
+    const left = Math.exp(-7.5 * dt);
+    const zoomLeft = Math.exp(-9 * dt);
+    const way = (1 - left) / 7.5;
+    this.speed = { x: x * left, y: y * left, zoom: zoom * zoomLeft, turn: turn * left, tilt: tilt * left };
     if (!faster(this.speed, 8, 0.02, 0.02, 8)) this.stop();
+    return { x: x * way, y: y * way, zoom: (zoom * (1 - zoomLeft)) / 9, turn: turn * way, tilt: tilt * way };
   }
 
   private forgetBefore(time: number): void {

@@ -201,7 +201,7 @@ export function createOrbitView(room?: RoomBox | null, options: OrbitOptions = {
     },
     tilt: (dy) => {
       touch(true);
-      pitchBy(-0.005 * dy);
+      pitchBy(0.005 * dy);
     },
     twist: (da) => {
       touch(true);

@@ -90,6 +90,9 @@ export function listen(s: BattleState): Gestures {
         cam.yaw -= 0.0075 * dx;
         cam.pitch = clamp(cam.pitch + 0.0055 * dy, LOWEST, HIGHEST);
       },
+      tilt(dy) {
+        cam.pitch = clamp(cam.pitch + 0.0055 * dy, LOWEST, HIGHEST);
+      },
       rotate(da) {
         cam.yaw -= da;
       },

@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
+import { groundUnder, twoFingers } from '../../../services/input/test-fingers.ts';
 import { me, openCity, pet, report, smallTown, type TestCity, walk } from '../test-scene.ts';
 
 let city: TestCity;
@@ -26,6 +27,31 @@ test('what the host gives right after a reset is kept', () => {
   city.scene.follow();
   city.run(3000);
   expect(report()).toMatchObject({ dist: 30, pitch: 0.65 });
+});
+
+test('two fingers take a town along that is seen from above, unless somebody is followed', () => {
+  city = openCity();
+  const canvas = city.el.querySelector('canvas')!;
+  const from = { x: 90, y: 140, away: 20, angle: 0 };
+  const to = { x: 100, y: 130, away: 40, angle: 0.7 };
+  const pinch = () => {
+    const place = groundUnder(canvas, city.eye(), from);
+    twoFingers(canvas, from, to, () => city.run());
+    return place.distanceTo(groundUnder(canvas, city.eye(), to));
+  };
+  city.scene.camera({ yaw: 0, dist: 66 });
+  city.scene.centerOn(30, 30);
+  city.run(3000);
+  expect(pinch()).toBeLessThan(1.5);
+  expect(report().dist).toBeLessThan(40);
+  // Clockwise, as the fingers went.
+  expect(report().yaw).toBeGreaterThan(0.3);
+
+  city.scene.follow();
+  city.scene.camera({ dist: 66 });
+  city.run(3000);
+  pinch();
+  expect(report().target).toEqual([32.5, 0, 32.5]);
 });
 
 test('a city that takes the place of another goes on with its view', () => {

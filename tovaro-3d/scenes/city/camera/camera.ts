@@ -1,13 +1,15 @@
 /** Moves the camera, frame by frame: what to look at, where to stand, what stands in the way. */
 
 import { Fog, Vector3 } from 'three';
-import { damp, lerp, shortAngle, turnTowards } from '../../../core/motion.ts';
+import { clamp, damp, lerp, shortAngle, turnTowards } from '../../../core/motion.ts';
+import type { Gestures } from '../../../services/input/gestures.ts';
+import { createGrip } from '../../../services/input/grip.ts';
 import type { CityContext } from '../context.ts';
 import { updateVegCut } from '../veg-cut.ts';
 import { AUTO_YAW_MS, lookIntoTown, turnToFreeView } from './free-view.ts';
 import { avoidObstacles, newObstacles, standOutside } from './obstacles.ts';
 import { findStand, type Stand } from './stand.ts';
-import { clampDist } from './state.ts';
+import { clampDist, followsNobody } from './state.ts';
 import { findSubject, type Subject } from './subject.ts';
 
 /** How long the scene waits for its own pet before it shows the free point. */
@@ -24,18 +26,13 @@ interface CityCamera {
   compose(): void;
 }
 
-interface Hands {
-  busy(): boolean;
-  /** Lets what the hands have thrown glide on. */
-  tick(dt: number): void;
-}
-
-export function createCamera(ctx: CityContext, hands: Hands): CityCamera {
+export function createCamera(ctx: CityContext, hands: Pick<Gestures, 'busy' | 'tick' | 'held'>): CityCamera {
   const { cam, camera, target } = ctx;
   const bornAt = performance.now();
   const subject: Subject = { at: new Vector3(), hero: undefined, marching: false };
-  const stand: Stand = { look: new Vector3(), pitch: 0, close: 0 };
+  const stand: Stand = { look: new Vector3(), pitch: 0, close: 0, whole: 0 };
   const obstacles = newObstacles();
+  const grip = createGrip(ctx.renderer.domElement, camera, hands);
   let ready = false;
   let last = bornAt;
   let walkedAt = Number.NEGATIVE_INFINITY;
@@ -61,7 +58,8 @@ export function createCamera(ctx: CityContext, hands: Hands): CityCamera {
     if (target.distanceTo(subject.at) > GLIDE) cutTo(subject.at);
     else target.lerp(subject.at, damp(7.7, Math.min(0.1, elapsed)));
     dt = Math.min(0.05, elapsed);
-    hands.tick(dt);
+    hands.tick(elapsed);
+    grip.take(followsNobody(cam));
     glide(ctx, dt);
     cam.dist = clampDist(ctx, cam.dist);
     return true;
@@ -99,11 +97,26 @@ export function createCamera(ctx: CityContext, hands: Hands): CityCamera {
     fog.far = Math.max(fog.far, 3 * dist);
   }
 
+  /** Who follows nobody moves the town under the fingers; the less, the more of it there is to see. */
+  function goAlong(): void {
+    const slip = grip.slip();
+    if (!slip) return;
+    const { width, height } = ctx.data.city;
+    const share = Math.max(1e-3, 1 - stand.whole);
+    const { x, z } = target;
+    target.set(clamp(x + slip.x / share, 0, width), 0, clamp(z + slip.z / share, 0, height));
+    cam.free.copy(target);
+    const way = slip.set(target.x - x, 0, target.z - z).multiplyScalar(share);
+    stand.look.add(way);
+    camera.position.add(way);
+  }
+
   function compose(): void {
     findStand(ctx, subject, obstacles.lift, stand);
     turnToFace();
     fitDepth();
     standOutside(ctx, obstacles, stand, dt);
+    goAlong();
     updateVegCut(ctx, stand.look.y);
     findAfterWalk();
     turnToFreeView(ctx, hands.busy());

@@ -26,8 +26,9 @@ export interface Stand {
   /** The point at the picture's centre. */
   look: Vector3;
   pitch: number;
-  /** How much of it is a close-up, 0 to 1. */
+  /** How much of it is a close-up, and how much the middle of the whole city, 0 to 1. */
   close: number;
+  whole: number;
 }
 
 /** `lift` is how much steeper the view has to be to see over what stands behind the subject. */
@@ -51,4 +52,5 @@ export function findStand(ctx: CityContext, { hero, marching }: Subject, lift: n
   stand.look.set(lerp(target.x, width / 2, whole), level, lerp(target.z, height / 2, whole));
   stand.pitch = pitch;
   stand.close = close;
+  stand.whole = whole;
 }

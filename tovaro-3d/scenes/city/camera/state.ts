@@ -66,6 +66,10 @@ export function newCameraState(): CameraState {
   };
 }
 
+/** Whether it looks at a place, wherever anybody goes. */
+export const followsNobody = ({ follow, focus, followMarch }: CameraState): boolean =>
+  !follow && focus === null && followMarch === null;
+
 /** Sets a view at once, or parts of one. A glide goes on with the rest: it must not bring the old values back. */
 export function setView(cam: CameraState, view: Partial<View>): void {
   Object.assign(cam, view);

@@ -10,6 +10,8 @@ import type { Plot } from '../../../model/types.ts';
 import { pickMaterial } from '../materials.ts';
 import type { ChunkBuild } from './chunk.ts';
 
+/** Of a building site with hardly a post. */
+const LOWEST = 1;
 const SOUNDS = { barracks: 'parade', horse_stable: 'stables', elephant_shed: 'elephants' };
 
 /** Builds a plot's annexes and gives those that stand: what nobody can see takes no room and answers no taps. */
@@ -21,14 +23,18 @@ export function buildAnnexes(build: ChunkBuild, plot: Plot): PlotAnnex[] {
     const scale = (size / (id === 'elephant_shed' ? 5 : 4)) * 1.1;
     const pieces = build.pieces.frame([cx, 0, cz], facingYaw(facing), scale);
     const annex = { id, level: Math.max(1, level), team: color < 0 ? null : color, building };
+    const before = pieces.occluders.length;
     if (!ctx.layers.camps.annex({ pieces, anim }, annex)) return false;
     const kind = lookup(SOUNDS, id, null);
     if (kind) ctx.spots.set(`annex:${plot.id}:${id}`, { x: cx, y: cz, kind });
     const target = tag(new Mesh(box(), pickMaterial), { annex: { id, plotId: plot.id } });
-    target.position.set(cx, 0.9 * size, cz);
-    target.scale.set(1.05 * w, 1.8 * size, 1.05 * h);
+    // As high as its roof: above that one sees and means what lies behind.
+    let top = LOWEST;
+    for (let i = before + 4; i < pieces.occluders.length; i += 6) top = Math.max(top, pieces.occluders[i]!);
+    target.position.set(cx, top / 2, cz);
+    target.scale.set(1.05 * w, top, 1.05 * h);
     group.add(target);
-    build.chunk.occluders.push(cx - 0.525 * w, 0, cz - 0.525 * h, cx + 0.525 * w, 1.8 * size, cz + 0.525 * h);
+    build.chunk.occluders.push(cx - 0.525 * w, 0, cz - 0.525 * h, cx + 0.525 * w, top, cz + 0.525 * h);
     return true;
   });
 }

@@ -1,10 +1,11 @@
 /** Fingers on the two floors of a home: a piece belongs to the editor of its floor, and the nearest one counts. */
 
 import type { Raycaster } from 'three';
-import type { FurnishEditor } from './context.ts';
+import type { FurnishEditor, Meeting } from './context.ts';
 
 export interface Hands {
   readonly furnishing: boolean;
+  meets(ray: Raycaster): Meeting | null;
   /** A tap while furnishing. */
   tap(ray: Raycaster): void;
   /** A tap at other times: true when it met a piece that is not farther than `most`. */
@@ -43,6 +44,7 @@ export function createHands(floors: Floors): Hands {
     get furnishing() {
       return floors.house.isActive() || floors.garden.isActive();
     },
+    meets: (ray) => nearest(floors, ray)?.meets(ray) ?? null,
     tap: (ray) => (nearest(floors, ray) ?? floorUnder(floors, ray)).tap(ray),
     pick: (ray, most) => nearest(floors, ray)?.pick(ray, most) ?? false,
     down(ray) {

@@ -1,12 +1,13 @@
 import { Box3, Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import type { Gestures } from '../../../services/input/gestures.ts';
+import { createGestures, type Gestures } from '../../../services/input/gestures.ts';
+import { groundUnder, twoFingers } from '../../../services/input/test-fingers.ts';
 import { type Boat, OWN_BOAT } from '../boats/boat.ts';
 import { openChart, type TestChart } from '../test-chart.ts';
 import { createCamera } from './camera.ts';
 import { createHands } from './hands.ts';
 
-const hands: Gestures = { tick: () => false, stop() {}, busy: () => false, pointers: () => 0 };
+const hands: Gestures = { tick: () => false, stop() {}, busy: () => false, pointers: () => 0, held: () => null };
 let chart: TestChart;
 let place: (dt: number) => void;
 
@@ -128,6 +129,34 @@ test('trees, flags and bollards never push it', () => {
     place(0.05);
     expect(stand().away).toBeCloseTo(30 * Math.cos(0.78), 1);
   }
+});
+
+test.each([
+  ['the chart', 300],
+  ['an island', 40],
+])('two fingers take %s along and turn it, unless somebody is followed', (_, dist) => {
+  const { ctx } = chart;
+  const { stage, view, target } = ctx;
+  const { canvas, camera } = stage;
+  const frame = createCamera(ctx, createGestures(canvas, createHands(ctx), stage.signal));
+  Object.assign(view, { follow: false, dist });
+  for (let i = 0; i < 100; i++) frame(0.05);
+  // Beside the middle of the picture, which lies at 220, 210.
+  const from = { x: 130, y: 260, away: 30, angle: 0 };
+  const place = groundUnder(canvas, camera, from);
+  const right = groundUnder(canvas, camera, { x: 150, y: 260 });
+  const to = { x: 160, y: 250, away: 90, angle: 0.7 };
+  twoFingers(canvas, from, to, () => frame(0.016));
+  // The first few pixels may still become a tap.
+  expect(place.distanceTo(groundUnder(canvas, camera, to))).toBeLessThan(0.02 * dist);
+  expect(view.dist).toBeLessThan(dist / 3);
+  const seen = [place, right].map((at) => at.clone().project(camera));
+  expect(seen[1]!.y).toBeLessThan(seen[0]!.y);
+
+  view.follow = true;
+  const before = target.clone();
+  twoFingers(canvas, from, to, () => frame(0.016));
+  expect(target).toEqual(before);
 });
 
 test.each([

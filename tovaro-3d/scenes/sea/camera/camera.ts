@@ -3,6 +3,7 @@
 import { Vector3 } from 'three';
 import { approach, clamp, lerp, type Point } from '../../../core/motion.ts';
 import type { Gestures } from '../../../services/input/gestures.ts';
+import { createGrip } from '../../../services/input/grip.ts';
 import { freeArea } from '../../stage/fit.ts';
 import { type Boat, OWN_BOAT, OWN_FLAGSHIP } from '../boats/boat.ts';
 import type { SeaContext } from '../context.ts';
@@ -38,11 +39,12 @@ function outOfHull({ at, yaw, ship }: Boat, from: Point, direction: number, away
   return into < away && away < out ? out : away;
 }
 
-export function createCamera(ctx: SeaContext, gestures: Gestures): (dt: number) => void {
+export function createCamera(ctx: SeaContext, gestures: Gestures): (dt: number, passed?: number) => void {
   const { view, target, grid, uniforms } = ctx;
   const { camera } = ctx.stage;
   const clearance = createClearance(ctx);
   const showWhole = createWholeView(ctx);
+  const grip = createGrip(ctx.stage.canvas, camera, gestures);
   const look = new Vector3();
   const way = new Vector3();
   let pitch = 0;
@@ -65,12 +67,28 @@ export function createCamera(ctx: SeaContext, gestures: Gestures): (dt: number) 
     target.set(lerp(target.x, aim.x, share), 0, lerp(target.z, aim.y, share));
   }
 
-  return (dt) => {
+  /** Near enough to the chart that some of it is seen. */
+  function stayNear(): void {
+    target.set(clamp(target.x, -40, grid.width + 30), 0, clamp(target.z, -40, grid.height + 40));
+  }
+
+  /** Who follows nobody moves the chart under the fingers. */
+  function goAlong(): void {
+    const slip = grip.slip();
+    if (!slip) return;
+    camera.position.sub(target);
+    target.add(slip);
+    stayNear();
+    camera.position.add(target);
+  }
+
+  return (dt, passed = dt) => {
     // A view that was centred elsewhere stays there, however near it goes.
     const ship = view.follow ? followedShip(ctx) : undefined;
     follow(ship, dt);
-    if (!view.whole) target.set(clamp(target.x, -40, grid.width + 30), 0, clamp(target.z, -40, grid.height + 40));
-    gestures.tick(dt);
+    if (!view.whole) stayNear();
+    gestures.tick(passed);
+    grip.take(!view.follow && !view.whole);
     showWhole();
 
     const { dist, yaw } = view;
@@ -91,6 +109,7 @@ export function createCamera(ctx: SeaContext, gestures: Gestures): (dt: number) 
     camera.position.copy(look).addScaledVector(way, away);
     camera.position.y = Math.max(LOWEST, camera.position.y);
     camera.lookAt(look);
+    goAlong();
 
     uniforms.uHaze.value.set(2.6 * dist + 30, 6 * dist + 90);
     uniforms.uCam.value.copy(camera.position);

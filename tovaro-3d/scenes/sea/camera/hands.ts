@@ -13,6 +13,9 @@ const followsTap = ({ me }: SeaContext, { kind }: SeaTap): boolean =>
 
 export function createHands(ctx: SeaContext): GestureHandlers {
   const { view } = ctx;
+  const tilt = (dy: number) => {
+    view.pitch = clamp(view.pitch + 0.0055 * dy, 0.3, 1.38);
+  };
   return {
     begin() {
       view.touched = true;
@@ -20,11 +23,16 @@ export function createHands(ctx: SeaContext): GestureHandlers {
     pan(dx, dy) {
       view.whole = false;
       view.yaw -= 0.0075 * dx;
-      view.pitch = clamp(view.pitch + 0.0055 * dy, 0.3, 1.38);
+      tilt(dy);
     },
     rotate(angle) {
       view.whole = false;
       view.yaw -= angle;
+    },
+    tilt(dy) {
+      // A chart that follows nobody goes along with two fingers.
+      if (view.follow || !showsChart(view)) tilt(dy);
+      view.whole = false;
     },
     zoom(factor) {
       zoomTo(view, view.dist / factor ** 1.45);

@@ -1,0 +1,44 @@
+/**
+ * Keeps the ground under the hands, as maps do: what lies between two fingers stays there while the view comes nearer,
+ * turns and goes along with them.
+ */
+
+import { type Camera, Plane, Raycaster, Vector3 } from 'three';
+import type { Point } from '../../core/motion.ts';
+import { aim } from './aim.ts';
+import type { Gestures, Hold } from './gestures.ts';
+
+const GROUND = new Plane(new Vector3(0, 1, 0), 0);
+/** Where one looks flatter over the ground, a pixel is a long way. */
+const FLATTEST = -0.2;
+
+interface Grip {
+  /** Between the hands' own part of a frame and the camera's: finds what they hold, if the view may go along. */
+  take(free: boolean): void;
+  /** Once the camera stands: the way it has to go for the ground to be under the hands again. */
+  slip(): Vector3 | null;
+}
+
+export function createGrip(canvas: HTMLElement, camera: Camera, hands: Pick<Gestures, 'held'>): Grip {
+  const ray = new Raycaster();
+  let hold: Hold | null = null;
+  let place: Vector3 | null = null;
+
+  function groundAt({ x, y }: Point): Vector3 | null {
+    const { direction } = aim(canvas, camera, { clientX: x, clientY: y }, ray).ray;
+    return direction.y < FLATTEST ? ray.ray.intersectPlane(GROUND, new Vector3()) : null;
+  }
+
+  return {
+    take(free) {
+      const held = free ? hands.held() : null;
+      if (held !== hold) place = held && groundAt(held.from);
+      hold = held;
+    },
+    slip() {
+      const under = hold && place && groundAt(hold.at);
+      if (!under) place = null;
+      return under?.subVectors(place!, under) ?? null;
+    },
+  };
+}
