@@ -6,6 +6,8 @@ import { peekRenderer, warmPending, warmStep } from '../services/gl/renderer.ts'
 /** Enough for the chunks around the camera to be built. */
 const LEAST_FRAMES = 12;
 const LONGEST_MS = 5000;
+/** A scene that never comes to stand may not keep its player out. */
+const PATIENCE_MS = 60_000;
 const FADE_MS = 350;
 const STYLE_ID = 'quil-fade-css';
 
@@ -30,7 +32,8 @@ export function fadeOut(element: HTMLElement): void {
   setTimeout(() => element.remove(), FADE_MS + 50);
 }
 
-export function sceneFade(root: HTMLElement, title = '', subtitle = ''): void {
+/** `isBuilding` tells whether the scene under it is still to come. */
+export function sceneFade(root: HTMLElement, isBuilding: () => boolean, title = '', subtitle = ''): void {
   const card = document.createElement('div');
   set(card.style, {
     display: 'grid',
@@ -41,23 +44,21 @@ export function sceneFade(root: HTMLElement, title = '', subtitle = ''): void {
     font: '14px system-ui, sans-serif',
     background: 'radial-gradient(circle at 50% 42%, #4a3322, #1d130c)',
   });
-  if (title || subtitle) {
-    card.setAttribute('role', 'status');
-    if (title)
-      line(card, title, {
-        font: '800 22px system-ui, sans-serif',
-        letterSpacing: '6px',
-        textShadow: '0 2px 12px #000a',
-      });
-    if (subtitle) line(card, subtitle, { letterSpacing: '3px', opacity: '0.8' });
-    card.append(dots());
-  }
+  if (title || subtitle) card.setAttribute('role', 'status');
+  if (title)
+    line(card, title, {
+      font: '800 22px system-ui, sans-serif',
+      letterSpacing: '6px',
+      textShadow: '0 2px 12px #000a',
+    });
+  if (subtitle) line(card, subtitle, { letterSpacing: '3px', opacity: '0.8' });
+  card.append(dots());
   overRoot(root, card, 50);
-  liftWhenSeen(root, card);
+  liftWhenSeen(root, card, isBuilding);
 }
 
 /** Lifts the card once there is something to see under it. */
-function liftWhenSeen(root: HTMLElement, card: HTMLElement): void {
+function liftWhenSeen(root: HTMLElement, card: HTMLElement, isBuilding: () => boolean): void {
   const start = performance.now();
   let frames = 0;
   const frame = () => {
@@ -68,7 +69,8 @@ function liftWhenSeen(root: HTMLElement, card: HTMLElement): void {
     if (renderer) warmStep(renderer, 8);
     const hidden = renderer?.domElement.style.opacity === '0';
     const early = frames < LEAST_FRAMES || warmPending() || hidden;
-    if (early && performance.now() - start < LONGEST_MS) requestAnimationFrame(frame);
+    const passed = performance.now() - start;
+    if ((early && passed < LONGEST_MS) || (isBuilding() && passed < PATIENCE_MS)) requestAnimationFrame(frame);
     else fadeOut(card);
   };
   requestAnimationFrame(frame);

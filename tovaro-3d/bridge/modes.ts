@@ -3,7 +3,7 @@
 import type { Mode } from '../messages.ts';
 import { clearExceptCanvas } from '../services/gl/renderer.ts';
 import { page } from '../services/page.ts';
-import { localName, T } from '../services/text/text.ts';
+import { localName, T, type Word } from '../services/text/text.ts';
 import { ensureScene } from './builders/scene.ts';
 import { sceneFade } from './fade.ts';
 import { sndZone } from './flow/zone.ts';
@@ -50,19 +50,28 @@ export function switchMode(s: BridgeState, m: Mode, inside?: string | null, forc
   else ensureScene(s);
 
   send(s, { type: 'mode', mode: m, inside });
-  if (prev !== m) {
-    sceneFade(s.root, ...cardFor(s, prev, m, inside));
-    if (prev !== 'sea' && m !== 'sea') s.sound.ui(m === 'world' ? 'leave' : 'door');
-  }
+  if (prev !== m || force) cover(s, prev, inside);
+  if (prev !== m && prev !== 'sea' && m !== 'sea') s.sound.ui(m === 'world' ? 'leave' : 'door');
   sndZone(s);
 }
 
-function cardFor(s: BridgeState, prev: Mode, m: Mode, inside?: string | null): [title?: string, subtitle?: string] {
-  if (m === 'room' || m === 'temple') {
-    const building = s.town.city?.officials.find(({ id }) => id === inside);
-    return [localName(building?.name), T('正在进门…')];
-  }
-  return m === 'world' && (prev === 'room' || prev === 'temple') ? ['', T('回到城里…')] : [];
+/** What one reads until the scene stands. */
+const WORDS: Readonly<Record<Mode, Word>> = {
+  world: '回到城里…',
+  sea: '正在出海…',
+  room: '正在进门…',
+  temple: '正在进门…',
+  war: '正在列阵…',
+  shipyard: '正在进船厂…',
+};
+
+/** Hides the scene until it can be seen. Who was in the city before does not come back to it. */
+function cover(s: BridgeState, prev: Mode, inside?: string | null): void {
+  const { mode } = s;
+  const building = s.town.city?.officials.find(({ id }) => id === inside);
+  const title = mode === 'room' || mode === 'temple' ? localName(building?.name) : '';
+  const words = mode === 'world' && prev === 'world' ? '' : T(WORDS[mode]);
+  sceneFade(s.root, () => s.mode === mode && s.live[mode]?.isBuilding?.() === true, title, words);
 }
 
 /** Gives the function that lets the next scene look where this one does. */
@@ -92,6 +101,7 @@ export function rebuild(s: BridgeState, keepPicture = true): void {
   if (picture) coverWith(s, picture);
   ensureScene(s);
   if (picture) uncoverWhenReady(s);
+  else if (s.mode === 'room' || s.mode === 'temple') cover(s, s.mode, s.indoors.room?.id);
   lookOn();
 }
 
@@ -106,6 +116,5 @@ export function relabel(s: BridgeState): void {
     const lookOn = keepView(s);
     switchMode(s, s.mode, inside, true);
     lookOn();
-    sceneFade(s.root);
   });
 }

@@ -46,6 +46,7 @@ export function standIns(keep: (recording: Recording) => void): SceneFactories {
     };
 
   const isCustom = () => false;
+  const whenBuilt = (act: () => void) => act();
   const camera = { isCustom, following: () => true, perfStats: () => ({ chunks: 4 }) };
   const view = { follow: true, x: 0, y: 0, yaw: 0, pitch: 0.65, dist: 15 };
   const kept = { focus: 'p2', touched: true } as KeptCamera;
@@ -67,8 +68,14 @@ export function standIns(keep: (recording: Recording) => void): SceneFactories {
     }),
     createSeaScene: make<SeaScene>('sea', '#5d93a8', { ...camera, getCamera: () => view, fogState: () => null }),
     createTempleScene: make<TempleScene>('temple', '#b98d4c', { isCustom, keepView }),
-    createRoomScene: make<RoomScene>('room', '#a98361', { isCustom, keepView, triangles: () => 0, work: () => ({}) }),
-    createMarketStreet: make<MarketStreet>('market', '#c99b62', { isCustom, keepView, triangles: () => 0 }),
+    createRoomScene: make<RoomScene>('room', '#a98361', {
+      isCustom,
+      keepView,
+      whenBuilt,
+      triangles: () => 0,
+      work: () => ({}),
+    }),
+    createMarketStreet: make<MarketStreet>('market', '#c99b62', { isCustom, keepView, whenBuilt, triangles: () => 0 }),
     createWarScene: make<WarScene>('war', '#7c8c5c', { isCustom }),
     createShipyard: make<Shipyard>('shipyard', '#7fb0c2', { isCustom }),
     renderPortrait: (_renderer, _look, color, size) => disc(petColor({ color }, 0xf2a3b8), size),

@@ -47,9 +47,17 @@ export class JoinedMesh<Key> {
   private attributes: Record<string, BufferAttribute> = {};
   private gaps: Gap[] = [];
   private room = 0;
+  /** How many vertices it has ever held at once, with the gaps between them. */
+  most = 0;
 
-  /** `limit` is the most vertices: beyond it there is no place for more. */
-  constructor(private readonly limit = Number.POSITIVE_INFINITY) {}
+  /**
+   * `limit` is the most vertices: beyond it there is no place for more. Room for `expected` of them is made at once: every
+   * growth copies all that is there, and sends it anew.
+   */
+  constructor(
+    private readonly limit = Number.POSITIVE_INFINITY,
+    private readonly expected = 0,
+  ) {}
 
   view(material: Material): View {
     const mesh = new Mesh(this.geometryOf(null), material);
@@ -69,6 +77,7 @@ export class JoinedMesh<Key> {
     const gap = this.gaps.find(fits)!;
     const part = { source, from: gap.from, count };
     gap.from += count;
+    this.most = Math.max(this.most, gap.from);
     gap.count -= count;
     this.parts.set(key, part);
     for (const [name, to] of Object.entries(this.attributes)) {
@@ -143,7 +152,7 @@ export class JoinedMesh<Key> {
 
   private grow(like: BufferGeometry, count: number): boolean {
     const before = this.room;
-    const next = Math.min(this.limit, Math.ceil(1.5 * before) + 2 * count);
+    const next = Math.min(this.limit, Math.max(this.expected, Math.ceil(1.5 * before) + 2 * count));
     if (next - before < count) return false;
     this.room = next;
     const old = this.attributes;

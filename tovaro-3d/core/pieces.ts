@@ -35,6 +35,8 @@ interface Target {
   occluders: number[];
   joins: Joins;
   grid: Grid | undefined;
+  /** How many vertices of a material are likely. */
+  expected: number | undefined;
 }
 
 /**
@@ -84,7 +86,14 @@ export class Pieces {
     private readonly solid = true,
     private readonly large = false,
   ) {
-    this.target = target ?? { writers: new Map(), objects: [], occluders: [], joins: NO_JOINS, grid: undefined };
+    this.target = target ?? {
+      writers: new Map(),
+      objects: [],
+      occluders: [],
+      joins: NO_JOINS,
+      grid: undefined,
+      expected: undefined,
+    };
     this.base = base ?? new Matrix4();
   }
 
@@ -92,6 +101,13 @@ export class Pieces {
   static joining(joins: Joins, grid?: Grid, order: EulerOrder = 'XYZ'): Pieces {
     const pieces = new Pieces(plainMaterial, order);
     set(pieces.target, { joins, grid });
+    return pieces;
+  }
+
+  /** An empty target for a whole room or street. */
+  static forPlace(): Pieces {
+    const pieces = new Pieces();
+    pieces.target.expected = 1 << 16;
     return pieces;
   }
 
@@ -169,6 +185,7 @@ export class Pieces {
       const options: TrianglesOptions = { uv: textured || finish.userData.uv === true, plain: !colored };
       // The order of what shines through each other shows.
       if (this.target.grid && !finish.transparent) options.grid = this.target.grid;
+      if (this.target.expected) options.expected = this.target.expected;
       writer = new Triangles(options);
       this.target.writers.set(finish, writer);
     }

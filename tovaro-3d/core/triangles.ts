@@ -84,6 +84,8 @@ export interface TrianglesOptions {
   extra?: Record<string, number>;
   /** Sort the triangles by where they are and how large their piece is. */
   grid?: Grid;
+  /** Room for so many vertices is made at once: growing the buffers takes longer than filling them. */
+  expected?: number;
 }
 
 interface GatherOptions {
@@ -117,6 +119,7 @@ export class Triangles {
   private readonly hasUv: boolean;
   private readonly hasColor: boolean;
   private readonly sorter: CellSorter | null;
+  private readonly expected: number;
 
   constructor(options: TrianglesOptions = {}) {
     this.extraNames = Object.entries(options.extra ?? {});
@@ -124,12 +127,13 @@ export class Triangles {
     this.hasUv = options.uv === true;
     this.hasColor = options.plain !== true;
     this.sorter = options.grid ? new CellSorter(options.grid) : null;
+    this.expected = options.expected ?? 256;
   }
 
   private room(vertices: number, indices: number): void {
     const wanted = this.vertices + vertices;
     if (wanted * 3 > this.position.length) {
-      const size = Math.max(wanted, Math.ceil((this.position.length / 3) * 1.7), 256);
+      const size = Math.max(wanted, Math.ceil((this.position.length / 3) * 1.7), this.expected);
       this.position = grown(this.position, size * 3);
       this.normal = grown(this.normal, size * 4);
       if (this.hasColor) this.color = grown(this.color, size * 4);
@@ -137,7 +141,10 @@ export class Triangles {
       if (this.extraSize > 0) this.extra = grown(this.extra, size * this.extraSize);
     }
     if (this.indices + indices > this.index.length)
-      this.index = grown(this.index, Math.max(this.indices + indices, Math.ceil(this.index.length * 1.7), 512));
+      this.index = grown(
+        this.index,
+        Math.max(this.indices + indices, Math.ceil(this.index.length * 1.7), 2 * this.expected),
+      );
   }
 
   /** Writes one shape, moved by `matrix`. Mirroring matrices keep their faces outside. */

@@ -8,6 +8,8 @@ import type { ViewInsets } from './types.ts';
 export interface SceneApi {
   /** Whether the user has moved the camera away from its default. */
   isCustom(): boolean;
+  /** Whether its first picture is still to come. */
+  isBuilding?(): boolean;
   dispose(): void;
   resetView?(): void;
   setViewport?(insets: ViewInsets): void;

@@ -4,11 +4,15 @@
  */
 
 import { Box3, Matrix4, type Mesh, type Object3D, Vector3 } from 'three';
+import { finish } from '../../core/frame.ts';
 import type { Vec3 } from '../../core/pieces.ts';
 import { nightGlow, townMaterial } from './night-glow.ts';
 
 /** The room is divided into cubes; each knows how much surface there is around it. */
 const CELL = 0.2;
+/** So many corners, or cubes of a field, are worked on between two rests. */
+const PORTION = 1 << 13;
+const CUBES = 1 << 16;
 
 interface Field {
   values: Float32Array;
@@ -72,17 +76,24 @@ const [a, b, c, ab, ac] = Array.from({ length: 5 }, () => new Vector3()) as [
 ];
 
 /** Counts the surface in every cube: 1 is as much as one of its sides. */
-function measure(all: readonly Surface[], within?: Box3): Field {
+function* measure(all: readonly Surface[], within?: Box3): Generator<void, Field> {
   const box = new Box3();
-  for (const { position } of all)
+  for (const { position } of all) {
     for (let i = 0; i < position.length; i += 3) box.expandByPoint(corner.fromArray(position, i));
+    yield;
+  }
   if (within) box.intersect(within);
   const min = box.min.clone().subScalar(1.5 * CELL);
   const size = box.getSize(new Vector3());
   const n = size.toArray().map((length) => Math.ceil(length / CELL) + 4) as [number, number, number];
   const values = new Float32Array(n[0] * n[1] * n[2]);
+  let work = 0;
   for (const { position, index } of all)
     for (let i = 0; i < index.length; i += 3) {
+      if (work > PORTION) {
+        work = 0;
+        yield;
+      }
       a.fromArray(position, 3 * index[i]!);
       b.fromArray(position, 3 * index[i + 1]!);
       c.fromArray(position, 3 * index[i + 2]!);
@@ -93,6 +104,7 @@ function measure(all: readonly Surface[], within?: Box3): Field {
       if (area === 0) continue;
       const steps = Math.min(24, Math.ceil(far / CELL));
       const share = area / (CELL * CELL * steps * steps);
+      work += steps * steps;
       // The middles of the small triangles that the large one falls into: some upright, some upside down.
       for (let j = 0; j < steps; j++)
         for (let k = 0; k < 2 * (steps - j) - 1; k++) {
@@ -105,26 +117,33 @@ function measure(all: readonly Surface[], within?: Box3): Field {
           values[x + n[0] * (y + n[1] * z)]! += share;
         }
     }
-  for (let i = 0; i < values.length; i++) values[i] = Math.min(1.5, values[i]!);
+  for (let i = 0; i < values.length; i++) {
+    if (i % CUBES === 0) yield;
+    values[i] = Math.min(1.5, values[i]!);
+  }
   return { values, min, n };
 }
 
 /** Each cube becomes the mean of those around it, up to `r` away in every direction. */
-function blurred({ values, min, n }: Field, r: number): Field {
+function* blurred({ values, min, n }: Field, r: number): Generator<void, Field> {
   const buffers = [new Float32Array(values.length), new Float32Array(values.length)] as const;
   let from = values;
   for (let pass = 0; pass < 6; pass++) {
     const to = buffers[pass % 2]!;
+    if (pass > 1) to.fill(0);
     // Every pass works along the rows, and turns the field: what lay behind one another is the next pass's row.
     const length = n[pass % 3]!;
     const rows = values.length / length;
+    const portion = Math.ceil(CUBES / length);
     for (let row = 0; row < rows; row++) {
+      if (row % portion === 0) yield;
       const start = row * length;
       let sum = 0;
       for (let i = -r; i < length; i++) {
         if (i + r < length) sum += from[start + i + r]!;
         if (i > r) sum -= from[start + i - r - 1]!;
-        if (i >= 0) to[row + i * rows] = sum / (2 * r + 1);
+        // Most of it is air, and these places lie far apart in the memory.
+        if (i >= 0 && sum !== 0) to[row + i * rows] = sum / (2 * r + 1);
       }
     }
     from = to;
@@ -143,14 +162,20 @@ function sample({ values, min, n }: Field, x: number, y: number, z: number): num
   return sheet(at) * (1 - fz) + sheet(at + n[0] * n[1]) * fz;
 }
 
-/** What lies beyond `within` keeps its colours. */
-export function softShade(root: Object3D, glows: readonly Glow[] = [], within?: Box3): void {
+export function softShade(...given: Parameters<typeof shadeSoftly>): void {
+  finish(shadeSoftly(...given));
+}
+
+/** The same as a job in portions. What lies beyond `within` keeps its colours. */
+export function* shadeSoftly(root: Object3D, glows: readonly Glow[] = [], within?: Box3): Generator<void, void> {
   const all = surfaces(root);
   if (all.length === 0) return;
-  const field = measure(all, within);
-  const [close, wide] = [blurred(field, 1), blurred(field, 3)];
+  const field = yield* measure(all, within);
+  const close = yield* blurred(field, 1);
+  const wide = yield* blurred(field, 3);
   for (const { position: p, normal, color } of all)
     for (let v = 0; v < p.length / 3; v++) {
+      if (v % PORTION === PORTION - 1) yield;
       const [x, y, z] = [p[3 * v]!, p[3 * v + 1]!, p[3 * v + 2]!];
       if (within && !within.containsPoint(corner.set(x, y, z))) continue;
       const [nx, ny, nz] = [normal[4 * v]! / 127, normal[4 * v + 1]! / 127, normal[4 * v + 2]! / 127];

@@ -14,7 +14,7 @@ export interface Furnishing {
   spec: RoomSpec;
   /** Everything that lasts, as one command. */
   state: Outside;
-  /** Commands for a home that is still being built. */
+  /** Commands that the home has not got yet: it is still being built. */
   waiting: Outside[];
 }
 
@@ -22,17 +22,20 @@ export interface Furnishing {
 export function furnishHome(s: BridgeState, spec: RoomSpec, command: Outside): void {
   if (s.indoors.furnishing?.spec !== spec) s.indoors.furnishing = { spec, state: {}, waiting: [] };
   const { furnishing } = s.indoors;
-  if (!s.live.room) furnishing.waiting.push(command);
-  else carryOut(furnishing, s.live.room, command);
+  furnishing.waiting.push(command);
+  const { room } = s.live;
+  room?.whenBuilt(() => tell(furnishing, room));
 }
 
-function carryOut(furnishing: Furnishing, room: RoomScene, command: Outside): void {
-  furnishing.state = withCommand(furnishing.state, command);
-  room.furnish(command);
-  // Only the home knows what a new list answers, and whether it has the piece that was in the player's hand.
-  const found = room.furnished?.();
-  if (found?.holding === false) furnishing.state = without(furnishing.state, 'hold', 'area');
-  if (found?.items && command.items) furnishing.state = { ...furnishing.state, items: found.items };
+function tell(furnishing: Furnishing, room: RoomScene): void {
+  for (const command of furnishing.waiting.splice(0)) {
+    furnishing.state = withCommand(furnishing.state, command);
+    room.furnish(command);
+    // Only the home knows what a new list answers, and whether it has the piece that was in the player's hand.
+    const found = room.furnished?.();
+    if (found?.holding === false) furnishing.state = without(furnishing.state, 'hold', 'area');
+    if (found?.items && command.items) furnishing.state = { ...furnishing.state, items: found.items };
+  }
 }
 
 /** Brings a newly built home to where the last one was. */
@@ -43,7 +46,7 @@ export function replayFurnishing(s: BridgeState, room: RoomScene): void {
     return;
   }
   if (Object.keys(furnishing.state).length > 0) room.furnish(furnishing.state);
-  for (const command of furnishing.waiting.splice(0)) carryOut(furnishing, room, command);
+  room.whenBuilt(() => tell(furnishing, room));
 }
 
 /** The player placed, turned or removed something in the home itself. */

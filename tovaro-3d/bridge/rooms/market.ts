@@ -31,5 +31,6 @@ export function noteMarket(s: BridgeState, { type, street, stallId }: SceneMessa
 
 /** Whether a street that is just being built anew only finds its way back to a stall. */
 export function isOldNews(s: BridgeState, { stallId }: SceneMessage): boolean {
-  return !s.live.room && stallId !== null && stallId === s.indoors.toldStall;
+  const { room } = s.live;
+  return (!room || room.isBuilding?.() === true) && stallId !== null && stallId === s.indoors.toldStall;
 }

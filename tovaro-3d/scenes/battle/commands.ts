@@ -16,7 +16,7 @@ import { applyDeploy, dragEnd, dragTo, dropDrag, showDrag } from './hands/deploy
 import { order } from './hands/orders.ts';
 import { select } from './hands/selection.ts';
 import { runNavalDemo } from './naval/demo.ts';
-import { build, whenBuilt } from './open/building.ts';
+import { build } from './open/building.ts';
 import { skipIntro } from './open/intro.ts';
 import { closeBattle } from './open/open.ts';
 import { inCommand, onField, posOf, unitWorld } from './places.ts';
@@ -191,7 +191,7 @@ const OPS: Readonly<Record<string, Op>> = {
   },
   close(s) {
     stopDemo(s);
-    s.building = null;
+    s.building.drop();
     closeBattle(s);
     s.options.onZone?.(null);
   },
@@ -229,5 +229,5 @@ export function run(s: BattleState, given: Outside | string): void {
     }
   };
   if (op === 'close') act();
-  else whenBuilt(s, act);
+  else s.building.whenBuilt(act);
 }

@@ -2,11 +2,12 @@
 
 import { createLoop, type Loop } from '../../services/gl/loop.ts';
 import { revealScene, warmPending, warmStep } from '../../services/gl/renderer.ts';
-import { goOn } from './open/building.ts';
 import { PASSES } from './passes.ts';
 import type { BattleState } from './state.ts';
 
 interface Frames extends Loop {
+  /** Whether a battle is on its way and nothing of it has been drawn. */
+  isBuilding(): boolean;
   /** Runs frames of the same length at once, whatever the time; gives the milliseconds that each took. */
   run(count: number, seconds: number): number[];
 }
@@ -32,12 +33,13 @@ export function createFrames(s: BattleState): Frames {
 
   const loop = createLoop({ signal: s.abort.signal, reports: s.options, fpsEveryMs: FPS_EVERY_MS }, () => {
     // While battle and shaders are made ready, the last picture stays.
-    if (s.building || (warmPending() && !warmStep(renderer))) return;
+    if (s.building.pending || (warmPending() && !warmStep(renderer))) return;
     clock.tick();
     work();
   });
 
   return {
+    isBuilding: () => !shown && (s.building.pending || s.battle !== null),
     setPaused(paused) {
       // The clock has gone on meanwhile.
       if (s.paused) last = clock.now;
@@ -45,7 +47,7 @@ export function createFrames(s: BattleState): Frames {
       loop.setPaused(paused);
     },
     run(count, seconds) {
-      goOn(s, Number.POSITIVE_INFINITY);
+      s.building.goOn(Number.POSITIVE_INFINITY);
       return clock.stepwise((step) =>
         Array.from({ length: count }, () => {
           const started = performance.now();

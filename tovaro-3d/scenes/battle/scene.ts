@@ -22,7 +22,7 @@ import { createKit, disposeKit } from './kit.ts';
 import type { LandLayer } from './land/api.ts';
 import { createLand } from './land/land.ts';
 import { lend } from './lend.ts';
-import { goOn } from './open/building.ts';
+import { createBuilding } from './open/building.ts';
 import { newFight } from './open/new-fight.ts';
 import { closeBattle } from './open/open.ts';
 import { createBanner } from './screen/banners.ts';
@@ -83,7 +83,7 @@ export function createBattle(el: HTMLElement, options: WarSceneOptions): BattleS
     abort,
     clock: new BattleClock(),
     camera: new PerspectiveCamera(36, 1, 0.5, 300),
-    building: null,
+    building: createBuilding(() => s),
     lang: 'zh',
     skew: 0,
     water: null,
@@ -130,6 +130,7 @@ export function createInterface(s: BattleState): WarScene {
     cmd: (command) => run(s, command),
     resetView: () => resetView(s),
     isCustom: () => isCustom(s),
+    isBuilding: frames.isBuilding,
     setViewport(next) {
       for (const side of ['top', 'bottom', 'left', 'right'] as const)
         s.insets[side] = Math.max(0, finite(isRecord(next) ? next[side] : undefined, s.insets[side]));
@@ -137,13 +138,13 @@ export function createInterface(s: BattleState): WarScene {
     },
     setPaused(paused) {
       frames.setPaused(paused);
-      if (paused) goOn(s);
+      if (paused) s.building.goOn();
     },
     setQuality: (quality) => setQuality(s, quality),
     bench: (count = 60) => frames.run(count, FRAME),
     dispose() {
       s.abort.abort();
-      s.building = null;
+      s.building.drop();
       endLang();
       s.stopDemo?.();
       closeBattle(s);

@@ -7,6 +7,7 @@ import type { Group, IUniform, Object3D, PerspectiveCamera, Scene, Vector3, WebG
 import type { BattleModels } from '../../art/war/batches/models.ts';
 import type { BattleFx } from '../../art/war/effects/battle-fx.ts';
 import type { BattleVfx } from '../../art/war/effects/glow-particles.ts';
+import type { Portions } from '../../core/portions.ts';
 import type { Quality } from '../../core/quality.ts';
 import type { ViewInsets } from '../../model/types.ts';
 import type { Guard } from '../../services/gl/guard.ts';
@@ -23,7 +24,6 @@ import type { Grid } from './grid.ts';
 import type { Hands } from './hands/hands.ts';
 import type { LandLayer } from './land/api.ts';
 import type { NavalLayer } from './naval/api.ts';
-import type { Building } from './open/building.ts';
 import type { Intro } from './open/intro.ts';
 import type { Forces, Side, WarOpen, Words } from './records.ts';
 import type { Banner } from './screen/banners.ts';
@@ -111,7 +111,7 @@ export interface BattleState extends Fight {
   readonly ghosts: Map<string, Object3D>;
 
   /** The battle that comes next, while it is built. */
-  building: Building | null;
+  readonly building: Portions;
   /** The language of the server's names. */
   lang: string;
   /** Milliseconds by which the server's clock is ahead of ours. */

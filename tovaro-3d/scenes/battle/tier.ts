@@ -6,7 +6,6 @@ import { freeBuilding, placeBuilding } from './field/buildings.ts';
 import { buildDeco, clearDeco } from './field/deco.ts';
 import { disposeGhosts } from './hands/deploy.ts';
 import { createKit, disposeKit } from './kit.ts';
-import { buildAnew } from './open/building.ts';
 import { clearGround, layGround } from './open/open.ts';
 import { makeModels, makeShaders } from './open/prewarm.ts';
 import { clearCorpses } from './squads/fallen.ts';
@@ -28,7 +27,7 @@ export function setQuality(s: BattleState, quality: Quality): void {
   s.dirty = true;
   const { battle } = s;
   if (!battle) {
-    buildAnew(s);
+    s.building.again();
     return;
   }
   clearGround(s);

@@ -17,6 +17,7 @@ interface CityParts {
   marks: Pick<CityScene, 'highlight' | 'setHints' | 'setMarker'> & { refresh(): void };
   actions: Pick<CityScene, 'play' | 'floatText'>;
   snapshot(): string;
+  isBuilding(): boolean;
   perfStats(): ReturnType<CityScene['perfStats']>;
   hideTop(on: boolean): void;
   setPaused(paused: boolean): void;
@@ -111,6 +112,7 @@ export function createInterface(ctx: CityContext, parts: CityParts): CityScene {
     soundSpots: () => [...ctx.spots.values(), ...layers.caravans.entrySpots()],
     mapImage: (size) => mapImage(ctx, layers.mines.dots(), size),
     snapshot: parts.snapshot,
+    isBuilding: parts.isBuilding,
     perfStats: parts.perfStats,
     dispose: parts.dispose,
   };

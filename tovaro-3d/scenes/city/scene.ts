@@ -204,6 +204,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
     marks,
     actions,
     snapshot,
+    isBuilding: streaming.bare,
     perfStats: () => perfStats(ctx, loop.stats, streaming.settled()),
     hideTop,
     setPaused: loop.setPaused,

@@ -2,16 +2,22 @@
 
 import {
   Box3,
+  DepthTexture,
   type DirectionalLight,
   Frustum,
   Group,
   type InstancedMesh,
+  LessEqualCompare,
+  LinearFilter,
   type Material,
   Matrix4,
   Mesh,
   MeshBasicMaterial,
   type Object3D,
+  RedFormat,
+  UnsignedIntType,
   Vector3,
+  WebGLRenderTarget,
 } from 'three';
 import { clamp } from '../../core/motion.ts';
 import { set } from '../../core/set.ts';
@@ -63,12 +69,20 @@ export function withShadow({ min, max }: Box3, sun: Vector3, out: Box3): Box3 {
   return out;
 }
 
+/** As three would make it, but for its colours: nobody reads them, and one channel takes a quarter of the memory. */
+function shadowMapOf(size: number): WebGLRenderTarget {
+  const depthTexture = new DepthTexture(size, size, UnsignedIntType);
+  set(depthTexture, { compareFunction: LessEqualCompare, minFilter: LinearFilter, magFilter: LinearFilter });
+  return new WebGLRenderTarget(size, size, { format: RedFormat, depthTexture });
+}
+
 export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: Statics): () => void {
   const box = sun.shadow.camera;
   const { shadowMap } = ctx.renderer;
   shadowMap.enabled = ctx.shadow > 0;
   sun.castShadow = shadowMap.enabled;
   sun.shadow.mapSize.setScalar(Math.max(1, ctx.shadow));
+  if (sun.castShadow) sun.shadow.map = shadowMapOf(ctx.shadow);
   sun.shadow.bias = -0.0004;
   sun.shadow.normalBias = 0.04;
   sun.shadow.radius = ctx.quality === 'high' ? 3 : 2;

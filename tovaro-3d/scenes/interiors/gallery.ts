@@ -7,6 +7,7 @@
 
 import { PerspectiveCamera, Scene, Vector3 } from 'three';
 import { setNightGlow } from '../../art/kit/night-glow.ts';
+import { finish } from '../../core/frame.ts';
 import type { GalleryModels } from '../../core/gallery.ts';
 import { parseColor } from '../../core/outside.ts';
 import { createOrbitView } from '../../services/input/orbit.ts';
@@ -46,9 +47,9 @@ export const models: GalleryModels = {
     const build = builderFor(spec);
     const home = build
       ? null
-      : buildHome(built.kit, { scene, night, insets: NO_INSETS, post() {}, err() {}, poke() {}, worship() {} });
+      : finish(buildHome(built.kit, { scene, night, insets: NO_INSETS, post() {}, err() {}, poke() {}, worship() {} }));
     const size = home ?? build!(built.kit);
-    built.finish(size);
+    finish(built.finish(size));
     const actor = createActor({}, low, 0.78);
     const work = word('work', '');
     const spot = workSpot(work, work ? built.props : [], size);

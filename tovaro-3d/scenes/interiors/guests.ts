@@ -12,6 +12,8 @@ import type { Plates } from './kit/plates.ts';
 
 const UNKNOWN_COLOUR = 0xf2c8a8;
 
+export type Guests = ReturnType<typeof createGuests>;
+
 export function createGuests(scene: Scene, plates: Plates, seats: readonly Seat[]) {
   let group = new Group();
   let present: readonly Guest[] = [];

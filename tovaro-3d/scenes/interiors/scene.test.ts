@@ -24,10 +24,10 @@ function enter(spec: RoomSpec) {
     onSound: (name) => void heard.push(name),
     onFurnish: ({ id }) => void pieces.push(id),
   });
-  return { el, taps, heard, pieces, props: (room!.work!() as { props: string[] }).props };
+  return { el, taps, heard, pieces };
 }
 
-test('a building offers what the server lists, in the order of its props', () => {
+test('a building offers what the server lists, in the order of its props', async () => {
   const cases: [RoomSpec, string[]][] = [
     [
       { kind: 'hall', functions: ['buy_plot'] },
@@ -41,14 +41,17 @@ test('a building offers what the server lists, in the order of its props', () =>
     [{ kind: 'workshop', id: 'constructor' }, ['stove:craft', 'prep_table:craft', 'knife_rack:repair']],
   ];
   for (const [spec, props] of cases) {
-    expect(enter(spec).props).toEqual(props);
+    enter(spec);
+    await expect.poll(() => room!.work!().props).toEqual(props);
     room!.dispose();
   }
 });
 
-test('the largest home offers all that homes do', () => {
-  const offered = enter({ kind: 'house', level: 4 }).props.flatMap((prop) => prop.split(':')[1]!.split('/'));
-  expect(new Set(offered)).toEqual(new Set(ROOM_FUNCTIONS.house));
+test('the largest home offers all that homes do', async () => {
+  enter({ kind: 'house', level: 4 });
+  const props = () => (room!.work!().props ?? []) as string[];
+  await expect.poll(props).not.toEqual([]);
+  expect(new Set(props().flatMap((prop) => prop.split(':')[1]!.split('/')))).toEqual(new Set(ROOM_FUNCTIONS.house));
 });
 
 test('a tap on a prop, or on the clerk behind it, names its functions', async () => {
@@ -66,15 +69,16 @@ test('a tap on a prop, or on the clerk behind it, names its functions', async ()
   expect(await at(0.9, 0.95)).toBeUndefined();
 });
 
-test('a room that is built anew shows what the player looked at', () => {
+test('a room that is built anew shows what the player looked at', async () => {
   const { el } = enter({ kind: 'hall' });
+  await expect.poll(() => room!.keepView()).not.toBeNull();
   el.querySelector('canvas')!.dispatchEvent(new WheelEvent('wheel', { deltaY: -300, cancelable: true }));
-  const kept = room!.keepView();
+  const kept = room!.keepView()!;
   expect(kept.orbit.z).toBeGreaterThan(0);
   room!.dispose();
   enter({ kind: 'hall' });
   room!.resumeView(kept);
-  expect([room!.isCustom(), room!.keepView()]).toEqual([true, kept]);
+  await expect.poll(() => [room!.isCustom(), room!.keepView()]).toEqual([true, kept]);
 });
 
 test('two quick taps at home mean two neighbours, or the way back to the whole view', async () => {

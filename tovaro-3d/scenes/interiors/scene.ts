@@ -8,11 +8,11 @@ import { createOrbitView } from '../../services/input/orbit.ts';
 import { T } from '../../services/text/text.ts';
 import { createActor } from '../stage/actor.ts';
 import { createViewKeeper } from '../stage/kept-view.ts';
-import { createStage } from '../stage/stage.ts';
-import type { RoomScene, RoomSceneOptions, RoomSpec } from './api.ts';
+import { createStage, type Stage } from '../stage/stage.ts';
+import type { Guest, RoomScene, RoomSceneOptions, RoomSpec } from './api.ts';
 import { createCamera } from './camera.ts';
 import type { RoomContext } from './context.ts';
-import { createGuests } from './guests.ts';
+import { createGuests, type Guests } from './guests.ts';
 import { buildHome } from './home/home.ts';
 import { listen } from './input.ts';
 import { createRoomKit } from './kit/room-kit.ts';
@@ -27,24 +27,25 @@ import { countTriangles } from './triangles.ts';
 
 const PET_HEIGHT = 0.78;
 
-function createContext(el: HTMLElement, spec: RoomSpec, opts: RoomSceneOptions): RoomContext | null {
-  const stage = createStage(el, {
-    ...opts,
-    label: T('房间里面'),
-    notice: T('正在进门…'),
-    background: 0x1a120c,
-    fade: 0.7,
-  });
-  if (!stage) return null;
+/** What is to be freed with the scene, the last first: it may close at any time, half-built or not. */
+type Owned = { dispose(): void }[];
+
+function* createContext(
+  stage: Stage,
+  spec: RoomSpec,
+  opts: RoomSceneOptions,
+  owned: Owned,
+): Generator<void, RoomContext> {
   const { scene, low, insets, poke } = stage;
   // Lanterns burn inside at every hour.
   setNightGlow(0.55);
 
   const built = createRoomKit(scene, spec, low, opts.skew);
+  owned.unshift(built);
   const build = builderFor(spec);
   const home = build
     ? null
-    : buildHome(built.kit, {
+    : yield* buildHome(built.kit, {
         scene,
         insets,
         night: nightAt(Date.now() + (opts.skew ?? 0)),
@@ -53,14 +54,21 @@ function createContext(el: HTMLElement, spec: RoomSpec, opts: RoomSceneOptions):
         err: (code) => opts.onError?.(code),
         worship: () => opts.onTap?.({ prop: 'shrine', functions: ['worship'], building: spec.id ?? spec.kind }),
       });
+  if (home) owned.unshift(home);
   const size = home ?? build!(built.kit);
-  built.finish(size);
+  yield;
+  yield* built.finish(size);
 
   const actor = createActor(opts, low, PET_HEIGHT);
+  owned.unshift(actor.kit);
+  yield;
   const { group } = actor;
   group.position.z = size.D / 2 - 0.9;
   group.rotation.y = Math.PI;
   scene.add(group);
+  const reactor = createReactor({ low, onSound: opts.onSound });
+  const sleeper = createSleeper(scene, group, built.props);
+  owned.unshift(sleeper, reactor);
   return {
     stage,
     opts,
@@ -70,8 +78,8 @@ function createContext(el: HTMLElement, spec: RoomSpec, opts: RoomSceneOptions):
     home,
     orbit: createOrbitView(boxOf(size, home?.yard)),
     actor,
-    reactor: createReactor({ low, onSound: opts.onSound }),
-    sleeper: createSleeper(scene, group, built.props),
+    reactor,
+    sleeper,
     walk:
       home &&
       createPetWalk({
@@ -90,49 +98,66 @@ function createContext(el: HTMLElement, spec: RoomSpec, opts: RoomSceneOptions):
 }
 
 export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSceneOptions = {}): RoomScene | null {
-  const ctx = createContext(el, spec, options);
-  if (!ctx) return null;
-  const { stage, built, home, orbit, actor, reactor, sleeper } = ctx;
+  const stage = createStage(el, {
+    ...options,
+    label: T('房间里面'),
+    notice: T('正在进门…'),
+    background: 0x1a120c,
+    fade: 0.7,
+  });
+  if (!stage) return null;
   const { scene, camera } = stage;
-  const guests = createGuests(scene, built.plates, built.seats);
-  soundWork(ctx);
-  listen(ctx);
-  stage.open([
-    ['camera', createCamera(ctx)],
-    [
-      'home',
-      (frame) => {
-        const [width, height] = [el.clientWidth, el.clientHeight];
-        home?.update(frame, { camera, width, height, orbit: orbit.st, pet: actor.group.position });
-      },
-    ],
-    ['plates', ({ dt }) => built.plates.tick(camera, el.clientHeight, dt)],
-    ['pet', (frame) => live(ctx, frame)],
-    ['room', ({ t }) => built.animate(t)],
-  ]);
+  const owned: Owned = [];
+  /** Null until the room stands. */
+  let room: { ctx: RoomContext; guests: Guests } | null = null;
 
-  const poked =
-    <A extends unknown[]>(act: (...args: A) => void) =>
-    (...args: A) => {
-      act(...args);
-      stage.poke();
-    };
+  stage.build(function* () {
+    const ctx = yield* createContext(stage, spec, options, owned);
+    const { built, home, orbit, actor } = ctx;
+    room = { ctx, guests: createGuests(scene, built.plates, built.seats) };
+    soundWork(ctx);
+    listen(ctx);
+    stage.open([
+      ['camera', createCamera(ctx)],
+      [
+        'home',
+        (frame) => {
+          const [width, height] = [el.clientWidth, el.clientHeight];
+          home?.update(frame, { camera, width, height, orbit: orbit.st, pet: actor.group.position });
+        },
+      ],
+      ['plates', ({ dt }) => built.plates.tick(camera, el.clientHeight, dt)],
+      ['pet', (frame) => live(ctx, frame)],
+      ['room', ({ t }) => built.animate(t)],
+    ]);
+  });
+
+  const later =
+    <A extends unknown[]>(act: (inside: NonNullable<typeof room>, ...args: A) => void) =>
+    (...args: A) =>
+      stage.whenBuilt(() => {
+        if (room) act(room, ...args);
+        stage.poke();
+      });
+  const rest = later(({ ctx }, resting: boolean) => ctx.sleeper.setResting(resting));
   return {
-    ...createViewKeeper(stage, orbit, actor.group),
+    ...createViewKeeper(stage, () => room && { orbit: room.ctx.orbit, pet: room.ctx.actor.group }),
     resetView: stage.resetView,
     isCustom: stage.isCustom,
+    isBuilding: stage.isBuilding,
+    whenBuilt: stage.whenBuilt,
     setViewport: stage.setViewport,
     setPaused: stage.setPaused,
-    setGuests: poked(guests.set),
+    setGuests: later(({ guests }, list: Guest[]) => guests.set(list)),
     setResting(resting) {
-      if (resting !== sleeper.resting) poked(sleeper.setResting)(resting);
+      if (resting !== room?.ctx.sleeper.resting) rest(resting);
     },
-    furnish: poked((command: Outside) => home?.furnish(command)),
-    furnished: () => home?.furnished() ?? null,
-    petReact: poked((kind: string, { ms }: { ms?: number }) => reactor.react(kind, ms)),
-    petBubble: poked(reactor.say),
-    setActivity: poked((activity: string) => setActivity(ctx, activity)),
-    work: () => tellWork(ctx),
+    furnish: later(({ ctx }, command: Outside) => ctx.home?.furnish(command)),
+    furnished: () => room?.ctx.home?.furnished() ?? null,
+    petReact: later(({ ctx }, kind: string, { ms }: { ms?: number }) => ctx.reactor.react(kind, ms)),
+    petBubble: later(({ ctx }, text: string, ms?: number) => ctx.reactor.say(text, ms)),
+    setActivity: later(({ ctx }, activity: string) => setActivity(ctx, activity)),
+    work: () => (room ? tellWork(room.ctx) : {}),
     setPerf(hide) {
       stage.setHidden(hide.includes('all'));
       stage.setLazy(stage.low && hide.includes('lazy'));
@@ -141,11 +166,7 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
     },
     triangles: () => countTriangles(scene),
     dispose() {
-      sleeper.dispose();
-      reactor.dispose();
-      actor.kit.dispose();
-      home?.dispose();
-      built.dispose();
+      for (const one of owned) one.dispose();
       stage.dispose();
     },
   };

@@ -1,6 +1,7 @@
 import { Box3, PerspectiveCamera, Scene, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { disposeTree } from '../../core/dispose.ts';
+import { finish } from '../../core/frame.ts';
 import type { ViewInsets } from '../../model/types.ts';
 import { WORKSHOPS } from '../../model/workshops.ts';
 import { createActor } from '../stage/actor.ts';
@@ -32,7 +33,7 @@ test.each(rooms)('an upright phone shows all that one comes for, and the whole p
   const scene = new Scene();
   const built = createRoomKit(scene, { shop: {}, ...spec }, true);
   const size = builderFor(spec)!(built.kit);
-  built.finish(size);
+  finish(built.finish(size));
   // As the guide lists it. Of the workshops only the shipyard offers all.
   const offered = new Set(built.props.flatMap(({ functions }) => functions));
   if (!('workshop' in spec) || spec.workshop === 'shipyard')

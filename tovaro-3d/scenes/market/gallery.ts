@@ -2,6 +2,7 @@
 
 import { Group, Matrix4, PerspectiveCamera, Scene, Vector3 } from 'three';
 import { setNightGlow } from '../../art/kit/night-glow.ts';
+import { finish } from '../../core/frame.ts';
 import type { GalleryModels } from '../../core/gallery.ts';
 import { createCards } from './cards.ts';
 import { buildLane } from './lane.ts';
@@ -41,7 +42,7 @@ export const models: GalleryModels = {
     const scene = new Scene();
     lightStreet(scene);
     const layout = layLane(stalls);
-    scene.add(buildLane(lane, layout, createSigns(), low).group);
+    scene.add(finish(buildLane(lane, layout, createSigns(), low)).group);
     createCards(scene, low, () => {}).refresh(layout.placed, null, 0);
     const upright = innerWidth < innerHeight ? 1 : 0;
     const camera = new PerspectiveCamera(46 + 20 * upright, innerWidth / innerHeight, 0.1, 60);

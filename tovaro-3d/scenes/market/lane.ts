@@ -4,8 +4,9 @@ import { Group, Matrix4, Mesh, MeshBasicMaterial, type Object3D } from 'three';
 import { stallGoods, vacantBoard } from '../../art/env/stall-goods.ts';
 import { glow } from '../../art/kit/glow.ts';
 import { GOLD, HALL, Place } from '../../art/kit/place.ts';
-import { type Glow, softShade } from '../../art/kit/soft-shade.ts';
+import { type Glow, shadeSoftly } from '../../art/kit/soft-shade.ts';
 import { shared } from '../../core/dispose.ts';
+import { Pieces } from '../../core/pieces.ts';
 import { box, cone, sphere } from '../../core/shapes.ts';
 import { petColor } from '../../model/pets.ts';
 import { ASIDE, type LaneLayout, type PlacedStall, yawOf } from './layout.ts';
@@ -40,11 +41,19 @@ export function neighbours(lane: Lane): readonly [Lane, Lane] {
   return [STREETS[(at + count - 1) % count]!.lane, STREETS[(at + 1) % count]!.lane];
 }
 
-export function buildLane(lane: Lane, { placed, zEnd }: LaneLayout, signs: Signs, low: boolean): BuiltLane {
-  const place = new Place();
+/** In portions. */
+export function* buildLane(
+  lane: Lane,
+  { placed, zEnd }: LaneLayout,
+  signs: Signs,
+  low: boolean,
+): Generator<void, BuiltLane> {
+  const place = new Place(Pieces.forPlace());
   const colour = STREETS.find((street) => street.lane === lane)!.colour;
   street(place, zEnd);
+  yield;
   skyline(place, zEnd);
+  yield;
   const glows = lanterns(place, zEnd, low);
   for (const z of [9.2, zEnd - 0.6]) gate(place.at([0, 0, z]));
   signs.lane(place, lane, [0, 2.72, zEnd - 0.38]);
@@ -60,7 +69,9 @@ export function buildLane(lane: Lane, { placed, zEnd }: LaneLayout, signs: Signs
   });
 
   const vendors: Vendor[] = [];
-  const stalls = placed.map((stall) => {
+  const stalls: Object3D[] = [];
+  for (const stall of placed) {
+    yield;
     const at = [stall.side * ASIDE, 0, stall.z] as const;
     const yaw = yawOf(stall);
     buildStall(place.at(at, [0, yaw, 0]), stall, colour, signs, low);
@@ -73,12 +84,12 @@ export function buildLane(lane: Lane, { placed, zEnd }: LaneLayout, signs: Signs
     }
     const hit = touchBox([at[0], 1.2, at[2]], [2.2, 2.4, 1.6], yaw);
     hit.userData.stall = stall;
-    return hit;
-  });
+    stalls.push(hit);
+  }
 
   const ground = touchBox([0, -0.05, (4 + zEnd) / 2], [12, 0.1, 14 - zEnd]);
-  const built = place.pieces.build();
-  softShade(built, glows);
+  const built = yield* place.pieces.assemble();
+  yield* shadeSoftly(built, glows);
   const group = new Group().add(built, ground, ...ways, ...stalls);
   const people = vendorsMesh(vendors, low);
   if (people) group.add(people);

@@ -116,11 +116,13 @@ test('the host moves through the lanes, and hears of each change once', async ()
   street.market({ focus: 'b' });
   street.market({ street: 'food' });
   street.market({ focus: 'nobody' });
-  expect(onMarket.mock.calls.map(([message]) => message)).toEqual([
-    { type: 'marketStreet', street: 'tool' },
-    { type: 'stallFocus', stallId: 'b', vacant: false, npc: true, rentable: false },
-    { type: 'stallFocus', stallId: null, vacant: false },
-  ]);
+  await expect
+    .poll(() => onMarket.mock.calls.map(([message]) => message))
+    .toEqual([
+      { type: 'marketStreet', street: 'tool' },
+      { type: 'stallFocus', stallId: 'b', vacant: false, npc: true, rentable: false },
+      { type: 'stallFocus', stallId: null, vacant: false },
+    ]);
   street.dispose();
   el.remove();
 });
@@ -151,6 +153,7 @@ test('whoever has turned round in the lane still sees the front of a stall', asy
   Object.assign(el.style, { width: '320px', height: '200px' });
   document.body.append(el);
   const street = createMarketStreet(el, { stalls: [stall('a')] }, { reduced: true })!;
+  await expect.poll(() => street.isBuilding!()).toBe(false);
   const canvas = el.querySelector('canvas')!;
   const finger = (type: string, clientX: number) =>
     canvas.dispatchEvent(new PointerEvent(type, { pointerId: 1, clientX, clientY: 100, bubbles: true }));

@@ -98,7 +98,6 @@ export function createMarketStreet(
   const ctx = createContext(el, options);
   if (!ctx) return null;
   const { stage, pet, signs, cards } = ctx;
-  arrive(ctx, init);
   const orbit = createOrbitView(AISLE, {
     get yawFar() {
       return ctx.focus ? BEFORE_STALL : Math.PI;
@@ -110,30 +109,37 @@ export function createMarketStreet(
     if (focus && ctx.focus) delete focus.face;
     return focus;
   });
-  stage.control(orbit, { tap: (event) => tap(ctx, event) });
-  stage.open([
-    ['pet', (frame) => walk(ctx, frame)],
-    ['camera', createCamera(ctx, orbit)],
-    ['vendors', ({ t }) => tickVendors(stage.low ? 0 : t, stage.low)],
-  ]);
+  stage.build(function* () {
+    yield* arrive(ctx, init);
+    stage.control(orbit, { tap: (event) => tap(ctx, event) });
+    stage.open([
+      ['pet', (frame) => walk(ctx, frame)],
+      ['camera', createCamera(ctx, orbit)],
+      ['vendors', ({ t }) => tickVendors(stage.low ? 0 : t, stage.low)],
+    ]);
+  });
 
-  const { keepView, resumeView } = createViewKeeper(stage, orbit, pet.group);
+  const { keepView, resumeView } = createViewKeeper(stage, () => ({ orbit, pet: pet.group }));
   return {
     keepView,
     resumeView(kept) {
       resumeView(kept);
-      // At a stall it stands already; in the lane it stays where it was.
-      if (!ctx.focus) ctx.target.copy(pet.group.position);
-      ctx.arrived = true;
+      stage.whenBuilt(() => {
+        // At a stall it stands already; in the lane it stays where it was.
+        if (!ctx.focus) ctx.target.copy(pet.group.position);
+        ctx.arrived = true;
+      });
     },
     resetView: stage.resetView,
     isCustom: stage.isCustom,
+    isBuilding: stage.isBuilding,
+    whenBuilt: stage.whenBuilt,
     setViewport: stage.setViewport,
     setPaused: stage.setPaused,
     setGuests() {},
     setResting() {},
     furnish() {},
-    market: (data) => takeNews(ctx, data),
+    market: (data) => stage.whenBuilt(() => stage.build(() => takeNews(ctx, data))),
     triangles: () => countTriangles(stage.scene),
     dispose() {
       pet.kit.dispose();

@@ -20,7 +20,7 @@ export function tap(ctx: MarketContext, event: PointerEvent): void {
   }
   const way = ray.intersectObjects(built.ways)[0];
   if (way) {
-    changeLane(ctx, way.object.userData.lane as Lane);
+    stage.whenBuilt(() => stage.build(() => changeLane(ctx, way.object.userData.lane as Lane)));
     return;
   }
   const met = ray.intersectObjects(built.stalls)[0]?.object.userData.stall as PlacedStall | undefined;

@@ -99,6 +99,7 @@ export function createInterface(ctx: SeaContext, gestures: Gestures): SeaScene {
     resetCamera,
     resetView: resetCamera,
     isCustom: () => view.touched || !view.follow,
+    isBuilding: stage.isBuilding,
     setOverview(on) {
       view.follow = !on;
       view.whole = on;

@@ -66,6 +66,7 @@ export function createShipyard(el: HTMLElement, options: ShipyardOptions): Shipy
     cmd: (command) => run(ctx, command),
     resetView: stage.resetView,
     isCustom: stage.isCustom,
+    isBuilding: stage.isBuilding,
     setPaused: stage.setPaused,
     dispose() {
       kit.dispose();

@@ -13,18 +13,37 @@ export interface KeptStage {
 }
 
 export interface ViewKeeper {
-  keepView(): KeptStage;
+  /** Null while there is nothing to look at. */
+  keepView(): KeptStage | null;
   resumeView(kept: KeptStage): void;
 }
 
-export function createViewKeeper(stage: Stage, orbit: OrbitView, { position, rotation }: Object3D): ViewKeeper {
+export interface Seen {
+  orbit: OrbitView;
+  pet: Object3D;
+}
+
+/** `seen` gives null until the scene stands: what it is to show then waits. */
+export function createViewKeeper(stage: Stage, seen: () => Seen | null): ViewKeeper {
+  let next: KeptStage | null = null;
   return {
-    keepView: () => ({ orbit: { ...orbit.st }, x: position.x, z: position.z, heading: rotation.y }),
-    resumeView({ orbit: kept, x, z, heading }) {
-      stage.skipEntry();
-      orbit.resume(kept);
-      position.set(x, position.y, z);
-      rotation.y = heading;
+    keepView() {
+      const now = seen();
+      if (next || !now) return next;
+      const { position, rotation } = now.pet;
+      return { orbit: { ...now.orbit.st }, x: position.x, z: position.z, heading: rotation.y };
+    },
+    resumeView(kept) {
+      next = kept;
+      stage.whenBuilt(() => {
+        next = null;
+        const now = seen();
+        if (!now) return;
+        stage.skipEntry();
+        now.orbit.resume(kept.orbit);
+        now.pet.position.set(kept.x, now.pet.position.y, kept.z);
+        now.pet.rotation.y = kept.heading;
+      });
     },
   };
 }

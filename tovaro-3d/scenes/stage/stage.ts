@@ -5,6 +5,7 @@
 
 import { Color, Matrix4, PerspectiveCamera, Scene, type WebGLRenderer } from 'three';
 import { cssColor, finite } from '../../core/outside.ts';
+import { Portions } from '../../core/portions.ts';
 import type { SceneReports } from '../../model/scene-api.ts';
 import type { ViewInsets } from '../../model/types.ts';
 import { createGuard, type Step } from '../../services/gl/guard.ts';
@@ -59,6 +60,12 @@ export interface Stage {
   skipEntry(): void;
   /** Lets the player's fingers move the camera; other handlers are the scene's own. */
   control(camera: StageCamera, handlers?: GestureHandlers): void;
+  /** Builds in portions what is to stand here. A scene that closes meanwhile gives it up. */
+  build(begin: () => Generator<void>): void;
+  /** Does what the host asks for, once there is a scene to do it with. */
+  whenBuilt(act: () => void): void;
+  /** Whether the first picture is still to come. */
+  isBuilding(): boolean;
   /**
    * Starts the frames with their steps in order, and shows the picture once `prepare` and the shaders are through.
    * A step that keeps failing is left out and reported once.
@@ -101,7 +108,8 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
   const ownRatio = Math.min(low ? 1 : 1.75, devicePixelRatio);
   renderer.setPixelRatio(ownRatio);
 
-  let steps: readonly StageStep[] = [];
+  let paused = false;
+  let steps: readonly StageStep[] | null = null;
   let orbit: StageCamera | undefined;
   let gestures: Gestures | undefined;
   let hidden = false;
@@ -139,8 +147,13 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
     const dt = Math.min(0.05, passed / 1000);
     resize();
     gestures?.tick(passed / 1000);
-    if (!guard.all(steps, { dt, t: now / 1000 })) return;
+    if (!guard.all(steps ?? [], { dt, t: now / 1000 })) return;
     if (readyAt > 0 && !hidden && (!lazy || changed(now))) renderer.render(scene, camera);
+  });
+
+  const portions = new Portions({
+    unseen: () => paused || document.hidden,
+    failed: (error) => guard.report('building', error),
   });
 
   async function enter(prepare?: Promise<unknown>): Promise<void> {
@@ -179,9 +192,16 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
         signal,
       );
     },
+    build: (begin) => portions.build(begin),
+    whenBuilt(act) {
+      if (!portions.pending) act();
+      // One that fails may not keep back the next.
+      else portions.whenBuilt(() => guard.run('command', act));
+    },
+    isBuilding: () => readyAt === 0 && (steps !== null || portions.pending),
     open(all, prepare) {
       steps = all;
-      loop.setPaused(false);
+      loop.setPaused(paused);
       void enter(prepare);
     },
     setLazy(on) {
@@ -204,7 +224,11 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
         insets[side] = Math.max(0, finite(next[side], insets[side]));
       poked = true;
     },
-    setPaused: loop.setPaused,
+    setPaused(on) {
+      paused = on;
+      if (steps) loop.setPaused(on);
+      if (on) portions.goOn();
+    },
     resetView() {
       gestures?.stop();
       orbit?.reset();
@@ -212,6 +236,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
     isCustom: () => orbit?.isCustom() ?? false,
     dispose() {
       abort.abort();
+      portions.drop();
       disposeScene(scene);
     },
   };

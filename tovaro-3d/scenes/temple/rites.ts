@@ -19,7 +19,7 @@ const DONE: Readonly<Record<string, number>> = {
 };
 const UNKNOWN_S = 1.5;
 
-interface Rites {
+export interface Rites {
   readonly objects: readonly Object3D[];
   play(action: string, report: () => void): void;
   /** Whether a flower has been offered since the last layout: the newest one then falls into place. */

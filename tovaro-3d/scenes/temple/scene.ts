@@ -21,13 +21,13 @@ import { createOrbitView } from '../../services/input/orbit.ts';
 import { T } from '../../services/text/text.ts';
 import { createActor, focusOn } from '../stage/actor.ts';
 import { corners, createShotCamera, type Shot } from '../stage/fit.ts';
-import { createViewKeeper } from '../stage/kept-view.ts';
+import { createViewKeeper, type Seen } from '../stage/kept-view.ts';
 import { createStage } from '../stage/stage.ts';
 import { createAir } from './air.ts';
 import type { TempleScene, TempleSceneOptions, TempleState } from './api.ts';
 import { buildHall, hallPaints } from './hall.ts';
-import { createOfferings } from './offerings.ts';
-import { createRites } from './rites.ts';
+import { createOfferings, type Offerings } from './offerings.ts';
+import { createRites, type Rites } from './rites.ts';
 import { loadBakedBuddha } from './statue/baked.ts';
 import { buildBuddha } from './statue/statue.ts';
 
@@ -93,83 +93,99 @@ export function createTempleScene(el: HTMLElement, options: TempleSceneOptions =
   if (!stage) return null;
   const { scene, camera, low, renderer } = stage;
   setNightGlow(0.6);
-  const mirrored = reflections(renderer);
-  const fog = new Fog(0x1a110b, 9, 22);
-  scene.fog = fog;
-  lightHall(scene);
+  /** Null until the hall stands. */
+  let hall: (Seen & { offerings: Offerings; rites: Rites }) | null = null;
+  const owned: { dispose(): void }[] = [];
+  const figure = loadBakedBuddha();
 
-  const paints = hallPaints();
-  const { room, hanging } = buildHall(paints);
-  scene.add(room, ...hanging.map(({ group }) => group));
-  const offerings = createOfferings();
-  const air = createAir(scene, offerings, low);
-  const pet = createActor(options, low, 0.63);
-  pet.group.position.z = -0.7;
-  pet.group.rotation.y = Math.PI;
-  const rites = createRites(pet, air);
-  scene.add(offerings.group, pet.group, ...rites.objects);
-  offerings.lay(readState(options.state));
+  stage.build(function* () {
+    const mirrored = reflections(renderer);
+    owned.push(mirrored);
+    yield;
+    const fog = new Fog(0x1a110b, 9, 22);
+    scene.fog = fog;
+    lightHall(scene);
 
-  const shot = createShotCamera(camera, HALL_SHOT);
-  const orbit = createOrbitView({ x0: -6.6, x1: 6.6, y0: 0, y1: 7.5, z0: -7.6, z1: 7.6 });
-  orbit.setFocus(() => {
-    const focus = focusOn(pet.group);
-    return focus && { p: focus.p, d: focus.d, face: BESIDE };
-  });
-  // Nothing in the hall answers taps.
-  stage.control(orbit);
+    const paints = hallPaints();
+    const { room, hanging } = buildHall(paints);
+    scene.add(room, ...hanging.map(({ group }) => group));
+    yield;
+    const offerings = createOfferings();
+    const air = createAir(scene, offerings, low);
+    const pet = createActor(options, low, 0.63);
+    owned.push(pet.kit);
+    pet.group.position.z = -0.7;
+    pet.group.rotation.y = Math.PI;
+    const rites = createRites(pet, air);
+    scene.add(offerings.group, pet.group, ...rites.objects);
+    offerings.lay(readState(options.state));
+    yield;
 
-  const standing = new Vector3();
-  stage.open(
-    [
-      [
-        'camera',
-        ({ dt }) => {
-          const fit = shot.update(el.clientWidth, el.clientHeight, stage.insets, dt);
-          const entry = 1 - (1 - Math.min(1, stage.entered() / ENTRY_MS)) ** 3;
-          const distance = fit.dist * (1 + 0.5 * (1 - entry));
-          standing.set(LOOK.x, fit.eye, LOOK.z + distance);
-          orbit.apply(camera, standing, LOOK, dt);
-          fog.near = distance + 1;
-          fog.far = distance + 16;
-        },
-      ],
-      ['offerings', ({ dt }) => offerings.update(dt)],
-      ['rites', ({ dt }) => rites.update(dt)],
-      [
-        'air',
-        ({ t, dt }) => {
-          paints.gold.emissiveIntensity = 0.12 + 0.03 * Math.sin(0.6 * t);
-          for (const { group, reach, phase } of hanging) group.rotation.z = reach * Math.sin(0.55 * t + phase);
-          air.update(t, dt);
-        },
-      ],
-    ],
-    loadBakedBuddha().then((baked) => {
-      if (stage.signal.aborted) return;
+    const shot = createShotCamera(camera, HALL_SHOT);
+    const orbit = createOrbitView({ x0: -6.6, x1: 6.6, y0: 0, y1: 7.5, z0: -7.6, z1: 7.6 });
+    orbit.setFocus(() => {
+      const focus = focusOn(pet.group);
+      return focus && { p: focus.p, d: focus.d, face: BESIDE };
+    });
+    hall = { offerings, rites, orbit, pet: pet.group };
+    // Nothing in the hall answers taps.
+    stage.control(orbit);
+
+    async function placeStatue(): Promise<void> {
+      const baked = await figure;
+      // With the hall it would be too much for one task.
+      await new Promise((resolve) => setTimeout(resolve));
+      if (stage!.signal.aborted) return;
       const statue = buildBuddha(paints.gold, baked, low);
       statue.position.z = STATUE_Z;
       scene.add(statue);
       mirror(scene, mirrored.texture);
-    }),
-  );
+    }
+
+    const standing = new Vector3();
+    stage.open(
+      [
+        [
+          'camera',
+          ({ dt }) => {
+            const fit = shot.update(el.clientWidth, el.clientHeight, stage.insets, dt);
+            const entry = 1 - (1 - Math.min(1, stage.entered() / ENTRY_MS)) ** 3;
+            const distance = fit.dist * (1 + 0.5 * (1 - entry));
+            standing.set(LOOK.x, fit.eye, LOOK.z + distance);
+            orbit.apply(camera, standing, LOOK, dt);
+            fog.near = distance + 1;
+            fog.far = distance + 16;
+          },
+        ],
+        ['offerings', ({ dt }) => offerings.update(dt)],
+        ['rites', ({ dt }) => rites.update(dt)],
+        [
+          'air',
+          ({ t, dt }) => {
+            paints.gold.emissiveIntensity = 0.12 + 0.03 * Math.sin(0.6 * t);
+            for (const { group, reach, phase } of hanging) group.rotation.z = reach * Math.sin(0.55 * t + phase);
+            air.update(t, dt);
+          },
+        ],
+      ],
+      placeStatue(),
+    );
+  });
 
   return {
-    ...createViewKeeper(stage, orbit, pet.group),
+    ...createViewKeeper(stage, () => hall),
     resetView: stage.resetView,
     isCustom: stage.isCustom,
+    isBuilding: stage.isBuilding,
     setViewport: stage.setViewport,
     setPaused: stage.setPaused,
-    setState(next) {
-      offerings.lay(readState(next), rites.takeFlower());
-    },
+    setState: (next) => stage.whenBuilt(() => hall?.offerings.lay(readState(next), hall.rites.takeFlower())),
     play(action, id, report = action) {
-      rites.play(action, () => options.onAnimDone?.('temple', report, id));
+      stage.whenBuilt(() => hall?.rites.play(action, () => options.onAnimDone?.('temple', report, id)));
     },
     dispose() {
-      pet.kit.dispose();
+      for (const one of owned) one.dispose();
       stage.dispose();
-      mirrored.dispose();
     },
   };
 }

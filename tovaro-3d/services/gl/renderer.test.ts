@@ -177,6 +177,33 @@ test('a lost context comes back with its picture, and tells', async () => {
   expect(renderer.getContext().getError()).toBe(0);
 });
 
+test('a view whose references hold their objects lets go of what is disposed', async () => {
+  const asked: object[] = [];
+  class HeldRef {
+    constructor(private readonly object: object) {}
+    deref() {
+      asked.push(this.object);
+      return this.object;
+    }
+  }
+  vi.stubGlobal('WeakRef', HeldRef);
+  const { renderer } = stage();
+  const scene = new Scene();
+  const [gone, kept] = [new BoxGeometry(), new BoxGeometry()];
+  for (const geometry of [gone, kept]) scene.add(new Mesh(geometry, new MeshBasicMaterial()));
+  renderer.render(scene, camera);
+  gone.dispose();
+  const back = new Promise((resolve) => onRestored(resolve));
+  const lost = new Promise((resolve) => renderer.domElement.addEventListener('webglcontextlost', resolve));
+  renderer.forceContextLoss();
+  await lost;
+  setTimeout(() => renderer.forceContextRestore());
+  await back;
+  vi.unstubAllGlobals();
+  expect([asked.includes(kept), asked.includes(gone)]).toEqual([true, false]);
+  disposeScene(scene);
+});
+
 test('nobody waits for the programs of a lost context', async () => {
   const { renderer } = stage();
   const { domElement } = renderer;

@@ -48,6 +48,9 @@ export const roomWords = {
   房间里面: ['The inside of a building', 'ภายในอาคาร'],
   '正在进门…': ['Going inside…', 'กำลังเข้าไปข้างใน…'],
   '回到城里…': ['Back to the city…', 'กำลังกลับเข้าเมือง…'],
+  '正在列阵…': ['Drawing up the lines…', 'กำลังจัดแถวทัพ…'],
+  '正在出海…': ['Out to sea…', 'กำลังออกทะเล…'],
+  '正在进船厂…': ['Into the shipyard…', 'กำลังเข้าอู่ต่อเรือ…'],
 
   办事柜台: ['Service counter', 'เคาน์เตอร์บริการ'],
   地价表: ['Land prices', 'ตารางราคาที่ดิน'],

@@ -123,15 +123,16 @@ function crewSlots(guns: readonly Gun[], { beam, deck, room }: Deck, most: numbe
 /** The rail, and half a pet beside it. */
 const RAIL = 0.16;
 
+function shapeOf({ model, pirate: born = false }: Model, pirate: boolean, low: boolean, state: 'ok' | 'damaged') {
+  const made = riggedShape(model, low, state);
+  return pirate || born ? pirateShape(`rigged ${model} ${low} ${state}`, made) : made;
+}
+
 function measure(kind: string, pirate: boolean, cell: number, low: boolean): ShipLook {
-  const { model, len: cells, pirate: born = false } = MODELS[kind]!;
-  const shape = (state: 'ok' | 'damaged') => {
-    const made = riggedShape(model, low, state);
-    return pirate || born ? pirateShape(`rigged ${model} ${low} ${state}`, made) : made;
-  };
-  const whole = shape('ok');
+  const model = MODELS[kind]!;
+  const whole = shapeOf(model, pirate, low, 'ok');
   const size = whole.boundingBox!.getSize(new Vector3());
-  const len = cells * cell;
+  const len = model.len * cell;
   const scale = len / size.z;
   const { hull, bow, guns: ports, masts = [] } = whole.userData as Partial<NavyMarks> & Pick<NavyMarks, 'hull'>;
   const guns = (ports ?? plainGuns(hull)).map(({ p, dir, heavy }) => ({
@@ -148,7 +149,7 @@ function measure(kind: string, pirate: boolean, cell: number, low: boolean): Shi
     pirate,
     scale,
     whole,
-    damaged: shape('damaged'),
+    damaged: shapeOf(model, pirate, low, 'damaged'),
     len,
     beam,
     room,
@@ -166,8 +167,18 @@ function measure(kind: string, pirate: boolean, cell: number, low: boolean): Shi
 const looks = new Map<string, ShipLook>();
 
 /** Kinds that nobody knows sail as warships. */
+const knownKind = (kind: string) => (Object.hasOwn(MODELS, kind) ? kind : 'warship');
+
+/** Builds the shapes of a look one by one, before it is asked for. */
+export function* prepareLook(kind: string, pirate: boolean, low: boolean): Generator<void> {
+  for (const state of ['ok', 'damaged'] as const) {
+    shapeOf(MODELS[knownKind(kind)]!, pirate, low, state);
+    yield;
+  }
+}
+
 export function lookOf(kind: string, pirate: boolean, cell: number, low: boolean): ShipLook {
-  const known = Object.hasOwn(MODELS, kind) ? kind : 'warship';
+  const known = knownKind(kind);
   const key = [known, pirate, cell, low].join();
   const look = looks.get(key) ?? measure(known, pirate, cell, low);
   looks.set(key, look);

@@ -19,7 +19,7 @@ export interface Intro {
 export const createIntro = (): Intro => ({ until: null, landAt: new Map() });
 
 /** The bombarding ships of an island whose record has none; they lie off the shore and do not fight. */
-export function introShips({ field, intro }: WarOpen): WarShip[] {
+function introShips({ field, intro }: WarOpen): WarShip[] {
   const kinds = field.terrain === 'island' ? (intro.bombard?.ships ?? []) : [];
   return kinds.map((kind, i) => ({
     id: `intro${i + 1}`,
@@ -32,6 +32,8 @@ export function introShips({ field, intro }: WarOpen): WarShip[] {
     flagship: kind === 'flagship',
   }));
 }
+
+export const shipsOf = (w: WarOpen): readonly WarShip[] => (w.ships.length > 0 ? w.ships : introShips(w));
 
 /** From the edge of the field's rows to the water before the island. */
 const SHORE = 4.5 * CELL - 6;

@@ -24,7 +24,7 @@ import { clearCorpses } from '../squads/fallen.ts';
 import { pickCommanders } from '../squads/leaders.ts';
 import { buildUnit, freeUnit } from '../squads/squads.ts';
 import type { BattleState } from '../state.ts';
-import { introShips, startIntro } from './intro.ts';
+import { shipsOf, startIntro } from './intro.ts';
 import { newFight } from './new-fight.ts';
 import { makeShaders } from './prewarm.ts';
 
@@ -113,7 +113,7 @@ function setNavy(s: BattleState, w: WarOpen): void {
   s.naval = null;
   if (field.terrain !== 'sea' && field.terrain !== 'island' && ships.length === 0) return;
   s.naval = createNaval(s.lent);
-  s.naval.set(ships.length > 0 ? ships : introShips(w));
+  s.naval.set(shipsOf(w));
   s.naval.bindUnits(units);
   s.naval.setWind(field.wind);
   // Shows everybody once, so that their shaders are made with all others.

@@ -7,11 +7,13 @@ import { paintAtlas } from '../../../art/war/atlas.ts';
 import { isEngine } from '../../../art/war/engines/kinds.ts';
 import { report } from '../answers.ts';
 import { batchOfBuilding } from '../field/buildings.ts';
+import { prepareLook } from '../naval/looks.ts';
 import type { WarOpen, WarUnit } from '../records.ts';
 import { PETS } from '../squads/detail.ts';
 import { leads } from '../squads/leaders.ts';
 import { batchOf, crewModels, petTroop, ROOM } from '../squads/squads.ts';
 import type { BattleState } from '../state.ts';
+import { shipsOf } from './intro.ts';
 
 const LOOKS = ['ok', 'damaged', 'broken'] as const;
 const FALLEN = [false, true];
@@ -50,11 +52,13 @@ function* petModels(s: BattleState, units: readonly WarUnit[]): Generator<void> 
 }
 
 /** In portions. Leaders have to be chosen before. */
-export function* makeModels(s: BattleState, { units, buildings }: WarOpen): Generator<void> {
+export function* makeModels(s: BattleState, w: WarOpen): Generator<void> {
+  const { units, buildings } = w;
   try {
     yield* paintAtlas(s.low);
     for (const d of units) yield* squadModels(s, d);
     yield* petModels(s, units);
+    for (const { kind = 'warship', pirate = false } of shipsOf(w)) yield* prepareLook(kind, pirate, s.low);
     for (const d of buildings)
       for (const look of LOOKS) {
         batchOfBuilding(s, d, look);

@@ -23,6 +23,8 @@ export function createLayers(el: HTMLElement): Layers {
   if (getComputedStyle(el).position === 'static') el.style.position = 'relative';
   const font = 'font-family:system-ui,"Noto Sans Thai",sans-serif';
   const hud = cover(el, 3, font);
+  // Its bars come with the first picture.
+  hud.hidden = true;
   const effects = cover(el, 4, `overflow:hidden;${font}`);
   const banners = cover(el, 30, font);
   const reset = document.createElement('button');

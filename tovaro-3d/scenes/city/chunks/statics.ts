@@ -47,6 +47,8 @@ const TIDY = 40;
 const shadeMaterial = shared(new MeshBasicMaterial());
 /** Shadows of fewer corners are not worth a call. */
 const LEAST = 1000;
+/** How large the pages of each material were when the last city closed: the next one is mostly the same. */
+const sizes = new WeakMap<Material, readonly number[]>();
 
 export interface Statics {
   /** Takes in what new chunks bring; `hides` tells of a mesh whether it is switched off. */
@@ -66,9 +68,9 @@ export function createStatics(ctx: CityContext): Statics {
   const placed = new WeakMap<Mesh, Page>();
   let dressed: readonly Mesh[] = [];
 
-  function openPage(mesh: Mesh, limit: number): Page {
+  function openPage(mesh: Mesh, limit: number, expected: number | undefined): Page {
     const material = mesh.material as Material;
-    const join = new JoinedMesh<Mesh>(limit);
+    const join = new JoinedMesh<Mesh>(limit, expected);
     const seen = join.view(material);
     const { receiveShadow, renderOrder, userData } = mesh;
     set(seen.mesh, { receiveShadow, renderOrder });
@@ -91,7 +93,8 @@ export function createStatics(ctx: CityContext): Statics {
     pages.set(mesh.material as Material, own);
     let page = own.find(({ join }) => join.add(mesh, geometry));
     if (!page) {
-      page = openPage(mesh, Math.max(PAGE, geometry.getAttribute('position').count));
+      const expected = sizes.get(mesh.material as Material)?.[own.length];
+      page = openPage(mesh, Math.max(PAGE, geometry.getAttribute('position').count), expected);
       page.join.add(mesh, geometry);
       own.push(page);
     }
@@ -158,7 +161,13 @@ export function createStatics(ctx: CityContext): Statics {
       for (const page of [...pages.values()].flat()) list(page, 1, levelOf, LEAST);
     },
     dispose() {
-      for (const { join } of [...pages.values()].flat()) join.dispose();
+      for (const [material, own] of pages) {
+        sizes.set(
+          material,
+          own.map(({ join }) => join.most),
+        );
+        for (const { join } of own) join.dispose();
+      }
     },
   };
 }

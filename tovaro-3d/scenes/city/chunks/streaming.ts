@@ -29,6 +29,8 @@ export interface Streaming {
   update(x: number, z: number): void;
   /** Whether every wanted chunk is built from the newest data. */
   settled(): boolean;
+  /** Whether something that has arrived near the camera has never been shown. */
+  bare(): boolean;
   dispose(): void;
 }
 
@@ -40,7 +42,7 @@ export function createStreaming(ctx: CityContext): Streaming {
   let builtCity = ctx.data.city.iso3;
   let waiting = 1;
   /** Something within a chunk's length of the camera has never been shown. */
-  let bare = true;
+  let bare = false;
   /** Chunks that were built before their tiles came. */
   const blank = new WeakSet<Chunk>();
   let last = performance.now();
@@ -184,5 +186,10 @@ export function createStreaming(ctx: CityContext): Streaming {
     }
   }
 
-  return { update, settled: () => waiting === 0 && queue.size === 0, dispose: releaseAll };
+  return {
+    update,
+    settled: () => waiting === 0 && queue.size === 0,
+    bare: () => bare && !ctx.overview,
+    dispose: releaseAll,
+  };
 }

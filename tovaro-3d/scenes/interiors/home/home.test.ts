@@ -1,5 +1,6 @@
 import { type Material, type Mesh, type Object3D, PerspectiveCamera, Raycaster, Scene, Vector3 } from 'three';
 import { expect, it } from 'vitest';
+import { finish as finishJob } from '../../../core/frame.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import type { SceneMessage } from '../../../model/scene-api.ts';
 import type { RoomSpec } from '../api.ts';
@@ -13,7 +14,7 @@ function openHome(spec: Omit<RoomSpec, 'kind'>) {
   const errors: string[] = [];
   const scene = new Scene();
   const built = createRoomKit(scene, { kind: 'house', ...spec }, true);
-  const home = buildHome(built.kit, {
+  const job = buildHome(built.kit, {
     scene,
     night: 0,
     insets: { top: 0, bottom: 0, left: 0, right: 0 },
@@ -22,6 +23,7 @@ function openHome(spec: Omit<RoomSpec, 'kind'>) {
     poke() {},
     worship: () => void said.push({ type: 'worship' }),
   });
+  const home = finishJob(job);
   scene.updateMatrixWorld(true);
   /** What a command is answered with. */
   const tell = (command: Record<string, unknown>) => {
@@ -32,7 +34,7 @@ function openHome(spec: Omit<RoomSpec, 'kind'>) {
   };
   /** Brings what never moves into the scene. */
   const finish = () => {
-    built.finish(home);
+    finishJob(built.finish(home));
     scene.updateMatrixWorld(true);
   };
   return { home, scene, errors, said, tell, finish, props: () => built.props.map(({ id }) => id) };

@@ -29,7 +29,11 @@ interface HomeOptions extends Pick<Stage, 'scene' | 'insets' | 'poke'> {
   night: number;
 }
 
-export function buildHome(kit: RoomKit, { scene, insets, night, post, err, poke, worship }: HomeOptions): Home {
+/** In portions. */
+export function* buildHome(
+  kit: RoomKit,
+  { scene, insets, night, post, err, poke, worship }: HomeOptions,
+): Generator<void, Home> {
   const { spec, low } = kit;
   const level = levelOf(spec, err);
   const shell = shellOf(level);
@@ -37,10 +41,13 @@ export function buildHome(kit: RoomKit, { scene, insets, night, post, err, poke,
   kit.dusk(night);
   scene.background = skyColour(night);
   const walls = buildWalls(scene, kit.room, shell, POSTS[level - 1]!);
+  yield;
 
   const yard = yardLayoutFor(...YARD_SIZE[level - 1]!, spec.yard?.room);
   buildYard(kit.room.at([0, 0, D / 2 + yard.D / 2]), level - 1, yard.W, yard.D, low);
+  yield;
   surroundings(kit.room, walls.sides, { W, D, yard: yard.D, low, night });
+  yield;
 
   const ids = itemIds(spec);
   const has = (word: string) => ids.some((id) => id.includes(word));
@@ -48,8 +55,10 @@ export function buildHome(kit: RoomKit, { scene, insets, night, post, err, poke,
   const altar = level === 4 || (has(ALTAR) && !placed);
   const house: House = { W, D, H, level, ceiling: walls.sides.top, has, altar };
   furnishHouse(kit, house);
+  yield;
   dressWalls(walls.sides, house, night);
   walls.finish();
+  yield;
 
   const editors = createEditors({
     scene,

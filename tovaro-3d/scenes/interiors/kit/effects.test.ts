@@ -1,5 +1,6 @@
 import { type InstancedMesh, type Mesh, Scene, Vector3 } from 'three';
 import { expect, test } from 'vitest';
+import { finish } from '../../../core/frame.ts';
 import { motes, smoke, water } from './effects.ts';
 import { createRoomKit } from './room-kit.ts';
 
@@ -7,7 +8,7 @@ function room(low: boolean) {
   const scene = new Scene();
   const built = createRoomKit(scene, { kind: 'granary' }, low);
   const drawn = () => {
-    built.finish({ W: 4, D: 4, H: 3 });
+    finish(built.finish({ W: 4, D: 4, H: 3 }));
     built.animate(2);
     const meshes: Mesh[] = [];
     scene.traverseVisible((object) => {

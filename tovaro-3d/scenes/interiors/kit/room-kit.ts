@@ -4,7 +4,7 @@ import { Box3, Color, Group, Matrix4, Mesh, MeshBasicMaterial, type Object3D, Ra
 import { hangPictures, sideWallArt } from '../../../art/furniture/wall-art.ts';
 import { createBoards, written } from '../../../art/kit/boards.ts';
 import { matte, Place } from '../../../art/kit/place.ts';
-import { type Glow, softShade } from '../../../art/kit/soft-shade.ts';
+import { type Glow, shadeSoftly } from '../../../art/kit/soft-shade.ts';
 import { disposeTree, shared } from '../../../core/dispose.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import { box } from '../../../core/shapes.ts';
@@ -33,8 +33,8 @@ export interface BuiltRoom {
   reach(ray: Ray): number;
   /** Runs what moves. */
   animate: Anim;
-  /** Hangs the lights and brings what stands still into the scene, as few meshes. */
-  finish(size: RoomSize): void;
+  /** Hangs the lights and brings what stands still into the scene, as few meshes; in portions. */
+  finish(size: RoomSize): Generator<void>;
   dispose(): void;
 }
 
@@ -73,7 +73,7 @@ export function createRoomKit(
   night = nightAt(wallNow() + skew),
 ): BuiltRoom {
   scene.background = new Color(windowSky(night));
-  const pieces = new Pieces();
+  const pieces = Pieces.forPlace();
   const room = new Place(pieces);
   const plates = createPlates();
   const lights = createLights(scene, low);
@@ -192,11 +192,11 @@ export function createRoomKit(
     animate(t) {
       for (const move of anims) move(t);
     },
-    finish(size) {
+    *finish(size) {
       for (const move of still) move(POSE_T);
       lights.fit(size);
-      scene.add(pieces.build());
-      softShade(scene, glows, around(size));
+      scene.add(yield* pieces.assemble());
+      yield* shadeSoftly(scene, glows, around(size));
       if (low) matte(scene);
     },
     dispose: () => boards.dispose(),

@@ -1,6 +1,7 @@
 import { Scene, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { disposeTree } from '../../../core/dispose.ts';
+import { finish } from '../../../core/frame.ts';
 import type { RoomSpec } from '../api.ts';
 import { createRoomKit } from '../kit/room-kit.ts';
 import { restPose } from '../life/sleeper.ts';
@@ -139,7 +140,7 @@ test.each(Object.entries(ROOMS))('%s has its props on every tier', (kind, { spec
     const wanted = { kind, ...spec };
     const built = createRoomKit(scene, wanted, low);
     const made = builderFor(wanted)!(built.kit);
-    built.finish(made);
+    finish(built.finish(made));
     scene.updateMatrixWorld(true);
     built.animate(5);
     expect([made.W, made.D, made.H]).toEqual(size);
