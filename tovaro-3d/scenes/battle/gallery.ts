@@ -3,8 +3,9 @@
  * So are `terrain=sea` and `island`, where `look=s1` brings the camera to a ship, and `arcs=1&select=a2` shows the reach of one. `deploy=1` draws up the lines instead,
  * `side=b` and `big=1` are other armies. `look=a3` brings the camera to a squad or building (`zoom`, `pitch`, `az`),
  * `select=a3` selects one. `skill=puff` lets the squad `by` cast at `at`, `event=crit` happens to `at`, or at the column
- * `x` of a wall; `end=a` ends it, and `after=1` looks around the field. With `pets=1` real pets lead the squads, with
- * `pets=alone` `pet-a` and `pet-b` fight each other. Without `t` it plays on.
+ * `x` of a wall; `end=a` ends it, and `after=1` looks around the field. `below=280` keeps so many pixels free for a
+ * host's cards. With `pets=1` real pets lead the squads, with `pets=alone` `pet-a` and `pet-b` fight each other. Without
+ * `t` it plays on.
  */
 
 import { Group } from 'three';
@@ -27,19 +28,20 @@ const ARCS = [
   { from: 340, to: 20, range: 3, ready: true },
 ];
 
-/** On the way to its moment the picture is this much smaller, and costs next to nothing. */
-const SMALL = 1 / 16;
+/** On the way to its moment the picture has so many pixels for one of the page's, and costs next to nothing. */
+const COARSE = 1 / 16;
 
 export const models: GalleryModels = {
   battle({ quality, num, word }) {
     const el = document.createElement('div');
     const place = document.querySelector('main') ?? document.body;
     const [w, h] = [place.clientWidth, place.clientHeight];
-    const size = (scale: number) =>
-      void (el.style.cssText = `position:absolute;left:0;top:0;z-index:1;width:${w * scale}px;height:${h * scale}px`);
+    el.style.cssText = `position:absolute;left:0;top:0;z-index:1;width:${w}px;height:${h}px`;
     place.style.position = 'relative';
     place.append(el);
-    size(SMALL);
+    const fine = devicePixelRatio;
+    const pixels = (value: number) => Object.defineProperty(window, 'devicePixelRatio', { value, configurable: true });
+    pixels(COARSE);
     const war = createWarScene(el, { quality, onError: (code, text) => console.error(code, text) })!;
     const terrain = word('terrain', 'field') as DemoTerrain | SeaTerrain;
     const side = word('side', 'a') === 'b' ? 'b' : 'a';
@@ -71,7 +73,8 @@ export const models: GalleryModels = {
       war.setPaused(true);
       war.bench(Math.max(1, Math.round(60 * t)));
     }
-    size(1);
+    pixels(fine);
+    war.setViewport({ top: 0, bottom: num('below', 0), left: 0, right: 0 });
     if (word('look', '')) {
       const view = record({ zoom: num('zoom', 0.3), pitch: num('pitch', 0.5), az: num('az', -0.7) });
       war.cmd({ op: 'camera', cmd: 'look', unitId: word('look', ''), ...view });

@@ -1,7 +1,7 @@
 /** Lends the battle to land and ships; all of it is read when it is asked for. */
 
 import { set } from '../../core/set.ts';
-import { camTo, resetView, shakeCam } from './camera/camera.ts';
+import { attends, camTo, resetView, shakeCam } from './camera/camera.ts';
 import type { BattleContext } from './context.ts';
 import { hitUnit } from './fight/hits.ts';
 import { sfx } from './fight/sound.ts';
@@ -58,7 +58,9 @@ export function lend(s: BattleState): BattleContext {
     camTo: (point, shot) => camTo(s, point, shot),
     camFree() {
       const { touched, userZoomed, shot } = s.cam;
-      return !touched && !userZoomed && shot?.kind !== 'ult' && shot?.kind !== 'look' && s.steps.end === null;
+      return (
+        !attends(s) && !touched && !userZoomed && shot?.kind !== 'ult' && shot?.kind !== 'look' && s.steps.end === null
+      );
     },
     camHero(id) {
       resetView(s);

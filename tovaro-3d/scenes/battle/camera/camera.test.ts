@@ -24,14 +24,106 @@ afterEach(() => {
   document.body.replaceChildren();
 });
 
-test.each(['a', 'b'])('a phone held upright shows both armies to side %s, closer than the whole field', (mySide) => {
-  open([squadAt('a1', 0, 4), squadAt('a2', 6, 3), squadAt('b1', 2, 9), squadAt('b2', 7, 11)], { mySide });
+const UPRIGHT = 'width:390px;height:844px';
+
+test.each(['a', 'b'])('upright, side %s sees its army below and the enemy above, both whole', (mySide) => {
+  const units = [squadAt('a1', 0, 4), squadAt('a2', 6, 3), squadAt('b1', 2, 9), squadAt('b2', 7, 11)];
+  open(units, { mySide }, UPRIGHT);
   war.bench(240);
-  expect(s.cam.zoom).toBeLessThan(0.9);
+  expect(s.cam.zoom).toBeLessThan(0.98);
   for (const u of s.units.values()) {
     const seen = s.root.localToWorld(unitWorld(s, u)).project(s.camera);
     expect(Math.max(Math.abs(seen.x), Math.abs(seen.y))).toBeLessThan(0.95);
+    expect(seen.y < 0).toBe(u.side === mySide);
   }
+});
+
+test('upright, a fight begins with its own view, and a deployment never with that of the last battle', () => {
+  const units = [squadAt('a1', 1, 3), squadAt('a2', 6, 2, { kind: 'commander', general: { name: 'A' } })];
+  const next = (id: number, phase: string) => {
+    war.cmd({ op: 'open', id, mySide: 'a', phase, units: [...units, squadAt('b1', 3, 9)] });
+    war.bench(2);
+  };
+  open(units, { phase: 'deploy', id: 1 }, UPRIGHT);
+  const askew = () => Math.abs(s.cam.yaw - s.cam.front);
+  // The squad's face turns the view; from afar the field lies as before.
+  for (let i = 0; i < 3; i++) pinch(60, 300, 700);
+  expect(askew()).toBeGreaterThan(0.1);
+  for (let i = 0; i < 3; i++) pinch(300, 60, 700);
+  war.bench(120);
+  expect(askew()).toBeLessThan(0.02);
+
+  war.cmd({ op: 'start' });
+  expect(s.cam.shot).toMatchObject({ kind: 'open' });
+  war.bench(300);
+  expect(pixelOf(3, 3).y).toBeGreaterThan(pixelOf(3, 9).y);
+  pinch(60, 300, 700);
+  const { zoom } = s.cam;
+  next(1, 'battle');
+  expect(s.cam.zoom).toBeCloseTo(zoom, 1);
+  for (const [id, phase] of [
+    [1, 'deploy'],
+    [2, 'battle'],
+  ] as const) {
+    next(id, phase);
+    expect(s.cam).toMatchObject({ pano: true, userZoomed: false, touched: false });
+    pinch(60, 300, 700);
+  }
+});
+
+test('upright, a squad that is selected comes near, and a finger moves the field along', () => {
+  open([squadAt('a1', 1, 3), squadAt('b1', 14, 9)], { field: { cols: 16 } }, UPRIGHT);
+  war.bench(240);
+  expect(pixelOf(1, 3).distanceTo(pixelOf(2, 3))).toBeLessThan(30);
+  war.cmd({ op: 'select', unitId: 'a1' });
+  war.bench(240);
+  expect(pixelOf(1, 3).distanceTo(pixelOf(2, 3))).toBeGreaterThan(40);
+  const before = pixelOf(4, 4);
+  const finger = (type: string, clientX: number) =>
+    s.renderer.domElement.dispatchEvent(new PointerEvent(type, { pointerId: 1, clientX, clientY: 400 }));
+  finger('pointerdown', 300);
+  finger('pointermove', 280);
+  finger('pointermove', 180);
+  finger('pointerup', 180);
+  s.gestures!.stop();
+  war.bench(60);
+  const moved = before.sub(pixelOf(4, 4));
+  expect(Math.abs(moved.x - 100)).toBeLessThan(15);
+  expect(Math.abs(moved.y)).toBeLessThan(3);
+  war.resetView();
+  war.bench(240);
+  expect(pixelOf(1, 3).distanceTo(pixelOf(2, 3))).toBeLessThan(30);
+});
+
+test.each([
+  ['both', [5, 8], [2, 4]],
+  ['the pet alone', [7, 13], [0, 0]],
+])('upright, the close-up of a skill shows %s', (shown, there, here) => {
+  const pet = { kind: 'commander', general: { name: 'A' }, commander: { design: 'star', rage: 100 } };
+  open([squadAt('a1', here[0]!, here[1]!, pet), squadAt('b1', there[0]!, there[1]!)], {}, UPRIGHT);
+  war.bench(60);
+  war.cmd({ n: 1, skills: [{ commander: 'a1', skill: 'star', targets: ['b1'] }] });
+  war.bench(50);
+  expect(s.cam.shot).toMatchObject({ kind: 'ult' });
+  const at = s.root.localToWorld(unitWorld(s, s.units.get('a1')!));
+  expect(Math.hypot(s.cam.shot!.tx - at.x, s.cam.shot!.tz - at.z) < 0.5).toBe(shown !== 'both');
+  for (const id of shown === 'both' ? ['a1', 'b1'] : ['a1']) {
+    const seen = s.root.localToWorld(unitWorld(s, s.units.get(id)!)).project(s.camera);
+    expect(Math.max(Math.abs(seen.x), Math.abs(seen.y)), id).toBeLessThan(0.95);
+  }
+});
+
+test('a tap that skips the opening shot only skips', () => {
+  open([squadAt('a1', 3, 3), squadAt('b1', 3, 11)], { phase: 'deploy' }, UPRIGHT);
+  war.cmd({ op: 'start' });
+  war.bench(5);
+  const { x: clientX, y: clientY } = pixelOf(3, 3);
+  const tap = () => {
+    for (const type of ['pointerdown', 'pointerup'])
+      s.renderer.domElement.dispatchEvent(new PointerEvent(type, { pointerId: 1, clientX, clientY }));
+  };
+  tap();
+  expect([s.cam.shot, s.hands.selected, s.cam.focus]).toEqual([null, null, null]);
 });
 
 /** Where a cell is on the page. */
@@ -95,7 +187,7 @@ test('a host panel leaves the own cells free, under the bar of the deployment', 
 test('in a fight without an own commander, a pinch ends at an own squad', () => {
   open([squadAt('a1', 1, 2), squadAt('b1', 3, 9)], {}, 'width:390px;height:844px');
   for (let i = 0; i < 3; i++) pinch(60, 300, 400);
-  expect(pixelOf(1, 2).distanceTo(new Vector3(195, 422))).toBeLessThan(150);
+  expect(pixelOf(1, 2).distanceTo(new Vector3(195, 422))).toBeLessThan(160);
 });
 
 test('a wide phone shows the field under the bars', () => {
@@ -104,13 +196,14 @@ test('a wide phone shows the field under the bars', () => {
   expect(Math.min(pixelOf(-0.5, 0).y, pixelOf(-0.5, 13).y)).toBeGreaterThan(64);
 });
 
-test('where they fight hand to hand, it comes near', () => {
-  open([squadAt('a1', 3, 8), squadAt('a2', 0, 0), squadAt('b1', 3, 9), squadAt('b2', 7, 13)]);
+test('where they fight hand to hand, it comes near, with cells for fingers', () => {
+  open([squadAt('a1', 3, 8), squadAt('a2', 0, 0), squadAt('b1', 3, 9), squadAt('b2', 7, 13)], {}, UPRIGHT);
   war.bench(240);
   const { zoom } = s.cam;
   war.cmd({ n: 1, units: [{ id: 'a1', state: 'fight', target: 'b1' }] });
   war.bench(240);
-  expect(s.cam.zoom).toBeLessThan(0.7 * zoom);
+  expect(s.cam.zoom).toBeLessThan(0.9 * zoom);
+  expect(pixelOf(3, 8).distanceTo(pixelOf(4, 8))).toBeGreaterThan(40);
   const seen = s.root.localToWorld(unitWorld(s, s.units.get('b1')!)).project(s.camera);
   expect(Math.max(Math.abs(seen.x), Math.abs(seen.y))).toBeLessThan(0.5);
 });

@@ -1,6 +1,6 @@
 /** The battle's camera: it looks at the whole field until the player takes it, follows squads, and takes its shots. */
 
-import { MathUtils, type Vector3 } from 'three';
+import { MathUtils, type PerspectiveCamera, type Vector3 } from 'three';
 import { clamp } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import type { ViewInsets } from '../../../model/types.ts';
@@ -8,7 +8,7 @@ import { CELL } from '../grid.ts';
 import { onField, posOf } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
-import { fitDistance, frontOf, isWater } from './fit.ts';
+import { fitDistance, frontOf, isWater, PITCH } from './fit.ts';
 import { needsLines, ownLines } from './lines.ts';
 import { clearView, stayAbove } from './obstacles.ts';
 import { viewOf } from './view.ts';
@@ -57,8 +57,8 @@ export interface BattleCamera {
   zoom: number;
   /** The distance from which the whole field is seen. */
   base: number;
-  /** The share of it that shows CLASH_ROWS rows. */
-  clash: number;
+  /** The share of it at which cells are as large as fingers. */
+  near: number;
   /** The share at which an upright screen shows the own rows for the deployment, unless the player wants the whole. */
   lines: number;
   whole: boolean;
@@ -66,8 +66,11 @@ export interface BattleCamera {
   yaw: number;
   /** The yaw of the default view. */
   front: number;
-  /** The squad that was tapped. */
+  /** The squad that was tapped or selected last, and the selection that the camera has answered. */
   focus: string | null;
+  led: string | null;
+  /** A finger has moved the field along: what the camera looks at stays. */
+  slid: boolean;
   /** The player has moved it, or even zoomed. */
   touched: boolean;
   userZoomed: boolean;
@@ -76,8 +79,9 @@ export interface BattleCamera {
   /** How far it may stand for what is in its way, and how far it will. */
   col: number;
   colGoal: number;
-  /** Seconds in which it still turns to a hero's face. */
+  /** Seconds in which it still turns to a hero's face, and by how much it has. */
   zoomInT: number;
+  faced: number;
   shake: number;
   /** In the field's own places while it is close, so that nobody stands in the lens. */
   close: Vector3 | null;
@@ -87,6 +91,8 @@ export interface BattleCamera {
   followOff: boolean;
   followFrom: number;
   followEnd: number;
+  /** The battle whose fight it shows, by the host's id. */
+  battle: string | null;
 }
 
 export const createCamera = (): BattleCamera => ({
@@ -96,20 +102,22 @@ export const createCamera = (): BattleCamera => ({
   lookY: 1,
   zoom: 1,
   base: 40,
-  clash: 1,
+  near: 1,
   lines: 1,
   whole: false,
   pitch: 1,
   yaw: 0,
   front: 0,
   focus: null,
-
+  led: null,
+  slid: false,
   touched: false,
   userZoomed: false,
   goal: false,
   col: Number.POSITIVE_INFINITY,
   colGoal: Number.POSITIVE_INFINITY,
   zoomInT: 0,
+  faced: 0,
   shake: 0,
   close: null,
   shot: null,
@@ -117,22 +125,22 @@ export const createCamera = (): BattleCamera => ({
   followOff: false,
   followFrom: 0,
   followEnd: -99,
+  battle: null,
 });
 
-/** Of so many rows one sees the faces, even on an upright screen. */
-export const CLASH_ROWS = 7;
+/** Whoever gives orders needs cells of so many pixels, and sees at least so many of them side by side. */
+const FINGER = { px: 40, cells: 6 };
 
-/**
- * In pixels: the bars of both forces and of the capture. Upright there is room above a field on land, but ships are as
- * high as their plates.
- */
+/** In pixels: the bars of both forces and of the capture. Upright there is room above lines that are drawn up. */
 const BARS = { upright: 96, wide: 64 };
 
 /** What has to stay free around the field. */
-function edges({ grid, insets, camera }: BattleState): ViewInsets {
-  const bars = camera.aspect >= 1 ? BARS.wide : isWater(grid) ? BARS.upright : 0;
+export function edges({ grid, insets, camera, phase }: BattleState): ViewInsets {
+  const bars = camera.aspect >= 1 ? BARS.wide : frontOf(camera, grid, phase === 'battle') === 0 ? 0 : BARS.upright;
   return { ...insets, top: insets.top + bars };
 }
+
+export const halfView = (camera: PerspectiveCamera): number => Math.tan((MathUtils.DEG2RAD * camera.fov) / 2);
 
 /** The own cells may reach to the screen's edge, without this much of the room around a whole field. */
 const BESIDE = 0.7;
@@ -140,8 +148,6 @@ const BESIDE = 0.7;
 /** Finds the distance at which the whole field fits between the host's panels. */
 export function fitBase(s: BattleState): void {
   const { cam, camera, el, grid } = s;
-  const { cols } = grid;
-  const rows = Math.min(grid.rows, CLASH_ROWS);
   const [w, h] = [el.clientWidth, el.clientHeight];
   if (w > 0 && h > 0) {
     camera.aspect = w / h;
@@ -149,12 +155,16 @@ export function fitBase(s: BattleState): void {
     camera.setViewOffset(w, h, 0, (bottom - top) / 2, w, h);
   }
   const insets = edges(s);
-  const front = frontOf(camera, grid);
+  const front = frontOf(camera, grid, s.phase === 'battle');
   // Whoever has turned the camera keeps that view.
   if (cam.yaw === cam.front) cam.yaw = front;
   cam.front = front;
   cam.base = fitDistance(camera, grid, h, insets, front);
-  cam.clash = fitDistance(camera, { cols, rows }, h, insets, front) / cam.base;
+  const half = 2 * halfView(camera);
+  const least = (FINGER.cells * CELL) / (half * Math.min(1, camera.aspect));
+  // Between a cell's width and its height, which is shorter as one looks down on it.
+  const size = (CELL * Math.sqrt(Math.sin(PITCH)) * h) / (half * FINGER.px);
+  cam.near = Math.min(1, Math.max(least, size) / cam.base);
   const own = ownLines(s);
   const cells = { rows: own.rows - BESIDE, cols: own.cols - BESIDE };
   // Elephants in the last column are as high as ships.
@@ -171,9 +181,49 @@ const OUTSIDE = 2;
  */
 export function shareOf(s: BattleState, { x, z }: { x: number; z: number }, least: number, yaw = s.cam.front): number {
   const { cam, camera, grid } = s;
-  if (!isWater(grid)) return clamp((Math.max(x, z) + 2) / ((grid.rows * CELL) / 2 + 1.2), least, 1);
-  const part = { rows: (2 * x) / CELL, cols: (2 * z) / CELL };
-  return clamp(fitDistance(camera, part, camera.view?.fullHeight ?? 0, edges(s), yaw) / cam.base, least, OUTSIDE);
+  if (!isWater(grid) && camera.aspect >= 1)
+    return clamp((Math.max(x, z) + 2) / ((grid.rows * CELL) / 2 + 1.2), least, 1);
+  // Ships are longer than their cells.
+  const beyond = isWater(grid) ? 0 : 1;
+  const part = { rows: (2 * x) / CELL - beyond, cols: (2 * z) / CELL - beyond };
+  const share = fitDistance(camera, part, camera.view?.fullHeight ?? 0, edges(s), yaw) / cam.base;
+  return clamp(share, least, isWater(grid) ? OUTSIDE : 1);
+}
+
+/** This much beside the field is shown with it. */
+const MARGIN = 0.8 * CELL;
+/** A low camera sees no nearer than this share of its distance before what it looks at. */
+const BEFORE = 0.45;
+
+/** Moves a place of the world from the field's edge to where the picture is full of field, but never out of it. */
+export function keepFull(s: BattleState, at: Vector3, zoom: number): Vector3 {
+  const { cam, camera, grid, el } = s;
+  const { top, bottom } = edges(s);
+  const distance = cam.base * zoom;
+  const high = halfView(camera) * distance;
+  const free = 1 - Math.min(0.8, (top + bottom) / Math.max(1, el.clientHeight));
+  const across = high * camera.aspect;
+  const deep = Math.min(BEFORE * distance, (high * free) / Math.sin(cam.pitch));
+  const [sin, cos] = [Math.abs(Math.sin(cam.yaw)), Math.abs(Math.cos(cam.yaw))];
+  const most = (cells: number, seen: number) => Math.max(0, (cells * CELL) / 2 + MARGIN - seen);
+  const x = most(grid.rows, Math.min(across / cos, deep / sin));
+  const z = most(grid.cols, Math.min(across / sin, deep / cos));
+  return at.set(clamp(at.x, -x, x), at.y, clamp(at.z, -z, z));
+}
+
+/** Whether a finger moves the field along, as it does while the fight runs up the screen. Else it turns the view. */
+export const slides = ({ cam, phase, grid }: BattleState): boolean =>
+  cam.pano && phase === 'battle' && cam.front !== 0 && grid.terrain !== 'sea';
+
+/** The ground stays under the finger. */
+export function slide({ cam, camera, grid, el }: BattleState, dx: number, dy: number): void {
+  const unit = (2 * halfView(camera) * cam.base * cam.zoom) / Math.max(1, el.clientHeight);
+  const [across, along] = [unit * dx, (unit * dy) / Math.sin(cam.pitch)];
+  const [sin, cos] = [Math.sin(cam.yaw), Math.cos(cam.yaw)];
+  const [x, z] = [(grid.rows * CELL) / 2, (grid.cols * CELL) / 2];
+  cam.tx = clamp(cam.tx - across * cos - along * sin, -x, x);
+  cam.tz = clamp(cam.tz + across * sin - along * cos, -z, z);
+  cam.slid = true;
 }
 
 /** The picture is as deep as the camera stands far: the field is clear, what lies behind it hazy. */
@@ -205,6 +255,13 @@ const NEAR_BASE = 66;
 
 export const nearShare = ({ base }: BattleCamera): number => Math.min(1, NEAR_BASE / base);
 
+/** Whether the player has an eye on somebody, and may be about to give an order. */
+export const attends = ({ cam, hands }: BattleState): boolean =>
+  cam.focus !== null || hands.selected !== null || hands.ship !== null;
+
+/** Shots of a fight that goes on. */
+const PASSING: readonly ShotOptions['kind'][] = ['open', 'imp', 'ult'];
+
 /**
  * Asks for a shot of a place on the field; its height counts only in shots from near. Only a "look" is the host's own
  * wish: all others are refused during one, and once the player has the camera.
@@ -212,21 +269,60 @@ export const nearShare = ({ base }: BattleCamera): number => Math.min(1, NEAR_BA
 export function camTo(s: BattleState, point: Vector3, shot: ShotOptions): void {
   const { cam, camera, steps } = s;
   if (shot.kind !== 'look' && (cam.touched || cam.userZoomed || cam.shot?.kind === 'look')) return;
+  if (PASSING.includes(shot.kind) && attends(s)) return;
   if (shot.kind === 'ult' && steps.end) return;
   const { x, y, z } = s.root.localToWorld(point.clone());
   const base = shot.kind === 'look' ? cam.base : cam.base * nearShare(cam);
   const { width = Number.POSITIVE_INFINITY } = shot;
-  const across = 2 * Math.tan((MathUtils.DEG2RAD * camera.fov) / 2) * Math.min(1, camera.aspect);
+  const across = 2 * halfView(camera) * Math.min(1, camera.aspect);
   const zoom = Math.min(shot.zoom * base, width / across) / cam.base;
   cam.shot = { ...shot, zoom, t0: s.clock.real, tx: x, ty: y, tz: z };
   clearView(s, cam.shot);
 }
 
-/** The squad that the camera follows: the one that was tapped, else the player's commander. */
-export function heroUnit(s: BattleState): SquadState | null {
-  const focus = s.units.get(s.cam.focus ?? '');
+/**
+ * The `width` of a shot that shows two places of the field, with so much room around them, when it looks at a point
+ * between them: a `share` of the way. Infinite when it would stand farther than shots may at this `zoom`.
+ */
+export function widthOfBoth(s: BattleState, a: Vector3, b: Vector3, share: number, room: number, shot: ShotOptions) {
+  const { cam, camera } = s;
+  const far = Math.max(share, 1 - share);
+  const yaw = cam.yaw + shot.az;
+  const [x, z] = [far * (b.x - a.x), far * (b.z - a.z)];
+  const across = Math.abs(x * Math.cos(yaw) - z * Math.sin(yaw));
+  const deep = Math.abs(x * Math.sin(yaw) + z * Math.cos(yaw));
+  const half = halfView(camera);
+  const before = deep * Math.cos(shot.pitch);
+  const high = (deep * Math.sin(shot.pitch) + room / 2) / half;
+  const distance = before + Math.max(high, (across + room / 2) / (half * camera.aspect));
+  if (distance > shot.zoom * cam.base * nearShare(cam)) return Number.POSITIVE_INFINITY;
+  return Math.max(a.distanceTo(b) + room, 2 * half * Math.min(1, camera.aspect) * distance);
+}
+
+/** A squad that somebody has an eye on has so many seconds until the running shot is over. */
+const BACK = 0.5;
+
+/** Sends the camera back from its shot, from wherever it is. */
+export function leaveShot({ cam, clock }: BattleState): void {
+  const { shot } = cam;
+  if (!shot || !PASSING.includes(shot.kind) || shot.inT + shot.hold === 0) return;
+  const passed = clock.real - shot.t0;
+  const out = passed < shot.inT ? 1 - passed / shot.inT : Math.max(0, (passed - shot.inT - shot.hold) / shot.outT);
+  set(shot, { t0: clock.real - out * BACK, inT: 0, hold: 0, outT: BACK });
+}
+
+/** The squad that was tapped or selected, as long as it can be met. */
+export function focused({ cam, units }: BattleState): SquadState | null {
+  const focus = units.get(cam.focus ?? '');
   if (focus && onField(focus)) return focus;
-  s.cam.focus = null;
+  cam.focus = null;
+  return null;
+}
+
+/** The squad that the camera follows: the one that was tapped or selected, else the player's commander. */
+export function heroUnit(s: BattleState): SquadState | null {
+  const focus = focused(s) ?? s.units.get(s.hands.selected ?? '');
+  if (focus && onField(focus)) return focus;
   const own = [...s.units.values()].filter((u) => u.led && u.mine && onField(u));
   return own.find(({ kind }) => kind === 'commander') ?? own[0] ?? null;
 }
@@ -243,7 +339,7 @@ const SHIP = 3.8;
 export function cineShot(s: BattleState, from: string, to: string): void {
   const { naval, cam, clock, root } = s;
   const t = clock.now;
-  if (!naval || !cam.pano || cam.followOff || cam.shot || t < cam.followFrom || s.hands.ship) return;
+  if (!naval || !cam.pano || cam.followOff || cam.shot || t < cam.followFrom || attends(s)) return;
   // On an upright screen both fleets fill the picture as it is.
   if (cam.front !== 0) return;
   const [a, b] = [posOf(s, from), posOf(s, to)];
@@ -258,12 +354,26 @@ export function cineShot(s: BattleState, from: string, to: string): void {
   cam.follow = { a: root.localToWorld(a), b: root.localToWorld(b), t0: t, dur: RIDE.seconds, zoom, imp };
 }
 
+/**
+ * A battle begins with its own view, and so does its fight on an upright screen. Only a fight that is opened anew, for
+ * instance after the host was away, keeps the one of a player who has zoomed.
+ */
+export function beginView(s: BattleState): void {
+  const { cam, battle, phase } = s;
+  const id = phase === 'battle' && battle?.id ? battle.id : null;
+  const again = id !== null && cam.battle === id && cam.userZoomed;
+  set(cam, { battle: id, led: null, goal: false, tx: 0, tz: 1.2, col: Number.POSITIVE_INFINITY });
+  if (again) return;
+  set(cam, { zoom: 1, pitch: PITCH, yaw: cam.front, pano: true, whole: false, focus: null, slid: false, faced: 0 });
+  set(cam, { touched: false, userZoomed: false, followOff: false });
+}
+
 /** Back to the default view. */
 export function resetView(s: BattleState): void {
   s.gestures?.stop();
   const { cam } = s;
   set(cam, { goal: true, pano: true, focus: null, touched: false, userZoomed: false, followOff: false });
-  set(cam, { whole: false, follow: null });
+  set(cam, { whole: false, follow: null, slid: false, faced: 0 });
   if (cam.shot?.kind !== 'end') cam.shot = null;
 }
 

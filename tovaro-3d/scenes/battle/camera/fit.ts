@@ -4,7 +4,7 @@ import { type PerspectiveCamera, PerspectiveCamera as Probe, Vector3 } from 'thr
 import type { ViewInsets } from '../../../model/types.ts';
 import { CELL, type Grid } from '../grid.ts';
 
-const PITCH = 1;
+export const PITCH = 1;
 /** It looks at a point this much nearer to it than the field's middle. */
 const NEARER = 1.2;
 const [NEAREST, FURTHEST] = [8, 200];
@@ -18,14 +18,19 @@ const middle = new Vector3();
 export const homeOf = (yaw: number, out: Vector3): Vector3 =>
   out.set(Math.sin(yaw) * NEARER, 0, Math.cos(yaw) * NEARER);
 
-/** From behind the own side. Ships need room: on an upright screen the own ones lie below, and the others above. */
+/** From behind the own side, which then lies below on an upright screen, and the others above. */
 export const BEHIND = -1.5;
+/** The same on land, where walls lie straight across. */
+const BELOW = -Math.PI / 2;
 
 export const isWater = ({ terrain }: Pick<Grid, 'terrain'>): boolean => terrain === 'sea' || terrain === 'island';
 
-/** Where the camera stands around the field unless somebody turns it. */
-export const frontOf = (camera: PerspectiveCamera, grid: Grid): number =>
-  isWater(grid) && camera.aspect < 1 ? BEHIND : 0;
+/**
+ * Where the camera stands around the field unless somebody turns it. Lines are drawn up from the side, where an upright
+ * screen has larger cells for the few rows that count; the fight itself runs up the screen.
+ */
+export const frontOf = (camera: PerspectiveCamera, grid: Grid, fight: boolean): number =>
+  camera.aspect >= 1 ? 0 : isWater(grid) ? BEHIND : fight ? BELOW : 0;
 
 export function fitDistance(
   camera: PerspectiveCamera,

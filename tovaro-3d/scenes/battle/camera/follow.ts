@@ -3,12 +3,12 @@
 import { Vector3 } from 'three';
 import { clamp, damp, shortAngle, smooth01, turnTowards } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
-import { CELL, cellPos, wx } from '../grid.ts';
+import { CELL, cellPos } from '../grid.ts';
 import { onField, petWorld } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
-import { CLASH_ROWS, heroUnit, nearShare, shareOf } from './camera.ts';
-import { homeOf } from './fit.ts';
+import { attends, focused, heroUnit, keepFull, leaveShot, nearShare, shareOf } from './camera.ts';
+import { homeOf, isWater } from './fit.ts';
 import { ownLines } from './lines.ts';
 import { closeness } from './view.ts';
 
@@ -26,7 +26,7 @@ function goHome(s: BattleState, dt: number): void {
   const share = damp(5.5, dt);
   cam.zoom += (zoom - cam.zoom) * share;
   cam.pitch += (pitch - cam.pitch) * share;
-  const yaw = cam.pano ? cam.front : 0;
+  const yaw = cam.pano || !isWater(s.grid) ? cam.front : 0;
   const turned = shortAngle(cam.yaw - yaw) * (1 - share);
   cam.yaw = yaw + turned;
   if (Math.abs(cam.zoom - zoom) + Math.abs(cam.pitch - pitch) + Math.abs(turned) > 0.002) return;
@@ -74,20 +74,21 @@ function landBounds(s: BattleState): { c: Vector3; x: number; z: number } | null
   return { c: min.add(max).divideScalar(2), x, z };
 }
 
-/** How far along the field they fight hand to hand; null when nobody does. */
-function clashAt({ units, grid }: BattleState): number | null {
-  let [sum, count] = [0, 0];
-  for (const u of units.values()) {
-    if (u.state !== 'fight' || !onField(u) || u.leaving) continue;
-    sum += wx(grid, u.cur.y);
-    count++;
-  }
-  // The picture does not reach over the field's end.
-  const most = (Math.max(0, grid.rows - CLASH_ROWS) * CELL) / 2;
-  return count > 0 ? clamp(sum / count, -most, most) : null;
+/** Where they fight hand to hand, and the player's own squads first; null when nobody does. */
+function clashAt({ units, grid }: BattleState): Vector3 | null {
+  const all = [...units.values()].filter((u) => u.state === 'fight' && onField(u) && !u.leaving);
+  const own = all.filter((u) => u.mine);
+  const fighting = own.length > 0 ? own : all;
+  if (fighting.length === 0) return null;
+  const middle = new Vector3();
+  for (const { cur } of fighting) middle.add(cellPos(grid, cur.x, cur.y, place));
+  return middle.divideScalar(fighting.length);
 }
 
-/** Shows the field, and in a fight only as much of it as is fought on; an upright screen comes near to the clash. */
+/** How soon the picture is where it should be. */
+const RATE = { armies: 1.2, led: 3 };
+
+/** Shows the field, and in a fight only as much of it as is fought on; it comes near to the clash, and to who is led. */
 function watch(s: BattleState, dt: number): void {
   const { cam, naval, grid, hands, root } = s;
   const sea = grid.terrain === 'sea';
@@ -108,10 +109,13 @@ function watch(s: BattleState, dt: number): void {
     ease(s, homeOf(cam.front, place), 5, dt);
     return;
   }
-  const zoom = shareOf(s, armies, 0.5);
-  const clash = cam.clash < zoom ? clashAt(s) : null;
-  place.set(clash ?? armies.c.x, 0, armies.c.z);
-  ease(s, root.localToWorld(place), 1.2, dt, clash === null ? zoom : cam.clash);
+  if (cam.slid) return;
+  const led = focused(s);
+  const near = led ? petWorld(s, led).setY(0) : clashAt(s);
+  const all = shareOf(s, armies, 0.5);
+  const zoom = near ? Math.min(all, cam.near) : all;
+  const at = keepFull(s, root.localToWorld(near ?? armies.c), zoom);
+  ease(s, at, led ? RATE.led : RATE.armies, dt, zoom);
 }
 
 /** The height of soldiers' eyes, and of those of pets of size 1. */
@@ -125,14 +129,19 @@ export function eyesOf(s: BattleState, u: SquadState, to = new Vector3()): Vecto
 /** From straight ahead one would see the back of whoever it fights. */
 const ASIDE = 0.7;
 
-/** Whoever has just come near to a hero also sees its face. */
+/** How soon the view has turned back from a face. */
+const BACK = 4;
+
+/** Whoever has just come near to a hero also sees its face, and from afar the field lies as before. */
 function face({ cam, root }: BattleState, hero: SquadState, dt: number): void {
   const near = closeness(cam.base * cam.zoom);
+  const { yaw } = cam;
   if (cam.zoomInT > 0 && near > 0.35) {
     const face = hero.yaw + root.rotation.y;
-    const side = shortAngle(cam.yaw - face) < 0 ? -ASIDE : ASIDE;
-    cam.yaw = turnTowards(cam.yaw, face + side, damp(2.2 * near, dt));
-  }
+    const side = shortAngle(yaw - face) < 0 ? -ASIDE : ASIDE;
+    cam.yaw = turnTowards(yaw, face + side, damp(2.2 * near, dt));
+  } else if (near === 0) cam.yaw -= cam.faced * damp(BACK, dt);
+  cam.faced += shortAngle(cam.yaw - yaw);
   cam.zoomInT = Math.max(0, cam.zoomInT - dt);
 }
 
@@ -156,13 +165,21 @@ function stay(s: BattleState, dt: number): void {
   const hero = inSight(s);
   if (!hero) return;
   face(s, hero, dt);
-  ease(s, s.root.localToWorld(eyesOf(s, hero, place)), 6, dt);
+  ease(s, keepFull(s, s.root.localToWorld(eyesOf(s, hero, place)), s.cam.zoom), 6, dt);
 }
 
 /** From this share of the view of the whole field one looks at the own rows, and from half as far at a squad. */
 const NEAR = 0.6;
 
 const lines = new Vector3();
+
+/** Two fingers that only mean to zoom also turn a little. */
+const ASKEW = 0.35;
+
+function straighten({ cam, gestures }: BattleState, dt: number): void {
+  const off = shortAngle(cam.yaw - cam.front);
+  if (!gestures?.busy() && Math.abs(off) < ASKEW) cam.yaw = cam.front + off * (1 - damp(BACK, dt));
+}
 
 /** While squads are placed, the picture moves to their rows as it comes near, and never to empty ground. */
 export function lineUp(s: BattleState, dt: number): void {
@@ -174,16 +191,26 @@ export function lineUp(s: BattleState, dt: number): void {
   const { x, y } = ownLines(s);
   root.localToWorld(cellPos(grid, x, y, lines)).add(homeOf(cam.front, place));
   place.lerp(lines, clamp((1 - zoom) / (1 - near), 0, 1));
-  if (squad && close > 0) {
-    face(s, squad, dt);
-    place.lerp(root.localToWorld(eyesOf(s, squad, lines)), close);
-  }
+  if (squad) face(s, squad, dt);
+  if (squad && close > 0) place.lerp(root.localToWorld(eyesOf(s, squad, lines)), close);
+  else if (!cam.pano) straighten(s, dt);
   ease(s, place, 5, dt, zoom);
+}
+
+/** A squad that has been selected for orders comes into the picture, also from the host's cards. */
+function attend({ cam, hands, phase, grid }: BattleState): void {
+  const { selected } = hands;
+  if (phase !== 'battle' || grid.terrain === 'sea' || cam.led === selected) return;
+  if (selected) set(cam, { focus: selected, slid: false });
+  else if (cam.focus === cam.led && !cam.userZoomed) cam.focus = null;
+  cam.led = selected;
 }
 
 /** In every frame: lets the camera follow what it looks at. */
 export function camFollow(s: BattleState, dt: number): void {
   const { cam } = s;
+  attend(s);
+  if (attends(s)) leaveShot(s);
   if (cam.goal) goHome(s, dt);
   if (cam.pano && ride(s, dt)) return;
   // A fleet is shown as it lies.

@@ -1,10 +1,12 @@
 /** The camera's first and last shot of a battle, on the player's own commander. */
 
 import { Vector3 } from 'three';
+import { shortAngle } from '../../../core/motion.ts';
 import { onField, petWorld } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
-import { camTo } from './camera.ts';
+import { beginView, camTo, edges, fitBase, halfView } from './camera.ts';
+import { type View, viewOf } from './view.ts';
 
 /** Those who run will soon be gone. */
 const standing = (s: BattleState): SquadState[] =>
@@ -27,8 +29,29 @@ function myAnchor(s: BattleState): Vector3 | null {
   return others.length > 0 ? middleOf(s, others) : null;
 }
 
+/** Seconds in which an upright screen turns to the fight. */
+const TURN = 1.6;
+
+/** From an older view to the present one. */
+function flyFrom({ cam, clock }: BattleState, { x, y, z, distance, pitch, yaw }: View): void {
+  const az = cam.front + shortAngle(yaw - cam.front);
+  const way = { zoom: distance / cam.base, pitch, az, inT: 0, hold: 0, outT: TURN, kind: 'open' } as const;
+  cam.shot = { ...way, t0: clock.real, tx: x, ty: y, tz: z };
+}
+
 /** When the deployment turns into a battle: from the own commander back to the whole field. */
 export function camOpen(s: BattleState): void {
+  const { cam } = s;
+  const [{ front }, before] = [cam, viewOf(s)];
+  fitBase(s);
+  const turns = cam.front !== front;
+  if (turns) beginView(s);
+  cam.battle = s.battle?.id || null;
+  showOwn(s);
+  if (turns && !cam.shot) flyFrom(s, before);
+}
+
+function showOwn(s: BattleState): void {
   const at = s.spectator ? null : myAnchor(s);
   if (at)
     camTo(s, at, { zoom: 0.42, width: 7, pitch: 0.62, az: -0.62, inT: 0.01, hold: 0.55, outT: 2.3, kind: 'open' });
@@ -48,6 +71,23 @@ function lastSight(s: BattleState): Vector3 {
   return others.length > 0 ? middleOf(s, others) : new Vector3();
 }
 
+/** In pixels from the free part's top: where a pet stands whose head is just below the plate of the result. */
+const BELOW_PLATE = 255;
+
+/** Where the host's panels leave little room, the last shot looks past the pet, so that it stands below the plate. */
+function clearPlate(s: BattleState): void {
+  const { cam, camera, el, insets } = s;
+  const { shot } = cam;
+  const { top, bottom } = edges(s);
+  const high = Math.max(1, el.clientHeight);
+  const lower = Math.min(insets.top + BELOW_PLATE, high - bottom) - (top + high - bottom) / 2;
+  if (shot?.kind !== 'end' || lower <= 0) return;
+  const past = (lower * 2 * halfView(camera) * cam.base * shot.zoom) / (high * Math.sin(shot.pitch));
+  const yaw = cam.yaw - cam.front + shot.az;
+  shot.tx -= past * Math.sin(yaw);
+  shot.tz -= past * Math.cos(yaw);
+}
+
 /** So many squads shine after a victory. */
 const SHINING = 8;
 const GOLD = [0xffd54a, 0xfff0a0] as const;
@@ -55,6 +95,7 @@ const GOLD = [0xffd54a, 0xfff0a0] as const;
 /** With the result: slowly closer, and golden light over the winners. */
 export function camEnd(s: BattleState, won: boolean): void {
   camTo(s, lastSight(s), { zoom: 0.6, width: 10, pitch: 0.8, az: 0.36, inT: 2.4, hold: 1e9, outT: 1, kind: 'end' });
+  clearPlate(s);
   if (!won || s.spectator) return;
   for (const [i, u] of own(s).slice(0, SHINING).entries()) {
     const feet = petWorld(s, u);

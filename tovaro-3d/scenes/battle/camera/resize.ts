@@ -1,6 +1,7 @@
 /** The picture follows its page element, and its middle the part that the host leaves free. */
 
 import { Vector2 } from 'three';
+import { EDGE } from '../screen/layers.ts';
 import type { BattleState } from '../state.ts';
 import { fitBase, placeCam } from './camera.ts';
 
@@ -17,7 +18,8 @@ export function resize(s: BattleState): void {
   renderer.setSize(w, h);
   for (const layer of [layers.hud, layers.banners]) layer.style.top = `${insets.top}px`;
   layers.effects.style.setProperty('--top', `${insets.top}px`);
-  layers.reset.style.bottom = `${14 + insets.bottom}px`;
+  layers.banners.style.height = `${Math.max(0, h - insets.top - insets.bottom)}px`;
+  layers.reset.style.bottom = `${14 - EDGE + insets.bottom}px`;
   fitBase(s);
   placeCam(s);
 }

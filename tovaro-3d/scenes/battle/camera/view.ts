@@ -2,6 +2,7 @@
 
 import { lerp, smooth01 } from '../../../core/motion.ts';
 import type { BattleState } from '../state.ts';
+import type { CamShot } from './camera.ts';
 
 /** From here on the camera comes close: it sinks to the height of a face. */
 const [FAR, FACE] = [9, 1.9];
@@ -42,12 +43,15 @@ function lowest({ root, grid, water }: BattleState, yaw: number, distance: numbe
   return HILLS.pitch * smooth01(1.5 * hills) * smooth01((distance - HILLS.from) / (HILLS.to - HILLS.from));
 }
 
+/** These are taken from the same place around the field, however the screen is held. */
+const FROM: readonly CamShot['kind'][] = ['open', 'imp', 'end'];
+
 export function viewOf(s: BattleState, share = shotShare(s), shot = s.cam.shot): View {
   const { cam } = s;
   const to = shot ?? { ...cam, ty: 0, az: 0 };
   const distance = cam.base * lerp(cam.zoom, to.zoom, share);
   const close = closeness(distance);
-  const around = shot?.kind === 'open' || shot?.kind === 'end' ? cam.front : 0;
+  const around = shot && FROM.includes(shot.kind) ? cam.front : 0;
   const yaw = cam.yaw + share * (to.az - around);
   const pitch = Math.max(lowest(s, yaw, distance), lerp(cam.pitch, to.pitch, share));
   return {

@@ -1,10 +1,8 @@
 /** Commanders' skills. The server casts them; here they are played. */
 
-import { clamp } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import { translate } from '../../../services/text/text.ts';
-import { camTo, type ShotOptions, shakeCam } from '../camera/camera.ts';
-import { CELL } from '../grid.ts';
+import { camTo, type ShotOptions, shakeCam, widthOfBoth } from '../camera/camera.ts';
 import { isOurs } from '../places.ts';
 import type { WarSkillCast } from '../records.ts';
 import { skillCaption } from '../screen/captions.ts';
@@ -56,25 +54,26 @@ function announce(s: BattleState, u: SquadState, label: string, css: readonly [s
   else floatText(s, u, label, { colour: '#ffe08a' });
 }
 
-/** Room around the pet and its aim. */
-const ROOM = 5.5;
+/** Room around the pet and its aim, and what a picture of the pet alone shows. */
+const [ROOM, ALONE] = [5.5, 7];
 
-/** Brings the camera to a part of the way from the pet to its aim. */
-function closeUp({ s, feet, targets }: Cast, share: number, shot: Omit<ShotOptions, 'kind'>): void {
+/** From farther away it is no close-up. */
+const FARTHEST = 0.7;
+
+/** Brings the camera to a part of the way from the pet to its aim; to the pet alone if both do not fit. */
+function closeUp({ s, feet, targets }: Cast, share: number, way: Omit<ShotOptions, 'kind' | 'zoom'>): void {
   const [from, { at }] = [feet(), targets[0]!];
-  const width = from.distanceTo(at) + ROOM;
-  camTo(s, from.lerp(at, share).setY(0), { width, ...shot, kind: 'ult' });
+  const shot = { ...way, zoom: FARTHEST, kind: 'ult' } as const;
+  const width = widthOfBoth(s, from, at, share, ROOM, shot);
+  if (Number.isFinite(width)) camTo(s, from.lerp(at, share).setY(0), { ...shot, width });
+  else camTo(s, from.setY(0), { ...shot, width: ALONE });
 }
 
 /** The big ones: the pet gathers its strength, and time nearly stands still when it lets go. */
 function gather(cast: Cast, close: boolean): void {
-  const { s, u, style, release, feet, targets } = cast;
+  const { s, u, style, release } = cast;
   charge(s, u, style, release);
-  if (close) {
-    const away = feet().distanceTo(targets[0]!.at) / (s.grid.rows * CELL);
-    const zoom = clamp(0.42 + 0.9 * away, 0.42, 0.7);
-    closeUp(cast, 0.42, { zoom, pitch: 0.66, az: -0.32, inT: 0.32, hold: 2.1, outT: 0.8 });
-  }
+  if (close) closeUp(cast, 0.42, { pitch: 0.66, az: -0.32, inT: 0.32, hold: 2.1, outT: 0.8 });
   cast.at(release, () => {
     if (close) s.clock.slowMo(0.3, 0.5);
     shakeCam(s, close ? 0.14 : 0.1, close);
@@ -86,7 +85,7 @@ function shine(cast: Cast, close: boolean): void {
   const { s, style, body } = cast;
   rune(cast, 1.5, { life: 1.1, spin: 1.6, alpha: 0.9 });
   s.vfx.flash(body(0.9), 2.6, { col: style.c1, life: 0.35, alpha: 0.6 });
-  if (close) closeUp(cast, 0.25, { zoom: 0.5, pitch: 0.7, az: -0.2, inT: 0.3, hold: 1.4, outT: 0.6 });
+  if (close) closeUp(cast, 0.25, { pitch: 0.7, az: -0.2, inT: 0.3, hold: 1.4, outT: 0.6 });
 }
 
 /** What a step adds to a commander's rage, at least. */

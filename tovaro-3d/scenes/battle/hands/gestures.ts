@@ -5,7 +5,7 @@ import { clamp } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import { createDoubleTap } from '../../../services/input/double-tap.ts';
 import { createGestures, type Gestures } from '../../../services/input/gestures.ts';
-import { resetView } from '../camera/camera.ts';
+import { resetView, slide, slides } from '../camera/camera.ts';
 import { unitAtCell } from '../places.ts';
 import type { BattleState } from '../state.ts';
 import { dragEnd, dragTo } from './deploy.ts';
@@ -87,6 +87,10 @@ export function listen(s: BattleState): Gestures {
       },
       begin: (kind) => begin(s, kind),
       pan(dx, dy) {
+        if (slides(s)) {
+          slide(s, dx, dy);
+          return;
+        }
         cam.yaw -= 0.0075 * dx;
         cam.pitch = clamp(cam.pitch + 0.0055 * dy, LOWEST, HIGHEST);
       },

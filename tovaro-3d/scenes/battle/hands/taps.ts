@@ -19,37 +19,45 @@ const [CLEARLY, EXACTLY] = [0.6, 0.35];
 
 type Ship = ReturnType<typeof shipUnder>;
 
-/** A tap at a point of the page. */
+/** A walk to the cell, or an attack. */
+type Meaning = { attack: null } | { attack: string; chase: boolean };
+
+/** A tap at a point of the page. Whoever skips the opening shot means nothing that is seen in it. */
 export function warTapAt(s: BattleState, cx: number, cy: number): void {
   const { cam } = s;
   if (cam.shot?.kind === 'open') {
     cam.shot = null;
     placeCam(s);
+    return;
   }
   const at = cellAt(s, cx, cy);
-  if (!at || !s.battle) return;
-  const squad = unitAtCell(s, at, FINGER);
+  if (at && s.battle) tap(s, at, unitAtCell(s, at, FINGER), shipUnder(s, cx, cy));
+}
+
+/** Whoever is tapped comes into the picture, and at sea keeps the camera. */
+function lookAt({ cam, grid }: BattleState, squad: SquadState | null): void {
   cam.focus = squad?.id ?? null;
-  if (squad) set(cam, { touched: true, pano: false });
-  tap(s, at, squad, shipUnder(s, cx, cy));
+  if (!squad) return;
+  cam.slid = false;
+  if (grid.terrain === 'sea') set(cam, { touched: true, pano: false });
 }
 
 function tap(s: BattleState, at: Cell, squad: SquadState | null, under: Ship): void {
+  const { battle } = s;
   const cell: Cell = [Math.round(at[0]), Math.round(at[1])];
   const building = squad ? null : buildingAtCell(s, at);
-  // The host may answer with another battle, which has other sides.
   const own = squad?.mine === true;
-  tell(s, at, cell, squad, building, under);
   const { selected } = s.hands;
-  if (!inCommand(s)) return;
-  if (s.phase !== 'battle') {
-    if (own) select(s, squad.id);
-    return;
-  }
-  const fighter = s.units.get(selected ?? '');
-  if (fighter && command(s, fighter, at, cell, squad ?? building, squad !== null)) return;
-  if (own) select(s, squad.id === selected ? null : squad.id);
-  else if (!squad && selected) select(s, null);
+  const fighter = inCommand(s) && s.phase === 'battle' ? s.units.get(selected ?? '') : undefined;
+  const meaning = fighter && meant(s, fighter, at, cell, squad ?? building, squad !== null);
+  // An order leaves the picture with whom it is for.
+  if (!meaning) lookAt(s, squad);
+  tell(s, at, cell, squad, building, under);
+  // The host may answer with another battle.
+  if (s.battle !== battle || !inCommand(s)) return;
+  if (fighter && meaning) command(s, fighter, cell, meaning);
+  else if (own) select(s, s.phase === 'battle' && squad.id === selected ? null : squad.id);
+  else if (!squad && selected && s.phase === 'battle') select(s, null);
 }
 
 /** Tells the host what was tapped. At sea a ship is meant, and an own one is selected. */
@@ -98,39 +106,36 @@ function distance({ units, builds }: BattleState, id: string, [x, y]: Cell): num
   return Math.hypot(Math.max(left - x, 0, x - (left + b.w - 1)), row - y);
 }
 
-/** Gives the selected squad the order that the tap means; false when it means none. */
-function command(
+/** The order that the tap means for the selected squad, if it means one. */
+function meant(
   s: BattleState,
   fighter: SquadState,
   at: Cell,
   cell: Cell,
   hit: SquadState | BuildingState | null,
   onSquad: boolean,
-): boolean {
-  const { hands, clock } = s;
+): Meaning | null {
+  const { targets } = s.hands;
   let nearest: string | null = null;
   let least = 1;
-  for (const id of hands.targets) {
+  for (const id of targets) {
     const away = distance(s, id, at);
     if (away >= least) continue;
     least = away;
     nearest = id;
   }
   const own = onSquad && hit !== null && isOurs(s, hit) && distance(s, hit.id, at) <= EXACTLY;
-  const attack = (id: string, chase = false): true => {
-    out(s, { type: 'warAttack', unitId: fighter.id, targetId: id });
-    hands.mark = { cell, t: clock.now, uid: fighter.id, attack: id, chase };
-    order(s, [fighter], 'attack', null, id);
-    return true;
-  };
-  if (nearest && least < CLEARLY && !own) return attack(nearest);
-  if (!onSquad && canGo(s, cell)) {
-    out(s, { type: 'warMove', unitId: fighter.id, cell });
-    hands.mark = { cell, t: clock.now, uid: fighter.id, attack: null, chase: false };
-    order(s, [fighter], 'move', cell);
-    return true;
-  }
-  if (nearest && !own) return attack(nearest);
-  if (hit && hit.side !== fighter.side) return attack(hit.id, !hands.targets.has(hit.id));
-  return false;
+  if (nearest && least < CLEARLY && !own) return { attack: nearest, chase: false };
+  if (!onSquad && canGo(s, cell)) return { attack: null };
+  if (nearest && !own) return { attack: nearest, chase: false };
+  return hit && hit.side !== fighter.side ? { attack: hit.id, chase: !targets.has(hit.id) } : null;
+}
+
+function command(s: BattleState, fighter: SquadState, cell: Cell, meaning: Meaning): void {
+  const { hands, clock } = s;
+  const { id: unitId } = fighter;
+  const { attack } = meaning;
+  out(s, attack === null ? { type: 'warMove', unitId, cell } : { type: 'warAttack', unitId, targetId: attack });
+  hands.mark = { cell, t: clock.now, uid: unitId, attack, chase: attack !== null && meaning.chase };
+  order(s, [fighter], attack === null ? 'move' : 'attack', attack === null ? cell : null, attack);
 }

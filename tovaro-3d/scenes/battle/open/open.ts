@@ -5,7 +5,7 @@ import { disposeTree } from '../../../core/dispose.ts';
 import { set } from '../../../core/set.ts';
 import { curLang } from '../../../services/text/text.ts';
 import { out, postUnits } from '../answers.ts';
-import { fitBase, placeCam } from '../camera/camera.ts';
+import { beginView, fitBase, placeCam } from '../camera/camera.ts';
 import { lineUp } from '../camera/follow.ts';
 import { buildBuilding, freeBuilding, refreshWallTop, wallHeight } from '../field/buildings.ts';
 import { setCapture } from '../field/capture.ts';
@@ -164,9 +164,11 @@ export function open(s: BattleState, w: WarOpen): void {
     spectator: w.spectator,
     stepMs: w.stepMs,
     marchUntil: w.marchUntil,
+    phase: w.phase,
   });
   s.hud.on = w.hud.deploy || w.hud.top || w.hud.banner;
   fitBase(s);
+  beginView(s);
   setTeams(s, w);
   s.root.rotation.y = s.mySide === 'b' ? Math.PI : 0;
   relabel(s);
@@ -181,12 +183,9 @@ export function open(s: BattleState, w: WarOpen): void {
   startIntro(s);
   s.layers.fadeIn();
   if (w.enter) walkIn(s);
-  s.phase = w.phase;
   if (w.n !== undefined) s.steps.next = w.n + 1;
   soundHorn(s, w);
   s.endsAt = s.phase === 'deploy' ? w.deploy.endsAt : w.battleEndsAt;
-  set(s.cam, { tx: 0, tz: 1.2, focus: null, col: Number.POSITIVE_INFINITY });
-  if (!s.cam.userZoomed) set(s.cam, { zoom: 1, pitch: 1, yaw: s.cam.front, pano: true, whole: false, touched: false });
   if (s.phase === 'deploy') lineUp(s, Number.POSITIVE_INFINITY);
   s.dirty = true;
   placeCam(s);

@@ -67,6 +67,8 @@ const LONG = 12;
 /** The result, with what both sides have left. */
 export function endBanner(s: BattleState, text: string, colour: string, frame: string): void {
   const plate =
+    // Above the pet that the last shot shows.
+    'top:max(30%,120px);' +
     `font-size:${text.length > LONG ? 30 : 50}px;padding:14px 34px 12px;border:2px solid ${frame};border-radius:18px;` +
     'background:linear-gradient(#2a1a0ef0,#140c06f5);box-shadow:0 8px 30px #000a;';
   const el = raise(s, colour, RESULT_S, plate);

@@ -19,6 +19,9 @@ function cover(parent: HTMLElement, order: number, more = ''): HTMLElement {
   return layer;
 }
 
+/** Pixels around the button that count as the button. */
+export const EDGE = 8;
+
 export function createLayers(el: HTMLElement): Layers {
   if (getComputedStyle(el).position === 'static') el.style.position = 'relative';
   const font = 'font-family:system-ui,"Noto Sans Thai",sans-serif';
@@ -29,11 +32,17 @@ export function createLayers(el: HTMLElement): Layers {
   const banners = cover(el, 30, font);
   const reset = document.createElement('button');
   reset.type = 'button';
-  reset.textContent = '⟲';
   reset.hidden = true;
+  // Its edge is for fingers that miss it by a little.
   reset.style.cssText =
-    'position:absolute;right:12px;bottom:14px;z-index:6;width:36px;height:36px;padding:0;border:1px solid #e8b84080;' +
-    'border-radius:50%;background:#1a120ccc;color:#ffe8b0;font-size:20px;line-height:1;touch-action:manipulation';
+    `position:absolute;right:${12 - EDGE}px;z-index:6;padding:${EDGE}px;border:0;background:none;` +
+    'touch-action:manipulation';
+  const face = document.createElement('span');
+  face.textContent = '⟲';
+  face.style.cssText =
+    'display:block;box-sizing:border-box;width:36px;height:36px;border:1px solid #e8b84080;border-radius:50%;' +
+    'background:#1a120ccc;color:#ffe8b0;font-size:20px;line-height:34px;text-align:center';
+  reset.append(face);
   el.append(reset);
   let veil: HTMLElement | undefined;
   return {
