@@ -194,6 +194,7 @@ const PICTURES = {
     for (let i = 0; i < 12; i++) rect(g, '#8aa060', 50 + 16 * (i % 4), 50 + 16 * Math.floor(i / 4), 12, 12);
     for (let i = 0; i < 8; i++) rect(g, '#d8a84a', 150 + 16 * (i % 4), 150 + 18 * Math.floor(i / 4), 12, 12);
     g.fillStyle = '#7a1e14';
+    [g.textAlign, g.textBaseline] = ['center', 'middle'];
     // Between the map's wall and its fields.
     writeLine(g, T('城图'), [172, 66], 24, 82);
   },
@@ -381,7 +382,7 @@ const SIDE_ART: Readonly<Record<string, readonly WallArt[]>> = {
 };
 
 /** Their side walls are taken by boards, or lie in the mountain. */
-const WITHOUT_WINDOWS: ReadonlySet<string> = new Set(['legion_hall', 'gate', 'mine_cave']);
+const WITHOUT_WINDOWS: ReadonlySet<string> = new Set(['legion_hall', 'gate', 'mine_cave', 'farm_office']);
 
 /** The windows and pictures on the side walls of a room by its kind and level. */
 export function sideWallArt(kind: string, level: number, W: number, D: number, H: number): WallPicture[] {

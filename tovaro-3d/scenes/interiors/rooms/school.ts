@@ -95,6 +95,7 @@ export const school: RoomBuilder = (kit) => {
   );
   palm(room.at([W / 2 - 0.6, 0, -D / 2 + 0.6]), 1.7);
   lotus(room.at([-W / 2 + 0.5, 2.56, -1.4]));
-  for (const x of [-2.6, 0, 2.6]) kit.lantern([x, H - 0.9, 0.8]);
+  // Clear of the blackboard and the shelf.
+  for (const x of [-1.9, 1.9]) kit.lantern([x, H - 0.6, 0.8]);
   return SIZE;
 };

@@ -83,6 +83,7 @@ export const teahouse: RoomBuilder = (kit) => {
     }
   });
   for (const x of [-4.4, 4.4]) palm(room.at([x, 0, -3.4]), 1.6);
-  for (const x of [-2.3, 2.3]) kit.lantern([x, H - 0.85, 0]);
+  // Clear of the boards.
+  for (const x of [-1.2, 1.2]) kit.lantern([x, H - 0.6, 0]);
   return SIZE;
 };

@@ -121,14 +121,13 @@ export const visitHouse: RoomBuilder = (kit) => {
   });
   furnish(kit, arrange(list(spec.furniture), level, shell), H);
 
-  const small = level < 3;
   // With the name it is nobody's row: it stays as it is.
   const trade = petName ? (Tf('{name}（面对面交易）', { name: petName }) as Word) : '面对面交易';
   kit.interactive(
     'host_pet',
     kit.fns(['trade', 'visit']),
-    // In small homes the visitor would hide it.
-    [small ? 0.95 : 0.4, 0, -0.2],
+    // Or the visitor would hide it.
+    [0.95, 0, -0.2],
     (place) => hostPet(kit, place, petColor(owner, UNKNOWN_PET)),
     { text: trade, plate: 1.5, title: true },
   );

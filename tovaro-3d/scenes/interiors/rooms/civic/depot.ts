@@ -13,6 +13,7 @@ import { tileHash } from '../../../../core/random.ts';
 import { T } from '../../../../services/text/text.ts';
 import { hold, motes, sway, swingLantern, work } from '../../kit/effects.ts';
 import type { RoomBuilder, RoomKit } from '../../kit/kit.ts';
+import { afterDark } from '../../kit/sky.ts';
 import { ox } from './ox.ts';
 
 const SIZE = { W: 14, D: 10, H: 6.5 };
@@ -51,15 +52,16 @@ function shelfUnit(place: Place, seed: number): void {
 /** Beyond it the road leads out to the fields. */
 function backDoor(kit: RoomKit): void {
   const wall = kit.room.at([0, 0, -SIZE.D / 2 + 0.1]);
-  wall.box([0, 1.8, 0.03], [3, 3.6, 0.06], glow(0xffe8b8, 0.5));
+  const light = (colour: number, power: number) => glow(afterDark(colour, kit.night), power);
+  wall.box([0, 1.8, 0.03], [3, 3.6, 0.06], light(0xffe8b8, 0.5));
   for (const [x, w, h, colour] of [
     [-0.8, 1.4, 1, 0xd8c890],
     [0.75, 1.5, 1.3, 0xc8c488],
   ] as const)
-    wall.add(archTop(), [x, 1.5, 0.065], [w, h, 0.01], glow(colour, 0.4));
-  wall.box([0, 0.77, 0.07], [3, 1.54, 0.01], glow(0xb8c070, 0.35));
+    wall.add(archTop(), [x, 1.5, 0.065], [w, h, 0.01], light(colour, 0.4));
+  wall.box([0, 0.77, 0.07], [3, 1.54, 0.01], light(0xb8c070, 0.35));
   for (let i = 0; i < 8; i++)
-    wall.box([0.05 * i, 0.1 + 0.19 * i, 0.078], [1.5 - 0.18 * i, 0.2, 0.01], glow(0xf0dcae, 0.4));
+    wall.box([0.05 * i, 0.1 + 0.19 * i, 0.078], [1.5 - 0.18 * i, 0.2, 0.01], light(0xf0dcae, 0.4));
   for (const side of [-1, 1]) {
     wall.box([1.58 * side, 1.8, 0.12], [0.2, 3.6, 0.24], HALL.teakDark);
     const leaf = wall.at([1.66 * side, 0, 0.2], [0, 0.5 * side, 0]).at([0.34 * side, 0, 0]);
@@ -67,7 +69,7 @@ function backDoor(kit: RoomKit): void {
     for (const y of [0.5, 1.75, 3]) leaf.box([0, y, 0.04], [0.7, 0.12, 0.03], IRON);
   }
   wall.box([0, 3.7, 0.14], [3.6, 0.24, 0.3], HALL.teakDark);
-  kit.glow([0, 1.6, -SIZE.D / 2 + 0.7], 0.9, 2.2);
+  kit.glow([0, 1.6, -SIZE.D / 2 + 0.7], 0.9 * (1 - kit.night), 2.2);
   // The town's wheel of trade over the door.
   const wheel = wall.at([0, 4.85, 0.08]);
   wheel.add(U.torus, [0, 0, 0], [1.5, 1.5, 1], GOLD);
