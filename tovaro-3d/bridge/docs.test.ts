@@ -130,10 +130,12 @@ test('the town and the sea in the guide stand when they are copied', async () =>
   expect([steps.next().done, view.take('error')]).toEqual([true, []]);
 });
 
-test('the battles in the guide are fought as they are copied', () => {
+test('the battles in the guide are fought as they are copied', async () => {
   const steps = examples('### Battles', '### Looking inside');
   for (const ships of [0, 3]) {
     steps.next();
+    // The result comes when the steps have played.
+    await pass(10_000);
     const commands = view.calls('cmd').map(([command]) => command as Outside);
     const [open, told, end] = commands.splice(-3);
     const battle = readOpen(open!);

@@ -219,7 +219,7 @@ const FILLED: [name: keyof QuilMethods, full: unknown, empty?: unknown][] = [
   ['caravans', { routes: [{ id: 'r1', points: road }], caravans: [{ id: 'c1', route: 'r1' }] }, null],
   ['campSlots', { slots: [{ id: 's1', x: 5, y: 5 }] }, null],
   ['mines', { mines: [{ id: 'g1', x: 5, y: 5 }] }, []],
-  ['jobs', { jobs: [{ id: 'j1', x: 5, y: 5 }] }, []],
+  ['jobs', { jobs: [{ id: 'j1', x: 5, y: 5, mine: true }] }, []],
   ['legionBases', { bases: [{ id: 'b1' }] }, []],
   ['boats', [{ key: 'p2' }], []],
   ['navy', { fleet: { state: 'port' } }, null],
@@ -255,7 +255,7 @@ async function toldEverywhere(): Promise<string> {
     await pass(20);
     const { scene, given, calls } = view.scenes.at(-1)!;
     // The timers ask and tell besides, whenever they are due.
-    told.push({ scene, given, records: calls.filter(([name]) => /^set(?!Activity)/.test(name)) });
+    told.push({ scene, given, records: calls.filter(([name]) => /^set(?!Activity|Skew|Resting)/.test(name)) });
   }
   return JSON.stringify(told);
 }

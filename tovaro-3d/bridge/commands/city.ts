@@ -106,7 +106,7 @@ function leftOut(summary: Outside, old: CityModel): Partial<CityModel> {
 /** A city whose tiles have not come whole comes in chunks, whether its summary tells their size or not. */
 function inChunks(summary: Outside, old: CityModel | null): Outside {
   const city = record(summary.city);
-  const isWhole = old?.iso3 === city.iso3 && !old?.chunked;
+  const isWhole = city.tiles || (old?.iso3 === city.iso3 && !old?.chunked);
   return isWhole || numeric(city.chunkSize) ? summary : { ...summary, city: { ...city, chunkSize: CHUNK } };
 }
 

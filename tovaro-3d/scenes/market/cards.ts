@@ -13,6 +13,10 @@ interface Card {
 }
 
 const PER_STALL = 12;
+/** The edge of a picture, in metres. */
+const SIZE = 0.28;
+/** The counter's top. */
+const COUNTER = 0.945;
 /** How far pictures lean back. */
 const LEAN = -0.28;
 
@@ -33,11 +37,14 @@ interface Display {
   trays: Group;
 }
 
-/** Where the goods of a stall stand: two rows on its counter, and one on the shelf behind. */
+/**
+ * Where the goods of a stall stand: in rows that rise like steps, so that one looks over each at the next, and below the
+ * sign. The last row leaves the middle to whoever keeps the stall.
+ */
 function spotOf(k: number): readonly [x: number, y: number, z: number] {
-  const x = -0.72 + 0.48 * (k % 4);
-  const row = k >> 2;
-  return row < 2 ? [x, 0.95 + 0.04 * row, 0.5 - 0.36 * row] : [x, 1.6, -0.42];
+  const [column, row] = [k % 4, k >> 2];
+  const x = row < 2 ? -0.72 + 0.48 * column : (column < 2 ? -1 : 1) * (column % 3 ? 0.54 : 0.86);
+  return [x, 0.95 + 0.165 * row, 0.58 - 0.24 * row];
 }
 
 /** Null when the stalls have nothing to sell. */
@@ -55,9 +62,11 @@ function layOut(stalls: readonly PlacedStall[], { material, cellOf }: Pictures):
       const shape = new PlaneGeometry(1, 1);
       const uv = shape.getAttribute('uv');
       for (let i = 0; i < uv.count; i++) uv.setXY(i, u + uv.getX(i) * w, v + uv.getY(i) * h);
-      const centre = [x, y + 0.02 + 0.17 * Math.cos(LEAN), depth + 0.17 * Math.sin(LEAN)] as const;
-      at.add(shape, centre, [0.34, 0.34, 1], { material, tint: 0xffffff }, [LEAN, 0, 0]);
-      tray.box([x, y + 0.012, depth + 0.04], [0.4, 0.025, 0.24], 0x4a2614);
+      const up = SIZE / 2;
+      const centre = [x, y + 0.02 + up * Math.cos(LEAN), depth + up * Math.sin(LEAN)] as const;
+      at.add(shape, centre, [SIZE, SIZE, 1], { material, tint: 0xffffff }, [LEAN, 0, 0]);
+      const step = y + 0.025 - COUNTER;
+      tray.box([x, COUNTER + step / 2, depth + 0.02], [0.31, step, 0.22], 0x4a2614);
       cards.push({ stallId: s.id, itemId: item.itemId, listingId: item.listingId ?? null });
     });
   }

@@ -18,6 +18,8 @@ export interface BuiltLane {
   group: Group;
   /** What taps can meet: boxes of stalls and of the signs at the end, and the ground. */
   stalls: Object3D[];
+  /** The names over the stalls: what hangs behind them is not seen. */
+  signs: Object3D[];
   ways: Object3D[];
   ground: Object3D;
 }
@@ -58,18 +60,20 @@ export function* buildLane(
   for (const z of [9.2, zEnd - 0.6]) gate(place.at([0, 0, z]));
   signs.lane(place, lane, [0, 2.72, zEnd - 0.38]);
   for (const x of [-1.3, 1.3]) place.box([x, 3.2, zEnd - 0.4], [0.04, 0.24, 0.04], HALL.teakDark);
+  // One above the other in the middle, where no stall's sign hides them.
+  place.cyl([0, 0.95, zEnd - 0.36], [0.08, 1.9, 0.08], HALL.teakDark);
   const ways = neighbours(lane).map((next, i) => {
-    const x = i ? 1.05 : -1.05;
-    signs.way(place, next, i ? 1 : -1, [x, 1.5, zEnd - 0.3]);
-    place.cyl([x, 0.65, zEnd - 0.36], [0.08, 1.3, 0.08], HALL.teakDark);
-    place.box([x, 1.5, zEnd - 0.33], [1.78, 0.51, 0.03], HALL.teakDark);
-    const hit = touchBox([x, 1.4, zEnd - 0.3], [1.8, 0.9, 0.3]);
+    const y = i ? 1.3 : 1.75;
+    signs.way(place, next, i ? 1 : -1, [0, y, zEnd - 0.3]);
+    place.box([0, y, zEnd - 0.33], [1.38, 0.4, 0.03], HALL.teakDark);
+    const hit = touchBox([0, y, zEnd - 0.3], [1.6, 0.45, 0.3]);
     hit.userData.lane = next;
     return hit;
   });
 
   const vendors: Vendor[] = [];
   const stalls: Object3D[] = [];
+  const names: Object3D[] = [];
   for (const stall of placed) {
     yield;
     const at = [stall.side * ASIDE, 0, stall.z] as const;
@@ -85,15 +89,18 @@ export function* buildLane(
     const hit = touchBox([at[0], 1.2, at[2]], [2.2, 2.4, 1.6], yaw);
     hit.userData.stall = stall;
     stalls.push(hit);
+    const name = touchBox([0, 1.98, 1.33], [1.56, 0.39, 0.04], lean(stall));
+    name.applyMatrix4(new Matrix4().makeRotationY(yaw).setPosition(...at));
+    names.push(name);
   }
 
   const ground = touchBox([0, -0.05, (4 + zEnd) / 2], [12, 0.1, 14 - zEnd]);
   const built = yield* place.pieces.assemble();
   yield* shadeSoftly(built, glows);
-  const group = new Group().add(built, ground, ...ways, ...stalls);
+  const group = new Group().add(built, ground, ...ways, ...stalls, ...names);
   const people = vendorsMesh(vendors, low);
   if (people) group.add(people);
-  return { group, stalls, ways, ground };
+  return { group, stalls, signs: names, ways, ground };
 }
 
 function street(place: Place, zEnd: number): void {
@@ -197,6 +204,9 @@ function gate(gate: Place): void {
   gate.cone([0, 4.42, 0], [0.14, 0.5, 0.14], GOLD);
 }
 
+/** Every sign leans towards the entrance, to be read on the way in. */
+const lean = ({ side }: Pick<PlacedStall, 'side'>): number => side * 0.5;
+
 function buildStall(stall: Place, { s, side }: PlacedStall, colour: number, signs: Signs, low: boolean): void {
   const vacant = isVacant(s);
   const [cloth, stripe] = vacant ? [0x9a9488, 0xc8c0b0] : [colour, 0xf2ece0];
@@ -212,13 +222,12 @@ function buildStall(stall: Place, { s, side }: PlacedStall, colour: number, sign
     stall.box([-0.84 + 0.42 * k, 2.38, 0.05], [0.42, 0.04, 1.75], k % 2 ? stripe : cloth, [0.2, 0, 0]);
     stall.box([-0.84 + 0.42 * k, 2.12, 0.92], [0.4, 0.2, 0.02], k % 2 ? stripe : cloth);
   }
-  // Every sign leans towards the entrance, to be read on the way in.
-  const lean = side * 0.5;
-  signs.stall(stall, s, colour, [0, 1.98, 1.33], [1.56, 0.39], [0, lean, 0]);
-  stall.at([0, 1.98, 1.33], [0, lean, 0]).box([0, 0, -0.02], [1.56, 0.39, 0.03], HALL.teakDark);
+  const turn = lean({ side });
+  signs.stall(stall, s, colour, [0, 1.98, 1.33], [1.56, 0.39], [0, turn, 0]);
+  stall.at([0, 1.98, 1.33], [0, turn, 0]).box([0, 0, -0.02], [1.56, 0.39, 0.03], HALL.teakDark);
   for (const x of [-0.6, 0.6]) {
-    const end = 1.31 - x * Math.sin(lean);
-    stall.box([x * Math.cos(lean), 2.19, (0.9 + end) / 2], [0.03, 0.03, end - 0.9], HALL.teakDark);
+    const end = 1.31 - x * Math.sin(turn);
+    stall.box([x * Math.cos(turn), 2.19, (0.9 + end) / 2], [0.03, 0.03, end - 0.9], HALL.teakDark);
   }
   if (vacant) {
     stall.box([0, 0.97, 0.3], [1.9, 0.06, 0.8], 0xb0a898);

@@ -99,7 +99,7 @@ export function createSigns(): Signs {
     lane: (place, lane, p) => put(place, plate(nameOf(lane), '#7a1e14', '#f2d27a'), p, [3.2, 0.8]),
     way(place, lane, side, p) {
       const text = Tf('去{lane}', { lane: nameOf(lane) });
-      put(place, plate(side < 0 ? `← ${text}` : `${text} →`, '#f2e2b8', '#5a2a10'), p, [1.7, 0.43]);
+      put(place, plate(side < 0 ? `← ${text}` : `${text} →`, '#f2e2b8', '#5a2a10'), p, [1.3, 0.33]);
     },
     dispose() {
       atlas.dispose();

@@ -12,7 +12,9 @@ export function tap(ctx: MarketContext, event: PointerEvent): void {
   const { stage, opts, cards, built, layout, focus, target } = ctx;
   if (!built) return;
   const ray = aim(stage.canvas, stage.camera, event);
+  ray.far = ray.intersectObjects(built.signs)[0]?.distance ?? Number.POSITIVE_INFINITY;
   const card = cards.hit(ray);
+  ray.far = Number.POSITIVE_INFINITY;
   if (card) {
     if (card.stallId !== focus) setFocus(ctx, card.stallId);
     opts.onMarket?.({ type: 'stallItem', ...card });
