@@ -32,7 +32,7 @@ const INTERRUPTING: ReadonlySet<CommandName> = new Set([
   'shipyard',
 ]);
 
-/** What happens in the town waits for one that is built with the next frame. */
+/** What happens in the town waits for one that is built with the next frame, as rites wait for the temple. */
 const IN_TOWN: ReadonlySet<CommandName> = new Set([
   'camera',
   'flyToXY',
@@ -77,7 +77,7 @@ function handle(s: BridgeState, message: BridgeMessage): void {
     return;
   }
   if (INTERRUPTING.has(type!)) s.auto.interruptedAt = performance.now();
-  if (s.switching.buildWaits && s.mode === 'world' && IN_TOWN.has(type!))
-    s.switching.waiting.push(() => command(s, data as never));
+  const waits = s.mode === 'world' ? IN_TOWN.has(type!) : s.mode === 'temple' && type === 'play';
+  if (s.switching.buildWaits && waits) s.switching.waiting.push(() => command(s, data as never));
   else command(s, data as never);
 }

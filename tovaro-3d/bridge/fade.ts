@@ -8,6 +8,8 @@ const LEAST_FRAMES = 12;
 const LONGEST_MS = 5000;
 /** A scene that never comes to stand may not keep its player out. */
 const PATIENCE_MS = 60_000;
+/** A longer gap between two looks is a rest. */
+const LONGEST_FRAME_MS = 2000;
 const FADE_MS = 350;
 const STYLE_ID = 'quil-fade-css';
 
@@ -32,8 +34,14 @@ export function fadeOut(element: HTMLElement): void {
   setTimeout(() => element.remove(), FADE_MS + 50);
 }
 
-/** `isBuilding` tells whether the scene under it is still to come. */
-export function sceneFade(root: HTMLElement, isBuilding: () => boolean, title = '', subtitle = ''): void {
+/** What goes on under a card. */
+interface Doing {
+  /** Whether the scene is still to come. */
+  isBuilding(): boolean;
+  isPaused(): boolean;
+}
+
+export function sceneFade(root: HTMLElement, doing: Doing, title = '', subtitle = ''): HTMLElement {
   const card = document.createElement('div');
   set(card.style, {
     display: 'grid',
@@ -54,12 +62,25 @@ export function sceneFade(root: HTMLElement, isBuilding: () => boolean, title = 
   if (subtitle) line(card, subtitle, { letterSpacing: '3px', opacity: '0.8' });
   card.append(dots());
   overRoot(root, card, 50);
-  liftWhenSeen(root, card, isBuilding);
+  liftWhenSeen(root, card, doing);
+  return card;
+}
+
+/** How long the player has been looking, in ms: nobody does while the page or the phone rests. */
+export function watchTime(isPaused: () => boolean): () => number {
+  let passed = 0;
+  let last = performance.now();
+  return () => {
+    const now = performance.now();
+    if (!isPaused() && !document.hidden) passed += Math.min(now - last, LONGEST_FRAME_MS);
+    last = now;
+    return passed;
+  };
 }
 
 /** Lifts the card once there is something to see under it. */
-function liftWhenSeen(root: HTMLElement, card: HTMLElement, isBuilding: () => boolean): void {
-  const start = performance.now();
+function liftWhenSeen(root: HTMLElement, card: HTMLElement, { isBuilding, isPaused }: Doing): void {
+  const watched = watchTime(isPaused);
   let frames = 0;
   const frame = () => {
     if (!card.isConnected) return;
@@ -69,7 +90,7 @@ function liftWhenSeen(root: HTMLElement, card: HTMLElement, isBuilding: () => bo
     if (renderer) warmStep(renderer, 8);
     const hidden = renderer?.domElement.style.opacity === '0';
     const early = frames < LEAST_FRAMES || warmPending() || hidden;
-    const passed = performance.now() - start;
+    const passed = watched();
     if ((early && passed < LONGEST_MS) || (isBuilding() && passed < PATIENCE_MS)) requestAnimationFrame(frame);
     else fadeOut(card);
   };

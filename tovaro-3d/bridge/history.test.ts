@@ -76,6 +76,14 @@ test.each(Object.entries(TRIPS))('the town is the same after %s', async (_, trip
   expect(await afterwards(enter(), tell(0), tell(1), trip)).toEqual(await afterwards(enter(), tell(0), tell(1)));
 });
 
+test('records may come in any order, and twice', async () => {
+  const backwards: Act = (quil) => {
+    for (const [name, [record]] of Object.entries(TOLD).reverse())
+      for (const method of [name, name] as (keyof typeof TOLD)[]) quil[method](record as never);
+  };
+  expect(await afterwards(enter(), backwards)).toEqual(await afterwards(enter(), tell(0)));
+});
+
 test('the next city, its sea and its market show nothing of the last one', async () => {
   const moved = tell(0, (stays) => stays);
   expect(await afterwards(enter(), tell(0), enter('MMR'))).toEqual(await afterwards(enter('MMR'), moved));

@@ -10,7 +10,7 @@ import { sndZone } from './flow/zone.ts';
 import { restartCounters } from './quality/auto.ts';
 import { coverWith, uncoverWhenReady } from './quality/cover.ts';
 import { err, send } from './report.ts';
-import type { BridgeState } from './state.ts';
+import { type BridgeState, liveScene } from './state.ts';
 
 /** Between these, taking down and building up are too much for one frame. */
 const HEAVY: ReadonlySet<Mode> = new Set(['world', 'room', 'temple']);
@@ -71,7 +71,8 @@ function cover(s: BridgeState, prev: Mode, inside?: string | null): void {
   const building = s.town.city?.officials.find(({ id }) => id === inside);
   const title = mode === 'room' || mode === 'temple' ? localName(building?.name) : '';
   const words = mode === 'world' && prev === 'world' ? '' : T(WORDS[mode]);
-  sceneFade(s.root, () => s.mode === mode && s.live[mode]?.isBuilding?.() === true, title, words);
+  const isBuilding = () => s.mode === mode && s.live[mode]?.isBuilding?.() === true;
+  s.switching.card = sceneFade(s.root, { isBuilding, isPaused: () => s.settings.paused }, title, words);
 }
 
 /** Gives the function that lets the next scene look where this one does. */
@@ -96,12 +97,13 @@ export function rebuild(s: BridgeState, keepPicture = true): void {
     return;
   }
   const lookOn = keepView(s);
-  const picture = keepPicture && s.live.world?.snapshot();
+  // Behind the door's card there is no picture worth keeping yet.
+  const picture = keepPicture && !s.switching.card?.isConnected && s.live.world?.snapshot();
   clear(s);
   if (picture) coverWith(s, picture);
   ensureScene(s);
   if (picture) uncoverWhenReady(s);
-  else if (s.mode === 'room' || s.mode === 'temple') cover(s, s.mode, s.indoors.room?.id);
+  else if (liveScene(s)) cover(s, s.mode, s.indoors.room?.id);
   lookOn();
 }
 

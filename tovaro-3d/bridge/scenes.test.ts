@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest';
 import type { CitySceneOptions } from '../scenes/city/api.ts';
-import type { RoomSceneOptions } from '../scenes/interiors/api.ts';
+import type { RoomScene, RoomSceneOptions } from '../scenes/interiors/api.ts';
 import type { MarketStreetOptions } from '../scenes/market/api.ts';
 import type { ShipyardOptions } from '../scenes/showcase/api.ts';
 import { sharedRenderer } from '../services/gl/renderer.ts';
+import { createQuil } from './quil.ts';
+import { type Recording, standIns } from './test-scenes.ts';
 import { citySummary, freshViews, pass, view } from './test-view.ts';
 
 const built = () => view.scenes.map(({ scene }) => scene);
@@ -48,6 +50,29 @@ test('a home stands as it was when it is rebuilt while being furnished', async (
   quil.room({ ...home, level: 3 });
   expect(calls('furnish')).toEqual([]);
   quil.setLang('zh');
+});
+
+test('what the pet is to say in a room is said once, in the one that comes to stand', async () => {
+  const scenes: Recording[] = [];
+  let isSeen = false;
+  const makers = standIns((scene) => scenes.push(scene));
+  const slow = (room: RoomScene) =>
+    new Proxy(room, {
+      get: (target, name) => (name === 'whenSeen' && !isSeen ? () => {} : Reflect.get(target, name)),
+    });
+  const quil = createQuil(view.root, () => {}, {
+    ...makers,
+    createRoomScene: (...given) => slow(makers.createRoomScene(...given)!),
+  });
+  quil.init({ quality: 'medium', ...citySummary() });
+  quil.room({ kind: 'shop', id: 's' });
+  await pass(20);
+  quil.petSay('Sawasdee!');
+  isSeen = true;
+  for (const tier of ['low', 'high'] as const) quil.setQuality(tier);
+  const said = scenes.map(({ calls }) => calls.filter(([name]) => name === 'petBubble').length);
+  expect(said).toEqual([0, 0, 1, 0]);
+  quil.dispose();
 });
 
 test('night falls behind the windows once, and not while the player furnishes', async () => {
@@ -237,6 +262,7 @@ test('another tier and a lost GPU leave the view where it was', async () => {
   const before = view.scenes.length;
   canvas.dispatchEvent(new Event('webglcontextrestored'));
   expect(built().slice(before)).toEqual(['shipyard']);
+  expect(view.root.querySelector('[role=status]')?.textContent).toBe('正在进船厂…');
   quil.shipyard({ op: 'close' });
   expect(built().at(-1)).toBe('world');
 

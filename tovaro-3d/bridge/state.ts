@@ -64,6 +64,8 @@ const newSwitching = () => ({
   waiting: [] as (() => void)[],
   /** The tier in which the scene on screen was built. */
   tier: null as Quality | null,
+  /** What hides the scene since it was opened. */
+  card: null as HTMLElement | null,
   /** The city's last picture, and the timer that looks whether the city stands behind it. */
   cover: null as HTMLElement | null,
   coverTimer: 0,
@@ -110,6 +112,9 @@ const newSent = () => ({
   marches: '',
   marchesAt: 0,
   campAt: 0,
+  /** The chart that was last asked for, for the own pet's voyage. */
+  sea: '',
+  seaAt: 0,
   minesAt: 0,
   jobsAt: 0,
   /** Chunk key → when it was last asked for. */

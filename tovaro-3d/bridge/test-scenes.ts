@@ -46,7 +46,8 @@ export function standIns(keep: (recording: Recording) => void): SceneFactories {
     };
 
   const isCustom = () => false;
-  const whenBuilt = (act: () => void) => act();
+  const now = (act: () => void) => act();
+  const waits = { whenBuilt: now, whenSeen: now };
   const camera = { isCustom, following: () => true, perfStats: () => ({ chunks: 4 }) };
   const view = { follow: true, x: 0, y: 0, yaw: 0, pitch: 0.65, dist: 15 };
   const kept = { focus: 'p2', touched: true } as KeptCamera;
@@ -71,11 +72,11 @@ export function standIns(keep: (recording: Recording) => void): SceneFactories {
     createRoomScene: make<RoomScene>('room', '#a98361', {
       isCustom,
       keepView,
-      whenBuilt,
+      ...waits,
       triangles: () => 0,
       work: () => ({}),
     }),
-    createMarketStreet: make<MarketStreet>('market', '#c99b62', { isCustom, keepView, whenBuilt, triangles: () => 0 }),
+    createMarketStreet: make<MarketStreet>('market', '#c99b62', { isCustom, keepView, ...waits, triangles: () => 0 }),
     createWarScene: make<WarScene>('war', '#7c8c5c', { isCustom }),
     createShipyard: make<Shipyard>('shipyard', '#7fb0c2', { isCustom }),
     renderPortrait: (_renderer, _look, color, size) => disc(petColor({ color }, 0xf2a3b8), size),

@@ -61,6 +61,23 @@ test('the view goes where the own pet goes, and is the player’s while it stays
       stay,
     ),
   ).toEqual(['world', 'sea', 'world', 'hall']);
+  // The chart that its voyage needs may come when it is home again; the next one is the player's wish.
+  view.take('needSea');
+  const lao = { sea: { ...chart.sea, scene: 'LAO~sea' } };
+  expect(
+    await places(
+      () => [petAt({ scene: 'LAO~sea' }), petAt({ scene: 'LAO~sea' })],
+      () => petAt({}),
+      () => quil.sea(lao),
+      () => quil.sea(lao),
+      () => quil.sea(),
+      () => quil.sea(chart),
+      sailing,
+      () => petAt({}),
+      stay,
+    ),
+  ).toEqual(['hall', 'world', 'world', 'sea', 'world', 'sea', 'sea', 'world', 'hall']);
+  expect(view.take('needSea')).toHaveLength(1);
   // Who begins anew is brought to the pet.
   expect(await places(leave, () => quil.init(summary()), stay)).toEqual(['world', 'world', 'hall']);
 });
@@ -98,6 +115,13 @@ test('what is asked of the town in the frame before it stands is done there', as
   quil.room();
   await pass(50);
   expect([take('flyTo'), calls('centerOn')]).toEqual([[], []]);
+
+  petAt({ inside: 'wat' });
+  quil.play({ action: 'incense', id: 'r1' });
+  expect(take('animDone')).toEqual([]);
+  await pass(50);
+  expect(calls('play')).toEqual([['incense', 'r1', 'incense']]);
+  expect(calls('setState')).toMatchObject([[{ incense: 1 }]]);
 });
 
 test('what the town knows of pets and houses outlives its scenes', async () => {
@@ -133,6 +157,10 @@ test('a journey builds the new town only, and a list of pets is divided between 
   quil.pets([{ key: 'a', pos: { x: 5, y: 5 } }, { key: 'p', pos: { x: 6, y: 5 } }, sailor]);
   petAt({});
   expect(calls('setOthers').at(-1)).toMatchObject([[{ key: 'a' }]]);
+  // What was asked in the last city may be answered in this one.
+  const told = calls('setOthers').length;
+  quil.pets([{ key: 'b', pos: { x: 5, y: 5, scene: 'THA' } }]);
+  expect(calls('setOthers').length).toBe(told);
   quil.sea({ sea: { scene: 'MMR~sea', width: 512, height: 512 } });
   expect(calls('setPets')).toMatchObject([[[{ key: 's' }]]]);
   quil.pets([]);

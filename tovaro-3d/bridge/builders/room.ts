@@ -1,7 +1,7 @@
 /** Interiors, and the market street that stands in their place. */
 
 import { record, text } from '../../core/outside.ts';
-import type { Guest } from '../../scenes/interiors/api.ts';
+import type { Guest, RoomScene } from '../../scenes/interiors/api.ts';
 import { isResting } from '../../scenes/interiors/rooms.ts';
 import { localName } from '../../services/text/text.ts';
 import { night } from '../flow/night.ts';
@@ -55,7 +55,14 @@ export function buildRoom(s: BridgeState): void {
   room.setResting(isResting(s.pets.me?.pet?.task, serverNow(s)));
   if (s.settings.paused) room.setPaused(true);
   replayFurnishing(s, room);
-  for (const tell of s.indoors.waiting.splice(0)) tell(room);
+  tellWaiting(s, room);
+}
+
+/** What the pet is to say and do here. */
+export function tellWaiting(s: BridgeState, room: RoomScene): void {
+  room.whenSeen(() => {
+    for (const tell of s.indoors.waiting.splice(0)) tell(room);
+  });
 }
 
 /** The other pets that are in the open building. */

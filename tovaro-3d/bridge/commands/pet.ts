@@ -4,6 +4,7 @@ import { finite, lookup, numeric, text, type Unread } from '../../core/outside.t
 import type { AudioCommand, PlayCommand } from '../../messages.ts';
 import type { LevelUp } from '../../scenes/city/api.ts';
 import type { RoomScene } from '../../scenes/interiors/api.ts';
+import { tellWaiting } from '../builders/room.ts';
 import { portrait } from '../portrait.ts';
 import { done, err, send } from '../report.ts';
 import { withOffering } from '../rooms/offerings.ts';
@@ -70,10 +71,11 @@ export const petCommands = {
   },
 };
 
-/** What the pet does in a room that is still being built waits for it. */
+/** What the pet does in a room waits until one sees it, also when another tier or language begins the room anew. */
 function tellRoom(s: BridgeState, tell: (room: RoomScene) => void): void {
-  if (s.live.room) tell(s.live.room);
-  else if (s.mode === 'room') s.indoors.waiting.push(tell);
+  if (s.mode !== 'room') return;
+  s.indoors.waiting.push(tell);
+  if (s.live.room) tellWaiting(s, s.live.room);
 }
 
 function targetOf({ target }: Play): string {

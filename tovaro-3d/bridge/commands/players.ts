@@ -1,6 +1,7 @@
 /** The own pet and the others. Where the own pet goes, the view follows: to sea, into the temple, into rooms. */
 
 import { isRecord, list, record, text } from '../../core/outside.ts';
+import { set } from '../../core/set.ts';
 import { normMe, normPet, posAt } from '../../model/pets.ts';
 import type { MePet, MeRecord, OfficialBuilding, PetRecord } from '../../model/types.ts';
 import { hasRoom, isResting, roomKindOf } from '../../scenes/interiors/rooms.ts';
@@ -11,10 +12,12 @@ import { clear, keepView, switchMode } from '../modes.ts';
 import { later, need, send } from '../report.ts';
 import { openRoom, withSoon } from '../rooms/open.ts';
 import type { BridgeState } from '../state.ts';
-import { clock, serverNow } from '../time.ts';
+import { clock, due, serverNow } from '../time.ts';
 
 /** More than this would only keep the page from drawing. */
 const MOST_PETS = 3000;
+/** Before a chart is asked for again. */
+const SEA_RETRY_MS = 10_000;
 
 export const playerCommands = {
   me(s: BridgeState, data: unknown): void {
@@ -38,7 +41,10 @@ export const playerCommands = {
     const found = Array.isArray(data) ? data : data === null ? [] : source.pets;
     need(Array.isArray(found), 'pets');
     if (!s.town.external) clock(s, source.serverNow);
-    const pets = list(found, MOST_PETS).filter(isRecord).map(normPet);
+    const all = list(found, MOST_PETS).filter(isRecord).map(normPet);
+    const pets = all.filter(({ pos }) => !isAbroad(s, pos.scene ?? source.scene));
+    // An answer that comes after a journey tells nothing of this city.
+    if (isAbroad(s, source.scene) || (all.length > 0 && pets.length === 0)) return;
     const sails = ({ pos }: PetRecord) => atSea(pos.scene ?? source.scene);
     const afloat = pets.filter(sails);
     const ashore = pets.filter((pet) => !sails(pet));
@@ -99,6 +105,12 @@ function whereItWas(s: BridgeState, me: MeRecord): MeRecord {
 
 function atSea(scene: unknown): boolean {
   return text(scene).endsWith('~sea');
+}
+
+/** Whether a pet's place names a city by its code, and neither this one nor that of the open chart. */
+function isAbroad({ town, sea }: BridgeState, scene: unknown): boolean {
+  const [city = ''] = text(scene).split('~');
+  return town.city !== null && /^[A-Z]{3}$/.test(city) && city !== town.city.iso3 && city !== sea.summary?.iso3;
 }
 
 /** A pet that has risen since its last record celebrates, in town. */
@@ -167,7 +179,7 @@ function followOwnPet(s: BridgeState, { pet }: MeRecord): void {
     s.sea.followed = false;
     s.pets.followed = undefined;
     switchMode(s, 'world', undefined, true);
-  } else if (s.settings.autoInterior && (inside !== s.pets.followed || isLeftBehind(s, inside)))
+  } else if (s.settings.autoInterior && !isAbroad(s, scene) && (inside !== s.pets.followed || isLeftBehind(s, inside)))
     enterWithPet(s, inside);
 }
 
@@ -178,9 +190,17 @@ function isLeftBehind(s: BridgeState, inside: string | null): boolean {
 
 function sailWithPet(s: BridgeState, scene: string): void {
   const { sea, pets, settings } = s;
-  if (s.mode === 'sea' && sea.summary?.scene === scene) pets.followed = scene;
+  if (s.mode === 'sea' && sea.summary?.scene === scene) {
+    // One that sails out onto an open chart leads home from there, too: hosts tell of chart and pet in either order.
+    sea.followed ||= settings.autoInterior && scene !== pets.followed;
+    pets.followed = scene;
+  }
   if (!settings.autoInterior || scene === pets.followed || (s.mode === 'sea' && !sea.followed)) return;
   if (sea.summary?.scene !== scene) {
+    const now = Date.now();
+    // Each answer would open the chart again, also for a player who has left it by then.
+    if (scene === s.sent.sea && !due(s.sent.seaAt, now, SEA_RETRY_MS)) return;
+    set(s.sent, { sea: scene, seaAt: now });
     send(s, { type: 'needSea', iso3: scene.split('~')[0]!, scene });
     return;
   }

@@ -9,8 +9,11 @@ import { rebuild, switchMode } from '../modes.ts';
 import { newSea, type Stamped } from '../records.ts';
 import { err, need } from '../report.ts';
 import type { BridgeState } from '../state.ts';
-import { clock } from '../time.ts';
+import { clock, due } from '../time.ts';
 import { takeRecord } from '../town-records.ts';
+
+/** A chart that comes later than this after it was asked for is one that the host opens by itself. */
+const LATE_MS = 30_000;
 
 export function takeSeaSummary(s: BridgeState, summary: Outside): void {
   clock(s, summary.serverNow);
@@ -30,6 +33,11 @@ export function takeSeaSummary(s: BridgeState, summary: Outside): void {
   s.sea.summary = chart;
   if (changed) s.sea.chunks.clear();
   const open = s.live.sea !== undefined;
+  const withPet = s.pets.me?.pet?.pos?.scene === chart.scene;
+  const asked = s.sent.sea === chart.scene && !due(s.sent.seaAt, Date.now(), LATE_MS);
+  s.sent.sea = '';
+  // The own pet has come home before the answer did.
+  if (asked && !withPet && !open) return;
   if (changed || !open) switchMode(s, 'sea', undefined, true);
   // What grows on the islands is told with the whole chart, each time that something is felled.
   else if (sameData({ ...chart, nodes: [] }, { ...before, nodes: [] })) {
@@ -38,7 +46,6 @@ export function takeSeaSummary(s: BridgeState, summary: Outside): void {
   // A zone that opens or an island that has been found changes what stands in many places.
   else rebuild(s);
   // A chart that comes for the own pet's voyage closes with it; one that the host opened on its own stays.
-  const withPet = s.pets.me?.pet?.pos?.scene === chart.scene;
   s.sea.followed = open ? followed : s.settings.autoInterior && withPet;
   if (withPet) s.pets.followed = chart.scene;
 }

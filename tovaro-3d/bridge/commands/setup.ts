@@ -33,6 +33,7 @@ export const setupCommands = {
     if (given.debugTools === true) settings.debugTools = true;
     settings.myKey = text(given.myKey) || settings.myKey;
     s.pets.followed = undefined;
+    s.sent.sea = '';
 
     // A sea summary follows and opens the chart; a battle goes on until it is closed.
     if ((given.sea && !given.city) || s.live.war) return;

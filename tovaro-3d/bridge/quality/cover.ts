@@ -1,6 +1,6 @@
 /** The last picture of the city stays on screen while the city is rebuilt behind it. */
 
-import { fadeOut, overRoot } from '../fade.ts';
+import { fadeOut, overRoot, watchTime } from '../fade.ts';
 import type { BridgeState } from '../state.ts';
 
 const POLL_MS = 100;
@@ -22,12 +22,12 @@ export function coverWith(s: BridgeState, picture: string): void {
 
 export function uncoverWhenReady(s: BridgeState): void {
   clearInterval(s.switching.coverTimer);
-  const start = performance.now();
+  const watched = watchTime(() => s.settings.paused);
   let readyAt = Number.POSITIVE_INFINITY;
   s.switching.coverTimer = window.setInterval(() => {
-    const now = performance.now();
+    const now = watched();
     const built = Number(s.live.world?.perfStats().chunks) >= ENOUGH_CHUNKS;
-    if (built || now - start >= LONGEST_MS) readyAt = Math.min(readyAt, now);
+    if (built || now >= LONGEST_MS) readyAt = Math.min(readyAt, now);
     if (now - readyAt < SETTLE_MS) return;
     clearInterval(s.switching.coverTimer);
     if (s.switching.cover) fadeOut(s.switching.cover);

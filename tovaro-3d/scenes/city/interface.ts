@@ -92,8 +92,8 @@ export function createInterface(ctx: CityContext, parts: CityParts): CityScene {
     setMarker: parts.marks.setMarker,
     play: parts.actions.play,
     floatText: parts.actions.floatText,
-    petReact: (kind, { ms }) => layers.reactor.react(kind, ms),
-    petBubble: (text, ms) => layers.reactor.say(text, ms),
+    petReact: (kind, { ms }) => whenDrawn(ctx, () => layers.reactor.react(kind, ms)),
+    petBubble: (text, ms) => whenDrawn(ctx, () => layers.reactor.say(text, ms)),
     gain: (items) =>
       whenDrawn(ctx, () => {
         const own = ctx.pets.get('__me');

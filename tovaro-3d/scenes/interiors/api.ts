@@ -54,6 +54,8 @@ export interface RoomSceneOptions extends SceneReports, SceneSettings {
 export interface RoomScene extends SceneApi, ViewKeeper {
   /** Does it now, or when the room stands. */
   whenBuilt(act: () => void): void;
+  /** Does it now, or with the first picture. */
+  whenSeen(act: () => void): void;
   setViewport(insets: ViewInsets): void;
   setPaused(paused: boolean): void;
   setGuests(guests: Guest[]): void;

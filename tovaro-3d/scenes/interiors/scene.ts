@@ -146,6 +146,7 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
     isCustom: stage.isCustom,
     isBuilding: stage.isBuilding,
     whenBuilt: stage.whenBuilt,
+    whenSeen: stage.whenSeen,
     setViewport: stage.setViewport,
     setPaused: stage.setPaused,
     setGuests: later(({ guests }, list: Guest[]) => guests.set(list)),

@@ -119,7 +119,7 @@ export function createMarketStreet(
     ]);
   });
 
-  const { keepView, resumeView } = createViewKeeper(stage, () => ({ orbit, pet: pet.group }));
+  const { keepView, resumeView } = createViewKeeper(stage, () => ctx.built && { orbit, pet: pet.group });
   return {
     keepView,
     resumeView(kept) {
@@ -134,6 +134,7 @@ export function createMarketStreet(
     isCustom: stage.isCustom,
     isBuilding: stage.isBuilding,
     whenBuilt: stage.whenBuilt,
+    whenSeen: stage.whenSeen,
     setViewport: stage.setViewport,
     setPaused: stage.setPaused,
     setGuests() {},

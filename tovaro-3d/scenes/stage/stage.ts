@@ -64,6 +64,8 @@ export interface Stage {
   build(begin: () => Generator<void>): void;
   /** Does what the host asks for, once there is a scene to do it with. */
   whenBuilt(act: () => void): void;
+  /** Does it now, or with the first picture: what lasts a moment only would have passed before anybody looks. */
+  whenSeen(act: () => void): void;
   /** Whether the first picture is still to come. */
   isBuilding(): boolean;
   /**
@@ -114,6 +116,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
   let gestures: Gestures | undefined;
   let hidden = false;
   let readyAt = 0;
+  const awaited: (() => void)[] = [];
   let inside = false;
   let size = '';
   let lazy = false;
@@ -169,6 +172,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
     readyAt = performance.now();
     poked = true;
     revealScene(renderer!, options.fade);
+    for (const act of awaited.splice(0)) guard.run('command', act);
   }
 
   return {
@@ -195,8 +199,12 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
     build: (begin) => portions.build(begin),
     whenBuilt(act) {
       if (!portions.pending) act();
-      // One that fails may not keep back the next.
-      else portions.whenBuilt(() => guard.run('command', act));
+      // One that fails may not keep back the next, and none follows one that has made the host leave.
+      else portions.whenBuilt(() => signal.aborted || guard.run('command', act));
+    },
+    whenSeen(act) {
+      if (readyAt > 0) act();
+      else awaited.push(act);
     },
     isBuilding: () => readyAt === 0 && (steps !== null || portions.pending),
     open(all, prepare) {

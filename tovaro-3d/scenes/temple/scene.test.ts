@@ -21,6 +21,12 @@ test('every rite is reported once, also those the hall does not know', async () 
     ['temple', 'perform', 'a2'],
   ]);
   temple.dispose();
+
+  // The host never waits for one that closes before it stands.
+  const left = createTempleScene(el, { onAnimDone, reduced: true })!;
+  left.play('candle', 'a3');
+  left.dispose();
+  expect(onAnimDone).toHaveBeenLastCalledWith('temple', 'candle', 'a3');
   el.remove();
 });
 

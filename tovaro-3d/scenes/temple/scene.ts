@@ -96,6 +96,8 @@ export function createTempleScene(el: HTMLElement, options: TempleSceneOptions =
   /** Null until the hall stands. */
   let hall: (Seen & { offerings: Offerings; rites: Rites }) | null = null;
   const owned: { dispose(): void }[] = [];
+  /** Answers to rites that the hall is not ready for. */
+  const unheld = new Set<() => void>();
   const figure = loadBakedBuddha();
 
   stage.build(function* () {
@@ -181,9 +183,17 @@ export function createTempleScene(el: HTMLElement, options: TempleSceneOptions =
     setPaused: stage.setPaused,
     setState: (next) => stage.whenBuilt(() => hall?.offerings.lay(readState(next), hall.rites.takeFlower())),
     play(action, id, report = action) {
-      stage.whenBuilt(() => hall?.rites.play(action, () => options.onAnimDone?.('temple', report, id)));
+      const done = () => options.onAnimDone?.('temple', report, id);
+      unheld.add(done);
+      stage.whenBuilt(() => {
+        unheld.delete(done);
+        if (hall) hall.rites.play(action, done);
+        else done();
+      });
     },
     dispose() {
+      // The host never waits for a rite of a hall that is gone.
+      for (const done of unheld) done();
       for (const one of owned) one.dispose();
       stage.dispose();
     },
