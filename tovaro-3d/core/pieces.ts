@@ -203,7 +203,7 @@ export class Pieces {
     const reach = (r: number) =>
       Math.abs(m[r]!) * half[0] + Math.abs(m[r + 4]!) * half[1] + Math.abs(m[r + 8]!) * half[2];
     const [y, h] = [centre(1), reach(1)];
-    if (y + h < 1.2 || y - h > 5) return;
+    if (y + h < 1.2) return;
     const [x, w, z, d] = [centre(0), reach(0), centre(2), reach(2)];
     if (2 * Math.max(w, d) > 30 || 2 * Math.min(w, d) < 0.9) return;
     this.target.occluders.push(x - w - MARGIN, y - h, z - d - MARGIN, x + w + MARGIN, y + h + MARGIN, z + d + MARGIN);

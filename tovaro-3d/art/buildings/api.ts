@@ -60,8 +60,6 @@ export interface WallKit {
   /** One plain mesh of the same for views from afar. */
   buildLite(city: CityModel, tileAt: TileAt, x0: number, y0: number, x1: number, y1: number): Object3D | null;
   update(seconds: number, night: number): void;
-  /** A hole in gatehouses around a pet that walks through. */
-  setHole(x: number, z: number, radius: number, on: boolean): void;
   dispose(): void;
 }
 

@@ -9,8 +9,9 @@
 
 import { Color, MeshLambertMaterial } from 'three';
 import { shared } from '../../core/dispose.ts';
-import { hook, inject } from '../../core/material.ts';
+import { copyMaterial, hook, inject } from '../../core/material.ts';
 import { type Joins, plainMaterial } from '../../core/pieces.ts';
+import { opening } from './opening.ts';
 
 export const nightGlow = shared(
   new MeshLambertMaterial({
@@ -65,6 +66,9 @@ export const townMaterial = hook(
     );
   },
 );
+
+/** The same where it has to open before whoever is followed. */
+export const openTownMaterial = opening(shared(copyMaterial(townMaterial)));
 
 export const townJoins: Joins = new Map([
   [plainMaterial, { into: townMaterial }],

@@ -1,6 +1,7 @@
 /** What a tap means: one ray, the layers asked in a fixed order, blocked ground moved to where a pet can stand. */
 
 import { Box3, type InstancedMesh, type Intersection, Matrix4, type Object3D, Plane, Raycaster, Vector3 } from 'three';
+import { isOpenAt } from '../../art/kit/opening.ts';
 import type { Point } from '../../core/motion.ts';
 import { type MeshTags, tagsOf } from '../../model/chunk-site.ts';
 import { idOf, pickTile } from '../../model/pick-tile.ts';
@@ -75,6 +76,12 @@ function hasVanished({ object, instanceId }: Intersection): boolean {
   return isCut(m[12]!, m[14]!, m[5]!);
 }
 
+/** Whoever taps through what has opened before the own pet means what shows there. */
+function isOpen({ object, point }: Intersection): boolean {
+  const { merged, ground } = tagsOf(object);
+  return merged === true && !ground && isOpenAt(point);
+}
+
 export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
   const ray = new Raycaster();
   const { layers, opts } = ctx;
@@ -86,7 +93,9 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
 
   function things(): Intersection[] {
     const groups = [...ctx.chunks.values()].map((chunk) => chunk.group);
-    met ??= ray.intersectObjects(groups, true).filter((hit) => hit.object.type !== 'Sprite' && !hasVanished(hit));
+    met ??= ray
+      .intersectObjects(groups, true)
+      .filter((hit) => hit.object.type !== 'Sprite' && !hasVanished(hit) && !isOpen(hit));
     return met;
   }
 

@@ -9,7 +9,6 @@ import { pvpOfOwner } from './lookups.ts';
 import { tagRects } from './pets/tags.ts';
 import { FOV } from './settings.ts';
 
-const HOLE_RADIUS = 2.4;
 const RAID_MS = 1000;
 
 /** Whatever turns, waves or walks in a chunk by itself; what keeps failing there stands still. */
@@ -60,22 +59,9 @@ export function updateEnvironment(ctx: CityContext, dt: number): void {
   });
 }
 
-/** The gatehouse opens up around a pet that walks through it, or the head of an army. */
-function gateHole(ctx: CityContext): void {
-  const { followMarch, follow, focus } = ctx.cam;
-  const pet = followMarch ? undefined : ctx.pets.get(focus ?? '__me');
-  const { walls } = ctx.layers;
-  const { x, z } = pet ? pet.group.position : ctx.target;
-  let gate = false;
-  for (let dy = -2; dy <= 2 && !gate; dy++)
-    for (let dx = -2; dx <= 2 && !gate; dx++) gate = ctx.tileAt(Math.floor(x) + dx, Math.floor(z) + dy) === 'G';
-  walls.setHole(x, z, HOLE_RADIUS, (pet !== undefined || followMarch !== null || follow) && gate && ctx.cam.dist < 40);
-}
-
 export function updateWalls(ctx: CityContext): void {
   const { walls, sky } = ctx.layers;
   walls.update(ctx.now / 1000, sky.lamps);
-  gateHole(ctx);
 }
 
 /** Granary doors follow their owners' raid state within a second. */

@@ -1,7 +1,8 @@
 /** Work that would show as a stutter later, done in the quiet frames after the first pictures. */
 
-import type { Group, Material, Mesh, Object3D } from 'three';
+import { type Group, type Material, Mesh, type Object3D } from 'three';
 import { warmWallArt } from '../../art/furniture/wall-art.ts';
+import { openTownMaterial, townMaterial } from '../../art/kit/night-glow.ts';
 import { prepareRide, RIDE_IDS, rideGaitMesh } from '../../art/pets/rides/rides.ts';
 import { paintAtlas } from '../../art/war/atlas.ts';
 import { SENT_TEAM } from '../../art/war/skins/looks.ts';
@@ -72,8 +73,8 @@ export function createWarmUp(ctx: CityContext): WarmUp {
   }
 
   /**
-   * What the first soldier or rider, a stranger without a look, the own pet's room and a battle would otherwise wait
-   * for.
+   * What the first house that opens before a pet, the first soldier or rider, a stranger without a look, the own pet's
+   * room and a battle would otherwise wait for.
    */
   function warmJobs(): WarmJob[] {
     const { petKit } = ctx.layers;
@@ -83,6 +84,10 @@ export function createWarmUp(ctx: CityContext): WarmUp {
       return true;
     };
     return [
+      once(() => {
+        const town = scene.getObjectByProperty('material', townMaterial) as Mesh | undefined;
+        if (town) compile(new Mesh(town.geometry, openTownMaterial));
+      }),
       () => troops.next().done === true,
       ...RIDE_IDS.map((id) => {
         const ride = prepareRide(id, ctx.quality);

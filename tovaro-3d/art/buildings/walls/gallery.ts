@@ -1,12 +1,13 @@
 /**
  * The city wall on the turntable: `?model=wall&part=straight,single,corner,tower,junction`,
  * `?model=gatehouse&width=1,2,3` and `?model=wall-ring` for a small town's whole wall. `lite=1` shows them as
- * seen from afar, `theme=medieval` in grey, `hole=1` with a pet in the gate.
+ * seen from afar, `theme=medieval` in grey, `open=1` as with a pet in the gate.
  */
 
 import { Group } from 'three';
 import type { Exhibit, ExhibitParams, GalleryModels } from '../../../core/gallery.ts';
 import { lookup } from '../../../core/outside.ts';
+import { setOpenings } from '../../kit/opening.ts';
 import { createCityWallKit } from './kit.ts';
 import { buildWalls, type Sample, sampleWalls } from './sample.ts';
 
@@ -26,14 +27,14 @@ function exhibit(sample: Sample, { quality, num, word }: ExhibitParams): Exhibit
   const object = new Group();
   if (num('lite', 0) > 0) object.add(kit.buildLite(city, tileAt, 0, 0, city.width, city.height)!);
   else object.add(...buildWalls(kit, sample));
-  // The turntable moves its models, and the hole with them.
-  const open = num('hole', 0) > 0;
+  // The turntable moves its models, and what is open with them.
+  const open = num('open', 0);
   return {
     object,
     update(t, night) {
       kit.update(t, night);
-      const { x, z } = object.localToWorld(object.position.clone().set(city.width / 2, 0, city.height - 0.5));
-      kit.setHole(x, z, 2.4, open);
+      const at = object.localToWorld(object.position.clone().set(city.width / 2, 1, city.height - 0.5));
+      setOpenings([{ x0: at.x - 3, z0: at.z - 1, x1: at.x + 3, z1: at.z + 1, open }], at);
     },
   };
 }

@@ -2,6 +2,7 @@ import { type Mesh, OrthographicCamera, PerspectiveCamera, Scene, Vector3, WebGL
 import { afterAll, expect, test } from 'vitest';
 import { disposeTree } from '../../../core/dispose.ts';
 import { missingAnchors } from '../../../core/material.ts';
+import { isOpenAt, setOpenings } from '../../kit/opening.ts';
 import { createCityWallKit } from './kit.ts';
 import { Masonry } from './masonry.ts';
 import { buildWalls, sampleWalls } from './sample.ts';
@@ -73,7 +74,7 @@ function drawn(camera: PerspectiveCamera | OrthographicCamera, scene: Scene): Ui
   return pixels;
 }
 
-test('around a pet in the gate every other pixel of the wall is left out, below the pavilions', () => {
+test('a wall that hides a pet turns into a veil', () => {
   const scene = new Scene();
   const sample = sampleWalls(['g'.repeat(9), 'W'.repeat(9)]);
   scene.add(...buildWalls(kit, sample));
@@ -81,13 +82,15 @@ test('around a pet in the gate every other pixel of the wall is left out, below 
   camera.position.set(4.5, 1.4, 10);
   /** How much of the wall shows: it is black without light, and there is nothing behind it. */
   const shown = () => drawn(camera, scene).filter((value, i) => i % 4 === 3 && value > 0).length / SIDE ** 2;
-  kit.setHole(4.5, 2, 2.4, false);
+  const ground = { x0: 2, z0: 1, x1: 7, z1: 2 };
   expect(shown()).toBe(1);
-  kit.setHole(4.5, 2, 2.4, true);
-  expect(shown()).toBe(0.5);
-  kit.setHole(20, 2, 2.4, true);
+  const seen = new Vector3(30, 1, 0);
+  setOpenings([{ ...ground, open: 1 }], seen);
+  expect(shown()).toBe(3 / 16);
+  expect([1.4, 0.05].map((y) => isOpenAt(new Vector3(4.5, y, 1)))).toEqual([true, false]);
+  setOpenings([{ ...ground, x0: 20, x1: 25, open: 1 }], seen);
   expect(shown()).toBe(1);
-  kit.setHole(0, 0, 0, false);
+  setOpenings([], seen);
   disposeTree(scene);
   expect(missingAnchors).toEqual([]);
 });

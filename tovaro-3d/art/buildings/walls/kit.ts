@@ -25,7 +25,7 @@ import {
 } from './layout.ts';
 import { liteCorner, liteGate, liteStretch } from './lite.ts';
 import { Masonry } from './masonry.ts';
-import { dark, flutterMaterial, hole, liteMaterial, pickMaterial, wallMaterial } from './materials.ts';
+import { dark, flutterMaterial, liteMaterial, pickMaterial, wallMaterial } from './materials.ts';
 import { cornerTower, stretch, wallTower } from './stretches.ts';
 import { openWorks, type WallPalette, type Works } from './works.ts';
 
@@ -141,10 +141,6 @@ export function createCityWallKit(quality: Quality, palette: WallPalette): WallK
     update(seconds, night) {
       setClock(seconds);
       dark.uNight.value = night;
-    },
-
-    setHole(x, z, radius, on) {
-      hole.uHole.value.set(x, z, radius, on ? 1 : 0);
     },
 
     // The materials are the page's; the meshes belong to their chunks.

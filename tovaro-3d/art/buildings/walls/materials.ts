@@ -1,43 +1,22 @@
 /** The wall's materials. They are the page's, like their programs, and serve every city that opens. */
 
-import { DoubleSide, MeshBasicMaterial, MeshLambertMaterial, Vector4 } from 'three';
+import { DoubleSide, MeshBasicMaterial, MeshLambertMaterial } from 'three';
 import { shared } from '../../../core/dispose.ts';
 import { hook, inject } from '../../../core/material.ts';
 import { moving } from '../../kit/moving.ts';
+import { opening } from '../../kit/opening.ts';
 import { brickTexture } from './brick.ts';
 
-/** The hole around a pet in a gate: x, z, radius, and whether it is open. */
-export const hole = { uHole: { value: new Vector4() } };
 /** The darkness, from 0 to 1. */
 export const dark = { uNight: { value: 0 } };
 
-/** Every other pixel around the pet falls away, below the pavilions and above the ground. */
-function withHole(material: MeshLambertMaterial): MeshLambertMaterial {
-  return hook(material, 'quilWallHole', (shader) => {
-    Object.assign(shader.uniforms, hole);
-    const vertex = inject(shader.vertexShader, '#include <common>', 'varying vec3 vWallAt;');
-    shader.vertexShader = inject(
-      vertex,
-      '#include <begin_vertex>',
-      'vWallAt = (modelMatrix * vec4(transformed, 1.0)).xyz;',
-    );
-    const fragment = inject(shader.fragmentShader, '#include <common>', 'varying vec3 vWallAt;\nuniform vec4 uHole;');
-    shader.fragmentShader = inject(
-      fragment,
-      '#include <clipping_planes_fragment>',
-      `if (uHole.w > 0.5 && vWallAt.y > 0.15 && vWallAt.y < 3.7 && distance(vWallAt.xz, uHole.xy) < uHole.z
-        && mod(floor(gl_FragCoord.x) + floor(gl_FragCoord.y), 2.0) < 0.5) discard;`,
-    );
-  });
-}
-
 /** The flat faces of one chunk's walls, with and without bricks. */
-export const wallMaterial = withHole(
+export const wallMaterial = opening(
   shared(new MeshLambertMaterial({ vertexColors: true, map: shared(brickTexture()) })),
 );
 
 /** Walls in views from afar. */
-export const liteMaterial = withHole(shared(new MeshLambertMaterial({ vertexColors: true })));
+export const liteMaterial = opening(shared(new MeshLambertMaterial({ vertexColors: true })));
 
 /** Never drawn, but hit by taps. */
 export const pickMaterial = shared(new MeshBasicMaterial({ visible: false }));

@@ -1,9 +1,14 @@
 import { afterEach, expect, test } from 'vitest';
 import { groundUnder, twoFingers } from '../../../services/input/test-fingers.ts';
+import { page } from '../../../services/page.ts';
+import { meadow } from '../test-context.ts';
 import { me, openCity, pet, report, smallTown, type TestCity, walk } from '../test-scene.ts';
 
 let city: TestCity;
-afterEach(() => city.close());
+afterEach(() => {
+  city.close();
+  delete page.__quilNoEntryYaw;
+});
 
 test('what the host gives right after a reset is kept', () => {
   city = openCity();
@@ -100,9 +105,50 @@ test('no place is too far for the camera', () => {
   expect(report().target).toEqual([96, 0, 96]);
 });
 
+test('a pet in a gate or behind a hall is seen in its street', () => {
+  const gates = [{ id: 'gate', x: 31, y: 50, w: 3, h: 1 }];
+  const officials = [{ id: 'hall', kind: 'hall', x: 27, y: 22, w: 12, h: 10 }];
+  const tile = (x: number, y: number) => (y !== 50 ? 'g' : x >= 31 && x <= 33 ? 'G' : 'W');
+  city = openCity(meadow(64, 64, { gates, officials }, tile));
+  city.scene.camera({ yaw: 0 });
+  for (const y of [...Array.from({ length: 10 }, (_, step) => 53 - step), 20]) {
+    city.scene.setMe(me({ pos: { x: 32, y } }));
+    city.run(1500);
+    const { cam, target } = report();
+    expect(Math.hypot(cam[0] - target[0], cam[1] - 1, cam[2] - target[2])).toBeCloseTo(15, 1);
+    expect(cam[1]).toBeCloseTo(1 + 15 * Math.sin(0.65), 1);
+    // Whoever taps beside the pet means the ground there, and no roof.
+    expect(city.tap(33.5, 0, y + 0.5)?.[0]).toEqual({ kind: 'tile', x: 33, y, tile: tile(33, y) });
+  }
+});
+
+test('the first picture, and the one after a reset, shows the pet before a fine building', () => {
+  const officials = [{ id: 'hall', kind: 'hall', x: 44, y: 26, w: 12, h: 12, facing: 'west' }];
+  city = openCity(smallTown({ officials }));
+  city.run(500);
+  const first = report().yaw;
+  // From the west, with the hall in the east.
+  expect(Math.sin(first)).toBeLessThan(-0.95);
+  city.scene.camera({ yaw: 1 });
+  city.scene.resetCamera();
+  city.run(3000);
+  expect(Math.cos(report().yaw - first)).toBeGreaterThan(0.99);
+});
+
+test('a building that the host shows stays whole, and is seen from outside', () => {
+  const officials = [{ id: 'hall', kind: 'hall', x: 27, y: 22, w: 12, h: 10 }];
+  city = openCity(smallTown({ officials }));
+  city.scene.centerOn(33, 27);
+  city.scene.camera({ yaw: 0, dist: 5 });
+  city.run(3000);
+  expect(report().cam[2]).toBeGreaterThan(32);
+  expect(city.tap(33.5, 3, 31)?.[0]).toMatchObject({ kind: 'official', id: 'hall' });
+});
+
 test('the view turns to a pet whose walk has ended behind a house', () => {
   const hall = { id: 'hall', kind: 'hall', x: 27, y: 22, w: 12, h: 10 };
   const yawAfter = (to: number, touch = false) => {
+    page.__quilNoEntryYaw = true;
     city = openCity(smallTown({ officials: [hall] }));
     const path: [number, number][] = [
       [32, 43],

@@ -6,8 +6,8 @@ import type { Gestures } from '../../../services/input/gestures.ts';
 import { createGrip } from '../../../services/input/grip.ts';
 import type { CityContext } from '../context.ts';
 import { updateVegCut } from '../veg-cut.ts';
-import { AUTO_YAW_MS, lookIntoTown, turnToFreeView } from './free-view.ts';
-import { avoidObstacles, newObstacles, standOutside } from './obstacles.ts';
+import { AUTO_YAW_MS, chooseFirstView, turnToFreeView } from './free-view.ts';
+import { isHidden, newObstacles, openSight, place } from './obstacles.ts';
 import { findStand, type Stand } from './stand.ts';
 import { clampDist, followsNobody } from './state.ts';
 import { findSubject, type Subject } from './subject.ts';
@@ -16,6 +16,8 @@ import { findSubject, type Subject } from './subject.ts';
 const PATIENCE_MS = 5000;
 /** The frames that find out what is in the way before the first picture is drawn. */
 const CUT_FRAMES = 2;
+/** The fastest that a view turns by itself, in radians a second. */
+const TURN = 2;
 /** Farther than this the camera jumps. */
 const GLIDE = 20;
 
@@ -31,7 +33,7 @@ export function createCamera(ctx: CityContext, hands: Pick<Gestures, 'busy' | 't
   const bornAt = performance.now();
   const subject: Subject = { at: new Vector3(), hero: undefined, marching: false };
   const stand: Stand = { look: new Vector3(), pitch: 0, close: 0, whole: 0 };
-  const obstacles = newObstacles();
+  const obstacles = newObstacles(ctx);
   const grip = createGrip(ctx.renderer.domElement, camera, hands);
   let ready = false;
   let last = bornAt;
@@ -51,7 +53,7 @@ export function createCamera(ctx: CityContext, hands: Pick<Gestures, 'busy' | 't
       ready = true;
       last = now;
       cutTo(subject.at);
-      lookIntoTown(ctx, subject.at);
+      chooseFirstView(ctx, subject.at);
     }
     const elapsed = Math.max(0, (now - last) / 1000);
     last = now;
@@ -78,7 +80,7 @@ export function createCamera(ctx: CityContext, hands: Pick<Gestures, 'busy' | 't
     const { hero } = subject;
     if (!hero?.mine || cam.aimed) return;
     if (hero.entry.moving) walkedAt = last;
-    else if (obstacles.hidden && last - walkedAt < AUTO_YAW_MS) cam.autoYawUntil = walkedAt + AUTO_YAW_MS;
+    else if (last - walkedAt < AUTO_YAW_MS && isHidden(ctx, stand)) cam.autoYawUntil = walkedAt + AUTO_YAW_MS;
   }
 
   /** From far away, near and far planes and the fog have to give way. */
@@ -112,15 +114,15 @@ export function createCamera(ctx: CityContext, hands: Pick<Gestures, 'busy' | 't
   }
 
   function compose(): void {
-    findStand(ctx, subject, obstacles.lift, stand);
+    findStand(ctx, subject, stand);
     turnToFace();
     fitDepth();
-    standOutside(ctx, obstacles, stand, dt);
+    place(ctx, obstacles, subject, stand, dt);
     goAlong();
     updateVegCut(ctx, stand.look.y);
     findAfterWalk();
     turnToFreeView(ctx, hands.busy());
-    avoidObstacles(ctx, obstacles, stand, dt);
+    openSight(ctx, obstacles, subject, stand, dt);
   }
 
   return { aim, compose };
@@ -131,7 +133,8 @@ function glide({ cam }: CityContext, dt: number): void {
   const { goal } = cam;
   if (!goal) return;
   const k = damp(5.5, dt);
-  cam.yaw = turnTowards(cam.yaw, goal.yaw, k);
+  const turn = shortAngle(goal.yaw - cam.yaw);
+  cam.yaw += clamp(k * turn, -TURN * dt, TURN * dt);
   cam.pitch = lerp(cam.pitch, goal.pitch, k);
   cam.dist = Math.exp(lerp(Math.log(cam.dist), Math.log(goal.dist), k));
   const near = Math.abs(shortAngle(goal.yaw - cam.yaw)) < 0.003 && Math.abs(goal.pitch - cam.pitch) < 0.003;

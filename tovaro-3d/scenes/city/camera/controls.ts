@@ -5,7 +5,7 @@ import { set } from '../../../core/set.ts';
 import type { CityScene, KeptCamera } from '../api.ts';
 import type { CityContext } from '../context.ts';
 import { DEF_D, DEF_P } from '../settings.ts';
-import { AUTO_YAW_MS } from './free-view.ts';
+import { AUTO_YAW_MS, finestYaw } from './free-view.ts';
 import { clampDist, DEFAULT_VIEW, focusOn, joinMarch, leaveMarch, setView } from './state.ts';
 
 type Controls = Pick<
@@ -67,7 +67,9 @@ export function cameraControls(ctx: CityContext): Controls {
     resetCamera() {
       ctx.layers.gestures.stop();
       focusOn(ctx, '__me');
+      const pet = ctx.pets.get('__me');
       cam.goal = { ...DEFAULT_VIEW };
+      if (pet) cam.goal.yaw = finestYaw(ctx, pet.group.position, DEFAULT_VIEW.yaw);
       cam.autoYawUntil = performance.now() + AUTO_YAW_MS;
       cam.touched = false;
       cam.userZoomed = false;

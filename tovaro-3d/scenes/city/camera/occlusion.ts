@@ -1,5 +1,6 @@
 /** What stands between the camera and its pet: boxes of tall things, and the wall's tiles. */
 
+import type { Vector3 } from 'three';
 import { castBoxes } from '../../../core/boxes.ts';
 import { finite, record } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
@@ -7,51 +8,62 @@ import type { CityModel } from '../../../model/types.ts';
 import type { CityContext } from '../context.ts';
 import { CH, OPEN_KINDS } from '../settings.ts';
 
-const boxes = new WeakMap<CityModel, number[]>();
+/** The lower storeys of official buildings. What rises above them are the pieces of their chunk. */
+const STOREYS = 5.5;
+/** How far a building may reach beyond the chunk that builds it. */
+const BEYOND = 14;
+/** The camera keeps this far away from what it must not enter. */
+const MARGIN = 0.6;
+
+interface Known {
+  officials: readonly number[];
+  gatehouses: readonly number[];
+}
+
+const boxes = new WeakMap<CityModel, Known>();
 
 /**
  * Boxes known from the data alone. Pavilions with thin pillars and high roofs would let the camera in, so
  * officials count with their whole footprint; gatehouses only above the passage.
  */
-function dataOccluders(city: CityModel): readonly number[] {
-  let out = boxes.get(city);
-  if (out) return out;
-  out = [];
-  for (const { kind, x, y, w, h } of city.officials) {
-    if (OPEN_KINDS.has(kind) || !(w > 0 && h > 0 && w * h <= 600)) continue;
-    const top = kind === 'temple' || kind === 'pagoda' ? 9 : 5.5;
-    out.push(x + 0.15, 0, y + 0.15, x + w - 0.15, top, y + h - 0.15);
-  }
+function dataOccluders(city: CityModel): Known {
+  const known = boxes.get(city);
+  if (known) return known;
+  const officials: number[] = [];
+  for (const { kind, x, y, w, h } of city.officials)
+    if (!OPEN_KINDS.has(kind) && w > 0 && h > 0 && w * h <= 600)
+      officials.push(x + 0.15, 0, y + 0.15, x + w - 0.15, STOREYS, y + h - 0.15);
+  const gatehouses: number[] = [];
   for (const gate of city.gates) {
     const { x, y, w, h } = record(gate);
     if (typeof x !== 'number' || typeof y !== 'number') continue;
     const [gw, gh] = [Math.max(1, finite(w, 1)), Math.max(1, finite(h, 1))];
     const [cx, cz] = [x + gw / 2, y + gh / 2];
     const [rx, rz] = gw >= gh ? [gw / 2 + 2.2, 1.3] : [1.3, gh / 2 + 2.2];
-    out.push(cx - rx, 2.5, cz - rz, cx + rx, 8.6, cz + rz);
+    gatehouses.push(cx - rx, 2.5, cz - rz, cx + rx, 8.6, cz + rz);
   }
-  boxes.set(city, out);
-  return out;
+  const found = { officials, gatehouses };
+  boxes.set(city, found);
+  return found;
+}
+
+/** The boxes of everything that stands near a stretch of ground, but for the city's wall. */
+function* solidsNear(ctx: CityContext, x0: number, z0: number, x1: number, z1: number): Generator<readonly number[]> {
+  yield dataOccluders(ctx.data.city).officials;
+  yield ctx.layers.camp.obstacles();
+  yield ctx.layers.dress.obstacles();
+  const [left, right] = [Math.min(x0, x1) - BEYOND, Math.max(x0, x1) + 1];
+  const [top, bottom] = [Math.min(z0, z1) - BEYOND, Math.max(z0, z1) + 1];
+  for (const { cx, cy, occluders } of ctx.chunks.values())
+    if ((cx + 1) * CH >= left && cx * CH <= right && (cy + 1) * CH >= top && cy * CH <= bottom) yield occluders;
 }
 
 /** How far a ray gets from an origin along a unit direction before a tall thing stops it, at most `reach`. */
 export function castOcc(ctx: CityContext, from: Vec3, way: Vec3, reach: number): number {
   const [ox, oy, oz] = from;
   const [dx, dy, dz] = way;
-  const [ex, ez] = [ox + dx * reach, oz + dz * reach];
-  const [left, right] = [Math.min(ox, ex) - 1, Math.max(ox, ex) + 1];
-  const [top, bottom] = [Math.min(oz, ez) - 1, Math.max(oz, ez) + 1];
-  let best = reach;
-  const cast = (list: readonly number[]): void => {
-    best = castBoxes(list, from, way, best);
-  };
-  cast(dataOccluders(ctx.data.city));
-  cast(ctx.layers.camp.obstacles());
-  cast(ctx.layers.dress.obstacles());
-  for (const { cx, cy, occluders } of ctx.chunks.values()) {
-    if ((cx + 1) * CH < left || cx * CH > right || (cy + 1) * CH < top || cy * CH > bottom) continue;
-    cast(occluders);
-  }
+  let best = castBoxes(dataOccluders(ctx.data.city).gatehouses, from, way, reach);
+  for (const list of solidsNear(ctx, ox, oz, ox + dx * reach, oz + dz * reach)) best = castBoxes(list, from, way, best);
 
   // A ray that starts in a gate's passage or against the wall first has to leave it.
   let out = false;
@@ -65,24 +77,49 @@ export function castOcc(ctx: CityContext, from: Vec3, way: Vec3, reach: number):
   return best;
 }
 
-/** Whether a camera there would sit in a building, a wall or a gatehouse. */
-export function insideBuilding(ctx: CityContext, x: number, y: number, z: number): boolean {
-  if (ctx.overview || ctx.cam.dist > 60) return false;
-  const [tx, ty] = [Math.floor(x), Math.floor(z)];
-  if (y < 4.2 && ctx.tileAt(tx, ty) === 'W') return true;
-  if (y < 9.4)
-    for (let dy = -3; dy <= 3; dy++)
-      for (let dx = -3; dx <= 3; dx++) if (ctx.tileAt(tx + dx, ty + dy) === 'G') return true;
-  const list = dataOccluders(ctx.data.city);
-  for (let i = 0; i < list.length; i += 6)
-    if (
-      x > list[i]! - 0.4 &&
-      x < list[i + 3]! + 0.4 &&
-      z > list[i + 2]! - 0.4 &&
-      z < list[i + 5]! + 0.4 &&
-      y > list[i + 1]! &&
-      y < list[i + 4]! + 0.6
-    )
-      return true;
+/** Something that stands on ground of its own, and opens as a whole. */
+export interface Ground {
+  key: string;
+  x0: number;
+  z0: number;
+  x1: number;
+  z1: number;
+  /** One walks through it. */
+  passage: boolean;
+}
+
+const holds = ({ x0, z0, x1, z1 }: Omit<Ground, 'key' | 'passage'>, x: number, z: number) =>
+  x >= x0 && x <= x1 && z >= z0 && z <= z1;
+
+/** The building or gatehouse on whose ground a point lies. */
+export function groundAt(ctx: CityContext, px: number, pz: number): Ground | null {
+  const { city } = ctx.data;
+  const { gatehouses } = dataOccluders(city);
+  for (let i = 0; i < gatehouses.length; i += 6) {
+    const [x0, , z0, x1, , z1] = gatehouses.slice(i, i + 6) as [number, number, number, number, number, number];
+    const ground = { x0, z0, x1, z1 };
+    if (holds(ground, px, pz)) return { key: `${x0} ${z0}`, ...ground, passage: true };
+  }
+  for (const list of [city.officials, city.plots])
+    for (const { x, y, w, h } of list) {
+      const ground = { x0: x, z0: y, x1: x + w, z1: y + h };
+      if (holds(ground, px, pz)) return { key: `${x} ${y}`, ...ground, passage: false };
+    }
+  return null;
+}
+
+/** Whether a camera there would sit in a building or scrape along it. */
+export function insideBuilding(ctx: CityContext, { x, y, z }: Vector3): boolean {
+  for (const list of solidsNear(ctx, x, z, x, z))
+    for (let i = 0; i < list.length; i += 6)
+      if (
+        x > list[i]! - MARGIN &&
+        x < list[i + 3]! + MARGIN &&
+        z > list[i + 2]! - MARGIN &&
+        z < list[i + 5]! + MARGIN &&
+        y > list[i + 1]! &&
+        y < list[i + 4]! + MARGIN
+      )
+        return true;
   return false;
 }

@@ -31,8 +31,7 @@ export interface Stand {
   whole: number;
 }
 
-/** `lift` is how much steeper the view has to be to see over what stands behind the subject. */
-export function findStand(ctx: CityContext, { hero, marching }: Subject, lift: number, stand: Stand): void {
+export function findStand(ctx: CityContext, { hero, marching }: Subject, stand: Stand): void {
   const { cam, target } = ctx;
   const { dist } = cam;
   const { width, height } = ctx.data.city;
@@ -44,7 +43,7 @@ export function findStand(ctx: CityContext, { hero, marching }: Subject, lift: n
 
   let pitch = Math.min(1.4, Math.max(cam.pitch, lerp(cam.pitch, 1.05, high)));
   pitch = lerp(pitch, 1.48, whole) * (1 - 0.78 * close);
-  pitch = Math.min(1.42, pitch + lift);
+  pitch = Math.min(1.42, pitch);
   // A march is seen over the city's walls, unless somebody wants it otherwise.
   if (marching && !cam.touched && !cam.marchClose) pitch = Math.max(0.95, pitch);
 

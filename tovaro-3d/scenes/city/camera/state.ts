@@ -38,8 +38,6 @@ export interface CameraState extends View {
   zoomingIn: number;
   /** A view the camera glides to. */
   goal: View | null;
-  /** The distance left by walls and buildings behind the camera. */
-  col: number;
 }
 
 export const DEFAULT_VIEW: Readonly<View> = { yaw: 0.75 * Math.PI, pitch: DEF_P, dist: DEF_D };
@@ -62,7 +60,6 @@ export function newCameraState(): CameraState {
     aimed: false,
     zoomingIn: 0,
     goal: null,
-    col: Number.POSITIVE_INFINITY,
   };
 }
 

@@ -1,6 +1,7 @@
 /** Door leaves that swing open when the own pet walks up, and shut behind it. */
 
 import { Matrix4, MeshLambertMaterial, Quaternion, Vector3 } from 'three';
+import { opening } from '../../../art/kit/opening.ts';
 import { shared } from '../../../core/dispose.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import { approach } from '../../../core/motion.ts';
@@ -11,7 +12,7 @@ import type { Chunk, DoorSpot } from './chunk.ts';
 
 const NEAR = 3.2;
 const SWING = 1.75;
-const doorMaterial = shared(new MeshLambertMaterial({ color: 0xa83a26 }));
+const doorMaterial = opening(shared(new MeshLambertMaterial({ color: 0xa83a26 })));
 
 const UP = new Vector3(0, 1, 0);
 const at = new Vector3();

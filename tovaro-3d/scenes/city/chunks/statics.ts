@@ -4,6 +4,8 @@
  */
 
 import { Box3, Group, type Material, type Mesh, MeshBasicMaterial } from 'three';
+import { openTownMaterial, townMaterial } from '../../../art/kit/night-glow.ts';
+import { isOpening } from '../../../art/kit/opening.ts';
 import { type Cell, cellsOf } from '../../../core/cells.ts';
 import { shared } from '../../../core/dispose.ts';
 import { JoinedMesh, type Span, type View } from '../../../core/joined-mesh.ts';
@@ -155,7 +157,9 @@ export function createStatics(ctx: CityContext): Statics {
       dressed = now;
     },
     see(levelOf) {
+      const town = isOpening() ? openTownMaterial : townMaterial;
       for (const page of [...pages.values()].flat()) list(page, 0, levelOf);
+      for (const { views } of pages.get(townMaterial) ?? []) views[0].mesh.material = town;
     },
     shade(levelOf) {
       for (const page of [...pages.values()].flat()) list(page, 1, levelOf, LEAST);

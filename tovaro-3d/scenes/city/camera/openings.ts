@@ -1,0 +1,85 @@
+/** Opens what hides the subject: whole buildings, and gaps in walls and in whatever has no ground of its own. */
+
+import type { Vector3 } from 'three';
+import { type Opening, setOpenings } from '../../../art/kit/opening.ts';
+import { damp, lerp } from '../../../core/motion.ts';
+import type { Vec3 } from '../../../core/pieces.ts';
+import type { CityContext } from '../context.ts';
+import { castOcc, type Ground, groundAt } from './occlusion.ts';
+
+/** A line of sight from the subject, or back from the camera. */
+export interface Sight {
+  from: Vec3;
+  /** Of length 1. */
+  way: Vec3;
+  reach: number;
+}
+
+/** Half a gap's side. */
+const GAP = 2.5;
+/** How many things one looks through, one behind the other. */
+const DEEP = 4;
+
+/** How far along a way one has left a piece of ground. */
+function leave({ x0, z0, x1, z1 }: Ground, { from: [x, , z], way: [dx, , dz] }: Sight): number {
+  const along = (at: number, d: number, low: number, high: number) =>
+    Math.abs(d) < 1e-6 ? Number.POSITIVE_INFINITY : ((d > 0 ? high : low) - at) / d;
+  return Math.min(along(x, dx, x0, x1), along(z, dz, z0, z1));
+}
+
+/** What stands in a line of sight, from its beginning. */
+export function* inTheWay(ctx: CityContext, sight: Sight): Generator<Ground> {
+  const { from, way, reach } = sight;
+  const at = (t: number): Vec3 => [from[0] + way[0] * t, from[1] + way[1] * t, from[2] + way[2] * t];
+  const home = groundAt(ctx, ctx.target.x, ctx.target.z);
+  if (home?.passage) yield home;
+  let t = 0;
+  for (let n = 0; n < DEEP; n++) {
+    t += castOcc(ctx, at(t), way, reach - t);
+    if (t >= reach - 0.01) return;
+    const [x, , z] = at(t + 0.1);
+    const ground = groundAt(ctx, x, z);
+    // Whoever stands in a yard or a doorway still sees the house.
+    const whole = ground && (ground.passage || ground.key !== home?.key);
+    yield whole ? ground : { key: 'gap', x0: x - GAP, z0: z - GAP, x1: x + GAP, z1: z + GAP, passage: false };
+    t = Math.max(t + 0.3, whole ? leave(ground, sight) + 0.05 : 0);
+  }
+}
+
+export interface Openings {
+  /** Finds out anew what stands in these lines of sight. */
+  look(sights: readonly Sight[]): void;
+  /** Opens it softly, or at once, before who is seen. */
+  update(seen: Vector3, dt: number, atOnce: boolean): void;
+}
+
+export function createOpenings(ctx: CityContext): Openings {
+  const all = new Map<string, Opening>();
+  let wanted = new Map<string, Ground>();
+
+  return {
+    look(sights) {
+      wanted = new Map();
+      for (const sight of sights)
+        for (const ground of inTheWay(ctx, sight)) if (!wanted.has(ground.key)) wanted.set(ground.key, ground);
+    },
+    update(seen, dt, atOnce) {
+      const share = atOnce ? 1 : damp(9, dt);
+      for (const [key, { x0, z0, x1, z1 }] of wanted) {
+        const one = all.get(key) ?? { x0, z0, x1, z1, open: 0 };
+        all.set(key, one);
+        // A gap goes along with the subject.
+        for (const [side, to] of Object.entries({ x0, z0, x1, z1 }) as [keyof Opening, number][])
+          one[side] = lerp(one[side], to, share);
+      }
+      for (const [key, one] of all) {
+        one.open = lerp(one.open, wanted.has(key) ? 1 : 0, share);
+        if (one.open < 0.02 && !wanted.has(key)) all.delete(key);
+      }
+      setOpenings(
+        [...all.values()].sort((a, b) => b.open - a.open),
+        seen,
+      );
+    },
+  };
+}
