@@ -8,6 +8,7 @@ import { sfx } from './fight/sound.ts';
 import { CELL, cellPos } from './grid.ts';
 import { isOurs, posOf, unitWorld } from './places.ts';
 import { floatText } from './screen/floats.ts';
+import { TIP } from './screen/hud.ts';
 import { sideName, warText } from './screen/names.ts';
 import type { BattleState } from './state.ts';
 
@@ -51,7 +52,7 @@ export function lend(s: BattleState): BattleContext {
     // Ships lie off the beach of an island.
     seaShift: () => (s.grid.terrain === 'island' ? -2.5 * CELL : 0),
     viewHeight: () => s.el.clientHeight,
-    covered: () => s.insets.top + (s.hud.on ? FORCES : 0),
+    covered: () => s.insets.top + (s.hud.on ? (s.hud.tipHigh > 0 ? TIP + s.hud.tipHigh : FORCES) : 0),
     floatText: (at, text, look) => floatText(s, at, text, look),
     shake: (amount, force) => shakeCam(s, amount, force),
     hitStop: (seconds) => clock.slowMo(STOPPED, seconds),

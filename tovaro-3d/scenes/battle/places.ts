@@ -24,9 +24,9 @@ export const onField = (u: SquadState): boolean => u.placed && !u.gone && !u.dea
 export const withdraws = ({ leaving, kind, hurtAt }: SquadState): boolean =>
   leaving || (kind === 'commander' && hurtAt !== null);
 
-/** Whom the viewer can lead. While squads are placed, also those that wait. */
+/** Whom the viewer can lead. While squads are placed, also those that wait; those who run hear nobody. */
 export const selectable = ({ phase }: BattleState, u: SquadState): boolean =>
-  u.mine && !u.dead && !u.gone && !withdraws(u) && (u.placed || phase === 'deploy');
+  u.mine && !u.dead && !u.gone && u.state !== 'rout' && !withdraws(u) && (u.placed || phase === 'deploy');
 
 /** Where a squad is drawn, on the ground or over it. */
 export function unitWorld(s: BattleState, u: SquadState, to = new Vector3()): Vector3 {

@@ -133,6 +133,22 @@ test.each([
   expect(take().flatMap(({ type, n }) => (type === 'warStepDone' ? n : []))).toEqual(played);
 });
 
+test.each([
+  ['a fight', { phase: 'battle' }],
+  ['a fight whose opening tells its last step', { phase: 'battle', n: 0 }],
+  ['a deployment', { phase: 'deploy' }],
+])('a step left from the last battle neither begins nor silences the next: %s', (_, opening) => {
+  const { war, take, zones } = enter();
+  war.cmd({ ...battle, ...opening });
+  war.cmd({ n: 41 });
+  war.bench(150);
+  expect(zones).toEqual([`war_${opening.phase}`]);
+  take();
+  for (const n of [1, 2]) war.cmd({ n });
+  war.bench(150);
+  expect(take().flatMap(({ type, n }) => (type === 'warStepDone' ? n : []))).toEqual([1, 2]);
+});
+
 test('after a silence, too, a step waits for the one before it', () => {
   const { war, take } = enter();
   war.cmd(battle);

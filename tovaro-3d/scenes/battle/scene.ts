@@ -85,7 +85,7 @@ export function createBattle(el: HTMLElement, options: WarSceneOptions): BattleS
     camera: new PerspectiveCamera(36, 1, 0.5, 300),
     building: createBuilding(() => s),
     lang: 'zh',
-    skew: 0,
+    skew: null,
     water: null,
     naval: null,
     land: null as unknown as LandLayer,

@@ -228,6 +228,20 @@ test.each(['a', 'b'])('side %s: a wall in its way brings the camera before it, u
   expect(away()).toBeGreaterThan(18);
 });
 
+test('from above, whoever stands on a wall is seen over the gate beside them', () => {
+  const battle = makeBattle('city', 7, 'b', '', false);
+  const place = { terrain: 'city', side: 'b', legion: '', big: false } as const;
+  const record = openRecord(battle, { ...place, stepMs: 2000, deployMs: 0 });
+  open([], { ...record, phase: 'battle' }, 'width:844px;height:390px');
+  const onWall = [...s.units.values()].filter(({ cur }) => cur.y === s.grid.wallRow);
+  expect(onWall.length).toBeGreaterThan(2);
+  for (const { id } of onWall) {
+    Object.assign(s.cam, { pano: false, touched: true, focus: id, zoom: 18 / s.cam.base });
+    war.bench(60);
+    expect(s.camera.position.y).toBeGreaterThan(7);
+  }
+});
+
 test.each([
   ['siege', 'a'],
   ['city', 'a'],

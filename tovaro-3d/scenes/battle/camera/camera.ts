@@ -11,7 +11,7 @@ import type { BattleState } from '../state.ts';
 import { fitDistance, frontOf, isWater, PITCH } from './fit.ts';
 import { needsLines, ownLines } from './lines.ts';
 import { clearView, stayAbove } from './obstacles.ts';
-import { viewOf } from './view.ts';
+import { closeness, viewOf } from './view.ts';
 
 export interface ShotOptions {
   /** The distance, as a share of the one that shows the whole field. */
@@ -235,8 +235,10 @@ const NEAR_PLANE = 14;
 /** Puts the camera where its state and its shot say. */
 export function placeCam(s: BattleState): void {
   const { cam, camera } = s;
-  const { x, y, z, distance, pitch, yaw } = viewOf(s);
+  const { x, z, distance, pitch, yaw, ...view } = viewOf(s);
   const d = Math.min(distance, cam.col);
+  // Also where only an obstacle holds it near, it looks at eyes: those on a wall are high up.
+  const y = cam.shot ? view.y : Math.max(view.y, closeness(d) * cam.lookY);
   const flat = Math.cos(pitch) * d;
   const near = d < NEAR_PLANE ? 0.05 : 0.5;
   if (camera.near !== near) {

@@ -40,20 +40,23 @@ function boxesOf({ kind, look, lv, segments }: BuildingState): number[] {
   return segments.flatMap((seg) => boxOf(seg, top));
 }
 
-/** How far the camera may stand from what it looks at. */
-function freeWay(s: BattleState, { x, y, z, distance, pitch, yaw }: View): number {
+/** How far the camera may stand from what it looks at, but for what stands nearer to that than `over`. */
+function freeWay(s: BattleState, { x, y, z, distance, pitch, yaw }: View, over = NEAREST): number {
   // Whoever stands on a wall is not behind it.
   from.set(x, Math.max(y, 0.6, s.cam.lookY), z);
   way.set(Math.sin(yaw) * Math.cos(pitch), Math.sin(pitch), Math.cos(yaw) * Math.cos(pitch)).add(from);
   s.root.worldToLocal(from);
   s.root.worldToLocal(way).sub(from);
   // Before something nearer than this it could not stand, only inside it: it looks over that.
-  from.addScaledVector(way, NEAREST);
+  from.addScaledVector(way, over);
   const cast = (boxes: readonly number[], reach: number) => castBoxes(boxes, from.toArray(), way.toArray(), reach);
   const built = [...s.builds.values()].flatMap(boxesOf);
-  const free = cast(built, cast(s.ground.userData.occluders ?? [], distance - NEAREST));
-  return free < distance - NEAREST ? NEAREST + Math.max(0, free - BEFORE) : Number.POSITIVE_INFINITY;
+  const free = cast(built, cast(s.ground.userData.occluders ?? [], distance - over));
+  return free < distance - over ? over + Math.max(0, free - BEFORE) : Number.POSITIVE_INFINITY;
 }
+
+/** From high above, the camera looks over what stands right beside somebody, rather than come down to them. */
+const lookedOver = ({ distance, pitch }: View) => Math.max(NEAREST, LEAST * distance * Math.sin(pitch));
 
 /** A shot comes no nearer than this share of its distance, whatever stands in its way. */
 const LEAST = 0.5;
@@ -85,7 +88,8 @@ export function avoidObstacles(s: BattleState, dt: number): void {
   // To a shot and back it flies over everything.
   const flies = share > 0 && share < 1;
   if (flies || view.distance >= OVER) cam.colGoal = Number.POSITIVE_INFINITY;
-  else if (s.frameNo % 3 === 0) cam.colGoal = Math.max(freeWay(s, view), share > 0 ? LEAST * view.distance : 0);
+  else if (s.frameNo % 3 === 0)
+    cam.colGoal = share > 0 ? Math.max(freeWay(s, view), LEAST * view.distance) : freeWay(s, view, lookedOver(view));
   const softly = damp(BACK, dt);
   cam.col = keepClear(cam.col, cam.colGoal, view.distance, softly, share > 0 ? softly : 1);
 }

@@ -5,6 +5,7 @@ import { heroUnit } from '../camera/camera.ts';
 import { liftU, unitWorld } from '../places.ts';
 import { createWarScene } from '../scene.ts';
 import { testBattle } from '../test-battle.ts';
+import { warTapAt } from './taps.ts';
 
 drawNothing();
 
@@ -184,6 +185,15 @@ test('friends fight on the same side, but each player leads only the own squads'
   expect(heroUnit(s)?.id).toBe('a4');
   war.cmd({ op: 'select', unitId: 'a2' });
   expect(s.hands.selected).toBeNull();
+  // A friend who is tapped does not take the picture away.
+  war.cmd({ op: 'select', unitId: 'a3' });
+  war.bench(120);
+  const friend = s.root.localToWorld(unitWorld(s, s.units.get('a2')!)).project(s.camera);
+  const box = s.el.getBoundingClientRect();
+  answers.splice(0);
+  warTapAt(s, box.left + ((friend.x + 1) / 2) * box.width, box.top + ((1 - friend.y) / 2) * box.height);
+  expect(answers).toMatchObject([{ type: 'warTap', target: { id: 'a2' } }]);
+  expect([s.hands.selected, s.cam.focus]).toEqual(['a3', 'a3']);
   war.cmd({ op: 'order', unitId: 'all', order: 'hold' });
   war.cmd({ op: 'manual', unitId: 'a2', manual: true });
   expect([...s.units.values()].map(({ stance }) => stance)).toEqual([null, null, 'hold', 'hold', null]);
@@ -198,7 +208,7 @@ test('friends fight on the same side, but each player leads only the own squads'
   expect([flashes(1, 'a1'), flashes(2, 'a4')]).toEqual([false, true]);
 });
 
-test('whoever falls or runs off is no longer selected', () => {
+test('whoever falls or runs is no longer selected', () => {
   open({ units: [squad('a1', 3, 3), squad('a2', 5, 0), squad('b1', 3, 12)] });
   for (const [unitId, state] of [
     ['a1', 'dead'],
@@ -206,7 +216,7 @@ test('whoever falls or runs off is no longer selected', () => {
   ]) {
     war.cmd({ op: 'select', unitId });
     war.cmd({ n: unitId === 'a1' ? 1 : 2, units: [{ id: unitId, state }] });
-    war.bench(60 * 5);
+    war.bench(130);
     expect(answers.splice(0)).toContainEqual({ type: 'warSelect', unitId: null });
   }
 });

@@ -24,8 +24,7 @@ export function order(
   targetId: string | null = null,
 ): void {
   if (!inCommand(s) || s.phase !== 'battle') return;
-  // Those who run hear nobody.
-  const able = squads.filter((u) => selectable(s, u) && u.state !== 'rout');
+  const able = squads.filter((u) => selectable(s, u));
   if (able.length === 0) return;
   for (const u of able) obey(s, u, kind, cell, targetId);
   if (able.some(({ id }) => id === s.hands.selected)) computeSel(s);

@@ -18,7 +18,7 @@ export function select(s: BattleState, id: string | null, fromNative = false): v
   drawTip(s);
 }
 
-/** In every frame: whoever has fallen, run off or left is let go, or the next tap would be an order for them. */
+/** In every frame: whoever has fallen, runs or leaves is let go, or the next tap would be an order for them. */
 export function letGo(s: BattleState): void {
   const squad = s.units.get(s.hands.selected ?? '');
   if (squad && !selectable(s, squad)) select(s, null);

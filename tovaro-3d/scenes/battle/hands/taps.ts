@@ -50,8 +50,8 @@ function tap(s: BattleState, at: Cell, squad: SquadState | null, under: Ship): v
   const { selected } = s.hands;
   const fighter = inCommand(s) && s.phase === 'battle' ? s.units.get(selected ?? '') : undefined;
   const meaning = fighter && meant(s, fighter, at, cell, squad ?? building, squad !== null);
-  // An order leaves the picture with whom it is for.
-  if (!meaning) lookAt(s, squad);
+  // The picture stays with whom the player leads, until a tap selects another squad, or nobody.
+  if (!meaning && (own || !squad || !fighter)) lookAt(s, squad);
   tell(s, at, cell, squad, building, under);
   // The host may answer with another battle.
   if (s.battle !== battle || !inCommand(s)) return;

@@ -6,6 +6,7 @@ import { borrowGeometry } from '../../../core/dispose.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import { clamp, shortAngle } from '../../../core/motion.ts';
 import type { BattleContext } from '../context.ts';
+import { tallestMast } from './masts.ts';
 import { afloat, heave, type ShipState, sunken } from './ship.ts';
 import type { NavalPart, NavalState } from './state.ts';
 
@@ -77,10 +78,10 @@ function pose(ship: ShipState, t: number): void {
 const [FLASH, FALLING] = [0.09, 1.4];
 
 /** The wind pushes sails aside and fills them; from ahead it fills them less. As `RIGGING` wants it. */
-function rigging({ wind }: NavalState, { yaw, torn, hitAt, fallen }: ShipState, t: number): readonly number[] {
+function rigging({ wind }: NavalState, { yaw, torn, hitAt, fallenAt, look }: ShipState, t: number): readonly number[] {
   const from = shortAngle(wind.yaw - yaw);
   const full = 1 + 0.1 * wind.force - (Math.abs(from) > 2.3 ? 0.1 : 0);
-  const falls = fallen ? [fallen.mast + 1, Math.min(1, (t - fallen.at) / FALLING)] : [0, 0];
+  const falls = fallenAt === null ? [0, 0] : [tallestMast(look) + 1, Math.min(1, (t - fallenAt) / FALLING)];
   return [clamp(0.5 * from, -0.6, 0.6), full, torn ? 1 : 0, t - hitAt < FLASH ? 1 : 0, ...falls];
 }
 

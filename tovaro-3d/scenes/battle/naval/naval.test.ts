@@ -5,6 +5,7 @@ import { readShip } from '../door/units.ts';
 import { CELL } from '../grid.ts';
 import { spanOf } from './arcs.ts';
 import { lookOf } from './looks.ts';
+import { tallestMast } from './masts.ts';
 import { placeOf, testFleet } from './test-fleet.ts';
 
 test('ships begin where they are told, sail to later places within a step, and jump to far ones', () => {
@@ -78,7 +79,7 @@ test('another quality shows the same ships, but none that went down', () => {
   let low = true;
   const { naval, tell, pass, carrier } = testFleet({ low: () => low });
   const ships = [
-    { id: 's1', pos: [3, 2], units: ['a1'] },
+    { id: 's1', pos: [3, 2], units: ['a1'], parts: { mast: 'down' } },
     { id: 's2', pos: [6, 2], state: 'sunk' },
   ];
   tell(...ships);
@@ -87,18 +88,20 @@ test('another quality shows the same ships, but none that went down', () => {
   naval.renew();
   pass(0.05);
   expect([naval.alive('s1'), naval.alive('s2'), carrier('a1').visible]).toEqual([true, false, true]);
-  expect(carrier('a1').look.masts).toHaveLength(2);
+  const { look, fallenAt } = carrier('a1');
+  expect(look.masts).toHaveLength(2);
+  // Also a mast that fell where none is shown.
+  expect(fallenAt).toBe(0);
 });
 
 test('the tallest mast falls, and only one', () => {
   const { tell, pass, carrier } = testFleet({ low: () => false });
   tell({ id: 's1', kind: 'flagship', pos: [3, 2], units: ['a1'], parts: { mast: 'down' } });
   const ship = carrier('a1');
-  const { fallen } = ship;
-  expect(fallen).toEqual({ mast: 1, at: 0 });
+  expect(tallestMast(ship.look)).toBe(1);
   pass(2);
   tell({ id: 's1', parts: { mast: 'down' } });
-  expect(ship.fallen).toBe(fallen);
+  expect(ship.fallenAt).toBe(0);
 });
 
 test.each([

@@ -34,8 +34,8 @@ export interface ShipState {
   sinkAt: number | null;
   /** Lets each ship rock in its own time. */
   readonly phase: number;
-  /** The mast that falls or lies: a ship loses one at most. */
-  fallen: { mast: number; at: number } | null;
+  /** When its tallest mast fell; null while all stand. */
+  fallenAt: number | null;
   torn: boolean;
   leak: boolean;
   rudder: boolean;
@@ -103,7 +103,7 @@ export const createShip = (
   hitAt: LONG_AGO,
   sinkAt: null,
   phase,
-  fallen: null,
+  fallenAt: null,
   torn: false,
   leak: false,
   rudder: false,

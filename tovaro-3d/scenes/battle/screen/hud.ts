@@ -43,6 +43,9 @@ export interface Hud {
   counts: readonly [string, string];
 }
 
+/** Where the tip begins, in pixels, without a capture bar. */
+export const TIP = 62;
+
 const PLATE = 'background:#1a120cc4;border:1px solid #e8b84055;border-radius:12px;';
 const ROW =
   'position:absolute;left:50%;transform:translateX(-50%);width:max-content;display:flex;align-items:center;' +
@@ -102,7 +105,7 @@ export function createHud(layer: HTMLElement): Hud {
   spread(deploy, 9);
   spread(capture, 7);
 
-  const tip = element(layer, `${LINE}top:62px`);
+  const tip = element(layer, `${LINE}top:${TIP}px`);
   const march = element(layer, `${LINE}top:96px`);
   const hud: Hud = {
     on: false,
@@ -164,7 +167,7 @@ export function hudTick(s: BattleState, _t: number): void {
   const { hud, layers, battle, phase } = s;
   layers.hud.hidden = !hud.on;
   if (!hud.on || !battle) return;
-  const now = wallNow() + s.skew;
+  const now = wallNow() + (s.skew ?? s.options.skew?.() ?? 0);
   const deploying = phase === 'deploy';
   const fighting = phase === 'battle' && battle.hud.top;
   style(layers.hud, 'top', `${s.insets.top}px`);
@@ -176,7 +179,7 @@ export function hudTick(s: BattleState, _t: number): void {
   const taking = fighting && s.capture.point !== null;
   show(hud.capture, taking);
   if (taking) showCapture(s);
-  const tipTop = taking ? 72 : 62;
+  const tipTop = taking ? 72 : TIP;
   style(hud.tip, 'top', `${tipTop}px`);
   style(layers.effects, '--notices', `${Math.max(84, tipTop + hud.tipHigh + 6)}px`);
 

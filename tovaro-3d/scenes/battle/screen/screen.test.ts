@@ -7,13 +7,15 @@ import { createWarScene } from '../scene.ts';
 drawNothing();
 
 let war: WarScene;
+let skew: number;
 const el = document.createElement('div');
 el.style.cssText = 'position:fixed;left:0;top:0;width:360px;height:640px';
 
 beforeEach(() => {
   setLang('en');
   document.body.append(el);
-  war = createWarScene(el, { quality: 'low', skew: () => -300_000 })!;
+  skew = 0;
+  war = createWarScene(el, { quality: 'low', skew: () => skew })!;
   war.setPaused(true);
 });
 afterEach(() => {
@@ -52,7 +54,7 @@ test('the bars count men as the server does, else by the squads, else the squads
   open({ units: [...units, squad('b2')] });
   expect(read()).toEqual(['Ours 40', '40 Enemy']);
   open({ units });
-  expect(read()).toEqual(['Ours 2 units', '1 units Enemy']);
+  expect(read()).toEqual(['Ours ×2', '×1 Enemy']);
   open({ units, forces: { a: { start: 900, alive: 700 }, b: { start: 400, alive: 10 } } });
   expect(read()).toEqual(['Ours 700', '10 Enemy']);
   open({ units, spectator: true, sideLabels: 'Red / <b>Blue</b>', forces: { a: { start: 9, alive: 7 } } });
@@ -71,6 +73,10 @@ test('a battle that does not tell the time counts down by that of its host', () 
   const battle = { endsAt: Date.now() - 210_000 };
   expect(read()).toEqual([]);
   open({ battle });
+  expect(read()[1]).toMatch(/^00:/);
+  // The host learns it a moment later.
+  skew = -300_000;
+  war.bench(1);
   expect(read()[1]).toMatch(/^01:/);
   open({ battle, serverNow: Date.now() - 360_000 });
   expect(read()[1]).toMatch(/^02:/);
@@ -85,7 +91,7 @@ test('long names of sides and legions stay on the screen, and take no room that 
     return found!.getBoundingClientRect();
   };
   open({ ...watched, sideLabels: ['Golden Lotus Legion', 'Guardians of the Old Town'] });
-  for (const word of [/^Golden/, /Old Town$/, /^the city centre/]) {
+  for (const word of [/^Golden/, /Old Town$/, /^The city centre/]) {
     expect(box(word).left).toBeGreaterThan(0);
     expect(box(word).right).toBeLessThan(360);
   }

@@ -11,10 +11,13 @@ import type { WarStep } from '../records.ts';
 import { banner } from '../screen/banners.ts';
 import type { BattleState } from '../state.ts';
 import { applyStep } from './playback.ts';
+import type { StepQueue } from './queue.ts';
 import { showResult } from './result.ts';
 
 /** One that waits so far ahead of those that come after it, and alone there, is left from another battle. */
 const STRAY = 10;
+
+const isStray = ({ waiting, next }: StepQueue, n: number): boolean => n > (next ?? 1) + STRAY && !waiting.has(n + 1);
 
 /**
  * Takes steps, in their order. One that plays or was passed over never plays again; one that waits gives way to a newer
@@ -22,10 +25,16 @@ const STRAY = 10;
  */
 export function pushSteps(s: BattleState, given: readonly WarStep[]): void {
   const { steps, phase, clock } = s;
-  const { waiting, next, over } = steps;
+  const { waiting, guessed, over } = steps;
+  if (guessed !== null && given.length > 0 && given.every(({ n }) => n < guessed - STRAY))
+    set(steps, { next: null, guessed: null });
+  const { next } = steps;
   const fresh = over ? [] : given.filter(({ n }) => n >= (next ?? n));
   for (const n of waiting.keys())
-    if (fresh[0] && n > fresh[0].n + STRAY && !waiting.has(n - 1) && !waiting.has(n + 1)) waiting.delete(n);
+    if (fresh[0] && n > fresh[0].n + STRAY && !waiting.has(n - 1) && !waiting.has(n + 1)) {
+      waiting.delete(n);
+      steps.gapAt = null;
+    }
   for (const step of fresh) waiting.set(step.n, step);
   if (phase === 'deploy' && due(s, clock.now)) startBattle(s);
 }
@@ -49,6 +58,8 @@ export function startBattle(s: BattleState, endsAt = Number.NaN): void {
 
 /** Behind a missing number the others wait for this many steps. */
 const PATIENCE = 1.5;
+/** And for this many when only one waits, so far ahead that it may be left from another battle. */
+const DOUBT = 3;
 /** Seconds in which an earlier one may overtake the first, when the opening has not told which that is. */
 const FIRST = 0.3;
 /** Steps behind the server at which the picture hurries, as after minutes in the background. */
@@ -62,13 +73,18 @@ function pace(behind: number, ended: boolean): number {
 }
 
 /** The step whose turn it is; none while an earlier one may still come. */
-function due({ steps, stepMs }: BattleState, t: number): WarStep | undefined {
-  const { waiting, next } = steps;
+function due({ steps, stepMs, battle, phase }: BattleState, t: number): WarStep | undefined {
+  const { waiting, next, end } = steps;
   if (waiting.size === 0) return undefined;
   const n = Math.min(...waiting.keys());
   if (n > (next ?? 1)) {
     steps.gapAt ??= t;
-    if (t - steps.gapAt <= (next === null ? FIRST : (PATIENCE * stepMs) / 1000)) return undefined;
+    // Who joins a fight does not know its first step, but those who have lined up do.
+    const known = next !== null || battle?.phase === 'deploy';
+    const strange = known && isStray(steps, n) && end === null;
+    if (strange && phase === 'deploy') return undefined;
+    const patience = ((strange ? DOUBT : PATIENCE) * stepMs) / 1000;
+    if (t - steps.gapAt <= (next === null && !strange ? FIRST : patience)) return undefined;
   }
   return waiting.get(n);
 }
@@ -98,10 +114,11 @@ export function runSteps(s: BattleState, t: number): void {
 
 function play(s: BattleState, step: WarStep, t: number): void {
   const { steps, clock } = s;
+  const guessed = steps.next === null && isStray(steps, step.n) ? step.n : null;
   steps.waiting.delete(step.n);
   const behind = steps.waiting.size;
   clock.hurries = behind > FAR_BEHIND;
   const dur = (pace(behind, steps.end !== null) * s.stepMs) / 1000;
-  set(steps, { next: step.n + 1, gapAt: null, playing: { n: step.n, t0: t, dur } });
+  set(steps, { next: step.n + 1, guessed, gapAt: null, playing: { n: step.n, t0: t, dur } });
   applyStep(s, step, t, dur);
 }

@@ -6,6 +6,8 @@ export interface StepQueue {
   waiting: Map<number, WarStep>;
   /** The number that comes next; null until the opening or the first step has told. */
   next: number | null;
+  /** The first that played, when nothing had told its number and no other came with it: another battle's, perhaps. */
+  guessed: number | null;
   playing: { n: number; t0: number; dur: number } | null;
   /** Since when steps wait for one that is missing. */
   gapAt: number | null;
@@ -23,6 +25,7 @@ export interface StepQueue {
 export const createQueue = (): StepQueue => ({
   waiting: new Map(),
   next: null,
+  guessed: null,
   playing: null,
   gapAt: null,
   end: null,
