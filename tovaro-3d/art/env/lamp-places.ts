@@ -15,10 +15,14 @@ const AROUND: readonly Step[] = [
   [1, 0],
 ];
 
-export function tileLamps(list: LightList): void {
+/** From the middle of a lane to the lamps at its edge: one pet fits between two. */
+const KERB = 0.46;
+
+/** Those who look for posts alone need none whose light only reaches the chunk. */
+export function tileLamps(list: LightList, reach = REACH): void {
   const { x0, y0, x1, y1, tileAt } = list.site;
-  for (let y = y0 - REACH; y < y1 + REACH; y++)
-    for (let x = x0 - REACH; x < x1 + REACH; x++) {
+  for (let y = y0 - reach; y < y1 + reach; y++)
+    for (let x = x0 - reach; x < x1 + reach; x++) {
       const tile = tileAt(x, y);
       if (tile === 'R') roadLamp(list, x, y);
       else if (tile === 'O' && isAmidPavement(tileAt, x, y)) plazaLamp(list, x, y, 4.2);
@@ -26,7 +30,7 @@ export function tileLamps(list: LightList): void {
 }
 
 /** Whether a lamp may stand here with pavement all around it: on squares, but on wide streets, too. */
-export function isAmidPavement(tileAt: (x: number, y: number) => string, x: number, y: number): boolean {
+function isAmidPavement(tileAt: (x: number, y: number) => string, x: number, y: number): boolean {
   const every = tileAt(x, y) === 'O' ? 8 : 16;
   if (x % every !== 4 || y % every !== 4) return false;
   for (let v = y - 2; v <= y + 2; v++)
@@ -40,7 +44,7 @@ function roadLamp(list: LightList, x: number, y: number): void {
     if (!side) return;
     const [px, pz] = [x + 0.5 + 0.72 * side[0], y + 0.5 + 0.72 * side[1]];
     const yaw = Math.atan2(-side[1], side[0]);
-    list.post(x + 0.5 + 0.42 * side[0], y + 0.5 + 0.42 * side[1], 'roadside', yaw);
+    list.post(x + 0.5 + KERB * side[0], y + 0.5 + KERB * side[1], 'roadside', yaw);
     list.light(px, pz, 2.6, LANTERN, 0.9);
     list.halo(px, 1.3, pz, 0.9, 0xff7a4a);
     return;
@@ -48,7 +52,7 @@ function roadLamp(list: LightList, x: number, y: number): void {
   const edge =
     (x + 2 * y) % 9 === 0 && AROUND.find(([ox, oy]) => !' ROWGws'.includes(list.site.tileAt(x + ox, y + oy)));
   if (edge) {
-    const [px, pz] = [x + 0.5 + 0.38 * edge[0], y + 0.5 + 0.38 * edge[1]];
+    const [px, pz] = [x + 0.5 + KERB * edge[0], y + 0.5 + KERB * edge[1]];
     list.light(px, pz, 3.2, WARM, 0.85);
     list.post(px, pz, 'street');
     list.halo(px, 1.92, pz, 1.3, 0xffc070);

@@ -1,5 +1,6 @@
 /** What stands about on squares: flags along their edges, flower beds with benches, snack carts with their keepers. */
 
+import type { Pose, Spot } from '../../core/motion.ts';
 import { text } from '../../core/outside.ts';
 import type { Pieces, Vec3 } from '../../core/pieces.ts';
 import { tileHash } from '../../core/random.ts';
@@ -7,6 +8,7 @@ import { box, cone, cylinder, sphere } from '../../core/shapes.ts';
 import type { ChunkSite } from '../../model/chunk-site.ts';
 import { districtAt } from '../../model/tiles.ts';
 import { flag } from '../kit/flag.ts';
+import type { Standing } from './gatherings.ts';
 import { blobPet, PET_FUR } from './life/blob-pet.ts';
 
 const FLOWERS = [0xe8506a, 0xf2c040, 0xf4f4f4, 0xb06ad0, 0xf08a3a] as const;
@@ -23,13 +25,13 @@ const isPaved = (tile: string) => tile === 'R' || tile === 'O';
 const mod = (value: number, by: number) => ((value % by) + by) % by;
 
 /** What a tile of a square has room for, and the side on which the pavement ends there. */
-interface Spot {
+interface Decor {
   thing: 'flag' | 'bed' | 'cart';
   edge: Edge | undefined;
   kind: string;
 }
 
-function spotAt({ city, tileAt }: Pick<ChunkSite, 'city' | 'tileAt'>, x: number, y: number): Spot | null {
+function spotAt({ city, tileAt }: Pick<ChunkSite, 'city' | 'tileAt'>, x: number, y: number): Decor | null {
   const pole = mod(2 * x + 3 * y, 10) === 0;
   const bed = mod(x, 12) === 2 && mod(y, 12) === 8;
   const middle = mod(x, 12) === 8 && mod(y, 12) === 2;
@@ -51,32 +53,48 @@ function spotAt({ city, tileAt }: Pick<ChunkSite, 'city' | 'tileAt'>, x: number,
   return { thing: bed ? 'bed' : 'cart', edge, kind };
 }
 
-/** Whether something on a square stands in the way of those who cross the tile. */
-export function isTaken(site: Pick<ChunkSite, 'city' | 'tileAt'>, x: number, y: number): boolean {
-  if (spotAt(site, x, y)?.thing === 'cart') return true;
-  // A bed has benches on both sides.
-  for (let v = y - 1; v <= y + 1; v++)
-    for (let u = x - 1; u <= x + 1; u++) if (spotAt(site, u, v)?.thing === 'bed') return true;
-  return false;
-}
-
-/** Decorates the squares, temple grounds and markets of a chunk. */
-export function plazaDecor(site: ChunkSite): void {
+/** The spots of a chunk with something on them. Not every edge gets its cart. */
+function* spotsIn(site: Pick<ChunkSite, 'city' | 'tileAt' | 'quality' | 'x0' | 'y0' | 'x1' | 'y1'>) {
   const { x0, y0, x1, y1 } = site;
-  const low = site.quality === 'low';
+  const most = site.quality === 'low' ? 1 : 3;
   let carts = 0;
   for (let y = y0; y < y1; y++)
     for (let x = x0; x < x1; x++) {
       const spot = spotAt(site, x, y);
-      if (!spot) continue;
-      const { thing, edge, kind } = spot;
-      if (thing === 'bed') flowerBed(site.pieces.frame([x + 0.5, 0, y + 0.5]), low);
-      else if (thing === 'flag') flagPole(site, x, y, edge!, kind);
-      else if (!edge || carts < (low ? 1 : 3)) {
-        carts++;
-        snackCart(site.pieces, x, y, edge ?? [0, 1]);
-      }
+      if (!spot || (spot.thing === 'cart' && spot.edge && carts >= most)) continue;
+      if (spot.thing === 'cart') carts++;
+      yield { x, y, ...spot };
     }
+}
+
+/** Decorates the squares, temple grounds and markets of a chunk. */
+export function plazaDecor(site: ChunkSite): void {
+  for (const { thing, x, y, edge, kind } of spotsIn(site)) {
+    if (thing === 'bed') flowerBed(site.pieces.frame([x + 0.5, 0, y + 0.5]), site.quality === 'low');
+    else if (thing === 'flag') flagPole(site, x, y, edge!, kind);
+    else snackCart(site.pieces, x, y, edge);
+  }
+}
+
+/** The circles that all of it fills. */
+export function* plazaThings(site: Parameters<typeof spotsIn>[0]): Generator<Standing> {
+  for (const { thing, x, y, edge } of spotsIn(site)) {
+    if (thing === 'bed') yield { x: x + 0.5, z: y + 0.5, r: 1.55 };
+    else if (thing === 'flag') yield { ...flagPlace(x, y, edge!), r: 0.2 };
+    else {
+      const { x: px, z, yaw } = cartPlace(x, y, edge);
+      // Its flower pot and its keeper stand beside it.
+      const [sin, cos] = [Math.sin(yaw), Math.cos(yaw)];
+      yield { x: px - 0.2 * cos - 0.15 * sin, z: z + 0.2 * sin - 0.15 * cos, r: 0.8 };
+    }
+  }
+}
+
+const flagPlace = (x: number, y: number, [dx, dy]: Edge): Spot => ({ x: x + 0.5 + 0.3 * dx, z: y + 0.5 + 0.3 * dy });
+
+/** With its back to the edge of the pavement. */
+function cartPlace(x: number, y: number, [dx, dy]: Edge = EDGES[1]): Pose {
+  return { x: x + 0.5 + 0.1 * dx, z: y + 0.5 + 0.1 * dy, yaw: Math.atan2(-dx, -dy) };
 }
 
 /** Stripes from the top. */
@@ -84,9 +102,11 @@ const THAI = [0xc8282e, 0xf4f4f4, 0x2a2c6a, 0x2a2c6a, 0xf4f4f4, 0xc8282e] as con
 const CITY = [0xc8282e, 0xe8c040, 0xc8282e] as const;
 const BUDDHIST = [0xf2c040] as const;
 
-function flagPole(site: ChunkSite, x: number, y: number, [dx, dy]: Edge, kind: string): void {
+function flagPole(site: ChunkSite, x: number, y: number, edge: Edge, kind: string): void {
+  const [dx, dy] = edge;
   const turn = Math.atan2(dy, -dx) + Math.PI / 2 + (tileHash(x, y, 82) - 0.5) * 0.6;
-  const pieces = site.pieces.frame([x + 0.5 + 0.3 * dx, 0, y + 0.5 + 0.3 * dy], turn);
+  const at = flagPlace(x, y, edge);
+  const pieces = site.pieces.frame([at.x, 0, at.z], turn);
   pieces.place(box(), 0x9a9284, [0, 0.08, 0], [0.3, 0.16, 0.3]);
   const luck = kind === 'temple' ? 0 : tileHash(x, y, 81);
   const cloth = luck < 0.3 ? BUDDHIST : luck < 0.75 ? THAI : CITY;
@@ -109,8 +129,9 @@ function flowerBed(bed: Pieces, low: boolean): void {
   }
 }
 
-function snackCart(pieces: Pieces, x: number, y: number, [dx, dy]: readonly [number, number]): void {
-  const cart = pieces.frame([x + 0.5 + 0.1 * dx, 0, y + 0.5 + 0.1 * dy], Math.atan2(-dx, -dy));
+function snackCart(pieces: Pieces, x: number, y: number, edge: Edge | undefined): void {
+  const place = cartPlace(x, y, edge);
+  const cart = pieces.frame([place.x, 0, place.z], place.yaw);
   cart.place(box(), 0x9a6a3a, [0, 0.42, 0.05], [0.75, 0.32, 0.45]);
   cart.place(box(), 0xe8dcc0, [0, 0.6, 0.05], [0.8, 0.04, 0.5]);
   for (const side of [-1, 1])

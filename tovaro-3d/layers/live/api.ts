@@ -4,6 +4,7 @@
  */
 
 import { Group, type Raycaster } from 'three';
+import type { Streets } from '../../art/env/standing.ts';
 import type { TeamLook } from '../../art/war/flags/team-flag.ts';
 import type { Point, Spot } from '../../core/motion.ts';
 import type { Outside } from '../../core/outside.ts';
@@ -32,7 +33,7 @@ export interface CaravanLayer {
   update(serverMs: number, x: number, z: number, radius: number): void;
   set(data: unknown): void;
   setBlockers(city: CityModel): void;
-  setTile(tileAt: (x: number, y: number) => string): void;
+  setTile(tileAt: (x: number, y: number) => string, streets: () => Streets): void;
   /** Routes of the last feed that could not be placed, as route@place. */
   skipped(): string[];
   entrySpots(): (Point & { kind: string })[];
@@ -53,7 +54,7 @@ export interface MarchLayer {
   /** Where armies and rebels camp. */
   clearings(): Clearing[];
   setNudge(nudge: (p: Point) => Point): void;
-  setTile(tileAt: (x: number, y: number) => string): void;
+  setTile(tileAt: (x: number, y: number) => string, streets: () => Streets): void;
   pick(ray: Raycaster): Outside | null;
   dispose(): void;
 }

@@ -103,6 +103,26 @@ test('the name of a region stays on the picture as long as its middle does', () 
   labels.dispose();
 });
 
+test('where many stand, the first has its place and those that would stray far are left out', () => {
+  const labels = createLabels();
+  const matrix = new Matrix4();
+  const other = kind('other', { stacks: true, yields: true });
+  const own = kind('own', { stacks: true, first: true, order: 1 });
+  labels.begin();
+  for (let i = 0; i < 5; i++) labels.show(other, { ink: '#fff' }, 0, -0.1 * i, 0);
+  labels.show(own, { ink: '#000' }, 0, 0, 0);
+  labels.end(camera);
+  const lifts = Array.from({ length: labels.mesh.count }, (_, i) => {
+    labels.mesh.getMatrixAt(i, matrix);
+    return -matrix.elements[10]!;
+  });
+  expect(lifts.at(-1)).toBeCloseTo(0);
+  expect(lifts.length).toBeGreaterThan(1);
+  expect(lifts.length).toBeLessThan(5);
+  expect(Math.max(...lifts)).toBeLessThan(2.6);
+  labels.dispose();
+});
+
 test('letters are read from afar on a phone that lies, and no label fills the picture', () => {
   const high = 390;
   const eye = new PerspectiveCamera(45, 844 / high);

@@ -42,6 +42,10 @@ export interface LabelKind<T extends object> {
   gone?: number;
   /** Rises where it would cover another of those that do, or the name of a pet. */
   stacks?: boolean;
+  /** One that stacks and finds its place before the others. */
+  first?: boolean;
+  /** One that stacks and is left out where it would hang so far over its place that it seems to be somebody else's. */
+  yields?: boolean;
   /** One that stacks and names a whole region: it moves aside rather than be cut by the picture's edge. */
   whole?: boolean;
   /** Words that change often: the old ones show until there is time to paint the new. */
@@ -263,6 +267,10 @@ interface Shown extends Required<LabelLook> {
   high: number;
 }
 
+/** So many of its heights above its place a label that yields is about to go, and so many farther up it is gone. */
+const STRAYS = 2;
+const LOST = 0.6;
+
 /** Lifts those that would cover each other, or what is taken. */
 function stack(shown: readonly Shown[], camera: Camera, taken: readonly Rect[]): void {
   const { elements: e } = camera.projectionMatrix;
@@ -284,9 +292,43 @@ function stack(shown: readonly Shown[], camera: Camera, taken: readonly Rect[]):
       x += clamp(clamp(x, -edge, edge) - x, -width / 2, width / 2);
       label.at.addScaledVector(right, ((x - at.x) * depth) / e[0]!);
     }
-    return { label, x: x - width / 2, y: at.y + (lift - (kind.centred ? 0.5 : 0)) * height, width, height };
+    return {
+      label,
+      x: x - width / 2,
+      y: at.y + (lift - (kind.centred ? 0.5 : 0)) * height,
+      width,
+      height,
+      full: height,
+    };
   });
-  for (const [i, rise] of liftsOf(rects, taken, TOP).entries()) rects[i]!.label.lift += rise / rects[i]!.height;
+  const lift = (some: typeof rects, fixed: readonly Rect[]): Rect[] => {
+    const rises = liftsOf(some, fixed, TOP);
+    return some.map((rect, i) => {
+      rect.label.lift += rises[i]! / rect.full;
+      return { ...rect, y: rect.y + rises[i]! };
+    });
+  };
+  const held = [
+    ...taken,
+    ...lift(
+      rects.filter(({ label }) => label.kind.first),
+      taken,
+    ),
+  ];
+  const rest = rects.filter(({ label }) => !label.kind.first);
+  if (rest.some(({ label }) => label.kind.yields))
+    for (const [i, rise] of liftsOf(rest, held).entries()) {
+      const rect = rest[i]!;
+      if (!rect.label.kind.yields) continue;
+      const stays = clamp((STRAYS + LOST - rise / rect.full) / LOST, 0, 1);
+      rect.label.opacity *= stays;
+      // Others need less room over one that fades.
+      rect.height *= stays;
+    }
+  lift(
+    rest.filter(({ height }) => height > 0),
+    held,
+  );
 }
 
 /** `mostNew` labels are painted in one frame: the others show a moment later. */
@@ -330,6 +372,7 @@ export function createLabels(mostNew = Number.POSITIVE_INFINITY): Labels {
       shown.sort((a, b) => a.kind.order - b.kind.order || b.distance - a.distance);
       pool.begin();
       for (const { kind, picture, at, high, opacity, lift } of shown) {
+        if (opacity <= FAINT) continue;
         const { width, height, depthTest = false, centred = false } = kind;
         place.makeScale((high * width) / height, high, (centred ? 0.5 : 0) - lift).setPosition(at);
         const fit = fitOf(width, height);

@@ -1,9 +1,12 @@
 /** Where pets can walk: tiles that block, the thick walls, and move paths that would cross one. */
 
 import { underFace } from '../../art/env/outdoor/quarries.ts';
+import type { Streets } from '../../art/env/standing.ts';
+import { Kept } from '../../core/kept.ts';
 import { clamp, type Point } from '../../core/motion.ts';
 import { lookup } from '../../core/outside.ts';
-import { centerOnRoads } from '../../layers/live/marches/roads.ts';
+import { pastThings } from '../../layers/live/marches/bypass.ts';
+import { centerOnRoads, type Pair } from '../../layers/live/marches/roads.ts';
 import { BLOCKED } from '../../model/tiles.ts';
 import type { CityModel, MeRecord, PetTask } from '../../model/types.ts';
 import type { CityContext } from './context.ts';
@@ -47,17 +50,41 @@ export function wallNudge<P extends Point>(city: CityModel, p: P): P {
 /** Walks whose ground has not come yet are laid again every so many frames. */
 const RETRY = 15;
 
+/** How far a pet that walks reaches to each side. */
+export const PET = 0.35;
+
+/** The streets as they are now, with all that stands there. */
+export const streetsOf = ({ data, tileAt, quality }: CityContext): Streets => ({ city: data.city, tileAt, quality });
+
 /** Each walk on the middle of its roads, or as it is where that is best; null while ground is missing that decides. */
 const laid = new WeakMap<PetTask, PetTask | null>();
 
-/** A pet's task with its path on the middle of the roads: the server's run along kerbs and the sides of gates. */
+/** Hosts tell of all pets again and again: each walk is led past what stands there once, and when ground arrives. */
+const walks = new Kept<Point[]>(100);
+
+function pastThingsOn(ctx: CityContext, path: readonly Pair[]): Point[] {
+  const { iso3, ver } = ctx.data.city;
+  return walks.get([iso3, ctx.quality, Object.keys(ver).length, ...path].join(), () => [
+    ...pastThings(
+      path.map(([x, y]) => ({ x, y })),
+      PET,
+      streetsOf(ctx),
+    ),
+  ]);
+}
+
+/**
+ * A pet's task with its path on the middle of the roads, past whatever stands there: the server's run along kerbs and
+ * the sides of gates, and it knows of no lamps.
+ */
 export function onRoads(ctx: CityContext, task: PetTask | null | undefined): PetTask | null | undefined {
   if (task?.kind !== 'move' || !task.path) return task;
   const known = laid.get(task);
   if (known || (known === null && ctx.tick % RETRY > 0)) return known ?? task;
   const pairs = task.path.map(({ x, y }) => [x, y] as const);
   const moved = centerOnRoads(pairs, (x, y) => rawTile(ctx.data.city, x, y));
-  const next = moved && moved !== pairs ? { ...task, path: moved.map(([x, y]) => ({ x, y })) } : moved && task;
+  const path = moved && pastThingsOn(ctx, moved);
+  const next = path && { ...task, path };
   laid.set(task, next);
   return next ?? task;
 }

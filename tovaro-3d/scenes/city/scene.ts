@@ -27,7 +27,7 @@ import { type CityLayers, createLayers } from './layers.ts';
 import { createMarks } from './marks.ts';
 import { createLite } from './overview/lite.ts';
 import { createCityPlane } from './overview/plane.ts';
-import { createPathCheck, wallNudge } from './paths.ts';
+import { createPathCheck, streetsOf, wallNudge } from './paths.ts';
 import { createPetSounds } from './pets/sounds.ts';
 import { createPets } from './pets/sync.ts';
 import { createPicking } from './picking.ts';
@@ -112,7 +112,10 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
   for (const material of layers.vegetation.allMats) patchVegCut(material);
   layers.marches.setNudge((p) => wallNudge(ctx.data.city, p));
   for (const layer of [layers.marches, layers.caravans, layers.mines])
-    layer.setTile((x, y) => rawTile(ctx.data.city, x, y));
+    layer.setTile(
+      (x, y) => rawTile(ctx.data.city, x, y),
+      () => streetsOf(ctx),
+    );
 
   const streaming = createStreaming(ctx);
   const lite = createLite(ctx);
@@ -133,9 +136,9 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
     ['pet sounds', sounds.update],
     [
       'streaming',
-      () => {
+      (dt) => {
         const { x, z } = ctx.target;
-        if (ctx.overview) lite.update(x, z, ctx.cam.dist > LITE_OFF);
+        if (ctx.overview) lite.update(x, z, ctx.cam.dist > LITE_OFF, dt);
         else streaming.update(x, z);
         if (!streaming.settled()) stillBuilding(ctx.renderer);
         plane.update(ctx.overview && ctx.cam.dist > 0.75 * ctx.tier.overviewMax);

@@ -24,8 +24,9 @@ function chimney(o: Official, { bw, bd, zc }: Hall): void {
 }
 
 function cloths({ pieces: p, w, d }: Official, { bw, cz }: Hall): void {
+  // Under the beam: higher up the eaves come down over the outer ones.
   for (const [i, colour] of BANNERS.entries())
-    box(p, [-bw / 2 + 0.6 + (i * (bw - 1.2)) / 6, 2.75, cz + 0.2], [0.35, 0.45, 0.02], colour);
+    box(p, [-bw / 2 + 0.6 + (i * (bw - 1.2)) / 6, 2.48, cz + 0.2], [0.35, 0.45, 0.02], colour);
   const line = p.frame([-w / 2 + 1.75, 0, d / 2 - 0.4]);
   for (const side of BOTH) cyl(line, [1.05 * side, 1, 0], [0.08, 2, 0.08], BAMBOO);
   box(line, [0, 1.92, 0], [2.2, 0.05, 0.05], BAMBOO);

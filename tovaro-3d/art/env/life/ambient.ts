@@ -4,7 +4,7 @@ import type { Scene } from 'three';
 import { clamp } from '../../../core/motion.ts';
 import type { Quality } from '../../../core/quality.ts';
 import type { EnvFrame } from '../city-env.ts';
-import { isTaken } from '../plaza.ts';
+import { type Streets, standingAt } from '../standing.ts';
 import { createBirds } from './birds.ts';
 import { createChimneys } from './chimneys.ts';
 import { createWalkers } from './walkers.ts';
@@ -14,13 +14,18 @@ interface AmbientLife {
   dispose(): void;
 }
 
+/** What the small folk need on either side of the middle of a tile. */
+const SHOULDER = 0.3;
+
 /** Roads, open squares and markets, but nobody strolls through what stands there. */
-export function isStreet({ city, tileAt }: Pick<EnvFrame, 'city' | 'tileAt'>, x: number, y: number): boolean {
+export function isStreet(streets: Streets, x: number, y: number): boolean {
+  const { city, tileAt } = streets;
   const tile = tileAt(x, y);
   if (tile !== 'R' && tile !== 'O' && tile !== 'k') return false;
   // The ground of a building is official, too.
   if (tile === 'O' && city.officials.some((o) => x >= o.x && x < o.x + o.w && y >= o.y && y < o.y + o.h)) return false;
-  return !city.stalls.some((stall) => stall.x === x && stall.y === y) && !isTaken({ city, tileAt }, x, y);
+  if (city.stalls.some((stall) => stall.x === x && stall.y === y)) return false;
+  return standingAt(streets, x + 0.5, y + 0.5, SHOULDER).length === 0;
 }
 
 export function createAmbient(scene: Scene, quality: Quality): AmbientLife {
@@ -38,7 +43,8 @@ export function createAmbient(scene: Scene, quality: Quality): AmbientLife {
       // Steps of the server's clock: frames come unevenly, and feet must not.
       const step = clamp(last === null ? dt : t - last, 0, 0.1);
       last = t;
-      walkers.update(t, step, night, at, (x, z) => isStreet(frame, x, z), pets);
+      const streets = { city, tileAt: frame.tileAt, quality };
+      walkers.update(t, step, night, at, (x, z) => isStreet(streets, x, z), pets);
       if (night < 0.6) birds.update(t, step, at);
       chimneys?.update(t, step, night, at, city);
     },

@@ -54,10 +54,33 @@ export function farmTree(
   return [kind < 0.4 ? 'palm' : kind < 0.7 ? 'durian' : 'mango', 0.8 + 0.4 * h];
 }
 
+const hasDitch = (x: number, y: number) => y % 12 === 5 && cellHash(Math.floor(x / 6), y, 3) < 0.65;
+
+/** Where scarecrows and buffaloes could stand in a chunk: a few tiles of its farmland, the scarecrows first. */
+function* standsOf({ x0, y0, x1, y1, tileAt, quality }: FarmSite, land: Land): Generator<[number, number]> {
+  for (let y = y0; y < y1; y++)
+    for (let x = x0; x < x1; x++) {
+      const h = cellHash(x, y);
+      if (h <= 0.975 || land.regionAt(x, y)?.kind !== 'farm' || !land.free(x, y)) continue;
+      const tile = tileAt(x, y);
+      if (tile === 'g' && h <= 0.988 && !hasDitch(x, y)) yield [x, y];
+      if (tile !== 'f' || h <= 0.985 || hasCanal(x, y)) continue;
+      const { use } = blockOf(x, y);
+      if (quality !== 'low' || use < 0.6 || use >= 0.8 || (x + y) % 2 === 0) yield [x, y];
+    }
+}
+
+type FarmSite = Pick<ChunkSite, 'x0' | 'y0' | 'x1' | 'y1' | 'tileAt' | 'quality'>;
+
+const SCARECROWS = 3;
+
+export const scarecrowsOf = (site: FarmSite, land: Land): [x: number, y: number][] =>
+  [...standsOf(site, land)].slice(0, SCARECROWS);
+
 export function* dressFarms(site: ChunkSite, land: Land): Generator<void, void> {
   const { city, x0, y0, x1, y1, tileAt, quality } = site;
   const stir = stirrer(site);
-  const spots: [number, number][] = [];
+  const spots = [...standsOf(site, land)];
   let area = 0;
   for (const { x, y, w, h, crop } of city.fields)
     if (crop && x + w > x0 && x < x1 && y + h > y0 && y < y1) area += w * h;
@@ -67,15 +90,16 @@ export function* dressFarms(site: ChunkSite, land: Land): Generator<void, void> 
       area++;
       if (!land.free(x, y)) continue;
       const tile = tileAt(x, y);
-      if (tile === 'f' ? farmTile(site, stir, x, y) : tile === 'g' && meadowTile(site, stir, x, y)) spots.push([x, y]);
+      if (tile === 'f') farmTile(site, stir, x, y);
+      else if (tile === 'g') meadowTile(site, stir, x, y);
       if (quality !== 'low' && (tile === 'f' || tile === 'g')) stack(site, land, x, y);
     }
     yield;
   }
-  for (const [x, y] of spots.slice(0, 3)) stir(scarecrow(), [x + 0.5, 0, y + 0.5], 1, 6 * cellHash(x, y));
+  for (const [x, y] of spots.slice(0, SCARECROWS)) stir(scarecrow(), [x + 0.5, 0, y + 0.5], 1, 6 * cellHash(x, y));
   if (area <= PASTURE) return;
   for (const i of range(2)) {
-    const [x, y] = spots[3 + i] ?? [
+    const [x, y] = spots[SCARECROWS + i] ?? [
       x0 + 4 + 9 * i + Math.floor(12 * cellHash(x0, y0, i)),
       y0 + 6 + Math.floor(18 * cellHash(y0, x0, i)),
     ];
@@ -84,14 +108,12 @@ export function* dressFarms(site: ChunkSite, land: Land): Generator<void, void> 
   }
 }
 
-/** Draws a tile of a field. Tells whether a scarecrow or a buffalo could stand there. */
-function farmTile({ pieces, quality }: ChunkSite, stir: Stir, x: number, y: number): boolean {
+function farmTile({ pieces, quality }: ChunkSite, stir: Stir, x: number, y: number): void {
   const low = quality === 'low';
-  const h = cellHash(x, y);
   const water = low ? 0x4f8aa0 : glass(0x5a9ab0, 0.78);
   if (hasCanal(x, y)) {
     add(pieces, plane(true), [x + 0.5, 0.05, y + 0.5], [1.02, 1, 0.42], water);
-    return false;
+    return;
   }
   if (x % 4 === 0) box(pieces, [x + 0.06, 0.07, y + 0.5], [0.12, 0.14, 1], DIKE);
   if (y % 6 === 0) box(pieces, [x + 0.5, 0.07, y + 0.06], [1, 0.14, 0.12], DIKE);
@@ -107,31 +129,29 @@ function farmTile({ pieces, quality }: ChunkSite, stir: Stir, x: number, y: numb
       stir(rice(), at, 0.9 + 0.35 * cellHash(y, x, k), 6 * cellHash(x, y, k + 9), tint);
     }
   } else if (block.use < 0.8) {
-    if (low && (x + y) % 2) return false;
+    if (low && (x + y) % 2) return;
     for (const k of range(2)) {
       const at = [x + 0.3 + 0.4 * k, 0, y + 0.5 + 0.2 * (cellHash(x, y, k) - 0.5)] as const;
       stir(pineapple(), at, 0.9 + 0.3 * cellHash(x, y, k + 3), 6 * cellHash(y, x, k));
     }
   }
-  return h > 0.985;
 }
 
 /** What grows on a tile of grass between the fields. */
-function meadowTile({ pieces, quality }: ChunkSite, stir: Stir, x: number, y: number): boolean {
+function meadowTile({ pieces, quality }: ChunkSite, stir: Stir, x: number, y: number): void {
   const low = quality === 'low';
   const h = cellHash(x, y);
-  if (y % 12 === 5 && cellHash(Math.floor(x / 6), y, 3) < 0.65) {
+  if (hasDitch(x, y)) {
     const water = low ? 0x4f8aa0 : glass(0x5a9ab0, 0.78);
     add(pieces, plane(true), [x + 0.5, 0.045, y + 0.5], [1.02, 1, 0.38], water);
     for (const z of [-0.24, 0.24]) box(pieces, [x + 0.5, 0.05, y + 0.5 + z], [1.02, 0.08, 0.08], DIKE);
-    return false;
+    return;
   }
   if (h > 0.955 && h <= 0.975 && (!low || h >= 0.965))
     for (const k of range(4)) {
       const at = [x + 0.28 + 0.44 * (k % 2), 0, y + 0.28 + 0.44 * (k >> 1)] as const;
       stir(pineapple(), at, 0.85 + 0.3 * cellHash(x, y, k), 6 * cellHash(y, x, k));
     }
-  return h > 0.975 && h <= 0.988;
 }
 
 /** Straw on every second tile at most, and never beside what is leased. */

@@ -17,6 +17,8 @@ export interface FrontYard extends YardLines {
   /** 0 to 1, the plot's own. */
   seed: number;
   low: boolean;
+  /** The owner's private teleport stands to the right of the house. */
+  teleport?: boolean;
 }
 
 const LAWN = [0x7aa84a, 0x6fa046, 0x5f9a3e, 0x5f9a3e] as const;
@@ -90,9 +92,9 @@ function path(pieces: Pieces, level: number, { z1 }: Lines, [x, z]: FrontYard['d
 
 type Planting = (pieces: Pieces, lines: Lines, yard: FrontYard) => void;
 
-/** The flower beds' column, and the one on the other side of the path. */
-function columns({ half }: Lines, { seed }: FrontYard): [number, number] {
-  const side = seed < 0.5 ? 1 : -1;
+/** The flower beds' column, and the one on the other side of the path, where less stands next to the house. */
+function columns({ half }: Lines, { seed, teleport }: FrontYard): [number, number] {
+  const side = seed < 0.5 && !teleport ? 1 : -1;
   return [side * (half - 0.55), -side * (half - 0.55)];
 }
 

@@ -1,7 +1,8 @@
-import { Box3 } from 'three';
+import { Box3, Mesh } from 'three';
 import { expect, test } from 'vitest';
 import { Pieces } from '../../../core/pieces.ts';
 import type { Plot } from '../../../model/types.ts';
+import { houseLevel } from '../../buildings/houses/levels.ts';
 import { placeHouse } from '../../buildings/houses/placement.ts';
 import { HOUSE } from '../../kit/prims.ts';
 import { chooseItems, dressBackyard } from './backyard.ts';
@@ -36,6 +37,24 @@ test('paint covers walls and roofs, and leaves what else stands there', () => {
     undefined,
   ]);
   expect(pieces.painted(paint)).not.toBe(pieces);
+});
+
+test('nothing grows in a private teleport', () => {
+  for (const level of [1, 2, 3])
+    for (const seed of [0.2, 0.8]) {
+      const { z, scale, yard } = placeHouse(plot(), level, false);
+      const pieces = new Pieces();
+      frontYard(pieces, { level, seed, low: false, teleport: true, ...yard! });
+      const [tx, tz] = houseLevel(level).teleport;
+      const grown: number[] = [];
+      pieces.build().traverse((child) => {
+        if (!(child instanceof Mesh)) return;
+        const at = child.geometry.attributes.position;
+        for (let i = 0; i < at.count; i++)
+          if (at.getY(i) > 0.5) grown.push(Math.hypot(at.getX(i) - tx * scale, at.getZ(i) - (z - 2 + tz * scale)));
+      });
+      expect(Math.min(...grown), `level ${level}`).toBeGreaterThan(0.28);
+    }
 });
 
 test('a backyard has as many things as it has places for', () => {

@@ -35,6 +35,7 @@ const PATIENCE = 2;
 const EARLY_MS = 4000;
 
 const LABEL_HEIGHT = 2.55;
+const NAME_HEIGHT = 2;
 
 const POP = 0.35;
 const FLIGHT = 1.3;
@@ -232,8 +233,10 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
       const left = Math.max(0, Math.ceil((endsAt - now) / 1000));
       // Painted once a second, whatever the ring could show.
       const share = Math.round(100 * progressOf(job, endsAt - 1000 * left));
-      const kind = job.mine ? OWN_CRAFT_LABEL : CRAFT_LABEL;
-      labels.show(kind, { text: name, left, done: share }, x, LABEL_HEIGHT, z, { opacity: job.seen });
+      const words = { text: name, left, done: share };
+      // The own one rises from its pet's name.
+      if (job.mine) labels.show(OWN_CRAFT_LABEL, words, pet.x, NAME_HEIGHT, pet.z, { opacity: job.seen });
+      else labels.show(CRAFT_LABEL, words, x, LABEL_HEIGHT, z, { opacity: job.seen });
     }
   }
 

@@ -29,6 +29,7 @@ export const CRAFT_LABEL: LabelKind<CraftWords> = {
   order: 6,
   centred: true,
   stacks: true,
+  yields: true,
   depthTest: true,
   ticking: ['left', 'done'],
   paint(g, { text, left, done }) {
@@ -54,5 +55,11 @@ export const CRAFT_LABEL: LabelKind<CraftWords> = {
   },
 };
 
-/** The own pet's lies over those of others. */
-export const OWN_CRAFT_LABEL: LabelKind<CraftWords> = { ...CRAFT_LABEL, name: 'own craft', order: 7 };
+/** The own pet's lies over those of others, right above its name. */
+export const OWN_CRAFT_LABEL: LabelKind<CraftWords> = {
+  ...CRAFT_LABEL,
+  name: 'own craft',
+  order: 7,
+  first: true,
+  yields: false,
+};

@@ -1,13 +1,13 @@
 /** The scenes on wide pavements: `?model=road-tree`, `road-sala`, `road-well`, `road-shrine`, `road-cart`, `road-statue`. */
 
+import { SCENE_NAMES, sceneAt } from '../../../art/env/gatherings.ts';
 import type { GalleryModels } from '../../../core/gallery.ts';
 import { showPart } from '../exhibit.ts';
 import { createRoadScenes } from './road-scenes.ts';
-import { SCENE_NAMES, sceneAt } from './scenes.ts';
 
 /** A place where a scene stands by itself. */
 function placeOf(name: string): readonly [x: number, z: number] {
-  for (let x = 10; ; x += 10) for (let z = 10; z < 100; z += 10) if (sceneAt(x, z)[1] === name) return [x, z];
+  for (let x = 10; ; x += 10) for (let z = 10; z < 100; z += 10) if (sceneAt(x, z) === name) return [x, z];
 }
 
 export const models: GalleryModels = Object.fromEntries(

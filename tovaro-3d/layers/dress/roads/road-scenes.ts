@@ -1,10 +1,10 @@
 /** Small scenes on wide pavements: trees with benches, pavilions, wells, shrines. */
 
-import { GATHERING, gathersAt } from '../../../art/env/gatherings.ts';
+import { GATHERING, gathersAt, sceneAt } from '../../../art/env/gatherings.ts';
 import type { DressFrame, DressKit, DressPart } from '../api.ts';
 import type { Answer, Ground, Place } from '../scenery.ts';
 import { driveWorkers } from '../workers.ts';
-import { openStage, sceneAt } from './scenes.ts';
+import { openStage, SCENES } from './scenes.ts';
 
 interface RoadSceneStats {
   /** How many have been built so far, and how many are in reach. */
@@ -29,8 +29,7 @@ export function createRoadScenes({ scenery }: DressKit): DressPart<RoadSceneStat
     if (!landIsKnown(ground, gx, gz)) return 'not yet';
     if (!gathersAt(city, tileAt, gx, gz)) return 'never';
     yield;
-    const [, , scene] = sceneAt(gx, gz);
-    scene(openStage(props, workers, gx, gz));
+    SCENES[sceneAt(gx, gz)](openStage(props, workers, gx, gz));
     spots++;
     return 'built';
   }

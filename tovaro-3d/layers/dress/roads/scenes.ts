@@ -1,8 +1,9 @@
 /**
  * The small scenes on wide pavements, seen from their middles: trees with benches, pavilions, wells, shrines, carts and
- * statues. None reaches farther than three tiles.
+ * statues. None reaches farther than the room that it has in `gatherings.ts`.
  */
 
+import { type GatheringScene, sceneYaw } from '../../../art/env/gatherings.ts';
 import { PET_FUR } from '../../../art/env/life/blob-pet.ts';
 import { glow } from '../../../art/kit/glow.ts';
 import { cart } from '../../../art/props/carts.ts';
@@ -36,7 +37,7 @@ interface Stage {
 
 /** Opens the scene around a tile, in one of four turns. */
 export function openStage(props: Props, workers: Worker[], gx: number, gz: number): Stage {
-  const yaw = (Math.floor(4 * hash1(gx, gz, 12)) * Math.PI) / 2;
+  const yaw = sceneYaw(gx, gz);
   const [sin, cos] = [Math.sin(yaw), Math.cos(yaw)];
   const first = Math.floor(PET_FUR.length * hash1(gx, gz, 13));
   const at = (x: number, z: number) => ({ x: gx + 0.5 + x * cos + z * sin, z: gz + 0.5 - x * sin + z * cos });
@@ -185,17 +186,11 @@ function statue({ props, one }: Stage): void {
   one('plain', 'idle', 0, -1.8, 0, { size: 1.2 });
 }
 
-/** Each with the share of places up to which it is chosen. */
-const SCENES: readonly (readonly [upTo: number, name: string, build: (stage: Stage) => void])[] = [
-  [0.24, 'tree', tree],
-  [0.44, 'sala', pavilion],
-  [0.6, 'well', well],
-  [0.76, 'shrine', shrine],
-  [0.9, 'cart', ladenCart],
-  [1, 'statue', statue],
-];
-
-export const SCENE_NAMES = SCENES.map(([, name]) => name);
-
-/** The scene that belongs to a place. */
-export const sceneAt = (gx: number, gz: number) => SCENES.find(([upTo]) => hash1(gx, gz, 11) < upTo)!;
+export const SCENES: Readonly<Record<GatheringScene, (stage: Stage) => void>> = {
+  tree,
+  sala: pavilion,
+  well,
+  shrine,
+  cart: ladenCart,
+  statue,
+};

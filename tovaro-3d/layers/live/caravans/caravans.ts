@@ -60,7 +60,7 @@ export function createCaravanLayer({ quality, models }: LiveKit): CaravanLayer {
   let caravans: Caravan[] = [];
   let skipped: string[] = [];
   let ways: Way[] = [];
-  let tileAt: Routes['tileAt'] = null;
+  const open: Routes = { tileAt: null, nudge: (point) => point };
   let frame = 0;
 
   function put(batch: Batch, { x, z, yaw }: Pose, { color, way, walking, seed, bulk }: Drawn): void {
@@ -119,11 +119,11 @@ export function createCaravanLayer({ quality, models }: LiveKit): CaravanLayer {
     setBlockers(city) {
       blockers = blockersOf(city);
     },
-    setTile(lookup) {
-      tileAt = lookup;
+    setTile(tileAt, streets) {
+      Object.assign(open, { tileAt, streets });
     },
     set(feed) {
-      const all = readRoutes(feed, tileAt);
+      const all = readRoutes(feed, open);
       points.show(all);
       skipped = [];
       routes = new Map();
@@ -139,7 +139,7 @@ export function createCaravanLayer({ quality, models }: LiveKit): CaravanLayer {
     },
     update(now, x, z, radius) {
       if (!group.visible) return;
-      layNext(ways, frame++, { tileAt, nudge: (point) => point });
+      layNext(ways, frame++, open);
       const isNear = (place: Pose) => Math.abs(place.x - x) <= radius && Math.abs(place.z - z) <= radius;
       const drawn = { ox: 0, elephant: 0, horse: 0, cart: 0 };
       shade.begin();

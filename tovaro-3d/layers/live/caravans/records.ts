@@ -57,13 +57,13 @@ export function cargoColor(cargo: unknown, kind: CartKind): number {
 const OPEN: Routes = { tileAt: null, nudge: (point) => point };
 
 /** Routes with a point that is no place are left out. */
-export function readRoutes(feed: unknown, tileAt: Routes['tileAt'] = null): Route[] {
+export function readRoutes(feed: unknown, ground: Routes = OPEN): Route[] {
   return list(record(feed).routes).flatMap((entry) => {
     const { id, kind, points: raw } = record(entry);
     const all = readPath(raw);
     if (all.length === 0 || all.length < list(raw).length) return [];
     const points = all.filter(({ x, y }, i) => i === 0 || x !== all[i - 1]!.x || y !== all[i - 1]!.y);
-    return [{ id: text(id), kind: text(kind), points, way: lay(points, { ...OPEN, tileAt }) }];
+    return [{ id: text(id), kind: text(kind), points, way: lay(points, ground) }];
   });
 }
 

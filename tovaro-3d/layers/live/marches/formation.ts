@@ -33,9 +33,15 @@ const gapOf = (troop: SoldierKind) => GAPS[SOLDIERS[troop].on];
 
 export const isBeaten = ({ result }: March): boolean => result === 'lose' || result === 'retreat';
 
-/** Half of what an engine, and anybody else, takes up across the road. */
+/** Half of what an engine, an elephant, and anybody else takes up across the road. */
 const ENGINE = 0.8;
+const ELEPHANT = 0.55;
 const OTHERS = 0.4;
+
+function halfOf({ role, army }: Member): number {
+  if (role === 'engine') return ENGINE;
+  return role === 'soldier' && SOLDIERS[army.troop].on === 'elephant' ? ELEPHANT : OTHERS;
+}
 
 /** How many soldiers stand for an army: `least` of one that is nearly gone, `most` of a full one. */
 export function soldiersOf({ men, menMax }: ArmyLook, least: number, most: number, span: number): number {
@@ -95,6 +101,6 @@ export function lineUp(column: Column, quality: Quality): Formation {
     add(role, at + (role === 'stretcher' ? 0.4 : 0.6));
     at += role === 'stretcher' ? 2 : 2.6;
   }
-  const wide = Math.max(...members.map(({ role, side }) => Math.abs(side) + (role === 'engine' ? ENGINE : OTHERS)));
+  const wide = Math.max(...members.map((member) => Math.abs(member.side) + halfOf(member)));
   return { members, length: at, wide };
 }

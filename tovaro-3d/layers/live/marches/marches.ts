@@ -3,7 +3,7 @@
 import type { Raycaster } from 'three';
 import { setClock } from '../../../art/kit/moving.ts';
 import type { Pose } from '../../../core/motion.ts';
-import { isRecord, type Outside } from '../../../core/outside.ts';
+import { isRecord, type Outside, sameData } from '../../../core/outside.ts';
 import { page } from '../../../services/page.ts';
 import { probe } from '../../../services/probe.ts';
 import type { LiveKit, MarchLayer } from '../api.ts';
@@ -130,8 +130,14 @@ export function createMarches(live: LiveKit): MarchLayer {
     set(data) {
       probe.note('marchSet');
       const feed: Outside = isRecord(data) ? data : { marches: data };
+      const before = kit.columns;
       kit.columns = readColumns(feed.marches, routes);
-      for (const column of kit.columns) muster(column, quality);
+      for (const column of kit.columns) {
+        muster(column, quality);
+        // Hosts tell of all armies whenever one sets out: those that were on their way have found theirs.
+        const known = before.find(({ id, centered }) => id === column.id && centered);
+        if (known && column.centered && sameData(known.raw, column.raw)) column.lines = known.lines;
+      }
       const field = feed.field ?? feed.fields;
       if (Array.isArray(field) || 'marches' in feed) kit.field = readField(field);
       if (Array.isArray(feed.battling) || 'marches' in feed) kit.fighting = readFighters(feed.battling);
@@ -146,8 +152,8 @@ export function createMarches(live: LiveKit): MarchLayer {
     setNudge(nudge) {
       routes.nudge = nudge;
     },
-    setTile(tileAt) {
-      routes.tileAt = tileAt;
+    setTile(tileAt, streets) {
+      Object.assign(routes, { tileAt, streets });
     },
     pick({ ray }: Raycaster) {
       const hit = group.visible ? taps.find(ray) : null;

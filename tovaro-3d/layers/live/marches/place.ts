@@ -13,7 +13,7 @@ import { beside } from './track.ts';
 
 /** The size of battle models here: their tiles are larger than the city's. */
 export const SIZE = 0.85;
-const SIZES: Readonly<Record<Mount, number>> = { foot: SIZE, horse: 0.72 * SIZE, elephant: 0.55 * SIZE };
+const SIZES: Readonly<Record<Mount, number>> = { foot: SIZE, horse: 0.72 * SIZE, elephant: 0.9 * SIZE };
 export const sizeOf = (kind: SoldierKind): number => SIZES[SOLDIERS[kind].on];
 
 /** What throws a shadow, in sizes of the model: wide, high and long. */

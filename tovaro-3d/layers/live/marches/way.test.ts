@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import { sampleCity, sampleSite } from '../../../art/env/sample-site.ts';
 import { headPose, placeOn, readColumns } from './columns.ts';
+import { beside, posSmooth } from './track.ts';
 import { asideOn, lay, layNext } from './way.ts';
 
 const nudge = <P>(point: P) => point;
@@ -40,30 +42,26 @@ test('armies that meet keep aside, but never so far that they leave a gate', () 
   ]);
 });
 
-test('whoever walks or drives goes round the lamps of a wide street', () => {
+test('whoever walks or drives goes round what stands on a wide street', () => {
   // Lamps stand on tiles 20,4 and 36,4: one off the middle of this street.
-  const tileAt = (_: number, y: number) => 'OOORRRRRO'[y] ?? 'W';
+  const city = sampleCity(
+    48,
+    Array(48)
+      .fill(0)
+      .map((_, y) => ('OOORRRRRO'[y] ?? 'W').repeat(48)),
+  );
+  const { tileAt } = sampleSite(city);
+  const streets = () => ({ city, tileAt, quality: 'low' as const });
   const there = { x: 6, y: 5 };
   const back = { x: 46, y: 5 };
   for (const [from, to] of [[there, back] as const, [back, there] as const]) {
-    const way = lay([from, to], { tileAt, nudge });
-    expect(way.lamps.map(({ at, left }) => [at, left])).toEqual(
-      from === there
-        ? [
-            [14, 1],
-            [30, 1],
-          ]
-        : [
-            [10, -1],
-            [26, -1],
-          ],
-    );
+    const way = lay([from, to], { tileAt, nudge, streets });
     for (const wide of [0.4, 0.9])
       for (const side of [1, -1] as const)
         for (let at = 0; at < way.path.total; at += 0.25) {
           const aside = asideOn(way, at, wide, side);
-          const { left } = way.lamps.find((lamp) => Math.abs(lamp.at - at) < 1) ?? { left: 9 };
-          expect(Math.abs(left - aside)).toBeGreaterThan(wide + 0.2);
+          const { x, z } = beside(posSmooth(way.path, at), 0, aside);
+          for (const lamp of [20.5, 36.5]) expect(Math.hypot(x - lamp, z - 4.5)).toBeGreaterThan(wide + 0.2);
           expect(Math.abs(aside) + wide).toBeLessThan(2.5);
         }
   }

@@ -1,19 +1,17 @@
 /** Lays the server's paths on the roads of the city, and says on which side of them one keeps. */
 
-import { isAmidPavement } from '../../../art/env/lamp-places.ts';
-import { clamp, type Point, type Polyline, pointAt, smooth01 } from '../../../core/motion.ts';
+import type { Streets } from '../../../art/env/standing.ts';
+import { clamp, lerp, type Point, type Polyline, pointAt } from '../../../core/motion.ts';
+import type { CityModel } from '../../../model/types.ts';
+import { bypass, STEP } from './bypass.ts';
 import { centerOnRoads } from './roads.ts';
 import { trackOf } from './track.ts';
 
 export interface Routes {
   tileAt: ((x: number, y: number) => string) | null;
   nudge: (point: Point) => Point;
-}
-
-/** A lamp on a wide street: how far along the path it stands, and how far to its left. */
-interface Lamp {
-  at: number;
-  left: number;
+  /** What stands about there, at this moment. */
+  streets?: (() => Streets) | undefined;
 }
 
 export interface Way {
@@ -23,20 +21,19 @@ export interface Way {
   path: Polyline;
   /** Whether it was laid on a road: there those who come home pass the others on the left. */
   onRoad: boolean;
-  lamps: readonly Lamp[];
   /** Tile by tile, how much free pavement there is on either side, on the way there and back. */
   rooms: readonly number[];
+  streets: Routes['streets'];
+  /** The town as it was when the way was laid. */
+  city: CityModel | undefined;
+  /** Past what stands there, by how wide one is and which way one goes; null where nothing is in the way. */
+  lines: Map<string, Float32Array | null>;
 }
 
 /** How far armies and carts keep at least from the middle of the road, and what fits through every gate. */
 const ASIDE = 0.35;
 const ROOM = 1.25;
 const KERB = 0.25;
-/** What a lamp's foot takes up, and how far before it one begins to go round it. */
-const FOOT = 0.25;
-const AHEAD = 3;
-/** Lamps this far away are in nobody's way. */
-const BESIDE = 2.5;
 
 /** Nobody keeps farther from the middle than this. */
 const WIDEST = 3;
@@ -70,18 +67,12 @@ function roomAt({ rooms }: Way, at: number): number {
   return a + (b - a) * clamp(at - i, 0, 1);
 }
 
-function lampsOn(path: Polyline, tileAt: NonNullable<Routes['tileAt']>): Lamp[] {
-  const lamps: Lamp[] = [];
-  const nearest = (tile: number) => 8 * Math.round((tile - 4) / 8) + 4;
-  for (let at = 0; at < path.total; at++) {
-    const { x, y, heading } = pointAt(path, at);
-    const [lampX, lampY] = [nearest(x), nearest(y)];
-    const [dx, dy, cos, sin] = [lampX - x, lampY - y, Math.cos(heading), Math.sin(heading)];
-    const [ahead, left] = [dx * cos + dy * sin, dx * sin - dy * cos];
-    if (ahead < -0.5 || ahead >= 0.5 || Math.abs(left) > BESIDE || !isAmidPavement(tileAt, lampX, lampY)) continue;
-    lamps.push({ at: at + ahead, left });
-  }
-  return lamps;
+/** How far to the left one keeps who meets nothing but others. */
+function usualOn(way: Way, at: number, wide: number, side: 1 | -1): number {
+  if (!way.onRoad) return 0;
+  const room = roomAt(way, at) - KERB;
+  // Where there is room those who meet pass each other; in gates and lanes they squeeze by.
+  return side * (clamp(ROOM - wide, 0, ASIDE) + clamp(room - ROOM, 0, Math.max(0, wide + 0.1 - ASIDE)));
 }
 
 /**
@@ -89,35 +80,31 @@ function lampsOn(path: Polyline, tileAt: NonNullable<Routes['tileAt']>): Lamp[] 
  * who come the other way.
  */
 export function asideOn(way: Way, at: number, wide: number, side: 1 | -1 = 1): number {
-  const { onRoad, lamps } = way;
-  if (!onRoad) return 0;
-  const room = roomAt(way, at) - KERB;
-  // Where there is room those who meet pass each other; in gates and lanes they squeeze by.
-  const usual = side * (clamp(ROOM - wide, 0, ASIDE) + clamp(room - ROOM, 0, Math.max(0, wide + 0.1 - ASIDE)));
-  for (const lamp of lamps) {
-    const near = smooth01((AHEAD - Math.abs(lamp.at - at)) / 1.5);
-    if (near === 0) continue;
-    const clear = wide + FOOT;
-    if (Math.abs(lamp.left - usual) >= clear) continue;
-    const [right, left] = [lamp.left - clear, lamp.left + clear];
-    const nearer = Math.abs(right - usual) <= Math.abs(left - usual) ? right : left;
-    const free = Math.abs(nearer) + wide <= room ? nearer : Math.abs(right) < Math.abs(left) ? right : left;
-    return usual + near * (free - usual);
+  const { path, streets, lines } = way;
+  const usual = (d: number) => usualOn(way, d, wide, side);
+  const key = `${wide} ${side}`;
+  let line = lines.get(key);
+  if (line === undefined) {
+    line = streets ? bypass(path, usual, wide, streets()) : null;
+    lines.set(key, line);
   }
-  return usual;
+  if (!line) return usual(at);
+  const i = clamp(Math.floor(at / STEP), 0, line.length - 2);
+  return lerp(line[i]!, line[i + 1]!, clamp(at / STEP - i, 0, 1));
 }
 
 /**
  * The way on the roads; or the server's own, kept off walls. Long ways lead through country that nobody has seen yet:
  * they are laid on what is known of it.
  */
-export function lay(raw: readonly Point[], { tileAt, nudge }: Routes): Way {
+export function lay(raw: readonly Point[], { tileAt, nudge, streets }: Routes): Way {
+  const town = { streets, city: streets?.().city, lines: new Map() };
   const own = (centered: boolean): Way => ({
+    ...town,
     raw,
     path: trackOf(raw.map(nudge)),
     centered,
     onRoad: false,
-    lamps: [],
     rooms: [],
   });
   if (!tileAt) return own(false);
@@ -127,11 +114,14 @@ export function lay(raw: readonly Point[], { tileAt, nudge }: Routes): Way {
   const centered = whole !== null;
   if (moved === pairs) return own(centered);
   const path = trackOf(moved.map(([x, y]) => ({ x, y })));
-  return { raw, path, centered, onRoad: true, lamps: lampsOn(path, tileAt), rooms: roomsOn(path, tileAt) };
+  return { ...town, raw, path, centered, onRoad: true, rooms: roomsOn(path, tileAt) };
 }
 
 /** Looks for new ground under one of these ways, another one in each frame. */
 export function layNext(ways: readonly Way[], frame: number, routes: Routes): void {
   const way = ways[frame % ways.length];
-  if (way && !way.centered) Object.assign(way, lay(way.raw, routes));
+  if (!way || way.centered) return;
+  // The same record of the town has nothing new.
+  const city = routes.streets?.().city;
+  if (!city || city !== way.city) Object.assign(way, lay(way.raw, routes));
 }

@@ -111,6 +111,8 @@ test('the plate tells who holds it, and how long until the rebels come', () => {
   points.set([
     mine('a', 0, { level: 8, name: { en: 'Old pit' }, owner: { kind: 'player', name: 'Momo' }, mine: true }),
   ]);
+  expect(frame()).toEqual([]);
+  settle();
   expect(plate()).toMatchObject({ level: 8, band: 1, name: 'Old pit', holder: 'Momo', mine: true });
   points.set([mine('a', 0, { state: 'counter', counterAt: new Date(3_725_000).toISOString() })]);
   expect(plate()).toMatchObject({ name: 'Rebels rallying', time: '1:02h' });
@@ -126,6 +128,7 @@ test('a new harvest of an own point rises from it once', () => {
     ]);
   const risen = () => frame().filter(({ kind }) => kind === 'yield');
   harvest('1');
+  settle();
   expect(risen()).toEqual([]);
   harvest('1');
   expect(risen()).toEqual([]);

@@ -69,7 +69,10 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
   let second = 0;
 
   function drop(place: Place): void {
-    if (place.model) disposeTree(place.model.group);
+    if (place.model) {
+      disposeTree(place.model.group);
+      changed = true;
+    }
     place.model = null;
     place.look = '';
     queue.drop(place.point.id);
@@ -127,9 +130,10 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
     if (!changed) return;
     changed = false;
     holds.set(
-      [...places.values()].map(({ point, top, reach }) => {
+      // A plate over bare ground would name nothing.
+      [...places.values()].flatMap(({ model, point, top, reach }) => {
         const { id, x, y } = point;
-        return { id, x: x + 0.5, z: y + 0.5, top, radius: reach, words: plateOf(point, now) };
+        return model ? [{ id, x: x + 0.5, z: y + 0.5, top, radius: reach, words: plateOf(point, now) }] : [];
       }),
     );
     for (const [id, text] of yields) holds.produce(id, text);

@@ -122,15 +122,17 @@ function rise(build: ChunkBuild, plot: Plot, level: number, house: Pieces, at: P
 function house(build: ChunkBuild, plot: Plot, level: number, at: Placement, grown: boolean): void {
   const { ctx, anim } = build;
   const { env, houses } = ctx.layers;
+  const extras = extrasOf(plot);
+  const { teleport } = extras;
   if (at.yard) {
     const frame = build.pieces.frame([plot.x + plot.w / 2, 0, plot.y + plot.h / 2], at.yaw);
     const seed = tileHash(plot.x, plot.y, 71);
-    env.frontYard({ pieces: frame, anim }, { level, seed, low: ctx.low, ...at.yard });
+    env.frontYard({ pieces: frame, anim }, { level, seed, low: ctx.low, teleport, ...at.yard });
   }
   // A house that rises stays an object of its own until the chunk is built again.
   const pieces = grown ? new Pieces() : build.pieces.frame([at.x, 0, at.z], at.yaw, at.scale);
   const styled = env.house({ pieces, anim }, plot, level, at.room);
-  houses.house({ pieces: styled, anim }, level, extrasOf(plot), labelSprite, tileHash(plot.x, plot.y, 61));
+  houses.house({ pieces: styled, anim }, level, extras, labelSprite, tileHash(plot.x, plot.y, 61));
   yardTrees(build, pieces, plot, level);
   if (grown) rise(build, plot, level, pieces, at);
 }

@@ -1,6 +1,6 @@
 /** The city from afar: each chunk as a handful of blocks with the names of its buildings. */
 
-import { type Group, Mesh, PlaneGeometry } from 'three';
+import { type Group, Mesh, PlaneGeometry, Sprite } from 'three';
 import { farRoof } from '../../../art/buildings/officials/kit.ts';
 import { GK } from '../../../art/env/ground-kinds.ts';
 import { chunkTiles, type TileSource } from '../../../art/env/ground-tiles.ts';
@@ -9,7 +9,8 @@ import type { HaloPoint } from '../../../art/env/light-list.ts';
 import { chunkLights } from '../../../art/env/night-lights.ts';
 import { styleOf } from '../../../art/env/yards/style.ts';
 import { disposeTree } from '../../../core/dispose.ts';
-import { clamp } from '../../../core/motion.ts';
+import { placeRects, screenRect } from '../../../core/label.ts';
+import { approach, clamp } from '../../../core/motion.ts';
 import { finite, isRecord } from '../../../core/outside.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import { box, peak, pyramid, sharedShape } from '../../../core/shapes.ts';
@@ -21,6 +22,7 @@ import { labelSprite } from '../chunks/label-sprite.ts';
 import { STALL_COLORS } from '../chunks/stalls.ts';
 import { chunkKey, missingNeighbours, onMap, versionOf } from '../chunks/versions.ts';
 import type { CityContext } from '../context.ts';
+import { tagRects } from '../pets/tags.ts';
 import { CH, groundColor, groundHeight } from '../settings.ts';
 
 /** The patterns of the ground as they look from afar; what has none keeps its colour on maps. */
@@ -43,6 +45,8 @@ const PLATE = 1.25;
 const PLATE_FONT = 42;
 /** From this distance on plates grow with it, so that a phone's user can read them, up to twice their size. */
 const PLATE_FROM = 45;
+/** One that shows gives way only where others cover more of it than this share of its sides. */
+const PATIENT = 0.12;
 /** Lights of the town are seen from all over it. */
 const FAR_LIGHTS = [220, 300] as const;
 const BUILDS_PER_FRAME = 2;
@@ -100,6 +104,7 @@ function official(ctx: CityContext, pieces: Pieces, record: OfficialBuilding): v
   if (name === '' || w * h < 4) return;
   const plate = labelSprite(name, name.length > 4 ? 3 : 2, PLATE_FONT);
   plate.scale.multiplyScalar(PLATE);
+  plate.userData.area = w * h;
   const at = open && isRecord(record.door) ? record.door : null;
   plate.position.set(at ? finite(at.x, cx) + 0.5 : cx, open ? 2.5 : 6.5, at ? finite(at.y, cz) + 0.5 : cz);
   pieces.attach(plate);
@@ -203,7 +208,7 @@ function upToDate(city: CityModel, { userData }: Group, cx: number, cy: number):
 }
 
 interface LiteChunks {
-  update(x: number, z: number, tooFar: boolean): void;
+  update(x: number, z: number, tooFar: boolean, dt?: number): void;
   dispose(): void;
 }
 
@@ -212,10 +217,30 @@ export function createLite(ctx: CityContext): LiteChunks {
   const scratch = new Pieces();
   const halos = createHalos(FAR_LIGHTS, true);
 
-  function sizePlates(group: Group): void {
+  /** As large as can be read. Those that would cover the pet's name or a larger building's are left out. */
+  function showPlates(dt: number): void {
     const height = PLATE * clamp(ctx.cam.dist / PLATE_FROM, 1, 2);
-    for (const { scale, type } of group.children)
-      if (type === 'Sprite' && scale.y !== height) scale.set((scale.x / scale.y) * height, height, 1);
+    const plates = [...lite.values()]
+      .flatMap((group) => (group.visible ? group.children : []))
+      .filter((child) => child instanceof Sprite)
+      .sort((a, b) => b.userData.area - a.userData.area);
+    const seen = plates.flatMap((plate) => {
+      const { scale, material } = plate;
+      if (scale.y !== height) scale.set((scale.x / scale.y) * height, height, 1);
+      const rect = screenRect(plate, ctx.camera);
+      if (!rect) return [];
+      const less = material.opacity > 0.5 ? PATIENT : 0;
+      const { x, y, width: w, height: h } = rect;
+      return [{ plate, x: x + (less * w) / 2, y: y + (less * h) / 2, width: (1 - less) * w, height: (1 - less) * h }];
+    });
+    const names = tagRects(ctx);
+    const places = placeRects([...names, ...seen]).slice(names.length);
+    for (const [i, { plate }] of seen.entries()) {
+      const { material } = plate;
+      const goal = places[i] ? 1 : 0;
+      material.opacity += (goal - material.opacity) * approach(6, dt);
+      plate.visible = material.opacity > 0.02;
+    }
   }
 
   function drop(key: string): void {
@@ -225,7 +250,7 @@ export function createLite(ctx: CityContext): LiteChunks {
   }
 
   return {
-    update(x, z, tooFar) {
+    update(x, z, tooFar, dt = Number.POSITIVE_INFINITY) {
       halos.update(ctx.layers.sky.lamps);
       if (tooFar) {
         for (const group of lite.values()) group.visible = false;
@@ -252,9 +277,9 @@ export function createLite(ctx: CityContext): LiteChunks {
       const most = (2 * r + 1) ** 2 + SPARE;
       for (const [key, group] of [...lite]) {
         group.visible = wanted.has(key);
-        if (group.visible) sizePlates(group);
         if (!group.visible && lite.size > most) drop(key);
       }
+      showPlates(dt);
     },
     dispose() {
       for (const key of [...lite.keys()]) drop(key);

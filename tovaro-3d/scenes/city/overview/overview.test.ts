@@ -1,4 +1,4 @@
-import { Box3, type Mesh, type MeshBasicMaterial, PerspectiveCamera, Scene, type Sprite } from 'three';
+import { Box3, type Mesh, type MeshBasicMaterial, PerspectiveCamera, Scene, Sprite } from 'three';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { Outside } from '../../../core/outside.ts';
 import { createOpenSea } from '../chunks/open-sea.ts';
@@ -41,6 +41,28 @@ test('plates name the larger buildings and grow with the distance', () => {
   };
   expect(sizeAt(42)).toEqual([[5, 1.25]]);
   expect(sizeAt(90)).toEqual([[10, 2.5]]);
+  lite.dispose();
+});
+
+test('plates leave that would cover the name of a larger building', () => {
+  const officials = [
+    { ...at, id: 'small', x: 10, y: 12, w: 3, h: 3, kind: 'hut', name: 'small' },
+    { ...at, id: 'large', kind: 'hall', name: 'large' },
+    { ...at, id: 'far', y: 24, kind: 'hall', name: 'far away' },
+  ];
+  const ctx = testContext(meadow(32, 32, { officials }));
+  const lite = createLite(ctx);
+  ctx.cam.dist = 90;
+  ctx.camera.position.set(16, 60, 17);
+  ctx.camera.lookAt(16, 0, 16);
+  ctx.camera.updateMatrixWorld();
+  lite.update(16, 16, false);
+  const plates = ctx.lite.get('0,0')!.children.filter((child) => child instanceof Sprite);
+  expect(plates.map(({ visible, userData }) => [userData.area, visible])).toEqual([
+    [9, false],
+    [64, true],
+    [64, true],
+  ]);
   lite.dispose();
 });
 

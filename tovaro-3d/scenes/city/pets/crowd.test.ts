@@ -25,7 +25,50 @@ test('pets on one tile make room, the own one nearest to the camera, and keep th
     for (const q of places.slice(i + 1)) expect(Math.hypot(p.x - q.x, p.z - q.z)).toBeGreaterThan(1.349);
   expect(look(60)).toEqual(spots);
   expect(look(90)).not.toEqual(spots);
-  expect(spread([at(32, 32)('a')]).size).toBe(0);
+  // Who is left stays where it is; alone from the start it stands on its tile.
+  expect(spread([at(32.2, 31.8)('a')]).get('a')!.x).toBeCloseTo(-1.35);
+  expect(spread([at(40, 32)('d')]).size).toBe(0);
+});
+
+test('pets that come to one door one after the other push nobody, and nobody is faster than a quick walk', () => {
+  const ctx = testContext(smallTown(), 'low');
+  ctx.camera.position.set(32, 8, 44);
+  const spread = createCrowds(ctx);
+  const path = [
+    { x: 20, y: 32 },
+    { x: 32, y: 32 },
+  ];
+  // Each has a key before those of the others, and the own pet comes as the last but one.
+  const keys = ['h', 'g', 'f', 'e', 'd', 'c', '__me', 'a'];
+  const [pace, dt] = [1.2, 1 / 30];
+  const last = new Map<string, { x: number; z: number; stands: boolean }>();
+  for (let t = 0; t < 8 * 12 + 6; t += dt) {
+    const out = keys.slice(0, Math.ceil(t / 12)).map((key, i) => {
+      const x = Math.min(32, 20 + pace * (t - 12 * i));
+      return { ...at(x, 32, { kind: 'move', path })(key), moving: x < 32 };
+    });
+    const spots = spread(out, dt);
+    for (const { key, x, moving } of out) {
+      const spot = spots.get(key) ?? { x: 0, z: 0 };
+      const now = { x: x + spot.x, z: spot.z, stands: false };
+      const before = last.get(key);
+      if (before) {
+        const step = Math.hypot(now.x - before.x, now.z - before.z);
+        expect(step / dt).toBeLessThan(2.1);
+        if (before.stands) expect(step).toBe(0);
+        now.stands = before.stands || (!moving && step === 0);
+      }
+      last.set(key, now);
+    }
+  }
+  const own = last.get('__me')!;
+  for (const [key, { x, z, stands }] of last) {
+    expect(stands).toBe(true);
+    if (key === '__me') continue;
+    expect(Math.hypot(x - own.x, z - own.z)).toBeGreaterThan(1.3);
+    // Nobody stands between it and the camera.
+    expect(z > own.z + 0.4 && Math.abs(x - own.x) < 1.2).toBe(false);
+  }
 });
 
 test('on a pier pets line up towards the land', () => {

@@ -2,7 +2,7 @@
 
 import { rideIdOf } from '../../../art/pets/rides/rides.ts';
 import { parseTime, record, text } from '../../../core/outside.ts';
-import { posAtSmooth } from '../../../model/pets.ts';
+import { posAt, posAtSmooth } from '../../../model/pets.ts';
 import type { PetRecord, PetTask } from '../../../model/types.ts';
 import { localName } from '../../../services/text/text.ts';
 import type { CityContext } from '../context.ts';
@@ -30,7 +30,10 @@ function rideOf(pet: PetRecord): string {
 
 function entryOf(ctx: CityContext, pet: PetRecord, mine: boolean): PetEntry | null {
   const { x, y, inside } = pet.pos ?? {};
-  const at = posAtSmooth(onRoads(ctx, pet.task), { x: x ?? Number.NaN, y: y ?? Number.NaN }, ctx.now);
+  const rest = { x: x ?? Number.NaN, y: y ?? Number.NaN };
+  const walked = posAtSmooth(onRoads(ctx, pet.task), rest, ctx.now);
+  // Once there it belongs to the tile that its record names, whatever stands on it.
+  const at = walked?.moving ? walked : posAt(pet.task, rest, ctx.now);
   if (!at) return null;
   const { x: px, y: py } = wallNudge(ctx.data.city, at);
   const home = inside ? ctx.data.city.officials.find((official) => official.id === String(inside)) : undefined;

@@ -161,7 +161,7 @@ export function createPets(ctx: CityContext): CityPets {
     const dt = last ? Math.min(0.1, (now - last) / 1000) : 0;
     last = now;
     const entries = listPets(ctx);
-    const spots = crowds(entries);
+    const spots = crowds(entries, dt);
     const seen = new Set<string>();
     spawner.open();
     for (const entry of entries) {

@@ -5,6 +5,7 @@ import { Kept } from '../../../core/kept.ts';
 import { Label, pastOthers, placeRects, type Rect, screenRect, signSprite } from '../../../core/label.ts';
 import { approach, clamp } from '../../../core/motion.ts';
 import { isRecord } from '../../../core/outside.ts';
+import { isCrafting } from '../../../layers/dress/crafts/jobs.ts';
 import { fading, readable } from '../../../layers/live/labels.ts';
 import { page } from '../../../services/page.ts';
 import { localName } from '../../../services/text/text.ts';
@@ -26,6 +27,8 @@ const GAP = 0.08;
 /** A tag rises over others by at most this many names: farther up it would seem to be somebody else's. */
 const HIGHEST = 3;
 const KEPT_PLATES = 64;
+/** The height of what a pet's craft is called, in names. */
+const CRAFT = 1.2;
 
 export interface PetTags {
   name: Label<string>;
@@ -178,13 +181,16 @@ export function createTags(ctx: CityContext): TagLayer {
   }
 
   /** The block of a pet's tags on screen, as it stands without its lift. */
-  function blockOf({ tags }: CityPet): Block | null {
+  function blockOf({ tags, mine, entry }: CityPet): Block | null {
     const whole = screenRect(tags.name.sprite, camera);
     if (!whole) return null;
     const name = narrowed(whole, tags.wide);
     const plate = tags.plate?.visible ? screenRect(tags.plate, camera) : null;
     const { x, width } = plate && plate.width > name.width ? plate : name;
-    const top = plate ? plate.y + plate.height : name.y + name.height;
+    const task = mine && !entry.moving ? entry.record.task : null;
+    // What the own pet makes is written right above.
+    const craft = task && isCrafting(task) ? CRAFT * name.height : 0;
+    const top = (plate ? plate.y + plate.height : name.y + name.height) + craft;
     const unit = whole.unit[1];
     return { x, y: name.y - tags.lift * unit, width, height: top - name.y, tags, unit, most: HIGHEST * name.height };
   }

@@ -1,0 +1,112 @@
+/**
+ * What stands about on streets and squares, and how much room it takes. No server knows of these things, since their
+ * places follow from the tiles: whoever moves through the town asks here, and goes round them.
+ */
+
+import type { ChunkSite } from '../../model/chunk-site.ts';
+import { BLOCKED } from '../../model/tiles.ts';
+import type { CityModel } from '../../model/types.ts';
+import type { PostKind } from '../props/lamp-posts.ts';
+import { GATHERING, gathersAt, type Standing, sceneRoom } from './gatherings.ts';
+import { fillerLanterns, tileLamps } from './lamp-places.ts';
+import { LightList } from './light-list.ts';
+import { CHUNK_TILES } from './light-map.ts';
+import { scarecrowsOf } from './outdoor/farms.ts';
+import { landOf } from './outdoor/land.ts';
+import { plazaThings } from './plaza.ts';
+
+/** The town as those see it who walk through it. */
+export type Streets = Pick<ChunkSite, 'city' | 'tileAt' | 'quality'>;
+
+const POSTS: Readonly<Record<PostKind, number>> = { street: 0.1, roadside: 0.1, lantern: 0.15, plaza: 0.2 };
+/** Nothing fills a larger circle. */
+const WIDEST = 3;
+
+function* standingIn(streets: Streets, x0: number, y0: number): Generator<Standing> {
+  const { city, tileAt } = streets;
+  const site = {
+    ...streets,
+    x0,
+    y0,
+    x1: Math.min(x0 + CHUNK_TILES, city.width),
+    y1: Math.min(y0 + CHUNK_TILES, city.height),
+  };
+  const lamps = new LightList(site);
+  tileLamps(lamps, 1);
+  fillerLanterns(lamps);
+  for (const { x, z, kind } of lamps.posts) yield { x, z, r: POSTS[kind] };
+  yield* plazaThings(site);
+  // Its arms reach out, and whoever stands right behind it wears its hat.
+  const land = landOf(site);
+  if (land.regions.some(({ kind }) => kind === 'farm'))
+    for (const [x, y] of scarecrowsOf(site, land)) yield { x: x + 0.5, z: y + 0.5, r: 1.3 };
+  const first = (from: number) => Math.max(GATHERING, Math.ceil(from / GATHERING) * GATHERING);
+  for (let gz = first(y0); gz < site.y1; gz += GATHERING)
+    for (let gx = first(x0); gx < site.x1; gx += GATHERING)
+      if (gathersAt(city, tileAt, gx, gz)) yield sceneRoom(gx, gz);
+}
+
+interface Known {
+  city: CityModel;
+  /** The versions of all tiles that decide about it. */
+  stamp: string;
+  things: readonly Standing[];
+}
+
+const towns = new WeakMap<CityModel['officials'], Map<string, Known>>();
+
+function stampOf({ ver }: CityModel, cx: number, cy: number): string {
+  const around = [-1, 0, 1].flatMap((dy) => [-1, 0, 1].map((dx) => ver[`${cx + dx},${cy + dy}`]));
+  return [ver['*'], ...around].join();
+}
+
+/** Each chunk is looked through once: the town is a new record whenever anything arrives anywhere. */
+function chunkOf(streets: Streets, cx: number, cy: number): readonly Standing[] {
+  const { city, quality } = streets;
+  let town = towns.get(city.officials);
+  if (!town) {
+    town = new Map();
+    towns.set(city.officials, town);
+  }
+  const key = `${cx},${cy},${quality}`;
+  let chunk = town.get(key);
+  if (chunk?.city === city) return chunk.things;
+  const stamp = stampOf(city, cx, cy);
+  if (chunk?.stamp === stamp) chunk.city = city;
+  else {
+    chunk = { city, stamp, things: [...standingIn(streets, cx * CHUNK_TILES, cy * CHUNK_TILES)] };
+    town.set(key, chunk);
+  }
+  return chunk.things;
+}
+
+/** Whether it reaches nearer than `room` to a place in the world. */
+export const meets = (one: Standing, x: number, z: number, room: number): boolean =>
+  (one.x - x) ** 2 + (one.z - z) ** 2 < (one.r + room) ** 2;
+
+/** What reaches nearer than `room` to a place in the world. */
+export function standingAt(streets: Streets, x: number, z: number, room: number): Standing[] {
+  const { width, height } = streets.city;
+  const chunk = (at: number, size: number) => Math.floor(Math.max(0, Math.min(at, size - 1)) / CHUNK_TILES);
+  const far = WIDEST + room;
+  const found: Standing[] = [];
+  for (let cy = chunk(z - far, height); cy <= chunk(z + far, height); cy++)
+    for (let cx = chunk(x - far, width); cx <= chunk(x + far, width); cx++)
+      for (const one of chunkOf(streets, cx, cy)) if (meets(one, x, z, room)) found.push(one);
+  return found;
+}
+
+/** Where one walks: on the pavement, beside it, or not at all. */
+type Footing = 'paved' | 'soft' | 'closed';
+
+const THROUGH = new Set(['gate', 'market', 'square']);
+
+export function footingAt({ city, tileAt }: Streets, x: number, y: number): Footing {
+  const tile = tileAt(x, y) || ' ';
+  if (tile === 'P' || BLOCKED.includes(tile)) return 'closed';
+  if (!'ROGkbp'.includes(tile)) return 'soft';
+  // The ground of a building is official, too.
+  const isBuilt = (o: CityModel['officials'][number]) =>
+    x >= o.x && x < o.x + o.w && y >= o.y && y < o.y + o.h && !THROUGH.has(o.kind);
+  return tile === 'O' && city.officials.some(isBuilt) ? 'closed' : 'paved';
+}
