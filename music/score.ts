@@ -62,7 +62,7 @@ export function read(text: string, scale: Scale = MAJOR): Note[] {
 
 export const joined = (...parts: string[]) => parts.join('|');
 
-/** The same bars again and again, up to so many. */
+/** Bars that are played again and again, up to so many. */
 export const again = (text: string, bars: number) =>
   Array(bars / barsOf(text).length)
     .fill(text)

@@ -21,7 +21,7 @@ export const answerChords = 'C | G | F G | C';
 export const heightChords = 'Am | F | Dm | G';
 export const closeChords = 'C | G | Am F | C';
 
-/** The same song from one step higher up, where it sounds earnest. */
+/** The song from one step higher up, where it sounds earnest. */
 export const earnest = `
   6 2' - 1'  6 - 5 -  |  3 5 6 5   3 - - .  |  5 6 - 1'  2' - 1' 6 |  1' - - -  - . . .`;
 export const earnestClose = `
@@ -29,7 +29,7 @@ export const earnestClose = `
 export const earnestChords = 'Am | C | F G | Am';
 export const earnestCloseChords = 'Am | C | Am G | Am';
 
-/** The same song at half its pace. */
+/** The song at half its pace. */
 export const slowOpening = `
   5 - 1' -  - - 6 -  |  5 - - -  3 - - .  |  2 - 3 -  5 - 3 -  |  2 - - -  - - . .  |
   3 - 5 -   - - 6 -  |  1' - - - 6 - 5 -  |  6 - - -  - - - -  |  - - . .  . . . .`;

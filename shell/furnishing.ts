@@ -124,7 +124,7 @@ export function furnish(stage: Stage, level: number, first?: string): void {
   host.call('furnish', { on: true, ...(first && { hold: first }) });
 }
 
-/** The same for hosts that only know numbered places: the view changes the list itself, and the host keeps it. */
+/** Furnishing for hosts that only know numbered places: the view changes the list itself, and the host keeps it. */
 export function furnishSlots({ host, panel }: Stage, level: number): void {
   let items: unknown = [
     { itemId: 'wood_table', roomSlot: 5, rotation: 0 },

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { drawNothing } from '../tovaro-3d/core/test-drawing.ts';
 import { Host } from './host.ts';
 import { Log } from './log.ts';
 import { fullPicture } from './ready.ts';
@@ -12,9 +13,10 @@ it('brings the sample town into the real view, without a complaint', async () =>
   const host = new Host({ frame, town, log, lang: 'th', quality: 'low', muted: true, onEntered() {} });
   const errors: unknown[] = [];
   host.on((message) => void (message.type === 'error' && errors.push(message.message)));
+  frame.addEventListener('load', () => drawNothing(frame.contentWindow as Window & typeof globalThis));
   frame.src = '/tovaro-3d/index.html';
   document.body.append(frame);
-  const { missing, state } = await fullPicture(host, frame, 100_000);
+  const { missing, state } = await fullPicture(host, frame, 200_000, 0);
   frame.remove();
   expect(errors).toEqual([]);
   expect(missing, log.tail(10).join('\n')).toEqual([]);

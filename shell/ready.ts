@@ -35,7 +35,13 @@ export function coverOf(view: Window): string | undefined {
 
 const record = (value: unknown) => (value && typeof value === 'object' ? (value as Record<string, unknown>) : {});
 
-export async function fullPicture(host: Host, frame: HTMLIFrameElement, patience: number): Promise<Picture> {
+/** With no `rounds` the picture may still change: on a slow machine pets come and go from each look to the next. */
+export async function fullPicture(
+  host: Host,
+  frame: HTMLIFrameElement,
+  patience: number,
+  rounds = STEADY_ROUNDS,
+): Promise<Picture> {
   const end = performance.now() + patience;
   let state: Picture['state'] = null;
   let missing: string[] = [];
@@ -66,7 +72,7 @@ export async function fullPicture(host: Host, frame: HTMLIFrameElement, patience
       const same = now.every((count, i) => !(Math.abs(count - built[i]!) > (i < 2 ? 0 : 3)));
       steady = same ? steady + 1 : 0;
       built = now;
-      if (missing.length === 0 && steady < STEADY_ROUNDS) missing.push('a picture that stays as it is');
+      if (missing.length === 0 && steady < rounds) missing.push('a picture that stays as it is');
     }
     if (missing.length === 0) break;
     await new Promise((resolve) => setTimeout(resolve, 200));

@@ -1,6 +1,7 @@
 /** Every effect by name, to be heard at a touch, with its wave: each should look and sound like no other. */
 
 import { files } from '../music/files.ts';
+import type { SoundEffect } from '../tovaro-3d/model/sounds.ts';
 import { SFX } from '../tovaro-3d/services/audio/effects.ts';
 import { createSoundEngine } from '../tovaro-3d/services/audio/engine.ts';
 import { readFile, SoundFiles } from '../tovaro-3d/services/audio/files.ts';
@@ -14,14 +15,14 @@ const all = document.querySelector<HTMLButtonElement>('#all')!;
 const wait = (seconds: number) => new Promise((resolve) => setTimeout(resolve, seconds * 1000));
 
 interface Card {
-  name: string;
+  name: SoundEffect;
   button: HTMLButtonElement;
   canvas: HTMLCanvasElement;
   note: HTMLElement;
   seconds: number;
 }
 
-function card(name: string): Card {
+function card(name: SoundEffect): Card {
   const button = document.createElement('button');
   const canvas = document.createElement('canvas');
   const note = document.createElement('small');
@@ -93,7 +94,7 @@ all.addEventListener('click', async () => {
   all.textContent = 'Play all';
 });
 
-const cards = Object.keys(SFX).map(card);
+const cards = (Object.keys(SFX) as SoundEffect[]).map(card);
 for (const one of cards) {
   const wave = await renderEffect(one.name);
   const last = wave.reduce((end, sample, i) => (Math.abs(sample) > 0.001 ? i : end), 0);

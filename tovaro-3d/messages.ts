@@ -526,7 +526,7 @@ export type Side = 'a' | 'b';
 /** Column and row of a battlefield. */
 export type Cell = readonly [x: number, y: number];
 
-export interface WarUnit {
+export interface UnitReport {
   id: string;
   side: Side;
   mine: boolean;
@@ -566,7 +566,7 @@ type ShipTap = {
 /** What a battle answers. */
 export type WarMessage =
   | { type: 'warReady'; id: unknown }
-  | { type: 'warUnits'; units: WarUnit[] }
+  | { type: 'warUnits'; units: UnitReport[] }
   | {
       type: 'warSkill';
       unitId: string;

@@ -1,4 +1,8 @@
-/** The bridge: takes one command after the other, keeps what the host pushed, and owns the scene on screen. */
+/**
+ * The bridge stands between host and scene. It carries out one command after the other, keeps the last copy of every
+ * record, and owns the one scene on screen: whichever is made next, for another mode, tier or language, gets all that
+ * the host has told. It asks for what the view lacks, and lets the host know what players do. It decides no outcome.
+ */
 
 import { isRecord, lookup } from '../core/outside.ts';
 import { createSoundEngine } from '../services/audio/engine.ts';

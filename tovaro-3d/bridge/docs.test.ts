@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, expectTypeOf, test } from 'vitest';
 import guide from '../../docs/host-interface.md?raw';
 import { WEATHER } from '../art/env/weather.ts';
 import { CROWNS } from '../art/pets/crowns/styles.ts';
@@ -9,13 +9,14 @@ import type { Point } from '../core/motion.ts';
 import type { Outside } from '../core/outside.ts';
 import { readColumns } from '../layers/live/marches/columns.ts';
 import { LASTS } from '../layers/pets/reactions/motions.ts';
+import type { RoomFunction } from '../messages.ts';
 import messages from '../messages.ts?raw';
 import { OFFICIALS } from '../model/officials.ts';
 import { WORKSHOPS } from '../model/workshops.ts';
 import { readEnd, readOpen } from '../scenes/battle/door/open.ts';
 import { readStep } from '../scenes/battle/door/step.ts';
 import { RULES } from '../scenes/battle/rules.ts';
-import { ROOM_FUNCTIONS, ROOM_KINDS } from '../scenes/interiors/rooms.ts';
+import { ROOM_FUNCTIONS, ROOM_KINDS, type RoomKind } from '../scenes/interiors/rooms.ts';
 import { readFleets, readNavy, readShips } from '../scenes/sea/boats/records.ts';
 import { createSeaGrid, readChunk, TILE, TILE_LETTERS } from '../scenes/sea/chart/grid.ts';
 import type { SeaSummary } from '../scenes/sea/summary.ts';
@@ -76,6 +77,8 @@ test('the guide lists the words that the view knows, and none that it does not',
 });
 
 test('the guide lists what can be done in each room', () => {
+  // Each word is offered by some room.
+  expectTypeOf<RoomFunction>().toEqualTypeOf<(typeof ROOM_FUNCTIONS)[RoomKind][number]>();
   const [, section = ''] = guide.split(/^## (?:What can be done in rooms|Words that the view knows)$/m);
   const rows = section.split('\n').flatMap((line) => {
     const [, kinds = [], functions = []] = line.split('|').map((cell) => words(cell, /`(\w+)`/g));

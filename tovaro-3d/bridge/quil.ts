@@ -44,7 +44,7 @@ const RECORDS = {
   temple: 'temple',
 } as const satisfies Partial<Record<keyof QuilMethods, CommandName>>;
 
-/** The same, where no argument has a meaning of its own. */
+/** Methods that take a record, or no argument, which has a meaning of its own. */
 const OPTIONAL = {
   room: 'room',
   marker: 'marker',
@@ -62,7 +62,7 @@ const FIELDS = {
   debug: 'debug',
 } as const satisfies Partial<Record<keyof QuilMethods, CommandName>>;
 
-/** The same, where bare words can only be a mistake that nobody would notice. */
+/** Methods with named fields, where bare words can only be a mistake that nobody would notice. */
 const NO_WORDS = {
   camera: 'camera',
   viewport: 'viewport',
@@ -100,7 +100,7 @@ export function createQuil(
     else refuse(method);
   }
 
-  /** The same where no argument can only be an answer without a body. */
+  /** Acts on a record, a list or null, where no argument can only be an answer without a body. */
   function withAnswer(method: keyof QuilMethods, argument: unknown, act: (data: unknown) => void): void {
     if (argument === undefined) refuse(method);
     else withRecord(method, argument, act);

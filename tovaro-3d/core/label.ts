@@ -278,8 +278,8 @@ function sink(rects: Rising[], top: number): void {
 }
 
 /**
- * The same for rectangles that move while one looks: how far each has to rise, without a jump, to stand clear of those
- * below it, and of those that stay where they are. None is pushed out of the picture, which ends at `top`: there the
+ * For rectangles that move while one looks: how far each has to rise, without a jump, to stand clear of those below it,
+ * and of those that stay where they are. None is pushed out of the picture, which ends at `top`: there the
  * others sink instead.
  */
 export function liftsOf(rects: readonly Rect[], fixed: readonly Rect[] = [], top = Number.POSITIVE_INFINITY): number[] {

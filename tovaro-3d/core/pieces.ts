@@ -73,33 +73,44 @@ function compose(out: Matrix4, where: Vec3, scale: Vec3 | number, angle: Vec3 | 
   return out.compose(at, spin.setFromEuler(turn), size);
 }
 
-export class Pieces {
-  private readonly target: Target;
-  private readonly base: Matrix4;
+/** How what is placed next gets into its target. */
+interface Placing {
+  finish: Material;
+  /** The order in which angles turn. */
+  order: EulerOrder;
+  /** Where this frame stands in the target's. */
+  base: Matrix4;
+  paint?: Exchange;
+  /** Large enough pieces hide a pet from the camera. */
+  solid: boolean;
+  /** Small pieces show from as far away as large ones. */
+  large: boolean;
+}
 
+const emptyTarget = (): Target => ({
+  writers: new Map(),
+  objects: [],
+  occluders: [],
+  joins: NO_JOINS,
+  grid: undefined,
+  expected: undefined,
+});
+
+const PLAIN: Placing = { finish: plainMaterial, order: 'XYZ', base: new Matrix4(), solid: true, large: false };
+
+export class Pieces {
   constructor(
-    private readonly finish: Material = plainMaterial,
-    private readonly order: EulerOrder = 'XYZ',
-    target?: Target,
-    base?: Matrix4,
-    private readonly paint?: Exchange,
-    private readonly solid = true,
-    private readonly large = false,
-  ) {
-    this.target = target ?? {
-      writers: new Map(),
-      objects: [],
-      occluders: [],
-      joins: NO_JOINS,
-      grid: undefined,
-      expected: undefined,
-    };
-    this.base = base ?? new Matrix4();
+    private readonly placing: Placing = PLAIN,
+    private readonly target: Target = emptyTarget(),
+  ) {}
+
+  private with(change: Partial<Placing>): Pieces {
+    return new Pieces({ ...this.placing, ...change }, this.target);
   }
 
   /** An empty target in which some materials become one. In a large one, what is opaque is sorted into cells. */
   static joining(joins: Joins, grid?: Grid, order: EulerOrder = 'XYZ'): Pieces {
-    const pieces = new Pieces(plainMaterial, order);
+    const pieces = new Pieces({ ...PLAIN, order });
     set(pieces.target, { joins, grid });
     return pieces;
   }
@@ -121,22 +132,23 @@ export class Pieces {
 
   /** How large a thing of size 1 gets that is placed here. */
   get scale(): number {
-    const { elements: m } = this.base;
+    const { elements: m } = this.placing.base;
     return Math.hypot(m[0]!, m[1]!, m[2]!);
   }
 
   /** Places one shape. A single number as `scale` serves all sides, as `angle` it is the yaw. */
   place(shape: BufferGeometry, tint: Tint, where: Vec3, scale: Vec3 | number = 1, angle: Vec3 | number = 0): void {
-    this.put(shape, tint, compose(local, where, scale, angle, this.order));
+    this.put(shape, tint, compose(local, where, scale, angle, this.placing.order));
   }
 
   /** Places one shape by a matrix in this frame. */
   put(shape: BufferGeometry, tint: Tint, matrix: Matrix4): void {
-    world.multiplyMatrices(this.base, matrix);
-    const own = typeof tint === 'number' ? (this.paint?.get(tint) ?? tint) : tint;
-    const { into, mark } = this.target.joins.get(this.finish) ?? { into: this.finish };
+    const { base, finish, paint, large } = this.placing;
+    world.multiplyMatrices(base, matrix);
+    const own = typeof tint === 'number' ? (paint?.get(tint) ?? tint) : tint;
+    const { into, mark } = this.target.joins.get(finish) ?? { into: finish };
     const writer = this.writer(into);
-    writer.large = this.large;
+    writer.large = large;
     writer.add(shape, world, mark === undefined ? own : marked(own, mark));
     this.occlude(shape, world);
   }
@@ -144,37 +156,38 @@ export class Pieces {
   /** Adds an object that stays one: it moves, answers taps by itself or changes its material. */
   attach(object: Object3D): void {
     object.updateMatrix();
-    object.matrix.premultiply(this.base).decompose(object.position, object.quaternion, object.scale);
+    object.matrix.premultiply(this.placing.base).decompose(object.position, object.quaternion, object.scale);
     this.target.objects.push(object);
   }
 
   /** This target seen from a frame of its own, for a part that is built around its own origin. */
   frame(where: Vec3, angle: Vec3 | number = 0, scale: Vec3 | number = 1): Pieces {
-    const base = compose(new Matrix4(), where, scale, angle, this.order).premultiply(this.base);
-    return new Pieces(this.finish, this.order, this.target, base, this.paint, this.solid, this.large);
+    const { base: own, order } = this.placing;
+    const base = compose(new Matrix4(), where, scale, angle, order).premultiply(own);
+    return this.with({ base });
   }
 
   /** This target and frame with another material, such as glass that lights up at night. */
   in(finish: Material): Pieces {
-    return new Pieces(finish, this.order, this.target, this.base, this.paint, this.solid, this.large);
+    return this.with({ finish });
   }
 
   /** This target and frame, with some colours exchanged for others. */
   painted(paint: Exchange): Pieces {
-    return new Pieces(this.finish, this.order, this.target, this.base, paint, this.solid, this.large);
+    return this.with({ paint });
   }
 
   /** This target and frame for what the camera may brush against, such as leaves. */
   soft(): Pieces {
-    return new Pieces(this.finish, this.order, this.target, this.base, this.paint, false, this.large);
+    return this.with({ solid: false });
   }
 
   /**
-   * The same target and frame for small parts that one knows a tall thing by, such as the head of a lamp: they show
-   * from as far away as its post.
+   * This target and frame for small parts that one knows a tall thing by, such as the head of a lamp: they show from
+   * as far away as its post.
    */
   telling(): Pieces {
-    return new Pieces(this.finish, this.order, this.target, this.base, this.paint, this.solid, true);
+    return this.with({ large: true });
   }
 
   private writer(finish: Material): Triangles {
@@ -193,7 +206,7 @@ export class Pieces {
   }
 
   private occlude(shape: BufferGeometry, matrix: Matrix4): void {
-    if (!this.solid || this.finish.transparent) return;
+    if (!this.placing.solid || this.placing.finish.transparent) return;
     if (!shape.boundingBox) shape.computeBoundingBox();
     const { min, max } = shape.boundingBox!;
     const m = matrix.elements;

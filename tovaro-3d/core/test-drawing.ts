@@ -3,9 +3,9 @@
 const gl = WebGL2RenderingContext.prototype;
 const DRAWS = ['drawArrays', 'drawElements', 'drawArraysInstanced', 'drawElementsInstanced'] as const;
 
-/** From now on this page does all the work for a picture, but draws none. */
-export function drawNothing(): void {
-  for (const name of DRAWS) gl[name] = () => {};
+/** From now on this page, or another one, does all the work for a picture, but draws none. */
+export function drawNothing(page: typeof globalThis = window): void {
+  for (const name of DRAWS) page.WebGL2RenderingContext.prototype[name] = () => {};
 }
 
 /** From now on this page takes its GPU for a good phone's, and draws what it draws there: shadows, for one. */

@@ -176,15 +176,17 @@ test('a tap finds the smallest thing at its point, by the id that was sent', () 
   expect([at(-0.1, 3), at(20, 3), at(Number.NaN, 3)]).toEqual([null, null, null]);
 });
 
-/** The fastest of several runs, in ms: the others waited for somebody else. */
-function cost(work: () => void): number {
-  let least = Number.POSITIVE_INFINITY;
-  for (let run = 0; run < 20; run++) {
-    const start = performance.now();
-    for (let i = 0; i < 5; i++) work();
-    least = Math.min(least, (performance.now() - start) / 5);
-  }
-  return least;
+/** How many times the other work's time some work takes. Both run in turn, so that they meet the same machine. */
+function ratio(work: () => void, other: () => void): number {
+  // The fastest of several runs: the others waited for somebody else.
+  const least = [Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY];
+  for (let run = 0; run < 40; run++)
+    for (const [i, act] of [work, other].entries()) {
+      const start = performance.now();
+      for (let times = 0; times < 3; times++) act();
+      least[i] = Math.min(least[i]!, performance.now() - start);
+    }
+  return least[0]! / least[1]!;
 }
 
 // A busy machine can spoil one comparison, but not all of them.
@@ -224,6 +226,10 @@ test('reading the largest city costs less than three times what its JSON does', 
   for (const form of [{ chunkSize: 32 }, { tiles: { rows: Array.from({ length: height }, (_, y) => row(y)) } }]) {
     const json = JSON.stringify({ city: { ...city, ...form }, ...lists });
     const parsed = JSON.parse(json);
-    expect(cost(() => parseCity(parsed)) / cost(() => JSON.parse(json))).toBeLessThan(3);
+    const cost = ratio(
+      () => parseCity(parsed),
+      () => JSON.parse(json),
+    );
+    expect(cost).toBeLessThan(3);
   }
 });

@@ -2,6 +2,7 @@
 
 import type { Outside } from '../core/outside.ts';
 import type { Quality } from '../core/quality.ts';
+import type { Sound } from './sounds.ts';
 import type { ViewInsets } from './types.ts';
 
 /** Every scene: the city names its `resetView` `resetCamera`, and the showcase has no insets. */
@@ -23,7 +24,7 @@ export type SceneMessage = Outside & { type: string };
 export interface SceneReports {
   onFps?(value: number): void;
   onError?(code: string, message?: string): void;
-  onSound?(name: string, volume?: number): void;
+  onSound?(name: Sound, volume?: number): void;
 }
 
 export interface SceneSettings {

@@ -136,7 +136,7 @@ export function smoothSkew(maxRate = 0.05): SkewClock {
   return new SkewClock(maxRate, (event) => report(event));
 }
 
-/** The same for who measures what another clock measures, too: its events are not told. */
+/** A server clock whose events are not told, for who measures what another clock measures, too. */
 export function quietSkew(): SkewClock {
   return new SkewClock(0.05, () => {});
 }

@@ -39,7 +39,7 @@ clothMaterial.userData.uv = true;
 
 /** A white cloth of this length for pools of instances, which colour it. */
 export function looseCloth(length: number): { shape: BufferGeometry; material: Material } {
-  const pieces = new Pieces(clothMaterial);
+  const pieces = new Pieces().in(clothMaterial);
   pieces.place(cloth(), [1, 1, 1, length], [0, 0, 0], [length, SHARE * length, 1]);
   return { shape: (pieces.build().children[0] as Mesh).geometry, material: copyMaterial(clothMaterial) };
 }

@@ -166,7 +166,7 @@ export function softShade(...given: Parameters<typeof shadeSoftly>): void {
   finish(shadeSoftly(...given));
 }
 
-/** The same as a job in portions. What lies beyond `within` keeps its colours. */
+/** Shades a model softly, as a job in portions. What lies beyond `within` keeps its colours. */
 export function* shadeSoftly(root: Object3D, glows: readonly Glow[] = [], within?: Box3): Generator<void, void> {
   const all = surfaces(root);
   if (all.length === 0) return;

@@ -7,7 +7,7 @@ import { borrowGeometry, shared } from '../../core/dispose.ts';
 const GRAIN = 0.1;
 
 /**
- * The same corners with fewer triangles. `ends` says where the corners of each piece end: pieces keep their colours
+ * A shape as it looks from afar: fewer triangles over the same corners. `ends` says where the corners of each piece end: pieces keep their colours
  * and joints, and those smaller than a grain are gone. Works in steps of one piece each.
  */
 export function* farShape(near: BufferGeometry, ends: readonly number[]): Generator<void, BufferGeometry> {

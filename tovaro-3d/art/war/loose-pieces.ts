@@ -12,7 +12,7 @@ export class LoosePieces extends Pieces {
     private readonly stuff: Material = plainMaterial,
     private readonly home = new Matrix4(),
   ) {
-    super(stuff);
+    super();
   }
 
   override put(shape: BufferGeometry, tint: Tint, matrix: Matrix4): void {

@@ -152,7 +152,7 @@ export function pour(model: Object3D, pieces: Pieces): void {
 
 /** The model as few meshes: one a material for what stands still, and for each part that moves. */
 export function poured(model: Object3D): Group {
-  const pieces = new Pieces(facetMaterial);
+  const pieces = new Pieces().in(facetMaterial);
   pour(model, pieces);
   const group = pieces.build();
   group.userData = { ...model.userData };

@@ -5,7 +5,7 @@ import { HeavySlot } from '../../core/frame.ts';
 import type { CityModel } from '../../model/types.ts';
 import type { DressFrame } from './api.ts';
 import type { Crowd } from './figures/crowd.ts';
-import { createScenery, type Place, type Scenery } from './scenery.ts';
+import { createScenery, type DressPlace, type Scenery } from './scenery.ts';
 import { wayBetween, worker } from './workers.ts';
 
 /** Lets a scenery live for three seconds at a time. */
@@ -26,7 +26,7 @@ test('places are built once while they are in reach, and asked again until their
   const asked: string[] = [];
   const failures: unknown[] = [];
   const land = new Set(['a']);
-  const place = (key: string, x: number): Place => ({
+  const place = (key: string, x: number): DressPlace => ({
     key,
     x,
     z: 0,
@@ -69,7 +69,7 @@ test('places are built once while they are in reach, and asked again until their
 test('a place is built anew when the land around it changes, and stands until then', () => {
   const scenery = createScenery('medium', (error) => expect.unreachable(String(error)));
   let built = 0;
-  const place: Place = {
+  const place: DressPlace = {
     key: 'well',
     x: 20,
     z: 20,
@@ -103,7 +103,7 @@ test('a place is built anew when the land around it changes, and stands until th
 
 test('when a place is built anew, those who have the same work there go on with it', () => {
   const scenery = createScenery('medium', (error) => expect.unreachable(String(error)));
-  const place: Place = {
+  const place: DressPlace = {
     key: 'post office',
     x: 20,
     z: 20,

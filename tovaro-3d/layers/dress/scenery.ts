@@ -36,10 +36,10 @@ export interface Ground {
   tileAt(x: number, y: number): string;
   quality: Quality;
   /** What has stood here until now, before the land around it changed. */
-  before: Place | undefined;
+  before: DressPlace | undefined;
 }
 
-export interface Place extends Spot {
+export interface DressPlace extends Spot {
   /** All that decides how it looks besides the land around it: with another key it is built anew. */
   key: string;
   /** How far it reaches from its middle to each side. */
@@ -50,7 +50,7 @@ export interface Place extends Spot {
 
 /** A place that stands. */
 interface Standing {
-  place: Place;
+  place: DressPlace;
   workers: readonly Worker[];
   beasts: readonly Beast[];
   meshes: readonly Mesh[];
@@ -59,7 +59,7 @@ interface Standing {
 }
 
 /** Lists the places up to `reach` tiles around the view, or more, twice a second: what stands there may go on standing. */
-type List = (frame: DressFrame, reach: number) => Iterable<Place>;
+type List = (frame: DressFrame, reach: number) => Iterable<DressPlace>;
 
 /** The places of one kind. */
 interface Kind {
@@ -112,7 +112,7 @@ interface Known {
 }
 
 /** Another one tells that something may have changed around a place. */
-function stampOf({ ver, width, height, chunkSize = 32 }: CityModel, { x, z, reach = 0 }: Place): string {
+function stampOf({ ver, width, height, chunkSize = 32 }: CityModel, { x, z, reach = 0 }: DressPlace): string {
   const r = reach + AROUND;
   const chunkOf = (at: number, size: number) => Math.floor(clamp(at, 0, size - 1) / chunkSize);
   let stamp = `${ver['*']}`;
@@ -122,7 +122,7 @@ function stampOf({ ver, width, height, chunkSize = 32 }: CityModel, { x, z, reac
 }
 
 /** All that a place has to make way for: the ground, what stands near, and the town's gates, whose streets run far. */
-function landAround({ grid, officials, gates, nodes, stalls }: CityModel, { x, z, reach = 0 }: Place): string {
+function landAround({ grid, officials, gates, nodes, stalls }: CityModel, { x, z, reach = 0 }: DressPlace): string {
   const r = Math.ceil(reach + AROUND);
   const [x0, y0] = [Math.max(0, Math.floor(x) - r), Math.max(0, Math.floor(z) - r)];
   const rows = grid.slice(y0, Math.floor(z) + r).map((row) => row.slice(x0, Math.floor(x) + r));
@@ -153,7 +153,7 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
   let meshes: Mesh[] = [];
   let obstacles: number[] = [];
 
-  function* build(key: string, place: Place, { city, tileAt }: DressFrame): Generator<void, void> {
+  function* build(key: string, place: DressPlace, { city, tileAt }: DressFrame): Generator<void, void> {
     const [before, stamp, land] = [known.get(key), stampOf(city, place), landAround(city, place)];
     // Hosts repeat their records, and most changes leave a place as it is.
     if (before?.land === land) {

@@ -26,21 +26,48 @@ export interface Clearing extends Point {
   r: number;
 }
 
-export interface CaravanLayer {
+/** What the live layers get to know of a frame. */
+export interface LiveFrame {
+  /** Server time in ms. */
+  now: number;
+  /** Counts the frames, for what need not be done in each. */
+  tick: number;
+  /** The point on the ground that the camera looks at, and how far around it people show. */
+  at: Spot;
+  radius: number;
+  /** Where the camera stands, and how far that is from there. */
+  eye: Spot;
+  far: number;
+  /** The resource nodes in the picture that somebody holds. */
+  held: readonly HeldNode[];
+}
+
+/** What all live layers are to the city. Whoever gets a record of the host has a `set` for it, too. */
+export interface LiveLayer {
+  group?: Group;
+  /** In every frame, while labels and models are filled. */
+  update(frame: LiveFrame): void;
+  /** Where nothing may grow. */
+  clearings?(): Clearing[];
+  /** What a tap meets. */
+  pick?(ray: Raycaster): Outside | null;
+  dispose(): void;
+}
+
+export interface CaravanLayer extends LiveLayer {
   group: Group;
   entries: Group;
   count(): number;
-  update(serverMs: number, x: number, z: number, radius: number): void;
+  update(frame: Pick<LiveFrame, 'now' | 'at' | 'radius'>): void;
   set(data: unknown): void;
   setBlockers(city: CityModel): void;
   setTile(tileAt: (x: number, y: number) => string, streets: () => Streets): void;
   /** Routes of the last feed that could not be placed, as route@place. */
   skipped(): string[];
   entrySpots(): (Point & { kind: string })[];
-  dispose(): void;
 }
 
-export interface MarchLayer {
+export interface MarchLayer extends LiveLayer {
   group: Group;
   /** Whether that pet leads a column now. */
   leads(key: string): boolean;
@@ -48,7 +75,7 @@ export interface MarchLayer {
   /** The head of a column, by march id, pet key, battle id, or "mine". */
   leaderPos(key: string): Spot | null;
   heads(): Spot[];
-  update(serverMs: number, x: number, z: number, radius: number): void;
+  update(frame: Pick<LiveFrame, 'now' | 'at' | 'radius'>): void;
   set(data: unknown): void;
   setWild(data: unknown): void;
   /** Where armies and rebels camp. */
@@ -56,24 +83,20 @@ export interface MarchLayer {
   setNudge(nudge: (p: Point) => Point): void;
   setTile(tileAt: (x: number, y: number) => string, streets: () => Streets): void;
   pick(ray: Raycaster): Outside | null;
-  dispose(): void;
 }
 
-export interface JobLayer {
-  /** Call it while the labels are filled. */
-  update(serverMs: number, x: number, z: number, frame: number): void;
+export interface JobLayer extends LiveLayer {
+  update(frame: Pick<LiveFrame, 'now' | 'tick' | 'at'>): void;
   set(jobs: Outside[]): void;
   mergeBoxes(boxes: TileBounds[], jobs: Outside[]): void;
   hasMineActive(serverMs: number): boolean;
-  dispose(): void;
 }
 
-export interface MineLayer {
+export interface MineLayer extends LiveLayer {
   group: Group;
   /** Works on the model of a place, a little; false when none is missing. */
   work(): boolean;
-  /** Shows what lies around (x, z) to `camera`, which is `far` away from there; call it while the labels are filled. */
-  update(serverMs: number, x: number, z: number, far: number, frame: number, camera: Spot): void;
+  update(frame: Pick<LiveFrame, 'now' | 'tick' | 'at' | 'eye' | 'far'>): void;
   set(data: unknown): void;
   clearings(): Clearing[];
   setTile(tileAt: (x: number, y: number) => string): void;
@@ -82,7 +105,6 @@ export interface MineLayer {
   /** The mines as they show on the host's map; colours as CSS texts. */
   dots(): (Point & { mine: boolean; color: string })[];
   pick(ray: Raycaster): Outside | null;
-  dispose(): void;
 }
 
 /** A resource node that somebody holds: `pole` is the top of their flagpole, `top` that of the node. */
@@ -95,35 +117,32 @@ export interface HeldNode extends Spot {
   full: boolean;
 }
 
-export interface NodeLayer {
+export interface NodeLayer extends LiveLayer {
   group: Group;
-  /** Flies their flags and shows their names; call it in every frame while the labels are filled. */
-  update(held: readonly HeldNode[], x: number, z: number): void;
-  dispose(): void;
+  /** Flies their flags and shows their names. */
+  update(frame: Pick<LiveFrame, 'at' | 'held'>): void;
 }
 
-export interface CampLayer {
+export interface CampLayer extends LiveLayer {
   group: Group;
   bounds(): TileBounds | null;
   /** What stands in the camera's way near the view: six numbers each, like a chunk's occluders. */
   obstacles(): readonly number[];
   clearings(): Clearing[];
-  update(x: number, z: number): void;
+  update(frame: Pick<LiveFrame, 'at'>): void;
   setSection(data: unknown): void;
   setSlots(data: unknown): void;
   pick(ray: Raycaster): Outside | null;
-  dispose(): void;
 }
 
-export interface HarbourLayer {
+export interface HarbourLayer extends LiveLayer {
   group: Group;
   /** Slipways and berths. */
   clearings(): Clearing[];
-  update(seconds: number): void;
+  update(frame: Pick<LiveFrame, 'now'>): void;
   setYard(data: unknown): void;
   setNavy(data: unknown): void;
   pick(ray: Raycaster): Outside | null;
-  dispose(): void;
 }
 
 const nothing = () => {};

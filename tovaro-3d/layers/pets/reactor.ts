@@ -5,13 +5,14 @@ import type { Rect } from '../../core/label.ts';
 import { clamp } from '../../core/motion.ts';
 import { lookup } from '../../core/outside.ts';
 import { tag } from '../../model/chunk-site.ts';
+import type { Sound } from '../../model/sounds.ts';
 import type { Reactor } from './api.ts';
 import { isInSight, keepInside } from './reactions/keep-inside.ts';
 import { BUBBLE_LINE, bubbleTexture, floating, ideaTexture, LETTERS, starTexture } from './reactions/marks.ts';
 import { LASTS, moveReacting, type Reaction } from './reactions/motions.ts';
 
 interface ReactorOptions {
-  onSound?: ((name: string, volume: number) => void) | undefined;
+  onSound?: ((name: Sound, volume: number) => void) | undefined;
   /** Fewer stars. */
   low?: boolean;
 }

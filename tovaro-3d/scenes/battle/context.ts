@@ -4,6 +4,7 @@ import type { Group, PerspectiveCamera, Vector3 } from 'three';
 import type { BattleFx } from '../../art/war/effects/battle-fx.ts';
 import type { BattleVfx, Point3 } from '../../art/war/effects/glow-particles.ts';
 import type { Quality } from '../../core/quality.ts';
+import type { Sound } from '../../model/sounds.ts';
 import type { ShotOptions } from './camera/camera.ts';
 import type { Side, Words } from './records.ts';
 import type { FloatAnchor, FloatLook } from './screen/floats.ts';
@@ -68,7 +69,7 @@ export interface BattleContext {
   /** Back to the default view, and then after this squad. */
   camHero(id?: string): void;
   hudOff(): void;
-  sfx(name: string, at?: Vector3 | null, volume?: number): void;
+  sfx(name: Sound, at?: Vector3 | null, volume?: number): void;
   /** Soft smoke that rises for a while, `big` times a man's height. */
   smoke(at: Point3, count: number, colour?: number, big?: number): void;
   hitUnit(squad: SquadState, t: number, amount?: number): void;

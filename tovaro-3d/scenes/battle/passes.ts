@@ -1,4 +1,8 @@
-/** What a frame of the battle does, in order. A new pass is a line in this table. */
+/**
+ * What a frame of the battle does, in order: first the steps and timers that are due, then the camera, then everybody's
+ * place and pose, and last what lies over the picture. A new pass is a line in this table. One that keeps failing is
+ * reported once, and tried again.
+ */
 
 import type { Step } from '../../services/gl/guard.ts';
 import { placeCam } from './camera/camera.ts';

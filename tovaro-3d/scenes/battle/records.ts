@@ -85,10 +85,10 @@ export interface WarBuilding {
   hp: number;
   hpMax: number;
   team: string | undefined;
-  state: Look | undefined;
+  state: Damage | undefined;
 }
 
-export type Look = 'ok' | 'damaged' | 'broken';
+export type Damage = 'ok' | 'damaged' | 'broken';
 
 export interface WarTeam {
   id: string;
@@ -243,7 +243,7 @@ export interface SquadUpdate {
 export interface BuildingUpdate {
   id: string;
   hp?: number;
-  state?: Look;
+  state?: Damage;
   burning: boolean;
 }
 

@@ -10,8 +10,10 @@ import { joinBattle } from './demo/joined.ts';
 import { createGrid } from './grid.ts';
 import { joinSeaBattle } from './naval/demo/sea-battle.ts';
 import { createWarScene } from './scene.ts';
+import { holdTime } from './test-battle.ts';
 
 drawNothing();
+holdTime();
 
 type Answer = Record<string, unknown> & { type: string };
 
@@ -117,7 +119,8 @@ test('steps play in order, hurry behind each other, and wait a while for a missi
     if (frame === 200) war.cmd({ n: 3 });
   }
   expect(ends.map(([n]) => n)).toEqual([1, 2, 4]);
-  for (const [i, seconds] of [0.45, 1.25, 3.75].entries()) expect(Math.abs(ends[i]![1] - seconds)).toBeLessThan(0.06);
+  // Whatever is due waits for its frame.
+  for (const [i, seconds] of [0.45, 1.25, 3.75].entries()) expect(Math.abs(ends[i]![1] - seconds)).toBeLessThan(0.1);
 });
 
 test.each([

@@ -1,4 +1,9 @@
-/** A battle's scene. It is made once and shows any number of battles, one after the other. */
+/**
+ * A battle's scene. It is made once and shows any number of battles, one after the other: what belongs to one of them
+ * is new with the next. It plays the steps that the server has decided, each laid out over its time; orders of the
+ * player play at once, until the server's word counts again. `passes.ts` has its frame, `commands.ts` what the host may
+ * say.
+ */
 
 import { Color, DirectionalLight, Fog, Group, HemisphereLight, PerspectiveCamera, Scene } from 'three';
 import { finite, isRecord } from '../../core/outside.ts';

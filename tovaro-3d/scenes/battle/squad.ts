@@ -4,8 +4,9 @@ import type { Matrix4, Vector2, Vector3 } from 'three';
 import type { Batch, SlotOwner } from '../../art/war/batches/batch.ts';
 import type { Mount, SoldierKind } from '../../art/war/troops/kinds.ts';
 import type { Outside } from '../../core/outside.ts';
+import { set } from '../../core/set.ts';
 import type { Skill } from './fight/skill-kinds.ts';
-import type { Cell, Look, Side, Told, WarBuilding, WarUnit } from './records.ts';
+import type { Cell, Damage, Side, Told, WarBuilding, WarUnit } from './records.ts';
 
 /** Long before any battle: the time of what has not happened yet. */
 export const NEVER = -99;
@@ -44,13 +45,13 @@ export interface SoldierSlot extends SlotOwner {
 /** A drawn siege engine. */
 interface EngineSlot extends SlotOwner {
   batch: Batch;
-  look: Look;
+  look: Damage;
 }
 
 /** What a commander's pet fights with. */
 export type PetWeapon = 'bow' | 'sword' | 'wand' | 'ball' | 'none';
 
-export interface March {
+export interface SquadMove {
   /** The move of this step in cells, its start and length in seconds, and where the squad is now. */
   from: Vector2;
   to: Vector2;
@@ -99,8 +100,14 @@ export interface Figures {
   /** From the formation (0) to the scattered stance of a fight (1). */
   mix: number;
   scatterSeed: number;
-  /** Frames since anything about it moved; 0 has it drawn anew. */
+  /** Frames since anything about it moved. One that stands still stays as it was drawn: see `redraw`. */
   still: number;
+}
+
+/** Has a squad drawn anew, with fields that have changed: call it for whatever shows and does not move by itself. */
+export function redraw(u: SquadState, changed: Partial<SquadState> = {}): void {
+  set(u, changed);
+  u.still = 0;
 }
 
 export interface Leadership {
@@ -152,7 +159,7 @@ export interface Gait {
   ramming: string | null;
 }
 
-export interface SquadState extends March, Health, Orders, Figures, Leadership, Blows, Gait {
+export interface SquadState extends SquadMove, Health, Orders, Figures, Leadership, Blows, Gait {
   readonly record: WarUnit;
   readonly id: string;
   readonly kind: string;
@@ -189,7 +196,7 @@ export interface BuildingState {
   /** The middle of its cells, on the ground. */
   readonly pos: Vector3;
   segments: BuildingSegment[];
-  look: Look;
+  look: Damage;
   hp: number;
   hpShow: number;
   fireAt: number;

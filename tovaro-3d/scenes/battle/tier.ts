@@ -2,12 +2,14 @@
 
 import { finish } from '../../core/frame.ts';
 import type { Quality } from '../../core/quality.ts';
+import { set } from '../../core/set.ts';
 import { freeBuilding, placeBuilding } from './field/buildings.ts';
 import { buildDeco, clearDeco } from './field/deco.ts';
 import { disposeGhosts } from './hands/deploy.ts';
 import { createKit, disposeKit } from './kit.ts';
 import { clearGround, layGround } from './open/open.ts';
 import { makeModels, makeShaders } from './open/prewarm.ts';
+import { redraw } from './squad.ts';
 import { clearCorpses } from './squads/fallen.ts';
 import { dress, freeUnit } from './squads/squads.ts';
 import type { BattleState } from './state.ts';
@@ -23,7 +25,7 @@ export function setQuality(s: BattleState, quality: Quality): void {
   clearCorpses(s);
   disposeGhosts(s);
   disposeKit(s);
-  Object.assign(s, createKit(s.root, s.renderer, quality, s.rnd));
+  set(s, createKit(s.root, s.renderer, quality, s.rnd));
   s.dirty = true;
   const { battle } = s;
   if (!battle) {
@@ -37,7 +39,7 @@ export function setQuality(s: BattleState, quality: Quality): void {
   buildDeco(s);
   for (const u of s.units.values()) {
     dress(s, u);
-    u.still = 0;
+    redraw(u);
   }
   s.naval?.renew();
   s.land.renew();

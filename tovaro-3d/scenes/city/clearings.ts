@@ -2,11 +2,10 @@
 
 import type { Clearing } from '../../layers/live/api.ts';
 import type { CityContext } from './context.ts';
+import { liveOf } from './live.ts';
 
 /** Where something else than buildings needs room: wild points, camps, what the harbour has built. */
-export function clearingsOf({ layers: { mines, camp, harbour, marches } }: CityContext): Clearing[] {
-  return [mines, camp, harbour, marches].flatMap((layer) => layer.clearings());
-}
+export const clearingsOf = (ctx: CityContext): Clearing[] => liveOf(ctx).flatMap((layer) => layer.clearings?.() ?? []);
 
 /** Raises the version of every chunk that holds a corner of these clearings. */
 function renewChunks(ctx: CityContext, clearings: readonly Clearing[]): void {

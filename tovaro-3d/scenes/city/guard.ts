@@ -7,8 +7,8 @@ import type { CityContext } from './context.ts';
 type Call = (...args: unknown[]) => unknown;
 
 /**
- * The same layer with guarded calls. A call that fails gives what `quiet` would, or null; after a few of them the
- * layer is switched off, and what it shows goes with it.
+ * A layer whose calls are guarded. One that fails gives what `quiet` would, or null; after a few of them the layer is
+ * switched off, and what it shows goes with it.
  */
 export function guarded<L extends object>({ guard }: CityContext, name: string, layer: L, quiet?: L): L {
   const instead = (quiet ?? {}) as Record<string, Call | undefined>;

@@ -13,31 +13,8 @@ import { createVegetation, type Vegetation } from '../../art/env/vegetation.ts';
 import { createPetKit } from '../../art/pets/pet-kit.ts';
 import type { PetKit } from '../../art/pets/types.ts';
 import { createDress, type Dress, quietDress } from '../../layers/dress/dress.ts';
-import {
-  type CampLayer,
-  type CaravanLayer,
-  type HarbourLayer,
-  type JobLayer,
-  type MarchLayer,
-  type MineLayer,
-  type NodeLayer,
-  quietCamp,
-  quietCaravans,
-  quietHarbour,
-  quietJobs,
-  quietMarches,
-  quietMines,
-  quietNodes,
-} from '../../layers/live/api.ts';
-import { createCampLayer } from '../../layers/live/camp/camp.ts';
-import { createCaravanLayer } from '../../layers/live/caravans/caravans.ts';
-import { createHarbourLayer } from '../../layers/live/harbour/harbour.ts';
 import { createLabels, type Labels } from '../../layers/live/labels.ts';
-import { createMarches } from '../../layers/live/marches/marches.ts';
-import { createJobs } from '../../layers/live/marks/jobs.ts';
-import { createNodeMarks } from '../../layers/live/marks/nodes.ts';
 import { createModels, type LiveModels } from '../../layers/live/models.ts';
-import { createPoints } from '../../layers/live/points/points.ts';
 import type {
   GatherLayer,
   GuardKit,
@@ -56,10 +33,11 @@ import { createTreasureKit } from '../../layers/pets/treasure.ts';
 import type { Gestures } from '../../services/input/gestures.ts';
 import type { CityContext } from './context.ts';
 import { guarded } from './guard.ts';
+import { createLive, type LiveLayers } from './live.ts';
 import { inFloodedField } from './lookups.ts';
 import { groundHeight } from './settings.ts';
 
-export interface CityLayers {
+export interface CityLayers extends LiveLayers {
   sky: Sky;
   houses: HouseKit;
   officials: OfficialKit;
@@ -73,13 +51,6 @@ export interface CityLayers {
   labels: Labels;
   /** All who march, drive carts and stand guard. */
   models: LiveModels;
-  nodes: NodeLayer;
-  caravans: CaravanLayer;
-  marches: MarchLayer;
-  camp: CampLayer;
-  jobs: JobLayer;
-  mines: MineLayer;
-  harbour: HarbourLayer;
   /** The town's own folk and their things. */
   dress: Dress;
   reactor: Reactor;
@@ -112,13 +83,7 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
     vegetation: createVegetation(quality),
     env: createCityEnv({ quality, scene, berths: () => ctx.layers.harbour.clearings() }),
     walls: createCityWallKit(quality, ctx.palette),
-    nodes: createNodeMarks(labels),
-    caravans: createCaravanLayer(live),
-    marches: createMarches(live),
-    camp: createCampLayer(quality, labels),
-    jobs: createJobs({ quality, labels }),
-    mines: createPoints(live),
-    harbour: createHarbourLayer(quality, ctx.tileAt),
+    ...createLive(live, ctx),
     dress: createDress({ ...live, report: (error) => ctx.guard.report('dressing', error) }),
     reactor: createReactor({ onSound: ctx.opts.onSound, low: ctx.low }),
     raid: createPvpLayer(scene),
@@ -126,9 +91,7 @@ export function createLayers(ctx: CityContext, beat: PetKit['hooks']['beat']): O
     treasure: createTreasureKit(quality),
     sea: createSeaKit(quality),
   };
-  const { nodes, caravans, marches, camp, mines, harbour, dress } = layers;
-  for (const live of [nodes, caravans, marches, camp, mines, harbour, dress]) scene.add(live.group);
-  scene.add(models.group, labels.mesh);
+  scene.add(layers.dress.group, models.group, labels.mesh);
   gather.setWaterFinder((x, z) => nearestWater(ctx, x, z));
   gather.setFloodFinder((x, z) => inFloodedField(ctx.data.city.fields, x, z));
   return { ...layers, ...guardLayers(ctx, layers) };
@@ -143,13 +106,6 @@ function guardLayers(ctx: CityContext, layers: Omit<CityLayers, 'gestures'>) {
     guard: guarded(ctx, 'field guard', layers.guard),
     treasure: guarded(ctx, 'treasure', layers.treasure),
     sea: guarded(ctx, 'sea trips', layers.sea),
-    nodes: guarded(ctx, 'nodes', layers.nodes, quietNodes()),
-    caravans: guarded(ctx, 'caravans', layers.caravans, quietCaravans()),
-    marches: guarded(ctx, 'marches', layers.marches, quietMarches()),
-    camp: guarded(ctx, 'camp', layers.camp, quietCamp()),
-    jobs: guarded(ctx, 'jobs', layers.jobs, quietJobs()),
-    mines: guarded(ctx, 'mines', layers.mines, quietMines()),
-    harbour: guarded(ctx, 'harbour', layers.harbour, quietHarbour()),
     dress: guarded(ctx, 'dressing', layers.dress, quietDress()),
   };
 }

@@ -10,6 +10,7 @@ import type { CityPick } from './api.ts';
 import { focusOn, joinMarch } from './camera/state.ts';
 import type { Deco } from './chunks/chunk.ts';
 import type { CityContext } from './context.ts';
+import type { TappedLayer } from './live.ts';
 import { walkableAt } from './paths.ts';
 import type { CityPet } from './pets/pet.ts';
 import { meetsName } from './pets/tags.ts';
@@ -254,14 +255,19 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
     return below !== null && reportGround(ground(below), tileOf(below));
   };
 
+  /** The live layers among them, in order. */
+  const LIVE: Readonly<Record<TappedLayer, () => boolean>> = {
+    harbour: () => takeLayer(layers.harbour.pick(ray)),
+    mines: () => takeLayer(layers.mines.pick(ray), 'mine'),
+    camp: () => takeLayer(layers.camp.pick(ray)),
+    marches: takeMarch,
+  };
+
   /** Who may claim a tap, in order. */
   const ORDER: readonly (() => boolean)[] = [
     () => layers.reactor.hit(ray) && answerIdea(),
     takePet,
-    () => takeLayer(layers.harbour.pick(ray)),
-    () => takeLayer(layers.mines.pick(ray), 'mine'),
-    () => takeLayer(layers.camp.pick(ray)),
-    takeMarch,
+    ...Object.values(LIVE),
     takeCaravan,
     takeChunks,
   ];

@@ -1,4 +1,9 @@
-/** The city around the own pet: makes every layer once, starts the frame, hands the bridge its controls. */
+/**
+ * The city around the own pet. This file makes the shared record and every layer once, puts the steps of a frame in
+ * their order, and hands the bridge its controls; what is told later comes through `interface.ts`. Chunks come and go
+ * with the camera, layers stay until the scene closes. One that keeps failing is switched off, and the town goes on
+ * without it.
+ */
 
 import { PerspectiveCamera, Scene, Vector3 } from 'three';
 import { HeavySlot } from '../../core/frame.ts';

@@ -5,6 +5,7 @@ import { record } from '../../core/outside.ts';
 import { showBoatTags } from '../../layers/live/harbour/boat-tags.ts';
 import type { CityContext } from './context.ts';
 import { updateDress } from './dressing.ts';
+import { updateLayers } from './live.ts';
 import { pvpOfOwner } from './lookups.ts';
 import { tagRects } from './pets/tags.ts';
 import { FOV } from './settings.ts';
@@ -93,33 +94,20 @@ function makeModels({ layers: { models, mines }, heavy, tick }: CityContext): vo
   if (turns.some((layer) => layer.work())) heavy.claim();
 }
 
-/** The moving layers around the target; the overview shows them from farther away, and neither jobs nor who holds a node. */
+/** Everybody who is on the way or at work around the target, with their plates. */
 export function updateLive(ctx: CityContext, dt: number): void {
-  const { caravans, marches, jobs, nodes, mines, camp, harbour, labels, models } = ctx.layers;
-  const { x, z } = ctx.target;
-  const { hidden, now, tick, overview } = ctx;
-  const radius = overview ? 90 : 60;
+  const { caravans, marches, labels, models, env } = ctx.layers;
+  const { hidden, now, overview, target } = ctx;
   labels.begin();
   models.begin(now / 1000);
   marches.group.visible = !hidden.has('marches');
   caravans.entries.visible = !hidden.has('entries');
   caravans.group.visible = !hidden.has('caravans') && (caravans.count() > 0 || caravans.entries.children.length > 0);
-  marches.update(now, x, z, radius);
-  caravans.update(now, x, z, radius);
-  nodes.group.visible = !overview;
-  if (!overview) {
-    jobs.update(now, x, z, tick);
-    const held = [...ctx.chunks.values()].flatMap((chunk) => (chunk.group.visible ? chunk.held : []));
-    nodes.update(held, x, z);
-  }
-  const camera = ctx.camera.position;
-  mines.update(now, x, z, camera.distanceTo(ctx.target), tick, camera);
+  updateLayers(ctx);
   updateDress(ctx, dt);
   models.commit();
   makeModels(ctx);
-  camp.update(x, z);
-  harbour.update(now / 1000);
-  if (!overview && !hidden.has('ambient')) showBoatTags(labels, ctx.layers.env.boats(), x, z);
+  if (!overview && !hidden.has('ambient')) showBoatTags(labels, env.boats(), target.x, target.z);
   labels.end(ctx.camera, ctx.el.clientHeight, tagRects(ctx));
   ctx.rideTime.value = wrapSeconds(now / 1000, 10_000);
 }

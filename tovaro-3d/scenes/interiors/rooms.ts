@@ -47,7 +47,7 @@ export type RoomKind = (typeof ROOM_KINDS)[number];
 const MOUNTS = ['mounts', 'mount_feed', 'mount_train', 'mount_breed'] as const;
 
 /** What can be done in each room. A building offers all of it, or those that the server lists. */
-export const ROOM_FUNCTIONS: Readonly<Record<RoomKind, readonly RoomFunction[]>> = {
+export const ROOM_FUNCTIONS = {
   hall: ['claim_plot', 'buy_plot', 'rent_apartment', 'starter', 'land_prices', 'leaderboard', 'teleport'],
   shop: ['shop_buy', 'shop_sell'],
   teahouse: ['chat', 'rest', 'orders'],
@@ -84,7 +84,7 @@ export const ROOM_FUNCTIONS: Readonly<Record<RoomKind, readonly RoomFunction[]>>
   barracks: ['troops_hire', 'troops_gear', 'troops_form', 'troops_heal', 'troops_siege', 'troops_upkeep'],
   horse_stable: MOUNTS,
   elephant_shed: MOUNTS,
-};
+} as const satisfies Readonly<Record<RoomKind, readonly RoomFunction[]>>;
 
 /** Server kinds that name another kind's room. */
 const ROOM_ALIAS: Readonly<Record<string, string>> = {

@@ -1,4 +1,8 @@
-/** The inside of a building: a stage with an open front, its props and people, and the own pet looking in. */
+/**
+ * The inside of a building: a stage with an open front, its props and people, and the own pet looking in. The room is
+ * built in portions, by its kind or as the player's home; what the host says meanwhile waits in its order. Whatever it
+ * holds is freed with the scene, which may close half-built.
+ */
 
 import { setNightGlow } from '../../art/kit/night-glow.ts';
 import type { Outside } from '../../core/outside.ts';

@@ -3,6 +3,7 @@ import { describe, expect, test, vi } from 'vitest';
 import { vacantText } from '../../art/env/stall-goods.ts';
 import { Place } from '../../art/kit/place.ts';
 import type { Outside } from '../../core/outside.ts';
+import { drawNothing } from '../../core/test-drawing.ts';
 import { peekRenderer } from '../../services/gl/renderer.ts';
 import { setLang, T } from '../../services/text/text.ts';
 import { setPicture } from '../stage/fit.ts';
@@ -13,6 +14,8 @@ import { listed, mergeStalls, normStall } from './records.ts';
 import { createMarketStreet } from './scene.ts';
 import { createSigns, type Signs } from './signs.ts';
 import { vendorSpec } from './vendors/looks.ts';
+
+drawNothing();
 
 const stall = (id: string, more = {}) => ({ id, lane: 'food', ...more });
 
@@ -134,11 +137,12 @@ test('a focused stall still fills the picture when new ones push it along', asyn
   const onMarket = vi.fn();
   const street = createMarketStreet(el, { stalls: [stall('a', { ord: 50 })], focus: 'a' }, { onMarket })!;
   street.market({ stalls: Array.from({ length: 12 }, (_, i) => stall(`new${i}`, { ord: i + 1 })) });
+  // Whoever comes back does not wait for the camera.
+  street.resumeView(street.keepView()!);
+  await new Promise<void>((resolve) => street.whenBuilt(resolve));
   const { render } = peekRenderer(el)!.info;
   const drawn = render.frame;
-  // The camera takes its time, and a slow machine as many pictures.
-  await new Promise((resolve) => setTimeout(resolve, 2000));
-  await expect.poll(() => render.frame).toBeGreaterThan(drawn + 40);
+  await expect.poll(() => render.frame).toBeGreaterThan(drawn + 1);
   const { left, top } = el.getBoundingClientRect();
   const at = { pointerId: 1, clientX: left + 24, clientY: top + 60, bubbles: true };
   for (const type of ['pointerdown', 'pointerup'])

@@ -1,4 +1,8 @@
-/** The market street: the own pet strolls along a lane of stalls, and each of them answers a tap. */
+/**
+ * The market street: the own pet strolls along a lane of stalls, and each of them answers a tap. A lane is built anew
+ * when its stalls change, and the old one stays until the new one stands. The host learns which stall the pet looks at
+ * and which goods were tapped; it does the trade.
+ */
 
 import { CanvasTexture, DirectionalLight, Fog, HemisphereLight, type Scene, SRGBColorSpace, Vector3 } from 'three';
 import { setNightGlow } from '../../art/kit/night-glow.ts';

@@ -2,6 +2,7 @@
 
 import { clamp } from '../../core/motion.ts';
 import { finite, isRecord, parseTime, record } from '../../core/outside.ts';
+import { set } from '../../core/set.ts';
 import { quietSkew, wallNow } from '../../services/clock.ts';
 import type { Gestures } from '../../services/input/gestures.ts';
 import type { SeaScene } from './api.ts';
@@ -17,7 +18,7 @@ export function createInterface(ctx: SeaContext, gestures: Gestures): SeaScene {
 
   function resetCamera(): void {
     gestures.stop();
-    Object.assign(view, DEFAULT_VIEW);
+    set(view, DEFAULT_VIEW);
   }
 
   let lastShipTime = Number.NaN;
@@ -117,7 +118,7 @@ export function createInterface(ctx: SeaContext, gestures: Gestures): SeaScene {
     }),
     keepView: () => ({ ...view, x: target.x, z: target.z }),
     resumeView({ x, z, ...kept }) {
-      Object.assign(view, kept);
+      set(view, kept);
       target.set(x, 0, z);
     },
     zoomBy: (factor) => zoomTo(view, view.dist / factor),

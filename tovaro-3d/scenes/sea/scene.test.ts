@@ -1,7 +1,10 @@
 import { expect, test, vi } from 'vitest';
+import { drawNothing } from '../../core/test-drawing.ts';
 import { sharedRenderer } from '../../services/gl/renderer.ts';
 import { createSeaScene } from './scene.ts';
 import { parseSummary } from './summary.ts';
+
+drawNothing();
 
 const rows = ['6D20b6D', ...Array<string>(30).fill('5D8.8T6M5D'), '32~'];
 const at = (x: number, y: number) => ({ x, y });
@@ -49,8 +52,11 @@ test('a visit to the sea leaves nothing behind on the GPU', async () => {
       return settled && Number(calls) > 4;
     };
     await expect.poll(drawn, { interval: 200 }).toBe(true);
-    // A few more pictures, for what shows later.
+    // Some more pictures, for what shows later.
+    const { render } = sharedRenderer(el)!.info;
+    const seen = render.frame;
     await new Promise((resolve) => setTimeout(resolve, 1000));
+    await expect.poll(() => render.frame).toBeGreaterThan(seen + 20);
     scene.dispose();
     expect(onError).not.toHaveBeenCalled();
     const { geometries, textures } = sharedRenderer(el)!.info.memory;

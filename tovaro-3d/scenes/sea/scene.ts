@@ -1,9 +1,14 @@
-/** The sea chart: makes its record and its layers, runs the frame, hands the bridge its controls. */
+/**
+ * The sea chart. This file makes its shared record and its layers, puts the steps of a frame in their order, and hands
+ * the bridge its controls. Chunks of the chart are asked for as the view comes near, and kept; boats are wished for by
+ * whoever sails, anew in every frame.
+ */
 
 import { Vector3 } from 'three';
 import { setClock } from '../../art/kit/moving.ts';
 import { setNightGlow } from '../../art/kit/night-glow.ts';
 import { wrapSeconds } from '../../core/frame.ts';
+import { set } from '../../core/set.ts';
 import { createLabels } from '../../layers/live/labels.ts';
 import { nightAt, smoothSkew, wallNow } from '../../services/clock.ts';
 import { createGestures } from '../../services/input/gestures.ts';
@@ -105,7 +110,7 @@ function stepsOf(ctx: SeaContext, layers: SeaLayers, placeCamera: (dt: number, p
     labels.begin();
     signs.update();
     boats.showSigns();
-    if (view.dist < JOBS_FROM) jobs.update(ctx.now, target.x, target.z, frame++);
+    if (view.dist < JOBS_FROM) jobs.update({ now: ctx.now, tick: frame++, at: target });
     labels.end(ctx.stage.camera, ctx.stage.el.clientHeight);
   };
   return [
@@ -132,7 +137,7 @@ export function createSeaScene(el: HTMLElement, summary: SeaSummary, opts: SeaSc
   const ctx = createContext(el, summary, opts);
   if (!ctx) return null;
   const { stage } = ctx;
-  const layers = Object.assign(ctx.layers, createLayers(ctx));
+  const layers = set(ctx.layers, createLayers(ctx));
   const gestures = createGestures(stage.canvas, createHands(ctx), stage.signal);
   stage.open(stepsOf(ctx, layers, createCamera(ctx, gestures)));
   return createInterface(ctx, gestures);

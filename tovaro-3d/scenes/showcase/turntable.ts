@@ -44,7 +44,7 @@ export function createTurntable(): Turntable {
       custom = true;
     },
     reset() {
-      Object.assign(at, HOME);
+      set(at, HOME);
       custom = false;
     },
     isCustom: () => custom,

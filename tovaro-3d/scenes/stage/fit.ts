@@ -5,6 +5,7 @@
 
 import { type PerspectiveCamera, PerspectiveCamera as Probe, Vector3 } from 'three';
 import { clamp, lerp } from '../../core/motion.ts';
+import { set } from '../../core/set.ts';
 import type { ViewInsets } from '../../model/types.ts';
 
 export interface Shot {
@@ -176,7 +177,7 @@ export function createShotCamera(camera: PerspectiveCamera, shot: Shot): ShotCam
         key = next;
         const first = goal === null;
         goal = fitShot(shot, w, h, insets);
-        if (first) Object.assign(now, goal);
+        if (first) set(now, goal);
       }
       if (goal) {
         const share = clamp(1 - 0.001 ** dt, 0, 1);

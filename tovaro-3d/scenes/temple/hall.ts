@@ -43,7 +43,7 @@ interface Hall {
 export function buildHall({ gold: metal, plain }: HallPaints): Hall {
   const gold: Finish = { material: metal, tint: 0xffffff };
   const dull = (tint: number): Finish => ({ material: plain, tint });
-  const hall = new Place(new Pieces(plain));
+  const hall = new Place(new Pieces().in(plain));
   shell(hall, gold, dull);
   for (const x of [-4.2, -2.4, 2.4, 4.2])
     for (const z of [-3.6, 1.5]) {

@@ -33,7 +33,7 @@ export function createRites(pet: Actor, air: Air): Rites {
 
   const metal = new MeshStandardMaterial({ color: 0xe0b55a, metalness: 0.85, roughness: 0.3, emissive: 0x4a3008 });
   metal.emissiveIntensity = 0.2;
-  const small = new Place(new Pieces(metal));
+  const small = new Place(new Pieces().in(metal));
   const gold = { material: metal, tint: 0xffffff };
   small.add(sphere(14, 10), [0, 0.12, 0], [0.22, 0.26, 0.18], gold);
   small.add(sphere(14, 10), [0, 0.05, 0.03], [0.34, 0.1, 0.24], gold);

@@ -1,4 +1,7 @@
-/** The temple hall: the golden statue in candlelight, the day's offerings, and the own pet before the altar. */
+/**
+ * The temple hall: the golden statue in candlelight, the day's offerings, and the own pet before the altar. It shows as
+ * many offerings as the host counts, plays the rites that the host asks for, and tells when each is over.
+ */
 
 import {
   AmbientLight,

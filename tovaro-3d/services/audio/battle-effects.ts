@@ -1,5 +1,6 @@
 /** The sounds of battle. `loud` lifts the thin ones over the drums of the battle music. */
 
+import type { BattleEffect } from '../../model/sounds.ts';
 import {
   after,
   band,
@@ -34,7 +35,7 @@ const clash: Effect = loud(
   }),
 );
 
-export const warSfx: Record<string, Effect> = {
+export const warSfx: Readonly<Record<BattleEffect, Effect>> = {
   war_horn: loud(2.2, mix(horn(233, 0.5), after(0.5, horn(311, 0.4)), after(0.95, horn(349, 1.2)))),
   war_rout: loud(1.8, mix(horn(349, 0.6), after(0.6, horn(262, 1.2)))),
   war_charge: loud(

@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
+import type { SoundEffect } from '../../model/sounds.ts';
 import { SFX } from './effects.ts';
 import { RENDER_RATE, renderEffect } from './render.ts';
 
@@ -15,7 +16,7 @@ const TWINS = [
 
 const waves = new Map<string, Float32Array>();
 beforeAll(async () => {
-  for (const name of Object.keys(SFX)) waves.set(name, await renderEffect(name));
+  for (const name of Object.keys(SFX) as SoundEffect[]) waves.set(name, await renderEffect(name));
 });
 
 const QUIET = 0.001;

@@ -3,6 +3,7 @@
  * file. Two more names, "war_victory" and "war_defeat", are music and belong to the engine.
  */
 
+import type { SoundEffect } from '../../model/sounds.ts';
 import { warSfx } from './battle-effects.ts';
 import {
   after,
@@ -31,9 +32,9 @@ import {
 
 /** Another entry of the catalogue, looked up when it plays. */
 const also =
-  (name: string, volume = 1): Effect =>
+  (name: SoundEffect, volume = 1): Effect =>
   (out, t, v) =>
-    SFX[name]!(out, t, v * volume);
+    SFX[name](out, t, v * volume);
 
 const chest = mix(
   sawtooth(130, 0.09, 0.05, 0.35, 95),
@@ -53,7 +54,7 @@ const door = mix(sawtooth(210, 0.05, 0.06, 0.3, 160), band(900, 4, 0.08, 0.06, 0
 
 const blast = (d: number) => mix(sawtooth(98, 0.12, 0.15, d), sawtooth(147, 0.08, 0.15, d), sine(49, 0.2, 0.15, d));
 
-export const SFX: Readonly<Record<string, Effect>> = {
+export const SFX: Readonly<Record<SoundEffect, Effect>> = {
   // Steps of pets and armies.
   step_stone: mix(low(900, 0.7, 0.22, 0.008, 0.06), sine(140, 0.12, 0.006, 0.05)),
   step_dirt: low(700, 0.7, 0.45, 0.008, 0.08),
@@ -273,7 +274,7 @@ export const SFX: Readonly<Record<string, Effect>> = {
 };
 
 /** Evens out how loud the names are; it goes by the name asked for, not by what a recipe is made of. */
-export const SFX_GAIN: Readonly<Record<string, number>> = {
+export const SFX_GAIN: Readonly<Partial<Record<SoundEffect, number>>> = {
   step_stone: 0.35,
   step_grass: 0.35,
   step_sand: 0.35,

@@ -90,8 +90,8 @@ async function start(): Promise<MeteredContext> {
 test('effects are counted, limited in number, and odd requests pass without a sound or an error', async () => {
   const context = await start();
   for (const volume of [0, -1, Number.NaN]) engine.play('coin', volume);
-  engine.play('constructor');
-  engine.play('__proto__');
+  engine.ui('constructor');
+  engine.ui('__proto__');
   expect(Object.keys(engine.get().sfx)).toEqual(['constructor', '__proto__']);
   expect(engine.get().sfx.constructor).toEqual({ ok: 0, drop: { nofn: 1 } });
 
@@ -104,12 +104,8 @@ test('effects are counted, limited in number, and odd requests pass without a so
     { ok: 1, drop: {} },
     { ok: 1, drop: {} },
   ]);
-  // Each is short: on a busy machine the next look would come after it.
-  const heard = () => {
-    engine.ui('splash');
-    return context.level();
-  };
-  await expect.poll(heard).toBeGreaterThan(0.01);
+  // A busy machine may sleep through a short sound.
+  await expect.poll(() => engine.ui('ship_horn') ?? context.level()).toBeGreaterThan(0.01);
   await expect.poll(() => engine.play('coin') ?? engine.get().sfx.coin!.ok, { interval: 200 }).toBe(7);
 
   engine.set({ mute: true });

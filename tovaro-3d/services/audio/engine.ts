@@ -5,6 +5,7 @@
 
 import { clamp } from '../../core/motion.ts';
 import { finite, lookup } from '../../core/outside.ts';
+import type { BattleResult, Sound } from '../../model/sounds.ts';
 import { enterZone, loadHeard, playFile, sting } from './background.ts';
 import type { SoundContext, SoundState } from './context.ts';
 import { SFX, SFX_GAIN } from './effects.ts';
@@ -41,8 +42,8 @@ export interface SoundEngine {
   setZone(kind: string, night: boolean, nearSea: boolean): void;
   /** What goes on there is over: the next zone begins anew, even if it is the same. */
   endZone(): void;
-  play(name: string, volume?: number): void;
-  /** Like `play`, for buttons and doors: never refused because too much else sounds. */
+  play(name: Sound, volume?: number): void;
+  /** For the host's buttons, by whatever name it gives: never refused because too much else sounds. */
   ui(name: string, volume?: number): void;
   /** Twice a second: the zone's chance sounds. */
   tick(): void;
@@ -53,7 +54,7 @@ export interface SoundEngine {
 }
 
 /** Music that answers the name of an effect. */
-const STING: Readonly<Record<string, string>> = { war_victory: 'war_win', war_defeat: 'war_lose' };
+const STING: Readonly<Record<BattleResult, string>> = { war_victory: 'war_win', war_defeat: 'war_lose' };
 const STING_GUARD_MS = 2500;
 /** These would sound into the sting. */
 const AFTER_STING = new Set(['war_horn', 'march_drum', 'celebrate']);
@@ -125,7 +126,7 @@ function request(
   const { context, mixer } = s.desk!;
   const at = context.currentTime + 0.01;
   if (recording) playFile(recording, mixer[bus], loudness * FILE_SFX_GAIN, at);
-  else SFX[name]!(mixer[bus], at, loudness * lookup(SFX_GAIN, name, 1));
+  else lookup(SFX, name, null)?.(mixer[bus], at, loudness * lookup(SFX_GAIN, name, 1));
 }
 
 function chance(s: SoundContext, calls: Calls): void {

@@ -6,6 +6,7 @@
 import { Kept } from '../../core/kept.ts';
 import { type Point, type Polyline, pointAt, polyline } from '../../core/motion.ts';
 import { isRecord, list, type Outside, parsePath, parseTime, record, text } from '../../core/outside.ts';
+import type { Sound } from '../../model/sounds.ts';
 
 interface SoundSpot extends Point {
   kind: string;
@@ -44,7 +45,7 @@ function march(value: unknown): March | null {
   return path.points.length >= 2 && arriveAt > departAt ? { record: fields, path, departAt, arriveAt } : null;
 }
 
-export function createSoundEvents(play: (name: string, volume: number) => void): SoundEvents {
+export function createSoundEvents(play: (name: Sound, volume: number) => void): SoundEvents {
   const seen = new Kept<{ state?: string }>(REMEMBERED);
   let marches: March[] = [];
   let spots: readonly SoundSpot[] = [];
@@ -57,7 +58,7 @@ export function createSoundEvents(play: (name: string, volume: number) => void):
     return names.some((name) => name !== '' && watched.includes(name));
   }
 
-  function signal({ record: fields, departAt }: March, before: string | undefined, serverNow: number): string | null {
+  function signal({ record: fields, departAt }: March, before: string | undefined, serverNow: number): Sound | null {
     const result = text(fields.result);
     const returns = text(fields.dir, 'out') === 'back';
     // Its result may come later, and tells then which horn it is.

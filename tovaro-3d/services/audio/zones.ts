@@ -1,6 +1,7 @@
 /** Which music, ambience and chance sounds belong to the place where the listener is. */
 
 import { lookup, text } from '../../core/outside.ts';
+import type { SoundEffect } from '../../model/sounds.ts';
 import { districtAt, holds, rawTile, readBounds } from '../../model/tiles.ts';
 import type { CityModel } from '../../model/types.ts';
 
@@ -10,7 +11,7 @@ export interface SoundZone {
   /** Files and their levels. */
   readonly amb: readonly (readonly [name: string, level: number])[];
   /** The effects heard now and then. */
-  readonly accent: string | readonly string[] | null;
+  readonly accent: SoundEffect | readonly SoundEffect[] | null;
 }
 
 const zone = (music: string, amb: SoundZone['amb'] = [], accent: SoundZone['accent'] = null): SoundZone => ({
@@ -24,7 +25,7 @@ const temple = zone('temple');
 const trade = zone('town', [['crowd', 0.6]], 'coin');
 const quiet = zone('town', [['wind_field', 0.15]], 'bird');
 const shore = zone('sea', [['waves', 0.7]], 'gull');
-const country = (level: number, ...animals: string[]) =>
+const country = (level: number, ...animals: SoundEffect[]) =>
   zone('farm', [['wind_field', level]], animals.length > 0 ? [...animals, 'bird'] : 'bird');
 
 /** Under a roof and in battle it makes no difference whether it is night. */

@@ -4,6 +4,7 @@
  */
 
 import { clamp, type Point } from '../../core/motion.ts';
+import { set } from '../../core/set.ts';
 import { Inertia } from './inertia.ts';
 
 export interface GestureHandlers {
@@ -182,7 +183,7 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
     if (!pinching) beginPinch(old);
     // A scene may have taken its camera over in the middle.
     if (!hold) take(old);
-    Object.assign(hold!.at, { x: now.x, y: now.y });
+    set(hold!.at, { x: now.x, y: now.y });
     if (!enabled()) return;
     const { turn, push, spread, twist } = compare(old, now);
     if (Math.abs(push) > spread + twist) {

@@ -7,6 +7,7 @@
 import type { PerspectiveCamera } from 'three';
 import { Vector3 } from 'three';
 import { clamp, damp, lerp, shortAngle, smooth01 } from '../../core/motion.ts';
+import { set } from '../../core/set.ts';
 
 /** The planes of a room; the side at `z1` is its open front. */
 export interface RoomBox {
@@ -220,7 +221,7 @@ export function createOrbitView(room?: RoomBox | null, options: OrbitOptions = {
       st.yaw = shortAngle(st.yaw);
     },
     resume: (kept) => {
-      Object.assign(st, kept);
+      set(st, kept);
     },
     setFree: (on) => {
       st.free = on;

@@ -23,7 +23,7 @@ const TEMPLE: HallLook = {
   lanterns: true,
   gilded: true,
 };
-const HALL: HallLook = { ...TEMPLE, tiers: 4, height: 4.2, body: 0.8, depth: 0.58 };
+const TOWN_HALL: HallLook = { ...TEMPLE, tiers: 4, height: 4.2, body: 0.8, depth: 0.58 };
 
 /** Two water serpents lie along the stairs, their heads raised at the foot. */
 function nagas(p: Pieces, { top, stairs }: Hall): void {
@@ -67,7 +67,7 @@ function spire(p: Pieces, z: number, foot: number): void {
 
 export const townHall: Builder = (o: Official) => {
   const { pieces: p, w, d } = o;
-  const hall = thaiHall(o, HALL);
+  const hall = thaiHall(o, TOWN_HALL);
   const { top, bw, zc, front, cz, ridge } = hall;
   nagas(p, hall);
   for (const side of BOTH) {

@@ -7,7 +7,7 @@ import { FACE, stoneOf } from './quarries.ts';
 
 const YARDS = new Set(['mine_cave', 'lumber_hut', 'fisher_hut', 'fish_market', 'farm_office']);
 /** How far a yard reaches around its door. */
-const YARD = 4;
+const REACH = 4;
 
 export const isCrystalMine = ({ id }: { id: string }) => id.includes('crystal');
 
@@ -32,7 +32,7 @@ export function worksOf(city: CityModel): readonly TileRect[] {
     const rects: TileRect[] = [];
     const { x, y } = record(official.door);
     if (YARDS.has(official.kind) && finite(x) !== undefined && finite(y) !== undefined)
-      rects.push({ x: Number(x) - YARD, y: Number(y) - YARD, w: 2 * YARD + 1, h: 2 * YARD + 1 });
+      rects.push({ x: Number(x) - REACH, y: Number(y) - REACH, w: 2 * REACH + 1, h: 2 * REACH + 1 });
     const jetty = jettyOf(city, official);
     if (jetty) {
       const { x, z, dx, dz } = jetty;

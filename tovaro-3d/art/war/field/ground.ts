@@ -73,7 +73,7 @@ export function layGround(group: Group, { size, segments, paint, material, wave 
 
 /** Everything that stands on a battlefield, drawn at once. The group's `occluders` are its boxes for the camera. */
 export function addProps(group: Group, build: (p: Pieces) => void): void {
-  const pieces = new Pieces(facetMaterial);
+  const pieces = new Pieces().in(facetMaterial);
   build(pieces);
   group.userData.occluders = pieces.occluders;
   for (const props of pieces.build().children) {

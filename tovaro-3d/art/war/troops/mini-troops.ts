@@ -20,7 +20,7 @@ const putInto =
     pieces.place(shape, color, at, size, turn);
 
 const model = (build: (pieces: Pieces) => void): Group => {
-  const pieces = new Pieces(facetMaterial);
+  const pieces = new Pieces().in(facetMaterial);
   build(pieces);
   return pieces.build();
 };

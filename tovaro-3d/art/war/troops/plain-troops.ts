@@ -27,7 +27,7 @@ export function createTroops(kit: WarKit): PlainTroops {
   return {
     troop(kind, level = 1, simple = false) {
       const lv = levelOf(level);
-      const pieces = new Pieces(facetMaterial);
+      const pieces = new Pieces().in(facetMaterial);
       const { on } = SOLDIERS[kind];
       if (on === 'horse') {
         horse(pieces, kit, lv);

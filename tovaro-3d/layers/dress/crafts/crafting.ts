@@ -10,7 +10,7 @@ import { tag } from '../../../model/chunk-site.ts';
 import type { CityModel } from '../../../model/types.ts';
 import { createPuffs, type PuffOptions } from '../../../services/gl/puffs.ts';
 import type { BusyPet, DressFrame, DressKit, DressPart } from '../api.ts';
-import type { Place } from '../scenery.ts';
+import type { DressPlace } from '../scenery.ts';
 import { type Bench, findRoom, fits, isCrafting, type Job, jobKey, jobOf, OWN, progressOf } from './jobs.ts';
 import { CRAFT_LABEL, OWN_CRAFT_LABEL } from './label.ts';
 import { buildStation, ITEMS, type Item, SIZE, type Station } from './stations.ts';
@@ -109,7 +109,7 @@ function itemPlace({ station, x, z, yaw }: Bench, out: Vector3): Vector3 {
   return out.set(x + SIZE * (px * cos + pz * sin), SIZE * py, z + SIZE * (pz * cos - px * sin));
 }
 
-const placeOf = ({ station, x, z, yaw }: Bench): Place => ({
+const placeOf = ({ station, x, z, yaw }: Bench): DressPlace => ({
   key: `${station} ${x} ${z} ${yaw}`,
   x,
   z,
@@ -126,7 +126,7 @@ interface Work extends Job {
   /** Where its pet stands. */
   pet: Spot;
   /** Null where there is no room for one. */
-  bench: (Bench & { place: Place; since: number }) | null;
+  bench: (Bench & { place: DressPlace; since: number }) | null;
   fumes: number;
   /** A house hides its label, which shows by so much; below 0 before the first look. */
   hidden: boolean;

@@ -90,11 +90,11 @@ function fieldCrew({ x, y, w, h, ground }: Field): Crew {
 }
 
 /** The yard of a hut reaches this far around it. */
-const YARD = 6;
+const AROUND = 6;
 
 function sawyers(city: CityModel, tileAt: TileAt, hut: OfficialBuilding): Crew | null {
-  for (let y = Math.max(0, hut.y - YARD); y < Math.min(city.height, hut.y + hut.h + YARD); y++)
-    for (let x = Math.max(0, hut.x - YARD); x < Math.min(city.width, hut.x + hut.w + YARD); x++)
+  for (let y = Math.max(0, hut.y - AROUND); y < Math.min(city.height, hut.y + hut.h + AROUND); y++)
+    for (let x = Math.max(0, hut.x - AROUND); x < Math.min(city.width, hut.x + hut.w + AROUND); x++)
       if (tileAt(x, y) === ' ') return null;
   const saw = sawPlace(city, tileAt, hut);
   if (!saw) return NOBODY;

@@ -10,7 +10,7 @@ import {
   type TileAt,
 } from '../../../art/buildings/walls/layout.ts';
 import type { DressFrame, DressKit, DressPart } from '../api.ts';
-import { type Answer, carryOn, type Ground, type Place } from '../scenery.ts';
+import { type Answer, carryOn, type DressPlace, type Ground } from '../scenery.ts';
 import { brazier } from './brazier.ts';
 import { type Patrol, patrol, patrolOn, SHORTEST, wallReader } from './patrol.ts';
 import { cornerPosts, gatePosts, type Post, standGuard, towerPost } from './posts.ts';
@@ -38,7 +38,7 @@ const RANGE = 40;
 
 export function createGuards({ quality, scenery }: DressKit): DressPart<GuardStats> {
   const low = quality === 'low';
-  const watches = new WeakMap<Place, Watch>();
+  const watches = new WeakMap<DressPlace, Watch>();
   let [gates, clock] = [-1, 0];
 
   function* build(watch: Watch, x0: number, y0: number, ground: Ground): Generator<void, Answer> {
@@ -98,11 +98,11 @@ export function createGuards({ quality, scenery }: DressKit): DressPart<GuardSta
     }
   }
 
-  function* squares({ city, at }: DressFrame, reach: number): Generator<Place> {
+  function* squares({ city, at }: DressFrame, reach: number): Generator<DressPlace> {
     const first = (middle: number) => Math.max(0, Math.floor((middle - reach) / SIDE) * SIDE);
     for (let y = first(at.z); y < Math.min(city.height, at.z + reach); y += SIDE)
       for (let x = first(at.x); x < Math.min(city.width, at.x + reach); x += SIDE) {
-        const place: Place = {
+        const place: DressPlace = {
           key: `${x} ${y}`,
           x: x + SIDE / 2,
           z: y + SIDE / 2,

@@ -9,7 +9,7 @@ import { hash1, valueNoise } from '../../../core/random.ts';
 import { solid } from '../../../core/shapes.ts';
 import type { Clearing } from '../../live/api.ts';
 import type { DressFrame, DressKit, DressPart } from '../api.ts';
-import type { Answer, Ground, Place } from '../scenery.ts';
+import type { Answer, DressPlace, Ground } from '../scenery.ts';
 
 interface RidgeStats {
   blocks: number;
@@ -143,7 +143,7 @@ function* build(ground: Ground, x0: number, y0: number, clearings: readonly Clea
 }
 
 export function createRidges({ scenery }: DressKit): DressPart<RidgeStats> {
-  function* places({ city, at, clearings }: DressFrame, reach: number): Generator<Place> {
+  function* places({ city, at, clearings }: DressFrame, reach: number): Generator<DressPlace> {
     const all = clearings();
     const first = (middle: number) => Math.max(0, Math.floor((middle - reach) / SIDE) * SIDE);
     for (let y = first(at.z); y < Math.min(city.height, at.z + reach); y += SIDE)

@@ -2,7 +2,7 @@
 
 import { GATHERING, gathersAt, sceneAt } from '../../../art/env/gatherings.ts';
 import type { DressFrame, DressKit, DressPart } from '../api.ts';
-import type { Answer, Ground, Place } from '../scenery.ts';
+import type { Answer, DressPlace, Ground } from '../scenery.ts';
 import { driveWorkers } from '../workers.ts';
 import { openStage, SCENES } from './scenes.ts';
 
@@ -34,7 +34,7 @@ export function createRoadScenes({ scenery }: DressKit): DressPart<RoadSceneStat
     return 'built';
   }
 
-  function* places({ city, at }: DressFrame, reach: number): Generator<Place> {
+  function* places({ city, at }: DressFrame, reach: number): Generator<DressPlace> {
     const first = (middle: number) => Math.max(GATHERING, Math.ceil((middle - reach) / GATHERING) * GATHERING);
     for (let gz = first(at.z); gz <= Math.min(at.z + reach, city.height); gz += GATHERING)
       for (let gx = first(at.x); gx <= Math.min(at.x + reach, city.width); gx += GATHERING)

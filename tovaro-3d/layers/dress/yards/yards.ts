@@ -9,7 +9,7 @@ import type { OfficialKind } from '../../../model/officials.ts';
 import type { CityModel, OfficialBuilding, TileBounds } from '../../../model/types.ts';
 import { type Company, put } from '../../live/marches/place.ts';
 import type { DressFrame, DressKit, DressPart } from '../api.ts';
-import type { Answer, Beast, Ground, Place } from '../scenery.ts';
+import type { Answer, Beast, DressPlace, Ground } from '../scenery.ts';
 import { driveWorkers } from '../workers.ts';
 import { camp, march } from './camp.ts';
 import { festival } from './festival.ts';
@@ -121,7 +121,7 @@ const rounded = (value: number, digits: number) => Number(value.toFixed(digits))
 export function createYards({ quality, scenery, models }: DressKit): DressPart<YardStats> {
   let built = 0;
 
-  function placeOf(building: OfficialBuilding, layout: Layout): Place {
+  function placeOf(building: OfficialBuilding, layout: Layout): DressPlace {
     const { id, kind, x, y, w, h, facing, workshop } = building;
     return {
       key: [id, kind, x, y, w, h, facing, workshop].join(' '),

@@ -31,7 +31,7 @@ const down = new Vector3(0, -1, 0);
 const tap = (x: number, z: number) => camp.pick(new Raycaster(new Vector3(x, 20, z), down));
 const look = (x: number) => {
   plates = [];
-  camp.update(x, 10);
+  camp.update({ at: { x, z: 10 } });
   return plates;
 };
 const drawn = () =>
@@ -39,11 +39,11 @@ const drawn = () =>
 
 test('taps meet barracks, empty slots and the office, from near and from afar', () => {
   camp.setSlots([slot('A', 0), slot('B', 8, { level: 0, owner: null })]);
-  camp.update(0, 0);
+  camp.update({ at: { x: 0, z: 0 } });
   expect([camp.bounds(), tap(2, 12), camp.group.visible]).toEqual([null, null, false]);
   camp.setSection({ bounds, office });
   for (const x of [0, 70]) {
-    camp.update(x, 10);
+    camp.update({ at: { x, z: 10 } });
     expect(tap(2.2, 12.2)).toEqual({ kind: 'camp_slot', id: 'A', x: 2, y: 12 });
     expect(tap(10.2, 12.2)).toMatchObject({ kind: 'camp_slot', id: 'B' });
     expect(tap(23, 3)).toMatchObject({ kind: 'official', id: 'office' });
@@ -69,7 +69,7 @@ test('a full district costs few calls', () => {
   camp.setSlots(
     Array.from({ length: 400 }, (_, i) => slot(`${i}`, 5 * (i % 20), { y: 5 * Math.floor(i / 20), level: i % 6 })),
   );
-  camp.update(50, 50);
+  camp.update({ at: { x: 50, z: 50 } });
   // Six looks from near, all boxes, all flags, and what only the sun sees.
   expect(drawn().length).toBeLessThanOrEqual(9);
 });

@@ -174,7 +174,7 @@ export function createCampLayer(quality: Quality, labels: Labels): CampLayer {
       if (!section && isRecord(data)) setSection(data.camp);
       changed = true;
     },
-    update(x, z) {
+    update({ at: { x, z } }) {
       if (!section) return;
       if (changed || Math.hypot(x - at.x, z - at.z) >= STEP) {
         changed = false;

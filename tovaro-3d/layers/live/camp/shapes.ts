@@ -51,7 +51,7 @@ const hut = (wall: number, roof: number): readonly Block[] => [
 
 const WOOD = hut(0x8a5a32, 0xc8a860);
 const STONE = hut(0xc0b8a8, 0xb0442c);
-const HALL = hut(0xe6dcc4, 0x8e3422);
+const LONGHOUSE = hut(0xe6dcc4, 0x8e3422);
 
 /** Boxes of edge 1, in the frame of a slot. */
 export const FAR: Readonly<Record<number, readonly Block[]>> = {
@@ -60,6 +60,6 @@ export const FAR: Readonly<Record<number, readonly Block[]>> = {
   2: WOOD,
   3: STONE,
   4: STONE,
-  5: HALL,
+  5: LONGHOUSE,
   [SITE]: [block(0x8a5a32, [0, 0.35, 0.1], [2.6, 0.7, 1.8])],
 };

@@ -94,7 +94,7 @@ test('buildings stop a route, but not its loading point', () => {
 function drawn(now: number, x = 10): number[][] {
   do {
     models.begin(now / 1000);
-    layer.update(now, x, 10, 60);
+    layer.update({ now, at: { x, z: 10 }, radius: 60 });
     models.commit();
   } while (models.work());
   const place = new Matrix4();

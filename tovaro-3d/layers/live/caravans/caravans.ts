@@ -1,4 +1,7 @@
-/** Trains of carts between the places where goods come from and the depot. */
+/**
+ * Trains of carts between the places where goods come from and the depot, by a timetable of server time. Routes that
+ * would lead through a building are left out and reported; their loading points stand all the same.
+ */
 
 import { Group, Matrix4 } from 'three';
 import type { Batch } from '../../../art/war/batches/batch.ts';
@@ -137,7 +140,7 @@ export function createCaravanLayer({ quality, models }: LiveKit): CaravanLayer {
       caravans = readCaravans(feed, routes, low);
       lineUp(caravans);
     },
-    update(now, x, z, radius) {
+    update({ now, at: { x, z }, radius }) {
       if (!group.visible) return;
       layNext(ways, frame++, open);
       const isNear = (place: Pose) => Math.abs(place.x - x) <= radius && Math.abs(place.z - z) <= radius;

@@ -74,19 +74,19 @@ test('taps meet slipways and moored ships, which bob but on the low tier', () =>
     harbour = createHarbourLayer(quality, () => 's');
     harbour.setYard({ id: 'yard', slipways: [{ id: 'one', x: 0, y: 0, heading: 90 }] });
     harbour.setNavy({ fleet: { inPort: true }, ships: [{ id: 'own', kind: 'skiff', berth: { x: 20, y: 0 } }] });
-    harbour.update(1);
+    harbour.update({ now: 1000 });
     harbour.group.updateMatrixWorld();
     expect(tap(0.5, 0.5)).toEqual({ kind: 'building', id: 'yard', slipway: 'one', x: 0, y: 0 });
     expect(tap(20.5, 0.5)).toMatchObject({ kind: 'ship', id: 'own' });
     expect(tap(10, 0)).toBeNull();
     const moored = harbour.group.children.find(({ userData }) => userData.pick?.kind === 'ship')!;
     const before = moored.position.y;
-    harbour.update(2);
+    harbour.update({ now: 2000 });
     return moored.position.y !== before;
   });
   expect(heights).toEqual([false, true]);
   harbour!.setYard(null);
-  harbour!.update(3);
+  harbour!.update({ now: 3000 });
   expect(harbour!.group.children).toEqual([]);
 });
 
@@ -96,11 +96,11 @@ test('a bow without a heading finds the nearest sea, also when that arrives late
   harbour = createHarbourLayer('low', tileAt);
   harbour.setYard({ slipways: [{ x: 0, y: 0, ship: { kind: 'skiff' } }] });
   const bow = () => (harbour!.group.children.find((child) => (child as Mesh).isMesh)!.rotation.y * 180) / Math.PI;
-  harbour.update(1);
+  harbour.update({ now: 1000 });
   expect(bow()).toBeCloseTo(90);
   loaded = true;
-  harbour.update(2);
+  harbour.update({ now: 2000 });
   expect(bow()).toBeCloseTo(90);
-  harbour.update(4);
+  harbour.update({ now: 4000 });
   expect(bow()).toBeCloseTo(0);
 });

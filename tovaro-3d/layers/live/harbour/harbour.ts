@@ -145,7 +145,8 @@ export function createHarbourLayer(quality: Quality, tileAt: (x: number, y: numb
       navy = data;
       changed = true;
     },
-    update(seconds) {
+    update({ now }) {
+      const seconds = now / 1000;
       // Also where no chunk with flags of its own is near.
       setClock(seconds);
       if (changed || seconds > lookAt) {

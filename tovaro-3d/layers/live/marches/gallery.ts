@@ -25,7 +25,7 @@ function show(params: ExhibitParams, feed: Outside, distance: number): Exhibit {
   const draw = (t: number) => {
     labels.begin();
     people.begin(START / 1000 + t);
-    marches.update(START + 1000 * t, 0, 0, 60);
+    marches.update({ now: START + 1000 * t, at: { x: 0, z: 0 }, radius: 60 });
     people.commit();
     labels.end(stage.camera);
   };

@@ -23,7 +23,7 @@ test('whatever the host calls an army, it marches', () => {
   do {
     labels.begin();
     models.begin(20);
-    marches.update(20_000, 20, 0, 60);
+    marches.update({ now: 20_000, at: { x: 20, z: 0 }, radius: 60 });
     models.commit();
   } while (models.work() && frames++ < 5000);
   expect(models.group.children.length).toBeGreaterThan(2);
@@ -40,7 +40,7 @@ test('a pet leaves the town only with an army that it leads itself', () => {
   const army = { id: 'y', path, departAt: 0, arriveAt: 40_000, men: 80, mine: true, owner: { key: 'pet-17' } };
   const away = (feed: object) => {
     marches.set(feed);
-    marches.update(20_000, 20, 0, 60);
+    marches.update({ now: 20_000, at: { x: 20, z: 0 }, radius: 60 });
     return [marches.leadsMine(), marches.leads('pet-17')];
   };
   const general = { name: 'Lek' };

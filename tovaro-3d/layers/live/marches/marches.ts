@@ -1,4 +1,8 @@
-/** Armies on their way through the city, in the field and on the run. */
+/**
+ * Armies on their way through the city, in the field and on the run. Where each is follows from server time and its
+ * path; this layer draws the nearest with all their soldiers and plates, and the others as one soldier under a flag. It
+ * knows which pets are away with their armies, and where camps need free ground.
+ */
 
 import type { Raycaster } from 'three';
 import { setClock } from '../../../art/kit/moving.ts';
@@ -123,8 +127,8 @@ export function createMarches(live: LiveKit): MarchLayer {
         .filter((column) => isOut(column, kit.now))
         .slice(0, MOST_HEADS)
         .map((column) => headPose(column, kit.now)),
-    update(serverMs, x, z, radius) {
-      kit.now = serverMs;
+    update({ now, at: { x, z }, radius }) {
+      kit.now = now;
       if (group.visible) draw(x, z, radius);
     },
     set(data) {

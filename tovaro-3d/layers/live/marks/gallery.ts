@@ -73,7 +73,7 @@ const nodes = (params: ExhibitParams) =>
       return { ...spot, top: 0.9, pole, name, flag: { color, emblem }, full: i === 1 };
     });
     scene.add(layer.group, pieces.build());
-    return () => layer.update(held, 0, 0);
+    return () => layer.update({ held, at: { x: 0, z: 0 } });
   });
 
 const jobs = (params: ExhibitParams) =>
@@ -92,7 +92,7 @@ const jobs = (params: ExhibitParams) =>
       })),
     );
     let frame = 0;
-    return (t) => layer.update(1000 * t, 0, 0, frame++);
+    return (t) => layer.update({ now: 1000 * t, tick: frame++, at: { x: 0, z: 0 } });
   });
 
 export const models: GalleryModels = { holds, 'held-nodes': nodes, jobs };

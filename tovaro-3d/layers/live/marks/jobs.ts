@@ -79,8 +79,8 @@ export function createJobs({ quality, labels, sea = false }: JobOptions): JobLay
       add(read(entries));
     },
     hasMineActive: (now) => [...jobs.values()].some(({ mine, end }) => mine && !(end <= now)),
-    update(now, x, z, frame) {
-      if (frame % every === 0)
+    update({ now, tick, at: { x, z } }) {
+      if (tick % every === 0)
         near = [...jobs.values()]
           .map((job) => ({ job, away: Math.hypot(job.x + 0.5 - x, job.y + 0.5 - z) }))
           .filter(({ away }) => away < RANGE)

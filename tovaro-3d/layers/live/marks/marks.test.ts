@@ -48,10 +48,14 @@ const mine = { mine: true };
 
 function jobsAt(now = 0, sea = false) {
   const layer = createJobs({ quality: 'high', labels, sea });
-  return { layer, boards: () => frame(() => layer.update(now, 0, 0, 0)), places: () => places(layer, now) };
+  return {
+    layer,
+    boards: () => frame(() => layer.update({ now, tick: 0, at: { x: 0, z: 0 } })),
+    places: () => places(layer, now),
+  };
 }
 const places = (layer: ReturnType<typeof createJobs>, now: number) =>
-  frame(() => layer.update(now, 0, 0, 0)).map(({ x }) => x - 0.5);
+  frame(() => layer.update({ now, tick: 0, at: { x: 0, z: 0 } })).map(({ x }) => x - 0.5);
 
 test('the own jobs come and go by themselves; a list with those of others replaces all', () => {
   const { layer, places } = jobsAt();

@@ -30,16 +30,16 @@ export function createNodeMarks(labels: Labels): NodeLayer {
   group.name = 'held nodes';
   return {
     group,
-    update(held, x, z) {
+    update({ at: { x, z }, held }) {
       flags.begin();
-      for (const { pole, flag, name, full, top, ...at } of held) {
+      for (const { pole, flag, name, full, top, ...node } of held) {
         place.makeScale(CLOTH, CLOTH, CLOTH).setPosition(pole[0], pole[1] - 0.05 - 0.375 * CLOTH, pole[2]);
         flags.push(place, flag.color, flag.emblem);
-        if (Math.hypot(at.x - x, at.z - z) > NAMED) continue;
+        if (Math.hypot(node.x - x, node.z - z) > NAMED) continue;
         // Over the flag, too.
         const y = Math.max(top, pole[1]) + 0.2;
-        labels.show(NODE_PLATE, { name, color: flag.color }, at.x, y, at.z);
-        if (full) labels.show(CRATE, {}, at.x, y + 0.47, at.z);
+        labels.show(NODE_PLATE, { name, color: flag.color }, node.x, y, node.z);
+        if (full) labels.show(CRATE, {}, node.x, y + 0.47, node.z);
       }
       flags.end();
     },

@@ -22,7 +22,7 @@ export const models: GalleryModels = {
     const draw = (t: number) => {
       labels.begin();
       people.begin(t);
-      points.update(1000 * t, 0, 0, num('far', 45), 0, { x, z });
+      points.update({ now: 1000 * t, tick: 0, at: { x: 0, z: 0 }, eye: { x, z }, far: num('far', 45) });
       people.commit();
       labels.end(stage.camera);
     };

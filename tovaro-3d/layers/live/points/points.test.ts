@@ -36,7 +36,7 @@ afterEach(() => {
 function frame(now = 0, { x = 0 } = {}) {
   shown = [];
   labels.begin();
-  points.update(now, x, 0, 30, 0, { x, z: 20 });
+  points.update({ now, tick: 0, at: { x, z: 0 }, eye: { x, z: 20 }, far: 30 });
   labels.end(camera);
   return shown;
 }

@@ -163,7 +163,7 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
       }
       changed = true;
     },
-    update(now, x, z, far, frame, camera) {
+    update({ now, tick: frame, at: { x, z }, eye: camera, far }) {
       if (frame % SCAN_EVERY === 0) scan(x, z, RANGE[quality] * Math.max(1, far / 40));
       flags.begin();
       for (const place of places.values()) hoist(place, now, camera);

@@ -20,7 +20,7 @@ export const homeOf = (yaw: number, out: Vector3): Vector3 =>
 
 /** From behind the own side, which then lies below on an upright screen, and the others above. */
 export const BEHIND = -1.5;
-/** The same on land, where walls lie straight across. */
+/** Straight from behind the own side, for battles on land: walls lie across the picture there. */
 const BELOW = -Math.PI / 2;
 
 export const isWater = ({ terrain }: Pick<Grid, 'terrain'>): boolean => terrain === 'sea' || terrain === 'island';

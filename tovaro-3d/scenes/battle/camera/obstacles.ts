@@ -4,6 +4,7 @@ import { Box3, type Mesh, Vector3 } from 'three';
 import { reliefOf, SIZE } from '../../../art/war/field/relief.ts';
 import { castBoxes, keepClear } from '../../../core/boxes.ts';
 import { clamp, damp } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import { wallHeight } from '../field/buildings.ts';
 import { wx } from '../grid.ts';
 import type { BuildingSegment, BuildingState } from '../squad.ts';
@@ -77,7 +78,7 @@ export function clearView(s: BattleState, shot: CamShot): void {
     const view = viewOf(s, 1, { ...shot, ...way });
     return Math.min(view.distance, freeWay(s, view));
   });
-  Object.assign(shot, ways[free.indexOf(Math.max(...free))]);
+  set(shot, ways[free.indexOf(Math.max(...free))]!);
 }
 
 /** In every frame: comes nearer at once, but softly in a shot, and goes back softly. */

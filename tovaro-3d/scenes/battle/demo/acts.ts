@@ -113,8 +113,8 @@ function siegeFactor(u: SimUnit, { kind }: SimBuilding): number {
 
 function attack(sim: Sim, u: SimUnit, target: Target, notes: Notes): void {
   u.target = target.id;
-  if (u.kind === 'ladder') {
-    Object.assign(u, { climb: target, state: 'climb' });
+  if (u.kind === 'ladder' && isBuilding(target)) {
+    set(u, { climb: target, state: 'climb' });
     notes.events.push({ kind: 'ladderUp', id: u.id });
     return;
   }

@@ -2,14 +2,14 @@
 
 import { Matrix4, Quaternion, Vector3 } from 'three';
 import { CELL, cellPos, fwdYaw } from '../grid.ts';
-import type { Look, WarBuilding } from '../records.ts';
+import type { Damage, WarBuilding } from '../records.ts';
 import { type BuildingSegment, type BuildingState, NEVER } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 
 const ROOM = 64;
 
 /** A building's look by its hit points. */
-export const stateOf = (hp: number, max: number): Look =>
+export const stateOf = (hp: number, max: number): Damage =>
   hp <= 0 ? 'broken' : hp / Math.max(1, max) > 0.6 ? 'ok' : 'damaged';
 
 export function buildBuilding(s: BattleState, record: WarBuilding): BuildingState {
@@ -52,7 +52,7 @@ function sizeOf({ kind, w, lv }: BuildingState): Vector3 {
 /** Walls and palisades have a model for each of their cells. */
 const long = (kind: string) => kind === 'wall' || kind === 'palisade';
 
-export const batchOfBuilding = ({ models }: BattleState, { kind, level }: WarBuilding, look: Look) =>
+export const batchOfBuilding = ({ models }: BattleState, { kind, level }: WarBuilding, look: Damage) =>
   models.buildingBatch(kind, level, look, ROOM);
 
 /** Gives a building the models of its state, in place of those it had. */

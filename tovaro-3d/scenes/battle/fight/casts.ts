@@ -1,6 +1,7 @@
 /** What the effects of a skill have to work with: who casts it, on whom, and when. */
 
 import { Vector3 } from 'three';
+import type { Sound } from '../../../model/sounds.ts';
 import { liftU, petWorld, posOf } from '../places.ts';
 import type { WarSkillCast } from '../records.ts';
 import { floatText } from '../screen/floats.ts';
@@ -33,7 +34,7 @@ export interface Cast {
   at(seconds: number, act: () => void): void;
   /** A target is struck at a height. */
   strike(target: Target, up: number, scale: number, amount: number): void;
-  sound(name: string, volume: number, at?: Vector3 | null): void;
+  sound(name: Sound, volume: number, at?: Vector3 | null): void;
   /** The damage, over the first target. */
   number(): void;
 }

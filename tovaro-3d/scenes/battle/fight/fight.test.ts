@@ -1,5 +1,6 @@
 import { Group, Vector3 } from 'three';
 import { expect, test } from 'vitest';
+import type { Sound } from '../../../model/sounds.ts';
 import { BattleClock } from '../clock.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
@@ -16,7 +17,7 @@ test('far sounds are faint, and a din is thinned out', () => {
     root: new Group(),
     options: { onSound: (name: string, volume: number) => void heard.push([name, volume]) },
   });
-  const play = (name: string, volume = 1, at?: Vector3) => {
+  const play = (name: Sound, volume = 1, at?: Vector3) => {
     sfx(s, name, at, volume);
     return heard.splice(0).map((one) => one[1])[0];
   };
@@ -27,10 +28,10 @@ test('far sounds are faint, and a din is thinned out', () => {
     expect(play('war_place', 0.05)).toBeUndefined();
     expect(play('war_place', 0.3)).toBe(0.3);
     // Three are enough for what is faint, five for the rest; horns find room, but one is enough.
-    expect(play('whisper', 0.3)).toBeUndefined();
-    expect(play('one')).toBe(1);
-    expect(play('two')).toBe(1);
-    expect(play('three')).toBeUndefined();
+    expect(play('splash', 0.3)).toBeUndefined();
+    expect(play('crate')).toBe(1);
+    expect(play('chop')).toBe(1);
+    expect(play('dig')).toBeUndefined();
     expect(play('war_bow', 0.2)).toBe(0.3);
     expect(play('war_horn')).toBe(1);
     expect(play('war_horn')).toBeUndefined();

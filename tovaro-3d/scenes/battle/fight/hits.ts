@@ -2,7 +2,7 @@
 
 import type { Vector3 } from 'three';
 import { FR } from '../../../art/war/effects/glow-particles.ts';
-import type { SquadState } from '../squad.ts';
+import { redraw, type SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import type { SkillStyle } from './skill-kinds.ts';
 
@@ -12,7 +12,7 @@ export function hitUnit(s: BattleState, u: SquadState, t: number, amount = 0.5):
   u.hitAt = amount < 0.6 ? t - 0.08 : t;
   u.knockedAt = t;
   u.knockForce = amount;
-  u.still = 0;
+  redraw(u);
   // A pet's own colours do not flash.
   if (u.led && u.petAt && u.general && u.general.slot >= 0)
     s.vfx.flash(up(u.petAt, 0.7), 1.5 * Math.max(0.6, amount), { life: 0.14, alpha: 0.9 });

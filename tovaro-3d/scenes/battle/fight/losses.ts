@@ -6,8 +6,8 @@ import { FR } from '../../../art/war/effects/glow-particles.ts';
 import { isEngine } from '../../../art/war/engines/kinds.ts';
 import { set } from '../../../core/set.ts';
 import { unitWorld } from '../places.ts';
-import type { Look } from '../records.ts';
-import type { Corpse, SoldierSlot, SquadState } from '../squad.ts';
+import type { Damage } from '../records.ts';
+import { type Corpse, redraw, type SoldierSlot, type SquadState } from '../squad.ts';
 import { soldierMatrix } from '../squads/poses.ts';
 import { batchOf, drawnCount, engineLookOf, enrol, ROOM } from '../squads/squads.ts';
 import type { BattleState } from '../state.ts';
@@ -44,7 +44,7 @@ export function fillRanks(s: BattleState, u: SquadState): void {
     if (soldier.slot < 0) enrol(s, soldier);
     set(soldier, { dieAt: null, downAt: null });
   }
-  u.still = 0;
+  redraw(u);
 }
 
 function wreck(s: BattleState, u: SquadState, t: number, duration: number): void {
@@ -116,7 +116,7 @@ export function fling(s: BattleState, u: SquadState, t: number, count: number, t
 }
 
 /** Gives a siege engine the look of its state. */
-function setEngineLook(s: BattleState, u: SquadState, state: Look): void {
+function setEngineLook(s: BattleState, u: SquadState, state: Damage): void {
   const { engine, kind } = u;
   if (!engine || !isEngine(kind)) return;
   engine.batch.release(engine.slot);

@@ -1,6 +1,5 @@
 /** Commanders' skills. The server casts them; here they are played. */
 
-import { set } from '../../../core/set.ts';
 import { translate } from '../../../services/text/text.ts';
 import { camTo, type ShotOptions, shakeCam, widthOfBoth } from '../camera/camera.ts';
 import { isOurs } from '../places.ts';
@@ -8,7 +7,7 @@ import type { WarSkillCast } from '../records.ts';
 import { skillCaption } from '../screen/captions.ts';
 import { floatText } from '../screen/floats.ts';
 import { warText } from '../screen/names.ts';
-import type { SquadState } from '../squad.ts';
+import { redraw, type SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { type Cast, castOf } from './casts.ts';
 import { CLASS_SKILLS } from './class-skills.ts';
@@ -37,7 +36,7 @@ export function skillFx(s: BattleState, cast: WarSkillCast, t: number): void {
   const { style, casting } = SKILLS[skill];
   const name = warText(s, cast.name) || SKILLS[skill].name;
   announce(s, u, name ? translate(name) : told, style.css, casting.big);
-  set(u, { swingNo: null, castAt: t, castSkill: skill, still: 0 });
+  redraw(u, { swingNo: null, castAt: t, castSkill: skill });
 
   const played = castOf(s, u, skill, cast, t);
   const points = played.targets.map(({ at }) => at.clone());

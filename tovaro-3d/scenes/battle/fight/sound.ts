@@ -1,35 +1,59 @@
 /** All sounds of a battle go through one gate, which damps what is far away and drops what would be a din. */
 
 import { Vector3 } from 'three';
-import { lookup } from '../../../core/outside.ts';
+import type { Sound } from '../../../model/sounds.ts';
 import type { BattleState } from '../state.ts';
 
 /** What was let through: by name, and all of the last half second. */
 export interface SoundGate {
-  recent: Map<string, number[]>;
+  recent: Map<Sound, number[]>;
   all: number[];
 }
 
 export const createSoundGate = (): SoundGate => ({ recent: new Map(), all: [] });
 
 /** Signals find room in any din. */
-const SIGNALS = new Set([
-  ...['war_horn', 'war_victory', 'war_defeat', 'war_rout', 'war_gate_break', 'cheer', 'celebrate', 'march_drum'],
-  ...['horn_triumph', 'horn_retreat'],
+const SIGNALS = new Set<Sound>([
+  'war_horn',
+  'war_victory',
+  'war_defeat',
+  'war_rout',
+  'war_gate_break',
+  'cheer',
+  'celebrate',
+  'march_drum',
+  'horn_triumph',
+  'horn_retreat',
 ]);
 /** What one would miss: it finds room when others do not, and is never faint. */
-const WEIGHTY = new Set([
-  ...['war_catapult', 'war_cannon', 'war_ram', 'war_rock', 'war_explode', 'war_elephant', 'war_charge', 'war_bow'],
-  ...['war_arrows', 'war_arrow_hit', 'war_clash', 'war_impact'],
+const WEIGHTY = new Set<Sound>([
+  'war_catapult',
+  'war_cannon',
+  'war_ram',
+  'war_rock',
+  'war_explode',
+  'war_elephant',
+  'war_charge',
+  'war_bow',
+  'war_arrows',
+  'war_arrow_hit',
+  'war_clash',
+  'war_impact',
 ]);
 /** Of these, one at a time is enough. */
-const SINGLE = new Set([
-  ...['war_clash', 'war_block', 'war_impact', 'war_hooves', 'war_stomp', 'war_hammer', 'war_cart'],
+const SINGLE = new Set<Sound>([
+  'war_clash',
+  'war_block',
+  'war_impact',
+  'war_hooves',
+  'war_stomp',
+  'war_hammer',
+  'war_cart',
 ]);
 
 /** The seconds in which a name may sound once, or twice. */
 const GAP = 0.25;
-const GAPS: Readonly<Record<string, number>> = {
+const GAPS: Readonly<Partial<Record<Sound, number>>> = {
   war_bow: 0.55,
   war_arrows: 0.7,
   war_arrow_hit: 0.55,
@@ -62,9 +86,9 @@ function heard(s: BattleState, at: Vector3, volume: number): number {
 }
 
 /** Whether there is room for one more sound. */
-function admits({ sound, clock, low }: BattleState, name: string, loud: number): boolean {
+function admits({ sound, clock, low }: BattleState, name: Sound, loud: number): boolean {
   const t = clock.now;
-  const gap = lookup(GAPS, name, GAP);
+  const gap = GAPS[name] ?? GAP;
   const same = (sound.recent.get(name) ?? []).filter((at) => t - at < gap);
   const signal = SIGNALS.has(name);
   if (same.length >= (low || signal || SINGLE.has(name) ? 1 : 2)) return false;
@@ -78,7 +102,7 @@ function admits({ sound, clock, low }: BattleState, name: string, loud: number):
 }
 
 /** Sounds at a place of the field, or everywhere. */
-export function sfx(s: BattleState, name: string, at?: Vector3 | null, volume = 1): void {
+export function sfx(s: BattleState, name: Sound, at?: Vector3 | null, volume = 1): void {
   if (!s.options.onSound) return;
   const loud = at ? heard(s, at, volume) : volume;
   if (loud < 0.08 || !admits(s, name, loud)) return;

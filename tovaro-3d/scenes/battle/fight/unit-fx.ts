@@ -3,6 +3,7 @@
 import { Vector3 } from 'three';
 import { squadSpec } from '../../../art/war/batches/squads.ts';
 import { type Mount, shoots } from '../../../art/war/troops/kinds.ts';
+import type { Sound } from '../../../model/sounds.ts';
 import { shakeCam } from '../camera/camera.ts';
 import { every, liftU, onField, posOf, unitWorld } from '../places.ts';
 import type { SquadState } from '../squad.ts';
@@ -118,7 +119,7 @@ interface Dust {
   /** So far behind the middle. */
   back: number;
   colour?: number;
-  sound: string;
+  sound: Sound;
   volume: number;
 }
 

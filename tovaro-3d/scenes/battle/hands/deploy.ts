@@ -1,13 +1,12 @@
 /** The deployment: dragging squads onto cells, and the layout that the server makes of it. */
 
 import { disposeTree } from '../../../core/dispose.ts';
-import { set } from '../../../core/set.ts';
 import { out, postUnits } from '../answers.ts';
 import { sfx } from '../fight/sound.ts';
 import { cellPos, fwdYaw, inField, key, rounded } from '../grid.ts';
 import { blockedByBuilding, liftOf, onField, unitWorld } from '../places.ts';
 import type { Cell, Side } from '../records.ts';
-import type { SquadState } from '../squad.ts';
+import { redraw, type SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { ghostFor } from './ghost.ts';
 import { cellAt } from './pick.ts';
@@ -107,7 +106,7 @@ function put(s: BattleState, u: SquadState, pos: Cell | null): boolean {
   const hops = u.placed;
   u.hopFrom = hops ? u.cur.clone() : null;
   for (const end of hops ? [u.from, u.to] : [u.from, u.to, u.cur]) end.set(...pos);
-  set(u, { placed: true, gone: false, still: 0, t0: t, dur: hops ? HOP : 0.001 });
+  redraw(u, { placed: true, gone: false, t0: t, dur: hops ? HOP : 0.001 });
   if (hops) return true;
   u.shown = null;
   const at = unitWorld(s, u);

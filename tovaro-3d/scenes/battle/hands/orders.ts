@@ -8,7 +8,7 @@ import { inCommand, selectable } from '../places.ts';
 import type { Cell } from '../records.ts';
 import { abilities } from '../rules.ts';
 import { floatText } from '../screen/floats.ts';
-import type { SquadState } from '../squad.ts';
+import { redraw, type SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { computeSel } from './selection.ts';
 
@@ -48,7 +48,7 @@ function obey(s: BattleState, u: SquadState, kind: string, cell: Cell | null, ta
 
 function halt(s: BattleState, u: SquadState, stop: boolean): void {
   for (const end of [u.from, u.to]) end.copy(u.cur);
-  set(u, { t0: s.clock.now, dur: 0.001, hopFrom: null, still: 0 });
+  redraw(u, { t0: s.clock.now, dur: 0.001, hopFrom: null });
   if (u.state === 'move') u.state = 'idle';
   if (stop) u.target = null;
   set(u, { stance: 'hold', goal: null, manual: true });
@@ -75,7 +75,7 @@ function walkToward(s: BattleState, u: SquadState, x: number, y: number): void {
   u.t0 = s.clock.now;
   u.dur = ((s.stepMs / 1000) * walked) / speed;
   u.hopFrom = null;
-  u.still = 0;
+  redraw(u);
   if (u.state !== 'fight' && u.state !== 'shoot') u.state = 'move';
 }
 

@@ -8,7 +8,7 @@ import { box, cylinder, plane, sharedShape, sphere } from '../../../core/shapes.
 import { T } from '../../../services/text/text.ts';
 import { fewer } from '../context.ts';
 import type { Side } from '../records.ts';
-import type { SquadState } from '../squad.ts';
+import { redraw, type SquadState } from '../squad.ts';
 import { plantArrows } from './dressing.ts';
 import { type FireTarget, ignite, mostFires } from './fires.ts';
 import { dropped, type FallenFlag, flagDown, roomFor, type Wreck } from './losses.ts';
@@ -126,7 +126,7 @@ function feel(l: LandState, u: SquadState, winner: Side | null, t: number): void
   u.state = 'idle';
   u.target = null;
   if (!winner) return;
-  u.still = 0;
+  redraw(u);
   if (u.side === winner) {
     u.cheer = true;
     const stars = { col: 0xffd54a, speed: 4, up: 3, life: 1.2, size: 0.08, grav: 5, frame: FR.star };

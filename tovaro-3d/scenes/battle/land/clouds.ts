@@ -2,6 +2,7 @@
 
 import type { Group, Vector3 } from 'three';
 import type { Quality } from '../../../core/quality.ts';
+import { set } from '../../../core/set.ts';
 import { createPuffs, type PuffOptions, type PuffPool } from '../../../services/gl/puffs.ts';
 import type { BattleContext } from '../context.ts';
 import type { LandState } from './state.ts';
@@ -21,7 +22,7 @@ export function createClouds(group: Group, ctx: BattleContext): Clouds {
 export function renewClouds({ clouds, ctx }: LandState): void {
   if (clouds.tier === ctx.tier()) return;
   clouds.pool.dispose();
-  Object.assign(clouds, createClouds(clouds.group, ctx));
+  set(clouds, createClouds(clouds.group, ctx));
 }
 
 export const clearClouds = ({ clouds }: LandState): void => clouds.pool.clear();

@@ -6,7 +6,7 @@ import { fewer } from '../context.ts';
 import { beats, type CounterTable, TRIUMPHS } from '../counters.ts';
 import type { WarStep } from '../records.ts';
 import type { FloatAnchor } from '../screen/floats.ts';
-import type { BuildingState, SquadState } from '../squad.ts';
+import { type BuildingState, redraw, type SquadState } from '../squad.ts';
 import type { LandState } from './state.ts';
 
 /** Walls strike no weaker at those who break them. */
@@ -109,5 +109,5 @@ function stagger(l: LandState, u: SquadState): void {
     const [soldier] = standing.splice(Math.floor(ctx.rnd() * standing.length), 1);
     soldier!.downAt = t + 0.06 * i;
   }
-  u.still = 0;
+  redraw(u);
 }

@@ -87,7 +87,7 @@ export function buildDressing(l: LandState, record: WarOpen): void {
   const { terrain, cols, rows } = record.field;
   if (terrain === 'sea' || terrain === 'island') return;
   dressing.extent = fieldExtent(cols, rows);
-  const pieces = new Pieces(facetMaterial);
+  const pieces = new Pieces().in(facetMaterial);
   const wall = ctx.wallRow();
   const [fx] = dressing.extent;
   grow(l, pieces, wall > -50 ? Math.min(fx, ctx.cellPos(0, wall).x - 1) : fx);

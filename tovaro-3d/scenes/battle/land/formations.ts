@@ -6,7 +6,7 @@ import { cssColor, lookup } from '../../../core/outside.ts';
 import { T, Tf, type Word } from '../../../services/text/text.ts';
 import { other } from '../grid.ts';
 import type { FormationDef, Side, WarOpen } from '../records.ts';
-import type { SquadState } from '../squad.ts';
+import { redraw, type SquadState } from '../squad.ts';
 import { slots } from './layouts.ts';
 import type { LandState } from './state.ts';
 
@@ -119,7 +119,7 @@ function advance(u: SquadState, { t0, from, to }: FormationMove, t: number): voi
     spot.x = x;
     spot.z = z;
   }
-  u.still = 0;
+  redraw(u);
 }
 
 export function frameFormations({ formations, ctx }: LandState, t: number): void {

@@ -2,6 +2,7 @@
 
 import type { Group } from 'three';
 import { wrap } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import type { BattleContext } from '../context.ts';
 import { Figures, type Stance, TOOL } from './figures.ts';
 import { type CrewSlot, isPirate } from './looks.ts';
@@ -42,7 +43,8 @@ const { abs, sin, PI } = Math;
 const stance: Stance = { x: 0, y: 0, z: 0, yaw: 0, lean: 0, step: 0, left: 0, right: 0, tool: 0, stroke: 0 };
 /** A new stance at a place: what is not told is 0. */
 function stand(x: number, y: number, z: number, yaw: number, more: Partial<Stance>): void {
-  Object.assign(stance, { x, y, z, yaw, lean: 0, step: 0, left: 0, right: 0, tool: TOOL.none, stroke: 0 }, more);
+  set(stance, { x, y, z, yaw, lean: 0, step: 0, left: 0, right: 0, tool: TOOL.none, stroke: 0 });
+  set(stance, more);
 }
 
 /** Loads the gun, runs it out, aims, fires and holds its ears: once in about 1.8 seconds. */

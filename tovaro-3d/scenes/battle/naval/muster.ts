@@ -41,7 +41,7 @@ function muster(n: NavalState, record: WarShip, doomed: ReadonlySet<string>): vo
   const { ctx } = n;
   const { hp, hpMax, parts, leak, burning, units, pos, heading, state } = record;
   const ship = n.ships.get(record.id) ?? launch(n, record);
-  Object.assign(ship.d, record);
+  set(ship.d, record);
   const waits = afloat(ship) && doomed.has(record.id);
   if (hp !== undefined) ship.hp = waits ? Math.max(1, hp) : hp;
   if (hpMax !== undefined) ship.hpMax = hpMax;

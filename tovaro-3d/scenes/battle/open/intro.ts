@@ -7,6 +7,7 @@ import { CELL } from '../grid.ts';
 import type { LandingPlan } from '../naval/api.ts';
 import { LANDS, PLAIN } from '../naval/landing.ts';
 import type { WarOpen, WarShip } from '../records.ts';
+import { redraw } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 
 export interface Intro {
@@ -91,7 +92,7 @@ function watch(s: BattleState, beachX: number, total: number): void {
 export function tickIntro(s: BattleState, t: number): void {
   const { intro } = s;
   if (intro.until === null) return;
-  for (const u of s.units.values()) if (u.side === LANDS) u.still = 0;
+  for (const u of s.units.values()) if (u.side === LANDS) redraw(u);
   if (t < intro.until) return;
   s.intro = createIntro();
   out(s, { type: 'warIntroDone' });

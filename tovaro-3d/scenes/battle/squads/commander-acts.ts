@@ -10,7 +10,7 @@ import type { PetWeapon, SoldierSlot, SquadState } from '../squad.ts';
 const { sin, abs, floor, max, min, PI } = Math;
 
 /** Where a figure stands in its squad's frame, how it is turned, and how it is stretched. */
-export interface Pose {
+export interface FigurePose {
   x: number;
   y: number;
   z: number;
@@ -31,7 +31,7 @@ export interface Arm {
   z: number;
 }
 
-export interface Act extends Pose {
+export interface Act extends FigurePose {
   weapon: Arm;
   shield: Arm;
   /** The weapon moves fast enough to leave a trail. */

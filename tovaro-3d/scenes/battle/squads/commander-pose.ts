@@ -3,6 +3,7 @@
 import { Euler, Matrix4, Vector3 } from 'three';
 import { isMounted } from '../../../art/war/troops/kinds.ts';
 import { clamp, lerp, turnTowards } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import { onField, unitWorld } from '../places.ts';
 import type { SoldierSlot, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
@@ -52,9 +53,9 @@ function mounted(act: Act): void {
 
 /** What the pet does at battle time `t`, on its spot and facing ahead. The record holds until the next call. */
 export function actOf(u: Actor, soldier: SoldierSlot, t: number): PetPose {
-  Object.assign(pose, UPRIGHT);
-  Object.assign(pose.weapon, REST.weapon);
-  Object.assign(pose.shield, REST.shield);
+  set(pose, UPRIGHT);
+  set(pose.weapon, REST.weapon);
+  set(pose.shield, REST.shield);
   const rides = isMounted(soldier.troop);
   const hurt = u.hurtAt === null ? -1 : t - u.hurtAt;
   if (hurt >= 0) withdraw(pose, u, hurt);

@@ -2,8 +2,9 @@
 
 import { Vector3 } from 'three';
 import { DETAIL_CAP } from '../../../art/war/batches/squads.ts';
+import { set } from '../../../core/set.ts';
 import { unitWorld } from '../places.ts';
-import type { SoldierSlot, SquadState } from '../squad.ts';
+import { redraw, type SoldierSlot, type SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { enrol } from './squads.ts';
 
@@ -50,8 +51,8 @@ export function assignLods(s: BattleState, t: number): void {
 
 function change(s: BattleState, u: SquadState, soldier: SoldierSlot, to: Partial<SoldierSlot>): void {
   soldier.batch.release(soldier.slot);
-  enrol(s, Object.assign(soldier, to));
-  u.still = 0;
+  enrol(s, set(soldier, to));
+  redraw(u);
 }
 
 /** Moves a squad's soldiers to the batches of another detail: 0 near, 1 simpler, 2 a picture. */

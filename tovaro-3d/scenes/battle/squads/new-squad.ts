@@ -14,15 +14,15 @@ import {
   type Gait,
   type Health,
   type Leadership,
-  type March,
   NEVER,
   type Orders,
+  type SquadMove,
   type SquadState,
 } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { weaponOf } from './leaders.ts';
 
-const createMarch = ({ pos, side }: WarUnit): March => ({
+const createMarch = ({ pos, side }: WarUnit): SquadMove => ({
   from: new Vector2(...(pos ?? [])),
   to: new Vector2(...(pos ?? [])),
   cur: new Vector2(...(pos ?? [])),

@@ -6,14 +6,14 @@ import { atSea } from '../open/intro.ts';
 import { liftU, unitWorld } from '../places.ts';
 import type { SoldierSlot, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
-import type { Pose } from './commander-acts.ts';
+import type { FigurePose } from './commander-acts.ts';
 import { type PetPose, petPose } from './commander-pose.ts';
 
 const { sin, cos, abs, PI } = Math;
 
 const [at, size] = [new Vector3(), new Vector3()];
 const [turn, angles] = [new Quaternion(), new Euler()];
-const pose: Pose = { x: 0, y: 0, z: 0, yaw: 0, pitch: 0, roll: 0, width: 1, height: 1 };
+const pose: FigurePose = { x: 0, y: 0, z: 0, yaw: 0, pitch: 0, roll: 0, width: 1, height: 1 };
 
 /** Whether a squad is on its way between two cells. */
 export const walks = ({ from, to, t0, dur }: SquadState, t: number): boolean =>
@@ -23,7 +23,7 @@ const KNOCK = 0.32;
 /** Thrown on the back, on the ground until, and up again. */
 const FALL = { down: 0.22, lies: 1, up: 1.5 };
 
-function soldierPose(u: SquadState, soldier: SoldierSlot, t: number): Pose {
+function soldierPose(u: SquadState, soldier: SoldierSlot, t: number): FigurePose {
   const { spot, scattered, phase } = soldier;
   const { mix } = u;
   const rout = u.state === 'rout';
@@ -74,7 +74,7 @@ function knockDown(soldier: SoldierSlot, t: number): void {
 }
 
 /** A wall walk packs the ranks; those on a sinking deck go down with it. */
-function climb(own: Pose, lift: number, aboard: boolean): void {
+function climb(own: FigurePose, lift: number, aboard: boolean): void {
   own.y += lift;
   if (lift > 0 && !aboard) own.z = own.z * (1 - 0.65 * clamp(lift / 1.5, 0, 1)) - 0.15;
 }

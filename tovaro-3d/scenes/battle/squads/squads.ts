@@ -11,8 +11,8 @@ import { lookup } from '../../../core/outside.ts';
 import { MinStd } from '../../../core/random.ts';
 import { set } from '../../../core/set.ts';
 import { petColor } from '../../../model/pets.ts';
-import type { Look, Side, WarUnit } from '../records.ts';
-import type { SoldierSlot, SquadState } from '../squad.ts';
+import type { Damage, Side, WarUnit } from '../records.ts';
+import { redraw, type SoldierSlot, type SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { GONE } from './commander-acts.ts';
 import { isCommander } from './leaders.ts';
@@ -26,7 +26,7 @@ export const drawnCount = ({ men, menMax }: SquadState, n: number): number =>
   clamp(Math.round((n * men) / Math.max(1, menMax)), 1, n);
 
 /** An engine's look by its hit points; half of them keep it whole. */
-export const engineLookOf = (hp: number, max: number): Look =>
+export const engineLookOf = (hp: number, max: number): Damage =>
   hp <= 0 ? 'broken' : hp / Math.max(1, max) >= 0.5 ? 'ok' : 'damaged';
 
 /** What a figure's model depends on. */
@@ -216,6 +216,6 @@ export function freeUnit(u: SquadState): void {
 export function endFight({ units }: BattleState, winner: Side | null): void {
   for (const u of units.values()) {
     if (u.dead || u.state === 'rout') continue;
-    set(u, { state: 'idle', target: null, cheer: u.side === winner, still: 0 });
+    redraw(u, { state: 'idle', target: null, cheer: u.side === winner });
   }
 }

@@ -1,5 +1,6 @@
 /** Walls, gates and towers break in the course of a step. */
 
+import type { Sound } from '../../../model/sounds.ts';
 import { shakeCam } from '../camera/camera.ts';
 import { placeBuilding, refreshWallTop, stateOf } from '../field/buildings.ts';
 import { raiseFlags } from '../field/deco.ts';
@@ -7,7 +8,7 @@ import { sfx } from '../fight/sound.ts';
 import type { BuildingUpdate } from '../records.ts';
 import type { BattleState } from '../state.ts';
 
-const FALLS: Readonly<Record<string, string>> = { gate: 'war_gate_break', palisade: 'war_palisade_fall' };
+const FALLS: Readonly<Record<string, Sound>> = { gate: 'war_gate_break', palisade: 'war_palisade_fall' };
 
 /** Takes what a step tells of a building; whatever changes its look is seen and heard. */
 export function damage(s: BattleState, { id, hp, state }: BuildingUpdate): void {

@@ -4,8 +4,10 @@ import type { Outside } from '../../../core/outside.ts';
 import { drawNothing } from '../../../core/test-drawing.ts';
 import type { WarScene } from '../api.ts';
 import { createWarScene } from '../scene.ts';
+import { holdTime } from '../test-battle.ts';
 
 drawNothing();
+const pass = holdTime();
 
 type Answer = Record<string, unknown> & { type: string };
 
@@ -86,12 +88,10 @@ test('squads that waited for their place, or were called back, join', () => {
   expect(told()).toMatchObject({ a2: { cell: [3, 5] }, a3: { cell: [3, 4] } });
 });
 
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
-
-test('whoever was on the way when the picture stood still has arrived, and squads still marching in go on', async () => {
+test('whoever was on the way when the picture stood still has arrived, and squads still marching in go on', () => {
   open({ stepMs: 100, units: [squad('a1', 3), squad('b1', 12)] });
   play({ n: 1, units: [{ id: 'a1', pos: [3, 6] }] }, 0.05);
-  await pause(150);
+  pass(150);
   play({ n: 2 }, 0.05);
   expect(told()).toMatchObject({ a1: { cell: [3, 6] } });
 

@@ -11,7 +11,7 @@ import { believes } from '../hands/orders.ts';
 import { isOurs, liftU, onField, unitWorld, withdraws } from '../places.ts';
 import type { SquadUpdate, WarUnit } from '../records.ts';
 import { floatText } from '../screen/floats.ts';
-import type { SquadState } from '../squad.ts';
+import { redraw, type SquadState } from '../squad.ts';
 import { cmdDown } from '../squads/commander.ts';
 import { buildUnit, freeUnit, isLost, reshuffle } from '../squads/squads.ts';
 import type { BattleState } from '../state.ts';
@@ -61,7 +61,7 @@ export function join(s: BattleState, d: WarUnit, t: number, dur: number): void {
 export function leave(s: BattleState, u: SquadState | undefined, t: number, dur: number): void {
   if (!u || u.dead) return;
   if (u.kind === 'commander') cmdDown(s, u, t + 0.3 * dur);
-  else set(u, { leaving: true, state: 'move', target: null, manual: false, still: 0 });
+  else redraw(u, { leaving: true, state: 'move', target: null, manual: false });
 }
 
 /** What a squad has lost in a step: men, and the share of its hit points. */
@@ -81,7 +81,7 @@ export function moveSquads(s: BattleState, updates: readonly SquadUpdate[], t: n
     if (u.leaving) continue;
     if (u.state !== state) turned(s, u, state, t, dur);
     if (u.machine && u.hp > hp) u.repairUntil = t + dur;
-    if (isLost(u)) set(u, { state: 'dead', dead: true, men: 0, still: 0 });
+    if (isLost(u)) redraw(u, { state: 'dead', dead: true, men: 0 });
     if (hp - u.hp > 0.5 || u.men < men)
       losses.push({ u, men: Math.max(0, men - u.men), share: Math.max(0, hp - u.hp) / Math.max(1, u.hpMax) });
     if (u.men > men && !u.dead) fillRanks(s, u);
@@ -104,10 +104,10 @@ function take(s: BattleState, u: SquadState, { told, hp, men, rage }: SquadUpdat
   set(u.told, told);
   if (pos && !u.placed) {
     for (const end of [u.from, u.to, u.cur]) end.set(...pos);
-    set(u, { placed: true, gone: false, shown: null, still: 0 });
+    redraw(u, { placed: true, gone: false, shown: null });
   } else if (pos && believes(s, u, pos)) {
     u.to.set(...pos);
-    u.still = 0;
+    redraw(u);
   }
   set(u, doing);
   if (u.state === 'left') {

@@ -140,6 +140,7 @@ test('a house that has grown is celebrated once, whatever happens to its chunk o
     onHouseDone: (report) => done.push(report),
     onSound: (name) => sounds.push(name),
   });
+  ctx.drawn = true;
   const streaming = createStreaming(ctx);
   settle(streaming, 16, 16);
   expect(done).toEqual([]);

@@ -1,4 +1,8 @@
-/** Keeps the chunks around the camera built, nearest first, within a few milliseconds per frame. */
+/**
+ * Keeps the chunks around the camera built, nearest first, within a few milliseconds per frame. It builds anew what has
+ * changed since, and what waited for a neighbour's border; the old chunk stands until the new one takes its place. It
+ * releases those that the camera has left, and builds ahead where a followed army goes. The bridge asks for their data.
+ */
 
 import { JobQueue } from '../../../core/frame.ts';
 import { page } from '../../../services/page.ts';

@@ -3,10 +3,11 @@
 import { Vector3 } from 'three';
 import type { BeatKind, PetParts } from '../../../art/pets/types.ts';
 import { lookup } from '../../../core/outside.ts';
+import type { Sound } from '../../../model/sounds.ts';
 import type { CityContext } from '../context.ts';
 import { rawTile } from '../tiles.ts';
 
-const STEP: Record<string, string> = {
+const STEP: Record<string, Sound> = {
   R: 'step_stone',
   O: 'step_stone',
   W: 'step_stone',
@@ -21,7 +22,7 @@ const STEP: Record<string, string> = {
 };
 
 /** Work without beats of its own, and how often it sounds. */
-const TIMED: Record<string, readonly [sound: string, every: number]> = {
+const TIMED: Record<string, readonly [sound: Sound, every: number]> = {
   treasure: ['dig', 1800],
   build: ['hammer', 800],
 };

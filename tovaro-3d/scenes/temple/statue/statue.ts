@@ -240,7 +240,7 @@ export function buildBuddha(gold: Material, baked: BakedStatue | null, low = fal
   const metal = (color: number, metalness: number, roughness: number) =>
     new MeshStandardMaterial({ color, metalness, roughness });
   const hair = metal(0xc9a14a, 0.8, 0.38);
-  const still = new Pieces(gold);
+  const still = new Pieces().in(gold);
   pedestal(still, metal(0x7e1a12, 0.15, 0.5), metal(0xd8b058, 0.8, 0.35));
   for (const [shape, matrix] of hands()) still.put(shape, 0xffffff, matrix);
   for (const shape of robe()) still.put(shape, 0xffffff, new Matrix4());
@@ -249,7 +249,7 @@ export function buildBuddha(gold: Material, baked: BakedStatue | null, low = fal
     still.place(fold, 0xffffff, [0, CHIN - 0.13 + 0.045 * i, 0.005], 1, [Math.PI / 2 - 0.08, 0, 0]);
   }
 
-  const crown = new Pieces(gold);
+  const crown = new Pieces().in(gold);
   for (const [shape, matrix] of flame()) crown.put(shape, 0xffffff, matrix);
   const { y, radius } = CROWN;
   crown

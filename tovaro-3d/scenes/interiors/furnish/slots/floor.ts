@@ -83,7 +83,7 @@ export function rebuild(floor: SlotFloor): void {
 export const listOf = ({ items, others }: Pick<SlotFloor, 'items' | 'others'>): Outside[] | null =>
   others && [...others, ...items].map((item) => ({ ...item }));
 
-/** The same for lists with the same pieces, however they are written. */
+/** One text for all lists with the same pieces, however they are written. */
 const keyOf = (list: Pick<SlotFloor, 'items' | 'others'>): string =>
   JSON.stringify(
     listOf(list)!
