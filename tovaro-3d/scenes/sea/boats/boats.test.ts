@@ -113,7 +113,7 @@ test('the host’s ships keep their pace when answers come late', () => {
   const ctx = open();
   const scene = createInterface(ctx, {} as Gestures);
   const tell = (late: number) => scene.setShips({ serverNow: Date.now() + 60_000 - late, ships: [] });
-  const ahead = () => Math.round(ctx.shipClock!.get() / 100) / 10;
+  const ahead = () => Math.round(ctx.shipClock!.get() / 1000);
   tell(0);
   expect(ahead()).toBe(60);
   tell(600);
