@@ -130,6 +130,11 @@ export class Pieces {
     return this.target.occluders;
   }
 
+  /** How long the index of each material's mesh is by now: what is placed later can be left out of the picture. */
+  lengths(): ReadonlyMap<Material, number> {
+    return new Map([...this.target.writers].map(([material, { indices }]) => [material, indices]));
+  }
+
   /** How large a thing of size 1 gets that is placed here. */
   get scale(): number {
     const { elements: m } = this.placing.base;

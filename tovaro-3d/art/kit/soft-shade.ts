@@ -98,6 +98,7 @@ function* measure(all: readonly Surface[], within?: Box3): Generator<void, Field
       b.fromArray(position, 3 * index[i + 1]!);
       c.fromArray(position, 3 * index[i + 2]!);
       const far = Math.max(a.distanceTo(b), b.distanceTo(c), c.distanceTo(a));
+      if (within && within.distanceToPoint(a) > far + CELL) continue;
       ab.subVectors(b, a);
       ac.subVectors(c, a);
       const area = corner.crossVectors(ab, ac).length() / 2;

@@ -64,5 +64,6 @@ export function createCamera(ctx: RoomContext): (frame: StageFrame) => void {
     standing.set(look.x, fit.eye, look.z + fit.dist * (1 + 0.35 * (1 - entry)));
     const distance = orbit.apply(camera, standing, look, dt);
     if (home) lookOver(home, shownPet(ctx).position, camera, distance);
+    built.uncover(camera.position.y > size.H);
   };
 }

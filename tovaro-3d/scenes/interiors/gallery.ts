@@ -86,6 +86,7 @@ export const models: GalleryModels = {
           camera.lookAt(look);
         }
         home?.update({ t, dt: 1 }, { camera, width: HEIGHT * aspect, height: HEIGHT });
+        built.uncover(camera.position.y > size.H);
         built.animate(t);
         built.plates.tick(camera, HEIGHT, 1);
       },

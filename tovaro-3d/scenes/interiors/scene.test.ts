@@ -62,8 +62,8 @@ test('a tap on a prop, or on the clerk behind it, names its functions', async ()
     await userEvent.click(el.querySelector('canvas')!, { position: { x: x * innerWidth, y: y * innerHeight } });
     return taps.pop();
   };
-  expect(await at(0.5, 0.52)).toEqual(counter);
-  expect(await at(0.39, 0.45)).toEqual(counter);
+  expect(await at(0.5, 0.49)).toEqual(counter);
+  expect(await at(0.39, 0.43)).toEqual(counter);
   expect(heard).toEqual(['open', 'open']);
   // The floor before it answers nothing.
   expect(await at(0.9, 0.95)).toBeUndefined();
@@ -78,7 +78,9 @@ test('a room that is built anew shows what the player looked at', async () => {
   room!.dispose();
   enter({ kind: 'hall' });
   room!.resumeView(kept);
-  await expect.poll(() => [room!.isCustom(), room!.keepView()?.orbit.z]).toEqual([true, kept.orbit.z]);
+  // Its seconds run on.
+  const orbit = { ...kept.orbit, zoomIn: expect.any(Number) };
+  await expect.poll(() => [room!.isCustom(), room!.keepView()]).toEqual([true, { ...kept, orbit }]);
 });
 
 test('two quick taps at home mean two neighbours, or the way back to the whole view', async () => {

@@ -1,4 +1,4 @@
-import { Box3, PerspectiveCamera, Scene, Vector3 } from 'three';
+import { Box3, type Mesh, type Object3D, PerspectiveCamera, Raycaster, Scene, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { disposeTree } from '../../core/dispose.ts';
 import { finish } from '../../core/frame.ts';
@@ -29,6 +29,12 @@ function lookInto(shot: Shot, panels: Partial<ViewInsets> = {}): PerspectiveCame
   return camera;
 }
 
+/** Plates give way by themselves. */
+function isShown(object: Object3D): boolean {
+  for (let part: Object3D | null = object; part; part = part.parent) if (!part.visible) return false;
+  return (object as Mesh).isMesh === true;
+}
+
 test.each(rooms)('an upright phone shows all that one comes for, and the whole pet: $kind $workshop', (spec) => {
   const scene = new Scene();
   const built = createRoomKit(scene, { shop: {}, ...spec }, true);
@@ -47,6 +53,20 @@ test.each(rooms)('an upright phone shows all that one comes for, and the whole p
     return Math.max(Math.abs(x), Math.abs(y)) > 1;
   });
   expect(outside.map(({ id }) => id)).toEqual([]);
+
+  const { W, D, H } = size;
+  const [top, foot] = [new Vector3(0, H, -D / 2), new Vector3(0, 0, D / 2)].map((at) => at.project(camera).y);
+  expect((top! - foot!) / 2).toBeGreaterThan(0.35);
+  // One looks in from above: neither ceiling nor beams or lamps hang before the floor.
+  built.uncover(camera.position.y > H);
+  const ray = new Raycaster();
+  ray.camera = camera;
+  for (const x of [-0.3, -0.15, 0, 0.15, 0.3]) {
+    const floor = new Vector3(x * W, 0, 0.3 * D);
+    ray.set(camera.position, floor.sub(camera.position).normalize());
+    const [first] = ray.intersectObject(scene).filter(({ object }) => isShown(object));
+    expect(first!.point.y).toBeLessThan(0.6 * H);
+  }
 
   const { group } = createActor({}, true, 0.78);
   group.position.z = size.D / 2 - 0.9;

@@ -5,12 +5,14 @@ import type { RoomBox } from '../../services/input/orbit.ts';
 import { corners, type Shot } from '../stage/fit.ts';
 import type { Prop, RoomSize } from './kit/kit.ts';
 import { PORCH } from './kit/shell.ts';
-import { STREET } from './kit/street-front.ts';
 
 const BAND = { band: 42, near: 1, far: 80 };
 
 /** How much of a thing's width must be seen, that one knows it is there. */
 const KNOWN = 0.6;
+
+/** How far to both sides a tall picture shows of a room at least, as a share of its width. */
+const SHOWN = 0.38;
 
 /** The own pet, that looks in: its wings, and its tail on the floor behind it. */
 const visitor = (D: number) => [
@@ -21,24 +23,31 @@ const visitor = (D: number) => [
 /** `props` are what one comes for: a tall picture is taken from farther back, until it has all of them. */
 export function roomShot({ W, D, H }: RoomSize, props: readonly Prop[]): Shot {
   const x = W / 2 - 0.3;
+  const things = [
+    ...visitor(D),
+    ...props.flatMap(({ place, object }) => {
+      object.updateWorldMatrix(true, false);
+      const { min, max } = place.bounds.clone().applyMatrix4(object.matrixWorld);
+      const aside = ((1 - KNOWN) / 2) * (max.x - min.x);
+      return [min.x + aside, max.x - aside].map((x) => new Vector3(x, (min.y + max.y) / 2, max.z));
+    }),
+  ];
   return {
     ...BAND,
     box: corners(W / 2, H, -D / 2, D / 2),
-    things: [
-      ...visitor(D),
-      ...props.flatMap(({ place, object }) => {
-        object.updateWorldMatrix(true, false);
-        const { min, max } = place.bounds.clone().applyMatrix4(object.matrixWorld);
-        const aside = ((1 - KNOWN) / 2) * (max.x - min.x);
-        return [min.x + aside, max.x - aside].map((x) => new Vector3(x, (min.y + max.y) / 2, max.z));
-      }),
+    // A tall picture looks in over the front, as into a doll's house: the floor's depth fills its height.
+    core: [
+      ...things,
+      ...[-SHOWN, SHOWN].map((x) => new Vector3(x * W, 0, 0)),
+      new Vector3(0, H, -D / 2),
+      new Vector3(0, 0, D / 2),
     ],
+    portraitSlope: 0.9,
+    portraitBand: 56,
+    things,
     look: new Vector3(0, 0.28 * H, 0),
-    far: D / 2 + PORCH + STREET,
+    far: 30,
     eye: 0.5 * H,
-    portraitEye: 0.84 * H,
-    // A tall picture is narrow: a wider lens shows more of the walls.
-    portraitBand: 84,
     opening: {
       corners: [-x, x].flatMap((cx) => [
         new Vector3(cx, 0.02, D / 2 + 0.7 * PORCH),

@@ -14,9 +14,8 @@ export interface Shot {
   /** What must be seen whole in a free area that is higher than wide. */
   core?: readonly Vector3[];
   look: Vector3;
-  /** The camera's height, and that in portrait. */
+  /** The camera's height. */
   eye: number;
-  portraitEye?: number;
   /** How much higher it stands for every metre of distance, so that it always looks down at the same angle. */
   slope?: number;
   portraitSlope?: number;
@@ -89,7 +88,6 @@ export function fitShot(shot: Shot, w: number, h: number, insets: ViewInsets): F
   const area = freeArea(w, h, insets);
   const portrait = area.width / area.height < 0.95;
   const points = (portrait && shot.core) || shot.box;
-  const eye = (portrait && shot.portraitEye) || shot.eye;
   const slope = (portrait && shot.portraitSlope) || shot.slope || 0;
   const band = (portrait && shot.portraitBand) || shot.band;
   const tan = (Math.tan((band * Math.PI) / 360) * h) / area.height;
@@ -98,7 +96,7 @@ export function fitShot(shot: Shot, w: number, h: number, insets: ViewInsets): F
     dx: area.left + area.width / 2 - w / 2,
     dy: area.top + area.height / 2 - h / 2,
     fov: (360 / Math.PI) * Math.atan(tan),
-    eye,
+    eye: shot.eye,
   };
   const probe = new Probe(fit.fov, 1, 0.05, shot.far + 40);
   const seen = new Vector3();
@@ -106,7 +104,7 @@ export function fitShot(shot: Shot, w: number, h: number, insets: ViewInsets): F
   /** The extent of points on the screen, seen from a distance. */
   const extent = (of: readonly Vector3[], distance: number) => {
     setPicture(probe, w, h, fit);
-    probe.position.set(shot.look.x, eye + slope * distance, shot.look.z + distance);
+    probe.position.set(shot.look.x, shot.eye + slope * distance, shot.look.z + distance);
     probe.lookAt(shot.look);
     probe.updateMatrixWorld();
     const rect = { x0: Infinity, x1: -Infinity, y0: Infinity, y1: -Infinity };
@@ -121,7 +119,7 @@ export function fitShot(shot: Shot, w: number, h: number, insets: ViewInsets): F
     return rect;
   };
 
-  if (shot.opening) {
+  if (shot.opening && !(portrait && shot.core)) {
     const { corners: front, least } = shot.opening;
     const uncovered = (distance: number) => {
       const { x0, x1, y0, y1 } = extent(front, distance);
@@ -157,7 +155,7 @@ export function fitShot(shot: Shot, w: number, h: number, insets: ViewInsets): F
     fit.dx += area.left + area.width / 2 - (x0 + x1) / 2;
     fit.dy += area.top + area.height / 2 - (y0 + y1) / 2;
   }
-  fit.eye = eye + slope * fit.dist;
+  fit.eye = shot.eye + slope * fit.dist;
   return fit;
 }
 

@@ -74,9 +74,8 @@ const FRAME_YAW = 0.28;
 const FRAME_PITCH = 0.12;
 const PARALLEL = 1e-4;
 
-/** How far a camera may go from `look` along `u` before it meets the room; the front lets it out. */
-function reachInside(room: RoomBox, look: Vector3, u: Vector3, far: number): number {
-  const { x0, x1, y0, y1, z0, z1 } = room;
+/** How far a camera may go from `look` along `u` before it meets the room, with its ceiling at `y1`; the front lets it out. */
+function reachInside({ x0, x1, y0, z0, z1 }: RoomBox, y1: number, look: Vector3, u: Vector3, far: number): number {
   let d = far;
   const side = (from: number, step: number, low: number, high: number) => {
     if (step > PARALLEL) d = Math.min(d, (high - WALL_MARGIN - from) / step);
@@ -182,8 +181,12 @@ export function createOrbitView(room?: RoomBox | null, options: OrbitOptions = {
 
     const wanted = distance * (1 + 0.2 * lean);
     let reach = wanted;
-    // A wall nearer than the closest distance is looked through from outside, as into a doll's house.
-    if (room && !st.free) reach = Math.max(reachInside(room, target, ray, wanted), Math.min(minDist, wanted));
+    if (room && !st.free) {
+      // A room that is shown from above has no ceiling.
+      const ceiling = stage.y > room.y1 ? Number.POSITIVE_INFINITY : room.y1;
+      // A wall nearer than the closest distance is looked through from outside, as into a doll's house.
+      reach = Math.max(reachInside(room, ceiling, target, ray, wanted), Math.min(minDist, wanted));
+    }
     camera.position.copy(target).addScaledVector(ray, reach);
     camera.lookAt(target);
     return distance;

@@ -94,10 +94,12 @@ interface SwingLanternOptions {
 export function swingLantern(kit: RoomKit, [x, y, z]: Vec3, options: SwingLanternOptions = {}): void {
   const { colour, cord = 0.9, phase = 0 } = options;
   const drop = cord + 0.16;
-  const lamp = kit.room.moving([x, y, z], (part) => lantern(part, [0, -drop, 0], colour, drop), [0, 0, 0], true);
   kit.glow([x, y - drop, z], 0.6, 2);
-  kit.anim((t) => {
-    lamp.rotation.set(0.05 * Math.sin(0.9 * t + 1.7 * phase), 0, 0.09 * Math.sin(1.3 * t + phase));
+  kit.cover((room) => {
+    const lamp = room.moving([x, y, z], (part) => lantern(part, [0, -drop, 0], colour, drop), [0, 0, 0], true);
+    kit.anim((t) => {
+      lamp.rotation.set(0.05 * Math.sin(0.9 * t + 1.7 * phase), 0, 0.09 * Math.sin(1.3 * t + phase));
+    });
   });
 }
 
@@ -132,22 +134,24 @@ export function oilLamps(kit: RoomKit, place: Place, spots: readonly Vec3[]): vo
 
 /** A ceiling fan; it hangs half a metre below `p`. */
 export function fan(kit: RoomKit, [x, y, z]: Vec3, radius = 0.9): void {
-  kit.room.cyl([x, y - 0.22, z], [0.05, 0.44, 0.05], HALL.ink);
-  const blades = kit.room.moving(
-    [x, y - 0.5, z],
-    (part) => {
-      part.cyl([0, 0, 0], [0.24, 0.12, 0.24], HALL.teakDark);
-      part.cyl([0, -0.07, 0], [0.12, 0.04, 0.12], HALL.gold);
-      for (let i = 0; i < 4; i++) {
-        const blade = part.at([0, 0, 0], [0, (TURN * i) / 4, 0]);
-        blade.box([0.16, 0, 0], [0.2, 0.03, 0.06], HALL.gold);
-        blade.box([0.55 * radius, 0.01, 0], [0.9 * radius, 0.02, 0.2], HALL.teak, [0.16, 0, 0]);
-      }
-    },
-    undefined,
-    true,
-  );
-  spin(kit, blades, 2.2, 'y');
+  kit.cover((room) => {
+    room.cyl([x, y - 0.22, z], [0.05, 0.44, 0.05], HALL.ink);
+    const blades = room.moving(
+      [x, y - 0.5, z],
+      (part) => {
+        part.cyl([0, 0, 0], [0.24, 0.12, 0.24], HALL.teakDark);
+        part.cyl([0, -0.07, 0], [0.12, 0.04, 0.12], HALL.gold);
+        for (let i = 0; i < 4; i++) {
+          const blade = part.at([0, 0, 0], [0, (TURN * i) / 4, 0]);
+          blade.box([0.16, 0, 0], [0.2, 0.03, 0.06], HALL.gold);
+          blade.box([0.55 * radius, 0.01, 0], [0.9 * radius, 0.02, 0.2], HALL.teak, [0.16, 0, 0]);
+        }
+      },
+      undefined,
+      true,
+    );
+    spin(kit, blades, 2.2, 'y');
+  });
 }
 
 interface SmokeOptions {

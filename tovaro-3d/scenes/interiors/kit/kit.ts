@@ -94,6 +94,8 @@ export interface RoomKit {
   /** A robed clerk, with a plate of its role. It breathes and looks around by itself. */
   npc(place: Place, p: Vec3, colour?: number, role?: Word): Clerk;
   petBlob(place: Place, colour: number, p: Vec3, turn: number, name?: string): void;
+  /** Builds what covers the room, and what hangs from it: one does not see it while one looks in from above. */
+  cover(build: (room: Place) => void): void;
   /** Floor, walls, ceiling and the frame of the open front. */
   shell(spec: ShellSpec, coffered?: boolean): void;
   lantern(p: Vec3): void;

@@ -1,6 +1,18 @@
 /** Puts the builders' toolbox together, and keeps what the scene needs of a finished room. */
 
-import { Box3, Color, Group, Matrix4, Mesh, MeshBasicMaterial, type Object3D, Ray, type Scene, Vector3 } from 'three';
+import {
+  Box3,
+  Color,
+  Group,
+  type Material,
+  Matrix4,
+  Mesh,
+  MeshBasicMaterial,
+  type Object3D,
+  Ray,
+  type Scene,
+  Vector3,
+} from 'three';
 import { hangPictures, sideWallArt } from '../../../art/furniture/wall-art.ts';
 import { createBoards, written } from '../../../art/kit/boards.ts';
 import { matte, Place } from '../../../art/kit/place.ts';
@@ -31,6 +43,8 @@ export interface BuiltRoom {
   plateOf(prop: Prop): Plate | undefined;
   /** How far the nearest part of any prop is along a ray; a tap into a gap meets none. */
   reach(ray: Ray): number;
+  /** Leaves out what covers the room, or shows it again. */
+  uncover(on: boolean): void;
   /** Runs what moves. */
   animate: Anim;
   /** Hangs the lights and brings what stands still into the scene, as few meshes; in portions. */
@@ -84,6 +98,10 @@ export function createRoomKit(
   const hits: Object3D[] = [];
   const seats: Seat[] = [];
   const glows: Glow[] = [];
+  const covers: ((room: Place) => void)[] = [];
+  /** What of it moves, and the meshes of what stands still, with how much of each is no cover. */
+  const hung: Object3D[] = [];
+  const bare = new Map<Mesh, number>();
   const plateOf = new Map<Prop, Plate>();
   const anim = (move: Anim, always = false) => void (low && !always ? still : anims).push(move);
 
@@ -147,15 +165,16 @@ export function createRoomKit(
       const pet = blob(place, colour, p, turn);
       if (name) plates.add(anchorOf(pet), name, [0, 1, 0], { always: true });
     },
+    cover: (build) => void covers.push(build),
     shell(shell, coffered = false) {
-      buildShell(room, shell, coffered, night);
+      buildShell(kit, shell, coffered);
       // After dark the room lights up the path before its doors.
       glows.push({ p: [0, 0.6, shell.D / 2 + 1.6], power: 0.8 * night, reach: 4 });
       hangPictures(room, sideWallArt(spec.kind, spec.level ?? 1, shell.W, shell.D, shell.H), night);
     },
     lantern(p) {
       glows.push({ p, power: 0.6, reach: 2 });
-      lantern(room, p);
+      kit.cover((room) => lantern(room, p));
     },
     glow: (p, power, reach) => void glows.push({ p, power, reach }),
     flame: (place, p, size, count) => flame(place, p, size, count, anim),
@@ -189,13 +208,28 @@ export function createRoomKit(
       }
       return nearest;
     },
+    uncover(on) {
+      for (const object of hung) object.visible = !on;
+      for (const [mesh, length] of bare) {
+        mesh.geometry.setDrawRange(0, on ? length : Number.POSITIVE_INFINITY);
+        mesh.visible = !on || length > 0;
+      }
+    },
     animate(t) {
       for (const move of anims) move(t);
     },
     *finish(size) {
+      const lengths = pieces.lengths();
+      const before = pieces.objects.length;
+      for (const build of covers) build(room);
+      yield;
+      hung.push(...pieces.objects.slice(before));
       for (const move of still) move(POSE_T);
       lights.fit(size);
-      scene.add(yield* pieces.assemble());
+      const group = yield* pieces.assemble();
+      for (const mesh of group.children as Mesh[])
+        if (mesh.userData.merged) bare.set(mesh, lengths.get(mesh.material as Material) ?? 0);
+      scene.add(group);
       yield* shadeSoftly(scene, glows, around(size));
       if (low) matte(scene);
     },

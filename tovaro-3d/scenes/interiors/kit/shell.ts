@@ -6,8 +6,9 @@ import { GOLD, HALL, type Place, U } from '../../../art/kit/place.ts';
 import { shaded } from '../../../art/kit/tones.ts';
 import { tileHash } from '../../../core/random.ts';
 import { plane, sharedShape } from '../../../core/shapes.ts';
-import type { ShellSpec } from './kit.ts';
-import { buildStreetFront } from './street-front.ts';
+import type { RoomKit, ShellSpec } from './kit.ts';
+import { buildNeighbours } from './neighbours.ts';
+import { buildEaves, buildStreet } from './street-front.ts';
 
 /** Half a wall: its inner face lies this far before its middle. */
 const FACE = 0.075;
@@ -183,11 +184,13 @@ export function column(place: Place, x: number, z: number, H: number, width: num
 }
 
 /** Two columns and the beam between them. */
-function buildFront(place: Place, { W, D, H, col = HALL.red }: ShellSpec): void {
+function buildFront(kit: RoomKit, { W, D, H, col = HALL.red }: ShellSpec): void {
   const z = D / 2 - 0.25;
-  for (const side of [-1, 1]) column(place, side * (W / 2 - 0.25), z, H, 0.32, col);
-  place.box([0, H - 0.15, z], [W, 0.3, 0.3], col);
-  place.box([0, H - 0.32, z], [W, 0.05, 0.32], GOLD);
+  for (const side of [-1, 1]) column(kit.room, side * (W / 2 - 0.25), z, H, 0.32, col);
+  kit.cover((place) => {
+    place.box([0, H - 0.15, z], [W, 0.3, 0.3], col);
+    place.box([0, H - 0.32, z], [W, 0.05, 0.32], GOLD);
+  });
 }
 
 /**
@@ -212,14 +215,18 @@ function buildEntrance(room: Place, W: number, z: number, H: number, { wall, wai
     for (const share of [0.42, 0.62, 0.82]) sheet(x, share * high, w - 0.16, 0.03, 6, frame);
     for (const side of [-1, 1]) sheet(x + (side * (w - 0.16)) / 6, 0.62 * high, 0.03, 0.62 * high, 6, frame);
   }
+}
+
+/** The walls beside the porch; from above it is open. */
+function buildPorch(room: Place, { W, D, H, wall }: ShellSpec): void {
   for (const side of [-1, 1]) {
-    const end = room.at([(side * W) / 2, 0, z - PORCH / 2], [0, (-side * Math.PI) / 2, 0]);
+    const end = room.at([(side * W) / 2, 0, (D + PORCH) / 2], [0, (-side * Math.PI) / 2, 0]);
     end.add(plane(), [0, H / 2 + 0.5, 0], [PORCH, H + 1, 1], wall);
   }
 }
 
-/** `night` is how dark it is outside, 0 to 1. */
-export function buildShell(room: Place, spec: ShellSpec, coffered: boolean, night: number): void {
+export function buildShell(kit: RoomKit, spec: ShellSpec, coffered: boolean): void {
+  const { room, low, night } = kit;
   const { W, D, H } = spec;
   const style = styleOf(spec);
   buildFloor(room.at([0, 0, PORCH / 2]), W, D + PORCH, spec.floor);
@@ -231,8 +238,13 @@ export function buildShell(room: Place, spec: ShellSpec, coffered: boolean, nigh
     const posts = [0.035 * D, -0.31 * D].map((z) => side * z);
     buildWall(room.at([(side * W) / 2, 0, 0], [0, (-side * Math.PI) / 2, 0]), D, H, style, posts);
   }
-  buildCeiling(room, W, D, H, spec.ceiling, coffered);
-  buildFront(room, spec);
+  kit.cover((room) => {
+    buildCeiling(room, W, D, H, spec.ceiling, coffered);
+    buildPorch(room, spec);
+    buildEaves(room, spec, D / 2 + PORCH, night);
+  });
+  buildFront(kit, spec);
   buildEntrance(room, W, D / 2 + PORCH, H, style);
-  buildStreetFront(room, spec, D / 2 + PORCH, night);
+  buildStreet(room, spec, D / 2 + PORCH, night, low);
+  buildNeighbours(kit, spec);
 }

@@ -1,18 +1,20 @@
 /**
- * What one sees of a building when one looks in from the street, as tall pictures do: its roof, and the path that
- * leads up to it. Everything lies outside the doors, so nobody sees it from inside.
+ * What one sees of a building from the street: its roof, and the garden before it, which tall pictures show. Everything
+ * lies outside the doors, so nobody sees it from inside.
  */
 
 import { bush, Y } from '../../../art/furniture/garden.ts';
+import { glow } from '../../../art/kit/glow.ts';
 import { GOLD, HALL, Place, U } from '../../../art/kit/place.ts';
 import { shaded } from '../../../art/kit/tones.ts';
 import { tileHash } from '../../../core/random.ts';
 import { plane } from '../../../core/shapes.ts';
 import type { RoomSize } from './kit.ts';
+import { tree } from './neighbours.ts';
 import { afterDark } from './sky.ts';
 
 /** How far the street goes on before the doors. */
-export const STREET = 12;
+const STREET = 12;
 const STEP = 0.16;
 const TILT = (35 * Math.PI) / 180;
 const COURSE = 0.36;
@@ -20,6 +22,8 @@ const COURSES = 9;
 const TILE = 0.44;
 const PATH = 2.4;
 const FLAG = 0.5;
+/** How far before the doors the stream runs. */
+const BANK = 5;
 const BLOOMS = [Y.pink, Y.yellow, Y.white] as const;
 
 /** Glazed tiles with a green hem, as on every better house of the town, and trees behind the ridge. */
@@ -51,7 +55,7 @@ function roof(place: Place, W: number, dim: (colour: number) => number): void {
 }
 
 /** A path of flags between bushes in bloom. */
-function path(street: Place, W: number, dim: (colour: number) => number): void {
+function path(street: Place, W: number, dim: (colour: number) => number, low: boolean): void {
   street.add(plane(true), [0, -0.02, STREET / 2], [3 * W, 1, STREET], dim(0x78a050));
   street.add(plane(true), [0, -0.01, STREET / 2], [PATH + 0.1, 1, STREET], dim(0x9a8a6a));
   for (let row = 0; row < STREET / FLAG; row++) {
@@ -63,17 +67,60 @@ function path(street: Place, W: number, dim: (colour: number) => number): void {
     }
   }
   const garden = new Place(street.pieces.painted({ get: dim }));
-  for (let i = 0; i < 10; i++) {
-    const x = (i % 2 ? 1 : -1) * (PATH / 2 + 0.35 + 0.5 * tileHash(i, 3));
-    bush(garden, x, 1.2 + 0.5 * i, 0.9 + 0.4 * tileHash(i, 4), BLOOMS[i % 3]!);
+  for (let i = 0; i < (low ? 6 : 12); i++) {
+    const side = i % 2 ? 1 : -1;
+    // Along the house, and along the path.
+    const [x, z] = i % 4 < 2 ? [1.75 + 0.42 * i, 0.5] : [PATH / 2 + 0.4, 0.4 + 0.34 * i];
+    bush(garden, side * (x + 0.2 * tileHash(i, 3)), z, 0.9 + 0.4 * tileHash(i, 4), BLOOMS[i % 3]!);
+  }
+  for (const side of [-1, 1]) tree(garden.at([side * (3.9 + 0.2 * side), 0, 2.6 - 0.3 * side]), 1.1);
+  for (const side of [-1, 1]) lamp(garden.at([side * (PATH / 2 + 0.2), 0, 2.5]));
+  stream(garden, W);
+}
+
+function lamp(place: Place): void {
+  place.cyl([0, 0.45, 0], [0.09, 0.9, 0.09], HALL.teakDark);
+  place.sph([0, 1.02, 0], [0.32, 0.34, 0.32], glow(0xffc870, 0.6));
+  place.cyl([0, 1.2, 0], [0.14, 0.05, 0.14], HALL.red);
+}
+
+/** It runs between the garden and the lane; a bridge leads over it. */
+function stream(garden: Place, W: number): void {
+  const at = garden.at([0, 0, BANK]);
+  at.add(plane(true), [0, 0.004, 0], [3 * W, 1, 2.3], 0xb9c07a);
+  at.add(plane(true), [0, 0.01, 0], [3 * W, 1, 1.9], 0x5aa2b0);
+  for (let i = 0; i < 18; i++) {
+    const x = (i % 2 ? 1 : -1) * (PATH / 2 + 0.4 + 3.6 * tileHash(i, 1));
+    const [z, s] = [1.4 * (tileHash(i, 2) - 0.5), 0.24 + 0.2 * tileHash(i, 5)];
+    at.cyl([x, 0.012 + 0.002 * (i % 7), z], [s, 0.012, 0.86 * s], i % 3 ? Y.leaf : 0x6aa04e);
+    if (i % 4 === 0) at.sph([x, 0.07, z], [0.17, 0.14, 0.17], Y.pink);
+  }
+  const planks = 9;
+  for (let i = 0; i < planks; i++) {
+    const z = ((i + 0.5) / planks - 0.5) * 2.6;
+    const tone = shaded(HALL.teakLight, 0.94 + 0.14 * tileHash(i, 7));
+    at.box([0, 0.12 - 0.05 * z * z, z], [PATH - 0.2, 0.06, 2.6 / planks - 0.03], tone);
+  }
+  for (const side of [-1, 1]) {
+    const rail = at.at([side * (PATH / 2 - 0.12), 0, 0]);
+    rail.box([0, 0.62, 0], [0.1, 0.08, 2.7], HALL.red);
+    for (const z of [-1.3, 0, 1.3]) {
+      rail.box([0, 0.36, z], [0.14, 0.72, 0.14], HALL.red);
+      rail.sph([0, 0.78, z], [0.15, 0.15, 0.15], HALL.gold);
+    }
   }
 }
 
+const dimmed = (night: number) => (colour: number) => afterDark(shaded(colour, 0.95), night);
+
 /** `z` is where the floor ends, and `night` how dark it is, 0 to 1. */
-export function buildStreetFront(room: Place, { W, H }: RoomSize, z: number, night: number): void {
-  const dim = (colour: number) => afterDark(shaded(colour, 0.95), night);
-  roof(room.at([0, H + 0.3, z - 0.8]), W, dim);
+export function buildEaves(room: Place, { W, H }: RoomSize, z: number, night: number): void {
+  roof(room.at([0, H + 0.3, z - 0.8]), W, dimmed(night));
+}
+
+export function buildStreet(room: Place, { W }: RoomSize, z: number, night: number, low: boolean): void {
+  const dim = dimmed(night);
   const street = room.at([0, -STEP, z]);
   street.box([0, STEP / 2 - 0.01, 0.02], [W, STEP, 0.1], dim(HALL.stone));
-  path(street, W, dim);
+  path(street, W, dim, low);
 }

@@ -156,9 +156,11 @@ export const visitHouse: RoomBuilder = (kit) => {
   carpet(room.at([0.3, 0, 0.2]), 2.2, 1.6);
   if (level < 4) swingLantern(kit, [-1.2, H - 0.05, 0.6], { cord: 0.55 });
   else {
-    const crystal = room.moving([0, H, 0.3], (part) => chandelier(part, 1, 8, kit.low));
-    kit.anim((t) => {
-      crystal.rotation.y = 0.06 * Math.sin(0.4 * t);
+    kit.cover((room) => {
+      const crystal = room.moving([0, H, 0.3], (part) => chandelier(part, 1, 8, kit.low));
+      kit.anim((t) => {
+        crystal.rotation.y = 0.06 * Math.sin(0.4 * t);
+      });
     });
   }
   return { W, D, H };

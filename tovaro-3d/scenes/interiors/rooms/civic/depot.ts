@@ -232,7 +232,9 @@ export const depot: RoomBuilder = (kit) => {
     trim: HALL.teakDark,
     col: HALL.red,
   });
-  for (let i = 0; i < 6; i++) room.box([-5.8 + 2.32 * i, H - 0.34, 0], [0.28, 0.34, D], shaded(HALL.teakDark, 1.2));
+  kit.cover((room) => {
+    for (let i = 0; i < 6; i++) room.box([-5.8 + 2.32 * i, H - 0.34, 0], [0.28, 0.34, D], shaded(HALL.teakDark, 1.2));
+  });
   for (const [id, x] of [
     ['shelves_l', -4],
     ['shelves_r', 4],

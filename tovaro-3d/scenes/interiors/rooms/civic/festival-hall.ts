@@ -165,7 +165,7 @@ export const festivalHall: RoomBuilder = (kit) => {
     trim: HALL.gold,
     col: HALL.red,
   });
-  canopy(room);
+  kit.cover(canopy);
   kit.interactive('stage', kit.fns(['festival']), [0, 0, -2.9], (place) => stage(kit, place), {
     text: '舞台（参加节日活动）',
     plate: 4.3,

@@ -208,7 +208,9 @@ export const guardhouse: RoomBuilder = (kit) => {
     col: HALL.stoneDark,
   });
   stoneWall(room.at([0, 0, -D / 2 + 0.1]), W, H);
-  for (const x of [-3.4, -1.15, 1.1, 3.35]) room.box([x, H - 0.3, 0], [0.24, 0.3, D], HALL.teakDark);
+  kit.cover((room) => {
+    for (const x of [-3.4, -1.15, 1.1, 3.35]) room.box([x, H - 0.3, 0], [0.24, 0.3, D], HALL.teakDark);
+  });
   kit.interactive('city_gate', kit.fns(['exit']), [0, 0, WALL], cityGate, { text: '城门（出城）', plate: 3.8 });
   kit.interactive('gate_captain', kit.fns(['exit', 'teleport']), [2.3, 0, -1.8], (place) => captain(kit, place), {
     text: '守门官',

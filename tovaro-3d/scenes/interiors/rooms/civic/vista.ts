@@ -53,7 +53,7 @@ const STEPS = 72;
 /** A patchwork of fields, as rings of flat pieces in their own colours. */
 const ground = () =>
   sharedShape('valley', () => {
-    const rings = [3, 7, 10, 12, 13.5, 15, 16.5, 18, 19.5, 21, 23, 25.5, 28, 32, 37, 42, 48, 60];
+    const rings = [0, 3, 7, 10, 12, 13.5, 15, 16.5, 18, 19.5, 21, 23, 25.5, 28, 32, 37, 42, 48, 60];
     const [places, colours]: [number[], number[]] = [[], []];
     for (let j = 1; j < rings.length; j++)
       for (let i = 0; i < STEPS; i++) {

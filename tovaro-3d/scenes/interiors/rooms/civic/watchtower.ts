@@ -156,7 +156,7 @@ export const watchtower: RoomBuilder = (kit) => {
     }
   railing(room.at([0, 0, -2.8]), W - 0.4);
   for (const side of [-1, 1]) railing(room.at([3.3 * side, 0, 0], [0, Math.PI / 2, 0]), D - 0.4);
-  roof(room);
+  kit.cover(roof);
   kit.interactive('telescope', kit.fns(['overview']), [-1.2, 0, -1.6], telescope, {
     text: '望远镜（俯瞰全城）',
     plate: 1.9,

@@ -233,9 +233,11 @@ export const farmOffice: RoomBuilder = (kit) => {
   winnowingTray(room.at([4.75, 1.95, WALL - 0.04]), 0.6);
   fieldTools(room.at([-W / 2 + 0.3, 0, 2], [0, Math.PI / 2, 0]));
 
-  room.cyl([2.4, H - 0.42, 0.2], [0.05, 3.6, 0.05], HALL.bamboo, [0, 0, Math.PI / 2]);
-  for (const side of [-1, 1]) room.cyl([2.4 + 1.5 * side, H - 0.24, 0.2], [0.014, 0.36, 0.014], HALL.ink);
-  for (let i = 0; i < 7; i++) sheaf(room.at([1.05 + 0.45 * i, H - 0.42, 0.2], [0, i, 0]));
+  kit.cover((room) => {
+    room.cyl([2.4, H - 0.42, 0.2], [0.05, 3.6, 0.05], HALL.bamboo, [0, 0, Math.PI / 2]);
+    for (const side of [-1, 1]) room.cyl([2.4 + 1.5 * side, H - 0.24, 0.2], [0.014, 0.36, 0.014], HALL.ink);
+    for (let i = 0; i < 7; i++) sheaf(room.at([1.05 + 0.45 * i, H - 0.42, 0.2], [0, i, 0]));
+  });
   fan(kit, [-0.6, H, 0.6], 0.9);
   swingLantern(kit, [-3.6, H - 0.1, 0.6], { cord: 0.4 });
   return SIZE;

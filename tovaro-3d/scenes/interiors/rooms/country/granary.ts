@@ -166,7 +166,9 @@ export const granary: RoomBuilder = (kit) => {
     winnowingTray(room.at([4.75 * side, 1.95, -D / 2 + 0.1]), 0.7);
   }
   // What is left of the harvest festival.
-  for (let i = 0; i < 7; i++) sheaf(room.at([-3.6 + 1.2 * i, H - 0.4, D / 2 - 0.3]));
+  kit.cover((room) => {
+    for (let i = 0; i < 7; i++) sheaf(room.at([-3.6 + 1.2 * i, H - 0.4, D / 2 - 0.3]));
+  });
   mouse(kit);
   motes(kit, [0, 2.2, -0.5], [W - 2, 3, D - 2], 30);
   swingLantern(kit, [-2.2, H - 0.1, 0.8], { cord: 0.8 });
