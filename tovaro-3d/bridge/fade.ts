@@ -2,6 +2,7 @@
 
 import { set } from '../core/set.ts';
 import { peekRenderer, warmPending, warmStep } from '../services/gl/renderer.ts';
+import { letterSpacing } from '../services/text/text.ts';
 
 /** Enough for the chunks around the camera to be built. */
 const LEAST_FRAMES = 12;
@@ -48,6 +49,7 @@ export function sceneFade(root: HTMLElement, doing: Doing, title = '', subtitle 
     justifyItems: 'center',
     alignContent: 'center',
     gap: '10px',
+    textAlign: 'center',
     color: '#f6ead2',
     font: '14px system-ui, sans-serif',
     background: 'radial-gradient(circle at 50% 42%, #4a3322, #1d130c)',
@@ -56,10 +58,10 @@ export function sceneFade(root: HTMLElement, doing: Doing, title = '', subtitle 
   if (title)
     line(card, title, {
       font: '800 22px system-ui, sans-serif',
-      letterSpacing: '6px',
+      letterSpacing: letterSpacing(title, 6),
       textShadow: '0 2px 12px #000a',
     });
-  if (subtitle) line(card, subtitle, { letterSpacing: '3px', opacity: '0.8' });
+  if (subtitle) line(card, subtitle, { letterSpacing: letterSpacing(subtitle, 3), opacity: '0.8' });
   card.append(dots());
   overRoot(root, card, 50);
   liftWhenSeen(root, card, doing);

@@ -61,7 +61,7 @@ export function written({ sheet: [width, height], background, frame, lines }: Si
     g.textBaseline = 'middle';
     for (const { text, size, color, y } of lines) {
       g.fillStyle = color;
-      writeLine(g, text, [width / 2, y], lowered(g, text, size, 2 * Math.min(y, height - y)), 0.92 * width);
+      writeLine(g, text, [width / 2, y], lowered(g, text, size, 1.84 * Math.min(y, height - y)), 0.92 * width);
     }
   };
 }

@@ -9,7 +9,7 @@ import { clamp } from '../../core/motion.ts';
 import { finite, lookup, type Outside, parseTime, record, text } from '../../core/outside.ts';
 import { tag } from '../../model/chunk-site.ts';
 import { hms } from '../../services/text/countdown.ts';
-import { T } from '../../services/text/text.ts';
+import { T, writeLine } from '../../services/text/text.ts';
 import { sizeSign } from '../live/labels.ts';
 import type { RaidLayer } from './api.ts';
 import { createGranaries } from './raid/granaries.ts';
@@ -31,11 +31,10 @@ const isOn = (pvp: unknown) => Boolean(record(pvp).on);
 
 function paintLock(g: CanvasRenderingContext2D, words: string): void {
   pill(g, 'rgba(120,20,12,.85)', [4, 4, 312, 48], 12);
-  g.font = 'bold 28px system-ui, sans-serif';
   g.textAlign = 'center';
   g.textBaseline = 'middle';
   g.fillStyle = '#fff0d8';
-  g.fillText(words, 160, 30, 296);
+  writeLine(g, words, [160, 30], 28, 296);
 }
 
 export function createPvpLayer(scene: Object3D): RaidLayer {

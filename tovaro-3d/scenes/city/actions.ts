@@ -4,7 +4,7 @@ import { Label } from '../../core/label.ts';
 import { lookup, text } from '../../core/outside.ts';
 import { sizeSign } from '../../layers/live/labels.ts';
 import { headroomOf } from '../../layers/pets/headroom.ts';
-import { T } from '../../services/text/text.ts';
+import { fitLine, T } from '../../services/text/text.ts';
 import type { LevelUp } from './api.ts';
 import { type CityContext, serverNow, whenDrawn } from './context.ts';
 import type { CityPet } from './pets/pet.ts';
@@ -129,8 +129,8 @@ export function createActions(ctx: CityContext) {
         height: 96,
         // Before all names.
         renderOrder: 23,
-        paint(g, line) {
-          g.font = 'bold 44px system-ui, sans-serif';
+        paint(g, whole) {
+          const line = fitLine(g, whole, 44, 496);
           g.textAlign = 'center';
           g.lineWidth = 8;
           g.lineJoin = 'round';

@@ -14,7 +14,7 @@ import { disposeScene, enterScene, revealScene } from '../../services/gl/rendere
 import { createGestures, type GestureHandlers, type Gestures } from '../../services/input/gestures.ts';
 import type { OrbitView } from '../../services/input/orbit.ts';
 import { gpuInfo, lowEnd } from '../../services/quality.ts';
-import { T } from '../../services/text/text.ts';
+import { letterSpacing, T } from '../../services/text/text.ts';
 
 interface StageOptions extends SceneReports {
   reduced?: boolean;
@@ -256,7 +256,8 @@ function noticeOver(el: HTMLElement, text: string): HTMLElement {
   notice.setAttribute('role', 'status');
   notice.style.cssText =
     'position:absolute;left:0;top:0;width:100%;height:100%;display:flex;align-items:center;justify-content:center;color:#e8d3a0;' +
-    'font:16px system-ui,sans-serif;letter-spacing:4px;opacity:.85;pointer-events:none';
+    'font:16px system-ui,sans-serif;opacity:.85;pointer-events:none';
+  notice.style.letterSpacing = letterSpacing(text, 4);
   el.append(notice);
   return notice;
 }

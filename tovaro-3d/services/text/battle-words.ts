@@ -52,7 +52,7 @@ export const battleWords = {
   我方援军到达: ['Our reinforcements arrive', 'กำลังเสริมฝ่ายเรามาถึง'],
   敌方援军到达: ['Enemy reinforcements arrive', 'กำลังเสริมศัตรูมาถึง'],
   '{side}溃退！': ['{side}: routed!', '{side} แตกพ่าย!'],
-  '{side}援军到达': ['{side}: reinforcements arrive', 'กำลังเสริม{side} มาถึง'],
+  '{side}援军到达': ['{side}: reinforcements arrive', 'กำลังเสริมของ {side} มาถึง'],
   '{team} 占领关隘！': ['{team} captured the pass!', '{team} ยึดด่านได้!'],
   '{team} 占领城中心！': ['{team} captured the city centre!', '{team} ยึดใจกลางเมืองได้!'],
   进攻的军团解散了: ['The attacking legion disbanded', 'กองทัพที่บุกสลายตัวแล้ว'],
@@ -97,7 +97,7 @@ export const battleWords = {
   // Squads and defences; those that the town shows too stand with its words.
   主将: ['Commander', 'แม่ทัพ'],
   骑兵·马: ['Cavalry (horse)', 'ทหารม้า'],
-  骑兵·象: ['War elephants', 'ทหารช้างศึก'],
+  骑兵·象: ['War elephants', 'ช้างศึก'],
   攻城车: ['Battering ram', 'รถกระทุ้ง'],
 
   // Formations and counters.
@@ -116,9 +116,9 @@ export const battleWords = {
   '被克制{x} −{p}%': ['Countered{x} −{p}%', 'เสียเปรียบ{x} −{p}%'],
 
   // Sieges, and the field after a battle.
-  云梯搭上城墙: ['Ladder on the wall', 'พาดบันไดกำแพงแล้ว'],
+  云梯搭上城墙: ['Ladder on the wall', 'พาดบันไดขึ้นกำแพงแล้ว'],
   '着火了！': ['On fire!', 'ไฟไหม้!'],
-  '烧塌了！': ['Burnt down!', 'ไฟไหม้ถล่มแล้ว!'],
+  '烧塌了！': ['Burnt down!', 'ไหม้จนถล่มแล้ว!'],
   '登上墙头！': ['On the wall!', 'ขึ้นกำแพงได้แล้ว!'],
   '登城！': ['Over the wall!', 'ปีนเข้าเมือง!'],
   '残局：随便转动、拉近拉远看看战场': [

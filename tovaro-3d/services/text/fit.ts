@@ -20,6 +20,9 @@ export const graphemes = (text: string): string[] => (letters ? partsOf(letters,
 /** Thai, Lao, Burmese and Khmer have blanks between phrases only, not between words. */
 const PHRASES = /[\u0e00-\u0eff\u1000-\u109f\u1780-\u17ff]/;
 
+/** A line's CSS space between letters; none where marks stand over and under them, which it would tear apart. */
+export const letterSpacing = (text: string, px: number): string => (PHRASES.test(text) ? 'normal' : `${px}px`);
+
 /** The parts of a text between which a line may end. */
 function tokensOf(text: string): string[] {
   if (words && PHRASES.test(text)) return partsOf(words, text);

@@ -10,7 +10,7 @@ import { craftWords } from './craft-words.ts';
 import { marketWords, tradeWords } from './room-words.ts';
 import { roomWords, worldWords } from './words.ts';
 
-export { fitLine, fitText, graphemes, writeLine } from './fit.ts';
+export { fitLine, fitText, graphemes, letterSpacing, writeLine } from './fit.ts';
 
 const LANGS: readonly Lang[] = ['zh', 'en', 'th', 'my'];
 

@@ -6,7 +6,7 @@ import { finite, parseTime, record } from '../../../core/outside.ts';
 import { fading, sizeSign } from '../../../layers/live/labels.ts';
 import type { PetTask, Plot } from '../../../model/types.ts';
 import { hms } from '../../../services/text/countdown.ts';
-import { T } from '../../../services/text/text.ts';
+import { T, writeLine } from '../../../services/text/text.ts';
 import type { CityContext } from '../context.ts';
 
 export interface ConstructionInfo {
@@ -67,13 +67,12 @@ export function countdown(ctx: CityContext, plot: Plot, built: ConstructionInfo)
       const left = end === undefined ? 0 : end - ctx.now;
       pill(g, 'rgba(40,24,12,0.82)', [4, 4, 376, 56], 12);
       g.fillStyle = '#ffe9b0';
-      g.font = 'bold 26px system-ui, sans-serif';
       g.textAlign = 'center';
       g.textBaseline = 'middle';
       const timed = end !== undefined && Number.isFinite(end);
       const words = timed ? `${T('施工中')} · ${T('剩')} ${hms(left)}` : T('施工中');
       // The house itself changes with the server's word.
-      g.fillText(timed && left <= 0 ? T('完成') : words, 192, 24, 360);
+      writeLine(g, timed && left <= 0 ? T('完成') : words, [192, 24], 26, 360);
       const span = start !== undefined && end !== undefined ? end - start : 0;
       g.fillStyle = 'rgba(255,255,255,0.18)';
       g.fillRect(24, 44, 336, 10);

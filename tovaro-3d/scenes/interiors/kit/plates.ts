@@ -48,6 +48,9 @@ function paint(g: CanvasRenderingContext2D, text: string, width: number, height:
   g.fillStyle = '#f6ead0';
   g.textAlign = 'center';
   g.textBaseline = 'middle';
+  // The ground lets pale walls and written boards shine through.
+  g.shadowColor = 'rgb(30,18,10)';
+  g.shadowBlur = 6;
   writeLine(g, text, [width / 2, height / 2 + 1], TEXT_SIZE, width - 2 * MARGIN);
 }
 

@@ -60,9 +60,9 @@ function shopShelf(kit: RoomKit, place: Place, name: string): void {
   place.box([0, 2.02, 0.01], [1.54, 0.4, 0.06], HALL.redDeep);
   for (const y of [1.84, 2.2]) place.box([0, y, 0.02], [1.6, 0.04, 0.09], GOLD);
   kit.sign(place, [0, 2.02, 0.05], [1.4, 0.32], {
-    sheet: [448, 64],
+    sheet: [448, 102],
     background: '#5a1610',
-    lines: [{ text: name || T('小店'), size: 36, color: '#f3d98a', y: 32 }],
+    lines: [{ text: name || T('小店'), size: 52, color: '#f3d98a', y: 51 }],
   });
 }
 
@@ -76,8 +76,8 @@ function rentRoom(kit: RoomKit, place: Place): void {
     place.box([0, y, 0.075], [0.62, h, 0.015], HALL.teakLight);
   place.sph([0.33, 0.95, 0.1], [0.08, 0.08, 0.08], polish(HALL.brass));
   place.box([0, 2.14, 0.04], [1.16, 0.1, 0.14], GOLD);
-  const lines = [{ text: T('出租'), size: 34, color: '#7a1e14', y: 28 }];
-  kit.sign(place, [0, 1.6, 0.09], [0.6, 0.22], { sheet: [192, 56], background: '#efe2c0', lines });
+  const lines = [{ text: T('出租'), size: 40, color: '#7a1e14', y: 35 }];
+  kit.sign(place, [0, 1.6, 0.09], [0.6, 0.22], { sheet: [192, 70], background: '#efe2c0', lines });
 }
 
 function hostPet(kit: RoomKit, place: Place, colour: number): void {
@@ -115,9 +115,9 @@ export const visitHouse: RoomBuilder = (kit) => {
   // By a function: a name may hold "$&".
   const title = petName ? Tf('{name} 的家', { name: petName }) : T('别人家');
   kit.sign(room, [0, H - 0.75, -D / 2 + 0.21], [2.28, 0.4], {
-    sheet: [512, 64],
+    sheet: [512, 90],
     background: '#efe2c0',
-    lines: [{ text: title, size: 40, color: '#5a2a10', y: 32 }],
+    lines: [{ text: title, size: 52, color: '#5a2a10', y: 45 }],
   });
   furnish(kit, arrange(list(spec.furniture), level, shell), H);
 

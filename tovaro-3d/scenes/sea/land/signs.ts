@@ -56,14 +56,16 @@ const SIGN: LabelKind<Words> = {
   paint(g, { text, sub, color }, width, height) {
     g.textAlign = 'center';
     g.textBaseline = 'middle';
+    const below = fitLine(g, sub, 34, 460);
+    const [belowFont, belowWide] = [g.font, g.measureText(below).width];
     const line = fitLine(g, text, sub ? 52 : 58, 460);
-    const wide = g.measureText(line).width + 48;
+    const wide = Math.max(g.measureText(line).width, belowWide) + 48;
     const high = sub ? 118 : 84;
     pill(g, 'rgba(14,44,60,0.62)', [(width - wide) / 2, (height - high) / 2, wide, high], 34);
     g.fillStyle = color;
     g.fillText(line, width / 2, sub ? 44 : 66);
     if (!sub) return;
-    const below = fitLine(g, sub, 34, wide - 30);
+    g.font = belowFont;
     g.fillStyle = '#d8eef6';
     g.fillText(below, width / 2, 92);
   },

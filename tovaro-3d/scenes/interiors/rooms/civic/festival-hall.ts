@@ -138,7 +138,7 @@ function canopy(room: Place): void {
 }
 
 function lanternString(room: Place, z: number): void {
-  const sag = (x: number) => 4.42 - 0.34 * (1 - (x / 6.2) ** 2);
+  const sag = (x: number) => 4.68 - 0.08 * (1 - (x / 6.2) ** 2);
   for (let i = 0; i < 16; i++) {
     const [a, b] = [-6.2 + 0.775 * i, -6.2 + 0.775 * (i + 1)];
     const turn = Math.atan2(sag(b) - sag(a), b - a);
@@ -202,7 +202,7 @@ export const festivalHall: RoomBuilder = (kit) => {
     const colour = [0xf8c8d4, 0xf2c040, 0xf0a0b8][i % 3]!;
     room.add(U.cyl6, [x, 0.03, z], [0.09, 0.006, 0.06], colour, [0, 3 * i, 0]);
   }
-  // Near the front, where they hang over the boards and not before them.
+  // Near the front and high up, where they hang over the boards and not before them.
   for (const z of [2, 3.6]) lanternString(room, z);
   for (const side of [-1, 1]) swingLantern(kit, [1.9 * side, H - 0.3, 0.6], { cord: 0.3, phase: side > 0 ? 1.4 : 0 });
   return SIZE;
