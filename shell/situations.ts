@@ -90,6 +90,8 @@ const RECIPES = [
 
 const TASK_MS = 1_800_000;
 
+const hour = (host: Host) => ({ startedAt: iso(host.now() - 1000), endsAt: iso(host.now() + 3_600_000) });
+
 /** The own pet at a place of the town, with a share of its task done. */
 const doing = (title: string, at: (town: Town) => Spot, activity: string, done: number, more = {}): Situation => ({
   title,
@@ -168,6 +170,22 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
     // The first thing that everybody sees: the view looks into the town from here.
     arrival: { title: 'Arriving at the gate', stands: '88,141' },
     town: { title: 'On the square' },
+    throng: {
+      title: 'Two hundred pets on the square',
+      play: ({ host }) => {
+        const { me, others } = host.people;
+        const known = others.slice();
+        for (let i = 0; i < 200; i++) {
+          const { x, y } = me.pos;
+          const pos = { ...me.pos, x: x + (i % 20) - 10, y: y + Math.floor(i / 20) - 5 };
+          others[i] = { ...known[i % known.length]!, key: `throng-${i}`, petName: `Pet ${i}`, pos, task: null };
+          // Some have a sword over them, and some a hat.
+          if (i % 9 === 0) Object.assign(others[i]!, { pvp: { on: true } });
+          if (i % 7 === 0) others[i]!.task = { id: `throng-${i}`, kind: 'farm', activity: 'farm', ...hour(host) };
+        }
+        host.pushOthers();
+      },
+    },
     walk: {
       title: 'Walking to the market',
       play: ({ host, town, after }) => after(0, () => host.walk(placeOf(town, 'market')!)),

@@ -4,6 +4,8 @@
 // Nothing is really drawn, so that the work of a missing GPU stays out of the figures. "ratio" compares
 // the view's whole frame with `renderer.render` alone on the same scene at rest: machines differ, the ratio hardly
 // does. "of it drawing" is what the same call costs within the frame, where everything moves.
+// "steady ms" and "garbage kB" are what a frame at rest costs the main thread in processor time, which other programs
+// do not lengthen, and in memory to be cleared away: compare them with those of the same machine before a change.
 // Draw calls and triangles, in thousands, are those of an upright picture and of a wide one. With a phone’s GPU
 // named they include its shadows; without, there are none.
 // Chunk times are the view's own user-timing measures named "chunk".
@@ -15,8 +17,10 @@ import { root, run } from './setup.mjs';
 
 const { words, options } = readOptions();
 const { json, changes = '50', gpu, ...extra } = options;
-const situations = words.length > 0 ? words : ['town', 'street-night', 'overview', 'city', 'flight', '?model=army'];
+const situations =
+  words.length > 0 ? words : ['town', 'throng', 'street-night', 'overview', 'city', 'flight', '?model=army'];
 const FRAMES = 90;
+const ROUNDS = 12;
 const WARM_UP_MS = 8000;
 /** A phone upright and lying, which shows more of the town. The wide one comes last: the rest is measured in it. */
 const SHAPES = [
@@ -105,6 +109,36 @@ async function measure(frames) {
   };
 }
 
+/** What a frame costs the page's main thread, host included, in processor time and in garbage. */
+async function steady(page, view) {
+  const wire = await page.context().newCDPSession(page);
+  const pass = (frames) =>
+    view.evaluate(async (count) => {
+      while (count-- > 0) await new Promise((resolve) => window.bench.ask(resolve));
+    }, frames);
+  const spent = async () => {
+    const { metrics } = await wire.send('Performance.getMetrics');
+    return 1000 * metrics.find(({ name }) => name === 'ScriptDuration').value;
+  };
+  const used = async () => (await wire.send('Runtime.getHeapUsage')).usedSize / 1024;
+  const median = (list) => list.sort((a, b) => a - b)[list.length >> 1];
+  await wire.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const times = [];
+  const garbage = [];
+  for (let i = 0; i < ROUNDS; i++) {
+    const before = await spent();
+    await pass(30);
+    times.push(((await spent()) - before) / 30);
+    const heap = await used();
+    await pass(3);
+    const grown = (await used()) - heap;
+    // The browser may have cleared it away meanwhile.
+    if (grown > 0) garbage.push(grown / 3);
+  }
+  await wire.detach();
+  return { steady: median(times), garbage: median(garbage) };
+}
+
 /** Runs in the view's page: what a picture takes once the view has settled in its window. */
 async function drawn() {
   for (let i = 0; i < 40; i++) await new Promise((resolve) => window.bench.ask(resolve));
@@ -143,11 +177,13 @@ for (const situation of situations) {
     const town = page.frames().find((frame) => frame.url().includes('/dist/'));
     const view = town ?? page.mainFrame();
     Object.assign(row, await view.evaluate(measure, FRAMES));
-    if (row.geometries)
+    if (row.geometries) {
+      Object.assign(row, await steady(page, view));
       for (const [shape, width, height] of SHAPES) {
         await page.setViewportSize({ width, height });
         row[shape] = await view.evaluate(drawn);
       }
+    }
     if (
       town &&
       rows.length === 1 &&
@@ -176,6 +212,8 @@ const columns = {
   'of it drawing': (r) => cell(r.drawing, 2),
   'bare ms': (r) => cell(r.bare, 2),
   ratio: (r) => cell(r.bare ? r.frame / r.bare : null, 2),
+  'steady ms': (r) => cell(r.steady, 2),
+  'garbage kB': (r) => cell(r.garbage),
   'calls tall / wide': (r) => `${cell(r.tall?.calls)} / ${cell(r.wide?.calls)}`,
   'triangles k': (r) => `${cell(r.tall?.triangles / 1000)} / ${cell(r.wide?.triangles / 1000)}`,
   geometries: (r) => cell(r.geometries),

@@ -212,6 +212,31 @@ test('a pool that grows goes on in the same mesh, with all that shaders read', (
   disposeTree(scene);
 });
 
+test('a pool whose latest instances no picture has shown draws them once they count again', () => {
+  const pool = new InstancePool(new BoxGeometry(), new MeshBasicMaterial(), { capacity: 4, tinted: true });
+  const scene = new Scene().add(pool.mesh);
+  const far = new Matrix4().makeTranslation(99, 0, 0);
+  const fill = (places: readonly Matrix4[], tint: number) => {
+    pool.begin();
+    for (const place of places) pool.push(place, tint);
+    pool.end();
+  };
+  const picture = () => {
+    renderer.render(scene, camera);
+    return pixel().slice(0, 3);
+  };
+  fill([far, far], 0x00ff00);
+  expect(picture()).toEqual([0, 0, 0]);
+  fill([far, new Matrix4()], 0x00ff00);
+  fill([far], 0x00ff00);
+  expect(picture()).toEqual([0, 0, 0]);
+  fill([far, new Matrix4()], 0x00ff00);
+  expect(picture()).toEqual([0, 255, 0]);
+  fill([far, new Matrix4()], 0x0000ff);
+  expect(picture()).toEqual([0, 0, 255]);
+  disposeTree(scene);
+});
+
 test('labels repaint on a new key only; an atlas gives its oldest cell away', () => {
   const label = new Label<number>({ width: 8, height: 8, paint: () => {} });
   expect([label.set('1', 1), label.set('1', 1), label.set('2', 2)]).toEqual([true, false, true]);

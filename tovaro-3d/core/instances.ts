@@ -10,6 +10,7 @@ import {
   InterleavedBufferAttribute,
   type Material,
   type Matrix4,
+  type TypedArray,
 } from 'three';
 import type { Tint } from './triangles.ts';
 
@@ -18,6 +19,29 @@ function send(buffer: InstancedBufferAttribute | InstancedInterleavedBuffer, cou
   buffer.clearUpdateRanges();
   buffer.addUpdateRange(0, count * ('stride' in buffer ? buffer.stride : buffer.itemSize));
   buffer.needsUpdate = true;
+}
+
+/** Writes into a buffer of the GPU's, and sends it only what it does not have. */
+class Feed {
+  fresh = false;
+  private sent = 0;
+
+  put(buffer: TypedArray, at: number, values: ArrayLike<number>, count: number): void {
+    for (let i = at; i < at + count; i++) {
+      const before = buffer[i];
+      buffer[i] = values[i - at] ?? 0;
+      if (buffer[i] !== before) this.fresh = true;
+    }
+  }
+
+  /** Tells whether there was anything to send. What has changed of instances beyond `count` may still be to come. */
+  send(buffer: InstancedBufferAttribute | InstancedInterleavedBuffer, count: number): boolean {
+    if (!this.fresh && count <= this.sent) return false;
+    send(buffer, count);
+    this.sent = count;
+    this.fresh = false;
+    return true;
+  }
 }
 
 /** A mesh whose instances change all the time. It shows none until `drawFirst`. */
@@ -57,7 +81,7 @@ export class InstanceValues {
   private readonly buffer: InstancedInterleavedBuffer;
   private readonly starts: Record<string, number> = {};
   private readonly stride: number;
-  private changed = false;
+  private readonly feed = new Feed();
 
   /** `sizes` are the attributes' numbers of floats, such as { aGait: 4 }. */
   constructor(
@@ -92,21 +116,22 @@ export class InstanceValues {
   set(at: number, name: string, value: number | ArrayLike<number>): void {
     if (!this.has(name)) return;
     const start = at * this.stride + this.starts[name]!;
-    if (typeof value !== 'number') this.array.set(value, start);
+    if (typeof value !== 'number') this.feed.put(this.array, start, value, value.length);
     else if (this.array[start] === Math.fround(value)) return;
-    else this.array[start] = value;
-    this.changed = true;
+    else {
+      this.array[start] = value;
+      this.feed.fresh = true;
+    }
   }
 
   /** All values of an instance, in the order of their names; missing ones are 0. */
   write(at: number, values: readonly number[] = []): void {
-    for (let i = 0; i < this.stride; i++) this.array[at * this.stride + i] = values[i] ?? 0;
-    this.changed = true;
+    this.feed.put(this.array, at * this.stride, values, this.stride);
   }
 
   copy(from: number, to: number): void {
     this.array.copyWithin(to * this.stride, from * this.stride, (from + 1) * this.stride);
-    this.changed = true;
+    this.feed.fresh = true;
   }
 
   /** A copy of these values with room for more instances. */
@@ -116,11 +141,9 @@ export class InstanceValues {
     return next;
   }
 
-  /** Sends the first `count` instances' values to the GPU if any changed. */
+  /** Sends the first `count` instances' values to the GPU unless it has them. */
   flush(count: number): void {
-    if (!this.changed || count === 0) return;
-    send(this.buffer, count);
-    this.changed = false;
+    if (count > 0) this.feed.send(this.buffer, count);
   }
 }
 
@@ -131,11 +154,14 @@ interface InstancePoolOptions {
   limit?: number;
   /** Each instance has a colour. */
   tinted?: boolean;
+  /** A few whose shader leaves them in their places: none is drawn while all are out of view. */
+  culled?: boolean;
   /** Extra float attributes per instance, such as { aGait: 4 }. Needs a geometry of the pool's own. */
   extra?: Record<string, number>;
 }
 
 const color = new Color();
+const rgb = [0, 0, 0];
 
 /**
  * Filled in one of three ways: anew in each frame (`begin`, `push` …, `end`), by key (`set`, `remove`), or
@@ -149,12 +175,15 @@ export class InstancePool {
   private readonly owners: string[] = [];
   private used = 0;
   private turn = 0;
+  private readonly places = new Feed();
+  private readonly colours = new Feed();
 
   constructor(geometry: BufferGeometry, material: Material, options: InstancePoolOptions = {}) {
-    const { limit = Number.POSITIVE_INFINITY, capacity = 16, tinted, extra } = options;
+    const { limit = Number.POSITIVE_INFINITY, capacity = 16, tinted, extra, culled = false } = options;
     this.limit = limit;
     const room = Math.min(capacity, limit);
     this.mesh = instanced(geometry, material, room);
+    this.mesh.frustumCulled = culled;
     if (tinted) this.mesh.setColorAt(0, color.setHex(0xffffff));
     if (!extra) return;
     this.values = new InstanceValues(extra, room);
@@ -177,14 +206,20 @@ export class InstancePool {
   }
 
   private write(at: number, matrix: Matrix4, tint?: Tint, extra?: readonly number[]): void {
-    this.mesh.setMatrixAt(at, matrix);
-    if (this.mesh.instanceColor && tint !== undefined) {
+    this.move(at, matrix);
+    const colours = this.mesh.instanceColor?.array;
+    if (colours && tint !== undefined) {
       if (typeof tint === 'number') color.setHex(tint);
       else if ('isColor' in tint) color.copy(tint);
       else color.setRGB(tint[0], tint[1], tint[2]);
-      this.mesh.setColorAt(at, color);
+      this.colours.put(colours, at * 3, color.toArray(rgb), 3);
     }
     this.values?.write(at, extra);
+  }
+
+  /** Puts the instance with this number elsewhere. */
+  move(at: number, matrix: Matrix4): void {
+    this.places.put(this.mesh.instanceMatrix.array, at * 16, matrix.elements, 16);
   }
 
   /** Starts a frame's filling. */
@@ -200,10 +235,15 @@ export class InstancePool {
     return true;
   }
 
-  /** Sends what was written to the GPU; call it after the last push, set or remove of a frame. */
+  /** Sends what is new to the GPU; call it after the last push, set or remove of a frame. */
   end(): void {
-    drawFirst(this.mesh, this.used);
-    this.values?.flush(this.used);
+    const { mesh, used } = this;
+    mesh.count = used;
+    mesh.visible = used > 0;
+    if (used === 0) return;
+    if (this.places.send(mesh.instanceMatrix, used) && mesh.frustumCulled) mesh.computeBoundingSphere();
+    if (mesh.instanceColor) this.colours.send(mesh.instanceColor, used);
+    this.values?.flush(used);
   }
 
   /** Adds or changes the instance with this key. */
@@ -229,6 +269,7 @@ export class InstancePool {
     const moved = this.owners.pop()!;
     if (slot === last) return;
     copyInstance(this.mesh, last, slot);
+    this.places.fresh = this.colours.fresh = true;
     this.values?.copy(last, slot);
     this.owners[slot] = moved;
     this.slots.set(moved, slot);

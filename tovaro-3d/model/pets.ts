@@ -1,6 +1,6 @@
 /** Pets as the host sends them, and where they stand on the way of their task. */
 
-import { clamp, type Point, type Polyline, type Pose, pointAt, polyline, smoothAlong } from '../core/motion.ts';
+import { clamp, type Point, type Polyline, pointAt, polyline } from '../core/motion.ts';
 import {
   finite,
   isRecord,
@@ -131,6 +131,9 @@ export function posAt(task: PetTask | null | undefined, fallback: Place, t: numb
   return rest && { x: rest.x, y: rest.y, moving: false };
 }
 
+/** How far to both sides a corner is rounded, in tiles. */
+const CORNER = 0.6;
+
 /** Where a pet is on its task at a moment, with rounded corners: on a diagonal staircase of tiles it walks straight. */
 export function posAtSmooth(task: PetTask | null | undefined, fallback: Place, t: number): PathPos | null {
   const at = posAt(task, fallback, t);
@@ -138,11 +141,13 @@ export function posAtSmooth(task: PetTask | null | undefined, fallback: Place, t
   const walk = walkOf(task, parsePoint(fallback));
   const { line } = walk;
   if (line.points.length < 3) return at;
-  const { x, z } = smoothAlong((d) => routePoint(line, d), shareOf(walk, t) * line.total, 0.6, line.total);
-  return { x, y: z, moving: true };
-}
-
-function routePoint(line: Polyline, d: number): Pose {
-  const { x, y, heading } = pointAt(line, d);
-  return { x, z: y, yaw: Math.PI / 2 - heading };
+  // As `smoothAlong` does, without a look ahead: every pet under way asks in every frame.
+  const far = shareOf(walk, t) * line.total;
+  const reach = Math.min(CORNER, far, line.total - far);
+  if (reach < 0.001) return at;
+  const before = pointAt(line, far - reach);
+  const after = pointAt(line, far + reach);
+  at.x = (before.x + after.x + 2 * at.x) / 4;
+  at.y = (before.y + after.y + 2 * at.y) / 4;
+  return at;
 }

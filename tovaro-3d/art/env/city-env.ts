@@ -53,7 +53,7 @@ export interface EnvFrame {
   show: boolean;
   me: MeRecord | null;
   /** Where the visible pets stand. */
-  pets: Iterable<{ x: number; z: number }>;
+  pets: readonly { x: number; z: number }[];
 }
 
 export interface CityEnv {

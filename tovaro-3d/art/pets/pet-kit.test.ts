@@ -121,6 +121,7 @@ test.each(['sprite', 'dragon'])('an armed %s walks without cutting itself or the
     parts.root.position.z += 0.02;
     kit.animate(parts, frame / 60, 1 / 60, 1);
     parts.root.updateMatrixWorld(true);
+    parts.skeleton.update();
     for (const arm of ['armR', 'armL'] as const) swings[arm].push(parts[arm].rotation.x);
     for (const i of blade) {
       figure.applyBoneTransform(i, corner.fromBufferAttribute(figure.geometry.getAttribute('position'), i));

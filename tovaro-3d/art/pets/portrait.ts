@@ -91,12 +91,13 @@ export function renderPortrait(
 ): string {
   const side = clamp(Math.round(size) || 256, 64, 512);
   const scene = studio();
-  const { root } = buildLookRig(look, colorName, 'high');
+  const { root, skeleton } = buildLookRig(look, colorName, 'high');
   const target = new WebGLRenderTarget(side, side, { samples: 4, colorSpace: SRGBColorSpace });
   try {
     root.rotation.y = 0.45;
     scene.add(root);
     root.updateMatrixWorld(true);
+    skeleton.update();
     const camera = cameraFor(new Box3().setFromObject(root, true));
     offScreen(renderer, target, () => renderer.render(scene, camera));
     const bytes = new Uint8Array(side * side * 4);

@@ -1,8 +1,10 @@
 import {
   AmbientLight,
+  BoxGeometry,
   InstancedMesh,
   Matrix4,
-  type Mesh,
+  Mesh,
+  MeshBasicMaterial,
   PerspectiveCamera,
   Raycaster,
   Scene,
@@ -57,6 +59,33 @@ test('a pet is two draws, simple from afar, hides what its joints hide, and answ
   pet.body.position.x = 3;
   pet.root.updateMatrixWorld(true);
   expect(ray.intersectObject(pet.root, true)).toEqual([]);
+  disposeTree(pet.root);
+});
+
+test.each([false, true])('in a held pose a pet goes on as a whole and answers rays there, with a hat: %s', (hat) => {
+  const pet = buildLookRig({ form: 'sprite' }, undefined, 'low');
+  scene.add(pet.root);
+  if (hat) pet.head.add(new Mesh(new BoxGeometry(0.4, 0.4, 0.4), new MeshBasicMaterial()));
+  const picture = () => {
+    drawn();
+    const gl = renderer.getContext();
+    const pixels = new Uint8Array(64 * 64 * 4);
+    gl.readPixels(0, 0, 64, 64, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
+    return pixels.join();
+  };
+  pet.armR.rotation.x = -2;
+  const first = picture();
+  pet.hold(true);
+  pet.root.position.x = 0.7;
+  pet.root.rotation.y = 0.5;
+  const held = picture();
+  const ray = (x: number) => new Raycaster(new Vector3(x, 0.5, 4), new Vector3(0, 0, -1));
+  expect([-0.4, 0.7].map((x) => ray(x).intersectObject(pet.root, true).length > 0)).toEqual([false, true]);
+  pet.hold(false);
+  expect(picture()).toBe(held);
+  expect(held).not.toBe(first);
+  pet.armR.rotation.x = 0;
+  expect(picture()).not.toBe(held);
   disposeTree(pet.root);
 });
 

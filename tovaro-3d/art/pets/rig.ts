@@ -1,28 +1,21 @@
 /** The finished pet as layers pose it: groups at its joints, and the meshes that follow them. */
 
-import { type BufferGeometry, Group, type Material, Matrix4, SkinnedMesh } from 'three';
+import { type BufferGeometry, Group, type Material, Matrix4 } from 'three';
 import type { Vec3 } from '../../core/pieces.ts';
 import type { Quality } from '../../core/quality.ts';
 import { holdBake } from './bake-cache.ts';
 import { JOINTS, type JointName, SHIELD_ARM, WEAPON_ARM } from './joints.ts';
 import { lookOf } from './look.ts';
 import { matsOf, skinOf } from './materials.ts';
-import { castAt, PetSkeleton } from './skeleton.ts';
+import { castAt, type Joint, Limbs, PetSkeleton, PetSkin } from './skeleton.ts';
 import type { PetLook, PetParts } from './types.ts';
 
-function mount(parent: Group, x = 0, y = 0, z = 0): Group {
-  const group = new Group();
-  group.position.set(x, y, z);
-  parent.add(group);
-  return group;
-}
-
 /** Gives a thing in a paw a second place on the pet's back, and returns what puts it there or takes it again. */
-function holster(held: Group, paw: Group, back: Group, at: Vec3, turn: Vec3): (away: boolean) => void {
-  const inPaw = mount(paw);
+function holster(held: Joint, paw: Joint, back: Joint, at: Vec3, turn: Vec3): (away: boolean) => void {
+  const inPaw = paw.mount();
   inPaw.position.copy(held.position).sub(paw.position);
   inPaw.quaternion.copy(held.quaternion);
-  const onBack = mount(back, ...at);
+  const onBack = back.mount(...at);
   onBack.rotation.set(...turn);
   held.position.set(0, 0, 0);
   held.quaternion.identity();
@@ -42,13 +35,15 @@ export function buildLookRig(look: PetLook | null | undefined, colorName: unknow
   const dragon = resolved.form === 'dragon';
   const { bake, release } = holdBake(resolved, tier);
   const root = new Group();
-  const body = mount(root);
+  const limbs = new Limbs();
+  const [body, effects] = limbs.first;
+  root.add(limbs);
   const rests = JOINTS.map((name) => bake.rests.get(name) ?? new Matrix4());
   const joints = JOINTS.map((name, i) => {
-    if (name === 'body') return body;
-    const group = mount(body);
-    rests[i]!.decompose(group.position, group.quaternion, group.scale);
-    return group;
+    const joint = name === 'body' ? body : body.mount();
+    if (joint !== body) rests[i]!.decompose(joint.position, joint.quaternion, joint.scale);
+    joint.moves = !bake.boxes[i]!.isEmpty();
+    return joint;
   });
   const joint = (name: JointName) => joints[JOINTS.indexOf(name)]!;
   const pair = (...names: JointName[]) =>
@@ -56,36 +51,36 @@ export function buildLookRig(look: PetLook | null | undefined, colorName: unknow
 
   const eyes = pair('eyeR', 'eyeL');
   for (const eye of eyes) eye.userData.sy = eye.scale.y;
-  const head = mount(body, 0, dragon ? 1 : 1.15, 0);
+  const head = body.mount(0, dragon ? 1 : 1.15, 0);
   const armR = joint('armR');
-  const hand = dragon ? mount(armR, -0.12, -0.18, 0.12) : mount(armR, -0.22, -0.32, 0.28);
-  const outfit = mount(body);
-  const gear = mount(body);
+  const hand = dragon ? armR.mount(-0.12, -0.18, 0.12) : armR.mount(-0.22, -0.32, 0.28);
+  const outfit = body.mount();
+  const gear = body.mount();
   const weapon = joint('weapon');
   const shield = joint('shield');
   const stowWeapon = holster(weapon, joint(WEAPON_ARM), gear, [0.3, 0.2, dragon ? -0.73 : -0.67], [0.1, 0, 0.6]);
   const stowShield = holster(shield, joint(SHIELD_ARM), gear, [0, 0.55, dragon ? -0.64 : -0.58], [0, Math.PI, 0]);
-  const effects = mount(root);
-  const float = mount(effects, 0, 0.05, 1.5);
+  const float = effects.mount(0, 0.05, 1.5);
   float.visible = false;
-  const clothes = mount(root);
-  const details = mount(root);
+  const clothes = new Group();
+  const details = new Group();
+  root.add(clothes, details);
 
   // Clothes are cut around the mounts, which are bones too.
   const mounts = [head, hand, outfit, gear, float];
   const skeleton = new PetSkeleton(
-    root,
+    limbs,
     [...joints, ...mounts],
     [...rests, ...mounts.map(() => new Matrix4())],
+    clothes,
     release,
   );
-  const skin = (parent: Group, geometry: BufferGeometry, material: Material): SkinnedMesh => {
-    const mesh = new SkinnedMesh(geometry, skinOf(material));
+  const skin = (parent: Group, geometry: BufferGeometry, material: Material): PetSkin => {
+    const mesh = new PetSkin(geometry, skinOf(material), skeleton);
     // Taken from the rest pose; three would otherwise pose every corner to find them.
     mesh.boundingBox = geometry.boundingBox!.clone();
     mesh.boundingSphere = geometry.boundingSphere!.clone();
     mesh.boundingSphere.radius += 1.5;
-    mesh.bind(skeleton, new Matrix4());
     parent.add(mesh);
     return mesh;
   };
@@ -127,6 +122,7 @@ export function buildLookRig(look: PetLook | null | undefined, colorName: unknow
     simplify(on) {
       figure.geometry = on ? far : solid;
     },
+    hold: (on) => limbs.hold(on),
     skeleton,
     phase: 10 * Math.random(),
     look: resolved,

@@ -18,12 +18,12 @@ import type {
   MeshBasicMaterial,
   MeshPhysicalMaterialParameters,
   MeshStandardMaterial,
-  Skeleton,
   Sprite,
   Texture,
 } from 'three';
 import type { Outside } from '../../core/outside.ts';
 import type { Quality } from '../../core/quality.ts';
+import type { PetSkeleton } from './skeleton.ts';
 
 /** A look as the host sends it. Nothing in it can be trusted before `lookOf` has read it. */
 export interface PetLook extends Outside {
@@ -193,8 +193,10 @@ export interface PetParts {
   details: Group;
   /** Draws it with a shape that will do where it is a few pixels tall; its wings must be part of the body then. */
   simplify(on: boolean): void;
+  /** Says whether its joints stand as they did, so that only the pet as a whole moves. Without a word they may move. */
+  hold(on: boolean): void;
   /** Joints and mounts are its bones, so that a pet's clothes need none of their own. */
-  skeleton: Skeleton;
+  skeleton: PetSkeleton;
   /** Seconds by which its motions are ahead of the clock, so that no two pets move alike. */
   phase: number;
   look: ResolvedLook;

@@ -88,9 +88,19 @@ export const STRIDE = 0.42;
 const ROOM = 1.2;
 const LEAVING = 0.3;
 
+// Everybody asks about every pet in every frame: plain loops leave nothing to clear away.
+function isNear({ x, z }: Spot, pets: readonly Spot[]): boolean {
+  for (let i = 0; i < pets.length; i++) {
+    const dx = pets[i]!.x - x;
+    const dz = pets[i]!.z - z;
+    if (dx * dx + dz * dz < ROOM * ROOM) return true;
+  }
+  return false;
+}
+
 /** The share of its size that somebody has who makes way for pets, and comes back when they have gone. */
 export function makeWay(one: Spot & Pick<Worker, 'here'>, pets: readonly Spot[], dt: number): number {
-  const meets = pets.some(({ x, z }) => Math.hypot(x - one.x, z - one.z) < ROOM);
+  const meets = isNear(one, pets);
   one.here = clamp(one.here + (meets ? -dt : dt) / LEAVING, 0, 1);
   return smooth01(one.here);
 }
@@ -116,13 +126,17 @@ const PATIENCE = 3;
 
 /** Whether a pet stands in the way of a figure that heads along (dx, dz). */
 export function blockedBy(pets: readonly Spot[], { x, z }: Spot, dx: number, dz: number): boolean {
-  const length = Math.hypot(dx, dz);
+  const length = Math.sqrt(dx * dx + dz * dz);
   if (length === 0) return false;
-  const [ux, uz] = [dx / length, dz / length];
-  return pets.some((pet) => {
-    const ahead = (pet.x - x) * ux + (pet.z - z) * uz;
-    return ahead > 0.05 && ahead <= 1.4 && Math.abs((pet.x - x) * uz - (pet.z - z) * ux) < 0.7;
-  });
+  const ux = dx / length;
+  const uz = dz / length;
+  for (let i = 0; i < pets.length; i++) {
+    const px = pets[i]!.x - x;
+    const pz = pets[i]!.z - z;
+    const ahead = px * ux + pz * uz;
+    if (ahead > 0.05 && ahead <= 1.4 && Math.abs(px * uz - pz * ux) < 0.7) return true;
+  }
+  return false;
 }
 
 const turnBack = (one: Walker, rest: number) =>
@@ -245,8 +259,15 @@ export function driveWorkers(
   pets: readonly Spot[] = [],
 ): void {
   for (const worker of workers) {
-    const { x, y, z, yaw, size, fur, phase, act, way, round, outfit } = worker;
-    set(figure, { x, y, z, yaw, size, fur, pitch: 0, roll: 0, step: 0, walking: 0, seed: phase });
+    const { phase, act, way, round, outfit } = worker;
+    figure.x = worker.x;
+    figure.y = worker.y;
+    figure.z = worker.z;
+    figure.yaw = worker.yaw;
+    figure.size = worker.size;
+    figure.fur = worker.fur;
+    figure.pitch = figure.roll = figure.step = figure.walking = 0;
+    figure.seed = phase;
     if (act === 'walk') {
       if (way) walk(figure, worker, way, dt, pets);
     } else if (act === 'circle') {

@@ -2,6 +2,7 @@
 
 import { Vector3 } from 'three';
 import type { BusyPet } from '../../layers/dress/api.ts';
+import { isCrafting } from '../../layers/dress/crafts/jobs.ts';
 import type { PetTask } from '../../model/types.ts';
 import { castOcc } from './camera/occlusion.ts';
 import { clearingsOf } from './clearings.ts';
@@ -28,10 +29,14 @@ export function updateDress(ctx: CityContext, dt: number): void {
   const { data, hidden, overview, pets, layers } = ctx;
   const shown = { dress: !overview && !hidden.has('dress'), crews: !overview && !hidden.has('ambient') };
   const busy: BusyPet[] = [];
+  const seen: Vector3[] = [];
+  const standing: Vector3[] = [];
   for (const pet of pets.values()) {
+    if (pet.shown) seen.push(pet.group.position);
+    if (isStill(pet)) standing.push(pet.group.position);
     const { key, group, yaw, entry, ride } = pet;
     const task = key === '__me' ? data.me?.pet?.task : (entry.record.task as PetTask | null);
-    if (!task) continue;
+    if (!task || !isCrafting(task)) continue;
     const { x, z } = group.position;
     const turn = (to: number) => void (pet.yaw = to);
     busy.push({ key, x, z, yaw, still: isStill(pet), mount: ride?.ahead ?? 0, task, turn });
@@ -46,8 +51,8 @@ export function updateDress(ctx: CityContext, dt: number): void {
       at: ctx.target,
       camera: ctx.camera,
       me: pets.get('__me')?.group.position ?? null,
-      pets: [...pets.values()].filter(({ group }) => group.visible).map(({ group }) => group.position),
-      standing: [...pets.values()].filter(isStill).map(({ group }) => group.position),
+      pets: seen,
+      standing,
       busy,
       sees: (x, y, z) => sees(ctx, x, y, z),
       clearings: () => clearingsOf(ctx),

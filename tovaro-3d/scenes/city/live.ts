@@ -69,7 +69,7 @@ export const liveOf = ({ layers }: CityContext): LiveLayer[] => NAMES.map((name)
 /** Call it while labels and models are filled. From high above people are shown farther around. */
 export function updateLayers(ctx: CityContext): void {
   const { layers, now, tick, overview, target, camera, chunks } = ctx;
-  const seen = overview ? [] : [...chunks.values()].filter(({ group }) => group.visible);
+  const seen = overview ? [] : [...chunks.values()].filter(({ shown }) => shown);
   const frame: LiveFrame = {
     now,
     tick,

@@ -151,15 +151,22 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
       },
     ],
     ['view report', () => opts.onView?.(ctx.target.x, ctx.target.z)],
-    ['chunk motion', () => moveChunks(ctx)],
-    ['visibility', visibility.update],
-    ['pet visibility', pets.showHide],
     ['effects', (dt) => playEffects(ctx, dt)],
     ['sky', (dt) => updateSky(ctx, dt)],
-    ['shadows', shadows],
     ['environment', (dt) => updateEnvironment(ctx, dt)],
     ['walls', () => updateWalls(ctx)],
-    ['camera', camera.compose],
+    [
+      'camera',
+      () => {
+        camera.compose();
+        // What follows asks what the picture will show.
+        ctx.camera.updateMatrixWorld();
+      },
+    ],
+    ['pet visibility', pets.showHide],
+    ['visibility', visibility.update],
+    ['shadows', shadows],
+    ['chunk motion', () => moveChunks(ctx)],
     ['ghosts', ghosts.update],
     ['actions', actions.update],
     ['marks', marks.update],

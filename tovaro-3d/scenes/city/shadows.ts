@@ -14,6 +14,7 @@ import {
   Mesh,
   MeshBasicMaterial,
   type Object3D,
+  Quaternion,
   RedFormat,
   UnsignedIntType,
   Vector3,
@@ -44,6 +45,9 @@ const CORNERS = [
   [1, -1],
   [1, 1],
 ] as const;
+/** The camera may turn by so much, in radians, and come so much nearer, in tiles, until its next picture needs new ones. */
+const TURN = 0.05;
+const ZOOM = 0.5;
 /** The plants that cast are chosen anew when the view has moved this far. */
 const STEP = 4;
 
@@ -100,6 +104,9 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
   trees.name = 'tree shadows';
   ctx.scene.add(trees);
   box.layers.enable(SHADE);
+  // Nobody sees that a shadow is a frame late, and every other picture costs half.
+  sun.shadow.autoUpdate = false;
+  const last = { target: new Vector3(Number.POSITIVE_INFINITY), turn: new Quaternion(), dist: 0 };
   let extent = 0;
   let chosenAt = Number.NEGATIVE_INFINITY;
 
@@ -189,8 +196,20 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
     }
   }
 
+  function isDue({ camera, cam, target, tick }: CityContext): boolean {
+    // A late shadow would tremble under a pet that the camera goes along with.
+    const stands = last.target.distanceToSquared(target) < 1e-5;
+    const looks = last.turn.angleTo(camera.quaternion) < TURN && Math.abs(cam.dist - last.dist) < ZOOM;
+    if (tick % 2 > 0 && stands && looks) return false;
+    last.target.copy(target);
+    last.turn.copy(camera.quaternion);
+    last.dist = cam.dist;
+    return true;
+  }
+
   return () => {
-    if (ctx.shadow === 0) return;
+    if (ctx.shadow === 0 || !isDue(ctx)) return;
+    sun.shadow.needsUpdate = true;
     fit();
     sun.updateMatrixWorld();
     sun.shadow.updateMatrices(sun);
@@ -203,6 +222,7 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
       if (on) near.push(chunk);
       if (on === chunk.casting) continue;
       chunk.casting = on;
+      if (on) chunk.group.visible = chunk.shown;
       chunk.casters ??= castersOf(chunk);
       for (const mesh of chunk.casters) mesh.castShadow = on;
     }

@@ -87,7 +87,7 @@ export function updateVegCut(ctx: CityContext, lookHeight: number): void {
     if (d < REACH) clear.push({ x, z, r, d });
   };
   for (const pet of ctx.pets.values())
-    if (!pet.mine && pet.group.visible) offer(pet.group.position.x, pet.group.position.z, 1.6);
+    if (!pet.mine && pet.shown) offer(pet.group.position.x, pet.group.position.z, 1.6);
   for (const head of ctx.layers.marches.heads()) offer(head.x, head.z, 2.4);
   clear.sort((a, b) => a.d - b.d);
   for (const [i, slot] of vegCut.uVP.value.entries()) {

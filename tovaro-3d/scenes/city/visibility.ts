@@ -14,6 +14,11 @@ import { CH } from './settings.ts';
 const VEG_RANGE = { low: 30, medium: 40, high: Number.POSITIVE_INFINITY };
 /** Up to how far from the camera pieces are drawn that are as small as can be, and larger ones. */
 const DETAIL = { low: [12, 24, 36], medium: [14, 24, 36], high: [24, 42, 60] } as const;
+/** Signs and smoke reach so far beyond what stands still, and signs farther by this share of their distance. */
+const AROUND = 6;
+const SIGNS = 0.1;
+/** By less than this the view's matrix differs while the camera stands. */
+const STILL = 1e-3;
 /** Trees beyond this are simpler. */
 const TREE_DETAIL = 20;
 
@@ -36,6 +41,7 @@ export function createVisibility(ctx: CityContext, statics: Statics): Visibility
   const pool = page.__quilNoVegPool ? null : createVegPool(plants, false);
   const frustum = new Frustum();
   const matrix = new Matrix4();
+  const listed = new Matrix4().makeScale(0, 0, 0);
   const ranges = DETAIL[ctx.quality];
   /** What the diagnostics hide of the objects that kits switch on and off by themselves. */
   const off = new Set<Object3D>();
@@ -49,6 +55,22 @@ export function createVisibility(ctx: CityContext, statics: Statics): Visibility
     const dx = Math.max(chunk.cx * CH - x, 0, x - (chunk.cx + 1) * CH);
     const dz = Math.max(chunk.cy * CH - z, 0, z - (chunk.cy + 1) * CH);
     return Math.hypot(dx, dz) < fog.far + 2;
+  }
+
+  function look(): void {
+    frustum.setFromProjectionMatrix(matrix.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse));
+  }
+
+  function isInView(chunk: Chunk): boolean {
+    const { box } = partsOf(chunk);
+    return box.isEmpty() || touches(frustum, box, AROUND + SIGNS * box.distanceToPoint(camera.position));
+  }
+
+  /** Whether the picture is taken from elsewhere than the last one for which this was true. */
+  function hasMoved(): boolean {
+    const moved = matrix.elements.some((value, i) => Math.abs(value - listed.elements[i]!) > STILL);
+    if (moved) listed.copy(matrix);
+    return moved;
   }
 
   const levelOf: LevelOf = (box, margin) => {
@@ -67,7 +89,7 @@ export function createVisibility(ctx: CityContext, statics: Statics): Visibility
     let key = '';
     for (const chunk of ctx.chunks.values()) {
       const { box, plants } = partsOf(chunk);
-      const inView = chunk.group.visible && frustum.intersectsBox(box);
+      const inView = chunk.shown && frustum.intersectsBox(box);
       const toTarget = Math.hypot((chunk.cx + 0.5) * CH - ctx.target.x, (chunk.cy + 0.5) * CH - ctx.target.z);
       const simple = box.distanceToPoint(camera.position) > TREE_DETAIL;
       for (const mesh of plants) {
@@ -95,14 +117,19 @@ export function createVisibility(ctx: CityContext, statics: Statics): Visibility
 
   // Right before the picture, when the camera stands where it will be drawn from.
   scene.onBeforeRender = () => {
-    frustum.setFromProjectionMatrix(matrix.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse));
-    guard.run('statics', () => statics.see(levelOf), statics);
+    look();
+    const moved = hasMoved();
+    guard.run('statics', () => statics.see(levelOf, moved), statics);
     guard.run('plants', showPlants);
   };
 
   return {
     update() {
-      for (const chunk of ctx.chunks.values()) chunk.group.visible = inSight(chunk);
+      look();
+      for (const chunk of ctx.chunks.values()) {
+        chunk.shown = inSight(chunk);
+        chunk.group.visible = chunk.shown && (chunk.casting || isInView(chunk));
+      }
       statics.update((mesh) => hidden.has(classOf(mesh)));
       hideRest();
     },

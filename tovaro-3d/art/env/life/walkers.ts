@@ -56,7 +56,7 @@ const ease = (u: number) => u * u * (3 - 2 * u);
 
 interface Walkers {
   show(on: boolean): void;
-  update(t: number, dt: number, night: number, at: Spot, walkable: Walkable, pets: Iterable<Spot>): void;
+  update(t: number, dt: number, night: number, at: Spot, walkable: Walkable, pets: readonly Spot[]): void;
   dispose(): void;
 }
 
@@ -92,11 +92,15 @@ export function createWalkers(scene: Scene, quality: Quality): Walkers {
     }
   }
 
-  const inTheWay = ({ at, heading }: Walker, { x, z }: Spot): boolean => {
-    const [dx, dz] = [x - at.x, z - at.z];
-    const ahead = dx * heading.x + dz * heading.z;
-    return Math.hypot(dx, dz) < 1.6 && ahead > -0.2 && ahead < 1.6;
-  };
+  function isBlocked({ at, heading }: Walker, pets: readonly Spot[]): boolean {
+    for (let i = 0; i < pets.length; i++) {
+      const dx = pets[i]!.x - at.x;
+      const dz = pets[i]!.z - at.z;
+      const ahead = dx * heading.x + dz * heading.z;
+      if (ahead > -0.2 && dx * dx + dz * dz < 1.6 * 1.6) return true;
+    }
+    return false;
+  }
 
   function advance(walker: Walker, far: number, walkable: Walkable): void {
     let left = far;
@@ -151,7 +155,6 @@ export function createWalkers(scene: Scene, quality: Quality): Walkers {
     },
     update(t, dt, night, at, walkable, pets) {
       const wanted = night > 0.6 ? Math.max(1, Math.floor(COUNT[quality] / 2 + 0.5)) : COUNT[quality];
-      const others = [...pets];
       pool.begin();
       walkers.forEach((walker, slot) => {
         if (slot >= wanted) {
@@ -160,7 +163,7 @@ export function createWalkers(scene: Scene, quality: Quality): Walkers {
         }
         if (!walker.on || Math.hypot(walker.at.x - at.x, walker.at.z - at.z) > FAR) spawn(walker, at, walkable);
         if (!walker.on) return;
-        const blocked = others.some((pet) => inTheWay(walker, pet));
+        const blocked = isBlocked(walker, pets);
         walker.blocked = blocked ? walker.blocked + dt : 0;
         const goal = walker.rest > 0 || blocked ? 0 : 1;
         walker.pace += Math.sign(goal - walker.pace) * Math.min(Math.abs(goal - walker.pace), dt / 0.5);

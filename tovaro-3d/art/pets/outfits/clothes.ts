@@ -1,20 +1,20 @@
 /** All that a pet puts on and holds, as one mesh on the pet's own skeleton. */
 
 import {
-  type Bone,
   type BufferGeometry,
   Color,
   Euler,
   type Group,
   Matrix4,
   Quaternion,
-  SkinnedMesh,
+  type SkinnedMesh,
   Sphere,
   Vector3,
 } from 'three';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { Triangles } from '../../../core/triangles.ts';
 import { deepened, matsOf, skinOf } from '../materials.ts';
+import { type Joint, PetSkin } from '../skeleton.ts';
 import type { PetParts } from '../types.ts';
 import type { Piece, ShapeName } from './pieces.ts';
 
@@ -45,8 +45,8 @@ export class Tailor {
 
   /** Adds pieces that move with a joint or mount, around an origin of their own. */
   hang(on: Group, pieces: readonly Piece[], where: Vec3 = NONE, angle: Vec3 = NONE, scale: Vec3 = ONE): void {
-    const { bones, boneInverses } = this.parts.skeleton;
-    const bone = bones.indexOf(on as unknown as Bone);
+    const { joints, boneInverses } = this.parts.skeleton;
+    const bone = joints.indexOf(on as Joint);
     compose(frame, where, scale, angle).premultiply(boneInverses[bone]!.clone().invert());
     for (const [shape, color, from, extent, bent] of pieces) {
       compose(place, from, extent, bent ?? NONE).premultiply(frame);
@@ -61,12 +61,11 @@ export class Tailor {
 
 /** An empty set of clothes, which already has the shader of a full one. It is freed with the pet. */
 export function hangClothes({ clothes: wardrobe, skeleton }: PetParts): SkinnedMesh {
-  const clothes = new SkinnedMesh(cloth().geometry(), skinOf(matsOf('low').solid));
+  const clothes = new PetSkin(cloth().geometry(), skinOf(matsOf('low').solid), skeleton);
   clothes.visible = false;
   clothes.raycast = () => {};
   // Wide enough for every pose; three would pose every corner to find it.
   clothes.boundingSphere = new Sphere(new Vector3(0, 0.9, 0), 3);
-  clothes.bind(skeleton, new Matrix4());
   wardrobe.add(clothes);
   return clothes;
 }

@@ -60,7 +60,10 @@ export class FlyingFlags {
 
   constructor() {
     flags ??= make();
-    this.pool = new InstancePool(this.geometry.scale(1, 0.75, 1), flags, { extra: { aCell: 2, aDye: 3 } });
+    this.pool = new InstancePool(this.geometry.scale(1, 0.75, 1), flags, {
+      culled: true,
+      extra: { aCell: 2, aDye: 3 },
+    });
   }
 
   get mesh(): InstancePool['mesh'] {

@@ -139,7 +139,12 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
   let flights: Flight[] = [];
   let now = 0;
   let lookedAt = 0;
-  const pool = new InstancePool(borrowGeometry(box()), material(), { limit: 24, tinted: true, extra: { aHot: 1 } });
+  const pool = new InstancePool(borrowGeometry(box()), material(), {
+    limit: 24,
+    culled: true,
+    tinted: true,
+    extra: { aHot: 1 },
+  });
   group.add(tag(pool.mesh, { noPick: true, dyn: true }));
   const puffs = createPuffs(group, quality);
   const [matrix, point, spin, size] = [new Matrix4(), new Vector3(), new Quaternion(), new Vector3()];

@@ -81,7 +81,9 @@ export function createCrowd(quality: Quality, shade: InstancePool): Crowd {
       for (const { pool } of levels) pool.begin();
     },
     push(outfit, figure) {
-      const away = Math.hypot(figure.x - middle.x, figure.z - middle.z);
+      const dx = figure.x - middle.x;
+      const dz = figure.z - middle.z;
+      const away = Math.sqrt(dx * dx + dz * dz);
       if (away > FAR[quality]) return false;
       bounds.center.set(figure.x, figure.y + 0.5 * figure.size, figure.z);
       bounds.radius = figure.size;

@@ -4,7 +4,6 @@ import { type Axis, hasTower, type TileAt, tileKey, wallRun } from '../../../art
 import { WALK } from '../../../art/buildings/walls/sizes.ts';
 import { PET_FUR } from '../../../art/env/life/blob-pet.ts';
 import { hash1 } from '../../../core/random.ts';
-import { set } from '../../../core/set.ts';
 import { probe } from '../../../services/probe.ts';
 import type { DressFrame } from '../api.ts';
 import type { Figure } from '../figures/crowd.ts';
@@ -131,7 +130,11 @@ export function patrol(one: Patrol, frame: DressFrame, clock: number): void {
     const { x, z } = placeOn(walk, at - 2 * APART * (i - (count - 1) / 2));
     const cycles = walked / (STRIDE * SIZE) + i / 2;
     const step = 2 * Math.PI * (cycles - Math.floor(cycles));
-    set(figure, { x, z, step, fur: furs[i % 2], seed: phase + i });
+    figure.x = x;
+    figure.z = z;
+    figure.step = step;
+    figure.fur = furs[i % 2]!;
+    figure.seed = phase + i;
     if (!frame.crowd.push('spear', figure) || !probe.on) continue;
     const id = `${walk.axis}:${walk.line}:${walk.a}:${i}`;
     probe.track('dressPatrol', id, { x, z }, figure.walking > 0.5, 1000 * clock);

@@ -5,7 +5,6 @@ import { CORNER_TOP, GATE_HALF_DEPTH, PIER_TILES, PIER_TOP, TOWER_TOP } from '..
 import { PET_FUR } from '../../../art/env/life/blob-pet.ts';
 import { approach, type Spot } from '../../../core/motion.ts';
 import { hash1 } from '../../../core/random.ts';
-import { set } from '../../../core/set.ts';
 import { BLOCKED } from '../../../model/tiles.ts';
 import type { DressFrame } from '../api.ts';
 import type { Figure } from '../figures/crowd.ts';
@@ -137,6 +136,8 @@ export function standGuard(one: Post, { t, dt, me, pets, crowd }: DressFrame): v
   figure.yaw = yaw + one.look * (1 - bent);
   figure.pitch = 0.45 * bent;
   figure.roll = 0.04 * sway;
-  set(figure, { size: shown, fur, seed: phase });
+  figure.size = shown;
+  figure.fur = fur;
+  figure.seed = phase;
   crowd.push(outfit, figure);
 }

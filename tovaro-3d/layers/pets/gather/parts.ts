@@ -99,7 +99,7 @@ export function createParts(parent: Object3D): PartPools {
   const pools = {} as Record<PartName, InstancePool>;
   for (const [name, [material, build]] of Object.entries(PARTS)) {
     const shape = sharedShape(`gathering ${name}`, () => shapeOf(build));
-    const pool = new InstancePool(shape, material, { tinted: material !== thread });
+    const pool = new InstancePool(shape, material, { culled: true, tinted: material !== thread });
     pool.mesh.castShadow = !material.transparent;
     pool.mesh.renderOrder = PETS;
     parent.add(pool.mesh);

@@ -72,7 +72,7 @@ const isShown = (object: Object3D | null): boolean => object === null || (object
 
 export function createSwords(parent: Object3D): Swords {
   const swords = new Map<string, Sword>();
-  const options = { capacity: 8, limit: MOST };
+  const options = { capacity: 8, limit: MOST, culled: true };
   const blades = new InstancePool(
     sharedShape('raid sword', () => shapeOf(sword)),
     bright,

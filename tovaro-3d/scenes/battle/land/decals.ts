@@ -188,7 +188,7 @@ export function createDecals(group: Group, material: MeshBasicMaterial, limit: n
       pool.end();
     },
     drop(owner) {
-      for (const [at, one] of owners.entries()) if (one === owner) pool.mesh.setMatrixAt(at, GONE);
+      for (const [at, one] of owners.entries()) if (one === owner) pool.move(at, GONE);
       pool.end();
     },
     clear() {

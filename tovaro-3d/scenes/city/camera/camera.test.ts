@@ -60,7 +60,7 @@ test('two fingers take a town along that is seen from above, unless somebody is 
 });
 
 test('a city that takes the place of another goes on with its view', () => {
-  const others = [pet('friend', 50, 40)];
+  const others = [pet('friend', 40, 36)];
   const next = () => {
     const kept = city.scene.keepCamera();
     city.close();
@@ -71,12 +71,12 @@ test('a city that takes the place of another goes on with its view', () => {
   city.scene.setOthers(others);
   city.scene.camera({ yaw: 0, pitch: 0.9, dist: 30 });
   city.run(300);
-  city.tap(50.5, 0.6, 40.5);
+  city.tap(40.5, 0.6, 36.5);
   city.run(3000);
   next();
   city.scene.setOthers(others);
   city.run(500);
-  expect(report()).toMatchObject({ target: [50.5, 0, 40.5], yaw: 0, pitch: 0.9, dist: 30 });
+  expect(report()).toMatchObject({ target: [40.5, 0, 36.5], yaw: 0, pitch: 0.9, dist: 30 });
   expect([city.scene.following(), city.scene.isCustom()]).toEqual([false, true]);
   // The way back to the own pet is open.
   city.scene.setOthers([]);

@@ -1,6 +1,6 @@
 /** Builds one chunk in small portions. The steps, and their order, stand in one table. */
 
-import { Group, Mesh } from 'three';
+import { Mesh } from 'three';
 import { townJoins } from '../../../art/kit/night-glow.ts';
 import type { Grid } from '../../../core/cells.ts';
 import { Pieces } from '../../../core/pieces.ts';
@@ -9,7 +9,7 @@ import { tagsOf } from '../../../model/chunk-site.ts';
 import type { CityContext } from '../context.ts';
 import { CH } from '../settings.ts';
 import { buildBuildings } from './buildings.ts';
-import type { BuildStep, Chunk, ChunkBuild } from './chunk.ts';
+import { type BuildStep, type Chunk, type ChunkBuild, ChunkGroup } from './chunk.ts';
 import { buildFields } from './fields.ts';
 import { buildGround } from './ground.ts';
 import { buildNature, markKeepOff } from './nature.ts';
@@ -50,13 +50,13 @@ function* joinStatics({ chunk, group, pieces }: ChunkBuild): Generator<void, voi
   chunk.occluders = chunk.occluders.concat(pieces.occluders);
   // What stands still has its matrix worked out once, not in every frame.
   group.updateMatrixWorld(true);
-  group.matrixAutoUpdate = false;
   for (const child of group.children) if (child instanceof Mesh && !tagsOf(child).dyn) child.matrixAutoUpdate = false;
+  chunk.group.stirring = group.children.filter((child) => child.matrixAutoUpdate || child.children.length > 0);
 }
 
 function begin(ctx: CityContext, cx: number, cy: number, version: string, pieces: Pieces): ChunkBuild {
   const { city } = ctx.data;
-  const group = new Group();
+  const group = new ChunkGroup();
   const anim: Chunk['anim'] = [];
   const chunk: Chunk = {
     key: chunkKey(cx, cy),
@@ -64,6 +64,7 @@ function begin(ctx: CityContext, cx: number, cy: number, version: string, pieces
     cy,
     version,
     group,
+    shown: true,
     anim,
     occluders: [],
     deco: [],

@@ -1,6 +1,6 @@
 /** A built piece of the city, 32 × 32 tiles, with what later passes need to know of it. */
 
-import type { Group, Mesh } from 'three';
+import { Group, type Mesh, type Object3D } from 'three';
 import type { HeldNode } from '../../../layers/live/api.ts';
 import type { ChunkSite } from '../../../model/chunk-site.ts';
 import type { CityContext } from '../context.ts';
@@ -29,13 +29,26 @@ export interface DoorSpot {
   want: 0 | 1;
 }
 
+/** Once it stands, only what stirs by itself is placed anew. */
+export class ChunkGroup extends Group {
+  stirring: readonly Object3D[] | null = null;
+
+  override updateMatrixWorld(force?: boolean): void {
+    if (!this.stirring) super.updateMatrixWorld(force);
+    else if (this.visible) for (const object of this.stirring) object.updateMatrixWorld(force);
+  }
+}
+
 export interface Chunk {
   key: string;
   cx: number;
   cy: number;
   /** The version text of the model it was built from. */
   version: string;
-  group: Group;
+  /** Drawn while something of it may be in the picture, or throws a shadow there. */
+  group: ChunkGroup;
+  /** Belongs to the town that one would see by looking around. */
+  shown: boolean;
   anim: ((seconds: number) => void)[];
   /** Six numbers each: the boxes that hide the pet from the camera. */
   occluders: number[];

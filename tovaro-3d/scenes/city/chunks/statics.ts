@@ -55,8 +55,8 @@ const sizes = new WeakMap<Material, readonly number[]>();
 export interface Statics {
   /** Takes in what new chunks bring; `hides` tells of a mesh whether it is switched off. */
   update(hides: (mesh: Mesh) => boolean): void;
-  /** Lists what a picture needs. */
-  see(levelOf: LevelOf): void;
+  /** Lists what a picture needs; one that is taken from the same place as the last needs nothing new of what stood there. */
+  see(levelOf: LevelOf, moved?: boolean): void;
   /** Lists what casts shadows. */
   shade(levelOf: LevelOf): void;
   dispose(): void;
@@ -126,15 +126,16 @@ export function createStatics(ctx: CityContext): Statics {
   }
 
   /** Makes a new list when the last one lacks something, and now and then when it holds too much. */
-  function list({ join, views, standing }: Page, which: 0 | 1, levelOf: LevelOf, least = 0): void {
+  function list({ join, views, standing }: Page, which: 0 | 1, levelOf: LevelOf, moved: boolean, least = 0): void {
     const view = views[which];
-    if (!view) return;
+    const tidies = ctx.tick % TIDY === 0;
+    if (!view || !(moved || tidies || view.stale)) return;
     const all = [...standing.values()].filter(({ on }) => on);
     const lacks = ({ box, cells, levels }: Standing) =>
       levelOf(box, 0) > 0 && cells.some((cell, i) => levelOf(cell.box, 0) > levels[which][i]!);
     const exceeds = ({ cells, levels }: Standing) =>
       cells.some((cell, i) => levelOf(cell.box, 2 * MARGIN) < levels[which][i]!);
-    const tidy = ctx.tick % TIDY === 0 && all.some(exceeds);
+    const tidy = tidies && all.some(exceeds);
     if (!view.stale && !tidy && !all.some(lacks)) return;
     const spans: Span<Mesh>[] = [];
     for (const { mesh: key, cells, levels } of all)
@@ -150,19 +151,19 @@ export function createStatics(ctx: CityContext): Statics {
   return {
     update(hides) {
       for (const chunk of ctx.chunks.values())
-        for (const mesh of partsOf(chunk).statics) show(mesh, chunk.group.visible && !hides(mesh));
+        for (const mesh of partsOf(chunk).statics) show(mesh, chunk.shown && !hides(mesh));
       const now = ctx.layers.dress.meshes();
       if (now !== dressed) for (const mesh of dressed) if (!now.includes(mesh)) show(mesh, false);
       for (const mesh of now) show(mesh, !hides(mesh));
       dressed = now;
     },
-    see(levelOf) {
+    see(levelOf, moved = true) {
       const town = isOpening() ? openTownMaterial : townMaterial;
-      for (const page of [...pages.values()].flat()) list(page, 0, levelOf);
+      for (const own of pages.values()) for (const page of own) list(page, 0, levelOf, moved);
       for (const { views } of pages.get(townMaterial) ?? []) views[0].mesh.material = town;
     },
     shade(levelOf) {
-      for (const page of [...pages.values()].flat()) list(page, 1, levelOf, LEAST);
+      for (const own of pages.values()) for (const page of own) list(page, 1, levelOf, true, LEAST);
     },
     dispose() {
       for (const [material, own] of pages) {

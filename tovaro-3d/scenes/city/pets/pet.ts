@@ -3,6 +3,7 @@
 import type { Group, Vector3 } from 'three';
 import type { WalkingRide } from '../../../art/pets/rides/rides.ts';
 import type { PetParts } from '../../../art/pets/types.ts';
+import type { Quality } from '../../../core/quality.ts';
 import type { PetRecord } from '../../../model/types.ts';
 import type { PetTags } from './tags.ts';
 
@@ -25,6 +26,11 @@ export interface PetEntry {
   record: PetRecord;
 }
 
+/** Whoever is beside the picture is looked after once in so many frames. */
+const ASLEEP = 8;
+
+export const sleeps = ({ away, turn }: CityPet, frame: number): boolean => away && (frame + turn) % ASLEEP > 0;
+
 export interface CityPet {
   key: string;
   mine: boolean;
@@ -35,6 +41,7 @@ export interface CityPet {
   entry: PetEntry;
   /** What it was built from: another look, ride or record needs another model. */
   identity: string;
+  tier: Quality;
   /** How far its boat had carried it in the last frame. */
   carried: Vector3;
   /** Another pet is built in one frame and first drawn in the next. */
@@ -48,6 +55,15 @@ export interface CityPet {
     setGait: WalkingRide['setGait'];
   } | null;
   placed: boolean;
+  /** Belongs to the town that one would see by looking around: not too far away, nor right before the camera. */
+  shown: boolean;
+  /** Nothing of it is in the picture: it is neither posed nor drawn. */
+  away: boolean;
+  /** Lets pets take turns with what they need not do in every frame. */
+  turn: number;
+  /** Seconds since it was looked after, and since it was posed. */
+  unseen: number;
+  unposed: number;
   /** The height of what it stands on, eased while it steps up or down. */
   ground: number;
   yaw: number;

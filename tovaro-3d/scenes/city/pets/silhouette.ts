@@ -1,6 +1,7 @@
 /** Where a roof hides the own pet from the camera, its shape shines through. */
 
 import { CustomBlending, GreaterDepth, MeshBasicMaterial, SkinnedMesh } from 'three';
+import { PetSkin } from '../../../art/pets/skeleton.ts';
 import type { PetParts } from '../../../art/pets/types.ts';
 import { shared } from '../../../core/dispose.ts';
 import { hook, inject } from '../../../core/material.ts';
@@ -31,8 +32,7 @@ const material = shared(
 
 export function addSilhouette({ root }: PetParts): void {
   const figure = root.children.find((child) => child instanceof SkinnedMesh)!;
-  const shape = new SkinnedMesh(figure.geometry, material);
-  shape.bind(figure.skeleton, figure.bindMatrix);
+  const shape = new PetSkin(figure.geometry, material, figure.skeleton);
   shape.raycast = () => {};
   // After the town, before all pets.
   shape.renderOrder = PETS - 1;

@@ -14,6 +14,13 @@ import type { CityPet, PetEntry } from './pet.ts';
 import { addSilhouette } from './silhouette.ts';
 import { nameTag, type TagLayer } from './tags.ts';
 
+/** A pet that is not drawn needs no matrices. */
+class PetGroup extends Group {
+  override updateMatrixWorld(force?: boolean): void {
+    if (this.visible) super.updateMatrixWorld(force);
+  }
+}
+
 const BUILD_MS = 6;
 const BAKE_MS = 4;
 
@@ -43,6 +50,7 @@ interface Spawner {
 export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
   const { layers, pets } = ctx;
   const pass = { started: 0, built: 0, baked: false };
+  let turns = 0;
 
   function release(pet: CityPet): void {
     layers.raid.dropPet(pet.key);
@@ -64,7 +72,7 @@ export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
     const staged = !mine && !before && !page.__quilNoSpawnSplit;
     const parts = layers.petKit.buildLook(record.look, entry.color, tierOf(entry));
     const ride = entry.ride ? rideGaitMesh(entry.ride as RideId, ctx.quality, ctx.rideTime) : null;
-    const group = new Group();
+    const group = new PetGroup();
     // Actions tilt the pet about its own axes, wherever it looks.
     group.rotation.order = 'YXZ';
     const tag = nameTag(mine);
@@ -89,6 +97,7 @@ export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
       tags: tag,
       entry,
       identity,
+      tier: tierOf(entry),
       carried: new Vector3(),
       fresh: staged,
       ride: ride && {
@@ -99,6 +108,11 @@ export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
         setGait: ride.setGait,
       },
       placed: false,
+      shown: true,
+      away: false,
+      turn: turns++,
+      unseen: 0,
+      unposed: Number.POSITIVE_INFINITY,
       ground: 0,
       yaw: 0,
       speed: 0,
@@ -134,8 +148,8 @@ export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
     open: () => set(pass, { started: performance.now(), built: 0, baked: false }),
     obtain(entry) {
       const pet = pets.get(entry.key);
-      const identity = `${identityOf(entry)}|${tierOf(entry)}`;
-      if (pet?.identity !== identity) {
+      const identity = identityOf(entry);
+      if (pet?.identity !== identity || pet.tier !== tierOf(entry)) {
         if (entry.mine || mayBuild(entry)) return build(entry, identity, pet);
       } else if (pet.fresh) {
         // Built in one frame, drawn from the next one on.

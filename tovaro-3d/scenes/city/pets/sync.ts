@@ -1,7 +1,7 @@
 /** Once per frame the records become drawn pets: placed, turned, dressed, posed. */
 
-import { Fog, Vector3 } from 'three';
-import { approach, clamp, damp, turnTowards } from '../../../core/motion.ts';
+import { Fog, Frustum, Matrix4, Sphere, Vector3 } from 'three';
+import { approach, clamp, damp, type Spot, turnTowards } from '../../../core/motion.ts';
 import { record } from '../../../core/outside.ts';
 import { setHeadroom } from '../../../layers/pets/headroom.ts';
 import { freePicture } from '../../../layers/pets/reactions/keep-inside.ts';
@@ -11,8 +11,8 @@ import type { CityContext } from '../context.ts';
 import { inFloodedField } from '../lookups.ts';
 import { groundHeight } from '../settings.ts';
 import { createCrowds } from './crowd.ts';
-import { listPets } from './entries.ts';
-import type { CityPet, PetEntry } from './pet.ts';
+import { entryOf, listPets } from './entries.ts';
+import { type CityPet, type PetEntry, sleeps } from './pet.ts';
 import { createSpawner } from './spawn.ts';
 import { createTags, tagScale, tagTop } from './tags.ts';
 
@@ -23,11 +23,20 @@ const GLASSY = 12;
 /** From here on a pet is a few pixels tall; the high tier draws more of them. */
 const SMALL = { low: 18, medium: 22, high: 40 };
 const HEAD = 1.55;
+/** From each of these distances on a pet takes one frame more for a new pose; who walks or works, from the next one on. */
+const PACES = [7, 14, 24, 40] as const;
+/** No pose shows for longer, in seconds. */
+const STALE = 0.1;
+/** Places in a crowd are looked over once in so many frames, and whenever somebody has come, gone or stopped. */
+const CROWDS = 6;
 const ASHORE = new Vector3();
+const NOWHERE: Spot = { x: 0, z: 0 };
+/** How far a boat reaches, in tiles. */
+const BOAT = 4;
 
 interface CityPets {
   update(): void;
-  /** Which of them are drawn, once the camera's distance is known. */
+  /** Which of them are drawn, once the camera stands where the picture is taken from. */
   showHide(): void;
   dispose(): void;
 }
@@ -38,24 +47,36 @@ export function createPets(ctx: CityContext): CityPets {
   const tags = createTags(ctx);
   const spawner = createSpawner(ctx, tags);
   let last = 0;
+  let spots: ReadonlyMap<string, Spot> = new Map();
+  let standing = 0;
+  /** Seconds since the last look at the crowds, and whether somebody there is still on the way. */
+  let waited = 0;
+  let shifting = false;
+  const seen = new Set<string>();
+  const view = new Frustum();
+  const projected = new Matrix4();
+  const around = new Sphere();
 
   /** Moves a pet and all that goes with it from its place at the shore to its boat, or back. */
   function carry({ group, carried }: CityPet, offset: Readonly<Vector3> | null): void {
     group.position.sub(carried).add(carried.copy(offset ?? ASHORE));
   }
 
-  function place(pet: CityPet, dx: number, dz: number, dt: number): void {
+  function place(pet: CityPet, dt: number): void {
     const { group, entry } = pet;
+    const { x: dx, z: dz } = spots.get(pet.key) ?? NOWHERE;
     carry(pet, null);
     const prop = layers.gather.offsetOf(pet.key);
     const x = entry.x + 0.5 + dx + (prop?.x ?? 0);
     const z = entry.y + 0.5 + dz + (prop?.z ?? 0);
     const [gx, gz] = [x - group.position.x, z - group.position.z];
     if (Math.abs(gx) + Math.abs(gz) > 0.01) pet.yaw = Math.atan2(gx, gz);
-    group.rotation.y = pet.placed ? turnTowards(group.rotation.y, pet.yaw, approach(10, dt)) : pet.yaw;
+    // Nobody sees how one comes to its place beside the picture.
+    const eased = pet.placed && !pet.away;
+    group.rotation.y = eased ? turnTowards(group.rotation.y, pet.yaw, approach(10, dt)) : pet.yaw;
     const gap = Math.hypot(gx, gz);
     const jump = !pet.placed || gap > 4;
-    const share = jump ? 1 : damp(14, dt);
+    const share = jump || !eased ? 1 : damp(14, dt);
     group.position.x += gx * share;
     group.position.z += gz * share;
     const tile = [Math.floor(group.position.x), Math.floor(group.position.z)] as const;
@@ -100,7 +121,7 @@ export function createPets(ctx: CityContext): CityPets {
   }
 
   /** The order of these calls is the order in which poses lie over each other. */
-  function live(pet: CityPet, dt: number): void {
+  function live(pet: CityPet): void {
     const { entry, parts, key, group } = pet;
     const { record: source, inTemple, moving, mine } = entry;
     const { petKit, raid, gather, reactor, treasure, sea } = layers;
@@ -109,13 +130,19 @@ export function createPets(ctx: CityContext): CityPets {
     const distance = group.position.distanceTo(ctx.camera.position);
     const near = distance < NEAR;
     const top = tagTop(pet.tags, ctx.camera);
+    const due = isDue(pet, distance);
+    parts.hold(!due);
     setHeadroom(group, top);
-    petKit.dress(parts, activity, inTemple);
-    petKit.setLoadout(parts, inTemple ? null : source.loadout);
     raid.setPet(key, parts.head, inTemple ? null : source.pvp, mine, group.position.y + top);
-    petKit.animate(parts, pet.clock, dt, pet.walking);
+    if (due) {
+      petKit.dress(parts, activity, inTemple);
+      petKit.setLoadout(parts, inTemple ? null : source.loadout);
+      petKit.animate(parts, pet.clock, Math.min(STALE, pet.unposed), pet.walking);
+      pet.unposed = 0;
+    }
     gather.pose(key, group, parts, pet.ride || sea.offsetOf(key) ? '' : activity, near, pet.walking === 0);
     if (near && !pet.ride && inPaddy(pet)) gather.wade(key, group.position);
+    if (!due) return;
     if (mine) {
       reactor.follow(ctx.scene, group.position, Math.max(HEAD, top), 1.2 * tagScale(distance));
       reactor.apply(parts.root, parts);
@@ -145,15 +172,45 @@ export function createPets(ctx: CityContext): CityPets {
     return { guarding, helping, raid, toward };
   }
 
-  function one(entry: PetEntry, spot: { x: number; z: number } | undefined, dt: number): void {
+  /** Whether a pet takes a new pose in this frame: from afar nobody sees that it is not every one. */
+  function isDue({ key, mine, away, unposed, turn, walking, entry }: CityPet, distance: number): boolean {
+    // A boat carries its pet along with each pose.
+    if (mine || key === ctx.cam.focus || away || unposed >= STALE || layers.sea.offsetOf(key)) return true;
+    let every = walking > 0 || entry.activity ? 0 : 1;
+    for (const from of PACES) if (distance > from) every++;
+    return (ctx.tick + turn) % Math.max(1, every) === 0;
+  }
+
+  function tend(pet: CityPet): void {
+    place(pet, pet.unseen);
+    pet.unseen = 0;
+    carry(pet, layers.sea.offsetOf(pet.key));
+    tags.update(pet, pet.entry);
+    live(pet);
+    carry(pet, layers.sea.offsetOf(pet.key));
+  }
+
+  function one(entry: PetEntry, dt: number): void {
     const pet = spawner.obtain(entry);
     if (!pet) return;
     pet.entry = entry;
-    place(pet, spot?.x ?? 0, spot?.z ?? 0, dt);
-    carry(pet, layers.sea.offsetOf(pet.key));
-    tags.update(pet, entry);
-    live(pet, dt);
-    carry(pet, layers.sea.offsetOf(pet.key));
+    pet.unseen += dt;
+    pet.unposed += dt;
+    if (!sleeps(pet, ctx.tick)) tend(pet);
+  }
+
+  function giveSpots(entries: readonly PetEntry[], dt: number): void {
+    waited += dt;
+    let now = entries.length;
+    for (const { x, y, moving } of entries) if (!moving) now = (31 * now + Math.round(x) + 1000 * Math.round(y)) | 0;
+    if (now === standing && !shifting && ctx.tick % CROWDS > 0) return;
+    standing = now;
+    const next = crowds(entries, waited);
+    waited = 0;
+    // A spot that has been reached stays the same one.
+    shifting = false;
+    for (const [key, spot] of next) shifting ||= spots.get(key) !== spot;
+    spots = next;
   }
 
   function update(): void {
@@ -161,15 +218,17 @@ export function createPets(ctx: CityContext): CityPets {
     const dt = last ? Math.min(0.1, (now - last) / 1000) : 0;
     last = now;
     const entries = listPets(ctx);
-    const spots = crowds(entries, dt);
-    const seen = new Set<string>();
+    giveSpots(entries, dt);
+    seen.clear();
     spawner.open();
-    for (const entry of entries) {
+    let entry: PetEntry;
+    const next = () => one(entry, dt);
+    for (entry of entries) {
       seen.add(entry.key);
-      ctx.guard.run('pet', () => one(entry, spots.get(entry.key), dt), entry.record);
+      ctx.guard.run('pet', next, entry.record);
     }
     tags.declutter(dt);
-    for (const pet of [...pets.values()]) {
+    for (const pet of pets.values()) {
       if (seen.has(pet.key)) continue;
       spawner.release(pet);
       // Nobody is left to whom its thoughts would belong.
@@ -177,15 +236,45 @@ export function createPets(ctx: CityContext): CityPets {
     }
   }
 
+  /** Whether anything of a pet may be in the picture: what it has with it, what floats over it, its shadow. */
+  function isInView({ group, ground, carried, ride, casting }: CityPet, distance: number): boolean {
+    const { x, z } = group.position;
+    const high = 0.1 * distance;
+    around.center.set(x, ground + 1 + high, z);
+    around.radius = 2 + high + (ride?.ahead ?? 0) + (carried.lengthSq() > 0 ? BOAT : 0);
+    if (view.intersectsSphere(around)) return true;
+    if (!casting) return false;
+    const { position, target } = layers.sky.sun;
+    const long = HEAD / Math.max(1, position.y - target.position.y);
+    around.center.set(x + (target.position.x - position.x) * long, ground, z + (target.position.z - position.z) * long);
+    around.radius = 2;
+    return view.intersectsSphere(around);
+  }
+
+  /** One that comes into the picture is looked after at once: its first moment there is a true one. */
+  function wake(pet: CityPet): void {
+    const entry = entryOf(ctx, pet.entry.record, pet.mine);
+    if (!entry) return;
+    pet.entry = entry;
+    tend(pet);
+    tags.fade(pet.tags);
+  }
+
   function showHide(): void {
+    const { camera, cam } = ctx;
     const { fog } = ctx.scene;
+    view.setFromProjectionMatrix(projected.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse));
     const horizon = ctx.quality !== 'high' && fog instanceof Fog ? fog.far + 1 : Number.POSITIVE_INFINITY;
     const shown = !ctx.hidden.has('pets') && ctx.cam.dist < 150;
     const named = !ctx.hidden.has('labels') && ctx.cam.dist > 3.2;
     for (const pet of pets.values()) {
-      const d = pet.group.position.distanceTo(ctx.camera.position);
-      const inTheWay = !pet.mine && pet.key !== ctx.cam.focus && d < 2.4;
-      pet.group.visible = shown && !inTheWay && (pet.mine || d < horizon);
+      const d = pet.group.position.distanceTo(camera.position);
+      const subject = pet.mine || pet.key === cam.focus;
+      pet.shown = shown && (subject || d >= 2.4) && (pet.mine || d < horizon);
+      const away = !subject && !(pet.shown && isInView(pet, d));
+      if (pet.away && !away) ctx.guard.run('pet', () => wake(pet), pet.entry.record);
+      pet.away = away;
+      pet.group.visible = pet.shown && !away;
       if (!named) pet.tags.name.sprite.visible = false;
     }
   }

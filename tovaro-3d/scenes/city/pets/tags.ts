@@ -5,10 +5,12 @@ import { Kept } from '../../../core/kept.ts';
 import { Label, pastOthers, placeRects, type Rect, screenRect, signSprite } from '../../../core/label.ts';
 import { approach, clamp } from '../../../core/motion.ts';
 import { isRecord } from '../../../core/outside.ts';
+import { set } from '../../../core/set.ts';
 import { isCrafting } from '../../../layers/dress/crafts/jobs.ts';
 import { fading, readable } from '../../../layers/live/labels.ts';
+import type { Lang } from '../../../model/types.ts';
 import { page } from '../../../services/page.ts';
-import { localName } from '../../../services/text/text.ts';
+import { curLang, localName } from '../../../services/text/text.ts';
 import type { CityContext } from '../context.ts';
 import type { CityPet, PetEntry } from './pet.ts';
 import { NAME_LETTERS, PLATE_LETTERS, paintName, paintPlate } from './tag-pictures.ts';
@@ -36,6 +38,8 @@ export interface PetTags {
   wide: number;
   plate: Sprite | null;
   plateKey: string;
+  /** The legion as it was read last, and in which language. */
+  read: { legion: unknown; lang: Lang | null };
   /** How much a crowded tag shows, 0 to 1; below 0 before its first frame. */
   shown: number;
   /** How far it has risen over the tags of nearer pets. */
@@ -50,7 +54,15 @@ export function nameTag(mine: boolean): PetTags {
     renderOrder: mine ? 22 : 20,
     paint: (g, words, width) => void (tags.wide = paintName(g, words, mine) / width),
   });
-  const tags: PetTags = { name, wide: 0, plate: null, plateKey: '', shown: -1, lift: 0 };
+  const tags: PetTags = {
+    name,
+    wide: 0,
+    plate: null,
+    plateKey: '',
+    read: { legion: null, lang: null },
+    shown: -1,
+    lift: 0,
+  };
   return tags;
 }
 
@@ -87,6 +99,8 @@ export function tagTop({ name, plate, shown }: PetTags, camera: Camera): number 
 export interface TagLayer {
   /** Gives a pet the plate of its legion, sizes its tags by distance. */
   update(pet: CityPet, entry: PetEntry): void;
+  /** Takes back as much of a pet's tags as had given way to others last. */
+  fade(tags: PetTags): void;
   /** Lets tags give way to each other, after all pets have been placed. */
   declutter(dt: number): void;
   /** Frees what hangs on a pet. */
@@ -139,6 +153,9 @@ export function createTags(ctx: CityContext): TagLayer {
   const { camera } = ctx;
 
   function setLegion(group: Group, tags: PetTags, value: unknown): void {
+    const { read } = tags;
+    if (value === read.legion && curLang() === read.lang) return;
+    set(read, { legion: value, lang: curLang() });
     const legion = isRecord(value) && value.id ? value : null;
     const name = legion ? localName(legion.name) : '';
     const key = legion ? [legion.id, name, legion.color, legion.emblem, legion.role].map(String).join('|') : '';
@@ -165,6 +182,10 @@ export function createTags(ctx: CityContext): TagLayer {
     const { clientHeight } = ctx.el;
     const high = Math.max(NAME.high * near, readable(NAME_LETTERS, d, camera, clientHeight));
     const fade = mine ? 1 : fading(d, GONE);
+    if (fade === 0) {
+      for (const one of [sprite, tags.plate]) if (one) show(one, 0);
+      return;
+    }
     const place = (one: Sprite, size: number, above: number, most: number, wide?: number): void => {
       const { width, height } = one.material.map!.image as HTMLCanvasElement;
       one.scale.set((size * width) / height, size, 1);
@@ -195,6 +216,10 @@ export function createTags(ctx: CityContext): TagLayer {
     return { x, y: name.y - tags.lift * unit, width, height: top - name.y, tags, unit, most: HIGHEST * name.height };
   }
 
+  function fade({ name, plate, shown }: PetTags): void {
+    for (const sprite of [name.sprite, plate]) if (sprite) show(sprite, sprite.material.opacity * clamp(shown, 0, 1));
+  }
+
   function declutter(dt: number): void {
     if (page.__quilNoDeclutter) return;
     const rank = (pet: CityPet) => (pet.mine ? -1 : pet.group.position.distanceToSquared(camera.position));
@@ -211,8 +236,7 @@ export function createTags(ctx: CityContext): TagLayer {
       tags.shown += ((place ? 1 : 0) - tags.shown) * share;
       if (tags.shown < 0.02) tags.shown = 0;
       if (tags.shown > 0.98) tags.shown = 1;
-      for (const sprite of [tags.name.sprite, tags.plate])
-        if (sprite) show(sprite, sprite.material.opacity * tags.shown);
+      fade(tags);
     }
   }
 
@@ -222,6 +246,7 @@ export function createTags(ctx: CityContext): TagLayer {
       setLegion(pet.group, pet.tags, entry.record.legion);
       scale(pet);
     },
+    fade,
     declutter,
     release(tags) {
       tags.name.dispose();
