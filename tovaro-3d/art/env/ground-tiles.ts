@@ -56,8 +56,8 @@ const PLAIN: Readonly<Record<number, number>> = {
   [GK.cobble]: 0xa89c88,
   [GK.mud]: 0x75664a,
   [GK.yard]: 0xc8b48a,
-  [GK.lawn]: 0x8fa65c,
-  [GK.grass]: 0x86a05a,
+  [GK.lawn]: 0x82a650,
+  [GK.grass]: 0x7aa04c,
   [GK.market]: 0xa88c62,
   [GK.pier]: 0x8a6a48,
 };

@@ -6,7 +6,7 @@ import { tag } from '../../model/chunk-site.ts';
 import type { HaloPoint } from './light-list.ts';
 
 export interface Halos {
-  /** The chunk's halos as one mesh, which goes with the chunk. */
+  /** Halos as one mesh, which goes with what it is added to. */
   make(points: readonly HaloPoint[]): Mesh;
   update(night: number): void;
   dispose(): void;
@@ -83,7 +83,7 @@ export function createHalos(reach: readonly [number, number] = [26, 52], flat = 
       const places = new Float32Array(points.length * 12);
       const spots = new Float32Array(points.length * 12);
       const colours = new Uint8Array(points.length * 16);
-      const index = new Uint16Array(points.length * 6);
+      const index = new (points.length > 16_383 ? Uint32Array : Uint16Array)(points.length * 6);
       for (const [i, { x, y, z, s, c }] of points.entries()) {
         const corner = i * 4;
         for (const [k, [u, v]] of CORNERS.entries()) {

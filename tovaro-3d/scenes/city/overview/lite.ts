@@ -4,7 +4,7 @@ import { type Group, Mesh, PlaneGeometry, Sprite } from 'three';
 import { farRoof } from '../../../art/buildings/officials/kit.ts';
 import { GK } from '../../../art/env/ground-kinds.ts';
 import { chunkTiles, type TileSource } from '../../../art/env/ground-tiles.ts';
-import { createHalos, type Halos } from '../../../art/env/halos.ts';
+import { createHalos } from '../../../art/env/halos.ts';
 import type { HaloPoint } from '../../../art/env/light-list.ts';
 import { chunkLights } from '../../../art/env/night-lights.ts';
 import { styleOf } from '../../../art/env/yards/style.ts';
@@ -105,6 +105,8 @@ function official(ctx: CityContext, pieces: Pieces, record: OfficialBuilding): v
   const plate = labelSprite(name, name.length > 4 ? 3 : 2, PLATE_FONT);
   plate.scale.multiplyScalar(PLATE);
   plate.userData.area = w * h;
+  // Over the lights of the streets, which would wash out its letters.
+  plate.renderOrder = 4;
   const at = open && isRecord(record.door) ? record.door : null;
   plate.position.set(at ? finite(at.x, cx) + 0.5 : cx, open ? 2.5 : 6.5, at ? finite(at.y, cz) + 0.5 : cz);
   pieces.attach(plate);
@@ -174,8 +176,8 @@ function ground(ctx: CityContext, pieces: Pieces, site: TileSource): void {
     }
 }
 
-/** Builds a chunk as seen from afar; `pieces` is scratch, `halos` make its lights. */
-export function buildLite(ctx: CityContext, cx: number, cy: number, pieces = new Pieces(), halos?: Halos): Group {
+/** Builds a chunk as seen from afar and says where its lights are; `pieces` is scratch. */
+export function buildLite(ctx: CityContext, cx: number, cy: number, pieces = new Pieces()): Group {
   const { city } = ctx.data;
   const [x0, y0] = [cx * CH, cy * CH];
   const [x1, y1] = [Math.min(city.width, x0 + CH), Math.min(city.height, y0 + CH)];
@@ -190,11 +192,10 @@ export function buildLite(ctx: CityContext, cx: number, cy: number, pieces = new
   for (const { x, y, kind } of city.teleports.filter(inside))
     pieces.place(box(), kind === 'main' ? 0xe8c25a : 0x8fd0e8, [x + 0.5, 0.05, y + 0.5], [1.6, 0.06, 1.6]);
   const group = pieces.build();
-  const lights = halos ? lightsFrom(site) : [];
-  if (lights.length > 0) group.add(halos!.make(lights));
   const walls = ctx.layers.walls.buildLite(city, ctx.tileAt, x0, y0, x1, y1);
   if (walls) group.add(walls);
   for (const child of group.children) if (child instanceof Mesh) tag(child, { noPick: true });
+  group.userData.lights = lightsFrom(site);
   group.userData.version = versionOf(city, chunkKey(cx, cy));
   // Gates and wall ends at the edge look different once the neighbour is there.
   group.userData.missing = walls ? missingNeighbours(city, cx, cy) : 0;
@@ -216,6 +217,20 @@ export function createLite(ctx: CityContext): LiteChunks {
   const { lite } = ctx;
   const scratch = new Pieces();
   const halos = createHalos(FAR_LIGHTS, true);
+  let lights: Mesh | undefined;
+  let lit = '';
+
+  /** After dark, the lights of all chunks that show are one thing to draw. The chunk in the middle carries it. */
+  function light(middle: string): void {
+    if (ctx.layers.sky.lamps === 0) return;
+    const groups = [...lite.values()].filter(({ visible }) => visible);
+    const chunks = groups.map(({ id }) => id).join();
+    if (chunks === lit) return;
+    lit = chunks;
+    if (lights) disposeTree(lights);
+    lights = halos.make(groups.flatMap(({ userData }) => userData.lights));
+    (lite.get(middle) ?? groups[0])?.add(lights);
+  }
 
   /** As large as can be read. Those that would cover the pet's name or a larger building's are left out. */
   function showPlates(dt: number): void {
@@ -269,7 +284,7 @@ export function createLite(ctx: CityContext): LiteChunks {
           const old = lite.get(key);
           if (built >= BUILDS_PER_FRAME || (old && upToDate(city, old, cx, cy))) continue;
           built++;
-          const next = buildLite(ctx, cx, cy, scratch, halos);
+          const next = buildLite(ctx, cx, cy, scratch);
           if (old) disposeTree(old);
           lite.set(key, next);
           ctx.scene.add(next);
@@ -279,6 +294,8 @@ export function createLite(ctx: CityContext): LiteChunks {
         group.visible = wanted.has(key);
         if (!group.visible && lite.size > most) drop(key);
       }
+      // Not anew with each of many that are still being built.
+      if (built < BUILDS_PER_FRAME) light(chunkKey(tx, ty));
       showPlates(dt);
     },
     dispose() {

@@ -80,6 +80,31 @@ test('two chunks a frame are built for the overview; those left behind wait for 
   lite.dispose();
 });
 
+test('by night the lamps of all chunks that show are one thing to draw, wherever the camera goes', () => {
+  const ctx = testContext(
+    meadow(20 * 32, 32, {}, (x) => (x % 8 ? 'g' : 'R')),
+    'low',
+  );
+  Object.assign(ctx.layers, { sky: { lamps: 1 } });
+  const lite = createLite(ctx);
+  for (const [x, ends] of [
+    [80, [0, 4]],
+    [112, [1, 5]],
+    [300, [7, 11]],
+    [80, [0, 4]],
+  ] as const) {
+    for (let frame = 0; frame < 4; frame++) lite.update(x, 16, false);
+    const shining: Mesh[] = [];
+    ctx.scene.traverseVisible((object) => {
+      if ((object as Mesh).geometry?.hasAttribute('aShine')) shining.push(object as Mesh);
+    });
+    expect(shining).toHaveLength(1);
+    const { min, max } = new Box3().setFromObject(shining[0]!);
+    expect([min.x, max.x].map((edge) => Math.floor(edge / 32))).toEqual(ends);
+  }
+  lite.dispose();
+});
+
 test('the plane of the city is painted again at most every few seconds', () => {
   let now = 0;
   vi.spyOn(performance, 'now').mockImplementation(() => now);

@@ -17,14 +17,15 @@ export const LAND_H: Readonly<Record<number, number>> = {
   [TILE.building]: 0.5,
 };
 
+/** Grass is as green as the town's, which lies in a warmer light. */
 export const LAND_C: Readonly<Record<number, number>> = {
   [TILE.pier]: 0x8a6440,
   [TILE.beach]: 0xe3cf98,
-  [TILE.grass]: 0x84ad5a,
-  [TILE.forest]: 0x5f8f46,
+  [TILE.grass]: 0x80ae4c,
+  [TILE.forest]: 0x5a903c,
   [TILE.rock]: 0xa49c8e,
   [TILE.path]: 0xcdb27a,
-  [TILE.mainland]: 0x8fae64,
+  [TILE.mainland]: 0x88b04e,
   [TILE.building]: 0xa8a49a,
 };
 

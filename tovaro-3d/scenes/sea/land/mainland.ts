@@ -9,7 +9,9 @@ import { gable } from '../../../art/kit/shapes.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import { hash1 } from '../../../core/random.ts';
 import { box, cone, cylinder, pyramid, sphere } from '../../../core/shapes.ts';
+import { TILE } from '../chart/grid.ts';
 import type { SeaSummary } from '../summary.ts';
+import { LAND_C } from './ground.ts';
 
 const WALL = 0xc07a5c;
 const STONE = 0xd8bfa0;
@@ -26,7 +28,7 @@ const CITY_ROOFS = 26;
 export function buildMainland({ width, height, port }: SeaSummary, low: boolean): Group {
   // With lamps and windows that shine after dark, and still one thing to draw.
   const pieces = Pieces.joining(townJoins);
-  pieces.place(box(), 0x8fae64, [width + 200, 0.35, height / 2], [400, 0.8, height + 800]);
+  pieces.place(box(), LAND_C[TILE.mainland]!, [width + 200, 0.35, height / 2], [400, 0.8, height + 800]);
   const p = pieces.frame([width, 0, height / 2]);
   const road = port.y - height / 2;
 
