@@ -82,12 +82,22 @@ export function isHidden(ctx: CityContext, { look, pitch }: Stand): boolean {
   );
 }
 
+/** A place so near a building means the building. */
+const BESIDE = [
+  [0, 0],
+  [2, 0],
+  [-2, 0],
+  [0, 2],
+  [0, -2],
+] as const;
+
 /** Finds out what hides the subject. */
 function feelSight(ctx: CityContext, obstacles: Obstacles, subject: Subject, { look, pitch }: Stand): void {
   const { cam, camera, target } = ctx;
   const { yaw, dist } = cam;
-  // A building that is looked at itself stays whole, and all that a flight passes over.
-  const isPlace = () => target.distanceTo(subject.at) < 0.5 && !groundAt(ctx, target.x, target.z);
+  // A building that is looked at itself, or shown by its door, stays whole, and all that a flight passes over.
+  const isFree = ([x, z]: readonly [number, number]) => !groundAt(ctx, target.x + x, target.z + z);
+  const isPlace = () => target.distanceTo(subject.at) < 0.5 && BESIDE.every(isFree);
   if (ctx.overview || dist >= HIGH || !(isFollowed(subject) || isPlace())) {
     obstacles.openings.look([]);
     return;
