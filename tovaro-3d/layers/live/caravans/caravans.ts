@@ -9,6 +9,7 @@ import { CARTS, type CartKind, rolled } from '../../../art/war/carts/carts.ts';
 import type { Pose } from '../../../core/motion.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { textHash } from '../../../core/random.ts';
+import { set } from '../../../core/set.ts';
 import { shadePool } from '../../../services/gl/shade.ts';
 import { probe } from '../../../services/probe.ts';
 import type { CaravanLayer, LiveKit } from '../api.ts';
@@ -123,7 +124,7 @@ export function createCaravanLayer({ quality, models }: LiveKit): CaravanLayer {
       blockers = blockersOf(city);
     },
     setTile(tileAt, streets) {
-      Object.assign(open, { tileAt, streets });
+      set(open, { tileAt, streets });
     },
     set(feed) {
       const all = readRoutes(feed, open);

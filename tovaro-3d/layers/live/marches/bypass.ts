@@ -3,6 +3,7 @@
 import type { Standing } from '../../../art/env/gatherings.ts';
 import { footingAt, meets, type Streets, standingAt } from '../../../art/env/standing.ts';
 import { clamp, type Point, type Polyline, type Pose, type Spot } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import { beside, posSmooth, trackOf } from './track.ts';
 
 /** Tiles between the places at which a line may bend, and between the lines beside each other. */
@@ -47,7 +48,7 @@ function stretchesOf(inWay: ArrayLike<number>): Stretch[] {
     if (r === 0) continue;
     const last = out.at(-1);
     const to = Math.min(inWay.length - 1, i + AHEAD);
-    if (last && i - AHEAD <= last.to) Object.assign(last, { to, largest: Math.max(r, last.largest) });
+    if (last && i - AHEAD <= last.to) set(last, { to, largest: Math.max(r, last.largest) });
     else out.push({ from: Math.max(0, i - AHEAD), to, largest: r });
   }
   return out;

@@ -8,6 +8,7 @@ import type { Raycaster } from 'three';
 import { setClock } from '../../../art/kit/moving.ts';
 import type { Pose } from '../../../core/motion.ts';
 import { isRecord, type Outside, sameData } from '../../../core/outside.ts';
+import { set } from '../../../core/set.ts';
 import { page } from '../../../services/page.ts';
 import { probe } from '../../../services/probe.ts';
 import type { LiveKit, MarchLayer } from '../api.ts';
@@ -157,7 +158,7 @@ export function createMarches(live: LiveKit): MarchLayer {
       routes.nudge = nudge;
     },
     setTile(tileAt, streets) {
-      Object.assign(routes, { tileAt, streets });
+      set(routes, { tileAt, streets });
     },
     pick({ ray }: Raycaster) {
       const hit = group.visible ? taps.find(ray) : null;

@@ -2,6 +2,7 @@
 
 import type { Streets } from '../../../art/env/standing.ts';
 import { clamp, lerp, type Point, type Polyline, pointAt } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import type { CityModel } from '../../../model/types.ts';
 import { bypass, STEP } from './bypass.ts';
 import { centerOnRoads } from './roads.ts';
@@ -123,5 +124,5 @@ export function layNext(ways: readonly Way[], frame: number, routes: Routes): vo
   if (!way || way.centered) return;
   // The same record of the town has nothing new.
   const city = routes.streets?.().city;
-  if (!city || city !== way.city) Object.assign(way, lay(way.raw, routes));
+  if (!city || city !== way.city) set(way, lay(way.raw, routes));
 }

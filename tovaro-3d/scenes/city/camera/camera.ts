@@ -2,6 +2,7 @@
 
 import { Fog, Vector3 } from 'three';
 import { clamp, damp, lerp, shortAngle, turnTowards } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import type { Gestures } from '../../../services/input/gestures.ts';
 import { createGrip } from '../../../services/input/grip.ts';
 import type { CityContext } from '../context.ts';
@@ -139,6 +140,6 @@ function glide({ cam }: CityContext, dt: number): void {
   cam.dist = Math.exp(lerp(Math.log(cam.dist), Math.log(goal.dist), k));
   const near = Math.abs(shortAngle(goal.yaw - cam.yaw)) < 0.003 && Math.abs(goal.pitch - cam.pitch) < 0.003;
   if (!near || Math.abs(goal.dist - cam.dist) >= 0.02) return;
-  Object.assign(cam, goal);
+  set(cam, goal);
   cam.goal = null;
 }

@@ -91,7 +91,7 @@ export function cameraControls(ctx: CityContext): Controls {
       return { yaw, pitch, dist, ...whom, touched, userZoomed, x: target.x, z: target.z };
     },
     resumeCamera({ x, z, ...kept }) {
-      Object.assign(cam, kept);
+      set(cam, kept);
       cam.goal = null;
       cam.aimed = true;
       cam.free.set(x, 0, z);

@@ -2,6 +2,7 @@
 
 import { Vector3 } from 'three';
 import { clamp } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import type { CityContext } from '../context.ts';
 import { DEF_D, DEF_P, FOV } from '../settings.ts';
 
@@ -69,8 +70,8 @@ export const followsNobody = ({ follow, focus, followMarch }: CameraState): bool
 
 /** Sets a view at once, or parts of one. A glide goes on with the rest: it must not bring the old values back. */
 export function setView(cam: CameraState, view: Partial<View>): void {
-  Object.assign(cam, view);
-  if (cam.goal) Object.assign(cam.goal, view);
+  set(cam, view);
+  if (cam.goal) set(cam.goal, view);
 }
 
 /** Follows the head of a march, once it shows. */
