@@ -137,9 +137,9 @@ test('a focused stall still fills the picture when new ones push it along', asyn
   const onMarket = vi.fn();
   const street = createMarketStreet(el, { stalls: [stall('a', { ord: 50 })], focus: 'a' }, { onMarket })!;
   street.market({ stalls: Array.from({ length: 12 }, (_, i) => stall(`new${i}`, { ord: i + 1 })) });
+  await new Promise<void>((resolve) => street.whenBuilt(resolve));
   // Whoever comes back does not wait for the camera.
   street.resumeView(street.keepView()!);
-  await new Promise<void>((resolve) => street.whenBuilt(resolve));
   const { render } = peekRenderer(el)!.info;
   const drawn = render.frame;
   await expect.poll(() => render.frame).toBeGreaterThan(drawn + 1);
