@@ -1,5 +1,5 @@
 // npm run build: finished pages in dist/.
-import { cpSync, existsSync, writeFileSync } from 'node:fs';
+import { cpSync, existsSync, readdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { bundle } from './bundle.mjs';
 import { fail, installPackages, root, runTool } from './setup.mjs';
@@ -17,14 +17,15 @@ cpSync(join(root, 'world/countries.json'), join(root, 'dist/world/countries.json
 // What the view says, by its source text, for hosts that bring other words.
 const { runnerImport } = await import('vite');
 const words = {};
-for (const file of ['words', 'room-words', 'battle-words']) {
-  const { module } = await runnerImport(join(root, `tovaro-3d/services/text/${file}.ts`), { logLevel: 'warn' });
+const texts = join(root, 'tovaro-3d/services/text');
+for (const file of readdirSync(texts).filter((name) => name.endsWith('words.ts'))) {
+  const { module } = await runnerImport(join(texts, file), { logLevel: 'warn' });
   for (const [source, row] of Object.values(module).flatMap(Object.entries))
     if (Array.isArray(row)) words[source] = { en: row[0], th: row[1] };
 }
 writeFileSync(join(root, 'dist/tovaro-3d/words.json'), `${JSON.stringify(words, null, 2)}\n`);
 
 const types = join(root, 'dist/tovaro-3d/quil.d.ts');
-writeFileSync(types, bundleTypes(join(root, 'tovaro-3d/messages.ts')));
+writeFileSync(types, bundleTypes(join(root, 'tovaro-3d/messages.ts'), join(root, 'tovaro-3d/records.ts')));
 if (!runTool('typescript', 'tsc', ['--noEmit', '--strict', '--ignoreConfig', types]))
   fail('The types for hosts do not stand alone.');

@@ -26,8 +26,8 @@ function read(file) {
   return { types, taken };
 }
 
-/** The text of `file` with whatever it takes from others written out before it. */
-export function bundleTypes(file) {
+/** The text of `files` with whatever they take from others written out before it. */
+export function bundleTypes(...files) {
   const written = new Map();
   const take = (from, name) => {
     const { types, taken } = read(from);
@@ -37,6 +37,6 @@ export function bundleTypes(file) {
     for (const [word] of text.matchAll(/\b[A-Z]\w+/g)) take(taken.get(word) ?? from, word);
     written.set(name, text);
   };
-  for (const name of read(file).types.keys()) take(file, name);
+  for (const file of files) for (const name of read(file).types.keys()) take(file, name);
   return `${[HEAD, ...written.values()].join('\n\n')}\n`;
 }

@@ -1,9 +1,10 @@
 /** All that the bridge knows: a record for each concern. Each concern's functions are files over it. */
 
 import type { Quality } from '../core/quality.ts';
-import type { Id, Mode } from '../messages.ts';
+import type { Mode } from '../messages.ts';
 import type { SceneApi } from '../model/scene-api.ts';
 import type { ViewInsets } from '../model/types.ts';
+import type { Id } from '../records.ts';
 import type { WarScene } from '../scenes/battle/api.ts';
 import type { CityScene } from '../scenes/city/api.ts';
 import type { RoomScene } from '../scenes/interiors/api.ts';

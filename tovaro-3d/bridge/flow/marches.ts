@@ -12,7 +12,8 @@ import {
   text,
   type Unread,
 } from '../../core/outside.ts';
-import type { CameraCommand, Id, MarchPos } from '../../messages.ts';
+import type { CameraCommand, MarchPos } from '../../messages.ts';
+import type { Id } from '../../records.ts';
 import { send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { serverNow } from '../time.ts';

@@ -1,8 +1,8 @@
 /** What can be asked about rooms before one is built. Nothing here draws. */
 
 import { isRecord, lookup, type Outside, text } from '../../core/outside.ts';
-import type { RoomFunction } from '../../messages.ts';
 import { isWorkshop } from '../../model/workshops.ts';
+import type { RoomFunction } from '../../records.ts';
 import { isOver } from '../../services/clock.ts';
 
 /** Every kind of room: `builders.ts` has a row for each. */

@@ -7,7 +7,7 @@ import type { Group, Object3D } from 'three';
 import type { BoardPainter, SignText } from '../../../art/kit/boards.ts';
 import type { Place } from '../../../art/kit/place.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
-import type { RoomFunction } from '../../../messages.ts';
+import type { RoomFunction } from '../../../records.ts';
 import type { Word } from '../../../services/text/text.ts';
 import type { RoomSpec } from '../api.ts';
 

@@ -2,7 +2,7 @@ import { Box3, Group, Matrix4, Object3D, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { Place } from '../../../art/kit/place.ts';
 import { Pieces } from '../../../core/pieces.ts';
-import type { RoomFunction } from '../../../messages.ts';
+import type { RoomFunction } from '../../../records.ts';
 import type { Footprint } from '../furnish/context.ts';
 import type { Prop } from '../kit/kit.ts';
 import { restPose } from './sleeper.ts';
