@@ -192,8 +192,9 @@ export interface Rect {
 }
 
 const point = new Vector3();
+const place = new Vector3();
 
-interface ScreenRect extends Rect {
+export interface ScreenRect extends Rect {
   /** How wide and high one unit of the world is there. */
   unit: readonly [wide: number, high: number];
 }
@@ -202,14 +203,26 @@ interface ScreenRect extends Rect {
 export function screenRect(sprite: Sprite, camera: Camera): ScreenRect | null {
   sprite.updateWorldMatrix(true, false);
   const m = sprite.matrixWorld.elements;
-  const depth = -point.setFromMatrixPosition(sprite.matrixWorld).applyMatrix4(camera.matrixWorldInverse).z;
+  const width = Math.hypot(m[0]!, m[1]!, m[2]!);
+  const height = Math.hypot(m[4]!, m[5]!, m[6]!);
+  return screenRectAt(place.setFromMatrixPosition(sprite.matrixWorld), width, height, sprite.center, camera);
+}
+
+/** The same for whatever looks at the camera; `center` is the share of it that lies left of its place, and below. */
+export function screenRectAt(
+  at: Vector3,
+  width: number,
+  height: number,
+  center: Readonly<{ x: number; y: number }>,
+  camera: Camera,
+): ScreenRect | null {
+  const depth = -point.copy(at).applyMatrix4(camera.matrixWorldInverse).z;
   if (depth <= 0) return null;
   const { projectionMatrix: projection } = camera;
   const { x, y } = point.applyMatrix4(projection);
   const unit = [projection.elements[0]! / depth, projection.elements[5]! / depth] as const;
-  const width = Math.hypot(m[0]!, m[1]!, m[2]!) * unit[0];
-  const height = Math.hypot(m[4]!, m[5]!, m[6]!) * unit[1];
-  return { x: x - sprite.center.x * width, y: y - sprite.center.y * height, width, height, unit };
+  const [wide, high] = [width * unit[0], height * unit[1]];
+  return { x: x - center.x * wide, y: y - center.y * high, width: wide, height: high, unit };
 }
 
 type Offset = readonly [x: number, y: number];

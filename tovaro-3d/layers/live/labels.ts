@@ -6,28 +6,13 @@
  *     labels.end(camera, height);
  */
 
-import {
-  type Camera,
-  DataArrayTexture,
-  LinearFilter,
-  Matrix4,
-  PlaneGeometry,
-  ShaderMaterial,
-  type Sprite,
-  SRGBColorSpace,
-  Vector3,
-} from 'three';
-import { InstancePool } from '../../core/instances.ts';
-import { liftsOf, type Painter, type Rect } from '../../core/label.ts';
+import { type Camera, type Sprite, Vector3 } from 'three';
+import { liftsOf, type Rect } from '../../core/label.ts';
 import { clamp } from '../../core/motion.ts';
-import { set } from '../../core/set.ts';
-import { onLang } from '../../services/text/text.ts';
+import { type Picture, type PictureKind, Signs } from './signs.ts';
 
-export interface LabelKind<T extends object> {
-  name: string;
-  /** The pixels that `paint` fills: at most four times as wide as high, or they shrink. */
-  width: number;
-  height: number;
+/** Its pixels are at most four times as wide as high, or they shrink. */
+export interface LabelKind<T extends object> extends PictureKind<T> {
   /** Its height in tiles. */
   size: number;
   /** Those of a higher order lie over the others. */
@@ -48,18 +33,15 @@ export interface LabelKind<T extends object> {
   yields?: boolean;
   /** One that stacks and names a whole region: it moves aside rather than be cut by the picture's edge. */
   whole?: boolean;
-  /** Words that change often: the old ones show until there is time to paint the new. */
-  ticking?: readonly (keyof T)[];
   /** Hidden by what stands in front of it, but not by what it belongs to. */
   depthTest?: boolean;
   /** Its middle is where it is shown, not its foot. */
   centred?: boolean;
-  paint: Painter<T>;
 }
 
 export interface Labels {
   /** Belongs into the scene. */
-  mesh: InstancePool['mesh'];
+  mesh: Signs['mesh'];
   begin(): void;
   /** The words are plain data: the label is painted anew when they differ. */
   show<T extends object>(kind: LabelKind<T>, words: T, x: number, y: number, z: number, look?: LabelLook): void;
@@ -103,160 +85,12 @@ export function sizeSign(
 /** How much of a label shows that is gone at a distance. */
 export const fading = (distance: number, gone: number): number => clamp((gone - distance) / FADE, 0, 1);
 
-const WIDTH = 256;
-const HEIGHT = 64;
-const BYTES = 4 * WIDTH * HEIGHT;
-const FIRST_ROOM = 32;
 /** What shows less is not there: others need not make room for it. */
 const FAINT = 0.02;
 /** So high on the picture, which reaches from −1 to 1, a label may be lifted. */
 const TOP = 0.97;
 /** So far to each side a whole one may reach. */
 const SIDE = 0.97;
-
-interface Picture {
-  layer: number;
-  /** The last one that showed it. */
-  frame: number;
-  /** The share of its width that is painted, by its middle row. */
-  filled: number;
-  /** Its key without the words that change often. */
-  subject: string;
-}
-
-/** The painted labels, in the layers of one texture: a changed one is sent to the GPU by itself. */
-class Pictures {
-  texture = pictures(new Uint8Array(BYTES * FIRST_ROOM));
-  /** From the longest unused to the last used. */
-  private readonly known = new Map<string, Picture>();
-  /** The key of each subject's last picture. */
-  private readonly latest = new Map<string, string>();
-  private readonly g = set(document.createElement('canvas'), { width: WIDTH, height: HEIGHT }).getContext('2d', {
-    willReadFrequently: true,
-  })!;
-  private frame = 0;
-  private painted = 0;
-
-  constructor(private readonly most: number) {}
-
-  begin(): void {
-    this.frame++;
-    this.painted = 0;
-  }
-
-  of<T extends object>(kind: LabelKind<T>, words: T): Picture | undefined {
-    let key = kind.name + JSON.stringify(words);
-    let picture = this.known.get(key);
-    if (!picture) {
-      const ticks = (name: string) => kind.ticking?.includes(name as keyof T);
-      const subject = kind.name + JSON.stringify(words, (name, value) => (ticks(name) ? undefined : value));
-      if (this.painted < this.most) {
-        this.painted++;
-        const layer = this.room();
-        picture = { layer, frame: 0, filled: this.paint(kind, words, layer), subject };
-        this.latest.set(subject, key);
-      } else {
-        key = this.latest.get(subject) ?? '';
-        picture = this.known.get(key);
-        if (!picture) return undefined;
-      }
-    }
-    picture.frame = this.frame;
-    this.known.delete(key);
-    this.known.set(key, picture);
-    return picture;
-  }
-
-  forget(): void {
-    this.known.clear();
-    this.latest.clear();
-  }
-
-  /** A free layer, or that of a label which nobody sees. */
-  private room(): number {
-    const { depth } = this.texture.image;
-    if (this.known.size < depth) return this.known.size;
-    const [key, { layer, frame, subject }] = this.known.entries().next().value!;
-    if (frame < this.frame) {
-      this.known.delete(key);
-      if (this.latest.get(subject) === key) this.latest.delete(subject);
-      return layer;
-    }
-    const wider = new Uint8Array(2 * depth * BYTES);
-    wider.set(this.texture.image.data as Uint8Array);
-    this.texture.dispose();
-    this.texture = pictures(wider);
-    for (let layer = 0; layer < depth; layer++) this.texture.addLayerUpdate(layer);
-    return depth;
-  }
-
-  /** Gives the share of its width that it fills. */
-  private paint<T extends object>({ width, height, paint }: LabelKind<T>, words: T, layer: number): number {
-    const { g } = this;
-    const fit = fitOf(width, height);
-    g.save();
-    g.clearRect(0, 0, WIDTH, HEIGHT);
-    g.scale(fit, fit);
-    paint(g, words, width, height);
-    g.restore();
-    const pixels = g.getImageData(0, 0, WIDTH, HEIGHT).data;
-    (this.texture.image.data as Uint8Array).set(pixels, layer * BYTES);
-    this.texture.addLayerUpdate(layer);
-    this.texture.needsUpdate = true;
-    const wide = Math.round(width * fit);
-    const row = 4 * WIDTH * Math.floor((height * fit) / 2);
-    let edge = 0;
-    while (edge < wide / 2 && !pixels[row + 4 * edge + 3] && !pixels[row + 4 * (wide - 1 - edge) + 3]) edge++;
-    return 1 - (2 * edge) / wide;
-  }
-}
-
-const fitOf = (width: number, height: number) => Math.min(WIDTH / width, HEIGHT / height);
-
-function pictures(data: Uint8Array<ArrayBuffer>): DataArrayTexture {
-  const texture = new DataArrayTexture(data, WIDTH, HEIGHT, data.length / BYTES);
-  texture.colorSpace = SRGBColorSpace;
-  texture.minFilter = texture.magFilter = LinearFilter;
-  texture.needsUpdate = true;
-  return texture;
-}
-
-/**
- * The diagonal of an instance's matrix holds its width, its height, and how much of that hangs below its place;
- * `aPicture` the layer, the painted share of it, and the opacity. Four samples keep small letters from crumbling.
- */
-const vertexShader = `
-attribute vec4 aPicture;
-attribute float aFront;
-varying vec3 vAt;
-varying float vOpacity;
-void main() {
-  vAt = vec3(uv.x * aPicture.y, (1.0 - uv.y) * aPicture.z, aPicture.x);
-  vOpacity = aPicture.w;
-  vec4 place = viewMatrix * vec4(instanceMatrix[3].xyz, 1.0);
-  place.x += position.x * instanceMatrix[0].x;
-  place.y += (position.y + 0.5 - instanceMatrix[2].z) * instanceMatrix[1].y;
-  gl_Position = projectionMatrix * place;
-  if (aFront > 0.5) gl_Position.z = -0.9999 * gl_Position.w;
-  else {
-    vec4 before = projectionMatrix * vec4(place.xy, min(place.z + 1.5, 0.5 * place.z), 1.0);
-    gl_Position.z = before.z / before.w * gl_Position.w;
-  }
-}`;
-const fragmentShader = `
-precision highp sampler2DArray;
-uniform sampler2DArray pictures;
-varying vec3 vAt;
-varying float vOpacity;
-void main() {
-  vec2 a = 0.25 * dFdx(vAt.xy);
-  vec2 b = 0.25 * dFdy(vAt.xy);
-  gl_FragColor = 0.25 * (
-    texture(pictures, vec3(vAt.xy + a + b, vAt.z)) + texture(pictures, vec3(vAt.xy + a - b, vAt.z)) +
-    texture(pictures, vec3(vAt.xy - a + b, vAt.z)) + texture(pictures, vec3(vAt.xy - a - b, vAt.z)));
-  gl_FragColor.a *= vOpacity;
-  #include <colorspace_fragment>
-}`;
 
 interface Shown extends Required<LabelLook> {
   kind: LabelKind<never>;
@@ -333,30 +167,22 @@ function stack(shown: readonly Shown[], camera: Camera, taken: readonly Rect[]):
 
 /** `mostNew` labels are painted in one frame: the others show a moment later. */
 export function createLabels(mostNew = Number.POSITIVE_INFINITY): Labels {
-  const pictures = new Pictures(mostNew);
-  const uniforms = { pictures: { value: pictures.texture } };
-  const material = new ShaderMaterial({ uniforms, vertexShader, fragmentShader, transparent: true, depthWrite: false });
-  material.name = 'labels';
-  const pool = new InstancePool(new PlaneGeometry(1, 1), material, { extra: { aPicture: 4, aFront: 1 } });
-  pool.mesh.renderOrder = 18;
-  const stop = onLang(() => pictures.forget());
+  const signs = new Signs({ width: 256, height: 64, room: 32, mostNew, renderOrder: 18 });
   const eye = new Vector3();
-  const place = new Matrix4();
   let shown: Shown[] = [];
 
   return {
-    mesh: pool.mesh,
+    mesh: signs.mesh,
     begin() {
       shown = [];
-      pictures.begin();
+      signs.begin();
     },
     show(kind, words, x, y, z, { scale = 1, opacity = 1, lift = 0 } = {}) {
-      const picture = pictures.of(kind, words);
+      const picture = signs.picture(kind, words);
       const place = { at: new Vector3(x, y, z), distance: 0, high: 0 };
       if (picture) shown.push({ kind, picture, ...place, scale, opacity, lift });
     },
     end(camera, height = Number.POSITIVE_INFINITY, taken = []) {
-      uniforms.pictures.value = pictures.texture;
       eye.setFromMatrixPosition(camera.matrixWorld);
       for (const label of shown) {
         const { size, steady = 24, near, letters, gone = Number.POSITIVE_INFINITY, height: whole } = label.kind;
@@ -370,23 +196,13 @@ export function createLabels(mostNew = Number.POSITIVE_INFINITY): Labels {
       shown = shown.filter(({ opacity }) => opacity > FAINT);
       stack(shown, camera, taken);
       shown.sort((a, b) => a.kind.order - b.kind.order || b.distance - a.distance);
-      pool.begin();
       for (const { kind, picture, at, high, opacity, lift } of shown) {
-        if (opacity <= FAINT) continue;
-        const { width, height, depthTest = false, centred = false } = kind;
-        place.makeScale((high * width) / height, high, (centred ? 0.5 : 0) - lift).setPosition(at);
-        const fit = fitOf(width, height);
-        const share = [(width * fit) / WIDTH, (height * fit) / HEIGHT] as const;
-        pool.push(place, undefined, [picture.layer, ...share, opacity, depthTest ? 0 : 1]);
+        const { depthTest = false, centred = false } = kind;
+        if (opacity > FAINT)
+          signs.hang(picture, at, { high, below: (centred ? 0.5 : 0) - lift, opacity, front: !depthTest });
       }
-      pool.end();
+      signs.end();
     },
-    dispose() {
-      stop();
-      pool.dispose();
-      pool.mesh.geometry.dispose();
-      material.dispose();
-      pictures.texture.dispose();
-    },
+    dispose: () => signs.dispose(),
   };
 }

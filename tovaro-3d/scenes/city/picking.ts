@@ -13,7 +13,7 @@ import type { CityContext } from './context.ts';
 import type { TappedLayer } from './live.ts';
 import { walkableAt } from './paths.ts';
 import type { CityPet } from './pets/pet.ts';
-import { meetsName } from './pets/tags.ts';
+import { tagDistance } from './pets/tags.ts';
 import { rawTile } from './tiles.ts';
 import { isCut } from './veg-cut.ts';
 
@@ -127,16 +127,15 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
     let best: CityPet | null = null;
     let least = Number.POSITIVE_INFINITY;
     for (const pet of ctx.pets.values()) {
-      // Faded tags are large from afar, and pets right before the camera are not drawn: neither is meant.
+      // Pets right before the camera are not drawn, and not meant.
       if (!pet.group.visible) continue;
-      const hit = ray.intersectObject(pet.group, true).find((one) => {
-        if (one.object === pet.tags.name.sprite && !meetsName(pet.tags, one)) return false;
-        return !('isSprite' in one.object) || one.object.visible;
-      });
-      if (!hit || hit.distance >= least) continue;
+      const hit = ray.intersectObject(pet.group, true).find(({ object }) => !('isSprite' in object) || object.visible);
       // Names and the own pet shine through roofs.
-      if (!pet.mine && !('isSprite' in hit.object) && isHidden(hit)) continue;
-      least = hit.distance;
+      const isSeen = hit && (pet.mine || 'isSprite' in hit.object || !isHidden(hit));
+      const body = isSeen ? hit.distance : Number.POSITIVE_INFINITY;
+      const distance = Math.min(body, tagDistance(pet, ray.ray, ctx.camera));
+      if (distance >= least) continue;
+      least = distance;
       best = pet;
     }
     return best;

@@ -169,6 +169,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
     ['chunk motion', () => moveChunks(ctx)],
     ['ghosts', ghosts.update],
     ['actions', actions.update],
+    ['name tags', pets.drawTags],
     ['marks', marks.update],
     ['doors', (dt) => updateDoors(ctx, dt)],
     ['live layers', (dt) => updateLive(ctx, dt)],

@@ -12,7 +12,7 @@ import { page } from '../../../services/page.ts';
 import type { CityContext } from '../context.ts';
 import type { CityPet, PetEntry } from './pet.ts';
 import { addSilhouette } from './silhouette.ts';
-import { nameTag, type TagLayer } from './tags.ts';
+import { petTags } from './tags.ts';
 
 /** A pet that is not drawn needs no matrices. */
 class PetGroup extends Group {
@@ -47,7 +47,7 @@ interface Spawner {
   release(pet: CityPet): void;
 }
 
-export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
+export function createSpawner(ctx: CityContext): Spawner {
   const { layers, pets } = ctx;
   const pass = { started: 0, built: 0, baked: false };
   let turns = 0;
@@ -55,7 +55,6 @@ export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
   function release(pet: CityPet): void {
     layers.raid.dropPet(pet.key);
     for (const kit of [layers.guard, layers.treasure, layers.sea]) kit.forget(pet.key, pet.parts);
-    tags.release(pet.tags);
     disposeTree(pet.group);
     pets.delete(pet.key);
   }
@@ -75,8 +74,7 @@ export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
     const group = new PetGroup();
     // Actions tilt the pet about its own axes, wherever it looks.
     group.rotation.order = 'YXZ';
-    const tag = nameTag(mine);
-    group.add(parts.root, tag.name.sprite);
+    group.add(parts.root);
     if (mine) {
       const ring = new Mesh(ringShape(), ringMaterial);
       ring.position.y = 0.03 - (ride?.seatY ?? 0);
@@ -94,7 +92,7 @@ export function createSpawner(ctx: CityContext, tags: TagLayer): Spawner {
       mine,
       group,
       parts,
-      tags: tag,
+      tags: petTags(mine),
       entry,
       identity,
       tier: tierOf(entry),

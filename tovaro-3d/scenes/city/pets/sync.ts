@@ -38,6 +38,8 @@ interface CityPets {
   update(): void;
   /** Which of them are drawn, once the camera stands where the picture is taken from. */
   showHide(): void;
+  /** Their names and plates, once they stand where the picture has them. */
+  drawTags(): void;
   dispose(): void;
 }
 
@@ -45,7 +47,7 @@ export function createPets(ctx: CityContext): CityPets {
   const { layers, pets } = ctx;
   const crowds = createCrowds(ctx);
   const tags = createTags(ctx);
-  const spawner = createSpawner(ctx, tags);
+  const spawner = createSpawner(ctx);
   let last = 0;
   let spots: ReadonlyMap<string, Spot> = new Map();
   let standing = 0;
@@ -275,13 +277,14 @@ export function createPets(ctx: CityContext): CityPets {
       if (pet.away && !away) ctx.guard.run('pet', () => wake(pet), pet.entry.record);
       pet.away = away;
       pet.group.visible = pet.shown && !away;
-      if (!named) pet.tags.name.sprite.visible = false;
+      if (!named) pet.tags.name.opacity = 0;
     }
   }
 
   return {
     update,
     showHide,
+    drawTags: tags.draw,
     dispose() {
       for (const pet of [...pets.values()]) spawner.release(pet);
       tags.dispose();

@@ -1,10 +1,10 @@
-import { Group } from 'three';
+import { Group, InstancedMesh } from 'three';
 import { expect, test } from 'vitest';
-import { type Rect, screenRect } from '../../../core/label.ts';
+import type { Rect } from '../../../core/label.ts';
 import { testContext } from '../test-context.ts';
 import { pet as recordOf, smallTown } from '../test-scene.ts';
 import type { CityPet, PetEntry } from './pet.ts';
-import { createTags, nameTag } from './tags.ts';
+import { createTags, petTags, tagRects } from './tags.ts';
 
 const LEGION = { id: 'l1', name: 'กองช้างเผือก', role: 'leader' };
 
@@ -19,9 +19,8 @@ function crowd(...places: [key: string, name: string, x: number, z: number, legi
   const layer = createTags(ctx);
   for (const [key, name, x, z, legion] of places) {
     const mine = key === '__me';
-    const [group, tags] = [new Group(), nameTag(mine)];
+    const [group, tags] = [new Group(), petTags(mine)];
     group.position.set(x, 0, z);
-    group.add(tags.name.sprite);
     const entry = { key, mine, name, record: recordOf(key, x, z, { legion }) } as unknown as PetEntry;
     ctx.pets.set(key, { key, mine, group, tags, entry } as CityPet);
   }
@@ -30,13 +29,12 @@ function crowd(...places: [key: string, name: string, x: number, z: number, legi
     for (const one of pets) layer.update(one, one.entry);
     layer.declutter(1 / 30);
   }
-  const drawn = ({ tags }: CityPet): Rect[] => {
-    const { x, width, ...rest } = screenRect(tags.name.sprite, ctx.camera)!;
-    const name = { ...rest, x: x + (width * (1 - tags.wide)) / 2, width: width * tags.wide };
-    return tags.plate?.visible ? [name, screenRect(tags.plate, ctx.camera)!] : [name];
-  };
-  const shown = pets.filter(({ tags }) => tags.name.sprite.visible);
-  return { names: shown.map(({ key }) => key), rects: shown.map(drawn) };
+  const shown = pets.filter(({ tags }) => tags.name.opacity > 0.02);
+  const rects = shown.map((pet) => tagRects({ ...ctx, pets: new Map([[pet.key, pet]]) }));
+  layer.draw();
+  const signs = ctx.scene.children.find((child) => child instanceof InstancedMesh && child.renderOrder === 20);
+  expect(signs).toMatchObject({ count: rects.flat().length });
+  return { names: shown.map(({ key }) => key), rects };
 }
 
 const touch = (a: Rect, b: Rect) =>
