@@ -27,10 +27,11 @@ class Feed {
   private sent = 0;
 
   put(buffer: TypedArray, at: number, values: ArrayLike<number>, count: number): void {
-    for (let i = at; i < at + count; i++) {
-      const before = buffer[i];
-      buffer[i] = values[i - at] ?? 0;
-      if (buffer[i] !== before) this.fresh = true;
+    // What is missing is 0. Its length tells: a number that might be undefined becomes an object first.
+    for (let i = 0; i < count; i++) {
+      const before = buffer[at + i]!;
+      buffer[at + i] = i < values.length ? values[i]! : 0;
+      if (buffer[at + i] !== before) this.fresh = true;
     }
   }
 

@@ -4,6 +4,7 @@
  */
 
 import type { Group, Scene, Vector3 } from 'three';
+import type { Spot } from '../../core/motion.ts';
 import type { Pieces } from '../../core/pieces.ts';
 import type { Quality } from '../../core/quality.ts';
 import { box } from '../../core/shapes.ts';
@@ -110,6 +111,8 @@ export function createCityEnv({ quality, scene, berths = () => [] }: CityEnvOpti
   const ground = createCityGround(low, lights.texture);
   const halos = createHalos();
   const lightMaps = new Map<Group, LightMap>();
+  /** Where the camera looked when the ground was last lit; null once a chunk has come or gone. */
+  let litAt: Spot | null = null;
   const life = createAmbient(scene, quality);
   const movers = createMovers(scene);
   const moored = createMoored(scene, low, berths);
@@ -138,11 +141,13 @@ export function createCityEnv({ quality, scene, berths = () => [] }: CityEnvOpti
       // Nothing that needs a release is made before the last portion: a build may be given up between two.
       const map = paintLightMap(sources, site.x0, site.y0, lightSize);
       if (map) lightMaps.set(site.group, map);
+      litAt = null;
       if (quality === 'high' && points.length > 0) site.group.add(halos.make(points));
     },
     boats: moored.boats,
     release(chunk) {
       lightMaps.delete(chunk);
+      litAt = null;
     },
     update(t, night, wet, lamps = night) {
       ground.update(t, night, wet, lamps);
@@ -150,7 +155,11 @@ export function createCityEnv({ quality, scene, berths = () => [] }: CityEnvOpti
       halos.update(lamps);
     },
     tick(frame) {
-      lights.show(lightMaps.values(), frame.at.x, frame.at.z);
+      const { x, z } = frame.at;
+      if (!litAt || Math.max(Math.abs(x - litAt.x), Math.abs(z - litAt.z)) > 1) {
+        litAt = { x, z };
+        lights.show(lightMaps.values(), x, z);
+      }
       life.update(frame);
       movers.draw(frame.at);
       moored.update(frame);

@@ -121,8 +121,9 @@ function round(value: number, steps: number): number {
 
 /** Asks for the legions' camp slots while the camera is near the camp. */
 function needCamp(s: BridgeState, x: number, y: number, now: number): void {
-  const bounds = s.town.camp && readBounds(s.town.camp.bounds);
-  if (!s.town.city || !bounds || !due(s.sent.campAt, now, s.town.campSlots ? 60_000 : 8000)) return;
+  if (!s.town.city || !s.town.camp || !due(s.sent.campAt, now, s.town.campSlots ? 60_000 : 8000)) return;
+  const bounds = readBounds(s.town.camp.bounds);
+  if (!bounds) return;
   const { x0, y0, x1, y1 } = bounds;
   const near = x > x0 - CAMP_RANGE && x < x1 + CAMP_RANGE && y > y0 - CAMP_RANGE && y < y1 + CAMP_RANGE;
   if (!near) return;

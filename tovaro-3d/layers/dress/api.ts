@@ -42,7 +42,7 @@ export interface DressFrame {
   /** Where the visible pets stand: one makes way for them. */
   pets: readonly Spot[];
   /** Where pets stand that go nowhere, busy ones too. */
-  standing: readonly Spot[];
+  standing(): readonly Spot[];
   busy: readonly BusyPet[];
   /** Whether no house or wall hides a place from the camera. */
   sees(x: number, y: number, z: number): boolean;

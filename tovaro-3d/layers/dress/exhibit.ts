@@ -57,7 +57,7 @@ export function showPart(
         camp: null,
         ...land,
       };
-      const nobody = { pets: [], standing: [], busy: [] };
+      const nobody = { pets: [], standing: () => [], busy: [] };
       const open = { clearings: () => [], sees: () => true };
       const all: DressFrame = { ...common, ...nobody, ...open, heavy: new HeavySlot(), ...frame };
       labels.begin();

@@ -12,6 +12,7 @@ import { clamp, type Spot } from '../../core/motion.ts';
 import type { Outside } from '../../core/outside.ts';
 import { Pieces } from '../../core/pieces.ts';
 import type { Quality } from '../../core/quality.ts';
+import { set } from '../../core/set.ts';
 import type { CityModel, TileRect } from '../../model/types.ts';
 import type { DressFrame } from './api.ts';
 import { Props } from './props.ts';
@@ -58,7 +59,7 @@ interface Standing {
   occluders: readonly number[];
 }
 
-/** Lists the places up to `reach` tiles around the view, or more, twice a second: what stands there may go on standing. */
+/** Lists the places up to `reach` tiles around the view, or more, now and then: what stands there may go on standing. */
 type List = (frame: DressFrame, reach: number) => Iterable<DressPlace>;
 
 /** The places of one kind. */
@@ -85,6 +86,8 @@ export interface Scenery {
 
 /** What has been built meanwhile shows together: each time the city lists anew what it draws. */
 const SCAN_EVERY = 0.5;
+/** … and this often while the view rests and nothing new has come. */
+const REST_EVERY = 2;
 /** Places go a little farther out than they come. */
 const BEYOND = 12;
 /** Milliseconds a frame for what is new. */
@@ -147,6 +150,9 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
   const grid: Grid = { x: 0, z: 0, side: 1, across: 1 };
   const pieces = Pieces.joining(townJoins, grid, 'YXZ');
   let [scannedAt, frames] = [Number.NEGATIVE_INFINITY, 0];
+  /** What the last scan went by, and whether some place has been answered since. */
+  const seen = { city: null as CityModel | null, x: 0, z: 0 };
+  let answered = false;
   let all: Standing[] = [];
   /** The city draws them until it has taken in what came instead: in the next frame. */
   let gone: Standing[] = [];
@@ -175,6 +181,7 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
     try {
       const answer = yield* place.build(ground);
       if (answer === 'not yet') {
+        answered ||= waiting.get(key) !== stamp;
         waiting.set(key, stamp);
         return;
       }
@@ -190,14 +197,22 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
       report(error);
     }
     known.set(key, { standing, stamp, land });
+    answered = true;
   }
 
   function free(some: readonly Standing[]): void {
     for (const { meshes } of some) for (const { geometry } of meshes) geometry.dispose();
   }
 
+  function isDue({ t, at: { x, z }, city }: DressFrame): boolean {
+    const rests = !answered && city === seen.city && Math.hypot(x - seen.x, z - seen.z) < 1;
+    return t - scannedAt >= (rests ? REST_EVERY : SCAN_EVERY);
+  }
+
   function scan(frame: DressFrame): void {
     const { at, city } = frame;
+    set(seen, { city, x: at.x, z: at.z });
+    answered = false;
     const kept = new Set<string>();
     const before = new Set(all);
     const early = new Set<Standing>();
@@ -242,7 +257,7 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
       frames++;
       free(gone);
       gone = [];
-      if (frame.t - scannedAt >= SCAN_EVERY) {
+      if (isDue(frame)) {
         scannedAt = frame.t;
         scan(frame);
       }

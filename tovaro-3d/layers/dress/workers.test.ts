@@ -5,7 +5,10 @@ import { blockedBy, driveWorkers, type Worker, wayAround, wayBetween, worker } f
 /** Lets one work for some seconds, and gives where it was seen. */
 function watch(one: Worker, seconds: number, pets: { x: number; z: number }[] = []): Figure[] {
   const seen: Figure[] = [];
-  const crowd = { push: (_: string, figure: Figure) => seen.push({ ...figure }) > 0 } as unknown as Crowd;
+  const crowd = {
+    sees: () => true,
+    push: (_: string, figure: Figure) => seen.push({ ...figure }) > 0,
+  } as unknown as Crowd;
   for (let t = 0; t < seconds; t += 0.05) driveWorkers([one], 0.05, t, crowd, pets);
   return seen;
 }
@@ -35,7 +38,9 @@ test('they stop for pets, and turn back when one stays', () => {
 test('whoever stands still is gone before a pet arrives, without a jump, and comes back', () => {
   const smith = worker({ outfit: 'smith', act: 'idle', x: 0, z: 0, size: 1 });
   const sizes: number[] = [];
-  const crowd = { push: (_: string, { size }: Figure) => sizes.push(size) > 0 } as unknown as Crowd;
+  let looked = true;
+  const push = (_: string, { size }: Figure) => sizes.push(size) > 0;
+  const crowd = { sees: () => looked, push } as Partial<Crowd> as Crowd;
   // A pet runs past at 2 tiles a second.
   for (let x = -4; x < 4; x += 0.04) {
     const before = sizes.length;
@@ -44,6 +49,10 @@ test('whoever stands still is gone before a pet arrives, without a jump, and com
   }
   expect([sizes[0], sizes.at(-1)]).toEqual([1, 1]);
   for (const [i, size] of sizes.entries()) expect(Math.abs(size - (sizes[i - 1] ?? 1))).toBeLessThan(0.15);
+  // A pet that has come while nobody looked does not stand in the smith.
+  const before = sizes.length;
+  for (looked of [false, true]) driveWorkers([smith], 0.02, 0, crowd, [{ x: 0, z: 0 }]);
+  expect(sizes.length).toBe(before);
 });
 
 test('a way that leads nowhere leaves them at its start', () => {

@@ -46,7 +46,10 @@ export interface Worker extends Spot, Walker {
   phase: number;
   way?: Way;
   round?: Round;
-  /** How much of somebody who stands still is there, 0 to 1: the rest has made way for a pet. */
+  /**
+   * How much of somebody who stands still is there, 0 to 1: the rest has made way for a pet. Below 0 out of the picture,
+   * where nobody sees it.
+   */
   here: number;
   /** The yaw shown of one who walks. */
   turned?: number;
@@ -101,7 +104,8 @@ function isNear({ x, z }: Spot, pets: readonly Spot[]): boolean {
 /** The share of its size that somebody has who makes way for pets, and comes back when they have gone. */
 export function makeWay(one: Spot & Pick<Worker, 'here'>, pets: readonly Spot[], dt: number): number {
   const meets = isNear(one, pets);
-  one.here = clamp(one.here + (meets ? -dt : dt) / LEAVING, 0, 1);
+  if (one.here < 0) one.here = meets ? 0 : 1;
+  else one.here = clamp(one.here + (meets ? -dt : dt) / LEAVING, 0, 1);
   return smooth01(one.here);
 }
 
@@ -208,43 +212,45 @@ const ACTS: Readonly<Record<Exclude<Act, 'walk' | 'circle'>, (figure: Figure, t:
   },
 };
 
-/** Puts a figure on its way: it turns to where it goes, and its legs follow the way walked. */
-function stride(figure: Figure, worker: Worker, { x, z }: Spot, [dx, dz]: [number, number], dt: number): void {
+/** Lets a figure go on: it turns to where it goes, and its legs follow the way walked. */
+function stride(figure: Figure, worker: Worker, dx: number, dz: number, dt: number): void {
   const yaw = Math.atan2(dx, dz);
   worker.turned = turnTowards(worker.turned ?? yaw, yaw, approach(4, dt));
-  figure.x = x;
-  figure.z = z;
   figure.yaw = worker.turned;
   figure.step = 2 * Math.PI * part(worker.walked / (STRIDE * worker.size));
   figure.walking = Math.min(1, worker.speed / 0.25);
+}
+
+function putOn(figure: Figure, { from, to, along }: Way): void {
+  figure.x = from.x + along * (to.x - from.x);
+  figure.z = from.z + along * (to.z - from.z);
 }
 
 function walk(figure: Figure, worker: Worker, way: Way, dt: number, pets: readonly Spot[]): void {
   const { from, to } = way;
   const [wx, wz] = [to.x - from.x, to.z - from.z];
   const length = Math.hypot(wx, wz);
-  if (length < 0.01) {
-    figure.x = from.x;
-    figure.z = from.z;
-    return;
-  }
-  const point = () => ({ x: from.x + way.along * wx, z: from.z + way.along * wz });
-  const ahead = (): [number, number] => [wx * worker.heading, wz * worker.heading];
+  putOn(figure, way);
+  if (length < 0.01) return;
   const left = length * (worker.heading > 0 ? 1 - way.along : way.along);
-  way.along += stroll(worker, left, blockedBy(pets, point(), ...ahead()), dt, WALK) / length;
-  stride(figure, worker, point(), ahead(), dt);
+  const blocked = blockedBy(pets, figure, wx * worker.heading, wz * worker.heading);
+  way.along += stroll(worker, left, blocked, dt, WALK) / length;
+  putOn(figure, way);
+  stride(figure, worker, wx * worker.heading, wz * worker.heading, dt);
+}
+
+function putAround(figure: Figure, { middle, r, angle }: Round): void {
+  figure.x = middle.x + r * Math.cos(angle);
+  figure.z = middle.z + r * Math.sin(angle);
 }
 
 function circle(figure: Figure, worker: Worker, round: Round, dt: number, pets: readonly Spot[]): void {
-  const { middle, r } = round;
-  const point = () => ({ x: middle.x + r * Math.cos(round.angle), z: middle.z + r * Math.sin(round.angle) });
-  const ahead = (): [number, number] => [
-    -Math.sin(round.angle) * worker.heading,
-    Math.cos(round.angle) * worker.heading,
-  ];
-  const blocked = blockedBy(pets, point(), ...ahead());
-  round.angle += stroll(worker, Number.POSITIVE_INFINITY, blocked, dt, CIRCLE) / r;
-  stride(figure, worker, point(), ahead(), dt);
+  const { angle } = round;
+  putAround(figure, round);
+  const blocked = blockedBy(pets, figure, -Math.sin(angle) * worker.heading, Math.cos(angle) * worker.heading);
+  round.angle += stroll(worker, Number.POSITIVE_INFINITY, blocked, dt, CIRCLE) / round.r;
+  putAround(figure, round);
+  stride(figure, worker, -Math.sin(round.angle) * worker.heading, Math.cos(round.angle) * worker.heading, dt);
 }
 
 const figure: Figure = { x: 0, y: 0, z: 0, yaw: 0, pitch: 0, roll: 0, size: 1, fur: 0, step: 0, walking: 0, seed: 0 };
@@ -272,6 +278,9 @@ export function driveWorkers(
       if (way) walk(figure, worker, way, dt, pets);
     } else if (act === 'circle') {
       if (round && round.r > 0) circle(figure, worker, round, dt, pets);
+    } else if (!crowd.sees(worker)) {
+      worker.here = -1;
+      continue;
     } else {
       figure.size *= makeWay(worker, pets, dt);
       if (figure.size === 0) continue;

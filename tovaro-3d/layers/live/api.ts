@@ -99,7 +99,7 @@ export interface MineLayer extends LiveLayer {
   update(frame: Pick<LiveFrame, 'now' | 'tick' | 'at' | 'eye' | 'far'>): void;
   set(data: unknown): void;
   clearings(): Clearing[];
-  setTile(tileAt: (x: number, y: number) => string): void;
+  setTile(tileAt: (x: number, y: number) => string, streets: () => Streets): void;
   pos(id: string): Point | null;
   active(): boolean;
   /** The mines as they show on the host's map; colours as CSS texts. */

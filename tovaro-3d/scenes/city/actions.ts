@@ -167,7 +167,7 @@ export function createActions(ctx: CityContext) {
         label.sprite.visible = k >= 0;
         label.sprite.position.copy(pet.group.position);
         label.sprite.position.y += Math.max(2, headroomOf(pet.group) + 0.3) + 1.2 * k;
-        sizeSign(label.sprite, FLOAT_SIZE, FLOAT_LETTERS, ctx.camera, ctx.el.clientHeight);
+        sizeSign(label.sprite, FLOAT_SIZE, FLOAT_LETTERS, ctx.camera, ctx.size.height);
         label.sprite.material.opacity = k < 0.7 ? 1 : 1 - (k - 0.7) / 0.3;
       }
     },

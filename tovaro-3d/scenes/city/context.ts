@@ -37,6 +37,8 @@ export interface CityContext {
   cam: CameraState;
   /** The point on the ground that the camera looks at. */
   target: Vector3;
+  /** The size of `el`, at least 1: to ask the page for it in a frame may lay it out each time. */
+  size: { width: number; height: number };
   insets: ViewInsets;
   overview: boolean;
   /** Diagnostic classes that are hidden. */
@@ -65,6 +67,11 @@ export interface CityContext {
   /** The tile's character, with the ground of laid-out markets resolved; a blank where nothing has arrived. */
   tileAt(x: number, y: number): string;
 }
+
+export const sizeOf = ({ clientWidth, clientHeight }: HTMLElement): CityContext['size'] => ({
+  width: Math.max(1, clientWidth),
+  height: Math.max(1, clientHeight),
+});
 
 /** Does what the player should see once there is a picture; a town that has just been opened has none yet. */
 export function whenDrawn(ctx: CityContext, act: () => void): void {

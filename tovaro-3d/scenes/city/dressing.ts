@@ -30,10 +30,8 @@ export function updateDress(ctx: CityContext, dt: number): void {
   const shown = { dress: !overview && !hidden.has('dress'), crews: !overview && !hidden.has('ambient') };
   const busy: BusyPet[] = [];
   const seen: Vector3[] = [];
-  const standing: Vector3[] = [];
   for (const pet of pets.values()) {
     if (pet.shown) seen.push(pet.group.position);
-    if (isStill(pet)) standing.push(pet.group.position);
     const { key, group, yaw, entry, ride } = pet;
     const task = key === '__me' ? data.me?.pet?.task : (entry.record.task as PetTask | null);
     if (!task || !isCrafting(task)) continue;
@@ -52,7 +50,7 @@ export function updateDress(ctx: CityContext, dt: number): void {
       camera: ctx.camera,
       me: pets.get('__me')?.group.position ?? null,
       pets: seen,
-      standing,
+      standing: () => [...pets.values()].filter(isStill).map(({ group }) => group.position),
       busy,
       sees: (x, y, z) => sees(ctx, x, y, z),
       clearings: () => clearingsOf(ctx),

@@ -2,10 +2,11 @@
 
 import { Scene } from 'three';
 import { clamp } from '../../core/motion.ts';
+import { set } from '../../core/set.ts';
 import type { Step } from '../../services/gl/guard.ts';
 import { createLoop, type Loop } from '../../services/gl/loop.ts';
 import { hideScene, revealScene, warmPending, warmStep } from '../../services/gl/renderer.ts';
-import { type CityContext, serverNow } from './context.ts';
+import { type CityContext, serverNow, sizeOf } from './context.ts';
 import { OV_ON, pixelRatioFor } from './settings.ts';
 
 /** As a share of the picture's height. */
@@ -44,19 +45,31 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
   const { el, renderer, camera, guard, scene } = ctx;
   const stats: FrameStats = { cpu: 0, render: 0, interval: 16.7, ready: 0 };
   const nothing = new Scene();
-  let sizeKey = '';
-  let offsetKey = '';
+  /** The canvas as it is, and how far the picture's centre lies from its own. */
+  const fitted = { w: 0, h: 0, x: 0, y: 0 };
   /** The first picture has been drawn: later ones never wait. */
   let shown = false;
   /** Nobody knows yet what there is to look at. */
   let hidden = false;
 
+  const observer = new ResizeObserver(() => {
+    ctx.size = sizeOf(el);
+    if (ctx.drawn && !hidden) guard.run('resize', redraw);
+  });
+  observer.observe(el);
+  ctx.abort.signal.addEventListener('abort', () => observer.disconnect());
+
+  /** The page is painted right after it has been laid out: it shows no picture of the old size. */
+  function redraw(): void {
+    fit();
+    draw();
+  }
+
   /** The picture's centre moves into the part that host panels leave free. */
   function fit(): void {
-    const [w, h] = [Math.max(1, el.clientWidth), Math.max(1, el.clientHeight)];
-    const size = `${w} ${h}`;
-    if (size !== sizeKey) {
-      sizeKey = size;
+    const { width: w, height: h } = ctx.size;
+    const resized = w !== fitted.w || h !== fitted.h;
+    if (resized) {
       renderer.setPixelRatio(pixelRatioFor(ctx.quality, w, h));
       renderer.setSize(w, h);
       camera.aspect = w / h;
@@ -64,9 +77,8 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
     const { top, bottom, left, right } = ctx.insets;
     const x = -(Math.min(left, 0.6 * w) - Math.min(right, 0.6 * w)) / 2;
     const y = -(Math.min(top, 0.45 * h) - Math.min(bottom, 0.6 * h)) / 2 - (top + bottom > 0 ? 0 : lowered(w, h));
-    const offset = [w, h, x, y].join();
-    if (offset === offsetKey) return;
-    offsetKey = offset;
+    if (!resized && x === fitted.x && y === fitted.y) return;
+    set(fitted, { w, h, x, y });
     camera.setViewOffset(w, h, x, y, w, h);
   }
 
@@ -141,8 +153,7 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
     stats,
     draw,
     resize() {
-      sizeKey = '';
-      offsetKey = '';
+      fitted.w = 0;
     },
   };
 }

@@ -241,6 +241,23 @@ test('a path through a wall is told once, however far its points lie', () => {
   ]);
 });
 
+test('a page that changes its size never shows a picture of the old one', async () => {
+  city = openCity();
+  city.run(200);
+  const { domElement: canvas, info } = peekRenderer(city.el)!;
+  const { frame } = info.render;
+  city.el.style.width = '120px';
+  // Hears of it right after the city.
+  await new Promise<void>((hear) => {
+    const observer = new ResizeObserver(() => {
+      observer.disconnect();
+      hear();
+    });
+    observer.observe(city.el);
+  });
+  expect([canvas.clientWidth, info.render.frame]).toEqual([120, frame + 1]);
+});
+
 test('a paused city rests, and a closed one leaves nothing behind', () => {
   city = openCity();
   city.run(200);

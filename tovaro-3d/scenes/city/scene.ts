@@ -21,7 +21,7 @@ import { updateDoors } from './chunks/doors.ts';
 import { createOpenSea } from './chunks/open-sea.ts';
 import { createStatics } from './chunks/statics.ts';
 import { createStreaming } from './chunks/streaming.ts';
-import type { CityContext } from './context.ts';
+import { type CityContext, sizeOf } from './context.ts';
 import { publishDebug } from './debug.ts';
 import { createFrameLoop, type FrameLoop, type FrameStep } from './frame.ts';
 import { createGhosts } from './ghosts.ts';
@@ -80,6 +80,7 @@ export function createContext(el: HTMLElement, city: CityModel, opts: CitySceneO
     tick: 0,
     cam: newCameraState(),
     target: new Vector3(),
+    size: sizeOf(el),
     insets: { top: 0, bottom: 0, left: 0, right: 0 },
     overview: false,
     hidden: new Set(),

@@ -15,8 +15,8 @@ const RAID_MS = 1000;
 /** Whatever turns, waves or walks in a chunk by itself; what keeps failing there stands still. */
 export function moveChunks({ chunks, guard, now, overview }: CityContext): void {
   if (overview) return;
-  for (const chunk of chunks.values())
-    if (chunk.group.visible) for (const move of chunk.anim) guard.run('chunk motion', () => move(now / 1000), move);
+  for (const { group, anim } of chunks.values())
+    if (group.visible) for (const move of anim) guard.run('chunk motion', move, move, now / 1000);
 }
 
 /** Short effects, until they say that they are over. */
@@ -56,7 +56,7 @@ export function updateEnvironment(ctx: CityContext, dt: number): void {
     fov: FOV,
     show: !ctx.overview && !ctx.hidden.has('ambient'),
     me: ctx.data.me,
-    pets: [...ctx.pets.values()].map((pet) => pet.group.position),
+    pets: Array.from(ctx.pets.values(), ({ group }) => group.position),
   });
 }
 
@@ -80,7 +80,7 @@ export function createRaidSync(ctx: CityContext): () => void {
       for (const field of ctx.data.city.fields)
         if (fields.has(field.id)) raid.setField(field, pvpOfOwner(ctx, field.lessee?.key, record(field.lease).pvp));
     }
-    raid.tick(performance.now(), ctx.camera, ctx.now, ctx.el.clientHeight);
+    raid.tick(performance.now(), ctx.camera, ctx.now, ctx.size.height);
   };
 }
 
@@ -108,6 +108,6 @@ export function updateLive(ctx: CityContext, dt: number): void {
   models.commit();
   makeModels(ctx);
   if (!overview && !hidden.has('ambient')) showBoatTags(labels, env.boats(), target.x, target.z);
-  labels.end(ctx.camera, ctx.el.clientHeight, tagRects(ctx));
+  labels.end(ctx.camera, ctx.size.height, tagRects(ctx));
   ctx.rideTime.value = wrapSeconds(now / 1000, 10_000);
 }

@@ -2,7 +2,7 @@
 
 import { type Material, Vector3, Vector4 } from 'three';
 import { hook, inject } from '../../core/material.ts';
-import { clamp } from '../../core/motion.ts';
+import { clamp, type Spot } from '../../core/motion.ts';
 import type { CityContext } from './context.ts';
 
 const SLOTS = 8;
@@ -15,8 +15,8 @@ export const vegCut = {
   uVR: { value: 2.2 },
   uVNear: { value: 2.4 },
   uVOn: { value: 0 },
-  /** Places to keep clear: x, unused, z, radius. */
-  uVP: { value: Array.from({ length: SLOTS }, () => new Vector4(0, -99, 0, 0)) },
+  /** Places to keep clear, the nearest first: x, how far it is, z, radius. */
+  uVP: { value: Array.from({ length: SLOTS }, () => new Vector4(0, REACH, 0, 0)) },
 };
 
 const HEAD = `
@@ -75,24 +75,23 @@ export function patchVegCut(material: Material): void {
   });
 }
 
+/** Keeps a place clear, unless it is far away or as many are nearer. */
+function keepClear({ target }: CityContext, { x, z }: Spot, radius: number): void {
+  const slots = vegCut.uVP.value;
+  const away = Math.hypot(x - target.x, z - target.z);
+  if (away >= slots.at(-1)!.y) return;
+  let i = SLOTS - 1;
+  for (; i > 0 && away < slots[i - 1]!.y; i--) slots[i]!.copy(slots[i - 1]!);
+  slots[i]!.set(x, away, z, radius);
+}
+
 /** Every frame: the line of sight; now and then the pets and columns that want to be seen. */
 export function updateVegCut(ctx: CityContext, lookHeight: number): void {
   vegCut.uVOn.value = ctx.overview || ctx.hidden.has('vegcut') ? 0 : 1;
   vegCut.uVA.value.set(ctx.target.x, lookHeight, ctx.target.z);
   vegCut.uVB.value.copy(ctx.camera.position);
   if (ctx.tick % 6 !== 0) return;
-  const clear: { x: number; z: number; r: number; d: number }[] = [];
-  const offer = (x: number, z: number, r: number): void => {
-    const d = Math.hypot(x - ctx.target.x, z - ctx.target.z);
-    if (d < REACH) clear.push({ x, z, r, d });
-  };
-  for (const pet of ctx.pets.values())
-    if (!pet.mine && pet.shown) offer(pet.group.position.x, pet.group.position.z, 1.6);
-  for (const head of ctx.layers.marches.heads()) offer(head.x, head.z, 2.4);
-  clear.sort((a, b) => a.d - b.d);
-  for (const [i, slot] of vegCut.uVP.value.entries()) {
-    const place = clear[i];
-    if (place) slot.set(place.x, 0, place.z, place.r);
-    else slot.set(0, -99, 0, 0);
-  }
+  for (const slot of vegCut.uVP.value) slot.set(0, REACH, 0, 0);
+  for (const { mine, shown, group } of ctx.pets.values()) if (!mine && shown) keepClear(ctx, group.position, 1.6);
+  for (const head of ctx.layers.marches.heads()) keepClear(ctx, head, 2.4);
 }

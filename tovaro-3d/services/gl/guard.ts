@@ -15,7 +15,7 @@ export interface Guard {
    * Does something; what keeps failing is left out from then on. Whatever is done for each of many names the `one` it is
    * done for: only that is left out, until another takes its place.
    */
-  run(name: string, act: () => void, one?: object): void;
+  run<A extends unknown[]>(name: string, act: (...args: A) => void, one?: object, ...args: A): void;
   /** Runs steps in turn; false when one of them told the host something that made it close the scene. */
   all<A extends unknown[]>(steps: readonly Step<A>[], ...args: A): boolean;
 }
@@ -36,11 +36,11 @@ export function createGuard(
     tell(code, error);
   }
 
-  function run(name: string, act: () => void, one: object = act): void {
+  function attempt<A extends unknown[]>(name: string, act: (...args: A) => void, one: object, args: A): void {
     const count = failures.get(one) ?? 0;
     if (count >= strikes) return;
     try {
-      act();
+      act(...args);
     } catch (error) {
       failures.set(one, count + 1);
       report(name, error);
@@ -50,11 +50,11 @@ export function createGuard(
   return {
     told,
     report,
-    run,
+    run: (name, act, one = act, ...args) => attempt(name, act, one, args),
     all(steps, ...args) {
-      for (const [name, step] of steps) {
+      for (const step of steps) {
         if (signal.aborted) return false;
-        run(name, () => step(...args), step);
+        attempt(step[0], step[1], step[1], args);
       }
       return !signal.aborted;
     },

@@ -52,6 +52,7 @@ export function createBirds(scene: Scene, count: number): Birds {
   const pool = new InstancePool(shape, material, { capacity: count, extra: { aSeed: 1 } });
   tag(pool.mesh, { noPick: true, dyn: true });
   scene.add(pool.mesh);
+  const seeds = Array.from({ length: count }, (_, i) => [1.9 * i]);
   let centre: Spot | null = null;
   let generation = 0;
   const [place, spot, turn, tilt, size] = [
@@ -84,7 +85,7 @@ export function createBirds(scene: Scene, count: number): Birds {
         const z = cz + Math.cos(2.4 * i) * wide;
         spot.set(x, 9 + 0.4 * Math.cos(1.7 * i) + 0.4 * Math.sin(0.6 * t + m), z);
         turn.setFromEuler(tilt.set(0, -angle, 0.2 * Math.sin(0.9 * t + m)));
-        pool.push(place.compose(spot, turn, size), undefined, [1.9 * i]);
+        pool.push(place.compose(spot, turn, size), undefined, seeds[i]);
         if (probe.on) probe.track('envBird', `${i}:${generation}`, { x, z }, true, t * 1000);
       }
       pool.end();

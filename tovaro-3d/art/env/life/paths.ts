@@ -58,12 +58,15 @@ export function pointOn(segment: Segment, distance: number): { at: Spot; heading
   const share = Math.min(1, distance / segment.length);
   if ('from' in segment) {
     const { from, to, length } = segment;
-    const way = { x: to.x - from.x, z: to.z - from.z };
-    return { at: add(from, way, share), heading: times(way, 1 / length) };
+    const [x, z] = [to.x - from.x, to.z - from.z];
+    return { at: { x: from.x + x * share, z: from.z + z * share }, heading: { x: x / length, z: z / length } };
   }
   const { centre, r, u, v, sweep } = segment;
   const [cos, sin] = [Math.cos(sweep * share), Math.sin(sweep * share)];
-  return { at: add(add(centre, u, r * cos), v, r * sin), heading: add(times(u, -sin), v, cos) };
+  return {
+    at: { x: centre.x + r * (cos * u.x + sin * v.x), z: centre.z + r * (cos * u.z + sin * v.z) },
+    heading: { x: cos * v.x - sin * u.x, z: cos * v.z - sin * u.z },
+  };
 }
 
 /** The first steps from the middle of a tile towards a neighbour. */

@@ -83,7 +83,7 @@ function workshop() {
     run(now: number, busy: BusyPet[], more = {}) {
       frame.t += frame.dt;
       labels.begin();
-      const all = { ...frame, now, busy, standing: busy, ...more } as unknown as DressFrame;
+      const all = { ...frame, now, busy, standing: () => busy, ...more } as unknown as DressFrame;
       scenery.update(all);
       layer.update(all);
       return layer.stats();

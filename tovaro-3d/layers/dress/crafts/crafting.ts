@@ -34,6 +34,8 @@ const PATIENCE = 2;
 /** A task that goes away this early before its end is done nevertheless. */
 const EARLY_MS = 4000;
 
+/** A label that shows less is not there. */
+const FAINT = 0.02;
 const LABEL_HEIGHT = 2.55;
 const NAME_HEIGHT = 2;
 
@@ -139,6 +141,7 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
   let flights: Flight[] = [];
   let now = 0;
   let lookedAt = 0;
+  let turns = 0;
   const pool = new InstancePool(borrowGeometry(box()), material(), {
     limit: 24,
     culled: true,
@@ -160,6 +163,8 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
 
   function end({ key, station, pet, bench }: Work, done: boolean, city: CityModel): void {
     jobs.delete(key);
+    // Its bench goes.
+    scenery.hurry();
     if (!done) return;
     const from = itemPlace(bench ?? { station, ...pet, yaw: 0 }, new Vector3());
     from.y += (SIZE * ITEMS[station].size[1]) / 2;
@@ -189,10 +194,11 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
 
   /** Gives each pet its bench, and another one where it or somebody else has moved since. */
   function settle(frame: DressFrame, pets: readonly BusyPet[]): void {
-    const { t, standing } = frame;
+    const { t } = frame;
     const isNew = pets.some((pet) => !jobs.has(jobKey(pet)));
     const look = isNew || t - lookedAt >= LOOK_EVERY;
     if (look) lookedAt = t;
+    const standing = look ? frame.standing() : [];
     const taken: Bench[] = [];
     for (const pet of pets) {
       const key = jobKey(pet);
@@ -221,7 +227,9 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
   /** What is made, and how long it still takes. */
   function show({ dt, t, sees }: DressFrame): void {
     const standing = new Set(benches.near.map(({ place }) => place.key));
-    let turn = Math.floor(t * 20) % Math.max(1, jobs.size);
+    const before = turns;
+    turns = Math.floor(t * 20);
+    let turn = turns === before ? -1 : turns % Math.max(1, jobs.size);
     for (const job of jobs.values()) {
       const { name, bench, pet, endsAt } = job;
       const { x, z } = bench ?? pet;
@@ -235,6 +243,7 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
       // One after the other is asked for: a look costs more than a label.
       if (job.seen < 0 || turn-- === 0) job.hidden = !sees(x, LABEL_HEIGHT, z);
       job.seen = job.seen < 0 ? Number(!job.hidden) : job.seen + (Number(!job.hidden) - job.seen) * approach(6, dt);
+      if (job.seen < FAINT) continue;
       const left = Math.max(0, Math.ceil((endsAt - now) / 1000));
       // Painted once a second, whatever the ring could show.
       const share = Math.round(100 * progressOf(job, endsAt - 1000 * left));

@@ -34,6 +34,8 @@ export interface Crowd {
   group: Group;
   /** Starts a frame around what the camera looks at; `t` runs in seconds. */
   begin(at: Spot, camera: Camera, t: number): void;
+  /** Whether somebody of that size would show there: who stands still beside the picture need not be posed. */
+  sees(place: Pick<Figure, 'x' | 'y' | 'z' | 'size'>): boolean;
   /** False when it is too far away, out of the picture, or one too many. */
   push(outfit: Outfit, figure: Figure): boolean;
   end(): void;
@@ -72,8 +74,18 @@ export function createCrowd(quality: Quality, shade: InstancePool): Crowd {
   const values = [0, 0, 0, 0, 0];
   let middle: Spot = { x: 0, z: 0 };
 
+  const awayFrom = ({ x, z }: Spot) => Math.sqrt((x - middle.x) ** 2 + (z - middle.z) ** 2);
+
+  function sees(place: Pick<Figure, 'x' | 'y' | 'z' | 'size'>): boolean {
+    if (awayFrom(place) > FAR[quality]) return false;
+    bounds.center.set(place.x, place.y + 0.5 * place.size, place.z);
+    bounds.radius = place.size;
+    return frustum.intersectsSphere(bounds);
+  }
+
   return {
     group,
+    sees,
     begin(at, camera, t) {
       middle = at;
       time.value = wrapSeconds(t, 10_000);
@@ -81,13 +93,8 @@ export function createCrowd(quality: Quality, shade: InstancePool): Crowd {
       for (const { pool } of levels) pool.begin();
     },
     push(outfit, figure) {
-      const dx = figure.x - middle.x;
-      const dz = figure.z - middle.z;
-      const away = Math.sqrt(dx * dx + dz * dz);
-      if (away > FAR[quality]) return false;
-      bounds.center.set(figure.x, figure.y + 0.5 * figure.size, figure.z);
-      bounds.radius = figure.size;
-      if (!frustum.intersectsSphere(bounds)) return false;
+      if (!sees(figure)) return false;
+      const away = awayFrom(figure);
       spin.setFromEuler(turn.set(figure.pitch, figure.yaw, figure.roll));
       matrix.compose(place.set(figure.x, figure.y, figure.z), spin, size.setScalar(figure.size));
       values[0] = figure.step;

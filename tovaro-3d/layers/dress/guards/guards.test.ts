@@ -21,7 +21,10 @@ function watch(rows: readonly string[], quality: Quality = 'medium') {
   const scenery = createScenery(quality, (error) => expect.unreachable(String(error)));
   const guards = createGuards({ quality, scenery, group: new Group() } as unknown as DressKit);
   let shown: (Figure & { outfit: string })[] = [];
-  const crowd = { push: (outfit, figure) => shown.push({ ...figure, outfit }) > 0 } as Partial<Crowd> as Crowd;
+  const crowd = {
+    sees: () => true,
+    push: (outfit, figure) => shown.push({ ...figure, outfit }) > 0,
+  } as Partial<Crowd> as Crowd;
   const frame = {
     at: { x: 32, z: 32 },
     t: 0,

@@ -123,7 +123,8 @@ export function createGuards({ quality, scenery }: DressKit): DressPart<GuardSta
   return {
     update(frame) {
       clock += frame.dt;
-      for (const { posts, patrols } of near()) {
+      for (const { place } of kind.near) {
+        const { posts, patrols } = watches.get(place)!;
         for (const one of posts) standGuard(one, frame);
         for (const one of patrols) patrol(one, frame, clock);
       }

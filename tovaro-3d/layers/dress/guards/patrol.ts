@@ -7,7 +7,7 @@ import { hash1 } from '../../../core/random.ts';
 import { probe } from '../../../services/probe.ts';
 import type { DressFrame } from '../api.ts';
 import type { Figure } from '../figures/crowd.ts';
-import { blockedBy, type Gait, STRIDE, stroll, type Walker } from '../workers.ts';
+import { type Gait, STRIDE, stroll, type Walker } from '../workers.ts';
 import { yawAlong } from './posts.ts';
 
 /** A stretch of the wall without towers, by its first and last tile. */
@@ -95,13 +95,12 @@ const placeOn = ({ axis, line, out }: Walk, at: number) => {
   return axis === 'x' ? { x: at, z: across } : { x: across, z: at };
 };
 
-function march(one: Patrol, { dt, pets }: DressFrame): void {
+/** Nobody else walks up there. */
+function march(one: Patrol, dt: number): void {
   const { walk, heading, count } = one;
   const room = APART * count;
   const end = heading > 0 ? walk.b + 1 - room : walk.a + room;
-  const first = placeOn(walk, one.at + APART * (count - 1) * heading);
-  const blocked = walk.axis === 'x' ? blockedBy(pets, first, heading, 0) : blockedBy(pets, first, 0, heading);
-  one.at += stroll(one, Math.max(0, (end - one.at) * heading), blocked, dt, MARCH);
+  one.at += stroll(one, Math.max(0, (end - one.at) * heading), false, dt, MARCH);
   one.turned = one.heading === heading ? Math.min(1, one.turned + dt / TURN) : 0;
 }
 
@@ -121,7 +120,7 @@ const figure: Figure = {
 
 /** `clock` adds up the frames' steps, in seconds, so that the probe does not take a late frame for a jump. */
 export function patrol(one: Patrol, frame: DressFrame, clock: number): void {
-  march(one, frame);
+  march(one, frame.dt);
   const { walk, at, heading, turned, speed, walked, furs, phase, count } = one;
   const eased = turned * turned * (3 - 2 * turned);
   figure.yaw = yawAlong(walk.axis, heading) + Math.PI * (1 - eased);

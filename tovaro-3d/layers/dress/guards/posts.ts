@@ -26,7 +26,7 @@ export interface Post extends Spot {
   /** Seconds left of its bow, and until it may bow again. */
   bow: number;
   rest: number;
-  /** How much of it is there: the rest has made way for a pet. */
+  /** How much of it is there, as with all who stand still. */
   here: number;
 }
 
@@ -109,6 +109,10 @@ const figure: Figure = { x: 0, y: 0, z: 0, yaw: 0, pitch: 0, roll: 0, size: 1, f
 
 /** Lets a guard look around, shift its weight and greet. */
 export function standGuard(one: Post, { t, dt, me, pets, crowd }: DressFrame): void {
+  if (!crowd.sees(one)) {
+    one.here = -1;
+    return;
+  }
   const { x, y, z, yaw, outfit, size, fur, phase } = one;
   const second = Math.floor(t);
   let shown = size;

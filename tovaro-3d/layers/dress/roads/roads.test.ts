@@ -13,7 +13,7 @@ import { createRoadScenes } from './road-scenes.ts';
 function build(make: (kit: DressKit) => DressPart, land: ReturnType<typeof sampleWalls>) {
   const scenery = createScenery('medium', (error) => expect.unreachable(String(error)));
   const part = make({ quality: 'medium', scenery, group: new Group() } as unknown as DressKit);
-  const crowd = { push: () => true } as Partial<Crowd> as Crowd;
+  const crowd = { sees: () => true, push: () => true } as Partial<Crowd> as Crowd;
   const at = { x: land.city.width / 2, z: land.city.height / 2 };
   const clearings = () => [{ x: 50, y: 20, r: 4 }];
   const frame = {

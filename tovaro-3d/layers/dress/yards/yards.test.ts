@@ -29,7 +29,10 @@ function dress(officials: OfficialBuilding[], land: Land = () => 'g', more: Part
   const models = { draught: (kind: string) => void beasts.push(kind) };
   const yards = createYards({ quality: 'medium', scenery, models } as unknown as DressKit);
   const seen: (Figure & { outfit: string })[] = [];
-  const crowd = { push: (outfit: string, figure: Figure) => seen.push({ ...figure, outfit }) > 0 } as unknown as Crowd;
+  const crowd = {
+    sees: () => true,
+    push: (outfit: string, figure: Figure) => seen.push({ ...figure, outfit }) > 0,
+  } as unknown as Crowd;
   const city = { ...EMPTY, officials };
   const frame = { at: { x: 32, z: 32 }, t: 0, dt: 0.05, city, crowd, pets: [], camp: null, tileAt: land, ...more };
   const run = (changes: object = {}) => {

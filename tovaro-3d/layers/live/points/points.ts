@@ -9,6 +9,7 @@ import { JobQueue } from '../../../core/frame.ts';
 import type { Spot } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import { sharedShape } from '../../../core/shapes.ts';
+import type { CityModel } from '../../../model/types.ts';
 import type { LiveKit, MineLayer } from '../api.ts';
 import { createHolds } from '../marks/holds.ts';
 import { CAMP_DEPTH, campSide, createGuards } from './guards.ts';
@@ -23,8 +24,9 @@ interface Place {
   /** Kept when the model goes, so that the plate does not jump. */
   top: number;
   reach: number;
-  /** Where its guards camp. */
+  /** Where its guards camp, and the land for which that was found. */
   side: number;
+  land: CityModel | null;
 }
 
 /** How far models reach around the view, in tiles; they go a little farther out than they come. */
@@ -65,6 +67,7 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
   const finger = new Mesh(target(), targetMaterial);
   let yields: (readonly [id: string, text: string])[] = [];
   let tileAt: Parameters<MineLayer['setTile']>[0] = () => ' ';
+  let streets: Parameters<MineLayer['setTile']>[1] | null = null;
   let changed = false;
   let second = 0;
 
@@ -86,17 +89,21 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
     model.group.position.set(x + 0.5, 0, y + 0.5);
     for (const mesh of model.group.children) mesh.castShadow = !low;
     group.add(model.group);
-    set(place, { model, look, reach: model.reach });
+    set(place, { model, look, reach: model.reach, land: null });
     place.top = Math.max(model.top, model.flags[0]!.h) + 0.8;
     changed = true;
   }
 
   function scan(x: number, z: number, range: number): void {
     queue.keepRunning();
+    const land = streets?.().city ?? null;
     for (const place of places.values()) {
       const away = Math.hypot(place.point.x + 0.5 - x, place.point.y + 0.5 - z);
       if (away > range + BEYOND) drop(place);
-      else if (place.model && place.point.guards) place.side = campSide(siteOf(place), place.point.band, tileAt);
+      else if (place.model && place.point.guards && place.land !== land) {
+        place.side = campSide(siteOf(place), place.point.band, tileAt);
+        place.land = land;
+      }
       if (away < range && place.look !== lookOf(place.point)) queue.add(place.point.id, away, () => build(place));
     }
   }
@@ -153,13 +160,15 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
       for (const point of points) {
         const place = places.get(point.id);
         if (!place) {
-          places.set(point.id, { point, model: null, look: '', top: 2.6, reach: 2 + point.band, side: Math.PI / 2 });
+          const site = { reach: 2 + point.band, side: Math.PI / 2, land: null };
+          places.set(point.id, { point, model: null, look: '', top: 2.6, ...site });
           continue;
         }
         const { stamp, x, y } = place.point;
         if (point.mine && stamp && point.stamp && stamp !== point.stamp) yields.push([point.id, point.harvest]);
         if (x !== point.x || y !== point.y) drop(place);
         place.point = point;
+        place.land = null;
       }
       changed = true;
     },
@@ -178,8 +187,9 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
       return true;
     },
     clearings: () => [...places.values()].map(({ point }) => ({ x: point.x, y: point.y, r: roomOf(point) })),
-    setTile(lookup) {
+    setTile(lookup, roads) {
       tileAt = lookup;
+      streets = roads;
     },
     pos(id) {
       const point = places.get(id)?.point;

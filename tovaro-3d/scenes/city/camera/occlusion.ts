@@ -48,14 +48,14 @@ function dataOccluders(city: CityModel): Known {
 }
 
 /** The boxes of everything that stands near a stretch of ground, but for the city's wall. */
-function* solidsNear(ctx: CityContext, x0: number, z0: number, x1: number, z1: number): Generator<readonly number[]> {
-  yield dataOccluders(ctx.data.city).officials;
-  yield ctx.layers.camp.obstacles();
-  yield ctx.layers.dress.obstacles();
+function solidsNear(ctx: CityContext, x0: number, z0: number, x1: number, z1: number): (readonly number[])[] {
+  const { camp, dress } = ctx.layers;
+  const near = [dataOccluders(ctx.data.city).officials, camp.obstacles(), dress.obstacles()];
   const [left, right] = [Math.min(x0, x1) - BEYOND, Math.max(x0, x1) + 1];
   const [top, bottom] = [Math.min(z0, z1) - BEYOND, Math.max(z0, z1) + 1];
   for (const { cx, cy, occluders } of ctx.chunks.values())
-    if ((cx + 1) * CH >= left && cx * CH <= right && (cy + 1) * CH >= top && cy * CH <= bottom) yield occluders;
+    if ((cx + 1) * CH >= left && cx * CH <= right && (cy + 1) * CH >= top && cy * CH <= bottom) near.push(occluders);
+  return near;
 }
 
 /** How far a ray gets from an origin along a unit direction before a tall thing stops it, at most `reach`. */
@@ -88,23 +88,26 @@ export interface Ground {
   passage: boolean;
 }
 
-const holds = ({ x0, z0, x1, z1 }: Omit<Ground, 'key' | 'passage'>, x: number, z: number) =>
-  x >= x0 && x <= x1 && z >= z0 && z <= z1;
+const groundOf = (x0: number, z0: number, x1: number, z1: number, passage: boolean): Ground => ({
+  key: `${x0} ${z0}`,
+  x0,
+  z0,
+  x1,
+  z1,
+  passage,
+});
 
 /** The building or gatehouse on whose ground a point lies. */
 export function groundAt(ctx: CityContext, px: number, pz: number): Ground | null {
   const { city } = ctx.data;
   const { gatehouses } = dataOccluders(city);
   for (let i = 0; i < gatehouses.length; i += 6) {
-    const [x0, , z0, x1, , z1] = gatehouses.slice(i, i + 6) as [number, number, number, number, number, number];
-    const ground = { x0, z0, x1, z1 };
-    if (holds(ground, px, pz)) return { key: `${x0} ${z0}`, ...ground, passage: true };
+    const [x0, z0, x1, z1] = [gatehouses[i]!, gatehouses[i + 2]!, gatehouses[i + 3]!, gatehouses[i + 5]!];
+    if (px >= x0 && px <= x1 && pz >= z0 && pz <= z1) return groundOf(x0, z0, x1, z1, true);
   }
   for (const list of [city.officials, city.plots])
-    for (const { x, y, w, h } of list) {
-      const ground = { x0: x, z0: y, x1: x + w, z1: y + h };
-      if (holds(ground, px, pz)) return { key: `${x} ${y}`, ...ground, passage: false };
-    }
+    for (const { x, y, w, h } of list)
+      if (px >= x && px <= x + w && pz >= y && pz <= y + h) return groundOf(x, y, x + w, y + h, false);
   return null;
 }
 

@@ -56,6 +56,8 @@ export interface Openings {
 export function createOpenings(ctx: CityContext): Openings {
   const all = new Map<string, Opening>();
   let wanted = new Map<string, Ground>();
+  /** The town knows that nothing is open. */
+  let closed = false;
 
   return {
     look(sights) {
@@ -64,6 +66,7 @@ export function createOpenings(ctx: CityContext): Openings {
         for (const ground of inTheWay(ctx, sight)) if (!wanted.has(ground.key)) wanted.set(ground.key, ground);
     },
     update(seen, dt, atOnce) {
+      if (closed && wanted.size === 0) return;
       const share = atOnce ? 1 : damp(9, dt);
       for (const [key, { x0, z0, x1, z1 }] of wanted) {
         const one = all.get(key) ?? { x0, z0, x1, z1, open: 0 };
@@ -80,6 +83,7 @@ export function createOpenings(ctx: CityContext): Openings {
         [...all.values()].sort((a, b) => b.open - a.open),
         seen,
       );
+      closed = all.size === 0;
     },
   };
 }

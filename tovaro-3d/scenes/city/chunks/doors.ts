@@ -87,7 +87,8 @@ export function removeDoors(ctx: CityContext, chunk: Chunk): void {
 
 function move(ctx: CityContext, chunk: Chunk, own: Vector3 | undefined, dt: number): void {
   const pool = poolOf(ctx);
-  for (const [i, door] of chunk.doors.entries()) {
+  for (let i = 0; i < chunk.doors.length; i++) {
+    const door = chunk.doors[i]!;
     const want = isNear(door, own) ? 1 : 0;
     if (want && !door.want) ctx.opts.onSound?.('door', 0.8);
     door.want = want;

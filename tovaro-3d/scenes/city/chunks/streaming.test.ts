@@ -76,6 +76,7 @@ test('a changed chunk stays drawn until its successor is finished', () => {
   let frames = 0;
   while (ctx.chunks.get('1,1') === before) {
     expect(drawn(ctx)).toBe(9);
+    ctx.tick++;
     streaming.update(48, 48);
     frames++;
   }

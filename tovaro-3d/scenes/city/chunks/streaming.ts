@@ -5,6 +5,8 @@
  */
 
 import { JobQueue } from '../../../core/frame.ts';
+import { set } from '../../../core/set.ts';
+import type { CityModel } from '../../../model/types.ts';
 import { page } from '../../../services/page.ts';
 import type { CityContext } from '../context.ts';
 import { CH } from '../settings.ts';
@@ -25,6 +27,8 @@ const PREWARM_FROM = 1.5 * CH;
 /** Chunks that only wait for a neighbour's border come after those that show nothing yet. */
 const EDGE_RANK = 1e4;
 const RELEASES_PER_FRAME = 2;
+/** While all chunks stand, and the camera and the town are as they were, one looks for work in every n-th frame. */
+const REST_EVERY = 8;
 
 /** The chunks this page has measured, in whichever city. */
 let measured = 0;
@@ -45,12 +49,17 @@ export function createStreaming(ctx: CityContext): Streaming {
   let building: { key: string; version: string } | null = null;
   let builtCity = ctx.data.city.iso3;
   let waiting = 1;
+  /** Chunks that the camera had left in the last frame. */
+  let leaving = 0;
   /** Something within a chunk's length of the camera has never been shown. */
   let bare = false;
   /** Chunks that were built before their tiles came. */
   const blank = new WeakSet<Chunk>();
+  /** What the last look for work went by; nothing was left to do. */
+  const seen = { city: null as CityModel | null, tx: 0, ty: 0 };
   let last = performance.now();
-  let frame = 0;
+  /** The milliseconds of the last two frames. */
+  let [frame, before] = [0, 0];
   // One chunk is built at a time, so all share the buffers that they are written into.
   const scratch = openScratch();
 
@@ -109,11 +118,14 @@ export function createStreaming(ctx: CityContext): Streaming {
     for (const chunk of chunks.values()) release(chunk);
   }
 
-  /** How long to build in this frame. */
-  function budget(now: number): number {
-    const before = frame;
+  function measure(now: number): void {
+    before = frame;
     frame = now - last;
     last = now;
+  }
+
+  /** How long to build in this frame. */
+  function budget(): number {
     // Two long frames in a row: one alone may be a pause.
     const steady = Math.min(frame, before, 500);
     return Math.max(bare ? HURRY_MS : BUDGET_MS, steady > SLOW_MS ? steady / 2 : 0);
@@ -123,6 +135,7 @@ export function createStreaming(ctx: CityContext): Streaming {
   function order(x: number, z: number): Set<string> {
     const { city } = ctx.data;
     const [tx, ty] = [Math.floor(x / CH), Math.floor(z / CH)];
+    set(seen, { city, tx, ty });
     const wanted = new Set<string>();
     // What has changed while it was being built is begun anew.
     if (building && building.version !== versionOf(city, building.key)) queue.drop(building.key);
@@ -168,7 +181,14 @@ export function createStreaming(ctx: CityContext): Streaming {
     }
   }
 
+  function rests(x: number, z: number): boolean {
+    const same = seen.city === ctx.data.city && seen.tx === Math.floor(x / CH) && seen.ty === Math.floor(z / CH);
+    return same && waiting + queue.size + leaving === 0 && ctx.tick % REST_EVERY > 0;
+  }
+
   function update(x: number, z: number): void {
+    measure(performance.now());
+    if (rests(x, z)) return;
     const { city } = ctx.data;
     if (city.iso3 !== builtCity) {
       releaseAll();
@@ -179,14 +199,14 @@ export function createStreaming(ctx: CityContext): Streaming {
     if (building && !wanted.has(building.key)) queue.drop(building.key);
     const under = chunkKey(Math.floor(x / CH), Math.floor(z / CH));
     if (wanted.has(under) && !chunks.has(under)) queue.hurry(under);
-    queue.run(budget(performance.now()));
+    queue.run(budget());
 
-    let released = 0;
+    leaving = 0;
     for (const chunk of chunks.values()) {
       chunk.wanted = wanted.has(chunk.key);
       if (chunk.wanted) continue;
       chunk.group.visible = false;
-      if (released++ < RELEASES_PER_FRAME) release(chunk);
+      if (leaving++ < RELEASES_PER_FRAME) release(chunk);
     }
   }
 
