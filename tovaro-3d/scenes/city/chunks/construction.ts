@@ -86,7 +86,7 @@ export function countdown(ctx: CityContext, plot: Plot, built: ConstructionInfo)
   let live = built;
   let { me, others } = ctx.data;
   const update = (): void => {
-    sizeSign(sprite, SIZE, LETTERS, ctx.camera, ctx.el.clientHeight);
+    sizeSign(sprite, SIZE, LETTERS, ctx.camera, ctx.size.height);
     sprite.material.opacity = fading(sprite.position.distanceTo(ctx.camera.position), GONE);
     // Pets' tasks come anew with their records, every few seconds.
     if (me !== ctx.data.me || others !== ctx.data.others) {

@@ -12,7 +12,7 @@ const LEGION = { id: 'l1', name: 'กองช้างเผือก', role: '
 function crowd(...places: [key: string, name: string, x: number, z: number, legion?: object][]) {
   const ctx = testContext(smallTown(), 'low');
   // On a picture as high as a phone, names need not grow to be read.
-  ctx.el.style.height = '800px';
+  ctx.size.height = 800;
   ctx.camera.position.set(32, 5, 42);
   ctx.camera.lookAt(32, 1, 32);
   ctx.camera.updateMatrixWorld();

@@ -207,13 +207,13 @@ export function createTags(ctx: CityContext): TagLayer {
     if (plate) plate.opacity = fade;
     if (fade === 0) return;
     const near = tagScale(d) * (mine ? 1.12 : 1);
-    const { clientHeight } = ctx.el;
-    name.high = Math.max(NAME_SIZE.high * near, readable(NAME_LETTERS, d, camera, clientHeight));
+    const { height } = ctx.size;
+    name.high = Math.max(NAME_SIZE.high * near, readable(NAME_LETTERS, d, camera, height));
     name.above = tags.lift;
     tags.base = NAME_HEIGHT + 0.1 * (name.high / NAME_SIZE.high - 1);
     if (!mine) name.opacity *= edgeFactor(pet, name);
     if (!plate) return;
-    plate.high = Math.max(PLATE_SIZE.high * near, readable(PLATE_LETTERS, d, camera, clientHeight));
+    plate.high = Math.max(PLATE_SIZE.high * near, readable(PLATE_LETTERS, d, camera, height));
     const pills = (name.high * NAME_SIZE.pill) / NAME_SIZE.high + (plate.high * PLATE_SIZE.pill) / PLATE_SIZE.high;
     plate.above = pills / 2 + GAP * near + tags.lift;
     // A plate goes with its name: alone at the picture's edge it would lie over other pets' tags.
