@@ -72,20 +72,37 @@ export function polyline<P extends Point>(points: readonly P[]): Polyline<P> {
   return { points, lengths, total: lengths[points.length - 1] ?? 0 };
 }
 
-/** The segment that holds a length along the line: its first point's index and the share of the segment. */
-export function segmentAt(line: Polyline, length: number): { index: number; share: number } {
-  const last = line.points.length - 1;
-  if (last < 1 || length <= 0) return { index: 0, share: 0 };
-  if (length >= line.total) return { index: last - 1, share: 1 };
+/** The first point of the segment that holds a length along the line. */
+function indexAt({ points, lengths }: Polyline, length: number): number {
   let low = 0;
-  let high = last;
-  while (high - low > 1) {
+  let high = points.length - 1;
+  while (length > 0 && high - low > 1) {
     const mid = (low + high) >> 1;
-    if (line.lengths[mid]! <= length) low = mid;
+    if (lengths[mid]! <= length) low = mid;
     else high = mid;
   }
-  const span = line.lengths[high]! - line.lengths[low]!;
-  return { index: low, share: span > 0 ? (length - line.lengths[low]!) / span : 0 };
+  return low;
+}
+
+function shareOf({ points, lengths }: Polyline, index: number, length: number): number {
+  const span = index + 1 < points.length ? lengths[index + 1]! - lengths[index]! : 0;
+  return span > 0 ? clamp((length - lengths[index]!) / span, 0, 1) : 0;
+}
+
+/** The segment that holds a length along the line: its first point's index and the share of the segment. */
+export function segmentAt(line: Polyline, length: number): { index: number; share: number } {
+  const index = indexAt(line, length);
+  return { index, share: shareOf(line, index, length) };
+}
+
+/** Sets `at` to the place at a length along a line that has one; for those who ask in every frame. */
+export function placeAt(line: Polyline, length: number, at: Point): void {
+  const index = indexAt(line, length);
+  const share = shareOf(line, index, length);
+  const a = line.points[index]!;
+  const b = line.points[index + 1] ?? a;
+  at.x = lerp(a.x, b.x, share);
+  at.y = lerp(a.y, b.y, share);
 }
 
 /** The place at a length along the line, and the heading there (0 = +x, towards +y positive). */

@@ -1,6 +1,6 @@
 /** Pets as the host sends them, and where they stand on the way of their task. */
 
-import { clamp, type Point, type Polyline, pointAt, polyline } from '../core/motion.ts';
+import { clamp, type Point, type Polyline, placeAt, polyline } from '../core/motion.ts';
 import {
   finite,
   isRecord,
@@ -12,6 +12,7 @@ import {
   record,
   text,
 } from '../core/outside.ts';
+import { set } from '../core/set.ts';
 import type { MeRecord, PetPlace, PetRecord, PetTask } from './types.ts';
 
 interface PetColor {
@@ -94,15 +95,22 @@ interface Walk {
   end: number;
 }
 
+/** A pet's own place, as far as the host has told it. */
+type Place = Partial<Point> | null | undefined;
+
 /** The walk of each task, measured when it is first asked for; tasks are never changed in place. */
 const walks = new WeakMap<PetTask, Walk>();
 
-function walkOf(task: PetTask, fallback: Point | null): Walk {
+function walkOf(task: PetTask, fallback: Place): Walk {
   let walk = walks.get(task);
   if (walk) return walk;
   const { path = [] } = task;
-  const ends = [parsePoint(task.from) ?? fallback, parsePoint(task.to) ?? fallback].filter((at) => at !== null);
-  walk = { line: polyline(path.length > 0 ? path : ends), start: toMs(task.startedAt), end: toMs(task.endsAt) };
+  const points = path.length > 0 ? path : [task.from, task.to].map((end) => parsePoint(end) ?? parsePoint(fallback));
+  walk = {
+    line: polyline(points.filter((at) => at !== null)),
+    start: toMs(task.startedAt),
+    end: toMs(task.endsAt),
+  };
   // Without a path the line may hang on the fallback, which can change.
   if (path.length > 0) walks.set(task, walk);
   return walk;
@@ -113,40 +121,53 @@ function shareOf(walk: Walk, t: number): number {
   return clamp((t - walk.start) / Math.max(1, walk.end - walk.start), 0, 1);
 }
 
-/** A pet's own place, as far as the host has told it. */
-type Place = Partial<Point> | null | undefined;
-
-/** Where a pet stands at a server time; null when neither its task nor the fallback gives a place. */
-export function posAt(task: PetTask | null | undefined, fallback: Place, t: number): PathPos | null {
-  const rest = parsePoint(fallback);
+/**
+ * Where a pet stands at a server time; null when neither its task nor the fallback gives a place. The answer is `at`:
+ * whoever asks in every frame has a record for it.
+ */
+export function posAt(
+  task: PetTask | null | undefined,
+  fallback: Place,
+  t: number,
+  at: PathPos = { x: 0, y: 0, moving: false },
+): PathPos | null {
   if (task?.kind === 'move') {
-    const walk = walkOf(task, rest);
+    const walk = walkOf(task, fallback);
     const share = shareOf(walk, t);
     const { line } = walk;
     if (line.points.length > 0 && !Number.isNaN(share)) {
-      const { x, y } = pointAt(line, share * line.total);
-      return { x, y, moving: share < 1 && line.total > 0 };
+      placeAt(line, share * line.total, at);
+      at.moving = share < 1 && line.total > 0;
+      return at;
     }
   }
-  return rest && { x: rest.x, y: rest.y, moving: false };
+  const rest = parsePoint(fallback);
+  return rest && set(at, { x: rest.x, y: rest.y, moving: false });
 }
 
 /** How far to both sides a corner is rounded, in tiles. */
 const CORNER = 0.6;
+const before: Point = { x: 0, y: 0 };
+const after: Point = { x: 0, y: 0 };
 
-/** Where a pet is on its task at a moment, with rounded corners: on a diagonal staircase of tiles it walks straight. */
-export function posAtSmooth(task: PetTask | null | undefined, fallback: Place, t: number): PathPos | null {
-  const at = posAt(task, fallback, t);
+/** As `posAt`, with rounded corners: on a diagonal staircase of tiles a pet walks straight. */
+export function posAtSmooth(
+  task: PetTask | null | undefined,
+  fallback: Place,
+  t: number,
+  out?: PathPos,
+): PathPos | null {
+  const at = posAt(task, fallback, t, out);
   if (!at?.moving || !task) return at;
-  const walk = walkOf(task, parsePoint(fallback));
+  const walk = walkOf(task, fallback);
   const { line } = walk;
   if (line.points.length < 3) return at;
   // As `smoothAlong` does, without a look ahead: every pet under way asks in every frame.
   const far = shareOf(walk, t) * line.total;
   const reach = Math.min(CORNER, far, line.total - far);
   if (reach < 0.001) return at;
-  const before = pointAt(line, far - reach);
-  const after = pointAt(line, far + reach);
+  placeAt(line, far - reach, before);
+  placeAt(line, far + reach, after);
   at.x = (before.x + after.x + 2 * at.x) / 4;
   at.y = (before.y + after.y + 2 * at.y) / 4;
   return at;

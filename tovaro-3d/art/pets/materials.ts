@@ -1,6 +1,6 @@
 /** The few materials all baked pets and rides share, and how a part's own material becomes its colour. */
 
-import { Color, DoubleSide, type Material, MeshLambertMaterial, MeshStandardMaterial } from 'three';
+import { Color, DoubleSide, type Material, MeshDepthMaterial, MeshLambertMaterial, MeshStandardMaterial } from 'three';
 import { shared } from '../../core/dispose.ts';
 import { derive, hook, inject } from '../../core/material.ts';
 import type { Quality } from '../../core/quality.ts';
@@ -52,25 +52,31 @@ export function matsOf(tier: Quality): PetMaterials {
 
 const skins = new Map<Material, Material>();
 
-/** Every corner of a pet moves with one joint alone: three reads four from the bones' texture unless told so. */
-const ONE_BONE = `#ifdef USE_SKINNING
-mat4 boneMatX = getBoneMatrix( skinIndex.x );
-mat4 boneMatY = boneMatX;
-mat4 boneMatZ = boneMatX;
-mat4 boneMatW = boneMatX;
-#endif`;
+/** Every corner of a pet moves with one joint alone, from where it was made: three would reckon with four, and with more. */
+const ONE_BONE = {
+  skinbase_vertex: 'mat4 bone = getBoneMatrix( skinIndex.x );',
+  skinnormal_vertex: 'objectNormal = mat3( bone ) * objectNormal;',
+  skinning_vertex: 'transformed = ( bone * vec4( transformed, 1.0 ) ).xyz;',
+};
 
 /** A pet's material for skinned meshes, which need a program of their own. */
 export function skinOf(material: Material): Material {
   let skin = skins.get(material);
   if (!skin) {
     skin = derive(material, 'one bone', (shader) => {
-      shader.vertexShader = shader.vertexShader.replace('#include <skinbase_vertex>', ONE_BONE);
+      for (const [chunk, code] of Object.entries(ONE_BONE))
+        shader.vertexShader = shader.vertexShader.replace(
+          `#include <${chunk}>`,
+          `#ifdef USE_SKINNING\n${code}\n#endif`,
+        );
     });
     skins.set(material, shared(skin));
   }
   return skin;
 }
+
+/** What pets draw their shadows with. */
+export const shade = skinOf(new MeshDepthMaterial());
 
 /** The light of the town bleaches bright colours; with a little less light in them they keep what they are. */
 export function deepened(tint: Color): Color {

@@ -19,6 +19,7 @@ import {
   SkinnedMesh,
   Vector3,
 } from 'three';
+import { shade } from './materials.ts';
 
 /** Draws every corner at one point. */
 const COLLAPSED = new Float32Array(16);
@@ -36,9 +37,20 @@ export class Joint extends Group {
   shown = true;
   /** Moves corners of the figure itself; others matter only to clothes. */
   moves = false;
+  private turned = false;
 
   constructor(private readonly limbs: Limbs) {
     super();
+    // A pose turns a joint more than once, and only the last turn counts.
+    this.rotation._onChange(() => {
+      this.turned = true;
+    });
+  }
+
+  override updateMatrix(): void {
+    if (this.turned) this.quaternion.setFromEuler(this.rotation, false);
+    this.turned = false;
+    super.updateMatrix();
   }
 
   /** A new one that hangs on this. */
@@ -121,7 +133,9 @@ export class PetSkeleton extends Skeleton {
     // Three puts a larger array here once it makes the texture.
     const out = this.boneMatrices as Float32Array;
     for (let i = 0; i < this.joints.length; i++) {
-      if (this.joints[i]!.shown) this.poseOf(i).toArray(out, i * 16);
+      const { shown, moves } = this.joints[i]!;
+      if (!moves && !dressed) continue;
+      if (shown) this.poseOf(i).toArray(out, i * 16);
       else out.set(COLLAPSED, i * 16);
     }
     if (this.boneTexture) this.boneTexture.needsUpdate = true;
@@ -142,8 +156,14 @@ export class PetSkeleton extends Skeleton {
 export class PetSkin extends SkinnedMesh {
   constructor(geometry: BufferGeometry, material: Material, skeleton: Skeleton) {
     super(geometry, material);
+    this.customDepthMaterial = shade;
     this.bindMode = DetachedBindMode;
     this.bind(skeleton, new Matrix4());
+  }
+
+  /** It stands where its parent does, and nothing hangs on it. */
+  override updateMatrixWorld(): void {
+    if (this.parent) this.matrixWorld.copy(this.parent.matrixWorld);
   }
 }
 

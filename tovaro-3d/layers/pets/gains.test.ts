@@ -45,3 +45,19 @@ test('real gains rise one by one, end the guesses, and never pile up', () => {
   createGains(parent, fx, undefined, true).guess('tree', own);
   expect(shown).toBe(0);
 });
+
+test('pets at one trade show the same plates again and again', () => {
+  const parent = new Group();
+  const fx = { clock: 0, burst: () => {} };
+  const gains = createGains(parent, fx);
+  const plates = new Set<object>();
+  parent.addEventListener('childadded', ({ child }) => void plates.add(child));
+  for (let round = 0; round < 4; round++) {
+    for (let i = 0; i < 3; i++) gains.guess('farm', new Group());
+    expect(parent.children).toHaveLength(3);
+    fx.clock += 3;
+    gains.update();
+  }
+  expect(plates.size).toBe(3);
+  gains.dispose();
+});

@@ -97,8 +97,8 @@ export function createGains(
 ): Gains {
   let floats: Float[] = [];
   let waiting: Outside[] = [];
-  /** Plates that have faded, by what they say: pets at work earn the same few things again and again. */
-  const resting = new Map<string, Label<GainPlate>>();
+  /** Plates that have faded, and what they say: pets at work earn the same few things again and again. */
+  const resting: { key: string; label: Label<GainPlate> }[] = [];
   let own: Object3D | null = null;
   let nextAt = 0;
 
@@ -123,14 +123,17 @@ export function createGains(
 
   function show(plate: GainPlate, pet: Object3D, flight: Flight): void {
     const key = `${plate.icon} ${plate.text}`;
-    const options = { width: PLATE_WIDTH, height: PLATE_HEIGHT, renderOrder: 24, paint: paintPlate };
-    const label = resting.get(key) ?? new Label(options);
-    resting.delete(key);
+    // Several pets at one trade have a plate each.
+    const known = resting.findIndex((one) => one.key === key);
+    const label =
+      known >= 0
+        ? resting.splice(known, 1)[0]!.label
+        : new Label({ width: PLATE_WIDTH, height: PLATE_HEIGHT, renderOrder: 24, paint: paintPlate });
     label.set(key, plate);
     const dispose = () => {
       label.sprite.removeFromParent();
-      if (resting.has(key) || resting.size >= MOST_RESTING) label.dispose();
-      else resting.set(key, label);
+      resting.push({ key, label });
+      if (resting.length > MOST_RESTING) resting.shift()!.label.dispose();
     };
     float({ sprite: label.sprite, dispose }, pet, flight);
   }
@@ -169,7 +172,7 @@ export function createGains(
 
     dispose() {
       for (const { label } of floats) label.dispose();
-      for (const label of resting.values()) label.dispose();
+      for (const { label } of resting) label.dispose();
       floats = [];
       waiting = [];
     },

@@ -9,7 +9,9 @@ import { pastThings } from '../../layers/live/marches/bypass.ts';
 import { centerOnRoads, type Pair } from '../../layers/live/marches/roads.ts';
 import { BLOCKED } from '../../model/tiles.ts';
 import type { CityModel, MeRecord, PetTask } from '../../model/types.ts';
+import { chunkKey } from './chunks/versions.ts';
 import type { CityContext } from './context.ts';
+import { CH } from './settings.ts';
 import { rawTile } from './tiles.ts';
 
 const BLOCK_NAMES = new Set(['wall', 'water', 'sea', 'mountain']);
@@ -27,28 +29,31 @@ export function walkableAt(ctx: CityContext, x: number, y: number): boolean {
   return name === undefined ? !BLOCKED.includes(tile) : !BLOCK_NAMES.has(name);
 }
 
-function wallOffset(city: CityModel, x: number, y: number, dx: number, dy: number): number {
-  const wall = (tx: number, ty: number) => (rawTile(city, tx, ty) === 'W' ? WALL_GAP : 0);
-  return wall(x - dx, y - dy) - wall(x + dx, y + dy);
-}
+const wallAt = (city: CityModel, x: number, y: number): number => (rawTile(city, x, y) === 'W' ? WALL_GAP : 0);
 
-/** Moves a position off the wall it passes, without a step at corners. */
-export function wallNudge<P extends Point>(city: CityModel, p: P): P {
-  const [x0, y0] = [Math.floor(p.x), Math.floor(p.y)];
-  const [fx, fy] = [p.x - x0, p.y - y0];
-  let [ox, oy] = [0, 0];
-  for (let j = 0; j < 2; j++)
-    for (let i = 0; i < 2; i++) {
-      const weight = (i ? fx : 1 - fx) * (j ? fy : 1 - fy);
+/** Moves a place off the wall it passes, without a step at corners. */
+export function keepOffWall(city: CityModel, at: Point): void {
+  const x0 = Math.floor(at.x);
+  const y0 = Math.floor(at.y);
+  let ox = 0;
+  let oy = 0;
+  for (let y = y0; y <= y0 + 1; y++)
+    for (let x = x0; x <= x0 + 1; x++) {
+      const weight = (1 - Math.abs(at.x - x)) * (1 - Math.abs(at.y - y));
       if (weight === 0) continue;
-      ox += weight * wallOffset(city, x0 + i, y0 + j, 1, 0);
-      oy += weight * wallOffset(city, x0 + i, y0 + j, 0, 1);
+      ox += weight * (wallAt(city, x - 1, y) - wallAt(city, x + 1, y));
+      oy += weight * (wallAt(city, x, y - 1) - wallAt(city, x, y + 1));
     }
-  return ox === 0 && oy === 0 ? p : { ...p, x: p.x + ox, y: p.y + oy };
+  at.x += ox;
+  at.y += oy;
 }
 
-/** Walks whose ground has not come yet are laid again every so many frames. */
-const RETRY = 15;
+/** The place where one passes who would pass here. */
+export function wallNudge<P extends Point>(city: CityModel, p: P): P {
+  const at = { ...p };
+  keepOffWall(city, at);
+  return at;
+}
 
 /** How far a pet that walks reaches to each side. */
 export const PET = 0.35;
@@ -56,22 +61,49 @@ export const PET = 0.35;
 /** The streets as they are now, with all that stands there. */
 export const streetsOf = ({ data, tileAt, quality }: CityContext): Streets => ({ city: data.city, tileAt, quality });
 
-/** Each walk on the middle of its roads, or as it is where that is best; null while ground is missing that decides. */
-const laid = new WeakMap<PetTask, PetTask | null>();
+/** How far beside a walk the ground decides how it is led. */
+const BESIDE = 16;
 
-/** Hosts tell of all pets again and again: each walk is led past what stands there once, and when ground arrives. */
-const walks = new Kept<Point[]>(100);
-
-function pastThingsOn(ctx: CityContext, path: readonly Pair[]): Point[] {
-  const { iso3, ver } = ctx.data.city;
-  return walks.get([iso3, ctx.quality, Object.keys(ver).length, ...path].join(), () => [
-    ...pastThings(
-      path.map(([x, y]) => ({ x, y })),
-      PET,
-      streetsOf(ctx),
-    ),
-  ]);
+/** Rises with every change of the city as a whole, and with every chunk that arrives or changes around a path. */
+function groundAround({ ver, chunkSize = CH, width, height }: CityModel, path: readonly Pair[]): number {
+  const span = (axis: 0 | 1, end: number) => {
+    const all = path.map((at) => at[axis]);
+    const chunkAt = (at: number) => Math.floor(clamp(at, 0, end) / chunkSize);
+    return [chunkAt(Math.min(...all) - BESIDE), chunkAt(Math.max(...all) + BESIDE)] as const;
+  };
+  const [x0, x1] = span(0, width);
+  const [y0, y1] = span(1, height);
+  let sum = ver['*'] ?? 0;
+  for (let y = y0; y <= y1; y++) for (let x = x0; x <= x1; x++) sum += ver[chunkKey(x, y)] ?? 0;
+  return sum;
 }
+
+/**
+ * Hosts tell of all pets again and again: each walk is looked for once, and anew when the ground around it changes. As
+ * many as may walk at once: with fewer, each would be forgotten by the time its pet is told of again. False while
+ * ground is missing that decides.
+ */
+const ways = new Kept<Point[] | false>(3000);
+
+/** A path on the middle of its roads, or as it is where that is best, past whatever stands there. */
+function wayAlong(ctx: CityContext, path: readonly Pair[]): Point[] | false {
+  const { city } = ctx.data;
+  return ways.get([city.iso3, ctx.quality, groundAround(city, path), ...path].join(), () => {
+    const moved = centerOnRoads(path, (x, y) => rawTile(city, x, y));
+    return (
+      moved !== null && [
+        ...pastThings(
+          moved.map(([x, y]) => ({ x, y })),
+          PET,
+          streetsOf(ctx),
+        ),
+      ]
+    );
+  });
+}
+
+/** The walk of each task as it is shown, and the city in which it was looked for; null while that lacks the ground. */
+const laid = new WeakMap<PetTask, { city: CityModel; walk: PetTask | null }>();
 
 /**
  * A pet's task with its path on the middle of the roads, past whatever stands there: the server's run along kerbs and
@@ -79,14 +111,17 @@ function pastThingsOn(ctx: CityContext, path: readonly Pair[]): Point[] {
  */
 export function onRoads(ctx: CityContext, task: PetTask | null | undefined): PetTask | null | undefined {
   if (task?.kind !== 'move' || !task.path) return task;
-  const known = laid.get(task);
-  if (known || (known === null && ctx.tick % RETRY > 0)) return known ?? task;
-  const pairs = task.path.map(({ x, y }) => [x, y] as const);
-  const moved = centerOnRoads(pairs, (x, y) => rawTile(ctx.data.city, x, y));
-  const path = moved && pastThingsOn(ctx, moved);
-  const next = path && { ...task, path };
-  laid.set(task, next);
-  return next ?? task;
+  const { city } = ctx.data;
+  let known = laid.get(task);
+  if (!known?.walk && known?.city !== city) {
+    const path = wayAlong(
+      ctx,
+      task.path.map(({ x, y }) => [x, y] as const),
+    );
+    known = { city, walk: (path && { ...task, path }) || null };
+    laid.set(task, known);
+  }
+  return known.walk ?? task;
 }
 
 /** The part of a segment, as shares of its length, that lies over the map; null when none does. */

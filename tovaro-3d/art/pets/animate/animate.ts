@@ -11,7 +11,7 @@ const BLINK = 0.12;
 const { sin } = Math;
 
 function rest({ root, body, head, armL, armR, legL, legR }: PetParts, motion: Motion): void {
-  root.rotation.z = 0;
+  if (root.rotation.z !== 0) root.rotation.z = 0;
   body.position.set(0, 0, 0);
   body.scale.y = 1;
   body.rotation.set(0, 0, 0);

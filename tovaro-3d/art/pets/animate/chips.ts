@@ -1,6 +1,6 @@
 /** What flies off a pet's work: grit, chips of wood, sparks, splashes. One draw call for all pets of a scene. */
 
-import { type BufferGeometry, Matrix4, MeshBasicMaterial, type Object3D, Vector3 } from 'three';
+import { type BufferGeometry, Color, Matrix4, MeshBasicMaterial, type Object3D, Vector3 } from 'three';
 import { shared } from '../../../core/dispose.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
@@ -18,7 +18,7 @@ interface Chip {
   at: Vector3;
   speed: Vector3;
   life: number;
-  color: number;
+  tint: Color;
 }
 
 interface ChipPool {
@@ -44,13 +44,14 @@ export function createChips(shape: BufferGeometry): ChipPool {
     burst(from, at, count, color) {
       if (!pool.mesh.parent) sceneOf(from)?.add(pool.mesh);
       from.updateWorldMatrix(true, false);
+      const tint = new Color(color);
       for (let i = 0; i < count; i++) {
         if (chips.length >= MOST) chips.shift();
         const length = 1 + 1.4 * Math.random();
         const speed = new Vector3((Math.random() - 0.5) * 1.6, length, (Math.random() - 0.2) * 1.2);
         const fast = speed.length();
         speed.transformDirection(from.matrixWorld).multiplyScalar(fast);
-        chips.push({ at: from.localToWorld(new Vector3(...at)), speed, life: LIFE, color });
+        chips.push({ at: from.localToWorld(new Vector3(...at)), speed, life: LIFE, tint });
       }
     },
 
@@ -58,11 +59,11 @@ export function createChips(shape: BufferGeometry): ChipPool {
       if (chips.length === 0 && pool.count === 0) return;
       chips = chips.filter((chip) => (chip.life -= dt) > 0);
       pool.begin();
-      for (const { at, speed, life, color } of chips) {
+      for (const { at, speed, life, tint } of chips) {
         speed.y -= GRAVITY * dt;
         at.addScaledVector(speed, dt);
         const size = SIZE * Math.min(1, life / SHRINK);
-        pool.push(matrix.makeScale(size, size, size).setPosition(at), color);
+        pool.push(matrix.makeScale(size, size, size).setPosition(at), tint);
       }
       pool.end();
     },

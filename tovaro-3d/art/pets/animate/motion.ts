@@ -13,7 +13,7 @@ export interface Motion {
   /** Where an idle pet wants to look, and where it looks. */
   lookYaw: number;
   yaw: number;
-  /** The last place on the ground; NaN before the first. */
+  /** The last place on the ground; NaN unless it walked there. */
   x: number;
   z: number;
   /** Strides walked, one of each foot; now and in the last frame. */

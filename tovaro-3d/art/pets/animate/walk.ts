@@ -16,11 +16,15 @@ const size = new Vector3();
 
 /** Counts the way since the last frame while the pet walks. */
 export function trackWalk({ root }: PetParts, motion: Motion, walking: boolean): void {
+  motion.stridesBefore = motion.strides;
+  if (!walking) {
+    motion.x = Number.NaN;
+    return;
+  }
   root.updateWorldMatrix(true, false);
   at.setFromMatrixPosition(root.matrixWorld);
   const way = Math.hypot(at.x - motion.x, at.z - motion.z);
-  motion.stridesBefore = motion.strides;
-  if (walking && way < JUMP) {
+  if (way < JUMP) {
     const scale = Math.max(0.05, size.setFromMatrixScale(root.matrixWorld).y);
     motion.strides += way / scale / (STRIDE * motion.leg);
   }

@@ -117,7 +117,12 @@ export function createMarches(live: LiveKit): MarchLayer {
 
   const layer: MarchLayer = {
     group,
-    leads: (key) => key !== '' && isAway(({ leader }) => leader === key),
+    leads(key) {
+      // All pets of the town are asked about in every frame, and hardly one of them leads.
+      for (const armies of [kit.field, kit.columns])
+        for (const army of armies) if (army.leader === key) return key !== '' && isAway(({ leader }) => leader === key);
+      return false;
+    },
     leadsMine: () => isAway(({ mine }) => mine),
     leaderPos(key) {
       const column = namedColumn(kit.columns, key, kit.now);

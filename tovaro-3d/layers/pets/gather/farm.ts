@@ -43,7 +43,8 @@ export function farmWork(prop: Prop, fx: GatherFx): Work {
   }
 
   function resize(rate: number, size: number): void {
-    for (let i = 0; i < CROPS; i++) sizes[i]! += (size * (0.85 + 0.08 * (i % 3)) - sizes[i]!) * damp(rate, fx.dt);
+    const share = damp(rate, fx.dt);
+    for (let i = 0; i < CROPS; i++) sizes[i]! += (size * (0.85 + 0.08 * (i % 3)) - sizes[i]!) * share;
   }
 
   const STEPS: Record<typeof phase.name, (age: number) => void> = {

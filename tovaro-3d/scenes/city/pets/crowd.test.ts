@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { CityContext } from '../context.ts';
 import { testContext } from '../test-context.ts';
 import { smallTown } from '../test-scene.ts';
 import { createCrowds } from './crowd.ts';
@@ -9,9 +10,19 @@ const at =
   (key: string) =>
     ({ key, mine: key === '__me', x, y, moving: false, record: { task } }) as unknown as PetEntry;
 
+/** Where everybody stands after a frame; without `dt` they are there at once. */
+function spreadIn(ctx: CityContext) {
+  const crowds = createCrowds(ctx);
+  return (entries: readonly PetEntry[], dt?: number) => {
+    crowds.update(entries, dt);
+    if (dt !== undefined) ctx.tick++;
+    return new Map(entries.map(({ key }) => [key, crowds.spotOf(key)]));
+  };
+}
+
 test('pets on one tile make room, the own one nearest to the camera, and keep their places', () => {
   const ctx = testContext(smallTown(), 'low');
-  const spread = createCrowds(ctx);
+  const spread = spreadIn(ctx);
   const look = (degrees: number) => {
     const angle = (degrees * Math.PI) / 180;
     ctx.camera.position.set(32.5 + 10 * Math.cos(angle), 5, 32.5 + 10 * Math.sin(angle));
@@ -27,13 +38,13 @@ test('pets on one tile make room, the own one nearest to the camera, and keep th
   expect(look(90)).not.toEqual(spots);
   // Who is left stays where it is; alone from the start it stands on its tile.
   expect(spread([at(32.2, 31.8)('a')]).get('a')!.x).toBeCloseTo(-1.35);
-  expect(spread([at(40, 32)('d')]).size).toBe(0);
+  expect(spread([at(40, 32)('d')]).get('d')).toEqual({ x: 0, z: 0 });
 });
 
 test('pets that come to one door one after the other push nobody, and nobody is faster than a quick walk', () => {
   const ctx = testContext(smallTown(), 'low');
   ctx.camera.position.set(32, 8, 44);
-  const spread = createCrowds(ctx);
+  const spread = spreadIn(ctx);
   const path = [
     { x: 20, y: 32 },
     { x: 32, y: 32 },
@@ -76,7 +87,7 @@ test('on a pier pets line up towards the land', () => {
   const town = smallTown();
   const pier = town.grid.map((row, y) => (y === 6 ? `${row.slice(0, 6)}p${row.slice(7)}` : row));
   const ctx = testContext({ ...town, grid: pier }, 'low');
-  const spots = createCrowds(ctx)(['a', 'b', 'c'].map(at(6, 6)));
+  const spots = spreadIn(ctx)(['a', 'b', 'c'].map(at(6, 6)));
   expect([...spots.values()]).toEqual([
     { x: 0, z: 0 },
     { x: 1.35, z: 0 },
@@ -85,7 +96,7 @@ test('on a pier pets line up towards the land', () => {
 });
 
 test('who works at a bench stays there while others come and go', () => {
-  const spread = createCrowds(testContext(smallTown(), 'low'));
+  const spread = spreadIn(testContext(smallTown(), 'low'));
   const working = ['d', 'e'].map(at(32, 32, { kind: 'craft' }));
   const before = spread(working);
   const crowded = spread([...working, ...['a', 'b'].map(at(32, 32))]);

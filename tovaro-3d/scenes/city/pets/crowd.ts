@@ -28,6 +28,8 @@ const PACE = { there: 1.5, back: 0.8 };
 /** Records may move a pet by so many tiles at once: it walks there, too. Faster than this is no walk any more. */
 const CORRECTED = 2;
 const FAST = 5;
+/** Places are looked over once in so many frames, and whenever somebody has come, gone or stopped. */
+const EVERY = 12;
 
 const MIDDLE: Spot = { x: 0, z: 0 };
 
@@ -74,7 +76,9 @@ interface Place {
   tile: string;
   spot: Spot;
   at: Spot;
-  /** Its record as it was in the last frame. */
+  /** Its place, or the middle of the road once it has left. */
+  goal: Spot;
+  /** As it was when places were last looked over. */
   entry: PetEntry;
 }
 
@@ -97,13 +101,27 @@ function goalOf({ moving, record, x, y }: PetEntry): Point | null {
   return end && Math.hypot(end.x - x, end.y - y) < ARRIVING ? end : null;
 }
 
-/** Where pets stand beside their tiles. Without `dt` everybody is there at once. */
-export function createCrowds(
-  ctx: CityContext,
-): (entries: readonly PetEntry[], dt?: number) => ReadonlyMap<string, Spot> {
+interface Crowds {
+  /** In every frame. Without `dt` everybody is there at once. */
+  update(entries: readonly PetEntry[], dt?: number): void;
+  /** How far beside its tile a pet stands. */
+  spotOf(key: string): Spot;
+}
+
+/** Tells when somebody has come, gone or stopped. */
+function standingOf(entries: readonly PetEntry[]): number {
+  let sum = entries.length;
+  for (const { x, y, moving } of entries) if (!moving) sum = (31 * sum + Math.round(16 * x + 50_000 * y)) | 0;
+  return sum;
+}
+
+export function createCrowds(ctx: CityContext): Crowds {
   /** In the order in which they came. */
   const places = new Map<string, Place>();
   let crowds = new Map<string, Crowd>();
+  let standing = 0;
+  /** Seconds since places were looked over. */
+  let waited = 0;
 
   function settle(tile: string, group: readonly PetEntry[], base: number): void {
     const [cx, cz] = tile.split(',').map(Number) as [number, number];
@@ -140,7 +158,7 @@ export function createCrowds(
         return;
       }
       places.delete(entry.key);
-      places.set(entry.key, { tile, spot, at: known?.at ?? (entry.moving ? MIDDLE : spot), entry });
+      places.set(entry.key, { tile, spot, at: known?.at ?? (entry.moving ? MIDDLE : spot), goal: spot, entry });
     }
 
     function find(entry: PetEntry): Spot {
@@ -181,22 +199,26 @@ export function createCrowds(
     for (const entry of [...leaving, ...first(rest)]) take(entry, find(entry));
   }
 
-  /** Whoever is on its way goes on; nobody is faster than a quick walk. */
-  function walk(place: Place, entry: PetEntry, goal: Spot, dt: number): void {
-    const { entry: last } = place;
+  /** A record that moves a pet a little leaves it where one sees it: it walks there. */
+  function correct(place: Place, entry: PetEntry, seconds: number): void {
+    const { entry: last, at } = place;
+    place.entry = entry;
     const [jumpX, jumpZ] = [last.x - entry.x, last.y - entry.y];
     const jump = Math.hypot(jumpX, jumpZ);
-    if (jump > FAST * dt + 0.05 && jump < CORRECTED && !(last.moving && entry.moving))
-      place.at = { x: place.at.x + jumpX, z: place.at.z + jumpZ };
-    place.entry = entry;
+    if (jump > FAST * seconds + 0.05 && jump < CORRECTED && !(last.moving && entry.moving))
+      place.at = { x: at.x + jumpX, z: at.z + jumpZ };
+  }
+
+  /** Whoever is on its way goes on; nobody is faster than a quick walk. */
+  function walk(place: Place, dt: number): void {
+    const { at, goal, entry } = place;
     const far = dt * (goal === MIDDLE || entry.moving ? PACE.back : PACE.there);
-    const { at } = place;
     const [dx, dz] = [goal.x - at.x, goal.z - at.z];
     const gap = Math.hypot(dx, dz);
     place.at = gap > far ? { x: at.x + (dx * far) / gap, z: at.z + (dz * far) / gap } : goal;
   }
 
-  return (entries, dt = Number.POSITIVE_INFINITY) => {
+  function lookOver(entries: readonly PetEntry[], seconds: number): void {
     const tiles = new Map<string, PetEntry[]>();
     const goals = new Map<string, string>();
     for (const entry of entries) {
@@ -226,19 +248,30 @@ export function createCrowds(
       next.set(tile, { keys, own: own !== undefined, base, city, chunks });
     }
     crowds = next;
-    const out = new Map<string, Spot>();
     const seen = new Set<string>();
     for (const entry of entries) {
-      const { key } = entry;
-      seen.add(key);
-      const place = places.get(key);
+      seen.add(entry.key);
+      const place = places.get(entry.key);
       if (!place) continue;
-      const there = goals.get(key) === place.tile;
-      walk(place, entry, there ? place.spot : MIDDLE, dt);
-      if (place.at !== MIDDLE) out.set(key, place.at);
-      else if (!there) places.delete(key);
+      correct(place, entry, seconds);
+      const stays = goals.get(entry.key) === place.tile;
+      place.goal = stays ? place.spot : MIDDLE;
+      if (!stays && place.at === MIDDLE) places.delete(entry.key);
     }
     for (const key of places.keys()) if (!seen.has(key)) places.delete(key);
-    return out;
+  }
+
+  return {
+    update(entries, dt = Number.POSITIVE_INFINITY) {
+      const now = standingOf(entries);
+      waited += dt;
+      if (now !== standing || ctx.tick % EVERY === 0) {
+        lookOver(entries, waited);
+        standing = now;
+        waited = 0;
+      }
+      for (const place of places.values()) if (place.at !== place.goal) walk(place, dt);
+    },
+    spotOf: (key) => places.get(key)?.at ?? MIDDLE,
   };
 }

@@ -2,32 +2,30 @@
 
 import { rideIdOf } from '../../../art/pets/rides/rides.ts';
 import { parseTime, record, text } from '../../../core/outside.ts';
-import { set } from '../../../core/set.ts';
 import { posAt, posAtSmooth } from '../../../model/pets.ts';
 import type { CityModel, Lang, PetRecord, PetTask } from '../../../model/types.ts';
 import { curLang, localName } from '../../../services/text/text.ts';
 import type { CityContext } from '../context.ts';
-import { onRoads, wallNudge } from '../paths.ts';
+import { keepOffWall, onRoads } from '../paths.ts';
 import { type PetEntry, sleeps } from './pet.ts';
 
 /** Task kinds that name their own activity. */
 const WORK = new Set(['gather', 'craft', 'build', 'farm', 'learn', 'heal', 'rest', 'eat']);
 
-/** What a task shows at this server time; nothing before its start and from its end on. */
-function activityOf(task: PetTask | null | undefined, now: number): string {
-  if (!task) return '';
-  let read = tasks.get(task);
-  if (!read) {
-    const word = text(task.activity) || (WORK.has(task.kind ?? '') ? task.kind! : '');
-    const start = task.startedAt ? parseTime(task.startedAt) : 0;
-    const end = task.endsAt ? parseTime(task.endsAt) : Number.POSITIVE_INFINITY;
-    tasks.set(task, (read = { word, start, end }));
-  }
-  return read.start <= now && now < read.end ? read.word : '';
+/** What a task shows, and when: nothing before its start and from its end on. */
+interface Work {
+  word: string;
+  start: number;
+  end: number;
 }
 
-/** What each task says; tasks are never changed in place. */
-const tasks = new WeakMap<PetTask, { word: string; start: number; end: number }>();
+function workOf(task: PetTask | null | undefined): Work {
+  return {
+    word: text(task?.activity) || (WORK.has(task?.kind ?? '') ? task!.kind! : ''),
+    start: task?.startedAt ? parseTime(task.startedAt) : 0,
+    end: task?.endsAt ? parseTime(task.endsAt) : Number.POSITIVE_INFINITY,
+  };
+}
 
 function rideOf(pet: PetRecord): string {
   if (pet.dismounted) return '';
@@ -41,8 +39,10 @@ interface Reading {
   entry: PetEntry;
   city: CityModel;
   lang: Lang;
-  /** Null while it is unknown or changes. */
-  place: 'some' | 'none' | null;
+  work: Work;
+  /** From this server time on it stays where it is, or nowhere. */
+  stands: number;
+  placed: boolean;
 }
 
 const readings = new WeakMap<PetRecord, Reading>();
@@ -52,7 +52,14 @@ function read(ctx: CityContext, pet: PetRecord, mine: boolean): Reading {
   const lang = curLang();
   const known = readings.get(pet);
   if (known?.city === city && known.lang === lang && known.entry.mine === mine) return known;
-  const reading: Reading = { entry: begin(city, pet, mine), city, lang, place: null };
+  const reading: Reading = {
+    entry: begin(city, pet, mine),
+    city,
+    lang,
+    work: workOf(pet.task),
+    stands: Number.POSITIVE_INFINITY,
+    placed: false,
+  };
   readings.set(pet, reading);
   return reading;
 }
@@ -80,19 +87,23 @@ function begin(city: CityModel, pet: PetRecord, mine: boolean): PetEntry {
 export function entryOf(ctx: CityContext, pet: PetRecord, mine: boolean): PetEntry | null {
   const { marches } = ctx.layers;
   if ((mine && marches.leadsMine()) || (pet.key && marches.leads(pet.key))) return null;
+  const { now } = ctx;
   const reading = read(ctx, pet, mine);
+  const { entry, work } = reading;
+  entry.activity = work.start <= now && now < work.end ? work.word : '';
+  if (now < reading.stands) walkOn(ctx, reading);
+  return reading.placed ? entry : null;
+}
+
+function walkOn(ctx: CityContext, reading: Reading): void {
   const { entry, city } = reading;
-  entry.activity = activityOf(pet.task, ctx.now);
-  if (reading.place) return reading.place === 'some' ? entry : null;
-  const { x, y } = pet.pos ?? {};
-  const rest = { x: x ?? Number.NaN, y: y ?? Number.NaN };
-  const walked = posAtSmooth(onRoads(ctx, pet.task), rest, ctx.now);
+  const { task, pos } = entry.record;
+  let at = posAtSmooth(onRoads(ctx, task), pos, ctx.now, entry);
   // Once there it belongs to the tile that its record names, whatever stands on it.
-  const at = walked?.moving ? walked : posAt(pet.task, rest, ctx.now);
-  if (pet.task?.kind !== 'move') reading.place = at ? 'some' : 'none';
-  if (!at) return null;
-  const { x: px, y: py } = wallNudge(city, at);
-  return set(entry, { x: px, y: py, moving: at.moving });
+  if (!at?.moving) at = posAt(task, pos, ctx.now, entry);
+  reading.placed = at !== null;
+  reading.stands = at?.moving ? Number.POSITIVE_INFINITY : ctx.now;
+  if (at) keepOffWall(city, entry);
 }
 
 /** The other pets in the order of their records, the own one last. */

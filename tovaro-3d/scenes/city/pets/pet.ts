@@ -74,7 +74,7 @@ export interface CityPet {
   /** How much its legs walk, 0 or 1. */
   walking: number;
   /** Tile and number of fields of the last look for a paddy, and what it found. */
-  paddyKey: string;
+  paddyKey: number;
   paddy: boolean;
   /** Casts shadows now. */
   casting: boolean;

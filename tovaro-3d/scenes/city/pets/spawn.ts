@@ -116,7 +116,7 @@ export function createSpawner(ctx: CityContext): Spawner {
       speed: 0,
       clock: ctx.now / 1000,
       walking: 0,
-      paddyKey: '',
+      paddyKey: Number.NaN,
       paddy: false,
       casting: false,
     };

@@ -1,7 +1,7 @@
 /** Once per frame the records become drawn pets: placed, turned, dressed, posed. */
 
 import { Fog, Frustum, Matrix4, Sphere, Vector3 } from 'three';
-import { approach, clamp, damp, type Spot, turnTowards } from '../../../core/motion.ts';
+import { approach, clamp, damp, turnTowards } from '../../../core/motion.ts';
 import { record } from '../../../core/outside.ts';
 import { setHeadroom } from '../../../layers/pets/headroom.ts';
 import { freePicture } from '../../../layers/pets/reactions/keep-inside.ts';
@@ -27,10 +27,7 @@ const HEAD = 1.55;
 const PACES = [7, 14, 24, 40] as const;
 /** No pose shows for longer, in seconds. */
 const STALE = 0.1;
-/** Places in a crowd are looked over once in so many frames, and whenever somebody has come, gone or stopped. */
-const CROWDS = 6;
 const ASHORE = new Vector3();
-const NOWHERE: Spot = { x: 0, z: 0 };
 /** How far a boat reaches, in tiles. */
 const BOAT = 4;
 
@@ -49,11 +46,6 @@ export function createPets(ctx: CityContext): CityPets {
   const tags = createTags(ctx);
   const spawner = createSpawner(ctx);
   let last = 0;
-  let spots: ReadonlyMap<string, Spot> = new Map();
-  let standing = 0;
-  /** Seconds since the last look at the crowds, and whether somebody there is still on the way. */
-  let waited = 0;
-  let shifting = false;
   const seen = new Set<string>();
   const view = new Frustum();
   const projected = new Matrix4();
@@ -66,7 +58,7 @@ export function createPets(ctx: CityContext): CityPets {
 
   function place(pet: CityPet, dt: number): void {
     const { group, entry } = pet;
-    const { x: dx, z: dz } = spots.get(pet.key) ?? NOWHERE;
+    const { x: dx, z: dz } = crowds.spotOf(pet.key);
     carry(pet, null);
     const prop = layers.gather.offsetOf(pet.key);
     const x = entry.x + 0.5 + dx + (prop?.x ?? 0);
@@ -75,14 +67,16 @@ export function createPets(ctx: CityContext): CityPets {
     if (Math.abs(gx) + Math.abs(gz) > 0.01) pet.yaw = Math.atan2(gx, gz);
     // Nobody sees how one comes to its place beside the picture.
     const eased = pet.placed && !pet.away;
-    group.rotation.y = eased ? turnTowards(group.rotation.y, pet.yaw, approach(10, dt)) : pet.yaw;
+    const yaw = eased ? turnTowards(group.rotation.y, pet.yaw, approach(10, dt)) : pet.yaw;
+    if (yaw !== group.rotation.y) group.rotation.y = yaw;
     const gap = Math.hypot(gx, gz);
     const jump = !pet.placed || gap > 4;
     const share = jump || !eased ? 1 : damp(14, dt);
     group.position.x += gx * share;
     group.position.z += gz * share;
-    const tile = [Math.floor(group.position.x), Math.floor(group.position.z)] as const;
-    const ground = groundHeight(ctx.tileAt(...tile)) - layers.env.dug(ctx.data.city, ...tile);
+    const tileX = Math.floor(group.position.x);
+    const tileZ = Math.floor(group.position.z);
+    const ground = groundHeight(ctx.tileAt(tileX, tileZ)) - layers.env.dug(ctx.data.city, tileX, tileZ);
     pet.ground += (ground - pet.ground) * share;
     group.position.y = pet.ground + (pet.ride?.seatY ?? 0);
     pet.placed = true;
@@ -114,7 +108,7 @@ export function createPets(ctx: CityContext): CityPets {
   function inPaddy(pet: CityPet): boolean {
     const { x, z } = pet.group.position;
     const { fields } = ctx.data.city;
-    const key = `${Math.floor(x)},${Math.floor(z)},${fields.length}`;
+    const key = (fields.length * 10_000 + Math.floor(z)) * 10_000 + Math.floor(x);
     if (key !== pet.paddyKey) {
       pet.paddyKey = key;
       pet.paddy = inFloodedField(fields, x, z);
@@ -158,11 +152,12 @@ export function createPets(ctx: CityContext): CityPets {
       return;
     }
     const task = source.task as PetTask | null;
-    layers.guard.pose(parts, key, guardInfo(pet), { seconds, serverMs: ctx.now, near }, group.rotation.y);
-    treasure.pose(parts, key, task, { seconds, serverMs: ctx.now, near }, mine && ctx.data.treasureNear);
+    const moment = { seconds, serverMs: ctx.now, near };
+    layers.guard.pose(parts, key, guardInfo(pet), moment, group.rotation.y);
+    treasure.pose(parts, key, task, moment, mine && ctx.data.treasureNear);
     const [x, z] = [group.position.x - pet.carried.x, group.position.z - pet.carried.z];
     const shore = { x, z, height: pet.ground, yaw: group.rotation.y, boat: source.boat, tileAt: ctx.tileAt };
-    sea.pose(parts, key, task, { seconds: pet.clock, serverMs: ctx.now, near }, shore);
+    sea.pose(parts, key, task, { ...moment, seconds: pet.clock }, shore);
   }
 
   /** What guards a field, and where the raider stands. */
@@ -201,26 +196,12 @@ export function createPets(ctx: CityContext): CityPets {
     if (!sleeps(pet, ctx.tick)) tend(pet);
   }
 
-  function giveSpots(entries: readonly PetEntry[], dt: number): void {
-    waited += dt;
-    let now = entries.length;
-    for (const { x, y, moving } of entries) if (!moving) now = (31 * now + Math.round(x) + 1000 * Math.round(y)) | 0;
-    if (now === standing && !shifting && ctx.tick % CROWDS > 0) return;
-    standing = now;
-    const next = crowds(entries, waited);
-    waited = 0;
-    // A spot that has been reached stays the same one.
-    shifting = false;
-    for (const [key, spot] of next) shifting ||= spots.get(key) !== spot;
-    spots = next;
-  }
-
   function update(): void {
     const now = performance.now();
     const dt = last ? Math.min(0.1, (now - last) / 1000) : 0;
     last = now;
     const entries = listPets(ctx);
-    giveSpots(entries, dt);
+    crowds.update(entries, dt);
     seen.clear();
     spawner.open();
     let entry: PetEntry;

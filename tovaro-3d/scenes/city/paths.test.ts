@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { onRoads } from './paths.ts';
+import { meadow, testContext } from './test-context.ts';
+import { pet, walk } from './test-scene.ts';
+
+test('who is told of again goes on as before, until the ground around its walk changes', () => {
+  const ctx = testContext(
+    meadow(128, 64, {}, (_, y) => (y % 8 === 0 ? 'R' : 'g')),
+    'low',
+  );
+  /** As many as a busy town has, half of them in its west and half in its east. */
+  const told = () =>
+    Array.from({ length: 300 }, (_, i) => {
+      const [x, y] = [i % 2 ? 100 : 4, 8 + (i % 48)];
+      const path: [number, number][] = [
+        [x, y],
+        [x + 4 + (i % 7), y],
+      ];
+      return onRoads(ctx, pet(`${i}`, x, y, { task: walk(path, 0, 9000) }).task)!.path;
+    });
+  const first = told();
+  expect(told().filter((path, i) => path !== first[i])).toEqual([]);
+  const { city } = ctx.data;
+  ctx.data.city = { ...city, ver: { ...city.ver, '3,0': 1, '3,1': 1 } };
+  const changed = told().map((path, i) => path !== first[i]);
+  expect(changed).toEqual(first.map((_, i) => i % 2 === 1));
+});
