@@ -237,6 +237,29 @@ test('a pool whose latest instances no picture has shown draws them once they co
   disposeTree(scene);
 });
 
+test('instances cost no call while all are out of view, also on both sides of it, and come back as they are now', () => {
+  const pool = new InstancePool(new BoxGeometry(), new MeshBasicMaterial(), {
+    capacity: 2,
+    culled: true,
+    tinted: true,
+  });
+  const group = new Group().add(pool.mesh);
+  const scene = new Scene().add(group);
+  const at = (x: number) => new Matrix4().makeTranslation(x, 0, 0);
+  const draw = (places: readonly number[], tint: number) => {
+    pool.begin();
+    for (const x of places) pool.push(at(x), tint);
+    pool.end();
+    renderer.render(scene, camera);
+    return [renderer.info.render.calls, ...pixel().slice(0, 3)];
+  };
+  expect(draw([0, 99], 0x00ff00)).toEqual([1, 0, 255, 0]);
+  expect(draw([-99, 99], 0x0000ff)).toEqual([0, 0, 0, 0]);
+  group.position.x = 99;
+  expect(draw([-99, 99], 0x0000ff)).toEqual([1, 0, 0, 255]);
+  disposeTree(scene);
+});
+
 test('labels repaint on a new key only; an atlas gives its oldest cell away', () => {
   const label = new Label<number>({ width: 8, height: 8, paint: () => {} });
   expect([label.set('1', 1), label.set('1', 1), label.set('2', 2)]).toEqual([true, false, true]);

@@ -9,7 +9,8 @@ import {
   InstancedMesh,
   InterleavedBufferAttribute,
   type Material,
-  type Matrix4,
+  Matrix4,
+  Sphere,
   type TypedArray,
 } from 'three';
 import type { Tint } from './triangles.ts';
@@ -35,13 +36,12 @@ class Feed {
     }
   }
 
-  /** Tells whether there was anything to send. What has changed of instances beyond `count` may still be to come. */
-  send(buffer: InstancedBufferAttribute | InstancedInterleavedBuffer, count: number): boolean {
-    if (!this.fresh && count <= this.sent) return false;
+  /** What has changed of instances beyond `count` may still be to come. */
+  send(buffer: InstancedBufferAttribute | InstancedInterleavedBuffer, count: number): void {
+    if (!this.fresh && count <= this.sent) return;
     send(buffer, count);
     this.sent = count;
     this.fresh = false;
-    return true;
   }
 }
 
@@ -62,6 +62,27 @@ export function drawFirst(mesh: InstancedMesh, count: number): void {
   if (count === 0) return;
   send(mesh.instanceMatrix, count);
   if (mesh.instanceColor) send(mesh.instanceColor, count);
+}
+
+/** Shaders may move what they draw by so much, in tiles. */
+const STIRS = 1;
+const one = new Matrix4();
+const around = new Sphere();
+
+/** Neither draws nor sends instances while all of them are out of view. */
+export function cull(mesh: InstancedMesh): void {
+  mesh.frustumCulled = true;
+  mesh.intersectsFrustum = (frustum) => {
+    const { geometry, matrixWorld, count } = mesh;
+    if (!geometry.boundingSphere) geometry.computeBoundingSphere();
+    for (let i = 0; i < count; i++) {
+      mesh.getMatrixAt(i, one);
+      around.copy(geometry.boundingSphere!).applyMatrix4(one.premultiply(matrixWorld));
+      around.radius += STIRS;
+      if (frustum.intersectsSphere(around)) return true;
+    }
+    return false;
+  };
 }
 
 /** Puts an instance's place and colour in those of another. */
@@ -155,7 +176,7 @@ interface InstancePoolOptions {
   limit?: number;
   /** Each instance has a colour. */
   tinted?: boolean;
-  /** A few whose shader leaves them in their places: none is drawn while all are out of view. */
+  /** A few whose shader leaves them about where they are: none is drawn or sent while all are out of view. */
   culled?: boolean;
   /** Extra float attributes per instance, such as { aGait: 4 }. Needs a geometry of the pool's own. */
   extra?: Record<string, number>;
@@ -184,7 +205,7 @@ export class InstancePool {
     this.limit = limit;
     const room = Math.min(capacity, limit);
     this.mesh = instanced(geometry, material, room);
-    this.mesh.frustumCulled = culled;
+    if (culled) cull(this.mesh);
     if (tinted) this.mesh.setColorAt(0, color.setHex(0xffffff));
     if (!extra) return;
     this.values = new InstanceValues(extra, room);
@@ -242,7 +263,7 @@ export class InstancePool {
     mesh.count = used;
     mesh.visible = used > 0;
     if (used === 0) return;
-    if (this.places.send(mesh.instanceMatrix, used) && mesh.frustumCulled) mesh.computeBoundingSphere();
+    this.places.send(mesh.instanceMatrix, used);
     if (mesh.instanceColor) this.colours.send(mesh.instanceColor, used);
     this.values?.flush(used);
   }

@@ -2,6 +2,7 @@
 
 import {
   AdditiveBlending,
+  BufferAttribute,
   type BufferGeometry,
   Euler,
   InstancedBufferAttribute,
@@ -58,11 +59,27 @@ export function plantTint(x: number, z: number): readonly [number, number, numbe
   return [v * (0.96 + 0.08 * h), v, 0.94 * v];
 }
 
+/** How far the wind bends most plants, and those that give way to it. */
+const [STIFF, SOFT] = [0.045, 0.09];
+const SOFT_KINDS: readonly string[] = ['palm', 'banana', 'bamboo'] satisfies PlantKind[];
+
+/** Notes in shapes how far they give way, so that all plants share a material. */
+function noteSway(shapes: Readonly<Record<string, BufferGeometry>>): void {
+  for (const [kind, shape] of Object.entries(shapes)) {
+    const sway = new Float32Array(shape.getAttribute('position').count);
+    shape.setAttribute('aSway', new BufferAttribute(sway.fill(SOFT_KINDS.includes(kind) ? SOFT : STIFF), 1));
+  }
+}
+
 /** The higher a vertex, the farther the wind bends it; every plant sways in its own time. */
-function windy(material: Material, amount: number, time: { value: number }): void {
-  hook(material, `windy${amount}`, (shader) => {
+function windy(material: Material, time: { value: number }): void {
+  hook(material, 'windy', (shader) => {
     shader.uniforms.uWind = time;
-    shader.vertexShader = inject(shader.vertexShader, '#include <common>', 'uniform float uWind;');
+    shader.vertexShader = inject(
+      shader.vertexShader,
+      '#include <common>',
+      'attribute float aSway;\nuniform float uWind;',
+    );
     shader.vertexShader = inject(
       shader.vertexShader,
       '#include <begin_vertex>',
@@ -72,7 +89,7 @@ function windy(material: Material, amount: number, time: { value: number }): voi
           phase = dot(instanceMatrix[3].xz, vec2(0.71, 0.53));
         #endif
         float bend = 0.6 * sin(1.7 * uWind + phase) + 0.25 * sin(3.1 * uWind + 1.7 * phase);
-        bend *= ${amount} * max(0.0, position.y - 0.4);
+        bend *= aSway * max(0.0, position.y - 0.4);
         transformed += vec3(bend, -0.15 * abs(bend), 0.55 * bend);
       }`,
     );
@@ -89,16 +106,11 @@ export function createVegetation(quality: Quality): Vegetation {
   ]);
   const time = { value: 0 };
   const foliage = new MeshLambertMaterial({ vertexColors: true });
-  const soft = new MeshLambertMaterial({ vertexColors: true });
   if (high) {
-    windy(foliage, 0.045, time);
-    windy(soft, 0.09, time);
+    windy(foliage, time);
+    noteSway(geos);
+    noteSway(simple);
   }
-  const materials: Readonly<Partial<Record<PlantKind, Material>>> = {
-    palm: soft,
-    banana: soft,
-    bamboo: soft,
-  };
   const spot = shared(
     lightSpot([0, 'rgba(255,236,170,0.9)'], [0.5, 'rgba(255,226,150,0.35)'], [0.97, 'rgba(255,220,140,0)']),
   );
@@ -111,7 +123,7 @@ export function createVegetation(quality: Quality): Vegetation {
   });
   // Chunks come and go; these stay until the scene ends.
   const shapes = [...Object.values(geos), ...plain.values()];
-  for (const resource of [...shapes, foliage, soft, light]) shared(resource);
+  for (const resource of [...shapes, foliage, light]) shared(resource);
 
   function instances(
     shape: BufferGeometry,
@@ -126,7 +138,7 @@ export function createVegetation(quality: Quality): Vegetation {
   }
 
   function batch(kind: PlantKind, plants: readonly Plant[]): InstancedMesh {
-    const mesh = instances(geos[kind], materials[kind] ?? foliage, plants, ({ x, z, s, r }) =>
+    const mesh = instances(geos[kind], foliage, plants, ({ x, z, s, r }) =>
       matrix.compose(at.set(x, 0, z), spin.setFromEuler(turn.set(0, r, 0)), size.setScalar(s)),
     );
     const tints = new Float32Array(plants.length * 3);
@@ -140,7 +152,7 @@ export function createVegetation(quality: Quality): Vegetation {
   return {
     geos,
     plain: (shape) => plain.get(shape) ?? shape,
-    allMats: [foliage, soft],
+    allMats: [foliage],
     plant(site, kind, plants) {
       if (kind === 'flowers')
         for (const { x, z, s, r } of plants) site.pieces.soft().place(geos.flowers, plantTint(x, z), [x, 0, z], s, r);
@@ -159,7 +171,7 @@ export function createVegetation(quality: Quality): Vegetation {
       light.opacity = (0.42 + 0.08 * Math.sin(0.0013 * t)) * (1 - 0.85 * night);
     },
     dispose() {
-      for (const resource of [...shapes, foliage, soft, light]) resource.dispose();
+      for (const resource of [...shapes, foliage, light]) resource.dispose();
       spot.dispose();
     },
   };

@@ -85,7 +85,7 @@ export function createModels(quality: Quality) {
       try {
         const { template, options } = yield* make();
         yield;
-        batch = yield* Batch.make(template, ROOM[quality], options);
+        batch = yield* Batch.make(template, ROOM[quality], { ...options, culled: true });
         group.add(batch.group);
       } catch (error) {
         console.warn(`No model (${key}):`, error);

@@ -29,7 +29,7 @@ import type { Chunk } from './chunks/chunk.ts';
 import { partsOf } from './chunks/parts.ts';
 import type { LevelOf, Statics } from './chunks/statics.ts';
 import type { CityContext } from './context.ts';
-import { touches } from './visibility.ts';
+import { touches, watchChunks, watchView } from './visibility.ts';
 
 const CHOOSE_EVERY_MS = 1000;
 const PET_REACH = 7;
@@ -98,6 +98,8 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
   /** What the picture shows; who throws no shadow into it is left out. */
   const view = new Frustum();
   const seen = new Matrix4();
+  const hasMoved = watchView();
+  const hasNews = watchChunks(ctx);
   const shaded = new Box3();
   const trees = new Group();
   const pool = createVegPool(trees, true);
@@ -184,6 +186,20 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
     for (const mesh of trees.children) mesh.layers.set(SHADE);
   }
 
+  function chooseChunks(): void {
+    const near: Chunk[] = [];
+    for (const chunk of ctx.chunks.values()) {
+      const on = chunk.wanted && levelOf(partsOf(chunk).box, STEP) > 0;
+      if (on) near.push(chunk);
+      if (on === chunk.casting) continue;
+      chunk.casting = on;
+      if (on) chunk.group.visible = chunk.shown;
+      chunk.casters ??= castersOf(chunk);
+      for (const mesh of chunk.casters) mesh.castShadow = on;
+    }
+    plantShadows(near);
+  }
+
   function choosePets(): void {
     for (const pet of ctx.pets.values()) {
       const near = Math.hypot(pet.group.position.x - ctx.target.x, pet.group.position.z - ctx.target.z) < PET_REACH;
@@ -216,19 +232,13 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
     measureReach();
     const { camera } = ctx;
     view.setFromProjectionMatrix(seen.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse));
-    const near: Chunk[] = [];
-    for (const chunk of ctx.chunks.values()) {
-      const on = chunk.wanted && levelOf(partsOf(chunk).box, STEP) > 0;
-      if (on) near.push(chunk);
-      if (on === chunk.casting) continue;
-      chunk.casting = on;
-      if (on) chunk.group.visible = chunk.shown;
-      chunk.casters ??= castersOf(chunk);
-      for (const mesh of chunk.casters) mesh.castShadow = on;
-    }
-    statics.shade(levelOf);
-    plantShadows(near);
-    if (performance.now() - chosenAt < CHOOSE_EVERY_MS) return;
+    const moved = hasMoved(seen);
+    const news = hasNews();
+    // The sun moves, too.
+    const isTime = performance.now() - chosenAt >= CHOOSE_EVERY_MS;
+    if (moved || news || isTime) chooseChunks();
+    statics.shade(levelOf, moved);
+    if (!isTime) return;
     chosenAt = performance.now();
     choosePets();
   };

@@ -41,8 +41,11 @@ export function createVisibility(ctx: CityContext, statics: Statics): Visibility
   const pool = page.__quilNoVegPool ? null : createVegPool(plants, false);
   const frustum = new Frustum();
   const matrix = new Matrix4();
-  const listed = new Matrix4().makeScale(0, 0, 0);
+  const hasMoved = watchView();
+  const hasNews = watchChunks(ctx);
   const ranges = DETAIL[ctx.quality];
+  /** Other chunks are shown than in the last picture, or other things of them. */
+  let changed = true;
   /** What the diagnostics hide of the objects that kits switch on and off by themselves. */
   const off = new Set<Object3D>();
 
@@ -66,13 +69,6 @@ export function createVisibility(ctx: CityContext, statics: Statics): Visibility
     return box.isEmpty() || touches(frustum, box, AROUND + SIGNS * box.distanceToPoint(camera.position));
   }
 
-  /** Whether the picture is taken from elsewhere than the last one for which this was true. */
-  function hasMoved(): boolean {
-    const moved = matrix.elements.some((value, i) => Math.abs(value - listed.elements[i]!) > STILL);
-    if (moved) listed.copy(matrix);
-    return moved;
-  }
-
   const levelOf: LevelOf = (box, margin) => {
     if (!touches(frustum, box, margin)) return 0;
     const distance = box.distanceToPoint(camera.position) - margin;
@@ -84,7 +80,7 @@ export function createVisibility(ctx: CityContext, statics: Statics): Visibility
   function showPlants(): void {
     const { vegetation } = ctx.layers;
     const near = VEG_RANGE[ctx.quality] + 0.7 * CH;
-    const shown: InstancedMesh[] = [];
+    const drawn: InstancedMesh[] = [];
     const far = new Set<InstancedMesh>();
     let key = '';
     for (const chunk of ctx.chunks.values()) {
@@ -96,13 +92,13 @@ export function createVisibility(ctx: CityContext, statics: Statics): Visibility
         const wanted = inView && !hidden.has(classOf(mesh)) && (toTarget <= near || !tagsOf(mesh).veg);
         mesh.visible = wanted && !pool;
         if (!wanted) continue;
-        shown.push(mesh);
+        drawn.push(mesh);
         if (simple) far.add(mesh);
         key += `${mesh.id}${simple ? '-' : '+'}`;
       }
     }
     const shapeOf = (mesh: InstancedMesh) => (far.has(mesh) ? vegetation.plain(mesh.geometry) : mesh.geometry);
-    pool?.sync(shown, key, true, { shapeOf });
+    pool?.sync(drawn, key, true, { shapeOf });
   }
 
   function hideRest(): void {
@@ -115,12 +111,16 @@ export function createVisibility(ctx: CityContext, statics: Statics): Visibility
     }
   }
 
+  // Most of the town's pets are hidden, and their joints need no places until they are seen again.
+  scene.matrixWorldAutoUpdate = false;
   // Right before the picture, when the camera stands where it will be drawn from.
   scene.onBeforeRender = () => {
+    for (const thing of scene.children) if (thing.visible) thing.updateMatrixWorld();
     look();
-    const moved = hasMoved();
+    const moved = hasMoved(matrix);
     guard.run('statics', () => statics.see(levelOf, moved), statics);
-    guard.run('plants', showPlants);
+    if (moved || changed) guard.run('plants', showPlants);
+    changed = false;
   };
 
   return {
@@ -130,20 +130,47 @@ export function createVisibility(ctx: CityContext, statics: Statics): Visibility
         chunk.shown = inSight(chunk);
         chunk.group.visible = chunk.shown && (chunk.casting || isInView(chunk));
       }
-      statics.update((mesh) => hidden.has(classOf(mesh)));
-      hideRest();
+      const news = hasNews();
+      changed ||= news;
+      statics.update((mesh) => hidden.has(classOf(mesh)), news);
+      if (news) hideRest();
     },
     dispose() {
       scene.onBeforeRender = () => {};
+      scene.matrixWorldAutoUpdate = true;
       pool?.dispose();
     },
   };
 }
 
+/** Tells of each picture whether it is taken from elsewhere than the last one for which this was true. */
+export function watchView(): (view: Matrix4) => boolean {
+  const last = new Matrix4().makeScale(0, 0, 0);
+  return (view) => {
+    const moved = view.elements.some((value, i) => Math.abs(value - last.elements[i]!) > STILL);
+    if (moved) last.copy(view);
+    return moved;
+  };
+}
+
+/** Tells whether other chunks are shown than when it was last asked, or the diagnostics hide anything of them. */
+export function watchChunks({ chunks, hidden }: CityContext): () => boolean {
+  let last: readonly Chunk[] = [];
+  let hid = false;
+  return () => {
+    const [before, wasHidden] = [last, hid];
+    last = [...chunks.values()].filter(({ shown }) => shown);
+    hid = hidden.size > 0;
+    return hid || wasHidden || last.length !== before.length || last.some((chunk, i) => chunk !== before[i]);
+  };
+}
+
 /** Does a box that has grown by a margin reach into the frustum? */
 export function touches({ planes }: Frustum, { min, max }: Box3, margin: number): boolean {
-  return planes.every(({ normal: { x, y, z }, constant }) => {
+  for (const { normal, constant } of planes) {
+    const { x, y, z } = normal;
     const farthest = x * (x > 0 ? max.x : min.x) + y * (y > 0 ? max.y : min.y) + z * (z > 0 ? max.z : min.z);
-    return farthest + constant >= -margin;
-  });
+    if (farthest + constant < -margin) return false;
+  }
+  return true;
 }

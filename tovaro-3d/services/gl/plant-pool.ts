@@ -60,6 +60,7 @@ export function createVegPool(scene: Object3D, castShadow: boolean): VegPool {
     const capacity = Math.ceil(1.5 * count) + 16;
     const pool = new InstancePool(shape, first.material as Material, {
       capacity,
+      culled: true,
       tinted: first.instanceColor !== null,
     });
     const { veg } = tagsOf(first);

@@ -4,10 +4,12 @@
  */
 
 import {
-  BufferAttribute,
+  Box3,
   BufferGeometry,
   Color,
   DynamicDrawUsage,
+  InterleavedBuffer,
+  InterleavedBufferAttribute,
   type Object3D,
   type PerspectiveCamera,
   Points,
@@ -15,6 +17,7 @@ import {
   ShaderMaterial,
   Sphere,
   Vector2,
+  Vector3,
   type WebGLRenderer,
 } from 'three';
 import { clamp } from '../../core/motion.ts';
@@ -62,7 +65,12 @@ const SAMPLED = 7;
 const FADE_IN = 0.12;
 const FLOOR = 0.05;
 
-/** One puff's numbers beside what the GPU gets: their places in its row. */
+/** What the GPU gets of each puff: how many numbers, in this order. */
+const SENT = { position: 3, aSize: 1, aSeed: 1, aCol: 4 } as const;
+/** Their places in its row. */
+const [X, Y, Z, SIZE, OPACITY, SENT_ROW] = [0, 1, 2, 3, 8, 9];
+
+/** One puff's other numbers: their places in its row. */
 const [VX, VY, VZ, AGE, LIFE, SIZE0, SIZE1, ALPHA, GRAV, DRAG, EVEN, ROW] = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11];
 
 const vertexShader = /* glsl */ `
@@ -104,25 +112,22 @@ void main() {
 }`;
 
 const surface = new Vector2();
+const bounds = new Box3();
+const corner = new Vector3();
 
 export function createPuffs(parent: Object3D, tier: Quality, random: () => number = Math.random): PuffPool {
   const capacity = CAPACITY[tier];
   const rows = new Float32Array(capacity * ROW);
   const geometry = new BufferGeometry();
-  const attribute = (name: string, size: number) => {
-    const made = new BufferAttribute(new Float32Array(capacity * size), size).setUsage(DynamicDrawUsage);
-    geometry.setAttribute(name, made);
-    return made;
-  };
-  const attributes = [attribute('position', 3), attribute('aSize', 1), attribute('aSeed', 1), attribute('aCol', 4)];
-  const [position, drawn, seeds, colors] = attributes.map((made) => made.array as Float32Array) as [
-    Float32Array,
-    Float32Array,
-    Float32Array,
-    Float32Array,
-  ];
+  const sent = new Float32Array(capacity * SENT_ROW);
+  const buffer = new InterleavedBuffer(sent, SENT_ROW).setUsage(DynamicDrawUsage);
+  let offset = 0;
+  for (const [name, size] of Object.entries(SENT)) {
+    geometry.setAttribute(name, new InterleavedBufferAttribute(buffer, size, offset));
+    offset += size;
+  }
   geometry.setDrawRange(0, 0);
-  geometry.boundingSphere = new Sphere();
+  const around = (geometry.boundingSphere = new Sphere());
 
   const uniforms = {
     uScale: { value: 400 },
@@ -133,7 +138,6 @@ export function createPuffs(parent: Object3D, tier: Quality, random: () => numbe
   const material = new ShaderMaterial({ uniforms, vertexShader, fragmentShader, transparent: true, depthWrite: false });
   const points = tag(new Points(geometry, material), { noPick: true });
   points.name = 'land:puffs';
-  points.frustumCulled = false;
   points.renderOrder = 5;
   points.visible = false;
   points.raycast = () => {};
@@ -171,7 +175,6 @@ export function createPuffs(parent: Object3D, tier: Quality, random: () => numbe
     const x = point.x + (random() - 0.5) * spread;
     const y = point.y + (random() - 0.5) * spread * 0.4;
     const z = point.z + (random() - 0.5) * spread;
-    position.set([x, y, z], slot * 3);
     const angle = random() * 6.2832;
     const flat = speed * (0.4 + 0.6 * random());
     const row = slot * ROW;
@@ -189,35 +192,44 @@ export function createPuffs(parent: Object3D, tier: Quality, random: () => numbe
     rows[row + EVEN] = options.even ? 1 : 0;
     const [r, g, b] = linearRgb(options.col ?? 0xc8b088);
     const shade = 0.85 + 0.25 * random();
-    colors.set([r * shade, g * shade, b * shade, 0], slot * 4);
-    drawn[slot] = 0;
     const noise = Math.sin(x * 12.9898 + z * 78.233) * 43758.5453;
-    seeds[slot] = noise - Math.floor(noise);
+    const seed = noise - Math.floor(noise);
+    sent.set([x, y, z, 0, seed, r * shade, g * shade, b * shade, 0], slot * SENT_ROW);
   };
 
   const move = (from: number, slot: number) => {
     rows.copyWithin(slot * ROW, from * ROW, (from + 1) * ROW);
-    position.copyWithin(slot * 3, from * 3, from * 3 + 3);
-    colors.copyWithin(slot * 4, from * 4, from * 4 + 4);
-    seeds[slot] = seeds[from]!;
+    sent.copyWithin(slot * SENT_ROW, from * SENT_ROW, (from + 1) * SENT_ROW);
   };
 
   /** Moves a puff by `dt` and works out how it looks at its age. */
   const advance = (slot: number, age: number, dt: number) => {
     const row = slot * ROW;
+    const shown = slot * SENT_ROW;
     const decay = Math.exp(-rows[row + DRAG]! * dt);
     rows[row + VX]! *= decay;
     rows[row + VY] = rows[row + VY]! * decay - rows[row + GRAV]! * dt;
     rows[row + VZ]! *= decay;
-    position[slot * 3]! += rows[row + VX]! * dt;
-    position[slot * 3 + 1] = Math.max(FLOOR, position[slot * 3 + 1]! + rows[row + VY]! * dt);
-    position[slot * 3 + 2]! += rows[row + VZ]! * dt;
+    sent[shown + X]! += rows[row + VX]! * dt;
+    sent[shown + Y] = Math.max(FLOOR, sent[shown + Y]! + rows[row + VY]! * dt);
+    sent[shown + Z]! += rows[row + VZ]! * dt;
     const u = age / rows[row + LIFE]!;
     const rest = (1 - u) * (1 - u);
     const size0 = rows[row + SIZE0]!;
-    drawn[slot] = size0 + (rows[row + SIZE1]! - size0) * (1 - rest);
+    sent[shown + SIZE] = size0 + (rows[row + SIZE1]! - size0) * (1 - rest);
     const left = rows[row + EVEN] ? 1 - u : rest * (1 - 0.3 * u);
-    colors[slot * 4 + 3] = rows[row + ALPHA]! * Math.min(1, age / FADE_IN) * left;
+    sent[shown + OPACITY] = rows[row + ALPHA]! * Math.min(1, age / FADE_IN) * left;
+  };
+
+  /** None is drawn or sent while all are out of view. */
+  const measure = () => {
+    let largest = 0;
+    bounds.makeEmpty();
+    for (let at = 0; at < live * SENT_ROW; at += SENT_ROW) {
+      bounds.expandByPoint(corner.fromArray(sent, at));
+      largest = Math.max(largest, sent[at + SIZE]!);
+    }
+    bounds.getBoundingSphere(around).radius += largest;
   };
 
   return {
@@ -242,16 +254,16 @@ export function createPuffs(parent: Object3D, tier: Quality, random: () => numbe
         if (slot !== kept) move(slot, kept);
         rows[kept * ROW + AGE] = age;
         if (age >= 0) advance(kept, age, dt);
-        else drawn[kept] = colors[kept * 4 + 3] = 0;
+        else sent[kept * SENT_ROW + SIZE] = sent[kept * SENT_ROW + OPACITY] = 0;
         kept++;
       }
       live = kept;
       show();
-      for (const made of attributes) {
-        made.clearUpdateRanges();
-        made.addUpdateRange(0, live * made.itemSize);
-        made.needsUpdate = live > 0;
-      }
+      if (live === 0) return;
+      measure();
+      buffer.clearUpdateRanges();
+      buffer.addUpdateRange(0, live * SENT_ROW);
+      buffer.needsUpdate = true;
     },
 
     clear() {

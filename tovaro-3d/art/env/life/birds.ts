@@ -49,7 +49,7 @@ export function createBirds(scene: Scene, count: number): Birds {
     const head = inject(shader.vertexShader, '#include <common>', declared);
     shader.vertexShader = inject(head, '#include <begin_vertex>', FLAP);
   });
-  const pool = new InstancePool(shape, material, { capacity: count, extra: { aSeed: 1 } });
+  const pool = new InstancePool(shape, material, { capacity: count, culled: true, extra: { aSeed: 1 } });
   tag(pool.mesh, { noPick: true, dyn: true });
   scene.add(pool.mesh);
   const seeds = Array.from({ length: count }, (_, i) => [1.9 * i]);

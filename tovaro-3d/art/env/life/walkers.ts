@@ -65,7 +65,8 @@ export function createWalkers(scene: Scene, quality: Quality): Walkers {
   const stride = strideOfRig(shape, RIG, 0.42);
   const time = { value: 0 };
   const material = gaitMaterial(plainMaterial, { low: quality === 'low', time });
-  const pool = new InstancePool(shape, material, { capacity: COUNT[quality], tinted: true, extra: { aGait: 4 } });
+  const options = { capacity: COUNT[quality], culled: true, tinted: true, extra: { aGait: 4 } };
+  const pool = new InstancePool(shape, material, options);
   tag(pool.mesh, { noPick: true, dyn: true });
   scene.add(pool.mesh);
   const walkers = Array.from({ length: COUNT[quality] }, (): Walker => {

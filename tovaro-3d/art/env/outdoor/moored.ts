@@ -26,7 +26,7 @@ interface Moored {
 
 export function createMoored(scene: Scene, still: boolean, berths: () => Berths): Moored {
   const pool = (kind: BoatKind) => {
-    const made = new InstancePool(boatShape(kind, true), plainMaterial);
+    const made = new InstancePool(boatShape(kind, true), plainMaterial, { culled: true });
     made.mesh.name = 'moored boats';
     scene.add(tag(made.mesh, { noPick: true, dyn: true }));
     return made;

@@ -60,7 +60,7 @@ const FAR = 45;
 export function createMovers(scene: Scene): Movers {
   const pools = {} as Record<MoverKind, InstancePool>;
   for (const kind of Object.keys(MODELS) as MoverKind[]) {
-    const { mesh } = (pools[kind] = new InstancePool(shapeOf(MODELS[kind]), plainMaterial));
+    const { mesh } = (pools[kind] = new InstancePool(shapeOf(MODELS[kind]), plainMaterial, { culled: true }));
     mesh.name = kind;
     scene.add(tag(mesh, { noPick: true, dyn: true }));
   }

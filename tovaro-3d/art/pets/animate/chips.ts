@@ -35,7 +35,7 @@ function sceneOf(object: Object3D): Object3D | null {
 }
 
 export function createChips(shape: BufferGeometry): ChipPool {
-  const pool = new InstancePool(shape, material, { capacity: MOST, limit: MOST, tinted: true });
+  const pool = new InstancePool(shape, material, { capacity: MOST, culled: true, limit: MOST, tinted: true });
   const matrix = new Matrix4();
   let chips: Chip[] = [];
   tag(pool.mesh, { noPick: true });

@@ -13,7 +13,7 @@
 
 import { Group, type InstancedMesh, Matrix4, type Object3D } from 'three';
 import { finish } from '../../../core/frame.ts';
-import { copyInstance, drawFirst, InstanceValues, instanced } from '../../../core/instances.ts';
+import { copyInstance, cull, drawFirst, InstanceValues, instanced } from '../../../core/instances.ts';
 import { clamp } from '../../../core/motion.ts';
 import { linearRgb, mixedRgb } from '../../../core/outside.ts';
 import { writeGait } from '../../pets/gait.ts';
@@ -24,6 +24,8 @@ import { LIMB_ROWS, type Limb, type Outfit, outfit } from './outfit.ts';
 export interface BatchOptions {
   /** For the fallen, who lie still and can fade away. */
   fade?: boolean;
+  /** A few in a wide land: none is drawn or sent while all are out of view. */
+  culled?: boolean;
   /** How the weapons strike, one of `SWING`. */
   wpn?: number;
   /** Moves the colours of all teams towards `c` by the share `k`. */
@@ -77,6 +79,7 @@ export class Batch {
       this.values.giveTo(geometry);
       const mesh = instanced(geometry, material, i === 0 ? cap : 0);
       if (options.fade) mesh.renderOrder = 2;
+      if (options.culled) cull(mesh);
       return mesh;
     });
     for (const mesh of this.meshes) mesh.instanceMatrix = this.meshes[0]!.instanceMatrix;

@@ -5,7 +5,6 @@
 
 import {
   type BufferGeometry,
-  Color,
   CylinderGeometry,
   Euler,
   Matrix4,
@@ -16,6 +15,7 @@ import {
 } from 'three';
 import { type Joint, PART } from '../../../art/pets/gait.ts';
 import { hook, inject } from '../../../core/material.ts';
+import { linearRgb } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { BOTH } from '../../../core/series.ts';
 import { box, cone, ring, sharedShape, sphere } from '../../../core/shapes.ts';
@@ -170,13 +170,14 @@ export function figureShape(far: boolean): BufferGeometry {
   return out.geometry();
 }
 
-const dyes = { value: Object.values(DYES).flatMap((colours) => colours.map((colour) => new Color(colour))) };
+/** As numbers: three would write out a list of colours anew in every frame. */
+const dyes = { value: new Float32Array(Object.values(DYES).flatMap((of) => of.flatMap((dye) => linearRgb(dye)))) };
 
 /** Reads `aOutfit` of each instance. What somebody else wears shrinks to a point, after everything has moved. */
 export const dyedMaterial = () =>
   hook(new MeshLambertMaterial({ vertexColors: true, name: 'folk' }), 'folk', (shader) => {
     shader.uniforms.uDyes = dyes;
-    const head = `attribute vec2 aWorn;\nattribute float aOutfit;\nuniform vec3 uDyes[${dyes.value.length}];`;
+    const head = `attribute vec2 aWorn;\nattribute float aOutfit;\nuniform vec3 uDyes[${dyes.value.length / 3}];`;
     let code = inject(shader.vertexShader, '#include <common>', head);
     code = inject(
       code,

@@ -27,7 +27,7 @@ const pools = new WeakMap<CityContext, InstancePool>();
 function poolOf(ctx: CityContext): InstancePool | null {
   let pool = pools.get(ctx);
   if (!pool && !ctx.low) {
-    pool = new InstancePool(box(), doorMaterial, { capacity: 64 });
+    pool = new InstancePool(box(), doorMaterial, { capacity: 64, culled: true });
     tag(pool.mesh, { dyn: true, noPick: true });
     ctx.scene.add(pool.mesh);
     pools.set(ctx, pool);

@@ -30,10 +30,11 @@ export function partsOf(chunk: Chunk): ChunkParts {
   const box = new Box3();
   parts = { box, statics: [], plants: [], rest: [] };
   for (const child of chunk.group.children) {
-    const { merged, ground, veg, tree, outdoor } = tagsOf(child);
+    const { merged, ground, veg, tree, outdoor, noPick } = tagsOf(child);
     if (isInstanced(child) && (veg || tree)) parts.plants.push(child);
     else if (child instanceof Mesh && (merged || ground)) {
-      if (!(child.material as Material).visible) continue;
+      // What only answers taps. The shine of lamps comes with the night.
+      if (!(child.material as Material).visible && !noPick) continue;
       parts.statics.push(child);
       for (const cell of cellsOf(child.geometry)) box.union(cell.box);
     } else {

@@ -39,6 +39,12 @@ test('a picture holds what the chunks of now have built, each material once', ()
   // A list that holds more than is needed is shortened when it is made anew.
   ctx.data.city.ver['0,0'] = 3;
   expect(picture(1)[0]).toBeLessThan(0.8 * left);
+  // Lists have something to spare: what is only near the picture costs no call.
+  const shown = () => together.children.filter(({ visible }) => visible).length;
+  statics.see((_, margin) => (margin > 3 ? 4 : 0));
+  expect(shown()).toBe(0);
+  statics.see(() => 4);
+  expect(shown()).toBeGreaterThan(0);
   streaming.dispose();
   statics.update(() => false);
   statics.see(() => 4);

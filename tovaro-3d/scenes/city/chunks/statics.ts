@@ -43,6 +43,8 @@ interface Page {
 const PAGE = 500_000;
 /** Lists are made with this much to spare, in tiles, so that a turning camera does not need a new one every frame. */
 const MARGIN = 5;
+/** Flags, smoke and ripples reach so far beyond the place where they are listed. */
+const STIRS = 2;
 /** After this many frames a list may be shortened. */
 const TIDY = 40;
 /** Only its depth is ever drawn. */
@@ -53,12 +55,15 @@ const LEAST = 1000;
 const sizes = new WeakMap<Material, readonly number[]>();
 
 export interface Statics {
-  /** Takes in what new chunks bring; `hides` tells of a mesh whether it is switched off. */
-  update(hides: (mesh: Mesh) => boolean): void;
+  /**
+   * Takes in what new chunks bring; `hides` tells of a mesh whether it is switched off. Without `news` the chunks and what
+   * is hidden are those of the last time.
+   */
+  update(hides: (mesh: Mesh) => boolean, news?: boolean): void;
   /** Lists what a picture needs; one that is taken from the same place as the last needs nothing new of what stood there. */
   see(levelOf: LevelOf, moved?: boolean): void;
-  /** Lists what casts shadows. */
-  shade(levelOf: LevelOf): void;
+  /** Lists what casts shadows into a picture, by the same rule. */
+  shade(levelOf: LevelOf, moved?: boolean): void;
   dispose(): void;
 }
 
@@ -125,18 +130,32 @@ export function createStatics(ctx: CityContext): Statics {
     for (const view of views) if (view) view.stale = true;
   }
 
-  /** Makes a new list when the last one lacks something, and now and then when it holds too much. */
-  function list({ join, views, standing }: Page, which: 0 | 1, levelOf: LevelOf, moved: boolean, least = 0): void {
+  /** Whether a picture shows any of what is listed for it. */
+  function isInView({ standing }: Page, levelOf: LevelOf): boolean {
+    for (const { on, box, cells, levels } of standing.values())
+      if (on && levelOf(box, STIRS) > 0)
+        for (const [i, cell] of cells.entries()) {
+          const level = levels[0][i]!;
+          if (level > 0 && cell.ends[level - 1]! > cell.from && levelOf(cell.box, STIRS) > 0) return true;
+        }
+    return false;
+  }
+
+  /**
+   * Makes a new list when the last one lacks something, and now and then when it holds too much. False when there was no
+   * reason to look.
+   */
+  function list({ join, views, standing }: Page, which: 0 | 1, levelOf: LevelOf, moved: boolean, least = 0): boolean {
     const view = views[which];
     const tidies = ctx.tick % TIDY === 0;
-    if (!view || !(moved || tidies || view.stale)) return;
+    if (!view || !(moved || tidies || view.stale)) return false;
     const all = [...standing.values()].filter(({ on }) => on);
     const lacks = ({ box, cells, levels }: Standing) =>
       levelOf(box, 0) > 0 && cells.some((cell, i) => levelOf(cell.box, 0) > levels[which][i]!);
     const exceeds = ({ cells, levels }: Standing) =>
       cells.some((cell, i) => levelOf(cell.box, 2 * MARGIN) < levels[which][i]!);
     const tidy = tidies && all.some(exceeds);
-    if (!view.stale && !tidy && !all.some(lacks)) return;
+    if (!view.stale && !tidy && !all.some(lacks)) return true;
     const spans: Span<Mesh>[] = [];
     for (const { mesh: key, cells, levels } of all)
       for (const [i, { box, from, ends }] of cells.entries()) {
@@ -146,24 +165,27 @@ export function createStatics(ctx: CityContext): Statics {
       }
     const enough = spans.reduce((sum, { from, to }) => sum + to - from, 0) >= least;
     join.draw(view, enough ? spans : []);
+    return true;
   }
 
   return {
-    update(hides) {
+    update(hides, news = true) {
+      const now = ctx.layers.dress.meshes();
+      if (!news && now === dressed) return;
       for (const chunk of ctx.chunks.values())
         for (const mesh of partsOf(chunk).statics) show(mesh, chunk.shown && !hides(mesh));
-      const now = ctx.layers.dress.meshes();
       if (now !== dressed) for (const mesh of dressed) if (!now.includes(mesh)) show(mesh, false);
       for (const mesh of now) show(mesh, !hides(mesh));
       dressed = now;
     },
     see(levelOf, moved = true) {
       const town = isOpening() ? openTownMaterial : townMaterial;
-      for (const own of pages.values()) for (const page of own) list(page, 0, levelOf, moved);
+      for (const own of pages.values())
+        for (const page of own) if (list(page, 0, levelOf, moved)) page.views[0].mesh.visible = isInView(page, levelOf);
       for (const { views } of pages.get(townMaterial) ?? []) views[0].mesh.material = town;
     },
-    shade(levelOf) {
-      for (const own of pages.values()) for (const page of own) list(page, 1, levelOf, true, LEAST);
+    shade(levelOf, moved = true) {
+      for (const own of pages.values()) for (const page of own) list(page, 1, levelOf, moved, LEAST);
     },
     dispose() {
       for (const [material, own] of pages) {
