@@ -37,8 +37,9 @@ export function keepOffWall(city: CityModel, at: Point): void {
   const y0 = Math.floor(at.y);
   let ox = 0;
   let oy = 0;
-  for (let y = y0; y <= y0 + 1; y++)
-    for (let x = x0; x <= x0 + 1; x++) {
+  for (let j = 0; j < 2; j++)
+    for (let i = 0; i < 2; i++) {
+      const [x, y] = [x0 + i, y0 + j];
       const weight = (1 - Math.abs(at.x - x)) * (1 - Math.abs(at.y - y));
       if (weight === 0) continue;
       ox += weight * (wallAt(city, x - 1, y) - wallAt(city, x + 1, y));
