@@ -152,8 +152,9 @@ export function createActions(ctx: CityContext) {
       for (const [key, action] of running) {
         const pet = ctx.pets.get(key);
         const k = (performance.now() - action.start) / 1000;
-        if (pet && k < action.seconds) action.pose(pet, Math.max(0, k));
-        else finish(key);
+        if (!pet || k >= action.seconds) finish(key);
+        // One beside the picture is not put back into its place in every frame.
+        else if (!pet.away) action.pose(pet, Math.max(0, k));
       }
       for (let i = floats.length - 1; i >= 0; i--) {
         const { label, key, start } = floats[i]!;

@@ -29,6 +29,7 @@ import type { Chunk } from './chunks/chunk.ts';
 import { partsOf } from './chunks/parts.ts';
 import type { LevelOf, Statics } from './chunks/statics.ts';
 import type { CityContext } from './context.ts';
+import type { CityPet } from './pets/pet.ts';
 import { touches, watchChunks, watchView } from './visibility.ts';
 
 const CHOOSE_EVERY_MS = 1000;
@@ -45,6 +46,10 @@ const CORNERS = [
   [1, -1],
   [1, 1],
 ] as const;
+/** So many milliseconds a picture of the shadows holds while the view stands … */
+const HOLDS_MS = 25;
+/** … and nobody walks so near to the camera that a late shadow would tremble beside its pet. */
+const CLOSE = 8;
 /** The camera may turn by so much, in radians, and come so much nearer, in tiles, until its next picture needs new ones. */
 const TURN = 0.05;
 const ZOOM = 0.5;
@@ -108,9 +113,10 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
   box.layers.enable(SHADE);
   // Nobody sees that a shadow is a frame late, and every other picture costs half.
   sun.shadow.autoUpdate = false;
-  const last = { target: new Vector3(Number.POSITIVE_INFINITY), turn: new Quaternion(), dist: 0 };
+  const last = { target: new Vector3(Number.POSITIVE_INFINITY), turn: new Quaternion(), dist: 0, at: 0 };
   let extent = 0;
-  let chosenAt = Number.NEGATIVE_INFINITY;
+  /** When, and around which place, pets were chosen that cast shadows. */
+  const chosen = { at: Number.NEGATIVE_INFINITY, target: new Vector3() };
 
   /** Puts the light on the texel grid, so that shadows don't shimmer while the view glides. */
   function snap(): number {
@@ -212,11 +218,17 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
     }
   }
 
-  function isDue({ camera, cam, target, tick }: CityContext): boolean {
+  function walksClose({ mine, casting, walking, group }: CityPet): boolean {
+    return !mine && casting && walking > 0 && group.position.distanceTo(ctx.camera.position) < CLOSE;
+  }
+
+  function isDue({ camera, cam, target, pets }: CityContext): boolean {
     // A late shadow would tremble under a pet that the camera goes along with.
     const stands = last.target.distanceToSquared(target) < 1e-5;
     const looks = last.turn.angleTo(camera.quaternion) < TURN && Math.abs(cam.dist - last.dist) < ZOOM;
-    if (tick % 2 > 0 && stands && looks) return false;
+    const now = performance.now();
+    if (now - last.at < HOLDS_MS && stands && looks && ![...pets.values()].some(walksClose)) return false;
+    last.at = now;
     last.target.copy(target);
     last.turn.copy(camera.quaternion);
     last.dist = cam.dist;
@@ -235,11 +247,12 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
     const moved = hasMoved(seen);
     const news = hasNews();
     // The sun moves, too.
-    const isTime = performance.now() - chosenAt >= CHOOSE_EVERY_MS;
+    const isTime = performance.now() - chosen.at >= CHOOSE_EVERY_MS;
     if (moved || news || isTime) chooseChunks();
     statics.shade(levelOf, moved);
-    if (!isTime) return;
-    chosenAt = performance.now();
+    if (!isTime && chosen.target.distanceTo(ctx.target) < PET_REACH / 2) return;
+    chosen.at = performance.now();
+    chosen.target.copy(ctx.target);
     choosePets();
   };
 }

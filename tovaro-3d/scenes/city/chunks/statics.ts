@@ -36,6 +36,8 @@ interface Standing {
 interface Page {
   join: JoinedMesh<Mesh>;
   views: [seen: View, shaded: View | null];
+  /** The frames in which one last looked whether a view's list can be shortened. */
+  tidied: [seen: number, shaded: number];
   standing: Map<Mesh, Standing>;
 }
 
@@ -90,7 +92,7 @@ export function createStatics(ctx: CityContext): Statics {
       shaded.mesh.layers.set(SHADE);
       group.add(shaded.mesh);
     }
-    return { join, views: [seen, shaded], standing: new Map() };
+    return { join, views: [seen, shaded], tidied: [0, 0], standing: new Map() };
   }
 
   /** Copies a mesh to those of its material; the chunk's own only answers taps from now on. */
@@ -145,10 +147,12 @@ export function createStatics(ctx: CityContext): Statics {
    * Makes a new list when the last one lacks something, and now and then when it holds too much. False when there was no
    * reason to look.
    */
-  function list({ join, views, standing }: Page, which: 0 | 1, levelOf: LevelOf, moved: boolean, least = 0): boolean {
+  function list(page: Page, which: 0 | 1, levelOf: LevelOf, moved: boolean, least = 0): boolean {
+    const { join, views, standing, tidied } = page;
     const view = views[which];
-    const tidies = ctx.tick % TIDY === 0;
+    const tidies = ctx.tick - tidied[which] >= TIDY;
     if (!view || !(moved || tidies || view.stale)) return false;
+    if (tidies) tidied[which] = ctx.tick;
     const all = [...standing.values()].filter(({ on }) => on);
     const lacks = ({ box, cells, levels }: Standing) =>
       levelOf(box, 0) > 0 && cells.some((cell, i) => levelOf(cell.box, 0) > levels[which][i]!);

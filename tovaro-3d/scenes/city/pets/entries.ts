@@ -106,12 +106,12 @@ function walkOn(ctx: CityContext, reading: Reading): void {
   if (at) keepOffWall(city, entry);
 }
 
-/** The other pets in the order of their records, the own one last. */
-export function listPets(ctx: CityContext): PetEntry[] {
+/** The other pets in the order of their records, the own one last. `all` wakes those beside the picture, too. */
+export function listPets(ctx: CityContext, all = false): PetEntry[] {
   const out: PetEntry[] = [];
   for (const pet of ctx.data.others) {
     const drawn = ctx.pets.get(pet.key);
-    const asleep = drawn?.entry.record === pet && sleeps(drawn, ctx.tick);
+    const asleep = !all && drawn?.entry.record === pet && sleeps(drawn, ctx.tick);
     const entry = asleep ? drawn.entry : entryOf(ctx, pet, false);
     if (entry) out.push(entry);
   }

@@ -55,6 +55,9 @@ export interface CityPet {
     setGait: WalkingRide['setGait'];
   } | null;
   placed: boolean;
+  /** Where its record had it when it was looked after last. */
+  x: number;
+  y: number;
   /** Belongs to the town that one would see by looking around: not too far away, nor right before the camera. */
   shown: boolean;
   /** Nothing of it is in the picture: it is neither posed nor drawn. */

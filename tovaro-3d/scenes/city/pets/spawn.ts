@@ -106,6 +106,8 @@ export function createSpawner(ctx: CityContext): Spawner {
         setGait: ride.setGait,
       },
       placed: false,
+      x: entry.x,
+      y: entry.y,
       shown: true,
       away: false,
       turn: turns++,

@@ -3,6 +3,7 @@
 import { Fog, Frustum, Matrix4, Sphere, Vector3 } from 'three';
 import { approach, clamp, damp, turnTowards } from '../../../core/motion.ts';
 import { record } from '../../../core/outside.ts';
+import { set } from '../../../core/set.ts';
 import { setHeadroom } from '../../../layers/pets/headroom.ts';
 import { freePicture } from '../../../layers/pets/reactions/keep-inside.ts';
 import type { PetTask } from '../../../model/types.ts';
@@ -23,11 +24,15 @@ const GLASSY = 12;
 /** From here on a pet is a few pixels tall; the high tier draws more of them. */
 const SMALL = { low: 18, medium: 22, high: 40 };
 const HEAD = 1.55;
-/** From each of these distances on a pet takes one frame more for a new pose; who walks or works, from the next one on. */
-const PACES = [7, 14, 24, 40] as const;
+/** From each of these distances on a pet's pose holds 1/60 s longer; that of one who walks or works, from the next one on. */
+const PACES = [10, 20, 30, 45] as const;
 /** No pose shows for longer, in seconds. */
 const STALE = 0.1;
 const ASHORE = new Vector3();
+/** After so many milliseconds without a frame, everybody may be elsewhere. */
+const PAUSE_MS = 200;
+/** Whom its record puts so many tiles farther is looked after at once: it may stand in the picture now. */
+const LEAP = 1;
 /** How far a boat reaches, in tiles. */
 const BOAT = 4;
 
@@ -36,7 +41,7 @@ interface CityPets {
   /** Which of them are drawn, once the camera stands where the picture is taken from. */
   showHide(): void;
   /** Their names and plates, once they stand where the picture has them. */
-  drawTags(): void;
+  drawTags(dt: number): void;
   dispose(): void;
 }
 
@@ -79,7 +84,7 @@ export function createPets(ctx: CityContext): CityPets {
     const ground = groundHeight(ctx.tileAt(tileX, tileZ)) - layers.env.dug(ctx.data.city, tileX, tileZ);
     pet.ground += (ground - pet.ground) * share;
     group.position.y = pet.ground + (pet.ride?.seatY ?? 0);
-    pet.placed = true;
+    set(pet, { placed: true, x: entry.x, y: entry.y });
 
     const speed = jump || dt === 0 ? 0 : (gap * share) / dt;
     pet.speed += (speed - pet.speed) * approach(6, dt);
@@ -175,14 +180,16 @@ export function createPets(ctx: CityContext): CityPets {
     if (mine || key === ctx.cam.focus || away || unposed >= STALE || layers.sea.offsetOf(key)) return true;
     let every = walking > 0 || entry.activity ? 0 : 1;
     for (const from of PACES) if (distance > from) every++;
-    return (ctx.tick + turn) % Math.max(1, every) === 0;
+    // They take turns, and slow phones leave out none.
+    const beat = (ms: number) => Math.floor((60 * ms) / 1000 / every + 0.618 * turn);
+    return every < 2 || beat(last) > beat(last - 1000 * unposed);
   }
 
   function tend(pet: CityPet): void {
     place(pet, pet.unseen);
     pet.unseen = 0;
     carry(pet, layers.sea.offsetOf(pet.key));
-    tags.update(pet, pet.entry);
+    tags.write(pet, pet.entry);
     live(pet);
     carry(pet, layers.sea.offsetOf(pet.key));
   }
@@ -193,14 +200,15 @@ export function createPets(ctx: CityContext): CityPets {
     pet.entry = entry;
     pet.unseen += dt;
     pet.unposed += dt;
-    if (!sleeps(pet, ctx.tick)) tend(pet);
+    const leaps = Math.abs(entry.x - pet.x) + Math.abs(entry.y - pet.y) > LEAP;
+    if (leaps || !sleeps(pet, ctx.tick)) tend(pet);
   }
 
   function update(): void {
     const now = performance.now();
     const dt = last ? Math.min(0.1, (now - last) / 1000) : 0;
+    const entries = listPets(ctx, now - last > PAUSE_MS);
     last = now;
-    const entries = listPets(ctx);
     crowds.update(entries, dt);
     seen.clear();
     spawner.open();
@@ -210,7 +218,6 @@ export function createPets(ctx: CityContext): CityPets {
       seen.add(entry.key);
       ctx.guard.run('pet', next, entry.record);
     }
-    tags.declutter(dt);
     for (const pet of pets.values()) {
       if (seen.has(pet.key)) continue;
       spawner.release(pet);
@@ -240,7 +247,6 @@ export function createPets(ctx: CityContext): CityPets {
     if (!entry) return;
     pet.entry = entry;
     tend(pet);
-    tags.fade(pet.tags);
   }
 
   function showHide(): void {
@@ -249,7 +255,6 @@ export function createPets(ctx: CityContext): CityPets {
     view.setFromProjectionMatrix(projected.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse));
     const horizon = ctx.quality !== 'high' && fog instanceof Fog ? fog.far + 1 : Number.POSITIVE_INFINITY;
     const shown = !ctx.hidden.has('pets') && ctx.cam.dist < 150;
-    const named = !ctx.hidden.has('labels') && ctx.cam.dist > 3.2;
     for (const pet of pets.values()) {
       const d = pet.group.position.distanceTo(camera.position);
       const subject = pet.mine || pet.key === cam.focus;
@@ -258,7 +263,6 @@ export function createPets(ctx: CityContext): CityPets {
       if (pet.away && !away) ctx.guard.run('pet', () => wake(pet), pet.entry.record);
       pet.away = away;
       pet.group.visible = pet.shown && !away;
-      if (!named) pet.tags.name.opacity = 0;
     }
   }
 

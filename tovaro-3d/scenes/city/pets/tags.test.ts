@@ -26,12 +26,11 @@ function crowd(...places: [key: string, name: string, x: number, z: number, legi
   }
   const pets = [...ctx.pets.values()];
   for (let frame = 0; frame < 60; frame++) {
-    for (const one of pets) layer.update(one, one.entry);
-    layer.declutter(1 / 30);
+    for (const one of pets) layer.write(one, one.entry);
+    layer.draw(1 / 30);
   }
   const shown = pets.filter(({ tags }) => tags.name.opacity > 0.02);
   const rects = shown.map((pet) => tagRects({ ...ctx, pets: new Map([[pet.key, pet]]) }));
-  layer.draw();
   const signs = ctx.scene.children.find((child) => child instanceof InstancedMesh && child.renderOrder === 20);
   expect(signs).toMatchObject({ count: rects.flat().length });
   return { names: shown.map(({ key }) => key), rects };

@@ -39,6 +39,8 @@ const GAP = 0.08;
 const HIGHEST = 3;
 /** The height of what a pet's craft is called, in names. */
 const CRAFT = 1.2;
+/** Nearer to a pet than this the camera looks at its face. */
+const FACE = 3.2;
 /** What shows less is not there. */
 const FAINT = 0.02;
 /** Names that are painted in one frame, and places for them at first. */
@@ -124,23 +126,21 @@ export function tagDistance(pet: CityPet, { origin, direction }: Ray, camera: Ca
 }
 
 /** How high above the pet's place something has to float to be seen over its tags, as far as they show. */
-export function tagTop({ name, plate, base, shown }: PetTags, camera: Camera): number {
+export function tagTop({ name, plate, base }: PetTags, camera: Camera): number {
   const tag = plate ?? name;
   // Seen from above, heights look shorter than what stands upright on the screen.
   const upright = Math.max(0.4, camera.matrixWorld.elements[5]!);
-  const top = base + (tag.above + tag.high / 2) / upright;
-  return shows(tag) ? top * tag.opacity * clamp(shown, 0, 1) : 0;
+  return shows(tag) ? (base + (tag.above + tag.high / 2) / upright) * tag.opacity : 0;
 }
 
 export interface TagLayer {
-  /** Gives a pet the plate of its legion, sizes its tags by distance. */
-  update(pet: CityPet, entry: PetEntry): void;
-  /** Takes back as much of a pet's tags as had given way to others last. */
-  fade(tags: PetTags): void;
-  /** Lets tags give way to each other, after all pets have been placed. */
-  declutter(dt: number): void;
-  /** Hangs all that show over their pets, once those stand where the picture has them. */
-  draw(): void;
+  /** Tells what is written over a pet. */
+  write(pet: CityPet, entry: PetEntry): void;
+  /**
+   * Hangs names and plates over all pets in the picture, once those and the camera stand where it is taken. They give way
+   * to each other.
+   */
+  draw(dt: number): void;
   dispose(): void;
 }
 
@@ -158,19 +158,26 @@ export function tagRects({ pets, camera }: CityContext): Rect[] {
   return rects;
 }
 
+/** The tags of a pet on the picture, as they lie there without a lift. */
 interface Block extends Rect {
-  tags: PetTags;
-  /** The height of one unit of the world there, and how far the block may rise. */
-  unit: number;
+  pet: CityPet;
+  /** Its distance from the camera. */
+  away: number;
+  name: ScreenRect;
+  plate: ScreenRect | null;
+  /** How far the block may rise. */
   most: number;
 }
+
+/** How far a rectangle has left the picture: 1 inside, 0 a little beyond the edge. */
+const inside = ({ x, y, width, height }: Rect, lift = 0): number =>
+  clamp(1 - 10 * Math.max(-x - 0.96, x + width - 0.96, y + lift + height - 0.94), 0, 1);
 
 export function createTags(ctx: CityContext): TagLayer {
   const { camera } = ctx;
   const signs = new Signs({ width: NAME.width, height: NAME.height, room: ROOM, mostNew: NEW, renderOrder: 20 });
   ctx.scene.add(signs.mesh);
   const ruler = document.createElement('canvas').getContext('2d')!;
-  const drawn: CityPet[] = [];
 
   function setName({ name }: PetTags, words: string): void {
     if (name.words.name === words) return;
@@ -190,78 +197,52 @@ export function createTags(ctx: CityContext): TagLayer {
     tags.plate = tagOf(words, plateWidth(ruler, words));
   }
 
-  /** How far a tag has left the picture: 1 inside, 0 a little beyond the edge. */
-  function edgeFactor(pet: CityPet, tag: Tag<object>): number {
-    const rect = rectOf(pet, tag, camera);
-    if (!rect) return 0;
-    const { x, y, width, height } = rect;
-    return clamp(1 - 10 * Math.max(-x - 0.96, x + width - 0.96, y + height - 0.94), 0, 1);
-  }
-
-  function scale(pet: CityPet): void {
-    const { tags, mine, group } = pet;
-    const { name, plate } = tags;
-    const d = group.position.distanceTo(camera.position);
-    const fade = mine ? 1 : fading(d, GONE);
-    name.opacity = fade;
-    if (plate) plate.opacity = fade;
-    if (fade === 0) return;
-    const near = tagScale(d) * (mine ? 1.12 : 1);
-    const { height } = ctx.size;
-    name.high = Math.max(NAME_SIZE.high * near, readable(NAME_LETTERS, d, camera, height));
-    name.above = tags.lift;
-    tags.base = NAME_HEIGHT + 0.1 * (name.high / NAME_SIZE.high - 1);
-    if (!mine) name.opacity *= edgeFactor(pet, name);
-    if (!plate) return;
-    plate.high = Math.max(PLATE_SIZE.high * near, readable(PLATE_LETTERS, d, camera, height));
-    const pills = (name.high * NAME_SIZE.pill) / NAME_SIZE.high + (plate.high * PLATE_SIZE.pill) / PLATE_SIZE.high;
-    plate.above = pills / 2 + GAP * near + tags.lift;
-    // A plate goes with its name: alone at the picture's edge it would lie over other pets' tags.
-    plate.opacity = name.opacity;
-    if (!mine && shows(plate)) plate.opacity = Math.min(plate.opacity, fade * edgeFactor(pet, plate));
-  }
-
-  /** The block of a pet's tags on screen, as it stands without its lift. */
+  /** Sizes a pet's tags by distance; null when none of them shows. */
   function blockOf(pet: CityPet): Block | null {
-    const { tags, mine, entry } = pet;
-    const name = rectOf(pet, tags.name, camera);
-    if (!name) return null;
-    const plate = shows(tags.plate) ? rectOf(pet, tags.plate, camera) : null;
-    const { x, width } = plate && plate.width > name.width ? plate : name;
+    const { tags, mine, group, entry } = pet;
+    const away = group.position.distanceTo(camera.position);
+    const near = tagScale(away) * (mine ? 1.12 : 1);
+    const { height } = ctx.size;
+    const { name: words, plate: legion } = tags;
+    words.high = Math.max(NAME_SIZE.high * near, readable(NAME_LETTERS, away, camera, height));
+    words.above = 0;
+    tags.base = NAME_HEIGHT + 0.1 * (words.high / NAME_SIZE.high - 1);
+    const name = rectOf(pet, words, camera);
+    if (!name || !(mine || (away < GONE && inside(name) > 0))) return null;
+    let plate: ScreenRect | null = null;
+    if (legion) {
+      legion.high = Math.max(PLATE_SIZE.high * near, readable(PLATE_LETTERS, away, camera, height));
+      const pills = (words.high * NAME_SIZE.pill) / NAME_SIZE.high + (legion.high * PLATE_SIZE.pill) / PLATE_SIZE.high;
+      legion.above = pills / 2 + GAP * near;
+      plate = rectOf(pet, legion, camera);
+    }
+    const widest = plate && plate.width > name.width ? plate : name;
     const task = mine && !entry.moving ? entry.record.task : null;
     // What the own pet makes is written right above.
     const craft = task && isCrafting(task) ? CRAFT * name.height : 0;
     const top = (plate ? plate.y + plate.height : name.y + name.height) + craft;
+    const { x, width } = widest;
+    return { x, y: name.y, width, height: top - name.y, pet, away, name, plate, most: HIGHEST * name.height };
+  }
+
+  /** Moves a pet's tags towards their place, or fades them out where there is none. */
+  function settle({ pet, away, name, plate }: Block, way: number | null, dt: number): void {
+    const { tags, mine } = pet;
     const unit = name.unit[1];
-    return { x, y: name.y - tags.lift * unit, width, height: top - name.y, tags, unit, most: HIGHEST * name.height };
-  }
-
-  function fade({ name, plate, shown }: PetTags): void {
-    const share = clamp(shown, 0, 1);
-    name.opacity *= share;
-    if (plate) plate.opacity *= share;
-  }
-
-  const rank = (pet: CityPet) => (pet.mine ? -1 : pet.group.position.distanceToSquared(camera.position));
-
-  function declutter(dt: number): void {
-    if (page.__quilNoDeclutter) return;
-    const blocks: Block[] = [];
-    const candidates = [...ctx.pets.values()].filter(({ group, tags }) => group.visible && shows(tags.name));
-    for (const pet of candidates.sort((a, b) => rank(a) - rank(b))) {
-      const block = blockOf(pet);
-      if (block) blocks.push(block);
-    }
-    const places = placeRects(blocks, (block, placed) => pastOthers(block, placed, block.most));
-    for (const [i, { tags, unit }] of blocks.entries()) {
-      const place = places[i];
-      const share = tags.shown < 0 ? 1 : approach(9, dt);
-      tags.lift += ((place ? place[1] / unit : 0) - tags.lift) * share;
-      tags.shown += ((place ? 1 : 0) - tags.shown) * share;
-      if (tags.shown < 0.02) tags.shown = 0;
-      if (tags.shown > 0.98) tags.shown = 1;
-      fade(tags);
-    }
+    const share = tags.shown < 0 ? 1 : approach(9, dt);
+    tags.lift += ((way ?? 0) / unit - tags.lift) * share;
+    tags.shown += ((way === null ? 0 : 1) - tags.shown) * share;
+    if (tags.shown < 0.02) tags.shown = 0;
+    if (tags.shown > 0.98) tags.shown = 1;
+    const fade = mine ? 1 : fading(away, GONE);
+    const lift = tags.lift * unit;
+    const named = mine ? 1 : inside(name, lift);
+    tags.name.above = tags.lift;
+    tags.name.opacity = tags.shown * fade * named;
+    if (!tags.plate || !plate) return;
+    tags.plate.above += tags.lift;
+    // A plate goes with its name: alone at the picture's edge it would lie over other pets' tags.
+    tags.plate.opacity = tags.shown * fade * (mine ? 1 : Math.min(named, inside(plate, lift)));
   }
 
   function hang<Words extends object>(pet: CityPet, kind: PictureKind<Words>, tag: Tag<Words> | null): void {
@@ -272,21 +253,30 @@ export function createTags(ctx: CityContext): TagLayer {
   }
 
   return {
-    update(pet, entry) {
-      setName(pet.tags, entry.name);
-      setLegion(pet.tags, entry.record.legion);
-      scale(pet);
+    write({ tags }, { name, record: { legion } }) {
+      setName(tags, name);
+      setLegion(tags, legion);
     },
-    fade,
-    declutter,
-    draw() {
-      drawn.length = 0;
-      for (const pet of ctx.pets.values())
-        if (pet.group.visible && (shows(pet.tags.name) || shows(pet.tags.plate))) drawn.push(pet);
-      // Nearer ones lie over those behind them, and the own ones over all.
-      drawn.sort((a, b) => rank(b) - rank(a));
+    draw(dt) {
+      const blocks: Block[] = [];
+      for (const pet of ctx.pets.values()) {
+        const { name, plate } = pet.tags;
+        name.opacity = 0;
+        if (plate) plate.opacity = 0;
+        const block = pet.group.visible ? blockOf(pet) : null;
+        if (block) blocks.push(block);
+      }
+      // The own ones have their place first, then nearer ones before those behind them.
+      blocks.sort((a, b) => Number(b.pet.mine) - Number(a.pet.mine) || a.away - b.away);
+      const places = page.__quilNoDeclutter
+        ? null
+        : placeRects(blocks, (block, placed) => pastOthers(block, placed, block.most));
+      for (const [i, block] of blocks.entries()) settle(block, places ? (places[i]?.[1] ?? null) : 0, dt);
+      // A face close by stays clear.
+      const named = !ctx.hidden.has('labels') && ctx.cam.dist > FACE;
       signs.begin();
-      for (const pet of drawn) {
+      for (const { pet } of blocks.reverse()) {
+        if (!named) pet.tags.name.opacity = 0;
         hang(pet, NAME, pet.tags.name);
         hang(pet, PLATE, pet.tags.plate);
       }
