@@ -233,12 +233,12 @@ type Offset = readonly [x: number, y: number];
  */
 export function placeRects<R extends Rect>(
   rects: readonly R[],
-  offsets: readonly Offset[] | ((rect: R, placed: readonly Rect[]) => Iterable<Offset>) = [[0, 0]],
+  offsets: readonly Offset[] | ((rect: R, placed: readonly Rect[]) => Iterable<Offset>) = [STAYS],
 ): (Offset | null)[] {
   const placed: Rect[] = [];
   return rects.map((rect) => {
     for (const offset of typeof offsets === 'function' ? offsets(rect, placed) : offsets) {
-      const moved = { ...rect, x: rect.x + offset[0], y: rect.y + offset[1] };
+      const moved = { x: rect.x + offset[0], y: rect.y + offset[1], width: rect.width, height: rect.height };
       if (placed.some((other) => overlap(moved, other))) continue;
       placed.push(moved);
       return offset;
@@ -247,14 +247,18 @@ export function placeRects<R extends Rect>(
   });
 }
 
+const STAYS: Offset = [0, 0];
+
 /** Offsets for `placeRects`: towards +y past whatever is in the way, least first, and no farther than `most`. */
-export function pastOthers(rect: Rect, placed: readonly Rect[], most: number): Offset[] {
+export function* pastOthers(rect: Rect, placed: readonly Rect[], most: number): Generator<Offset> {
+  yield STAYS;
   const gap = 0.05 * rect.height;
-  const ways = placed
-    .filter((other) => other.x < rect.x + rect.width && rect.x < other.x + other.width)
-    .map((other) => other.y + other.height + gap - rect.y)
-    .filter((way) => way > 0 && way <= most);
-  return [0, ...ways.sort((a, b) => a - b)].map((way) => [0, way]);
+  const ways: number[] = [];
+  for (const { x, y, width, height } of placed) {
+    const way = y + height + gap - rect.y;
+    if (x < rect.x + rect.width && rect.x < x + width && way > 0 && way <= most) ways.push(way);
+  }
+  for (const way of ways.sort((a, b) => a - b)) yield [0, way];
 }
 
 function overlap(a: Rect, b: Rect): boolean {

@@ -47,6 +47,8 @@ export interface CityContext {
   lite: Map<string, Group>;
   /** Drawn pets by key; the own one is "__me". */
   pets: Map<string, CityPet>;
+  /** Where those of them stand that one would see by looking around. */
+  petPlaces: Vector3[];
   /** The frame's one heavy job: a pet's bake, a march's model, a warm-up step, a prewarmed chunk. */
   heavy: HeavySlot;
   /** Functions of the frame's seconds; one that gives false leaves the list. */

@@ -29,9 +29,7 @@ export function updateDress(ctx: CityContext, dt: number): void {
   const { data, hidden, overview, pets, layers } = ctx;
   const shown = { dress: !overview && !hidden.has('dress'), crews: !overview && !hidden.has('ambient') };
   const busy: BusyPet[] = [];
-  const seen: Vector3[] = [];
   for (const pet of pets.values()) {
-    if (pet.shown) seen.push(pet.group.position);
     const { key, group, yaw, entry, ride } = pet;
     const task = key === '__me' ? data.me?.pet?.task : (entry.record.task as PetTask | null);
     if (!task || !isCrafting(task)) continue;
@@ -49,7 +47,7 @@ export function updateDress(ctx: CityContext, dt: number): void {
       at: ctx.target,
       camera: ctx.camera,
       me: pets.get('__me')?.group.position ?? null,
-      pets: seen,
+      pets: ctx.petPlaces,
       standing: () => [...pets.values()].filter(isStill).map(({ group }) => group.position),
       busy,
       sees: (x, y, z) => sees(ctx, x, y, z),

@@ -87,6 +87,7 @@ export function createContext(el: HTMLElement, city: CityModel, opts: CitySceneO
     chunks: new Map(),
     lite: new Map(),
     pets: new Map(),
+    petPlaces: [],
     heavy: new HeavySlot(),
     effects: [],
     spots: new Map(),

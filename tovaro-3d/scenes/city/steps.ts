@@ -56,7 +56,7 @@ export function updateEnvironment(ctx: CityContext, dt: number): void {
     fov: FOV,
     show: !ctx.overview && !ctx.hidden.has('ambient'),
     me: ctx.data.me,
-    pets: Array.from(ctx.pets.values(), ({ group }) => group.position),
+    pets: ctx.petPlaces,
   });
 }
 

@@ -79,6 +79,8 @@ export interface CityPet {
   /** Tile and number of fields of the last look for a paddy, and what it found. */
   paddyKey: number;
   paddy: boolean;
+  /** The last pass over the records that had it. */
+  pass: number;
   /** Casts shadows now. */
   casting: boolean;
 }

@@ -120,6 +120,7 @@ export function createSpawner(ctx: CityContext): Spawner {
       walking: 0,
       paddyKey: Number.NaN,
       paddy: false,
+      pass: 0,
       casting: false,
     };
     if (before) {

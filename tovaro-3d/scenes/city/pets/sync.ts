@@ -51,7 +51,8 @@ export function createPets(ctx: CityContext): CityPets {
   const tags = createTags(ctx);
   const spawner = createSpawner(ctx);
   let last = 0;
-  const seen = new Set<string>();
+  /** Counts the passes over the records. */
+  let pass = 0;
   const view = new Frustum();
   const projected = new Matrix4();
   const around = new Sphere();
@@ -210,16 +211,17 @@ export function createPets(ctx: CityContext): CityPets {
     const entries = listPets(ctx, now - last > PAUSE_MS);
     last = now;
     crowds.update(entries, dt);
-    seen.clear();
+    pass++;
     spawner.open();
     let entry: PetEntry;
     const next = () => one(entry, dt);
     for (entry of entries) {
-      seen.add(entry.key);
       ctx.guard.run('pet', next, entry.record);
+      const pet = pets.get(entry.key);
+      if (pet) pet.pass = pass;
     }
     for (const pet of pets.values()) {
-      if (seen.has(pet.key)) continue;
+      if (pet.pass === pass) continue;
       spawner.release(pet);
       // Nobody is left to whom its thoughts would belong.
       if (pet.mine) layers.reactor.react('none');
@@ -255,10 +257,12 @@ export function createPets(ctx: CityContext): CityPets {
     view.setFromProjectionMatrix(projected.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse));
     const horizon = ctx.quality !== 'high' && fog instanceof Fog ? fog.far + 1 : Number.POSITIVE_INFINITY;
     const shown = !ctx.hidden.has('pets') && ctx.cam.dist < 150;
+    ctx.petPlaces.length = 0;
     for (const pet of pets.values()) {
       const d = pet.group.position.distanceTo(camera.position);
       const subject = pet.mine || pet.key === cam.focus;
       pet.shown = shown && (subject || d >= 2.4) && (pet.mine || d < horizon);
+      if (pet.shown) ctx.petPlaces.push(pet.group.position);
       const away = !subject && !(pet.shown && isInView(pet, d));
       if (pet.away && !away) ctx.guard.run('pet', () => wake(pet), pet.entry.record);
       pet.away = away;
