@@ -51,6 +51,11 @@ function drawToken(kit: MarchKit, column: Column, at: Pose): void {
   tappable(kit, column.id, 'march', at, 1.2);
 }
 
+function isLed(armies: readonly ArmyLook[], key: string): boolean {
+  for (const { leader } of armies) if (leader === key) return true;
+  return false;
+}
+
 export function createMarches(live: LiveKit): MarchLayer {
   const { quality, models } = live;
   const kit = createKit(live);
@@ -117,12 +122,9 @@ export function createMarches(live: LiveKit): MarchLayer {
 
   const layer: MarchLayer = {
     group,
-    leads(key) {
-      // All pets of the town are asked about in every frame, and hardly one of them leads.
-      for (const armies of [kit.field, kit.columns])
-        for (const army of armies) if (army.leader === key) return key !== '' && isAway(({ leader }) => leader === key);
-      return false;
-    },
+    // All pets of the town are asked about in every frame, and hardly one of them leads.
+    leads: (key) =>
+      key !== '' && (isLed(kit.field, key) || isLed(kit.columns, key)) && isAway(({ leader }) => leader === key),
     leadsMine: () => isAway(({ mine }) => mine),
     leaderPos(key) {
       const column = namedColumn(kit.columns, key, kit.now);

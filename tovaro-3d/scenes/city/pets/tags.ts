@@ -43,6 +43,8 @@ const CRAFT = 1.2;
 const FACE = 3.2;
 /** What shows less is not there. */
 const FAINT = 0.02;
+/** Tags look for their places once in so many frames: they glide there more slowly than that. */
+const LOOK_EVERY = 4;
 /** Names that are painted in one frame, and places for them at first. */
 const NEW = 4;
 const ROOM = 16;
@@ -66,8 +68,9 @@ export interface PetTags {
   read: { legion: unknown; lang: Lang | null };
   /** How much a crowded tag shows, 0 to 1; below 0 before its first frame. */
   shown: number;
-  /** How far it has risen over the tags of nearer pets. */
+  /** How far it has risen over the tags of nearer pets, and is to rise; null where there is no room for it. */
   lift: number;
+  goal: number | null;
 }
 
 const tagOf = <Words extends object>(words: Words, wide: number): Tag<Words> => ({
@@ -85,6 +88,7 @@ export const petTags = (mine: boolean): PetTags => ({
   read: { legion: null, lang: null },
   shown: -1,
   lift: 0,
+  goal: 0,
 });
 
 /** How large a tag is drawn that is seen from this far away. */
@@ -225,17 +229,26 @@ export function createTags(ctx: CityContext): TagLayer {
     return { x, y: name.y, width, height: top - name.y, pet, away, name, plate, most: HIGHEST * name.height };
   }
 
+  /** Finds each a place: the own ones first, then nearer ones before those behind them. */
+  function giveWay(blocks: readonly Block[]): void {
+    const places = placeRects(blocks, (block, placed) => pastOthers(block, placed, block.most));
+    for (const [i, { pet, name }] of blocks.entries()) {
+      const place = places[i];
+      pet.tags.goal = place ? place[1] / name.unit[1] : null;
+    }
+  }
+
   /** Moves a pet's tags towards their place, or fades them out where there is none. */
-  function settle({ pet, away, name, plate }: Block, way: number | null, dt: number): void {
+  function settle({ pet, away, name, plate }: Block, dt: number): void {
     const { tags, mine } = pet;
-    const unit = name.unit[1];
+    const { goal } = tags;
     const share = tags.shown < 0 ? 1 : approach(9, dt);
-    tags.lift += ((way ?? 0) / unit - tags.lift) * share;
-    tags.shown += ((way === null ? 0 : 1) - tags.shown) * share;
+    tags.lift += ((goal ?? 0) - tags.lift) * share;
+    tags.shown += ((goal === null ? 0 : 1) - tags.shown) * share;
     if (tags.shown < 0.02) tags.shown = 0;
     if (tags.shown > 0.98) tags.shown = 1;
     const fade = mine ? 1 : fading(away, GONE);
-    const lift = tags.lift * unit;
+    const lift = tags.lift * name.unit[1];
     const named = mine ? 1 : inside(name, lift);
     tags.name.above = tags.lift;
     tags.name.opacity = tags.shown * fade * named;
@@ -266,12 +279,10 @@ export function createTags(ctx: CityContext): TagLayer {
         const block = pet.group.visible ? blockOf(pet) : null;
         if (block) blocks.push(block);
       }
-      // The own ones have their place first, then nearer ones before those behind them.
       blocks.sort((a, b) => Number(b.pet.mine) - Number(a.pet.mine) || a.away - b.away);
-      const places = page.__quilNoDeclutter
-        ? null
-        : placeRects(blocks, (block, placed) => pastOthers(block, placed, block.most));
-      for (const [i, block] of blocks.entries()) settle(block, places ? (places[i]?.[1] ?? null) : 0, dt);
+      const looks = ctx.tick % LOOK_EVERY === 0 || blocks.some(({ pet }) => pet.tags.shown < 0);
+      if (looks && !page.__quilNoDeclutter) giveWay(blocks);
+      for (const block of blocks) settle(block, dt);
       // A face close by stays clear.
       const named = !ctx.hidden.has('labels') && ctx.cam.dist > FACE;
       signs.begin();
