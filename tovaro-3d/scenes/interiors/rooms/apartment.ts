@@ -137,7 +137,7 @@ export const apartment: RoomBuilder = (kit) => {
       place.sph([-0.6, 1.215, 0.15], [0.03, 0.04, 0.03], GOLD);
       kit.npc(place, [0, 0.15, -0.75], 0xe0b8a0, '房东');
     },
-    { text: '前台（租房间）', plate: 2.4 },
+    { text: '前台（租房间）', plate: 0.6 },
   );
   keyBoard(kit, room.at([-2.3, 2.75, -D / 2 + 0.09]));
   sampleRoom(kit);

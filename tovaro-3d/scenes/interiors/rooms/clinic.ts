@@ -99,7 +99,7 @@ export const clinic: RoomBuilder = (kit) => {
       }
       kit.npc(place, [0, 0.4, -0.7]);
     },
-    { text: '郎中', plate: 2.2 },
+    { text: '郎中', plate: 2.5 },
   );
   for (const [i, z] of [-0.6, 1.5].entries())
     kit.interactive(

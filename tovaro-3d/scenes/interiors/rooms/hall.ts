@@ -65,7 +65,7 @@ function service(kit: RoomKit): void {
       kit.npc(place, [-0.8, 0.4, -0.75], 0xd9b38c, '办事员');
       kit.npc(place, [1.2, 0.4, -0.75], 0xc9a07a, '办事员');
     },
-    { text: '办事柜台', plate: 2.2 },
+    { text: '办事柜台', plate: 0.6 },
   );
 }
 

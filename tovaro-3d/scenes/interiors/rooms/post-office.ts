@@ -78,7 +78,7 @@ export const postOffice: RoomBuilder = (kit) => {
       kit.npc(place, [-0.6, 0.4, -0.75], 0xc9a07a, '邮差');
       kit.npc(place, [0.9, 0.4, -0.75], 0xd9b38c, '邮差');
     },
-    { text: '柜台（寄信寄东西）', plate: 2.3 },
+    { text: '柜台（寄信寄东西）', plate: 0.6 },
   );
   kit.interactive(
     'parcels',

@@ -76,7 +76,7 @@ export const shop: RoomBuilder = (kit) => {
       for (let i = 0; i < 5; i++) place.cyl([0.56 + 0.07 * i, 1.1, 0.06 * (i % 2)], [0.08, 0.02, 0.08], HALL.gold);
       kit.npc(place, [0.2, 0.4, -0.7], 0xd9b38c, '掌柜');
     },
-    { text: '柜台（买卖）', plate: 2.2 },
+    { text: '柜台（买卖）', plate: 0.6 },
   );
 
   const fruit = [0x9a2a1e, 0xe07a2a, 0x9a2a1e, 0xe07a2a];

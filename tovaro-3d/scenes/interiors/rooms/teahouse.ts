@@ -67,7 +67,7 @@ export const teahouse: RoomBuilder = (kit) => {
       lotus(place.at([0.42, 1.05, 0.1]), 0x2f5a5a, 0xf2d8a0);
       kit.npc(place, [0, 0.4, -0.7], 0xc9a07a, '茶博士');
     },
-    { text: '茶台', plate: 2.2 },
+    { text: '茶台', plate: 1 },
   );
   kit.interactive('orders', kit.fns(['orders']), [-3.2, 2.2, WALL], (wall) => {
     const place = wall.at([0, 0, 0], undefined, 0.85);
