@@ -123,12 +123,12 @@ class Pictures {
     return texture;
   }
 
-  /** A free layer, or that of a picture which nobody sees. */
+  /** A free layer, or that of a picture which nobody sees: those of the last frame may still be asked for in this one. */
   private room(): number {
     const { data, depth } = this.texture.image;
     if (this.known.size < depth) return this.known.size;
     const [key, { layer, frame, subject }] = this.known.entries().next().value!;
-    if (frame < this.frame) {
+    if (frame < this.frame - 1) {
       this.known.delete(key);
       if (this.latest.get(subject) === key) this.latest.delete(subject);
       return layer;

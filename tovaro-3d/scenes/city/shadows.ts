@@ -218,8 +218,8 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
     }
   }
 
-  function walksClose({ mine, casting, walking, group }: CityPet): boolean {
-    return !mine && casting && walking > 0 && group.position.distanceTo(ctx.camera.position) < CLOSE;
+  function movesClose({ mine, casting, speed, group }: CityPet): boolean {
+    return !mine && casting && speed > 0.1 && group.position.distanceTo(ctx.camera.position) < CLOSE;
   }
 
   function isDue({ camera, cam, target, pets }: CityContext): boolean {
@@ -227,7 +227,7 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
     const stands = last.target.distanceToSquared(target) < 1e-5;
     const looks = last.turn.angleTo(camera.quaternion) < TURN && Math.abs(cam.dist - last.dist) < ZOOM;
     const now = performance.now();
-    if (now - last.at < HOLDS_MS && stands && looks && ![...pets.values()].some(walksClose)) return false;
+    if (now - last.at < HOLDS_MS && stands && looks && ![...pets.values()].some(movesClose)) return false;
     last.at = now;
     last.target.copy(target);
     last.turn.copy(camera.quaternion);

@@ -7,7 +7,7 @@ import { isRecord } from '../../../core/outside.ts';
 import { set } from '../../../core/set.ts';
 import { isCrafting } from '../../../layers/dress/crafts/jobs.ts';
 import { fading, readable } from '../../../layers/live/labels.ts';
-import { type PictureKind, Signs } from '../../../layers/live/signs.ts';
+import { type Picture, type PictureKind, Signs } from '../../../layers/live/signs.ts';
 import type { Lang } from '../../../model/types.ts';
 import { page } from '../../../services/page.ts';
 import { curLang, localName } from '../../../services/text/text.ts';
@@ -258,11 +258,15 @@ export function createTags(ctx: CityContext): TagLayer {
     tags.plate.opacity = tags.shown * fade * (mine ? 1 : Math.min(named, inside(plate, lift)));
   }
 
-  function hang<Words extends object>(pet: CityPet, kind: PictureKind<Words>, tag: Tag<Words> | null): void {
-    if (!tag || !shows(tag) || tag.wide === 0) return;
-    const picture = signs.picture(kind, tag.words);
+  /** Shows nothing until there has been time to paint it. */
+  function pictureOf<Words extends object>(kind: PictureKind<Words>, tag: Tag<Words> | null): Picture | undefined {
+    return tag && shows(tag) && tag.wide > 0 ? signs.picture(kind, tag.words) : undefined;
+  }
+
+  function hang(pet: CityPet, tag: Tag<object> | null, picture: Picture | undefined): void {
+    if (!tag || !picture) return;
     const { high, above, opacity } = tag;
-    if (picture) signs.hang(picture, placeOf(pet), { high, below: 0.5 - above / high, opacity, front: true });
+    signs.hang(picture, placeOf(pet), { high, below: 0.5 - above / high, opacity, front: true });
   }
 
   return {
@@ -286,10 +290,15 @@ export function createTags(ctx: CityContext): TagLayer {
       // A face close by stays clear.
       const named = !ctx.hidden.has('labels') && ctx.cam.dist > FACE;
       signs.begin();
-      for (const { pet } of blocks.reverse()) {
-        if (!named) pet.tags.name.opacity = 0;
-        hang(pet, NAME, pet.tags.name);
-        hang(pet, PLATE, pet.tags.plate);
+      const pictures = blocks.map(({ pet: { tags } }) => {
+        if (!named) tags.name.opacity = 0;
+        return [pictureOf(NAME, tags.name), pictureOf(PLATE, tags.plate)] as const;
+      });
+      // Nearer ones lie over those behind them, and the own ones over all.
+      for (let i = blocks.length - 1; i >= 0; i--) {
+        const { pet } = blocks[i]!;
+        hang(pet, pet.tags.name, pictures[i]![0]);
+        hang(pet, pet.tags.plate, pictures[i]![1]);
       }
       signs.end();
     },
