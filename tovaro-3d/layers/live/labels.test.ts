@@ -87,6 +87,20 @@ test('a countdown that has to wait for its picture shows the last one', () => {
   labels.dispose();
 });
 
+test('whoever joins a full picture takes nobody else out of it', () => {
+  const labels = createLabels(1);
+  const shown = (count: number) => {
+    labels.begin();
+    // The last to come is the first to ask.
+    for (let i = count; i > 0; i--) labels.show(plain, { ink: `rgb(0,0,${i})` }, 0, 0, 0);
+    labels.end(camera);
+    return labels.mesh.count;
+  };
+  const counts = Array.from({ length: 100 }, (_, i) => shown(i + 1));
+  expect(counts).toEqual(counts.map((_, i) => i + 1));
+  labels.dispose();
+});
+
 test('the name of a region stays on the picture as long as its middle does', () => {
   const labels = createLabels();
   const matrix = new Matrix4();

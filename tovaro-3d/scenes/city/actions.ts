@@ -6,7 +6,7 @@ import { sizeSign } from '../../layers/live/labels.ts';
 import { headroomOf } from '../../layers/pets/headroom.ts';
 import { fitLine, T } from '../../services/text/text.ts';
 import type { LevelUp } from './api.ts';
-import { type CityContext, serverNow, whenDrawn } from './context.ts';
+import { type CityContext, serverNow } from './context.ts';
 import type { CityPet } from './pets/pet.ts';
 
 type Pose = (pet: CityPet, k: number) => void;
@@ -62,6 +62,9 @@ interface Running {
   pose: Pose;
 }
 
+/** How much of a text's time has passed, 1 at its end. */
+const ageOf = ({ start }: { start: number }) => (performance.now() - start) / FLOAT_MS;
+
 const keyOf = (who: string) => (who === 'me' ? '__me' : who);
 
 function upright({ group }: CityPet): void {
@@ -85,19 +88,29 @@ export function createActions(ctx: CityContext) {
     opts.onAnimDone?.(action.who, action.report, action.id);
   }
 
+  function praise(key: string, level: number, label: string): void {
+    const pet = ctx.pets.get(key);
+    if (pet) {
+      ctx.effects.push(layers.houses.celebrate(ctx.scene, pet.group.position.clone(), ctx.low));
+      layers.gather.levelUp(pet.group, `${label && `${label} `}${T('升级！')}${level > 0 ? `Lv. ${level}` : ''}`);
+    }
+    if (key === '__me') opts.onSound?.('level_up', 1);
+  }
+
   /** A level-up is shown once, however many records tell of it. */
   function celebrate(key: string, { level = 0, label = '' }: LevelUp): boolean {
     const known = levels.get(key);
     const now = performance.now();
     if (known?.level === level && now - known.at < LEVEL_UP_MS) return false;
-    levels.set(key, { level, at: now });
-    whenDrawn(ctx, () => {
-      const pet = ctx.pets.get(key);
-      if (pet) {
-        ctx.effects.push(layers.houses.celebrate(ctx.scene, pet.group.position.clone(), ctx.low));
-        layers.gather.levelUp(pet.group, `${label && `${label} `}${T('升级！')}${level > 0 ? `Lv. ${level}` : ''}`);
-      }
-      if (key === '__me') opts.onSound?.('level_up', 1);
+    const risen = { level, at: now };
+    levels.set(key, risen);
+    const opens = !ctx.drawn;
+    ctx.effects.push(() => {
+      if (!ctx.drawn) return true;
+      // Who comes back from the background sees the own pet's last level, not a whole hour's fireworks.
+      const last = levels.get(key) === risen;
+      if (key === '__me' ? last : opens || performance.now() - now < LEVEL_UP_MS) praise(key, level, label);
+      return false;
     });
     return true;
   }
@@ -142,6 +155,8 @@ export function createActions(ctx: CityContext) {
       });
       label.set(text(words), text(words));
       ctx.scene.add(label.sprite);
+      // In the background no frame ends them, and the host may go on for hours.
+      while (floats[0] && ageOf(floats[0]) >= 1) floats.shift()!.label.dispose();
       const key = keyOf(who);
       const celebrated = levels.get(key)?.at ?? Number.NEGATIVE_INFINITY;
       label.sprite.visible = false;
@@ -157,9 +172,9 @@ export function createActions(ctx: CityContext) {
         else if (!pet.away) action.pose(pet, Math.max(0, k));
       }
       for (let i = floats.length - 1; i >= 0; i--) {
-        const { label, key, start } = floats[i]!;
+        const { label, key } = floats[i]!;
         const pet = ctx.pets.get(key);
-        const k = (performance.now() - start) / FLOAT_MS;
+        const k = ageOf(floats[i]!);
         if (!pet || k >= 1) {
           label.dispose();
           floats.splice(i, 1);
