@@ -230,8 +230,11 @@ test('a pet celebrates a level it gained, and keeps the look the player chose', 
   quil.init(citySummary());
   quil.me(me(3, 1));
   quil.petLook({ color: '#222222' });
-  quil.me(me(4, 1));
-  await pass();
+  // One that was overtaken on its way comes between two that tell the same.
+  for (const level of [4, 3, 4]) {
+    quil.me(me(level, 1));
+    await pass();
+  }
   expect(calls('play')).toEqual([['me', 'level_up', undefined, 'level_up', { level: 4 }]]);
   expect(calls('setMe').at(-1)).toMatchObject([{ pet: { look: { color: '#222222' } } }]);
   quil.me(me(4, 2));

@@ -115,7 +115,8 @@ const newSent = () => ({
   campAt: 0,
   /** The chart that was last asked for, for the own pet's voyage. */
   sea: '',
-  seaAt: 0,
+  /** Chart → when it was last asked for, until its answer. */
+  charts: new Map<string, number>(),
   minesAt: 0,
   jobsAt: 0,
   /** Chunk key → when it was last asked for. */

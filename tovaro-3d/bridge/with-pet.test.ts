@@ -82,6 +82,42 @@ test('the view goes where the own pet goes, and is the player’s while it stays
   expect(await places(leave, () => quil.init(summary()), stay)).toEqual(['world', 'world', 'hall']);
 });
 
+test('what comes late or never does not part the view from the own pet', async () => {
+  const { quil } = view;
+  const sailing = (scene = 'THA~sea') => petAt({ scene });
+  const close = () => quil.war({ op: 'close' });
+  quil.init(summary());
+  // The chart comes during a battle.
+  expect(
+    await places(
+      sailing,
+      () => quil.war({ op: 'demo' }),
+      () => quil.sea(chart),
+      close,
+      sailing,
+    ),
+  ).toEqual(['world', 'war', 'war', 'world', 'sea']);
+  // Nothing has told of its landing.
+  expect(await places(() => petAt({ inside: 'hall' }))).toEqual(['hall']);
+  // The host has begun anew since the chart was asked for, and the pet is home.
+  const ask = () => sailing('LAO~sea');
+  const begin = () => quil.init(summary());
+  const lao = () => quil.sea({ sea: { ...chart.sea, scene: 'LAO~sea' } });
+  expect(await places(ask, begin, () => petAt({}), lao)).toEqual(['hall', 'world', 'world', 'world']);
+  // Another one was asked for since.
+  expect(
+    await places(
+      ask,
+      () => sailing('MMR~sea'),
+      () => petAt({}),
+      lao,
+    ),
+  ).toEqual(Array(4).fill('world'));
+  view.take('needSea');
+  expect(await places(ask, begin, ask, lao)).toEqual(['world', 'world', 'world', 'sea']);
+  expect(view.take('needSea')).toHaveLength(2);
+});
+
 test('a building counts as entered once a summary has named it', async () => {
   view.quil.init({ myKey: 'p', ...citySummary() });
   const inside = () => petAt({ inside: 'hall' });

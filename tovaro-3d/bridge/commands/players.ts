@@ -119,9 +119,9 @@ function celebrateLevel(s: BridgeState, { pet }: MeRecord): void {
   if (!pet || !(level > 0)) return;
   const key = text(pet.key);
   const before = s.pets.level;
-  if (before.key !== key) s.pets.risen = 0;
-  else if (before.level > 0 && level > before.level) s.pets.risen = level;
-  s.pets.level = { key, level };
+  const isNew = before.key !== key || before.level === 0;
+  // After an older record that came late, nobody rises to the same level again.
+  if (isNew || level > before.level) set(s.pets, { risen: isNew ? 0 : level, level: { key, level } });
   if (s.live.world) later(s, () => showLevel(s));
 }
 
@@ -173,13 +173,19 @@ function followOwnPet(s: BridgeState, { pet }: MeRecord): void {
   const scene = text(pet?.pos?.scene);
   const inside = text(pet?.pos?.inside) || null;
   if (atSea(scene)) sailWithPet(s, scene);
-  else if (s.mode === 'sea') {
-    // A chart that the host opened on its own stays open.
-    if (!s.sea.followed) return;
+  else if (s.mode !== 'sea') followInside(s, scene, inside);
+  // A chart that the host opened on its own stays open.
+  else if (s.sea.followed) {
     s.sea.followed = false;
     s.pets.followed = undefined;
-    switchMode(s, 'world', undefined, true);
-  } else if (s.settings.autoInterior && !isAbroad(s, scene) && (inside !== s.pets.followed || isLeftBehind(s, inside)))
+    // The record of its landing may be lost: it can be in a building by now.
+    followInside(s, scene, inside);
+    if (s.mode === 'sea') switchMode(s, 'world', undefined, true);
+  }
+}
+
+function followInside(s: BridgeState, scene: string, inside: string | null): void {
+  if (s.settings.autoInterior && !isAbroad(s, scene) && (inside !== s.pets.followed || isLeftBehind(s, inside)))
     enterWithPet(s, inside);
 }
 
@@ -199,8 +205,10 @@ function sailWithPet(s: BridgeState, scene: string): void {
   if (sea.summary?.scene !== scene) {
     const now = Date.now();
     // Each answer would open the chart again, also for a player who has left it by then.
-    if (scene === s.sent.sea && !due(s.sent.seaAt, now, SEA_RETRY_MS)) return;
-    set(s.sent, { sea: scene, seaAt: now });
+    const { sent } = s;
+    if (scene === sent.sea && !due(sent.charts.get(scene) ?? 0, now, SEA_RETRY_MS)) return;
+    sent.sea = scene;
+    sent.charts.set(scene, now);
     send(s, { type: 'needSea', iso3: scene.split('~')[0]!, scene });
     return;
   }

@@ -23,6 +23,13 @@ export function takeSeaSummary(s: BridgeState, summary: Outside): void {
     return;
   }
   const { summary: before, followed } = s.sea;
+  const open = s.live.sea !== undefined;
+  const withPet = s.pets.me?.pet?.pos?.scene === chart.scene;
+  const asked = !due(s.sent.charts.get(chart.scene) ?? 0, Date.now(), LATE_MS);
+  s.sent.charts.delete(chart.scene);
+  // The own pet has come home before the answer did, or sails elsewhere.
+  if (asked && !withPet && !open) return;
+  s.sent.sea = '';
   if (before && before.scene !== chart.scene) forgetSea(s);
   if (Array.isArray(summary.boats)) {
     s.sea.docked = summary.boats.filter(isRecord);
@@ -32,12 +39,6 @@ export function takeSeaSummary(s: BridgeState, summary: Outside): void {
   const changed = chart.scene !== before?.scene || chart.tilesHash !== before.tilesHash;
   s.sea.summary = chart;
   if (changed) s.sea.chunks.clear();
-  const open = s.live.sea !== undefined;
-  const withPet = s.pets.me?.pet?.pos?.scene === chart.scene;
-  const asked = s.sent.sea === chart.scene && !due(s.sent.seaAt, Date.now(), LATE_MS);
-  s.sent.sea = '';
-  // The own pet has come home before the answer did.
-  if (asked && !withPet && !open) return;
   if (changed || !open) switchMode(s, 'sea', undefined, true);
   // What grows on the islands is told with the whole chart, each time that something is felled.
   else if (sameData({ ...chart, nodes: [] }, { ...before, nodes: [] })) {
@@ -47,7 +48,8 @@ export function takeSeaSummary(s: BridgeState, summary: Outside): void {
   else rebuild(s);
   // A chart that comes for the own pet's voyage closes with it; one that the host opened on its own stays.
   s.sea.followed = open ? followed : s.settings.autoInterior && withPet;
-  if (withPet) s.pets.followed = chart.scene;
+  // A battle goes on until it is closed; only then the view goes to the pet.
+  if (withPet && s.mode === 'sea') s.pets.followed = chart.scene;
 }
 
 /** Who and what sails on one sea is not on the next, and what was explored there is still unknown here. */

@@ -36,7 +36,9 @@ export const setupCommands = {
     s.sent.sea = '';
 
     // A sea summary follows and opens the chart; a battle goes on until it is closed.
-    if ((given.sea && !given.city) || s.live.war) return;
+    const toSea = given.sea && !given.city;
+    if (toSea) s.sent.charts.clear();
+    if (toSea || s.live.war) return;
     const mode = given.mode === 'temple' ? 'temple' : 'world';
     if (mode !== s.mode || (!s.live.world && !s.live.temple)) {
       clear(s);

@@ -81,6 +81,12 @@ test('a room that is built anew shows what the player looked at', async () => {
   // Its seconds run on.
   const orbit = { ...kept.orbit, zoomIn: expect.any(Number) };
   await expect.poll(() => [room!.isCustom(), room!.keepView()]).toEqual([true, { ...kept, orbit }]);
+  // Who asks for the whole view while it is being built gets that.
+  room!.dispose();
+  enter({ kind: 'hall' });
+  room!.resumeView(kept);
+  room!.resetView();
+  await expect.poll(() => room!.isBuilding?.() || room!.isCustom()).toBe(false);
 });
 
 test('two quick taps at home mean two neighbours, or the way back to the whole view', async () => {

@@ -159,6 +159,12 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
     failed: (error) => guard.report('building', error),
   });
 
+  function whenBuilt(act: () => void): void {
+    if (!portions.pending) act();
+    // One that fails may not keep back the next, and none follows one that has made the host leave.
+    else portions.whenBuilt(() => signal.aborted || guard.run('command', act));
+  }
+
   async function enter(prepare?: Promise<unknown>): Promise<void> {
     await prepare?.catch(() => {});
     if (signal.aborted) return;
@@ -197,11 +203,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
       );
     },
     build: (begin) => portions.build(begin),
-    whenBuilt(act) {
-      if (!portions.pending) act();
-      // One that fails may not keep back the next, and none follows one that has made the host leave.
-      else portions.whenBuilt(() => signal.aborted || guard.run('command', act));
-    },
+    whenBuilt,
     whenSeen(act) {
       if (readyAt > 0) act();
       else awaited.push(act);
@@ -237,10 +239,12 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
       if (steps) loop.setPaused(on);
       if (on) portions.goOn();
     },
-    resetView() {
-      gestures?.stop();
-      orbit?.reset();
-    },
+    // The last scene's view, which this one may still take over, came before.
+    resetView: () =>
+      whenBuilt(() => {
+        gestures?.stop();
+        orbit?.reset();
+      }),
     isCustom: () => orbit?.isCustom() ?? false,
     dispose() {
       abort.abort();
