@@ -93,8 +93,11 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
   const report = (pick: CityPick, at: Point) => opts.onPick?.(pick, at);
 
   function things(): Intersection[] {
+    if (met) return met;
     const groups = [...ctx.chunks.values()].map((chunk) => chunk.group);
-    met ??= ray
+    // What no picture has shown yet has not been put into its place.
+    for (const group of groups) if (!group.visible) group.updateMatrixWorld();
+    met = ray
       .intersectObjects(groups, true)
       .filter((hit) => hit.object.type !== 'Sprite' && !hasVanished(hit) && !isOpen(hit));
     return met;

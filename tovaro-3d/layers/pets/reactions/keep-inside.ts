@@ -8,8 +8,7 @@ import type { ViewInsets } from '../../../model/types.ts';
 const axis = new Vector3();
 
 /** The part of a picture that the host's panels leave free, but its edge. */
-export function freePicture({ clientWidth, clientHeight }: HTMLElement, insets: ViewInsets): Rect {
-  const [width, height] = [Math.max(1, clientWidth), Math.max(1, clientHeight)];
+export function freePicture({ width, height }: Pick<Rect, 'width' | 'height'>, insets: ViewInsets): Rect {
   const [left, right] = [insets.left / width, insets.right / width];
   const [top, bottom] = [insets.top / height, insets.bottom / height];
   const inner = (from: number, to: number) => Math.max(0.5, 1.92 - 2 * (from + to));

@@ -148,7 +148,7 @@ export function createPets(ctx: CityContext): CityPets {
     if (mine) {
       reactor.follow(ctx.scene, group.position, Math.max(HEAD, top), 1.2 * tagScale(distance));
       reactor.apply(parts.root, parts);
-      reactor.keepInside(ctx.camera, freePicture(ctx.el, ctx.insets));
+      reactor.keepInside(ctx.camera, freePicture(ctx.size, ctx.insets));
     }
     parts.details.visible = mine || (distance < GLASSY && !ctx.low);
     parts.simplify(!mine && distance > SMALL[ctx.quality]);

@@ -21,10 +21,11 @@ export const shownPet = (ctx: RoomContext): Object3D => atWork(ctx)?.group ?? ct
 /** The pet's answers to its player. What it says can be read from wherever the camera stands. */
 function answer({ stage, reactor }: RoomContext, at: Vector3, headY: number, root: Object3D, parts: PetParts): void {
   const { camera, el, scene, insets } = stage;
-  const pixel = (2 * Math.tan((camera.fov * Math.PI) / 360) * camera.position.distanceTo(at)) / (el.clientHeight || 1);
+  const [width, height] = [Math.max(1, el.clientWidth), Math.max(1, el.clientHeight)];
+  const pixel = (2 * Math.tan((camera.fov * Math.PI) / 360) * camera.position.distanceTo(at)) / height;
   reactor.follow(scene, at, headY, Math.max(SPEECH, speechScale(LETTER_PX * pixel)));
   reactor.apply(root, parts);
-  reactor.keepInside(camera, freePicture(el, insets));
+  reactor.keepInside(camera, freePicture({ width, height }, insets));
 }
 
 export function live(ctx: RoomContext, { t, dt }: StageFrame): void {
