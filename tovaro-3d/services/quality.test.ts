@@ -14,7 +14,12 @@ test.each([
   ['medium', 'gpu:', 'Mali-G52 MC2'],
   ['low', 'gpu:', 'Mali-T880'],
   ['low', 'gpu:', 'Mali-400 MP'],
-  ['medium', 'unknown:', 'Mali-G31 MP2'],
+  ['medium', 'gpu:', 'Mali-G31 MP2'],
+  ['medium', 'gpu:', 'Mali-G310'],
+  ['medium', 'gpu:', 'Mali-G71 MP2'],
+  ['medium', 'gpu:', 'Mali-G615 MC2'],
+  ['high', 'gpu:', 'Mali-G715-Immortalis MC11'],
+  ['medium', 'gpu:', 'ANGLE (Qualcomm, Adreno (TM) 610, OpenGL ES 3.2 V@0512.0 Driver-512.744.0)'],
   ['medium', 'gpu:', 'PowerVR Rogue GE8320'],
   ['low', 'gpu:', 'PowerVR SGX 544MP'],
   ['high', 'gpu:', 'Intel(R) Iris(R) Xe Graphics'],
@@ -31,7 +36,7 @@ test('emulators are rated by the computer behind them, unknown GPUs by what they
   const translated = (name: string) => gpuTier(gpu(`Android Emulator OpenGL ES Translator (${name})`));
   expect(translated('Google SwiftShader')).toEqual({ q: 'low', why: 'software:Google SwiftShader' });
   expect(translated('Apple M1')).toEqual({ q: 'high', why: 'gpu:Apple M1' });
-  expect(gpuTier(gpu('Mali-G31 MP2', 8192)).q).toBe('high');
+  expect(gpuTier(gpu('Maleoon 910', 8192)).q).toBe('high');
   expect(gpuTier(null)).toEqual({ q: 'low', why: 'no_webgl' });
 });
 
@@ -42,7 +47,7 @@ test('the start tier follows the host, else the device', () => {
   expect(chooseTier(strong, phone, 75)).toEqual({ q: 'high', why: 'gpu:Apple GPU,score:75' });
   expect(chooseTier(gpu('Mali-G52'), phone, 75)).toEqual({ q: 'medium', why: 'gpu:Mali-G52,score:75,gpu_down1' });
   expect(chooseTier(gpu('Mali-T880'), phone, 75).q).toBe('medium');
-  expect(chooseTier(gpu('Mali-G31'), phone, 75).q).toBe('high');
+  expect(chooseTier(gpu('Maleoon 910'), phone, 75).q).toBe('high');
   expect([40, 39.9].map((score) => chooseTier(strong, phone, score).q)).toEqual(['medium', 'low']);
 
   expect(chooseTier(strong, device(8, 3), '75').q).toBe('high');

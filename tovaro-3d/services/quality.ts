@@ -63,16 +63,19 @@ function readGpu(): GpuInfo | null {
   return info;
 }
 
-/** GPU names in lower case; the first row that matches decides. */
+/**
+ * GPU names in lower case; the first row that matches decides. Drivers add numbers of their own behind the name, and of
+ * Mali's large families there are small ones with few cores.
+ */
 const GPUS: readonly (readonly [Quality, string, RegExp])[] = [
   ['low', 'software:', /swiftshader|llvmpipe|softpipe|software|microsoft basic/],
   [
     'high',
     'gpu:',
-    /apple|nvidia|geforce|quadro|rtx|radeon (rx|pro)|intel.*(iris|arc|xe)|adreno.*\b(6[4-9]|[78]\d)\d\b|mali-g(7[1-9]|[89]\d|\d{3})|immortalis|xclipse/s,
+    /apple|nvidia|geforce|quadro|rtx|radeon (rx|pro)|intel.*(iris|arc|xe)|adreno\D*(6[4-9]|[78]\d)\d\b|mali-g(7[1-9]|[6-9]\d\d)\b(?! m[pc][1-4]\b)|immortalis|xclipse/s,
   ],
-  ['medium', 'gpu:', /adreno.*\b(5\d|6[0-3])\d\b|mali-g[56]\d|powervr.*(gm|ge|bxm|bxe)|intel|radeon/s],
-  ['low', 'gpu:', /adreno.*\b[34]\d\d\b|mali-t|mali-4|powervr sgx|videocore|tegra/s],
+  ['medium', 'gpu:', /adreno\D*(5\d|6[0-3])\d\b|mali-g[3-9]\d|powervr.*(gm|ge|bxm|bxe)|intel|radeon/s],
+  ['low', 'gpu:', /adreno\D*[34]\d\d\b|mali-t|mali-4|powervr sgx|videocore|tegra/s],
 ];
 
 /** The tier a GPU is good for, and the reason as the host gets to read it. */

@@ -35,7 +35,12 @@ function setTier(s: BridgeState, tier: Quality): void {
 
 export function changeTier(s: BridgeState, tier: Quality): void {
   setTier(s, tier);
-  if (s.mode === 'war' || tier !== s.switching.tier) rebuild(s);
+  if (s.mode === 'war' || !looksAlike(s, tier, s.switching.tier)) rebuild(s);
+}
+
+/** Under a roof only the low tier is another picture. */
+function looksAlike({ mode }: BridgeState, a: Quality, b: Quality | null): boolean {
+  return a === b || ((mode === 'room' || mode === 'temple') && (a === 'low') === (b === 'low'));
 }
 
 export const qualityCommands = {

@@ -2,18 +2,24 @@
 
 import type { Quality } from '../../core/quality.ts';
 import { RANK, stepDown, stepUp } from '../../core/quality.ts';
+import { posAt } from '../../model/pets.ts';
 import { lastRenderGapAt } from '../../services/gl/render-fixes.ts';
+import { isBlurred } from '../../services/gl/renderer.ts';
 import { send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
-import { due } from '../time.ts';
+import { due, serverNow } from '../time.ts';
 
 const SLOW_FPS = 28;
 const GOOD_FPS = 50;
 const REPORTS = 2;
+/** So many more while the pet walks: it would come out from behind the change some way on. */
+const PATIENCE = 3;
 /** After a pause or a change of scene, a scene's count of frames says nothing for the length of its window. */
 const NOISY_MS = 11_000;
 const BETWEEN_STEPS_MS = 60_000;
 const UP_AFTER_DOWN_MS = 20_000;
+/** A tier that was too much shows it by then; the resolution has done what it can. */
+const TRIAL_MS = 300_000;
 
 /** A scene's frame rate: told to the host and weighed, unless something else than drawing slowed it. */
 export function frameRate(s: BridgeState, value: number): void {
@@ -35,14 +41,16 @@ function aqTick(s: BridgeState, value: number): void {
     auto.skip--;
     return;
   }
-  auto.low = value < SLOW_FPS ? auto.low + 1 : 0;
+  // Where the resolution has nothing left to give, whatever is not good is slow.
+  auto.low = value < (isBlurred(s.root) ? GOOD_FPS : SLOW_FPS) ? auto.low + 1 : 0;
   auto.good = value >= GOOD_FPS ? auto.good + 1 : 0;
+  if (auto.low < REPORTS + PATIENCE && isWalking(s)) return;
 
   const now = Date.now();
   const justUp = !due(auto.upAt, now, BETWEEN_STEPS_MS);
   if (auto.low >= REPORTS && s.settings.quality !== 'low' && due(auto.downAt, now, BETWEEN_STEPS_MS)) {
     // The tier above was too much: trying it again and again would rebuild the town every other minute.
-    if (auto.upFrom && justUp) auto.upBanned = true;
+    if (auto.upFrom && !due(auto.upAt, now, TRIAL_MS)) auto.upBanned = true;
     auto.upFrom = undefined;
     auto.downAt = now;
     aqChange(s, stepDown(s.settings.quality), 'fps_low', value);
@@ -58,6 +66,14 @@ function aqTick(s: BridgeState, value: number): void {
     auto.upAt = now;
     aqChange(s, stepUp(s.settings.quality), 'fps_ok', value);
   }
+}
+
+function isWalking(s: BridgeState): boolean {
+  const { task, pos } = s.pets.me?.pet ?? {};
+  if (s.mode !== 'world' || !task) return false;
+  const now = serverNow(s);
+  const [here, there] = [posAt(task, pos, now), posAt(task, pos, now + 1000)];
+  return here?.x !== there?.x || here?.y !== there?.y;
 }
 
 function aqChange(s: BridgeState, tier: Quality, reason: string, fps: number): void {

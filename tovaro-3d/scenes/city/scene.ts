@@ -56,9 +56,9 @@ import { createWarmUp } from './warm-up.ts';
 const LABEL = '人物视角：单指拖动转镜头，双指缩放，点地面让宠物走过去，点东西互动';
 
 export function createContext(el: HTMLElement, city: CityModel, opts: CitySceneOptions): CityContext | null {
-  const renderer = enterScene(el, { label: T(LABEL) });
-  if (!renderer) return null;
   const quality = opts.quality ?? (opts.reduced ? 'low' : 'high');
+  const renderer = enterScene(el, { label: T(LABEL), town: quality });
+  if (!renderer) return null;
   const tier = TIERS[quality];
   const data: CityContext['data'] = { city, me: null, others: [], treasureNear: false };
   const abort = new AbortController();

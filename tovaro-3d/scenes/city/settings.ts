@@ -31,7 +31,7 @@ export interface TierSettings {
 
 export const TIERS: Record<Quality, TierSettings> = {
   low: { radius: 1, overviewMax: 70, overviewRadius: 2, ratioCap: 0.75, pixelBudget: 400_000, shadow: 0 },
-  medium: { radius: 2, overviewMax: 90, overviewRadius: 3, ratioCap: 1, pixelBudget: 700_000, shadow: 1024 },
+  medium: { radius: 2, overviewMax: 90, overviewRadius: 3, ratioCap: 1.5, pixelBudget: 700_000, shadow: 1024 },
   high: { radius: 2, overviewMax: 90, overviewRadius: 3, ratioCap: 2, pixelBudget: 2_200_000, shadow: 2048 },
 };
 

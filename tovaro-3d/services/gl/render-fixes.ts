@@ -96,7 +96,6 @@ export function sweep(root: Object3D, shadows: boolean): void {
 /** Decorates the renderer. It must come last, so that calls that change nothing end here. */
 export function renderFix(renderer: WebGLRenderer): void {
   const setSize = renderer.setSize.bind(renderer);
-  const setPixelRatio = renderer.setPixelRatio.bind(renderer);
   const render = renderer.render.bind(renderer);
   const compile = renderer.compile.bind(renderer);
   const canvas = renderer.domElement;
@@ -117,10 +116,6 @@ export function renderFix(renderer: WebGLRenderer): void {
     if (!updateStyle) return;
     canvas.style.width = `${width}px`;
     canvas.style.height = `${height}px`;
-  };
-
-  renderer.setPixelRatio = (ratio) => {
-    if (ratio !== undefined && ratio !== renderer.getPixelRatio()) setPixelRatio(ratio);
   };
 
   // Without the fixes a compile would build programs that no frame uses.

@@ -6,11 +6,12 @@
 import { ACESFilmicToneMapping, type Scene, Texture, WebGLRenderer } from 'three';
 import { disposeTree, isShared } from '../../core/dispose.ts';
 import { clamp } from '../../core/motion.ts';
+import type { Quality } from '../../core/quality.ts';
 import { gpuInfo, gpuTier } from '../quality.ts';
 import { checkInternals } from './internals.ts';
 import { rememberUploads } from './lost-context.ts';
 import { renderFix } from './render-fixes.ts';
-import { dynamicResolution, sceneOpens } from './resolution.ts';
+import { dynamicResolution, dynResState, LEAST_FACTOR, sceneOpens } from './resolution.ts';
 import { forgetPrograms, safeCompileAsync } from './warm-up.ts';
 
 export { dynResState, stillBuilding } from './resolution.ts';
@@ -80,6 +81,12 @@ export function peekRenderer(container: Element): WebGLRenderer | null {
   return renderers.get(container) ?? null;
 }
 
+/** Whether the element's pictures are as coarse as the device may make them. */
+export function isBlurred(container: Element): boolean {
+  const renderer = renderers.get(container);
+  return renderer !== undefined && (dynResState(renderer)?.k ?? 1) <= LEAST_FACTOR;
+}
+
 /** Whether edges are smoothed. */
 export function rendererAA(renderer: WebGLRenderer): boolean {
   return renderer.getContextAttributes()?.antialias === true;
@@ -102,13 +109,15 @@ interface Entrance {
   label: string;
   /** Keeps the picture invisible until `revealScene`, while shaders and models are made ready. */
   hidden?: boolean;
+  /** The town's tier: how fast the town draws decides on the resolution of all scenes. */
+  town?: Quality;
 }
 
 /**
  * Hands the element's renderer to a scene, without what the last scene left on it. Every scene starts with this;
  * null when the device has no 3D.
  */
-export function enterScene(container: Element, { label, hidden = false }: Entrance): WebGLRenderer | null {
+export function enterScene(container: Element, { label, hidden = false, town }: Entrance): WebGLRenderer | null {
   const renderer = sharedRenderer(container);
   if (!renderer) return null;
   const canvas = renderer.domElement;
@@ -116,7 +125,7 @@ export function enterScene(container: Element, { label, hidden = false }: Entran
   canvas.style.opacity = hidden ? '0' : '1';
   canvas.setAttribute('role', 'img');
   canvas.setAttribute('aria-label', label);
-  sceneOpens(renderer);
+  sceneOpens(renderer, town ?? null);
   renderer.setRenderTarget(null);
   renderer.setScissorTest(false);
   renderer.setClearColor(0x000000, 1);

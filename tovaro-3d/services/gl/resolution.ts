@@ -1,47 +1,57 @@
 /**
- * The render resolution follows the device: measured once, as soon as the town around the camera stands, and only
- * lowered afterwards, but for a second measurement where the device seems to have more to give. Every change reallocates
- * the drawing surface, and going up and down again made pictures flicker.
+ * The render resolution follows the device. Each scene asks for a pixel ratio of its own; which share of it the device
+ * can draw is measured in the town, as soon as it stands around the camera, and only lowered afterwards, but for a second
+ * measurement where the device seems to have more to give. Every change reallocates the drawing surface, and going up
+ * and down again made pictures flicker.
  */
 
 import type { WebGLRenderer } from 'three';
 import { pauseSense } from '../../core/frame.ts';
-import { clamp } from '../../core/motion.ts';
+import { lerp } from '../../core/motion.ts';
+import type { Quality } from '../../core/quality.ts';
 import { probe } from '../probe.ts';
 
 /** All times are monotonic milliseconds. */
 export interface ResolutionState {
-  /** The pixel ratio a scene last asked for. */
+  /** The pixel ratio that the scene on screen asked for. */
   want: number;
   /** The share of it that the device can draw. */
   k: number;
   /** The pixel ratio in force. */
   cur: number;
   on: boolean;
+  /** Whether the town is on screen: other scenes are lighter, and say nothing of it. */
+  inTown: boolean;
+  /** The tier that was measured last. */
+  tier: Quality | null;
   /** Frames in the current window. */
   frames: number;
   /** When the window began; 0 without one. */
   t0: number;
   last: number;
   isPause: (passed: number) => boolean;
-  /** The first frame of all, or of the scene that is measured anew. */
+  /** The town's first frame. */
   born: number;
-  /** When the scene was last known to be still under construction. */
+  /** When the town was last known to be still under construction. */
   builtAt: number;
   /** Whether the factor has been measured. */
   locked: boolean;
-  /** Slow windows in a row since then. */
+  /** How long it has been slow since then; slower pictures count for more. */
   slow: number;
-  /** Smooth ones in a row. */
+  /** Smooth windows in a row. */
   smooth: number;
   /** It has been measured for a second time. */
   again: boolean;
   changedAt: number;
+  /** Factor and rate before the factor was lowered, until it has turned out whether that helps. */
+  before: { k: number; fps: number } | null;
+  /** At this rate fewer pixels brought nothing: something else holds the pictures up, such as a phone that saves power. */
+  bound: number;
   /** A ratio to apply before the next picture; 0 for none. */
   pending: number;
 }
 
-const LEAST_FACTOR = 0.6;
+export const LEAST_FACTOR = 0.6;
 const LEAST_RATIO = 0.5;
 /** Shaders and the first pets come after the scene itself. */
 const SETTLING = 2000;
@@ -51,9 +61,14 @@ const MEASURING = 4000;
 const WATCHING = 2000;
 const BETWEEN_DROPS = 60_000;
 const SMOOTH_FPS = 52;
-/** Smooth windows before a second measurement: a minute of them, or fewer where a new scene hides the change. */
+/** Ten seconds below the one, or half a minute below the other, and the factor falls. */
+const SLOW_FPS = 28;
+const TIRED_FPS = 50;
+const SLOW_ENOUGH = 15;
+/** Fewer pixels that help bring at least this share of the pictures that they would bring if nothing else took time. */
+const GAIN = 0.2;
+/** Smooth windows before a second measurement: a minute of them. */
 const STEADY = 30;
-const STEADY_BEFORE_SCENE = 5;
 
 export function freshResolution(): ResolutionState {
   return {
@@ -61,6 +76,8 @@ export function freshResolution(): ResolutionState {
     k: 1,
     cur: 1,
     on: true,
+    inTown: false,
+    tier: null,
     frames: 0,
     t0: 0,
     last: 0,
@@ -72,6 +89,8 @@ export function freshResolution(): ResolutionState {
     smooth: 0,
     again: false,
     changedAt: 0,
+    before: null,
+    bound: Number.POSITIVE_INFINITY,
     pending: 0,
   };
 }
@@ -87,32 +106,39 @@ function setFactor(state: ResolutionState, k: number, now: number): void {
   if (Math.abs(ratio - state.cur) > 0.001) state.cur = state.pending = ratio;
 }
 
+/** Draws fewer pixels, unless that has brought nothing at such a rate. */
+function lower(state: ResolutionState, share: number, fps: number, now: number): void {
+  const k = Math.max(LEAST_FACTOR, state.k * share);
+  if (k > state.k - 0.001 || fps > 0.8 * state.bound) return;
+  state.before = { k: state.k, fps };
+  setFactor(state, k, now);
+}
+
 function openWindow(state: ResolutionState, now: number): void {
   state.t0 = now;
   state.frames = 0;
 }
 
-function measureAgain(state: ResolutionState, now: number): void {
-  state.again = true;
-  state.locked = false;
-  setFactor(state, 1, now);
-}
-
 /** Whether a picture tells nothing of the device yet. */
-function unsettled({ locked, born, builtAt }: ResolutionState, now: number): boolean {
-  return !locked && now - Math.max(born, Math.min(builtAt, born + LONGEST_BUILDING)) < SETTLING;
+function unsettled({ born, builtAt }: ResolutionState, now: number): boolean {
+  return now - Math.max(born, Math.min(builtAt, born + LONGEST_BUILDING)) < SETTLING;
 }
 
-/** Another scene comes, and nobody sees how its first pictures change. */
-export function openScene(state: ResolutionState, now: number): void {
-  if (!state.locked || state.again || state.k === 1 || state.smooth < STEADY_BEFORE_SCENE) return;
-  measureAgain(state, now);
-  state.born = now;
+/** A scene comes; the town names its tier. On another one it is measured anew, from the present share on. */
+export function openScene(state: ResolutionState, tier: Quality | null): void {
+  state.inTown = tier !== null;
+  state.born = state.t0 = 0;
+  if (!tier || tier === state.tier) return;
+  state.tier = tier;
+  state.locked = state.again = false;
+  state.slow = state.smooth = 0;
+  state.before = null;
+  state.bound = Number.POSITIVE_INFINITY;
 }
 
 /** Counts a picture that reached the screen, and decides on the factor at the end of a window. */
 export function countFrame(state: ResolutionState, now: number): void {
-  if (!state.on) return;
+  if (!state.on || !state.inTown) return;
   state.born ||= now;
   const paused = state.t0 === 0 || state.isPause(now - state.last);
   state.last = now;
@@ -125,18 +151,32 @@ export function countFrame(state: ResolutionState, now: number): void {
   if (span < (state.locked || state.again ? WATCHING : MEASURING)) return;
   const fps = (state.frames * 1000) / span;
   openWindow(state, now);
-  if (!state.locked) {
+  if (state.locked) watch(state, fps, now);
+  else {
     state.locked = true;
     // The cost of filling grows with the number of pixels, so with the factor's square.
-    setFactor(state, fps >= SMOOTH_FPS ? 1 : clamp(Math.sqrt(fps / 55), LEAST_FACTOR, 1), now);
+    if (fps < SMOOTH_FPS) lower(state, Math.sqrt(fps / 55), fps, now);
+  }
+}
+
+function watch(state: ResolutionState, fps: number, now: number): void {
+  const { before } = state;
+  state.before = null;
+  if (before && fps < Math.min(SMOOTH_FPS, before.fps * lerp(1, (before.k / state.k) ** 2, GAIN))) {
+    state.bound = before.fps;
+    setFactor(state, before.k, now);
     return;
   }
-  state.slow = fps < 28 ? state.slow + 1 : 0;
+  state.slow = fps < SLOW_FPS ? state.slow + 3 : fps < TIRED_FPS ? state.slow + 1 : 0;
   state.smooth = fps >= SMOOTH_FPS ? state.smooth + 1 : 0;
-  if (state.k < 1 && !state.again && state.smooth >= STEADY) measureAgain(state, now);
-  if (state.slow < 5 || state.k <= LEAST_FACTOR + 0.001 || now - state.changedAt <= BETWEEN_DROPS) return;
-  state.slow = 0;
-  setFactor(state, Math.max(LEAST_FACTOR, state.k * 0.85), now);
+  if (state.k < 1 && !state.again && state.smooth >= STEADY) {
+    state.again = true;
+    state.locked = false;
+    setFactor(state, 1, now);
+  } else if (state.slow >= SLOW_ENOUGH && now - state.changedAt > BETWEEN_DROPS) {
+    state.slow = 0;
+    lower(state, 0.85, fps, now);
+  }
 }
 
 const states = new WeakMap<WebGLRenderer, ResolutionState>();
@@ -147,10 +187,10 @@ export function stillBuilding(renderer: WebGLRenderer): void {
   if (state) state.builtAt = performance.now();
 }
 
-/** A scene takes the renderer over. */
-export function sceneOpens(renderer: WebGLRenderer): void {
+/** A scene takes the renderer over; the town names its tier. */
+export function sceneOpens(renderer: WebGLRenderer, town: Quality | null): void {
   const state = states.get(renderer);
-  if (state) openScene(state, performance.now());
+  if (state) openScene(state, town);
 }
 
 /** What the debug report tells of a renderer's resolution. */
@@ -171,16 +211,16 @@ export function dynamicResolution(renderer: WebGLRenderer, state = freshResoluti
 
   const apply = (ratio: number) => {
     state.pending = 0;
-    if (Math.abs(ratio - renderer.getPixelRatio()) > 0.001) probe.note('pixelRatio');
+    // Every reallocation blanks the picture, which showed as a flash whenever a scene opened.
+    if (Math.abs(ratio - renderer.getPixelRatio()) <= 0.001) return;
+    probe.note('pixelRatio');
     setPixelRatio(ratio);
   };
 
   renderer.setPixelRatio = (ratio) => {
     if (!(ratio > 0)) return;
-    if (!state.on || !state.locked) {
-      state.want = ratio;
-      state.cur = ratioFor(state);
-    }
+    state.want = ratio;
+    state.cur = ratioFor(state);
     apply(state.cur);
   };
 
