@@ -82,7 +82,10 @@ host.on(({ type, mode }) => {
 });
 
 const began = performance.now();
-frame.src = address.get('view') ?? '../tovaro-3d/index.html';
+// Only a page: a script in this address would run with this page's rights.
+const view = new URL(address.get('view') ?? '../tovaro-3d/index.html', location.href);
+if (!/^(https?|file):$/.test(view.protocol)) throw new Error(`"${view}" is no page.`);
+frame.src = view.href;
 const settle = () => fullPicture(host, frame, Number(address.get('patience') ?? 30) * 1000);
 const picture = settle();
 picture.then(({ missing, state }) => {

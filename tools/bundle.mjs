@@ -79,6 +79,8 @@ export async function bundle(folder, outDir) {
       target: 'chrome80',
       modulePreload: false,
       assetsInlineLimit: 0,
+      // Whoever ships the pages ships the libraries in them, whose notices have to go along.
+      license: { fileName: 'licenses.md' },
       chunkSizeWarningLimit: 4000,
       rollupOptions: {
         output: { format: 'iife', entryFileNames: 'main.js', assetFileNames: '[name][extname]' },

@@ -42,9 +42,9 @@ function nameGpu(name) {
 
 /**
  * A served project and a browser; `open` gives pages that report their faults on the console. `gpu` is the name of
- * the GPU that they believe to have, such as "Adreno (TM) 650".
+ * the GPU that they believe to have, such as "Adreno (TM) 650", and `dots` how many of the screen's make one of the page's.
  */
-export async function openBrowser({ gpu } = {}) {
+export async function openBrowser({ gpu, dots = 1 } = {}) {
   installPackages();
   await installBrowser();
   const { chromium } = await import('playwright');
@@ -54,7 +54,7 @@ export async function openBrowser({ gpu } = {}) {
   const browser = await chromium.launch({ executablePath: findBrowser(), args: browserArgs });
   return {
     async open(address, width, height, ...prepare) {
-      const page = await browser.newPage({ viewport: { width, height } });
+      const page = await browser.newPage({ viewport: { width, height }, deviceScaleFactor: dots });
       page.on('pageerror', (error) => console.error(`page error: ${error.message}`));
       page.on('console', (message) => {
         // The table of replacement sounds is optional, and browsers report every file that is not there.
@@ -91,16 +91,19 @@ export async function settled(page, timeout = 180_000) {
  * Gives a page its full size and waits until the framed view has drawn a few pictures in it. On a slow machine the
  * view has lowered its resolution by then: a picture shows the one it wanted.
  */
-export async function enlarge(page, width, height, info) {
+export async function enlarge(page, width, height) {
   await page.setViewportSize({ width, height });
   const view = page.frames().at(-1);
-  await view.evaluate(async (ratio) => {
-    const frames = async (count) => {
-      while (count-- > 0) await new Promise((resolve) => requestAnimationFrame(resolve));
-    };
-    window.__quilGrab = true;
-    await frames(4);
-    window.__quilR?.setDrawingBufferSize(innerWidth, innerHeight, ratio);
-    await frames(4);
-  }, info?.state?.perf?.dynRes?.want ?? 1);
+  const frames = (count) =>
+    view.evaluate(async (left) => {
+      window.__quilGrab = true;
+      while (left-- > 0) await new Promise((resolve) => requestAnimationFrame(resolve));
+    }, count);
+  await frames(4);
+  const state = await page.evaluate(() => window.host.state());
+  await view.evaluate(
+    (ratio) => window.__quilR?.setDrawingBufferSize(innerWidth, innerHeight, ratio),
+    state?.perf?.dynRes?.want ?? 1,
+  );
+  await frames(4);
 }

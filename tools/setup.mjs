@@ -7,15 +7,13 @@ import { findBrowser } from './browser.mjs';
 
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
 
+function start(command, args, options) {
+  return spawnSync(command, args, { cwd: root, stdio: 'inherit', shell: process.platform === 'win32', ...options });
+}
+
 /** Runs a command in the project; says whether it succeeded. */
 export function run(command, args, options = {}) {
-  const done = spawnSync(command, args, {
-    cwd: root,
-    stdio: 'inherit',
-    shell: process.platform === 'win32',
-    ...options,
-  });
-  return done.status === 0;
+  return start(command, args, options).status === 0;
 }
 
 /** Runs a program of an installed package, by its own script, so that no shell is involved. */
@@ -36,14 +34,22 @@ export function fail(text) {
 /** The packages stand in node_modules exactly as the lock file names them. */
 export function installPackages() {
   const [major, minor] = process.versions.node.split('.').map(Number);
-  if (major < 20 || (major === 20 && minor < 19))
-    fail(`Node 20.19 or later is needed; this is ${process.versions.node}.`);
+  if (major < 20 || (major === 20 && minor < 19)) fail(`Node 22 or later is needed; this is ${process.versions.node}.`);
+  if (major < 22) console.log(`Node ${process.versions.node} is no longer supported: install 22 or later.`);
   const lock = readFileSync(join(root, 'package-lock.json'), 'utf8');
   const stamp = join(root, 'node_modules', '.installed-lock');
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return;
   console.log('Installing packages …');
   const flags = ['--no-audit', '--no-fund', '--loglevel=error'];
-  if (!run('npm', ['ci', ...flags]) && !run('npm', ['install', '--no-package-lock', ...flags]))
+  const { status, stderr } = start('npm', ['ci', ...flags], {
+    stdio: ['inherit', 'inherit', 'pipe'],
+    encoding: 'utf8',
+  });
+  process.stderr.write(stderr ?? '');
+  // A registry may lack a version that the lock file names. Whatever else is wrong, such as a package that is not the one
+  // of the lock file, must not be installed without it.
+  const lacking = status !== 0 && /\b(ETARGET|E404)\b/.test(stderr ?? '');
+  if (status !== 0 && !(lacking && run('npm', ['install', '--no-package-lock', ...flags])))
     fail('The packages could not be installed: see npm’s message above.');
   writeFileSync(stamp, lock);
 }

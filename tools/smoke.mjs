@@ -21,6 +21,10 @@ if (size > SCRIPT_KB * 1.02)
     `The script has grown to ${size.toFixed(0)} kB compressed, from ${SCRIPT_KB}: see SCRIPT_KB in tools/smoke.mjs.`,
   );
 
+for (const page of ['tovaro-3d', 'zezoduded-web'])
+  if (!/\bthree\b[\s\S]*Copyright/.test(readFileSync(join(root, 'dist', page, 'licenses.md'), 'utf8')))
+    fail(`dist/${page} lacks the notice of three.js, which its licence asks for.`);
+
 const browser = await chromium.launch({ executablePath: findBrowser(), args: browserArgs });
 const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
 const faults = [];
