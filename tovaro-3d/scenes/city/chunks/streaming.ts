@@ -22,6 +22,9 @@ const BUDGET_MS = 4;
 const SLOW_MS = 50;
 /** … and this long while the camera looks at bare ground: a town that grows before one's eyes is worse than a stutter. */
 const HURRY_MS = 16;
+/** … and this long until the first few stand: a card or the last picture covers the view so long, and the town goes on. */
+const UNSEEN_MS = 48;
+const FIRST_CHUNKS = 4;
 /** A column's head farther away than this gets its surroundings built before the camera jumps there. */
 const PREWARM_FROM = 1.5 * CH;
 /** Chunks that only wait for a neighbour's border come after those that show nothing yet. */
@@ -128,7 +131,8 @@ export function createStreaming(ctx: CityContext): Streaming {
   function budget(): number {
     // Two long frames in a row: one alone may be a pause.
     const steady = Math.min(frame, before, 500);
-    return Math.max(bare ? HURRY_MS : BUDGET_MS, steady > SLOW_MS ? steady / 2 : 0);
+    const usual = chunks.size < FIRST_CHUNKS ? UNSEEN_MS : bare ? HURRY_MS : BUDGET_MS;
+    return Math.max(usual, steady > SLOW_MS ? steady / 2 : 0);
   }
 
   /** Queues what has to be built around the camera, nearest first, and gives all that is to stand there. */
