@@ -35,7 +35,7 @@ export function fail(text) {
 export function installPackages() {
   const [major, minor] = process.versions.node.split('.').map(Number);
   if (major < 20 || (major === 20 && minor < 19)) fail(`Node 22 or later is needed; this is ${process.versions.node}.`);
-  if (major < 22) console.log(`Node ${process.versions.node} is no longer supported: install 22 or later.`);
+  if (major < 22) console.error(`Node ${process.versions.node} is no longer supported: install 22 or later.`);
   const lock = readFileSync(join(root, 'package-lock.json'), 'utf8');
   const stamp = join(root, 'node_modules', '.installed-lock');
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return;

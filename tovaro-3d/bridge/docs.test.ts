@@ -20,7 +20,7 @@ import { ROOM_FUNCTIONS, ROOM_KINDS, type RoomKind } from '../scenes/interiors/r
 import { readFleets, readNavy, readShips } from '../scenes/sea/boats/records.ts';
 import { createSeaGrid, readChunk, TILE, TILE_LETTERS } from '../scenes/sea/chart/grid.ts';
 import type { SeaSummary } from '../scenes/sea/summary.ts';
-import { freshViews, pass, view } from './test-view.ts';
+import { citySummary, freshViews, pass, view } from './test-view.ts';
 
 freshViews();
 
@@ -86,6 +86,26 @@ test('the guide lists what can be done in each room', () => {
   });
   const offered = Object.entries(ROOM_FUNCTIONS).filter(([, functions]) => functions.length > 0);
   expect(Object.fromEntries(rows)).toEqual(Object.fromEntries(offered));
+});
+
+test('names that look like script arrive as names, in the way that the guide hands records on', () => {
+  const names = ["Mae's Cat", 'The "Cat"', "'); window.stolen = true; ('", '\\', '</script>\u2028'];
+  const answer = JSON.stringify({
+    pets: names.map((petName, i) => ({ key: `pet-${i}`, petName, pos: { x: i, y: 1 } })),
+  });
+  const android = /evaluateJavascript\("(.*)\$\{JSONObject\.quote\(answer\)\}(.*)", null\)/.exec(guide)!;
+  const ios = /callAsyncJavaScript\("(.*?)", arguments: \["answer": answer\]/.exec(guide)!;
+  view.quil.init(citySummary());
+  for (const hand of [
+    () => new Function('Quil', `${android[1]}${JSON.stringify(answer)}${android[2]}`)(view.quil),
+    () => new Function('Quil', 'answer', ios[1]!)(view.quil, answer),
+  ]) {
+    view.quil.pets([]);
+    hand();
+    const [pets] = view.calls('setOthers').at(-1) as [{ petName: string }[]];
+    expect(pets.map(({ petName }) => petName)).toEqual(names);
+  }
+  expect('stolen' in window).toBe(false);
 });
 
 /** The examples between two headlines, to be pasted one after the other. */
