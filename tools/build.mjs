@@ -18,10 +18,15 @@ cpSync(join(root, 'world/countries.json'), join(root, 'dist/world/countries.json
 const { runnerImport } = await import('vite');
 const words = {};
 const texts = join(root, 'tovaro-3d/services/text');
+const { LANGUAGES } = (await runnerImport(join(texts, 'text.ts'), { logLevel: 'warn' })).module;
+const columns = Object.entries(LANGUAGES).filter(([, { column }]) => column !== null);
 for (const file of readdirSync(texts).filter((name) => name.endsWith('words.ts'))) {
   const { module } = await runnerImport(join(texts, file), { logLevel: 'warn' });
   for (const [source, row] of Object.values(module).flatMap(Object.entries))
-    if (Array.isArray(row)) words[source] = { en: row[0], th: row[1] };
+    if (Array.isArray(row))
+      words[source] = Object.fromEntries(
+        columns.flatMap(([lang, { column }]) => (row[column] ? [[lang, row[column]]] : [])),
+      );
 }
 writeFileSync(join(root, 'dist/tovaro-3d/words.json'), `${JSON.stringify(words, null, 2)}\n`);
 

@@ -1,7 +1,18 @@
 import { expect, test } from 'vitest';
 
 /** From the ground up; a file imports from its own floor or from those below. */
-const FLOORS = ['core', 'model', 'messages.ts', 'services', 'art', 'layers', 'scenes', 'bridge', 'main.ts'];
+const FLOORS = [
+  'core',
+  'model',
+  'records.ts',
+  'messages.ts',
+  'services',
+  'art',
+  'layers',
+  'scenes',
+  'bridge',
+  'main.ts',
+];
 
 test('no import goes up a floor', () => {
   const files = import.meta.glob<string>('./**/*.ts', { query: '?raw', import: 'default', eager: true });

@@ -19,6 +19,7 @@ import {
   SkinnedMesh,
   Vector3,
 } from 'three';
+import { takeTurns } from '../../services/gl/internals.ts';
 import { shade } from './materials.ts';
 
 /** Draws every corner at one point. */
@@ -42,7 +43,7 @@ export class Joint extends Group {
   constructor(private readonly limbs: Limbs) {
     super();
     // A pose turns a joint more than once, and only the last turn counts.
-    this.rotation._onChange(() => {
+    takeTurns(this.rotation, () => {
       this.turned = true;
     });
   }

@@ -1,9 +1,9 @@
 /**
- * What three keeps to itself and the shared renderer leans on: the compiled programs and which material uses
- * them. Only this file knows their shape, so a new version of three is checked here.
+ * What three keeps to itself and this view leans on: the compiled programs, which material uses them, and who hears of
+ * turns. Only this file knows their shape, so a new version of three is checked here.
  */
 
-import { Material, type WebGLRenderer } from 'three';
+import { type Euler, Material, type WebGLRenderer } from 'three';
 
 /** A compiled shader program as three keeps it. */
 export interface Program {
@@ -41,6 +41,11 @@ export function checkInternals(renderer: WebGLRenderer): boolean {
   if (!Array.isArray(renderer.info.programs)) warn('no list of programs');
   else if (typeof kept !== 'object' || kept === null) warn('no properties of materials');
   return !foreign;
+}
+
+/** Calls back at every turn, in place of three, which would work out the quaternion each time. A three without this does it. */
+export function takeTurns(rotation: Euler, turned: () => void): void {
+  (rotation as Partial<Euler>)._onChange?.(turned);
 }
 
 /** Every program of the renderer. After a lost and restored context this is another list. */

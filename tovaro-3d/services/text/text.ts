@@ -3,7 +3,7 @@
  * when it is drawn, so that a change of language or an override from the host shows with the next drawing.
  */
 
-import { isRecord, localText, sameData } from '../../core/outside.ts';
+import { isRecord, localText, lookup, sameData } from '../../core/outside.ts';
 import type { Lang } from '../../model/types.ts';
 import { battleWords } from './battle-words.ts';
 import { craftWords } from './craft-words.ts';
@@ -12,10 +12,26 @@ import { roomWords, worldWords } from './words.ts';
 
 export { fitLine, fitText, graphemes, letterSpacing, writeLine } from './fit.ts';
 
-const LANGS: readonly Lang[] = ['zh', 'en', 'th', 'my'];
-
 /** Chinese source text → English, Thai and perhaps Burmese. An empty text counts as missing. */
 export type TextTable = Readonly<Record<string, readonly [en: string, th: string, my?: string]>>;
+
+interface Language {
+  /** What the tags of a phone's settings begin with. */
+  tags: readonly string[];
+  /** Its place in a row of the tables; the source text has none. */
+  column: 0 | 1 | 2 | null;
+  /** What its players read where a text is missing, likeliest first. */
+  else: readonly Lang[];
+}
+
+/** A new language begins with its row; a tag that none knows means the first. */
+export const LANGUAGES: Readonly<Record<Lang, Language>> = {
+  zh: { tags: ['zh'], column: null, else: ['en'] },
+  en: { tags: ['en'], column: 0, else: ['zh'] },
+  th: { tags: ['th'], column: 1, else: ['zh', 'en'] },
+  my: { tags: ['my', 'bur'], column: 2, else: ['en', 'zh'] },
+};
+const LANGS = Object.keys(LANGUAGES) as Lang[];
 
 const WORDS = { ...roomWords, ...worldWords, ...marketWords, ...tradeWords, ...battleWords, ...craftWords };
 
@@ -23,7 +39,8 @@ const WORDS = { ...roomWords, ...worldWords, ...marketWords, ...tradeWords, ...b
 export type Word = Extract<keyof typeof WORDS, string>;
 
 const dictionary = new Map<string, TextTable[string]>();
-const overrides: Record<Lang, Map<string, string>> = { zh: new Map(), en: new Map(), th: new Map(), my: new Map() };
+/** The host's own words. */
+const overrides = new Map(LANGS.map((lang) => [lang, new Map<string, string>()]));
 const listeners = new Set<(lang: Lang) => void>();
 let current: Lang = 'zh';
 
@@ -38,12 +55,9 @@ export function curLang(): Lang {
   return current;
 }
 
-/**
- * A name from the host, which is a text or one text per language, as the player reads it. Who reads Burmese is more
- * likely to know English than Chinese.
- */
+/** A name from the host, which is a text or one text per language, as the player reads it. */
 export function localName(name: unknown, fallback = '', lang: string = current): string {
-  return localText(name, lang === 'my' ? ['my', 'en', 'zh'] : [lang, 'zh', 'en'], fallback);
+  return localText(name, [lang, ...lookup(LANGUAGES, lang, LANGUAGES.th).else], fallback);
 }
 
 /** Takes a language tag such as "th-TH"; tells whether the language changed. */
@@ -57,9 +71,7 @@ export function setLang(tag: unknown): boolean {
 
 function readTag(tag: unknown): Lang {
   const word = typeof tag === 'string' ? tag.toLowerCase() : '';
-  if (word.startsWith('th')) return 'th';
-  if (word.startsWith('en')) return 'en';
-  return word.startsWith('my') || word.startsWith('bur') ? 'my' : 'zh';
+  return LANGS.find((lang) => LANGUAGES[lang].tags.some((begin) => word.startsWith(begin))) ?? LANGS[0]!;
 }
 
 /** Calls back after every change of language or words. Gives the function that ends it. */
@@ -85,12 +97,18 @@ export function T(source: Word): string {
 
 /** The text in the current language for one from outside, which may be none of ours. */
 export function translate(source: string): string {
-  if (current === 'zh') return overrides.zh.get(source) ?? source;
-  return wordIn(current, source) || (current === 'my' && wordIn('en', source)) || source;
+  for (const lang of spoken()) {
+    const { column } = LANGUAGES[lang];
+    const word = overrides.get(lang)!.get(source) ?? (column !== null && dictionary.get(source)?.[column]);
+    if (word) return word;
+  }
+  return source;
 }
 
-function wordIn(lang: Exclude<Lang, 'zh'>, source: string): string | undefined {
-  return overrides[lang].get(source) ?? dictionary.get(source)?.[lang === 'en' ? 0 : lang === 'th' ? 1 : 2];
+/** The languages whose words can be on the screen: whoever reads Chinese before another one gets the source text. */
+function spoken(): Lang[] {
+  const others = LANGUAGES[current].else;
+  return [current, ...(current === 'zh' ? [] : others.slice(0, others.indexOf('zh')))];
 }
 
 /** What a template names: by words, or a list for "{0}" to "{9}". */
@@ -106,8 +124,7 @@ export function Tf(template: Word, values: Values): string {
 
 /** The host's words that can be on the screen, in an order of their own. */
 function shownWords(): [string, string][][] {
-  const langs: Lang[] = current === 'my' ? ['my', 'en'] : [current];
-  return langs.map((lang) => [...overrides[lang]].sort(([a], [b]) => (a < b ? -1 : 1)));
+  return spoken().map((lang) => [...overrides.get(lang)!].sort(([a], [b]) => (a < b ? -1 : 1)));
 }
 
 /**
@@ -116,11 +133,11 @@ function shownWords(): [string, string][][] {
  */
 export function setDict(words: unknown, replace = false): number {
   const before = shownWords();
-  if (replace) for (const lang of LANGS) overrides[lang].clear();
+  if (replace) for (const words of overrides.values()) words.clear();
   let taken = 0;
   const take = (lang: Lang, source: string, word: unknown) => {
     if (source === '' || typeof word !== 'string' || word === '') return;
-    overrides[lang].set(source, word);
+    overrides.get(lang)!.set(source, word);
     taken++;
   };
   if (isRecord(words)) {

@@ -3,43 +3,40 @@
 import { clamp } from '../../../core/motion.ts';
 import { finite, type Outside, text } from '../../../core/outside.ts';
 
-export type CropKind =
-  | 'lotus'
-  | 'rice'
-  | 'wheat'
-  | 'chili'
-  | 'corn'
-  | 'cane'
-  | 'cassava'
-  | 'cotton'
-  | 'jasmine'
-  | 'flower'
-  | 'pine'
-  | 'grass'
-  | 'veg';
-
 export type Stage = 'sprout' | 'growing' | 'ripe';
 
-/** The first that holds decides: a word in the seed's id, or the ground. */
-const RULES: readonly (readonly [kind: CropKind, word: string, ground?: string])[] = [
-  ['lotus', 'lotus', 'pond'],
-  ['rice', 'rice'],
-  ['wheat', 'wheat'],
-  ['chili', 'chili'],
-  ['corn', 'corn'],
-  ['cane', 'cane'],
-  ['cassava', 'cassava'],
-  ['cotton', 'cotton'],
-  ['jasmine', 'jasmine'],
-  ['flower', 'flower', 'flowerbed'],
-  ['pine', 'pineapple'],
-  ['grass', 'lemongrass'],
-];
+interface Crop {
+  /** In the id of its seed; what no word fits grows as vegetables. */
+  word: string | null;
+  /** A ground on which nothing else grows. */
+  ground?: string;
+}
+
+/** The first that fits decides. */
+export const CROPS = {
+  lotus: { word: 'lotus', ground: 'pond' },
+  rice: { word: 'rice' },
+  wheat: { word: 'wheat' },
+  chili: { word: 'chili' },
+  corn: { word: 'corn' },
+  cane: { word: 'cane' },
+  cassava: { word: 'cassava' },
+  cotton: { word: 'cotton' },
+  jasmine: { word: 'jasmine' },
+  flower: { word: 'flower', ground: 'flowerbed' },
+  pine: { word: 'pineapple' },
+  grass: { word: 'lemongrass' },
+  veg: { word: null },
+} satisfies Record<string, Crop>;
+
+export type CropKind = keyof typeof CROPS;
 
 export function cropKind(seedId: unknown, ground: unknown): CropKind {
   const seed = text(seedId).toLowerCase();
-  const rule = RULES.find(([, word, own]) => seed.includes(word) || (own !== undefined && ground === own));
-  return rule?.[0] ?? (ground === 'paddy' ? 'rice' : 'veg');
+  const fits = ([, { word, ground: own }]: [string, Crop]) =>
+    (word !== null && seed.includes(word)) || (own !== undefined && ground === own);
+  const found = Object.entries<Crop>(CROPS).find(fits);
+  return (found?.[0] as CropKind | undefined) ?? (ground === 'paddy' ? 'rice' : 'veg');
 }
 
 /** The stage, and the share of its whole growth. */
