@@ -1,5 +1,6 @@
 import { expect, expectTypeOf, test } from 'vitest';
 import guide from '../../docs/host-interface.md?raw';
+import { CROPS } from '../art/env/crops/crop.ts';
 import { WEATHER } from '../art/env/weather.ts';
 import { CROWNS } from '../art/pets/crowns/styles.ts';
 import { OUTFITS } from '../art/pets/outfits/activities.ts';
@@ -65,6 +66,8 @@ test('the guide lists the words that the view knows, and none that it does not',
   expect(listed('`kind` of squads', "`kind` of a battle's buildings")).toEqual(Object.keys(RULES).sort());
   expect(listed('`activity` of a task')).toEqual(Object.keys(OUTFITS).sort());
   expect(listed('`ride` in a look')).toEqual([...RIDE_IDS].sort());
+  const seeds = Object.values(CROPS).flatMap(({ word }) => word ?? []);
+  expect(listed('`seedId` of fields contains')).toEqual(seeds.sort());
   expect(listed('`worn` in a look')).toEqual([...ITEM3D_IDS].sort());
   expect(listed('`crown` in `gear`')).toEqual(Object.keys(CROWNS).sort());
   expect(listed('`weather`')).toEqual(Object.keys(WEATHER).sort());

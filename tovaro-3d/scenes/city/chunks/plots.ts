@@ -10,7 +10,7 @@ import { tileHash } from '../../../core/random.ts';
 import { box, solid, sphere } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import type { Plot } from '../../../model/types.ts';
-import { T } from '../../../services/text/text.ts';
+import { localName, T } from '../../../services/text/text.ts';
 import { whenDrawn } from '../context.ts';
 import { fruitColor, pvpOfOwner } from '../lookups.ts';
 import { buildAnnexes } from './annexes.ts';
@@ -113,8 +113,8 @@ function rise(build: ChunkBuild, plot: Plot, level: number, house: Pieces, at: P
     effects.push(grow, layers.houses.celebrate(scene, new Vector3(cx, 0, cz), opts.reduced === true));
     const d = Math.hypot(cx - target.x, cz - target.z);
     if (d < 30) opts.onSound?.('build_done', Math.max(0.25, 1 - d / 30));
-    const name = plot.building?.name;
-    opts.onHouseDone?.({ plotId: plot.id, level, name: name as string, mine: plot.mine === true });
+    const name = localName(plot.building?.name) || localName(record(plot.owner).petName);
+    opts.onHouseDone?.({ plotId: plot.id, level, name, mine: plot.mine === true });
   };
   chunk.whenShown.push(() => whenDrawn(ctx, celebrate));
 }
