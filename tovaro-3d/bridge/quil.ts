@@ -20,7 +20,8 @@ function quilArg(argument: unknown): unknown {
 
 /**
  * Methods that take a record of the server. What is none changes nothing, and is answered: text that was cut off on
- * its way, a proxy's page, an empty answer, the server's own error.
+ * its way, a proxy's page, an empty answer, the server's own error. These tables judge only that; which fields a record
+ * needs is its command's affair (`need`).
  */
 const RECORDS = {
   me: 'me',
