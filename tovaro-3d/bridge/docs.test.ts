@@ -156,6 +156,31 @@ test('the town and the sea in the guide stand when they are copied', async () =>
   expect([steps.next().done, view.take('error')]).toEqual([true, []]);
 });
 
+test('every example of a method can be called', async () => {
+  const { quil, take } = view;
+  const now = new Date().toISOString();
+  const given = { plot: { id: 'plot-8', owner: { key: 'pet-17' } }, building: { level: 2 } };
+  const names = { ...given, zones: [], islands: [], nodes: [], fishingSpots: [], wrecks: [], port: {} };
+  const times = Object.fromEntries(['serverNow', 'startedAt', 'endsAt', 'departAt', 'arriveAt'].map((at) => [at, now]));
+  const scope = { Quil: quil, ...names, ...times };
+  const calls = words(methods.replace(/^```js\n[\s\S]*?^```/gm, ''), /`(Quil\.(?!dispose)\w+\([^`]*\))`/g);
+  expect(calls.length).toBeGreaterThan(60);
+  const faults: unknown[] = [];
+  for (const call of calls) {
+    quil.init({ ...citySummary('THA', 608), debugTools: true });
+    // Most that is said to a scene needs it: a room for what furnishes, a battle for its orders.
+    if (call.startsWith('Quil.furnish')) quil.room(given);
+    if (/^Quil\.war/.test(call) && !call.includes("'open'")) quil.war({ op: 'open', id: 'b', units: [] });
+    new Function(...Object.keys(scope), call.replace(', …', ''))(...Object.values(scope));
+    await pass(20);
+    faults.push(...take('error').map(({ message }) => [call, message]));
+    quil.war({ op: 'close' });
+    await pass(20);
+    take('error');
+  }
+  expect(faults).toEqual([]);
+});
+
 test('the battles in the guide are fought as they are copied', async () => {
   const steps = examples('### Battles', '### Looking inside');
   for (const ships of [0, 3]) {
