@@ -7,9 +7,36 @@ import { createSoundEngine } from '../tovaro-3d/services/audio/engine.ts';
 import { readFile, SoundFiles } from '../tovaro-3d/services/audio/files.ts';
 import { Loop } from '../tovaro-3d/services/audio/loop.ts';
 import { RENDER_RATE, renderEffect } from '../tovaro-3d/services/audio/render.ts';
+import { ZONE_KINDS } from '../tovaro-3d/services/audio/zones.ts';
 
 const CEILING = 0.7;
-const engine = createSoundEngine();
+
+/** What a phone's own speaker leaves out. */
+const SMALL_HZ = 250;
+const phone = document.querySelector<HTMLInputElement>('#phone')!;
+const cuts: BiquadFilterNode[] = [];
+const cut = () => {
+  for (const { frequency } of cuts) frequency.value = phone.checked ? SMALL_HZ : 0;
+};
+phone.addEventListener('change', cut);
+
+/** Everything on this page leaves through here. */
+window.AudioContext = class extends AudioContext {
+  private out?: BiquadFilterNode;
+
+  override get destination(): AudioDestinationNode {
+    if (!this.out) {
+      const steep = new BiquadFilterNode(this, { type: 'highpass' });
+      this.out = new BiquadFilterNode(this, { type: 'highpass' });
+      this.out.connect(steep).connect(super.destination);
+      cuts.push(this.out, steep);
+      cut();
+    }
+    return this.out as unknown as AudioDestinationNode;
+  }
+};
+
+let engine = createSoundEngine();
 const grid = document.querySelector('main')!;
 const all = document.querySelector<HTMLButtonElement>('#all')!;
 const wait = (seconds: number) => new Promise((resolve) => setTimeout(resolve, seconds * 1000));
@@ -59,7 +86,17 @@ function draw({ canvas }: Card, wave: Float32Array): void {
   }
 }
 
-/** Music and ambience go round and round, as in the town, until another one or the same is touched. */
+/** Music and life of a place, as loud as in the town: how effects stand out from them is heard here. */
+const place = document.querySelector<HTMLSelectElement>('#place')!;
+for (const kind of ['town', ...ZONE_KINDS, 'night']) place.add(new Option(kind));
+place.addEventListener('change', () => {
+  engine.dispose();
+  engine = createSoundEngine();
+  engine.set({ base: '/audio' });
+  if (place.selectedIndex > 0) engine.setZone(place.value, place.value === 'night', false);
+});
+
+/** Every file alone goes round and round until another one or the same is touched. */
 let speaker: AudioContext | undefined;
 const recorded = new SoundFiles(readFile);
 recorded.setBase('/audio');

@@ -12,7 +12,7 @@ import { coverWith, uncoverWhenReady } from './quality/cover.ts';
 import { err, send } from './report.ts';
 import { type BridgeState, liveScene } from './state.ts';
 
-/** Between these, taking down and building up are too much for one frame. */
+/** Between these one goes through a door, and taking down and building up are too much for one frame. */
 const HEAVY: ReadonlySet<Mode> = new Set(['world', 'room', 'temple']);
 
 /** Takes the scene down, with all that stands over the picture. */
@@ -51,7 +51,7 @@ export function switchMode(s: BridgeState, m: Mode, inside?: string | null, forc
 
   send(s, { type: 'mode', mode: m, inside });
   if (prev !== m || force) cover(s, prev, inside);
-  if (prev !== m && prev !== 'sea' && m !== 'sea') s.sound.ui(m === 'world' ? 'leave' : 'door');
+  if (prev !== m && HEAVY.has(prev) && HEAVY.has(m)) s.sound.ui(m === 'world' ? 'leave' : 'door');
   sndZone(s);
 }
 

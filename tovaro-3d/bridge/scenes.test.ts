@@ -296,6 +296,31 @@ test('night is heard at sea when it falls', async () => {
   expect(zones).toEqual(['sea|0|1', 'sea|1|1']);
 });
 
+test('only rooms and the temple have doors to be heard', async () => {
+  const { quil, take } = view;
+  quil.init(citySummary());
+  const way = [
+    () => quil.room({ kind: 'hall' }),
+    () => quil.room(),
+    () => quil.war({ op: 'demo' }),
+    () => quil.war({ op: 'close' }),
+    () => quil.shipyard({}),
+    () => quil.shipyard({ op: 'close' }),
+  ];
+  for (const step of way) {
+    step();
+    await pass(20);
+  }
+  quil.debug();
+  type Calls = { ok: number; drop: Record<string, number> };
+  const { sfx } = take('debug')[0]!.state.audio as { sfx: Record<string, Calls> };
+  const times = ({ ok, drop }: Calls) => Object.values(drop).reduce((sum, count) => sum + count, ok);
+  expect(Object.entries(sfx).map(([name, calls]) => [name, times(calls)])).toEqual([
+    ['door', 1],
+    ['leave', 1],
+  ]);
+});
+
 test('after its end the view neither reports nor sounds', async () => {
   view.quil.init(citySummary());
   await pass(20);

@@ -6,10 +6,6 @@ import { hold } from './mixer.ts';
 import { openDesk } from './output.ts';
 import { zoneFor } from './zones.ts';
 
-const AMB_MUL = 0.25;
-const CROWD = 0.3;
-const CITY_BED = 0.6;
-const WAR_BED = 0.7;
 const ACCENT_DELAY_MS = 2500;
 
 export function playFile(sound: AudioBuffer, out: AudioNode, level: number, at = 0): void {
@@ -30,7 +26,8 @@ export function loadHeard(s: SoundContext): void {
   if (s.music && volumes.music > 0) heard.unshift(s.music);
   for (const loop of heard)
     if (!loop.playing) files.load(context, loop.name).then((sound) => s.desk && loop.begin(sound));
-  files.keep(heard.map((loop) => loop.name));
+  // The music counts as used last: of what goes, one would miss it most.
+  files.keep(heard.map((loop) => loop.name).reverse());
   if (s.asked || volumes.sfx === 0) return;
   s.asked = true;
   files.replacements(context, (effect, sound) => s.recorded.set(effect, sound)).catch(() => {});
@@ -38,20 +35,24 @@ export function loadHeard(s: SoundContext): void {
 
 /** A piece of music that answers an event. That of a result takes the place of the battle's own. */
 export function sting(s: SoundContext, name: string): void {
+  const ends = name !== 'war_start';
+  if (ends) {
+    // Also while nothing can be heard, or it would be there again afterwards.
+    s.music?.leave();
+    s.music = null;
+  }
   if (s.volumes.mute || s.paused) return;
   const desk = openDesk(s);
   if (!desk) return;
   s.stungAt = performance.now();
   const { context, mixer } = desk;
   let out = mixer.music;
-  if (name !== 'war_start') {
-    s.music?.leave();
-    s.music = null;
+  if (ends) {
     out = s.result = new GainNode(context);
     out.connect(mixer.music);
   }
   if (s.volumes.music === 0) return;
-  s.files.load(context, name).then((sound) => {
+  s.files.load(context, name, true).then((sound) => {
     if (sound && s.desk) playFile(sound, out, 1);
   });
 }
@@ -67,11 +68,9 @@ export function enterZone(s: SoundContext, kind: string, night: boolean, nearSea
   const desk = openDesk(s);
   if (!desk) return;
   const { context, mixer } = desk;
-  const now = context.currentTime;
-  const inBattle = kind.startsWith('war_');
-  hold(mixer.bed.gain, now).linearRampToValueAtTime(inBattle ? WAR_BED : CITY_BED, now + FADE);
-  if (inBattle && s.result) {
+  if (kind.startsWith('war_') && s.result) {
     // In town the last battle's result may play to its end; under the next battle it may not.
+    const now = context.currentTime;
     hold(s.result.gain, now).linearRampToValueAtTime(0, now + FADE);
     s.result = null;
   }
@@ -85,7 +84,7 @@ export function enterZone(s: SoundContext, kind: string, night: boolean, nearSea
 }
 
 function surround({ ambience }: SoundContext, bus: AudioNode, sounds: readonly (readonly [string, number])[]): void {
-  const wanted = new Map(sounds.map(([name, level]) => [name, level * AMB_MUL * (name === 'crowd' ? CROWD : 1)]));
+  const wanted = new Map(sounds);
   for (const [name, loop] of ambience) {
     if (wanted.has(name)) continue;
     loop.leave();

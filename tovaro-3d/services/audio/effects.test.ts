@@ -1,7 +1,11 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
+import { loudest, onPhone } from '../../../music/loudness.ts';
+import { MinStd } from '../../core/random.ts';
 import type { SoundEffect } from '../../model/sounds.ts';
 import { SFX } from './effects.ts';
+import { AFAR } from './engine.ts';
 import { RENDER_RATE, renderEffect } from './render.ts';
+import { ZONE_KINDS, zoneFor } from './zones.ts';
 
 /** One sound under several names, as the town uses them. */
 const TWINS = [
@@ -16,7 +20,15 @@ const TWINS = [
 
 const waves = new Map<string, Float32Array>();
 beforeAll(async () => {
-  for (const name of Object.keys(SFX) as SoundEffect[]) waves.set(name, await renderEffect(name));
+  let chance: MinStd;
+  const random = vi.spyOn(Math, 'random').mockImplementation(() => chance.unit());
+  const computed = (Object.keys(SFX) as SoundEffect[]).map(async (name) => {
+    // The same for each, so that a new effect changes nothing for the others.
+    chance = new MinStd(1);
+    return [name, await renderEffect(name)] as const;
+  });
+  for (const [name, wave] of await Promise.all(computed)) waves.set(name, wave);
+  random.mockRestore();
 });
 
 const QUIET = 0.001;
@@ -80,4 +92,35 @@ test('no two recipes sound alike', () => {
       if (apart / size < 0.06) alike.push(`${a.name} ${b.name}`);
     }
   expect(alike).toEqual([]);
+});
+
+/** In one channel; `balance.test.ts` holds it there. */
+const MUSIC = -27;
+const REWARDS = new Set(
+  'level_up build_done chest teleport quest_ding reward foal_born celebrate horn_triumph'.split(' '),
+);
+const BY_CHANCE = new Set<string>(ZONE_KINDS.flatMap((kind) => zoneFor(kind, false, false).accent ?? []));
+
+/** How far its loudest tenth of a second may stand over the music, when it is asked for at this volume. */
+function placeOf(name: string): [from: number, to: number, volume: number] {
+  if (REWARDS.has(name)) return [6, 9, 1];
+  return BY_CHANCE.has(name) ? [-14, -8, AFAR] : [-3, 9, 1];
+}
+/** How much of a sound a phone's own speaker may swallow. */
+const SWALLOWED = 8;
+
+test('every effect has its place beside the music, also on a phone', () => {
+  const rows = [...waves].map(([name, wave]) => {
+    const [from, to, volume] = placeOf(name);
+    // What follows is no louder.
+    const start = wave.subarray(0, 3 * RENDER_RATE);
+    const level = loudest(start);
+    const lost = level - loudest(onPhone(start));
+    const over = level + 20 * Math.log10(volume) - MUSIC;
+    const wrong = over < from - 1 || over > to + 1 || lost > SWALLOWED;
+    return { name, over, text: `${over.toFixed(1)} dB (${from} to ${to}); ${lost.toFixed(1)} dB  ${name}`, wrong };
+  });
+  rows.sort((a, b) => b.over - a.over);
+  console.info(['over the music; lost on a phone', ...rows.map(({ text }) => text)].join('\n'));
+  expect(rows.filter(({ wrong }) => wrong).map(({ text }) => text)).toEqual([]);
 });

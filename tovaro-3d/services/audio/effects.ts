@@ -9,6 +9,7 @@ import {
   after,
   band,
   clop,
+  deep,
   type Effect,
   fresh,
   gullCall,
@@ -23,6 +24,7 @@ import {
   scatter,
   sine,
   square,
+  stroke,
   thud,
   triangle,
   voice,
@@ -48,18 +50,18 @@ const chest = mix(
 
 const coin = mix(wood(784, 0.8, 0.22), after(0.08, wood(1175, 0.7, 0.32)));
 
-const knock = (volume: number) => mix(sine(90, 0.45 * volume, 0.004, 0.14), low(500, 0.7, 0.3 * volume, 0.004, 0.08));
+const knock = (volume: number) => mix(deep(90, 0.45 * volume, 0.004, 0.14), low(500, 0.7, 0.3 * volume, 0.004, 0.08));
 
 const door = mix(sawtooth(210, 0.05, 0.06, 0.3, 160), band(900, 4, 0.08, 0.06, 0.3), after(0.42, knock(1)));
 
-const blast = (d: number) => mix(sawtooth(98, 0.12, 0.15, d), sawtooth(147, 0.08, 0.15, d), sine(49, 0.2, 0.15, d));
+const blast = (d: number) => mix(sawtooth(98, 0.12, 0.15, d), sawtooth(147, 0.08, 0.15, d), deep(49, 0.15, 0.15, d));
 
 export const SFX: Readonly<Record<SoundEffect, Effect>> = {
   // Steps of pets and armies.
-  step_stone: mix(low(900, 0.7, 0.22, 0.008, 0.06), sine(140, 0.12, 0.006, 0.05)),
+  step_stone: mix(low(900, 0.7, 0.22, 0.008, 0.06), deep(140, 0.1, 0.006, 0.05)),
   step_dirt: low(700, 0.7, 0.45, 0.008, 0.08),
   step_grass: low(1800, 0.5, 0.2, 0.02, 0.09),
-  step_wood: mix(wood(190, 0.8, 0.1), low(700, 0.7, 0.08, 0.006, 0.04)),
+  step_wood: mix(deep(175, 0.2, 0.006, 0.1), low(700, 0.7, 0.12, 0.006, 0.04)),
   step_sand: low(1100, 0.5, 0.3, 0.03, 0.12),
   march_steps: row(4, 0.3, () =>
     mix(
@@ -69,26 +71,32 @@ export const SFX: Readonly<Record<SoundEffect, Effect>> = {
   ),
 
   // Steps of animals and carts.
-  camel_step: mix(sine(88, 0.4, 0.014, 0.16, 70), after(0.01, low(900, 0.7, 0.14, 0.01, 0.08))),
+  camel_step: mix(deep(88, 0.4, 0.014, 0.16, 70), after(0.01, low(900, 0.7, 0.14, 0.01, 0.08))),
   horse_clop: mix(wood(520, 0.8, 0.05), after(0.09, wood(440, 0.7, 0.05)), low(1400, 0.7, 0.06, 0.006, 0.03)),
-  elephant_step: mix(sine(56, 0.6, 0.02, 0.32, 42), low(400, 0.7, 0.25, 0.015, 0.2)),
-  cart_roll: mix(low(600, 0.7, 0.25, 0.08, 0.5), after(0.1, sine(130, 0.1, 0.05, 0.3, 110))),
+  elephant_step: mix(deep(56, 0.6, 0.02, 0.32, 42), low(400, 0.7, 0.25, 0.015, 0.2)),
+  cart_roll: mix(low(600, 0.7, 0.25, 0.08, 0.5), after(0.1, deep(130, 0.1, 0.05, 0.3, 110))),
   hooves: row(6, 0.16, () => clop(1), { late: 0.04 }),
 
   // Beats of work.
-  pick: mix(sine(520, 0.2, 0.006, 0.12, 780), after(0.05, wood(1047, 0.5, 0.15))),
-  chop: mix(triangle(150, 0.45, 0.006, 0.12, 80), low(1400, 0.7, 0.2, 0.006, 0.05)),
-  hoe: mix(low(600, 0.7, 0.55, 0.02, 0.14), sine(110, 0.14, 0.006, 0.12, 70)),
-  hammer: mix(sine(240, 0.35, 0.006, 0.1), wood(420, 0.45, 0.08), low(900, 0.7, 0.1, 0.006, 0.03)),
-  saw: mix(band(900, 2, 0.3, 0.03, 0.16, 1500), sine(180, 0.05, 0.03, 0.14)),
-  cast: mix(band(500, 1, 0.22, 0.12, 0.2, 2400), after(0.55, low(1200, 0.7, 0.28, 0.01, 0.25, 300))),
-  reel: mix(
-    row(8, 0.05, () => wood(900, 0.35, 0.04)),
-    after(0.45, low(1600, 0.7, 0.28, 0.02, 0.3, 400)),
+  pick: stroke((k) => mix(sine(520 * k, 0.2, 0.006, 0.12, 780 * k), after(0.05, wood(1047 * k, 0.5, 0.15)))),
+  chop: stroke((k) => mix(deep(150 * k, 0.35, 0.006, 0.12, 80 * k), low(1400 * k, 0.7, 0.2, 0.006, 0.05))),
+  hoe: stroke((k) => mix(low(600 * k, 0.7, 0.55, 0.02, 0.14), deep(110 * k, 0.14, 0.006, 0.12, 70 * k))),
+  hammer: stroke((k) =>
+    mix(sine(240 * k, 0.35, 0.006, 0.1), wood(420 * k, 0.45, 0.08), low(900, 0.7, 0.1, 0.006, 0.03)),
+  ),
+  saw: stroke((k) => mix(band(900 * k, 2, 0.3, 0.03, 0.16, 1500 * k), sine(180 * k, 0.05, 0.03, 0.14))),
+  cast: stroke((k) =>
+    mix(band(500 * k, 1, 0.22, 0.12, 0.2, 2400 * k), after(0.55, low(1200 * k, 0.7, 0.28, 0.01, 0.25, 300))),
+  ),
+  reel: stroke((k) =>
+    mix(
+      row(8, 0.05, () => wood(900 * k, 0.35, 0.04)),
+      after(0.45, low(1600 * k, 0.7, 0.28, 0.02, 0.3, 400)),
+    ),
   ),
   splash: low(1800, 0.7, 0.4, 0.01, 0.4, 300),
   net: mix(band(400, 1, 0.25, 0.1, 0.25, 1600), after(0.45, low(2500, 0.7, 0.35, 0.01, 0.6, 250))),
-  dig: mix(low(900, 0.7, 0.32, 0.02, 0.16), after(0.28, low(700, 0.7, 0.3, 0.02, 0.18))),
+  dig: stroke((k) => mix(low(900 * k, 0.7, 0.32, 0.02, 0.16), after(0.28, low(700 * k, 0.7, 0.3, 0.02, 0.18)))),
 
   // Rewards and progress.
   chest,
@@ -161,7 +169,7 @@ export const SFX: Readonly<Record<SoundEffect, Effect>> = {
     row(4, 0.09, () => band(random(2600, 3400), 1.5, 0.12, 0.02, 0.06)),
     after(
       0.45,
-      row(3, 0.22, () => mix(sine(120, 0.28, 0.01, 0.09, 80), low(900, 0.7, 0.12, 0.01, 0.06))),
+      row(3, 0.22, () => mix(deep(120, 0.28, 0.01, 0.09, 80), low(900, 0.7, 0.12, 0.01, 0.06))),
     ),
     after(1.2, also('horse_snort', 0.6)),
   ),
@@ -248,7 +256,7 @@ export const SFX: Readonly<Record<SoundEffect, Effect>> = {
     after(0.55, horn(294, 0.3, 0.7)),
     after(0.85, horn(392, 0.8, 0.7)),
   ),
-  battle: mix(thud(70), after(0.3, thud(70)), after(0.2, also('war_horn', 0.8)), after(0.9, also('weapon_clash'))),
+  battle: mix(thud(70), after(0.3, thud(70)), after(0.2, also('war_horn', 1.8)), after(0.9, also('weapon_clash'))),
   siege_ram: also('war_ram'),
   wall_collapse: also('war_collapse'),
   gate_break: also('war_gate_break'),
@@ -273,39 +281,80 @@ export const SFX: Readonly<Record<SoundEffect, Effect>> = {
   ...warSfx,
 };
 
-/** Evens out how loud the names are; it goes by the name asked for, not by what a recipe is made of. */
+/**
+ * Gives each name its place beside the music; it goes by the name asked for, not by what a recipe is made of.
+ * `effects.test.ts` prints how loud each is.
+ */
 export const SFX_GAIN: Readonly<Partial<Record<SoundEffect, number>>> = {
-  step_stone: 0.35,
-  step_grass: 0.35,
-  step_sand: 0.35,
-  step_wood: 0.32,
-  step_dirt: 0.35,
-  march_steps: 0.45,
-  camel_step: 0.6,
-  horse_clop: 0.6,
-  elephant_step: 0.6,
-  cart_roll: 0.6,
-  coin: 0.35,
-  harvest: 0.35,
-  buy: 0.4,
-  sell: 0.38,
-  hire: 0.6,
-  item: 0.6,
-  deny: 0.55,
-  open: 0.6,
-  close: 0.55,
+  step_stone: 3.8,
+  step_dirt: 5.1,
+  step_grass: 4.6,
+  step_wood: 1.35,
+  step_sand: 4.3,
+  march_steps: 2.3,
+  camel_step: 0.55,
+  horse_clop: 1.3,
+  elephant_step: 0.35,
+  cart_roll: 1.35,
+  hooves: 4.5,
+  chop: 0.75,
+  hoe: 1.45,
+  hammer: 0.8,
+  saw: 3.1,
+  cast: 3,
+  reel: 2.5,
+  dig: 4.5,
+  coin: 0.6,
+  harvest: 0.6,
   quest_ding: 0.85,
-  click: 0.75,
-  war_ram: 0.72,
-  siege_ram: 0.72,
-  war_explode: 0.75,
-  war_cannon: 0.62,
-  war_stomp: 0.85,
-  war_impact: 0.88,
-  gull: 1.1,
-  war_arrows: 2,
-  war_cart: 1.8,
-  pigeon: 1.5,
-  frog: 1.5,
-  far_hammer: 1.5,
+  item: 0.7,
+  click: 1.65,
+  open: 0.75,
+  close: 0.65,
+  deny: 0.8,
+  buy: 0.65,
+  sell: 0.6,
+  hire: 0.7,
+  door: 0.85,
+  door_open: 0.8,
+  bird: 1.9,
+  gull: 2.6,
+  pigeon: 8.2,
+  frog: 5,
+  chime: 0.45,
+  far_hammer: 3.5,
+  horse_snort: 3.5,
+  elephant_trumpet: 1.25,
+  feed: 1.25,
+  crate: 0.65,
+  crate_take: 0.85,
+  cart: 3.3,
+  load_point: 0.65,
+  march_drum: 0.8,
+  horn_retreat: 1.7,
+  drill_chant: 1.6,
+  cheer: 1.45,
+  battle: 0.65,
+  siege_ram: 0.4,
+  gate_break: 0.75,
+  pet_no: 1.25,
+  pet_idea: 0.75,
+  pet_talk: 1.35,
+  war_horn: 1.9,
+  war_rout: 1.6,
+  war_charge: 2.9,
+  war_clash: 0.55,
+  war_block: 1.3,
+  war_impact: 0.3,
+  war_bow: 1.55,
+  war_arrows: 3.9,
+  war_arrow_hit: 2.3,
+  war_elephant: 1.55,
+  war_stomp: 0.35,
+  war_cannon: 0.25,
+  war_explode: 0.35,
+  war_rock: 0.45,
+  war_ram: 0.4,
+  war_palisade_fall: 1.7,
+  war_cart: 2.3,
 };

@@ -5,7 +5,8 @@ import { readFile } from './files.ts';
 
 /** Real contexts, heard through a meter in front of the speaker. */
 const opened: MeteredContext[] = [];
-let blocked = false;
+/** How the platform holds sound back; iPhones have a word of their own. */
+let blocked: '' | 'suspended' | 'interrupted' = '';
 class MeteredContext extends AudioContext {
   private meter?: AnalyserNode;
 
@@ -25,6 +26,10 @@ class MeteredContext extends AudioContext {
 
   override resume(): Promise<void> {
     return blocked ? new Promise(() => {}) : super.resume();
+  }
+
+  override get state(): AudioContextState {
+    return blocked || super.state;
   }
 
   level(): number {
@@ -64,7 +69,7 @@ beforeAll(() => userEvent.click(document.body));
 
 beforeEach(() => {
   vi.stubGlobal('AudioContext', MeteredContext);
-  blocked = false;
+  blocked = '';
   opened.length = 0;
   [files, asked, told] = [{}, [], []];
   engine = createSoundEngine(
@@ -164,6 +169,43 @@ test('of the music, only what plays and the last few pieces are kept', () => {
   expect(asked.slice(5)).toEqual(['audio/town.m4a']);
 });
 
+test('after a battle the music of the town is still there', async () => {
+  for (const name of [
+    'farm',
+    'wind_field',
+    'sea',
+    'waves',
+    'crowd',
+    'war_deploy',
+    'war_start',
+    'war_battle',
+    'war_win',
+  ])
+    files[`audio/${name}.m4a`] = tone;
+  await start();
+  engine.setZone('farm', false, false);
+  for (const place of ['docks', 'war_deploy', 'war_battle']) engine.setZone(place, false, false);
+  engine.play('war_victory');
+  await expect.poll(() => asked).toContain('audio/war_win.m4a');
+  asked = [];
+  engine.endZone();
+  engine.setZone('docks', false, false);
+  expect(asked).not.toContain('audio/sea.m4a');
+});
+
+test('a battle that is won in silence has no music left', async () => {
+  files = { 'audio/war_battle.m4a': tone };
+  const context = await start();
+  engine.setZone('war_battle', false, false);
+  await expect.poll(() => context.level()).toBeGreaterThan(0.1);
+  engine.set({ mute: true });
+  engine.play('war_victory');
+  engine.set({ mute: false });
+  const heardAgain = context.currentTime + 1;
+  await expect.poll(() => context.currentTime).toBeGreaterThan(heardAgain);
+  await expect.poll(() => context.level()).toBeLessThan(0.001);
+});
+
 test('a battle opens and ends with its own music, and no horn sounds into it', async () => {
   files = { 'audio/war_battle.m4a': tone };
   const context = await start();
@@ -197,16 +239,19 @@ test('the music of a result ends when the next battle opens', async () => {
   await expect.poll(() => context.level()).toBeLessThan(0.001);
 });
 
-test('the host hears once that the platform holds sound back, and once that a touch freed it', async () => {
-  blocked = true;
-  engine.set({});
-  engine.play('coin');
-  expect(engine.get().sfx.coin).toEqual({ ok: 0, drop: { notRunning: 1 } });
-  await expect.poll(() => told).toEqual(['suspended']);
-  blocked = false;
-  window.dispatchEvent(new PointerEvent('pointerdown'));
-  await expect.poll(() => told).toEqual(['suspended', 'running']);
-});
+test.each(['suspended', 'interrupted'] as const)(
+  'the host hears once that sound is %s, and once that a touch freed it',
+  async (state) => {
+    blocked = state;
+    engine.set({});
+    engine.play('coin');
+    expect(engine.get().sfx.coin).toEqual({ ok: 0, drop: { notRunning: 1 } });
+    await expect.poll(() => told).toEqual(['suspended']);
+    blocked = '';
+    window.dispatchEvent(new PointerEvent('pointerdown'));
+    await expect.poll(() => told).toEqual(['suspended', 'running']);
+  },
+);
 
 test('recorded effects take the place of made ones', async () => {
   const table = { coin: 'coin.mp3', door: '../door.mp3', war_clash: 'clash.m4a', constructor: 7 };

@@ -67,6 +67,15 @@ const FILE_SFX_GAIN = 0.5;
 /** So many names are counted; beyond them only those that can sound, so that a host's mistakes do not pile up. */
 const MOST_COUNTED = 200;
 
+/** Strokes that a pet repeats as long as it works. After a dozen the ear knows them, and they are half as loud. */
+const STROKES = new Set(['pick', 'chop', 'hoe', 'hammer', 'saw', 'cast', 'reel', 'dig']);
+const KNOWN_AFTER = 12;
+/** After such a rest they are new again. */
+const REST_MS = 20_000;
+
+/** How loud the chance sounds of a place are. */
+export const AFAR = 0.25;
+
 const isBattle = (name: string) => name.startsWith('war_') || name.startsWith('march_');
 
 /** Effects: who asked for them, and how many sound just now. */
@@ -74,13 +83,21 @@ interface Calls {
   counts: Map<string, SoundCount>;
   /** When each voice ends, in page milliseconds. */
   voices: { battle: number[]; general: number[] };
+  strokes: { count: number; at: number };
 }
 
 interface Request {
   volume: number;
   /** Never refused because too much else sounds. */
   ui?: boolean;
-  bus?: 'effects' | 'ambience';
+}
+
+/** What is left of a stroke's volume after those before it. */
+function familiar(strokes: Calls['strokes']): number {
+  const now = performance.now();
+  if (now - strokes.at > REST_MS) strokes.count = 0;
+  strokes.at = now;
+  return 1 - 0.5 * Math.min(1, strokes.count++ / KNOWN_AFTER);
 }
 
 function refusal(s: SoundContext, name: string, pool: number[], ui: boolean): Refusal | null {
@@ -99,11 +116,11 @@ function refusal(s: SoundContext, name: string, pool: number[], ui: boolean): Re
 
 function request(
   s: SoundContext,
-  { counts, voices }: Calls,
+  { counts, voices, strokes }: Calls,
   name: string,
-  { volume, ui = false, bus = 'effects' }: Request,
+  { volume, ui = false }: Request,
 ): void {
-  const loudness = clamp(finite(volume, 0), 0, 1);
+  let loudness = clamp(finite(volume, 0), 0, 1);
   // Nobody would hear it, and an envelope cannot rise to nothing.
   if (loudness === 0) return;
   const piece = lookup(STING, name, null);
@@ -122,11 +139,14 @@ function request(
     return;
   }
   count.ok++;
-  if (!ui) pool.push(performance.now() + VOICE_MS);
+  if (!ui) {
+    pool.push(performance.now() + VOICE_MS);
+    if (STROKES.has(name)) loudness *= familiar(strokes);
+  }
   const { context, mixer } = s.desk!;
   const at = context.currentTime + 0.01;
-  if (recording) playFile(recording, mixer[bus], loudness * FILE_SFX_GAIN, at);
-  else lookup(SFX, name, null)?.(mixer[bus], at, loudness * lookup(SFX_GAIN, name, 1));
+  if (recording) playFile(recording, mixer.effects, loudness * FILE_SFX_GAIN, at);
+  else lookup(SFX, name, null)?.(mixer.effects, at, loudness * lookup(SFX_GAIN, name, 1));
 }
 
 function chance(s: SoundContext, calls: Calls): void {
@@ -134,7 +154,7 @@ function chance(s: SoundContext, calls: Calls): void {
   if (!accents || s.desk?.context.state !== 'running' || performance.now() < s.nextAccent) return;
   s.nextAccent = performance.now() + 32_000 + Math.random() * 40_000;
   const accent = typeof accents === 'string' ? accents : accents[Math.floor(Math.random() * accents.length)]!;
-  request(s, calls, accent, { volume: accent === 'bird' ? 0.2 : 0.4, bus: 'ambience' });
+  request(s, calls, accent, { volume: AFAR });
 }
 
 function adjust(s: SoundContext, { music, sfx, mute, base }: SoundSettings): void {
@@ -172,7 +192,7 @@ export function createSoundEngine(onState?: (state: SoundState) => void, read: R
     stungAt: Number.NEGATIVE_INFINITY,
     nextAccent: 0,
   };
-  const calls: Calls = { counts: new Map(), voices: { battle: [], general: [] } };
+  const calls: Calls = { counts: new Map(), voices: { battle: [], general: [] }, strokes: { count: 0, at: 0 } };
   listen(s);
   return {
     setZone: (kind, night, nearSea) => enterZone(s, kind, night, nearSea),

@@ -23,7 +23,8 @@ export const readFile: ReadFile = (url) =>
 
 interface SoundFile {
   sound: Promise<AudioBuffer | null>;
-  missing: boolean;
+  /** Whether it may play again: what is missing or plays once takes no place from others. */
+  spare: boolean;
 }
 
 /** A decoded minute takes a phone some 12 MB. So many stay besides what plays, for those who go to and fro. */
@@ -43,15 +44,17 @@ export class SoundFiles {
     this.files.clear();
   }
 
-  load(context: BaseAudioContext, name: string): Promise<AudioBuffer | null> {
+  /** What plays only `once` is let go as soon as it is handed out. */
+  load(context: BaseAudioContext, name: string, once = false): Promise<AudioBuffer | null> {
     const known = this.files.get(name);
     if (known) return known.sound;
     const lost = () => {
-      file.missing = true;
+      file.spare = false;
       return null;
     };
-    const file: SoundFile = { sound: this.decode(context, `${this.base}${name}.m4a`).catch(lost), missing: false };
+    const file: SoundFile = { sound: this.decode(context, `${this.base}${name}.m4a`).catch(lost), spare: !once };
     this.files.set(name, file);
+    if (once) file.sound.then((sound) => sound && this.files.delete(name));
     return file.sound;
   }
 
@@ -61,7 +64,7 @@ export class SoundFiles {
       const file = this.files.get(name);
       if (file && this.files.delete(name)) this.files.set(name, file);
     }
-    const idle = [...this.files].filter(([name, file]) => !file.missing && !playing.includes(name));
+    const idle = [...this.files].filter(([name, file]) => file.spare && !playing.includes(name));
     for (const [name] of idle.slice(0, -SPARE)) this.files.delete(name);
   }
 

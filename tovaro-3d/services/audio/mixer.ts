@@ -4,8 +4,6 @@ export interface Mixer {
   effects: GainNode;
   music: GainNode;
   ambience: GainNode;
-  /** Music and ambience together: they step back in town and come forward in battle. */
-  bed: GainNode;
   master: GainNode;
 }
 
@@ -17,7 +15,10 @@ export interface Volumes {
 
 const SFX_LP_HZ = 6000;
 const BED_LP_HZ = 5000;
-const MUSIC_ALL = 0.63;
+/** What each bus plays at full volume: at the volumes that a host begins with, this is the balance of the town. */
+const MUSIC = 0.35;
+const AMBIENCE = 0.1;
+const EFFECTS = 0.7;
 /** The soft clipper sees mixed signals up to this size and lets none out above its ceiling (−3.1 dBFS). */
 const CLIP_RANGE = 4;
 const CEILING = 0.7;
@@ -69,9 +70,8 @@ export function createMixer(context: BaseAudioContext): Mixer {
     release: 0.08,
   });
   const master = gain(squeeze(limiter, { threshold: -14, ratio: 4 }));
-  const bed = gain(master);
-  const background = soften(bed, BED_LP_HZ);
-  return { effects: gain(soften(master, SFX_LP_HZ)), music: gain(background), ambience: gain(background), bed, master };
+  const bed = soften(master, BED_LP_HZ);
+  return { effects: gain(soften(master, SFX_LP_HZ)), music: gain(bed), ambience: gain(bed), master };
 }
 
 /** Holds a gain where it is now, so that a new course starts without a jump. */
@@ -85,7 +85,7 @@ export function applyVolumes(mixer: Mixer, { music, sfx, mute }: Volumes, timeCo
   const now = mixer.master.context.currentTime;
   const glide = (node: GainNode, to: number) => hold(node.gain, now).setTargetAtTime(to, now, timeConstant);
   glide(mixer.master, mute ? 0 : 1);
-  glide(mixer.music, music * 0.55 * MUSIC_ALL);
-  glide(mixer.ambience, sfx * 0.6);
-  glide(mixer.effects, sfx);
+  glide(mixer.music, music * MUSIC);
+  glide(mixer.ambience, sfx * AMBIENCE);
+  glide(mixer.effects, sfx * EFFECTS);
 }

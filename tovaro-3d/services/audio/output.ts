@@ -54,12 +54,13 @@ function tell(s: SoundContext, state: SoundState): void {
 
 /** The host hears of silence that the platform imposes, never of its own mute or pause. */
 function report(s: SoundContext): void {
-  const state = () => s.desk?.context.state;
-  if (state() === 'running' && s.told === 'suspended') tell(s, 'running');
-  if (state() !== 'suspended' || s.told === 'suspended' || s.doubt) return;
+  // Beside "suspended" iPhones know "interrupted", as by a call.
+  const silent = () => s.desk?.context.state !== 'running';
+  if (!silent() && s.told === 'suspended') tell(s, 'running');
+  if (!silent() || s.told === 'suspended' || s.doubt) return;
   s.doubt = window.setTimeout(() => {
     s.doubt = 0;
-    const blocked = state() === 'suspended' && !s.paused && !s.volumes.mute && !document.hidden;
+    const blocked = silent() && !s.paused && !s.volumes.mute && !document.hidden;
     if (blocked && s.told !== 'suspended') tell(s, 'suspended');
   }, BLOCKED_MS);
 }

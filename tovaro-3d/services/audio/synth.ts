@@ -73,6 +73,15 @@ export const triangle = tone('triangle');
 export const square = tone('square');
 export const sawtooth = tone('sawtooth');
 
+/**
+ * A low tone that begins with an overtone. Nothing below some 250 Hz leaves a phone's own speaker, and there one hears
+ * the overtone instead.
+ */
+export const deep: Tone = (f, peak, attack, decay, glide = f) => {
+  const times = Math.ceil(350 / f);
+  return mix(sine(f, peak, attack, decay, glide), sine(times * f, 0.85 * peak, attack, 0.5 * decay, times * glide));
+};
+
 type Hiss = (f: number, q: number, peak: number, attack: number, decay: number, sweep?: number) => Effect;
 
 const hiss =
@@ -108,11 +117,6 @@ export const after =
     for (const part of parts) part(out, t + seconds, v);
   };
 
-export const loud =
-  (factor: number, part: Effect): Effect =>
-  (out, t, v) =>
-    part(out, t, v * factor);
-
 /** A recipe with chance in it: drawn anew each time it plays. */
 export const fresh =
   (make: () => Effect): Effect =>
@@ -120,6 +124,12 @@ export const fresh =
     make()(out, t, v);
 
 export const random = (from: number, to: number) => from + Math.random() * (to - from);
+
+/** A stroke of work, heard a hundred times a minute: no two have quite the same pitch and force. */
+export const stroke =
+  (make: (pitch: number) => Effect): Effect =>
+  (out, t, v) =>
+    make(random(0.96, 1.04))(out, t, v * random(0.84, 1.19));
 
 /** A part again and again; `late` puts off every second one, `loose` puts each off by up to so much. */
 export const row =
@@ -167,7 +177,7 @@ export const horn = (f: number, d: number, volume = 1): Effect =>
   );
 
 export const thud = (f: number, volume = 1, d = 0.25): Effect =>
-  mix(sine(f, 0.7 * volume, 0.003, d, 0.55 * f), low(700, 0.7, 0.35 * volume, 0.003, 0.6 * d));
+  mix(deep(f, 0.5 * volume, 0.003, d, 0.55 * f), low(700, 0.7, 0.35 * volume, 0.003, 0.6 * d));
 
 export const clop = (volume = 1): Effect =>
   fresh(() =>

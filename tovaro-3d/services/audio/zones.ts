@@ -8,7 +8,7 @@ import type { CityModel } from '../../model/types.ts';
 export interface SoundZone {
   /** A file without its folder and ending. */
   readonly music: string;
-  /** Files and their levels. */
+  /** Files, and how loud they are: 1 is the most that leaves the music in front. */
   readonly amb: readonly (readonly [name: string, level: number])[];
   /** The effects heard now and then. */
   readonly accent: SoundEffect | readonly SoundEffect[] | null;
@@ -20,11 +20,11 @@ const zone = (music: string, amb: SoundZone['amb'] = [], accent: SoundZone['acce
   accent,
 });
 
-const home = zone('room', [['room_tone', 0.12]]);
+const home = zone('room', [['room_tone', 0.7]]);
 const temple = zone('temple');
-const trade = zone('town', [['crowd', 0.6]], 'coin');
-const quiet = zone('town', [['wind_field', 0.15]], 'bird');
-const shore = zone('sea', [['waves', 0.7]], 'gull');
+const trade = zone('town', [['crowd', 0.9]], 'coin');
+const quiet = zone('town', [['wind_field', 0.8]], 'bird');
+const shore = zone('sea', [['waves', 0.8]], 'gull');
 const country = (level: number, ...animals: SoundEffect[]) =>
   zone('farm', [['wind_field', level]], animals.length > 0 ? [...animals, 'bird'] : 'bird');
 
@@ -32,12 +32,12 @@ const country = (level: number, ...animals: SoundEffect[]) =>
 const INDOORS: Readonly<Record<string, SoundZone>> = {
   room: home,
   room_home: home,
-  room_workshop: zone('workshop', [['room_tone', 0.12]]),
-  room_barracks: zone('barracks', [['room_tone', 0.1]]),
-  room_market: zone('market', [['crowd', 0.35]]),
-  room_tea: zone('tea', [['room_tone', 0.1]]),
-  room_stable: zone('farm', [['room_tone', 0.1]], ['horse_neigh', 'horse_snort']),
-  room_elephant: zone('farm', [['room_tone', 0.1]], ['elephant_trumpet', 'horse_snort']),
+  room_workshop: zone('workshop', [['room_tone', 0.7]]),
+  room_barracks: zone('barracks', [['room_tone', 0.6]]),
+  room_market: zone('market', [['crowd', 0.8]]),
+  room_tea: zone('tea', [['room_tone', 0.6]]),
+  room_stable: zone('farm', [['room_tone', 0.6]], ['horse_neigh', 'horse_snort']),
+  room_elephant: zone('farm', [['room_tone', 0.6]], ['elephant_trumpet', 'horse_snort']),
   room_temple: temple,
   temple,
   war_deploy: zone('war_deploy'),
@@ -45,32 +45,34 @@ const INDOORS: Readonly<Record<string, SoundZone>> = {
 };
 
 const OUTDOORS: Readonly<Record<string, SoundZone>> = {
-  square: zone('town', [['crowd', 0.35]], 'pigeon'),
+  square: zone('town', [['crowd', 0.8]], 'pigeon'),
   market: trade,
   crafts: trade,
   docks: zone(
     'sea',
     [
-      ['waves', 0.6],
-      ['crowd', 0.2],
+      ['waves', 0.7],
+      ['crowd', 0.4],
     ],
     ['gull', 'dock_work'],
   ),
   coast: shore,
   sea: shore,
-  legion: zone('barracks', [['wind_field', 0.2]], ['drill_chant', 'weapon_clash', 'war_hooves']),
-  parade: zone('barracks', [['crowd', 0.15]], ['drill_chant', 'weapon_clash']),
-  depot: zone('town', [['crowd', 0.3]], ['crate', 'cart', 'crate_take']),
-  stables: country(0.25, 'horse_neigh', 'horse_snort'),
-  elephants: country(0.25, 'elephant_trumpet', 'horse_snort'),
-  farm: country(0.3),
-  forest: country(0.25),
-  mine: zone('mine', [['mountain_wind', 0.35]], 'far_hammer'),
-  crystal: zone('crystal', [['cave', 0.35]], 'chime'),
+  legion: zone('barracks', [['wind_field', 0.7]], ['drill_chant', 'weapon_clash', 'war_hooves']),
+  parade: zone('barracks', [['crowd', 0.6]], ['drill_chant', 'weapon_clash']),
+  depot: zone('town', [['crowd', 0.7]], ['crate', 'cart', 'crate_take']),
+  stables: country(0.7, 'horse_neigh', 'horse_snort'),
+  elephants: country(0.7, 'elephant_trumpet', 'horse_snort'),
+  farm: country(0.8),
+  forest: country(0.7),
+  mine: zone('mine', [['mountain_wind', 0.8]], 'far_hammer'),
+  crystal: zone('crystal', [['cave', 0.8]], 'chime'),
 };
 
-const night = zone('night', [['insects', 0.3]]);
-const nightBySea = zone('night', [['night_waves', 0.6]]);
+export const ZONE_KINDS: readonly string[] = [...Object.keys(INDOORS), ...Object.keys(OUTDOORS)];
+
+const night = zone('night', [['insects', 0.7]]);
+const nightBySea = zone('night', [['night_waves', 0.8]]);
 
 export function zoneFor(kind: string, isNight: boolean, nearSea: boolean): SoundZone {
   const indoors = lookup(INDOORS, kind, null);
