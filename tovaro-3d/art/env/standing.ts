@@ -13,10 +13,11 @@ import { LightList } from './light-list.ts';
 import { CHUNK_TILES } from './light-map.ts';
 import { scarecrowsOf } from './outdoor/farms.ts';
 import { landOf } from './outdoor/land.ts';
+import { standingAtWork } from './outdoor/workplaces.ts';
 import { plazaThings } from './plaza.ts';
 
-/** The town as those see it who walk through it. */
-export type Streets = Pick<ChunkSite, 'city' | 'tileAt' | 'quality'>;
+/** The town as those see it who walk through it, with what stands in camps and yards. */
+export type Streets = Pick<ChunkSite, 'city' | 'tileAt' | 'quality'> & { camps?: readonly Standing[] };
 
 const POSTS: Readonly<Record<PostKind, number>> = { street: 0.1, roadside: 0.1, lantern: 0.15, plaza: 0.2 };
 /** Nothing fills a larger circle. */
@@ -40,6 +41,7 @@ function* standingIn(streets: Streets, x0: number, y0: number): Generator<Standi
   const land = landOf(site);
   if (land.regions.some(({ kind }) => kind === 'farm'))
     for (const [x, y] of scarecrowsOf(site, land)) yield { x: x + 0.5, z: y + 0.5, r: 1.3 };
+  yield* standingAtWork(site);
   const first = (from: number) => Math.max(GATHERING, Math.ceil(from / GATHERING) * GATHERING);
   for (let gz = first(y0); gz < site.y1; gz += GATHERING)
     for (let gx = first(x0); gx < site.x1; gx += GATHERING)
@@ -89,7 +91,7 @@ export function standingAt(streets: Streets, x: number, z: number, room: number)
   const { width, height } = streets.city;
   const chunk = (at: number, size: number) => Math.floor(Math.max(0, Math.min(at, size - 1)) / CHUNK_TILES);
   const far = WIDEST + room;
-  const found: Standing[] = [];
+  const found = (streets.camps ?? []).filter((one) => meets(one, x, z, room));
   for (let cy = chunk(z - far, height); cy <= chunk(z + far, height); cy++)
     for (let cx = chunk(x - far, width); cx <= chunk(x + far, width); cx++)
       for (const one of chunkOf(streets, cx, cy)) if (meets(one, x, z, room)) found.push(one);

@@ -49,14 +49,20 @@ export function setOpenings(openings: readonly Opening[], seen: Vector3): void {
 /** Whether anything is open now. */
 export const isOpening = () => uniforms.uAnyOpen.value > 0;
 
-/** Whether one sees through what stands at a point: taps go by the rule of the shader. */
-export function isOpenAt({ x, y, z }: Vector3): boolean {
-  const { uOpenGround, uOpen } = uniforms;
-  return uOpenGround.value.some(
-    ({ x: x0, y: z0, z: x1, w: z1 }, i) =>
-      uOpen.value[i]! > 0.5 && y > FLAT && Math.max(x0 - x, x - x1, z0 - z, z - z1) < EAVES,
-  );
+/** How far what stands at a point is open, from 0 to 1: whoever stands up there has nothing under its feet. */
+export function openAt(x: number, y: number, z: number): number {
+  const { uOpenGround, uOpen, uAnyOpen } = uniforms;
+  if (uAnyOpen.value === 0 || y <= FLAT) return 0;
+  let most = 0;
+  for (let i = 0; i < OPENINGS; i++) {
+    const { x: x0, y: z0, z: x1, w: z1 } = uOpenGround.value[i]!;
+    if (Math.max(x0 - x, x - x1, z0 - z, z - z1) < EAVES) most = Math.max(most, uOpen.value[i]!);
+  }
+  return most;
 }
+
+/** Whether one sees through what stands at a point: taps go by the rule of the shader. */
+export const isOpenAt = ({ x, y, z }: Vector3): boolean => openAt(x, y, z) > 0.5;
 
 const glsl = (value: number) => value.toFixed(3);
 

@@ -1,6 +1,7 @@
 /** The town's own folk and their things around the camera: one crowd, one scenery, and the parts that fill them. */
 
 import { Group, type Mesh } from 'three';
+import type { Standing } from '../../art/env/gatherings.ts';
 import { setClock } from '../../art/kit/moving.ts';
 import { shadePool } from '../../services/gl/shade.ts';
 import { page } from '../../services/page.ts';
@@ -29,6 +30,8 @@ export interface Dress {
   meshes(): readonly Mesh[];
   /** Six numbers each: the boxes that hide a pet from the camera. */
   obstacles(): readonly number[];
+  /** What pets go round in the yards. */
+  standing(): readonly Standing[];
   dispose(): void;
 }
 
@@ -37,6 +40,7 @@ export const quietDress = (): Dress => ({
   update() {},
   meshes: () => [],
   obstacles: () => [],
+  standing: () => [],
   dispose() {},
 });
 
@@ -98,6 +102,7 @@ export function createDress({ quality, labels, models, report }: DressOptions): 
       shade.end();
     },
     meshes: () => (visible ? scenery.meshes() : none),
+    standing: () => (visible ? yards.standing() : []),
     obstacles: () => (visible ? scenery.obstacles() : []),
     dispose() {
       if (page.__quilDress === stats) delete page.__quilDress;

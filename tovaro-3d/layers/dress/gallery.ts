@@ -25,7 +25,7 @@ const folk = (params: ExhibitParams) =>
         });
       });
       return {
-        update: ({ dt, t, crowd, pets }) => driveWorkers(all, dt, t, crowd, pets),
+        update: ({ dt, now, crowd, pets }) => driveWorkers(all, dt, now / 1000, crowd, pets),
         stats: () => ({}),
         dispose() {},
       };

@@ -35,6 +35,22 @@ test('they stop for pets, and turn back when one stays', () => {
   expect(monk.heading).toBe(-1);
 });
 
+test('phones that see somebody walk see him at the same place, soon after he has waited on one of them', () => {
+  const way = () => wayBetween({ x: 0, z: 0 }, { x: 6, z: 0 });
+  const here = worker({ outfit: 'porter', act: 'walk', x: 3, z: 0, way: way() });
+  const there = worker({ outfit: 'porter', act: 'walk', x: 3, z: 0, way: way() });
+  const crowd = { sees: () => true, push: () => true } as Partial<Crowd> as Crowd;
+  const apart = (from: number, to: number, pets: { x: number; z: number }[]) => {
+    for (let t = from; t < to; t += 0.05) driveWorkers([here], 0.05, t, crowd, pets);
+    // The other phone has slept meanwhile.
+    driveWorkers([there], 0.05, to, crowd);
+    driveWorkers([here], 0.05, to, crowd);
+    return Math.abs(here.way!.at.x - there.way!.at.x);
+  };
+  expect(apart(0, 7, [{ x: 3, z: 0 }])).toBeGreaterThan(1);
+  expect(apart(7, 60, [])).toBeLessThan(0.1);
+});
+
 test('whoever stands still is gone before a pet arrives, without a jump, and comes back', () => {
   const smith = worker({ outfit: 'smith', act: 'idle', x: 0, z: 0, size: 1 });
   const sizes: number[] = [];

@@ -1,37 +1,25 @@
 /** Small pets at work: they hammer, saw, stir, drill, bow, dance, sit, look around or walk, and make way for pets. */
 
 import { approach, clamp, type Spot, smooth01, turnTowards } from '../../core/motion.ts';
-import { set } from '../../core/set.ts';
 import { probe } from '../../services/probe.ts';
 import type { Crowd, Figure } from './figures/crowd.ts';
 import type { Outfit } from './figures/outfits.ts';
+import { keepTime, newStroll, roundOf, standing, strollOn, type Walker } from './pace.ts';
 
 export type Act = 'hammer' | 'saw' | 'stir' | 'thrust' | 'bow' | 'dance' | 'sit' | 'idle' | 'walk' | 'circle';
 
-/** A way to and fro, and how far along it one is: 0 at `from`, 1 at `to`. */
+/** A way to and fro, and where on it one is. */
 interface Way {
   from: Spot;
   to: Spot;
-  along: number;
+  at: Spot;
 }
 
-/** A way around a middle. */
+/** A way around a middle; whoever begins elsewhere has another angle. */
 interface Round {
   middle: Spot;
   r: number;
   angle: number;
-}
-
-/** One who walks up and down a way, from frame to frame. */
-export interface Walker {
-  /** 1 from its start on, clockwise on a round; -1 back. */
-  heading: 1 | -1;
-  /** Tiles per second. */
-  speed: number;
-  walked: number;
-  /** The seconds that somebody has stood in its way, and those it still rests. */
-  blocked: number;
-  rest: number;
 }
 
 /** One at work. */
@@ -66,23 +54,14 @@ export const worker = (told: Told): Worker => ({
   size: 1.45,
   fur: 0xffffff,
   phase: 0,
-  heading: 1,
-  speed: 0,
-  walked: 0,
-  blocked: 0,
-  rest: 0,
+  ...standing(),
   here: 1,
   ...told,
 });
 
-export const wayBetween = (from: Spot, to: Spot): Way => ({ from, to, along: 0 });
+export const wayBetween = (from: Spot, to: Spot): Way => ({ from, to, at: { ...from } });
 
-/** A round of `r` tiles; those with another phase begin elsewhere. */
-export const wayAround = (middle: Spot, r: number, phase = 0): Round => ({
-  middle,
-  r,
-  angle: (CIRCLE.speed * phase) / r,
-});
+export const wayAround = (middle: Spot, r: number, angle = 0): Round => ({ middle, r, angle });
 
 /** How far a figure of size 1 walks in one cycle of its legs. */
 export const STRIDE = 0.42;
@@ -113,20 +92,10 @@ export function makeWay(one: Spot & Pick<Worker, 'here'>, pets: readonly Spot[],
 export const workOf = ({ outfit, act, x, z, way, round }: Worker): string =>
   JSON.stringify([outfit, act, x, z, way?.from, way?.to, round?.middle, round?.r]);
 
-export interface Gait {
-  speed: number;
-  /** By how much the speed grows and shrinks in a second. */
-  faster: number;
-  slower: number;
-  /** Seconds of rest at the end of a way, and before one turns back on it. */
-  rest: number;
-  turn: number;
-}
-
-const WALK: Gait = { speed: 0.7, faster: 1.2, slower: 1.6, rest: 1.5, turn: 0 };
-const CIRCLE: Gait = { speed: 0.45, faster: 0.9, slower: 1.2, rest: 0, turn: 0 };
-/** Whoever is blocked for longer turns back. */
-const PATIENCE = 3;
+/** Tiles per second, on a way and around a middle, and the seconds of rest at the ends of a way. */
+const WALK = 0.7;
+const CIRCLE = 0.45;
+const REST = 1.5;
 
 /** Whether a pet stands in the way of a figure that heads along (dx, dz). */
 export function blockedBy(pets: readonly Spot[], { x, z }: Spot, dx: number, dz: number): boolean {
@@ -141,32 +110,6 @@ export function blockedBy(pets: readonly Spot[], { x, z }: Spot, dx: number, dz:
     if (ahead > 0.05 && ahead <= 1.4 && Math.abs(px * uz - pz * ux) < 0.7) return true;
   }
   return false;
-}
-
-const turnBack = (one: Walker, rest: number) =>
-  set(one, { heading: one.heading > 0 ? -1 : 1, rest, speed: 0, blocked: 0 });
-
-/**
- * Walks on a way that ends `left` tiles ahead: brakes into its end, rests there and turns; stops where it is blocked,
- * and turns back when that lasts. Gives how far it has come, less than 0 on the way back.
- */
-export function stroll(one: Walker, left: number, blocked: boolean, dt: number, gait: Gait): number {
-  const { heading, speed, rest } = one;
-  if (rest > 0) {
-    one.rest -= dt;
-    return 0;
-  }
-  one.blocked = blocked ? one.blocked + dt : 0;
-  if (one.blocked > PATIENCE && speed < 0.05) {
-    turnBack(one, gait.turn);
-    return 0;
-  }
-  const goal = blocked ? 0 : Math.min(gait.speed, Math.sqrt(1.8 * Math.max(0, left)));
-  one.speed = clamp(goal, speed - gait.slower * dt, speed + gait.faster * dt);
-  const step = Math.min(one.speed * dt, left);
-  one.walked += step;
-  if (left <= 0.01 && one.speed < 0.08) turnBack(one, gait.rest);
-  return step * heading;
 }
 
 const part = (cycles: number) => cycles - Math.floor(cycles);
@@ -213,50 +156,49 @@ const ACTS: Readonly<Record<Exclude<Act, 'walk' | 'circle'>, (figure: Figure, t:
 };
 
 /** Lets a figure go on: it turns to where it goes, and its legs follow the way walked. */
-function stride(figure: Figure, worker: Worker, dx: number, dz: number, dt: number): void {
+function stride(figure: Figure, worker: Worker, dx: number, dz: number, speed: number, dt: number): void {
   const yaw = Math.atan2(dx, dz);
+  worker.speed = speed * Math.abs(worker.pace);
+  worker.walked += worker.speed * dt;
   worker.turned = turnTowards(worker.turned ?? yaw, yaw, approach(4, dt));
   figure.yaw = worker.turned;
   figure.step = 2 * Math.PI * part(worker.walked / (STRIDE * worker.size));
   figure.walking = Math.min(1, worker.speed / 0.25);
 }
 
-function putOn(figure: Figure, { from, to, along }: Way): void {
-  figure.x = from.x + along * (to.x - from.x);
-  figure.z = from.z + along * (to.z - from.z);
-}
+const stroll = newStroll();
 
-function walk(figure: Figure, worker: Worker, way: Way, dt: number, pets: readonly Spot[]): void {
-  const { from, to } = way;
-  const [wx, wz] = [to.x - from.x, to.z - from.z];
-  const length = Math.hypot(wx, wz);
-  putOn(figure, way);
+function walk(figure: Figure, worker: Worker, way: Way, t: number, dt: number, pets: readonly Spot[]): void {
+  const { from, to, at } = way;
+  const length = Math.hypot(to.x - from.x, to.z - from.z);
+  figure.x = from.x;
+  figure.z = from.z;
   if (length < 0.01) return;
-  const left = length * (worker.heading > 0 ? 1 - way.along : way.along);
-  const blocked = blockedBy(pets, figure, wx * worker.heading, wz * worker.heading);
-  way.along += stroll(worker, left, blocked, dt, WALK) / length;
-  putOn(figure, way);
-  stride(figure, worker, wx * worker.heading, wz * worker.heading, dt);
+  strollOn(stroll, length, WALK, REST, t + worker.phase - worker.late);
+  figure.x = at.x = from.x + (stroll.at / length) * (to.x - from.x);
+  figure.z = at.z = from.z + (stroll.at / length) * (to.z - from.z);
+  const sense = stroll.way * worker.heading;
+  const dx = sense * (to.x - from.x);
+  const dz = sense * (to.z - from.z);
+  keepTime(worker, blockedBy(pets, figure, dx, dz), dt, roundOf(length, WALK, REST));
+  stride(figure, worker, dx, dz, stroll.speed, dt);
 }
 
-function putAround(figure: Figure, { middle, r, angle }: Round): void {
+function circle(figure: Figure, worker: Worker, round: Round, t: number, dt: number, pets: readonly Spot[]): void {
+  const { middle, r } = round;
+  const angle = round.angle + (CIRCLE * (t - worker.late)) / r;
   figure.x = middle.x + r * Math.cos(angle);
   figure.z = middle.z + r * Math.sin(angle);
-}
-
-function circle(figure: Figure, worker: Worker, round: Round, dt: number, pets: readonly Spot[]): void {
-  const { angle } = round;
-  putAround(figure, round);
-  const blocked = blockedBy(pets, figure, -Math.sin(angle) * worker.heading, Math.cos(angle) * worker.heading);
-  round.angle += stroll(worker, Number.POSITIVE_INFINITY, blocked, dt, CIRCLE) / round.r;
-  putAround(figure, round);
-  stride(figure, worker, -Math.sin(round.angle) * worker.heading, Math.cos(round.angle) * worker.heading, dt);
+  const dx = -Math.sin(angle) * worker.heading;
+  const dz = Math.cos(angle) * worker.heading;
+  keepTime(worker, blockedBy(pets, figure, dx, dz), dt, (2 * Math.PI * r) / CIRCLE);
+  stride(figure, worker, dx, dz, CIRCLE, dt);
 }
 
 const figure: Figure = { x: 0, y: 0, z: 0, yaw: 0, pitch: 0, roll: 0, size: 1, fur: 0, step: 0, walking: 0, seed: 0 };
 let known = 0;
 
-/** Poses all of them for this frame. `t` runs in seconds; walkers stop for `pets`, the others make way. */
+/** Poses all of them for this frame. `t` is the server's time in seconds; walkers stop for `pets`, the others make way. */
 export function driveWorkers(
   workers: readonly Worker[],
   dt: number,
@@ -275,9 +217,9 @@ export function driveWorkers(
     figure.pitch = figure.roll = figure.step = figure.walking = 0;
     figure.seed = phase;
     if (act === 'walk') {
-      if (way) walk(figure, worker, way, dt, pets);
+      if (way) walk(figure, worker, way, t, dt, pets);
     } else if (act === 'circle') {
-      if (round && round.r > 0) circle(figure, worker, round, dt, pets);
+      if (round && round.r > 0) circle(figure, worker, round, t, dt, pets);
     } else if (!crowd.sees(worker)) {
       worker.here = -1;
       continue;

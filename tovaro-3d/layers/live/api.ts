@@ -4,6 +4,7 @@
  */
 
 import { Group, type Raycaster } from 'three';
+import type { Standing } from '../../art/env/gatherings.ts';
 import type { Streets } from '../../art/env/standing.ts';
 import type { TeamLook } from '../../art/war/flags/team-flag.ts';
 import type { Point, Spot } from '../../core/motion.ts';
@@ -72,8 +73,10 @@ export interface MarchLayer extends LiveLayer {
   /** Whether that pet leads a column now. */
   leads(key: string): boolean;
   leadsMine(): boolean;
-  /** The head of a column, by march id, pet key, battle id, or "mine". */
+  /** The head of a column, by march id, pet key, battle id, or "mine"; or the camp of a pet in the field. */
   leaderPos(key: string): Spot | null;
+  /** Whether the army that this names can be seen now; its models come first from then on. */
+  shows(key: string): boolean;
   heads(): Spot[];
   update(frame: Pick<LiveFrame, 'now' | 'at' | 'radius'>): void;
   set(data: unknown): void;
@@ -101,6 +104,8 @@ export interface MineLayer extends LiveLayer {
   clearings(): Clearing[];
   setTile(tileAt: (x: number, y: number) => string, streets: () => Streets): void;
   pos(id: string): Point | null;
+  /** What pets go round in the camps beside them. */
+  standing(): readonly Standing[];
   active(): boolean;
   /** The mines as they show on the host's map; colours as CSS texts. */
   dots(): (Point & { mine: boolean; color: string })[];
@@ -167,6 +172,7 @@ export const quietMarches = (): MarchLayer => ({
   leads: no,
   leadsMine: no,
   leaderPos: none,
+  shows: no,
   heads: () => [],
   update: nothing,
   set: nothing,
@@ -194,6 +200,7 @@ export const quietMines = (): MineLayer => ({
   clearings: () => [],
   setTile: nothing,
   pos: none,
+  standing: () => [],
   active: no,
   dots: () => [],
   pick: none,

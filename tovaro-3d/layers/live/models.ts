@@ -62,6 +62,12 @@ function burning(low: boolean): Group {
   return pieces.build();
 }
 
+/** The town keeps new models out of the picture until their shaders are ready: no flag or shadow comes before them. */
+function isSeen({ group }: Batch): boolean {
+  for (const { layers } of group.children) if (layers.mask === 0) return false;
+  return true;
+}
+
 export function createModels(quality: Quality) {
   const low = quality === 'low';
   const group = new Group();
@@ -78,7 +84,9 @@ export function createModels(quality: Quality) {
     const entry = known.get(key);
     if (entry) {
       entry.askedAt = performance.now();
-      return entry.batch;
+      if (!entry.batch || isSeen(entry.batch)) return entry.batch;
+      asked++;
+      return null;
     }
     queue.add(key, asked++, function* () {
       let batch: Batch | null = null;

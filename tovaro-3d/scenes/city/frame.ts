@@ -39,6 +39,8 @@ interface FrameParts {
   aim(): boolean;
   /** Once it does. */
   after: readonly FrameStep[];
+  /** What is as large as the screen wants it: also when that changes between two frames. */
+  sized: readonly FrameStep[];
 }
 
 export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop {
@@ -62,7 +64,7 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
   /** The page is painted right after it has been laid out: it shows no picture of the old size. */
   function redraw(): void {
     fit();
-    draw();
+    if (guard.all(parts.sized, 0)) draw();
   }
 
   /** The picture's centre moves into the part that host panels leave free. */

@@ -60,7 +60,12 @@ export function wallNudge<P extends Point>(city: CityModel, p: P): P {
 export const PET = 0.35;
 
 /** The streets as they are now, with all that stands there. */
-export const streetsOf = ({ data, tileAt, quality }: CityContext): Streets => ({ city: data.city, tileAt, quality });
+export const streetsOf = ({ data, tileAt, quality, layers }: CityContext): Streets => ({
+  city: data.city,
+  tileAt,
+  quality,
+  camps: [...layers.mines.standing(), ...layers.dress.standing()],
+});
 
 /** How far beside a walk the ground decides how it is led. */
 const BESIDE = 16;
@@ -79,6 +84,15 @@ function groundAround({ ver, chunkSize = CH, width, height }: CityModel, path: r
   return sum;
 }
 
+/** How many things of camps stand beside a path. */
+function campsAround({ camps = [] }: Streets, path: readonly Pair[]): number {
+  const isWithin = (at: number, axis: 0 | 1) => {
+    const all = path.map((point) => point[axis]);
+    return at > Math.min(...all) - BESIDE && at < Math.max(...all) + BESIDE;
+  };
+  return camps.filter(({ x, z }) => isWithin(x, 0) && isWithin(z, 1)).length;
+}
+
 /**
  * Hosts tell of all pets again and again: each walk is looked for once, and anew when the ground around it changes. As
  * many as may walk at once: with fewer, each would be forgotten by the time its pet is told of again. False while
@@ -89,18 +103,22 @@ const ways = new Kept<Point[] | false>(3000);
 /** A path on the middle of its roads, or as it is where that is best, past whatever stands there. */
 function wayAlong(ctx: CityContext, path: readonly Pair[]): Point[] | false {
   const { city } = ctx.data;
-  return ways.get([city.iso3, ctx.quality, groundAround(city, path), ...path].join(), () => {
-    const moved = centerOnRoads(path, (x, y) => rawTile(city, x, y));
-    return (
-      moved !== null && [
-        ...pastThings(
-          moved.map(([x, y]) => ({ x, y })),
-          PET,
-          streetsOf(ctx),
-        ),
-      ]
-    );
-  });
+  const streets = streetsOf(ctx);
+  return ways.get(
+    [city.iso3, ctx.quality, groundAround(city, path), campsAround(streets, path), ...path].join(),
+    () => {
+      const moved = centerOnRoads(path, (x, y) => rawTile(city, x, y));
+      return (
+        moved !== null && [
+          ...pastThings(
+            moved.map(([x, y]) => ({ x, y })),
+            PET,
+            streets,
+          ),
+        ]
+      );
+    },
+  );
 }
 
 /** The walk of each task as it is shown, and the city in which it was looked for; null while that lacks the ground. */

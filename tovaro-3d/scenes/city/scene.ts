@@ -139,6 +139,8 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
   const camera = createCamera(ctx, gestures);
   const ghosts = createGhosts(ctx);
 
+  const names: FrameStep = ['name tags', pets.drawTags];
+  const live: FrameStep = ['live layers', (dt) => updateLive(ctx, dt)];
   const after: readonly FrameStep[] = [
     ['pet sounds', sounds.update],
     [
@@ -171,16 +173,21 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
     ['chunk motion', () => moveChunks(ctx)],
     ['ghosts', ghosts.update],
     ['actions', actions.update],
-    ['name tags', pets.drawTags],
+    names,
     ['marks', marks.update],
     ['doors', (dt) => updateDoors(ctx, dt)],
-    ['live layers', (dt) => updateLive(ctx, dt)],
+    live,
     ['gathering', () => layers.gather.update(ctx.now / 1000)],
     ['warm-up', () => warmUp.update(loop.stats.ready)],
     ['raids', raid],
   ];
 
-  const loop: FrameLoop = createFrameLoop(ctx, { before: [['pets', pets.update]], aim: camera.aim, after });
+  const loop: FrameLoop = createFrameLoop(ctx, {
+    before: [['pets', pets.update]],
+    aim: camera.aim,
+    after,
+    sized: [names, live],
+  });
 
   function snapshot(): string {
     try {

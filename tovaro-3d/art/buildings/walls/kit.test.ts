@@ -2,7 +2,7 @@ import { type Mesh, OrthographicCamera, PerspectiveCamera, Scene, Vector3, WebGL
 import { afterAll, expect, test } from 'vitest';
 import { disposeTree } from '../../../core/dispose.ts';
 import { missingAnchors } from '../../../core/material.ts';
-import { isOpenAt, setOpenings } from '../../kit/opening.ts';
+import { isOpenAt, openAt, setOpenings } from '../../kit/opening.ts';
 import { createCityWallKit } from './kit.ts';
 import { Masonry } from './masonry.ts';
 import { buildWalls, sampleWalls } from './sample.ts';
@@ -88,6 +88,8 @@ test('a wall that hides a pet turns into a veil', () => {
   setOpenings([{ ...ground, open: 1 }], seen);
   expect(shown()).toBe(3 / 16);
   expect([1.4, 0.05].map((y) => isOpenAt(new Vector3(4.5, y, 1)))).toEqual([true, false]);
+  // Nor do torches and flags hang in the air, or archers stand there.
+  expect([openAt(4.5, 2, 1.5), openAt(20, 2, 1.5)]).toEqual([1, 0]);
   setOpenings([{ ...ground, x0: 20, x1: 25, open: 1 }], seen);
   expect(shown()).toBe(1);
   setOpenings([], seen);

@@ -40,7 +40,7 @@ export const flutterMaterial = moving(
     }
   `,
 );
-hook(flutterMaterial, 'flames', (shader) => {
+hook(opening(flutterMaterial), 'flames', (shader) => {
   Object.assign(shader.uniforms, dark);
   shader.vertexShader = inject(
     shader.vertexShader,

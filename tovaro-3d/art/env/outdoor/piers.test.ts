@@ -43,7 +43,7 @@ test.each([
   ['big', 1, fleet(9, { ship: 'big_ship' }), 4],
   ['mixed', 1, fleet(4).map((boat, i) => ({ ...boat, ship: i < 2 ? 'big_ship' : 'boat' })), 4],
 ])('%s boats in port lie at the piers, each with water under it and clear of the others', (_, huts, pets, count) => {
-  const city = bay(huts, [...pets, { key: 'away', atSea: true }]);
+  const city = bay(huts, [...pets, { key: 'sails', atSea: true }]);
   const { piers, boats } = harbourOf(city, []);
   expect([piers.length, boats.length]).toEqual([huts, count]);
   const extents = boats.map(extentOf);
@@ -56,14 +56,26 @@ test.each([
   }
 });
 
-test('the own boat has its place in a full harbour, and nobody takes it while the player sails', () => {
-  const moored = (atSea: boolean) => {
-    const own = { key: 'zoe', petName: 'Zoe', mine: true, atSea };
-    return harbourOf(bay(1, [...fleet(9), own]), []).boats.map(({ name, x, z }) => [name, x, z]);
+test('every phone sees the same boats at the same places, whoever has sailed', () => {
+  const moored = (count: number, me: number, away?: number) => {
+    const boats = fleet(count).map((boat, i) => ({
+      ...boat,
+      petName: `pet ${i}`,
+      mine: i === me,
+      ...(i === away && { atSea: true }),
+    }));
+    return harbourOf(bay(2, boats), []).boats.map(({ name, x, z }) => `${name}: ${x} ${z}`);
   };
-  const [own, ...others] = moored(false);
-  expect(own![0]).toBe('Zoe');
-  expect(moored(true)).toEqual(others);
+  const all = moored(6, 0);
+  expect(all).toHaveLength(6);
+  expect(moored(6, 5)).toEqual(all);
+  expect(moored(6, 5, 2)).toEqual(all.filter((_, i) => i !== 2));
+  // In a full harbour the own boat has the last place, also while the player sails.
+  const full = moored(30, -1);
+  const own = moored(30, 29);
+  expect(own.slice(0, -1)).toEqual(full.slice(0, -1));
+  expect(own.at(-1)).toBe(full.at(-1)!.replace(/^pet \d+/, 'pet 29'));
+  expect(moored(30, 29, 29)).toEqual(own.slice(0, -1));
 });
 
 test('a coast that reaches beyond all maps has its piers on this one', () => {

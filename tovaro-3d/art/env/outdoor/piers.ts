@@ -116,42 +116,54 @@ const AFLOAT = 1.1;
 /** Farther beyond a pier's end none begins. */
 const BEYOND = 2;
 
-function moor(city: CityModel, piers: readonly Pier[]): Mooring[] {
-  if (piers.length === 0) return [];
-  const nameOf = (boat: (typeof city.boats)[number]) => text(boat.key) || text(boat.petName);
-  const order = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
+type Boat = CityModel['boats'][number];
+
+/** Lays boats at the piers in their order; null for those that find no place. */
+function layAt(city: CityModel, piers: readonly Pier[], fleet: readonly Boat[]): (Mooring | null)[] {
   /** How far each side of each pier is taken. */
   const taken = piers.map((): [number, number] => [AFLOAT, AFLOAT]);
-  const away = ({ atSea, out }: (typeof city.boats)[number]) => Boolean(atSea ?? out);
-  // The own boat has the first place, which stays free for it: nobody moves up when the player sails.
-  const first = (boat: (typeof city.boats)[number]) => Number(boat.mine !== true);
-  return city.boats
-    .filter((boat) => boat.mine === true || !away(boat))
-    .sort((a, b) => first(a) - first(b) || order(nameOf(a), nameOf(b)))
-    .slice(0, MOST_BOATS)
-    .flatMap((boat, i) => {
-      const at = i % piers.length;
-      const side = Math.floor(i / piers.length) % 2;
-      const { x, y, dx, dy, length } = piers[at]!;
-      const from = taken[at]![side]!;
-      const kind = text(boat.ship ?? boat.kind).includes('big') ? 'big_ship' : 'boat';
-      const [stern, bow, off] = REACH[kind];
-      const to = from + stern + bow;
-      const across = side ? -off : off;
-      const [ax, az] = dx ? [0, 1] : [1, 0];
-      const place = (along: number) => ({
-        x: x + 0.5 + dx * along + across * ax,
-        z: y + 0.5 + dy * along + across * az,
-      });
-      const afloat = [from, (from + to) / 2, to].every((along) => {
-        const { x, z } = place(along);
-        return rawTile(city, Math.floor(x), Math.floor(z)) === 's';
-      });
-      if (from > length + BEYOND || !afloat) return [];
-      taken[at]![side] = to + GAP;
-      if (away(boat)) return [];
-      return { kind, name: text(boat.petName), ...place(from + stern), yaw: Math.atan2(dx, dy) };
+  return fleet.map((boat, i) => {
+    const at = i % piers.length;
+    const side = Math.floor(i / piers.length) % 2;
+    const { x, y, dx, dy, length } = piers[at]!;
+    const from = taken[at]![side]!;
+    const kind = text(boat.ship ?? boat.kind).includes('big') ? 'big_ship' : 'boat';
+    const [stern, bow, off] = REACH[kind];
+    const to = from + stern + bow;
+    const across = side ? -off : off;
+    const [ax, az] = dx ? [0, 1] : [1, 0];
+    const place = (along: number) => ({
+      x: x + 0.5 + dx * along + across * ax,
+      z: y + 0.5 + dy * along + across * az,
     });
+    const afloat = [from, (from + to) / 2, to].every((along) => {
+      const { x, z } = place(along);
+      return rawTile(city, Math.floor(x), Math.floor(z)) === 's';
+    });
+    if (from > length + BEYOND || !afloat) return null;
+    taken[at]![side] = to + GAP;
+    return { kind, name: text(boat.petName), ...place(from + stern), yaw: Math.atan2(dx, dy) };
+  });
+}
+
+/**
+ * Everybody sees all boats at the same places, and nobody moves up when another one sails. Where there are more boats
+ * than places the player's own takes the last.
+ */
+function moor(city: CityModel, piers: readonly Pier[]): Mooring[] {
+  if (piers.length === 0) return [];
+  const nameOf = (boat: Boat) => text(boat.key) || text(boat.petName);
+  const order = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
+  const all = [...city.boats].sort((a, b) => order(nameOf(a), nameOf(b)));
+  const own = all.find(({ mine }) => mine === true);
+  let fleet = all.slice(0, MOST_BOATS);
+  let moorings = layAt(city, piers, fleet);
+  for (let last = fleet.length - 1; own && last >= 0 && !moorings[fleet.indexOf(own)]; last--) {
+    if (!moorings[last]) continue;
+    fleet = [...fleet.slice(0, last), own];
+    moorings = layAt(city, piers, fleet);
+  }
+  return moorings.flatMap((mooring, i) => (mooring && !(fleet[i]!.atSea ?? fleet[i]!.out) ? [mooring] : []));
 }
 
 const known = new WeakMap<CityModel, Harbour & { berths: Berths }>();

@@ -2,6 +2,7 @@
 
 import { finite, lookup, record } from '../../../core/outside.ts';
 import type { Pieces } from '../../../core/pieces.ts';
+import type { Quality } from '../../../core/quality.ts';
 import { BOTH, range } from '../../../core/series.ts';
 import { pyramid } from '../../../core/shapes.ts';
 import type { ChunkSite } from '../../../model/chunk-site.ts';
@@ -10,6 +11,7 @@ import { officialYaw } from '../../kit/facing.ts';
 import { add, box, cyl } from '../../kit/prims.ts';
 import { basket, fishBasket, logPile } from '../../props/goods.ts';
 import { lampPost } from '../../props/lamp-posts.ts';
+import type { Standing } from '../gatherings.ts';
 import { buildJetty, jettyOf } from './jetty.ts';
 import { type Land, type LandSite, landOf } from './land.ts';
 import {
@@ -207,6 +209,9 @@ interface Spot {
   yaw: number;
 }
 
+const hasYard = ({ kind }: OfficialBuilding, quality: Quality): boolean =>
+  Object.hasOwn(YARDS, kind) && (kind !== 'farm_office' || quality !== 'low');
+
 /** Beside the house is room for what finds none before it. */
 function* choices({ x, z, w }: Group, house: number): Generator<readonly [number, number]> {
   yield [x, z];
@@ -240,10 +245,38 @@ function layYard(land: Land, official: OfficialBuilding): Spot[] {
   return spots;
 }
 
+function yardOf({ city, tileAt }: Pick<LandSite, 'city' | 'tileAt'>, hut: OfficialBuilding): Spot[] {
+  const { x, y, w, h } = hut;
+  return layYard(landOf({ city, tileAt, x0: x, y0: y, x1: x + w, y1: y + h }), hut);
+}
+
 /** Where logs are sawn at a woodcutters' hut: the middle of the trestle, and its turn. */
-export function sawPlace(city: LandSite['city'], tileAt: LandSite['tileAt'], hut: OfficialBuilding): Spot | undefined {
-  const land = landOf({ city, tileAt, x0: hut.x, y0: hut.y, x1: hut.x + hut.w, y1: hut.y + hut.h });
-  return layYard(land, hut).find(({ group }) => group === trestle);
+export const sawPlace = (city: LandSite['city'], tileAt: LandSite['tileAt'], hut: OfficialBuilding): Spot | undefined =>
+  yardOf({ city, tileAt }, hut).find(({ group }) => group === trestle);
+
+/** A yard reaches no farther from its door. */
+const REACH = 12;
+
+/** What stands in the yards on these tiles, long things as a row of circles. */
+export function* standingAtWork(site: LandSite & Pick<ChunkSite, 'quality'>): Generator<Standing> {
+  const { x0, y0, x1, y1 } = site;
+  for (const official of site.city.officials) {
+    const door = record(official.door);
+    const [x, y] = [finite(door.x, Number.NaN), finite(door.y, Number.NaN)];
+    if (!(x >= x0 - REACH && x < x1 + REACH && y >= y0 - REACH && y < y1 + REACH)) continue;
+    if (!hasYard(official, site.quality)) continue;
+    for (const { group, x, z, yaw } of yardOf(site, official)) {
+      const r = Math.min(group.w, group.d) / 2;
+      const long = Math.max(group.w, group.d) / 2 - r;
+      const turn = group.d > group.w ? yaw : yaw + Math.PI / 2;
+      const count = Math.ceil(long / r) + 1;
+      for (const i of range(count)) {
+        const along = count > 1 ? long * ((2 * i) / (count - 1) - 1) : 0;
+        const at = { x: x + along * Math.sin(turn), z: z + along * Math.cos(turn), r };
+        if (at.x >= x0 && at.x < x1 && at.z >= y0 && at.z < y1) yield at;
+      }
+    }
+  }
 }
 
 export function* dressWorkplaces(site: ChunkSite, land: Land): Generator<void, void> {
@@ -253,7 +286,7 @@ export function* dressWorkplaces(site: ChunkSite, land: Land): Generator<void, v
     const [x, y] = [finite(door.x, Number.NaN), finite(door.y, Number.NaN)];
     // The chunk that holds the door builds all of the yard.
     if (!(x >= x0 && x < x1 && y >= y0 && y < y1)) continue;
-    if (official.kind === 'farm_office' && site.quality === 'low') continue;
+    if (!hasYard(official, site.quality)) continue;
     const jetty = jettyOf(city, official);
     if (jetty) buildJetty(pieces, jetty);
     for (const spot of layYard(land, official)) {

@@ -77,6 +77,23 @@ const STEAM: PuffOptions = {
 };
 const CHEER: PuffOptions = { ...SPARKS, speed: 2.2, up: 0.6, size: 0.16, col: 0xfff0a0 };
 
+/** A bench comes and goes in a cloud: it stands among the town's own things, which cannot grow. */
+const DUST: PuffOptions = {
+  spread: 0.85,
+  speed: 0.5,
+  up: 0.5,
+  grav: 0.3,
+  drag: 2,
+  life: 1,
+  size: 0.75,
+  size1: 1.25,
+  alpha: 0.95,
+  col: 0xe6dcc6,
+};
+const DUSTS = 26;
+/** Those that are there from the start come without one. */
+const OPENING = 3;
+
 /** What leaves a station, how much of it at a time, and every how many seconds. */
 const FUMES: Partial<Record<Station, readonly [PuffOptions, number, number]>> = {
   forge: [SPARKS, 9, 0.625],
@@ -128,7 +145,7 @@ interface Work extends Job {
   /** Where its pet stands. */
   pet: Spot;
   /** Null where there is no room for one. */
-  bench: (Bench & { place: DressPlace; since: number }) | null;
+  bench: (Bench & { place: DressPlace; since: number; stands: boolean }) | null;
   fumes: number;
   /** A house hides its label, which shows by so much; below 0 before the first look. */
   hidden: boolean;
@@ -161,8 +178,11 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
     return pool.push(matrix, item.colour, [item.hot ? heat : 0]);
   }
 
+  const puff = ({ x, z }: Spot) => puffs.emit(point.set(x, 0.55 * SIZE, z), DUSTS, DUST);
+
   function end({ key, station, pet, bench }: Work, done: boolean, city: CityModel): void {
     jobs.delete(key);
+    if (bench?.stands) puff(bench);
     // Its bench goes.
     scenery.hurry();
     if (!done) return;
@@ -216,7 +236,7 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
       if (look && pet.still && !(job.bench && fits(job.bench, pet, taken, standing))) {
         const bench = findRoom(job.station, pet, frame, taken, standing);
         const same = bench && job.bench && Math.hypot(bench.x - job.bench.x, bench.z - job.bench.z) < 0.1;
-        if (!same) job.bench = bench && { ...bench, place: placeOf(bench), since: t };
+        if (!same) job.bench = bench && { ...bench, place: placeOf(bench), since: t, stands: false };
       }
       if (!job.bench) continue;
       taken.push(job.bench);
@@ -234,6 +254,8 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
       const { name, bench, pet, endsAt } = job;
       const { x, z } = bench ?? pet;
       const stands = bench !== null && standing.has(bench.place.key);
+      if (stands && !bench.stands && t > OPENING) puff(bench);
+      if (bench) bench.stands = stands;
       if (stands) make(job, bench, dt, t);
       else if (bench) {
         if (t - bench.since < PATIENCE) scenery.hurry();

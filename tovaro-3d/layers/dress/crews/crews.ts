@@ -49,10 +49,10 @@ export function createCrews({ quality, group }: DressKit): DressPart<CrewStats> 
     }
   }
 
-  function roll(one: Pusher, { dt, crowd, pets }: DressFrame): void {
-    const speed = push(one, dt, pets);
+  function roll(one: Pusher, { dt, now, crowd, pets }: DressFrame): void {
+    push(one, now / 1000, dt, pets);
     const { x, z } = trackAt(one, one.at);
-    const walking = Math.min(1, speed / 0.3);
+    const walking = Math.min(1, one.speed / 0.3);
     const cycles = one.walked / (STRIDE * one.size);
     const figure: Figure = {
       x,
@@ -76,14 +76,14 @@ export function createCrews({ quality, group }: DressKit): DressPart<CrewStats> 
 
   return {
     update(frame) {
-      const { t, dt, crowd, pets } = frame;
+      const { t, dt, now, crowd, pets } = frame;
       if (t - lookedAt > LOOK_EVERY) {
         lookedAt = t;
         look(frame);
       }
       barrows.begin();
       for (const { workers, pushers } of near) {
-        driveWorkers(workers, dt, t, crowd, pets);
+        driveWorkers(workers, dt, now / 1000, crowd, pets);
         for (const one of pushers) roll(one, frame);
       }
       barrows.end();

@@ -14,18 +14,20 @@ test('a barrow goes around without a jump, and stops once a lap where it is load
   const stops: number[] = [];
   let rested = 0;
   for (let t = 0; t < 40; t += DT) {
-    const speed = push(one, DT, []);
+    push(one, t, DT, []);
+    const { speed } = one;
     if (speed > 0 && rested > 0.5) stops.push(rested);
     rested = speed > 0 ? 0 : rested + DT;
   }
-  expect(stops.map((seconds) => Math.round(seconds))).toEqual([1, 2, 2]);
+  expect(stops.map((seconds) => Math.round(seconds))).toEqual([2, 2, 2]);
   expect(one.at).toBeLessThan(lap);
 });
 
 test('it waits behind a pet for as long as that stays, and goes on', () => {
   const one = pusher({ x: 0, z: 0 }, { x: 0, z: 4 }, 0, 1.35, 0);
-  for (let t = 0; t < 20; t += DT) push(one, DT, [{ x: 0.3, z: 3 }]);
+  let t = 0;
+  for (; t < 20; t += DT) push(one, t, DT, [{ x: 0.3, z: 3 }]);
   expect(trackAt(one, one.at).z).toBeLessThan(2);
-  for (let t = 0; t < 4; t += DT) push(one, DT, []);
+  for (; t < 24; t += DT) push(one, t, DT, []);
   expect(trackAt(one, one.at).z).toBeGreaterThan(2.5);
 });

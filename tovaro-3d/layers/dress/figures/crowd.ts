@@ -4,6 +4,7 @@
  */
 
 import { type Camera, Euler, Frustum, Group, Matrix4, Quaternion, Sphere, Vector3 } from 'three';
+import { openAt } from '../../../art/kit/opening.ts';
 import { gaitMaterial } from '../../../art/pets/gait.ts';
 import { wrapSeconds } from '../../../core/frame.ts';
 import { InstancePool } from '../../../core/instances.ts';
@@ -93,10 +94,12 @@ export function createCrowd(quality: Quality, shade: InstancePool): Crowd {
       for (const { pool } of levels) pool.begin();
     },
     push(outfit, figure) {
-      if (!sees(figure)) return false;
+      // Archers go with their tower when that opens before the camera, and come back with it.
+      const share = 1 - openAt(figure.x, figure.y, figure.z);
+      if (share < 0.1 || !sees(figure)) return false;
       const away = awayFrom(figure);
       spin.setFromEuler(turn.set(figure.pitch, figure.yaw, figure.roll));
-      matrix.compose(place.set(figure.x, figure.y, figure.z), spin, size.setScalar(figure.size));
+      matrix.compose(place.set(figure.x, figure.y, figure.z), spin, size.setScalar(figure.size * share));
       values[0] = figure.step;
       values[1] = figure.walking;
       values[3] = figure.seed;

@@ -4,6 +4,7 @@ import { MeshBasicMaterial } from 'three';
 import { dark } from '../../../art/buildings/walls/materials.ts';
 import { glow } from '../../../art/kit/glow.ts';
 import { moving } from '../../../art/kit/moving.ts';
+import { opening } from '../../../art/kit/opening.ts';
 import { shared } from '../../../core/dispose.ts';
 import { hook, inject } from '../../../core/material.ts';
 import { cone, cylinder } from '../../../core/shapes.ts';
@@ -24,7 +25,7 @@ const flames = moving(
   `,
 );
 flames.userData.uv = true;
-hook(flames, 'night', (shader) => {
+hook(opening(flames), 'night', (shader) => {
   Object.assign(shader.uniforms, dark);
   shader.vertexShader = inject(shader.vertexShader, '#include <common>', 'uniform float uNight;');
 });

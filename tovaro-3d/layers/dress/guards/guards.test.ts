@@ -28,6 +28,7 @@ function watch(rows: readonly string[], quality: Quality = 'medium') {
   const frame = {
     at: { x: 32, z: 32 },
     t: 0,
+    now: 0,
     dt: 0.05,
     pets: [],
     me: null,
@@ -43,6 +44,7 @@ function watch(rows: readonly string[], quality: Quality = 'medium') {
       const seen: (typeof shown)[] = [];
       for (let i = 0; i < seconds * 20; i++) {
         frame.t += frame.dt;
+        frame.now = 1000 * frame.t;
         shown = [];
         scenery.update(frame);
         guards.update(frame);

@@ -3,11 +3,13 @@
 import { type Axis, hasTower, type TileAt, tileKey, wallRun } from '../../../art/buildings/walls/layout.ts';
 import { WALK } from '../../../art/buildings/walls/sizes.ts';
 import { PET_FUR } from '../../../art/env/life/blob-pet.ts';
+import { smooth01 } from '../../../core/motion.ts';
 import { hash1 } from '../../../core/random.ts';
 import { probe } from '../../../services/probe.ts';
 import type { DressFrame } from '../api.ts';
 import type { Figure } from '../figures/crowd.ts';
-import { type Gait, STRIDE, stroll, type Walker } from '../workers.ts';
+import { newStroll, type Stroll, strollOn } from '../pace.ts';
+import { STRIDE } from '../workers.ts';
 import { yawAlong } from './posts.ts';
 
 /** A stretch of the wall without towers, by its first and last tile. */
@@ -21,13 +23,11 @@ interface Walk {
   out: 1 | -1;
 }
 
-export interface Patrol extends Walker {
+export interface Patrol extends Stroll {
   walk: Walk;
-  /** How many walk there, one behind the other, and where the middle of them is. */
+  /** How many walk there, one behind the other. */
   count: number;
-  at: number;
-  /** How far they have turned around, 0 to 1. */
-  turned: number;
+  walked: number;
   furs: readonly [number, number];
   phase: number;
 }
@@ -39,7 +39,7 @@ const SIZE = 1.5;
 const APART = 0.55;
 /** Seconds in which they turn around. */
 const TURN = 0.9;
-const MARCH: Gait = { speed: 0.75, faster: 1.2, slower: 1.6, rest: 2 * TURN, turn: TURN };
+const SPEED = 0.75;
 
 /** Reads the wall from the tiles; `piers` belong to gatehouses. */
 export function wallReader(tileAt: TileAt, piers: ReadonlySet<number>) {
@@ -70,20 +70,15 @@ export function wallReader(tileAt: TileAt, piers: ReadonlySet<number>) {
 }
 
 export function patrolOn(walk: Walk, low: boolean): Patrol {
-  const { axis, line, a, b } = walk;
+  const { axis, line, a } = walk;
   const [x, y] = axis === 'x' ? [a, line] : [line, a];
   const luck = hash1(x, y, 31);
   const fur = (share: number) => PET_FUR[Math.floor(PET_FUR.length * share)]!;
   return {
+    ...newStroll(),
     walk,
     count: low ? 1 : 2,
-    at: a + 1 + luck * (b - a - 1),
-    heading: luck < 0.5 ? 1 : -1,
-    speed: 0,
-    rest: 0,
-    turned: 1,
     walked: 0,
-    blocked: 0,
     furs: [fur(luck), fur(hash1(x, y, 32))],
     phase: 30 * luck,
   };
@@ -94,15 +89,6 @@ const placeOn = ({ axis, line, out }: Walk, at: number) => {
   const across = line + 0.5 - 0.05 * out;
   return axis === 'x' ? { x: at, z: across } : { x: across, z: at };
 };
-
-/** Nobody else walks up there. */
-function march(one: Patrol, dt: number): void {
-  const { walk, heading, count } = one;
-  const room = APART * count;
-  const end = heading > 0 ? walk.b + 1 - room : walk.a + room;
-  one.at += stroll(one, Math.max(0, (end - one.at) * heading), false, dt, MARCH);
-  one.turned = one.heading === heading ? Math.min(1, one.turned + dt / TURN) : 0;
-}
 
 const figure: Figure = {
   x: 0,
@@ -120,14 +106,17 @@ const figure: Figure = {
 
 /** `clock` adds up the frames' steps, in seconds, so that the probe does not take a late frame for a jump. */
 export function patrol(one: Patrol, frame: DressFrame, clock: number): void {
-  march(one, frame.dt);
-  const { walk, at, heading, turned, speed, walked, furs, phase, count } = one;
-  const eased = turned * turned * (3 - 2 * turned);
-  figure.yaw = yawAlong(walk.axis, heading) + Math.PI * (1 - eased);
-  figure.walking = Math.min(1, speed / 0.25);
+  const { walk, furs, phase, count } = one;
+  // There is room for two on all phones, also where one walks alone.
+  const room = 2 * APART;
+  strollOn(one, walk.b + 1 - walk.a - 2 * room, SPEED, 2 * TURN, frame.now / 1000 + phase);
+  one.walked += one.speed * frame.dt;
+  const eased = smooth01(one.rested / TURN);
+  figure.yaw = yawAlong(walk.axis, one.way) + Math.PI * (1 - eased);
+  figure.walking = Math.min(1, one.speed / 0.25);
   for (let i = 0; i < count; i++) {
-    const { x, z } = placeOn(walk, at - 2 * APART * (i - (count - 1) / 2));
-    const cycles = walked / (STRIDE * SIZE) + i / 2;
+    const { x, z } = placeOn(walk, walk.a + room + one.at - 2 * APART * (i - 0.5));
+    const cycles = one.walked / (STRIDE * SIZE) + i / 2;
     const step = 2 * Math.PI * (cycles - Math.floor(cycles));
     figure.x = x;
     figure.z = z;

@@ -44,8 +44,8 @@ export function createRoadScenes({ scenery }: DressKit): DressPart<RoadSceneStat
   const kind = scenery.add(RANGE, places);
 
   return {
-    update({ dt, t, crowd, pets }) {
-      for (const { workers } of kind.near) driveWorkers(workers, dt, t, crowd, pets);
+    update({ dt, now, crowd, pets }) {
+      for (const { workers } of kind.near) driveWorkers(workers, dt, now / 1000, crowd, pets);
     },
     stats: () => ({ spots, near: kind.near.length }),
     dispose() {},

@@ -3,6 +3,7 @@
  * the width runs along x. What stands there stays off streets and out of the way to the door.
  */
 
+import type { Standing } from '../../../art/env/gatherings.ts';
 import { PET_FUR } from '../../../art/env/life/blob-pet.ts';
 import { worksOf } from '../../../art/env/outdoor/works.ts';
 import { officialYaw } from '../../../art/kit/facing.ts';
@@ -44,6 +45,8 @@ export class Yard {
   readonly d: number;
   readonly props: Props;
   readonly low: boolean;
+  /** The room that its things take beside the building. */
+  readonly standing: Standing[] = [];
   private readonly middle: Spot;
   private readonly yaw: number;
   /** What stands there already: nobody walks through it. */
@@ -97,12 +100,18 @@ export class Yard {
     return this.ground.tileAt(Math.floor(spot.x), Math.floor(spot.z));
   }
 
-  /** Whether things may stand around (x, z), so far to each side. */
+  /** Whether things may stand around (x, z), so far to each side. What asks puts them there: pets go round them. */
   free(x: number, z: number, halfW: number, halfD: number): boolean {
     const [across, along] = [Math.ceil(2 * halfW), Math.ceil(2 * halfD)];
     for (let i = 0; i <= across; i++)
       for (let j = 0; j <= along; j++)
         if (!this.open(this.at(x + halfW * ((2 * i) / across - 1), z + halfD * ((2 * j) / along - 1)))) return false;
+    const r = Math.min(halfW, halfD);
+    const count = Math.ceil(Math.max(halfW, halfD) / r);
+    for (let i = 0; i < count; i++) {
+      const aside = count > 1 ? (Math.max(halfW, halfD) - r) * ((2 * i) / (count - 1) - 1) : 0;
+      this.standing.push({ ...(halfW > halfD ? this.at(x + aside, z) : this.at(x, z + aside)), r });
+    }
     return true;
   }
 
@@ -164,7 +173,7 @@ export class Yard {
   circler(outfit: Outfit, r: number, turn = 0): void {
     for (let a = 0; a < 16; a++)
       if (!this.walked(this.at(r * Math.cos((Math.PI * a) / 8), r * Math.sin((Math.PI * a) / 8)))) return;
-    this.add(outfit, 'circle', r, turn, { round: { ...wayAround(this.middle, r), angle: turn } });
+    this.add(outfit, 'circle', r, turn, { round: wayAround(this.middle, r, turn) });
   }
 
   beast(kind: Beast['kind'], x: number, z: number, yaw = 0): void {

@@ -34,10 +34,22 @@ function dress(officials: OfficialBuilding[], land: Land = () => 'g', more: Part
     push: (outfit: string, figure: Figure) => seen.push({ ...figure, outfit }) > 0,
   } as unknown as Crowd;
   const city = { ...EMPTY, officials };
-  const frame = { at: { x: 32, z: 32 }, t: 0, dt: 0.05, city, crowd, pets: [], camp: null, tileAt: land, ...more };
+  const frame = {
+    at: { x: 32, z: 32 },
+    t: 0,
+    now: 0,
+    dt: 0.05,
+    city,
+    crowd,
+    pets: [],
+    camp: null,
+    tileAt: land,
+    ...more,
+  };
   const run = (changes: object = {}) => {
     for (let i = 0; i < 300; i++) {
       Object.assign(frame, changes, { t: frame.t + 0.05, heavy: new HeavySlot(), camera: new PerspectiveCamera() });
+      frame.now = 1000 * frame.t;
       scenery.update(frame as unknown as DressFrame);
       seen.length = beasts.length = 0;
       yards.update(frame as unknown as DressFrame);
@@ -45,7 +57,7 @@ function dress(officials: OfficialBuilding[], land: Land = () => 'g', more: Part
     expect(failures).toEqual([]);
     return yards.stats();
   };
-  return { run, seen, beasts, scenery, stats: run() };
+  return { run, seen, beasts, scenery, yards, stats: run() };
 }
 
 test.each(YARDS.map((name) => at(name)))('the yard of a $id is light, and all in it stand apart', (building) => {
@@ -97,6 +109,16 @@ test('a yard waits for its land, and another place under the same name gets anot
   expect(run({ tileAt: () => 'g' })).toMatchObject({ near: 'kiln', workers: 'kiln:1', built: 1 });
   const city = { ...EMPTY, officials: [kiln({ x: 31 })] };
   expect(run({ city })).toMatchObject({ near: 'kiln', built: 2 });
+});
+
+test('what stands beside a building is known to those who pass', () => {
+  const building = at('teahouse');
+  const tables = dress([building]).yards.standing();
+  expect(tables.map(({ r }) => r)).toEqual([0.9, 0.9]);
+  for (const { x, z } of tables)
+    expect([x > building.x, x < building.x + building.w, z > 31]).toEqual([true, true, true]);
+  expect(dress([building], () => 'R').yards.standing()).toHaveLength(2);
+  expect(dress([building], () => 's').yards.standing()).toEqual([]);
 });
 
 test('nobody walks into the sea or through a house', () => {

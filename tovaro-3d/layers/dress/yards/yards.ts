@@ -3,6 +3,7 @@
  * gates, and the dock. `LAYOUTS` says who lays out which.
  */
 
+import type { Standing } from '../../../art/env/gatherings.ts';
 import { lookup, parsePoint } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
 import type { OfficialKind } from '../../../model/officials.ts';
@@ -69,6 +70,8 @@ interface YardStats {
 
 /** How far from the view yards show. */
 const RANGE: Readonly<Record<Quality, number>> = { low: 34, medium: 44, high: 55 };
+/** Seconds between two looks at what stands in them. */
+const LOOK_EVERY = 0.5;
 /** The longest piece of the camp that is laid out at a time. */
 const SLICE = 34;
 
@@ -118,8 +121,15 @@ function landIsKnown(yard: Yard, { city: { width, height } }: Ground): boolean {
 
 const rounded = (value: number, digits: number) => Number(value.toFixed(digits));
 
-export function createYards({ quality, scenery, models }: DressKit): DressPart<YardStats> {
+export function createYards({
+  quality,
+  scenery,
+  models,
+}: DressKit): DressPart<YardStats> & { standing(): readonly Standing[] } {
   let built = 0;
+  const things = new WeakMap<DressPlace, readonly Standing[]>();
+  let standing: readonly Standing[] = [];
+  let lookedAt = 0;
 
   function placeOf(building: OfficialBuilding, layout: Layout): DressPlace {
     const { id, kind, x, y, w, h, facing, workshop } = building;
@@ -132,6 +142,7 @@ export function createYards({ quality, scenery, models }: DressKit): DressPart<Y
         const yard = new Yard(building, ground);
         if (kind !== '__march' && !landIsKnown(yard, ground)) return 'not yet';
         yield* layout(yard) ?? [];
+        things.set(this, yard.standing);
         built++;
         return 'built';
       },
@@ -153,10 +164,15 @@ export function createYards({ quality, scenery, models }: DressKit): DressPart<Y
   }
 
   return {
-    update({ dt, t, crowd, pets, shade }) {
+    standing: () => standing,
+    update({ t, dt, now, crowd, pets, shade }) {
+      if (t - lookedAt > LOOK_EVERY) {
+        lookedAt = t;
+        standing = kind.near.flatMap(({ place }) => things.get(place) ?? []);
+      }
       const company = { models, shade, dry: false };
       for (const { workers, beasts } of kind.near) {
-        driveWorkers(workers, dt, t, crowd, pets);
+        driveWorkers(workers, dt, now / 1000, crowd, pets);
         for (const beast of beasts) stand(company, beast);
       }
     },
@@ -165,8 +181,7 @@ export function createYards({ quality, scenery, models }: DressKit): DressPart<Y
       const walkers = near.flatMap(({ place, workers }) =>
         workers.flatMap(({ way, outfit, speed, heading, blocked }): WalkerStats[] => {
           if (!way) return [];
-          const { from, to, along } = way;
-          const [x, z] = [from.x + (to.x - from.x) * along, from.z + (to.z - from.z) * along];
+          const { x, z } = way.at;
           return [
             [idOf(place.key), outfit, rounded(x, 2), rounded(z, 2), rounded(speed, 2), heading, rounded(blocked, 1)],
           ];

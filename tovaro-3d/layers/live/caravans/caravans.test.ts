@@ -6,14 +6,13 @@ import { createLabels } from '../labels.ts';
 import { createModels } from '../models.ts';
 import { createCaravanLayer } from './caravans.ts';
 import { cargoColor, readCaravans, readRoutes } from './records.ts';
-import { lineUp, trainsAt } from './timetable.ts';
+import { createTimetable } from './timetable.ts';
 
 const straight = { id: 'r1', kind: 'ox', points: [[0, 10], { x: 20, y: 10 }] };
 const train = { id: 'c1', route: 'r1', kind: 'ox', tilesPerSec: 1, departAt: 0, cargo: 'ore' };
-const read = (more: object = {}, low = false) => {
-  const feed = { routes: [straight], caravans: [{ ...train, ...more }] };
-  return readCaravans(feed, new Map(readRoutes(feed).map((route) => [route.id, route])), low)[0];
-};
+const readAll = (caravans: object[], routes: object[] = [straight]) =>
+  readCaravans({ caravans }, new Map(readRoutes({ routes }).map((route) => [route.id, route])));
+const read = (more: object = {}) => readAll([{ ...train, ...more }])[0];
 
 const labels = createLabels();
 const models = createModels('low');
@@ -24,37 +23,68 @@ beforeEach(() => {
 afterEach(() => layer.dispose());
 
 test('a caravan keeps its timetable, and slows down at the far end', () => {
-  const at = (seconds: number, more: object = {}) => trainsAt(read(more)!, seconds * 1000)[0] ?? null;
-  expect(at(18)).toEqual({ way: 18, walking: 1 });
+  const at = (seconds: number, more: object = {}) => createTimetable([read(more)!])(seconds * 1000)[0];
+  expect(at(18)).toMatchObject({ way: 18, walking: 1, size: 1 });
   expect(at(25)!.way).toBeCloseTo(19.98, 3);
   expect(at(25)!.walking).toBeLessThan(0.02);
-  expect(at(79)!.way).toBeLessThanOrEqual(20);
-  expect(at(81)!.way).toBeGreaterThan(20);
-  expect(at(1010, { period: 500, departAt: '1970-01-01T00:00:00Z' })).toEqual({ way: 10, walking: 1 });
-  expect(at(5, { departAt: 15_000 })).toBeNull();
-  expect(at(5, { departAt: 15_000, period: 600 })).toBeNull();
-  expect(at(5, { departAt: 15_000, period: 20, unloadSeconds: 1 })).toEqual({ way: 10, walking: 1 });
+  expect(at(79.7)!.size).toBeCloseTo(0.5);
+  expect(at(81)).toBeUndefined();
+  expect(at(1010, { period: 500, departAt: '1970-01-01T00:00:00Z' })!.way).toBeCloseTo(10);
+  expect(at(5, { departAt: 15_000 })).toBeUndefined();
+  expect(at(5, { departAt: 15_000, period: 600 })).toBeUndefined();
+  expect(at(5, { departAt: 15_000, period: 20, unloadSeconds: 1 })!.way).toBeCloseTo(10);
 });
 
-test('every train that has left is on the road until it has unloaded, and none stands in another', () => {
-  const feed = {
-    routes: [straight],
-    caravans: [
-      { ...train, period: 8 },
-      { ...train, id: 'c2' },
-      { ...train, id: 'c3', units: 3 },
+test('whoever finds the depot free drives up to it, the others queue behind those that unload there', () => {
+  const depot = [60, 40];
+  // The first two come along the two sides of one street, the third meets them before the gate.
+  const routes = [
+    { id: 'mine', points: [[10, 0], [10, 40], depot] },
+    { id: 'woods', points: [[0, 39], [60, 39], depot] },
+    { id: 'farm', points: [[95, 39], [60, 39], depot] },
+  ];
+  const caravans = readAll(
+    [
+      { ...train, route: 'mine', kind: 'horse', period: 100 },
+      { ...train, route: 'woods', kind: 'elephant', period: 130, units: 2 },
+      { ...train, route: 'farm', period: 170, units: 3 },
     ],
-  };
-  const caravans = readCaravans(feed, new Map(readRoutes(feed).map((route) => [route.id, route])), false);
-  expect(trainsAt({ ...caravans[0]!, unload: 4 }, 21_000).map(({ way }) => Math.round(way))).toEqual([5, 13, 20]);
-  lineUp(caravans.slice(1));
-  expect(caravans.slice(1).map((caravan) => Math.round(trainsAt(caravan, 50_000)[0]!.way))).toEqual([20, 15]);
+    routes,
+  );
+  const trainsAt = createTimetable(caravans);
+  const before = new Map<string, number>();
+  const lost: string[] = [];
+  const waits = new Map<string, number>();
+  let [atDepot, queued] = [0, 0];
+  for (let now = 0; now < 3_600_000; now += 500) {
+    /** How far from the depot those stand who came earlier. */
+    const standing: number[] = [];
+    for (const { caravan, number, way, arrives } of trainsAt(now)) {
+      const key = `${caravans.indexOf(caravan)} ${number}`;
+      const moved = way - (before.get(key) ?? 0);
+      before.set(key, way);
+      if (moved < 0) lost.push(`${key} goes back`);
+      if (now < arrives + 3000) continue;
+      const left = caravan.road.total - way;
+      const next = Math.max(Number.NEGATIVE_INFINITY, ...standing.filter((other) => other < left));
+      if (left < 0.3) atDepot++;
+      else if (left - next < 12) queued++;
+      else {
+        // Those before it take a moment to make room.
+        waits.set(key, (waits.get(key) ?? 0) + 0.5);
+        if (waits.get(key)! > 12) lost.push(`${key} stands ${left} tiles before an empty depot`);
+      }
+      standing.push(left);
+    }
+  }
+  expect(lost).toEqual([]);
+  expect([atDepot, queued].map((count) => count > 1000)).toEqual([true, true]);
 });
 
 test('records are read as they were meant, or left out', () => {
   expect(read()).toMatchObject({ kind: 'ox', units: 1, unload: 60, back: false, color: 0x8a7a6a });
   expect(read({ units: 2.2, kind: 'toString', back: true })).toMatchObject({ kind: 'ox', units: 3, back: true });
-  expect([read({ units: 10 })!.units, read({ units: 10 }, true)!.units]).toEqual([6, 2]);
+  expect(read({ units: 10 })!.units).toBe(6);
   for (const bad of [{ tilesPerSec: 0 }, { route: 'r2' }, { departAt: 'soon' }, { units: 'many' }])
     expect(read(bad)).toBeUndefined();
   expect(cargoColor(['jasmine_rice', 'ore'], 'ox')).toBe(0xe8d8a0);

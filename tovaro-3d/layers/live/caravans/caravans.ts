@@ -16,10 +16,14 @@ import type { CaravanLayer, LiveKit } from '../api.ts';
 import { layNext, type Routes, type Way } from '../marches/way.ts';
 import { createLoadingPoints } from './loading-points.ts';
 import { type Blocker, blockerOn, blockersOf, type Caravan, type Route, readCaravans, readRoutes } from './records.ts';
-import { lineUp, placeOn, trainsAt } from './timetable.ts';
+import { createTimetable, placeOn, type Train } from './timetable.ts';
 
 /** The most carts of a kind in one picture. */
 const ROOM = { low: 24, medium: 48, high: 48 };
+/** The most of one train: the first. */
+const UNITS = { low: 2, medium: 6, high: 6 };
+/** Tiles on which it comes out of the place where it was loaded. */
+const SETS_OUT = 0.8;
 
 /** What throws the shadow of an animal, and of a cart: wide, high and long. */
 const BULK: Readonly<Record<CartKind, readonly [Vec3, Vec3]>> = {
@@ -47,6 +51,7 @@ interface Drawn {
   way: number;
   walking: number;
   seed: number;
+  size: number;
   bulk: Vec3;
 }
 
@@ -62,54 +67,51 @@ export function createCaravanLayer({ quality, models }: LiveKit): CaravanLayer {
   let blockers: Blocker[] = [];
   let routes = new Map<string, Route>();
   let caravans: Caravan[] = [];
+  /** One of each that look alike. */
+  let sorts: Caravan[] = [];
+  let trainsAt = createTimetable(caravans);
   let skipped: string[] = [];
   let ways: Way[] = [];
   const open: Routes = { tileAt: null, nudge: (point) => point };
   let frame = 0;
 
-  function put(batch: Batch, { x, z, yaw }: Pose, { color, way, walking, seed, bulk }: Drawn): void {
+  function put(batch: Batch, { x, z, yaw }: Pose, { color, way, walking, seed, size, bulk }: Drawn): void {
     const slot = batch.alloc(0, color, undefined, 0);
-    batch.set(slot, matrix.makeRotationY(yaw).setPosition(x, 0, z));
+    matrix.makeRotationY(yaw).multiply(part.makeScale(size, size, size));
+    batch.set(slot, matrix.setPosition(x, 0, z));
     batch.setLookGait(slot, way, walking, seed);
-    if (!low) shade.push(matrix.multiply(part.makeScale(...bulk)).setPosition(x, bulk[1] / 2, z));
+    if (!low) shade.push(matrix.multiply(part.makeScale(...bulk)).setPosition(x, (size * bulk[1]) / 2, z));
   }
 
   /** Draws those of a train that are on the road and near enough. */
   function draw(
-    caravan: Caravan,
-    now: number,
+    { caravan, number, way: head, walking: moving, size }: Train,
+    animals: Batch,
+    carts: Batch,
     isNear: (place: Pose) => boolean,
     drawn: Record<CartKind, number>,
   ): void {
-    const { id, kind, way: road, back, color, units } = caravan;
-    // Asked for wherever it is: its models are ready when it comes into sight.
-    const animals = models.draught(kind);
-    const carts = back ? models.emptyCart(kind) : models.loadedCart(kind);
-    if (!animals || !carts) return;
+    const { id, kind, road, color } = caravan;
     const { animalZ, cartZ, gap } = CARTS[kind];
     const front = Math.max(animalZ, cartZ);
-    for (const [train, head] of trainsAt(caravan, now).entries()) {
-      const walking = Math.min(1, 3 * head.walking);
-      for (let unit = 0; unit < units && drawn[kind] < ROOM[quality]; unit++) {
-        const way = head.way - unit * gap;
-        if (way < 0 || way > road.path.total) continue;
-        const animal = placeOn(caravan, way - front + animalZ);
-        if (!isNear(animal)) continue;
-        drawn[kind]++;
-        const seed = (textHash(id, unit) % 628) / 100;
-        put(animals, animal, { color, way, walking, seed, bulk: BULK[kind][0] });
-        put(carts, placeOn(caravan, way - front + cartZ), {
-          color,
-          way: rolled(kind, way),
-          walking,
-          seed: 0,
-          bulk: BULK[kind][1],
-        });
-        if (probe.on) {
-          const moving = head.walking > 0.02;
-          probe.track('caravan', `${id}:${train}:${unit}`, animal, moving, performance.now());
-        }
-      }
+    const walking = Math.min(1, 3 * moving);
+    const units = Math.min(caravan.units, UNITS[quality]);
+    for (let unit = 0; unit < units && drawn[kind] < ROOM[quality]; unit++) {
+      const way = head - unit * gap;
+      if (way < 0 || way > road.total) continue;
+      const animal = placeOn(caravan, way - front + animalZ);
+      if (!isNear(animal)) continue;
+      drawn[kind]++;
+      const seed = (textHash(id, unit) % 628) / 100;
+      const look = { color, walking, size: Math.min(size, way / SETS_OUT) };
+      put(animals, animal, { ...look, way, seed, bulk: BULK[kind][0] });
+      put(carts, placeOn(caravan, way - front + cartZ), {
+        ...look,
+        way: rolled(kind, way),
+        seed: 0,
+        bulk: BULK[kind][1],
+      });
+      if (probe.on) probe.track('caravan', `${id}:${number}:${unit}`, animal, moving > 0.02, performance.now());
     }
   }
 
@@ -138,8 +140,9 @@ export function createCaravanLayer({ quality, models }: LiveKit): CaravanLayer {
         else routes.set(route.id, route);
       }
       ways = [...routes.values()].map(({ way }) => way);
-      caravans = readCaravans(feed, routes, low);
-      lineUp(caravans);
+      caravans = readCaravans(feed, routes);
+      sorts = [...new Map(caravans.map((caravan) => [`${caravan.kind} ${caravan.back}`, caravan])).values()];
+      trainsAt = createTimetable(caravans);
     },
     update({ now, at: { x, z }, radius }) {
       if (!group.visible) return;
@@ -147,7 +150,15 @@ export function createCaravanLayer({ quality, models }: LiveKit): CaravanLayer {
       const isNear = (place: Pose) => Math.abs(place.x - x) <= radius && Math.abs(place.z - z) <= radius;
       const drawn = { ox: 0, elephant: 0, horse: 0, cart: 0 };
       shade.begin();
-      for (const caravan of caravans) draw(caravan, now, isNear, drawn);
+      const trains = trainsAt(now);
+      for (const { kind, back } of sorts) {
+        // Asked for wherever they are: the models are ready when they come into sight.
+        const animals = models.draught(kind);
+        const carts = back ? models.emptyCart(kind) : models.loadedCart(kind);
+        if (!animals || !carts) continue;
+        for (const train of trains)
+          if (train.caravan.kind === kind && train.caravan.back === back) draw(train, animals, carts, isNear, drawn);
+      }
       shade.end();
       points.update(now / 1000);
     },

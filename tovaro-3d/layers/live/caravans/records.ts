@@ -1,7 +1,7 @@
 /** Routes and caravans as the host tells of them. */
 
 import { CARTS, type CartKind } from '../../../art/war/carts/carts.ts';
-import { clamp, type Point } from '../../../core/motion.ts';
+import { clamp, type Point, type Polyline, polyline } from '../../../core/motion.ts';
 import { isRecord, list, lookup, numeric, type Outside, parseTime, record, text } from '../../../core/outside.ts';
 import type { CityModel } from '../../../model/types.ts';
 import { readPath } from '../marches/track.ts';
@@ -12,12 +12,17 @@ export interface Route {
   kind: string;
   points: Point[];
   way: Way;
+  /** As the server told it, there and back: timetables count its tiles, whatever streets the view has found. */
+  there: Polyline;
+  back: Polyline;
 }
 
 export interface Caravan {
   id: string;
   kind: CartKind;
   way: Way;
+  /** From where it sets out to where it unloads. */
+  road: Polyline;
   /** From the end of the way to its start, and without a load. */
   back: boolean;
   /** Epoch milliseconds. */
@@ -29,8 +34,6 @@ export interface Caravan {
   units: number;
   /** Seconds at the far end. */
   unload: number;
-  /** Tiles before the far end at which it unloads: others may stand there. */
-  stop: number;
   color: number;
 }
 
@@ -63,32 +66,33 @@ export function readRoutes(feed: unknown, ground: Routes = OPEN): Route[] {
     const all = readPath(raw);
     if (all.length === 0 || all.length < list(raw).length) return [];
     const points = all.filter(({ x, y }, i) => i === 0 || x !== all[i - 1]!.x || y !== all[i - 1]!.y);
-    return [{ id: text(id), kind: text(kind), points, way: lay(points, ground) }];
+    const [there, back] = [polyline(points), polyline([...points].reverse())];
+    return [{ id: text(id), kind: text(kind), points, way: lay(points, ground), there, back }];
   });
 }
 
 /** The caravans on these routes that can ever be seen. */
-export function readCaravans(feed: unknown, routes: ReadonlyMap<string, Route>, low: boolean): Caravan[] {
+export function readCaravans(feed: unknown, routes: ReadonlyMap<string, Route>): Caravan[] {
   return list(record(feed).caravans)
     .filter(isRecord)
     .flatMap((raw: Outside) => {
-      const way = routes.get(text(raw.route))?.way;
+      const route = routes.get(text(raw.route));
       const departAt = parseTime(raw.departAt);
       const speed = numeric(raw.tilesPerSec) ?? 0;
       const units = numeric(raw.units ?? 1);
-      if (!way || speed <= 0 || units === undefined || Number.isNaN(departAt)) return [];
+      if (!route || speed <= 0 || units === undefined || Number.isNaN(departAt)) return [];
       const kind = Object.hasOwn(CARTS, text(raw.kind)) ? (raw.kind as CartKind) : 'ox';
       return {
         id: text(raw.id),
         kind,
-        way,
+        way: route.way,
+        road: raw.back === true ? route.back : route.there,
         back: raw.back === true,
         departAt,
         period: numeric(raw.period) ?? 0,
         speed,
-        units: clamp(Math.ceil(units), 1, low ? 2 : MOST_UNITS),
+        units: clamp(Math.ceil(units), 1, MOST_UNITS),
         unload: numeric(raw.unloadSeconds) ?? 60,
-        stop: 0,
         color: cargoColor(raw.cargo, kind),
       };
     });

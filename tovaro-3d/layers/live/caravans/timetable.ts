@@ -1,76 +1,133 @@
-/** Where a caravan is by its timetable. */
+/**
+ * Where caravans are. All of it follows from their timetables: those that come to one place while others unload there
+ * queue behind them, and move up.
+ */
 
 import { CARTS, type CartKind } from '../../../art/war/carts/carts.ts';
-import { clamp, type Pose, smoothAlong, wrap } from '../../../core/motion.ts';
+import { clamp, type Polyline, type Pose, pointAt, smooth01, smoothAlong } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import { beside, posOn } from '../marches/track.ts';
 import { asideOn } from '../marches/way.ts';
 import type { Caravan } from './records.ts';
 
-/** Tiles before the far end at which it slows down. */
+/** Tiles before its place at which a train slows down. */
 const EASE = 1.5;
+/** Roads that lie nearer to each other are one street: who queues there stands in the way of all. */
+const SIDE_BY_SIDE = 3;
+/** Seconds in which a train that has unloaded vanishes. */
+const VANISHING = 0.6;
+/** No caravan has more trains than this at once. */
+const MOST_TRAINS = 40;
 
 /** How far a loaded cart reaches to each side. */
 const WIDE: Readonly<Record<CartKind, number>> = { ox: 0.6, elephant: 0.9, horse: 0.65, cart: 0.4 };
 
-interface Head {
-  /** Tiles from the start of its route. */
+/** One of a caravan's departures. */
+interface Departure {
+  caravan: Caravan;
+  /** The same on all phones. */
+  number: number;
+  /** Server time in ms when it is at the end of its road, and when it has unloaded. */
+  arrives: number;
+  leaves: number;
+}
+
+export interface Train extends Departure {
+  /** Tiles from the start of its road to its head. */
   way: number;
   /** 1 on the road, towards 0 while it comes to a stand. */
   walking: number;
+  /** How much of it is still there, 0 to 1. */
+  size: number;
 }
-
-/** No caravan has more trains than this on the road at once. */
-const MOST_TRAINS = 12;
 
 /** From a train's head to where the next one may stand. */
-const lengthOf = ({ units, kind }: Pick<Caravan, 'units' | 'kind'>): number => units * CARTS[kind].gap + 1;
+const lengthOf = ({ units, kind }: Caravan): number => units * CARTS[kind].gap + 1;
 
-/** How many of its trains unload at the same time. */
-const standing = ({ period, unload }: Caravan): number =>
-  period > 0 ? clamp(Math.ceil(unload / period), 1, MOST_TRAINS) : 1;
+/** The seconds in which those behind a train move up when it has gone. */
+const movingUp = (caravan: Caravan): number => lengthOf(caravan) / caravan.speed;
 
-/** Gives each of those that end on one tile a place of its own on the road before it. */
-export function lineUp(caravans: readonly Caravan[]): void {
-  const taken = new Map<string, number>();
-  for (const caravan of caravans) {
-    if (caravan.back) continue;
-    const { x, y } = caravan.way.raw.at(-1)!;
-    const stop = taken.get(`${x},${y}`) ?? 0;
-    caravan.stop = stop;
-    taken.set(`${x},${y}`, stop + standing(caravan) * lengthOf(caravan));
-  }
-}
-
-/** Where the heads of its trains are, the latest first: on a long road one leaves before the last has arrived. */
-export function trainsAt(caravan: Caravan, now: number): Head[] {
-  const { departAt, period, speed, unload, way } = caravan;
+/** Those on the road or at its end, and those that have just left room there. */
+function departures(caravan: Caravan, now: number): Departure[] {
+  const { departAt, period, speed, unload, road } = caravan;
   const since = (now - departAt) / 1000;
-  if (period <= 0) return since < 0 ? [] : [headAfter(caravan, since, 0)];
-  const trip = way.path.total / speed + unload;
-  const trains: Head[] = [];
-  let number = Math.floor(since / period);
-  for (let age = wrap(since, period); age <= trip && trains.length < MOST_TRAINS; age += period)
-    trains.push(headAfter(caravan, age, number--));
-  return trains;
+  const trip = road.total / speed;
+  const out: Departure[] = [];
+  let number = period > 0 ? Math.floor(since / period) : 0;
+  let age = since - number * period;
+  while (age >= 0 && age <= trip + unload + movingUp(caravan) && out.length < MOST_TRAINS) {
+    // Not from `now`: those that arrive at the same time keep their order.
+    const arrives = departAt + 1000 * (number * period + trip);
+    out.push({ caravan, number, arrives, leaves: arrives + 1000 * unload });
+    if (period <= 0) break;
+    number--;
+    age += period;
+  }
+  return out;
 }
 
-/** Where the head of a train is so many seconds after it has left. */
-function headAfter(caravan: Caravan, age: number, number: number): Head {
-  const { speed, unload, stop, way: road } = caravan;
-  const way = age * speed;
-  const end = Math.max(0, road.path.total - stop - wrap(number, standing(caravan)) * lengthOf(caravan));
+/** How many tiles before their ends two roads become one; 0 where they end at different places. */
+function joinOf(a: Polyline, b: Polyline): number {
+  if (a === b) return Number.POSITIVE_INFINITY;
+  const isOne = (left: number) => {
+    const [p, q] = [pointAt(a, a.total - left), pointAt(b, b.total - left)];
+    return Math.hypot(p.x - q.x, p.y - q.y) < SIDE_BY_SIDE;
+  };
+  let left = 0;
+  while (left < Math.min(a.total, b.total) && isOne(left)) left++;
+  return left;
+}
+
+function trainOf(departure: Departure, now: number, place: number, movesUp: number): Train {
+  const { caravan, arrives, leaves } = departure;
+  const { speed, road } = caravan;
+  const way = road.total - ((arrives - now) / 1000) * speed;
+  const end = Math.max(0, road.total - place);
   const ease = Math.min(EASE, end);
   const past = way - (end - ease);
-  if (past <= 0) return { way, walking: 1 };
-  // It is not there any more.
-  if (way >= end + unload * speed) return { way: Number.POSITIVE_INFINITY, walking: 1 };
-  const walking = Math.exp(-past / Math.max(ease, 0.01));
-  return { way: end - ease * walking, walking };
+  const size = clamp((leaves - now) / (1000 * VANISHING), 0, 1);
+  if (past <= 0) return { ...departure, way, walking: 1, size };
+  const braking = Math.exp(-past / Math.max(ease, 0.01));
+  return { ...departure, way: end - ease * braking, walking: Math.max(braking, movesUp), size };
+}
+
+/** Tells which trains of these caravans are out at a time, and where. */
+export function createTimetable(caravans: readonly Caravan[]): (now: number) => Train[] {
+  const roads = [...new Set(caravans.map(({ road }) => road))];
+  const joins = new Map(roads.map((road) => [road, roads.map((other) => joinOf(road, other))]));
+
+  return (now) => {
+    /** The last one on each road: how far from the end it stands, its room, and how much of that it still takes. */
+    const lasts = roads.map(() => ({ place: 0, length: 0, share: 0, movesUp: 0 }));
+    const trains: Train[] = [];
+    const all = caravans.flatMap((caravan) => departures(caravan, now)).sort((a, b) => a.arrives - b.arrives);
+    for (const departure of all) {
+      const { caravan, leaves } = departure;
+      const joined = joins.get(caravan.road)!;
+      let [place, movesUp] = [0, 0];
+      for (const [i, last] of lasts.entries()) {
+        // Beyond the place where their roads part nobody is in the way.
+        const shared = joined[i]!;
+        const behind = Math.min(last.place, shared) + last.share * clamp(shared - last.place, 0, last.length);
+        if (behind > place) [place, movesUp] = [behind, behind < shared ? last.movesUp : 0];
+      }
+      if (now < leaves) trains.push(trainOf(departure, now, place, movesUp));
+      const gone = clamp((now - leaves) / (1000 * movingUp(caravan)), 0, 1);
+      const length = lengthOf(caravan);
+      const share = 1 - smooth01(gone);
+      const last = lasts[roads.indexOf(caravan.road)]!;
+      if (place + share * length > last.place + last.share * last.length)
+        set(last, { place, length, share, movesUp: Math.max(movesUp, 4 * gone * (1 - gone)) });
+    }
+    return trains;
+  };
 }
 
 /** Where a part of it is, seen from its start and in the direction of travel. */
-export function placeOn({ kind, way, back }: Caravan, distance: number): Pose {
+export function placeOn({ kind, road, way, back }: Caravan, told: number): Pose {
   const { path } = way;
+  // The streets may lead a little farther than the server reckons.
+  const distance = told * (path.total / road.total || 1);
   // A cart that follows its ox out of the gate is not on the road yet: before and behind it, the way goes straight on.
   const at = (d: number): Pose => {
     const { x, z, yaw } = posOn(path, back ? path.total - d : d);

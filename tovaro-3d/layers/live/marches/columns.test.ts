@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { headAt, headPose, isOut, namedColumn, readColumns, seenHead, spansNow } from './columns.ts';
+import { absencesOf, headAt, headPose, isOut, namedColumn, readColumns, seenHead } from './columns.ts';
 
 const routes = { tileAt: null, nudge: <P>(point: P) => point };
 const path = [
@@ -71,8 +71,13 @@ test('a pet that still follows its column is where it walks, then at the head', 
   expect(namedColumn([column!], '', 11_000)).toBeUndefined();
 });
 
-test('a pet leads from its way out to its way home, the battle included', () => {
-  const columns = readColumns([out('o'), out('h', { dir: 'back', departAt: 90_000, arriveAt: 99_000 })], routes);
-  expect([9000, 70_000, 102_000, 104_000].map((now) => spansNow(columns, now))).toEqual([false, true, true, false]);
+test('a pet is away from its way out to its way home, the battle included', () => {
+  const army = { leaderKey: 'pet', general };
+  const columns = readColumns(
+    [out('o', army), out('h', { ...army, dir: 'back', departAt: 90_000, arriveAt: 99_000 }), out('x')],
+    routes,
+  );
+  const absences = absencesOf(columns, ({ leader }) => leader);
+  expect([...absences].map(([key, { from, to }]) => [key, from, to])).toEqual([['pet', 10_000, 103_000]]);
   expect(isOut(columns[0]!, 70_000)).toBe(false);
 });

@@ -68,7 +68,10 @@ export interface Column extends March {
   wide: number;
   /** Its armies in their order; a single one is the column itself. */
   parts: readonly March[];
+  /** Whether the models of all who walk in it are there. */
   warmed: boolean;
+  /** Server time in ms at which the host first told of it; 0 for those that were on the road before. */
+  toldAt: number;
 }
 
 const OWN_TEAM = 0x2a8a3a;
@@ -195,6 +198,7 @@ function columnOf(parts: readonly March[]): Column {
     length: USUAL_TILES,
     wide: USUAL_WIDE,
     warmed: false,
+    toldAt: 0,
   };
 }
 
@@ -224,12 +228,17 @@ export const endOf = ({ arr, lead }: Column): number => Math.max(arr, lead?.arr 
 export const isOut = (column: Column, now: number, early = 0): boolean =>
   now >= column.dep - early && now <= endOf(column) + AFTER_MS;
 
-const roomOf = (columns: readonly Column[]) => columns.reduce((sum, { length }) => sum + length + BETWEEN, 0);
+/** What the first of those who left together take up, each with the space behind it. */
+function roomOf(together: readonly Column[], count: number): number {
+  let room = 0;
+  for (let i = 0; i < count; i++) room += together[i]!.length + BETWEEN;
+  return room;
+}
 
 /** How far its head has come: when the last of those who left together arrives, its end does. */
 export function headAt({ dep, arr, path, lane, together }: Column, now: number): number {
   const share = clamp((now - dep) / (arr - dep), 0, 1);
-  return share * (path.total + roomOf(together) - BETWEEN) - roomOf(together.slice(0, lane));
+  return share * (path.total + roomOf(together, together.length) - BETWEEN) - roomOf(together, lane);
 }
 
 /** Where a column is at a distance along its path. */
@@ -278,9 +287,23 @@ export function namedColumn(columns: readonly Column[], key: string, now: number
   return named.find((column) => chaseAt(column, now)) ?? latest(named.filter(({ arr }) => now <= arr)) ?? latest(named);
 }
 
-/** Whether some of these columns are out, or between their way out and their way home. */
-export function spansNow(columns: readonly Column[], now: number): boolean {
-  if (columns.length === 0) return false;
-  const from = Math.min(...columns.map(({ dep }) => dep));
-  return now >= from && now <= Math.max(...columns.map(endOf)) + AFTER_MS;
+/** From when to when its pet is away with a leader's columns, the time between its way out and its way home included. */
+export interface Absence {
+  from: number;
+  to: number;
+  columns: Column[];
+}
+
+/** The absences of all who lead a column, by the name that `nameOf` gives them; those without one are left out. */
+export function absencesOf(columns: readonly Column[], nameOf: (column: Column) => string): Map<string, Absence> {
+  const out = new Map<string, Absence>();
+  for (const column of columns) {
+    const name = nameOf(column);
+    if (!column.led || name === '') continue;
+    const known = out.get(name) ?? { from: Number.POSITIVE_INFINITY, to: 0, columns: [] };
+    known.columns.push(column);
+    set(known, { from: Math.min(known.from, column.dep), to: Math.max(known.to, endOf(column) + AFTER_MS) });
+    out.set(name, known);
+  }
+  return out;
 }

@@ -50,8 +50,8 @@ function drawFieldArmy(kit: MarchKit, army: FieldArmy, named: boolean): void {
   const head = beside(centre, 1.4, 0);
   const missing = kit.models.missing();
   let seat = 0;
-  // Whose pet is still on its way, or in town, has a soldier hold the flag.
-  if (!army.led || kit.chasing.has(leader)) putSoldier(kit, 'infantry', level, head, { army, seed });
+  // Whose pet is on the road with another army has a soldier hold the flag.
+  if (!army.led || kit.leading.has(leader)) putSoldier(kit, 'infantry', level, head, { army, seed });
   else seat = putGeneral(kit, army, head, { seed });
   const isThere = missing === kit.models.missing();
   hoist(kit, army, beside(head, 0, -0.7), { seed });

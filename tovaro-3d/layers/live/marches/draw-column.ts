@@ -9,7 +9,7 @@ import { record } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { petColor } from '../../../model/pets.ts';
 import { probe } from '../../../services/probe.ts';
-import { type ArmyLook, type Column, chaseAt, headAt, placeOn, seenHead } from './columns.ts';
+import { type ArmyLook, type Column, chaseAt, headAt, placeOn } from './columns.ts';
 import { type Formation, isBeaten, lineUp, type Member } from './formation.ts';
 import type { MarchKit } from './kit.ts';
 import { type Hoist, hoist, type Manner, put, putSoldier, SIZE, tappable } from './place.ts';
@@ -109,8 +109,8 @@ const DRAW: Readonly<
   },
 };
 
-/** Draws those of a column who are on the road now; the others are still in the gate, or in already. */
-export function drawColumn(kit: MarchKit, column: Column, named: boolean): void {
+/** Draws those of a column who are on the road now, its head where it is `seen`; the others are still in the gate, or in already. */
+export function drawColumn(kit: MarchKit, column: Column, seen: Pose, named: boolean): void {
   const { now } = kit;
   const { id, troop, path, arr, leader } = column;
   const { members } = formations.get(column)!;
@@ -131,7 +131,7 @@ export function drawColumn(kit: MarchKit, column: Column, named: boolean): void 
     const manner: Manner = { walked: walks ? d : null, seed, army };
     const missing = kit.models.missing();
     if (role === 'general') {
-      const spot = chase ? { ...seenHead(column, now) } : at;
+      const spot = chase ? seen : at;
       if (chase) manner.walked = chase.walked;
       // A pet that still follows another of its columns is drawn there, and one that stays in town, here not at all.
       if (!column.led || (!chase && kit.chasing.has(leader)))
@@ -157,6 +157,6 @@ export function drawColumn(kit: MarchKit, column: Column, named: boolean): void 
       );
   }
   if (!named || !isThere) return;
-  const { x, z } = seenHead(column, now);
+  const { x, z } = seen;
   kit.labels.show(NAME_PLATE, nameWords(column, timeLeft(column, now), beaten), x, 2 + seat, z);
 }

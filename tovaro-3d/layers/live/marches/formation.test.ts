@@ -46,7 +46,9 @@ test('the armies of one pet march behind their banners, with fewer soldiers on w
   expect(both.members).toEqual(['general 0', ...horse, ...foot]);
   expect(both.length).toBe(9.8);
   expect(both.sides.slice(2, 4)).toEqual([-0.585, 0.585]);
-  expect(column('low', ...armies).members).toHaveLength(7);
+  // Those who are left walk where everybody sees them.
+  const low = column('low', ...armies);
+  expect(low).toMatchObject({ members: [...both.members.slice(0, 4), ...both.members.slice(6, 9)], length: 9.8 });
   const ram = column('medium', army({ dir: 'out', kind: 'ram' }));
   expect([ram.members, ram.length]).toEqual([['general 0', 'engine 2.6'], 5]);
 });

@@ -49,10 +49,10 @@ export function soldiersOf({ men, menMax }: ArmyLook, least: number, most: numbe
 }
 
 /** What a column carries home. */
-function train({ home, parts }: Column, beaten: boolean, low: boolean): Role[] {
+function train({ home, parts }: Column, beaten: boolean): Role[] {
   const wounded = home ? parts.reduce((sum, army) => sum + army.wounded, 0) : 0;
   const carried = home ? Math.max(beaten ? 1 : 0, Math.ceil(wounded / 15)) : 0;
-  const out = new Array<Role>(Math.min(low ? 1 : 3, carried)).fill('stretcher');
+  const out = new Array<Role>(Math.min(3, carried)).fill('stretcher');
   if (wounded >= 40 || (beaten && wounded >= 20)) out.push('wounded');
   if (parts[0]!.result === 'win' && parts.some(({ loot }) => loot)) out.push('loot');
   return out;
@@ -63,21 +63,25 @@ export function lineUp(column: Column, quality: Quality): Formation {
   const low = quality === 'low';
   const beaten = isBeaten(column);
   const members: Member[] = [];
-  const add = (role: Role, behind: number, side = 0, army: March = column) => {
+  /** Those that weak phones leave out: the others walk where everybody sees them. */
+  const spare = new Set<Member>();
+  const add = (role: Role, behind: number, side = 0, army: March = column, isSpare = false) => {
     const draw = (steps: number) => armyHash(id, Math.round(behind * steps)) - 0.5;
-    members.push({
+    const member: Member = {
       role,
       army,
       behind,
       side: side + (beaten ? 0.35 * draw(10) : 0),
       sway: beaten ? 0.4 * draw(7) : 0,
       seed: 2 * Math.PI * (draw(13) + 0.5),
-    });
+    };
+    members.push(member);
+    if (low && isSpare) spare.add(member);
   };
 
   add('general', 0);
   let at = gapOf(troop) + 0.4;
-  const most = (parts.length > 1 ? 4 : 6) / (low ? 2 : 1);
+  const most = parts.length > 1 ? 4 : 6;
   for (const [i, army] of parts.entries()) {
     if (i > 0) at += 0.5;
     if (parts.length > 1) {
@@ -92,15 +96,16 @@ export function lineUp(column: Column, quality: Quality): Formation {
     const gap = gapOf(army.troop);
     const count = soldiersOf(army, 2, most, 4);
     const abreast = count > 1 ? 0.45 * (isMounted(army.troop) ? 1.3 : 1) : 0;
-    for (let k = 0; k < count; k++) add('soldier', at + Math.floor(k / 2) * gap, k % 2 ? abreast : -abreast, army);
+    for (let k = 0; k < count; k++)
+      add('soldier', at + Math.floor(k / 2) * gap, k % 2 ? abreast : -abreast, army, k >= most / 2);
     if (count > 0) at += Math.ceil(count / 2) * gap + 0.3;
   }
-  for (const role of train(column, beaten, low)) {
+  for (const [i, role] of train(column, beaten).entries()) {
     // Or its horse would have its nose in the cart before it.
     if (role === 'loot' && members.at(-1)!.role === 'wounded') at += 0.4;
-    add(role, at + (role === 'stretcher' ? 0.4 : 0.6));
+    add(role, at + (role === 'stretcher' ? 0.4 : 0.6), 0, column, role === 'stretcher' && i > 0);
     at += role === 'stretcher' ? 2 : 2.6;
   }
   const wide = Math.max(...members.map((member) => Math.abs(member.side) + halfOf(member)));
-  return { members, length: at, wide };
+  return { members: members.filter((member) => !spare.has(member)), length: at, wide };
 }

@@ -38,7 +38,8 @@ export interface MarchKit extends LiveKit {
   wild: Wild;
   /** Server time of the last frame in ms; 0 before the first one. */
   now: number;
-  /** The pets that are still on their way to the head of a column. */
+  /** The pets that walk at the head of a column now, and those that are still on their way there. */
+  leading: Set<string>;
   chasing: Set<string>;
   hits: Hit[];
   /** Nothing is shown: what would be needed is only asked for. */
@@ -69,6 +70,7 @@ export function createKit({ quality, labels, models }: LiveKit): MarchKit {
     fighting: [],
     wild: { camps: [], routs: [] },
     now: 0,
+    leading: new Set(),
     chasing: new Set(),
     hits: [],
     dry: false,

@@ -30,7 +30,7 @@ test('whatever the host calls an army, it marches', () => {
   for (const layer of [marches, models, labels]) layer.dispose();
 });
 
-test('a pet leaves the town only with an army that it leads itself', () => {
+test('a pet leaves the town only with an army that it leads itself, and camps with it', () => {
   const [labels, models] = [createLabels(), createModels('low')];
   const marches = createMarches({ quality: 'low', labels, models });
   const path = [
@@ -46,7 +46,36 @@ test('a pet leaves the town only with an army that it leads itself', () => {
   const general = { name: 'Lek' };
   expect(away({ marches: [army] })).toEqual([false, false]);
   expect(away({ marches: [{ ...army, general }] })).toEqual([true, true]);
-  expect(away({ marches: [], field: [{ ...army, x: 9, y: 3 }] })).toEqual([false, false]);
-  expect(away({ marches: [], field: [{ ...army, x: 9, y: 3, general }] })).toEqual([true, true]);
+  expect(away({ marches: [], field: [{ ...army, x: 9, y: 3, owner: {} }] })).toEqual([false, false]);
+  expect(away({ marches: [], field: [{ ...army, x: 9, y: 3 }] })).toEqual([true, true]);
+  expect(marches.leaderPos('mine')).toEqual({ x: 9.5, z: 3.5 });
+  for (const layer of [marches, models, labels]) layer.dispose();
+});
+
+test('a pet stays in town until its new army can be seen on the road', () => {
+  const [labels, models] = [createLabels(), createModels('low')];
+  const marches = createMarches({ quality: 'low', labels, models });
+  const path = [
+    [0, 0],
+    [40, 0],
+  ];
+  const general = { name: 'Lek' };
+  const army = { id: 'y', path, departAt: 20_000, arriveAt: 60_000, men: 80, general, owner: { key: 'pet' } };
+  const frame = () => {
+    labels.begin();
+    models.begin(20);
+    marches.update({ now: 20_100, at: { x: 0, z: 0 }, radius: 60 });
+    models.commit();
+    return models.work();
+  };
+  frame();
+  marches.set({ marches: [army] });
+  frame();
+  expect([marches.leads('pet'), marches.shows('y')]).toEqual([false, false]);
+  while (frame());
+  expect([marches.leads('pet'), marches.shows('y')]).toEqual([true, true]);
+  // The next list tells of the same army.
+  marches.set({ marches: [{ ...army }] });
+  expect(marches.leads('pet')).toBe(true);
   for (const layer of [marches, models, labels]) layer.dispose();
 });

@@ -13,7 +13,9 @@ import { page } from '../../../services/page.ts';
 import { probe } from '../../../services/probe.ts';
 import type { LiveKit, MarchLayer } from '../api.ts';
 import {
+  type Absence,
   type ArmyLook,
+  absencesOf,
   type Column,
   chaseAt,
   endOf,
@@ -22,13 +24,12 @@ import {
   namedColumn,
   readColumns,
   seenHead,
-  spansNow,
 } from './columns.ts';
 import { drawCamps, FIELD_ROOM, roomOf } from './draw-camps.ts';
 import { drawColumn, muster } from './draw-column.ts';
 import { isBeaten } from './formation.ts';
 import { createKit, type MarchKit } from './kit.ts';
-import { hoist, putSoldier, tappable } from './place.ts';
+import { type Hoist, hoist, putSoldier, tappable } from './place.ts';
 import { readField, readFighters } from './records.ts';
 import { createTaps } from './taps.ts';
 import { layNext } from './way.ts';
@@ -41,19 +42,21 @@ const WHOLE = {
   high: { most: 20, reach: 34, plates: 10 },
 };
 const MOST_HEADS = 8;
+/** How long a new column may keep others waiting for its models. */
+const MODELS_MS = 3000;
+/** How many columns are prepared in a frame. */
+const AT_ONCE = 8;
+
+const isOwnCamp = ({ mine, led }: ArmyLook) => mine && led;
+
+const FLAG: Hoist = { height: 2.6, width: 1.4 };
+const BEATEN_FLAG: Hoist = { height: 2, lean: 0.9, width: 1.4 };
 
 /** Whoever is far away, or one of too many: a soldier under a large flag. */
 function drawToken(kit: MarchKit, column: Column, at: Pose): void {
-  const beaten = isBeaten(column);
   putSoldier(kit, 'infantry', 1, at, { army: column, scale: 1 });
-  const flag = beaten ? { height: 2, lean: 0.9 } : { height: 2.6 };
-  hoist(kit, column, { ...at, x: at.x - 0.45 }, { ...flag, width: 1.4 });
   tappable(kit, column.id, 'march', at, 1.2);
-}
-
-function isLed(armies: readonly ArmyLook[], key: string): boolean {
-  for (const { leader } of armies) if (leader === key) return true;
-  return false;
+  hoist(kit, column, { x: at.x - 0.45, z: at.z, yaw: at.yaw }, isBeaten(column) ? BEATEN_FLAG : FLAG);
 }
 
 export function createMarches(live: LiveKit): MarchLayer {
@@ -64,32 +67,60 @@ export function createMarches(live: LiveKit): MarchLayer {
   const taps = createTaps();
   let frame = 0;
   let shown = false;
+  /** When the pets are away, by their keys, and the player's own. */
+  let absences = new Map<string, Absence>();
+  let ownAbsence: Absence | undefined;
+  /** Those who are in the field with their armies. */
+  let camping = new Set<string>();
+  /** Whom the camera is about to follow. */
+  let wanted: Column | undefined;
+
+  /** Whoever waits for its models longer than this goes without them. */
+  const isReady = (column: Column) =>
+    column.warmed || kit.now - column.toldAt > MODELS_MS || page.__quilNoMarchWarm === true;
+
+  /** Its pet stays in town until the column can be seen. */
+  const isAway = (absence: Absence | undefined) =>
+    absence !== undefined && kit.now >= absence.from && kit.now <= absence.to && absence.columns.some(isReady);
 
   function drawColumns(x: number, z: number, radius: number): number {
-    const { now } = kit;
-    const spots = kit.columns
-      .filter((column) => isOut(column, now))
-      .map((column) => {
-        const at = seenHead(column, now);
-        return { column, at, away: Math.hypot(at.x - x, at.z - z) };
-      })
-      .filter(({ at }) => Math.abs(at.x - x) <= radius + 8 && Math.abs(at.z - z) <= radius + 8)
-      .sort((a, b) => a.away - b.away);
-    const whole = spots.filter(({ away }, i) => i < limits.most && away <= limits.reach);
-    for (const [i, { column }] of whole.entries()) drawColumn(kit, column, i < limits.plates);
-    for (const { column } of spots.slice(whole.length)) drawToken(kit, column, headPose(column, now));
-    return whole.length;
+    const { now, leading, chasing } = kit;
+    leading.clear();
+    chasing.clear();
+    const spots: { column: Column; at: Pose; away: number }[] = [];
+    for (const column of kit.columns) {
+      if (column.leader && chaseAt(column, now)) chasing.add(column.leader);
+      if (!isOut(column, now)) continue;
+      if (column.led && now < endOf(column)) leading.add(column.leader);
+      const at = seenHead(column, now);
+      if (Math.abs(at.x - x) <= radius + 8 && Math.abs(at.z - z) <= radius + 8)
+        spots.push({ column, at, away: Math.hypot(at.x - x, at.z - z) });
+    }
+    spots.sort((a, b) => a.away - b.away);
+    let whole = 0;
+    for (const { column, at, away } of spots)
+      if (whole < limits.most && away <= limits.reach) drawColumn(kit, column, at, whole++ < limits.plates);
+      else drawToken(kit, column, column.lead ? headPose(column, now) : at);
+    return whole;
   }
 
-  /** Asks for what one more column will need, before it comes near. */
+  /** Asks for what columns will need, before they come near: first the one to be followed, and the player's own. */
   function prepare(): void {
-    const column = kit.columns.find((one) => !one.warmed && kit.now < endOf(one));
-    if (!column || page.__quilNoMarchWarm) return;
-    const missing = models.missing();
+    if (page.__quilNoMarchWarm) return;
+    const cold = kit.columns.filter((one) => !one.warmed && kit.now < endOf(one));
+    if (cold.length === 0) return;
+    // Where they will camp.
+    models.fire();
+    models.prop('tent');
+    const urgency = (one: Column) => Number(one.mine) + 2 * Number(one === wanted);
     kit.dry = true;
-    drawColumn(kit, column, false);
+    for (const column of cold.sort((a, b) => urgency(b) - urgency(a)).slice(0, AT_ONCE)) {
+      const missing = models.missing();
+      drawColumn(kit, column, seenHead(column, kit.now), false);
+      column.warmed = models.missing() === missing;
+      if (!column.warmed) break;
+    }
     kit.dry = false;
-    column.warmed = models.missing() === missing;
   }
 
   function draw(x: number, z: number, radius: number): void {
@@ -98,8 +129,6 @@ export function createMarches(live: LiveKit): MarchLayer {
     if (!any && !shown) return;
     shown = any;
     layNext(columns, frame++, routes);
-    kit.chasing = new Set(columns.filter((column) => chaseAt(column, now)).map(({ leader }) => leader));
-    kit.chasing.delete('');
     setClock(now / 1000);
     kit.hits = [];
     flags.begin();
@@ -112,23 +141,21 @@ export function createMarches(live: LiveKit): MarchLayer {
     taps.note(kit.hits);
   }
 
-  /** Whether one of these armies has its pet with it now, on the road or in the field. */
-  const isAway = (whose: (army: ArmyLook) => boolean) =>
-    kit.field.some((army) => army.led && whose(army)) ||
-    spansNow(
-      kit.columns.filter((army) => army.led && whose(army)),
-      kit.now,
-    );
-
   const layer: MarchLayer = {
     group,
-    // All pets of the town are asked about in every frame, and hardly one of them leads.
-    leads: (key) =>
-      key !== '' && (isLed(kit.field, key) || isLed(kit.columns, key)) && isAway(({ leader }) => leader === key),
-    leadsMine: () => isAway(({ mine }) => mine),
+    // All pets of the town are asked about in every frame.
+    leads: (key) => camping.has(key) || isAway(absences.get(key)),
+    leadsMine: () => kit.field.some(isOwnCamp) || isAway(ownAbsence),
     leaderPos(key) {
       const column = namedColumn(kit.columns, key, kit.now);
-      return column ? seenHead(column, kit.now) : null;
+      if (column) return seenHead(column, kit.now);
+      const camp = kit.field.find((army) => (key === 'mine' ? isOwnCamp(army) : army.led && army.leader === key));
+      return camp ? { x: camp.x + 0.5, z: camp.y + 0.5 } : null;
+    },
+    shows(key) {
+      const column = namedColumn(kit.columns, key, kit.now);
+      wanted = column;
+      return column ? isReady(column) : layer.leaderPos(key) !== null;
     },
     heads: () =>
       kit.columns
@@ -142,16 +169,22 @@ export function createMarches(live: LiveKit): MarchLayer {
     set(data) {
       probe.note('marchSet');
       const feed: Outside = isRecord(data) ? data : { marches: data };
-      const before = kit.columns;
+      const before = new Map(kit.columns.map((column) => [column.id, column]));
       kit.columns = readColumns(feed.marches, routes);
       for (const column of kit.columns) {
         muster(column, quality);
-        // Hosts tell of all armies whenever one sets out: those that were on their way have found theirs.
-        const known = before.find(({ id, centered }) => id === column.id && centered);
-        if (known && column.centered && sameData(known.raw, column.raw)) column.lines = known.lines;
+        // Hosts tell of all armies whenever one sets out.
+        const known = before.get(column.id);
+        const isNew = !known && kit.now > 0 && !layer.leads(column.leader);
+        set(column, { warmed: known?.warmed ?? false, toldAt: known?.toldAt ?? (isNew ? kit.now : 0) });
+        // Those that were on their way have found theirs.
+        if (known?.centered && column.centered && sameData(known.raw, column.raw)) column.lines = known.lines;
       }
+      absences = absencesOf(kit.columns, ({ leader }) => leader);
+      ownAbsence = absencesOf(kit.columns, ({ mine }) => (mine ? 'mine' : '')).get('mine');
       const field = feed.field ?? feed.fields;
       if (Array.isArray(field) || 'marches' in feed) kit.field = readField(field);
+      camping = new Set(kit.field.filter(({ led }) => led).map(({ leader }) => leader));
       if (Array.isArray(feed.battling) || 'marches' in feed) kit.fighting = readFighters(feed.battling);
       if ('wild' in feed) setCamps(kit.wild, feed.wild);
     },

@@ -49,10 +49,19 @@ export interface Manner {
 /** What it takes to put figures into a picture. */
 export type Company = Pick<MarchKit, 'models' | 'shade' | 'dry'>;
 
-/** Puts one thing there, if its model is ready. */
-export function put(kit: Company, batch: Batch | null, at: Pose, manner: Manner = {}): void {
+const PLAIN: Manner = {};
+
+/** Puts one thing there, if its model is ready. `size` and `shape` are those of its kind. */
+export function put(
+  kit: Company,
+  batch: Batch | null,
+  at: Pose,
+  manner = PLAIN,
+  size = SIZE,
+  shape: Vec3 = BULK.foot,
+): void {
   if (!batch || kit.dry) return;
-  const { scale = SIZE, y = 0, walked = null, seed = 0, lean = 0, army, bulk = BULK.foot } = manner;
+  const { scale = size, y = 0, walked = null, seed = 0, lean = 0, army, bulk = shape } = manner;
   const team = manner.team ?? army?.team;
   const slot = batch.alloc(army ? packQual(army) : 0, team, manner.fur, seed);
   batch.set(slot, compose(at, y, scale, lean));
@@ -65,8 +74,7 @@ export function put(kit: Company, batch: Batch | null, at: Pose, manner: Manner 
 
 /** Soldiers, riders and those who push. */
 export function putSoldier(kit: Company, kind: SoldierKind, level: number, at: Pose, manner: Manner): void {
-  const bulk = BULK[SOLDIERS[kind].on];
-  put(kit, kit.models.soldier(kind, level), at, { scale: sizeOf(kind), bulk, ...manner });
+  put(kit, kit.models.soldier(kind, level), at, manner, sizeOf(kind), BULK[SOLDIERS[kind].on]);
 }
 
 export interface Hoist {

@@ -18,8 +18,16 @@ const placed = <T>(entries: unknown, read: (raw: Outside, at: Point) => T): T[] 
     .filter(isRecord)
     .flatMap((raw) => readPath([raw]).map((at) => read(raw, at)));
 
-export const readField = (entries: unknown): FieldArmy[] =>
-  placed(entries, (raw, at) => ({ ...readArmy(raw), ...at, id: text(raw.armyId) || text(raw.id) }));
+/** Whoever has several armies in the field stays with the first. */
+export function readField(entries: unknown): FieldArmy[] {
+  const there = new Set(['']);
+  return placed(entries, (raw, at) => {
+    const army = readArmy(raw);
+    const led = !there.has(army.leader);
+    there.add(army.leader);
+    return { ...army, ...at, led, id: text(raw.armyId) || text(raw.id) };
+  });
+}
 
 export const readFighters = (entries: unknown): Fighter[] =>
   placed(entries, (raw, at) => ({ ...at, name: localName(raw.petName) }));

@@ -27,8 +27,8 @@ export interface Way {
   streets: Routes['streets'];
   /** The town as it was when the way was laid. */
   city: CityModel | undefined;
-  /** Past what stands there, by how wide one is and which way one goes; null where nothing is in the way. */
-  lines: Map<string, Float32Array | null>;
+  /** Past what stands there, by how wide one is, below 0 for those who come the other way; null where nothing is in the way. */
+  lines: Map<number, Float32Array | null>;
 }
 
 /** How far armies and carts keep at least from the middle of the road, and what fits through every gate. */
@@ -83,7 +83,7 @@ function usualOn(way: Way, at: number, wide: number, side: 1 | -1): number {
 export function asideOn(way: Way, at: number, wide: number, side: 1 | -1 = 1): number {
   const { path, streets, lines } = way;
   const usual = (d: number) => usualOn(way, d, wide, side);
-  const key = `${wide} ${side}`;
+  const key = wide * side;
   let line = lines.get(key);
   if (line === undefined) {
     line = streets ? bypass(path, usual, wide, streets()) : null;

@@ -17,7 +17,7 @@ export function readHolder(owner: unknown): Holder | null {
   const { kind } = owner;
   if (kind === 'rebel') return { kind, name: T('叛军'), color: 0xb0201a, emblem: kind };
   if (kind === 'pirate') return { kind, name: T('海盗'), color: 0x141010, emblem: kind };
-  const name = localName(owner.name);
+  const name = localName(owner.name) || localName(owner.petName);
   if (kind === 'legion')
     return { kind, name, color: parseColor(owner.color, 0x2a6a9a), emblem: emblemOf(owner.emblem ?? 'elephant') };
   return { kind: 'player', name, color: parseColor(owner.color, 0xd8a83a), emblem: 'plain' };

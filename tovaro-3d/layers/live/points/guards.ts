@@ -1,6 +1,7 @@
 /** Who camps beside a wild point: its guards around their fire, and rebels who gather before its gate. */
 
 import { Group } from 'three';
+import type { Standing } from '../../../art/env/gatherings.ts';
 import { type Pose, shortAngle } from '../../../core/motion.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { shadePool } from '../../../services/gl/shade.ts';
@@ -27,9 +28,6 @@ interface Guards {
   end(): void;
   dispose(): void;
 }
-
-const tent = (kit: Company, at: Pose, scale: number, team: number) =>
-  put(kit, kit.models.prop('tent'), at, { scale, team, bulk: TENT });
 
 /** Seen from the middle of the point, at an angle from its gate towards the east. */
 const around = (site: Site, angle: number, away: number, turn = 0): Pose =>
@@ -58,41 +56,69 @@ export function campSide(site: Omit<Site, 'side'>, band: number, tileAt: TileAt)
   return CAMP_SIDES[open.indexOf(Math.max(...open))]!;
 }
 
-/** Tents that open towards a fire beside the point, and two guards before its gate. */
-function camp(kit: Company, { id, band, team }: WildPoint, site: Site, low: boolean): void {
+interface Tent extends Pose {
+  size: number;
+  team: number;
+}
+
+/** What stands in the camps at a point. */
+interface Camps {
+  fire: Pose | null;
+  tents: readonly Tent[];
+}
+
+/**
+ * Tents that open towards a fire beside the point, or one beside the gate; and a crescent of red ones that look at the
+ * gate: in front of water it goes round the point, but not into the camp.
+ */
+function campsOf({ band, guards, rallying, team }: WildPoint, site: Site, tileAt: TileAt): Camps {
+  const tents: Tent[] = [];
   const away = site.reach + FIRE;
-  const fire = around(site, site.side, away);
-  burn(kit, fire);
-  for (let i = 0; i < band; i++) {
-    const side = i % 2 ? -1 : 1;
-    const aside = (side * tentAside(i)) / away;
-    tent(kit, around(site, site.side + aside, away, (side * Math.PI) / 2), 0.95, i % 2 ? team : CANVAS);
+  const hasFire = guards !== null && guards !== 'militia';
+  if (guards === 'militia') {
+    const at = (turn: number) => around(site, turn - 0.35, site.reach + 1.2);
+    tents.push({ ...at(dryTurn(tileAt, (turn) => [at(turn)])), size: 0.75, team: CANVAS });
   }
-  const men = low ? 1 + band : 2 + 2 * band;
-  for (let i = 0; i < men; i++) {
+  for (let i = 0; hasFire && i < band; i++) {
+    const side = i % 2 ? -1 : 1;
+    const at = around(site, site.side + (side * tentAside(i)) / away, away, (side * Math.PI) / 2);
+    tents.push({ ...at, size: 0.95, team: i % 2 ? team : CANVAS });
+  }
+  if (rallying) {
+    const count = 2 + band;
+    const far = site.reach + 2.6;
+    const tentsAt = (turn: number) =>
+      Array.from({ length: count }, (_, i) => around(site, turn + (2.1 * (i - (count - 1) / 2)) / far, far, Math.PI));
+    const isFree = (turn: number) => !guards || Math.abs(shortAngle(turn - site.side)) > 1.3;
+    for (const at of tentsAt(dryTurn(tileAt, tentsAt, isFree))) tents.push({ ...at, size: 0.9, team: REBEL });
+  }
+  return { fire: hasFire ? around(site, site.side, away) : null, tents };
+}
+
+/** The room that a fire and a tent of size 1 take. */
+const FIRE_ROOM = 0.5;
+const TENT_ROOM = 0.9;
+
+/** What pets go round there. */
+export function standingAtCamps(point: WildPoint, site: Site, tileAt: TileAt): Standing[] {
+  const { fire, tents } = campsOf(point, site, tileAt);
+  return [
+    ...(fire ? [{ x: fire.x, z: fire.z, r: FIRE_ROOM }] : []),
+    ...tents.map(({ x, z, size }) => ({ x, z, r: TENT_ROOM * size })),
+  ];
+}
+
+/** Guards around their fire, and two before the gate. */
+function men(kit: Company, { id, band, team }: WildPoint, site: Site, fire: Pose, low: boolean): void {
+  const count = low ? 1 + band : 2 + 2 * band;
+  for (let i = 0; i < count; i++) {
     const sentry = i < 2;
     const at = sentry
       ? beside(site, site.reach + 0.5, i ? 0.95 : -0.95)
-      : beside({ ...fire, yaw: (2 * Math.PI * i) / (men - 2) + 0.4 }, 1.05 + 0.05 * men, 0, Math.PI);
+      : beside({ ...fire, yaw: (2 * Math.PI * i) / (count - 2) + 0.4 }, 1.05 + 0.05 * count, 0, Math.PI);
     // Gold armour is for royal guards.
     putSoldier(kit, 'infantry', band > 2 ? 2 : 1, at, { team, seed: i + id.length });
   }
-}
-
-/** One tent beside the gate. */
-function militia(kit: Company, site: Site, tileAt: TileAt): void {
-  const at = (turn: number) => around(site, turn - 0.35, site.reach + 1.2);
-  tent(kit, at(dryTurn(tileAt, (turn) => [at(turn)])), 0.75, CANVAS);
-}
-
-/** A crescent of red tents that look at the gate. In front of water it goes round the point, but not into the camp. */
-function rally(kit: Company, { band, guards }: WildPoint, site: Site, tileAt: TileAt): void {
-  const count = 2 + band;
-  const away = site.reach + 2.6;
-  const tentsAt = (turn: number) =>
-    Array.from({ length: count }, (_, i) => around(site, turn + (2.1 * (i - (count - 1) / 2)) / away, away, Math.PI));
-  const isFree = (turn: number) => !guards || Math.abs(shortAngle(turn - site.side)) > 1.3;
-  for (const at of tentsAt(dryTurn(tileAt, tentsAt, isFree))) tent(kit, at, 0.9, REBEL);
 }
 
 export function createGuards(quality: Quality, models: LiveModels): Guards {
@@ -103,9 +129,11 @@ export function createGuards(quality: Quality, models: LiveModels): Guards {
     group,
     begin: () => shade.begin(),
     show(point, site, tileAt) {
-      if (point.guards === 'militia') militia(kit, site, tileAt);
-      else if (point.guards) camp(kit, point, site, quality === 'low');
-      if (point.rallying) rally(kit, point, site, tileAt);
+      const { fire, tents } = campsOf(point, site, tileAt);
+      for (const at of tents) put(kit, models.prop('tent'), at, { scale: at.size, team: at.team, bulk: TENT });
+      if (!fire) return;
+      burn(kit, fire);
+      men(kit, point, site, fire, quality === 'low');
     },
     end: () => shade.end(),
     dispose() {

@@ -1,6 +1,7 @@
 /** Places in the wild that players, legions and rebels fight for, with whoever holds them. */
 
 import { CylinderGeometry, Group, Matrix4, Mesh, MeshBasicMaterial, type Raycaster } from 'three';
+import type { Standing } from '../../../art/env/gatherings.ts';
 import { type PointModel, pointModel } from '../../../art/env/points/point.ts';
 import { radiusOf } from '../../../art/env/points/yard.ts';
 import { FlyingFlags } from '../../../art/war/flags/flying-flags.ts';
@@ -12,7 +13,7 @@ import { sharedShape } from '../../../core/shapes.ts';
 import type { CityModel } from '../../../model/types.ts';
 import type { LiveKit, MineLayer } from '../api.ts';
 import { createHolds } from '../marks/holds.ts';
-import { CAMP_DEPTH, campSide, createGuards } from './guards.ts';
+import { CAMP_DEPTH, campSide, createGuards, standingAtCamps } from './guards.ts';
 import { plateOf } from './plates.ts';
 import { readReply, type WildPoint } from './records.ts';
 
@@ -70,6 +71,9 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
   let streets: Parameters<MineLayer['setTile']>[1] | null = null;
   let changed = false;
   let second = 0;
+  /** What stands in all camps that show, and what decides it. */
+  let camps: readonly Standing[] = [];
+  let campsStamp = '';
 
   function drop(place: Place): void {
     if (place.model) {
@@ -106,6 +110,18 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
       }
       if (away < range && place.look !== lookOf(place.point)) queue.add(place.point.id, away, () => build(place));
     }
+    const camping = [...places.values()].filter(({ model, point }) => model && (point.guards || point.rallying));
+    const stamp = camping.map(({ look, side, reach, point: { x, y, rallying } }) => [
+      look,
+      x,
+      y,
+      side,
+      reach,
+      rallying,
+    ]);
+    if (stamp.join() === campsStamp) return;
+    campsStamp = stamp.join();
+    camps = camping.flatMap((place) => standingAtCamps(place.point, siteOf(place), tileAt));
   }
 
   /** Each cloth turns to the camera, so that everybody can tell whose it is. */
@@ -195,6 +211,7 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
       const point = places.get(id)?.point;
       return point ? { x: point.x, y: point.y } : null;
     },
+    standing: () => camps,
     active: () => [...places.values()].some(({ point }) => point.mine || point.battle || point.rallying),
     dots: () =>
       [...places.values()].map(({ point: { x, y, mine, holder } }) => {

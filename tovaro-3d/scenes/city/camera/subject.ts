@@ -29,7 +29,8 @@ function expected(cam: CameraState, there: boolean, patience: number): boolean {
 export function findSubject(ctx: CityContext, subject: Subject): boolean {
   const { cam, pets } = ctx;
   const { marches } = ctx.layers;
-  const leader = cam.followMarch ? marches.leaderPos(cam.followMarch) : null;
+  const march = cam.followMarch;
+  const leader = march && (cam.followSeen || marches.shows(march)) ? marches.leaderPos(march) : null;
   if (cam.followMarch && !expected(cam, leader !== null, MARCH_PATIENCE_MS)) leaveMarch(cam);
   const own = pets.get('__me');
   const focused = cam.focus ? pets.get(cam.focus) : undefined;

@@ -10,7 +10,8 @@ import { groundColor, groundHeight } from '../settings.ts';
 import { rawTile } from '../tiles.ts';
 import type { ChunkBuild } from './chunk.ts';
 
-const BANK = 0x7a6a4e;
+/** Banks, and what lies under walls: one sees it where they open. */
+const EARTH = 0x7a6a4e;
 const CURB = 0xb8ae98;
 
 /** The ground kind by tile character, where the environment names none. */
@@ -28,6 +29,7 @@ const KIND: Record<string, number> = {
   M: 6,
   m: 6,
   c: 7,
+  W: 9,
 };
 
 export const SIDES = [
@@ -81,7 +83,7 @@ export function* buildGround(build: ChunkBuild): Generator<void, void> {
     if (t === ' ') return;
     const i = (y - y0) * columns + (x - x0);
     const own = tiles.col[i]!;
-    const base = linearRgb(own >= 0 ? own : groundColor(ctx.palette, t));
+    const base = linearRgb(own >= 0 ? own : t === 'W' ? EARTH : groundColor(ctx.palette, t));
     const shade = tiles.mul[i]!;
     const height = groundHeight(t) - (tiles.sunk?.[i] ?? 0);
     lowest = Math.min(lowest, height);
@@ -138,7 +140,7 @@ export function edges(build: ChunkBuild, x: number, y: number, t: string): void 
       const high = neighbour === ' ' ? low : groundHeight(neighbour);
       if (high <= low) continue;
       const size = dx ? ([0.04, high - low + 0.02, 1] as const) : ([1, high - low + 0.02, 0.04] as const);
-      pieces.place(box(), BANK, [x + 0.5 + dx / 2, (high + low) / 2, y + 0.5 + dy / 2], size);
+      pieces.place(box(), EARTH, [x + 0.5 + dx / 2, (high + low) / 2, y + 0.5 + dy / 2], size);
     } else {
       const beside = tileAt(x + dx, y + dy);
       if (beside === ' ' || !SOFT.includes(beside)) continue;
