@@ -1,7 +1,7 @@
 // Opens the built page straight from the file system, as a host app does, and waits for its first message. Then every
 // scene in the oldest web view that is promised, with the sample town's host around it.
 // node tools/smoke.mjs [--pictures folder] keeps a picture of each.
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { gzipSync } from 'node:zlib';
@@ -42,6 +42,33 @@ if (faults.length > 0) {
   process.exit(1);
 }
 const ready = await page.evaluate(() => window.posted.find((message) => message.type === 'ready'));
+
+// Apps may forbid the page whatever does not lie beside it, and all that is written into it.
+const strict = await browser.newPage({ viewport: { width: 390, height: 844 } });
+await strict.route('http://app.test/**', (route) => {
+  const path = join(root, 'dist/tovaro-3d', new URL(route.request().url()).pathname);
+  const headers = { 'content-security-policy': "default-src 'self'" };
+  return existsSync(path) ? route.fulfill({ path, headers }) : route.fulfill({ status: 404 });
+});
+await strict.addInitScript(() => {
+  window.refused = [];
+  addEventListener('securitypolicyviolation', (event) => window.refused.push(event.violatedDirective));
+});
+await strict.goto('http://app.test/index.html');
+const { refused, size: shown } = await strict.evaluate(async () => {
+  const pause = (ms) => new Promise((resolve) => setTimeout(resolve, ms));
+  window.Quil.init({ city: { iso3: 'THA', width: 4, height: 2, tiles: ['gggg', 'gggg'] } });
+  window.Quil.me({ pet: { key: 'p', pos: { x: 1, y: 1 } } });
+  await pause(5000);
+  // The last picture covers the town while it is built anew.
+  window.Quil.setQuality('low');
+  window.Quil.setLang('th');
+  await pause(1000);
+  const { clientWidth, clientHeight } = document.querySelector('#world3d canvas');
+  return { refused: window.refused, size: `${clientWidth} × ${clientHeight}` };
+});
+if (refused.length > 0 || shown !== '390 × 844')
+  fail(`Under a strict policy the town is ${shown} pixels large, and the page lacks: ${refused.join() || 'nothing'}`);
 await browser.close();
 console.log(`The built page is ready: version ${ready.version}, ${ready.webgl ? 'with' : 'without'} 3D.`);
 

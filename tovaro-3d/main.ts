@@ -4,6 +4,7 @@ import './older-views.ts';
 import { paintGroundAtlas } from './art/env/ground-atlas.ts';
 import { createQuil, QUIL_VERSION } from './bridge/quil.ts';
 import { isRecord } from './core/outside.ts';
+import { set } from './core/set.ts';
 import type { QuilApi } from './messages.ts';
 import { loadBakedBuddha } from './scenes/temple/statue/baked.ts';
 import { startQuality } from './services/quality.ts';
@@ -25,6 +26,8 @@ function post(text: string): void {
 }
 
 const root = document.getElementById('world3d') ?? document.body;
+for (const { style } of [document.documentElement, document.body, root])
+  set(style, { width: '100%', height: '100%', margin: '0', overflow: 'hidden', touchAction: 'none' });
 const quil: QuilApi = { ...createQuil(root, post), version: QUIL_VERSION };
 window.Quil = quil;
 

@@ -120,6 +120,8 @@ export interface PortRecord extends Point {
 /** A sea chart; its tiles come with `chunks`. */
 export interface SeaRecord {
   serverNow?: Time;
+  /** Opens a chart that you have told before also while the own pet is in town. */
+  open?: boolean;
   sea: {
     /** The city's code. */
     city: string;

@@ -35,6 +35,26 @@ test('the chunks around the camera are asked for once, in few rectangles', async
   expect(asked()).toContainEqual([0, 0, 31, 31, false]);
 });
 
+test('after a lost connection the changes around the camera are asked for, until they are told', async () => {
+  const { quil } = view;
+  const start = () => quil.init(citySummary('THA', 640));
+  start();
+  quil.chunks([chunk(0, 0), chunk(1, 0), chunk(9, 9)]);
+  await pass(20);
+  asked();
+  start();
+  await pass(20);
+  expect(asked()).toEqual([[0, 0, 63, 31, false]]);
+  quil.chunks({ iso3: 'THA', chunks: [chunk(0, 0, { rows: undefined })] });
+  await pass(11_000);
+  look(10, 10);
+  expect(asked().filter(([, , , , tiles]) => !tiles)).toEqual([[32, 0, 63, 31, false]]);
+  quil.chunks({ iso3: 'THA', chunks: [chunk(1, 0, { rows: undefined })] });
+  await pass(11_000);
+  look(10, 10);
+  expect(asked().filter(([, , , , tiles]) => !tiles)).toEqual([]);
+});
+
 test('a map of the whole city is finished although far chunks are forgotten', async () => {
   const { quil, take } = view;
   quil.init(citySummary('THA', 1280));
@@ -117,6 +137,32 @@ test('a city that came whole keeps what stands in it when its summary comes agai
   view.quil.init({ ...whole, plots: [...whole.plots, { id: 'b', x: 2, y: 0, w: 1, h: 1 }] });
   expect(lastCity().plots.map(({ id }) => id)).toEqual(['a', 'b']);
   expect(lastCity().grid).toEqual(['gggg', 'gggg']);
+});
+
+test('the ground outlives a summary without tiles, and the legend one without a legend', () => {
+  const { quil } = view;
+  const city = { iso3: 'THA', width: 4, height: 1, chunkSize: 32 };
+  quil.init({ city: { ...city, tiles: ['xxyy'], legend: { x: 'road', y: 'grass' } } });
+  quil.init({ city, officials: [{ id: 'hall', kind: 'hall', x: 0, y: 0, w: 1, h: 1 }] });
+  expect([lastCity().grid, lastCity().chunked]).toEqual([['RRgg'], false]);
+  quil.init({ city: { ...city, tiles: ['yyxx'] } });
+  expect(lastCity().grid).toEqual(['ggRR']);
+});
+
+test('harbour and chart show the boats that were told last, and a late chunk of the town stays there', () => {
+  const { quil, calls } = view;
+  const boat = (key: string) => ({ boats: [{ key }] });
+  const chart = { sea: { city: 'THA', scene: 'THA~sea', width: 64, height: 64 } };
+  quil.init(citySummary('THA', 320));
+  quil.boats(boat('a'));
+  quil.init(citySummary('THA', 320, boat('b')));
+  quil.sea(chart);
+  expect(calls('setDocked').at(-1)).toMatchObject([[{ key: 'b' }]]);
+  quil.chunks({ iso3: 'THA', chunks: [chunk(0, 0)] });
+  expect(calls('setChunks')).toEqual([]);
+  quil.sea({ ...chart, ...boat('c') });
+  quil.sea(null);
+  expect(view.scenes.at(-1)?.given[0]).toMatchObject({ boats: [{ key: 'c' }] });
 });
 
 test('what moved about in one city does not turn up in the next', async () => {

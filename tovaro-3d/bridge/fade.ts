@@ -8,11 +8,10 @@ import { letterSpacing } from '../services/text/text.ts';
 const LEAST_FRAMES = 12;
 const LONGEST_MS = 5000;
 /** A scene that never comes to stand may not keep its player out. */
-const PATIENCE_MS = 60_000;
+export const PATIENCE_MS = 60_000;
 /** A longer gap between two looks is a rest. */
 const LONGEST_FRAME_MS = 2000;
 const FADE_MS = 350;
-const STYLE_ID = 'quil-fade-css';
 
 /** Covers the whole root; `level` puts it above the canvas and other covers. */
 export function overRoot(root: HTMLElement, element: HTMLElement, level: number): void {
@@ -31,7 +30,7 @@ export function overRoot(root: HTMLElement, element: HTMLElement, level: number)
 }
 
 export function fadeOut(element: HTMLElement): void {
-  element.style.opacity = '0';
+  set(element.style, { opacity: '0', pointerEvents: 'none' });
   setTimeout(() => element.remove(), FADE_MS + 50);
 }
 
@@ -64,6 +63,8 @@ export function sceneFade(root: HTMLElement, doing: Doing, title = '', subtitle 
   if (subtitle) line(card, subtitle, { letterSpacing: letterSpacing(subtitle, 3), opacity: '0.8' });
   card.append(dots());
   overRoot(root, card, 50);
+  // Nobody may tap what he does not see yet.
+  set(card.style, { pointerEvents: 'auto', userSelect: 'none', webkitUserSelect: 'none' });
   liftWhenSeen(root, card, doing);
   return card;
 }
@@ -86,13 +87,17 @@ function liftWhenSeen(root: HTMLElement, card: HTMLElement, { isBuilding, isPaus
   let frames = 0;
   const frame = () => {
     if (!card.isConnected) return;
+    const passed = watched();
+    if (isPaused()) {
+      requestAnimationFrame(frame);
+      return;
+    }
     frames++;
     const renderer = peekRenderer(root);
     // An interior starts drawing only when its shaders are ready, and nobody else finishes them meanwhile.
     if (renderer) warmStep(renderer, 8);
     const hidden = renderer?.domElement.style.opacity === '0';
     const early = frames < LEAST_FRAMES || warmPending() || hidden;
-    const passed = watched();
     if ((early && passed < LONGEST_MS) || (isBuilding() && passed < PATIENCE_MS)) requestAnimationFrame(frame);
     else fadeOut(card);
   };
@@ -106,26 +111,17 @@ function line(card: HTMLElement, text: string, style: Partial<CSSStyleDeclaratio
   card.append(element);
 }
 
-/** Three dots that keep bouncing while the page is busy building. */
+const LOW = { transform: 'none', opacity: 0.35, easing: 'ease' };
+const BOUNCE = [LOW, { ...LOW, transform: 'translateY(-6px)', opacity: 1, offset: 0.4 }, { ...LOW, offset: 0.8 }, LOW];
+
+/** Three dots that keep bouncing while the page is busy building. Apps may forbid the page to write style sheets. */
 function dots(): HTMLElement {
-  if (!document.getElementById(STYLE_ID)) {
-    const style = document.createElement('style');
-    style.id = STYLE_ID;
-    style.textContent =
-      '@keyframes quilDot{0%,80%,100%{transform:none;opacity:.35}40%{transform:translateY(-6px);opacity:1}}';
-    document.head.append(style);
-  }
   const row = document.createElement('div');
   set(row.style, { display: 'grid', gridAutoFlow: 'column', gap: '8px' });
-  for (const delay of [0, 0.15, 0.3]) {
+  for (const delay of [0, 150, 300]) {
     const dot = document.createElement('i');
-    set(dot.style, {
-      width: '7px',
-      height: '7px',
-      borderRadius: '50%',
-      background: '#e8c25a',
-      animation: `quilDot 1s ${delay}s infinite`,
-    });
+    set(dot.style, { width: '7px', height: '7px', borderRadius: '50%', background: '#e8c25a' });
+    dot.animate(BOUNCE, { duration: 1000, delay, iterations: Number.POSITIVE_INFINITY });
     row.append(dot);
   }
   return row;

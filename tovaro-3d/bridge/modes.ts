@@ -1,5 +1,6 @@
 /** One mode, one scene: how the view goes from one to the next. */
 
+import { set } from '../core/set.ts';
 import type { Mode } from '../messages.ts';
 import { clearExceptCanvas } from '../services/gl/renderer.ts';
 import { page } from '../services/page.ts';
@@ -8,20 +9,27 @@ import { ensureScene } from './builders/scene.ts';
 import { sceneFade } from './fade.ts';
 import { sndZone } from './flow/zone.ts';
 import { restartCounters } from './quality/auto.ts';
-import { coverWith, uncoverWhenReady } from './quality/cover.ts';
+import { coverWith, takePicture, uncoverWhenReady } from './quality/cover.ts';
 import { err, send } from './report.ts';
 import { type BridgeState, liveScene } from './state.ts';
 
 /** Between these one goes through a door, and taking down and building up are too much for one frame. */
 const HEAVY: ReadonlySet<Mode> = new Set(['world', 'room', 'temple']);
 
-/** Takes the scene down, with all that stands over the picture. */
+/** Takes the scene down, with all that stands over the picture, and the one that waits for its frame. */
 export function clear(s: BridgeState): void {
   const scene = s.live[s.mode];
   s.live = {};
+  s.switching.token++;
   s.switching.buildWaits = false;
   scene?.dispose();
   clearExceptCanvas(s.root);
+  s.switching.cover?.remove();
+}
+
+/** Whether the own pet is on the sea of the chart at hand. */
+export function isPetAfloat({ pets, sea }: BridgeState): boolean {
+  return sea.summary !== null && sea.summary.scene === pets.me?.pet?.pos?.scene;
 }
 
 export function switchMode(s: BridgeState, m: Mode, inside?: string | null, force = false): void {
@@ -38,7 +46,11 @@ export function switchMode(s: BridgeState, m: Mode, inside?: string | null, forc
   if (prev !== m) s.town.marker = null;
   // The next visit to the market begins at its entrance.
   if (prev === 'room' && m !== 'room') s.indoors.market.focus = null;
-  const token = ++s.switching.token;
+  if (m === 'sea' && isPetAfloat(s)) {
+    s.pets.followedTo = s.sea.summary!.scene;
+    s.sea.sailedWithPet ||= s.settings.autoInterior;
+  }
+  const { token } = s.switching;
   s.switching.buildWaits = prev !== m && HEAVY.has(prev) && HEAVY.has(m) && !page.__quilNoSplitSwitch;
   if (s.switching.buildWaits)
     requestAnimationFrame(() => {
@@ -65,10 +77,15 @@ const WORDS: Readonly<Record<Mode, Word>> = {
   shipyard: '正在进船厂…',
 };
 
+/** The building that one is in. */
+function inside({ mode, indoors }: BridgeState): string | null {
+  return (mode === 'room' && indoors.room?.id) || indoors.enteredWithPet;
+}
+
 /** Hides the scene until it can be seen. Who was in the city before does not come back to it. */
-function cover(s: BridgeState, prev: Mode, inside?: string | null): void {
+function cover(s: BridgeState, prev: Mode, entered?: string | null): void {
   const { mode } = s;
-  const building = s.town.city?.officials.find(({ id }) => id === inside);
+  const building = s.town.city?.officials.find(({ id }) => id === entered);
   const title = mode === 'room' || mode === 'temple' ? localName(building?.name) : '';
   const words = mode === 'world' && prev === 'world' ? '' : T(WORDS[mode]);
   const isBuilding = () => s.mode === mode && s.live[mode]?.isBuilding?.() === true;
@@ -98,25 +115,27 @@ export function rebuild(s: BridgeState, keepPicture = true): void {
   }
   const lookOn = keepView(s);
   // Behind the door's card there is no picture worth keeping yet.
-  const picture = keepPicture && !s.switching.card?.isConnected && s.live.world?.snapshot();
+  const picture = keepPicture && !s.switching.card?.isConnected && takePicture(s);
   clear(s);
   if (picture) coverWith(s, picture);
   ensureScene(s);
   if (picture) uncoverWhenReady(s);
-  else if (liveScene(s)) cover(s, s.mode, s.indoors.room?.id);
+  else if (liveScene(s)) cover(s, s.mode, inside(s));
   lookOn();
 }
 
 /** After a change of language or texts, every label is written again; several changes at once need one rebuild. */
 export function relabel(s: BridgeState): void {
-  const stale = () => s.mode !== 'war' && s.live[s.mode] !== undefined;
-  if (s.switching.relabelTimer || !stale()) return;
-  s.switching.relabelTimer = window.setTimeout(() => {
-    s.switching.relabelTimer = 0;
-    if (!stale()) return;
-    const inside = s.mode === 'room' ? (s.indoors.room?.id ?? s.indoors.followed) : s.indoors.followed;
+  const { switching } = s;
+  // A scene that is built from now on has the new words, and a battle finds them by itself.
+  switching.oldWords = s.mode === 'war' ? undefined : liveScene(s);
+  if (switching.relabelTimer || !switching.oldWords) return;
+  switching.relabelTimer = window.setTimeout(() => {
+    const { oldWords } = switching;
+    set(switching, { relabelTimer: 0, oldWords: undefined });
+    if (!oldWords || oldWords !== liveScene(s)) return;
     const lookOn = keepView(s);
-    switchMode(s, s.mode, inside, true);
+    switchMode(s, s.mode, inside(s), true);
     lookOn();
   });
 }

@@ -92,7 +92,7 @@ test('a day in town, from the first message to the ship home', async () => {
   quil.me(me({}));
   await pass(50);
   expect(mode().at(-1)?.[0]).toBe('world');
-  quil.sea(sea);
+  quil.sea({ ...sea, open: true });
   quil.me(me({}));
   expect(mode().at(-1)?.[0]).toBe('sea');
   quil.sea(null);
@@ -245,7 +245,7 @@ async function toldEverywhere(): Promise<string> {
   const { quil } = view;
   const told = [];
   const visits = [
-    () => quil.sea(sea),
+    () => quil.sea({ ...sea, open: true }),
     () => quil.room({ kind: 'market' }),
     () => quil.init({ mode: 'temple', quality: 'low' }),
     () => quil.init({ quality: 'low' }),
@@ -314,6 +314,67 @@ test('chunks of a city or chart that was left are dropped', () => {
   expect(calls('setChunks')).toEqual([]);
   quil.chunks({ iso3: 'THA~sea', chunks: [{ cx: 0, cy: 0, rows: ['32D'] }] });
   expect(calls('setChunks')).toHaveLength(1);
+});
+
+test('an answer that was overtaken changes nothing, until the server’s time is set back', async () => {
+  const { quil, calls, take, scenes } = view;
+  quil.init(citySummary('THA', 320, { officials }));
+  const told = (ms: number) => ({ serverNow: Date.now() + ms });
+  const lists: [method: 'pets' | 'marches' | 'jobs', list: string, setter: string][] = [
+    ['pets', 'pets', 'setOthers'],
+    ['marches', 'marches', 'setMarches'],
+    ['jobs', 'jobs', 'setJobs'],
+  ];
+  for (const [method, list, setter] of lists) {
+    const tell = (ms: number, id: string) =>
+      quil[method]({ ...told(ms), [list]: [{ id, key: id, pos: { x: 5, y: 5 } }] });
+    tell(0, 'new');
+    const before = calls(setter).length;
+    tell(-600, 'old');
+    expect([method, calls(setter).length]).toEqual([method, before]);
+    tell(-400, 'same moment');
+    expect([method, calls(setter).length]).toEqual([method, before + 1]);
+  }
+  // Those at sea come in a list of their own.
+  quil.pets({ ...told(-5000), scene: 'THA~sea', pets: [{ key: 's', pos: { x: 5, y: 5 } }] });
+  quil.sea({ ...sea, ...told(0) });
+  expect(calls('setPets').at(-1)).toMatchObject([[{ key: 's' }]]);
+  quil.sea({ ...told(-2000), sea: { ...sea.sea, scene: 'LAO~sea' } });
+  quil.sea(null);
+
+  // Nobody is led back through a door.
+  quil.me({ ...me({}), ...told(0) });
+  const built = scenes.length;
+  quil.me({ ...me({ inside: 'hall' }), ...told(-3000) });
+  await pass(50);
+  expect(scenes.length).toBe(built);
+  const { length } = calls('setMe');
+  for (const ms of [-3_600_000, -3_599_000, -3_598_000]) quil.me({ ...me({}), ...told(ms) });
+  expect(calls('setMe')).toHaveLength(length + 1);
+  expect(take('error')).toEqual([]);
+});
+
+test('who plays after somebody else finds nothing of his', async () => {
+  const { quil, calls, take, scenes } = view;
+  const plots = [{ id: 'a', x: 33, y: 33, w: 2, h: 2, mine: true }];
+  const land = () => quil.init({ myKey: 'p1', ...citySummary() });
+  land();
+  quil.chunks([chunk(1, 1, { plots })]);
+  quil.me(me({ scene: 'THA~sea' }));
+  quil.sea(sea);
+  quil.seaFog({ lit: [1, 2, 3] });
+  quil.navy({ fleet: { state: 'sailing' } });
+  quil.treasure({ near: true });
+  // The same player begins anew.
+  land();
+  expect(scenes.at(-1)).toMatchObject({ scene: 'world', given: [{ plots: [{ id: 'a' }] }, {}] });
+  quil.init({ myKey: 'p2', ...citySummary() });
+  await pass(20);
+  expect(scenes.at(-1)).toMatchObject({ scene: 'world', given: [{ plots: [] }, {}] });
+  expect([calls('setMe'), calls('setNavy'), calls('setTreasureNear')]).toEqual([[[null]], [], []]);
+  quil.sea(sea);
+  expect([calls('setFog'), calls('setMe')]).toEqual([[], [[null]]]);
+  expect(take('error')).toEqual([]);
 });
 
 test('a record of the own pet without a place leaves it where it was', () => {

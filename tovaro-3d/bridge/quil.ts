@@ -1,6 +1,6 @@
 /** The interface object: reads the host's arguments, and hands the bridge one message for each call. */
 
-import { isRecord, list, type Outside, record } from '../core/outside.ts';
+import { isRecord, list, type Outside, record, text } from '../core/outside.ts';
 import type { QuilMethods } from '../messages.ts';
 import { createBridge } from './bridge.ts';
 import type { BridgeMessage, CommandName, DataOf } from './commands/table.ts';
@@ -70,6 +70,9 @@ const NO_WORDS = {
   audio: 'audio',
 } as const satisfies Partial<Record<keyof QuilMethods, CommandName>>;
 
+/** Methods whose answers may overtake each other on a bad network; a late one tells nothing new. */
+const IN_ORDER: ReadonlySet<keyof QuilMethods> = new Set(['me', 'pets', 'marches', 'wild', 'jobs', 'sea']);
+
 type Method = (argument?: unknown) => void;
 
 export function createQuil(
@@ -97,8 +100,10 @@ export function createQuil(
   /** Acts on a record, a list or null; whatever else came is answered instead. */
   function withRecord(method: keyof QuilMethods, argument: unknown, act: (data: unknown) => void): void {
     const data = quilArg(argument);
-    if (typeof data === 'object' && !record(data).error) act(data);
-    else refuse(method);
+    const { error, serverNow, scene } = record(data);
+    if (typeof data !== 'object' || error) refuse(method);
+    // Those in town and those at sea are told in lists of their own.
+    else if (!IN_ORDER.has(method) || !bridge.isOvertaken(`${method} ${text(scene)}`, serverNow)) act(data);
   }
 
   /** Acts on a record, a list or null, where no argument can only be an answer without a body. */
@@ -126,7 +131,7 @@ export function createQuil(
     init(argument) {
       withFields('init', argument, (settings) => {
         hand('init', settings);
-        if (settings.parsed || settings.city || settings.sea) hand('city', settings);
+        if (settings.parsed || settings.city || settings.sea) hand('city', { ...settings, open: true });
       });
     },
 

@@ -30,7 +30,7 @@ export const newPets = () => ({
   others: [] as PetRecord[],
   atSea: [] as PetRecord[],
   /** Where the view last followed the own pet to: a sea, a building, or null for outdoors. */
-  followed: undefined as string | null | undefined,
+  followedTo: undefined as string | null | undefined,
   /** The server's look of the own pet, also under one that is tried on. */
   look: undefined as Outside | undefined,
   /** A look from the host's wardrobe, worn until the server tells of another. */
@@ -68,8 +68,8 @@ export const newSea = () => ({
   pirates: null as Stamped | null,
   fog: null as Explored | null,
   docked: null as Outside[] | null,
-  /** The bridge sailed out by itself, after the own pet. */
-  followed: false,
+  /** The chart is open for the own pet's voyage, and closes with it. */
+  sailedWithPet: false,
 });
 
 export const newIndoors = () => ({
@@ -79,7 +79,7 @@ export const newIndoors = () => ({
   /** Functions of the open building that are announced, but not there yet. */
   soon: [] as string[],
   /** The building that the bridge entered by itself, after the own pet. */
-  followed: null as string | null,
+  enteredWithPet: null as string | null,
   furnishing: null as Furnishing | null,
   /** What the pet is to do in a room that is still being built. */
   waiting: [] as ((room: RoomScene) => void)[],

@@ -21,6 +21,31 @@ test('of several switches in one frame only the last is built', async () => {
   expect(built()).toEqual(['world', 'world']);
 });
 
+test('what is on screen already is not built again, and nothing after the end', async () => {
+  const { quil } = view;
+  const officials = [{ id: 7, kind: 'teahouse', x: 40, y: 40, w: 6, h: 4, functions: ['rest'] }];
+  quil.init({ lang: 'zh', ...citySummary('THA', 320, { officials }) });
+  quil.pets([{ key: 'a', petName: 'Mali', pos: { x: 40, y: 40, inside: 7 } }]);
+  // The pet goes in, and the host opens the same room.
+  quil.me({ pet: { key: 'p', pos: { x: 40, y: 40, inside: 7 } } });
+  await pass(20);
+  quil.room({ kind: 'teahouse', id: 7, functions: ['rest'] });
+  quil.petLook(null);
+  await pass(20);
+  expect(built()).toEqual(['world', 'room']);
+  expect(view.calls('setGuests').at(-1)).toMatchObject([[{ key: 'a' }]]);
+  quil.init({ lang: 'en', ...citySummary('THA', 320, { officials }) });
+  await pass(20);
+  expect(built()).toEqual(['world', 'room', 'world']);
+  quil.setLang('zh');
+  quil.room({ kind: 'shop', id: 's' });
+  await pass(20);
+  quil.room();
+  quil.dispose();
+  await pass(100);
+  expect(built()).toEqual(['world', 'room', 'world', 'room']);
+});
+
 test('a home stands as it was when it is rebuilt while being furnished', async () => {
   const { quil, calls } = view;
   quil.init(citySummary());

@@ -71,6 +71,8 @@ const newSwitching = () => ({
   cover: null as HTMLElement | null,
   coverTimer: 0,
   relabelTimer: 0,
+  /** The scene whose words are of another language, or out of date. */
+  oldWords: undefined as SceneApi | undefined,
 });
 
 /** Automatic quality: what it counts and what it has decided. Times are local ms. */
@@ -121,6 +123,9 @@ const newSent = () => ({
   jobsAt: 0,
   /** Chunk key → when it was last asked for. */
   chunks: new Map<string, number>(),
+  /** Chunks whose changes have been missed, until the host tells of them. */
+  missed: new Set<string>(),
+  missedAt: 0,
   window: '',
   windowAt: 0,
   evictAt: 0,
@@ -149,6 +154,8 @@ const newTime = () => ({
   skew: quietSkew(),
   /** The server times that were measured last. */
   told: [] as number[],
+  /** Kind of answer → the server's time in the last one, and when that came on the page's clock. */
+  latest: new Map<string, { server: number; at: number }>(),
 });
 
 const newRecords = () => ({

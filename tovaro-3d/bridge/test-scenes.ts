@@ -64,7 +64,6 @@ export function standIns(keep: (recording: Recording) => void): SceneFactories {
       jobsMineActive: () => false,
       minesActive: () => false,
       minePos: () => null,
-      snapshot: () => '',
       mapImage: () => ({ width: 0, height: 0, scale: 1, url: '', missing: 0 }),
     }),
     createSeaScene: make<SeaScene>('sea', '#5d93a8', { ...camera, getCamera: () => view, fogState: () => null }),

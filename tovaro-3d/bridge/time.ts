@@ -5,6 +5,12 @@ import type { BridgeState } from './state.ts';
 
 /** So many server times are remembered. */
 const MOST_TOLD = 50;
+/** Answers of one moment may differ by this. */
+const SAME_MOMENT_MS = 500;
+/** No answer is on its way for longer: what is older still comes from a server whose time was set back. */
+const LONGEST_WAY_MS = 60_000;
+/** The reckoned time may lag behind the server's by this before it jumps. */
+const LAG_MS = 3000;
 
 export function serverNow(s: BridgeState): number {
   return Date.now() + s.time.skew.get();
@@ -33,4 +39,21 @@ export function clock(s: BridgeState, time: unknown): void {
   s.time.skew.set(skew);
   s.live.world?.setSkew(skew);
   s.live.sea?.setSkew(skew);
+}
+
+/**
+ * Whether a newer answer of the same kind has come before this one: it would lead the player back to where his pet was.
+ * Such an answer still says something about the clock, and once that has gone back with the server's, all count again.
+ */
+export function isOvertaken(s: BridgeState, kind: string, time: unknown): boolean {
+  const server = parseTime(time);
+  if (Number.isNaN(server)) return false;
+  const now = performance.now();
+  const last = s.time.latest.get(kind);
+  if (last && server < last.server - SAME_MOMENT_MS && now - last.at < LONGEST_WAY_MS) {
+    if (!s.town.external) clock(s, time);
+    if (last.server < serverNow(s) + LAG_MS) return true;
+  }
+  s.time.latest.set(kind, { server, at: now });
+  return false;
 }

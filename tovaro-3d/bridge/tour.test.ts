@@ -47,7 +47,7 @@ test('a tour of all places leaves nothing behind on the GPU', async () => {
     quil.room({ kind: 'school' });
     await run(1);
     quil.room();
-    quil.sea({ sea, port });
+    quil.sea({ sea, port, open: true });
     await run(1);
     quil.sea(null);
     quil.shipyard({ ships: ['skiff'] });

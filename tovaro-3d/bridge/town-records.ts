@@ -57,9 +57,7 @@ function readCaravans(data: unknown, before: Caravans | null): Caravans | null {
 }
 
 /** A list of the own jobs alone says nothing about those of others, which came with the chunks. */
-function readJobs(data: unknown, before: Outside[] | null): Outside[] {
-  const found = Array.isArray(data) ? data : record(data).jobs;
-  need(Array.isArray(found), 'jobs');
+function mergeJobs(found: unknown[], before: Outside[] | null): Outside[] {
   const jobs = list(found, MOST).filter(isRecord);
   const others = (all: Outside[]) => all.filter(({ mine }) => mine !== true);
   const told = new Set(others(jobs).map(({ scene }) => atSea(scene)));
@@ -154,10 +152,14 @@ const RECORDS = {
   }),
   jobs: row<Outside[] | null>({
     empty: null,
-    read: readJobs,
+    read(data, before) {
+      const jobs = Array.isArray(data) ? data : record(data).jobs;
+      need(Array.isArray(jobs), 'jobs');
+      return jobs.length > 0 ? mergeJobs(jobs, before) : [];
+    },
     tell: (world, jobs) => world.setJobs(jobs ?? []),
     ofOneCity: true,
-    inSummary: ({ jobs }, before) => (Array.isArray(jobs) ? readJobs(jobs, before) : undefined),
+    inSummary: ({ jobs }, before) => (Array.isArray(jobs) ? mergeJobs(jobs, before) : undefined),
   }),
   mines: row<unknown>({
     empty: null,
@@ -206,10 +208,13 @@ function tell(s: BridgeState, name: TownRecordName): void {
   if (name === 'jobs') sea?.setJobs(s.town.jobs ?? []);
 }
 
-/** Takes a record of the host. */
+/** Takes a record of the host. An answer that names the city that was left meanwhile says nothing of this one. */
 export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown): void {
-  const value = rowOf(name).read(data, s.town[name]);
-  clock(s, record(data).serverNow);
+  const { ofOneCity, read } = rowOf(name);
+  const value = read(data, s.town[name]);
+  const { iso3, serverNow } = record(data);
+  clock(s, serverNow);
+  if (ofOneCity && text(iso3) && s.town.city && text(iso3) !== s.town.city.iso3) return;
   put(s, name, value);
   tell(s, name);
 }

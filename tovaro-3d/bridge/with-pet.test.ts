@@ -118,6 +118,51 @@ test('what comes late or never does not part the view from the own pet', async (
   expect(view.take('needSea')).toHaveLength(2);
 });
 
+test('closing a room, or a battle that begins there, leads to where the own pet is', async () => {
+  const { quil } = view;
+  const sailing = () => petAt({ scene: 'THA~sea' });
+  quil.init(summary());
+  const visit = () => quil.room(home);
+  const leave = () => quil.room();
+  // What is felled meanwhile, or told again, throws nobody out.
+  const tellAgain = () => quil.sea({ ...chart, nodes: [{ id: 'n', kind: 'tree', x: 5, y: 5 }] });
+  expect(await places(sailing, () => quil.sea(chart), visit, tellAgain, sailing, leave)).toEqual([
+    'world',
+    'sea',
+    'plot-8',
+    'plot-8',
+    'plot-8',
+    'sea',
+  ]);
+  const fight = () => [quil.war({ op: 'demo' }), tellAgain(), quil.war({ op: 'close' })];
+  expect(await places(visit, fight, () => petAt({}))).toEqual(['plot-8', 'sea', 'world']);
+  // It lands while its player is in a room.
+  expect(await places(sailing, visit, () => petAt({}), leave)).toEqual(['sea', 'plot-8', 'plot-8', 'world']);
+  expect(view.take('error')).toEqual([]);
+});
+
+test('a chart that is known opens for a player in town only when his host says so', async () => {
+  const { quil, calls } = view;
+  const nodes = [{ id: 'n', kind: 'tree', x: 5, y: 5 }];
+  quil.init(summary());
+  const land = () => petAt({});
+  expect(
+    await places(
+      () => petAt({ scene: 'THA~sea' }),
+      () => quil.sea(chart),
+      land,
+      () => quil.sea({ ...chart, nodes }),
+      land,
+      () => quil.sea({ ...chart, nodes, open: true }),
+      land,
+      () => quil.sea(),
+      () => quil.sea({ sea: { ...chart.sea, scene: 'LAO~sea' } }),
+    ),
+  ).toEqual(['world', 'sea', 'world', 'world', 'world', 'sea', 'sea', 'world', 'sea']);
+  expect(calls('setNodes')).toEqual([]);
+  expect(view.take('error')).toEqual([]);
+});
+
 test('a building counts as entered once a summary has named it', async () => {
   view.quil.init({ myKey: 'p', ...citySummary() });
   const inside = () => petAt({ inside: 'hall' });

@@ -45,9 +45,12 @@ export function parsePoint(value: unknown): Point | null {
   return at.x === undefined || at.y === undefined ? null : (at as Point);
 }
 
+/** No way through a town or a sea has more places: a broken server may send one without end. */
+const LONGEST_PATH = 5000;
+
 /** The places of a path; what is none is left out. */
 export const parsePath = (value: unknown): Point[] =>
-  list(value)
+  list(value, LONGEST_PATH)
     .map(parsePoint)
     .filter((at) => at !== null);
 

@@ -11,6 +11,8 @@ export interface SceneApi {
   isCustom(): boolean;
   /** Whether its first picture is still to come. */
   isBuilding?(): boolean;
+  /** Draws at once: until this task ends, the canvas can be copied. */
+  draw?(): void;
   dispose(): void;
   resetView?(): void;
   setViewport?(insets: ViewInsets): void;

@@ -39,13 +39,13 @@ test('the server clock starts exactly and then follows by 50 ms per second', () 
   expect(clock.get()).toBeCloseTo(121_050);
 });
 
-test('the largest offset of ten seconds counts, since delays only make it smaller', () => {
+test('the largest offset of ten minutes counts, since delays only make it smaller', () => {
   const clock = smoothSkew(1);
   clock.set(1000);
-  vi.advanceTimersByTime(4000);
+  vi.advanceTimersByTime(400_000);
   clock.set(800);
   expect(run(clock, 5)).toBe(1000);
-  vi.advanceTimersByTime(2000);
+  vi.advanceTimersByTime(200_000);
   clock.set(700);
   expect(run(clock, 5)).toBe(800);
   expect(run(clock, 60)).toBe(800);
@@ -72,17 +72,36 @@ test('old server times are ignored until three in a row prove them, new ones cou
   expect(events).toEqual([...Array(7).fill('clockStale'), 'clockReset', 'clockReset']);
 });
 
-test('the next measured time counts when the device has changed its clock', () => {
+test('after a change of the device’s clock two answers bring the time back, or a single one that is later', () => {
   const clock = smoothSkew();
   clock.set(0);
-  expect(clock.isKnown()).toBe(true);
   // Five minutes forward: what the server says now lies far below what was known.
   vi.setSystemTime(Date.now() + 300_000);
-  expect(clock.isKnown()).toBe(false);
   clock.set(-300_000);
-  expect([clock.get(), clock.isKnown()]).toEqual([-300_000, true]);
+  expect(clock.get()).toBe(0);
+  vi.advanceTimersByTime(40_000);
+  clock.set(-300_000);
+  expect(clock.get()).toBe(-300_000);
   clock.set(-310_000);
   expect(clock.get()).toBe(-300_000);
+  vi.setSystemTime(Date.now() - 300_000);
+  clock.set(0);
+  expect(clock.get()).toBe(0);
+});
+
+test('answers that were on their way while the device slept do not bring the time before it back', () => {
+  const clock = smoothSkew();
+  clock.set(0);
+  vi.advanceTimersByTime(5000);
+  // The page's own clock stands still meanwhile.
+  vi.setSystemTime(Date.now() + 1_800_000);
+  vi.advanceTimersByTime(16);
+  wallNow();
+  for (const age of [900, 500, 100, 50]) clock.set(-1_800_000 - age);
+  expect(clock.get()).toBe(0);
+  vi.advanceTimersByTime(3000);
+  clock.set(-80);
+  expect(Math.abs(run(clock, 10))).toBeLessThan(100);
 });
 
 test('the wall clock takes a changed system time at once and filters jitter', () => {

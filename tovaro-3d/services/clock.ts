@@ -32,9 +32,12 @@ export const DAY_KEYS: readonly { readonly h: number; readonly night: number; re
   { h: 24, night: 1, lamps: 1 },
 ];
 
+/** A larger step of the device's clock is none of its usual corrections. */
+const LEAP_MS = 1000;
+
 let wallBase = Number.NaN;
-/** How often the device's clock was set, or the device slept. */
-let wallJumps = 0;
+/** When the device's clock last leapt against the page's, on the page's: it was set, or the device slept. */
+let leaptAt = 0;
 
 /**
  * The local time in ms since 1970, without the jitter some devices' system clocks show against the frame
@@ -43,10 +46,10 @@ let wallJumps = 0;
 export function wallNow(): number {
   const sinceStart = performance.now();
   const base = Date.now() - sinceStart;
-  if (Math.abs(base - wallBase) <= 1000) wallBase += 0.002 * (base - wallBase);
+  if (Math.abs(base - wallBase) <= LEAP_MS) wallBase += 0.002 * (base - wallBase);
   else {
     wallBase = base;
-    wallJumps++;
+    leaptAt = sinceStart;
   }
   return sinceStart + wallBase;
 }
@@ -61,9 +64,11 @@ export function onClockEvent(listener: (event: ClockEvent) => void): void {
 }
 
 const JUMP_MS = 3000;
-const SAMPLE_MS = 10_000;
+/** On a bad network a good answer is rare: forgotten sooner, two phones would show the same pet in two places. */
+const SAMPLE_MS = 600_000;
 const STALE_MS = 15_000;
 const STALE_SAMPLES = 3;
+const STALE_AFTER_LEAP = 2;
 
 /**
  * The offset of server time to `wallNow`, moving slowly enough that nobody sees a pet stutter. Each scene
@@ -71,34 +76,38 @@ const STALE_SAMPLES = 3;
  */
 export class SkewClock {
   private skew = Number.NaN;
+  /** Where the device's clock stood against the page's when the offset was last measured. */
+  private base = 0;
   private target = 0;
   private last = 0;
+  /** The largest first, each newer than the one before it. */
   private samples: { at: number; raw: number }[] = [];
   private stale: number[] = [];
-  private jumps = 0;
 
   constructor(
     private readonly maxRate: number,
     private readonly tell: (event: ClockEvent) => void,
   ) {}
 
-  /** Whether the offset was measured on the device's clock as it runs now. */
   isKnown(): boolean {
-    wallNow();
-    return !Number.isNaN(this.skew) && this.jumps === wallJumps;
+    return !Number.isNaN(this.skew);
   }
 
   /** Takes one measured offset: server time minus the local clock at arrival. */
   set(raw: number): void {
     if (!Number.isFinite(raw)) return;
     const now = performance.now();
+    const told = wallNow() + raw;
+    const leapt = Math.abs(wallBase - this.base) > LEAP_MS;
     if (!this.isKnown()) this.jump(raw, now);
     else if (raw < this.skew - JUMP_MS) {
-      // Most likely an old answer out of a cache; only several in a row mean that the server's time went back.
-      this.stale = this.stale.filter((at) => now - at <= STALE_MS);
+      // Most likely an old answer, out of a cache or from before the device slept. Only several in a row mean that the
+      // server's time went back, or that somebody has put the device's clock forward.
+      if (!leapt) this.stale = this.stale.filter((at) => now - at <= STALE_MS);
       this.stale.push(now);
       this.tell('clockStale');
-      if (this.stale.length < STALE_SAMPLES) return;
+      const wasOnItsWay = leapt && told < this.base + this.skew + leaptAt - 1;
+      if (wasOnItsWay || this.stale.length < (leapt ? STALE_AFTER_LEAP : STALE_SAMPLES)) return;
       this.jump(raw, now);
       this.tell('clockReset');
     } else if (raw > this.skew + JUMP_MS) {
@@ -106,10 +115,12 @@ export class SkewClock {
       this.tell('clockReset');
     } else this.stale.length = 0;
 
-    this.samples.push({ at: now, raw });
-    while (this.samples.length > 1 && now - this.samples[0]!.at > SAMPLE_MS) this.samples.shift();
     // A slow network only makes the offset smaller, so the largest is the closest to the truth.
-    this.target = this.samples.reduce((most, sample) => Math.max(most, sample.raw), Number.NEGATIVE_INFINITY);
+    const counts = (sample: { at: number; raw: number }) => sample.raw > raw && now - sample.at <= SAMPLE_MS;
+    this.samples = leapt ? [] : this.samples.filter(counts);
+    this.samples.push({ at: now, raw });
+    this.target = this.samples[0]!.raw;
+    this.base = wallBase;
   }
 
   /** The offset in ms, 0 before the first sample. Each call moves it on: call it once per frame. */
@@ -127,7 +138,6 @@ export class SkewClock {
     this.last = now;
     this.samples.length = 0;
     this.stale.length = 0;
-    this.jumps = wallJumps;
   }
 }
 

@@ -7,6 +7,7 @@ import { evictFar, needChunks } from '../flow/chunks.ts';
 import { inDistrict } from '../flow/district.ts';
 import { mapSend } from '../flow/map.ts';
 import { sentMarch } from '../flow/marches.ts';
+import { needMissed } from '../flow/missed.ts';
 import { sndZone } from '../flow/zone.ts';
 import { frameRate } from '../quality/auto.ts';
 import { done, err, send } from '../report.ts';
@@ -86,6 +87,7 @@ function onView(s: BridgeState, x: number, y: number): void {
   if (!Number.isFinite(x) || !Number.isFinite(y)) return;
   const now = Date.now();
   needChunks(s, x, y);
+  needMissed(s, x, y);
   needCamp(s, x, y, now);
   evictFar(s, x, y);
   if (!s.hearing.ear || due(s.hearing.ear.at, now, 500)) {

@@ -70,7 +70,7 @@ export function guests(s: BridgeState): Guest[] {
   const id = s.indoors.room?.id;
   if (!id) return [];
   return s.pets.others
-    .filter(({ pos }) => pos.inside === id)
+    .filter(({ pos }) => text(pos.inside) === id)
     .map(({ key, petName, color, look }) => ({
       key,
       name: localName(petName),

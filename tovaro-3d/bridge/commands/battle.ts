@@ -4,10 +4,11 @@ import { list, type Outside, record, text } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
 import { ensureScene } from '../builders/scene.ts';
 import { centre } from '../flow/places.ts';
-import { switchMode } from '../modes.ts';
+import { isPetAfloat, switchMode } from '../modes.ts';
 import type { Origin } from '../records.ts';
 import { err } from '../report.ts';
 import type { BridgeState } from '../state.ts';
+import { clock } from '../time.ts';
 
 export const battleCommands = {
   war(s: BridgeState, given: unknown): void {
@@ -20,6 +21,7 @@ export const battleCommands = {
       return;
     }
     if (op === 'open' || op === 'demo') {
+      clock(s, command.serverNow);
       if (s.mode !== 'war') {
         // Its music begins before it stands: not that of deploying when one joins a fight.
         const zone = op === 'open' && command.phase !== 'deploy' ? 'war_battle' : null;
@@ -60,7 +62,7 @@ export const battleCommands = {
 };
 
 function origin(s: BridgeState): Origin {
-  return s.mode === 'sea' && s.sea.summary ? 'sea' : 'world';
+  return (s.mode === 'sea' && s.sea.summary) || (s.mode !== 'world' && isPetAfloat(s)) ? 'sea' : 'world';
 }
 
 function closeBattle(s: BridgeState, command: Outside): void {

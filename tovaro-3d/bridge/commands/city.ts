@@ -12,10 +12,12 @@ import { forgetChunks } from '../flow/chunks.ts';
 import { refreshCity, withBases } from '../flow/city-model.ts';
 import { mapSend } from '../flow/map.ts';
 import { clear } from '../modes.ts';
+import { newIndoors, newPets } from '../records.ts';
 import { err, need } from '../report.ts';
 import type { BridgeState } from '../state.ts';
-import { clock } from '../time.ts';
-import { forgetTown, takeFromSummary } from '../town-records.ts';
+import { clock, isOvertaken } from '../time.ts';
+import { forgetTown, noTownRecords, takeFromSummary } from '../town-records.ts';
+import { isAfloat } from './players.ts';
 import { forgetSea, takeSeaChunks, takeSeaSummary } from './sea.ts';
 
 const CHUNK = 32;
@@ -46,8 +48,9 @@ export const cityCommands = {
       return;
     }
     clock(s, source.serverNow);
-    takeJobs(s, source, chunks.filter(isRecord));
-    refreshCity(s, mergeChunks(s.town.city, chunks, s.town.store));
+    const news = chunks.filter((chunk) => !isRecord(chunk) || isNews(s, chunk, source.serverNow));
+    takeJobs(s, source, news.filter(isRecord));
+    if (news.length > 0) refreshCity(s, mergeChunks(s.town.city, news, s.town.store));
     mapSend(s);
   },
 };
@@ -64,7 +67,7 @@ function takePreparedCity(s: BridgeState, parsed: unknown): void {
 
 function takeCitySummary(s: BridgeState, summary: Outside): void {
   const old = s.town.city;
-  const city = withBases(s, parseCity(inChunks(summary, old)));
+  const city = withBases(s, parseCity(completed(summary, old)));
   const { iso3, width, height } = city;
   const missing = Object.entries({ iso3, width, height }).find(([, value]) => !value);
   if (missing) {
@@ -73,6 +76,8 @@ function takeCitySummary(s: BridgeState, summary: Outside): void {
   }
   clock(s, summary.serverNow);
   takeFromSummary(s, summary);
+  // What `boats` has told before is older.
+  if (summary.boats && (s.sea.summary?.iso3 ?? iso3) === iso3) s.sea.docked = null;
   if (old?.iso3 === iso3 && old.width === width && old.height === height) {
     refreshCity(s, renewCity(old, { ...city, ...leftOut(summary, old) }, s.town.store));
     if (!s.live.world) ensureScene(s);
@@ -93,28 +98,31 @@ const LISTS = [
 
 /** What a repeated summary does not tell of: that is as it was. */
 function leftOut(summary: Outside, old: CityModel): Partial<CityModel> {
-  const { nodes, legend, tiles } = record(summary.city);
+  const { nodes, tiles } = record(summary.city);
   const lists = LISTS.filter((name) => !summary[name]);
   return {
     ...Object.fromEntries(lists.map((name) => [name, old[name]])),
     ...(!summary.nodes && !nodes && { nodes: old.nodes }),
-    ...(!legend && old.legend && { legend: old.legend }),
-    ...(!tiles && { chunked: old.chunked }),
+    ...(!tiles && { chunked: old.chunked, grid: old.grid }),
   };
 }
 
-/** A city whose tiles have not come whole comes in chunks, whether its summary tells their size or not. */
-function inChunks(summary: Outside, old: CityModel | null): Outside {
+/**
+ * The summary with what its tiles are read by. A city whose tiles have not come whole comes in chunks, whether their
+ * size is told or not, and a repeated summary may leave out the legend.
+ */
+function completed(summary: Outside, old: CityModel | null): Outside {
   const city = record(summary.city);
-  const isWhole = city.tiles || (old?.iso3 === city.iso3 && !old?.chunked);
-  return isWhole || numeric(city.chunkSize) ? summary : { ...summary, city: { ...city, chunkSize: CHUNK } };
+  const before = old?.iso3 === city.iso3 ? old : null;
+  const isWhole = city.tiles || before?.chunked === false;
+  const chunkSize = numeric(city.chunkSize) || (isWhole ? undefined : CHUNK);
+  return { ...summary, city: { ...city, chunkSize, legend: city.legend ?? before?.legend } };
 }
 
 /** `brought` is what came with the new city and stays. */
 function enterCity(s: BridgeState, city: CityModel, brought: Outside): void {
   if (s.town.city && s.town.city.iso3 !== city.iso3) {
     forgetTown(s, brought);
-    set(s.sent, { campAt: 0, minesAt: 0, jobsAt: 0, faults: new Set() });
     leaveCity(s, city.iso3);
   }
   forgetChunks(s);
@@ -128,8 +136,22 @@ function leaveCity(s: BridgeState, next: string): void {
   s.pets.others = [];
   s.town.houses.clear();
   set(s.indoors, { offerings: null, market: { stalls: [], iconBase: s.indoors.market.iconBase } });
-  set(s.sent, { district: undefined, tile: '', camera: '', marches: '' });
+  const unsaid = { district: undefined, tile: '', camera: '', marches: '', faults: new Set<string>() };
+  set(s.sent, { ...unsaid, campAt: 0, minesAt: 0, jobsAt: 0 });
   if (s.mode !== 'sea' && s.sea.summary?.scene !== `${next}~sea`) forgetSea(s);
+}
+
+/** Somebody else plays on this phone now: what the last player owned, saw and explored is not his. */
+export function forgetPlayer(s: BridgeState): void {
+  const { city, store } = s.town;
+  if (!s.live.war) clear(s);
+  set(s.town, noTownRecords());
+  leaveCity(s, city?.iso3 ?? '');
+  forgetSea(s);
+  set(s.pets, newPets());
+  set(s.indoors, { ...newIndoors(), market: s.indoors.market });
+  forgetChunks(s);
+  if (city) s.town.city = mergeChunks({ ...city, boats: [] }, [], store);
 }
 
 /** The city or chart that chunks name, as `needChunks` did. */
@@ -138,14 +160,27 @@ const placeOf = ({ scene, iso3 }: Outside): string => text(scene) || text(iso3);
 /** An answer that comes after a journey tells of the place that was left. */
 function areOfAnother({ sea, town }: BridgeState, source: Outside, toSea: boolean): boolean {
   const named = placeOf(source);
-  const here = toSea ? sea.summary && [sea.summary.scene, sea.summary.iso3] : town.city && [town.city.iso3];
-  return named !== '' && here !== null && !here.includes(named);
+  const here = toSea ? sea.summary?.scene : town.city?.iso3;
+  return named !== '' && here !== undefined && named !== here;
 }
 
 function areSeaChunks(s: BridgeState, source: Outside, chunks: unknown[]): boolean {
-  if (placeOf(source).endsWith('~sea')) return true;
-  if (text(source.scene)) return false;
+  const named = placeOf(source);
+  if (named) return isAfloat(named);
   return s.mode === 'sea' && !chunks.some((chunk) => record(chunk).plots || record(chunk).tiles);
+}
+
+/** Whether a chunk tells more than is known: a newer answer may have come before this one, yet without the tiles. */
+function isNews(s: BridgeState, { cx, cy, rows }: Outside, serverNow: unknown): boolean {
+  const { missed } = s.sent;
+  const key = `${cx},${cy}`;
+  if (!isOvertaken(s, `chunk ${key}`, serverNow)) {
+    missed.delete(key);
+    return true;
+  }
+  const hasNewTiles = Array.isArray(rows) && !s.town.store.get(key)?.hasTiles;
+  if (hasNewTiles) missed.add(key);
+  return hasNewTiles;
 }
 
 /** Chunks bring the jobs on their tiles, which replace the ones shown there. */

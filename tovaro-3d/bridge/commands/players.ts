@@ -11,6 +11,7 @@ import { ensureScene } from '../builders/scene.ts';
 import { clear, keepView, switchMode } from '../modes.ts';
 import { later, need, send } from '../report.ts';
 import { openRoom, withSoon } from '../rooms/open.ts';
+import { readRoomSpec } from '../rooms/spec.ts';
 import type { BridgeState } from '../state.ts';
 import { clock, due, serverNow } from '../time.ts';
 
@@ -45,12 +46,12 @@ export const playerCommands = {
     const pets = all.filter(({ pos }) => !isAbroad(s, pos.scene ?? source.scene));
     // An answer that comes after a journey tells nothing of this city.
     if (isAbroad(s, source.scene) || (all.length > 0 && pets.length === 0)) return;
-    const sails = ({ pos }: PetRecord) => atSea(pos.scene ?? source.scene);
+    const sails = ({ pos }: PetRecord) => isAfloat(pos.scene ?? source.scene);
     const afloat = pets.filter(sails);
     const ashore = pets.filter((pet) => !sails(pet));
     // A list that names its scene says nothing of the other one.
-    if (!atSea(source.scene)) setOthers(s, ashore);
-    if (afloat.length > 0 || atSea(source.scene) || !text(source.scene)) {
+    if (!isAfloat(source.scene)) setOthers(s, ashore);
+    if (afloat.length > 0 || isAfloat(source.scene) || !text(source.scene)) {
       s.pets.atSea = afloat;
       s.live.sea?.setPets(afloat);
     }
@@ -64,12 +65,13 @@ export const playerCommands = {
     if (pets.me?.pet) {
       const { look: _, ...pet } = pets.me.pet;
       const worn = pets.triedOn ?? pets.look;
+      const before = pets.dressed;
       pets.me = { ...pets.me, pet: { ...pet, ...(worn && { look: worn }) } };
       pets.dressed = lookKey(pets.me);
       s.live.world?.setMe(pets.me);
       s.live.sea?.setMe(pets.me);
+      if (pets.dressed !== before) dressAnew(s);
     }
-    dressAnew(s);
   },
 };
 
@@ -103,7 +105,7 @@ function whereItWas(s: BridgeState, me: MeRecord): MeRecord {
   return { ...me, pet: { ...pet, pos: { ...(silent ? before.pos : told), x: at?.x, y: at?.y } } };
 }
 
-function atSea(scene: unknown): boolean {
+export function isAfloat(scene: unknown): boolean {
   return text(scene).endsWith('~sea');
 }
 
@@ -172,12 +174,12 @@ function dressAnew(s: BridgeState): void {
 function followOwnPet(s: BridgeState, { pet }: MeRecord): void {
   const scene = text(pet?.pos?.scene);
   const inside = text(pet?.pos?.inside) || null;
-  if (atSea(scene)) sailWithPet(s, scene);
+  if (isAfloat(scene)) sailWithPet(s, scene);
   else if (s.mode !== 'sea') followInside(s, scene, inside);
   // A chart that the host opened on its own stays open.
-  else if (s.sea.followed) {
-    s.sea.followed = false;
-    s.pets.followed = undefined;
+  else if (s.sea.sailedWithPet) {
+    s.sea.sailedWithPet = false;
+    s.pets.followedTo = undefined;
     // The record of its landing may be lost: it can be in a building by now.
     followInside(s, scene, inside);
     if (s.mode === 'sea') switchMode(s, 'world', undefined, true);
@@ -185,23 +187,23 @@ function followOwnPet(s: BridgeState, { pet }: MeRecord): void {
 }
 
 function followInside(s: BridgeState, scene: string, inside: string | null): void {
-  if (s.settings.autoInterior && !isAbroad(s, scene) && (inside !== s.pets.followed || isLeftBehind(s, inside)))
+  if (s.settings.autoInterior && !isAbroad(s, scene) && (inside !== s.pets.followedTo || isLeftBehind(s, inside)))
     enterWithPet(s, inside);
 }
 
 /** A battle and the showcase lead back to the town, also those who were with their pet before. */
 function isLeftBehind(s: BridgeState, inside: string | null): boolean {
-  return s.mode === 'world' && inside !== null && inside === s.indoors.followed;
+  return s.mode === 'world' && inside !== null && inside === s.indoors.enteredWithPet;
 }
 
 function sailWithPet(s: BridgeState, scene: string): void {
   const { sea, pets, settings } = s;
   if (s.mode === 'sea' && sea.summary?.scene === scene) {
     // One that sails out onto an open chart leads home from there, too: hosts tell of chart and pet in either order.
-    sea.followed ||= settings.autoInterior && scene !== pets.followed;
-    pets.followed = scene;
+    sea.sailedWithPet ||= settings.autoInterior && scene !== pets.followedTo;
+    pets.followedTo = scene;
   }
-  if (!settings.autoInterior || scene === pets.followed || (s.mode === 'sea' && !sea.followed)) return;
+  if (!settings.autoInterior || scene === pets.followedTo || (s.mode === 'sea' && !sea.sailedWithPet)) return;
   if (sea.summary?.scene !== scene) {
     const now = Date.now();
     // Each answer would open the chart again, also for a player who has left it by then.
@@ -212,30 +214,22 @@ function sailWithPet(s: BridgeState, scene: string): void {
     send(s, { type: 'needSea', iso3: scene.split('~')[0]!, scene });
     return;
   }
-  sea.followed = true;
-  pets.followed = scene;
   switchMode(s, 'sea', undefined, true);
 }
 
 function enterWithPet(s: BridgeState, inside: string | null): void {
   const building = s.town.city?.officials.find(({ id }) => id === inside);
   // A building that no summary has named yet may still come.
-  s.pets.followed = building || inside === null ? inside : undefined;
+  s.pets.followedTo = building || inside === null ? inside : undefined;
   if (building?.kind === 'temple' && s.mode !== 'temple') {
-    s.indoors.followed = inside;
+    s.indoors.enteredWithPet = inside;
     switchMode(s, 'temple', inside);
   } else if (building && hasInterior(building) && !(s.mode === 'room' && s.indoors.room?.id === inside)) {
-    s.indoors.followed = inside;
-    const functions = withSoon(s, building);
-    const workshop = text(building.workshop);
-    openRoom(s, {
-      kind: kindOf(building),
-      id: building.id,
-      ...(functions && { functions }),
-      ...(workshop && { workshop }),
-    });
-  } else if (s.indoors.followed && inside !== s.indoors.followed) {
-    s.indoors.followed = null;
+    s.indoors.enteredWithPet = inside;
+    const { id, workshop } = building;
+    openRoom(s, readRoomSpec({ kind: kindOf(building), id, workshop }, withSoon(s, building)));
+  } else if (s.indoors.enteredWithPet && inside !== s.indoors.enteredWithPet) {
+    s.indoors.enteredWithPet = null;
     switchMode(s, 'world', inside);
   }
 }

@@ -1,7 +1,7 @@
 /** Interiors, the market street, and the temple's offerings. */
 
 import { isRecord, record, sameData, text } from '../../core/outside.ts';
-import { switchMode } from '../modes.ts';
+import { isPetAfloat, switchMode } from '../modes.ts';
 import { err, need } from '../report.ts';
 import { furnishHome } from '../rooms/furnishing.ts';
 import { mergeMarket } from '../rooms/market.ts';
@@ -11,22 +11,22 @@ import { homeSpec, readRoomSpec } from '../rooms/spec.ts';
 import type { BridgeState } from '../state.ts';
 
 export const roomCommands = {
-  /** Opens a room, or the home on a plot; nothing leads back to the city. */
+  /** Opens a room, or the home on a plot; nothing leads back out, to where the own pet is. */
   room(s: BridgeState, data: unknown): void {
     const given = record(data);
-    // Nothing leads back to the city; an answer that names neither room nor plot is none.
+    // An answer that names neither room nor plot is none.
     need(data === null || data === undefined || 'kind' in given || 'plot' in given || 'building' in given, 'room.kind');
     const command = given.building || given.plot ? homeSpec(given, s.settings.myKey) : given;
     if (!text(command.kind)) {
       if (s.mode !== 'room' && s.mode !== 'temple') return;
       s.indoors.room = null;
-      s.indoors.followed = null;
-      switchMode(s, 'world', undefined, true);
+      s.indoors.enteredWithPet = null;
+      switchMode(s, isPetAfloat(s) ? 'sea' : 'world', undefined, true);
       return;
     }
     if (command.kind === 'market') mergeMarket(s, command);
     const spec = readRoomSpec(command, withSoon(s, command));
-    s.indoors.followed = null;
+    s.indoors.enteredWithPet = null;
     // Hosts send a room twice within moments: it stays open, or goes on being built, furnishing and all.
     const same = s.mode === 'room' && sameData(spec, s.indoors.room);
     if (!same) openRoom(s, spec);

@@ -3,7 +3,7 @@
 import { finite, isRecord, list, type Outside, record, sameData, text } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
 import { litPieces } from '../../scenes/sea/fog/pieces.ts';
-import { parseSummary } from '../../scenes/sea/summary.ts';
+import { parseSummary, type SeaSummary } from '../../scenes/sea/summary.ts';
 import { changeCity } from '../flow/city-model.ts';
 import { rebuild, switchMode } from '../modes.ts';
 import { newSea, type Stamped } from '../records.ts';
@@ -11,6 +11,7 @@ import { err, need } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { clock, due } from '../time.ts';
 import { takeRecord } from '../town-records.ts';
+import { isAfloat } from './players.ts';
 
 /** A chart that comes later than this after it was asked for is one that the host opens by itself. */
 const LATE_MS = 30_000;
@@ -22,34 +23,54 @@ export function takeSeaSummary(s: BridgeState, summary: Outside): void {
     err(s, 'BAD_MESSAGE', 'sea.sea');
     return;
   }
-  const { summary: before, followed } = s.sea;
-  const open = s.live.sea !== undefined;
-  const withPet = s.pets.me?.pet?.pos?.scene === chart.scene;
-  const asked = !due(s.sent.charts.get(chart.scene) ?? 0, Date.now(), LATE_MS);
-  s.sent.charts.delete(chart.scene);
+  const { scene } = chart;
+  const { summary: before } = s.sea;
+  const isNew = before?.scene !== scene;
+  const isWish = summary.open === true;
+  const isAsked = !due(s.sent.charts.get(scene) ?? 0, Date.now(), LATE_MS);
+  s.sent.charts.delete(scene);
+  const place = s.pets.me?.pet?.pos;
   // The own pet has come home before the answer did, or sails elsewhere.
-  if (asked && !withPet && !open) return;
+  if (isNew && isAsked && !isWish && place?.scene !== scene && !s.live.sea) return;
+
+  const { sailedWithPet } = s.sea;
+  keepChart(s, chart, summary);
+  const hasOtherTiles = isNew || chart.tilesHash !== before.tilesHash;
+  if (s.live.sea && !hasOtherTiles) {
+    showChanges(s, chart, before);
+    return;
+  }
+  // Hosts tell a chart again whenever something has changed there, also when the player is somewhere else by then.
+  const inTown = place && !isAfloat(place.scene);
+  if (!isNew && !isWish && s.mode !== 'sea' && (s.mode !== 'world' || inTown)) return;
   s.sent.sea = '';
-  if (before && before.scene !== chart.scene) forgetSea(s);
-  if (Array.isArray(summary.boats)) {
-    s.sea.docked = summary.boats.filter(isRecord);
-    s.live.sea?.setDocked(s.sea.docked);
-  }
-  if (Array.isArray(summary.jobs)) takeRecord(s, 'jobs', summary.jobs);
-  const changed = chart.scene !== before?.scene || chart.tilesHash !== before.tilesHash;
-  s.sea.summary = chart;
-  if (changed) s.sea.chunks.clear();
-  if (changed || !open) switchMode(s, 'sea', undefined, true);
-  // What grows on the islands is told with the whole chart, each time that something is felled.
-  else if (sameData({ ...chart, nodes: [] }, { ...before, nodes: [] })) {
-    if (!sameData(chart.nodes, before.nodes)) s.live.sea?.setNodes(chart.nodes);
-  }
-  // A zone that opens or an island that has been found changes what stands in many places.
-  else rebuild(s);
   // A chart that comes for the own pet's voyage closes with it; one that the host opened on its own stays.
-  s.sea.followed = open ? followed : s.settings.autoInterior && withPet;
-  // A battle goes on until it is closed; only then the view goes to the pet.
-  if (withPet && s.mode === 'sea') s.pets.followed = chart.scene;
+  s.sea.sailedWithPet = s.live.sea !== undefined && sailedWithPet;
+  switchMode(s, 'sea', undefined, true);
+}
+
+function keepChart(s: BridgeState, chart: SeaSummary, { boats, jobs }: Outside): void {
+  const { summary: before } = s.sea;
+  if (before && before.scene !== chart.scene) forgetSea(s);
+  if (chart.tilesHash !== before?.tilesHash) s.sea.chunks.clear();
+  s.sea.summary = chart;
+  if (Array.isArray(boats)) moor(s, boats.filter(isRecord), s.town.city?.iso3 === chart.iso3);
+  const ashore = (s.town.jobs ?? []).filter(({ scene }) => !isAfloat(scene));
+  if (Array.isArray(jobs)) takeRecord(s, 'jobs', [...ashore, ...jobs]);
+}
+
+function showChanges(s: BridgeState, chart: SeaSummary, before: SeaSummary): void {
+  // A zone that opens or an island that has been found changes what stands in many places.
+  if (!sameData({ ...chart, nodes: [] }, { ...before, nodes: [] })) rebuild(s);
+  // What grows on the islands is told with the whole chart, each time that something is felled.
+  else if (!sameData(chart.nodes, before.nodes)) s.live.sea?.setNodes(chart.nodes);
+}
+
+/** The boats at their moorings, as the chart shows them, and the harbour of its city. */
+function moor(s: BridgeState, boats: Outside[], inTown: boolean): void {
+  s.sea.docked = boats;
+  s.live.sea?.setDocked(boats);
+  if (inTown && s.town.city) changeCity(s, { ...s.town.city, boats });
 }
 
 /** Who and what sails on one sea is not on the next, and what was explored there is still unknown here. */
@@ -80,8 +101,8 @@ export const seaCommands = {
   /** Back to land. A summary comes as a "city" instead. */
   sea(s: BridgeState): void {
     if (s.mode !== 'sea') return;
-    s.sea.followed = false;
-    s.indoors.followed = null;
+    s.sea.sailedWithPet = false;
+    s.indoors.enteredWithPet = null;
     switchMode(s, 'world', undefined, true);
   },
 
@@ -106,15 +127,9 @@ export const seaCommands = {
     s.live.sea?.setFog(data);
   },
 
-  /** The boats at their moorings, as city and sea show them. */
   boats(s: BridgeState, data: unknown): void {
-    const found = Array.isArray(data) ? data : record(data).boats;
-    const boats = Array.isArray(found) ? found.filter(isRecord) : null;
-    if (boats) {
-      s.sea.docked = boats;
-      s.live.sea?.setDocked(boats);
-    }
-    if (!boats) err(s, 'BAD_MESSAGE', 'boats');
-    else if (s.town.city) changeCity(s, { ...s.town.city, boats });
+    const boats = Array.isArray(data) ? data : record(data).boats;
+    if (Array.isArray(boats)) moor(s, boats.filter(isRecord), true);
+    else err(s, 'BAD_MESSAGE', 'boats');
   },
 };

@@ -4,11 +4,13 @@ import { finite, parseTime, text, type Unread } from '../../core/outside.ts';
 import type { InitRecord, InitSettings } from '../../messages.ts';
 import { curLang, setDict, setLang } from '../../services/text/text.ts';
 import { ensureScene } from '../builders/scene.ts';
+import { needMissed, outdate } from '../flow/missed.ts';
 import { reportNight } from '../flow/night.ts';
 import { clear } from '../modes.ts';
 import { err, later, send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { clock } from '../time.ts';
+import { forgetPlayer } from './city.ts';
 import { startTier } from './quality.ts';
 
 type Init = Unread<InitSettings & Pick<InitRecord, 'city' | 'sea' | 'parsed'>>;
@@ -31,9 +33,12 @@ export const setupCommands = {
     // Before a scene chooses its music. Only a change is told, since sound that is switched on starts at once.
     if (settings.muted !== sound.get().mute) sound.set({ mute: settings.muted });
     if (given.debugTools === true) settings.debugTools = true;
-    settings.myKey = text(given.myKey) || settings.myKey;
-    s.pets.followed = undefined;
+    const key = text(given.myKey) || settings.myKey;
+    if (settings.myKey && key !== settings.myKey) forgetPlayer(s);
+    settings.myKey = key;
+    s.pets.followedTo = undefined;
     s.sent.sea = '';
+    outdate(s);
 
     // A sea summary follows and opens the chart; a battle goes on until it is closed.
     const toSea = given.sea && !given.city;
@@ -44,6 +49,12 @@ export const setupCommands = {
       clear(s);
       s.mode = mode;
     }
+    const { world } = s.live;
+    if (world)
+      later(s, () => {
+        const { x, y } = world.getCamera();
+        needMissed(s, x, y);
+      });
     // A city in the same record follows, and may be another one. If it can't be read, the last one is shown.
     if (given.city || given.parsed) later(s, () => ensureScene(s));
     else ensureScene(s);
@@ -68,6 +79,8 @@ export const setupCommands = {
   /** Ends all that runs by itself. Later commands are still taken, in silence. */
   dispose(s: BridgeState): void {
     clear(s);
+    // Nor is anything built that was asked for in the same breath.
+    s.switching.buildWaits = true;
     s.sound.dispose();
     s.stop();
   },

@@ -47,7 +47,9 @@ export function needChunks(s: BridgeState, x: number, y: number, dynamic = false
   const wanted = (column: number, row: number) => {
     const key = chunkKey(column, row);
     const held = s.town.store.get(key)?.hasTiles === true;
-    return dynamic ? held : !held && due(sent.chunks.get(key) ?? 0, now, CHUNK_RETRY_MS);
+    return dynamic
+      ? held && (s.settings.autoRefresh || sent.missed.has(key))
+      : !held && due(sent.chunks.get(key) ?? 0, now, CHUNK_RETRY_MS);
   };
   const x0 = Math.max(0, cx - radius);
   const y0 = Math.max(0, cy - radius);

@@ -1,7 +1,8 @@
-/** The last picture of the city stays on screen while the city is rebuilt behind it. */
+/** The last picture of a scene stays on screen while the scene is built anew behind it. */
 
-import { fadeOut, overRoot, watchTime } from '../fade.ts';
-import type { BridgeState } from '../state.ts';
+import { peekRenderer } from '../../services/gl/renderer.ts';
+import { fadeOut, overRoot, PATIENCE_MS, watchTime } from '../fade.ts';
+import { type BridgeState, liveScene } from '../state.ts';
 
 const POLL_MS = 100;
 const ENOUGH_CHUNKS = 4;
@@ -9,25 +10,43 @@ const LONGEST_MS = 5000;
 /** The first chunks still get their shadows and plants. */
 const SETTLE_MS = 450;
 
-export function coverWith(s: BridgeState, picture: string): void {
+/** What is on screen now; null when there is nothing to keep. */
+export function takePicture(s: BridgeState): HTMLCanvasElement | null {
+  const scene = liveScene(s);
+  const canvas = peekRenderer(s.root)?.domElement;
+  if (!scene?.draw || !canvas) return null;
+  try {
+    scene.draw();
+    const picture = document.createElement('canvas');
+    picture.width = canvas.width;
+    picture.height = canvas.height;
+    picture.getContext('2d')!.drawImage(canvas, 0, 0);
+    return picture;
+  } catch {
+    return null;
+  }
+}
+
+export function coverWith(s: BridgeState, picture: HTMLCanvasElement): void {
   s.switching.cover?.remove();
-  const cover = document.createElement('img');
-  cover.src = picture;
-  cover.alt = '';
-  cover.setAttribute('aria-hidden', 'true');
-  cover.style.objectFit = 'cover';
-  overRoot(s.root, cover, 5);
-  s.switching.cover = cover;
+  picture.setAttribute('aria-hidden', 'true');
+  picture.style.objectFit = 'cover';
+  overRoot(s.root, picture, 5);
+  s.switching.cover = picture;
 }
 
 export function uncoverWhenReady(s: BridgeState): void {
   clearInterval(s.switching.coverTimer);
   const watched = watchTime(() => s.settings.paused);
+  const isReady = (now: number) => {
+    const { world } = s.live;
+    if (world) return Number(world.perfStats().chunks) >= ENOUGH_CHUNKS || now >= LONGEST_MS;
+    return liveScene(s)?.isBuilding?.() !== true || now >= PATIENCE_MS;
+  };
   let readyAt = Number.POSITIVE_INFINITY;
   s.switching.coverTimer = window.setInterval(() => {
     const now = watched();
-    const built = Number(s.live.world?.perfStats().chunks) >= ENOUGH_CHUNKS;
-    if (built || now >= LONGEST_MS) readyAt = Math.min(readyAt, now);
+    if (isReady(now)) readyAt = Math.min(readyAt, now);
     if (now - readyAt < SETTLE_MS) return;
     clearInterval(s.switching.coverTimer);
     if (s.switching.cover) fadeOut(s.switching.cover);

@@ -6,7 +6,7 @@ import type { SceneApi, SceneMessage, SceneReports, SceneSettings } from '../../
 import type { ViewInsets } from '../../model/types.ts';
 
 export interface WarSceneOptions extends SceneReports, SceneSettings {
-  /** Server time minus the device's in ms, for battles that do not tell theirs. */
+  /** Server time minus the device's in ms, as all records of the host have shown it. */
   skew?(): number;
   onOut?(message: SceneMessage): void;
   /** The battle's music; null when it ends. */

@@ -34,7 +34,6 @@ function openBattle(s: BattleState, command: Outside): void {
   if (s.battle && (s.battle.id !== w.id || s.steps.over)) s.options.onZone?.(null);
   closeBattle(s);
   if (w.quality) setQuality(s, w.quality);
-  s.skew = Number.isNaN(w.serverNow) ? null : w.serverNow - Date.now();
   build(s, w);
 }
 

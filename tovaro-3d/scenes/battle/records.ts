@@ -198,7 +198,6 @@ export interface WarOpen {
   phase: 'deploy' | 'battle';
   stepMs: number;
   /** Epoch milliseconds, NaN without one; the same for all times below. */
-  serverNow: number;
   marchUntil: number;
   hud: HudConfig;
   spectator: boolean;

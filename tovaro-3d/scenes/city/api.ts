@@ -135,7 +135,6 @@ export interface CityScene extends SceneApi {
   minesActive(): boolean;
   minePos(id: string): Point | null;
   mutePet(ms: number): void;
-  snapshot(): string;
   mapImage(size?: number): MapImage;
   perfStats(): Outside;
 }

@@ -16,7 +16,7 @@ interface CityParts {
   checkPath(me: CityContext['data']['me']): void;
   marks: Pick<CityScene, 'highlight' | 'setHints' | 'setMarker'> & { refresh(): void };
   actions: Pick<CityScene, 'play' | 'floatText'>;
-  snapshot(): string;
+  draw(): void;
   isBuilding(): boolean;
   perfStats(): ReturnType<CityScene['perfStats']>;
   hideTop(on: boolean): void;
@@ -111,7 +111,7 @@ export function createInterface(ctx: CityContext, parts: CityParts): CityScene {
     },
     soundSpots: () => [...ctx.spots.values(), ...layers.caravans.entrySpots()],
     mapImage: (size) => mapImage(ctx, layers.mines.dots(), size),
-    snapshot: parts.snapshot,
+    draw: parts.draw,
     isBuilding: parts.isBuilding,
     perfStats: parts.perfStats,
     dispose: parts.dispose,

@@ -189,15 +189,6 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
     sized: [names, live],
   });
 
-  function snapshot(): string {
-    try {
-      loop.draw();
-      return ctx!.renderer.domElement.toDataURL('image/jpeg', 0.85);
-    } catch {
-      return '';
-    }
-  }
-
   /** Objects hidden by the diagnostics are marked, so that exactly those come back. */
   function hideTop(on: boolean): void {
     const kept = new Set([...ctx!.chunks.values(), ...ctx!.pets.values()].map((entry) => entry.group as object));
@@ -228,7 +219,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
     checkPath: createPathCheck(ctx),
     marks,
     actions,
-    snapshot,
+    draw: loop.draw,
     isBuilding: streaming.bare,
     perfStats: () => perfStats(ctx, loop.stats, streaming.settled()),
     hideTop,

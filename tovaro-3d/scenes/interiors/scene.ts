@@ -149,6 +149,7 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
     resetView: stage.resetView,
     isCustom: stage.isCustom,
     isBuilding: stage.isBuilding,
+    draw: stage.draw,
     whenBuilt: stage.whenBuilt,
     whenSeen: stage.whenSeen,
     setViewport: stage.setViewport,

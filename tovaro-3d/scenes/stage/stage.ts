@@ -68,6 +68,7 @@ export interface Stage {
   whenSeen(act: () => void): void;
   /** Whether the first picture is still to come. */
   isBuilding(): boolean;
+  draw(): void;
   /**
    * Starts the frames with their steps in order, and shows the picture once `prepare` and the shaders are through.
    * A step that keeps failing is left out and reported once.
@@ -209,6 +210,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
       else awaited.push(act);
     },
     isBuilding: () => readyAt === 0 && (steps !== null || portions.pending),
+    draw: () => renderer.render(scene, camera),
     open(all, prepare) {
       steps = all;
       loop.setPaused(paused);
