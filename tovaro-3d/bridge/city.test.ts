@@ -55,6 +55,33 @@ test('after a lost connection the changes around the camera are asked for, until
   expect(asked().filter(([, , , , tiles]) => !tiles)).toEqual([]);
 });
 
+test.each([16, 32, 64])('in chunks of %s tiles the same part of a city is asked for and kept', async (chunkSize) => {
+  const { quil } = view;
+  const size = 640;
+  quil.init({ city: { iso3: 'THA', width: size, height: size, chunkSize } });
+  look(300, 300);
+  const wanted = asked() as [number, number, number, number, boolean][];
+  for (const [x0, y0, x1, y1] of wanted)
+    expect(((x1 - x0 + 1) * (y1 - y0 + 1)) / chunkSize ** 2).toBeLessThanOrEqual(16);
+  const isAsked = (x: number, y: number) => wanted.some(([x0, y0, x1, y1]) => x >= x0 && x <= x1 && y >= y0 && y <= y1);
+  expect([isAsked(224, 224), isAsked(383, 383), isAsked(224, 383)]).toEqual([true, true, true]);
+  const [left, right] = [Math.min(...wanted.map(([x0]) => x0)), Math.max(...wanted.map(([, , x1]) => x1))];
+  expect([left, right]).toEqual(chunkSize === 64 ? [192, 383] : [224, 383]);
+
+  const plots = (x: number, y: number) => [{ id: `${x},${y}`, x, y, w: 4, h: 4 }];
+  const tell = (x: number, y: number) => {
+    const [cx, cy] = [Math.floor(x / chunkSize), Math.floor(y / chunkSize)];
+    quil.chunks([{ cx, cy, rows: ['1g'], plots: plots(x, y) }]);
+  };
+  tell(140, 300);
+  tell(600, 600);
+  await pass(4000);
+  look(300, 300);
+  await pass(4000);
+  look(300, 300);
+  expect(lastCity().plots.map(({ id }) => id)).toEqual(['140,300']);
+});
+
 test('a map of the whole city is finished although far chunks are forgotten', async () => {
   const { quil, take } = view;
   quil.init(citySummary('THA', 1280));

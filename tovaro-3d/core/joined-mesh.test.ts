@@ -34,8 +34,12 @@ test('a view shows the parts it lists, however its neighbours come and go', () =
   joined.draw(view, [{ key: 'a', from: 36, to: 72 }, all('b', 1)]);
   expect(seen(view)).toEqual([2, 3]);
 
+  // What it does not list may go.
+  const other = joined.view(material);
+  joined.draw(other, [all('b', 1)]);
   joined.remove('a');
   expect([view.stale, seen(view)]).toEqual([true, []]);
+  expect([other.stale, seen(other)]).toEqual([false, [3]]);
   // The first takes the place of the one that has gone, the second makes the buffers grow.
   expect([joined.add('c', row(40)), joined.add('d', row(50, 60, 70, 80))]).toEqual([true, true]);
   joined.draw(view, [all('b', 1), all('c', 1), all('d', 4)]);

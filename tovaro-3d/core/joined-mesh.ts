@@ -28,6 +28,8 @@ interface Gap {
 /** One way to see the geometries, with a list of its own. */
 export interface View {
   readonly mesh: Mesh<BufferGeometry, Material>;
+  /** Whose parts it lists. */
+  listed: ReadonlySet<unknown>;
   /** What it listed has changed: it shows nothing until the next `draw`. */
   stale: boolean;
 }
@@ -63,7 +65,7 @@ export class JoinedMesh<Key> {
     const mesh = new Mesh(this.geometryOf(null), material);
     mesh.frustumCulled = false;
     mesh.visible = false;
-    const view: View = { mesh, stale: true };
+    const view: View = { mesh, listed: new Set(), stale: true };
     this.views.push(view);
     return view;
   }
@@ -94,6 +96,8 @@ export class JoinedMesh<Key> {
     if (!part) return;
     this.parts.delete(key);
     for (const view of this.views) {
+      // What a view has left out already may go without a picture missing anything.
+      if (!view.listed.has(key)) continue;
       view.stale = true;
       view.mesh.visible = false;
     }
@@ -117,6 +121,7 @@ export class JoinedMesh<Key> {
       this.renew(view, new BufferAttribute(new Uint32Array(2 * wanted), 1));
     }
     view.stale = false;
+    view.listed = new Set(spans.map(({ key }) => key));
     mesh.visible = wanted > 0;
     if (wanted === 0) return;
     const index = mesh.geometry.index!;

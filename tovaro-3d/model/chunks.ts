@@ -1,10 +1,10 @@
 /** A large city comes in squares of tiles. They are kept beside the model, which shows what they hold. */
 
-import type { Point } from '../core/motion.ts';
+import { clamp, type Point } from '../core/motion.ts';
 import { finite, type Outside, record, sameData, text } from '../core/outside.ts';
 import { type Legend, readLegend, writeOut } from './grid.ts';
 import { type Contents, readContents } from './records.ts';
-import type { CityModel } from './types.ts';
+import type { CityModel, TileBounds } from './types.ts';
 
 interface ChunkEntry extends Contents {
   tilesHash: string;
@@ -71,6 +71,22 @@ export function restamped(city: CityModel, changed: CityModel): CityModel {
   const fields = Object.keys({ ...city, ...changed }) as (keyof CityModel)[];
   const same = fields.every((field) => field === 'ver' || sameData(city[field], changed[field]));
   return same ? city : { ...changed, ver: { ...city.ver, '*': Date.now() } };
+}
+
+/** The server's chunks that hold a stretch of tiles, by column and row. Its edges belong to it, here and there. */
+export function chunksOver({ chunkSize = CHUNK, width, height }: CityModel, tiles: TileBounds): TileBounds {
+  const chunkOf = (tile: number, side: number) => Math.floor(clamp(tile, 0, side - 1) / chunkSize);
+  const { x0, y0, x1, y1 } = tiles;
+  return { x0: chunkOf(x0, width), y0: chunkOf(y0, height), x1: chunkOf(x1, width), y1: chunkOf(y1, height) };
+}
+
+/** Another text tells that something may have changed on a stretch of tiles, whatever size the server's chunks have. */
+export function stampOf(city: CityModel, tiles: TileBounds): string {
+  const { ver } = city;
+  const { x0, y0, x1, y1 } = chunksOver(city, tiles);
+  let stamp = `${ver['*'] ?? 0}`;
+  for (let y = y0; y <= y1; y++) for (let x = x0; x <= x1; x++) stamp += `:${ver[`${x},${y}`] ?? 0}`;
+  return stamp;
 }
 
 /** Whether the grid shows tiles of a chunk, also when its entry has been dropped from the store. */

@@ -1,7 +1,7 @@
 /** What closes the view where the map ends: hills far off, and nearer ones with a city wall and palms. */
 
 import { BufferAttribute, BufferGeometry, Color, DoubleSide, Mesh, ShaderMaterial } from 'three';
-import { lerp, smooth01 } from '../../core/motion.ts';
+import { clamp, lerp, smooth01 } from '../../core/motion.ts';
 import { SKY_ORDER } from './sky-dome.ts';
 
 /** Silhouettes are drawn on a sheet of this many units, y downwards, that goes twice round the horizon. */
@@ -34,14 +34,22 @@ const chance = (i: number, k: number) => {
 
 /** Writes triangles drawn on the sheet onto the inside of a ring. */
 class Sheet {
-  private readonly points: number[] = [];
+  readonly points: number[] = [];
+  /** For each corner how high in its ring it stands, how high what it grows on, and which ring that is. */
+  readonly rise: number[] = [];
+  /** What is drawn next grows there. Hills stand for themselves. */
+  root: number | null = null;
 
-  constructor(private readonly ring: Ring) {}
+  constructor(
+    private readonly ring: Ring,
+    private readonly which: 0 | 1,
+  ) {}
 
   private point(x: number, y: number, turn: number): void {
     const angle = (x / WIDTH + turn) * Math.PI;
     const { radius, foot, height } = this.ring;
     this.points.push(radius * Math.sin(angle), foot + (1 - y / HEIGHT) * height, radius * Math.cos(angle));
+    this.rise.push(1 - y / HEIGHT, 1 - (this.root ?? y) / HEIGHT, this.which);
   }
 
   /** A fan around its first point, seen from inside the ring. */
@@ -63,16 +71,12 @@ class Sheet {
       this.fan([x, HEIGHT], [x, closed(x)], [next, closed(next)], [next, HEIGHT]);
     }
   }
-
-  geometry(): BufferGeometry {
-    return new BufferGeometry().setAttribute('position', new BufferAttribute(Float32Array.from(this.points), 3));
-  }
 }
 
-function farHills(): BufferGeometry {
-  const sheet = new Sheet(FAR);
+function farHills(): Sheet {
+  const sheet = new Sheet(FAR, 0);
   sheet.hills(16, (x) => 120 + 34 * Math.sin(x / 140) + 12 * Math.sin(x / 47 + 1.3) + 6 * chance(x, 1));
-  return sheet.geometry();
+  return sheet;
 }
 
 /** Where the wall of another town stands; elsewhere the land is open. */
@@ -80,14 +84,15 @@ const walled = (x: number) => Math.sin(x / 300) > 0.55;
 const WALL = 194;
 const ground = (x: number) => 182 + 18 * Math.sin(x / 90);
 
-function nearHills(): BufferGeometry {
-  const sheet = new Sheet(NEAR);
+function nearHills(): Sheet {
+  const sheet = new Sheet(NEAR, 1);
   sheet.hills(8, (x) => (walled(x) ? WALL : ground(x) + 5 * chance(x, 2)));
   for (let x = 0; x < WIDTH; x += 16)
     if (walled(x) && walled(x + 8)) sheet.fan([x, WALL], [x, WALL - 6], [x + 8, WALL - 6], [x + 8, WALL]);
   for (let i = 0; i < 40; i++) {
     const x = WIDTH * chance(i, 3);
     const base = walled(x) ? WALL : ground(x);
+    sheet.root = base;
     sheet.fan([x - 1.5, base + 4], [x - 1.5, base - 34], [x + 1.5, base - 34], [x + 1.5, base + 4]);
     for (let k = 0; k < 6; k++) {
       const [cx, cy] = [x + 9 * Math.cos(k), base - 36 + 3 * Math.sin(k)];
@@ -98,18 +103,19 @@ function nearHills(): BufferGeometry {
       sheet.fan(...frond);
     }
   }
-  return sheet.geometry();
+  return sheet;
 }
 
 const FAR: Ring = { radius: 86, foot: -3, height: 26 };
 const NEAR: Ring = { radius: 78, foot: -2, height: 16 };
 
 const VERTEX = /* glsl */ `
-attribute vec2 aRise;
+attribute vec3 aRise;
+uniform float above;
 varying vec2 vRise;
 
 void main() {
-  vRise = aRise;
+  vRise = vec2(mix(aRise.x, aRise.y, above), aRise.z);
   gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);
 }
 `;
@@ -126,21 +132,18 @@ void main() {
 }
 `;
 
-/** Both rings as one shape, the nearer one last; `aRise` is how high a corner stands in its ring, and which that is. */
+/** Both rings as one shape, the nearer one last. */
 function rings(): BufferGeometry {
-  const shapes = [farHills(), nearHills()].map((shape) => shape.getAttribute('position').array as Float32Array);
-  const places = shapes.flatMap((points) => [...points]);
-  const rise = shapes.flatMap((points, i) => {
-    const { foot, height } = i === 0 ? FAR : NEAR;
-    return Array.from({ length: points.length / 3 }, (_, v) => [(points[3 * v + 1]! - foot) / height, i]).flat();
-  });
+  const sheets = [farHills(), nearHills()];
+  const all = (of: 'points' | 'rise') => Float32Array.from(sheets.flatMap((sheet) => sheet[of]));
   return new BufferGeometry()
-    .setAttribute('position', new BufferAttribute(Float32Array.from(places), 3))
-    .setAttribute('aRise', new BufferAttribute(Float32Array.from(rise), 2));
+    .setAttribute('position', new BufferAttribute(all('points'), 3))
+    .setAttribute('aRise', new BufferAttribute(all('rise'), 3));
 }
 
 export function createHorizon(): Horizon {
-  const uniforms = { far: { value: new Color() }, near: { value: new Color() }, mist: { value: new Color() } };
+  const above = { value: 0 };
+  const uniforms = { far: { value: new Color() }, near: { value: new Color() }, mist: { value: new Color() }, above };
   const material = new ShaderMaterial({
     uniforms,
     vertexShader: VERTEX,
@@ -158,7 +161,11 @@ export function createHorizon(): Horizon {
     far: uniforms.far.value,
     near: uniforms.near.value,
     mist: uniforms.mist.value,
-    follow: (x, y, z) => void mesh.position.set(x, Math.max(0, y - EYE), z),
+    follow(x, y, z) {
+      mesh.position.set(x, Math.max(0, y - EYE), z);
+      // From above the hills' feet are lost in the mist, and their palms with them: they would float.
+      above.value = clamp((y - EYE) / EYE, 0, 1);
+    },
     dispose() {
       mesh.removeFromParent();
       mesh.geometry.dispose();

@@ -4,6 +4,7 @@
  */
 
 import type { ChunkSite } from '../../model/chunk-site.ts';
+import { stampOf } from '../../model/chunks.ts';
 import { BLOCKED } from '../../model/tiles.ts';
 import type { CityModel } from '../../model/types.ts';
 import type { PostKind } from '../props/lamp-posts.ts';
@@ -50,17 +51,12 @@ function* standingIn(streets: Streets, x0: number, y0: number): Generator<Standi
 
 interface Known {
   city: CityModel;
-  /** The versions of all tiles that decide about it. */
+  /** Changes with all tiles that decide about it. */
   stamp: string;
   things: readonly Standing[];
 }
 
 const towns = new WeakMap<CityModel['officials'], Map<string, Known>>();
-
-function stampOf({ ver }: CityModel, cx: number, cy: number): string {
-  const around = [-1, 0, 1].flatMap((dy) => [-1, 0, 1].map((dx) => ver[`${cx + dx},${cy + dy}`]));
-  return [ver['*'], ...around].join();
-}
 
 /** Each chunk is looked through once: the town is a new record whenever anything arrives anywhere. */
 function chunkOf(streets: Streets, cx: number, cy: number): readonly Standing[] {
@@ -73,10 +69,12 @@ function chunkOf(streets: Streets, cx: number, cy: number): readonly Standing[] 
   const key = `${cx},${cy},${quality}`;
   let chunk = town.get(key);
   if (chunk?.city === city) return chunk.things;
-  const stamp = stampOf(city, cx, cy);
+  const [x0, y0] = [cx * CHUNK_TILES, cy * CHUNK_TILES];
+  const [x1, y1] = [x0 + 2 * CHUNK_TILES - 1, y0 + 2 * CHUNK_TILES - 1];
+  const stamp = stampOf(city, { x0: x0 - CHUNK_TILES, y0: y0 - CHUNK_TILES, x1, y1 });
   if (chunk?.stamp === stamp) chunk.city = city;
   else {
-    chunk = { city, stamp, things: [...standingIn(streets, cx * CHUNK_TILES, cy * CHUNK_TILES)] };
+    chunk = { city, stamp, things: [...standingIn(streets, x0, y0)] };
     town.set(key, chunk);
   }
   return chunk.things;

@@ -1,7 +1,8 @@
 /** Which parts of the city are asked for, and which are forgotten again. */
 
-import { holdsTiles, mergeChunks } from '../../model/chunks.ts';
-import type { ChunkRequest, CityModel } from '../../model/types.ts';
+import { chunksOver, holdsTiles, mergeChunks } from '../../model/chunks.ts';
+import { holds } from '../../model/tiles.ts';
+import type { ChunkRequest, CityModel, TileBounds } from '../../model/types.ts';
 import { send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { due } from '../time.ts';
@@ -9,7 +10,9 @@ import { refreshCity } from './city-model.ts';
 
 /** Before a chunk, or the same surroundings, are asked for again. */
 const CHUNK_RETRY_MS = 10_000;
-/** Chunks around the camera's own. */
+/** The town is built in squares of this many tiles; the server's chunks may be smaller or larger. */
+const SQUARE = 32;
+/** Squares around the camera's own. */
 const RADIUS = 2;
 const EVICT_MS = 3000;
 /** The most the server gives at once. */
@@ -28,18 +31,22 @@ function chunkKey(cx: number, cy: number): string {
   return `${cx},${cy}`;
 }
 
+/** The chunks that have something of the squares up to `reach` around a tile's own. */
+function chunksAround(city: CityModel, x: number, y: number, reach: number): TileBounds {
+  const [left, top] = [x, y].map((at) => (Math.floor(at / SQUARE) - reach) * SQUARE) as [number, number];
+  const far = (2 * reach + 1) * SQUARE - 1;
+  return chunksOver(city, { x0: left, y0: top, x1: left + far, y1: top + far });
+}
+
 /** Asks for the chunks around a tile that are missing; `dynamic` asks for what changes on those at hand. */
 export function needChunks(s: BridgeState, x: number, y: number, dynamic = false): void {
   const city = streamed(s);
   if (!city) return;
-  const size = chunkSize(city);
-  const cx = Math.floor(x / size);
-  const cy = Math.floor(y / size);
-  const radius = s.live.world?.overviewOn() ? RADIUS + 1 : RADIUS;
+  const window = chunksAround(city, x, y, s.live.world?.overviewOn() ? RADIUS + 1 : RADIUS);
   const { sent } = s;
   const now = Date.now();
   if (!dynamic) {
-    const around = `${city.iso3}:${cx},${cy}:${radius}`;
+    const around = [city.iso3, ...Object.values(window)].join();
     if (around === sent.window && !due(sent.windowAt, now, CHUNK_RETRY_MS)) return;
     sent.window = around;
     sent.windowAt = now;
@@ -51,24 +58,12 @@ export function needChunks(s: BridgeState, x: number, y: number, dynamic = false
       ? held && (s.settings.autoRefresh || sent.missed.has(key))
       : !held && due(sent.chunks.get(key) ?? 0, now, CHUNK_RETRY_MS);
   };
-  const x0 = Math.max(0, cx - radius);
-  const y0 = Math.max(0, cy - radius);
-  const x1 = Math.min(Math.ceil(city.width / size) - 1, cx + radius);
-  const y1 = Math.min(Math.ceil(city.height / size) - 1, cy + radius);
-  request(s, city, blocks(x0, y0, x1, y1, wanted), !dynamic);
-}
-
-/** A rectangle of chunks, its edges included. */
-interface Block {
-  x0: number;
-  y0: number;
-  x1: number;
-  y1: number;
+  request(s, city, blocks(window, wanted), !dynamic);
 }
 
 /** Joins the wanted chunks of a window into few rectangles: runs of a row, grown downwards while they match. */
-function blocks(x0: number, y0: number, x1: number, y1: number, wanted: (x: number, y: number) => boolean): Block[] {
-  const found: Block[] = [];
+function blocks({ x0, y0, x1, y1 }: TileBounds, wanted: (x: number, y: number) => boolean): TileBounds[] {
+  const found: TileBounds[] = [];
   for (let y = y0; y <= y1; y++)
     for (const [a, b] of runs(x0, x1, (x) => wanted(x, y))) {
       const above = found.find((block) => block.x0 === a && block.x1 === b && block.y1 === y - 1);
@@ -90,7 +85,7 @@ function runs(x0: number, x1: number, wanted: (x: number) => boolean): [number, 
   return found;
 }
 
-export function request(s: BridgeState, city: CityModel, found: Block[], tiles: boolean): void {
+export function request(s: BridgeState, city: CityModel, found: TileBounds[], tiles: boolean): void {
   if (found.length === 0) return;
   const size = chunkSize(city);
   const now = Date.now();
@@ -102,10 +97,10 @@ export function request(s: BridgeState, city: CityModel, found: Block[], tiles: 
 }
 
 /** Every part of the city whose tiles have never come, row by row. */
-export function missingBlocks(city: CityModel): Block[] {
+export function missingBlocks(city: CityModel): TileBounds[] {
   const size = chunkSize(city);
   const right = Math.ceil(city.width / size) - 1;
-  const found: Block[] = [];
+  const found: TileBounds[] = [];
   for (let y = 0; y < Math.ceil(city.height / size); y++)
     for (const [a, b] of runs(0, right, (x) => !holdsTiles(city, x, y))) found.push({ x0: a, y0: y, x1: b, y1: y });
   return found;
@@ -118,15 +113,13 @@ export function evictFar(s: BridgeState, x: number, y: number): void {
   if (!city || !due(s.sent.evictAt, now, EVICT_MS)) return;
   s.sent.evictAt = now;
   const { world } = s.live;
-  const size = chunkSize(city);
-  const limit = RADIUS + (world?.overviewOn() ? 4 : 3);
-  const keep = [{ x, y, reach: limit }, ...(world?.marchSpots() ?? []).map((spot) => ({ ...spot, reach: RADIUS }))];
+  const keep = [
+    chunksAround(city, x, y, RADIUS + (world?.overviewOn() ? 4 : 3)),
+    ...(world?.marchSpots() ?? []).map((spot) => chunksAround(city, spot.x, spot.y, RADIUS)),
+  ];
   const far = [...s.town.store.keys()].filter((key) => {
     const [cx, cy] = key.split(',').map(Number) as [number, number];
-    return !keep.some(
-      (spot) =>
-        Math.max(Math.abs(cx - Math.floor(spot.x / size)), Math.abs(cy - Math.floor(spot.y / size))) <= spot.reach,
-    );
+    return !keep.some((around) => holds(around, cx, cy));
   });
   if (far.length === 0) return;
   for (const key of far) {

@@ -8,11 +8,12 @@ import type { Mesh } from 'three';
 import { townJoins } from '../../art/kit/night-glow.ts';
 import type { Grid } from '../../core/cells.ts';
 import { JobQueue } from '../../core/frame.ts';
-import { clamp, type Spot } from '../../core/motion.ts';
+import type { Spot } from '../../core/motion.ts';
 import type { Outside } from '../../core/outside.ts';
 import { Pieces } from '../../core/pieces.ts';
 import type { Quality } from '../../core/quality.ts';
 import { set } from '../../core/set.ts';
+import { stampOf } from '../../model/chunks.ts';
 import type { CityModel, TileRect } from '../../model/types.ts';
 import type { DressFrame } from './api.ts';
 import { Props } from './props.ts';
@@ -115,13 +116,9 @@ interface Known {
 }
 
 /** Another one tells that something may have changed around a place. */
-function stampOf({ ver, width, height, chunkSize = 32 }: CityModel, { x, z, reach = 0 }: DressPlace): string {
+function landStamp(city: CityModel, { x, z, reach = 0 }: DressPlace): string {
   const r = reach + AROUND;
-  const chunkOf = (at: number, size: number) => Math.floor(clamp(at, 0, size - 1) / chunkSize);
-  let stamp = `${ver['*']}`;
-  for (let cy = chunkOf(z - r, height); cy <= chunkOf(z + r, height); cy++)
-    for (let cx = chunkOf(x - r, width); cx <= chunkOf(x + r, width); cx++) stamp += ` ${ver[`${cx},${cy}`]}`;
-  return stamp;
+  return stampOf(city, { x0: x - r, y0: z - r, x1: x + r, y1: z + r });
 }
 
 /** All that a place has to make way for: the ground, what stands near, and the town's gates, whose streets run far. */
@@ -160,7 +157,7 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
   let obstacles: number[] = [];
 
   function* build(key: string, place: DressPlace, { city, tileAt }: DressFrame): Generator<void, void> {
-    const [before, stamp, land] = [known.get(key), stampOf(city, place), landAround(city, place)];
+    const [before, stamp, land] = [known.get(key), landStamp(city, place), landAround(city, place)];
     // Hosts repeat their records, and most changes leave a place as it is.
     if (before?.land === land) {
       before.stamp = stamp;
@@ -229,7 +226,7 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
         const one = known.get(key);
         // What no longer fits goes on standing until its successor is there.
         if (one?.standing) kind.near.push(one.standing);
-        const stamp = stampOf(city, place);
+        const stamp = landStamp(city, place);
         whole &&= one !== undefined || waiting.get(key) === stamp;
         if (one?.stamp !== stamp) queue.add(key, away, () => build(key, place, frame));
       }

@@ -1,21 +1,20 @@
 /** Places where nothing may grow: their chunks are built again when a new one appears. */
 
 import type { Clearing } from '../../layers/live/api.ts';
+import { chunksOver } from '../../model/chunks.ts';
 import type { CityContext } from './context.ts';
 import { liveOf } from './live.ts';
 
 /** Where something else than buildings needs room: wild points, camps, what the harbour has built. */
 export const clearingsOf = (ctx: CityContext): Clearing[] => liveOf(ctx).flatMap((layer) => layer.clearings?.() ?? []);
 
-/** Raises the version of every chunk that holds a corner of these clearings. */
-function renewChunks(ctx: CityContext, clearings: readonly Clearing[]): void {
-  const { city } = ctx.data;
-  const size = city.chunkSize || 32;
+/** Raises the version of every chunk that has something of these clearings. */
+function renewChunks({ data: { city } }: CityContext, clearings: readonly Clearing[]): void {
   const keys = new Set<string>();
-  for (const { x, y, r } of clearings)
-    for (const dx of [-r, r])
-      for (const dy of [-r, r]) keys.add(`${Math.floor((x + dx) / size)},${Math.floor((y + dy) / size)}`);
-  city.ver ??= {};
+  for (const { x, y, r } of clearings) {
+    const { x0, y0, x1, y1 } = chunksOver(city, { x0: x - r, y0: y - r, x1: x + r, y1: y + r });
+    for (let cy = y0; cy <= y1; cy++) for (let cx = x0; cx <= x1; cx++) keys.add(`${cx},${cy}`);
+  }
   for (const key of keys) city.ver[key] = (city.ver[key] ?? 0) + 1;
 }
 

@@ -5,6 +5,7 @@ import { finite, list } from '../../core/outside.ts';
 import type { ViewInsets } from '../../model/types.ts';
 import type { CityScene } from './api.ts';
 import { cameraControls } from './camera/controls.ts';
+import { renewSites } from './chunks/construction.ts';
 import { settle } from './clearings.ts';
 import { type CityContext, serverNow, whenDrawn } from './context.ts';
 import { mapImage } from './map-image.ts';
@@ -34,10 +35,12 @@ function recordsPart(ctx: CityContext, parts: CityParts) {
     },
     setMe(me: CityContext['data']['me']): void {
       data.me = me;
+      renewSites(ctx);
       parts.checkPath(me);
     },
     setOthers(pets: CityContext['data']['others']): void {
       data.others = pets;
+      renewSites(ctx);
     },
     setSkew(ms: number): void {
       ctx.skewClock.set(ms);

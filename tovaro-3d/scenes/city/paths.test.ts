@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { onRoads } from './paths.ts';
+import { parseCity } from '../../model/city.ts';
+import { onRoads, walkableAt } from './paths.ts';
 import { meadow, testContext } from './test-context.ts';
 import { pet, walk } from './test-scene.ts';
 
@@ -24,4 +25,12 @@ test('who is told of again goes on as before, until the ground around its walk c
   ctx.data.city = { ...city, ver: { ...city.ver, '3,0': 1, '3,1': 1 } };
   const changed = told().map((path, i) => path !== first[i]);
   expect(changed).toEqual(first.map((_, i) => i % 2 === 1));
+});
+
+test('the letters of a server mean the same wherever one walks', () => {
+  // Its mountains are our mines, and its mines our mountains.
+  const legend = { M: 'mountain', m: 'mine' };
+  const city = { iso3: 'NOR', width: 4, height: 1, legend, tiles: ['MmgR'] };
+  const ctx = testContext(parseCity({ city }), 'low');
+  expect([0, 1, 2, 3].map((x) => walkableAt(ctx, x, 0))).toEqual([false, true, true, true]);
 });

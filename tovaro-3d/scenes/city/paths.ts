@@ -4,17 +4,14 @@ import { underFace } from '../../art/env/outdoor/quarries.ts';
 import type { Streets } from '../../art/env/standing.ts';
 import { Kept } from '../../core/kept.ts';
 import { clamp, type Point } from '../../core/motion.ts';
-import { lookup } from '../../core/outside.ts';
 import { pastThings } from '../../layers/live/marches/bypass.ts';
 import { centerOnRoads, type Pair } from '../../layers/live/marches/roads.ts';
+import { stampOf } from '../../model/chunks.ts';
 import { BLOCKED } from '../../model/tiles.ts';
 import type { CityModel, MeRecord, PetTask } from '../../model/types.ts';
-import { chunkKey } from './chunks/versions.ts';
 import type { CityContext } from './context.ts';
-import { CH } from './settings.ts';
 import { rawTile } from './tiles.ts';
 
-const BLOCK_NAMES = new Set(['wall', 'water', 'sea', 'mountain']);
 /** How far walkers keep from a wall that is thicker than its tile. */
 const WALL_GAP = 0.32;
 
@@ -23,10 +20,7 @@ export function walkableAt(ctx: CityContext, x: number, y: number): boolean {
   const { city } = ctx.data;
   if (x < 0 || y < 0 || x >= city.width || y >= city.height) return false;
   if (ctx.layers.env.dug(city, x, y) > 0 || underFace(city, x, y)) return false;
-  const tile = rawTile(city, x, y);
-  if (tile === ' ') return true;
-  const name = city.legend && lookup(city.legend, tile, undefined);
-  return name === undefined ? !BLOCKED.includes(tile) : !BLOCK_NAMES.has(name);
+  return !BLOCKED.includes(rawTile(city, x, y));
 }
 
 const wallAt = (city: CityModel, x: number, y: number): number => (rawTile(city, x, y) === 'W' ? WALL_GAP : 0);
@@ -70,18 +64,15 @@ export const streetsOf = ({ data, tileAt, quality, layers }: CityContext): Stree
 /** How far beside a walk the ground decides how it is led. */
 const BESIDE = 16;
 
-/** Rises with every change of the city as a whole, and with every chunk that arrives or changes around a path. */
-function groundAround({ ver, chunkSize = CH, width, height }: CityModel, path: readonly Pair[]): number {
-  const span = (axis: 0 | 1, end: number) => {
-    const all = path.map((at) => at[axis]);
-    const chunkAt = (at: number) => Math.floor(clamp(at, 0, end) / chunkSize);
-    return [chunkAt(Math.min(...all) - BESIDE), chunkAt(Math.max(...all) + BESIDE)] as const;
-  };
-  const [x0, x1] = span(0, width);
-  const [y0, y1] = span(1, height);
-  let sum = ver['*'] ?? 0;
-  for (let y = y0; y <= y1; y++) for (let x = x0; x <= x1; x++) sum += ver[chunkKey(x, y)] ?? 0;
-  return sum;
+/** Another one with every change of the city as a whole, and with every chunk that arrives or changes around a path. */
+function groundAround(city: CityModel, path: readonly Pair[]): string {
+  const [xs, ys] = [path.map(([x]) => x), path.map(([, y]) => y)];
+  return stampOf(city, {
+    x0: Math.min(...xs) - BESIDE,
+    y0: Math.min(...ys) - BESIDE,
+    x1: Math.max(...xs) + BESIDE,
+    y1: Math.max(...ys) + BESIDE,
+  });
 }
 
 /** How many things of camps stand beside a path. */

@@ -30,6 +30,14 @@ test('taps go through the trees that have vanished in front of a low camera', ()
   expect(new Set(kinds(lawn))).not.toEqual(new Set(['tile']));
 });
 
+test('whoever taps at the foot of a tree that can be felled means it, in woods as well', () => {
+  const nodes = [{ id: 'oak', kind: 'tree', x: 30, y: 26 }];
+  city = openCity(meadow(64, 64, { nodes }, (x, y) => (x === 30 && y === 26 ? 'F' : 'g')));
+  city.scene.camera({ yaw: 0, pitch: 0.9, dist: 12 });
+  city.run(500);
+  expect(city.tap(30.5, 0, 26.98)?.[0]).toEqual({ kind: 'node', id: 'oak', nodeKind: 'tree' });
+});
+
 test('a tap beside a name means what lies there', () => {
   city = openCity(undefined, { pickSelf: true });
   city.scene.camera({ yaw: 0, pitch: 0.5, dist: 12 });

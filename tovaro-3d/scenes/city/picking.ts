@@ -95,8 +95,6 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
   function things(): Intersection[] {
     if (met) return met;
     const groups = [...ctx.chunks.values()].map((chunk) => chunk.group);
-    // What no picture has shown yet has not been put into its place.
-    for (const group of groups) if (!group.visible) group.updateMatrixWorld();
     met = ray
       .intersectObjects(groups, true)
       .filter((hit) => hit.object.type !== 'Sprite' && !hasVanished(hit) && !isOpen(hit));
@@ -204,6 +202,12 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
     return true;
   }
 
+  function reportNode(id: string | number, at: Point): void {
+    const node = ctx.data.city.nodes.find((one) => one.id === id || idOf(one) === id);
+    const nodeKind = node?.kind;
+    report({ kind: 'node', id: node ? idOf(node) : id, ...(nodeKind && { nodeKind }) }, at);
+  }
+
   /** The marks of a hit or of the object it belongs to. */
   function marked(object: Object3D | null, mark: keyof MeshTags): MeshTags | null {
     for (let o = object; o; o = o.parent) if (tagsOf(o)[mark] !== undefined) return tagsOf(o);
@@ -218,11 +222,7 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
         const at = tileOf(hit.point);
         if (mark === 'annex') report({ kind: 'annex', ...tags.annex! }, at);
         else if (mark === 'slot') report({ kind: 'legion_slot', id: tags.slot! }, at);
-        else {
-          const node = ctx.data.city.nodes.find(({ id }) => id === tags.node);
-          const nodeKind = node?.kind;
-          report({ kind: 'node', id: node ? idOf(node) : tags.node!, ...(nodeKind && { nodeKind }) }, at);
-        }
+        else reportNode(tags.node!, at);
         return true;
       }
     return false;
@@ -236,7 +236,9 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
     const at = deco ? new Vector3(deco.x, 0, deco.z) : hit.point;
     const pick = ground(at);
     const cell = tileOf(at);
-    report({ ...pick, kind, cell: [cell.x, cell.y] }, walkTo(pick) ?? cell);
+    // Among trees that only grow, whoever taps beside one that can be felled means that one.
+    if (pick?.kind === 'node') reportNode(pick.id!, cell);
+    else report({ ...pick, kind, cell: [cell.x, cell.y] }, walkTo(pick) ?? cell);
     return true;
   }
 

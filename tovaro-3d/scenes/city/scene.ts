@@ -18,7 +18,7 @@ import type { CityScene, CitySceneOptions } from './api.ts';
 import { createCamera } from './camera/camera.ts';
 import { newCameraState } from './camera/state.ts';
 import { updateDoors } from './chunks/doors.ts';
-import { createOpenSea } from './chunks/open-sea.ts';
+import { createOutskirts } from './chunks/outskirts.ts';
 import { createStatics } from './chunks/statics.ts';
 import { createStreaming } from './chunks/streaming.ts';
 import { type CityContext, sizeOf } from './context.ts';
@@ -127,7 +127,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
   const streaming = createStreaming(ctx);
   const lite = createLite(ctx);
   const plane = createCityPlane(ctx);
-  const openSea = createOpenSea(ctx);
+  const outskirts = createOutskirts(ctx);
   const pets = createPets(ctx);
   const marks = createMarks(ctx);
   const actions = createActions(ctx);
@@ -136,7 +136,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
   const shadows = createShadows(ctx, layers.sky.sun, statics);
   const warmUp = createWarmUp(ctx);
   const raid = createRaidSync(ctx);
-  const camera = createCamera(ctx, gestures);
+  const camera = createCamera(ctx, gestures, streaming.bare);
   const ghosts = createGhosts(ctx);
 
   const names: FrameStep = ['name tags', pets.drawTags];
@@ -151,7 +151,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
         else streaming.update(x, z);
         if (!streaming.settled()) stillBuilding(ctx.renderer);
         plane.update(ctx.overview && ctx.cam.dist > 0.75 * ctx.tier.overviewMax);
-        openSea.update();
+        outskirts.update();
       },
     ],
     ['view report', () => opts.onView?.(ctx.target.x, ctx.target.z)],
@@ -206,7 +206,19 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
   function dispose(): void {
     if (ctx!.abort.signal.aborted) return;
     ctx!.abort.abort();
-    disposeAll(ctx!, { actions, marks, ghosts, pets, streaming, lite, plane, openSea, visibility, statics, ...layers });
+    disposeAll(ctx!, {
+      actions,
+      marks,
+      ghosts,
+      pets,
+      streaming,
+      lite,
+      plane,
+      outskirts,
+      visibility,
+      statics,
+      ...layers,
+    });
     ctx!.renderer.shadowMap.enabled = false;
     disposeScene(ctx!.scene);
     ctx!.scene.clear();

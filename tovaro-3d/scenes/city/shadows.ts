@@ -48,7 +48,7 @@ const CORNERS = [
 ] as const;
 /** So many milliseconds a picture of the shadows holds while the view stands … */
 const HOLDS_MS = 25;
-/** … and nobody walks so near to the camera that a late shadow would tremble beside its pet. */
+/** … and neither the own pet walks nor anybody so near to the camera that a late shadow would tremble beside them. */
 const CLOSE = 8;
 /** The camera may turn by so much, in radians, and come so much nearer, in tiles, until its next picture needs new ones. */
 const TURN = 0.05;
@@ -199,7 +199,6 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
       if (on) near.push(chunk);
       if (on === chunk.casting) continue;
       chunk.casting = on;
-      if (on) chunk.group.visible = chunk.shown;
       chunk.casters ??= castersOf(chunk);
       for (const mesh of chunk.casters) mesh.castShadow = on;
     }
@@ -219,7 +218,7 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
   }
 
   function movesClose({ mine, casting, speed, group }: CityPet): boolean {
-    return !mine && casting && speed > 0.1 && group.position.distanceTo(ctx.camera.position) < CLOSE;
+    return casting && speed > 0.1 && (mine || group.position.distanceTo(ctx.camera.position) < CLOSE);
   }
 
   function isDue({ camera, cam, target, pets }: CityContext): boolean {

@@ -1,4 +1,6 @@
+import { Vector3 } from 'three';
 import { afterEach, expect, test } from 'vitest';
+import { isOpenAt } from '../../../art/kit/opening.ts';
 import { groundUnder, twoFingers } from '../../../services/input/test-fingers.ts';
 import { page } from '../../../services/page.ts';
 import { meadow } from '../test-context.ts';
@@ -133,6 +135,43 @@ test('the first picture, and the one after a reset, shows the pet before a fine 
   city.scene.resetCamera();
   city.run(3000);
   expect(Math.cos(report().yaw - first)).toBeGreaterThan(0.99);
+});
+
+test('a newborn town is seen from its first home, and one in a corner of its map from outside', () => {
+  const home = { id: 'home', x: 30, y: 26, w: 4, h: 4, mine: true, building: { level: 1 } };
+  const nearer = { ...home, id: 'friend', x: 36, y: 31, mine: false };
+  city = openCity(smallTown({ plots: [home, nearer] }));
+  city.run(500);
+  // From the south, with the home in the north.
+  expect(Math.cos(report().yaw)).toBeGreaterThan(0.95);
+  city.close();
+  const hamlet = [8, 14, 20].map((x) => ({ ...home, id: `${x}`, x, y: 200, mine: false }));
+  city = openCity(meadow(256, 256, { plots: hamlet }));
+  city.scene.setMe(me({ pos: { x: 80, y: 202 } }));
+  city.run(500);
+  // The town lies in the west.
+  expect(Math.sin(report().yaw)).toBeGreaterThan(0.9);
+});
+
+test('a view that a house would hide is given up before anybody sees it turn', () => {
+  const officials = [{ id: 'hall', kind: 'hall', x: 44, y: 26, w: 12, h: 12, facing: 'west' }];
+  // Known from the start, but not how high it will be: it hides the pet before the hall.
+  const plots = [{ id: 'house', x: 26, y: 30, w: 5, h: 5, owner: { key: 'friend' }, building: { level: 5 } }];
+  city = openCity(smallTown({ officials, plots }));
+  city.run(64);
+  while (city.scene.isBuilding?.()) city.run();
+  city.run();
+  const { yaw } = report();
+  expect(Math.sin(yaw)).toBeGreaterThan(-0.95);
+  city.run(3500);
+  expect(report().yaw).toBeCloseTo(yaw, 5);
+});
+
+test('whoever stands behind two walls is seen through both', () => {
+  city = openCity(meadow(64, 64, {}, (_, y) => (y === 35 || y === 40 ? 'W' : 'g')));
+  city.scene.camera({ yaw: 0, pitch: 0.25 });
+  city.run(1500);
+  expect([35.5, 40.5].map((z) => isOpenAt(new Vector3(32.5, 1, z)))).toEqual([true, true]);
 });
 
 test('a building that the host shows stays whole, and is seen from outside', () => {

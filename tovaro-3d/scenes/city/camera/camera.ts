@@ -7,7 +7,7 @@ import type { Gestures } from '../../../services/input/gestures.ts';
 import { createGrip } from '../../../services/input/grip.ts';
 import type { CityContext } from '../context.ts';
 import { updateVegCut } from '../veg-cut.ts';
-import { AUTO_YAW_MS, chooseFirstView, turnToFreeView } from './free-view.ts';
+import { AUTO_YAW_MS, createFirstView, turnToFreeView } from './free-view.ts';
 import { isHidden, newObstacles, openSight, place } from './obstacles.ts';
 import { findStand, type Stand } from './stand.ts';
 import { clampDist, followsNobody } from './state.ts';
@@ -29,12 +29,18 @@ interface CityCamera {
   compose(): void;
 }
 
-export function createCamera(ctx: CityContext, hands: Pick<Gestures, 'busy' | 'tick' | 'held'>): CityCamera {
+/** `isBare` says whether something around has yet to be built. */
+export function createCamera(
+  ctx: CityContext,
+  hands: Pick<Gestures, 'busy' | 'tick' | 'held'>,
+  isBare: () => boolean,
+): CityCamera {
   const { cam, camera, target } = ctx;
   const bornAt = performance.now();
   const subject: Subject = { at: new Vector3(), hero: undefined, marching: false };
   const stand: Stand = { look: new Vector3(), pitch: 0, close: 0, whole: 0 };
   const obstacles = newObstacles(ctx);
+  const chooseFirstView = createFirstView(ctx, isBare);
   const grip = createGrip(ctx.renderer.domElement, camera, hands);
   let ready = false;
   let last = bornAt;
@@ -54,7 +60,6 @@ export function createCamera(ctx: CityContext, hands: Pick<Gestures, 'busy' | 't
       ready = true;
       last = now;
       cutTo(subject.at);
-      chooseFirstView(ctx, subject.at);
     }
     const elapsed = Math.max(0, (now - last) / 1000);
     last = now;
@@ -115,6 +120,7 @@ export function createCamera(ctx: CityContext, hands: Pick<Gestures, 'busy' | 't
   }
 
   function compose(): void {
+    chooseFirstView(subject.at);
     findStand(ctx, subject, stand);
     turnToFace();
     fitDepth();

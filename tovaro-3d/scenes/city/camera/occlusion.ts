@@ -77,9 +77,9 @@ export function castOcc(ctx: CityContext, from: Vec3, way: Vec3, reach: number):
   return best;
 }
 
-/** Something that stands on ground of its own, and opens as a whole. */
+/** Something that stands on ground of its own, and opens as a whole; without a key it is a gap in something larger. */
 export interface Ground {
-  key: string;
+  key: string | null;
   x0: number;
   z0: number;
   x1: number;

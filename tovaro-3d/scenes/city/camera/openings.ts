@@ -41,8 +41,9 @@ export function* inTheWay(ctx: CityContext, sight: Sight): Generator<Ground> {
     const ground = groundAt(ctx, x, z);
     // Whoever stands in a yard or a doorway still sees the house.
     const whole = ground && (ground.passage || ground.key !== home?.key);
-    yield whole ? ground : { key: 'gap', x0: x - GAP, z0: z - GAP, x1: x + GAP, z1: z + GAP, passage: false };
-    t = Math.max(t + 0.3, whole ? leave(ground, sight) + 0.05 : 0);
+    const open = whole ? ground : { key: null, x0: x - GAP, z0: z - GAP, x1: x + GAP, z1: z + GAP, passage: false };
+    yield open;
+    t = Math.max(t + 0.3, leave(open, sight) + 0.05);
   }
 }
 
@@ -62,8 +63,13 @@ export function createOpenings(ctx: CityContext): Openings {
   return {
     look(sights) {
       wanted = new Map();
-      for (const sight of sights)
-        for (const ground of inTheWay(ctx, sight)) if (!wanted.has(ground.key)) wanted.set(ground.key, ground);
+      for (const [i, sight] of sights.entries()) {
+        let gaps = 0;
+        for (const ground of inTheWay(ctx, sight)) {
+          const key = ground.key ?? `gap ${i} ${gaps++}`;
+          if (!wanted.has(key)) wanted.set(key, ground);
+        }
+      }
     },
     update(seen, dt, atOnce) {
       if (closed && wanted.size === 0) return;

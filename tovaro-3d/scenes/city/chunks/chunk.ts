@@ -64,8 +64,10 @@ export interface Chunk {
   casting: boolean;
   /** Which of its eight neighbours had not arrived: roads, banks and walls at the edge are built again when they have. */
   missing: number;
-  /** When the next of its crops is ripe, in server time: then it is built again. */
-  ripensAt: number;
+  /** Plots on which something is being built. */
+  sites: string[];
+  /** When it looks different by itself, in server time: then it is built again. */
+  renewAt: number;
   /** Called once when the chunk joins the scene: a build that is given up leaves no trace. */
   whenShown: (() => void)[];
   /** Inside the window; one that has left it stays hidden until its release. */

@@ -8,6 +8,8 @@ import type { PetTask, Plot } from '../../../model/types.ts';
 import { hms } from '../../../services/text/countdown.ts';
 import { T, writeLine } from '../../../services/text/text.ts';
 import type { CityContext } from '../context.ts';
+import { CH } from '../settings.ts';
+import { chunkKey } from './versions.ts';
 
 export interface ConstructionInfo {
   toLevel: number;
@@ -48,6 +50,20 @@ export function constructionOf(ctx: CityContext, plot: Plot): ConstructionInfo |
   const end = firstTime(task?.endsAt);
   if (!task || end === undefined || !(end > ctx.now)) return null;
   return { toLevel: Number(planned ?? next) || next, start: firstTime(task.startedAt), end };
+}
+
+/** Has what lacks a building site built again: of some only the builder's task tells, which comes with no chunk. */
+export function renewSites(ctx: CityContext): void {
+  const { city, me, others } = ctx.data;
+  const builds = (task: PetTask | null | undefined) => task?.kind === 'build';
+  const builders = new Set<unknown>(others.filter(({ task }) => builds(task)).map(({ key }) => key));
+  const own = builds(me?.pet?.task);
+  if (!own && builders.size === 0) return;
+  for (const plot of city.plots) {
+    if (!(own && plot.mine) && !builders.has(record(plot.owner).key)) continue;
+    const chunk = ctx.chunks.get(chunkKey(Math.floor(plot.x / CH), Math.floor(plot.y / CH)));
+    if (chunk && !chunk.sites.includes(plot.id) && constructionOf(ctx, plot)) chunk.renewAt = ctx.now;
+  }
 }
 
 const SIZE = [2.6, 0.55] as const;

@@ -32,7 +32,7 @@ export function cropState(build: ChunkBuild, crop: unknown, least: number): { ri
   const { ctx, chunk } = build;
   const at = parseTime(readyAt);
   const ripe = stage === 'ripe' || stage === 'fruiting' || at <= ctx.now;
-  if (!ripe && at < chunk.ripensAt) chunk.ripensAt = at;
+  if (!ripe && at < chunk.renewAt) chunk.renewAt = at;
   return { ripe, growth: clamp(typeof growth === 'number' ? growth : ripe ? 1 : 0.5, least, 1) };
 }
 

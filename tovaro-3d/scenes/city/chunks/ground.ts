@@ -13,6 +13,9 @@ import type { ChunkBuild } from './chunk.ts';
 /** Banks, and what lies under walls: one sees it where they open. */
 const EARTH = 0x7a6a4e;
 const CURB = 0xb8ae98;
+const FOAM = 0xa9c4c8;
+/** What lies lower is water. */
+const BEACH = -0.1;
 
 /** The ground kind by tile character, where the environment names none. */
 const KIND: Record<string, number> = {
@@ -140,7 +143,9 @@ export function edges(build: ChunkBuild, x: number, y: number, t: string): void 
       const high = neighbour === ' ' ? low : groundHeight(neighbour);
       if (high <= low) continue;
       const size = dx ? ([0.04, high - low + 0.02, 1] as const) : ([1, high - low + 0.02, 0.04] as const);
-      pieces.place(box(), EARTH, [x + 0.5 + dx / 2, (high + low) / 2, y + 0.5 + dy / 2], size);
+      // A river runs into the sea without a bank.
+      const colour = high < BEACH ? FOAM : EARTH;
+      pieces.place(box(), colour, [x + 0.5 + dx / 2, (high + low) / 2, y + 0.5 + dy / 2], size);
     } else {
       const beside = tileAt(x + dx, y + dy);
       if (beside === ' ' || !SOFT.includes(beside)) continue;

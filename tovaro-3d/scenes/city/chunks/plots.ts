@@ -163,8 +163,10 @@ function onePlot(build: ChunkBuild, plot: Plot): void {
   const before = ctx.houseSeen.get(plot.id);
   chunk.whenShown.push(() => ctx.houseSeen.set(plot.id, level));
   const at = placeHouse(plot, level, info !== null, buildAnnexes(build, plot));
-  if (info) scaffold(build, plot, info, at);
-  else if (level > 0) house(build, plot, level, at, before !== undefined && level > before);
+  if (info) {
+    chunk.sites.push(plot.id);
+    scaffold(build, plot, info, at);
+  } else if (level > 0) house(build, plot, level, at, before !== undefined && level > before);
 }
 
 export function* buildPlots(build: ChunkBuild): Generator<void, void> {

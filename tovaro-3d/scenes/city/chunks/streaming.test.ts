@@ -1,10 +1,14 @@
 import type { Mesh } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { tagsOf } from '../../../model/chunk-site.ts';
+import { mergeChunks } from '../../../model/chunks.ts';
+import { parseCity } from '../../../model/city.ts';
 import type { CityModel } from '../../../model/types.ts';
 import { settle as clear } from '../clearings.ts';
 import type { CityContext } from '../context.ts';
 import { meadow, testContext } from '../test-context.ts';
+import { pet } from '../test-scene.ts';
+import { renewSites } from './construction.ts';
 import { createStreaming, type Streaming } from './streaming.ts';
 
 const MIDDLE = 3.5 * 32;
@@ -44,7 +48,7 @@ test('the chunk under the camera stands at once, the others follow nearest first
 
   const gone = () => [...ctx.chunks.values()].filter(({ cx }) => cx === 1);
   streaming.update(MIDDLE + 32, MIDDLE);
-  expect(gone().map(({ group }) => group.visible)).toEqual([false, false, false]);
+  expect(gone().map(({ wanted }) => wanted)).toEqual([false, false, false]);
   streaming.update(MIDDLE + 32, MIDDLE);
   expect(gone()).toHaveLength(1);
   settle(streaming, MIDDLE + 32);
@@ -110,7 +114,59 @@ test('a field is ripe when its time has come, with no word from the host', () =>
   ctx.now += 60_000;
   settle(streaming, 16, 16);
   const ripe = ctx.chunks.get('0,0');
-  expect([ripe === green, ripe!.ripensAt]).toEqual([false, Number.POSITIVE_INFINITY]);
+  expect([ripe === green, ripe!.renewAt]).toEqual([false, Number.POSITIVE_INFINITY]);
+  streaming.dispose();
+});
+
+test.each([16, 32, 64])('a town is the same in chunks of %s tiles', (chunkSize) => {
+  const done: unknown[] = [];
+  const summary = { city: { iso3: 'THA', width: 128, height: 128, chunkSize } };
+  const ctx = testContext(parseCity(summary), 'low', {
+    onHouseDone: ({ plotId, level }) => done.push([plotId, level]),
+  });
+  const store = new Map();
+  const tell = (level: number, x: number, y: number, rows?: string[]) => {
+    const [cx, cy] = [Math.floor(x / chunkSize), Math.floor(y / chunkSize)];
+    const plot = { id: 'home', x: 70, y: 50, w: 4, h: 4, owner: { key: 'me' }, building: { level } };
+    const isHere = Math.floor(plot.x / chunkSize) === cx && Math.floor(plot.y / chunkSize) === cy;
+    ctx.data.city = mergeChunks(ctx.data.city, [{ cx, cy, rows, plots: isHere ? [plot] : [] }], store);
+  };
+  const streaming = createStreaming(ctx);
+  // The last of the server's chunks comes when everything else has been built.
+  const rows = Array.from({ length: chunkSize }, () => `${chunkSize}g`);
+  for (let y = 0; y < 128; y += chunkSize)
+    for (let x = 0; x < 128; x += chunkSize) if (x + y < 256 - 2 * chunkSize) tell(1, x, y, rows);
+  settle(streaming, 64, 64);
+  tell(1, 127, 127, rows);
+  settle(streaming, 64, 64);
+  const tiles = [...ctx.chunks.values()].map(({ group }) => {
+    const ground = group.children.find((child) => tagsOf(child).ground) as Mesh | undefined;
+    return (ground?.geometry.index?.count ?? 0) / 6;
+  });
+  expect(tiles).toEqual(Array(9).fill(32 * 32));
+  ctx.drawn = true;
+  tell(2, 70, 50);
+  settle(streaming, 64, 64);
+  expect(done).toEqual([['home', 2]]);
+  streaming.dispose();
+});
+
+test('a building site of which only the builder tells is seen by those who are there', () => {
+  const plot = { id: 'home', x: 10, y: 10, w: 4, h: 4, owner: { key: 'friend' }, building: { level: 1 } };
+  const ctx = testContext(meadow(32, 32, { plots: [plot] }));
+  const streaming = createStreaming(ctx);
+  const sites = () => {
+    renewSites(ctx);
+    settle(streaming, 16, 16);
+    return ctx.chunks.get('0,0')!.sites;
+  };
+  expect(sites()).toEqual([]);
+  const endsAt = new Date(ctx.now + 60_000).toISOString();
+  ctx.data.others = [pet('friend', 9, 9, { task: { kind: 'build', endsAt, detail: { plotId: 'home', level: 2 } } })];
+  expect(sites()).toEqual(['home']);
+  const chunk = ctx.chunks.get('0,0');
+  sites();
+  expect(ctx.chunks.get('0,0')).toBe(chunk);
   streaming.dispose();
 });
 

@@ -153,7 +153,7 @@ export function createStreaming(ctx: CityContext): Streaming {
         const key = chunkKey(cx, cy);
         wanted.add(key);
         const built = chunks.get(key);
-        const stale = !built || built.version !== versionOf(city, key) || built.ripensAt <= ctx.now;
+        const stale = !built || built.version !== versionOf(city, key) || built.renewAt <= ctx.now;
         const edge = !stale && built.missing !== 0 && (built.missing & ~missingNeighbours(city, cx, cy)) !== 0;
         if (!stale && !edge) continue;
         const rank = Math.hypot((cx + 0.5) * CH - x, (cy + 0.5) * CH - z) + (edge ? EDGE_RANK : 0);
@@ -209,7 +209,6 @@ export function createStreaming(ctx: CityContext): Streaming {
     for (const chunk of chunks.values()) {
       chunk.wanted = wanted.has(chunk.key);
       if (chunk.wanted) continue;
-      chunk.group.visible = false;
       if (leaving++ < RELEASES_PER_FRAME) release(chunk);
     }
   }

@@ -1,5 +1,10 @@
-/** Which chunks there are, what has arrived of them, and when they have to be built again. */
+/**
+ * Which chunks there are, what has arrived of them, and when they have to be built again. The city is always built in
+ * squares of the same size; the server's chunks may be smaller or larger.
+ */
 
+import { chunksOver, stampOf } from '../../../model/chunks.ts';
+import { rawTile } from '../../../model/tiles.ts';
 import type { CityModel } from '../../../model/types.ts';
 import { CH } from '../settings.ts';
 
@@ -7,21 +12,33 @@ export function chunkKey(cx: number, cy: number): string {
   return `${cx},${cy}`;
 }
 
+const tilesOf = (cx: number, cy: number) => ({
+  x0: cx * CH,
+  y0: cy * CH,
+  x1: cx * CH + CH - 1,
+  y1: cy * CH + CH - 1,
+});
+
 /** The text that changes whenever the chunk has to be built again. */
 export function versionOf(city: CityModel, key: string): string {
-  const ver = city.ver ?? {};
-  return `${ver['*'] ?? 0}:${ver[key] ?? 0}`;
+  const [cx, cy] = key.split(',').map(Number) as [number, number];
+  return stampOf(city, tilesOf(cx, cy));
 }
 
 export function onMap(city: CityModel, cx: number, cy: number): boolean {
   return cx >= 0 && cy >= 0 && cx * CH < city.width && cy * CH < city.height;
 }
 
-/** Has the chunk's data arrived? Its middle tile tells. */
+/** Has all of the chunk's data arrived? The middle of what each of the server's chunks has of it tells. */
 export function hasArrived(city: CityModel, cx: number, cy: number): boolean {
-  const y = Math.min(city.height - 1, cy * CH + CH / 2);
-  const x = Math.min(city.width - 1, cx * CH + CH / 2);
-  return (city.grid[y]?.[x] ?? ' ') !== ' ';
+  const { chunkSize = CH, width, height } = city;
+  const sent = chunksOver(city, tilesOf(cx, cy));
+  const middle = (from: number, chunk: number, side: number) =>
+    Math.floor((Math.max(from, chunk * chunkSize) + Math.min(from + CH, (chunk + 1) * chunkSize, side)) / 2);
+  for (let row = sent.y0; row <= sent.y1; row++)
+    for (let column = sent.x0; column <= sent.x1; column++)
+      if (rawTile(city, middle(cx * CH, column, width), middle(cy * CH, row, height)) === ' ') return false;
+  return true;
 }
 
 /** A bit for each of the eight neighbours on the map that has not arrived. */

@@ -1,7 +1,7 @@
 import { Box3, type Mesh, type MeshBasicMaterial, PerspectiveCamera, Scene, Sprite } from 'three';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { Outside } from '../../../core/outside.ts';
-import { createOpenSea } from '../chunks/open-sea.ts';
+import { createOutskirts } from '../chunks/outskirts.ts';
 import { paintTiles } from '../map-image.ts';
 import { meadow, testContext } from '../test-context.ts';
 import { buildLite, createLite } from './lite.ts';
@@ -131,15 +131,15 @@ test('from the farthest, the sea has one colour on the map and around it', () =>
   const ctx = testContext(meadow(64, 64, {}, () => 's'));
   Object.assign(ctx, { overview: true });
   ctx.cam.dist = 300;
-  const [plane, sea] = [createCityPlane(ctx), createOpenSea(ctx)];
+  const [plane, outskirts] = [createCityPlane(ctx), createOutskirts(ctx)];
   plane.update(true);
   // It shows from the next frame on.
-  for (let frame = 0; frame < 2; frame++) sea.update();
+  for (let frame = 0; frame < 2; frame++) outskirts.update();
   // Straight down onto the eastern edge.
   const camera = new PerspectiveCamera(20, 1, 1, 400);
   camera.position.set(64, 300, 32);
   camera.lookAt(64, 0, 32);
-  const seen = ctx.scene.children.filter(({ name }) => ['city plane', 'open sea'].includes(name));
+  const seen = ctx.scene.children.filter(({ name }) => ['city plane', 'outskirts'].includes(name));
   ctx.renderer.render(new Scene().add(...seen), camera);
   const gl = ctx.renderer.getContext();
   const [w, h] = [gl.drawingBufferWidth, gl.drawingBufferHeight];
@@ -152,7 +152,7 @@ test('from the farthest, the sea has one colour on the map and around it', () =>
   expect(onMap).toEqual([61, 106, 130, 255]);
   for (const [i, value] of onMap.entries()) expect(Math.abs(beyond[i]! - value)).toBeLessThan(2);
   plane.dispose();
-  sea.dispose();
+  outskirts.dispose();
 });
 
 test('maps show laid-out markets and leave out what has not arrived', () => {

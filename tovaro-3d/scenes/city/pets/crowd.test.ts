@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { CityContext } from '../context.ts';
-import { testContext } from '../test-context.ts';
+import { meadow, testContext } from '../test-context.ts';
 import { smallTown } from '../test-scene.ts';
 import { createCrowds } from './crowd.ts';
 import type { PetEntry } from './pet.ts';
@@ -93,6 +93,54 @@ test('on a pier pets line up towards the land', () => {
     { x: 1.35, z: 0 },
     { x: 2.7, z: 0 },
   ]);
+});
+
+test('two hundred pets on one tile stand in a crowd, not in houses nor beyond the wall', () => {
+  const officials = [{ id: 'hall', kind: 'hall', x: 34, y: 24, w: 10, h: 7 }];
+  const tile = (x: number, y: number) => (y === 40 ? 'W' : x >= 34 && x < 44 && y >= 24 && y < 31 ? 'O' : 'R');
+  const ctx = testContext(meadow(64, 64, { officials }, tile), 'low');
+  const keys = Array.from({ length: 200 }, (_, i) => `p${i}`);
+  const places = [...spreadIn(ctx)(keys.map(at(32, 32))).values()].map(({ x, z }) => ({ x: x + 32.5, z: z + 32.5 }));
+  for (const [i, { x, z }] of places.entries()) {
+    expect(Math.hypot(x - 32.5, z - 32.5)).toBeLessThan(16);
+    expect(z).toBeLessThan(40);
+    expect(x > 34 && x < 44 && z > 24 && z < 31).toBe(false);
+    for (const other of places.slice(i + 1)) expect(Math.hypot(x - other.x, z - other.z)).toBeGreaterThan(1.349);
+  }
+});
+
+test('a crowd makes room for the own pet that stands among it on another tile', () => {
+  const ctx = testContext(meadow(64, 64), 'low');
+  ctx.camera.position.set(34.5, 9, 46);
+  const spread = spreadIn(ctx);
+  const crowd = Array.from({ length: 100 }, (_, i) => at(32, 32)(`p${i}`));
+  spread(crowd);
+  const spots = spread([...crowd, at(34, 34)('__me')]);
+  for (const [key, { x, z }] of spots) {
+    if (key === '__me') continue;
+    const [dx, dz] = [x - 2, z - 2];
+    expect(Math.hypot(dx, dz)).toBeGreaterThan(1.3);
+    expect(dz > 0.4 && Math.abs(dx) < 1.2).toBe(false);
+  }
+});
+
+test('where there is no room left the last are not drawn, until somebody goes', () => {
+  // A walled yard.
+  const ctx = testContext(
+    meadow(64, 64, {}, (x, y) => (Math.max(Math.abs(x - 32), Math.abs(y - 32)) === 3 ? 'W' : 'g')),
+    'low',
+  );
+  const crowds = createCrowds(ctx);
+  const pets = (count: number) => Array.from({ length: count }, (_, i) => at(32, 32)(`p${10 + i}`));
+  const drawn = (count: number) => {
+    const all = pets(count);
+    crowds.update(all);
+    return all.filter((entry) => !crowds.isLeftOut(entry)).length;
+  };
+  const most = drawn(40);
+  expect(most).toBeGreaterThan(8);
+  expect(most).toBeLessThan(20);
+  expect(drawn(8)).toBe(8);
 });
 
 test('who works at a bench stays there while others come and go', () => {

@@ -98,7 +98,9 @@ export function entryOf(ctx: CityContext, pet: PetRecord, mine: boolean): PetEnt
 function walkOn(ctx: CityContext, reading: Reading): void {
   const { entry, city } = reading;
   const { task, pos } = entry.record;
-  let at = posAtSmooth(onRoads(ctx, task), pos, ctx.now, entry);
+  // To look for a way takes a while, and of whoever is not drawn yet only the surroundings matter.
+  const isDrawn = entry.mine || ctx.pets.has(entry.key);
+  let at = posAtSmooth(isDrawn ? onRoads(ctx, task) : task, pos, ctx.now, entry);
   // Once there it belongs to the tile that its record names, whatever stands on it.
   if (!at?.moving) at = posAt(task, pos, ctx.now, entry);
   reading.placed = at !== null;

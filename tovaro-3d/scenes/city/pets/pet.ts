@@ -7,7 +7,10 @@ import type { Quality } from '../../../core/quality.ts';
 import type { PetRecord } from '../../../model/types.ts';
 import type { PetTags } from './tags.ts';
 
-/** What the records say of a pet at this moment. */
+/**
+ * What the records say of a pet at this moment. It is the same object from frame to frame, and changes under whoever
+ * holds it: copy what is meant to stay.
+ */
 export interface PetEntry {
   /** "__me" for the own pet. */
   key: string;

@@ -1,9 +1,97 @@
+import type { Vector3 } from 'three';
 import { afterEach, expect, test, vi } from 'vitest';
+import { standingAt } from '../../../art/env/standing.ts';
+import { normMe } from '../../../model/pets.ts';
+import type { CityContext } from '../context.ts';
+import { streetsOf } from '../paths.ts';
 import { meadow, testContext } from '../test-context.ts';
 import { NOW, pet, walk } from '../test-scene.ts';
 import { createPets } from './sync.ts';
 
 afterEach(() => vi.useRealTimers());
+
+/** A city whose frames pass one by one, seen from above a place. */
+function stepped(ctx: CityContext, x: number, y: number) {
+  const pets = createPets(ctx);
+  ctx.target.set(x, 0, y);
+  const frame = () => {
+    vi.advanceTimersByTime(16);
+    ctx.now = Date.now();
+    ctx.heavy.open();
+    pets.update();
+    ctx.tick++;
+    ctx.camera.position.set(x, 12, y + 14);
+    ctx.camera.lookAt(x, 0, y);
+    ctx.camera.updateMatrixWorld();
+    pets.showHide();
+  };
+  return { pets, frame };
+}
+
+test.each(['pet', 'own'])('nobody hurries at the end of a walk that leads onto a well (%s)', (who) => {
+  vi.useFakeTimers({ now: NOW, toFake: ['Date', 'performance'] });
+  const ctx = testContext(meadow(128, 128, {}, () => 'R'));
+  const things = standingAt(streetsOf(ctx), 64, 64, 30);
+  const { x, z } = things.reduce((widest, one) => (one.r > widest.r ? one : widest));
+  const [endX, endY] = [Math.floor(x), Math.floor(z)];
+  const path: [number, number][] = [
+    [endX - 12, endY],
+    [endX, endY],
+  ];
+  const record = pet(who, endX - 12, endY, { task: walk(path, 0, 10_000) });
+  if (who === 'own') ctx.data.me = normMe({ pet: record });
+  else ctx.data.others = [record];
+  const { pets, frame } = stepped(ctx, endX, endY);
+  let last: Vector3 | null = null;
+  let fastest = 0;
+  for (let i = 0; i < 900; i++) {
+    frame();
+    const at = ctx.pets.get(who === 'own' ? '__me' : who)?.group.position;
+    if (last && at && i > 30) fastest = Math.max(fastest, last.distanceTo(at) / 0.016);
+    last = at?.clone() ?? null;
+  }
+  expect(fastest).toBeGreaterThan(1);
+  expect(fastest).toBeLessThan(3);
+  // It stands beside the thing, and not far.
+  const away = Math.hypot(last!.x - x, last!.z - z);
+  expect(away).toBeGreaterThan(things.find((one) => one.x === x && one.z === z)!.r);
+  expect(away).toBeLessThan(4);
+  pets.dispose();
+});
+
+test('pets that pass each other do not touch', () => {
+  vi.useFakeTimers({ now: NOW, toFake: ['Date', 'performance'] });
+  const ctx = testContext(meadow(64, 64), 'low');
+  const way: [number, number][] = [
+    [22, 32],
+    [42, 32],
+  ];
+  ctx.data.others = [way, [...way].reverse()].map((path, i) =>
+    pet(`p${i}`, ...path[0]!, { task: walk(path, 0, 16_000) }),
+  );
+  const { pets, frame } = stepped(ctx, 32, 32);
+  let nearest = Number.POSITIVE_INFINITY;
+  for (let i = 0; i < 900; i++) {
+    frame();
+    const [a, b] = [...ctx.pets.values()].map(({ group }) => group.position);
+    if (a && b) nearest = Math.min(nearest, a.distanceTo(b));
+  }
+  expect(nearest).toBeGreaterThan(1.2);
+  // Both are back on their way.
+  for (const { group } of ctx.pets.values()) expect(group.position.z).toBeCloseTo(32.5, 1);
+  pets.dispose();
+});
+
+test('neighbours appear first, wherever the host names them', () => {
+  vi.useFakeTimers({ now: NOW, toFake: ['Date', 'performance'] });
+  const ctx = testContext(meadow(64, 64), 'low');
+  const near = ['a', 'b', 'c'].map((key, i) => pet(key, 30 + 2 * i, 32));
+  ctx.data.others = [...Array.from({ length: 20 }, (_, i) => pet(`far${i}`, 2 * i, 2)), ...near];
+  const { pets, frame } = stepped(ctx, 32, 32);
+  while (ctx.pets.size < 3) frame();
+  expect([...ctx.pets.keys()].sort()).toEqual(['a', 'b', 'c']);
+  pets.dispose();
+});
 
 test('who comes into the picture stands there as if one had looked all along', () => {
   vi.useFakeTimers({ now: NOW, toFake: ['Date', 'performance'] });

@@ -13,6 +13,7 @@ import { inFloodedField } from '../lookups.ts';
 import { groundHeight } from '../settings.ts';
 import { createCrowds } from './crowd.ts';
 import { entryOf, listPets } from './entries.ts';
+import { createPassing } from './passing.ts';
 import { type CityPet, type PetEntry, sleeps } from './pet.ts';
 import { createSpawner } from './spawn.ts';
 import { createTags, tagScale, tagTop } from './tags.ts';
@@ -48,6 +49,7 @@ interface CityPets {
 export function createPets(ctx: CityContext): CityPets {
   const { layers, pets } = ctx;
   const crowds = createCrowds(ctx);
+  const passing = createPassing(ctx);
   const tags = createTags(ctx);
   const spawner = createSpawner(ctx);
   let last = 0;
@@ -65,10 +67,11 @@ export function createPets(ctx: CityContext): CityPets {
   function place(pet: CityPet, dt: number): void {
     const { group, entry } = pet;
     const { x: dx, z: dz } = crowds.spotOf(pet.key);
+    const aside = passing.asideOf(pet.key);
     carry(pet, null);
     const prop = layers.gather.offsetOf(pet.key);
-    const x = entry.x + 0.5 + dx + (prop?.x ?? 0);
-    const z = entry.y + 0.5 + dz + (prop?.z ?? 0);
+    const x = entry.x + 0.5 + dx + aside.x + (prop?.x ?? 0);
+    const z = entry.y + 0.5 + dz + aside.z + (prop?.z ?? 0);
     const [gx, gz] = [x - group.position.x, z - group.position.z];
     if (Math.abs(gx) + Math.abs(gz) > 0.01) pet.yaw = Math.atan2(gx, gz);
     // Nobody sees how one comes to its place beside the picture.
@@ -196,13 +199,32 @@ export function createPets(ctx: CityContext): CityPets {
   }
 
   function one(entry: PetEntry, dt: number): void {
+    const isNew = !pets.has(entry.key);
     const pet = spawner.obtain(entry);
     if (!pet) return;
+    if (isNew) {
+      wake(pet);
+      return;
+    }
     pet.entry = entry;
     pet.unseen += dt;
     pet.unposed += dt;
     const leaps = Math.abs(entry.x - pet.x) + Math.abs(entry.y - pet.y) > LEAP;
     if (leaps || !sleeps(pet, ctx.tick)) tend(pet);
+  }
+
+  /** Those that are drawn already, then the neighbours of what the camera looks at, then the other end of the town. */
+  function* inTurn(entries: readonly PetEntry[]): Generator<PetEntry> {
+    const waiting: PetEntry[] = [];
+    for (const entry of entries) {
+      if (crowds.isLeftOut(entry)) continue;
+      if (entry.mine || pets.has(entry.key)) yield entry;
+      else waiting.push(entry);
+    }
+    if (waiting.length === 0 || !ctx.heavy.free) return;
+    const { x, z } = ctx.target;
+    const byDistance = waiting.map((entry) => ({ entry, away: Math.hypot(entry.x - x, entry.y - z) }));
+    for (const { entry } of byDistance.sort((a, b) => a.away - b.away)) yield entry;
   }
 
   function update(): void {
@@ -211,11 +233,12 @@ export function createPets(ctx: CityContext): CityPets {
     const entries = listPets(ctx, now - last > PAUSE_MS);
     last = now;
     crowds.update(entries, dt);
+    passing.update(dt);
     pass++;
     spawner.open();
     let entry: PetEntry;
     const next = () => one(entry, dt);
-    for (entry of entries) {
+    for (entry of inTurn(entries)) {
       ctx.guard.run('pet', next, entry.record);
       const pet = pets.get(entry.key);
       if (pet) pet.pass = pass;
@@ -237,9 +260,10 @@ export function createPets(ctx: CityContext): CityPets {
     if (view.intersectsSphere(around)) return true;
     if (!casting) return false;
     const { position, target } = layers.sky.sun;
-    const long = HEAD / Math.max(1, position.y - target.position.y);
-    around.center.set(x + (target.position.x - position.x) * long, ground, z + (target.position.z - position.z) * long);
-    around.radius = 2;
+    const half = (HEAD + (ride?.seatY ?? 0)) / 2 / Math.max(1, position.y - target.position.y);
+    const [dx, dz] = [(target.position.x - position.x) * half, (target.position.z - position.z) * half];
+    around.center.set(x + dx, ground, z + dz);
+    around.radius = 2 + (ride?.ahead ?? 0) + Math.hypot(dx, dz);
     return view.intersectsSphere(around);
   }
 

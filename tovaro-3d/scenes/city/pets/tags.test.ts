@@ -4,7 +4,7 @@ import type { Rect } from '../../../core/label.ts';
 import { testContext } from '../test-context.ts';
 import { pet as recordOf, smallTown } from '../test-scene.ts';
 import type { CityPet, PetEntry } from './pet.ts';
-import { createTags, petTags, tagRects } from './tags.ts';
+import { createTags, petTags, tagRects, tagTop } from './tags.ts';
 
 const LEGION = { id: 'l1', name: 'กองช้างเผือก', role: 'leader' };
 
@@ -35,6 +35,29 @@ function crowd(...places: [key: string, name: string, x: number, z: number, legi
   expect(signs).toMatchObject({ count: rects.flat().length });
   return { names: shown.map(({ key }) => key), rects };
 }
+
+test('what floats over a pet of a legion stays where it is when the same record comes again', () => {
+  const ctx = testContext(smallTown(), 'low');
+  ctx.camera.position.set(32, 5, 42);
+  ctx.camera.lookAt(32, 1, 32);
+  ctx.camera.updateMatrixWorld();
+  const layer = createTags(ctx);
+  const one = { key: 'a', mine: false, group: new Group(), tags: petTags(false) } as unknown as CityPet;
+  one.group.position.set(32, 0, 32);
+  ctx.pets.set('a', one);
+  const tops = Array.from({ length: 60 }, () => {
+    one.entry = {
+      key: 'a',
+      name: 'Bo',
+      record: recordOf('a', 32, 32, { legion: { ...LEGION } }),
+    } as unknown as PetEntry;
+    layer.write(one, one.entry);
+    const top = tagTop(one.tags, ctx.camera);
+    layer.draw(1 / 30);
+    return top;
+  });
+  expect(Math.min(...tops.slice(30))).toBeGreaterThan(2);
+});
 
 const touch = (a: Rect, b: Rect) =>
   a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height - 1e-3 && b.y < a.y + a.height - 1e-3;

@@ -3,7 +3,7 @@
 import { type Camera, type Ray, Vector3 } from 'three';
 import { pastOthers, placeRects, type Rect, type ScreenRect, screenRectAt } from '../../../core/label.ts';
 import { approach, clamp } from '../../../core/motion.ts';
-import { isRecord } from '../../../core/outside.ts';
+import { isRecord, sameData } from '../../../core/outside.ts';
 import { set } from '../../../core/set.ts';
 import { isCrafting } from '../../../layers/dress/crafts/jobs.ts';
 import { fading, readable } from '../../../layers/live/labels.ts';
@@ -131,7 +131,7 @@ export function tagDistance(pet: CityPet, { origin, direction }: Ray, camera: Ca
 
 /** How high above the pet's place something has to float to be seen over its tags, as far as they show. */
 export function tagTop({ name, plate, base }: PetTags, camera: Camera): number {
-  const tag = plate ?? name;
+  const tag = shows(plate) ? plate : name;
   // Seen from above, heights look shorter than what stands upright on the screen.
   const upright = Math.max(0.4, camera.matrixWorld.elements[5]!);
   return shows(tag) ? (base + (tag.above + tag.high / 2) / upright) * tag.opacity : 0;
@@ -193,7 +193,10 @@ export function createTags(ctx: CityContext): TagLayer {
     const { read } = tags;
     const lang = curLang();
     if (legion === read.legion && lang === read.lang) return;
+    // Each record brings the same legion anew.
+    const same = sameData(legion, read.legion) && lang === read.lang;
     set(read, { legion, lang });
+    if (same) return;
     tags.plate = null;
     if (!isRecord(legion) || !legion.id) return;
     const { color, emblem, role } = legion;

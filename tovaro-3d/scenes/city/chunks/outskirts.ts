@@ -1,4 +1,4 @@
-/** Where the map ends in sea, the sea goes on to the horizon. */
+/** Where the map ends, its sea, its rivers and its meadows go on to the horizon. */
 
 import { BufferAttribute, BufferGeometry, type Material, Mesh } from 'three';
 import { GK } from '../../../art/env/ground-kinds.ts';
@@ -14,22 +14,46 @@ import { rawTile } from '../tiles.ts';
 
 /** Farther than any camera sees. */
 const FAR = 500;
-/** The shades of the water along the edge are carried on in strips of this many tiles. */
+/** The shades of the ground along the edge are carried on in strips of this many tiles. */
 const STRIP = 4;
+/** Water reaches so far under the banks beside it. */
+const UNDER = 0.5;
 
-type Rect = readonly [x0: number, z0: number, x1: number, z1: number];
+/** A stretch of sea, river or meadow outside the map. */
+interface Sheet {
+  ground: 's' | 'w' | 'g';
+  x0: number;
+  z0: number;
+  x1: number;
+  z1: number;
+}
 
-/** The stretches of sea outside the map, each beside the sea at its edge; nothing beside what has not arrived. */
-export function openSea(city: CityModel): Rect[] {
+/** What goes on beside a tile at the map's edge: whatever is built or grows there ends with the map. */
+function groundBeside(city: CityModel, x: number, y: number): Sheet['ground'] | null {
+  const tile = rawTile(city, x, y);
+  if (tile === ' ') return null;
+  return tile === 's' || tile === 'r' ? 's' : tile === 'w' ? 'w' : 'g';
+}
+
+/** The stretches outside the map, each beside its like at the edge; nothing beside what has not arrived. */
+export function sheetsAround(city: CityModel): Sheet[] {
   const { width, height } = city;
-  const wet = (x: number, y: number) => rawTile(city, x, y) === 's';
-  const out: Rect[] = [];
-  const along = (length: number, isWet: (at: number) => boolean, rect: (from: number, to: number) => Rect): void => {
+  const out: Sheet[] = [];
+  const along = (
+    length: number,
+    groundAt: (at: number) => Sheet['ground'] | null,
+    rect: (from: number, to: number) => Omit<Sheet, 'ground'>,
+  ): void => {
     for (let from = 0; from < length; from++) {
-      if (!isWet(from)) continue;
+      const ground = groundAt(from);
+      if (!ground) continue;
       let to = from + 1;
-      while (to < length && to % STRIP !== 0 && isWet(to)) to++;
-      out.push(rect(from, to));
+      while (to < length && to % STRIP !== 0 && groundAt(to) === ground) to++;
+      const under = (at: number) => {
+        const beside = at >= 0 && at < length ? groundAt(at) : null;
+        return beside && groundHeight(beside) > groundHeight(ground) ? UNDER : 0;
+      };
+      out.push({ ground, ...rect(from - under(from - 1), to + under(to)) });
       from = to - 1;
     }
   };
@@ -39,11 +63,12 @@ export function openSea(city: CityModel): Rect[] {
   ] as const) {
     along(
       height,
-      (y) => wet(edge, y),
-      (from, to) => [x0, from, x1, to],
+      (y) => groundBeside(city, edge, y),
+      (z0, z1) => ({ x0, z0, x1, z1 }),
     );
-    if (wet(edge, 0)) out.push([x0, -FAR, x1, 0]);
-    if (wet(edge, height - 1)) out.push([x0, height, x1, height + FAR]);
+    const [north, south] = [groundBeside(city, edge, 0), groundBeside(city, edge, height - 1)];
+    if (north) out.push({ ground: north, x0, z0: -FAR, x1, z1: 0 });
+    if (south) out.push({ ground: south, x0, z0: height, x1, z1: height + FAR });
   }
   for (const [edge, z0, z1] of [
     [0, -FAR, 0],
@@ -51,18 +76,18 @@ export function openSea(city: CityModel): Rect[] {
   ] as const)
     along(
       width,
-      (x) => wet(x, edge),
-      (from, to) => [from, z0, to, z1],
+      (x) => groundBeside(city, x, edge),
+      (x0, x1) => ({ x0, z0, x1, z1 }),
     );
   return out;
 }
 
-interface OpenSea {
+interface Outskirts {
   update(): void;
   dispose(): void;
 }
 
-export function createOpenSea(ctx: CityContext): OpenSea {
+export function createOutskirts(ctx: CityContext): Outskirts {
   const { ground } = ctx.layers.env;
   const near = new Mesh(new BufferGeometry(), ground.material);
   const far = new Mesh<BufferGeometry, Material>(new BufferGeometry(), plainMaterial);
@@ -70,21 +95,21 @@ export function createOpenSea(ctx: CityContext): OpenSea {
   let seen: CityModel | null = null;
   let drawn = '';
   for (const mesh of [near, far]) {
-    mesh.name = 'open sea';
+    mesh.name = 'outskirts';
     mesh.frustumCulled = false;
   }
 
   function fill(
     mesh: Mesh,
-    sheets: readonly Rect[],
-    colour: number,
+    sheets: readonly Sheet[],
+    colourOf: (ground: string) => number,
     tint: (x: number, z: number) => ArrayLike<number>,
   ) {
-    const level = groundHeight('s');
-    const base = linearRgb(colour);
-    const [position, color, index]: [number[], number[], number[]] = [[], [], []];
+    const [position, color, kind, index]: [number[], number[], number[], number[]] = [[], [], [], []];
     const { width, height } = ctx.data.city;
-    for (const [i, [x0, z0, x1, z1]] of sheets.entries()) {
+    for (const [i, { ground, x0, z0, x1, z1 }] of sheets.entries()) {
+      const level = groundHeight(ground);
+      const base = linearRgb(colourOf(ground));
       for (const [x, z] of [
         [x0, z0],
         [x0, z1],
@@ -95,6 +120,7 @@ export function createOpenSea(ctx: CityContext): OpenSea {
         // Everywhere as it is at the nearest edge, so that no line shows there.
         const shade = tint(Math.min(width, Math.max(0, x)), Math.min(height, Math.max(0, z)));
         color.push(...base.map((light, c) => light * shade[c]!), 1);
+        kind.push(ground === 'g' ? GK.grass : GK.water);
       }
       index.push(...[0, 1, 2, 2, 1, 3].map((corner) => 4 * i + corner));
     }
@@ -104,7 +130,7 @@ export function createOpenSea(ctx: CityContext): OpenSea {
       ['position', position, 3],
       ['normal', Array.from({ length: count }, () => [0, 1, 0]).flat(), 3],
       ['color', color, 4],
-      ['aKind', new Array<number>(count).fill(GK.water), 1],
+      ['aKind', kind, 1],
     ] as const)
       geometry.setAttribute(name, new BufferAttribute(Float32Array.from(values), size));
     mesh.geometry.dispose();
@@ -116,19 +142,19 @@ export function createOpenSea(ctx: CityContext): OpenSea {
     update() {
       near.visible = !ctx.overview && drawn !== '';
       far.visible = ctx.overview && drawn !== '';
-      // It looks as the sea on the map does: like the chunks, or like the plane of the whole city.
+      // It looks as the ground on the map does: like the chunks, or like the plane of the whole city.
       far.material = ctx.cam.dist > LITE_OFF ? map : plainMaterial;
       dim(map, ctx.layers.sky.night);
       const { city } = ctx.data;
       if (city === seen) return;
       seen = city;
-      const sheets = openSea(city);
-      const now = sheets.join();
+      const sheets = sheetsAround(city);
+      const now = JSON.stringify(sheets);
       if (now === drawn) return;
       drawn = now;
-      const colour = groundColor(ctx.palette, 's');
-      fill(near, sheets, ctx.low ? colour : 0xffffff, groundTint(ctx.low));
-      fill(far, sheets, colour, () => [1, 1, 1]);
+      const colourOf = (ground: string) => groundColor(ctx.palette, ground);
+      fill(near, sheets, ctx.low ? colourOf : () => 0xffffff, groundTint(ctx.low));
+      fill(far, sheets, colourOf, () => [1, 1, 1]);
     },
     dispose() {
       for (const mesh of [near, far]) disposeTree(mesh);
