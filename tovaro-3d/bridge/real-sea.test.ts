@@ -112,6 +112,30 @@ test('the next visit starts from what was kept', async () => {
   expect(view.take('error')).toEqual([]);
 });
 
+test('the last five charts stay on the phone, and all that was explored', async () => {
+  const { quil } = view;
+  const cities = ['MMR', 'LAO', 'KHM', 'VNM', 'MYS', 'IDN', 'PHL'];
+  const chart = (iso3: string) => `quil-sea-chunks:${iso3}:k9`;
+  for (const iso3 of cities) {
+    localStorage.setItem(`quil-sea-fog:${iso3}:p1`, '1');
+    quil.sea({
+      sea: { city: iso3, scene: `${iso3}~sea`, width: 64, height: 64, chunkSize: 32, tilesHash: 'k9' },
+      port,
+    });
+    const chunks = [0, 32].flatMap((x0) => [0, 32].map((y0) => ({ x0, y0, rows })));
+    quil.chunks({ scene: `${iso3}~sea`, chunks });
+    await pass(2000);
+  }
+  localStorage.setItem('an app of its own', 'stays');
+  sailOut();
+  await pass(100);
+  const kept = Object.keys(localStorage);
+  expect(kept.filter((key) => key.startsWith('quil-sea-chunks:')).sort()).toEqual(cities.slice(3).map(chart).sort());
+  expect(kept).toEqual(
+    expect.arrayContaining(['an app of its own', ...cities.map((iso3) => `quil-sea-fog:${iso3}:p1`)]),
+  );
+});
+
 test('the host moves the camera within its bounds', async () => {
   const { quil } = view;
   const camera = () => seaState().camera;

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type ClockEvent, gameHour, nightAt, onClockEvent, smoothSkew, wallNow } from './clock.ts';
+import { type ClockEvent, gameHour, lampsAt, nightAt, onClockEvent, smoothSkew, wallNow } from './clock.ts';
 
 const events: ClockEvent[] = [];
 
@@ -133,4 +133,7 @@ test('a game day of two hours, with its nights', () => {
     expect(gameHour(0)).toBe(shown);
     expect(nightAt(0)).toBeCloseTo(night);
   }
+  // They are lit before it is dark.
+  pin(19);
+  expect(lampsAt(0)).toBe(1);
 });

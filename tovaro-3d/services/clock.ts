@@ -166,12 +166,17 @@ export function gameHour(serverMs: number): number {
   return lerp(hour, next, (phase - from) / (to - from)) % 24;
 }
 
-/** How dark it is at a server time, 0 to 1, whatever the weather. */
-export function nightAt(serverMs: number): number {
+function keyed(serverMs: number, name: 'night' | 'lamps'): number {
   const hour = gameHour(serverMs);
   const i = dayKey(hour);
-  return lerp(DAY_KEYS[i]!.night, DAY_KEYS[i + 1]!.night, dayShare(hour, i));
+  return lerp(DAY_KEYS[i]![name], DAY_KEYS[i + 1]![name], dayShare(hour, i));
 }
+
+/** How dark it is at a server time, 0 to 1, whatever the weather. */
+export const nightAt = (serverMs: number): number => keyed(serverMs, 'night');
+
+/** How bright the lamps are at a server time, 0 to 1. */
+export const lampsAt = (serverMs: number): number => keyed(serverMs, 'lamps');
 
 /** The row of `DAY_KEYS` that an hour follows; there is always a next one. */
 export function dayKey(hour: number): number {

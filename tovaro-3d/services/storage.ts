@@ -19,11 +19,11 @@ export function remember(key: string, value: string): void {
   }
 }
 
-/** Forgets every text whose key begins like this, except one. */
-export function forgetOthers(prefix: string, kept: string): void {
+/** Forgets every text whose key begins like this, except some. */
+export function forgetOthers(prefix: string, kept: readonly string[]): void {
   try {
     for (const key of Object.keys(localStorage))
-      if (key.startsWith(prefix) && key !== kept) localStorage.removeItem(key);
+      if (key.startsWith(prefix) && !kept.includes(key)) localStorage.removeItem(key);
   } catch {
     // There is nothing to forget.
   }

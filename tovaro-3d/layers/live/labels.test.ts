@@ -117,6 +117,21 @@ test('the name of a region stays on the picture as long as its middle does', () 
   labels.dispose();
 });
 
+test('a label is found wherever it shows', () => {
+  const labels = createLabels();
+  labels.begin();
+  const words = { ink: '#fff' };
+  labels.show(kind('name', { stacks: true, first: true, centred: true }), words, 0, 0, 0);
+  // It has made room, and hangs over its place.
+  const lifted = { ink: '#0f0' };
+  labels.show(kind('other', { stacks: true, centred: true }), lifted, 0, 0.2, 0);
+  labels.end(camera);
+  const at = (x: number, y: number) => labels.at(camera, x / 4, y / 4);
+  expect([at(0.9, 0.4), at(-0.9, -0.4), at(0, 1)]).toEqual([words, words, lifted]);
+  expect([at(1.1, 0), at(0, -0.6), at(0, 2)]).toEqual([undefined, undefined, undefined]);
+  labels.dispose();
+});
+
 test('where many stand, the first has its place and those that would stray far are left out', () => {
   const labels = createLabels();
   const matrix = new Matrix4();

@@ -31,7 +31,7 @@ export interface LabelKind<T extends object> extends PictureKind<T> {
   first?: boolean;
   /** One that stacks and is left out where it would hang so far over its place that it seems to be somebody else's. */
   yields?: boolean;
-  /** One that stacks and names a whole region: it moves aside rather than be cut by the picture's edge. */
+  /** One that stacks and moves aside rather than be cut by the picture's edge. */
   whole?: boolean;
   /** Hidden by what stands in front of it, but not by what it belongs to. */
   depthTest?: boolean;
@@ -47,6 +47,8 @@ export interface Labels {
   show<T extends object>(kind: LabelKind<T>, words: T, x: number, y: number, z: number, look?: LabelLook): void;
   /** `height` is that of the picture in pixels of the page; in `taken` lies what stacking labels make room for. */
   end(camera: Camera, height?: number, taken?: readonly Rect[]): void;
+  /** The words of the uppermost label at a point of the last picture, which reaches from −1 to 1 to the right and up. */
+  at(camera: Camera, x: number, y: number): object | undefined;
   dispose(): void;
 }
 
@@ -94,6 +96,7 @@ const SIDE = 0.97;
 
 interface Shown extends Required<LabelLook> {
   kind: LabelKind<never>;
+  words: object;
   picture: Picture;
   at: Vector3;
   distance: number;
@@ -180,7 +183,7 @@ export function createLabels(mostNew = Number.POSITIVE_INFINITY): Labels {
     show(kind, words, x, y, z, { scale = 1, opacity = 1, lift = 0 } = {}) {
       const picture = signs.picture(kind, words);
       const place = { at: new Vector3(x, y, z), distance: 0, high: 0 };
-      if (picture) shown.push({ kind, picture, ...place, scale, opacity, lift });
+      if (picture) shown.push({ kind, words, picture, ...place, scale, opacity, lift });
     },
     end(camera, height = Number.POSITIVE_INFINITY, taken = []) {
       eye.setFromMatrixPosition(camera.matrixWorld);
@@ -202,6 +205,23 @@ export function createLabels(mostNew = Number.POSITIVE_INFINITY): Labels {
           signs.hang(picture, at, { high, below: (centred ? 0.5 : 0) - lift, opacity, front: !depthTest });
       }
       signs.end();
+    },
+    at(camera, x, y) {
+      const corner = new Vector3();
+      const covers = ({ kind, picture, at, high, lift }: Shown): boolean => {
+        const [wide, foot] = [high * picture.shape * picture.filled, (lift - (kind.centred ? 0.5 : 0)) * high];
+        const seen = (right: number, up: number) => {
+          corner.copy(at).applyMatrix4(camera.matrixWorldInverse);
+          corner.x += right;
+          corner.y += up;
+          return corner.z < 0 ? corner.applyMatrix4(camera.projectionMatrix) : corner.setScalar(Number.NaN);
+        };
+        const { x: left, y: low } = seen(-wide / 2, foot);
+        if (!(left <= x && low <= y)) return false;
+        const { x: end, y: top } = seen(wide / 2, foot + high);
+        return x <= end && y <= top;
+      };
+      return shown.filter(covers).pop()?.words;
     },
     dispose: () => signs.dispose(),
   };

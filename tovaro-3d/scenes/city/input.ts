@@ -2,16 +2,19 @@
 
 import { clamp } from '../../core/motion.ts';
 import { createGestures, type Gestures } from '../../services/input/gestures.ts';
-import { clampDist, followsNobody } from './camera/state.ts';
+import { isUnder } from '../../services/input/grip.ts';
+import { clampDist, followsNobody, stayAt } from './camera/state.ts';
 import type { CityContext } from './context.ts';
 
 const KEY_TURN = 0.15;
 const KEY_ZOOM = 1.15;
 
 export function listen(ctx: CityContext, tap: (event: PointerEvent) => void): Gestures {
-  const { cam } = ctx;
+  const { cam, camera, target } = ctx;
   const canvas = ctx.renderer.domElement;
   const { signal } = ctx.abort;
+  /** This gesture has come nearer from high above. */
+  let nears = false;
   const tilt = (dy: number) => {
     cam.pitch = clamp(cam.pitch + dy * 0.0055, 0.08, 1.38);
     cam.turnAt = performance.now();
@@ -37,6 +40,7 @@ export function listen(ctx: CityContext, tap: (event: PointerEvent) => void): Ge
       begin(kind) {
         cam.goal = null;
         cam.touched = true;
+        nears = false;
         if (kind !== 'pan') cam.userZoomed = true;
       },
       pan(dx, dy) {
@@ -51,7 +55,12 @@ export function listen(ctx: CityContext, tap: (event: PointerEvent) => void): Ge
         cam.yaw -= angle;
         cam.turnAt = performance.now();
       },
-      zoom(factor) {
+      zoom(factor, x, y) {
+        if (factor > 1 && !nears && ctx.overview) {
+          nears = true;
+          // Whoever points at a place of the town wants to see that, not whom the view has followed.
+          if (!followsNobody(cam) && !isUnder(canvas, camera, target, x, y)) stayAt(cam, target);
+        }
         cam.dist = clampDist(ctx, cam.dist / factor ** 1.45);
         if (factor > 1) cam.zoomingIn = 0.6;
       },

@@ -27,6 +27,23 @@ const summary = parseSummary({
   lighthouse: true,
 })!;
 
+test('a place that the server does not know lies on the chart, and nothing is built up to it for ever', () => {
+  const none = 2147483647;
+  const nowhere = { x: none, y: none };
+  const read = parseSummary({
+    sea: { width: 64, height: 48 },
+    islands: [
+      { id: 'a', cx: 5, cy: 5, landing: { ...at(4, 5), boatX: none, boatY: none } },
+      { id: 'b', cx: 9, cy: 9, landing: nowhere },
+    ],
+    port: { ...at(50, 20), pier: { x0: 40, y0: 19, x1: none, y1: -none } },
+  })!;
+  const [near, far] = read.islands.map(({ landing }) => landing);
+  expect(near).toEqual({ x: 4, y: 5, boatX: 12, boatY: 13 });
+  expect(far).toMatchObject({ x: 63, y: 47 });
+  expect(read.port.pier).toEqual({ x0: 40, y0: 0, x1: 63, y1: 19 });
+});
+
 test('a visit to the sea leaves nothing behind on the GPU', async () => {
   const el = document.createElement('div');
   el.style.cssText = 'width:120px;height:160px';

@@ -10,7 +10,7 @@ import { setNightGlow } from '../../art/kit/night-glow.ts';
 import { wrapSeconds } from '../../core/frame.ts';
 import { set } from '../../core/set.ts';
 import { createLabels } from '../../layers/live/labels.ts';
-import { nightAt, smoothSkew, wallNow } from '../../services/clock.ts';
+import { lampsAt, nightAt, smoothSkew, wallNow } from '../../services/clock.ts';
 import { createGestures } from '../../services/input/gestures.ts';
 import { T } from '../../services/text/text.ts';
 import { pixelRatioFor } from '../city/settings.ts';
@@ -93,7 +93,7 @@ function tellTime(ctx: SeaContext): void {
   uniforms.uTime.value = ctx.seconds;
   uniforms.uNight.value = ctx.night;
   setClock(ctx.now / 1000);
-  setNightGlow(ctx.night);
+  setNightGlow(lampsAt(ctx.now));
 }
 
 /** What a frame does, in order. Labels are shown where the camera stands by then. */

@@ -86,6 +86,22 @@ export interface SeaSummary {
 /** No phone holds a larger chart. */
 const MOST_TILES = 2048;
 
+/** The longest jetty, from the shore to where a boat stops. */
+const JETTY = 8;
+
+type Size = Pick<SeaSummary, 'width' | 'height'>;
+
+/** Servers write a place that they do not know as one far beyond the chart: whatever is built up to there never ends. */
+const onChart = ({ x, y }: Point, { width, height }: Size): Point => ({
+  x: clamp(x, 0, width - 1),
+  y: clamp(y, 0, height - 1),
+});
+
+function readPlace(value: unknown, size: Size): Point | null {
+  const at = parsePoint(value);
+  return at && onChart(at, size);
+}
+
 const idOf = (value: unknown): SentId => (typeof value === 'number' ? value : text(value));
 
 /** No sea has more islands, or fishing grounds, or anything else that is built one by one. */
@@ -99,11 +115,17 @@ function each<T>(value: unknown, read: (entry: Outside) => T | null): T[] {
     .filter((entry) => entry !== null);
 }
 
-function readBounds(value: unknown): TileBounds | null {
+function readBounds(value: unknown, size: Size): TileBounds | null {
   const { x0, y0, x1, y1 } = record(value);
   const [a, b, c, d] = [x0, y0, x1, y1].map((edge) => numeric(edge));
   if (a === undefined || b === undefined || c === undefined || d === undefined) return null;
-  return { x0: Math.min(a, c), y0: Math.min(b, d), x1: Math.max(a, c), y1: Math.max(b, d) };
+  const [from, to] = [onChart({ x: a, y: b }, size), onChart({ x: c, y: d }, size)];
+  return {
+    x0: Math.min(from.x, to.x),
+    y0: Math.min(from.y, to.y),
+    x1: Math.max(from.x, to.x),
+    y1: Math.max(from.y, to.y),
+  };
 }
 
 function readZone({ id, name, center, ring, locked }: Outside): SeaZone | null {
@@ -112,22 +134,24 @@ function readZone({ id, name, center, ring, locked }: Outside): SeaZone | null {
   return { id: text(id), name, center: parsePoint(center), ring: [inner, outer], locked: Boolean(locked) };
 }
 
-function readIsland(island: Outside): SeaIsland | null {
-  const bounds = readBounds(island.bounds);
+function readIsland(island: Outside, size: Size): SeaIsland | null {
+  const bounds = readBounds(island.bounds, size);
   const cx = numeric(island.cx) ?? (bounds && Math.floor((bounds.x0 + bounds.x1) / 2));
   const cy = numeric(island.cy) ?? (bounds && Math.floor((bounds.y0 + bounds.y1) / 2));
   if (cx === null || cy === null) return null;
-  const shore = parsePoint(island.landing);
+  const middle = onChart({ x: cx, y: cy }, size);
+  const shore = readPlace(island.landing, size);
   const { boatX, boatY } = record(island.landing);
+  const beside = (boat: unknown, at: number) => clamp(numeric(boat) ?? at, at - JETTY, at + JETTY);
   return {
     id: text(island.id),
     name: island.name,
     kind: text(island.kind),
-    cx,
-    cy,
-    bounds: bounds ?? { x0: cx, y0: cy, x1: cx, y1: cy },
+    cx: middle.x,
+    cy: middle.y,
+    bounds: bounds ?? { x0: middle.x, y0: middle.y, x1: middle.x, y1: middle.y },
     zone: text(island.zone),
-    landing: shore && { ...shore, boatX: numeric(boatX) ?? shore.x, boatY: numeric(boatY) ?? shore.y },
+    landing: shore && { ...shore, boatX: beside(boatX, shore.x), boatY: beside(boatY, shore.y) },
     building: readBuilding(island.building),
     discovered: Boolean(island.discovered),
   };
@@ -141,8 +165,8 @@ function readBuilding(value: unknown): SeaIsland['building'] {
   return { ...at, ...size, door: parsePoint(door) ?? { x: at.x + 1, y: at.y + size.h } };
 }
 
-function readSpot(spot: Outside): SeaSpot | null {
-  const at = parsePoint(spot);
+function readSpot(spot: Outside, size: Size): SeaSpot | null {
+  const at = readPlace(spot, size);
   return at && { ...at, id: idOf(spot.id), zone: text(spot.zone) };
 }
 
@@ -157,10 +181,10 @@ function readBerth(berth: Outside): SeaBerth | null {
   return at && { ...at, id: text(id), kind: text(kind), w: numeric(w) ?? 3, h: numeric(h) ?? 2 };
 }
 
-function readPort(value: unknown, width: number, height: number): SeaPort {
+function readPort(value: unknown, size: Size): SeaPort {
   const port = record(value);
-  const at = parsePoint(port) ?? { x: width - 40, y: height / 2 };
-  const pier = readBounds(port.pier);
+  const at = readPlace(port, size) ?? { x: size.width - 40, y: size.height / 2 };
+  const pier = readBounds(port.pier, size);
   return {
     ...at,
     built: pier !== null,
@@ -177,20 +201,20 @@ export function parseSummary(message: unknown): SeaSummary | null {
   // A chart that does not tell its height is square.
   const height = Math.floor(numeric(sea.height) || width);
   if (Math.min(width, height) <= 0 || Math.max(width, height) > MOST_TILES) return null;
+  const size = { width, height };
   const scene = text(sea.scene);
   return {
     iso3: text(sea.city) || scene.split('~')[0]!,
     scene,
-    width,
-    height,
+    ...size,
     chunkSize: clamp(Math.floor(finite(sea.chunkSize, 0)) || 32, 8, MOST_TILES),
     tilesHash: text(sea.tilesHash),
     zones: each(source.zones, readZone),
-    islands: each(source.islands, readIsland),
-    spots: each(source.fishingSpots, readSpot),
-    wrecks: each(source.wrecks, readSpot),
+    islands: each(source.islands, (island) => readIsland(island, size)),
+    spots: each(source.fishingSpots, (spot) => readSpot(spot, size)),
+    wrecks: each(source.wrecks, (wreck) => readSpot(wreck, size)),
     nodes: each(source.nodes, readNode),
-    port: readPort(source.port, width, height),
+    port: readPort(source.port, size),
     pirate: Boolean(source.pirate),
     keeper: Boolean(source.lighthouse),
   };

@@ -98,6 +98,8 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
   let claimed = false;
   let panning = false;
   let mouseTurns = false;
+  /** The finger came down to halt the view. */
+  let halts = false;
   /** The first two fingers: as they came, as they were in the last frame, and when one of them has moved since. */
   let start: Pair | null = null;
   let pair: Pair | null = null;
@@ -134,6 +136,8 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
   function onDown(event: PointerEvent): void {
     const spot = { x: event.clientX, y: event.clientY };
     if (fingers.size === 0) {
+      // A mouse points at what it clicks, though the wheel's last notch may still glide on.
+      halts = inertia.isFast() && event.pointerType !== 'mouse';
       inertia.stop();
       pinching = panning = over = false;
       hold = null;
@@ -228,7 +232,7 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
     start = pair = takePair(event.timeStamp);
     if (pair && pinching) take(pair);
     const cancelled = event.type === 'pointercancel';
-    const tapped = !claimed && !cancelled && finger.press && event.timeStamp - finger.press.time <= TAP_MS;
+    const tapped = !claimed && !cancelled && !halts && finger.press && event.timeStamp - finger.press.time <= TAP_MS;
     if (tapped) handlers.tap?.(event);
     if (fingers.size > 0) return;
     if (claimed) claimed = false;

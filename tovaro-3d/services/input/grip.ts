@@ -12,6 +12,15 @@ const GROUND = new Plane(new Vector3(0, 1, 0), 0);
 /** Where one looks flatter over the ground, a pixel is a long way. */
 const FLATTEST = -0.2;
 
+/** Fingers within so many pixels of somebody hold them, not the ground. */
+const AROUND = 48;
+
+/** Whether a place of the world shows where the hands are, in pixels of the canvas. */
+export function isUnder(canvas: HTMLElement, camera: Camera, place: Vector3, x: number, y: number): boolean {
+  const at = place.clone().project(camera);
+  return Math.hypot(((at.x + 1) / 2) * canvas.clientWidth - x, ((1 - at.y) / 2) * canvas.clientHeight - y) < AROUND;
+}
+
 interface Grip {
   /** Between the hands' own part of a frame and the camera's: finds what they hold, if the view may go along. */
   take(free: boolean): void;
@@ -22,6 +31,7 @@ interface Grip {
 export function createGrip(canvas: HTMLElement, camera: Camera, hands: Pick<Gestures, 'held'>): Grip {
   const ray = new Raycaster();
   let hold: Hold | null = null;
+  let wasFree = false;
   let place: Vector3 | null = null;
 
   function groundAt({ x, y }: Point): Vector3 | null {
@@ -31,9 +41,12 @@ export function createGrip(canvas: HTMLElement, camera: Camera, hands: Pick<Gest
 
   return {
     take(free) {
-      const held = free ? hands.held() : null;
-      if (held !== hold) place = held && groundAt(held.from);
+      const held = hands.held();
+      // A view that comes free under the hands goes on from where they are by then.
+      if (held !== hold || free !== wasFree)
+        place = free && held ? groundAt(held === hold ? held.at : held.from) : null;
       hold = held;
+      wasFree = free;
     },
     slip() {
       const under = hold && place && groundAt(hold.at);

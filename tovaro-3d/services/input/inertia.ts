@@ -66,7 +66,12 @@ export class Inertia {
       turn: speed('turn', 2.5),
       tilt: speed('tilt', 900),
     };
-    this.running = faster(this.speed, 60, 0.25, 0.2, 60);
+    this.running = this.isFast();
+  }
+
+  /** Whether the view slides so fast that a hand would want to halt it; what is slower has all but arrived. */
+  isFast(): boolean {
+    return faster(this.speed, 60, 0.25, 0.2, 60);
   }
 
   /** A wheel notch glides on a little; notches in a row add up. */

@@ -36,15 +36,16 @@ test('what the host gives right after a reset is kept', () => {
   expect(report()).toMatchObject({ dist: 30, pitch: 0.65 });
 });
 
-test('two fingers take a town along that is seen from above, unless somebody is followed', () => {
+test('two fingers take a town along that is seen from above, unless whom it follows is between them', () => {
   city = openCity();
   const canvas = city.el.querySelector('canvas')!;
   const from = { x: 90, y: 140, away: 20, angle: 0 };
   const to = { x: 100, y: 130, away: 40, angle: 0.7 };
-  const pinch = () => {
-    const place = groundUnder(canvas, city.eye(), from);
-    twoFingers(canvas, from, to, () => city.run());
-    return place.distanceTo(groundUnder(canvas, city.eye(), to));
+  const pinch = (dx = 0) => {
+    const [start, end] = [from, to].map((pose) => ({ ...pose, x: pose.x + dx })) as [typeof from, typeof to];
+    const place = groundUnder(canvas, city.eye(), start);
+    twoFingers(canvas, start, end, () => city.run());
+    return place.distanceTo(groundUnder(canvas, city.eye(), end));
   };
   city.scene.camera({ yaw: 0, dist: 66 });
   city.scene.centerOn(30, 30);
@@ -58,7 +59,17 @@ test('two fingers take a town along that is seen from above, unless somebody is 
   city.scene.camera({ dist: 66 });
   city.run(3000);
   pinch();
-  expect(report().target).toEqual([32.5, 0, 32.5]);
+  expect([city.scene.following(), report().target]).toEqual([true, [32.5, 0, 32.5]]);
+  city.scene.camera({ yaw: 0, dist: 66 });
+  city.run(3000);
+  expect(pinch(90)).toBeLessThan(3);
+  expect(city.scene.following()).toBe(false);
+  // From near by it follows on, wherever the fingers are.
+  city.scene.follow();
+  city.scene.camera({ dist: 30 });
+  city.run(3000);
+  pinch(90);
+  expect(city.scene.following()).toBe(true);
 });
 
 test('a city that takes the place of another goes on with its view', () => {

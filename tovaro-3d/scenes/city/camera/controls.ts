@@ -6,7 +6,7 @@ import type { CityScene, KeptCamera } from '../api.ts';
 import type { CityContext } from '../context.ts';
 import { DEF_D, DEF_P } from '../settings.ts';
 import { AUTO_YAW_MS, finestYaw } from './free-view.ts';
-import { clampDist, DEFAULT_VIEW, focusOn, joinMarch, leaveMarch, setView } from './state.ts';
+import { clampDist, DEFAULT_VIEW, focusOn, joinMarch, leaveMarch, setView, stayAt } from './state.ts';
 
 type Controls = Pick<
   CityScene,
@@ -41,8 +41,7 @@ export function cameraControls(ctx: CityContext): Controls {
     },
     centerOn(x, y) {
       if (!Number.isFinite(x) || !Number.isFinite(y)) return;
-      set(cam, { follow: false, focus: null, followMarch: null, followView: null });
-      cam.free.set(x + 0.5, 0, y + 0.5);
+      stayAt(cam, { x: x + 0.5, z: y + 0.5 });
     },
     follow() {
       leaveMarch(cam);

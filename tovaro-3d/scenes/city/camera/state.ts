@@ -1,6 +1,6 @@
 /** The camera's state. Hands, keys and the host only change it; the frame moves the camera after it. */
 
-import { Vector3 } from 'three';
+import { Vector3, type Vector3Like } from 'three';
 import { clamp } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import type { CityContext } from '../context.ts';
@@ -67,6 +67,12 @@ export function newCameraState(): CameraState {
 /** Whether it looks at a place, wherever anybody goes. */
 export const followsNobody = ({ follow, focus, followMarch }: CameraState): boolean =>
   !follow && focus === null && followMarch === null;
+
+/** Looks at a place from now on. */
+export function stayAt(cam: CameraState, { x, z }: Pick<Vector3Like, 'x' | 'z'>): void {
+  set(cam, { follow: false, focus: null, followMarch: null, followView: null });
+  cam.free.set(x, 0, z);
+}
 
 /** Sets a view at once, or parts of one. A glide goes on with the rest: it must not bring the old values back. */
 export function setView(cam: CameraState, view: Partial<View>): void {

@@ -159,6 +159,29 @@ test.each([
   expect(target).toEqual(before);
 });
 
+test('whoever comes nearer to a place of the chart sees that place, and whoever points at the own boat follows it', () => {
+  const { ctx } = chart;
+  const { stage, view, target } = ctx;
+  const { canvas, camera } = stage;
+  const frame = createCamera(ctx, createGestures(canvas, createHands(ctx), stage.signal));
+  ctx.me = { x: 300, y: 300, ashore: false };
+  const spread = (x: number, y: number) => {
+    Object.assign(view, { follow: true, dist: 300 });
+    for (let i = 0; i < 100; i++) frame(0.05);
+    const place = groundUnder(canvas, camera, { x, y });
+    twoFingers(canvas, { x, y, away: 30, angle: 0 }, { x, y, away: 150, angle: 0 }, () => frame(0.016));
+    for (let i = 0; i < 100; i++) frame(0.05);
+    return place;
+  };
+  const island = spread(120, 120);
+  expect([view.follow, view.dist < 90]).toEqual([false, true]);
+  expect(target.distanceTo(island)).toBeLessThan(25);
+  // The middle of the picture.
+  spread(225, 215);
+  expect(view.follow).toBe(true);
+  expect(target.distanceTo(new Vector3(300, 0, 300))).toBeLessThan(0.01);
+});
+
 test.each([
   [390, 844],
   [844, 390],

@@ -2,6 +2,7 @@
 
 import { clamp } from '../../../core/motion.ts';
 import type { GestureHandlers } from '../../../services/input/gestures.ts';
+import { isUnder } from '../../../services/input/grip.ts';
 import type { SeaContext } from '../context.ts';
 import { pick } from '../picking/pick.ts';
 import type { SeaTap } from '../picking/tap.ts';
@@ -12,13 +13,16 @@ const followsTap = ({ me }: SeaContext, { kind }: SeaTap): boolean =>
   kind === 'sea' || kind === 'me' || (kind === 'land' && me?.ashore === true);
 
 export function createHands(ctx: SeaContext): GestureHandlers {
-  const { view } = ctx;
+  const { view, target, stage } = ctx;
+  /** This gesture has come nearer from the chart. */
+  let nears = false;
   const tilt = (dy: number) => {
     view.pitch = clamp(view.pitch + 0.0055 * dy, 0.3, 1.38);
   };
   return {
     begin() {
       view.touched = true;
+      nears = false;
     },
     pan(dx, dy) {
       view.whole = false;
@@ -34,7 +38,12 @@ export function createHands(ctx: SeaContext): GestureHandlers {
       if (view.follow || !showsChart(view)) tilt(dy);
       view.whole = false;
     },
-    zoom(factor) {
+    zoom(factor, x, y) {
+      if (factor > 1 && !nears && showsChart(view)) {
+        nears = true;
+        // Whoever points at a place of the chart wants to see that, not the own boat.
+        view.follow &&= isUnder(stage.canvas, stage.camera, target, x, y);
+      }
       zoomTo(view, view.dist / factor ** 1.45);
     },
     tap({ clientX, clientY }) {

@@ -36,25 +36,76 @@ const SEABED = -0.45;
 /** Boats and people pass from the pier to the shore without a step. */
 const PIER_FOOT = 0.3;
 /** Lower than this is water. */
-export const SHORE = -0.4;
+const SHORE = -0.4;
+/** Where land and water meet, the ground lies below the deepest trough of the waves: no edge of it shows. */
+const UNDER = -0.25;
+/** Land of a single tile's width would vanish between such corners: it rises to this height at most in its middle. */
+const SAND = 0.25;
 
-/** What a tile gives to the corners that it shares with its neighbours. */
-export function cellH(grid: SeaGrid, x: number, y: number): number {
+function cellH(grid: SeaGrid, x: number, y: number): number {
   const code = grid.at(x, y);
   return code === TILE.pier ? PIER_FOOT : (LAND_H[code] ?? SEABED);
 }
 
-/** The height of a tile's north-western corner. */
-const cornerH = (grid: SeaGrid, x: number, y: number): number =>
-  (cellH(grid, x - 1, y - 1) + cellH(grid, x, y - 1) + cellH(grid, x - 1, y) + cellH(grid, x, y)) / 4;
+interface CornerGround {
+  h: number;
+  /** Water touches it. */
+  wet: boolean;
+}
+
+/** The ground at a tile's north-western corner. */
+export function cornerGround(grid: SeaGrid, x: number, y: number): CornerGround {
+  const [a, b] = [cellH(grid, x - 1, y - 1), cellH(grid, x, y - 1)];
+  const [c, d] = [cellH(grid, x - 1, y), cellH(grid, x, y)];
+  const wet = Math.min(a, b, c, d) < SHORE;
+  return { h: wet ? UNDER : (a + b + c + d) / 4, wet };
+}
+
+/** From each corner of a tile to the next, beginning in the north-west: its sides, and the neighbours there. */
+export const SIDES = [
+  [0, -1],
+  [1, 0],
+  [0, 1],
+  [-1, 0],
+] as const;
+
+interface TileGround {
+  /** Between its sides and in its middle it is not as even as its corners. */
+  narrow: boolean;
+  /** The heights of its sides' middles, and of its own. */
+  sides: number[];
+  middle: number;
+}
+
+/** What lies between the corners of a tile, which begin in the north-west. */
+export function tileGround(grid: SeaGrid, x: number, y: number, corners: readonly CornerGround[]): TileGround {
+  const sand = (i: number, j: number) => Math.min(SAND, cellH(grid, i, j));
+  const own = sand(x, y);
+  let narrow = corners.every(({ wet }) => wet);
+  const sides = corners.map((corner, side) => {
+    const next = corners[(side + 1) % 4]!;
+    const [dx, dy] = SIDES[side]!;
+    const other = sand(x + dx, y + dy);
+    if (!corner.wet || !next.wet || Math.min(own, other) < SHORE) return (corner.h + next.h) / 2;
+    // Land goes on there, though both ends lie under water.
+    narrow = true;
+    return (own + other) / 2;
+  });
+  return { narrow, sides, middle: narrow ? own : corners.reduce((sum, { h }) => sum + h / 4, 0) };
+}
 
 /** How high one stands at a place in the world. */
 export function surfH(grid: SeaGrid, x: number, z: number): number {
   const [i, j] = [Math.floor(x), Math.floor(z)];
   if (grid.at(i, j) === TILE.pier) return LAND_H[TILE.pier]!;
-  const north = lerp(cornerH(grid, i, j), cornerH(grid, i + 1, j), x - i);
-  const south = lerp(cornerH(grid, i, j + 1), cornerH(grid, i + 1, j + 1), x - i);
-  return lerp(north, south, z - j);
+  const corners = [cornerGround(grid, i, j), cornerGround(grid, i + 1, j)];
+  corners.push(cornerGround(grid, i + 1, j + 1), cornerGround(grid, i, j + 1));
+  const { sides, middle } = tileGround(grid, i, j, corners);
+  // The quarter of the tile in which the place lies, from its corner to the tile's middle.
+  const [right, down] = [x - i >= 0.5, z - j >= 0.5];
+  const corner = corners[down ? (right ? 2 : 3) : right ? 1 : 0]!.h;
+  const [u, v] = [2 * (right ? i + 1 - x : x - i), 2 * (down ? j + 1 - z : z - j)];
+  return lerp(lerp(corner, sides[down ? 2 : 0]!, u), lerp(sides[right ? 1 : 3]!, middle, u), v);
 }
 
 /** The lowest ground in a rectangle of the world. */

@@ -16,13 +16,15 @@ import { LAND_C } from './ground.ts';
 const WALL = 0xc07a5c;
 const STONE = 0xd8bfa0;
 const ROOF = 0xb8503a;
-const ROOFS = [ROOF, 0xc8643c, 0x4f8a5e, 0xa8432f] as const;
+const ROOFS = [ROOF, 0xc8643c, 0xa8432f, 0x4f8a5e] as const;
 const GOLD = 0xd8a83a;
 const GROUND = 0.75;
 
 const HOUSES = 18;
 const TREES = 60;
-const CITY_ROOFS = 26;
+/** Rows of houses behind the wall, two to a block, and the houses in each. */
+const ROWS = 8;
+const LONG = 39;
 
 /** From the chart's eastern edge on, with the port in the middle. */
 export function buildMainland({ width, height, port }: SeaSummary, low: boolean): Group {
@@ -72,12 +74,32 @@ export function buildMainland({ width, height, port }: SeaSummary, low: boolean)
     const size = 1.3 + 0.8 * hash1(i, 13);
     p.place(i % 3 ? shapes.palm : shapes.broad, 0xffffff, [x, GROUND, z], size, 6.28 * hash1(i, 14));
   }
-  for (const shape of Object.values(shapes)) shape.dispose();
 
-  for (let i = 0; i < CITY_ROOFS; i++) {
-    const at = [33 + 26 * hash1(i, 21), 3.4 + 2.4 * hash1(i, 22), -130 + 260 * hash1(i, 23)] as const;
-    p.place(gable(), ROOFS[i % 4]!, at, [7, 3, 5], (Math.PI / 2) * (i % 2));
+  // From the whole chart one looks down on the town: its streets make it one.
+  const STREET = 0xcdb27a;
+  const rows = low ? ROWS / 2 : ROWS;
+  p.place(box(), STREET, [28 + 4.3 * rows, GROUND, road], [8.6 * rows + 4, 0.1, 4]);
+  for (let row = 0; row < rows; row++) {
+    const x = 33 + 8.5 * row + (row % 2 ? -1 : 1);
+    if (row % 2 === 0) {
+      p.place(box(), STREET, [x - 5, GROUND, 0], [2.6, 0.08, 296]);
+      // By night they are seen by their lamps.
+      for (let z = -144; z <= 144; z += 12) add(p, box(), [x - 5, 2.4, z], [1, 0.8, 1], glow(0xff9a40, 1.2));
+    }
+    for (let i = 0; i < LONG; i++) {
+      const k = LONG * row + i;
+      const at = [x + 1.2 * hash1(k, 21), 0, 7.6 * (i - LONG / 2) + 1.4 * hash1(k, 23)] as const;
+      if (Math.abs(at[2] - road) < 6 || Math.hypot(at[0] - 40, at[2] + 12) < 10) continue;
+      if (hash1(k, 24) < 0.2) {
+        p.place(shapes.broad, 0xffffff, at, 2 + hash1(k, 25), 6.28 * hash1(k, 26));
+        continue;
+      }
+      const house = p.frame(at, (Math.PI / 2) * (hash1(k, 27) < 0.3 ? 1 : 0), 0.8 + 0.3 * hash1(k, 25));
+      house.place(box(), STONE, [0, 1.9, 0], [5, 3, 4.2]);
+      house.place(gable(), ROOFS[Math.floor(4 * hash1(k, 22) ** 1.5)]!, [0, 3.3, 0], [6.4, 2.6, 5.4]);
+    }
   }
+  for (const shape of Object.values(shapes)) shape.dispose();
 
   const stupa = p.frame([40, 0, -12]);
   for (const [i, wide] of [8, 6.8, 5.6].entries())

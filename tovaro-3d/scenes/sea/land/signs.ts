@@ -1,10 +1,14 @@
 /** Names over islands, fishing grounds, wrecks, the port and the zones. */
 
-import { pill } from '../../../core/label.ts';
-import { lerp, smooth01 } from '../../../core/motion.ts';
+import { oval, pill } from '../../../core/label.ts';
+import { lerp, type Point, smooth01 } from '../../../core/motion.ts';
 import type { LabelKind } from '../../../layers/live/labels.ts';
 import { fitLine, localName, T, Tf } from '../../../services/text/text.ts';
 import type { SeaContext } from '../context.ts';
+import type { SeaIsland, SeaPort, SeaSpot } from '../summary.ts';
+
+/** What has a sign of its own in the chart's summary. */
+export type SignedPlace = SeaIsland | SeaSpot | SeaPort;
 
 interface SeaSign {
   text: string;
@@ -21,12 +25,10 @@ interface SeaSign {
   color?: string;
   /** Shown under the fog, too. */
   always?: boolean;
-  /** Shown from any distance. */
-  far?: boolean;
-  /** An island's id: its name shows once the island is known. */
-  island?: string;
-  /** It names a whole sea. */
-  zone?: boolean;
+  /** From afar it shows whole, or as its fish alone: many words would hide the chart. */
+  far?: 'name' | 'fish';
+  /** What it belongs to: whoever taps the sign means that. */
+  of?: SignedPlace;
 }
 
 interface Signs {
@@ -34,6 +36,8 @@ interface Signs {
   set(key: string, sign: SeaSign): void;
   /** Between `ctx.labels.begin` and `end`. */
   update(): void;
+  /** Whose sign showed at a point of the last picture, which reaches from −1 to 1 to the right and up. */
+  at(point: Point): SignedPlace | undefined;
 }
 
 interface Words {
@@ -53,6 +57,7 @@ const SIGN: LabelKind<Words> = {
   letters: 52,
   centred: true,
   stacks: true,
+  whole: true,
   paint(g, { text, sub, color }, width, height) {
     g.textAlign = 'center';
     g.textBaseline = 'middle';
@@ -71,18 +76,43 @@ const SIGN: LabelKind<Words> = {
   },
 };
 
-const ZONE: LabelKind<Words> = { ...SIGN, name: 'sea zone', whole: true };
+/** It stays where its place is, and the others make room. */
+const PLACE: LabelKind<Words> = { ...SIGN, name: 'sea place', first: true };
 
-/** From farther away only the great names show. */
+const FISH: LabelKind<object> = {
+  name: 'sea fish',
+  width: 64,
+  height: 64,
+  size: 0.5,
+  letters: 38,
+  order: 17,
+  steady: 28,
+  near: 0,
+  centred: true,
+  paint(g, _, width, height) {
+    // Phones draw the fish in its own dark blue.
+    oval(g, 'rgba(226,244,250,0.85)', [width / 2, height / 2], width / 2);
+    g.fillStyle = '#14506a';
+    g.textAlign = 'center';
+    g.textBaseline = 'middle';
+    fitLine(g, '🐟', 38, width);
+    g.fillText('🐟', width / 2, height / 2 + 3);
+  },
+};
+
+/** From farther away only the great names show in words. */
 const NEAR = 90;
 
 export function createSigns(ctx: SeaContext): Signs {
   const { summary, centre, labels, view } = ctx;
   const signs = new Map<string, SeaSign>();
+  /** By the words that were shown last. */
+  let places = new Map<object, SignedPlace>();
   const zoneName = (id: string) => localName(summary.zones.find((zone) => zone.id === id)?.name) || id;
   const on = (x: number, y: number, height: number) => ({ x: x + 0.5, y: height, z: y + 0.5 });
 
-  for (const { id, kind, name, zone, cx, cy } of summary.islands)
+  for (const island of summary.islands) {
+    const { id, kind, name, zone, cx, cy } = island;
     signs.set(`island ${id}`, {
       text: localName(name),
       sub: zoneName(zone),
@@ -91,16 +121,21 @@ export function createSigns(ctx: SeaContext): Signs {
       size: 3,
       color: '#ffe9a8',
       always: true,
-      far: true,
-      island: id,
+      far: 'name',
+      of: island,
     });
-  for (const { id, zone, x, y } of summary.spots) {
+  }
+  for (const spot of summary.spots) {
+    const { id, zone, x, y } = spot;
     const near = zone === 'sea_near';
     const words = { text: `🐟 ${T('渔场')}`, sub: zoneName(zone) };
-    signs.set(`ground ${id}`, { ...words, ...on(x, y, 3.2), size: 2.4, color: '#bff3ff', always: near, far: near });
+    const looks = { size: 2.4, color: '#bff3ff', always: near, ...(near && { far: 'fish' as const }) };
+    signs.set(`ground ${id}`, { ...words, ...on(x, y, 3.2), ...looks, of: spot });
   }
-  for (const { id, x, y } of summary.wrecks)
-    signs.set(`wreck ${id}`, { text: T('沉船'), ...on(x, y, 3.4), size: 2, color: '#ffd0a0' });
+  for (const wreck of summary.wrecks) {
+    const { id, x, y } = wreck;
+    signs.set(`wreck ${id}`, { text: T('沉船'), ...on(x, y, 3.4), size: 2, color: '#ffd0a0', of: wreck });
+  }
   const { port } = summary;
   signs.set('port', {
     text: T('港口 · 回城'),
@@ -108,7 +143,8 @@ export function createSigns(ctx: SeaContext): Signs {
     size: 2.4,
     color: '#ffffff',
     always: true,
-    far: true,
+    far: 'name',
+    of: port,
   });
   for (const { id, name, ring, locked } of summary.zones) {
     const [inner, outer] = ring;
@@ -120,8 +156,7 @@ export function createSigns(ctx: SeaContext): Signs {
       size: 3.2,
       color: locked ? '#ffb0a0' : '#e8f6ff',
       always: true,
-      far: true,
-      zone: true,
+      far: 'name',
     });
   }
 
@@ -131,15 +166,34 @@ export function createSigns(ctx: SeaContext): Signs {
       const { fog } = ctx.layers;
       // On the whole chart a narrow picture has no room for large names.
       const narrow = Math.min(1, 1.3 * ctx.stage.camera.aspect);
-      const shrink = lerp(1, narrow, smooth01((view.dist - NEAR) / NEAR));
+      const chart = smooth01((view.dist - NEAR) / NEAR);
+      const shrink = lerp(1, narrow, chart);
+      const afar = view.dist > NEAR;
+      const [right, down] = [Math.sin(view.yaw), Math.cos(view.yaw)];
+      places = new Map();
       for (const sign of signs.values()) {
-        const { text, sub = '', hidden, x, y, z, size, color = '#fff6dc', always, far, island, zone } = sign;
-        if (!far && view.dist > NEAR) continue;
-        const lit = fog.lit(x, z) || (island !== undefined && fog.knows(island));
+        const { text, sub = '', hidden, x, y, z, size, color = '#fff6dc', always, far, of } = sign;
+        if (afar && !far) continue;
+        const island = of && 'bounds' in of ? of : null;
+        const lit = fog.lit(x, z) || (island !== null && fog.knows(island.id));
         if (!lit && !always) continue;
+        const scale = size * shrink;
+        if (afar && far === 'fish') {
+          labels.show(FISH, {}, x, y, z, { scale });
+          continue;
+        }
         const words = lit || !hidden ? { text, sub, color } : { text: hidden, sub: '', color };
-        if (words.text) labels.show(zone ? ZONE : SIGN, words, x, y, z, { scale: size * shrink });
+        if (!words.text) continue;
+        // On the chart an island's name hangs on its upper shore: it would cover a small one.
+        const { x0, y0, x1, y1 } = island?.bounds ?? { x0: 0, y0: 0, x1: 0, y1: 0 };
+        const up = (chart * (Math.abs(right) * (x1 - x0) + Math.abs(down) * (y1 - y0))) / 2;
+        labels.show(afar && of ? PLACE : SIGN, words, x - right * up, y, z - down * up, { scale });
+        if (of) places.set(words, of);
       }
+    },
+    at({ x, y }) {
+      const words = labels.at(ctx.stage.camera, x, y);
+      return words && places.get(words);
     },
   };
 }

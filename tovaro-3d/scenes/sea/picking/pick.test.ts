@@ -13,6 +13,7 @@ const summary: Outside = {
   islands: [
     {
       id: 'isle',
+      name: 'The Long Island of Palms',
       cx: 50,
       cy: 20,
       bounds: { x0: 48, y0: 18, x1: 55, y1: 22 },
@@ -77,6 +78,29 @@ test('places are found around their middles', () => {
   expect(tap(20.5, 40.5, 20)).toEqual({ kind: 'wreck', id: 'w', x: 20, y: 40, zone: 'sea_near' });
   expect(tap(48.5, 20.5)).toEqual({ kind: 'island', id: 'isle', x: 48, y: 20, zone: 'sea_near' });
   expect(tap(55.5, 21.5)).toMatchObject({ kind: 'node', id: 'n', nodeKind: 'tree', island: 'isle', locked: false });
+});
+
+test('all of a sign means what it names, and on the chart no boat at the pier', () => {
+  const { ctx, lookAt } = chart;
+  const { labels, layers, stage, view } = ctx;
+  const show = (x: number, z: number, height: number) => {
+    lookAt(x, z, height);
+    labels.begin();
+    layers.signs.update();
+    labels.end(stage.camera, 400);
+  };
+  show(50, 20, 60);
+  // In open water beside the island.
+  expect(tap(50.5, 20.5, 36)).toEqual({ kind: 'island', id: 'isle', x: 48, y: 20, zone: 'sea_near' });
+  view.dist = 300;
+  boat('docked_boat', 'k', 610, 322);
+  show(600, 320, 300);
+  expect(tap(616, 320.5, -30)).toMatchObject({ kind: 'port', x: 600 });
+  labels.begin();
+  labels.end(stage.camera, 400);
+  expect(tap(610, 322)).toMatchObject({ kind: 'port', x: 600 });
+  view.dist = 30;
+  expect(tap(610, 322)).toMatchObject({ kind: 'docked_boat', id: 'k' });
 });
 
 test('boats go before places, except at fishing grounds; the own boat goes before all', () => {

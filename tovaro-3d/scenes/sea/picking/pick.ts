@@ -4,11 +4,12 @@ import { Plane, Vector3 } from 'three';
 import type { Point } from '../../../core/motion.ts';
 import { aim } from '../../../services/input/aim.ts';
 import { type Boat, OWN_BOAT } from '../boats/boat.ts';
+import { showsChart } from '../camera/view.ts';
 import { isWater, TILE, TILE_LETTERS } from '../chart/grid.ts';
 import { islandAt, type SeaContext, zoneAt } from '../context.ts';
 import { SHIPS } from '../kinds.ts';
 import { AFLOAT_H, LAND_H } from '../land/ground.ts';
-import type { SeaSpot } from '../summary.ts';
+import type { SeaIsland, SeaSpot } from '../summary.ts';
 import type { SeaTap } from './tap.ts';
 
 /** Distances on the picture are in its pixels, on the chart in tiles. */
@@ -24,6 +25,8 @@ const sea = new Plane(new Vector3(0, 1, 0), 0);
 
 /** From a point of the picture to things of the world. */
 interface Finger {
+  /** Where it touches the picture, which reaches from −1 to 1 to the right and up. */
+  at: Point;
   /** Pixels to a point; endless behind the camera. */
   to(x: number, height: number, z: number): number;
   /** Pixels to a line from one point to another. */
@@ -49,6 +52,7 @@ function fingerAt({ stage: { canvas, camera } }: SeaContext, clientX: number, cl
   const away = (point: Point | null) => (point ? Math.hypot(point.x - px, point.y - py) : far);
   const ray = aim(canvas, camera, { clientX, clientY });
   return {
+    at: { x: (2 * px) / width - 1, y: 1 - (2 * py) / height },
     to: (x, y, z) => away(onPicture(new Vector3(x, y, z))),
     toLine(a, b) {
       const [from, to] = [onPicture(a), onPicture(b)];
@@ -75,11 +79,13 @@ function zoneOf(ctx: SeaContext, { x, y }: Point): { zone: string | null; locked
 
 const tileOf = (at: Vector3): Point => ({ x: Math.floor(at.x), y: Math.floor(at.z) });
 
-/** A fishing ground, unless the tap means the own boat on it. */
-function pickSpot(ctx: SeaContext, finger: Finger): SeaTap | null {
-  const { summary, layers, boats } = ctx;
+function isOnOwnBoat({ boats }: SeaContext, finger: Finger): boolean {
   const own = boats.get(OWN_BOAT);
-  if (own?.shown && finger.to(own.at.x, 0.6, own.at.z) < OWN_REACH) return null;
+  return own?.shown === true && finger.to(own.at.x, 0.6, own.at.z) < OWN_REACH;
+}
+
+function pickSpot(ctx: SeaContext, finger: Finger): SeaTap | null {
+  const { summary, layers } = ctx;
   let best: SeaSpot | null = null;
   let least = Number.POSITIVE_INFINITY;
   for (const spot of summary.spots) {
@@ -90,10 +96,13 @@ function pickSpot(ctx: SeaContext, finger: Finger): SeaTap | null {
     const around = water !== null && Math.hypot(water.x - x, water.z - z) < SPOT.around;
     if ((around || away < SPOT.reach) && (away < least || !best)) [best, least] = [spot, away];
   }
-  if (!best) return null;
-  const { id, x, y } = best;
-  const { zone, locked } = zoneOf(ctx, best);
-  return { kind: 'sea_spot', id, x, y, zone: zone ?? (best.zone || null), locked };
+  return best && groundTap(ctx, best);
+}
+
+function groundTap(ctx: SeaContext, spot: SeaSpot): SeaTap {
+  const { id, x, y } = spot;
+  const { zone, locked } = zoneOf(ctx, spot);
+  return { kind: 'sea_spot', id, x, y, zone: zone ?? (spot.zone || null), locked };
 }
 
 /** Pixels into a boat's reach, below 0 when the tap lies within it. */
@@ -116,8 +125,10 @@ function pickBoat(ctx: SeaContext, finger: Finger): SeaTap | null {
   const offer = (boat: Boat, at: Vector3, score: number) => {
     if (score < least) [best, least] = [{ boat, at }, score];
   };
+  // On the chart the boats at the pier are but dots around the port's sign.
+  const chart = showsChart(ctx.view);
   for (const boat of ctx.boats.values()) {
-    if (!boat.shown) continue;
+    if (!boat.shown || (chart && boat.owner === 'docked_boat')) continue;
     offer(boat, boat.at, boatScore(finger, boat));
     const { pet } = boat;
     if (pet && pet.distanceTo(boat.at) > PET_APART) offer(boat, pet, finger.to(pet.x, 0.8, pet.z) - PET_REACH);
@@ -143,6 +154,28 @@ const spotTap = (kind: 'sea_spot' | 'wreck', { id, x, y, zone }: SeaSpot): SeaTa
   ...(zone && { zone }),
 });
 
+const portTap = ({ summary: { port } }: SeaContext): SeaTap => ({ kind: 'port', x: port.x, y: port.y });
+
+const landingTap = ({ id, zone }: SeaIsland, { x, y }: Point): SeaTap => ({
+  kind: 'island',
+  id,
+  x,
+  y,
+  ...(zone && { zone }),
+});
+
+/** Whoever taps a sign means all that it names, not what lies behind its words. */
+function pickSign(ctx: SeaContext, { at }: Finger): SeaTap | null {
+  const { summary, layers } = ctx;
+  const place = layers.signs.at(at);
+  if (!place) return null;
+  if ('berths' in place) return portTap(ctx);
+  if (!('landing' in place)) return summary.wrecks.includes(place) ? spotTap('wreck', place) : groundTap(ctx, place);
+  const { landing, cx, cy } = place;
+  if (landing && layers.fog.lit(landing.x, landing.y)) return landingTap(place, landing);
+  return tileTap(ctx, { x: Math.floor(cx), y: Math.floor(cy) });
+}
+
 /** The nearest of the places that can be tapped, each within a reach of its own. */
 function pickPlace(ctx: SeaContext, finger: Finger): SeaTap | null {
   const { summary, layers, grid } = ctx;
@@ -158,7 +191,7 @@ function pickPlace(ctx: SeaContext, finger: Finger): SeaTap | null {
   for (const wreck of summary.wrecks)
     if (fog.lit(wreck.x, wreck.y)) offer(toTile(wreck, 0.5), 34, () => spotTap('wreck', wreck));
   const { port } = summary;
-  offer(finger.to(port.pier.x1 + 3, 3, port.y + 0.5), 46, () => ({ kind: 'port', x: port.x, y: port.y }));
+  offer(finger.to(port.pier.x1 + 3, 3, port.y + 0.5), 46, () => portTap(ctx));
   for (const node of summary.nodes) {
     if (node.kind === 'sea_spot' || !fog.lit(node.x, node.y)) continue;
     const { id, kind: nodeKind, x, y } = node;
@@ -168,11 +201,10 @@ function pickPlace(ctx: SeaContext, finger: Finger): SeaTap | null {
   }
   for (const { kind, id, at } of landmarks.figures)
     if (fog.lit(at.x, at.z)) offer(finger.to(at.x, at.y, at.z), 36, () => ({ kind, id, ...tileOf(at) }));
-  for (const { id, landing, zone } of summary.islands)
-    if (landing && fog.lit(landing.x, landing.y)) {
-      const { x, y } = landing;
-      offer(toTile(landing, 1.2), 30, () => ({ kind: 'island', id, x, y, ...(zone && { zone }) }));
-    }
+  for (const island of summary.islands) {
+    const { landing } = island;
+    if (landing && fog.lit(landing.x, landing.y)) offer(toTile(landing, 1.2), 30, () => landingTap(island, landing));
+  }
   return best;
 }
 
@@ -184,10 +216,8 @@ function kindOfTile(code: number): SeaTap['kind'] {
   return isWater(code) ? 'sea' : 'land';
 }
 
-function pickTile(ctx: SeaContext, { water }: Finger): SeaTap | null {
-  if (!water) return null;
+function tileTap(ctx: SeaContext, at: Point): SeaTap {
   const { summary, grid, layers } = ctx;
-  const at = tileOf(water);
   const lit = layers.fog.lit(at.x, at.y);
   const within = (spots: SeaSpot[], reach: number) =>
     lit ? spots.find(({ x, y }) => Math.hypot(x - at.x, y - at.y) < reach) : undefined;
@@ -211,8 +241,11 @@ function pickTile(ctx: SeaContext, { water }: Finger): SeaTap | null {
 /** What is there at a point of the page; null for the sky. */
 export function pick(ctx: SeaContext, clientX: number, clientY: number): SeaTap | null {
   const finger = fingerAt(ctx, clientX, clientY);
-  const sure = pickSpot(ctx, finger) ?? pickBoat(ctx, finger);
+  const own = isOnOwnBoat(ctx, finger);
+  // The own boat goes before all but the names on the chart, where it is a dot.
+  const sign = own && !showsChart(ctx.view) ? null : pickSign(ctx, finger);
+  const sure = sign ? null : ((own ? null : pickSpot(ctx, finger)) ?? pickBoat(ctx, finger));
   if (sure) return sure;
-  const tap = pickPlace(ctx, finger) ?? pickTile(ctx, finger);
+  const tap = sign ?? pickPlace(ctx, finger) ?? (finger.water && tileTap(ctx, tileOf(finger.water)));
   return tap && { ...tap, ...(tap.zone === undefined && zoneOf(ctx, tap)) };
 }

@@ -1,9 +1,12 @@
 /** Buoys, fish and their splashes at the fishing grounds, and the wrecks. */
 
 import {
+  AdditiveBlending,
   type BufferGeometry,
+  Color,
   ConeGeometry,
   DoubleSide,
+  Float32BufferAttribute,
   type Material,
   type Matrix4,
   Mesh,
@@ -44,13 +47,21 @@ const shadow = () =>
     pieces.place(cone(4), 0xffffff, [-0.52, 0, 0], [0.3, 0.3, 0.03], [Math.PI / 2, 0, -Math.PI / 2]);
   });
 
+/** Brightest half-way between its edges, as ripples are. */
+function ripple(): BufferGeometry {
+  const SIDES = 24;
+  const shape = new RingGeometry(0.62, 1, SIDES, 2).rotateX(-Math.PI / 2);
+  const light = [0, 1, 0].flatMap((bright) => Array<number>(3 * (SIDES + 1)).fill(bright));
+  return shape.setAttribute('color', new Float32BufferAttribute(light, 3));
+}
+
 export function createMarkers(ctx: SeaContext): Markers {
   const { summary, stage, low } = ctx;
   const { spots, wrecks } = summary;
   const flat = { transparent: true, depthWrite: false, side: DoubleSide };
 
-  function pool(shape: BufferGeometry, material: Material, order = 0): InstancePool {
-    const made = new InstancePool(shape, material);
+  function pool(shape: BufferGeometry, material: Material, order = 0, tinted = false): InstancePool {
+    const made = new InstancePool(shape, material, { tinted });
     made.mesh.renderOrder = order;
     stage.scene.add(made.mesh);
     return made;
@@ -58,8 +69,9 @@ export function createMarkers(ctx: SeaContext): Markers {
   const buoys = pool(buoy(), plainMaterial);
   const shadows = pool(shadow(), onSwell(ctx, new MeshBasicMaterial({ color: 0x0f3a4a, opacity: 0.5, ...flat })), 1);
   const fish = pool(new ConeGeometry(0.16, 0.7, 6).rotateX(Math.PI / 2), new MeshBasicMaterial({ color: 0xf0d070 }));
-  const rings = new RingGeometry(0.7, 1, 20).rotateX(-Math.PI / 2);
-  const splashes = pool(rings, onSwell(ctx, new MeshBasicMaterial({ color: 0xffffff, opacity: 0.5, ...flat })), 2);
+  const light = { vertexColors: true, blending: AdditiveBlending, fog: false, ...flat };
+  const splashes = pool(ripple(), onSwell(ctx, new MeshBasicMaterial(light)), 2, true);
+  const shine = new Color();
 
   const sunk = wrecks.map(({ x, y, zone }, i) => {
     const wreck = new Mesh(wreckShape(zone === 'sea_near' ? 'small' : 'big', low), shipMaterial);
@@ -70,11 +82,11 @@ export function createMarkers(ctx: SeaContext): Markers {
   });
 
   const spot = new Object3D();
-  const push = (to: InstancePool, x: number, y: number, z: number, size: number): void => {
+  const push = (to: InstancePool, x: number, y: number, z: number, size: number, tint?: Color): void => {
     spot.position.set(x, y, z);
     spot.scale.setScalar(size);
     spot.updateMatrix();
-    to.push(spot.matrix as Matrix4);
+    to.push(spot.matrix as Matrix4, tint);
   };
 
   function around(x: number, z: number, t: number): void {
@@ -110,7 +122,9 @@ export function createMarkers(ctx: SeaContext): Markers {
     const s = (q - AIRBORNE) / SPLASH;
     if (s >= 1) return;
     spot.rotation.set(0, 0, 0);
-    push(splashes, cx + ux, 0.16, cz + uz, 0.6 + 2.4 * s);
+    // It is gone before it is wide.
+    shine.setScalar(0.4 * (1 - s) * (1 - 0.7 * ctx.night));
+    push(splashes, cx + ux, 0.16, cz + uz, 0.35 + 0.95 * s, shine);
   }
 
   return {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { isWater } from '../chart/grid.ts';
 import { surfH } from '../land/ground.ts';
 import { openChart } from '../test-chart.ts';
 import { berthNumber } from './port.ts';
@@ -11,6 +12,32 @@ test('whoever walks the pier stands on its planks', () => {
   const chart = openChart({}, ['3D', 'DPL', '3D']);
   expect([surfH(chart.ctx.grid, 1.1, 1.1), surfH(chart.ctx.grid, 1.9, 1.5)]).toEqual([0.5, 0.5]);
   chart.dispose();
+});
+
+test('no edge of an island stands out of the water, and narrow land holds together', () => {
+  // A beach, and a tongue of one tile's width.
+  const rows = ['12D', '2D3b7D', '2D3b7D', '2D8b2D', '2D3b7D', '12D'];
+  const { ctx, dispose } = openChart({}, rows);
+  const at = (x: number, z: number) => surfH(ctx.grid, x, z);
+  for (let y = 0; y < 6; y++)
+    for (let x = 0; x < 12; x++) if (isWater(ctx.grid.at(x, y))) expect(at(x + 0.5, y + 0.5)).toBeLessThan(-0.2);
+  for (const [x, z] of [
+    [2, 1],
+    [5, 3],
+    [10, 4],
+    [2, 2.5],
+  ] as const)
+    expect(at(x, z)).toBeLessThan(-0.2);
+  for (let x = 3.5; x < 9.5; x += 0.1) expect(at(x, 3.5)).toBeGreaterThan(0.15);
+  // Without a step, whichever tile one asks.
+  for (const [x, z] of [
+    [4, 2.2],
+    [3.5, 2],
+    [5, 3.4],
+    [4.3, 3],
+  ] as const)
+    expect(Math.abs(at(x - 1e-6, z - 1e-6) - at(x + 1e-6, z + 1e-6))).toBeLessThan(1e-3);
+  dispose();
 });
 
 test('what arrives later moves the islands’ things onto the real ground and leaves no old ones', () => {

@@ -14,13 +14,16 @@ const DAY = new Color(0xbfe0ee);
 const DUSK = new Color(0xe8b58a);
 const NIGHT = new Color(0x0d1828);
 const ZENITH = new Color(0x6fb0d8);
+const DAYLIGHT = new Color(0xfff4e0);
+/** As blue as over the town: a night that is only dark turns grass brown and wood black. */
+const MOONLIGHT = new Color(0x84a0d0);
 
 export function createSky(ctx: SeaContext): Sky {
   const { stage, uniforms } = ctx;
   const { scene, camera } = stage;
   const sun = new DirectionalLight(0xffffff, 1.3);
   sun.position.set(-40, 80, 30);
-  const hemi = new HemisphereLight(0xfff4e0, 0x3a5a6a, 1.2);
+  const hemi = new HemisphereLight(DAYLIGHT, 0x3a5a6a, 1.2);
   const dome = createSkyDome();
   scene.add(hemi, sun, dome.mesh);
   // Far water, the haze over everything and the horizon are one colour, or a seam would show.
@@ -40,9 +43,10 @@ export function createSky(ctx: SeaContext): Sky {
         .multiplyScalar(1 - 0.35 * night);
       dome.setStars(Math.max(0, 2 * night - 1));
       dome.mesh.position.copy(camera.position);
-      hemi.intensity = 1.2 - 0.85 * night;
-      sun.intensity = 1.3 - 1.15 * night;
-      sun.color.set(0xffffff).lerp(DUSK, dusk);
+      hemi.intensity = 1.2 + 0.5 * night;
+      hemi.color.lerpColors(DAYLIGHT, MOONLIGHT, night);
+      sun.intensity = 1.3 - 0.6 * night;
+      sun.color.set(0xffffff).lerp(MOONLIGHT, night).lerp(DUSK, dusk);
       const { x, y } = uniforms.uHaze.value;
       const fog = scene.fog as Fog;
       fog.color.copy(sky);
