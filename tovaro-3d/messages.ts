@@ -387,7 +387,7 @@ export interface ShipyardMessage {
 export interface FurnishVerdict {
   ok: boolean;
   code?: 'OUT_OF_ROOM' | 'BLOCKS_DOOR' | 'BLOCKS_PATH' | 'OVERLAP' | (string & {});
-  with?: string[];
+  with?: Id[];
 }
 
 interface Placed {
@@ -403,7 +403,7 @@ export type FurnishMessage =
   /** Pieces that have no place in this home come along: those that a list only named have no `roomSlot`. */
   | { type: 'furnishChanged'; items: (Pick<SlotPiece, 'itemId'> & Partial<SlotPiece>)[] }
   | ({ type: 'furnishPlace' } & Placed & FurnishVerdict)
-  | ({ type: 'furnishMove'; id: string } & Placed & FurnishVerdict)
+  | ({ type: 'furnishMove'; id: Id } & Placed & FurnishVerdict)
   | {
       type: 'furnishTap';
       /** "place" while furnishing, "view" at other times; missing when a piece was put on an empty numbered place. */
@@ -415,7 +415,7 @@ export type FurnishMessage =
       /** What stood on the numbered place before. */
       replaced?: string;
       /** Of free pieces only. */
-      id?: string | null;
+      id?: Id | null;
       x?: number;
       z?: number;
       rot?: number;

@@ -29,3 +29,37 @@ test('a home that is opened, furnished and saved has all its pieces the next tim
   }
   expect(take('error')).toEqual([]);
 });
+
+test('the piece in the hand comes back as it was turned and put when the home is built anew', async () => {
+  const { quil, take } = view;
+  quil.init({ myKey: 'p1', quality: 'high' });
+  quil.room({ kind: 'house', id: 'a', level: 2, furniture: [{ id: 5, itemId: 'wood_table', x: 2, z: -1, rot: 0 }] });
+  await pass(100);
+  quil.furnish({ on: true, hold: 'wood_chair' });
+  quil.furnish({ rotate: 'hold', by: 90 });
+  const before = take('furnishPlace').at(-1);
+  expect(before).toMatchObject({ rot: 90 });
+  quil.setQuality('low');
+  await pass(100);
+  expect(take('furnishPlace').at(-1)).toEqual(before);
+  quil.furnish({ rotate: 5 });
+  expect(take('furnishMove')).toMatchObject([{ id: 5 }]);
+  quil.room();
+  await pass(20);
+});
+
+test('a visited home whose owner moves something only changes its furniture', async () => {
+  const { quil, take } = view;
+  quil.init({ myKey: 'p1', quality: 'low' });
+  const visit = (furniture: string[], level = 2) =>
+    quil.room({ kind: 'visit', id: 'b', level, owner: { key: 'p2', petName: 'Lek' }, furniture });
+  visit(['wood_bed']);
+  await pass(100);
+  take('mode');
+  visit(['wood_bed', 'wood_chair']);
+  await pass(100);
+  expect(take('mode')).toEqual([]);
+  visit(['wood_bed', 'wood_chair'], 3);
+  await pass(100);
+  expect(take('mode')).toHaveLength(1);
+});

@@ -12,16 +12,6 @@ import { shrine } from './shrine.ts';
 import { cup, teapot } from './tabletop.ts';
 import { leatherCushion, rosewoodCabinet } from './treasures.ts';
 
-/** By the whole id. */
-const TREASURES: Readonly<Record<string, (place: Place) => void>> = {
-  furniture_mithril_lamp: mithrilLamp,
-  furniture_rosewood_cabinet: rosewoodCabinet,
-  furniture_leather_cushion: leatherCushion,
-};
-
-/** What only exists in a form of its own. */
-export const EXTRA_FURNITURE: readonly string[] = Object.keys(TREASURES);
-
 interface Making {
   itemId: string;
   wood: number;
@@ -32,10 +22,21 @@ interface Making {
 
 type Draw = (place: Place, making: Making) => void;
 
+/** Where a guest's room, which has a few places of each kind, puts a piece; null for what only its owner sees. */
+export type GuestPlace = 'floor' | 'wall' | 'ceiling' | null;
+
+/** By the whole id. */
+const TREASURES: Readonly<Record<string, readonly [guests: GuestPlace, draw: Draw]>> = {
+  furniture_mithril_lamp: ['wall', mithrilLamp],
+  furniture_rosewood_cabinet: ['wall', rosewoodCabinet],
+  furniture_leather_cushion: ['floor', leatherCushion],
+};
+
 /** The first word that an id contains decides. */
-const WORDS: readonly (readonly [word: string, draw: Draw])[] = [
+const WORDS: readonly (readonly [word: string, guests: GuestPlace, draw: Draw])[] = [
   [
     'table',
+    'floor',
     (place, { wood, dark }) => {
       table(place, [1.1, 0.73, 0.8], wood, dark);
       place.box([0, 0.735, 0], [0.9, 0.01, 0.26], HALL.red);
@@ -45,40 +46,45 @@ const WORDS: readonly (readonly [word: string, draw: Draw])[] = [
       cup(place.at([0.24, 0.74, -0.12]));
     },
   ],
-  ['chair', (place, { wood, dark }) => chair(place, wood, dark)],
-  ['cabinet', (place, { wood, dark }) => cabinet(place, dark, wood)],
-  ['sofa', (place) => sofa(place, 0x8a2a20)],
+  ['chair', 'floor', (place, { wood, dark }) => chair(place, wood, dark)],
+  ['cabinet', 'wall', (place, { wood, dark }) => cabinet(place, dark, wood)],
+  ['sofa', 'floor', (place) => sofa(place, 0x8a2a20)],
   [
     'lamp',
+    'wall',
     (place, { itemId }) => {
       const ofGlass = itemId.includes('glass');
       standingLamp(place, ofGlass ? GOLD : polish(HALL.brass), ofGlass);
     },
   ],
-  ['chandelier', (place, { H }) => chandelier(place.at([0, H, 0]), 0.8, 8)],
-  ['chime', (place, { H }) => shellChime(place.at([0, H, 0]))],
-  ['flower_pot', (place) => pottedPlant(place)],
-  ['bouquet', (place) => bouquet(place)],
-  ['jewelry', (place) => jewelStand(place)],
-  ['necklace', (place) => jewelStand(place)],
-  ['crystal_ornament', (place) => crystals(place)],
-  ['copper_pot', (place) => copperPot(place)],
-  ['bed', (place, { wood }) => bed(place, wood)],
-  ['shrine', (place) => shrine(place)],
+  ['chandelier', null, (place, { H }) => chandelier(place.at([0, H, 0]), 0.8, 8)],
+  ['chime', 'ceiling', (place, { H }) => shellChime(place.at([0, H, 0]))],
+  ['flower_pot', 'floor', (place) => pottedPlant(place)],
+  ['bouquet', null, (place) => bouquet(place)],
+  ['jewelry', 'wall', (place) => jewelStand(place)],
+  ['necklace', null, (place) => jewelStand(place)],
+  ['crystal_ornament', null, (place) => crystals(place)],
+  ['pot', 'floor', (place) => copperPot(place)],
+  ['bed', 'floor', (place, { wood }) => bed(place, wood)],
+  ['shrine', 'wall', (place) => shrine(place)],
 ];
+
+const rowOf = (itemId: string) => WORDS.find(([word]) => itemId.includes(word));
+
+/** What a piece is in a guest's room, and where it stands there. */
+export function guestPiece(itemId: string): { word: string; where: GuestPlace } {
+  // A bed with a lamp is a bed.
+  const [word, guests] = rowOf(itemId.includes('bed') ? 'bed' : itemId) ?? [itemId, null];
+  return { word, where: lookup(TREASURES, itemId, undefined)?.[0] ?? guests };
+}
 
 /**
  * Draws any item around the middle of its footprint, its front +z. One that nobody knows arrives in a crate. `word` is
  * what it is, where its id says more than one thing.
  */
 export function drawFurniture(place: Place, itemId: string, H: number, word = itemId): void {
-  const treasure = lookup(TREASURES, itemId, undefined);
-  if (treasure) {
-    treasure(place);
-    return;
-  }
   const fine = itemId.includes('ancient') || itemId.includes('hardwood');
   const [wood, dark] = fine ? [0x5a2a14, 0x3a1a0c] : [HALL.teak, HALL.teakDark];
-  const draw = WORDS.find(([known]) => word.includes(known))?.[1] ?? crate;
+  const draw = lookup(TREASURES, itemId, undefined)?.[1] ?? rowOf(word)?.[2] ?? crate;
   draw(place, { itemId, wood, dark, H });
 }

@@ -35,6 +35,7 @@ export function buildRoom(s: BridgeState): void {
         })
       : s.scenes.createRoomScene(s.root, spec, {
           ...options,
+          petKey: s.settings.myKey,
           onSound: (name, volume) => s.sound.play(name, volume),
           onPetTap: () => send(s, { type: 'petTap' }),
           onTap: ({ prop, functions, building }) => {

@@ -6,7 +6,7 @@ import { err, need } from '../report.ts';
 import { furnishHome } from '../rooms/furnishing.ts';
 import { mergeMarket } from '../rooms/market.ts';
 import { readTempleState, templeCounts } from '../rooms/offerings.ts';
-import { openRoom, withSoon } from '../rooms/open.ts';
+import { openRoom, refurnishVisit, withSoon } from '../rooms/open.ts';
 import { homeSpec, readRoomSpec } from '../rooms/spec.ts';
 import type { BridgeState } from '../state.ts';
 
@@ -29,7 +29,7 @@ export const roomCommands = {
     s.indoors.enteredWithPet = null;
     // Hosts send a room twice within moments: it stays open, or goes on being built, furnishing and all.
     const same = s.mode === 'room' && sameData(spec, s.indoors.room);
-    if (!same) openRoom(s, spec);
+    if (!same) refurnishVisit(s, spec) || openRoom(s, spec);
     else if (!s.live.room && !s.switching.buildWaits && s.indoors.room) openRoom(s, s.indoors.room);
   },
 

@@ -18,6 +18,9 @@ export interface Furnishing {
   waiting: Outside[];
 }
 
+/** What tells of the piece in the player's hand: its item, its floor, and where it was dragged and turned. */
+const HAND = ['hold', 'area', 'at'] as const;
+
 /** Gives a command to the home, or keeps it until the home stands. */
 export function furnishHome(s: BridgeState, spec: RoomSpec, command: Outside): void {
   if (s.indoors.furnishing?.spec !== spec) s.indoors.furnishing = { spec, state: {}, waiting: [] };
@@ -33,7 +36,7 @@ function tell(furnishing: Furnishing, room: RoomScene): void {
     room.furnish(command);
     // Only the home knows what a new list answers, and whether it has the piece that was in the player's hand.
     const found = room.furnished?.();
-    if (found?.holding === false) furnishing.state = without(furnishing.state, 'hold', 'area');
+    if (found?.holding === false) furnishing.state = without(furnishing.state, ...HAND);
     if (found?.items && command.items) furnishing.state = { ...furnishing.state, items: found.items };
   }
 }
@@ -53,10 +56,11 @@ export function replayFurnishing(s: BridgeState, room: RoomScene): void {
 export function noteFurnished(s: BridgeState, message: Outside): void {
   const { furnishing } = s.indoors;
   if (!furnishing) return;
-  const { type, items, itemId, mode, replaced } = message;
+  const { type, items, itemId, mode, replaced, x, z, rot } = message;
   if (type === 'furnishChanged' && Array.isArray(items)) furnishing.state = { ...furnishing.state, items };
   const placed = type === 'furnishTap' && itemId && (mode === undefined || replaced !== undefined);
-  if (placed) furnishing.state = without(furnishing.state, 'hold');
+  if (placed) furnishing.state = without(furnishing.state, ...HAND);
+  if (type === 'furnishPlace') furnishing.state = { ...furnishing.state, at: { x, z, rot } };
 }
 
 /** Folds a command into the state. Turning, removing and selecting come back as a list of furniture. */
@@ -74,15 +78,15 @@ function withCommand(state: Outside, command: Outside): Outside {
     }
   }
   if (command.hold !== undefined) {
-    next = without(next, 'hold');
+    next = without(next, ...HAND);
     if (command.hold) set(next, { hold: command.hold, area: command.area });
   }
   if (command.on === true) next.on = true;
-  if (command.on === false) next = without(next, 'on', 'hold');
+  if (command.on === false) next = without(next, 'on', ...HAND);
   return next;
 }
 
-function without(state: Outside, ...fields: string[]): Outside {
+function without(state: Outside, ...fields: readonly string[]): Outside {
   const next = { ...state };
   for (const field of fields) delete next[field];
   return next;

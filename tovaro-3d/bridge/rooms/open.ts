@@ -1,6 +1,6 @@
 /** Opening a room, whether the host asks for it or the own pet walks in. */
 
-import { list, type Outside, text } from '../../core/outside.ts';
+import { list, type Outside, sameData, text } from '../../core/outside.ts';
 import type { RoomSpec } from '../../scenes/interiors/api.ts';
 import { switchMode } from '../modes.ts';
 import type { BridgeState } from '../state.ts';
@@ -9,6 +9,16 @@ export function openRoom(s: BridgeState, spec: RoomSpec): void {
   s.indoors.room = spec;
   s.indoors.waiting = [];
   switchMode(s, 'room', spec.id, true);
+}
+
+/** Whether this is the home that the player visits: its owner may have moved something, which only changes the furniture. */
+export function refurnishVisit(s: BridgeState, spec: RoomSpec): boolean {
+  const open = s.mode === 'room' && (s.live.room || s.switching.buildWaits) ? s.indoors.room : null;
+  const shell = (room: RoomSpec) => ({ ...room, furniture: null, room: null, yard: null });
+  if (open?.kind !== 'visit' || !sameData(shell(open), shell(spec))) return false;
+  s.indoors.room = spec;
+  s.live.room?.refurnish?.(spec.furniture ?? []);
+  return true;
 }
 
 /**

@@ -44,6 +44,7 @@ export interface Furnished {
 export interface RoomSceneOptions extends SceneReports, SceneSettings {
   petLook?: Outside;
   petColorName?: string | null;
+  petKey?: string;
   /** The server's clock against the device's, in ms. */
   skew?: number;
   onPetTap?(): void;
@@ -60,6 +61,8 @@ export interface RoomScene extends SceneApi, ViewKeeper {
   setPaused(paused: boolean): void;
   setGuests(guests: Guest[]): void;
   setResting(resting: boolean): void;
+  /** The furniture of a home that the player visits. */
+  refurnish?(furniture: readonly unknown[]): void;
   furnish(command: Outside): void;
   furnished?(): Furnished | null;
   setPerf?(hide: string[]): void;

@@ -53,7 +53,8 @@ export function createCamera(ctx: RoomContext): (frame: StageFrame) => void {
   orbit.setFocus(() => {
     const pet = shownPet(ctx);
     const focus = focusOn(pet);
-    if (focus && walk && facesThings(walk.floor, pet)) delete focus.face;
+    // Whoever comes nearer while furnishing wants to see a place, and not the pet's face.
+    if (focus && walk && (home?.hands.furnishing || facesThings(walk.floor, pet))) delete focus.face;
     return focus;
   });
   orbit.setFree(home !== null);

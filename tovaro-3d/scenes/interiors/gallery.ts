@@ -47,7 +47,18 @@ export const models: GalleryModels = {
     const build = builderFor(spec);
     const home = build
       ? null
-      : finish(buildHome(built.kit, { scene, night, insets: NO_INSETS, post() {}, err() {}, poke() {}, worship() {} }));
+      : finish(
+          buildHome(built.kit, {
+            scene,
+            night,
+            insets: NO_INSETS,
+            post() {},
+            err() {},
+            poke() {},
+            worship() {},
+            thumb: () => 0,
+          }),
+        );
     const size = home ?? build!(built.kit);
     finish(built.finish(size));
     const actor = createActor({}, low, 0.78);

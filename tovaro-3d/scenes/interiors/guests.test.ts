@@ -3,20 +3,30 @@ import { expect, test } from 'vitest';
 import { createGuests } from './guests.ts';
 import { createPlates } from './kit/plates.ts';
 
-test('guests keep their seats and their names while others come and go', () => {
-  const plates = createPlates();
-  const seats = Array.from({ length: 4 }, (_, i) => ({ p: [i, 0, 0] as const, turn: 0 }));
-  const { set } = createGuests(new Scene(), plates, seats);
-  const guest = (name: string) => ({ key: name, name });
-  const shown = () => plates.list.map(({ label }) => label.sprite.position.x);
+test('guests sit at the same seats on every phone, and their names stay while nothing changes', () => {
+  const seats = Array.from({ length: 16 }, (_, i) => ({ p: [i, 0, 0] as const, turn: 0 }));
+  const all = ['pet-1', 'pet-2', 'ไหม', 'Lek', 'b', 'pet-10'];
+  const phones = all.map((own) => {
+    const plates = createPlates();
+    const { set } = createGuests(new Scene(), plates, seats, own);
+    const others = all.filter((key) => key !== own).map((key) => ({ key, name: key }));
+    // The last one comes later.
+    set(others.slice(1));
+    set(others);
+    const before = [...plates.list];
+    set([...others]);
+    expect(plates.list).toEqual(before);
+    return new Map(others.map(({ key }, i) => [key, plates.list[i]!.label.sprite.position.x]));
+  });
+  for (const key of all) expect(new Set(phones.flatMap((phone) => phone.get(key) ?? [])).size).toBe(1);
+  expect(new Set(phones.flatMap((phone) => [...phone.values()])).size).toBe(all.length);
+});
 
-  set(['a', 'b', 'c', 'd', 'e'].map(guest));
-  expect(shown()).toEqual([0, 1, 2, 3]);
-  const before = [...plates.list];
-  set(['a', 'b', 'c', 'd', 'e'].map(guest));
-  expect(plates.list[0]).toBe(before[0]);
-  set(['c', 'e', 'b'].map(guest));
-  expect(shown()).toEqual([2, 0, 1]);
+test('whoever finds no seat is not shown', () => {
+  const plates = createPlates();
+  const { set } = createGuests(new Scene(), plates, [{ p: [0, 0, 0], turn: 0 }]);
+  set(['a', 'b'].map((key) => ({ key, name: key })));
+  expect(plates.list).toHaveLength(1);
   set([]);
-  expect(shown()).toEqual([]);
+  expect(plates.list).toEqual([]);
 });

@@ -4,6 +4,7 @@ import { Group, type Scene } from 'three';
 import { Place } from '../../art/kit/place.ts';
 import { disposeTree } from '../../core/dispose.ts';
 import { sameData } from '../../core/outside.ts';
+import { textHash } from '../../core/random.ts';
 import { petColor } from '../../model/pets.ts';
 import type { Guest } from './api.ts';
 import { blob } from './kit/figures.ts';
@@ -14,35 +15,30 @@ const UNKNOWN_COLOUR = 0xf2c8a8;
 
 export type Guests = ReturnType<typeof createGuests>;
 
-export function createGuests(scene: Scene, plates: Plates, seats: readonly Seat[]) {
+/** One seat for each pet, as far as there are seats: the same on every phone, whoever came first. */
+function seatAll(keys: readonly string[], seats: readonly Seat[]): ReadonlyMap<string, Seat> {
+  const seated = new Map<string, Seat>();
+  const free = new Set(seats);
+  for (const key of [...keys].sort()) {
+    const first = textHash(key);
+    // Whoever finds a seat taken goes on to another table.
+    const own = seats.map((_, i) => seats[(first + 5 * i) % seats.length]!).find((seat) => free.delete(seat));
+    if (own) seated.set(key, own);
+  }
+  return seated;
+}
+
+/** `own` is the key of the player's pet: in its friends' pictures it has a seat, too. */
+export function createGuests(scene: Scene, plates: Plates, seats: readonly Seat[], own = '') {
   let group = new Group();
   let present: readonly Guest[] = [];
-  /** Who sits where, by key: nobody moves because somebody else has left. */
-  let seated = new Map<string, Seat>();
-
-  function seat(guests: readonly Guest[]): void {
-    // Friends spread over the tables, one to a seat.
-    const free = new Set(seats.map((_, i) => seats[(5 * i) % seats.length]!));
-    const next = new Map<string, Seat>();
-    for (const { key } of guests) {
-      const own = seated.get(key);
-      if (own && free.delete(own)) next.set(key, own);
-    }
-    for (const { key } of guests) {
-      const [first] = free;
-      if (next.has(key) || !first) continue;
-      free.delete(first);
-      next.set(key, first);
-    }
-    seated = next;
-  }
 
   return {
     set(guests: readonly Guest[]): void {
       // The server tells of them every few seconds: names must not blink each time.
       if (sameData(guests, present)) return;
       present = guests;
-      seat(guests);
+      const seated = seatAll([own, ...guests.map(({ key }) => key)].filter(Boolean), seats);
       plates.removeFrom(group);
       disposeTree(group);
       const place = new Place();

@@ -1,5 +1,8 @@
+import { Vector3 } from 'three';
 import { afterEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
+import type { SceneMessage } from '../../model/scene-api.ts';
+import { page } from '../../services/page.ts';
 import type { RoomScene, RoomSpec, RoomTap } from './api.ts';
 import { ROOM_FUNCTIONS } from './rooms.ts';
 import { createRoomScene } from './scene.ts';
@@ -18,13 +21,17 @@ function enter(spec: RoomSpec) {
   document.body.append(el);
   const onTap = (tap: RoomTap) => void taps.push(tap);
   const pieces: unknown[] = [];
+  const said: SceneMessage[] = [];
   room = createRoomScene(el, spec, {
     reduced: true,
     onTap,
     onSound: (name) => void heard.push(name),
-    onFurnish: ({ id }) => void pieces.push(id),
+    onFurnish(message) {
+      pieces.push(message.id);
+      said.push(message);
+    },
   });
-  return { el, taps, heard, pieces };
+  return { el, taps, heard, pieces, said };
 }
 
 test('a building offers what the server lists, in the order of its props', async () => {
@@ -114,4 +121,36 @@ test('two quick taps at home mean two neighbours, or the way back to the whole v
   const [left, right] = pairs.find(([a, b]) => far(a, b) < 40)!;
   expect([tap(...left, 1000), tap(...right, 200)]).toEqual(['left', 'right']);
   expect([tap(...left, 1000), tap(...left, 200)]).toEqual(['left', undefined]);
+});
+
+test('a finger that slips chooses a piece, one that goes on drags it, and one that is taken away leaves it', async () => {
+  page.__quilGrab = true;
+  page.__quilCamera = undefined;
+  const pot = { id: 7, itemId: 'flower_pot', x: 0.5, z: 0.25, rot: 0 };
+  const { el, said } = enter({ kind: 'house', level: 1, furniture: [pot], room: {} });
+  room!.furnish({ on: true });
+  const canvas = el.querySelector('canvas')!;
+  const spot = () => {
+    const { x, y } = new Vector3(pot.x, 0.4, pot.z).project(page.__quilCamera!);
+    return [((x + 1) * innerWidth) / 2, ((1 - y) * innerHeight) / 2] as const;
+  };
+  let before = '';
+  // The view rises over the floor.
+  await expect
+    .poll(() => page.__quilCamera && before === (before = spot().map(Math.round).join()), { interval: 300 })
+    .toBe(true);
+  const finger = (way: readonly number[], end: string) => {
+    said.length = 0;
+    const [x, y] = spot();
+    const tell = (type: string, aside: number) =>
+      canvas.dispatchEvent(new PointerEvent(type, { pointerId: 1, clientX: x + aside, clientY: y, bubbles: true }));
+    tell('pointerdown', 0);
+    for (const aside of way) tell('pointermove', aside);
+    tell(end, way.at(-1)!);
+    return said.map(({ type, id }) => [type, id]);
+  };
+  expect(finger([3, 6], 'pointerup')).toEqual([['furnishTap', 7]]);
+  expect(finger([6, 60], 'pointercancel')).toEqual([]);
+  expect(finger([6, 60], 'pointerup')).toEqual([['furnishMove', 7]]);
+  page.__quilGrab = undefined;
 });

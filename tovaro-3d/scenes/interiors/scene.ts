@@ -30,6 +30,8 @@ import { boxOf } from './shots.ts';
 import { countTriangles } from './triangles.ts';
 
 const PET_HEIGHT = 0.78;
+/** A piece of furniture is as small on a phone: a finger that comes down this near means it. */
+const THUMB_PX = 20;
 
 /** What is to be freed with the scene, the last first: it may close at any time, half-built or not. */
 type Owned = { dispose(): void }[];
@@ -56,6 +58,7 @@ function* createContext(
         poke,
         post: (message) => opts.onFurnish?.(message),
         err: (code) => opts.onError?.(code),
+        thumb: (distance) => THUMB_PX * stage.pixelAt(distance),
         worship: () => opts.onTap?.({ prop: 'shrine', functions: ['worship'], building: spec.id ?? spec.kind }),
       });
   if (home) owned.unshift(home);
@@ -118,7 +121,7 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
   stage.build(function* () {
     const ctx = yield* createContext(stage, spec, options, owned);
     const { built, home, orbit, actor } = ctx;
-    room = { ctx, guests: createGuests(scene, built.plates, built.seats) };
+    room = { ctx, guests: createGuests(scene, built.plates, built.seats, options.petKey) };
     soundWork(ctx);
     listen(ctx);
     stage.open([
@@ -155,6 +158,7 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
     setViewport: stage.setViewport,
     setPaused: stage.setPaused,
     setGuests: later(({ guests }, list: Guest[]) => guests.set(list)),
+    refurnish: later(({ ctx }, furniture: readonly unknown[]) => ctx.built.refurnish(furniture)),
     setResting(resting) {
       if (resting !== room?.ctx.sleeper.resting) rest(resting);
     },

@@ -61,19 +61,32 @@ test.each(rooms)('an upright phone shows all that one comes for, and the whole p
   built.uncover(camera.position.y > H);
   const ray = new Raycaster();
   ray.camera = camera;
-  for (const x of [-0.3, -0.15, 0, 0.15, 0.3]) {
-    const floor = new Vector3(x * W, 0, 0.3 * D);
-    ray.set(camera.position, floor.sub(camera.position).normalize());
-    const [first] = ray.intersectObject(scene).filter(({ object }) => isShown(object));
-    expect(first!.point.y).toBeLessThan(0.6 * H);
-  }
+  const hanging = new Set<string>();
+  const floor = Array.from({ length: 20 }, (_, i) => [0, (i / 20 - 0.5) * D] as const);
+  const wall = Array.from({ length: 60 }, (_, i) => [(i / 60) * H, -D / 2] as const);
+  for (const [y, z] of [...floor, ...wall])
+    for (const x of [-0.17, 0.04, 0.14]) {
+      ray.set(camera.position, new Vector3(x * W, y, z).sub(camera.position).normalize());
+      const [first] = ray.intersectObject(scene).filter(({ object }) => isShown(object));
+      const { point } = first!;
+      if (point.y > 0.7 * H && point.z > 2 - D / 2)
+        hanging.add(
+          point
+            .toArray()
+            .map((v) => v.toFixed(1))
+            .join(),
+        );
+    }
+  expect([...hanging]).toEqual([]);
 
   const { group } = createActor({}, true, 0.78);
   group.position.z = size.D / 2 - 0.9;
   group.rotation.y = Math.PI;
   const { min, max } = new Box3().setFromObject(group);
   const panels = { top: 96, bottom: 320 };
-  const tail = new Vector3(0, min.y, max.z).project(lookInto(shot, panels));
+  const beside = lookInto(shot, panels);
+  expect(beside.position.distanceTo(camera.position)).toBeLessThan(1e-6);
+  const tail = new Vector3(0, min.y, max.z).project(beside);
   expect(((1 - tail.y) * height) / 2).toBeLessThan(height - panels.bottom);
   disposeTree(scene);
   built.dispose();

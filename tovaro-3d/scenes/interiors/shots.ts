@@ -12,7 +12,7 @@ const BAND = { band: 42, near: 1, far: 80 };
 const KNOWN = 0.6;
 
 /** How far to both sides a tall picture shows of a room at least, as a share of its width. */
-const SHOWN = 0.38;
+const SHOWN = 0.3;
 
 /** The own pet, that looks in: its wings, and its tail on the floor behind it. */
 const visitor = (D: number) => [

@@ -5,9 +5,10 @@ import { Place } from '../../art/kit/place.ts';
 import { disposeTree } from '../../core/dispose.ts';
 import { ASIDE, type PlacedStall, yawOf } from './layout.ts';
 import { createPictures, type Pictures } from './pictures.ts';
+import type { MarketStall } from './records.ts';
 
 interface Card {
-  stallId: string;
+  stall: MarketStall;
   itemId: string;
   listingId: unknown;
 }
@@ -67,7 +68,7 @@ function layOut(stalls: readonly PlacedStall[], { material, cellOf }: Pictures):
       at.add(shape, centre, [SIZE, SIZE, 1], { material, tint: 0xffffff }, [LEAN, 0, 0]);
       const step = y + 0.025 - COUNTER;
       tray.box([x, COUNTER + step / 2, depth + 0.02], [0.31, step, 0.22], 0x4a2614);
-      cards.push({ stallId: s.id, itemId: item.itemId, listingId: item.listingId ?? null });
+      cards.push({ stall: s, itemId: item.itemId, listingId: item.listingId ?? null });
     });
   }
   if (cards.length === 0) return null;

@@ -41,7 +41,7 @@ export interface MarketContext {
 export const stallOf = ({ layout }: MarketContext, id: string | null): PlacedStall | undefined =>
   layout.placed.find(({ s }) => s.id === id);
 
-/** From 0 for a picture wider than high to 1 for a phone held upright. */
-export function uprightness({ stage: { el, insets } }: MarketContext): number {
-  return clamp((1.1 - el.clientWidth / Math.max(80, el.clientHeight - insets.top - insets.bottom)) / 0.6, 0, 1);
+/** From 0 for a page wider than high to 1 for a phone held upright: panels only move and shrink the picture. */
+export function uprightness({ stage: { el } }: MarketContext): number {
+  return clamp((1.1 - el.clientWidth / Math.max(1, el.clientHeight)) / 0.6, 0, 1);
 }

@@ -33,7 +33,7 @@ export function setFocus(ctx: MarketContext, id: string | null): void {
   showGoods(ctx);
   ctx.opts.onMarket?.({
     type: 'stallFocus',
-    stallId: ctx.focus,
+    stallId: stall?.sent ?? null,
     vacant: stall !== undefined && isVacant(stall),
     ...(stall?.npc && { npc: true, rentable: stall.npc.rentable }),
   });

@@ -16,10 +16,9 @@ import { type Vendor, vendorsMesh } from './vendors/vendors.ts';
 
 export interface BuiltLane {
   group: Group;
-  /** What taps can meet: boxes of stalls and of the signs at the end, and the ground. */
+  /** What taps can meet: boxes of stalls, of the names over them and of the signs at the end, and the ground. */
   stalls: Object3D[];
-  /** The names over the stalls: what hangs behind them is not seen. */
-  signs: Object3D[];
+  names: Object3D[];
   ways: Object3D[];
   ground: Object3D;
 }
@@ -90,6 +89,7 @@ export function* buildLane(
     hit.userData.stall = stall;
     stalls.push(hit);
     const name = touchBox([0, 1.98, 1.33], [1.56, 0.39, 0.04], lean(stall));
+    name.userData.stall = stall;
     name.applyMatrix4(new Matrix4().makeRotationY(yaw).setPosition(...at));
     names.push(name);
   }
@@ -100,7 +100,7 @@ export function* buildLane(
   const group = new Group().add(built, ground, ...ways, ...stalls, ...names);
   const people = vendorsMesh(vendors, low);
   if (people) group.add(people);
-  return { group, stalls, signs: names, ways, ground };
+  return { group, stalls, names, ways, ground };
 }
 
 function street(place: Place, zEnd: number): void {

@@ -5,11 +5,12 @@ import { Place } from '../../art/kit/place.ts';
 import type { Outside } from '../../core/outside.ts';
 import { drawNothing } from '../../core/test-drawing.ts';
 import { peekRenderer } from '../../services/gl/renderer.ts';
+import { page } from '../../services/page.ts';
 import { setLang, T } from '../../services/text/text.ts';
 import { setPicture } from '../stage/fit.ts';
 import { frame } from './framing.ts';
 import { neighbours } from './lane.ts';
-import { layLane, outlineOf } from './layout.ts';
+import { ASIDE, layLane, outlineOf } from './layout.ts';
 import { listed, mergeStalls, normStall } from './records.ts';
 import { createMarketStreet } from './scene.ts';
 import { createSigns, type Signs } from './signs.ts';
@@ -169,4 +170,35 @@ test('whoever has turned round in the lane still sees the front of a stall', asy
   await expect.poll(() => street.isCustom()).toBe(false);
   street.dispose();
   el.remove();
+});
+
+test('the name over a stall leads to it, wherever a finger meets it', async () => {
+  page.__quilGrab = true;
+  page.__quilCamera = undefined;
+  const el = document.createElement('div');
+  Object.assign(el.style, { position: 'fixed', inset: '0' });
+  document.body.append(el);
+  const onMarket = vi.fn();
+  const stalls = [8, 9, 10, 11, 12, 13].map((id, i) => ({ ...stall('', { ord: i + 1 }), id }));
+  const street = createMarketStreet(el, { stalls }, { onMarket, reduced: true })!;
+  await expect.poll(() => page.__quilCamera).toBeDefined();
+  const { placed } = layLane(stalls.map((raw) => normStall(raw)!));
+  // The next rows show the inner ends of their signs beside the first one.
+  for (const { s, side, z, slot } of placed)
+    for (const inwards of slot < 2 ? [-0.6, 0, 0.6] : [0.65]) {
+      // Each sign leans towards the entrance.
+      const [x0, z0] = [ASIDE - 1.33 - inwards * Math.sin(0.5), z - inwards * Math.cos(0.5)];
+      const { x, y } = new Vector3(side * x0, 1.98, z0).project(page.__quilCamera!);
+      const at = { pointerId: 1, clientX: ((x + 1) * innerWidth) / 2, clientY: ((1 - y) * innerHeight) / 2 };
+      for (const type of ['pointerdown', 'pointerup'])
+        el.querySelector('canvas')!.dispatchEvent(new PointerEvent(type, { ...at, bubbles: true }));
+      const heard = onMarket.mock.calls
+        .map(([message]) => message)
+        .filter(({ type }) => type === 'stallFocus')
+        .at(-1);
+      expect(heard?.stallId, `${s.id} at ${inwards}`).toBe(s.sent);
+    }
+  street.dispose();
+  el.remove();
+  page.__quilGrab = undefined;
 });

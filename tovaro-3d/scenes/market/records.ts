@@ -1,6 +1,6 @@
 /** The host's stall records. */
 
-import { isRecord, list, numeric, type Outside, record, sameData, text } from '../../core/outside.ts';
+import { isRecord, list, numeric, type Outside, record, sameData, sentId, text } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
 import { localName } from '../../services/text/text.ts';
 
@@ -27,6 +27,8 @@ export interface MarketItem {
 
 export interface MarketStall {
   id: string;
+  /** The id as the host sent it. */
+  sent: string | number | null;
   lane: Lane;
   ord: number;
   facing?: 'east' | 'west';
@@ -70,6 +72,7 @@ export function normStall(raw: unknown): MarketStall | null {
   const { facing } = raw;
   return {
     id,
+    sent: sentId(raw.id),
     lane: laneOf(raw.lane) ?? laneOf(raw.street) ?? 'general',
     ord: numeric(raw.ord) || 9999,
     ...((facing === 'east' || facing === 'west') && { facing }),

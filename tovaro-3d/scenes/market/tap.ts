@@ -12,23 +12,26 @@ export function tap(ctx: MarketContext, event: PointerEvent): void {
   const { stage, opts, cards, built, layout, focus, target } = ctx;
   if (!built) return;
   const ray = aim(stage.canvas, stage.camera, event);
-  ray.far = ray.intersectObjects(built.signs)[0]?.distance ?? Number.POSITIVE_INFINITY;
+  // What hangs behind a name is not seen.
+  const name = ray.intersectObjects(built.names)[0];
+  ray.far = name?.distance ?? Number.POSITIVE_INFINITY;
   const card = cards.hit(ray);
   ray.far = Number.POSITIVE_INFINITY;
   if (card) {
-    if (card.stallId !== focus) setFocus(ctx, card.stallId);
-    opts.onMarket?.({ type: 'stallItem', ...card });
+    const { stall, ...goods } = card;
+    if (stall.id !== focus) setFocus(ctx, stall.id);
+    opts.onMarket?.({ type: 'stallItem', stallId: stall.sent, ...goods });
     return;
   }
-  const way = ray.intersectObjects(built.ways)[0];
-  if (way) {
-    stage.whenBuilt(() => stage.build(() => changeLane(ctx, way.object.userData.lane as Lane)));
+  const met = (name ?? ray.intersectObjects([...built.ways, ...built.stalls])[0])?.object.userData;
+  if (met?.lane) {
+    stage.whenBuilt(() => stage.build(() => changeLane(ctx, met.lane as Lane)));
     return;
   }
-  const met = ray.intersectObjects(built.stalls)[0]?.object.userData.stall as PlacedStall | undefined;
   if (met) {
-    if (met.s.id !== focus) setFocus(ctx, met.s.id);
-    else if (isVacant(met.s)) opts.onMarket?.({ type: 'stallRent', stallId: met.s.id });
+    const { s } = met.stall as PlacedStall;
+    if (s.id !== focus) setFocus(ctx, s.id);
+    else if (isVacant(s)) opts.onMarket?.({ type: 'stallRent', stallId: s.sent });
     return;
   }
   const ground = ray.intersectObject(built.ground)[0];

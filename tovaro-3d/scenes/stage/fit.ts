@@ -11,7 +11,7 @@ import type { ViewInsets } from '../../model/types.ts';
 export interface Shot {
   /** What must be seen whole. */
   box: readonly Vector3[];
-  /** What must be seen whole in a free area that is higher than wide. */
+  /** What must be seen whole on a page that is higher than wide: panels only move and shrink the picture. */
   core?: readonly Vector3[];
   look: Vector3;
   /** The camera's height. */
@@ -86,7 +86,7 @@ function nearest(low: number, high: number, holds: (distance: number) => boolean
 
 export function fitShot(shot: Shot, w: number, h: number, insets: ViewInsets): Fit {
   const area = freeArea(w, h, insets);
-  const portrait = area.width / area.height < 0.95;
+  const portrait = w / h < 0.95;
   const points = (portrait && shot.core) || shot.box;
   const slope = (portrait && shot.portraitSlope) || shot.slope || 0;
   const band = (portrait && shot.portraitBand) || shot.band;
@@ -140,23 +140,28 @@ export function fitShot(shot: Shot, w: number, h: number, insets: ViewInsets): F
     fit.dx += Math.max(0, left - x0) + Math.min(0, right - x1);
     return fit;
   }
-  const [mx, my] = [MARGIN_X * area.width, MARGIN_Y * area.height];
+  // The camera stands where it sees all on a page without panels: those only move and shrink its picture.
+  set(fit, { dx: 0, dy: 0, fov: band });
+  const [mx, my] = [MARGIN_X * w, MARGIN_Y * h];
   for (let pass = 0; pass < 3; pass++) {
     fit.dist = nearest(shot.near, shot.far, (distance) => {
       const { x0, x1, y0, y1 } = extent(points, distance);
-      return (
-        x0 >= area.left + mx &&
-        x1 <= area.left + area.width - mx &&
-        y0 >= area.top + my &&
-        y1 <= area.top + area.height - my
-      );
+      return x0 >= mx && x1 <= w - mx && y0 >= my && y1 <= h - my;
     });
     const { x0, x1, y0, y1 } = extent(points, fit.dist);
-    fit.dx += area.left + area.width / 2 - (x0 + x1) / 2;
-    fit.dy += area.top + area.height / 2 - (y0 + y1) / 2;
+    fit.dx += (w - x0 - x1) / 2;
+    fit.dy += (h - y0 - y1) / 2;
   }
-  fit.eye = shot.eye + slope * fit.dist;
-  return fit;
+  const { x0, x1, y0, y1 } = extent(points, fit.dist);
+  const room = { x: (1 - 2 * MARGIN_X) * area.width, y: (1 - 2 * MARGIN_Y) * area.height };
+  const scale = Math.min(1, room.x / (x1 - x0), room.y / (y1 - y0));
+  return {
+    dist: fit.dist,
+    eye: shot.eye + slope * fit.dist,
+    fov: (360 / Math.PI) * Math.atan(Math.tan((band * Math.PI) / 360) / scale),
+    dx: area.left + area.width / 2 - w / 2 + scale * fit.dx,
+    dy: area.top + area.height / 2 - h / 2 + scale * fit.dy,
+  };
 }
 
 interface ShotCamera {

@@ -74,6 +74,8 @@ export interface Stage {
    * A step that keeps failing is left out and reported once.
    */
   open(steps: readonly StageStep[], prepare?: Promise<unknown>): void;
+  /** The metres that a pixel of the page shows at this distance. */
+  pixelAt(distance: number): number;
   /** Draws only when something changed: the camera, a `poke`, or two seconds. */
   setLazy(lazy: boolean): void;
   poke(): void;
@@ -216,6 +218,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
       loop.setPaused(paused);
       void enter(prepare);
     },
+    pixelAt: (far) => (2 * Math.tan((camera.fov * Math.PI) / 360) * far) / Math.max(1, el.clientHeight),
     setLazy(on) {
       lazy = on;
       poked = true;

@@ -188,11 +188,12 @@ export function createTempleScene(el: HTMLElement, options: TempleSceneOptions =
     play(action, id, report = action) {
       const done = () => options.onAnimDone?.('temple', report, id);
       unheld.add(done);
-      stage.whenBuilt(() => {
+      const hold = () => {
         unheld.delete(done);
         if (hall) hall.rites.play(action, done);
         else done();
-      });
+      };
+      stage.whenBuilt(() => (hall ? stage.whenSeen(hold) : hold()));
     },
     dispose() {
       // The host never waits for a rite of a hall that is gone.

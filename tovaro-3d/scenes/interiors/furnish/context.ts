@@ -4,6 +4,7 @@ import type { Raycaster, Scene } from 'three';
 import type { Place } from '../../../art/kit/place.ts';
 import type { Outside } from '../../../core/outside.ts';
 import type { SceneMessage } from '../../../model/scene-api.ts';
+import type { Thumb } from './models/meeting.ts';
 
 /** A rectangle on the floor, turned about its middle. */
 export interface Footprint {
@@ -34,6 +35,8 @@ export interface RoomLayout {
 
 export interface PlacedItem {
   id: string;
+  /** The id as the host sent it. */
+  sent: string | number;
   itemId: string;
   mount: string;
   x: number;
@@ -58,6 +61,8 @@ export interface FurnishCommand extends Outside {
   by?: unknown;
   remove?: unknown;
   cancel?: unknown;
+  /** Where the held piece stood before the home was built anew, and its heading. */
+  at?: unknown;
 }
 
 /** Builds any piece around its own origin. */
@@ -75,6 +80,7 @@ export interface FurnishContext {
   err(code: string): void;
   /** Asks for a new picture. */
   poke(): void;
+  thumb: Thumb;
   /** Takes the ceiling away, with all that hangs there, or brings it back. */
   openCeiling(on: boolean): void;
 }
@@ -108,6 +114,8 @@ export interface FurnishEditor {
   /** The items of pieces that the list only names; null when there never was a list. */
   unplaced(): string[] | null;
   isHolding(): boolean;
+  /** Whether a piece was put where it does not fit. */
+  hasMisfit(): boolean;
   /** Fingers that drag a piece; the camera stands still meanwhile. Only where pieces are placed freely. */
   down?(ray: Raycaster): boolean;
   move?(ray: Raycaster): void;

@@ -17,7 +17,7 @@ function cornersOf({ x, z, w, d, rot }: Footprint): Corner[] {
 }
 
 /** Whether two turned rectangles overlap by more than the tolerance. */
-function overlap(a: Footprint, b: Footprint, tolerance = 0.01): boolean {
+export function overlap(a: Footprint, b: Footprint, tolerance = 0.01): boolean {
   const [first, second] = [cornersOf(a), cornersOf(b)];
   for (const corners of [first, second])
     for (let i = 0; i < 4; i++) {
@@ -34,7 +34,7 @@ function overlap(a: Footprint, b: Footprint, tolerance = 0.01): boolean {
 export interface Verdict {
   ok: boolean;
   code?: string;
-  with?: string[];
+  with?: (string | number)[];
 }
 
 /** Tests a place against walls, free ways, the house's own furniture and the other pieces. */

@@ -1,6 +1,6 @@
 /** Lists of pieces, as hosts send them. */
 
-import { isRecord, list, numeric, record, text } from '../../../core/outside.ts';
+import { isRecord, list, numeric, record, sentId, text } from '../../../core/outside.ts';
 import type { PlacedItem } from './context.ts';
 import { slotsFor } from './slots/slots.ts';
 
@@ -17,7 +17,8 @@ export function normItems(items: readonly unknown[], level: unknown, prefix = 'f
     const mount = text(item.mount) || text(place?.mount) || 'floor';
     if (mount === 'wall') continue;
     const [x, z, slot] = [numeric(item.x), numeric(item.z), numeric(item.roomSlot)];
-    const id = text(item.id);
+    const sent = sentId(item.id);
+    const named = (own: string) => ({ id: text(sent, own), sent: sent ?? own });
     const common = {
       itemId: item.itemId,
       mount,
@@ -26,13 +27,13 @@ export function normItems(items: readonly unknown[], level: unknown, prefix = 'f
     };
     if (x !== undefined && z !== undefined) {
       const rot = numeric(item.rot ?? item.rotation) ?? 0;
-      out.push({ ...common, id: id || `${prefix}${out.length}`, x, z, rot, roomSlot: slot ?? null });
+      out.push({ ...common, ...named(`${prefix}${out.length}`), x, z, rot, roomSlot: slot ?? null });
       continue;
     }
     const spot = slot !== undefined && item.roomSlot !== null ? slots[slot] : undefined;
     if (!spot) continue;
     const rot = numeric(item.rotation ?? item.rot) ?? spot[2] ?? 0;
-    out.push({ ...common, id: id || `${prefix}s${slot}`, x: spot[0], z: spot[1], rot, roomSlot: slot! });
+    out.push({ ...common, ...named(`${prefix}s${slot}`), x: spot[0], z: spot[1], rot, roomSlot: slot! });
   }
   return out;
 }

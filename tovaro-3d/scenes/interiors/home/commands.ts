@@ -6,7 +6,20 @@ import { itemIdOf } from '../furnish/lists.ts';
 import { isYardItem } from '../rooms.ts';
 
 const FIELDS = [
-  ...(['on', 'items', 'rotations', 'room', 'hold', 'area', 'select', 'rotate', 'by', 'remove', 'cancel'] as const),
+  ...([
+    'on',
+    'items',
+    'rotations',
+    'room',
+    'hold',
+    'area',
+    'select',
+    'rotate',
+    'by',
+    'remove',
+    'cancel',
+    'at',
+  ] as const),
 ] as const;
 
 /** The fields that are known, and nothing else that a host may have sent along. */
@@ -20,7 +33,7 @@ interface Shares {
   house: FurnishCommand;
 }
 
-type Known = Pick<FurnishEditor, 'has' | 'isHolding'>;
+type Known = Pick<FurnishEditor, 'has' | 'isHolding' | 'hasMisfit'>;
 
 /** Whose piece a command means. Ids may be the same on both floors. */
 function isOutdoors(id: unknown, area: unknown, indoors: Known, garden: Known): boolean {
@@ -41,6 +54,7 @@ export function divide(command: FurnishCommand, indoors: Known, garden: Known): 
     const itemId = itemIdOf(command.hold);
     const mine = itemId !== '' && (command.area === 'yard' || isYardItem({ itemId }));
     yard.hold = mine ? command.hold : null;
+    yard.at = command.at;
     if (mine) house.hold = null;
   }
   for (const name of ['rotate', 'remove', 'select'] as const) {
@@ -50,6 +64,12 @@ export function divide(command: FurnishCommand, indoors: Known, garden: Known): 
     if (name === 'rotate' && command.by !== undefined) yard.by = command.by;
     delete house[name];
   }
-  for (const name of ['on', 'cancel'] as const) if (command[name] !== undefined) yard[name] = command[name];
+  if (command.on !== undefined) yard.on = command.on;
+  if (command.cancel !== undefined) {
+    // Where nothing was refused, nothing goes back because of the other floor.
+    const [inside, outside] = [indoors.hasMisfit(), garden.hasMisfit()];
+    if (outside || !inside) yard.cancel = command.cancel;
+    if (outside && !inside) delete house.cancel;
+  }
   return { yard: Object.keys(yard).length > 0 ? yard : null, house };
 }

@@ -15,6 +15,7 @@ import { createFreeEditor } from '../furnish/free/editor.ts';
 import { createHands, type Floors, type Hands } from '../furnish/hands.ts';
 import { layoutFor } from '../furnish/layout.ts';
 import { isFreeData } from '../furnish/lists.ts';
+import type { Thumb } from '../furnish/models/meeting.ts';
 import { createModels, disposeModels, type Models, obstaclesOf, setModels } from '../furnish/models/models.ts';
 import { updateModels } from '../furnish/models/moving.ts';
 import { createSlotEditor } from '../furnish/slots/editor.ts';
@@ -33,6 +34,7 @@ interface EditorsOptions {
   post(message: SceneMessage): void;
   err(code: string): void;
   poke(): void;
+  thumb: Thumb;
   roofed(): boolean;
   /** A tap on an altar that the player has placed. */
   worship(): void;
@@ -64,7 +66,7 @@ interface Furnishing extends Floors {
 }
 
 function indoorsOf(options: EditorsOptions): FurnishContext {
-  const { scene, house, roofed, post, err, poke, openCeiling } = options;
+  const { scene, house, roofed, post, err, poke, thumb, openCeiling } = options;
   return {
     scene,
     level: house.level,
@@ -78,6 +80,7 @@ function indoorsOf(options: EditorsOptions): FurnishContext {
     post,
     err,
     poke,
+    thumb,
     openCeiling,
   };
 }

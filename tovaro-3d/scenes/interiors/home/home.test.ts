@@ -21,6 +21,7 @@ function openHome(spec: Omit<RoomSpec, 'kind'>) {
     post: (message) => void said.push(message),
     err: (code) => void errors.push(code),
     poke() {},
+    thumb: () => 0.3,
     worship: () => void said.push({ type: 'worship' }),
   });
   const home = finishJob(job);
@@ -79,11 +80,42 @@ it('lets a finger drag pieces of house and yard, and puts them back when the hos
     { id: 'c1', x: 1 },
     { id: 'y1', x: 0 },
   ]);
+  const places = () => home.obstacles().map(({ x }) => x);
+  // What did not fit is refused at once; the list with the other one is still to come, also when furnishing ends.
   tell({ cancel: true });
-  expect(home.obstacles()).toMatchObject([
-    { id: 'c1', x: 0 },
-    { id: 'y1', x: -1.75 },
-  ]);
+  expect(places()).toEqual([1, -1.75]);
+  tell({ on: false });
+  expect(places()).toEqual([1, -1.75]);
+  tell({ cancel: true });
+  expect(places()).toEqual([0, -1.75]);
+});
+
+it('means the nearest piece, and the floor while one is in the hand', () => {
+  const { home, said, tell } = openHome({ level: 2, room: {}, furniture: [chair(0, 0)] });
+  const tap = (x: number, z: number) => {
+    said.length = 0;
+    if (home.hands.down(above(x, z))) home.hands.up();
+    else home.hands.tap(above(x, z));
+    return said;
+  };
+  tell({ on: true });
+  expect(tap(0.5, 0)).toMatchObject([{ type: 'furnishTap', id: 'c1' }]);
+  expect(tap(0.8, 0)).toMatchObject([{ type: 'furnishTap', id: null }]);
+  tell({ hold: 'chair' });
+  // Beside the other one, and then right beside where it has come to stand.
+  expect(tap(0.5, 0)).toMatchObject([{ type: 'furnishPlace', x: 0.5, z: 0 }]);
+  expect(tap(1, 0)).toMatchObject([{ type: 'furnishPlace', x: 1, z: 0 }]);
+});
+
+it('shows the second of two equal pieces beside the first, and leaves it in the hand when the first one stands', () => {
+  const { home, tell } = openHome({ level: 2, room: {}, furniture: [] });
+  tell({ on: true });
+  const [first] = tell({ hold: 'chair' });
+  const [second] = tell({ hold: 'chair' });
+  expect(second).toMatchObject({ ok: true });
+  expect(Math.hypot(Number(first!.x) - Number(second!.x), Number(first!.z) - Number(second!.z))).toBeGreaterThan(0.4);
+  tell({ items: [{ id: 1, itemId: 'chair', x: first!.x, z: first!.z, rot: 0 }] });
+  expect(home.furnished().holding).toBe(true);
 });
 
 it('forgets a drag that becomes a pinch: the piece stands where the host has it', () => {
@@ -284,8 +316,8 @@ it('turns the piece of the floor that is meant, whatever its id is', () => {
   tell({ on: true });
   const turned = (command: object) => tell(command as Record<string, unknown>).map(({ id, itemId }) => [id, itemId]);
   expect(turned({ rotate: 1 })).toEqual([['1', 'furniture_chair']]);
-  expect(turned({ rotate: '1', area: 'yard' })).toEqual([['1', 'furniture_yard_bench']]);
-  expect(turned({ rotate: 7 })).toEqual([['7', 'furniture_yard_bench']]);
+  expect(turned({ rotate: '1', area: 'yard' })).toEqual([[1, 'furniture_yard_bench']]);
+  expect(turned({ rotate: 7 })).toEqual([[7, 'furniture_yard_bench']]);
 });
 
 /** What a camera sees first on its way to a point. */

@@ -5,6 +5,7 @@ import type { SceneMessage } from '../../../model/scene-api.ts';
 import type { Stage } from '../../stage/stage.ts';
 import { yardLayoutFor } from '../furnish/layout.ts';
 import { isFreeData } from '../furnish/lists.ts';
+import type { Thumb } from '../furnish/models/meeting.ts';
 import type { RoomKit, RoomSize } from '../kit/kit.ts';
 import { skyColour } from '../kit/sky.ts';
 import { ALTAR, furnishHouse, type House, placesAltar } from './built-in.ts';
@@ -25,6 +26,7 @@ interface HomeOptions extends Pick<Stage, 'scene' | 'insets' | 'poke'> {
   post(message: SceneMessage): void;
   err(code: string): void;
   worship(): void;
+  thumb: Thumb;
   /** How dark it is outside, 0 to 1. */
   night: number;
 }
@@ -32,7 +34,7 @@ interface HomeOptions extends Pick<Stage, 'scene' | 'insets' | 'poke'> {
 /** In portions. */
 export function* buildHome(
   kit: RoomKit,
-  { scene, insets, night, post, err, poke, worship }: HomeOptions,
+  { scene, insets, night, post, err, poke, worship, thumb }: HomeOptions,
 ): Generator<void, Home> {
   const { spec, low } = kit;
   const level = levelOf(spec, err);
@@ -70,6 +72,7 @@ export function* buildHome(
     post,
     err,
     poke,
+    thumb,
     roofed: () => walls.roofed,
     worship,
     altarPlaced() {

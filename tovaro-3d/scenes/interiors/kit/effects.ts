@@ -162,17 +162,19 @@ interface SmokeOptions {
   colour?: number;
   /** The width of a puff at its end. */
   size?: number;
+  /** Whether it rises now. */
+  when?(): boolean;
 }
 
 /** Steam over a pot, smoke of a pipe, mist from a cave. */
 export function smoke(kit: RoomKit, [x, y, z]: Vec3, options: SmokeOptions = {}): void {
   if (kit.low) return;
-  const { count = 8, spread = 0.2, rise = 1.8, colour = 0xd8d0c4, size = 0.3 + 0.25 * rise } = options;
+  const { count = 8, spread = 0.2, rise = 1.8, colour = 0xd8d0c4, size = 0.3 + 0.25 * rise, when } = options;
   const air = createGlimmer({ smoke: true });
   kit.room.pieces.attach(air.mesh);
   kit.anim((t) => {
     air.begin();
-    for (let i = 0; i < count; i++) {
+    for (let i = 0; i < count && when?.() !== false; i++) {
       const q = share(0.32 * t + i / count);
       const [aside, ahead] = [Math.sin(5 * q + i) * (0.4 + q), 0.5 * q * Math.cos(4 * q + 2 * i)];
       const width = size * (0.35 + 0.65 * q);

@@ -66,6 +66,11 @@ export interface Clerk {
 /** Moves a part of the room; gets the scene's seconds. */
 export type Anim = (t: number) => void;
 
+export interface ShownFurniture {
+  set(furniture: readonly unknown[]): void;
+  dispose(): void;
+}
+
 export interface RoomKit {
   readonly spec: RoomSpec;
   readonly low: boolean;
@@ -96,6 +101,10 @@ export interface RoomKit {
   petBlob(place: Place, colour: number, p: Vec3, turn: number, name?: string): void;
   /** Builds what covers the room, and what hangs from it: one does not see it while one looks in from above. */
   cover(build: (room: Place) => void): void;
+  /** Whether what covers the room is there to be seen. */
+  roofed(): boolean;
+  /** What shows the host's lists of furniture, for rooms whose owner may change something meanwhile. */
+  furniture(shown: ShownFurniture): void;
   /** Floor, walls, ceiling and the frame of the open front. */
   shell(spec: ShellSpec, coffered?: boolean): void;
   lantern(p: Vec3): void;

@@ -24,8 +24,7 @@ export interface Plate {
   opacity: number;
 }
 
-const WIDTH = 240;
-/** A long text widens its plate before it gets smaller. */
+/** A plate is as wide as its text; one that is longer gets smaller. */
 const MOST_WIDTH = 400;
 const HEIGHT = 48;
 const MARGIN = 8;
@@ -59,7 +58,7 @@ let ruler: CanvasRenderingContext2D | undefined;
 function widthFor(text: string): number {
   ruler ??= document.createElement('canvas').getContext('2d')!;
   const line = fitLine(ruler, text, TEXT_SIZE, MOST_WIDTH - 4 * MARGIN);
-  return clamp(Math.ceil(ruler.measureText(line).width) + 4 * MARGIN, WIDTH, MOST_WIDTH);
+  return Math.min(Math.ceil(ruler.measureText(line).width) + 4 * MARGIN, MOST_WIDTH);
 }
 
 type PlateKind = Partial<Pick<Plate, 'always' | 'title'>>;

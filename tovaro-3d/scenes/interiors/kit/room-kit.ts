@@ -25,7 +25,7 @@ import { T } from '../../../services/text/text.ts';
 import type { RoomSpec } from '../api.ts';
 import { blob, clerk } from './figures.ts';
 import { flame, lantern } from './fire.ts';
-import type { Anim, Prop, RoomKit, RoomSize, Seat } from './kit.ts';
+import type { Anim, Prop, RoomKit, RoomSize, Seat, ShownFurniture } from './kit.ts';
 import { createLights } from './lights.ts';
 import { createPlates, type Plate, type Plates } from './plates.ts';
 import { buildShell } from './shell.ts';
@@ -45,6 +45,8 @@ export interface BuiltRoom {
   reach(ray: Ray): number;
   /** Leaves out what covers the room, or shows it again. */
   uncover(on: boolean): void;
+  /** Another list of furniture; nothing where none is shown. */
+  refurnish(furniture: readonly unknown[]): void;
   /** Runs what moves. */
   animate: Anim;
   /** Hangs the lights and brings what stands still into the scene, as few meshes; in portions. */
@@ -102,6 +104,8 @@ export function createRoomKit(
   /** What of it moves, and the meshes of what stands still, with how much of each is no cover. */
   const hung: Object3D[] = [];
   const bare = new Map<Mesh, number>();
+  let roofed = true;
+  let furniture: ShownFurniture | undefined;
   const plateOf = new Map<Prop, Plate>();
   const anim = (move: Anim, always = false) => void (low && !always ? still : anims).push(move);
 
@@ -124,6 +128,10 @@ export function createRoomKit(
     room,
     seat: (p, turn) => void seats.push({ p, turn }),
     anim,
+    roofed: () => roofed,
+    furniture(shown) {
+      furniture = shown;
+    },
     hour: () => gameHour(wallNow() + skew),
     fns: (wanted) => (spec.functions ? wanted.filter((id) => spec.functions!.includes(id)) : [...wanted]),
     interactive(id, functions, p, build, options = {}) {
@@ -142,9 +150,12 @@ export function createRoomKit(
         object.add(hit);
         hits.push(hit);
       }
-      if (text) plateOf.set(prop, plates.add(object, T(text), [0, plate, 0], { title }));
+      const own = text && plates.add(object, T(text), [0, plate, 0], { title });
       // Those of its clerks stand for it, too.
-      for (const { label } of plates.list.slice(others)) label.sprite.userData.prop = prop;
+      const all = plates.list.slice(others);
+      for (const { label } of all) label.sprite.userData.prop = prop;
+      const named = own || all[0];
+      if (named) plateOf.set(prop, named);
       return prop;
     },
     remove(id) {
@@ -208,7 +219,9 @@ export function createRoomKit(
       }
       return nearest;
     },
+    refurnish: (list) => furniture?.set(list),
     uncover(on) {
+      roofed = !on;
       for (const object of hung) object.visible = !on;
       for (const [mesh, length] of bare) {
         mesh.geometry.setDrawRange(0, on ? length : Number.POSITIVE_INFINITY);
@@ -233,6 +246,9 @@ export function createRoomKit(
       yield* shadeSoftly(scene, glows, around(size));
       if (low) matte(scene);
     },
-    dispose: () => boards.dispose(),
+    dispose() {
+      boards.dispose();
+      furniture?.dispose();
+    },
   };
 }

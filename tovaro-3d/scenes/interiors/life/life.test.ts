@@ -1,11 +1,11 @@
-import { Box3, Group, Matrix4, Object3D, Vector3 } from 'three';
+import { Box3, Group, Matrix4, Object3D, Scene, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { Place } from '../../../art/kit/place.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import type { RoomFunction } from '../../../records.ts';
 import type { Footprint } from '../furnish/context.ts';
 import type { Prop } from '../kit/kit.ts';
-import { restPose } from './sleeper.ts';
+import { createSleeper, restPose } from './sleeper.ts';
 import { createPetWalk, pauseWalk, updateWalk } from './walk.ts';
 import { workSpot } from './work-spot.ts';
 
@@ -45,6 +45,19 @@ test('a pet lies on the mattress with its head at the pillow', () => {
   expect(up.x).toBeCloseTo(1);
   expect(pose.head.x).toBeGreaterThan(1.5);
   expect(restPose(prop('bed', [], 0, (place) => place.box([0, 0.2, 0], [0.3, 0.4, 0.3], 0)))).toBeNull();
+});
+
+test('a pet looks where it walks after a rest', () => {
+  const pet = new Group();
+  pet.rotation.y = Math.PI;
+  const sleeper = createSleeper(new Scene(), pet, []);
+  const none = () => [];
+  const walk = createPetWalk({ W: 1, z0: -3, z1: 3, pet, low: false, fixed: none, moving: none });
+  for (const resting of [true, false]) sleeper.setResting(resting);
+  walk.path = [{ x: 0, z: 2 }];
+  for (let i = 0; i < 40; i++) updateWalk(walk, 0.05);
+  expect(pet.getWorldDirection(new Vector3()).z).toBeCloseTo(1);
+  sleeper.dispose();
 });
 
 test('a pet keeps off the furniture, and steps aside when some is put onto it', () => {

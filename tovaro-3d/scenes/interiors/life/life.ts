@@ -22,7 +22,7 @@ export const shownPet = (ctx: RoomContext): Object3D => atWork(ctx)?.group ?? ct
 function answer({ stage, reactor }: RoomContext, at: Vector3, headY: number, root: Object3D, parts: PetParts): void {
   const { camera, el, scene, insets } = stage;
   const [width, height] = [Math.max(1, el.clientWidth), Math.max(1, el.clientHeight)];
-  const pixel = (2 * Math.tan((camera.fov * Math.PI) / 360) * camera.position.distanceTo(at)) / height;
+  const pixel = stage.pixelAt(camera.position.distanceTo(at));
   reactor.follow(scene, at, headY, Math.max(SPEECH, speechScale(LETTER_PX * pixel)));
   reactor.apply(root, parts);
   reactor.keepInside(camera, freePicture({ width, height }, insets));

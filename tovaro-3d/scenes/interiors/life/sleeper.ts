@@ -75,7 +75,8 @@ export function createSleeper(scene: Scene, pet: Group, props: readonly Prop[]):
     return mark;
   });
   scene.add(...marks);
-  let before: { position: Vector3; turn: Quaternion } | null = null;
+  /** Where it stood; it walks by its turn about y, which no quaternion gives back. */
+  let before: { position: Vector3; heading: number } | null = null;
   let pose: Pose | null = null;
   let resting = false;
   const head = new Vector3();
@@ -89,13 +90,13 @@ export function createSleeper(scene: Scene, pet: Group, props: readonly Prop[]):
       resting = next;
       for (const mark of marks) mark.visible = next;
       if (next) {
-        before = { position: pet.position.clone(), turn: pet.quaternion.clone() };
+        before = { position: pet.position.clone(), heading: pet.rotation.y };
         const bed = props.find(({ id }) => id === 'bed' || id === 'hammock');
         pose = bed ? restPose(bed) : null;
         if (pose) pet.quaternion.copy(pose.turn);
       } else if (before) {
         pet.position.copy(before.position);
-        pet.quaternion.copy(before.turn);
+        pet.rotation.set(0, before.heading, 0);
       }
     },
     update(t) {

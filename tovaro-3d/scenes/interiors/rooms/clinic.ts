@@ -84,23 +84,17 @@ export const clinic: RoomBuilder = (kit) => {
     text: '药柜（做药）',
     plate: 3.1,
   });
-  kit.interactive(
-    'doctor',
-    kit.fns(['heal', 'medicine']),
-    [-0.8, 0, -D / 2 + 1.9],
-    (place) => {
-      counter(place, [2.8, 1, 0.7]);
-      mortar(place.at([-0.9, 1.05, 0.05]));
-      balance(place.at([0.75, 1.05, 0]), 0.9);
-      for (let i = 0; i < 3; i++) {
-        const packet = place.at([-0.28 + 0.2 * i, 1.05, 0.14], [0, 0.3 * i, 0]);
-        packet.box([0, 0.04, 0], [0.15, 0.08, 0.15], HALL.cream);
-        packet.box([0, 0.042, 0], [0.156, 0.084, 0.02], HALL.red);
-      }
-      kit.npc(place, [0, 0.4, -0.7]);
-    },
-    { text: '郎中', plate: 2.5 },
-  );
+  kit.interactive('doctor', kit.fns(['heal', 'medicine']), [-0.8, 0, -D / 2 + 1.9], (place) => {
+    counter(place, [2.8, 1, 0.7]);
+    mortar(place.at([-0.9, 1.05, 0.05]));
+    balance(place.at([0.75, 1.05, 0]), 0.9);
+    for (let i = 0; i < 3; i++) {
+      const packet = place.at([-0.28 + 0.2 * i, 1.05, 0.14], [0, 0.3 * i, 0]);
+      packet.box([0, 0.04, 0], [0.15, 0.08, 0.15], HALL.cream);
+      packet.box([0, 0.042, 0], [0.156, 0.084, 0.02], HALL.red);
+    }
+    kit.npc(place, [0, 0.4, -0.7], undefined, '郎中');
+  });
   for (const [i, z] of [-0.6, 1.5].entries())
     kit.interactive(
       'sickbed',

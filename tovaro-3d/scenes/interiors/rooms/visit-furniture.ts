@@ -1,28 +1,17 @@
-/** How another player's furniture stands for a guest: each piece takes the next free place of its kind. */
+/**
+ * How another player's furniture stands for a guest: each piece takes the next free place of its kind, and keeps it while
+ * the guest is there.
+ */
 
-import { drawFurniture, EXTRA_FURNITURE } from '../../../art/furniture/placed.ts';
+import { drawFurniture, type GuestPlace, guestPiece } from '../../../art/furniture/placed.ts';
 import { isRecord, text } from '../../../core/outside.ts';
-import type { Vec3 } from '../../../core/pieces.ts';
+import { createModels, disposeModels, setModels } from '../furnish/models/models.ts';
+import { updateModels } from '../furnish/models/moving.ts';
 import { smoke } from '../kit/effects.ts';
 import type { RoomKit, RoomSize } from '../kit/kit.ts';
+import { isYardItem } from '../rooms.ts';
 
 type Spot = readonly [x: number, z: number, turn: number];
-type Where = 'floor' | 'wall' | 'ceiling';
-
-/** The first word that an id contains says what it is. */
-const WORDS: readonly (readonly [word: string, where: Where])[] = [
-  ['bed', 'floor'],
-  ['table', 'floor'],
-  ['chair', 'floor'],
-  ['cabinet', 'wall'],
-  ['sofa', 'floor'],
-  ['lamp', 'wall'],
-  ['flower_pot', 'floor'],
-  ['shell_chime', 'ceiling'],
-  ['jewelry', 'wall'],
-  ['shrine', 'wall'],
-  ['pot', 'floor'],
-];
 
 /** What homes of each level have when their list is empty. */
 const OWN: readonly (readonly string[])[] = [
@@ -32,7 +21,7 @@ const OWN: readonly (readonly string[])[] = [
   ['sofa', 'glass_lamp', 'thai_shrine'],
 ];
 
-const spotsOf = ({ W, D }: RoomSize): Record<Where, readonly Spot[]> => ({
+const spotsOf = ({ W, D }: RoomSize): Record<NonNullable<GuestPlace>, readonly Spot[]> => ({
   floor: [
     [-W / 2 + 1.3, -D / 2 + 1.1, 0],
     [W / 2 - 1.5, -D / 2 + 0.9, 0],
@@ -50,35 +39,79 @@ const spotsOf = ({ W, D }: RoomSize): Record<Where, readonly Spot[]> => ({
   ceiling: [[0.8, D / 2 - 0.8, 0]],
 });
 
-interface Standing {
+export interface Standing {
   itemId: string;
   word: string;
+  /** Such as "floor 2". */
+  slot: string;
   spot: Spot;
 }
 
-/** Pieces for which no place is left stay away: two in one place would show as neither. */
-export function arrange(furniture: readonly unknown[], level: number, size: RoomSize): Standing[] {
+/**
+ * What stood `before` and is still on the list keeps its place. Pieces for which none is left stay away: two in one place
+ * would show as neither.
+ */
+export function arrange(
+  furniture: readonly unknown[],
+  level: number,
+  size: RoomSize,
+  before: readonly Standing[] = [],
+): Standing[] {
   const ids =
     furniture.length > 0
-      ? furniture.map((piece) => text(isRecord(piece) ? piece.itemId : piece))
+      ? furniture
+          .map((piece) => (isRecord(piece) ? piece : { itemId: piece }))
+          .filter((piece) => !isYardItem(piece))
+          .map(({ itemId }) => text(itemId))
       : OWN.slice(0, level).flat();
-  const free = spotsOf(size);
-  const used = { floor: 0, wall: 0, ceiling: 0 };
-  return ids.flatMap((itemId) => {
-    const extra = EXTRA_FURNITURE.includes(itemId);
-    const [word, where] = WORDS.find(([known]) => itemId.includes(known)) ?? [itemId, extra ? 'floor' : undefined];
-    const spot = where && free[where][used[where]++];
-    return spot ? [{ itemId, word, spot }] : [];
+  const old = [...before];
+  const kept = ids.map((itemId) => {
+    const at = old.findIndex((one) => one.itemId === itemId);
+    return at < 0 ? undefined : old.splice(at, 1)[0];
+  });
+  const taken = new Set(kept.map((one) => one?.slot));
+  const spots = spotsOf(size);
+  return ids.flatMap((itemId, i) => {
+    if (kept[i]) return kept[i];
+    const { word, where } = guestPiece(itemId);
+    const free = where ? spots[where].findIndex((_, n) => !taken.has(`${where} ${n}`)) : -1;
+    if (!where || free < 0) return [];
+    const slot = `${where} ${free}`;
+    taken.add(slot);
+    return [{ itemId, word, slot, spot: spots[where][free]! }];
   });
 }
 
-export function furnish(kit: RoomKit, furniture: readonly Standing[], H: number): void {
-  for (const { itemId, word, spot } of furniture) {
-    const [x, z, turn] = spot;
-    const p: Vec3 = [x, 0, z];
-    const place = kit.room.at(p, [0, turn, 0], word === 'shrine' ? 0.8 : 1);
-    drawFurniture(place, itemId, H, word === 'pot' ? 'copper_pot' : word);
+/** Furnishes the room, and again when the owner changes something. */
+export function furnish(kit: RoomKit, furniture: readonly unknown[], level: number, size: RoomSize): void {
+  const models = createModels((place, itemId) => {
+    const { word } = guestPiece(itemId);
+    drawFurniture(word === 'shrine' ? place.at([0, 0, 0], undefined, 0.8) : place, itemId, size.H, word);
+  });
+  let standing: Standing[] = [];
+  const set = (list: readonly unknown[]) => {
+    standing = arrange(list, level, size, standing);
+    setModels(
+      models,
+      standing.map(({ itemId, slot, spot: [x, z, turn] }) => ({ id: slot, itemId, x, z, rot: (turn * 180) / Math.PI })),
+    );
+  };
+  set(furniture);
+  kit.room.pieces.attach(models.group);
+  kit.furniture({ set, dispose: () => disposeModels(models) });
+  kit.anim(() => void updateModels(models, 0, 0, kit.roofed()), true);
+  for (const {
+    word,
+    spot: [x, z],
+  } of standing)
     if (word === 'lamp') kit.glow([x, 1.3, z], 1, 2.4);
-    if (word === 'pot') smoke(kit, [x, 0.45, z], { count: 4, spread: 0.05, rise: 0.7, colour: 0xffffff });
-  }
+  // Steam rises wherever a pot stands by now.
+  for (const [n, [x, z]] of spotsOf(size).floor.entries())
+    smoke(kit, [x, 0.45, z], {
+      count: 4,
+      spread: 0.05,
+      rise: 0.7,
+      colour: 0xffffff,
+      when: () => standing.some(({ word, slot }) => word === 'pot' && slot === `floor ${n}`),
+    });
 }

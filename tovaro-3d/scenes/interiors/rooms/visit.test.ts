@@ -30,4 +30,17 @@ test('every piece of a home gets a place of its own', () => {
     'copper_pot -1.6 0.3',
   ]);
   expect(places(Array(60).fill('wood_bed'))).toHaveLength(5);
+  // What belongs into the yard, and what only its owner sees.
+  expect(places(['furniture_yard_lamp', 'bouquet'])).toEqual([]);
+});
+
+test('what stands keeps its place when the owner changes something', () => {
+  const before = arrange(['wood_bed', 'wood_chair', 'sofa'], 1, size);
+  const after = arrange(['wood_table', 'sofa', 'wood_chair', 'wood_chair'], 1, size, before);
+  expect(after.map(({ itemId, slot }) => `${itemId} ${slot}`)).toEqual([
+    'wood_table floor 0',
+    'sofa floor 2',
+    'wood_chair floor 1',
+    'wood_chair floor 3',
+  ]);
 });

@@ -12,7 +12,7 @@ import { localName, T, Tf, type Word } from '../../../services/text/text.ts';
 import { shellOf } from '../home/level.ts';
 import { swingLantern } from '../kit/effects.ts';
 import type { RoomBuilder, RoomKit } from '../kit/kit.ts';
-import { arrange, furnish } from './visit-furniture.ts';
+import { furnish } from './visit-furniture.ts';
 
 const UNKNOWN_PET = 0xf2c8a8;
 
@@ -119,7 +119,7 @@ export const visitHouse: RoomBuilder = (kit) => {
     background: '#efe2c0',
     lines: [{ text: title, size: 52, color: '#5a2a10', y: 45 }],
   });
-  furnish(kit, arrange(list(spec.furniture), level, shell), H);
+  furnish(kit, list(spec.furniture), level, shell);
 
   // With the name it is nobody's row: it stays as it is.
   const trade = petName ? (Tf('{name}（面对面交易）', { name: petName }) as Word) : '面对面交易';

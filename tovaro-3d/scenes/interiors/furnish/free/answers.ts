@@ -5,9 +5,10 @@
 
 import { sameData } from '../../../../core/outside.ts';
 import type { PlacedItem } from '../context.ts';
+import { snapAngle } from '../fit.ts';
 import { PATIENCE_MS } from '../lists.ts';
 import type { Stand } from '../models/models.ts';
-import type { FreeFloor } from './floor.ts';
+import { type FreeFloor, pieceOf } from './floor.ts';
 
 /** Where a piece stands, and its heading. */
 type Spot = Pick<PlacedItem, 'x' | 'z' | 'rot'>;
@@ -54,6 +55,19 @@ export function standsOf({ items, changes }: FreeFloor): Stand[] {
     const { x, z, rot } = spot ?? item;
     return [{ id, itemId, x, z, rot, w: place?.w, d: place?.d }];
   });
+}
+
+/** Whether a piece stands where it did not fit: neither the list nor a change that the host may accept has it there. */
+export function hasMisfit(floor: FreeFloor): boolean {
+  return standsOf(floor).some((stand) => {
+    const piece = stand.id === floor.drag?.id ? null : pieceOf(floor, stand.id);
+    return piece && !(isNear(piece, stand) && piece.rot === snapAngle(stand.rot, floor.layout.rotStep));
+  });
+}
+
+/** Forgets pieces that the hand has left, once the list has them. */
+export function forgetLeft(floor: FreeFloor): void {
+  floor.left = floor.left.filter((one) => !floor.items.some((item) => item.itemId === one.itemId && isNear(item, one)));
 }
 
 /** Whether the list has the piece in the player's hand, and not only one like it that was placed before. */

@@ -7,7 +7,7 @@ import { snapAngle } from '../fit.ts';
 import { layoutFor, yardLayoutFor } from '../layout.ts';
 import { normItems } from '../lists.ts';
 import { dropModel, turnModel } from '../models/models.ts';
-import { answer, isPlaced, noteChange } from './answers.ts';
+import { answer, forgetLeft, hasMisfit, isPlaced, noteChange } from './answers.ts';
 import { type FreeFloor, HELD, pieceOf } from './floor.ts';
 import { layGrid } from './grid.ts';
 import { hold, letGo } from './hand.ts';
@@ -18,13 +18,15 @@ export function takeItems(floor: FreeFloor, items: readonly unknown[]): void {
   const { context, items: before } = floor;
   answer(floor, normItems(items, context.level, context.area ? 'y_' : 'f_'));
   if (isPlaced(floor, before)) letGo(floor);
+  forgetLeft(floor);
   restore(floor);
 }
 
-/** Whatever was changed since the last list is undone. */
+/** What the host has refused goes back. */
 function undo(floor: FreeFloor): void {
   floor.drag = null;
-  floor.changes.clear();
+  // Pieces that do not fit where they are were refused; else it means all that it has not confirmed.
+  if (!hasMisfit(floor)) floor.changes.clear();
   restore(floor);
 }
 
@@ -36,8 +38,9 @@ function setActive(floor: FreeFloor, on: boolean): void {
     return;
   }
   letGo(floor);
-  set(floor, { selected: null, left: [] });
-  undo(floor);
+  // What was moved stays: the host has been told, and its next list has it.
+  set(floor, { selected: null, left: [], drag: null });
+  restore(floor);
 }
 
 function rotate(floor: FreeFloor, what: unknown, by: unknown): void {
@@ -70,7 +73,7 @@ export function carryOut(floor: FreeFloor, command: FurnishCommand): void {
   }
   if (Array.isArray(items)) takeItems(floor, items);
   if (typeof on === 'boolean' && on !== floor.active) setActive(floor, on);
-  if (command.hold !== undefined) hold(floor, command.hold);
+  if (command.hold !== undefined) hold(floor, command.hold, command.at);
   if (command.select !== undefined) {
     const id = text(command.select);
     select(floor, models.all.has(id) ? id : null);

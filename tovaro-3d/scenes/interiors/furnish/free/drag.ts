@@ -1,31 +1,38 @@
 /** A finger that drags a piece over the floor. */
 
-import type { Raycaster } from 'three';
+import { Box3, type Raycaster } from 'three';
 import { clamp } from '../../../../core/motion.ts';
 import type { Meeting } from '../context.ts';
 import { snap } from '../fit.ts';
-import { meetModel } from '../models/meeting.ts';
+import { meetModel, passes } from '../models/meeting.ts';
 import { bounceModel } from '../models/moving.ts';
 import { type FreeFloor, HELD, pieceOf, pointOn } from './floor.ts';
+import { moveHeld } from './hand.ts';
 import { reportPlace, reportTap } from './reports.ts';
 import { refresh, select } from './showing.ts';
 
-/** The piece under a ray, the one in the player's hand included. */
-export function meetPiece({ models, held }: FreeFloor, ray: Raycaster): Meeting | null {
-  const met = meetModel(models, ray);
-  const hand = held && ray.intersectObject(held.group, true)[0];
-  if (!hand || (met && !met.missed && met.distance < hand.distance)) return met;
-  return { id: HELD, distance: hand.distance, missed: false };
+/** The piece under a ray, the one in the player's hand included. While there is one, a miss means the floor. */
+export function meetPiece({ context: { thumb }, models, held }: FreeFloor, ray: Raycaster): Meeting | null {
+  const met = meetModel(models, ray, thumb);
+  if (!held) return met;
+  const hand = ray.intersectObject(held.group, true)[0];
+  if (met && !met.missed && !(hand && hand.distance < met.distance)) return met;
+  if (hand) return { id: HELD, distance: hand.distance, missed: false };
+  const box = new Box3().setFromObject(held.group);
+  const distance = passes(ray, box, thumb(box.distanceToPoint(ray.ray.origin)));
+  return distance === undefined ? null : { id: HELD, distance, missed: true };
 }
 
 export function startDrag(floor: FreeFloor, ray: Raycaster): boolean {
-  const piece = floor.active ? pieceOf(floor, meetPiece(floor, ray)?.id) : null;
+  const met = floor.active ? meetPiece(floor, ray) : null;
+  const piece = pieceOf(floor, met?.id);
   const point = pointOn(floor, ray);
-  if (!piece || !point) return false;
+  if (!met || !piece || !point) return false;
   const { id, group } = piece;
   const { selected } = floor;
   const offset = group.position.clone().sub(point).setY(0);
-  floor.drag = { id, offset, from: group.position.clone(), moved: false, selected };
+  const beside = id === HELD && met.missed ? point : null;
+  floor.drag = { id, offset, from: group.position.clone(), moved: false, selected, beside };
   select(floor, id === HELD ? selected : id);
   return true;
 }
@@ -47,10 +54,11 @@ export function moveDrag(floor: FreeFloor, ray: Raycaster): void {
 /** A finger that has moved nothing has tapped. */
 export function endDrag(floor: FreeFloor): void {
   if (!floor.drag) return;
-  const { id, moved } = floor.drag;
+  const { id, moved, beside } = floor.drag;
   floor.drag = null;
   refresh(floor);
   if (moved) reportPlace(floor, id);
+  else if (beside) moveHeld(floor, beside);
   else if (id !== HELD) {
     bounceModel(floor.models, id);
     reportTap(floor, id, 'place');

@@ -7,9 +7,10 @@ import type { Raycaster } from 'three';
 import { disposeTree } from '../../../../core/dispose.ts';
 import { text } from '../../../../core/outside.ts';
 import type { FurnishEditor } from '../context.ts';
-import { meetAtRest, meetModel } from '../models/meeting.ts';
+import { meetAtRest } from '../models/meeting.ts';
 import { createModels, disposeModels, obstaclesOf } from '../models/models.ts';
 import { bounceModel, updateModels } from '../models/moving.ts';
+import { hasMisfit } from './answers.ts';
 import { carryOut, takeItems } from './commands.ts';
 import { endDrag, meetPiece, moveDrag, startDrag, undoDrag } from './drag.ts';
 import { type FreeContext, type FreeFloor, HELD, pieceOf, pointOn } from './floor.ts';
@@ -30,8 +31,12 @@ function createFloor(context: FreeContext): FreeFloor {
 
 function tap(floor: FreeFloor, ray: Raycaster): void {
   if (!floor.active) return;
-  const id = meetModel(floor.models, ray)?.id ?? null;
-  if (!id && moveHeld(floor, ray)) return;
+  const id = meetPiece(floor, ray)?.id ?? null;
+  const point = floor.held && (id === null || id === HELD) && pointOn(floor, ray);
+  if (point) {
+    moveHeld(floor, point);
+    return;
+  }
   select(floor, id);
   reportTap(floor, id, 'place');
 }
@@ -64,6 +69,7 @@ export function createFreeEditor(context: FreeContext): FurnishEditor {
   return {
     isActive: () => floor.active,
     isHolding: () => floor.held !== null,
+    hasMisfit: () => hasMisfit(floor),
     has: (id) => floor.items.some((item) => item.id === text(id)),
     list: () => null,
     unplaced: () => [],

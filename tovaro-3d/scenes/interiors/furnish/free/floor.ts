@@ -25,6 +25,8 @@ interface Drag {
   moved: boolean;
   /** What was selected before. */
   selected: string | null;
+  /** Where the finger came down beside the piece in the hand: a tap there moves it. */
+  beside: Vector3 | null;
 }
 
 export interface FreeContext extends FurnishContext {
@@ -47,8 +49,8 @@ export interface FreeFloor {
   active: boolean;
   selected: string | null;
   held: Omit<Piece, 'id' | 'x' | 'z'> | null;
-  /** Where pieces were when the hand turned to the next: the host may be placing them. */
-  left: readonly { itemId: string; x: number; z: number }[];
+  /** Pieces that the hand left for the next: the host may be placing them. */
+  left: readonly Omit<Piece, 'group'>[];
   drag: Drag | null;
 }
 

@@ -1,14 +1,15 @@
 /** The piece in the player's hand: it stands nowhere until the host puts it on the list. */
 
-import type { Group, Material, Mesh, Raycaster } from 'three';
+import type { Group, Material, Mesh } from 'three';
 import { disposeTree } from '../../../../core/dispose.ts';
 import { copyMaterial } from '../../../../core/material.ts';
+import type { Spot } from '../../../../core/motion.ts';
 import { numeric, record, text } from '../../../../core/outside.ts';
 import { set } from '../../../../core/set.ts';
-import { snap } from '../fit.ts';
+import { overlap, snap, snapAngle } from '../fit.ts';
 import { itemIdOf } from '../lists.ts';
 import { objectOf, type Shape } from '../models/shapes.ts';
-import { type FreeFloor, HELD, judge, pointOn } from './floor.ts';
+import { type FreeFloor, HELD, judge, pieceOf } from './floor.ts';
 import { reportPlace } from './reports.ts';
 import { refresh } from './showing.ts';
 
@@ -47,19 +48,18 @@ export function letGo(floor: FreeFloor): void {
   if (floor.drag?.id === HELD) floor.drag = null;
 }
 
-/** Takes what the host names; without a name the hand is empty again. */
-export function hold(floor: FreeFloor, value: unknown): void {
-  const { context, models, layout, grid, left } = floor;
-  if (floor.held) {
-    const { itemId, group } = floor.held;
-    floor.left = [...left, { itemId, x: group.position.x, z: group.position.z }];
-  }
+/** Takes what the host names, maybe with its old place `at`; without a name the hand is empty again. */
+export function hold(floor: FreeFloor, value: unknown, at: unknown): void {
+  const { context, models, layout, grid } = floor;
+  const last = pieceOf(floor, HELD);
+  if (last) floor.left = [...floor.left, last];
   letGo(floor);
   const itemId = itemIdOf(value);
   if (!itemId) {
     refresh(floor);
     return;
   }
+  const before = record(at);
   const place = record(record(value).place);
   const shape = models.shapes.of(itemId);
   const held = {
@@ -68,24 +68,27 @@ export function hold(floor: FreeFloor, value: unknown): void {
     group: ghostOf(shape),
     w: numeric(place.w) || shape.w,
     d: numeric(place.d) || shape.d,
-    rot: 0,
+    rot: snapAngle(numeric(before.rot) ?? 0, layout.rotStep),
   };
-  const fits = (x: number, z: number) => judge(floor, { ...held, id: HELD, x, z }).ok;
-  const [x, z] = freeSpot(layout.grid, context.area ? 0 : 0.3, fits);
-  held.group.position.set(x, 0, z);
+  // Else the list with the last one would seem to have this one.
+  const fits = (x: number, z: number) => {
+    const piece = { ...held, id: HELD, x, z };
+    return judge(floor, piece).ok && !floor.left.some((one) => overlap(one, piece));
+  };
+  const [x, z] = [numeric(before.x), numeric(before.z)];
+  const spot = x === undefined || z === undefined ? freeSpot(layout.grid, context.area ? 0 : 0.3, fits) : [x, z];
+  held.group.position.set(spot[0]!, 0, spot[1]!);
+  held.group.rotation.y = (held.rot * Math.PI) / 180;
   grid.group.add(held.group);
   set(floor, { held, selected: null });
   refresh(floor);
   reportPlace(floor, HELD);
 }
 
-/** Moves it to where a tap met the floor; false when nothing is in the hand. */
-export function moveHeld(floor: FreeFloor, ray: Raycaster): boolean {
+/** Moves it to where a tap met the floor. */
+export function moveHeld(floor: FreeFloor, { x, z }: Spot): void {
   const { held, layout } = floor;
-  const point = pointOn(floor, ray);
-  if (!held || !point) return false;
-  held.group.position.set(snap(point.x, layout.grid), 0, snap(point.z, layout.grid));
+  held?.group.position.set(snap(x, layout.grid), 0, snap(z, layout.grid));
   refresh(floor);
   reportPlace(floor, HELD);
-  return true;
 }

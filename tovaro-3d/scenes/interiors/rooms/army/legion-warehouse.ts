@@ -100,6 +100,16 @@ function bins(kit: RoomKit, look: TeamLook): void {
   sacks(kit.room.at([0, 0, -2.55]), 3, 0.56, [0xc8b07a, 0xd8c890]);
 }
 
+/** For heavy goods; it runs under the roof. */
+function crane(room: Place): void {
+  const { W, H } = SIZE;
+  room.box([0, H - 0.34, -0.4], [W - 0.4, 0.14, 0.12], 0x4a4a4e);
+  const hoist = room.at([-1.9, H - 0.4, -0.4]);
+  hoist.box([0, -0.06, 0], [0.34, 0.2, 0.26], polish(0x6a6e76));
+  hoist.cyl([0, -0.75, 0], [0.025, 1.3, 0.025], 0xc8a868);
+  hoist.add(U.torus, [0, -1.47, 0], [0.16, 0.2, 0.8], GOLD);
+}
+
 export const legionWarehouse: RoomBuilder = (kit) => {
   const { room } = kit;
   const { W, D, H } = SIZE;
@@ -152,12 +162,7 @@ export const legionWarehouse: RoomBuilder = (kit) => {
   for (const [i, x] of [3.6, 4.3, 5].entries()) barrel(room.at([x, 0, 1.6 - 0.1 * (i % 2)]), 0.55, 0.8, HALL.teak);
   logs(room.at([4.85, 0, -1.6]), 2, 1.5, 0.26, [HALL.teakLight, 0x8a5a32]);
   banner(room.at([-W / 2 + 0.14, 2.6, 1], [0, Math.PI / 2, 0]), [0.7, 1.8], look);
-  // A crane for heavy goods runs under the roof.
-  room.box([0, H - 0.34, -0.4], [W - 0.4, 0.14, 0.12], 0x4a4a4e);
-  const hoist = room.at([-1.9, H - 0.4, -0.4]);
-  hoist.box([0, -0.06, 0], [0.34, 0.2, 0.26], polish(0x6a6e76));
-  hoist.cyl([0, -0.75, 0], [0.025, 1.3, 0.025], 0xc8a868);
-  hoist.add(U.torus, [0, -1.47, 0], [0.16, 0.2, 0.8], GOLD);
+  kit.cover(crane);
   motes(kit, [0, 2.4, 0], [W - 2, 3, D - 2], 20);
   for (const x of [-3.2, 2.2]) swingLantern(kit, [x, H - 0.1, 1], { cord: 0.6, phase: x });
   return SIZE;

@@ -203,8 +203,8 @@ function porter(kit: RoomKit, x: number, z: number, turn: number, colour: number
 }
 
 /** What is too heavy to carry comes down from above. */
-function hoist(kit: RoomKit): void {
-  const load = kit.room.moving(
+function hoist(kit: RoomKit, room: Place): void {
+  const load = room.moving(
     [0, SIZE.H - 0.5, -3.5],
     (part) => {
       part.cyl([0, 0, 0], [0.3, 0.14, 0.3], HALL.gold, [0, 0, Math.PI / 2]);
@@ -270,7 +270,7 @@ export const depot: RoomBuilder = (kit) => {
     text: '运输队装车（发运输队）',
     plate: 2.4,
   });
-  hoist(kit);
+  kit.cover((room) => hoist(kit, room));
   sacks(room.at([6.2, 0, 3.3], [0, -0.5, 0]), 2, 0.6, SACKCLOTH);
   for (const side of [-1, 1]) swingLantern(kit, [3 * side, H - 0.5, 1.2], { cord: 0.7, phase: side > 0 ? 1.2 : 0 });
   motes(kit, [0, 2.5, -2], [11, 3, 4], 18);

@@ -203,7 +203,7 @@ export const festivalHall: RoomBuilder = (kit) => {
     room.add(U.cyl6, [x, 0.03, z], [0.09, 0.006, 0.06], colour, [0, 3 * i, 0]);
   }
   // Near the front and high up, where they hang over the boards and not before them.
-  for (const z of [2, 3.6]) lanternString(room, z);
+  for (const z of [2, 3.6]) kit.cover((room) => lanternString(room, z));
   for (const side of [-1, 1]) swingLantern(kit, [1.9 * side, H - 0.3, 0.6], { cord: 0.3, phase: side > 0 ? 1.4 : 0 });
   return SIZE;
 };

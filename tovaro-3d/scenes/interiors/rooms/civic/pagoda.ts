@@ -191,9 +191,21 @@ function monk(kit: RoomKit): void {
   });
 }
 
+/** Marigolds on two lines across the room. */
+function garlands(room: Place): void {
+  for (const z of [1, -2.2])
+    for (let i = 0; i < 45; i++)
+      room.add(
+        solid(20),
+        [-4.6 + (9.2 * i) / 44, SIZE.H - 0.4 - 0.22 * Math.abs(Math.sin((Math.PI * i) / 11)), z],
+        [0.16, 0.15, 0.16],
+        MARIGOLD[i % 2]!,
+      );
+}
+
 export const pagoda: RoomBuilder = (kit) => {
   const { room } = kit;
-  const { W, D, H } = SIZE;
+  const { W, D } = SIZE;
   kit.shell(
     {
       ...SIZE,
@@ -237,14 +249,7 @@ export const pagoda: RoomBuilder = (kit) => {
     [3.1, 0x2a5a3a],
   ] as const)
     mural(room.at([x, 2.7, -D / 2 + 0.09]), colour);
-  for (const z of [1, -2.2])
-    for (let i = 0; i < 45; i++)
-      room.add(
-        solid(20),
-        [-4.6 + (9.2 * i) / 44, H - 0.4 - 0.22 * Math.abs(Math.sin((Math.PI * i) / 11)), z],
-        [0.16, 0.15, 0.16],
-        MARIGOLD[i % 2]!,
-      );
+  kit.cover(garlands);
   monk(kit);
   motes(kit, [0, 2.6, -0.5], [7, 3, 5], 18, 0xfff0c0);
   return SIZE;

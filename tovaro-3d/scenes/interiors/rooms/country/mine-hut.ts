@@ -43,15 +43,17 @@ function rocks(room: Place): void {
   }
 }
 
-function supports(room: Place): void {
+function supports({ room, cover }: RoomKit): void {
   const { H } = SIZE;
   for (const side of [-1, 1]) {
     const post = room.at([4.85 * side, 0, -0.6]);
     post.box([0, H / 2, 0], [0.3, H, 0.3], TIMBER);
-    post.box([-0.42 * side, H - 0.72, 0], [0.18, 1.1, 0.2], TIMBER, [0, 0, 0.78 * side]);
     for (const y of [0.5, H - 1.2]) post.box([0, y, 0], [0.33, 0.06, 0.33], IRON);
   }
-  room.box([0, H - 0.2, -0.6], [10.4, 0.32, 0.32], TIMBER);
+  cover((roof) => {
+    roof.box([0, H - 0.2, -0.6], [10.4, 0.32, 0.32], TIMBER);
+    for (const side of [-1, 1]) roof.box([4.43 * side, H - 0.72, -0.6], [0.18, 1.1, 0.2], TIMBER, [0, 0, 0.78 * side]);
+  });
 }
 
 /** The prop's origin lies in the mouth, on the floor. */
@@ -144,7 +146,7 @@ export const mineHut: RoomBuilder = (kit) => {
     col: TIMBER,
   });
   rocks(room);
-  supports(room);
+  supports(kit);
   kit.interactive('tunnel', kit.fns(['cave']), [0, 0, -D / 2 + 0.16], (place) => tunnel(kit, place), {
     text: '进洞挖矿（分层）',
     plate: 3.1,

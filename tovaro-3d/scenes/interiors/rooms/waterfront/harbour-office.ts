@@ -183,6 +183,16 @@ function lifeRing(place: Place): void {
   }
 }
 
+/** On a line across the room. */
+function signalFlags(room: Place): void {
+  for (let i = 0; i < 15; i++) {
+    const sag = 0.16 * (1 - ((i - 7) / 7) ** 2);
+    const flag = room.at([(i - 7) * 0.7, SIZE.H - 0.36 - sag, 0.2]);
+    flag.add(U.cone4, [0, -0.14, 0], [0.34, 0.28, 0.01], FLAGS[i % FLAGS.length]!, [Math.PI, 0, 0]);
+    flag.box([0, 0.005, 0], [0.71, 0.012, 0.012], HALL.cloth, [0, 0, (-0.046 * (i - 7)) / 7]);
+  }
+}
+
 export const harbourOffice: RoomBuilder = (kit) => {
   const { room } = kit;
   const { D, H } = SIZE;
@@ -236,13 +246,7 @@ export const harbourOffice: RoomBuilder = (kit) => {
     [3.95, 0.72, 1.1, -0.2, 0.9],
   ] as const)
     crate(room.at([x, y, z], [0, turn, 0], size));
-  // Signal flags on a line across the room.
-  for (let i = 0; i < 15; i++) {
-    const sag = 0.16 * (1 - ((i - 7) / 7) ** 2);
-    const flag = room.at([(i - 7) * 0.7, H - 0.36 - sag, 0.2]);
-    flag.add(U.cone4, [0, -0.14, 0], [0.34, 0.28, 0.01], FLAGS[i % FLAGS.length]!, [Math.PI, 0, 0]);
-    flag.box([0, 0.005, 0], [0.71, 0.012, 0.012], HALL.cloth, [0, 0, (-0.046 * (i - 7)) / 7]);
-  }
+  kit.cover(signalFlags);
   swingLantern(kit, [-1.8, H - 0.1, 1.2], { cord: 0.5, colour: 0xd88a2a });
   return SIZE;
 };
