@@ -8,6 +8,7 @@ import { switchMode } from '../modes.ts';
 import type { Origin } from '../records.ts';
 import { err } from '../report.ts';
 import type { BridgeState } from '../state.ts';
+import { clock } from '../time.ts';
 
 export const battleCommands = {
   war(s: BridgeState, given: unknown): void {
@@ -19,6 +20,7 @@ export const battleCommands = {
       closeBattle(s, command);
       return;
     }
+    if (op === 'open') clock(s, command.serverNow);
     if (op === 'open' || op === 'demo') {
       if (s.mode !== 'war') {
         // Its music begins before it stands: not that of deploying when one joins a fight.

@@ -198,7 +198,6 @@ export interface WarOpen {
   phase: 'deploy' | 'battle';
   stepMs: number;
   /** Epoch milliseconds, NaN without one; the same for all times below. */
-  serverNow: number;
   marchUntil: number;
   hud: HudConfig;
   spectator: boolean;
@@ -325,6 +324,8 @@ export interface WarFocus {
 
 export interface WarStep {
   n: number;
+  /** Empty when the host does not tell. */
+  battleId: string;
   /** Epoch milliseconds when the step sets the time limit anew; NaN clears it. */
   endsAt?: number;
   forces: Forces | null;

@@ -90,7 +90,6 @@ export function createBattle(el: HTMLElement, options: WarSceneOptions): BattleS
     camera: new PerspectiveCamera(36, 1, 0.5, 300),
     building: createBuilding(() => s),
     lang: 'zh',
-    skew: null,
     water: null,
     naval: null,
     land: null as unknown as LandLayer,

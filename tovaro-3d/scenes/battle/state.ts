@@ -114,8 +114,6 @@ export interface BattleState extends Fight {
   readonly building: Portions;
   /** The language of the server's names. */
   lang: string;
-  /** Milliseconds by which the server's clock is ahead of ours; null when the battle does not tell, but its host may. */
-  skew: number | null;
   /** The water's time, where there is water. */
   water: IUniform<number> | null;
 

@@ -109,7 +109,7 @@ const men = (value: unknown): Partial<Record<Side, number>> =>
 
 export function readOpen(value: Outside): WarOpen {
   const hud = record(value.hud);
-  const { stepMs, serverNow, marchUntil, deploy, battle, forces, stats, start, reserve } = value;
+  const { stepMs, marchUntil, deploy, battle, forces, stats, start, reserve } = value;
   const allowed = record(deploy).cells;
   return {
     id: text(value.id),
@@ -119,7 +119,6 @@ export function readOpen(value: Outside): WarOpen {
     mySide: readSide(value.mySide),
     phase: value.phase === 'deploy' ? 'deploy' : 'battle',
     stepMs: clamp(numeric(stepMs) ?? 2000, LEAST_STEP_MS, MOST_STEP_MS),
-    serverNow: parseTime(serverNow),
     marchUntil: parseTime(marchUntil),
     hud: readHud(value.hud),
     spectator: hud.spectator === true || value.spectator === true,

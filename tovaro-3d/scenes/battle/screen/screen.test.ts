@@ -69,7 +69,7 @@ test('the bars count men as the server does, else by the squads, else the squads
   }
 });
 
-test('a battle that does not tell the time counts down by that of its host', () => {
+test('a battle counts down by the time of its host, whatever its phone says', () => {
   const battle = { endsAt: Date.now() - 210_000 };
   expect(read()).toEqual([]);
   open({ battle });
@@ -78,8 +78,8 @@ test('a battle that does not tell the time counts down by that of its host', () 
   skew = -300_000;
   war.bench(1);
   expect(read()[1]).toMatch(/^01:/);
-  open({ battle, serverNow: Date.now() - 360_000 });
-  expect(read()[1]).toMatch(/^02:/);
+  open({ battle, serverNow: Date.now() });
+  expect(read()[1]).toMatch(/^01:/);
 });
 
 test('long names of sides and legions stay on the screen, and take no room that short ones need', () => {
