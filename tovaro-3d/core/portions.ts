@@ -17,7 +17,8 @@ interface Building {
   readonly waiting: (() => void)[];
 }
 
-const PORTION_MS = 30;
+/** Most of each frame: under the door's card, nobody misses frames. With its last step it stays below 100. */
+const PORTION_MS = 70;
 
 export class Portions {
   private building: Building | null = null;

@@ -20,6 +20,7 @@ export const battleCommands = {
       closeBattle(s, command);
       return;
     }
+    if (op === 'open') clock(s, command.serverNow);
     if (op === 'open' || op === 'demo') {
       clock(s, command.serverNow);
       if (s.mode !== 'war') {

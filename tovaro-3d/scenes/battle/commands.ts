@@ -14,22 +14,23 @@ import { maybeSide, readCell, readSide, word } from './door/values.ts';
 import { rageInfo } from './fight/skills.ts';
 import { applyDeploy, dragEnd, dragTo, dropDrag, showDrag } from './hands/deploy.ts';
 import { order } from './hands/orders.ts';
-import { select } from './hands/selection.ts';
+import { select, selectShip } from './hands/selection.ts';
 import { runNavalDemo } from './naval/demo.ts';
 import { build } from './open/building.ts';
 import { skipIntro } from './open/intro.ts';
 import { closeBattle } from './open/open.ts';
 import { inCommand, onField, posOf, unitWorld } from './places.ts';
 import { hideCaption } from './screen/captions.ts';
-import type { SquadState } from './squad.ts';
+import { hear, type SquadState } from './squad.ts';
 import type { BattleState } from './state.ts';
-import { pushSteps, startBattle } from './steps/pump.ts';
+import { isForeign, pushSteps, startBattle } from './steps/pump.ts';
 import { setQuality } from './tier.ts';
 
 type Op = (s: BattleState, command: Outside) => void;
 
 function openBattle(s: BattleState, command: Outside): void {
   const w = readOpen(command);
+  if (s.hands.selected) out(s, { type: 'warSelect', unitId: null });
   // The same battle may only be opened anew, for instance after the host was away; any other has music of its own.
   if (s.battle && (s.battle.id !== w.id || s.steps.over)) s.options.onZone?.(null);
   closeBattle(s);
@@ -98,7 +99,7 @@ function drag(s: BattleState, { unitId, x, y, phase }: Outside): void {
 
 function end(s: BattleState, command: Outside): void {
   const { steps, cam } = s;
-  if (!s.battle) return;
+  if (!s.battle || isForeign(s, text(command.battleId))) return;
   if (cam.shot?.kind === 'ult') cam.shot = null;
   s.clock.endSlowMo();
   hideCaption(s);
@@ -166,9 +167,7 @@ const OPS: Readonly<Record<string, Op>> = {
   },
   select: (s, { unitId }) => select(s, word(unitId) ?? null, true),
   skipIntro: (s) => skipIntro(s),
-  selectShip(s, { ship }) {
-    s.hands.ship = s.steps.over ? null : (word(ship) ?? null);
-  },
+  selectShip: (s, { ship }) => selectShip(s, s.steps.over ? null : (word(ship) ?? null)),
   skill: askSkill,
   order(s, command) {
     const kind = text(command.order) || text(command.kind);
@@ -177,7 +176,7 @@ const OPS: Readonly<Record<string, Op>> = {
   },
   manual(s, command) {
     if (!inCommand(s)) return;
-    for (const u of meant(s, command)) if (u.mine) u.manual = u.told.manual = command.manual === true;
+    for (const u of meant(s, command)) if (u.mine) hear(u, { manual: command.manual === true });
     if (s.hands.selected) select(s, s.hands.selected, true);
     else postUnits(s);
   },

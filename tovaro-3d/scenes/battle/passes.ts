@@ -5,7 +5,7 @@
  */
 
 import type { Step } from '../../services/gl/guard.ts';
-import { placeCam } from './camera/camera.ts';
+import { isCustom, placeCam } from './camera/camera.ts';
 import { camFollow } from './camera/follow.ts';
 import { avoidObstacles } from './camera/obstacles.ts';
 import { resize } from './camera/resize.ts';
@@ -38,7 +38,7 @@ function camera(s: BattleState, _t: number, dt: number): void {
   // Also in a shot, whoever asked for it.
   const close = closeness(Math.min(viewOf(s).distance, cam.col)) > 0;
   cam.close = close ? s.root.worldToLocal(s.camera.position.clone()) : null;
-  const custom = cam.touched || cam.focus !== null;
+  const custom = isCustom(s);
   if (layers.reset.hidden === custom) layers.reset.hidden = !custom;
 }
 

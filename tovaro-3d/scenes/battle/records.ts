@@ -324,6 +324,8 @@ export interface WarFocus {
 
 export interface WarStep {
   n: number;
+  /** Empty when the host does not tell. */
+  battleId: string;
   /** Epoch milliseconds when the step sets the time limit anew; NaN clears it. */
   endsAt?: number;
   forces: Forces | null;

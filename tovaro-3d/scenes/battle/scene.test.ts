@@ -120,7 +120,7 @@ test('steps play in order, hurry behind each other, and wait a while for a missi
   }
   expect(ends.map(([n]) => n)).toEqual([1, 2, 4]);
   // Whatever is due waits for its frame.
-  for (const [i, seconds] of [0.45, 1.25, 3.75].entries()) expect(Math.abs(ends[i]![1] - seconds)).toBeLessThan(0.1);
+  for (const [i, seconds] of [0.45, 1.25, 3.55].entries()) expect(Math.abs(ends[i]![1] - seconds)).toBeLessThan(0.1);
 });
 
 test.each([
@@ -150,6 +150,52 @@ test.each([
   for (const n of [1, 2]) war.cmd({ n });
   war.bench(150);
   expect(take().flatMap(({ type, n }) => (type === 'warStepDone' ? n : []))).toEqual([1, 2]);
+});
+
+const missed = Array.from({ length: 14 }, (_, i) => i + 6);
+
+test.each([
+  ['before the newest', [missed, [20]]],
+  ['after the newest', [[20], missed]],
+  ['together with the newest', [[20, ...missed]]],
+  ['one by one', [20, ...missed].map((n) => [n])],
+])('after a long silence the steps that were missed come %s, and all play', (_, lists) => {
+  const { war, take } = enter();
+  war.cmd({ ...battle, n: 5 });
+  war.bench(600);
+  for (const list of lists) {
+    war.cmd({ op: 'step', steps: list.map((n) => ({ n })) });
+    war.bench(24);
+  }
+  war.bench(60 * 9);
+  expect(take().flatMap(({ type, n }) => (type === 'warStepDone' ? n : []))).toEqual([...missed, 20]);
+});
+
+test('steps and results that name another battle change nothing', () => {
+  const { war, take } = enter();
+  war.cmd(battle);
+  for (const battleId of [6, '6']) war.cmd({ n: 1, battleId });
+  war.cmd({ op: 'end', winner: 'b', battleId: 6 });
+  war.cmd({ n: 30, battleId: 7 });
+  war.bench(120);
+  expect(take().flatMap(({ type, n }) => (/warStepDone|warDone/.test(type) ? n : []))).toEqual([30]);
+});
+
+test('a picture that has fallen behind its server catches up', () => {
+  const { war, take } = enter();
+  war.cmd(battle);
+  const late: number[] = [];
+  for (let frame = 0; frame < 60 * 14; frame++) {
+    // The third comes a second late.
+    const n = frame / 60 + 1;
+    if (Number.isInteger(n) && n !== 3) war.cmd({ n });
+    if (frame === 180) war.cmd({ n: 3 });
+    war.bench(1);
+    for (const { type, n: done } of take())
+      if (type === 'warStepDone') late[done as number] = frame / 60 - (done as number);
+  }
+  expect(late[4]).toBeGreaterThan(0.5);
+  expect(late[13]).toBeLessThan(0.1);
 });
 
 test('after a silence, too, a step waits for the one before it', () => {

@@ -110,6 +110,13 @@ export function redraw(u: SquadState, changed: Partial<SquadState> = {}): void {
   u.still = 0;
 }
 
+/** The server has said what it does, or where it stands: fields that are absent keep its last word. */
+export function hear(u: SquadState, told: Partial<Told>): void {
+  const { pos, ...doing } = told;
+  set(u.told, told);
+  set(u, doing);
+}
+
 export interface Leadership {
   /** A pet leads it; those of kind "commander" are the pet alone. */
   led: boolean;
@@ -168,7 +175,7 @@ export interface SquadState extends SquadMove, Health, Orders, Figures, Leadersh
   readonly on: Mount;
   readonly side: Side;
   /** The viewer leads it: the camera, taps and orders go by this. Spectators lead nobody. */
-  readonly mine: boolean;
+  mine: boolean;
   readonly machine: boolean;
   readonly lv: number;
   readonly teamColor: number;

@@ -38,7 +38,10 @@ export type Painter = (x: number, z: number) => readonly [y: number, colour: Rgb
 /** The last row on each side reaches out until the haze has swallowed it. */
 export const REACH = 3;
 
-function surface(width: number, depth: number, across: number, along: number, paint: Painter): BufferGeometry {
+/** Corners that are painted in one go. */
+const STRETCH = 1500;
+
+function* surface([width, depth]: Pair, [across, along]: Pair, paint: Painter): Generator<void, BufferGeometry> {
   const plane = new PlaneGeometry(width, depth, across, along).rotateX(-Math.PI / 2);
   const places = plane.getAttribute('position');
   const colours = new Float32Array(places.count * 3);
@@ -48,33 +51,39 @@ function surface(width: number, depth: number, across: number, along: number, pa
     const out = (at: number, size: number) => (Math.abs(at) > size / 2 - 0.01 ? REACH * at : at);
     places.setXYZ(i, out(x, width), y, out(z, depth));
     colours.set(colour, 3 * i);
+    if (i % STRETCH === STRETCH - 1) yield;
   }
   plane.setAttribute('color', new BufferAttribute(colours, 3));
   return plane;
 }
 
+type Pair = readonly [number, number];
+
 interface GroundPlan {
-  size: readonly [width: number, depth: number];
-  segments: readonly [number, number];
+  /** Width and depth. */
+  size: Pair;
+  segments: Pair;
   paint: Painter;
   material?: Material;
   /** How much of the waves reaches a place. */
   wave?: Extra;
 }
 
-export function layGround(group: Group, { size, segments, paint, material, wave }: GroundPlan): Mesh {
+export function* layGround(group: Group, { size, segments, paint, material, wave }: GroundPlan): Generator<void, Mesh> {
+  const shape = yield* surface(size, segments, paint);
   const triangles = new Triangles(wave && { extra: { aWave: 1 } });
-  triangles.add(surface(...size, ...segments, paint), new Matrix4(), 0xffffff, wave);
+  triangles.add(shape, new Matrix4(), 0xffffff, wave);
   const ground = new Mesh(triangles.geometry(), material ?? facetMaterial);
   ground.userData.ground = true;
   group.add(ground);
+  yield;
   return ground;
 }
 
 /** Everything that stands on a battlefield, drawn at once. The group's `occluders` are its boxes for the camera. */
-export function addProps(group: Group, build: (p: Pieces) => void): void {
+export function* addProps(group: Group, build: (p: Pieces) => Generator<void>): Generator<void> {
   const pieces = new Pieces().in(facetMaterial);
-  build(pieces);
+  yield* build(pieces);
   group.userData.occluders = pieces.occluders;
   for (const props of pieces.build().children) {
     props.name = 'field:props';

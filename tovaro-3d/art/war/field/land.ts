@@ -13,7 +13,7 @@ import { buildWaterField } from './water.ts';
 const GRASS = rgb(0x6a9a42);
 const MEADOW = rgb(0x8ab050);
 const DIRT = rgb(0xb8a070);
-const PAVING = rgb(0x9a948a);
+const PAVING = rgb(0xb8aa90);
 const ROCK = rgb(0x8a8472);
 
 function fieldOf({
@@ -62,19 +62,18 @@ export const buildField = (...args: Parameters<typeof shapeField>): Mesh => fini
 
 /** Builds the ground and its surroundings in portions. */
 export function* shapeField(group: Group, options: FieldOptions): Generator<void, Mesh> {
-  if (options.terrain === 'sea' || options.terrain === 'island') return buildWaterField(group, options);
+  if (options.terrain === 'sea' || options.terrain === 'island') return yield* buildWaterField(group, options);
   const field = fieldOf(options);
   const { low, walled, wallX, fx, fz } = field;
   // A city's ground behind the wall is paved.
   const end = walled ? wallX - 1 : 2 * fx;
-  const ground = layGround(group, {
+  const ground = yield* layGround(group, {
     size: SIZE,
     material: terrainMaterial({ low, patch: { x: fx, z: fz, end } }),
     segments: low ? [52, 36] : [104, 72],
     paint: paint(field),
   });
-  yield;
   const dice = new MinStd(options.seed ?? 9);
-  addProps(group, (p) => surround(p, field, () => dice.unit()));
+  yield* addProps(group, (p) => surround(p, field, () => dice.unit()));
   return ground;
 }

@@ -28,7 +28,8 @@ export function treeAt(x: number, z: number): PlantKind {
 }
 
 const WALL = 0xe8d8b8;
-const TILES = [0x9a2a1a, 0xb0442c, 0x8e3422] as const;
+/** Burnt clay, and the glazed tiles of those who can pay for them. */
+const TILES = [0xac442c, 0x963826, 0xb47a3a, 0x56784a, 0x4a6678] as const;
 
 export function house(p: Pieces, [x, y, z]: Vec3, [w, h, d]: Vec3): void {
   const own = p.frame([x, y, z]);
@@ -40,7 +41,7 @@ export function house(p: Pieces, [x, y, z]: Vec3, [w, h, d]: Vec3): void {
   // Its ridge runs along the longer side.
   const roof = own.frame([0, h, 0], w > d ? Math.PI / 2 : 0);
   const [across, along] = [Math.min(w, d) + 0.5, Math.max(w, d) + 0.4];
-  roof.place(gable(), TILES[Math.floor(3 * pick)]!, [0, -0.1, 0], [across, 1.15, along]);
+  roof.place(gable(), TILES[Math.floor(TILES.length * pick)]!, [0, -0.1, 0], [across, 1.15, along]);
   roof.place(box(), 0xd8a83a, [0, 1.05, 0], [0.1, 0.08, along + 0.1]);
 }
 

@@ -79,16 +79,21 @@ function streets(p: Pieces, { low, wallX, fx, fz, height }: Battlefield, draw: D
     }
 }
 
-/** The houses that the wall protects. */
+/** The share of a town's plots without a house, and half the width of the street that leads to its gate. */
+const [GARDENS, STREET] = [0.22, 2.2];
+
+/** The houses that the wall protects, in rows on both sides of their street; trees stand in the gardens. */
 function town(p: Pieces, { low, city, fx, fz, height }: Battlefield, draw: Draw): void {
-  const many = low ? 0.5 : 1;
-  for (let i = 0; i < many * (city ? 16 : 22); i++) {
-    const x = fx + (city ? 2 + 12 * draw() : 1.5 + 14 * draw());
-    const z = (draw() - 0.5) * (2 * fz + (city ? 10 : 6));
-    const w = 1.6 + 1.4 * draw();
-    const h = city ? 1.6 + 2.4 * draw() : 1.4 + 1.4 * draw();
-    house(p, [x, height(x, z), z], [w, h, w]);
-  }
+  const plant = planter(p);
+  const apart = low ? 4.8 : 3.4;
+  for (let row = fx + 2; row < fx + 16; row += apart)
+    for (const side of [-1, 1])
+      for (let at = STREET; at < fz + (city ? 5 : 3); at += apart) {
+        const [x, z] = [row + 0.5 * draw(), side * (at + 1 + 0.4 * draw())];
+        const [w, h] = [2 + 0.8 * draw(), 1.4 + (city ? 2 : 1) * draw()];
+        if (draw() < GARDENS) plant('broad', [x, height(x, z) - 0.05, z], 1.2 + 0.6 * draw(), 6 * draw());
+        else house(p, [x, height(x, z), z], [0.8 * w, h, w]);
+      }
 }
 
 function gorge(p: Pieces, { low, wallX, fx, fz }: Battlefield, draw: Draw): void {
@@ -112,11 +117,13 @@ function prize(p: Pieces, { low, pass, capture }: Battlefield): void {
   }
 }
 
-/** All of them draw from the same dice: their order shows. */
-export function surround(p: Pieces, field: Battlefield, draw: Draw): void {
+/** In portions. All of them draw from the same dice: their order shows. */
+export function* surround(p: Pieces, field: Battlefield, draw: Draw): Generator<void> {
   country(p, field, draw);
+  yield;
   if (field.walled) longWall(p, field);
   if (field.city) streets(p, field, draw);
+  yield;
   if (field.walled) town(p, field, draw);
   if (field.pass) gorge(p, field, draw);
   prize(p, field);

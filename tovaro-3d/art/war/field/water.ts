@@ -70,10 +70,10 @@ function waterMaterial(time: { value: number }, low: boolean): MeshLambertMateri
   });
 }
 
-export function buildWaterField(
+export function* buildWaterField(
   group: Group,
   { cols, rows, low = false, seed = 9, terrain, seaBg }: FieldOptions,
-): Mesh {
+): Generator<void, Mesh> {
   const [fx, fz] = [(rows * CELL) / 2 + 2, (cols * CELL) / 2 + 2];
   const island = terrain === 'island';
   // The island lies towards its defenders: in front of it the fleet needs water.
@@ -104,7 +104,7 @@ export function buildWaterField(
   };
 
   const waterT = { value: 0 };
-  const ground = layGround(group, {
+  const ground = yield* layGround(group, {
     size: [220, 160],
     segments: low ? [60, 44] : [120, 88],
     paint,
@@ -117,13 +117,14 @@ export function buildWaterField(
 
   const dice = new MinStd(seed);
   const draw = () => dice.unit();
-  addProps(group, (p) => {
+  yield* addProps(group, function* (p) {
     const plant = planter(p);
     if (island) {
       // Its feet are deep in the sand.
       camp(p.frame([0, BEACH - 0.25, 0]), draw, Math.min(fx - 1, middle + 0.85 * half), fz);
       wreck(p, draw, middle - half - 1.5, 0.75 * fz);
       reef(p, plant, draw, { middle, half, fz, low });
+      yield;
     }
     isles(p, plant, draw, { fx, fz, low }, seaBg);
   });

@@ -172,7 +172,8 @@ test.each(['a', 'b'])(
 
     // From near there is somebody to see, here the only one at the far corner.
     for (let i = 0; i < 3; i++) pinch(60, 300, 700);
-    expect(pixelOf(7, row).distanceTo(new Vector3(195, 422))).toBeLessThan(150);
+    // The bar above moves the picture's middle down.
+    expect(pixelOf(7, row).distanceTo(new Vector3(195, 470))).toBeLessThan(150);
   },
 );
 
@@ -182,6 +183,8 @@ test('a host panel leaves the own cells free, under the bar of the deployment', 
   war.bench(200);
   expect(pixelOf(-0.5, 3).y).toBeGreaterThan(90);
   expect(pixelOf(7.5, 3).y).toBeLessThan(844 - 280);
+  // All the height between them is theirs.
+  expect(pixelOf(3, 1).distanceTo(pixelOf(4, 1))).toBeGreaterThan(48);
 });
 
 test('in a fight without an own commander, a pinch ends at an own squad', () => {
@@ -194,6 +197,49 @@ test('a wide phone shows the field under the bars', () => {
   open([squadAt('a1', 3, 3), squadAt('b1', 3, 11)], { phase: 'deploy' }, 'width:844px;height:390px');
   war.bench(60);
   expect(Math.min(pixelOf(-0.5, 0).y, pixelOf(-0.5, 13).y)).toBeGreaterThan(64);
+});
+
+test('a wide phone shows all columns of armies that are one row deep', () => {
+  const columns = [0, 1, 2, 3, 4, 5, 6, 7];
+  open(
+    columns.flatMap((x) => [squadAt(`a${x}`, x, 6), squadAt(`b${x}`, x, 7)]),
+    {},
+    'width:844px;height:390px',
+  );
+  war.bench(300);
+  expect(Math.max(pixelOf(0, 6).y, pixelOf(7, 6).y)).toBeLessThan(380);
+});
+
+test.each([
+  ['field', 'a', UPRIGHT],
+  ['field', 'b', 'width:844px;height:390px'],
+  ['sea', 'a', UPRIGHT],
+])('%s, side %s: after a pinch the phone is turned, and both armies stay in the picture', (terrain, mySide, size) => {
+  const units = ['a', 'b'].flatMap((side) => [1, 3, 6].map((x) => squadAt(`${side}${x}`, x, side === 'a' ? 2 : 11)));
+  const ships = units.map(({ id, pos }) => ({ id: `s${id}`, side: id[0], pos, units: [id] }));
+  open(units, { mySide, field: { terrain }, ships: terrain === 'sea' ? ships : [] }, size);
+  war.bench(240);
+  const both = () => {
+    war.bench(180);
+    const seen = [...s.units.values()].filter((u) => {
+      const { x, y } = s.root.localToWorld(unitWorld(s, u)).project(s.camera);
+      return Math.max(Math.abs(x), Math.abs(y)) < 1;
+    });
+    return ['a', 'b'].map((side) => seen.filter((u) => u.side === side).length > 1);
+  };
+  const turn = () => {
+    const { width, height } = s.el.style;
+    Object.assign(s.el.style, { width: height, height: width });
+  };
+  pinch(220, 200, 200);
+  s.cam.yaw += 0.04;
+  expect(both()).toEqual([true, true]);
+  turn();
+  expect(both()).toEqual([true, true]);
+  war.cmd({ op: 'order', unitId: `${mySide}3`, order: 'move', cell: [3, 6] });
+  expect(both()).toEqual([true, true]);
+  turn();
+  expect(both()).toEqual([true, true]);
 });
 
 test('where they fight hand to hand, it comes near, with cells for fingers', () => {

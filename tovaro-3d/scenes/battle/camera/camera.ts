@@ -19,7 +19,7 @@ export interface ShotOptions {
   /** It comes nearer still if that shows more of the field than this across the screen's narrow side. */
   width?: number;
   pitch: number;
-  /** Added to where the camera looks from; the first and the last shot are the same from everywhere. */
+  /** Added to where the camera looks from; the first shot is the same from everywhere. */
   az: number;
   /** Seconds of the way there, of the stay, and of the way back. */
   inT: number;
@@ -69,6 +69,8 @@ export interface BattleCamera {
   /** The squad that was tapped or selected last, and the selection that the camera has answered. */
   focus: string | null;
   led: string | null;
+  /** The own ship that it stays with. */
+  ship: string | null;
   /** A finger has moved the field along: what the camera looks at stays. */
   slid: boolean;
   /** The player has moved it, or even zoomed. */
@@ -110,6 +112,7 @@ export const createCamera = (): BattleCamera => ({
   front: 0,
   focus: null,
   led: null,
+  ship: null,
   slid: false,
   touched: false,
   userZoomed: false,
@@ -131,14 +134,14 @@ export const createCamera = (): BattleCamera => ({
 /** Whoever gives orders needs cells of so many pixels, and sees at least so many of them side by side. */
 const FINGER = { px: 40, cells: 6 };
 
-/** In pixels: the bars of both forces and of the capture. Upright there is room above lines that are drawn up. */
+/** In pixels: the bars of both forces and of the capture. */
 const BARS = { upright: 96, wide: 64 };
 
 /** What has to stay free around the field. */
-export function edges({ grid, insets, camera, phase }: BattleState): ViewInsets {
-  const bars = camera.aspect >= 1 ? BARS.wide : frontOf(camera, grid, phase === 'battle') === 0 ? 0 : BARS.upright;
-  return { ...insets, top: insets.top + bars };
-}
+export const edges = ({ insets, camera }: BattleState): ViewInsets => ({
+  ...insets,
+  top: insets.top + (camera.aspect >= 1 ? BARS.wide : BARS.upright),
+});
 
 export const halfView = (camera: PerspectiveCamera): number => Math.tan((MathUtils.DEG2RAD * camera.fov) / 2);
 
@@ -156,8 +159,8 @@ export function fitBase(s: BattleState): void {
   }
   const insets = edges(s);
   const front = frontOf(camera, grid, s.phase === 'battle');
-  // Whoever has turned the camera keeps that view.
-  if (cam.yaw === cam.front) cam.yaw = front;
+  // The player sees the field from the same side, however the phone is held.
+  cam.yaw += front - cam.front;
   cam.front = front;
   cam.base = fitDistance(camera, grid, h, insets, front);
   const half = 2 * halfView(camera);
@@ -167,22 +170,15 @@ export function fitBase(s: BattleState): void {
   cam.near = Math.min(1, Math.max(least, size) / cam.base);
   const own = ownLines(s);
   const cells = { rows: own.rows - BESIDE, cols: own.cols - BESIDE };
-  // Elephants in the last column are as high as ships.
-  const free = { ...insets, top: s.insets.top + BARS.upright };
-  cam.lines = needsLines(s) ? Math.min(1, fitDistance(camera, cells, h, free, front) / cam.base) : 1;
+  cam.lines = needsLines(s) ? Math.min(1, fitDistance(camera, cells, h, insets, front) / cam.base) : 1;
 }
 
 /** Ships in the outer columns reach beyond the field: for them the camera stands this much farther at most. */
 const OUTSIDE = 2;
 
-/**
- * The share of the view of the whole field that shows a part of it, given by its half lengths. On land there is room
- * around those who fight, which is right on upright screens, too.
- */
+/** The share of the view of the whole field that shows a part of it, given by its half lengths. */
 export function shareOf(s: BattleState, { x, z }: { x: number; z: number }, least: number, yaw = s.cam.front): number {
   const { cam, camera, grid } = s;
-  if (!isWater(grid) && camera.aspect >= 1)
-    return clamp((Math.max(x, z) + 2) / ((grid.rows * CELL) / 2 + 1.2), least, 1);
   // Ships are longer than their cells.
   const beyond = isWater(grid) ? 0 : 1;
   const part = { rows: (2 * x) / CELL - beyond, cols: (2 * z) / CELL - beyond };
@@ -364,7 +360,7 @@ export function beginView(s: BattleState): void {
   const { cam, battle, phase } = s;
   const id = phase === 'battle' && battle?.id ? battle.id : null;
   const again = id !== null && cam.battle === id && cam.userZoomed;
-  set(cam, { battle: id, led: null, goal: false, tx: 0, tz: 1.2, col: Number.POSITIVE_INFINITY });
+  set(cam, { battle: id, led: null, ship: null, goal: false, tx: 0, tz: 1.2, col: Number.POSITIVE_INFINITY });
   if (again) return;
   set(cam, { zoom: 1, pitch: PITCH, yaw: cam.front, pano: true, whole: false, focus: null, slid: false, faced: 0 });
   set(cam, { touched: false, userZoomed: false, followOff: false });
@@ -375,12 +371,12 @@ export function resetView(s: BattleState): void {
   s.gestures?.stop();
   const { cam } = s;
   set(cam, { goal: true, pano: true, focus: null, touched: false, userZoomed: false, followOff: false });
-  set(cam, { whole: false, follow: null, slid: false, faced: 0 });
+  set(cam, { whole: false, follow: null, ship: null, slid: false, faced: 0 });
   if (cam.shot?.kind !== 'end') cam.shot = null;
 }
 
 /** Whether the player has moved it. */
-export const isCustom = ({ cam }: BattleState): boolean => cam.touched || cam.focus !== null;
+export const isCustom = ({ cam }: BattleState): boolean => cam.touched || cam.focus !== null || cam.ship !== null;
 
 /** Shakes the picture; never under a finger, and on the low tier only when it matters. */
 export function shakeCam(s: BattleState, amount: number, force = false): void {

@@ -90,10 +90,10 @@ const RATE = { armies: 1.2, led: 3 };
 
 /** Shows the field, and in a fight only as much of it as is fought on; it comes near to the clash, and to who is led. */
 function watch(s: BattleState, dt: number): void {
-  const { cam, naval, grid, hands, root } = s;
+  const { cam, naval, grid, root } = s;
   const sea = grid.terrain === 'sea';
   if (!cam.goal && sea && naval) {
-    const own = hands.ship !== null && naval.alive(hands.ship) ? naval.shipLocal(hands.ship) : null;
+    const own = cam.ship === null ? null : naval.shipLocal(cam.ship);
     if (own) {
       ease(s, root.localToWorld(place.copy(own).setY(0)), 2.2, dt, clamp(42 / cam.base, 0.4, 0.6));
       return;

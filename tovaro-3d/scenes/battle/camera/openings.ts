@@ -53,8 +53,7 @@ export function camOpen(s: BattleState): void {
 
 function showOwn(s: BattleState): void {
   const at = s.spectator ? null : myAnchor(s);
-  if (at)
-    camTo(s, at, { zoom: 0.42, width: 7, pitch: 0.62, az: -0.62, inT: 0.01, hold: 0.55, outT: 2.3, kind: 'open' });
+  if (at) camTo(s, at, { zoom: 0.42, width: 7, pitch: 0.62, az: -0.62, inT: 0, hold: 0.55, outT: 2.3, kind: 'open' });
 }
 
 /** The last shot looks this far past the commander, to where its army is. */
@@ -83,7 +82,7 @@ function clearPlate(s: BattleState): void {
   const lower = Math.min(insets.top + BELOW_PLATE, high - bottom) - (top + high - bottom) / 2;
   if (shot?.kind !== 'end' || lower <= 0) return;
   const past = (lower * 2 * halfView(camera) * cam.base * shot.zoom) / (high * Math.sin(shot.pitch));
-  const yaw = cam.yaw - cam.front + shot.az;
+  const yaw = cam.yaw + shot.az;
   shot.tx -= past * Math.sin(yaw);
   shot.tz -= past * Math.cos(yaw);
 }

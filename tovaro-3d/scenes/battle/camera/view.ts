@@ -44,7 +44,7 @@ function lowest({ root, grid, water }: BattleState, yaw: number, distance: numbe
 }
 
 /** These are taken from the same place around the field, however the screen is held. */
-const FROM: readonly CamShot['kind'][] = ['open', 'imp', 'end'];
+const FROM: readonly CamShot['kind'][] = ['open', 'imp'];
 
 export function viewOf(s: BattleState, share = shotShare(s), shot = s.cam.shot): View {
   const { cam } = s;

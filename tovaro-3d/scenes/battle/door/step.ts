@@ -157,6 +157,7 @@ export function readStep(value: Outside): WarStep | null {
   const events = list(value.events).filter(isRecord);
   return {
     n,
+    battleId: text(value.battleId),
     ...(value.endsAt !== undefined && { endsAt: parseTime(value.endsAt) }),
     forces: readForces(value.forces),
     join: readAll(value.join, readUnit),

@@ -6,7 +6,7 @@ import { sfx } from '../fight/sound.ts';
 import { cellPos, fwdYaw, inField, key, rounded } from '../grid.ts';
 import { blockedByBuilding, liftOf, onField, unitWorld } from '../places.ts';
 import type { Cell, Side } from '../records.ts';
-import { redraw, type SquadState } from '../squad.ts';
+import { hear, redraw, type SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { ghostFor } from './ghost.ts';
 import { cellAt } from './pick.ts';
@@ -95,7 +95,7 @@ export function disposeGhosts(s: BattleState): void {
 
 /** Tells whether the squad was anywhere else. */
 function put(s: BattleState, u: SquadState, pos: Cell | null): boolean {
-  u.told.pos = pos;
+  hear(u, { pos });
   if (!pos) {
     const was = u.placed;
     u.placed = false;

@@ -175,7 +175,8 @@ test('friends fight on the same side, but each player leads only the own squads'
   const pet = { kind: 'commander', general: { name: 'Mali', color: 'pink' } };
   const units = [
     squad('a1', 1, 3, { ...pet, mine: false }),
-    squad('a2', 3, 3, { mine: false }),
+    // Many servers leave out what is false.
+    squad('a2', 3, 3),
     squad('a3', 5, 3, { mine: true }),
     squad('a4', 6, 3, { ...pet, mine: true }),
     squad('b1', 4, 6),
@@ -219,6 +220,15 @@ test('whoever falls or runs is no longer selected', () => {
     war.bench(130);
     expect(answers.splice(0)).toContainEqual({ type: 'warSelect', unitId: null });
   }
+});
+
+test('a battle that is opened anew tells that nobody is selected any more', () => {
+  const units = [squad('a1', 3, 3), squad('b1', 3, 12)];
+  open({ units });
+  war.cmd({ op: 'select', unitId: 'a1' });
+  answers.splice(0);
+  war.cmd({ op: 'open', id: 1, mySide: 'a', phase: 'battle', n: 4, units });
+  expect(answers.filter(({ type }) => type === 'warSelect')).toEqual([{ type: 'warSelect', unitId: null }]);
 });
 
 test('a squad in the air when the battle ends asks for nothing', () => {

@@ -18,8 +18,15 @@ export function select(s: BattleState, id: string | null, fromNative = false): v
   drawTip(s);
 }
 
-/** In every frame: whoever has fallen, runs or leaves is let go, or the next tap would be an order for them. */
+/** Selects an own ship, and the camera stays with it until the player wants the whole fleet. */
+export function selectShip({ hands, cam }: BattleState, id: string | null): void {
+  hands.ship = cam.ship = id;
+}
+
+/** In every frame: whoever has fallen, runs, leaves or sinks is let go, or the next tap would be an order for them. */
 export function letGo(s: BattleState): void {
+  const { ship } = s.hands;
+  if (ship !== null && !s.naval?.alive(ship)) selectShip(s, null);
   const squad = s.units.get(s.hands.selected ?? '');
   if (squad && !selectable(s, squad)) select(s, null);
 }

@@ -10,7 +10,7 @@ import type { BuildingState, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { order } from './orders.ts';
 import { cellAt, shipUnder } from './pick.ts';
-import { canGo, select } from './selection.ts';
+import { canGo, select, selectShip } from './selection.ts';
 
 /** How near a squad a finger finds it, in cells. */
 const FINGER = 0.8;
@@ -82,8 +82,8 @@ function tell(
   const ship = under ?? (aboard && { id: aboard.d.id, mine: aboard.mine });
   const [x, y] = at;
   const outside = x < -0.5 || y < -0.5 || x > grid.cols - 0.5 || y > grid.rows - 0.5;
-  if (ship?.mine && inCommand(s)) hands.ship = ship.id;
-  else if (!ship && outside) hands.ship = null;
+  if (ship?.mine && inCommand(s)) selectShip(s, ship.id);
+  else if (!ship && outside) selectShip(s, null);
   hands.tapped = ship?.id ?? null;
   out(s, {
     type: 'warTap',

@@ -69,6 +69,20 @@ test('a tap high on a ship means it, not the water behind it', () => {
   expect(taps).toMatchObject([{ kind: 'ship', shipId: 's1', selectedShip: 's1' }]);
 });
 
+test('the default view shows the whole fleet also when a ship is selected, and a wreck is not', () => {
+  open(makeSeaBattle('sea', 'a').open(1000));
+  tap(seen('s1', 2.6, 2.6));
+  war.bench(120);
+  expect(war.isCustom()).toBe(true);
+  war.resetView();
+  war.bench(300);
+  for (let i = 1; i <= 7; i++) expect(Math.abs(seen(`s${i}`).y), `s${i}`).toBeLessThan(0.97);
+  expect([war.isCustom(), s.hands.ship]).toEqual([false, 's1']);
+  war.cmd({ n: 1, ships: [{ id: 's1', hp: 0, state: 'sunk' }] });
+  war.bench(120);
+  expect(s.hands.ship).toBeNull();
+});
+
 test('in a crowd of ships the tapped one has a whole plate, whatever its side', () => {
   const ships = ['a', 'b'].flatMap((side) =>
     [0, 1, 2, 3, 4, 5, 6, 7].map((x) => ({ id: `${side}${x}`, side, mine: x === 0, pos: [x, side === 'a' ? 4 : 9] })),

@@ -84,7 +84,7 @@ function watch(s: BattleState, beachX: number, total: number): void {
   if (!fleet) return;
   const middle = fleet.c.clone().setX(beachX);
   const zoom = shareOf(s, { x: middle.x - fleet.c.x + fleet.x, z: fleet.z }, 0.5, BEHIND) / nearShare(s.cam);
-  const times = { inT: 0.01, hold: total, outT: BACK };
+  const times = { inT: 0, hold: total, outT: BACK };
   camTo(s, middle, { zoom, pitch: 0.75, az: BEHIND, ...times, kind: 'open' });
 }
 

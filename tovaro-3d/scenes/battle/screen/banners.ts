@@ -75,10 +75,10 @@ export function endBanner(s: BattleState, text: string, colour: string, frame: s
   element(el, '', text);
   const line = element(
     el,
-    'display:flex;flex-wrap:wrap;justify-content:center;column-gap:24px;margin-top:6px;' +
+    'display:flex;flex-wrap:wrap;justify-content:center;margin-top:6px;' +
       'font-size:15px;font-weight:700;letter-spacing:0;color:#f2e6d0',
   );
-  for (const side of left(s)) element(line, 'white-space:nowrap', side);
+  for (const side of left(s)) element(line, 'white-space:nowrap;margin:0 12px', side);
   if (!s.battle?.hud.banner) return;
   dim(s, 0.15);
   s.banner.dimmed = true;

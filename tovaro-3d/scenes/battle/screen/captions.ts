@@ -31,7 +31,9 @@ export function skillCaption(
   };
   const box = element(
     effects,
-    `position:absolute;left:50%;top:${s.insets.top + (big ? 128 : 120)}px;white-space:nowrap;text-align:center;` +
+    // Below the words on the selected squad.
+    `position:absolute;left:50%;top:calc(var(--notices, 84px) + ${s.insets.top + (big ? 44 : 36)}px);` +
+      'white-space:nowrap;text-align:center;' +
       'padding:6px 70px 8px;background:linear-gradient(90deg,#0000,#120a06d0 25%,#120a06d0 75%,#0000)',
   );
   if (who) element(box, 'font-size:12px;font-weight:700;color:#f2e6d0', who);

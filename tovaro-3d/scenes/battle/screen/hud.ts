@@ -167,7 +167,8 @@ export function hudTick(s: BattleState, _t: number): void {
   const { hud, layers, battle, phase } = s;
   layers.hud.hidden = !hud.on;
   if (!hud.on || !battle) return;
-  const now = wallNow() + (s.options.skew?.() ?? 0);
+  // The demo's times are the phone's own.
+  const now = wallNow() + (s.stopDemo ? 0 : (s.options.skew?.() ?? 0));
   const deploying = phase === 'deploy';
   const fighting = phase === 'battle' && battle.hud.top;
   style(layers.hud, 'top', `${s.insets.top}px`);

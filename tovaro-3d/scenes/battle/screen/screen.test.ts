@@ -69,7 +69,7 @@ test('the bars count men as the server does, else by the squads, else the squads
   }
 });
 
-test('a battle counts down by the time of its host', () => {
+test('a battle counts down by the time of its host, whatever its phone says', () => {
   const battle = { endsAt: Date.now() - 210_000 };
   expect(read()).toEqual([]);
   open({ battle });
@@ -78,7 +78,6 @@ test('a battle counts down by the time of its host', () => {
   skew = -300_000;
   war.bench(1);
   expect(read()[1]).toMatch(/^01:/);
-  // Its own record says nothing else, also when the phone's clock is put forward later.
   open({ battle, serverNow: Date.now() });
   expect(read()[1]).toMatch(/^01:/);
 });

@@ -103,6 +103,12 @@ const createGait = (): Gait => ({
   ramming: null,
 });
 
+/** Whether the viewer leads a squad. Where the host marks some as his own, those it is silent about are not. */
+export function isMine({ spectator, mySide, battle }: BattleState, { mine, side }: WarUnit): boolean {
+  if (spectator) return false;
+  return mine ?? (side === mySide && !battle?.units.some((one) => one.mine));
+}
+
 export function newSquad(s: BattleState, record: WarUnit): SquadState {
   const { id, kind, troop, side, level, pos } = record;
   return {
@@ -112,7 +118,7 @@ export function newSquad(s: BattleState, record: WarUnit): SquadState {
     troop,
     on: SOLDIERS[troop].on,
     side,
-    mine: !s.spectator && (record.mine ?? side === s.mySide),
+    mine: isMine(s, record),
     machine: isEngine(kind),
     lv: level,
     teamColor: teamOf(s, side, record.team),

@@ -11,13 +11,12 @@ import type { WarStep } from '../records.ts';
 import { banner } from '../screen/banners.ts';
 import type { BattleState } from '../state.ts';
 import { applyStep } from './playback.ts';
-import type { StepQueue } from './queue.ts';
+import type { StepQueue, WaitingStep } from './queue.ts';
 import { showResult } from './result.ts';
 
-/** One that waits so far ahead of those that come after it, and alone there, is left from another battle. */
-const STRAY = 10;
-
-const isStray = ({ waiting, next }: StepQueue, n: number): boolean => n > (next ?? 1) + STRAY && !waiting.has(n + 1);
+/** Whether something that names its battle means another one. */
+export const isForeign = ({ battle }: BattleState, battleId: string): boolean =>
+  battleId !== '' && battle !== null && battle.id !== '' && battle.id !== battleId;
 
 /**
  * Takes steps, in their order. One that plays or was passed over never plays again; one that waits gives way to a newer
@@ -25,17 +24,9 @@ const isStray = ({ waiting, next }: StepQueue, n: number): boolean => n > (next 
  */
 export function pushSteps(s: BattleState, given: readonly WarStep[]): void {
   const { steps, phase, clock } = s;
-  const { waiting, guessed, over } = steps;
-  if (guessed !== null && given.length > 0 && given.every(({ n }) => n < guessed - STRAY))
-    set(steps, { next: null, guessed: null });
-  const { next } = steps;
-  const fresh = over ? [] : given.filter(({ n }) => n >= (next ?? n));
-  for (const n of waiting.keys())
-    if (fresh[0] && n > fresh[0].n + STRAY && !waiting.has(n - 1) && !waiting.has(n + 1)) {
-      waiting.delete(n);
-      steps.gapAt = null;
-    }
-  for (const step of fresh) waiting.set(step.n, step);
+  const { waiting, next, over } = steps;
+  const fresh = over ? [] : given.filter(({ n, battleId }) => n >= (next ?? n) && !isForeign(s, battleId));
+  for (const step of fresh) waiting.set(step.n, { step, came: waiting.get(step.n)?.came ?? clock.now });
   if (phase === 'deploy' && due(s, clock.now)) startBattle(s);
 }
 
@@ -58,35 +49,35 @@ export function startBattle(s: BattleState, endsAt = Number.NaN): void {
 
 /** Behind a missing number the others wait for this many steps. */
 const PATIENCE = 1.5;
-/** And for this many when only one waits, so far ahead that it may be left from another battle. */
-const DOUBT = 3;
 /** Seconds in which an earlier one may overtake the first, when the opening has not told which that is. */
 const FIRST = 0.3;
 /** Steps behind the server at which the picture hurries, as after minutes in the background. */
 const FAR_BEHIND = 10;
+/** Nobody notices that a step plays a little shorter. */
+const SHORTER = 0.8;
 
-/** How much of a step's time it plays, with so many others behind it. */
-function pace(behind: number, ended: boolean): number {
+/** How much of a step's time it plays: less by as much as it has `waited`, and much less with others behind it. */
+function pace(waited: number, behind: number, ended: boolean): number {
   if (behind > FAR_BEHIND) return ((ended ? 0.3 : 0.45) * FAR_BEHIND) / behind;
   if (ended) return 0.3;
-  return [1, 0.8][behind] ?? 0.45;
+  return behind > 1 ? 0.45 : Math.max(SHORTER, 1 - waited);
 }
 
+/** One alone so far ahead of its turn, that came before anything had played, may be left from another battle. */
+const STRAY = 10;
+
+const isStray = ({ waiting, next, began, end }: StepQueue, { step, came }: WaitingStep): boolean =>
+  waiting.size === 1 && !step.battleId && step.n > (next ?? 1) + STRAY && came <= began && end === null;
+
 /** The step whose turn it is; none while an earlier one may still come. */
-function due({ steps, stepMs, battle, phase }: BattleState, t: number): WarStep | undefined {
-  const { waiting, next, end } = steps;
+function due({ steps, stepMs }: BattleState, t: number): WaitingStep | undefined {
+  const { waiting, next, idleSince } = steps;
   if (waiting.size === 0) return undefined;
-  const n = Math.min(...waiting.keys());
-  if (n > (next ?? 1)) {
-    steps.gapAt ??= t;
-    // Who joins a fight does not know its first step, but those who have lined up do.
-    const known = next !== null || battle?.phase === 'deploy';
-    const strange = known && isStray(steps, n) && end === null;
-    if (strange && phase === 'deploy') return undefined;
-    const patience = ((strange ? DOUBT : PATIENCE) * stepMs) / 1000;
-    if (t - steps.gapAt <= (next === null && !strange ? FIRST : patience)) return undefined;
-  }
-  return waiting.get(n);
+  const first = waiting.get(Math.min(...waiting.keys()))!;
+  if (first.step.n <= (next ?? 1)) return first;
+  if (isStray(steps, first)) return undefined;
+  const patience = next === null ? FIRST : (PATIENCE * stepMs) / 1000;
+  return t - Math.max(idleSince, first.came) > patience ? first : undefined;
 }
 
 /** In every frame: ends the step that plays and starts the next. The host may answer each report with another battle. */
@@ -97,11 +88,11 @@ export function runSteps(s: BattleState, t: number): void {
   }
   const { playing } = s.steps;
   if (playing && t >= playing.t0 + playing.dur) {
-    s.steps.playing = null;
+    set(s.steps, { playing: null, idleSince: t });
     out(s, { type: 'warStepDone', n: playing.n });
   }
-  const step = s.steps.playing ? undefined : due(s, t);
-  if (step) play(s, step, t);
+  const next = s.steps.playing ? undefined : due(s, t);
+  if (next) play(s, next, t);
   const { steps } = s;
   if (steps.end && !steps.over && !steps.playing && steps.waiting.size === 0) {
     steps.over = true;
@@ -112,13 +103,13 @@ export function runSteps(s: BattleState, t: number): void {
   out(s, { type: 'warDone', winner: steps.end!.winner });
 }
 
-function play(s: BattleState, step: WarStep, t: number): void {
+function play(s: BattleState, { step, came }: WaitingStep, t: number): void {
   const { steps, clock } = s;
-  const guessed = steps.next === null && isStray(steps, step.n) ? step.n : null;
+  const seconds = s.stepMs / 1000;
   steps.waiting.delete(step.n);
   const behind = steps.waiting.size;
   clock.hurries = behind > FAR_BEHIND;
-  const dur = (pace(behind, steps.end !== null) * s.stepMs) / 1000;
-  set(steps, { next: step.n + 1, guessed, gapAt: null, playing: { n: step.n, t0: t, dur } });
+  const dur = seconds * pace((t - came) / seconds, behind, steps.end !== null);
+  set(steps, { next: step.n + 1, began: Math.min(t, steps.began), playing: { n: step.n, t0: t, dur } });
   applyStep(s, step, t, dur);
 }

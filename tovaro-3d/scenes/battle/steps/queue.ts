@@ -2,15 +2,21 @@
 
 import type { WarEnd, WarStep } from '../records.ts';
 
+export interface WaitingStep {
+  step: WarStep;
+  /** When it came, on the battle's clock. */
+  came: number;
+}
+
 export interface StepQueue {
-  waiting: Map<number, WarStep>;
+  waiting: Map<number, WaitingStep>;
   /** The number that comes next; null until the opening or the first step has told. */
   next: number | null;
-  /** The first that played, when nothing had told its number and no other came with it: another battle's, perhaps. */
-  guessed: number | null;
+  /** When the first one played, on the battle's clock. */
+  began: number;
   playing: { n: number; t0: number; dur: number } | null;
-  /** Since when steps wait for one that is missing. */
-  gapAt: number | null;
+  /** When the last one ended. */
+  idleSince: number;
   /** How the battle ended; its last steps may still have to play. */
   end: WarEnd | null;
   /** When the host is told that the result was shown; null before the result and once it knows. */
@@ -25,9 +31,9 @@ export interface StepQueue {
 export const createQueue = (): StepQueue => ({
   waiting: new Map(),
   next: null,
-  guessed: null,
+  began: Number.POSITIVE_INFINITY,
   playing: null,
-  gapAt: null,
+  idleSince: Number.NEGATIVE_INFINITY,
   end: null,
   doneAt: null,
   over: false,

@@ -1,10 +1,9 @@
 /** The last step has played: the result. */
 
-import { set } from '../../../core/set.ts';
 import { T, Tf } from '../../../services/text/text.ts';
 import { camEnd } from '../camera/openings.ts';
 import { sfx } from '../fight/sound.ts';
-import { select } from '../hands/selection.ts';
+import { select, selectShip } from '../hands/selection.ts';
 import { skipIntro } from '../open/intro.ts';
 import type { WarEnd } from '../records.ts';
 import { endBanner } from '../screen/banners.ts';
@@ -30,7 +29,8 @@ export function showResult(s: BattleState, { winner, reason }: WarEnd, t: number
   // Whoever comes late to an island sees who has won, not boats that bring them.
   skipIntro(s);
   if (s.hands.selected) select(s, null);
-  set(s.hands, { mark: null, ship: null });
+  selectShip(s, null);
+  s.hands.mark = null;
   const [colour, frame] = COLOURS[outcome];
   endBanner(s, reason === 'disbanded' ? T('进攻的军团解散了') : result, colour, frame);
   const won = outcome === 'won';

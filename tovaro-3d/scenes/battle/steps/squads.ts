@@ -11,8 +11,9 @@ import { believes } from '../hands/orders.ts';
 import { isOurs, liftU, onField, unitWorld, withdraws } from '../places.ts';
 import type { SquadUpdate, WarUnit } from '../records.ts';
 import { floatText } from '../screen/floats.ts';
-import { redraw, type SquadState } from '../squad.ts';
+import { hear, redraw, type SquadState } from '../squad.ts';
 import { cmdDown } from '../squads/commander.ts';
+import { isMine } from '../squads/new-squad.ts';
 import { buildUnit, freeUnit, isLost, reshuffle } from '../squads/squads.ts';
 import type { BattleState } from '../state.ts';
 
@@ -47,6 +48,7 @@ export function join(s: BattleState, d: WarUnit, t: number, dur: number): void {
   s.battle!.units = [...s.battle!.units.filter(({ id }) => id !== d.id), d];
   const u = buildUnit(s, d);
   s.units.set(d.id, u);
+  if (d.mine) for (const one of s.units.values()) one.mine = isMine(s, one.record);
   s.strength.reserve[d.side] = Math.max(0, s.strength.reserve[d.side] - 1);
   if (!u.placed || u.dead) return;
   const back = rearward(d.side);
@@ -99,9 +101,8 @@ function take(s: BattleState, u: SquadState, { told, hp, men, rage }: SquadUpdat
   if (men !== undefined) u.men = men;
   if (u.leaving) return;
   if (rage !== undefined) u.rage = rage;
-  const { pos, ...doing } = told;
+  const { pos } = told;
   const ran = u.state === 'rout';
-  set(u.told, told);
   if (pos && !u.placed) {
     for (const end of [u.from, u.to, u.cur]) end.set(...pos);
     redraw(u, { placed: true, gone: false, shown: null });
@@ -109,9 +110,9 @@ function take(s: BattleState, u: SquadState, { told, hp, men, rage }: SquadUpdat
     u.to.set(...pos);
     redraw(u);
   }
-  set(u, doing);
+  hear(u, told);
   if (u.state === 'left') {
-    u.state = u.told.state = 'idle';
+    hear(u, { state: 'idle' });
     leave(s, u, t, dur);
   }
   // Those who ran may be called together again, also from outside the field.

@@ -108,18 +108,40 @@ afterEach(() => {
 
 const STEP = { ms: 200, frames: 12 };
 
-test.each([
-  ['obeyed', true],
-  ['refused', false],
-] as const)('steps tell only of changes, orders are %s: squads end where the server has them', (_, obeys) => {
-  let cards: Outside[] = [];
+/** What the view has told last of everybody. */
+let cards: Outside[] = [];
+
+function begin(): void {
   const onOut = (answer: { type: string; units?: unknown }) => {
     if (answer.type === 'warUnits') cards = answer.units as Outside[];
   };
   ({ war } = testBattle({ units: [] }, { onOut }));
+}
+
+function openOf(server: ReturnType<typeof createServer>, seed: number): void {
+  war.cmd({ op: 'open', id: seed, n: 0, mySide: 'a', phase: 'battle', stepMs: STEP.ms, units: server.open() });
+}
+
+function expectTruth(server: ReturnType<typeof createServer>, seed: number): void {
+  const truth = [...server.field.values()].map(({ id, pos, state, manual, stance, goal, hp, men }) => {
+    const dead = state === 'dead';
+    return [id, dead ? { dead } : { dead, cell: pos, state, manual, stance, goal, hp, men }];
+  });
+  const view = cards.map(({ id, dead, cell, state, manual, stance, goal, hp, men }) => [
+    id,
+    dead ? { dead } : { dead, cell, state, manual, stance, goal, hp, men },
+  ]);
+  expect(Object.fromEntries(view), `battle ${seed}`).toEqual(Object.fromEntries(truth));
+}
+
+test.each([
+  ['obeyed', true],
+  ['refused', false],
+] as const)('steps tell only of changes, orders are %s: squads end where the server has them', (_, obeys) => {
+  begin();
   for (let seed = 1; seed <= 12; seed++) {
     const server = createServer(seed);
-    war.cmd({ op: 'open', id: seed, mySide: 'a', phase: 'battle', stepMs: STEP.ms, units: server.open() });
+    openOf(server, seed);
     const play = (acts: number, before = STEP.frames) => {
       war.cmd(server.step(acts));
       war.bench(before);
@@ -134,15 +156,32 @@ test.each([
     }
     server.rally();
     for (let i = 0; i < 5; i++) play(0);
+    expectTruth(server, seed);
+  }
+});
 
-    const truth = [...server.field.values()].map(({ id, pos, state, manual, stance, goal, hp, men }) => {
-      const dead = state === 'dead';
-      return [id, dead ? { dead } : { dead, cell: pos, state, manual, stance, goal, hp, men }];
+test('the line is silent, then brings what was missed before, after or with the newest: nothing is lost', () => {
+  begin();
+  for (let seed = 1; seed <= 9; seed++) {
+    const server = createServer(seed);
+    openOf(server, seed);
+    // Some are silent from the beginning.
+    for (let i = 0; i < seed % 2; i++) war.cmd(server.step(3));
+    const missed = Array.from({ length: 12 + server.int(10) }, () => {
+      war.bench(STEP.frames);
+      return server.step(2);
     });
-    const view = cards.map(({ id, dead, cell, state, manual, stance, goal, hp, men }) => [
-      id,
-      dead ? { dead } : { dead, cell, state, manual, stance, goal, hp, men },
-    ]);
-    expect(Object.fromEntries(view), `battle ${seed}`).toEqual(Object.fromEntries(truth));
+    const newest = server.step(3);
+    const lists = [[missed, [newest]], [[newest], missed], [[newest, ...missed]]][seed % 3]!;
+    for (const steps of lists) {
+      war.cmd({ op: 'step', steps });
+      war.bench(STEP.frames);
+    }
+    server.rally();
+    for (let i = 0; i < 14; i++) {
+      war.cmd(server.step(0));
+      war.bench(STEP.frames);
+    }
+    expectTruth(server, seed);
   }
 });
