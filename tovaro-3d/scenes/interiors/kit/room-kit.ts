@@ -233,6 +233,9 @@ export function createRoomKit(
       yield* shadeSoftly(scene, glows, around(size));
       if (low) matte(scene);
     },
-    dispose: () => boards.dispose(),
+    dispose() {
+      boards.dispose();
+      lights.dispose();
+    },
   };
 }
