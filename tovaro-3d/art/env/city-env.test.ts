@@ -86,7 +86,7 @@ test('every shader compiles, with all that was to be put into it', () => {
       scene.add(new Mesh(new PlaneGeometry(), material), new InstancedMesh(new PlaneGeometry(), material, 1));
     }
     sky.setWeather('storm');
-    sky.update(0, at, camera, 1);
+    sky.update(0, at, camera, 1, { width: 32, height: 32, built: 64 });
     env.update(0, 1, sky.wet);
     scene.traverse((object) => {
       object.frustumCulled = false;

@@ -16,10 +16,10 @@ import type { ModelSite } from '../kit/site.ts';
 import { lampPost } from '../props/lamp-posts.ts';
 import { plantField } from './crops/field.ts';
 import { type CityGround, createCityGround } from './ground-material.ts';
-import type { GroundTiles } from './ground-tiles.ts';
+import type { GroundTiles, TileSource } from './ground-tiles.ts';
 import { createHalos } from './halos.ts';
 import { createAmbient } from './life/ambient.ts';
-import { type LightMap, LightSheet, paintLightMap } from './light-map.ts';
+import { type LightMap, LightSheet, type LightSource, paintLightMap } from './light-map.ts';
 import { chunkLights } from './night-lights.ts';
 import { gather } from './outdoor/gathering.ts';
 import { landTiles } from './outdoor/ground.ts';
@@ -62,7 +62,7 @@ export interface CityEnv {
   /** How far the tile's ground is dug away. Nobody wants to walk there. */
   dug(city: CityModel, x: number, y: number): number;
   /** The ground of a chunk; the first step of its build. */
-  tiles(site: ChunkSite): GroundTiles;
+  tiles(site: TileSource): GroundTiles;
   plotEdge(site: ChunkSite, plot: Plot, state: PlotState): void;
   /**
    * Dresses what lies around a finished house, in the frame of its model. The house itself is then built into
@@ -79,9 +79,11 @@ export interface CityEnv {
    * The last step of a chunk's build: lamps, decor, light on the ground. Yields between portions of work.
    */
   decorate(site: ChunkSite): Generator<void, void>;
+  /** Lets lamps shine on the ground of a chunk, until it is released; the last step of its build. */
+  shine(chunk: Group, lamps: readonly LightSource[], site: TileSource): void;
   /** The players' boats that lie in the harbour. */
   boats(): readonly Mooring[];
-  /** Frees what `decorate` made for a chunk, before the scene frees the rest. */
+  /** Frees what `decorate` and `shine` made for a chunk, before the scene frees the rest. */
   release(chunk: Group): void;
   /** Server time in seconds, darkness, wetness and the brightness of lamps; before `tick` in every frame. */
   update(t: number, night: number, wet: number, lamps?: number): void;
@@ -117,6 +119,12 @@ export function createCityEnv({ quality, scene, berths = () => [] }: CityEnvOpti
   const movers = createMovers(scene);
   const moored = createMoored(scene, low, berths);
 
+  function shine(chunk: Group, lamps: readonly LightSource[], { x0, y0 }: TileSource): void {
+    const map = paintLightMap(lamps, x0, y0, lightSize);
+    if (map) lightMaps.set(chunk, map);
+    litAt = null;
+  }
+
   return {
     ground,
     dug: pitDepth,
@@ -139,11 +147,10 @@ export function createCityEnv({ quality, scene, berths = () => [] }: CityEnvOpti
       yield;
       yield* dressSites(site);
       // Nothing that needs a release is made before the last portion: a build may be given up between two.
-      const map = paintLightMap(sources, site.x0, site.y0, lightSize);
-      if (map) lightMaps.set(site.group, map);
-      litAt = null;
+      shine(site.group, sources, site);
       if (quality === 'high' && points.length > 0) site.group.add(halos.make(points));
     },
+    shine,
     boats: moored.boats,
     release(chunk) {
       lightMaps.delete(chunk);

@@ -179,7 +179,8 @@ function stage({ quality, num, word }: ExhibitParams, city: CityModel): Exhibit 
   set(shadow.camera, { left: -reach, right: reach, top: reach, bottom: -reach, near: 1, far: 120 });
   const ms = timeOf(num('hour', 12));
   sky.setWeather(weatherOf(word('weather', 'clear')));
-  sky.update(ms, at, camera, 1000);
+  const land = { width: SIDE, height: SIDE, built: SIDE };
+  sky.update(ms, at, camera, 1000, land);
   let before = 0;
   return {
     object: scene,
@@ -187,7 +188,7 @@ function stage({ quality, num, word }: ExhibitParams, city: CityModel): Exhibit 
     update(t) {
       const dt = Math.min(0.05, t - before);
       before = t;
-      sky.update(ms, at, camera, dt);
+      sky.update(ms, at, camera, dt, land);
       const { night, lamps, wet } = sky;
       vegetation.update(t, night);
       env.update(t, night, wet, lamps);

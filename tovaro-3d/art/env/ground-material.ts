@@ -40,10 +40,23 @@ if (uLamps > 0.02) {
   float fire = smoothstep(0.15, 0.3, (lamp.r - 2.6 * lamp.b) / max(lamp.r, 0.001));
   float flicker = 0.10 * sin(9.0 * uTime + 1.3 * vGround.x + 1.7 * vGround.y);
   flicker += 0.06 * sin(21.0 * uTime + 2.1 * vGround.x - vGround.y);
-  lamp *= 1.0 + fire * flicker;
+  lamp *= (1.0 + fire * flicker) * (1.0 + 0.9 * uWet * puddle);
   // Water swallows most of it.
   if ((vKind & 15) == 4) lamp *= 0.3;
   totalEmissiveRadiance += (diffuseColor.rgb * vec3(2.9, 2.35, 1.6) + vec3(0.12, 0.06, 0.01)) * lamp * uLamps;
+}
+`;
+
+// Soaked ground mirrors the sky, the flatter one looks the more, and most of all where water stands.
+const SHEEN = /* glsl */ `
+if (uWet > 0.02 && (vKind & 15) != 4) {
+  float flatness = pow(1.0 - saturate(dot(normal, normalize(vViewPosition))), 2.0);
+  float mirror = uWet * mix(0.06, 0.3, puddle) * (0.5 + 2.0 * flatness);
+  // Bricks, flags, planks and cobbles; all else drinks the water.
+  int ground = vKind & 15;
+  if (ground != 1 && ground != 8 && ground != 12 && ground != 13) mirror *= 0.25;
+  vec3 sky = vec3(0.5, 0.57, 0.66) * (1.0 - 0.86 * uNightG);
+  outgoingLight = mix(outgoingLight, sky, min(mirror, 0.8));
 }
 `;
 
@@ -61,7 +74,7 @@ export function createCityGround(low: boolean, lights: Texture): CityGround {
     uWet: { value: 0 },
   };
   const material = shared(new MeshLambertMaterial({ vertexColors: true, side: DoubleSide }));
-  hook(material, `quilGround4${low ? 'L' : ''}`, (shader) => {
+  hook(material, `quilGround5${low ? 'L' : ''}`, (shader) => {
     Object.assign(shader.uniforms, uniforms);
     shader.vertexShader = inject(shader.vertexShader, '#include <common>', VERTEX);
     shader.vertexShader = inject(
@@ -70,11 +83,13 @@ export function createCityGround(low: boolean, lights: Texture): CityGround {
       `${worldPlace('vGround')} vKind = int(aKind + 0.5);`,
     );
     const pattern = low ? '' : 'diffuseColor.rgb = quilGround(quilSoft(vKind, vGround), vGround, diffuseColor.rgb);\n';
-    const wet = 'diffuseColor.rgb *= 1.0 - 0.28 * uWet;';
+    const wet = `float puddle = ${low ? '0.3' : 'smoothstep(0.5, 0.62, texture(uN, vGround * 0.09).r)'};
+diffuseColor.rgb *= 1.0 - (0.24 + 0.2 * puddle) * uWet;`;
     const head = FRAGMENT + (low ? 'uniform float uTime;' : GROUND_GLSL);
     shader.fragmentShader = inject(shader.fragmentShader, '#include <common>', head);
     shader.fragmentShader = inject(shader.fragmentShader, '#include <color_fragment>', pattern + wet);
     shader.fragmentShader = inject(shader.fragmentShader, '#include <emissivemap_fragment>', LAMPLIGHT);
+    shader.fragmentShader = inject(shader.fragmentShader, '#include <opaque_fragment>', SHEEN, 'before');
   });
 
   return {

@@ -183,7 +183,7 @@ function earth({ n8, n16, n32, white, grain }: Noise, colour: Rgb, pebbles: numb
 const mud: Pattern =
   ({ n8, n16, n32, white, grain }) =>
   (x, y, dab) => {
-    dab.set(134, 134, 84).shade(0.8 + 0.2 * sample(n16, x, y) + 0.1 * (grain(x, y) - 0.5));
+    dab.set(118, 142, 74).shade(0.84 + 0.2 * sample(n16, x, y) + 0.1 * (grain(x, y) - 0.5));
     const wet = 0.7 * sample(n8, x + 7, y + 3) + 0.3 * sample(n32, x, y);
     if (wet > 0.76) {
       dab.towards(84, 98, 104, ease(0.76, 0.8, wet));

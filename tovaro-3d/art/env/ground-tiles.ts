@@ -74,6 +74,9 @@ const PAVING: Readonly<Record<string, number>> = {
   farm: GK.dirt,
 };
 
+/** How light the street is under a gatehouse: as bright as before it, it would look like a plank that leans there. */
+const PASSAGE = 0.55;
+
 /** Ground that no curb, bank or frame parts from its neighbours. */
 const SOFT: ReadonlySet<number> = new Set([GK.grass, GK.forest, GK.rock, GK.mud, GK.market]);
 
@@ -92,6 +95,7 @@ export function chunkTiles(site: TileSource, low: boolean): GroundTiles {
       kind[i] = k;
       if (k > 0) col[i] = low ? (PLAIN[k] ?? -1) : 0xffffff;
       if (low && k !== GK.water) mul[i] = shadeAt(x0 + x, y0 + y);
+      if (site.tileAt(x0 + x, y0 + y) === 'G') mul[i]! *= PASSAGE;
       if (low || !SOFT.has(k)) continue;
       for (const [side, step] of [-1, 1, -(width + 2), width + 2].entries())
         if (SOFT.has(wide[at + step]!)) kind[i]! += wide[at + step]! << (4 * side + 4);

@@ -1,6 +1,6 @@
 /** The shine in the air around lamps, after dark. */
 
-import { AdditiveBlending, BufferAttribute, BufferGeometry, DoubleSide, Mesh, ShaderMaterial } from 'three';
+import { AdditiveBlending, BufferAttribute, BufferGeometry, Mesh, ShaderMaterial } from 'three';
 import { shared } from '../../core/dispose.ts';
 import { tag } from '../../model/chunk-site.ts';
 import type { HaloPoint } from './light-list.ts';
@@ -11,6 +11,9 @@ export interface Halos {
   update(night: number): void;
   dispose(): void;
 }
+
+/** Where they begin to fade, and from where on none is seen. */
+const REACH = [26, 52];
 
 /** The corners of a square, each with its halo's centre. */
 const CORNERS = [
@@ -30,20 +33,13 @@ varying vec2 vSpot;
 varying vec3 vShine;
 
 void main() {
-  #ifdef FLAT
-    vec3 place = position + vec3(aSpot.x, 0.0, aSpot.y) * aSpot.z * 0.275;
-    vec4 centre = modelViewMatrix * vec4(place, 1.0);
-  #else
-    vec4 centre = modelViewMatrix * vec4(position, 1.0);
-  #endif
+  vec4 centre = modelViewMatrix * vec4(position, 1.0);
   float distance = -centre.z;
   vSpot = aSpot.xy;
   vShine = aShine * uOp * (1.0 - smoothstep(uReach.x, uReach.y, distance));
-  #ifndef FLAT
-    // In front of its lamp, which would hide the brightest part.
-    centre.z += min(0.3, 0.5 * distance);
-    centre.xy += aSpot.xy * aSpot.z * 0.275;
-  #endif
+  // In front of its lamp, which would hide the brightest part.
+  centre.z += min(0.3, 0.5 * distance);
+  centre.xy += aSpot.xy * aSpot.z * 0.275;
   gl_Position = projectionMatrix * centre;
 }
 `;
@@ -62,13 +58,11 @@ void main() {
 }
 `;
 
-/** `reach` is where they begin to fade, and from where on none is seen. Flat ones lie on the ground. */
-export function createHalos(reach: readonly [number, number] = [26, 52], flat = false): Halos {
+export function createHalos(): Halos {
   const opacity = { value: 0 };
   const material = shared(
     new ShaderMaterial({
-      ...(flat && { defines: { FLAT: '' }, side: DoubleSide }),
-      uniforms: { uOp: opacity, uReach: { value: reach } },
+      uniforms: { uOp: opacity, uReach: { value: REACH } },
       vertexShader: VERTEX,
       fragmentShader: FRAGMENT,
       transparent: true,

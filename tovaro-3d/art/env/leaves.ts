@@ -43,6 +43,36 @@ export const frond = () =>
     );
   });
 
+/** A palm's whole crown for those who look down on it: leaves of two faces each, 1 long, around the origin. */
+export const star = () =>
+  sharedShape('star', () => {
+    const LEAVES = 7;
+    const corners: number[] = [];
+    const light: number[] = [];
+    for (let i = 0; i < LEAVES; i++) {
+      const way = (2 * Math.PI * i) / LEAVES;
+      const at = (reach: number, height: number, aside: number) => {
+        corners.push(reach * Math.cos(way + aside), height, reach * Math.sin(way + aside));
+        light.push(...Array<number>(3).fill(SHADE + (1 - SHADE) * reach));
+      };
+      // No two neighbours hang alike.
+      const tip = i % 2 ? -0.3 : -0.45;
+      for (const [from, to] of [
+        [0.38, 0],
+        [0, -0.38],
+      ] as const) {
+        at(0, 0.05, 0);
+        at(from ? 0.6 : 1, from ? -0.08 : tip, from);
+        at(to ? 0.6 : 1, to ? -0.08 : tip, to);
+      }
+    }
+    const shape = new BufferGeometry()
+      .setAttribute('position', new BufferAttribute(Float32Array.from(corners), 3))
+      .setAttribute('color', new BufferAttribute(Float32Array.from(light), 3));
+    shape.computeVertexNormals();
+    return shape;
+  });
+
 /** A banana's broad leaf, placed like `frond`. */
 export const paddle = () =>
   sharedShape('paddle', () => {

@@ -2,20 +2,22 @@
 
 import {
   AmbientLight,
-  type Camera,
   CircleGeometry,
   Color,
   DirectionalLight,
-  Fog,
   HemisphereLight,
   Mesh,
   MeshLambertMaterial,
+  type PerspectiveCamera,
   type Scene,
+  Vector2,
   type Vector3,
 } from 'three';
+import { hook, inject } from '../../core/material.ts';
 import { approach, clamp, lerp } from '../../core/motion.ts';
 import type { Quality } from '../../core/quality.ts';
 import { DAY_KEYS, dayKey, dayShare, gameHour } from '../../services/clock.ts';
+import { RoundFog } from '../../services/gl/round-fog.ts';
 import { createHorizon } from './horizon.ts';
 import { createRain } from './rain.ts';
 import { createSkyDome } from './sky-dome.ts';
@@ -32,8 +34,16 @@ export interface Sky {
   /** Hides the sky and the hills behind one plain colour, to measure what they cost. */
   hideSky(hide: boolean): void;
   /** Server time in ms, the point the camera looks at, seconds since the last frame. */
-  update(ms: number, at: Vector3, camera: Camera, dt: number): void;
+  update(ms: number, at: Vector3, camera: PerspectiveCamera, dt: number, land: Land): void;
   dispose(): void;
+}
+
+/** The ground under the sky, in tiles. */
+interface Land {
+  width: number;
+  height: number;
+  /** How far around the point looked at it is built. */
+  built: number;
 }
 
 interface SkyKey {
@@ -70,22 +80,33 @@ const midnight = key([0x060b20, 0x16203e], [0x9db4f0, 0.7], [0x6a7ec0, 0x3a3e66,
 const SKY_KEYS: readonly SkyKey[] = [
   midnight,
   key([0x0c1430, 0x46305e], [0x9db4f0, 0.7], [0x6a7ec0, 0x3a3e66, 1.4]),
-  key([0x7a9cc8, 0xf2c890], [0xffc880, 2], [0xffe0b8, 0x8a7456, 1.35]),
-  key([0x6aa6dc, 0xcfe2ea], [0xfff0d8, 2.5], [0xfff4e0, 0x9a8a6a, 1.1]),
-  key([0x6aa6dc, 0xd8e6ea], [0xfff4e4, 2.5], [0xfff4e0, 0x9a8a6a, 1.1]),
+  key([0x86b0e4, 0xffd8ac], [0xffc880, 2.3], [0xffe6c8, 0xa88c66, 1.35]),
+  key([0x58a0e4, 0xc6e2f2], [0xffe9c4, 3.2], [0xe8f0ff, 0xe4cfa4, 1.25]),
+  key([0x58a0e4, 0xcfe6f2], [0xffe9c4, 3.2], [0xe8f0ff, 0xe4cfa4, 1.25]),
   key([0x6a7eae, 0xf2b07a], [0xffb468, 2.5], [0xffd8b0, 0x94725a, 1.45]),
-  key([0x1c2250, 0x8a5a70], [0xe0947c, 0.9], [0x9c8ec8, 0x585070, 1.3]),
+  key([0x34357a, 0xf09a70], [0xe8987c, 1], [0xa894cc, 0x605470, 1.35]),
   midnight,
   midnight,
 ];
 
 const LAND = new Color(0x7d8f5a);
 const CLOUD_GREY = new Color(0x8a9098);
-const DAY_AMBIENT = new Color(0xfff0dc);
+const DAY_AMBIENT = new Color(0xe6eeff);
 const NIGHT_AMBIENT = new Color(0x8fa0e0);
 /** Light that reaches the shade, too: by day it is soft, yet things stand on the ground. */
-const DAY_SHADE = 0.4;
+const DAY_SHADE = 0.34;
 const NIGHT_SHADE = 0.75;
+/** Clouds gather and part within seconds, a little sooner than the ground gets wet and dries. */
+const GATHERING = 0.4;
+const SOAKING = 0.25;
+/** No drop falls from a sky with fewer clouds than half of this. */
+const RAIN_CLOUD = WEATHER.rain.cloud;
+/** A clear day is clear up to this share of the way to where fog closes the view. */
+const CLEAR = 0.6;
+/** Mist lies around the map, and is closed this many tiles beyond its edge. */
+const RIM = 44;
+/** The hills stand so far off that the fog closes before them. */
+const HILLS = 76;
 const STREAKS: Readonly<Record<Quality, number>> = { low: 0, medium: 700, high: 1500 };
 
 export function createSky(scene: Scene, quality: Quality): Sky {
@@ -94,14 +115,15 @@ export function createSky(scene: Scene, quality: Quality): Sky {
   const hills = createHorizon();
   const skyline = [dome.mesh, hills.mesh];
   const rain = low ? undefined : createRain(STREAKS[quality]);
-  const land = new Mesh(new CircleGeometry(140, 32), new MeshLambertMaterial({ color: LAND }));
+  const map = { value: new Vector2() };
+  const land = new Mesh(new CircleGeometry(140, 32), rimmed(new MeshLambertMaterial({ color: LAND }), map));
   land.rotation.x = -Math.PI / 2;
   // First of all, so that the picture of the whole city can lie on it.
   land.renderOrder = -2;
   const hemi = new HemisphereLight(0xfff4e0, 0x6a7250, 1.1);
   const ambient = new AmbientLight(0xfff0dc, 0.22);
   const sun = new DirectionalLight(0xffffff, 1.2);
-  const fog = new Fog(0xcfe2ea, 28, 66);
+  const fog = new RoundFog(0xcfe2ea, 28, 66);
   const background = new Color(0xcfe2ea);
   scene.fog = fog;
   if (low) scene.background = background;
@@ -112,6 +134,9 @@ export function createSky(scene: Scene, quality: Quality): Sky {
   let night = 0;
   let lamps = 0;
   let wet = 0;
+  let cloud = Number.NaN;
+  let fall = 0;
+  let built = 0;
   const grey = new Color();
 
   return {
@@ -133,7 +158,7 @@ export function createSky(scene: Scene, quality: Quality): Sky {
       for (const part of skyline) part.visible = !hide;
       scene.background = hide ? background : null;
     },
-    update(ms, at, camera, dt) {
+    update(ms, at, camera, dt, { width, height, built: wanted }) {
       const hour = gameHour(ms);
       const row = dayKey(hour);
       const t = dayShare(hour, row);
@@ -141,8 +166,18 @@ export function createSky(scene: Scene, quality: Quality): Sky {
       const [from, to] = [DAY_KEYS[row]!, DAY_KEYS[row + 1]!];
       night = lerp(from.night, to.night, t);
       lamps = lerp(from.lamps, to.lamps, t);
-      const { cloud, rainy, fall } = WEATHER[weather];
-      wet += (rainy - wet) * approach(0.25, dt);
+      const air = WEATHER[weather];
+      if (Number.isNaN(cloud)) {
+        // The first picture shows the weather as it is; later it changes before one's eyes.
+        wet = air.rainy;
+        cloud = air.cloud;
+        built = wanted;
+      }
+      cloud += (air.cloud - cloud) * approach(GATHERING, dt);
+      wet += (air.rainy - wet) * approach(SOAKING, dt);
+      // The last drops fall as those before them.
+      fall = air.fall || fall;
+      built += (wanted - built) * approach(2, dt);
       // Clouds dim the day, not the night.
       const dim = 1 - cloud * (1 - night) * 0.6;
 
@@ -154,9 +189,16 @@ export function createSky(scene: Scene, quality: Quality): Sky {
       dome.setStars(night * night * (1 - cloud));
 
       const distance = camera.position.distanceTo(at);
-      fog.color.lerpColors(dome.horizon, dome.top, 0.3);
-      fog.near = distance + (low ? 4 : 10) - (low ? 4 : 8) * cloud;
-      fog.far = distance + (low ? 22 - 6 * cloud : 52 - 18 * cloud);
+      // While the horizon glows, what is far away lies in the colours above it; on the low tier it is the glow itself.
+      const dusk = low ? 0 : 3.2 * night * night * (1 - night);
+      fog.color.lerpColors(dome.horizon, dome.top, lerp(0.16, 0.3, night) + dusk);
+      const clear = edgeOf(built, camera, at);
+      fog.far = clear * (1 - 0.3 * cloud);
+      fog.near = fog.far * CLEAR * (1 - 0.4 * cloud);
+      // Who looks down from high above sees no edge, and wants to see the town.
+      const above = clamp((distance - 30) / 30, 0, 1);
+      fog.far = lerp(fog.far, 3 * distance, above);
+      fog.near = lerp(fog.near, 1.3 * distance, above);
       background.copy(fog.color);
 
       sun.color.lerpColors(a.sun, b.sun, t);
@@ -171,15 +213,17 @@ export function createSky(scene: Scene, quality: Quality): Sky {
       const { x, y, z } = camera.position;
       dome.mesh.position.copy(camera.position);
       hills.follow(x, y, z);
+      hills.mesh.scale.setScalar(Math.max(1, clear / HILLS));
       hills.mist.copy(fog.color);
-      hills.far.lerpColors(fog.color, dome.top, 0.25).multiplyScalar(0.92);
+      hills.far.lerpColors(fog.color, dome.top, 0.4).multiplyScalar(0.9);
       hills.near.copy(fog.color).multiplyScalar(0.86 - 0.2 * night);
       // Below the deepest quarry; wider when the whole city is in view, so that its rim stays in the fog.
       land.position.set(at.x, -2.6, at.z);
+      map.value.set(width, height);
       // From high above, where no fog lies between, the country around the map fades into mist.
       land.material.color.copy(LAND).lerp(fog.color, clamp((distance - 50) / 120, 0, 0.5));
       land.scale.setScalar(Math.max(1, distance / 30));
-      rain?.update(at, wet, fall, dt);
+      rain?.update(at, wet * clamp((2 * cloud) / RAIN_CLOUD, 0, 1), fall, dt);
     },
     dispose() {
       for (const part of [dome, hills]) part.dispose();
@@ -194,6 +238,39 @@ export function createSky(scene: Scene, quality: Quality): Sky {
       sun.target.removeFromParent();
     },
   };
+}
+
+/** How far from the camera the first ground may be seen that is not built: fog has to hide how it comes and goes. */
+function edgeOf(built: number, { position, aspect, fov }: PerspectiveCamera, at: Vector3): number {
+  const back = Math.hypot(position.x - at.x, position.z - at.z);
+  // At the side of the picture one looks past the middle of what is built.
+  const side = Math.atan(aspect * Math.tan((fov * Math.PI) / 360));
+  const past = back * Math.sin(side);
+  return back * Math.cos(side) + Math.sqrt(Math.max(0, built * built - past * past));
+}
+
+/** The land sinks into mist where the map ends: nothing stands on it there. */
+function rimmed(material: MeshLambertMaterial, map: { value: Vector2 }): MeshLambertMaterial {
+  return hook(material, 'rim of the map', (shader) => {
+    shader.uniforms.uMap = map;
+    shader.vertexShader = inject(shader.vertexShader, '#include <common>', 'varying vec2 vLand;');
+    shader.vertexShader = inject(
+      shader.vertexShader,
+      '#include <begin_vertex>',
+      'vLand = (modelMatrix * vec4(position, 1.0)).xz;',
+    );
+    shader.fragmentShader = inject(
+      shader.fragmentShader,
+      '#include <common>',
+      'uniform vec2 uMap;\nvarying vec2 vLand;',
+    );
+    shader.fragmentShader = inject(
+      shader.fragmentShader,
+      '#include <fog_fragment>',
+      `float beyond = length(max(max(-vLand, vLand - uMap), 0.0));
+gl_FragColor.rgb = mix(gl_FragColor.rgb, fogColor, smoothstep(0.0, ${RIM.toFixed(1)}, beyond));`,
+    );
+  });
 }
 
 /**

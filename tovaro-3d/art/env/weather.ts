@@ -8,16 +8,16 @@ interface Air {
   /** How grey the sky gets, and how wet the ground, each 0 to 1. */
   cloud: number;
   rainy: number;
-  /** How far drops fall in a second; the last ones do so under a clear sky. */
+  /** How far drops fall in a second, where there are any. */
   fall: number;
 }
 
 export const WEATHER = {
   storm: { words: /storm|thunder|雷/, cloud: 0.7, rainy: 1, fall: 26 },
   rain: { words: /rain|shower|雨/, cloud: 0.7, rainy: 1, fall: 18 },
-  cloudy: { words: /cloud|overcast|阴|云/, cloud: 0.45, rainy: 0, fall: 18 },
+  cloudy: { words: /cloud|overcast|阴|云/, cloud: 0.45, rainy: 0, fall: 0 },
   // Whatever else it is called.
-  clear: { words: /^/, cloud: 0, rainy: 0, fall: 18 },
+  clear: { words: /^/, cloud: 0, rainy: 0, fall: 0 },
 } satisfies Record<string, Air>;
 
 export type Weather = keyof typeof WEATHER;

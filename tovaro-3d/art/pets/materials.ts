@@ -1,9 +1,23 @@
 /** The few materials all baked pets and rides share, and how a part's own material becomes its colour. */
 
-import { Color, DoubleSide, type Material, MeshDepthMaterial, MeshLambertMaterial, MeshStandardMaterial } from 'three';
+import {
+  Color,
+  DoubleSide,
+  type Material,
+  MeshDepthMaterial,
+  MeshLambertMaterial,
+  MeshStandardMaterial,
+  Vector2,
+} from 'three';
 import { shared } from '../../core/dispose.ts';
 import { derive, hook, inject } from '../../core/material.ts';
 import type { Quality } from '../../core/quality.ts';
+
+/**
+ * How much of a scene's light falls on pets: what comes from lamps and the sun, and what comes from all around. Rooms
+ * are lit for dark wood, and would bleach them.
+ */
+export const petLight = { value: new Vector2(1, 1) };
 
 /**
  * Lets the surface shine in its own colour, so that pets stay cheerful at night and in shadow, and gives it the
@@ -11,6 +25,8 @@ import type { Quality } from '../../core/quality.ts';
  */
 function selfLit<M extends Material>(material: M, strength: number): M {
   return hook(material, `self-lit ${strength}`, (shader) => {
+    shader.uniforms.uPetLight = petLight;
+    shader.fragmentShader = inject(shader.fragmentShader, '#include <common>', 'uniform vec2 uPetLight;');
     shader.fragmentShader = inject(
       shader.fragmentShader,
       '#include <emissivemap_fragment>',
@@ -23,7 +39,9 @@ diffuseColor.rgb *= vColor.a;
       shader.fragmentShader,
       '#include <lights_fragment_end>',
       `float petEdge = 1.0 - saturate( dot( normal, normalize( vViewPosition ) ) );
-reflectedLight.indirectDiffuse *= 1.0 + 1.6 * petEdge * petEdge;`,
+reflectedLight.indirectDiffuse *= uPetLight.y * ( 1.0 + 1.6 * petEdge * petEdge );
+reflectedLight.directDiffuse *= uPetLight.x;
+reflectedLight.directSpecular *= uPetLight.x;`,
     );
   });
 }

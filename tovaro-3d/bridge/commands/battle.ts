@@ -20,7 +20,6 @@ export const battleCommands = {
       closeBattle(s, command);
       return;
     }
-    if (op === 'open') clock(s, command.serverNow);
     if (op === 'open' || op === 'demo') {
       clock(s, command.serverNow);
       if (s.mode !== 'war') {

@@ -1,6 +1,6 @@
 /** The city scene's shared state: one record that every concern of the scene reads and writes. */
 
-import type { Group, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three';
+import type { Group, Mesh, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three';
 import type { HeavySlot } from '../../core/frame.ts';
 import type { Quality } from '../../core/quality.ts';
 import type { CityModel, MeRecord, PetRecord, ViewInsets } from '../../model/types.ts';
@@ -45,6 +45,8 @@ export interface CityContext {
   hidden: Set<string>;
   chunks: Map<string, Chunk>;
   lite: Map<string, Group>;
+  /** What stands in the chunks that the overview shows. */
+  far: readonly Mesh[];
   /** Drawn pets by key; the own one is "__me". */
   pets: Map<string, CityPet>;
   /** Where those of them stand that one would see by looking around. */

@@ -86,6 +86,7 @@ export function createContext(el: HTMLElement, city: CityModel, opts: CitySceneO
     hidden: new Set(),
     chunks: new Map(),
     lite: new Map(),
+    far: [],
     pets: new Map(),
     petPlaces: [],
     heavy: new HeavySlot(),

@@ -1,6 +1,7 @@
 /** Steps of the frame that ask more of a layer than one call. */
 
 import { wrapSeconds } from '../../core/frame.ts';
+import { clamp } from '../../core/motion.ts';
 import { record } from '../../core/outside.ts';
 import { showBoatTags } from '../../layers/live/harbour/boat-tags.ts';
 import type { CityContext } from './context.ts';
@@ -8,7 +9,7 @@ import { updateDress } from './dressing.ts';
 import { updateLayers } from './live.ts';
 import { pvpOfOwner } from './lookups.ts';
 import { tagRects } from './pets/tags.ts';
-import { FOV } from './settings.ts';
+import { CH, FOV } from './settings.ts';
 
 const RAID_MS = 1000;
 
@@ -32,9 +33,12 @@ export function playEffects(ctx: CityContext, dt: number): void {
   }
 }
 
-export function updateSky({ layers: { sky }, hidden, now, target, camera }: CityContext, dt: number): void {
-  sky.hideSky(hidden.has('sky'));
-  sky.update(now, target, camera, dt);
+export function updateSky(ctx: CityContext, dt: number): void {
+  const { layers, hidden, now, target, camera, data, tier, overview } = ctx;
+  const { width, height } = data.city;
+  layers.sky.hideSky(hidden.has('sky'));
+  const built = CH * (overview ? tier.overviewRadius : tier.radius);
+  layers.sky.update(now, target, camera, dt, { width, height, built });
 }
 
 /** Everything that follows the hour and the weather, and the town's own small life. */
@@ -44,7 +48,8 @@ export function updateEnvironment(ctx: CityContext, dt: number): void {
   const t = ctx.now / 1000;
   houses.setNight(lamps);
   vegetation.update(t, night);
-  env.update(t, night, wet, lamps);
+  // From above one sees so many lamps at once that each has to be softer.
+  env.update(t, night, wet, lamps * (1 - 0.4 * clamp((ctx.cam.dist - 30) / 30, 0, 1)));
   env.tick({
     t,
     dt,

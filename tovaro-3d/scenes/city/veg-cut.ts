@@ -1,12 +1,19 @@
-/** Whole plants vanish where they would hide a pet or stand in the camera's face. */
+/** Whole plants make way where they would hide a pet or stand in the camera's face: they sink, and grow again behind. */
 
 import { type Material, Vector3, Vector4 } from 'three';
 import { hook, inject } from '../../core/material.ts';
-import { clamp, type Spot } from '../../core/motion.ts';
+import { approach, clamp, type Spot } from '../../core/motion.ts';
 import type { CityContext } from './context.ts';
 
 const SLOTS = 8;
 const REACH = 40;
+/** From the border of what is to be clear, in tiles: nothing is left of a plant inside, outside it is as tall as ever. */
+const GONE = -0.5;
+const GROWN = 0.4;
+/** How fast a place that is no longer kept clear closes, and a new one opens, in tiles a second. */
+const OPENS = 5;
+/** A clearing goes along with whoever moves no farther than this between two looks. */
+const STEP = 1.5;
 
 export const vegCut = {
   /** The point looked at, and the camera. */
@@ -15,8 +22,8 @@ export const vegCut = {
   uVR: { value: 2.2 },
   uVNear: { value: 2.4 },
   uVOn: { value: 0 },
-  /** Places to keep clear, the nearest first: x, how far it is, z, radius. */
-  uVP: { value: Array.from({ length: SLOTS }, () => new Vector4(0, REACH, 0, 0)) },
+  /** Places to keep clear: x, z and radius stand in x, z and w. */
+  uVP: { value: Array.from({ length: SLOTS }, () => new Vector4(0, 0, 0, 0)) },
 };
 
 const HEAD = `
@@ -27,8 +34,7 @@ uniform vec4 uVP[${SLOTS}];
 /** The height, in a plant's own size, of the point that decides about all of it. */
 const MIDDLE = 1.5;
 
-// The plant is moved out of the picture as a whole: discarding its fragments would cost phones their early
-// depth test.
+// The plant shrinks into its root as a whole: discarding its fragments would cost phones their early depth test.
 const CUT = `
 if (uVOn > 0.5) {
   vec4 vcP = vec4(0.0, ${MIDDLE}, 0.0, 1.0);
@@ -38,10 +44,10 @@ if (uVOn > 0.5) {
   vec3 vcW = (modelMatrix * vcP).xyz;
   vec3 vcD = uVB - uVA;
   float vcT = clamp(dot(vcW - uVA, vcD) / max(dot(vcD, vcD), 0.0001), 0.0, 1.0);
-  bool vcCut = distance(vcW, uVB) < uVNear + 1.2 || distance(vcW, uVA + vcD * vcT) < uVR + 0.6;
+  float vcGap = min(distance(vcW, uVB) - uVNear - 1.2, distance(vcW, uVA + vcD * vcT) - uVR - 0.6);
   for (int i = 0; i < ${SLOTS}; i++)
-    if (uVP[i].w > 0.0 && distance(vcW.xz, uVP[i].xz) < uVP[i].w + 0.6) vcCut = true;
-  if (vcCut) gl_Position = vec4(0.0, 0.0, -10.0, 1.0);
+    if (uVP[i].w > 0.0) vcGap = min(vcGap, distance(vcW.xz, uVP[i].xz) - uVP[i].w - 0.6);
+  transformed *= smoothstep(${GONE}, ${GROWN}, vcGap);
 }
 `;
 
@@ -49,7 +55,7 @@ const at = new Vector3();
 const along = new Vector3();
 const nearest = new Vector3();
 
-/** Whether a plant of this size is out of the picture now: taps go by the rule of the shader. */
+/** Whether a plant of this size is smaller than half by now: taps go by the rule of the shader. */
 export function isCut(x: number, z: number, size = 1): boolean {
   if (vegCut.uVOn.value < 0.5) return false;
   const [from, to] = [vegCut.uVA.value, vegCut.uVB.value];
@@ -57,11 +63,12 @@ export function isCut(x: number, z: number, size = 1): boolean {
   along.subVectors(to, from);
   const share = clamp(nearest.subVectors(plant, from).dot(along) / Math.max(along.lengthSq(), 0.0001), 0, 1);
   nearest.copy(from).addScaledVector(along, share);
-  return (
-    plant.distanceTo(to) < vegCut.uVNear.value + 1.2 ||
-    plant.distanceTo(nearest) < vegCut.uVR.value + 0.6 ||
-    vegCut.uVP.value.some((clear) => clear.w > 0 && Math.hypot(x - clear.x, z - clear.z) < clear.w + 0.6)
+  const gap = Math.min(
+    plant.distanceTo(to) - vegCut.uVNear.value - 1.2,
+    plant.distanceTo(nearest) - vegCut.uVR.value - 0.6,
+    ...vegCut.uVP.value.filter(({ w }) => w > 0).map((clear) => Math.hypot(x - clear.x, z - clear.z) - clear.w - 0.6),
   );
+  return gap < 0;
 }
 
 const patched = new WeakSet<Material>();
@@ -71,27 +78,55 @@ export function patchVegCut(material: Material): void {
   patched.add(material);
   hook(material, 'quilVegCutV', (shader) => {
     Object.assign(shader.uniforms, vegCut);
-    shader.vertexShader = HEAD + inject(shader.vertexShader, '#include <project_vertex>', CUT);
+    shader.vertexShader = HEAD + inject(shader.vertexShader, '#include <project_vertex>', CUT, 'before');
   });
 }
 
-/** Keeps a place clear, unless it is far away or as many are nearer. */
-function keepClear({ target }: CityContext, { x, z }: Spot, radius: number): void {
-  const slots = vegCut.uVP.value;
-  const away = Math.hypot(x - target.x, z - target.z);
-  if (away >= slots.at(-1)!.y) return;
-  let i = SLOTS - 1;
-  for (; i > 0 && away < slots[i - 1]!.y; i--) slots[i]!.copy(slots[i - 1]!);
-  slots[i]!.set(x, away, z, radius);
+/** A place that wants to be clear; in a slot, where it moves to and how wide it gets. */
+interface Clearing extends Spot {
+  radius: number;
 }
 
-/** Every frame: the line of sight; now and then the pets and columns that want to be seen. */
+const goals: Clearing[] = Array.from({ length: SLOTS }, () => ({ x: 0, z: 0, radius: 0 }));
+let last = 0;
+
+/** The nearest of those that want to be seen get a slot: each goes on with its own, new ones wait for a free one. */
+function choose({ target, pets, layers }: CityContext): void {
+  const awayFrom = ({ x, z }: Spot, to: Spot) => Math.hypot(x - to.x, z - to.z);
+  const wishes: Clearing[] = layers.marches.heads().map(({ x, z }) => ({ x, z, radius: 2.4 }));
+  for (const { mine, shown, group } of pets.values())
+    if (!mine && shown) wishes.push({ x: group.position.x, z: group.position.z, radius: 1.6 });
+  const near = wishes
+    .filter((wish) => awayFrom(wish, target) < REACH)
+    .sort((a, b) => awayFrom(a, target) - awayFrom(b, target))
+    .slice(0, SLOTS);
+  for (const goal of goals) {
+    const own = goal.radius > 0 ? near.findIndex((wish) => awayFrom(wish, goal) < STEP) : -1;
+    if (own < 0) goal.radius = 0;
+    else Object.assign(goal, near.splice(own, 1)[0]);
+  }
+  for (const [i, slot] of vegCut.uVP.value.entries()) {
+    if (slot.w > 0 || goals[i]!.radius > 0) continue;
+    const wish = near.shift();
+    if (!wish) return;
+    Object.assign(goals[i]!, wish);
+    slot.set(wish.x, 0, wish.z, 0);
+  }
+}
+
+/** Every frame: the line of sight, and the places around pets and columns, which are chosen now and then. */
 export function updateVegCut(ctx: CityContext, lookHeight: number): void {
   vegCut.uVOn.value = ctx.overview || ctx.hidden.has('vegcut') ? 0 : 1;
   vegCut.uVA.value.set(ctx.target.x, lookHeight, ctx.target.z);
   vegCut.uVB.value.copy(ctx.camera.position);
-  if (ctx.tick % 6 !== 0) return;
-  for (const slot of vegCut.uVP.value) slot.set(0, REACH, 0, 0);
-  for (const { mine, shown, group } of ctx.pets.values()) if (!mine && shown) keepClear(ctx, group.position, 1.6);
-  for (const head of ctx.layers.marches.heads()) keepClear(ctx, head, 2.4);
+  if (ctx.tick % 6 === 0) choose(ctx);
+  const dt = clamp((ctx.now - last) / 1000, 0, 0.1);
+  last = ctx.now;
+  for (const [i, slot] of vegCut.uVP.value.entries()) {
+    const { x, z, radius } = goals[i]!;
+    slot.w += clamp(radius - slot.w, -OPENS * dt, OPENS * dt);
+    if (radius === 0) continue;
+    slot.x += (x - slot.x) * approach(8, dt);
+    slot.z += (z - slot.z) * approach(8, dt);
+  }
 }

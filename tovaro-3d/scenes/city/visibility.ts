@@ -8,10 +8,10 @@ import type { Chunk } from './chunks/chunk.ts';
 import { partsOf } from './chunks/parts.ts';
 import type { Level, LevelOf, Statics } from './chunks/statics.ts';
 import type { CityContext } from './context.ts';
-import { CH } from './settings.ts';
+import { CH, LITE_OFF } from './settings.ts';
 
-/** How far plants show, by tier. */
-const VEG_RANGE = { low: 30, medium: 40, high: Number.POSITIVE_INFINITY };
+/** How far plants show, by tier: those that come and go do so in the fog. */
+const VEG_RANGE = { low: 36, medium: 64, high: Number.POSITIVE_INFINITY };
 /** Up to how far from the camera pieces are drawn that are as small as can be, and larger ones. */
 const DETAIL = { low: [12, 24, 36], medium: [18, 36, 52], high: [24, 42, 60] } as const;
 /** Signs and smoke reach so far beyond what stands still, and signs farther by this share of their distance. */
@@ -51,7 +51,8 @@ export function createVisibility(ctx: CityContext, statics: Statics): Visibility
 
   /** On the lower tiers a chunk wholly in the fog is not drawn. */
   function inSight(chunk: Chunk): boolean {
-    if (ctx.overview || !chunk.wanted) return false;
+    // On the way up each chunk stays until its simpler one stands.
+    if (!chunk.wanted || (ctx.overview && (ctx.lite.has(chunk.key) || ctx.cam.dist > LITE_OFF))) return false;
     const { fog } = scene;
     if (ctx.quality === 'high' || !(fog instanceof Fog)) return true;
     const { x, z } = camera.position;

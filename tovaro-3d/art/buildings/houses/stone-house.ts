@@ -1,6 +1,7 @@
 /** Level 2: a stone house with a side wing, red tile roofs and an arched window. */
 
 import type { Pieces } from '../../../core/pieces.ts';
+import { BOTH } from '../../../core/series.ts';
 import { glass } from '../../kit/glow.ts';
 import { arch, box, bush, HOUSE, pot, railing, steps, windowBox } from '../../kit/prims.ts';
 import { roofTier } from '../../kit/roof.ts';
@@ -26,6 +27,8 @@ export function stoneHouse({ pieces: p, extras, lit }: House): void {
   box(p, [1.3, 0.75, -0.5], [1.1, 1.25, 1.5], HOUSE.stone);
   archedWindow(p, lit);
   windowBox(p, [1.3, 0.95, 0.26], 0.36, 0.36, HOUSE.teakDark, lit);
+  const back = p.frame([-0.45, 0.95, -1.36], Math.PI);
+  for (const x of BOTH) windowBox(back, [0.6 * x, 0, 0], 0.36, 0.42, HOUSE.teakDark, lit);
   box(p, [DOOR_X, 0.62, 0.46], [0.5, 0.95, 0.03], DOOR);
   steps(p, [DOOR_X, 0.57], { top: 0.14, n: 1, w: 0.7, colour: HOUSE.stoneDark });
 

@@ -19,6 +19,8 @@ function rooms(p: Pieces, bw: number, bd: number, wall: number): void {
     windowBox(p, [x, 1.3, bd / 2 + 0.01], 0.6, 0.9, TEAK);
     if (x + 1.2 < bw / 2) box(p, [x + 0.85, 0.95, bd / 2 + 0.01], [0.6, 1.7, 0.04], DOOR);
   }
+  const back = p.frame([0, 1.3, -bd / 2 - 0.01], Math.PI);
+  for (const i of range(bw / 1.8)) windowBox(back, [-bw / 2 + 0.9 + 1.8 * i, 0, 0], 0.6, 0.9, TEAK);
   const n = Math.floor(bd / 1.6);
   for (const side of BOTH) {
     const wallSide = p.frame([side * (bw / 2 + 0.01), 1.3, 0], (side * Math.PI) / 2);

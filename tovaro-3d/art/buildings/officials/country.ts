@@ -26,6 +26,12 @@ export const granary: Builder = ({ pieces: p, w, d }) => {
   roofTier(p, [0, 3.1, 0], [bw + 1.2, 1.8, bd + 1.2], { colour: 0xb8a060, trim: 0x8a6a3a, hang: true });
   steps(p, [0, bd / 2 + 0.2], { top: 1.05, n: 4, w: 1.2, colour: TEAK });
   box(p, [0, 1.85, bd / 2 + 0.01], [0.9, 1.5, 0.04], DOOR);
+  // Air for the grain, under the eaves.
+  const back = p.frame([0, 2.55, -bd / 2 - 0.01], Math.PI);
+  for (const i of range(3)) {
+    box(back, [(i - 1) * 0.3 * bw, 0, 0], [0.9, 0.6, 0.05], TEAK);
+    for (const j of range(3)) box(back, [(i - 1) * 0.3 * bw, 0.18 * (j - 1), 0.03], [0.78, 0.09, 0.04], 0x5a3a22);
+  }
   // Sacks of grain: four on the ground, one on top.
   for (const i of range(5)) {
     const [x, y] = i < 4 ? [0.62 * i, 0] : [0.93, 0.44];

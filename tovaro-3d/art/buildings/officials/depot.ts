@@ -27,6 +27,14 @@ const TARPAULIN = 0x4a7088;
 const BRASS = 0xb08a3a;
 const LYING = [0, 0, Math.PI / 2] as const;
 
+/** Wide windows with slats, on a wall that faces +z. */
+function shutters(wall: Pieces, places: readonly number[]): void {
+  for (const x of places) {
+    box(wall, [x, 0, 0], [1.2, 1.1, 0.06], TEAK);
+    for (const i of range(4)) box(wall, [x, 0.24 * i - 0.36, 0.04], [1.04, 0.18, 0.04], 0x5a3a22);
+  }
+}
+
 function hall(p: Pieces, shut: boolean): void {
   box(p, [0, TOP / 2, -1], [11, TOP, 7], STONE);
   box(p, [0, TOP + 0.02, -1], [11.06, 0.05, 7.06], 0xc8bea6);
@@ -42,12 +50,9 @@ function hall(p: Pieces, shut: boolean): void {
   for (const side of BOTH) {
     box(p, [3 * side, 2.3, FRONT], [1.2, 1.1, 0.06], TEAK);
     for (const i of range(4)) box(p, [3 * side, 1.94 + 0.24 * i, FRONT + 0.04], [1.04, 0.18, 0.04], 0x5a3a22);
-    const wall = p.frame([4.7 * side, 2.3, ZC], (side * Math.PI) / 2);
-    for (const x of BOTH) {
-      box(wall, [1.3 * x, 0, 0], [1.2, 1.1, 0.06], TEAK);
-      for (const i of range(4)) box(wall, [1.3 * x, 0.24 * i - 0.36, 0.04], [1.04, 0.18, 0.04], 0x5a3a22);
-    }
+    shutters(p.frame([4.7 * side, 2.3, ZC], (side * Math.PI) / 2), [-1.3, 1.3]);
   }
+  shutters(p.frame([0, 2.3, ZC - 2.7], Math.PI), [-3.4, -1.13, 1.13, 3.4]);
   for (const x of [-4.3, -2.9, -1.6, 1.6, 2.9, 4.3]) {
     cyl(p, [x, 2.3, 1.95], [0.34, 3, 0.34], RED);
     for (const y of [TOP + 0.1, 3.7]) box(p, [x, y, 1.95], [0.46, 0.16, 0.46], GOLD);

@@ -71,6 +71,8 @@ function walls(p: Pieces, { top, bw, bd, zc, front, door }: Hall, look: HallLook
     const x = -bw / 2 + ((i + 0.5) * bw) / slots;
     if (Math.abs(x) >= 1.1) windowBox(p, [x, middle, front + 0.01], 0.55, 0.42 * height, GOLD);
   }
+  const back = p.frame([0, middle, zc - bd / 2 - 0.01], Math.PI);
+  for (const i of range(slots)) windowBox(back, [((i + 0.5) / slots - 0.5) * bw, 0, 0], 0.55, 0.42 * height, GOLD);
   const panes = Math.max(1, Math.floor(bd / 2.4));
   for (const side of BOTH) {
     const wallSide = p.frame([side * (bw / 2 + 0.01), middle, zc], (side * Math.PI) / 2);

@@ -1,12 +1,11 @@
 /** The ground of a chunk where it is dug for stone, and in the valley of crystals. */
 
-import type { ChunkSite } from '../../../model/chunk-site.ts';
-import { chunkTiles, type GroundTiles } from '../ground-tiles.ts';
+import { chunkTiles, type GroundTiles, type TileSource } from '../ground-tiles.ts';
 import { isCrystalValley } from './crystals.ts';
 import { regionsOf } from './land.ts';
 import { STEP, stoneOf } from './quarries.ts';
 
-export function landTiles(site: ChunkSite, low: boolean): GroundTiles {
+export function landTiles(site: TileSource, low: boolean): GroundTiles {
   const tiles = chunkTiles(site, low);
   const { city, x0, y0, x1, y1 } = site;
   for (const quarry of stoneOf(city).quarries)

@@ -1,6 +1,6 @@
 /** Moves the camera, frame by frame: what to look at, where to stand, what stands in the way. */
 
-import { Fog, Vector3 } from 'three';
+import { Vector3 } from 'three';
 import { clamp, damp, lerp, shortAngle, turnTowards } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import type { Gestures } from '../../../services/input/gestures.ts';
@@ -89,7 +89,7 @@ export function createCamera(
     else if (last - walkedAt < AUTO_YAW_MS && isHidden(ctx, stand)) cam.autoYawUntil = walkedAt + AUTO_YAW_MS;
   }
 
-  /** From far away, near and far planes and the fog have to give way. */
+  /** From far away, near and far planes have to give way. */
   function fitDepth(): void {
     const { dist } = cam;
     const near = dist > 150 ? Math.min(2, 0.004 * dist) : 0.1;
@@ -99,10 +99,6 @@ export function createCamera(
       camera.far = far;
       camera.updateProjectionMatrix();
     }
-    const { fog } = ctx.scene;
-    if (!ctx.overview || dist <= 0.8 * ctx.tier.overviewMax || !(fog instanceof Fog)) return;
-    fog.near = Math.max(fog.near, 1.3 * dist);
-    fog.far = Math.max(fog.far, 3 * dist);
   }
 
   /** Who follows nobody moves the town under the fingers; the less, the more of it there is to see. */

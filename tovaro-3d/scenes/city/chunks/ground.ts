@@ -1,7 +1,7 @@
 /** The ground of a chunk: one mesh of coloured tiles, banks where it steps down, curbs along the roads. */
 
 import { Box3, BufferAttribute, BufferGeometry, Mesh, Vector3 } from 'three';
-import type { GroundTiles } from '../../../art/env/ground-tiles.ts';
+import type { GroundTiles, TileSource } from '../../../art/env/ground-tiles.ts';
 import { type Cell, wholeCell } from '../../../core/cells.ts';
 import { linearRgb, lookup } from '../../../core/outside.ts';
 import { box } from '../../../core/shapes.ts';
@@ -52,7 +52,7 @@ const SQUARE = 8;
 const SOFT = 'gFfPck';
 
 /** The environment's tint at every corner of the chunk's tiles, row by row; four tiles share each. */
-function* cornerTints({ x0, y0, x1, y1 }: ChunkBuild, { macro }: GroundTiles): Generator<void, Float32Array> {
+function* cornerTints({ x0, y0, x1, y1 }: TileSource, { macro }: GroundTiles): Generator<void, Float32Array> {
   const columns = x1 - x0 + 1;
   const tints = new Float32Array(columns * (y1 - y0 + 1) * 3);
   let at = 0;
@@ -67,7 +67,7 @@ function* cornerTints({ x0, y0, x1, y1 }: ChunkBuild, { macro }: GroundTiles): G
 }
 
 /** Four corners a tile, so that neighbours of other colours meet in a sharp edge; tiles not received have none. */
-export function* buildGround(build: ChunkBuild): Generator<void, void> {
+export function* buildGround(build: TileSource & Pick<ChunkBuild, 'ctx' | 'group'>): Generator<void, void> {
   const { ctx, x0, y0, x1, y1, tileAt } = build;
   const tiles = ctx.layers.env.tiles(build);
   yield;

@@ -24,8 +24,11 @@ const FRUIT = new Set<PlantKind>(['banana', 'durian', 'mango']);
 
 type Grown = Map<PlantKind, Plant[]>;
 
+/** What decides about all that grows. */
+export type Land = Pick<ChunkBuild, 'ctx' | 'city' | 'quality' | 'tileAt' | 'keepOff' | 'x0' | 'y0' | 'x1' | 'y1'>;
+
 /** The tiles on which nothing may grow: plots, buildings, fields, stalls, nodes, clearings, the own pet's place. */
-export function markKeepOff({ ctx, city, keepOff, x0, y0, x1, y1 }: ChunkBuild): void {
+export function markKeepOff({ ctx, city, keepOff, x0, y0, x1, y1 }: Land): void {
   const { me } = ctx.data;
   const mark = (x: number, y: number, w: number, h: number, margin: number): void => {
     // Clipped first: a field as large as the map costs no more than the chunk.
@@ -49,13 +52,13 @@ export function markKeepOff({ ctx, city, keepOff, x0, y0, x1, y1 }: ChunkBuild):
   for (const { x, y, kind } of city.nodes) mark(x, y, 1, 1, kind.includes('ranch') ? 3 : 1);
 }
 
-function nearRoad(build: ChunkBuild, x: number, y: number): boolean {
+function nearRoad(build: Land, x: number, y: number): boolean {
   for (let dy = -1; dy <= 1; dy++)
     for (let dx = -1; dx <= 1; dx++) if (build.tileAt(x + dx, y + dy) === 'R') return true;
   return false;
 }
 
-function inBareRegion(build: ChunkBuild, x: number, y: number): boolean {
+function inBareRegion(build: Land, x: number, y: number): boolean {
   return build.city.regions.some(({ id, x0, y0, x1, y1 }) => {
     const holds = (p: number, from: unknown, to: unknown) => p >= finite(from, 1e9) && p <= finite(to, -1);
     return id === BARE_REGION && holds(x, x0, x1) && holds(y, y0, y1);
@@ -70,7 +73,7 @@ function tree(q: number, palms: number, broad: number): PlantKind {
 }
 
 /** What the tile grows, and how large; nothing for most tiles. */
-function growth(build: ChunkBuild, x: number, y: number, t: string): [PlantKind, number] | null {
+function growth(build: Land, x: number, y: number, t: string): [PlantKind, number] | null {
   const { quality } = build;
   const [low, high] = [quality === 'low', quality === 'high'];
   const hv = tileHash(x, y, 0);
@@ -92,18 +95,40 @@ function growth(build: ChunkBuild, x: number, y: number, t: string): [PlantKind,
   return high && hv < (wet ? 0.26 : 0.034) ? ['bush', 1] : null;
 }
 
-function plant(build: ChunkBuild, grown: Grown, x: number, y: number, t: string): void {
-  const found = growth(build, x, y, t);
-  if (!found) return;
+/** The plant on a tile, if one grows there. */
+function sprout(land: Land, x: number, y: number, t: string): [PlantKind, Plant] | null {
+  const found = growth(land, x, y, t);
+  if (!found) return null;
   const [kind, factor] = found;
-  if (build.keepOff.has(keyOf(x, y)) || inBareRegion(build, x, y)) return;
-  if (kind !== 'bush' && kind !== 'flowers' && nearRoad(build, x, y)) return;
+  if (land.keepOff.has(keyOf(x, y)) || inBareRegion(land, x, y)) return null;
+  if (kind !== 'bush' && kind !== 'flowers' && nearRoad(land, x, y)) return null;
   const spot: Plant = {
     x: x + 0.5 + 0.6 * (tileHash(x, y, 2) - 0.5),
     z: y + 0.5 + 0.6 * (tileHash(x, y, 3) - 0.5),
     s: (0.7 + 0.7 * tileHash(x, y, 4)) * factor,
     r: 6.28 * tileHash(x, y, 5),
   };
+  return [kind, spot];
+}
+
+/** The trees of a chunk, for whoever draws them in another way. */
+export function* treesOn(land: Land): Generator<void, [PlantKind, Plant][]> {
+  const trees: [PlantKind, Plant][] = [];
+  markKeepOff(land);
+  for (let y = land.y0; y < land.y1; y++) {
+    for (let x = land.x0; x < land.x1; x++) {
+      const found = sprout(land, x, y, land.tileAt(x, y));
+      if (found && found[0] !== 'bush' && found[0] !== 'flowers') trees.push(found);
+    }
+    if (y % 8 === 7) yield;
+  }
+  return trees;
+}
+
+function plant(build: ChunkBuild, grown: Grown, x: number, y: number, t: string): void {
+  const found = sprout(build, x, y, t);
+  if (!found) return;
+  const [kind, spot] = found;
   add(grown, kind, spot);
   if (kind === 'flowers') return;
   const small = kind === 'bush';

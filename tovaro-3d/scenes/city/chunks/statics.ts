@@ -174,7 +174,7 @@ export function createStatics(ctx: CityContext): Statics {
 
   return {
     update(hides, news = true) {
-      const now = ctx.layers.dress.meshes();
+      const now = ctx.overview ? ctx.far : ctx.layers.dress.meshes();
       if (!news && now === dressed) return;
       for (const chunk of ctx.chunks.values())
         for (const mesh of partsOf(chunk).statics) show(mesh, chunk.shown && !hides(mesh));

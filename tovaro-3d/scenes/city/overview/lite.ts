@@ -1,43 +1,40 @@
-/** The city from afar: each chunk as a handful of blocks with the names of its buildings. */
+/** The city from afar: on the ground of each chunk a handful of blocks, with the names of its buildings. */
 
-import { type Group, Mesh, PlaneGeometry, Sprite } from 'three';
+import { Group, Mesh, Sprite } from 'three';
 import { farRoof } from '../../../art/buildings/officials/kit.ts';
-import { GK } from '../../../art/env/ground-kinds.ts';
-import { chunkTiles, type TileSource } from '../../../art/env/ground-tiles.ts';
-import { createHalos } from '../../../art/env/halos.ts';
-import type { HaloPoint } from '../../../art/env/light-list.ts';
+import { clump, star } from '../../../art/env/leaves.ts';
 import { chunkLights } from '../../../art/env/night-lights.ts';
+import type { PlantKind } from '../../../art/env/plants.ts';
+import type { Plant } from '../../../art/env/vegetation.ts';
 import { styleOf } from '../../../art/env/yards/style.ts';
 import { disposeTree } from '../../../core/dispose.ts';
+import { JobQueue } from '../../../core/frame.ts';
 import { placeRects, screenRect } from '../../../core/label.ts';
 import { approach, clamp } from '../../../core/motion.ts';
 import { finite, isRecord } from '../../../core/outside.ts';
 import { Pieces } from '../../../core/pieces.ts';
-import { box, peak, pyramid, sharedShape } from '../../../core/shapes.ts';
+import { box, peak, pyramid } from '../../../core/shapes.ts';
 import { type IsOpen, SIDE, slopes } from '../../../layers/dress/roads/ridges.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import type { CityModel, OfficialBuilding, Plot, Stall } from '../../../model/types.ts';
 import { localName } from '../../../services/text/text.ts';
+import { buildGround } from '../chunks/ground.ts';
 import { labelSprite } from '../chunks/label-sprite.ts';
+import { treesOn } from '../chunks/nature.ts';
 import { STALL_COLORS } from '../chunks/stalls.ts';
 import { chunkKey, missingNeighbours, onMap, versionOf } from '../chunks/versions.ts';
 import type { CityContext } from '../context.ts';
 import { tagRects } from '../pets/tags.ts';
-import { CH, groundColor, groundHeight } from '../settings.ts';
+import { CH } from '../settings.ts';
 
-/** The patterns of the ground as they look from afar; what has none keeps its colour on maps. */
-const GROUND: Readonly<Record<number, number>> = {
-  [GK.brick]: 0xb59a7c,
-  [GK.grass]: 0x789e54,
-  [GK.forest]: 0x648044,
-  [GK.flag]: 0xc4baa6,
-  [GK.dirt]: 0xb29a72,
-  [GK.mud]: 0x74904e,
-  [GK.market]: 0xae9468,
-  [GK.cobble]: 0xa59c8c,
-  [GK.yard]: 0xccb88e,
-  [GK.lawn]: 0x7eac54,
+/** Greens by kind, and how wide and tall a crown of size 1 is; what is left out has leaves like a palm's. */
+const CROWNS: Readonly<Partial<Record<PlantKind, readonly [greens: readonly number[], wide: number, tall: number]>>> = {
+  broad: [[0x5c9a3c, 0x66a240, 0x54903a], 1.8, 1.9],
+  durian: [[0x6a9a3e], 1.7, 1.9],
+  mango: [[0x74a23c], 1.7, 1.9],
+  bamboo: [[0x92a84c, 0x84a046], 1, 2.6],
 };
+const PALMS = [0x6fa83e, 0x5c9636, 0x7fb548];
 /** Open grounds, besides large markets: they have a name but no house. */
 const SQUARES = new Set(['festival_square', 'parade_ground', 'plaza', 'square']);
 /** Height of a name plate, in tiles, and its letters in pixels of the plate's 64. */
@@ -47,13 +44,11 @@ const PLATE_FONT = 42;
 const PLATE_FROM = 45;
 /** One that shows gives way only where others cover more of it than this share of its sides. */
 const PATIENT = 0.12;
-/** Lights of the town are seen from all over it. */
-const FAR_LIGHTS = [220, 300] as const;
-const BUILDS_PER_FRAME = 2;
+/** Milliseconds a frame for chunks that are not there yet, and for those that have changed. */
+const HURRY_MS = 16;
+const BUDGET_MS = 4;
 /** Chunks kept beyond the window, for when the camera returns. */
 const SPARE = 8;
-
-const tileShape = () => sharedShape('tile', () => new PlaneGeometry(1, 1).rotateX(-Math.PI / 2));
 
 interface Block {
   x0: number;
@@ -152,58 +147,61 @@ function hills({ tileAt, data }: CityContext, pieces: Pieces, x0: number, y0: nu
           for (const { facets } of row) for (const [shape, rock] of facets) pieces.place(shape, rock, [0, 0, 0]);
 }
 
-/** Street lamps, windows and stalls of a chunk as pools of light. */
-function lightsFrom(site: TileSource): HaloPoint[] {
-  const { x0, y0, x1, y1 } = site;
-  return chunkLights(site)
-    .lights.filter(({ x, z }) => x >= x0 && x < x1 && z >= y0 && z < y1)
-    .map(({ x, z, r, c: [red, green, blue], a }) => {
-      const tint = ((red * a) << 16) | ((green * a) << 8) | (blue * a);
-      return { x, y: 0.1, z, s: 3 * r, c: tint };
-    });
+/** Crowns alone: from above nobody sees what they stand on. */
+function tree(pieces: Pieces, kind: PlantKind, { x, z, s, r }: Plant): void {
+  const pick = (greens: readonly number[]) => greens[Math.floor(100 * r) % greens.length]!;
+  const crown = CROWNS[kind];
+  if (!crown) {
+    const reach = (kind === 'banana' ? 0.9 : 1.3) * s;
+    pieces.place(star(), pick(PALMS), [x, (kind === 'banana' ? 1.2 : 2.6) * s, z], reach, r);
+    return;
+  }
+  const [greens, wide, tall] = crown;
+  pieces.place(clump(false), pick(greens), [x, 0.55 * tall * s, z], [wide * s, tall * s, wide * s], r);
 }
 
-/** The town keeps the colours of its ground on the way up, those of its tier. */
-function ground(ctx: CityContext, pieces: Pieces, site: TileSource): void {
-  const { kind, col } = chunkTiles(site, true);
-  for (let y = site.y0, i = 0; y < site.y1; y++)
-    for (let x = site.x0; x < site.x1; x++, i++) {
-      const tile = ctx.tileAt(x, y);
-      if (tile === ' ') continue;
-      const plain = col[i]! < 0 ? undefined : col[i];
-      const colour = (ctx.low ? plain : GROUND[kind[i]!]) ?? groundColor(ctx.palette, tile);
-      pieces.place(tileShape(), colour, [x + 0.5, groundHeight(tile), y + 0.5]);
-    }
-}
-
-/** Builds a chunk as seen from afar and says where its lights are; `pieces` is scratch. */
-export function buildLite(ctx: CityContext, cx: number, cy: number, pieces = new Pieces()): Group {
+/**
+ * Builds a chunk as seen from afar, a job in small portions; `pieces` is scratch. The ground is that of the town from
+ * near, with its patterns and its lamplight.
+ */
+export function* buildLite(ctx: CityContext, cx: number, cy: number, pieces = new Pieces()): Generator<void, Group> {
   const { city } = ctx.data;
+  const version = lookOf(city, cx, cy);
   const [x0, y0] = [cx * CH, cy * CH];
   const [x1, y1] = [Math.min(city.width, x0 + CH), Math.min(city.height, y0 + CH)];
   const inside = ({ x, y }: { x: number; y: number }) => x >= x0 && x < x1 && y >= y0 && y < y1;
+  const site = { ctx, city, quality: ctx.quality, tileAt: ctx.tileAt, x0, y0, x1, y1 };
+  const group = new Group();
+  yield* buildGround({ ...site, group });
   pieces.clear();
-  const site = { city, tileAt: ctx.tileAt, x0, y0, x1, y1 };
-  ground(ctx, pieces, site);
   hills(ctx, pieces, x0, y0);
+  yield;
+  for (const [kind, plant] of yield* treesOn({ ...site, keepOff: new Set() })) tree(pieces, kind, plant);
+  yield;
   for (const entry of city.officials) if (entry.kind !== 'gate' && inside(entry)) official(ctx, pieces, entry);
   for (const entry of city.plots) if (inside(entry)) plot(pieces, entry);
   for (const entry of city.stalls) if (inside(entry)) stall(pieces, entry);
   for (const { x, y, kind } of city.teleports.filter(inside))
     pieces.place(box(), kind === 'main' ? 0xe8c25a : 0x8fd0e8, [x + 0.5, 0.05, y + 0.5], [1.6, 0.06, 1.6]);
-  const group = pieces.build();
+  yield;
+  const blocks = yield* pieces.assemble();
+  for (const block of [...blocks.children]) group.add(block);
   const walls = ctx.layers.walls.buildLite(city, ctx.tileAt, x0, y0, x1, y1);
   if (walls) group.add(walls);
+  yield;
+  ctx.layers.env.shine(group, chunkLights(site).lights, site);
   for (const child of group.children) if (child instanceof Mesh) tag(child, { noPick: true });
-  group.userData.lights = lightsFrom(site);
-  group.userData.version = versionOf(city, chunkKey(cx, cy));
+  group.userData.version = version;
   // Gates and wall ends at the edge look different once the neighbour is there.
   group.userData.missing = walls ? missingNeighbours(city, cx, cy) : 0;
   return group;
 }
 
+/** Another town's chunks may have come as often as this one's. */
+const lookOf = (city: CityModel, cx: number, cy: number) => `${city.iso3} ${versionOf(city, chunkKey(cx, cy))}`;
+
 function upToDate(city: CityModel, { userData }: Group, cx: number, cy: number): boolean {
-  if (userData.version !== versionOf(city, chunkKey(cx, cy))) return false;
+  if (userData.version !== lookOf(city, cx, cy)) return false;
   const missing = Number(userData.missing);
   return missing === 0 || (missing & ~missingNeighbours(city, cx, cy)) === 0;
 }
@@ -215,21 +213,26 @@ interface LiteChunks {
 
 export function createLite(ctx: CityContext): LiteChunks {
   const { lite } = ctx;
+  // One chunk is built at a time, so all share the buffers that they are written into.
   const scratch = new Pieces();
-  const halos = createHalos(FAR_LIGHTS, true);
-  let lights: Mesh | undefined;
-  let lit = '';
+  const queue = new JobQueue();
+  let listed = '';
 
-  /** After dark, the lights of all chunks that show are one thing to draw. The chunk in the middle carries it. */
-  function light(middle: string): void {
-    if (ctx.layers.sky.lamps === 0) return;
+  function* build(cx: number, cy: number): Generator<void, void> {
+    const next = yield* buildLite(ctx, cx, cy, scratch);
+    const key = chunkKey(cx, cy);
+    drop(key);
+    lite.set(key, next);
+    ctx.scene.add(next);
+  }
+
+  /** Hands what stands in the chunks that show to the town's common buffers. */
+  function list(): void {
     const groups = [...lite.values()].filter(({ visible }) => visible);
-    const chunks = groups.map(({ id }) => id).join();
-    if (chunks === lit) return;
-    lit = chunks;
-    if (lights) disposeTree(lights);
-    lights = halos.make(groups.flatMap(({ userData }) => userData.lights));
-    (lite.get(middle) ?? groups[0])?.add(lights);
+    const ids = groups.map(({ id }) => id).join();
+    if (ids === listed) return;
+    listed = ids;
+    ctx.far = groups.flatMap(({ children }) => children.filter((child) => child instanceof Mesh));
   }
 
   /** As large as can be read. Those that would cover the pet's name or a larger building's are left out. */
@@ -260,47 +263,47 @@ export function createLite(ctx: CityContext): LiteChunks {
 
   function drop(key: string): void {
     const group = lite.get(key);
-    if (group) disposeTree(group);
+    if (!group) return;
+    ctx.layers.env.release(group);
+    disposeTree(group);
     lite.delete(key);
   }
 
   return {
     update(x, z, tooFar, dt = Number.POSITIVE_INFINITY) {
-      halos.update(ctx.layers.sky.lamps);
       if (tooFar) {
         for (const group of lite.values()) group.visible = false;
+        list();
         return;
       }
       const { city } = ctx.data;
       const r = ctx.tier.overviewRadius;
       const [tx, ty] = [Math.floor(x / CH), Math.floor(z / CH)];
       const wanted = new Set<string>();
-      let built = 0;
+      let bare = false;
+      queue.keepRunning();
       for (let cy = ty - r; cy <= ty + r; cy++)
         for (let cx = tx - r; cx <= tx + r; cx++) {
           if (!onMap(city, cx, cy)) continue;
           const key = chunkKey(cx, cy);
           wanted.add(key);
           const old = lite.get(key);
-          if (built >= BUILDS_PER_FRAME || (old && upToDate(city, old, cx, cy))) continue;
-          built++;
-          const next = buildLite(ctx, cx, cy, scratch);
-          if (old) disposeTree(old);
-          lite.set(key, next);
-          ctx.scene.add(next);
+          if (old && upToDate(city, old, cx, cy)) continue;
+          bare ||= !old;
+          queue.add(key, Math.hypot((cx + 0.5) * CH - x, (cy + 0.5) * CH - z), () => build(cx, cy));
         }
+      queue.run(bare ? HURRY_MS : BUDGET_MS);
       const most = (2 * r + 1) ** 2 + SPARE;
       for (const [key, group] of [...lite]) {
         group.visible = wanted.has(key);
         if (!group.visible && lite.size > most) drop(key);
       }
-      // Not anew with each of many that are still being built.
-      if (built < BUILDS_PER_FRAME) light(chunkKey(tx, ty));
+      list();
       showPlates(dt);
     },
     dispose() {
+      queue.clear();
       for (const key of [...lite.keys()]) drop(key);
-      halos.dispose();
     },
   };
 }

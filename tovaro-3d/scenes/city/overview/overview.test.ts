@@ -1,7 +1,10 @@
-import { Box3, type Mesh, type MeshBasicMaterial, PerspectiveCamera, Scene, Sprite } from 'three';
+import { Box3, Mesh, type MeshBasicMaterial, PerspectiveCamera, Scene, Sprite } from 'three';
 import { afterEach, expect, test, vi } from 'vitest';
+import { finish } from '../../../core/frame.ts';
 import type { Outside } from '../../../core/outside.ts';
 import { createOutskirts } from '../chunks/outskirts.ts';
+import { createStatics } from '../chunks/statics.ts';
+import type { CityContext } from '../context.ts';
 import { paintTiles } from '../map-image.ts';
 import { meadow, testContext } from '../test-context.ts';
 import { buildLite, createLite } from './lite.ts';
@@ -10,6 +13,18 @@ import { createCityPlane } from './plane.ts';
 afterEach(() => {
   vi.restoreAllMocks();
 });
+
+/** Lets the overview build all that it wants around a place. */
+function settle(ctx: CityContext, lite: ReturnType<typeof createLite>, x: number, z: number): void {
+  const around = ctx.tier.overviewRadius;
+  const isMissing = (at: number) => {
+    const cx = Math.floor(x / 32) + at;
+    return cx >= 0 && cx * 32 < ctx.data.city.width && !ctx.lite.has(`${cx},0`);
+  };
+  do lite.update(x, z, false);
+  while (Array.from({ length: 2 * around + 1 }, (_, i) => i - around).some(isMissing));
+  lite.update(x, z, false);
+}
 
 const at = { id: 'a', x: 8, y: 8, w: 8, h: 8 };
 
@@ -22,7 +37,7 @@ test.each([
   ['a building site', { plots: [{ ...at, w: 4, h: 4, building: { level: 0, state: 'building' } }] }, 0.8],
   ['an empty plot', { plots: [{ ...at, building: null }] }, 0],
 ])('from afar one sees %s', (_, records: Outside, height) => {
-  const group = buildLite(testContext(meadow(32, 32, records)), 0, 0);
+  const group = finish(buildLite(testContext(meadow(32, 32, records, () => 'O')), 0, 0));
   expect(new Box3().setFromObject(group).max.y).toBeCloseTo(height);
 });
 
@@ -36,7 +51,7 @@ test('plates name the larger buildings and grow with the distance', () => {
   const plates = () => ctx.lite.get('0,0')!.children.filter(({ type }) => type === 'Sprite') as Sprite[];
   const sizeAt = (dist: number) => {
     ctx.cam.dist = dist;
-    lite.update(16, 16, false);
+    settle(ctx, lite, 16, 16);
     return plates().map(({ scale }) => [scale.x, scale.y]);
   };
   expect(sizeAt(42)).toEqual([[5, 1.25]]);
@@ -56,7 +71,7 @@ test('plates leave that would cover the name of a larger building', () => {
   ctx.camera.position.set(16, 60, 17);
   ctx.camera.lookAt(16, 0, 16);
   ctx.camera.updateMatrixWorld();
-  lite.update(16, 16, false);
+  settle(ctx, lite, 16, 16);
   const plates = ctx.lite.get('0,0')!.children.filter((child) => child instanceof Sprite);
   expect(plates.map(({ visible, userData }) => [userData.area, visible])).toEqual([
     [9, false],
@@ -66,43 +81,29 @@ test('plates leave that would cover the name of a larger building', () => {
   lite.dispose();
 });
 
-test('two chunks a frame are built for the overview; those left behind wait for the camera to return', () => {
+test('chunks left behind wait for the camera to return; what stands in the others is drawn together', () => {
   const ctx = testContext(meadow(20 * 32, 32), 'low');
+  Object.assign(ctx, { overview: true });
   const lite = createLite(ctx);
   const shown = () => [...ctx.lite].filter(([, { visible }]) => visible).map(([key]) => key);
-  lite.update(80, 16, false);
-  expect(shown()).toEqual(['0,0', '1,0']);
-  for (let x = 80; x < 600; x += 32) for (let frame = 0; frame < 3; frame++) lite.update(x, 16, false);
-  expect(shown()).toEqual(['16,0', '17,0', '18,0', '19,0']);
+  for (let x = 80; x < 600; x += 32) settle(ctx, lite, x, 16);
+  expect(shown().sort()).toEqual(['16,0', '17,0', '18,0', '19,0']);
   expect(ctx.lite.size).toBe(20);
+
+  const statics = createStatics(ctx);
+  statics.update(() => false);
+  statics.see(() => 4);
+  const drawn: Mesh[] = [];
+  ctx.scene.traverseVisible((object) => {
+    if (object instanceof Mesh && object.parent?.name === 'chunks together') drawn.push(object);
+  });
+  const tiles = drawn.find(({ userData }) => userData.ground)!.geometry.drawRange.count / 6;
+  expect([tiles, drawn.length < 4]).toEqual([4 * 32 * 32, true]);
+
   lite.update(300, 16, true);
   expect(shown()).toEqual([]);
   lite.dispose();
-});
-
-test('by night the lamps of all chunks that show are one thing to draw, wherever the camera goes', () => {
-  const ctx = testContext(
-    meadow(20 * 32, 32, {}, (x) => (x % 8 ? 'g' : 'R')),
-    'low',
-  );
-  Object.assign(ctx.layers, { sky: { lamps: 1 } });
-  const lite = createLite(ctx);
-  for (const [x, ends] of [
-    [80, [0, 4]],
-    [112, [1, 5]],
-    [300, [7, 11]],
-    [80, [0, 4]],
-  ] as const) {
-    for (let frame = 0; frame < 4; frame++) lite.update(x, 16, false);
-    const shining: Mesh[] = [];
-    ctx.scene.traverseVisible((object) => {
-      if ((object as Mesh).geometry?.hasAttribute('aShine')) shining.push(object as Mesh);
-    });
-    expect(shining).toHaveLength(1);
-    const { min, max } = new Box3().setFromObject(shining[0]!);
-    expect([min.x, max.x].map((edge) => Math.floor(edge / 32))).toEqual(ends);
-  }
-  lite.dispose();
+  statics.dispose();
 });
 
 test('the plane of the city is painted again at most every few seconds', () => {

@@ -249,6 +249,7 @@ export function createRoomKit(
     dispose() {
       boards.dispose();
       furniture?.dispose();
+      lights.dispose();
     },
   };
 }

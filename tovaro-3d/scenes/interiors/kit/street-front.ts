@@ -56,7 +56,7 @@ function roof(place: Place, W: number, dim: (colour: number) => number): void {
 
 /** A path of flags between bushes in bloom. */
 function path(street: Place, W: number, dim: (colour: number) => number, low: boolean): void {
-  street.add(plane(true), [0, -0.02, STREET / 2], [3 * W, 1, STREET], dim(0x78a050));
+  street.add(plane(true), [0, -0.02, STREET / 2], [3 * W, 1, STREET], dim(0x86a566));
   street.add(plane(true), [0, -0.01, STREET / 2], [PATH + 0.1, 1, STREET], dim(0x9a8a6a));
   for (let row = 0; row < STREET / FLAG; row++) {
     const count = 4 + (row % 2);
@@ -88,7 +88,7 @@ function lamp(place: Place): void {
 function stream(garden: Place, W: number): void {
   const at = garden.at([0, 0, BANK]);
   at.add(plane(true), [0, 0.004, 0], [3 * W, 1, 2.3], 0xb9c07a);
-  at.add(plane(true), [0, 0.01, 0], [3 * W, 1, 1.9], 0x5aa2b0);
+  at.add(plane(true), [0, 0.01, 0], [3 * W, 1, 1.9], 0x8fb6ae);
   for (let i = 0; i < 18; i++) {
     const x = (i % 2 ? 1 : -1) * (PATH / 2 + 0.4 + 3.6 * tileHash(i, 1));
     const [z, s] = [1.4 * (tileHash(i, 2) - 0.5), 0.24 + 0.2 * tileHash(i, 5)];

@@ -1,0 +1,38 @@
+/**
+ * Fog that goes by how far away a thing is. Three's own goes by its depth, so that what lies at the side of a wide
+ * picture stands out of the fog, and sinks back as the camera turns to it.
+ */
+
+import { Fog, ShaderChunk } from 'three';
+
+/**
+ * For three it is both of its kinds, and gets the numbers of the first with the programs of the second, which nobody
+ * else here asks for.
+ */
+export class RoundFog extends Fog {
+  readonly isFogExp2 = true;
+}
+
+ShaderChunk.fog_vertex = /* glsl */ `
+#ifdef USE_FOG
+  #ifdef FOG_EXP2
+    vFogDepth = length( mvPosition.xyz );
+  #else
+    vFogDepth = - mvPosition.z;
+  #endif
+#endif
+`;
+ShaderChunk.fog_pars_fragment = /* glsl */ `
+#ifdef USE_FOG
+  uniform vec3 fogColor;
+  varying float vFogDepth;
+  uniform float fogNear;
+  uniform float fogFar;
+#endif
+`;
+ShaderChunk.fog_fragment = /* glsl */ `
+#ifdef USE_FOG
+  float fogFactor = smoothstep( fogNear, fogFar, vFogDepth );
+  gl_FragColor.rgb = mix( gl_FragColor.rgb, fogColor, fogFactor );
+#endif
+`;
