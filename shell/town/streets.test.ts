@@ -19,7 +19,8 @@ it('has things on its streets, and no way between gates and doors leads anybody 
   const { chunks } = chunksIn(town, { x0: 0, y0: 0, x1: width - 1, y1: height - 1 }, true, town.born);
   const city = mergeChunks(parseCity(summary(town, town.born)), chunks, new Map());
   const tileAt = createTileReader(() => city);
-  const ctx = { data: { city }, tileAt, quality: 'high', tick: 0 } as unknown as CityContext;
+  const layers = { mines: { standing: () => [] }, dress: { standing: () => [] } };
+  const ctx = { data: { city }, tileAt, quality: 'high', tick: 0, layers } as unknown as CityContext;
   const streets = streetsOf(ctx);
   const doors = [
     ...town.gates.map(({ x, y, w, h }) => ({ x: x + (w >> 1), y: y + (h >> 1) })),
