@@ -130,7 +130,16 @@ test('a failing step is reported once and leaves the rest of the chunk standing'
 
 test('a house that has grown is celebrated once, whatever happens to its chunk on the way', () => {
   const town = (level: number, version: number): CityModel => {
-    const plot = { id: 'p', x: 10, y: 10, w: 4, h: 4, owner: { key: 'me' }, building: { level }, mine: true };
+    const plot = {
+      id: 'p',
+      x: 10,
+      y: 10,
+      w: 4,
+      h: 4,
+      owner: { key: 'me', petName: 'Lek' },
+      building: { level },
+      mine: true,
+    };
     const city = meadow(32, 32, { plots: [plot] });
     city.ver = { '0,0': version };
     return city;
@@ -152,7 +161,7 @@ test('a house that has grown is celebrated once, whatever happens to its chunk o
   settle(streaming, 16, 16);
   ctx.data.city = town(2, 4);
   settle(streaming, 16, 16);
-  expect(done).toEqual([{ plotId: 'p', level: 2, name: undefined, mine: true }]);
+  expect(done).toEqual([{ plotId: 'p', level: 2, name: 'Lek', mine: true }]);
   expect(sounds).toEqual(['build_done']);
   streaming.dispose();
 });
