@@ -88,6 +88,8 @@ const newAutoQuality = () => ({
   /** Reports to pass over; the first after a change covers shader compilation. */
   skip: 1,
   downAt: 0,
+  /** How slow it was before the last step down; 0 once it has been good since. */
+  downFps: 0,
   upAt: 0,
   upFrom: undefined as Quality | undefined,
   upBanned: false,

@@ -41,9 +41,9 @@ function aqTick(s: BridgeState, value: number): void {
     auto.skip--;
     return;
   }
-  // Where the resolution has nothing left to give, whatever is not good is slow.
-  auto.low = value < (isBlurred(s.root) ? GOOD_FPS : SLOW_FPS) ? auto.low + 1 : 0;
+  auto.low = value < (isSpent(s, value) ? GOOD_FPS : SLOW_FPS) ? auto.low + 1 : 0;
   auto.good = value >= GOOD_FPS ? auto.good + 1 : 0;
+  if (auto.good > 0) auto.downFps = 0;
   if (auto.low < REPORTS + PATIENCE && isWalking(s)) return;
 
   const now = Date.now();
@@ -53,6 +53,7 @@ function aqTick(s: BridgeState, value: number): void {
     if (auto.upFrom && !due(auto.upAt, now, TRIAL_MS)) auto.upBanned = true;
     auto.upFrom = undefined;
     auto.downAt = now;
+    auto.downFps = value;
     aqChange(s, stepDown(s.settings.quality), 'fps_low', value);
   } else if (
     auto.good >= REPORTS &&
@@ -68,12 +69,17 @@ function aqTick(s: BridgeState, value: number): void {
   }
 }
 
+/**
+ * Whether the town's resolution has nothing left to give: whatever is not good is slow then. Where the last step down
+ * brought nothing, another would not either: such a phone saves power, and shows 30 pictures whatever they cost.
+ */
+function isSpent({ mode, root, auto }: BridgeState, fps: number): boolean {
+  return mode === 'world' && isBlurred(root) && fps > 1.1 * auto.downFps;
+}
+
 function isWalking(s: BridgeState): boolean {
   const { task, pos } = s.pets.me?.pet ?? {};
-  if (s.mode !== 'world' || !task) return false;
-  const now = serverNow(s);
-  const [here, there] = [posAt(task, pos, now), posAt(task, pos, now + 1000)];
-  return here?.x !== there?.x || here?.y !== there?.y;
+  return s.mode === 'world' && posAt(task, pos, serverNow(s))?.moving === true;
 }
 
 function aqChange(s: BridgeState, tier: Quality, reason: string, fps: number): void {

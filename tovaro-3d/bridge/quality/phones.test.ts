@@ -155,3 +155,25 @@ test('a phone that saves power, and shows 30 pictures whatever they cost, keeps 
   one.play(600);
   expect([one.tier(), one.ratio()]).toEqual([tier, ratio]);
 });
+
+test('a phone that was busy at first, or saved power, is relieved afterwards', () => {
+  const one = phone(2);
+  one.least = 1000 / 33;
+  one.quil.init({ ...auto, deviceScore: 100 });
+  one.play(30);
+  one.least = 1000 / 60;
+  one.play(240);
+  expect(one.play(60)).toBeGreaterThan(50);
+});
+
+test('a weak phone that begins to save power does not fall through all tiers', () => {
+  const one = phone(3.2);
+  one.quil.init(auto);
+  one.quil.setQuality('high');
+  one.play(200);
+  expect(one.ratio()).toBeCloseTo(1.2);
+  one.quil.autoQuality(true);
+  one.least = 1000 / 30;
+  one.play(600);
+  expect(one.tier()).toBe('medium');
+});

@@ -13,7 +13,7 @@ import { CH, LITE_OFF } from './settings.ts';
 /** How far plants show, by tier: those that come and go do so in the fog. */
 const VEG_RANGE = { low: 36, medium: 64, high: Number.POSITIVE_INFINITY };
 /** Up to how far from the camera pieces are drawn that are as small as can be, and larger ones. */
-const DETAIL = { low: [12, 24, 36], medium: [18, 36, 52], high: [24, 42, 60] } as const;
+const DETAIL = { low: [12, 24, 36], medium: [18, 42, 52], high: [24, 42, 60] } as const;
 /** Signs and smoke reach so far beyond what stands still, and signs farther by this share of their distance. */
 const AROUND = 6;
 const SIGNS = 0.1;

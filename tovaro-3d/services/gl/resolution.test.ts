@@ -107,7 +107,7 @@ test('a town is measured when it stands, but not later than after most of a minu
   expect([other.locked, other.k]).toEqual([true, 0.6]);
 });
 
-test('a steady minute gives the full resolution a second chance, and no third', () => {
+test('a steady minute gives the full resolution a second chance, and four more a third', () => {
   const state = phone();
   let now = run(state, 1000, 7, 15);
   expect(state.k).toBe(0.6);
@@ -116,8 +116,22 @@ test('a steady minute gives the full resolution a second chance, and no third', 
   now = run(state, now, 6.5, bound(state, 30));
   const { locked, k } = state;
   expect([locked, k < 0.9, k > 0.7]).toEqual([true, true, true]);
-  run(state, now, 200, 60);
+  now = run(state, now, 230, 60);
   expect(state.k).toBe(k);
+  run(state, now, 30, 60);
+  expect(state.k).toBe(1);
+});
+
+test('the full resolution that turns out too much gives way to what was smooth', () => {
+  const state = phone();
+  // Half of what a picture takes has nothing to do with its pixels.
+  const slow = () => Math.min(60, 1000 / (12 + 12 * state.k ** 2));
+  let now = run(state, 1000, 200, slow);
+  const { k } = state;
+  expect(slow()).toBeGreaterThan(50);
+  for (; state.k === k; ) now = run(state, now, 1, slow);
+  run(state, now, 15, slow);
+  expect(slow()).toBeGreaterThan(50);
 });
 
 test('other scenes say nothing of the town, and another tier begins with what is known', () => {

@@ -1,8 +1,8 @@
 /**
  * The render resolution follows the device. Each scene asks for a pixel ratio of its own; which share of it the device
- * can draw is measured in the town, as soon as it stands around the camera, and only lowered afterwards, but for a second
+ * can draw is measured in the town, as soon as it stands around the camera, and only lowered afterwards, but for another
  * measurement where the device seems to have more to give. Every change reallocates the drawing surface, and going up
- * and down again made pictures flicker.
+ * and down again made pictures flicker: whatever did not help is tried again after ever longer times.
  */
 
 import type { WebGLRenderer } from 'three';
@@ -40,13 +40,17 @@ export interface ResolutionState {
   slow: number;
   /** Smooth windows in a row. */
   smooth: number;
-  /** It has been measured for a second time. */
-  again: boolean;
+  /** So many times it has been measured anew. */
+  again: number;
+  /** The factor that was smooth before it was measured anew, until it has turned out whether the new one is; 0 for none. */
+  proven: number;
   changedAt: number;
   /** Factor and rate before the factor was lowered, until it has turned out whether that helps. */
   before: { k: number; fps: number } | null;
   /** At this rate fewer pixels brought nothing: something else holds the pictures up, such as a phone that saves power. */
   bound: number;
+  /** So many times fewer pixels brought nothing. */
+  vain: number;
   /** A ratio to apply before the next picture; 0 for none. */
   pending: number;
 }
@@ -69,6 +73,8 @@ const SLOW_ENOUGH = 15;
 const GAIN = 0.2;
 /** Smooth windows before a second measurement: a minute of them. */
 const STEADY = 30;
+/** Each time after the first comes so many times later: by then a phone may have cooled down, or be charged again. */
+const LATER = 4;
 
 export function freshResolution(): ResolutionState {
   return {
@@ -87,10 +93,12 @@ export function freshResolution(): ResolutionState {
     locked: false,
     slow: 0,
     smooth: 0,
-    again: false,
+    again: 0,
+    proven: 0,
     changedAt: 0,
     before: null,
     bound: Number.POSITIVE_INFINITY,
+    vain: 0,
     pending: 0,
   };
 }
@@ -106,10 +114,11 @@ function setFactor(state: ResolutionState, k: number, now: number): void {
   if (Math.abs(ratio - state.cur) > 0.001) state.cur = state.pending = ratio;
 }
 
-/** Draws fewer pixels, unless that has brought nothing at such a rate. */
+/** Draws fewer pixels, unless that has brought nothing at such a rate of late. */
 function lower(state: ResolutionState, share: number, fps: number, now: number): void {
   const k = Math.max(LEAST_FACTOR, state.k * share);
-  if (k > state.k - 0.001 || fps > 0.8 * state.bound) return;
+  const isVain = fps > 0.8 * state.bound && now - state.changedAt <= BETWEEN_DROPS * LATER ** (state.vain - 1);
+  if (k > state.k - 0.001 || isVain) return;
   state.before = { k: state.k, fps };
   setFactor(state, k, now);
 }
@@ -130,8 +139,8 @@ export function openScene(state: ResolutionState, tier: Quality | null): void {
   state.born = state.t0 = 0;
   if (!tier || tier === state.tier) return;
   state.tier = tier;
-  state.locked = state.again = false;
-  state.slow = state.smooth = 0;
+  state.locked = false;
+  state.again = state.proven = state.vain = state.slow = state.smooth = 0;
   state.before = null;
   state.bound = Number.POSITIVE_INFINITY;
 }
@@ -160,18 +169,27 @@ export function countFrame(state: ResolutionState, now: number): void {
 }
 
 function watch(state: ResolutionState, fps: number, now: number): void {
-  const { before } = state;
+  const { before, proven } = state;
   state.before = null;
+  if (proven > 0 && proven < state.k && fps < SMOOTH_FPS) {
+    setFactor(state, Math.max(proven, 0.9 * state.k), now);
+    return;
+  }
+  state.proven = 0;
   if (before && fps < Math.min(SMOOTH_FPS, before.fps * lerp(1, (before.k / state.k) ** 2, GAIN))) {
     state.bound = before.fps;
+    state.vain++;
     setFactor(state, before.k, now);
     return;
   }
   state.slow = fps < SLOW_FPS ? state.slow + 3 : fps < TIRED_FPS ? state.slow + 1 : 0;
   state.smooth = fps >= SMOOTH_FPS ? state.smooth + 1 : 0;
-  if (state.k < 1 && !state.again && state.smooth >= STEADY) {
-    state.again = true;
+  if (state.k < 1 && state.smooth >= STEADY * LATER ** state.again) {
+    state.again++;
+    state.proven = state.k;
     state.locked = false;
+    state.smooth = 0;
+    state.bound = Number.POSITIVE_INFINITY;
     setFactor(state, 1, now);
   } else if (state.slow >= SLOW_ENOUGH && now - state.changedAt > BETWEEN_DROPS) {
     state.slow = 0;

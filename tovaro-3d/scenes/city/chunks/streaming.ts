@@ -131,7 +131,7 @@ export function createStreaming(ctx: CityContext): Streaming {
   function budget(): number {
     // Two long frames in a row: one alone may be a pause.
     const steady = Math.min(frame, before, 500);
-    const usual = chunks.size < FIRST_CHUNKS ? UNSEEN_MS : bare ? HURRY_MS : BUDGET_MS;
+    const usual = !bare ? BUDGET_MS : chunks.size < FIRST_CHUNKS ? UNSEEN_MS : HURRY_MS;
     return Math.max(usual, steady > SLOW_MS ? steady / 2 : 0);
   }
 
