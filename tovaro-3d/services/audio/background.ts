@@ -33,10 +33,13 @@ export function loadHeard(s: SoundContext): void {
   files.replacements(context, (effect, sound) => s.recorded.set(effect, sound)).catch(() => {});
 }
 
-/** A piece of music that answers an event. That of a result takes the place of the battle's own. */
+/**
+ * A piece of music that answers an event. That of a result takes the place of the battle's own; a host may also play it
+ * in town, where the music goes on.
+ */
 export function sting(s: SoundContext, name: string): void {
   const ends = name !== 'war_start';
-  if (ends) {
+  if (ends && s.place.startsWith('war_')) {
     // Also while nothing can be heard, or it would be there again afterwards.
     s.music?.leave();
     s.music = null;

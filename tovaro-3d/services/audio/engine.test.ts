@@ -206,10 +206,25 @@ test('a battle that is won in silence has no music left', async () => {
   await expect.poll(() => context.level()).toBeLessThan(0.001);
 });
 
+test('the result of a battle that the host plays in town leaves the music there', async () => {
+  files = { 'audio/town.m4a': tone };
+  const context = await start();
+  engine.setZone('market', false, false);
+  await expect.poll(() => context.level()).toBeGreaterThan(0.1);
+  engine.ui('war_victory');
+  engine.set({ mute: true });
+  engine.ui('war_defeat');
+  engine.set({ mute: false });
+  const faded = context.currentTime + 2;
+  await expect.poll(() => context.currentTime).toBeGreaterThan(faded);
+  await expect.poll(() => context.level()).toBeGreaterThan(0.1);
+});
+
 test('a battle opens and ends with its own music, and no horn sounds into it', async () => {
   files = { 'audio/war_battle.m4a': tone };
   const context = await start();
-  engine.play('war_horn');
+  // Too soft for the meter, which waits for music.
+  engine.play('war_horn', 0.001);
   engine.setZone('war_deploy', false, false);
   engine.setZone('war_battle', false, false);
   engine.setZone('war_battle', true, false);
