@@ -50,6 +50,7 @@ function options(s: BridgeState): CitySceneOptions {
     quality: s.settings.quality,
     pickSelf: s.settings.pickSelf,
     houses: s.town.houses,
+    isCovered: () => s.switching.card?.isConnected === true,
     realGains: s.pets.gains,
     onPick: (pick, at) => onPick(s, pick, at),
     onAnimDone: (target, action, id) => done(s, target, action, id),

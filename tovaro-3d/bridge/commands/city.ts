@@ -186,12 +186,13 @@ function isNews(s: BridgeState, { cx, cy, rows }: Outside, serverNow: unknown): 
 /** Chunks bring the jobs on their tiles, which replace the ones shown there. */
 function takeJobs(s: BridgeState, source: Outside, chunks: Outside[]): void {
   const jobs = [...list(source.jobs), ...chunks.flatMap((chunk) => list(chunk.jobs))].filter(isRecord);
+  const size = s.town.city?.chunkSize ?? CHUNK;
   const boxes = chunks.flatMap(({ x0, y0, w, h }): TileBounds[] => {
     const left = finite(x0);
     const top = finite(y0, 0);
     return left === undefined
       ? []
-      : [{ x0: left, y0: top, x1: left + finite(w, CHUNK) - 1, y1: top + finite(h, CHUNK) - 1 }];
+      : [{ x0: left, y0: top, x1: left + finite(w, size) - 1, y1: top + finite(h, size) - 1 }];
   });
   const told = [source, ...chunks].some((one) => Array.isArray(one.jobs));
   if (jobs.length === 0 && !(told && boxes.length > 0)) return;

@@ -121,6 +121,16 @@ test('what is made grows, and flies off when its task ends in time', () => {
   close();
 });
 
+test('nobody sets up a bench between the own pet and the camera', () => {
+  const { run, close } = workshop();
+  const me = { x: 5, z: 5 };
+  let yaw = 0;
+  const beside = pet({ kind: 'craft' }, { key: 'a', x: 6.35, z: 5, yaw, turn: (to) => void (yaw = to) });
+  run(0, [beside], { me, camera: { position: { x: 5, y: 9, z: 17 } }, standing: () => [me, beside] });
+  expect(Math.hypot(1.35 + 1.3 * Math.sin(yaw), 1.3 * Math.cos(yaw) - 1.3)).toBeGreaterThan(1.5);
+  close();
+});
+
 test('where several craft on one tile, each turns to a bench that is clear of all others', () => {
   const { run, close } = workshop();
   // As a crowd makes room, in front of a wall.

@@ -22,6 +22,16 @@ interface CraftStats {
   flies: number;
 }
 
+/** So far before the own pet nobody sets up a bench: it would hide it. */
+const IN_SIGHT = 1.3;
+
+function sightOf({ me, camera }: DressFrame): Spot[] {
+  if (!me) return [];
+  const [dx, dz] = [camera.position.x - me.x, camera.position.z - me.z];
+  const share = IN_SIGHT / Math.max(IN_SIGHT, Math.hypot(dx, dz));
+  return [{ x: me.x + share * dx, z: me.z + share * dz }];
+}
+
 /** Farther from the view nobody crafts. */
 const FAR = 45;
 const MOST = 12;
@@ -234,7 +244,7 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
       jobs.set(key, job);
       job.pet = { x: pet.x, z: pet.z };
       if (look && pet.still && !(job.bench && fits(job.bench, pet, taken, standing))) {
-        const bench = findRoom(job.station, pet, frame, taken, standing);
+        const bench = findRoom(job.station, pet, frame, taken, job.mine ? standing : [...standing, ...sightOf(frame)]);
         const same = bench && job.bench && Math.hypot(bench.x - job.bench.x, bench.z - job.bench.z) < 0.1;
         if (!same) job.bench = bench && { ...bench, place: placeOf(bench), since: t, stands: false };
       }

@@ -185,6 +185,14 @@ test('whoever stands behind two walls is seen through both', () => {
   expect([35.5, 40.5].map((z) => isOpenAt(new Vector3(32.5, 1, z)))).toEqual([true, true]);
 });
 
+test('whoever stands behind a wall is seen through the hall right behind it, too', () => {
+  const officials = [{ id: 'hall', kind: 'hall', x: 27, y: 37, w: 12, h: 6 }];
+  city = openCity(meadow(64, 64, { officials }, (_, y) => (y === 35 ? 'W' : 'g')));
+  city.scene.camera({ yaw: 0, pitch: 0.25 });
+  city.run(1500);
+  expect([35.5, 42].map((z) => isOpenAt(new Vector3(32.5, 1, z)))).toEqual([true, true]);
+});
+
 test('a building that the host shows stays whole, and is seen from outside', () => {
   const officials = [{ id: 'hall', kind: 'hall', x: 27, y: 22, w: 12, h: 10 }];
   city = openCity(smallTown({ officials }));

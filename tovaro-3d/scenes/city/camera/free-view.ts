@@ -145,14 +145,13 @@ export function finestYaw(ctx: CityContext, at: Vector3, before: number): number
 
 /**
  * The first picture is one to remember, unless somebody has chosen another. It is chosen anew when the land around has
- * arrived, and once its houses stand while the door's card still covers them: then nobody sees the view turn. Call it in
- * every frame; `isBare` says whether something there has yet to be built.
+ * arrived, and once its houses stand if nobody has seen the town until then. Call it in every frame; `isBare` says whether
+ * something there has yet to be built.
  */
 export function createFirstView(ctx: CityContext, isBare: () => boolean): (at: Vector3) => void {
   const { cam } = ctx;
   /** What there was to go by: nothing, the land, its houses. */
   let known: -1 | 0 | 1 | 2 = -1;
-  let covered = false;
 
   function look(at: Vector3): 0 | 1 | 2 {
     const { city } = ctx.data;
@@ -165,9 +164,7 @@ export function createFirstView(ctx: CityContext, isBare: () => boolean): (at: V
     if (known === 2) return;
     const now = look(at);
     if (now <= known) return;
-    // Whoever comes out of a door comes into a town that is there already.
-    if (known < 0) covered = now > 0;
-    const isSeen = known === 1 && !covered;
+    const isSeen = known === 1 && ctx.drawn && !ctx.opts.isCovered?.();
     known = now;
     if (isSeen || cam.aimed) return;
     cam.autoYawUntil = performance.now() + AUTO_YAW_MS;

@@ -34,16 +34,28 @@ export function* inTheWay(ctx: CityContext, sight: Sight): Generator<Ground> {
   const home = groundAt(ctx, ctx.target.x, ctx.target.z);
   if (home?.passage) yield home;
   let t = 0;
-  for (let n = 0; n < DEEP; n++) {
+  /** How far one sees through the last gap. */
+  let open = 0;
+  for (let n = 0; n < DEEP; ) {
     t += castOcc(ctx, at(t), way, reach - t);
     if (t >= reach - 0.01) return;
     const [x, , z] = at(t + 0.1);
     const ground = groundAt(ctx, x, z);
     // Whoever stands in a yard or a doorway still sees the house.
-    const whole = ground && (ground.passage || ground.key !== home?.key);
-    const open = whole ? ground : { key: null, x0: x - GAP, z0: z - GAP, x1: x + GAP, z1: z + GAP, passage: false };
-    yield open;
-    t = Math.max(t + 0.3, leave(open, sight) + 0.05);
+    if (ground && (ground.passage || ground.key !== home?.key)) {
+      yield ground;
+      n++;
+      t = Math.max(t + 0.3, leave(ground, sight) + 0.05);
+      continue;
+    }
+    if (t >= open) {
+      const gap = { key: null, x0: x - GAP, z0: z - GAP, x1: x + GAP, z1: z + GAP, passage: false };
+      yield gap;
+      n++;
+      open = leave(gap, sight);
+    }
+    // Right behind it a house may stand on ground of its own.
+    t += 0.3;
   }
 }
 

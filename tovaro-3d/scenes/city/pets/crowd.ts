@@ -125,9 +125,10 @@ interface Place {
   /** Its place, or the middle of the road once it has left. */
   goal: Spot;
   entry: PetEntry;
-  /** What its entry said in the last frame: it has changed since. */
-  last: Pick<PetEntry, 'x' | 'y' | 'moving'>;
 }
+
+/** What an entry said in the last frame: it has changed since. */
+type Look = Pick<PetEntry, 'x' | 'y' | 'moving' | 'record'>;
 
 /** The pets of one tile, and what their places depend on. */
 interface Crowd {
@@ -141,7 +142,7 @@ interface Crowd {
   chunks: number;
 }
 
-const lookOf = ({ x, y, moving }: PetEntry): Place['last'] => ({ x, y, moving });
+const lookOf = ({ x, y, moving, record }: PetEntry): Look => ({ x, y, moving, record });
 
 const worksAtBench = ({ record: { task } }: PetEntry) => Boolean(task && isCrafting(task));
 
@@ -171,6 +172,7 @@ function standingOf(entries: readonly PetEntry[]): number {
 export function createCrowds(ctx: CityContext): Crowds {
   /** In the order in which they came. */
   const places = new Map<string, Place>();
+  const looks = new Map<string, Look>();
   let crowds = new Map<string, Crowd>();
   let standing = 0;
   const left = new Set<string>();
@@ -222,14 +224,7 @@ export function createCrowds(ctx: CityContext): Crowds {
         return;
       }
       places.delete(entry.key);
-      places.set(entry.key, {
-        tile,
-        spot,
-        at: known?.at ?? (entry.moving ? MIDDLE : spot),
-        goal: spot,
-        entry,
-        last: lookOf(entry),
-      });
+      places.set(entry.key, { tile, spot, at: known?.at ?? (entry.moving ? MIDDLE : spot), goal: spot, entry });
     }
 
     /** Null where there is no room any more. */
@@ -253,9 +248,11 @@ export function createCrowds(ctx: CityContext): Crowds {
       return lineUp();
     }
 
+    let land: Spot | undefined;
+
     /** On a rock in the sea they stand in a line towards the land, but not through what is built there. */
     function lineUp(): Spot | null {
-      const land = towardLand(ctx, cx, cz);
+      land ??= towardLand(ctx, cx, cz);
       let isAshore = false;
       for (let far = 0; far < FARTHEST; far += ROOM) {
         const spot = { x: land.x * far, z: land.z * far };
@@ -269,8 +266,8 @@ export function createCrowds(ctx: CityContext): Crowds {
     }
 
     const stands = (entry: PetEntry) => places.get(entry.key)?.tile === tile;
-    const order = [...places.keys()];
-    const before = group.filter(stands).sort((a, b) => order.indexOf(a.key) - order.indexOf(b.key));
+    const order = new Map([...places.keys()].map((key, i) => [key, i]));
+    const before = group.filter(stands).sort((a, b) => order.get(a.key)! - order.get(b.key)!);
     const rest = group.filter((entry) => !stands(entry)).sort((a, b) => (a.key < b.key ? -1 : 1));
     const first = (some: readonly PetEntry[]) => [...some].sort((a, b) => Number(b.mine) - Number(a.mine));
     const leaving: PetEntry[] = [];
@@ -289,22 +286,32 @@ export function createCrowds(ctx: CityContext): Crowds {
   }
 
   /** A record that moves a pet a little, or a walk that ends beside its tile, leaves it where one sees it: it walks there. */
-  function correct(place: Place, entry: PetEntry, dt: number): void {
-    const { last, at } = place;
-    const { x, y, moving } = entry;
-    place.entry = entry;
+  function correct(entry: PetEntry, dt: number): void {
+    const { key, x, y, moving, record } = entry;
+    const place = places.get(key);
+    if (place) place.entry = entry;
+    const last = looks.get(key);
+    if (!last) {
+      looks.set(key, lookOf(entry));
+      return;
+    }
+    if (x === last.x && y === last.y && moving === last.moving && record === last.record) return;
     const [jumpX, jumpZ] = [last.x - x, last.y - y];
-    if (jumpX === 0 && jumpZ === 0 && moving === last.moving) return;
+    const goesOn = last.moving && moving && last.record === record;
     const jump = Math.hypot(jumpX, jumpZ);
-    if (jump > FAST * dt + 0.05 && jump < CORRECTED && !(last.moving && moving))
-      place.at = { x: at.x + jumpX, z: at.z + jumpZ };
-    set(last, { x, y, moving });
+    if (!goesOn && jump > FAST * dt + 0.05 && jump <= CORRECTED) {
+      const before = place?.at ?? MIDDLE;
+      const at = { x: before.x + jumpX, z: before.z + jumpZ };
+      if (place) place.at = at;
+      else places.set(key, { tile: '', spot: MIDDLE, at, goal: MIDDLE, entry });
+    }
+    set(last, { x, y, moving, record });
   }
 
   /** Whoever is on its way goes on; nobody is faster than a quick walk. */
   function walk(place: Place, dt: number): void {
     const { at, goal, entry } = place;
-    const far = dt * (goal === MIDDLE || entry.moving ? PACE.back : PACE.there);
+    const far = dt * (entry.moving ? PACE.back : PACE.there);
     const [dx, dz] = [goal.x - at.x, goal.z - at.z];
     const gap = Math.hypot(dx, dz);
     place.at = gap > far ? { x: at.x + (dx * far) / gap, z: at.z + (dz * far) / gap } : goal;
@@ -360,15 +367,12 @@ export function createCrowds(ctx: CityContext): Crowds {
       place.goal = stays ? place.spot : MIDDLE;
       if (!stays && place.at === MIDDLE) places.delete(entry.key);
     }
-    for (const key of places.keys()) if (!seen.has(key)) places.delete(key);
+    for (const known of [places, looks]) for (const key of known.keys()) if (!seen.has(key)) known.delete(key);
   }
 
   return {
     update(entries, dt = Number.POSITIVE_INFINITY) {
-      for (const entry of entries) {
-        const place = places.get(entry.key);
-        if (place) correct(place, entry, dt);
-      }
+      for (const entry of entries) correct(entry, dt);
       const now = standingOf(entries);
       if (now !== standing || ctx.tick % EVERY === 0) lookOver(entries);
       standing = now;

@@ -76,9 +76,12 @@ export function createPassing(ctx: CityContext): Passing {
         if (!entry.moving || away || way === 0) continue;
         walkers.push({ key, at: entry, x: (entry.x - x) / way, z: (entry.y - y) / way });
       }
-      const goals = new Map(walkers.map((one) => [one.key, goalOf(one, walkers)]));
-      for (const key of asides.keys()) if (!goals.has(key)) goals.set(key, MIDDLE);
-      for (const [key, goal] of goals) if (goal !== MIDDLE || asides.has(key)) stepAside(key, goal, PACE * dt);
+      const far = PACE * dt;
+      for (const key of asides.keys()) if (!walkers.some((one) => one.key === key)) stepAside(key, MIDDLE, far);
+      for (const one of walkers) {
+        const goal = goalOf(one, walkers);
+        if (goal !== MIDDLE || asides.has(one.key)) stepAside(one.key, goal, far);
+      }
     },
     asideOf,
   };

@@ -59,6 +59,39 @@ test.each(['pet', 'own'])('nobody hurries at the end of a walk that leads onto a
   pets.dispose();
 });
 
+/** A record of one that stands, or sets out, at this moment. */
+const goes = (from: number, to: number) => () => {
+  const path: [number, number][] = [
+    [from, 64],
+    [to, 64],
+  ];
+  return pet('a', from, 64, from === to ? {} : { task: walk(path, 0, 1000 * Math.abs(to - from), Date.now()) });
+};
+
+test.each([
+  ['is moved by four tiles', goes(60, 60), goes(64, 64), 64.5],
+  ['was stopped two tiles ago', goes(54, 74), goes(58, 58), 58.5],
+  ['turned round two tiles ago', goes(54, 74), goes(58, 50), 53.7],
+])('whoever %s is not flung there', (_, first, then, end) => {
+  vi.useFakeTimers({ now: NOW, toFake: ['Date', 'performance'] });
+  const ctx = testContext(meadow(128, 128), 'low');
+  const { pets, frame } = stepped(ctx, 60, 64);
+  ctx.data.others = [first()];
+  // Six seconds on it is at 60, wherever it goes.
+  for (let i = 0; i < 375; i++) frame();
+  ctx.data.others = [then()];
+  const { position } = ctx.pets.get('a')!.group;
+  let fastest = 0;
+  for (let i = 0; i < 300; i++) {
+    const before = position.x;
+    frame();
+    fastest = Math.max(fastest, Math.abs(position.x - before) / 0.016);
+  }
+  expect(fastest).toBeLessThan(2.5);
+  expect(position.x).toBeCloseTo(end, 0);
+  pets.dispose();
+});
+
 test('pets that pass each other do not touch', () => {
   vi.useFakeTimers({ now: NOW, toFake: ['Date', 'performance'] });
   const ctx = testContext(meadow(64, 64), 'low');

@@ -1,35 +1,15 @@
-/** Once per frame the records become drawn pets: placed, turned, dressed, posed. */
+/** Once per frame the records become drawn pets: who is there, whom one looks after now, and who shows. */
 
-import { Fog, Frustum, Matrix4, Sphere, Vector3 } from 'three';
-import { approach, clamp, damp, turnTowards } from '../../../core/motion.ts';
-import { record } from '../../../core/outside.ts';
-import { set } from '../../../core/set.ts';
-import { setHeadroom } from '../../../layers/pets/headroom.ts';
-import { freePicture } from '../../../layers/pets/reactions/keep-inside.ts';
-import type { PetTask } from '../../../model/types.ts';
-import { probe } from '../../../services/probe.ts';
+import { Fog, Frustum, Matrix4, Sphere } from 'three';
 import type { CityContext } from '../context.ts';
-import { inFloodedField } from '../lookups.ts';
-import { groundHeight } from '../settings.ts';
 import { createCrowds } from './crowd.ts';
 import { entryOf, listPets } from './entries.ts';
 import { createPassing } from './passing.ts';
 import { type CityPet, type PetEntry, sleeps } from './pet.ts';
 import { createSpawner } from './spawn.ts';
-import { createTags, tagScale, tagTop } from './tags.ts';
+import { createTags } from './tags.ts';
+import { carry, HEAD, live, place } from './tend.ts';
 
-/** Distances from the camera up to which pets show what they work at, what they wear, and light through their wings. */
-const NEAR = 30;
-const DRESSED = 48;
-const GLASSY = 12;
-/** From here on a pet is a few pixels tall; the high tier draws more of them. */
-const SMALL = { low: 18, medium: 22, high: 40 };
-const HEAD = 1.55;
-/** From each of these distances on a pet's pose holds 1/60 s longer; that of one who walks or works, from the next one on. */
-const PACES = [10, 20, 30, 45] as const;
-/** No pose shows for longer, in seconds. */
-const STALE = 0.1;
-const ASHORE = new Vector3();
 /** After so many milliseconds without a frame, everybody may be elsewhere. */
 const PAUSE_MS = 200;
 /** Whom its record puts so many tiles farther is looked after at once: it may stand in the picture now. */
@@ -59,142 +39,12 @@ export function createPets(ctx: CityContext): CityPets {
   const projected = new Matrix4();
   const around = new Sphere();
 
-  /** Moves a pet and all that goes with it from its place at the shore to its boat, or back. */
-  function carry({ group, carried }: CityPet, offset: Readonly<Vector3> | null): void {
-    group.position.sub(carried).add(carried.copy(offset ?? ASHORE));
-  }
-
-  function place(pet: CityPet, dt: number): void {
-    const { group, entry } = pet;
-    const { x: dx, z: dz } = crowds.spotOf(pet.key);
-    const aside = passing.asideOf(pet.key);
-    carry(pet, null);
-    const prop = layers.gather.offsetOf(pet.key);
-    const x = entry.x + 0.5 + dx + aside.x + (prop?.x ?? 0);
-    const z = entry.y + 0.5 + dz + aside.z + (prop?.z ?? 0);
-    const [gx, gz] = [x - group.position.x, z - group.position.z];
-    if (Math.abs(gx) + Math.abs(gz) > 0.01) pet.yaw = Math.atan2(gx, gz);
-    // Nobody sees how one comes to its place beside the picture.
-    const eased = pet.placed && !pet.away;
-    const yaw = eased ? turnTowards(group.rotation.y, pet.yaw, approach(10, dt)) : pet.yaw;
-    if (yaw !== group.rotation.y) group.rotation.y = yaw;
-    const gap = Math.hypot(gx, gz);
-    const jump = !pet.placed || gap > 4;
-    const share = jump || !eased ? 1 : damp(14, dt);
-    group.position.x += gx * share;
-    group.position.z += gz * share;
-    const tileX = Math.floor(group.position.x);
-    const tileZ = Math.floor(group.position.z);
-    const ground = groundHeight(ctx.tileAt(tileX, tileZ)) - layers.env.dug(ctx.data.city, tileX, tileZ);
-    pet.ground += (ground - pet.ground) * share;
-    group.position.y = pet.ground + (pet.ride?.seatY ?? 0);
-    set(pet, { placed: true, x: entry.x, y: entry.y });
-
-    const speed = jump || dt === 0 ? 0 : (gap * share) / dt;
-    pet.speed += (speed - pet.speed) * approach(6, dt);
-    const hurries = entry.moving || pet.speed > 0.25;
-    pet.clock += dt * (hurries ? clamp(pet.speed / 1.2, 0.6, 1.8) : 1);
-    const steps = entry.moving || pet.speed > 0.15 || gap * (1 - share) > 0.012;
-    pet.walking = !pet.ride && steps ? 1 : 0;
-    if (pet.ride) {
-      pet.ride.distance += pet.speed * dt;
-      pet.ride.moving += ((entry.moving ? 1 : 0) - pet.ride.moving) * approach(4, dt);
-      pet.ride.setGait(pet.ride.distance, pet.ride.moving, 0.3);
-    }
-    if (probe.on) {
-      const { x: px, z: pz } = group.position;
-      probe.track(
-        'pet',
-        pet.key,
-        { x: px, z: pz },
-        pet.walking > 0 || pet.ride !== null,
-        performance.now(),
-        ctx.camera,
-      );
-    }
-  }
-
-  function inPaddy(pet: CityPet): boolean {
-    const { x, z } = pet.group.position;
-    const { fields } = ctx.data.city;
-    const key = (fields.length * 10_000 + Math.floor(z)) * 10_000 + Math.floor(x);
-    if (key !== pet.paddyKey) {
-      pet.paddyKey = key;
-      pet.paddy = inFloodedField(fields, x, z);
-    }
-    return pet.paddy;
-  }
-
-  /** The order of these calls is the order in which poses lie over each other. */
-  function live(pet: CityPet): void {
-    const { entry, parts, key, group } = pet;
-    const { record: source, inTemple, moving, mine } = entry;
-    const { petKit, raid, gather, reactor, treasure, sea } = layers;
-    const seconds = ctx.now / 1000;
-    const activity = moving ? '' : entry.activity;
-    const distance = group.position.distanceTo(ctx.camera.position);
-    const near = distance < NEAR;
-    const top = tagTop(pet.tags, ctx.camera);
-    const due = isDue(pet, distance);
-    parts.hold(!due);
-    setHeadroom(group, top);
-    raid.setPet(key, parts.head, inTemple ? null : source.pvp, mine, group.position.y + top);
-    if (due) {
-      petKit.dress(parts, activity, inTemple);
-      petKit.setLoadout(parts, inTemple ? null : source.loadout);
-      petKit.animate(parts, pet.clock, Math.min(STALE, pet.unposed), pet.walking);
-      pet.unposed = 0;
-    }
-    gather.pose(key, group, parts, pet.ride || sea.offsetOf(key) ? '' : activity, near, pet.walking === 0);
-    if (near && !pet.ride && inPaddy(pet)) gather.wade(key, group.position);
-    if (!due) return;
-    if (mine) {
-      reactor.follow(ctx.scene, group.position, Math.max(HEAD, top), 1.2 * tagScale(distance));
-      reactor.apply(parts.root, parts);
-      reactor.keepInside(ctx.camera, freePicture(ctx.size, ctx.insets));
-    }
-    parts.details.visible = mine || (distance < GLASSY && !ctx.low);
-    parts.simplify(!mine && distance > SMALL[ctx.quality]);
-    parts.clothes.visible = distance < DRESSED || mine;
-    if (moving || pet.ride || inTemple) {
-      for (const kit of [layers.guard, treasure, sea]) kit.forget(key, parts);
-      return;
-    }
-    const task = source.task as PetTask | null;
-    const moment = { seconds, serverMs: ctx.now, near };
-    layers.guard.pose(parts, key, guardInfo(pet), moment, group.rotation.y);
-    treasure.pose(parts, key, task, moment, mine && ctx.data.treasureNear);
-    const [x, z] = [group.position.x - pet.carried.x, group.position.z - pet.carried.z];
-    const shore = { x, z, height: pet.ground, yaw: group.rotation.y, boat: source.boat, tileAt: ctx.tileAt };
-    sea.pose(parts, key, task, { ...moment, seconds: pet.clock }, shore);
-  }
-
-  /** What guards a field, and where the raider stands. */
-  function guardInfo({ entry, group }: CityPet) {
-    const { guarding, helpingGuard: helping, raidEvent: raid } = entry.record;
-    const by = record(record(raid).by).key;
-    const raider = by ? pets.get(by === ctx.data.me?.pet?.key ? '__me' : String(by))?.group.position : undefined;
-    const toward = raider ? Math.atan2(raider.x - group.position.x, raider.z - group.position.z) : null;
-    return { guarding, helping, raid, toward };
-  }
-
-  /** Whether a pet takes a new pose in this frame: from afar nobody sees that it is not every one. */
-  function isDue({ key, mine, away, unposed, turn, walking, entry }: CityPet, distance: number): boolean {
-    // A boat carries its pet along with each pose.
-    if (mine || key === ctx.cam.focus || away || unposed >= STALE || layers.sea.offsetOf(key)) return true;
-    let every = walking > 0 || entry.activity ? 0 : 1;
-    for (const from of PACES) if (distance > from) every++;
-    // They take turns, and slow phones leave out none.
-    const beat = (ms: number) => Math.floor((60 * ms) / 1000 / every + 0.618 * turn);
-    return every < 2 || beat(last) > beat(last - 1000 * unposed);
-  }
-
   function tend(pet: CityPet): void {
-    place(pet, pet.unseen);
+    place(ctx, pet, crowds.spotOf(pet.key), passing.asideOf(pet.key), pet.unseen);
     pet.unseen = 0;
     carry(pet, layers.sea.offsetOf(pet.key));
     tags.write(pet, pet.entry);
-    live(pet);
+    live(ctx, pet, last);
     carry(pet, layers.sea.offsetOf(pet.key));
   }
 
