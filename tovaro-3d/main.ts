@@ -26,8 +26,10 @@ function post(text: string): void {
 }
 
 const root = document.getElementById('world3d') ?? document.body;
-for (const { style } of [document.documentElement, document.body, root])
-  set(style, { width: '100%', height: '100%', margin: '0', overflow: 'hidden', touchAction: 'none' });
+// The town fills a page that has given it no place of its own.
+if (!Number.parseFloat(getComputedStyle(root).height))
+  for (const { style } of [document.documentElement, document.body, root])
+    set(style, { width: '100%', height: '100%', margin: '0', overflow: 'hidden', touchAction: 'none' });
 const quil: QuilApi = { ...createQuil(root, post), version: QUIL_VERSION };
 window.Quil = quil;
 

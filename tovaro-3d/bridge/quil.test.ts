@@ -330,9 +330,9 @@ test('an answer that was overtaken changes nothing, until the server’s time is
       quil[method]({ ...told(ms), [list]: [{ id, key: id, pos: { x: 5, y: 5 } }] });
     tell(0, 'new');
     const before = calls(setter).length;
-    tell(-600, 'old');
+    tell(-200, 'old');
     expect([method, calls(setter).length]).toEqual([method, before]);
-    tell(-400, 'same moment');
+    tell(-50, 'same moment');
     expect([method, calls(setter).length]).toEqual([method, before + 1]);
   }
   // Those at sea come in a list of their own.
@@ -352,6 +352,34 @@ test('an answer that was overtaken changes nothing, until the server’s time is
   for (const ms of [-3_600_000, -3_599_000, -3_598_000]) quil.me({ ...me({}), ...told(ms) });
   expect(calls('setMe')).toHaveLength(length + 1);
   expect(take('error')).toEqual([]);
+});
+
+test('no answer counts as overtaken by one of another city, another player or a wrong clock', async () => {
+  const { quil, calls, scenes } = view;
+  const told = (ms: number) => ({ serverNow: Date.now() + ms });
+  const start = (iso3 = 'THA', myKey = 'p') => quil.init({ myKey, ...citySummary(iso3, 320, { officials }) });
+  const marches = (iso3: string, ms: number) => quil.marches({ iso3, ...told(ms), marches: [{ id: iso3 }] });
+  start();
+  marches('THA', 0);
+  start('LAO');
+  marches('THA', 0);
+  marches('LAO', -1000);
+  expect(calls('setMarches')).toMatchObject([[{ marches: [{ id: 'LAO' }] }]]);
+
+  start();
+  quil.me({ ...me({}), ...told(86_400_000) });
+  quil.me({ ...me({ scene: 'THA~sea' }), ...told(0) });
+  quil.sea({ ...sea, ...told(0) });
+  quil.me({ ...me({}), ...told(0) });
+  await pass(50);
+  expect(scenes.at(-1)?.scene).toBe('world');
+  // The player wishes to see the chart, whatever has been told of it since.
+  quil.sea({ ...sea, ...told(-5000), open: true });
+  expect(scenes.at(-1)?.scene).toBe('sea');
+  start('THA', 'q');
+  quil.me({ ...me({ inside: 'hall' }), ...told(-3_600_000) });
+  await pass(50);
+  expect(scenes.at(-1)?.scene).toBe('room');
 });
 
 test('who plays after somebody else finds nothing of his', async () => {

@@ -70,8 +70,18 @@ const NO_WORDS = {
   audio: 'audio',
 } as const satisfies Partial<Record<keyof QuilMethods, CommandName>>;
 
-/** Methods whose answers may overtake each other on a bad network; a late one tells nothing new. */
-const IN_ORDER: ReadonlySet<keyof QuilMethods> = new Set(['me', 'pets', 'marches', 'wild', 'jobs', 'sea']);
+/**
+ * Methods whose answers may overtake each other on a bad network, where a late one tells nothing new, and whether each
+ * city and each sea has answers of its own.
+ */
+const IN_ORDER: { readonly [Method in keyof QuilMethods]?: boolean } = {
+  me: false,
+  sea: false,
+  pets: true,
+  marches: true,
+  wild: true,
+  jobs: true,
+};
 
 type Method = (argument?: unknown) => void;
 
@@ -100,10 +110,12 @@ export function createQuil(
   /** Acts on a record, a list or null; whatever else came is answered instead. */
   function withRecord(method: keyof QuilMethods, argument: unknown, act: (data: unknown) => void): void {
     const data = quilArg(argument);
-    const { error, serverNow, scene } = record(data);
+    const { error, serverNow, scene, iso3, open } = record(data);
+    const hasPlace = IN_ORDER[method];
+    const kind = hasPlace ? `${method} ${text(scene) || text(iso3)}` : method;
     if (typeof data !== 'object' || error) refuse(method);
-    // Those in town and those at sea are told in lists of their own.
-    else if (!IN_ORDER.has(method) || !bridge.isOvertaken(`${method} ${text(scene)}`, serverNow)) act(data);
+    // A chart that is to open is a wish, however old the record is.
+    else if (hasPlace === undefined || open === true || !bridge.isOvertaken(kind, serverNow)) act(data);
   }
 
   /** Acts on a record, a list or null, where no argument can only be an answer without a body. */

@@ -43,6 +43,8 @@ test('what is on screen already is not built again, and nothing after the end', 
   quil.room();
   quil.dispose();
   await pass(100);
+  quil.me({ pet: { key: 'p', pos: { x: 40, y: 40, inside: 7 } } });
+  await pass(100);
   expect(built()).toEqual(['world', 'room', 'world', 'room']);
 });
 

@@ -61,6 +61,8 @@ const newSwitching = () => ({
   /** Counts mode switches, so that a build waiting for its frame can tell whether it is still wanted. */
   token: 0,
   buildWaits: false,
+  /** The host has closed the view: late answers of its server build nothing, only another `init` does. */
+  isClosed: false,
   /** What the host asked of a town that was still to be built. */
   waiting: [] as (() => void)[],
   /** The tier in which the scene on screen was built. */

@@ -5,8 +5,8 @@ import type { BridgeState } from './state.ts';
 
 /** So many server times are remembered. */
 const MOST_TOLD = 50;
-/** Answers of one moment may differ by this. */
-const SAME_MOMENT_MS = 500;
+/** The clocks of a host's servers may differ by this. More would let the older of two quick answers win for good. */
+const SAME_MOMENT_MS = 100;
 /** No answer is on its way for longer: what is older still comes from a server whose time was set back. */
 const LONGEST_WAY_MS = 60_000;
 /** The reckoned time may lag behind the server's by this before it jumps. */
@@ -54,6 +54,12 @@ export function isOvertaken(s: BridgeState, kind: string, time: unknown): boolea
     if (!s.town.external) clock(s, time);
     if (last.server < serverNow(s) + LAG_MS) return true;
   }
-  s.time.latest.set(kind, { server, at: now });
+  // One that lies ahead comes from a wrong clock, and may not keep back those that follow.
+  s.time.latest.set(kind, { server: Math.min(server, serverNow(s)), at: now });
   return false;
+}
+
+/** What is told of another city for the first time is news, however old. A kind that has its place in it is of one city. */
+export function forgetPlaces({ time: { latest } }: BridgeState): void {
+  for (const kind of latest.keys()) if (kind.includes(' ')) latest.delete(kind);
 }

@@ -56,5 +56,5 @@ function refresh(s: BridgeState): void {
   const { world } = s.live;
   if (!world || !s.settings.autoRefresh || s.settings.paused || document.hidden) return;
   const { x, y } = world.getCamera();
-  needChunks(s, x, y, true);
+  needChunks(s, x, y, () => true);
 }

@@ -136,6 +136,9 @@ test('closing a room, or a battle that begins there, leads to where the own pet 
   ]);
   const fight = () => [quil.war({ op: 'demo' }), tellAgain(), quil.war({ op: 'close' })];
   expect(await places(visit, fight, () => petAt({}))).toEqual(['plot-8', 'sea', 'world']);
+  // It lands while its player is in a battle, and nothing tells of it again.
+  const land = () => [quil.war({ op: 'demo' }), petAt({}), quil.war({ op: 'close' })];
+  expect(await places(sailing, land)).toEqual(['sea', 'world']);
   // It lands while its player is in a room.
   expect(await places(sailing, visit, () => petAt({}), leave)).toEqual(['sea', 'plot-8', 'plot-8', 'world']);
   expect(view.take('error')).toEqual([]);

@@ -20,7 +20,8 @@ const BUILDERS = {
 
 export function ensureScene(s: BridgeState): void {
   later(s, () => reportNight(s, true));
-  if (s.live[s.mode] || s.switching.buildWaits) return;
+  const { buildWaits, isClosed } = s.switching;
+  if (s.live[s.mode] || buildWaits || isClosed) return;
   s.switching.tier = s.settings.quality;
   BUILDERS[s.mode](s);
   for (const work of s.switching.waiting.splice(0)) guarded(s, work);

@@ -9,6 +9,7 @@ import type { Origin } from '../records.ts';
 import { err } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { clock } from '../time.ts';
+import { isAfloat } from './players.ts';
 
 export const battleCommands = {
   war(s: BridgeState, given: unknown): void {
@@ -44,7 +45,7 @@ export const battleCommands = {
     const op = text(command.op) || 'show';
     if (op === 'close') {
       if (s.mode !== 'shipyard') return;
-      const back = showcase.from === 'sea' && s.sea.summary ? 'sea' : 'world';
+      const back = wayBack(s, showcase.from);
       showcase.from = 'world';
       showcase.shown = null;
       switchMode(s, back, undefined, true);
@@ -65,13 +66,24 @@ function origin(s: BridgeState): Origin {
   return (s.mode === 'sea' && s.sea.summary) || (s.mode !== 'world' && isPetAfloat(s)) ? 'sea' : 'world';
 }
 
+/** A chart that was open for the own pet's voyage has closed with it meanwhile: nothing may tell of the landing again. */
+function wayBack({ sea, pets }: BridgeState, from: Origin): Origin {
+  const place = pets.me?.pet?.pos;
+  if (sea.sailedWithPet && place && !isAfloat(place.scene)) {
+    sea.sailedWithPet = false;
+    pets.followedTo = undefined;
+    return 'world';
+  }
+  return from === 'sea' && sea.summary ? 'sea' : 'world';
+}
+
 function closeBattle(s: BridgeState, command: Outside): void {
   // Leave buttons are tapped twice.
   if (s.mode !== 'war') return;
   const { battle } = s;
   s.live.war?.cmd(command);
   // The host may have led the player into another city meanwhile, whose sea this chart is not.
-  const back = battle.from === 'sea' && s.sea.summary && battle.city === s.town.city?.iso3 ? 'sea' : 'world';
+  const back = battle.city === s.town.city?.iso3 ? wayBack(s, battle.from) : 'world';
   set(battle, { from: 'world', city: undefined, zone: null, closing: true });
   try {
     switchMode(s, back, undefined, true);

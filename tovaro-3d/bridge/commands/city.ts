@@ -15,7 +15,7 @@ import { clear } from '../modes.ts';
 import { newIndoors, newPets } from '../records.ts';
 import { err, need } from '../report.ts';
 import type { BridgeState } from '../state.ts';
-import { clock, isOvertaken } from '../time.ts';
+import { clock, forgetPlaces, isOvertaken } from '../time.ts';
 import { forgetTown, noTownRecords, takeFromSummary } from '../town-records.ts';
 import { isAfloat } from './players.ts';
 import { forgetSea, takeSeaChunks, takeSeaSummary } from './sea.ts';
@@ -138,6 +138,7 @@ function leaveCity(s: BridgeState, next: string): void {
   set(s.indoors, { offerings: null, market: { stalls: [], iconBase: s.indoors.market.iconBase } });
   const unsaid = { district: undefined, tile: '', camera: '', marches: '', faults: new Set<string>() };
   set(s.sent, { ...unsaid, campAt: 0, minesAt: 0, jobsAt: 0 });
+  forgetPlaces(s);
   if (s.mode !== 'sea' && s.sea.summary?.scene !== `${next}~sea`) forgetSea(s);
 }
 
@@ -147,6 +148,7 @@ export function forgetPlayer(s: BridgeState): void {
   if (!s.live.war) clear(s);
   set(s.town, noTownRecords());
   leaveCity(s, city?.iso3 ?? '');
+  s.time.latest.clear();
   forgetSea(s);
   set(s.pets, newPets());
   set(s.indoors, { ...newIndoors(), market: s.indoors.market });

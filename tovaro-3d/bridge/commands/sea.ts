@@ -55,8 +55,10 @@ function keepChart(s: BridgeState, chart: SeaSummary, { boats, jobs }: Outside):
   if (chart.tilesHash !== before?.tilesHash) s.sea.chunks.clear();
   s.sea.summary = chart;
   if (Array.isArray(boats)) moor(s, boats.filter(isRecord), s.town.city?.iso3 === chart.iso3);
+  if (!Array.isArray(jobs)) return;
   const ashore = (s.town.jobs ?? []).filter(({ scene }) => !isAfloat(scene));
-  if (Array.isArray(jobs)) takeRecord(s, 'jobs', [...ashore, ...jobs]);
+  s.town.jobs = null;
+  takeRecord(s, 'jobs', [...ashore, ...jobs]);
 }
 
 function showChanges(s: BridgeState, chart: SeaSummary, before: SeaSummary): void {

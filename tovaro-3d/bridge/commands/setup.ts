@@ -18,6 +18,7 @@ type Init = Unread<InitSettings & Pick<InitRecord, 'city' | 'sea' | 'parsed'>>;
 export const setupCommands = {
   init(s: BridgeState, given: Init): void {
     const { settings, sound } = s;
+    s.switching.isClosed = false;
     if (text(given.lang)) setLang(given.lang);
     s.auto.deviceScore = finite(given.deviceScore) ?? s.auto.deviceScore;
     startTier(s, given);
@@ -79,8 +80,7 @@ export const setupCommands = {
   /** Ends all that runs by itself. Later commands are still taken, in silence. */
   dispose(s: BridgeState): void {
     clear(s);
-    // Nor is anything built that was asked for in the same breath.
-    s.switching.buildWaits = true;
+    s.switching.isClosed = true;
     s.sound.dispose();
     s.stop();
   },

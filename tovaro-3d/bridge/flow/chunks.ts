@@ -38,14 +38,14 @@ function chunksAround(city: CityModel, x: number, y: number, reach: number): Til
   return chunksOver(city, { x0: left, y0: top, x1: left + far, y1: top + far });
 }
 
-/** Asks for the chunks around a tile that are missing; `dynamic` asks for what changes on those at hand. */
-export function needChunks(s: BridgeState, x: number, y: number, dynamic = false): void {
+/** Asks for the chunks around a tile that are missing, or for what has changed on those at hand that may be out of date. */
+export function needChunks(s: BridgeState, x: number, y: number, isOld?: (key: string) => boolean): void {
   const city = streamed(s);
   if (!city) return;
   const window = chunksAround(city, x, y, s.live.world?.overviewOn() ? RADIUS + 1 : RADIUS);
   const { sent } = s;
   const now = Date.now();
-  if (!dynamic) {
+  if (!isOld) {
     const around = [city.iso3, ...Object.values(window)].join();
     if (around === sent.window && !due(sent.windowAt, now, CHUNK_RETRY_MS)) return;
     sent.window = around;
@@ -54,11 +54,9 @@ export function needChunks(s: BridgeState, x: number, y: number, dynamic = false
   const wanted = (column: number, row: number) => {
     const key = chunkKey(column, row);
     const held = s.town.store.get(key)?.hasTiles === true;
-    return dynamic
-      ? held && (s.settings.autoRefresh || sent.missed.has(key))
-      : !held && due(sent.chunks.get(key) ?? 0, now, CHUNK_RETRY_MS);
+    return isOld ? held && isOld(key) : !held && due(sent.chunks.get(key) ?? 0, now, CHUNK_RETRY_MS);
   };
-  request(s, city, blocks(window, wanted), !dynamic);
+  request(s, city, blocks(window, wanted), !isOld);
 }
 
 /** Joins the wanted chunks of a window into few rectangles: runs of a row, grown downwards while they match. */

@@ -28,5 +28,5 @@ export function needMissed(s: BridgeState, x: number, y: number): void {
   const now = Date.now();
   if (sent.missed.size === 0 || !due(sent.missedAt, now, RETRY_MS)) return;
   sent.missedAt = now;
-  needChunks(s, x, y, true);
+  needChunks(s, x, y, (key) => sent.missed.has(key));
 }
