@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { colorNamed } from '../model/pets.ts';
 import type { CitySceneOptions } from '../scenes/city/api.ts';
 import type { RoomScene, RoomSceneOptions } from '../scenes/interiors/api.ts';
 import type { MarketStreetOptions } from '../scenes/market/api.ts';
@@ -196,6 +197,10 @@ test('plots open as the own home or as a visit, with all that stands there', asy
   });
   const theirs = await spec({ plot: { id: 'b', owner: { key: 'p2' } }, building });
   expect(theirs).toMatchObject({ kind: 'visit', id: 'b', owner: { key: 'p2' }, shop: null });
+  // The owner looks as in the street.
+  quil.pets([{ key: 'p3', color: 'blue', pos: { x: 1, y: 1 } }]);
+  const friend = await spec({ plot: { id: 'c', owner: { key: 'p3', petName: 'Lek' } }, building });
+  expect(friend).toMatchObject({ owner: { petName: 'Lek', color: colorNamed('blue')?.soft } });
   expect(await spec({ kind: 'parade_ground', legion: { color: '#ff0000' }, comingSoon: ['drill'] })).toMatchObject({
     kind: 'legion_training',
     functions: ['drill'],

@@ -1,7 +1,8 @@
 /** Interiors, and the market street that stands in their place. */
 
 import { record, text } from '../../core/outside.ts';
-import type { Guest, RoomScene } from '../../scenes/interiors/api.ts';
+import { petColor } from '../../model/pets.ts';
+import type { Guest, RoomScene, RoomSpec } from '../../scenes/interiors/api.ts';
 import { isResting } from '../../scenes/interiors/rooms.ts';
 import { localName } from '../../services/text/text.ts';
 import { night } from '../flow/night.ts';
@@ -33,7 +34,7 @@ export function buildRoom(s: BridgeState): void {
             pass(s, message);
           },
         })
-      : s.scenes.createRoomScene(s.root, spec, {
+      : s.scenes.createRoomScene(s.root, withOwner(s, spec), {
           ...options,
           petKey: s.settings.myKey,
           onSound: (name, volume) => s.sound.play(name, volume),
@@ -57,6 +58,13 @@ export function buildRoom(s: BridgeState): void {
   if (s.settings.paused) room.setPaused(true);
   replayFurnishing(s, room);
   tellWaiting(s, room);
+}
+
+/** A home says little of its owner, whose pet is to look as it does in the street: pink where nobody told a colour. */
+function withOwner({ pets }: BridgeState, spec: RoomSpec): RoomSpec {
+  const owner = record(spec.owner);
+  const pet = pets.others.find(({ key }) => key === text(owner.key));
+  return pet ? { ...spec, owner: { ...owner, look: null, color: petColor(pet, petColor(owner, 'pink')) } } : spec;
 }
 
 /** What the pet is to say and do here. */

@@ -16,6 +16,8 @@ import { type Vendor, vendorsMesh } from './vendors/vendors.ts';
 
 export interface BuiltLane {
   group: Group;
+  /** All that stands still. */
+  things: Object3D;
   /** What taps can meet: boxes of stalls, of the names over them and of the signs at the end, and the ground. */
   stalls: Object3D[];
   names: Object3D[];
@@ -100,7 +102,7 @@ export function* buildLane(
   const group = new Group().add(built, ground, ...ways, ...stalls, ...names);
   const people = vendorsMesh(vendors, low);
   if (people) group.add(people);
-  return { group, stalls, names, ways, ground };
+  return { group, things: built, stalls, names, ways, ground };
 }
 
 function street(place: Place, zEnd: number): void {

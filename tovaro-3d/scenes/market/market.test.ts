@@ -172,7 +172,7 @@ test('whoever has turned round in the lane still sees the front of a stall', asy
   el.remove();
 });
 
-test('the name over a stall leads to it, wherever a finger meets it', async () => {
+test('the name over a stall leads to it, and so does what one sees of its goods', async () => {
   page.__quilGrab = true;
   page.__quilCamera = undefined;
   const el = document.createElement('div');
@@ -183,21 +183,27 @@ test('the name over a stall leads to it, wherever a finger meets it', async () =
   const street = createMarketStreet(el, { stalls }, { onMarket, reduced: true })!;
   await expect.poll(() => page.__quilCamera).toBeDefined();
   const { placed } = layLane(stalls.map((raw) => normStall(raw)!));
+  /** The stall that a finger means at a point of the lane. */
+  const tap = (...p: [number, number, number]) => {
+    const { x, y } = new Vector3(...p).project(page.__quilCamera!);
+    const at = { pointerId: 1, clientX: ((x + 1) * innerWidth) / 2, clientY: ((1 - y) * innerHeight) / 2 };
+    for (const type of ['pointerdown', 'pointerup'])
+      el.querySelector('canvas')!.dispatchEvent(new PointerEvent(type, { ...at, bubbles: true }));
+    return onMarket.mock.calls
+      .map(([message]) => message)
+      .filter(({ type }) => type === 'stallFocus')
+      .at(-1)?.stallId;
+  };
   // The next rows show the inner ends of their signs beside the first one.
   for (const { s, side, z, slot } of placed)
     for (const inwards of slot < 2 ? [-0.6, 0, 0.6] : [0.65]) {
       // Each sign leans towards the entrance.
       const [x0, z0] = [ASIDE - 1.33 - inwards * Math.sin(0.5), z - inwards * Math.cos(0.5)];
-      const { x, y } = new Vector3(side * x0, 1.98, z0).project(page.__quilCamera!);
-      const at = { pointerId: 1, clientX: ((x + 1) * innerWidth) / 2, clientY: ((1 - y) * innerHeight) / 2 };
-      for (const type of ['pointerdown', 'pointerup'])
-        el.querySelector('canvas')!.dispatchEvent(new PointerEvent(type, { ...at, bubbles: true }));
-      const heard = onMarket.mock.calls
-        .map(([message]) => message)
-        .filter(({ type }) => type === 'stallFocus')
-        .at(-1);
-      expect(heard?.stallId, `${s.id} at ${inwards}`).toBe(s.sent);
+      expect(tap(side * x0, 1.98, z0), `${s.id} at ${inwards}`).toBe(s.sent);
     }
+  // The counter of the second one in a row is seen between the posts of the first.
+  const { s, side, z } = placed[2]!;
+  expect(tap(side * (ASIDE - 0.2), 1, z)).toBe(s.sent);
   street.dispose();
   el.remove();
   page.__quilGrab = undefined;

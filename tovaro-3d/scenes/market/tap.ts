@@ -1,12 +1,21 @@
 /** What a tap means on the street: goods, the way to another lane, a stall, or the ground. */
 
+import { Box3, type Intersection, type Raycaster } from 'three';
 import { clamp } from '../../core/motion.ts';
 import { aim } from '../../services/input/aim.ts';
 import type { MarketContext } from './context.ts';
 import { STROLL, setFocus, showGoods } from './focus.ts';
+import type { BuiltLane } from './lane.ts';
 import type { PlacedStall } from './layout.ts';
 import { isVacant, type Lane } from './records.ts';
 import { changeLane } from './street.ts';
+
+/** A stall or a way: of those in a row the one that is seen, since between the posts of the first shows the next one. */
+function meetStall({ things, ways, stalls }: BuiltLane, ray: Raycaster): Intersection | undefined {
+  const hits = ray.intersectObjects([...ways, ...stalls]);
+  const seen = hits[1] && ray.intersectObject(things)[0];
+  return hits.find(({ object }) => seen && new Box3().setFromObject(object).containsPoint(seen.point)) ?? hits[0];
+}
 
 export function tap(ctx: MarketContext, event: PointerEvent): void {
   const { stage, opts, cards, built, layout, focus, target } = ctx;
@@ -23,7 +32,7 @@ export function tap(ctx: MarketContext, event: PointerEvent): void {
     opts.onMarket?.({ type: 'stallItem', stallId: stall.sent, ...goods });
     return;
   }
-  const met = (name ?? ray.intersectObjects([...built.ways, ...built.stalls])[0])?.object.userData;
+  const met = (name ?? meetStall(built, ray))?.object.userData;
   if (met?.lane) {
     stage.whenBuilt(() => stage.build(() => changeLane(ctx, met.lane as Lane)));
     return;

@@ -114,8 +114,27 @@ it('shows the second of two equal pieces beside the first, and leaves it in the 
   const [second] = tell({ hold: 'chair' });
   expect(second).toMatchObject({ ok: true });
   expect(Math.hypot(Number(first!.x) - Number(second!.x), Number(first!.z) - Number(second!.z))).toBeGreaterThan(0.4);
+  // Whoever only looks at the next thing finds it in the middle, as the first.
+  expect(tell({ hold: 'flower_pot' })).toMatchObject([{ x: first!.x, z: first!.z }]);
+  tell({ hold: 'chair' });
   tell({ items: [{ id: 1, itemId: 'chair', x: first!.x, z: first!.z, rot: 0 }] });
   expect(home.furnished().holding).toBe(true);
+});
+
+it('takes back what was refused, and not what a finger holds meanwhile', () => {
+  const chairs = [chair(0, 0), { ...chair(1.5, 0), id: 'c2' }];
+  const { home, tell } = openHome({ level: 2, furniture: chairs, room: {} });
+  tell({ on: true });
+  home.hands.down(above(0, 0));
+  home.hands.move(above(0, 1));
+  home.hands.up();
+  home.hands.down(above(1.5, 0));
+  home.hands.move(above(1.5, 1));
+  tell({ cancel: true });
+  expect(home.obstacles()).toMatchObject([
+    { id: 'c1', z: 0 },
+    { id: 'c2', z: 1 },
+  ]);
 });
 
 it('forgets a drag that becomes a pinch: the piece stands where the host has it', () => {

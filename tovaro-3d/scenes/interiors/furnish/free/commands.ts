@@ -24,7 +24,6 @@ export function takeItems(floor: FreeFloor, items: readonly unknown[]): void {
 
 /** What the host has refused goes back. */
 function undo(floor: FreeFloor): void {
-  floor.drag = null;
   // Pieces that do not fit where they are were refused; else it means all that it has not confirmed.
   if (!hasMisfit(floor)) floor.changes.clear();
   restore(floor);

@@ -49,8 +49,8 @@ export interface FreeFloor {
   active: boolean;
   selected: string | null;
   held: Omit<Piece, 'id' | 'x' | 'z'> | null;
-  /** Pieces that the hand left for the next: the host may be placing them. */
-  left: readonly Omit<Piece, 'group'>[];
+  /** Pieces that the hand left for the next, and when: the host may be placing them. */
+  left: readonly (Omit<Piece, 'group'> & { at: number })[];
   drag: Drag | null;
 }
 

@@ -7,7 +7,7 @@ import type { Spot } from '../../../../core/motion.ts';
 import { numeric, record, text } from '../../../../core/outside.ts';
 import { set } from '../../../../core/set.ts';
 import { overlap, snap, snapAngle } from '../fit.ts';
-import { itemIdOf } from '../lists.ts';
+import { itemIdOf, PATIENCE_MS } from '../lists.ts';
 import { objectOf, type Shape } from '../models/shapes.ts';
 import { type FreeFloor, HELD, judge, pieceOf } from './floor.ts';
 import { reportPlace } from './reports.ts';
@@ -26,7 +26,7 @@ function ghostOf(shape: Shape): Group {
 }
 
 /** The first place, in rings around the middle, where a new piece fits. */
-function freeSpot(grid: number, start: number, fits: (x: number, z: number) => boolean): [x: number, z: number] {
+function freeSpot(grid: number, start: number, fits: (x: number, z: number) => boolean): [number, number] | null {
   const step = Math.max(0.25, grid);
   for (let ring = 0; ring < RINGS; ring++)
     for (let i = -ring; i <= ring; i++)
@@ -39,7 +39,7 @@ function freeSpot(grid: number, start: number, fits: (x: number, z: number) => b
         const [x, z] = [snap(a * step, grid), snap(start + b * step, grid)];
         if (fits(x, z)) return [x, z];
       }
-  return [0, 0];
+  return null;
 }
 
 export function letGo(floor: FreeFloor): void {
@@ -52,7 +52,9 @@ export function letGo(floor: FreeFloor): void {
 export function hold(floor: FreeFloor, value: unknown, at: unknown): void {
   const { context, models, layout, grid } = floor;
   const last = pieceOf(floor, HELD);
-  if (last) floor.left = [...floor.left, last];
+  const now = performance.now();
+  floor.left = floor.left.filter((one) => now - one.at < PATIENCE_MS);
+  if (last) floor.left = [...floor.left, { ...last, at: now }];
   letGo(floor);
   const itemId = itemIdOf(value);
   if (!itemId) {
@@ -70,14 +72,16 @@ export function hold(floor: FreeFloor, value: unknown, at: unknown): void {
     d: numeric(place.d) || shape.d,
     rot: snapAngle(numeric(before.rot) ?? 0, layout.rotStep),
   };
-  // Else the list with the last one would seem to have this one.
-  const fits = (x: number, z: number) => {
-    const piece = { ...held, id: HELD, x, z };
-    return judge(floor, piece).ok && !floor.left.some((one) => overlap(one, piece));
-  };
-  const [x, z] = [numeric(before.x), numeric(before.z)];
-  const spot = x === undefined || z === undefined ? freeSpot(layout.grid, context.area ? 0 : 0.3, fits) : [x, z];
-  held.group.position.set(spot[0]!, 0, spot[1]!);
+  const equal = floor.left.filter((one) => one.itemId === itemId);
+  const find = (apart: typeof equal) =>
+    freeSpot(layout.grid, context.area ? 0 : 0.3, (x, z) => {
+      const piece = { ...held, id: HELD, x, z };
+      return judge(floor, piece).ok && !apart.some((one) => overlap(one, piece));
+    });
+  const [oldX, oldZ] = [numeric(before.x), numeric(before.z)];
+  // Where an equal one was left, the list with that one would seem to have this one.
+  const [x, z] = oldX === undefined || oldZ === undefined ? (find(equal) ?? find([]) ?? [0, 0]) : [oldX, oldZ];
+  held.group.position.set(x, 0, z);
   held.group.rotation.y = (held.rot * Math.PI) / 180;
   grid.group.add(held.group);
   set(floor, { held, selected: null });
