@@ -13,7 +13,7 @@ import { fillerLanterns, tileLamps } from './lamp-places.ts';
 import { LightList } from './light-list.ts';
 import { CHUNK_TILES } from './light-map.ts';
 import { scarecrowsOf } from './outdoor/farms.ts';
-import { landOf } from './outdoor/land.ts';
+import { landOf, WILD } from './outdoor/land.ts';
 import { standingAtWork } from './outdoor/workplaces.ts';
 import { plazaThings } from './plaza.ts';
 
@@ -54,12 +54,25 @@ interface Known {
   /** Changes with all tiles that decide about it. */
   stamp: string;
   things: readonly Standing[];
+  /** The tiles on which they stand. */
+  taken: ReadonlySet<number>;
+}
+
+const tileKey = (x: number, y: number) => y * 100_000 + x;
+
+function tilesUnder(things: readonly Standing[]): Set<number> {
+  const out = new Set<number>();
+  for (const one of things)
+    for (let y = Math.floor(one.z - one.r); y <= one.z + one.r; y++)
+      for (let x = Math.floor(one.x - one.r); x <= one.x + one.r; x++)
+        if (meets(one, x + 0.5, y + 0.5, 0.3)) out.add(tileKey(x, y));
+  return out;
 }
 
 const towns = new WeakMap<CityModel['officials'], Map<string, Known>>();
 
 /** Each chunk is looked through once: the town is a new record whenever anything arrives anywhere. */
-function chunkOf(streets: Streets, cx: number, cy: number): readonly Standing[] {
+function chunkOf(streets: Streets, cx: number, cy: number): Known {
   const { city, quality } = streets;
   let town = towns.get(city.officials);
   if (!town) {
@@ -68,31 +81,39 @@ function chunkOf(streets: Streets, cx: number, cy: number): readonly Standing[] 
   }
   const key = `${cx},${cy},${quality}`;
   let chunk = town.get(key);
-  if (chunk?.city === city) return chunk.things;
+  if (chunk?.city === city) return chunk;
   const [x0, y0] = [cx * CHUNK_TILES, cy * CHUNK_TILES];
   const [x1, y1] = [x0 + 2 * CHUNK_TILES - 1, y0 + 2 * CHUNK_TILES - 1];
   const stamp = stampOf(city, { x0: x0 - CHUNK_TILES, y0: y0 - CHUNK_TILES, x1, y1 });
   if (chunk?.stamp === stamp) chunk.city = city;
   else {
-    chunk = { city, stamp, things: [...standingIn(streets, x0, y0)] };
+    const things = [...standingIn(streets, x0, y0)];
+    chunk = { city, stamp, things, taken: tilesUnder(things) };
     town.set(key, chunk);
   }
-  return chunk.things;
+  return chunk;
 }
 
 /** Whether it reaches nearer than `room` to a place in the world. */
 export const meets = (one: Standing, x: number, z: number, room: number): boolean =>
   (one.x - x) ** 2 + (one.z - z) ** 2 < (one.r + room) ** 2;
 
-/** What reaches nearer than `room` to a place in the world. */
-export function standingAt(streets: Streets, x: number, z: number, room: number): Standing[] {
+/** The chunks whose things may reach nearer than `room` to a place in the world. */
+function chunksAround(streets: Streets, x: number, z: number, room: number): Known[] {
   const { width, height } = streets.city;
   const chunk = (at: number, size: number) => Math.floor(Math.max(0, Math.min(at, size - 1)) / CHUNK_TILES);
   const far = WIDEST + room;
-  const found = (streets.camps ?? []).filter((one) => meets(one, x, z, room));
+  const out: Known[] = [];
   for (let cy = chunk(z - far, height); cy <= chunk(z + far, height); cy++)
-    for (let cx = chunk(x - far, width); cx <= chunk(x + far, width); cx++)
-      for (const one of chunkOf(streets, cx, cy)) if (meets(one, x, z, room)) found.push(one);
+    for (let cx = chunk(x - far, width); cx <= chunk(x + far, width); cx++) out.push(chunkOf(streets, cx, cy));
+  return out;
+}
+
+/** What reaches nearer than `room` to a place in the world. */
+export function standingAt(streets: Streets, x: number, z: number, room: number): Standing[] {
+  const found = (streets.camps ?? []).filter((one) => meets(one, x, z, room));
+  for (const { things } of chunksAround(streets, x, z, room))
+    for (const one of things) if (meets(one, x, z, room)) found.push(one);
   return found;
 }
 
@@ -110,3 +131,15 @@ export function footingAt({ city, tileAt }: Streets, x: number, y: number): Foot
     x >= o.x && x < o.x + o.w && y >= o.y && y < o.y + o.h && !THROUGH.has(o.kind);
   return tile === 'O' && city.officials.some(isBuilt) ? 'closed' : 'paved';
 }
+
+/**
+ * The tiles for those who look for the middle of a way: open ground on which something stands is as closed as a plot.
+ * Camps come and go, and nobody's way moves for them.
+ */
+export const groundOf =
+  (streets: Streets, tileAt = streets.tileAt): Streets['tileAt'] =>
+  (x, y) => {
+    const tile = tileAt(x, y);
+    if (!WILD.includes(tile || ' ')) return tile;
+    return chunksAround(streets, x, y, 1).some(({ taken }) => taken.has(tileKey(x, y))) ? 'P' : tile;
+  };

@@ -35,12 +35,14 @@ export interface Dress {
   dispose(): void;
 }
 
+const nothing: readonly Standing[] = [];
+
 export const quietDress = (): Dress => ({
   group: new Group(),
   update() {},
   meshes: () => [],
   obstacles: () => [],
-  standing: () => [],
+  standing: () => nothing,
   dispose() {},
 });
 
@@ -102,7 +104,7 @@ export function createDress({ quality, labels, models, report }: DressOptions): 
       shade.end();
     },
     meshes: () => (visible ? scenery.meshes() : none),
-    standing: () => (visible ? yards.standing() : []),
+    standing: () => (visible ? yards.standing() : nothing),
     obstacles: () => (visible ? scenery.obstacles() : []),
     dispose() {
       if (page.__quilDress === stats) delete page.__quilDress;

@@ -192,6 +192,8 @@ export const quietJobs = (): JobLayer => ({
   dispose: nothing,
 });
 
+const nobody: readonly Standing[] = [];
+
 export const quietMines = (): MineLayer => ({
   group: new Group(),
   update: nothing,
@@ -200,7 +202,7 @@ export const quietMines = (): MineLayer => ({
   clearings: () => [],
   setTile: nothing,
   pos: none,
-  standing: () => [],
+  standing: () => nobody,
   active: no,
   dots: () => [],
   pick: none,

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { parseCity } from '../../model/city.ts';
 import { onRoads, walkableAt } from './paths.ts';
 import { meadow, testContext } from './test-context.ts';
-import { pet, walk } from './test-scene.ts';
+import { NOW, pet, walk } from './test-scene.ts';
 
 test('who is told of again goes on as before, until the ground around its walk changes', () => {
   const ctx = testContext(
@@ -25,6 +25,23 @@ test('who is told of again goes on as before, until the ground around its walk c
   ctx.data.city = { ...city, ver: { ...city.ver, '3,0': 1, '3,1': 1 } };
   const changed = told().map((path, i) => path !== first[i]);
   expect(changed).toEqual(first.map((_, i) => i % 2 === 1));
+});
+
+test('whoever walks goes round a yard that shows on the way, and does not jump aside beside it', () => {
+  const ctx = testContext(meadow(64, 64), 'low');
+  const across: [number, number][] = [
+    [4, 20],
+    [50, 20],
+  ];
+  const { task } = pet('lek', 4, 20, { task: walk(across, 26_000, 46_000) });
+  const highest = () => Math.max(...onRoads(ctx, task)!.path!.map(({ y }) => Math.abs(y - 20)));
+  ctx.now = NOW;
+  expect(highest()).toBe(0);
+  const yard = [{ x: 30.5, z: 20.5, r: 0.9 }];
+  ctx.layers.dress.standing = () => yard;
+  expect(highest()).toBe(0);
+  ctx.now -= 20_000;
+  expect(highest()).toBeGreaterThan(1);
 });
 
 test('the letters of a server mean the same wherever one walks', () => {

@@ -1,12 +1,14 @@
 /** Where pets can walk: tiles that block, the thick walls, and move paths that would cross one. */
 
+import type { Standing } from '../../art/env/gatherings.ts';
 import { underFace } from '../../art/env/outdoor/quarries.ts';
-import type { Streets } from '../../art/env/standing.ts';
+import { groundOf, type Streets } from '../../art/env/standing.ts';
 import { Kept } from '../../core/kept.ts';
 import { clamp, type Point } from '../../core/motion.ts';
 import { pastThings } from '../../layers/live/marches/bypass.ts';
 import { centerOnRoads, type Pair } from '../../layers/live/marches/roads.ts';
 import { stampOf } from '../../model/chunks.ts';
+import { posAtSmooth } from '../../model/pets.ts';
 import { BLOCKED } from '../../model/tiles.ts';
 import type { CityModel, MeRecord, PetTask } from '../../model/types.ts';
 import type { CityContext } from './context.ts';
@@ -98,7 +100,10 @@ function wayAlong(ctx: CityContext, path: readonly Pair[]): Point[] | false {
   return ways.get(
     [city.iso3, ctx.quality, groundAround(city, path), campsAround(streets, path), ...path].join(),
     () => {
-      const moved = centerOnRoads(path, (x, y) => rawTile(city, x, y));
+      const moved = centerOnRoads(
+        path,
+        groundOf(streets, (x, y) => rawTile(city, x, y)),
+      );
       return (
         moved !== null && [
           ...pastThings(
@@ -112,26 +117,43 @@ function wayAlong(ctx: CityContext, path: readonly Pair[]): Point[] | false {
   );
 }
 
-/** The walk of each task as it is shown, and the city in which it was looked for; null while that lacks the ground. */
-const laid = new WeakMap<PetTask, { city: CityModel; walk: PetTask | null }>();
+/** The walk of a task as it is shown, and what it was looked for in. */
+interface Laid {
+  city: CityModel;
+  camps: readonly Standing[];
+  yards: readonly Standing[];
+  /** Null while the city lacks the ground. */
+  walk: PetTask | null;
+}
+
+const laid = new WeakMap<PetTask, Laid>();
+
+/** Whoever is where two walks part would jump aside. */
+function parts(a: PetTask, b: PetTask, now: number): boolean {
+  const [p, q] = [posAtSmooth(a, null, now), posAtSmooth(b, null, now)];
+  return p !== null && q !== null && Math.hypot(p.x - q.x, p.y - q.y) > 0.3;
+}
 
 /**
  * A pet's task with its path on the middle of the roads, past whatever stands there: the server's run along kerbs and
- * the sides of gates, and it knows of no lamps.
+ * the sides of gates, and it knows of no lamps. Yards and camps show only when somebody comes near.
  */
 export function onRoads(ctx: CityContext, task: PetTask | null | undefined): PetTask | null | undefined {
   if (task?.kind !== 'move' || !task.path) return task;
   const { city } = ctx.data;
-  let known = laid.get(task);
-  if (!known?.walk && known?.city !== city) {
-    const path = wayAlong(
-      ctx,
-      task.path.map(({ x, y }) => [x, y] as const),
-    );
-    known = { city, walk: (path && { ...task, path }) || null };
-    laid.set(task, known);
-  }
-  return known.walk ?? task;
+  const camps = ctx.layers.mines.standing();
+  const yards = ctx.layers.dress.standing();
+  const known = laid.get(task);
+  const isDone = known && (known.walk ? known.camps === camps && known.yards === yards : known.city === city);
+  if (isDone) return known.walk ?? task;
+  const path = wayAlong(
+    ctx,
+    task.path.map(({ x, y }) => [x, y] as const),
+  );
+  const walk = (path && { ...task, path }) || null;
+  if (known?.walk && (!walk || parts(known.walk, walk, ctx.now))) return known.walk;
+  laid.set(task, { city, camps, yards, walk });
+  return walk ?? task;
 }
 
 /** The part of a segment, as shares of its length, that lies over the map; null when none does. */

@@ -24,7 +24,7 @@ export interface Land {
 /** Beyond the chunk, things of its own may reach this far. */
 const REACH = 12;
 /** Ground without streets, houses and water. */
-const WILD = 'gFMfcq';
+export const WILD = 'gFMfcq';
 
 /** Read once per city: every tile of the land asks. */
 const known = new WeakMap<readonly Outside[], readonly Region[]>();

@@ -89,16 +89,17 @@ const CHEER: PuffOptions = { ...SPARKS, speed: 2.2, up: 0.6, size: 0.16, col: 0x
 
 /** A bench comes and goes in a cloud: it stands among the town's own things, which cannot grow. */
 const DUST: PuffOptions = {
-  spread: 0.85,
-  speed: 0.5,
-  up: 0.5,
+  spread: 1.9,
+  speed: 0.4,
+  up: 0.7,
   grav: 0.3,
   drag: 2,
   life: 1,
-  size: 0.75,
-  size1: 1.25,
+  size: 1.3,
+  size1: 1.9,
   alpha: 0.95,
-  col: 0xe6dcc6,
+  // Lighter than any pavement, or nobody sees it there.
+  col: 0xfffaf0,
 };
 const DUSTS = 26;
 /** Those that are there from the start come without one. */
@@ -188,7 +189,7 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
     return pool.push(matrix, item.colour, [item.hot ? heat : 0]);
   }
 
-  const puff = ({ x, z }: Spot) => puffs.emit(point.set(x, 0.55 * SIZE, z), DUSTS, DUST);
+  const puff = ({ x, z }: Spot) => puffs.emit(point.set(x, 0.8 * SIZE, z), DUSTS, DUST);
 
   function end({ key, station, pet, bench }: Work, done: boolean, city: CityModel): void {
     jobs.delete(key);

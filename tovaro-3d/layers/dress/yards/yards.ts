@@ -168,7 +168,9 @@ export function createYards({
     update({ t, dt, now, crowd, pets, shade }) {
       if (t - lookedAt > LOOK_EVERY) {
         lookedAt = t;
-        standing = kind.near.flatMap(({ place }) => things.get(place) ?? []);
+        const found = kind.near.flatMap(({ place }) => things.get(place) ?? []);
+        // Another list has all who walk look for their way anew.
+        if (found.length !== standing.length || found.some((one, i) => one !== standing[i])) standing = found;
       }
       const company = { models, shade, dry: false };
       for (const { workers, beasts } of kind.near) {

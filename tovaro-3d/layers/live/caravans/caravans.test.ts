@@ -81,6 +81,16 @@ test('whoever finds the depot free drives up to it, the others queue behind thos
   expect([atDepot, queued].map((count) => count > 1000)).toEqual([true, true]);
 });
 
+test('of two that arrive at once the same is first on every phone', () => {
+  const both = [train, { ...train, id: 'c2', units: 3 }];
+  const ways = (feed: object[]) => {
+    const trains = createTimetable(readAll(feed))(50_000);
+    return Object.fromEntries(trains.map(({ caravan: { id }, way }) => [id, Math.round(way)]));
+  };
+  expect(ways(both)).toMatchObject({ c1: 20 });
+  expect(ways([...both].reverse())).toEqual(ways(both));
+});
+
 test('records are read as they were meant, or left out', () => {
   expect(read()).toMatchObject({ kind: 'ox', units: 1, unload: 60, back: false, color: 0x8a7a6a });
   expect(read({ units: 2.2, kind: 'toString', back: true })).toMatchObject({ kind: 'ox', units: 3, back: true });

@@ -92,7 +92,7 @@ export function readCaravans(feed: unknown, routes: ReadonlyMap<string, Route>):
         period: numeric(raw.period) ?? 0,
         speed,
         units: clamp(Math.ceil(units), 1, MOST_UNITS),
-        unload: numeric(raw.unloadSeconds) ?? 60,
+        unload: Math.max(0, numeric(raw.unloadSeconds) ?? 60),
         color: cargoColor(raw.cargo, kind),
       };
     });

@@ -4,7 +4,7 @@
  */
 
 import { CARTS, type CartKind } from '../../../art/war/carts/carts.ts';
-import { clamp, type Polyline, type Pose, pointAt, smooth01, smoothAlong } from '../../../core/motion.ts';
+import { clamp, type Point, type Polyline, type Pose, pointAt, smooth01, smoothAlong } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import { beside, posOn } from '../marches/track.ts';
 import { asideOn } from '../marches/way.ts';
@@ -14,6 +14,8 @@ import type { Caravan } from './records.ts';
 const EASE = 1.5;
 /** Roads that lie nearer to each other are one street: who queues there stands in the way of all. */
 const SIDE_BY_SIDE = 3;
+/** Nobody looks farther along two roads for the place where they part. */
+const LONGEST_QUEUE = 100;
 /** Seconds in which a train that has unloaded vanishes. */
 const VANISHING = 0.6;
 /** No caravan has more trains than this at once. */
@@ -66,16 +68,23 @@ function departures(caravan: Caravan, now: number): Departure[] {
   return out;
 }
 
-/** How many tiles before their ends two roads become one; 0 where they end at different places. */
-function joinOf(a: Polyline, b: Polyline): number {
-  if (a === b) return Number.POSITIVE_INFINITY;
-  const isOne = (left: number) => {
-    const [p, q] = [pointAt(a, a.total - left), pointAt(b, b.total - left)];
-    return Math.hypot(p.x - q.x, p.y - q.y) < SIDE_BY_SIDE;
-  };
-  let left = 0;
-  while (left < Math.min(a.total, b.total) && isOne(left)) left++;
-  return left;
+/** Tile by tile, where a road lies before its end. */
+const tailOf = (road: Polyline): Point[] =>
+  Array.from({ length: Math.ceil(Math.min(road.total, LONGEST_QUEUE)) }, (_, left) => pointAt(road, road.total - left));
+
+/** How many tiles before their ends each two of these roads become one; 0 where they end at different places. */
+function joinsOf(roads: readonly Polyline[]): number[][] {
+  const tails = roads.map(tailOf);
+  return tails.map((tail, i) =>
+    tails.map((other, k) => {
+      if (i === k) return Number.POSITIVE_INFINITY;
+      const parts = tail.findIndex((p, left) => {
+        const q = other[left];
+        return !q || (p.x - q.x) ** 2 + (p.y - q.y) ** 2 >= SIDE_BY_SIDE ** 2;
+      });
+      return parts < 0 ? tail.length : parts;
+    }),
+  );
 }
 
 function trainOf(departure: Departure, now: number, place: number, movesUp: number): Train {
@@ -94,28 +103,37 @@ function trainOf(departure: Departure, now: number, place: number, movesUp: numb
 /** Tells which trains of these caravans are out at a time, and where. */
 export function createTimetable(caravans: readonly Caravan[]): (now: number) => Train[] {
   const roads = [...new Set(caravans.map(({ road }) => road))];
-  const joins = new Map(roads.map((road) => [road, roads.map((other) => joinOf(road, other))]));
+  const roadOf = new Map(roads.map((road, i) => [road, i]));
+  const joins = joinsOf(roads);
+  // Of those that arrive at the same time the same is first on all phones, in whatever order the hosts tell of them.
+  const inOrder = [...caravans].sort((a, b) => (a.id < b.id ? -1 : a.id > b.id ? 1 : 0));
 
   return (now) => {
     /** The last one on each road: how far from the end it stands, its room, and how much of that it still takes. */
     const lasts = roads.map(() => ({ place: 0, length: 0, share: 0, movesUp: 0 }));
     const trains: Train[] = [];
-    const all = caravans.flatMap((caravan) => departures(caravan, now)).sort((a, b) => a.arrives - b.arrives);
+    const all = inOrder.flatMap((caravan) => departures(caravan, now)).sort((a, b) => a.arrives - b.arrives);
     for (const departure of all) {
       const { caravan, leaves } = departure;
-      const joined = joins.get(caravan.road)!;
+      const road = roadOf.get(caravan.road)!;
+      const joined = joins[road]!;
       let [place, movesUp] = [0, 0];
-      for (const [i, last] of lasts.entries()) {
+      // Hundreds of trains ask all roads in every frame.
+      for (let i = 0; i < lasts.length; i++) {
+        const last = lasts[i]!;
         // Beyond the place where their roads part nobody is in the way.
         const shared = joined[i]!;
+        if (shared === 0 || last.length === 0) continue;
         const behind = Math.min(last.place, shared) + last.share * clamp(shared - last.place, 0, last.length);
-        if (behind > place) [place, movesUp] = [behind, behind < shared ? last.movesUp : 0];
+        if (behind <= place) continue;
+        place = behind;
+        movesUp = behind < shared ? last.movesUp : 0;
       }
       if (now < leaves) trains.push(trainOf(departure, now, place, movesUp));
       const gone = clamp((now - leaves) / (1000 * movingUp(caravan)), 0, 1);
       const length = lengthOf(caravan);
       const share = 1 - smooth01(gone);
-      const last = lasts[roads.indexOf(caravan.road)]!;
+      const last = lasts[road]!;
       if (place + share * length > last.place + last.share * last.length)
         set(last, { place, length, share, movesUp: Math.max(movesUp, 4 * gone * (1 - gone)) });
     }

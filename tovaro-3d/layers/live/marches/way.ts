@@ -1,6 +1,6 @@
 /** Lays the server's paths on the roads of the city, and says on which side of them one keeps. */
 
-import type { Streets } from '../../../art/env/standing.ts';
+import { groundOf, type Streets } from '../../../art/env/standing.ts';
 import { clamp, lerp, type Point, type Polyline, pointAt } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import type { CityModel } from '../../../model/types.ts';
@@ -110,8 +110,9 @@ export function lay(raw: readonly Point[], { tileAt, nudge, streets }: Routes): 
   });
   if (!tileAt) return own(false);
   const pairs = raw.map(({ x, y }) => [x, y] as const);
-  const whole = centerOnRoads(pairs, tileAt);
-  const moved = whole ?? centerOnRoads(pairs, tileAt, false);
+  const ground = streets ? groundOf(streets(), tileAt) : tileAt;
+  const whole = centerOnRoads(pairs, ground);
+  const moved = whole ?? centerOnRoads(pairs, ground, false);
   const centered = whole !== null;
   if (moved === pairs) return own(centered);
   const path = trackOf(moved.map(([x, y]) => ({ x, y })));

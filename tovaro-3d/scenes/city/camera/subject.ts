@@ -48,7 +48,8 @@ export function findSubject(ctx: CityContext, subject: Subject): boolean {
   else {
     const key = ctx.data.me?.pet?.key;
     const leads = cam.follow && ((key !== undefined && marches.leads(key)) || marches.leadsMine());
-    const column = leads ? marches.leaderPos('mine') : null;
+    // Hosts may name the own pet as a leader without calling its army the player's.
+    const column = leads ? (marches.leaderPos('mine') ?? marches.leaderPos(key ?? '')) : null;
     if (column) at.set(column.x, 0, column.z);
     else at.copy(cam.free);
     known = column !== null || !cam.follow;
