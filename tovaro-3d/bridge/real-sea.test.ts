@@ -112,6 +112,15 @@ test('the next visit starts from what was kept', async () => {
   expect(view.take('error')).toEqual([]);
 });
 
+test('a chart that was kept in other chunks is asked for anew', async () => {
+  const kept = [];
+  for (let y = 0; y < 640; y += 16) for (let x = 0; x < 640; x += 16) kept.push({ x0: x, y0: y, rows: ['16D'] });
+  localStorage.setItem('quil-sea-chunks:THA:k9', JSON.stringify(kept));
+  sailOut();
+  await pass(100);
+  expect(view.take('needChunks')).toHaveLength(4);
+});
+
 test('the last five charts stay on the phone, and all that was explored', async () => {
   const { quil } = view;
   const cities = ['MMR', 'LAO', 'KHM', 'VNM', 'MYS', 'IDN', 'PHL'];

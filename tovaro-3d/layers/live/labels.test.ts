@@ -129,6 +129,13 @@ test('a label is found wherever it shows', () => {
   const at = (x: number, y: number) => labels.at(camera, x / 4, y / 4);
   expect([at(0.9, 0.4), at(-0.9, -0.4), at(0, 1)]).toEqual([words, words, lifted]);
   expect([at(1.1, 0), at(0, -0.6), at(0, 2)]).toEqual([undefined, undefined, undefined]);
+  // One that strayed and went is not there for a tap either.
+  labels.begin();
+  const first = kind('first', { stacks: true, first: true, yields: true, centred: true });
+  for (let i = 0; i < 5; i++) labels.show(first, { ink: `#00${i}` }, 0, 0.01 * i, 0);
+  labels.end(camera);
+  expect(labels.mesh.count).toBeLessThan(4);
+  expect([at(0, 1), at(0, 3.5)]).toEqual([{ ink: '#001' }, undefined]);
   labels.dispose();
 });
 

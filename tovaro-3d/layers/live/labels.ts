@@ -145,26 +145,27 @@ function stack(shown: readonly Shown[], camera: Camera, taken: readonly Rect[]):
       return { ...rect, y: rect.y + rises[i]! };
     });
   };
-  const held = [
-    ...taken,
-    ...lift(
-      rects.filter(({ label }) => label.kind.first),
-      taken,
-    ),
-  ];
-  const rest = rects.filter(({ label }) => !label.kind.first);
-  if (rest.some(({ label }) => label.kind.yields))
-    for (const [i, rise] of liftsOf(rest, held).entries()) {
-      const rect = rest[i]!;
-      if (!rect.label.kind.yields) continue;
-      const stays = clamp((STRAYS + LOST - rise / rect.full) / LOST, 0, 1);
-      rect.label.opacity *= stays;
-      // Others need less room over one that fades.
-      rect.height *= stays;
-    }
-  lift(
-    rest.filter(({ height }) => height > 0),
-    held,
+  /** Those that would stray too far go, and the others make room for each other. */
+  const settle = (some: typeof rects, fixed: readonly Rect[]): Rect[] => {
+    if (some.some(({ label }) => label.kind.yields))
+      for (const [i, rise] of liftsOf(some, fixed).entries()) {
+        const rect = some[i]!;
+        if (!rect.label.kind.yields) continue;
+        const stays = clamp((STRAYS + LOST - rise / rect.full) / LOST, 0, 1);
+        rect.label.opacity *= stays;
+        // Others need less room over one that fades.
+        rect.height *= stays;
+      }
+    return lift(
+      some.filter(({ height }) => height > 0),
+      fixed,
+    );
+  };
+  const isFirst = ({ label }: (typeof rects)[number]) => label.kind.first === true;
+  const held = settle(rects.filter(isFirst), taken);
+  settle(
+    rects.filter((rect) => !isFirst(rect)),
+    [...taken, ...held],
   );
 }
 
@@ -196,13 +197,14 @@ export function createLabels(mostNew = Number.POSITIVE_INFINITY): Labels {
         label.high = Math.max(high, least);
         label.opacity *= fading(distance, gone);
       }
-      shown = shown.filter(({ opacity }) => opacity > FAINT);
+      const shows = ({ opacity }: Shown) => opacity > FAINT;
+      shown = shown.filter(shows);
       stack(shown, camera, taken);
+      shown = shown.filter(shows);
       shown.sort((a, b) => a.kind.order - b.kind.order || b.distance - a.distance);
       for (const { kind, picture, at, high, opacity, lift } of shown) {
         const { depthTest = false, centred = false } = kind;
-        if (opacity > FAINT)
-          signs.hang(picture, at, { high, below: (centred ? 0.5 : 0) - lift, opacity, front: !depthTest });
+        signs.hang(picture, at, { high, below: (centred ? 0.5 : 0) - lift, opacity, front: !depthTest });
       }
       signs.end();
     },

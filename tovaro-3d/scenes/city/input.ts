@@ -2,7 +2,7 @@
 
 import { clamp } from '../../core/motion.ts';
 import { createGestures, type Gestures } from '../../services/input/gestures.ts';
-import { isUnder } from '../../services/input/grip.ts';
+import { createNearing } from '../../services/input/grip.ts';
 import { clampDist, followsNobody, stayAt } from './camera/state.ts';
 import type { CityContext } from './context.ts';
 
@@ -13,8 +13,7 @@ export function listen(ctx: CityContext, tap: (event: PointerEvent) => void): Ge
   const { cam, camera, target } = ctx;
   const canvas = ctx.renderer.domElement;
   const { signal } = ctx.abort;
-  /** This gesture has come nearer from high above. */
-  let nears = false;
+  const nearing = createNearing(canvas, camera, target);
   const tilt = (dy: number) => {
     cam.pitch = clamp(cam.pitch + dy * 0.0055, 0.08, 1.38);
     cam.turnAt = performance.now();
@@ -40,7 +39,7 @@ export function listen(ctx: CityContext, tap: (event: PointerEvent) => void): Ge
       begin(kind) {
         cam.goal = null;
         cam.touched = true;
-        nears = false;
+        nearing.begin(kind);
         if (kind !== 'pan') cam.userZoomed = true;
       },
       pan(dx, dy) {
@@ -56,11 +55,7 @@ export function listen(ctx: CityContext, tap: (event: PointerEvent) => void): Ge
         cam.turnAt = performance.now();
       },
       zoom(factor, x, y) {
-        if (factor > 1 && !nears && ctx.overview) {
-          nears = true;
-          // Whoever points at a place of the town wants to see that, not whom the view has followed.
-          if (!followsNobody(cam) && !isUnder(canvas, camera, target, x, y)) stayAt(cam, target);
-        }
+        if (ctx.overview && nearing.leaves(factor, x, y) && !followsNobody(cam)) stayAt(cam, target);
         cam.dist = clampDist(ctx, cam.dist / factor ** 1.45);
         if (factor > 1) cam.zoomingIn = 0.6;
       },

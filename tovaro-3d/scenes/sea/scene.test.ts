@@ -32,6 +32,7 @@ test('a place that the server does not know lies on the chart, and nothing is bu
   const nowhere = { x: none, y: none };
   const read = parseSummary({
     sea: { width: 64, height: 48 },
+    zones: [{ id: 'near', center: nowhere, ring: [0, 300] }],
     islands: [
       { id: 'a', cx: 5, cy: 5, landing: { ...at(4, 5), boatX: none, boatY: none } },
       { id: 'b', cx: 9, cy: 9, landing: nowhere },
@@ -42,6 +43,8 @@ test('a place that the server does not know lies on the chart, and nothing is bu
   expect(near).toEqual({ x: 4, y: 5, boatX: 12, boatY: 13 });
   expect(far).toMatchObject({ x: 63, y: 47 });
   expect(read.port.pier).toEqual({ x0: 40, y0: 0, x1: 63, y1: 19 });
+  // The view of the whole chart shows the waters around it.
+  expect(read.zones[0]!.center).toEqual({ x: 63, y: 47 });
 });
 
 test('a visit to the sea leaves nothing behind on the GPU', async () => {

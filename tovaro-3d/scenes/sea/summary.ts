@@ -128,10 +128,10 @@ function readBounds(value: unknown, size: Size): TileBounds | null {
   };
 }
 
-function readZone({ id, name, center, ring, locked }: Outside): SeaZone | null {
+function readZone({ id, name, center, ring, locked }: Outside, size: Size): SeaZone | null {
   const [inner, outer] = list(ring).map((edge) => numeric(edge));
   if (inner === undefined || outer === undefined) return null;
-  return { id: text(id), name, center: parsePoint(center), ring: [inner, outer], locked: Boolean(locked) };
+  return { id: text(id), name, center: readPlace(center, size), ring: [inner, outer], locked: Boolean(locked) };
 }
 
 function readIsland(island: Outside, size: Size): SeaIsland | null {
@@ -209,7 +209,7 @@ export function parseSummary(message: unknown): SeaSummary | null {
     ...size,
     chunkSize: clamp(Math.floor(finite(sea.chunkSize, 0)) || 32, 8, MOST_TILES),
     tilesHash: text(sea.tilesHash),
-    zones: each(source.zones, readZone),
+    zones: each(source.zones, (zone) => readZone(zone, size)),
     islands: each(source.islands, (island) => readIsland(island, size)),
     spots: each(source.fishingSpots, (spot) => readSpot(spot, size)),
     wrecks: each(source.wrecks, (wreck) => readSpot(wreck, size)),

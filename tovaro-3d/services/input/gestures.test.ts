@@ -129,22 +129,23 @@ test('a flick slides on at a bounded speed and dies away; a finger that rests fi
   expect(hands.tick(0.01)).toBe(false);
 });
 
-test('a touch that halts a slide is no tap, unless the view has all but arrived', async () => {
+test('a touch that halts a slide is no tap, unless the view has all but arrived, or stands for want of frames', async () => {
   const { told, hands } = reader();
   const touch = screen();
-  const flickAndTap = async (slide: number) => {
+  const flickAndTap = async (slide: number, at = 200) => {
     await touch.down(0, 1, 40, 100);
     for (let i = 1; i <= 4; i++) await touch.move(i * 20, 1, 40 + i * 60, 100);
     await touch.up(85, 1);
     hands.tick(slide);
     told.length = 0;
-    await touch.down(200, 1, 100, 100);
-    await touch.up(250, 1);
+    await touch.down(at, 1, 100, 100);
+    await touch.up(at + 50, 1);
     return told;
   };
   expect(await flickAndTap(0.1)).toEqual([]);
   expect(hands.tick(0.01)).toBe(false);
   expect(await flickAndTap(0.6)).toEqual(['tap 100 100']);
+  expect(await flickAndTap(0, 700)).toEqual(['tap 100 100']);
 });
 
 test('two fingers pinch, twist and tilt; one lifted leaves the view alone, one added goes on', async () => {

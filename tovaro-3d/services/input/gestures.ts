@@ -47,6 +47,8 @@ export interface Gestures {
 
 const TAP_PX = 12;
 const TAP_MS = 600;
+/** No slide is seen for longer. */
+const SLIDE_MS = 500;
 /** Fingers closer together than this give no sound ratio. */
 const PINCH_PX = 8;
 /** Below this distance the line through two fingers wobbles too much to turn by. */
@@ -100,6 +102,7 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
   let mouseTurns = false;
   /** The finger came down to halt the view. */
   let halts = false;
+  let letGoAt = 0;
   /** The first two fingers: as they came, as they were in the last frame, and when one of them has moved since. */
   let start: Pair | null = null;
   let pair: Pair | null = null;
@@ -136,8 +139,9 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
   function onDown(event: PointerEvent): void {
     const spot = { x: event.clientX, y: event.clientY };
     if (fingers.size === 0) {
-      // A mouse points at what it clicks, though the wheel's last notch may still glide on.
-      halts = inertia.isFast() && event.pointerType !== 'mouse';
+      // A mouse points at what it clicks, though the wheel's last notch may still glide on. Where frames fail to come,
+      // the picture stands, and a tap is one.
+      halts = inertia.isFast() && event.timeStamp - letGoAt < SLIDE_MS && event.pointerType !== 'mouse';
       inertia.stop();
       pinching = panning = over = false;
       hold = null;
@@ -237,7 +241,10 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
     if (fingers.size > 0) return;
     if (claimed) claimed = false;
     else if (tapped || cancelled || !enabled()) stop();
-    else inertia.release(event.timeStamp);
+    else {
+      letGoAt = event.timeStamp;
+      inertia.release(letGoAt);
+    }
   }
 
   function onWheel(event: WheelEvent): void {

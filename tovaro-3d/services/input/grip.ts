@@ -6,7 +6,7 @@
 import { type Camera, Plane, Raycaster, Vector3 } from 'three';
 import type { Point } from '../../core/motion.ts';
 import { aim } from './aim.ts';
-import type { Gestures, Hold } from './gestures.ts';
+import type { GestureHandlers, Gestures, Hold } from './gestures.ts';
 
 const GROUND = new Plane(new Vector3(0, 1, 0), 0);
 /** Where one looks flatter over the ground, a pixel is a long way. */
@@ -14,11 +14,35 @@ const FLATTEST = -0.2;
 
 /** Fingers within so many pixels of somebody hold them, not the ground. */
 const AROUND = 48;
+/** Fingers that go apart tremble, and yield as they lift: so much nearer, as a logarithm, is not meant yet. */
+const TREMBLE = 0.1;
 
-/** Whether a place of the world shows where the hands are, in pixels of the canvas. */
-export function isUnder(canvas: HTMLElement, camera: Camera, place: Vector3, x: number, y: number): boolean {
-  const at = place.clone().project(camera);
-  return Math.hypot(((at.x + 1) / 2) * canvas.clientWidth - x, ((1 - at.y) / 2) * canvas.clientHeight - y) < AROUND;
+interface Nearing {
+  begin: NonNullable<GestureHandlers['begin']>;
+  /** For each zoom from high above: tells once in a gesture that the hands come nearer to something else. */
+  leaves: (...zoom: Parameters<NonNullable<GestureHandlers['zoom']>>) => boolean;
+}
+
+/** Whoever points at a place from high above wants to see that, not whom the view has followed. */
+export function createNearing(canvas: HTMLElement, camera: Camera, followed: Vector3): Nearing {
+  /** How much nearer the hands have yet to come until they mean it; below 0 they do. */
+  let left = 0;
+
+  function isUnder(x: number, y: number): boolean {
+    const at = followed.clone().project(camera);
+    return Math.hypot(((at.x + 1) / 2) * canvas.clientWidth - x, ((1 - at.y) / 2) * canvas.clientHeight - y) < AROUND;
+  }
+
+  return {
+    begin(kind) {
+      left = kind === 'pinch' ? TREMBLE : 0;
+    },
+    leaves(factor, x, y) {
+      if (left < 0) return false;
+      left = Math.min(TREMBLE, left - Math.log(factor));
+      return left < 0 && !isUnder(x, y);
+    },
+  };
 }
 
 interface Grip {

@@ -182,6 +182,20 @@ test('whoever comes nearer to a place of the chart sees that place, and whoever 
   expect(target.distanceTo(new Vector3(300, 0, 300))).toBeLessThan(0.01);
 });
 
+test('fingers that spread to see the chart may tremble, and a wheel does not', () => {
+  const { view } = chart.ctx;
+  const { begin, zoom } = createHands(chart.ctx);
+  const zooms = (kind: 'pinch' | 'wheel', ...factors: number[]) => {
+    Object.assign(view, { follow: true, dist: 200 });
+    begin!(kind);
+    for (const factor of factors) zoom!(factor, 30, 30);
+    return view.follow;
+  };
+  expect(zooms('pinch', 0.8, 1.02, 0.9, 1.02, 0.99, 1.03)).toBe(true);
+  expect(zooms('pinch', 0.8, 1.02, 1.1)).toBe(false);
+  expect(zooms('wheel', 1.01)).toBe(false);
+});
+
 test.each([
   [390, 844],
   [844, 390],

@@ -2,7 +2,7 @@
 
 import { clamp } from '../../../core/motion.ts';
 import type { GestureHandlers } from '../../../services/input/gestures.ts';
-import { isUnder } from '../../../services/input/grip.ts';
+import { createNearing } from '../../../services/input/grip.ts';
 import type { SeaContext } from '../context.ts';
 import { pick } from '../picking/pick.ts';
 import type { SeaTap } from '../picking/tap.ts';
@@ -14,15 +14,14 @@ const followsTap = ({ me }: SeaContext, { kind }: SeaTap): boolean =>
 
 export function createHands(ctx: SeaContext): GestureHandlers {
   const { view, target, stage } = ctx;
-  /** This gesture has come nearer from the chart. */
-  let nears = false;
+  const nearing = createNearing(stage.canvas, stage.camera, target);
   const tilt = (dy: number) => {
     view.pitch = clamp(view.pitch + 0.0055 * dy, 0.3, 1.38);
   };
   return {
-    begin() {
+    begin(kind) {
       view.touched = true;
-      nears = false;
+      nearing.begin(kind);
     },
     pan(dx, dy) {
       view.whole = false;
@@ -39,11 +38,7 @@ export function createHands(ctx: SeaContext): GestureHandlers {
       view.whole = false;
     },
     zoom(factor, x, y) {
-      if (factor > 1 && !nears && showsChart(view)) {
-        nears = true;
-        // Whoever points at a place of the chart wants to see that, not the own boat.
-        view.follow &&= isUnder(stage.canvas, stage.camera, target, x, y);
-      }
+      if (showsChart(view) && nearing.leaves(factor, x, y)) view.follow = false;
       zoomTo(view, view.dist / factor ** 1.45);
     },
     tap({ clientX, clientY }) {

@@ -85,6 +85,8 @@ export function createStreaming(ctx: SeaContext, changed: (area: TileBounds) => 
   }
 
   for (const chunk of recallChart(summary)) add(chunk);
+  // Only whole charts are kept: one with a hole was cut into other chunks, and nobody would ask for what is missing.
+  if (grid.tiles.includes(TILE.unknown)) have.clear();
 
   return {
     take(chunks) {

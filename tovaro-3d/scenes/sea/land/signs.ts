@@ -78,6 +78,8 @@ const SIGN: LabelKind<Words> = {
 
 /** It stays where its place is, and the others make room. */
 const PLACE: LabelKind<Words> = { ...SIGN, name: 'sea place', first: true };
+/** Where many islands lie close together, not all have room for a name. */
+const ISLAND: LabelKind<Words> = { ...PLACE, name: 'sea island', yields: true };
 
 const FISH: LabelKind<object> = {
   name: 'sea fish',
@@ -187,7 +189,8 @@ export function createSigns(ctx: SeaContext): Signs {
         // On the chart an island's name hangs on its upper shore: it would cover a small one.
         const { x0, y0, x1, y1 } = island?.bounds ?? { x0: 0, y0: 0, x1: 0, y1: 0 };
         const up = (chart * (Math.abs(right) * (x1 - x0) + Math.abs(down) * (y1 - y0))) / 2;
-        labels.show(afar && of ? PLACE : SIGN, words, x - right * up, y, z - down * up, { scale });
+        const kind = afar && of ? (island ? ISLAND : PLACE) : SIGN;
+        labels.show(kind, words, x - right * up, y, z - down * up, { scale });
         if (of) places.set(words, of);
       }
     },
