@@ -10,7 +10,7 @@ import { joinBattle } from './demo/joined.ts';
 import { createGrid } from './grid.ts';
 import { joinSeaBattle } from './naval/demo/sea-battle.ts';
 import { createWarScene } from './scene.ts';
-import { holdTime } from './test-battle.ts';
+import { holdTime, testBattle } from './test-battle.ts';
 
 drawNothing();
 holdTime();
@@ -128,6 +128,7 @@ test.each([
   ['one left from the last battle', {}, [41, 1, 2], [1, 2]],
   ['one that the opening contains', { n: 10 }, [9, 11], [11]],
   ['two that overtook each other in a fight that goes on', { n: 10 }, [12, 11], [11, 12]],
+  ['a server that counts from 0', { phase: 'deploy' }, [0, 1], [0, 1]],
 ] as const)('steps right after an opening: %s', (_, opening, arrive, played) => {
   const { war, take } = enter();
   war.cmd({ ...battle, ...opening });
@@ -149,7 +150,13 @@ test.each([
   take();
   for (const n of [1, 2]) war.cmd({ n });
   war.bench(150);
-  expect(take().flatMap(({ type, n }) => (type === 'warStepDone' ? n : []))).toEqual([1, 2]);
+  war.cmd({ op: 'end', winner: 'a' });
+  war.bench(300);
+  expect(take().flatMap(({ type, n }) => (/warStepDone|warDone/.test(type) ? [n ?? type] : []))).toEqual([
+    1,
+    2,
+    'warDone',
+  ]);
 });
 
 const missed = Array.from({ length: 14 }, (_, i) => i + 6);
@@ -196,6 +203,19 @@ test('a picture that has fallen behind its server catches up', () => {
   }
   expect(late[4]).toBeGreaterThan(0.5);
   expect(late[13]).toBeLessThan(0.1);
+});
+
+test('squads never stop for steps that come a little sooner or later', () => {
+  const { s, war: uneven } = testBattle({ n: 0, stepMs: 1000, units: [squad('a1')] });
+  war = uneven;
+  let stops = 0;
+  for (let frame = 0; frame < 60 * 12; frame++) {
+    const n = Math.round(frame / 60) + 1;
+    if (frame === 60 * (n - 1) + (n % 2) * 5) war.cmd({ n });
+    war.bench(1);
+    if (frame > 120 && !s.steps.playing) stops++;
+  }
+  expect(stops).toBe(0);
 });
 
 test('after a silence, too, a step waits for the one before it', () => {

@@ -4,6 +4,8 @@ import type { Group, Mesh } from 'three';
 import { finish } from '../../../core/frame.ts';
 import { smooth01 } from '../../../core/motion.ts';
 import { MinStd } from '../../../core/random.ts';
+import { paintGroundAtlas } from '../../env/ground-atlas.ts';
+import { groundNoise } from '../../env/ground-noise.ts';
 import { terrainMaterial } from '../../env/terrain-material.ts';
 import { addProps, blend, type FieldOptions, layGround, type Painter, rgb } from './ground.ts';
 import { fieldExtent, inField, reliefOf, SIZE } from './relief.ts';
@@ -67,6 +69,10 @@ export function* shapeField(group: Group, options: FieldOptions): Generator<void
   const { low, walled, wallX, fx, fz } = field;
   // A city's ground behind the wall is paved.
   const end = walled ? wallX - 1 : 2 * fx;
+  // What the material shows is there already, unless the page has just begun.
+  while (!paintGroundAtlas(low)) yield;
+  groundNoise();
+  yield;
   const ground = yield* layGround(group, {
     size: SIZE,
     material: terrainMaterial({ low, patch: { x: fx, z: fz, end } }),

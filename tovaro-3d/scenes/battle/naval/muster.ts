@@ -23,12 +23,10 @@ function board({ ctx, aboard }: NavalState, ship: ShipState, units: readonly str
   if (ctx.seaShift() === 0) for (const id of units) aboard.set(id, ship.d.id);
 }
 
-function launch({ ctx, ships }: NavalState, d: WarShip, marked: boolean): ShipState {
+function launch({ ctx, ships }: NavalState, d: WarShip): ShipState {
   const { id, side = 'a', kind = 'warship', pirate = false } = d;
-  const ours = ctx.isOurs({ side });
-  const mine = !ctx.spectator() && (d.mine ?? (ours && !marked));
   const look = lookOf(kind, pirate, CELL, ctx.low());
-  const ship = createShip({ ...d, side, kind }, { ours, mine }, look, fwdYaw(side), 6.28 * ctx.rnd());
+  const ship = createShip({ ...d, side, kind }, ctx.isOurs({ side }), look, fwdYaw(side), 6.28 * ctx.rnd());
   ships.set(id, ship);
   return ship;
 }
@@ -37,10 +35,10 @@ function launch({ ctx, ships }: NavalState, d: WarShip, marked: boolean): ShipSt
  * Adds a ship, or takes in what is new of it. One that sinks never floats again; one of the `doomed` waits for its
  * event, and keeps a last hit point until then.
  */
-function muster(n: NavalState, record: WarShip, doomed: ReadonlySet<string>, marked: boolean): void {
+function muster(n: NavalState, record: WarShip, doomed: ReadonlySet<string>): void {
   const { ctx } = n;
   const { hp, hpMax, parts, leak, burning, units, pos, heading, state } = record;
-  const ship = n.ships.get(record.id) ?? launch(n, record, marked);
+  const ship = n.ships.get(record.id) ?? launch(n, record);
   set(ship.d, record);
   const waits = afloat(ship) && doomed.has(record.id);
   if (hp !== undefined) ship.hp = waits ? Math.max(1, hp) : hp;
@@ -71,9 +69,11 @@ function muster(n: NavalState, record: WarShip, doomed: ReadonlySet<string>, mar
 const NOBODY: ReadonlySet<string> = new Set();
 
 export function musterAll(n: NavalState, ships: readonly WarShip[], doomed = NOBODY): void {
+  for (const ship of ships) muster(n, ship, doomed);
   // Where the host marks some as the viewer's own, those it is silent about are not.
-  const marked = [...ships, ...[...n.ships.values()].map(({ d }) => d)].some(({ mine }) => mine);
-  for (const ship of ships) muster(n, ship, doomed, marked);
+  const all = [...n.ships.values()];
+  const marked = all.some(({ d }) => d.mine);
+  for (const ship of all) ship.mine = !n.ctx.spectator() && (ship.d.mine ?? (ship.ours && !marked));
 }
 
 /** Squads can name their ship before it is known. */

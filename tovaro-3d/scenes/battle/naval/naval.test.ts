@@ -34,6 +34,15 @@ test('two ships in one place come apart, each towards its own side', () => {
   expect(a.distanceTo(b)).toBeGreaterThan(0.4 * 2 * 2.3 * CELL);
 });
 
+test('where one ship is marked as the player’s, also a later one, silent ones are not his', () => {
+  const { naval, tell } = testFleet();
+  const own = () => ['s1', 's2', 's3'].filter((id) => naval.isMine(id));
+  tell({ id: 's1', pos: [3, 2] }, { id: 's2', pos: [6, 2] });
+  expect(own()).toEqual(['s1', 's2']);
+  tell({ id: 's3', pos: [1, 2], mine: true });
+  expect(own()).toEqual(['s3']);
+});
+
 test('a ship that sinks never floats again, and takes no more part', () => {
   const { naval, tell, pass } = testFleet();
   tell({ id: 's1', pos: [3, 2], units: ['a1'] }, { id: 's2', pos: [6, 2] });

@@ -9,7 +9,7 @@ import type { NavalState } from './state.ts';
 import { afloatShips } from './whereabouts.ts';
 
 /** Two ships keep this share of their lengths apart. */
-const APART = 0.54;
+const APART = 0.48;
 /** How far a ship is pushed off its course at most, as a share of its length. */
 const ASIDE = 1.2;
 

@@ -10,7 +10,7 @@ export interface ShipState {
   /** Of the viewer's side: decides colours, words and crews. */
   readonly ours: boolean;
   /** The viewer leads it: the camera, taps and orders go by this. Spectators lead nobody. */
-  readonly mine: boolean;
+  mine: boolean;
   /** Belongs to the tier. */
   look: ShipLook;
   /** The squads aboard. */
@@ -78,16 +78,10 @@ export const heave = (ship: ShipState, t: number): number =>
 /** Until no mast looks out of the water any more. */
 const depth = ({ look }: ShipState) => Math.max(3.2, 0.95 * look.top);
 
-export const createShip = (
-  d: WarShip,
-  { ours, mine }: Pick<ShipState, 'ours' | 'mine'>,
-  look: ShipLook,
-  yaw: number,
-  phase: number,
-): ShipState => ({
+export const createShip = (d: WarShip, ours: boolean, look: ShipLook, yaw: number, phase: number): ShipState => ({
   d,
   ours,
-  mine,
+  mine: false,
   look,
   army: [],
   pos: new Vector3(),

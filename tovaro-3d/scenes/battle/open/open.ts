@@ -183,8 +183,8 @@ export function open(s: BattleState, w: WarOpen): void {
   startIntro(s);
   s.layers.fadeIn();
   if (w.enter) walkIn(s);
-  // Who joins a fight does not know its first step, but those who line up do.
-  s.steps.next = w.n !== undefined ? w.n + 1 : w.phase === 'deploy' ? 1 : null;
+  // Who joins a fight does not know its first step, but those who line up do: servers count from 0 or 1.
+  s.steps.next = w.n !== undefined ? w.n + 1 : w.phase === 'deploy' ? 0 : null;
   soundHorn(s, w);
   s.endsAt = s.phase === 'deploy' ? w.deploy.endsAt : w.battleEndsAt;
   if (s.phase === 'deploy') lineUp(s, Number.POSITIVE_INFINITY);

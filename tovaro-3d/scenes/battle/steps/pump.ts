@@ -1,5 +1,6 @@
 /** The server's steps play one after another in the order of their numbers, each for about as long as it took. */
 
+import { clamp } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import { T } from '../../../services/text/text.ts';
 import { out } from '../answers.ts';
@@ -55,26 +56,31 @@ const FIRST = 0.3;
 const FAR_BEHIND = 10;
 /** Nobody notices that a step plays a little shorter. */
 const SHORTER = 0.8;
+/** The picture stays this much of a step behind: squads would stop before each one that comes a little later. */
+const SPARE = 0.1;
 
-/** How much of a step's time it plays: less by as much as it has `waited`, and much less with others behind it. */
+/** How much of a step's time it plays: less when it has `waited` long, and much less with others behind it. */
 function pace(waited: number, behind: number, ended: boolean): number {
   if (behind > FAR_BEHIND) return ((ended ? 0.3 : 0.45) * FAR_BEHIND) / behind;
   if (ended) return 0.3;
-  return behind > 1 ? 0.45 : Math.max(SHORTER, 1 - waited);
+  return behind > 1 ? 0.45 : clamp(1 + SPARE - waited, SHORTER, 1);
 }
 
 /** One alone so far ahead of its turn, that came before anything had played, may be left from another battle. */
 const STRAY = 10;
 
-const isStray = ({ waiting, next, began, end }: StepQueue, { step, came }: WaitingStep): boolean =>
-  waiting.size === 1 && !step.battleId && step.n > (next ?? 1) + STRAY && came <= began && end === null;
+function isStray({ waiting, next, began, end }: StepQueue, { step, came }: WaitingStep): boolean {
+  // It is all that there is of a battle that has ended.
+  if (end && began === Number.POSITIVE_INFINITY) return false;
+  return waiting.size === 1 && !step.battleId && step.n > (next ?? 1) + STRAY && came <= began;
+}
 
 /** The step whose turn it is; none while an earlier one may still come. */
 function due({ steps, stepMs }: BattleState, t: number): WaitingStep | undefined {
   const { waiting, next, idleSince } = steps;
   if (waiting.size === 0) return undefined;
   const first = waiting.get(Math.min(...waiting.keys()))!;
-  if (first.step.n <= (next ?? 1)) return first;
+  if (first.step.n <= Math.max(1, next ?? 1)) return first;
   if (isStray(steps, first)) return undefined;
   const patience = next === null ? FIRST : (PATIENCE * stepMs) / 1000;
   return t - Math.max(idleSince, first.came) > patience ? first : undefined;
@@ -94,7 +100,8 @@ export function runSteps(s: BattleState, t: number): void {
   const next = s.steps.playing ? undefined : due(s, t);
   if (next) play(s, next, t);
   const { steps } = s;
-  if (steps.end && !steps.over && !steps.playing && steps.waiting.size === 0) {
+  const played = !steps.playing && [...steps.waiting.values()].every((one) => isStray(steps, one));
+  if (steps.end && !steps.over && played) {
     steps.over = true;
     showResult(s, steps.end, t);
   }
