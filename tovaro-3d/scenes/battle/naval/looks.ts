@@ -56,23 +56,23 @@ interface Mast {
 
 interface Model {
   model: ShipKind;
-  /** In cells. */
+  /** In cells; those of neighbouring ones may not touch. */
   len: number;
   pirate?: boolean;
 }
 
 const MODELS: Readonly<Record<string, Model>> = {
-  skiff: { model: 'skiff', len: 1.7 },
-  ballista_ship: { model: 'ballista_ship', len: 2 },
-  warship: { model: 'warship', len: 2.3 },
-  flagship: { model: 'flagship', len: 2.8 },
-  war_galleon: { model: 'galleon', len: 2.3 },
-  galleon: { model: 'galleon', len: 2.3 },
-  pirate: { model: 'war_fast', len: 1.8, pirate: true },
-  pirate_sloop: { model: 'war_fast', len: 1.8, pirate: true },
-  pirate_brig: { model: 'war_main', len: 2.1, pirate: true },
-  war_fast: { model: 'war_fast', len: 2.1 },
-  war_main: { model: 'war_main', len: 2.1 },
+  skiff: { model: 'skiff', len: 1.6 },
+  ballista_ship: { model: 'ballista_ship', len: 1.88 },
+  warship: { model: 'warship', len: 2.16 },
+  flagship: { model: 'flagship', len: 2.63 },
+  war_galleon: { model: 'galleon', len: 2.16 },
+  galleon: { model: 'galleon', len: 2.16 },
+  pirate: { model: 'war_fast', len: 1.69, pirate: true },
+  pirate_sloop: { model: 'war_fast', len: 1.69, pirate: true },
+  pirate_brig: { model: 'war_main', len: 1.97, pirate: true },
+  war_fast: { model: 'war_fast', len: 1.97 },
+  war_main: { model: 'war_main', len: 1.97 },
 };
 
 /** Whether a ship of this kind sails for pirates, whoever it belongs to. */

@@ -8,8 +8,8 @@ import { afloat, type ShipState } from './ship.ts';
 import type { NavalState } from './state.ts';
 import { afloatShips } from './whereabouts.ts';
 
-/** Two ships keep this share of their lengths apart. */
-const APART = 0.48;
+/** Two ships keep this share of their lengths apart: a bow stays clear of the next one's stern. */
+const APART = 0.51;
 /** How far a ship is pushed off its course at most, as a share of its length. */
 const ASIDE = 1.2;
 
