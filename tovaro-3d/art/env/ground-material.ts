@@ -41,6 +41,8 @@ if (uLamps > 0.02) {
   float flicker = 0.10 * sin(9.0 * uTime + 1.3 * vGround.x + 1.7 * vGround.y);
   flicker += 0.06 * sin(21.0 * uTime + 2.1 * vGround.x - vGround.y);
   lamp *= (1.0 + fire * flicker) * (1.0 + 0.9 * uWet * puddle);
+  // From afar one sees so many lamps that each only shines on what is next to it.
+  lamp *= mix(vec3(1.0), lamp, smoothstep(30.0, 60.0, length(vViewPosition)));
   // Water swallows most of it.
   if ((vKind & 15) == 4) lamp *= 0.3;
   totalEmissiveRadiance += (diffuseColor.rgb * vec3(2.9, 2.35, 1.6) + vec3(0.12, 0.06, 0.01)) * lamp * uLamps;

@@ -102,7 +102,7 @@ const SOAKING = 0.25;
 /** No drop falls from a sky with fewer clouds than half of this. */
 const RAIN_CLOUD = WEATHER.rain.cloud;
 /** A clear day is clear up to this share of the way to where fog closes the view. */
-const CLEAR = 0.6;
+const CLEAR = 0.7;
 /** Mist lies around the map, and is closed this many tiles beyond its edge. */
 const RIM = 44;
 /** The hills stand so far off that the fog closes before them. */

@@ -14,6 +14,7 @@ import {
 import { disposeTree } from '../../core/dispose.ts';
 import { clamp } from '../../core/motion.ts';
 import { offScreen } from '../../services/gl/off-screen.ts';
+import { petLight } from './materials.ts';
 import { buildLookRig } from './rig.ts';
 import type { PetLook } from './types.ts';
 
@@ -93,6 +94,9 @@ export function renderPortrait(
   const scene = studio();
   const { root, skeleton } = buildLookRig(look, colorName, 'high');
   const target = new WebGLRenderTarget(side, side, { samples: 4, colorSpace: SRGBColorSpace });
+  // The light here is made for pets, wherever the own one is.
+  const indoors = petLight.value.clone();
+  petLight.value.set(1, 1);
   try {
     root.rotation.y = 0.45;
     scene.add(root);
@@ -107,6 +111,7 @@ export function renderPortrait(
     thicken(pixels);
     return toPng(pixels, side);
   } finally {
+    petLight.value.copy(indoors);
     target.dispose();
     disposeTree(scene);
   }

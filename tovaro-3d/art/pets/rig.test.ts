@@ -16,6 +16,7 @@ import { borrowGeometry, disposeTree } from '../../core/dispose.ts';
 import { missingAnchors } from '../../core/material.ts';
 import { bakeStep } from './bake-cache.ts';
 import { addGaitAttr, STRIDE_K } from './gait.ts';
+import { petLight } from './materials.ts';
 import { renderPortrait, thicken } from './portrait.ts';
 import { rideGaitMesh } from './rides/rides.ts';
 import { buildLookRig } from './rig.ts';
@@ -188,4 +189,12 @@ test('a portrait has a clear ground and no dark rim, and leaves the renderer alo
   thicken(rim);
   expect([...rim].map((v) => Math.round(v / 5) * 5)).toEqual([255, 255, 255, 130, 10, 20, 30, 255]);
   expect((await pixelsOf(renderPortrait(renderer, null, 'pink', 4000))).width).toBe(512);
+});
+
+test('a portrait is as bright when it is asked for in a room', () => {
+  const outdoors = renderPortrait(renderer, null, 'pink', 64);
+  petLight.value.set(0.4, 0.2);
+  expect(renderPortrait(renderer, null, 'pink', 64)).toBe(outdoors);
+  expect(petLight.value.toArray()).toEqual([0.4, 0.2]);
+  petLight.value.set(1, 1);
 });

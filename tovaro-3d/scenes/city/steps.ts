@@ -1,7 +1,6 @@
 /** Steps of the frame that ask more of a layer than one call. */
 
 import { wrapSeconds } from '../../core/frame.ts';
-import { clamp } from '../../core/motion.ts';
 import { record } from '../../core/outside.ts';
 import { showBoatTags } from '../../layers/live/harbour/boat-tags.ts';
 import type { CityContext } from './context.ts';
@@ -48,8 +47,7 @@ export function updateEnvironment(ctx: CityContext, dt: number): void {
   const t = ctx.now / 1000;
   houses.setNight(lamps);
   vegetation.update(t, night);
-  // From above one sees so many lamps at once that each has to be softer.
-  env.update(t, night, wet, lamps * (1 - 0.4 * clamp((ctx.cam.dist - 30) / 30, 0, 1)));
+  env.update(t, night, wet, lamps);
   env.tick({
     t,
     dt,

@@ -49,10 +49,16 @@ export function createVisibility(ctx: CityContext, statics: Statics): Visibility
   /** What the diagnostics hide of the objects that kits switch on and off by themselves. */
   const off = new Set<Object3D>();
 
+  /** On the way up each chunk around the camera stays until its simpler one does. */
+  function standsIn({ key, cx, cy }: Chunk): boolean {
+    if (ctx.lite.has(key) || ctx.cam.dist > LITE_OFF) return false;
+    const { x, z } = ctx.target;
+    return Math.max(Math.abs(cx - Math.floor(x / CH)), Math.abs(cy - Math.floor(z / CH))) <= ctx.tier.overviewRadius;
+  }
+
   /** On the lower tiers a chunk wholly in the fog is not drawn. */
   function inSight(chunk: Chunk): boolean {
-    // On the way up each chunk stays until its simpler one stands.
-    if (!chunk.wanted || (ctx.overview && (ctx.lite.has(chunk.key) || ctx.cam.dist > LITE_OFF))) return false;
+    if (!chunk.wanted || (ctx.overview && !standsIn(chunk))) return false;
     const { fog } = scene;
     if (ctx.quality === 'high' || !(fog instanceof Fog)) return true;
     const { x, z } = camera.position;

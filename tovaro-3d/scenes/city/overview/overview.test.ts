@@ -1,12 +1,14 @@
-import { Box3, Mesh, type MeshBasicMaterial, PerspectiveCamera, Scene, Sprite } from 'three';
+import { Box3, Group, Mesh, type MeshBasicMaterial, PerspectiveCamera, Scene, Sprite } from 'three';
 import { afterEach, expect, test, vi } from 'vitest';
 import { finish } from '../../../core/frame.ts';
 import type { Outside } from '../../../core/outside.ts';
+import { buildChunk } from '../chunks/builder.ts';
 import { createOutskirts } from '../chunks/outskirts.ts';
 import { createStatics } from '../chunks/statics.ts';
 import type { CityContext } from '../context.ts';
 import { paintTiles } from '../map-image.ts';
 import { meadow, testContext } from '../test-context.ts';
+import { createVisibility } from '../visibility.ts';
 import { buildLite, createLite } from './lite.ts';
 import { createCityPlane } from './plane.ts';
 
@@ -104,6 +106,24 @@ test('chunks left behind wait for the camera to return; what stands in the other
   expect(shown()).toEqual([]);
   lite.dispose();
   statics.dispose();
+});
+
+test('on the way up a chunk stays until its simpler one stands, but not where the camera has left it', () => {
+  const ctx = testContext(meadow(20 * 32, 32), 'low');
+  Object.assign(ctx, { overview: true });
+  const chunk = finish(buildChunk(ctx, 0, 0, ''));
+  ctx.chunks.set('0,0', Object.assign(chunk, { wanted: true }));
+  const visibility = createVisibility(ctx, createStatics(ctx));
+  const isShownFrom = (x: number) => {
+    ctx.target.set(x, 0, 16);
+    ctx.camera.position.set(x, 40, 46);
+    visibility.update();
+    return chunk.shown;
+  };
+  expect([isShownFrom(16), isShownFrom(170)]).toEqual([true, false]);
+  ctx.lite.set('0,0', new Group());
+  expect(isShownFrom(16)).toBe(false);
+  visibility.dispose();
 });
 
 test('the plane of the city is painted again at most every few seconds', () => {
