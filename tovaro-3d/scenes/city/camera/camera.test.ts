@@ -4,7 +4,7 @@ import { isOpenAt } from '../../../art/kit/opening.ts';
 import { groundUnder, twoFingers } from '../../../services/input/test-fingers.ts';
 import { page } from '../../../services/page.ts';
 import { meadow } from '../test-context.ts';
-import { me, openCity, pet, report, smallTown, type TestCity, walk } from '../test-scene.ts';
+import { me, NOW, openCity, pet, report, smallTown, type TestCity, walk } from '../test-scene.ts';
 
 let city: TestCity;
 afterEach(() => {
@@ -133,6 +133,22 @@ test('a pet in a gate or behind a hall is seen in its street', () => {
     // Whoever taps beside the pet means the ground there, and no roof.
     expect(city.tap(33.5, 0, y + 0.5)?.[0]).toEqual({ kind: 'tile', x: 33, y, tile: tile(33, y) });
   }
+});
+
+test('a gate opens before the own pet also when it passes at the head of its army', () => {
+  const gates = [{ id: 'gate', x: 31, y: 50, w: 3, h: 1 }];
+  const tile = (x: number, y: number) => (y !== 50 ? 'g' : x >= 31 && x <= 33 ? 'G' : 'W');
+  city = openCity(meadow(64, 64, { gates }, tile));
+  const path = [
+    [32, 62],
+    [32, 42],
+  ];
+  const march = { id: 'a', mine: true, general: {}, path, men: 20, dir: 'out' };
+  city.scene.setMarches([{ ...march, departAt: NOW - 3_600_000, arriveAt: NOW + 3_600_000 }]);
+  city.scene.follow();
+  city.run(3000);
+  expect(report().target[2]).toBeCloseTo(50.5, 0);
+  expect(isOpenAt(new Vector3(32.5, 6, 50.5))).toBe(true);
 });
 
 test('the first picture, and the one after a reset, shows the pet before a fine building', () => {

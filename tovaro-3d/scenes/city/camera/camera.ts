@@ -37,7 +37,7 @@ export function createCamera(
 ): CityCamera {
   const { cam, camera, target } = ctx;
   const bornAt = performance.now();
-  const subject: Subject = { at: new Vector3(), hero: undefined, marching: false };
+  const subject: Subject = { at: new Vector3(), hero: undefined, marching: false, followed: false };
   const stand: Stand = { look: new Vector3(), pitch: 0, close: 0, whole: 0 };
   const obstacles = newObstacles(ctx);
   const chooseFirstView = createFirstView(ctx, isBare);

@@ -44,8 +44,6 @@ export function clearView(ctx: CityContext, { x, z }: Vector3, yaw: number, pitc
   return castOcc(ctx, [x, 1, z], toward(yaw, pitch), reach) >= reach - 0.01;
 }
 
-const isFollowed = ({ hero, marching }: Subject) => hero !== undefined || marching;
-
 /** Places the camera above the ground, and outside of a building that it is there to show. */
 export function place(
   ctx: CityContext,
@@ -62,7 +60,7 @@ export function place(
   };
   let back = 0;
   put(back);
-  if (!isFollowed(subject) && groundAt(ctx, target.x, target.z))
+  if (!subject.followed && groundAt(ctx, target.x, target.z))
     while (back < LARGEST && insideBuilding(ctx, camera.position)) put((back += 0.25));
   obstacles.back = lerp(obstacles.back, back, ctx.tick <= obstacles.cutUntil ? 1 : damp(9, dt));
   put(obstacles.back);
@@ -98,7 +96,7 @@ function feelSight(ctx: CityContext, obstacles: Obstacles, subject: Subject, { l
   // A building that is looked at itself, or shown by its door, stays whole, and all that a flight passes over.
   const isFree = ([x, z]: readonly [number, number]) => !groundAt(ctx, target.x + x, target.z + z);
   const isPlace = () => target.distanceTo(subject.at) < 0.5 && BESIDE.every(isFree);
-  if (ctx.overview || dist >= HIGH || !(isFollowed(subject) || isPlace())) {
+  if (ctx.overview || dist >= HIGH || !(subject.followed || isPlace())) {
     obstacles.openings.look([]);
     return;
   }

@@ -11,8 +11,10 @@ export interface Subject {
   at: Vector3;
   /** Whose face a close view shows. */
   hero: CityPet | undefined;
-  /** It leads a march. */
+  /** It leads a march that the camera was told to follow. */
   marching: boolean;
+  /** Somebody who is to be seen, not a place. */
+  followed: boolean;
 }
 
 /** How long the camera waits for whom it was told to follow. */
@@ -43,6 +45,7 @@ export function findSubject(ctx: CityContext, subject: Subject): boolean {
   subject.hero = leader ? undefined : (focused ?? (cam.follow ? own : undefined));
   const { at, hero } = subject;
   let known = true;
+  subject.followed = leader !== null || hero !== undefined;
   if (leader) at.set(leader.x, 0, leader.z);
   else if (hero) at.copy(hero.group.position).setY(0);
   else {
@@ -52,6 +55,7 @@ export function findSubject(ctx: CityContext, subject: Subject): boolean {
     const column = leads ? (marches.leaderPos('mine') ?? marches.leaderPos(key ?? '')) : null;
     if (column) at.set(column.x, 0, column.z);
     else at.copy(cam.free);
+    subject.followed = column !== null;
     known = column !== null || !cam.follow;
   }
   // Records and hosts may name places that are none: whatever surrounds the camera is looked up tile by tile.
