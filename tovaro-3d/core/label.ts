@@ -300,6 +300,7 @@ function sink(rects: Rising[], top: number): void {
  * others sink instead.
  */
 export function liftsOf(rects: readonly Rect[], fixed: readonly Rect[] = [], top = Number.POSITIVE_INFINITY): number[] {
+  if (rects.length === 0) return [];
   const placed = [...fixed].sort((a, b) => a.y - b.y);
   const risen: Rising[] = [];
   const upwards = [...rects.entries()].sort(([, a], [, b]) => a.y - b.y);

@@ -66,24 +66,13 @@ export const streetsOf = ({ data, tileAt, quality, layers }: CityContext): Stree
 /** How far beside a walk the ground decides how it is led. */
 const BESIDE = 16;
 
-/** Another one with every change of the city as a whole, and with every chunk that arrives or changes around a path. */
-function groundAround(city: CityModel, path: readonly Pair[]): string {
+/** Another one with every change of the city, of a chunk around a path, and of how much stands in camps there. */
+function groundAround({ city, camps = [] }: Streets, path: readonly Pair[]): string {
   const [xs, ys] = [path.map(([x]) => x), path.map(([, y]) => y)];
-  return stampOf(city, {
-    x0: Math.min(...xs) - BESIDE,
-    y0: Math.min(...ys) - BESIDE,
-    x1: Math.max(...xs) + BESIDE,
-    y1: Math.max(...ys) + BESIDE,
-  });
-}
-
-/** How many things of camps stand beside a path. */
-function campsAround({ camps = [] }: Streets, path: readonly Pair[]): number {
-  const isWithin = (at: number, axis: 0 | 1) => {
-    const all = path.map((point) => point[axis]);
-    return at > Math.min(...all) - BESIDE && at < Math.max(...all) + BESIDE;
-  };
-  return camps.filter(({ x, z }) => isWithin(x, 0) && isWithin(z, 1)).length;
+  const [x0, y0] = [Math.min(...xs) - BESIDE, Math.min(...ys) - BESIDE];
+  const [x1, y1] = [Math.max(...xs) + BESIDE, Math.max(...ys) + BESIDE];
+  const near = camps.filter(({ x, z }) => x > x0 && x < x1 && z > y0 && z < y1);
+  return `${stampOf(city, { x0, y0, x1, y1 })},${near.length}`;
 }
 
 /**
@@ -97,24 +86,21 @@ const ways = new Kept<Point[] | false>(3000);
 function wayAlong(ctx: CityContext, path: readonly Pair[]): Point[] | false {
   const { city } = ctx.data;
   const streets = streetsOf(ctx);
-  return ways.get(
-    [city.iso3, ctx.quality, groundAround(city, path), campsAround(streets, path), ...path].join(),
-    () => {
-      const moved = centerOnRoads(
-        path,
-        groundOf(streets, (x, y) => rawTile(city, x, y)),
-      );
-      return (
-        moved !== null && [
-          ...pastThings(
-            moved.map(([x, y]) => ({ x, y })),
-            PET,
-            streets,
-          ),
-        ]
-      );
-    },
-  );
+  return ways.get([city.iso3, ctx.quality, groundAround(streets, path), ...path].join(), () => {
+    const moved = centerOnRoads(
+      path,
+      groundOf(streets, (x, y) => rawTile(city, x, y)),
+    );
+    return (
+      moved !== null && [
+        ...pastThings(
+          moved.map(([x, y]) => ({ x, y })),
+          PET,
+          streets,
+        ),
+      ]
+    );
+  });
 }
 
 /** The walk of a task as it is shown, and what it was looked for in. */
@@ -122,7 +108,9 @@ interface Laid {
   city: CityModel;
   camps: readonly Standing[];
   yards: readonly Standing[];
-  /** Null while the city lacks the ground. */
+  /** The walk as it leads past all of this; null while the city lacks the ground. */
+  next: PetTask | null;
+  /** The one that the pet is on, until it is where both lead alike. */
   walk: PetTask | null;
 }
 
@@ -143,17 +131,19 @@ export function onRoads(ctx: CityContext, task: PetTask | null | undefined): Pet
   const { city } = ctx.data;
   const camps = ctx.layers.mines.standing();
   const yards = ctx.layers.dress.standing();
-  const known = laid.get(task);
-  const isDone = known && (known.walk ? known.camps === camps && known.yards === yards : known.city === city);
-  if (isDone) return known.walk ?? task;
-  const path = wayAlong(
-    ctx,
-    task.path.map(({ x, y }) => [x, y] as const),
-  );
-  const walk = (path && { ...task, path }) || null;
-  if (known?.walk && (!walk || parts(known.walk, walk, ctx.now))) return known.walk;
-  laid.set(task, { city, camps, yards, walk });
-  return walk ?? task;
+  let known = laid.get(task);
+  const isDone = known && (known.next ? known.camps === camps && known.yards === yards : known.city === city);
+  if (!known || !isDone) {
+    const path = wayAlong(
+      ctx,
+      task.path.map(({ x, y }) => [x, y] as const),
+    );
+    known = { city, camps, yards, next: path ? { ...task, path } : null, walk: known?.walk ?? null };
+    laid.set(task, known);
+  }
+  const { next, walk } = known;
+  if (next && next !== walk && !(walk && parts(walk, next, ctx.now))) known.walk = next;
+  return known.walk ?? task;
 }
 
 /** The part of a segment, as shares of its length, that lies over the map; null when none does. */

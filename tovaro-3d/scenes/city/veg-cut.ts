@@ -82,26 +82,29 @@ export function patchVegCut(material: Material): void {
   });
 }
 
-/** A place that wants to be clear; in a slot, where it moves to and how wide it gets. */
+/** A place that wants to be clear, `away` from what one looks at; in a slot, where it moves to and how wide it gets. */
 interface Clearing extends Spot {
   radius: number;
+  away: number;
 }
 
-const goals: Clearing[] = Array.from({ length: SLOTS }, () => ({ x: 0, z: 0, radius: 0 }));
+const goals: Clearing[] = Array.from({ length: SLOTS }, () => ({ x: 0, z: 0, radius: 0, away: 0 }));
 let last = 0;
 
 /** The nearest of those that want to be seen get a slot: each goes on with its own, new ones wait for a free one. */
 function choose({ target, pets, layers }: CityContext): void {
-  const awayFrom = ({ x, z }: Spot, to: Spot) => Math.hypot(x - to.x, z - to.z);
-  const wishes: Clearing[] = layers.marches.heads().map(({ x, z }) => ({ x, z, radius: 2.4 }));
-  for (const { mine, shown, group } of pets.values())
-    if (!mine && shown) wishes.push({ x: group.position.x, z: group.position.z, radius: 1.6 });
-  const near = wishes
-    .filter((wish) => awayFrom(wish, target) < REACH)
-    .sort((a, b) => awayFrom(a, target) - awayFrom(b, target))
-    .slice(0, SLOTS);
+  const near: Clearing[] = [];
+  const want = ({ x, z }: Spot, radius: number) => {
+    const away = Math.hypot(x - target.x, z - target.z);
+    if (away >= (near[SLOTS - 1]?.away ?? REACH)) return;
+    near.push({ x, z, radius, away });
+    near.sort((a, b) => a.away - b.away);
+    if (near.length > SLOTS) near.pop();
+  };
+  for (const head of layers.marches.heads()) want(head, 2.4);
+  for (const { mine, shown, group } of pets.values()) if (!mine && shown) want(group.position, 1.6);
   for (const goal of goals) {
-    const own = goal.radius > 0 ? near.findIndex((wish) => awayFrom(wish, goal) < STEP) : -1;
+    const own = goal.radius > 0 ? near.findIndex(({ x, z }) => Math.hypot(x - goal.x, z - goal.z) < STEP) : -1;
     if (own < 0) goal.radius = 0;
     else Object.assign(goal, near.splice(own, 1)[0]);
   }

@@ -296,12 +296,11 @@ export function createCrowds(ctx: CityContext): Crowds {
       return;
     }
     if (x === last.x && y === last.y && moving === last.moving && record === last.record) return;
-    const [jumpX, jumpZ] = [last.x - x, last.y - y];
     const goesOn = last.moving && moving && last.record === record;
-    const jump = Math.hypot(jumpX, jumpZ);
-    if (!goesOn && jump > FAST * dt + 0.05 && jump <= CORRECTED) {
+    const jump = goesOn ? 0 : Math.hypot(last.x - x, last.y - y);
+    if (jump > FAST * dt + 0.05 && jump <= CORRECTED) {
       const before = place?.at ?? MIDDLE;
-      const at = { x: before.x + jumpX, z: before.z + jumpZ };
+      const at = { x: before.x + last.x - x, z: before.z + last.y - y };
       if (place) place.at = at;
       else places.set(key, { tile: '', spot: MIDDLE, at, goal: MIDDLE, entry });
     }

@@ -1,6 +1,6 @@
 /** Pets that come towards each other on a street make room: each steps a little to the same side of its own way. */
 
-import { footingAt, standingAt } from '../../../art/env/standing.ts';
+import { footingAt, type Streets, standingAt } from '../../../art/env/standing.ts';
 import type { Point, Spot } from '../../../core/motion.ts';
 import type { CityContext } from '../context.ts';
 import { PET, streetsOf, walkableAt } from '../paths.ts';
@@ -42,19 +42,18 @@ export function createPassing(ctx: CityContext): Passing {
     return left > 0.05 ? (left - ROOM) / 2 : (left + ROOM) / 2;
   }
 
-  function isFree(x: number, z: number): boolean {
+  function isFree(streets: Streets, x: number, z: number): boolean {
     const [tx, tz] = [Math.floor(x), Math.floor(z)];
-    const streets = streetsOf(ctx);
     const isOpen = walkableAt(ctx, tx, tz) && footingAt(streets, tx, tz) !== 'closed';
     return isOpen && standingAt(streets, x, z, PET).length === 0;
   }
 
-  function goalOf(one: Walker, walkers: readonly Walker[]): Spot {
+  function goalOf(one: Walker, walkers: readonly Walker[], streets: Streets): Spot {
     for (const other of walkers) {
       const left = other === one ? 0 : leftFor(one, other);
       if (left === 0) continue;
       const aside = { x: one.z * left, z: -one.x * left };
-      return isFree(one.at.x + 0.5 + aside.x, one.at.y + 0.5 + aside.z) ? aside : MIDDLE;
+      return isFree(streets, one.at.x + 0.5 + aside.x, one.at.y + 0.5 + aside.z) ? aside : MIDDLE;
     }
     return MIDDLE;
   }
@@ -72,14 +71,16 @@ export function createPassing(ctx: CityContext): Passing {
     update(dt) {
       const walkers: Walker[] = [];
       for (const { key, entry, away, x, y } of ctx.pets.values()) {
+        if (!entry.moving || away) continue;
         const way = Math.hypot(entry.x - x, entry.y - y);
-        if (!entry.moving || away || way === 0) continue;
+        if (way === 0) continue;
         walkers.push({ key, at: entry, x: (entry.x - x) / way, z: (entry.y - y) / way });
       }
       const far = PACE * dt;
       for (const key of asides.keys()) if (!walkers.some((one) => one.key === key)) stepAside(key, MIDDLE, far);
+      const streets = streetsOf(ctx);
       for (const one of walkers) {
-        const goal = goalOf(one, walkers);
+        const goal = goalOf(one, walkers, streets);
         if (goal !== MIDDLE || asides.has(one.key)) stepAside(one.key, goal, far);
       }
     },

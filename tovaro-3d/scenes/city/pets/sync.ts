@@ -1,6 +1,7 @@
 /** Once per frame the records become drawn pets: who is there, whom one looks after now, and who shows. */
 
 import { Fog, Frustum, Matrix4, Sphere } from 'three';
+import type { Spot } from '../../../core/motion.ts';
 import type { CityContext } from '../context.ts';
 import { createCrowds } from './crowd.ts';
 import { entryOf, listPets } from './entries.ts';
@@ -16,6 +17,12 @@ const PAUSE_MS = 200;
 const LEAP = 1;
 /** How far a boat reaches, in tiles. */
 const BOAT = 4;
+
+/** The nearest first. */
+function byDistance(entries: readonly PetEntry[], { x, z }: Spot): PetEntry[] {
+  const away = new Map(entries.map((entry) => [entry, Math.hypot(entry.x - x, entry.y - z)]));
+  return [...entries].sort((a, b) => away.get(a)! - away.get(b)!);
+}
 
 interface CityPets {
   update(): void;
@@ -63,20 +70,6 @@ export function createPets(ctx: CityContext): CityPets {
     if (leaps || !sleeps(pet, ctx.tick)) tend(pet);
   }
 
-  /** Those that are drawn already, then the neighbours of what the camera looks at, then the other end of the town. */
-  function* inTurn(entries: readonly PetEntry[]): Generator<PetEntry> {
-    const waiting: PetEntry[] = [];
-    for (const entry of entries) {
-      if (crowds.isLeftOut(entry)) continue;
-      if (entry.mine || pets.has(entry.key)) yield entry;
-      else waiting.push(entry);
-    }
-    if (waiting.length === 0 || !ctx.heavy.free) return;
-    const { x, z } = ctx.target;
-    const byDistance = waiting.map((entry) => ({ entry, away: Math.hypot(entry.x - x, entry.y - z) }));
-    for (const { entry } of byDistance.sort((a, b) => a.away - b.away)) yield entry;
-  }
-
   function update(): void {
     const now = performance.now();
     const dt = last ? Math.min(0.1, (now - last) / 1000) : 0;
@@ -88,11 +81,19 @@ export function createPets(ctx: CityContext): CityPets {
     spawner.open();
     let entry: PetEntry;
     const next = () => one(entry, dt);
-    for (entry of inTurn(entries)) {
+    const look = () => {
       ctx.guard.run('pet', next, entry.record);
       const pet = pets.get(entry.key);
       if (pet) pet.pass = pass;
+    };
+    const waiting: PetEntry[] = [];
+    for (entry of entries) {
+      if (crowds.isLeftOut(entry)) continue;
+      if (entry.mine || pets.has(entry.key)) look();
+      else waiting.push(entry);
     }
+    // The neighbours of what the camera looks at come before the other end of the town.
+    if (waiting.length > 0 && ctx.heavy.free) for (entry of byDistance(waiting, ctx.target)) look();
     for (const pet of pets.values()) {
       if (pet.pass === pass) continue;
       spawner.release(pet);
