@@ -223,7 +223,8 @@ export function createSky(scene: Scene, quality: Quality): Sky {
       // From high above, where no fog lies between, the country around the map fades into mist.
       land.material.color.copy(LAND).lerp(fog.color, clamp((distance - 50) / 120, 0, 0.5));
       land.scale.setScalar(Math.max(1, distance / 30));
-      rain?.update(at, wet * clamp((2 * cloud) / RAIN_CLOUD, 0, 1), fall, dt);
+      // From high above one would see where the field of rain ends.
+      rain?.update(at, (1 - above) * wet * clamp((2 * cloud) / RAIN_CLOUD, 0, 1), fall, dt);
     },
     dispose() {
       for (const part of [dome, hills]) part.dispose();
