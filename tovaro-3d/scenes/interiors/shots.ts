@@ -9,7 +9,7 @@ import { PORCH } from './kit/shell.ts';
 const BAND = { band: 42, near: 1, far: 80 };
 
 /** How much of a thing's width must be seen, that one knows it is there. */
-const KNOWN = 0.6;
+const KNOWN = 0.75;
 
 /** How far to both sides a tall picture shows of a room at least, as a share of its width. */
 const SHOWN = 0.3;
