@@ -38,7 +38,7 @@ export const newPets = () => ({
   /** The revision of the server's last look. */
   lookRev: undefined as string | undefined,
   /** Look and colour that the scenes were last dressed with. */
-  dressed: '',
+  dressed: 'null',
   /** The own pet's level as last told. */
   level: { key: '', level: 0 },
   /** A level that waits for the town to be celebrated; 0 for none. */

@@ -55,7 +55,8 @@ export function isOvertaken(s: BridgeState, kind: string, time: unknown): boolea
     if (last.server < serverNow(s) + LAG_MS) return true;
   }
   // One that lies ahead comes from a wrong clock, and may not keep back those that follow.
-  s.time.latest.set(kind, { server: Math.min(server, serverNow(s)), at: now });
+  const reckoned = serverNow(s);
+  s.time.latest.set(kind, { server: server > reckoned + LAG_MS ? reckoned : server, at: now });
   return false;
 }
 

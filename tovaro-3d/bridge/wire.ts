@@ -74,7 +74,7 @@ function tapTarget(pick: CityPick, at: Point): TapTarget {
   const onTile = kind === 'tile';
   return {
     kind: onTile ? 'ground' : own ? 'me' : kind,
-    id: own ? undefined : id || undefined,
+    id: own || id === '' ? undefined : id,
     x: onTile ? pick.x : at.x,
     y: onTile ? pick.y : at.y,
     ...(onTile && { tile: pick.tile }),

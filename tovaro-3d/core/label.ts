@@ -282,7 +282,7 @@ interface Rising extends Rect {
   wanted: number;
 }
 
-/** Those below one that found no room to rise make room for it, unless its own place is beyond the edge. */
+/** Those below one that found no room to rise make room for it, until its own place is beyond the edge. */
 function sink(rects: Rising[], top: number): void {
   const held: Rect[] = [];
   for (const rect of rects.sort((a, b) => b.wanted - a.wanted)) {
@@ -290,7 +290,7 @@ function sink(rects: Rising[], top: number): void {
       const down = rect.y + rect.height - above.y;
       if (down > 0 && above.y + above.height > rect.y) rect.y -= down * nearness(rect, above);
     }
-    if (rect.y < rect.wanted && rect.y <= top - rect.height) held.push(rect);
+    if (rect.y < rect.wanted && rect.y < top) held.push(rect);
   }
 }
 

@@ -28,6 +28,10 @@ export function mergeChunks(city: CityModel, batch: readonly unknown[], store: C
   const legend = readLegend(city.legend);
   const changed: ChunkStore = new Map();
   let { grid, ver } = city;
+  const raise = (key: string) => {
+    if (ver === city.ver) ver = { ...ver };
+    ver[key] = (ver[key] ?? 0) + 1;
+  };
   for (const value of batch) {
     const chunk = record(value);
     const key = `${whole(chunk, 'cx')},${whole(chunk, 'cy')}`;
@@ -40,8 +44,10 @@ export function mergeChunks(city: CityModel, batch: readonly unknown[], store: C
     if (known && !hasRows && !newTiles && raw === known.raw) continue;
 
     if (hasRows) {
-      if (grid === city.grid) grid = [...grid];
+      const before = grid;
+      grid = [...grid];
       writeRows(grid, chunk, rows, legend, city);
+      for (const beside of besideChange(city, before, grid)) if (beside !== key) raise(beside);
     }
     changed.set(key, {
       tilesHash,
@@ -49,12 +55,30 @@ export function mergeChunks(city: CityModel, batch: readonly unknown[], store: C
       raw,
       ...readContents(chunk, city.width, city.height),
     });
-    if (ver === city.ver) ver = { ...ver };
-    ver[key] = (ver[key] ?? 0) + 1;
+    raise(key);
   }
   if (batch.length > 0 && changed.size === 0) return city;
   for (const [key, entry] of changed) store.set(key, entry);
   return { ...city, grid, ver, ...gather(city, store) };
+}
+
+/** How far away another tile can matter: a gatehouse stands in the middle between the ends of its wall. */
+const AROUND = 9;
+
+/** The chunks near tiles that have become others: kerbs, walls and gates go by their neighbours, here and there. */
+function besideChange(city: CityModel, before: readonly string[], after: readonly string[]): Set<string> {
+  const found = new Set<string>();
+  for (const [y, row] of after.entries()) {
+    const old = before[y]!;
+    if (row === old) continue;
+    for (let x = 0; x < row.length; x++) {
+      // What has just arrived is looked for by those who missed it.
+      if (row[x] === old[x] || (old[x] ?? ' ') === ' ') continue;
+      const { x0, y0, x1, y1 } = chunksOver(city, { x0: x - AROUND, y0: y - AROUND, x1: x + AROUND, y1: y + AROUND });
+      for (let cy = y0; cy <= y1; cy++) for (let cx = x0; cx <= x1; cx++) found.add(`${cx},${cy}`);
+    }
+  }
+  return found;
 }
 
 /** The city after its summary came once more: what has arrived since the first one stays. */

@@ -6,8 +6,11 @@
 import { Group, type Sprite, Vector3 } from 'three';
 import type { Exhibit, ExhibitParams, GalleryModels } from '../../core/gallery.ts';
 import { Label } from '../../core/label.ts';
+import { box } from '../../core/shapes.ts';
 import { exhibit } from '../kit/exhibit.ts';
+import { createCampKit } from './camps/kit.ts';
 import { createHouseKit } from './houses/kit.ts';
+import { placeHouse } from './houses/placement.ts';
 
 const houses = createHouseKit();
 
@@ -46,4 +49,22 @@ export const models: GalleryModels = {
   house,
   scaffold: ({ num }) => exhibit((site) => houses.construction(site, num('level', 1))),
   celebration,
+  annexed: ({ quality, num, word }) =>
+    exhibit((site) => {
+      const [P, S, level] = [num('plot', 4), num('corner', 2), num('level', 2)];
+      const plot = { id: 'a', x: -P / 2, y: -P / 2, w: P, h: P, facing: 'south', building: {} } as never;
+      const c = (S - P) / 2;
+      const { x, z, yaw, scale } = placeHouse(plot, level, false, [{ cx: c, cz: c, w: S }]);
+      site.pieces.frame([0, 0, 0]).place(box(), 0xb0a080, [0, -0.02, 0], [P, 0.04, P]);
+      houses.house(
+        { ...site, pieces: site.pieces.frame([x, 0, z], yaw, scale) },
+        level,
+        { shop: null, yard: false, teleport: false } as never,
+        plate,
+        0.5,
+      );
+      const id = word('id', 'barracks');
+      const pieces = site.pieces.frame([c, 0, c], 0, (S / (id === 'elephant_shed' ? 5 : 4)) * 1.1);
+      createCampKit(quality).annex({ ...site, pieces }, { id, level: 3, team: null, building: false });
+    }),
 };

@@ -49,7 +49,7 @@ const KINDS: Readonly<Record<string, number>> = {
 };
 
 /** Colours where no patterns are drawn; kinds without one keep the scene's colour of their tile. */
-const PLAIN: Readonly<Record<number, number>> = {
+export const PLAIN: Readonly<Record<number, number>> = {
   [GK.brick]: 0xb89a78,
   [GK.flag]: 0xc4b89e,
   [GK.dirt]: 0xb39a72,

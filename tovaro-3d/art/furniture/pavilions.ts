@@ -13,7 +13,8 @@ export function hipRoof(place: Place, y: number, w: number, h: number, d = w): v
 }
 
 /** An open pavilion to sit in. */
-export function sala(place: Place): void {
+export function sala(where: Place): void {
+  const place = where.at([0, 0, 0], undefined, 0.86);
   place.box([0, 0.06, 0], [1.8, 0.12, 1.8], Y.stone);
   place.box([0, 0.18, 0], [1.68, 0.12, 1.68], Y.woodL);
   for (let i = 0; i < 6; i++) place.box([(i - 2.5) * 0.27, 0.242, 0], [0.25, 0.012, 1.64], i % 2 ? Y.woodL : 0xa06c3e);

@@ -147,7 +147,7 @@ function takeLook(s: BridgeState, me: MeRecord): void {
     if (pets.triedOn) pet.look = pets.triedOn;
   }
   const key = lookKey(me);
-  if (pets.dressed && key !== pets.dressed) later(s, () => dressAnew(s));
+  if (key !== pets.dressed) later(s, () => dressAnew(s));
   pets.dressed = key;
 }
 

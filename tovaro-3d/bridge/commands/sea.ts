@@ -31,7 +31,11 @@ export function takeSeaSummary(s: BridgeState, summary: Outside): void {
   s.sent.charts.delete(scene);
   const place = s.pets.me?.pet?.pos;
   // The own pet has come home before the answer did, or sails elsewhere.
-  if (isNew && isAsked && !isWish && place?.scene !== scene && !s.live.sea) return;
+  if (isNew && isAsked && !isWish && place?.scene !== scene && !s.live.sea) {
+    // Kept all the same: told again, it is a chart that is known.
+    if (!isAfloat(place?.scene)) keepChart(s, chart, summary);
+    return;
+  }
 
   const { sailedWithPet } = s.sea;
   keepChart(s, chart, summary);

@@ -57,6 +57,8 @@ function aqTick(s: BridgeState, value: number): void {
     aqChange(s, stepDown(s.settings.quality), 'fps_low', value);
   } else if (
     auto.good >= REPORTS &&
+    // Pictures drawn more coarsely say nothing about the tier above.
+    !isBlurred(s.root, 0.99) &&
     !auto.upBanned &&
     auto.start &&
     RANK[s.settings.quality] < RANK[auto.start] &&

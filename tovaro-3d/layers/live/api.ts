@@ -73,8 +73,11 @@ export interface MarchLayer extends LiveLayer {
   /** Whether that pet leads a column now. */
   leads(key: string): boolean;
   leadsMine(): boolean;
-  /** The head of a column, by march id, pet key, battle id, or "mine"; or the camp of a pet in the field. */
-  leaderPos(key: string): Spot | null;
+  /**
+   * The head of a column, by march id, pet key, battle id, or "mine"; or the camp of a pet in the field. `withPet` asks
+   * only for armies that a pet leads itself.
+   */
+  leaderPos(key: string, withPet?: boolean): Spot | null;
   /** Whether the army that this names can be seen now; its models come first from then on. */
   shows(key: string): boolean;
   heads(): Spot[];

@@ -93,6 +93,9 @@ const FAINT = 0.02;
 const TOP = 0.97;
 /** So far to each side a whole one may reach. */
 const SIDE = 0.97;
+/** So far from the picture's middle lies a place whose whole label begins to fade, and one whose label is gone. */
+const LEAVES = 1.3;
+const GONE = 1.5;
 
 interface Shown extends Required<LabelLook> {
   kind: LabelKind<never>;
@@ -124,10 +127,12 @@ function stack(shown: readonly Shown[], camera: Camera, taken: readonly Rect[]):
     const height = (high * e[5]!) / depth;
     let { x } = at;
     if (kind.whole) {
-      // A place out of view takes its label along.
       const edge = Math.max(0, SIDE - width / 2);
-      x += clamp(clamp(x, -edge, edge) - x, -width / 2, width / 2);
+      x = clamp(x, -edge, edge);
       label.at.addScaledVector(right, ((x - at.x) * depth) / e[0]!);
+      // It goes with its place, whole: its end alone would say nothing.
+      label.opacity *= clamp((GONE - Math.abs(at.x)) / (GONE - LEAVES), 0, 1);
+      if (label.opacity === 0) return [];
     }
     return {
       label,

@@ -7,7 +7,7 @@ import type { PetParts } from '../../art/pets/types.ts';
 import type { InstancePool } from '../../core/instances.ts';
 import { lookup } from '../../core/outside.ts';
 import type { Quality } from '../../core/quality.ts';
-import { box } from '../../core/shapes.ts';
+import { solid } from '../../core/shapes.ts';
 import type { PetTask } from '../../model/types.ts';
 import type { TreasureKit } from './api.ts';
 import { createAttachments, type Prop } from './attach.ts';
@@ -16,7 +16,7 @@ import { at, fly, swarm } from './swarm.ts';
 import { dig, makeSite } from './treasure/dig.ts';
 import { makeHat, makeShovel, makeTelescope } from './treasure/explorer.ts';
 import { liftChest, makeFind, openChest } from './treasure/find.ts';
-import { CAPS, type Caps, spark } from './treasure/light.ts';
+import { CAPS, type Caps, glint } from './treasure/light.ts';
 
 /** Seconds that a found chest is shown. */
 const FIND = 3.2;
@@ -33,7 +33,7 @@ interface Glints extends Prop {
 }
 
 function makeGlints(): Glints {
-  const pool = swarm(box(), spark, 8);
+  const pool = swarm(solid(8), glint, 8);
   return { object: pool.mesh, pool };
 }
 
@@ -46,8 +46,9 @@ function twinkle({ pool }: Glints, seconds: number, { glints, moving }: Caps): v
     const angle = (2 * PI * i) / glints + (moving ? 0.15 * seconds : 0);
     const radius = 0.9 + 0.5 * (i % 3);
     const size = 0.06 + 0.16 * bright;
-    const place = at(radius * cos(angle), 0.06 + 0.1 * bright + size / 2, radius * sin(angle), size);
-    place.rotation.set(0, moving ? 2 * seconds + i : i, PI / 4);
+    const place = at(radius * cos(angle), 0.06 + 0.1 * bright + size, radius * sin(angle), size);
+    place.scale.y = 2 * size;
+    place.rotation.set(0, moving ? 2 * seconds + i : i, 0);
     return place;
   });
 }

@@ -6,6 +6,7 @@ import { set } from '../../core/set.ts';
 import { out, postUnits, report } from './answers.ts';
 import { camTo, placeCam, resetView } from './camera/camera.ts';
 import { eyesOf } from './camera/follow.ts';
+import { keepView } from './camera/view.ts';
 import { runDemo } from './demo/script.ts';
 import { readEnd, readOpen } from './door/open.ts';
 import { readStep } from './door/step.ts';
@@ -100,7 +101,10 @@ function drag(s: BattleState, { unitId, x, y, phase }: Outside): void {
 function end(s: BattleState, command: Outside): void {
   const { steps, cam } = s;
   if (!s.battle || isForeign(s, text(command.battleId))) return;
-  if (cam.shot?.kind === 'ult') cam.shot = null;
+  if (cam.shot?.kind === 'ult') {
+    keepView(s);
+    cam.shot = null;
+  }
   s.clock.endSlowMo();
   hideCaption(s);
   dropDrag(s);
@@ -167,7 +171,11 @@ const OPS: Readonly<Record<string, Op>> = {
   },
   select: (s, { unitId }) => select(s, word(unitId) ?? null, true),
   skipIntro: (s) => skipIntro(s),
-  selectShip: (s, { ship }) => selectShip(s, s.steps.over ? null : (word(ship) ?? null)),
+  selectShip(s, { ship }) {
+    const id = s.steps.over ? null : (word(ship) ?? null);
+    // Said again, it does not take the camera back from the player.
+    if (id !== s.hands.ship) selectShip(s, id);
+  },
   skill: askSkill,
   order(s, command) {
     const kind = text(command.order) || text(command.kind);

@@ -2,6 +2,7 @@
 
 import { set } from '../../core/set.ts';
 import { attends, camTo, resetView, shakeCam } from './camera/camera.ts';
+import { keepView } from './camera/view.ts';
 import type { BattleContext } from './context.ts';
 import { hitUnit } from './fight/hits.ts';
 import { sfx } from './fight/sound.ts';
@@ -64,6 +65,9 @@ export function lend(s: BattleState): BattleContext {
       );
     },
     camHero(id) {
+      // The look around ends the closing shot, too.
+      keepView(s);
+      s.cam.shot = null;
       resetView(s);
       if (s.units.has(id ?? '')) set(s.cam, { pano: false, focus: id });
     },

@@ -106,7 +106,8 @@ export function createActions(ctx: CityContext) {
     levels.set(key, risen);
     const opens = !ctx.drawn;
     ctx.effects.push(() => {
-      if (!ctx.drawn) return true;
+      // While it leads its army, or is at sea, there is nobody to celebrate.
+      if (!ctx.drawn || (key === '__me' && !ctx.pets.has(key))) return true;
       // Who comes back from the background sees the own pet's last level, not a whole hour's fireworks.
       const last = levels.get(key) === risen;
       if (key === '__me' ? last : opens || performance.now() - now < LEVEL_UP_MS) praise(key, level, label);

@@ -95,8 +95,8 @@ export function createInterface(ctx: CityContext, parts: CityParts): CityScene {
     setMarker: parts.marks.setMarker,
     play: parts.actions.play,
     floatText: parts.actions.floatText,
-    petReact: (kind, { ms }) => whenDrawn(ctx, () => layers.reactor.react(kind, ms)),
-    petBubble: (text, ms) => whenDrawn(ctx, () => layers.reactor.say(text, ms)),
+    petReact: (kind, { ms }) => whenDrawn(ctx, () => ctx.pets.has('__me') && layers.reactor.react(kind, ms)),
+    petBubble: (text, ms) => whenDrawn(ctx, () => ctx.pets.has('__me') && layers.reactor.say(text, ms)),
     gain: (items) =>
       whenDrawn(ctx, () => {
         const own = ctx.pets.get('__me');

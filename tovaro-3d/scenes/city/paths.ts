@@ -66,13 +66,13 @@ export const streetsOf = ({ data, tileAt, quality, layers }: CityContext): Stree
 /** How far beside a walk the ground decides how it is led. */
 const BESIDE = 16;
 
-/** Another one with every change of the city, of a chunk around a path, and of how much stands in camps there. */
+/** Another one with every change of the city, of a chunk around a path, and of what stands in camps there. */
 function groundAround({ city, camps = [] }: Streets, path: readonly Pair[]): string {
   const [xs, ys] = [path.map(([x]) => x), path.map(([, y]) => y)];
   const [x0, y0] = [Math.min(...xs) - BESIDE, Math.min(...ys) - BESIDE];
   const [x1, y1] = [Math.max(...xs) + BESIDE, Math.max(...ys) + BESIDE];
   const near = camps.filter(({ x, z }) => x > x0 && x < x1 && z > y0 && z < y1);
-  return `${stampOf(city, { x0, y0, x1, y1 })},${near.length}`;
+  return [stampOf(city, { x0, y0, x1, y1 }), ...near.map(({ x, z }) => `${x} ${z}`)].join();
 }
 
 /**

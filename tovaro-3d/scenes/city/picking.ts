@@ -1,6 +1,16 @@
 /** What a tap means: one ray, the layers asked in a fixed order, blocked ground moved to where a pet can stand. */
 
-import { Box3, type InstancedMesh, type Intersection, Matrix4, type Object3D, Plane, Raycaster, Vector3 } from 'three';
+import {
+  Box3,
+  type InstancedMesh,
+  type Intersection,
+  Matrix4,
+  type Object3D,
+  Plane,
+  Raycaster,
+  Sprite,
+  Vector3,
+} from 'three';
 import { isOpenAt } from '../../art/kit/opening.ts';
 import type { Point } from '../../core/motion.ts';
 import { type MeshTags, tagsOf } from '../../model/chunk-site.ts';
@@ -259,6 +269,16 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
     return below !== null && reportGround(ground(below), tileOf(below));
   };
 
+  /** From above, the name of a building is what one reads and taps. */
+  const takeName = (): boolean => {
+    if (!ctx.overview) return false;
+    const plates = [...ctx.lite.values()]
+      .flatMap((group) => (group.visible ? group.children : []))
+      .filter((one) => one instanceof Sprite && one.visible && one.material.opacity > 0.5);
+    const of = ray.intersectObjects(plates, false)[0]?.object.userData.of as Vector3 | undefined;
+    return of !== undefined && reportGround(ground(of), tileOf(of));
+  };
+
   /** The live layers among them, in order. */
   const LIVE: Readonly<Record<TappedLayer, () => boolean>> = {
     harbour: () => takeLayer(layers.harbour.pick(ray)),
@@ -271,6 +291,7 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
   const ORDER: readonly (() => boolean)[] = [
     () => layers.reactor.hit(ray) && answerIdea(),
     takePet,
+    takeName,
     ...Object.values(LIVE),
     takeCaravan,
     takeChunks,

@@ -30,6 +30,7 @@ import { partsOf } from './chunks/parts.ts';
 import type { LevelOf, Statics } from './chunks/statics.ts';
 import type { CityContext } from './context.ts';
 import type { CityPet } from './pets/pet.ts';
+import { isCut, vegCut } from './veg-cut.ts';
 import { touches, watchChunks, watchView } from './visibility.ts';
 
 const CHOOSE_EVERY_MS = 1000;
@@ -185,8 +186,9 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
       .filter((mesh) => tagsOf(mesh).tree && !ctx.hidden.has('veg'));
     const [x, z] = [ctx.target.x, ctx.target.z].map((at) => STEP * Math.round(at / STEP)) as [number, number];
     const far = extent + STEP;
-    const key = `${plants.map(({ id }) => id).join()}|${x}|${z}|${far}`;
-    const accepts = (px: number, pz: number) => Math.abs(px - x) < far && Math.abs(pz - z) < far;
+    const clear = vegCut.uVP.value.map((at) => (at.w > 0 ? `${Math.round(at.x)},${Math.round(at.z)}` : ''));
+    const key = `${plants.map(({ id }) => id).join()}|${x}|${z}|${far}|${clear}`;
+    const accepts = (px: number, pz: number) => Math.abs(px - x) < far && Math.abs(pz - z) < far && !isCut(px, pz);
     const shapeOf = (mesh: InstancedMesh) => ctx.layers.vegetation.plain(mesh.geometry);
     pool.sync(plants, key, true, { shapeOf, accepts });
     for (const mesh of trees.children) mesh.layers.set(SHADE);

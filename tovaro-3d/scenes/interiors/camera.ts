@@ -46,7 +46,9 @@ const facesThings = (floor: Floor, { position: { x, z }, rotation: { y } }: Obje
 export function createCamera(ctx: RoomContext): (frame: StageFrame) => void {
   const { stage, spec, built, size, home, orbit, walk } = ctx;
   const { el, camera, insets } = stage;
-  const framing = home ? homeShot(home, home.yard, spec.kind === 'house') : roomShot(size, built.props);
+  const framing = home
+    ? homeShot(home, home.yard, spec.kind === 'house')
+    : roomShot(size, built.props, spec.kind === 'visit');
   const shot = createShotCamera(camera, framing);
   const { look } = framing;
   const standing = look.clone();

@@ -69,7 +69,9 @@ export const models: GalleryModels = {
     actor.kit.dress(actor.parts, work);
     scene.add(actor.group);
 
-    const shot = home ? homeShot(size, home.yard, spec.kind === 'house') : roomShot(size, built.props);
+    const shot = home
+      ? homeShot(size, home.yard, spec.kind === 'house')
+      : roomShot(size, built.props, spec.kind === 'visit');
     const orbit = createOrbitView(boxOf(size, home?.yard));
     orbit.setFocus(() => focusOn(actor.group));
     orbit.setFree(home !== null);

@@ -13,6 +13,8 @@ const KNOWN = 0.75;
 
 /** How far to both sides a tall picture shows of a room at least, as a share of its width. */
 const SHOWN = 0.3;
+/** At a friend's, all that he has is worth a look: the first of it stands in the left corner. */
+const SHOWN_AT_FRIENDS = 0.46;
 
 /** The own pet, that looks in: its wings, and its tail on the floor behind it. */
 const visitor = (D: number) => [
@@ -21,8 +23,9 @@ const visitor = (D: number) => [
 ];
 
 /** `props` are what one comes for: a tall picture is taken from farther back, until it has all of them. */
-export function roomShot({ W, D, H }: RoomSize, props: readonly Prop[]): Shot {
+export function roomShot({ W, D, H }: RoomSize, props: readonly Prop[], visit = false): Shot {
   const x = W / 2 - 0.3;
+  const shown = visit ? SHOWN_AT_FRIENDS : SHOWN;
   const things = [
     ...visitor(D),
     ...props.flatMap(({ place, object }) => {
@@ -38,7 +41,7 @@ export function roomShot({ W, D, H }: RoomSize, props: readonly Prop[]): Shot {
     // A tall picture looks in over the front, as into a doll's house: the floor's depth fills its height.
     core: [
       ...things,
-      ...[-SHOWN, SHOWN].map((x) => new Vector3(x * W, 0, 0)),
+      ...[-shown, shown].map((x) => new Vector3(x * W, 0, 0)),
       new Vector3(0, H, -D / 2),
       new Vector3(0, 0, D / 2),
     ],

@@ -81,10 +81,10 @@ export function peekRenderer(container: Element): WebGLRenderer | null {
   return renderers.get(container) ?? null;
 }
 
-/** Whether the element's pictures are as coarse as the device may make them. */
-export function isBlurred(container: Element): boolean {
+/** Whether the element's pictures are at most as fine as `most` of what its tier asks for: as coarse as can be, unless told. */
+export function isBlurred(container: Element, most = LEAST_FACTOR): boolean {
   const renderer = renderers.get(container);
-  return renderer !== undefined && (dynResState(renderer)?.k ?? 1) <= LEAST_FACTOR;
+  return renderer !== undefined && (dynResState(renderer)?.k ?? 1) <= most;
 }
 
 /** Whether edges are smoothed. */

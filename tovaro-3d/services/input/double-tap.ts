@@ -11,3 +11,11 @@ export function createDoubleTap(): (event: PointerEvent) => boolean {
     return twice;
   };
 }
+
+/** Hands on the first of two taps at one place: by the second the view may already move, and something else be there. */
+export function firstOfTwo(tap: (event: PointerEvent) => void): (event: PointerEvent) => void {
+  const doubled = createDoubleTap();
+  return (event) => {
+    if (!doubled(event)) tap(event);
+  };
+}

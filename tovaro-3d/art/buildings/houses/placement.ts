@@ -1,5 +1,6 @@
 /** Where a house stands on its plot: everything around it asks here. */
 
+import { clamp } from '../../../core/motion.ts';
 import type { Plot } from '../../../model/types.ts';
 import { facingYaw } from '../../kit/facing.ts';
 import { houseLevel } from './levels.ts';
@@ -33,17 +34,26 @@ export interface Placement {
   room: Room;
 }
 
-interface Centre {
+interface Neighbour {
   cx: number;
   cz: number;
+  w?: number;
 }
 
-export function placeHouse(plot: Plot, level: number, scaffold: boolean, annexes: readonly Centre[] = []): Placement {
+export function placeHouse(
+  plot: Plot,
+  level: number,
+  scaffold: boolean,
+  annexes: readonly Neighbour[] = [],
+): Placement {
   const { x, y, w, h } = plot;
   const [cx, cz] = [x + w / 2, y + h / 2];
   const yaw = facingYaw(plot.facing);
   const crowded = annexes.length > 0;
-  const scale = (Math.min(w, h) / 4) * (crowded ? 0.75 : 1);
+  // A house is 4 tiles wide: as large as the room that its neighbours leave.
+  const free = Math.min(w, h) - Math.max(0, ...annexes.map((annex) => annex.w ?? 0));
+  const share = crowded ? clamp(free / 4, 0.5, 0.75) : 1;
+  const scale = (Math.min(w, h) / 4) * share;
   const out: Placement = { x: cx, z: cz, yaw, scale, yard: null, room: { side: 2, back: 2 } };
   if (crowded) {
     const aside = (sum: number) => Math.sign(Math.round(10 * sum));
@@ -56,13 +66,18 @@ export function placeHouse(plot: Plot, level: number, scaffold: boolean, annexes
   const [across, depth] = Math.abs(Math.cos(yaw)) > 0.5 ? [w, h] : [h, w];
   const roomy = depth >= 4.8;
   const deep = roomy ? 1.8 : 1.45;
-  out.scale = (Math.min(across, roomy ? 4 : depth) / 4) * (crowded ? 0.75 : 1);
+  out.scale = (Math.min(across, roomy ? 4 : depth) / 4) * share;
   if (!crowded) {
     const back = estate ? (depth - 4) / 2 : roomy ? deep / 2 : (0.62 * depth) / 4;
     out.x -= Math.sin(yaw) * back;
     out.z -= Math.cos(yaw) * back;
     if (!estate) out.scale *= roomy ? 0.85 : 0.8;
     out.room = { side: across / 2 / out.scale, back: (depth / 2 - back) / out.scale };
+  }
+  if (crowded) {
+    // Along its front as far as the plot reaches.
+    const [side, middle] = Math.abs(Math.cos(yaw)) > 0.5 ? (['x', cx] as const) : (['z', cz] as const);
+    out[side] = middle + Math.sign(out[side] - middle) * Math.max(across / 8, across / 2 - 2 * out.scale);
   }
   const [dx, dz, sin, cos] = [out.x - cx, out.z - cz, Math.sin(yaw), Math.cos(yaw)];
   const end = [dx * cos - dz * sin + door[0] * out.scale, dx * sin + dz * cos + door[1] * out.scale] as const;

@@ -17,7 +17,7 @@ export function* dressRegions(site: ChunkSite, movers: Movers, berths: Berths): 
   yield;
   if (kinds.has('farm')) yield* dressFarms(site, land);
   yield* dressMines(site, land, movers);
-  if (kinds.has('mine')) {
+  if (kinds.has('mine') || land.regions.some(isCrystalValley)) {
     yield* mineLand(site, land);
     yield* dressCrystals(site, land);
   }
@@ -29,10 +29,10 @@ function* mineLand(site: ChunkSite, land: Land): Generator<void, void> {
   for (let y = y0; y < y1; y++) {
     for (let x = x0; x < x1; x++) {
       const region = land.regionAt(x, y);
-      if (region?.kind !== 'mine' || !land.free(x, y)) continue;
+      if (!region || !land.free(x, y)) continue;
       const h = cellHash(x, y);
       if (isCrystalValley(region)) crystalTile(site, region, x, y);
-      else if (h > 0.9 && tileAt(x, y) === 'M' && !quarryAt(city, x, y))
+      else if (region.kind === 'mine' && h > 0.9 && tileAt(x, y) === 'M' && !quarryAt(city, x, y))
         rubbleHeap(pieces.frame([x + 0.5, 0, y + 0.5], 40 * h, 0.6 + 0.7 * cellHash(y, x)));
     }
     if (y % 4 === 3) yield;

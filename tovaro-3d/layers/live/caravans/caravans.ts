@@ -7,6 +7,7 @@ import { Group, Matrix4 } from 'three';
 import type { Batch } from '../../../art/war/batches/batch.ts';
 import { CARTS, type CartKind, rolled } from '../../../art/war/carts/carts.ts';
 import type { Pose } from '../../../core/motion.ts';
+import { sameData } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { textHash } from '../../../core/random.ts';
 import { set } from '../../../core/set.ts';
@@ -132,9 +133,14 @@ export function createCaravanLayer({ quality, models }: LiveKit): CaravanLayer {
       const all = readRoutes(feed, open);
       points.show(all);
       skipped = [];
+      const before = routes;
       routes = new Map();
       for (const route of all) {
         if (route.points.length < 2) continue;
+        const known = before.get(route.id);
+        // Those that were on their way have found theirs.
+        if (known?.way.centered && route.way.centered && sameData(known.way.raw, route.way.raw))
+          route.way.lines = known.way.lines;
         const blocker = blockerOn(route.points, blockers);
         if (blocker?.id) skipped.push(`${route.id}@${blocker.id}`);
         else routes.set(route.id, route);

@@ -146,8 +146,8 @@ export function createMarches(live: LiveKit): MarchLayer {
     // All pets of the town are asked about in every frame.
     leads: (key) => camping.has(key) || isAway(absences.get(key)),
     leadsMine: () => kit.field.some(isOwnCamp) || isAway(ownAbsence),
-    leaderPos(key) {
-      const column = namedColumn(kit.columns, key, kit.now);
+    leaderPos(key, withPet = false) {
+      const column = namedColumn(withPet ? kit.columns.filter(({ led }) => led) : kit.columns, key, kit.now);
       if (column) return seenHead(column, kit.now);
       const camp = kit.field.find((army) => (key === 'mine' ? isOwnCamp(army) : army.led && army.leader === key));
       return camp ? { x: camp.x + 0.5, z: camp.y + 0.5 } : null;

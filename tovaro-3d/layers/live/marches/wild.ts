@@ -39,7 +39,7 @@ const played = new Kept<{ done: boolean }>(1000);
 function readCamp(raw: unknown): (Camp & { routed: boolean })[] {
   const { id, level, state, units, mine } = record(raw);
   const [at] = readPath([raw]);
-  if (!at || !id || text(id) === '') return [];
+  if (!at || text(id) === '') return [];
   return [
     {
       ...at,

@@ -68,11 +68,8 @@ export function createJobs({ quality, labels, sea = false }: JobOptions): JobLay
 
   return {
     set(entries) {
-      const next = read(entries);
-      // A list of the own jobs alone says nothing about those of others, which came with the chunks.
-      const whole = next.some(([, { mine }]) => !mine);
-      forget(({ mine }) => whole || mine);
-      add(next);
+      jobs.clear();
+      add(read(entries));
     },
     mergeBoxes(boxes, entries) {
       forget(({ x, y }) => boxes.some(({ x0, y0, x1, y1 }) => x >= x0 && x <= x1 && y >= y0 && y <= y1));

@@ -39,6 +39,8 @@ const thin = { transparent: true, depthWrite: false };
 export const spark = shared(
   new MeshBasicMaterial({ color: 0xfff2a0, opacity: 0.9, blending: AdditiveBlending, ...thin }),
 );
+// Added to bright paving it would burn into white boxes.
+export const glint = shared(new MeshBasicMaterial({ color: 0xffc02a, toneMapped: false }));
 // Added to a bright sky it would burn into a white bar.
 const light = shared(new MeshBasicMaterial({ vertexColors: true, opacity: 0.5, side: DoubleSide, ...thin }));
 

@@ -11,7 +11,7 @@ import type { BattleState } from '../state.ts';
 import { fitDistance, frontOf, isWater, PITCH } from './fit.ts';
 import { needsLines, ownLines } from './lines.ts';
 import { clearView, stayAbove } from './obstacles.ts';
-import { closeness, viewOf } from './view.ts';
+import { closeness, keepView, type View, viewNow } from './view.ts';
 
 export interface ShotOptions {
   /** The distance, as a share of the one that shows the whole field. */
@@ -66,6 +66,8 @@ export interface BattleCamera {
   yaw: number;
   /** The yaw of the default view. */
   front: number;
+  /** It shows the fight, and not the lines that are drawn up. */
+  fights: boolean;
   /** The squad that was tapped or selected last, and the selection that the camera has answered. */
   focus: string | null;
   led: string | null;
@@ -73,6 +75,8 @@ export interface BattleCamera {
   ship: string | null;
   /** A finger has moved the field along: what the camera looks at stays. */
   slid: boolean;
+  /** What it showed when a shot was cut short. */
+  past: { view: View; t0: number } | null;
   /** The player has moved it, or even zoomed. */
   touched: boolean;
   userZoomed: boolean;
@@ -110,6 +114,7 @@ export const createCamera = (): BattleCamera => ({
   pitch: 1,
   yaw: 0,
   front: 0,
+  fights: false,
   focus: null,
   led: null,
   ship: null,
@@ -124,6 +129,7 @@ export const createCamera = (): BattleCamera => ({
   shake: 0,
   close: null,
   shot: null,
+  past: null,
   follow: null,
   followOff: false,
   followFrom: 0,
@@ -158,7 +164,7 @@ export function fitBase(s: BattleState): void {
     camera.setViewOffset(w, h, 0, (bottom - top) / 2, w, h);
   }
   const insets = edges(s);
-  const front = frontOf(camera, grid, s.phase === 'battle');
+  const front = frontOf(camera, grid, cam.fights);
   // The player sees the field from the same side, however the phone is held.
   cam.yaw += front - cam.front;
   cam.front = front;
@@ -231,7 +237,7 @@ const NEAR_PLANE = 14;
 /** Puts the camera where its state and its shot say. */
 export function placeCam(s: BattleState): void {
   const { cam, camera } = s;
-  const { x, z, distance, pitch, yaw, ...view } = viewOf(s);
+  const { x, z, distance, pitch, yaw, ...view } = viewNow(s);
   const d = Math.min(distance, cam.col);
   // Also where only an obstacle holds it near, it looks at eyes: those on a wall are high up.
   const y = cam.shot ? view.y : Math.max(view.y, closeness(d) * cam.lookY);
@@ -274,6 +280,7 @@ export function camTo(s: BattleState, point: Vector3, shot: ShotOptions): void {
   const { width = Number.POSITIVE_INFINITY } = shot;
   const across = 2 * halfView(camera) * Math.min(1, camera.aspect);
   const zoom = Math.min(shot.zoom * base, width / across) / cam.base;
+  keepView(s);
   cam.shot = { ...shot, zoom, t0: s.clock.real, tx: x, ty: y, tz: z };
   clearView(s, cam.shot);
 }
@@ -372,7 +379,10 @@ export function resetView(s: BattleState): void {
   const { cam } = s;
   set(cam, { goal: true, pano: true, focus: null, touched: false, userZoomed: false, followOff: false });
   set(cam, { whole: false, follow: null, ship: null, slid: false, faced: 0 });
-  if (cam.shot?.kind !== 'end') cam.shot = null;
+  if (cam.shot?.kind !== 'end') {
+    keepView(s);
+    cam.shot = null;
+  }
 }
 
 /** Whether the player has moved it. */

@@ -43,6 +43,7 @@ function flyFrom({ cam, clock }: BattleState, { x, y, z, distance, pitch, yaw }:
 export function camOpen(s: BattleState): void {
   const { cam } = s;
   const [{ front }, before] = [cam, viewOf(s)];
+  cam.fights = true;
   fitBase(s);
   const turns = cam.front !== front;
   if (turns) beginView(s);

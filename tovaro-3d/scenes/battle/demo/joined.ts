@@ -44,7 +44,11 @@ export function joinBattle(options: DemoOptions, step: number): Joined {
   const battle = makeBattle(terrain, 7, side, legion, big);
   let last: Outside = {};
   while (!battle.sim.over && battle.sim.n < (step || Number.POSITIVE_INFINITY) - 1) last = battle.step();
-  const open = { ...openRecord(battle, { terrain, side, legion, big, stepMs, deployMs: 0 }), phase: 'battle' };
+  const open = {
+    ...openRecord(battle, { terrain, side, legion, big, stepMs, deployMs: 0 }),
+    phase: 'battle',
+    n: battle.sim.n,
+  };
   // After the end nobody fights on.
   return { battle, open, last: battle.sim.over ? last : battle.step() };
 }

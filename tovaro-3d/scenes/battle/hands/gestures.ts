@@ -6,6 +6,7 @@ import { set } from '../../../core/set.ts';
 import { createDoubleTap } from '../../../services/input/double-tap.ts';
 import { createGestures, type Gestures } from '../../../services/input/gestures.ts';
 import { resetView, slide, slides } from '../camera/camera.ts';
+import { keepView } from '../camera/view.ts';
 import { unitAtCell } from '../places.ts';
 import type { BattleState } from '../state.ts';
 import { dragEnd, dragTo } from './deploy.ts';
@@ -15,7 +16,7 @@ import { warTapAt } from './taps.ts';
 const FARTHEST = 1.35;
 const [LOWEST, HIGHEST] = [0.12, 1.42];
 /** A finger on a squad drags it only when it goes farther than this, in pixels. */
-const DRAG_PX = 8;
+const DRAG_PX = 12;
 /** After a finger has turned the camera at sea, no shot takes it away for so many seconds. */
 const CINE_REST = 6;
 
@@ -31,6 +32,7 @@ function begin(s: BattleState, kind: 'pan' | 'pinch' | 'wheel'): void {
   if (kind === 'pan' && naval) cam.followFrom = clock.now + CINE_REST;
   else set(cam, { followOff: true, follow: null });
   if (kind !== 'pan') set(cam, { pano: false, userZoomed: true });
+  keepView(s);
   set(cam, { shot: null, shake: 0, goal: false, touched: true });
 }
 
@@ -105,8 +107,10 @@ export function listen(s: BattleState): Gestures {
         if (f > 1) cam.zoomInT = 0.6;
       },
       tap(event) {
-        warTapAt(s, event.clientX, event.clientY);
-        if (s.phase !== 'deploy' || cam.lines === 1 || !doubled(event)) return;
+        const twice = doubled(event);
+        // By the second the picture may already go along with a squad: it means what the first one meant.
+        if (!twice || s.phase === 'deploy') warTapAt(s, event.clientX, event.clientY);
+        if (s.phase !== 'deploy' || cam.lines === 1 || !twice) return;
         const { whole } = cam;
         resetView(s);
         cam.whole = !whole;

@@ -31,6 +31,21 @@ export function cellAt(s: BattleState, cx: number, cy: number): Cell | null {
   return cellAtHeight(s, cx, cy, 0);
 }
 
+/** What towers over the cells behind it. */
+const TALL: Readonly<Record<string, number>> = { arrow_tower: 4, gate: 2.4 };
+
+/** The cell of a tall building whose walls or roof show there. */
+export function tallAt(s: BattleState, cx: number, cy: number): Cell | null {
+  for (const { kind, look, record, w } of s.builds.values()) {
+    const [left, row] = record.pos;
+    for (let high = look === 'broken' ? 0 : (TALL[kind] ?? 0); high > 0; high -= 0.8) {
+      const at = cellAtHeight(s, cx, cy, high);
+      if (at && Math.abs(at[1] - row) < 0.5 && at[0] > left - 0.5 && at[0] < left + w - 0.5) return [at[0], row];
+    }
+  }
+  return null;
+}
+
 /** The heights of a ship that a finger may mean: its hull, its deck and its sails. */
 const SHIP = [0, 1, 2.4];
 

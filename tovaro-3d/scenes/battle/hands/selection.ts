@@ -19,8 +19,10 @@ export function select(s: BattleState, id: string | null, fromNative = false): v
 }
 
 /** Selects an own ship, and the camera stays with it until the player wants the whole fleet. */
-export function selectShip({ hands, cam }: BattleState, id: string | null): void {
-  hands.ship = cam.ship = id;
+export function selectShip({ hands, cam, grid }: BattleState, id: string | null): void {
+  hands.ship = id;
+  // Off an island the camera stays with the squads.
+  cam.ship = grid.terrain === 'sea' ? id : null;
 }
 
 /** In every frame: whoever has fallen, runs, leaves or sinks is let go, or the next tap would be an order for them. */

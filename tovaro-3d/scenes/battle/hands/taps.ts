@@ -9,7 +9,7 @@ import type { Cell } from '../records.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { order } from './orders.ts';
-import { cellAt, shipUnder } from './pick.ts';
+import { cellAt, shipUnder, tallAt } from './pick.ts';
 import { canGo, select, selectShip } from './selection.ts';
 
 /** How near a squad a finger finds it, in cells. */
@@ -30,7 +30,7 @@ export function warTapAt(s: BattleState, cx: number, cy: number): void {
     placeCam(s);
     return;
   }
-  const at = cellAt(s, cx, cy);
+  const at = tallAt(s, cx, cy) ?? cellAt(s, cx, cy);
   if (at && s.battle) tap(s, at, unitAtCell(s, at, FINGER), shipUnder(s, cx, cy));
 }
 

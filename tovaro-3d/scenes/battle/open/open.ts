@@ -44,7 +44,7 @@ export function closeBattle(s: BattleState): void {
   s.vfx.clear();
   dropDrag(s);
   hideBanner(s);
-  set(s.cam, { shot: null, follow: null });
+  set(s.cam, { shot: null, past: null, follow: null });
   s.hud.on = false;
   s.guard.told.clear();
   set(s, newFight());
@@ -167,6 +167,7 @@ export function open(s: BattleState, w: WarOpen): void {
     phase: w.phase,
   });
   s.hud.on = w.hud.deploy || w.hud.top || w.hud.banner;
+  s.cam.fights = s.phase === 'battle';
   fitBase(s);
   beginView(s);
   setTeams(s, w);

@@ -27,7 +27,11 @@ export function pushSteps(s: BattleState, given: readonly WarStep[]): void {
   const { steps, phase, clock } = s;
   const { waiting, next, over } = steps;
   const fresh = over ? [] : given.filter(({ n, battleId }) => n >= (next ?? n) && !isForeign(s, battleId));
-  for (const step of fresh) waiting.set(step.n, { step, came: waiting.get(step.n)?.came ?? clock.now });
+  for (const step of fresh) {
+    const ahead = step.n > (next ?? 1) + STRAY;
+    const { came } = waiting.get(step.n) ?? { came: clock.now };
+    waiting.set(step.n, { step, came, ahead });
+  }
   if (phase === 'deploy' && due(s, clock.now)) startBattle(s);
 }
 
@@ -66,13 +70,16 @@ function pace(waited: number, behind: number, ended: boolean): number {
   return behind > 1 ? 0.45 : clamp(1 + SPARE - waited, SHORTER, 1);
 }
 
-/** One alone so far ahead of its turn, that came before anything had played, may be left from another battle. */
+/** So far ahead of their turn, steps that came before anything had played may be left from another battle. */
 const STRAY = 10;
+/** Those that an answer brought at once; the server's own come one after the other. */
+const AT_ONCE = 0.3;
 
-function isStray({ waiting, next, began, end }: StepQueue, { step, came }: WaitingStep): boolean {
+function isStray({ waiting, began, end }: StepQueue, { step, came, ahead }: WaitingStep): boolean {
   // It is all that there is of a battle that has ended.
   if (end && began === Number.POSITIVE_INFINITY) return false;
-  return waiting.size === 1 && !step.battleId && step.n > (next ?? 1) + STRAY && came <= began;
+  if (step.battleId || !ahead || came > began) return false;
+  return [...waiting.values()].every((one) => Math.abs(one.came - came) < AT_ONCE);
 }
 
 /** The step whose turn it is; none while an earlier one may still come. */
@@ -86,8 +93,14 @@ function due({ steps, stepMs }: BattleState, t: number): WaitingStep | undefined
   return t - Math.max(idleSince, first.came) > patience ? first : undefined;
 }
 
+/** Seconds without a frame. */
+const REST = 1;
+
 /** In every frame: ends the step that plays and starts the next. The host may answer each report with another battle. */
 export function runSteps(s: BattleState, t: number): void {
+  // Nobody waited for a missing one while the view rested.
+  if (t - s.steps.lookedAt > REST) s.steps.idleSince = t;
+  s.steps.lookedAt = t;
   if (s.phase !== 'battle') {
     if (due(s, t)) startBattle(s);
     return;
@@ -114,7 +127,9 @@ function play(s: BattleState, { step, came }: WaitingStep, t: number): void {
   const { steps, clock } = s;
   const seconds = s.stepMs / 1000;
   steps.waiting.delete(step.n);
-  const behind = steps.waiting.size;
+  const following = steps.waiting.get(Math.min(...steps.waiting.keys()));
+  const apart = following && following.step.n > step.n + 1 && isStray(steps, following);
+  const behind = apart ? 0 : steps.waiting.size;
   clock.hurries = behind > FAR_BEHIND;
   const dur = seconds * pace((t - came) / seconds, behind, steps.end !== null);
   set(steps, { next: step.n + 1, began: Math.min(t, steps.began), playing: { n: step.n, t0: t, dur } });

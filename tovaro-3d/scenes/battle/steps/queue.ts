@@ -6,6 +6,8 @@ export interface WaitingStep {
   step: WarStep;
   /** When it came, on the battle's clock. */
   came: number;
+  /** It came far ahead of its turn. */
+  ahead: boolean;
 }
 
 export interface StepQueue {
@@ -15,8 +17,10 @@ export interface StepQueue {
   /** When the first one played, on the battle's clock. */
   began: number;
   playing: { n: number; t0: number; dur: number } | null;
-  /** When the last one ended. */
+  /** When the last one ended, or the view went on after a rest. */
   idleSince: number;
+  /** The last frame. */
+  lookedAt: number;
   /** How the battle ended; its last steps may still have to play. */
   end: WarEnd | null;
   /** When the host is told that the result was shown; null before the result and once it knows. */
@@ -34,6 +38,7 @@ export const createQueue = (): StepQueue => ({
   began: Number.POSITIVE_INFINITY,
   playing: null,
   idleSince: Number.NEGATIVE_INFINITY,
+  lookedAt: Number.NEGATIVE_INFINITY,
   end: null,
   doneAt: null,
   over: false,

@@ -52,7 +52,7 @@ export function findSubject(ctx: CityContext, subject: Subject): boolean {
     const key = ctx.data.me?.pet?.key;
     const leads = cam.follow && ((key !== undefined && marches.leads(key)) || marches.leadsMine());
     // Hosts may name the own pet as a leader without calling its army the player's.
-    const column = leads ? (marches.leaderPos('mine') ?? marches.leaderPos(key ?? '')) : null;
+    const column = leads ? (marches.leaderPos('mine', true) ?? marches.leaderPos(key ?? '', true)) : null;
     if (column) at.set(column.x, 0, column.z);
     else at.copy(cam.free);
     subject.followed = column !== null;

@@ -8,7 +8,7 @@ import { box } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import type { Plot } from '../../../model/types.ts';
 import { pickMaterial } from '../materials.ts';
-import type { ChunkBuild } from './chunk.ts';
+import { type ChunkBuild, soundAt } from './chunk.ts';
 
 /** Of a building site with hardly a post. */
 const LOWEST = 1;
@@ -26,7 +26,7 @@ export function buildAnnexes(build: ChunkBuild, plot: Plot): PlotAnnex[] {
     const before = pieces.occluders.length;
     if (!ctx.layers.camps.annex({ pieces, anim }, annex)) return false;
     const kind = lookup(SOUNDS, id, null);
-    if (kind) ctx.spots.set(`annex:${plot.id}:${id}`, { x: cx, y: cz, kind });
+    if (kind) soundAt(build, `annex:${plot.id}:${id}`, { x: cx, y: cz, kind });
     const target = tag(new Mesh(box(), pickMaterial), { annex: { id, plotId: plot.id } });
     // As high as its roof: above that one sees and means what lies behind.
     let top = LOWEST;

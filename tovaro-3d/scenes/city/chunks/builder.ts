@@ -72,6 +72,7 @@ function begin(ctx: CityContext, cx: number, cy: number, version: string, pieces
     pvpPlots: [],
     sites: [],
     pvpFields: [],
+    spots: [],
     held: [],
     casters: null,
     casting: false,

@@ -3,6 +3,7 @@
 import { Group, type Mesh, type Object3D } from 'three';
 import type { HeldNode } from '../../../layers/live/api.ts';
 import type { ChunkSite } from '../../../model/chunk-site.ts';
+import type { SoundSpot } from '../api.ts';
 import type { CityContext } from '../context.ts';
 
 /** A tree, fruit bush or rock that answers taps as an upright cylinder. */
@@ -57,6 +58,8 @@ export interface Chunk {
   /** Plots and fields whose owners' raid state shows in this chunk. */
   pvpPlots: string[];
   pvpFields: string[];
+  /** Its places with sounds of their own. */
+  spots: string[];
   /** Resource nodes that somebody holds. */
   held: HeldNode[];
   /** Meshes that cast shadows, once they have been looked for, and whether they do now. */
@@ -82,6 +85,12 @@ export interface ChunkBuild extends ChunkSite {
   keepOff: Set<number>;
   /** Trees that are resource nodes: they are planted together. */
   trees: { x: number; z: number }[];
+}
+
+/** Something there is heard by who is near. */
+export function soundAt({ ctx, chunk }: ChunkBuild, id: string, spot: SoundSpot): void {
+  ctx.spots.set(id, spot);
+  chunk.spots.push(id);
 }
 
 /** One step of the build. It yields between portions of work well below a millisecond. */

@@ -20,7 +20,7 @@ import { localName } from '../../../services/text/text.ts';
 import { keyColor } from '../lookups.ts';
 import { pickMaterial, treeMaterial } from '../materials.ts';
 import { owns } from './buildings.ts';
-import type { ChunkBuild } from './chunk.ts';
+import { type ChunkBuild, soundAt } from './chunk.ts';
 
 /** The size of what answers a tap, standing on the node's tile. */
 type PickSize = Vec3;
@@ -103,10 +103,11 @@ function unknown({ pieces }: ChunkBuild, _: ResourceNode, x: number, z: number):
   return [1, 0.2, 1];
 }
 
-function herd({ pieces, anim, quality, ctx }: ChunkBuild, node: ResourceNode, x: number, z: number): PickSize {
+function herd(build: ChunkBuild, node: ResourceNode, x: number, z: number): PickSize {
+  const { pieces, anim, quality } = build;
   const animal = node.kind.includes('elephant') ? 'elephant' : 'horse';
   const radius = ranch({ pieces: pieces.frame([x, 0, z]), anim, quality }, animal, finite(node.tier, 1));
-  ctx.spots.set(`ranch:${x},${z}`, { x, y: z, kind: animal === 'elephant' ? 'elephants' : 'stables' });
+  soundAt(build, `ranch:${x},${z}`, { x, y: z, kind: animal === 'elephant' ? 'elephants' : 'stables' });
   return [2 * radius, 1.2, 2 * radius];
 }
 

@@ -1,11 +1,10 @@
 /** Where the map ends, its sea, its rivers and its meadows go on to the horizon. */
 
-import { BufferAttribute, BufferGeometry, type Material, Mesh } from 'three';
+import { BufferAttribute, BufferGeometry, Mesh } from 'three';
 import { GK } from '../../../art/env/ground-kinds.ts';
-import { groundTint } from '../../../art/env/ground-tiles.ts';
+import { groundTint, PLAIN } from '../../../art/env/ground-tiles.ts';
 import { disposeTree } from '../../../core/dispose.ts';
 import { linearRgb } from '../../../core/outside.ts';
-import { plainMaterial } from '../../../core/pieces.ts';
 import type { CityModel } from '../../../model/types.ts';
 import type { CityContext } from '../context.ts';
 import { createMapMaterial, dim } from '../overview/plane.ts';
@@ -90,8 +89,8 @@ interface Outskirts {
 export function createOutskirts(ctx: CityContext): Outskirts {
   const { ground } = ctx.layers.env;
   const near = new Mesh(new BufferGeometry(), ground.material);
-  const far = new Mesh<BufferGeometry, Material>(new BufferGeometry(), plainMaterial);
   const map = createMapMaterial(true);
+  const far = new Mesh(new BufferGeometry(), map);
   let seen: CityModel | null = null;
   let drawn = '';
   for (const mesh of [near, far]) {
@@ -140,10 +139,10 @@ export function createOutskirts(ctx: CityContext): Outskirts {
 
   return {
     update() {
-      near.visible = !ctx.overview && drawn !== '';
-      far.visible = ctx.overview && drawn !== '';
       // It looks as the ground on the map does: like the chunks, or like the plane of the whole city.
-      far.material = ctx.cam.dist > LITE_OFF ? map : plainMaterial;
+      const isFar = ctx.overview && ctx.cam.dist > LITE_OFF;
+      near.visible = !isFar && drawn !== '';
+      far.visible = isFar && drawn !== '';
       dim(map, ctx.layers.sky.night);
       const { city } = ctx.data;
       if (city === seen) return;
@@ -153,7 +152,8 @@ export function createOutskirts(ctx: CityContext): Outskirts {
       if (now === drawn) return;
       drawn = now;
       const colourOf = (ground: string) => groundColor(ctx.palette, ground);
-      fill(near, sheets, ctx.low ? colourOf : () => 0xffffff, groundTint(ctx.low));
+      const nearOf = (ground: string) => (ground === 'g' ? PLAIN[GK.grass]! : colourOf(ground));
+      fill(near, sheets, ctx.low ? nearOf : () => 0xffffff, groundTint(ctx.low));
       fill(far, sheets, colourOf, () => [1, 1, 1]);
     },
     dispose() {

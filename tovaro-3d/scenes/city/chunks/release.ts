@@ -14,5 +14,6 @@ export function disposeChunk(ctx: CityContext, chunk: Chunk): void {
   const heir = ctx.chunks.get(chunk.key);
   for (const id of chunk.pvpPlots) if (!heir?.pvpPlots.includes(id)) raid.dropPlot(id);
   for (const id of chunk.pvpFields) if (!heir?.pvpFields.includes(id)) raid.dropField(id);
+  for (const id of chunk.spots) if (!heir?.spots.includes(id)) ctx.spots.delete(id);
   disposeTree(chunk.group);
 }

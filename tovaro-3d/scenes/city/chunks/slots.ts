@@ -7,7 +7,7 @@ import { tag } from '../../../model/chunk-site.ts';
 import type { CityModel, TileRect } from '../../../model/types.ts';
 import { pickMaterial } from '../materials.ts';
 import { owns } from './buildings.ts';
-import type { ChunkBuild } from './chunk.ts';
+import { type ChunkBuild, soundAt } from './chunk.ts';
 
 /** Legion bases by slot id: slot 1 is "L01". */
 function basesOf(value: unknown): Map<string, Record<string, unknown>> {
@@ -44,7 +44,7 @@ export function* buildLegionSlots(build: ChunkBuild): Generator<void, void> {
     };
     const site = { pieces: build.pieces.frame([cx, 0, cz]), anim: build.anim };
     yield* ctx.layers.camps.slot(site, { size, legion: team });
-    if (legion) ctx.spots.set(`camp:${id}`, { x: cx, y: cz, kind: 'parade' });
+    if (legion) soundAt(build, `camp:${id}`, { x: cx, y: cz, kind: 'parade' });
     const target = tag(new Mesh(box(), pickMaterial), { slot: id });
     target.position.set(cx, 0.5, cz);
     target.scale.set(Math.min(w, 12), 1, Math.min(h, 12));

@@ -266,8 +266,11 @@ export function createCrowds(ctx: CityContext): Crowds {
     }
 
     const stands = (entry: PetEntry) => places.get(entry.key)?.tile === tile;
-    const order = new Map([...places.keys()].map((key, i) => [key, i]));
-    const before = group.filter(stands).sort((a, b) => order.get(a.key)! - order.get(b.key)!);
+    const before = group.filter(stands);
+    if (before.length > 1) {
+      const order = new Map([...places.keys()].map((key, i) => [key, i]));
+      before.sort((a, b) => order.get(a.key)! - order.get(b.key)!);
+    }
     const rest = group.filter((entry) => !stands(entry)).sort((a, b) => (a.key < b.key ? -1 : 1));
     const first = (some: readonly PetEntry[]) => [...some].sort((a, b) => Number(b.mine) - Number(a.mine));
     const leaving: PetEntry[] = [];

@@ -86,6 +86,8 @@ function begin(city: CityModel, pet: PetRecord, mine: boolean): PetEntry {
 /** What a pet does now, and where; null when it stands nowhere, or marches at the head of a column. */
 export function entryOf(ctx: CityContext, pet: PetRecord, mine: boolean): PetEntry | null {
   const { marches } = ctx.layers;
+  // Places on a sea chart are none in the town.
+  if (text(pet.pos?.scene).endsWith('~sea')) return null;
   if ((mine && marches.leadsMine()) || (pet.key && marches.leads(pet.key))) return null;
   const { now } = ctx;
   const reading = read(ctx, pet, mine);

@@ -4,7 +4,7 @@ import { HALL } from '../../../art/kit/place.ts';
 import { isRecord, numeric } from '../../../core/outside.ts';
 import type { RoomSpec } from '../api.ts';
 import { ROOM_DEF } from '../furnish/layout.ts';
-import { itemIdOf } from '../furnish/lists.ts';
+import { isFreeData, itemIdOf } from '../furnish/lists.ts';
 import { houseLevel, slotsFor } from '../furnish/slots/slots.ts';
 import type { ShellSpec } from '../kit/kit.ts';
 
@@ -55,5 +55,5 @@ export function levelOf({ level, furniture = [] }: RoomSpec, err: (code: string)
 
 /** The ids of all pieces, wherever they stand: the house's own furniture follows them. */
 export function itemIds({ furniture = [] }: RoomSpec): string[] {
-  return furniture.map(itemIdOf);
+  return furniture.filter((piece) => !isFreeData([piece], null)).map(itemIdOf);
 }

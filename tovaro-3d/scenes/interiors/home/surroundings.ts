@@ -71,7 +71,7 @@ function misty(share: number, night: number): Map<number, number> {
 /** The canal beyond the street, with lotus and reeds. */
 function canal(place: Place, w: number, ground: (day: number) => Paint): void {
   place.add(spot(), [0, -0.05, 0], [3 * w, 1, 2.9], ground(0xb9c07a));
-  place.add(spot(), [0, -0.045, 0], [2.9 * w, 1, 2.3], ground(0x8fb6ae));
+  place.add(spot(), [0, -0.045, 0], [2.9 * w, 1, 2.3], ground(0x5aa2b0));
   for (let i = 0; i < 16; i++) {
     const [x, z] = [(tileHash(i, 1) - 0.5) * 1.5 * w, (tileHash(i, 2) - 0.5) * 0.9];
     const s = 0.22 + 0.2 * tileHash(i, 3);

@@ -88,7 +88,7 @@ function lamp(place: Place): void {
 function stream(garden: Place, W: number): void {
   const at = garden.at([0, 0, BANK]);
   at.add(plane(true), [0, 0.004, 0], [3 * W, 1, 2.3], 0xb9c07a);
-  at.add(plane(true), [0, 0.01, 0], [3 * W, 1, 1.9], 0x8fb6ae);
+  at.add(plane(true), [0, 0.01, 0], [3 * W, 1, 1.9], 0x5aa2b0);
   for (let i = 0; i < 18; i++) {
     const x = (i % 2 ? 1 : -1) * (PATH / 2 + 0.4 + 3.6 * tileHash(i, 1));
     const [z, s] = [1.4 * (tileHash(i, 2) - 0.5), 0.24 + 0.2 * tileHash(i, 5)];

@@ -26,8 +26,8 @@ const spotsOf = ({ W, D }: RoomSize): Record<NonNullable<GuestPlace>, readonly S
     [-W / 2 + 1.3, -D / 2 + 1.1, 0],
     [W / 2 - 1.5, -D / 2 + 0.9, 0],
     [-1.6, 0.3, 0.3],
-    [1.9, 0.5, -0.3],
-    [-0.9, -D / 2 + 0.8, 0],
+    [Math.min(1.9, W / 2 - 1.7), 0.5, -0.3],
+    [Math.max(-0.9, 3.2 - W / 2), -D / 2 + 0.8, 0],
   ],
   wall: [
     // The first ones where neither shop shelf nor guestbook hide them.

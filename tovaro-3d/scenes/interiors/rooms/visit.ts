@@ -16,6 +16,14 @@ import { furnish } from './visit-furniture.ts';
 
 const UNKNOWN_PET = 0xf2c8a8;
 
+/** Wider than at home: the owner's things make room for the visitor's. */
+const SIZES = [
+  [6.4, 4.6, 3],
+  [7.6, 5.2, 3.3],
+  [9, 6, 3.6],
+  [10, 7, 4],
+] as const;
+
 function guestbook(kit: RoomKit, place: Place): void {
   for (const x of [-0.55, 0.55]) {
     place.cyl([x, 0.85, -0.04], [0.09, 1.7, 0.09], HALL.teakDark);
@@ -92,8 +100,8 @@ function hostPet(kit: RoomKit, place: Place, colour: number): void {
 export const visitHouse: RoomBuilder = (kit) => {
   const { room, spec } = kit;
   const level = clamp(Math.round(spec.level ?? 1), 1, 4);
-  const shell = shellOf(level);
-  const { W, D, H } = shell;
+  const [W, D, H] = SIZES[level - 1]!;
+  const shell = { ...shellOf(level), W, D, H };
   const owner = record(spec.owner);
   const petName = localName(owner.petName);
   kit.shell(shell);

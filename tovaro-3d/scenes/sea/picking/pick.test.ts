@@ -131,3 +131,18 @@ test('boats go before places, except at fishing grounds; the own boat goes befor
   camera.updateMatrixWorld();
   expect(pick(chart.ctx, 220, 230)).toMatchObject({ kind: 'sea' });
 });
+
+test('a boat under the camera, out of the picture, takes no taps', () => {
+  const { camera } = chart.ctx.stage;
+  // As one looks at the own boat.
+  camera.position.set(52, 21.6, 30);
+  camera.up.set(0, 1, 0);
+  camera.lookAt(30, 0, 30);
+  camera.updateMatrixWorld();
+  const wrong: number[] = [];
+  for (let x = 70; x < 78; x += 0.25) {
+    boat('docked_boat', 'b', x, 24, { ship: 'galleon' });
+    if (pick(chart.ctx, 220, 230)?.kind === 'docked_boat') wrong.push(x);
+  }
+  expect(wrong).toEqual([]);
+});

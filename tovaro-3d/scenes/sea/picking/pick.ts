@@ -4,6 +4,7 @@ import { Plane, Vector3 } from 'three';
 import type { Point } from '../../../core/motion.ts';
 import { aim } from '../../../services/input/aim.ts';
 import { type Boat, OWN_BOAT } from '../boats/boat.ts';
+import { boatNamedAt } from '../boats/names.ts';
 import { showsChart } from '../camera/view.ts';
 import { isWater, TILE, TILE_LETTERS } from '../chart/grid.ts';
 import { islandAt, type SeaContext, zoneAt } from '../context.ts';
@@ -33,6 +34,8 @@ interface Finger {
   toLine(a: Vector3, b: Vector3): number;
   /** Pixels between two points. */
   between(a: Vector3, b: Vector3): number;
+  /** One tile to the right on the picture. */
+  right: Vector3;
   /** Where it touches the water; null above the horizon. */
   water: Vector3 | null;
 }
@@ -67,6 +70,7 @@ function fingerAt({ stage: { canvas, camera } }: SeaContext, clientX: number, cl
       const [from, to] = [onPicture(a), onPicture(b)];
       return from && to ? Math.hypot(to.x - from.x, to.y - from.y) : far;
     },
+    right: new Vector3().setFromMatrixColumn(camera.matrixWorld, 0),
     water: ray.ray.intersectPlane(sea, new Vector3()),
   };
 }
@@ -109,7 +113,7 @@ function groundTap(ctx: SeaContext, spot: SeaSpot): SeaTap {
 function boatScore(finger: Finger, { at, yaw, ship }: Boat): number {
   const { length, beam, deck } = SHIPS[ship];
   const along = new Vector3(Math.sin(yaw), 0, Math.cos(yaw)).multiplyScalar(length);
-  const across = new Vector3(Math.cos(yaw), 0, -Math.sin(yaw)).multiplyScalar(beam);
+  const across = finger.right.clone().multiplyScalar(beam);
   const middle = at.clone().setY(0.8 * deck);
   const width = finger.between(middle, across.add(middle));
   // Half of it lies behind the camera.
@@ -135,7 +139,10 @@ function pickBoat(ctx: SeaContext, finger: Finger): SeaTap | null {
   }
   if (!best) return null;
   const { boat, at } = best as { boat: Boat; at: Vector3 };
-  const { owner, id, mine } = boat;
+  return boatTap(ctx, boat, at);
+}
+
+function boatTap(ctx: SeaContext, { owner, id, mine }: Boat, at: Vector3): SeaTap {
   const tile = tileOf(at);
   return {
     kind: owner,
@@ -241,6 +248,8 @@ function tileTap(ctx: SeaContext, at: Point): SeaTap {
 /** What is there at a point of the page; null for the sky. */
 export function pick(ctx: SeaContext, clientX: number, clientY: number): SeaTap | null {
   const finger = fingerAt(ctx, clientX, clientY);
+  const named = boatNamedAt(ctx, finger.at);
+  if (named) return boatTap(ctx, named, named.pet ?? named.at);
   const own = isOnOwnBoat(ctx, finger);
   // The own boat goes before all but the names on the chart, where it is a dot.
   const sign = own && !showsChart(ctx.view) ? null : pickSign(ctx, finger);

@@ -59,6 +59,8 @@ export function standsOf({ items, changes }: FreeFloor): Stand[] {
 
 /** Whether a piece stands where it did not fit: neither the list nor a change that the host may accept has it there. */
 export function hasMisfit(floor: FreeFloor): boolean {
+  floor.refused = floor.refused.filter((at) => performance.now() - at < PATIENCE_MS);
+  if (floor.refused.length > 0) return true;
   return standsOf(floor).some((stand) => {
     const piece = stand.id === floor.drag?.id ? null : pieceOf(floor, stand.id);
     return piece && !(isNear(piece, stand) && piece.rot === snapAngle(stand.rot, floor.layout.rotStep));

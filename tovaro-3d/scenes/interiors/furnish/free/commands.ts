@@ -26,6 +26,7 @@ export function takeItems(floor: FreeFloor, items: readonly unknown[]): void {
 function undo(floor: FreeFloor): void {
   // Pieces that do not fit where they are were refused; else it means all that it has not confirmed.
   if (!hasMisfit(floor)) floor.changes.clear();
+  floor.refused.shift();
   restore(floor);
 }
 

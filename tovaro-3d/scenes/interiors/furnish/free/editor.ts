@@ -26,7 +26,7 @@ function createFloor(context: FreeContext): FreeFloor {
   models.group.position.z = grid.group.position.z = oz;
   scene.add(models.group, grid.group);
   const floor = { context, models, grid, layout, items: [], changes: new Map(), left: [] };
-  return { ...floor, active: false, selected: null, held: null, drag: null };
+  return { ...floor, active: false, selected: null, held: null, drag: null, refused: [] };
 }
 
 function tap(floor: FreeFloor, ray: Raycaster): void {

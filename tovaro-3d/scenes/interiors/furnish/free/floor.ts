@@ -52,6 +52,8 @@ export interface FreeFloor {
   /** Pieces that the hand left for the next, and when: the host may be placing them. */
   left: readonly (Omit<Piece, 'group'> & { at: number })[];
   drag: Drag | null;
+  /** When the host was told of pieces that do not fit, and has not answered: its next `cancel` means them. */
+  refused: number[];
 }
 
 export function pieceOf({ held, models, items, layout }: FreeFloor, id: string | null | undefined): Piece | null {

@@ -22,6 +22,7 @@ export function reportPlace(floor: FreeFloor, id: string): void {
   else {
     // What does not fit is no wish: the next list puts it back.
     if (where.ok) noteChange(floor, id, { x, z, rot });
+    else floor.refused.push(performance.now());
     post(floor, 'furnishMove', { id: sentOf(floor, id), itemId, ...where });
   }
 }

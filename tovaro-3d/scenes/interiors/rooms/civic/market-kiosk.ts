@@ -54,7 +54,10 @@ function priceBoard(kit: RoomKit, place: Place): void {
   for (const [i, colour] of [HALL.white, 0xf0a090, 0xa0e0a0, 0xf2d27a].entries())
     place.cyl([-0.3 + 0.16 * i, 0.785, 0.2], [0.035, 0.12, 0.035], colour, [0, 0.4 * i, Math.PI / 2]);
   place.box([0.6, 0.8, 0.2], [0.24, 0.08, 0.1], HALL.teakLight);
-  // A striped awning over it.
+}
+
+/** A striped awning over the prices; from above it would hide their title. */
+function awning(place: Place): void {
   for (let i = 0; i < 15; i++) {
     const colour = i % 2 ? HALL.white : HALL.red;
     const strip = place.at([(i - 7) * 0.33, 3.14, 0.27]);
@@ -118,6 +121,7 @@ export const marketKiosk: RoomBuilder = (kit) => {
     text: '今日行情（看行情）',
     plate: 3.35,
   });
+  kit.cover((room) => awning(room.at([0, 0, KIOSK_WALL])));
   for (const [x, word, goods] of [
     [-2.9, '材料', materials],
     [2.9, '食物', food],
