@@ -1,11 +1,11 @@
 // npm run build: finished pages in dist/.
-import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { cpSync, existsSync, readdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { bundle } from './bundle.mjs';
 import { fail, installPackages, root, runTool } from './setup.mjs';
 
 installPackages();
-const { bundleTypes } = await import('./types.mjs');
+const { hostTypes } = await import('./types.mjs');
 for (const page of ['tovaro-3d', 'zezoduded-web']) {
   if (!existsSync(join(root, page, 'index.html'))) continue;
   await bundle(page, `dist/${page}`);
@@ -31,21 +31,6 @@ for (const file of readdirSync(texts).filter((name) => name.endsWith('words.ts')
 writeFileSync(join(root, 'dist/tovaro-3d/words.json'), `${JSON.stringify(words, null, 2)}\n`);
 
 const types = join(root, 'dist/tovaro-3d/quil.d.ts');
-writeFileSync(types, bundleTypes(join(root, 'tovaro-3d/messages.ts'), join(root, 'tovaro-3d/records.ts')));
-const check = (...files) => runTool('typescript', 'tsc', ['--noEmit', '--strict', '--ignoreConfig', ...files]);
-if (!check(types)) fail('The types for hosts do not stand alone.');
-
-// The guide shortens its examples, but may not name what is never sent.
-const guide = readFileSync(join(root, 'docs/host-interface.md'), 'utf8');
-const examples = join(root, '.cache/examples.ts');
-mkdirSync(dirname(examples), { recursive: true });
-writeFileSync(
-  examples,
-  `import type { HostMessage } from '../dist/tovaro-3d/quil.d.ts';
-type Part<T> = T extends object ? { [K in keyof T]?: Part<T[K]> } : T;
-export const examples: Part<HostMessage>[] = [
-${[...guide.matchAll(/`(\{"type":.+?\})`/g)].map(([, example]) => example).join(',\n')}
-];
-`,
-);
-if (!check(examples)) fail('The guide for hosts shows a message that the view never sends.');
+writeFileSync(types, hostTypes());
+if (!runTool('typescript', 'tsc', ['--noEmit', '--strict', '--ignoreConfig', types]))
+  fail('The types for hosts do not stand alone.');

@@ -1,7 +1,8 @@
 // Writes the types of the host interface into one file without imports, for web shells written in TypeScript.
-import { readFileSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { parseAst } from 'vite';
+import { root } from './setup.mjs';
 
 const HEAD = `/**
  * The host interface of the town: \`QuilApi\` is the page's global \`Quil\`, \`HostMessage\` what it answers.
@@ -27,7 +28,7 @@ function read(file) {
 }
 
 /** The text of `files` with whatever they take from others written out before it. */
-export function bundleTypes(...files) {
+function bundleTypes(...files) {
   const written = new Map();
   const take = (from, name) => {
     const { types, taken } = read(from);
@@ -39,4 +40,10 @@ export function bundleTypes(...files) {
   };
   for (const file of files) for (const name of read(file).types.keys()) take(file, name);
   return `${[HEAD, ...written.values()].join('\n\n')}\n`;
+}
+
+/** All that `quil.d.ts` says. */
+export function hostTypes() {
+  const records = join(root, 'tovaro-3d/records');
+  return bundleTypes(join(root, 'tovaro-3d/messages.ts'), ...readdirSync(records).map((file) => join(records, file)));
 }

@@ -3,8 +3,9 @@ import { expect, test } from 'vitest';
 /** From the ground up; a file imports from its own floor or from those below. */
 const FLOORS = [
   'core',
-  'model',
+  'records',
   'records.ts',
+  'model',
   'messages.ts',
   'services',
   'art',

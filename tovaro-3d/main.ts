@@ -35,7 +35,7 @@ window.Quil = quil;
 
 /** A web page around the view calls a method by { quil: [name, argument] }. */
 window.addEventListener('message', ({ source, data }) => {
-  if (source !== window.parent || !isRecord(data) || !Array.isArray(data.quil)) return;
+  if (source !== window.parent || !isRecord<{ quil: unknown }>(data) || !Array.isArray(data.quil)) return;
   const [name, argument] = data.quil;
   if (typeof name !== 'string' || !Object.hasOwn(quil, name)) return;
   const method: unknown = quil[name as keyof QuilApi];

@@ -6,17 +6,24 @@
 import type { Point } from './core/motion.ts';
 import type { Outside } from './core/outside.ts';
 import type { Quality } from './core/quality.ts';
-import type { Lang, TileBounds } from './model/types.ts';
 import type {
   Cell,
+  CitySummary,
+  FloorPlan,
+  FreePiece,
+  HintRecord,
   Id,
-  MarchRecord,
+  Lang,
+  MarchesRecord,
+  MeRecord,
   NavyRecord,
-  PetState,
-  PirateFleetRecord,
+  PetsRecord,
+  PiratesRecord,
   SeaRecord,
-  SeaShipRecord,
+  SeaShipsRecord,
   Side,
+  SlotPiece,
+  TileBounds,
   Time,
 } from './records.ts';
 
@@ -117,55 +124,6 @@ export interface DebugCommand {
   probeTrace?: string;
 }
 
-/** A piece that stands freely: metres from the middle of its floor, z towards the street, and degrees. */
-export interface FreePiece {
-  id: string;
-  itemId: string;
-  x: number;
-  z: number;
-  rot?: number;
-  /** The footprint that the server reckons with; without it that of the model counts. */
-  place?: { w: number; d: number; mount?: 'floor' | 'wall' | 'ceiling' };
-  /** Comes back in `furnishTap`. */
-  special?: boolean;
-}
-
-/** A piece on one of the home's numbered places. */
-export interface SlotPiece {
-  itemId: string;
-  roomSlot: number;
-  /** Degrees. */
-  rotation?: number;
-}
-
-/** A rectangle on the floor, turned about its middle: metres and degrees. */
-export interface FloorArea {
-  id: string;
-  x: number;
-  z: number;
-  w: number;
-  d: number;
-  rot?: number;
-}
-
-/** Where furniture may stand. What is left out follows from the level of the house. */
-export interface FloorPlan {
-  /** Width and depth. */
-  W?: number;
-  D?: number;
-  /** The steps that places (metres) and headings (degrees) snap to. */
-  grid?: number;
-  rotStep?: number;
-  /** What pieces keep from the walls, and how deep the way in stays free. */
-  wallGap?: number;
-  doorClear?: number;
-  door?: { x: number; width: number };
-  /** What belongs to the house; one may stand on a rug. */
-  fixed?: (FloorArea & { rug?: boolean })[];
-  /** What must stay free, and the code that says so. */
-  keepout?: (FloorArea & { code?: string })[];
-}
-
 export interface FurnishCommand {
   /** Begins and ends furnishing. */
   on?: boolean;
@@ -193,43 +151,62 @@ export interface FurnishCommand {
 }
 
 export interface QuilMethods {
-  init(settings?: Arg<InitRecord | InitSettings>): void;
+  init(settings?: Arg<InitRecord | InitSettings | CitySummary | SeaRecord>): void;
+  /** `ChunksRecord`. */
   chunks(chunks?: Records): void;
-  me(me?: Arg<{ serverNow?: Time; pet: PetState | null }> | Records): void;
-  pets(pets?: Arg<{ serverNow?: Time; scene?: string; pets: PetState[] }> | Records): void;
+  me(me?: Arg<MeRecord> | Records): void;
+  pets(pets?: Arg<PetsRecord> | Records): void;
   time(serverNow?: Time | { serverNow: Time }): void;
   setLang(lang?: Lang | { lang: Lang } | null): void;
   setDict(dict?: Records): void;
 
   sea(summary?: Arg<SeaRecord> | Records): void;
-  seaShips(ships?: Arg<{ serverNow?: Time; ships: SeaShipRecord[] }> | Records): void;
-  seaPirates(fleets?: Arg<{ serverNow?: Time; fleets: PirateFleetRecord[] }> | Records): void;
+  seaShips(ships?: Arg<SeaShipsRecord> | Records): void;
+  seaPirates(fleets?: Arg<PiratesRecord> | Records): void;
+  /** `FogRecord`. */
   seaFog(fog?: Records): void;
   navy(navy?: Arg<NavyRecord> | Records): void;
+  /** `BoatsRecord`. */
   boats(boats?: Records): void;
 
-  marches(marches?: Arg<{ serverNow?: Time; marches: MarchRecord[] }> | Records): void;
+  marches(marches?: Arg<MarchesRecord> | Records): void;
+  /** `WildRecord`. */
   wild(camps?: Records): void;
+  /** `CaravansRecord`. */
   caravans(caravans?: Records): void;
+  /** `CampSlotsRecord`. */
   campSlots(slots?: Records): void;
+  /** `JobsRecord`. */
   jobs(jobs?: Records): void;
+  /** `MinesRecord`. */
   mines(mines?: Records): void;
+  /** `LegionBasesRecord`. */
   legionBases(bases?: Records): void;
+  /** `WeatherRecord`, or its word. */
   weather(weather?: Records): void;
+  /** `TreasureRecord`. */
   treasure(treasure?: Records): void;
 
-  hint(hints?: Arg<Outside | { id: Id; icon?: string }[]>): void;
+  hint(hints?: Arg<Outside | HintRecord[]>): void;
   highlight(ids?: Arg<Id[] | { ids: Id[] }>): void;
   marker(tile?: Arg<Point>): void;
+  /** A list of `GainRecord`. */
   gain(items?: Records): void;
 
+  /** `RoomRecord` or `HomeRecord`. */
   room(spec?: Records): void;
   furnish(command?: Arg<FurnishCommand>): void;
+  /** `MarketRecord`. */
   market(market?: Records): void;
+  /** `TempleRecord`. */
   temple(state?: Records): void;
+  /** `BattleRecord` to open a battle, then `WarCommand`. */
   war(command?: Records): void;
+  /** `StepRecord`, or a list of them. */
   warStep(steps?: Records): void;
+  /** `BattleEndRecord`. */
   warEnd(result?: Records): void;
+  /** `ShowcaseRecord`. */
   shipyard(command?: Records): void;
 
   camera(command?: Arg<CameraCommand>): void;
@@ -245,6 +222,7 @@ export interface QuilMethods {
   petReact(kind?: Arg<{ kind: string; ms?: number }>): void;
   petBubble(text?: Arg<{ text: string; ms?: number }>): void;
   petSay(text?: Arg<{ text: string; ms?: number }>): void;
+  /** `LookRecord`. */
   petLook(look?: Records): void;
   petPortrait(options?: Arg<{ size?: number; look?: Outside }>): void;
 

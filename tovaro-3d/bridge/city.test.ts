@@ -228,6 +228,7 @@ test('what moved about in one city does not turn up in the next', async () => {
 test('marches are told with times of either kind, and a clock set back stops nothing', async () => {
   const { quil, take } = view;
   quil.init(citySummary());
+  quil.me({ pet: { key: 'p', legion: { id: 7 } } });
   look(10, 10);
   const now = Date.now();
   const path = [
@@ -239,11 +240,16 @@ test('marches are told with times of either kind, and a clock set back stops not
   quil.marches([
     { ...march, armyId: 5 },
     { ...march, id: 'n', departAt: new Date(now - 5000).toISOString(), arriveAt: new Date(now + 15_000).toISOString() },
-    { ...march, id: 'stranger', mine: false },
+    { ...march, id: 'friend', mine: false, owner: { key: 'q', legion: { id: 7 } } },
+    { ...march, id: 'stranger', mine: false, owner: { key: 'r', legion: { id: 8 } } },
   ]);
   await pass(500);
   const [told] = take('marchPos');
-  expect(told?.list.map(({ id }) => id)).toEqual(['m', 'n']);
+  expect(told?.list.map(({ id, ally }) => [id, ally])).toEqual([
+    ['m', false],
+    ['n', false],
+    ['friend', true],
+  ]);
   expect(told?.list[0]).toMatchObject({
     armyId: 5,
     x: 5.5,

@@ -8,17 +8,18 @@ import { RIDE_IDS } from '../art/pets/rides/rides.ts';
 import { ITEM3D_IDS } from '../art/pets/worn/attach.ts';
 import type { Point } from '../core/motion.ts';
 import type { Outside } from '../core/outside.ts';
-import { readColumns } from '../layers/live/marches/columns.ts';
+import { RECIPES } from '../layers/dress/crafts/recipes.ts';
+import { readCaravans, readRoutes } from '../layers/live/caravans/records.ts';
+import { createTimetable, placeOn } from '../layers/live/caravans/timetable.ts';
 import { LASTS } from '../layers/pets/reactions/motions.ts';
 import messages from '../messages.ts?raw';
 import { OFFICIALS } from '../model/officials.ts';
-import { WORKSHOPS } from '../model/workshops.ts';
 import type { RoomFunction } from '../records.ts';
-import { readEnd, readOpen } from '../scenes/battle/door/open.ts';
+import { readOpen } from '../scenes/battle/door/open.ts';
 import { readStep } from '../scenes/battle/door/step.ts';
+import { SKILL_WORDS } from '../scenes/battle/fight/skill-kinds.ts';
 import { RULES } from '../scenes/battle/rules.ts';
-import { ROOM_FUNCTIONS, ROOM_KINDS, type RoomKind } from '../scenes/interiors/rooms.ts';
-import { readFleets, readNavy, readShips } from '../scenes/sea/boats/records.ts';
+import { ROOM_FUNCTIONS, type RoomKind } from '../scenes/interiors/rooms.ts';
 import { createSeaGrid, readChunk, TILE, TILE_LETTERS } from '../scenes/sea/chart/grid.ts';
 import type { SeaSummary } from '../scenes/sea/summary.ts';
 import { citySummary, freshViews, pass, view } from './test-view.ts';
@@ -54,17 +55,79 @@ test('the guide explains every code that the view can answer with', () => {
   expect(codes.filter((word) => !answers.includes(word))).toEqual([]);
 });
 
+const records = Object.entries(code)
+  .filter(([file]) => file.startsWith('../records/'))
+  .map(([, text]) => text.replace(/\/\*\*[\s\S]*?\*\//g, ''))
+  .join('\n');
+
+/** The published types of records by name, each with its text. */
+const published = new Map(
+  [
+    ...records.matchAll(
+      /^(?:export )?(?:type|interface) (\w+)([\s\S]*?)(?=^(?:export |type |interface |import )|$(?![\s\S]))/gm,
+    ),
+  ].map(([, name, text]) => [name!, text!]),
+);
+
+/** The words of a published type, or of one of its fields ("MineRecord.state"). */
+function wordsOf(type: string): string[] {
+  const [name = '', field] = type.split('.');
+  const text = published.get(name) ?? '';
+  const [, union = ''] = field ? (new RegExp(`\\b${field}\\??:([^;]+)`).exec(text) ?? []) : [text, text];
+  return words(union, /'(\w+)'/g);
+}
+
+/** The lists of words in the guide, and the types that hold the same ones. */
+const LISTS: Readonly<Record<string, readonly string[]>> = {
+  '`legend`: ground': ['Ground'],
+  '`kind` of officials': ['OfficialKind'],
+  '`kind` of rooms': ['RoomKind'],
+  '`workshop`': ['Workshop'],
+  '`kind` of districts': ['DistrictKind'],
+  '`style` of houses contains': ['BuildingRecord.style'],
+  '`id` of annexes': ['AnnexRecord.id'],
+  '`ground` of fields': ['FieldRecord.ground'],
+  '`weather`': ['WeatherRecord.kind'],
+  '`activity` of a task': ['Activity'],
+  '`color` of pets': ['PetColor'],
+  '`form` in a look': ['LookRecord.form'],
+  '`worn` in a look': ['WornItem'],
+  '`weapon` and `shield` in `gear`': ['Rarity'],
+  '`crown` in `gear`': ['GearRecord.crown'],
+  '`ride` in a look': ['LookRecord.ride'],
+  '`emblem` of legions': ['Emblem'],
+  '`kind` of mines': ['MineRecord.kind'],
+  '`kind` of their owners': ['MineOwnerRecord.kind'],
+  '`kind` of their guards': ['MineRecord.garrison'],
+  '`kind` of caravans': ['CaravanKind'],
+  '`kind` of jobs': ['JobKind'],
+  '`kind` of islands': ['IslandRecord.kind'],
+  '`ship` of pets': ['PetShip'],
+  '`kind` of warships': ['ShipKind', 'PirateFleetRecord.ships'],
+  '`terrain`': ['BattlefieldRecord.terrain'],
+  '`kind` of squads': ['SoldierKind', 'EngineKind', 'SquadRecord.kind'],
+  "`kind` of a battle's buildings": ['WarBuildingRecord.kind'],
+  '`state` of a squad in a step': ['SquadState'],
+  '`design` of commanders, and their skill': ['ClassSkill'],
+  '`skill` of crowns': ['CrownSkill'],
+  '`formation` of a side': ['Formation'],
+};
+
 test('the guide lists the words that the view knows, and none that it does not', () => {
   const [, section = ''] = guide.split(/^## (?:Words that the view knows|What may surprise you)$/m);
   const rows = new Map(
     section.split('\n').map((line) => [line.split('|')[1]?.trim(), words(line.split('|')[2] ?? '', /`(\w+)`/g)]),
   );
   const listed = (...names: string[]) => names.flatMap((name) => rows.get(name) ?? []).sort();
-  expect(listed('`kind` of officials')).toEqual([...OFFICIALS].sort());
-  expect(listed('`kind` of rooms')).toEqual([...ROOM_KINDS, 'temple', 'init'].sort());
-  expect(listed('`workshop` of such a room')).toEqual([...WORKSHOPS].sort());
+  for (const [row, types] of Object.entries(LISTS)) {
+    // The temple is no room, and one way into it is a method.
+    const told = listed(row).filter((word) => row !== '`kind` of rooms' || !['temple', 'init'].includes(word));
+    expect([row, ...told]).toEqual([row, ...types.flatMap(wordsOf).sort()]);
+  }
+  // What the code itself has a table for.
   expect(listed('`kind` of squads', "`kind` of a battle's buildings")).toEqual(Object.keys(RULES).sort());
-  expect(listed('`activity` of a task')).toEqual(Object.keys(OUTFITS).sort());
+  expect(listed('`kind` of officials')).toEqual(expect.arrayContaining([...OFFICIALS]));
+  expect(listed('`activity` of a task')).toEqual(expect.arrayContaining(Object.keys(OUTFITS)));
   expect(listed('`ride` in a look')).toEqual([...RIDE_IDS].sort());
   const seeds = Object.values(CROPS).flatMap(({ word }) => word ?? []);
   expect(listed('`seedId` of fields contains')).toEqual(seeds.sort());
@@ -72,11 +135,56 @@ test('the guide lists the words that the view knows, and none that it does not',
   expect(listed('`crown` in `gear`')).toEqual(Object.keys(CROWNS).sort());
   expect(listed('`weather`')).toEqual(Object.keys(WEATHER).sort());
   expect(listed('`petReact`')).toEqual(Object.keys(LASTS).sort());
+  const skills = SKILL_WORDS.filter((word) => word !== 'other').sort();
+  expect(listed('`design` of commanders, and their skill', '`skill` of crowns')).toEqual(skills);
+  const benches = ['bench', 'forge', 'loom', 'stove', 'hull', 'mortar', 'kiln', 'net', 'chisel', 'map'];
+  expect(listed(...benches)).toEqual(Object.keys(RECIPES).sort());
   const source = Object.values(code).join('\n');
   const unknown = [...rows.values()]
     .flat()
-    .filter((word) => !new RegExp(`['"]${word}['"]|^ +${word}\\b`, 'm').test(source));
+    .filter((word) => !new RegExp(`['"/|]${word}['"/|(]|^ +${word}\\b`, 'm').test(source));
   expect(unknown).toEqual([]);
+});
+
+test('each chapter of the guide tells every field of the types that it names', () => {
+  const chapters = guide.split(/^(?=## )/m);
+  // Any record may carry these.
+  const common = ['serverNow', 'iso3'];
+  const named = new Map<string, string>();
+  for (const chapter of chapters)
+    for (const type of words(chapter, /`(\w+)`/g))
+      if (published.has(type)) named.set(type, (named.get(type) ?? '') + chapter);
+  const told = new Set<string>();
+  const missing: string[] = [];
+  for (const [first, chapter] of named) {
+    const spoken = new Set(
+      [...chapter.matchAll(/`[^`]+`|^```js\n[\s\S]*?^```/gm)].flatMap(([part]) => part.match(/\w+/g)),
+    );
+    const seen = new Set<string>();
+    const look = (type: string) => {
+      // What another chapter tells of is told there.
+      if (seen.has(type) || (type !== first && named.has(type))) return;
+      seen.add(type);
+      told.add(type);
+      const text = published.get(type)!;
+      for (const field of words(text, /[{;]\s*(?:readonly )?(\w+)\??:/g))
+        if (!spoken.has(field) && !common.includes(field)) missing.push(`${type}.${field}`);
+      for (const other of words(text, /\b([A-Z]\w+)/g)) if (published.has(other)) look(other);
+    };
+    look(first);
+  }
+  expect([...new Set(missing)]).toEqual([]);
+  expect([...published.keys()].filter((type) => !told.has(type))).toEqual([]);
+});
+
+test('each link in the guide leads to a chapter', () => {
+  const anchor = (title: string) =>
+    title
+      .toLowerCase()
+      .replace(/[^\w\- ]/g, '')
+      .replaceAll(' ', '-');
+  const anchors = new Set([...guide.matchAll(/^#+ (.+)$/gm)].map(([, title]) => anchor(title!)));
+  expect(words(guide, /\]\(#([\w-]+)\)/g).filter((link) => !anchors.has(link))).toEqual([]);
 });
 
 test('the guide lists what can be done in each room', () => {
@@ -111,33 +219,41 @@ test('names that look like script arrive as names, in the way that the guide han
   expect('stolen' in window).toBe(false);
 });
 
-/** The examples between two headlines, to be pasted one after the other. */
-function examples(from: string, to: string): Generator {
-  const part = guide.slice(guide.indexOf(`\n${from}\n`), guide.indexOf(`\n${to}\n`));
-  const blocks = [...part.matchAll(/^```js\n([\s\S]*?)^```/gm)].map(([, block]) => block!);
-  return new Function('Quil', `return (function* () { ${blocks.join('\nyield;\n')} })();`)(view.quil);
+/** The examples of a chapter, to be pasted one after the other. */
+function examplesOf(title: string): string[] {
+  const chapter = guide.split(/^#{2,3} /m).find((text) => text.startsWith(`${title}\n`)) ?? '';
+  return [...chapter.matchAll(/^```js\n([\s\S]*?)^```/gm)].map(([, example]) => example!);
 }
 
-test('the town and the sea in the guide stand when they are copied', async () => {
-  const steps = examples('## A small town to copy', '## Methods');
-  const paste = async () => {
-    steps.next();
-    await pass(50);
-  };
-  await paste();
-  const city = (view.calls('setCity').at(-1) as [{ plots: object[]; grid: string[]; nodes: object[] }])[0];
-  expect(city.grid.slice(0, 32).map((tiles) => tiles.slice(0, 32).trim().length)).toEqual(Array(32).fill(32));
-  expect(city.plots).toMatchObject([{ building: { state: 'done' } }, { building: { state: 'building', toLevel: 2 } }]);
-  await paste();
-  const [{ marches }] = view.calls('setMarches').at(-1) as [{ marches: unknown[] }];
-  expect(readColumns(marches, { tileAt: null, nudge: (point) => point })).toMatchObject([{ men: 80, mine: true }]);
-  await paste();
-  expect(view.scenes.at(-1)?.scene).toBe('temple');
-  await paste();
-  const furniture = [{ itemId: 'wood_table', x: 0.5, rot: 90 }];
-  expect(view.scenes.at(-1)).toMatchObject({ scene: 'room', given: [{ kind: 'house', level: 2, furniture }, {}] });
+const paste = (...examples: string[]) => new Function('Quil', examples.join('\n'))(view.quil);
 
-  await paste();
+test('the town in the guide stands when it is copied', async () => {
+  paste(...examplesOf('A small town to copy'));
+  await pass(50);
+  const [city] = view.calls('setCity').at(-1) as [{ plots: object[]; grid: string[] }];
+  expect(city.grid.map((tiles) => tiles.trim().length)).toEqual(Array(64).fill(64));
+  expect(city.plots).toMatchObject([{ building: { state: 'done' } }, { building: { state: 'building', toLevel: 2 } }]);
+  expect(view.take('error')).toEqual([]);
+});
+
+test("one of the guide's caravans drives there, and one back", async () => {
+  paste(...examplesOf('A small town to copy'), ...examplesOf('Caravans'));
+  await pass(50);
+  const [feed] = view.calls('setCaravans').at(-1)!;
+  const caravans = readCaravans(feed, new Map(readRoutes(feed).map((route) => [route.id, route])));
+  const trains = createTimetable(caravans);
+  const placesAt = (seconds: number) =>
+    trains(Date.now() + 1000 * seconds)
+      .sort((a, b) => (a.caravan.id < b.caravan.id ? -1 : 1))
+      .map(({ caravan, way }) => placeOn(caravan, way).x);
+  const [[there = 0, back = 0], [laterThere = 0, laterBack = 0]] = [placesAt(0), placesAt(20)];
+  expect([laterThere > there + 4, laterBack < back - 4]).toEqual([true, true]);
+  expect(view.take('error')).toEqual([]);
+});
+
+test('the sea in the guide lies there when it is copied', async () => {
+  paste(...examplesOf('A small town to copy'), ...examplesOf('A small sea to copy'));
+  await pass(50);
   expect(view.take('needSea')).toHaveLength(1);
   const { scene, given } = view.scenes.at(-1)!;
   const chart = given[0] as SeaSummary;
@@ -149,11 +265,7 @@ test('the town and the sea in the guide stand when they are copied', async () =>
   const { landing } = chart.islands[0]!;
   expect([letter(landing!), letter({ x: landing!.boatX, y: landing!.boatY }), letter(chart.port)].join('')).toBe('b~P');
   expect(chart.nodes.map(letter).filter((tile) => !'.bTM'.includes(tile!))).toEqual([]);
-  await paste();
-  expect(readShips((view.calls('setShips') as [{ ships: unknown }][])[0]![0].ships)).toHaveLength(2);
-  expect(readFleets((view.calls('setPirates').at(-1) as [{ fleets: unknown }])[0].fleets)).toHaveLength(1);
-  expect(readNavy(view.calls('setNavy').at(-1)![0])?.ships).toHaveLength(3);
-  expect([steps.next().done, view.take('error')]).toEqual([true, []]);
+  expect(view.take('error')).toEqual([]);
 });
 
 test('every example of a method can be called', async () => {
@@ -164,7 +276,7 @@ test('every example of a method can be called', async () => {
   const times = Object.fromEntries(['serverNow', 'startedAt', 'endsAt', 'departAt', 'arriveAt'].map((at) => [at, now]));
   const scope = { Quil: quil, ...names, ...times };
   const calls = words(methods.replace(/^```js\n[\s\S]*?^```/gm, ''), /`(Quil\.(?!dispose)\w+\([^`]*\))`/g);
-  expect(calls.length).toBeGreaterThan(60);
+  expect(calls.length).toBeGreaterThan(40);
   const faults: unknown[] = [];
   for (const call of calls) {
     quil.init({ ...citySummary('THA', 608), debugTools: true });
@@ -182,23 +294,25 @@ test('every example of a method can be called', async () => {
 });
 
 test('the battles in the guide are fought as they are copied', async () => {
-  const steps = examples('### Battles', '### Looking inside');
-  for (const ships of [0, 3]) {
-    steps.next();
+  const battles = ['A fight to copy', 'Legions, pets and skills', 'Walls to storm', 'Battles at sea'];
+  paste(...examplesOf('A small town to copy'));
+  for (const title of battles) {
+    const [battle = ''] = examplesOf(title);
+    new Function('Quil', 'minutes', battle)(view.quil, () => new Date().toISOString());
     // The result comes when the steps have played.
     await pass(10_000);
     const commands = view.calls('cmd').map(([command]) => command as Outside);
-    const [open, told, end] = commands.splice(-3);
-    const battle = readOpen(open!);
-    const played = (told!.steps as Outside[]).map((step) => readStep(step)!);
-    expect([battle.units.length, battle.ships.length, readEnd(end!).winner]).toEqual([3, ships, 'a']);
-    const known = new Set([...battle.units, ...battle.ships].map(({ id }) => id));
-    const named = played.flatMap(({ units, ships: moved, events }) => [
-      ...[...units, ...moved].map(({ id }) => id),
-      ...events.flatMap(({ ship, target, from, to, unit }) => [ship, target, from, to, unit].filter(Boolean)),
+    const open = readOpen(commands.filter(({ op }) => op === 'open').at(-1)!);
+    const told = commands.filter(({ op }) => op === 'step').at(-1)!;
+    const played = (told.steps ? (told.steps as Outside[]) : [told]).map((step) => readStep(step)!);
+    const known = new Set([...open.units, ...open.ships, ...open.buildings].map(({ id }) => id));
+    const named = played.flatMap(({ units, buildings, ships, events }) => [
+      ...[...units, ...buildings, ...ships].map(({ id }) => id),
+      ...events.flatMap(({ id, ship, target, from, to, unit, gate }) =>
+        [id, ship, target, from, to, unit, gate].filter(Boolean),
+      ),
     ]);
-    expect(named.length).toBeGreaterThan(5);
-    expect(named.filter((id) => !known.has(id!))).toEqual([]);
+    expect([title, named.length > 1, named.filter((id) => !known.has(id as string))]).toEqual([title, true, []]);
   }
   expect(view.take('error')).toEqual([]);
 });

@@ -1,7 +1,8 @@
 /** A picture of the own pet, or of a look the player tries on. */
 
 import { WebGLRenderer } from 'three';
-import { isRecord, type Outside, text } from '../core/outside.ts';
+import type { PetLook } from '../art/pets/types.ts';
+import { isRecord, text } from '../core/outside.ts';
 import { peekRenderer } from '../services/gl/renderer.ts';
 import type { BridgeState } from './state.ts';
 
@@ -16,7 +17,7 @@ interface Portrait {
 
 export function portrait(s: BridgeState, size: number, given: unknown): Portrait {
   const pet = s.pets.me?.pet;
-  const look = isRecord(given) ? given : pet?.look;
+  const look = isRecord<PetLook>(given) ? given : pet?.look;
   const answer = { size, rev: text(look?.rev) };
   try {
     return { image: draw(s, look, pet?.color, size), ...answer };
@@ -25,7 +26,7 @@ export function portrait(s: BridgeState, size: number, given: unknown): Portrait
   }
 }
 
-function draw(s: BridgeState, look: Outside | undefined, color: string | undefined, size: number): string {
+function draw(s: BridgeState, look: PetLook | undefined, color: string | undefined, size: number): string {
   const shared = peekRenderer(s.root);
   if (shared) return s.scenes.renderPortrait(shared, look, color, size);
   const own = createRenderer();

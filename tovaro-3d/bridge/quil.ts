@@ -1,7 +1,7 @@
 /** The interface object: reads the host's arguments, and hands the bridge one message for each call. */
 
-import { isRecord, list, type Outside, record, text } from '../core/outside.ts';
-import type { QuilMethods } from '../messages.ts';
+import { type Also, isRecord, list, type Outside, record, text } from '../core/outside.ts';
+import type { PlayCommand, QuilMethods } from '../messages.ts';
 import { createBridge } from './bridge.ts';
 import type { BridgeMessage, CommandName, DataOf } from './commands/table.ts';
 import { PROTOCOL, type Report, toQuil } from './wire.ts';
@@ -83,6 +83,9 @@ const IN_ORDER: { readonly [Method in keyof QuilMethods]?: boolean } = {
   jobs: true,
 };
 
+/** What a record of any kind may tell beside what it is about. */
+type AnyRecord = Record<'error' | 'serverNow' | 'scene' | 'iso3' | 'open', unknown>;
+
 type Method = (argument?: unknown) => void;
 
 export function createQuil(
@@ -110,7 +113,7 @@ export function createQuil(
   /** Acts on a record, a list or null; whatever else came is answered instead. */
   function withRecord(method: keyof QuilMethods, argument: unknown, act: (data: unknown) => void): void {
     const data = quilArg(argument);
-    const { error, serverNow, scene, iso3, open } = record(data);
+    const { error, serverNow, scene, iso3, open } = record<AnyRecord>(data);
     const hasPlace = IN_ORDER[method];
     const kind = hasPlace ? `${method} ${text(scene) || text(iso3)}` : method;
     if (typeof data !== 'object' || error) refuse(method);
@@ -126,7 +129,7 @@ export function createQuil(
 
   /** Acts on the fields of a command, which may be left out. */
   function withFields(method: keyof QuilMethods, argument: unknown, act: (fields: Outside) => void): void {
-    withRecord(method, argument === '' ? null : argument, (data) => act(record(data)));
+    withRecord(method, argument === '' ? null : argument, (data) => act(record<Outside>(data)));
   }
 
   const say: Method = (argument) => hand('petBubble', spoken(argument, 'text'));
@@ -134,7 +137,7 @@ export function createQuil(
   return {
     ...methods(RECORDS, (command, name) => (argument) => withAnswer(name, argument, (data) => hand(command, data))),
     ...methods(OPTIONAL, (command, name) => (argument) => withRecord(name, argument, (data) => hand(command, data))),
-    ...methods(FIELDS, (command) => (argument) => hand(command, record(quilArg(argument)))),
+    ...methods(FIELDS, (command) => (argument) => hand(command, record<Outside>(quilArg(argument)))),
     ...methods(
       NO_WORDS,
       (command, name) => (argument) => withFields(name, argument, (fields) => hand(command, fields)),
@@ -148,7 +151,9 @@ export function createQuil(
     },
 
     chunks(argument) {
-      withAnswer('chunks', argument, (data) => hand(record(data).parsed ? 'city' : 'chunks', data));
+      withAnswer('chunks', argument, (data) =>
+        hand(record<{ parsed: unknown }>(data).parsed ? 'city' : 'chunks', data),
+      );
     },
 
     sea(argument) {
@@ -167,24 +172,24 @@ export function createQuil(
 
     time(argument) {
       const time = quilArg(argument);
-      hand('time', isRecord(time) ? time.serverNow : time);
+      hand('time', isRecord<{ serverNow: unknown }>(time) ? time.serverNow : time);
     },
 
     setLang(argument) {
       const lang = quilArg(argument);
-      hand('lang', typeof lang === 'string' ? lang : (record(lang).lang ?? 'zh'));
+      hand('lang', typeof lang === 'string' ? lang : (record<{ lang: unknown }>(lang).lang ?? 'zh'));
     },
 
     setDict(argument) {
       withAnswer('setDict', argument, (words) => {
-        const { dict = words, replace } = record(words);
+        const { dict = words, replace } = record<{ dict: unknown; replace: unknown }>(words);
         hand('dict', { dict, replace });
       });
     },
 
     setQuality(argument) {
       const isJson = typeof argument === 'string' && argument.startsWith('{');
-      hand('quality', isJson ? record(quilArg(argument)).value : argument);
+      hand('quality', isJson ? record<{ value: unknown }>(quilArg(argument)).value : argument);
     },
 
     autoQuality(argument) {
@@ -204,22 +209,24 @@ export function createQuil(
     focusMine(argument) {
       const mine = quilArg(argument);
       // An id of digits alone reads as a number, and a long one would lose its last digits.
-      hand('focusMine', isRecord(mine) ? mine : { id: typeof mine === 'number' ? argument : mine });
+      hand('focusMine', isRecord<Outside>(mine) ? mine : { id: typeof mine === 'number' ? argument : mine });
     },
 
     hint(argument) {
       withRecord('hint', argument, (hints) => {
-        const { list: named, ids, icon } = record(hints);
+        const { list: named, ids, icon } = record<{ list: unknown; ids: unknown; icon: unknown }>(hints);
         hand('hint', [hints, named].find(Array.isArray) ?? list(ids).map((id) => ({ id, icon })));
       });
     },
 
     highlight(argument) {
-      withRecord('highlight', argument, (ids) => hand('highlight', Array.isArray(ids) ? ids : list(record(ids).ids)));
+      withRecord('highlight', argument, (ids) =>
+        hand('highlight', Array.isArray(ids) ? ids : list(record<{ ids: unknown }>(ids).ids)),
+      );
     },
 
     fx(argument) {
-      const effect = record(quilArg(argument));
+      const effect = record<PlayCommand & Also<'kind' | 'type' | 'petId'>>(quilArg(argument));
       // Many hosts send every field of a record, null where they have nothing.
       const { kind, type, target, petId } = effect;
       hand('fx', { ...effect, kind: kind || type, target: target || petId });
@@ -238,11 +245,11 @@ export function createQuil(
 
     sfx(argument) {
       const sound = quilArg(argument);
-      hand('sfx', typeof sound === 'string' ? { name: sound } : record(sound));
+      hand('sfx', typeof sound === 'string' ? { name: sound } : record<Outside>(sound));
     },
 
     perf(argument) {
-      hand('perf', list(record(quilArg(argument)).hide));
+      hand('perf', list(record<{ hide: unknown }>(quilArg(argument)).hide));
     },
 
     pause: () => hand('pause'),
@@ -255,7 +262,7 @@ export function createQuil(
 function spoken(argument: unknown, field: 'text' | 'kind'): Outside {
   const isJson = typeof argument !== 'string' || argument.trim().startsWith('{');
   const value = isJson ? quilArg(argument) : argument;
-  return typeof value === 'string' ? { [field]: value } : record(value);
+  return typeof value === 'string' ? { [field]: value } : record<Outside>(value);
 }
 
 /** A method for each entry of a table. */

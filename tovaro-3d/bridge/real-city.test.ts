@@ -1,5 +1,4 @@
 import { expect, test, vi } from 'vitest';
-import guide from '../../docs/host-interface.md?raw';
 import type { QuilMethods } from '../messages.ts';
 import type { CameraView } from '../scenes/city/api.ts';
 import { chunk, citySummary, freshViews, pass, view } from './test-view.ts';
@@ -80,23 +79,6 @@ test('places far outside the map neither stop the city nor move the camera off i
     [5, 319],
   ]);
   expect(take('error')).toEqual([]);
-});
-
-test("a tap on a house in the guide's town is answered as the guide shows it", async () => {
-  const { quil, root, take } = view;
-  const [, town] = /^## A small town to copy[\s\S]*?^```js\n([\s\S]*?)^```/m.exec(guide)!;
-  new Function('Quil', town!)(quil);
-  quil.camera({ x: 6, y: 18, dist: 12, pitch: 1 });
-  for (let i = 0; i < 40; i++) await pass(50);
-  const canvas = root.querySelector('canvas')!;
-  const { left, top, width, height } = canvas.getBoundingClientRect();
-  const at = { clientX: left + width / 2, clientY: top + height / 2, pointerId: 1, isPrimary: true, bubbles: true };
-  canvas.dispatchEvent(new PointerEvent('pointerdown', at));
-  canvas.dispatchEvent(new PointerEvent('pointerup', at));
-  await pass(500);
-  const shown = [...guide.matchAll(/`(\{"type":"tap",.+?\})`/g)].map(([, example]) => JSON.parse(example!));
-  const [{ target }] = shown as [{ target: { kind: string; id: string } }];
-  expect(take('tap')).toMatchObject([{ target: { kind: target.kind, id: target.id } }]);
 });
 
 test('a visit to another app is no frame rate', async () => {

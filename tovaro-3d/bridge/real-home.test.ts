@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { SlotPiece } from '../messages.ts';
+import type { SlotPiece } from '../records.ts';
 import { freshViews, pass, view } from './test-view.ts';
 
 freshViews({ real: true });

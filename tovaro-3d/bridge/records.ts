@@ -3,9 +3,11 @@
  * again.
  */
 
-import type { Outside } from '../core/outside.ts';
+import type { PetLook } from '../art/pets/types.ts';
+import type { Unread } from '../core/outside.ts';
 import type { ChunkStore } from '../model/chunks.ts';
 import type { CityModel, MeRecord, PetRecord } from '../model/types.ts';
+import type { ChunkRecord, ShowcaseRecord } from '../records.ts';
 import type { RoomScene, RoomSpec } from '../scenes/interiors/api.ts';
 import type { MarketData } from '../scenes/market/api.ts';
 import type { SeaSummary } from '../scenes/sea/summary.ts';
@@ -32,9 +34,9 @@ export const newPets = () => ({
   /** Where the view last followed the own pet to: a sea, a building, or null for outdoors. */
   followedTo: undefined as string | null | undefined,
   /** The server's look of the own pet, also under one that is tried on. */
-  look: undefined as Outside | undefined,
+  look: undefined as PetLook | undefined,
   /** A look from the host's wardrobe, worn until the server tells of another. */
-  triedOn: null as Outside | null,
+  triedOn: null as PetLook | null,
   /** The revision of the server's last look. */
   lookRev: undefined as string | undefined,
   /** Look and colour that the scenes were last dressed with. */
@@ -63,11 +65,11 @@ export interface Explored {
 export const newSea = () => ({
   summary: null as SeaSummary | null,
   /** By their place, in the order in which each first came. */
-  chunks: new Map<string, Outside>(),
+  chunks: new Map<string, Unread<ChunkRecord>>(),
   ships: null as Stamped | null,
   pirates: null as Stamped | null,
   fog: null as Explored | null,
-  docked: null as Outside[] | null,
+  docked: null as unknown[] | null,
   /** The chart is open for the own pet's voyage, and closes with it. */
   sailedWithPet: false,
 });
@@ -105,5 +107,5 @@ export const newBattle = () => ({
 export const newShowcase = () => ({
   from: 'world' as Origin,
   /** The ships to look at, and the one shown last. */
-  shown: null as Outside | null,
+  shown: null as Unread<ShowcaseRecord> | null,
 });

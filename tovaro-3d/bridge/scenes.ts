@@ -2,7 +2,7 @@
 
 import type { WebGLRenderer } from 'three';
 import { renderPortrait } from '../art/pets/portrait.ts';
-import type { Outside } from '../core/outside.ts';
+import type { PetLook } from '../art/pets/types.ts';
 import type { CityModel } from '../model/types.ts';
 import type { WarScene, WarSceneOptions } from '../scenes/battle/api.ts';
 import { createWarScene } from '../scenes/battle/scene.ts';
@@ -29,7 +29,7 @@ export interface SceneFactories {
   createWarScene(root: HTMLElement, options: WarSceneOptions): WarScene | null;
   createShipyard(root: HTMLElement, options: ShipyardOptions): Shipyard | null;
   /** A picture of a pet as a PNG address; throws when it cannot be drawn. */
-  renderPortrait(renderer: WebGLRenderer, look: Outside | undefined, color: string | undefined, size: number): string;
+  renderPortrait(renderer: WebGLRenderer, look: PetLook | undefined, color: string | undefined, size: number): string;
 }
 
 export const scenes: SceneFactories = {

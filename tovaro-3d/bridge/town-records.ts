@@ -4,10 +4,24 @@
  */
 
 import type { Point } from '../core/motion.ts';
-import { isRecord, list, type Outside, parsePoint, record, text } from '../core/outside.ts';
+import { type Also, isRecord, list, type Outside, parsePoint, record, text, type Unread } from '../core/outside.ts';
 import { set } from '../core/set.ts';
 import { atSea } from '../layers/live/marks/jobs.ts';
 import { readReply } from '../layers/live/points/records.ts';
+import type {
+  CampRecord,
+  CaravansRecord,
+  CitySummary,
+  HintRecord,
+  JobRecord,
+  JobsRecord,
+  MarchesRecord,
+  MinesRecord,
+  NavyRecord,
+  ShipyardRecord,
+  TreasureRecord,
+  WeatherRecord,
+} from '../records.ts';
 import type { CityScene } from '../scenes/city/api.ts';
 import { later, need } from './report.ts';
 import type { BridgeState } from './state.ts';
@@ -25,7 +39,7 @@ interface TownRecord<T> {
   /** The next city is asked for its own. */
   ofOneCity?: true;
   /** What a city's summary brings along; undefined leaves what was known. */
-  inSummary?(summary: Outside, before: T): T | undefined;
+  inSummary?(summary: Unread<CitySummary>, before: T): T | undefined;
 }
 
 const row = <T>(one: TownRecord<T>): TownRecord<T> => one;
@@ -34,12 +48,12 @@ const row = <T>(one: TownRecord<T>): TownRecord<T> => one;
 function withList(data: unknown, name: string): unknown {
   if (data === null) return null;
   if (Array.isArray(data)) return list(data, MOST);
-  const held = record(data)[name];
+  const held = record<Outside>(data)[name];
   need(Array.isArray(held), name);
-  return { ...record(data), [name]: list(held, MOST) };
+  return { ...record<Outside>(data), [name]: list(held, MOST) };
 }
 
-const section = (value: unknown): Outside | null => (isRecord(value) ? value : null);
+const section = <T>(value: unknown): Unread<T> | null => (isRecord<T>(value) ? value : null);
 
 interface Caravans {
   routes: unknown[];
@@ -48,7 +62,7 @@ interface Caravans {
 
 /** Routes hardly ever change, and are not always sent along; a city's summary may bring them alone. */
 function readCaravans(data: unknown, before: Caravans | null): Caravans | null {
-  const { routes, caravans } = record(data);
+  const { routes, caravans } = record<CaravansRecord>(data);
   if (!Array.isArray(routes) && !Array.isArray(caravans)) return null;
   return {
     routes: Array.isArray(routes) ? list(routes, MOST) : (before?.routes ?? []),
@@ -56,20 +70,22 @@ function readCaravans(data: unknown, before: Caravans | null): Caravans | null {
   };
 }
 
+type Job = Unread<JobRecord>;
+
 /** A list of the own jobs alone says nothing about those of others, which came with the chunks. */
-function mergeJobs(found: unknown[], before: Outside[] | null): Outside[] {
-  const jobs = list(found, MOST).filter(isRecord);
-  const others = (all: Outside[]) => all.filter(({ mine }) => mine !== true);
+function mergeJobs(found: unknown[], before: Job[] | null): Job[] {
+  const jobs = list(found, MOST).filter(isRecord<JobRecord>);
+  const others = (all: Job[]) => all.filter(({ mine }) => mine !== true);
   const told = new Set(others(jobs).map(({ scene }) => atSea(scene)));
   return [...others(before ?? []).filter(({ scene }) => !told.has(atSea(scene))), ...jobs];
 }
 
 /** An answer for a part of the map leaves the rest as it was. */
 function readMines(data: unknown, before: unknown): unknown {
-  const { box, ...reply } = record(data);
+  const { box, ...reply } = record<MinesRecord>(data);
   if (!box) return data ?? null;
   const { covers } = readReply(data);
-  const known = Array.isArray(before) ? before : list(record(before).mines);
+  const known = Array.isArray(before) ? before : list(record<MinesRecord>(before).mines);
   const elsewhere = known.filter((point) => !covers(parsePoint(point) ?? { x: Number.NaN, y: Number.NaN }));
   return { ...reply, mines: [...elsewhere, ...list(reply.mines, MOST)] };
 }
@@ -79,7 +95,7 @@ const RECORDS = {
     empty: [],
     read: (hints) =>
       list(hints).flatMap((hint) => {
-        const { id, icon } = record(hint);
+        const { id, icon } = record<HintRecord>(hint);
         return id === undefined || id === null ? [] : [{ id: text(id), icon: text(icon, '!') }];
       }),
     tell: (world, hints) => world.setHints(hints),
@@ -120,12 +136,12 @@ const RECORDS = {
     ofOneCity: true,
   }),
   /** The ground of the legions' camp, which holds the slots. */
-  camp: row<Outside | null>({
+  camp: row<Unread<CampRecord> | null>({
     empty: null,
-    read: section,
+    read: section<CampRecord>,
     tell: (world, camp) => world.setCamp(camp),
     ofOneCity: true,
-    inSummary: ({ camp }) => section(camp) ?? undefined,
+    inSummary: ({ camp }) => section<CampRecord>(camp) ?? undefined,
   }),
   campSlots: row<unknown>({
     empty: null,
@@ -134,26 +150,26 @@ const RECORDS = {
     ofOneCity: true,
   }),
   /** The city's shipyard. */
-  yard: row<Outside | null>({
+  yard: row<Unread<ShipyardRecord> | null>({
     empty: null,
-    read: section,
+    read: section<ShipyardRecord>,
     tell: (world, yard) => world.setYard(yard),
     ofOneCity: true,
-    inSummary: ({ shipyard }) => section(shipyard) ?? undefined,
+    inSummary: ({ shipyard }) => section<ShipyardRecord>(shipyard) ?? undefined,
   }),
   navy: row<unknown>({
     empty: null,
     read(data) {
-      const { fleet, ships } = record(data);
+      const { fleet, ships } = record<NavyRecord>(data);
       need(data === null || fleet === null || isRecord(fleet) || (!fleet && Array.isArray(ships)), 'navy.fleet');
       return data;
     },
     tell: (world, navy) => world.setNavy(navy),
   }),
-  jobs: row<Outside[] | null>({
+  jobs: row<Job[] | null>({
     empty: null,
     read(data, before) {
-      const jobs = Array.isArray(data) ? data : record(data).jobs;
+      const jobs = Array.isArray(data) ? data : record<JobsRecord>(data).jobs;
       need(Array.isArray(jobs), 'jobs');
       return jobs.length > 0 ? mergeJobs(jobs, before) : [];
     },
@@ -170,7 +186,7 @@ const RECORDS = {
   weather: row<unknown>({
     empty: null,
     read(data) {
-      const { kind, type, weather } = record(data);
+      const { kind, type, weather } = record<WeatherRecord & Also<'type' | 'weather'>>(data);
       need(data === null || typeof data === 'string' || kind || type || weather, 'weather.kind');
       return data;
     },
@@ -180,9 +196,9 @@ const RECORDS = {
   treasure: row<boolean>({
     empty: false,
     read(data) {
-      const { near, maps } = record(data);
+      const { near, maps } = record<TreasureRecord & Also<'maps'>>(data);
       need(data === null || typeof near === 'boolean' || Array.isArray(maps), 'treasure.near');
-      return typeof near === 'boolean' ? near : list(maps).some((map) => record(map).near === true);
+      return typeof near === 'boolean' ? near : list(maps).some((map) => record<TreasureRecord>(map).near === true);
     },
     tell: (world, near) => world.setTreasureNear(near),
   }),
@@ -212,7 +228,7 @@ function tell(s: BridgeState, name: TownRecordName): void {
 export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown): void {
   const { ofOneCity, read } = rowOf(name);
   const value = read(data, s.town[name]);
-  const { iso3, serverNow } = record(data);
+  const { iso3, serverNow } = record<MarchesRecord>(data);
   clock(s, serverNow);
   if (ofOneCity && text(iso3) && s.town.city && text(iso3) !== s.town.city.iso3) return;
   put(s, name, value);
@@ -220,7 +236,7 @@ export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown):
 }
 
 /** Takes what a city's summary brings along. */
-export function takeFromSummary(s: BridgeState, summary: Outside): void {
+export function takeFromSummary(s: BridgeState, summary: Unread<CitySummary>): void {
   for (const name of NAMES) {
     const value = rowOf(name).inSummary?.(summary, s.town[name]);
     if (value === undefined) continue;
@@ -230,7 +246,7 @@ export function takeFromSummary(s: BridgeState, summary: Outside): void {
 }
 
 /** What belongs to one city must not turn up in the next, which has only what its summary brings. */
-export function forgetTown(s: BridgeState, summary: Outside): void {
+export function forgetTown(s: BridgeState, summary: Unread<CitySummary>): void {
   for (const name of NAMES) {
     const { ofOneCity, inSummary, empty } = rowOf(name);
     if (ofOneCity) put(s, name, inSummary?.(summary, empty) ?? empty);

@@ -19,6 +19,16 @@ test('words from outside find own entries only', () => {
   for (const word of ['constructor', '__proto__', 'toString', null, {}, 7]) expect(read(word)).toEqual([0, 'none']);
 });
 
+test('fields are read by the type of their record only', () => {
+  const pet = { name: 'Lek', age: 3 };
+  expect(record<{ name: string }>(pet).name).toBe('Lek');
+  // @ts-expect-error Hosts are not told of it.
+  expect(record<{ name: string }>(pet).age).toBe(3);
+  // @ts-expect-error Nobody says what this is.
+  expect(record(pet).name).toBe('Lek');
+  expect(record<typeof pet>([pet])).toEqual({});
+});
+
 test('times, colours, numbers and names in every form the host sends', () => {
   const noon = Date.UTC(2026, 0, 1, 12);
   // Without a zone it is noon on the server, wherever the phone is.

@@ -5,15 +5,24 @@ import { lerp, type Point } from './motion.ts';
 
 export type Outside = Record<string, unknown>;
 
-/** A record's own fields, or an empty record for anything that is none (lists included). */
-export function record(value: unknown): Outside {
-  return isRecord(value) ? value : {};
+/**
+ * A record of which only the names of its fields are known: the compiler sees a typo, and each is still to be read.
+ * Of several kinds it has the fields of all.
+ */
+export type Unread<T> = { readonly [Field in T extends object ? keyof T : never]?: unknown };
+
+/** Fields that other servers name so, too: they are read, and asked of nobody. */
+export type Also<Names extends string> = { [Name in Names]?: unknown };
+
+/**
+ * A record's own fields, or an empty record for anything that is none (lists included). No field can be read without
+ * the record's type.
+ */
+export function record<T = never>(value: unknown): Unread<T> {
+  return isRecord<T>(value) ? value : {};
 }
 
-/** A record of which only the names of its fields are known: the compiler sees a typo, and each is still to be read. */
-export type Unread<T> = { readonly [Field in keyof T]?: unknown };
-
-export function isRecord(value: unknown): value is Outside {
+export function isRecord<T = never>(value: unknown): value is Unread<T> & object {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
@@ -40,7 +49,7 @@ export function numeric(value: unknown): number | undefined {
 
 /** A place, told as a record or as a pair; null for what is none. */
 export function parsePoint(value: unknown): Point | null {
-  const { x, y } = Array.isArray(value) ? { x: value[0], y: value[1] } : record(value);
+  const { x, y } = Array.isArray(value) ? { x: value[0], y: value[1] } : record<Point>(value);
   const at = { x: numeric(x), y: numeric(y) };
   return at.x === undefined || at.y === undefined ? null : (at as Point);
 }
@@ -100,7 +109,7 @@ const nameIn = (value: unknown): string => (typeof value === 'string' ? value.re
 export function localText(value: unknown, langs: readonly string[], fallback = ''): string {
   if (typeof value === 'string') return nameIn(value);
   if (typeof value === 'number') return String(value);
-  const names = record(value);
+  const names = record<Outside>(value);
   for (const lang of langs) {
     const name = nameIn(lookup(names, lang, undefined));
     if (name) return name;

@@ -1,7 +1,8 @@
 /** A large city comes in squares of tiles. They are kept beside the model, which shows what they hold. */
 
 import { clamp, type Point } from '../core/motion.ts';
-import { finite, type Outside, record, sameData, text } from '../core/outside.ts';
+import { finite, record, sameData, text, type Unread } from '../core/outside.ts';
+import type { ChunkRecord } from '../records.ts';
 import { type Legend, readLegend, writeOut } from './grid.ts';
 import { type Contents, readContents } from './records.ts';
 import type { CityModel, TileBounds } from './types.ts';
@@ -33,7 +34,7 @@ export function mergeChunks(city: CityModel, batch: readonly unknown[], store: C
     ver[key] = (ver[key] ?? 0) + 1;
   };
   for (const value of batch) {
-    const chunk = record(value);
+    const chunk = record<ChunkRecord>(value);
     const key = `${whole(chunk, 'cx')},${whole(chunk, 'cy')}`;
     const known = changed.get(key) ?? store.get(key);
     const { rows, plots, nodes, fields, stalls } = chunk;
@@ -134,7 +135,7 @@ function gather(city: CityModel, store: ChunkStore): Contents {
   };
 }
 
-function writeRows(grid: string[], chunk: Outside, rows: unknown[], legend: Legend, city: CityModel): void {
+function writeRows(grid: string[], chunk: Unread<ChunkRecord>, rows: unknown[], legend: Legend, city: CityModel): void {
   const size = city.chunkSize ?? CHUNK;
   const x0 = finite(chunk.x0, whole(chunk, 'cx') * size);
   const y0 = finite(chunk.y0, whole(chunk, 'cy') * size);
@@ -148,7 +149,7 @@ function writeRows(grid: string[], chunk: Outside, rows: unknown[], legend: Lege
   });
 }
 
-function whole(chunk: Outside, name: 'cx' | 'cy'): number {
+function whole(chunk: Unread<ChunkRecord>, name: 'cx' | 'cy'): number {
   const value = chunk[name];
   if (!Number.isInteger(value)) throw new TypeError(`a chunk's "${name}" is not a whole number`);
   return value as number;

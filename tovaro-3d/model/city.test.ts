@@ -64,21 +64,23 @@ test('plots, fields and stalls', () => {
   ).toEqual([{ state: 'done' }, { state: 'building' }, null]);
   const lease = {
     owner: { key: 'k', petName: 'Mali' },
-    until: 9,
     seedId: 'rice',
     growth: 30,
     growMinutes: 120,
     thirsty: true,
   };
   expect(normField({ lease })).toMatchObject({
-    lessee: { key: 'k', petName: 'Mali', until: 9 },
+    lessee: { key: 'k' },
     crop: { seedId: 'rice', growth: 0.25, watered: false },
   });
   expect(normField({ lease: { ...lease, growMinutes: 0 } }).crop).toMatchObject({ growth: 30 });
   expect(normField({ lease: null })).toMatchObject({ lessee: null, crop: null });
   expect(normField({ id: 'f' })).toEqual({ id: 'f' });
-  expect(normStall({ until: 5, owner: { key: 'k' } }).owner).toEqual({ key: 'k', until: 5 });
-  expect(normStall({}).owner).toBeNull();
+  expect([{ owner: { key: 'k' } }, { owner: 'k' }, {}].map((stall) => normStall(stall).owner)).toEqual([
+    { key: 'k' },
+    null,
+    null,
+  ]);
 });
 
 test('chunks bring tiles and contents, and only changes count', () => {

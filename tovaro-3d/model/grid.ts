@@ -1,6 +1,7 @@
 /** The server's ways to write down a tile grid, read into one text per map row with one character per tile. */
 
-import { finite, isRecord, lookup, type Outside } from '../core/outside.ts';
+import { finite, isRecord, lookup, type Unread } from '../core/outside.ts';
+import type { TileRect } from './types.ts';
 
 /** The town's characters by the names that a server's legend uses. */
 const CODE: Readonly<Record<string, string>> = {
@@ -107,7 +108,7 @@ function writeRow(row: string, at: number, room: number, legend: Legend, packed:
 
 /** The rows of a grid in any of the server's forms; no rows for anything else. */
 export function parseGrid(tiles: unknown, legend: unknown, width: number, height: number): string[] {
-  if (isRecord(tiles)) {
+  if (isRecord<{ rows: unknown; legend: unknown }>(tiles)) {
     const { rows } = tiles;
     if (!Array.isArray(rows)) return [];
     return writeRows(rows.slice(0, MAX_SIDE).map(asText), width || MAX_SIDE, readLegend(tiles.legend ?? legend));
@@ -125,11 +126,15 @@ export function parseGrid(tiles: unknown, legend: unknown, width: number, height
   return changes.size === 0 ? rows : writeRows(rows, null, changes);
 }
 
+interface PaintedRect extends TileRect {
+  type: string;
+}
+
 /** A map of grass with rectangles on it, later ones over earlier ones. */
 function paint(rects: unknown[], width: number, height: number): string[] {
   const rows = Array.from({ length: height }, () => CODE.grass!.repeat(width));
   for (const rect of rects) {
-    if (!isRecord(rect)) continue;
+    if (!isRecord<PaintedRect>(rect)) continue;
     const [x0, x1] = span(rect, 'x', 'w', width);
     const [y0, y1] = span(rect, 'y', 'h', height);
     if (x1 <= x0) continue;
@@ -140,7 +145,7 @@ function paint(rects: unknown[], width: number, height: number): string[] {
 }
 
 /** The cells a rectangle covers along one axis of the map. */
-function span(rect: Outside, at: string, size: string, limit: number): [from: number, to: number] {
+function span(rect: Unread<PaintedRect>, at: 'x' | 'y', size: 'w' | 'h', limit: number): [from: number, to: number] {
   const from = finite(rect[at], limit);
   const to = from + finite(rect[size], 1);
   return [Math.max(0, Math.ceil(from)), Math.min(limit, Math.ceil(to))];

@@ -30,7 +30,6 @@ test('records keep what they carry; tasks get points, places get numbers', () =>
         ],
       },
       pos: {},
-      queue: [],
     },
   });
   expect(normMe({ serverNow: 'now' })).toEqual({ serverNow: 'now' });

@@ -13,6 +13,7 @@ import {
   text,
 } from '../core/outside.ts';
 import { set } from '../core/set.ts';
+import type { LookRecord, PetPosition, PetState, TaskRecord } from '../records.ts';
 import type { MeRecord, PetPlace, PetRecord, PetTask } from './types.ts';
 
 interface PetColor {
@@ -51,8 +52,8 @@ export const colorNamed = (word: string): PetColor | null => lookup<PetColor, nu
 
 /** The colour in which a pet, an owner or a general is drawn as a small figure: that of its look before its own. */
 export function petColor<F>(pet: unknown, fallback: F): number | F {
-  const { color, look } = record(pet);
-  const told = record(look).color ?? color;
+  const { color, look } = record<PetState>(pet);
+  const told = record<LookRecord>(look).color ?? color;
   const hex = parseColor(told, -1);
   return hex >= 0 ? hex : (colorNamed(text(told).trim().toLowerCase())?.soft ?? fallback);
 }
@@ -62,27 +63,26 @@ const toMs = parseTime;
 
 /** A task with its path as points; null when there is none. */
 export function normTask(task: unknown): PetTask | null {
-  if (!isRecord(task)) return null;
-  return 'path' in task ? { ...task, path: parsePath(task.path) } : task;
+  if (!isRecord<TaskRecord>(task)) return null;
+  return ('path' in task ? { ...task, path: parsePath(task.path) } : task) as PetTask;
 }
 
 export function normPet(pet: unknown): PetRecord {
-  const source = record(pet);
-  return { ...source, key: text(source.key), pos: normPlace(source.pos), task: normTask(source.task) };
+  const source = record<PetState>(pet);
+  return { ...source, key: text(source.key), pos: normPlace(source.pos), task: normTask(source.task) } as PetRecord;
 }
 
 export function normMe(me: unknown): MeRecord {
-  const source = record(me);
-  if (!isRecord(source.pet)) return source;
+  const source = record<MeRecord>(me);
+  if (!isRecord<PetState>(source.pet)) return source as MeRecord;
   const { pet } = source;
-  const queue = Array.isArray(pet.queue) ? pet.queue.map(normTask).filter((task) => task !== null) : [];
-  return { ...source, pet: { ...pet, pos: normPlace(pet.pos), task: normTask(pet.task), queue } };
+  return { ...source, pet: { ...pet, pos: normPlace(pet.pos), task: normTask(pet.task) } } as MeRecord;
 }
 
 /** A coordinate that is no number is left out, so that nobody can reckon with it. */
 function normPlace(pos: unknown): PetPlace {
-  const place = record(pos);
-  return { ...place, x: finite(place.x), y: finite(place.y) };
+  const place = record<PetPosition>(pos);
+  return { ...place, x: finite(place.x), y: finite(place.y) } as PetPlace;
 }
 
 interface PathPos extends Point {

@@ -1,6 +1,6 @@
 /** What the map says of a place: its tile, and the district around it. */
 
-import { finite, list, type Outside, record } from '../core/outside.ts';
+import { finite, list, record } from '../core/outside.ts';
 import type { CityModel, TileBounds } from './types.ts';
 
 /** The raw character; a blank outside the map and where nothing has arrived. */
@@ -18,21 +18,23 @@ export function holds(bounds: TileBounds, x: number, y: number): boolean {
 
 /** Null unless all four corners are numbers. */
 export function readBounds(value: unknown): TileBounds | null {
-  const { x0, y0, x1, y1 } = record(value);
+  const { x0, y0, x1, y1 } = record<TileBounds>(value);
   const known = [x0, y0, x1, y1].every((edge) => finite(edge) !== undefined);
   return known ? ({ x0, y0, x1, y1 } as TileBounds) : null;
 }
 
+type District = CityModel['districts'][number];
+
 interface Area {
-  district: Outside;
+  district: District;
   bounds: TileBounds;
 }
 
 /** Read once per city: every tile of every road asks. */
-const areas = new WeakMap<readonly Outside[], Area[]>();
+const areas = new WeakMap<readonly District[], Area[]>();
 
 /** The first district with a rectangle that holds the place. */
-export function districtAt({ districts }: CityModel, x: number, y: number): Outside | undefined {
+export function districtAt({ districts }: CityModel, x: number, y: number): District | undefined {
   let known = areas.get(districts);
   if (!known) {
     known = districts.flatMap((district) =>

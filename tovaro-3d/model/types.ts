@@ -7,9 +7,32 @@
  */
 
 import type { Point } from '../core/motion.ts';
-import type { Outside } from '../core/outside.ts';
+import type { Also, Unread } from '../core/outside.ts';
+import type {
+  BoatRecord,
+  BuildingRecord,
+  DistrictRecord,
+  FieldRecord,
+  GateRecord,
+  LegionRecord,
+  LookRecord,
+  NodeRecord,
+  OfficialRecord,
+  OwnerRecord,
+  PetPosition,
+  PetState,
+  PlotRecord,
+  RegionRecord,
+  SeaRecord,
+  StallRecord,
+  TaskDetail,
+  TaskPhase,
+  TaskRecord,
+  TeleportRecord,
+  TileBounds,
+} from '../records.ts';
 
-export type Lang = 'zh' | 'en' | 'th' | 'my';
+export type { Lang, TileBounds } from '../records.ts';
 
 /** A rectangle of tiles with its top-left tile. */
 export interface TileRect {
@@ -26,56 +49,56 @@ export interface Named {
   sentId?: string | number | null;
 }
 
-/** Inclusive corner tiles. */
-export interface TileBounds {
-  x0: number;
-  y0: number;
-  x1: number;
-  y1: number;
+export type OfficialBuilding = Unread<OfficialRecord> & Named & TileRect & { kind: string };
+
+export type PlotBuilding = Unread<BuildingRecord & Also<'nextLevel' | 'readyAt' | 'extras'>>;
+
+export type Plot = Unread<PlotRecord & Also<'shop' | 'style' | 'teleport' | 'yardFields'>> &
+  Named &
+  TileRect & {
+    building: PlotBuilding | null;
+  };
+
+/** What grows on a field. */
+export interface FieldCrop {
+  seedId: unknown;
+  readyAt?: unknown;
+  watered?: boolean;
+  stage?: unknown;
+  /** The share of the whole, from 0 to 1. */
+  growth?: unknown;
 }
 
-export interface OfficialBuilding extends Outside, Named, TileRect {
-  kind: string;
-  facing?: string;
-}
+export type Field = Unread<FieldRecord> &
+  Named &
+  TileRect & {
+    lessee?: { key: unknown; mine: unknown } | null;
+    crop?: FieldCrop | null;
+  };
 
-export interface PlotBuilding extends Outside {
-  level?: number;
-  state?: string;
-}
+export type Stall = Unread<StallRecord & Also<'street'>> &
+  Named & {
+    x: number;
+    y: number;
+    owner: Unread<OwnerRecord> | null;
+  };
 
-export interface Plot extends Outside, Named, TileRect {
-  facing?: string;
-  building: PlotBuilding | null;
-}
+export type ResourceNode = Unread<NodeRecord> &
+  Named & {
+    x: number;
+    y: number;
+    kind: string;
+  };
 
-export interface Field extends Outside, Named, TileRect {
-  lessee?: { key: unknown; petName: unknown; mine: unknown; until: unknown } | null;
-  crop?: Outside | null;
-}
-
-export interface Stall extends Outside, Named {
-  x: number;
-  y: number;
-  facing?: string;
-  owner: Outside | null;
-}
-
-export interface ResourceNode extends Outside, Named {
-  x: number;
-  y: number;
-  kind: string;
-}
-
-export interface Teleport extends Outside, Named {
-  x: number;
-  y: number;
-}
+export type Teleport = Unread<TeleportRecord> &
+  Named & {
+    x: number;
+    y: number;
+  };
 
 /** A city as every layer reads it. A value: a merge of chunks yields a new one and leaves the old intact. */
 export interface CityModel {
   iso3: string;
-  name: string;
   theme: string;
   width: number;
   height: number;
@@ -87,11 +110,11 @@ export interface CityModel {
   /** Rebuild stamps: a counter per chunk key ("3,5"), and under "*" the time of the last change of the whole city. */
   ver: Record<string, number>;
   legend?: Record<string, string>;
-  regions: Outside[];
-  boats: Outside[];
+  regions: Unread<RegionRecord>[];
+  boats: Unread<BoatRecord & Also<'kind' | 'out'>>[];
   teleports: Teleport[];
-  gates: Outside[];
-  districts: Outside[];
+  gates: Unread<GateRecord>[];
+  districts: Unread<DistrictRecord>[];
   officials: OfficialBuilding[];
   plots: Plot[];
   stalls: Stall[];
@@ -100,7 +123,7 @@ export interface CityModel {
   /** Nodes that a prepared model carries apart from its chunks; merges keep them in front. */
   baseNodes?: ResourceNode[];
   /** Harbour data of a prepared sea chart. */
-  sea?: Outside;
+  sea?: Unread<SeaRecord>;
   legionBases?: unknown;
 }
 
@@ -109,7 +132,7 @@ export interface ChunkRequest extends TileBounds {
   tiles: boolean;
 }
 
-export interface PetTask extends Outside {
+export type PetTask = Unread<TaskRecord & Also<'id' | 'recipeId' | 'nodeId' | 'ship' | 'result'>> & {
   kind?: string;
   activity?: string;
   startedAt?: string;
@@ -117,41 +140,40 @@ export interface PetTask extends Outside {
   path?: Point[];
   from?: Point;
   to?: Point;
-  phases?: Outside[];
-  detail?: Outside;
-}
+  phases?: Unread<TaskPhase>[];
+  detail?: Unread<TaskDetail>;
+};
 
-export interface PetPlace extends Outside {
+export type PetPlace = Unread<PetPosition> & {
   x?: number;
   y?: number;
   scene?: string;
   inside?: string | null;
-}
+};
 
-export interface PetRecord extends Outside {
+export type PetRecord = Unread<PetState> & {
   key: string;
   mine?: boolean;
   petName?: string;
   color?: string;
-  look?: Outside;
+  look?: Unread<LookRecord>;
   pos: PetPlace;
   task: PetTask | null;
-}
+};
 
-export interface MePet extends Outside {
+export type MePet = Unread<PetState> & {
   key?: string;
   level?: number;
   color?: string;
   name?: string;
-  look?: Outside;
+  look?: Unread<LookRecord>;
   pos?: PetPlace;
   task?: PetTask | null;
-  queue?: PetTask[];
-}
+};
 
-export interface MeRecord extends Outside {
+export interface MeRecord {
   serverNow?: string | number;
-  legion?: Outside | null;
+  legion?: Unread<LegionRecord> | null;
   pet?: MePet;
 }
 

@@ -5,6 +5,7 @@
 
 import { type Mesh, PerspectiveCamera, Scene, Vector3 } from 'three';
 import type { Exhibit, ExhibitParams, GalleryModels } from '../../core/gallery.ts';
+import { finite } from '../../core/outside.ts';
 import { Pieces } from '../../core/pieces.ts';
 import { tileHash } from '../../core/random.ts';
 import { set } from '../../core/set.ts';
@@ -110,7 +111,7 @@ function build(site: ChunkSite, env: CityEnv, vegetation: Vegetation): void {
   grow(site, vegetation);
   for (const plot of site.city.plots) {
     if (plot.x < site.x0 || plot.x >= site.x1 || plot.y < site.y0 || plot.y >= site.y1) continue;
-    const level = plot.building?.level ?? 0;
+    const level = finite(plot.building?.level, 0);
     env.plotEdge(site, plot, level > 0 ? 'house' : 'empty');
     if (level > 0) home(site, env, plot, level);
   }

@@ -1,9 +1,10 @@
 /** Where the town's folk gather on wide pavements: small scenes stand there, and lanterns beside them. */
 
 import type { Spot } from '../../core/motion.ts';
-import { finite, type Outside } from '../../core/outside.ts';
+import { type Also, finite, type Unread } from '../../core/outside.ts';
 import { hash1 } from '../../core/random.ts';
-import type { CityModel, TileRect } from '../../model/types.ts';
+import type { CityModel } from '../../model/types.ts';
+import type { GateRecord } from '../../records.ts';
 import type { TileAt } from '../buildings/walls/layout.ts';
 import { facingYaw } from '../kit/facing.ts';
 
@@ -66,7 +67,7 @@ interface Avenues {
 
 function avenuesOf(city: CityModel): Avenues {
   const avenues: Avenues = { x: [], z: [] };
-  const gates: readonly (Outside & Partial<TileRect>)[] = [
+  const gates: readonly Unread<GateRecord & Also<'facing'>>[] = [
     ...city.gates,
     ...city.officials.filter((official) => official.kind === 'gate'),
   ];

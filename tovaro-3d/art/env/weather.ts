@@ -1,6 +1,7 @@
 /** The weather as the sky knows it. */
 
-import { isRecord } from '../../core/outside.ts';
+import { type Also, isRecord } from '../../core/outside.ts';
+import type { WeatherRecord } from '../../records.ts';
 
 interface Air {
   /** What hosts call it: the first row that knows their words counts. */
@@ -26,7 +27,7 @@ const KINDS = Object.keys(WEATHER) as Weather[];
 
 /** Reads whatever the host calls its weather: a word, a sentence, or a record that holds one. */
 export function weatherOf(raw: unknown): Weather {
-  const named = isRecord(raw) ? (raw.kind ?? raw.type ?? raw.weather) : raw;
+  const named = isRecord<WeatherRecord & Also<'type' | 'weather'>>(raw) ? (raw.kind ?? raw.type ?? raw.weather) : raw;
   const words = typeof named === 'string' ? named.toLowerCase() : '';
   return KINDS.find((kind) => WEATHER[kind].words.test(words))!;
 }

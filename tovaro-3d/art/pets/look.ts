@@ -2,6 +2,7 @@
 
 import { lookup, record, text } from '../../core/outside.ts';
 import { colorNamed, PET_COLORS } from '../../model/pets.ts';
+import type { GearRecord } from '../../records.ts';
 import { isEggColor } from './body/egg-colors.ts';
 import { CROWNS } from './crowns/styles.ts';
 import { hiddenUnderGear } from './dragon/items.ts';
@@ -42,7 +43,7 @@ export function lookOf(look: PetLook | null | undefined, colorName?: unknown): R
   );
   const asked = text(form ?? kind).toLowerCase();
   const born: PetForm = isEggColor(Number.parseInt(hex.slice(1), 16)) ? 'dragon' : 'sprite';
-  const { weapon, shield, crown } = record(gear);
+  const { weapon, shield, crown } = record<GearRecord>(gear);
   const items = Array.isArray(worn) ? worn : Object.values(record(worn));
   return {
     form: asked === 'sprite' || asked === 'dragon' ? asked : born,

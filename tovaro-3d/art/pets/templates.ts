@@ -39,7 +39,10 @@ export interface TemplateData {
 
 /** Whether a look from the server tells enough to draw the pet. */
 export function hasLook(look: unknown): look is PetLook {
-  return isRecord(look) && ['form', 'kind', 'color', 'worn', 'gear'].some((field) => Boolean(look[field]));
+  return (
+    isRecord<PetLook>(look) &&
+    (['form', 'kind', 'color', 'worn', 'gear'] as const).some((field) => Boolean(look[field]))
+  );
 }
 
 /** Equal for looks that are drawn alike. */
@@ -48,7 +51,7 @@ export function lookKey(look: Look, colorName?: unknown): string {
 }
 
 export function rideFor(look: Look, fallback?: unknown): RideId | undefined {
-  return rideIdOf(record(look).ride) ?? rideIdOf(fallback);
+  return rideIdOf(record<PetLook>(look).ride) ?? rideIdOf(fallback);
 }
 
 interface PetArms {

@@ -21,22 +21,13 @@ import type {
   Sprite,
   Texture,
 } from 'three';
-import type { Outside } from '../../core/outside.ts';
+import type { Also, Unread } from '../../core/outside.ts';
 import type { Quality } from '../../core/quality.ts';
+import type { LookRecord } from '../../records.ts';
 import type { PetSkeleton } from './skeleton.ts';
 
 /** A look as the host sends it. Nothing in it can be trusted before `lookOf` has read it. */
-export interface PetLook extends Outside {
-  form?: unknown;
-  /** Read in place of an absent `form`. */
-  kind?: unknown;
-  color?: unknown;
-  /** Item ids by slot, or a list of them. */
-  worn?: unknown;
-  gear?: unknown;
-  ride?: unknown;
-  rev?: unknown;
-}
+export type PetLook = Unread<LookRecord & Also<'kind'>>;
 
 export type PetForm = 'sprite' | 'dragon';
 export type ItemId =

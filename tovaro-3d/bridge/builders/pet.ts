@@ -1,10 +1,10 @@
 /** The own pet as the scenes other than the city are told of it when they are built. */
 
-import type { Outside } from '../../core/outside.ts';
+import type { PetLook } from '../../art/pets/types.ts';
 import type { BridgeState } from '../state.ts';
 
 interface PetOptions {
-  petLook?: Outside;
+  petLook?: PetLook;
   petColorName: string | null;
 }
 

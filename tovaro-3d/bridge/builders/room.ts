@@ -2,6 +2,7 @@
 
 import { record, text } from '../../core/outside.ts';
 import { petColor } from '../../model/pets.ts';
+import type { HomeOwner, LookRecord } from '../../records.ts';
 import type { Guest, RoomScene, RoomSpec } from '../../scenes/interiors/api.ts';
 import { isResting } from '../../scenes/interiors/rooms.ts';
 import { localName } from '../../services/text/text.ts';
@@ -62,7 +63,7 @@ export function buildRoom(s: BridgeState): void {
 
 /** A home says little of its owner, whose pet is to look as it does in the street: pink where nobody told a colour. */
 function withOwner({ pets }: BridgeState, spec: RoomSpec): RoomSpec {
-  const owner = record(spec.owner);
+  const owner = record<HomeOwner>(spec.owner);
   const pet = pets.others.find(({ key }) => key === text(owner.key));
   return pet ? { ...spec, owner: { ...owner, look: null, color: petColor(pet, petColor(owner, 'pink')) } } : spec;
 }
@@ -83,6 +84,6 @@ export function guests(s: BridgeState): Guest[] {
     .map(({ key, petName, color, look }) => ({
       key,
       name: localName(petName),
-      color: text(record(look).color) || color,
+      color: text(record<LookRecord>(look).color) || color,
     }));
 }

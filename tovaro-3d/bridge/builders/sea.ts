@@ -1,6 +1,7 @@
 /** The sea chart: what it is told when it is built, and what it tells. */
 
 import { parseTime, record } from '../../core/outside.ts';
+import type { SeaShipsRecord } from '../../records.ts';
 import type { SeaSceneOptions } from '../../scenes/sea/api.ts';
 import { frameRate } from '../quality/auto.ts';
 import type { Stamped } from '../records.ts';
@@ -35,7 +36,7 @@ export function buildSea(s: BridgeState): void {
 
 /** The chart sets its ships' clock by the record's time, which was right when the record came. */
 function upToDate({ data, at }: Stamped): unknown {
-  const told = parseTime(record(data).serverNow);
+  const told = parseTime(record<SeaShipsRecord>(data).serverNow);
   if (Number.isNaN(told)) return data;
   return { ...record(data), serverNow: new Date(told + Date.now() - at).toISOString() };
 }

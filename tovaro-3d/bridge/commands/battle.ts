@@ -1,7 +1,9 @@
 /** Battles and the ship showcase: where they open from, and where closing them leads back to. */
 
-import { list, type Outside, record, text } from '../../core/outside.ts';
+import { list, record, text, type Unread } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
+import type { FleetRecord, NavyRecord, ShowcaseRecord } from '../../records.ts';
+import type { WarGiven } from '../../scenes/battle/api.ts';
 import { ensureScene } from '../builders/scene.ts';
 import { centre } from '../flow/places.ts';
 import { isPetAfloat, switchMode } from '../modes.ts';
@@ -13,7 +15,7 @@ import { isAfloat } from './players.ts';
 
 export const battleCommands = {
   war(s: BridgeState, given: unknown): void {
-    const command = record(given);
+    const command = record<WarGiven>(given);
     const op = text(command.op) || (command.units && command.mySide ? 'open' : '');
     // Steps come every two seconds: only what changes the picture makes its frame rate tell nothing for a while.
     if (['open', 'demo', 'close'].includes(op)) s.auto.interruptedAt = performance.now();
@@ -41,7 +43,7 @@ export const battleCommands = {
 
   shipyard(s: BridgeState, given: unknown): void {
     const { showcase } = s;
-    const command = record(given);
+    const command = record<ShowcaseRecord>(given);
     const op = text(command.op) || 'show';
     if (op === 'close') {
       if (s.mode !== 'shipyard') return;
@@ -77,7 +79,7 @@ function wayBack({ sea, pets }: BridgeState, from: Origin): Origin {
   return from === 'sea' && sea.summary ? 'sea' : 'world';
 }
 
-function closeBattle(s: BridgeState, command: Outside): void {
+function closeBattle(s: BridgeState, command: Unread<WarGiven>): void {
   // Leave buttons are tapped twice.
   if (s.mode !== 'war') return;
   const { battle } = s;
@@ -90,7 +92,7 @@ function closeBattle(s: BridgeState, command: Outside): void {
   } finally {
     battle.closing = false;
   }
-  const { state, at } = record(record(s.town.navy).fleet);
+  const { state, at } = record<FleetRecord>(record<NavyRecord>(s.town.navy).fleet);
   // In port it lies in the harbour, wherever it was last.
   if (s.live.sea && text(state) && state !== 'port') centre(s, at);
 }

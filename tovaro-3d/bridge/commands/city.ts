@@ -1,12 +1,23 @@
 /** The city: its summary, and the chunks that fill it. */
 
-import { finite, isRecord, list, numeric, type Outside, parsePoint, record, text } from '../../core/outside.ts';
+import {
+  type Also,
+  finite,
+  isRecord,
+  list,
+  numeric,
+  parsePoint,
+  record,
+  text,
+  type Unread,
+} from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
 import { atSea } from '../../layers/live/marks/jobs.ts';
 import { mergeChunks, renewCity } from '../../model/chunks.ts';
 import { adoptCity, parseCity } from '../../model/city.ts';
 import { holds } from '../../model/tiles.ts';
 import type { CityModel, TileBounds } from '../../model/types.ts';
+import type { ChunkRecord, ChunksRecord, CityRecord, CitySummary, JobRecord, SeaRecord } from '../../records.ts';
 import { ensureScene } from '../builders/scene.ts';
 import { forgetChunks } from '../flow/chunks.ts';
 import { refreshCity, withBases } from '../flow/city-model.ts';
@@ -22,10 +33,12 @@ import { forgetSea, takeSeaChunks, takeSeaSummary } from './sea.ts';
 
 const CHUNK = 32;
 
+type InitGiven = (CitySummary | SeaRecord) & Also<'parsed'>;
+
 export const cityCommands = {
   /** A summary of a city or of a sea, or a city that the host has prepared itself. */
   city(s: BridgeState, data: unknown): void {
-    const summary = record(data);
+    const summary = record<InitGiven>(data);
     const { parsed } = summary;
     if (parsed) takePreparedCity(s, parsed);
     else if (summary.sea && !summary.city) takeSeaSummary(s, summary);
@@ -33,7 +46,7 @@ export const cityCommands = {
   },
 
   chunks(s: BridgeState, data: unknown): void {
-    const source = record(data);
+    const source = record<ChunksRecord>(data);
     const chunks = Array.isArray(data) ? data : (source.chunks ?? (Array.isArray(source.jobs) ? [] : null));
     need(Array.isArray(chunks), 'chunks');
     const toSea = areSeaChunks(s, source, chunks);
@@ -48,8 +61,8 @@ export const cityCommands = {
       return;
     }
     clock(s, source.serverNow);
-    const news = chunks.filter((chunk) => !isRecord(chunk) || isNews(s, chunk, source.serverNow));
-    takeJobs(s, source, news.filter(isRecord));
+    const news = chunks.filter((chunk) => !isRecord<ChunkRecord>(chunk) || isNews(s, chunk, source.serverNow));
+    takeJobs(s, source, news.filter(isRecord<ChunkRecord>));
     if (news.length > 0) refreshCity(s, mergeChunks(s.town.city, news, s.town.store));
     mapSend(s);
   },
@@ -65,7 +78,7 @@ function takePreparedCity(s: BridgeState, parsed: unknown): void {
   }
 }
 
-function takeCitySummary(s: BridgeState, summary: Outside): void {
+function takeCitySummary(s: BridgeState, summary: Unread<CitySummary>): void {
   const old = s.town.city;
   const city = withBases(s, parseCity(completed(summary, old)));
   const { iso3, width, height } = city;
@@ -97,8 +110,8 @@ const LISTS = [
 ] as const;
 
 /** What a repeated summary does not tell of: that is as it was. */
-function leftOut(summary: Outside, old: CityModel): Partial<CityModel> {
-  const { nodes, tiles } = record(summary.city);
+function leftOut(summary: Unread<CitySummary>, old: CityModel): Partial<CityModel> {
+  const { nodes, tiles } = record<CityRecord & Also<'nodes'>>(summary.city);
   const lists = LISTS.filter((name) => !summary[name]);
   return {
     ...Object.fromEntries(lists.map((name) => [name, old[name]])),
@@ -111,8 +124,8 @@ function leftOut(summary: Outside, old: CityModel): Partial<CityModel> {
  * The summary with what its tiles are read by. A city whose tiles have not come whole comes in chunks, whether their
  * size is told or not, and a repeated summary may leave out the legend.
  */
-function completed(summary: Outside, old: CityModel | null): Outside {
-  const city = record(summary.city);
+function completed(summary: Unread<CitySummary>, old: CityModel | null): Unread<CitySummary> {
+  const city = record<CityRecord>(summary.city);
   const before = old?.iso3 === city.iso3 ? old : null;
   const isWhole = city.tiles || before?.chunked === false;
   const chunkSize = numeric(city.chunkSize) || (isWhole ? undefined : CHUNK);
@@ -120,7 +133,7 @@ function completed(summary: Outside, old: CityModel | null): Outside {
 }
 
 /** `brought` is what came with the new city and stays. */
-function enterCity(s: BridgeState, city: CityModel, brought: Outside): void {
+function enterCity(s: BridgeState, city: CityModel, brought: Unread<CitySummary>): void {
   if (s.town.city && s.town.city.iso3 !== city.iso3) {
     forgetTown(s, brought);
     leaveCity(s, city.iso3);
@@ -157,23 +170,25 @@ export function forgetPlayer(s: BridgeState): void {
 }
 
 /** The city or chart that chunks name, as `needChunks` did. */
-const placeOf = ({ scene, iso3 }: Outside): string => text(scene) || text(iso3);
+const placeOf = ({ scene, iso3 }: Unread<ChunksRecord>): string => text(scene) || text(iso3);
 
 /** An answer that comes after a journey tells of the place that was left. */
-function areOfAnother({ sea, town }: BridgeState, source: Outside, toSea: boolean): boolean {
+function areOfAnother({ sea, town }: BridgeState, source: Unread<ChunksRecord>, toSea: boolean): boolean {
   const named = placeOf(source);
   const here = toSea ? sea.summary?.scene : town.city?.iso3;
   return named !== '' && here !== undefined && named !== here;
 }
 
-function areSeaChunks(s: BridgeState, source: Outside, chunks: unknown[]): boolean {
+function areSeaChunks(s: BridgeState, source: Unread<ChunksRecord>, chunks: unknown[]): boolean {
   const named = placeOf(source);
   if (named) return isAfloat(named);
-  return s.mode === 'sea' && !chunks.some((chunk) => record(chunk).plots || record(chunk).tiles);
+  return (
+    s.mode === 'sea' && !chunks.map(record<ChunkRecord & Also<'tiles'>>).some(({ plots, tiles }) => plots || tiles)
+  );
 }
 
 /** Whether a chunk tells more than is known: a newer answer may have come before this one, yet without the tiles. */
-function isNews(s: BridgeState, { cx, cy, rows }: Outside, serverNow: unknown): boolean {
+function isNews(s: BridgeState, { cx, cy, rows }: Unread<ChunkRecord>, serverNow: unknown): boolean {
   const { missed } = s.sent;
   const key = `${cx},${cy}`;
   if (!isOvertaken(s, `chunk ${key}`, serverNow)) {
@@ -186,8 +201,8 @@ function isNews(s: BridgeState, { cx, cy, rows }: Outside, serverNow: unknown): 
 }
 
 /** Chunks bring the jobs on their tiles, which replace the ones shown there. */
-function takeJobs(s: BridgeState, source: Outside, chunks: Outside[]): void {
-  const jobs = [...list(source.jobs), ...chunks.flatMap((chunk) => list(chunk.jobs))].filter(isRecord);
+function takeJobs(s: BridgeState, source: Unread<ChunksRecord>, chunks: Unread<ChunkRecord>[]): void {
+  const jobs = [...list(source.jobs), ...chunks.flatMap((chunk) => list(chunk.jobs))].filter(isRecord<JobRecord>);
   const size = s.town.city?.chunkSize ?? CHUNK;
   const boxes = chunks.flatMap(({ x0, y0, w, h }): TileBounds[] => {
     const left = finite(x0);
@@ -205,7 +220,7 @@ function takeJobs(s: BridgeState, source: Outside, chunks: Outside[]): void {
       : [{ x0: x, y0: y, x1: x, y1: y }],
   );
   const places = [...boxes, ...strays];
-  const elsewhere = (job: Outside) => {
+  const elsewhere = (job: Unread<JobRecord>) => {
     const at = parsePoint(job);
     return atSea(job.scene) || !at || !places.some((box) => holds(box, at.x, at.y));
   };

@@ -1,6 +1,7 @@
 /** What lives in the city from one record to the next. */
 
-import { isRecord, record, text } from '../../core/outside.ts';
+import { type Also, isRecord, record, text } from '../../core/outside.ts';
+import type { CampSlotsRecord, LegionBasesRecord } from '../../records.ts';
 import { changeCity, withBases } from '../flow/city-model.ts';
 import { onMap } from '../flow/places.ts';
 import { err } from '../report.ts';
@@ -21,13 +22,13 @@ export const layerCommands = {
   highlight: (s: BridgeState, ids: unknown[]) => takeRecord(s, 'highlights', ids),
 
   campSlots(s: BridgeState, data: unknown): void {
-    const { camp } = record(data);
+    const { camp } = record<CampSlotsRecord>(data);
     if (isRecord(camp) && !s.town.camp) takeRecord(s, 'camp', camp);
     takeRecord(s, 'campSlots', data);
   },
 
   legionBases(s: BridgeState, data: unknown): void {
-    const { bases: held, city, iso3, serverNow } = record(data);
+    const { bases: held, city, iso3, serverNow } = record<LegionBasesRecord & Also<'iso3'>>(data);
     const bases = Array.isArray(data) ? data : held;
     if (!Array.isArray(bases)) {
       err(s, 'BAD_MESSAGE', 'legionBases.bases');

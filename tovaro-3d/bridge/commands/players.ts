@@ -1,9 +1,11 @@
 /** The own pet and the others. Where the own pet goes, the view follows: to sea, into the temple, into rooms. */
 
+import type { PetLook } from '../../art/pets/types.ts';
 import { isRecord, list, record, text } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
 import { normMe, normPet, posAt } from '../../model/pets.ts';
 import type { MePet, MeRecord, OfficialBuilding, PetRecord } from '../../model/types.ts';
+import type { PetsRecord } from '../../records.ts';
 import { hasRoom, isResting, roomKindOf } from '../../scenes/interiors/rooms.ts';
 import { showLevel } from '../builders/city.ts';
 import { guests } from '../builders/room.ts';
@@ -22,7 +24,7 @@ const SEA_RETRY_MS = 10_000;
 
 export const playerCommands = {
   me(s: BridgeState, data: unknown): void {
-    const source = record(data);
+    const source = record<MeRecord>(data);
     // Null is a player without a pet.
     need(source.pet === null || isRecord(source.pet), 'me.pet');
     if (!s.town.external) clock(s, source.serverNow);
@@ -38,7 +40,7 @@ export const playerCommands = {
   },
 
   others(s: BridgeState, data: unknown): void {
-    const source = record(data);
+    const source = record<PetsRecord>(data);
     const found = Array.isArray(data) ? data : data === null ? [] : source.pets;
     need(Array.isArray(found), 'pets');
     if (!s.town.external) clock(s, source.serverNow);
@@ -60,7 +62,7 @@ export const playerCommands = {
   /** A look from the host's wardrobe, worn until the server tells of another. */
   petLook(s: BridgeState, data: unknown): void {
     const { pets } = s;
-    const look = record(data);
+    const look = record<PetLook>(data);
     pets.triedOn = look.form || look.kind || look.color ? { ...look } : null;
     if (pets.me?.pet) {
       const { look: _, ...pet } = pets.me.pet;

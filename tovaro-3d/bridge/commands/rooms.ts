@@ -1,22 +1,25 @@
 /** Interiors, the market street, and the temple's offerings. */
 
-import { isRecord, record, sameData, text } from '../../core/outside.ts';
+import { isRecord, record, sameData, text, type Unread } from '../../core/outside.ts';
+import type { FurnishCommand } from '../../messages.ts';
+import type { MarketRecord, TempleRecord } from '../../records.ts';
 import { isPetAfloat, switchMode } from '../modes.ts';
 import { err, need } from '../report.ts';
 import { furnishHome } from '../rooms/furnishing.ts';
 import { mergeMarket } from '../rooms/market.ts';
 import { readTempleState, templeCounts } from '../rooms/offerings.ts';
 import { openRoom, refurnishVisit, withSoon } from '../rooms/open.ts';
+import type { RoomGiven } from '../rooms/spec.ts';
 import { homeSpec, readRoomSpec } from '../rooms/spec.ts';
 import type { BridgeState } from '../state.ts';
 
 export const roomCommands = {
   /** Opens a room, or the home on a plot; nothing leads back out, to where the own pet is. */
   room(s: BridgeState, data: unknown): void {
-    const given = record(data);
+    const given = record<RoomGiven>(data);
     // An answer that names neither room nor plot is none.
     need(data === null || data === undefined || 'kind' in given || 'plot' in given || 'building' in given, 'room.kind');
-    const command = given.building || given.plot ? homeSpec(given, s.settings.myKey) : given;
+    const command: Unread<RoomGiven> = given.building || given.plot ? homeSpec(given, s.settings.myKey) : given;
     if (!text(command.kind)) {
       if (s.mode !== 'room' && s.mode !== 'temple') return;
       s.indoors.room = null;
@@ -34,14 +37,17 @@ export const roomCommands = {
   },
 
   market(s: BridgeState, data: unknown): void {
-    need(isRecord(data) && ['stalls', 'street', 'iconBase', 'focus'].some((field) => field in data), 'market');
+    need(
+      isRecord<MarketRecord>(data) && ['stalls', 'street', 'iconBase', 'focus'].some((field) => field in data),
+      'market',
+    );
     mergeMarket(s, data);
   },
 
   furnish(s: BridgeState, command: unknown): void {
     const { mode } = s;
     const { room } = s.indoors;
-    if (!isRecord(command)) err(s, 'BAD_MESSAGE', 'furnish');
+    if (!isRecord<FurnishCommand>(command)) err(s, 'BAD_MESSAGE', 'furnish');
     else if (mode === 'room' && room?.kind === 'house') furnishHome(s, room, command);
     else {
       const where = `mode=${mode}, room=${room?.kind ?? 'none'}`;
@@ -51,7 +57,7 @@ export const roomCommands = {
 
   /** The day's offerings, as counts or as the server's record of the temple. */
   temple(s: BridgeState, data: unknown): void {
-    const { state, actions } = record(data);
+    const { state, actions } = record<TempleRecord>(data);
     need(state || Array.isArray(actions), 'temple');
     s.indoors.offerings = state ? readTempleState(state) : templeCounts(data);
     s.live.temple?.setState(s.indoors.offerings);

@@ -1,7 +1,8 @@
 /** The sea chart: its summary, its chunks, and the ships on it. */
 
-import { finite, isRecord, list, type Outside, record, sameData, text } from '../../core/outside.ts';
+import { finite, isRecord, list, type Outside, record, sameData, text, type Unread } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
+import type { BoatRecord, BoatsRecord, ChunkRecord, FogRecord, NavyRecord, SeaRecord } from '../../records.ts';
 import { litPieces } from '../../scenes/sea/fog/pieces.ts';
 import { parseSummary, type SeaSummary } from '../../scenes/sea/summary.ts';
 import { changeCity } from '../flow/city-model.ts';
@@ -16,7 +17,7 @@ import { isAfloat } from './players.ts';
 /** A chart that comes later than this after it was asked for is one that the host opens by itself. */
 const LATE_MS = 30_000;
 
-export function takeSeaSummary(s: BridgeState, summary: Outside): void {
+export function takeSeaSummary(s: BridgeState, summary: Unread<SeaRecord>): void {
   clock(s, summary.serverNow);
   const chart = parseSummary(summary);
   if (!chart) {
@@ -53,12 +54,12 @@ export function takeSeaSummary(s: BridgeState, summary: Outside): void {
   switchMode(s, 'sea', undefined, true);
 }
 
-function keepChart(s: BridgeState, chart: SeaSummary, { boats, jobs }: Outside): void {
+function keepChart(s: BridgeState, chart: SeaSummary, { boats, jobs }: Unread<SeaRecord>): void {
   const { summary: before } = s.sea;
   if (before && before.scene !== chart.scene) forgetSea(s);
   if (chart.tilesHash !== before?.tilesHash) s.sea.chunks.clear();
   s.sea.summary = chart;
-  if (Array.isArray(boats)) moor(s, boats.filter(isRecord), s.town.city?.iso3 === chart.iso3);
+  if (Array.isArray(boats)) moor(s, boats.filter(isRecord<BoatRecord>), s.town.city?.iso3 === chart.iso3);
   if (!Array.isArray(jobs)) return;
   const ashore = (s.town.jobs ?? []).filter(({ scene }) => !isAfloat(scene));
   s.town.jobs = null;
@@ -73,7 +74,7 @@ function showChanges(s: BridgeState, chart: SeaSummary, before: SeaSummary): voi
 }
 
 /** The boats at their moorings, as the chart shows them, and the harbour of its city. */
-function moor(s: BridgeState, boats: Outside[], inTown: boolean): void {
+function moor(s: BridgeState, boats: Unread<BoatRecord>[], inTown: boolean): void {
   s.sea.docked = boats;
   s.live.sea?.setDocked(boats);
   if (inTown && s.town.city) changeCity(s, { ...s.town.city, boats });
@@ -83,13 +84,14 @@ function moor(s: BridgeState, boats: Outside[], inTown: boolean): void {
 export function forgetSea(s: BridgeState): void {
   set(s.sea, newSea());
   s.pets.atSea = [];
-  const { fleet } = record(s.town.navy);
-  if (isRecord(fleet)) s.town.navy = { ...record(s.town.navy), fleet: { ...fleet, at: undefined, sail: undefined } };
+  const navy = record<NavyRecord>(s.town.navy);
+  const { fleet } = navy;
+  if (isRecord(fleet)) s.town.navy = { ...navy, fleet: { ...fleet, at: undefined, sail: undefined } };
 }
 
 export function takeSeaChunks(s: BridgeState, chunks: unknown[]): void {
   const size = s.sea.summary?.chunkSize ?? 32;
-  const found = chunks.filter(isRecord);
+  const found = chunks.filter(isRecord<ChunkRecord>);
   for (const chunk of found) {
     const key = `${finite(chunk.x0, finite(chunk.cx, 0) * size)},${finite(chunk.y0, finite(chunk.cy, 0) * size)}`;
     s.sea.chunks.set(key, { ...s.sea.chunks.get(key), ...chunk });
@@ -99,7 +101,7 @@ export function takeSeaChunks(s: BridgeState, chunks: unknown[]): void {
 
 /** A record that is a list or holds one under this name, with the time it came; null says that there is none. */
 function stamped(data: unknown, name: string): Stamped | null {
-  need(data === null || Array.isArray(data) || Array.isArray(record(data)[name]), name);
+  need(data === null || Array.isArray(data) || Array.isArray(record<Outside>(data)[name]), name);
   return data ? { data, at: Date.now() } : null;
 }
 
@@ -123,7 +125,7 @@ export const seaCommands = {
   },
 
   seaFog(s: BridgeState, data: unknown): void {
-    need(isRecord(data) && ['lit', 'bits', 'islands', 'off'].some((field) => field in data), 'seaFog');
+    need(isRecord<FogRecord>(data) && ['lit', 'bits', 'islands', 'off'].some((field) => field in data), 'seaFog');
     const { lit = [], islands = [], off = false } = s.sea.fog ?? {};
     s.sea.fog = {
       lit: [...new Set([...lit, ...litPieces(data)])],
@@ -134,8 +136,8 @@ export const seaCommands = {
   },
 
   boats(s: BridgeState, data: unknown): void {
-    const boats = Array.isArray(data) ? data : record(data).boats;
-    if (Array.isArray(boats)) moor(s, boats.filter(isRecord), true);
+    const boats = Array.isArray(data) ? data : record<BoatsRecord>(data).boats;
+    if (Array.isArray(boats)) moor(s, boats.filter(isRecord<BoatRecord>), true);
     else err(s, 'BAD_MESSAGE', 'boats');
   },
 };

@@ -2,9 +2,9 @@
 
 import { type Point, pointAt, polyline, segmentAt } from '../../core/motion.ts';
 import {
+  type Also,
   isRecord,
   list,
-  type Outside,
   parsePath,
   parseTime,
   record,
@@ -13,7 +13,7 @@ import {
   type Unread,
 } from '../../core/outside.ts';
 import type { CameraCommand, MarchPos } from '../../messages.ts';
-import type { Id } from '../../records.ts';
+import type { Id, LegionRecord, MarchesRecord, MarchRecord } from '../../records.ts';
 import { send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { serverNow } from '../time.ts';
@@ -24,9 +24,13 @@ const LINGER_MS = 4000;
 
 type Pair = [x: number, y: number];
 
+/** Its legion may also stand beside its owner. */
+type OutsideMarch = MarchRecord & Also<'legion' | 'legionId'>;
+type ArmyOwner = MarchRecord['owner'];
+
 /** The marches of a record as the host sends them: a list, or a record that holds one. */
-function marchesOf(data: unknown): Outside[] {
-  return (Array.isArray(data) ? data : list(record(data).marches)).filter(isRecord);
+function marchesOf(data: unknown): Unread<OutsideMarch>[] {
+  return (Array.isArray(data) ? data : list(record<MarchesRecord>(data).marches)).filter(isRecord<OutsideMarch>);
 }
 
 /** The id of a march as the host sent it. */
@@ -38,7 +42,7 @@ export function sentMarch(s: BridgeState, id: unknown): Id | undefined {
 const tenth = (value: number) => Math.round(value * 10) / 10;
 
 /** The march's place at a server time and the way it has left; null when its record does not tell. */
-function marchNow(march: Outside, time: number): (Point & { rest: Pair[] }) | null {
+function marchNow(march: Unread<MarchRecord>, time: number): (Point & { rest: Pair[] }) | null {
   const line = polyline(parsePath(march.path));
   const departs = parseTime(march.departAt);
   const arrives = parseTime(march.arriveAt);
@@ -53,11 +57,12 @@ function marchNow(march: Outside, time: number): (Point & { rest: Pair[] }) | nu
 export function tellMarches(s: BridgeState): void {
   const now = serverNow(s);
   const { me } = s.pets;
-  const legion = text(me?.legion?.id) || text(record(me?.pet?.legion).id);
+  const legion = text(me?.legion?.id) || text(record<LegionRecord>(me?.pet?.legion).id);
   const found: MarchPos[] = [];
   for (const march of marchesOf(s.town.marches)) {
     const mine = Boolean(march.mine);
-    const theirs = text(record(march.legion).id ?? march.legionId);
+    const flag = march.legion ?? record<ArmyOwner>(march.owner).legion;
+    const theirs = text(record<LegionRecord>(flag).id ?? march.legionId);
     const ally = !mine && (march.ally === true || (legion !== '' && legion === theirs));
     const at = (mine || ally) && marchNow(march, now);
     if (!at || parseTime(march.arriveAt) < now - LINGER_MS) continue;

@@ -3,9 +3,12 @@
  * another tier, a new look of the pet), and must stand there as before: same furniture, still being furnished.
  */
 
-import { isRecord, type Outside, record } from '../../core/outside.ts';
+import { isRecord, record } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
+import type { SceneMessage } from '../../model/scene-api.ts';
+import type { YardRecord } from '../../records.ts';
 import type { RoomScene, RoomSpec } from '../../scenes/interiors/api.ts';
+import type { FurnishCommand } from '../../scenes/interiors/furnish/context.ts';
 import { isYardItem } from '../../scenes/interiors/rooms.ts';
 import type { BridgeState } from '../state.ts';
 
@@ -13,16 +16,16 @@ export interface Furnishing {
   /** The home it belongs to, by its very record. */
   spec: RoomSpec;
   /** Everything that lasts, as one command. */
-  state: Outside;
+  state: FurnishCommand;
   /** Commands that the home has not got yet: it is still being built. */
-  waiting: Outside[];
+  waiting: FurnishCommand[];
 }
 
 /** What tells of the piece in the player's hand: its item, its floor, and where it was dragged and turned. */
 const HAND = ['hold', 'area', 'at'] as const;
 
 /** Gives a command to the home, or keeps it until the home stands. */
-export function furnishHome(s: BridgeState, spec: RoomSpec, command: Outside): void {
+export function furnishHome(s: BridgeState, spec: RoomSpec, command: FurnishCommand): void {
   if (s.indoors.furnishing?.spec !== spec) s.indoors.furnishing = { spec, state: {}, waiting: [] };
   const { furnishing } = s.indoors;
   furnishing.waiting.push(command);
@@ -53,7 +56,7 @@ export function replayFurnishing(s: BridgeState, room: RoomScene): void {
 }
 
 /** The player placed, turned or removed something in the home itself. */
-export function noteFurnished(s: BridgeState, message: Outside): void {
+export function noteFurnished(s: BridgeState, message: SceneMessage): void {
   const { furnishing } = s.indoors;
   if (!furnishing) return;
   const { type, items, itemId, mode, replaced, x, z, rot } = message;
@@ -64,16 +67,16 @@ export function noteFurnished(s: BridgeState, message: Outside): void {
 }
 
 /** Folds a command into the state. Turning, removing and selecting come back as a list of furniture. */
-function withCommand(state: Outside, command: Outside): Outside {
+function withCommand(state: FurnishCommand, command: FurnishCommand): FurnishCommand {
   let next = { ...state };
-  for (const field of ['rotations', 'room']) if (command[field]) next[field] = command[field];
+  for (const field of ['rotations', 'room'] as const) if (command[field]) next[field] = command[field];
   if (isRecord(command.yard)) next.yard = { ...record(next.yard), ...command.yard };
   if (Array.isArray(command.items)) {
     const yardItems = command.items.filter(isYardItem);
     next.items = command.items.filter((item) => !isYardItem(item));
     if (yardItems.length > 0) {
       // A list without yard pieces leaves the yard alone, so the two are kept apart.
-      const own = record(command.yard).items;
+      const own = record<YardRecord>(command.yard).items;
       next.yard = { ...record(next.yard), items: [...(Array.isArray(own) ? own : []), ...yardItems] };
     }
   }
@@ -86,7 +89,7 @@ function withCommand(state: Outside, command: Outside): Outside {
   return next;
 }
 
-function without(state: Outside, ...fields: readonly string[]): Outside {
+function without(state: FurnishCommand, ...fields: readonly (keyof FurnishCommand)[]): FurnishCommand {
   const next = { ...state };
   for (const field of fields) delete next[field];
   return next;

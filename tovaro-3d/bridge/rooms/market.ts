@@ -1,12 +1,13 @@
 /** The market street's stalls, kept from one visit to the next, and where in it the player is. */
 
-import { type Outside, text } from '../../core/outside.ts';
+import { text, type Unread } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
 import type { SceneMessage } from '../../model/scene-api.ts';
+import type { MarketRecord } from '../../records.ts';
 import { laneOf, mergeStalls } from '../../scenes/market/records.ts';
 import type { BridgeState } from '../state.ts';
 
-export function mergeMarket(s: BridgeState, market: Outside): void {
+export function mergeMarket(s: BridgeState, market: Unread<MarketRecord>): void {
   const held = s.indoors.market;
   const { stalls, street, iconBase } = market;
   const byId = new Map(held.stalls.map((stall) => [text(stall.id), stall]));

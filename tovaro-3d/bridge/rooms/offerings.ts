@@ -1,6 +1,7 @@
 /** The day's offerings in the temple, and which action adds to them. */
 
 import { isRecord, list, lookup, numeric, record } from '../../core/outside.ts';
+import type { OfferingCount, TempleOfferings, TempleRecord } from '../../records.ts';
 import type { TempleState } from '../../scenes/temple/api.ts';
 
 /** Action → what it lays on the altar. */
@@ -19,13 +20,13 @@ function countsBy(read: (name: keyof TempleState, action: string) => unknown): T
 }
 
 export function readTempleState(value: unknown): TempleState {
-  const source = record(value);
+  const source = record<TempleOfferings>(value);
   return countsBy((name) => source[name]);
 }
 
 /** The counts in the server's record of the temple. */
 export function templeCounts(value: unknown): TempleState {
-  const actions = list(record(value).actions).filter(isRecord);
+  const actions = list(record<TempleRecord>(value).actions).filter(isRecord<OfferingCount>);
   return countsBy((_, action) => actions.find(({ id }) => id === action)?.usedToday);
 }
 

@@ -1,6 +1,7 @@
 /** Opening a room, whether the host asks for it or the own pet walks in. */
 
-import { list, type Outside, sameData, text } from '../../core/outside.ts';
+import { list, sameData, text, type Unread } from '../../core/outside.ts';
+import type { RoomRecord } from '../../records.ts';
 import type { RoomSpec } from '../../scenes/interiors/api.ts';
 import { switchMode } from '../modes.ts';
 import type { BridgeState } from '../state.ts';
@@ -25,7 +26,7 @@ export function refurnishVisit(s: BridgeState, spec: RoomSpec): boolean {
  * The functions of a building, with those announced for later at the end: props offer them, and a tap tells
  * which are still to come. Undefined when the building names none.
  */
-export function withSoon(s: BridgeState, { functions, comingSoon }: Outside): string[] | undefined {
+export function withSoon(s: BridgeState, { functions, comingSoon }: Unread<RoomRecord>): string[] | undefined {
   s.indoors.soon = list(comingSoon).map((name) => text(name));
   if (!Array.isArray(functions) && s.indoors.soon.length === 0) return undefined;
   return [...new Set([...list(functions).map((name) => text(name)), ...s.indoors.soon])];

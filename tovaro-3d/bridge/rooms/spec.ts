@@ -1,6 +1,21 @@
 /** What a room is built from, read from the many forms in which the host names one. */
 
-import { isRecord, list, numeric, type Outside, parseColor, record, text } from '../../core/outside.ts';
+import { type Also, isRecord, list, numeric, parseColor, record, text, type Unread } from '../../core/outside.ts';
+import type {
+  FloorPlan,
+  FreePiece,
+  FurnitureRecord,
+  HomeBuilding,
+  HomeOwner,
+  HomePlot,
+  HomeRecord,
+  LegionRecord,
+  MarketRecord,
+  RoomRecord,
+  SlotPiece,
+  StableRecord,
+  YardRecord,
+} from '../../records.ts';
 import type { RoomSpec } from '../../scenes/interiors/api.ts';
 import { roomKindOf } from '../../scenes/interiors/rooms.ts';
 
@@ -11,7 +26,7 @@ const LEGION_GREEN = 0x2a8a3a;
 const MOST_PIECES = 400;
 
 /** Reads what a `room` command asks for; the functions are the caller's, who knows which are still to come. */
-export function readRoomSpec(command: Outside, functions: string[] | undefined): RoomSpec {
+export function readRoomSpec(command: Unread<RoomRecord>, functions: string[] | undefined): RoomSpec {
   const spec = unpacked(command);
   const id = text(spec.id);
   const level = numeric(spec.level);
@@ -23,22 +38,24 @@ export function readRoomSpec(command: Outside, functions: string[] | undefined):
     ...(level && { level }),
     ...(functions && { functions }),
     ...(Array.isArray(spec.furniture) && { furniture: list(spec.furniture, MOST_PIECES).map(readFurniture) }),
-    ...(isRecord(room) && { room }),
-    ...(isRecord(yard) && {
-      yard: { room: isRecord(yard.room) ? yard.room : null, items: list(yard.items, MOST_PIECES) },
+    ...(isRecord<FloorPlan>(room) && { room }),
+    ...(isRecord<YardRecord>(yard) && {
+      yard: { room: isRecord<FloorPlan>(yard.room) ? yard.room : null, items: list(yard.items, MOST_PIECES) },
     }),
     ...(workshop && { workshop }),
     owner: spec.owner ?? null,
     shop: spec.shop ?? null,
-    ...(isRecord(stable) && { stable }),
-    ...(isRecord(legion) && { legion: { color: parseColor(legion.color, LEGION_GREEN), emblem: legion.emblem } }),
+    ...(isRecord<StableRecord>(stable) && { stable }),
+    ...(isRecord<LegionRecord>(legion) && {
+      legion: { color: parseColor(legion.color, LEGION_GREEN), emblem: legion.emblem },
+    }),
   };
 }
 
 /** The server's answer about a home's furniture holds the layouts of house and yard, too. */
-function unpacked(spec: Outside): Outside {
+function unpacked(spec: Unread<RoomRecord>): Unread<RoomRecord> {
   const { furniture } = spec;
-  if (!isRecord(furniture)) return spec;
+  if (!isRecord<FurnitureRecord>(furniture)) return spec;
   return {
     ...spec,
     furniture: furniture.items,
@@ -49,7 +66,7 @@ function unpacked(spec: Outside): Outside {
 
 /** A piece placed freely, one on a numbered slot, or only the name of a thing. */
 function readFurniture(item: unknown): unknown {
-  if (!isRecord(item)) return text(item);
+  if (!isRecord<FreePiece | SlotPiece>(item)) return text(item);
   const itemId = text(item.itemId);
   const x = numeric(item.x);
   const z = numeric(item.z);
@@ -61,10 +78,15 @@ function readFurniture(item: unknown): unknown {
   return roomSlot === undefined ? itemId : { itemId, roomSlot, rotation: numeric(item.rotation) ?? 0 };
 }
 
+/** What `room` takes: a room, the market with its stalls, or a home by its plot. */
+export type RoomGiven = (RoomRecord | HomeRecord | MarketRecord) & Also<'mine'>;
+type OutsidePlot = HomePlot & Also<'shop'>;
+type OutsideHome = HomeBuilding & Also<'extras'>;
+
 /** The home on a plot, as a room to open: the player's own house, or a visit to another's. */
-export function homeSpec(home: Outside, myKey: string): Outside {
-  const building = record(home.building);
-  const plot = record(home.plot);
+export function homeSpec(home: Unread<RoomGiven>, myKey: string): Unread<RoomRecord> {
+  const building = record<OutsideHome>(home.building);
+  const plot = record<OutsidePlot>(home.plot);
   const { level, room, yard } = building;
   const own = { id: plot.id, level, room, yard, furniture: furnitureOf(building) };
   if (!isVisit(home, plot, myKey)) return { kind: 'house', ...own };
@@ -76,21 +98,21 @@ export function homeSpec(home: Outside, myKey: string): Outside {
   };
 }
 
-function isVisit(home: Outside, plot: Outside, myKey: string): boolean {
+function isVisit(home: Unread<RoomGiven>, plot: Unread<HomePlot>, myKey: string): boolean {
   if (!isRecord(home.plot)) return false;
   const stranger = (owner: unknown) => {
-    const key = text(record(owner).key);
+    const key = text(record<HomeOwner>(owner).key);
     return key !== '' && myKey !== '' && key !== myKey;
   };
   return plot.mine === false || stranger(plot.owner) || (home.mine !== true && stranger(home.owner));
 }
 
 /** The pieces as the server keeps them, with the floor plans beside them. Old ones go by their `id` alone. */
-function furnitureOf({ furniture, extras }: Outside): Outside {
-  const lists = [record(furniture).items, furniture, record(extras).furniture, extras];
+function furnitureOf({ furniture, extras }: Unread<OutsideHome>): Unread<FurnitureRecord> {
+  const lists = [record<FurnitureRecord>(furniture).items, furniture, record<OutsideHome>(extras).furniture, extras];
   // Without a list the home is as it was built; an empty one is of an emptied home.
   const pieces = lists
     .find(Array.isArray)
-    ?.map((item) => (isRecord(item) && !item.itemId ? item.id && { ...item, itemId: item.id } : item));
-  return { ...record(furniture), items: pieces?.filter(Boolean) };
+    ?.map((item) => (isRecord<FreePiece>(item) && !item.itemId ? item.id && { ...item, itemId: item.id } : item));
+  return { ...record<FurnitureRecord>(furniture), items: pieces?.filter(Boolean) };
 }

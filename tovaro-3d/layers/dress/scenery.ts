@@ -9,7 +9,7 @@ import { townJoins } from '../../art/kit/night-glow.ts';
 import type { Grid } from '../../core/cells.ts';
 import { JobQueue } from '../../core/frame.ts';
 import type { Spot } from '../../core/motion.ts';
-import type { Outside } from '../../core/outside.ts';
+import type { Unread } from '../../core/outside.ts';
 import { Pieces } from '../../core/pieces.ts';
 import type { Quality } from '../../core/quality.ts';
 import { set } from '../../core/set.ts';
@@ -126,9 +126,9 @@ function landAround({ grid, officials, gates, nodes, stalls }: CityModel, { x, z
   const r = Math.ceil(reach + AROUND);
   const [x0, y0] = [Math.max(0, Math.floor(x) - r), Math.max(0, Math.floor(z) - r)];
   const rows = grid.slice(y0, Math.floor(z) + r).map((row) => row.slice(x0, Math.floor(x) + r));
-  const isNear = (one: Outside & Partial<TileRect>) =>
+  const isNear = (one: Unread<TileRect>) =>
     Math.abs(Number(one.x) - x) < r + Number(one.w ?? 1) && Math.abs(Number(one.y) - z) < r + Number(one.h ?? 1);
-  const things: (Outside & Partial<TileRect>)[] = [
+  const things: Unread<TileRect & { facing: unknown }>[] = [
     ...gates,
     ...officials.filter((one) => one.kind === 'gate' || isNear(one)),
     ...[...nodes, ...stalls].filter(isNear),

@@ -93,8 +93,8 @@ export interface MarchLayer extends LiveLayer {
 
 export interface JobLayer extends LiveLayer {
   update(frame: Pick<LiveFrame, 'now' | 'tick' | 'at'>): void;
-  set(jobs: Outside[]): void;
-  mergeBoxes(boxes: TileBounds[], jobs: Outside[]): void;
+  set(jobs: unknown[]): void;
+  mergeBoxes(boxes: TileBounds[], jobs: unknown[]): void;
   hasMineActive(serverMs: number): boolean;
 }
 

@@ -8,8 +8,9 @@ import type { Camera, Object3D, Raycaster, Vector3 } from 'three';
 import type { BeatKind, PetParts } from '../../art/pets/types.ts';
 import type { Rect } from '../../core/label.ts';
 import type { Spot } from '../../core/motion.ts';
-import type { Outside } from '../../core/outside.ts';
+import type { Unread } from '../../core/outside.ts';
 import type { PetTask } from '../../model/types.ts';
+import type { FieldRecord, PlotRecord } from '../../records.ts';
 
 /** The nearest water in reach: a place in it, the height of its surface, and how far away it is. */
 export type WaterFinder = (x: number, z: number) => (Spot & { y: number; d: number }) | null;
@@ -54,8 +55,8 @@ export interface RaidLayer {
   /** Over the head of a pet that raids, and over its tags, which reach up to a height in the world. In every frame. */
   setPet(key: string, head: Object3D, pvp: unknown, mine: boolean, tags?: number): void;
   dropPet(key: string): void;
-  setPlot(plot: Outside, pvp: unknown): void;
-  setField(field: Outside, pvp: unknown): void;
+  setPlot(plot: Unread<PlotRecord>, pvp: unknown): void;
+  setField(field: Unread<FieldRecord>, pvp: unknown): void;
   dropPlot(id: string): void;
   dropField(id: string): void;
   /** `height` is that of the picture in pixels of the page. */

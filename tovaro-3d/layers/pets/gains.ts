@@ -6,7 +6,8 @@
 import { type Object3D, Vector3 } from 'three';
 import { Label } from '../../core/label.ts';
 import { clamp } from '../../core/motion.ts';
-import { isRecord, list, numeric, type Outside, record, text } from '../../core/outside.ts';
+import { type Also, isRecord, list, numeric, record, text, type Unread } from '../../core/outside.ts';
+import type { GainRecord } from '../../records.ts';
 import { T, type Word } from '../../services/text/text.ts';
 import { type GainIcon, type GainPlate, PLATE_HEIGHT, PLATE_WIDTH, paintPlate } from './gain-label.ts';
 import type { GatherFx, PropKind } from './gather/prop.ts';
@@ -61,8 +62,10 @@ interface Float extends Flight {
   start: number;
 }
 
+type OutsideGain = GainRecord & Also<'count'>;
+
 /** How an item from the host reads; an amount that is no number counts as one. */
-export function plateOf(item: Outside): GainPlate {
+export function plateOf(item: Unread<OutsideGain>): GainPlate {
   const id = text(item.itemId);
   const name = text(item.name) || id;
   const count = numeric(item.n) ?? numeric(item.count) ?? 1;
@@ -96,7 +99,7 @@ export function createGains(
   real = false,
 ): Gains {
   let floats: Float[] = [];
-  let waiting: Outside[] = [];
+  let waiting: Unread<OutsideGain>[] = [];
   /** Plates that have faded, and what they say: pets at work earn the same few things again and again. */
   const resting: { key: string; label: Label<GainPlate> }[] = [];
   let own: Object3D | null = null;
@@ -154,8 +157,8 @@ export function createGains(
 
     report(pet, value) {
       own = pet;
-      const items = Array.isArray(value) ? value : list(record(value).items);
-      waiting.push(...items.slice(0, MOST_REPORTED).filter(isRecord));
+      const items = Array.isArray(value) ? value : list(record<Also<'items'>>(value).items);
+      waiting.push(...items.slice(0, MOST_REPORTED).filter(isRecord<OutsideGain>));
       waiting = waiting.slice(-MOST_WAITING);
       nextAt = Math.max(nextAt, fx.clock);
     },

@@ -10,6 +10,7 @@ import { shortAngle, smooth01 } from '../../core/motion.ts';
 import { parseTime, record, text } from '../../core/outside.ts';
 import { type Pieces, shapeOf } from '../../core/pieces.ts';
 import { cylinder, sharedShape, sphere } from '../../core/shapes.ts';
+import type { RaidEvent } from '../../records.ts';
 import type { GuardInfo, GuardKit, Moment } from './api.ts';
 import { createAttachments, OVER_TAGS, type Prop, thing } from './attach.ts';
 
@@ -101,7 +102,7 @@ export function createGuardKit(): GuardKit {
   }
 
   function hear(key: string, info: GuardInfo, { seconds, serverMs, near }: Moment): void {
-    const raid = record(info.raid);
+    const raid = record<RaidEvent>(info.raid);
     if (!isNews(key, text(raid.raidId)) || !near) return;
     const concerned = raid.defender === 'self' || info.guarding || info.helping;
     if (concerned && serverMs - parseTime(raid.at) < FRESH_MS)

@@ -6,8 +6,9 @@
 import { type Camera, Group, type Object3D } from 'three';
 import { Label, pill } from '../../core/label.ts';
 import { clamp } from '../../core/motion.ts';
-import { finite, lookup, type Outside, parseTime, record, text } from '../../core/outside.ts';
+import { finite, lookup, parseTime, record, text } from '../../core/outside.ts';
 import { tag } from '../../model/chunk-site.ts';
+import type { PvpRecord } from '../../records.ts';
 import { hms } from '../../services/text/countdown.ts';
 import { T, writeLine } from '../../services/text/text.ts';
 import { sizeSign } from '../live/labels.ts';
@@ -27,7 +28,7 @@ const INSET = 0.7;
 /** The share of the plate's height that its letters take. */
 const LOCK_LETTERS = 28 / 56;
 
-const isOn = (pvp: unknown) => Boolean(record(pvp).on);
+const isOn = (pvp: unknown) => Boolean(record<PvpRecord>(pvp).on);
 
 function paintLock(g: CanvasRenderingContext2D, words: string): void {
   pill(g, 'rgba(120,20,12,.85)', [4, 4, 312, 48], 12);
@@ -71,17 +72,18 @@ export function createPvpLayer(scene: Object3D): RaidLayer {
 
     setPet(key, head, pvp, mine, tags = 0) {
       if (!isOn(pvp)) dropPet(key);
-      else if (swords.set(key, head, tags) && mine) own = { key, lockedUntil: parseTime(record(pvp).lockedUntil) };
+      else if (swords.set(key, head, tags) && mine)
+        own = { key, lockedUntil: parseTime(record<PvpRecord>(pvp).lockedUntil) };
     },
 
-    setPlot(plot: Outside, pvp) {
+    setPlot(plot, pvp) {
       const [x, y, w, h] = [finite(plot.x, 0), finite(plot.y, 0), finite(plot.w, 4), finite(plot.h, 4)];
       const [right, front, yaw] = lookup(CORNERS, plot.facing, CORNERS.south);
       const corner = (start: number, length: number, far: 0 | 1) => (far ? start + length - INSET : start + INSET);
       granaries.set(`p:${text(plot.id)}`, isOn(pvp), corner(x, w, right), corner(y, h, front), yaw, 1.3);
     },
 
-    setField(field: Outside, pvp) {
+    setField(field, pvp) {
       const [x, y] = [finite(field.x, 0), finite(field.y, 0)];
       granaries.set(`f:${text(field.id)}`, isOn(pvp), x + 0.45, y + 0.45, Math.PI / 4, 1);
     },

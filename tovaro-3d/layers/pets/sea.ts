@@ -6,6 +6,7 @@ import type { PetParts } from '../../art/pets/types.ts';
 import { record, text } from '../../core/outside.ts';
 import type { Quality } from '../../core/quality.ts';
 import type { PetTask } from '../../model/types.ts';
+import type { TaskDetail } from '../../records.ts';
 import type { SeaKit, Shore } from './api.ts';
 import { createAttachments } from './attach.ts';
 import { type Course, courseOf } from './sea/course.ts';
@@ -32,7 +33,7 @@ interface Trip {
 const STILL = CAPS.low;
 
 function boatOf(task: PetTask, own: unknown): BoatKind {
-  const ship = record(task.detail).ship ?? task.ship ?? own;
+  const ship = record<TaskDetail>(task.detail).ship ?? task.ship ?? own;
   return ship === 'big_ship' ? ship : 'boat';
 }
 
@@ -124,7 +125,7 @@ export function createSeaKit(quality: Quality): SeaKit {
         shore,
         trip.way,
         FIGURES[kind],
-        FIGURES[kind].distance * (record(task.detail).far ? 1.5 : 1),
+        FIGURES[kind].distance * (record<TaskDetail>(task.detail).far ? 1.5 : 1),
         [...trips.values()].flatMap((other) => (other.afloat && other.course ? other.course : [])),
       );
       trip.afloat = trip.turned = true;

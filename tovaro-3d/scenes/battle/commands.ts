@@ -1,9 +1,11 @@
 /** Every command of the host, by its `op`. */
 
 import { clamp } from '../../core/motion.ts';
-import { finite, isRecord, numeric, type Outside, parseTime, record, text } from '../../core/outside.ts';
+import { finite, isRecord, numeric, parseTime, record, text, type Unread } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
+import type { SquadRecord, StepRecord } from '../../records.ts';
 import { out, postUnits, report } from './answers.ts';
+import type { WarGiven } from './api.ts';
 import { camTo, placeCam, resetView } from './camera/camera.ts';
 import { eyesOf } from './camera/follow.ts';
 import { keepView } from './camera/view.ts';
@@ -27,9 +29,10 @@ import type { BattleState } from './state.ts';
 import { isForeign, pushSteps, startBattle } from './steps/pump.ts';
 import { setQuality } from './tier.ts';
 
-type Op = (s: BattleState, command: Outside) => void;
+type Given = Unread<WarGiven>;
+type Op = (s: BattleState, command: Given) => void;
 
-function openBattle(s: BattleState, command: Outside): void {
+function openBattle(s: BattleState, command: Given): void {
   const w = readOpen(command);
   if (s.hands.selected) out(s, { type: 'warSelect', unitId: null });
   // The same battle may only be opened anew, for instance after the host was away; any other has music of its own.
@@ -48,7 +51,7 @@ const REFUSALS: readonly (readonly [string, (s: BattleState, u: SquadState) => b
   ['RAGE_NOT_FULL', (_, u) => u.rage !== undefined && u.rage < u.rageMax],
 ];
 
-function askSkill(s: BattleState, { unitId }: Outside): void {
+function askSkill(s: BattleState, { unitId }: Given): void {
   const id = text(unitId);
   const u = s.units.get(id);
   const reason = u ? REFUSALS.find(([, applies]) => applies(s, u))?.[0] : 'NO_UNIT';
@@ -56,12 +59,12 @@ function askSkill(s: BattleState, { unitId }: Outside): void {
 }
 
 /** The squads that an order means: one by its id, or all own ones. */
-function meant(s: BattleState, { unitId, all }: Outside): SquadState[] {
+function meant(s: BattleState, { unitId, all }: Given): SquadState[] {
   if (unitId !== 'all' && all !== true) return [s.units.get(text(unitId)) ?? []].flat();
   return [...s.units.values()].filter(({ mine }) => mine);
 }
 
-function moveCamera(s: BattleState, command: Outside): void {
+function moveCamera(s: BattleState, command: Given): void {
   const id = word(command.unitId);
   const { cam } = s;
   cam.shot = null;
@@ -90,7 +93,7 @@ function moveCamera(s: BattleState, command: Outside): void {
   placeCam(s);
 }
 
-function drag(s: BattleState, { unitId, x, y, phase }: Outside): void {
+function drag(s: BattleState, { unitId, x, y, phase }: Given): void {
   const box = s.el.getBoundingClientRect();
   const [px, py] = [numeric(x), numeric(y)];
   if (phase !== 'cancel' && px !== undefined && py !== undefined)
@@ -98,7 +101,7 @@ function drag(s: BattleState, { unitId, x, y, phase }: Outside): void {
   if (phase === 'drop' || phase === 'cancel') dragEnd(s, phase === 'drop');
 }
 
-function end(s: BattleState, command: Outside): void {
+function end(s: BattleState, command: Given): void {
   const { steps, cam } = s;
   if (!s.battle || isForeign(s, text(command.battleId))) return;
   if (cam.shot?.kind === 'ult') {
@@ -113,9 +116,9 @@ function end(s: BattleState, command: Outside): void {
   s.phase = 'battle';
 }
 
-function startDemo(s: BattleState, command: Outside): void {
+function startDemo(s: BattleState, command: Given): void {
   stopDemo(s);
-  const cmd = (one: Outside) => run(s, one);
+  const cmd = (one: Given) => run(s, one);
   const { terrain, legion, fast, big, auto } = command;
   const side = readSide(command.side);
   const stepMs = numeric(command.stepMs);
@@ -150,7 +153,7 @@ const OPS: Readonly<Record<string, Op>> = {
     if (Array.isArray(units))
       applyDeploy(
         s,
-        units.filter(isRecord).map(({ id, pos }) => ({ id: text(id), pos: readCell(pos) ?? null })),
+        units.filter(isRecord<SquadRecord>).map(({ id, pos }) => ({ id: text(id), pos: readCell(pos) ?? null })),
       );
     if (endsAt !== undefined) s.endsAt = parseTime(endsAt);
   },
@@ -163,7 +166,7 @@ const OPS: Readonly<Record<string, Op>> = {
   start: (s, { endsAt }) => startBattle(s, parseTime(endsAt)),
   step(s, command) {
     const given = Array.isArray(command.steps) ? command.steps : [command];
-    const steps = given.flatMap((one) => readStep(record(one)) ?? []);
+    const steps = given.flatMap((one) => readStep(record<StepRecord>(one)) ?? []);
     pushSteps(
       s,
       steps.sort((one, other) => one.n - other.n),
@@ -204,24 +207,24 @@ const OPS: Readonly<Record<string, Op>> = {
   demo: startDemo,
 };
 
-function opOf({ op, units, mySide, n }: Outside): string {
+function opOf({ op, units, mySide, n }: Given): string {
   if (text(op)) return text(op);
   if (units && mySide) return 'open';
   return finite(n) === undefined ? '' : 'step';
 }
 
 /** What cannot be read is an empty record. */
-function parsed(text: string): Outside {
+function parsed(text: string): Given {
   try {
-    return record(JSON.parse(text));
+    return record<WarGiven>(JSON.parse(text));
   } catch {
     return {};
   }
 }
 
 /** What the host and the demo call. */
-export function run(s: BattleState, given: Outside | string): void {
-  const command = typeof given === 'string' ? parsed(given) : record(given);
+export function run(s: BattleState, given: Given | string): void {
+  const command = typeof given === 'string' ? parsed(given) : record<WarGiven>(given);
   const op = opOf(command);
   if (!Object.hasOwn(OPS, op)) {
     s.options.onError?.('WAR_BAD_OP', op);

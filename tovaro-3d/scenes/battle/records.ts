@@ -1,8 +1,10 @@
 /** A battle's records behind the door: ids are texts, numbers are finite, lists have no second entry with an id. */
 
+import type { PetLook } from '../../art/pets/types.ts';
 import type { SoldierKind } from '../../art/war/troops/kinds.ts';
-import type { Outside } from '../../core/outside.ts';
+import type { Unread } from '../../core/outside.ts';
 import type { Quality } from '../../core/quality.ts';
+import type { Equipment, GeneralRecord } from '../../records.ts';
 
 export type Side = 'a' | 'b';
 /** Column and row of the grid; fractions are on the way from one cell to the next. */
@@ -44,7 +46,7 @@ export interface WarUnit {
   team: string | undefined;
   owner: string | undefined;
   general: General | null;
-  look: Outside | undefined;
+  look: Unread<Equipment> | undefined;
   commander: CommanderRecord | undefined;
   state: string | undefined;
   target: string | null | undefined;
@@ -59,9 +61,9 @@ export interface WarUnit {
 interface General {
   name: Words;
   color: string | undefined;
-  look: Outside | undefined;
+  look: PetLook | undefined;
   /** As it came, for the answers to the host. */
-  raw: Outside;
+  raw: Unread<GeneralRecord>;
 }
 
 /** Of pets that fight without soldiers. */

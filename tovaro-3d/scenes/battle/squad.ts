@@ -1,9 +1,9 @@
 /** What a battle keeps of everybody and everything on the field. */
 
 import type { Matrix4, Vector2, Vector3 } from 'three';
+import type { PetLook } from '../../art/pets/types.ts';
 import type { Batch, SlotOwner } from '../../art/war/batches/batch.ts';
 import type { Mount, SoldierKind } from '../../art/war/troops/kinds.ts';
-import type { Outside } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
 import type { Skill } from './fight/skill-kinds.ts';
 import type { Cell, Damage, Side, Told, WarBuilding, WarUnit } from './records.ts';
@@ -32,7 +32,7 @@ export interface SoldierSlot extends SlotOwner {
   team: number;
   /** Of generals. */
   fur: number | undefined;
-  look: Outside | undefined;
+  look: PetLook | undefined;
   lookColor: string | undefined;
   far: boolean;
   /** When it falls, and when it was knocked down. */

@@ -103,8 +103,8 @@ export interface CityScene extends SceneApi {
   setYard(data: unknown): void;
   setNavy(data: unknown): void;
   setCampSlots(data: unknown): void;
-  setJobs(jobs: Outside[]): void;
-  mergeJobs(boxes: TileBounds[], jobs: Outside[]): void;
+  setJobs(jobs: unknown[]): void;
+  mergeJobs(boxes: TileBounds[], jobs: unknown[]): void;
   setMines(data: unknown): void;
   setWeather(data: unknown): void;
   setTreasureNear(near: boolean): void;

@@ -158,7 +158,7 @@ export function createMarks(ctx: CityContext) {
     setHints(next: Hint[]): void {
       clearHints();
       waiting = list(next)
-        .map(record)
+        .map(record<Hint>)
         .map(({ id, icon }) => ({ id: text(id), icon: text(icon, '!') || '!' }))
         .filter((hint) => !addHint(hint));
     },

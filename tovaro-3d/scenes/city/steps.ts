@@ -3,6 +3,7 @@
 import { wrapSeconds } from '../../core/frame.ts';
 import { record } from '../../core/outside.ts';
 import { showBoatTags } from '../../layers/live/harbour/boat-tags.ts';
+import type { LeaseRecord, OwnerRecord } from '../../records.ts';
 import type { CityContext } from './context.ts';
 import { updateDress } from './dressing.ts';
 import { updateLayers } from './live.ts';
@@ -79,9 +80,10 @@ export function createRaidSync(ctx: CityContext): () => void {
       const plots = new Set(chunks.flatMap((chunk) => chunk.pvpPlots));
       const fields = new Set(chunks.flatMap((chunk) => chunk.pvpFields));
       for (const plot of ctx.data.city.plots)
-        if (plots.has(plot.id)) raid.setPlot(plot, pvpOfOwner(ctx, record(plot.owner).key, plot.pvp));
+        if (plots.has(plot.id)) raid.setPlot(plot, pvpOfOwner(ctx, record<OwnerRecord>(plot.owner).key, plot.pvp));
       for (const field of ctx.data.city.fields)
-        if (fields.has(field.id)) raid.setField(field, pvpOfOwner(ctx, field.lessee?.key, record(field.lease).pvp));
+        if (fields.has(field.id))
+          raid.setField(field, pvpOfOwner(ctx, field.lessee?.key, record<LeaseRecord>(field.lease).pvp));
     }
     raid.tick(performance.now(), ctx.camera, ctx.now, ctx.size.height);
   };

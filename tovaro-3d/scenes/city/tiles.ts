@@ -3,6 +3,7 @@
 import { finite, isRecord, list, record } from '../../core/outside.ts';
 import { holds, rawTile } from '../../model/tiles.ts';
 import type { CityModel, OfficialBuilding, TileBounds } from '../../model/types.ts';
+import type { MarketLayout } from '../../records.ts';
 
 export { rawTile } from '../../model/tiles.ts';
 
@@ -11,7 +12,7 @@ interface Layout extends TileBounds {
 }
 
 function bounds(value: unknown): TileBounds | null {
-  if (!isRecord(value) || typeof value.x0 !== 'number') return null;
+  if (!isRecord<TileBounds>(value) || typeof value.x0 !== 'number') return null;
   const x0 = value.x0;
   const y0 = finite(value.y0, 0);
   return { x0, y0, x1: finite(value.x1, x0), y1: finite(value.y1, y0) };
@@ -32,9 +33,9 @@ export function createTileReader(city: () => CityModel): (x: number, y: number) 
     pavement = [];
     layouts = [];
     for (const official of officials) {
-      if (!isRecord(official.layout)) continue;
-      const { gate, square, streets } = record(official.layout);
-      const rects = [gate, square, ...list(streets).map((street) => record(street).rect)]
+      if (!isRecord<MarketLayout>(official.layout)) continue;
+      const { gate, square, streets } = official.layout;
+      const rects = [gate, square, ...list(streets).map((street) => record<{ rect: unknown }>(street).rect)]
         .map(bounds)
         .filter((rect) => rect !== null);
       if (rects.length === 0) continue;

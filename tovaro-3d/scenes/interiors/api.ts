@@ -1,22 +1,25 @@
 /** The door between the bridge and the interiors. The market street answers to it too. */
 
-import type { Outside } from '../../core/outside.ts';
+import type { PetLook } from '../../art/pets/types.ts';
+import type { Outside, Unread } from '../../core/outside.ts';
 import type { SceneApi, SceneMessage, SceneReports, SceneSettings } from '../../model/scene-api.ts';
 import type { ViewInsets } from '../../model/types.ts';
+import type { FloorPlan, MarketRecord, SlotPiece, StableRecord } from '../../records.ts';
 import type { ViewKeeper } from '../stage/kept-view.ts';
+import type { FurnishCommand } from './furnish/context.ts';
 
-export interface RoomSpec extends Outside {
+export interface RoomSpec {
   kind: string;
   id?: string;
   level?: number;
   functions?: string[];
   furniture?: unknown[];
-  room?: Outside;
-  yard?: { room: Outside | null; items: unknown[] };
+  room?: Unread<FloorPlan>;
+  yard?: { room: Unread<FloorPlan> | null; items: unknown[] };
   workshop?: string;
   owner?: unknown;
   shop?: unknown;
-  stable?: Outside;
+  stable?: Unread<StableRecord>;
   legion?: { color: number; emblem: unknown };
 }
 
@@ -38,11 +41,11 @@ export interface Furnished {
   /** The player has a piece in hand. */
   holding: boolean;
   /** The pieces of a home with numbered places. */
-  items: Outside[] | null;
+  items: Unread<SlotPiece>[] | null;
 }
 
 export interface RoomSceneOptions extends SceneReports, SceneSettings {
-  petLook?: Outside;
+  petLook?: PetLook;
   petColorName?: string | null;
   petKey?: string;
   /** The server's clock against the device's, in ms. */
@@ -63,7 +66,7 @@ export interface RoomScene extends SceneApi, ViewKeeper {
   setResting(resting: boolean): void;
   /** The furniture of a home that the player visits. */
   refurnish?(furniture: readonly unknown[]): void;
-  furnish(command: Outside): void;
+  furnish(command: FurnishCommand): void;
   furnished?(): Furnished | null;
   setPerf?(hide: string[]): void;
   setActivity?(activity: string): void;
@@ -71,7 +74,7 @@ export interface RoomScene extends SceneApi, ViewKeeper {
   petBubble?(text: string, ms?: number): void;
   /** What the pet is working at, for diagnostics. */
   work?(): Outside;
-  market?(record: Outside): void;
+  market?(record: Unread<MarketRecord>): void;
   triangles(): number;
   resetView(): void;
 }

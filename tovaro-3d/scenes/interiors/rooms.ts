@@ -1,8 +1,9 @@
 /** What can be asked about rooms before one is built. Nothing here draws. */
 
-import { isRecord, lookup, type Outside, text } from '../../core/outside.ts';
+import { isRecord, lookup, text, type Unread } from '../../core/outside.ts';
+import type { PetTask } from '../../model/types.ts';
 import { isWorkshop } from '../../model/workshops.ts';
-import type { RoomFunction } from '../../records.ts';
+import type { FreePiece, RoomFunction } from '../../records.ts';
 import { isOver } from '../../services/clock.ts';
 
 /** Every kind of room: `builders.ts` has a row for each. */
@@ -107,14 +108,14 @@ export function hasRoom(kind: string, workshop: unknown, id: unknown): boolean {
 }
 
 /** Whether a pet at this task lies down; `now` is the server's time. */
-export function isResting(task: Outside | null | undefined, now: number): boolean {
+export function isResting(task: PetTask | null | undefined, now: number): boolean {
   const activity = task?.activity || task?.kind;
   return (activity === 'rest' || activity === 'sleep') && !isOver(task?.endsAt, now);
 }
 
 /** Furniture that belongs in the yard, not in the house. */
-export function isYardItem(item: unknown): item is Outside {
-  if (!isRecord(item)) return false;
+export function isYardItem(item: unknown): item is Unread<FreePiece> & object {
+  if (!isRecord<FreePiece>(item)) return false;
   const id = text(item.itemId);
   return item.area === 'yard' || id.startsWith('furniture_yard_') || id === 'yard_field' || id === 'yard_orchard';
 }

@@ -5,7 +5,6 @@
  */
 
 import { setNightGlow } from '../../art/kit/night-glow.ts';
-import type { Outside } from '../../core/outside.ts';
 import { createReactor } from '../../layers/pets/reactor.ts';
 import { nightAt } from '../../services/clock.ts';
 import { createOrbitView } from '../../services/input/orbit.ts';
@@ -16,6 +15,7 @@ import { createStage, type Stage } from '../stage/stage.ts';
 import type { Guest, RoomScene, RoomSceneOptions, RoomSpec } from './api.ts';
 import { createCamera } from './camera.ts';
 import type { RoomContext } from './context.ts';
+import type { FurnishCommand } from './furnish/context.ts';
 import { createGuests, type Guests } from './guests.ts';
 import { buildHome } from './home/home.ts';
 import { listen } from './input.ts';
@@ -162,7 +162,7 @@ export function createRoomScene(el: HTMLElement, spec: RoomSpec, options: RoomSc
     setResting(resting) {
       if (resting !== room?.ctx.sleeper.resting) rest(resting);
     },
-    furnish: later(({ ctx }, command: Outside) => ctx.home?.furnish(command)),
+    furnish: later(({ ctx }, command: FurnishCommand) => ctx.home?.furnish(command)),
     furnished: () => room?.ctx.home?.furnished() ?? null,
     petReact: later(({ ctx }, kind: string, { ms }: { ms?: number }) => ctx.reactor.react(kind, ms)),
     petBubble: later(({ ctx }, text: string, ms?: number) => ctx.reactor.say(text, ms)),

@@ -1,20 +1,23 @@
 /** The market street stands in the interiors' slot and answers to the same door. */
 
-import type { Outside } from '../../core/outside.ts';
+import type { PetLook } from '../../art/pets/types.ts';
+import type { Unread } from '../../core/outside.ts';
 import type { SceneMessage, SceneReports, SceneSettings } from '../../model/scene-api.ts';
+import type { MarketRecord } from '../../records.ts';
 import type { RoomScene } from '../interiors/api.ts';
+import type { OutsideStall } from './records.ts';
 
 export interface MarketData {
-  stalls: Outside[];
+  stalls: OutsideStall[];
   street?: string;
   iconBase?: string;
   focus?: unknown;
 }
 
 export interface MarketStreetOptions extends SceneReports, SceneSettings {
-  petLook?: Outside;
+  petLook?: PetLook;
   petColorName?: string | null;
   onMarket?(message: SceneMessage): void;
 }
 
-export type MarketStreet = RoomScene & { market(record: Outside): void };
+export type MarketStreet = RoomScene & { market(record: Unread<MarketRecord>): void };

@@ -2,14 +2,13 @@
 
 import type { Vector3 } from 'three';
 import { clamp } from '../../core/motion.ts';
-import type { Outside } from '../../core/outside.ts';
 import type { Actor } from '../stage/actor.ts';
 import type { Stage } from '../stage/stage.ts';
 import type { MarketStreetOptions } from './api.ts';
 import type { Cards } from './cards.ts';
 import type { BuiltLane } from './lane.ts';
 import type { LaneLayout, PlacedStall } from './layout.ts';
-import type { Lane } from './records.ts';
+import type { Lane, OutsideStall } from './records.ts';
 import type { Signs } from './signs.ts';
 
 export interface MarketContext {
@@ -19,7 +18,7 @@ export interface MarketContext {
   signs: Signs;
   cards: Cards;
   /** What the host has told of the stalls of all lanes, by their ids. */
-  stalls: Map<string, Outside>;
+  stalls: Map<string, OutsideStall>;
   lane: Lane;
   layout: LaneLayout;
   /** Null before the first lane. */

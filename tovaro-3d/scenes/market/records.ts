@@ -1,7 +1,8 @@
 /** The host's stall records. */
 
-import { isRecord, list, numeric, type Outside, record, sameData, sentId, text } from '../../core/outside.ts';
+import { type Also, isRecord, list, numeric, record, sameData, sentId, text, type Unread } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
+import type { HomeOwner, MarketItemRecord, MarketStallRecord, VendorRecord } from '../../records.ts';
 import { localName } from '../../services/text/text.ts';
 
 /** The lanes in their order: previous and next at the end of a lane follow it. */
@@ -43,32 +44,36 @@ export interface MarketStall {
 
 export const isVacant = ({ owner, npc }: MarketStall): boolean => !owner && !npc;
 
+/** Other markets call some things by other names. */
+type OutsideItem = MarketItemRecord & Also<'id' | 'item_id' | 'itemName' | 'grade' | 'gear'>;
+export type OutsideStall = Unread<MarketStallRecord & Also<'street' | 'listings'>>;
+
 function readItem(entry: unknown): MarketItem[] {
-  if (!isRecord(entry)) return [];
+  if (!isRecord<OutsideItem>(entry)) return [];
   const own = text(entry.itemId);
   const itemId = own || text(entry.item_id) || text(entry.id);
   const qty = Number(entry.qty ?? 1);
   if (!itemId || !(qty > 0)) return [];
-  const name = [entry.itemName, entry.name, record(entry.itemName).zh, record(entry.name).zh].find(
-    (one) => typeof one === 'string',
-  );
-  const tier = text(entry.tier) || text(entry.grade) || text(record(entry.gear).tier);
+  const name = [
+    entry.itemName,
+    entry.name,
+    record<Also<'zh'>>(entry.itemName).zh,
+    record<Also<'zh'>>(entry.name).zh,
+  ].find((one) => typeof one === 'string');
+  const tier = text(entry.tier) || text(entry.grade) || text(record<OutsideItem>(entry.gear).tier);
   return [{ itemId, qty, listingId: entry.listingId ?? (own ? entry.id : undefined) ?? null, name: text(name), tier }];
 }
 
-export function normStall(raw: unknown): MarketStall | null {
-  if (!isRecord(raw)) return null;
+export function normStall(raw: OutsideStall | undefined): MarketStall | null {
+  if (!raw) return null;
   const id = text(raw.id);
   if (!id || id === '0') return null;
-  const owner = isRecord(raw.owner)
-    ? {
-        key: text(raw.owner.key),
-        petName: text(raw.owner.petName) || text(raw.owner.name),
-        color: text(raw.owner.color),
-      }
+  const { owner: keeper } = raw;
+  const owner = isRecord<HomeOwner & Also<'name'>>(keeper)
+    ? { key: text(keeper.key), petName: text(keeper.petName) || text(keeper.name), color: text(keeper.color) }
     : null;
   const goods = [raw.items, raw.listings].find(Array.isArray);
-  const npc = !owner && isRecord(raw.npc) ? raw.npc : null;
+  const npc = !owner && isRecord<VendorRecord>(raw.npc) ? raw.npc : null;
   const { facing } = raw;
   return {
     id,
@@ -88,15 +93,15 @@ export function normStall(raw: unknown): MarketStall | null {
 }
 
 /** Takes new records in; true when any brings news. One without goods leaves those that its owner's stall had. */
-export function mergeStalls(stalls: Map<string, Outside>, records: unknown): boolean {
+export function mergeStalls(stalls: Map<string, OutsideStall>, records: unknown): boolean {
   let changed = false;
-  for (const raw of list(records)) {
-    const stall = isRecord(raw) && normStall(raw);
+  for (const raw of list(records).filter(isRecord<MarketStallRecord>)) {
+    const stall = normStall(raw);
     if (!stall) continue;
-    const next = { ...record(raw) };
+    const next: Partial<Record<keyof OutsideStall, unknown>> = { ...raw };
     const old = stalls.get(stall.id);
     if (old && !stall.hasItems) {
-      const [before, now] = [record(old.owner), record(raw.owner)];
+      const [before, now] = [record<HomeOwner>(old.owner), record<HomeOwner>(raw.owner)];
       const same = text(now.key) !== '' && text(before.key) === text(now.key);
       if (same) next.owner = { ...now, color: text(now.color) || before.color };
       if (same || (normStall(old)?.npc && stall.npc)) set(next, { items: old.items, listings: old.listings });
@@ -109,7 +114,7 @@ export function mergeStalls(stalls: Map<string, Outside>, records: unknown): boo
 }
 
 /** The stalls of a lane in their order: as many as it has room for. */
-export function listed(stalls: ReadonlyMap<string, Outside>, lane: Lane): MarketStall[] {
+export function listed(stalls: ReadonlyMap<string, OutsideStall>, lane: Lane): MarketStall[] {
   const own = [...stalls.values()].flatMap((raw) => normStall(raw) ?? []).filter((stall) => stall.lane === lane);
   own.sort((a, b) => a.ord - b.ord || (a.id < b.id ? -1 : 1));
   return own.slice(0, 30);

@@ -5,8 +5,9 @@
 
 import { Vector3 } from 'three';
 import { disposeTree } from '../../core/dispose.ts';
-import { isRecord, type Outside, text } from '../../core/outside.ts';
+import { text, type Unread } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
+import type { MarketRecord } from '../../records.ts';
 import type { MarketData } from './api.ts';
 import { type MarketContext, stallOf } from './context.ts';
 import { goToFocus, setFocus, showGoods } from './focus.ts';
@@ -65,8 +66,7 @@ export function* arrive(ctx: MarketContext, { stalls, iconBase, street, focus }:
 }
 
 /** News of the host: stalls, another lane, a stall to go to. */
-export function* takeNews(ctx: MarketContext, data: Outside): Generator<void> {
-  if (!isRecord(data)) return;
+export function* takeNews(ctx: MarketContext, data: Unread<MarketRecord>): Generator<void> {
   if (typeof data.iconBase === 'string') ctx.cards.setBase(data.iconBase);
   const changed = mergeStalls(ctx.stalls, data.stalls);
   const next = laneOf(data.street);

@@ -1,8 +1,9 @@
 /** The door between the bridge and the sea chart. */
 
-import type { Outside } from '../../core/outside.ts';
+import type { Outside, Unread } from '../../core/outside.ts';
 import type { SceneApi, SceneReports, SceneSettings } from '../../model/scene-api.ts';
 import type { MeRecord, PetRecord, TileBounds, ViewInsets } from '../../model/types.ts';
+import type { ChunkRecord } from '../../records.ts';
 import type { CameraView } from '../city/api.ts';
 import type { SeaView } from './camera/view.ts';
 import type { SeaNode } from './summary.ts';
@@ -23,15 +24,15 @@ interface KeptView extends SeaView {
 
 export interface SeaScene extends SceneApi {
   setSkew(ms: number): void;
-  setChunks(chunks: Outside[]): void;
+  setChunks(chunks: Unread<ChunkRecord>[]): void;
   setMe(me: MeRecord | null): void;
   setPets(pets: PetRecord[]): void;
   setShips(data: unknown): void;
   setPirates(data: unknown): void;
   setNavy(data: unknown): void;
   setFog(data: unknown): void;
-  setDocked(boats: Outside[]): void;
-  setJobs(jobs: Outside[]): void;
+  setDocked(boats: unknown[]): void;
+  setJobs(jobs: unknown[]): void;
   /** What can be gathered on the islands. */
   setNodes(nodes: SeaNode[]): void;
   setViewport(insets: ViewInsets): void;

@@ -3,6 +3,7 @@
 import { clamp } from '../../core/motion.ts';
 import { finite, isRecord, parseTime, record } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
+import type { FogRecord, PiratesRecord, SeaShipsRecord } from '../../records.ts';
 import { quietSkew, wallNow } from '../../services/clock.ts';
 import type { Gestures } from '../../services/input/gestures.ts';
 import type { SeaScene } from './api.ts';
@@ -57,14 +58,14 @@ export function createInterface(ctx: SeaContext, gestures: Gestures): SeaScene {
       layers.landmarks.build();
     },
     setPirates(value) {
-      data.pirates = readFleets(Array.isArray(value) ? value : record(value).fleets);
-      setShipTime(record(value).serverNow);
+      data.pirates = readFleets(Array.isArray(value) ? value : record<PiratesRecord>(value).fleets);
+      setShipTime(record<PiratesRecord>(value).serverNow);
     },
     setNavy(value) {
       data.navy = readNavy(value);
     },
     setShips(value) {
-      const given = record(value);
+      const given = record<SeaShipsRecord>(value);
       const ships = Array.isArray(value) ? value : given.ships;
       if (!Array.isArray(ships)) return;
       if (given.serverNow === undefined) ctx.shipClock = null;
@@ -74,7 +75,7 @@ export function createInterface(ctx: SeaContext, gestures: Gestures): SeaScene {
       data.ships = readShips(ships);
     },
     setFog(value) {
-      if (isRecord(value)) layers.fog.take(value);
+      if (isRecord<FogRecord>(value)) layers.fog.take(value);
     },
     fogState: layers.fog.state,
     setViewport: stage.setViewport,

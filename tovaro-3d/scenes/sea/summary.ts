@@ -1,8 +1,20 @@
 /** A city's sea chart as the server summarises it; the tiles come in chunks. */
 
 import { clamp, type Point } from '../../core/motion.ts';
-import { finite, isRecord, list, numeric, type Outside, parsePoint, record, text } from '../../core/outside.ts';
+import { finite, isRecord, list, numeric, parsePoint, record, text, type Unread } from '../../core/outside.ts';
 import type { TileBounds, TileRect } from '../../model/types.ts';
+import type {
+  ChartRecord,
+  IslandBuilding,
+  IslandRecord,
+  LandingRecord,
+  PortBerth,
+  PortRecord,
+  SeaNodeRecord,
+  SeaPlaceRecord,
+  SeaRecord,
+  SeaZoneRecord,
+} from '../../records.ts';
 
 /** Ids that go back to the host as they came. */
 export type SentId = string | number;
@@ -108,15 +120,15 @@ const idOf = (value: unknown): SentId => (typeof value === 'number' ? value : te
 const MOST = 1000;
 
 /** The entries of a list that can be read. */
-function each<T>(value: unknown, read: (entry: Outside) => T | null): T[] {
+function each<R, T>(value: unknown, read: (entry: Unread<R>) => T | null): T[] {
   return list(value, MOST)
-    .filter(isRecord)
+    .filter(isRecord<R>)
     .map(read)
     .filter((entry) => entry !== null);
 }
 
 function readBounds(value: unknown, size: Size): TileBounds | null {
-  const { x0, y0, x1, y1 } = record(value);
+  const { x0, y0, x1, y1 } = record<TileBounds>(value);
   const [a, b, c, d] = [x0, y0, x1, y1].map((edge) => numeric(edge));
   if (a === undefined || b === undefined || c === undefined || d === undefined) return null;
   const [from, to] = [onChart({ x: a, y: b }, size), onChart({ x: c, y: d }, size)];
@@ -128,20 +140,20 @@ function readBounds(value: unknown, size: Size): TileBounds | null {
   };
 }
 
-function readZone({ id, name, center, ring, locked }: Outside, size: Size): SeaZone | null {
+function readZone({ id, name, center, ring, locked }: Unread<SeaZoneRecord>, size: Size): SeaZone | null {
   const [inner, outer] = list(ring).map((edge) => numeric(edge));
   if (inner === undefined || outer === undefined) return null;
   return { id: text(id), name, center: readPlace(center, size), ring: [inner, outer], locked: Boolean(locked) };
 }
 
-function readIsland(island: Outside, size: Size): SeaIsland | null {
+function readIsland(island: Unread<IslandRecord>, size: Size): SeaIsland | null {
   const bounds = readBounds(island.bounds, size);
   const cx = numeric(island.cx) ?? (bounds && Math.floor((bounds.x0 + bounds.x1) / 2));
   const cy = numeric(island.cy) ?? (bounds && Math.floor((bounds.y0 + bounds.y1) / 2));
   if (cx === null || cy === null) return null;
   const middle = onChart({ x: cx, y: cy }, size);
   const shore = readPlace(island.landing, size);
-  const { boatX, boatY } = record(island.landing);
+  const { boatX, boatY } = record<LandingRecord>(island.landing);
   const beside = (boat: unknown, at: number) => clamp(numeric(boat) ?? at, at - JETTY, at + JETTY);
   return {
     id: text(island.id),
@@ -160,29 +172,29 @@ function readIsland(island: Outside, size: Size): SeaIsland | null {
 function readBuilding(value: unknown): SeaIsland['building'] {
   const at = parsePoint(value);
   if (!at) return null;
-  const { w, h, door } = record(value);
+  const { w, h, door } = record<IslandBuilding>(value);
   const size = { w: numeric(w) ?? 1, h: numeric(h) ?? 1 };
   return { ...at, ...size, door: parsePoint(door) ?? { x: at.x + 1, y: at.y + size.h } };
 }
 
-function readSpot(spot: Outside, size: Size): SeaSpot | null {
+function readSpot(spot: Unread<SeaPlaceRecord>, size: Size): SeaSpot | null {
   const at = readPlace(spot, size);
   return at && { ...at, id: idOf(spot.id), zone: text(spot.zone) };
 }
 
-function readNode(node: Outside): SeaNode | null {
+function readNode(node: Unread<SeaNodeRecord>): SeaNode | null {
   const at = parsePoint(node);
   return at && { ...at, id: idOf(node.id), kind: text(node.kind), region: text(node.region) };
 }
 
-function readBerth(berth: Outside): SeaBerth | null {
+function readBerth(berth: Unread<PortBerth>): SeaBerth | null {
   const at = parsePoint(berth);
   const { id, kind, w, h } = berth;
   return at && { ...at, id: text(id), kind: text(kind), w: numeric(w) ?? 3, h: numeric(h) ?? 2 };
 }
 
 function readPort(value: unknown, size: Size): SeaPort {
-  const port = record(value);
+  const port = record<PortRecord>(value);
   const at = readPlace(port, size) ?? { x: size.width - 40, y: size.height / 2 };
   const pier = readBounds(port.pier, size);
   return {
@@ -195,8 +207,8 @@ function readPort(value: unknown, size: Size): SeaPort {
 
 /** Null for a record without a readable sea. */
 export function parseSummary(message: unknown): SeaSummary | null {
-  const source = record(message);
-  const sea = record(source.sea);
+  const source = record<SeaRecord>(message);
+  const sea = record<ChartRecord>(source.sea);
   const width = Math.floor(numeric(sea.width) ?? 0);
   // A chart that does not tell its height is square.
   const height = Math.floor(numeric(sea.height) || width);
@@ -209,10 +221,10 @@ export function parseSummary(message: unknown): SeaSummary | null {
     ...size,
     chunkSize: clamp(Math.floor(finite(sea.chunkSize, 0)) || 32, 8, MOST_TILES),
     tilesHash: text(sea.tilesHash),
-    zones: each(source.zones, (zone) => readZone(zone, size)),
-    islands: each(source.islands, (island) => readIsland(island, size)),
-    spots: each(source.fishingSpots, (spot) => readSpot(spot, size)),
-    wrecks: each(source.wrecks, (wreck) => readSpot(wreck, size)),
+    zones: each(source.zones, (zone: Unread<SeaZoneRecord>) => readZone(zone, size)),
+    islands: each(source.islands, (island: Unread<IslandRecord>) => readIsland(island, size)),
+    spots: each(source.fishingSpots, (spot: Unread<SeaPlaceRecord>) => readSpot(spot, size)),
+    wrecks: each(source.wrecks, (wreck: Unread<SeaPlaceRecord>) => readSpot(wreck, size)),
     nodes: each(source.nodes, readNode),
     port: readPort(source.port, size),
     pirate: Boolean(source.pirate),

@@ -1,11 +1,12 @@
 /** What the host can ask of the showcase. */
 
-import { finite, type Outside } from '../../core/outside.ts';
+import { finite, type Unread } from '../../core/outside.ts';
+import type { ShowcaseCommand } from './api.ts';
 import type { ShowcaseContext } from './context.ts';
 import { page, show } from './paging.ts';
 import { placeOfKind, readShips } from './ships.ts';
 
-export function run(ctx: ShowcaseContext, { op = 'show', ...given }: Outside): void {
+export function run(ctx: ShowcaseContext, { op = 'show', ...given }: Unread<ShowcaseCommand>): void {
   if (op === 'next') page(ctx, 1);
   else if (op === 'prev') page(ctx, -1);
   else if (op === 'reset') ctx.stage.resetView();

@@ -1,7 +1,8 @@
 /** Which ships can be paged through, and what the host may say of them. */
 
 import { NAVY_KINDS, NAVY_NAMES, type NavyKind } from '../../art/war/ships/navy.ts';
-import { isRecord, list, text } from '../../core/outside.ts';
+import { type Also, isRecord, list, text } from '../../core/outside.ts';
+import type { NavyShipRecord } from '../../records.ts';
 
 export interface ShownShip {
   kind: NavyKind;
@@ -17,7 +18,7 @@ export const wholeFleet = (): ShownShip[] => NAVY_KINDS.map(own);
 /** Kinds, or records with a kind and perhaps a name; what is no navy ship is left out. */
 export function readShips(value: unknown): ShownShip[] {
   return list(value).flatMap((entry) => {
-    const given = isRecord(entry) ? entry : { kind: entry };
+    const given = isRecord<NavyShipRecord & Also<'name'>>(entry) ? entry : { kind: entry };
     const kind = navyKind(given.kind);
     return kind ? [{ kind, name: text(given.name) || NAVY_NAMES[kind] }] : [];
   });

@@ -2,16 +2,17 @@
 
 import { type PerspectiveCamera, Vector3 } from 'three';
 import { clamp } from '../../core/motion.ts';
-import { finite, type Outside } from '../../core/outside.ts';
+import { finite, type Unread } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
 import type { StageCamera } from '../stage/stage.ts';
+import type { ShowcaseCommand } from './api.ts';
 
 const HOME = { az: 0.75, el: 0.32, dist: 1 };
 const PUSH = 0.004;
 
 export interface Turntable extends StageCamera {
   /** A fixed view for pictures: none of the limits for fingers apply. */
-  view(given: Outside): void;
+  view(given: Unread<ShowcaseCommand>): void;
   /** The size of what is shown; nothing before the first ship. */
   apply(camera: PerspectiveCamera, ship?: { length: number; height: number }): void;
 }

@@ -2,8 +2,7 @@
 
 import { Box3, Group, type Object3D, Vector3 } from 'three';
 import { createPetKit } from '../../art/pets/pet-kit.ts';
-import type { PetKit, PetParts } from '../../art/pets/types.ts';
-import type { Outside } from '../../core/outside.ts';
+import type { PetKit, PetLook, PetParts } from '../../art/pets/types.ts';
 import type { OrbitFocus } from '../../services/input/orbit.ts';
 
 export interface Actor {
@@ -16,7 +15,7 @@ export interface Actor {
 }
 
 interface ActorOptions {
-  petLook?: Outside;
+  petLook?: PetLook;
   petColorName?: string | null;
 }
 

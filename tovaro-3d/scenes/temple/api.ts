@@ -1,6 +1,6 @@
 /** The door between the bridge and the temple hall. */
 
-import type { Outside } from '../../core/outside.ts';
+import type { PetLook } from '../../art/pets/types.ts';
 import type { SceneApi, SceneReports, SceneSettings } from '../../model/scene-api.ts';
 import type { ViewInsets } from '../../model/types.ts';
 import type { ViewKeeper } from '../stage/kept-view.ts';
@@ -15,7 +15,7 @@ export interface TempleState {
 
 export interface TempleSceneOptions extends SceneReports, SceneSettings {
   state?: TempleState;
-  petLook?: Outside;
+  petLook?: PetLook;
   petColorName?: string | null;
   onAnimDone?(target: string, action: string, id?: unknown): void;
 }

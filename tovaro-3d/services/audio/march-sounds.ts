@@ -5,8 +5,9 @@
 
 import { Kept } from '../../core/kept.ts';
 import { type Point, type Polyline, pointAt, polyline } from '../../core/motion.ts';
-import { isRecord, list, type Outside, parsePath, parseTime, record, text } from '../../core/outside.ts';
+import { isRecord, list, parsePath, parseTime, record, text, type Unread } from '../../core/outside.ts';
 import type { Sound } from '../../model/sounds.ts';
+import type { MarchesRecord, MarchRecord, OwnerRecord } from '../../records.ts';
 
 interface SoundSpot extends Point {
   kind: string;
@@ -24,7 +25,7 @@ export interface SoundEvents {
 }
 
 interface March {
-  record: Outside;
+  record: Unread<MarchRecord>;
   path: Polyline;
   departAt: number;
   arriveAt: number;
@@ -38,7 +39,7 @@ const LISTEN_MS = 1000;
 const REMEMBERED = 1000;
 
 function march(value: unknown): March | null {
-  const fields = record(value);
+  const fields = record<MarchRecord>(value);
   const path = polyline(parsePath(fields.path));
   const departAt = parseTime(fields.departAt);
   const arriveAt = parseTime(fields.arriveAt);
@@ -54,7 +55,12 @@ export function createSoundEvents(play: (name: Sound, volume: number) => void): 
   let nextSteps = 0;
 
   function isWatched({ record: { id, battleId, leaderKey, owner, mine } }: March): boolean {
-    const names = [text(id), text(battleId), text(leaderKey) || text(record(owner).key), mine ? 'mine' : ''];
+    const names = [
+      text(id),
+      text(battleId),
+      text(leaderKey) || text(record<OwnerRecord>(owner).key),
+      mine ? 'mine' : '',
+    ];
     return names.some((name) => name !== '' && watched.includes(name));
   }
 
@@ -69,7 +75,7 @@ export function createSoundEvents(play: (name: Sound, volume: number) => void): 
   }
 
   function setMarches(feed: unknown, serverNow: number): void {
-    marches = list(isRecord(feed) ? feed.marches : feed)
+    marches = list(isRecord<MarchesRecord>(feed) ? feed.marches : feed)
       .map(march)
       .filter((one) => one !== null);
     for (const one of marches) {

@@ -3,7 +3,7 @@
  * when it is drawn, so that a change of language or an override from the host shows with the next drawing.
  */
 
-import { isRecord, localText, lookup, sameData } from '../../core/outside.ts';
+import { isRecord, localText, lookup, type Outside, sameData } from '../../core/outside.ts';
 import type { Lang } from '../../model/types.ts';
 import { battleWords } from './battle-words.ts';
 import { craftWords } from './craft-words.ts';
@@ -140,16 +140,17 @@ export function setDict(words: unknown, replace = false): number {
     overrides.get(lang)!.set(source, word);
     taken++;
   };
-  if (isRecord(words)) {
+  if (isRecord<Outside>(words)) {
     const keys = Object.keys(words);
     if (keys.length > 0 && keys.every((key) => key === 'version' || LANGS.some((lang) => lang === key))) {
       for (const lang of LANGS) {
         const table = words[lang];
-        if (isRecord(table)) for (const [source, word] of Object.entries(table)) take(lang, source, word);
+        if (isRecord<Outside>(table)) for (const [source, word] of Object.entries(table)) take(lang, source, word);
       }
     } else {
       for (const [source, row] of Object.entries(words))
-        if (isRecord(row)) for (const lang of LANGS) if (Object.hasOwn(row, lang)) take(lang, source, row[lang]);
+        if (isRecord<Outside>(row))
+          for (const lang of LANGS) if (Object.hasOwn(row, lang)) take(lang, source, row[lang]);
     }
   }
   // Hosts send the same words with each connection, and whoever listens draws everything anew.

@@ -3,6 +3,7 @@
 import { clamp } from '../../../core/motion.ts';
 import { finite, isRecord, list, text } from '../../../core/outside.ts';
 import type { Plot } from '../../../model/types.ts';
+import type { AnnexRecord } from '../../../records.ts';
 
 export interface PlotAnnex {
   id: string;
@@ -19,7 +20,7 @@ export interface PlotAnnex {
 /** Those that stand, or are being built; none is larger than its plot. */
 export function annexesOf(plot: Plot): PlotAnnex[] {
   return list(plot.building?.annexes)
-    .filter(isRecord)
+    .filter(isRecord<AnnexRecord>)
     .map((entry) => {
       const building = entry.building === true;
       const level = finite(entry.level, 0);

@@ -3,8 +3,8 @@
  * All of it is read from the tiles, so every layer that asks gets the same answer.
  */
 
-import { finite, type Outside, text } from '../../../core/outside.ts';
-import type { CityModel } from '../../../model/types.ts';
+import { finite, text } from '../../../core/outside.ts';
+import type { CityModel, OfficialBuilding } from '../../../model/types.ts';
 import { PIER_TILES, TOWER_EVERY } from './sizes.ts';
 
 export type TileAt = (x: number, y: number) => string;
@@ -43,7 +43,10 @@ interface GateRecord {
 /** Every gate once, though some cities list them among the officials too. */
 export function gateRecords(city: CityModel): GateRecord[] {
   const gates = new Map<string, GateRecord>();
-  const sources: Outside[] = [...city.gates, ...city.officials.filter(({ kind }) => kind === 'gate')];
+  const sources: (CityModel['gates'][number] | OfficialBuilding)[] = [
+    ...city.gates,
+    ...city.officials.filter(({ kind }) => kind === 'gate'),
+  ];
   for (const source of sources) {
     const id = text(source.id);
     const x = finite(source.x);

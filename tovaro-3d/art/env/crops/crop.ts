@@ -1,7 +1,8 @@
 /** What grows on a field, and how far it is. */
 
 import { clamp } from '../../../core/motion.ts';
-import { finite, type Outside, text } from '../../../core/outside.ts';
+import { finite, text } from '../../../core/outside.ts';
+import type { FieldCrop } from '../../../model/types.ts';
 
 export type Stage = 'sprout' | 'growing' | 'ripe';
 
@@ -40,7 +41,7 @@ export function cropKind(seedId: unknown, ground: unknown): CropKind {
 }
 
 /** The stage, and the share of its whole growth. */
-export function cropStage({ stage, growth }: Outside): [Stage, number] {
+export function cropStage({ stage, growth }: Partial<FieldCrop>): [Stage, number] {
   const p = clamp(finite(growth, 0.5), 0, 1);
   if (stage === 'ripe' || stage === 'fruiting' || p === 1) return ['ripe', 1];
   return [stage === 'sprout' || (!stage && p < 0.15) ? 'sprout' : 'growing', p];

@@ -5,6 +5,7 @@ import { record, text } from '../../../core/outside.ts';
 import { plainMaterial, shapeOf } from '../../../core/pieces.ts';
 import { type ChunkSite, tag } from '../../../model/chunk-site.ts';
 import type { CityModel, MeRecord, ResourceNode } from '../../../model/types.ts';
+import type { TaskDetail } from '../../../records.ts';
 import { type Quarry, stoneOf } from './quarries.ts';
 import { pileOf } from './quarry.ts';
 
@@ -29,7 +30,7 @@ export function quarryAtWork(me: MeRecord, city: CityModel): Quarry | undefined 
   const kind = text(task.kind);
   const words = `${text(task.activity) || kind} ${kind}`.toLowerCase();
   if (!WORDS.some((word) => words.includes(word))) return;
-  const id = text(record(task.detail).nodeId) || text(task.nodeId);
+  const id = text(record<TaskDetail>(task.detail).nodeId) || text(task.nodeId);
   const isNear = ({ kind, x, y }: ResourceNode) =>
     kind === 'stone_quarry' && Math.hypot(x + 0.5 - pos.x!, y + 0.5 - (pos.y ?? Number.NaN)) < NEAR;
   const node = city.nodes.find((node) => node.id === id) ?? city.nodes.find(isNear);

@@ -1,5 +1,6 @@
 /** A way of planks from the doors of those who live from fish down to the water. */
 
+import type { Point } from '../../../core/motion.ts';
 import { finite, record } from '../../../core/outside.ts';
 import type { Pieces } from '../../../core/pieces.ts';
 import { BOTH } from '../../../core/series.ts';
@@ -23,7 +24,8 @@ interface Jetty {
 /** Null where the nearest water is too far, or a street or a house lies before it. */
 export function jettyOf(city: CityModel, { kind, door }: OfficialBuilding): Jetty | null {
   if (kind !== 'fisher_hut' && kind !== 'fish_market') return null;
-  const [x, y] = [finite(record(door).x), finite(record(door).y)];
+  const at = record<Point>(door);
+  const [x, y] = [finite(at.x), finite(at.y)];
   if (x === undefined || y === undefined) return null;
   let best: Jetty | null = null;
   for (let dz = -FAR; dz <= FAR; dz++)

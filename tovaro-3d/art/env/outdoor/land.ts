@@ -1,6 +1,5 @@
 /** What the land around a chunk is used for, so that nothing is put where something stands or somebody walks. */
 
-import type { Outside } from '../../../core/outside.ts';
 import type { ChunkSite } from '../../../model/chunk-site.ts';
 import { holds, readBounds } from '../../../model/tiles.ts';
 import type { CityModel, TileBounds, TileRect } from '../../../model/types.ts';
@@ -27,7 +26,7 @@ const REACH = 12;
 export const WILD = 'gFMfcq';
 
 /** Read once per city: every tile of the land asks. */
-const known = new WeakMap<readonly Outside[], readonly Region[]>();
+const known = new WeakMap<CityModel['regions'], readonly Region[]>();
 
 export function regionsOf({ regions }: CityModel): readonly Region[] {
   let read = known.get(regions);

@@ -1,5 +1,6 @@
 /** The yards before the buildings of miners, woodcutters, fishers and farmers. The way to their doors stays free. */
 
+import type { Point } from '../../../core/motion.ts';
 import { finite, lookup, record } from '../../../core/outside.ts';
 import type { Pieces } from '../../../core/pieces.ts';
 import type { Quality } from '../../../core/quality.ts';
@@ -221,7 +222,7 @@ function* choices({ x, z, w }: Group, house: number): Generator<readonly [number
 }
 
 function layYard(land: Land, official: OfficialBuilding): Spot[] {
-  const door = record(official.door);
+  const door = record<Point>(official.door);
   const yaw = officialYaw(official.facing);
   const [sin, cos] = [Math.round(Math.sin(yaw)), Math.round(Math.cos(yaw))];
   const house = sin ? official.h : official.w;
@@ -261,7 +262,7 @@ const REACH = 12;
 export function* standingAtWork(site: LandSite & Pick<ChunkSite, 'quality'>): Generator<Standing> {
   const { x0, y0, x1, y1 } = site;
   for (const official of site.city.officials) {
-    const door = record(official.door);
+    const door = record<Point>(official.door);
     const [x, y] = [finite(door.x, Number.NaN), finite(door.y, Number.NaN)];
     if (!(x >= x0 - REACH && x < x1 + REACH && y >= y0 - REACH && y < y1 + REACH)) continue;
     if (!hasYard(official, site.quality)) continue;
@@ -282,7 +283,7 @@ export function* standingAtWork(site: LandSite & Pick<ChunkSite, 'quality'>): Ge
 export function* dressWorkplaces(site: ChunkSite, land: Land): Generator<void, void> {
   const { city, pieces, x0, y0, x1, y1 } = site;
   for (const official of city.officials) {
-    const door = record(official.door);
+    const door = record<Point>(official.door);
     const [x, y] = [finite(door.x, Number.NaN), finite(door.y, Number.NaN)];
     // The chunk that holds the door builds all of the yard.
     if (!(x >= x0 && x < x1 && y >= y0 && y < y1)) continue;

@@ -1,5 +1,6 @@
 /** Where people have made room for their work outdoors: nothing grows there, and nothing lies about. */
 
+import type { Point } from '../../../core/motion.ts';
 import { finite, record } from '../../../core/outside.ts';
 import type { CityModel, TileRect } from '../../../model/types.ts';
 import { jettyOf } from './jetty.ts';
@@ -30,7 +31,7 @@ export function worksOf(city: CityModel): readonly TileRect[] {
   }));
   const yards = city.officials.flatMap((official) => {
     const rects: TileRect[] = [];
-    const { x, y } = record(official.door);
+    const { x, y } = record<Point>(official.door);
     if (YARDS.has(official.kind) && finite(x) !== undefined && finite(y) !== undefined)
       rects.push({ x: Number(x) - REACH, y: Number(y) - REACH, w: 2 * REACH + 1, h: 2 * REACH + 1 });
     const jetty = jettyOf(city, official);

@@ -1,6 +1,7 @@
 /** A pet's battle gear: a sword on the back, a crown or helmet, a shield on the left arm. */
 
 import { lookup, record, text } from '../../../core/outside.ts';
+import type { LoadoutRecord } from '../../../records.ts';
 import type { Piece } from './pieces.ts';
 
 /** Item ids hold the word of their tier; the first one found counts. */
@@ -29,7 +30,7 @@ export interface Loadout {
 }
 
 export function loadoutOf(value: unknown): Loadout {
-  const { weapon, crown, shield } = record(value);
+  const { weapon, crown, shield } = record<LoadoutRecord>(value);
   return { weapon: text(weapon), crown: text(crown), shield: text(shield) };
 }
 

@@ -1,8 +1,9 @@
 /** Isles on the horizon: those that the host tells of, or a few of our own. */
 
-import { finite, isRecord, list, record, text } from '../../../core/outside.ts';
+import { type Also, finite, isRecord, list, record, text, type Unread } from '../../../core/outside.ts';
 import type { Pieces } from '../../../core/pieces.ts';
 import { box, cone, cylinder, solid } from '../../../core/shapes.ts';
+import type { IsleRecord } from '../../../records.ts';
 import { type Draw, karst, type Planter } from './scenery.ts';
 
 interface Isle {
@@ -15,8 +16,10 @@ interface Isle {
 
 const MOST = 6;
 
+type OutsideIsle = IsleRecord & Also<'heading' | 'angle'>;
+
 /** `dir` is in degrees of the grid: 0 is its x, which runs along our z. */
-function told(isle: Record<string, unknown>, draw: Draw): Isle {
+function told(isle: Unread<OutsideIsle>, draw: Draw): Isle {
   const given = [isle.dir, isle.heading, isle.angle].find((way) => way !== undefined && way !== null);
   const degrees = given === undefined ? 360 * draw() : finite(given, 0);
   const dist = finite(isle.dist, 30);
@@ -39,7 +42,9 @@ export function isles(
   { fx, fz, low }: { fx: number; fz: number; low: boolean },
   seaBg: unknown,
 ): void {
-  const given = (Array.isArray(seaBg) ? seaBg : list(record(seaBg).isles)).filter(isRecord).slice(0, MOST);
+  const given = (Array.isArray(seaBg) ? seaBg : list(record<Also<'isles'>>(seaBg).isles))
+    .filter(isRecord<OutsideIsle>)
+    .slice(0, MOST);
   const all =
     given.length > 0 ? given.map((isle) => told(isle, draw)) : Array.from({ length: low ? 2 : 3 }, () => ours(draw));
   for (const { angle, far, k, kind } of all) {

@@ -4,6 +4,7 @@ import { clamp, type Spot } from '../../../core/motion.ts';
 import { lookup, parseTime, record, text } from '../../../core/outside.ts';
 import { BLOCKED, holds } from '../../../model/tiles.ts';
 import type { PetTask } from '../../../model/types.ts';
+import type { TaskDetail } from '../../../records.ts';
 import { T } from '../../../services/text/text.ts';
 import type { BusyPet, DressFrame } from '../api.ts';
 import { RECIPES } from './recipes.ts';
@@ -125,7 +126,7 @@ export const jobKey = ({ key, task }: BusyPet): string => `${key}:${text(task.id
 export function jobOf(pet: BusyPet, now: number): Job {
   const { task } = pet;
   const activity = text(task.activity);
-  const recipe = lookup(RECIPES, text(record(task.detail).recipeId) || text(task.recipeId), undefined);
+  const recipe = lookup(RECIPES, text(record<TaskDetail>(task.detail).recipeId) || text(task.recipeId), undefined);
   const station = recipe?.station ?? lookup(WORKPLACE, activity, 'bench');
   const [startsAt, endsAt] = [parseTime(task.startedAt), parseTime(task.endsAt)];
   return {

@@ -4,7 +4,7 @@ import { PET_FUR } from '../../../art/env/life/blob-pet.ts';
 import { type Quarry, quarryAt, stoneOf } from '../../../art/env/outdoor/quarries.ts';
 import { sawPlace } from '../../../art/env/outdoor/workplaces.ts';
 import { officialYaw } from '../../../art/kit/facing.ts';
-import type { Spot } from '../../../core/motion.ts';
+import type { Point, Spot } from '../../../core/motion.ts';
 import { finite, record, text } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { tileHash } from '../../../core/random.ts';
@@ -109,7 +109,7 @@ function sawyers(city: CityModel, tileAt: TileAt, hut: OfficialBuilding): Crew |
 function mineCrew({ door, facing: side }: OfficialBuilding): Crew {
   const yaw = officialYaw(side);
   const [sin, cos] = [Math.sin(yaw), Math.cos(yaw)];
-  const { x, y } = record(door);
+  const { x, y } = record<Point>(door);
   const before = (far: number): Spot => ({
     x: Number(x) + 0.5 + 0.45 * cos + (far + 0.2) * sin,
     z: Number(y) + 0.5 - 0.45 * sin + (far + 0.2) * cos,
@@ -141,7 +141,7 @@ export function* sitesNear(
       yield { key: `n:${node.id} ${node.kind} ${node.x} ${node.y}`, x: node.x, z: node.y, crew: () => nodeCrew(node) };
   for (const official of city.officials) {
     const { id, kind, x, y, door } = official;
-    const { x: dx, y: dy } = record(door);
+    const { x: dx, y: dy } = record<Point>(door);
     if (!near(x, y) || finite(dx) === undefined || finite(dy) === undefined) continue;
     const key = `o:${id} ${dx} ${dy}`;
     if (kind === 'lumber_hut') yield { key, x, z: y, crew: () => sawyers(city, tileAt, official) };

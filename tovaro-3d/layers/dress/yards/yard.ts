@@ -7,7 +7,7 @@ import type { Standing } from '../../../art/env/gatherings.ts';
 import { PET_FUR } from '../../../art/env/life/blob-pet.ts';
 import { worksOf } from '../../../art/env/outdoor/works.ts';
 import { officialYaw } from '../../../art/kit/facing.ts';
-import type { Spot } from '../../../core/motion.ts';
+import type { Point, Spot } from '../../../core/motion.ts';
 import { record } from '../../../core/outside.ts';
 import { hash1 } from '../../../core/random.ts';
 import { holds } from '../../../model/tiles.ts';
@@ -75,7 +75,7 @@ export class Yard {
       grown(one, 0.3),
     );
     const doorOf = ({ door }: OfficialBuilding): TileRect[] => {
-      const { x, y } = record(door);
+      const { x, y } = record<Point>(door);
       return typeof x === 'number' && typeof y === 'number' ? [{ x, y, w: 1, h: 1 }] : [];
     };
     // What belongs to this building's own work is no stranger here.

@@ -21,6 +21,7 @@ import { isRecord } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { set } from '../../../core/set.ts';
 import { box } from '../../../core/shapes.ts';
+import type { CampSlotsRecord } from '../../../records.ts';
 import { SHADE } from '../../../services/gl/shade.ts';
 import type { CampLayer, Clearing } from '../api.ts';
 import type { Labels } from '../labels.ts';
@@ -171,7 +172,7 @@ export function createCampLayer(quality: Quality, labels: Labels): CampLayer {
     setSection,
     setSlots(data) {
       slots = readSlots(data);
-      if (!section && isRecord(data)) setSection(data.camp);
+      if (!section && isRecord<CampSlotsRecord>(data)) setSection(data.camp);
       changed = true;
     },
     update({ at: { x, z } }) {

@@ -1,9 +1,17 @@
 /** The camp district as the host tells it, read once. */
 
 import { facingYaw } from '../../../art/kit/facing.ts';
-import { clamp } from '../../../core/motion.ts';
-import { finite, isRecord, list, parseColor, record, sentId, text } from '../../../core/outside.ts';
+import { clamp, type Point } from '../../../core/motion.ts';
+import { finite, isRecord, list, parseColor, record, sentId, text, type Unread } from '../../../core/outside.ts';
 import type { TileBounds } from '../../../model/types.ts';
+import type {
+  CampRecord,
+  CampSlotRecord,
+  CampSlotsRecord,
+  LegionRecord,
+  OfficeRecord,
+  OwnerRecord,
+} from '../../../records.ts';
 import { localName, T } from '../../../services/text/text.ts';
 
 /** A place of the district: an empty one, barracks, or the office. */
@@ -31,13 +39,13 @@ const MOST = 2000;
 
 const size = (value: unknown) => clamp(finite(value, 4), 1, 20);
 
-function readSlot(slot: Record<string, unknown>): Hut[] {
+function readSlot(slot: Unread<CampSlotRecord>): Hut[] {
   const { x, y } = slot;
   if (!Number.isFinite(x) || !Number.isFinite(y)) return [];
   const [w, h] = [size(slot.w), size(slot.h)];
-  const legion = record(slot.legion);
+  const legion = record<LegionRecord>(slot.legion);
   const name = localName(legion.name);
-  const owner = text(record(slot.owner).petName);
+  const owner = text(record<OwnerRecord>(slot.owner).petName);
   const mine = slot.mine === true;
   return [
     {
@@ -58,7 +66,10 @@ function readSlot(slot: Record<string, unknown>): Hut[] {
 
 /** The slots of an answer, which may be a bare list. */
 export const readSlots = (data: unknown): Hut[] =>
-  (Array.isArray(data) ? data : list(record(data).slots)).slice(0, MOST).filter(isRecord).flatMap(readSlot);
+  (Array.isArray(data) ? data : list(record<CampSlotsRecord>(data).slots))
+    .slice(0, MOST)
+    .filter(isRecord<CampSlotRecord>)
+    .flatMap(readSlot);
 
 export interface Section {
   bounds: TileBounds;
@@ -66,11 +77,11 @@ export interface Section {
 }
 
 /** The office looks at its door. */
-function readOffice(office: Record<string, unknown>): Hut | null {
+function readOffice(office: Unread<OfficeRecord>): Hut | null {
   if (!Number.isFinite(office.x) || !Number.isFinite(office.y)) return null;
   const [w, h] = [size(office.w), size(office.h)];
   const [x, z] = [Number(office.x) + w / 2, Number(office.y) + h / 2];
-  const door = record(office.door);
+  const door = record<Point>(office.door);
   const [dx, dz] = [finite(door.x, x + 1) - x, finite(door.y, z) - z];
   return {
     target: { kind: 'official', id: text(office.id) },
@@ -88,10 +99,13 @@ function readOffice(office: Record<string, unknown>): Hut | null {
 
 /** Null for a city without a camp. */
 export function readSection(data: unknown): Section | null {
-  const { bounds, office } = record(data);
-  const { x0, y0, x1, y1 } = record(bounds);
+  const { bounds, office } = record<CampRecord>(data);
+  const { x0, y0, x1, y1 } = record<TileBounds>(bounds);
   const corners = [x0, y0, x1, y1].map((value) => finite(value, Number.NaN));
   if (corners.some(Number.isNaN)) return null;
   const [left, top, right, bottom] = corners as [number, number, number, number];
-  return { bounds: { x0: left, y0: top, x1: right, y1: bottom }, office: isRecord(office) ? readOffice(office) : null };
+  return {
+    bounds: { x0: left, y0: top, x1: right, y1: bottom },
+    office: isRecord<OfficeRecord>(office) ? readOffice(office) : null,
+  };
 }

@@ -2,8 +2,9 @@
 
 import { CARTS, type CartKind } from '../../../art/war/carts/carts.ts';
 import { clamp, type Point, type Polyline, polyline } from '../../../core/motion.ts';
-import { isRecord, list, lookup, numeric, type Outside, parseTime, record, text } from '../../../core/outside.ts';
+import { isRecord, list, lookup, numeric, parseTime, record, text } from '../../../core/outside.ts';
 import type { CityModel } from '../../../model/types.ts';
+import type { CaravanRecord, CaravansRecord, RouteRecord } from '../../../records.ts';
 import { readPath } from '../marches/track.ts';
 import { lay, type Routes, type Way } from '../marches/way.ts';
 
@@ -61,8 +62,8 @@ const OPEN: Routes = { tileAt: null, nudge: (point) => point };
 
 /** Routes with a point that is no place are left out. */
 export function readRoutes(feed: unknown, ground: Routes = OPEN): Route[] {
-  return list(record(feed).routes).flatMap((entry) => {
-    const { id, kind, points: raw } = record(entry);
+  return list(record<CaravansRecord>(feed).routes).flatMap((entry) => {
+    const { id, kind, points: raw } = record<RouteRecord>(entry);
     const all = readPath(raw);
     if (all.length === 0 || all.length < list(raw).length) return [];
     const points = all.filter(({ x, y }, i) => i === 0 || x !== all[i - 1]!.x || y !== all[i - 1]!.y);
@@ -73,9 +74,9 @@ export function readRoutes(feed: unknown, ground: Routes = OPEN): Route[] {
 
 /** The caravans on these routes that can ever be seen. */
 export function readCaravans(feed: unknown, routes: ReadonlyMap<string, Route>): Caravan[] {
-  return list(record(feed).caravans)
-    .filter(isRecord)
-    .flatMap((raw: Outside) => {
+  return list(record<CaravansRecord>(feed).caravans)
+    .filter(isRecord<CaravanRecord>)
+    .flatMap((raw) => {
       const route = routes.get(text(raw.route));
       const departAt = parseTime(raw.departAt);
       const speed = numeric(raw.tilesPerSec) ?? 0;

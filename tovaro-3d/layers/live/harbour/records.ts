@@ -2,7 +2,25 @@
 
 import { NAVY_KINDS, type NavyKind } from '../../../art/war/ships/navy.ts';
 import { clamp } from '../../../core/motion.ts';
-import { finite, isRecord, list, numeric, record, sentId, text } from '../../../core/outside.ts';
+import {
+  type Also,
+  finite,
+  isRecord,
+  list,
+  numeric,
+  record,
+  sentId,
+  text,
+  type Unread,
+} from '../../../core/outside.ts';
+import type {
+  BerthRecord,
+  FleetRecord,
+  NavyRecord,
+  NavyShipRecord,
+  ShipyardRecord,
+  SlipwayRecord,
+} from '../../../records.ts';
 
 interface Works {
   kind: NavyKind;
@@ -40,6 +58,9 @@ export interface MooredShip {
   heading: number;
 }
 
+type OutsideShip = NonNullable<SlipwayRecord['ship']>;
+type OutsideNavyShip = NavyShipRecord & Also<'item'>;
+
 const MOST_SLIPWAYS = 12;
 const MOST_SHIPS = 40;
 
@@ -56,9 +77,11 @@ function shareOf(value: unknown, inPercent: boolean): number | undefined {
 
 /** Whether any ship of a yard has come farther than a share can say. */
 export const isInPercent = (yard: unknown): boolean =>
-  list(record(yard).slipways).some((slipway) => finite(record(record(slipway).ship ?? slipway).progress, 0) > 1);
+  list(record<ShipyardRecord>(yard).slipways).some(
+    (slipway) => finite(record<OutsideShip>(record<SlipwayRecord>(slipway).ship ?? slipway).progress, 0) > 1,
+  );
 
-export function readWorks(ship: Record<string, unknown>, inPercent = false): Works | null {
+export function readWorks(ship: Unread<OutsideShip>, inPercent = false): Works | null {
   const kind = text(ship.kind);
   if (!isNavy(kind)) return null;
   const state = text(ship.state);
@@ -68,7 +91,7 @@ export function readWorks(ship: Record<string, unknown>, inPercent = false): Wor
   return { kind, progress: told ?? 1, complete: (told ?? 1) >= 1 };
 }
 
-const readPlace = ({ x, y, heading }: Record<string, unknown>): Place => ({
+const readPlace = ({ x, y, heading }: Unread<BerthRecord>): Place => ({
   x: finite(x, 0),
   y: finite(y, 0),
   heading: numeric(heading),
@@ -76,16 +99,16 @@ const readPlace = ({ x, y, heading }: Record<string, unknown>): Place => ({
 
 /** Null for a city without a shipyard. */
 export function readYard(data: unknown, inPercent = isInPercent(data)): Yard | null {
-  if (!isRecord(data)) return null;
-  const berths = list(data.berths).filter(isRecord);
+  if (!isRecord<ShipyardRecord>(data)) return null;
+  const berths = list(data.berths).filter(isRecord<BerthRecord>);
   return {
     id: sentId(data.id) ?? 'shipyard',
     slipways: list(data.slipways)
       .slice(0, MOST_SLIPWAYS)
       .map((value, i) => {
-        const slipway = record(value);
+        const slipway = record<SlipwayRecord & OutsideShip>(value);
         // One that names a kind is its own ship.
-        const ship = isRecord(slipway.ship) ? slipway.ship : slipway;
+        const ship = isRecord<OutsideShip>(slipway.ship) ? slipway.ship : slipway;
         return { id: sentId(slipway.id) ?? `slip${i + 1}`, ...readPlace(slipway), ship: readWorks(ship, inPercent) };
       }),
     berths: new Map(berths.map((berth) => [text(berth.id), readPlace(berth)])),
@@ -93,7 +116,7 @@ export function readYard(data: unknown, inPercent = isInPercent(data)): Yard | n
 }
 
 /** Who goes by another name is a warship, or with "galleon" in it the largest of all. */
-function kindOf(ship: Record<string, unknown>): NavyKind {
+function kindOf(ship: Unread<OutsideNavyShip>): NavyKind {
   const kind = text(ship.kind) || text(ship.item);
   if (isNavy(kind)) return kind;
   return kind.includes('galleon') ? 'flagship' : 'warship';
@@ -101,16 +124,16 @@ function kindOf(ship: Record<string, unknown>): NavyKind {
 
 /** The ships of a fleet that lies in port, each at its berth. */
 export function readMoored(navy: unknown, yard: Yard | null): MooredShip[] {
-  const { fleet, ships } = record(navy);
-  const { state, inPort } = record(fleet);
+  const { fleet, ships } = record<NavyRecord>(navy);
+  const { state, inPort } = record<FleetRecord & Also<'inPort'>>(fleet);
   if (!yard || (state !== 'port' && inPort !== true)) return [];
   return list(ships)
-    .filter(isRecord)
+    .filter(isRecord<OutsideNavyShip>)
     .filter(({ sunk }) => sunk !== true)
     .slice(0, MOST_SHIPS)
     .flatMap((ship) => {
       const { berth } = ship;
-      const place = isRecord(berth) ? readPlace(berth) : yard.berths.get(text(berth));
+      const place = isRecord<BerthRecord>(berth) ? readPlace(berth) : yard.berths.get(text(berth));
       if (!place) return [];
       const { x, y, heading = 90 } = place;
       return [{ id: sentId(ship.id) ?? text(ship.item), kind: kindOf(ship), x, y, heading }];

@@ -4,18 +4,20 @@ import type { EngineKind } from '../../../art/war/engines/kinds.ts';
 import { type SoldierKind, soldierKind } from '../../../art/war/troops/kinds.ts';
 import { clamp, type Polyline, type Pose, smooth01 } from '../../../core/motion.ts';
 import {
+  type Also,
   isRecord,
   list,
   lookup,
   numeric,
-  type Outside,
   parseColor,
   parseTime,
   record,
   text,
+  type Unread,
 } from '../../../core/outside.ts';
 import { textHash } from '../../../core/random.ts';
 import { set } from '../../../core/set.ts';
+import type { FieldArmyRecord, GeneralRecord, LegionRecord, MarchRecord, OwnerRecord } from '../../../records.ts';
 import { localName } from '../../../services/text/text.ts';
 import { beside, posSmooth, readPath, trackOf } from './track.ts';
 import { asideOn, lay, type Routes, type Way } from './way.ts';
@@ -42,9 +44,14 @@ export interface ArmyLook {
   leader: string;
   /** The pet itself walks at its head; else a soldier carries the flag, and the pet stays in town. */
   led: boolean;
-  general: Outside | null;
-  owner: Outside;
+  general: Unread<GeneralRecord> | null;
+  owner: Unread<ArmyOwner>;
 }
+
+/** Whose pet it is, if the record of its general does not say what that looks like. */
+type ArmyOwner = OwnerRecord & Also<'legion' | 'look'>;
+type OutsideArmy = (MarchRecord | FieldArmyRecord) & Also<'tag' | 'look'>;
+type LeaderPath = NonNullable<MarchRecord['leaderPath']>;
 
 export interface March extends ArmyLook, Way {
   home: boolean;
@@ -80,11 +87,11 @@ const OTHER_TEAM = 0x3a6ad8;
 /** A value from 0 to 1 that belongs to an army; `k` tells the draws apart. */
 export const armyHash = (id: string, k: number): number => (textHash(id, k) % 1000) / 1000;
 
-export function readArmy(raw: Outside): ArmyLook {
-  const owner = record(raw.owner);
-  const legion = record(owner.legion);
-  const tag = record(raw.tag);
-  const look = record(raw.look);
+export function readArmy(raw: Unread<OutsideArmy>): ArmyLook {
+  const owner = record<ArmyOwner>(raw.owner);
+  const legion = record<LegionRecord>(owner.legion);
+  const tag = record<LegionRecord>(raw.tag);
+  const look = record<OutsideArmy>(raw.look);
   const mine = raw.mine === true;
   const colour = raw.teamColor ?? tag.color ?? legion.color;
   const men = Math.max(0, numeric(raw.men) ?? 0);
@@ -110,20 +117,20 @@ export function readArmy(raw: Outside): ArmyLook {
     weaponQuality: raw.weaponQuality ?? look.weaponQuality,
     leader: text(raw.leaderKey) || text(owner.key),
     led: isRecord(raw.general) || isRecord(raw.leaderPath),
-    general: isRecord(raw.general) ? raw.general : null,
+    general: isRecord<GeneralRecord>(raw.general) ? raw.general : null,
     owner,
   };
 }
 
 function readLead(value: unknown, nudge: Routes['nudge']): March['lead'] {
-  const { path, departAt, arriveAt } = record(value);
+  const { path, departAt, arriveAt } = record<LeaderPath>(value);
   const points = readPath(path);
   const [dep, arr] = [parseTime(departAt), parseTime(arriveAt)];
   return points.length > 1 && arr > dep ? { path: trackOf(points.map(nudge)), dep, arr } : null;
 }
 
 function readMarch(raw: unknown, routes: Routes): March[] {
-  if (!isRecord(raw)) return [];
+  if (!isRecord<MarchRecord>(raw)) return [];
   const points = readPath(raw.path);
   const [dep, arr] = [parseTime(raw.departAt), parseTime(raw.arriveAt)];
   if (points.length < 2 || !(arr > dep)) return [];

@@ -8,6 +8,7 @@ import { clamp, type Pose } from '../../../core/motion.ts';
 import { record } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { petColor } from '../../../model/pets.ts';
+import type { LookRecord } from '../../../records.ts';
 import { probe } from '../../../services/probe.ts';
 import { type ArmyLook, type Column, chaseAt, headAt, placeOn } from './columns.ts';
 import { type Formation, isBeaten, lineUp, type Member } from './formation.ts';
@@ -33,7 +34,7 @@ export function muster(column: Column, quality: Quality): void {
 export function putGeneral(kit: MarchKit, army: ArmyLook, at: Pose, manner: Manner): number {
   const { general, owner, troop, mine } = army;
   const { models } = kit;
-  const own = record(general?.look ?? owner.look);
+  const own = record<LookRecord>(general?.look ?? owner.look);
   const color = general?.color ?? own.color;
   const mount = MOUNTS[SOLDIERS[troop].on];
   const ride = rideFor(own, mount.ride);

@@ -7,8 +7,9 @@
 import type { Raycaster } from 'three';
 import { setClock } from '../../../art/kit/moving.ts';
 import type { Pose } from '../../../core/motion.ts';
-import { isRecord, type Outside, sameData } from '../../../core/outside.ts';
+import { type Also, isRecord, sameData, type Unread } from '../../../core/outside.ts';
 import { set } from '../../../core/set.ts';
+import type { MarchesRecord } from '../../../records.ts';
 import { page } from '../../../services/page.ts';
 import { probe } from '../../../services/probe.ts';
 import type { LiveKit, MarchLayer } from '../api.ts';
@@ -168,7 +169,7 @@ export function createMarches(live: LiveKit): MarchLayer {
     },
     set(data) {
       probe.note('marchSet');
-      const feed: Outside = isRecord(data) ? data : { marches: data };
+      const feed: Unread<MarchesRecord & Also<'fields'>> = isRecord<MarchesRecord>(data) ? data : { marches: data };
       const before = new Map(kit.columns.map((column) => [column.id, column]));
       kit.columns = readColumns(feed.marches, routes);
       for (const column of kit.columns) {

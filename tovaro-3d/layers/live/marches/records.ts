@@ -1,7 +1,8 @@
 /** Armies that stand in the field, and pets in battle, as the host tells of them. */
 
 import type { Point } from '../../../core/motion.ts';
-import { isRecord, list, type Outside, text } from '../../../core/outside.ts';
+import { type Also, isRecord, list, text, type Unread } from '../../../core/outside.ts';
+import type { FieldArmyRecord, FighterRecord } from '../../../records.ts';
 import { localName } from '../../../services/text/text.ts';
 import { type ArmyLook, readArmy } from './columns.ts';
 import { readPath } from './track.ts';
@@ -13,15 +14,15 @@ export interface Fighter extends Point {
   name: string;
 }
 
-const placed = <T>(entries: unknown, read: (raw: Outside, at: Point) => T): T[] =>
+const placed = <R, T>(entries: unknown, read: (raw: Unread<R>, at: Point) => T): T[] =>
   list(entries)
-    .filter(isRecord)
+    .filter(isRecord<R>)
     .flatMap((raw) => readPath([raw]).map((at) => read(raw, at)));
 
 /** Whoever has several armies in the field stays with the first. */
 export function readField(entries: unknown): FieldArmy[] {
   const there = new Set(['']);
-  return placed(entries, (raw, at) => {
+  return placed<FieldArmyRecord & Also<'id'>, FieldArmy>(entries, (raw, at) => {
     const army = readArmy(raw);
     const led = !there.has(army.leader);
     there.add(army.leader);
@@ -30,4 +31,4 @@ export function readField(entries: unknown): FieldArmy[] {
 }
 
 export const readFighters = (entries: unknown): Fighter[] =>
-  placed(entries, (raw, at) => ({ ...at, name: localName(raw.petName) }));
+  placed<FighterRecord, Fighter>(entries, (raw, at) => ({ ...at, name: localName(raw.petName) }));

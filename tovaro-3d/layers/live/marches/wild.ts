@@ -4,6 +4,7 @@ import { SOLDIERS, type SoldierKind, soldierKind } from '../../../art/war/troops
 import { Kept } from '../../../core/kept.ts';
 import { clamp, type Point } from '../../../core/motion.ts';
 import { isRecord, list, numeric, record, text } from '../../../core/outside.ts';
+import type { WildCampRecord, WildRecord, WildUnitRecord } from '../../../records.ts';
 import { readPath } from './track.ts';
 
 export interface Camp extends Point {
@@ -37,7 +38,7 @@ export const ROUT_MS = 1800;
 const played = new Kept<{ done: boolean }>(1000);
 
 function readCamp(raw: unknown): (Camp & { routed: boolean })[] {
-  const { id, level, state, units, mine } = record(raw);
+  const { id, level, state, units, mine } = record<WildCampRecord>(raw);
   const [at] = readPath([raw]);
   if (!at || text(id) === '') return [];
   return [
@@ -49,7 +50,7 @@ function readCamp(raw: unknown): (Camp & { routed: boolean })[] {
       routed: state === 'routed',
       mine: mine === true,
       units: list(units)
-        .map(record)
+        .map(record<WildUnitRecord>)
         .map(({ kind, men }) => ({ kind: SOLDIERS[soldierKind(kind)].arm, men: numeric(men) ?? 0 })),
     },
   ];
@@ -57,7 +58,7 @@ function readCamp(raw: unknown): (Camp & { routed: boolean })[] {
 
 /** Takes a list of camps, or a record that holds one. A camp that was attacked, and is gone, has been routed, too. */
 export function setCamps(wild: Wild, feed: unknown): void {
-  const raw = isRecord(feed) ? feed.camps : feed;
+  const raw = isRecord<WildRecord>(feed) ? feed.camps : feed;
   if (!Array.isArray(raw)) return;
   const camps = new Map(raw.flatMap(readCamp).map((camp) => [camp.id, camp]));
   const lost = wild.camps.filter(({ id, fighting, mine }) => !camps.has(id) && (fighting || mine));

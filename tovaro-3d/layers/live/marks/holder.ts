@@ -2,7 +2,8 @@
 
 import { emblemOf } from '../../../art/war/flags/emblems.ts';
 import type { TeamLook } from '../../../art/war/flags/team-flag.ts';
-import { isRecord, parseColor } from '../../../core/outside.ts';
+import { type Also, isRecord, parseColor } from '../../../core/outside.ts';
+import type { MineOwnerRecord } from '../../../records.ts';
 import { localName, T } from '../../../services/text/text.ts';
 
 /** Its look is that of its flag. */
@@ -13,7 +14,7 @@ export interface Holder extends TeamLook {
 
 /** Null where nobody holds it. */
 export function readHolder(owner: unknown): Holder | null {
-  if (!isRecord(owner)) return null;
+  if (!isRecord<MineOwnerRecord & Also<'petName'>>(owner)) return null;
   const { kind } = owner;
   if (kind === 'rebel') return { kind, name: T('叛军'), color: 0xb0201a, emblem: kind };
   if (kind === 'pirate') return { kind, name: T('海盗'), color: 0x141010, emblem: kind };

@@ -1,8 +1,9 @@
 /** Boards over the jobs that go on at places of the town, or at sea, while their pets are elsewhere. */
 
 import { clamp } from '../../../core/motion.ts';
-import { isRecord, list, numeric, type Outside, parsePoint, parseTime, text } from '../../../core/outside.ts';
+import { isRecord, list, numeric, parsePoint, parseTime, text, type Unread } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
+import type { JobRecord } from '../../../records.ts';
 import type { JobLayer } from '../api.ts';
 import type { Labels } from '../labels.ts';
 import { JOB_BOARD, OWN_BOARD, STEPS } from './job-board.ts';
@@ -26,7 +27,7 @@ const PULSE_MS = 3000;
 /** Jobs at sea belong to the sea chart, unless the layer is its own. */
 export const atSea = (scene: unknown) => scene === 'sea' || (typeof scene === 'string' && scene.endsWith('~sea'));
 
-function readJob(raw: Outside): [key: string, job: Job] | null {
+function readJob(raw: Unread<JobRecord>): [key: string, job: Job] | null {
   const at = parsePoint(raw);
   if (!at) return null;
   const kind = text(raw.kind);
@@ -54,7 +55,7 @@ export function createJobs({ quality, labels, sea = false }: JobOptions): JobLay
 
   const read = (entries: unknown) =>
     list(entries)
-      .filter(isRecord)
+      .filter(isRecord<JobRecord>)
       .flatMap((raw) => (atSea(raw.scene) === sea ? [readJob(raw)] : []))
       .filter((entry) => entry !== null);
 

@@ -3,6 +3,7 @@
 import type { PointKind } from '../../../art/env/points/yard.ts';
 import { clamp } from '../../../core/motion.ts';
 import {
+  type Also,
   isRecord,
   list,
   lookup,
@@ -13,7 +14,9 @@ import {
   parseTime,
   record,
   text,
+  type Unread,
 } from '../../../core/outside.ts';
+import type { MineOwnerRecord, MineRecord, MinesRecord } from '../../../records.ts';
 import { localName } from '../../../services/text/text.ts';
 import { type Holder, readHolder } from '../marks/holder.ts';
 import { itemIcon } from '../marks/yields.ts';
@@ -57,7 +60,10 @@ const KINDS: Readonly<Record<string, PointKind>> = {
 };
 const GUARDS = { rebel: 'rebel', garrison: 'garrison', militia: 'militia' } as const;
 
-function teamOf(owner: Outside, guards: unknown): number {
+type MineOwner = MineOwnerRecord & Also<'legionColor'>;
+type Garrison = NonNullable<MineRecord['garrison']>;
+
+function teamOf(owner: Unread<MineOwner>, guards: unknown): number {
   if (guards === 'rebel' || owner.kind === 'rebel') return REBEL;
   const color = owner.kind === 'legion' ? owner.color : (owner.legionColor ?? owner.color);
   return parseColor(color, 0x2a6a9a);
@@ -72,14 +78,14 @@ function harvestOf(items: Outside): string {
 }
 
 function readPoint(raw: unknown): WildPoint[] {
-  if (!isRecord(raw)) return [];
+  if (!isRecord<MineRecord>(raw)) return [];
   const [id, at] = [text(raw.id), parsePoint(raw)];
   if (id === '' || !at) return [];
   const level = Math.max(1, Math.round(numeric(raw.level) ?? 1));
   const rank = Math.min(20, level) - 1;
   const band = Math.round(numeric(raw.band) ?? 0);
-  const guards = record(raw.garrison).kind;
-  const owner = record(raw.owner);
+  const guards = record<Garrison>(raw.garrison).kind;
+  const owner = record<MineOwner>(raw.owner);
   return [
     {
       ...at,
@@ -98,7 +104,7 @@ function readPoint(raw: unknown): WildPoint[] {
       full: raw.stashFull === true,
       mine: raw.mine === true,
       stamp: text(raw.lastHarvestAt),
-      harvest: harvestOf(record(raw.lastHarvest)),
+      harvest: harvestOf(record<Outside>(raw.lastHarvest)),
     },
   ];
 }
@@ -107,7 +113,7 @@ type Covers = (at: { x: number; y: number }) => boolean;
 
 /** What the reply lists, and whether it speaks for a place: those it leaves out there are gone. */
 export function readReply(reply: unknown): { points: WildPoint[]; covers: Covers } {
-  const { mines, box } = record(reply);
+  const { mines, box } = record<MinesRecord>(reply);
   const points = list(Array.isArray(reply) ? reply : mines).flatMap(readPoint);
   const edges = (typeof box === 'string' ? box.split(',') : list(box)).map(numeric);
   if (edges.length < 4) return { points, covers: () => true };

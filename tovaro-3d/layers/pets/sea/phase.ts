@@ -2,6 +2,7 @@
 
 import { list, parseTime, record, text } from '../../../core/outside.ts';
 import type { PetTask } from '../../../model/types.ts';
+import type { TaskPhase } from '../../../records.ts';
 import { shareOf, spanOf } from '../progress.ts';
 
 export interface Phase {
@@ -20,7 +21,7 @@ const PARTS = [
 ] as const;
 
 export function phaseOf(task: PetTask, now: number): Phase {
-  const phases = list(task.phases).map(record);
+  const phases = list(task.phases).map(record<TaskPhase>);
   if (phases.length > 0) {
     const current = phases.find((phase) => parseTime(phase.endsAt) > now);
     if (!current) return { name: 'sail_back', share: 1 };

@@ -1,7 +1,31 @@
 /** The record that opens a battle, read once. */
 
 import { clamp } from '../../../core/motion.ts';
-import { isRecord, list, numeric, type Outside, parseColor, parseTime, record, text } from '../../../core/outside.ts';
+import {
+  type Also,
+  isRecord,
+  list,
+  numeric,
+  type Outside,
+  parseColor,
+  parseTime,
+  record,
+  text,
+  type Unread,
+} from '../../../core/outside.ts';
+import type {
+  BattleEndRecord,
+  BattlefieldRecord,
+  BattleRecord,
+  BattleStats,
+  DeployRules,
+  FormationRecord,
+  HudRecord,
+  LandingAct,
+  Sides,
+  TallyRecord,
+  TeamRecord,
+} from '../../../records.ts';
 import type { FormationDef, HudConfig, NavyIntro, Side, WarEnd, WarField, WarOpen, WarTeam } from '../records.ts';
 import { DEPLOY_ROWS, GRID } from '../rules.ts';
 import { oneOf, readBuilding, readShip, readUnit } from './units.ts';
@@ -29,8 +53,8 @@ const MOST_STEP_MS = 600_000;
 const cells = (value: unknown[]) => value.map(readCell).filter((cell) => cell !== undefined);
 
 function readField(value: unknown): WarField {
-  const field = record(value);
-  const capture = record(field.capture);
+  const field = record<BattlefieldRecord>(value);
+  const capture = record<NonNullable<BattlefieldRecord['capture']>>(field.capture);
   const pos = readCell(capture.pos);
   const rows = whole(field.rows, GRID.rows, 1, MOST_CELLS);
   return {
@@ -45,7 +69,7 @@ function readField(value: unknown): WarField {
   };
 }
 
-function readTeam(value: Outside): WarTeam {
+function readTeam(value: Unread<TeamRecord>): WarTeam {
   const { color } = value;
   const parsed = parseColor(color, -1);
   return {
@@ -60,15 +84,15 @@ function readTeam(value: Outside): WarTeam {
 /** Without wishes the host counts down the deployment itself. */
 function readHud(value: unknown): HudConfig {
   if (typeof value === 'boolean') return { deploy: value, top: value, banner: value };
-  const { deploy = false, top = true, banner = true } = record(value);
+  const { deploy = false, top = true, banner = true } = record<HudRecord>(value);
   return { deploy: Boolean(deploy), top: Boolean(top), banner: Boolean(banner) };
 }
 
 function readIntro(value: unknown): NavyIntro {
-  const acts = list(record(value).intro).filter(isRecord);
+  const acts = list(record<{ intro: unknown }>(value).intro).filter(isRecord<LandingAct>);
   const bombard = acts.find(({ kind }) => kind === 'shoreBombard');
   const landing = acts.find(({ kind }) => kind === 'landing');
-  const seconds = (act: Outside) => {
+  const seconds = (act: Unread<LandingAct>) => {
     const told = numeric(act.seconds);
     return told === undefined ? undefined : clamp(told, 0, 60);
   };
@@ -77,10 +101,10 @@ function readIntro(value: unknown): NavyIntro {
       ? {
           ships: list(bombard.ships)
             .slice(0, 16)
-            .map((ship) => text(record(ship).kind) || 'warship'),
+            .map((ship) => text(record<{ kind: unknown }>(ship).kind) || 'warship'),
           guns: numeric(bombard.guns),
           seconds: seconds(bombard),
-          targets: ids(record(bombard.target).buildings),
+          targets: ids(record<{ buildings: unknown }>(bombard.target).buildings),
         }
       : null,
     landing: landing ? { units: ids(landing.units), boats: numeric(landing.boats), seconds: seconds(landing) } : null,
@@ -89,28 +113,30 @@ function readIntro(value: unknown): NavyIntro {
 
 function readFormations(value: unknown): Record<string, FormationDef> {
   const table: Record<string, FormationDef> = Object.create(null);
-  for (const [id, entry] of Object.entries(record(value))) {
-    const { name, layout, atk, def } = record(entry);
+  for (const [id, entry] of Object.entries(record<Outside>(value))) {
+    const { name, layout, atk, def } = record<FormationRecord>(entry);
     table[id] = { name, layout: word(layout), atk: numeric(atk), def: numeric(def) };
   }
   return Object.assign({}, table);
 }
 
 function readCounters(value: unknown): Record<string, string[]> | null {
-  if (!isRecord(value)) return null;
+  if (!isRecord<Outside>(value)) return null;
   return Object.fromEntries(Object.entries(value).map(([kind, countered]) => [kind, ids(countered)]));
 }
 
 const men = (value: unknown): Partial<Record<Side, number>> =>
   perSide(value, (entry) => {
-    const told = numeric(isRecord(entry) ? entry.start : entry);
+    const told = numeric(isRecord<TallyRecord>(entry) ? entry.start : entry);
     return told !== undefined && told > 0 ? told : undefined;
   });
 
-export function readOpen(value: Outside): WarOpen {
-  const hud = record(value.hud);
+type OutsideBattle = BattleRecord & Also<'stats'>;
+
+export function readOpen(value: Unread<OutsideBattle>): WarOpen {
+  const hud = record<HudRecord & Also<'spectator' | 'sideLabels'>>(value.hud);
   const { stepMs, marchUntil, deploy, battle, forces, stats, start, reserve } = value;
-  const allowed = record(deploy).cells;
+  const allowed = record<DeployRules>(deploy).cells;
   return {
     id: text(value.id),
     hostId: value.id,
@@ -128,10 +154,10 @@ export function readOpen(value: Outside): WarOpen {
     teams: readAll(value.teams, readTeam),
     deploy: {
       cells: Array.isArray(allowed) ? cells(allowed) : null,
-      endsAt: parseTime(record(deploy).endsAt),
-      editable: record(deploy).editable !== false,
+      endsAt: parseTime(record<DeployRules>(deploy).endsAt),
+      editable: record<DeployRules>(deploy).editable !== false,
     },
-    battleEndsAt: parseTime(record(battle).endsAt),
+    battleEndsAt: parseTime(record<{ endsAt: unknown }>(battle).endsAt),
     buildings: readAll(value.buildings, readBuilding),
     units: readAll(value.units, readUnit).slice(0, MOST_UNITS),
     capture: readCapture(value.capture),
@@ -150,10 +176,10 @@ export function readOpen(value: Outside): WarOpen {
 }
 
 /** How a battle ended. Both sides' men are known only when the host counted them. */
-export function readEnd(value: Outside): WarEnd {
-  const stats = record(value.stats);
+export function readEnd(value: Unread<BattleEndRecord>): WarEnd {
+  const stats = record<Sides<BattleStats>>(value.stats);
   const [a, b] = SIDES.map((side) => {
-    const count = record(stats[side]);
+    const count = record<BattleStats>(stats[side]);
     const start = numeric(count.start);
     if (start === undefined) return null;
     const gone = [count.losses, count.wounded, count.fled].reduce<number>((sum, n) => sum + (numeric(n) ?? 0), 0);

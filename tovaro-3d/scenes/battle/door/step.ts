@@ -1,7 +1,30 @@
 /** One step of a battle, read when it arrives. */
 
 import { clamp } from '../../../core/motion.ts';
-import { finite, isRecord, list, numeric, type Outside, parseTime, record, text } from '../../../core/outside.ts';
+import {
+  type Also,
+  finite,
+  isRecord,
+  list,
+  numeric,
+  parseTime,
+  record,
+  text,
+  type Unread,
+} from '../../../core/outside.ts';
+import type {
+  BuffRecord,
+  EngineTask,
+  FocusRecord,
+  HitRecord,
+  LandEvent,
+  SeaEvent,
+  ShotRecord,
+  SkillRecord,
+  SquadStep,
+  StepRecord,
+  WarBuildingStep,
+} from '../../../records.ts';
 import type {
   BuildingUpdate,
   SquadUpdate,
@@ -36,15 +59,15 @@ const positive = (value: unknown) => {
   return told === undefined ? undefined : Math.max(0, told);
 };
 
-function readSquad(value: Outside): SquadUpdate {
+function readSquad(value: Unread<SquadStep>): SquadUpdate {
   const { engine } = value;
-  const update = present<SquadUpdate>(value, {
+  const update = present<SquadUpdate, SquadStep>(value, {
     id: (id) => text(id),
     hp: positive,
     men: positive,
     rage: numeric,
   });
-  const told = present<Partial<Told>>(value, {
+  const told = present<Partial<Told>, SquadStep>(value, {
     pos: readCell,
     state: word,
     target: idOrNull,
@@ -52,17 +75,21 @@ function readSquad(value: Outside): SquadUpdate {
     stance: word,
     goal: (goal) => readCell(goal) ?? null,
   });
-  if (isRecord(engine)) update.engine = { task: text(engine.task), target: word(engine.target) };
+  if (isRecord<EngineTask>(engine)) update.engine = { task: text(engine.task), target: word(engine.target) };
   return { ...update, told, burning: value.burning === true };
 }
 
-function readBuildingUpdate(value: Outside): BuildingUpdate {
-  const update = present<BuildingUpdate>(value, { id: (id) => text(id), hp: positive, state: readLook });
+function readBuildingUpdate(value: Unread<WarBuildingStep>): BuildingUpdate {
+  const update = present<BuildingUpdate, WarBuildingStep>(value, {
+    id: (id) => text(id),
+    hp: positive,
+    state: readLook,
+  });
   return { ...update, burning: value.burning === true };
 }
 
 function readShot(value: unknown): WarShot[] {
-  const shot = record(value);
+  const shot = record<ShotRecord>(value);
   const from = text(shot.from);
   const to = readCell(shot.to) ?? text(shot.to);
   if (!from || !to) return [];
@@ -83,8 +110,8 @@ function readShot(value: unknown): WarShot[] {
 }
 
 function readSkill(value: unknown): WarSkillCast {
-  const cast = record(value);
-  const buff = record(cast.buff);
+  const cast = record<SkillRecord & Also<'unitId' | 'id' | 'skillId'>>(value);
+  const buff = record<BuffRecord>(cast.buff);
   return {
     commander: text(cast.commander) || text(cast.unitId) || text(cast.id),
     skill: text(cast.skill),
@@ -103,8 +130,11 @@ function readSkill(value: unknown): WarSkillCast {
   };
 }
 
-function readEvent(value: Outside): WarEvent {
-  const event = present<WarEvent>(value, {
+/** Each kind has a few of these fields. */
+type OutsideEvent = (LandEvent | SeaEvent) & Also<'commander'>;
+
+function readEvent(value: Unread<OutsideEvent>): WarEvent {
+  const event = present<WarEvent, OutsideEvent>(value, {
     kind: (kind) => text(kind),
     id: word,
     unit: word,
@@ -136,14 +166,14 @@ function readEvent(value: Outside): WarEvent {
   };
 }
 
-function readHit(value: Outside): WarHit {
+function readHit(value: Unread<HitRecord>): WarHit {
   const mult = numeric(value.mult);
   const ends = { from: text(value.from), to: text(value.to) };
   return { ...ends, mult, counter: value.counter === true, dmg: numeric(value.dmg) ?? 0 };
 }
 
 function readFocus(value: unknown): WarFocus | null {
-  const { x, y, importance, closeUp } = record(value);
+  const { x, y, importance, closeUp } = record<FocusRecord>(value);
   const cell = readCell([x, y]);
   return (cell && { x: cell[0], y: cell[1], importance: numeric(importance) ?? 0, closeUp: closeUp === true }) || null;
 }
@@ -151,10 +181,10 @@ function readFocus(value: unknown): WarFocus | null {
 const SKILLS = ['skill', 'commanderSkill'];
 
 /** Null without a number: nobody could tell where it belongs. */
-export function readStep(value: Outside): WarStep | null {
+export function readStep(value: Unread<StepRecord>): WarStep | null {
   const n = finite(value.n);
   if (n === undefined) return null;
-  const events = list(value.events).filter(isRecord);
+  const events = list(value.events).filter(isRecord<OutsideEvent>);
   return {
     n,
     battleId: text(value.battleId),
@@ -168,7 +198,9 @@ export function readStep(value: Outside): WarStep | null {
     buildings: readEach(value.buildings, readBuildingUpdate),
     skills: [...list(value.skills), ...events.filter(({ kind }) => SKILLS.includes(text(kind)))].map(readSkill),
     events: events.map(readEvent),
-    hits: list(value.hits).filter(isRecord).map(readHit),
+    hits: list(value.hits)
+      .filter(isRecord<HitRecord>)
+      .map(readHit),
     focus: readFocus(value.focus),
     formation: perSide(value.formation, word),
     pouring: ids(value.pouring),

@@ -3,7 +3,29 @@
 import { isEngine } from '../../../art/war/engines/kinds.ts';
 import { soldierKind } from '../../../art/war/troops/kinds.ts';
 import { clamp } from '../../../core/motion.ts';
-import { finite, isRecord, list, lookup, numeric, type Outside, record, text } from '../../../core/outside.ts';
+import {
+  type Also,
+  finite,
+  isRecord,
+  list,
+  lookup,
+  numeric,
+  record,
+  text,
+  type Unread,
+} from '../../../core/outside.ts';
+import type {
+  ArcRecord,
+  CommanderRecord,
+  Equipment,
+  GeneralRecord,
+  LookRecord,
+  PartRecord,
+  ShipParts,
+  SquadRecord,
+  WarBuildingRecord,
+  WarShipRecord,
+} from '../../../records.ts';
 import type { FiringArc, WarBuilding, WarShip, WarUnit } from '../records.ts';
 import { flag, idOrNull, ids, level, readCell, readLook, readSide, whole, word } from './values.ts';
 
@@ -16,15 +38,15 @@ const reach = (value: unknown) => {
   return told === undefined ? undefined : clamp(told, 0, 64);
 };
 
-export function readUnit(value: Outside): WarUnit {
+export function readUnit(value: Unread<SquadRecord>): WarUnit {
   const { general, commander, look, target } = value;
   const kind = text(value.kind, 'infantry');
   const hp = amount(value.hp, 100);
   const men = amount(value.men, 1);
   // Engines and pets that fight alone have no men to lose.
   const countsMen = numeric(value.men) !== undefined && kind !== 'commander' && !isEngine(kind);
-  const pet = record(general);
-  const { design, rage, rageMax, crown, crownSkill } = record(commander);
+  const pet = record<GeneralRecord>(general);
+  const { design, rage, rageMax, crown, crownSkill } = record<CommanderRecord>(commander);
   return {
     id: text(value.id),
     side: readSide(value.side),
@@ -44,9 +66,14 @@ export function readUnit(value: Outside): WarUnit {
     team: word(value.team),
     owner: word(value.owner),
     general: isRecord(general)
-      ? { name: pet.name, color: word(pet.color), look: isRecord(pet.look) ? pet.look : undefined, raw: pet }
+      ? {
+          name: pet.name,
+          color: word(pet.color),
+          look: isRecord<LookRecord>(pet.look) ? pet.look : undefined,
+          raw: pet,
+        }
       : null,
-    look: isRecord(look) ? look : undefined,
+    look: isRecord<Equipment>(look) ? look : undefined,
     commander: isRecord(commander)
       ? {
           design: word(design),
@@ -67,7 +94,7 @@ export function readUnit(value: Outside): WarUnit {
 }
 
 /** One without a place has nowhere to stand. */
-export function readBuilding(value: Outside): WarBuilding | undefined {
+export function readBuilding(value: Unread<WarBuildingRecord>): WarBuilding | undefined {
   const pos = readCell(value.pos);
   if (!pos) return undefined;
   const kind = text(value.kind);
@@ -87,19 +114,21 @@ export function readBuilding(value: Outside): WarBuilding | undefined {
 }
 
 const part = (value: unknown) => {
-  const { hp, max } = record(value);
+  const { hp, max } = record<PartRecord>(value);
   const most = numeric(max) ?? 0;
   return most > 0 ? { hp: numeric(hp) ?? most, max: most } : undefined;
 };
 
 function readArc(value: unknown): FiringArc {
-  const { from, to, range, ready, inArc, blocked } = record(value);
+  const { from, to, range, ready, inArc, blocked } = record<ArcRecord>(value);
   const degrees = { from: numeric(from) ?? 0, to: numeric(to) ?? 0, range: amount(range, 0) };
   return { ...degrees, ready: ready !== false, inArc: inArc === true, blocked: blocked === true };
 }
 
+type OutsideShip = WarShipRecord & Also<'x' | 'y' | 'maxHp' | 'army'>;
+
 /** Only what the record tells: the naval layer merges it into what it knows. */
-export function readShip(value: Outside): WarShip {
+export function readShip(value: Unread<OutsideShip>): WarShip {
   const ship: WarShip = { id: text(value.id) };
   const { side, kind, name, pos, x, y, heading, state, units, army, parts, arcs, target } = value;
   if (side !== undefined) ship.side = readSide(side);
@@ -118,7 +147,8 @@ export function readShip(value: Outside): WarShip {
     const told = flag(value[mark]);
     if (told !== undefined) ship[mark] = told;
   }
-  if (isRecord(parts)) ship.parts = { sail: part(parts.sail), rudder: part(parts.rudder), mast: word(parts.mast) };
+  if (isRecord<ShipParts>(parts))
+    ship.parts = { sail: part(parts.sail), rudder: part(parts.rudder), mast: word(parts.mast) };
   if (Array.isArray(arcs)) ship.arcs = list(arcs).slice(0, 16).map(readArc);
   if (target !== undefined) ship.target = idOrNull(target);
   return ship;

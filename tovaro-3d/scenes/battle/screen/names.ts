@@ -1,6 +1,7 @@
 /** How sides, legions and pets are called on the screen, and which colours they have. */
 
-import { isRecord } from '../../../core/outside.ts';
+import { type Also, isRecord } from '../../../core/outside.ts';
+import type { Name, Sides } from '../../../records.ts';
 import { localName, T } from '../../../services/text/text.ts';
 import { SIDES } from '../door/values.ts';
 import type { Side, Words } from '../records.ts';
@@ -42,7 +43,7 @@ function sideLabelsOf(s: BattleState, value: unknown, terrain: string): Record<S
   const of = (first: unknown, second: unknown) => ({ a: warText(s, first) || a!, b: warText(s, second) || b! });
   if (Array.isArray(value)) return of(value[0], value[1]);
   if (typeof value === 'string') return of(...(pair(value) as [string, string]));
-  if (!isRecord(value)) return of('', '');
+  if (!isRecord<Sides<Name> & Also<'attacker' | 'defender'>>(value)) return of('', '');
   if (['a', 'b', 'attacker', 'defender'].some((field) => Object.hasOwn(value, field)))
     return of(value.a ?? value.attacker, value.b ?? value.defender);
   return of(...(pair(warText(s, value)) as [string, string]));

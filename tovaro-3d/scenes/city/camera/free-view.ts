@@ -4,9 +4,10 @@ import type { Vector3 } from 'three';
 import { footingAt, standingAt } from '../../../art/env/standing.ts';
 import { facingYaw } from '../../../art/kit/facing.ts';
 import { clamp, type Spot, shortAngle } from '../../../core/motion.ts';
-import { finite, lookup, type Outside, record } from '../../../core/outside.ts';
+import { finite, lookup, record, type Unread } from '../../../core/outside.ts';
 import { isCrafting } from '../../../layers/dress/crafts/jobs.ts';
 import type { CityModel, Plot, TileRect } from '../../../model/types.ts';
+import type { OwnerRecord } from '../../../records.ts';
 import { page } from '../../../services/page.ts';
 import { hasArrived, missingNeighbours } from '../chunks/versions.ts';
 import type { CityContext } from '../context.ts';
@@ -54,7 +55,13 @@ interface Sight {
   worth: number;
 }
 
-function sightOf(thing: Outside, at: Vector3, worth: number, fits = FITS, small = SMALL): Sight | null {
+function sightOf(
+  thing: Unread<TileRect & { facing: unknown }>,
+  at: Vector3,
+  worth: number,
+  fits = FITS,
+  small = SMALL,
+): Sight | null {
   const { x, y, w, h, facing } = thing;
   const [dx, dz] = [at.x - finite(x, 0) - finite(w, 1) / 2, at.z - finite(y, 0) - finite(h, 1) / 2];
   const far = Math.hypot(dx, dz);
@@ -69,10 +76,11 @@ function sightsAround({ data }: CityContext, at: Vector3): Sight[] {
   const { officials, gates, plots } = data.city;
   const fine = [
     ...officials.map((one) => sightOf(one, at, lookup(FINE, one.kind, 0))),
-    ...gates.map((gate) => sightOf(record(gate), at, 1)),
+    ...gates.map((gate) => sightOf(gate, at, 1)),
   ];
   const key = data.me?.pet?.key;
-  const isOwn = ({ mine, owner }: Plot) => mine === true || (key !== undefined && record(owner).key === key);
+  const isOwn = ({ mine, owner }: Plot) =>
+    mine === true || (key !== undefined && record<OwnerRecord>(owner).key === key);
   const homes = plots
     .map((plot) => ({ own: isOwn(plot), sight: sightOf(plot, at, HOME.worth, HOME.fits, HOME.small) }))
     .filter(({ sight }) => sight !== null)

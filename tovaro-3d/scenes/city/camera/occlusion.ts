@@ -2,7 +2,7 @@
 
 import type { Vector3 } from 'three';
 import { castBoxes } from '../../../core/boxes.ts';
-import { finite, record } from '../../../core/outside.ts';
+import { finite } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import type { CityModel } from '../../../model/types.ts';
 import type { CityContext } from '../context.ts';
@@ -34,8 +34,7 @@ function dataOccluders(city: CityModel): Known {
     if (!OPEN_KINDS.has(kind) && w > 0 && h > 0 && w * h <= 600)
       officials.push(x + 0.15, 0, y + 0.15, x + w - 0.15, STOREYS, y + h - 0.15);
   const gatehouses: number[] = [];
-  for (const gate of city.gates) {
-    const { x, y, w, h } = record(gate);
+  for (const { x, y, w, h } of city.gates) {
     if (typeof x !== 'number' || typeof y !== 'number') continue;
     const [gw, gh] = [Math.max(1, finite(w, 1)), Math.max(1, finite(h, 1))];
     const [cx, cz] = [x + gw / 2, y + gh / 2];

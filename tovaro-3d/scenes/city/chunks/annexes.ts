@@ -7,6 +7,7 @@ import { lookup, parseColor, record } from '../../../core/outside.ts';
 import { box } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import type { Plot } from '../../../model/types.ts';
+import type { LegionRecord, PlotOwner } from '../../../records.ts';
 import { pickMaterial } from '../materials.ts';
 import { type ChunkBuild, soundAt } from './chunk.ts';
 
@@ -17,7 +18,7 @@ const SOUNDS = { barracks: 'parade', horse_stable: 'stables', elephant_shed: 'el
 /** Builds a plot's annexes and gives those that stand: what nobody can see takes no room and answers no taps. */
 export function buildAnnexes(build: ChunkBuild, plot: Plot): PlotAnnex[] {
   const { ctx, group, anim } = build;
-  const color = parseColor(record(record(plot.owner).legion).color, -1);
+  const color = parseColor(record<LegionRecord>(record<PlotOwner>(plot.owner).legion).color, -1);
   return annexesOf(plot).filter(({ id, cx, cz, w, h, facing, building, level }) => {
     const size = Math.min(w, h);
     const scale = (size / (id === 'elephant_shed' ? 5 : 4)) * 1.1;

@@ -5,6 +5,7 @@ import { clamp } from '../../../core/motion.ts';
 import { finite, parseTime, record } from '../../../core/outside.ts';
 import { fading, sizeSign } from '../../../layers/live/labels.ts';
 import type { PetTask, Plot } from '../../../model/types.ts';
+import type { OwnerRecord, TaskDetail } from '../../../records.ts';
 import { hms } from '../../../services/text/countdown.ts';
 import { T, writeLine } from '../../../services/text/text.ts';
 import type { CityContext } from '../context.ts';
@@ -25,12 +26,12 @@ function firstTime(...values: unknown[]): number | undefined {
 }
 
 function buildTask(ctx: CityContext, plot: Plot): PetTask | undefined {
-  const owner = record(plot.owner).key;
+  const owner = record<OwnerRecord>(plot.owner).key;
   const tasks = plot.mine ? [ctx.data.me?.pet?.task] : [];
   if (owner) tasks.push(...ctx.data.others.filter((pet) => pet.key === owner).map((pet) => pet.task));
   return (
     tasks.find((task) => {
-      const plotId = record(task?.detail).plotId;
+      const plotId = record<TaskDetail>(task?.detail).plotId;
       return task?.kind === 'build' && (!plotId || plotId === plot.id);
     }) ?? undefined
   );
@@ -40,7 +41,7 @@ export function constructionOf(ctx: CityContext, plot: Plot): ConstructionInfo |
   const task = buildTask(ctx, plot);
   const b = plot.building;
   const next = finite(b?.level, 0) + 1;
-  const planned = record(task?.detail).level;
+  const planned = record<TaskDetail>(task?.detail).level;
   if (b?.state === 'building')
     return {
       toLevel: Number(b.toLevel ?? b.nextLevel ?? planned ?? next) || next,
@@ -60,7 +61,7 @@ export function renewSites(ctx: CityContext): void {
   const own = builds(me?.pet?.task);
   if (!own && builders.size === 0) return;
   for (const plot of city.plots) {
-    if (!(own && plot.mine) && !builders.has(record(plot.owner).key)) continue;
+    if (!(own && plot.mine) && !builders.has(record<OwnerRecord>(plot.owner).key)) continue;
     const chunk = ctx.chunks.get(chunkKey(Math.floor(plot.x / CH), Math.floor(plot.y / CH)));
     if (chunk && !chunk.sites.includes(plot.id) && constructionOf(ctx, plot)) chunk.renewAt = ctx.now;
   }

@@ -8,6 +8,7 @@ import { lookup, parseTime, record } from '../../../core/outside.ts';
 import { tileHash } from '../../../core/random.ts';
 import { box, cone, cylinder, sphere } from '../../../core/shapes.ts';
 import type { Field } from '../../../model/types.ts';
+import type { LeaseRecord } from '../../../records.ts';
 import { fruitColor, pvpOfOwner } from '../lookups.ts';
 import { paddyWater, stillWater } from '../materials.ts';
 import { owns } from './buildings.ts';
@@ -26,9 +27,9 @@ interface Sown {
   thirsty: boolean;
 }
 
-export function cropState(build: ChunkBuild, crop: unknown, least: number): { ripe: boolean; growth: number } {
+export function cropState(build: ChunkBuild, crop: Field['crop'], least: number): { ripe: boolean; growth: number } {
   if (!crop) return { ripe: false, growth: 0 };
-  const { stage, readyAt, growth } = record(crop);
+  const { stage, readyAt, growth } = crop;
   const { ctx, chunk } = build;
   const at = parseTime(readyAt);
   const ripe = stage === 'ripe' || stage === 'fruiting' || at <= ctx.now;
@@ -148,7 +149,7 @@ export function* buildFields(build: ChunkBuild): Generator<void, void> {
   for (const field of city.fields) {
     if (!owns(build, field) || isYardField(field)) continue;
     if (field.lessee) {
-      ctx.layers.raid.setField(field, pvpOfOwner(ctx, field.lessee.key, record(field.lease).pvp));
+      ctx.layers.raid.setField(field, pvpOfOwner(ctx, field.lessee.key, record<LeaseRecord>(field.lease).pvp));
       chunk.pvpFields.push(field.id);
     }
     // A field larger than a chunk is a fault of the record; it must not cost more than one.

@@ -5,6 +5,7 @@ import { ripple, shimmer } from '../../../art/buildings/houses/shimmer.ts';
 import { stirred, stirrer } from '../../../art/env/stirring.ts';
 import { glass } from '../../../art/kit/place.ts';
 import { add } from '../../../art/kit/prims.ts';
+import type { Point } from '../../../core/motion.ts';
 import { isRecord } from '../../../core/outside.ts';
 import { plainMaterial, shapeOf } from '../../../core/pieces.ts';
 import { disc, ring, sharedShape, sphere } from '../../../core/shapes.ts';
@@ -19,7 +20,7 @@ const WATER = 0x3e7a8a;
 
 /** The first spot beside the temple with nothing on it. */
 function findSpot({ city }: ChunkBuild, { x, y, w, h, ...rest }: OfficialBuilding): [number, number] | null {
-  const given = isRecord(rest.door) ? rest.door : null;
+  const given = isRecord<Point>(rest.door) ? rest.door : null;
   const dx = typeof given?.x === 'number' ? given.x : x + w / 2;
   const dy = typeof given?.y === 'number' ? given.y : y + h;
   const spots: [number, number][] = [

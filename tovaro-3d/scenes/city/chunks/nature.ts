@@ -10,6 +10,7 @@ import { finite, list, record } from '../../../core/outside.ts';
 import { tileHash } from '../../../core/random.ts';
 import { box, cylinder, peak, solid } from '../../../core/shapes.ts';
 import { backyardOf } from '../../../layers/dress/yards/backyard.ts';
+import type { PortBerth, PortRecord } from '../../../records.ts';
 import { clearingsOf } from '../clearings.ts';
 import { rawTile } from '../tiles.ts';
 import type { ChunkBuild } from './chunk.ts';
@@ -174,8 +175,8 @@ function stones(build: ChunkBuild, x: number, y: number, t: string): void {
 
 /** Mooring bollards on the berths of a prepared harbour; cargo berths have a yellow ring. */
 function bollards({ pieces, city, x0, y0, x1, y1 }: ChunkBuild): void {
-  for (const entry of list(record(record(city.sea).port).berths)) {
-    const { x, y, kind } = record(entry);
+  for (const entry of list(record<PortRecord>(city.sea?.port).berths)) {
+    const { x, y, kind } = record<PortBerth>(entry);
     if (typeof x !== 'number' || typeof y !== 'number' || x < x0 || x >= x1 || y < y0 || y >= y1) continue;
     const cargo = kind === 'cargo';
     const b = cargo ? 0.32 : 0.2;

@@ -8,7 +8,7 @@ import { add } from '../../../art/kit/prims.ts';
 import { fishBasket } from '../../../art/props/goods.ts';
 import { paintAtlas } from '../../../art/war/atlas.ts';
 import { emblemOf } from '../../../art/war/flags/emblems.ts';
-import { finite, isRecord, parseColor, text } from '../../../core/outside.ts';
+import { type Also, finite, isRecord, parseColor, text } from '../../../core/outside.ts';
 import { type Pieces, shapeOf, type Vec3 } from '../../../core/pieces.ts';
 import { box, cylinder, sharedShape, solid, sphere } from '../../../core/shapes.ts';
 import type { HeldNode } from '../../../layers/live/api.ts';
@@ -16,6 +16,7 @@ import { plantPole } from '../../../layers/live/marks/nodes.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import { petColor } from '../../../model/pets.ts';
 import type { ResourceNode } from '../../../model/types.ts';
+import type { HolderRecord, LegionRecord } from '../../../records.ts';
 import { localName } from '../../../services/text/text.ts';
 import { keyColor } from '../lookups.ts';
 import { pickMaterial, treeMaterial } from '../materials.ts';
@@ -125,8 +126,8 @@ const RULES: readonly (readonly [RegExp, NodeBuilder])[] = [
 
 /** Who holds a node, and what flies on their pole; nothing where nobody does. */
 export function holderOf(node: ResourceNode): Pick<HeldNode, 'name' | 'flag' | 'full'> | null {
-  const owner = isRecord(node.owner) ? node.owner : null;
-  const legion = isRecord(node.legion) ? node.legion : null;
+  const owner = isRecord<HolderRecord & Also<'name'>>(node.owner) ? node.owner : null;
+  const legion = isRecord<LegionRecord>(node.legion) ? node.legion : null;
   if (!owner && !legion) return null;
   const name = localName(owner?.name) || localName(owner?.petName) || localName(legion?.name);
   const flag =

@@ -4,12 +4,13 @@ import { Vector3 } from 'three';
 import type { HouseExtras } from '../../../art/buildings/api.ts';
 import { houseLevel } from '../../../art/buildings/houses/levels.ts';
 import { type Placement, placeHouse } from '../../../art/buildings/houses/placement.ts';
-import { finite, list, record } from '../../../core/outside.ts';
+import { type Also, finite, list, record } from '../../../core/outside.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import { tileHash } from '../../../core/random.ts';
 import { box, solid, sphere } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import type { Plot } from '../../../model/types.ts';
+import type { OwnerRecord, ShopRecord } from '../../../records.ts';
 import { localName, T } from '../../../services/text/text.ts';
 import { whenDrawn } from '../context.ts';
 import { fruitColor, pvpOfOwner } from '../lookups.ts';
@@ -24,13 +25,13 @@ const present = (...values: unknown[]) => values.find((value) => value !== undef
 
 /** The sign, vegetable patch and private teleport that a house shows. */
 export function extrasOf(plot: Plot): HouseExtras {
-  const b = record(plot.building);
-  const e = record(b.extras);
+  const b = plot.building ?? {};
+  const e = record<Also<'yard' | 'yardFields' | 'shop' | 'portal' | 'teleport'>>(b.extras);
   const beds = [...list(b.yardFields), ...list(b.yardOrchards)];
   const yard = beds.length > 0 ? beds : present(plot.yardFields, e.yard, e.yardFields);
   const shop = present(b.shop, plot.shop, e.shop);
-  const open = shop === true || record(shop).open === true;
-  const name = typeof shop === 'string' ? shop : (record(shop).name ?? (open ? T('小店') : null));
+  const open = shop === true || record<ShopRecord>(shop).open === true;
+  const name = typeof shop === 'string' ? shop : (record<ShopRecord>(shop).name ?? (open ? T('小店') : null));
   return {
     shop: typeof name === 'string' && name !== '' ? name : null,
     yard: Array.isArray(yard) ? yard.length > 0 : Boolean(yard),
@@ -113,7 +114,7 @@ function rise(build: ChunkBuild, plot: Plot, level: number, house: Pieces, at: P
     effects.push(grow, layers.houses.celebrate(scene, new Vector3(cx, 0, cz), opts.reduced === true));
     const d = Math.hypot(cx - target.x, cz - target.z);
     if (d < 30) opts.onSound?.('build_done', Math.max(0.25, 1 - d / 30));
-    const name = localName(plot.building?.name) || localName(record(plot.owner).petName);
+    const name = localName(plot.building?.name) || localName(record<OwnerRecord>(plot.owner).petName);
     opts.onHouseDone?.({ plotId: plot.id, level, name, mine: plot.mine === true });
   };
   chunk.whenShown.push(() => whenDrawn(ctx, celebrate));
@@ -157,7 +158,7 @@ function onePlot(build: ChunkBuild, plot: Plot): void {
   if (state === 'empty') wilderness(build, plot);
   if (owner) {
     if (level === 0 && !info) railFence(build, plot);
-    ctx.layers.raid.setPlot(plot, pvpOfOwner(ctx, record(owner).key, plot.pvp));
+    ctx.layers.raid.setPlot(plot, pvpOfOwner(ctx, record<OwnerRecord>(owner).key, plot.pvp));
     chunk.pvpPlots.push(plot.id);
   }
   const before = ctx.houseSeen.get(plot.id);

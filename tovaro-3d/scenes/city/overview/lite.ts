@@ -10,8 +10,8 @@ import { styleOf } from '../../../art/env/yards/style.ts';
 import { disposeTree } from '../../../core/dispose.ts';
 import { JobQueue } from '../../../core/frame.ts';
 import { placeRects, screenRect } from '../../../core/label.ts';
-import { approach, clamp } from '../../../core/motion.ts';
-import { finite, isRecord } from '../../../core/outside.ts';
+import { approach, clamp, type Point } from '../../../core/motion.ts';
+import { finite, isRecord, record } from '../../../core/outside.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import { box, peak, pyramid } from '../../../core/shapes.ts';
 import { type IsOpen, SIDE, slopes } from '../../../layers/dress/roads/ridges.ts';
@@ -60,7 +60,7 @@ interface Block {
 /** A dark door on the side that the door tile or the facing points to. */
 function door(pieces: Pieces, { x0, z0, x1, z1 }: Block, tile: unknown, facing: unknown): void {
   const sideways = facing === 'east' || facing === 'west';
-  const given = isRecord(tile) ? tile : {};
+  const given = record<Point>(tile);
   const ax = finite(given.x, Number.NaN);
   const az = finite(given.y, Number.NaN);
   const known = Number.isFinite(ax) && Number.isFinite(az);
@@ -103,7 +103,7 @@ function official(ctx: CityContext, pieces: Pieces, record: OfficialBuilding): v
   plate.userData.of = new Vector3(cx, 0, cz);
   // Over the lights of the streets, which would wash out its letters.
   plate.renderOrder = 4;
-  const at = open && isRecord(record.door) ? record.door : null;
+  const at = open && isRecord<Point>(record.door) ? record.door : null;
   plate.position.set(at ? finite(at.x, cx) + 0.5 : cx, open ? 2.5 : 6.5, at ? finite(at.y, cz) + 0.5 : cz);
   pieces.attach(plate);
 }

@@ -1,9 +1,10 @@
 /** Reads the pushed records: which pets show in the city now, where they stand and what they do. */
 
 import { rideIdOf } from '../../../art/pets/rides/rides.ts';
-import { parseTime, record, text } from '../../../core/outside.ts';
+import { type Also, parseTime, record, text } from '../../../core/outside.ts';
 import { posAt, posAtSmooth } from '../../../model/pets.ts';
 import type { CityModel, Lang, PetRecord, PetTask } from '../../../model/types.ts';
+import type { LookRecord } from '../../../records.ts';
 import { curLang, localName } from '../../../services/text/text.ts';
 import type { CityContext } from '../context.ts';
 import { keepOffWall, onRoads } from '../paths.ts';
@@ -27,10 +28,12 @@ function workOf(task: PetTask | null | undefined): Work {
   };
 }
 
+type Mount = Also<'itemId' | 'kind'>;
+
 function rideOf(pet: PetRecord): string {
   if (pet.dismounted) return '';
   const mount = pet.mount;
-  const word = record(pet.look).ride || (record(mount).itemId ?? record(mount).kind ?? mount);
+  const word = record<LookRecord>(pet.look).ride || (record<Mount>(mount).itemId ?? record<Mount>(mount).kind ?? mount);
   return rideIdOf(word) ?? '';
 }
 

@@ -9,6 +9,7 @@ import { isCrafting } from '../../../layers/dress/crafts/jobs.ts';
 import { fading, readable } from '../../../layers/live/labels.ts';
 import { type Picture, type PictureKind, Signs } from '../../../layers/live/signs.ts';
 import type { Lang } from '../../../model/types.ts';
+import type { PetLegion } from '../../../records.ts';
 import { page } from '../../../services/page.ts';
 import { curLang, localName } from '../../../services/text/text.ts';
 import type { CityContext } from '../context.ts';
@@ -198,7 +199,7 @@ export function createTags(ctx: CityContext): TagLayer {
     set(read, { legion, lang });
     if (same) return;
     tags.plate = null;
-    if (!isRecord(legion) || !legion.id) return;
+    if (!isRecord<PetLegion>(legion) || !legion.id) return;
     const { color, emblem, role } = legion;
     const words = { name: localName(legion.name), color, emblem, role };
     tags.plate = tagOf(words, plateWidth(ruler, words));

@@ -7,6 +7,7 @@ import { set } from '../../../core/set.ts';
 import { setHeadroom } from '../../../layers/pets/headroom.ts';
 import { freePicture } from '../../../layers/pets/reactions/keep-inside.ts';
 import type { PetTask } from '../../../model/types.ts';
+import type { OwnerRecord, RaidEvent } from '../../../records.ts';
 import { probe } from '../../../services/probe.ts';
 import type { CityContext } from '../context.ts';
 import { inFloodedField } from '../lookups.ts';
@@ -135,7 +136,7 @@ export function live(ctx: CityContext, pet: CityPet, now: number): void {
 /** What guards a field, and where the raider stands. */
 function guardInfo({ pets, data }: CityContext, { entry, group }: CityPet) {
   const { guarding, helpingGuard: helping, raidEvent: raid } = entry.record;
-  const by = record(record(raid).by).key;
+  const by = record<OwnerRecord>(record<RaidEvent>(raid).by).key;
   const raider = by ? pets.get(by === data.me?.pet?.key ? '__me' : String(by))?.group.position : undefined;
   const toward = raider ? Math.atan2(raider.x - group.position.x, raider.z - group.position.z) : null;
   return { guarding, helping, raid, toward };

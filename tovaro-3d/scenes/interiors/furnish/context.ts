@@ -2,8 +2,10 @@
 
 import type { Raycaster, Scene } from 'three';
 import type { Place } from '../../../art/kit/place.ts';
-import type { Outside } from '../../../core/outside.ts';
+import type { Also, Unread } from '../../../core/outside.ts';
+import type { FurnishCommand as HostCommand } from '../../../messages.ts';
 import type { SceneMessage } from '../../../model/scene-api.ts';
+import type { FreePiece, SlotPiece } from '../../../records.ts';
 import type { Thumb } from './models/meeting.ts';
 
 /** A rectangle on the floor, turned about its middle. */
@@ -33,6 +35,9 @@ export interface RoomLayout {
   keepout: (Footprint & { code?: string })[];
 }
 
+/** A piece as hosts send it, on a numbered place or free. */
+export type OutsidePiece = (FreePiece | SlotPiece) & Also<'mount'>;
+
 export interface PlacedItem {
   id: string;
   /** The id as the host sent it. */
@@ -47,23 +52,11 @@ export interface PlacedItem {
   special?: unknown;
 }
 
-/** One command of the host; every field may be missing, and none can be trusted. */
-export interface FurnishCommand extends Outside {
-  on?: unknown;
-  items?: unknown;
-  rotations?: unknown;
-  room?: unknown;
-  yard?: unknown;
-  hold?: unknown;
-  area?: unknown;
-  select?: unknown;
-  rotate?: unknown;
-  by?: unknown;
-  remove?: unknown;
-  cancel?: unknown;
-  /** Where the held piece stood before the home was built anew, and its heading. */
-  at?: unknown;
-}
+/**
+ * One command of the host; every field may be missing, and none can be trusted. `at` is where the held piece stood
+ * before the home was built anew, and its heading.
+ */
+export type FurnishCommand = Partial<Record<keyof HostCommand | 'at', unknown>>;
 
 /** Builds any piece around its own origin. */
 export type Draw = (place: Place, itemId: string) => void;
@@ -110,7 +103,7 @@ export interface FurnishEditor {
   /** Whether the editor knows a piece by this id, or a place by this number. */
   has(id: unknown): boolean;
   /** The pieces, where the editor keeps their list itself. */
-  list(): Outside[] | null;
+  list(): Unread<OutsidePiece>[] | null;
   /** The items of pieces that the list only names; null when there never was a list. */
   unplaced(): string[] | null;
   isHolding(): boolean;

@@ -1,7 +1,8 @@
 /** The floors of house and yard, with what belongs to them. */
 
 import { clamp } from '../../../core/motion.ts';
-import { isRecord, list, numeric, type Outside, record, text } from '../../../core/outside.ts';
+import { type Also, isRecord, list, numeric, record, text, type Unread } from '../../../core/outside.ts';
+import type { FloorArea, FloorPlan } from '../../../records.ts';
 import type { Footprint, RoomLayout } from './context.ts';
 import { houseLevel } from './slots/slots.ts';
 
@@ -51,12 +52,15 @@ const FIXED_DEF: readonly (readonly Fixed[])[] = [
 
 const MOST_METRES = 40;
 
+type OutsidePlan = FloorPlan & Also<'H'>;
+type OutsideArea = FloorArea & Also<'rug' | 'code'>;
+
 /** Numbers of a server's layout over the defaults; nothing absurd gets through. */
-function read(base: RoomLayout, layout: Outside): RoomLayout {
+function read(base: RoomLayout, layout: Unread<OutsidePlan>): RoomLayout {
   const size = (name: 'W' | 'D') => clamp(numeric(layout[name]) || base[name], 1, MOST_METRES);
   const step = (name: 'grid' | 'rotStep' | 'wallGap' | 'doorClear', most: number) =>
     clamp(numeric(layout[name]) ?? base[name], 0, most);
-  const door = record(layout.door);
+  const door = record<NonNullable<FloorPlan['door']>>(layout.door);
   return {
     ...base,
     W: size('W'),
@@ -73,9 +77,9 @@ function read(base: RoomLayout, layout: Outside): RoomLayout {
 
 function rectangles(value: unknown): (Footprint & { rug: boolean; code?: string })[] {
   return list(value)
-    .filter(isRecord)
+    .filter(isRecord<OutsideArea>)
     .map((entry) => {
-      const number = (name: string) => numeric(entry[name]) ?? 0;
+      const number = (name: 'x' | 'z' | 'w' | 'd' | 'rot') => numeric(entry[name]) ?? 0;
       const code = text(entry.code);
       return {
         id: text(entry.id),
@@ -107,13 +111,13 @@ export function layoutFor(level: unknown, layout?: unknown): RoomLayout {
     fixed: fixed.map(([id, x, z, w, d]) => ({ id, x, z, w, d, rot: 0, rug: id === 'rug' })),
     keepout: [],
   };
-  if (!isRecord(layout)) return base;
+  if (!isRecord<OutsidePlan>(layout)) return base;
   const given = rectangles(layout.fixed);
   return { ...read(base, layout), ...(given.length > 0 && { fixed: given }) };
 }
 
 export function yardLayoutFor(W: number, D: number, layout?: unknown): RoomLayout {
-  const given = record(layout);
+  const given = record<OutsidePlan>(layout);
   const base: RoomLayout = {
     W,
     D,

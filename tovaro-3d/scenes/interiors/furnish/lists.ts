@@ -1,7 +1,8 @@
 /** Lists of pieces, as hosts send them. */
 
 import { isRecord, list, numeric, record, sentId, text } from '../../../core/outside.ts';
-import type { PlacedItem } from './context.ts';
+import type { PieceSize } from '../../../records.ts';
+import type { OutsidePiece, PlacedItem } from './context.ts';
 import { slotsFor } from './slots/slots.ts';
 
 /** Whoever has not answered a change by then will not. */
@@ -12,8 +13,8 @@ export function normItems(items: readonly unknown[], level: unknown, prefix = 'f
   const out: PlacedItem[] = [];
   const slots = slotsFor(level);
   for (const item of items) {
-    if (!isRecord(item) || typeof item.itemId !== 'string') continue;
-    const place = isRecord(item.place) ? item.place : null;
+    if (!isRecord<OutsidePiece>(item) || typeof item.itemId !== 'string') continue;
+    const place = isRecord<PieceSize>(item.place) ? item.place : null;
     const mount = text(item.mount) || text(place?.mount) || 'floor';
     if (mount === 'wall') continue;
     const [x, z, slot] = [numeric(item.x), numeric(item.z), numeric(item.roomSlot)];
@@ -42,10 +43,10 @@ export function normItems(items: readonly unknown[], level: unknown, prefix = 'f
 export function isFreeData(items: unknown, room: unknown): boolean {
   if (room) return true;
   return list(items).some((item) => {
-    const { x, z } = record(item);
+    const { x, z } = record<OutsidePiece>(item);
     return numeric(x) !== undefined && numeric(z) !== undefined;
   });
 }
 
 /** The item of a piece, or of a name that stands for one. */
-export const itemIdOf = (piece: unknown): string => text(isRecord(piece) ? piece.itemId : piece);
+export const itemIdOf = (piece: unknown): string => text(isRecord<OutsidePiece>(piece) ? piece.itemId : piece);

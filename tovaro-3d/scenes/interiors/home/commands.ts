@@ -1,6 +1,6 @@
 /** Divides what the host says between the editor of the house and that of its yard. */
 
-import { isRecord, list, type Outside, text } from '../../../core/outside.ts';
+import { isRecord, list, text } from '../../../core/outside.ts';
 import type { FurnishCommand, FurnishEditor } from '../furnish/context.ts';
 import { itemIdOf } from '../furnish/lists.ts';
 import { isYardItem } from '../rooms.ts';
@@ -23,7 +23,7 @@ const FIELDS = [
 ] as const;
 
 /** The fields that are known, and nothing else that a host may have sent along. */
-function known(command: Outside): FurnishCommand {
+function known(command: FurnishCommand): FurnishCommand {
   return Object.fromEntries(FIELDS.filter((name) => command[name] !== undefined).map((name) => [name, command[name]]));
 }
 
@@ -43,7 +43,7 @@ function isOutdoors(id: unknown, area: unknown, indoors: Known, garden: Known): 
 
 export function divide(command: FurnishCommand, indoors: Known, garden: Known): Shares {
   const house = known(command);
-  const yard = isRecord(command.yard) ? known(command.yard) : {};
+  const yard = isRecord<FurnishCommand>(command.yard) ? known(command.yard) : {};
 
   const outside = list(command.items).filter(isYardItem);
   if (outside.length > 0) {

@@ -2,6 +2,7 @@
 
 import { HALL } from '../../../art/kit/place.ts';
 import { isRecord, numeric } from '../../../core/outside.ts';
+import type { SlotPiece } from '../../../records.ts';
 import type { RoomSpec } from '../api.ts';
 import { ROOM_DEF } from '../furnish/layout.ts';
 import { isFreeData, itemIdOf } from '../furnish/lists.ts';
@@ -45,7 +46,7 @@ export function shellOf(level: number): ShellSpec {
 export function levelOf({ level, furniture = [] }: RoomSpec, err: (code: string) => void): number {
   if (level !== undefined) return houseLevel(level);
   const slots = furniture
-    .filter(isRecord)
+    .filter(isRecord<SlotPiece>)
     .map(({ roomSlot }) => (roomSlot === null ? 0 : numeric(roomSlot)))
     .filter((slot): slot is number => slot !== undefined);
   const last = Math.max(-1, ...slots);

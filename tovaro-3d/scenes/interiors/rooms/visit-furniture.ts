@@ -5,6 +5,7 @@
 
 import { drawFurniture, type GuestPlace, guestPiece } from '../../../art/furniture/placed.ts';
 import { isRecord, text } from '../../../core/outside.ts';
+import type { FreePiece } from '../../../records.ts';
 import { createModels, disposeModels, setModels } from '../furnish/models/models.ts';
 import { updateModels } from '../furnish/models/moving.ts';
 import { smoke } from '../kit/effects.ts';
@@ -60,7 +61,7 @@ export function arrange(
   const ids =
     furniture.length > 0
       ? furniture
-          .map((piece) => (isRecord(piece) ? piece : { itemId: piece }))
+          .map((piece) => (isRecord<FreePiece>(piece) ? piece : { itemId: piece }))
           .filter((piece) => !isYardItem(piece))
           .map(({ itemId }) => text(itemId))
       : OWN.slice(0, level).flat();

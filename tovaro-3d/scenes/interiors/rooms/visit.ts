@@ -8,6 +8,7 @@ import { clamp } from '../../../core/motion.ts';
 import { list, record, text } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { petColor } from '../../../model/pets.ts';
+import type { OwnerRecord, ShopRecord } from '../../../records.ts';
 import { localName, T, Tf, type Word } from '../../../services/text/text.ts';
 import { shellOf } from '../home/level.ts';
 import { swingLantern } from '../kit/effects.ts';
@@ -102,7 +103,7 @@ export const visitHouse: RoomBuilder = (kit) => {
   const level = clamp(Math.round(spec.level ?? 1), 1, 4);
   const [W, D, H] = SIZES[level - 1]!;
   const shell = { ...shellOf(level), W, D, H };
-  const owner = record(spec.owner);
+  const owner = record<OwnerRecord>(spec.owner);
   const petName = localName(owner.petName);
   kit.shell(shell);
 
@@ -152,7 +153,7 @@ export const visitHouse: RoomBuilder = (kit) => {
       'shop_shelf',
       kit.fns(['shop']),
       [-W / 2 + 0.7, 0, D / 2 - 1.2],
-      (place) => shopShelf(kit, place, text(record(spec.shop).name)),
+      (place) => shopShelf(kit, place, text(record<ShopRecord>(spec.shop).name)),
       { r: [0, 1.05, 0], text: '店铺货架（买东西）', plate: 2.4 },
     );
   if (level >= 2)

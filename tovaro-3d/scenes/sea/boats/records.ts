@@ -2,16 +2,27 @@
 
 import type { Point } from '../../../core/motion.ts';
 import {
+  type Also,
   isRecord,
   list,
   numeric,
-  type Outside,
   parsePath,
   parsePoint,
   parseTime,
   record,
   text,
+  type Unread,
 } from '../../../core/outside.ts';
+import type {
+  BoatRecord,
+  CargoRecord,
+  FleetRecord,
+  NavyRecord,
+  NavyShipRecord,
+  PirateFleetRecord,
+  SeaShipRecord,
+  VoyageRecord,
+} from '../../../records.ts';
 import { localName } from '../../../services/text/text.ts';
 
 /** A stretch of a voyage; the times are NaN where the host gives none. */
@@ -83,14 +94,14 @@ const leg = (path: unknown, start: unknown, end: unknown): Leg => ({
   end: parseTime(end),
 });
 
-function headingOf({ heading, yaw }: Outside): number {
+function headingOf({ heading, yaw }: Unread<SeaShipRecord & Also<'yaw'>>): number {
   const degrees = numeric(heading);
   return degrees === undefined ? (numeric(yaw) ?? 0) : yawOfHeading(degrees);
 }
 
 export function readShips(value: unknown): NpcShip[] {
   return list(value).flatMap((entry) => {
-    const ship = record(entry);
+    const ship = record<SeaShipRecord & Also<'phase' | 'startedAt' | 'endsAt'>>(entry);
     const at = parsePoint(ship);
     if (!at) return [];
     return {
@@ -109,7 +120,7 @@ export function readShips(value: unknown): NpcShip[] {
 }
 
 export function readCargo(value: unknown): CargoInfo | null {
-  if (!isRecord(value)) return null;
+  if (!isRecord<CargoRecord>(value)) return null;
   return {
     inPort: value.inPort === true,
     nextArriveAt: parseTime(value.nextArriveAt),
@@ -120,7 +131,7 @@ export function readCargo(value: unknown): CargoInfo | null {
 
 export function readFleets(value: unknown): PirateFleet[] {
   return list(value).flatMap((entry) => {
-    const fleet = record(entry);
+    const fleet = record<PirateFleetRecord>(entry);
     const at = parsePoint(fleet);
     if (!at) return [];
     return {
@@ -128,7 +139,7 @@ export function readFleets(value: unknown): PirateFleet[] {
       id: text(fleet.id),
       name: localName(fleet.name),
       level: numeric(fleet.level) ?? 0,
-      ships: list(fleet.ships).map((ship) => text(record(ship).kind)),
+      ships: list(fleet.ships).map((ship) => text(record<{ kind: unknown }>(ship).kind)),
       yaw: headingOf(fleet),
       leg: leg(fleet.path, fleet.legStart, fleet.legEnd),
     };
@@ -137,19 +148,23 @@ export function readFleets(value: unknown): PirateFleet[] {
 
 /** Null while no fleet is at sea. */
 export function readNavy(value: unknown): Navy | null {
-  const { fleet, ships } = record(value);
-  const { state, at, sail, formation } = record(fleet);
+  const { fleet, ships } = record<NavyRecord>(value);
+  const { state, at, sail, formation } = record<FleetRecord>(fleet);
   const word = text(state);
   if (word === '' || word === 'port' || word === 'battle') return null;
-  const voyage = isRecord(sail) ? leg(sail.path, sail.departAt, sail.arriveAt) : null;
-  const afloat = list(ships).filter((ship): ship is Outside => isRecord(ship) && !ship.sunk);
+  const voyage = isRecord<VoyageRecord>(sail) ? leg(sail.path, sail.departAt, sail.arriveAt) : null;
+  const afloat = list(ships)
+    .filter(isRecord<NavyShipRecord & Also<'item'>>)
+    .filter(({ sunk }) => !sunk);
   const kinds = afloat.map(({ kind, item }) => text(kind) || text(item));
   return { state: word, at: parsePoint(at), sail: voyage, formation: text(formation), ships: kinds };
 }
 
+type OutsideBoat = BoatRecord & Also<'item' | 'kind' | 'out'>;
+
 export function readDocked(boats: unknown): DockedBoat[] {
   return list(boats)
-    .filter(isRecord)
+    .filter(isRecord<OutsideBoat>)
     .map((boat) => ({
       key: text(boat.key),
       petName: localName(boat.petName),
@@ -160,7 +175,7 @@ export function readDocked(boats: unknown): DockedBoat[] {
     }));
 }
 
-function dockedShip({ item, ship, kind }: Outside): DockedBoat['ship'] {
+function dockedShip({ item, ship, kind }: Unread<OutsideBoat>): DockedBoat['ship'] {
   if (item === 'boat' || item === 'big_ship' || item === 'galleon') return item;
   if (ship === 'galleon') return 'galleon';
   return ship === 'big' || ship === 'big_ship' || kind === 'big_ship' ? 'big_ship' : 'boat';

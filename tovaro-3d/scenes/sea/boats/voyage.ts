@@ -3,6 +3,7 @@
 import { clamp, type Point } from '../../../core/motion.ts';
 import { isRecord, list, parsePoint, parseTime, record, text } from '../../../core/outside.ts';
 import type { PetPlace, PetTask } from '../../../model/types.ts';
+import type { SeaPosition, TaskDetail, TaskPhase } from '../../../records.ts';
 import { alongPoly } from '../chart/course.ts';
 import { type SeaShip, shipOf } from '../kinds.ts';
 
@@ -30,19 +31,19 @@ export function doneBy({ startedAt, endsAt }: PetTask, t: number): number {
 }
 
 function netOf(task: PetTask, t: number): number | undefined {
-  const phase = list(task.phases).find((one) => isRecord(one) && one.name === 'net');
-  const { startsAt, endsAt } = record(phase);
+  const phase = list(task.phases).find((one) => isRecord<TaskPhase>(one) && one.name === 'net');
+  const { startsAt, endsAt } = record<TaskPhase>(phase);
   const [start, end] = phase ? [startsAt, endsAt] : [task.startedAt, task.endsAt];
   const since = t - parseTime(start);
   return since >= 0 && t < parseTime(end) ? (since % NET_MS) / NET_MS : undefined;
 }
 
 export function voyageOf(pos: PetPlace, task: PetTask | null | undefined, t: number): Voyage {
-  const sea = record(pos.sea);
+  const sea = record<SeaPosition>(pos.sea);
   const at = parsePoint(pos) ?? { x: 0, y: 0 };
   const boat = parsePoint(sea.boat) ?? at;
   const { kind, activity, detail, path = [] } = task ?? {};
-  const ship = shipOf(record(task?.result).ship || record(detail).ship || sea.ship);
+  const ship = shipOf(record<TaskDetail>(task?.result).ship || record<TaskDetail>(detail).ship || sea.ship);
   const doing = activity || kind;
   if (task && kind === 'move') {
     const course = path.length > 1 ? { ...alongPoly(path, doneBy(task, t)), moving: doneBy(task, t) < 1 } : null;

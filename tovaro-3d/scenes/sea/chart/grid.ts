@@ -1,8 +1,9 @@
 /** The chart's tiles, as far as they have arrived. */
 
-import { finite, list, type Outside } from '../../../core/outside.ts';
+import { finite, list, type Unread } from '../../../core/outside.ts';
 import { set } from '../../../core/set.ts';
 import type { TileBounds } from '../../../model/types.ts';
+import type { ChunkRecord } from '../../../records.ts';
 
 /** What a tile is. Everything above `shallow` stands in a ship's way. */
 export const TILE = {
@@ -73,7 +74,7 @@ export function chunkBounds({ chunkSize: size }: SeaGrid, { cx, cy }: ChunkAt): 
 }
 
 /** A chunk as the host sends it; its place is told in tiles, or in chunks. */
-export function readChunk(source: Outside, size: number): ChunkRows {
+export function readChunk(source: Unread<ChunkRecord>, size: number): ChunkRows {
   return {
     x0: Math.floor(finite(source.x0, finite(source.cx, 0) * size)),
     y0: Math.floor(finite(source.y0, finite(source.cy, 0) * size)),

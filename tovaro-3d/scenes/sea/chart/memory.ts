@@ -1,6 +1,7 @@
 /** Keeps a whole chart on the device, so that the next visit needs none of its tiles. */
 
 import { isRecord, list } from '../../../core/outside.ts';
+import type { ChunkRecord } from '../../../records.ts';
 import { forgetOthers, recall, remember } from '../../../services/storage.ts';
 import type { SeaSummary } from '../summary.ts';
 import { type ChunkRows, readChunk } from './grid.ts';
@@ -33,7 +34,7 @@ export function recallChart(summary: SeaSummary): ChunkRows[] {
   if (kept === null) return [];
   try {
     return list(JSON.parse(kept))
-      .filter(isRecord)
+      .filter(isRecord<ChunkRecord>)
       .map((chunk) => readChunk(chunk, summary.chunkSize));
   } catch {
     return [];

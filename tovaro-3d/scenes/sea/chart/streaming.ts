@@ -1,7 +1,8 @@
 /** Asks for the tiles that are missing, nearest to the camera first, and takes them in. */
 
-import type { Outside } from '../../../core/outside.ts';
+import type { Unread } from '../../../core/outside.ts';
 import type { TileBounds } from '../../../model/types.ts';
+import type { ChunkRecord } from '../../../records.ts';
 import type { SeaContext } from '../context.ts';
 import { type ChunkAt, type ChunkRows, chunkKey, readChunk, TILE } from './grid.ts';
 import { recallChart, rememberChart } from './memory.ts';
@@ -18,7 +19,7 @@ const PATIENCE_MS = 12_000;
 const SAVE_MS = 1500;
 
 interface Streaming {
-  take(chunks: readonly Outside[]): void;
+  take(chunks: readonly Unread<ChunkRecord>[]): void;
   update(): void;
   /** Keeps a whole chart for the next visit, if any of it is new. */
   save(): void;

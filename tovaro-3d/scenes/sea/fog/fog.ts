@@ -1,11 +1,12 @@
 /** What the player has not explored lies under a veil of clouds. A piece that was explored stays so. */
 
 import { DataTexture, LinearFilter, RedFormat } from 'three';
-import { list, type Outside, text } from '../../../core/outside.ts';
+import { list, text } from '../../../core/outside.ts';
 import { recall, remember } from '../../../services/storage.ts';
 import type { SeaContext } from '../context.ts';
 import { CLEARINGS } from '../uniforms.ts';
 import { createClouds } from './clouds.ts';
+import type { OutsideFog } from './pieces.ts';
 import { FOG_N, litPieces, PIECE, PIECES } from './pieces.ts';
 
 interface Clearing {
@@ -26,7 +27,7 @@ interface Fog {
   /** The clouds part around these, from now on; only the first eight count. */
   part(clearings: readonly Clearing[]): void;
   /** A record of the host. */
-  take(record: Outside): void;
+  take(record: OutsideFog): void;
   state(): { lit: number; total: number; off: boolean };
   update(): void;
   /** After the camera has been placed. */

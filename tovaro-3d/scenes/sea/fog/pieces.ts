@@ -1,6 +1,7 @@
 /** The squares in which the chart is explored, and the ways in which the host writes down which of them are. */
 
-import { finite, list, type Outside } from '../../../core/outside.ts';
+import { type Also, finite, list, type Unread } from '../../../core/outside.ts';
+import type { FogRecord } from '../../../records.ts';
 
 /** Pieces along each side of the chart, and tiles along each side of a piece. */
 export const FOG_N = 40;
@@ -32,8 +33,11 @@ function fromBase64(text: string): number[] {
   return where((piece) => ((bytes.charCodeAt(piece >> 3) >> (piece & 7)) & 1) === 1);
 }
 
+/** Squares may also come as one text, in several writings. */
+export type OutsideFog = Unread<FogRecord & Also<'bits' | 'format' | 'cols' | 'total' | 'chunk'>>;
+
 /** The pieces that a record of the host tells as explored. */
-export function litPieces({ bits, lit, cols, total, chunk, format }: Outside): number[] {
+export function litPieces({ bits, lit, cols, total, chunk, format }: OutsideFog): number[] {
   const named = list(lit).map((piece) => finite(piece, -1));
   const known = named.filter((piece) => Number.isInteger(piece) && piece >= 0 && piece < PIECES);
   if (typeof bits !== 'string') return known;

@@ -6,6 +6,8 @@ import { copyMaterial } from '../../../../core/material.ts';
 import type { Spot } from '../../../../core/motion.ts';
 import { numeric, record, text } from '../../../../core/outside.ts';
 import { set } from '../../../../core/set.ts';
+import type { PieceSize } from '../../../../records.ts';
+import type { OutsidePiece } from '../context.ts';
 import { overlap, snap, snapAngle } from '../fit.ts';
 import { itemIdOf, PATIENCE_MS } from '../lists.ts';
 import { objectOf, type Shape } from '../models/shapes.ts';
@@ -61,8 +63,8 @@ export function hold(floor: FreeFloor, value: unknown, at: unknown): void {
     refresh(floor);
     return;
   }
-  const before = record(at);
-  const place = record(record(value).place);
+  const before = record<OutsidePiece>(at);
+  const place = record<PieceSize>(record<OutsidePiece>(value).place);
   const shape = models.shapes.of(itemId);
   const held = {
     itemId,

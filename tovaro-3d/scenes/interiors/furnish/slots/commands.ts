@@ -2,7 +2,7 @@
 
 import { list, numeric, record } from '../../../../core/outside.ts';
 import { set } from '../../../../core/set.ts';
-import type { FurnishCommand } from '../context.ts';
+import type { FurnishCommand, OutsidePiece } from '../context.ts';
 import { itemIdOf } from '../lists.ts';
 import { dropModel, turnModel } from '../models/models.ts';
 import {
@@ -24,7 +24,7 @@ export function takeItems(floor: SlotFloor, given: readonly unknown[]): void {
   let beyond = false;
   for (const item of given) {
     const itemId = itemIdOf(item);
-    const piece = record(item);
+    const piece = record<OutsidePiece>(item);
     const slot = numeric(piece.roomSlot);
     const whole = slot !== undefined && Number.isInteger(slot);
     if (whole && !floor.slots[slot]) beyond = true;

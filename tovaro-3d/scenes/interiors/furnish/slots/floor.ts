@@ -1,7 +1,7 @@
 /** The numbered places of a home: the editor's shared record, and what stands on them. */
 
-import { numeric, type Outside } from '../../../../core/outside.ts';
-import type { FurnishContext } from '../context.ts';
+import { numeric, type Unread } from '../../../../core/outside.ts';
+import type { FurnishContext, OutsidePiece } from '../context.ts';
 import { snapAngle } from '../fit.ts';
 import { PATIENCE_MS } from '../lists.ts';
 import { dropModel, type Models, putModel, setModels } from '../models/models.ts';
@@ -16,7 +16,7 @@ export interface SlotItem {
 }
 
 /** Only named, or on a place that this home does not have, or where another piece stands. */
-export interface OtherPiece extends Outside {
+export interface OtherPiece extends Unread<OutsidePiece> {
   itemId: string;
 }
 
@@ -80,7 +80,7 @@ export function rebuild(floor: SlotFloor): void {
 }
 
 /** The whole list; null until there is one. Of two pieces on one place the last one is shown, also the next time. */
-export const listOf = ({ items, others }: Pick<SlotFloor, 'items' | 'others'>): Outside[] | null =>
+export const listOf = ({ items, others }: Pick<SlotFloor, 'items' | 'others'>): Unread<OutsidePiece>[] | null =>
   others && [...others, ...items].map((item) => ({ ...item }));
 
 /** One text for all lists with the same pieces, however they are written. */

@@ -3,7 +3,7 @@
 import { HAY } from '../../../../art/furniture/hay.ts';
 import { GOLD, HALL, type Place, polish, U } from '../../../../art/kit/place.ts';
 import { shaded } from '../../../../art/kit/tones.ts';
-import { isRecord, list, numeric } from '../../../../core/outside.ts';
+import { list, numeric } from '../../../../core/outside.ts';
 import type { Vec3 } from '../../../../core/pieces.ts';
 import { tileHash } from '../../../../core/random.ts';
 import { ring } from '../../../../core/shapes.ts';
@@ -24,7 +24,7 @@ const count = (value: unknown): number => Math.max(0, Math.floor(numeric(value) 
 
 /** What the stable keeps; nothing where the host has not told. */
 export function herdOf({ stable }: RoomSpec): Herd | null {
-  if (!isRecord(stable)) return null;
+  if (!stable) return null;
   const { adults, foals } = stable;
   return { adults: count(adults), foals: Array.isArray(foals) ? list(foals).length : count(foals) };
 }
