@@ -56,9 +56,10 @@ function readCaravans(data: unknown, before: Caravans | null): Caravans | null {
   };
 }
 
-/** A list of the own jobs alone says nothing about those of others, which came with the chunks. */
+/** A list of the own jobs alone says nothing about those of others, which came with the chunks; an empty one does. */
 function mergeJobs(found: unknown[], before: Outside[] | null): Outside[] {
   const jobs = list(found, MOST).filter(isRecord);
+  if (jobs.length === 0) return [];
   const others = (all: Outside[]) => all.filter(({ mine }) => mine !== true);
   const told = new Set(others(jobs).map(({ scene }) => atSea(scene)));
   return [...others(before ?? []).filter(({ scene }) => !told.has(atSea(scene))), ...jobs];
@@ -109,7 +110,12 @@ const RECORDS = {
   }),
   marches: row<unknown>({
     empty: null,
-    read: (data) => withList(data, 'marches'),
+    read(data, before) {
+      const { field, marches } = record(data);
+      if (marches !== undefined || !Array.isArray(field)) return withList(data, 'marches');
+      // Only of the camps: whoever is on the road still is.
+      return { ...(Array.isArray(before) ? { marches: before } : record(before)), field: list(field, MOST) };
+    },
     tell: (world, marches) => world.setMarches(marches),
     ofOneCity: true,
   }),
@@ -155,7 +161,7 @@ const RECORDS = {
     read(data, before) {
       const jobs = Array.isArray(data) ? data : record(data).jobs;
       need(Array.isArray(jobs), 'jobs');
-      return jobs.length > 0 ? mergeJobs(jobs, before) : [];
+      return mergeJobs(jobs, before);
     },
     tell: (world, jobs) => world.setJobs(jobs ?? []),
     ofOneCity: true,

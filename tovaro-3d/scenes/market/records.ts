@@ -59,7 +59,7 @@ function readItem(entry: unknown): MarketItem[] {
 export function normStall(raw: unknown): MarketStall | null {
   if (!isRecord(raw)) return null;
   const id = text(raw.id);
-  if (!id || id === '0') return null;
+  if (!id) return null;
   const owner = isRecord(raw.owner)
     ? {
         key: text(raw.owner.key),

@@ -13,6 +13,7 @@ import {
   text,
 } from '../../../core/outside.ts';
 import { localName } from '../../../services/text/text.ts';
+import { idOf, type SentId } from '../summary.ts';
 
 /** A stretch of a voyage; the times are NaN where the host gives none. */
 export interface Leg {
@@ -22,7 +23,7 @@ export interface Leg {
 }
 
 export interface NpcShip extends Point {
-  id: string;
+  id: SentId;
   cargo: boolean;
   name: string;
   /** "sailing", "arriving", "leaving", "fishing", "net" or "docked". */
@@ -44,7 +45,7 @@ export interface CargoInfo {
 }
 
 export interface PirateFleet extends Point {
-  id: string;
+  id: SentId;
   name: string;
   level: number;
   /** The kinds of its ships, as the host names them. */
@@ -95,7 +96,7 @@ export function readShips(value: unknown): NpcShip[] {
     if (!at) return [];
     return {
       ...at,
-      id: text(ship.id),
+      id: idOf(ship.id),
       cargo: ship.kind === 'cargo',
       name: localName(ship.name),
       state: text(ship.state) || text(ship.phase),
@@ -125,7 +126,7 @@ export function readFleets(value: unknown): PirateFleet[] {
     if (!at) return [];
     return {
       ...at,
-      id: text(fleet.id),
+      id: idOf(fleet.id),
       name: localName(fleet.name),
       level: numeric(fleet.level) ?? 0,
       ships: list(fleet.ships).map((ship) => text(record(ship).kind)),
