@@ -129,7 +129,8 @@ export class Host {
     needSea: () => this.reply(60, 200, () => this.call('sea', seaSummary(this.options.town, this.now()))),
     tap: ({ target }) => {
       const { kind, id, x, y } = target as { kind: string; id?: string } & Spot;
-      if (kind === 'ground') this.walk({ x, y });
+      // What grows or lies about is a place to go to, like the ground around it.
+      if (['ground', 'tree', 'fruit', 'rock'].includes(kind)) this.walk({ x, y });
       if (kind === 'official') this.visit(id!);
     },
   };

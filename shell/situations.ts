@@ -259,7 +259,6 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
           Object.assign(pet.pos, { x: me.pos.x + 4 * (i % 5) - 8, y: me.pos.y + (i < 5 ? 2 : 6) });
           const [startedAt, endsAt] = [iso(now - 10_000 * i), iso(now + 100_000 - 10_000 * i)];
           pet.task = { id: `craft-${i}`, kind: 'craft', activity: 'craft', detail: { recipeId }, startedAt, endsAt };
-          Object.assign(pet, { dismounted: true });
         });
         host.pushOthers();
       },
@@ -277,7 +276,6 @@ export const GROUPS: Record<string, Record<string, Situation>> = {
           const [row, column] = [Math.floor(i / 7), i % 7];
           Object.assign(pet.pos, { x: me.pos.x + 2 * (column - 3), y: me.pos.y + 2 * (row - 2) + 1 });
           pet.task = { ...task, id: `work-${i}`, activity: TRADES[i % TRADES.length]! };
-          Object.assign(pet, { dismounted: true });
         });
         host.pushOthers();
       },

@@ -21,18 +21,7 @@ async function bake(sheet: PetSheet, frames: FramePose[], scale: number, onFrame
   return answers;
 }
 
-const pose = (name: string, change: Partial<FramePose> = {}): FramePose => ({
-  name,
-  t: 0,
-  hop: 0,
-  lift: 0,
-  yaw: 0,
-  tilt: 0,
-  sx: 1,
-  sy: 1,
-  eyes: 1,
-  ...change,
-});
+const pose = (name: string, change: Partial<FramePose> = {}): FramePose => ({ name, ...change });
 
 async function pixelsOf(png: string): Promise<ImageData> {
   const picture = await createImageBitmap(await (await fetch(`data:image/png;base64,${png}`)).blob());
@@ -66,6 +55,18 @@ test('frames show the pet in its poses on a clear ground', async () => {
   expect(shut!.dark).toBeLessThan(open!.dark / 2);
   expect(flat!.wide).toBeGreaterThan(open!.wide);
   expect(flat!.high).toBeLessThan(open!.high);
+});
+
+test('what a pose leaves out is as at rest, and colours have the words of the town', async () => {
+  const rest = pose('rest', { t: 0, hop: 0, lift: 0, yaw: 0, tilt: 0, sx: 1, sy: 1, eyes: 1 });
+  const words = await bake(
+    { color: 'gold', items: [] },
+    [rest, pose('short'), pose('null', { sx: null } as never)],
+    20,
+  );
+  const digits = await bake({ color: '#ffc233', items: [] }, [rest], 20);
+  const pictures = new Set([...words.frames, ...digits.frames].map(([, png]) => png));
+  expect([words.frames.length, pictures.size]).toEqual([3, 1]);
 });
 
 test('a bake that cannot be finished says so', async () => {

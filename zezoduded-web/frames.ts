@@ -13,11 +13,13 @@ import { animateIdle } from '../tovaro-3d/art/pets/sprite/idle.ts';
 import { sparkTexture } from '../tovaro-3d/art/pets/sprite/spark.ts';
 import { type Disposable, makeKit } from '../tovaro-3d/art/pets/studio-kit.ts';
 import type { Aura, BuilderKit, CrownId, PetBodyParts, SpriteRig } from '../tovaro-3d/art/pets/types.ts';
-import { lookup } from '../tovaro-3d/core/outside.ts';
+import { finite, lookup, text } from '../tovaro-3d/core/outside.ts';
+import { colorNamed } from '../tovaro-3d/model/pets.ts';
 import { addSpots, openStage, stageCamera } from './studio.ts';
 
 /** The pet as the host describes it. */
 export interface PetSheet {
+  /** A word such as "gold", or "#e07040". */
   color?: string;
   /** Rarity words; empty for none. */
   weapon?: string;
@@ -26,20 +28,25 @@ export interface PetSheet {
   items: string[];
 }
 
-export interface FramePose {
-  name: string;
+/** What a pose leaves out is as the pet stands at rest. */
+const REST = {
   /** Seconds of the dragon's own motion. */
-  t: number;
+  t: 0,
   /** Together the height above the ground. */
-  hop: number;
-  lift: number;
-  yaw: number;
-  tilt: number;
+  hop: 0,
+  lift: 0,
+  /** In radians: about its own axis, and to the side. */
+  yaw: 0,
+  tilt: 0,
   /** Size across and in depth, and in height. */
-  sx: number;
-  sy: number;
+  sx: 1,
+  sy: 1,
   /** 1 is open. */
-  eyes: number;
+  eyes: 1,
+};
+
+export interface FramePose extends Partial<typeof REST> {
+  name: string;
 }
 
 /** What the host lends the page to answer through. */
@@ -90,7 +97,7 @@ interface Figure {
 function buildFigure(kit: BuilderKit, { color, weapon, shield, crown, items }: PetSheet): Figure {
   const rig = buildSprite(kit);
   animateIdle(rig, 0, true);
-  const dragon = buildPet(kit, eggColorFor(color));
+  const dragon = buildPet(kit, eggColorFor(colorNamed(text(color).trim().toLowerCase())?.egg ?? color));
   const dress = dressDragon(rig, dragon);
   rig.weaponG.visible = Boolean(weapon);
   rig.shieldG.visible = Boolean(shield);
@@ -102,11 +109,12 @@ function buildFigure(kit: BuilderKit, { color, weapon, shield, crown, items }: P
 }
 
 function strike({ rig, dragon }: Figure, pose: FramePose): void {
-  animatePet(dragon, pose.t);
-  rig.root.position.y = pose.hop + pose.lift;
-  rig.root.rotation.set(0, pose.yaw, pose.tilt);
-  rig.root.scale.set(pose.sx, pose.sy, pose.sx);
-  for (const eye of [...rig.eyes, ...dragon.eyes]) eye.scale.y = pose.eyes;
+  const at = (field: keyof typeof REST) => finite(pose[field], REST[field]);
+  animatePet(dragon, at('t'));
+  rig.root.position.y = at('hop') + at('lift');
+  rig.root.rotation.set(0, at('yaw'), at('tilt'));
+  rig.root.scale.set(at('sx'), at('sy'), at('sx'));
+  for (const eye of [...rig.eyes, ...dragon.eyes]) eye.scale.y = at('eyes');
   setHalosBack(rig);
 }
 

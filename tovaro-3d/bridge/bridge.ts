@@ -62,9 +62,8 @@ export function createBridge(root: HTMLElement, sink: (report: Report) => void, 
     sound,
     events,
     changeTier: (tier) => changeTier(s, tier),
-    stop: () => stopTimers(),
   });
-  const stopTimers = startTimers(s);
+  s.stop = startTimers(s);
   onLang(() => relabel(s));
   // Phones take the GPU away from pages in the background. What was drawn on it is lost; the records are not.
   onRestored((renderer) => {

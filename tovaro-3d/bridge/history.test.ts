@@ -104,6 +104,43 @@ test('the next city, its sea and its market show nothing of the last one', async
   expect(await afterwards(enter(), stalls, enter('MMR'), shop)).toEqual(await afterwards(enter('MMR'), shop));
 });
 
+test('weather is a word, with or without quotes', () => {
+  const { quil, calls, take } = view;
+  quil.init(citySummary());
+  for (const word of ['storm', '"storm"', { kind: 'storm' }, 'null']) quil.weather(word);
+  expect(calls('setWeather')).toEqual([['storm'], ['storm'], [{ kind: 'storm' }], [null]]);
+  expect(take('error')).toEqual([]);
+});
+
+test('a record of camps alone leaves the armies on the road', () => {
+  const { quil, calls } = view;
+  const field = [{ armyId: 'a', x: 5, y: 5 }];
+  quil.init(citySummary());
+  quil.marches({ field });
+  quil.marches([{ id: 'm' }]);
+  quil.marches({ field });
+  expect(calls('setMarches')).toEqual([[{ field }], [[{ id: 'm' }]], [{ marches: [{ id: 'm' }], field }]]);
+});
+
+test('an empty list of jobs empties all, in town and at sea', async () => {
+  const { quil, calls } = view;
+  const others = [
+    { id: 'a', x: 5, y: 5 },
+    { id: 'b', x: 5, y: 5, scene: 'THA~sea' },
+  ];
+  quil.init(citySummary());
+  quil.jobs(others);
+  quil.jobs([{ id: 'own', mine: true, x: 7, y: 7 }]);
+  expect(calls('setJobs').at(-1)).toMatchObject([[{ id: 'a' }, { id: 'b' }, { id: 'own' }]]);
+  quil.init(citySummary('THA', 320, { jobs: [] }));
+  await pass(20);
+  expect(calls('setJobs').at(-1)).toEqual([[]]);
+  sail()(quil);
+  quil.jobs(others);
+  quil.jobs([]);
+  expect(calls('setJobs').at(-1)).toEqual([[]]);
+});
+
 test('a chunk speaks for the jobs on its tiles, and for no others', async () => {
   const { quil, calls } = view;
   const jobs = (cx: number, ids: string[]) => chunk(cx, 0, { jobs: ids.map((id) => ({ id, x: 32 * cx + 1, y: 1 })) });

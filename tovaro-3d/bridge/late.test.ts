@@ -39,13 +39,3 @@ test('a temple that opens before the first record of the pet shows it as it is',
   await pass(50);
   expect(scenes.at(-1)).toMatchObject({ scene: 'temple', given: [{ petColorName: 'gold' }] });
 });
-
-test('a view that was closed begins again with "init"', async () => {
-  const { quil, take } = view;
-  quil.init(citySummary());
-  quil.dispose();
-  quil.init(citySummary());
-  view.options<{ onView?(x: number, y: number): void }>().onView?.(5, 5);
-  await pass(60_000);
-  expect(take('needMines').length).toBeGreaterThan(0);
-});

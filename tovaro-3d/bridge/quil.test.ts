@@ -190,6 +190,8 @@ test('each mistake of the host gets its own answer', () => {
     [() => quil.camera('sideways'), 'BAD_MESSAGE: camera'],
     [() => quil.viewport({ top: 'x' } as never), 'BAD_MESSAGE: viewport.top'],
     [() => quil.time('yesterday'), 'BAD_MESSAGE: time'],
+    [() => quil.time(), 'BAD_MESSAGE: time'],
+    [() => quil.weather('"<html>"'), 'BAD_MESSAGE: weather'],
     [() => quil.chunks({ chunks: 'x' }), 'BAD_MESSAGE: chunks'],
     [() => quil.war({ op: 'step' }), 'WAR_NOT_OPEN: 先 Quil.war({op:"open", ...})'],
     [

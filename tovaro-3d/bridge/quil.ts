@@ -164,10 +164,10 @@ export function createQuil(
     },
 
     weather(argument) {
+      const data = quilArg(argument);
       // Any words may name the weather, but not what is left of a record or a page.
-      const words = typeof argument === 'string' && /^\s*[^\s{[<"]/.test(argument);
-      if (words) hand('weather', argument === 'null' ? null : argument);
-      else withAnswer('weather', argument, (data) => hand('weather', data));
+      if (typeof data === 'string' && /^\s*[^\s{[<"]/.test(data)) hand('weather', data);
+      else withAnswer('weather', argument, () => hand('weather', data));
     },
 
     time(argument) {

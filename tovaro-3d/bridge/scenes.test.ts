@@ -364,3 +364,27 @@ test('after its end the view neither reports nor sounds', async () => {
   view.quil.debug();
   expect(view.take('debug')[0]?.state).toMatchObject({ audio: { state: 'none' }, world: false });
 });
+
+test('a view that was closed asks, reports and sounds again from the next "init" on', async () => {
+  const { quil, options, take, posted } = view;
+  const hour = async () => {
+    quil.init(citySummary());
+    await pass(20);
+    for (let i = 0; i < 4; i++) {
+      options<{ onView(x: number, y: number): void }>().onView(5, 5);
+      await pass(20_000);
+    }
+    quil.sfx('door');
+    quil.debug();
+    const { audio } = take('debug')[0]!.state as { audio: { state: string; sfx: { door: { drop: object } } } };
+    const heard = [audio.state === 'none', 'noctx' in audio.sfx.door.drop];
+    const told = new Set(posted.splice(0).map(({ type }) => type));
+    return [...[...told].sort(), String(heard)];
+  };
+  const first = await hour();
+  expect(first).toEqual(expect.arrayContaining(['camView', 'needChunks', 'needJobs', 'needMines', 'false,false']));
+  quil.dispose();
+  await pass(20);
+  posted.length = 0;
+  expect(await hour()).toEqual(first.filter((type) => type !== 'ready'));
+});

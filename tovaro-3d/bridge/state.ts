@@ -38,8 +38,6 @@ interface Given {
   readonly events: SoundEvents;
   /** Draws everything on another tier, as if the host had asked for it. */
   readonly changeTier: (tier: Quality) => void;
-  /** Ends timers and listeners. */
-  readonly stop: () => void;
 }
 
 const newSettings = () => ({
@@ -106,7 +104,7 @@ interface MapRequest {
 }
 
 /** What the host was told or asked last, and when. Local ms, but for mines, jobs and marches: server ms. */
-const newSent = () => ({
+export const newSent = () => ({
   /** Undefined until the first report. */
   district: undefined as Id | null | undefined,
   tile: '',
@@ -180,10 +178,12 @@ const newRecords = () => ({
 export interface BridgeState extends Given, Readonly<ReturnType<typeof newRecords>> {
   mode: Mode;
   live: LiveScene;
+  /** Ends the timers. */
+  stop: () => void;
 }
 
 export function createState(given: Given): BridgeState {
-  return { ...given, ...newRecords(), mode: 'world', live: {} };
+  return { ...given, ...newRecords(), mode: 'world', live: {}, stop: () => {} };
 }
 
 /** Whatever scene is on screen, for what all scenes can do. */

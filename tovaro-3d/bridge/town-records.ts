@@ -72,9 +72,10 @@ function readCaravans(data: unknown, before: Caravans | null): Caravans | null {
 
 type Job = Unread<JobRecord>;
 
-/** A list of the own jobs alone says nothing about those of others, which came with the chunks. */
+/** A list of the own jobs alone says nothing about those of others, which came with the chunks; an empty one does. */
 function mergeJobs(found: unknown[], before: Job[] | null): Job[] {
   const jobs = list(found, MOST).filter(isRecord<JobRecord>);
+  if (jobs.length === 0) return [];
   const others = (all: Job[]) => all.filter(({ mine }) => mine !== true);
   const told = new Set(others(jobs).map(({ scene }) => atSea(scene)));
   return [...others(before ?? []).filter(({ scene }) => !told.has(atSea(scene))), ...jobs];
@@ -125,7 +126,12 @@ const RECORDS = {
   }),
   marches: row<unknown>({
     empty: null,
-    read: (data) => withList(data, 'marches'),
+    read(data, before) {
+      const { field, marches } = record<MarchesRecord>(data);
+      if (marches !== undefined || !Array.isArray(field)) return withList(data, 'marches');
+      // Only of the camps: whoever is on the road still is.
+      return { ...(Array.isArray(before) ? { marches: before } : record(before)), field: list(field, MOST) };
+    },
     tell: (world, marches) => world.setMarches(marches),
     ofOneCity: true,
   }),
@@ -171,7 +177,7 @@ const RECORDS = {
     read(data, before) {
       const jobs = Array.isArray(data) ? data : record<JobsRecord>(data).jobs;
       need(Array.isArray(jobs), 'jobs');
-      return jobs.length > 0 ? mergeJobs(jobs, before) : [];
+      return mergeJobs(jobs, before);
     },
     tell: (world, jobs) => world.setJobs(jobs ?? []),
     ofOneCity: true,

@@ -1,6 +1,7 @@
 /** How the view begins and ends, and its settings, server time, language and words. */
 
 import { finite, parseTime, text, type Unread } from '../../core/outside.ts';
+import { set } from '../../core/set.ts';
 import type { InitRecord, InitSettings } from '../../messages.ts';
 import { curLang, setDict, setLang } from '../../services/text/text.ts';
 import { ensureScene } from '../builders/scene.ts';
@@ -8,8 +9,9 @@ import { needMissed, outdate } from '../flow/missed.ts';
 import { reportNight } from '../flow/night.ts';
 import { clear } from '../modes.ts';
 import { err, later, send } from '../report.ts';
-import type { BridgeState } from '../state.ts';
+import { type BridgeState, newSent } from '../state.ts';
 import { clock } from '../time.ts';
+import { startTimers } from '../timers.ts';
 import { forgetPlayer } from './city.ts';
 import { startTier } from './quality.ts';
 
@@ -18,7 +20,7 @@ type Init = Unread<InitSettings & Pick<InitRecord, 'city' | 'sea' | 'parsed'>>;
 export const setupCommands = {
   init(s: BridgeState, given: Init): void {
     const { settings, sound } = s;
-    s.switching.isClosed = false;
+    if (s.switching.isClosed) begin(s);
     if (text(given.lang)) setLang(given.lang);
     s.auto.deviceScore = finite(given.deviceScore) ?? s.auto.deviceScore;
     startTier(s, given);
@@ -62,7 +64,7 @@ export const setupCommands = {
   },
 
   time(s: BridgeState, serverNow: unknown): void {
-    if (text(serverNow) !== '' && Number.isNaN(parseTime(serverNow))) err(s, 'BAD_MESSAGE', 'time');
+    if (Number.isNaN(parseTime(serverNow))) err(s, 'BAD_MESSAGE', 'time');
     clock(s, serverNow);
     reportNight(s, true);
   },
@@ -77,7 +79,7 @@ export const setupCommands = {
     send(s, { type: 'dict', count, lang: curLang() });
   },
 
-  /** Ends all that runs by itself. Later commands are still taken, in silence. */
+  /** Ends all that runs by itself. Later commands are still taken, in silence, until `init` begins anew. */
   dispose(s: BridgeState): void {
     clear(s);
     s.switching.isClosed = true;
@@ -85,3 +87,11 @@ export const setupCommands = {
     s.stop();
   },
 };
+
+/** The records at hand are still true, but the host has stopped listening: it is told and asked everything again. */
+function begin(s: BridgeState): void {
+  s.switching.isClosed = false;
+  set(s.sent, newSent());
+  s.sound.open();
+  s.stop = startTimers(s);
+}

@@ -67,7 +67,7 @@ function readItem(entry: unknown): MarketItem[] {
 export function normStall(raw: OutsideStall | undefined): MarketStall | null {
   if (!raw) return null;
   const id = text(raw.id);
-  if (!id || id === '0') return null;
+  if (!id) return null;
   const { owner: keeper } = raw;
   const owner = isRecord<HomeOwner & Also<'name'>>(keeper)
     ? { key: text(keeper.key), petName: text(keeper.petName) || text(keeper.name), color: text(keeper.color) }

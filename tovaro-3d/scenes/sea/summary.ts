@@ -21,7 +21,7 @@ export type SentId = string | number;
 
 /** A ring around the chart's centre. */
 export interface SeaZone {
-  id: string;
+  id: SentId;
   /** For `localName`: the chart is built anew when the language changes. */
   name: unknown;
   center: Point | null;
@@ -31,7 +31,7 @@ export interface SeaZone {
 }
 
 export interface SeaIsland {
-  id: string;
+  id: SentId;
   name: unknown;
   /** "rainforest", "lighthouse" or "pirate_cove". */
   kind: string;
@@ -39,7 +39,7 @@ export interface SeaIsland {
   cx: number;
   cy: number;
   bounds: TileBounds;
-  zone: string;
+  zone: SentId;
   /** The tile on shore, and the one beside it where a boat stops. */
   landing: (Point & { boatX: number; boatY: number }) | null;
   building: (TileRect & { door: Point }) | null;
@@ -50,7 +50,7 @@ export interface SeaIsland {
 /** A fishing ground or a wreck. */
 export interface SeaSpot extends Point {
   id: SentId;
-  zone: string;
+  zone: SentId;
 }
 
 /** A resource point on an island. */
@@ -114,7 +114,8 @@ function readPlace(value: unknown, size: Size): Point | null {
   return at && onChart(at, size);
 }
 
-const idOf = (value: unknown): SentId => (typeof value === 'number' ? value : text(value));
+/** An id as the host sent it; empty for what is none. */
+export const idOf = (value: unknown): SentId => (typeof value === 'number' ? value : text(value));
 
 /** No sea has more islands, or fishing grounds, or anything else that is built one by one. */
 const MOST = 1000;
@@ -143,7 +144,7 @@ function readBounds(value: unknown, size: Size): TileBounds | null {
 function readZone({ id, name, center, ring, locked }: Unread<SeaZoneRecord>, size: Size): SeaZone | null {
   const [inner, outer] = list(ring).map((edge) => numeric(edge));
   if (inner === undefined || outer === undefined) return null;
-  return { id: text(id), name, center: readPlace(center, size), ring: [inner, outer], locked: Boolean(locked) };
+  return { id: idOf(id), name, center: readPlace(center, size), ring: [inner, outer], locked: Boolean(locked) };
 }
 
 function readIsland(island: Unread<IslandRecord>, size: Size): SeaIsland | null {
@@ -156,13 +157,13 @@ function readIsland(island: Unread<IslandRecord>, size: Size): SeaIsland | null 
   const { boatX, boatY } = record<LandingRecord>(island.landing);
   const beside = (boat: unknown, at: number) => clamp(numeric(boat) ?? at, at - JETTY, at + JETTY);
   return {
-    id: text(island.id),
+    id: idOf(island.id),
     name: island.name,
     kind: text(island.kind),
     cx: middle.x,
     cy: middle.y,
     bounds: bounds ?? { x0: middle.x, y0: middle.y, x1: middle.x, y1: middle.y },
-    zone: text(island.zone),
+    zone: idOf(island.zone),
     landing: shore && { ...shore, boatX: beside(boatX, shore.x), boatY: beside(boatY, shore.y) },
     building: readBuilding(island.building),
     discovered: Boolean(island.discovered),
@@ -179,7 +180,7 @@ function readBuilding(value: unknown): SeaIsland['building'] {
 
 function readSpot(spot: Unread<SeaPlaceRecord>, size: Size): SeaSpot | null {
   const at = readPlace(spot, size);
-  return at && { ...at, id: idOf(spot.id), zone: text(spot.zone) };
+  return at && { ...at, id: idOf(spot.id), zone: idOf(spot.zone) };
 }
 
 function readNode(node: Unread<SeaNodeRecord>): SeaNode | null {

@@ -10,7 +10,7 @@ export type SoundState = 'suspended' | 'running';
 export interface SoundContext {
   /** The page's one way to the speaker, open from the first time that anything could be heard. */
   desk: { context: AudioContext; mixer: Mixer } | null;
-  /** No sound can be had, or the engine is disposed: no context is ever opened again. */
+  /** No sound can be had: no context is ever opened again. */
   dead: boolean;
   paused: boolean;
   volumes: Volumes;

@@ -50,6 +50,8 @@ export interface SoundEngine {
   set(settings: SoundSettings): void;
   get(): SoundReport;
   setPaused(paused: boolean): void;
+  /** After `dispose`: it sounds again, as loud as before. */
+  open(): void;
   dispose(): void;
 }
 
@@ -216,6 +218,7 @@ export function createSoundEngine(onState?: (state: SoundState) => void, read: R
       if (on) sleep(s);
       else wake(s);
     },
+    open: () => listen(s),
     dispose: () => close(s),
   };
 }

@@ -1,5 +1,6 @@
 /** The page's way to the speaker: one context for its life, which the platform may hold back until somebody touches it. */
 
+import { set } from '../../core/set.ts';
 import type { SoundContext, SoundState } from './context.ts';
 import { applyVolumes, createMixer } from './mixer.ts';
 
@@ -20,7 +21,7 @@ function openContext(): AudioContext | null {
 
 /** The mixing desk, made at the first call; null where there is no sound. */
 export function openDesk(s: SoundContext): SoundContext['desk'] {
-  if (s.desk || s.dead) return s.desk;
+  if (s.desk || s.dead || s.listeners.signal.aborted) return s.desk;
   const context = openContext();
   if (!context) {
     s.dead = true;
@@ -67,6 +68,7 @@ function report(s: SoundContext): void {
 
 /** Lets the player's hands and the app's return free the sound, until `close`. */
 export function listen(s: SoundContext): void {
+  s.listeners = new AbortController();
   const { signal } = s.listeners;
   // A mouse frees sound as it goes down, a finger only as it lifts.
   for (const type of ['pointerdown', 'pointerup', 'touchend', 'click', 'keydown'])
@@ -74,10 +76,11 @@ export function listen(s: SoundContext): void {
   document.addEventListener('visibilitychange', () => (document.hidden ? sleep(s) : wake(s)), { signal });
 }
 
+/** Nothing is heard from now on, until `listen`. What played belongs to the context that goes. */
 export function close(s: SoundContext): void {
-  s.dead = true;
   s.listeners.abort();
   clearTimeout(s.doubt);
   s.desk?.context.close().catch(() => {});
-  s.desk = null;
+  s.ambience.clear();
+  set(s, { desk: null, doubt: 0, told: null, place: '', zone: null, music: null, result: null });
 }

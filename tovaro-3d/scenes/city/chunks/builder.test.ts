@@ -70,6 +70,8 @@ test('the own task makes a building site until its time is up', () => {
   expect(during(task({ plotId: 'p' }, 5000))).toEqual({ toLevel: 2, start: NOW - 1000, end: NOW + 5000 });
   expect(during(task({ plotId: 'other' }, 5000))).toBeNull();
   expect(during(task({}, -1))).toBeNull();
+  own.id = '7';
+  expect(during(task({ plotId: 7 }, 5000))).toMatchObject({ toLevel: 2 });
   own.building = { level: 1, state: 'building', toLevel: 3 };
   expect(during({ kind: 'walk' })).toEqual({ toLevel: 3, start: undefined, end: undefined });
 });

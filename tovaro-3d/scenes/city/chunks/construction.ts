@@ -2,7 +2,7 @@
 
 import { Label, pill } from '../../../core/label.ts';
 import { clamp } from '../../../core/motion.ts';
-import { finite, parseTime, record } from '../../../core/outside.ts';
+import { finite, parseTime, record, text } from '../../../core/outside.ts';
 import { fading, sizeSign } from '../../../layers/live/labels.ts';
 import type { PetTask, Plot } from '../../../model/types.ts';
 import type { OwnerRecord, TaskDetail } from '../../../records.ts';
@@ -31,7 +31,7 @@ function buildTask(ctx: CityContext, plot: Plot): PetTask | undefined {
   if (owner) tasks.push(...ctx.data.others.filter((pet) => pet.key === owner).map((pet) => pet.task));
   return (
     tasks.find((task) => {
-      const plotId = record<TaskDetail>(task?.detail).plotId;
+      const plotId = text(record<TaskDetail>(task?.detail).plotId);
       return task?.kind === 'build' && (!plotId || plotId === plot.id);
     }) ?? undefined
   );

@@ -40,6 +40,8 @@ function rideOf(pet: PetRecord): string {
 /** What a record says, as long as the city and the language are the same; only who is under way moves meanwhile. */
 interface Reading {
   entry: PetEntry;
+  /** What it comes on. */
+  ride: string;
   city: CityModel;
   lang: Lang;
   work: Work;
@@ -57,6 +59,7 @@ function read(ctx: CityContext, pet: PetRecord, mine: boolean): Reading {
   if (known?.city === city && known.lang === lang && known.entry.mine === mine) return known;
   const reading: Reading = {
     entry: begin(city, pet, mine),
+    ride: rideOf(pet),
     city,
     lang,
     work: workOf(pet.task),
@@ -80,7 +83,7 @@ function begin(city: CityModel, pet: PetRecord, mine: boolean): PetEntry {
     y: 0,
     moving: false,
     activity: '',
-    ride: rideOf(pet),
+    ride: '',
     inTemple: home?.kind === 'temple' || home?.kind === 'pagoda',
     record: pet,
   };
@@ -97,6 +100,8 @@ export function entryOf(ctx: CityContext, pet: PetRecord, mine: boolean): PetEnt
   const { entry, work } = reading;
   entry.activity = work.start <= now && now < work.end ? work.word : '';
   if (now < reading.stands) walkOn(ctx, reading);
+  // Nobody works from the saddle.
+  entry.ride = entry.activity && !entry.moving ? '' : reading.ride;
   return reading.placed ? entry : null;
 }
 

@@ -28,15 +28,15 @@ const ringMaterial = shared(new MeshBasicMaterial({ color: 0xffe27a, side: Doubl
 const ringShape = () => sharedShape('own pet ring', () => new RingGeometry(0.5, 0.62, 24).rotateX(-Math.PI / 2));
 
 /** What a pet's model is built from, by record: they come anew every few seconds, not every frame. */
-const identities = new WeakMap<PetRecord, string>();
+const identities = new WeakMap<PetRecord, { ride: string; text: string }>();
 
 function identityOf({ petKey, ride, color, record }: PetEntry): string {
   let identity = identities.get(record);
-  if (identity === undefined) {
-    identity = [petKey, ride, color, JSON.stringify(record.look ?? null)].join('|');
+  if (identity?.ride !== ride) {
+    identity = { ride, text: [petKey, ride, color, JSON.stringify(record.look ?? null)].join('|') };
     identities.set(record, identity);
   }
-  return identity;
+  return identity.text;
 }
 
 interface Spawner {

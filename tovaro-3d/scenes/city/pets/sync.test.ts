@@ -115,6 +115,24 @@ test('pets that pass each other do not touch', () => {
   pets.dispose();
 });
 
+test('a rider climbs down to work, and up again when it goes on', () => {
+  vi.useFakeTimers({ now: NOW, toFake: ['Date', 'performance'] });
+  const ctx = testContext(meadow(128, 128), 'low');
+  const { pets, frame } = stepped(ctx, 60, 64);
+  const rider = (more: object) => pet('a', 60, 64, { look: { ride: 'elephant' }, ...more });
+  const rides = (record: ReturnType<typeof pet>) => {
+    ctx.data.others = [record];
+    for (let i = 0; i < 20; i++) frame();
+    return ctx.pets.get('a')?.ride !== null;
+  };
+  const endsAt = new Date(NOW + 1000).toISOString();
+  const work = rider({ task: { kind: 'gather', activity: 'mine', startedAt: new Date(NOW).toISOString(), endsAt } });
+  expect([rides(rider({})), rides(work)]).toEqual([true, false]);
+  vi.advanceTimersByTime(1000);
+  expect(rides(work)).toBe(true);
+  pets.dispose();
+});
+
 test('neighbours appear first, wherever the host names them', () => {
   vi.useFakeTimers({ now: NOW, toFake: ['Date', 'performance'] });
   const ctx = testContext(meadow(64, 64), 'low');

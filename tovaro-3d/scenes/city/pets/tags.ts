@@ -3,7 +3,7 @@
 import { type Camera, type Ray, Vector3 } from 'three';
 import { pastOthers, placeRects, type Rect, type ScreenRect, screenRectAt } from '../../../core/label.ts';
 import { approach, clamp } from '../../../core/motion.ts';
-import { isRecord, sameData } from '../../../core/outside.ts';
+import { isRecord, sameData, text } from '../../../core/outside.ts';
 import { set } from '../../../core/set.ts';
 import { isCrafting } from '../../../layers/dress/crafts/jobs.ts';
 import { fading, readable } from '../../../layers/live/labels.ts';
@@ -199,7 +199,7 @@ export function createTags(ctx: CityContext): TagLayer {
     set(read, { legion, lang });
     if (same) return;
     tags.plate = null;
-    if (!isRecord<PetLegion>(legion) || !legion.id) return;
+    if (!isRecord<PetLegion>(legion) || !text(legion.id)) return;
     const { color, emblem, role } = legion;
     const words = { name: localName(legion.name), color, emblem, role };
     tags.plate = tagOf(words, plateWidth(ruler, words));

@@ -3,6 +3,7 @@
 import type { Vector3 } from 'three';
 import type { Point } from '../../../core/motion.ts';
 import type { SeaShip } from '../kinds.ts';
+import type { SentId } from '../summary.ts';
 
 /** Whose boat it is; a tap on it is reported by this word. */
 export type BoatOwner = 'me' | 'pet' | 'docked_boat' | 'npc_boat' | 'cargo_ship' | 'pirate' | 'navy';
@@ -11,7 +12,7 @@ export type BoatOwner = 'me' | 'pet' | 'docked_boat' | 'npc_boat' | 'cargo_ship'
 export interface BoatWish {
   owner: BoatOwner;
   /** The pet's key, the ship's or the fleet's id, as the host named it; empty for the own pet and fleet. */
-  id: string;
+  id: SentId;
   /** Which ship of a fleet. */
   index?: number;
   ship: SeaShip;
@@ -40,7 +41,7 @@ export interface BoatWish {
 /** A boat as it is drawn now, for the camera, the gulls and taps. */
 export interface Boat {
   owner: BoatOwner;
-  id: string;
+  id: SentId;
   ship: SeaShip;
   mine: boolean;
   /** Its middle on the water, at height 0. */
@@ -52,7 +53,7 @@ export interface Boat {
 }
 
 /** Each owner's boats have keys of their own, whatever the host calls them. */
-export const boatKey = (owner: BoatOwner, id = '', index = 0): string => `${owner} ${index} ${id}`;
+export const boatKey = (owner: BoatOwner, id: SentId = '', index = 0): string => `${owner} ${index} ${id}`;
 
 export const OWN_BOAT = boatKey('me');
 export const OWN_FLAGSHIP = boatKey('navy');

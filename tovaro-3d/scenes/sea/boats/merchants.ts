@@ -54,7 +54,7 @@ export function poseOf(ship: NpcShip, t: number): ShipPose {
   if (pose.docked) return pose;
   if (state !== 'fishing' && state !== 'net') return { ...pose, ...onLeg(leg, t) };
   const share = ((t - (leg.start || 0)) % NET_MS) / NET_MS;
-  const swing = (textHash(id) % 628) / 100 + 0.3 * Math.sin(t / 9000 + x);
+  const swing = (textHash(String(id)) % 628) / 100 + 0.3 * Math.sin(t / 9000 + x);
   return { ...pose, net: share === 0 ? 0.001 : share, yaw: swing };
 }
 

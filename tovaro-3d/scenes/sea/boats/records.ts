@@ -24,6 +24,7 @@ import type {
   VoyageRecord,
 } from '../../../records.ts';
 import { localName } from '../../../services/text/text.ts';
+import { idOf, type SentId } from '../summary.ts';
 
 /** A stretch of a voyage; the times are NaN where the host gives none. */
 export interface Leg {
@@ -33,7 +34,7 @@ export interface Leg {
 }
 
 export interface NpcShip extends Point {
-  id: string;
+  id: SentId;
   cargo: boolean;
   name: string;
   /** "sailing", "arriving", "leaving", "fishing", "net" or "docked". */
@@ -55,7 +56,7 @@ export interface CargoInfo {
 }
 
 export interface PirateFleet extends Point {
-  id: string;
+  id: SentId;
   name: string;
   level: number;
   /** The kinds of its ships, as the host names them. */
@@ -106,7 +107,7 @@ export function readShips(value: unknown): NpcShip[] {
     if (!at) return [];
     return {
       ...at,
-      id: text(ship.id),
+      id: idOf(ship.id),
       cargo: ship.kind === 'cargo',
       name: localName(ship.name),
       state: text(ship.state) || text(ship.phase),
@@ -136,7 +137,7 @@ export function readFleets(value: unknown): PirateFleet[] {
     if (!at) return [];
     return {
       ...at,
-      id: text(fleet.id),
+      id: idOf(fleet.id),
       name: localName(fleet.name),
       level: numeric(fleet.level) ?? 0,
       ships: list(fleet.ships).map((ship) => text(record<{ kind: unknown }>(ship).kind)),

@@ -4,6 +4,7 @@ import { DataTexture, LinearFilter, RedFormat } from 'three';
 import { list, text } from '../../../core/outside.ts';
 import { recall, remember } from '../../../services/storage.ts';
 import type { SeaContext } from '../context.ts';
+import type { SentId } from '../summary.ts';
 import { CLEARINGS } from '../uniforms.ts';
 import { createClouds } from './clouds.ts';
 import type { OutsideFog } from './pieces.ts';
@@ -22,7 +23,7 @@ interface Fog {
   /** Whether a place (tiles or world, with fractions) has been explored or lies in a clearing. */
   lit(x: number, y: number): boolean;
   /** Whether an island is known by name. */
-  knows(island: string): boolean;
+  knows(island: SentId): boolean;
   reveal(x: number, y: number, radius?: number): void;
   /** The clouds part around these, from now on; only the first eight count. */
   part(clearings: readonly Clearing[]): void;
@@ -53,7 +54,7 @@ export function createFog(ctx: SeaContext): Fog {
   const { grid, summary, uniforms } = ctx;
   const veil = uniforms.uFog.value;
   const pieces = veil.image.data as Uint8Array;
-  const known = new Set(summary.islands.filter(({ discovered }) => discovered).map(({ id }) => id));
+  const known = new Set(summary.islands.filter(({ discovered }) => discovered).map(({ id }) => String(id)));
   const key = `quil-sea-fog:${summary.iso3}:${ctx.opts.myKey ?? ''}`;
   const clouds = createClouds(ctx);
   let off = false;
@@ -111,7 +112,7 @@ export function createFog(ctx: SeaContext): Fog {
       const [i, j] = [Math.floor(x / PIECE), Math.floor(y / PIECE)];
       return i >= 0 && j >= 0 && i < FOG_N && j < FOG_N && pieces[j * FOG_N + i] === 0;
     },
-    knows: (island) => known.has(island),
+    knows: (island) => known.has(String(island)),
     reveal,
     part(clearings) {
       for (let i = 0; i < CLEARINGS; i++) {

@@ -5,7 +5,7 @@ import { lerp, type Point, smooth01 } from '../../../core/motion.ts';
 import type { LabelKind } from '../../../layers/live/labels.ts';
 import { fitLine, localName, T, Tf } from '../../../services/text/text.ts';
 import type { SeaContext } from '../context.ts';
-import type { SeaIsland, SeaPort, SeaSpot } from '../summary.ts';
+import type { SeaIsland, SeaPort, SeaSpot, SentId } from '../summary.ts';
 
 /** What has a sign of its own in the chart's summary. */
 export type SignedPlace = SeaIsland | SeaSpot | SeaPort;
@@ -110,7 +110,8 @@ export function createSigns(ctx: SeaContext): Signs {
   const signs = new Map<string, SeaSign>();
   /** By the words that were shown last. */
   let places = new Map<object, SignedPlace>();
-  const zoneName = (id: string) => localName(summary.zones.find((zone) => zone.id === id)?.name) || id;
+  const zoneName = (id: SentId) =>
+    localName(summary.zones.find((zone) => String(zone.id) === String(id))?.name) || String(id);
   const on = (x: number, y: number, height: number) => ({ x: x + 0.5, y: height, z: y + 0.5 });
 
   for (const island of summary.islands) {

@@ -2,6 +2,7 @@ import { Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { Outside } from '../../../core/outside.ts';
 import { type Boat, boatKey } from '../boats/boat.ts';
+import { readFleets, readShips } from '../boats/records.ts';
 import { openChart, type TestChart } from '../test-chart.ts';
 import { pick } from './pick.ts';
 
@@ -43,7 +44,7 @@ function tap(x: number, z: number, beside = 0) {
   return pick(chart.ctx, px + beside, py);
 }
 
-function boat(owner: Boat['owner'], id: string, x: number, z: number, more: Partial<Boat> = {}): void {
+function boat(owner: Boat['owner'], id: Boat['id'], x: number, z: number, more: Partial<Boat> = {}): void {
   const made = {
     owner,
     id,
@@ -71,6 +72,23 @@ test('tiles tell what they are, where they lie, and whether a boat gets there', 
   chart.ctx.stage.camera.lookAt(645, 900, 100);
   chart.ctx.stage.camera.updateMatrixWorld();
   expect(pick(chart.ctx, 220, 210)).toBeNull();
+});
+
+test('ids are told as the host sent them', () => {
+  chart.dispose();
+  const [zone] = summary.zones as Outside[];
+  const [isle] = summary.islands as Outside[];
+  const numbers = { zones: [{ ...zone, id: 0 }], islands: [{ ...isle, id: 0, zone: 0 }], wrecks: [], nodes: [] };
+  chart = openChart({ ...summary, ...numbers, fishingSpots: [{ id: 0, x: 20, y: 20, zone: 0 }] }, [`48D8.`]);
+  chart.ctx.layers.fog.take({ bits: '1'.repeat(170) });
+  chart.lookAt(30, 25, 60);
+  expect(tap(48.5, 20.5)).toMatchObject({ kind: 'island', id: 0, zone: 0 });
+  expect(tap(20.5, 20.5)).toMatchObject({ kind: 'sea_spot', id: 0, zone: 0 });
+  const [ship] = readShips([{ id: 0, x: 30, y: 30 }]);
+  const [fleet] = readFleets([{ id: 7, x: 35, y: 30 }]);
+  boat('npc_boat', ship!.id, 30, 30);
+  boat('pirate', fleet!.id, 36, 30);
+  expect([tap(30, 30)?.id, tap(36, 30)?.id]).toEqual([0, 7]);
 });
 
 test('places are found around their middles', () => {

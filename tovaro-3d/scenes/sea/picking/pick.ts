@@ -10,7 +10,7 @@ import { isWater, TILE, TILE_LETTERS } from '../chart/grid.ts';
 import { islandAt, type SeaContext, zoneAt } from '../context.ts';
 import { SHIPS } from '../kinds.ts';
 import { AFLOAT_H, LAND_H } from '../land/ground.ts';
-import type { SeaIsland, SeaSpot } from '../summary.ts';
+import type { SeaIsland, SeaSpot, SentId } from '../summary.ts';
 import type { SeaTap } from './tap.ts';
 
 /** Distances on the picture are in its pixels, on the chart in tiles. */
@@ -76,7 +76,7 @@ function fingerAt({ stage: { canvas, camera } }: SeaContext, clientX: number, cl
 }
 
 /** The zone around a tile, as taps tell it. */
-function zoneOf(ctx: SeaContext, { x, y }: Point): { zone: string | null; locked: boolean } {
+function zoneOf(ctx: SeaContext, { x, y }: Point): { zone: SentId | null; locked: boolean } {
   const zone = zoneAt(ctx, x, y);
   return { zone: zone?.id ?? null, locked: zone?.locked ?? false };
 }
@@ -106,7 +106,7 @@ function pickSpot(ctx: SeaContext, finger: Finger): SeaTap | null {
 function groundTap(ctx: SeaContext, spot: SeaSpot): SeaTap {
   const { id, x, y } = spot;
   const { zone, locked } = zoneOf(ctx, spot);
-  return { kind: 'sea_spot', id, x, y, zone: zone ?? (spot.zone || null), locked };
+  return { kind: 'sea_spot', id, x, y, zone: zone ?? (spot.zone === '' ? null : spot.zone), locked };
 }
 
 /** Pixels into a boat's reach, below 0 when the tap lies within it. */
@@ -158,7 +158,7 @@ const spotTap = (kind: 'sea_spot' | 'wreck', { id, x, y, zone }: SeaSpot): SeaTa
   id,
   x,
   y,
-  ...(zone && { zone }),
+  ...(zone !== '' && { zone }),
 });
 
 const portTap = ({ summary: { port } }: SeaContext): SeaTap => ({ kind: 'port', x: port.x, y: port.y });
@@ -168,7 +168,7 @@ const landingTap = ({ id, zone }: SeaIsland, { x, y }: Point): SeaTap => ({
   id,
   x,
   y,
-  ...(zone && { zone }),
+  ...(zone !== '' && { zone }),
 });
 
 /** Whoever taps a sign means all that it names, not what lies behind its words. */

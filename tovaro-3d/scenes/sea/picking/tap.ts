@@ -22,12 +22,12 @@ export interface SeaTap extends Outside {
   mine?: boolean;
   nodeKind?: string;
   /** The island's id. */
-  island?: string | null;
+  island?: SentId | null;
   x: number;
   y: number;
   /** The tile's letter. */
   tile?: string;
-  zone?: string | null;
+  zone?: SentId | null;
   /** The zone is not open yet. */
   locked?: boolean;
   /** The tile has not been explored. */

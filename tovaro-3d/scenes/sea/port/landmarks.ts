@@ -18,7 +18,7 @@ import type { Point } from '../../../core/motion.ts';
 import { T } from '../../../services/text/text.ts';
 import type { SeaContext } from '../context.ts';
 import { AFLOAT_H, LAND_H, siteOf, surfH, surfMin } from '../land/ground.ts';
-import type { SeaIsland } from '../summary.ts';
+import type { SeaIsland, SentId } from '../summary.ts';
 import { camp, jettyBeside, LAMP, landing, lighthouse, ruin } from './islands.ts';
 import { islandNode } from './nodes.ts';
 
@@ -26,7 +26,7 @@ import { islandNode } from './nodes.ts';
 export interface SeaFigure {
   kind: 'lighthouse_keeper' | 'pirate';
   /** The island's. */
-  id: string;
+  id: SentId;
   /** Where a tap finds them. */
   at: Vector3;
 }
@@ -157,11 +157,11 @@ export function createLandmarks(ctx: SeaContext): Landmarks {
       summary.islands.find(({ bounds: b }) => x >= b.x0 - 1 && x <= b.x1 + 1 && y >= b.y0 - 1 && y <= b.y1 + 1)?.id;
     for (const node of summary.nodes) {
       if (node.kind === 'sea_spot') continue;
-      const key = node.region || home(node.x, node.y) || 'x';
+      const key = node.region || String(home(node.x, node.y) ?? 'x');
       groups.set(key, [...(groups.get(key) ?? []), node]);
     }
     for (const [key, nodes] of groups) {
-      const island = summary.islands.find(({ id }) => id === key || `isle_${id}` === key);
+      const island = summary.islands.find(({ id }) => String(id) === key || `isle_${id}` === key);
       const middle = island ? { x: island.cx, y: island.cy } : { x: 0, y: 0 };
       const build = (place: Place) => {
         for (const node of nodes) {

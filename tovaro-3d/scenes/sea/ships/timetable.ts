@@ -4,11 +4,11 @@ import type { Point } from '../../../core/motion.ts';
 import { hash1 } from '../../../core/random.ts';
 import { alongPoly, polyLen } from '../chart/course.ts';
 import type { SeaRouter } from '../chart/router.ts';
-import type { SeaSummary } from '../summary.ts';
+import type { SeaSummary, SentId } from '../summary.ts';
 
 /** A trading ship at a moment, in the world. */
 export interface ShipPose extends Point {
-  id: string;
+  id: SentId;
   kind: 'npc_boat' | 'cargo';
   yaw: number;
   moving: boolean;
