@@ -98,11 +98,11 @@ export function furnish(stage: Stage, level: number, first?: string): void {
       show(`${verdict(message)} Drag it, or tap where it should go.`);
     },
     furnishMove(message) {
-      const { id, x, z, rot, ok } = message as unknown as Piece & { ok: boolean };
+      const { id, x, z, rot, ok, area } = message as unknown as Piece & { ok: boolean; area?: string };
       const piece = [...home.house, ...home.yard].find((one) => one.id === id);
       if (piece && ok) Object.assign(piece, { x, z, rot });
       if (ok) confirm();
-      else server(() => host.call('furnish', { cancel: true }));
+      else server(() => host.call('furnish', { cancel: id, area }));
       show(ok ? verdict(message) : `${verdict(message)} It goes back.`);
     },
     furnishTap({ id, mode }) {

@@ -125,6 +125,8 @@ export interface DebugCommand {
 }
 
 export interface FurnishCommand {
+  /** With a list: one that is older than the last changes nothing. */
+  serverNow?: Time;
   /** Begins and ends furnishing. */
   on?: boolean;
   /** All pieces of the house, as the server has them now. Those for the yard among them go there. */
@@ -144,8 +146,8 @@ export interface FurnishCommand {
   by?: number;
   /** The number of a place, or the id of a free piece. */
   remove?: number | string;
-  /** Puts everything back to where the last list had it. */
-  cancel?: true;
+  /** The id of the free piece that the server has refused; true means the one that was not answered for longest. */
+  cancel?: string | number | true;
   /** The headings that pieces on numbered places go through, in degrees. */
   rotations?: number[];
 }

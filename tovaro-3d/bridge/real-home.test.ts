@@ -51,11 +51,16 @@ test('the piece in the hand comes back as it was turned and put when the home is
 test('a visited home whose owner moves something only changes its furniture', async () => {
   const { quil, take } = view;
   quil.init({ myKey: 'p1', quality: 'low' });
-  const visit = (furniture: string[], level = 2) =>
-    quil.room({ kind: 'visit', id: 'b', level, owner: { key: 'p2', petName: 'Lek' }, furniture });
-  visit(['wood_bed']);
+  let sold = 0;
+  const visit = (furniture?: string[], level = 2) => {
+    const shop = { name: 'Lek', sold: sold++ };
+    quil.room({ kind: 'visit', id: 'b', level, owner: { key: 'p2', petName: 'Lek' }, shop, furniture });
+  };
+  // The first list of a home comes when its owner places something.
+  visit();
   await pass(100);
   take('mode');
+  visit(['wood_bed']);
   visit(['wood_bed', 'wood_chair']);
   await pass(100);
   expect(take('mode')).toEqual([]);

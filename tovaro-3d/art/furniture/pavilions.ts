@@ -12,9 +12,9 @@ export function hipRoof(place: Place, y: number, w: number, h: number, d = w): v
   place.box([0, y, 0], [w, 0.035, d], Y.gold);
 }
 
-/** An open pavilion to sit in. */
-export function sala(where: Place): void {
-  const place = where.at([0, 0, 0], undefined, 0.86);
+/** An open pavilion to sit in, small enough for the yard of a hut. */
+export function sala(yard: Place): void {
+  const place = yard.at([0, 0, 0], undefined, 0.9);
   place.box([0, 0.06, 0], [1.8, 0.12, 1.8], Y.stone);
   place.box([0, 0.18, 0], [1.68, 0.12, 1.68], Y.woodL);
   for (let i = 0; i < 6; i++) place.box([(i - 2.5) * 0.27, 0.242, 0], [0.25, 0.012, 1.64], i % 2 ? Y.woodL : 0xa06c3e);

@@ -1,7 +1,8 @@
 /** Opening a room, whether the host asks for it or the own pet walks in. */
 
-import { list, sameData, text, type Unread } from '../../core/outside.ts';
-import type { RoomRecord } from '../../records.ts';
+import { list, record, sameData, text, type Unread } from '../../core/outside.ts';
+import { petColor } from '../../model/pets.ts';
+import type { HomeOwner, RoomRecord, ShopRecord } from '../../records.ts';
 import type { RoomSpec } from '../../scenes/interiors/api.ts';
 import { switchMode } from '../modes.ts';
 import type { BridgeState } from '../state.ts';
@@ -12,11 +13,23 @@ export function openRoom(s: BridgeState, spec: RoomSpec): void {
   switchMode(s, 'room', spec.id, true);
 }
 
+/** What a guest sees besides the furniture. Much else in the records changes while one is there, such as a shop's goods. */
+function seenOf({ kind, id, level, functions, owner, shop }: RoomSpec): unknown[] {
+  return [
+    kind,
+    id,
+    level,
+    functions,
+    record<HomeOwner>(owner).petName,
+    petColor(owner, null),
+    shop && text(record<ShopRecord>(shop).name),
+  ];
+}
+
 /** Whether this is the home that the player visits: its owner may have moved something, which only changes the furniture. */
 export function refurnishVisit(s: BridgeState, spec: RoomSpec): boolean {
   const open = s.mode === 'room' && (s.live.room || s.switching.buildWaits) ? s.indoors.room : null;
-  const shell = (room: RoomSpec) => ({ ...room, furniture: null, room: null, yard: null });
-  if (open?.kind !== 'visit' || !sameData(shell(open), shell(spec))) return false;
+  if (open?.kind !== 'visit' || !sameData(seenOf(open), seenOf(spec))) return false;
   s.indoors.room = spec;
   s.live.room?.refurnish?.(spec.furniture ?? []);
   return true;

@@ -2,7 +2,7 @@
  * Any room as its visitor first sees it: `?model=room&kind=teahouse`, `?model=room&kind=house&level=3`. To walk up to
  * something, `closer=0.4` shortens the way to the point `x`, `y`, `z`, and `side` (radians) goes round it.
  * `work=smelt` shows the pet at its work, `team=2a5a9a&emblem=lotus` is the visitor's legion, and `adults` and `foals`
- * are what a stable keeps.
+ * are what a stable keeps. `furniture=wood_bed.sofa` names what stands in a home, and `shop=0` closes a friend's shop.
  */
 
 import { PerspectiveCamera, Scene, Vector3 } from 'three';
@@ -37,7 +37,7 @@ export const models: GalleryModels = {
       workshop: word('workshop', ''),
       ...(level && { level }),
       owner,
-      shop: {},
+      shop: num('shop', 1) ? {} : null,
       furniture: word('furniture', '').split('.').filter(Boolean),
     };
     const low = quality === 'low';

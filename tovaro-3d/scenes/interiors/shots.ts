@@ -12,9 +12,9 @@ const BAND = { band: 42, near: 1, far: 80 };
 const KNOWN = 0.75;
 
 /** How far to both sides a tall picture shows of a room at least, as a share of its width. */
-const SHOWN = 0.3;
+const SHOWN = 0.34;
 /** At a friend's, all that he has is worth a look: the first of it stands in the left corner. */
-const SHOWN_AT_FRIENDS = 0.46;
+const SHOWN_AT_FRIENDS = 0.5;
 
 /** The own pet, that looks in: its wings, and its tail on the floor behind it. */
 const visitor = (D: number) => [

@@ -107,8 +107,8 @@ export interface FurnishEditor {
   /** The items of pieces that the list only names; null when there never was a list. */
   unplaced(): string[] | null;
   isHolding(): boolean;
-  /** Whether a piece was put where it does not fit. */
-  hasMisfit(): boolean;
+  /** What the host can mean that says no without a name; null when it was told of nothing. */
+  refusable(): { fits: boolean; at: number } | null;
   /** Fingers that drag a piece; the camera stands still meanwhile. Only where pieces are placed freely. */
   down?(ray: Raycaster): boolean;
   move?(ray: Raycaster): void;

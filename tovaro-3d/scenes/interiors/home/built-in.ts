@@ -1,35 +1,23 @@
 /** The furniture that belongs to the house and grows with its level. */
 
-import { bed, strawMat } from '../../../art/furniture/beds.ts';
 import { chest } from '../../../art/furniture/chests.ts';
 import { fireplace, kitchen, roundStove } from '../../../art/furniture/hearths.ts';
 import { table } from '../../../art/furniture/joinery.ts';
 import { chandelier } from '../../../art/furniture/lamps.ts';
 import { bookcase, carpet, curtain, teaTable } from '../../../art/furniture/parlour.ts';
 import { settee } from '../../../art/furniture/seats.ts';
-import { shrine } from '../../../art/furniture/shrine.ts';
 import { stairDrawers, stairs } from '../../../art/furniture/stairs.ts';
 import { hammer, knife, saw } from '../../../art/furniture/tools.ts';
 import { HALL, type Place, polish } from '../../../art/kit/place.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
-import { normItems } from '../furnish/lists.ts';
 import { lantern } from '../kit/fire.ts';
 import type { RoomKit, RoomSize } from '../kit/kit.ts';
-
-/** What an altar's item id contains. */
-export const ALTAR = 'thai_shrine';
-
-/** Whether a list of freely placed furniture has an altar. */
-export const placesAltar = (items: readonly unknown[], level: number): boolean =>
-  normItems(items, level).some(({ itemId }) => itemId.includes(ALTAR));
 
 export interface House extends RoomSize {
   /** 1 to 4. */
   level: number;
   /** Whether the home owns a piece with this word in its id. */
   has(word: string): boolean;
-  /** Whether it has an altar of its own; one that the player has placed stands for it. */
-  altar: boolean;
   /** What hangs here goes with the ceiling when one looks in from above. */
   ceiling: Place;
 }
@@ -38,10 +26,6 @@ export function furnishHouse(kit: RoomKit, house: House): void {
   const { level, W, D } = house;
   const fine = level >= 3;
 
-  kit.interactive('bed', ['rest'], [-W / 2 + 1.3, 0, -D / 2 + 1.1], (place) => sleeping(place, kit.low, house), {
-    text: '床（休息）',
-    plate: fine ? 2.4 : 1.9,
-  });
   cooking(kit, house);
   kit.interactive(
     'chest',
@@ -61,17 +45,6 @@ export function furnishHouse(kit: RoomKit, house: House): void {
       text: '工作台',
       plate: 1.6,
     });
-  if (house.altar) {
-    // Elsewhere it makes room for one that the player places.
-    const corner = level === 4;
-    kit.interactive(
-      'shrine',
-      ['worship'],
-      [corner ? W / 2 - 1 : 0, 0, -D / 2 + 0.55],
-      (place) => shrine(corner ? place.at([0, 0, 0], undefined, 0.85) : place),
-      { text: '佛龛', plate: 2.4, loose: !corner },
-    );
-  }
   if (level === 3) {
     const stair = kit.room.at([-W / 2 + 2.6, 0, -D / 2 + 0.6]);
     stairs(stair);
@@ -88,15 +61,6 @@ function bracketLantern(kit: RoomKit, [x, y, z]: Vec3, side: number): void {
   kit.room.box([x + 0.2 * side, y - 0.1, z], [0.3, 0.025, 0.025], iron, [0, 0, 0.6 * side]);
   lantern(kit.room.at([x + 0.42 * side, y - 0.48, z], undefined, 0.6), [0, 0, 0]);
   kit.glow([x + 0.42 * side, y - 0.5, z], 0.5, 1.6);
-}
-
-function sleeping(place: Place, low: boolean, { level, has }: House): void {
-  if (level === 1 && !has('bed')) {
-    strawMat(place);
-    return;
-  }
-  const wood = has('ancient_bed') ? 0x3a1a0c : has('hardwood_bed') ? HALL.teakDark : HALL.teak;
-  bed(place, wood, { canopy: level >= 3, low });
 }
 
 function cooking(kit: RoomKit, { level, has, W, D }: House): void {

@@ -33,12 +33,20 @@ interface Shares {
   house: FurnishCommand;
 }
 
-type Known = Pick<FurnishEditor, 'has' | 'isHolding' | 'hasMisfit'>;
+type Known = Pick<FurnishEditor, 'has' | 'isHolding' | 'refusable'>;
 
 /** Whose piece a command means. Ids may be the same on both floors. */
 function isOutdoors(id: unknown, area: unknown, indoors: Known, garden: Known): boolean {
   if (text(area)) return area === 'yard';
   return id === 'hold' ? garden.isHolding() : !indoors.has(id) && garden.has(id);
+}
+
+/** A no without a name means the first piece that did not fit, else the first that was moved. */
+function isRefusedOutdoors({ cancel, area }: FurnishCommand, indoors: Known, garden: Known): boolean {
+  if (cancel !== true) return isOutdoors(cancel, area, indoors, garden);
+  const [inside, outside] = [indoors.refusable(), garden.refusable()];
+  if (!inside || !outside) return outside !== null;
+  return inside.fits === outside.fits ? outside.at < inside.at : inside.fits;
 }
 
 export function divide(command: FurnishCommand, indoors: Known, garden: Known): Shares {
@@ -65,11 +73,9 @@ export function divide(command: FurnishCommand, indoors: Known, garden: Known): 
     delete house[name];
   }
   if (command.on !== undefined) yard.on = command.on;
-  if (command.cancel !== undefined) {
-    // Where nothing was refused, nothing goes back because of the other floor.
-    const [inside, outside] = [indoors.hasMisfit(), garden.hasMisfit()];
-    if (outside || !inside) yard.cancel = command.cancel;
-    if (outside && !inside) delete house.cancel;
+  if (command.cancel !== undefined && isRefusedOutdoors(command, indoors, garden)) {
+    yard.cancel = command.cancel;
+    delete house.cancel;
   }
   return { yard: Object.keys(yard).length > 0 ? yard : null, house };
 }

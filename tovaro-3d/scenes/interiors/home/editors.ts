@@ -3,7 +3,6 @@
 import type { Scene } from 'three';
 import { drawFurniture } from '../../../art/furniture/placed.ts';
 import { drawYardItem } from '../../../art/furniture/yard-items.ts';
-import { list } from '../../../core/outside.ts';
 import { set } from '../../../core/set.ts';
 import type { SceneMessage } from '../../../model/scene-api.ts';
 import type { ViewInsets } from '../../../model/types.ts';
@@ -20,9 +19,11 @@ import { createModels, disposeModels, type Models, obstaclesOf, setModels } from
 import { updateModels } from '../furnish/models/moving.ts';
 import { createSlotEditor } from '../furnish/slots/editor.ts';
 import { isYardItem } from '../rooms.ts';
-import { ALTAR, type House, placesAltar } from './built-in.ts';
+import type { House } from './built-in.ts';
 import { divide } from './commands.ts';
+import { ownedIds } from './level.ts';
 import { oldFurniture } from './old-furniture.ts';
+import { isAltar } from './owned.ts';
 
 interface EditorsOptions {
   scene: Scene;
@@ -38,8 +39,8 @@ interface EditorsOptions {
   roofed(): boolean;
   /** A tap on an altar that the player has placed. */
   worship(): void;
-  /** From here on such an altar stands for the house's own. */
-  altarPlaced(): void;
+  /** Lets the house's own furniture follow what the player owns. */
+  showOwned(ids: readonly string[]): void;
   /** Takes the ceiling away while the house is being furnished. */
   openCeiling(on: boolean): void;
 }
@@ -73,9 +74,8 @@ function indoorsOf(options: EditorsOptions): FurnishContext {
     draw: (place, itemId) => drawFurniture(place, itemId, house.H),
     roofed,
     use(itemId) {
-      const altar = itemId.includes(ALTAR);
-      if (altar) options.worship();
-      return altar;
+      if (isAltar(itemId)) options.worship();
+      return isAltar(itemId);
     },
     post,
     err,
@@ -117,13 +117,18 @@ function furnish(home: Furnishing, command: FurnishCommand): void {
     if (on && share.house.on === undefined) home.house.cmd({ on: true });
   }
   home.house.cmd(share.house);
-  if (home.free && placesAltar(list(share.house.items), options.house.level)) options.altarPlaced();
+  // On numbered places a token stands for the bed and the altar until furnishing ends.
+  const pieces = home.free ? share.house.items : home.house.isActive() ? null : home.house.list();
+  if (Array.isArray(pieces)) options.showOwned(ownedIds(pieces, home.free));
   showOld(home);
 }
 
 /** While the player places furniture, only what has a place is there. */
 function showOld({ options, house, old }: Furnishing): void {
-  setModels(old, house.isActive() ? [] : oldFurniture(options.house, house.unplaced(), house.obstacles()));
+  setModels(
+    old,
+    house.isActive() ? [] : oldFurniture(options.house, house.unplaced(), house.obstacles(), old.shapes.of),
+  );
 }
 
 function update({ options, house, garden, old, view }: Furnishing, { t, dt }: StageFrame, picture: HomeView): void {

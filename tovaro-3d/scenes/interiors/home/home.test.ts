@@ -1,48 +1,10 @@
-import { type Material, type Mesh, type Object3D, PerspectiveCamera, Raycaster, Scene, Vector3 } from 'three';
-import { expect, it } from 'vitest';
-import { finish as finishJob } from '../../../core/frame.ts';
+import { type Material, type Mesh, type Object3D, PerspectiveCamera, Raycaster, type Scene, Vector3 } from 'three';
+import { expect, it, vi } from 'vitest';
 import type { Vec3 } from '../../../core/pieces.ts';
-import type { SceneMessage } from '../../../model/scene-api.ts';
-import type { RoomSpec } from '../api.ts';
 import { lookOver } from '../camera.ts';
-import { createRoomKit } from '../kit/room-kit.ts';
-import { buildHome } from './home.ts';
-
-/** A home as its scene builds it, with what it told the host. */
-function openHome(spec: Omit<RoomSpec, 'kind'>) {
-  const said: SceneMessage[] = [];
-  const errors: string[] = [];
-  const scene = new Scene();
-  const built = createRoomKit(scene, { kind: 'house', ...spec }, true);
-  const job = buildHome(built.kit, {
-    scene,
-    night: 0,
-    insets: { top: 0, bottom: 0, left: 0, right: 0 },
-    post: (message) => void said.push(message),
-    err: (code) => void errors.push(code),
-    poke() {},
-    thumb: () => 0.3,
-    worship: () => void said.push({ type: 'worship' }),
-  });
-  const home = finishJob(job);
-  scene.updateMatrixWorld(true);
-  /** What a command is answered with. */
-  const tell = (command: Record<string, unknown>) => {
-    said.length = 0;
-    home.furnish(command);
-    scene.updateMatrixWorld(true);
-    return [...said];
-  };
-  /** Brings what never moves into the scene. */
-  const finish = () => {
-    finishJob(built.finish(home));
-    scene.updateMatrixWorld(true);
-  };
-  return { home, scene, errors, said, tell, finish, props: () => built.props.map(({ id }) => id) };
-}
-
-/** Looks straight down on a point of the floor. */
-const above = (x: number, z: number) => new Raycaster(new Vector3(x, 8, z), new Vector3(0, -1, 0));
+import { overlap } from '../furnish/fit.ts';
+import { layoutFor } from '../furnish/layout.ts';
+import { above, openHome } from './open-home.ts';
 
 const chair = (x: number, z: number) => ({ id: 'c1', itemId: 'furniture_chair', x, z, rot: 0 });
 
@@ -269,8 +231,18 @@ it('leaves moved pieces where they are when the answer to an earlier change come
   tell({ remove: 'c2' });
   tell({ items: at(0.25, 1) });
   expect(places()).toEqual([['c1', 0.25]]);
-  // The same list once more says no to the rest, and the host's own place for a piece counts.
+  // The same list once more may be the network's doing: it only says no to the rest when nothing follows.
+  const clock = vi.spyOn(performance, 'now');
+  const wait = (ms: number) => {
+    const now = performance.now() + ms;
+    clock.mockReturnValue(now);
+    home.update({ t: 0, dt: 0.1 }, { camera: new PerspectiveCamera(), width: 0, height: 0 });
+  };
   tell({ items: at(0.25, 1) });
+  wait(2000);
+  expect(places()).toEqual([['c1', 0.25]]);
+  wait(2500);
+  clock.mockRestore();
   expect(places()).toEqual([
     ['c1', 0.25],
     ['c2', 1],
@@ -293,6 +265,17 @@ it('keeps what it cannot show on the list of an old home, and shows what is only
   tell({ on: false });
   expect(ids()).toEqual(['table', 'flower_pot', 's7']);
   expect(tell({ items: list, remove: 7 })).toEqual([{ type: 'furnishChanged', items: list.slice(0, 3) }]);
+});
+
+it.each([1, 2, 3, 4])('finds room for what a list only names in a home of level %i', (level) => {
+  const names = ['wood_table', 'wood_chair', 'wood_cabinet', 'sofa', 'copper_lamp', 'flower_pot'];
+  const { home } = openHome({ level, furniture: names });
+  const pieces = home.obstacles();
+  // The manor has cabinets of its own.
+  expect(pieces).toHaveLength(level < 4 ? 6 : 5);
+  const things = [...pieces, ...layoutFor(level).fixed.filter(({ rug }) => !rug)];
+  const meet = pieces.flatMap((one, i) => things.slice(i + 1).filter((other) => overlap(one, other)));
+  expect(meet).toEqual([]);
 });
 
 it('leaves what the player has put on places since when a list comes late', () => {
@@ -411,6 +394,35 @@ it('has one altar: the one that the player has placed', () => {
   expect([old.props().includes('shrine'), atWall()]).toEqual([true, true]);
   old.tell({ on: true, items: [{ ...altar, x: 1.5 }] });
   expect([old.props().includes('shrine'), atWall()]).toEqual([false, false]);
+});
+
+it('shows a bed and an altar on numbered places in the house, as soon as furnishing ends', () => {
+  const { home, tell, built } = openHome({ level: 1, furniture: [] });
+  /** How high the house's own piece is; 0 without one. */
+  const height = (id: string) => built.props.find((one) => one.id === id)?.place.bounds.max.y ?? 0;
+  const shown = () => [height('bed') > 0.4 ? 'bed' : 'mat', height('shrine') > 1];
+  const put = (itemId: string, x: number, z: number) => {
+    tell({ on: true, hold: itemId });
+    home.hands.tap(above(x, z));
+  };
+  put('wood_bed', 1.08, -0.12);
+  put('thai_shrine', 1.98, -0.12);
+  expect(shown()).toEqual(['mat', false]);
+  tell({ on: false });
+  expect(shown()).toEqual(['bed', true]);
+  expect(built.props.filter(({ id }) => id === 'bed')).toHaveLength(1);
+  // Once they stand freely, the house has none beside them.
+  tell({ items: [{ id: 'b', itemId: 'wood_bed', x: 1, z: 0.5, rot: 0 }] });
+  expect(shown()).toEqual(['mat', false]);
+});
+
+it('has room in the yard of a hut for every outdoor piece', () => {
+  const { tell } = openHome({ level: 1, room: {} });
+  const places = ['sala', 'spirit_house', 'clothesline', 'garden', 'field', 'orchard', 'lily_pond', 'stone_path'];
+  const things = ['swing', 'bench', 'pet_bed', 'lamp', 'flower_stand', 'flower_bed', 'fruit_tree'];
+  tell({ on: true });
+  for (const name of [...places, ...things])
+    expect(tell({ hold: `furniture_yard_${name}` }), name).toMatchObject([{ area: 'yard', ok: true }]);
 });
 
 it('shows the room from every side, and closed walls from within', () => {

@@ -8,9 +8,10 @@ import { isFreeData } from '../furnish/lists.ts';
 import type { Thumb } from '../furnish/models/meeting.ts';
 import type { RoomKit, RoomSize } from '../kit/kit.ts';
 import { skyColour } from '../kit/sky.ts';
-import { ALTAR, furnishHouse, type House, placesAltar } from './built-in.ts';
+import { furnishHouse, type House } from './built-in.ts';
 import { createEditors, type Editors } from './editors.ts';
-import { itemIds, levelOf, shellOf } from './level.ts';
+import { levelOf, ownedIds, shellOf } from './level.ts';
+import { ownFurniture } from './owned.ts';
 import { surroundings } from './surroundings.ts';
 import { dressWalls, POSTS } from './wall-dress.ts';
 import { buildWalls } from './walls.ts';
@@ -51,11 +52,18 @@ export function* buildHome(
   surroundings(kit.room, walls.sides, { W, D, yard: yard.D, low, night });
   yield;
 
-  const ids = itemIds(spec);
-  const has = (word: string) => ids.some((id) => id.includes(word));
-  const placed = isFreeData(spec.furniture, spec.room) && placesAltar(spec.furniture ?? [], level);
-  const altar = level === 4 || (has(ALTAR) && !placed);
-  const house: House = { W, D, H, level, ceiling: walls.sides.top, has, altar };
+  const free = isFreeData(spec.furniture, spec.room);
+  const ids = ownedIds(spec.furniture ?? [], free);
+  const house: House = {
+    W,
+    D,
+    H,
+    level,
+    ceiling: walls.sides.top,
+    has: (word) => ids.some((id) => id.includes(word)),
+  };
+  const showOwned = ownFurniture(kit, house, free);
+  showOwned(ids);
   furnishHouse(kit, house);
   yield;
   dressWalls(walls.sides, house, night);
@@ -75,9 +83,7 @@ export function* buildHome(
     thumb,
     roofed: () => walls.roofed,
     worship,
-    altarPlaced() {
-      if (level < 4) kit.remove('shrine');
-    },
+    showOwned,
     openCeiling: walls.open,
   });
   return {

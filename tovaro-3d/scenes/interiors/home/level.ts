@@ -5,9 +5,10 @@ import { isRecord, numeric } from '../../../core/outside.ts';
 import type { SlotPiece } from '../../../records.ts';
 import type { RoomSpec } from '../api.ts';
 import { ROOM_DEF } from '../furnish/layout.ts';
-import { isFreeData, itemIdOf } from '../furnish/lists.ts';
+import { itemIdOf } from '../furnish/lists.ts';
 import { houseLevel, slotsFor } from '../furnish/slots/slots.ts';
 import type { ShellSpec } from '../kit/kit.ts';
+import { isYardItem } from '../rooms.ts';
 
 const FINISH: readonly Omit<ShellSpec, 'W' | 'D' | 'H'>[] = [
   {
@@ -54,7 +55,6 @@ export function levelOf({ level, furniture = [] }: RoomSpec, err: (code: string)
   return [1, 2, 3].find((one) => slotsFor(one).length > last) ?? 4;
 }
 
-/** The ids of all pieces, wherever they stand: the house's own furniture follows them. */
-export function itemIds({ furniture = [] }: RoomSpec): string[] {
-  return furniture.filter((piece) => !isFreeData([piece], null)).map(itemIdOf);
-}
+/** The ids that the house's own furniture follows: where pieces stand `free`, those that are only named. */
+export const ownedIds = (furniture: readonly unknown[], free: boolean): string[] =>
+  furniture.filter((piece) => !(free && isRecord(piece)) && !isYardItem(piece)).map(itemIdOf);

@@ -166,13 +166,14 @@ interface SmokeOptions {
   when?(): boolean;
 }
 
-/** Steam over a pot, smoke of a pipe, mist from a cave. */
-export function smoke(kit: RoomKit, [x, y, z]: Vec3, options: SmokeOptions = {}): void {
+/** Steam over a pot, smoke of a pipe, mist from a cave. It follows when `at` changes. */
+export function smoke(kit: RoomKit, at: Vec3, options: SmokeOptions = {}): void {
   if (kit.low) return;
   const { count = 8, spread = 0.2, rise = 1.8, colour = 0xd8d0c4, size = 0.3 + 0.25 * rise, when } = options;
   const air = createGlimmer({ smoke: true });
   kit.room.pieces.attach(air.mesh);
   kit.anim((t) => {
+    const [x, y, z] = at;
     air.begin();
     for (let i = 0; i < count && when?.() !== false; i++) {
       const q = share(0.32 * t + i / count);

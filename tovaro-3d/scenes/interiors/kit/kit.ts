@@ -36,7 +36,7 @@ interface PropOptions {
   /** It tells whose place this is: other plates give way to it. */
   title?: boolean;
   worker?: Seat;
-  /** It can be taken away again. */
+  /** It can come later, and be taken away again. */
   loose?: boolean;
 }
 

@@ -16,7 +16,7 @@ import {
 import { hangPictures, sideWallArt } from '../../../art/furniture/wall-art.ts';
 import { createBoards, written } from '../../../art/kit/boards.ts';
 import { matte, Place } from '../../../art/kit/place.ts';
-import { type Glow, shadeSoftly } from '../../../art/kit/soft-shade.ts';
+import { type Glow, shadeSoftly, softShade } from '../../../art/kit/soft-shade.ts';
 import { disposeTree, shared } from '../../../core/dispose.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import { box } from '../../../core/shapes.ts';
@@ -105,6 +105,8 @@ export function createRoomKit(
   const hung: Object3D[] = [];
   const bare = new Map<Mesh, number>();
   let roofed = true;
+  /** What comes later is shaded by itself. */
+  let finished = false;
   let furniture: ShownFurniture | undefined;
   const plateOf = new Map<Prop, Plate>();
   const anim = (move: Anim, always = false) => void (low && !always ? still : anims).push(move);
@@ -142,6 +144,10 @@ export function createRoomKit(
       const object = loose ? place.pieces.build() : new Group();
       object.position.set(...p);
       if (r) object.rotation.set(...r);
+      if (finished) {
+        softShade(object);
+        if (low) matte(object);
+      }
       scene.add(object);
       const prop: Prop = { id, functions: [...functions], place, object, ...(worker && { worker }) };
       props.push(prop);
@@ -245,6 +251,7 @@ export function createRoomKit(
       scene.add(group);
       yield* shadeSoftly(scene, glows, around(size));
       if (low) matte(scene);
+      finished = true;
     },
     dispose() {
       boards.dispose();

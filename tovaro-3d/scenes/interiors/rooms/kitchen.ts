@@ -94,7 +94,7 @@ export const kitchen = workshop(
       },
       { text: '刀架（修工具）', plate: 2.9 },
     );
-    for (const z of [-1.2, -2.3]) jar(room.at([-4.1, 0, z]), 0.9, 1.1, 0x5e3c2a, { lid: HALL.teakDark });
+    for (const z of [-1.2, -2.3]) jar(room.at([-3.65, 0, z]), 0.9, 1.1, 0x5e3c2a, { lid: HALL.teakDark });
     for (const [x, y] of [
       [3, 0],
       [3.65, 0],

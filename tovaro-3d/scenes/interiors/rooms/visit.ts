@@ -10,12 +10,17 @@ import type { Vec3 } from '../../../core/pieces.ts';
 import { petColor } from '../../../model/pets.ts';
 import type { OwnerRecord, ShopRecord } from '../../../records.ts';
 import { localName, T, Tf, type Word } from '../../../services/text/text.ts';
+import type { Footprint } from '../furnish/context.ts';
 import { shellOf } from '../home/level.ts';
 import { swingLantern } from '../kit/effects.ts';
-import type { RoomBuilder, RoomKit } from '../kit/kit.ts';
+import type { Prop, RoomBuilder, RoomKit } from '../kit/kit.ts';
 import { furnish } from './visit-furniture.ts';
 
 const UNKNOWN_PET = 0xf2c8a8;
+/** How far one stands before a thing. */
+const BEFORE = 0.3;
+/** Beside the visitor, which would hide it. */
+const HOST: Vec3 = [0.95, 0, -0.2];
 
 /** Wider than at home: the owner's things make room for the visitor's. */
 const SIZES = [
@@ -98,6 +103,21 @@ function hostPet(kit: RoomKit, place: Place, colour: number): void {
   });
 }
 
+/** What a thing covers of the floor, with the room that one needs before it. */
+function groundOf({ id, place: { bounds }, object: { position, rotation } }: Prop): Footprint {
+  const { min, max } = bounds;
+  const [x, z] = [(min.x + max.x) / 2, (min.z + max.z + BEFORE) / 2];
+  const [cos, sin] = [Math.cos(rotation.y), Math.sin(rotation.y)];
+  return {
+    id,
+    x: position.x + x * cos + z * sin,
+    z: position.z - x * sin + z * cos,
+    w: max.x - min.x,
+    d: max.z - min.z + BEFORE,
+    rot: (rotation.y * 180) / Math.PI,
+  };
+}
+
 export const visitHouse: RoomBuilder = (kit) => {
   const { room, spec } = kit;
   const level = clamp(Math.round(spec.level ?? 1), 1, 4);
@@ -128,39 +148,50 @@ export const visitHouse: RoomBuilder = (kit) => {
     background: '#efe2c0',
     lines: [{ text: title, size: 52, color: '#5a2a10', y: 45 }],
   });
-  furnish(kit, list(spec.furniture), level, shell);
-
   // With the name it is nobody's row: it stays as it is.
   const trade = petName ? (Tf('{name}（面对面交易）', { name: petName }) as Word) : '面对面交易';
   kit.interactive(
     'host_pet',
     kit.fns(['trade', 'visit']),
-    // Or the visitor would hide it.
-    [0.95, 0, -0.2],
+    HOST,
     (place) => hostPet(kit, place, petColor(owner, UNKNOWN_PET)),
     { text: trade, plate: 1.5, title: true },
   );
-  kit.interactive(
-    'guestbook',
-    kit.fns(['visit']),
-    // At the wall: what the owner has stands behind it.
-    [W / 2 - 0.75, 0, D / 2 - 1.25],
-    (place) => guestbook(kit, place),
-    { r: [0, -0.95, 0], text: '留言板 · 爪印', plate: 2 },
-  );
-  if (spec.shop)
+  const things = [
     kit.interactive(
-      'shop_shelf',
-      kit.fns(['shop']),
-      [-W / 2 + 0.7, 0, D / 2 - 1.2],
-      (place) => shopShelf(kit, place, text(record<ShopRecord>(spec.shop).name)),
-      { r: [0, 1.05, 0], text: '店铺货架（买东西）', plate: 2.4 },
+      'guestbook',
+      kit.fns(['visit']),
+      // At the wall: what the owner has stands behind it.
+      [W / 2 - 0.75, 0, D / 2 - 1.25],
+      (place) => guestbook(kit, place),
+      { r: [0, -0.95, 0], text: '留言板 · 爪印', plate: 2 },
+    ),
+  ];
+  if (spec.shop)
+    things.push(
+      kit.interactive(
+        'shop_shelf',
+        kit.fns(['shop']),
+        [-W / 2 + 0.7, 0, D / 2 - 1.2],
+        (place) => shopShelf(kit, place, text(record<ShopRecord>(spec.shop).name)),
+        { r: [0, 1.05, 0], text: '店铺货架（买东西）', plate: 2.4 },
+      ),
     );
   if (level >= 2)
-    kit.interactive('rent_room', kit.fns(['visit']), [0.8, 0, -D / 2 + 0.1], (place) => rentRoom(kit, place), {
-      text: '出租房间',
-      plate: 2.4,
-    });
+    things.push(
+      kit.interactive('rent_room', kit.fns(['visit']), [0.8, 0, -D / 2 + 0.1], (place) => rentRoom(kit, place), {
+        text: '出租房间',
+        plate: 2.4,
+      }),
+    );
+
+  // The visitor at the door, its host, and the columns beside them.
+  const people = [
+    { id: 'visitor', x: 0, z: D / 2 - 0.75, w: 1.1, d: 1.5, rot: 0 },
+    { id: 'host', x: HOST[0], z: HOST[2], w: 0.8, d: 0.8, rot: 0 },
+    ...[-1, 1].map((side) => ({ id: 'column', x: side * (W / 2 - 0.25), z: D / 2 - 0.25, w: 0.44, d: 0.44, rot: 0 })),
+  ];
+  furnish(kit, list(spec.furniture), level, shell, [...people, ...things.map(groundOf)]);
 
   carpet(room.at([0.3, 0, 0.2]), 2.2, 1.6);
   if (level < 4) swingLantern(kit, [-1.2, H - 0.05, 0.6], { cord: 0.55 });

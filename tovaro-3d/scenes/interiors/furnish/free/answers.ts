@@ -4,67 +4,78 @@
  */
 
 import { sameData } from '../../../../core/outside.ts';
+import { set } from '../../../../core/set.ts';
 import type { PlacedItem } from '../context.ts';
-import { snapAngle } from '../fit.ts';
 import { PATIENCE_MS } from '../lists.ts';
 import type { Stand } from '../models/models.ts';
-import { type FreeFloor, pieceOf } from './floor.ts';
+import type { FreeFloor } from './floor.ts';
 
 /** Where a piece stands, and its heading. */
 type Spot = Pick<PlacedItem, 'x' | 'z' | 'rot'>;
 
-/** Null for a piece that was taken away. */
-export interface Change {
-  /** All that the host was told of one piece and has not confirmed, the newest last. */
-  spots: (Spot | null)[];
+/** What the host was told of a piece, and has not answered. */
+export interface Wish {
+  id: string;
+  /** Null for a piece that was taken away. */
+  spot: Spot | null;
+  /** What does not fit is no wish: the host only has to say no. */
+  fits: boolean;
   at: number;
 }
 
 /** Servers round places. */
 const NEAR = 0.05;
+/** A list that says nothing new may be an old one once more: a no only counts when no yes has come by then. */
+const DOUBT_MS = 4000;
 
 const isNear = (a: Pick<Spot, 'x' | 'z'>, b: Pick<Spot, 'x' | 'z'>) => Math.hypot(a.x - b.x, a.z - b.z) < NEAR;
-const isAt = (item: PlacedItem, spot: Spot | null) =>
-  spot !== null && isNear(item, spot) && Math.abs(item.rot - spot.rot) < 1;
+const isAt = (item: PlacedItem | undefined, spot: Spot | null) =>
+  item && spot ? isNear(item, spot) && Math.abs(item.rot - spot.rot) < 1 : !item && !spot;
 
-export function noteChange({ changes }: FreeFloor, id: string, spot: Spot | null): void {
-  changes.set(id, { spots: [...(changes.get(id)?.spots ?? []), spot], at: performance.now() });
+export function noteWish(floor: FreeFloor, id: string, spot: Spot | null, fits = true): void {
+  floor.wishes = [...floor.wishes, { id, spot, fits, at: performance.now() }];
 }
 
-/** Takes the host's new list, and forgets the changes that it answers. */
+/** Takes the host's new list, and forgets the wishes that it answers. */
 export function answer(floor: FreeFloor, items: readonly PlacedItem[]): void {
-  const { items: before, changes } = floor;
-  floor.items = items;
-  // The same list once more is the host's no.
-  if (sameData(before, items)) changes.clear();
+  const { items: before, wishes } = floor;
   const now = performance.now();
-  for (const [id, { spots, at }] of changes) {
-    const item = items.find((one) => one.id === id);
-    const old = before.find((one) => one.id === id);
-    const earlier = item && (sameData(item, old) || spots.slice(0, -1).some((spot) => isAt(item, spot)));
-    if (!earlier || now - at > PATIENCE_MS) changes.delete(id);
-  }
+  floor.items = items;
+  if (sameData(before, items)) floor.doubted ??= now;
+  const open = wishes.filter(({ at }) => now - at < PATIENCE_MS);
+  floor.wishes = open.filter(({ id }, i) => {
+    const [item, old] = [items, before].map((list) => list.find((one) => one.id === id));
+    if (sameData(item, old)) return true;
+    // One wish came true, and the next ones may; else the piece stands where the host wants it.
+    const met = open.findIndex((wish) => wish.id === id && isAt(item, wish.spot));
+    return met >= 0 && i > met;
+  });
+}
+
+/** Forgets what the host has had time enough to grant; true when something goes back. */
+export function giveUp(floor: FreeFloor): boolean {
+  const { doubted, wishes } = floor;
+  if (doubted === null || performance.now() - doubted < DOUBT_MS) return false;
+  set(floor, { doubted: null, wishes: wishes.filter(({ at }) => at > doubted) });
+  return floor.wishes.length < wishes.length;
 }
 
 /** How the pieces of the host's list stand, with what the player has changed. */
-export function standsOf({ items, changes }: FreeFloor): Stand[] {
+export function standsOf({ items, wishes }: FreeFloor): Stand[] {
   return items.flatMap((item) => {
     const { id, itemId, place } = item;
-    const spot = changes.get(id)?.spots.at(-1);
+    const spot = wishes.filter((wish) => wish.id === id && wish.fits).at(-1)?.spot;
     if (spot === null) return [];
     const { x, z, rot } = spot ?? item;
     return [{ id, itemId, x, z, rot, w: place?.w, d: place?.d }];
   });
 }
 
-/** Whether a piece stands where it did not fit: neither the list nor a change that the host may accept has it there. */
-export function hasMisfit(floor: FreeFloor): boolean {
-  floor.refused = floor.refused.filter((at) => performance.now() - at < PATIENCE_MS);
-  if (floor.refused.length > 0) return true;
-  return standsOf(floor).some((stand) => {
-    const piece = stand.id === floor.drag?.id ? null : pieceOf(floor, stand.id);
-    return piece && !(isNear(piece, stand) && piece.rot === snapAngle(stand.rot, floor.layout.rotStep));
-  });
+/** What a no means: of one piece or of all, the first that did not fit, else the first wish. */
+export function refusable({ wishes }: Pick<FreeFloor, 'wishes'>, id = ''): Wish | undefined {
+  const now = performance.now();
+  const open = wishes.filter((wish) => now - wish.at < PATIENCE_MS && (id === '' || wish.id === id));
+  return open.find(({ fits }) => !fits) ?? open[0];
 }
 
 /** Forgets pieces that the hand has left, once the list has them. */

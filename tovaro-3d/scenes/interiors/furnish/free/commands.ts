@@ -7,7 +7,7 @@ import { snapAngle } from '../fit.ts';
 import { layoutFor, yardLayoutFor } from '../layout.ts';
 import { normItems } from '../lists.ts';
 import { dropModel, turnModel } from '../models/models.ts';
-import { answer, forgetLeft, hasMisfit, isPlaced, noteChange } from './answers.ts';
+import { answer, forgetLeft, isPlaced, noteWish, refusable } from './answers.ts';
 import { type FreeFloor, HELD, pieceOf } from './floor.ts';
 import { layGrid } from './grid.ts';
 import { hold, letGo } from './hand.ts';
@@ -22,11 +22,10 @@ export function takeItems(floor: FreeFloor, items: readonly unknown[]): void {
   restore(floor);
 }
 
-/** What the host has refused goes back. */
-function undo(floor: FreeFloor): void {
-  // Pieces that do not fit where they are were refused; else it means all that it has not confirmed.
-  if (!hasMisfit(floor)) floor.changes.clear();
-  floor.refused.shift();
+/** What the host has refused goes back: the piece that it names, or the one that it can mean. */
+function undo(floor: FreeFloor, what: unknown): void {
+  const refused = refusable(floor, text(what));
+  floor.wishes = floor.wishes.filter((wish) => wish !== refused);
   restore(floor);
 }
 
@@ -59,7 +58,7 @@ function rotate(floor: FreeFloor, what: unknown, by: unknown): void {
 function remove(floor: FreeFloor, id: string): void {
   if (floor.drag?.id === id) floor.drag = null;
   dropModel(floor.models, id);
-  noteChange(floor, id, null);
+  noteWish(floor, id, null);
   select(floor, floor.selected === id ? null : floor.selected);
 }
 
@@ -80,6 +79,6 @@ export function carryOut(floor: FreeFloor, command: FurnishCommand): void {
   }
   if (command.rotate !== undefined) rotate(floor, command.rotate, command.by);
   if (command.remove !== undefined) remove(floor, text(command.remove));
-  if (command.cancel === true) undo(floor);
+  if (command.cancel === true || text(command.cancel)) undo(floor, command.cancel);
   context.poke();
 }

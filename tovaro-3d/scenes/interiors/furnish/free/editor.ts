@@ -10,14 +10,14 @@ import type { FurnishEditor } from '../context.ts';
 import { meetAtRest } from '../models/meeting.ts';
 import { createModels, disposeModels, obstaclesOf } from '../models/models.ts';
 import { bounceModel, updateModels } from '../models/moving.ts';
-import { hasMisfit } from './answers.ts';
+import { giveUp, refusable } from './answers.ts';
 import { carryOut, takeItems } from './commands.ts';
 import { endDrag, meetPiece, moveDrag, startDrag, undoDrag } from './drag.ts';
 import { type FreeContext, type FreeFloor, HELD, pieceOf, pointOn } from './floor.ts';
 import { createGrid, pulse } from './grid.ts';
 import { letGo, moveHeld } from './hand.ts';
 import { reportTap } from './reports.ts';
-import { select } from './showing.ts';
+import { restore, select } from './showing.ts';
 
 function createFloor(context: FreeContext): FreeFloor {
   const { scene, layout, oz, draw } = context;
@@ -25,8 +25,8 @@ function createFloor(context: FreeContext): FreeFloor {
   const grid = createGrid(layout);
   models.group.position.z = grid.group.position.z = oz;
   scene.add(models.group, grid.group);
-  const floor = { context, models, grid, layout, items: [], changes: new Map(), left: [] };
-  return { ...floor, active: false, selected: null, held: null, drag: null, refused: [] };
+  const list = { items: [], wishes: [], doubted: null, left: [] };
+  return { context, models, grid, layout, ...list, active: false, selected: null, held: null, drag: null };
 }
 
 function tap(floor: FreeFloor, ray: Raycaster): void {
@@ -52,6 +52,7 @@ function pick(floor: FreeFloor, ray: Raycaster, most?: number): boolean {
 
 function update(floor: FreeFloor, t: number, dt: number): void {
   const { active, context, selected, drag } = floor;
+  if (giveUp(floor)) restore(floor);
   const moved = updateModels(floor.models, t, dt, active || context.roofed());
   if (active) {
     // What one has in hand floats a little.
@@ -69,7 +70,7 @@ export function createFreeEditor(context: FreeContext): FurnishEditor {
   return {
     isActive: () => floor.active,
     isHolding: () => floor.held !== null,
-    hasMisfit: () => hasMisfit(floor),
+    refusable: () => refusable(floor) ?? null,
     has: (id) => floor.items.some((item) => item.id === text(id)),
     list: () => null,
     unplaced: () => [],

@@ -4,7 +4,7 @@ import { type Group, Plane, type Raycaster, Vector3 } from 'three';
 import type { Footprint, FurnishContext, PlacedItem, RoomLayout } from '../context.ts';
 import { check, snapAngle, type Verdict } from '../fit.ts';
 import type { Models } from '../models/models.ts';
-import type { Change } from './answers.ts';
+import type { Wish } from './answers.ts';
 import type { Grid } from './grid.ts';
 
 /** The id of the piece in the player's hand. */
@@ -43,8 +43,10 @@ export interface FreeFloor {
   layout: RoomLayout;
   /** The host's last list. */
   items: readonly PlacedItem[];
-  /** By id, what the player has changed since. */
-  readonly changes: Map<string, Change>;
+  /** What the player has changed since, the newest last. */
+  wishes: readonly Wish[];
+  /** When a list came that said nothing new: it may be a no. */
+  doubted: number | null;
   /** While furnishing. */
   active: boolean;
   selected: string | null;
@@ -52,8 +54,6 @@ export interface FreeFloor {
   /** Pieces that the hand left for the next, and when: the host may be placing them. */
   left: readonly (Omit<Piece, 'group'> & { at: number })[];
   drag: Drag | null;
-  /** When the host was told of pieces that do not fit, and has not answered: its next `cancel` means them. */
-  refused: number[];
 }
 
 export function pieceOf({ held, models, items, layout }: FreeFloor, id: string | null | undefined): Piece | null {

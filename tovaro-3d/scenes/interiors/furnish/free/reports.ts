@@ -1,6 +1,6 @@
 /** What the host hears of the pieces on a floor. */
 
-import { noteChange } from './answers.ts';
+import { noteWish } from './answers.ts';
 import { type FreeFloor, HELD, judge, pieceOf } from './floor.ts';
 
 function post({ context }: FreeFloor, type: string, message: Record<string, unknown>): void {
@@ -20,9 +20,7 @@ export function reportPlace(floor: FreeFloor, id: string): void {
   const where = { x, z, rot, ...verdict };
   if (id === HELD) post(floor, 'furnishPlace', { itemId, ...where });
   else {
-    // What does not fit is no wish: the next list puts it back.
-    if (where.ok) noteChange(floor, id, { x, z, rot });
-    else floor.refused.push(performance.now());
+    noteWish(floor, id, { x, z, rot }, where.ok);
     post(floor, 'furnishMove', { id: sentOf(floor, id), itemId, ...where });
   }
 }

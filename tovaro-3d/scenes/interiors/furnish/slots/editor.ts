@@ -45,7 +45,7 @@ export function createSlotEditor(context: FurnishContext): FurnishEditor {
   return {
     isActive: () => floor.active,
     isHolding: () => floor.held !== null,
-    hasMisfit: () => false,
+    refusable: () => null,
     has: (slot) => typeof slot === 'number' && floor.slots[slot] !== undefined,
     list: () => listOf(floor),
     unplaced() {
