@@ -13,6 +13,7 @@ import {
   Matrix4,
   Mesh,
   MeshBasicMaterial,
+  MeshDepthMaterial,
   type Object3D,
   Quaternion,
   RedFormat,
@@ -20,6 +21,7 @@ import {
   Vector3,
   WebGLRenderTarget,
 } from 'three';
+import { shared } from '../../core/dispose.ts';
 import { clamp } from '../../core/motion.ts';
 import { set } from '../../core/set.ts';
 import { tagsOf } from '../../model/chunk-site.ts';
@@ -30,7 +32,7 @@ import { partsOf } from './chunks/parts.ts';
 import type { LevelOf, Statics } from './chunks/statics.ts';
 import type { CityContext } from './context.ts';
 import type { CityPet } from './pets/pet.ts';
-import { isCut, vegCut } from './veg-cut.ts';
+import { patchVegCut } from './veg-cut.ts';
 import { touches, watchChunks, watchView } from './visibility.ts';
 
 const CHOOSE_EVERY_MS = 1000;
@@ -56,6 +58,13 @@ const TURN = 0.05;
 const ZOOM = 0.5;
 /** The plants that cast are chosen anew when the view has moved this far. */
 const STEP = 4;
+
+/** Plants that make way take their shadows along; those with colours of their own are another program. */
+const treeShades = [false, true].map(() => {
+  const shade = shared(new MeshDepthMaterial());
+  patchVegCut(shade);
+  return shade;
+});
 
 /** What shines by itself throws no shadow, and a veil hardly any. */
 function casts(object: Object3D): object is Mesh {
@@ -186,12 +195,14 @@ export function createShadows(ctx: CityContext, sun: DirectionalLight, statics: 
       .filter((mesh) => tagsOf(mesh).tree && !ctx.hidden.has('veg'));
     const [x, z] = [ctx.target.x, ctx.target.z].map((at) => STEP * Math.round(at / STEP)) as [number, number];
     const far = extent + STEP;
-    const clear = vegCut.uVP.value.map((at) => (at.w > 0 ? `${Math.round(at.x)},${Math.round(at.z)}` : ''));
-    const key = `${plants.map(({ id }) => id).join()}|${x}|${z}|${far}|${clear}`;
-    const accepts = (px: number, pz: number) => Math.abs(px - x) < far && Math.abs(pz - z) < far && !isCut(px, pz);
+    const key = `${plants.map(({ id }) => id).join()}|${x}|${z}|${far}`;
+    const accepts = (px: number, pz: number) => Math.abs(px - x) < far && Math.abs(pz - z) < far;
     const shapeOf = (mesh: InstancedMesh) => ctx.layers.vegetation.plain(mesh.geometry);
     pool.sync(plants, key, true, { shapeOf, accepts });
-    for (const mesh of trees.children) mesh.layers.set(SHADE);
+    for (const mesh of trees.children as InstancedMesh[]) {
+      mesh.layers.set(SHADE);
+      mesh.customDepthMaterial = treeShades[mesh.instanceColor ? 1 : 0];
+    }
   }
 
   function chooseChunks(): void {

@@ -20,12 +20,20 @@ ShaderChunk.fog_vertex = /* glsl */ `
   #else
     vFogDepth = - mvPosition.z;
   #endif
+  vFogHeight = cameraPosition.y + dot( mvPosition.xyz, viewMatrix[ 1 ].xyz );
+#endif
+`;
+ShaderChunk.fog_pars_vertex = /* glsl */ `
+#ifdef USE_FOG
+  varying float vFogDepth;
+  varying float vFogHeight;
 #endif
 `;
 ShaderChunk.fog_pars_fragment = /* glsl */ `
 #ifdef USE_FOG
   uniform vec3 fogColor;
   varying float vFogDepth;
+  varying float vFogHeight;
   uniform float fogNear;
   uniform float fogFar;
 #endif
@@ -33,6 +41,8 @@ ShaderChunk.fog_pars_fragment = /* glsl */ `
 ShaderChunk.fog_fragment = /* glsl */ `
 #ifdef USE_FOG
   float fogFactor = smoothstep( fogNear, fogFar, vFogDepth );
-  gl_FragColor.rgb = mix( gl_FragColor.rgb, fogColor, fogFactor );
+  // Mist lies on the ground: what rises out of it is as dark as the hills behind, or a tower would be a pale ghost.
+  vec3 haze = fogColor * mix( vec3( 1.0 ), vec3( 0.86, 0.92, 0.97 ), smoothstep( 0.5, 12.0, vFogHeight ) );
+  gl_FragColor.rgb = mix( gl_FragColor.rgb, haze, fogFactor );
 #endif
 `;

@@ -15,14 +15,45 @@ import { wrapSeconds } from '../../../core/frame.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import { hook, inject } from '../../../core/material.ts';
 import type { Spot } from '../../../core/motion.ts';
+import { linearRgb } from '../../../core/outside.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import { probe } from '../../../services/probe.ts';
 
-/** Two inner wings and two outer ones, flat, facing +z. */
-const WINGS = [-1, 1].flatMap((s) => [
-  ...[0, 0, 0.12, 0.16 * s, 0, 0, 0, 0, -0.08],
-  ...[0.16 * s, 0, 0, 0.34 * s, 0, -0.08, 0, 0, -0.08],
-]);
+const CREAM = 0xf4f1e8;
+const SLATE = 0x59616b;
+
+type Corner = readonly [x: number, y: number, z: number, color: number];
+
+/** Facing +z: a slim body, so that it is a bird from the side, too, and on each side a swept wing with a dark tip. */
+function bird(): Corner[] {
+  const [beak, tail]: Corner[] = [
+    [0, 0.01, 0.24, SLATE],
+    [0, 0, -0.24, CREAM],
+  ];
+  const round: Corner[] = [
+    [0, 0.05, 0.04, CREAM],
+    [0.05, 0, 0.04, CREAM],
+    [0, -0.05, 0.04, CREAM],
+    [-0.05, 0, 0.04, CREAM],
+  ];
+  const body = round.flatMap((one, i) => {
+    const next = round[(i + 1) % 4]!;
+    return [beak!, one, next, tail!, next, one];
+  });
+  const wings = [-1, 1].flatMap((side): Corner[] => {
+    const [front, back]: Corner[] = [
+      [0, 0.02, 0.13, CREAM],
+      [0, 0.02, -0.07, CREAM],
+    ];
+    const [bend, inner, tip]: Corner[] = [
+      [0.2 * side, 0.02, 0.11, CREAM],
+      [0.19 * side, 0.02, -0.03, CREAM],
+      [0.42 * side, 0.02, -0.08, SLATE],
+    ];
+    return [front!, bend!, back!, bend!, inner!, back!, bend!, tip!, inner!];
+  });
+  return [...body, ...wings];
+}
 
 const FLAP = `
   float beat = sin(9.0 * uBeat + aSeed);
@@ -41,9 +72,12 @@ interface Birds {
 
 export function createBirds(scene: Scene, count: number): Birds {
   const shape = new BufferGeometry();
-  shape.setAttribute('position', new BufferAttribute(new Float32Array(WINGS), 3));
+  const corners = bird();
+  const colors = corners.flatMap(([, , , color]) => linearRgb(color));
+  shape.setAttribute('position', new BufferAttribute(new Float32Array(corners.flatMap((one) => one.slice(0, 3))), 3));
+  shape.setAttribute('color', new BufferAttribute(new Float32Array(colors), 3));
   const beat = { value: 0 };
-  const material = hook(new MeshBasicMaterial({ color: 0xf4f1e8, side: DoubleSide }), 'envBird', (shader) => {
+  const material = hook(new MeshBasicMaterial({ vertexColors: true, side: DoubleSide }), 'envBird', (shader) => {
     shader.uniforms.uBeat = beat;
     const declared = 'attribute float aSeed;\nuniform float uBeat;';
     const head = inject(shader.vertexShader, '#include <common>', declared);

@@ -1,4 +1,4 @@
-/** Who holds a resource node: a flag beside it, a name plate over it, and a crate while their stash there is full. */
+/** Who holds a resource node: a flag beside it, and a name plate over it, with a crate while their stash is full. */
 
 import { Group, Matrix4 } from 'three';
 import { cyl, sph } from '../../../art/kit/prims.ts';
@@ -7,7 +7,7 @@ import type { Spot } from '../../../core/motion.ts';
 import type { Pieces, Vec3 } from '../../../core/pieces.ts';
 import type { HeldNode, NodeLayer } from '../api.ts';
 import type { Labels } from '../labels.ts';
-import { CRATE, NODE_PLATE } from './node-plates.ts';
+import { FULL_NODE_PLATE, NODE_PLATE } from './node-plates.ts';
 
 /** Plates farther away could not be read. */
 const NAMED = 45;
@@ -38,8 +38,7 @@ export function createNodeMarks(labels: Labels): NodeLayer {
         if (Math.hypot(node.x - x, node.z - z) > NAMED) continue;
         // Over the flag, too.
         const y = Math.max(top, pole[1]) + 0.2;
-        labels.show(NODE_PLATE, { name, color: flag.color }, node.x, y, node.z);
-        if (full) labels.show(CRATE, {}, node.x, y + 0.47, node.z);
+        labels.show(full ? FULL_NODE_PLATE : NODE_PLATE, { name, color: flag.color }, node.x, y, node.z);
       }
       flags.end();
     },
