@@ -11,7 +11,7 @@ import { readReply } from '../layers/live/points/records.ts';
 import type { CityScene } from '../scenes/city/api.ts';
 import { later, need } from './report.ts';
 import type { BridgeState } from './state.ts';
-import { clock } from './time.ts';
+import { clock, orderOf } from './time.ts';
 
 /** More than this of one kind would only keep the page from drawing. */
 const MOST = 3000;
@@ -19,8 +19,11 @@ const MOST = 3000;
 interface TownRecord<T> {
   /** Before any has come. A scene is not told of it. */
   empty: T;
-  /** The host's record, with what was known before. What throws its own name is answered with it. */
-  read(data: unknown, before: T): T;
+  /**
+   * The host's record, with what was known before. What throws its own name is answered with it. `isNews` tells of each
+   * part of the record, or of the whole, whether no newer answer has told of it: only what may overtake another asks.
+   */
+  read(data: unknown, before: T, isNews: (part?: string) => boolean): T;
   tell(world: CityScene, value: T): void;
   /** The next city is asked for its own. */
   ofOneCity?: true;
@@ -39,6 +42,14 @@ function withList(data: unknown, name: string): unknown {
   return { ...record(data), [name]: list(held, MOST) };
 }
 
+/** Reads a record whose answers may overtake each other. */
+const inOrder =
+  (read: (data: unknown) => unknown): TownRecord<unknown>['read'] =>
+  (data, before, isNews) => {
+    const value = read(data);
+    return isNews() ? value : before;
+  };
+
 const section = (value: unknown): Outside | null => (isRecord(value) ? value : null);
 
 interface Caravans {
@@ -56,12 +67,22 @@ function readCaravans(data: unknown, before: Caravans | null): Caravans | null {
   };
 }
 
+const OTHERS_JOBS = ['ashore', 'afloat'] as const;
+const jobPart = ({ mine, scene }: Outside) => (mine === true ? 'own' : atSea(scene) ? 'afloat' : 'ashore');
+
 /** A list of the own jobs alone says nothing about those of others, which came with the chunks. */
-function mergeJobs(found: unknown[], before: Outside[] | null): Outside[] {
+function mergeJobs(
+  found: unknown[],
+  before: Outside[] | null,
+  isNews: (part: string) => boolean = () => true,
+  gone: readonly string[] = [],
+): Outside[] | null {
   const jobs = list(found, MOST).filter(isRecord);
-  const others = (all: Outside[]) => all.filter(({ mine }) => mine !== true);
-  const told = new Set(others(jobs).map(({ scene }) => atSea(scene)));
-  return [...others(before ?? []).filter(({ scene }) => !told.has(atSea(scene))), ...jobs];
+  const told = new Set(['own', ...gone, ...jobs.map(jobPart)]);
+  const news = new Set([...told].filter((part) => isNews(part)));
+  if (news.size === 0) return before;
+  const known = (before ?? []).filter((job) => !news.has(jobPart(job)));
+  return [...known, ...jobs.filter((job) => news.has(jobPart(job)))];
 }
 
 /** An answer for a part of the map leaves the rest as it was. */
@@ -109,13 +130,13 @@ const RECORDS = {
   }),
   marches: row<unknown>({
     empty: null,
-    read: (data) => withList(data, 'marches'),
+    read: inOrder((data) => withList(data, 'marches')),
     tell: (world, marches) => world.setMarches(marches),
     ofOneCity: true,
   }),
   wild: row<unknown>({
     empty: null,
-    read: (data) => withList(data, 'camps'),
+    read: inOrder((data) => withList(data, 'camps')),
     tell: (world, wild) => world.setWild(wild ?? []),
     ofOneCity: true,
   }),
@@ -152,14 +173,15 @@ const RECORDS = {
   }),
   jobs: row<Outside[] | null>({
     empty: null,
-    read(data, before) {
+    read(data, before, isNews) {
       const jobs = Array.isArray(data) ? data : record(data).jobs;
       need(Array.isArray(jobs), 'jobs');
-      return jobs.length > 0 ? mergeJobs(jobs, before) : [];
+      // An empty list empties all.
+      return mergeJobs(jobs, before, isNews, jobs.length > 0 ? [] : OTHERS_JOBS);
     },
     tell: (world, jobs) => world.setJobs(jobs ?? []),
     ofOneCity: true,
-    inSummary: ({ jobs }, before) => (Array.isArray(jobs) ? mergeJobs(jobs, before) : undefined),
+    inSummary: ({ jobs }, before) => (Array.isArray(jobs) ? (mergeJobs(jobs, before) ?? []) : undefined),
   }),
   mines: row<unknown>({
     empty: null,
@@ -211,10 +233,13 @@ function tell(s: BridgeState, name: TownRecordName): void {
 /** Takes a record of the host. An answer that names the city that was left meanwhile says nothing of this one. */
 export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown): void {
   const { ofOneCity, read } = rowOf(name);
-  const value = read(data, s.town[name]);
   const { iso3, serverNow } = record(data);
+  const isAbroad = ofOneCity && text(iso3) && s.town.city && text(iso3) !== s.town.city.iso3;
+  const isNews = orderOf(s, serverNow);
+  const before = s.town[name];
+  const value = read(data, before, (part = '') => !isAbroad && isNews(`${name} ${part}`));
   clock(s, serverNow);
-  if (ofOneCity && text(iso3) && s.town.city && text(iso3) !== s.town.city.iso3) return;
+  if (isAbroad || value === before) return;
   put(s, name, value);
   tell(s, name);
 }

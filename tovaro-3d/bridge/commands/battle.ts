@@ -2,6 +2,7 @@
 
 import { list, type Outside, record, text } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
+import { isAfloat } from '../../model/pets.ts';
 import { ensureScene } from '../builders/scene.ts';
 import { centre } from '../flow/places.ts';
 import { isPetAfloat, switchMode } from '../modes.ts';
@@ -9,7 +10,6 @@ import type { Origin } from '../records.ts';
 import { err } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { clock } from '../time.ts';
-import { isAfloat } from './players.ts';
 
 export const battleCommands = {
   war(s: BridgeState, given: unknown): void {
