@@ -15,15 +15,12 @@ import { rebuild, relabel } from './modes.ts';
 import { err, guarded } from './report.ts';
 import { scenes } from './scenes.ts';
 import { type BridgeState, createState, liveScene } from './state.ts';
-import { isOvertaken } from './time.ts';
 import { startTimers } from './timers.ts';
 import type { Report } from './wire.ts';
 
 interface Bridge {
   /** Carries out a command at once; whatever it causes is reported before this returns. */
   postMessage(message: BridgeMessage | string): void;
-  /** Whether the host has told something newer of this kind already, by the server's time in both. */
-  isOvertaken(kind: string, serverNow: unknown): boolean;
 }
 
 /** After these a scene's frame rate tells nothing for a while. */
@@ -72,7 +69,6 @@ export function createBridge(root: HTMLElement, sink: (report: Report) => void, 
   return {
     postMessage: (message) =>
       guarded(s, () => handle(s, typeof message === 'string' ? (JSON.parse(message) as BridgeMessage) : message)),
-    isOvertaken: (kind, serverNow) => isOvertaken(s, kind, serverNow),
   };
 }
 

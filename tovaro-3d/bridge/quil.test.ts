@@ -356,6 +356,65 @@ test('an answer that was overtaken changes nothing, until the server’s time is
   expect(take('error')).toEqual([]);
 });
 
+test.each([1000, 8000])('after a first answer that took %s ms an older one changes nothing either', async (took) => {
+  const { quil, calls } = view;
+  quil.init({ serverNow: Date.now() - took, ...citySummary() });
+  await pass(500);
+  for (const [key, ms] of [
+    ['new', -100],
+    ['old', -900],
+  ] as const)
+    quil.pets({ serverNow: Date.now() + ms, pets: [{ key, pos: { x: 1, y: 1 } }] });
+  expect(calls('setOthers').at(-1)).toMatchObject([[{ key: 'new' }]]);
+});
+
+test('an older answer still tells what no newer one has told', async () => {
+  const { quil, calls, scenes, take } = view;
+  const told = (ms: number) => ({ serverNow: Date.now() + ms });
+  const ids = (setter: string) => (calls(setter).at(-1)![0] as { id: string }[]).map(({ id }) => id);
+  quil.init({ ...told(0), ...citySummary('THA', 320, { officials }) });
+
+  // One that was refused has told nothing.
+  quil.marches({ ...told(0), marches: 'none' as never });
+  quil.marches({ ...told(-1000), marches: [{ id: 'm' }] });
+  expect([calls('setMarches').length, take('error').length]).toEqual([1, 1]);
+
+  // A list of the own jobs is none of all jobs.
+  const own = { id: 'own', mine: true };
+  quil.jobs({ ...told(0), jobs: [own] });
+  quil.jobs({ ...told(-1000), jobs: [{ id: 'gone', mine: true }, { id: 'j' }] });
+  expect(ids('setJobs').sort()).toEqual(['j', 'own']);
+  quil.jobs({ ...told(-2000), jobs: [] });
+  expect(ids('setJobs').sort()).toEqual(['j', 'own']);
+
+  // A new level has overtaken the way into the hall.
+  quil.me({ ...me({}), ...told(-2000) });
+  quil.me({ ...told(0), pet: { key: 'p1', level: 4 } });
+  quil.me({ ...me({ inside: 'hall' }), ...told(-1000) });
+  await pass(50);
+  expect(scenes.at(-1)?.scene).toBe('room');
+  quil.room();
+  await pass(50);
+  expect(calls('setMe').at(-1)).toMatchObject([{ pet: { level: 4, pos: { inside: 'hall', x: 50 } } }]);
+  quil.me({ ...me({}), ...told(-1500) });
+  expect(calls('setMe')).toHaveLength(1);
+
+  // Each sea has an order of its own, and each of its chunks.
+  quil.sea({ ...sea, ...told(0) });
+  quil.sea({ ...told(-2000), sea: { ...sea.sea, scene: 'LAO~sea' } });
+  expect(scenes.at(-1)?.given[0]).toMatchObject({ scene: 'LAO~sea' });
+  for (const [ms, rows] of [[0], [-1000, ['32D']], [-2000, ['32~']]] as const)
+    quil.chunks({ scene: 'LAO~sea', ...told(ms), chunks: [{ cx: 0, cy: 0, ...(rows && { rows: [...rows] }) }] });
+  expect(calls('setChunks').at(-1)).toMatchObject([[{ rows: ['32D'] }]]);
+
+  // An older record opens the chart, and brings back nothing of what has been felled.
+  const nodes = [{ id: 'n', kind: 'tree', x: 5, y: 5 }];
+  quil.sea({ ...sea, ...told(10), open: true });
+  quil.sea(null);
+  quil.sea({ ...sea, nodes, ...told(-1000), open: true });
+  expect(scenes.at(-1)).toMatchObject({ scene: 'sea', given: [{ nodes: [] }, {}] });
+});
+
 test('no answer counts as overtaken by one of another city, another player or a wrong clock', async () => {
   const { quil, calls, scenes } = view;
   const told = (ms: number) => ({ serverNow: Date.now() + ms });

@@ -1,6 +1,6 @@
 /** The interface object: reads the host's arguments, and hands the bridge one message for each call. */
 
-import { type Also, isRecord, list, type Outside, record, text } from '../core/outside.ts';
+import { type Also, isRecord, list, type Outside, record } from '../core/outside.ts';
 import type { PlayCommand, QuilMethods } from '../messages.ts';
 import { createBridge } from './bridge.ts';
 import type { BridgeMessage, CommandName, DataOf } from './commands/table.ts';
@@ -70,23 +70,6 @@ const NO_WORDS = {
   audio: 'audio',
 } as const satisfies Partial<Record<keyof QuilMethods, CommandName>>;
 
-/**
- * Methods whose answers may overtake each other on a bad network, where a late one tells nothing new, and whether each
- * city and each sea has answers of its own.
- */
-const IN_ORDER: { readonly [Method in keyof QuilMethods]?: boolean } = {
-  me: false,
-  sea: false,
-  furnish: false,
-  pets: true,
-  marches: true,
-  wild: true,
-  jobs: true,
-};
-
-/** What a record of any kind may tell beside what it is about. */
-type AnyRecord = Record<'error' | 'serverNow' | 'scene' | 'iso3' | 'open', unknown>;
-
 type Method = (argument?: unknown) => void;
 
 export function createQuil(
@@ -114,12 +97,8 @@ export function createQuil(
   /** Acts on a record, a list or null; whatever else came is answered instead. */
   function withRecord(method: keyof QuilMethods, argument: unknown, act: (data: unknown) => void): void {
     const data = quilArg(argument);
-    const { error, serverNow, scene, iso3, open } = record<AnyRecord>(data);
-    const hasPlace = IN_ORDER[method];
-    const kind = hasPlace ? `${method} ${text(scene) || text(iso3)}` : method;
-    if (typeof data !== 'object' || error) refuse(method);
-    // A chart that is to open is a wish, however old the record is.
-    else if (hasPlace === undefined || open === true || !bridge.isOvertaken(kind, serverNow)) act(data);
+    if (typeof data !== 'object' || record<Also<'error'>>(data).error) refuse(method);
+    else act(data);
   }
 
   /** Acts on a record, a list or null, where no argument can only be an answer without a body. */

@@ -145,6 +145,38 @@ test('the last five charts stay on the phone, and all that was explored', async 
   );
 });
 
+test('on the way out of the port no tap goes to a ship behind the camera', async () => {
+  const { quil, root, take } = view;
+  const berths = [590, 594, 598, 602, 606, 610].map((x, i) => ({
+    id: `${i}`,
+    kind: 'player',
+    x,
+    y: i % 2 ? 318 : 322,
+  }));
+  const boats = berths.map(({ id }) => ({ key: id, petName: id, ship: 'big_ship', berth: id }));
+  sailOut({ port: { ...port, berths }, boats });
+  quil.seaFog({ off: true });
+  const canvas = root.querySelector('canvas')!;
+  const { left, top, width, height } = canvas.getBoundingClientRect();
+  for (let x = 570; x > 545; x -= 3) {
+    quil.me({ pet: { key: 'p1', pos: { scene: 'THA~sea', x, y: 326 } } });
+    quil.camera({ cmd: 'follow' });
+    await pass(1000);
+    for (const [right, down] of [
+      [0.2, 0.15],
+      [0.8, 0.15],
+      [0.2, 0.5],
+      [0.8, 0.5],
+    ] as const) {
+      const at = { clientX: left + right * width, clientY: top + down * height, pointerId: 1, bubbles: true };
+      for (const type of ['pointerdown', 'pointerup']) canvas.dispatchEvent(new PointerEvent(type, at));
+      await pass(500);
+    }
+  }
+  const kinds = take('tap').map(({ target }) => target.kind);
+  expect([kinds.length, kinds.filter((kind) => kind === 'docked_boat')]).toEqual([36, []]);
+});
+
 test('the host moves the camera within its bounds', async () => {
   const { quil } = view;
   const camera = () => seaState().camera;

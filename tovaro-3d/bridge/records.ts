@@ -6,7 +6,7 @@
 import type { PetLook } from '../art/pets/types.ts';
 import type { Unread } from '../core/outside.ts';
 import type { ChunkStore } from '../model/chunks.ts';
-import type { CityModel, MeRecord, PetRecord } from '../model/types.ts';
+import type { CityModel, MePet, MeRecord, PetRecord } from '../model/types.ts';
 import type { ChunkRecord, ShowcaseRecord } from '../records.ts';
 import type { RoomScene, RoomSpec } from '../scenes/interiors/api.ts';
 import type { MarketData } from '../scenes/market/api.ts';
@@ -29,6 +29,8 @@ export const newTown = () => ({
 
 export const newPets = () => ({
   me: null as MeRecord | null,
+  /** The own pet as it was last told to be in the open city. */
+  ashore: null as MePet | null,
   others: [] as PetRecord[],
   atSea: [] as PetRecord[],
   /** Where the view last followed the own pet to: a sea, a building, or null for outdoors. */
@@ -40,7 +42,7 @@ export const newPets = () => ({
   /** The revision of the server's last look. */
   lookRev: undefined as string | undefined,
   /** Look and colour that the scenes were last dressed with. */
-  dressed: 'null',
+  dressed: '',
   /** The own pet's level as last told. */
   level: { key: '', level: 0 },
   /** A level that waits for the town to be celebrated; 0 for none. */

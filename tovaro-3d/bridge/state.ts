@@ -156,7 +156,7 @@ const newTime = () => ({
   skew: quietSkew(),
   /** The server times that were measured last. */
   told: [] as number[],
-  /** Kind of answer → the server's time in the last one, and when that came on the page's clock. */
+  /** What answers tell of → the server's time in the last one, and when that came on the page's clock. */
   latest: new Map<string, { server: number; at: number }>(),
 });
 

@@ -42,25 +42,38 @@ export function clock(s: BridgeState, time: unknown): void {
 }
 
 /**
- * Whether a newer answer of the same kind has come before this one: it would lead the player back to where his pet was.
- * Such an answer still says something about the clock, and once that has gone back with the server's, all count again.
+ * The order of answers, which may overtake each other on their way. What an answer does depends on three things:
+ *
+ * - what it tells of: each list and each place has an order of its own, and one answer may tell of several;
+ * - its time: one that is older than the last to tell of the same changes nothing there;
+ * - whether it was taken: one that was refused, or is of another city, has told nothing.
+ *
+ * So a command asks for each thing when it is about to change that, by the function that it gets here. Ask for it
+ * before `clock` takes the answer's time.
  */
-export function isOvertaken(s: BridgeState, kind: string, time: unknown): boolean {
+export function orderOf(s: BridgeState, time: unknown): IsNews {
+  const { latest, skew } = s.time;
   const server = parseTime(time);
-  if (Number.isNaN(server)) return false;
-  const now = performance.now();
-  const last = s.time.latest.get(kind);
-  if (last && server < last.server - SAME_MOMENT_MS && now - last.at < LONGEST_WAY_MS) {
-    if (!s.town.external) clock(s, time);
-    if (last.server < serverNow(s) + LAG_MS) return true;
-  }
-  // One that lies ahead comes from a wrong clock, and may not keep back those that follow.
-  const reckoned = serverNow(s);
-  s.time.latest.set(kind, { server: server > reckoned + LAG_MS ? reckoned : server, at: now });
-  return false;
+  if (Number.isNaN(server)) return () => true;
+  // A slow start lets the server's time seem earlier than it is, but not by more. What lies farther ahead comes from a
+  // wrong clock, and may not keep back those that follow.
+  const reckoned = skew.isKnown() ? serverNow(s) : server;
+  const told = server > reckoned + LONGEST_WAY_MS ? reckoned : server;
+  return (thing) => {
+    const now = performance.now();
+    const last = latest.get(thing);
+    const isOlder = last !== undefined && server < last.server - SAME_MOMENT_MS && now - last.at < LONGEST_WAY_MS;
+    // Once the clock has gone back with the server's, all count again.
+    if (isOlder && (!skew.isKnown() || last.server < serverNow(s) + LAG_MS)) return false;
+    latest.set(thing, { server: told, at: now });
+    return true;
+  };
 }
 
-/** What is told of another city for the first time is news, however old. A kind that has its place in it is of one city. */
+/** Whether no newer answer has told of this. */
+export type IsNews = (thing: string) => boolean;
+
+/** What is told of another city for the first time is news, however old; the own pet is the same in all. */
 export function forgetPlaces({ time: { latest } }: BridgeState): void {
-  for (const kind of latest.keys()) if (kind.includes(' ')) latest.delete(kind);
+  for (const thing of latest.keys()) if (!thing.startsWith('me')) latest.delete(thing);
 }

@@ -25,7 +25,7 @@ import type {
 import type { CityScene } from '../scenes/city/api.ts';
 import { later, need } from './report.ts';
 import type { BridgeState } from './state.ts';
-import { clock } from './time.ts';
+import { clock, orderOf } from './time.ts';
 
 /** More than this of one kind would only keep the page from drawing. */
 const MOST = 3000;
@@ -33,8 +33,11 @@ const MOST = 3000;
 interface TownRecord<T> {
   /** Before any has come. A scene is not told of it. */
   empty: T;
-  /** The host's record, with what was known before. What throws its own name is answered with it. */
-  read(data: unknown, before: T): T;
+  /**
+   * The host's record, with what was known before. What throws its own name is answered with it. `isNews` tells of each
+   * part of the record, or of the whole, whether no newer answer has told of it: only what may overtake another asks.
+   */
+  read(data: unknown, before: T, isNews: (part?: string) => boolean): T;
   tell(world: CityScene, value: T): void;
   /** The next city is asked for its own. */
   ofOneCity?: true;
@@ -53,6 +56,14 @@ function withList(data: unknown, name: string): unknown {
   return { ...record<Outside>(data), [name]: list(held, MOST) };
 }
 
+/** Reads a record whose answers may overtake each other. */
+const inOrder =
+  (read: (data: unknown, before: unknown) => unknown): TownRecord<unknown>['read'] =>
+  (data, before, isNews) => {
+    const value = read(data, before);
+    return isNews() ? value : before;
+  };
+
 const section = <T>(value: unknown): Unread<T> | null => (isRecord<T>(value) ? value : null);
 
 interface Caravans {
@@ -70,15 +81,31 @@ function readCaravans(data: unknown, before: Caravans | null): Caravans | null {
   };
 }
 
+/** A record of camps alone leaves whoever is on the road. */
+function readMarches(data: unknown, before: unknown): unknown {
+  const { field, marches } = record<MarchesRecord>(data);
+  if (marches !== undefined || !Array.isArray(field)) return withList(data, 'marches');
+  const known = Array.isArray(before) ? { marches: before } : record<MarchesRecord>(before);
+  return { ...known, field: list(field, MOST) };
+}
+
 type Job = Unread<JobRecord>;
 
+const OTHERS_JOBS = ['ashore', 'afloat'] as const;
+const jobPart = ({ mine, scene }: Job) => (mine === true ? 'own' : atSea(scene) ? 'afloat' : 'ashore');
+
 /** A list of the own jobs alone says nothing about those of others, which came with the chunks; an empty one does. */
-function mergeJobs(found: unknown[], before: Job[] | null): Job[] {
+function mergeJobs(
+  found: unknown[],
+  before: Job[] | null,
+  isNews: (part: string) => boolean = () => true,
+): Job[] | null {
   const jobs = list(found, MOST).filter(isRecord<JobRecord>);
-  if (jobs.length === 0) return [];
-  const others = (all: Job[]) => all.filter(({ mine }) => mine !== true);
-  const told = new Set(others(jobs).map(({ scene }) => atSea(scene)));
-  return [...others(before ?? []).filter(({ scene }) => !told.has(atSea(scene))), ...jobs];
+  const told = new Set(jobs.length > 0 ? ['own', ...jobs.map(jobPart)] : ['own', ...OTHERS_JOBS]);
+  const news = new Set([...told].filter((part) => isNews(part)));
+  if (news.size === 0) return before;
+  const known = (before ?? []).filter((job) => !news.has(jobPart(job)));
+  return [...known, ...jobs.filter((job) => news.has(jobPart(job)))];
 }
 
 /** An answer for a part of the map leaves the rest as it was. */
@@ -126,18 +153,13 @@ const RECORDS = {
   }),
   marches: row<unknown>({
     empty: null,
-    read(data, before) {
-      const { field, marches } = record<MarchesRecord>(data);
-      if (marches !== undefined || !Array.isArray(field)) return withList(data, 'marches');
-      // Only of the camps: whoever is on the road still is.
-      return { ...(Array.isArray(before) ? { marches: before } : record(before)), field: list(field, MOST) };
-    },
+    read: inOrder(readMarches),
     tell: (world, marches) => world.setMarches(marches),
     ofOneCity: true,
   }),
   wild: row<unknown>({
     empty: null,
-    read: (data) => withList(data, 'camps'),
+    read: inOrder((data) => withList(data, 'camps')),
     tell: (world, wild) => world.setWild(wild ?? []),
     ofOneCity: true,
   }),
@@ -174,14 +196,14 @@ const RECORDS = {
   }),
   jobs: row<Job[] | null>({
     empty: null,
-    read(data, before) {
+    read(data, before, isNews) {
       const jobs = Array.isArray(data) ? data : record<JobsRecord>(data).jobs;
       need(Array.isArray(jobs), 'jobs');
-      return mergeJobs(jobs, before);
+      return mergeJobs(jobs, before, isNews);
     },
     tell: (world, jobs) => world.setJobs(jobs ?? []),
     ofOneCity: true,
-    inSummary: ({ jobs }, before) => (Array.isArray(jobs) ? mergeJobs(jobs, before) : undefined),
+    inSummary: ({ jobs }, before) => (Array.isArray(jobs) ? (mergeJobs(jobs, before) ?? []) : undefined),
   }),
   mines: row<unknown>({
     empty: null,
@@ -233,10 +255,13 @@ function tell(s: BridgeState, name: TownRecordName): void {
 /** Takes a record of the host. An answer that names the city that was left meanwhile says nothing of this one. */
 export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown): void {
   const { ofOneCity, read } = rowOf(name);
-  const value = read(data, s.town[name]);
   const { iso3, serverNow } = record<MarchesRecord>(data);
+  const isAbroad = ofOneCity && text(iso3) && s.town.city && text(iso3) !== s.town.city.iso3;
+  const isNews = orderOf(s, serverNow);
+  const before = s.town[name];
+  const value = read(data, before, (part = '') => !isAbroad && isNews(`${name} ${part}`));
   clock(s, serverNow);
-  if (ofOneCity && text(iso3) && s.town.city && text(iso3) !== s.town.city.iso3) return;
+  if (isAbroad || value === before) return;
   put(s, name, value);
   tell(s, name);
 }

@@ -61,7 +61,7 @@ test('the view goes where the own pet goes, and is the player’s while it stays
       stay,
     ),
   ).toEqual(['world', 'sea', 'world', 'hall']);
-  // The chart that its voyage needs may come when it is home again; the next one is the player's wish.
+  // The chart that its voyage needs may come when it is home again, and be told once more.
   view.take('needSea');
   const lao = { sea: { ...chart.sea, scene: 'LAO~sea' } };
   expect(
@@ -70,13 +70,14 @@ test('the view goes where the own pet goes, and is the player’s while it stays
       () => petAt({}),
       () => quil.sea(lao),
       () => quil.sea(lao),
+      () => quil.sea({ ...lao, open: true }),
       () => quil.sea(),
       () => quil.sea(chart),
       sailing,
       () => petAt({}),
       stay,
     ),
-  ).toEqual(['hall', 'world', 'world', 'sea', 'world', 'sea', 'sea', 'world', 'hall']);
+  ).toEqual(['hall', 'world', 'world', 'world', 'sea', 'world', 'sea', 'sea', 'world', 'hall']);
   expect(view.take('needSea')).toHaveLength(1);
   // Who begins anew is brought to the pet.
   expect(await places(leave, () => quil.init(summary()), stay)).toEqual(['world', 'world', 'hall']);
@@ -100,22 +101,39 @@ test('what comes late or never does not part the view from the own pet', async (
   // Nothing has told of its landing.
   expect(await places(() => petAt({ inside: 'hall' }))).toEqual(['hall']);
   // The host has begun anew since the chart was asked for, and the pet is home.
-  const ask = () => sailing('LAO~sea');
   const begin = () => quil.init(summary());
-  const lao = () => quil.sea({ sea: { ...chart.sea, scene: 'LAO~sea' } });
-  expect(await places(ask, begin, () => petAt({}), lao)).toEqual(['hall', 'world', 'world', 'world']);
+  const tell = (scene: string) => () => quil.sea({ sea: { ...chart.sea, scene } });
+  expect(
+    await places(
+      () => sailing('LAO~sea'),
+      begin,
+      () => petAt({}),
+      tell('LAO~sea'),
+    ),
+  ).toEqual(['hall', 'world', 'world', 'world']);
   // Another one was asked for since.
   expect(
     await places(
-      ask,
+      () => sailing('KHM~sea'),
       () => sailing('MMR~sea'),
       () => petAt({}),
-      lao,
+      tell('KHM~sea'),
+      tell('KHM~sea'),
     ),
-  ).toEqual(Array(4).fill('world'));
+  ).toEqual(Array(5).fill('world'));
   view.take('needSea');
-  expect(await places(ask, begin, ask, lao)).toEqual(['world', 'world', 'world', 'sea']);
+  const ask = () => sailing('VNM~sea');
+  expect(await places(ask, begin, ask, tell('VNM~sea'))).toEqual(['world', 'world', 'world', 'sea']);
   expect(view.take('needSea')).toHaveLength(2);
+  // One that comes late does not take the place of the chart on which the pet sails, nor does it open later.
+  expect(
+    await places(
+      () => sailing('IDN~sea'),
+      () => sailing('VNM~sea'),
+      tell('IDN~sea'),
+    ),
+  ).toEqual(Array(3).fill('sea'));
+  expect(view.scenes.at(-1)?.given[0]).toMatchObject({ scene: 'VNM~sea' });
 });
 
 test('closing a room, or a battle that begins there, leads to where the own pet is', async () => {
@@ -164,6 +182,19 @@ test('a chart that is known opens for a player in town only when his host says s
   ).toEqual(['world', 'sea', 'world', 'world', 'world', 'sea', 'sea', 'world', 'sea']);
   expect(calls('setNodes')).toEqual([]);
   expect(view.take('error')).toEqual([]);
+});
+
+test.each([
+  ['temple', 0, () => view.quil.init({ ...summary(), mode: 'temple' })],
+  ['room', 1, () => view.quil.room(home)],
+] as const)('a %s that opens before the first record of the pet shows it once it is known', async (scene, at, open) => {
+  const shown = () => view.scenes.at(-1)!.given[at];
+  open();
+  await pass(50);
+  expect(shown()).toMatchObject({ noPet: true });
+  view.quil.me({ pet: { key: 'p', color: 'gold' } });
+  await pass(50);
+  expect([view.scenes.at(-1)!.scene, shown()]).toMatchObject([scene, { noPet: false, petColorName: 'gold' }]);
 });
 
 test('a building counts as entered once a summary has named it', async () => {
@@ -238,7 +269,9 @@ test('a journey builds the new town only, and a list of pets is divided between 
   expect(scenes.slice(before).map(({ given }) => given[0])).toMatchObject([{ iso3: 'MMR' }]);
 
   const sailor = { key: 's', pos: { x: 300, y: 400, scene: 'MMR~sea' } };
-  quil.pets([{ key: 'a', pos: { x: 5, y: 5 } }, { key: 'p', pos: { x: 6, y: 5 } }, sailor]);
+  // Hosts list the own pet, too, with or without `myKey`.
+  const own = { ...sailor, key: 'p' };
+  quil.pets([{ key: 'a', pos: { x: 5, y: 5 } }, { key: 'p', pos: { x: 6, y: 5 } }, own, sailor]);
   petAt({});
   expect(calls('setOthers').at(-1)).toMatchObject([[{ key: 'a' }]]);
   // What was asked in the last city may be answered in this one.

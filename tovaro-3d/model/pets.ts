@@ -79,6 +79,18 @@ export function normMe(me: unknown): MeRecord {
   return { ...source, pet: { ...pet, pos: normPlace(pet.pos), task: normTask(pet.task) } } as MeRecord;
 }
 
+/** The city whose code a pet's `scene` begins with; empty where the host names its places otherwise. */
+export function cityIn(scene: unknown): string {
+  const [city = ''] = text(scene).split('~');
+  return /^[A-Z]{3}$/.test(city) ? city : '';
+}
+
+export const isAfloat = (scene: unknown): boolean => text(scene).endsWith('~sea');
+
+/** Whether a pet is somewhere else than in a city's streets and houses: what its place says means nothing there. */
+export const isElsewhere = (scene: unknown, iso3: string): boolean =>
+  isAfloat(scene) || ![iso3, ''].includes(cityIn(scene));
+
 /** A coordinate that is no number is left out, so that nobody can reckon with it. */
 function normPlace(pos: unknown): PetPlace {
   const place = record<PetPosition>(pos);

@@ -1,6 +1,7 @@
 /** The city scene: what it is told when it is built, and what it tells. */
 
 import type { Point } from '../../core/motion.ts';
+import { isElsewhere, posAt } from '../../model/pets.ts';
 import { readBounds } from '../../model/tiles.ts';
 import type { CityPick, CitySceneOptions } from '../../scenes/city/api.ts';
 import { evictFar, needChunks } from '../flow/chunks.ts';
@@ -12,7 +13,7 @@ import { sndZone } from '../flow/zone.ts';
 import { frameRate } from '../quality/auto.ts';
 import { done, err, send } from '../report.ts';
 import { type BridgeState, reduced } from '../state.ts';
-import { due, tellClock } from '../time.ts';
+import { due, serverNow, tellClock } from '../time.ts';
 import { tellAll } from '../town-records.ts';
 
 /** How long the own pet keeps quiet while the player looks at something else. */
@@ -36,12 +37,18 @@ export function buildCity(s: BridgeState): void {
   mapSend(s);
 }
 
-/** A level that the own pet has gained, wherever the player was then. */
+/** A level that the own pet has gained, wherever it was then: it is celebrated once both are in town. */
 export function showLevel(s: BridgeState): void {
-  const { risen: level } = s.pets;
-  if (level === 0 || !s.live.world) return;
+  const { risen: level, me } = s.pets;
+  if (level === 0 || !s.live.world || isElsewhere(me?.pet?.pos?.scene, s.town.city!.iso3)) return;
   s.pets.risen = 0;
   s.live.world.play('me', 'level_up', undefined, 'level_up', { level });
+}
+
+/** Where the own pet was last in town. */
+function ashore(s: BridgeState): Point | null {
+  const { ashore: pet } = s.pets;
+  return pet && posAt(pet.task, pet.pos, serverNow(s));
 }
 
 function options(s: BridgeState): CitySceneOptions {
@@ -50,6 +57,7 @@ function options(s: BridgeState): CitySceneOptions {
     quality: s.settings.quality,
     pickSelf: s.settings.pickSelf,
     houses: s.town.houses,
+    ashore: ashore(s),
     isCovered: () => s.switching.card?.isConnected === true,
     realGains: s.pets.gains,
     onPick: (pick, at) => onPick(s, pick, at),

@@ -6,12 +6,16 @@ import type { BridgeState } from '../state.ts';
 interface PetOptions {
   petLook?: PetLook;
   petColorName: string | null;
+  noPet: boolean;
 }
 
 export function petOptions(s: BridgeState): PetOptions {
-  const { look, color } = s.pets.me?.pet ?? {};
+  const { pet } = s.pets.me ?? {};
+  const { look, color } = pet ?? {};
   return {
     petColorName: color ?? null,
+    // A stranger in its place would be an invention.
+    noPet: !pet,
     ...(look && { petLook: look }),
   };
 }

@@ -2,6 +2,7 @@
 
 import { list, record, text, type Unread } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
+import { isAfloat } from '../../model/pets.ts';
 import type { FleetRecord, NavyRecord, ShowcaseRecord } from '../../records.ts';
 import type { WarGiven } from '../../scenes/battle/api.ts';
 import { ensureScene } from '../builders/scene.ts';
@@ -11,7 +12,6 @@ import type { Origin } from '../records.ts';
 import { err } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { clock } from '../time.ts';
-import { isAfloat } from './players.ts';
 
 export const battleCommands = {
   war(s: BridgeState, given: unknown): void {

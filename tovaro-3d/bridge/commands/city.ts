@@ -15,6 +15,7 @@ import { set } from '../../core/set.ts';
 import { atSea } from '../../layers/live/marks/jobs.ts';
 import { mergeChunks, renewCity } from '../../model/chunks.ts';
 import { adoptCity, parseCity } from '../../model/city.ts';
+import { isAfloat } from '../../model/pets.ts';
 import { holds } from '../../model/tiles.ts';
 import type { CityModel, TileBounds } from '../../model/types.ts';
 import type { ChunkRecord, ChunksRecord, CityRecord, CitySummary, JobRecord, SeaRecord } from '../../records.ts';
@@ -26,9 +27,8 @@ import { clear } from '../modes.ts';
 import { newIndoors, newPets } from '../records.ts';
 import { err, need } from '../report.ts';
 import type { BridgeState } from '../state.ts';
-import { clock, forgetPlaces, isOvertaken } from '../time.ts';
+import { clock, forgetPlaces, type IsNews, orderOf } from '../time.ts';
 import { forgetTown, noTownRecords, takeFromSummary } from '../town-records.ts';
-import { isAfloat } from './players.ts';
 import { forgetSea, takeSeaChunks, takeSeaSummary } from './sea.ts';
 
 const CHUNK = 32;
@@ -51,9 +51,10 @@ export const cityCommands = {
     need(Array.isArray(chunks), 'chunks');
     const toSea = areSeaChunks(s, source, chunks);
     if (areOfAnother(s, source, toSea)) return;
+    const isNews = orderOf(s, source.serverNow);
     if (toSea) {
       clock(s, source.serverNow);
-      takeSeaChunks(s, chunks);
+      takeSeaChunks(s, chunks, isNews);
       return;
     }
     if (!s.town.city) {
@@ -61,7 +62,7 @@ export const cityCommands = {
       return;
     }
     clock(s, source.serverNow);
-    const news = chunks.filter((chunk) => !isRecord<ChunkRecord>(chunk) || isNews(s, chunk, source.serverNow));
+    const news = chunks.filter((chunk) => !isRecord<ChunkRecord>(chunk) || tellsMore(s, chunk, isNews));
     takeJobs(s, source, news.filter(isRecord<ChunkRecord>));
     if (news.length > 0) refreshCity(s, mergeChunks(s.town.city, news, s.town.store));
     mapSend(s);
@@ -146,7 +147,7 @@ function enterCity(s: BridgeState, city: CityModel, brought: Unread<CitySummary>
 
 /** Its people, goods and offerings stay behind, and so does its sea, unless one looks at that. */
 function leaveCity(s: BridgeState, next: string): void {
-  s.pets.others = [];
+  set(s.pets, { others: [], ashore: null });
   s.town.houses.clear();
   set(s.indoors, { offerings: null, market: { stalls: [], iconBase: s.indoors.market.iconBase } });
   const unsaid = { district: undefined, tile: '', camera: '', marches: '', faults: new Set<string>() };
@@ -188,10 +189,10 @@ function areSeaChunks(s: BridgeState, source: Unread<ChunksRecord>, chunks: unkn
 }
 
 /** Whether a chunk tells more than is known: a newer answer may have come before this one, yet without the tiles. */
-function isNews(s: BridgeState, { cx, cy, rows }: Unread<ChunkRecord>, serverNow: unknown): boolean {
+function tellsMore(s: BridgeState, { cx, cy, rows }: Unread<ChunkRecord>, isNews: IsNews): boolean {
   const { missed } = s.sent;
   const key = `${cx},${cy}`;
-  if (!isOvertaken(s, `chunk ${key}`, serverNow)) {
+  if (isNews(`chunk ${key}`)) {
     missed.delete(key);
     return true;
   }

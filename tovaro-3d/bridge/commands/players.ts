@@ -3,19 +3,18 @@
 import type { PetLook } from '../../art/pets/types.ts';
 import { isRecord, list, record, text } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
-import { normMe, normPet, posAt } from '../../model/pets.ts';
+import { cityIn, isAfloat, isElsewhere, normMe, normPet, posAt } from '../../model/pets.ts';
 import type { MePet, MeRecord, OfficialBuilding, PetRecord } from '../../model/types.ts';
 import type { PetsRecord } from '../../records.ts';
 import { hasRoom, isResting, roomKindOf } from '../../scenes/interiors/rooms.ts';
 import { showLevel } from '../builders/city.ts';
 import { guests } from '../builders/room.ts';
-import { ensureScene } from '../builders/scene.ts';
-import { clear, keepView, switchMode } from '../modes.ts';
+import { keepView, rebuild, switchMode } from '../modes.ts';
 import { later, need, send } from '../report.ts';
 import { openRoom, withSoon } from '../rooms/open.ts';
 import { readRoomSpec } from '../rooms/spec.ts';
 import type { BridgeState } from '../state.ts';
-import { clock, due, serverNow } from '../time.ts';
+import { clock, due, orderOf, serverNow } from '../time.ts';
 
 /** More than this would only keep the page from drawing. */
 const MOST_PETS = 3000;
@@ -27,12 +26,19 @@ export const playerCommands = {
     const source = record<MeRecord>(data);
     // Null is a player without a pet.
     need(source.pet === null || isRecord(source.pet), 'me.pet');
+    const isNews = orderOf(s, source.serverNow);
     if (!s.town.external) clock(s, source.serverNow);
-    const me = whereItWas(s, normMe(source));
-    celebrateLevel(s, me);
-    takeLook(s, me);
+    const told = normMe(source);
+    // One without a place may have overtaken the one that tells where the pet has gone.
+    const hasMoved = tellsPlace(told) && isNews('me: place');
+    const me = isNews('me') ? renewed(s, told) : hasMoved ? movedTo(s, told) : null;
+    if (!me) return;
+    const before = s.pets.me?.pet;
+    if (before && s.town.city && !isElsewhere(before.pos?.scene, s.town.city.iso3)) s.pets.ashore = before;
     s.pets.me = me;
-    if (s.pets.others.some((pet) => isOwn(s, pet))) setOthers(s, s.pets.others);
+    later(s, () => showLevel(s));
+    if (s.pets.others.some((other) => isOwn(s, other))) setOthers(s, s.pets.others);
+    if (s.pets.atSea.some((other) => isOwn(s, other))) setAtSea(s, s.pets.atSea);
     s.live.world?.setMe(me);
     s.live.room?.setResting(isResting(me.pet?.task, serverNow(s)));
     s.live.sea?.setMe(me);
@@ -40,23 +46,22 @@ export const playerCommands = {
   },
 
   others(s: BridgeState, data: unknown): void {
-    const source = record<PetsRecord>(data);
+    const source = record<PetsRecord & Also<'iso3'>>(data);
     const found = Array.isArray(data) ? data : data === null ? [] : source.pets;
     need(Array.isArray(found), 'pets');
+    const isNews = orderOf(s, source.serverNow);
     if (!s.town.external) clock(s, source.serverNow);
     const all = list(found, MOST_PETS).filter(isRecord).map(normPet);
     const pets = all.filter(({ pos }) => !isAbroad(s, pos.scene ?? source.scene));
     // An answer that comes after a journey tells nothing of this city.
     if (isAbroad(s, source.scene) || (all.length > 0 && pets.length === 0)) return;
+    if (!isNews(`pets ${text(source.scene) || text(source.iso3)}`)) return;
     const sails = ({ pos }: PetRecord) => isAfloat(pos.scene ?? source.scene);
     const afloat = pets.filter(sails);
     const ashore = pets.filter((pet) => !sails(pet));
     // A list that names its scene says nothing of the other one.
     if (!isAfloat(source.scene)) setOthers(s, ashore);
-    if (afloat.length > 0 || isAfloat(source.scene) || !text(source.scene)) {
-      s.pets.atSea = afloat;
-      s.live.sea?.setPets(afloat);
-    }
+    if (afloat.length > 0 || isAfloat(source.scene) || !text(source.scene)) setAtSea(s, afloat);
   },
 
   /** A look from the host's wardrobe, worn until the server tells of another. */
@@ -88,6 +93,30 @@ function setOthers(s: BridgeState, pets: PetRecord[]): void {
   s.live.room?.setGuests(guests(s));
 }
 
+function setAtSea(s: BridgeState, pets: PetRecord[]): void {
+  s.pets.atSea = pets.filter((pet) => !isOwn(s, pet));
+  s.live.sea?.setPets(s.pets.atSea);
+}
+
+function renewed(s: BridgeState, told: MeRecord): MeRecord {
+  const me = whereItWas(s, told);
+  celebrateLevel(s, me);
+  takeLook(s, me);
+  return me;
+}
+
+const tellsPlace = ({ pet }: MeRecord): boolean =>
+  pet?.task?.kind === 'move' || Object.values(pet?.pos ?? {}).some((value) => value !== undefined);
+
+/** The own pet as it is known, but where an older record has it; null when that is of another pet. */
+function movedTo(s: BridgeState, me: MeRecord): MeRecord | null {
+  const { pet } = me;
+  const now = lastOf(s, me);
+  if (!pet || !now) return null;
+  const at = posAt(pet.task, pet.pos, serverNow(s));
+  return { ...s.pets.me, pet: { ...now, pos: { ...pet.pos, x: at?.x, y: at?.y } } };
+}
+
 /** What the last record told of the same pet. */
 function lastOf(s: BridgeState, { pet }: MeRecord): MePet | undefined {
   const last = s.pets.me?.pet;
@@ -107,14 +136,10 @@ function whereItWas(s: BridgeState, me: MeRecord): MeRecord {
   return { ...me, pet: { ...pet, pos: { ...(silent ? before.pos : told), x: at?.x, y: at?.y } } };
 }
 
-export function isAfloat(scene: unknown): boolean {
-  return text(scene).endsWith('~sea');
-}
-
 /** Whether a pet's place names a city by its code, and neither this one nor that of the open chart. */
 function isAbroad({ town, sea }: BridgeState, scene: unknown): boolean {
-  const [city = ''] = text(scene).split('~');
-  return town.city !== null && /^[A-Z]{3}$/.test(city) && city !== town.city.iso3 && city !== sea.summary?.iso3;
+  const city = cityIn(scene);
+  return town.city !== null && city !== '' && city !== town.city.iso3 && city !== sea.summary?.iso3;
 }
 
 /** A pet that has risen since its last record celebrates, in town. */
@@ -126,7 +151,6 @@ function celebrateLevel(s: BridgeState, { pet }: MeRecord): void {
   const isNew = before.key !== key || before.level === 0;
   // After an older record that came late, nobody rises to the same level again.
   if (isNew || level > before.level) set(s.pets, { risen: isNew ? 0 : level, level: { key, level } });
-  if (s.live.world) later(s, () => showLevel(s));
 }
 
 /**
@@ -153,19 +177,17 @@ function takeLook(s: BridgeState, me: MeRecord): void {
   pets.dressed = key;
 }
 
+/** Empty without a pet. */
 function lookKey({ pet }: MeRecord): string {
-  return JSON.stringify(pet?.look ?? null) + text(pet?.color);
+  return pet ? JSON.stringify(pet.look ?? null) + text(pet.color) : '';
 }
 
 /** Interiors and the temple draw the own pet once, when they are built. One still to be built needs nothing. */
 function dressAnew(s: BridgeState): void {
-  if (!s.live.room && !s.live.temple) return;
+  if (s.live.temple) rebuild(s);
+  if (!s.live.room) return;
   const lookOn = keepView(s);
-  if (s.live.room) switchMode(s, 'room', s.indoors.room?.id, true);
-  else {
-    clear(s);
-    ensureScene(s);
-  }
+  switchMode(s, 'room', s.indoors.room?.id, true);
   lookOn();
 }
 

@@ -2,44 +2,52 @@
 
 import { finite, isRecord, list, type Outside, record, sameData, text, type Unread } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
+import { isAfloat } from '../../model/pets.ts';
 import type { BoatRecord, BoatsRecord, ChunkRecord, FogRecord, NavyRecord, SeaRecord } from '../../records.ts';
 import { litPieces } from '../../scenes/sea/fog/pieces.ts';
 import { parseSummary, type SeaSummary } from '../../scenes/sea/summary.ts';
 import { changeCity } from '../flow/city-model.ts';
-import { rebuild, switchMode } from '../modes.ts';
+import { isPetAfloat, rebuild, switchMode } from '../modes.ts';
 import { newSea, type Stamped } from '../records.ts';
 import { err, need } from '../report.ts';
 import type { BridgeState } from '../state.ts';
-import { clock, due } from '../time.ts';
+import { clock, due, type IsNews, orderOf } from '../time.ts';
 import { takeRecord } from '../town-records.ts';
-import { isAfloat } from './players.ts';
 
 /** A chart that comes later than this after it was asked for is one that the host opens by itself. */
 const LATE_MS = 30_000;
 
+/**
+ * A chart opens when the host wishes it, or the own pet sails there. The answer to `needSea` opens it for the pet alone:
+ * once that is somewhere else, it only tells what the chart is like.
+ */
 export function takeSeaSummary(s: BridgeState, summary: Unread<SeaRecord>): void {
-  clock(s, summary.serverNow);
-  const chart = parseSummary(summary);
-  if (!chart) {
+  const told = parseSummary(summary);
+  if (!told) {
+    clock(s, summary.serverNow);
     err(s, 'BAD_MESSAGE', 'sea.sea');
     return;
   }
-  const { scene } = chart;
+  const { scene } = told;
   const { summary: before } = s.sea;
   const isNew = before?.scene !== scene;
   const isWish = summary.open === true;
+  const isNews = orderOf(s, summary.serverNow)(`sea ${scene}`);
+  clock(s, summary.serverNow);
+  if (!isNews && !isWish) return;
   const isAsked = !due(s.sent.charts.get(scene) ?? 0, Date.now(), LATE_MS);
   s.sent.charts.delete(scene);
   const place = s.pets.me?.pet?.pos;
-  // The own pet has come home before the answer did, or sails elsewhere.
-  if (isNew && isAsked && !isWish && place?.scene !== scene && !s.live.sea) {
-    // Kept all the same: told again, it is a chart that is known.
-    if (!isAfloat(place?.scene)) keepChart(s, chart, summary);
+  if (isNew && isAsked && !isWish && place?.scene !== scene) {
+    // Not in place of one that is on screen, or on which the pet sails.
+    if (!s.live.sea && !isPetAfloat(s)) keepChart(s, told, summary);
     return;
   }
 
   const { sailedWithPet } = s.sea;
-  keepChart(s, chart, summary);
+  // An older record opens the chart as it is known by now.
+  const chart = isNews || isNew ? told : before;
+  if (chart === told) keepChart(s, told, summary);
   const hasOtherTiles = isNew || chart.tilesHash !== before.tilesHash;
   if (s.live.sea && !hasOtherTiles) {
     showChanges(s, chart, before);
@@ -89,14 +97,18 @@ export function forgetSea(s: BridgeState): void {
   if (isRecord(fleet)) s.town.navy = { ...navy, fleet: { ...fleet, at: undefined, sail: undefined } };
 }
 
-export function takeSeaChunks(s: BridgeState, chunks: unknown[]): void {
-  const size = s.sea.summary?.chunkSize ?? 32;
-  const found = chunks.filter(isRecord<ChunkRecord>);
-  for (const chunk of found) {
+export function takeSeaChunks(s: BridgeState, chunks: unknown[], isNews: IsNews): void {
+  const { summary, chunks: known } = s.sea;
+  const size = summary?.chunkSize ?? 32;
+  const news = chunks.filter(isRecord<ChunkRecord>).filter((chunk) => {
     const key = `${finite(chunk.x0, finite(chunk.cx, 0) * size)},${finite(chunk.y0, finite(chunk.cy, 0) * size)}`;
-    s.sea.chunks.set(key, { ...s.sea.chunks.get(key), ...chunk });
-  }
-  s.live.sea?.setChunks(found);
+    const before = known.get(key);
+    // One without tiles may have overtaken them.
+    if (!isNews(`${summary?.scene} ${key}`) && (before?.rows || !chunk.rows)) return false;
+    known.set(key, { ...before, ...chunk });
+    return true;
+  });
+  if (news.length > 0) s.live.sea?.setChunks(news);
 }
 
 /** A record that is a list or holds one under this name, with the time it came; null says that there is none. */

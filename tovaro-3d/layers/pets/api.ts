@@ -41,7 +41,8 @@ export interface Reactor {
   react(kind: string, ms?: number): void;
   say(text: string, ms?: number): void;
   follow(parent: Object3D, at: Vector3, headY: number, scale: number): void;
-  apply(root: Object3D, parts: PetParts): void;
+  /** Without a pet only what floats over it moves. */
+  apply(root?: Object3D, parts?: PetParts): void;
   /** After `apply`, where the camera may come close: mark and bubble stay in this part of the picture. */
   keepInside(camera: Camera, free?: Rect): void;
   hit(ray: Raycaster): boolean;

@@ -116,7 +116,7 @@ export function createReactor({ onSound, low = false }: ReactorOptions = {}): Re
       if (now > markEnds) mark.visible = false;
       if (now > bubbleEnds) bubble.visible = false;
       if (reacting?.kind === 'done') moveStars(stars, elapsed, share);
-      moveReacting(root, parts, reacting?.kind ?? null, elapsed, share, mark.visible);
+      if (root && parts) moveReacting(root, parts, reacting?.kind ?? null, elapsed, share, mark.visible);
       mark.position.y = 0.35 + 0.06 * Math.sin(3 * now);
       bubble.position.y = (mark.visible ? 1.15 : 0.55) + (bubble.scale.y - MARK) / 2;
     },

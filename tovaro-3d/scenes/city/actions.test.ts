@@ -11,6 +11,7 @@ test('an hour in the background leaves neither texts nor fireworks for all that 
   const actions = createActions(ctx);
   ctx.drawn = true;
   for (const key of ['__me', 'a']) ctx.pets.set(key, { group: new Group() } as CityPet);
+  ctx.own.at = ctx.pets.get('__me')!.group;
   const shown = () => {
     playEffects(ctx, 0);
     const { children } = ctx.scene;

@@ -88,11 +88,14 @@ export function createActions(ctx: CityContext) {
     opts.onAnimDone?.(action.who, action.report, action.id);
   }
 
+  /** The own pet at the head of its army, too. */
+  const placeOf = (key: string) => (key === '__me' ? ctx.own.at : ctx.pets.get(key)?.group);
+
   function praise(key: string, level: number, label: string): void {
-    const pet = ctx.pets.get(key);
+    const pet = placeOf(key);
     if (pet) {
-      ctx.effects.push(layers.houses.celebrate(ctx.scene, pet.group.position.clone(), ctx.low));
-      layers.gather.levelUp(pet.group, `${label && `${label} `}${T('升级！')}${level > 0 ? `Lv. ${level}` : ''}`);
+      ctx.effects.push(layers.houses.celebrate(ctx.scene, pet.position.clone(), ctx.low));
+      layers.gather.levelUp(pet, `${label && `${label} `}${T('升级！')}${level > 0 ? `Lv. ${level}` : ''}`);
     }
     if (key === '__me') opts.onSound?.('level_up', 1);
   }
@@ -106,8 +109,8 @@ export function createActions(ctx: CityContext) {
     levels.set(key, risen);
     const opens = !ctx.drawn;
     ctx.effects.push(() => {
-      // While it leads its army, or is at sea, there is nobody to celebrate.
-      if (!ctx.drawn || (key === '__me' && !ctx.pets.has(key))) return true;
+      // While the own pet is away there is nobody to celebrate.
+      if (!ctx.drawn || (key === '__me' && !ctx.own.at)) return true;
       // Who comes back from the background sees the own pet's last level, not a whole hour's fireworks.
       const last = levels.get(key) === risen;
       if (key === '__me' ? last : opens || performance.now() - now < LEVEL_UP_MS) praise(key, level, label);
@@ -174,7 +177,7 @@ export function createActions(ctx: CityContext) {
       }
       for (let i = floats.length - 1; i >= 0; i--) {
         const { label, key } = floats[i]!;
-        const pet = ctx.pets.get(key);
+        const pet = placeOf(key);
         const k = ageOf(floats[i]!);
         if (!pet || k >= 1) {
           label.dispose();
@@ -182,8 +185,8 @@ export function createActions(ctx: CityContext) {
           continue;
         }
         label.sprite.visible = k >= 0;
-        label.sprite.position.copy(pet.group.position);
-        label.sprite.position.y += Math.max(2, headroomOf(pet.group) + 0.3) + 1.2 * k;
+        label.sprite.position.copy(pet.position);
+        label.sprite.position.y += Math.max(2, headroomOf(pet) + 0.3) + 1.2 * k;
         sizeSign(label.sprite, FLOAT_SIZE, FLOAT_LETTERS, ctx.camera, ctx.size.height);
         label.sprite.material.opacity = k < 0.7 ? 1 : 1 - (k - 0.7) / 0.3;
       }

@@ -27,6 +27,8 @@ export interface CitySceneOptions extends SceneReports, SceneSettings {
   pickSelf?: boolean;
   /** The level of each house as last shown, by its plot; the scene keeps it up to date. */
   houses?: Map<string, number>;
+  /** Where the own pet was last in town: one looks there while it is somewhere else. */
+  ashore?: Point | null;
   /** Whether something hides the picture, as the door's card does until the town stands. */
   isCovered?(): boolean;
   /** The host tells what the own pet gains: nothing is guessed. */

@@ -1,6 +1,6 @@
 /** The city scene's shared state: one record that every concern of the scene reads and writes. */
 
-import type { Group, Mesh, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three';
+import type { Group, Mesh, Object3D, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three';
 import type { HeavySlot } from '../../core/frame.ts';
 import type { Quality } from '../../core/quality.ts';
 import type { CityModel, MeRecord, PetRecord, ViewInsets } from '../../model/types.ts';
@@ -10,6 +10,7 @@ import type { CitySceneOptions, SoundSpot } from './api.ts';
 import type { CameraState } from './camera/state.ts';
 import type { Chunk } from './chunks/chunk.ts';
 import type { CityLayers } from './layers.ts';
+import type { OwnPet } from './pets/own.ts';
 import type { CityPet } from './pets/pet.ts';
 import type { Palette, TierSettings } from './settings.ts';
 
@@ -49,6 +50,7 @@ export interface CityContext {
   far: readonly Mesh[];
   /** Drawn pets by key; the own one is "__me". */
   pets: Map<string, CityPet>;
+  own: OwnPet;
   /** Where those of them stand that one would see by looking around. */
   petPlaces: Vector3[];
   /** The frame's one heavy job: a pet's bake, a march's model, a warm-up step, a prewarmed chunk. */
@@ -85,6 +87,21 @@ export function whenDrawn(ctx: CityContext, act: () => void): void {
       if (ctx.drawn) act();
       return !ctx.drawn;
     });
+}
+
+/** Seconds that something about the own pet waits for it, once there is a picture. */
+const PATIENCE_S = 5;
+
+/** Shows something about the own pet where that is seen: nothing is said over an empty street. */
+export function withOwnPet(ctx: CityContext, act: (own: Object3D) => void): void {
+  let waited = 0;
+  const waits = (dt: number): boolean => {
+    if (!ctx.drawn) return true;
+    if (ctx.own.at) act(ctx.own.at);
+    waited += dt;
+    return !ctx.own.at && waited < PATIENCE_S;
+  };
+  if (waits(0)) ctx.effects.push(waits);
 }
 
 /** Server time in ms at this very moment, for what happens between two frames. */

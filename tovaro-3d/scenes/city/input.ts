@@ -49,14 +49,14 @@ export function listen(ctx: CityContext, tap: (event: PointerEvent) => void): Ge
       },
       tilt(dy) {
         // Seen from above, a town in which nobody is followed goes along with two fingers.
-        if (!ctx.overview || !followsNobody(cam)) tilt(dy);
+        if (!ctx.overview || !followsNobody(ctx)) tilt(dy);
       },
       rotate(angle) {
         cam.yaw -= angle;
         cam.turnAt = performance.now();
       },
       zoom(factor, x, y) {
-        if (ctx.overview && nearing.leaves(factor, x, y) && !followsNobody(cam)) stayAt(cam, target);
+        if (ctx.overview && nearing.leaves(factor, x, y) && !followsNobody(ctx)) stayAt(cam, target);
         cam.dist = clampDist(ctx, cam.dist / factor ** 1.45);
         if (factor > 1) cam.zoomingIn = 0.6;
       },

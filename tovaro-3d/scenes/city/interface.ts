@@ -5,9 +5,10 @@ import { finite, list } from '../../core/outside.ts';
 import type { ViewInsets } from '../../model/types.ts';
 import type { CityScene } from './api.ts';
 import { cameraControls } from './camera/controls.ts';
+import { placeWithoutPet } from './camera/without-pet.ts';
 import { renewSites } from './chunks/construction.ts';
 import { settle } from './clearings.ts';
-import { type CityContext, serverNow, whenDrawn } from './context.ts';
+import { type CityContext, serverNow, withOwnPet } from './context.ts';
 import { mapImage } from './map-image.ts';
 
 /** What the interface needs of the scene's other concerns. */
@@ -26,7 +27,7 @@ interface CityParts {
 }
 
 function recordsPart(ctx: CityContext, parts: CityParts) {
-  const { data, layers } = ctx;
+  const { data, layers, cam } = ctx;
   return {
     setCity(city: CityContext['data']['city']): void {
       if (city === data.city) return;
@@ -34,7 +35,9 @@ function recordsPart(ctx: CityContext, parts: CityParts) {
       parts.marks.refresh();
     },
     setMe(me: CityContext['data']['me']): void {
+      const isFirst = data.me === null;
       data.me = me;
+      if (isFirst && me && cam.follow) cam.free.copy({ ...placeWithoutPet(ctx), y: 0 });
       renewSites(ctx);
       parts.checkPath(me);
     },
@@ -95,13 +98,9 @@ export function createInterface(ctx: CityContext, parts: CityParts): CityScene {
     setMarker: parts.marks.setMarker,
     play: parts.actions.play,
     floatText: parts.actions.floatText,
-    petReact: (kind, { ms }) => whenDrawn(ctx, () => ctx.pets.has('__me') && layers.reactor.react(kind, ms)),
-    petBubble: (text, ms) => whenDrawn(ctx, () => ctx.pets.has('__me') && layers.reactor.say(text, ms)),
-    gain: (items) =>
-      whenDrawn(ctx, () => {
-        const own = ctx.pets.get('__me');
-        if (own) layers.gather.gainItems(own.group, items);
-      }),
+    petReact: (kind, { ms }) => withOwnPet(ctx, () => layers.reactor.react(kind, ms)),
+    petBubble: (text, ms) => withOwnPet(ctx, () => layers.reactor.say(text, ms)),
+    gain: (items) => withOwnPet(ctx, (own) => layers.gather.gainItems(own, items)),
     mutePet(ms) {
       ctx.muteUntil = performance.now() + ms;
     },

@@ -20,16 +20,17 @@ export function moveChunks({ chunks, guard, now, overview }: CityContext): void 
     if (group.visible) for (const move of anim) guard.run('chunk motion', move, move, now / 1000);
 }
 
-/** Short effects, until they say that they are over. */
+/** Short effects, until they say that they are over. They keep their order: of two things that a pet says, the second stays. */
 export function playEffects(ctx: CityContext, dt: number): void {
-  for (let i = ctx.effects.length - 1; i >= 0; i--) {
+  for (let i = 0; i < ctx.effects.length; ) {
     let stays = false;
     try {
       stays = ctx.effects[i]!(dt);
     } catch (error) {
       ctx.guard.report('effects', error);
     }
-    if (!stays) ctx.effects.splice(i, 1);
+    if (stays) i++;
+    else ctx.effects.splice(i, 1);
   }
 }
 

@@ -47,6 +47,8 @@ export interface Furnished {
 export interface RoomSceneOptions extends SceneReports, SceneSettings {
   petLook?: PetLook;
   petColorName?: string | null;
+  /** The player has none, or nothing is known of it yet. */
+  noPet?: boolean;
   petKey?: string;
   /** The server's clock against the device's, in ms. */
   skew?: number;

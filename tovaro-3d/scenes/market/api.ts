@@ -17,6 +17,8 @@ export interface MarketData {
 export interface MarketStreetOptions extends SceneReports, SceneSettings {
   petLook?: PetLook;
   petColorName?: string | null;
+  /** The player has none, or nothing is known of it yet. */
+  noPet?: boolean;
   onMarket?(message: SceneMessage): void;
 }
 

@@ -17,6 +17,8 @@ export interface Actor {
 interface ActorOptions {
   petLook?: PetLook;
   petColorName?: string | null;
+  /** Its place stays empty. */
+  noPet?: boolean;
 }
 
 const box = new Box3();
@@ -29,11 +31,16 @@ export function scaleToHeight(object: Object3D, height: number): void {
   object.scale.multiplyScalar(own > 0 ? height / own : 0.5);
 }
 
-export function createActor({ petLook, petColorName }: ActorOptions, low: boolean, height: number): Actor {
+export function createActor(
+  { petLook, petColorName, noPet = false }: ActorOptions,
+  low: boolean,
+  height: number,
+): Actor {
   const kit = createPetKit(low ? 'low' : 'medium');
   const parts = kit.buildLook(petLook, petColorName ?? undefined);
   scaleToHeight(parts.root, height);
   const inner = new Group().add(parts.root);
+  inner.visible = !noPet;
   return { group: new Group().add(inner), inner, parts, kit };
 }
 

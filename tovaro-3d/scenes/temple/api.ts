@@ -17,6 +17,8 @@ export interface TempleSceneOptions extends SceneReports, SceneSettings {
   state?: TempleState;
   petLook?: PetLook;
   petColorName?: string | null;
+  /** The player has none, or nothing is known of it yet. */
+  noPet?: boolean;
   onAnimDone?(target: string, action: string, id?: unknown): void;
 }
 

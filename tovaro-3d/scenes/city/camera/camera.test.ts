@@ -70,6 +70,16 @@ test('two fingers take a town along that is seen from above, unless whom it foll
   city.run(3000);
   pinch(90);
   expect(city.scene.following()).toBe(true);
+
+  // One that is at sea holds nobody back, and is followed again once it is home.
+  city.scene.setMe(me({ pos: { x: 300, y: 300, scene: 'THA~sea' } }));
+  city.run(100);
+  expect(report().target).toEqual([32.5, 0, 32.5]);
+  expect(pinch(90)).toBeLessThan(3);
+  expect(report().target).not.toEqual([32.5, 0, 32.5]);
+  city.scene.setMe(me());
+  city.run(3000);
+  expect(report().target).toEqual([32.5, 0, 32.5]);
 });
 
 test('a city that takes the place of another goes on with its view', () => {

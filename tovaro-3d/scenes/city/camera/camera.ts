@@ -67,7 +67,7 @@ export function createCamera(
     else target.lerp(subject.at, damp(7.7, Math.min(0.1, elapsed)));
     dt = Math.min(0.05, elapsed);
     hands.tick(elapsed);
-    grip.take(followsNobody(cam));
+    grip.take(followsNobody(ctx));
     glide(ctx, dt);
     cam.dist = clampDist(ctx, cam.dist);
     return true;

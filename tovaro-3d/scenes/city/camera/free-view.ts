@@ -89,7 +89,7 @@ function sightsAround({ data }: CityContext, at: Vector3): Sight[] {
 }
 
 /** The middle of what stands in a town: it need not lie in the middle of its map. */
-function middleOf({ officials, plots, width, height }: CityModel): Spot {
+export function middleOf({ officials, plots, width, height }: CityModel): Spot {
   const all = [...officials, ...plots];
   if (all.length === 0) return { x: width / 2, z: height / 2 };
   const mean = (of: (one: TileRect) => number) => all.reduce((sum, one) => sum + of(one), 0) / all.length;

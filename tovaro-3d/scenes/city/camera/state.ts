@@ -64,9 +64,9 @@ export function newCameraState(): CameraState {
   };
 }
 
-/** Whether it looks at a place, wherever anybody goes. */
-export const followsNobody = ({ follow, focus, followMarch }: CameraState): boolean =>
-  !follow && focus === null && followMarch === null;
+/** Whether it looks at a place, wherever anybody goes; also while the own pet, whom it will follow, is away. */
+export const followsNobody = ({ cam: { follow, focus, followMarch }, own }: CityContext): boolean =>
+  (!follow || own.away) && focus === null && followMarch === null;
 
 /** Looks at a place from now on. */
 export function stayAt(cam: CameraState, { x, z }: Pick<Vector3Like, 'x' | 'z'>): void {

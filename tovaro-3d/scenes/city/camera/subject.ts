@@ -49,19 +49,16 @@ export function findSubject(ctx: CityContext, subject: Subject): boolean {
   if (leader) at.set(leader.x, 0, leader.z);
   else if (hero) at.copy(hero.group.position).setY(0);
   else {
-    const key = ctx.data.me?.pet?.key;
-    const leads = cam.follow && ((key !== undefined && marches.leads(key)) || marches.leadsMine());
-    // Hosts may name the own pet as a leader without calling its army the player's.
-    const column = leads ? (marches.leaderPos('mine', true) ?? marches.leaderPos(key ?? '', true)) : null;
-    if (column) at.set(column.x, 0, column.z);
-    else at.copy(cam.free);
-    subject.followed = column !== null;
-    known = column !== null || !cam.follow;
+    // At the head of its army.
+    const general = cam.follow ? ctx.own.at : null;
+    at.copy(general?.position ?? cam.free).setY(0);
+    subject.followed = general !== null;
+    known = general !== null || !cam.follow || ctx.own.away;
   }
   // Records and hosts may name places that are none: whatever surrounds the camera is looked up tile by tile.
   const { width, height } = ctx.data.city;
   at.set(clamp(at.x, 0, width), 0, clamp(at.z, 0, height));
-  // Should the own pet vanish for a moment, the camera stays where it was.
-  if (hero && cam.follow) cam.free.copy(at);
+  // Should the own pet vanish, the camera stays where it was.
+  if (subject.followed && !leader && cam.follow) cam.free.copy(at);
   return known;
 }

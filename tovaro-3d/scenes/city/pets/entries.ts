@@ -2,7 +2,7 @@
 
 import { rideIdOf } from '../../../art/pets/rides/rides.ts';
 import { type Also, parseTime, record, text } from '../../../core/outside.ts';
-import { posAt, posAtSmooth } from '../../../model/pets.ts';
+import { isElsewhere, posAt, posAtSmooth } from '../../../model/pets.ts';
 import type { CityModel, Lang, PetRecord, PetTask } from '../../../model/types.ts';
 import type { LookRecord } from '../../../records.ts';
 import { curLang, localName } from '../../../services/text/text.ts';
@@ -45,6 +45,8 @@ interface Reading {
   city: CityModel;
   lang: Lang;
   work: Work;
+  /** What its record says of its place means nothing in this city. */
+  elsewhere: boolean;
   /** From this server time on it stays where it is, or nowhere. */
   stands: number;
   placed: boolean;
@@ -63,6 +65,7 @@ function read(ctx: CityContext, pet: PetRecord, mine: boolean): Reading {
     city,
     lang,
     work: workOf(pet.task),
+    elsewhere: isElsewhere(pet.pos?.scene, city.iso3),
     stands: Number.POSITIVE_INFINITY,
     placed: false,
   };
@@ -92,12 +95,11 @@ function begin(city: CityModel, pet: PetRecord, mine: boolean): PetEntry {
 /** What a pet does now, and where; null when it stands nowhere, or marches at the head of a column. */
 export function entryOf(ctx: CityContext, pet: PetRecord, mine: boolean): PetEntry | null {
   const { marches } = ctx.layers;
-  // Places on a sea chart are none in the town.
-  if (text(pet.pos?.scene).endsWith('~sea')) return null;
   if ((mine && marches.leadsMine()) || (pet.key && marches.leads(pet.key))) return null;
   const { now } = ctx;
   const reading = read(ctx, pet, mine);
   const { entry, work } = reading;
+  if (reading.elsewhere) return null;
   entry.activity = work.start <= now && now < work.end ? work.word : '';
   if (now < reading.stands) walkOn(ctx, reading);
   // Nobody works from the saddle.

@@ -5,6 +5,7 @@ import type { Spot } from '../../../core/motion.ts';
 import type { CityContext } from '../context.ts';
 import { createCrowds } from './crowd.ts';
 import { entryOf, listPets } from './entries.ts';
+import { createOwnPet } from './own.ts';
 import { createPassing } from './passing.ts';
 import { type CityPet, type PetEntry, sleeps } from './pet.ts';
 import { createSpawner } from './spawn.ts';
@@ -39,6 +40,7 @@ export function createPets(ctx: CityContext): CityPets {
   const passing = createPassing(ctx);
   const tags = createTags(ctx);
   const spawner = createSpawner(ctx);
+  const findOwn = createOwnPet(ctx);
   let last = 0;
   /** Counts the passes over the records. */
   let pass = 0;
@@ -97,9 +99,8 @@ export function createPets(ctx: CityContext): CityPets {
     for (const pet of pets.values()) {
       if (pet.pass === pass) continue;
       spawner.release(pet);
-      // Nobody is left to whom its thoughts would belong.
-      if (pet.mine) layers.reactor.react('none');
     }
+    findOwn();
   }
 
   /** Whether anything of a pet may be in the picture: what it has with it, what floats over it, its shadow. */

@@ -46,10 +46,11 @@ function berthsFor(ctx: SeaContext, isOwn: (boat: DockedBoat) => boolean, isAway
 export function dockedBoats(ctx: SeaContext): BoatWish[] {
   const { data, opts, summary, low } = ctx;
   const { port } = summary;
-  const myKey = opts.myKey ?? '';
+  // Hosts need not name it at the start.
+  const myKey = text(data.me?.pet?.key) || (opts.myKey ?? '');
   // Whoever sails is not at the port, whatever the list says.
   const away = new Set(data.others.map(({ key }) => text(key)));
-  if (atSea(data.me?.pet?.pos)) away.add(text(data.me?.pet?.key) || myKey);
+  if (atSea(data.me?.pet?.pos)) away.add(myKey);
   const isOwn = ({ key, mine }: DockedBoat) => mine || (key !== '' && key === myKey);
   const isAway = ({ key, away: out }: DockedBoat) => out || (key !== '' && away.has(key));
   const berths = berthsFor(ctx, isOwn, isAway);

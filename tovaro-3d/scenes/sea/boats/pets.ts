@@ -60,7 +60,6 @@ function wish({ id, name, color, look, pos, task, mine }: Sailor, ctx: SeaContex
 export function petBoats(ctx: SeaContext): BoatWish[] {
   const { data, opts } = ctx;
   const own = data.me?.pet;
-  const ownKeys = [opts.myKey, text(own?.key)].filter(Boolean);
   const boats: BoatWish[] = [];
   const lying: Lying[] = [];
   if (!own) ctx.me = null;
@@ -73,7 +72,7 @@ export function petBoats(ctx: SeaContext): BoatWish[] {
   }
   for (const pet of data.others) {
     const id = text(pet.key) || text(pet.petName);
-    if (pet.mine || ownKeys.includes(id) || !atSea(pet.pos)) continue;
+    if (pet.mine || (opts.myKey && id === opts.myKey) || !atSea(pet.pos)) continue;
     const { color, look, pos, task } = pet;
     boats.push(wish({ id, name: pet.petName ?? pet.name, color, look, pos, task, mine: false }, ctx, lying));
   }
