@@ -3,6 +3,7 @@
 import type { Group, Object3D } from 'three';
 import type { Pieces } from '../core/pieces.ts';
 import type { Quality } from '../core/quality.ts';
+import type { Signed } from './pick-tile.ts';
 import type { CityModel } from './types.ts';
 
 export interface ChunkSite {
@@ -43,6 +44,8 @@ export interface MeshTags {
   annex?: { id: string; plotId: string };
   /** A legion slot's id, by its invisible pick box. */
   slot?: string;
+  /** What a plate names: it answers taps as that does. */
+  sign?: Signed;
   /** The visible city wall: taps on it go to the nearest walkable tile. */
   citywall?: boolean;
   /** Hidden together by the host's diagnostic switches. */

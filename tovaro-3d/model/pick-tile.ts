@@ -1,10 +1,24 @@
 /** What lies at a point of the map. */
 
+import type { Point, Spot } from '../core/motion.ts';
 import type { CityModel, Named, TileRect } from './types.ts';
 
 type TilePick =
   | { kind: 'teleport' | 'node' | 'stall' | 'official' | 'plot' | 'field'; id: string | number }
   | { kind: 'tile'; x: number; y: number; tile: string };
+
+/** What a plate or a hint in the town stands for, and its tile; without a kind, whatever lies there. */
+export interface Signed extends Point {
+  kind?: string;
+  id?: string | number;
+}
+
+export const signed = (kind: string, id: string | number, { x, z }: Spot): Signed => ({
+  kind,
+  id,
+  x: Math.floor(x),
+  y: Math.floor(z),
+});
 
 /** The id by which the host knows a thing. */
 export const idOf = ({ id, sentId }: Named): string | number => sentId ?? id;

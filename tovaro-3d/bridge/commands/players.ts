@@ -1,7 +1,7 @@
 /** The own pet and the others. Where the own pet goes, the view follows: to sea, into the temple, into rooms. */
 
 import type { PetLook } from '../../art/pets/types.ts';
-import { isRecord, list, record, text } from '../../core/outside.ts';
+import { type Also, isRecord, list, record, text } from '../../core/outside.ts';
 import { set } from '../../core/set.ts';
 import { cityIn, isAfloat, isElsewhere, normMe, normPet, posAt } from '../../model/pets.ts';
 import type { MePet, MeRecord, OfficialBuilding, PetRecord } from '../../model/types.ts';

@@ -88,7 +88,8 @@ export interface MarchLayer extends LiveLayer {
   clearings(): Clearing[];
   setNudge(nudge: (p: Point) => Point): void;
   setTile(tileAt: (x: number, y: number) => string, streets: () => Streets): void;
-  pick(ray: Raycaster): Outside | null;
+  /** A finger means those whom it only just misses, too: within a `share` of the usual reach. */
+  pick(ray: Raycaster, share?: number): Outside | null;
 }
 
 export interface JobLayer extends LiveLayer {
@@ -117,6 +118,7 @@ export interface MineLayer extends LiveLayer {
 
 /** A resource node that somebody holds: `pole` is the top of their flagpole, `top` that of the node. */
 export interface HeldNode extends Spot {
+  id: string;
   top: number;
   pole: readonly [x: number, y: number, z: number];
   name: string;

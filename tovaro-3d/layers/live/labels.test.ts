@@ -121,21 +121,26 @@ test('a label is found wherever it shows', () => {
   const labels = createLabels();
   labels.begin();
   const words = { ink: '#fff' };
-  labels.show(kind('name', { stacks: true, first: true, centred: true }), words, 0, 0, 0);
+  const [here, lifted] = [{ here: true }, { lifted: true }];
+  const first = kind('name', { stacks: true, first: true, centred: true, depthTest: true });
+  labels.show(first, words, 0, 0, 0, { of: here });
   // It has made room, and hangs over its place.
-  const lifted = { ink: '#0f0' };
-  labels.show(kind('other', { stacks: true, centred: true }), lifted, 0, 0.2, 0);
+  labels.show(kind('other', { stacks: true, centred: true }), words, 0, 0.2, 0, { of: lifted });
+  // What stands for nothing is not in the way.
+  labels.show(kind('board', { centred: true, order: 9 }), words, 0, 0, 0);
   labels.end(camera);
   const at = (x: number, y: number) => labels.at(camera, x / 4, y / 4);
-  expect([at(0.9, 0.4), at(-0.9, -0.4), at(0, 1)]).toEqual([words, words, lifted]);
+  expect([at(0.9, 0.4), at(-0.9, -0.4), at(0, 1)]).toEqual([here, here, lifted]);
+  // Something stands in front of the one that can be hidden.
+  expect([labels.at(camera, 0, 0, 1), labels.at(camera, 0, 0.25, 1)]).toEqual([undefined, lifted]);
   expect([at(1.1, 0), at(0, -0.6), at(0, 2)]).toEqual([undefined, undefined, undefined]);
   // One that strayed and went is not there for a tap either.
   labels.begin();
-  const first = kind('first', { stacks: true, first: true, yields: true, centred: true });
-  for (let i = 0; i < 5; i++) labels.show(first, { ink: `#00${i}` }, 0, 0.01 * i, 0);
+  const strays = kind('first', { stacks: true, first: true, yields: true, centred: true });
+  for (let i = 0; i < 5; i++) labels.show(strays, words, 0, 0.01 * i, 0, { of: { i } });
   labels.end(camera);
   expect(labels.mesh.count).toBeLessThan(4);
-  expect([at(0, 1), at(0, 3.5)]).toEqual([{ ink: '#001' }, undefined]);
+  expect([at(0, 1), at(0, 3.5)]).toEqual([{ i: 1 }, undefined]);
   labels.dispose();
 });
 

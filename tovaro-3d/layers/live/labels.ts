@@ -47,8 +47,11 @@ export interface Labels {
   show<T extends object>(kind: LabelKind<T>, words: T, x: number, y: number, z: number, look?: LabelLook): void;
   /** `height` is that of the picture in pixels of the page; in `taken` lies what stacking labels make room for. */
   end(camera: Camera, height?: number, taken?: readonly Rect[]): void;
-  /** The words of the uppermost label at a point of the last picture, which reaches from −1 to 1 to the right and up. */
-  at(camera: Camera, x: number, y: number): object | undefined;
+  /**
+   * What the uppermost label stands for at a point of the last picture, which reaches from −1 to 1 to the right and up.
+   * Farther away than `clear`, something stands in front of those that can be hidden.
+   */
+  at(camera: Camera, x: number, y: number, clear?: number): object | undefined;
   dispose(): void;
 }
 
@@ -57,6 +60,8 @@ interface LabelLook {
   opacity?: number;
   /** How many of its heights it hangs over its place. */
   lift?: number;
+  /** What it stands for: whoever taps it means that. Taps go through labels without. */
+  of?: object;
 }
 
 /** The smallest letters that are read on a phone, in pixels of the page. */
@@ -97,9 +102,9 @@ const SIDE = 0.97;
 const LEAVES = 1.3;
 const GONE = 1.5;
 
-interface Shown extends Required<LabelLook> {
+interface Shown extends Required<Omit<LabelLook, 'of'>> {
   kind: LabelKind<never>;
-  words: object;
+  of: object | undefined;
   picture: Picture;
   at: Vector3;
   distance: number;
@@ -186,10 +191,10 @@ export function createLabels(mostNew = Number.POSITIVE_INFINITY): Labels {
       shown = [];
       signs.begin();
     },
-    show(kind, words, x, y, z, { scale = 1, opacity = 1, lift = 0 } = {}) {
+    show(kind, words, x, y, z, { scale = 1, opacity = 1, lift = 0, of } = {}) {
       const picture = signs.picture(kind, words);
       const place = { at: new Vector3(x, y, z), distance: 0, high: 0 };
-      if (picture) shown.push({ kind, words, picture, ...place, scale, opacity, lift });
+      if (picture) shown.push({ kind, of, picture, ...place, scale, opacity, lift });
     },
     end(camera, height = Number.POSITIVE_INFINITY, taken = []) {
       eye.setFromMatrixPosition(camera.matrixWorld);
@@ -213,9 +218,10 @@ export function createLabels(mostNew = Number.POSITIVE_INFINITY): Labels {
       }
       signs.end();
     },
-    at(camera, x, y) {
+    at(camera, x, y, clear = Number.POSITIVE_INFINITY) {
       const corner = new Vector3();
-      const covers = ({ kind, picture, at, high, lift }: Shown): boolean => {
+      const covers = ({ kind, of, picture, at, distance, high, lift }: Shown): boolean => {
+        if (!of || (kind.depthTest && distance > clear)) return false;
         const [wide, foot] = [high * picture.shape * picture.filled, (lift - (kind.centred ? 0.5 : 0)) * high];
         const seen = (right: number, up: number) => {
           corner.copy(at).applyMatrix4(camera.matrixWorldInverse);
@@ -228,7 +234,7 @@ export function createLabels(mostNew = Number.POSITIVE_INFINITY): Labels {
         const { x: end, y: top } = seen(wide / 2, foot + high);
         return x <= end && y <= top;
       };
-      return shown.filter(covers).pop()?.words;
+      return shown.filter(covers).pop()?.of;
     },
     dispose: () => signs.dispose(),
   };

@@ -94,11 +94,14 @@ export function buildingAtCell(s: BattleState, [x, y]: Cell): BuildingState | nu
 
 const BLOCKING = ['arrow_tower', 'battery', 'palisade', 'wall', 'gate'];
 
+/** Whether nobody gets past such a building while it stands. */
+export const blocks = (kind: string): boolean => BLOCKING.includes(kind);
+
 /** Whether a defence that still stands takes up a cell. */
 export function blockedByBuilding(s: BattleState, [x, y]: Cell): boolean {
   for (const { kind, look, record, w } of s.builds.values()) {
     const [left, row] = record.pos;
-    if (look !== 'broken' && BLOCKING.includes(kind) && Math.round(row) === y && x >= left && x < left + w) return true;
+    if (look !== 'broken' && blocks(kind) && Math.round(row) === y && x >= left && x < left + w) return true;
   }
   return false;
 }

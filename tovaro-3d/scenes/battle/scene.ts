@@ -6,11 +6,11 @@
  */
 
 import { Color, DirectionalLight, Fog, Group, HemisphereLight, PerspectiveCamera, Scene } from 'three';
-import { finite, isRecord } from '../../core/outside.ts';
 import { MinStd } from '../../core/random.ts';
 import { createGuard } from '../../services/gl/guard.ts';
 import { disposeScene, enterScene } from '../../services/gl/renderer.ts';
 import { onLang, T } from '../../services/text/text.ts';
+import { createPanels } from '../stage/panels.ts';
 import { said } from './answers.ts';
 import type { WarScene, WarSceneOptions } from './api.ts';
 import { createCamera, isCustom, resetView } from './camera/camera.ts';
@@ -74,6 +74,7 @@ export function createBattle(el: HTMLElement, options: WarSceneOptions): BattleS
   const kit = createKit(root, renderer, options.quality ?? 'medium', rnd);
   root.add(ground);
   const layers = createLayers(el);
+  const panels = createPanels();
   const s: BattleState = {
     ...kit,
     ...newFight(),
@@ -95,7 +96,8 @@ export function createBattle(el: HTMLElement, options: WarSceneOptions): BattleS
     land: null as unknown as LandLayer,
     lent: null as unknown as BattleContext,
     cam: createCamera(),
-    insets: { top: 0, bottom: 0, left: 0, right: 0 },
+    panels,
+    insets: panels.told,
     dirty: true,
     gestures: null,
     layers,
@@ -136,8 +138,7 @@ export function createInterface(s: BattleState): WarScene {
     isCustom: () => isCustom(s),
     isBuilding: frames.isBuilding,
     setViewport(next) {
-      for (const side of ['top', 'bottom', 'left', 'right'] as const)
-        s.insets[side] = Math.max(0, finite(isRecord(next) ? next[side] : undefined, s.insets[side]));
+      s.panels.tell(next);
       s.dirty = true;
     },
     setPaused(paused) {

@@ -12,6 +12,7 @@ import type { Quality } from '../../core/quality.ts';
 import type { ViewInsets } from '../../model/types.ts';
 import type { Guard } from '../../services/gl/guard.ts';
 import type { Gestures } from '../../services/input/gestures.ts';
+import type { Panels } from '../stage/panels.ts';
 import type { WarSceneOptions } from './api.ts';
 import type { BattleCamera } from './camera/camera.ts';
 import type { BattleClock } from './clock.ts';
@@ -123,7 +124,9 @@ export interface BattleState extends Fight {
   naval: NavalLayer | null;
 
   readonly cam: BattleCamera;
-  readonly insets: ViewInsets;
+  /** What the host's panels cover: the view glides after them, what stands on the page goes there at once. */
+  readonly panels: Panels;
+  readonly insets: Readonly<ViewInsets>;
   /** The canvas, or what surrounds the field, has to be measured anew. */
   dirty: boolean;
   gestures: Gestures | null;

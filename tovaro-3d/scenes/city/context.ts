@@ -3,9 +3,10 @@
 import type { Group, Mesh, Object3D, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three';
 import type { HeavySlot } from '../../core/frame.ts';
 import type { Quality } from '../../core/quality.ts';
-import type { CityModel, MeRecord, PetRecord, ViewInsets } from '../../model/types.ts';
+import type { CityModel, MeRecord, PetRecord } from '../../model/types.ts';
 import { type SkewClock, wallNow } from '../../services/clock.ts';
 import type { Guard } from '../../services/gl/guard.ts';
+import type { Panels } from '../stage/panels.ts';
 import type { CitySceneOptions, SoundSpot } from './api.ts';
 import type { CameraState } from './camera/state.ts';
 import type { Chunk } from './chunks/chunk.ts';
@@ -40,7 +41,7 @@ export interface CityContext {
   target: Vector3;
   /** The size of `el`, at least 1: to ask the page for it in a frame may lay it out each time. */
   size: { width: number; height: number };
-  insets: ViewInsets;
+  panels: Panels;
   overview: boolean;
   /** Diagnostic classes that are hidden. */
   hidden: Set<string>;

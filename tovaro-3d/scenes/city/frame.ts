@@ -76,9 +76,9 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
       renderer.setSize(w, h);
       camera.aspect = w / h;
     }
-    const { top, bottom, left, right } = ctx.insets;
+    const { top, bottom, left, right } = ctx.panels.insets;
     const x = -(Math.min(left, 0.6 * w) - Math.min(right, 0.6 * w)) / 2;
-    const y = -(Math.min(top, 0.45 * h) - Math.min(bottom, 0.6 * h)) / 2 - (top + bottom > 0 ? 0 : lowered(w, h));
+    const y = -(Math.min(top, 0.45 * h) - Math.min(bottom, 0.6 * h)) / 2 - ctx.panels.bare * lowered(w, h);
     if (!resized && x === fitted.x && y === fitted.y) return;
     set(fitted, { w, h, x, y });
     camera.setViewOffset(w, h, x, y, w, h);
@@ -103,6 +103,7 @@ export function createFrameLoop(ctx: CityContext, parts: FrameParts): FrameLoop 
   }
 
   function work(dt: number): void {
+    ctx.panels.glide(dt);
     fit();
     ctx.skew = ctx.skewClock.get();
     ctx.now = serverNow(ctx);

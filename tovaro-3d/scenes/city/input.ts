@@ -1,7 +1,6 @@
 /** Hands and keys on the city's canvas: they only change the camera's state, the frame moves the camera. */
 
 import { clamp } from '../../core/motion.ts';
-import { firstOfTwo } from '../../services/input/double-tap.ts';
 import { createGestures, type Gestures } from '../../services/input/gestures.ts';
 import { createNearing } from '../../services/input/grip.ts';
 import { clampDist, followsNobody, stayAt } from './camera/state.ts';
@@ -60,7 +59,7 @@ export function listen(ctx: CityContext, tap: (event: PointerEvent) => void): Ge
         cam.dist = clampDist(ctx, cam.dist / factor ** 1.45);
         if (factor > 1) cam.zoomingIn = 0.6;
       },
-      tap: firstOfTwo(tap),
+      tap,
     },
     signal,
   );

@@ -1,8 +1,7 @@
 /** What the bridge can do with the city: records in, the camera steered, reports out. */
 
 import { weatherOf } from '../../art/env/weather.ts';
-import { finite, list } from '../../core/outside.ts';
-import type { ViewInsets } from '../../model/types.ts';
+import { list } from '../../core/outside.ts';
 import type { CityScene } from './api.ts';
 import { cameraControls } from './camera/controls.ts';
 import { placeWithoutPet } from './camera/without-pet.ts';
@@ -76,11 +75,6 @@ function recordsPart(ctx: CityContext, parts: CityParts) {
 export function createInterface(ctx: CityContext, parts: CityParts): CityScene {
   const { cam, layers } = ctx;
 
-  function setViewport(insets: ViewInsets): void {
-    for (const side of ['top', 'bottom', 'left', 'right'] as const)
-      ctx.insets[side] = Math.max(0, finite(insets[side], ctx.insets[side]));
-  }
-
   function setPerf(hide: string[]): void {
     ctx.hidden = new Set(list(hide).map(String));
     parts.resize();
@@ -90,7 +84,7 @@ export function createInterface(ctx: CityContext, parts: CityParts): CityScene {
   return {
     ...recordsPart(ctx, parts),
     ...cameraControls(ctx),
-    setViewport,
+    setViewport: ctx.panels.tell,
     setPerf,
     setPaused: parts.setPaused,
     highlight: parts.marks.highlight,

@@ -16,7 +16,9 @@ import { canvasTexture } from '../../core/label.ts';
 import type { Point } from '../../core/motion.ts';
 import { finite, list, record, text } from '../../core/outside.ts';
 import { cylinder, sharedShape } from '../../core/shapes.ts';
-import type { TileRect } from '../../model/types.ts';
+import { tag } from '../../model/chunk-site.ts';
+import { idOf, type Signed, signed } from '../../model/pick-tile.ts';
+import type { Named, TileRect } from '../../model/types.ts';
 import type { CityContext } from './context.ts';
 import { groundHeight } from './settings.ts';
 
@@ -33,19 +35,28 @@ const SMALL = 3.85;
 
 const KEPT_ICONS = 64;
 
-/** The tiles of whatever an id names, and how high its hint hangs. */
-function rectOf(ctx: CityContext, id: string): (TileRect & { height: number }) | null {
+/** The tiles of whatever an id names, how high its hint hangs, and what it is. */
+function rectOf(ctx: CityContext, id: string): (TileRect & { height: number; sign: Signed }) | null {
   const { officials, plots, fields, stalls, nodes, teleports } = ctx.data.city;
-  const named = <R extends { id: string }>(records: readonly R[]) => records.find((entry) => entry.id === id);
-  const sized = ({ x, y, w, h }: TileRect, height: number) => ({ x, y, w, h, height });
-  const official = named(officials);
-  if (official) return sized(official, Math.min(9, 0.9 * finite(official.height, 3) + 3.4));
-  const plot = named(plots);
-  if (plot) return sized(plot, 5);
-  const field = named(fields);
-  if (field) return sized(field, SMALL);
-  const spot = named(stalls) ?? named(nodes) ?? named(teleports);
-  return spot ? sized({ ...spot, w: 1, h: 1 }, SMALL) : null;
+  const find = <R extends Named & Point>(
+    kind: string,
+    records: readonly R[],
+    heightOf: (record: R) => number = () => SMALL,
+  ) => {
+    const found = records.find((entry) => entry.id === id);
+    if (!found) return null;
+    const { x, y, w, h } = { w: 1, h: 1, ...found };
+    const sign = signed(kind, idOf(found), { x: x + w / 2, z: y + h / 2 });
+    return { x, y, w, h, height: heightOf(found), sign };
+  };
+  return (
+    find('official', officials, ({ height }) => Math.min(9, 0.9 * finite(height, 3) + 3.4)) ??
+    find('plot', plots, () => 5) ??
+    find('field', fields) ??
+    find('stall', stalls) ??
+    find('node', nodes) ??
+    find('teleport', teleports)
+  );
 }
 
 /** The highest ground of some tiles: piers stand above the land around them. */
@@ -120,7 +131,7 @@ export function createMarks(ctx: CityContext) {
     sprite.position.set(rect.x + rect.w / 2, rect.height, rect.y + rect.h / 2);
     sprite.renderOrder = 10;
     sprite.userData.base = rect.height;
-    hints.add(sprite);
+    hints.add(tag(sprite, { sign: rect.sign }));
     return true;
   }
 
@@ -146,6 +157,8 @@ export function createMarks(ctx: CityContext) {
   }
 
   return {
+    /** They hang over what they point at, and answer taps as that does. */
+    hints,
     /** The city has changed: things have moved, or have only now arrived. */
     refresh(): void {
       drawRings();

@@ -45,6 +45,28 @@ test('a tap beside a name means what lies there', () => {
   expect(kinds([0, 0.9, 2.4, -2.4].map((aside) => [32.5 + aside, 1.95, 32.5]))).toEqual(['pet', 'pet', 'tile', 'tile']);
 });
 
+test('a name means its thing, and not what lies behind its words', () => {
+  const office = (id: string, y: number) => ({ id, kind: 'clinic', name: 'A long name', x: 28, y, w: 4, h: 4 });
+  city = openCity(meadow(64, 64, { officials: [office('front', 26), office('behind', 20)] }));
+  city.scene.setWild([{ id: 'w', x: 24, y: 32, level: 1 }]);
+  city.scene.setHints([{ id: 'front', icon: '!' }]);
+  city.scene.camera({ yaw: 0, pitch: 0.5, dist: 16 });
+  city.run(1000);
+  expect([city.tap(25.2, 2.9, 32.5)?.[0], city.tap(30, 6.3, 28)?.[0]]).toEqual([
+    { kind: 'wild', id: 'w' },
+    { kind: 'official', id: 'front' },
+  ]);
+  // Whoever may not tap the own pet does not send it away by its name either.
+  expect(city.tap(32.5, 1.95, 32.5)).toBeUndefined();
+
+  city.scene.setHints([]);
+  city.scene.setWild([]);
+  city.scene.camera({ pitch: 0.9, dist: 60 });
+  city.run(4000);
+  const names = [28, 22].flatMap((z) => [28.5, 30, 31.5].map((x) => city.tap(x, 6.5, z)?.[0].id));
+  expect(names).toEqual(['front', 'front', 'front', 'behind', 'behind', 'behind']);
+});
+
 test('the grounds of soldiers and shipwrights answer taps where they stand', () => {
   const annexes = [{ id: 'barracks', level: 5, x: 28, y: 26, w: 4, h: 4 }];
   const plots = [{ id: 'home', x: 28, y: 26, w: 4, h: 4, building: { level: 0, annexes } }];

@@ -8,13 +8,13 @@ import {
   type Object3D,
   Plane,
   Raycaster,
-  Sprite,
+  type Sprite,
   Vector3,
 } from 'three';
 import { isOpenAt } from '../../art/kit/opening.ts';
 import type { Point } from '../../core/motion.ts';
 import { type MeshTags, tagsOf } from '../../model/chunk-site.ts';
-import { idOf, pickTile } from '../../model/pick-tile.ts';
+import { idOf, pickTile, type Signed } from '../../model/pick-tile.ts';
 import { aim } from '../../services/input/aim.ts';
 import type { CityPick } from './api.ts';
 import { focusOn, joinMarch } from './camera/state.ts';
@@ -28,6 +28,10 @@ import { rawTile } from './tiles.ts';
 import { isCut } from './veg-cut.ts';
 
 const RINGS = 8;
+/** So much of its usual reach a finger comes near an army that it surely means. */
+const CLEARLY = 0.5;
+/** Plates shine through what stands so close before them. */
+const THROUGH = 1.5;
 /** Small things so close behind a wall or a roof's edge are still meant. */
 const BEHIND = 1.2;
 const GROUND = new Plane(new Vector3(0, 1, 0), 0);
@@ -93,22 +97,37 @@ function isOpen({ object, point }: Intersection): boolean {
   return merged === true && !ground && isOpenAt(point);
 }
 
-export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
+/** Whether a plate or hint can be read. */
+const isRead = (object: Object3D) => object.visible && (object as Sprite).material.opacity > 0.5;
+
+export function createPicking(ctx: CityContext, hints: Object3D): (event: PointerEvent) => void {
   const ray = new Raycaster();
   const { layers, opts } = ctx;
 
   /** What the tap's ray meets in the chunks, nearest first; null until somebody asks. */
   let met: Intersection[] | null = null;
+  /** Those among it that are plates. */
+  let near: Intersection[] = [];
+  /** Where the tap touches the picture, which reaches from −1 to 1 to the right and up. */
+  const touched = new Vector3();
 
   const report = (pick: CityPick, at: Point) => opts.onPick?.(pick, at);
 
   function things(): Intersection[] {
     if (met) return met;
     const groups = [...ctx.chunks.values()].map((chunk) => chunk.group);
-    met = ray
-      .intersectObjects(groups, true)
-      .filter((hit) => hit.object.type !== 'Sprite' && !hasVanished(hit) && !isOpen(hit));
+    const hits = ray.intersectObjects(groups, true);
+    near = hits.filter(({ object }) => tagsOf(object).sign);
+    met = hits.filter((hit) => hit.object.type !== 'Sprite' && !hasVanished(hit) && !isOpen(hit));
     return met;
+  }
+
+  /** The plates of houses, or from above the names of buildings. */
+  function plates(): Intersection[] {
+    if (!ctx.overview) return things() && near;
+    const shown = [...ctx.lite.values()].filter(({ visible }) => visible);
+    const named = shown.flatMap(({ children }) => children.filter((child) => tagsOf(child).sign));
+    return ray.intersectObjects(named, false);
   }
 
   /** The building, wall or fence that one sees. Nobody aims at leaves. */
@@ -134,22 +153,24 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
     return x >= min.x && x <= max.x && z >= min.z && z <= max.z;
   }
 
-  function nearestPet(): CityPet | null {
+  function nearestPet(distanceOf: (pet: CityPet) => number): CityPet | null {
     let best: CityPet | null = null;
     let least = Number.POSITIVE_INFINITY;
     for (const pet of ctx.pets.values()) {
       // Pets right before the camera are not drawn, and not meant.
-      if (!pet.group.visible) continue;
-      const hit = ray.intersectObject(pet.group, true).find(({ object }) => !('isSprite' in object) || object.visible);
-      // Names and the own pet shine through roofs.
-      const isSeen = hit && (pet.mine || 'isSprite' in hit.object || !isHidden(hit));
-      const body = isSeen ? hit.distance : Number.POSITIVE_INFINITY;
-      const distance = Math.min(body, tagDistance(pet, ray.ray, ctx.camera));
+      const distance = pet.group.visible ? distanceOf(pet) : least;
       if (distance >= least) continue;
       least = distance;
       best = pet;
     }
     return best;
+  }
+
+  function bodyDistance({ group, mine }: CityPet): number {
+    const hit = ray.intersectObject(group, true).find(({ object }) => !('isSprite' in object) || object.visible);
+    // The own pet shines through roofs, and so does what pets show over their heads.
+    const isSeen = hit && (mine || 'isSprite' in hit.object || !isHidden(hit));
+    return isSeen ? hit.distance : Number.POSITIVE_INFINITY;
   }
 
   function answerIdea(): true {
@@ -158,13 +179,45 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
     return true;
   }
 
-  const takePet = (): boolean => {
-    const pet = nearestPet();
-    if (!pet) return false;
+  function meet(pet: CityPet): boolean {
     if (pet.mine && layers.reactor.ideaOn()) return answerIdea();
     focusOn(ctx, pet.key);
     if (pet.mine && !opts.pickSelf) return false;
     report({ kind: 'pet', key: pet.key }, tileOf(pet.group.position));
+    return true;
+  }
+
+  /** Whoever taps a name does not mean the ground far behind it, even where the own pet answers no taps. */
+  function takeName(pet: CityPet | null | undefined): boolean {
+    if (pet) meet(pet);
+    return Boolean(pet);
+  }
+
+  const takePet = (): boolean => {
+    const pet = nearestPet(bodyDistance);
+    return pet !== null && meet(pet);
+  };
+
+  /** What the uppermost plate or hint under the finger stands for. */
+  function signUnder(): Signed | undefined {
+    const clear = ctx.overview ? Number.POSITIVE_INFINITY : (solid()?.distance ?? Number.POSITIVE_INFINITY);
+    const label = layers.labels.at(ctx.camera, touched.x, touched.y, clear + THROUGH) as Signed | undefined;
+    const hanging = () => [
+      ...ray.intersectObjects(hints.children),
+      ...plates().filter(({ distance }) => distance < clear),
+    ];
+    return label ?? tagsOf(hanging().find(({ object }) => isRead(object))?.object ?? hints).sign;
+  }
+
+  const takeSign = (): boolean => {
+    const sign = signUnder();
+    if (!sign) return false;
+    const { kind, id = '', x, y } = sign;
+    if (kind === undefined) return reportGround(ground(new Vector3(x + 0.5, 0, y + 0.5)), { x, y });
+    if (kind === 'pet') return takeName(ctx.pets.get(String(id)));
+    if (kind === 'march') joinMarch(ctx.cam, String(id));
+    if (kind === 'node') reportNode(id, { x, y });
+    else report({ kind, id }, { x, y });
     return true;
   };
 
@@ -176,9 +229,10 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
     return true;
   };
 
-  const takeMarch = (): boolean => {
-    const answer = layers.marches.pick(ray);
-    if (!answer) return false;
+  /** An army that is not farther away than something else. */
+  const takeMarch = (most = Number.POSITIVE_INFINITY, share = 1): boolean => {
+    const answer = layers.marches.pick(ray, share);
+    if (!answer || Number(answer.d) > most) return false;
     const kind = String(answer.kind ?? 'march');
     const id = String(answer.id);
     if (kind === 'march') joinMarch(ctx.cam, id);
@@ -269,36 +323,32 @@ export function createPicking(ctx: CityContext): (event: PointerEvent) => void {
     return below !== null && reportGround(ground(below), tileOf(below));
   };
 
-  /** From above, the name of a building is what one reads and taps. */
-  const takeName = (): boolean => {
-    if (!ctx.overview) return false;
-    const plates = [...ctx.lite.values()]
-      .flatMap((group) => (group.visible ? group.children : []))
-      .filter((one) => one instanceof Sprite && one.visible && one.material.opacity > 0.5);
-    const of = ray.intersectObjects(plates, false)[0]?.object.userData.of as Vector3 | undefined;
-    return of !== undefined && reportGround(ground(of), tileOf(of));
-  };
-
   /** The live layers among them, in order. */
   const LIVE: Readonly<Record<TappedLayer, () => boolean>> = {
     harbour: () => takeLayer(layers.harbour.pick(ray)),
-    mines: () => takeLayer(layers.mines.pick(ray), 'mine'),
+    mines() {
+      const mine = layers.mines.pick(ray);
+      // Armies camp before the fences of mines.
+      return mine !== null && (takeMarch(Number(mine.d), CLEARLY) || takeLayer(mine, 'mine'));
+    },
     camp: () => takeLayer(layers.camp.pick(ray)),
-    marches: takeMarch,
+    marches: () => takeMarch(),
   };
 
   /** Who may claim a tap, in order. */
   const ORDER: readonly (() => boolean)[] = [
     () => layers.reactor.hit(ray) && answerIdea(),
+    () => takeName(nearestPet((pet) => tagDistance(pet, ray.ray, ctx.camera))),
+    takeSign,
     takePet,
-    takeName,
     ...Object.values(LIVE),
     takeCaravan,
     takeChunks,
   ];
 
   return (event) => {
-    aim(ctx.renderer.domElement, ctx.camera, event, ray);
+    const { origin, direction } = aim(ctx.renderer.domElement, ctx.camera, event, ray).ray;
+    touched.copy(origin).add(direction).project(ctx.camera);
     ORDER.some((claim) => claim());
     met = null;
   };

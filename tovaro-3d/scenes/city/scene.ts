@@ -13,6 +13,7 @@ import { smoothSkew } from '../../services/clock.ts';
 import { createGuard } from '../../services/gl/guard.ts';
 import { disposeScene, enterScene, softwareGpu, stillBuilding } from '../../services/gl/renderer.ts';
 import { T } from '../../services/text/text.ts';
+import { createPanels } from '../stage/panels.ts';
 import { createActions } from './actions.ts';
 import type { CityScene, CitySceneOptions } from './api.ts';
 import { createCamera } from './camera/camera.ts';
@@ -81,7 +82,7 @@ export function createContext(el: HTMLElement, city: CityModel, opts: CitySceneO
     cam: newCameraState(),
     target: new Vector3(),
     size: sizeOf(el),
-    insets: { top: 0, bottom: 0, left: 0, right: 0 },
+    panels: createPanels(),
     overview: false,
     hidden: new Set(),
     chunks: new Map(),
@@ -116,7 +117,8 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
   ctx.renderer.domElement.tabIndex = 0;
   const sounds = createPetSounds(ctx);
   const layers = createLayers(ctx, sounds.beat);
-  const gestures = listen(ctx, createPicking(ctx));
+  const marks = createMarks(ctx);
+  const gestures = listen(ctx, createPicking(ctx, marks.hints));
   ctx.layers = Object.assign(ctx.layers, layers, { gestures });
   for (const material of layers.vegetation.allMats) patchVegCut(material);
   layers.marches.setNudge((p) => wallNudge(ctx.data.city, p));
@@ -131,7 +133,6 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
   const plane = createCityPlane(ctx);
   const outskirts = createOutskirts(ctx);
   const pets = createPets(ctx);
-  const marks = createMarks(ctx);
   const actions = createActions(ctx);
   const statics = createStatics(ctx);
   const visibility = createVisibility(ctx, statics);

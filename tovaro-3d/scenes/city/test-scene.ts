@@ -4,6 +4,7 @@ import { PerspectiveCamera, Vector3 } from 'three';
 import { vi } from 'vitest';
 import { normMe, normPet } from '../../model/pets.ts';
 import type { CityModel } from '../../model/types.ts';
+import { tapAt } from '../../services/input/test-fingers.ts';
 import { page } from '../../services/page.ts';
 import type { CityPick, CityScene, CitySceneOptions } from './api.ts';
 import { createWorldScene } from './scene.ts';
@@ -89,10 +90,8 @@ export function openCity(city = smallTown(), options: Partial<CitySceneOptions> 
 
   function tap(x: number, height: number, z: number) {
     const at = new Vector3(x, height, z).project(eye());
-    const point = { clientX: 120 * (1 + at.x), clientY: 120 * (1 - at.y), pointerId: 1, bubbles: true };
     const before = told.length;
-    for (const type of ['pointerdown', 'pointerup'])
-      el.querySelector('canvas')!.dispatchEvent(new PointerEvent(type, point));
+    tapAt(el.querySelector('canvas')!, { x: 120 * (1 + at.x), y: 120 * (1 - at.y) });
     const [name, ...args] = told.slice(before).find(([name]) => name === 'pick') ?? [];
     return name ? (args as [CityPick, unknown]) : undefined;
   }

@@ -23,12 +23,12 @@ export function tap(ctx: RoomContext, ray: Raycaster): void {
     home.hands.tap(ray);
     return;
   }
-  // A plate is drawn over everything: whoever taps on one means its prop, unless a tap called it up just now.
+  // A plate is drawn over everything: whoever taps on one means its prop.
   const named = built.plates.list
     .map(({ label }) => label.sprite)
     .filter((sprite) => sprite.visible && 'prop' in sprite.userData);
   const plate = ray.intersectObjects(named, false)[0];
-  if (plate && !built.plates.isCalled(plate.object)) {
+  if (plate) {
     use(ctx, plate.object.userData.prop as Prop);
     return;
   }
@@ -40,6 +40,5 @@ export function tap(ctx: RoomContext, ray: Raycaster): void {
     stage.poke();
     return;
   }
-  const met = hit ?? plate;
-  if (met) use(ctx, met.object.userData.prop as Prop);
+  if (hit) use(ctx, hit.object.userData.prop as Prop);
 }

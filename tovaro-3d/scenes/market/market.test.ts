@@ -5,6 +5,7 @@ import { Place } from '../../art/kit/place.ts';
 import type { Outside } from '../../core/outside.ts';
 import { drawNothing } from '../../core/test-drawing.ts';
 import { peekRenderer } from '../../services/gl/renderer.ts';
+import { tapAt } from '../../services/input/test-fingers.ts';
 import { page } from '../../services/page.ts';
 import { setLang, T } from '../../services/text/text.ts';
 import { setPicture } from '../stage/fit.ts';
@@ -186,9 +187,7 @@ test('the name over a stall leads to it, and so does what one sees of its goods'
   /** The stall that a finger means at a point of the lane. */
   const tap = (...p: [number, number, number]) => {
     const { x, y } = new Vector3(...p).project(page.__quilCamera!);
-    const at = { pointerId: 1, clientX: ((x + 1) * innerWidth) / 2, clientY: ((1 - y) * innerHeight) / 2 };
-    for (const type of ['pointerdown', 'pointerup'])
-      el.querySelector('canvas')!.dispatchEvent(new PointerEvent(type, { ...at, bubbles: true }));
+    tapAt(el.querySelector('canvas')!, { x: ((x + 1) * innerWidth) / 2, y: ((1 - y) * innerHeight) / 2 });
     return onMarket.mock.calls
       .map(([message]) => message)
       .filter(({ type }) => type === 'stallFocus')

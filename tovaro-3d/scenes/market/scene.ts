@@ -6,7 +6,6 @@
 
 import { CanvasTexture, DirectionalLight, Fog, HemisphereLight, type Scene, SRGBColorSpace, Vector3 } from 'three';
 import { setNightGlow } from '../../art/kit/night-glow.ts';
-import { firstOfTwo } from '../../services/input/double-tap.ts';
 import { createOrbitView } from '../../services/input/orbit.ts';
 import { T } from '../../services/text/text.ts';
 import { countTriangles } from '../interiors/triangles.ts';
@@ -116,7 +115,7 @@ export function createMarketStreet(
   });
   stage.build(function* () {
     yield* arrive(ctx, init);
-    stage.control(orbit, { tap: firstOfTwo((event) => tap(ctx, event)) });
+    stage.control(orbit, { tap: (event) => tap(ctx, event) });
     stage.open([
       ['pet', (frame) => walk(ctx, frame)],
       ['camera', createCamera(ctx, orbit)],

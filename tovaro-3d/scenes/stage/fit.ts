@@ -4,9 +4,10 @@
  */
 
 import { type PerspectiveCamera, PerspectiveCamera as Probe, Vector3 } from 'three';
-import { clamp, lerp } from '../../core/motion.ts';
+import { lerp } from '../../core/motion.ts';
 import { set } from '../../core/set.ts';
 import type { ViewInsets } from '../../model/types.ts';
+import { shareLeft } from './panels.ts';
 
 export interface Shot {
   /** What must be seen whole. */
@@ -169,22 +170,27 @@ interface ShotCamera {
   update(w: number, h: number, insets: ViewInsets, dt: number): Readonly<Fit>;
 }
 
+const FIT = ['dist', 'dx', 'dy', 'fov', 'eye'] as const;
+
 export function createShotCamera(camera: PerspectiveCamera, shot: Shot): ShotCamera {
   let goal: Fit | null = null;
   const now: Fit = { dist: 9, dx: 0, dy: 0, fov: shot.band, eye: shot.eye };
-  let key = '';
+  let page = '';
+  let covered = '';
   return {
     update(w, h, insets, dt) {
-      const next = [w, h, insets.top, insets.bottom, insets.left, insets.right].join();
-      if (next !== key && w > 0 && h > 0) {
-        key = next;
-        const first = goal === null;
-        goal = fitShot(shot, w, h, insets);
-        if (first) set(now, goal);
+      const next = [`${w} ${h}`, [insets.top, insets.bottom, insets.left, insets.right].join()] as const;
+      if ((next[0] !== page || next[1] !== covered) && w > 0 && h > 0) {
+        const fit = fitShot(shot, w, h, insets);
+        // Panels glide by themselves; a page that was turned does not.
+        const from = goal === null ? now : next[0] === page ? goal : fit;
+        for (const name of FIT) now[name] += fit[name] - from[name];
+        [page, covered] = next;
+        goal = fit;
       }
       if (goal) {
-        const share = clamp(1 - 0.001 ** dt, 0, 1);
-        for (const name of ['dist', 'dx', 'dy', 'fov', 'eye'] as const) now[name] = lerp(now[name], goal[name], share);
+        const left = shareLeft(dt);
+        for (const name of FIT) now[name] = lerp(goal[name], now[name], left);
       }
       setPicture(camera, w, h, now);
       camera.far = Math.max(80, 3 * now.dist);

@@ -4,7 +4,7 @@
  */
 
 import { Color, Matrix4, PerspectiveCamera, Scene, type WebGLRenderer } from 'three';
-import { cssColor, finite } from '../../core/outside.ts';
+import { cssColor } from '../../core/outside.ts';
 import { Portions } from '../../core/portions.ts';
 import type { SceneReports } from '../../model/scene-api.ts';
 import type { ViewInsets } from '../../model/types.ts';
@@ -15,6 +15,7 @@ import { createGestures, type GestureHandlers, type Gestures } from '../../servi
 import type { OrbitView } from '../../services/input/orbit.ts';
 import { gpuInfo, lowEnd } from '../../services/quality.ts';
 import { letterSpacing, T } from '../../services/text/text.ts';
+import { createPanels } from './panels.ts';
 
 interface StageOptions extends SceneReports {
   reduced?: boolean;
@@ -53,6 +54,7 @@ export interface Stage {
   readonly low: boolean;
   /** Ends frames and listeners with the scene. */
   readonly signal: AbortSignal;
+  /** What the host's panels cover, as far as the picture has gone along. */
   readonly insets: ViewInsets;
   /** Milliseconds since the picture faded in; 0 before. */
   entered(): number;
@@ -109,7 +111,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
   scene.background = new Color(options.background);
   el.style.background = cssColor(options.background);
   const camera = new PerspectiveCamera(42, 1, 0.1, 80);
-  const insets: ViewInsets = { top: 0, bottom: 0, left: 0, right: 0 };
+  const panels = createPanels();
   const ownRatio = Math.min(low ? 1 : 1.75, devicePixelRatio);
   renderer.setPixelRatio(ownRatio);
 
@@ -152,6 +154,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
   const loop = createLoop({ signal, reports: options, fpsEveryMs: options.fpsEveryMs ?? 10_000 }, (now, passed) => {
     const dt = Math.min(0.05, passed / 1000);
     resize();
+    panels.glide(dt);
     gestures?.tick(passed / 1000);
     if (!guard.all(steps ?? [], { dt, t: now / 1000 })) return;
     if (readyAt > 0 && !hidden && (!lazy || changed(now))) renderer.render(scene, camera);
@@ -192,7 +195,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
     camera,
     low,
     signal,
-    insets,
+    insets: panels.insets,
     entered: () => (inside ? Number.POSITIVE_INFINITY : readyAt > 0 ? performance.now() - readyAt : 0),
     skipEntry() {
       inside = true;
@@ -235,8 +238,7 @@ export function createStage(el: HTMLElement, options: StageOptions): Stage | nul
       poked = true;
     },
     setViewport(next) {
-      for (const side of ['top', 'bottom', 'left', 'right'] as const)
-        insets[side] = Math.max(0, finite(next[side], insets[side]));
+      panels.tell(next);
       poked = true;
     },
     setPaused(on) {

@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import { cdp } from 'vitest/browser';
+import { cdp, page } from 'vitest/browser';
 import { createGestures, type GestureHandlers, type Gestures } from './gestures.ts';
 
 /** The test page stands in a scaled frame; real touches are told in the window's own pixels. */
@@ -217,25 +217,84 @@ test('two thumbs tap in turn, also while one of them turns the view', async () =
   expect(told).toEqual(['begin pan', 'pan 10 0', 'tap 300 250', 'pan 6 0']);
 });
 
+test('the second of two taps at one place says nothing new, unless the scene has a meaning for it', async () => {
+  let doubles = false;
+  const { told } = reader({ doubleTap: () => doubles && told.push('double') > 0 });
+  const touch = screen();
+  let ms = 0;
+  const taps = async (...places: readonly (readonly [rest: number, x: number])[]) => {
+    ms += 2000;
+    told.length = 0;
+    for (const [rest, x] of places) {
+      await touch.down((ms += rest), 1, x, 100);
+      await touch.up((ms += 120), 1);
+    }
+    return told;
+  };
+  expect(await taps([0, 100], [180, 108])).toEqual(['tap 100 100']);
+  expect(await taps([0, 100], [90, 104], [90, 100], [90, 97])).toEqual(['tap 100 100']);
+  // Two places, and somebody who has waited for an answer.
+  expect(await taps([0, 100], [90, 130])).toEqual(['tap 100 100', 'tap 130 100']);
+  expect(await taps([0, 100], [350, 100])).toEqual(['tap 100 100', 'tap 100 100']);
+  doubles = true;
+  expect(await taps([0, 100], [90, 130])).toEqual(['tap 100 100', 'double']);
+});
+
 test('a scene may take a finger for itself; a second one ends that and pinches', async () => {
-  const { told, hands } = reader({ claim: () => true, unclaim: () => void told.push('unclaim') });
+  const { told, hands } = reader({
+    claim: () => true,
+    drag: ({ clientX }) => void told.push(`drag ${clientX}`),
+    drop: (_, dragged) => void told.push(dragged ? 'drop' : 'touch'),
+    unclaim: (pinches) => void told.push(pinches ? 'unclaim' : 'take back'),
+  });
   const touch = screen();
   await touch.down(0, 1, 100, 100);
-  await touch.move(10, 1, 140, 100);
+  await touch.move(10, 1, 111, 100);
   await touch.up(20, 1);
-  expect(told).toEqual([]);
+  await touch.down(120, 1, 100, 100);
+  await touch.up(160, 1);
+  await touch.down(200, 1, 100, 100);
+  await touch.move(210, 1, 140, 100);
+  await touch.up(220, 1);
+  expect(told).toEqual(['touch', 'take back', 'drag 140', 'drop']);
 
+  told.length = 0;
   await touch.down(1000, 1, 60, 100);
   await touch.move(1010, 1, 100, 100);
   await touch.down(1020, 2, 200, 100);
   await touch.move(1030, 2, 250, 100);
   hands.tick(0.02);
-  expect(told).toEqual(['unclaim', 'begin pinch', `zoom 1.5 ${175 - LEFT} ${100 - TOP}`]);
+  expect(told).toEqual(['drag 100', 'unclaim', 'begin pinch', `zoom 1.5 ${175 - LEFT} ${100 - TOP}`]);
   told.length = 0;
   await touch.up(1040, 2);
   await touch.move(1050, 1, 160, 100);
   await touch.up(1060, 1);
   expect(told).toEqual([]);
+});
+
+test('a phone that is turned takes back what a finger holds, and the finger does nothing more', async () => {
+  const { told, hands } = reader({
+    claim: ({ clientX }) => clientX < 200,
+    drag: () => void told.push('drag'),
+    drop: () => void told.push('drop'),
+    unclaim: () => void told.push('take back'),
+  });
+  const touch = screen();
+  const turned = async (x: number) => {
+    told.length = 0;
+    await touch.down(0, 1, x, 100);
+    await touch.move(10, 1, x + 40, 100);
+    await page.viewport(844, 390);
+    await expect.poll(() => innerWidth).toBe(844);
+    await expect.poll(hands.busy).toBe(false);
+    await touch.move(20, 1, x + 20, 100);
+    await touch.up(30, 1);
+    await page.viewport(390, 844);
+    await expect.poll(() => innerWidth).toBe(390);
+    return told;
+  };
+  expect(await turned(100)).toEqual(['drag', 'take back']);
+  expect(await turned(210)).toEqual(['begin pan']);
 });
 
 test('a held camera still reports taps', async () => {

@@ -17,12 +17,24 @@ export interface GestureHandlers {
   rotate?(da: number): void;
   /** Pixels of two fingers pushed up or down together, or of the mouse while it turns the view; one finger tilts alike. */
   tilt?(dy: number): void;
-  /** A short touch that hardly moved: the scene picks what stands there. */
+  /**
+   * A short touch that hardly moved: the scene picks what stands there. Of two at one place only the first is told: by
+   * the second the view may move already, and something else be there.
+   */
   tap?(event: PointerEvent): void;
+  /** The second of two near each other; true when it has a meaning of its own. */
+  doubleTap?(event: PointerEvent): boolean;
   /** True takes this finger for the scene itself, which then drags something with it. */
   claim?(event: PointerEvent): boolean | undefined;
-  /** A second finger has come, and two mean the view: whatever the claimed one drags goes back, without a result. */
-  unclaim?(): void;
+  /** A claimed finger moves, farther than one slips that only touches. */
+  drag?(event: PointerEvent): void;
+  /** A claimed finger lets go of what it has dragged, or only touched. */
+  drop?(event: PointerEvent, dragged: boolean): void;
+  /**
+   * Whatever the claimed finger drags goes back, without a result: a second one `pinches`, or the phone has taken the
+   * finger away or was turned.
+   */
+  unclaim?(pinches: boolean): void;
   /** False while the camera must not move; taps are still told. */
   enabled?(): boolean;
 }
@@ -47,6 +59,11 @@ export interface Gestures {
 
 const TAP_PX = 12;
 const TAP_MS = 600;
+/** Whoever taps twice out of habit comes down again within this time, and so near. */
+const AGAIN_MS = 300;
+const AGAIN_PX = 24;
+/** Whoever means to tap twice looks less closely where. */
+const DOUBLE_PX = 40;
 /** No slide is seen for longer. */
 const SLIDE_MS = 500;
 /** Fingers closer together than this give no sound ratio. */
@@ -61,9 +78,13 @@ const LINE_PX = 16;
 /** Browsers tell of a trackpad's pinch as of a wheel with the Ctrl key: a hundred for each factor of e. */
 const TRACKPAD = 0.01;
 
+interface Touch extends Point {
+  time: number;
+}
+
 interface Finger extends Point {
   /** Where and when it came down, as long as it may be a tap. */
-  press: (Point & { time: number }) | null;
+  press: Touch | null;
 }
 
 interface Pair extends Point {
@@ -93,6 +114,8 @@ function compare(old: Pair, now: Pair) {
   return { turn, push, spread, twist, most: Math.max(Math.hypot(now.x - old.x, push), spread, twist) };
 }
 
+const isWide = (): boolean => innerWidth > innerHeight;
+
 export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, signal: AbortSignal): Gestures {
   const fingers = new Map<number, Finger>();
   const inertia = new Inertia();
@@ -100,9 +123,13 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
   let claimed = false;
   let panning = false;
   let mouseTurns = false;
+  /** How the page lay when the first finger came down. */
+  let wide = false;
   /** The finger came down to halt the view. */
   let halts = false;
   let letGoAt = 0;
+  /** Where the last tap came down, and when it was over. */
+  let last: Touch | null = null;
   /** The first two fingers: as they came, as they were in the last frame, and when one of them has moved since. */
   let start: Pair | null = null;
   let pair: Pair | null = null;
@@ -145,6 +172,7 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
       inertia.stop();
       pinching = panning = over = false;
       hold = null;
+      wide = isWide();
       mouseTurns = event.pointerType === 'mouse' && (event.button === 2 || event.shiftKey);
       claimed = handlers.claim?.(event) === true;
     }
@@ -157,7 +185,7 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
     if (fingers.size !== 2) return;
     start = pair = takePair(event.timeStamp)!;
     movedAt = 0;
-    if (claimed) handlers.unclaim?.();
+    if (claimed) handlers.unclaim?.(true);
     if (claimed || pinching) beginPinch(pair);
     claimed = false;
   }
@@ -171,8 +199,9 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
     finger.y = event.clientY;
     const { press } = finger;
     if (press && Math.hypot(finger.x - press.x, finger.y - press.y) > TAP_PX) finger.press = null;
-    if (claimed) return;
-    if (pair) movedAt = event.timeStamp;
+    if (claimed) {
+      if (!finger.press) handlers.drag?.(event);
+    } else if (pair) movedAt = event.timeStamp;
     else moveOne(finger, dx, dy, event.timeStamp);
   }
 
@@ -228,6 +257,25 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
     }
   }
 
+  /** How far from the last tap this one came down, if that has only just been. */
+  function again({ x, y, time }: Touch, ended: number): number {
+    const away = last && time - last.time <= AGAIN_MS ? Math.hypot(x - last.x, y - last.y) : Number.POSITIVE_INFINITY;
+    last = { x, y, time: ended };
+    return away;
+  }
+
+  function tap(event: PointerEvent, press: Touch): void {
+    const away = again(press, event.timeStamp);
+    if (away < DOUBLE_PX && handlers.doubleTap?.(event)) return;
+    if (away >= AGAIN_PX) handlers.tap?.(event);
+  }
+
+  function letGo(event: PointerEvent, { press }: Finger): void {
+    if (event.type === 'pointercancel' || (press && again(press, event.timeStamp) < AGAIN_PX))
+      handlers.unclaim?.(false);
+    else handlers.drop?.(event, !press);
+  }
+
   function onUp(event: PointerEvent): void {
     movePair();
     const finger = fingers.get(event.pointerId);
@@ -236,15 +284,28 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
     start = pair = takePair(event.timeStamp);
     if (pair && pinching) take(pair);
     const cancelled = event.type === 'pointercancel';
-    const tapped = !claimed && !cancelled && !halts && finger.press && event.timeStamp - finger.press.time <= TAP_MS;
-    if (tapped) handlers.tap?.(event);
+    const { press } = finger;
+    const tapped = !claimed && !cancelled && !halts && press && event.timeStamp - press.time <= TAP_MS;
+    if (tapped) tap(event, press);
     if (fingers.size > 0) return;
-    if (claimed) claimed = false;
-    else if (tapped || cancelled || !enabled()) stop();
+    if (claimed) {
+      claimed = false;
+      letGo(event, finger);
+    } else if (tapped || cancelled || !enabled()) stop();
     else {
       letGoAt = event.timeStamp;
       inertia.release(letGoAt);
     }
+  }
+
+  /** On a page that was turned, fingers are elsewhere without having moved: whatever they did is over. */
+  function onTurn(): void {
+    if (fingers.size === 0 || wide === isWide()) return;
+    if (claimed) handlers.unclaim?.(false);
+    claimed = false;
+    fingers.clear();
+    start = pair = null;
+    stop();
   }
 
   function onWheel(event: WheelEvent): void {
@@ -288,6 +349,7 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
   canvas.addEventListener('pointermove', onMove, { signal });
   canvas.addEventListener('pointerup', onUp, { signal });
   canvas.addEventListener('pointercancel', onUp, { signal });
+  addEventListener('resize', onTurn, { signal });
   canvas.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
   canvas.addEventListener('wheel', onWheel, { signal, passive: false });
 

@@ -1,8 +1,19 @@
-/** Two fingers for tests of cameras. */
+/** Fingers for tests of scenes. */
 
 import { type Camera, Plane, Vector3 } from 'three';
 import type { Point } from '../../core/motion.ts';
 import { aim } from './aim.ts';
+
+let now = 0;
+
+/** The tap of somebody who takes his time, however fast the test runs: it is never the second of two. */
+export function tapAt(canvas: HTMLElement, { x, y }: Point): void {
+  for (const type of ['pointerdown', 'pointerup']) {
+    const event = new PointerEvent(type, { pointerId: 1, clientX: x, clientY: y, bubbles: true });
+    now = Math.max(now, event.timeStamp) + 400;
+    canvas.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: now }));
+  }
+}
 
 interface Pose extends Point {
   /** How far each finger is from the point between them, and in which direction the first one lies. */

@@ -11,7 +11,7 @@
  * `slot` with it. Where there was no room, the slot is -1, which all calls pass over.
  */
 
-import { Group, type InstancedMesh, Matrix4, type Object3D } from 'three';
+import { type Box3, Group, type InstancedMesh, Matrix4, type Object3D } from 'three';
 import { finish } from '../../../core/frame.ts';
 import { copyInstance, cull, drawFirst, InstanceValues, instanced } from '../../../core/instances.ts';
 import { clamp } from '../../../core/motion.ts';
@@ -89,6 +89,16 @@ export class Batch {
   /** Makes one in small portions. */
   static *make(template: Object3D, cap: number, options: BatchOptions = {}): Generator<void, Batch> {
     return new Batch(template, cap, options, yield* outfit(template, options.fade));
+  }
+
+  /** Sets `box` to what the model fills, in its own units. */
+  measure(box: Box3): Box3 {
+    box.makeEmpty();
+    for (const { geometry } of this.meshes) {
+      if (!geometry.boundingBox) geometry.computeBoundingBox();
+      box.union(geometry.boundingBox!);
+    }
+    return box;
   }
 
   get drawCalls(): number {

@@ -7,6 +7,7 @@ import { hook, inject } from '../../../core/material.ts';
 import { approach, type Spot } from '../../../core/motion.ts';
 import { box } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
+import { signed } from '../../../model/pick-tile.ts';
 import type { CityModel } from '../../../model/types.ts';
 import { createPuffs, type PuffOptions } from '../../../services/gl/puffs.ts';
 import type { BusyPet, DressFrame, DressKit, DressPart } from '../api.ts';
@@ -152,6 +153,8 @@ const placeOf = ({ station, x, z, yaw }: Bench): DressPlace => ({
 });
 
 interface Work extends Job {
+  /** The pet's key. */
+  crafter: string;
   mine: boolean;
   /** Where its pet stands. */
   pet: Spot;
@@ -235,6 +238,7 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
       const key = jobKey(pet);
       const job = jobs.get(key) ?? {
         ...jobOf(pet, now),
+        crafter: pet.key,
         mine: pet.key === OWN,
         pet,
         bench: null,
@@ -281,9 +285,10 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
       // Painted once a second, whatever the ring could show.
       const share = Math.round(100 * progressOf(job, endsAt - 1000 * left));
       const words = { text: name, left, done: share };
+      const look = { opacity: job.seen, of: signed('pet', job.crafter, pet) };
       // The own one rises from its pet's name.
-      if (job.mine) labels.show(OWN_CRAFT_LABEL, words, pet.x, NAME_HEIGHT, pet.z, { opacity: job.seen });
-      else labels.show(CRAFT_LABEL, words, x, LABEL_HEIGHT, z, { opacity: job.seen });
+      if (job.mine) labels.show(OWN_CRAFT_LABEL, words, pet.x, NAME_HEIGHT, pet.z, look);
+      else labels.show(CRAFT_LABEL, words, x, LABEL_HEIGHT, z, look);
     }
   }
 

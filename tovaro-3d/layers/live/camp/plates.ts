@@ -1,6 +1,7 @@
 /** Names over the nearest barracks. */
 
 import { pill } from '../../../core/label.ts';
+import { signed } from '../../../model/pick-tile.ts';
 import { writeLine } from '../../../services/text/text.ts';
 import type { LabelKind, Labels } from '../labels.ts';
 import type { Hut } from './records.ts';
@@ -29,5 +30,6 @@ const PLATE: LabelKind<{ text: string; golden: boolean }> = {
 export function showPlate(labels: Labels, { x, z, level, scale, label, mine, target }: Hut): void {
   const office = target.kind === 'official';
   const height = level >= 5 ? 4.5 : level >= 3 ? 3.8 : 3;
-  labels.show(PLATE, { text: label, golden: mine || office }, x, height * scale, z, { scale: office ? 1.3 : 1 });
+  const look = { scale: office ? 1.3 : 1, of: signed(target.kind, target.id, { x, z }) };
+  labels.show(PLATE, { text: label, golden: mine || office }, x, height * scale, z, look);
 }

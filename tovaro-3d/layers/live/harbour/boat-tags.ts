@@ -42,6 +42,8 @@ export function nearBoats(boats: readonly Mooring[], x: number, z: number): Moor
 
 /** Call it while the labels are filled. */
 export function showBoatTags(labels: Labels, boats: readonly Mooring[], x: number, z: number): void {
-  for (const boat of nearBoats(boats, x, z))
-    labels.show(BOAT_TAG, { name: boat.name, big: boat.kind === 'big_ship' }, boat.x, HEIGHT[boat.kind], boat.z);
+  for (const { name, kind, ...at } of nearBoats(boats, x, z)) {
+    const of = { x: Math.floor(at.x), y: Math.floor(at.z) };
+    labels.show(BOAT_TAG, { name, big: kind === 'big_ship' }, at.x, HEIGHT[kind], at.z, { of });
+  }
 }

@@ -3,6 +3,7 @@
 import { isEngine } from '../../../art/war/engines/kinds.ts';
 import { isMounted, type Mount, SOLDIERS, type SoldierKind } from '../../../art/war/troops/kinds.ts';
 import { clamp, type Point, type Pose } from '../../../core/motion.ts';
+import { signed } from '../../../model/pick-tile.ts';
 import { T } from '../../../services/text/text.ts';
 import { HOLD_PLATE } from '../hold-plate.ts';
 import { armyHash } from './columns.ts';
@@ -69,7 +70,8 @@ function drawFieldArmy(kit: MarchKit, army: FieldArmy, named: boolean): void {
   }
   tappable(kit, id, 'field', head, 0.9);
   tappable(kit, id, 'field', centre, 0.5);
-  if (named && isThere) kit.labels.show(NAME_PLATE, nameWords(army), head.x, 2 + seat, head.z);
+  if (!named || !isThere) return;
+  kit.labels.show(NAME_PLATE, nameWords(army), head.x, 2 + seat, head.z, { of: signed('field', id, head) });
 }
 
 /** How large a camp's rebels and its tents are, and how far from the fire they stand. */
@@ -128,7 +130,8 @@ function drawCamp(kit: MarchKit, camp: Camp, routed = 0): void {
   }
   tappable(kit, id, 'wild', centre, 0.6);
   const words = { level, band: clamp(Math.floor((level - 1) / 2.5), 0, 3), holder: T('叛军'), battle: fighting };
-  kit.labels.show(HOLD_PLATE, words, centre.x, top, centre.z, { scale: 0.9 + 0.015 * level });
+  const look = { scale: 0.9 + 0.015 * level, of: signed('wild', id, centre) };
+  kit.labels.show(HOLD_PLATE, words, centre.x, top, centre.z, look);
 }
 
 export function drawCamps(kit: MarchKit, x: number, z: number, radius: number, plates: number): void {

@@ -8,6 +8,7 @@ import { clamp, type Pose } from '../../../core/motion.ts';
 import { record } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
 import { petColor } from '../../../model/pets.ts';
+import { signed } from '../../../model/pick-tile.ts';
 import type { LookRecord } from '../../../records.ts';
 import { probe } from '../../../services/probe.ts';
 import { type ArmyLook, type Column, chaseAt, headAt, placeOn } from './columns.ts';
@@ -145,7 +146,7 @@ export function drawColumn(kit: MarchKit, column: Column, seen: Pose, named: boo
     } else {
       DRAW[role](kit, member, at, manner);
       if (role === 'banner' && named && missing === kit.models.missing())
-        kit.labels.show(BANNER, bannerWords(army), at.x, 1.95, at.z);
+        kit.labels.show(BANNER, bannerWords(army), at.x, 1.95, at.z, { of: signed('march', id, at) });
       tappable(kit, id, 'march', at, role === 'soldier' ? 0.9 : 0.6);
     }
     if (probe.on && !kit.dry && ['general', 'soldier', 'engine'].includes(role))
@@ -158,6 +159,6 @@ export function drawColumn(kit: MarchKit, column: Column, seen: Pose, named: boo
       );
   }
   if (!named || !isThere) return;
-  const { x, z } = seen;
-  kit.labels.show(NAME_PLATE, nameWords(column, timeLeft(column, now), beaten), x, 2 + seat, z);
+  const words = nameWords(column, timeLeft(column, now), beaten);
+  kit.labels.show(NAME_PLATE, words, seen.x, 2 + seat, seen.z, { of: signed('march', id, seen) });
 }

@@ -201,9 +201,17 @@ export function createMarches(live: LiveKit): MarchLayer {
     setTile(tileAt, streets) {
       set(routes, { tileAt, streets });
     },
-    pick({ ray }: Raycaster) {
-      const hit = group.visible ? taps.find(ray) : null;
-      return hit && { id: hit.id, kind: hit.kind, x: hit.x, z: hit.z };
+    pick({ ray }: Raycaster, share) {
+      const hit = group.visible ? taps.find(ray, performance.now(), share) : null;
+      return (
+        hit && {
+          id: hit.id,
+          kind: hit.kind,
+          x: hit.x,
+          z: hit.z,
+          d: Math.hypot(hit.x - ray.origin.x, hit.h - ray.origin.y, hit.z - ray.origin.z),
+        }
+      );
     },
     dispose() {
       if (page.__quilMarch === shownMarches) delete page.__quilMarch;

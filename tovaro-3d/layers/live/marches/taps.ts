@@ -17,10 +17,10 @@ export function createTaps() {
       frames = frames.filter(({ at }) => now - at <= MEMORY_MS);
       frames.push({ at: now, hits });
     },
-    /** What a ray from the camera passes nearest, as seen from there. */
-    find(ray: Ray, now = performance.now()): Hit | null {
+    /** What a ray from the camera passes nearest, as seen from there, within a share of the usual reach. */
+    find(ray: Ray, now = performance.now(), share = 1): Hit | null {
       let best: Hit | null = null;
-      let least = 1;
+      let least = share;
       for (const { at, hits } of frames) {
         if (now - at > MEMORY_MS) continue;
         for (const hit of hits) {

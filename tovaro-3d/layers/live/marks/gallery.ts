@@ -70,7 +70,7 @@ const nodes = (params: ExhibitParams) =>
       const spot = { x: 3.2 * (i - 1.5), z: 0 };
       pieces.place(solid(12), 0x76695a, [spot.x, 0.35, 0], [1.3, 0.9, 1.1]);
       const pole = plantPole(pieces, spot, [1.3, 0.9, 1.1]);
-      return { ...spot, top: 0.9, pole, name, flag: { color, emblem }, full: i === 1 };
+      return { id: name, ...spot, top: 0.9, pole, name, flag: { color, emblem }, full: i === 1 };
     });
     scene.add(layer.group, pieces.build());
     return () => layer.update({ held, at: { x: 0, z: 0 } });

@@ -7,6 +7,7 @@ import { DoubleSide, Group, Matrix4, MeshBasicMaterial, RingGeometry } from 'thr
 import { InstancePool } from '../../../core/instances.ts';
 import type { Spot } from '../../../core/motion.ts';
 import type { Quality } from '../../../core/quality.ts';
+import { signed } from '../../../model/pick-tile.ts';
 import { HOLD_PLATE, type HoldWords } from '../hold-plate.ts';
 import type { Labels } from '../labels.ts';
 import { YIELD } from './yields.ts';
@@ -94,8 +95,8 @@ export function createHolds(quality: Quality, labels: Labels): Holds {
     update(now, x, z, far, frame) {
       if (frame % (low ? 4 : 2) === 0) choose(x, z, far);
       glow.opacity = low ? 0.85 : 0.55 + 0.35 * Math.abs(Math.sin(now / 260));
-      for (const [i, { words, top, ...at }] of near.entries())
-        labels.show(PLATE, words, at.x, top, at.z, { opacity: i < clear ? 1 : 0.55 });
+      for (const [i, { id, words, top, ...at }] of near.entries())
+        labels.show(PLATE, words, at.x, top, at.z, { opacity: i < clear ? 1 : 0.55, of: signed('mine', id, at) });
       const clock = performance.now();
       rising = rising.filter(({ since }) => clock - since < RISE_MS);
       for (const { id, text, since } of rising) {

@@ -90,7 +90,9 @@ export function createJobs({ quality, labels, sea = false }: JobOptions): JobLay
         const done = mine && now >= end;
         const words = { icon, step: done ? STEPS : Math.round(STEPS * shareOf(job, now)), done };
         const pulse = done && now - end < PULSE_MS ? 1 + 0.18 * Math.abs(Math.sin((now - end) / 130)) : 1;
-        const look = mine ? { scale: pulse } : { scale: 0.72, opacity: 0.6 };
+        // At sea its boat lies under the board.
+        const of = sea ? undefined : { x: job.x, y: job.y };
+        const look = { of, ...(mine ? { scale: pulse } : { scale: 0.72, opacity: 0.6 }) };
         labels.show(
           mine ? OWN_BOARD : JOB_BOARD,
           words,

@@ -5,6 +5,7 @@ import { cyl, sph } from '../../../art/kit/prims.ts';
 import { FlyingFlags } from '../../../art/war/flags/flying-flags.ts';
 import type { Spot } from '../../../core/motion.ts';
 import type { Pieces, Vec3 } from '../../../core/pieces.ts';
+import { signed } from '../../../model/pick-tile.ts';
 import type { HeldNode, NodeLayer } from '../api.ts';
 import type { Labels } from '../labels.ts';
 import { FULL_NODE_PLATE, NODE_PLATE } from './node-plates.ts';
@@ -32,13 +33,15 @@ export function createNodeMarks(labels: Labels): NodeLayer {
     group,
     update({ at: { x, z }, held }) {
       flags.begin();
-      for (const { pole, flag, name, full, top, ...node } of held) {
+      for (const { id, pole, flag, name, full, top, ...node } of held) {
         place.makeScale(CLOTH, CLOTH, CLOTH).setPosition(pole[0], pole[1] - 0.05 - 0.375 * CLOTH, pole[2]);
         flags.push(place, flag.color, flag.emblem);
         if (Math.hypot(node.x - x, node.z - z) > NAMED) continue;
         // Over the flag, too.
         const y = Math.max(top, pole[1]) + 0.2;
-        labels.show(full ? FULL_NODE_PLATE : NODE_PLATE, { name, color: flag.color }, node.x, y, node.z);
+        const of = signed('node', id, node);
+        const plate = full ? FULL_NODE_PLATE : NODE_PLATE;
+        labels.show(plate, { name, color: flag.color }, node.x, y, node.z, { of });
       }
       flags.end();
     },

@@ -1,15 +1,14 @@
 /** Places in the wild that players, legions and rebels fight for, with whoever holds them. */
 
-import { CylinderGeometry, Group, Matrix4, Mesh, MeshBasicMaterial, type Raycaster } from 'three';
+import { Group, Matrix4, Plane, type Raycaster, Vector3 } from 'three';
 import type { Standing } from '../../../art/env/gatherings.ts';
 import { type PointModel, pointModel } from '../../../art/env/points/point.ts';
 import { radiusOf } from '../../../art/env/points/yard.ts';
 import { FlyingFlags } from '../../../art/war/flags/flying-flags.ts';
-import { disposeTree, shared } from '../../../core/dispose.ts';
+import { disposeTree } from '../../../core/dispose.ts';
 import { JobQueue } from '../../../core/frame.ts';
 import type { Spot } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
-import { sharedShape } from '../../../core/shapes.ts';
 import type { CityModel } from '../../../model/types.ts';
 import type { LiveKit, MineLayer } from '../api.ts';
 import { createHolds } from '../marks/holds.ts';
@@ -41,9 +40,9 @@ const GUARDED = { low: 32, medium: 45, high: 60 };
 
 const lookOf = ({ kind, band, step }: WildPoint) => `${kind} ${band} ${step}`;
 
-/** What a finger hits: a point is larger than what it is built of. */
-const target = () => sharedShape('wild point', () => new CylinderGeometry(1, 1, 1, 10).translate(0, 0.5, 0));
-const targetMaterial = shared(new MeshBasicMaterial());
+/** The ground that belongs to a point, however little is built there. */
+const LEAST_REACH = 1.2;
+const GROUND = new Plane(new Vector3(0, 1, 0), 0);
 
 const siteOf = ({ point, reach, side }: Place) => ({ x: point.x + 0.5, z: point.y + 0.5, yaw: 0, reach, side });
 
@@ -65,7 +64,6 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
   group.name = 'mines';
   const places = new Map<string, Place>();
   const queue = new JobQueue();
-  const finger = new Mesh(target(), targetMaterial);
   let yields: (readonly [id: string, text: string])[] = [];
   let tileAt: Parameters<MineLayer['setTile']>[0] = () => ' ';
   let streets: Parameters<MineLayer['setTile']>[1] | null = null;
@@ -220,13 +218,15 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
       }),
     pick(ray: Raycaster) {
       let best: { id: string; x: number; y: number; d: number } | null = null;
-      for (const { model, point, top } of places.values()) {
+      const floor = ray.ray.intersectPlane(GROUND, new Vector3());
+      for (const { model, point } of places.values()) {
         if (!model) continue;
         const { id, x, y } = point;
-        const wide = Math.max(1.2, model.reach);
-        finger.matrixWorld.makeScale(wide, Math.max(1.5, top), wide).setPosition(x + 0.5, 0, y + 0.5);
-        const [hit] = ray.intersectObject(finger, false);
-        if (hit && (!best || hit.distance < best.d)) best = { id, x, y, d: hit.distance };
+        // What is built there, or the ground between it: over both one sees, and means, what lies behind.
+        const within = floor && Math.hypot(floor.x - x - 0.5, floor.z - y - 0.5) < Math.max(LEAST_REACH, model.reach);
+        model.group.updateWorldMatrix(true, true);
+        const d = ray.intersectObject(model.group)[0]?.distance ?? (within ? floor.distanceTo(ray.ray.origin) : null);
+        if (d !== null && (!best || d < best.d)) best = { id, x, y, d };
       }
       return best;
     },

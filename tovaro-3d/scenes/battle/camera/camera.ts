@@ -144,7 +144,7 @@ const FINGER = { px: 40, cells: 6 };
 const BARS = { upright: 96, wide: 64 };
 
 /** What has to stay free around the field. */
-export const edges = ({ insets, camera }: BattleState): ViewInsets => ({
+export const edges = ({ panels: { insets }, camera }: BattleState): ViewInsets => ({
   ...insets,
   top: insets.top + (camera.aspect >= 1 ? BARS.wide : BARS.upright),
 });

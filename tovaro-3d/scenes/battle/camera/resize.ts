@@ -8,11 +8,16 @@ import { fitBase, placeCam } from './camera.ts';
 const size = new Vector2();
 const RATIO = { low: 1, medium: 1.5, high: 2 };
 
-export function resize(s: BattleState): void {
+export function resize(s: BattleState, _t: number, dt: number): void {
   const { el, renderer, insets, layers } = s;
   const [w, h] = [el.clientWidth, el.clientHeight];
   renderer.getSize(size);
-  if (w === 0 || h === 0 || (!s.dirty && size.x === w && size.y === h)) return;
+  const glides = s.panels.glide(dt);
+  if (w === 0 || h === 0) return;
+  if (!s.dirty && size.x === w && size.y === h) {
+    if (glides) fitBase(s);
+    return;
+  }
   s.dirty = false;
   renderer.setPixelRatio(Math.min(RATIO[s.quality], devicePixelRatio || 1));
   renderer.setSize(w, h);

@@ -1,6 +1,6 @@
 /** Walls, gates and towers: from their records to their models on the field. */
 
-import { Matrix4, Quaternion, Vector3 } from 'three';
+import { Box3, Matrix4, Quaternion, Vector3 } from 'three';
 import { CELL, cellPos, fwdYaw } from '../grid.ts';
 import type { Damage, WarBuilding } from '../records.ts';
 import { type BuildingSegment, type BuildingState, NEVER } from '../squad.ts';
@@ -69,6 +69,18 @@ export function placeBuilding(s: BattleState, b: BuildingState): void {
     batch.set(seg.slot, seg.matrix);
     return seg;
   });
+}
+
+const part = new Box3();
+const room = new Box3();
+
+/** Sets `body` to what a building fills of its own cells. */
+export function bodyOf({ segments, pos, w }: BuildingState, body: Box3): Box3 {
+  body.makeEmpty();
+  for (const { batch, matrix } of segments) body.union(batch.measure(part).applyMatrix4(matrix));
+  room.min.set(pos.x - CELL / 2, 0, pos.z - (w * CELL) / 2);
+  room.max.set(pos.x + CELL / 2, Number.POSITIVE_INFINITY, pos.z + (w * CELL) / 2);
+  return body.intersect(room);
 }
 
 export function freeBuilding(b: BuildingState): void {

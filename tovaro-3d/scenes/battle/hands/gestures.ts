@@ -3,7 +3,6 @@
 import { MathUtils } from 'three';
 import { clamp } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
-import { createDoubleTap } from '../../../services/input/double-tap.ts';
 import { createGestures, type Gestures } from '../../../services/input/gestures.ts';
 import { resetView, slide, slides } from '../camera/camera.ts';
 import { keepView } from '../camera/view.ts';
@@ -15,8 +14,6 @@ import { warTapAt } from './taps.ts';
 
 const FARTHEST = 1.35;
 const [LOWEST, HIGHEST] = [0.12, 1.42];
-/** A finger on a squad drags it only when it goes farther than this, in pixels. */
-const DRAG_PX = 12;
 /** After a finger has turned the camera at sea, no shot takes it away for so many seconds. */
 const CINE_REST = 6;
 
@@ -36,56 +33,35 @@ function begin(s: BattleState, kind: 'pan' | 'pinch' | 'wheel'): void {
   set(cam, { shot: null, shake: 0, goal: false, touched: true });
 }
 
-interface Press {
-  finger: number;
-  unitId: string;
-  x: number;
-  y: number;
-  moved: boolean;
-}
-
 /** Listens until the scene ends. */
 export function listen(s: BattleState): Gestures {
-  const canvas = s.renderer.domElement;
   const { cam } = s;
-  const { signal } = s.abort;
-  const doubled = createDoubleTap();
-  let press: Press | null = null;
+  /** The squad under a claimed finger, and where that came down: it means what was there. */
+  let press: { unitId: string; x: number; y: number } | null = null;
 
-  /** During the deployment a finger on an own squad takes it along. */
-  function claim({ pointerId, clientX, clientY }: PointerEvent): boolean {
-    press = null;
-    if (s.phase !== 'deploy' || s.spectator || !s.battle?.deploy.editable) return false;
-    const at = cellAt(s, clientX, clientY);
-    const squad = at && unitAtCell(s, at, 0.75);
-    if (!squad?.mine) return false;
-    press = { finger: pointerId, unitId: squad.id, x: clientX, y: clientY, moved: false };
-    return true;
-  }
-
-  function move({ pointerId, clientX, clientY }: PointerEvent): void {
-    if (press?.finger !== pointerId) return;
-    press.moved ||= Math.hypot(clientX - press.x, clientY - press.y) > DRAG_PX;
-    if (press.moved) dragTo(s, press.unitId, clientX, clientY, false);
-  }
-
-  function release({ pointerId, clientX, clientY, type }: PointerEvent): void {
-    if (press?.finger !== pointerId) return;
-    const { moved } = press;
-    press = null;
-    if (moved) dragEnd(s, type === 'pointerup');
-    else if (type === 'pointerup') warTapAt(s, clientX, clientY);
-  }
-
-  const gestures = createGestures(
-    canvas,
+  return createGestures(
+    s.renderer.domElement,
     {
-      claim,
-      unclaim() {
-        if (press?.moved) dragEnd(s, false);
+      /** During the deployment a finger on an own squad takes it along. */
+      claim({ clientX: x, clientY: y }) {
+        if (s.phase !== 'deploy' || s.spectator || !s.battle?.deploy.editable) return false;
+        const at = cellAt(s, x, y);
+        const squad = at && unitAtCell(s, at, 0.75);
+        press = squad?.mine ? { unitId: squad.id, x, y } : null;
+        return press !== null;
+      },
+      drag({ clientX, clientY }) {
+        dragTo(s, press!.unitId, clientX, clientY, false);
+      },
+      drop(_, dragged) {
+        if (dragged) dragEnd(s, true);
+        else warTapAt(s, press!.x, press!.y);
+      },
+      unclaim(pinches) {
+        // The host may be dragging a card meanwhile.
+        if (!s.hands.drag?.native) dragEnd(s, false);
         // Fingers on a squad mean it.
-        if (press) cam.focus = press.unitId;
-        press = null;
+        if (pinches) cam.focus = press!.unitId;
       },
       begin: (kind) => begin(s, kind),
       pan(dx, dy) {
@@ -106,20 +82,15 @@ export function listen(s: BattleState): Gestures {
         cam.zoom = clamp(cam.zoom / f ** 1.45, nearestZoom(s), FARTHEST);
         if (f > 1) cam.zoomInT = 0.6;
       },
-      tap(event) {
-        const twice = doubled(event);
-        // By the second the picture may already go along with a squad: it means what the first one meant.
-        if (!twice || s.phase === 'deploy') warTapAt(s, event.clientX, event.clientY);
-        if (s.phase !== 'deploy' || cam.lines === 1 || !twice) return;
+      tap: ({ clientX, clientY }) => warTapAt(s, clientX, clientY),
+      doubleTap() {
+        if (s.phase !== 'deploy' || cam.lines === 1) return false;
         const { whole } = cam;
         resetView(s);
         cam.whole = !whole;
+        return true;
       },
     },
-    signal,
+    s.abort.signal,
   );
-  canvas.addEventListener('pointermove', move, { signal });
-  canvas.addEventListener('pointerup', release, { signal });
-  canvas.addEventListener('pointercancel', release, { signal });
-  return gestures;
 }

@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { drawNothing } from '../../../core/test-drawing.ts';
+import { tapAt } from '../../../services/input/test-fingers.ts';
 import type { WarScene } from '../api.ts';
 import { heroUnit } from '../camera/camera.ts';
+import { cellPos } from '../grid.ts';
 import { liftU, unitWorld } from '../places.ts';
 import { createWarScene } from '../scene.ts';
 import { testBattle } from '../test-battle.ts';
@@ -38,9 +40,8 @@ const open = (more: object) => {
 function finger(type: string, [clientX, clientY]: Point, pointerId = 1): void {
   canvas.dispatchEvent(new PointerEvent(type, { pointerId, clientX, clientY, button: 0, bubbles: true }));
 }
-function tap(at: Point): Answer[] {
-  finger('pointerdown', at);
-  finger('pointerup', at);
+function tap([x, y]: Point): Answer[] {
+  tapAt(canvas, { x, y });
   return answers.splice(0).filter(({ type }) => type !== 'warUnits');
 }
 const at = (x: number, y: number) => pixels.get(`${x},${y}`)!;
@@ -144,6 +145,43 @@ test('on a wall a finger means whom it touches there, not what lies behind', () 
     war.resetView();
     war.bench(100);
   }
+});
+
+test('with a squad selected, a tap anywhere on a tower or a gate attacks it', () => {
+  war.dispose();
+  const building = (id: string, kind: string, x: number) => ({
+    id,
+    side: 'b',
+    kind,
+    pos: [x, 8],
+    w: 1,
+    hp: 9,
+    hpMax: 9,
+  });
+  const buildings = [building('tower', 'arrow_tower', 5), building('gate', 'gate', 2)];
+  const { s, war: siege } = testBattle(
+    { field: { terrain: 'siege' }, units: [squad('a1', 4, 5), squad('b1', 7, 12)], buildings },
+    { onOut: (answer) => void answers.push(answer) },
+    'width:390px;height:844px',
+  );
+  war = siege;
+  war.bench(60);
+  canvas = s.renderer.domElement;
+  const meant = [
+    [5, 0.3],
+    [5, 3.4],
+    [2, 2],
+    // The field behind the tower, and beside it.
+    [5, 0, 10],
+    [7, 0],
+  ].map(([x, high, y = 8]) => {
+    war.cmd({ op: 'select', unitId: 'a1' });
+    war.bench(120);
+    answers = [];
+    const at = s.root.localToWorld(cellPos(s.grid, x!, y).setY(high!)).project(s.camera);
+    return tap([195 * (1 + at.x), 422 * (1 - at.y)]).map(({ type, targetId, cell }) => targetId ?? cell ?? type);
+  });
+  expect(meant.map((answer) => answer[1])).toEqual(['tower', 'tower', 'gate', [5, 10], [7, 8]]);
 });
 
 test('what was selected for the fight shows its orders at once, and after the result nobody takes any', () => {

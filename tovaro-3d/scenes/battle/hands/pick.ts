@@ -1,8 +1,11 @@
 /** From a point of the page to the field. */
 
-import { Plane, Raycaster, Vector3 } from 'three';
+import { Box3, Plane, Raycaster, Vector3 } from 'three';
+import { clamp } from '../../../core/motion.ts';
 import { aim } from '../../../services/input/aim.ts';
+import { bodyOf } from '../field/buildings.ts';
 import { cellAtPos } from '../grid.ts';
+import { blocks } from '../places.ts';
 import type { Cell } from '../records.ts';
 import type { BattleState } from '../state.ts';
 
@@ -31,19 +34,34 @@ export function cellAt(s: BattleState, cx: number, cy: number): Cell | null {
   return cellAtHeight(s, cx, cy, 0);
 }
 
-/** What towers over the cells behind it. */
-const TALL: Readonly<Record<string, number>> = { arrow_tower: 4, gate: 2.4 };
+const body = new Box3();
 
-/** The cell of a tall building whose walls or roof show there. */
-export function tallAt(s: BattleState, cx: number, cy: number): Cell | null {
-  for (const { kind, look, record, w } of s.builds.values()) {
-    const [left, row] = record.pos;
-    for (let high = look === 'broken' ? 0 : (TALL[kind] ?? 0); high > 0; high -= 0.8) {
-      const at = cellAtHeight(s, cx, cy, high);
-      if (at && Math.abs(at[1] - row) < 0.5 && at[0] > left - 0.5 && at[0] < left + w - 0.5) return [at[0], row];
-    }
+/** The cell of a building whose walls or roof show there: it hides the cells behind it. */
+export function wallsAt(s: BattleState, cx: number, cy: number): Cell | null {
+  const { origin } = aim(s.renderer.domElement, s.camera, { clientX: cx, clientY: cy }, ray).ray;
+  let cell: Cell | null = null;
+  let least = Number.POSITIVE_INFINITY;
+  for (const b of s.builds.values()) {
+    if (b.look === 'broken' || !blocks(b.kind)) continue;
+    if (!ray.ray.intersectBox(bodyOf(b, body).applyMatrix4(s.root.matrixWorld), hit)) continue;
+    const away = hit.distanceTo(origin);
+    if (away >= least) continue;
+    least = away;
+    const [x] = cellAtPos(s.grid, s.root.worldToLocal(hit));
+    const [left, row] = b.record.pos;
+    // Its edge belongs to it.
+    cell = [clamp(x, left - 0.49, left + b.w - 0.51), row];
   }
-  return null;
+  return cell;
+}
+
+/** The ship whose name is under a finger, and its cell. */
+export function shipNamedAt(s: BattleState, cx: number, cy: number): { id: string; mine: boolean; at: Cell } | null {
+  if (!s.naval) return null;
+  const { origin, direction } = aim(s.renderer.domElement, s.camera, { clientX: cx, clientY: cy }, ray).ray;
+  const { x, y } = hit.copy(origin).add(direction).project(s.camera);
+  const ship = s.naval.shipNamedAt({ x: (x * s.camera.aspect) / 2, y: y / 2 });
+  return ship && { ...ship, at: cellAtPos(s.grid, s.naval.shipLocal(ship.id)!) };
 }
 
 /** The heights of a ship that a finger may mean: its hull, its deck and its sails. */

@@ -9,7 +9,7 @@ import type { Cell } from '../records.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { order } from './orders.ts';
-import { cellAt, shipUnder, tallAt } from './pick.ts';
+import { cellAt, shipNamedAt, shipUnder, wallsAt } from './pick.ts';
 import { canGo, select, selectShip } from './selection.ts';
 
 /** How near a squad a finger finds it, in cells. */
@@ -30,8 +30,9 @@ export function warTapAt(s: BattleState, cx: number, cy: number): void {
     placeCam(s);
     return;
   }
-  const at = tallAt(s, cx, cy) ?? cellAt(s, cx, cy);
-  if (at && s.battle) tap(s, at, unitAtCell(s, at, FINGER), shipUnder(s, cx, cy));
+  const named = shipNamedAt(s, cx, cy);
+  const at = named?.at ?? wallsAt(s, cx, cy) ?? cellAt(s, cx, cy);
+  if (at && s.battle) tap(s, at, unitAtCell(s, at, FINGER), named ?? shipUnder(s, cx, cy));
 }
 
 /** Whoever is tapped comes into the picture, and at sea keeps the camera. */

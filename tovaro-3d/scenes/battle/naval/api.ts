@@ -1,6 +1,7 @@
 /** The door to the ships of a battle. Points are the field's own, times those of the battle's clock. */
 
 import type { Group, Vector3 } from 'three';
+import type { Point } from '../../../core/motion.ts';
 import type { SeaWind, Side, WarEvent, WarShip, WarUnit } from '../records.ts';
 
 /** A gun port that shoots. */
@@ -70,6 +71,8 @@ export interface NavalLayer {
   /** The layer's own point: copy it. */
   shipLocal(id: string): Vector3 | null;
   shipAt(point: Vector3): { id: string; mine: boolean } | null;
+  /** The ship whose plate covers a point of the picture, in parts of its height from the middle. */
+  shipNamedAt(point: Point): { id: string; mine: boolean } | null;
   /** The middle of all ships afloat, and how far they reach along both axes of the field. */
   bounds(): { c: Vector3; x: number; z: number } | null;
   /** Whether it floats. */

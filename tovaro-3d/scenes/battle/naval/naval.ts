@@ -14,6 +14,7 @@ import { cancelLanding, createLanding, frameLanding, land } from './landing.ts';
 import { lookOf } from './looks.ts';
 import { bindUnits, musterAll, setWind } from './muster.ts';
 import { createOverlays, frameOverlays } from './overlays.ts';
+import { shipNamedAt } from './plates.ts';
 import { sail } from './sailing.ts';
 import { afloat, isFlagship } from './ship.ts';
 import { type NavalState, navalGroup } from './state.ts';
@@ -97,6 +98,10 @@ export function createNaval(ctx: BattleContext): NavalLayer {
     event: (event, t) => playEvent(n, event, t),
     shipLocal: (id) => ships.get(id)?.pos ?? null,
     shipAt: (point) => shipAt(n, point),
+    shipNamedAt(point) {
+      const ship = shipNamedAt(n, point);
+      return ship ? { id: ship.d.id, mine: ship.mine } : null;
+    },
     bounds: () => bounds(n),
     alive(id) {
       const ship = ships.get(id);

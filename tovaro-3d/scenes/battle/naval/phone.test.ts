@@ -1,7 +1,8 @@
-import type { InstancedMesh, Vector3 } from 'three';
+import { type InstancedMesh, Vector3 } from 'three';
 import { afterEach, expect, test } from 'vitest';
 import type { Outside } from '../../../core/outside.ts';
 import { drawNothing } from '../../../core/test-drawing.ts';
+import { tapAt } from '../../../services/input/test-fingers.ts';
 import type { WarScene } from '../api.ts';
 import type { BattleState } from '../state.ts';
 import { testBattle } from '../test-battle.ts';
@@ -59,14 +60,33 @@ test('a wide phone shows eight ships a side', () => {
 });
 
 function tap({ x, y }: Vector3): void {
-  const at = { clientX: ((x + 1) / 2) * 390, clientY: ((1 - y) / 2) * 844, pointerId: 1, bubbles: true };
-  for (const type of ['pointerdown', 'pointerup']) s.renderer.domElement.dispatchEvent(new PointerEvent(type, at));
+  tapAt(s.renderer.domElement, { x: ((x + 1) / 2) * 390, y: ((1 - y) / 2) * 844 });
 }
 
 test('a tap high on a ship means it, not the water behind it', () => {
   open(makeSeaBattle('sea', 'a').open(1000));
   tap(seen('s1', 2.6, 2.6));
   expect(taps).toMatchObject([{ kind: 'ship', shipId: 's1', selectedShip: 's1' }]);
+});
+
+test('the name over a ship means it, not the water or the ship behind', () => {
+  open(makeSeaBattle('sea', 'a').open(1000));
+  const { aspect } = s.camera;
+  /** The highest point of each name. */
+  const tops = new Map<string, Vector3>();
+  for (let y = -1; y < 1; y += 0.01)
+    for (let x = -1; x < 1; x += 0.05) {
+      const ship = s.naval!.shipNamedAt({ x: (x * aspect) / 2, y: y / 2 });
+      if (ship) tops.set(ship.id, new Vector3(x, y, 0));
+    }
+  expect(tops.size).toBeGreaterThan(3);
+  for (const [id, top] of tops) {
+    expect(top.y).toBeGreaterThan(seen(id, 2.6).y);
+    taps = [];
+    tap(top);
+    expect(taps).toMatchObject([{ kind: 'ship', shipId: id }]);
+    s.gestures!.stop();
+  }
 });
 
 test('the default view shows the whole fleet also when a ship is selected, and a wreck is not', () => {

@@ -2,7 +2,7 @@
 
 import { Vector3 } from 'three';
 import { type Painter, pastOthers, pill, placeRects } from '../../../core/label.ts';
-import { approach, clamp } from '../../../core/motion.ts';
+import { approach, clamp, type Point } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import { fitLine, T } from '../../../services/text/text.ts';
 import { afloat, heave, isFlagship, type ShipState } from './ship.ts';
@@ -226,6 +226,24 @@ export const createPlates = (): Plates => ({ known: new Map(), looked: 0, high: 
 const OVER = 2.6;
 
 export const hasPlate = (ship: ShipState): boolean => ship.visible && afloat(ship) && ship.hp > 0;
+
+/** Whether its whole plate shows, and not only how much is left of it. */
+const isNamed = (n: NavalState, ship: ShipState): boolean =>
+  hasPlate(ship) && (!n.overlays.plates.crowded || isMeant(n, ship));
+
+/** The ship whose plate covers a point of the picture, in parts of its height from the middle. */
+export function shipNamedAt(n: NavalState, { x, y }: Point): ShipState | undefined {
+  const high = plateHeight(n);
+  const covers = (ship: ShipState): boolean => {
+    const plate = n.overlays.plates.known.get(ship.d.id);
+    if (!plate || !isNamed(n, ship)) return false;
+    const at = project(n, plate.anchor);
+    const up = y - at.y - plate.rise;
+    return Math.abs(x - at.x - plate.aside) <= (high * WIDTH) / h / 2 && up >= 0 && up <= high;
+  };
+  // Later ones lie over the others.
+  return [...n.ships.values()].filter(covers).pop();
+}
 
 const isMeant = ({ selected, tapped }: NavalState, { d }: ShipState): boolean => d.id === selected || d.id === tapped;
 

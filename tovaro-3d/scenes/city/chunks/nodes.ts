@@ -152,7 +152,8 @@ export function* buildNodes(build: ChunkBuild): Generator<void, void> {
     target.scale.set(w, h, d);
     build.group.add(target);
     const holder = holderOf(node);
-    if (holder) build.chunk.held.push({ ...holder, x, z, top: h, pole: plantPole(build.pieces, { x, z }, size) });
+    if (holder)
+      build.chunk.held.push({ ...holder, id: node.id, x, z, top: h, pole: plantPole(build.pieces, { x, z }, size) });
     yield;
   }
   grove(build);

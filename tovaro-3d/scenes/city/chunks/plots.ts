@@ -1,7 +1,7 @@
 /** Players' plots: their edging, fences, houses with front yards, scaffolds and annexes. */
 
 import { Vector3 } from 'three';
-import type { HouseExtras } from '../../../art/buildings/api.ts';
+import type { HouseExtras, LabelMaker } from '../../../art/buildings/api.ts';
 import { houseLevel } from '../../../art/buildings/houses/levels.ts';
 import { type Placement, placeHouse } from '../../../art/buildings/houses/placement.ts';
 import { type Also, finite, list, record } from '../../../core/outside.ts';
@@ -9,6 +9,7 @@ import { Pieces } from '../../../core/pieces.ts';
 import { tileHash } from '../../../core/random.ts';
 import { box, solid, sphere } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
+import { idOf, signed } from '../../../model/pick-tile.ts';
 import type { Plot } from '../../../model/types.ts';
 import type { OwnerRecord, ShopRecord } from '../../../records.ts';
 import { localName, T } from '../../../services/text/text.ts';
@@ -120,6 +121,8 @@ function rise(build: ChunkBuild, plot: Plot, level: number, house: Pieces, at: P
   chunk.whenShown.push(() => whenDrawn(ctx, celebrate));
 }
 
+const signOf = (plot: Plot) => signed('plot', idOf(plot), { x: plot.x + plot.w / 2, z: plot.y + plot.h / 2 });
+
 function house(build: ChunkBuild, plot: Plot, level: number, at: Placement, grown: boolean): void {
   const { ctx, anim } = build;
   const { env, houses } = ctx.layers;
@@ -133,7 +136,8 @@ function house(build: ChunkBuild, plot: Plot, level: number, at: Placement, grow
   // A house that rises stays an object of its own until the chunk is built again.
   const pieces = grown ? new Pieces() : build.pieces.frame([at.x, 0, at.z], at.yaw, at.scale);
   const styled = env.house({ pieces, anim }, plot, level, at.room);
-  houses.house({ pieces: styled, anim }, level, extras, labelSprite, tileHash(plot.x, plot.y, 61));
+  const plate: LabelMaker = (text, wide) => tag(labelSprite(text, wide), { sign: signOf(plot) });
+  houses.house({ pieces: styled, anim }, level, extras, plate, tileHash(plot.x, plot.y, 61));
   yardTrees(build, pieces, plot, level);
   if (grown) rise(build, plot, level, pieces, at);
 }
@@ -144,7 +148,7 @@ function scaffold(build: ChunkBuild, plot: Plot, info: ConstructionInfo, at: Pla
   const label = countdown(build.ctx, plot, info);
   const top = houseLevel(info.toLevel).site.plate * at.scale;
   label.sprite.position.set(plot.x + plot.w / 2, top, plot.y + plot.h / 2);
-  build.group.add(label.sprite);
+  build.group.add(tag(label.sprite, { sign: signOf(plot) }));
   build.anim.push(label.update);
 }
 

@@ -1,6 +1,6 @@
 /** The city from afar: on the ground of each chunk a handful of blocks, with the names of its buildings. */
 
-import { Group, Mesh, Sprite, Vector3 } from 'three';
+import { Group, Mesh, Sprite } from 'three';
 import { farRoof } from '../../../art/buildings/officials/kit.ts';
 import { clump, star } from '../../../art/env/leaves.ts';
 import { chunkLights } from '../../../art/env/night-lights.ts';
@@ -16,6 +16,7 @@ import { Pieces } from '../../../core/pieces.ts';
 import { box, peak, pyramid } from '../../../core/shapes.ts';
 import { type IsOpen, SIDE, slopes } from '../../../layers/dress/roads/ridges.ts';
 import { tag } from '../../../model/chunk-site.ts';
+import { idOf, signed } from '../../../model/pick-tile.ts';
 import type { CityModel, OfficialBuilding, Plot, Stall } from '../../../model/types.ts';
 import { localName } from '../../../services/text/text.ts';
 import { buildGround } from '../chunks/ground.ts';
@@ -100,7 +101,7 @@ function official(ctx: CityContext, pieces: Pieces, record: OfficialBuilding): v
   const plate = labelSprite(name, name.length > 4 ? 3 : 2, PLATE_FONT);
   plate.scale.multiplyScalar(PLATE);
   plate.userData.area = w * h;
-  plate.userData.of = new Vector3(cx, 0, cz);
+  tag(plate, { sign: signed('official', idOf(record), { x: cx, z: cz }) });
   // Over the lights of the streets, which would wash out its letters.
   plate.renderOrder = 4;
   const at = open && isRecord<Point>(record.door) ? record.door : null;

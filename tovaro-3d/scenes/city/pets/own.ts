@@ -42,7 +42,7 @@ export function createOwnPet(ctx: CityContext): () => void {
     const { reactor } = layers;
     reactor.follow(ctx.scene, head.position, GENERAL, 1.2 * tagScale(head.position.distanceTo(ctx.camera.position)));
     reactor.apply();
-    reactor.keepInside(ctx.camera, freePicture(ctx.size, ctx.insets));
+    reactor.keepInside(ctx.camera, freePicture(ctx.size, ctx.panels.insets));
   }
 
   return () => {

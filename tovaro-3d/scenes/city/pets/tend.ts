@@ -115,7 +115,7 @@ export function live(ctx: CityContext, pet: CityPet, now: number): void {
   if (mine) {
     reactor.follow(ctx.scene, group.position, Math.max(HEAD, top), 1.2 * tagScale(distance));
     reactor.apply(parts.root, parts);
-    reactor.keepInside(ctx.camera, freePicture(ctx.size, ctx.insets));
+    reactor.keepInside(ctx.camera, freePicture(ctx.size, ctx.panels.insets));
   }
   parts.details.visible = mine || (distance < GLASSY && !ctx.low);
   parts.simplify(!mine && distance > SMALL[ctx.quality]);

@@ -26,13 +26,10 @@ export interface FurnishView {
   /** From how far the whole floor is seen, and what that was found for. */
   distance: number;
   key: string;
-  /** Where the distance is going, and the picture's angle in the last frame. */
-  goal: number;
-  fov: number;
 }
 
 export function createFurnishView(floor: FurnishView['floor']): FurnishView {
-  return { floor, lift: 0, distance: 10, key: '', goal: 10, fov: 0 };
+  return { floor, lift: 0, distance: 10, key: '' };
 }
 
 const probe = new Probe();
@@ -95,15 +92,10 @@ export function liftView(view: FurnishView, active: boolean, dt: number, home: H
   look.set(0, 0, 0.15 + floor.cz);
   const { top, bottom, left, right } = insets;
   const key = [floor.D, width, height, top, bottom, left, right, camera.fov.toFixed(2)].join();
-  // While panels still move the picture, nothing that was found for it would last.
-  const still = Math.abs(camera.fov - view.fov) < 0.02;
-  view.fov = camera.fov;
-  if ((still || view.key === '') && key !== view.key && width > 0 && height > 0) {
-    view.goal = fit(floor, home, insets);
-    if (view.key === '') view.distance = view.goal;
+  if (key !== view.key && width > 0 && height > 0) {
     view.key = key;
+    view.distance = fit(floor, home, insets);
   }
-  view.distance += (view.goal - view.distance) * approach(6, dt);
   camera.position.lerp(stand(view.distance, home.orbit), lift);
   camera.lookAt(point.set(0, 0.44 * floor.H, 0).lerp(look, lift));
 }

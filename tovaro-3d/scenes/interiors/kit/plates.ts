@@ -19,8 +19,6 @@ export interface Plate {
   title: boolean;
   /** When it was last called up, in page milliseconds; negative before. */
   shownAt: number;
-  /** A tap called it up. */
-  called: boolean;
   opacity: number;
 }
 
@@ -67,8 +65,6 @@ export interface Plates {
   readonly list: readonly Plate[];
   add(parent: Object3D, text: string, p: Vec3, kind?: PlateKind): Plate;
   reveal(plate: Plate): void;
-  /** Whether a plate still shows because of a tap: it lets the next one through. */
-  isCalled(sprite: Object3D): boolean;
   /** Takes the plates out that hang below an object. */
   removeFrom(parent: Object3D): void;
   tick(camera: PerspectiveCamera, height: number, dt: number): void;
@@ -114,19 +110,13 @@ export function createPlates(): Plates {
       label.sprite.visible = always;
       label.sprite.material.opacity = 0;
       parent.add(label.sprite);
-      const plate = { label, width, always, title, shownAt: -1, called: false, opacity: 0 };
+      const plate = { label, width, always, title, shownAt: -1, opacity: 0 };
       list.push(plate);
       return plate;
     },
     reveal(plate) {
       plate.shownAt = performance.now();
-      plate.called = true;
     },
-    isCalled: (sprite) =>
-      list.some(
-        ({ label, called, shownAt }) =>
-          label.sprite === sprite && called && performance.now() < shownAt + REVEAL_MS + FADE_MS,
-      ),
     removeFrom(parent) {
       for (let i = list.length - 1; i >= 0; i--) {
         let object: Object3D | null = list[i]!.label.sprite;

@@ -2,7 +2,6 @@
 
 import { Vector3 } from 'three';
 import { pill, placeRects } from '../../../core/label.ts';
-import type { Point } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import type { LabelKind } from '../../../layers/live/labels.ts';
 import { fitLine } from '../../../services/text/text.ts';
@@ -47,15 +46,6 @@ const [WIDE, HIGH] = [70, 18];
 /** From farther away the boats at the pier lose their names. */
 const PIER_FROM = 70;
 
-/** Whose name the words are that were shown. */
-const named = new WeakMap<object, Afloat>();
-
-/** The boat whose name shows at a point of the picture, which reaches from −1 to 1 to the right and up. */
-export function boatNamedAt({ labels, stage }: SeaContext, { x, y }: Point): Afloat | undefined {
-  const words = labels.at(stage.camera, x, y);
-  return words && named.get(words);
-}
-
 export function showNames({ stage, labels, view }: SeaContext, boats: Iterable<Afloat>): void {
   const { camera, el } = stage;
   const [w, h] = [el.clientWidth || 1, el.clientHeight || 1];
@@ -80,7 +70,6 @@ export function showNames({ stage, labels, view }: SeaContext, boats: Iterable<A
     const { wish, mine } = boat;
     if (!free && !mine) continue;
     const words = { name: wish.name, tail: wish.tail ?? '', mine };
-    named.set(words, boat);
-    labels.show(mine ? OWN_NAME : NAME, words, over.x, over.y, over.z);
+    labels.show(mine ? OWN_NAME : NAME, words, over.x, over.y, over.z, { of: boat });
   }
 }

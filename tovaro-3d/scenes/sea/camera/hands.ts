@@ -1,7 +1,6 @@
 /** What fingers do to the chart's view. */
 
 import { clamp } from '../../../core/motion.ts';
-import { firstOfTwo } from '../../../services/input/double-tap.ts';
 import type { GestureHandlers } from '../../../services/input/gestures.ts';
 import { createNearing } from '../../../services/input/grip.ts';
 import type { SeaContext } from '../context.ts';
@@ -42,13 +41,13 @@ export function createHands(ctx: SeaContext): GestureHandlers {
       if (showsChart(view) && nearing.leaves(factor, x, y)) view.follow = false;
       zoomTo(view, view.dist / factor ** 1.45);
     },
-    tap: firstOfTwo(({ clientX, clientY }) => {
+    tap({ clientX, clientY }) {
       const tap = pick(ctx, clientX, clientY);
       if (!tap) return;
       // The chart stays under the finger.
       if (followsTap(ctx, tap) && !showsChart(view)) view.follow = true;
       ctx.layers.marker.show(tap);
       ctx.opts.onPick?.(tap);
-    }),
+    },
   };
 }

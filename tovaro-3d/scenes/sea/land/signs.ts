@@ -1,7 +1,7 @@
 /** Names over islands, fishing grounds, wrecks, the port and the zones. */
 
 import { oval, pill } from '../../../core/label.ts';
-import { lerp, type Point, smooth01 } from '../../../core/motion.ts';
+import { lerp, smooth01 } from '../../../core/motion.ts';
 import type { LabelKind } from '../../../layers/live/labels.ts';
 import { fitLine, localName, T, Tf } from '../../../services/text/text.ts';
 import type { SeaContext } from '../context.ts';
@@ -36,8 +36,6 @@ interface Signs {
   set(key: string, sign: SeaSign): void;
   /** Between `ctx.labels.begin` and `end`. */
   update(): void;
-  /** Whose sign showed at a point of the last picture, which reaches from −1 to 1 to the right and up. */
-  at(point: Point): SignedPlace | undefined;
 }
 
 interface Words {
@@ -108,8 +106,6 @@ const NEAR = 90;
 export function createSigns(ctx: SeaContext): Signs {
   const { summary, centre, labels, view } = ctx;
   const signs = new Map<string, SeaSign>();
-  /** By the words that were shown last. */
-  let places = new Map<object, SignedPlace>();
   const zoneName = (id: SentId) =>
     localName(summary.zones.find((zone) => String(zone.id) === String(id))?.name) || String(id);
   const on = (x: number, y: number, height: number) => ({ x: x + 0.5, y: height, z: y + 0.5 });
@@ -173,7 +169,6 @@ export function createSigns(ctx: SeaContext): Signs {
       const shrink = lerp(1, narrow, chart);
       const afar = view.dist > NEAR;
       const [right, down] = [Math.sin(view.yaw), Math.cos(view.yaw)];
-      places = new Map();
       for (const sign of signs.values()) {
         const { text, sub = '', hidden, x, y, z, size, color = '#fff6dc', always, far, of } = sign;
         if (afar && !far) continue;
@@ -182,7 +177,7 @@ export function createSigns(ctx: SeaContext): Signs {
         if (!lit && !always) continue;
         const scale = size * shrink;
         if (afar && far === 'fish') {
-          labels.show(FISH, {}, x, y, z, { scale });
+          labels.show(FISH, {}, x, y, z, { scale, of });
           continue;
         }
         const words = lit || !hidden ? { text, sub, color } : { text: hidden, sub: '', color };
@@ -191,13 +186,8 @@ export function createSigns(ctx: SeaContext): Signs {
         const { x0, y0, x1, y1 } = island?.bounds ?? { x0: 0, y0: 0, x1: 0, y1: 0 };
         const up = (chart * (Math.abs(right) * (x1 - x0) + Math.abs(down) * (y1 - y0))) / 2;
         const kind = afar && of ? (island ? ISLAND : PLACE) : SIGN;
-        labels.show(kind, words, x - right * up, y, z - down * up, { scale });
-        if (of) places.set(words, of);
+        labels.show(kind, words, x - right * up, y, z - down * up, { scale, of });
       }
-    },
-    at({ x, y }) {
-      const words = labels.at(ctx.stage.camera, x, y);
-      return words && places.get(words);
     },
   };
 }

@@ -121,6 +121,14 @@ test('all of a sign means what it names, and on the chart no boat at the pier', 
   expect(tap(610, 322)).toMatchObject({ kind: 'docked_boat', id: 'k' });
 });
 
+test('on the whole chart a fishing ground takes no more of the sea than a thumb on its mark', () => {
+  chart.lookAt(20, 20, 300);
+  const met = () => [0, -20, -30, -42].map((beside) => tap(20.5, 20.5, beside)?.kind);
+  expect(met()).toEqual(['sea_spot', 'sea_spot', 'sea_spot', 'sea_spot']);
+  chart.ctx.view.dist = 300;
+  expect(met()).toEqual(['sea_spot', 'sea_spot', 'sea', 'sea']);
+});
+
 test('boats go before places, except at fishing grounds; the own boat goes before all', () => {
   boat('npc_boat', 'f', 20.5, 23);
   expect(tap(20.5, 22)).toMatchObject({ kind: 'sea_spot' });

@@ -4,22 +4,23 @@ import { Plane, Vector3 } from 'three';
 import type { Point } from '../../../core/motion.ts';
 import { aim } from '../../../services/input/aim.ts';
 import { type Boat, OWN_BOAT } from '../boats/boat.ts';
-import { boatNamedAt } from '../boats/names.ts';
 import { showsChart } from '../camera/view.ts';
 import { isWater, TILE, TILE_LETTERS } from '../chart/grid.ts';
 import { islandAt, type SeaContext, zoneAt } from '../context.ts';
 import { SHIPS } from '../kinds.ts';
 import { AFLOAT_H, LAND_H } from '../land/ground.ts';
+import type { SignedPlace } from '../land/signs.ts';
 import type { SeaIsland, SeaSpot, SentId } from '../summary.ts';
 import type { SeaTap } from './tap.ts';
 
 /** Distances on the picture are in its pixels, on the chart in tiles. */
 const SPOT = { reach: 44, around: 3.3 };
+/** On the whole chart a fishing ground takes no more of the sea than a thumb on its mark. */
+const MARK_REACH = 24;
 const OWN_REACH = 30;
 const BOAT_REACH = 34;
 const BOAT_MARGIN = 22;
 const PET_REACH = 30;
-/** A pet so far from its boat's middle is tapped by itself. */
 const PET_APART = 1;
 
 const sea = new Plane(new Vector3(0, 1, 0), 0);
@@ -89,7 +90,9 @@ function isOnOwnBoat({ boats }: SeaContext, finger: Finger): boolean {
 }
 
 function pickSpot(ctx: SeaContext, finger: Finger): SeaTap | null {
-  const { summary, layers } = ctx;
+  const { summary, layers, view } = ctx;
+  const chart = showsChart(view);
+  const reach = chart ? MARK_REACH : SPOT.reach;
   let best: SeaSpot | null = null;
   let least = Number.POSITIVE_INFINITY;
   for (const spot of summary.spots) {
@@ -97,8 +100,8 @@ function pickSpot(ctx: SeaContext, finger: Finger): SeaTap | null {
     const [x, z] = [spot.x + 0.5, spot.y + 0.5];
     const away = Math.min(finger.to(x, 3.2, z), finger.to(x, 0.3, z));
     const { water } = finger;
-    const around = water !== null && Math.hypot(water.x - x, water.z - z) < SPOT.around;
-    if ((around || away < SPOT.reach) && (away < least || !best)) [best, least] = [spot, away];
+    const around = !chart && water !== null && Math.hypot(water.x - x, water.z - z) < SPOT.around;
+    if ((around || away < reach) && (away < least || !best)) [best, least] = [spot, away];
   }
   return best && groundTap(ctx, best);
 }
@@ -134,13 +137,16 @@ function pickBoat(ctx: SeaContext, finger: Finger): SeaTap | null {
   for (const boat of ctx.boats.values()) {
     if (!boat.shown || (chart && boat.owner === 'docked_boat')) continue;
     offer(boat, boat.at, boatScore(finger, boat));
-    const { pet } = boat;
-    if (pet && pet.distanceTo(boat.at) > PET_APART) offer(boat, pet, finger.to(pet.x, 0.8, pet.z) - PET_REACH);
+    const pet = apart(boat);
+    if (pet) offer(boat, pet, finger.to(pet.x, 0.8, pet.z) - PET_REACH);
   }
   if (!best) return null;
   const { boat, at } = best as { boat: Boat; at: Vector3 };
   return boatTap(ctx, boat, at);
 }
+
+/** A pet ashore, or far from its boat's middle, is tapped by itself. */
+const apart = ({ pet, at }: Boat): Vector3 | null => (pet && pet.distanceTo(at) > PET_APART ? pet : null);
 
 function boatTap(ctx: SeaContext, { owner, id, mine }: Boat, at: Vector3): SeaTap {
   const tile = tileOf(at);
@@ -171,11 +177,12 @@ const landingTap = ({ id, zone }: SeaIsland, { x, y }: Point): SeaTap => ({
   ...(zone !== '' && { zone }),
 });
 
-/** Whoever taps a sign means all that it names, not what lies behind its words. */
-function pickSign(ctx: SeaContext, { at }: Finger): SeaTap | null {
-  const { summary, layers } = ctx;
-  const place = layers.signs.at(at);
+/** Whoever taps a name means all that it names, not what lies behind its words. */
+function pickNamed(ctx: SeaContext, { at }: Finger): SeaTap | null {
+  const { summary, layers, labels, stage } = ctx;
+  const place = labels.at(stage.camera, at.x, at.y) as Boat | SignedPlace | undefined;
   if (!place) return null;
+  if ('owner' in place) return boatTap(ctx, place, apart(place) ?? place.at);
   if ('berths' in place) return portTap(ctx);
   if (!('landing' in place)) return summary.wrecks.includes(place) ? spotTap('wreck', place) : groundTap(ctx, place);
   const { landing, cx, cy } = place;
@@ -193,7 +200,7 @@ function pickPlace(ctx: SeaContext, finger: Finger): SeaTap | null {
     if (away < reach && away < least) [best, least] = [tap(), away];
   };
   const toTile = ({ x, y }: Point, height: number) => finger.to(x + 0.5, height, y + 0.5);
-  for (const spot of summary.spots)
+  for (const spot of showsChart(ctx.view) ? [] : summary.spots)
     if (fog.lit(spot.x, spot.y)) offer(0.8 * toTile(spot, 0.3), 40, () => spotTap('sea_spot', spot));
   for (const wreck of summary.wrecks)
     if (fog.lit(wreck.x, wreck.y)) offer(toTile(wreck, 0.5), 34, () => spotTap('wreck', wreck));
@@ -248,13 +255,12 @@ function tileTap(ctx: SeaContext, at: Point): SeaTap {
 /** What is there at a point of the page; null for the sky. */
 export function pick(ctx: SeaContext, clientX: number, clientY: number): SeaTap | null {
   const finger = fingerAt(ctx, clientX, clientY);
-  const named = boatNamedAt(ctx, finger.at);
-  if (named) return boatTap(ctx, named, named.pet ?? named.at);
-  const own = isOnOwnBoat(ctx, finger);
-  // The own boat goes before all but the names on the chart, where it is a dot.
-  const sign = own && !showsChart(ctx.view) ? null : pickSign(ctx, finger);
-  const sure = sign ? null : ((own ? null : pickSpot(ctx, finger)) ?? pickBoat(ctx, finger));
-  if (sure) return sure;
-  const tap = sign ?? pickPlace(ctx, finger) ?? (finger.water && tileTap(ctx, tileOf(finger.water)));
+  const tap =
+    pickNamed(ctx, finger) ??
+    // The own boat goes before all but names.
+    (isOnOwnBoat(ctx, finger) ? null : pickSpot(ctx, finger)) ??
+    pickBoat(ctx, finger) ??
+    pickPlace(ctx, finger) ??
+    (finger.water && tileTap(ctx, tileOf(finger.water)));
   return tap && { ...tap, ...(tap.zone === undefined && zoneOf(ctx, tap)) };
 }
