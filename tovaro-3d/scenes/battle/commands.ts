@@ -24,7 +24,8 @@ import { inCommand, onField, posOf, unitWorld } from './places.ts';
 import { hideCaption } from './screen/captions.ts';
 import { hear, type SquadState } from './squad.ts';
 import type { BattleState } from './state.ts';
-import { isForeign, pushSteps, startBattle } from './steps/pump.ts';
+import { pushSteps, startBattle } from './steps/pump.ts';
+import { isForeign } from './steps/queue.ts';
 import { setQuality } from './tier.ts';
 
 type Op = (s: BattleState, command: Outside) => void;
@@ -100,7 +101,7 @@ function drag(s: BattleState, { unitId, x, y, phase }: Outside): void {
 
 function end(s: BattleState, command: Outside): void {
   const { steps, cam } = s;
-  if (!s.battle || isForeign(s, text(command.battleId))) return;
+  if (!s.battle || isForeign(steps, text(command.battleId))) return;
   if (cam.shot?.kind === 'ult') {
     keepView(s);
     cam.shot = null;
@@ -163,10 +164,9 @@ const OPS: Readonly<Record<string, Op>> = {
   start: (s, { endsAt }) => startBattle(s, parseTime(endsAt)),
   step(s, command) {
     const given = Array.isArray(command.steps) ? command.steps : [command];
-    const steps = given.flatMap((one) => readStep(record(one)) ?? []);
     pushSteps(
       s,
-      steps.sort((one, other) => one.n - other.n),
+      given.flatMap((one) => readStep(record(one)) ?? []),
     );
   },
   select: (s, { unitId }) => select(s, word(unitId) ?? null, true),
