@@ -26,7 +26,8 @@ import { inCommand, onField, posOf, unitWorld } from './places.ts';
 import { hideCaption } from './screen/captions.ts';
 import { hear, type SquadState } from './squad.ts';
 import type { BattleState } from './state.ts';
-import { isForeign, pushSteps, startBattle } from './steps/pump.ts';
+import { pushSteps, startBattle } from './steps/pump.ts';
+import { isForeign } from './steps/queue.ts';
 import { setQuality } from './tier.ts';
 
 type Given = Unread<WarGiven>;
@@ -103,7 +104,7 @@ function drag(s: BattleState, { unitId, x, y, phase }: Given): void {
 
 function end(s: BattleState, command: Given): void {
   const { steps, cam } = s;
-  if (!s.battle || isForeign(s, text(command.battleId))) return;
+  if (!s.battle || isForeign(steps, text(command.battleId))) return;
   if (cam.shot?.kind === 'ult') {
     keepView(s);
     cam.shot = null;
@@ -166,10 +167,9 @@ const OPS: Readonly<Record<string, Op>> = {
   start: (s, { endsAt }) => startBattle(s, parseTime(endsAt)),
   step(s, command) {
     const given = Array.isArray(command.steps) ? command.steps : [command];
-    const steps = given.flatMap((one) => readStep(record<StepRecord>(one)) ?? []);
     pushSteps(
       s,
-      steps.sort((one, other) => one.n - other.n),
+      given.flatMap((one) => readStep(record<StepRecord>(one)) ?? []),
     );
   },
   select: (s, { unitId }) => select(s, word(unitId) ?? null, true),

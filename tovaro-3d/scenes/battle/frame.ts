@@ -3,6 +3,7 @@
 import { createLoop, type Loop } from '../../services/gl/loop.ts';
 import { revealScene, warmPending, warmStep } from '../../services/gl/renderer.ts';
 import { PASSES } from './passes.ts';
+import type { WarOpen } from './records.ts';
 import type { BattleState } from './state.ts';
 
 interface Frames extends Loop {
@@ -19,6 +20,8 @@ export function createFrames(s: BattleState): Frames {
   const { clock, guard, renderer } = s;
   let last = clock.now;
   let shown = false;
+  /** The battle whose frames have begun. */
+  let begun: WarOpen | null = null;
 
   function work(dt?: number): void {
     const t = clock.now;
@@ -26,6 +29,10 @@ export function createFrames(s: BattleState): Frames {
     last = t;
     s.frameNo++;
     if (!guard.all(PASSES, s, t, passed)) return;
+    // Its first picture has much to hand to the GPU, and would hold the page together with the first passes.
+    const isFirst = s.battle !== begun;
+    begun = s.battle;
+    if (isFirst && dt === undefined) return;
     guard.run('picture', () => renderer.render(s.scene, s.camera));
     if (!shown) revealScene(renderer, 0);
     shown = true;

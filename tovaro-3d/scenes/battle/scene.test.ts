@@ -178,6 +178,41 @@ test.each([
   expect(take().flatMap(({ type, n }) => (type === 'warStepDone' ? n : []))).toEqual([...missed, 20]);
 });
 
+const duel = [squad('a1'), squad('b1', 'b')];
+
+test('what is left from the last battle neither ends a deployment nor kills anybody, and does not outlast the fight', () => {
+  const { s, war: next } = testBattle({ phase: 'deploy', stepMs: 200, units: duel });
+  war = next;
+  war.cmd({ op: 'step', steps: [{ n: 41, units: [{ id: 'a1', state: 'dead', hp: 0, men: 0 }] }, { n: 42 }] });
+  war.bench(120);
+  expect(s.phase).toBe('deploy');
+  for (let n = 1; n <= 34; n++) {
+    war.cmd({ n });
+    war.bench(12);
+  }
+  war.cmd({ op: 'end', winner: 'a' });
+  war.bench(120);
+  expect([s.steps.over, s.units.get('a1')!.dead]).toEqual([true, false]);
+});
+
+test('what was missed still plays when the newest came while the view rested', () => {
+  const { s, war: resting } = testBattle({ stepMs: 1000, units: duel });
+  war = resting;
+  for (let n = 1; n <= 5; n++) {
+    war.cmd({ n });
+    war.bench(60);
+  }
+  const rest = holdTime();
+  rest(10_000);
+  war.cmd({ n: 15 });
+  rest(3500);
+  war.bench(18);
+  const steps = Array.from({ length: 9 }, (_, i) => ({ n: 6 + i, ...(i === 2 && { join: [squad('a9')] }) }));
+  war.cmd({ op: 'step', steps });
+  war.bench(300);
+  expect(s.units.has('a9')).toBe(true);
+});
+
 test('steps and results that name another battle change nothing', () => {
   const { war, take } = enter();
   war.cmd(battle);

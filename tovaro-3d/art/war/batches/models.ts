@@ -10,6 +10,7 @@ import { type EngineKind, PUSH_POINTS } from '../engines/kinds.ts';
 import { siege } from '../engines/plain.ts';
 import { rolling } from '../engines/rolling.ts';
 import { clampLevel, createWarKit, type LookState, poured } from '../model-kit.ts';
+import { beginPictures } from '../skins/impostor.ts';
 import { SENT_FUR, SENT_TEAM } from '../skins/looks.ts';
 import { movedBy } from '../skins/motion.ts';
 import { troopMaterial } from '../skins/troop-material.ts';
@@ -90,6 +91,9 @@ export function createModels(quality: Quality, renderer: WebGLRenderer) {
     tr,
     root,
     batches,
+
+    /** Some time before the first soldiers of detail 2. */
+    beginPictures: () => beginPictures(troopMaterial(true), renderer),
 
     /** Shapes soldiers in small portions, so that `troopBatch` has not much left to do. */
     *prepare(kind: SoldierKind, level: number, lod: number): Generator<void, void> {

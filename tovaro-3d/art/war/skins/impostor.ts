@@ -87,6 +87,28 @@ function framed(src: BufferGeometry): Frame {
   return { bottom, side: 1.02 * Math.max(width, top - bottom), height };
 }
 
+/** In the light of a battlefield. */
+function studio(crowd: InstancedMesh): Scene {
+  const sun = new DirectionalLight(0xfff0d0, 1.9);
+  sun.position.set(-8, 16, 10);
+  return new Scene().add(new HemisphereLight(0xfff4e0, 0x5a6a3a, 1.7), sun, crowd);
+}
+
+/** Has the shader of all pictures made while the page goes on: the first one that is drawn would wait for it. */
+export function beginPictures(mat: Material, renderer: WebGLRenderer): void {
+  const target = new WebGLRenderTarget(1, 1, { colorSpace: SRGBColorSpace });
+  // Which fields a model has decides on its shader, too.
+  const any = new BufferGeometry();
+  for (const [name, size] of [
+    ['position', 3],
+    ['normal', 3],
+    ['color', 4],
+  ] as const)
+    any.setAttribute(name, new BufferAttribute(new Float32Array(size), size));
+  offScreen(renderer, target, () => renderer.compile(studio(new InstancedMesh(any, mat, 1)), new OrthographicCamera()));
+  target.dispose();
+}
+
 /** Draws all sides at once, as a crowd of eight who look in different directions. */
 function portray(
   src: BufferGeometry,
@@ -95,11 +117,6 @@ function portray(
   rt: WebGLRenderTarget,
   { bottom, side }: Frame,
 ): void {
-  const scene = new Scene();
-  // The light of a battlefield.
-  const sun = new DirectionalLight(0xfff0d0, 1.9);
-  sun.position.set(-8, 16, 10);
-  scene.add(new HemisphereLight(0xfff4e0, 0x5a6a3a, 1.7), sun);
   const camera = new OrthographicCamera(0, 4 * side, 2 * side, 0, 0.1, 100);
   camera.position.set(0, 50 * SIN, 50 * COS);
   camera.lookAt(0, 0, 0);
@@ -119,7 +136,7 @@ function portray(
     crowd.setMatrixAt(i, place.setPosition(((i % 4) + 0.5) * side, up * COS, -up * SIN));
   }
   crowd.frustumCulled = false;
-  scene.add(crowd);
+  const scene = studio(crowd);
   // Black cloth first, then white.
   for (const light of [0, 1]) {
     for (const i of cloth) color.setXYZ(i, light, light, light);

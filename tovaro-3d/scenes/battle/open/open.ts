@@ -24,6 +24,7 @@ import { clearCorpses } from '../squads/fallen.ts';
 import { pickCommanders } from '../squads/leaders.ts';
 import { buildUnit, freeUnit } from '../squads/squads.ts';
 import type { BattleState } from '../state.ts';
+import { createQueue } from '../steps/queue.ts';
 import { shipsOf, startIntro } from './intro.ts';
 import { newFight } from './new-fight.ts';
 import { makeShaders } from './prewarm.ts';
@@ -184,8 +185,7 @@ export function open(s: BattleState, w: WarOpen): void {
   startIntro(s);
   s.layers.fadeIn();
   if (w.enter) walkIn(s);
-  // Who joins a fight does not know its first step, but those who line up do: servers count from 0 or 1.
-  s.steps.next = w.n !== undefined ? w.n + 1 : w.phase === 'deploy' ? 0 : null;
+  s.steps = createQueue(w, s.clock.now);
   soundHorn(s, w);
   s.endsAt = s.phase === 'deploy' ? w.deploy.endsAt : w.battleEndsAt;
   if (s.phase === 'deploy') lineUp(s, Number.POSITIVE_INFINITY);

@@ -17,26 +17,25 @@ import { shipsOf } from './intro.ts';
 
 const LOOKS = ['ok', 'damaged', 'broken'] as const;
 const FALLEN = [false, true];
+/** The detail of soldiers far away. */
+const PICTURE = 2;
 
-/** Near and far, standing and fallen: whatever the figures of a squad without its pet may look like later. */
-function* squadModels(s: BattleState, d: WarUnit): Generator<void> {
-  const { kind, troop, level: lv } = d;
-  const details = s.quality === 'high' ? [0, 1, 2] : [1, 2];
-  if (isEngine(kind)) {
-    for (const look of LOOKS) {
-      s.models.engineBatch(kind, look, ROOM.machines, lv);
-      yield;
-    }
+/** Standing and fallen. */
+function* soldierModels(s: BattleState, soldier: ReturnType<typeof crewModels>[number]): Generator<void> {
+  yield* s.models.prepare(soldier.troop, soldier.lv, soldier.lod);
+  for (const fallen of FALLEN) {
+    batchOf(s, soldier, fallen);
+    yield;
   }
-  // All soldiers of a squad have the same model.
-  const soldiers = isEngine(kind) ? crewModels(s, d) : details.map((lod) => ({ troop, lv, lod }));
-  for (const soldier of kind === 'commander' ? [] : soldiers) {
-    yield* s.models.prepare(soldier.troop, soldier.lv, soldier.lod);
-    for (const fallen of FALLEN) {
-      batchOf(s, soldier, fallen);
-      yield;
-    }
+}
+
+function* engineModels(s: BattleState, d: WarUnit): Generator<void> {
+  if (!isEngine(d.kind)) return;
+  for (const look of LOOKS) {
+    s.models.engineBatch(d.kind, look, ROOM.machines, d.level);
+    yield;
   }
+  for (const soldier of crewModels(s, d)) yield* soldierModels(s, soldier);
 }
 
 function* petModels(s: BattleState, units: readonly WarUnit[]): Generator<void> {
@@ -56,7 +55,12 @@ export function* makeModels(s: BattleState, w: WarOpen): Generator<void> {
   const { units, buildings } = w;
   try {
     yield* paintAtlas(s.low);
-    for (const d of units) yield* squadModels(s, d);
+    s.models.beginPictures();
+    // All soldiers of a squad have the same model.
+    const squads = units.filter(({ kind }) => kind !== 'commander' && !isEngine(kind));
+    for (const lod of s.quality === 'high' ? [0, 1] : [1])
+      for (const { troop, level: lv } of squads) yield* soldierModels(s, { troop, lv, lod });
+    for (const d of units) yield* engineModels(s, d);
     yield* petModels(s, units);
     for (const { kind = 'warship', pirate = false } of shipsOf(w)) yield* prepareLook(kind, pirate, s.low);
     for (const d of buildings)
@@ -64,6 +68,7 @@ export function* makeModels(s: BattleState, w: WarOpen): Generator<void> {
         batchOfBuilding(s, d, look);
         yield;
       }
+    for (const { troop, level: lv } of squads) yield* soldierModels(s, { troop, lv, lod: PICTURE });
   } catch (error) {
     report(s, 'WAR_PREWARM', error);
   }

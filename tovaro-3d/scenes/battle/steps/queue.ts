@@ -1,30 +1,53 @@
-/** The server's steps that wait for their turn, and the one that plays. */
+/**
+ * The server's steps, from their arrival to their end.
+ *
+ * Whose is a step? Servers number them and make one in each `stepMs`: the newest one known and the time since then tell
+ * how far a battle can have come.
+ *
+ * | it names       | its number                       | its fate                                           |
+ * |----------------|----------------------------------|----------------------------------------------------|
+ * | another battle | any                              | it changes nothing                                 |
+ * | this, or none  | its turn has passed              | it changes nothing                                 |
+ * | this battle    | any other                        | it waits for its turn                              |
+ * | none           | the battle can have come so far  | it waits for its turn                              |
+ * | none           | further ahead                    | it lies aside, as it may be left from another one  |
+ *
+ * Those aside wait for their turn, too, once the steps before them have come. And when nothing else comes, but they go
+ * on at the server's pace, then the battle is where they are.
+ *
+ * When is its turn? At once if nothing is missing before it, else after one and a half steps; while nobody knows the
+ * first number, after a moment. Only time with frames counts: hosts bring what was missed when the player comes back.
+ */
 
-import type { WarEnd, WarStep } from '../records.ts';
+import { clamp } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
+import type { WarEnd, WarOpen, WarStep } from '../records.ts';
 
-export interface WaitingStep {
+interface WaitingStep {
+  n: number;
+  /** When it came, on the battle's clock, which goes on while nobody looks. */
+  at: number;
   step: WarStep;
-  /** When it came, on the battle's clock. */
-  came: number;
-  /** It came far ahead of its turn. */
-  ahead: boolean;
 }
 
+type Place = Omit<WaitingStep, 'step'>;
+
 export interface StepQueue {
+  /** The battle's own; empty when the host does not tell. */
+  id: string;
+  /** Seconds of a step. */
+  seconds: number;
   waiting: Map<number, WaitingStep>;
+  aside: Map<number, WaitingStep>;
   /** The number that comes next; null until the opening or the first step has told. */
   next: number | null;
-  /** When the first one played, on the battle's clock. */
-  began: number;
+  /** The newest one known of this battle; `at` is NaN while lines are drawn up, and the fight stands still. */
+  newest: Place;
   playing: { n: number; t0: number; dur: number } | null;
-  /** When the last one ended, or the view went on after a rest. */
-  idleSince: number;
-  /** The last frame. */
-  lookedAt: number;
+  /** Seconds of frames in which the first that waits could not play. */
+  missing: number;
   /** How the battle ended; its last steps may still have to play. */
   end: WarEnd | null;
-  /** When the host is told that the result was shown; null before the result and once it knows. */
-  doneAt: number | null;
   /** The result has been shown: nothing plays any more. */
   over: boolean;
   /** Sides whose rout was announced, and when each side's last wave was. */
@@ -32,16 +55,97 @@ export interface StepQueue {
   waves: Map<string, number>;
 }
 
-export const createQueue = (): StepQueue => ({
+/** For a battle that opens `at` this time of its clock. */
+export const createQueue = ({ id = '', n, phase, stepMs = 2000 }: Partial<WarOpen> = {}, at = 0): StepQueue => ({
+  id,
+  seconds: stepMs / 1000,
   waiting: new Map(),
-  next: null,
-  began: Number.POSITIVE_INFINITY,
+  aside: new Map(),
+  // Who joins a fight does not know its first step, but those who line up do: servers count from 0 or 1.
+  next: n !== undefined ? n + 1 : phase === 'deploy' ? 0 : null,
+  newest: { n: n ?? 0, at: phase === 'deploy' ? Number.NaN : at },
   playing: null,
-  idleSince: Number.NEGATIVE_INFINITY,
-  lookedAt: Number.NEGATIVE_INFINITY,
+  missing: 0,
   end: null,
-  doneAt: null,
   over: false,
   routed: new Set(),
   waves: new Map(),
 });
+
+/** Whether something that names its battle means another one. */
+export const isForeign = ({ id }: StepQueue, other: string): boolean => id !== '' && other !== '' && other !== id;
+
+/** Steps for which a missing one is waited for. */
+const PATIENCE = 1.5;
+/** Seconds in which an earlier one may overtake the first, when nobody knows which that is. */
+const FIRST = 0.3;
+/** So many steps a battle may be further than it seems: some were lost, or the opening was long on its way. */
+const AHEAD = 10;
+
+/** By how many steps a later one came later than the server's pace lets expect; below 0 it came sooner. */
+const lag = ({ seconds }: StepQueue, earlier: Place, later: Place): number =>
+  ((later.at - earlier.at) / seconds || 0) - (later.n - earlier.n);
+
+/** Takes a step that came `at` this time of the battle's clock; a newer record of one counts instead of the older. */
+export function takeStep(q: StepQueue, step: WarStep, at: number): void {
+  if (q.over || isForeign(q, step.battleId)) return;
+  const last = { n: step.n, at: q.waiting.get(step.n)?.at ?? at, step };
+  q.aside.set(last.n, last);
+  // It may be the end of a line whose beginning lies aside.
+  let first = last;
+  for (const one of [...q.aside.values()].sort((a, b) => b.n - a.n))
+    if (one.n < first.n && lag(q, one, first) >= -AHEAD && lag(q, one, last) <= PATIENCE) first = one;
+  const goesOn = at - Math.max(first.at, q.newest.at || 0) > PATIENCE * q.seconds;
+  if ((q.id && step.battleId) || goesOn || lag(q, q.newest, last) >= -AHEAD) accept(q, first);
+}
+
+/** Lets it wait for its turn, unless that has passed. */
+function accept(q: StepQueue, one: WaitingStep): void {
+  q.aside.delete(one.n);
+  if (one.n >= (q.next ?? one.n)) {
+    if (one.n < Math.min(...q.waiting.keys())) q.missing = 0;
+    q.waiting.set(one.n, one);
+  }
+  if (one.n > q.newest.n) q.newest = one;
+  // It tells more of the battle, and so of those that came too early.
+  for (const other of q.aside.values()) if (other.n > one.n && lag(q, one, other) >= -AHEAD) accept(q, other);
+}
+
+/** The step whose turn it is. */
+export function dueStep({ waiting, next, missing, seconds }: StepQueue): WaitingStep | undefined {
+  const first = waiting.get(Math.min(...waiting.keys()));
+  const patience = next === null ? FIRST : PATIENCE * seconds;
+  return first && (first.n <= Math.max(1, next ?? 1) || missing > patience) ? first : undefined;
+}
+
+/** Steps behind the server at which the picture hurries, as after minutes in the background. */
+export const FAR_BEHIND = 10;
+/** Nobody notices that a step plays a little shorter. */
+const SHORTER = 0.8;
+/** The picture stays this much of a step behind: squads would stop before each one that comes a little later. */
+const SPARE = 0.1;
+
+/** How much of a step's time it plays: less when it has `waited` long, and much less with others behind it. */
+function pace(waited: number, behind: number, ended: boolean): number {
+  if (behind > FAR_BEHIND) return ((ended ? 0.3 : 0.45) * FAR_BEHIND) / behind;
+  if (ended) return 0.3;
+  return behind > 1 ? 0.45 : clamp(1 + SPARE - waited, SHORTER, 1);
+}
+
+/** Begins the step whose turn it is, at `t` on the battle's clock. */
+export function beginStep(q: StepQueue, t: number): WarStep | undefined {
+  const one = q.playing ? undefined : dueStep(q);
+  if (!one) return undefined;
+  q.waiting.delete(one.n);
+  const dur = q.seconds * pace((t - one.at) / q.seconds, q.waiting.size, q.end !== null);
+  set(q, { next: one.n + 1, playing: { n: one.n, t0: t, dur } });
+  return one.step;
+}
+
+/** Ends the one that plays when its time is over, and gives its number. */
+export function endStep(q: StepQueue, t: number): number | null {
+  const { playing } = q;
+  if (!playing || t < playing.t0 + playing.dur) return null;
+  set(q, { playing: null, missing: 0 });
+  return playing.n;
+}

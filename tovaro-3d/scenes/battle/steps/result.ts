@@ -1,6 +1,7 @@
 /** The last step has played: the result. */
 
 import { T, Tf } from '../../../services/text/text.ts';
+import { out } from '../answers.ts';
 import { camEnd } from '../camera/openings.ts';
 import { sfx } from '../fight/sound.ts';
 import { select, selectShip } from '../hands/selection.ts';
@@ -25,7 +26,7 @@ export function showResult(s: BattleState, { winner, reason }: WarEnd, t: number
   // Who only watches has lost nothing.
   const outcome = winner === null ? 'draw' : winner === s.mySide || s.spectator ? 'won' : 'lost';
   const result = winner && s.spectator ? Tf('{side}胜利！', { side: sideName(s, winner) }) : T(WORDS[outcome]);
-  s.steps.doneAt = t + SHOWN;
+  s.clock.later(t + SHOWN, () => out(s, { type: 'warDone', winner }));
   // Whoever comes late to an island sees who has won, not boats that bring them.
   skipIntro(s);
   if (s.hands.selected) select(s, null);
