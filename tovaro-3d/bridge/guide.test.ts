@@ -108,12 +108,15 @@ test.each([
 
 test("the gate in the guide's siege stands", async () => {
   const [siege = ''] = examplesOf('Walls to storm');
-  paste(...examplesOf(TOWN), siege.slice(0, siege.indexOf('Quil.warStep')));
+  const { quil } = view;
+  paste(...examplesOf(TOWN));
+  // Without its squads, which a finger would mean first.
+  const withoutSquads = { war: (battle: object) => quil.war({ ...battle, units: [] }), warStep() {} };
+  new Function('Quil', 'minutes', siege)(withoutSquads, () => new Date().toISOString());
   for (let tenths = 0; tenths < 200 && view.take('warReady').length === 0; tenths++) await pass(100);
-  // It is in the middle of the wall, somewhere between the squads.
-  const met = [];
-  for (let down = 0.2; down < 0.7; down += 0.05) met.push(await tap(down));
-  expect(met).toContainEqual(
-    expect.objectContaining({ target: expect.objectContaining({ kind: 'building', id: 'g1' }) }),
-  );
+  await pass(5000);
+  const met: unknown[] = [];
+  // Every second one may count as a double tap.
+  for (let down = 0.58; down < 0.76; down += 0.01) met.push(await tap(down));
+  expect(met).toContainEqual(expect.objectContaining({ target: expect.objectContaining({ id: 'g1', side: 'b' }) }));
 });
