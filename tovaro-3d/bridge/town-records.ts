@@ -4,7 +4,7 @@
  */
 
 import type { Point } from '../core/motion.ts';
-import { isRecord, list, type Outside, parsePoint, record, text } from '../core/outside.ts';
+import { isRecord, list, type Outside, parsePoint, record, sameData, text } from '../core/outside.ts';
 import { set } from '../core/set.ts';
 import { atSea } from '../layers/live/marks/jobs.ts';
 import { readReply } from '../layers/live/points/records.ts';
@@ -208,6 +208,9 @@ function tell(s: BridgeState, name: TownRecordName): void {
   if (name === 'jobs') sea?.setJobs(s.town.jobs ?? []);
 }
 
+/** Hosts repeat their lists every few seconds, with another time in them. */
+const lasting = (value: unknown) => (isRecord(value) ? { ...value, serverNow: undefined } : value);
+
 /** Takes a record of the host. An answer that names the city that was left meanwhile says nothing of this one. */
 export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown): void {
   const { ofOneCity, read } = rowOf(name);
@@ -215,6 +218,8 @@ export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown):
   const { iso3, serverNow } = record(data);
   clock(s, serverNow);
   if (ofOneCity && text(iso3) && s.town.city && text(iso3) !== s.town.city.iso3) return;
+  // Caravans go by the town's buildings, too, and their layer looks whether either has changed.
+  if (name !== 'caravans' && sameData(lasting(value), lasting(s.town[name]))) return;
   put(s, name, value);
   tell(s, name);
 }
