@@ -124,16 +124,16 @@ export function layHomes(town: Town, dice: Dice): void {
   buildOne(town);
 }
 
-/** Three manors have a barracks, a stable and an elephant shed in the back corner of their ground. */
+/** A barracks or stable in the back corner of a plot. */
+function addAnnex({ x, y, w, h, facing, building }: Plot, id: string, level: number, size: number): void {
+  const place = { x: facing === 'west' ? x + w - size : x, y: facing === 'north' ? y + h - size : y, w: size, h: size };
+  building!.annexes = [{ id, level, facing, building: false, ...place }];
+}
+
 function keepAnimals(town: Town): void {
   const manors = town.plots.filter(({ w, h, building }) => w > 5 && h > 5 && building?.level === 4);
-  for (const [i, id] of ['barracks', 'horse_stable', 'elephant_shed'].entries()) {
-    const plot = manors[i];
-    if (!plot) return;
-    const { x, y, w, h, facing } = plot;
-    const place = { x: facing === 'west' ? x + w - 3 : x, y: facing === 'north' ? y + h - 3 : y, w: 3, h: 3 };
-    plot.building!.annexes = [{ id, level: 2 + i, facing, building: false, ...place }];
-  }
+  for (const [i, id] of ['barracks', 'horse_stable', 'elephant_shed'].entries())
+    if (manors[i]) addAnnex(manors[i], id, 2 + i, 3);
 }
 
 /** Fruit trees behind some houses. */
@@ -161,7 +161,10 @@ function buildOne(town: Town): void {
   const y = streets[centre.street]!.a;
   const away = (plot: Plot) => Math.abs(plot.x - x) + Math.abs(plot.y - y);
   const [mine, site] = town.plots.filter((plot) => plot.building?.level === 2).sort((a, b) => away(a) - away(b));
-  if (mine) Object.assign(mine, { mine: true, owner: { key: ME, petName: MY_NAME } });
+  if (mine) {
+    Object.assign(mine, { mine: true, owner: { key: ME, petName: MY_NAME } });
+    addAnnex(mine, 'barracks', 3, 2);
+  }
   if (!site) return;
   const times = { startedAt: iso(town.born - 1_800_000), endsAt: iso(town.born + 3_600_000) };
   Object.assign(site.building!, { state: 'building', toLevel: 3, ...times });

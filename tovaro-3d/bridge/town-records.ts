@@ -4,7 +4,17 @@
  */
 
 import type { Point } from '../core/motion.ts';
-import { type Also, isRecord, list, type Outside, parsePoint, record, text, type Unread } from '../core/outside.ts';
+import {
+  type Also,
+  isRecord,
+  list,
+  type Outside,
+  parsePoint,
+  record,
+  sameData,
+  text,
+  type Unread,
+} from '../core/outside.ts';
 import { set } from '../core/set.ts';
 import { atSea } from '../layers/live/marks/jobs.ts';
 import { readReply } from '../layers/live/points/records.ts';
@@ -252,6 +262,9 @@ function tell(s: BridgeState, name: TownRecordName): void {
   if (name === 'jobs') sea?.setJobs(s.town.jobs ?? []);
 }
 
+/** Hosts repeat their lists every few seconds, with another time in them. */
+const lasting = (value: unknown) => (isRecord(value) ? { ...value, serverNow: undefined } : value);
+
 /** Takes a record of the host. An answer that names the city that was left meanwhile says nothing of this one. */
 export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown): void {
   const { ofOneCity, read } = rowOf(name);
@@ -262,6 +275,8 @@ export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown):
   const value = read(data, before, (part = '') => !isAbroad && isNews(`${name} ${part}`));
   clock(s, serverNow);
   if (isAbroad || value === before) return;
+  // Caravans go by the town's buildings, too, and their layer looks whether either has changed.
+  if (name !== 'caravans' && sameData(lasting(value), lasting(before))) return;
   put(s, name, value);
   tell(s, name);
 }

@@ -23,6 +23,8 @@ export const OFFICIALS = [
   'fisher_hut',
   'farm_office',
   'depot',
+  'dock',
+  'warehouse',
   'parade_ground',
 ] as const;
 export type OfficialKind = (typeof OFFICIALS)[number];

@@ -7,7 +7,9 @@ import { Group, type Sprite, Vector3 } from 'three';
 import type { Exhibit, ExhibitParams, GalleryModels } from '../../core/gallery.ts';
 import { Label } from '../../core/label.ts';
 import { box } from '../../core/shapes.ts';
+import type { Plot } from '../../model/types.ts';
 import { exhibit } from '../kit/exhibit.ts';
+import { annexesOf } from './camps/annexes.ts';
 import { createCampKit } from './camps/kit.ts';
 import { createHouseKit } from './houses/kit.ts';
 import { placeHouse } from './houses/placement.ts';
@@ -45,26 +47,29 @@ function celebration({ num }: ExhibitParams): Group {
   return object;
 }
 
+/** A house with an annex in a corner of its plot: 0 in the north-west, then clockwise. */
+const annexed = ({ quality, num, word }: ExhibitParams): Exhibit =>
+  exhibit((site) => {
+    const [size, corner, level, at] = [num('plot', 4), num('size', 2), num('level', 2), num('corner', 0)];
+    const [x, y] = [at === 1 || at === 2 ? size - corner : 0, at > 1 ? size - corner : 0];
+    const annex = { id: word('id', 'barracks'), level: 3, x: x - size / 2, y: y - size / 2, w: corner, h: corner };
+    const place = { id: 'a', x: -size / 2, y: -size / 2, w: size, h: size, facing: word('facing', 'south') };
+    const plot = { ...place, building: { level, annexes: [annex] } } as unknown as Plot;
+    const annexes = annexesOf(plot);
+    const house = placeHouse(plot, level, false, annexes);
+    site.pieces.frame([0, 0, 0]).place(box(), 0xb0a080, [0, -0.02, 0], [size, 0.04, size]);
+    const pieces = site.pieces.frame([house.x, 0, house.z], house.yaw, house.scale);
+    houses.house({ ...site, pieces }, level, { shop: null, yard: false, teleport: false }, plate, 0.5);
+    for (const { id, cx, cz, yaw, scale, building } of annexes)
+      createCampKit(quality).annex(
+        { ...site, pieces: site.pieces.frame([cx, 0, cz], yaw, scale) },
+        { id, level: 3, team: null, building },
+      );
+  });
+
 export const models: GalleryModels = {
   house,
   scaffold: ({ num }) => exhibit((site) => houses.construction(site, num('level', 1))),
   celebration,
-  annexed: ({ quality, num, word }) =>
-    exhibit((site) => {
-      const [P, S, level] = [num('plot', 4), num('corner', 2), num('level', 2)];
-      const plot = { id: 'a', x: -P / 2, y: -P / 2, w: P, h: P, facing: 'south', building: {} } as never;
-      const c = (S - P) / 2;
-      const { x, z, yaw, scale } = placeHouse(plot, level, false, [{ cx: c, cz: c, w: S }]);
-      site.pieces.frame([0, 0, 0]).place(box(), 0xb0a080, [0, -0.02, 0], [P, 0.04, P]);
-      houses.house(
-        { ...site, pieces: site.pieces.frame([x, 0, z], yaw, scale) },
-        level,
-        { shop: null, yard: false, teleport: false } as never,
-        plate,
-        0.5,
-      );
-      const id = word('id', 'barracks');
-      const pieces = site.pieces.frame([c, 0, c], 0, (S / (id === 'elephant_shed' ? 5 : 4)) * 1.1);
-      createCampKit(quality).annex({ ...site, pieces }, { id, level: 3, team: null, building: false });
-    }),
+  annexed,
 };

@@ -14,6 +14,25 @@ const STILL = 0.1;
 
 const isStill = ({ entry, speed }: CityPet) => !entry.moving && speed < STILL;
 
+/** The same records in every frame: a town has many who work. */
+const working = new WeakMap<CityPet, BusyPet>();
+
+function busyPet(pet: CityPet, task: PetTask): BusyPet {
+  let busy = working.get(pet);
+  if (!busy) {
+    const turn = (yaw: number) => void (pet.yaw = yaw);
+    busy = { key: pet.key, x: 0, z: 0, yaw: 0, still: false, mount: 0, task, turn };
+    working.set(pet, busy);
+  }
+  busy.x = pet.group.position.x;
+  busy.z = pet.group.position.z;
+  busy.yaw = pet.yaw;
+  busy.still = isStill(pet);
+  busy.mount = pet.ride?.ahead ?? 0;
+  busy.task = task;
+  return busy;
+}
+
 const way = new Vector3();
 
 /** Whether no house or wall hides a place from the camera. */
@@ -30,12 +49,8 @@ export function updateDress(ctx: CityContext, dt: number): void {
   const shown = { dress: !overview && !hidden.has('dress'), crews: !overview && !hidden.has('ambient') };
   const busy: BusyPet[] = [];
   for (const pet of pets.values()) {
-    const { key, group, yaw, entry, ride } = pet;
-    const task = key === '__me' ? data.me?.pet?.task : (entry.record.task as PetTask | null);
-    if (!task || !isCrafting(task)) continue;
-    const { x, z } = group.position;
-    const turn = (to: number) => void (pet.yaw = to);
-    busy.push({ key, x, z, yaw, still: isStill(pet), mount: ride?.ahead ?? 0, task, turn });
+    const task = pet.mine ? data.me?.pet?.task : (pet.entry.record.task as PetTask | null);
+    if (task && isCrafting(task)) busy.push(busyPet(pet, task));
   }
   layers.dress.update(
     {

@@ -54,9 +54,12 @@ function recordsPart(ctx: CityContext, parts: CityParts) {
     setMarches: (feed: unknown) => settle(ctx, layers.marches, () => layers.marches.set(feed)),
     setWild: (feed: unknown) => settle(ctx, layers.marches, () => layers.marches.setWild(feed)),
     setCaravans(feed: unknown): void {
-      layers.caravans.setBlockers(data.city);
-      layers.caravans.set(feed);
-      for (const route of layers.caravans.skipped()) ctx.opts.onError?.(`CARAVAN_ROUTE_BLOCKED:${route}`);
+      const { caravans } = layers;
+      const before = caravans.skipped();
+      caravans.setBlockers(data.city);
+      caravans.set(feed);
+      if (caravans.skipped() === before) return;
+      for (const route of caravans.skipped()) ctx.opts.onError?.(`CARAVAN_ROUTE_BLOCKED:${route}`);
     },
     setCamp: (section: unknown) => settle(ctx, layers.camp, () => layers.camp.setSection(section)),
     setCampSlots: (slots: unknown) => settle(ctx, layers.camp, () => layers.camp.setSlots(slots)),

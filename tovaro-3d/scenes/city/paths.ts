@@ -33,9 +33,8 @@ export function keepOffWall(city: CityModel, at: Point): void {
   const y0 = Math.floor(at.y);
   let ox = 0;
   let oy = 0;
-  for (let j = 0; j < 2; j++)
-    for (let i = 0; i < 2; i++) {
-      const [x, y] = [x0 + i, y0 + j];
+  for (let y = y0; y < y0 + 2; y++)
+    for (let x = x0; x < x0 + 2; x++) {
       const weight = (1 - Math.abs(at.x - x)) * (1 - Math.abs(at.y - y));
       if (weight === 0) continue;
       ox += weight * (wallAt(city, x - 1, y) - wallAt(city, x + 1, y));
@@ -55,12 +54,21 @@ export function wallNudge<P extends Point>(city: CityModel, p: P): P {
 /** How far a pet that walks reaches to each side. */
 export const PET = 0.35;
 
+/** The last camps, the yards beside them, and both in one list: whoever keeps it sees by it that something has changed. */
+let around: readonly [camps: readonly Standing[], yards: readonly Standing[], all: readonly Standing[]] = [[], [], []];
+
+function standingOf({ mines, dress }: CityContext['layers']): readonly Standing[] {
+  const [camps, yards] = [mines.standing(), dress.standing()];
+  if (camps !== around[0] || yards !== around[1]) around = [camps, yards, [...camps, ...yards]];
+  return around[2];
+}
+
 /** The streets as they are now, with all that stands there. */
 export const streetsOf = ({ data, tileAt, quality, layers }: CityContext): Streets => ({
   city: data.city,
   tileAt,
   quality,
-  camps: [...layers.mines.standing(), ...layers.dress.standing()],
+  camps: standingOf(layers),
 });
 
 /** How far beside a walk the ground decides how it is led. */
@@ -68,11 +76,16 @@ const BESIDE = 16;
 
 /** Another one with every change of the city, of a chunk around a path, and of what stands in camps there. */
 function groundAround({ city, camps = [] }: Streets, path: readonly Pair[]): string {
-  const [xs, ys] = [path.map(([x]) => x), path.map(([, y]) => y)];
-  const [x0, y0] = [Math.min(...xs) - BESIDE, Math.min(...ys) - BESIDE];
-  const [x1, y1] = [Math.max(...xs) + BESIDE, Math.max(...ys) + BESIDE];
-  const near = camps.filter(({ x, z }) => x > x0 && x < x1 && z > y0 && z < y1);
-  return [stampOf(city, { x0, y0, x1, y1 }), ...near.map(({ x, z }) => `${x} ${z}`)].join();
+  let [x0, y0, x1, y1] = [Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY, 0, 0];
+  for (const [x, y] of path) {
+    x0 = Math.min(x0, x - BESIDE);
+    y0 = Math.min(y0, y - BESIDE);
+    x1 = Math.max(x1, x + BESIDE);
+    y1 = Math.max(y1, y + BESIDE);
+  }
+  let ground = stampOf(city, { x0, y0, x1, y1 });
+  for (const { x, z } of camps) if (x > x0 && x < x1 && z > y0 && z < y1) ground += `,${x} ${z}`;
+  return ground;
 }
 
 /**

@@ -1,4 +1,4 @@
-/** Whole plants make way where they would hide a pet or stand in the camera's face: they sink, and grow again behind. */
+/** Whole plants make way where they would hide a pet or stand in the camera's face: they sink, and rise again behind. */
 
 import { type Material, Vector3, Vector4 } from 'three';
 import { hook, inject } from '../../core/material.ts';
@@ -34,7 +34,11 @@ uniform vec4 uVP[${SLOTS}];
 /** The height, in a plant's own size, of the point that decides about all of it. */
 const MIDDLE = 1.5;
 
-// The plant shrinks into its root as a whole: discarding its fragments would cost phones their early depth test.
+/** No plant is taller, in its own size. */
+const TALLEST = 5;
+
+// The plant sinks as a whole: discarding its fragments would cost phones their early depth test, and one that shrank
+// would be a toy beside a pet.
 const CUT = `
 if (uVOn > 0.5) {
   vec4 vcP = vec4(0.0, ${MIDDLE}, 0.0, 1.0);
@@ -47,7 +51,9 @@ if (uVOn > 0.5) {
   float vcGap = min(distance(vcW, uVB) - uVNear - 1.2, distance(vcW, uVA + vcD * vcT) - uVR - 0.6);
   for (int i = 0; i < ${SLOTS}; i++)
     if (uVP[i].w > 0.0) vcGap = min(vcGap, distance(vcW.xz, uVP[i].xz) - uVP[i].w - 0.6);
-  transformed *= smoothstep(${GONE}, ${GROWN}, vcGap);
+  float vcUp = smoothstep(${GONE}, ${GROWN}, vcGap);
+  transformed.y -= ${TALLEST.toFixed(1)} * (1.0 - vcUp);
+  if (vcUp == 0.0) transformed = vec3(0.0);
 }
 `;
 
@@ -55,7 +61,7 @@ const at = new Vector3();
 const along = new Vector3();
 const nearest = new Vector3();
 
-/** Whether a plant of this size is smaller than half by now: taps go by the rule of the shader. */
+/** Whether a plant of this size has hardly anything left above the ground: taps go by the rule of the shader. */
 export function isCut(x: number, z: number, size = 1): boolean {
   if (vegCut.uVOn.value < 0.5) return false;
   const [from, to] = [vegCut.uVA.value, vegCut.uVB.value];

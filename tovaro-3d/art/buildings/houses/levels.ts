@@ -20,9 +20,17 @@ export interface BuildingSite {
   plate: number;
 }
 
+/** How far a building reaches from its middle: to each side, behind it, and to the end of its steps. */
+export interface Ground {
+  side: number;
+  back: number;
+  front: number;
+}
+
 export interface HouseLevel {
   build(house: House): void;
   site: BuildingSite;
+  ground: Ground;
   /** Where the owner's vegetable bed and private teleport stand. */
   bed: Place;
   teleport: Place;
@@ -32,7 +40,13 @@ export interface HouseLevel {
   estate: boolean;
 }
 
-const yard = { bed: [-1.4, 1.35], teleport: [1.45, 1.4], door: [0, 1.25], estate: false } as const;
+const yard = {
+  ground: { side: 1.95, back: 1.7, front: 1.9 },
+  bed: [-1.4, 1.35],
+  teleport: [1.45, 1.4],
+  door: [0, 1.25],
+  estate: false,
+} as const;
 
 const LEVELS: readonly HouseLevel[] = [
   { build: teakHouse, site: { w: 2.3, d: 1.8, h: 1.8, wall: HOUSE.wood, plate: 2.7 }, ...yard, door: [-0.6, 1.85] },
@@ -41,6 +55,7 @@ const LEVELS: readonly HouseLevel[] = [
   {
     build: manor,
     site: { w: 2.6, d: 2, h: 2.6, wall: HOUSE.stone, plate: 3.4 },
+    ground: { side: 2.06, back: 2.06, front: 2.15 },
     bed: [-1.2, 1.2],
     teleport: [1.2, 1.2],
     door: [0, 2],

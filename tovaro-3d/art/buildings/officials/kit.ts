@@ -13,7 +13,7 @@ import { board, festivalSquare, marketGate } from './open-air.ts';
 import { paradeGround } from './parade.ts';
 import { lighthouse, watchtower } from './towers.ts';
 import { temple, townHall } from './town-hall.ts';
-import { fishMarket, shop, teahouse } from './trade.ts';
+import { fishMarket, harbourHall, shop, teahouse } from './trade.ts';
 import { workshop } from './workshop.ts';
 
 interface Row {
@@ -51,6 +51,8 @@ const ROWS: Readonly<Record<OfficialKind, Row>> = {
   fisher_hut: { build: fisherHut, size: [4, 4], far: PLAIN },
   farm_office: { build: farmOffice, size: [5, 5], far: PLAIN },
   depot: { build: depot, size: [12, 14], far: PLAIN },
+  dock: { build: harbourHall, size: [6, 5], far: [0x3a5a7a, 0x4a6a8a] },
+  warehouse: { build: harbourHall, size: [8, 7], far: [0x3a5a7a, 0x4a6a8a] },
   parade_ground: { build: paradeGround, size: [24, 24], far: PLAIN },
 };
 

@@ -17,8 +17,7 @@ function build(record: Partial<OfficialBuilding>, quality: Quality = 'high') {
 const materials = (meshes: Mesh[]) => new Set(meshes.map((mesh) => mesh.material as Material));
 
 test('kinds without a model are left to the town', () => {
-  for (const kind of ['pagoda', 'dock', 'warehouse', '', 'constructor', 'toString'])
-    expect(build({ kind }).made, kind).toBeNull();
+  for (const kind of ['pagoda', '', 'constructor', 'toString']) expect(build({ kind }).made, kind).toBeNull();
 });
 
 test.each(OFFICIALS)('%s stands on any footprint', (kind) => {

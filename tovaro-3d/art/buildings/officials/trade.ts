@@ -75,6 +75,23 @@ export const fishMarket: Builder = (o) => {
   return hall.door;
 };
 
+const CRATES = [0xb08850, 0x9a7242, 0xc09a60] as const;
+
+/** Where cargo is kept and counted: the fish market's neighbour, with crates beside its steps. */
+export const harbourHall: Builder = (o) => {
+  const { pieces: p, w, d } = o;
+  const hall = thaiHall(o, { ...FISH_MARKET, wall: CREAM });
+  const room = (w - hall.stairs.w) / 2;
+  const size = Math.min(0.8, room / 2.4);
+  for (const side of BOTH)
+    for (const i of range(3)) {
+      const x = side * (w / 2 - 0.2 - size * (i === 2 ? 1 : i + 0.5));
+      const at = [x, size * (i === 2 ? 1.4 : 0.5), d / 2 - 0.6 * size] as const;
+      box(p, at, [0.92 * size, i === 2 ? 0.8 * size : size, 0.92 * size], CRATES[i]!, 0.15 * (i - 1));
+    }
+  return hall.door;
+};
+
 /** A hexagonal pavilion with a table. */
 function pavilion(p: Pieces): void {
   cyl12(p, [0, 0.2, 0], [2.4, 0.4, 2.4], STONE);

@@ -1,6 +1,7 @@
 /** What pets craft: the station before each, the thing that grows on it, and its way to the depot when it is done. */
 
 import { Matrix4, MeshLambertMaterial, Quaternion, Vector3 } from 'three';
+import { shaded } from '../../../art/kit/tones.ts';
 import { borrowGeometry } from '../../../core/dispose.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import { hook, inject } from '../../../core/material.ts';
@@ -55,6 +56,8 @@ const FLIGHT = 1.3;
 /** A thing flies this far towards the depot at most. */
 const REACH = 14;
 
+const NOBODY: BusyPet[] = [];
+
 interface Flight {
   item: Item;
   from: Vector3;
@@ -103,6 +106,8 @@ const DUST: PuffOptions = {
   col: 0xfffaf0,
 };
 const DUSTS = 26;
+/** How much darker it all is at midnight. */
+const SHADE = 0.6;
 /** Those that are there from the start come without one. */
 const OPENING = 3;
 
@@ -172,6 +177,7 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
   let flights: Flight[] = [];
   let now = 0;
   let lookedAt = 0;
+  let night = 0;
   let turns = 0;
   const pool = new InstancePool(borrowGeometry(box()), material(), {
     limit: 24,
@@ -192,7 +198,10 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
     return pool.push(matrix, item.colour, [item.hot ? heat : 0]);
   }
 
-  const puff = ({ x, z }: Spot) => puffs.emit(point.set(x, 0.8 * SIZE, z), DUSTS, DUST);
+  /** No lamp shines on dust and steam. */
+  const lit = (options: PuffOptions): PuffOptions =>
+    options === SPARKS ? options : { ...options, col: shaded(options.col!, 1 - SHADE * night) };
+  const puff = ({ x, z }: Spot) => puffs.emit(point.set(x, 0.8 * SIZE, z), DUSTS, lit(DUST));
 
   function end({ key, station, pet, bench }: Work, done: boolean, city: CityModel): void {
     jobs.delete(key);
@@ -208,6 +217,7 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
 
   /** Begins and ends jobs as the pets' records say. Gives the pets that have one: the own first, then the nearest. */
   function follow({ busy, at, city }: DressFrame): BusyPet[] {
+    if (busy.length + jobs.size === 0) return NOBODY;
     const crafting = busy.filter(({ task }) => isCrafting(task));
     const rank = (pet: BusyPet) => {
       if (pet.key === OWN) return Number.NEGATIVE_INFINITY;
@@ -261,6 +271,7 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
 
   /** What is made, and how long it still takes. */
   function show({ dt, t, sees }: DressFrame): void {
+    if (jobs.size === 0) return;
     const standing = new Set(benches.near.map(({ place }) => place.key));
     const before = turns;
     turns = Math.floor(t * 20);
@@ -303,7 +314,7 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
     job.fumes += dt;
     if (job.fumes < fumes[2]) return;
     job.fumes %= fumes[2];
-    puffs.emit(point, fumes[1], fumes[0]);
+    puffs.emit(point, fumes[1], lit(fumes[0]));
   }
 
   /** A thing that is done swells once, and flies off towards the depot. */
@@ -325,7 +336,7 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
 
   return {
     update(frame) {
-      now = frame.now;
+      ({ now, night } = frame);
       pool.begin();
       settle(frame, follow(frame));
       show(frame);

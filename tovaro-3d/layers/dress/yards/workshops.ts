@@ -237,10 +237,9 @@ export const workshop: Layout = function* (yard) {
   if (!known || end < NARROWEST) return;
   const [trade, ground] = known;
   const front = -d / 2 - 0.35;
-  const depth = backyardDepth(building, city.officials, (depth) =>
-    yard.free(0, (front - d / 2 - depth) / 2, end, (depth - 0.35) / 2),
-  );
-  if (!depth) return;
+  const roomOf = (depth: number) => [0, (front - d / 2 - depth) / 2, end, (depth - 0.35) / 2] as const;
+  const depth = backyardDepth(building, city.officials, (depth) => yard.fits(...roomOf(depth)));
+  if (!depth || !yard.free(...roomOf(depth))) return;
   const back = -d / 2 - depth;
   const p = yard.props.frame(0, 0, 0, FLOOR);
   p.box([0, -0.05, (front + back) / 2], [2 * end + 0.1, 0.1, front - back + 0.1], ground);

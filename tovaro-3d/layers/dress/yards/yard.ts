@@ -100,12 +100,18 @@ export class Yard {
     return this.ground.tileAt(Math.floor(spot.x), Math.floor(spot.z));
   }
 
-  /** Whether things may stand around (x, z), so far to each side. What asks puts them there: pets go round them. */
-  free(x: number, z: number, halfW: number, halfD: number): boolean {
+  /** Whether things may stand around (x, z), so far to each side. */
+  fits(x: number, z: number, halfW: number, halfD: number): boolean {
     const [across, along] = [Math.ceil(2 * halfW), Math.ceil(2 * halfD)];
     for (let i = 0; i <= across; i++)
       for (let j = 0; j <= along; j++)
         if (!this.open(this.at(x + halfW * ((2 * i) / across - 1), z + halfD * ((2 * j) / along - 1)))) return false;
+    return true;
+  }
+
+  /** The same for whoever puts them there at once: pets go round them. */
+  free(x: number, z: number, halfW: number, halfD: number): boolean {
+    if (!this.fits(x, z, halfW, halfD)) return false;
     const r = Math.min(halfW, halfD);
     const count = Math.ceil(Math.max(halfW, halfD) / r);
     for (let i = 0; i < count; i++) {

@@ -38,6 +38,8 @@ const LAYOUTS: Readonly<Record<OfficialKind | 'pagoda' | 'shipyard' | '__camp' |
     festival_square: festival,
     depot,
     shop,
+    dock: null,
+    warehouse: null,
     apartment: null,
     lighthouse: null,
     market: null,

@@ -81,6 +81,44 @@ test('whoever finds the depot free drives up to it, the others queue behind thos
   expect([atDepot, queued].map((count) => count > 1000)).toEqual([true, true]);
 });
 
+test('a fast one that sets out behind those who wait sends nobody back', () => {
+  const slow = { ...train, units: 5, tilesPerSec: 0.8, route: 'farm' };
+  const caravans = [
+    { ...slow, id: 'ox 1' },
+    { ...slow, id: 'ox 2', departAt: 20_000 },
+    { ...slow, id: 'horse', kind: 'horse', tilesPerSec: 3, departAt: 55_000 },
+  ];
+  const trainsAt = createTimetable(
+    readAll(caravans, [
+      {
+        id: 'farm',
+        points: [
+          [0, 0],
+          [40, 0],
+        ],
+      },
+    ]),
+  );
+  const last = new Map<string, number>();
+  for (let now = 0; now < 100_000; now += 100)
+    for (const { caravan, way } of trainsAt(now)) {
+      expect(way).toBeGreaterThan((last.get(caravan.id) ?? 0) - 0.01);
+      last.set(caravan.id, way);
+    }
+  expect(last.size).toBe(3);
+});
+
+test('a record that is told again costs nothing', () => {
+  const feed = () => ({ routes: [{ ...straight }], caravans: [{ ...train }] });
+  layer.set(feed());
+  const drawn = layer.entries.children[0];
+  const skipped = layer.skipped();
+  layer.set(feed());
+  expect([layer.entries.children[0] === drawn, layer.skipped() === skipped]).toEqual([true, true]);
+  layer.set({ ...feed(), caravans: [] });
+  expect([layer.entries.children[0] === drawn, layer.count()]).toEqual([true, 0]);
+});
+
 test('of two that arrive at once the same is first on every phone', () => {
   const both = [train, { ...train, id: 'c2', units: 3 }];
   const ways = (feed: object[]) => {

@@ -7,22 +7,25 @@ import { Group, Matrix4 } from 'three';
 import type { Batch } from '../../../art/war/batches/batch.ts';
 import { CARTS, type CartKind, rolled } from '../../../art/war/carts/carts.ts';
 import type { Pose } from '../../../core/motion.ts';
-import { sameData } from '../../../core/outside.ts';
+import { record, sameData, type Unread } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { textHash } from '../../../core/random.ts';
 import { set } from '../../../core/set.ts';
+import type { CaravansRecord } from '../../../records.ts';
 import { shadePool } from '../../../services/gl/shade.ts';
 import { probe } from '../../../services/probe.ts';
 import type { CaravanLayer, LiveKit } from '../api.ts';
-import { layNext, type Routes, type Way } from '../marches/way.ts';
+import { keepLines, layNext, type Routes, type Way } from '../marches/way.ts';
 import { createLoadingPoints } from './loading-points.ts';
 import { type Blocker, blockerOn, blockersOf, type Caravan, type Route, readCaravans, readRoutes } from './records.ts';
-import { createTimetable, placeOn, type Train } from './timetable.ts';
+import { createTimetable, knowsItsLine, placeOn, roughlyOn, type Train } from './timetable.ts';
 
 /** The most carts of a kind in one picture. */
 const ROOM = { low: 24, medium: 48, high: 48 };
 /** The most of one train: the first. */
 const UNITS = { low: 2, medium: 6, high: 6 };
+/** From the middle of a way to whoever goes past something on it, and from a train's head to its animals. */
+const BESIDE = 8;
 /** Tiles on which it comes out of the place where it was loaded. */
 const SETS_OUT = 0.8;
 
@@ -66,6 +69,11 @@ export function createCaravanLayer({ quality, models }: LiveKit): CaravanLayer {
   const group = new Group().add(points.group, shade.mesh);
   group.name = 'caravans';
   let blockers: Blocker[] = [];
+  let town: Parameters<CaravanLayer['setBlockers']>[0] | null = null;
+  /** The host's last word, and the buildings that it was read with. */
+  let told: Unread<CaravansRecord> = {};
+  let toldAmong = blockers;
+  let all: Route[] = [];
   let routes = new Map<string, Route>();
   let caravans: Caravan[] = [];
   /** One of each that look alike. */
@@ -75,6 +83,8 @@ export function createCaravanLayer({ quality, models }: LiveKit): CaravanLayer {
   let ways: Way[] = [];
   const open: Routes = { tileAt: null, nudge: (point) => point };
   let frame = 0;
+  /** Whether one has looked for its line in this frame. */
+  let looked = false;
 
   function put(batch: Batch, { x, z, yaw }: Pose, { color, way, walking, seed, size, bulk }: Drawn): void {
     const slot = batch.alloc(0, color, undefined, 0);
@@ -89,7 +99,7 @@ export function createCaravanLayer({ quality, models }: LiveKit): CaravanLayer {
     { caravan, number, way: head, walking: moving, size }: Train,
     animals: Batch,
     carts: Batch,
-    isNear: (place: Pose) => boolean,
+    isNear: (place: Pose, beyond?: number) => boolean,
     drawn: Record<CartKind, number>,
   ): void {
     const { id, kind, road, color } = caravan;
@@ -99,7 +109,11 @@ export function createCaravanLayer({ quality, models }: LiveKit): CaravanLayer {
     const units = Math.min(caravan.units, UNITS[quality]);
     for (let unit = 0; unit < units && drawn[kind] < ROOM[quality]; unit++) {
       const way = head - unit * gap;
-      if (way < 0 || way > road.total) continue;
+      if (way < 0 || way > road.total || !isNear(roughlyOn(caravan, way), BESIDE)) continue;
+      if (!knowsItsLine(caravan)) {
+        if (looked) return;
+        looked = true;
+      }
       const animal = placeOn(caravan, way - front + animalZ);
       if (!isNear(animal)) continue;
       drawn[kind]++;
@@ -124,36 +138,48 @@ export function createCaravanLayer({ quality, models }: LiveKit): CaravanLayer {
     entrySpots: () =>
       [...routes.values()].map(({ points }) => ({ x: points[0]!.x + 0.5, y: points[0]!.y + 0.5, kind: 'depot' })),
     setBlockers(city) {
+      if (city.officials === town?.officials && city.plots === town.plots) return;
+      town = city;
       blockers = blockersOf(city);
     },
     setTile(tileAt, streets) {
       set(open, { tileAt, streets });
     },
     set(feed) {
-      const all = readRoutes(feed, open);
-      points.show(all);
-      skipped = [];
-      const before = routes;
-      routes = new Map();
-      for (const route of all) {
-        if (route.points.length < 2) continue;
-        const known = before.get(route.id);
-        // Those that were on their way have found theirs.
-        if (known?.way.centered && route.way.centered && sameData(known.way.raw, route.way.raw))
-          route.way.lines = known.way.lines;
-        const blocker = blockerOn(route.points, blockers);
-        if (blocker?.id) skipped.push(`${route.id}@${blocker.id}`);
-        else routes.set(route.id, route);
+      const next = record<CaravansRecord>(feed);
+      const sameRoutes = sameData(next.routes, told.routes);
+      const sameRoads = sameRoutes && blockers === toldAmong;
+      // Hosts tell of all of them again and again.
+      if (sameRoads && sameData(next.caravans, told.caravans)) return;
+      told = next;
+      toldAmong = blockers;
+      if (!sameRoutes) {
+        const before = new Map(all.map(({ id, way }) => [id, way]));
+        all = readRoutes(feed, open);
+        for (const { id, way } of all) keepLines(way, before.get(id));
+        points.show(all);
       }
-      ways = [...routes.values()].map(({ way }) => way);
+      if (!sameRoads) {
+        skipped = [];
+        routes = new Map();
+        for (const route of all) {
+          if (route.points.length < 2) continue;
+          const blocker = blockerOn(route.points, blockers);
+          if (blocker?.id) skipped.push(`${route.id}@${blocker.id}`);
+          else routes.set(route.id, route);
+        }
+        ways = [...routes.values()].map(({ way }) => way);
+      }
       caravans = readCaravans(feed, routes);
       sorts = [...new Map(caravans.map((caravan) => [`${caravan.kind} ${caravan.back}`, caravan])).values()];
       trainsAt = createTimetable(caravans);
     },
     update({ now, at: { x, z }, radius }) {
       if (!group.visible) return;
-      layNext(ways, frame++, open);
-      const isNear = (place: Pose) => Math.abs(place.x - x) <= radius && Math.abs(place.z - z) <= radius;
+      layNext(ways, frame++, open, now);
+      looked = false;
+      const isNear = (place: Pose, beyond = 0) =>
+        Math.abs(place.x - x) <= radius + beyond && Math.abs(place.z - z) <= radius + beyond;
       const drawn = { ox: 0, elephant: 0, horse: 0, cart: 0 };
       shade.begin();
       const trains = trainsAt(now);

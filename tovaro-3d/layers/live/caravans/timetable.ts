@@ -7,7 +7,7 @@ import { CARTS, type CartKind } from '../../../art/war/carts/carts.ts';
 import { clamp, type Point, type Polyline, type Pose, pointAt, smooth01, smoothAlong } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import { beside, posOn } from '../marches/track.ts';
-import { asideOn } from '../marches/way.ts';
+import { asideOn, isLined } from '../marches/way.ts';
 import type { Caravan } from './records.ts';
 
 /** Tiles before its place at which a train slows down. */
@@ -16,6 +16,8 @@ const EASE = 1.5;
 const SIDE_BY_SIDE = 3;
 /** Nobody looks farther along two roads for the place where they part. */
 const LONGEST_QUEUE = 100;
+/** Tiles before the end of a road at which it is settled who is first there: from then on nobody overtakes. */
+const SETTLED = 50;
 /** Seconds in which a train that has unloaded vanishes. */
 const VANISHING = 0.6;
 /** No caravan has more trains than this at once. */
@@ -32,6 +34,8 @@ interface Departure {
   /** Server time in ms when it is at the end of its road, and when it has unloaded. */
   arrives: number;
   leaves: number;
+  /** When it comes to the place from which on it keeps behind those before it. */
+  linesUp: number;
 }
 
 export interface Train extends Departure {
@@ -50,7 +54,7 @@ const lengthOf = ({ units, kind }: Caravan): number => units * CARTS[kind].gap +
 const movingUp = (caravan: Caravan): number => lengthOf(caravan) / caravan.speed;
 
 /** Those on the road or at its end, and those that have just left room there. */
-function departures(caravan: Caravan, now: number): Departure[] {
+function departures(caravan: Caravan, now: number, settled: number): Departure[] {
   const { departAt, period, speed, unload, road } = caravan;
   const since = (now - departAt) / 1000;
   const trip = road.total / speed;
@@ -60,7 +64,8 @@ function departures(caravan: Caravan, now: number): Departure[] {
   while (age >= 0 && age <= trip + unload + movingUp(caravan) && out.length < MOST_TRAINS) {
     // Not from `now`: those that arrive at the same time keep their order.
     const arrives = departAt + 1000 * (number * period + trip);
-    out.push({ caravan, number, arrives, leaves: arrives + 1000 * unload });
+    const linesUp = arrives - (1000 * settled) / speed;
+    out.push({ caravan, number, arrives, leaves: arrives + 1000 * unload, linesUp });
     if (period <= 0) break;
     number--;
     age += period;
@@ -105,14 +110,20 @@ export function createTimetable(caravans: readonly Caravan[]): (now: number) => 
   const roads = [...new Set(caravans.map(({ road }) => road))];
   const roadOf = new Map(roads.map((road, i) => [road, i]));
   const joins = joinsOf(roads);
+  // The same for all that end at one place: of those that are equally fast the first one there goes first.
+  const settled = joins.map((joined) =>
+    Math.min(SETTLED, ...roads.map(({ total }, i) => (joined[i]! > 0 ? total : SETTLED))),
+  );
   // Of those that arrive at the same time the same is first on all phones, in whatever order the hosts tell of them.
   const inOrder = [...caravans].sort((a, b) => (a.id < b.id ? -1 : a.id > b.id ? 1 : 0));
 
   return (now) => {
     /** The last one on each road: how far from the end it stands, its room, and how much of that it still takes. */
-    const lasts = roads.map(() => ({ place: 0, length: 0, share: 0, movesUp: 0 }));
+    const lasts = roads.map(() => ({ place: 0, length: 0, share: 0, movesUp: 0, ahead: 0, speed: 0 }));
     const trains: Train[] = [];
-    const all = inOrder.flatMap((caravan) => departures(caravan, now)).sort((a, b) => a.arrives - b.arrives);
+    const all = inOrder
+      .flatMap((caravan) => departures(caravan, now, settled[roadOf.get(caravan.road)!]!))
+      .sort((a, b) => a.linesUp - b.linesUp);
     for (const departure of all) {
       const { caravan, leaves } = departure;
       const road = roadOf.get(caravan.road)!;
@@ -124,21 +135,40 @@ export function createTimetable(caravans: readonly Caravan[]): (now: number) => 
         // Beyond the place where their roads part nobody is in the way.
         const shared = joined[i]!;
         if (shared === 0 || last.length === 0) continue;
-        const behind = Math.min(last.place, shared) + last.share * clamp(shared - last.place, 0, last.length);
+        // A slower one that is still on its way is followed.
+        const front = caravan.speed > last.speed ? Math.max(last.place, last.ahead) : last.place;
+        const behind = Math.min(front, shared) + last.share * clamp(shared - front, 0, last.length);
         if (behind <= place) continue;
         place = behind;
-        movesUp = behind < shared ? last.movesUp : 0;
+        movesUp = behind >= shared ? 0 : front > last.place ? last.speed / caravan.speed : last.movesUp;
       }
-      if (now < leaves) trains.push(trainOf(departure, now, place, movesUp));
+      const train = trainOf(departure, now, place, movesUp);
+      if (now < leaves) trains.push(train);
       const gone = clamp((now - leaves) / (1000 * movingUp(caravan)), 0, 1);
       const length = lengthOf(caravan);
       const share = 1 - smooth01(gone);
       const last = lasts[road]!;
       if (place + share * length > last.place + last.share * last.length)
-        set(last, { place, length, share, movesUp: Math.max(movesUp, 4 * gone * (1 - gone)) });
+        set(last, {
+          place,
+          length,
+          share,
+          movesUp: Math.max(movesUp, 4 * gone * (1 - gone)),
+          ahead: caravan.road.total - train.way,
+          speed: caravan.speed,
+        });
     }
     return trains;
   };
+}
+
+/** Whether its line past what stands on its way has been found. */
+export const knowsItsLine = ({ kind, way, back }: Caravan): boolean => isLined(way, WIDE[kind], back ? -1 : 1);
+
+/** On the middle of its way. */
+export function roughlyOn({ road, way: { path }, back }: Caravan, told: number): Pose {
+  const distance = told * (path.total / road.total || 1);
+  return posOn(path, back ? path.total - distance : distance);
 }
 
 /** Where a part of it is, seen from its start and in the direction of travel. */

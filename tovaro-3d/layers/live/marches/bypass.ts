@@ -73,6 +73,28 @@ export function pastThings(points: readonly Point[], wide: number, streets: Stre
   return out;
 }
 
+const isWalked = ({ total }: Polyline) => total > 0 && total < LONGEST;
+const stepsOn = ({ total }: Polyline) => Math.ceil(total / STEP) + 1;
+
+/** How far to the left of a path one goes at each step. */
+export const leftsOn = (path: Polyline, leftAt: (at: number) => number): Float32Array =>
+  Float32Array.from({ length: stepsOn(path) }, (_, i) => leftAt(Math.min(i * STEP, path.total)));
+
+/** Whether somebody who goes so far to the left of a path walks into one of these things. */
+export function isBlocked(path: Polyline, lefts: Float32Array, wide: number, things: readonly Standing[]): boolean {
+  const [xs, ys] = [path.points.map(({ x }) => x), path.points.map(({ y }) => y)];
+  const [x0, x1, y0, y1] = [Math.min(...xs), Math.max(...xs), Math.min(...ys), Math.max(...ys)];
+  const far = FARTHEST + wide;
+  const near = things.filter(
+    ({ x, z, r }) => x > x0 - far - r && x < x1 + 1 + far + r && z > y0 - far - r && z < y1 + 1 + far + r,
+  );
+  if (near.length === 0 || !isWalked(path)) return false;
+  return lefts.some((left, i) => {
+    const { x, z } = beside(posSmooth(path, Math.min(i * STEP, path.total)), 0, left);
+    return near.some((thing) => meets(thing, x, z, wide));
+  });
+}
+
 /**
  * How far to the left of a path one goes who reaches `wide` tiles to each side, step by step from its start to its end;
  * null where nothing is in the way. `usual` is how far one would go to the left without any of it.
@@ -83,9 +105,8 @@ export function bypass(
   wide: number,
   streets: Streets,
 ): Float32Array | null {
-  if (!(path.total > 0 && path.total < LONGEST)) return null;
-  const count = Math.ceil(path.total / STEP) + 1;
-  const poses = Array.from({ length: count }, (_, i) => posSmooth(path, Math.min(i * STEP, path.total)));
+  if (!isWalked(path)) return null;
+  const poses = Array.from({ length: stepsOn(path) }, (_, i) => posSmooth(path, Math.min(i * STEP, path.total)));
   const things = thingsAlong(streets, poses);
   if (things.length === 0) return null;
   const lefts = Float32Array.from(poses, (_, i) => usual(Math.min(i * STEP, path.total)));

@@ -6,8 +6,8 @@
 
 import type { Raycaster } from 'three';
 import { setClock } from '../../../art/kit/moving.ts';
-import type { Pose } from '../../../core/motion.ts';
-import { type Also, isRecord, sameData, type Unread } from '../../../core/outside.ts';
+import type { Pose, Spot } from '../../../core/motion.ts';
+import { type Also, isRecord, type Unread } from '../../../core/outside.ts';
 import { set } from '../../../core/set.ts';
 import type { MarchesRecord } from '../../../records.ts';
 import { page } from '../../../services/page.ts';
@@ -20,6 +20,7 @@ import {
   type Column,
   chaseAt,
   endOf,
+  headAt,
   headPose,
   isOut,
   namedColumn,
@@ -33,7 +34,8 @@ import { createKit, type MarchKit } from './kit.ts';
 import { type Hoist, hoist, putSoldier, tappable } from './place.ts';
 import { readField, readFighters } from './records.ts';
 import { createTaps } from './taps.ts';
-import { layNext } from './way.ts';
+import { posOn } from './track.ts';
+import { isLined, keepLines, layNext } from './way.ts';
 import { setCamps } from './wild.ts';
 
 /** How many columns are drawn whole, how near they have to be, and how many of them have a plate. */
@@ -47,6 +49,10 @@ const MOST_HEADS = 8;
 const MODELS_MS = 3000;
 /** How many columns are prepared in a frame. */
 const AT_ONCE = 8;
+/** Models that nobody asks for are given up after minutes: those on the road ask so often, however far away they are. */
+const REMIND_MS = 60_000;
+/** From the middle of a way to whoever goes past something on it. */
+const BESIDE = 6;
 
 const isOwnCamp = ({ mine, led }: ArmyLook) => mine && led;
 
@@ -68,6 +74,9 @@ export function createMarches(live: LiveKit): MarchLayer {
   const taps = createTaps();
   let frame = 0;
   let shown = false;
+  let remindedAt = 0;
+  /** Whether one has looked for its line past what stands on its way in this frame. */
+  let looked = false;
   /** When the pets are away, by their keys, and the player's own. */
   let absences = new Map<string, Absence>();
   let ownAbsence: Absence | undefined;
@@ -77,12 +86,20 @@ export function createMarches(live: LiveKit): MarchLayer {
   let wanted: Column | undefined;
 
   /** Whoever waits for its models longer than this goes without them. */
-  const isReady = (column: Column) =>
-    column.warmed || kit.now - column.toldAt > MODELS_MS || page.__quilNoMarchWarm === true;
+  const isOld = ({ toldAt }: Column) => kit.now - toldAt > MODELS_MS;
+  const isReady = (column: Column) => column.warmed || isOld(column) || page.__quilNoMarchWarm === true;
 
   /** Its pet stays in town until the column can be seen. */
   const isAway = (absence: Absence | undefined) =>
     absence !== undefined && kit.now >= absence.from && kit.now <= absence.to && absence.columns.some(isReady);
+
+  /** Lines take a moment to find: one new column finds its own in each frame, the others wait. */
+  function knowsItsLine(column: Column): boolean {
+    if (isLined(column, column.wide)) return true;
+    if (looked) return false;
+    looked = true;
+    return true;
+  }
 
   function drawColumns(x: number, z: number, radius: number): number {
     const { now, leading, chasing } = kit;
@@ -93,9 +110,12 @@ export function createMarches(live: LiveKit): MarchLayer {
       if (column.leader && chaseAt(column, now)) chasing.add(column.leader);
       if (!isOut(column, now)) continue;
       if (column.led && now < endOf(column)) leading.add(column.leader);
+      const isNear = (at: Spot, far: number) => Math.abs(at.x - x) <= far && Math.abs(at.z - z) <= far;
+      const roughly = posOn(column.path, headAt(column, now));
+      if (!chaseAt(column, now) && !isNear(roughly, radius + 8 + BESIDE)) continue;
+      if (!knowsItsLine(column)) continue;
       const at = seenHead(column, now);
-      if (Math.abs(at.x - x) <= radius + 8 && Math.abs(at.z - z) <= radius + 8)
-        spots.push({ column, at, away: Math.hypot(at.x - x, at.z - z) });
+      if (isNear(at, radius + 8)) spots.push({ column, at, away: Math.hypot(at.x - x, at.z - z) });
     }
     spots.sort((a, b) => a.away - b.away);
     let whole = 0;
@@ -108,6 +128,10 @@ export function createMarches(live: LiveKit): MarchLayer {
   /** Asks for what columns will need, before they come near: first the one to be followed, and the player's own. */
   function prepare(): void {
     if (page.__quilNoMarchWarm) return;
+    if (Math.abs(kit.now - remindedAt) > REMIND_MS) {
+      remindedAt = kit.now;
+      for (const column of kit.columns) if (isOld(column)) column.warmed = false;
+    }
     const cold = kit.columns.filter((one) => !one.warmed && kit.now < endOf(one));
     if (cold.length === 0) return;
     // Where they will camp.
@@ -116,6 +140,7 @@ export function createMarches(live: LiveKit): MarchLayer {
     const urgency = (one: Column) => Number(one.mine) + 2 * Number(one === wanted);
     kit.dry = true;
     for (const column of cold.sort((a, b) => urgency(b) - urgency(a)).slice(0, AT_ONCE)) {
+      if (!knowsItsLine(column)) break;
       const missing = models.missing();
       drawColumn(kit, column, seenHead(column, kit.now), false);
       column.warmed = models.missing() === missing;
@@ -129,11 +154,12 @@ export function createMarches(live: LiveKit): MarchLayer {
     const any = columns.length + field.length + fighting.length + wild.camps.length + wild.routs.length > 0;
     if (!any && !shown) return;
     shown = any;
-    layNext(columns, frame++, routes);
+    layNext(columns, frame++, routes, now);
     setClock(now / 1000);
     kit.hits = [];
     flags.begin();
     shade.begin();
+    looked = false;
     const whole = drawColumns(x, z, radius);
     prepare();
     drawCamps(kit, x, z, radius, limits.plates - whole);
@@ -160,7 +186,7 @@ export function createMarches(live: LiveKit): MarchLayer {
     },
     heads: () =>
       kit.columns
-        .filter((column) => isOut(column, kit.now))
+        .filter((column) => isOut(column, kit.now) && isLined(column, column.wide))
         .slice(0, MOST_HEADS)
         .map((column) => headPose(column, kit.now)),
     update({ now, at: { x, z }, radius }) {
@@ -178,8 +204,7 @@ export function createMarches(live: LiveKit): MarchLayer {
         const known = before.get(column.id);
         const isNew = !known && kit.now > 0 && !layer.leads(column.leader);
         set(column, { warmed: known?.warmed ?? false, toldAt: known?.toldAt ?? (isNew ? kit.now : 0) });
-        // Those that were on their way have found theirs.
-        if (known?.centered && column.centered && sameData(known.raw, column.raw)) column.lines = known.lines;
+        keepLines(column, known);
       }
       absences = absencesOf(kit.columns, ({ leader }) => leader);
       ownAbsence = absencesOf(kit.columns, ({ mine }) => (mine ? 'mine' : '')).get('mine');

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { sampleCity, sampleSite } from '../../../art/env/sample-site.ts';
+import type { Streets } from '../../../art/env/standing.ts';
 import { headPose, placeOn, readColumns } from './columns.ts';
 import { beside, posSmooth } from './track.ts';
 import { asideOn, lay, layNext } from './way.ts';
@@ -32,7 +33,7 @@ test('armies that meet keep aside, but never so far that they leave a gate', () 
   const [column] = readColumns([march([0, 1], [40, 1])], { tileAt, nudge });
   const after = (more: number) => {
     known = more;
-    layNext([column!], 7, { tileAt, nudge });
+    layNext([column!], 7, { tileAt, nudge }, 0);
     return [column!.centered, Math.round(100 * headPose(column!, 20_000).z) / 100];
   };
   expect([after(0), after(30), after(50)]).toEqual([
@@ -65,4 +66,32 @@ test('whoever walks or drives goes round what stands on a wide street', () => {
           expect(Math.abs(aside) + wide).toBeLessThan(2.5);
         }
   }
+});
+
+test('whoever would walk into a yard that has come into reach goes over to another line', () => {
+  const city = sampleCity(48, Array(48).fill('R'.repeat(48)));
+  const { tileAt } = sampleSite(city);
+  const bare = { city, tileAt, quality: 'low' as const, camps: [] };
+  let now: Streets = bare;
+  const routes = { tileAt, nudge, streets: () => now };
+  const way = lay(
+    [
+      { x: 4, y: 21 },
+      { x: 44, y: 21 },
+    ],
+    routes,
+  );
+  const placeAt = (at: number) => beside(posSmooth(way.path, at), 0, asideOn(way, at, 0.8));
+  const { x, z } = placeAt(20);
+  now = { ...bare, camps: [{ x, z, r: 0.8 }] };
+  const gapAt = (ms: number) => {
+    layNext([way], 0, routes, ms);
+    const place = placeAt(20);
+    return Math.hypot(place.x - x, place.z - z);
+  };
+  const gaps = Array.from({ length: 60 }, (_, i) => gapAt(1000 + 100 * i));
+  expect(gaps[0]).toBe(0);
+  // Nobody jumps aside.
+  for (const [i, gap] of gaps.entries()) expect(gap - (gaps[i - 1] ?? 0)).toBeLessThan(0.1);
+  expect(gaps.at(-1)).toBeGreaterThan(1.6);
 });

@@ -2,9 +2,10 @@
 
 import { groundOf, type Streets } from '../../../art/env/standing.ts';
 import { clamp, lerp, type Point, type Polyline, pointAt } from '../../../core/motion.ts';
+import { sameData } from '../../../core/outside.ts';
 import { set } from '../../../core/set.ts';
 import type { CityModel } from '../../../model/types.ts';
-import { bypass, STEP } from './bypass.ts';
+import { bypass, isBlocked, leftsOn, STEP } from './bypass.ts';
 import { centerOnRoads } from './roads.ts';
 import { trackOf } from './track.ts';
 
@@ -13,6 +14,23 @@ export interface Routes {
   nudge: (point: Point) => Point;
   /** What stands about there, at this moment. */
   streets?: (() => Streets) | undefined;
+}
+
+/** How far to the left of a way one goes, step by step. */
+interface Line {
+  /** Null where nothing is in the way. */
+  lefts: Float32Array | null;
+  /** Where those on their way go over to, since something else stands there. */
+  goal: Float32Array | null;
+}
+
+/** The lines past what stands on a way, by how wide one is, below 0 for those who come the other way. */
+interface Lines {
+  of: Map<number, Line>;
+  /** The camps and yards that they were looked for in. */
+  camps: Streets['camps'];
+  /** Server time in ms until which they have gone over to new ones; null while none does. */
+  turnedAt: number | null;
 }
 
 export interface Way {
@@ -27,8 +45,7 @@ export interface Way {
   streets: Routes['streets'];
   /** The town as it was when the way was laid. */
   city: CityModel | undefined;
-  /** Past what stands there, by how wide one is, below 0 for those who come the other way; null where nothing is in the way. */
-  lines: Map<number, Float32Array | null>;
+  lines: Lines;
 }
 
 /** How far armies and carts keep at least from the middle of the road, and what fits through every gate. */
@@ -81,17 +98,66 @@ function usualOn(way: Way, at: number, wide: number, side: 1 | -1): number {
  * who come the other way.
  */
 export function asideOn(way: Way, at: number, wide: number, side: 1 | -1 = 1): number {
+  const lefts = (way.lines.of.get(wide * side) ?? lineOn(way, wide, side)).lefts;
+  if (!lefts) return usualOn(way, at, wide, side);
+  const i = clamp(Math.floor(at / STEP), 0, lefts.length - 2);
+  return lerp(lefts[i]!, lefts[i + 1]!, clamp(at / STEP - i, 0, 1));
+}
+
+/** Looks for a line, which takes a moment. */
+function lineOn(way: Way, wide: number, side: 1 | -1): Line {
   const { path, streets, lines } = way;
-  const usual = (d: number) => usualOn(way, d, wide, side);
-  const key = wide * side;
-  let line = lines.get(key);
-  if (line === undefined) {
-    line = streets ? bypass(path, usual, wide, streets()) : null;
-    lines.set(key, line);
+  const around = streets?.();
+  const line = { lefts: around ? bypass(path, (at) => usualOn(way, at, wide, side), wide, around) : null, goal: null };
+  lines.camps ??= around?.camps;
+  lines.of.set(wide * side, line);
+  return line;
+}
+
+/** Whether this one's line is known: who comes into sight may wait for a frame in which nobody else looks for one. */
+export const isLined = ({ lines, streets }: Way, wide: number, side: 1 | -1 = 1): boolean =>
+  !streets || lines.of.has(wide * side);
+
+/** Tiles per second to the side, for those whose line has moved. */
+const TURN_PACE = 0.8;
+
+function turn({ lines }: Way, now: number): void {
+  if (lines.turnedAt === null) return;
+  const far = (Math.max(0, now - lines.turnedAt) / 1000) * TURN_PACE;
+  lines.turnedAt = null;
+  for (const line of lines.of.values()) {
+    const { lefts, goal } = line;
+    if (!lefts || !goal) continue;
+    let widest = 0;
+    for (let i = 0; i < goal.length; i++) {
+      const gap = goal[i]! - lefts[i]!;
+      lefts[i]! += clamp(gap, -far, far);
+      widest = Math.max(widest, Math.abs(gap));
+    }
+    if (widest > far) lines.turnedAt = now;
+    else line.goal = null;
   }
-  if (!line) return usual(at);
-  const i = clamp(Math.floor(at / STEP), 0, line.length - 2);
-  return lerp(line[i]!, line[i + 1]!, clamp(at / STEP - i, 0, 1));
+}
+
+/** Yards and camps show only when somebody comes near: whoever would walk into one looks for another line. */
+function lookAgain(way: Way, streets: Streets, now: number): void {
+  const { path, lines } = way;
+  const { camps = [] } = streets;
+  lines.camps = camps;
+  for (const [key, line] of lines.of) {
+    const [wide, side] = [Math.abs(key), key < 0 ? -1 : 1] as const;
+    const usual = (at: number) => usualOn(way, at, wide, side);
+    const lefts = line.goal ?? line.lefts ?? leftsOn(path, usual);
+    if (!isBlocked(path, lefts, wide, camps)) continue;
+    const goal = bypass(path, usual, wide, streets) ?? leftsOn(path, usual);
+    set(line, { lefts: line.lefts ?? leftsOn(path, usual), goal });
+    lines.turnedAt = now;
+  }
+}
+
+/** One that has been told again keeps its lines. */
+export function keepLines(way: Way, known: Way | undefined): void {
+  if (known?.centered && way.centered && sameData(known.path.points, way.path.points)) way.lines = known.lines;
 }
 
 /**
@@ -99,7 +165,8 @@ export function asideOn(way: Way, at: number, wide: number, side: 1 | -1 = 1): n
  * they are laid on what is known of it.
  */
 export function lay(raw: readonly Point[], { tileAt, nudge, streets }: Routes): Way {
-  const town = { streets, city: streets?.().city, lines: new Map() };
+  const lines: Lines = { of: new Map(), camps: undefined, turnedAt: null };
+  const town = { streets, city: streets?.().city, lines };
   const own = (centered: boolean): Way => ({
     ...town,
     raw,
@@ -119,11 +186,13 @@ export function lay(raw: readonly Point[], { tileAt, nudge, streets }: Routes): 
   return { ...town, raw, path, centered, onRoad: true, rooms: roomsOn(path, tileAt) };
 }
 
-/** Looks for new ground under one of these ways, another one in each frame. */
-export function layNext(ways: readonly Way[], frame: number, routes: Routes): void {
+/** Looks for new ground under one of these ways, and for what stands there, another one in each frame. */
+export function layNext(ways: readonly Way[], frame: number, routes: Routes, now: number): void {
+  for (const way of ways) turn(way, now);
   const way = ways[frame % ways.length];
-  if (!way || way.centered) return;
+  if (!way) return;
+  const streets = routes.streets?.();
   // The same record of the town has nothing new.
-  const city = routes.streets?.().city;
-  if (!city || city !== way.city) set(way, lay(way.raw, routes));
+  if (!way.centered && !(streets && streets.city === way.city)) set(way, lay(way.raw, routes));
+  else if (streets && way.lines.of.size > 0 && way.lines.camps !== streets.camps) lookAgain(way, streets, now);
 }

@@ -109,8 +109,9 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
       if (away < range && place.look !== lookOf(place.point)) queue.add(place.point.id, away, () => build(place));
     }
     const camping = [...places.values()].filter(({ model, point }) => model && (point.guards || point.rallying));
-    const stamp = camping.map(({ look, side, reach, point: { x, y, rallying } }) => [
+    const stamp = camping.map(({ look, side, reach, point: { x, y, guards, rallying } }) => [
       look,
+      guards,
       x,
       y,
       side,

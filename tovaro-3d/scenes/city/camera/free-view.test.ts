@@ -24,3 +24,19 @@ test.each([true, false])(
     expect(ctx.cam.yaw).toBeCloseTo(covered ? first : first + 1);
   },
 );
+
+test('land that comes late turns no view that somebody sees', () => {
+  const whole = smallTown({ officials: [{ id: 'hall', kind: 'hall', x: 44, y: 26, w: 12, h: 12 }] });
+  const ctx = testContext({ ...whole, grid: whole.grid.map((row) => ' '.repeat(row.length)) }, 'low');
+  ctx.data.me = me();
+  createPets(ctx).update();
+  const choose = createFirstView(ctx, () => false);
+  const at = new Vector3(32.5, 0, 32.5);
+  choose(at);
+  ctx.drawn = true;
+  ctx.cam.yaw += 1;
+  const { yaw } = ctx.cam;
+  ctx.data.city = whole;
+  choose(at);
+  expect(ctx.cam.yaw).toBe(yaw);
+});

@@ -172,7 +172,7 @@ export function createFirstView(ctx: CityContext, isBare: () => boolean): (at: V
     if (known === 2) return;
     const now = look(at);
     if (now <= known) return;
-    const isSeen = known === 1 && ctx.drawn && !ctx.opts.isCovered?.();
+    const isSeen = known >= 0 && ctx.drawn && !ctx.opts.isCovered?.();
     known = now;
     if (isSeen || cam.aimed) return;
     cam.autoYawUntil = performance.now() + AUTO_YAW_MS;

@@ -2,7 +2,6 @@
 
 import { Mesh } from 'three';
 import { annexesOf, type PlotAnnex } from '../../../art/buildings/camps/annexes.ts';
-import { facingYaw } from '../../../art/kit/facing.ts';
 import { lookup, parseColor, record } from '../../../core/outside.ts';
 import { box } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
@@ -19,10 +18,8 @@ const SOUNDS = { barracks: 'parade', horse_stable: 'stables', elephant_shed: 'el
 export function buildAnnexes(build: ChunkBuild, plot: Plot): PlotAnnex[] {
   const { ctx, group, anim } = build;
   const color = parseColor(record<LegionRecord>(record<PlotOwner>(plot.owner).legion).color, -1);
-  return annexesOf(plot).filter(({ id, cx, cz, w, h, facing, building, level }) => {
-    const size = Math.min(w, h);
-    const scale = (size / (id === 'elephant_shed' ? 5 : 4)) * 1.1;
-    const pieces = build.pieces.frame([cx, 0, cz], facingYaw(facing), scale);
+  return annexesOf(plot).filter(({ id, cx, cz, w, h, yaw, scale, building, level }) => {
+    const pieces = build.pieces.frame([cx, 0, cz], yaw, scale);
     const annex = { id, level: Math.max(1, level), team: color < 0 ? null : color, building };
     const before = pieces.occluders.length;
     if (!ctx.layers.camps.annex({ pieces, anim }, annex)) return false;

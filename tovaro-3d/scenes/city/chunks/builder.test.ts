@@ -28,17 +28,15 @@ function build(more: Record<string, unknown>, tile?: (x: number, y: number) => s
 const plot = (more: object = {}): Plot =>
   ({ id: 'p', x: 10, y: 20, w: 4, h: 4, facing: 'south', building: null, ...more }) as Plot;
 const barracks = { id: 'barracks', level: 1, x: 12, y: 22, w: 2, h: 2 };
-const corner = { cx: 13, cz: 23 };
 
 describe('a house stands', () => {
   test.each([
-    ['behind its front yard', plot(), 2, [], { x: 12, z: 21.38, scale: 0.8 }, { deep: 1.45, bare: false }],
-    ['on the whole plot as a manor', plot(), 4, [], { x: 12, z: 22, scale: 1 }, { bare: true }],
-    ['deeper on a deep plot', plot({ h: 5 }), 3, [], { x: 12, z: 21.6, scale: 0.85 }, { deep: 1.8, depth: 5 }],
-    ['sideways', plot({ h: 5, facing: 'east' }), 3, [], { x: 11.38, z: 22.5 }, { across: 5, depth: 4, deep: 1.45 }],
-    ['aside from an annex', plot(), 2, [corner], { x: 11.5, z: 21.5, scale: 0.75 }, { bare: true }],
-  ])('%s', (_, record, level, annexes, place, yard) => {
-    const found = placeHouse(record, level, false, annexes);
+    ['behind its front yard', plot(), 2, { x: 12, z: 21.38, scale: 0.8 }, { deep: 1.45, bare: false }],
+    ['on the whole plot as a manor', plot(), 4, { x: 12, z: 22, scale: 1 }, { bare: true }],
+    ['deeper on a deep plot', plot({ h: 5 }), 3, { x: 12, z: 21.6, scale: 0.85 }, { deep: 1.8, depth: 5 }],
+    ['sideways', plot({ h: 5, facing: 'east' }), 3, { x: 11.38, z: 22.5 }, { across: 5, depth: 4, deep: 1.45 }],
+  ])('%s', (_, record, level, place, yard) => {
+    const found = placeHouse(record, level, false);
     for (const [name, value] of Object.entries(place)) expect(found[name as 'x']).toBeCloseTo(value);
     expect(found.yard).toMatchObject(yard);
   });

@@ -18,7 +18,7 @@ import { fruitColor, pvpOfOwner } from '../lookups.ts';
 import { buildAnnexes } from './annexes.ts';
 import { owns } from './buildings.ts';
 import type { ChunkBuild } from './chunk.ts';
-import { type ConstructionInfo, constructionOf, countdown } from './construction.ts';
+import { type ConstructionInfo, constructionOf, countdown, renewSites } from './construction.ts';
 import { cropState } from './fields.ts';
 import { labelSprite } from './label-sprite.ts';
 
@@ -175,6 +175,8 @@ function onePlot(build: ChunkBuild, plot: Plot): void {
 }
 
 export function* buildPlots(build: ChunkBuild): Generator<void, void> {
+  // Of a site that was told of meanwhile its plot knew nothing yet.
+  build.chunk.whenShown.push(() => renewSites(build.ctx));
   for (const plot of build.city.plots) {
     if (!owns(build, plot)) continue;
     onePlot(build, plot);

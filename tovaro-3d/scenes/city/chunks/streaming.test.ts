@@ -268,3 +268,32 @@ test('ground that has not arrived takes no part in the bounds', () => {
   expect([min.x, max.x, min.z, max.z]).toEqual([66, 72, 32, 64]);
   streaming.dispose();
 });
+
+test('a neighbour’s site that is told of while its chunk is built stands there', () => {
+  const plots = Array.from({ length: 9 }, (_, i) => ({
+    id: `p${i}`,
+    x: 2 + 5 * (i % 3),
+    y: 2 + 5 * Math.floor(i / 3),
+    w: 4,
+    h: 4,
+    owner: { key: `o${i}` },
+    building: { level: 1 },
+  }));
+  const missing: number[] = [];
+  for (let told = 0; told < 8; told++) {
+    const ctx = testContext(meadow(32, 32, { plots }), 'low');
+    const streaming = createStreaming(ctx);
+    for (let frame = 0; frame < 200; frame++) {
+      ctx.tick++;
+      if (frame === told) {
+        const endsAt = new Date(ctx.now + 3_600_000).toISOString();
+        ctx.data.others = [pet('o0', 3, 8, { task: { kind: 'build', detail: { plotId: 'p0' }, endsAt } })];
+        renewSites(ctx);
+      }
+      streaming.update(16, 16);
+    }
+    if (!ctx.chunks.get('0,0')?.sites.includes('p0')) missing.push(told);
+    streaming.dispose();
+  }
+  expect(missing).toEqual([]);
+});

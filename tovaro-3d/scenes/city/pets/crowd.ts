@@ -3,10 +3,11 @@
  * walks to it, the own pet on the side of the camera, where nobody steps before it.
  */
 
-import { footingAt, standingAt } from '../../../art/env/standing.ts';
-import { type Point, type Spot, shortAngle } from '../../../core/motion.ts';
+import { footingAt, type Streets, standingAt } from '../../../art/env/standing.ts';
+import { lerp, type Point, type Spot, shortAngle } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import { isCrafting } from '../../../layers/dress/crafts/jobs.ts';
+import { stampOf } from '../../../model/chunks.ts';
 import type { CityContext } from '../context.ts';
 import { PET, streetsOf, walkableAt } from '../paths.ts';
 import type { PetEntry } from './pet.ts';
@@ -23,10 +24,14 @@ const FARTHEST = 16;
 const WIDENS = 0.85;
 /** The camera may turn this far before those who stand before the own pet now step aside. */
 const PATIENCE = 1.2;
+/** After a smaller turn nothing can have changed for them. */
+const TURNED = 0.1;
 /** How far to each side nobody stands between the own pet and the camera. */
 const VIEW = 1.6;
 /** Tiles before the end of its way at which a pet looks for its place there. */
 const ARRIVING = 4;
+/** So near it looks for one wherever it comes from. */
+const CORNER = 1;
 /** Tiles per second to a place, and back to the middle of the road. */
 const PACE = { there: 1.5, back: 0.8 };
 /** Records may move a pet by so many tiles at once: it walks there, too. Faster than this is no walk any more. */
@@ -34,6 +39,9 @@ const CORRECTED = 4;
 const FAST = 5;
 /** Places are looked over once in so many frames, and whenever somebody has come, gone or stopped. */
 const EVERY = 12;
+
+/** Ground is looked at in squares of so many tiles. */
+const SQUARE = 16;
 
 const MIDDLE: Spot = { x: 0, z: 0 };
 const BESIDE = [
@@ -128,21 +136,82 @@ interface Place {
 }
 
 /** What an entry said in the last frame: it has changed since. */
-type Look = Pick<PetEntry, 'x' | 'y' | 'moving' | 'record'>;
-
-/** The pets of one tile, and what their places depend on. */
-interface Crowd {
-  keys: string;
-  /** Those for whom there is no room. */
-  left: ReadonlySet<string>;
-  /** Whether the own pet is among them, and the direction that they stand in, seen from the camera. */
-  own: boolean;
-  base: number;
-  city: CityContext['data']['city'];
-  chunks: number;
+interface Look extends Pick<PetEntry, 'x' | 'y' | 'moving' | 'record'> {
+  /** The tile on which it stands or will in a moment, or none, and whether it works at a bench there. */
+  tile: string;
+  tx: number;
+  tz: number;
+  works: boolean;
+  /** When it was looked over. */
+  pass: number;
 }
 
-const lookOf = ({ x, y, moving, record }: PetEntry): Look => ({ x, y, moving, record });
+/** The pets of one tile, and what their places depend on. Hundreds are kept from one look to the next. */
+interface Crowd {
+  tile: string;
+  x: number;
+  z: number;
+  group: PetEntry[];
+  /** When somebody stood there last, and how many by then. */
+  pass: number;
+  count: number;
+  /** Whether they have places; not once somebody has come. */
+  settled: boolean;
+  /** Those for whom there is no room. */
+  left: ReadonlySet<string>;
+  /** Whether the own pet is among them, where it stands as a guest, and the direction that they see the camera in. */
+  own: boolean;
+  guestX: number;
+  guestZ: number;
+  base: number;
+  ground: string;
+}
+
+/** Tells of each tile when the ground around it has changed: others come and go all the time, anywhere in the town. */
+function createGround({ city, camps = [] }: Streets): (x: number, z: number) => string {
+  const stamps = new Map<number, string>();
+  return (x, z) => {
+    const [sx, sz] = [Math.floor(x / SQUARE), Math.floor(z / SQUARE)];
+    const key = 10_000 * sz + sx;
+    let stamp = stamps.get(key);
+    if (stamp === undefined) {
+      const [x0, y0] = [SQUARE * sx - FARTHEST, SQUARE * sz - FARTHEST];
+      const [x1, y1] = [x0 + SQUARE + 2 * FARTHEST, y0 + SQUARE + 2 * FARTHEST];
+      const near = camps.filter((one) => one.x > x0 && one.x < x1 && one.z > y0 && one.z < y1);
+      stamp = [stampOf(city, { x0, y0, x1, y1 }), ...near.map((one) => `${one.x} ${one.z}`)].join();
+      stamps.set(key, stamp);
+    }
+    return stamp;
+  };
+}
+
+const lookOf = ({ x, y, moving, record }: PetEntry): Look => ({
+  x,
+  y,
+  moving,
+  record,
+  tile: '',
+  tx: 0,
+  tz: 0,
+  works: false,
+  pass: 0,
+});
+
+const crowdOn = (tile: string, x: number, z: number): Crowd => ({
+  tile,
+  x,
+  z,
+  group: [],
+  pass: 0,
+  count: 0,
+  settled: false,
+  left: new Set(),
+  own: false,
+  guestX: 0,
+  guestZ: 0,
+  base: 0,
+  ground: '',
+});
 
 const worksAtBench = ({ record: { task } }: PetEntry) => Boolean(task && isCrafting(task));
 
@@ -173,15 +242,18 @@ export function createCrowds(ctx: CityContext): Crowds {
   /** In the order in which they came. */
   const places = new Map<string, Place>();
   const looks = new Map<string, Look>();
-  let crowds = new Map<string, Crowd>();
+  const crowds = new Map<string, Crowd>();
+  let pass = 0;
+  let streets = streetsOf(ctx);
+  let groundOf = createGround(streets);
   let standing = 0;
   const left = new Set<string>();
 
   /**
-   * Gives everybody a place on a tile; those that are left find none. `guest` is where the own pet stands among them,
+   * Gives everybody a place on a tile; those that are `left` find none, and somebody `waits` before the last corner. `guest` is where the own pet stands among them,
    * though its tile is another.
    */
-  function settle(tile: string, group: readonly PetEntry[], base: number, guest: Spot | null): Set<string> {
+  function settle(tile: string, group: readonly PetEntry[], base: number, guest: Spot | null) {
     const [cx, cz] = tile.split(',').map(Number) as [number, number];
     const taken: { spot: Spot; mine: boolean; works: boolean; bench: Spot | null }[] = [];
     if (guest) taken.push({ spot: { x: guest.x - cx, z: guest.z - cz }, mine: true, works: false, bench: null });
@@ -238,14 +310,25 @@ export function createCrowds(ctx: CityContext): Crowds {
         if (fits(near)) return near;
       }
       const own = group.some(({ mine }) => mine);
+      /** Who walks there does not go through a house or over a fence. */
+      const isStraight = (spot: Spot) => isWay(MIDDLE, spot) && isWay(from, spot);
+      let around: Spot | undefined;
       for (let ring = entry.mine ? 0 : Math.max(free, own ? 2 : 0); ring < RINGS; ring++) {
         const spots = ringOf(ring, entry.mine ? base + Math.PI : base).filter(fits);
         // Whoever walks takes the nearest; the others have been there before one looked.
-        const spot = entry.moving ? nearest(spots, from) : spots[0];
+        const spot = entry.moving ? nearest(spots.filter(isStraight), from) : spots[0];
         if (spot) return spot;
-        if (!entry.mine && !worksAtBench(entry)) free = ring + 1;
+        around ??= nearest(spots, from);
+        if (!around && !entry.mine && !worksAtBench(entry)) free = ring + 1;
       }
-      return lineUp();
+      return around ?? lineUp();
+    }
+
+    function isWay(a: Spot, b: Spot): boolean {
+      const steps = Math.ceil(3 * Math.hypot(b.x - a.x, b.z - a.z));
+      for (let i = 1; i < steps; i++)
+        if (!isGround({ x: lerp(a.x, b.x, i / steps), z: lerp(a.z, b.z, i / steps) })) return false;
+      return true;
     }
 
     let land: Spot | undefined;
@@ -280,13 +363,25 @@ export function createCrowds(ctx: CityContext): Crowds {
       else leaving.push(entry);
     }
     const left = new Set<string>();
+    let waits = false;
     for (const entry of [...leaving, ...first(rest)]) {
+      const from = { x: entry.x - cx, z: entry.y - cz };
+      // Whoever turned off before the last corner would cut it.
+      if (entry.moving && Math.hypot(from.x, from.z) > CORNER && !isWay(from, MIDDLE)) {
+        waits = true;
+        continue;
+      }
       const spot = find(entry) ?? (entry.mine ? MIDDLE : null);
       if (spot) take(entry, spot);
       else left.add(entry.key);
     }
-    return left;
+    return { left, waits };
   }
+
+  /** Whether somebody has come, gone, stopped or got a new record since the places were looked over. */
+  let changed = true;
+  /** The direction of the own pet from the camera then. */
+  let lookedFrom = 0;
 
   /** A record that moves a pet a little, or a walk that ends beside its tile, leaves it where one sees it: it walks there. */
   function correct(entry: PetEntry, dt: number): void {
@@ -295,11 +390,14 @@ export function createCrowds(ctx: CityContext): Crowds {
     if (place) place.entry = entry;
     const last = looks.get(key);
     if (!last) {
+      changed = true;
       looks.set(key, lookOf(entry));
       return;
     }
     if (x === last.x && y === last.y && moving === last.moving && record === last.record) return;
     const goesOn = last.moving && moving && last.record === record;
+    // Of those on their way only the ones who arrive need a place.
+    changed ||= !goesOn || goalOf(entry) !== null;
     const jump = goesOn ? 0 : Math.hypot(last.x - x, last.y - y);
     if (jump > FAST * dt + 0.05 && jump <= CORRECTED) {
       const before = place?.at ?? MIDDLE;
@@ -307,7 +405,10 @@ export function createCrowds(ctx: CityContext): Crowds {
       if (place) place.at = at;
       else places.set(key, { tile: '', spot: MIDDLE, at, goal: MIDDLE, entry });
     }
-    set(last, { x, y, moving, record });
+    last.x = x;
+    last.y = y;
+    last.moving = moving;
+    last.record = record;
   }
 
   /** Whoever is on its way goes on; nobody is faster than a quick walk. */
@@ -319,64 +420,112 @@ export function createCrowds(ctx: CityContext): Crowds {
     place.at = gap > far ? { x: at.x + (dx * far) / gap, z: at.z + (dz * far) / gap } : goal;
   }
 
-  function lookOver(entries: readonly PetEntry[]): void {
-    const tiles = new Map<string, PetEntry[]>();
-    const goals = new Map<string, string>();
-    for (const entry of entries) {
-      const goal = goalOf(entry);
-      if (!goal) continue;
-      const tile = `${Math.round(goal.x)},${Math.round(goal.y)}`;
-      goals.set(entry.key, tile);
-      const known = tiles.get(tile);
-      if (known) known.push(entry);
-      else tiles.set(tile, [entry]);
+  /** Most crowds only stand there. */
+  function isStale(entries: readonly PetEntry[]): boolean {
+    const now = streetsOf(ctx);
+    const hasGround = now.city === streets.city && now.camps === streets.camps;
+    if (!hasGround) {
+      streets = now;
+      groundOf = createGround(now);
     }
-    const next = new Map<string, Crowd>();
+    const { position } = ctx.camera;
+    const me = entries.at(-1);
+    const from = me?.mine ? Math.atan2(me.y + 0.5 - position.z, me.x + 0.5 - position.x) : 0;
+    if (!changed && hasGround && Math.abs(shortAngle(from - lookedFrom)) < TURNED) return false;
+    changed = false;
+    lookedFrom = from;
+    return true;
+  }
+
+  /** Puts everybody into the crowd of a tile. */
+  function gather(entries: readonly PetEntry[]): void {
+    pass++;
+    for (const entry of entries) {
+      const look = looks.get(entry.key)!;
+      look.pass = pass;
+      const goal = goalOf(entry);
+      if (!goal) {
+        look.tile = '';
+        continue;
+      }
+      const x = Math.round(goal.x);
+      const z = Math.round(goal.y);
+      const works = worksAtBench(entry);
+      const isNew = look.tile === '' || look.tx !== x || look.tz !== z || look.works !== works;
+      if (isNew) {
+        look.tile = `${x},${z}`;
+        look.tx = x;
+        look.tz = z;
+        look.works = works;
+      }
+      let crowd = crowds.get(look.tile);
+      if (!crowd) {
+        crowd = crowdOn(look.tile, x, z);
+        crowds.set(look.tile, crowd);
+      }
+      if (crowd.pass !== pass) {
+        crowd.pass = pass;
+        crowd.count = 0;
+      }
+      crowd.group[crowd.count++] = entry;
+      if (isNew) crowd.settled = false;
+    }
+    for (const crowd of crowds.values()) {
+      if (crowd.pass !== pass) crowds.delete(crowd.tile);
+      else if (crowd.group.length !== crowd.count) {
+        crowd.group.length = crowd.count;
+        crowd.settled = false;
+      }
+    }
+  }
+
+  function lookOver(entries: readonly PetEntry[]): void {
+    gather(entries);
     const { position } = ctx.camera;
     const me = entries.find(({ mine, moving }) => mine && !moving);
     const mySpot = me && (places.get(me.key)?.spot ?? MIDDLE);
-    for (const [tile, group] of tiles) {
-      const last = crowds.get(tile);
-      const isAmong = (entry: PetEntry) => {
-        const [x, z] = tile.split(',').map(Number) as [number, number];
-        return Math.hypot(entry.x - x, entry.y - z) < WIDENS * Math.sqrt(group.length);
-      };
-      const own = group.find(({ mine }) => mine) ?? (me && isAmong(me) ? me : undefined);
-      const guest = own && mySpot && !group.includes(own) ? { x: own.x + mySpot.x, z: own.y + mySpot.z } : null;
-      let base = own ? Math.atan2(own.y + 0.5 - position.z, own.x + 0.5 - position.x) : 0.6;
-      if (own && last?.own && Math.abs(shortAngle(base - last.base)) <= PATIENCE) base = last.base;
-      const keys = [...group.map((entry) => entry.key + (worksAtBench(entry) ? '*' : '')), guest?.x, guest?.z].join(
-        '|',
-      );
-      const { city } = ctx.data;
-      const chunks = ctx.chunks.size;
-      if (last?.keys === keys && last.base === base && last.city === city && last.chunks === chunks) {
-        next.set(tile, last);
+    left.clear();
+    for (const crowd of crowds.values()) {
+      const { tile, x, z, group } = crowd;
+      const ground = groundOf(x, z);
+      const isAmong = me && Math.hypot(me.x - x, me.y - z) < WIDENS * Math.sqrt(group.length);
+      // Most of a town's pets stand alone, as they did.
+      if (crowd.settled && !isAmong && !crowd.own && crowd.ground === ground) {
+        for (const key of crowd.left) left.add(key);
         continue;
       }
-      const left = settle(tile, group, base, guest);
-      next.set(tile, { keys, left, own: own !== undefined, base, city, chunks });
+      const own = group.find(({ mine }) => mine) ?? (isAmong ? me : undefined);
+      const guest = own && mySpot && !group.includes(own) ? { x: own.x + mySpot.x, z: own.y + mySpot.z } : null;
+      let base = own ? Math.atan2(own.y + 0.5 - position.z, own.x + 0.5 - position.x) : 0.6;
+      if (own && crowd.own && Math.abs(shortAngle(base - crowd.base)) <= PATIENCE) base = crowd.base;
+      const [guestX, guestZ] = [guest?.x ?? Number.POSITIVE_INFINITY, guest?.z ?? Number.POSITIVE_INFINITY];
+      const isSame = crowd.base === base && crowd.guestX === guestX && crowd.guestZ === guestZ;
+      if (!crowd.settled || !isSame || crowd.ground !== ground) {
+        const { left, waits } = settle(tile, group, base, guest);
+        set(crowd, { settled: !waits, left, own: own !== undefined, guestX, guestZ, base, ground });
+      }
+      for (const key of crowd.left) left.add(key);
     }
-    crowds = next;
-    left.clear();
-    for (const crowd of crowds.values()) for (const key of crowd.left) left.add(key);
-    const seen = new Set<string>();
     for (const entry of entries) {
-      seen.add(entry.key);
       const place = places.get(entry.key);
       if (!place) continue;
-      const stays = goals.get(entry.key) === place.tile;
+      const stays = place.tile !== '' && looks.get(entry.key)!.tile === place.tile;
       place.goal = stays ? place.spot : MIDDLE;
       if (!stays && place.at === MIDDLE) places.delete(entry.key);
     }
-    for (const known of [places, looks]) for (const key of known.keys()) if (!seen.has(key)) known.delete(key);
+    if (looks.size === entries.length) return;
+    for (const [key, look] of looks) {
+      if (look.pass === pass) continue;
+      looks.delete(key);
+      places.delete(key);
+    }
   }
 
   return {
     update(entries, dt = Number.POSITIVE_INFINITY) {
       for (const entry of entries) correct(entry, dt);
       const now = standingOf(entries);
-      if (now !== standing || ctx.tick % EVERY === 0) lookOver(entries);
+      if (now !== standing || (ctx.tick % EVERY === 0 && isStale(entries))) lookOver(entries);
       standing = now;
       for (const place of places.values()) if (place.at !== place.goal) walk(place, dt);
     },

@@ -133,17 +133,19 @@ export function createPets(ctx: CityContext): CityPets {
     view.setFromProjectionMatrix(projected.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse));
     const horizon = ctx.quality !== 'high' && fog instanceof Fog ? fog.far + 1 : Number.POSITIVE_INFINITY;
     const shown = !ctx.hidden.has('pets') && ctx.cam.dist < 150;
-    ctx.petPlaces.length = 0;
+    // Emptied first, the list would grow anew in every frame.
+    let count = 0;
     for (const pet of pets.values()) {
       const d = pet.group.position.distanceTo(camera.position);
       const subject = pet.mine || pet.key === cam.focus;
       pet.shown = shown && (subject || d >= 2.4) && (pet.mine || d < horizon);
-      if (pet.shown) ctx.petPlaces.push(pet.group.position);
+      if (pet.shown) ctx.petPlaces[count++] = pet.group.position;
       const away = !subject && !(pet.shown && isInView(pet, d));
       if (pet.away && !away) ctx.guard.run('pet', () => wake(pet), pet.entry.record);
       pet.away = away;
       pet.group.visible = pet.shown && !away;
     }
+    ctx.petPlaces.length = count;
   }
 
   return {

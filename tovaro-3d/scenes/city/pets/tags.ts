@@ -172,6 +172,8 @@ interface Block extends Rect {
   plate: ScreenRect | null;
   /** How far the block may rise. */
   most: number;
+  namePicture: Picture | undefined;
+  platePicture: Picture | undefined;
 }
 
 /** How far a rectangle has left the picture: 1 inside, 0 a little beyond the edge. */
@@ -230,7 +232,19 @@ export function createTags(ctx: CityContext): TagLayer {
     const craft = task && isCrafting(task) ? CRAFT * name.height : 0;
     const top = (plate ? plate.y + plate.height : name.y + name.height) + craft;
     const { x, width } = widest;
-    return { x, y: name.y, width, height: top - name.y, pet, away, name, plate, most: HIGHEST * name.height };
+    return {
+      x,
+      y: name.y,
+      width,
+      height: top - name.y,
+      pet,
+      away,
+      name,
+      plate,
+      most: HIGHEST * name.height,
+      namePicture: undefined,
+      platePicture: undefined,
+    };
   }
 
   /** Finds each a place: the own ones first, then nearer ones before those behind them. */
@@ -294,15 +308,17 @@ export function createTags(ctx: CityContext): TagLayer {
       // A face close by stays clear.
       const named = !ctx.hidden.has('labels') && ctx.cam.dist > FACE;
       signs.begin();
-      const pictures = blocks.map(({ pet: { tags } }) => {
+      for (const block of blocks) {
+        const { tags } = block.pet;
         if (!named) tags.name.opacity = 0;
-        return [pictureOf(NAME, tags.name), pictureOf(PLATE, tags.plate)] as const;
-      });
+        block.namePicture = pictureOf(NAME, tags.name);
+        block.platePicture = pictureOf(PLATE, tags.plate);
+      }
       // Nearer ones lie over those behind them, and the own ones over all.
       for (let i = blocks.length - 1; i >= 0; i--) {
-        const { pet } = blocks[i]!;
-        hang(pet, pet.tags.name, pictures[i]![0]);
-        hang(pet, pet.tags.plate, pictures[i]![1]);
+        const { pet, namePicture, platePicture } = blocks[i]!;
+        hang(pet, pet.tags.name, namePicture);
+        hang(pet, pet.tags.plate, platePicture);
       }
       signs.end();
     },

@@ -3,7 +3,6 @@
 import { Vector3 } from 'three';
 import { approach, clamp, damp, type Spot, turnTowards } from '../../../core/motion.ts';
 import { record } from '../../../core/outside.ts';
-import { set } from '../../../core/set.ts';
 import { setHeadroom } from '../../../layers/pets/headroom.ts';
 import { freePicture } from '../../../layers/pets/reactions/keep-inside.ts';
 import type { PetTask } from '../../../model/types.ts';
@@ -58,7 +57,9 @@ export function place(ctx: CityContext, pet: CityPet, spot: Spot, aside: Spot, d
   const ground = groundHeight(ctx.tileAt(tileX, tileZ)) - layers.env.dug(ctx.data.city, tileX, tileZ);
   pet.ground += (ground - pet.ground) * share;
   group.position.y = pet.ground + (pet.ride?.seatY ?? 0);
-  set(pet, { placed: true, x: entry.x, y: entry.y });
+  pet.placed = true;
+  pet.x = entry.x;
+  pet.y = entry.y;
 
   const speed = jump || dt === 0 ? 0 : (gap * share) / dt;
   pet.speed += (speed - pet.speed) * approach(6, dt);
@@ -128,6 +129,10 @@ export function live(ctx: CityContext, pet: CityPet, now: number): void {
   const moment = { seconds, serverMs: ctx.now, near };
   layers.guard.pose(parts, key, guardInfo(ctx, pet), moment, group.rotation.y);
   treasure.pose(parts, key, task, moment, mine && ctx.data.treasureNear);
+  if (!task) {
+    sea.forget(key, parts);
+    return;
+  }
   const [x, z] = [group.position.x - pet.carried.x, group.position.z - pet.carried.z];
   const shore = { x, z, height: pet.ground, yaw: group.rotation.y, boat: source.boat, tileAt: ctx.tileAt };
   sea.pose(parts, key, task, { ...moment, seconds: pet.clock }, shore);
