@@ -240,8 +240,10 @@ test('the frame rate lowers the tier, and raises it again no higher than it bega
   expect(await report(20, 20)).toEqual([]);
   const down = start.value === 'high' ? 'medium' : 'low';
   expect(await report(25)).toEqual([[down, 'fps_low', 25]]);
-  expect(await report(20, 20, 20)).toEqual([]);
-  expect(await report(55, 55, 55)).toEqual([[start.value, 'fps_ok', 55]]);
+  // The next change waits, whichever way it goes.
+  expect(await report(20, 20, 20, 55, 55, 55)).toEqual([]);
+  await pass(300_000);
+  expect(await report(55)).toEqual([[start.value, 'fps_ok', 55]]);
   expect(await report(60, 60, 60, 60, 60, 60, 60)).toEqual([]);
 
   // Counting starts anew after an interruption, of which the host hears nothing.

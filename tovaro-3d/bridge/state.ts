@@ -87,11 +87,13 @@ const newAutoQuality = () => ({
   good: 0,
   /** Reports to pass over; the first after a change covers shader compilation. */
   skip: 1,
-  downAt: 0,
+  /** When it last changed the tier, and whether full pictures have been fast enough since. */
+  changedAt: 0,
+  wasFast: false,
   /** How slow it was before the last step down; 0 once it has been good since. */
   downFps: 0,
-  upAt: 0,
-  upFrom: undefined as Quality | undefined,
+  /** Whether the last change went up. */
+  isTrial: false,
   upBanned: false,
   /** When the last command came that interrupts the picture, on the page's clock. */
   interruptedAt: 0,

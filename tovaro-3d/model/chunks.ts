@@ -2,6 +2,7 @@
 
 import { clamp, type Point } from '../core/motion.ts';
 import { finite, record, sameData, text, type Unread } from '../core/outside.ts';
+import { set } from '../core/set.ts';
 import type { ChunkRecord } from '../records.ts';
 import { type Legend, readLegend, writeOut } from './grid.ts';
 import { type Contents, readContents } from './records.ts';
@@ -48,7 +49,7 @@ export function mergeChunks(city: CityModel, batch: readonly unknown[], store: C
       const before = grid;
       grid = [...grid];
       writeRows(grid, chunk, rows, legend, city);
-      for (const beside of besideChange(city, before, grid)) if (beside !== key) raise(beside);
+      for (const beside of chunksAround(city, before, grid)) if (beside !== key) raise(beside);
     }
     changed.set(key, {
       tilesHash,
@@ -63,23 +64,27 @@ export function mergeChunks(city: CityModel, batch: readonly unknown[], store: C
   return { ...city, grid, ver, ...gather(city, store) };
 }
 
-/** How far away another tile can matter: a gatehouse stands in the middle between the ends of its wall. */
-const AROUND = 9;
+/** How far away another tile can matter: a gatehouse goes by both ends of the wall that it stands in. */
+const AROUND = 12;
 
-/** The chunks near tiles that have become others: kerbs, walls and gates go by their neighbours, here and there. */
-function besideChange(city: CityModel, before: readonly string[], after: readonly string[]): Set<string> {
-  const found = new Set<string>();
+/** The chunks around tiles that have become others: kerbs, walls and gates go by their neighbours, here and there. */
+function chunksAround(city: CityModel, before: readonly string[], after: readonly string[]): string[] {
+  const box = { x0: Number.POSITIVE_INFINITY, y0: Number.POSITIVE_INFINITY, x1: -1, y1: -1 };
   for (const [y, row] of after.entries()) {
     const old = before[y]!;
     if (row === old) continue;
-    for (let x = 0; x < row.length; x++) {
+    for (let x = 0; x < old.length; x++) {
       // What has just arrived is looked for by those who missed it.
-      if (row[x] === old[x] || (old[x] ?? ' ') === ' ') continue;
-      const { x0, y0, x1, y1 } = chunksOver(city, { x0: x - AROUND, y0: y - AROUND, x1: x + AROUND, y1: y + AROUND });
-      for (let cy = y0; cy <= y1; cy++) for (let cx = x0; cx <= x1; cx++) found.add(`${cx},${cy}`);
+      if (row[x] === old[x] || old[x] === ' ') continue;
+      set(box, { x0: Math.min(box.x0, x), x1: Math.max(box.x1, x), y0: Math.min(box.y0, y), y1: y });
     }
   }
-  return found;
+  if (box.x1 < 0) return [];
+  const grown = { x0: box.x0 - AROUND, y0: box.y0 - AROUND, x1: box.x1 + AROUND, y1: box.y1 + AROUND };
+  const { x0, y0, x1, y1 } = chunksOver(city, grown);
+  const keys: string[] = [];
+  for (let cy = y0; cy <= y1; cy++) for (let cx = x0; cx <= x1; cx++) keys.push(`${cx},${cy}`);
+  return keys;
 }
 
 /** The city after its summary came once more: what has arrived since the first one stays. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { tileHash } from '../core/random.ts';
-import { type ChunkStore, holdsTiles, mergeChunks, renewCity } from './chunks.ts';
+import { type ChunkStore, holdsTiles, mergeChunks, renewCity, stampOf } from './chunks.ts';
 import { adoptCity, parseCity } from './city.ts';
 import { parseGrid } from './grid.ts';
 import { pickTile } from './pick-tile.ts';
@@ -111,6 +111,24 @@ test('chunks bring tiles and contents, and only changes count', () => {
   store.delete('0,0');
   const dropped = mergeChunks(two, [], store);
   expect([dropped.nodes, dropped.ver]).toEqual([[], two.ver]);
+});
+
+test('where tiles change near a border, what stands beyond it is built anew', () => {
+  const store: ChunkStore = new Map();
+  const chunk = (cx: number, cy: number, row = '32g') => ({ cx, cy, tilesHash: row, rows: Array(32).fill(row) });
+  const summary = { city: { iso3: 'THA', width: 96, height: 96, chunkSize: 32 } };
+  const all = [0, 1, 2].flatMap((cy) => [0, 1, 2].map((cx) => chunk(cx, cy)));
+  const city = mergeChunks(parseCity(summary), all, store);
+  const stamps = (of: typeof city) => [0, 32, 64].map((x) => stampOf(of, { x0: x, y0: 40, x1: x, y1: 40 }));
+  const [left, middle, right] = stamps(city);
+  expect(left).toBe(middle);
+  const changed = mergeChunks(city, [chunk(0, 1, '30g2W')], store);
+  expect(stamps(changed)[0]).not.toBe(left);
+  expect(stamps(changed)[1]).not.toBe(middle);
+  expect(stamps(changed)[2]).toBe(right);
+  // What only arrives is looked for by those who missed it.
+  const late = mergeChunks(parseCity(summary), all.slice(0, 4), new Map());
+  expect(stamps(mergeChunks(late, all.slice(4), store))[0]).toBe(stamps(late)[0]);
 });
 
 test('rows off the map are skipped, and an unreadable batch changes nothing', () => {

@@ -1,9 +1,10 @@
 /** Which ground each tile of a chunk shows: paving by district, mud at the water, yards by the state of plots. */
 
+import { clamp } from '../../core/motion.ts';
 import { lookup, text } from '../../core/outside.ts';
 import { tileHash, valueNoise } from '../../core/random.ts';
 import type { ChunkSite } from '../../model/chunk-site.ts';
-import { districtAt, rawTile } from '../../model/tiles.ts';
+import { districtAt } from '../../model/tiles.ts';
 import type { CityModel, Plot } from '../../model/types.ts';
 import { FOREST, forestPatch, ROCKS } from './forest.ts';
 import { GK } from './ground-kinds.ts';
@@ -49,7 +50,7 @@ const KINDS: Readonly<Record<string, number>> = {
 };
 
 /** Colours where no patterns are drawn; kinds without one keep the scene's colour of their tile. */
-export const PLAIN: Readonly<Record<number, number>> = {
+const PLAIN: Readonly<Record<number, number>> = {
   [GK.brick]: 0xb89a78,
   [GK.flag]: 0xc4b89e,
   [GK.dirt]: 0xb39a72,
@@ -103,6 +104,12 @@ export function chunkTiles(site: TileSource, low: boolean): GroundTiles {
   return { kind, col, mul, sunk: null, macro: groundTint(low) };
 }
 
+/** The kind and the colour of wide open land, by the character of its tiles; −1 leaves the colour to the scene. */
+export function openGround(tile: string, low: boolean): readonly [kind: number, colour: number] {
+  const kind = lookup(KINDS, tile, GK.none);
+  return [kind, low ? (PLAIN[kind] ?? -1) : 0xffffff];
+}
+
 /** The kinds of the chunk's tiles and of one more all around. */
 function widerKinds(site: TileSource, width: number, height: number): Uint8Array {
   const [left, top] = [site.x0 - 1, site.y0 - 1];
@@ -136,7 +143,7 @@ function plotGround(plot: Plot): number {
 
 function tileGround(site: TileSource, tile: string, x: number, y: number): number {
   if (tile === 'R') return roadGround(site, x, y);
-  if (tile === 'g') return besideWater(site.city, x, y) ? GK.mud : GK.grass;
+  if (tile === 'g') return besideWater(site, x, y) ? GK.mud : GK.grass;
   if (tile === 'F') {
     const patch = forestPatch(x, y);
     // A pond's water is drawn by the scene, in the middle of a clearing.
@@ -146,7 +153,9 @@ function tileGround(site: TileSource, tile: string, x: number, y: number): numbe
 }
 
 function roadGround(site: TileSource, x: number, y: number): number {
-  const district = districtAt(site.city, x, y);
+  const { width, height } = site.city;
+  // A street that leads out of the map goes on as it is there.
+  const district = districtAt(site.city, clamp(x, 0, width - 1), clamp(y, 0, height - 1));
   const paving = lookup(PAVING, text(district?.kind) || text(district?.id), GK.brick);
   return paving === GK.dirt && roadWidth(site, x, y) > 2 ? GK.brick : paving;
 }
@@ -161,10 +170,10 @@ function roadWidth({ tileAt }: TileSource, x: number, y: number): number {
   return Math.min(run(1, 0), run(0, 1));
 }
 
-function besideWater(city: CityModel, x: number, y: number): boolean {
+function besideWater({ tileAt }: TileSource, x: number, y: number): boolean {
   for (let v = y - 1; v <= y + 1; v++)
     for (let u = x - 1; u <= x + 1; u++) {
-      const tile = rawTile(city, u, v);
+      const tile = tileAt(u, v);
       if (tile === 'w' || tile === 's') return true;
     }
   return false;
@@ -176,7 +185,7 @@ const warmth = (x: number, z: number) => tileHash(x, z, 43);
 const factors: [number, number, number] = [1, 1, 1];
 
 /** How light the ground is at a corner of tiles, by colour. The list is the same at every call. */
-export const groundTint = (low: boolean) => (low ? macroAt : shadedMacroAt);
+const groundTint = (low: boolean) => (low ? macroAt : shadedMacroAt);
 
 /** Lighter and darker, warmer and colder stretches of land, dozens of tiles across. */
 function macroAt(x: number, z: number): readonly [number, number, number] {

@@ -2,6 +2,7 @@
 
 import type { Quality } from '../../core/quality.ts';
 import { RANK, stepDown, stepUp } from '../../core/quality.ts';
+import { set } from '../../core/set.ts';
 import { posAt } from '../../model/pets.ts';
 import { lastRenderGapAt } from '../../services/gl/render-fixes.ts';
 import { isBlurred } from '../../services/gl/renderer.ts';
@@ -16,10 +17,14 @@ const REPORTS = 2;
 const PATIENCE = 3;
 /** After a pause or a change of scene, a scene's count of frames says nothing for the length of its window. */
 const NOISY_MS = 11_000;
-const BETWEEN_STEPS_MS = 60_000;
-const UP_AFTER_DOWN_MS = 20_000;
-/** A tier that was too much shows it by then; the resolution has done what it can. */
-const TRIAL_MS = 300_000;
+/** Each change builds the town anew before the player's eyes. */
+const BETWEEN_CHANGES_MS = 300_000;
+/** A phone that was fast in its tier, and is no longer, heats up: it is relieved sooner. */
+const HOT_MS = 60_000;
+/** Too slow for the next tier down as well: one change has to do for both. */
+const HOPELESS_FPS = 17;
+/** A tier that was too much shows it by then, also when its first chance to go has to wait. */
+const TRIAL_MS = 900_000;
 
 /** A scene's frame rate: told to the host and weighed, unless something else than drawing slowed it. */
 export function frameRate(s: BridgeState, value: number): void {
@@ -44,30 +49,28 @@ function aqTick(s: BridgeState, value: number): void {
   auto.low = value < (isSpent(s, value) ? GOOD_FPS : SLOW_FPS) ? auto.low + 1 : 0;
   auto.good = value >= GOOD_FPS ? auto.good + 1 : 0;
   if (auto.good > 0) auto.downFps = 0;
+  // Pictures drawn more coarsely say nothing about what the phone can do.
+  const isFast = auto.good >= REPORTS && !isBlurred(s.root, 0.99);
+  auto.wasFast ||= isFast;
   if (auto.low < REPORTS + PATIENCE && isWalking(s)) return;
 
-  const now = Date.now();
-  const justUp = !due(auto.upAt, now, BETWEEN_STEPS_MS);
-  if (auto.low >= REPORTS && s.settings.quality !== 'low' && due(auto.downAt, now, BETWEEN_STEPS_MS)) {
-    // The tier above was too much: trying it again and again would rebuild the town every other minute.
-    if (auto.upFrom && !due(auto.upAt, now, TRIAL_MS)) auto.upBanned = true;
-    auto.upFrom = undefined;
-    auto.downAt = now;
+  const { quality } = s.settings;
+  const hasRested = (ms: number) => due(auto.changedAt, Date.now(), ms);
+  if (auto.low >= REPORTS && quality !== 'low' && hasRested(auto.wasFast ? HOT_MS : BETWEEN_CHANGES_MS)) {
+    // The tier above was too much: trying it again and again would rebuild the town every few minutes.
+    if (auto.isTrial && !hasRested(TRIAL_MS)) auto.upBanned = true;
+    auto.isTrial = false;
     auto.downFps = value;
-    aqChange(s, stepDown(s.settings.quality), 'fps_low', value);
+    aqChange(s, value < HOPELESS_FPS ? 'low' : stepDown(quality), 'fps_low', value);
   } else if (
-    auto.good >= REPORTS &&
-    // Pictures drawn more coarsely say nothing about the tier above.
-    !isBlurred(s.root, 0.99) &&
+    isFast &&
     !auto.upBanned &&
     auto.start &&
-    RANK[s.settings.quality] < RANK[auto.start] &&
-    !justUp &&
-    due(auto.downAt, now, UP_AFTER_DOWN_MS)
+    RANK[quality] < RANK[auto.start] &&
+    hasRested(BETWEEN_CHANGES_MS)
   ) {
-    auto.upFrom = s.settings.quality;
-    auto.upAt = now;
-    aqChange(s, stepUp(s.settings.quality), 'fps_ok', value);
+    auto.isTrial = true;
+    aqChange(s, stepUp(quality), 'fps_ok', value);
   }
 }
 
@@ -85,7 +88,7 @@ function isWalking(s: BridgeState): boolean {
 }
 
 function aqChange(s: BridgeState, tier: Quality, reason: string, fps: number): void {
-  s.auto.settled = tier;
+  set(s.auto, { settled: tier, changedAt: Date.now(), wasFast: false });
   s.changeTier(tier);
   send(s, { type: 'quality', value: tier, auto: true, reason, fps });
 }

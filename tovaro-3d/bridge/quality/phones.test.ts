@@ -147,6 +147,25 @@ test('a player who picks high, and then medium, gets what the phone can draw of 
   expect(one.ratio()).toBeCloseTo(medium, 1);
 });
 
+test.each([2.3, 3.5, 5, 10])(
+  'a phone that is %f times too slow for high changes its tier once in five minutes',
+  (slowness) => {
+    const one = phone(slowness);
+    one.quil.init({ ...auto, deviceScore: 100 });
+    const changes: number[] = [];
+    let [tier, fps] = [one.tier(), 0];
+    for (let seconds = 10; seconds <= 1200; seconds += 10) {
+      fps = one.play(10) || fps;
+      if (one.tier() !== tier) changes.push(seconds);
+      tier = one.tier();
+    }
+    for (const [i, at] of changes.slice(1).entries()) expect(at - changes[i]!).toBeGreaterThanOrEqual(300);
+    // Down to the right tier, and one trial of the next.
+    expect(changes.length).toBeLessThan(5);
+    expect(fps).toBeGreaterThan(slowness < 7 ? 45 : 25);
+  },
+);
+
 test('a phone that saves power, and shows 30 pictures whatever they cost, keeps tier and resolution', () => {
   const one = phone(0.5);
   one.least = 1000 / 30;

@@ -8,7 +8,7 @@ import type { Mesh } from 'three';
 import { townJoins } from '../../art/kit/night-glow.ts';
 import type { Grid } from '../../core/cells.ts';
 import { JobQueue } from '../../core/frame.ts';
-import type { Spot } from '../../core/motion.ts';
+import { clamp, type Spot } from '../../core/motion.ts';
 import type { Unread } from '../../core/outside.ts';
 import { Pieces } from '../../core/pieces.ts';
 import type { Quality } from '../../core/quality.ts';
@@ -122,10 +122,13 @@ function landStamp(city: CityModel, { x, z, reach = 0 }: DressPlace): string {
 }
 
 /** All that a place has to make way for: the ground, what stands near, and the town's gates, whose streets run far. */
-function landAround({ grid, officials, gates, nodes, stalls }: CityModel, { x, z, reach = 0 }: DressPlace): string {
+function landAround(city: CityModel, { x, z, reach = 0 }: DressPlace): string {
+  const { grid, width, height, officials, gates, nodes, stalls } = city;
   const r = Math.ceil(reach + AROUND);
-  const [x0, y0] = [Math.max(0, Math.floor(x) - r), Math.max(0, Math.floor(z) - r)];
-  const rows = grid.slice(y0, Math.floor(z) + r).map((row) => row.slice(x0, Math.floor(x) + r));
+  // A place outside the map goes by the nearest edge.
+  const span = (at: number, side: number) => [clamp(at - r, 0, side - 1), clamp(at + r, 1, side)] as const;
+  const [x0, x1] = span(Math.floor(x), width);
+  const rows = grid.slice(...span(Math.floor(z), height)).map((row) => row.slice(x0, x1));
   const isNear = (one: Unread<TileRect>) =>
     Math.abs(Number(one.x) - x) < r + Number(one.w ?? 1) && Math.abs(Number(one.y) - z) < r + Number(one.h ?? 1);
   const things: Unread<TileRect & { facing: unknown }>[] = [

@@ -1,11 +1,14 @@
 /** Reading the city's tiles: as they are, and with the ground of laid-out markets resolved. */
 
 import { finite, isRecord, list, record } from '../../core/outside.ts';
+import { tileBeyond } from '../../model/surroundings.ts';
 import { holds, rawTile } from '../../model/tiles.ts';
 import type { CityModel, OfficialBuilding, TileBounds } from '../../model/types.ts';
 import type { MarketLayout } from '../../records.ts';
 
 export { rawTile } from '../../model/tiles.ts';
+
+type TileReader = (x: number, y: number) => string;
 
 interface Layout extends TileBounds {
   footprint: TileBounds;
@@ -22,7 +25,7 @@ function bounds(value: unknown): TileBounds | null {
  * The tile reader of a scene. A market with a layout shows stone streets ("R"), rammed earth around them
  * ("k") and grass ("g") on the rest of its footprint.
  */
-export function createTileReader(city: () => CityModel): (x: number, y: number) => string {
+export function createTileReader(city: () => CityModel): TileReader {
   let officials: OfficialBuilding[] | null = null;
   let pavement: TileBounds[] = [];
   let layouts: Layout[] = [];
@@ -74,4 +77,12 @@ export function createTileReader(city: () => CityModel): (x: number, y: number) 
   }
 
   return tileAt;
+}
+
+/** Reads the land as one sees it: outside the map it goes on. */
+export function landReader(city: CityModel, tileAt: TileReader): TileReader {
+  return (x, y) => {
+    const tile = tileAt(x, y);
+    return tile === ' ' ? tileBeyond(city, x, y) : tile;
+  };
 }

@@ -8,6 +8,7 @@ import type { Chunk } from './chunks/chunk.ts';
 import { partsOf } from './chunks/parts.ts';
 import type { Level, LevelOf, Statics } from './chunks/statics.ts';
 import type { CityContext } from './context.ts';
+import { showSimple } from './overview/lite.ts';
 import { CH, LITE_OFF } from './settings.ts';
 
 /** How far plants show, by tier: those that come and go do so in the fog. */
@@ -54,6 +55,17 @@ export function createVisibility(ctx: CityContext, statics: Statics): Visibility
     if (ctx.lite.has(key) || ctx.cam.dist > LITE_OFF) return false;
     const { x, z } = ctx.target;
     return Math.max(Math.abs(cx - Math.floor(x / CH)), Math.abs(cy - Math.floor(z / CH))) <= ctx.tier.overviewRadius;
+  }
+
+  /** On the way down each simple chunk stays until its real one does, and all of them until the town around stands. */
+  function leavesLast(): Group[] {
+    const isWithin = (key: string, radius: number) => {
+      const [cx, cy] = key.split(',').map(Number) as [number, number];
+      const { x, z } = ctx.target;
+      return Math.max(Math.abs(cx - Math.floor(x / CH)), Math.abs(cy - Math.floor(z / CH))) <= radius;
+    };
+    const left = [...ctx.lite].filter(([key]) => !ctx.chunks.has(key) && isWithin(key, ctx.tier.overviewRadius));
+    return left.some(([key]) => isWithin(key, ctx.tier.radius)) ? left.map(([, group]) => group) : [];
   }
 
   /** On the lower tiers a chunk wholly in the fog is not drawn. */
@@ -137,6 +149,7 @@ export function createVisibility(ctx: CityContext, statics: Statics): Visibility
         chunk.shown = inSight(chunk);
         chunk.group.visible = chunk.shown && (chunk.casting || isInView(chunk));
       }
+      if (!ctx.overview && ctx.far.length > 0) showSimple(ctx, leavesLast());
       const news = hasNews();
       changed ||= news;
       statics.update((mesh) => hidden.has(classOf(mesh)), news);

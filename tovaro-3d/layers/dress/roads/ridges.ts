@@ -7,6 +7,7 @@ import { BufferGeometry, Float32BufferAttribute } from 'three';
 import { landOf } from '../../../art/env/outdoor/land.ts';
 import { hash1, valueNoise } from '../../../core/random.ts';
 import { solid } from '../../../core/shapes.ts';
+import { tileBeyond } from '../../../model/surroundings.ts';
 import type { Clearing } from '../../live/api.ts';
 import type { DressFrame, DressKit, DressPart } from '../api.ts';
 import type { Answer, DressPlace, Ground } from '../scenery.ts';
@@ -35,22 +36,20 @@ const GREEN = [0x5e8a3e, 0x4f7d3a] as const;
 
 /** Which tiles belong to the open mountains; null while some of the land around a block has not arrived. */
 function mountains({ city, tileAt }: Ground, x0: number, y0: number, clearings: readonly Clearing[]): IsOpen | null {
-  const [x1, y1] = [Math.min(x0 + SIDE + MARGIN, city.width), Math.min(y0 + SIDE + MARGIN, city.height)];
   const found = new Set<number>();
-  const keyOf = (x: number, y: number) => y * 4096 + x;
-  for (let y = Math.max(0, y0 - MARGIN); y < y1; y++)
-    for (let x = Math.max(0, x0 - MARGIN); x < x1; x++) {
-      const tile = tileAt(x, y);
+  const keyOf = (x: number, y: number) => (y - y0 + MARGIN) * 4096 + x - x0 + MARGIN;
+  for (let y = y0 - MARGIN; y < y0 + SIDE + MARGIN; y++)
+    for (let x = x0 - MARGIN; x < x0 + SIDE + MARGIN; x++) {
+      const known = tileAt(x, y);
+      const tile = known === ' ' ? tileBeyond(city, x, y) : known;
       if (tile === ' ') return null;
       if (tile === 'm') found.add(keyOf(x, y));
     }
   if (found.size === 0) return () => false;
   const land = landOf({ city, x0, y0, x1: x0 + SIDE, y1: y0 + SIDE, tileAt });
-  // They go on beyond the edge of the map.
-  const outside = (x: number, y: number) => x < 0 || y < 0 || x >= city.width || y >= city.height;
   const cleared = (x: number, y: number) =>
     clearings.some((one) => Math.max(Math.abs(one.x - x), Math.abs(one.y - y)) <= one.r);
-  return (x, y) => outside(x, y) || (found.has(keyOf(x, y)) && land.free(x, y) && !cleared(x, y));
+  return (x, y) => found.has(keyOf(x, y)) && land.free(x, y) && !cleared(x, y);
 }
 
 /** A corner of the surface, and how many steps it lies within the mountains. */
@@ -143,11 +142,11 @@ function* build(ground: Ground, x0: number, y0: number, clearings: readonly Clea
 }
 
 export function createRidges({ scenery }: DressKit): DressPart<RidgeStats> {
-  function* places({ city, at, clearings }: DressFrame, reach: number): Generator<DressPlace> {
+  function* places({ at, clearings }: DressFrame, reach: number): Generator<DressPlace> {
     const all = clearings();
-    const first = (middle: number) => Math.max(0, Math.floor((middle - reach) / SIDE) * SIDE);
-    for (let y = first(at.z); y < Math.min(city.height, at.z + reach); y += SIDE)
-      for (let x = first(at.x); x < Math.min(city.width, at.x + reach); x += SIDE) {
+    const first = (middle: number) => Math.floor((middle - reach) / SIDE) * SIDE;
+    for (let y = first(at.z); y < at.z + reach; y += SIDE)
+      for (let x = first(at.x); x < at.x + reach; x += SIDE) {
         const [cx, cz, half] = [x + SIDE / 2, y + SIDE / 2, SIDE / 2];
         const near = all.filter((one) => Math.max(Math.abs(one.x - cx), Math.abs(one.y - cz)) < half + MARGIN + one.r);
         yield {

@@ -65,7 +65,7 @@ test('mountains rise on their own tiles only, without gaps between what is built
   const { meshes } = build(createRidges, sampleWalls(rows, [], [hut]));
   const all = meshes.flatMap(corners);
   expect(all.length / 3).toBeGreaterThan(400);
-  expect(all.length / 3).toBeLessThan(6000);
+  expect(all.length / 3).toBeLessThan(20_000);
   const risen = all.filter(([, y]) => y! > 0);
   expect(new Set(risen.map(([x, , z]) => rows[Math.floor(z!)]?.[Math.floor(x!)] ?? 'm'))).toEqual(new Set(['m']));
   expect(risen.filter(([x, , z]) => x! > 9 && x! < 14 && z! > 9 && z! < 14)).toEqual([]);

@@ -13,6 +13,7 @@ import { constructionOf } from './construction.ts';
 import { holderOf } from './nodes.ts';
 import { extrasOf } from './plots.ts';
 import { pondsOf } from './ponds.ts';
+import { disposeChunk } from './release.ts';
 
 const NOW = Date.UTC(2026, 10, 23, 4);
 const iso = (ms: number) => new Date(NOW + ms).toISOString();
@@ -160,5 +161,11 @@ test('what is not drawn does not act', () => {
   const { chunk, ctx } = build({ plots: [plot({ building: { level: 1, annexes } })] }, undefined, 'low');
   const targets = chunk.group.children.map(tagsOf).filter(({ annex }) => annex);
   expect(targets).toEqual([{ annex: { id: 'barracks', plotId: 'p' } }]);
-  expect([...ctx.spots.keys()]).toEqual(['annex:p:barracks']);
+  const heard = () => [...ctx.spots.keys()];
+  expect(heard()).toEqual([]);
+  for (const act of chunk.whenShown) act();
+  expect(heard()).toEqual(['annex:p:barracks']);
+  ctx.chunks.delete(chunk.key);
+  disposeChunk(ctx, chunk);
+  expect(heard()).toEqual([]);
 });

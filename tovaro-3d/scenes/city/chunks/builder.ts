@@ -1,13 +1,14 @@
-/** Builds one chunk in small portions. The steps, and their order, stand in one table. */
+/** Builds one chunk in small portions. The steps, and their order, stand in two tables. */
 
 import { Mesh } from 'three';
 import { townJoins } from '../../../art/kit/night-glow.ts';
 import type { Grid } from '../../../core/cells.ts';
 import { Pieces } from '../../../core/pieces.ts';
 import { set } from '../../../core/set.ts';
-import { tagsOf } from '../../../model/chunk-site.ts';
+import { tag, tagsOf } from '../../../model/chunk-site.ts';
 import type { CityContext } from '../context.ts';
 import { CH } from '../settings.ts';
+import { landReader } from '../tiles.ts';
 import { buildBuildings } from './buildings.ts';
 import { type BuildStep, type Chunk, type ChunkBuild, ChunkGroup } from './chunk.ts';
 import { buildFields } from './fields.ts';
@@ -19,12 +20,17 @@ import { buildPonds } from './ponds.ts';
 import { disposeChunk } from './release.ts';
 import { buildLegionSlots } from './slots.ts';
 import { buildStalls } from './stalls.ts';
-import { chunkKey, missingNeighbours } from './versions.ts';
+import { chunkKey, missingNeighbours, onMap } from './versions.ts';
 
-const STEPS: readonly (readonly [string, BuildStep])[] = [
+/** The land, which goes on outside the map. */
+const LAND: readonly (readonly [string, BuildStep])[] = [
   ['clearings', markKeepOff],
   ['ground', buildGround],
   ['nature', buildNature],
+];
+
+/** What stands on it. */
+const TOWN: readonly (readonly [string, BuildStep])[] = [
   ['walls', buildWalls],
   ['officials', buildBuildings],
   ['plots', buildPlots],
@@ -35,7 +41,6 @@ const STEPS: readonly (readonly [string, BuildStep])[] = [
   ['regions', (build) => build.ctx.layers.env.regions(build)],
   ['ponds', buildPonds],
   ['decor', (build) => build.ctx.layers.env.decorate(build)],
-  ['statics', joinStatics],
 ];
 
 function* buildWalls(build: ChunkBuild): Generator<void, void> {
@@ -121,17 +126,26 @@ export function* buildChunk(
   pieces.clear();
   set(grid, { x: cx * CH, z: cy * CH });
   const build = begin(ctx, cx, cy, version, pieces);
-  const { chunk, group } = build;
+  const { chunk, group, city, x0, y0 } = build;
+  const land = { ...build, x1: x0 + CH, y1: y0 + CH, tileAt: landReader(city, ctx.tileAt) };
+  const isTown = onMap(city, cx, cy);
+  // Nobody can go there, and taps mean what lies behind.
+  if (!isTown) tag(group, { noPick: true });
   let finished = false;
-  try {
-    for (const [name, step] of STEPS) {
+  function* run(steps: readonly (readonly [string, BuildStep])[], site: ChunkBuild): Generator<void, void> {
+    for (const [name, step] of steps) {
       try {
-        yield* step(build) ?? [];
+        yield* step(site) ?? [];
       } catch (error) {
         ctx.guard.report(`chunk ${name}`, error);
       }
       yield;
     }
+  }
+  try {
+    yield* run(LAND, land);
+    if (isTown) yield* run(TOWN, build);
+    yield* run([['statics', joinStatics]], build);
     finished = true;
     return chunk;
   } finally {

@@ -58,7 +58,7 @@ export interface Chunk {
   /** Plots and fields whose owners' raid state shows in this chunk. */
   pvpPlots: string[];
   pvpFields: string[];
-  /** Its places with sounds of their own. */
+  /** The ids of its places with sounds of their own. */
   spots: string[];
   /** Resource nodes that somebody holds. */
   held: HeldNode[];
@@ -87,10 +87,10 @@ export interface ChunkBuild extends ChunkSite {
   trees: { x: number; z: number }[];
 }
 
-/** Something there is heard by who is near. */
+/** Whoever is near hears what goes on there, for as long as the chunk stands. */
 export function soundAt({ ctx, chunk }: ChunkBuild, id: string, spot: SoundSpot): void {
-  ctx.spots.set(id, spot);
   chunk.spots.push(id);
+  chunk.whenShown.push(() => ctx.spots.set(id, spot));
 }
 
 /** One step of the build. It yields between portions of work well below a millisecond. */

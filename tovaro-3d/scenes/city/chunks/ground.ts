@@ -7,7 +7,6 @@ import { linearRgb, lookup } from '../../../core/outside.ts';
 import { box } from '../../../core/shapes.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import { groundColor, groundHeight } from '../settings.ts';
-import { rawTile } from '../tiles.ts';
 import type { ChunkBuild } from './chunk.ts';
 
 /** Banks, and what lies under walls: one sees it where they open. */
@@ -139,7 +138,7 @@ export function edges(build: ChunkBuild, x: number, y: number, t: string): void 
   if (low >= 0 && t !== 'R') return;
   for (const [dx, dy] of SIDES) {
     if (low < 0) {
-      const neighbour = rawTile(build.city, x + dx, y + dy);
+      const neighbour = tileAt(x + dx, y + dy);
       const high = neighbour === ' ' ? low : groundHeight(neighbour);
       if (high <= low) continue;
       const size = dx ? ([0.04, high - low + 0.02, 1] as const) : ([1, high - low + 0.02, 0.04] as const);

@@ -91,7 +91,7 @@ function growth(build: Land, x: number, y: number, t: string): [PlantKind, numbe
   const farmed = farmTree(build.city, x, y, t, low);
   if (farmed) return farmed;
   if (t !== 'g' || low) return null;
-  const wet = SIDES.some(([dx, dy]) => 'ws'.includes(rawTile(build.city, x + dx, y + dy)));
+  const wet = SIDES.some(([dx, dy]) => 'ws'.includes(build.tileAt(x + dx, y + dy)));
   if (hv < (wet ? (high ? 0.22 : 0.12) : 0.03)) return [tree(q, 0.35, 0.7), wet ? 0.8 + 0.5 * q : 1];
   return high && hv < (wet ? 0.26 : 0.034) ? ['bush', 1] : null;
 }
@@ -126,12 +126,15 @@ export function* treesOn(land: Land): Generator<void, [PlantKind, Plant][]> {
   return trees;
 }
 
+/** Outside the map nothing can be tapped. */
+const isReached = ({ city }: ChunkBuild, x: number, y: number) => rawTile(city, x, y) !== ' ';
+
 function plant(build: ChunkBuild, grown: Grown, x: number, y: number, t: string): void {
   const found = sprout(build, x, y, t);
   if (!found) return;
   const [kind, spot] = found;
   add(grown, kind, spot);
-  if (kind === 'flowers') return;
+  if (kind === 'flowers' || !isReached(build, x, y)) return;
   const small = kind === 'bush';
   build.chunk.deco.push({
     x: spot.x,
@@ -167,7 +170,7 @@ function stones(build: ChunkBuild, x: number, y: number, t: string): void {
       y + 0.5 + 0.4 * (tileHash(x, y, 13) - 0.5),
     ] as const;
     pieces.place(solid(12), 0x7d7464, at, [1.3 * s, 0.8 * s, 1.1 * s], (5 * x + 3 * y) % 6);
-    build.chunk.deco.push({ x: x + 0.5, z: y + 0.5, k: 'rock', r: 1.2 * s, h: 0.8 * s });
+    if (isReached(build, x, y)) build.chunk.deco.push({ x: x + 0.5, z: y + 0.5, k: 'rock', r: 1.2 * s, h: 0.8 * s });
   } else if (t === 'p' && (x + y) % 2 === 0) {
     pieces.place(box(), 0x5a4026, [x + 0.15, -0.2, y + 0.15], [0.14, 0.7, 0.14]);
   }

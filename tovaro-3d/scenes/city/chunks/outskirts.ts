@@ -1,84 +1,91 @@
-/** Where the map ends, its sea, its rivers and its meadows go on to the horizon. */
+/** Farther out than chunks are built, the land around the map goes on in wide sheets. */
 
-import { BufferAttribute, BufferGeometry, Mesh } from 'three';
-import { GK } from '../../../art/env/ground-kinds.ts';
-import { groundTint, PLAIN } from '../../../art/env/ground-tiles.ts';
+import { BufferAttribute, BufferGeometry, Mesh, type MeshBasicMaterial, Vector3 } from 'three';
+import { openGround } from '../../../art/env/ground-tiles.ts';
 import { disposeTree } from '../../../core/dispose.ts';
+import { hook, inject } from '../../../core/material.ts';
+import { lerp } from '../../../core/motion.ts';
 import { linearRgb } from '../../../core/outside.ts';
+import { tileBeyond } from '../../../model/surroundings.ts';
 import type { CityModel } from '../../../model/types.ts';
 import type { CityContext } from '../context.ts';
-import { createMapMaterial, dim } from '../overview/plane.ts';
-import { groundColor, groundHeight, LITE_OFF } from '../settings.ts';
-import { rawTile } from '../tiles.ts';
+import { createMapMaterial, dim, UNKNOWN } from '../overview/plane.ts';
+import { groundColor, LITE_OFF } from '../settings.ts';
 
-/** Farther than any camera sees. */
-const FAR = 500;
-/** The shades of the ground along the edge are carried on in strips of this many tiles. */
-const STRIP = 4;
-/** Water reaches so far under the banks beside it. */
-const UNDER = 0.5;
+/** Farther than any camera sees that does not look at the whole city. */
+const FAR = 400;
+/** Fog is reckoned at corners: sheets have one at least every so many tiles. */
+const CELL = 48;
+/** How far out the land around the whole city is lost in the haze, as a share of the map's longer side. */
+const REACH = 0.6;
+/** Just below the ground of whatever is built there. */
+const LEVEL = -0.4;
 
-/** A stretch of sea, river or meadow outside the map. */
+/** A stretch of land outside the map. */
 interface Sheet {
-  ground: 's' | 'w' | 'g';
+  ground: string;
   x0: number;
   z0: number;
   x1: number;
   z1: number;
 }
 
-/** What goes on beside a tile at the map's edge: whatever is built or grows there ends with the map. */
-function groundBeside(city: CityModel, x: number, y: number): Sheet['ground'] | null {
-  const tile = rawTile(city, x, y);
-  if (tile === ' ') return null;
-  return tile === 's' || tile === 'r' ? 's' : tile === 'w' ? 'w' : 'g';
+/** How the ground is drawn: its pattern, and its colour as linear light. */
+interface Look {
+  kind: number;
+  light: readonly number[];
 }
 
-/** The stretches outside the map, each beside its like at the edge; nothing beside what has not arrived. */
-export function sheetsAround(city: CityModel): Sheet[] {
+/** The stretches up to `far` tiles outside the map, each beside its like at the edge. */
+export function sheetsAround(city: CityModel, far: number): Sheet[] {
   const { width, height } = city;
   const out: Sheet[] = [];
-  const along = (
-    length: number,
-    groundAt: (at: number) => Sheet['ground'] | null,
-    rect: (from: number, to: number) => Omit<Sheet, 'ground'>,
-  ): void => {
-    for (let from = 0; from < length; from++) {
-      const ground = groundAt(from);
-      if (!ground) continue;
-      let to = from + 1;
-      while (to < length && to % STRIP !== 0 && groundAt(to) === ground) to++;
-      const under = (at: number) => {
-        const beside = at >= 0 && at < length ? groundAt(at) : null;
-        return beside && groundHeight(beside) > groundHeight(ground) ? UNDER : 0;
-      };
-      out.push({ ground, ...rect(from - under(from - 1), to + under(to)) });
-      from = to - 1;
+  const add = (ground: string, rect: Omit<Sheet, 'ground'>) => out.push({ ground, ...rect });
+  const openAt = (x: number, y: number) => tileBeyond(city, x, y).replace('P', 'g');
+  const along = (length: number, tileAt: (i: number) => string, rect: (from: number, to: number) => void) => {
+    for (let from = 0, to = 1; from < length; from = to++) {
+      while (to < length && tileAt(to) === tileAt(from)) to++;
+      rect(from, to);
     }
   };
-  for (const [edge, x0, x1] of [
-    [0, -FAR, 0],
-    [width - 1, width, width + FAR],
+  for (const [x, x0, x1] of [
+    [-1, -far, 0],
+    [width, width, width + far],
   ] as const) {
-    along(
-      height,
-      (y) => groundBeside(city, edge, y),
-      (z0, z1) => ({ x0, z0, x1, z1 }),
-    );
-    const [north, south] = [groundBeside(city, edge, 0), groundBeside(city, edge, height - 1)];
-    if (north) out.push({ ground: north, x0, z0: -FAR, x1, z1: 0 });
-    if (south) out.push({ ground: south, x0, z0: height, x1, z1: height + FAR });
+    const tileAt = (y: number) => openAt(x, y);
+    along(height, tileAt, (z0, z1) => add(tileAt(z0), { x0, z0, x1, z1 }));
+    add(tileAt(-1), { x0, z0: -far, x1, z1: 0 });
+    add(tileAt(height), { x0, z0: height, x1, z1: height + far });
   }
-  for (const [edge, z0, z1] of [
-    [0, -FAR, 0],
-    [height - 1, height, height + FAR],
-  ] as const)
-    along(
-      width,
-      (x) => groundBeside(city, x, edge),
-      (x0, x1) => ({ x0, z0, x1, z1 }),
-    );
+  for (const [y, z0, z1] of [
+    [-1, -far, 0],
+    [height, height, height + far],
+  ] as const) {
+    const tileAt = (x: number) => openAt(x, y);
+    along(width, tileAt, (x0, x1) => add(tileAt(x0), { x0, z0, x1, z1 }));
+  }
   return out;
+}
+
+/** Lets what lies below shine through, the more the farther out; `map` holds the map's size and the reach. */
+function hazy(material: MeshBasicMaterial, map: { value: Vector3 }): MeshBasicMaterial {
+  material.transparent = true;
+  material.depthWrite = false;
+  return hook(material, 'lost in the haze', (shader) => {
+    shader.uniforms.uMap = map;
+    shader.vertexShader = inject(shader.vertexShader, '#include <common>', 'varying vec2 vLand;');
+    shader.vertexShader = inject(shader.vertexShader, '#include <begin_vertex>', 'vLand = position.xz;');
+    shader.fragmentShader = inject(
+      shader.fragmentShader,
+      '#include <common>',
+      'uniform vec3 uMap;\nvarying vec2 vLand;',
+    );
+    shader.fragmentShader = inject(
+      shader.fragmentShader,
+      '#include <color_fragment>',
+      'diffuseColor.a *= 1.0 - smoothstep(0.3 * uMap.z, uMap.z, length(max(max(-vLand, vLand - uMap.xy), 0.0)));',
+    );
+  });
 }
 
 interface Outskirts {
@@ -87,47 +94,41 @@ interface Outskirts {
 }
 
 export function createOutskirts(ctx: CityContext): Outskirts {
-  const { ground } = ctx.layers.env;
-  const near = new Mesh(new BufferGeometry(), ground.material);
-  const map = createMapMaterial(true);
-  const far = new Mesh(new BufferGeometry(), map);
-  let seen: CityModel | null = null;
-  let drawn = '';
+  const map = { value: new Vector3() };
+  const material = hazy(createMapMaterial(true), map);
+  /** The land under the chunks around the map: one sees it until they stand, and where they end. */
+  const near = new Mesh(new BufferGeometry(), ctx.layers.env.ground.material);
+  /** The land around the picture of the whole city. */
+  const far = new Mesh(new BufferGeometry(), material);
+  let seen: CityModel['grid'] | null = null;
   for (const mesh of [near, far]) {
     mesh.name = 'outskirts';
     mesh.frustumCulled = false;
+    mesh.position.y = LEVEL;
   }
 
-  function fill(
-    mesh: Mesh,
-    sheets: readonly Sheet[],
-    colourOf: (ground: string) => number,
-    tint: (x: number, z: number) => ArrayLike<number>,
-  ) {
+  function fill(mesh: Mesh, reach: number, lookOf: (ground: string) => Look | null): void {
     const [position, color, kind, index]: [number[], number[], number[], number[]] = [[], [], [], []];
-    const { width, height } = ctx.data.city;
-    for (const [i, { ground, x0, z0, x1, z1 }] of sheets.entries()) {
-      const level = groundHeight(ground);
-      const base = linearRgb(colourOf(ground));
-      for (const [x, z] of [
-        [x0, z0],
-        [x0, z1],
-        [x1, z0],
-        [x1, z1],
-      ] as const) {
-        position.push(x, level, z);
-        // Everywhere as it is at the nearest edge, so that no line shows there.
-        const shade = tint(Math.min(width, Math.max(0, x)), Math.min(height, Math.max(0, z)));
-        color.push(...base.map((light, c) => light * shade[c]!), 1);
-        kind.push(ground === 'g' ? GK.grass : GK.water);
-      }
-      index.push(...[0, 1, 2, 2, 1, 3].map((corner) => 4 * i + corner));
+    for (const { ground, x0, z0, x1, z1 } of sheetsAround(ctx.data.city, reach)) {
+      const look = lookOf(ground);
+      if (!look) continue;
+      const [columns, rows] = [Math.ceil((x1 - x0) / CELL), Math.ceil((z1 - z0) / CELL)];
+      const first = position.length / 3;
+      for (let row = 0; row <= rows; row++)
+        for (let column = 0; column <= columns; column++) {
+          position.push(lerp(x0, x1, column / columns), 0, lerp(z0, z1, row / rows));
+          color.push(...look.light, 1);
+          kind.push(look.kind);
+          if (row === rows || column === columns) continue;
+          const at = first + row * (columns + 1) + column;
+          const below = at + columns + 1;
+          index.push(at, below, at + 1, at + 1, below, below + 1);
+        }
     }
     const geometry = new BufferGeometry().setIndex(index);
-    const count = position.length / 3;
     for (const [name, values, size] of [
       ['position', position, 3],
-      ['normal', Array.from({ length: count }, () => [0, 1, 0]).flat(), 3],
+      ['normal', position.map((_, i) => (i % 3 === 1 ? 1 : 0)), 3],
       ['color', color, 4],
       ['aKind', kind, 1],
     ] as const)
@@ -137,28 +138,36 @@ export function createOutskirts(ctx: CityContext): Outskirts {
     ctx.scene.add(mesh);
   }
 
+  /** As the chunks' ground looks; nothing beside what has not arrived. */
+  function groundOf(tile: string): Look | null {
+    if (tile === ' ') return null;
+    const [kind, colour] = openGround(tile, ctx.low);
+    return { kind, light: linearRgb(colour >= 0 ? colour : groundColor(ctx.palette, tile)) };
+  }
+
+  /** As it looks on the map. */
+  const mapOf = (tile: string): Look => ({
+    kind: 0,
+    light: tile === ' ' ? UNKNOWN.map((light) => light / 255) : linearRgb(groundColor(ctx.palette, tile)),
+  });
+
   return {
     update() {
-      // It looks as the ground on the map does: like the chunks, or like the plane of the whole city.
       const isFar = ctx.overview && ctx.cam.dist > LITE_OFF;
-      near.visible = !isFar && drawn !== '';
-      far.visible = isFar && drawn !== '';
-      dim(map, ctx.layers.sky.night);
-      const { city } = ctx.data;
-      if (city === seen) return;
-      seen = city;
-      const sheets = sheetsAround(city);
-      const now = JSON.stringify(sheets);
-      if (now === drawn) return;
-      drawn = now;
-      const colourOf = (ground: string) => groundColor(ctx.palette, ground);
-      const nearOf = (ground: string) => (ground === 'g' ? PLAIN[GK.grass]! : colourOf(ground));
-      fill(near, sheets, ctx.low ? nearOf : () => 0xffffff, groundTint(ctx.low));
-      fill(far, sheets, colourOf, () => [1, 1, 1]);
+      near.visible = !isFar;
+      far.visible = isFar;
+      dim(material, ctx.layers.sky.night);
+      const { width, height, grid } = ctx.data.city;
+      if (grid === seen) return;
+      seen = grid;
+      const reach = REACH * Math.max(width, height);
+      map.value.set(width, height, reach);
+      fill(near, FAR, groundOf);
+      fill(far, reach, mapOf);
     },
     dispose() {
       for (const mesh of [near, far]) disposeTree(mesh);
-      map.dispose();
+      material.dispose();
     },
   };
 }

@@ -7,7 +7,9 @@ import { createStreaming } from './streaming.ts';
 
 test('a picture holds what the chunks of now have built, each material once', () => {
   const plot = { id: 'p', x: 10, y: 10, w: 4, h: 4, owner: { key: 'me' }, building: { level: 2 } };
-  const ctx = testContext(meadow(64, 32, { plots: [plot, { ...plot, id: 'q', x: 40 }] }));
+  // Of its edge nothing has arrived: there is no land outside.
+  const tile = (x: number, y: number) => (x % 63 && y % 31 ? 'g' : ' ');
+  const ctx = testContext(meadow(64, 32, { plots: [plot, { ...plot, id: 'q', x: 40 }] }, tile));
   ctx.data.city.ver['0,0'] = 1;
   const streaming = createStreaming(ctx);
   const statics = createStatics(ctx);

@@ -76,6 +76,7 @@ export function createStatics(ctx: CityContext): Statics {
   const pages = new Map<Material, Page[]>();
   const placed = new WeakMap<Mesh, Page>();
   let dressed: readonly Mesh[] = [];
+  const both: Record<'dress' | 'far' | 'all', readonly Mesh[]> = { dress: [], far: [], all: [] };
 
   function openPage(mesh: Mesh, limit: number, expected: number | undefined): Page {
     const material = mesh.material as Material;
@@ -172,9 +173,18 @@ export function createStatics(ctx: CityContext): Statics {
     return true;
   }
 
+  /** What stands in no chunk: from above the simple ones, in the town its dressing, and on the way down both. */
+  function around(): readonly Mesh[] {
+    if (ctx.overview) return ctx.far;
+    const dress = ctx.layers.dress.meshes();
+    if (ctx.far.length === 0) return dress;
+    if (dress !== both.dress || ctx.far !== both.far) set(both, { dress, far: ctx.far, all: [...ctx.far, ...dress] });
+    return both.all;
+  }
+
   return {
     update(hides, news = true) {
-      const now = ctx.overview ? ctx.far : ctx.layers.dress.meshes();
+      const now = around();
       if (!news && now === dressed) return;
       for (const chunk of ctx.chunks.values())
         for (const mesh of partsOf(chunk).statics) show(mesh, chunk.shown && !hides(mesh));

@@ -1,5 +1,6 @@
 import type { Mesh } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { GK } from '../../../art/env/ground-kinds.ts';
 import { tagsOf } from '../../../model/chunk-site.ts';
 import { mergeChunks } from '../../../model/chunks.ts';
 import { parseCity } from '../../../model/city.ts';
@@ -79,13 +80,13 @@ test('a changed chunk stays drawn until its successor is finished', () => {
   ctx.data.city.ver['1,1'] = 1;
   let frames = 0;
   while (ctx.chunks.get('1,1') === before) {
-    expect(drawn(ctx)).toBe(9);
+    expect(drawn(ctx)).toBe(25);
     ctx.tick++;
     streaming.update(48, 48);
     frames++;
   }
   expect(frames).toBeGreaterThan(1);
-  expect([drawn(ctx), before!.group.parent]).toEqual([9, null]);
+  expect([drawn(ctx), before!.group.parent]).toEqual([25, null]);
   streaming.dispose();
 });
 
@@ -259,13 +260,38 @@ test('only new camps have the plants around them cleared', () => {
 });
 
 test('ground that has not arrived takes no part in the bounds', () => {
-  const ctx = testContext(meadow(72, 64, {}, (x) => (x < 66 ? ' ' : 'g')));
+  const ctx = testContext(meadow(96, 64, {}, (x) => (x < 66 ? ' ' : 'g')));
   const streaming = createStreaming(ctx);
   settle(streaming, 70, 40);
   const ground = ctx.chunks.get('2,1')!.group.children.find((child) => tagsOf(child).ground) as Mesh;
   ground.geometry.computeBoundingBox();
   const { min, max } = ground.geometry.boundingBox!;
-  expect([min.x, max.x, min.z, max.z]).toEqual([66, 72, 32, 64]);
+  expect([min.x, max.x, min.z, max.z]).toEqual([66, 96, 32, 64]);
+  streaming.dispose();
+});
+
+test('outside the map the land goes on as it is at the edge, and nobody can tap it', () => {
+  const ctx = testContext(
+    meadow(40, 32, {}, (_, y) => (y < 8 ? 's' : 'F')),
+    'low',
+  );
+  const streaming = createStreaming(ctx);
+  settle(streaming, 36, 16);
+  expect(keys(ctx).sort()).toEqual(['0,-1', '0,0', '0,1', '1,-1', '1,0', '1,1', '2,-1', '2,0', '2,1']);
+  const kindsOf = (key: string) => {
+    const { group } = ctx.chunks.get(key)!;
+    const { aKind } = (group.children.find((child) => tagsOf(child).ground) as Mesh).geometry.attributes;
+    return { tiles: aKind!.count / 4, wet: aKind!.array.filter((kind) => (kind & 15) === GK.water).length / 4 };
+  };
+  expect([kindsOf('1,-1'), kindsOf('1,1')]).toEqual([
+    { tiles: 1024, wet: 1024 },
+    { tiles: 1024, wet: 0 },
+  ]);
+  // The server's last chunk ends with the map, the town's own does not.
+  expect(kindsOf('1,0').tiles).toBe(1024);
+  const places = [...ctx.chunks.values()].flatMap(({ deco }) => deco);
+  expect(places.length).toBeGreaterThan(0);
+  expect(places.filter(({ x, z }) => x > 40 || z > 32)).toEqual([]);
   streaming.dispose();
 });
 

@@ -27,7 +27,8 @@ const UNSEEN_MS = 48;
 const FIRST_CHUNKS = 4;
 /** A column's head farther away than this gets its surroundings built before the camera jumps there. */
 const PREWARM_FROM = 1.5 * CH;
-/** Chunks that only wait for a neighbour's border come after those that show nothing yet. */
+/** The land outside the map comes after the town, and chunks that only wait for a neighbour's border after both. */
+const OUTSIDE_RANK = 1e3;
 const EDGE_RANK = 1e4;
 const RELEASES_PER_FRAME = 2;
 /** While all chunks stand, and the camera and the town are as they were, one looks for work in every n-th frame. */
@@ -149,14 +150,16 @@ export function createStreaming(ctx: CityContext): Streaming {
     const r = ctx.tier.radius;
     for (let cy = ty - r; cy <= ty + r; cy++)
       for (let cx = tx - r; cx <= tx + r; cx++) {
-        if (!onMap(city, cx, cy)) continue;
+        const outside = !onMap(city, cx, cy);
+        if (outside && !hasArrived(city, cx, cy)) continue;
         const key = chunkKey(cx, cy);
         wanted.add(key);
         const built = chunks.get(key);
         const stale = !built || built.version !== versionOf(city, key) || built.renewAt <= ctx.now;
         const edge = !stale && built.missing !== 0 && (built.missing & ~missingNeighbours(city, cx, cy)) !== 0;
         if (!stale && !edge) continue;
-        const rank = Math.hypot((cx + 0.5) * CH - x, (cy + 0.5) * CH - z) + (edge ? EDGE_RANK : 0);
+        const rank =
+          Math.hypot((cx + 0.5) * CH - x, (cy + 0.5) * CH - z) + (edge ? EDGE_RANK : outside ? OUTSIDE_RANK : 0);
         queue.add(key, rank, () => build(cx, cy));
         waiting++;
         const near = Math.abs(cx - tx) <= 1 && Math.abs(cy - ty) <= 1;

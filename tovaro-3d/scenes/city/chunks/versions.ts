@@ -4,6 +4,7 @@
  */
 
 import { chunksOver, stampOf } from '../../../model/chunks.ts';
+import { edgeBeside, SWING } from '../../../model/surroundings.ts';
 import { rawTile } from '../../../model/tiles.ts';
 import type { CityModel } from '../../../model/types.ts';
 import { CH } from '../settings.ts';
@@ -19,10 +20,35 @@ const tilesOf = (cx: number, cy: number) => ({
   y1: cy * CH + CH - 1,
 });
 
+/** The land of a chunk outside the map: what it follows from, and whether all of that has arrived. */
+interface Outside {
+  edge: string;
+  arrived: boolean;
+}
+
+/** Every frame asks for all chunks around the view. */
+const known = new WeakMap<CityModel['grid'], Map<string, Outside>>();
+
+function outsideOf(city: CityModel, cx: number, cy: number): Outside {
+  let all = known.get(city.grid);
+  if (!all) known.set(city.grid, (all = new Map()));
+  const key = chunkKey(cx, cy);
+  let found = all.get(key);
+  if (!found) {
+    const tiles = tilesOf(cx, cy);
+    const arrived = onMap(city, 0, 0) && !edgeBeside(city, tiles).includes(' ');
+    all.set(key, (found = { edge: edgeBeside(city, tiles, SWING), arrived }));
+  }
+  return found;
+}
+
 /** The text that changes whenever the chunk has to be built again. */
 export function versionOf(city: CityModel, key: string): string {
   const [cx, cy] = key.split(',').map(Number) as [number, number];
-  return stampOf(city, tilesOf(cx, cy));
+  if (onMap(city, cx, cy)) return stampOf(city, tilesOf(cx, cy));
+  const { edge } = outsideOf(city, cx, cy);
+  // What stands on the map changes nothing there, but for clearings.
+  return city.ver[key] ? `${edge} ${city.ver[key]}` : edge;
 }
 
 export function onMap(city: CityModel, cx: number, cy: number): boolean {
@@ -31,6 +57,8 @@ export function onMap(city: CityModel, cx: number, cy: number): boolean {
 
 /** Has all of the chunk's data arrived? The middle of what each of the server's chunks has of it tells. */
 export function hasArrived(city: CityModel, cx: number, cy: number): boolean {
+  // Outside the map goes on what has arrived of its edge.
+  if (!onMap(city, cx, cy)) return outsideOf(city, cx, cy).arrived;
   const { chunkSize = CH, width, height } = city;
   const sent = chunksOver(city, tilesOf(cx, cy));
   const middle = (from: number, chunk: number, side: number) =>

@@ -1,6 +1,6 @@
 /** The city from afar: on the ground of each chunk a handful of blocks, with the names of its buildings. */
 
-import { Group, Mesh, Sprite } from 'three';
+import { Group, Mesh, type Object3D, Sprite } from 'three';
 import { farRoof } from '../../../art/buildings/officials/kit.ts';
 import { clump, star } from '../../../art/env/leaves.ts';
 import { chunkLights } from '../../../art/env/night-lights.ts';
@@ -21,12 +21,13 @@ import type { CityModel, OfficialBuilding, Plot, Stall } from '../../../model/ty
 import { localName } from '../../../services/text/text.ts';
 import { buildGround } from '../chunks/ground.ts';
 import { labelSprite } from '../chunks/label-sprite.ts';
-import { treesOn } from '../chunks/nature.ts';
+import { type Land, treesOn } from '../chunks/nature.ts';
 import { STALL_COLORS } from '../chunks/stalls.ts';
-import { chunkKey, missingNeighbours, onMap, versionOf } from '../chunks/versions.ts';
+import { chunkKey, hasArrived, missingNeighbours, onMap, versionOf } from '../chunks/versions.ts';
 import type { CityContext } from '../context.ts';
 import { tagRects } from '../pets/tags.ts';
 import { CH } from '../settings.ts';
+import { landReader } from '../tiles.ts';
 
 /** Greens by kind, and how wide and tall a crown of size 1 is; what is left out has leaves like a palm's. */
 const CROWNS: Readonly<Partial<Record<PlantKind, readonly [greens: readonly number[], wide: number, tall: number]>>> = {
@@ -48,6 +49,8 @@ const PATIENT = 0.12;
 /** Milliseconds a frame for chunks that are not there yet, and for those that have changed. */
 const HURRY_MS = 16;
 const BUDGET_MS = 4;
+/** Outside the map the window reaches so many chunks to each side, on every tier. */
+const WIDE = 3;
 /** Chunks kept beyond the window, for when the camera returns. */
 const SPARE = 8;
 
@@ -135,15 +138,14 @@ function stall(pieces: Pieces, { x, y, owner, npc }: Stall): void {
 }
 
 /** Hills as one sees them from near. What has not arrived counts as more of them. */
-function hills({ tileAt, data }: CityContext, pieces: Pieces, x0: number, y0: number): void {
-  const { width, height } = data.city;
-  const isOpen: IsOpen = (x, y) => x < 0 || y < 0 || x >= width || y >= height || ' m'.includes(tileAt(x, y));
+function hills(tileAt: Land['tileAt'], pieces: Pieces, x0: number, y0: number): void {
+  const isOpen: IsOpen = (x, y) => ' m'.includes(tileAt(x, y));
   const hasHills = (bx: number, by: number) => {
     for (let y = by; y < by + SIDE; y++) for (let x = bx; x < bx + SIDE; x++) if (tileAt(x, y) === 'm') return true;
     return false;
   };
-  for (let y = y0; y < Math.min(height, y0 + CH); y += SIDE)
-    for (let x = x0; x < Math.min(width, x0 + CH); x += SIDE)
+  for (let y = y0; y < y0 + CH; y += SIDE)
+    for (let x = x0; x < x0 + CH; x += SIDE)
       if (hasHills(x, y))
         for (const row of slopes(isOpen, x, y))
           for (const { facets } of row) for (const [shape, rock] of facets) pieces.place(shape, rock, [0, 0, 0]);
@@ -173,12 +175,14 @@ export function* buildLite(ctx: CityContext, cx: number, cy: number, pieces = ne
   const [x1, y1] = [Math.min(city.width, x0 + CH), Math.min(city.height, y0 + CH)];
   const inside = ({ x, y }: { x: number; y: number }) => x >= x0 && x < x1 && y >= y0 && y < y1;
   const site = { ctx, city, quality: ctx.quality, tileAt: ctx.tileAt, x0, y0, x1, y1 };
+  const land = { ...site, x1: x0 + CH, y1: y0 + CH, tileAt: landReader(city, ctx.tileAt) };
+  const isTown = onMap(city, cx, cy);
   const group = new Group();
-  yield* buildGround({ ...site, group });
+  yield* buildGround({ ...land, group });
   pieces.clear();
-  hills(ctx, pieces, x0, y0);
+  hills(land.tileAt, pieces, x0, y0);
   yield;
-  for (const [kind, plant] of yield* treesOn({ ...site, keepOff: new Set() })) tree(pieces, kind, plant);
+  for (const [kind, plant] of yield* treesOn({ ...land, keepOff: new Set() })) tree(pieces, kind, plant);
   yield;
   for (const entry of city.officials) if (entry.kind !== 'gate' && inside(entry)) official(ctx, pieces, entry);
   for (const entry of city.plots) if (inside(entry)) plot(pieces, entry);
@@ -188,10 +192,10 @@ export function* buildLite(ctx: CityContext, cx: number, cy: number, pieces = ne
   yield;
   const blocks = yield* pieces.assemble();
   for (const block of [...blocks.children]) group.add(block);
-  const walls = ctx.layers.walls.buildLite(city, ctx.tileAt, x0, y0, x1, y1);
+  const walls = isTown && ctx.layers.walls.buildLite(city, ctx.tileAt, x0, y0, x1, y1);
   if (walls) group.add(walls);
   yield;
-  ctx.layers.env.shine(group, chunkLights(site).lights, site);
+  if (isTown) ctx.layers.env.shine(group, chunkLights(site).lights, site);
   for (const child of group.children) if (child instanceof Mesh) tag(child, { noPick: true });
   group.userData.version = version;
   // Gates and wall ends at the edge look different once the neighbour is there.
@@ -208,6 +212,14 @@ function upToDate(city: CityModel, { userData }: Group, cx: number, cy: number):
   return missing === 0 || (missing & ~missingNeighbours(city, cx, cy)) === 0;
 }
 
+/** Hands what stands in some of the simple chunks to the town's common buffers. */
+export function showSimple(ctx: CityContext, groups: readonly Group[]): void {
+  let listed = 0;
+  const isListed = (child: Object3D) => !(child instanceof Mesh) || child === ctx.far[listed++];
+  if (groups.every(({ children }) => children.every(isListed)) && listed === ctx.far.length) return;
+  ctx.far = groups.flatMap(({ children }) => children.filter((child) => child instanceof Mesh));
+}
+
 interface LiteChunks {
   update(x: number, z: number, tooFar: boolean, dt?: number): void;
   dispose(): void;
@@ -218,7 +230,6 @@ export function createLite(ctx: CityContext): LiteChunks {
   // One chunk is built at a time, so all share the buffers that they are written into.
   const scratch = new Pieces();
   const queue = new JobQueue();
-  let listed = '';
 
   function* build(cx: number, cy: number): Generator<void, void> {
     const next = yield* buildLite(ctx, cx, cy, scratch);
@@ -228,14 +239,11 @@ export function createLite(ctx: CityContext): LiteChunks {
     ctx.scene.add(next);
   }
 
-  /** Hands what stands in the chunks that show to the town's common buffers. */
-  function list(): void {
-    const groups = [...lite.values()].filter(({ visible }) => visible);
-    const ids = groups.map(({ id }) => id).join();
-    if (ids === listed) return;
-    listed = ids;
-    ctx.far = groups.flatMap(({ children }) => children.filter((child) => child instanceof Mesh));
-  }
+  const list = () =>
+    showSimple(
+      ctx,
+      [...lite.values()].filter(({ visible }) => visible),
+    );
 
   /** As large as can be read. Those that would cover the pet's name or a larger building's are left out. */
   function showPlates(dt: number): void {
@@ -280,13 +288,16 @@ export function createLite(ctx: CityContext): LiteChunks {
       }
       const { city } = ctx.data;
       const r = ctx.tier.overviewRadius;
+      // Who sees a small map whole sees much of the land around it, too.
+      const wide = Math.max(r, WIDE);
       const [tx, ty] = [Math.floor(x / CH), Math.floor(z / CH)];
       const wanted = new Set<string>();
       let bare = false;
       queue.keepRunning();
-      for (let cy = ty - r; cy <= ty + r; cy++)
-        for (let cx = tx - r; cx <= tx + r; cx++) {
-          if (!onMap(city, cx, cy)) continue;
+      for (let cy = ty - wide; cy <= ty + wide; cy++)
+        for (let cx = tx - wide; cx <= tx + wide; cx++) {
+          const isInside = onMap(city, cx, cy);
+          if (isInside ? Math.max(Math.abs(cx - tx), Math.abs(cy - ty)) > r : !hasArrived(city, cx, cy)) continue;
           const key = chunkKey(cx, cy);
           wanted.add(key);
           const old = lite.get(key);
@@ -295,7 +306,7 @@ export function createLite(ctx: CityContext): LiteChunks {
           queue.add(key, Math.hypot((cx + 0.5) * CH - x, (cy + 0.5) * CH - z), () => build(cx, cy));
         }
       queue.run(bare ? HURRY_MS : BUDGET_MS);
-      const most = (2 * r + 1) ** 2 + SPARE;
+      const most = (2 * wide + 1) ** 2 + SPARE;
       for (const [key, group] of [...lite]) {
         group.visible = wanted.has(key);
         if (!group.visible && lite.size > most) drop(key);

@@ -84,7 +84,9 @@ test('plates leave that would cover the name of a larger building', () => {
 });
 
 test('chunks left behind wait for the camera to return; what stands in the others is drawn together', () => {
-  const ctx = testContext(meadow(20 * 32, 32), 'low');
+  // Of its edge nothing has arrived: there is no land outside.
+  const tile = (x: number, y: number) => (x % 639 && y % 31 ? 'g' : ' ');
+  const ctx = testContext(meadow(20 * 32, 32, {}, tile), 'low');
   Object.assign(ctx, { overview: true });
   const lite = createLite(ctx);
   const shown = () => [...ctx.lite].filter(([, { visible }]) => visible).map(([key]) => key);
@@ -100,7 +102,7 @@ test('chunks left behind wait for the camera to return; what stands in the other
     if (object instanceof Mesh && object.parent?.name === 'chunks together') drawn.push(object);
   });
   const tiles = drawn.find(({ userData }) => userData.ground)!.geometry.drawRange.count / 6;
-  expect([tiles, drawn.length < 4]).toEqual([4 * 32 * 32, true]);
+  expect([tiles, drawn.length < 4]).toEqual([(4 * 32 - 1) * 30, true]);
 
   lite.update(300, 16, true);
   expect(shown()).toEqual([]);
@@ -123,6 +125,34 @@ test('on the way up a chunk stays until its simpler one stands, but not where th
   expect([isShownFrom(16), isShownFrom(170)]).toEqual([true, false]);
   ctx.lite.set('0,0', new Group());
   expect(isShownFrom(16)).toBe(false);
+  visibility.dispose();
+});
+
+test('on the way down a simple chunk stays until its real one stands', () => {
+  const ctx = testContext(meadow(96, 96), 'low');
+  Object.assign(ctx, { overview: true });
+  const lite = createLite(ctx);
+  const visibility = createVisibility(ctx, createStatics(ctx));
+  ctx.target.set(48, 0, 48);
+  while (ctx.lite.size < 49) lite.update(48, 48, false);
+  const all = ctx.far.length;
+  Object.assign(ctx, { overview: false });
+  const around = [-1, 0, 1, 2, 3].flatMap((cy) => [-1, 0, 1, 2, 3].map((cx) => [cx, cy] as const));
+  const left = around
+    .filter(([cx, cy]) => Math.max(Math.abs(cx - 1), Math.abs(cy - 1)) <= 1)
+    .map(([cx, cy]) => {
+      visibility.update();
+      const simple = ctx.lite.get(`${cx},${cy}`)!;
+      const isThere = () => simple.children.some((child) => (ctx.far as readonly unknown[]).includes(child));
+      const before = isThere();
+      ctx.chunks.set(`${cx},${cy}`, Object.assign(finish(buildChunk(ctx, cx, cy, '')), { wanted: true }));
+      visibility.update();
+      return [before, isThere()];
+    });
+  expect(all).toBeGreaterThan(8);
+  expect(left).toEqual(Array(9).fill([true, false]));
+  expect(ctx.far).toEqual([]);
+  lite.dispose();
   visibility.dispose();
 });
 

@@ -15,6 +15,8 @@ import type { CityContext } from '../context.ts';
 import { paintTiles } from '../map-image.ts';
 
 const REBUILD_MS = 2500;
+/** Land that has not arrived looks like far-off country; as linear light. */
+export const UNKNOWN = [58, 76, 50] as const;
 const DAY = new Color(0xffffff);
 const NIGHT = new Color(0x6a78a8);
 
@@ -42,8 +44,7 @@ export function createCityPlane(ctx: CityContext): CityPlane {
     canvas.width = tiles.width;
     canvas.height = tiles.height;
     const g = canvas.getContext('2d')!;
-    // Land that has not arrived looks like far-off country.
-    g.fillStyle = 'rgb(58,76,50)';
+    g.fillStyle = `rgb(${UNKNOWN})`;
     g.fillRect(0, 0, canvas.width, canvas.height);
     g.drawImage(tiles, 0, 0);
     g.fillStyle = 'rgba(96,32,20,0.45)';
