@@ -107,8 +107,8 @@ test('the next city, its sea and its market show nothing of the last one', async
 test('weather is a word, with or without quotes', () => {
   const { quil, calls, take } = view;
   quil.init(citySummary());
-  for (const word of ['storm', '"storm"', { kind: 'storm' }, 'null']) quil.weather(word);
-  expect(calls('setWeather')).toEqual([['storm'], ['storm'], [{ kind: 'storm' }], [null]]);
+  for (const word of ['"storm"', 'rain', { kind: 'storm' }, 'null']) quil.weather(word);
+  expect(calls('setWeather')).toEqual([['storm'], ['rain'], [{ kind: 'storm' }], [null]]);
   expect(take('error')).toEqual([]);
 });
 

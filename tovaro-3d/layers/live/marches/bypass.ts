@@ -73,7 +73,8 @@ export function pastThings(points: readonly Point[], wide: number, streets: Stre
   return out;
 }
 
-const isWalked = ({ total }: Polyline) => total > 0 && total < LONGEST;
+/** Whether a path is one that somebody can have walked, not one to the end of the numbers. */
+export const isWalked = ({ total }: Polyline) => total > 0 && total < LONGEST;
 const stepsOn = ({ total }: Polyline) => Math.ceil(total / STEP) + 1;
 
 /** How far to the left of a path one goes at each step. */

@@ -5,7 +5,7 @@ import { clamp, lerp, type Point, type Polyline, pointAt } from '../../../core/m
 import { sameData } from '../../../core/outside.ts';
 import { set } from '../../../core/set.ts';
 import type { CityModel } from '../../../model/types.ts';
-import { bypass, isBlocked, leftsOn, STEP } from './bypass.ts';
+import { bypass, isBlocked, isWalked, leftsOn, STEP } from './bypass.ts';
 import { centerOnRoads } from './roads.ts';
 import { trackOf } from './track.ts';
 
@@ -144,6 +144,7 @@ function lookAgain(way: Way, streets: Streets, now: number): void {
   const { path, lines } = way;
   const { camps = [] } = streets;
   lines.camps = camps;
+  if (!isWalked(path)) return;
   for (const [key, line] of lines.of) {
     const [wide, side] = [Math.abs(key), key < 0 ? -1 : 1] as const;
     const usual = (at: number) => usualOn(way, at, wide, side);

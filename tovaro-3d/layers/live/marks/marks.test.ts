@@ -57,15 +57,14 @@ function jobsAt(now = 0, sea = false) {
 const places = (layer: ReturnType<typeof createJobs>, now: number) =>
   frame(() => layer.update({ now, tick: 0, at: { x: 0, z: 0 } })).map(({ x }) => x - 0.5);
 
-test('the own jobs come and go by themselves; a list with those of others replaces all', () => {
+test('a list replaces all that chunks have brought, the own jobs first', () => {
   const { layer, places } = jobsAt();
   layer.mergeBoxes([], [job('a', 1), job('b', 2), job('own', 3, mine)] as never);
-  layer.set([job('new', 4, mine)]);
-  expect(places()).toEqual([4, 1, 2]);
-  layer.set([]);
-  expect(places()).toEqual([1, 2]);
+  expect(places()).toEqual([3, 1, 2]);
   layer.set([job('c', 5)]);
   expect(places()).toEqual([5]);
+  layer.set([]);
+  expect(places()).toEqual([]);
 });
 
 test('a job that comes again with another chunk shows once, and one that has ended goes with its chunk', () => {

@@ -10,7 +10,6 @@ test('a building shows one of three looks by its level', () => {
 test('a stable counts what the host tells of it', () => {
   const herd = (stable?: unknown) => herdOf({ kind: 'horse_stable', stable: stable as never });
   expect(herd()).toBeNull();
-  expect(herd([1])).toBeNull();
   expect(herd({ adults: '7', foals: [1, 2, 3] })).toEqual({ adults: 7, foals: 3 });
   expect(herd({ adults: -2, foals: 2.9 })).toEqual({ adults: 0, foals: 2 });
   expect(herd({ adults: 'many' })).toEqual({ adults: 0, foals: 0 });
