@@ -77,7 +77,6 @@ const NO_WORDS = {
 const IN_ORDER: { readonly [Method in keyof QuilMethods]?: boolean } = {
   me: false,
   sea: false,
-  furnish: false,
   pets: true,
   marches: true,
   wild: true,

@@ -44,13 +44,14 @@ export function clock(s: BridgeState, time: unknown): void {
 /**
  * Whether a newer answer of the same kind has come before this one: it would lead the player back to where his pet was.
  * Such an answer still says something about the clock, and once that has gone back with the server's, all count again.
+ * What comes from one server alone needs no `leeway`.
  */
-export function isOvertaken(s: BridgeState, kind: string, time: unknown): boolean {
+export function isOvertaken(s: BridgeState, kind: string, time: unknown, leeway = SAME_MOMENT_MS): boolean {
   const server = parseTime(time);
   if (Number.isNaN(server)) return false;
   const now = performance.now();
   const last = s.time.latest.get(kind);
-  if (last && server < last.server - SAME_MOMENT_MS && now - last.at < LONGEST_WAY_MS) {
+  if (last && server < last.server - leeway && now - last.at < LONGEST_WAY_MS) {
     if (!s.town.external) clock(s, time);
     if (last.server < serverNow(s) + LAG_MS) return true;
   }

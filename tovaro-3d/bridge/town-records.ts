@@ -127,10 +127,12 @@ const RECORDS = {
   marches: row<unknown>({
     empty: null,
     read(data, before) {
-      const { field, marches } = record<MarchesRecord>(data);
-      if (marches !== undefined || !Array.isArray(field)) return withList(data, 'marches');
-      // Only of the camps: whoever is on the road still is.
-      return { ...(Array.isArray(before) ? { marches: before } : record(before)), field: list(field, MOST) };
+      const { marches, field, battling } = record<MarchesRecord>(data);
+      const beside = Object.entries({ field, battling }).filter(([, some]) => Array.isArray(some));
+      if (marches !== undefined || beside.length === 0) return withList(data, 'marches');
+      // Whoever is on the road still is.
+      const known = Array.isArray(before) ? { marches: before } : record<MarchesRecord>(before);
+      return { ...known, ...Object.fromEntries(beside.map(([name, some]) => [name, list(some, MOST)])) };
     },
     tell: (world, marches) => world.setMarches(marches),
     ofOneCity: true,
