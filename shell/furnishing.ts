@@ -102,7 +102,7 @@ export function furnish(stage: Stage, level: number, first?: string): void {
       const piece = [...home.house, ...home.yard].find((one) => one.id === id);
       if (piece && ok) Object.assign(piece, { x, z, rot });
       if (ok) confirm();
-      else server(() => host.call('furnish', { cancel: id, area }));
+      else server(() => host.call('furnish', { cancel: id, area, at: { x, z, rot } }));
       show(ok ? verdict(message) : `${verdict(message)} It goes back.`);
     },
     furnishTap({ id, mode }) {

@@ -148,6 +148,8 @@ export interface FurnishCommand {
   remove?: number | string;
   /** The id of the free piece that the server has refused; true means the one that was not answered for longest. */
   cancel?: string | number | true;
+  /** With `cancel`: the place in the refused `furnishMove`. Then a no that comes twice counts once. */
+  at?: { x: number; z: number; rot: number };
   /** The headings that pieces on numbered places go through, in degrees. */
   rotations?: number[];
 }

@@ -120,6 +120,14 @@ test('a record of camps alone leaves the armies on the road', () => {
   quil.marches([{ id: 'm' }]);
   quil.marches({ field });
   expect(calls('setMarches')).toEqual([[{ field }], [[{ id: 'm' }]], [{ marches: [{ id: 'm' }], field }]]);
+  // Nor do old rebels come back with it.
+  quil.marches({ marches: [], wild: [{ id: 'old' }] });
+  quil.wild([{ id: 'new' }]);
+  quil.marches({ field });
+  expect(calls('setMarches').at(-1)).toEqual([{ marches: [], field }]);
+  quil.marches({ battling: [{ x: 7, y: 7 }] });
+  expect(calls('setMarches').at(-1)).toEqual([{ marches: [], field, battling: [{ x: 7, y: 7 }] }]);
+  expect(calls('setWild')).toMatchObject([[{ camps: [{ id: 'old' }] }], [[{ id: 'new' }]]]);
 });
 
 test('an empty list of jobs empties all, in town and at sea', async () => {

@@ -48,6 +48,26 @@ test('the piece in the hand comes back as it was turned and put when the home is
   await pass(20);
 });
 
+test('of two lists of furniture the newer one counts, and an older no still does', async () => {
+  const { quil, take } = view;
+  quil.init({ myKey: 'p1', quality: 'low' });
+  const list = (x: number) => [{ id: 'a', itemId: 'wood_chair', x, z: 1, rot: 0 }];
+  const told = (ms: number) => ({ serverNow: Date.now() + ms });
+  quil.room({ kind: 'house', id: 'a', level: 2, furniture: list(-1) });
+  await pass(100);
+  quil.furnish({ on: true, items: list(0), ...told(0) });
+  quil.furnish({ items: list(-1), ...told(-1) });
+  const turned = () => {
+    quil.furnish({ rotate: 'a' });
+    return take('furnishMove').map(({ x, rot }) => [x, rot]);
+  };
+  expect(turned()).toEqual([[0, 45]]);
+  quil.furnish({ cancel: 'a', ...told(-500) });
+  expect(turned()).toEqual([[0, 45]]);
+  quil.room();
+  await pass(20);
+});
+
 test('a visited home whose owner moves something only changes its furniture', async () => {
   const { quil, take } = view;
   quil.init({ myKey: 'p1', quality: 'low' });

@@ -385,6 +385,7 @@ test('a view that was closed asks, reports and sounds again from the next "init"
   };
   const first = await hour();
   expect(first).toEqual(expect.arrayContaining(['camView', 'needChunks', 'needJobs', 'needMines', 'false,false']));
+  quil.pause();
   quil.dispose();
   await pass(20);
   posted.length = 0;

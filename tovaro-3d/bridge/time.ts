@@ -49,9 +49,9 @@ export function clock(s: BridgeState, time: unknown): void {
  * - whether it was taken: one that was refused, or is of another city, has told nothing.
  *
  * So a command asks for each thing when it is about to change that, by the function that it gets here. Ask for it
- * before `clock` takes the answer's time.
+ * before `clock` takes the answer's time. What comes from one server alone needs no `leeway`.
  */
-export function orderOf(s: BridgeState, time: unknown): IsNews {
+export function orderOf(s: BridgeState, time: unknown, leeway = SAME_MOMENT_MS): IsNews {
   const { latest, skew } = s.time;
   const server = parseTime(time);
   if (Number.isNaN(server)) return () => true;
@@ -62,7 +62,7 @@ export function orderOf(s: BridgeState, time: unknown): IsNews {
   return (thing) => {
     const now = performance.now();
     const last = latest.get(thing);
-    const isOlder = last !== undefined && server < last.server - SAME_MOMENT_MS && now - last.at < LONGEST_WAY_MS;
+    const isOlder = last !== undefined && server < last.server - leeway && now - last.at < LONGEST_WAY_MS;
     // Once the clock has gone back with the server's, all count again.
     if (isOlder && (!skew.isKnown() || last.server < serverNow(s) + LAG_MS)) return false;
     latest.set(thing, { server: told, at: now });

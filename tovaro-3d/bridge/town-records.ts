@@ -93,10 +93,11 @@ function readCaravans(data: unknown, before: Caravans | null): Caravans | null {
 
 /** A record of camps alone leaves whoever is on the road. */
 function readMarches(data: unknown, before: unknown): unknown {
-  const { field, marches } = record<MarchesRecord>(data);
-  if (marches !== undefined || !Array.isArray(field)) return withList(data, 'marches');
+  const { marches, field, battling } = record<MarchesRecord>(data);
+  const beside = Object.entries({ field, battling }).filter(([, some]) => Array.isArray(some));
+  if (marches !== undefined || beside.length === 0) return withList(data, 'marches');
   const known = Array.isArray(before) ? { marches: before } : record<MarchesRecord>(before);
-  return { ...known, field: list(field, MOST) };
+  return { ...known, ...Object.fromEntries(beside.map(([name, some]) => [name, list(some, MOST)])) };
 }
 
 type Job = Unread<JobRecord>;

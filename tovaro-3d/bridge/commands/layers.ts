@@ -1,7 +1,7 @@
 /** What lives in the city from one record to the next. */
 
 import { type Also, isRecord, record, text } from '../../core/outside.ts';
-import type { CampSlotsRecord, LegionBasesRecord } from '../../records.ts';
+import type { CampSlotsRecord, LegionBasesRecord, MarchesRecord, WildRecord } from '../../records.ts';
 import { changeCity, withBases } from '../flow/city-model.ts';
 import { onMap } from '../flow/places.ts';
 import { err } from '../report.ts';
@@ -10,7 +10,13 @@ import { clock } from '../time.ts';
 import { takeRecord } from '../town-records.ts';
 
 export const layerCommands = {
-  marches: (s: BridgeState, data: unknown) => takeRecord(s, 'marches', data),
+  /** Camps of rebels that come along are kept as if they had come in `wild`: only the last ones count. */
+  marches(s: BridgeState, data: unknown): void {
+    const { wild, ...armies } = record<MarchesRecord>(data);
+    takeRecord(s, 'marches', wild === undefined ? data : armies);
+    const camps = isRecord<WildRecord>(wild) ? wild.camps : wild;
+    if (Array.isArray(camps)) takeRecord(s, 'wild', { iso3: armies.iso3, camps });
+  },
   wild: (s: BridgeState, data: unknown) => takeRecord(s, 'wild', data),
   caravans: (s: BridgeState, data: unknown) => takeRecord(s, 'caravans', data),
   jobs: (s: BridgeState, data: unknown) => takeRecord(s, 'jobs', data),

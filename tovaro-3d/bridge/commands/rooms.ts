@@ -12,7 +12,6 @@ import { openRoom, refurnishVisit, withSoon } from '../rooms/open.ts';
 import type { RoomGiven } from '../rooms/spec.ts';
 import { homeSpec, readRoomSpec } from '../rooms/spec.ts';
 import type { BridgeState } from '../state.ts';
-import { orderOf } from '../time.ts';
 
 export const roomCommands = {
   /** Opens a room, or the home on a plot; nothing leads back out, to where the own pet is. */
@@ -49,9 +48,8 @@ export const roomCommands = {
     const { mode } = s;
     const { room } = s.indoors;
     if (!isRecord<FurnishCommand>(command)) err(s, 'BAD_MESSAGE', 'furnish');
-    else if (mode === 'room' && room?.kind === 'house') {
-      if (orderOf(s, command.serverNow)('furnish')) furnishHome(s, room, command);
-    } else {
+    else if (mode === 'room' && room?.kind === 'house') furnishHome(s, room, command);
+    else {
       const where = `mode=${mode}, room=${room?.kind ?? 'none'}`;
       err(s, 'FURNISH_NO_HOUSE', `现在不在自家房子里（${where}）：请先 Quil.room(自家地块) 再 Quil.furnish`);
     }

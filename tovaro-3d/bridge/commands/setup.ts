@@ -93,5 +93,8 @@ function begin(s: BridgeState): void {
   s.switching.isClosed = false;
   set(s.sent, newSent());
   s.sound.open();
+  // Whoever paused the view before its end does not know of it any more.
+  s.settings.paused = false;
+  s.sound.setPaused(false);
   s.stop = startTimers(s);
 }

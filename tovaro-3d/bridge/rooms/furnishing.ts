@@ -11,6 +11,7 @@ import type { RoomScene, RoomSpec } from '../../scenes/interiors/api.ts';
 import type { FurnishCommand } from '../../scenes/interiors/furnish/context.ts';
 import { isYardItem } from '../../scenes/interiors/rooms.ts';
 import type { BridgeState } from '../state.ts';
+import { orderOf } from '../time.ts';
 
 export interface Furnishing {
   /** The home it belongs to, by its very record. */
@@ -24,11 +25,20 @@ export interface Furnishing {
 /** What tells of the piece in the player's hand: its item, its floor, and where it was dragged and turned. */
 const HAND = ['hold', 'area', 'at'] as const;
 
+/** Leaves out a list that was overtaken by a newer one; what else the command says still counts. */
+function withoutOldLists(s: BridgeState, command: FurnishCommand): FurnishCommand {
+  const news = { ...command };
+  // A home is kept by one server: of two lists within moments the newer one is known.
+  const isNews = orderOf(s, command.serverNow, 0);
+  for (const floor of ['items', 'yard'] as const) if (command[floor] && !isNews(`furnish ${floor}`)) delete news[floor];
+  return news;
+}
+
 /** Gives a command to the home, or keeps it until the home stands. */
 export function furnishHome(s: BridgeState, spec: RoomSpec, command: FurnishCommand): void {
   if (s.indoors.furnishing?.spec !== spec) s.indoors.furnishing = { spec, state: {}, waiting: [] };
   const { furnishing } = s.indoors;
-  furnishing.waiting.push(command);
+  furnishing.waiting.push(withoutOldLists(s, command));
   const { room } = s.live;
   room?.whenBuilt(() => tell(furnishing, room));
 }

@@ -41,6 +41,10 @@ export class SoundFiles {
   /** Another folder, and a new chance for what was missing. */
   setBase(folder: string): void {
     this.base = folder.endsWith('/') ? folder : `${folder}/`;
+    this.clear();
+  }
+
+  clear(): void {
     this.files.clear();
   }
 

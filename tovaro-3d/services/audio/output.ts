@@ -82,5 +82,7 @@ export function close(s: SoundContext): void {
   clearTimeout(s.doubt);
   s.desk?.context.close().catch(() => {});
   s.ambience.clear();
+  // What is still being read for this context may never come.
+  s.files.clear();
   set(s, { desk: null, doubt: 0, told: null, place: '', zone: null, music: null, result: null });
 }

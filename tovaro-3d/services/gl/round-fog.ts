@@ -41,8 +41,12 @@ ShaderChunk.fog_pars_fragment = /* glsl */ `
 ShaderChunk.fog_fragment = /* glsl */ `
 #ifdef USE_FOG
   float fogFactor = smoothstep( fogNear, fogFar, vFogDepth );
-  // Mist lies on the ground: what rises out of it is as dark as the hills behind, or a tower would be a pale ghost.
-  vec3 haze = fogColor * mix( vec3( 1.0 ), vec3( 0.86, 0.92, 0.97 ), smoothstep( 0.5, 12.0, vFogHeight ) );
+  vec3 haze = fogColor;
+  #ifdef FOG_EXP2
+    // Mist lies on the ground: what rises out of it is as dark as the hills behind, or a tower would be a pale ghost.
+    // Where there are no hills, whatever is far away has to vanish.
+    haze *= mix( vec3( 1.0 ), vec3( 0.86, 0.92, 0.97 ), smoothstep( 0.5, 12.0, vFogHeight ) );
+  #endif
   gl_FragColor.rgb = mix( gl_FragColor.rgb, haze, fogFactor );
 #endif
 `;

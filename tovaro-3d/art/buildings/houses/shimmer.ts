@@ -64,7 +64,7 @@ hook(material, 'cover', (shader) => {
   shader.vertexShader = inject(shader.vertexShader, '#include <common>', 'varying float vCover;');
   let code = inject(shader.fragmentShader, '#include <common>', 'varying float vCover;');
   // Haze swallows light; it does not shine in its place.
-  const haze = '#ifdef USE_FOG\ngl_FragColor.rgb -= (1.0 - vCover) * fogFactor * fogColor;\n#endif';
+  const haze = '#ifdef USE_FOG\ngl_FragColor.rgb -= (1.0 - vCover) * fogFactor * haze;\n#endif';
   code = inject(code, '#include <fog_fragment>', haze);
   shader.fragmentShader = inject(code, '#include <premultiplied_alpha_fragment>', 'gl_FragColor.a *= vCover;');
 });

@@ -17,8 +17,8 @@ test('whatever the host calls an army, it marches', () => {
       army('b', { kind: '__proto__', teamColor: '<b>', men: -5, wounded: 1e99, result: 'lose' }),
     ],
     field: [{ armyId: 1, x: 9, y: 3, kind: 'constructor', men: 9 }],
-    wild: [{ id: 3, x: 9, y: 6, level: 1e9, units: [{ kind: 'valueOf', men: 1e300 }] }],
   });
+  marches.setWild([{ id: 3, x: 9, y: 6, level: 1e9, units: [{ kind: 'valueOf', men: 1e300 }] }]);
   let frames = 0;
   do {
     labels.begin();

@@ -212,7 +212,6 @@ export function createMarches(live: LiveKit): MarchLayer {
       if (Array.isArray(field) || 'marches' in feed) kit.field = readField(field);
       camping = new Set(kit.field.filter(({ led }) => led).map(({ leader }) => leader));
       if (Array.isArray(feed.battling) || 'marches' in feed) kit.fighting = readFighters(feed.battling);
-      if ('wild' in feed) setCamps(kit.wild, feed.wild);
     },
     setWild: (data) => setCamps(kit.wild, data),
     clearings: () =>

@@ -102,8 +102,8 @@ export function entryOf(ctx: CityContext, pet: PetRecord, mine: boolean): PetEnt
   if (reading.elsewhere) return null;
   entry.activity = work.start <= now && now < work.end ? work.word : '';
   if (now < reading.stands) walkOn(ctx, reading);
-  // Nobody works from the saddle.
-  entry.ride = entry.activity && !entry.moving ? '' : reading.ride;
+  // Nobody works from the saddle, but "walk" and "ride" are no work.
+  entry.ride = entry.activity && pet.task?.kind !== 'move' ? '' : reading.ride;
   return reading.placed ? entry : null;
 }
 

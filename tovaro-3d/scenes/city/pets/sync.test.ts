@@ -128,6 +128,8 @@ test('a rider climbs down to work, and up again when it goes on', () => {
   const endsAt = new Date(NOW + 1000).toISOString();
   const work = rider({ task: { kind: 'gather', activity: 'mine', startedAt: new Date(NOW).toISOString(), endsAt } });
   expect([rides(rider({})), rides(work)]).toEqual([true, false]);
+  const arrived = { kind: 'move', activity: 'walk', startedAt: new Date(NOW).toISOString(), endsAt, path: [[60, 64]] };
+  expect(rides(rider({ task: arrived }))).toBe(true);
   vi.advanceTimersByTime(1000);
   expect(rides(work)).toBe(true);
   pets.dispose();

@@ -53,10 +53,10 @@ export interface PlacedItem {
 }
 
 /**
- * One command of the host; every field may be missing, and none can be trusted. `at` is where the held piece stood
- * before the home was built anew, and its heading.
+ * One command of the host; every field may be missing, and none can be trusted. With `hold`, `at` is where the piece
+ * stood before the home was built anew, and its heading.
  */
-export type FurnishCommand = Partial<Record<keyof HostCommand | 'at', unknown>>;
+export type FurnishCommand = Partial<Record<keyof HostCommand, unknown>>;
 
 /** Builds any piece around its own origin. */
 export type Draw = (place: Place, itemId: string) => void;

@@ -1,6 +1,7 @@
 /** Divides what the host says between the editor of the house and that of its yard. */
 
 import { isRecord, list, text } from '../../../core/outside.ts';
+import { set } from '../../../core/set.ts';
 import type { FurnishCommand, FurnishEditor } from '../furnish/context.ts';
 import { itemIdOf } from '../furnish/lists.ts';
 import { isYardItem } from '../rooms.ts';
@@ -74,7 +75,7 @@ export function divide(command: FurnishCommand, indoors: Known, garden: Known): 
   }
   if (command.on !== undefined) yard.on = command.on;
   if (command.cancel !== undefined && isRefusedOutdoors(command, indoors, garden)) {
-    yard.cancel = command.cancel;
+    set(yard, { cancel: command.cancel, at: command.at });
     delete house.cancel;
   }
   return { yard: Object.keys(yard).length > 0 ? yard : null, house };

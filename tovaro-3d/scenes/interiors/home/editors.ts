@@ -13,7 +13,7 @@ import type { Footprint, FurnishCommand, FurnishContext, FurnishEditor, RoomLayo
 import { createFreeEditor } from '../furnish/free/editor.ts';
 import { createHands, type Floors, type Hands } from '../furnish/hands.ts';
 import { layoutFor } from '../furnish/layout.ts';
-import { isFreeData } from '../furnish/lists.ts';
+import { isFreeData, itemIdOf } from '../furnish/lists.ts';
 import type { Thumb } from '../furnish/models/meeting.ts';
 import { createModels, disposeModels, type Models, obstaclesOf, setModels } from '../furnish/models/models.ts';
 import { updateModels } from '../furnish/models/moving.ts';
@@ -23,7 +23,7 @@ import type { House } from './built-in.ts';
 import { divide } from './commands.ts';
 import { ownedIds } from './level.ts';
 import { oldFurniture } from './old-furniture.ts';
-import { isAltar } from './owned.ts';
+import { altarGround, isAltar } from './owned.ts';
 
 interface EditorsOptions {
   scene: Scene;
@@ -125,10 +125,9 @@ function furnish(home: Furnishing, command: FurnishCommand): void {
 
 /** While the player places furniture, only what has a place is there. */
 function showOld({ options, house, old }: Furnishing): void {
-  setModels(
-    old,
-    house.isActive() ? [] : oldFurniture(options.house, house.unplaced(), house.obstacles(), old.shapes.of),
-  );
+  const placed = house.obstacles();
+  if (house.list()?.some((piece) => isAltar(itemIdOf(piece)))) placed.push(altarGround(options.house));
+  setModels(old, house.isActive() ? [] : oldFurniture(options.house, house.unplaced(), placed, old.shapes.of));
 }
 
 function update({ options, house, garden, old, view }: Furnishing, { t, dt }: StageFrame, picture: HomeView): void {

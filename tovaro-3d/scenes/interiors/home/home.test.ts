@@ -252,6 +252,55 @@ it('leaves moved pieces where they are when the answer to an earlier change come
   expect(places()[1]).toEqual(['c2', 1.5]);
 });
 
+it('knows which change a no means, whenever and however often it comes', () => {
+  const clock = vi.spyOn(performance, 'now');
+  const open = () => {
+    const { home, tell } = openHome({ level: 2, furniture: [chair(-1, 1)] });
+    const wait = (ms: number) => {
+      const now = performance.now() + ms;
+      clock.mockReturnValue(now);
+      home.update({ t: 0, dt: 0.1 }, { camera: new PerspectiveCamera(), width: 0, height: 0 });
+    };
+    const move = (from: number, to: number) => {
+      home.hands.down(above(from, 1));
+      home.hands.move(above(to, 1));
+      home.hands.up();
+    };
+    tell({ on: true });
+    return { tell, wait, move, x: () => home.obstacles()[0]!.x };
+  };
+  // The phone has slept.
+  const late = open();
+  late.move(-1, 1);
+  late.wait(60_000);
+  late.tell({ cancel: 'c1' });
+  expect(late.x()).toBe(-1);
+
+  // The host sends its list now and then, and says no with it, too.
+  const lists = open();
+  lists.tell({ items: [chair(-1, 1)] });
+  lists.wait(100);
+  lists.move(-1, 1);
+  lists.wait(3000);
+  lists.tell({ items: [chair(-1, 1)] });
+  lists.wait(2000);
+  expect(lists.x()).toBe(1);
+  lists.wait(2100);
+  expect(lists.x()).toBe(-1);
+
+  const twice = open();
+  twice.tell({ remove: 'gone' });
+  twice.move(-1, 1);
+  twice.move(1, 1.5);
+  const no = { cancel: 'c1', at: { x: 1, z: 1, rot: 0 } };
+  twice.tell(no);
+  twice.tell(no);
+  expect(twice.x()).toBe(1.5);
+  twice.tell({ cancel: true });
+  expect(twice.x()).toBe(-1);
+  clock.mockRestore();
+});
+
 it('keeps what it cannot show on the list of an old home, and shows what is only named', () => {
   const names = ['furniture_wood_table', 'furniture_flower_pot'];
   const far = { itemId: 'sofa', roomSlot: 17, rotation: 90 };
@@ -269,11 +318,14 @@ it('keeps what it cannot show on the list of an old home, and shows what is only
 
 it.each([1, 2, 3, 4])('finds room for what a list only names in a home of level %i', (level) => {
   const names = ['wood_table', 'wood_chair', 'wood_cabinet', 'sofa', 'copper_lamp', 'flower_pot'];
-  const { home } = openHome({ level, furniture: names });
+  const altar = { itemId: 'thai_shrine', roomSlot: 1, rotation: 0 };
+  const { home, built } = openHome({ level, furniture: [...names, altar] });
   const pieces = home.obstacles();
   // The manor has cabinets of its own.
   expect(pieces).toHaveLength(level < 4 ? 6 : 5);
-  const things = [...pieces, ...layoutFor(level).fixed.filter(({ rug }) => !rug)];
+  const { x, z } = built.props.find(({ id }) => id === 'shrine')!.object.position;
+  const shrine = { id: 'shrine', x, z, w: 1.6, d: 0.7, rot: 0 };
+  const things = [...pieces, shrine, ...layoutFor(level).fixed.filter(({ rug }) => !rug)];
   const meet = pieces.flatMap((one, i) => things.slice(i + 1).filter((other) => overlap(one, other)));
   expect(meet).toEqual([]);
 });

@@ -6,11 +6,10 @@ import { layoutFor } from '../furnish/layout.ts';
 import type { Stand } from '../furnish/models/models.ts';
 import { type Slot, slotsFor } from '../furnish/slots/slots.ts';
 import type { House } from './built-in.ts';
-import { altarGround, isAltar } from './owned.ts';
 
 /**
- * What a home without any list is given has no `names`. What the player has `placed` keeps its place, and `sizeOf` tells
- * what a piece covers.
+ * What a home without any list is given has no `names`. What is `placed` already keeps its place, and `sizeOf` tells what a
+ * piece covers.
  */
 export function oldFurniture(
   house: House,
@@ -32,7 +31,7 @@ export function oldFurniture(
   for (let z = 0.25 - D / 2; z < D / 2; z += 0.25)
     for (let x = 0.25 - W / 2; x < W / 2; x += 0.25) anywhere.push([x, z], [x, z, 90]);
   const spots: readonly Slot[] = [...best, ...slotsFor(level).map(([x, z]) => [x, z] as const), ...anywhere];
-  const taken = names?.some(isAltar) ? [...placed, altarGround(house)] : [...placed];
+  const taken = [...placed];
   const stands: Stand[] = [];
   const put = (itemId: string, [x, z, rot = 0]: Slot, anyhow = false) => {
     const { w, d } = sizeOf(itemId);

@@ -60,6 +60,22 @@ test('a pet looks where it walks after a rest', () => {
   sleeper.dispose();
 });
 
+test('a resting pet lies on the bed that is there by now', () => {
+  const bed = (height: number) => prop('bed', ['rest'], 0, (p) => p.box([0, height / 2, 0], [2, height, 1], 0));
+  const props = [bed(0.1)];
+  const pet = new Group();
+  const sleeper = createSleeper(new Scene(), pet, props);
+  const lies = () => {
+    sleeper.update(0);
+    return pet.position.y;
+  };
+  sleeper.setResting(true);
+  const before = lies();
+  props[0] = bed(0.6);
+  expect(lies() - before).toBeCloseTo(0.5);
+  sleeper.dispose();
+});
+
 test('a pet keeps off the furniture, and steps aside when some is put onto it', () => {
   const pet = new Object3D();
   let pieces: Footprint[] = [];

@@ -77,9 +77,15 @@ export function createSleeper(scene: Scene, pet: Group, props: readonly Prop[]):
   scene.add(...marks);
   /** Where it stood; it walks by its turn about y, which no quaternion gives back. */
   let before: { position: Vector3; heading: number } | null = null;
+  let bed: Prop | undefined;
   let pose: Pose | null = null;
   let resting = false;
   const head = new Vector3();
+  const lieDown = () => {
+    bed = props.find(({ id }) => id === 'bed' || id === 'hammock');
+    pose = bed ? restPose(bed) : null;
+    if (pose) pet.quaternion.copy(pose.turn);
+  };
 
   return {
     get resting() {
@@ -91,9 +97,7 @@ export function createSleeper(scene: Scene, pet: Group, props: readonly Prop[]):
       for (const mark of marks) mark.visible = next;
       if (next) {
         before = { position: pet.position.clone(), heading: pet.rotation.y };
-        const bed = props.find(({ id }) => id === 'bed' || id === 'hammock');
-        pose = bed ? restPose(bed) : null;
-        if (pose) pet.quaternion.copy(pose.turn);
+        lieDown();
       } else if (before) {
         pet.position.copy(before.position);
         pet.rotation.set(0, before.heading, 0);
@@ -101,6 +105,8 @@ export function createSleeper(scene: Scene, pet: Group, props: readonly Prop[]):
     },
     update(t) {
       if (!resting) return;
+      // The player may have bought a better one meanwhile.
+      if (bed && !props.includes(bed)) lieDown();
       if (pose) pet.position.copy(pose.position);
       head.copy(pose?.head ?? pet.position);
       if (!pose) head.y += 0.7;

@@ -114,7 +114,7 @@ function place(ids: readonly string[], room: GuestRoom, kept: readonly Standing[
   for (const itemId of ids) {
     const { word, where } = guestPiece(itemId);
     // Another one of the same kind finds no place either.
-    if (!where || away.has(itemId)) continue;
+    if (!where || away.has(word)) continue;
     const slots = spots[where].map((_, n) => `${where} ${n}`);
     const slot = slots.find((one) => !standing.some((other) => other.slot === one));
     if (!slot) continue;
@@ -126,7 +126,7 @@ function place(ids: readonly string[], room: GuestRoom, kept: readonly Standing[
             isFree(footprint(extent, one)),
           );
     if (!spot) {
-      away.add(itemId);
+      away.add(word);
       continue;
     }
     if (where !== 'ceiling') taken.push(footprint(extent, spot));

@@ -3,8 +3,7 @@
  * an earlier change, and may undo nothing of what came after it.
  */
 
-import { sameData } from '../../../../core/outside.ts';
-import { set } from '../../../../core/set.ts';
+import { isRecord, numeric, sameData } from '../../../../core/outside.ts';
 import type { PlacedItem } from '../context.ts';
 import { PATIENCE_MS } from '../lists.ts';
 import type { Stand } from '../models/models.ts';
@@ -21,6 +20,8 @@ export interface Wish {
   /** What does not fit is no wish: the host only has to say no. */
   fits: boolean;
   at: number;
+  /** When a list came that had nothing new: it may be a no. */
+  doubted?: number;
 }
 
 /** Servers round places. */
@@ -29,7 +30,7 @@ const NEAR = 0.05;
 const DOUBT_MS = 4000;
 
 const isNear = (a: Pick<Spot, 'x' | 'z'>, b: Pick<Spot, 'x' | 'z'>) => Math.hypot(a.x - b.x, a.z - b.z) < NEAR;
-const isAt = (item: PlacedItem | undefined, spot: Spot | null) =>
+const isAt = (item: Spot | undefined, spot: Spot | null) =>
   item && spot ? isNear(item, spot) && Math.abs(item.rot - spot.rot) < 1 : !item && !spot;
 
 export function noteWish(floor: FreeFloor, id: string, spot: Spot | null, fits = true): void {
@@ -41,8 +42,8 @@ export function answer(floor: FreeFloor, items: readonly PlacedItem[]): void {
   const { items: before, wishes } = floor;
   const now = performance.now();
   floor.items = items;
-  if (sameData(before, items)) floor.doubted ??= now;
   const open = wishes.filter(({ at }) => now - at < PATIENCE_MS);
+  if (sameData(before, items)) for (const wish of open) wish.doubted ??= now;
   floor.wishes = open.filter(({ id }, i) => {
     const [item, old] = [items, before].map((list) => list.find((one) => one.id === id));
     if (sameData(item, old)) return true;
@@ -54,10 +55,11 @@ export function answer(floor: FreeFloor, items: readonly PlacedItem[]): void {
 
 /** Forgets what the host has had time enough to grant; true when something goes back. */
 export function giveUp(floor: FreeFloor): boolean {
-  const { doubted, wishes } = floor;
-  if (doubted === null || performance.now() - doubted < DOUBT_MS) return false;
-  set(floor, { doubted: null, wishes: wishes.filter(({ at }) => at > doubted) });
-  return floor.wishes.length < wishes.length;
+  const latest = performance.now() - DOUBT_MS;
+  const isRefused = ({ doubted }: Wish) => doubted !== undefined && doubted < latest;
+  if (!floor.wishes.some(isRefused)) return false;
+  floor.wishes = floor.wishes.filter((wish) => !isRefused(wish));
+  return true;
 }
 
 /** How the pieces of the host's list stand, with what the player has changed. */
@@ -71,11 +73,19 @@ export function standsOf({ items, wishes }: FreeFloor): Stand[] {
   });
 }
 
-/** What a no means: of one piece or of all, the first that did not fit, else the first wish. */
-export function refusable({ wishes }: Pick<FreeFloor, 'wishes'>, id = ''): Wish | undefined {
+/**
+ * What a no means: of one piece or of all, the first that did not fit, else the first wish. Those that wait for too long
+ * only count when there are no others: the phone may have slept. A no that tells the place means nothing else.
+ */
+export function refusable({ wishes }: Pick<FreeFloor, 'wishes'>, id = '', place?: unknown): Wish | undefined {
+  const all = wishes.filter((wish) => id === '' || wish.id === id);
+  if (isRecord<PlacedItem>(place)) {
+    const [x, z, rot] = [numeric(place.x), numeric(place.z), numeric(place.rot) ?? 0];
+    return x === undefined || z === undefined ? undefined : all.find(({ spot }) => isAt({ x, z, rot }, spot));
+  }
   const now = performance.now();
-  const open = wishes.filter((wish) => now - wish.at < PATIENCE_MS && (id === '' || wish.id === id));
-  return open.find(({ fits }) => !fits) ?? open[0];
+  const open = all.filter(({ at }) => now - at < PATIENCE_MS);
+  return open.find(({ fits }) => !fits) ?? open[0] ?? all[0];
 }
 
 /** Forgets pieces that the hand has left, once the list has them. */

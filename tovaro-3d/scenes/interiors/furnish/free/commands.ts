@@ -23,8 +23,8 @@ export function takeItems(floor: FreeFloor, items: readonly unknown[]): void {
 }
 
 /** What the host has refused goes back: the piece that it names, or the one that it can mean. */
-function undo(floor: FreeFloor, what: unknown): void {
-  const refused = refusable(floor, text(what));
+function undo(floor: FreeFloor, { cancel, at }: FurnishCommand): void {
+  const refused = refusable(floor, text(cancel), at);
   floor.wishes = floor.wishes.filter((wish) => wish !== refused);
   restore(floor);
 }
@@ -56,6 +56,7 @@ function rotate(floor: FreeFloor, what: unknown, by: unknown): void {
 }
 
 function remove(floor: FreeFloor, id: string): void {
+  if (!floor.models.all.has(id)) return;
   if (floor.drag?.id === id) floor.drag = null;
   dropModel(floor.models, id);
   noteWish(floor, id, null);
@@ -79,6 +80,6 @@ export function carryOut(floor: FreeFloor, command: FurnishCommand): void {
   }
   if (command.rotate !== undefined) rotate(floor, command.rotate, command.by);
   if (command.remove !== undefined) remove(floor, text(command.remove));
-  if (command.cancel === true || text(command.cancel)) undo(floor, command.cancel);
+  if (command.cancel === true || text(command.cancel)) undo(floor, command);
   context.poke();
 }

@@ -25,7 +25,7 @@ function createFloor(context: FreeContext): FreeFloor {
   const grid = createGrid(layout);
   models.group.position.z = grid.group.position.z = oz;
   scene.add(models.group, grid.group);
-  const list = { items: [], wishes: [], doubted: null, left: [] };
+  const list = { items: [], wishes: [], left: [] };
   return { context, models, grid, layout, ...list, active: false, selected: null, held: null, drag: null };
 }
 

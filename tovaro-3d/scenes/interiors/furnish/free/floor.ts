@@ -45,8 +45,6 @@ export interface FreeFloor {
   items: readonly PlacedItem[];
   /** What the player has changed since, the newest last. */
   wishes: readonly Wish[];
-  /** When a list came that said nothing new: it may be a no. */
-  doubted: number | null;
   /** While furnishing. */
   active: boolean;
   selected: string | null;
