@@ -15,6 +15,8 @@ const TERRAINS = { field: 'Field', siege: 'Siege', city: 'City', pass: 'Pass', s
 type Land = 'field' | 'siege' | 'city' | 'pass';
 const AT_SEA = ['sea', 'island'] as const;
 
+const atSea = () => AT_SEA.find((one) => one === address.get('terrain'));
+
 const wishes = () => ({
   terrain: (address.get('terrain') ?? 'field') as Land,
   side: address.get('side') === 'b' ? ('b' as const) : ('a' as const),
@@ -49,12 +51,21 @@ export function playDemo({ host, panel }: Stage): void {
   start();
 }
 
+const DEPLOY_MS = 600_000;
+
 /** Squads that wait for their places. */
 export function deploy({ host }: Stage): void {
   const wish = wishes();
+  const sea = atSea();
+  if (sea) {
+    const { open } = joinSeaBattle(sea, wish.side, 1, wish.stepMs);
+    const endsAt = new Date(Date.now() + DEPLOY_MS).toISOString();
+    host.call('war', { ...open, phase: 'deploy', deploy: { endsAt, editable: true } });
+    return;
+  }
   const battle = makeBattle(wish.terrain, 7, wish.side, 'L1', wish.big);
   const left = battle.sim.units.filter(({ side, x }) => side === wish.side && x === 3);
-  const record = openRecord(battle, { ...wish, legion: 'L1', deployMs: 600_000 }, left);
+  const record = openRecord(battle, { ...wish, legion: 'L1', deployMs: DEPLOY_MS }, left);
   host.call('war', { ...record, phase: 'deploy' });
 }
 
@@ -62,7 +73,7 @@ export function deploy({ host }: Stage): void {
 export function join({ host, after }: Stage, step: number): void {
   const { stepMs, ...wish } = wishes();
   const at = Number(address.get('step') ?? step);
-  const sea = AT_SEA.find((one) => one === address.get('terrain'));
+  const sea = atSea();
   const { battle, open, last } = sea ? joinSeaBattle(sea, wish.side, at, stepMs) : joinBattle({ ...wish, stepMs }, at);
   host.call('war', open);
   const play = (record: object) => {

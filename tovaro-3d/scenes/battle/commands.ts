@@ -6,9 +6,8 @@ import { set } from '../../core/set.ts';
 import type { SquadRecord, StepRecord } from '../../records.ts';
 import { out, postUnits, report } from './answers.ts';
 import type { WarGiven } from './api.ts';
-import { camTo, placeCam, resetView } from './camera/camera.ts';
+import { camTo, resetView } from './camera/camera.ts';
 import { eyesOf } from './camera/follow.ts';
-import { keepView } from './camera/view.ts';
 import { runDemo } from './demo/script.ts';
 import { readEnd, readOpen } from './door/open.ts';
 import { readStep } from './door/step.ts';
@@ -22,7 +21,7 @@ import { runNavalDemo } from './naval/demo.ts';
 import { build } from './open/building.ts';
 import { skipIntro } from './open/intro.ts';
 import { closeBattle } from './open/open.ts';
-import { inCommand, onField, posOf, unitWorld } from './places.ts';
+import { inCommand, onField, posOf } from './places.ts';
 import { hideCaption } from './screen/captions.ts';
 import { hear, type SquadState } from './squad.ts';
 import type { BattleState } from './state.ts';
@@ -79,19 +78,15 @@ function moveCamera(s: BattleState, command: Given): void {
         numeric(command.az) ?? -0.7,
       ];
       const view = { zoom: clamp(zoom, 0.01, 2), pitch: clamp(pitch, 0.05, 1.5), az };
-      camTo(s, at, { ...view, inT: 0.01, hold: 1e9, outT: 0.5, kind: 'look' });
+      camTo(s, at, { ...view, inT: 0, hold: 1e9, outT: 0.5, kind: 'look' });
       return;
     }
   }
   if (command.cmd === 'follow' && id) {
     const u = s.units.get(id);
     cam.focus = null;
-    if (u && onField(u)) {
-      const { x, z } = s.root.localToWorld(unitWorld(s, u));
-      set(cam, { tx: x, tz: z, pano: false, focus: id });
-    }
+    if (u && onField(u)) set(cam, { pano: false, focus: id });
   } else resetView(s);
-  placeCam(s);
 }
 
 function drag(s: BattleState, { unitId, x, y, phase }: Given): void {
@@ -105,10 +100,7 @@ function drag(s: BattleState, { unitId, x, y, phase }: Given): void {
 function end(s: BattleState, command: Given): void {
   const { steps, cam } = s;
   if (!s.battle || isForeign(steps, text(command.battleId))) return;
-  if (cam.shot?.kind === 'ult') {
-    keepView(s);
-    cam.shot = null;
-  }
+  if (cam.shot?.kind === 'ult') cam.shot = null;
   s.clock.endSlowMo();
   hideCaption(s);
   dropDrag(s);

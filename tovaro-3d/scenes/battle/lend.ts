@@ -2,7 +2,6 @@
 
 import { set } from '../../core/set.ts';
 import { attends, camTo, resetView, shakeCam } from './camera/camera.ts';
-import { keepView } from './camera/view.ts';
 import type { BattleContext } from './context.ts';
 import { hitUnit } from './fight/hits.ts';
 import { sfx } from './fight/sound.ts';
@@ -65,11 +64,10 @@ export function lend(s: BattleState): BattleContext {
       );
     },
     camHero(id) {
-      // The look around ends the closing shot, too.
-      keepView(s);
+      // The closing shot would last through the look around.
       s.cam.shot = null;
       resetView(s);
-      if (s.units.has(id ?? '')) set(s.cam, { pano: false, focus: id });
+      set(s.cam, s.units.has(id ?? '') ? { pano: false, focus: id } : { whole: true });
     },
     hudOff() {
       s.hud.on = false;

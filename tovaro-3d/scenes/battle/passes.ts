@@ -9,7 +9,7 @@ import { isCustom, placeCam } from './camera/camera.ts';
 import { camFollow } from './camera/follow.ts';
 import { avoidObstacles } from './camera/obstacles.ts';
 import { resize } from './camera/resize.ts';
-import { closeness, viewOf } from './camera/view.ts';
+import { closeness } from './camera/view.ts';
 import { easeCapture } from './field/capture.ts';
 import { frameBuildings } from './field/structures.ts';
 import { unitFx } from './fight/unit-fx.ts';
@@ -34,9 +34,8 @@ function camera(s: BattleState, _t: number, dt: number): void {
   s.gestures?.tick(dt);
   camFollow(s, step);
   avoidObstacles(s, step);
-  placeCam(s);
   // Also in a shot, whoever asked for it.
-  const close = closeness(Math.min(viewOf(s).distance, cam.col)) > 0;
+  const close = closeness(placeCam(s)) > 0;
   cam.close = close ? s.root.worldToLocal(s.camera.position.clone()) : null;
   const custom = isCustom(s);
   if (layers.reset.hidden === custom) layers.reset.hidden = !custom;

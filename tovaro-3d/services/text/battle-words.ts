@@ -66,7 +66,7 @@ export const battleWords = {
   '溃兵归队 +{n}': ['Rallied +{n}', 'รวมพลกลับ +{n}'],
   '援兵 +{n}': ['Reinforcements +{n}', 'กำลังเสริม +{n}'],
   眩晕: ['Stunned', 'มึนงง'],
-  '暴击！': ['Critical!', 'คริติคอล!'],
+  '暴击!': ['Critical!', 'คริติคอล!'],
   闪避: ['Dodge', 'หลบ'],
   格挡: ['Block', 'ป้องกัน'],
   溃退: ['Routed', 'แตกพ่าย'],

@@ -1,4 +1,4 @@
-import { Box3, Group, Raycaster, Vector3 } from 'three';
+import { Box3, Group, type Mesh, Raycaster, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { CELL } from '../batches/squads.ts';
 import type { FieldOptions } from './ground.ts';
@@ -53,6 +53,19 @@ test.each([
   const wet = Array.from({ length: rows }, (_, row) => height((row - (rows - 1) / 2) * CELL, 0) <= 0);
   expect(wet).toEqual(wet.map((_, row) => row < 2));
 });
+
+test.each(['field', 'siege', 'city', 'pass'])(
+  '%s: nothing stands where reserves walk in, behind the last rows',
+  (terrain) => {
+    const group = new Group();
+    buildField(group, { ...field, terrain, siege: terrain !== 'field', wallX: 3.5 * CELL });
+    const { position } = (group.getObjectByName('field:props') as Mesh).geometry.attributes;
+    const inTheWay = Array.from({ length: position!.count }, (_, i) => new Vector3().fromBufferAttribute(position!, i))
+      .map(({ x, y, z }) => [Math.abs(x) / CELL - field.rows / 2, y, Math.abs(z) / CELL - field.cols / 2] as const)
+      .filter(([behind, high, beside]) => behind > 0 && behind < 3 && high > 0.5 && beside < 0);
+    expect(inTheWay).toEqual([]);
+  },
+);
 
 test('isles with senseless numbers stand somewhere all the same', () => {
   const group = new Group();

@@ -22,13 +22,16 @@ export interface Battlefield {
   height(x: number, z: number): number;
 }
 
+/** Reserves walk in over so much ground behind the last rows: nobody steps out of a tree or a house. */
+const WAY_IN = 6;
+
 function country(p: Pieces, field: Battlefield, draw: Draw): void {
   const { low, siege, city, pass, walled, wallX, fx, fz, height } = field;
   const plant = planter(p);
   for (let i = 0; i < (low ? 36 : 80); i++) {
     const x = (draw() - 0.5) * 120;
     const z = (draw() - 0.5) * 80;
-    const fighting = Math.abs(x) < fx + 2 && Math.abs(z) < fz + 2;
+    const fighting = Math.abs(x) < fx + WAY_IN && Math.abs(z) < fz + 2;
     const behindWall = siege && x > wallX && Math.abs(z) < fz + 10;
     const inWall = walled && Math.abs(x - wallX) < 2.5;
     const inRocks = pass && x > wallX - 16 && Math.abs(z) < fz + 12;
@@ -86,7 +89,7 @@ const [GARDENS, STREET] = [0.22, 2.2];
 function town(p: Pieces, { low, city, fx, fz, height }: Battlefield, draw: Draw): void {
   const plant = planter(p);
   const apart = low ? 4.8 : 3.4;
-  for (let row = fx + 2; row < fx + 16; row += apart)
+  for (let row = fx + WAY_IN; row < fx + 20; row += apart)
     for (const side of [-1, 1])
       for (let at = STREET; at < fz + (city ? 5 : 3); at += apart) {
         const [x, z] = [row + 0.5 * draw(), side * (at + 1 + 0.4 * draw())];

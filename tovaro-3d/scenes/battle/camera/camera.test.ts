@@ -326,3 +326,35 @@ test('the first shot is of the commander furthest down the list, but not of a wo
   expect(s.cam.shot).toMatchObject({ kind: 'open' });
   expect(Math.hypot(s.cam.shot!.tx - at.x, s.cam.shot!.tz - at.z)).toBeLessThan(2.5);
 });
+
+test('when no pet is left to look at, the look around shows the whole field', () => {
+  open([squadAt('a1', 1, 2), squadAt('b1', 2, 3)], {}, UPRIGHT);
+  war.cmd({ op: 'end', winner: 'a' });
+  war.bench(200);
+  war.cmd({ op: 'aftermath' });
+  war.bench(300);
+  for (const [x, y] of [
+    [0, 0],
+    [7, 0],
+    [0, 13],
+    [7, 13],
+  ] as const) {
+    const { x: left, y: top } = pixelOf(x, y);
+    expect([left > 0 && left < 390, top > 0 && top < 844]).toEqual([true, true]);
+  }
+});
+
+test.each([
+  ['sea', true],
+  ['island', false],
+])('%s: a ship that is selected takes the camera along, but not twice', (terrain, follows) => {
+  const ships = [1, 5].map((x) => ({ id: `s${x}`, side: 'a', pos: [x, 2], units: [`a${x}`] }));
+  open([squadAt('a1', 1, 2), squadAt('a5', 5, 2), squadAt('b1', 3, 9)], { field: { terrain }, ships }, UPRIGHT);
+  const select = (ship: string) => {
+    war.cmd({ op: 'selectShip', ship });
+    return war.isCustom();
+  };
+  expect(select('s1')).toBe(follows);
+  war.resetView();
+  expect([select('s1'), select('s5')]).toEqual([false, follows]);
+});

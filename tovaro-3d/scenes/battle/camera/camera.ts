@@ -9,9 +9,10 @@ import { onField, posOf } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { fitDistance, frontOf, isWater, PITCH } from './fit.ts';
+import { goOn, type Picture, type Way } from './going-on.ts';
 import { needsLines, ownLines } from './lines.ts';
 import { clearView, stayAbove } from './obstacles.ts';
-import { closeness, keepView, type View, viewNow } from './view.ts';
+import { closeness, eyeOf, viewOf } from './view.ts';
 
 export interface ShotOptions {
   /** The distance, as a share of the one that shows the whole field. */
@@ -75,8 +76,6 @@ export interface BattleCamera {
   ship: string | null;
   /** A finger has moved the field along: what the camera looks at stays. */
   slid: boolean;
-  /** What it showed when a shot was cut short. */
-  past: { view: View; t0: number } | null;
   /** The player has moved it, or even zoomed. */
   touched: boolean;
   userZoomed: boolean;
@@ -92,6 +91,9 @@ export interface BattleCamera {
   /** In the field's own places while it is close, so that nobody stands in the lens. */
   close: Vector3 | null;
   shot: CamShot | null;
+  /** The last picture, from which the next one goes on; without one, it begins where it likes. */
+  past: Picture | null;
+  way: Way | null;
   follow: FollowShot | null;
   /** No follow shots until the view is reset, or until a time. */
   followOff: boolean;
@@ -130,6 +132,7 @@ export const createCamera = (): BattleCamera => ({
   close: null,
   shot: null,
   past: null,
+  way: null,
   follow: null,
   followOff: false,
   followFrom: 0,
@@ -234,24 +237,26 @@ const HAZE = 70;
 
 const NEAR_PLANE = 14;
 
-/** Puts the camera where its state and its shot say. */
-export function placeCam(s: BattleState): void {
+/** Puts the camera where its state and its shot say, or on its way there. Gives how far it stands from what it shows. */
+export function placeCam(s: BattleState): number {
   const { cam, camera } = s;
-  const { x, z, distance, pitch, yaw, ...view } = viewNow(s);
-  const d = Math.min(distance, cam.col);
+  const wish = viewOf(s);
+  wish.distance = Math.min(wish.distance, cam.col);
   // Also where only an obstacle holds it near, it looks at eyes: those on a wall are high up.
-  const y = cam.shot ? view.y : Math.max(view.y, closeness(d) * cam.lookY);
-  const flat = Math.cos(pitch) * d;
+  if (!cam.shot) wish.y = Math.max(wish.y, closeness(wish.distance) * cam.lookY);
+  const view = goOn(s, wish);
+  const { x, y, z, distance: d } = view;
   const near = d < NEAR_PLANE ? 0.05 : 0.5;
   if (camera.near !== near) {
     camera.near = near;
     camera.updateProjectionMatrix();
   }
-  camera.position.set(x + Math.sin(yaw) * flat, y + Math.sin(pitch) * d, z + Math.cos(yaw) * flat);
+  eyeOf(view, camera.position);
   stayAbove(s, camera.position);
   camera.lookAt(x, y, z);
   const fog = s.scene.fog as { near: number; far: number } | null;
   if (fog) set(fog, { near: d + CLEAR, far: d + CLEAR + HAZE });
+  return d;
 }
 
 /** An upright screen shows the whole field from very far: shots and heroes come as near as on a wide one. */
@@ -267,8 +272,9 @@ export const attends = ({ cam, hands }: BattleState): boolean =>
 const PASSING: readonly ShotOptions['kind'][] = ['open', 'imp', 'ult'];
 
 /**
- * Asks for a shot of a place on the field; its height counts only in shots from near. Only a "look" is the host's own
- * wish: all others are refused during one, and once the player has the camera.
+ * Asks for a shot of a place on the field; its height counts only in shots from near. One that takes no time to get
+ * there is a cut. Only a "look" is the host's own wish: all others are refused during one, and once the player has the
+ * camera.
  */
 export function camTo(s: BattleState, point: Vector3, shot: ShotOptions): void {
   const { cam, camera, steps } = s;
@@ -280,7 +286,7 @@ export function camTo(s: BattleState, point: Vector3, shot: ShotOptions): void {
   const { width = Number.POSITIVE_INFINITY } = shot;
   const across = 2 * halfView(camera) * Math.min(1, camera.aspect);
   const zoom = Math.min(shot.zoom * base, width / across) / cam.base;
-  keepView(s);
+  if (shot.inT === 0) cam.past = null;
   cam.shot = { ...shot, zoom, t0: s.clock.real, tx: x, ty: y, tz: z };
   clearView(s, cam.shot);
 }
@@ -379,10 +385,7 @@ export function resetView(s: BattleState): void {
   const { cam } = s;
   set(cam, { goal: true, pano: true, focus: null, touched: false, userZoomed: false, followOff: false });
   set(cam, { whole: false, follow: null, ship: null, slid: false, faced: 0 });
-  if (cam.shot?.kind !== 'end') {
-    keepView(s);
-    cam.shot = null;
-  }
+  if (cam.shot?.kind !== 'end') cam.shot = null;
 }
 
 /** Whether the player has moved it. */

@@ -92,7 +92,7 @@ const RATE = { armies: 1.2, led: 3 };
 function watch(s: BattleState, dt: number): void {
   const { cam, naval, grid, root } = s;
   const sea = grid.terrain === 'sea';
-  if (!cam.goal && sea && naval) {
+  if (!cam.goal && !cam.whole && sea && naval) {
     const own = cam.ship === null ? null : naval.shipLocal(cam.ship);
     if (own) {
       ease(s, root.localToWorld(place.copy(own).setY(0)), 2.2, dt, clamp(42 / cam.base, 0.4, 0.6));
@@ -104,15 +104,15 @@ function watch(s: BattleState, dt: number): void {
       return;
     }
   }
+  if (cam.slid) return;
   const armies = !cam.goal && !sea && s.phase === 'battle' ? landBounds(s) : null;
   if (!armies) {
     ease(s, homeOf(cam.front, place), 5, dt);
     return;
   }
-  if (cam.slid) return;
   const led = focused(s);
   const near = led ? petWorld(s, led).setY(0) : clashAt(s);
-  const all = shareOf(s, armies, 0.5);
+  const all = cam.whole ? 1 : shareOf(s, armies, 0.5);
   const zoom = near ? Math.min(all, cam.near) : all;
   const at = keepFull(s, root.localToWorld(near ?? armies.c), zoom);
   ease(s, at, led ? RATE.led : RATE.armies, dt, zoom);

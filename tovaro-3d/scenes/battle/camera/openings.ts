@@ -1,12 +1,11 @@
 /** The camera's first and last shot of a battle, on the player's own commander. */
 
 import { Vector3 } from 'three';
-import { shortAngle } from '../../../core/motion.ts';
+import { set } from '../../../core/set.ts';
 import { onField, petWorld } from '../places.ts';
 import type { SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { beginView, camTo, edges, fitBase, halfView } from './camera.ts';
-import { type View, viewOf } from './view.ts';
 
 /** Those who run will soon be gone. */
 const standing = (s: BattleState): SquadState[] =>
@@ -29,27 +28,17 @@ function myAnchor(s: BattleState): Vector3 | null {
   return others.length > 0 ? middleOf(s, others) : null;
 }
 
-/** Seconds in which an upright screen turns to the fight. */
-const TURN = 1.6;
-
-/** From an older view to the present one. */
-function flyFrom({ cam, clock }: BattleState, { x, y, z, distance, pitch, yaw }: View): void {
-  const az = cam.front + shortAngle(yaw - cam.front);
-  const way = { zoom: distance / cam.base, pitch, az, inT: 0, hold: 0, outT: TURN, kind: 'open' } as const;
-  cam.shot = { ...way, t0: clock.real, tx: x, ty: y, tz: z };
-}
-
 /** When the deployment turns into a battle: from the own commander back to the whole field. */
 export function camOpen(s: BattleState): void {
   const { cam } = s;
-  const [{ front }, before] = [cam, viewOf(s)];
+  const { shot, front, base, yaw } = cam;
   cam.fights = true;
   fitBase(s);
-  const turns = cam.front !== front;
-  if (turns) beginView(s);
+  if (cam.front !== front) beginView(s);
+  // Whom the host shows stays as they are, whatever the field does behind them.
+  if (shot) set(shot, { zoom: (shot.zoom * base) / cam.base, az: shot.az + yaw - cam.yaw });
   cam.battle = s.battle?.id || null;
   showOwn(s);
-  if (turns && !cam.shot) flyFrom(s, before);
 }
 
 function showOwn(s: BattleState): void {

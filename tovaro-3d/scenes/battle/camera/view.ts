@@ -1,6 +1,7 @@
 /** What the camera would show by itself: its state, with the shot that runs blended over it. */
 
-import { lerp, shortAngle, smooth01 } from '../../../core/motion.ts';
+import type { Vector3 } from 'three';
+import { lerp, smooth01 } from '../../../core/motion.ts';
 import type { BattleState } from '../state.ts';
 import type { CamShot } from './camera.ts';
 
@@ -46,29 +47,6 @@ function lowest({ root, grid, water }: BattleState, yaw: number, distance: numbe
 /** These are taken from the same place around the field, however the screen is held. */
 const FROM: readonly CamShot['kind'][] = ['open', 'imp'];
 
-/** Seconds in which a shot that something else ends gives way. */
-const SOFT = 0.6;
-
-/** The picture goes on from where it is, whatever the camera does next. */
-export function keepView(s: BattleState): void {
-  if (s.cam.shot) s.cam.past = { view: viewNow(s), t0: s.clock.real };
-}
-
-/** What the camera shows, on its way from a shot that was cut short. */
-export function viewNow(s: BattleState): View {
-  const view = viewOf(s);
-  const { past } = s.cam;
-  const share = past ? smooth01((s.clock.real - past.t0) / SOFT) : 1;
-  if (!past || share >= 1) {
-    s.cam.past = null;
-    return view;
-  }
-  const old = { ...past.view, yaw: view.yaw + shortAngle(past.view.yaw - view.yaw) };
-  const mix = { ...view };
-  for (const key of ['x', 'y', 'z', 'distance', 'pitch', 'yaw'] as const) mix[key] = lerp(old[key], view[key], share);
-  return mix;
-}
-
 export function viewOf(s: BattleState, share = shotShare(s), shot = s.cam.shot): View {
   const { cam } = s;
   const to = shot ?? { ...cam, ty: 0, az: 0 };
@@ -85,4 +63,10 @@ export function viewOf(s: BattleState, share = shotShare(s), shot = s.cam.shot):
     pitch: Math.max(0.03, pitch * (1 - 0.8 * close)),
     yaw,
   };
+}
+
+/** Where the camera stands for a view. */
+export function eyeOf({ x, y, z, distance, pitch, yaw }: View, out: Vector3): Vector3 {
+  const flat = Math.cos(pitch) * distance;
+  return out.set(x + Math.sin(yaw) * flat, y + Math.sin(pitch) * distance, z + Math.cos(yaw) * flat);
 }

@@ -44,11 +44,8 @@ export function joinBattle(options: DemoOptions, step: number): Joined {
   const battle = makeBattle(terrain, 7, side, legion, big);
   let last: Outside = {};
   while (!battle.sim.over && battle.sim.n < (step || Number.POSITIVE_INFINITY) - 1) last = battle.step();
-  const open = {
-    ...openRecord(battle, { terrain, side, legion, big, stepMs, deployMs: 0 }),
-    phase: 'battle',
-    n: battle.sim.n,
-  };
+  const open = { ...openRecord(battle, { terrain, side, legion, big, stepMs, deployMs: 0 }), phase: 'battle' };
   // After the end nobody fights on.
-  return { battle, open, last: battle.sim.over ? last : battle.step() };
+  if (!battle.sim.over) last = battle.step();
+  return { battle, open: { ...open, n: Number(last.n) - 1 }, last };
 }

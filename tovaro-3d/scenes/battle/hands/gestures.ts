@@ -5,7 +5,6 @@ import { clamp } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import { createGestures, type Gestures } from '../../../services/input/gestures.ts';
 import { resetView, slide, slides } from '../camera/camera.ts';
-import { keepView } from '../camera/view.ts';
 import { unitAtCell } from '../places.ts';
 import type { BattleState } from '../state.ts';
 import { dragEnd, dragTo } from './deploy.ts';
@@ -29,7 +28,6 @@ function begin(s: BattleState, kind: 'pan' | 'pinch' | 'wheel'): void {
   if (kind === 'pan' && naval) cam.followFrom = clock.now + CINE_REST;
   else set(cam, { followOff: true, follow: null });
   if (kind !== 'pan') set(cam, { pano: false, userZoomed: true });
-  keepView(s);
   set(cam, { shot: null, shake: 0, goal: false, touched: true });
 }
 

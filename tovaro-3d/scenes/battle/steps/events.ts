@@ -41,7 +41,7 @@ const HAPPENINGS: Readonly<Record<string, Happening>> = {
     play(s, { target, id }, t) {
       const u = s.units.get(target ?? id ?? '');
       if (!u) return;
-      floatText(s, u, T('暴击！'), { colour: '#ff6a3a', small: true, pop: 2.1 });
+      floatText(s, u, T('暴击!'), { colour: '#ff6a3a', small: true, pop: 2.1 });
       const at = over(s, u, 1.2, 1);
       s.vfx.flash(at, 2.2, { col: 0xffd0a0, life: 0.18 });
       s.vfx.twinkle(at, 2.6, 0xffb060, 0.35);

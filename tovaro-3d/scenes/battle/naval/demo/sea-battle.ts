@@ -124,6 +124,7 @@ export function joinSeaBattle(terrain: SeaTerrain, side: Side, step: number, ste
   // Whoever comes later does not see them sink again.
   battle.sim.ships = battle.sim.ships.filter(({ sunk }) => !sunk);
   // Nor do they see them land.
-  const open = { ...battle.open(stepMs), replayed: battle.sim.n > 0 };
+  const { n } = battle.sim;
+  const open = { ...battle.open(stepMs), n, replayed: n > 0 };
   return { battle, open, last: battle.step() };
 }
