@@ -22,7 +22,7 @@ function strict(types) {
     const own = [...comment.matchAll(/`(\w+)`/g)].map(([, name]) => name).join(' | ');
     return `${method}Arg<${own} | (${own})[]>)`;
   });
-  return typed.replaceAll(' | Records)', ')');
+  return typed.replaceAll(' | Records)', ')').replace(/ \| object\b(\[\])?/g, '');
 }
 
 export function checkGuide() {

@@ -28,7 +28,9 @@ test('battles one after the other hear their own steps through the interface, ho
   const stepMs = 200;
   for (let seed = 1; seed <= 12; seed++) {
     const line = makeLine(seed);
-    const { id, n, deploys, starts, begins, own, strange, deliveries, away } = line;
+    const { id, n, last, deploys, starts, begins, own, strange, deliveries, away } = line;
+    quil.war({ op: 'open', id: 'last', n: last.n, mySide: 'a', phase: 'battle', stepMs, units });
+    war!.bench(1);
     played = [];
     quil.war({ op: 'open', id, n, mySide: 'a', phase: deploys ? 'deploy' : 'battle', stepMs, units });
     let t = 0;

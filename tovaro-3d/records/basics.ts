@@ -33,7 +33,7 @@ export type PetColor =
   | (string & {});
 
 /** What flies on a legion's flags; any other word is a dragon. */
-export type Emblem = 'elephant' | 'lotus' | 'sun' | 'sword' | 'star' | 'dragon';
+export type Emblem = 'elephant' | 'lotus' | 'sun' | 'sword' | 'star' | 'dragon' | (string & {});
 
 export interface LegionRecord {
   id?: Id;

@@ -72,7 +72,8 @@ export type Grade = 'common' | 'fine' | 'rare' | 'epic';
 export interface GeneralRecord {
   name?: Name;
   color?: PetColor;
-  look?: LookRecord;
+  /** Or as your server has it. */
+  look?: LookRecord | object;
 }
 
 export interface MarchRecord extends ArmyRecord {

@@ -12,7 +12,8 @@ export interface TaskRecord {
   startedAt?: Time;
   endsAt?: Time;
   path?: Path;
-  detail?: TaskDetail;
+  /** As below, or as your server has it. */
+  detail?: TaskDetail | object;
   /** The parts of a trip out to fish: a boat leaves, casts its net and comes back. Without them the view divides it. */
   phases?: TaskPhase[];
 }
@@ -116,7 +117,8 @@ export interface PetState {
   level?: number;
   /** "gold", "mint" … or "#e07040". */
   color?: PetColor;
-  look?: LookRecord;
+  /** As above, or as your server has it. */
+  look?: LookRecord | object;
   pos?: PetPosition;
   task?: TaskRecord | null;
   /** A plate with the legion's name over the pet, framed in gold for its leader and in silver for officers. */

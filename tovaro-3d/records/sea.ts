@@ -80,7 +80,7 @@ export interface SeaRecord {
   pirate?: boolean;
   lighthouse?: boolean;
   /** These may come along, or with methods of their own. */
-  boats?: BoatRecord[];
+  boats?: BoatRecord[] | object[];
   jobs?: JobRecord[];
 }
 

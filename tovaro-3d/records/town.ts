@@ -6,6 +6,9 @@ import type { CampRecord, CaravanRecord, JobRecord, RouteRecord } from './countr
 import type { RoomFunction, RoomKind, Workshop } from './indoors.ts';
 import type { BoatRecord, ShipKind } from './sea.ts';
 
+/** Fields that many hosts send along. The view does not need them. */
+type Unused<Names extends string> = { [Name in Names]?: unknown };
+
 /** A city as `init` takes it. What a repeated summary leaves out stays as it was. */
 export interface CitySummary {
   serverNow?: Time;
@@ -31,7 +34,7 @@ export interface CitySummary {
   nodes?: NodeRecord[];
 }
 
-export interface CityRecord {
+export interface CityRecord extends Unused<'name'> {
   /** Its code, as it comes back in messages. */
   iso3: string;
   /** Tiles. */
@@ -92,7 +95,7 @@ export type OfficialKind =
   | ('hall' | 'temple' | 'pagoda' | 'shop' | 'teahouse' | 'post_office' | 'school' | 'clinic' | 'workshop')
   | ('fish_market' | 'apartment' | 'lighthouse' | 'market' | 'board' | 'market_board' | 'festival_square' | 'granary')
   | ('stable' | 'watchtower' | 'mine_cave' | 'lumber_hut' | 'fisher_hut' | 'farm_office' | 'depot' | 'parade_ground')
-  | ('gate' | 'dock');
+  | ('gate' | 'dock' | 'warehouse');
 
 export interface DistrictRecord {
   /** The legions camp in the one that is called "legion". */
@@ -276,7 +279,7 @@ export interface FieldRecord extends Point {
   yardSlot?: number;
 }
 
-export interface LeaseRecord {
+export interface LeaseRecord extends Unused<'until'> {
   /** `mine` puts up the scarecrow with a red flag. */
   owner: OwnerRecord & { mine?: boolean };
   /** What grows there: "rice_seed", "mango_seed". Without it the soil is bare. */

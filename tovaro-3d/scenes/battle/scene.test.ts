@@ -126,11 +126,14 @@ test('steps play in order, hurry behind each other, and wait a while for a missi
 test.each([
   ['two that overtook each other', {}, [2, 1, 3], [1, 2, 3]],
   ['one left from the last battle', {}, [41, 1, 2], [1, 2]],
+  ['a fight that one joins late, without its number', {}, [71, 72], [71, 72]],
   ['one that the opening contains', { n: 10 }, [9, 11], [11]],
   ['two that overtook each other in a fight that goes on', { n: 10 }, [12, 11], [11, 12]],
   ['a server that counts from 0', { phase: 'deploy' }, [0, 1], [0, 1]],
 ] as const)('steps right after an opening: %s', (_, opening, arrive, played) => {
   const { war, take } = enter();
+  war.cmd({ ...battle, id: 6, n: 40 });
+  war.bench(1);
   war.cmd({ ...battle, ...opening });
   for (const n of arrive) war.cmd({ n });
   war.bench(60 * 4);
@@ -142,6 +145,11 @@ test.each([
   ['a fight whose opening tells its last step', { phase: 'battle', n: 0 }],
   ['a deployment', { phase: 'deploy' }],
 ])('a step left from the last battle neither begins nor silences the next: %s', (_, opening) => {
+  // The last one was seen in another scene.
+  const { war: last } = enter();
+  last.cmd({ ...battle, id: 6, n: 40 });
+  last.bench(1);
+  last.dispose();
   const { war, take, zones } = enter();
   war.cmd({ ...battle, ...opening });
   war.cmd({ n: 41 });
@@ -181,8 +189,11 @@ test.each([
 const duel = [squad('a1'), squad('b1', 'b')];
 
 test('what is left from the last battle neither ends a deployment nor kills anybody, and does not outlast the fight', () => {
-  const { s, war: next } = testBattle({ phase: 'deploy', stepMs: 200, units: duel });
+  const { s, war: next } = testBattle({ n: 40, stepMs: 200, units: duel });
   war = next;
+  war.bench(1);
+  war.cmd({ ...battle, phase: 'deploy', stepMs: 200, units: duel });
+  war.bench(1);
   war.cmd({ op: 'step', steps: [{ n: 41, units: [{ id: 'a1', state: 'dead', hp: 0, men: 0 }] }, { n: 42 }] });
   war.bench(120);
   expect(s.phase).toBe('deploy');

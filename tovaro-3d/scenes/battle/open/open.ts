@@ -24,7 +24,7 @@ import { clearCorpses } from '../squads/fallen.ts';
 import { pickCommanders } from '../squads/leaders.ts';
 import { buildUnit, freeUnit } from '../squads/squads.ts';
 import type { BattleState } from '../state.ts';
-import { createQueue } from '../steps/queue.ts';
+import { createQueue, type StepQueue } from '../steps/queue.ts';
 import { shipsOf, startIntro } from './intro.ts';
 import { newFight } from './new-fight.ts';
 import { makeShaders } from './prewarm.ts';
@@ -156,6 +156,9 @@ function soundHorn(s: BattleState, { id, finished }: WarOpen): void {
   });
 }
 
+/** Those of the battle that opened last, maybe in a scene that has closed since. */
+let lastSteps: StepQueue | undefined;
+
 /** Puts the battle on its field. All its models have to be there. */
 export function open(s: BattleState, w: WarOpen): void {
   s.battle = w;
@@ -185,7 +188,7 @@ export function open(s: BattleState, w: WarOpen): void {
   startIntro(s);
   s.layers.fadeIn();
   if (w.enter) walkIn(s);
-  s.steps = createQueue(w, s.clock.now);
+  s.steps = lastSteps = createQueue(w, s.clock.now, lastSteps);
   soundHorn(s, w);
   s.endsAt = s.phase === 'deploy' ? w.deploy.endsAt : w.battleEndsAt;
   if (s.phase === 'deploy') lineUp(s, Number.POSITIVE_INFINITY);

@@ -5,9 +5,12 @@ import { type Line, makeLine } from './test-lines.ts';
 
 const [FRAME, PATIENCE, FIRST] = [0.1, 1.5, 0.3];
 
+/** A battle whose newest step came at that time. */
+const fought = (n: number, at: number) => createQueue({ n, stepMs: 1000 }, at);
+
 /** Plays a line as the battle's frames do; gives the steps that played, and those that had to. */
-function play({ id, n, deploys, begins, starts, own, deliveries, away }: Line) {
-  const q = createQueue({ id, n, phase: deploys ? 'deploy' : 'battle', stepMs: 1000 });
+function play({ id, n, last, deploys, begins, starts, own, deliveries, away }: Line) {
+  const q = createQueue({ id, n, phase: deploys ? 'deploy' : 'battle', stepMs: 1000 }, 0, fought(last.n, last.at));
   const played: WarStep[] = [];
   const due: WarStep[] = [];
   const came = new Map<WarStep, number>();
@@ -62,7 +65,7 @@ test.each([
   ['goes on beside the next one', { n: 0 }, (t: number) => [60 + t, t]],
   ['leaves a step to a fight that one joins', {}, (t: number) => [...(t === 0 ? [30] : []), 60 + t]],
 ])('the last battle %s', (_, opening, stepsAt) => {
-  const q = createQueue({ ...opening, stepMs: 1000 });
+  const q = createQueue({ ...opening, stepMs: 1000 }, 0, fought(60, 0));
   const played: number[] = [];
   for (let t = 0; t < 40; t++) {
     for (const n of t < 15 ? stepsAt(t) : []) takeStep(q, { n, battleId: '' } as WarStep, t);
@@ -74,4 +77,21 @@ test.each([
   const last = stepsAt(14).at(-1)!;
   expect(played).toEqual(Array.from({ length: played.length }, (_, i) => last - played.length + 1 + i));
   expect(played.length).toBeGreaterThan(13);
+});
+
+test.each([
+  ['no other battle went before', undefined],
+  ['it opens anew', createQueue({ id: '7', n: 190 })],
+])('all steps of a fight play that come at once from its middle: %s', (_, before) => {
+  const q = createQueue({ id: '7' }, 0, before);
+  const numbers = Array.from({ length: 20 }, (_, i) => 200 + i);
+  for (const n of numbers) takeStep(q, { n, battleId: '' } as WarStep, 0);
+  const played: number[] = [];
+  for (let t = 0; t < 40; t++) {
+    q.missing++;
+    endStep(q, t);
+    const step = beginStep(q, t);
+    if (step) played.push(step.n);
+  }
+  expect(played).toEqual(numbers);
 });

@@ -1,16 +1,16 @@
 /**
  * The server's steps, from their arrival to their end.
  *
- * Whose is a step? Servers number them and make one in each `stepMs`: the newest one known and the time since then tell
- * how far a battle can have come.
+ * Whose is a step? Hosts should name its battle. Where they do not, a battle's pace tells: servers make a step in each
+ * `stepMs`, so the newest one known and the time since then say where a battle can be, and where the one before it is.
  *
- * | it names       | its number                       | its fate                                           |
- * |----------------|----------------------------------|----------------------------------------------------|
- * | another battle | any                              | it changes nothing                                 |
- * | this, or none  | its turn has passed              | it changes nothing                                 |
- * | this battle    | any other                        | it waits for its turn                              |
- * | none           | the battle can have come so far  | it waits for its turn                              |
- * | none           | further ahead                    | it lies aside, as it may be left from another one  |
+ * | it names       | its number                               | its fate                                |
+ * |----------------|------------------------------------------|-----------------------------------------|
+ * | another battle | any                                      | it changes nothing                      |
+ * | this, or none  | its turn has passed                      | it changes nothing                      |
+ * | this battle    | any other                                | it waits for its turn                   |
+ * | none           | too far ahead, but where the last one is | it lies aside: it may be left from that |
+ * | none           | any other                                | it waits for its turn                   |
  *
  * Those aside wait for their turn, too, once the steps before them have come. And when nothing else comes, but they go
  * on at the server's pace, then the battle is where they are.
@@ -32,17 +32,23 @@ interface WaitingStep {
 
 type Place = Omit<WaitingStep, 'step'>;
 
-export interface StepQueue {
-  /** The battle's own; empty when the host does not tell. */
-  id: string;
+/** How far a battle has come. */
+interface Progress {
   /** Seconds of a step. */
   seconds: number;
+  /** The newest step known; `at` is NaN while lines are drawn up, and the fight stands still. */
+  newest: Place;
+}
+
+export interface StepQueue extends Progress {
+  /** The battle's own; empty when the host does not tell. */
+  id: string;
+  /** The battle before it, whose steps may still be on their way; none where this one opens anew. */
+  last?: Progress;
   waiting: Map<number, WaitingStep>;
   aside: Map<number, WaitingStep>;
   /** The number that comes next; null until the opening or the first step has told. */
   next: number | null;
-  /** The newest one known of this battle; `at` is NaN while lines are drawn up, and the fight stands still. */
-  newest: Place;
   playing: { n: number; t0: number; dur: number } | null;
   /** Seconds of frames in which the first that waits could not play. */
   missing: number;
@@ -55,9 +61,14 @@ export interface StepQueue {
   waves: Map<string, number>;
 }
 
-/** For a battle that opens `at` this time of its clock. */
-export const createQueue = ({ id = '', n, phase, stepMs = 2000 }: Partial<WarOpen> = {}, at = 0): StepQueue => ({
+/** For a battle that opens `at` this time of its clock, after another one or anew. */
+export const createQueue = (
+  { id = '', n, phase, stepMs = 2000 }: Partial<WarOpen> = {},
+  at = 0,
+  before?: StepQueue,
+): StepQueue => ({
   id,
+  last: before && (!id || id !== before.id) ? { seconds: before.seconds, newest: before.newest } : undefined,
   seconds: stepMs / 1000,
   waiting: new Map(),
   aside: new Map(),
@@ -81,10 +92,19 @@ const PATIENCE = 1.5;
 const FIRST = 0.3;
 /** So many steps a battle may be further than it seems: some were lost, or the opening was long on its way. */
 const AHEAD = 10;
+/** So many steps late one of the last battle may come. */
+const LATE = 30;
 
 /** By how many steps a later one came later than the server's pace lets expect; below 0 it came sooner. */
-const lag = ({ seconds }: StepQueue, earlier: Place, later: Place): number =>
+const lag = ({ seconds }: Progress, earlier: Place, later: Place): number =>
   ((later.at - earlier.at) / seconds || 0) - (later.n - earlier.n);
+
+/** Whether one that names no battle may be left from the last one. */
+function isDoubtful(q: StepQueue, one: Place): boolean {
+  if (!q.last || lag(q, q.newest, one) >= -AHEAD) return false;
+  const late = lag(q.last, q.last.newest, one);
+  return late >= -AHEAD && late <= LATE;
+}
 
 /** Takes a step that came `at` this time of the battle's clock; a newer record of one counts instead of the older. */
 export function takeStep(q: StepQueue, step: WarStep, at: number): void {
@@ -96,7 +116,7 @@ export function takeStep(q: StepQueue, step: WarStep, at: number): void {
   for (const one of [...q.aside.values()].sort((a, b) => b.n - a.n))
     if (one.n < first.n && lag(q, one, first) >= -AHEAD && lag(q, one, last) <= PATIENCE) first = one;
   const goesOn = at - Math.max(first.at, q.newest.at || 0) > PATIENCE * q.seconds;
-  if ((q.id && step.battleId) || goesOn || lag(q, q.newest, last) >= -AHEAD) accept(q, first);
+  if ((q.id && step.battleId) || goesOn || !isDoubtful(q, last)) accept(q, first);
 }
 
 /** Lets it wait for its turn, unless that has passed. */

@@ -58,6 +58,8 @@ export function makeLine(seed: number) {
   const strange = new Set<WarStep>();
   const from = 40 * unit();
   const apart = is(0.5) ? 0 : 4 + 4 * unit();
+  // It is over, and they are late; or it goes on somewhere else.
+  const left = { n: last - (from > 10 || is(0.5) ? Math.floor(from) : 0), at: -unit() };
   for (let k = 0; k < int(4); k++) {
     const [n, at] = [last - 3 + k, from + k * apart];
     const reached = at < begins ? (deploys ? 0 : first) : first + at - begins;
@@ -75,6 +77,7 @@ export function makeLine(seed: number) {
     begins,
     starts: is(0.5),
     own,
+    last: left,
     strange,
     deliveries,
     away,
