@@ -49,6 +49,15 @@ test('what is on screen already is not built again, and nothing after the end', 
   expect(built()).toEqual(['world', 'room', 'world', 'room']);
 });
 
+test('a host may change whether the own pet can be tapped while its town stands', async () => {
+  view.quil.init(citySummary());
+  await pass(20);
+  view.quil.init({ ...citySummary(), pickSelf: false });
+  await pass(20);
+  expect(built()).toEqual(['world']);
+  expect((view.scenes[0]!.given.at(-1) as CitySceneOptions).pickSelf).toBe(false);
+});
+
 test('a home stands as it was when it is rebuilt while being furnished', async () => {
   const { quil, calls } = view;
   quil.init(citySummary());

@@ -14,8 +14,8 @@ test('plates rise above those below them, and no higher than can be told apart',
 
 test('at the upper edge of the picture those below make room', () => {
   expect(liftsOf([plate(0, 8.5), plate(0, 8.75), plate(9, 8.5)], [], 10)).toEqual([-0.5, 0.25, 0]);
-  // But not for one that is cut off itself.
-  expect(liftsOf([plate(0, 9), plate(0, 9.5)], [], 10)).toEqual([0, 0]);
+  // Also for one that would be cut off.
+  expect(liftsOf([plate(0, 9), plate(0, 9.5)], [], 10)).toEqual([-1, -0.5]);
   // In the order in which they would have risen.
   expect(liftsOf([plate(0, 8), plate(0, 8.5), plate(0, 9)], [], 10)).toEqual([-1, -0.5, 0]);
 });

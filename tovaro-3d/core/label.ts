@@ -282,22 +282,22 @@ interface Rising extends Rect {
   wanted: number;
 }
 
-/** Those below one that found no room to rise make room for it, until its own place is beyond the edge. */
-function sink(rects: Rising[], top: number): void {
+/** Those below one that found no room to rise make room for it. */
+function sink(rects: Rising[]): void {
   const held: Rect[] = [];
   for (const rect of rects.sort((a, b) => b.wanted - a.wanted)) {
     for (const above of held) {
       const down = rect.y + rect.height - above.y;
       if (down > 0 && above.y + above.height > rect.y) rect.y -= down * nearness(rect, above);
     }
-    if (rect.y < rect.wanted && rect.y < top) held.push(rect);
+    if (rect.y < rect.wanted) held.push(rect);
   }
 }
 
 /**
  * For rectangles that move while one looks: how far each has to rise, without a jump, to stand clear of those below it,
- * and of those that stay where they are. None is pushed out of the picture, which ends at `top`: there the
- * others sink instead.
+ * and of those that stay where they are. None reaches out of the picture, which ends at `top`: there the others sink
+ * instead.
  */
 export function liftsOf(rects: readonly Rect[], fixed: readonly Rect[] = [], top = Number.POSITIVE_INFINITY): number[] {
   if (rects.length === 0) return [];
@@ -312,13 +312,13 @@ export function liftsOf(rects: readonly Rect[], fixed: readonly Rect[] = [], top
       if (up > 0 && other.y < y + height) y += up * nearness(rect, other);
     }
     const wanted = Math.min(y, rect.y + MOST_LIFT * height);
-    y = Math.min(wanted, Math.max(rect.y, top - height));
+    y = Math.min(wanted, top - height);
     const rising = { ...rect, y, index, wanted };
     risen.push(rising);
     const above = placed.findIndex((other) => other.y > y);
     placed.splice(above < 0 ? placed.length : above, 0, rising);
   }
-  sink(risen, top);
+  sink(risen);
   const lifts: number[] = [];
   for (const { index, y } of risen) lifts[index] = y - rects[index]!.y;
   return lifts;

@@ -13,7 +13,7 @@ export interface Signed extends Point {
   id?: string | number;
 }
 
-export const signed = (kind: string, id: string | number, { x, z }: Spot): Signed => ({
+export const signed = (kind: string | undefined, id: string | number, { x, z }: Spot): Signed => ({
   kind,
   id,
   x: Math.floor(x),

@@ -55,7 +55,9 @@ function options(s: BridgeState): CitySceneOptions {
   return {
     reduced: reduced(s),
     quality: s.settings.quality,
-    pickSelf: s.settings.pickSelf,
+    get pickSelf() {
+      return s.settings.pickSelf;
+    },
     houses: s.town.houses,
     ashore: ashore(s),
     isCovered: () => s.switching.card?.isConnected === true,

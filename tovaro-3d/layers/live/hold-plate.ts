@@ -63,7 +63,6 @@ export const HOLD_PLATE: LabelKind<HoldWords> = {
   near: 24,
   letters: 24,
   stacks: true,
-  whole: true,
   ticking: ['time'],
   paint,
 };

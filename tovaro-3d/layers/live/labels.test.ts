@@ -101,19 +101,25 @@ test('whoever joins a full picture takes nobody else out of it', () => {
   labels.dispose();
 });
 
-test('the name of a region stays on the picture as long as its middle does', () => {
+test('the edge of the picture cuts no label: each stays whole, and goes with its place', () => {
   const labels = createLabels();
   const matrix = new Matrix4();
-  const region = kind('region', { stacks: true, whole: true });
-  const places = [1, 3.5, -3.5, 6].map((x) => {
+  const seen = (label: LabelKind<{ ink: string }>, x: number, y: number) => {
     labels.begin();
-    labels.show(region, { ink: '#fff' }, x, 0, 0);
+    labels.show(label, { ink: '#fff' }, x, y, 0);
     labels.end(camera);
+    if (labels.mesh.count === 0) return null;
     labels.mesh.getMatrixAt(0, matrix);
-    return Math.round(10 * matrix.elements[12]!) / 10;
-  });
-  // It is two wide, and the picture ends at four.
-  expect(places).toEqual([1, 2.9, -2.9, 5]);
+    const { elements: e } = matrix;
+    // The share of its height that hangs below its place lies in the third column.
+    return [e[12]!, e[13]! - e[10]! * e[5]!].map((one) => Math.round(10 * one) / 10);
+  };
+  // It is two wide and one high, and the picture ends at four.
+  const name = kind('name', { stacks: true });
+  expect([1, 3.5, -3.9, 5].map((x) => seen(name, x, 0))).toEqual([[1, 0], [2.9, 0], [-2.9, 0], null]);
+  expect([1, 3.5, -3.95, 5].map((y) => seen(name, 0, y))).toEqual([[0, 1], [0, 2.9], [0, -3.9], null]);
+  const port = kind('port', { stacks: true, stays: 0.3 });
+  expect([5, 6].map((x) => seen(port, x, 0))).toEqual([[2.9, 0], null]);
   labels.dispose();
 });
 

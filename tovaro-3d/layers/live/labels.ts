@@ -31,8 +31,8 @@ export interface LabelKind<T extends object> extends PictureKind<T> {
   first?: boolean;
   /** One that stacks and is left out where it would hang so far over its place that it seems to be somebody else's. */
   yields?: boolean;
-  /** One that stacks and moves aside rather than be cut by the picture's edge. */
-  whole?: boolean;
+  /** One that stacks and stays on the picture until its place is so far beyond the side, in halves of its width. */
+  stays?: number;
   /** Hidden by what stands in front of it, but not by what it belongs to. */
   depthTest?: boolean;
   /** Its middle is where it is shown, not its foot. */
@@ -94,13 +94,10 @@ export const fading = (distance: number, gone: number): number => clamp((gone - 
 
 /** What shows less is not there: others need not make room for it. */
 const FAINT = 0.02;
-/** So high on the picture, which reaches from −1 to 1, a label may be lifted. */
-const TOP = 0.97;
-/** So far to each side a whole one may reach. */
-const SIDE = 0.97;
-/** So far from the picture's middle lies a place whose whole label begins to fade, and one whose label is gone. */
-const LEAVES = 1.3;
-const GONE = 1.5;
+/** So far from the middle of the picture, which reaches from −1 to 1, labels that stack may reach. */
+const EDGE = 0.97;
+/** While its place goes so far beyond the edge, a label fades. */
+const LEAVES = 0.15;
 
 interface Shown extends Required<Omit<LabelLook, 'of'>> {
   kind: LabelKind<never>;
@@ -116,7 +113,10 @@ interface Shown extends Required<Omit<LabelLook, 'of'>> {
 const STRAYS = 2;
 const LOST = 0.6;
 
-/** Lifts those that would cover each other, or what is taken. */
+/**
+ * Lifts those that would cover each other, or what is taken. The picture's edge cuts none of them: half a name says
+ * nothing. They stay whole, and go with their places.
+ */
 function stack(shown: readonly Shown[], camera: Camera, taken: readonly Rect[]): void {
   const { elements: e } = camera.projectionMatrix;
   const at = new Vector3();
@@ -128,28 +128,22 @@ function stack(shown: readonly Shown[], camera: Camera, taken: readonly Rect[]):
     const depth = e[11]! * at.z + e[15]!;
     if (depth <= 0) return [];
     at.applyMatrix4(camera.projectionMatrix);
+    const beyond = Math.max(Math.abs(at.x) - (kind.stays ?? 0), Math.abs(at.y)) - 1;
+    const share = clamp(1 - beyond / LEAVES, 0, 1);
+    label.opacity *= share;
+    if (share === 0) return [];
     const width = (high * picture.filled * kind.width * e[0]!) / (kind.height * depth);
     const height = (high * e[5]!) / depth;
-    let { x } = at;
-    if (kind.whole) {
-      const edge = Math.max(0, SIDE - width / 2);
-      x = clamp(x, -edge, edge);
-      label.at.addScaledVector(right, ((x - at.x) * depth) / e[0]!);
-      // It goes with its place, whole: its end alone would say nothing.
-      label.opacity *= clamp((GONE - Math.abs(at.x)) / (GONE - LEAVES), 0, 1);
-      if (label.opacity === 0) return [];
-    }
-    return {
-      label,
-      x: x - width / 2,
-      y: at.y + (lift - (kind.centred ? 0.5 : 0)) * height,
-      width,
-      height,
-      full: height,
-    };
+    const side = Math.max(0, EDGE - width / 2);
+    const x = clamp(at.x, -side, side);
+    label.at.addScaledVector(right, ((x - at.x) * depth) / e[0]!);
+    const foot = at.y + (lift - (kind.centred ? 0.5 : 0)) * height;
+    const y = Math.max(foot, -EDGE);
+    label.lift += (y - foot) / height;
+    return { label, x: x - width / 2, y, width, height: height * share, full: height };
   });
   const lift = (some: typeof rects, fixed: readonly Rect[]): Rect[] => {
-    const rises = liftsOf(some, fixed, TOP);
+    const rises = liftsOf(some, fixed, EDGE);
     return some.map((rect, i) => {
       rect.label.lift += rises[i]! / rect.full;
       return { ...rect, y: rect.y + rises[i]! };

@@ -38,25 +38,27 @@ const KEPT_ICONS = 64;
 /** The tiles of whatever an id names, how high its hint hangs, and what it is. */
 function rectOf(ctx: CityContext, id: string): (TileRect & { height: number; sign: Signed }) | null {
   const { officials, plots, fields, stalls, nodes, teleports } = ctx.data.city;
-  const find = <R extends Named & Point>(
-    kind: string,
-    records: readonly R[],
-    heightOf: (record: R) => number = () => SMALL,
-  ) => {
-    const found = records.find((entry) => entry.id === id);
-    if (!found) return null;
-    const { x, y, w, h } = { w: 1, h: 1, ...found };
-    const sign = signed(kind, idOf(found), { x: x + w / 2, z: y + h / 2 });
-    return { x, y, w, h, height: heightOf(found), sign };
+  const named = <R extends Named>(records: readonly R[]) => records.find((entry) => entry.id === id);
+  const sized = (kind: string | undefined, record: Named & TileRect, height: number) => {
+    const { x, y, w, h } = record;
+    return { x, y, w, h, height, sign: signed(kind, idOf(record), { x: x + w / 2, z: y + h / 2 }) };
   };
-  return (
-    find('official', officials, ({ height }) => Math.min(9, 0.9 * finite(height, 3) + 3.4)) ??
-    find('plot', plots, () => 5) ??
-    find('field', fields) ??
-    find('stall', stalls) ??
-    find('node', nodes) ??
-    find('teleport', teleports)
-  );
+  const official = named(officials);
+  if (official) {
+    // A gate is no building that one visits: whoever taps it goes there.
+    const kind = official.kind === 'gate' ? undefined : 'official';
+    return sized(kind, official, Math.min(9, 0.9 * finite(official.height, 3) + 3.4));
+  }
+  const plot = named(plots);
+  if (plot) return sized('plot', plot, 5);
+  const field = named(fields);
+  if (field) return sized('field', field, SMALL);
+  const spots: Record<string, readonly (Named & Point)[]> = { stall: stalls, node: nodes, teleport: teleports };
+  for (const [kind, records] of Object.entries(spots)) {
+    const spot = named(records);
+    if (spot) return sized(kind, { ...spot, w: 1, h: 1 }, SMALL);
+  }
+  return null;
 }
 
 /** The highest ground of some tiles: piers stand above the land around them. */

@@ -47,15 +47,18 @@ test('a tap beside a name means what lies there', () => {
 
 test('a name means its thing, and not what lies behind its words', () => {
   const office = (id: string, y: number) => ({ id, kind: 'clinic', name: 'A long name', x: 28, y, w: 4, h: 4 });
-  city = openCity(meadow(64, 64, { officials: [office('front', 26), office('behind', 20)] }));
+  const gate = { ...office('gate', 26), kind: 'gate', x: 36, w: 2, h: 2 };
+  city = openCity(meadow(64, 64, { officials: [office('front', 26), office('behind', 20), gate] }));
   city.scene.setWild([{ id: 'w', x: 24, y: 32, level: 1 }]);
-  city.scene.setHints([{ id: 'front', icon: '!' }]);
+  city.scene.setHints(['front', 'gate'].map((id) => ({ id, icon: '!' })));
   city.scene.camera({ yaw: 0, pitch: 0.5, dist: 16 });
   city.run(1000);
   expect([city.tap(25.2, 2.9, 32.5)?.[0], city.tap(30, 6.3, 28)?.[0]]).toEqual([
     { kind: 'wild', id: 'w' },
     { kind: 'official', id: 'front' },
   ]);
+  // One goes to a gate, and does not visit it.
+  expect(city.tap(37, 6.1, 27)?.[0]).toMatchObject({ kind: 'tile', x: 37, y: 27 });
   // Whoever may not tap the own pet does not send it away by its name either.
   expect(city.tap(32.5, 1.95, 32.5)).toBeUndefined();
 

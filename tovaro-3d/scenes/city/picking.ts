@@ -97,8 +97,11 @@ function isOpen({ object, point }: Intersection): boolean {
   return merged === true && !ground && isOpenAt(point);
 }
 
-/** Whether a plate or hint can be read. */
-const isRead = (object: Object3D) => object.visible && (object as Sprite).material.opacity > 0.5;
+/** Whether a plate or hint can be read: those of streets that are far away in the haze are not drawn. */
+function isRead(object: Object3D): boolean {
+  for (let one: Object3D | null = object; one; one = one.parent) if (!one.visible) return false;
+  return (object as Sprite).material.opacity > 0.5;
+}
 
 export function createPicking(ctx: CityContext, hints: Object3D): (event: PointerEvent) => void {
   const ray = new Raycaster();

@@ -175,17 +175,19 @@ const FIT = ['dist', 'dx', 'dy', 'fov', 'eye'] as const;
 export function createShotCamera(camera: PerspectiveCamera, shot: Shot): ShotCamera {
   let goal: Fit | null = null;
   const now: Fit = { dist: 9, dx: 0, dy: 0, fov: shot.band, eye: shot.eye };
-  let page = '';
-  let covered = '';
+  /** The page and the panels for which the goal was found. */
+  const found = { w: 0, h: 0, top: 0, bottom: 0, left: 0, right: 0 };
   return {
     update(w, h, insets, dt) {
-      const next = [`${w} ${h}`, [insets.top, insets.bottom, insets.left, insets.right].join()] as const;
-      if ((next[0] !== page || next[1] !== covered) && w > 0 && h > 0) {
+      const { top, bottom, left, right } = insets;
+      const turned = w !== found.w || h !== found.h;
+      const covered = top !== found.top || bottom !== found.bottom || left !== found.left || right !== found.right;
+      if ((turned || covered) && w > 0 && h > 0) {
         const fit = fitShot(shot, w, h, insets);
         // Panels glide by themselves; a page that was turned does not.
-        const from = goal === null ? now : next[0] === page ? goal : fit;
+        const from = goal === null ? now : turned ? fit : goal;
         for (const name of FIT) now[name] += fit[name] - from[name];
-        [page, covered] = next;
+        set(found, { w, h, top, bottom, left, right });
         goal = fit;
       }
       if (goal) {

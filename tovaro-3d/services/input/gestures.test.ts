@@ -235,9 +235,11 @@ test('the second of two taps at one place says nothing new, unless the scene has
   expect(await taps([0, 100], [90, 104], [90, 100], [90, 97])).toEqual(['tap 100 100']);
   // Two places, and somebody who has waited for an answer.
   expect(await taps([0, 100], [90, 130])).toEqual(['tap 100 100', 'tap 130 100']);
+  expect(await taps([0, 100], [90, 120], [90, 140])).toEqual(['tap 100 100', 'tap 140 100']);
   expect(await taps([0, 100], [350, 100])).toEqual(['tap 100 100', 'tap 100 100']);
   doubles = true;
   expect(await taps([0, 100], [90, 130])).toEqual(['tap 100 100', 'double']);
+  expect(await taps([0, 100], [90, 104], [90, 100], [90, 97])).toEqual(['tap 100 100', 'double']);
 });
 
 test('a scene may take a finger for itself; a second one ends that and pinches', async () => {

@@ -22,7 +22,7 @@ export interface GestureHandlers {
    * the second the view may move already, and something else be there.
    */
   tap?(event: PointerEvent): void;
-  /** The second of two near each other; true when it has a meaning of its own. */
+  /** The second of two near each other; true when it has a meaning of its own. A third says nothing more. */
   doubleTap?(event: PointerEvent): boolean;
   /** True takes this finger for the scene itself, which then drags something with it. */
   claim?(event: PointerEvent): boolean | undefined;
@@ -128,8 +128,10 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
   /** The finger came down to halt the view. */
   let halts = false;
   let letGoAt = 0;
-  /** Where the last tap came down, and when it was over. */
+  /** Where the first of the last taps at one place came down, and when the last of them was over. */
   let last: Touch | null = null;
+  /** It was the second of two, and had a meaning of its own. */
+  let doubled = false;
   /** The first two fingers: as they came, as they were in the last frame, and when one of them has moved since. */
   let start: Pair | null = null;
   let pair: Pair | null = null;
@@ -260,14 +262,16 @@ export function createGestures(canvas: HTMLElement, handlers: GestureHandlers, s
   /** How far from the last tap this one came down, if that has only just been. */
   function again({ x, y, time }: Touch, ended: number): number {
     const away = last && time - last.time <= AGAIN_MS ? Math.hypot(x - last.x, y - last.y) : Number.POSITIVE_INFINITY;
-    last = { x, y, time: ended };
+    if (last && away < AGAIN_PX) last.time = ended;
+    else last = { x, y, time: ended };
     return away;
   }
 
   function tap(event: PointerEvent, press: Touch): void {
     const away = again(press, event.timeStamp);
-    if (away < DOUBLE_PX && handlers.doubleTap?.(event)) return;
-    if (away >= AGAIN_PX) handlers.tap?.(event);
+    if (doubled && away < DOUBLE_PX) return;
+    doubled = away < DOUBLE_PX && handlers.doubleTap?.(event) === true;
+    if (!doubled && away >= AGAIN_PX) handlers.tap?.(event);
   }
 
   function letGo(event: PointerEvent, { press }: Finger): void {

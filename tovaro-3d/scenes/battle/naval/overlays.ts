@@ -60,6 +60,7 @@ export function createOverlays(group: Group, _ctx: BattleContext): Overlays {
     cloths,
     clear() {
       plates.known.clear();
+      plates.named = [];
       beaten.clear();
       popUps.length = 0;
     },

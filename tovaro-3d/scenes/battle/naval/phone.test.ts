@@ -73,12 +73,16 @@ test('the name over a ship means it, not the water or the ship behind', () => {
   open(makeSeaBattle('sea', 'a').open(1000));
   const { aspect } = s.camera;
   /** The highest point of each name. */
-  const tops = new Map<string, Vector3>();
-  for (let y = -1; y < 1; y += 0.01)
-    for (let x = -1; x < 1; x += 0.05) {
-      const ship = s.naval!.shipNamedAt({ x: (x * aspect) / 2, y: y / 2 });
-      if (ship) tops.set(ship.id, new Vector3(x, y, 0));
-    }
+  const names = () => {
+    const tops = new Map<string, Vector3>();
+    for (let y = -1; y < 1; y += 0.01)
+      for (let x = -1; x < 1; x += 0.05) {
+        const ship = s.naval!.shipNamedAt({ x: (x * aspect) / 2, y: y / 2 });
+        if (ship) tops.set(ship.id, new Vector3(x, y, 0));
+      }
+    return tops;
+  };
+  const tops = names();
   expect(tops.size).toBeGreaterThan(3);
   for (const [id, top] of tops) {
     expect(top.y).toBeGreaterThan(seen(id, 2.6).y);
@@ -87,6 +91,9 @@ test('the name over a ship means it, not the water or the ship behind', () => {
     expect(taps).toMatchObject([{ kind: 'ship', shipId: id }]);
     s.gestures!.stop();
   }
+  // Whoever lies behind the camera has none.
+  s.camera.rotateY(Math.PI).updateMatrixWorld();
+  expect(names().size).toBe(0);
 });
 
 test('the default view shows the whole fleet also when a ship is selected, and a wreck is not', () => {

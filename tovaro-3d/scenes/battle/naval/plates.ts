@@ -218,31 +218,26 @@ export interface Plates {
   high: number;
   /** Only the ships that the player means have a whole plate then. */
   crowded: boolean;
+  /** The ships whose whole plates were drawn last: later ones lie over the others. */
+  named: readonly (readonly [ShipState, Plate])[];
 }
 
-export const createPlates = (): Plates => ({ known: new Map(), looked: 0, high: 0, crowded: false });
+export const createPlates = (): Plates => ({ known: new Map(), looked: 0, high: 0, crowded: false, named: [] });
 
 /** How high over the deck. */
 const OVER = 2.6;
 
 export const hasPlate = (ship: ShipState): boolean => ship.visible && afloat(ship) && ship.hp > 0;
 
-/** Whether its whole plate shows, and not only how much is left of it. */
-const isNamed = (n: NavalState, ship: ShipState): boolean =>
-  hasPlate(ship) && (!n.overlays.plates.crowded || isMeant(n, ship));
-
 /** The ship whose plate covers a point of the picture, in parts of its height from the middle. */
 export function shipNamedAt(n: NavalState, { x, y }: Point): ShipState | undefined {
-  const high = plateHeight(n);
-  const covers = (ship: ShipState): boolean => {
-    const plate = n.overlays.plates.known.get(ship.d.id);
-    if (!plate || !isNamed(n, ship)) return false;
+  const { named, high } = n.overlays.plates;
+  const under = named.filter(([, plate]) => {
     const at = project(n, plate.anchor);
     const up = y - at.y - plate.rise;
-    return Math.abs(x - at.x - plate.aside) <= (high * WIDTH) / h / 2 && up >= 0 && up <= high;
-  };
-  // Later ones lie over the others.
-  return [...n.ships.values()].filter(covers).pop();
+    return at.z < 1 && Math.abs(x - at.x - plate.aside) <= (high * WIDTH) / h / 2 && up >= 0 && up <= high;
+  });
+  return under.pop()?.[0];
 }
 
 const isMeant = ({ selected, tapped }: NavalState, { d }: ShipState): boolean => d.id === selected || d.id === tapped;
@@ -290,4 +285,5 @@ export function drawPlates(n: NavalState, plates: Plates, signs: Signs, t: numbe
     if (!plates.crowded || isMeant(n, one[0])) whole.push(one);
     else drawSlim(signs, ...one, high);
   for (const one of whole) drawPlate(n, signs, ...one, high);
+  plates.named = whole;
 }

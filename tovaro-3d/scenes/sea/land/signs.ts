@@ -55,7 +55,8 @@ const SIGN: LabelKind<Words> = {
   letters: 52,
   centred: true,
   stacks: true,
-  whole: true,
+  // The port's sign shows the way home, also to those who have just put out.
+  stays: 0.3,
   paint(g, { text, sub, color }, width, height) {
     g.textAlign = 'center';
     g.textBaseline = 'middle';
