@@ -119,7 +119,23 @@ test('a record of camps alone leaves the armies on the road', () => {
   quil.marches({ field });
   quil.marches([{ id: 'm' }]);
   quil.marches({ field });
-  expect(calls('setMarches')).toEqual([[{ field }], [[{ id: 'm' }]], [{ marches: [{ id: 'm' }], field }]]);
+  const both = { marches: [{ id: 'm' }], field };
+  expect(calls('setMarches')).toEqual([[{ field }], [both], [both]]);
+  // Nothing is nothing of all.
+  quil.marches([]);
+  expect(calls('setMarches').at(-1)).toEqual([[]]);
+});
+
+test('a host may change its own record and tell it again', () => {
+  const { quil, calls } = view;
+  const fleet = { state: 'port' };
+  quil.init(citySummary());
+  quil.navy({ fleet });
+  const navy = { fleet };
+  quil.navy(navy);
+  fleet.state = 'sailing';
+  quil.navy(navy);
+  expect(calls('setNavy')).toHaveLength(3);
 });
 
 test('an empty list of jobs empties all, in town and at sea', async () => {

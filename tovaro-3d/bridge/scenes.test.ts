@@ -383,8 +383,14 @@ test('a view that was closed asks, reports and sounds again from the next "init"
   };
   const first = await hour();
   expect(first).toEqual(expect.arrayContaining(['camView', 'needChunks', 'needJobs', 'needMines', 'false,false']));
+  quil.pause();
   quil.dispose();
   await pass(20);
   posted.length = 0;
+  // Its pet goes on its way: nobody is led there, or asked for a chart.
+  quil.me({ pet: { key: 'p', pos: { scene: 'THA~sea' } } });
+  quil.me({ pet: { key: 'p', pos: { x: 5, y: 5 } } });
+  expect([posted, view.root.childElementCount]).toEqual([[], 0]);
   expect(await hour()).toEqual(first.filter((type) => type !== 'ready'));
+  expect(view.calls('setPaused')).toEqual([]);
 });

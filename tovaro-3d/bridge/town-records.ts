@@ -34,10 +34,11 @@ interface TownRecord<T> {
   /** Before any has come. A scene is not told of it. */
   empty: T;
   /**
-   * The host's record, with what was known before. What throws its own name is answered with it. `isNews` tells of each
-   * part of the record, or of the whole, whether no newer answer has told of it: only what may overtake another asks.
+   * The host's record, with what was known before; undefined leaves that. What throws its own name is answered with it.
+   * `isNews` tells of each part of the record, or of the whole, whether no newer answer has told of it: only what may
+   * overtake another asks.
    */
-  read(data: unknown, before: T, isNews: (part?: string) => boolean): T;
+  read(data: unknown, before: T, isNews: (part?: string) => boolean): T | undefined;
   tell(world: CityScene, value: T): void;
   /** The next city is asked for its own. */
   ofOneCity?: true;
@@ -56,14 +57,6 @@ function withList(data: unknown, name: string): unknown {
   return { ...record<Outside>(data), [name]: list(held, MOST) };
 }
 
-/** Reads a record whose answers may overtake each other. */
-const inOrder =
-  (read: (data: unknown, before: unknown) => unknown): TownRecord<unknown>['read'] =>
-  (data, before, isNews) => {
-    const value = read(data, before);
-    return isNews() ? value : before;
-  };
-
 const section = <T>(value: unknown): Unread<T> | null => (isRecord<T>(value) ? value : null);
 
 interface Caravans {
@@ -81,12 +74,24 @@ function readCaravans(data: unknown, before: Caravans | null): Caravans | null {
   };
 }
 
-/** A record of camps alone leaves whoever is on the road. */
-function readMarches(data: unknown, before: unknown): unknown {
-  const { field, marches } = record<MarchesRecord>(data);
-  if (marches !== undefined || !Array.isArray(field)) return withList(data, 'marches');
-  const known = Array.isArray(before) ? { marches: before } : record<MarchesRecord>(before);
-  return { ...known, field: list(field, MOST) };
+const ARMIES = ['marches', 'field', 'battling'] as const;
+
+/**
+ * Each list of armies may come alone, and leaves the others as they were. Only a record of those on the road tells of
+ * all, and so does nothing at all.
+ */
+function readMarches(data: unknown, before: unknown, isNews: (part: string) => boolean): unknown {
+  if (data === null || (Array.isArray(data) && data.length === 0)) return data;
+  const { marches, field, fields, battling } = record<MarchesRecord & Also<'fields'>>(data);
+  const told = { marches: Array.isArray(data) ? data : marches, field: field ?? fields, battling };
+  const lists = ARMIES.filter((name) => Array.isArray(told[name]));
+  need(lists.length > 0, 'marches');
+  const news = (Array.isArray(marches) ? ARMIES : lists).filter((name) => isNews(name));
+  if (news.length === 0) return undefined;
+  return {
+    ...record<MarchesRecord>(before),
+    ...Object.fromEntries(news.map((name) => [name, list(told[name], MOST)])),
+  };
 }
 
 type Job = Unread<JobRecord>;
@@ -99,11 +104,11 @@ function mergeJobs(
   found: unknown[],
   before: Job[] | null,
   isNews: (part: string) => boolean = () => true,
-): Job[] | null {
+): Job[] | undefined {
   const jobs = list(found, MOST).filter(isRecord<JobRecord>);
   const told = new Set(jobs.length > 0 ? ['own', ...jobs.map(jobPart)] : ['own', ...OTHERS_JOBS]);
   const news = new Set([...told].filter((part) => isNews(part)));
-  if (news.size === 0) return before;
+  if (news.size === 0) return undefined;
   const known = (before ?? []).filter((job) => !news.has(jobPart(job)));
   return [...known, ...jobs.filter((job) => news.has(jobPart(job)))];
 }
@@ -153,13 +158,16 @@ const RECORDS = {
   }),
   marches: row<unknown>({
     empty: null,
-    read: inOrder(readMarches),
+    read: readMarches,
     tell: (world, marches) => world.setMarches(marches),
     ofOneCity: true,
   }),
   wild: row<unknown>({
     empty: null,
-    read: inOrder((data) => withList(data, 'camps')),
+    read(data, _, isNews) {
+      const camps = withList(data, 'camps');
+      return isNews() ? camps : undefined;
+    },
     tell: (world, wild) => world.setWild(wild ?? []),
     ofOneCity: true,
   }),
@@ -203,7 +211,7 @@ const RECORDS = {
     },
     tell: (world, jobs) => world.setJobs(jobs ?? []),
     ofOneCity: true,
-    inSummary: ({ jobs }, before) => (Array.isArray(jobs) ? (mergeJobs(jobs, before) ?? []) : undefined),
+    inSummary: ({ jobs }, before) => (Array.isArray(jobs) ? mergeJobs(jobs, before) : undefined),
   }),
   mines: row<unknown>({
     empty: null,
@@ -258,10 +266,9 @@ export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown):
   const { iso3, serverNow } = record<MarchesRecord>(data);
   const isAbroad = ofOneCity && text(iso3) && s.town.city && text(iso3) !== s.town.city.iso3;
   const isNews = orderOf(s, serverNow);
-  const before = s.town[name];
-  const value = read(data, before, (part = '') => !isAbroad && isNews(`${name} ${part}`));
+  const value = read(data, s.town[name], (part = '') => !isAbroad && isNews(`${name} ${part}`));
   clock(s, serverNow);
-  if (isAbroad || value === before) return;
+  if (isAbroad || value === undefined) return;
   put(s, name, value);
   tell(s, name);
 }

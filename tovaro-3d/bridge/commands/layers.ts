@@ -1,7 +1,7 @@
 /** What lives in the city from one record to the next. */
 
 import { type Also, isRecord, record, text } from '../../core/outside.ts';
-import type { CampSlotsRecord, LegionBasesRecord } from '../../records.ts';
+import type { CampSlotsRecord, LegionBasesRecord, MarchesRecord } from '../../records.ts';
 import { changeCity, withBases } from '../flow/city-model.ts';
 import { onMap } from '../flow/places.ts';
 import { err } from '../report.ts';
@@ -10,7 +10,6 @@ import { clock } from '../time.ts';
 import { takeRecord } from '../town-records.ts';
 
 export const layerCommands = {
-  marches: (s: BridgeState, data: unknown) => takeRecord(s, 'marches', data),
   wild: (s: BridgeState, data: unknown) => takeRecord(s, 'wild', data),
   caravans: (s: BridgeState, data: unknown) => takeRecord(s, 'caravans', data),
   jobs: (s: BridgeState, data: unknown) => takeRecord(s, 'jobs', data),
@@ -20,6 +19,12 @@ export const layerCommands = {
   treasure: (s: BridgeState, data: unknown) => takeRecord(s, 'treasure', data),
   hint: (s: BridgeState, hints: unknown[]) => takeRecord(s, 'hints', hints),
   highlight: (s: BridgeState, ids: unknown[]) => takeRecord(s, 'highlights', ids),
+
+  marches(s: BridgeState, data: unknown): void {
+    const { wild: camps, iso3, serverNow } = record<MarchesRecord>(data);
+    if (Array.isArray(camps)) takeRecord(s, 'wild', { camps, iso3, serverNow });
+    takeRecord(s, 'marches', data);
+  },
 
   campSlots(s: BridgeState, data: unknown): void {
     const { camp } = record<CampSlotsRecord>(data);

@@ -14,6 +14,12 @@ import { homeSpec, readRoomSpec } from '../rooms/spec.ts';
 import type { BridgeState } from '../state.ts';
 import { orderOf } from '../time.ts';
 
+/** The server's lists may be overtaken by newer ones; what the player wishes beside them counts all the same. */
+function withoutOldLists(s: BridgeState, command: Unread<FurnishCommand>): Unread<FurnishCommand> {
+  const { serverNow, items, yard, room, ...wishes } = command;
+  return (!items && !yard) || orderOf(s, serverNow)('furnish') ? command : wishes;
+}
+
 export const roomCommands = {
   /** Opens a room, or the home on a plot; nothing leads back out, to where the own pet is. */
   room(s: BridgeState, data: unknown): void {
@@ -50,7 +56,7 @@ export const roomCommands = {
     const { room } = s.indoors;
     if (!isRecord<FurnishCommand>(command)) err(s, 'BAD_MESSAGE', 'furnish');
     else if (mode === 'room' && room?.kind === 'house') {
-      if (orderOf(s, command.serverNow)('furnish')) furnishHome(s, room, command);
+      furnishHome(s, room, withoutOldLists(s, command));
     } else {
       const where = `mode=${mode}, room=${room?.kind ?? 'none'}`;
       err(s, 'FURNISH_NO_HOUSE', `现在不在自家房子里（${where}）：请先 Quil.room(自家地块) 再 Quil.furnish`);

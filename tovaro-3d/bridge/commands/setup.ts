@@ -91,7 +91,9 @@ export const setupCommands = {
 /** The records at hand are still true, but the host has stopped listening: it is told and asked everything again. */
 function begin(s: BridgeState): void {
   s.switching.isClosed = false;
+  s.settings.paused = false;
   set(s.sent, newSent());
   s.sound.open();
+  s.sound.setPaused(false);
   s.stop = startTimers(s);
 }

@@ -77,8 +77,8 @@ export interface Column extends March {
   parts: readonly March[];
   /** Whether the models of all who walk in it are there. */
   warmed: boolean;
-  /** Server time in ms at which the host first told of it; 0 for those that were on the road before. */
-  toldAt: number;
+  /** Its pet was in town when the host first told of it, and stays there until it can be seen. */
+  awaited: boolean;
 }
 
 const OWN_TEAM = 0x2a8a3a;
@@ -205,7 +205,7 @@ function columnOf(parts: readonly March[]): Column {
     length: USUAL_TILES,
     wide: USUAL_WIDE,
     warmed: false,
-    toldAt: 0,
+    awaited: false,
   };
 }
 

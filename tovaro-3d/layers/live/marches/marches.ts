@@ -6,7 +6,7 @@
 
 import type { Raycaster } from 'three';
 import { setClock } from '../../../art/kit/moving.ts';
-import type { Pose } from '../../../core/motion.ts';
+import type { Pose, Spot } from '../../../core/motion.ts';
 import { type Also, isRecord, sameData, type Unread } from '../../../core/outside.ts';
 import { set } from '../../../core/set.ts';
 import type { MarchesRecord } from '../../../records.ts';
@@ -31,7 +31,7 @@ import { drawColumn, muster } from './draw-column.ts';
 import { isBeaten } from './formation.ts';
 import { createKit, type MarchKit } from './kit.ts';
 import { type Hoist, hoist, putSoldier, tappable } from './place.ts';
-import { readField, readFighters } from './records.ts';
+import { type FieldArmy, readField, readFighters } from './records.ts';
 import { createTaps } from './taps.ts';
 import { layNext } from './way.ts';
 import { setCamps } from './wild.ts';
@@ -43,8 +43,6 @@ const WHOLE = {
   high: { most: 20, reach: 34, plates: 10 },
 };
 const MOST_HEADS = 8;
-/** How long a new column may keep others waiting for its models. */
-const MODELS_MS = 3000;
 /** How many columns are prepared in a frame. */
 const AT_ONCE = 8;
 
@@ -76,13 +74,31 @@ export function createMarches(live: LiveKit): MarchLayer {
   /** Whom the camera is about to follow. */
   let wanted: Column | undefined;
 
-  /** Whoever waits for its models longer than this goes without them. */
-  const isReady = (column: Column) =>
-    column.warmed || kit.now - column.toldAt > MODELS_MS || page.__quilNoMarchWarm === true;
+  const canBeSeen = ({ warmed }: Column) => warmed || page.__quilNoMarchWarm === true;
 
-  /** Its pet stays in town until the column can be seen. */
   const isAway = (absence: Absence | undefined) =>
-    absence !== undefined && kit.now >= absence.from && kit.now <= absence.to && absence.columns.some(isReady);
+    absence !== undefined &&
+    kit.now >= absence.from &&
+    kit.now <= absence.to &&
+    absence.columns.some((column) => !column.awaited || canBeSeen(column));
+
+  const campOf = (key: string) =>
+    kit.field.find((army) => (key === 'mine' ? isOwnCamp(army) : army.led && army.leader === key));
+
+  function placeOf(army: Column | FieldArmy | undefined): Spot | null {
+    if (!army) return null;
+    return 'dep' in army ? seenHead(army, kit.now) : { x: army.x + 0.5, z: army.y + 0.5 };
+  }
+
+  /** Asks for what a column needs, and tells whether all of it is there. */
+  function warm(column: Column): boolean {
+    kit.dry = true;
+    const missing = models.missing();
+    drawColumn(kit, column, seenHead(column, kit.now), false);
+    column.warmed = models.missing() === missing;
+    kit.dry = false;
+    return column.warmed;
+  }
 
   function drawColumns(x: number, z: number, radius: number): number {
     const { now, leading, chasing } = kit;
@@ -100,7 +116,10 @@ export function createMarches(live: LiveKit): MarchLayer {
     spots.sort((a, b) => a.away - b.away);
     let whole = 0;
     for (const { column, at, away } of spots)
-      if (whole < limits.most && away <= limits.reach) drawColumn(kit, column, at, whole++ < limits.plates);
+      if (column.awaited && !canBeSeen(column)) {
+        // Half an army would march beside its pet in town.
+        if (away <= limits.reach) warm(column);
+      } else if (whole < limits.most && away <= limits.reach) drawColumn(kit, column, at, whole++ < limits.plates);
       else drawToken(kit, column, column.lead ? headPose(column, now) : at);
     return whole;
   }
@@ -114,14 +133,7 @@ export function createMarches(live: LiveKit): MarchLayer {
     models.fire();
     models.prop('tent');
     const urgency = (one: Column) => Number(one.mine) + 2 * Number(one === wanted);
-    kit.dry = true;
-    for (const column of cold.sort((a, b) => urgency(b) - urgency(a)).slice(0, AT_ONCE)) {
-      const missing = models.missing();
-      drawColumn(kit, column, seenHead(column, kit.now), false);
-      column.warmed = models.missing() === missing;
-      if (!column.warmed) break;
-    }
-    kit.dry = false;
+    for (const column of cold.sort((a, b) => urgency(b) - urgency(a)).slice(0, AT_ONCE)) if (!warm(column)) break;
   }
 
   function draw(x: number, z: number, radius: number): void {
@@ -132,6 +144,7 @@ export function createMarches(live: LiveKit): MarchLayer {
     layNext(columns, frame++, routes);
     setClock(now / 1000);
     kit.hits = [];
+    kit.generals.clear();
     flags.begin();
     shade.begin();
     const whole = drawColumns(x, z, radius);
@@ -147,16 +160,23 @@ export function createMarches(live: LiveKit): MarchLayer {
     // All pets of the town are asked about in every frame.
     leads: (key) => camping.has(key) || isAway(absences.get(key)),
     leadsMine: () => kit.field.some(isOwnCamp) || isAway(ownAbsence),
-    leaderPos(key, withPet = false) {
-      const column = namedColumn(withPet ? kit.columns.filter(({ led }) => led) : kit.columns, key, kit.now);
-      if (column) return seenHead(column, kit.now);
-      const camp = kit.field.find((army) => (key === 'mine' ? isOwnCamp(army) : army.led && army.leader === key));
-      return camp ? { x: camp.x + 0.5, z: camp.y + 0.5 } : null;
+    leaderPos(key) {
+      return placeOf(namedColumn(kit.columns, key, kit.now) ?? campOf(key));
+    },
+    general(key) {
+      const column = namedColumn(
+        kit.columns.filter(({ led }) => led),
+        key,
+        kit.now,
+      );
+      if (column && !canBeSeen(column)) return null;
+      const army = column ?? campOf(key);
+      return (army && kit.generals.get(army.id)) ?? placeOf(army);
     },
     shows(key) {
       const column = namedColumn(kit.columns, key, kit.now);
       wanted = column;
-      return column ? isReady(column) : layer.leaderPos(key) !== null;
+      return column ? canBeSeen(column) : campOf(key) !== undefined;
     },
     heads: () =>
       kit.columns
@@ -176,8 +196,8 @@ export function createMarches(live: LiveKit): MarchLayer {
         muster(column, quality);
         // Hosts tell of all armies whenever one sets out.
         const known = before.get(column.id);
-        const isNew = !known && kit.now > 0 && !layer.leads(column.leader);
-        set(column, { warmed: known?.warmed ?? false, toldAt: known?.toldAt ?? (isNew ? kit.now : 0) });
+        const isAtHome = kit.now > 0 && !layer.leads(column.leader) && !(column.mine && layer.leadsMine());
+        set(column, { warmed: known?.warmed ?? false, awaited: known?.awaited ?? (column.led && isAtHome) });
         // Those that were on their way have found theirs.
         if (known?.centered && column.centered && sameData(known.raw, column.raw)) column.lines = known.lines;
       }
