@@ -119,15 +119,29 @@ test('a record of camps alone leaves the armies on the road', () => {
   quil.marches({ field });
   quil.marches([{ id: 'm' }]);
   quil.marches({ field });
-  expect(calls('setMarches')).toEqual([[{ field }], [[{ id: 'm' }]], [{ marches: [{ id: 'm' }], field }]]);
+  const both = { marches: [{ id: 'm' }], field };
+  expect(calls('setMarches')).toEqual([[{ field }], [both]]);
   // Nor do old rebels come back with it.
   quil.marches({ marches: [], wild: [{ id: 'old' }] });
   quil.wild([{ id: 'new' }]);
-  quil.marches({ field });
-  expect(calls('setMarches').at(-1)).toEqual([{ marches: [], field }]);
   quil.marches({ battling: [{ x: 7, y: 7 }] });
-  expect(calls('setMarches').at(-1)).toEqual([{ marches: [], field, battling: [{ x: 7, y: 7 }] }]);
+  expect(calls('setMarches').at(-1)).toMatchObject([{ marches: [], battling: [{ x: 7, y: 7 }] }]);
   expect(calls('setWild')).toMatchObject([[{ camps: [{ id: 'old' }] }], [[{ id: 'new' }]]]);
+  // Nothing is nothing of all.
+  quil.marches([]);
+  expect(calls('setMarches').at(-1)).toEqual([[]]);
+});
+
+test('a host may change its own record and tell it again', () => {
+  const { quil, calls } = view;
+  const fleet = { state: 'port' };
+  quil.init(citySummary());
+  const navy = { fleet };
+  quil.navy(navy);
+  quil.navy({ fleet });
+  fleet.state = 'sailing';
+  quil.navy(navy);
+  expect(calls('setNavy')).toHaveLength(2);
 });
 
 test('an empty list of jobs empties all, in town and at sea', async () => {

@@ -84,6 +84,7 @@ function inside({ mode, indoors }: BridgeState): string | null {
 
 /** Hides the scene until it can be seen. Who was in the city before does not come back to it. */
 function cover(s: BridgeState, prev: Mode, entered?: string | null): void {
+  if (s.switching.isClosed) return;
   const { mode } = s;
   const building = s.town.city?.officials.find(({ id }) => id === entered);
   const title = mode === 'room' || mode === 'temple' ? localName(building?.name) : '';

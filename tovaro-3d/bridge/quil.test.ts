@@ -379,6 +379,13 @@ test('an older answer still tells what no newer one has told', async () => {
   quil.marches({ ...told(-1000), marches: [{ id: 'm' }] });
   expect([calls('setMarches').length, take('error').length]).toEqual([1, 1]);
 
+  // Camps and fights have an order of their own, and a wish beside an old list counts.
+  const [field, battling] = [[{ armyId: 'f', x: 1, y: 1 }], [{ x: 2, y: 2 }]];
+  quil.marches({ ...told(500), field });
+  quil.marches({ ...told(400), battling });
+  quil.marches({ ...told(200), marches: [{ id: 'n' }] });
+  expect(calls('setMarches').at(-1)).toEqual([{ marches: [{ id: 'n' }], field, battling }]);
+
   // A list of the own jobs is none of all jobs.
   const own = { id: 'own', mine: true };
   quil.jobs({ ...told(0), jobs: [own] });
@@ -406,6 +413,13 @@ test('an older answer still tells what no newer one has told', async () => {
   for (const [ms, rows] of [[0], [-1000, ['32D']], [-2000, ['32~']]] as const)
     quil.chunks({ scene: 'LAO~sea', ...told(ms), chunks: [{ cx: 0, cy: 0, ...(rows && { rows: [...rows] }) }] });
   expect(calls('setChunks').at(-1)).toMatchObject([[{ rows: ['32D'] }]]);
+
+  // A wish beside an old list counts.
+  const items = [{ id: 'f1', itemId: 'wood_chair', x: 0, z: 0 }];
+  quil.room({ kind: 'house', id: 'home' });
+  quil.furnish({ ...told(0), items });
+  quil.furnish({ ...told(-1000), items: [], on: true });
+  expect(calls('furnish')).toEqual([[expect.objectContaining({ items })], [{ on: true }]]);
 
   // An older record opens the chart, and brings back nothing of what has been felled.
   const nodes = [{ id: 'n', kind: 'tree', x: 5, y: 5 }];
@@ -485,6 +499,9 @@ test('a record of the own pet without a place leaves it where it was', () => {
     { key: 'p1', level: 7 },
     { key: 'p1', pos: { inside: 'hall' } },
     { key: 'p2', level: 7 },
+    { key: 'p2', pos: { x: 300, y: 200, scene: 'THA~sea' } },
+    // No house stands where the chart has its ship.
+    { key: 'p2', pos: { inside: 'hall' } },
   ].map((pet) => {
     quil.me({ pet });
     return (calls('setMe').at(-1) as [{ pet: { pos: object } }])[0].pet.pos;
@@ -494,7 +511,18 @@ test('a record of the own pet without a place leaves it where it was', () => {
     { x: 60, y: 50, scene: 'THA' },
     { x: 60, y: 50, inside: 'hall' },
     {},
+    { x: 300, y: 200, scene: 'THA~sea' },
+    { inside: 'hall' },
   ]);
+  // Nor does a new level stop it on its way, whichever record comes first.
+  const now = { ...walk, endsAt: new Date(Date.now() + 60_000).toISOString() };
+  const told = (ms: number) => ({ serverNow: Date.now() + ms });
+  quil.me({ ...told(0), pet: { key: 'p3', pos: { x: 50, y: 50 }, task: { kind: 'gather' } } });
+  quil.me({ ...told(2000), pet: { key: 'p3', level: 7 } });
+  for (const pet of [{ task: now }, { pos: { inside: 'hall' } }])
+    quil.me({ ...told(pet.task ? 1000 : 1500), pet: { key: 'p3', ...pet } });
+  quil.me({ ...told(3000), pet: { key: 'p3', level: 8 } });
+  expect(calls('setMe').at(-1)).toMatchObject([{ pet: { level: 8, pos: { inside: 'hall', x: 55, y: 50 } } }]);
   // A broken `init` changes nothing, the quality least of all.
   take('quality');
   quil.init('{oops');

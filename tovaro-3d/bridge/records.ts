@@ -45,8 +45,10 @@ export const newPets = () => ({
   dressed: '',
   /** The own pet's level as last told. */
   level: { key: '', level: 0 },
-  /** A level that waits for the town to be celebrated; 0 for none. */
+  /** A level that has not been celebrated yet; 0 for none. */
   risen: 0,
+  /** The scene, by the count of switches, that knows of it and waits for the pet. */
+  risenIn: -1,
   /** The host has told what the own pet gains: the view no longer guesses. */
   gains: false,
 });

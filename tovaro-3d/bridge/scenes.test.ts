@@ -398,5 +398,10 @@ test('a view that was closed asks, reports and sounds again from the next "init"
   quil.dispose();
   await pass(20);
   posted.length = 0;
+  // Its pet goes on its way: nobody is led there, or asked for a chart.
+  quil.me({ pet: { key: 'p', pos: { scene: 'THA~sea' } } });
+  quil.me({ pet: { key: 'p', pos: { x: 5, y: 5 } } });
+  expect([posted, view.root.childElementCount]).toEqual([[], 0]);
   expect(await hour()).toEqual(first.filter((type) => type !== 'ready'));
+  expect(view.calls('setPaused')).toEqual([]);
 });

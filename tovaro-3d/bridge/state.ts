@@ -121,7 +121,7 @@ export const newSent = () => ({
   campAt: 0,
   /** The chart that was last asked for, for the own pet's voyage. */
   sea: '',
-  /** Chart → when it was last asked for, until its answer. */
+  /** Chart → when it was last asked for. */
   charts: new Map<string, number>(),
   minesAt: 0,
   jobsAt: 0,

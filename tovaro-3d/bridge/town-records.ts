@@ -4,17 +4,7 @@
  */
 
 import type { Point } from '../core/motion.ts';
-import {
-  type Also,
-  isRecord,
-  list,
-  type Outside,
-  parsePoint,
-  record,
-  sameData,
-  text,
-  type Unread,
-} from '../core/outside.ts';
+import { type Also, isRecord, list, type Outside, parsePoint, record, text, type Unread } from '../core/outside.ts';
 import { set } from '../core/set.ts';
 import { atSea } from '../layers/live/marks/jobs.ts';
 import { readReply } from '../layers/live/points/records.ts';
@@ -44,10 +34,11 @@ interface TownRecord<T> {
   /** Before any has come. A scene is not told of it. */
   empty: T;
   /**
-   * The host's record, with what was known before. What throws its own name is answered with it. `isNews` tells of each
-   * part of the record, or of the whole, whether no newer answer has told of it: only what may overtake another asks.
+   * The host's record, with what was known before; undefined leaves that. What throws its own name is answered with it.
+   * `isNews` tells of each part of the record, or of the whole, whether no newer answer has told of it: only what may
+   * overtake another asks.
    */
-  read(data: unknown, before: T, isNews: (part?: string) => boolean): T;
+  read(data: unknown, before: T, isNews: (part?: string) => boolean): T | undefined;
   tell(world: CityScene, value: T): void;
   /** The next city is asked for its own. */
   ofOneCity?: true;
@@ -66,14 +57,6 @@ function withList(data: unknown, name: string): unknown {
   return { ...record<Outside>(data), [name]: list(held, MOST) };
 }
 
-/** Reads a record whose answers may overtake each other. */
-const inOrder =
-  (read: (data: unknown, before: unknown) => unknown): TownRecord<unknown>['read'] =>
-  (data, before, isNews) => {
-    const value = read(data, before);
-    return isNews() ? value : before;
-  };
-
 const section = <T>(value: unknown): Unread<T> | null => (isRecord<T>(value) ? value : null);
 
 interface Caravans {
@@ -91,13 +74,24 @@ function readCaravans(data: unknown, before: Caravans | null): Caravans | null {
   };
 }
 
-/** A record of camps alone leaves whoever is on the road. */
-function readMarches(data: unknown, before: unknown): unknown {
-  const { marches, field, battling } = record<MarchesRecord>(data);
-  const beside = Object.entries({ field, battling }).filter(([, some]) => Array.isArray(some));
-  if (marches !== undefined || beside.length === 0) return withList(data, 'marches');
-  const known = Array.isArray(before) ? { marches: before } : record<MarchesRecord>(before);
-  return { ...known, ...Object.fromEntries(beside.map(([name, some]) => [name, list(some, MOST)])) };
+const ARMIES = ['marches', 'field', 'battling'] as const;
+
+/**
+ * Each list of armies may come alone, and leaves the others as they were. Only a record of those on the road tells of
+ * all, and so does nothing at all.
+ */
+function readMarches(data: unknown, before: unknown, isNews: (part: string) => boolean): unknown {
+  if (data === null || (Array.isArray(data) && data.length === 0)) return data;
+  const { marches, field, fields, battling } = record<MarchesRecord & Also<'fields'>>(data);
+  const told = { marches: Array.isArray(data) ? data : marches, field: field ?? fields, battling };
+  const lists = ARMIES.filter((name) => Array.isArray(told[name]));
+  need(lists.length > 0, 'marches');
+  const news = (Array.isArray(marches) ? ARMIES : lists).filter((name) => isNews(name));
+  if (news.length === 0) return undefined;
+  return {
+    ...record<MarchesRecord>(before),
+    ...Object.fromEntries(news.map((name) => [name, list(told[name], MOST)])),
+  };
 }
 
 type Job = Unread<JobRecord>;
@@ -110,11 +104,11 @@ function mergeJobs(
   found: unknown[],
   before: Job[] | null,
   isNews: (part: string) => boolean = () => true,
-): Job[] | null {
+): Job[] | undefined {
   const jobs = list(found, MOST).filter(isRecord<JobRecord>);
   const told = new Set(jobs.length > 0 ? ['own', ...jobs.map(jobPart)] : ['own', ...OTHERS_JOBS]);
   const news = new Set([...told].filter((part) => isNews(part)));
-  if (news.size === 0) return before;
+  if (news.size === 0) return undefined;
   const known = (before ?? []).filter((job) => !news.has(jobPart(job)));
   return [...known, ...jobs.filter((job) => news.has(jobPart(job)))];
 }
@@ -164,13 +158,16 @@ const RECORDS = {
   }),
   marches: row<unknown>({
     empty: null,
-    read: inOrder(readMarches),
+    read: readMarches,
     tell: (world, marches) => world.setMarches(marches),
     ofOneCity: true,
   }),
   wild: row<unknown>({
     empty: null,
-    read: inOrder((data) => withList(data, 'camps')),
+    read(data, _, isNews) {
+      const camps = withList(data, 'camps');
+      return isNews() ? camps : undefined;
+    },
     tell: (world, wild) => world.setWild(wild ?? []),
     ofOneCity: true,
   }),
@@ -214,7 +211,7 @@ const RECORDS = {
     },
     tell: (world, jobs) => world.setJobs(jobs ?? []),
     ofOneCity: true,
-    inSummary: ({ jobs }, before) => (Array.isArray(jobs) ? (mergeJobs(jobs, before) ?? []) : undefined),
+    inSummary: ({ jobs }, before) => (Array.isArray(jobs) ? mergeJobs(jobs, before) : undefined),
   }),
   mines: row<unknown>({
     empty: null,
@@ -263,8 +260,17 @@ function tell(s: BridgeState, name: TownRecordName): void {
   if (name === 'jobs') sea?.setJobs(s.town.jobs ?? []);
 }
 
+/** What each record said when it came: a host may change its own object, and tell it again. */
+const texts = new WeakMap<object, string>();
+
 /** Hosts repeat their lists every few seconds, with another time in them. */
-const lasting = (value: unknown) => (isRecord(value) ? { ...value, serverNow: undefined } : value);
+function saysTheSame(value: unknown, before: unknown): boolean {
+  if (typeof value !== 'object' || value === null) return value === before;
+  const text = JSON.stringify(isRecord(value) ? { ...value, serverNow: undefined } : value);
+  const same = typeof before === 'object' && before !== null && texts.get(before) === text;
+  texts.set(value, text);
+  return same;
+}
 
 /** Takes a record of the host. An answer that names the city that was left meanwhile says nothing of this one. */
 export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown): void {
@@ -272,12 +278,11 @@ export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown):
   const { iso3, serverNow } = record<MarchesRecord>(data);
   const isAbroad = ofOneCity && text(iso3) && s.town.city && text(iso3) !== s.town.city.iso3;
   const isNews = orderOf(s, serverNow);
-  const before = s.town[name];
-  const value = read(data, before, (part = '') => !isAbroad && isNews(`${name} ${part}`));
+  const value = read(data, s.town[name], (part = '') => !isAbroad && isNews(`${name} ${part}`));
   clock(s, serverNow);
-  if (isAbroad || value === before) return;
+  if (isAbroad || value === undefined) return;
   // Caravans go by the town's buildings, too, and their layer looks whether either has changed.
-  if (name !== 'caravans' && sameData(lasting(value), lasting(before))) return;
+  if (saysTheSame(value, s.town[name]) && name !== 'caravans') return;
   put(s, name, value);
   tell(s, name);
 }

@@ -72,7 +72,7 @@ test('the view goes where the own pet goes, and is the player’s while it stays
       () => quil.sea(lao),
       () => quil.sea({ ...lao, open: true }),
       () => quil.sea(),
-      () => quil.sea(chart),
+      () => quil.sea({ ...chart, open: true }),
       sailing,
       () => petAt({}),
       stay,
@@ -134,6 +134,29 @@ test('what comes late or never does not part the view from the own pet', async (
     ),
   ).toEqual(Array(3).fill('sea'));
   expect(view.scenes.at(-1)?.given[0]).toMatchObject({ scene: 'VNM~sea' });
+});
+
+test('an answer that comes twice does not take the view off the own pet', async () => {
+  const { quil } = view;
+  const told = (scene: string) => ({ serverNow: Date.now(), sea: { ...chart.sea, scene } });
+  const sailing = (scene: string) => () => petAt({ scene });
+  quil.init(summary());
+  const [tha, lao] = [told('THA~sea'), told('LAO~sea')];
+  const answer = (one: typeof tha) => () => quil.sea(one);
+  expect(
+    await places(
+      sailing('THA~sea'),
+      answer(tha),
+      sailing('LAO~sea'),
+      answer(lao),
+      answer(tha),
+      () => petAt({}),
+      answer(tha),
+      answer(lao),
+    ),
+  ).toEqual(['world', 'sea', 'sea', 'sea', 'sea', 'world', 'world', 'world']);
+  await places(sailing('LAO~sea'));
+  expect(view.scenes.at(-1)?.given[0]).toMatchObject({ scene: 'LAO~sea' });
 });
 
 test('closing a room, or a battle that begins there, leads to where the own pet is', async () => {
@@ -251,7 +274,14 @@ test('what the town knows of pets and houses outlives its scenes', async () => {
   petAt({}, 5);
   quil.room();
   await pass(50);
-  expect(calls('play')).toEqual([['me', 'level_up', undefined, 'level_up', { level: 5 }]]);
+  const cheer = ['me', 'level_up', undefined, 'level_up', { level: 5 }];
+  expect(calls('play')).toEqual([cheer]);
+  // The pet fights, and nobody has seen it yet.
+  quil.setQuality('medium');
+  petAt({}, 5);
+  await pass(50);
+  expect(calls('play')).toEqual([cheer]);
+  options<CitySceneOptions>().onLevelUp?.();
   expect(options<CitySceneOptions>()).toMatchObject({ realGains: true, houses: new Map([['plot-8', 1]]) });
   quil.setQuality('low');
   quil.setQuality('high');

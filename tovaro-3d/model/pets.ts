@@ -76,7 +76,9 @@ export function normMe(me: unknown): MeRecord {
   const source = record<MeRecord>(me);
   if (!isRecord<PetState>(source.pet)) return source as MeRecord;
   const { pet } = source;
-  return { ...source, pet: { ...pet, pos: normPlace(pet.pos), task: normTask(pet.task) } } as MeRecord;
+  // Without a word of its task it goes on with that.
+  const task = pet.task === undefined ? undefined : normTask(pet.task);
+  return { ...source, pet: { ...pet, pos: normPlace(pet.pos), task } } as MeRecord;
 }
 
 /** The city whose code a pet's `scene` begins with; empty where the host names its places otherwise. */
@@ -88,8 +90,11 @@ export function cityIn(scene: unknown): string {
 export const isAfloat = (scene: unknown): boolean => text(scene).endsWith('~sea');
 
 /** Whether a pet is somewhere else than in a city's streets and houses: what its place says means nothing there. */
-export const isElsewhere = (scene: unknown, iso3: string): boolean =>
-  isAfloat(scene) || ![iso3, ''].includes(cityIn(scene));
+export function isElsewhere(scene: unknown, iso3: string): boolean {
+  const city = cityIn(scene);
+  // A city that the host has prepared itself may have no code.
+  return isAfloat(scene) || (city !== '' && iso3 !== '' && city !== iso3);
+}
 
 /** A coordinate that is no number is left out, so that nobody can reckon with it. */
 function normPlace(pos: unknown): PetPlace {

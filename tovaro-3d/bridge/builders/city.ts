@@ -39,10 +39,12 @@ export function buildCity(s: BridgeState): void {
 
 /** A level that the own pet has gained, wherever it was then: it is celebrated once both are in town. */
 export function showLevel(s: BridgeState): void {
-  const { risen: level, me } = s.pets;
-  if (level === 0 || !s.live.world || isElsewhere(me?.pet?.pos?.scene, s.town.city!.iso3)) return;
-  s.pets.risen = 0;
-  s.live.world.play('me', 'level_up', undefined, 'level_up', { level });
+  const { risen: level, risenIn, me } = s.pets;
+  const { world } = s.live;
+  const { token } = s.switching;
+  if (level === 0 || !world || risenIn === token || isElsewhere(me?.pet?.pos?.scene, s.town.city!.iso3)) return;
+  s.pets.risenIn = token;
+  world.play('me', 'level_up', undefined, 'level_up', { level });
 }
 
 /** Where the own pet was last in town. */
@@ -64,6 +66,9 @@ function options(s: BridgeState): CitySceneOptions {
     realGains: s.pets.gains,
     onPick: (pick, at) => onPick(s, pick, at),
     onAnimDone: (target, action, id) => done(s, target, action, id),
+    onLevelUp() {
+      s.pets.risen = 0;
+    },
     onHouseDone: ({ plotId, level, name, mine }) => send(s, { type: 'houseDone', plotId, level, name, mine }),
     onError: (code) => onError(s, code),
     onOverview3d: (on) => send(s, { type: 'overview3d', on }),

@@ -12,10 +12,10 @@ import { takeRecord } from '../town-records.ts';
 export const layerCommands = {
   /** Camps of rebels that come along are kept as if they had come in `wild`: only the last ones count. */
   marches(s: BridgeState, data: unknown): void {
-    const { wild, ...armies } = record<MarchesRecord>(data);
-    takeRecord(s, 'marches', wild === undefined ? data : armies);
+    const { wild, iso3, serverNow } = record<MarchesRecord>(data);
     const camps = isRecord<WildRecord>(wild) ? wild.camps : wild;
-    if (Array.isArray(camps)) takeRecord(s, 'wild', { iso3: armies.iso3, camps });
+    if (Array.isArray(camps)) takeRecord(s, 'wild', { camps, iso3, serverNow });
+    takeRecord(s, 'marches', data);
   },
   wild: (s: BridgeState, data: unknown) => takeRecord(s, 'wild', data),
   caravans: (s: BridgeState, data: unknown) => takeRecord(s, 'caravans', data),

@@ -29,12 +29,13 @@ export const playerCommands = {
     const isNews = orderOf(s, source.serverNow);
     if (!s.town.external) clock(s, source.serverNow);
     const told = normMe(source);
-    // One without a place may have overtaken the one that tells where the pet has gone.
+    // One without a place may have overtaken the one that tells where the pet has gone, and what it does there.
     const hasMoved = tellsPlace(told) && isNews('me: place');
-    const me = isNews('me') ? renewed(s, told) : hasMoved ? movedTo(s, told) : null;
+    const isBusy = (hasMoved || told.pet?.task !== undefined) && isNews('me: task');
+    const me = isNews('me') ? renewed(s, told) : hasMoved || isBusy ? caughtUp(s, told, hasMoved, isBusy) : null;
     if (!me) return;
-    const before = s.pets.me?.pet;
-    if (before && s.town.city && !isElsewhere(before.pos?.scene, s.town.city.iso3)) s.pets.ashore = before;
+    const { city } = s.town;
+    if (me.pet && city && !isElsewhere(me.pet.pos?.scene, city.iso3)) s.pets.ashore = me.pet;
     s.pets.me = me;
     later(s, () => showLevel(s));
     if (s.pets.others.some((other) => isOwn(s, other))) setOthers(s, s.pets.others);
@@ -42,7 +43,7 @@ export const playerCommands = {
     s.live.world?.setMe(me);
     s.live.room?.setResting(isResting(me.pet?.task, serverNow(s)));
     s.live.sea?.setMe(me);
-    if (s.mode !== 'war' && s.mode !== 'shipyard') followOwnPet(s, me);
+    if (s.mode !== 'war' && s.mode !== 'shipyard' && !s.switching.isClosed) followOwnPet(s, me);
   },
 
   others(s: BridgeState, data: unknown): void {
@@ -108,13 +109,14 @@ function renewed(s: BridgeState, told: MeRecord): MeRecord {
 const tellsPlace = ({ pet }: MeRecord): boolean =>
   pet?.task?.kind === 'move' || Object.values(pet?.pos ?? {}).some((value) => value !== undefined);
 
-/** The own pet as it is known, but where an older record has it; null when that is of another pet. */
-function movedTo(s: BridgeState, me: MeRecord): MeRecord | null {
-  const { pet } = me;
-  const now = lastOf(s, me);
+/** The own pet as it is known, but where or at what an older record has it; null when that is of another pet. */
+function caughtUp(s: BridgeState, told: MeRecord, hasMoved: boolean, isBusy: boolean): MeRecord | null {
+  const now = lastOf(s, told);
+  const { pet } = whereItWas(s, told);
   if (!pet || !now) return null;
   const at = posAt(pet.task, pet.pos, serverNow(s));
-  return { ...s.pets.me, pet: { ...now, pos: { ...pet.pos, x: at?.x, y: at?.y } } };
+  const place = hasMoved && { pos: { ...pet.pos, x: at?.x, y: at?.y } };
+  return { ...s.pets.me, pet: { ...now, ...place, ...(isBusy && { task: pet.task ?? null }) } };
 }
 
 /** What the last record told of the same pet. */
@@ -123,17 +125,21 @@ function lastOf(s: BridgeState, { pet }: MeRecord): MePet | undefined {
   return pet && last && text(pet.key) === text(last.key) ? last : undefined;
 }
 
-/** A record that does not say where the own pet is leaves it where it was: it may only tell of a new level. */
+/** A record that does not say where the own pet is leaves it on its way: it may only tell of a new level. */
 function whereItWas(s: BridgeState, me: MeRecord): MeRecord {
   const { pet } = me;
   const before = lastOf(s, me);
   if (!pet || !before) return me;
   const told = { ...pet.pos };
-  const elsewhere = told.scene !== undefined && told.scene !== before.pos?.scene;
-  if (elsewhere || told.x !== undefined || told.y !== undefined) return me;
+  // No house stands at sea, whether a scene is named or not.
+  const scene = told.scene ?? (told.inside && isAfloat(before.pos?.scene) ? '' : before.pos?.scene);
+  if (scene !== before.pos?.scene || told.x !== undefined || told.y !== undefined) return me;
   const at = posAt(before.task, before.pos, serverNow(s));
-  const silent = Object.values(told).every((value) => value === undefined);
-  return { ...me, pet: { ...pet, pos: { ...(silent ? before.pos : told), x: at?.x, y: at?.y } } };
+  const place = { x: at?.x, y: at?.y };
+  if (Object.values(told).some((value) => value !== undefined))
+    return { ...me, pet: { ...pet, pos: { ...told, ...place } } };
+  const task = pet.task === undefined ? before.task : pet.task;
+  return { ...me, pet: { ...pet, pos: { ...before.pos, ...place }, task } };
 }
 
 /** Whether a pet's place names a city by its code, and neither this one nor that of the open chart. */
@@ -150,7 +156,7 @@ function celebrateLevel(s: BridgeState, { pet }: MeRecord): void {
   const before = s.pets.level;
   const isNew = before.key !== key || before.level === 0;
   // After an older record that came late, nobody rises to the same level again.
-  if (isNew || level > before.level) set(s.pets, { risen: isNew ? 0 : level, level: { key, level } });
+  if (isNew || level > before.level) set(s.pets, { risen: isNew ? 0 : level, risenIn: -1, level: { key, level } });
 }
 
 /**

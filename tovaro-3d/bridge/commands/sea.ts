@@ -14,7 +14,7 @@ import type { BridgeState } from '../state.ts';
 import { clock, due, type IsNews, orderOf } from '../time.ts';
 import { takeRecord } from '../town-records.ts';
 
-/** A chart that comes later than this after it was asked for is one that the host opens by itself. */
+/** A chart that comes later than this after it was asked for is one that the host opens by itself. Answers may come twice. */
 const LATE_MS = 30_000;
 
 /**
@@ -36,7 +36,6 @@ export function takeSeaSummary(s: BridgeState, summary: Unread<SeaRecord>): void
   clock(s, summary.serverNow);
   if (!isNews && !isWish) return;
   const isAsked = !due(s.sent.charts.get(scene) ?? 0, Date.now(), LATE_MS);
-  s.sent.charts.delete(scene);
   const place = s.pets.me?.pet?.pos;
   if (isNew && isAsked && !isWish && place?.scene !== scene) {
     // Not in place of one that is on screen, or on which the pet sails.

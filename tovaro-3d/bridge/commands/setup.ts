@@ -91,10 +91,9 @@ export const setupCommands = {
 /** The records at hand are still true, but the host has stopped listening: it is told and asked everything again. */
 function begin(s: BridgeState): void {
   s.switching.isClosed = false;
+  s.settings.paused = false;
   set(s.sent, newSent());
   s.sound.open();
-  // Whoever paused the view before its end does not know of it any more.
-  s.settings.paused = false;
   s.sound.setPaused(false);
   s.stop = startTimers(s);
 }

@@ -68,16 +68,21 @@ export interface CaravanLayer extends LiveLayer {
   entrySpots(): (Point & { kind: string })[];
 }
 
+/** A pet at the head of its army. */
+export interface General extends Spot {
+  /** How high it sits; undefined while it is not in the picture. */
+  seat?: number;
+}
+
 export interface MarchLayer extends LiveLayer {
   group: Group;
   /** Whether that pet leads a column now. */
   leads(key: string): boolean;
   leadsMine(): boolean;
-  /**
-   * The head of a column, by march id, pet key, battle id, or "mine"; or the camp of a pet in the field. `withPet` asks
-   * only for armies that a pet leads itself.
-   */
-  leaderPos(key: string, withPet?: boolean): Spot | null;
+  /** The head of a column, by march id, pet key, battle id, or "mine"; or the camp of a pet in the field. */
+  leaderPos(key: string): Spot | null;
+  /** The pet of that key, or the player's own as "mine", at the head of its army; null before that can be seen. */
+  general(key: string): General | null;
   /** Whether the army that this names can be seen now; its models come first from then on. */
   shows(key: string): boolean;
   heads(): Spot[];
@@ -177,6 +182,7 @@ export const quietMarches = (): MarchLayer => ({
   leads: no,
   leadsMine: no,
   leaderPos: none,
+  general: none,
   shows: no,
   heads: () => [],
   update: nothing,

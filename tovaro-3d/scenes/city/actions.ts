@@ -97,7 +97,9 @@ export function createActions(ctx: CityContext) {
       ctx.effects.push(layers.houses.celebrate(ctx.scene, pet.position.clone(), ctx.low));
       layers.gather.levelUp(pet, `${label && `${label} `}${T('升级！')}${level > 0 ? `Lv. ${level}` : ''}`);
     }
-    if (key === '__me') opts.onSound?.('level_up', 1);
+    if (key !== '__me') return;
+    opts.onSound?.('level_up', 1);
+    opts.onLevelUp?.();
   }
 
   /** A level-up is shown once, however many records tell of it. */

@@ -35,6 +35,8 @@ export interface CitySceneOptions extends SceneReports, SceneSettings {
   realGains?: boolean;
   onPick?(pick: CityPick, at: Point): void;
   onAnimDone?(target: string, action: string, id?: unknown): void;
+  /** One has seen the own pet's new level. */
+  onLevelUp?(): void;
   onHouseDone?(done: HouseDone): void;
   onOverview3d?(on: boolean): void;
   onPetTap?(): void;

@@ -90,19 +90,22 @@ export function whenDrawn(ctx: CityContext, act: () => void): void {
     });
 }
 
-/** Seconds that something about the own pet waits for it, once there is a picture. */
-const PATIENCE_S = 5;
+/** How long something about the own pet waits for it, once there is a picture. */
+const PATIENCE_MS = 5000;
 
 /** Shows something about the own pet where that is seen: nothing is said over an empty street. */
 export function withOwnPet(ctx: CityContext, act: (own: Object3D) => void): void {
-  let waited = 0;
-  const waits = (dt: number): boolean => {
+  let since: number | undefined;
+  const waits = (): boolean => {
     if (!ctx.drawn) return true;
+    const now = performance.now();
+    since ??= now;
+    // In the background no frame ends the wait: what was said an hour ago is over.
+    if (now - since >= PATIENCE_MS) return false;
     if (ctx.own.at) act(ctx.own.at);
-    waited += dt;
-    return !ctx.own.at && waited < PATIENCE_S;
+    return !ctx.own.at;
   };
-  if (waits(0)) ctx.effects.push(waits);
+  if (waits()) ctx.effects.push(waits);
 }
 
 /** Server time in ms at this very moment, for what happens between two frames. */

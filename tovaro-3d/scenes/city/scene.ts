@@ -89,7 +89,7 @@ export function createContext(el: HTMLElement, city: CityModel, opts: CitySceneO
     lite: new Map(),
     far: [],
     pets: new Map(),
-    own: { at: null, away: false },
+    own: { at: null, place: null, away: false },
     petPlaces: [],
     heavy: new HeavySlot(),
     effects: [],

@@ -75,10 +75,11 @@ export interface Column extends March {
   wide: number;
   /** Its armies in their order; a single one is the column itself. */
   parts: readonly March[];
-  /** Whether the models of all who walk in it are there. */
+  /** Whether the models of all who walk in it have come, and whether they were asked for lately. */
   warmed: boolean;
-  /** Server time in ms at which the host first told of it; 0 for those that were on the road before. */
-  toldAt: number;
+  asked: boolean;
+  /** Its pet was in town when the host first told of it, and stays there until it can be seen. */
+  awaited: boolean;
 }
 
 const OWN_TEAM = 0x2a8a3a;
@@ -205,7 +206,8 @@ function columnOf(parts: readonly March[]): Column {
     length: USUAL_TILES,
     wide: USUAL_WIDE,
     warmed: false,
-    toldAt: 0,
+    asked: false,
+    awaited: false,
   };
 }
 

@@ -53,7 +53,10 @@ function drawFieldArmy(kit: MarchKit, army: FieldArmy, named: boolean): void {
   let seat = 0;
   // Whose pet is on the road with another army has a soldier hold the flag.
   if (!army.led || kit.leading.has(leader)) putSoldier(kit, 'infantry', level, head, { army, seed });
-  else seat = putGeneral(kit, army, head, { seed });
+  else {
+    seat = putGeneral(kit, army, head, { seed });
+    if (missing === kit.models.missing()) kit.generals.set(id, { x: head.x, z: head.z, seat });
+  }
   const isThere = missing === kit.models.missing();
   hoist(kit, army, beside(head, 0, -0.7), { seed });
   if (isEngine(kind)) {

@@ -120,8 +120,8 @@ export function drawColumn(kit: MarchKit, column: Column, seen: Pose, named: boo
   const chase = chaseAt(column, now);
   const beaten = isBeaten(column);
   let seat = 0;
-  /** A name comes with whom it names. */
-  let isThere = head >= 0 || chase !== null;
+  /** A name comes with whom it names, and stays until all have arrived. */
+  let isThere = column.warmed && (head >= 0 || chase !== null);
   for (const member of members) {
     const { role, army, behind, side, sway, seed } = member;
     const way = head - behind;
@@ -138,7 +138,10 @@ export function drawColumn(kit: MarchKit, column: Column, seen: Pose, named: boo
       // A pet that still follows another of its columns is drawn there, and one that stays in town, here not at all.
       if (!column.led || (!chase && kit.chasing.has(leader)))
         putSoldier(kit, isMounted(troop) ? troop : 'infantry', Math.max(2, column.level), at, manner);
-      else seat = putGeneral(kit, column, spot, manner);
+      else {
+        seat = putGeneral(kit, column, spot, manner);
+        if (!kit.dry && missing === kit.models.missing()) kit.generals.set(id, { x: spot.x, z: spot.z, seat });
+      }
       const flag = beaten ? { height: 1.5, lean: 0.7 } : {};
       isThere = missing === kit.models.missing();
       hoist(kit, column, beside(spot, 0, -0.5), { ...flag, y: seat, seed });

@@ -9,7 +9,7 @@ import type { Point } from '../../../core/motion.ts';
 import { plainMaterial } from '../../../core/pieces.ts';
 import { sphere } from '../../../core/shapes.ts';
 import { SHADE } from '../../../services/gl/shade.ts';
-import type { LiveKit } from '../api.ts';
+import type { General, LiveKit } from '../api.ts';
 import type { Column } from './columns.ts';
 import type { FieldArmy, Fighter } from './records.ts';
 import type { Routes } from './way.ts';
@@ -41,6 +41,8 @@ export interface MarchKit extends LiveKit {
   /** The pets that walk at the head of a column now, and those that are still on their way there. */
   leading: Set<string>;
   chasing: Set<string>;
+  /** The pets that are in the picture, by the ids of the armies that they lead. */
+  generals: Map<string, General>;
   hits: Hit[];
   /** Nothing is shown: what would be needed is only asked for. */
   dry: boolean;
@@ -72,6 +74,7 @@ export function createKit({ quality, labels, models }: LiveKit): MarchKit {
     now: 0,
     leading: new Set(),
     chasing: new Set(),
+    generals: new Map(),
     hits: [],
     dry: false,
   };

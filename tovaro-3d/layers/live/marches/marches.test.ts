@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { createLabels } from '../labels.ts';
 import { createModels } from '../models.ts';
 import { createMarches } from './marches.ts';
@@ -52,8 +52,9 @@ test('a pet leaves the town only with an army that it leads itself, and camps wi
   for (const layer of [marches, models, labels]) layer.dispose();
 });
 
-test('a pet stays in town until its new army can be seen on the road', () => {
+test('a pet stays in town until its new army can be seen on the road, and no plate comes before', () => {
   const [labels, models] = [createLabels(), createModels('low')];
+  const plates = vi.spyOn(labels, 'show');
   const marches = createMarches({ quality: 'low', labels, models });
   const path = [
     [0, 0],
@@ -61,21 +62,62 @@ test('a pet stays in town until its new army can be seen on the road', () => {
   ];
   const general = { name: 'Lek' };
   const army = { id: 'y', path, departAt: 20_000, arriveAt: 60_000, men: 80, general, owner: { key: 'pet' } };
-  const frame = () => {
+  const frame = (now = 30_000) => {
     labels.begin();
     models.begin(20);
-    marches.update({ now: 20_100, at: { x: 0, z: 0 }, radius: 60 });
+    marches.update({ now, at: { x: 10, z: 0 }, radius: 60 });
     models.commit();
-    return models.work();
   };
-  frame();
+  const state = () => [
+    marches.leads('pet'),
+    marches.shows('y'),
+    marches.general('pet')?.seat,
+    plates.mock.calls.length,
+  ];
+  // The town has just been opened: its pet is away already.
   marches.set({ marches: [army] });
   frame();
-  expect([marches.leads('pet'), marches.shows('y')]).toEqual([false, false]);
-  while (frame());
-  expect([marches.leads('pet'), marches.shows('y')]).toEqual([true, true]);
+  expect(state()).toEqual([true, false, undefined, 0]);
+  marches.set({ marches: [] });
+  frame();
+  marches.set({ marches: [army] });
+  // On the slowest of phones its models never come.
+  for (const now of [30_000, 45_000, 59_000, 62_000]) {
+    frame(now);
+    expect(state()).toEqual([false, false, undefined, 0]);
+  }
+  do frame();
+  while (models.work());
+  frame();
+  expect(state()).toEqual([true, true, 0, expect.any(Number)]);
+  expect(plates).toHaveBeenCalled();
   // The next list tells of the same army.
   marches.set({ marches: [{ ...army }] });
   expect(marches.leads('pet')).toBe(true);
+  for (const layer of [marches, models, labels]) layer.dispose();
+});
+
+test('a pet that leads two armies is found with the last, however near the other is', () => {
+  const [labels, models] = [createLabels(), createModels('low')];
+  const marches = createMarches({ quality: 'low', labels, models });
+  const army = { departAt: 0, arriveAt: 40_000, men: 80, mine: true, general: { name: 'Lek' }, owner: { key: 'pet' } };
+  const way = (y: number) => ({ path: [0, 40].map((x) => [x, y]) });
+  marches.set({
+    marches: [
+      { ...army, ...way(0), id: 'a' },
+      { ...army, ...way(10), id: 'b', departAt: 5000 },
+    ],
+  });
+  const found = new Set<number>();
+  for (let i = 0; i < 200; i++) {
+    labels.begin();
+    models.begin(20);
+    marches.update({ now: 20_000, at: { x: 20, z: i % 2 ? 0 : 10 }, radius: 60 });
+    models.commit();
+    models.work();
+    const general = marches.general('mine');
+    if (general?.seat !== undefined) found.add(Math.floor(general.z));
+  }
+  expect([...found]).toEqual([10]);
   for (const layer of [marches, models, labels]) layer.dispose();
 });

@@ -32,7 +32,7 @@ import { drawColumn, muster } from './draw-column.ts';
 import { isBeaten } from './formation.ts';
 import { createKit, type MarchKit } from './kit.ts';
 import { type Hoist, hoist, putSoldier, tappable } from './place.ts';
-import { readField, readFighters } from './records.ts';
+import { type FieldArmy, readField, readFighters } from './records.ts';
 import { createTaps } from './taps.ts';
 import { posOn } from './track.ts';
 import { isLined, keepLines, layNext } from './way.ts';
@@ -45,8 +45,6 @@ const WHOLE = {
   high: { most: 20, reach: 34, plates: 10 },
 };
 const MOST_HEADS = 8;
-/** How long a new column may keep others waiting for its models. */
-const MODELS_MS = 3000;
 /** How many columns are prepared in a frame. */
 const AT_ONCE = 8;
 /** Models that nobody asks for are given up after minutes: those on the road ask so often, however far away they are. */
@@ -85,13 +83,32 @@ export function createMarches(live: LiveKit): MarchLayer {
   /** Whom the camera is about to follow. */
   let wanted: Column | undefined;
 
-  /** Whoever waits for its models longer than this goes without them. */
-  const isOld = ({ toldAt }: Column) => kit.now - toldAt > MODELS_MS;
-  const isReady = (column: Column) => column.warmed || isOld(column) || page.__quilNoMarchWarm === true;
+  const canBeSeen = ({ warmed }: Column) => warmed || page.__quilNoMarchWarm === true;
 
-  /** Its pet stays in town until the column can be seen. */
   const isAway = (absence: Absence | undefined) =>
-    absence !== undefined && kit.now >= absence.from && kit.now <= absence.to && absence.columns.some(isReady);
+    absence !== undefined &&
+    kit.now >= absence.from &&
+    kit.now <= absence.to &&
+    absence.columns.some((column) => !column.awaited || canBeSeen(column));
+
+  const campOf = (key: string) =>
+    kit.field.find((army) => (key === 'mine' ? isOwnCamp(army) : army.led && army.leader === key));
+
+  function placeOf(army: Column | FieldArmy | undefined): Spot | null {
+    if (!army) return null;
+    return 'dep' in army ? seenHead(army, kit.now) : { x: army.x + 0.5, z: army.y + 0.5 };
+  }
+
+  /** Asks for what a column needs, and tells whether all of it is there. */
+  function warm(column: Column): boolean {
+    kit.dry = true;
+    const missing = models.missing();
+    drawColumn(kit, column, seenHead(column, kit.now), false);
+    column.asked = models.missing() === missing;
+    column.warmed ||= column.asked;
+    kit.dry = false;
+    return column.asked;
+  }
 
   /** Lines take a moment to find: one new column finds its own in each frame, the others wait. */
   function knowsItsLine(column: Column): boolean {
@@ -120,7 +137,10 @@ export function createMarches(live: LiveKit): MarchLayer {
     spots.sort((a, b) => a.away - b.away);
     let whole = 0;
     for (const { column, at, away } of spots)
-      if (whole < limits.most && away <= limits.reach) drawColumn(kit, column, at, whole++ < limits.plates);
+      if (column.awaited && !canBeSeen(column)) {
+        // Half an army would march beside its pet in town.
+        if (away <= limits.reach) warm(column);
+      } else if (whole < limits.most && away <= limits.reach) drawColumn(kit, column, at, whole++ < limits.plates);
       else drawToken(kit, column, column.lead ? headPose(column, now) : at);
     return whole;
   }
@@ -130,23 +150,16 @@ export function createMarches(live: LiveKit): MarchLayer {
     if (page.__quilNoMarchWarm) return;
     if (Math.abs(kit.now - remindedAt) > REMIND_MS) {
       remindedAt = kit.now;
-      for (const column of kit.columns) if (isOld(column)) column.warmed = false;
+      for (const column of kit.columns) column.asked = false;
     }
-    const cold = kit.columns.filter((one) => !one.warmed && kit.now < endOf(one));
+    const cold = kit.columns.filter((one) => !one.asked && kit.now < endOf(one));
     if (cold.length === 0) return;
     // Where they will camp.
     models.fire();
     models.prop('tent');
     const urgency = (one: Column) => Number(one.mine) + 2 * Number(one === wanted);
-    kit.dry = true;
-    for (const column of cold.sort((a, b) => urgency(b) - urgency(a)).slice(0, AT_ONCE)) {
-      if (!knowsItsLine(column)) break;
-      const missing = models.missing();
-      drawColumn(kit, column, seenHead(column, kit.now), false);
-      column.warmed = models.missing() === missing;
-      if (!column.warmed) break;
-    }
-    kit.dry = false;
+    for (const column of cold.sort((a, b) => urgency(b) - urgency(a)).slice(0, AT_ONCE))
+      if (!knowsItsLine(column) || !warm(column)) break;
   }
 
   function draw(x: number, z: number, radius: number): void {
@@ -157,6 +170,7 @@ export function createMarches(live: LiveKit): MarchLayer {
     layNext(columns, frame++, routes, now);
     setClock(now / 1000);
     kit.hits = [];
+    kit.generals.clear();
     flags.begin();
     shade.begin();
     looked = false;
@@ -173,16 +187,23 @@ export function createMarches(live: LiveKit): MarchLayer {
     // All pets of the town are asked about in every frame.
     leads: (key) => camping.has(key) || isAway(absences.get(key)),
     leadsMine: () => kit.field.some(isOwnCamp) || isAway(ownAbsence),
-    leaderPos(key, withPet = false) {
-      const column = namedColumn(withPet ? kit.columns.filter(({ led }) => led) : kit.columns, key, kit.now);
-      if (column) return seenHead(column, kit.now);
-      const camp = kit.field.find((army) => (key === 'mine' ? isOwnCamp(army) : army.led && army.leader === key));
-      return camp ? { x: camp.x + 0.5, z: camp.y + 0.5 } : null;
+    leaderPos(key) {
+      return placeOf(namedColumn(kit.columns, key, kit.now) ?? campOf(key));
+    },
+    general(key) {
+      const column = namedColumn(
+        kit.columns.filter(({ led }) => led),
+        key,
+        kit.now,
+      );
+      if (column && !canBeSeen(column)) return null;
+      const army = column ?? campOf(key);
+      return (army && kit.generals.get(army.id)) ?? placeOf(army);
     },
     shows(key) {
       const column = namedColumn(kit.columns, key, kit.now);
       wanted = column;
-      return column ? isReady(column) : layer.leaderPos(key) !== null;
+      return column ? canBeSeen(column) : campOf(key) !== undefined;
     },
     heads: () =>
       kit.columns
@@ -202,8 +223,8 @@ export function createMarches(live: LiveKit): MarchLayer {
         muster(column, quality);
         // Hosts tell of all armies whenever one sets out.
         const known = before.get(column.id);
-        const isNew = !known && kit.now > 0 && !layer.leads(column.leader);
-        set(column, { warmed: known?.warmed ?? false, toldAt: known?.toldAt ?? (isNew ? kit.now : 0) });
+        const isAtHome = kit.now > 0 && !layer.leads(column.leader) && !(column.mine && layer.leadsMine());
+        set(column, { warmed: known?.warmed ?? false, awaited: known?.awaited ?? (column.led && isAtHome) });
         keepLines(column, known);
       }
       absences = absencesOf(kit.columns, ({ leader }) => leader);

@@ -50,7 +50,7 @@ export function findSubject(ctx: CityContext, subject: Subject): boolean {
   else if (hero) at.copy(hero.group.position).setY(0);
   else {
     // At the head of its army.
-    const general = cam.follow ? ctx.own.at : null;
+    const general = cam.follow ? ctx.own.place : null;
     at.copy(general?.position ?? cam.free).setY(0);
     subject.followed = general !== null;
     known = general !== null || !cam.follow || ctx.own.away;
