@@ -419,7 +419,8 @@ test('an older answer still tells what no newer one has told', async () => {
   quil.room({ kind: 'house', id: 'home' });
   quil.furnish({ ...told(0), items });
   quil.furnish({ ...told(-1000), items: [], on: true });
-  expect(calls('furnish')).toEqual([[expect.objectContaining({ items })], [{ on: true }]]);
+  expect(calls('furnish')).toMatchObject([[{ items }], [{ on: true }]]);
+  expect(calls('furnish')[1]![0]).not.toHaveProperty('items');
 
   // An older record opens the chart, and brings back nothing of what has been felled.
   const nodes = [{ id: 'n', kind: 'tree', x: 5, y: 5 }];
