@@ -4,17 +4,7 @@
  */
 
 import type { Point } from '../core/motion.ts';
-import {
-  type Also,
-  isRecord,
-  list,
-  type Outside,
-  parsePoint,
-  record,
-  sameData,
-  text,
-  type Unread,
-} from '../core/outside.ts';
+import { type Also, isRecord, list, type Outside, parsePoint, record, text, type Unread } from '../core/outside.ts';
 import { set } from '../core/set.ts';
 import { atSea } from '../layers/live/marks/jobs.ts';
 import { readReply } from '../layers/live/points/records.ts';
@@ -262,8 +252,8 @@ function tell(s: BridgeState, name: TownRecordName): void {
   if (name === 'jobs') sea?.setJobs(s.town.jobs ?? []);
 }
 
-/** Hosts repeat their lists every few seconds, with another time in them. */
-const lasting = (value: unknown) => (isRecord(value) ? { ...value, serverNow: undefined } : value);
+/** What a record says, but for its time: hosts repeat their lists every few seconds. */
+const wordsOf = (value: unknown) => JSON.stringify(isRecord(value) ? { ...value, serverNow: undefined } : value);
 
 /** Takes a record of the host. An answer that names the city that was left meanwhile says nothing of this one. */
 export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown): void {
@@ -271,14 +261,17 @@ export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown):
   const { iso3, serverNow } = record<MarchesRecord>(data);
   const isAbroad = ofOneCity && text(iso3) && s.town.city && text(iso3) !== s.town.city.iso3;
   const isNews = orderOf(s, serverNow);
-  const before = s.town[name];
-  const value = read(data, before, (part = '') => !isAbroad && isNews(`${name} ${part}`));
+  const value = read(data, s.town[name], (part = '') => !isAbroad && isNews(`${name} ${part}`));
   clock(s, serverNow);
-  if (isAbroad || value === before) return;
+  if (isAbroad) return;
+  // Not the records themselves are compared: a host may change the one that it has sent, and send it again.
+  const words = wordsOf(value);
+  const said = s.town.said.get(name);
   // Caravans go by the town's buildings, too, and their layer looks whether either has changed.
-  if (name !== 'caravans' && sameData(lasting(value), lasting(before))) return;
+  if (name !== 'caravans' && said?.words === words && said.value === s.town[name]) return;
   put(s, name, value);
   tell(s, name);
+  s.town.said.set(name, { value, words });
 }
 
 /** Takes what a city's summary brings along. */
