@@ -225,6 +225,25 @@ test('what moved about in one city does not turn up in the next', async () => {
   for (const member of local) expect([member, calls(member)]).toEqual([member, []]);
 });
 
+test('a list is told on when it says something new, whatever its time', async () => {
+  const { quil, calls } = view;
+  quil.init(citySummary());
+  await pass();
+  const marches = [{ id: 'a' }];
+  const news = (record: object) => {
+    const before = calls('setMarches').length;
+    quil.marches(record);
+    return calls('setMarches').length - before;
+  };
+  const now = Date.now();
+  expect([news({ marches, serverNow: now }), news({ marches: [{ id: 'a' }], serverNow: now + 5000 })]).toEqual([1, 0]);
+  // A host on the same page may go on writing in its list.
+  marches.push({ id: 'b' });
+  expect([news({ marches, serverNow: now + 9000 }), news(marches), news(marches)]).toEqual([1, 1, 0]);
+  marches.pop();
+  expect(news(marches)).toBe(1);
+});
+
 test('marches are told with times of either kind, and a clock set back stops nothing', async () => {
   const { quil, take } = view;
   quil.init(citySummary());

@@ -24,6 +24,8 @@ export const newTown = () => ({
   bases: null as { iso: string; bases: unknown[] } | null,
   /** The level of each house as last shown, by its plot: one that has risen since is celebrated. */
   houses: new Map<string, number>(),
+  /** What each record said when the scenes took it: the same again is no news. */
+  said: new Map<string, { value: unknown; words: string }>(),
   ...noTownRecords(),
 });
 

@@ -260,17 +260,8 @@ function tell(s: BridgeState, name: TownRecordName): void {
   if (name === 'jobs') sea?.setJobs(s.town.jobs ?? []);
 }
 
-/** What each record said when it came: a host may change its own object, and tell it again. */
-const texts = new WeakMap<object, string>();
-
-/** Hosts repeat their lists every few seconds, with another time in them. */
-function saysTheSame(value: unknown, before: unknown): boolean {
-  if (typeof value !== 'object' || value === null) return value === before;
-  const text = JSON.stringify(isRecord(value) ? { ...value, serverNow: undefined } : value);
-  const same = typeof before === 'object' && before !== null && texts.get(before) === text;
-  texts.set(value, text);
-  return same;
-}
+/** What a record says, but for its time: hosts repeat their lists every few seconds. */
+const wordsOf = (value: unknown) => JSON.stringify(isRecord(value) ? { ...value, serverNow: undefined } : value);
 
 /** Takes a record of the host. An answer that names the city that was left meanwhile says nothing of this one. */
 export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown): void {
@@ -281,10 +272,14 @@ export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown):
   const value = read(data, s.town[name], (part = '') => !isAbroad && isNews(`${name} ${part}`));
   clock(s, serverNow);
   if (isAbroad || value === undefined) return;
+  // Not the records themselves are compared: a host may change the one that it has sent, and send it again.
+  const words = wordsOf(value);
+  const said = s.town.said.get(name);
   // Caravans go by the town's buildings, too, and their layer looks whether either has changed.
-  if (saysTheSame(value, s.town[name]) && name !== 'caravans') return;
+  if (name !== 'caravans' && said?.words === words && said.value === s.town[name]) return;
   put(s, name, value);
   tell(s, name);
+  s.town.said.set(name, { value, words });
 }
 
 /** Takes what a city's summary brings along. */

@@ -196,7 +196,7 @@ const place = new Vector3();
 
 export interface ScreenRect extends Rect {
   /** How wide and high one unit of the world is there. */
-  unit: readonly [wide: number, high: number];
+  unit: [wide: number, high: number];
 }
 
 /** Where a sprite lies on the picture, which reaches from −1 to 1 to the right and up; null behind the camera. */
@@ -208,21 +208,29 @@ export function screenRect(sprite: Sprite, camera: Camera): ScreenRect | null {
   return screenRectAt(place.setFromMatrixPosition(sprite.matrixWorld), width, height, sprite.center, camera);
 }
 
-/** The same for whatever looks at the camera; `center` is the share of it that lies left of its place, and below. */
+/**
+ * The same for whatever looks at the camera; `center` is the share of it that lies left of its place, and below. Who asks
+ * for many in each frame gives each an `out`.
+ */
 export function screenRectAt(
   at: Vector3,
   width: number,
   height: number,
   center: Readonly<{ x: number; y: number }>,
   camera: Camera,
+  out: ScreenRect = { x: 0, y: 0, width: 0, height: 0, unit: [0, 0] },
 ): ScreenRect | null {
   const depth = -point.copy(at).applyMatrix4(camera.matrixWorldInverse).z;
   if (depth <= 0) return null;
   const { projectionMatrix: projection } = camera;
   const { x, y } = point.applyMatrix4(projection);
-  const unit = [projection.elements[0]! / depth, projection.elements[5]! / depth] as const;
-  const [wide, high] = [width * unit[0], height * unit[1]];
-  return { x: x - center.x * wide, y: y - center.y * high, width: wide, height: high, unit };
+  out.unit[0] = projection.elements[0]! / depth;
+  out.unit[1] = projection.elements[5]! / depth;
+  out.width = width * out.unit[0];
+  out.height = height * out.unit[1];
+  out.x = x - center.x * out.width;
+  out.y = y - center.y * out.height;
+  return out;
 }
 
 type Offset = readonly [x: number, y: number];
@@ -276,6 +284,14 @@ function nearness(a: Rect, b: Rect): number {
   return clamp(across / (GENTLY * Math.min(a.width, b.width)), 0, 1);
 }
 
+/** Whether one stands over or under the other. */
+const minds = (a: Rect, b: Rect): boolean => a.x < b.x + b.width && b.x < a.x + a.width;
+
+function mindsAny(one: Rect, rects: readonly Rect[]): boolean {
+  for (const rect of rects) if (minds(one, rect)) return true;
+  return false;
+}
+
 /** A rectangle on its way up, and the height at which it would stand clear. */
 interface Rising extends Rect {
   index: number;
@@ -301,19 +317,23 @@ function sink(rects: Rising[]): void {
  */
 export function liftsOf(rects: readonly Rect[], fixed: readonly Rect[] = [], top = Number.POSITIVE_INFINITY): number[] {
   if (rects.length === 0) return [];
-  const placed = [...fixed].sort((a, b) => a.y - b.y);
+  const placed: Rect[] = [];
+  for (const one of fixed) if (mindsAny(one, rects)) placed.push(one);
+  placed.sort((a, b) => a.y - b.y);
   const risen: Rising[] = [];
-  const upwards = [...rects.entries()].sort(([, a], [, b]) => a.y - b.y);
-  for (const [index, rect] of upwards) {
-    const { height } = rect;
+  const upwards = rects.map((_, index) => index).sort((a, b) => rects[a]!.y - rects[b]!.y);
+  for (const index of upwards) {
+    const rect = rects[index]!;
+    const { x, width, height } = rect;
     let { y } = rect;
     for (const other of placed) {
+      if (!minds(rect, other)) continue;
       const up = other.y + other.height - y;
       if (up > 0 && other.y < y + height) y += up * nearness(rect, other);
     }
     const wanted = Math.min(y, rect.y + MOST_LIFT * height);
     y = Math.min(wanted, top - height);
-    const rising = { ...rect, y, index, wanted };
+    const rising = { x, y, width, height, index, wanted };
     risen.push(rising);
     const above = placed.findIndex((other) => other.y > y);
     placed.splice(above < 0 ? placed.length : above, 0, rising);

@@ -107,14 +107,19 @@ export function createModels(quality: Quality) {
   let clock: { value: number } | undefined;
 
   /** What wears the troops' picture waits until that is painted. */
-  const painted = (key: string, make: () => Generator<void, Object3D> | Object3D, options: BatchOptions = {}) =>
-    get(key, function* () {
+  const whenPainted = (make: () => Generator<void, Object3D> | Object3D, options: BatchOptions = {}) =>
+    function* (): Making {
       yield* paintAtlas(low);
       clock ??= movedBy(troopMaterial(low)).uniforms?.uTime;
       yield;
       const template = make();
       return { template: 'next' in template ? yield* template : template, options };
-    });
+    };
+
+  const painted = (key: string, make: () => Generator<void, Object3D> | Object3D) => get(key, whenPainted(make));
+
+  /** Hundreds ask in each frame, by kind and level: what they ask for is written down once. */
+  const soldiers = new Map<SoldierKind, { key: string; make: () => Making }[]>();
 
   const plain = (key: string, make: () => Object3D) =>
     get(key, function* () {
@@ -141,15 +146,19 @@ export function createModels(quality: Quality) {
   return {
     group,
     soldier(kind: SoldierKind, level: number): Batch | null {
-      const { teamMix } = SOLDIERS[kind];
-      return painted(
-        ['soldier', kind, level].join('|'),
-        function* () {
-          yield* prepareTroop(kind, 1, level, SENT_TEAM);
-          return troopModel(kind, level, 1, SENT_TEAM, low);
-        },
-        { teamMix },
-      );
+      let levels = soldiers.get(kind);
+      if (!levels) soldiers.set(kind, (levels = []));
+      levels[level] ??= {
+        key: ['soldier', kind, level].join('|'),
+        make: whenPainted(
+          function* () {
+            yield* prepareTroop(kind, 1, level, SENT_TEAM);
+            return troopModel(kind, level, 1, SENT_TEAM, low);
+          },
+          { teamMix: SOLDIERS[kind].teamMix },
+        ),
+      };
+      return get(levels[level].key, levels[level].make);
     },
     general: () =>
       painted('general', function* () {

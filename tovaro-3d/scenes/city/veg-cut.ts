@@ -101,7 +101,7 @@ let last = 0;
 function choose({ target, pets, layers }: CityContext): void {
   const near: Clearing[] = [];
   const want = ({ x, z }: Spot, radius: number) => {
-    const away = Math.hypot(x - target.x, z - target.z);
+    const away = Math.sqrt((x - target.x) ** 2 + (z - target.z) ** 2);
     if (away >= (near[SLOTS - 1]?.away ?? REACH)) return;
     near.push({ x, z, radius, away });
     near.sort((a, b) => a.away - b.away);

@@ -15,7 +15,7 @@ export interface Guard {
    * Does something; what keeps failing is left out from then on. Whatever is done for each of many names the `one` it is
    * done for: only that is left out, until another takes its place.
    */
-  run<A extends unknown[]>(name: string, act: (...args: A) => void, one?: object, ...args: A): void;
+  run<A = void>(name: string, act: (argument: A) => void, one?: object, argument?: A): void;
   /** Runs steps in turn; false when one of them told the host something that made it close the scene. */
   all<A extends unknown[]>(steps: readonly Step<A>[], ...args: A): boolean;
 }
@@ -36,25 +36,33 @@ export function createGuard(
     tell(code, error);
   }
 
-  function attempt<A extends unknown[]>(name: string, act: (...args: A) => void, one: object, args: A): void {
-    const count = failures.get(one) ?? 0;
-    if (count >= strikes) return;
-    try {
-      act(...args);
-    } catch (error) {
-      failures.set(one, count + 1);
-      report(name, error);
-    }
+  const isOut = (one: object) => (failures.get(one) ?? 0) >= strikes;
+
+  function fail(name: string, one: object, error: unknown): void {
+    failures.set(one, (failures.get(one) ?? 0) + 1);
+    report(name, error);
   }
 
   return {
     told,
     report,
-    run: (name, act, one = act, ...args) => attempt(name, act, one, args),
+    run(name, act, one = act, argument) {
+      if (isOut(one)) return;
+      try {
+        act(argument!);
+      } catch (error) {
+        fail(name, one, error);
+      }
+    },
     all(steps, ...args) {
       for (const step of steps) {
         if (signal.aborted) return false;
-        attempt(step[0], step[1], step[1], args);
+        if (isOut(step[1])) continue;
+        try {
+          step[1](...args);
+        } catch (error) {
+          fail(step[0], step[1], error);
+        }
       }
       return !signal.aborted;
     },

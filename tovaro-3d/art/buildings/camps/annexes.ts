@@ -14,6 +14,9 @@ const MODELS: Readonly<Record<string, Ground & { tiles: number }>> = {
   elephant_shed: { tiles: 5, side: 2.7, back: 2.2, front: 2.6 },
 };
 
+/** A plot has four corners. */
+const MOST = 4;
+
 export interface PlotAnnex {
   id: string;
   level: number;
@@ -53,5 +56,6 @@ export function annexesOf(plot: Plot): PlotAnnex[] {
         ground: { side: scale * model.side, back: scale * model.back, front: scale * model.front },
       };
     })
-    .filter(({ level, building, cx, cz }) => (building || level > 0) && Number.isFinite(cx + cz));
+    .filter(({ level, building, cx, cz }) => (building || level > 0) && Number.isFinite(cx + cz))
+    .slice(0, MOST);
 }

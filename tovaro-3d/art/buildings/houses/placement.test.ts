@@ -100,3 +100,11 @@ test.each([
           }
   expect(faults).toEqual([]);
 });
+
+test('a record with hundreds of annexes keeps nobody waiting', () => {
+  const annexes = Array.from({ length: 300 }, (_, i) => ({ id: 'barracks', level: 1, x: i / 100, y: 0, w: 2, h: 2 }));
+  const plot = { id: 'p', x: 0, y: 0, w: 4, h: 4, facing: 'south', building: { level: 2, annexes } } as unknown as Plot;
+  const before = performance.now();
+  expect(placeHouse(plot, 2, false, annexesOf(plot)).scale).toBeGreaterThan(0);
+  expect(performance.now() - before).toBeLessThan(1000);
+});

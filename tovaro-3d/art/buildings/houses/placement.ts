@@ -128,7 +128,7 @@ function besideAnnexes(
       ) => {
         const ends = [low - EAVES - from, high + EAVES - to, ...spans.flatMap(([a, b]) => [a - to, b - from])];
         const inside = ends.filter((at) => at + from >= low - EAVES - 0.01 && at + to <= high + EAVES + 0.01);
-        return [...inside, ...inside.flatMap((a) => inside.map((b) => (a + b) / 2))];
+        return [...inside, ...inside.flatMap((a, i) => inside.slice(i + 1).map((b) => (a + b) / 2))];
       };
       let best: { x: number; z: number; price: number } | null = null;
       const xs = lines(

@@ -23,8 +23,22 @@ interface Chimney {
 
 const HEIGHT: Record<number, number> = { 1: 2.6, 2: 2.5, 3: 3.6, 4: 2.9 };
 
+type Mouth = Omit<Chimney, 'since'> | null;
+
+/** They are asked for again and again, and a house beside barracks takes a moment to place. */
+const mouths = new WeakMap<Plot, Mouth>();
+
+function mouthOf(plot: Plot): Mouth {
+  let mouth = mouths.get(plot);
+  if (mouth === undefined) {
+    mouth = chimneyOf(plot);
+    mouths.set(plot, mouth);
+  }
+  return mouth;
+}
+
 /** The mouth of a plot's chimney, over the back of its roof; null where none smokes. */
-function chimneyOf(plot: Plot): Omit<Chimney, 'since'> | null {
+function chimneyOf(plot: Plot): Mouth {
   const level = Math.min(4, Math.round(Number(plot.building?.level)) || 0);
   // Where a scaffold stands, nobody cooks.
   if (level < 1 || plot.building?.state === 'building' || tileHash(plot.x, plot.y, 77) >= 0.45) return null;
@@ -48,8 +62,8 @@ export function createChimneys(scene: Scene, quality: Quality): Chimneys {
     const near = plots
       .filter(({ x, y, w, h }) => Math.abs(x + w / 2 - at.x) <= NEAR && Math.abs(y + h / 2 - at.z) <= NEAR)
       .sort((a, b) => Math.hypot(a.x - at.x, a.y - at.z) - Math.hypot(b.x - at.x, b.y - at.z));
-    const mouths = near.flatMap((plot) => chimneyOf(plot) ?? []).slice(0, MOST);
-    smoking = mouths.map(
+    const nearest = near.flatMap((plot) => mouthOf(plot) ?? []).slice(0, MOST);
+    smoking = nearest.map(
       (mouth) =>
         smoking.find(({ x, z }) => x === mouth.x && z === mouth.z) ?? { ...mouth, since: Math.random() * PUFF_S },
     );

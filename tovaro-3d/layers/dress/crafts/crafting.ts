@@ -164,7 +164,7 @@ interface Work extends Job {
   /** Where its pet stands. */
   pet: Spot;
   /** Null where there is no room for one. */
-  bench: (Bench & { place: DressPlace; since: number; stands: boolean }) | null;
+  bench: (Bench & { place: DressPlace; item: Vector3; since: number; stands: boolean }) | null;
   fumes: number;
   /** A house hides its label, which shows by so much; below 0 before the first look. */
   hidden: boolean;
@@ -189,13 +189,14 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
   const puffs = createPuffs(group, quality);
   const [matrix, point, spin, size] = [new Matrix4(), new Vector3(), new Quaternion(), new Vector3()];
   const up = new Vector3(0, 1, 0);
+  const glow = [0];
   const benches = scenery.add(FAR, () => [...jobs.values()].flatMap(({ bench }) => bench?.place ?? []));
 
   function put(item: Item, at: Vector3, yaw: number, grown: number, least: number, heat: number): boolean {
-    const [w, h, d] = item.size;
-    size.set(w, Math.max(least, h), Math.max(least, d)).multiplyScalar(grown);
+    size.set(item.size[0], Math.max(least, item.size[1]), Math.max(least, item.size[2])).multiplyScalar(grown);
     matrix.compose(at, spin.setFromAxisAngle(up, yaw), size);
-    return pool.push(matrix, item.colour, [item.hot ? heat : 0]);
+    glow[0] = item.hot ? heat : 0;
+    return pool.push(matrix, item.colour, glow);
   }
 
   /** No lamp shines on dust and steam. */
@@ -218,21 +219,19 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
   /** Begins and ends jobs as the pets' records say. Gives the pets that have one: the own first, then the nearest. */
   function follow({ busy, at, city }: DressFrame): BusyPet[] {
     if (busy.length + jobs.size === 0) return NOBODY;
-    const crafting = busy.filter(({ task }) => isCrafting(task));
-    const rank = (pet: BusyPet) => {
-      if (pet.key === OWN) return Number.NEGATIVE_INFINITY;
-      return Math.hypot(pet.x - at.x, pet.z - at.z) - (jobs.has(jobKey(pet)) ? NEARER : 0);
-    };
-    const chosen = crafting
-      .filter((pet) => Math.hypot(pet.x - at.x, pet.z - at.z) <= FAR && (pet.still || jobs.has(jobKey(pet))))
-      .map((pet) => ({ pet, rank: rank(pet) }))
-      .sort((a, b) => a.rank - b.rank)
-      .slice(0, MOST)
-      .map(({ pet }) => pet);
-    const live = new Set(chosen.map(jobKey));
-    const known = new Set(crafting.map(jobKey));
-    for (const job of jobs.values())
-      if (!live.has(job.key)) end(job, !known.has(job.key) && now >= job.endsAt - EARLY_MS, city);
+    const away = ({ x, z }: Spot) => Math.sqrt((x - at.x) ** 2 + (z - at.z) ** 2);
+    const rank = (pet: BusyPet) =>
+      pet.key === OWN ? Number.NEGATIVE_INFINITY : away(pet) - (jobs.has(jobKey(pet)) ? NEARER : 0);
+    const chosen = busy.filter(
+      (pet) => isCrafting(pet.task) && away(pet) <= FAR && (pet.still || jobs.has(jobKey(pet))),
+    );
+    chosen.sort((a, b) => rank(a) - rank(b));
+    if (chosen.length > MOST) chosen.length = MOST;
+    for (const job of jobs.values()) {
+      if (chosen.some((pet) => jobKey(pet) === job.key)) continue;
+      const isLeft = busy.some((pet) => isCrafting(pet.task) && jobKey(pet) === job.key);
+      end(job, !isLeft && now >= job.endsAt - EARLY_MS, city);
+    }
     return chosen;
   }
 
@@ -250,18 +249,26 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
         ...jobOf(pet, now),
         crafter: pet.key,
         mine: pet.key === OWN,
-        pet,
+        pet: { x: pet.x, z: pet.z },
         bench: null,
         fumes: 0,
         hidden: false,
         seen: -1,
       };
       jobs.set(key, job);
-      job.pet = { x: pet.x, z: pet.z };
+      job.pet.x = pet.x;
+      job.pet.z = pet.z;
       if (look && pet.still && !(job.bench && fits(job.bench, pet, taken, standing))) {
         const bench = findRoom(job.station, pet, frame, taken, job.mine ? standing : [...standing, ...sightOf(frame)]);
         const same = bench && job.bench && Math.hypot(bench.x - job.bench.x, bench.z - job.bench.z) < 0.1;
-        if (!same) job.bench = bench && { ...bench, place: placeOf(bench), since: t, stands: false };
+        if (!same)
+          job.bench = bench && {
+            ...bench,
+            place: placeOf(bench),
+            item: itemPlace(bench, new Vector3()),
+            since: t,
+            stands: false,
+          };
       }
       if (!job.bench) continue;
       taken.push(job.bench);
@@ -303,11 +310,11 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
     }
   }
 
-  function make(job: Work, bench: Bench, dt: number, t: number): void {
+  function make(job: Work, bench: NonNullable<Work['bench']>, dt: number, t: number): void {
     const { station, yaw } = bench;
     const item = ITEMS[station];
     const grown = SIZE * (0.3 + 0.7 * progressOf(job, now));
-    itemPlace(bench, point).y += (item.size[1] * grown) / 2;
+    point.copy(bench.item).y += (item.size[1] * grown) / 2;
     put(item, point, yaw, grown, 0, 0.55 + 0.35 * Math.sin(6 * t));
     const fumes = FUMES[station];
     if (low || !fumes) return;

@@ -3,7 +3,7 @@
 import { clamp, type Spot } from '../../../core/motion.ts';
 import { lookup, parseTime, record, text } from '../../../core/outside.ts';
 import { BLOCKED, holds } from '../../../model/tiles.ts';
-import type { PetTask } from '../../../model/types.ts';
+import type { PetTask, TileBounds } from '../../../model/types.ts';
 import type { TaskDetail } from '../../../records.ts';
 import { T } from '../../../services/text/text.ts';
 import type { BusyPet, DressFrame } from '../api.ts';
@@ -62,24 +62,26 @@ const PET_REACH = 0.45;
 /** A pet may shift so far before its bench. */
 const SLACK = 0.25;
 
-const away = (a: Spot, b: Spot) => Math.hypot(a.x - b.x, a.z - b.z);
+/** `Math.hypot` would leave garbage for each of thousands. */
+const away = (a: Spot, b: Spot) => Math.sqrt((a.x - b.x) ** 2 + (a.z - b.z) ** 2);
 const aheadOf = (station: Station, { mount }: BusyPet) =>
   (station === 'hull' ? SHIP_AHEAD : AHEAD) + Math.max(0, mount - PET_REACH);
 
 /** Whether a pet stands before its bench, and nobody else in it. */
-export function fits(
-  { station, ...at }: Bench,
-  pet: BusyPet,
-  benches: readonly Bench[],
-  pets: readonly Spot[],
-): boolean {
-  const reach = reachOf(station);
-  return (
-    Math.abs(away(at, pet) - aheadOf(station, pet)) < SLACK &&
-    benches.every((other) => away(at, other) >= reach + reachOf(other.station)) &&
-    pets.every((other) => away(at, other) >= reach + PET_REACH || away(other, pet) < PET_REACH)
-  );
+export function fits(bench: Bench, pet: BusyPet, benches: readonly Bench[], pets: readonly Spot[]): boolean {
+  const reach = reachOf(bench.station);
+  if (Math.abs(away(bench, pet) - aheadOf(bench.station, pet)) >= SLACK) return false;
+  for (const other of benches) if (away(bench, other) < reach + reachOf(other.station)) return false;
+  const room = (reach + PET_REACH) ** 2;
+  for (const other of pets) {
+    const [dx, dz] = [other.x - bench.x, other.z - bench.z];
+    if (dx * dx + dz * dz < room && away(other, pet) >= PET_REACH) return false;
+  }
+  return true;
 }
+
+/** No bench reaches farther from its pet. */
+const NEAR = 6;
 
 /** To the sides, if there is no room ahead, and behind it at last. */
 const TURNS = [0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5, 6, -6, 7, -7, 8].map((part) => (part * Math.PI) / 8);
@@ -96,9 +98,15 @@ export function findRoom(
   pets: readonly Spot[],
 ): Bench | null {
   const ahead = aheadOf(station, pet);
-  const houses = [...city.officials, ...city.plots.filter(({ building }) => building)]
-    .map(({ x, y, w, h }) => ({ x0: x, y0: y, x1: x + w, y1: y + h }))
-    .filter((house) => !holds(house, pet.x, pet.z));
+  const houses: TileBounds[] = [];
+  const add = ({ x, y, w, h }: Record<'x' | 'y' | 'w' | 'h', number>) => {
+    // A town has hundreds, and a bench is near.
+    if (pet.x < x - NEAR || pet.x > x + w + NEAR || pet.z < y - NEAR || pet.z > y + h + NEAR) return;
+    const house = { x0: x, y0: y, x1: x + w, y1: y + h };
+    if (!holds(house, pet.x, pet.z)) houses.push(house);
+  };
+  for (const official of city.officials) add(official);
+  for (const plot of city.plots) if (plot.building) add(plot);
   const onLand = ({ yaw }: Bench): boolean => {
     const [sin, cos] = [-Math.sin(yaw), -Math.cos(yaw)];
     return [-0.8, 0, 0.8].every((aside) =>
@@ -120,8 +128,18 @@ export function findRoom(
   return possible.reduce((best, bench) => (room(bench) > room(best) ? bench : best), possible[0] ?? all[0]!);
 }
 
+const keys = new WeakMap<BusyPet, { task: PetTask; key: string }>();
+
 /** Names a pet's work: one key for as long as it does one task. */
-export const jobKey = ({ key, task }: BusyPet): string => `${key}:${text(task.id) || text(task.startedAt)}`;
+export function jobKey(pet: BusyPet): string {
+  const { task } = pet;
+  let known = keys.get(pet);
+  if (known?.task !== task) {
+    known = { task, key: `${pet.key}:${text(task.id) || text(task.startedAt)}` };
+    keys.set(pet, known);
+  }
+  return known.key;
+}
 
 export function jobOf(pet: BusyPet, now: number): Job {
   const { task } = pet;

@@ -7,6 +7,7 @@ import { type Camera, Euler, Frustum, Group, Matrix4, Quaternion, Sphere, Vector
 import { openAt } from '../../../art/kit/opening.ts';
 import { gaitMaterial } from '../../../art/pets/gait.ts';
 import { wrapSeconds } from '../../../core/frame.ts';
+import { isInView } from '../../../core/in-view.ts';
 import { InstancePool } from '../../../core/instances.ts';
 import type { Spot } from '../../../core/motion.ts';
 import type { Quality } from '../../../core/quality.ts';
@@ -81,7 +82,7 @@ export function createCrowd(quality: Quality, shade: InstancePool): Crowd {
     if (awayFrom(place) > FAR[quality]) return false;
     bounds.center.set(place.x, place.y + 0.5 * place.size, place.z);
     bounds.radius = place.size;
-    return frustum.intersectsSphere(bounds);
+    return isInView(frustum, bounds);
   }
 
   return {

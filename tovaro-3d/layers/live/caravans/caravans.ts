@@ -7,7 +7,7 @@ import { Group, Matrix4 } from 'three';
 import type { Batch } from '../../../art/war/batches/batch.ts';
 import { CARTS, type CartKind, rolled } from '../../../art/war/carts/carts.ts';
 import type { Pose } from '../../../core/motion.ts';
-import { record, sameData, type Unread } from '../../../core/outside.ts';
+import { record } from '../../../core/outside.ts';
 import type { Vec3 } from '../../../core/pieces.ts';
 import { textHash } from '../../../core/random.ts';
 import { set } from '../../../core/set.ts';
@@ -70,8 +70,8 @@ export function createCaravanLayer({ quality, models }: LiveKit): CaravanLayer {
   group.name = 'caravans';
   let blockers: Blocker[] = [];
   let town: Parameters<CaravanLayer['setBlockers']>[0] | null = null;
-  /** The host's last word, and the buildings that it was read with. */
-  let told: Unread<CaravansRecord> = {};
+  /** The host's last words, and the buildings that they were read with. */
+  let told: { routes?: string; caravans?: string } = {};
   let toldAmong = blockers;
   let all: Route[] = [];
   let routes = new Map<string, Route>();
@@ -146,11 +146,12 @@ export function createCaravanLayer({ quality, models }: LiveKit): CaravanLayer {
       set(open, { tileAt, streets });
     },
     set(feed) {
-      const next = record<CaravansRecord>(feed);
-      const sameRoutes = sameData(next.routes, told.routes);
+      const fields = record<CaravansRecord>(feed);
+      const next = { routes: JSON.stringify(fields.routes), caravans: JSON.stringify(fields.caravans) };
+      const sameRoutes = next.routes === told.routes;
       const sameRoads = sameRoutes && blockers === toldAmong;
       // Hosts tell of all of them again and again.
-      if (sameRoads && sameData(next.caravans, told.caravans)) return;
+      if (sameRoads && next.caravans === told.caravans) return;
       told = next;
       toldAmong = blockers;
       if (!sameRoutes) {

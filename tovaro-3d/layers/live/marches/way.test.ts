@@ -3,7 +3,7 @@ import { sampleCity, sampleSite } from '../../../art/env/sample-site.ts';
 import type { Streets } from '../../../art/env/standing.ts';
 import { headPose, placeOn, readColumns } from './columns.ts';
 import { beside, posSmooth } from './track.ts';
-import { asideOn, lay, layNext } from './way.ts';
+import { asideOn, isLined, keepLines, lay, layNext } from './way.ts';
 
 const nudge = <P>(point: P) => point;
 
@@ -94,4 +94,28 @@ test('whoever would walk into a yard that has come into reach goes over to anoth
   // Nobody jumps aside.
   for (const [i, gap] of gaps.entries()) expect(gap - (gaps[i - 1] ?? 0)).toBeLessThan(0.1);
   expect(gaps.at(-1)).toBeGreaterThan(1.6);
+});
+
+test('whoever is on its way keeps a line while it is told of again, and while ground arrives', () => {
+  const cityOf = (known: number) => sampleCity(48, Array(48).fill('R'.repeat(known).padEnd(48)));
+  const half = cityOf(30);
+  let city = half;
+  const tileAt = (x: number, y: number) => city.grid[y]?.[x] ?? ' ';
+  const routes = { tileAt, nudge, streets: (): Streets => ({ city, tileAt, quality: 'low', camps: [] }) };
+  const laid = () =>
+    lay(
+      [
+        { x: 4, y: 21 },
+        { x: 44, y: 21 },
+      ],
+      routes,
+    );
+  const way = laid();
+  asideOn(way, 10, 0.8);
+  const again = laid();
+  keepLines(again, way);
+  expect([again.centered, isLined(again, 0.8)]).toEqual([false, true]);
+  city = cityOf(48);
+  layNext([again], 0, routes, 0);
+  expect([again.centered, isLined(again, 0.8)]).toEqual([true, true]);
 });

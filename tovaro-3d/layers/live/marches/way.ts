@@ -158,7 +158,17 @@ function lookAgain(way: Way, streets: Streets, now: number): void {
 
 /** One that has been told again keeps its lines. */
 export function keepLines(way: Way, known: Way | undefined): void {
-  if (known?.centered && way.centered && sameData(known.path.points, way.path.points)) way.lines = known.lines;
+  if (!known || !sameData(known.path.points, way.path.points)) return;
+  way.lines = known.lines;
+  // Found when less of the ground was there: it is laid again in its turn.
+  if (!known.centered) set(way, { centered: false, city: known.city });
+}
+
+/** Lays a way on what has arrived of the ground. Whoever is on it finds the new line at once: nobody vanishes meanwhile. */
+function layAgain(way: Way, routes: Routes): void {
+  const { of } = way.lines;
+  set(way, lay(way.raw, routes));
+  for (const key of of.keys()) lineOn(way, Math.abs(key), key < 0 ? -1 : 1);
 }
 
 /**
@@ -194,6 +204,6 @@ export function layNext(ways: readonly Way[], frame: number, routes: Routes, now
   if (!way) return;
   const streets = routes.streets?.();
   // The same record of the town has nothing new.
-  if (!way.centered && !(streets && streets.city === way.city)) set(way, lay(way.raw, routes));
+  if (!way.centered && !(streets && streets.city === way.city)) layAgain(way, routes);
   else if (streets && way.lines.of.size > 0 && way.lines.camps !== streets.camps) lookAgain(way, streets, now);
 }

@@ -24,7 +24,7 @@ interface Guards {
   group: Group;
   begin(): void;
   /** Puts those of one point into the picture. */
-  show(point: WildPoint, site: Site, tileAt: TileAt): void;
+  show(point: WildPoint, site: Site, camps: Camps): void;
   end(): void;
   dispose(): void;
 }
@@ -62,7 +62,7 @@ interface Tent extends Pose {
 }
 
 /** What stands in the camps at a point. */
-interface Camps {
+export interface Camps {
   fire: Pose | null;
   tents: readonly Tent[];
 }
@@ -71,7 +71,7 @@ interface Camps {
  * Tents that open towards a fire beside the point, or one beside the gate; and a crescent of red ones that look at the
  * gate: in front of water it goes round the point, but not into the camp.
  */
-function campsOf({ band, guards, rallying, team }: WildPoint, site: Site, tileAt: TileAt): Camps {
+export function campsOf({ band, guards, rallying, team }: WildPoint, site: Site, tileAt: TileAt): Camps {
   const tents: Tent[] = [];
   const away = site.reach + FIRE;
   const hasFire = guards !== null && guards !== 'militia';
@@ -100,8 +100,7 @@ const FIRE_ROOM = 0.5;
 const TENT_ROOM = 0.9;
 
 /** What pets go round there. */
-export function standingAtCamps(point: WildPoint, site: Site, tileAt: TileAt): Standing[] {
-  const { fire, tents } = campsOf(point, site, tileAt);
+export function standingAtCamps({ fire, tents }: Camps): Standing[] {
   return [
     ...(fire ? [{ x: fire.x, z: fire.z, r: FIRE_ROOM }] : []),
     ...tents.map(({ x, z, size }) => ({ x, z, r: TENT_ROOM * size })),
@@ -128,8 +127,7 @@ export function createGuards(quality: Quality, models: LiveModels): Guards {
   return {
     group,
     begin: () => shade.begin(),
-    show(point, site, tileAt) {
-      const { fire, tents } = campsOf(point, site, tileAt);
+    show(point, site, { fire, tents }) {
       for (const at of tents) put(kit, models.prop('tent'), at, { scale: at.size, team: at.team, bulk: TENT });
       if (!fire) return;
       burn(kit, fire);

@@ -12,7 +12,7 @@ import { set } from '../../../core/set.ts';
 import type { CityModel } from '../../../model/types.ts';
 import type { LiveKit, MineLayer } from '../api.ts';
 import { createHolds } from '../marks/holds.ts';
-import { CAMP_DEPTH, campSide, createGuards, standingAtCamps } from './guards.ts';
+import { CAMP_DEPTH, type Camps, campSide, campsOf, createGuards, standingAtCamps } from './guards.ts';
 import { plateOf } from './plates.ts';
 import { readReply, type WildPoint } from './records.ts';
 
@@ -27,6 +27,8 @@ interface Place {
   /** Where its guards camp, and the land for which that was found. */
   side: number;
   land: CityModel | null;
+  /** What stands in the camps there, as it was found last. */
+  camps: Camps | null;
 }
 
 /** How far models reach around the view, in tiles; they go a little farther out than they come. */
@@ -109,6 +111,8 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
       if (away < range && place.look !== lookOf(place.point)) queue.add(place.point.id, away, () => build(place));
     }
     const camping = [...places.values()].filter(({ model, point }) => model && (point.guards || point.rallying));
+    // Ground that has arrived meanwhile may turn them.
+    for (const place of camping) place.camps = campsOf(place.point, siteOf(place), tileAt);
     const stamp = camping.map(({ look, side, reach, point: { x, y, guards, rallying } }) => [
       look,
       guards,
@@ -120,7 +124,7 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
     ]);
     if (stamp.join() === campsStamp) return;
     campsStamp = stamp.join();
-    camps = camping.flatMap((place) => standingAtCamps(place.point, siteOf(place), tileAt));
+    camps = camping.flatMap((place) => standingAtCamps(place.camps!));
   }
 
   /** Each cloth turns to the camera, so that everybody can tell whose it is. */
@@ -141,7 +145,11 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
         model && (point.guards || point.rallying) && Math.hypot(point.x - x, point.y - z) < GUARDED[quality],
     );
     guards.begin();
-    for (const place of near) guards.show(place.point, siteOf(place), tileAt);
+    for (const place of near) {
+      const site = siteOf(place);
+      place.camps ??= campsOf(place.point, site, tileAt);
+      guards.show(place.point, site, place.camps);
+    }
     guards.end();
   }
 
@@ -175,7 +183,7 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
       for (const point of points) {
         const place = places.get(point.id);
         if (!place) {
-          const site = { reach: 2 + point.band, side: Math.PI / 2, land: null };
+          const site = { reach: 2 + point.band, side: Math.PI / 2, land: null, camps: null };
           places.set(point.id, { point, model: null, look: '', top: 2.6, ...site });
           continue;
         }
@@ -184,6 +192,7 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
         if (x !== point.x || y !== point.y) drop(place);
         place.point = point;
         place.land = null;
+        place.camps = null;
       }
       changed = true;
     },

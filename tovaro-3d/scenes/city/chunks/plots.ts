@@ -167,7 +167,7 @@ function onePlot(build: ChunkBuild, plot: Plot): void {
   }
   const before = ctx.houseSeen.get(plot.id);
   chunk.whenShown.push(() => ctx.houseSeen.set(plot.id, level));
-  const at = placeHouse(plot, level, info !== null, buildAnnexes(build, plot));
+  const at = placeHouse(plot, info?.toLevel ?? level, info !== null, buildAnnexes(build, plot));
   if (info) {
     chunk.sites.push(plot.id);
     scaffold(build, plot, info, at);

@@ -144,6 +144,15 @@ export function createStatics(ctx: CityContext): Statics {
     return false;
   }
 
+  /** Whether something shows that the last list has not, or too coarsely: asked in each frame in which the camera moves. */
+  function lacks({ standing }: Page, which: 0 | 1, levelOf: LevelOf): boolean {
+    for (const { on, box, cells, levels } of standing.values()) {
+      if (!on || levelOf(box, 0) === 0) continue;
+      for (let i = 0; i < cells.length; i++) if (levelOf(cells[i]!.box, 0) > levels[which][i]!) return true;
+    }
+    return false;
+  }
+
   /**
    * Makes a new list when the last one lacks something, and now and then when it holds too much. False when there was no
    * reason to look.
@@ -154,20 +163,19 @@ export function createStatics(ctx: CityContext): Statics {
     const tidies = ctx.tick - tidied[which] >= TIDY;
     if (!view || !(moved || tidies || view.stale)) return false;
     if (tidies) tidied[which] = ctx.tick;
-    const all = [...standing.values()].filter(({ on }) => on);
-    const lacks = ({ box, cells, levels }: Standing) =>
-      levelOf(box, 0) > 0 && cells.some((cell, i) => levelOf(cell.box, 0) > levels[which][i]!);
-    const exceeds = ({ cells, levels }: Standing) =>
-      cells.some((cell, i) => levelOf(cell.box, 2 * MARGIN) < levels[which][i]!);
-    const tidy = tidies && all.some(exceeds);
-    if (!view.stale && !tidy && !all.some(lacks)) return true;
+    const exceeds = ({ on, cells, levels }: Standing) =>
+      on && cells.some((cell, i) => levelOf(cell.box, 2 * MARGIN) < levels[which][i]!);
+    const tidy = tidies && [...standing.values()].some(exceeds);
+    if (!view.stale && !tidy && !lacks(page, which, levelOf)) return true;
     const spans: Span<Mesh>[] = [];
-    for (const { mesh: key, cells, levels } of all)
+    for (const { on, mesh: key, cells, levels } of standing.values()) {
+      if (!on) continue;
       for (const [i, { box, from, ends }] of cells.entries()) {
         const level = levelOf(box, MARGIN);
         levels[which][i] = level;
         if (level > 0 && ends[level - 1]! > from) spans.push({ key, from, to: ends[level - 1]! });
       }
+    }
     const enough = spans.reduce((sum, { from, to }) => sum + to - from, 0) >= least;
     join.draw(view, enough ? spans : []);
     return true;

@@ -250,8 +250,8 @@ export function createCrowds(ctx: CityContext): Crowds {
   const left = new Set<string>();
 
   /**
-   * Gives everybody a place on a tile; those that are `left` find none, and somebody `waits` before the last corner. `guest` is where the own pet stands among them,
-   * though its tile is another.
+   * Gives everybody a place on a tile; those that are `left` find none, and somebody `waits` before the last corner.
+   * `guest` is where the own pet stands among them, though its tile is another.
    */
   function settle(tile: string, group: readonly PetEntry[], base: number, guest: Spot | null) {
     const [cx, cz] = tile.split(',').map(Number) as [number, number];

@@ -120,17 +120,21 @@ function walkOn(ctx: CityContext, reading: Reading): void {
   if (at) keepOffWall(city, entry);
 }
 
-/** The other pets in the order of their records, the own one last. `all` wakes those beside the picture, too. */
-export function listPets(ctx: CityContext, all = false): PetEntry[] {
-  const out: PetEntry[] = [];
+/**
+ * The other pets in the order of their records, the own one last. `all` wakes those beside the picture, too. Who asks in
+ * each frame gives the last list to be filled anew.
+ */
+export function listPets(ctx: CityContext, all = false, out: PetEntry[] = []): PetEntry[] {
+  let count = 0;
   for (const pet of ctx.data.others) {
     const drawn = ctx.pets.get(pet.key);
     const asleep = !all && drawn?.entry.record === pet && sleeps(drawn, ctx.tick);
     const entry = asleep ? drawn.entry : entryOf(ctx, pet, false);
-    if (entry) out.push(entry);
+    if (entry) out[count++] = entry;
   }
   const own = ctx.data.me?.pet;
   const entry = own && entryOf(ctx, own as PetRecord, true);
-  if (entry) out.push(entry);
+  if (entry) out[count++] = entry;
+  out.length = count;
   return out;
 }

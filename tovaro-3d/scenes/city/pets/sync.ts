@@ -1,6 +1,7 @@
 /** Once per frame the records become drawn pets: who is there, whom one looks after now, and who shows. */
 
 import { Fog, Frustum, Matrix4, Sphere } from 'three';
+import { isInView } from '../../../core/in-view.ts';
 import type { Spot } from '../../../core/motion.ts';
 import type { CityContext } from '../context.ts';
 import { createCrowds } from './crowd.ts';
@@ -42,6 +43,9 @@ export function createPets(ctx: CityContext): CityPets {
   const spawner = createSpawner(ctx);
   const findOwn = createOwnPet(ctx);
   let last = 0;
+  const entries: PetEntry[] = [];
+  /** Seconds since the last frame. */
+  let dt = 0;
   /** Counts the passes over the records. */
   let pass = 0;
   const view = new Frustum();
@@ -57,7 +61,7 @@ export function createPets(ctx: CityContext): CityPets {
     carry(pet, layers.sea.offsetOf(pet.key));
   }
 
-  function one(entry: PetEntry, dt: number): void {
+  function one(entry: PetEntry): void {
     const isNew = !pets.has(entry.key);
     const pet = spawner.obtain(entry);
     if (!pet) return;
@@ -72,30 +76,29 @@ export function createPets(ctx: CityContext): CityPets {
     if (leaps || !sleeps(pet, ctx.tick)) tend(pet);
   }
 
+  function look(entry: PetEntry): void {
+    ctx.guard.run('pet', one, entry.record, entry);
+    const pet = pets.get(entry.key);
+    if (pet) pet.pass = pass;
+  }
+
   function update(): void {
     const now = performance.now();
-    const dt = last ? Math.min(0.1, (now - last) / 1000) : 0;
-    const entries = listPets(ctx, now - last > PAUSE_MS);
+    dt = last ? Math.min(0.1, (now - last) / 1000) : 0;
+    listPets(ctx, now - last > PAUSE_MS, entries);
     last = now;
     crowds.update(entries, dt);
     passing.update(dt);
     pass++;
     spawner.open();
-    let entry: PetEntry;
-    const next = () => one(entry, dt);
-    const look = () => {
-      ctx.guard.run('pet', next, entry.record);
-      const pet = pets.get(entry.key);
-      if (pet) pet.pass = pass;
-    };
     const waiting: PetEntry[] = [];
-    for (entry of entries) {
+    for (const entry of entries) {
       if (crowds.isLeftOut(entry)) continue;
-      if (entry.mine || pets.has(entry.key)) look();
+      if (entry.mine || pets.has(entry.key)) look(entry);
       else waiting.push(entry);
     }
     // The neighbours of what the camera looks at come before the other end of the town.
-    if (waiting.length > 0 && ctx.heavy.free) for (entry of byDistance(waiting, ctx.target)) look();
+    if (waiting.length > 0 && ctx.heavy.free) for (const entry of byDistance(waiting, ctx.target)) look(entry);
     for (const pet of pets.values()) {
       if (pet.pass === pass) continue;
       spawner.release(pet);
@@ -104,19 +107,19 @@ export function createPets(ctx: CityContext): CityPets {
   }
 
   /** Whether anything of a pet may be in the picture: what it has with it, what floats over it, its shadow. */
-  function isInView({ group, ground, carried, ride, casting }: CityPet, distance: number): boolean {
+  function mayShow({ group, ground, carried, ride, casting }: CityPet, distance: number): boolean {
     const { x, z } = group.position;
     const high = 0.1 * distance;
     around.center.set(x, ground + 1 + high, z);
     around.radius = 2 + high + (ride?.ahead ?? 0) + (carried.lengthSq() > 0 ? BOAT : 0);
-    if (view.intersectsSphere(around)) return true;
+    if (isInView(view, around)) return true;
     if (!casting) return false;
     const { position, target } = layers.sky.sun;
     const half = (HEAD + (ride?.seatY ?? 0)) / 2 / Math.max(1, position.y - target.position.y);
     const [dx, dz] = [(target.position.x - position.x) * half, (target.position.z - position.z) * half];
     around.center.set(x + dx, ground, z + dz);
     around.radius = 2 + (ride?.ahead ?? 0) + Math.hypot(dx, dz);
-    return view.intersectsSphere(around);
+    return isInView(view, around);
   }
 
   /** One that comes into the picture is looked after at once: its first moment there is a true one. */
@@ -140,8 +143,8 @@ export function createPets(ctx: CityContext): CityPets {
       const subject = pet.mine || pet.key === cam.focus;
       pet.shown = shown && (subject || d >= 2.4) && (pet.mine || d < horizon);
       if (pet.shown) ctx.petPlaces[count++] = pet.group.position;
-      const away = !subject && !(pet.shown && isInView(pet, d));
-      if (pet.away && !away) ctx.guard.run('pet', () => wake(pet), pet.entry.record);
+      const away = !subject && !(pet.shown && mayShow(pet, d));
+      if (pet.away && !away) ctx.guard.run('pet', wake, pet.entry.record, pet);
       pet.away = away;
       pet.group.visible = pet.shown && !away;
     }

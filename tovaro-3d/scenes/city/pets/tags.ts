@@ -58,6 +58,21 @@ interface Tag<Words extends object> {
   high: number;
   above: number;
   opacity: number;
+  /** Where it lies on the picture, as it was asked last. */
+  rect: ScreenRect;
+}
+
+/** The tags of a pet on the picture, as they lie there without a lift. */
+interface Block extends Rect {
+  pet: CityPet;
+  /** Its distance from the camera. */
+  away: number;
+  name: ScreenRect;
+  plate: ScreenRect | null;
+  /** How far the block may rise. */
+  most: number;
+  namePicture: Picture | undefined;
+  platePicture: Picture | undefined;
 }
 
 export interface PetTags {
@@ -72,6 +87,8 @@ export interface PetTags {
   /** How far it has risen over the tags of nearer pets, and is to rise; null where there is no room for it. */
   lift: number;
   goal: number | null;
+  /** Where both lie on the picture, once they have been in it. */
+  block: Block | null;
 }
 
 const tagOf = <Words extends object>(words: Words, wide: number): Tag<Words> => ({
@@ -80,6 +97,7 @@ const tagOf = <Words extends object>(words: Words, wide: number): Tag<Words> => 
   high: 0,
   above: 0,
   opacity: 0,
+  rect: { x: 0, y: 0, width: 0, height: 0, unit: [0, 0] },
 });
 
 export const petTags = (mine: boolean): PetTags => ({
@@ -90,6 +108,7 @@ export const petTags = (mine: boolean): PetTags => ({
   shown: -1,
   lift: 0,
   goal: 0,
+  block: null,
 });
 
 /** How large a tag is drawn that is seen from this far away. */
@@ -109,9 +128,9 @@ function placeOf({ group, tags }: CityPet): Vector3 {
 }
 
 /** Where what is painted of a tag lies on the picture. */
-function rectOf(pet: CityPet, { wide, high, above }: Tag<object>, camera: Camera): ScreenRect | null {
+function rectOf(pet: CityPet, { wide, high, above, rect }: Tag<object>, camera: Camera): ScreenRect | null {
   middle.y = 0.5 - above / high;
-  return screenRectAt(placeOf(pet), wide * high, high, middle, camera);
+  return screenRectAt(placeOf(pet), wide * high, high, middle, camera, rect);
 }
 
 const seen = new Vector3();
@@ -152,29 +171,34 @@ export interface TagLayer {
 /** Where names and plates lie on the picture: what else is written there makes room for them. */
 export function tagRects({ pets, camera }: CityContext): Rect[] {
   const rects: Rect[] = [];
+  const add = (pet: CityPet, tag: Tag<object> | null) => {
+    const rect = shows(tag) && rectOf(pet, tag, camera);
+    if (!rect) return;
+    // One that fades in pushes gently.
+    rect.height *= tag.opacity;
+    rects.push(rect);
+  };
   for (const pet of pets.values()) {
     if (!pet.group.visible) continue;
-    for (const tag of [pet.tags.name, pet.tags.plate]) {
-      const rect = shows(tag) && rectOf(pet, tag, camera);
-      // One that fades in pushes gently.
-      if (rect) rects.push(set(rect, { height: rect.height * tag.opacity }));
-    }
+    add(pet, pet.tags.name);
+    add(pet, pet.tags.plate);
   }
   return rects;
 }
 
-/** The tags of a pet on the picture, as they lie there without a lift. */
-interface Block extends Rect {
-  pet: CityPet;
-  /** Its distance from the camera. */
-  away: number;
-  name: ScreenRect;
-  plate: ScreenRect | null;
-  /** How far the block may rise. */
-  most: number;
-  namePicture: Picture | undefined;
-  platePicture: Picture | undefined;
-}
+const blockFor = (pet: CityPet, name: ScreenRect): Block => ({
+  x: 0,
+  y: 0,
+  width: 0,
+  height: 0,
+  away: 0,
+  most: 0,
+  pet,
+  name,
+  plate: null,
+  namePicture: undefined,
+  platePicture: undefined,
+});
 
 /** How far a rectangle has left the picture: 1 inside, 0 a little beyond the edge. */
 const inside = ({ x, y, width, height }: Rect, lift = 0): number =>
@@ -184,6 +208,8 @@ export function createTags(ctx: CityContext): TagLayer {
   const { camera } = ctx;
   const signs = new Signs({ width: NAME.width, height: NAME.height, room: ROOM, mostNew: NEW, renderOrder: 20 });
   ctx.scene.add(signs.mesh);
+  /** The same list in every frame: hundreds may be in the picture. */
+  const blocks: Block[] = [];
   const ruler = document.createElement('canvas').getContext('2d')!;
 
   function setName({ name }: PetTags, words: string): void {
@@ -231,20 +257,16 @@ export function createTags(ctx: CityContext): TagLayer {
     // What the own pet makes is written right above.
     const craft = task && isCrafting(task) ? CRAFT * name.height : 0;
     const top = (plate ? plate.y + plate.height : name.y + name.height) + craft;
-    const { x, width } = widest;
-    return {
-      x,
-      y: name.y,
-      width,
-      height: top - name.y,
-      pet,
-      away,
-      name,
-      plate,
-      most: HIGHEST * name.height,
-      namePicture: undefined,
-      platePicture: undefined,
-    };
+    tags.block ??= blockFor(pet, name);
+    const { block } = tags;
+    block.x = widest.x;
+    block.y = name.y;
+    block.width = widest.width;
+    block.height = top - name.y;
+    block.away = away;
+    block.plate = plate;
+    block.most = HIGHEST * name.height;
+    return block;
   }
 
   /** Finds each a place: the own ones first, then nearer ones before those behind them. */
@@ -293,14 +315,15 @@ export function createTags(ctx: CityContext): TagLayer {
       setLegion(tags, legion);
     },
     draw(dt) {
-      const blocks: Block[] = [];
+      let count = 0;
       for (const pet of ctx.pets.values()) {
         const { name, plate } = pet.tags;
         name.opacity = 0;
         if (plate) plate.opacity = 0;
         const block = pet.group.visible ? blockOf(pet) : null;
-        if (block) blocks.push(block);
+        if (block) blocks[count++] = block;
       }
+      blocks.length = count;
       blocks.sort((a, b) => Number(b.pet.mine) - Number(a.pet.mine) || a.away - b.away);
       const looks = ctx.tick % LOOK_EVERY === 0 || blocks.some(({ pet }) => pet.tags.shown < 0);
       if (looks && !page.__quilNoDeclutter) giveWay(blocks);

@@ -3,6 +3,7 @@
 import { Vector3 } from 'three';
 import { approach, clamp, damp, type Spot, turnTowards } from '../../../core/motion.ts';
 import { record } from '../../../core/outside.ts';
+import type { GuardInfo, Moment, Shore } from '../../../layers/pets/api.ts';
 import { setHeadroom } from '../../../layers/pets/headroom.ts';
 import { freePicture } from '../../../layers/pets/reactions/keep-inside.ts';
 import type { PetTask } from '../../../model/types.ts';
@@ -27,6 +28,11 @@ const PACES = [10, 20, 30, 45] as const;
 /** No pose shows for longer, in seconds. */
 const STALE = 0.1;
 const ASHORE = new Vector3();
+
+/** What layers are told of each pet in turn: none keeps them. */
+const moment: Moment = { seconds: 0, serverMs: 0, near: false };
+const info: GuardInfo = { guarding: null, helping: null, raid: null, toward: null };
+const shore: Shore = { x: 0, z: 0, height: 0, yaw: 0, boat: null, tileAt: () => ' ' };
 
 /** Moves a pet and all that goes with it from its place at the shore to its boat, or back. */
 export function carry({ group, carried }: CityPet, offset: Readonly<Vector3> | null): void {
@@ -95,7 +101,6 @@ export function live(ctx: CityContext, pet: CityPet, now: number): void {
   const { entry, parts, key, group } = pet;
   const { record: source, inTemple, moving, mine } = entry;
   const { petKit, raid, gather, reactor, treasure, sea } = layers;
-  const seconds = ctx.now / 1000;
   const activity = moving ? '' : entry.activity;
   const distance = group.position.distanceTo(ctx.camera.position);
   const near = distance < NEAR;
@@ -122,29 +127,43 @@ export function live(ctx: CityContext, pet: CityPet, now: number): void {
   parts.simplify(!mine && distance > SMALL[ctx.quality]);
   parts.clothes.visible = distance < DRESSED || mine;
   if (moving || pet.ride || inTemple) {
-    for (const kit of [layers.guard, treasure, sea]) kit.forget(key, parts);
+    layers.guard.forget(key, parts);
+    treasure.forget(key, parts);
+    sea.forget(key, parts);
     return;
   }
   const task = source.task as PetTask | null;
-  const moment = { seconds, serverMs: ctx.now, near };
+  moment.seconds = ctx.now / 1000;
+  moment.serverMs = ctx.now;
+  moment.near = near;
   layers.guard.pose(parts, key, guardInfo(ctx, pet), moment, group.rotation.y);
   treasure.pose(parts, key, task, moment, mine && ctx.data.treasureNear);
   if (!task) {
     sea.forget(key, parts);
     return;
   }
-  const [x, z] = [group.position.x - pet.carried.x, group.position.z - pet.carried.z];
-  const shore = { x, z, height: pet.ground, yaw: group.rotation.y, boat: source.boat, tileAt: ctx.tileAt };
-  sea.pose(parts, key, task, { ...moment, seconds: pet.clock }, shore);
+  shore.x = group.position.x - pet.carried.x;
+  shore.z = group.position.z - pet.carried.z;
+  shore.height = pet.ground;
+  shore.yaw = group.rotation.y;
+  shore.boat = source.boat;
+  shore.tileAt = ctx.tileAt;
+  moment.seconds = pet.clock;
+  sea.pose(parts, key, task, moment, shore);
 }
 
 /** What guards a field, and where the raider stands. */
-function guardInfo({ pets, data }: CityContext, { entry, group }: CityPet) {
-  const { guarding, helpingGuard: helping, raidEvent: raid } = entry.record;
+function guardInfo({ pets, data }: CityContext, { entry, group }: CityPet): GuardInfo {
+  const { guarding, helpingGuard, raidEvent: raid } = entry.record;
+  info.guarding = guarding;
+  info.helping = helpingGuard;
+  info.raid = raid;
+  info.toward = null;
+  if (!raid) return info;
   const by = record<OwnerRecord>(record<RaidEvent>(raid).by).key;
   const raider = by ? pets.get(by === data.me?.pet?.key ? '__me' : String(by))?.group.position : undefined;
-  const toward = raider ? Math.atan2(raider.x - group.position.x, raider.z - group.position.z) : null;
-  return { guarding, helping, raid, toward };
+  if (raider) info.toward = Math.atan2(raider.x - group.position.x, raider.z - group.position.z);
+  return info;
 }
 
 /** Whether a pet takes a new pose in this frame: from afar nobody sees that it is not every one. */
@@ -155,6 +174,7 @@ function isDue(ctx: CityContext, pet: CityPet, distance: number, now: number): b
   let every = walking > 0 || entry.activity ? 0 : 1;
   for (const from of PACES) if (distance > from) every++;
   // They take turns, and slow phones leave out none.
-  const beat = (ms: number) => Math.floor((60 * ms) / 1000 / every + 0.618 * turn);
-  return every < 2 || beat(now) > beat(now - 1000 * unposed);
+  return every < 2 || beat(now, every, turn) > beat(now - 1000 * unposed, every, turn);
 }
+
+const beat = (ms: number, every: number, turn: number) => Math.floor((60 * ms) / 1000 / every + 0.618 * turn);
