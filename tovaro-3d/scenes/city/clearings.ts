@@ -2,7 +2,7 @@
 
 import type { Clearing } from '../../layers/live/api.ts';
 import { chunksOver } from '../../model/chunks.ts';
-import { chunkKey, onMap } from './chunks/versions.ts';
+import { onMap, outsideKey } from './chunks/versions.ts';
 import type { CityContext } from './context.ts';
 import { liveOf } from './live.ts';
 import { CH } from './settings.ts';
@@ -21,7 +21,7 @@ function renewChunks({ data: { city } }: CityContext, clearings: readonly Cleari
     // Trees around the map make way, too.
     const [left, top, right, bottom] = [x - r, y - r, x + r, y + r].map((at) => Math.floor(at / CH)) as Corners;
     for (let cy = top; cy <= bottom; cy++)
-      for (let cx = left; cx <= right; cx++) if (!onMap(city, cx, cy)) keys.add(chunkKey(cx, cy));
+      for (let cx = left; cx <= right; cx++) if (!onMap(city, cx, cy)) keys.add(outsideKey(cx, cy));
   }
   for (const key of keys) city.ver[key] = (city.ver[key] ?? 0) + 1;
 }

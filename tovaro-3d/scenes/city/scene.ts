@@ -32,7 +32,7 @@ import { createInterface } from './interface.ts';
 import { type CityLayers, createLayers } from './layers.ts';
 import { createMarks } from './marks.ts';
 import { createLite } from './overview/lite.ts';
-import { createCityPlane } from './overview/plane.ts';
+import { createCityPlane, isPlaneSeen } from './overview/plane.ts';
 import { createPathCheck, streetsOf, wallNudge } from './paths.ts';
 import { createPetSounds } from './pets/sounds.ts';
 import { createPets } from './pets/sync.ts';
@@ -153,7 +153,7 @@ export function createWorldScene(el: HTMLElement, city: CityModel, opts: CitySce
         if (ctx.overview) lite.update(x, z, ctx.cam.dist > LITE_OFF, dt);
         else streaming.update(x, z);
         if (!streaming.settled()) stillBuilding(ctx.renderer);
-        plane.update(ctx.overview && ctx.cam.dist > 0.75 * ctx.tier.overviewMax);
+        plane.update(isPlaneSeen(ctx));
         outskirts.update();
       },
     ],

@@ -79,10 +79,16 @@ export function createTileReader(city: () => CityModel): TileReader {
   return tileAt;
 }
 
-/** Reads the land as one sees it: outside the map it goes on. */
+/** Reads the land as one sees it, for the build of a chunk: outside the map it goes on. */
 export function landReader(city: CityModel, tileAt: TileReader): TileReader {
+  // Each tile is asked for by all its neighbours, too.
+  const beyond = new Map<number, string>();
   return (x, y) => {
     const tile = tileAt(x, y);
-    return tile === ' ' ? tileBeyond(city, x, y) : tile;
+    if (tile !== ' ') return tile;
+    const key = y * 1e5 + x;
+    let found = beyond.get(key);
+    if (found === undefined) beyond.set(key, (found = tileBeyond(city, x, y)));
+    return found;
   };
 }

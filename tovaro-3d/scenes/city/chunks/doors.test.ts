@@ -14,6 +14,7 @@ function town(): CityContext {
   const ctx = testContext(meadow(32, 32, { officials: [school] }), 'medium', {
     onSound: (name) => sounds.push(name),
   });
+  ctx.drawn = true;
   streaming = createStreaming(ctx);
   return ctx;
 }

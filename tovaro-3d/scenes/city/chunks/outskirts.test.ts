@@ -1,6 +1,7 @@
+import { type Mesh, Raycaster, Vector3 } from 'three';
 import { expect, test } from 'vitest';
-import { meadow } from '../test-context.ts';
-import { sheetsAround } from './outskirts.ts';
+import { meadow, testContext } from '../test-context.ts';
+import { createOutskirts, sheetsAround } from './outskirts.ts';
 
 test('outside the map goes on what lies at its edge', () => {
   // Land in the north, sea in the south, a river to the west, a street to the north, and a corner that has not arrived.
@@ -17,4 +18,28 @@ test('outside the map goes on what lies at its edge', () => {
   expect([at(30.5, 80), at(-9, 60.5), at(80, 60.5), at(-9, 80), at(80, 80)]).toEqual(['s', 's', 's', 's', 's']);
   expect([at(40.5, -9), at(-9, 25.5), at(80, 20.5), at(-9, -9)]).toEqual(['g', 'g', 'g', 'g']);
   expect([at(-9, 20.5), at(30.5, -9), at(60.5, -9), at(80, -9), at(30.5, 50.5)]).toEqual(['w', 'R', ' ', ' ', '']);
+});
+
+test('the land outside is made anew only when the edge has changed; from above a meadow lies under what has not arrived', () => {
+  const town = (tile: (x: number, y: number) => string) => meadow(64, 64, {}, tile);
+  const ctx = testContext(town(() => ' '));
+  const outskirts = createOutskirts(ctx);
+  const seen = () => {
+    outskirts.update();
+    const shown = ctx.scene.children.filter(({ name, visible }) => name === 'outskirts' && visible) as Mesh[];
+    return shown.map(({ geometry }) => geometry);
+  };
+  ctx.data.city = town((x, y) => (x % 63 && y % 63 ? ' ' : 'g'));
+  const [before] = seen();
+  ctx.data.city = town(() => 'g');
+  expect(seen()).toEqual([before]);
+  ctx.data.city = town((x) => (x < 3 ? 's' : 'g'));
+  expect(seen()[0]).not.toBe(before);
+
+  Object.assign(ctx, { overview: true });
+  const middle = new Raycaster(new Vector3(30, 9, 30), new Vector3(0, -1, 0));
+  seen();
+  ctx.scene.updateMatrixWorld();
+  expect(middle.intersectObjects(ctx.scene.children.filter(({ name }) => name === 'outskirts'))).toHaveLength(1);
+  outskirts.dispose();
 });

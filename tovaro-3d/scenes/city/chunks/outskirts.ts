@@ -6,10 +6,10 @@ import { disposeTree } from '../../../core/dispose.ts';
 import { hook, inject } from '../../../core/material.ts';
 import { lerp } from '../../../core/motion.ts';
 import { linearRgb } from '../../../core/outside.ts';
-import { tileBeyond } from '../../../model/surroundings.ts';
+import { edgeBeside, tileBeyond } from '../../../model/surroundings.ts';
 import type { CityModel } from '../../../model/types.ts';
 import type { CityContext } from '../context.ts';
-import { createMapMaterial, dim, UNKNOWN } from '../overview/plane.ts';
+import { createMapMaterial, dim, isPlaneSeen, UNKNOWN } from '../overview/plane.ts';
 import { groundColor, LITE_OFF } from '../settings.ts';
 
 /** Farther than any camera sees that does not look at the whole city. */
@@ -20,6 +20,8 @@ const CELL = 48;
 const REACH = 0.6;
 /** Just below the ground of whatever is built there. */
 const LEVEL = -0.4;
+/** Below the deepest quarry, and above the bare country that lies under everything. */
+const DEEP = -2.5;
 
 /** A stretch of land outside the map. */
 interface Sheet {
@@ -100,16 +102,21 @@ export function createOutskirts(ctx: CityContext): Outskirts {
   const near = new Mesh(new BufferGeometry(), ctx.layers.env.ground.material);
   /** The land around the picture of the whole city. */
   const far = new Mesh(new BufferGeometry(), material);
+  /** Seen from above, what has not arrived looks like a meadow, not like a hole with straight edges. */
+  const under = new Mesh(new BufferGeometry(), near.material);
   let seen: CityModel['grid'] | null = null;
-  for (const mesh of [near, far]) {
+  /** All that the land outside follows from, and what each mesh was made by. */
+  let edge = '';
+  const made = new Map<Mesh, string>();
+  for (const mesh of [near, far, under]) {
     mesh.name = 'outskirts';
     mesh.frustumCulled = false;
-    mesh.position.y = LEVEL;
+    mesh.position.y = mesh === under ? DEEP : LEVEL;
   }
 
-  function fill(mesh: Mesh, reach: number, lookOf: (ground: string) => Look | null): void {
+  function fill(mesh: Mesh, sheets: readonly Sheet[], lookOf: (ground: string) => Look | null): void {
     const [position, color, kind, index]: [number[], number[], number[], number[]] = [[], [], [], []];
-    for (const { ground, x0, z0, x1, z1 } of sheetsAround(ctx.data.city, reach)) {
+    for (const { ground, x0, z0, x1, z1 } of sheets) {
       const look = lookOf(ground);
       if (!look) continue;
       const [columns, rows] = [Math.ceil((x1 - x0) / CELL), Math.ceil((z1 - z0) / CELL)];
@@ -151,22 +158,38 @@ export function createOutskirts(ctx: CityContext): Outskirts {
     light: tile === ' ' ? UNKNOWN.map((light) => light / 255) : linearRgb(groundColor(ctx.palette, tile)),
   });
 
+  function make(mesh: Mesh): void {
+    const { city } = ctx.data;
+    const { width, height } = city;
+    const reach = REACH * Math.max(width, height);
+    map.value.set(width, height, reach);
+    if (mesh === far) fill(far, sheetsAround(city, reach), mapOf);
+    else if (mesh === near) fill(near, sheetsAround(city, FAR), groundOf);
+    else fill(under, [{ ground: 'g', x0: -FAR, z0: -FAR, x1: width + FAR, z1: height + FAR }], groundOf);
+  }
+
   return {
     update() {
       const isFar = ctx.overview && ctx.cam.dist > LITE_OFF;
       near.visible = !isFar;
       far.visible = isFar;
+      under.visible = ctx.overview && !isPlaneSeen(ctx);
       dim(material, ctx.layers.sky.night);
-      const { width, height, grid } = ctx.data.city;
-      if (grid === seen) return;
-      seen = grid;
-      const reach = REACH * Math.max(width, height);
-      map.value.set(width, height, reach);
-      fill(near, FAR, groundOf);
-      fill(far, reach, mapOf);
+      const { city } = ctx.data;
+      const { width, height, grid } = city;
+      if (grid !== seen) {
+        seen = grid;
+        // Most of what arrives lies far from the edge.
+        edge = [width, height, edgeBeside(city, { x0: -1, y0: -1, x1: width, y1: height })].join(' ');
+      }
+      for (const mesh of [near, far, under]) {
+        if (!mesh.visible || made.get(mesh) === edge) continue;
+        made.set(mesh, edge);
+        make(mesh);
+      }
     },
     dispose() {
-      for (const mesh of [near, far]) disposeTree(mesh);
+      for (const mesh of [near, far, under]) disposeTree(mesh);
       material.dispose();
     },
   };

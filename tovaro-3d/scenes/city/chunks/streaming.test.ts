@@ -31,6 +31,9 @@ function settle(streaming: Streaming, x = MIDDLE, z = MIDDLE): void {
   throw new Error('The chunks are never finished.');
 }
 
+/** A town of which there is a picture. */
+const drawnTown = (...given: Parameters<typeof testContext>) => Object.assign(testContext(...given), { drawn: true });
+
 const keys = (ctx: CityContext) => [...ctx.chunks.keys()];
 const drawn = (ctx: CityContext) => ctx.scene.children.filter(({ name }) => name.startsWith('chunk ')).length;
 
@@ -73,7 +76,7 @@ test('the ground around the camera is built in a hurry, what lies farther away a
 });
 
 test('a changed chunk stays drawn until its successor is finished', () => {
-  const ctx = testContext(meadow(96, 96));
+  const ctx = drawnTown(meadow(96, 96));
   const streaming = createStreaming(ctx);
   settle(streaming, 48, 48);
   const before = ctx.chunks.get('1,1');
@@ -92,7 +95,7 @@ test('a changed chunk stays drawn until its successor is finished', () => {
 
 test('a chunk is built again when the neighbour it missed has arrived', () => {
   const half = (east: string): CityModel => meadow(64, 32, {}, (x) => (x < 32 ? 's' : east));
-  const ctx = testContext(half(' '));
+  const ctx = drawnTown(half(' '));
   const streaming = createStreaming(ctx);
   settle(streaming, 16, 16);
   const shores = () => ctx.chunks.get('0,0')!.group.children.filter((child) => tagsOf(child).merged).length;
@@ -106,7 +109,7 @@ test('a chunk is built again when the neighbour it missed has arrived', () => {
 test('a field is ripe when its time has come, with no word from the host', () => {
   const readyAt = new Date(testContext(meadow(32, 32)).now + 60_000).toISOString();
   const field = { id: 'f', x: 4, y: 4, w: 3, h: 3, ground: 'dry', crop: { seedId: 'rice_seed', readyAt } };
-  const ctx = testContext(meadow(32, 32, { fields: [field] }));
+  const ctx = drawnTown(meadow(32, 32, { fields: [field] }));
   const streaming = createStreaming(ctx);
   settle(streaming, 16, 16);
   const green = ctx.chunks.get('0,0');
@@ -154,7 +157,7 @@ test.each([16, 32, 64])('a town is the same in chunks of %s tiles', (chunkSize) 
 
 test('a building site of which only the builder tells is seen by those who are there', () => {
   const plot = { id: 'home', x: 10, y: 10, w: 4, h: 4, owner: { key: 'friend' }, building: { level: 1 } };
-  const ctx = testContext(meadow(32, 32, { plots: [plot] }));
+  const ctx = drawnTown(meadow(32, 32, { plots: [plot] }));
   const streaming = createStreaming(ctx);
   const sites = () => {
     renewSites(ctx);
@@ -174,7 +177,7 @@ test('a building site of which only the builder tells is seen by those who are t
 test('a failing step is reported once and leaves the rest of the chunk standing', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const errors: string[] = [];
-  const ctx = testContext(meadow(64, 32), 'medium', { onError: (code) => errors.push(code) });
+  const ctx = drawnTown(meadow(64, 32), 'medium', { onError: (code) => errors.push(code) });
   ctx.layers.env.tiles = () => {
     throw new Error('no ground');
   };
@@ -224,7 +227,7 @@ test('a house that has grown is celebrated once, whatever happens to its chunk o
 });
 
 test('the surroundings of a far column are built in quiet frames and kept', () => {
-  const ctx = testContext(meadow(12 * 32, 96));
+  const ctx = drawnTown(meadow(12 * 32, 96));
   ctx.layers.marches.leaderPos = () => ({ x: 10.5 * 32, z: 48 }) as ReturnType<typeof ctx.layers.marches.leaderPos>;
   const streaming = createStreaming(ctx);
   settle(streaming, 48, 48);
@@ -237,7 +240,7 @@ test('the surroundings of a far column are built in quiet frames and kept', () =
 });
 
 test('only new camps have the plants around them cleared', () => {
-  const ctx = testContext(meadow(96, 96));
+  const ctx = drawnTown(meadow(96, 96));
   const { ver } = ctx.data.city;
   const streaming = createStreaming(ctx);
   const plantsNear = (x: number, z: number) =>
@@ -260,7 +263,7 @@ test('only new camps have the plants around them cleared', () => {
 });
 
 test('ground that has not arrived takes no part in the bounds', () => {
-  const ctx = testContext(meadow(96, 64, {}, (x) => (x < 66 ? ' ' : 'g')));
+  const ctx = drawnTown(meadow(96, 64, {}, (x) => (x < 66 ? ' ' : 'g')));
   const streaming = createStreaming(ctx);
   settle(streaming, 70, 40);
   const ground = ctx.chunks.get('2,1')!.group.children.find((child) => tagsOf(child).ground) as Mesh;
@@ -270,8 +273,21 @@ test('ground that has not arrived takes no part in the bounds', () => {
   streaming.dispose();
 });
 
+test('the first picture does not wait for the land outside the map', () => {
+  const ctx = testContext(meadow(32, 32));
+  const streaming = createStreaming(ctx);
+  for (let frame = 0; frame < 100; frame++) streaming.update(16, 16);
+  expect([keys(ctx), streaming.bare(), streaming.settled()]).toEqual([['0,0'], false, false]);
+  ctx.drawn = true;
+  streaming.update(16, 16);
+  expect(streaming.bare()).toBe(false);
+  settle(streaming, 16, 16);
+  expect(ctx.chunks.size).toBe(25);
+  streaming.dispose();
+});
+
 test('outside the map the land goes on as it is at the edge, and nobody can tap it', () => {
-  const ctx = testContext(
+  const ctx = drawnTown(
     meadow(40, 32, {}, (_, y) => (y < 8 ? 's' : 'F')),
     'low',
   );

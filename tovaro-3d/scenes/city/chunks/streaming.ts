@@ -158,10 +158,13 @@ export function createStreaming(ctx: CityContext): Streaming {
         const stale = !built || built.version !== versionOf(city, key) || built.renewAt <= ctx.now;
         const edge = !stale && built.missing !== 0 && (built.missing & ~missingNeighbours(city, cx, cy)) !== 0;
         if (!stale && !edge) continue;
+        waiting++;
+        // The first picture waits for the town alone.
+        if (outside && !ctx.drawn) continue;
         const rank =
           Math.hypot((cx + 0.5) * CH - x, (cy + 0.5) * CH - z) + (edge ? EDGE_RANK : outside ? OUTSIDE_RANK : 0);
         queue.add(key, rank, () => build(cx, cy));
-        waiting++;
+        if (outside) continue;
         const near = Math.abs(cx - tx) <= 1 && Math.abs(cy - ty) <= 1;
         if (near && (!built || blank.has(built)) && hasArrived(city, cx, cy)) bare = true;
       }

@@ -42,13 +42,16 @@ function outsideOf(city: CityModel, cx: number, cy: number): Outside {
   return found;
 }
 
+/** Under this name the city counts the clearings of a chunk outside the map: the server's may have other sizes. */
+export const outsideKey = (cx: number, cy: number) => `outside ${chunkKey(cx, cy)}`;
+
 /** The text that changes whenever the chunk has to be built again. */
 export function versionOf(city: CityModel, key: string): string {
   const [cx, cy] = key.split(',').map(Number) as [number, number];
   if (onMap(city, cx, cy)) return stampOf(city, tilesOf(cx, cy));
   const { edge } = outsideOf(city, cx, cy);
   // What stands on the map changes nothing there, but for clearings.
-  return city.ver[key] ? `${edge} ${city.ver[key]}` : edge;
+  return `${edge} ${city.ver[outsideKey(cx, cy)] ?? 0}`;
 }
 
 export function onMap(city: CityModel, cx: number, cy: number): boolean {

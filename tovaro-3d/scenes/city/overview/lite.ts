@@ -306,7 +306,7 @@ export function createLite(ctx: CityContext): LiteChunks {
           queue.add(key, Math.hypot((cx + 0.5) * CH - x, (cy + 0.5) * CH - z), () => build(cx, cy));
         }
       queue.run(bare ? HURRY_MS : BUDGET_MS);
-      const most = (2 * wide + 1) ** 2 + SPARE;
+      const most = Math.max((2 * r + 1) ** 2, wanted.size) + SPARE;
       for (const [key, group] of [...lite]) {
         group.visible = wanted.has(key);
         if (!group.visible && lite.size > most) drop(key);

@@ -28,6 +28,9 @@ export function dim({ color }: MeshBasicMaterial, night: number): void {
   color.lerpColors(DAY, NIGHT, night);
 }
 
+/** Whether the plane lies under what is built. */
+export const isPlaneSeen = ({ overview, cam, tier }: CityContext) => overview && cam.dist > 0.75 * tier.overviewMax;
+
 interface CityPlane {
   update(on: boolean): void;
   dispose(): void;
