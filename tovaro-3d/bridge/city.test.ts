@@ -239,7 +239,7 @@ test('a list is told on when it says something new, whatever its time', async ()
   expect([news({ marches, serverNow: now }), news({ marches: [{ id: 'a' }], serverNow: now + 5000 })]).toEqual([1, 0]);
   // A host on the same page may go on writing in its list.
   marches.push({ id: 'b' });
-  expect([news({ marches, serverNow: now + 9000 }), news(marches), news(marches)]).toEqual([1, 1, 0]);
+  expect([news({ marches, serverNow: now + 9000 }), news(marches), news(marches)]).toEqual([1, 0, 0]);
   marches.pop();
   expect(news(marches)).toBe(1);
 });

@@ -10,6 +10,9 @@ import { CH } from './settings.ts';
 /** Where something else than buildings needs room: wild points, camps, what the harbour has built. */
 export const clearingsOf = (ctx: CityContext): Clearing[] => liveOf(ctx).flatMap((layer) => layer.clearings?.() ?? []);
 
+/** No land is built farther from the map, in chunks: a broken server may name places without end. */
+const AROUND = 8;
+
 type Corners = [left: number, top: number, right: number, bottom: number];
 
 /** Raises the version of every chunk that has something of these clearings. */
@@ -20,8 +23,10 @@ function renewChunks({ data: { city } }: CityContext, clearings: readonly Cleari
     for (let cy = y0; cy <= y1; cy++) for (let cx = x0; cx <= x1; cx++) keys.add(`${cx},${cy}`);
     // Trees around the map make way, too.
     const [left, top, right, bottom] = [x - r, y - r, x + r, y + r].map((at) => Math.floor(at / CH)) as Corners;
-    for (let cy = top; cy <= bottom; cy++)
-      for (let cx = left; cx <= right; cx++) if (!onMap(city, cx, cy)) keys.add(outsideKey(cx, cy));
+    const last = { x: Math.min(right, city.width / CH + AROUND), y: Math.min(bottom, city.height / CH + AROUND) };
+    for (let cy = Math.max(top, -AROUND); cy <= last.y; cy++)
+      for (let cx = Math.max(left, -AROUND); cx <= last.x; cx++)
+        if (!onMap(city, cx, cy)) keys.add(outsideKey(cx, cy));
   }
   for (const key of keys) city.ver[key] = (city.ver[key] ?? 0) + 1;
 }
