@@ -92,7 +92,7 @@ export type OfficialKind =
   | ('hall' | 'temple' | 'pagoda' | 'shop' | 'teahouse' | 'post_office' | 'school' | 'clinic' | 'workshop')
   | ('fish_market' | 'apartment' | 'lighthouse' | 'market' | 'board' | 'market_board' | 'festival_square' | 'granary')
   | ('stable' | 'watchtower' | 'mine_cave' | 'lumber_hut' | 'fisher_hut' | 'farm_office' | 'depot' | 'parade_ground')
-  | ('gate' | 'dock');
+  | ('gate' | 'dock' | 'warehouse');
 
 export interface DistrictRecord {
   /** The legions camp in the one that is called "legion". */
@@ -249,6 +249,7 @@ export interface BuildingRecord {
 
 export interface ShopRecord {
   name?: string;
+  /** True puts up a sign without a name, too. With a name it changes nothing: closed shops keep theirs. */
   open?: boolean;
 }
 

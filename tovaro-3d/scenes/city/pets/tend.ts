@@ -8,7 +8,7 @@ import { freePicture } from '../../../layers/pets/reactions/keep-inside.ts';
 import type { PetTask } from '../../../model/types.ts';
 import type { OwnerRecord, RaidEvent } from '../../../records.ts';
 import { probe } from '../../../services/probe.ts';
-import type { CityContext } from '../context.ts';
+import { type CityContext, isSeen } from '../context.ts';
 import { inFloodedField } from '../lookups.ts';
 import { groundHeight } from '../settings.ts';
 import type { CityPet } from './pet.ts';
@@ -139,12 +139,14 @@ export function live(ctx: CityContext, pet: CityPet, now: number): void {
 }
 
 /** What guards a field, and where the raider stands. */
-function guardInfo({ pets, data }: CityContext, { entry, group }: CityPet) {
+function guardInfo(ctx: CityContext, { entry, group }: CityPet) {
+  const { pets, data } = ctx;
   const { guarding, helpingGuard: helping, raidEvent: raid } = entry.record;
   const by = record<OwnerRecord>(record<RaidEvent>(raid).by).key;
   const raider = by ? pets.get(by === data.me?.pet?.key ? '__me' : String(by))?.group.position : undefined;
   const toward = raider ? Math.atan2(raider.x - group.position.x, raider.z - group.position.z) : null;
-  return { guarding, helping, raid, toward };
+  // It shows once: a raid waits for somebody who sees it.
+  return { guarding, helping, raid: isSeen(ctx) ? raid : null, toward };
 }
 
 /** Whether a pet takes a new pose in this frame: from afar nobody sees that it is not every one. */
