@@ -39,7 +39,16 @@ export function checkGuide() {
 declare const Quil: Omit<QuilApi, 'init'> & { init(settings: InitSettings & CitySummary): void };
 ${[...chapters.matchAll(/^```js\n([\s\S]*?)^```/gm)].map(([, example]) => example).join('\n')}`,
   );
-  check('examples.ts', 'The guide for hosts has an example that the published types refuse.');
+  const [, pictures] = guide.split('\n## Pictures of a pet for your app\n');
+  write(
+    'pictures.ts',
+    `import type { BakePet, FrameReceiver } from './quil.d.ts';
+declare const SPBake: BakePet;
+declare const window: { SPB: FrameReceiver };
+${pictures.match(/^```js\n([\s\S]*?)^```/m)[1]}`,
+  );
+  for (const name of ['examples.ts', 'pictures.ts'])
+    check(name, 'The guide for hosts has an example that the published types refuse.');
 
   // Messages are shortened there, but may not name what is never sent.
   write(

@@ -5,7 +5,8 @@ import { parseAst } from 'vite';
 import { root } from './setup.mjs';
 
 const HEAD = `/**
- * The host interface of the town: \`QuilApi\` is the page's global \`Quil\`, \`HostMessage\` what it answers.
+ * The host interface of the town: \`QuilApi\` is the page's global \`Quil\`, \`HostMessage\` what it answers. At the
+ * end stands that of the page for pictures of a pet.
  */`;
 
 /** A module's own types by name, each with its comment, and the files from which it takes others. */
@@ -45,5 +46,9 @@ function bundleTypes(...files) {
 /** All that `quil.d.ts` says. */
 export function hostTypes() {
   const records = join(root, 'tovaro-3d/records');
-  return bundleTypes(join(root, 'tovaro-3d/messages.ts'), ...readdirSync(records).map((file) => join(records, file)));
+  return bundleTypes(
+    join(root, 'tovaro-3d/messages.ts'),
+    ...readdirSync(records).map((file) => join(records, file)),
+    join(root, 'zezoduded-web/messages.ts'),
+  );
 }

@@ -5,7 +5,7 @@ import { paintGroundAtlas } from './art/env/ground-atlas.ts';
 import { createQuil, QUIL_VERSION } from './bridge/quil.ts';
 import { isRecord } from './core/outside.ts';
 import { set } from './core/set.ts';
-import type { QuilApi } from './messages.ts';
+import type { QuilApi, WindowCall, WindowMessage } from './messages.ts';
 import { loadBakedBuddha } from './scenes/temple/statue/baked.ts';
 import { startQuality } from './services/quality.ts';
 import { curLang, onLang } from './services/text/text.ts';
@@ -22,7 +22,7 @@ const framed = window.parent !== window;
 
 function post(text: string): void {
   if (window.QuilNative?.post) window.QuilNative.post(text);
-  else if (framed) window.parent.postMessage({ source: 'world3d', ...JSON.parse(text) }, '*');
+  else if (framed) window.parent.postMessage({ source: 'world3d', ...JSON.parse(text) } satisfies WindowMessage, '*');
 }
 
 const root = document.getElementById('world3d') ?? document.body;
@@ -35,7 +35,7 @@ window.Quil = quil;
 
 /** A web page around the view calls a method by { quil: [name, argument] }. */
 window.addEventListener('message', ({ source, data }) => {
-  if (source !== window.parent || !isRecord<{ quil: unknown }>(data) || !Array.isArray(data.quil)) return;
+  if (source !== window.parent || !isRecord<WindowCall>(data) || !Array.isArray(data.quil)) return;
   const [name, argument] = data.quil;
   if (typeof name !== 'string' || !Object.hasOwn(quil, name)) return;
   const method: unknown = quil[name as keyof QuilApi];

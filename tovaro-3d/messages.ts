@@ -53,10 +53,8 @@ export interface InitSettings {
   debugTools?: boolean;
 }
 
-export interface InitRecord extends InitSettings, Outside {
-  /** A city or a sea summary may come in the same record. */
-  city?: object;
-  sea?: object;
+/** The settings, and with them what the server tells of a city or its sea, whatever types it has for that. */
+export interface InitRecord extends InitSettings, Partial<Record<keyof CitySummary | keyof SeaRecord, unknown>> {
   /** A city that the host has normalised itself. */
   parsed?: object;
 }
@@ -258,6 +256,9 @@ export interface ReadyMessage {
 /** What a tap met: "ground", "me", "pet", "building", "plot", "node", "func" … with the fields of that kind. */
 export interface TapTarget extends Outside {
   kind: string;
+  /** The tile, outdoors. */
+  x?: number;
+  y?: number;
 }
 
 /** Asks for the chunks that a rectangle of tiles covers; `tiles` false asks only for what changes on them. */
@@ -452,3 +453,11 @@ export type HostMessage =
   | ShipyardMessage
   | FurnishMessage
   | ChannelMessage;
+
+/** What a web page posts to the view in its frame: a method, and its argument. */
+export type WindowCall = {
+  [name in keyof QuilMethods]: { quil: [name, ...Parameters<QuilMethods[name]>] };
+}[keyof QuilMethods];
+
+/** What that page hears. */
+export type WindowMessage = HostMessage & { source: 'world3d' };

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { bakeFrames, type FramePose, type PetSheet } from './frames.ts';
+import { bakeFrames } from './frames.ts';
+import type { FramePose, PetSheet } from './messages.ts';
 
 interface Answers {
   frames: [name: string, png: string][];
@@ -72,7 +73,7 @@ test('what a pose leaves out is as at rest, and colours have the words of the to
 test('a bake that cannot be finished says so', async () => {
   const noItems = await bake({ color: 'pink' } as PetSheet, [pose('a')], 10);
   expect(noItems).toMatchObject({ frames: [], status: ['fail'] });
-  expect(noItems.logs).toEqual([expect.stringMatching(/^bake failed: /)]);
+  expect(noItems.logs).toEqual([expect.stringMatching(/^bake failed: .*`items`/)]);
 
   // The phone takes the context away between two frames.
   const getContext = vi.spyOn(HTMLCanvasElement.prototype, 'getContext');

@@ -15,47 +15,19 @@ import { type Disposable, makeKit } from '../tovaro-3d/art/pets/studio-kit.ts';
 import type { Aura, BuilderKit, CrownId, PetBodyParts, SpriteRig } from '../tovaro-3d/art/pets/types.ts';
 import { finite, lookup, text } from '../tovaro-3d/core/outside.ts';
 import { colorNamed } from '../tovaro-3d/model/pets.ts';
+import type { FramePose, FrameReceiver, PetSheet } from './messages.ts';
 import { addSpots, openStage, stageCamera } from './studio.ts';
 
-/** The pet as the host describes it. */
-export interface PetSheet {
-  /** A word such as "gold", or "#e07040". */
-  color?: string;
-  /** Rarity words; empty for none. */
-  weapon?: string;
-  shield?: string;
-  crown?: string;
-  items: string[];
-}
-
-/** What a pose leaves out is as the pet stands at rest. */
-const REST = {
-  /** Seconds of the dragon's own motion. */
+const REST: Readonly<Required<Omit<FramePose, 'name'>>> = {
   t: 0,
-  /** Together the height above the ground. */
   hop: 0,
   lift: 0,
-  /** In radians: about its own axis, and to the side. */
   yaw: 0,
   tilt: 0,
-  /** Size across and in depth, and in height. */
   sx: 1,
   sy: 1,
-  /** 1 is open. */
   eyes: 1,
 };
-
-export interface FramePose extends Partial<typeof REST> {
-  name: string;
-}
-
-/** What the host lends the page to answer through. */
-export interface FrameReceiver {
-  /** `png` is base64 without the prefix of a data address. */
-  frame(name: string, png: string): void;
-  done(status: 'ok' | 'fail'): void;
-  log(text: string): void;
-}
 
 const RARITY = {
   common: 0x8c939b,
@@ -95,6 +67,7 @@ interface Figure {
 }
 
 function buildFigure(kit: BuilderKit, { color, weapon, shield, crown, items }: PetSheet): Figure {
+  if (!Array.isArray(items)) throw new Error('the pet has no list of `items`; an empty one will do');
   const rig = buildSprite(kit);
   animateIdle(rig, 0, true);
   const dragon = buildPet(kit, eggColorFor(colorNamed(text(color).trim().toLowerCase())?.egg ?? color));

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import guide from '../docs/host-interface.md?raw';
-import { bakeFrames, type FramePose, type FrameReceiver, type PetSheet } from './frames.ts';
+import { bakeFrames } from './frames.ts';
+import type { FramePose, FrameReceiver, PetSheet } from './messages.ts';
 
 /** How many dots of a picture show something. */
 async function dotsOf(png: string): Promise<number> {

@@ -1,9 +1,10 @@
 import '../tovaro-3d/older-views.ts';
-import { bakeFrames, type FramePose, type FrameReceiver, type PetSheet } from './frames.ts';
+import { bakeFrames } from './frames.ts';
+import type { BakePet, FrameReceiver } from './messages.ts';
 
 declare global {
   var SPB: FrameReceiver;
-  var SPBake: (sheet: PetSheet, frames: FramePose[], scale: number) => Promise<void>;
+  var SPBake: BakePet;
 }
 
 globalThis.SPBake = (sheet, frames, scale) => bakeFrames(globalThis.SPB, sheet, frames, scale);

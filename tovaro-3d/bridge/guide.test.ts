@@ -1,5 +1,7 @@
+import type { InstancedMesh } from 'three';
 import { expect, test, vi } from 'vitest';
 import guide from '../../docs/host-interface.md?raw';
+import { Batch } from '../art/war/batches/batch.ts';
 import type { HostMessage } from '../messages.ts';
 import { freshViews, pass, view } from './test-view.ts';
 
@@ -18,11 +20,26 @@ function paste(...examples: string[]): void {
   new Function('Quil', examples.join('\n'))(view.quil);
 }
 
+/** A general who is drawn as his pet. */
+const PET = Symbol('a pet at the head');
 /** Words that are written somewhere in the picture, and messages that the view answers. */
-type Shown = string | { type: HostMessage['type']; [field: string]: unknown };
+type Shown = string | typeof PET | { type: HostMessage['type']; [field: string]: unknown };
 
 const room = (inside: string) => ({ type: 'mode', mode: 'room', inside }) as const;
 const steps = (last: number) => ({ type: 'warStepDone', n: last }) as const;
+
+const { commit } = Batch.prototype;
+
+/** Tells whether soldiers have had a pet among them since. */
+function watchGenerals(): () => boolean {
+  let seen = false;
+  vi.spyOn(Batch.prototype, 'commit').mockImplementation(function (this: Batch) {
+    commit.call(this);
+    const isPet = this.meta.k !== undefined || this.meta.seat !== undefined;
+    seen ||= isPet && this.group.children.some((mesh) => (mesh as InstancedMesh).count > 0);
+  });
+  return () => seen;
+}
 
 /** What the guide promises, for each example of a chapter. */
 const PROMISES: Readonly<Record<string, readonly (readonly Shown[])[]>> = {
@@ -37,7 +54,10 @@ const PROMISES: Readonly<Record<string, readonly (readonly Shown[])[]>> = {
   'Who holds a mine': [
     ['Blue Works · Lotus', 'Full', '⚔ In battle', 'Rebels rallying 1:01h', { type: 'focusMine', ok: true, id: 'g2' }],
   ],
-  Armies: [['Lek · 2:00'], ['Lek · 1:00', '⚔ Mali · In battle']],
+  Armies: [
+    [PET, 'Lek · 2:00'],
+    [PET, 'Lek · 1:00', '⚔ Mali · In battle'],
+  ],
   'Rebel camps': [['Lv. 8', '⚔ In battle']],
   Camps: [[], ['Lek · Lotus', 'Mali', 'Barracks Office']],
   "A home, and a friend's": [[room('plot-8')], [room('plot-9'), 'Mali Shop']],
@@ -48,9 +68,9 @@ const PROMISES: Readonly<Record<string, readonly (readonly Shown[])[]>> = {
   'Who else sails there': [['Golden Rice', '☠ Black Sail Lv. 3']],
   'Boats and the fleet': [[], [], []],
   Caravans: [[]],
-  'A fight to copy': [[steps(3), { type: 'warDone', winner: 'a' }]],
+  'A fight to copy': [[PET, steps(3), { type: 'warDone', winner: 'a' }]],
   'Legions, pets and skills': [
-    [{ type: 'warSkill', unitId: 'c1', ok: true }, { type: 'warSkill', unitId: 'c1', cast: true }, steps(1)],
+    [PET, { type: 'warSkill', unitId: 'c1', ok: true }, { type: 'warSkill', unitId: 'c1', cast: true }, steps(1)],
   ],
   'Walls to storm': [[{ type: 'warCapture', holder: 'guard', by: 'lotus', progress: 0.5 }, steps(3)]],
   'Battles at sea': [[steps(4), { type: 'warDone', winner: 'a' }]],
@@ -79,10 +99,14 @@ test('every example of the guide has its promise', () => {
 test.each(CASES)('what the guide promises is there: $name', async ({ title, i, shown }) => {
   const words = new Set<string>();
   vi.spyOn(CanvasRenderingContext2D.prototype, 'fillText').mockImplementation((text) => void words.add(text));
-  const isThere = (one: Shown) =>
-    typeof one === 'string'
-      ? words.has(one)
-      : view.posted.some((message) => Object.entries(one).every(([field, value]) => value === Object(message)[field]));
+  const hasPet = watchGenerals();
+  const isThere = (one: Shown) => {
+    if (one === PET) return hasPet();
+    if (typeof one === 'string') return words.has(one);
+    return view.posted.some((message) =>
+      Object.entries(one).every(([field, value]) => value === Object(message)[field]),
+    );
+  };
   const missing = () => shown.filter((one) => !isThere(one));
 
   const before = title === 'Who else sails there' ? [SEA] : [];

@@ -69,6 +69,7 @@ export interface Equipment {
 
 export type Grade = 'common' | 'fine' | 'rare' | 'epic';
 
+/** A pet; with neither `color` nor `look` an officer in gold. */
 export interface GeneralRecord {
   name?: Name;
   color?: PetColor;

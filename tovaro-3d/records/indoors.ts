@@ -130,7 +130,7 @@ export interface VendorRecord {
   name?: Name;
   /** What it looks like: "npc_food_3". */
   look?: string;
-  /** Whether its stall can be rented all the same. */
+  /** Whether its stall can be rented all the same, as it can without this. */
   rentable?: boolean;
 }
 

@@ -252,6 +252,7 @@ export interface BuildingRecord {
 
 export interface ShopRecord {
   name?: string;
+  /** True puts up a sign without a name, too. With a name it changes nothing: closed shops keep theirs. */
   open?: boolean;
 }
 

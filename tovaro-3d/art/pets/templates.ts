@@ -7,7 +7,7 @@
 import { type BufferGeometry, Group, type Material, Mesh, Vector3 } from 'three';
 import { shared } from '../../core/dispose.ts';
 import { finish } from '../../core/frame.ts';
-import { isRecord, record } from '../../core/outside.ts';
+import { isRecord, record, text } from '../../core/outside.ts';
 import type { Quality } from '../../core/quality.ts';
 import { set } from '../../core/set.ts';
 import { bakeOf } from './bake-cache.ts';
@@ -44,6 +44,9 @@ export function hasLook(look: unknown): look is PetLook {
     (['form', 'kind', 'color', 'worn', 'gear'] as const).some((field) => Boolean(look[field]))
   );
 }
+
+/** Whether the record of a general tells whose pet it is: as in the town, a colour will do. */
+export const isPet = (look: unknown, colorName: unknown): look is Look => hasLook(look) || text(colorName) !== '';
 
 /** Equal for looks that are drawn alike. */
 export function lookKey(look: Look, colorName?: unknown): string {

@@ -80,6 +80,9 @@ export const sizeOf = ({ clientWidth, clientHeight }: HTMLElement): CityContext[
   height: Math.max(1, clientHeight),
 });
 
+/** Whether the player looks at the town: its first picture has come, and no card covers it. */
+export const isSeen = ({ drawn, opts }: CityContext): boolean => drawn && !opts.isCovered?.();
+
 /** Does what the player should see once there is a picture; a town that has just been opened has none yet. */
 export function whenDrawn(ctx: CityContext, act: () => void): void {
   if (ctx.drawn) act();

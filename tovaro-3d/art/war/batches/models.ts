@@ -3,7 +3,7 @@
 import { Box3, Group, type Object3D, type WebGLRenderer } from 'three';
 import { wrapSeconds } from '../../../core/frame.ts';
 import type { Quality } from '../../../core/quality.ts';
-import { hasLook, lookGaitT, lookKey, lookRideTemplateArms, lookTemplateArms, rideFor } from '../../pets/templates.ts';
+import { isPet, lookGaitT, lookKey, lookRideTemplateArms, lookTemplateArms, rideFor } from '../../pets/templates.ts';
 import { building } from '../defences/building.ts';
 import { engineModel } from '../engines/engine.ts';
 import { type EngineKind, PUSH_POINTS } from '../engines/kinds.ts';
@@ -107,10 +107,10 @@ export function createModels(quality: Quality, renderer: WebGLRenderer) {
       return batch(['t', kind, lv, lod, fade], cap, () => soldier(kind, lv, lod), options);
     },
 
-    /** The general of a squad of that kind: the pet with this look, or one in gold. */
+    /** The general of a squad of that kind: the pet with this look or colour, or one in gold. */
     generalBatch(kind: SoldierKind, cap: number, fade = false, look?: unknown, color?: unknown, far = false): Batch {
       const small = far && !low;
-      if (hasLook(look)) {
+      if (isPet(look, color)) {
         const ride = isMounted(kind) ? rideFor(look, MOUNTS[SOLDIERS[kind].on].ride) : undefined;
         const tier = small ? 'low' : quality;
         const scale = petScale(kind, low);

@@ -1,7 +1,7 @@
 /** Draws a whole column: its general with the flag, its soldiers and engines, its wounded and its loot. */
 
 import { rideIdOf } from '../../../art/pets/rides/rides.ts';
-import { hasLook, rideFor } from '../../../art/pets/templates.ts';
+import { isPet, rideFor } from '../../../art/pets/templates.ts';
 import { type EngineKind, isEngine } from '../../../art/war/engines/kinds.ts';
 import { isMounted, MOUNTS, SOLDIERS } from '../../../art/war/troops/kinds.ts';
 import { clamp, type Pose } from '../../../core/motion.ts';
@@ -39,7 +39,7 @@ export function putGeneral(kit: MarchKit, army: ArmyLook, at: Pose, manner: Mann
   const color = general?.color ?? own.color;
   const mount = MOUNTS[SOLDIERS[troop].on];
   const ride = rideFor(own, mount.ride);
-  if (hasLook(own) || rideIdOf(own.ride)) {
+  if (isPet(own, color) || rideIdOf(own.ride)) {
     const pet = models.pet(own, color, mine, ride);
     const scale = 1 / (pet?.meta.k ?? 1);
     put(kit, pet, at, { ...manner, scale, bulk: ride ? [0.7, 1.4, 1.2] : undefined });

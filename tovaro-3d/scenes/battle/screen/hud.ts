@@ -174,7 +174,8 @@ export function hudTick(s: BattleState, _t: number): void {
   style(layers.hud, 'top', `${s.insets.top}px`);
   show(hud.deploy, deploying && battle.hud.deploy);
   show(hud.top, fighting);
-  write(deploying ? hud.countdown : hud.time, timeLeft(s.endsAt - now));
+  // The fight has taken as long as it says with the result.
+  if (deploying || !s.steps.over) write(deploying ? hud.countdown : hud.time, timeLeft(s.endsAt - now));
   if (fighting) showForces(s);
 
   const taking = fighting && s.capture.point !== null;

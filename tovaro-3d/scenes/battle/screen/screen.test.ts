@@ -118,12 +118,16 @@ test('what is told of a squad in the picture is not cut off at its edge', () => 
 });
 
 test('the result stands over both sides’ last count, and goes by itself', () => {
-  open({ units: [squad('a1'), squad('b1')] });
+  open({ units: [squad('a1'), squad('b1')], battle: { endsAt: Date.now() + 210_000 } });
   const stats = { a: { start: 50, losses: 12, wounded: 7 }, b: { start: 50, standing: 0 } };
   war.cmd({ op: 'end', winner: 'a', stats });
   war.bench(120);
   expect(read()).toContain('Victory!');
   expect(read()).toEqual(expect.arrayContaining(['Ours 31/50 left', 'Enemy 0/50 left']));
+  const [, clock] = read();
+  expect(clock).toMatch(/^03:/);
+  skew = 60_000;
   war.bench(60 * 4);
   expect(read()).not.toContain('Victory!');
+  expect(read()[1]).toBe(clock);
 });

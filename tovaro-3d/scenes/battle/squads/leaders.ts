@@ -1,6 +1,6 @@
 /** Each player's pet leads one squad: the one furthest ahead. */
 
-import { hasLook, petWeapon } from '../../../art/pets/templates.ts';
+import { isPet, petWeapon } from '../../../art/pets/templates.ts';
 import { isEngine } from '../../../art/war/engines/kinds.ts';
 import { shoots } from '../../../art/war/troops/kinds.ts';
 import { known, text } from '../../../core/outside.ts';
@@ -66,9 +66,9 @@ export function designOf({ troop, commander }: WarUnit): Skill {
   return shoots(troop) ? 'bow' : 'puff';
 }
 
-/** Generals without a look of their own carry a sword. */
+/** Generals in gold, of whose pet nothing is known, carry a sword. */
 export function weaponOf(unit: WarUnit): PetWeapon {
   const { look, color } = unit.general ?? {};
   if (designOf(unit) === 'bow') return 'bow';
-  return hasLook(look) ? petWeapon(look, color).weapon : 'sword';
+  return isPet(look, color) ? petWeapon(look, color).weapon : 'sword';
 }

@@ -183,3 +183,23 @@ test('who comes into the picture stands there as if one had looked all along', (
   pets.dispose();
   for (const layer of Object.values(ctx.layers)) if ('dispose' in layer) layer.dispose();
 });
+
+test('a raid waits for the picture of the town', () => {
+  vi.useFakeTimers({ now: NOW, toFake: ['Date', 'performance'] });
+  let covered = true;
+  const ctx = testContext(meadow(128, 128), 'low', { isCovered: () => covered });
+  const raidEvent = { raidId: 1, at: NOW, defender: 'self', result: 'defended' };
+  ctx.data.me = normMe({ pet: pet('own', 60, 64, { raidEvent }) });
+  const { pets, frame } = stepped(ctx, 60, 64);
+  /** What is over its head, after a second. */
+  const marks = () => {
+    for (let i = 0; i < 60; i++) frame();
+    return ctx.pets.get('__me')!.parts.head.children.length;
+  };
+  const none = marks();
+  ctx.drawn = true;
+  expect(marks()).toBe(none);
+  covered = false;
+  expect(marks()).toBe(none + 1);
+  pets.dispose();
+});

@@ -9,7 +9,7 @@ import { freePicture } from '../../../layers/pets/reactions/keep-inside.ts';
 import type { PetTask } from '../../../model/types.ts';
 import type { OwnerRecord, RaidEvent } from '../../../records.ts';
 import { probe } from '../../../services/probe.ts';
-import type { CityContext } from '../context.ts';
+import { type CityContext, isSeen } from '../context.ts';
 import { inFloodedField } from '../lookups.ts';
 import { groundHeight } from '../settings.ts';
 import type { CityPet } from './pet.ts';
@@ -153,11 +153,13 @@ export function live(ctx: CityContext, pet: CityPet, now: number): void {
 }
 
 /** What guards a field, and where the raider stands. */
-function guardInfo({ pets, data }: CityContext, { entry, group }: CityPet): GuardInfo {
+function guardInfo(ctx: CityContext, { entry, group }: CityPet): GuardInfo {
+  const { pets, data } = ctx;
   const { guarding, helpingGuard, raidEvent: raid } = entry.record;
   info.guarding = guarding;
   info.helping = helpingGuard;
-  info.raid = raid;
+  // It shows once: a raid waits for somebody who sees it.
+  info.raid = raid && isSeen(ctx) ? raid : null;
   info.toward = null;
   if (!raid) return info;
   const by = record<OwnerRecord>(record<RaidEvent>(raid).by).key;
