@@ -59,8 +59,10 @@ test('upright, a fight begins with its own view, and a deployment never with tha
   expect(pixelOf(3, 3).y).toBeGreaterThan(pixelOf(3, 9).y);
   pinch(60, 300, 700);
   const { zoom } = s.cam;
+  const seenFrom = s.camera.position.clone();
   next(1, 'battle');
   expect(s.cam.zoom).toBeCloseTo(zoom, 1);
+  expect(s.camera.position.distanceTo(seenFrom)).toBeLessThan(0.5);
   for (const [id, phase] of [
     [1, 'deploy'],
     [2, 'battle'],
@@ -176,6 +178,22 @@ test.each(['a', 'b'])(
     expect(pixelOf(7, row).distanceTo(new Vector3(195, 470))).toBeLessThan(150);
   },
 );
+
+test('upright, whoever saw a whole island while lining up comes as near to its fight as others', () => {
+  const cellWidth = (taps: number) => {
+    open([squadAt('a1', 3, 3), squadAt('b1', 4, 7)], { phase: 'deploy', field: { terrain: 'island' } }, UPRIGHT);
+    for (let i = 0; i < taps; i++)
+      for (const type of ['pointerdown', 'pointerup'])
+        s.renderer.domElement.dispatchEvent(new PointerEvent(type, { pointerId: 1, clientX: 195, clientY: 800 }));
+    expect(s.cam.whole).toBe(taps === 2);
+    war.cmd({ op: 'start' });
+    war.bench(500);
+    const width = pixelOf(3, 5).distanceTo(pixelOf(4, 5));
+    if (taps === 0) war.dispose();
+    return width;
+  };
+  expect(cellWidth(0) / cellWidth(2)).toBeCloseTo(1, 1);
+});
 
 test('a host panel leaves the own cells free, under the bar of the deployment', () => {
   open([squadAt('a1', 3, 3)], { phase: 'deploy' }, 'width:390px;height:844px');

@@ -79,7 +79,7 @@ export interface BattleCamera {
   /** The player has moved it, or even zoomed. */
   touched: boolean;
   userZoomed: boolean;
-  /** It eases back to its default. */
+  /** It goes back to its default with the next frame. */
   goal: boolean;
   /** How far it may stand for what is in its way, and how far it will. */
   col: number;
@@ -94,6 +94,8 @@ export interface BattleCamera {
   /** The last picture, from which the next one goes on; without one, it begins where it likes. */
   past: Picture | null;
   way: Way | null;
+  /** What it shall show is elsewhere all at once, and the picture goes there. */
+  leaps: boolean;
   follow: FollowShot | null;
   /** No follow shots until the view is reset, or until a time. */
   followOff: boolean;
@@ -133,6 +135,7 @@ export const createCamera = (): BattleCamera => ({
   shot: null,
   past: null,
   way: null,
+  leaps: false,
   follow: null,
   followOff: false,
   followFrom: 0,
@@ -221,10 +224,12 @@ export const slides = ({ cam, phase, grid }: BattleState): boolean =>
   cam.pano && phase === 'battle' && cam.front !== 0 && grid.terrain !== 'sea';
 
 /** The ground stays under the finger. */
-export function slide({ cam, camera, grid, el }: BattleState, dx: number, dy: number): void {
-  const unit = (2 * halfView(camera) * cam.base * cam.zoom) / Math.max(1, el.clientHeight);
+export function slide(s: BattleState, dx: number, dy: number): void {
+  const { cam, camera, grid, el } = s;
+  const { distance, yaw } = cam.past?.view ?? viewOf(s);
+  const unit = (2 * halfView(camera) * distance) / Math.max(1, el.clientHeight);
   const [across, along] = [unit * dx, (unit * dy) / Math.sin(cam.pitch)];
-  const [sin, cos] = [Math.sin(cam.yaw), Math.cos(cam.yaw)];
+  const [sin, cos] = [Math.sin(yaw), Math.cos(yaw)];
   const [x, z] = [(grid.rows * CELL) / 2, (grid.cols * CELL) / 2];
   cam.tx = clamp(cam.tx - across * cos - along * sin, -x, x);
   cam.tz = clamp(cam.tz + across * sin - along * cos, -z, z);
@@ -310,16 +315,9 @@ export function widthOfBoth(s: BattleState, a: Vector3, b: Vector3, share: numbe
   return Math.max(a.distanceTo(b) + room, 2 * half * Math.min(1, camera.aspect) * distance);
 }
 
-/** A squad that somebody has an eye on has so many seconds until the running shot is over. */
-const BACK = 0.5;
-
-/** Sends the camera back from its shot, from wherever it is. */
-export function leaveShot({ cam, clock }: BattleState): void {
-  const { shot } = cam;
-  if (!shot || !PASSING.includes(shot.kind) || shot.inT + shot.hold === 0) return;
-  const passed = clock.real - shot.t0;
-  const out = passed < shot.inT ? 1 - passed / shot.inT : Math.max(0, (passed - shot.inT - shot.hold) / shot.outT);
-  set(shot, { t0: clock.real - out * BACK, inT: 0, hold: 0, outT: BACK });
+/** Nothing keeps the camera from a squad that somebody has an eye on. */
+export function leaveShot({ cam }: BattleState): void {
+  if (cam.shot && PASSING.includes(cam.shot.kind)) cam.shot = null;
 }
 
 /** The squad that was tapped or selected, as long as it can be met. */
@@ -373,8 +371,9 @@ export function beginView(s: BattleState): void {
   const { cam, battle, phase } = s;
   const id = phase === 'battle' && battle?.id ? battle.id : null;
   const again = id !== null && cam.battle === id && cam.userZoomed;
-  set(cam, { battle: id, led: null, ship: null, goal: false, tx: 0, tz: 1.2, col: Number.POSITIVE_INFINITY });
+  set(cam, { battle: id, led: null, ship: null, goal: false, col: Number.POSITIVE_INFINITY });
   if (again) return;
+  set(cam, { tx: 0, tz: 1.2 });
   set(cam, { zoom: 1, pitch: PITCH, yaw: cam.front, pano: true, whole: false, focus: null, slid: false, faced: 0 });
   set(cam, { touched: false, userZoomed: false, followOff: false });
 }

@@ -17,20 +17,17 @@ const panoZoom = ({ cam, phase }: BattleState): number => (phase === 'deploy' &&
 
 const HOME = { pano: { pitch: 1 }, hero: { zoom: 0.78, pitch: 0.95 } };
 
-/** Back to the default view; a turn goes the short way. From behind its sails a ship would hide a hero. */
-function goHome(s: BattleState, dt: number): void {
+/** Back to the default view. From behind its sails a ship would hide a hero. */
+function goHome(s: BattleState): void {
   const { cam } = s;
   const { zoom, pitch } = cam.pano
     ? { ...HOME.pano, zoom: panoZoom(s) }
     : { ...HOME.hero, zoom: HOME.hero.zoom * nearShare(cam) };
-  const share = damp(5.5, dt);
-  cam.zoom += (zoom - cam.zoom) * share;
-  cam.pitch += (pitch - cam.pitch) * share;
   const yaw = cam.pano || !isWater(s.grid) ? cam.front : 0;
-  const turned = shortAngle(cam.yaw - yaw) * (1 - share);
-  cam.yaw = yaw + turned;
-  if (Math.abs(cam.zoom - zoom) + Math.abs(cam.pitch - pitch) + Math.abs(turned) > 0.002) return;
-  set(cam, { zoom, pitch, yaw, goal: false });
+  set(cam, { zoom, pitch, yaw, goal: false, leaps: true });
+  if (!cam.pano) return;
+  const { x, z } = homeOf(cam.front, place);
+  set(cam, { tx: x, tz: z });
 }
 
 /** Moves what the camera looks at towards a place of the world, and its distance as well if one is given. */
@@ -92,7 +89,7 @@ const RATE = { armies: 1.2, led: 3 };
 function watch(s: BattleState, dt: number): void {
   const { cam, naval, grid, root } = s;
   const sea = grid.terrain === 'sea';
-  if (!cam.goal && !cam.whole && sea && naval) {
+  if (!cam.whole && sea && naval) {
     const own = cam.ship === null ? null : naval.shipLocal(cam.ship);
     if (own) {
       ease(s, root.localToWorld(place.copy(own).setY(0)), 2.2, dt, clamp(42 / cam.base, 0.4, 0.6));
@@ -105,7 +102,7 @@ function watch(s: BattleState, dt: number): void {
     }
   }
   if (cam.slid) return;
-  const armies = !cam.goal && !sea && s.phase === 'battle' ? landBounds(s) : null;
+  const armies = !sea && s.phase === 'battle' ? landBounds(s) : null;
   if (!armies) {
     ease(s, homeOf(cam.front, place), 5, dt);
     return;
@@ -211,7 +208,7 @@ export function camFollow(s: BattleState, dt: number): void {
   const { cam } = s;
   attend(s);
   if (attends(s)) leaveShot(s);
-  if (cam.goal) goHome(s, dt);
+  if (cam.goal) goHome(s);
   if (cam.pano && ride(s, dt)) return;
   // A fleet is shown as it lies.
   if (s.phase === 'deploy' && !(cam.pano && s.grid.terrain === 'sea')) lineUp(s, dt);

@@ -39,11 +39,18 @@ const fingers = (...ways: (readonly [from: number, to: number])[]) => {
   s.gestures!.stop();
 };
 const drag = () => fingers([200, 216]);
-const pinch = () => fingers([120, 110], [280, 290]);
+const pinch = () => fingers([60, 52], [330, 337]);
 const tap = () => fingers([200, 200]);
 const turn = () => {
   const { width, height } = s.el.style;
   Object.assign(s.el.style, { width: height, height: width });
+};
+
+/** As near as one may come. */
+const comeNear = () => {
+  for (let i = 0; i < 15; i++) s.renderer.domElement.dispatchEvent(new WheelEvent('wheel', { deltaY: -400 }));
+  war.bench(120);
+  expect(s.cam.zoom * s.cam.base).toBeLessThan(6);
 };
 
 const panel = () => war.setViewport({ top: 0, bottom: 150, left: 0, right: 0 });
@@ -91,6 +98,8 @@ const CASES: Readonly<Record<string, readonly [battle: object, before: () => voi
   ],
   'a finger in a close-up': [{}, closeUp, drag],
   'the way back from a close-up': [{}, closeUp, () => war.resetView()],
+  'a squad that is selected in a close-up': [{}, closeUp, () => war.cmd({ op: 'select', unitId: 'a2' })],
+  'the way back from a face': [{}, comeNear, () => war.resetView()],
   'the result in a close-up': [{}, closeUp, () => war.cmd({ op: 'end', winner: 'b' })],
   'a finger in what the host shows': [{}, look, drag],
   'a squad that the host follows next': [{}, look, () => war.cmd({ op: 'camera', cmd: 'follow', unitId: 'b1' })],
@@ -102,12 +111,14 @@ const CASES: Readonly<Record<string, readonly [battle: object, before: () => voi
   "a host's panel": [{}, wait, panel],
 };
 
+const pet = { kind: 'commander', general: { name: 'A' }, commander: { design: 'star', rage: 100 } };
+const units = [squadAt('a1', 2, 2, pet), squadAt('a2', 5, 1), squadAt('b1', 3, 9), squadAt('b2', 6, 12)];
+const WIDE = 'width:844px;height:390px';
+
 test.each([
   ['upright', 'width:390px;height:844px'],
-  ['wide', 'width:844px;height:390px'],
+  ['wide', WIDE],
 ])('%s, the picture goes on from where it is, whoever takes the camera', (_, size) => {
-  const pet = { kind: 'commander', general: { name: 'A' }, commander: { design: 'star', rage: 100 } };
-  const units = [squadAt('a1', 2, 2, pet), squadAt('a2', 5, 1), squadAt('b1', 3, 9), squadAt('b2', 6, 12)];
   const jumps = Object.entries(CASES).flatMap(([name, [battle, before, act]]) => {
     ({ s, war } = testBattle({ units, ...battle }, {}, size));
     wait();
@@ -117,4 +128,24 @@ test.each([
     return metres < 3 && degrees < 5 ? [] : [`${name}: ${metres.toFixed(1)} m, ${degrees.toFixed(1)}°`];
   });
   expect(jumps).toEqual([]);
+});
+
+test('on its way from a shot the picture follows the finger at once, and no sheet holds it up', () => {
+  ({ s, war } = testBattle({ units }, {}, WIDE));
+  wait();
+  result();
+  const finger = (type: string, clientX: number) =>
+    s.renderer.domElement.dispatchEvent(new PointerEvent(type, { pointerId: 1, clientX, clientY: 250 }));
+  finger('pointerdown', 200);
+  finger('pointermove', 220);
+  war.bench(3);
+  finger('pointermove', 260);
+  const turned = fastest(1).degrees;
+  panel();
+  war.bench(2);
+  const way = s.camera.position.clone();
+  war.bench(10);
+  const moved = s.camera.position.distanceTo(way);
+  war.dispose();
+  expect([turned > 5, moved > 2]).toEqual([true, true]);
 });

@@ -35,6 +35,8 @@ export function camOpen(s: BattleState): void {
   cam.fights = true;
   fitBase(s);
   if (cam.front !== front) beginView(s);
+  // That was for lining up.
+  cam.whole = false;
   // Whom the host shows stays as they are, whatever the field does behind them.
   if (shot) set(shot, { zoom: (shot.zoom * base) / cam.base, az: shot.az + yaw - cam.yaw });
   cam.battle = s.battle?.id || null;

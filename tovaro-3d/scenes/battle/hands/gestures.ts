@@ -5,6 +5,7 @@ import { clamp } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import { createGestures, type Gestures } from '../../../services/input/gestures.ts';
 import { resetView, slide, slides } from '../camera/camera.ts';
+import { byHand } from '../camera/going-on.ts';
 import { unitAtCell } from '../places.ts';
 import type { BattleState } from '../state.ts';
 import { dragEnd, dragTo } from './deploy.ts';
@@ -29,6 +30,12 @@ function begin(s: BattleState, kind: 'pan' | 'pinch' | 'wheel'): void {
   else set(cam, { followOff: true, follow: null });
   if (kind !== 'pan') set(cam, { pano: false, userZoomed: true });
   set(cam, { shot: null, shake: 0, goal: false, touched: true });
+}
+
+/** By an angle around the field, and by pixels up or down. */
+function turn({ cam }: BattleState, angle: number, dy: number): void {
+  cam.yaw -= angle;
+  cam.pitch = clamp(cam.pitch + 0.0055 * dy, LOWEST, HIGHEST);
 }
 
 /** Listens until the scene ends. */
@@ -62,22 +69,17 @@ export function listen(s: BattleState): Gestures {
         if (pinches) cam.focus = press!.unitId;
       },
       begin: (kind) => begin(s, kind),
-      pan(dx, dy) {
-        if (slides(s)) {
-          slide(s, dx, dy);
-          return;
-        }
-        cam.yaw -= 0.0075 * dx;
-        cam.pitch = clamp(cam.pitch + 0.0055 * dy, LOWEST, HIGHEST);
-      },
-      tilt(dy) {
-        cam.pitch = clamp(cam.pitch + 0.0055 * dy, LOWEST, HIGHEST);
-      },
-      rotate(da) {
-        cam.yaw -= da;
-      },
+      pan: (dx, dy) =>
+        byHand(s, () => {
+          if (slides(s)) slide(s, dx, dy);
+          else turn(s, 0.0075 * dx, dy);
+        }),
+      tilt: (dy) => byHand(s, () => turn(s, 0, dy)),
+      rotate: (da) => byHand(s, () => turn(s, da, 0)),
       zoom(f) {
-        cam.zoom = clamp(cam.zoom / f ** 1.45, nearestZoom(s), FARTHEST);
+        byHand(s, () => {
+          cam.zoom = clamp(cam.zoom / f ** 1.45, nearestZoom(s), FARTHEST);
+        });
         if (f > 1) cam.zoomInT = 0.6;
       },
       tap: ({ clientX, clientY }) => warTapAt(s, clientX, clientY),

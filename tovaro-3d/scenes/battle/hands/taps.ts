@@ -3,7 +3,6 @@
 import { set } from '../../../core/set.ts';
 import type { WarTapTarget } from '../../../messages.ts';
 import { out } from '../answers.ts';
-import { placeCam } from '../camera/camera.ts';
 import { buildingAtCell, inCommand, isOurs, unitAtCell } from '../places.ts';
 import type { Cell } from '../records.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
@@ -27,7 +26,6 @@ export function warTapAt(s: BattleState, cx: number, cy: number): void {
   const { cam } = s;
   if (cam.shot?.kind === 'open') {
     cam.shot = null;
-    placeCam(s);
     return;
   }
   const named = shipNamedAt(s, cx, cy);

@@ -3,6 +3,7 @@
 import { Vector3 } from 'three';
 import { DETAIL_CAP } from '../../../art/war/batches/squads.ts';
 import { set } from '../../../core/set.ts';
+import { viewOf } from '../camera/view.ts';
 import { unitWorld } from '../places.ts';
 import { redraw, type SoldierSlot, type SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
@@ -28,12 +29,14 @@ export function assignLods(s: BattleState, t: number): void {
   if (t < s.detail.next) return;
   s.detail.next = t + EVERY;
   const { cam, quality } = s;
-  s.root.worldToLocal(middle.set(cam.shot?.tx ?? cam.tx, 0, cam.shot?.tz ?? cam.tz));
+  // Where a shot leads, they are fine before it arrives. Else the picture counts, which may still be on its way.
+  const { x, z, distance } = (!cam.shot && cam.past?.view) || viewOf(s, 1);
+  s.root.worldToLocal(middle.set(x, 0, z));
   const ranked = [...s.units.values()]
     .filter((u) => !u.machine && u.placed && !u.gone)
     .map((u) => ({ u, away: unitWorld(s, u, there).distanceTo(middle) }))
     .sort((one, other) => one.away - other.away);
-  const fine = quality !== 'high' ? 0 : (cam.shot ?? cam).zoom < 0.5 ? FINE.close : FINE.far;
+  const fine = quality !== 'high' ? 0 : distance < 0.5 * cam.base ? FINE.close : FINE.far;
   let used = 0;
   for (const { u, away } of ranked) {
     const drawn = u.soldiers.filter(({ slot }) => slot >= 0).length;
