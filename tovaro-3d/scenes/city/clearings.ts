@@ -25,8 +25,7 @@ function renewChunks({ data: { city } }: CityContext, clearings: readonly Cleari
     const [left, top, right, bottom] = [x - r, y - r, x + r, y + r].map((at) => Math.floor(at / CH)) as Corners;
     const last = { x: Math.min(right, city.width / CH + AROUND), y: Math.min(bottom, city.height / CH + AROUND) };
     for (let cy = Math.max(top, -AROUND); cy <= last.y; cy++)
-      for (let cx = Math.max(left, -AROUND); cx <= last.x; cx++)
-        if (!onMap(city, cx, cy)) keys.add(outsideKey(cx, cy));
+      for (let cx = Math.max(left, -AROUND); cx <= last.x; cx++) if (!onMap(city, cx, cy)) keys.add(outsideKey(cx, cy));
   }
   for (const key of keys) city.ver[key] = (city.ver[key] ?? 0) + 1;
 }
