@@ -199,6 +199,8 @@ export function createSky(scene: Scene, quality: Quality): Sky {
       const above = clamp((distance - 30) / 30, 0, 1);
       fog.far = lerp(fog.far, 3 * distance, above);
       fog.near = lerp(fog.near, 1.3 * distance, above);
+      // Without hills whatever is far away has to vanish in the plain sky.
+      if (low || !hills.mesh.visible) fog.near *= -1;
       background.copy(fog.color);
 
       sun.color.lerpColors(a.sun, b.sun, t);

@@ -121,6 +121,11 @@ export function createVegetation(quality: Quality): Vegetation {
     blending: AdditiveBlending,
     opacity: 0.45,
   });
+  // Haze swallows light; it does not shine in its place.
+  hook(light, 'light in haze', (shader) => {
+    const haze = '#ifdef USE_FOG\ngl_FragColor.rgb -= fogFactor * haze;\n#endif';
+    shader.fragmentShader = inject(shader.fragmentShader, '#include <fog_fragment>', haze);
+  });
   // Chunks come and go; these stay until the scene ends.
   const shapes = [...Object.values(geos), ...plain.values()];
   for (const resource of [...shapes, foliage, light]) shared(resource);

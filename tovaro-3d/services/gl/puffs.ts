@@ -148,7 +148,8 @@ export function createPuffs(parent: Object3D, tier: Quality, random: () => numbe
     const fog = (scene as Scene).fog as { isFog?: boolean; color: Color; near: number; far: number } | null;
     if (!fog?.isFog) return;
     uniforms.fogColor.value.copy(fog.color);
-    uniforms.fogNear.value = fog.near;
+    // Below zero it says more than where fog begins: see `RoundFog`.
+    uniforms.fogNear.value = Math.abs(fog.near);
     uniforms.fogFar.value = fog.far;
   };
   parent.add(points);

@@ -7,7 +7,7 @@ import { Fog, ShaderChunk } from 'three';
 
 /**
  * For three it is both of its kinds, and gets the numbers of the first with the programs of the second, which nobody
- * else here asks for.
+ * else here asks for. A `near` below zero says that no hills stand behind it: three hands on no other number.
  */
 export class RoundFog extends Fog {
   readonly isFogExp2 = true;
@@ -40,12 +40,14 @@ ShaderChunk.fog_pars_fragment = /* glsl */ `
 `;
 ShaderChunk.fog_fragment = /* glsl */ `
 #ifdef USE_FOG
-  float fogFactor = smoothstep( fogNear, fogFar, vFogDepth );
   vec3 haze = fogColor;
   #ifdef FOG_EXP2
+    float fogFactor = smoothstep( abs( fogNear ), fogFar, vFogDepth );
     // Mist lies on the ground: what rises out of it is as dark as the hills behind, or a tower would be a pale ghost.
     // Where there are no hills, whatever is far away has to vanish.
-    haze *= mix( vec3( 1.0 ), vec3( 0.86, 0.92, 0.97 ), smoothstep( 0.5, 12.0, vFogHeight ) );
+    if ( fogNear > 0.0 ) haze *= mix( vec3( 1.0 ), vec3( 0.86, 0.92, 0.97 ), smoothstep( 0.5, 12.0, vFogHeight ) );
+  #else
+    float fogFactor = smoothstep( fogNear, fogFar, vFogDepth );
   #endif
   gl_FragColor.rgb = mix( gl_FragColor.rgb, haze, fogFactor );
 #endif

@@ -36,20 +36,24 @@ const GREEN = [0x5e8a3e, 0x4f7d3a] as const;
 
 /** Which tiles belong to the open mountains; null while some of the land around a block has not arrived. */
 function mountains({ city, tileAt }: Ground, x0: number, y0: number, clearings: readonly Clearing[]): IsOpen | null {
-  const found = new Set<number>();
-  const keyOf = (x: number, y: number) => (y - y0 + MARGIN) * 4096 + x - x0 + MARGIN;
+  const side = SIDE + 2 * MARGIN;
+  const open = new Uint8Array(side * side);
+  const keyOf = (x: number, y: number) => (y - y0 + MARGIN) * side + x - x0 + MARGIN;
   for (let y = y0 - MARGIN; y < y0 + SIDE + MARGIN; y++)
     for (let x = x0 - MARGIN; x < x0 + SIDE + MARGIN; x++) {
       const known = tileAt(x, y);
       const tile = known === ' ' ? tileBeyond(city, x, y) : known;
       if (tile === ' ') return null;
-      if (tile === 'm') found.add(keyOf(x, y));
+      if (tile === 'm') open[keyOf(x, y)] = 1;
     }
-  if (found.size === 0) return () => false;
+  if (!open.includes(1)) return () => false;
   const land = landOf({ city, x0, y0, x1: x0 + SIDE, y1: y0 + SIDE, tileAt });
   const cleared = (x: number, y: number) =>
     clearings.some((one) => Math.max(Math.abs(one.x - x), Math.abs(one.y - y)) <= one.r);
-  return (x, y) => found.has(keyOf(x, y)) && land.free(x, y) && !cleared(x, y);
+  // Once for each tile: every corner of the surface asks for all those around it.
+  for (let y = y0 - MARGIN; y < y0 + SIDE + MARGIN; y++)
+    for (let x = x0 - MARGIN; x < x0 + SIDE + MARGIN; x++) if (!land.free(x, y) || cleared(x, y)) open[keyOf(x, y)] = 0;
+  return (x, y) => open[keyOf(x, y)] === 1;
 }
 
 /** A corner of the surface, and how many steps it lies within the mountains. */

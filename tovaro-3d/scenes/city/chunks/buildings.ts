@@ -32,7 +32,8 @@ function pagoda(build: ChunkBuild, { x, y, w, h }: OfficialBuilding): void {
     const d = 0.42 - 0.07 * i;
     add(frame, cylinder(8), [0, top + 2.85 + 0.32 * i, 0], [d, 0.16, d], GOLD);
   }
-  add(frame, cone(7), [0, top + 5.2, 0], [0.22, 3, 0.22], GOLD);
+  // It carries the rings, which are too small to be drawn from afar.
+  add(frame, cone(7), [0, top + 4.7, 0], [0.26, 4, 0.26], GOLD);
 }
 
 /** The longest side of a plain block: on larger grounds it stands in the middle of an open place. */

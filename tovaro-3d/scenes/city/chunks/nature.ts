@@ -156,6 +156,8 @@ function add(grown: Grown, kind: PlantKind, spot: Plant): void {
 function stones(build: ChunkBuild, x: number, y: number, t: string): void {
   const { pieces, ctx } = build;
   if (t === 'm') {
+    // Outside the map the hills hide them: without those, rows of crags would reach to the horizon.
+    if (!isReached(build, x, y)) return;
     // Low and broad: the crags at the foot of the hills that rise behind them.
     const h = 0.7 + ((31 * x + 17 * y) % 9) / 6;
     pieces.place(peak(), ctx.palette.tile.m!, [x + 0.5, h / 2, y + 0.5], [2.4, h, 2.4], (5 * x + 3 * y) % 6);

@@ -9,7 +9,7 @@ import type { Plant } from '../../../art/env/vegetation.ts';
 import { styleOf } from '../../../art/env/yards/style.ts';
 import { disposeTree } from '../../../core/dispose.ts';
 import { JobQueue } from '../../../core/frame.ts';
-import { placeRects, screenRect } from '../../../core/label.ts';
+import { placeRects, type Rect, screenRect } from '../../../core/label.ts';
 import { approach, clamp, type Point } from '../../../core/motion.ts';
 import { finite, isRecord, record } from '../../../core/outside.ts';
 import { Pieces } from '../../../core/pieces.ts';
@@ -46,6 +46,8 @@ const PLATE_FONT = 42;
 const PLATE_FROM = 45;
 /** One that shows gives way only where others cover more of it than this share of its sides. */
 const PATIENT = 0.12;
+/** So far from the middle of the picture, which reaches from −1 to 1, plates may reach. */
+const EDGE = 0.98;
 /** Milliseconds a frame for chunks that are not there yet, and for those that have changed. */
 const HURRY_MS = 16;
 const BUDGET_MS = 4;
@@ -220,6 +222,17 @@ export function showSimple(ctx: CityContext, groups: readonly Group[]): void {
   ctx.far = groups.flatMap(({ children }) => children.filter((child) => child instanceof Mesh));
 }
 
+/** Half a name says nothing: a plate stays whole at the picture's edge. Says whether its place is still in the picture. */
+function keepWhole({ center }: Sprite, rect: Rect): boolean {
+  const { width, height } = rect;
+  const [x, y] = [rect.x + center.x * width, rect.y + center.y * height];
+  const [side, end] = [Math.max(0, EDGE - width / 2), EDGE - height / 2];
+  rect.x = clamp(x, -side, side) - width / 2;
+  rect.y = clamp(y, -end, end) - height / 2;
+  center.set((x - rect.x) / width, (y - rect.y) / height);
+  return Math.max(Math.abs(x), Math.abs(y)) < 1;
+}
+
 interface LiteChunks {
   update(x: number, z: number, tooFar: boolean, dt?: number): void;
   dispose(): void;
@@ -247,6 +260,10 @@ export function createLite(ctx: CityContext): LiteChunks {
 
   /** As large as can be read. Those that would cover the pet's name or a larger building's are left out. */
   function showPlates(dt: number): void {
+    const fade = (plate: Sprite, goal: number) => {
+      plate.material.opacity += (goal - plate.material.opacity) * approach(6, dt);
+      plate.visible = plate.material.opacity > 0.02;
+    };
     const height = PLATE * clamp(ctx.cam.dist / PLATE_FROM, 1, 2);
     const plates = [...lite.values()]
       .flatMap((group) => (group.visible ? group.children : []))
@@ -257,18 +274,17 @@ export function createLite(ctx: CityContext): LiteChunks {
       if (scale.y !== height) scale.set((scale.x / scale.y) * height, height, 1);
       const rect = screenRect(plate, ctx.camera);
       if (!rect) return [];
+      if (!keepWhole(plate, rect)) {
+        fade(plate, 0);
+        return [];
+      }
       const less = material.opacity > 0.5 ? PATIENT : 0;
       const { x, y, width: w, height: h } = rect;
       return [{ plate, x: x + (less * w) / 2, y: y + (less * h) / 2, width: (1 - less) * w, height: (1 - less) * h }];
     });
     const names = tagRects(ctx);
     const places = placeRects([...names, ...seen]).slice(names.length);
-    for (const [i, { plate }] of seen.entries()) {
-      const { material } = plate;
-      const goal = places[i] ? 1 : 0;
-      material.opacity += (goal - material.opacity) * approach(6, dt);
-      plate.visible = material.opacity > 0.02;
-    }
+    for (const [i, { plate }] of seen.entries()) fade(plate, places[i] ? 1 : 0);
   }
 
   function drop(key: string): void {

@@ -1,6 +1,7 @@
 import { Box3, Group, Mesh, type MeshBasicMaterial, PerspectiveCamera, Scene, Sprite } from 'three';
 import { afterEach, expect, test, vi } from 'vitest';
 import { finish } from '../../../core/frame.ts';
+import { screenRect } from '../../../core/label.ts';
 import type { Outside } from '../../../core/outside.ts';
 import { buildChunk } from '../chunks/builder.ts';
 import { createOutskirts } from '../chunks/outskirts.ts';
@@ -80,6 +81,26 @@ test('plates leave that would cover the name of a larger building', () => {
     [64, true],
     [64, true],
   ]);
+  lite.dispose();
+});
+
+test('the edge of the picture cuts no plate: it stays whole until its place has left', () => {
+  const ctx = testContext(meadow(32, 32, { officials: [{ ...at, kind: 'hall', name: 'hall' }] }));
+  const lite = createLite(ctx);
+  ctx.cam.dist = 90;
+  /** Half the picture's width where the plate hangs. */
+  const half = 53.5 / ctx.camera.projectionMatrix.elements[0]!;
+  const isWhole = (share: number): boolean => {
+    const x = 12 - share * half;
+    ctx.camera.position.set(x, 60, 13);
+    ctx.camera.lookAt(x, 0, 12);
+    ctx.camera.updateMatrixWorld();
+    settle(ctx, lite, 16, 16);
+    const plate = ctx.lite.get('0,0')!.children.find((child) => child instanceof Sprite)!;
+    const { x: left, width } = screenRect(plate, ctx.camera)!;
+    return plate.visible && left >= -1 && left + width <= 1;
+  };
+  expect([0, 0.97, 1.1, 0.97, -0.97].map(isWhole)).toEqual([true, true, false, true, true]);
   lite.dispose();
 });
 
