@@ -8,7 +8,9 @@ const inverse = (d: number) => 1 / (Math.abs(d) < 1e-6 ? 1e-9 : d);
 
 /** How far a ray gets along a unit direction before it enters a box, at most `reach`. */
 export function castBoxes(boxes: readonly number[], [ox, oy, oz]: Vec3, [dx, dy, dz]: Vec3, reach: number): number {
-  const [ix, iy, iz] = [inverse(dx), inverse(dy), inverse(dz)];
+  const ix = inverse(dx);
+  const iy = inverse(dy);
+  const iz = inverse(dz);
   let best = reach;
   for (let i = 0; i < boxes.length; i += 6) {
     const ax = (boxes[i]! - ox) * ix;

@@ -206,6 +206,8 @@ export class Signs {
   private readonly uniforms: { pictures: { value: DataArrayTexture } };
   private readonly stop: () => void;
   private readonly place = new Matrix4();
+  /** What the shader reads of one, written anew for each. */
+  private readonly values = [0, 0, 0, 0, 0];
 
   constructor(options: SheetOptions) {
     this.pictures = new Pictures(options);
@@ -236,7 +238,13 @@ export class Signs {
   /** Later ones lie over those before. */
   hang({ layer, shape, share }: Picture, { x, y, z }: Vector3Like, { high, below, opacity, front }: Hanging): void {
     this.place.makeScale(high * shape, high, below).setPosition(x, y, z);
-    this.pool.push(this.place, undefined, [layer, share[0], share[1], opacity, front ? 1 : 0]);
+    const { values } = this;
+    values[0] = layer;
+    values[1] = share[0];
+    values[2] = share[1];
+    values[3] = opacity;
+    values[4] = front ? 1 : 0;
+    this.pool.push(this.place, undefined, values);
   }
 
   end(): void {

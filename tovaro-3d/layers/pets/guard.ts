@@ -176,7 +176,7 @@ export function createGuardKit(): GuardKit {
 
     pose(parts, key, info, moment, yaw) {
       const { seconds, near } = moment;
-      hear(key, info, moment);
+      if (info.raid) hear(key, info, moment);
       const alert = alerts.get(key);
       const age = alert ? seconds - alert.start : -1;
       const alarmed = alert !== undefined && age >= 0 && age <= ALERT;

@@ -131,7 +131,8 @@ export function updateVegCut(ctx: CityContext, lookHeight: number): void {
   if (ctx.tick % 6 === 0) choose(ctx);
   const dt = clamp((ctx.now - last) / 1000, 0, 0.1);
   last = ctx.now;
-  for (const [i, slot] of vegCut.uVP.value.entries()) {
+  for (let i = 0; i < SLOTS; i++) {
+    const slot = vegCut.uVP.value[i]!;
     const { x, z, radius } = goals[i]!;
     slot.w += clamp(radius - slot.w, -OPENS * dt, OPENS * dt);
     if (radius === 0) continue;

@@ -63,7 +63,7 @@ function isShaderMaterial(material: Material): material is ShaderMaterial {
 }
 
 /** The materials an object is drawn with: none, one or a list. */
-export function materialsOf(object: Object3D): readonly Material[] {
+function materialsOf(object: Object3D): readonly Material[] {
   const { material } = object as Object3D & { material?: Material | Material[] };
   if (!material) return NO_MATERIALS;
   return Array.isArray(material) ? material : [material];

@@ -15,7 +15,7 @@ import {
 } from 'three';
 import { shared } from '../../core/dispose.ts';
 import { page } from '../page.ts';
-import { materialsOf, programKeeper } from './programs.ts';
+import { programKeeper } from './programs.ts';
 
 /** No device takes so long for a picture: the view was in the background, or under a menu. */
 const GAP = 3000;
@@ -73,11 +73,14 @@ function depthFor(inst: boolean, icol: boolean, src: Material, skin = false): Me
 /** Looks through everything below `root` for materials to fix and, with shadows, depth materials to share. */
 export function sweep(root: Object3D, shadows: boolean): void {
   root.traverse((object) => {
-    const materials = materialsOf(object);
-    for (const material of materials) fixMat(material);
-    const [material] = materials;
-    if (!shadows || !material || !object.castShadow) return;
-    if (Array.isArray((object as { material?: unknown }).material)) return;
+    const { material } = object as Object3D & { material?: Material | Material[] };
+    if (!material) return;
+    if (Array.isArray(material)) {
+      for (const one of material) fixMat(one);
+      return;
+    }
+    fixMat(material);
+    if (!shadows || !object.castShadow) return;
     const chosen = object.customDepthMaterial;
     if (chosen && !chosen.name.startsWith(DEPTH_NAME)) return;
     const mesh = object as InstancedMesh & { isSkinnedMesh?: boolean };

@@ -111,10 +111,12 @@ export function createBirds(scene: Scene, count: number): Birds {
         centre.z += (at.z - centre.z) * step;
       }
       const angle = 0.07 * t;
-      const [cx, cz] = [centre.x + 14 * Math.cos(angle), centre.z + 14 * Math.sin(angle)];
+      const cx = centre.x + 14 * Math.cos(angle);
+      const cz = centre.z + 14 * Math.sin(angle);
       pool.begin();
       for (let i = 0; i < count; i++) {
-        const [m, wide] = [1.3 * i, 0.6 + 0.25 * i];
+        const m = 1.3 * i;
+        const wide = 0.6 + 0.25 * i;
         const x = cx + Math.sin(2.4 * i) * wide + 0.3 * Math.sin(0.9 * t + m);
         const z = cz + Math.cos(2.4 * i) * wide;
         spot.set(x, 9 + 0.4 * Math.cos(1.7 * i) + 0.4 * Math.sin(0.6 * t + m), z);

@@ -58,11 +58,13 @@ export function pointOn(segment: Segment, distance: number): { at: Spot; heading
   const share = Math.min(1, distance / segment.length);
   if ('from' in segment) {
     const { from, to, length } = segment;
-    const [x, z] = [to.x - from.x, to.z - from.z];
+    const x = to.x - from.x;
+    const z = to.z - from.z;
     return { at: { x: from.x + x * share, z: from.z + z * share }, heading: { x: x / length, z: z / length } };
   }
   const { centre, r, u, v, sweep } = segment;
-  const [cos, sin] = [Math.cos(sweep * share), Math.sin(sweep * share)];
+  const cos = Math.cos(sweep * share);
+  const sin = Math.sin(sweep * share);
   return {
     at: { x: centre.x + r * (cos * u.x + sin * v.x), z: centre.z + r * (cos * u.z + sin * v.z) },
     heading: { x: cos * v.x - sin * u.x, z: cos * v.z - sin * u.z },

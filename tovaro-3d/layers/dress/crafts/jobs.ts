@@ -74,7 +74,8 @@ export function fits(bench: Bench, pet: BusyPet, benches: readonly Bench[], pets
   for (const other of benches) if (away(bench, other) < reach + reachOf(other.station)) return false;
   const room = (reach + PET_REACH) ** 2;
   for (const other of pets) {
-    const [dx, dz] = [other.x - bench.x, other.z - bench.z];
+    const dx = other.x - bench.x;
+    const dz = other.z - bench.z;
     if (dx * dx + dz * dz < room && away(other, pet) >= PET_REACH) return false;
   }
   return true;

@@ -95,9 +95,10 @@ export function createCrowd(quality: Quality, shade: InstancePool): Crowd {
       for (const { pool } of levels) pool.begin();
     },
     push(outfit, figure) {
+      if (!sees(figure)) return false;
       // Archers go with their tower when that opens before the camera, and come back with it.
       const share = 1 - openAt(figure.x, figure.y, figure.z);
-      if (share < 0.1 || !sees(figure)) return false;
+      if (share < 0.1) return false;
       const away = awayFrom(figure);
       spin.setFromEuler(turn.set(figure.pitch, figure.yaw, figure.roll));
       matrix.compose(place.set(figure.x, figure.y, figure.z), spin, size.setScalar(figure.size * share));

@@ -131,7 +131,9 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
   function hoist({ model, point: { holder, x, y } }: Place, now: number, camera: Spot): void {
     if (!model || !holder) return;
     for (const { x: px, z: pz, h, w } of model.flags) {
-      const [wx, wz, size] = [x + 0.5 + px, y + 0.5 + pz, 1.45 * w];
+      const wx = x + 0.5 + px;
+      const wz = y + 0.5 + pz;
+      const size = 1.45 * w;
       const sway = low ? 0 : 0.12 * Math.sin(now / 420 + wx);
       matrix.makeRotationY(Math.atan2(camera.x - wx, camera.z - wz) + sway);
       matrix.multiply(scale.makeScale(size, size, size)).setPosition(wx, h - 0.05 - 0.375 * size, wz);

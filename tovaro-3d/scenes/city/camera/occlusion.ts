@@ -50,8 +50,10 @@ function dataOccluders(city: CityModel): Known {
 function solidsNear(ctx: CityContext, x0: number, z0: number, x1: number, z1: number): (readonly number[])[] {
   const { camp, dress } = ctx.layers;
   const near = [dataOccluders(ctx.data.city).officials, camp.obstacles(), dress.obstacles()];
-  const [left, right] = [Math.min(x0, x1) - BEYOND, Math.max(x0, x1) + 1];
-  const [top, bottom] = [Math.min(z0, z1) - BEYOND, Math.max(z0, z1) + 1];
+  const left = Math.min(x0, x1) - BEYOND;
+  const right = Math.max(x0, x1) + 1;
+  const top = Math.min(z0, z1) - BEYOND;
+  const bottom = Math.max(z0, z1) + 1;
   for (const { cx, cy, occluders } of ctx.chunks.values())
     if ((cx + 1) * CH >= left && cx * CH <= right && (cy + 1) * CH >= top && cy * CH <= bottom) near.push(occluders);
   return near;

@@ -137,7 +137,8 @@ export function createStatics(ctx: CityContext): Statics {
   function isInView({ standing }: Page, levelOf: LevelOf): boolean {
     for (const { on, box, cells, levels } of standing.values())
       if (on && levelOf(box, STIRS) > 0)
-        for (const [i, cell] of cells.entries()) {
+        for (let i = 0; i < cells.length; i++) {
+          const cell = cells[i]!;
           const level = levels[0][i]!;
           if (level > 0 && cell.ends[level - 1]! > cell.from && levelOf(cell.box, STIRS) > 0) return true;
         }

@@ -216,8 +216,9 @@ const crowdOn = (tile: string, x: number, z: number): Crowd => ({
 const worksAtBench = ({ record: { task } }: PetEntry) => Boolean(task && isCrafting(task));
 
 /** The tile on which a pet stands, or will in a moment. */
-function goalOf({ moving, record, x, y }: PetEntry): Point | null {
-  if (!moving) return { x, y };
+function goalOf(entry: PetEntry): Point | null {
+  const { moving, record, x, y } = entry;
+  if (!moving) return entry;
   const end = record.task?.path?.at(-1);
   return end && Math.hypot(end.x - x, end.y - y) < ARRIVING ? end : null;
 }

@@ -35,7 +35,8 @@ export function createPassing(ctx: CityContext): Passing {
   /** How far a walker has to step to its left for another one; to the right when below 0. */
   function leftFor({ x, z, at }: Walker, other: Walker): number {
     if (x * other.x + z * other.z > -0.7) return 0;
-    const [dx, dz] = [other.at.x - at.x, other.at.y - at.y];
+    const dx = other.at.x - at.x;
+    const dz = other.at.y - at.y;
     const ahead = dx * x + dz * z;
     const left = dx * z - dz * x;
     if (ahead < -PAST || ahead > SEES || Math.abs(left) >= ROOM) return 0;

@@ -107,9 +107,9 @@ export function createPets(ctx: CityContext): CityPets {
   }
 
   /** Whether anything of a pet may be in the picture: what it has with it, what floats over it, its shadow. */
-  function mayShow({ group, ground, carried, ride, casting }: CityPet, distance: number): boolean {
+  function mayShow({ group, ground, carried, ride, casting }: CityPet): boolean {
     const { x, z } = group.position;
-    const high = 0.1 * distance;
+    const high = 0.1 * group.position.distanceTo(ctx.camera.position);
     around.center.set(x, ground + 1 + high, z);
     around.radius = 2 + high + (ride?.ahead ?? 0) + (carried.lengthSq() > 0 ? BOAT : 0);
     if (isInView(view, around)) return true;
@@ -143,7 +143,7 @@ export function createPets(ctx: CityContext): CityPets {
       const subject = pet.mine || pet.key === cam.focus;
       pet.shown = shown && (subject || d >= 2.4) && (pet.mine || d < horizon);
       if (pet.shown) ctx.petPlaces[count++] = pet.group.position;
-      const away = !subject && !(pet.shown && mayShow(pet, d));
+      const away = !subject && !(pet.shown && mayShow(pet));
       if (pet.away && !away) ctx.guard.run('pet', wake, pet.entry.record, pet);
       pet.away = away;
       pet.group.visible = pet.shown && !away;

@@ -47,7 +47,8 @@ export function place(ctx: CityContext, pet: CityPet, spot: Spot, aside: Spot, d
   const prop = layers.gather.offsetOf(pet.key);
   const x = entry.x + 0.5 + spot.x + aside.x + (prop?.x ?? 0);
   const z = entry.y + 0.5 + spot.z + aside.z + (prop?.z ?? 0);
-  const [gx, gz] = [x - group.position.x, z - group.position.z];
+  const gx = x - group.position.x;
+  const gz = z - group.position.z;
   if (Math.abs(gx) + Math.abs(gz) > 0.01) pet.yaw = Math.atan2(gx, gz);
   // Nobody sees how one comes to its place beside the picture.
   const eased = pet.placed && !pet.away;
