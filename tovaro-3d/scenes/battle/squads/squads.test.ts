@@ -134,7 +134,7 @@ test('details go to the squads that are looked at, as far as they last', () => {
   const look = (y: number) => {
     s.cam.pano = false;
     const at = s.root.localToWorld(new Vector3((y - 12) * 2.4, 0, 0));
-    Object.assign(s.cam, { tx: at.x, tz: at.z, shot: null });
+    Object.assign(s.cam, { tx: at.x, tz: at.z, shot: null, past: null });
     s.detail.next = 0;
     s.camera.updateMatrixWorld();
   };
