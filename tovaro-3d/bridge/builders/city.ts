@@ -62,7 +62,7 @@ function options(s: BridgeState): CitySceneOptions {
     },
     houses: s.town.houses,
     ashore: ashore(s),
-    isCovered: () => s.switching.card?.isConnected === true,
+    isCovered: () => [s.switching.card, s.switching.cover].some((one) => one?.isConnected),
     realGains: s.pets.gains,
     onPick: (pick, at) => onPick(s, pick, at),
     onAnimDone: (target, action, id) => done(s, target, action, id),

@@ -1,6 +1,7 @@
 import { Group, Mesh, RingGeometry, Sprite } from 'three';
 import { expect, test, vi } from 'vitest';
 import { createActions } from './actions.ts';
+import { whenDrawn, withOwnPet } from './context.ts';
 import type { CityPet } from './pets/pet.ts';
 import { playEffects } from './steps.ts';
 import { testContext } from './test-context.ts';
@@ -34,4 +35,21 @@ test('an hour in the background leaves neither texts nor fireworks for all that 
   rise(60);
   expect(shown()).toEqual([1, 3]);
   clock.mockRestore();
+});
+
+test('what the player should see waits until no card covers the town', () => {
+  const seen: string[] = [];
+  let covered = true;
+  const ctx = testContext(smallTown(), 'low', { isCovered: () => covered, onLevelUp: () => seen.push('level') });
+  ctx.drawn = true;
+  ctx.own.at = new Group();
+  createActions(ctx).play('me', 'level_up', 1, undefined, { level: 4 });
+  whenDrawn(ctx, () => seen.push('house'));
+  withOwnPet(ctx, () => seen.push('words'));
+  playEffects(ctx, 0);
+  expect(seen).toEqual([]);
+  covered = false;
+  playEffects(ctx, 0);
+  playEffects(ctx, 0);
+  expect(seen).toEqual(['level', 'house', 'words']);
 });

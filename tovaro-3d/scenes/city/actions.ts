@@ -6,7 +6,7 @@ import { sizeSign } from '../../layers/live/labels.ts';
 import { headroomOf } from '../../layers/pets/headroom.ts';
 import { fitLine, T } from '../../services/text/text.ts';
 import type { LevelUp } from './api.ts';
-import { type CityContext, serverNow } from './context.ts';
+import { type CityContext, isSeen, serverNow } from './context.ts';
 import type { CityPet } from './pets/pet.ts';
 
 type Pose = (pet: CityPet, k: number) => void;
@@ -109,10 +109,10 @@ export function createActions(ctx: CityContext) {
     if (known?.level === level && now - known.at < LEVEL_UP_MS) return false;
     const risen = { level, at: now };
     levels.set(key, risen);
-    const opens = !ctx.drawn;
+    const opens = !isSeen(ctx);
     ctx.effects.push(() => {
       // While the own pet is away there is nobody to celebrate.
-      if (!ctx.drawn || (key === '__me' && !ctx.own.at)) return true;
+      if (!isSeen(ctx) || (key === '__me' && !ctx.own.at)) return true;
       // Who comes back from the background sees the own pet's last level, not a whole hour's fireworks.
       const last = levels.get(key) === risen;
       if (key === '__me' ? last : opens || performance.now() - now < LEVEL_UP_MS) praise(key, level, label);

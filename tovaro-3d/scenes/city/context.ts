@@ -83,24 +83,24 @@ export const sizeOf = ({ clientWidth, clientHeight }: HTMLElement): CityContext[
 /** Whether the player looks at the town: its first picture has come, and no card covers it. */
 export const isSeen = ({ drawn, opts }: CityContext): boolean => drawn && !opts.isCovered?.();
 
-/** Does what the player should see once there is a picture; a town that has just been opened has none yet. */
+/** Does what the player should see once he can: a town that has just been opened has no picture yet, or a card over it. */
 export function whenDrawn(ctx: CityContext, act: () => void): void {
-  if (ctx.drawn) act();
-  else
-    ctx.effects.push(() => {
-      if (ctx.drawn) act();
-      return !ctx.drawn;
-    });
+  const waits = (): boolean => {
+    if (!isSeen(ctx)) return true;
+    act();
+    return false;
+  };
+  if (waits()) ctx.effects.push(waits);
 }
 
-/** How long something about the own pet waits for it, once there is a picture. */
+/** How long something about the own pet waits for it, once the town can be seen. */
 const PATIENCE_MS = 5000;
 
 /** Shows something about the own pet where that is seen: nothing is said over an empty street. */
 export function withOwnPet(ctx: CityContext, act: (own: Object3D) => void): void {
   let since: number | undefined;
   const waits = (): boolean => {
-    if (!ctx.drawn) return true;
+    if (!isSeen(ctx)) return true;
     const now = performance.now();
     since ??= now;
     // In the background no frame ends the wait: what was said an hour ago is over.

@@ -52,7 +52,8 @@ function mountains({ city, tileAt }: Ground, x0: number, y0: number, clearings: 
     clearings.some((one) => Math.max(Math.abs(one.x - x), Math.abs(one.y - y)) <= one.r);
   // Once for each tile: every corner of the surface asks for all those around it.
   for (let y = y0 - MARGIN; y < y0 + SIDE + MARGIN; y++)
-    for (let x = x0 - MARGIN; x < x0 + SIDE + MARGIN; x++) if (!land.free(x, y) || cleared(x, y)) open[keyOf(x, y)] = 0;
+    for (let x = x0 - MARGIN; x < x0 + SIDE + MARGIN; x++)
+      if (open[keyOf(x, y)] === 1 && (!land.free(x, y) || cleared(x, y))) open[keyOf(x, y)] = 0;
   return (x, y) => open[keyOf(x, y)] === 1;
 }
 

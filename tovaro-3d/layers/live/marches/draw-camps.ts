@@ -55,7 +55,7 @@ function drawFieldArmy(kit: MarchKit, army: FieldArmy, named: boolean): void {
   if (!army.led || kit.leading.has(leader)) putSoldier(kit, 'infantry', level, head, { army, seed });
   else {
     seat = putGeneral(kit, army, head, { seed });
-    if (missing === kit.models.missing()) kit.generals.set(id, { x: head.x, z: head.z, seat });
+    if (missing === kit.models.missing()) kit.generals.set(`field ${id}`, { x: head.x, z: head.z, seat });
   }
   const isThere = missing === kit.models.missing();
   hoist(kit, army, beside(head, 0, -0.7), { seed });

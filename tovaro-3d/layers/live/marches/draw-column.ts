@@ -7,7 +7,6 @@ import { isMounted, MOUNTS, SOLDIERS } from '../../../art/war/troops/kinds.ts';
 import { clamp, type Pose } from '../../../core/motion.ts';
 import { record } from '../../../core/outside.ts';
 import type { Quality } from '../../../core/quality.ts';
-import { petColor } from '../../../model/pets.ts';
 import { signed } from '../../../model/pick-tile.ts';
 import type { LookRecord } from '../../../records.ts';
 import { probe } from '../../../services/probe.ts';
@@ -29,6 +28,9 @@ export function muster(column: Column, quality: Quality): void {
   formations.set(column, formation);
 }
 
+/** That of a general in gold. */
+const FUR = 0xf2c890;
+
 /**
  * The one at the head of an army: its pet as it walks through the town, or a general in gold. Tells how high it sits.
  */
@@ -48,10 +50,7 @@ export function putGeneral(kit: MarchKit, army: ArmyLook, at: Pose, manner: Mann
   }
   const scale = mount.pet * SIZE;
   if (isMounted(troop)) putSoldier(kit, troop, 3, at, { ...manner, army, scale });
-  else {
-    const fur = petColor({ color }, 0xf2c890);
-    put(kit, models.general(), at, { ...manner, army, fur, scale });
-  }
+  else put(kit, models.general(), at, { ...manner, army, fur: FUR, scale });
   return 0;
 }
 
@@ -140,7 +139,8 @@ export function drawColumn(kit: MarchKit, column: Column, seen: Pose, named: boo
         putSoldier(kit, isMounted(troop) ? troop : 'infantry', Math.max(2, column.level), at, manner);
       else {
         seat = putGeneral(kit, column, spot, manner);
-        if (!kit.dry && missing === kit.models.missing()) kit.generals.set(id, { x: spot.x, z: spot.z, seat });
+        if (!kit.dry && missing === kit.models.missing())
+          kit.generals.set(`march ${id}`, { x: spot.x, z: spot.z, seat });
       }
       const flag = beaten ? { height: 1.5, lean: 0.7 } : {};
       isThere = missing === kit.models.missing();

@@ -41,7 +41,7 @@ export interface MarchKit extends LiveKit {
   /** The pets that walk at the head of a column now, and those that are still on their way there. */
   leading: Set<string>;
   chasing: Set<string>;
-  /** The pets that are in the picture, by the ids of the armies that they lead. */
+  /** The pets that are in the picture, by the kinds and ids of the armies that they lead: a march and a camp may share one. */
   generals: Map<string, General>;
   hits: Hit[];
   /** Nothing is shown: what would be needed is only asked for. */

@@ -107,6 +107,8 @@ test('a pet that leads two armies is found with the last, however near the other
       { ...army, ...way(0), id: 'a' },
       { ...army, ...way(10), id: 'b', departAt: 5000 },
     ],
+    // Servers count marches and armies apart.
+    field: [{ ...army, armyId: 'b', mine: false, owner: { key: 'other' }, x: 24, y: 14 }],
   });
   const found = new Set<number>();
   for (let i = 0; i < 200; i++) {

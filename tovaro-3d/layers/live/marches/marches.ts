@@ -85,11 +85,11 @@ export function createMarches(live: LiveKit): MarchLayer {
 
   const canBeSeen = ({ warmed }: Column) => warmed || page.__quilNoMarchWarm === true;
 
+  /** One whose pet waits in town is not on the road yet. */
+  const isShown = (column: Column) => !column.awaited || canBeSeen(column);
+
   const isAway = (absence: Absence | undefined) =>
-    absence !== undefined &&
-    kit.now >= absence.from &&
-    kit.now <= absence.to &&
-    absence.columns.some((column) => !column.awaited || canBeSeen(column));
+    absence !== undefined && kit.now >= absence.from && kit.now <= absence.to && absence.columns.some(isShown);
 
   const campOf = (key: string) =>
     kit.field.find((army) => (key === 'mine' ? isOwnCamp(army) : army.led && army.leader === key));
@@ -137,7 +137,7 @@ export function createMarches(live: LiveKit): MarchLayer {
     spots.sort((a, b) => a.away - b.away);
     let whole = 0;
     for (const { column, at, away } of spots)
-      if (column.awaited && !canBeSeen(column)) {
+      if (!isShown(column)) {
         // Half an army would march beside its pet in town.
         if (away <= limits.reach) warm(column);
       } else if (whole < limits.most && away <= limits.reach) drawColumn(kit, column, at, whole++ < limits.plates);
@@ -198,7 +198,7 @@ export function createMarches(live: LiveKit): MarchLayer {
       );
       if (column && !canBeSeen(column)) return null;
       const army = column ?? campOf(key);
-      return (army && kit.generals.get(army.id)) ?? placeOf(army);
+      return kit.generals.get(`${column ? 'march' : 'field'} ${army?.id}`) ?? placeOf(army);
     },
     shows(key) {
       const column = namedColumn(kit.columns, key, kit.now);
@@ -207,7 +207,7 @@ export function createMarches(live: LiveKit): MarchLayer {
     },
     heads: () =>
       kit.columns
-        .filter((column) => isOut(column, kit.now) && isLined(column, column.wide))
+        .filter((column) => isOut(column, kit.now) && isShown(column) && isLined(column, column.wide))
         .slice(0, MOST_HEADS)
         .map((column) => headPose(column, kit.now)),
     update({ now, at: { x, z }, radius }) {

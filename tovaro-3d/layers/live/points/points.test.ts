@@ -1,5 +1,6 @@
 import { PerspectiveCamera, Raycaster, Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { sampleCity } from '../../../art/env/sample-site.ts';
 import { shortCountdown } from '../../../services/text/countdown.ts';
 import { setLang } from '../../../services/text/text.ts';
 import type { MineLayer } from '../api.ts';
@@ -162,4 +163,18 @@ test('guards camp where the ground is open, in the east if they can choose', () 
   expect(side(() => 'g')).toBe(90);
   expect(side((x) => (x > 24 ? 'w' : 'g'))).toBe(-90);
   expect(side((x, y) => (x > 24 || (x < 16 && y > 18) ? 'w' : 'F'))).toBe(180);
+});
+
+test('whoever goes round a camp goes round its tents, also when water has turned them', () => {
+  let south = 'g';
+  const tileAt: TileAt = (_, y) => (y > 1 ? south : 'g');
+  points.setTile(tileAt, () => ({ city: sampleCity(8, []), tileAt, quality: 'low' }));
+  points.set([mine('a', 0, { state: 'counter' })]);
+  settle();
+  const before = points.standing();
+  expect(before.every(({ z }) => z > 2)).toBe(true);
+  south = 's';
+  frame();
+  expect(points.standing()).toHaveLength(before.length);
+  expect(points.standing().some(({ z }) => z > 2)).toBe(false);
 });

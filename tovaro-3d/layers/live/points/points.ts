@@ -71,9 +71,9 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
   let streets: Parameters<MineLayer['setTile']>[1] | null = null;
   let changed = false;
   let second = 0;
-  /** What stands in all camps that show, and what decides it. */
+  /** What stands in all camps that show, and the same as text. */
   let camps: readonly Standing[] = [];
-  let campsStamp = '';
+  let campsStamp = '[]';
 
   function drop(place: Place): void {
     if (place.model) {
@@ -113,18 +113,12 @@ export function createPoints({ quality, labels, models }: LiveKit): MineLayer {
     const camping = [...places.values()].filter(({ model, point }) => model && (point.guards || point.rallying));
     // Ground that has arrived meanwhile may turn them.
     for (const place of camping) place.camps = campsOf(place.point, siteOf(place), tileAt);
-    const stamp = camping.map(({ look, side, reach, point: { x, y, guards, rallying } }) => [
-      look,
-      guards,
-      x,
-      y,
-      side,
-      reach,
-      rallying,
-    ]);
-    if (stamp.join() === campsStamp) return;
-    campsStamp = stamp.join();
-    camps = camping.flatMap((place) => standingAtCamps(place.camps!));
+    const standing = camping.flatMap(({ camps }) => standingAtCamps(camps!));
+    const stamp = JSON.stringify(standing);
+    // Everybody looks for another way once it is another list.
+    if (stamp === campsStamp) return;
+    campsStamp = stamp;
+    camps = standing;
   }
 
   /** Each cloth turns to the camera, so that everybody can tell whose it is. */

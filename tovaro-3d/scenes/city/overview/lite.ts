@@ -48,6 +48,8 @@ const PLATE_FROM = 45;
 const PATIENT = 0.12;
 /** So far from the middle of the picture, which reaches from −1 to 1, plates may reach. */
 const EDGE = 0.98;
+/** Within so many frames one whose place has left the picture fades. */
+const LEAVING = 30;
 /** Milliseconds a frame for chunks that are not there yet, and for those that have changed. */
 const HURRY_MS = 16;
 const BUDGET_MS = 4;
@@ -275,9 +277,12 @@ export function createLite(ctx: CityContext): LiteChunks {
       const rect = screenRect(plate, ctx.camera);
       if (!rect) return [];
       if (!keepWhole(plate, rect)) {
+        // One that has not been in the picture of late would flash up at its edge.
+        if (!(ctx.tick - plate.userData.seenAt < LEAVING)) material.opacity = 0;
         fade(plate, 0);
         return [];
       }
+      plate.userData.seenAt = ctx.tick;
       const less = material.opacity > 0.5 ? PATIENT : 0;
       const { x, y, width: w, height: h } = rect;
       return [{ plate, x: x + (less * w) / 2, y: y + (less * h) / 2, width: (1 - less) * w, height: (1 - less) * h }];

@@ -90,16 +90,24 @@ test('the edge of the picture cuts no plate: it stays whole until its place has 
   ctx.cam.dist = 90;
   /** Half the picture's width where the plate hangs. */
   const half = 53.5 / ctx.camera.projectionMatrix.elements[0]!;
-  const isWhole = (share: number): boolean => {
+  const look = (share: number) => {
     const x = 12 - share * half;
     ctx.camera.position.set(x, 60, 13);
     ctx.camera.lookAt(x, 0, 12);
     ctx.camera.updateMatrixWorld();
-    settle(ctx, lite, 16, 16);
-    const plate = ctx.lite.get('0,0')!.children.find((child) => child instanceof Sprite)!;
-    const { x: left, width } = screenRect(plate, ctx.camera)!;
-    return plate.visible && left >= -1 && left + width <= 1;
   };
+  const plate = () => ctx.lite.get('0,0')!.children.find((child) => child instanceof Sprite)!;
+  const isWhole = (share: number): boolean => {
+    look(share);
+    settle(ctx, lite, 16, 16);
+    const { x: left, width } = screenRect(plate(), ctx.camera)!;
+    return plate().visible && left >= -1 && left + width <= 1;
+  };
+  // One that comes to stand beside the picture does not flash up at its edge.
+  look(1.5);
+  do lite.update(16, 16, false, 0.016);
+  while (!ctx.lite.has('0,0'));
+  expect(plate().visible).toBe(false);
   expect([0, 0.97, 1.1, 0.97, -0.97].map(isWhole)).toEqual([true, true, false, true, true]);
   lite.dispose();
 });

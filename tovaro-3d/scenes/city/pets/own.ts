@@ -28,6 +28,8 @@ const GENERAL = 2.6;
 export function createOwnPet(ctx: CityContext): () => void {
   const { own, pets, layers } = ctx;
   const head = new Object3D();
+  /** It has just gone over to its army, which shows it from the next frame on. */
+  let joins = false;
 
   function placeHead({ x, z, seat = 0 }: General): void {
     head.position.set(x, groundHeight(ctx.tileAt(Math.floor(x), Math.floor(z))), z);
@@ -60,6 +62,8 @@ export function createOwnPet(ctx: CityContext): () => void {
     const before = own.at;
     own.place = drawn?.group ?? (general && head);
     own.at = general?.seat === undefined ? (drawn?.group ?? null) : head;
+    joins = !own.at && marching === true && !joins;
+    if (joins) own.at = before;
     own.away =
       !own.place && data.me !== null && (!pet || marching === true || isElsewhere(pet.pos?.scene, data.city.iso3));
     // A town that opens while an army is on its way shows where, but goes along only with one that can be seen.

@@ -4,6 +4,7 @@ import { standingAt } from '../../../art/env/standing.ts';
 import { normMe } from '../../../model/pets.ts';
 import type { CityContext } from '../context.ts';
 import { streetsOf } from '../paths.ts';
+import { updateLive } from '../steps.ts';
 import { meadow, testContext } from '../test-context.ts';
 import { NOW, pet, walk } from '../test-scene.ts';
 import { createPets } from './sync.ts';
@@ -201,5 +202,37 @@ test('a raid waits for the picture of the town', () => {
   expect(marks()).toBe(none);
   covered = false;
   expect(marks()).toBe(none + 1);
+  pets.dispose();
+});
+
+test('a pet that leaves with its army, and camps with it, is never out of sight and goes on with its idea', () => {
+  vi.useFakeTimers({ now: NOW, toFake: ['Date', 'performance'] });
+  const ctx = testContext(meadow(128, 128), 'low');
+  ctx.drawn = true;
+  ctx.data.me = normMe({ pet: pet('own', 60, 64) });
+  const { pets, frame } = stepped(ctx, 60, 64);
+  const { marches, reactor } = ctx.layers;
+  let lost = 0;
+  /** Whether it is at the head of an army, and still has its idea. */
+  const state = () => {
+    for (let i = 0; i < 60; i++) {
+      frame();
+      updateLive(ctx, 0.016);
+      if (!ctx.own.at) lost++;
+    }
+    return [ctx.own.at !== null && !ctx.pets.has('__me'), reactor.ideaOn()];
+  };
+  const army = { men: 20, mine: true, leaderKey: 'own', general: { color: 'gold' } };
+  const path = [60, 90].map((x) => [x, 64]);
+  state();
+  reactor.react('idea', 60_000);
+  expect(state()).toEqual([false, true]);
+  marches.set({ marches: [{ ...army, id: 1, path, departAt: NOW, arriveAt: NOW + 60_000 }] });
+  expect(state()).toEqual([true, true]);
+  marches.set({ marches: [], field: [{ ...army, armyId: 1, x: 64, y: 64 }] });
+  expect(state()).toEqual([true, true]);
+  marches.set({ marches: [{ ...army, id: 2, path, departAt: NOW, arriveAt: NOW + 60_000 }] });
+  expect(state()).toEqual([true, true]);
+  expect(lost).toBe(0);
   pets.dispose();
 });
