@@ -111,6 +111,7 @@ function drawCamp(kit: MarchKit, camp: Camp, routed = 0): void {
   }
   const rebels = rebelsOf(camp, kit.low ? 6 : 12);
   const left = routed > 0 ? Math.max(0.01, 1 - (routed - 1.2) / 0.6) : 1;
+  const missing = kit.models.missing();
   for (const [i, troop] of rebels.entries()) {
     const run = 4.5 * routed;
     const at = beside({ ...centre, yaw: seed + (i / rebels.length) * 2 * Math.PI }, ringOf(troop) + run, 0);
@@ -125,13 +126,16 @@ function drawCamp(kit: MarchKit, camp: Camp, routed = 0): void {
     });
     if (routed === 0) tappable(kit, id, 'wild', at, 0.9);
   }
+  if (routed === 0) tappable(kit, id, 'wild', centre, 0.6);
+  // No plate hangs over an empty clearing.
+  const late = kit.models.missing() - missing;
+  if (late > 0 && late === rebels.length) return;
   const top = 2.5 + 0.08 * level;
   if (routed > 0) {
     const look = { scale: 0.9 + 0.03 * level, opacity: Math.max(0, 1 - (1000 * routed) / ROUT_MS) };
     kit.labels.show(NOTE, { text: T('溃散！'), ground: '#7a6a5a' }, centre.x, top, centre.z, look);
     return;
   }
-  tappable(kit, id, 'wild', centre, 0.6);
   const words = { level, band: clamp(Math.floor((level - 1) / 2.5), 0, 3), holder: T('叛军'), battle: fighting };
   const look = { scale: 0.9 + 0.015 * level, of: signed('wild', id, centre) };
   kit.labels.show(HOLD_PLATE, words, centre.x, top, centre.z, look);

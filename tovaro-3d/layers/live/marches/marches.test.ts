@@ -97,6 +97,27 @@ test('a pet stays in town until its new army can be seen on the road, and no pla
   for (const layer of [marches, models, labels]) layer.dispose();
 });
 
+test('the plate of rebels comes with them, also where none can fight any more', () => {
+  const [labels, models] = [createLabels(), createModels('low')];
+  const plates = vi.spyOn(labels, 'show');
+  const marches = createMarches({ quality: 'low', labels, models });
+  const frame = () => {
+    plates.mockClear();
+    labels.begin();
+    models.begin(20);
+    marches.update({ now: 1000, at: { x: 10, z: 0 }, radius: 60 });
+    models.commit();
+    return plates.mock.calls.length;
+  };
+  marches.setWild([{ id: 'a', x: 9, y: 6, level: 1 }]);
+  expect(frame()).toBe(0);
+  while (models.work()) frame();
+  expect(frame()).toBe(1);
+  marches.setWild([{ id: 'a', x: 9, y: 6, level: 1, units: [{ kind: 'archer', men: 0 }] }]);
+  expect(frame()).toBe(1);
+  for (const layer of [marches, models, labels]) layer.dispose();
+});
+
 test('a pet that leads two armies is found with the last, however near the other is', () => {
   const [labels, models] = [createLabels(), createModels('low')];
   const marches = createMarches({ quality: 'low', labels, models });
