@@ -353,6 +353,11 @@ test('an answer that was overtaken changes nothing, until the server’s time is
   const { length } = calls('setMe');
   for (const ms of [-3_600_000, -3_599_000, -3_598_000]) quil.me({ ...me({}), ...told(ms) });
   expect(calls('setMe')).toHaveLength(length + 1);
+  // Nor does it take longer for lists: the third answer in a row is believed.
+  quil.time(Date.now());
+  quil.marches({ ...told(0), marches: [{ id: 'before' }] });
+  for (const ms of [-7_200_000, -7_199_000, -7_198_000]) quil.marches({ ...told(ms), marches: [{ id: `${ms}` }] });
+  expect(calls('setMarches').at(-1)).toMatchObject([{ marches: [{ id: '-7198000' }] }]);
   expect(take('error')).toEqual([]);
 });
 
@@ -394,6 +399,22 @@ test('an older answer still tells what no newer one has told', async () => {
   quil.jobs({ ...told(-2000), jobs: [] });
   expect(ids('setJobs').sort()).toEqual(['j', 'own']);
 
+  // A chart tells of the jobs at sea, and an old one of nothing that a list has told since.
+  const dives = (ms: number, ...named: string[]) => ({
+    ...told(ms),
+    jobs: named.map((id) => ({ id, kind: 'gather', x: 5, y: 5, scene: 'THA~sea', mine: id === 'mine' })),
+  });
+  quil.sea({ ...sea, ...dives(500, 'mine', 'dive') });
+  quil.jobs(dives(1500, 'mine', 'later'));
+  quil.sea({ ...sea, ...dives(1000, 'dive'), open: true });
+  expect(ids('setJobs').sort()).toEqual(['j', 'later', 'mine']);
+  // Nobody dives at the same place of another sea.
+  quil.sea({ ...told(0), open: true, sea: { ...sea.sea, scene: 'VNM~sea' } });
+  expect(ids('setJobs')).toEqual(['j']);
+  quil.sea({ ...sea, ...dives(2000), open: true });
+  expect(ids('setJobs')).toEqual(['j']);
+  quil.sea(null);
+
   // A new level has overtaken the way into the hall.
   quil.me({ ...me({}), ...told(-2000) });
   quil.me({ ...told(0), pet: { key: 'p1', level: 4 } });
@@ -421,6 +442,10 @@ test('an older answer still tells what no newer one has told', async () => {
   quil.furnish({ ...told(-1000), items: [], on: true });
   expect(calls('furnish')).toMatchObject([[{ items }], [{ on: true }]]);
   expect(calls('furnish')[1]![0]).not.toHaveProperty('items');
+  // Another home has another list.
+  quil.room({ kind: 'house', id: 'second' });
+  quil.furnish({ ...told(-1000), items });
+  expect(calls('furnish')).toMatchObject([[{ items }]]);
 
   // An older record opens the chart, and brings back nothing of what has been felled.
   const nodes = [{ id: 'n', kind: 'tree', x: 5, y: 5 }];
@@ -456,6 +481,16 @@ test('no answer counts as overtaken by one of another city, another player or a 
   quil.me({ ...me({ inside: 'hall' }), ...told(-3_600_000) });
   await pass(50);
   expect(scenes.at(-1)?.scene).toBe('room');
+});
+
+test('two lists in one answer are one witness of a wrong clock', () => {
+  const { quil, calls } = view;
+  const told = (ms: number) => ({ serverNow: Date.now() + ms });
+  quil.init({ ...told(0), ...citySummary() });
+  quil.marches({ ...told(86_400_000), marches: [], wild: [] });
+  quil.marches({ ...told(0), marches: [{ id: 'm' }], wild: [{ id: 'w', x: 5, y: 5 }] });
+  expect(calls('setMarches').at(-1)).toMatchObject([{ marches: [{ id: 'm' }] }]);
+  expect(calls('setWild').at(-1)).toMatchObject([{ camps: [{ id: 'w' }] }]);
 });
 
 test('who plays after somebody else finds nothing of his', async () => {

@@ -8,6 +8,7 @@ import { type Also, isRecord, list, type Outside, parsePoint, record, text, type
 import { set } from '../core/set.ts';
 import { atSea } from '../layers/live/marks/jobs.ts';
 import { readReply } from '../layers/live/points/records.ts';
+import { isAfloat } from '../model/pets.ts';
 import type {
   CampRecord,
   CaravansRecord,
@@ -25,7 +26,7 @@ import type {
 import type { CityScene } from '../scenes/city/api.ts';
 import { later, need } from './report.ts';
 import type { BridgeState } from './state.ts';
-import { clock, orderOf } from './time.ts';
+import { clock, type IsNews, orderOf } from './time.ts';
 
 /** More than this of one kind would only keep the page from drawing. */
 const MOST = 3000;
@@ -96,17 +97,25 @@ function readMarches(data: unknown, before: unknown, isNews: (part: string) => b
 
 type Job = Unread<JobRecord>;
 
-const OTHERS_JOBS = ['ashore', 'afloat'] as const;
-const jobPart = ({ mine, scene }: Job) => (mine === true ? 'own' : atSea(scene) ? 'afloat' : 'ashore');
+const OWN_JOBS = ['own ashore', 'own afloat'] as const;
+const JOBS_AFLOAT = ['own afloat', 'others afloat'] as const;
+const jobPart = ({ mine, scene }: Job) =>
+  `${mine === true ? 'own' : 'others'} ${atSea(scene) ? 'afloat' : 'ashore'}` as const;
+type JobPart = ReturnType<typeof jobPart>;
 
-/** A list of the own jobs alone says nothing about those of others, which came with the chunks; an empty one does. */
+/**
+ * A list of the own jobs alone says nothing about those of others, which came with the chunks; an empty one does.
+ * `always` are the parts that it tells of even when it has none there.
+ */
 function mergeJobs(
   found: unknown[],
   before: Job[] | null,
   isNews: (part: string) => boolean = () => true,
+  always?: readonly JobPart[],
 ): Job[] | undefined {
   const jobs = list(found, MOST).filter(isRecord<JobRecord>);
-  const told = new Set(jobs.length > 0 ? ['own', ...jobs.map(jobPart)] : ['own', ...OTHERS_JOBS]);
+  const parts = always ?? (jobs.length > 0 ? OWN_JOBS : [...OWN_JOBS, 'others ashore', 'others afloat']);
+  const told = new Set([...parts, ...jobs.map(jobPart)]);
   const news = new Set([...told].filter((part) => isNews(part)));
   if (news.size === 0) return undefined;
   const known = (before ?? []).filter((job) => !news.has(jobPart(job)));
@@ -252,25 +261,32 @@ const put = (s: BridgeState, name: TownRecordName, value: unknown) => set(s.town
 export const noTownRecords = () =>
   Object.fromEntries(NAMES.map((name) => [name, rowOf(name).empty])) as unknown as TownRecords;
 
+/** The jobs that the open chart is told of: those on another sea are at other places. */
+export const jobsForChart = ({ town, sea }: BridgeState): Job[] =>
+  (town.jobs ?? []).filter(({ scene }) => !isAfloat(scene) || scene === sea.summary?.scene);
+
 function tell(s: BridgeState, name: TownRecordName): void {
   const { world, sea } = s.live;
   if (world) rowOf(name).tell(world, s.town[name]);
   // These two are shown at sea, too.
   if (name === 'navy') sea?.setNavy(s.town.navy);
-  if (name === 'jobs') sea?.setJobs(s.town.jobs ?? []);
+  if (name === 'jobs') sea?.setJobs(jobsForChart(s));
 }
 
 /** What a record says, but for its time: hosts repeat their lists every few seconds. */
 const wordsOf = (value: unknown) => JSON.stringify(isRecord(value) ? { ...value, serverNow: undefined } : value);
 
-/** Takes a record of the host. An answer that names the city that was left meanwhile says nothing of this one. */
-export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown): void {
+/**
+ * Takes a record of the host. An answer that names the city that was left meanwhile says nothing of this one. Records
+ * that came in one answer share its `order`.
+ */
+export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown, order?: IsNews): void {
   const { ofOneCity, read } = rowOf(name);
   const { iso3, serverNow } = record<MarchesRecord>(data);
   const isAbroad = ofOneCity && text(iso3) && s.town.city && text(iso3) !== s.town.city.iso3;
-  const isNews = orderOf(s, serverNow);
-  const value = read(data, s.town[name], (part = '') => !isAbroad && isNews(`${name} ${part}`));
+  const isNews = order ?? orderOf(s, serverNow);
   clock(s, serverNow);
+  const value = read(data, s.town[name], (part = '') => !isAbroad && isNews(`${name} ${part}`));
   if (isAbroad || value === undefined) return;
   // Not the records themselves are compared: a host may change the one that it has sent, and send it again.
   const words = wordsOf(value);
@@ -280,6 +296,15 @@ export function takeRecord(s: BridgeState, name: TownRecordName, data: unknown):
   put(s, name, value);
   tell(s, name);
   s.town.said.set(name, { value, words });
+}
+
+/** Takes the jobs that come with a chart: all that there are at sea, and none ashore. */
+export function takeSeaJobs(s: BridgeState, found: unknown[], isNews: IsNews): void {
+  const afloat = found.filter((job) => atSea(record<JobRecord>(job).scene));
+  const jobs = mergeJobs(afloat, s.town.jobs, (part) => isNews(`jobs ${part}`), JOBS_AFLOAT);
+  if (!jobs) return;
+  put(s, 'jobs', jobs);
+  tell(s, 'jobs');
 }
 
 /** Takes what a city's summary brings along. */

@@ -8,6 +8,7 @@ import type { Stamped } from '../records.ts';
 import { err, send } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { tellClock } from '../time.ts';
+import { jobsForChart } from '../town-records.ts';
 
 export function buildSea(s: BridgeState): void {
   if (!s.sea.summary) return;
@@ -30,7 +31,7 @@ export function buildSea(s: BridgeState): void {
   sea.setViewport(s.settings.insets);
   const port = s.town.city?.iso3 === s.sea.summary.iso3 ? s.town.city : null;
   sea.setDocked(s.sea.docked ?? port?.boats ?? []);
-  sea.setJobs(s.town.jobs ?? []);
+  sea.setJobs(jobsForChart(s));
   if (s.settings.paused) sea.setPaused(true);
 }
 

@@ -6,7 +6,7 @@ import { changeCity, withBases } from '../flow/city-model.ts';
 import { onMap } from '../flow/places.ts';
 import { err } from '../report.ts';
 import type { BridgeState } from '../state.ts';
-import { clock } from '../time.ts';
+import { clock, orderOf } from '../time.ts';
 import { takeRecord } from '../town-records.ts';
 
 export const layerCommands = {
@@ -14,8 +14,9 @@ export const layerCommands = {
   marches(s: BridgeState, data: unknown): void {
     const { wild, iso3, serverNow } = record<MarchesRecord>(data);
     const camps = isRecord<WildRecord>(wild) ? wild.camps : wild;
-    if (Array.isArray(camps)) takeRecord(s, 'wild', { camps, iso3, serverNow });
-    takeRecord(s, 'marches', data);
+    const order = orderOf(s, serverNow);
+    takeRecord(s, 'marches', data, order);
+    if (Array.isArray(camps)) takeRecord(s, 'wild', { camps, iso3, serverNow }, order);
   },
   wild: (s: BridgeState, data: unknown) => takeRecord(s, 'wild', data),
   caravans: (s: BridgeState, data: unknown) => takeRecord(s, 'caravans', data),

@@ -55,8 +55,9 @@ export const playerCommands = {
     const all = list(found, MOST_PETS).filter(isRecord).map(normPet);
     const pets = all.filter(({ pos }) => !isAbroad(s, pos.scene ?? source.scene));
     // An answer that comes after a journey tells nothing of this city.
-    if (isAbroad(s, source.scene) || (all.length > 0 && pets.length === 0)) return;
-    if (!isNews(`pets ${text(source.scene) || text(source.iso3)}`)) return;
+    const place = text(source.scene) || text(source.iso3);
+    if (isAbroad(s, place) || (all.length > 0 && pets.length === 0)) return;
+    if (!isNews(`pets ${place}`)) return;
     const sails = ({ pos }: PetRecord) => isAfloat(pos.scene ?? source.scene);
     const afloat = pets.filter(sails);
     const ashore = pets.filter((pet) => !sails(pet));

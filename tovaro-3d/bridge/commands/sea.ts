@@ -12,7 +12,7 @@ import { newSea, type Stamped } from '../records.ts';
 import { err, need } from '../report.ts';
 import type { BridgeState } from '../state.ts';
 import { clock, due, type IsNews, orderOf } from '../time.ts';
-import { takeRecord } from '../town-records.ts';
+import { takeSeaJobs } from '../town-records.ts';
 
 /** A chart that comes later than this after it was asked for is one that the host opens by itself. Answers may come twice. */
 const LATE_MS = 30_000;
@@ -32,21 +32,22 @@ export function takeSeaSummary(s: BridgeState, summary: Unread<SeaRecord>): void
   const { summary: before } = s.sea;
   const isNew = before?.scene !== scene;
   const isWish = summary.open === true;
-  const isNews = orderOf(s, summary.serverNow)(`sea ${scene}`);
+  const order = orderOf(s, summary.serverNow);
   clock(s, summary.serverNow);
+  const isNews = order(`sea ${scene}`);
   if (!isNews && !isWish) return;
   const isAsked = !due(s.sent.charts.get(scene) ?? 0, Date.now(), LATE_MS);
   const place = s.pets.me?.pet?.pos;
   if (isNew && isAsked && !isWish && place?.scene !== scene) {
     // Not in place of one that is on screen, or on which the pet sails.
-    if (!s.live.sea && !isPetAfloat(s)) keepChart(s, told, summary);
+    if (!s.live.sea && !isPetAfloat(s)) keepChart(s, told, summary, order);
     return;
   }
 
   const { sailedWithPet } = s.sea;
   // An older record opens the chart as it is known by now.
   const chart = isNews || isNew ? told : before;
-  if (chart === told) keepChart(s, told, summary);
+  if (chart === told) keepChart(s, told, summary, order);
   const hasOtherTiles = isNew || chart.tilesHash !== before.tilesHash;
   if (s.live.sea && !hasOtherTiles) {
     showChanges(s, chart, before);
@@ -61,16 +62,13 @@ export function takeSeaSummary(s: BridgeState, summary: Unread<SeaRecord>): void
   switchMode(s, 'sea', undefined, true);
 }
 
-function keepChart(s: BridgeState, chart: SeaSummary, { boats, jobs }: Unread<SeaRecord>): void {
+function keepChart(s: BridgeState, chart: SeaSummary, { boats, jobs }: Unread<SeaRecord>, isNews: IsNews): void {
   const { summary: before } = s.sea;
   if (before && before.scene !== chart.scene) forgetSea(s);
   if (chart.tilesHash !== before?.tilesHash) s.sea.chunks.clear();
   s.sea.summary = chart;
   if (Array.isArray(boats)) moor(s, boats.filter(isRecord<BoatRecord>), s.town.city?.iso3 === chart.iso3);
-  if (!Array.isArray(jobs)) return;
-  const ashore = (s.town.jobs ?? []).filter(({ scene }) => !isAfloat(scene));
-  s.town.jobs = null;
-  takeRecord(s, 'jobs', [...ashore, ...jobs]);
+  if (Array.isArray(jobs)) takeSeaJobs(s, jobs, isNews);
 }
 
 function showChanges(s: BridgeState, chart: SeaSummary, before: SeaSummary): void {

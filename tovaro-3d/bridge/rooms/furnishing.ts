@@ -26,11 +26,12 @@ export interface Furnishing {
 const HAND = ['hold', 'area', 'at'] as const;
 
 /** Leaves out a list that was overtaken by a newer one; what else the command says still counts. */
-function withoutOldLists(s: BridgeState, command: FurnishCommand): FurnishCommand {
+function withoutOldLists(s: BridgeState, { id }: RoomSpec, command: FurnishCommand): FurnishCommand {
   const news = { ...command };
   // A home is kept by one server: of two lists within moments the newer one is known.
   const isNews = orderOf(s, command.serverNow, 0);
-  for (const floor of ['items', 'yard'] as const) if (command[floor] && !isNews(`furnish ${floor}`)) delete news[floor];
+  for (const floor of ['items', 'yard'] as const)
+    if (command[floor] && !isNews(`furnish ${id} ${floor}`)) delete news[floor];
   return news;
 }
 
@@ -38,7 +39,7 @@ function withoutOldLists(s: BridgeState, command: FurnishCommand): FurnishComman
 export function furnishHome(s: BridgeState, spec: RoomSpec, command: FurnishCommand): void {
   if (s.indoors.furnishing?.spec !== spec) s.indoors.furnishing = { spec, state: {}, waiting: [] };
   const { furnishing } = s.indoors;
-  furnishing.waiting.push(withoutOldLists(s, command));
+  furnishing.waiting.push(withoutOldLists(s, spec, command));
   const { room } = s.live;
   room?.whenBuilt(() => tell(furnishing, room));
 }

@@ -63,18 +63,19 @@ test('a thousand random lines lose nothing, and take nothing from the last battl
 
 test.each([
   ['goes on beside the next one', { n: 0 }, (t: number) => [60 + t, t]],
+  ['goes on while the next one is silent', { n: 0 }, (t: number) => (t < 8 ? [60 + t] : [t - 7])],
   ['leaves a step to a fight that one joins', {}, (t: number) => [...(t === 0 ? [30] : []), 60 + t]],
 ])('the last battle %s', (_, opening, stepsAt) => {
   const q = createQueue({ ...opening, stepMs: 1000 }, 0, fought(60, 0));
   const played: number[] = [];
   for (let t = 0; t < 40; t++) {
-    for (const n of t < 15 ? stepsAt(t) : []) takeStep(q, { n, battleId: '' } as WarStep, t);
+    for (const n of t < 25 ? stepsAt(t) : []) takeStep(q, { n, battleId: '' } as WarStep, t);
     q.missing++;
     endStep(q, t);
     const step = beginStep(q, t);
     if (step) played.push(step.n);
   }
-  const last = stepsAt(14).at(-1)!;
+  const last = stepsAt(24).at(-1)!;
   expect(played).toEqual(Array.from({ length: played.length }, (_, i) => last - played.length + 1 + i));
   expect(played.length).toBeGreaterThan(13);
 });

@@ -13,7 +13,8 @@
  * | none           | any other                                | it waits for its turn                   |
  *
  * Those aside wait for their turn, too, once the steps before them have come. And when nothing else comes, but they go
- * on at the server's pace, then the battle is where they are.
+ * on at the server's pace, then the battle is where they are: soon where it has not told yet how far it is, else only
+ * after steps enough for the last one to be over.
  *
  * When is its turn? At once if nothing is missing before it, else after one and a half steps; while nobody knows the
  * first number, after a moment. Only time with frames counts: hosts bring what was missed when the player comes back.
@@ -94,6 +95,8 @@ const FIRST = 0.3;
 const AHEAD = 10;
 /** So many steps late one of the last battle may come. */
 const LATE = 30;
+/** For so many steps a line has to go on that fits the last battle better than this one. */
+const PROOF = 10;
 
 /** By how many steps a later one came later than the server's pace lets expect; below 0 it came sooner. */
 const lag = ({ seconds }: Progress, earlier: Place, later: Place): number =>
@@ -106,6 +109,13 @@ function isDoubtful(q: StepQueue, one: Place): boolean {
   return late >= -AHEAD && late <= LATE;
 }
 
+/**
+ * Whether a line that goes on while this battle is silent rather belongs to the last one: it begins where that has been,
+ * or is by now. Numbers that go on from battle to battle do so later, when the lines have been drawn up.
+ */
+const isOfLast = ({ last, next }: StepQueue, first: Place): boolean =>
+  last !== undefined && next !== null && (first.n <= last.newest.n || lag(last, last.newest, first) <= PATIENCE);
+
 /** Takes a step that came `at` this time of the battle's clock; a newer record of one counts instead of the older. */
 export function takeStep(q: StepQueue, step: WarStep, at: number): void {
   if (q.over || isForeign(q, step.battleId)) return;
@@ -115,7 +125,8 @@ export function takeStep(q: StepQueue, step: WarStep, at: number): void {
   let first = last;
   for (const one of [...q.aside.values()].sort((a, b) => b.n - a.n))
     if (one.n < first.n && lag(q, one, first) >= -AHEAD && lag(q, one, last) <= PATIENCE) first = one;
-  const goesOn = at - Math.max(first.at, q.newest.at || 0) > PATIENCE * q.seconds;
+  const patience = isOfLast(q, first) ? PROOF : PATIENCE;
+  const goesOn = at - Math.max(first.at, q.newest.at || 0) > patience * q.seconds;
   if ((q.id && step.battleId) || goesOn || !isDoubtful(q, last)) accept(q, first);
 }
 

@@ -298,6 +298,16 @@ it('knows which change a no means, whenever and however often it comes', () => {
   expect(twice.x()).toBe(1.5);
   twice.tell({ cancel: true });
   expect(twice.x()).toBe(-1);
+
+  // Back where it was: the list that grants it has nothing new.
+  const back = open();
+  back.move(-1, 1);
+  back.move(1, -1);
+  back.tell({ cancel: 'c1' });
+  back.tell({ items: [chair(-1, 1)] });
+  back.move(-1, 1);
+  back.tell({ cancel: 'c1' });
+  expect(back.x()).toBe(-1);
   clock.mockRestore();
 });
 

@@ -46,9 +46,10 @@ export function answer(floor: FreeFloor, items: readonly PlacedItem[]): void {
   if (sameData(before, items)) for (const wish of open) wish.doubted ??= now;
   floor.wishes = open.filter(({ id }, i) => {
     const [item, old] = [items, before].map((list) => list.find((one) => one.id === id));
-    if (sameData(item, old)) return true;
-    // One wish came true, and the next ones may; else the piece stands where the host wants it.
     const met = open.findIndex((wish) => wish.id === id && isAt(item, wish.spot));
+    // Also one that brings a piece back to where it has been: a no that follows means the next wish.
+    if (sameData(item, old)) return i !== met || open.some((wish, k) => k < i && wish.id === id);
+    // One wish came true, and the next ones may; else the piece stands where the host wants it.
     return met >= 0 && i > met;
   });
 }
