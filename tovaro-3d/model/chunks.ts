@@ -6,7 +6,7 @@ import { set } from '../core/set.ts';
 import type { ChunkRecord } from '../records.ts';
 import { type Legend, readLegend, writeOut } from './grid.ts';
 import { type Contents, readContents } from './records.ts';
-import type { CityModel, TileBounds } from './types.ts';
+import type { CityModel, TileBounds, TileRect } from './types.ts';
 
 interface ChunkEntry extends Contents {
   tilesHash: string;
@@ -51,11 +51,13 @@ export function mergeChunks(city: CityModel, batch: readonly unknown[], store: C
       writeRows(grid, chunk, rows, legend, city);
       for (const beside of chunksAround(city, before, grid)) if (beside !== key) raise(beside);
     }
+    const contents = readContents(chunk, city.width, city.height);
+    if (known?.hasTiles) for (const beside of chunksBeside(city, known, contents)) if (beside !== key) raise(beside);
     changed.set(key, {
       tilesHash,
       hasTiles: hasRows || (known?.hasTiles === true && !(newTiles && known.tilesHash !== '')),
       raw,
-      ...readContents(chunk, city.width, city.height),
+      ...contents,
     });
     raise(key);
   }
@@ -80,11 +82,42 @@ function chunksAround(city: CityModel, before: readonly string[], after: readonl
     }
   }
   if (box.x1 < 0) return [];
-  const grown = { x0: box.x0 - AROUND, y0: box.y0 - AROUND, x1: box.x1 + AROUND, y1: box.y1 + AROUND };
-  const { x0, y0, x1, y1 } = chunksOver(city, grown);
+  return chunksOn(city, { x0: box.x0 - AROUND, y0: box.y0 - AROUND, x1: box.x1 + AROUND, y1: box.y1 + AROUND });
+}
+
+/** The keys of the server's chunks that hold a stretch of tiles. */
+function chunksOn(city: CityModel, tiles: TileBounds): string[] {
+  const { x0, y0, x1, y1 } = chunksOver(city, tiles);
   const keys: string[] = [];
   for (let cy = y0; cy <= y1; cy++) for (let cx = x0; cx <= x1; cx++) keys.push(`${cx},${cy}`);
   return keys;
+}
+
+/** So far around a thing no trees grow, and the light from its windows falls. */
+const BESIDE = 2;
+
+/** All that shows of a chunk's things where another chunk may be, and on which tiles. */
+function outlines({ plots, fields, nodes, stalls }: Contents): Map<string, TileBounds> {
+  const all = new Map<string, TileBounds>();
+  const add = ({ x, y, w = 1, h = 1 }: Point & Partial<TileRect>, far: number, ...look: unknown[]) =>
+    all.set([x, y, w, h, far, ...look].join(), { x0: x - far, y0: y - far, x1: x + w - 1 + far, y1: y + h - 1 + far });
+  for (const plot of plots) {
+    const level = plot.building?.level ?? 0;
+    add(plot, BESIDE, level);
+    // The ground of a yard tells whether it is somebody's.
+    add(plot, 0, plot.zone, Boolean(plot.owner || level));
+  }
+  for (const field of fields) add(field, BESIDE);
+  for (const node of nodes) add(node, BESIDE, node.kind);
+  for (const stall of stalls) add(stall, BESIDE, Boolean(stall.owner ?? stall.npc));
+  return all;
+}
+
+/** The chunks that see something of what has come, gone or changed: a plot may lie across a border. */
+function chunksBeside(city: CityModel, before: Contents, after: Contents): Set<string> {
+  const [old, now] = [outlines(before), outlines(after)];
+  const changed = [...old, ...now].filter(([look]) => old.has(look) !== now.has(look));
+  return new Set(changed.flatMap(([, place]) => chunksOn(city, place)));
 }
 
 /** The city after its summary came once more: what has arrived since the first one stays. */

@@ -131,6 +131,35 @@ test('where tiles change near a border, what stands beyond it is built anew', ()
   expect(stamps(mergeChunks(late, all.slice(4), store))[0]).toBe(stamps(late)[0]);
 });
 
+test('what lies across a border is built anew on both sides, as far as one sees a change there', () => {
+  const store: ChunkStore = new Map();
+  const rows = Array(32).fill('32g');
+  const plot = { id: 'p', x: 30, y: 10, w: 4, h: 4 };
+  const inland = { id: 'q', x: 10, y: 10, w: 4, h: 4 };
+  let city = parseCity({ city: { iso3: 'THA', width: 96, height: 32, chunkSize: 32 } });
+  /** The chunks that a record of the first one has built again. */
+  const tell = (...plots: object[]) => {
+    const before = city.ver;
+    city = mergeChunks(city, [{ cx: 0, cy: 0, plots }], store);
+    return Object.keys(city.ver).filter((key) => city.ver[key] !== before[key]);
+  };
+  city = mergeChunks(
+    city,
+    [0, 1, 2].map((cx) => ({ cx, cy: 0, rows, plots: cx ? [] : [plot, inland] })),
+    store,
+  );
+  const owner = { key: 'o' };
+  expect(tell({ ...plot, owner }, inland)).toEqual(['0,0', '1,0']);
+  expect(tell({ ...plot, owner, name: 'Lotus' }, inland)).toEqual(['0,0']);
+  const beside = { ...plot, x: 27 };
+  expect(tell({ ...beside, owner }, { ...inland, owner })).toEqual(['0,0', '1,0']);
+  expect(tell({ ...beside, owner: null }, inland)).toEqual(['0,0']);
+  // Its windows shine on the ground around.
+  expect(tell({ ...beside, building: { level: 1 } }, { ...inland, building: { level: 1 } })).toEqual(['0,0', '1,0']);
+  expect(tell(inland)).toEqual(['0,0', '1,0']);
+  expect(tell()).toEqual(['0,0']);
+});
+
 test('rows off the map are skipped, and an unreadable batch changes nothing', () => {
   const store: ChunkStore = new Map();
   const city = parseCity(summary());

@@ -13,10 +13,12 @@ import type { Scenery } from './scenery.ts';
 export interface BusyPet extends Spot {
   /** "__me" for the own pet. */
   key: string;
-  /** 0 looks towards +z. */
+  /** Where it looks for room first; 0 is towards +z. */
   yaw: number;
   /** It has arrived where it works. */
   still: boolean;
+  /** Nothing of it is in the picture. */
+  away?: boolean;
   /** How far its mount reaches before it. */
   mount: number;
   task: PetTask;

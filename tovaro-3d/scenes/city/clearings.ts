@@ -1,8 +1,9 @@
-/** Places where nothing may grow: their chunks are built again when a new one appears. */
+/** Places where nothing may grow: their chunks are built again when one appears, and later when it has gone. */
 
 import type { Clearing } from '../../layers/live/api.ts';
 import { chunksOver } from '../../model/chunks.ts';
-import { onMap, outsideKey } from './chunks/versions.ts';
+import type { CityModel } from '../../model/types.ts';
+import { chunkKey, onMap, outsideKey } from './chunks/versions.ts';
 import type { CityContext } from './context.ts';
 import { liveOf } from './live.ts';
 import { CH } from './settings.ts';
@@ -15,28 +16,50 @@ const AROUND = 8;
 
 type Corners = [left: number, top: number, right: number, bottom: number];
 
+/** The town's chunks that have something of a clearing, on the map and around it. */
+function* chunksWith(
+  { x, y, r }: Clearing,
+  { width, height }: CityModel,
+): Generator<readonly [cx: number, cy: number]> {
+  const [left, top, right, bottom] = [x - r, y - r, x + r, y + r].map((at) => Math.floor(at / CH)) as Corners;
+  const last = { x: Math.min(right, width / CH + AROUND), y: Math.min(bottom, height / CH + AROUND) };
+  for (let cy = Math.max(top, -AROUND); cy <= last.y; cy++)
+    for (let cx = Math.max(left, -AROUND); cx <= last.x; cx++) yield [cx, cy];
+}
+
 /** Raises the version of every chunk that has something of these clearings. */
 function renewChunks({ data: { city } }: CityContext, clearings: readonly Clearing[]): void {
   const keys = new Set<string>();
-  for (const { x, y, r } of clearings) {
+  for (const clearing of clearings) {
+    const { x, y, r } = clearing;
     const { x0, y0, x1, y1 } = chunksOver(city, { x0: x - r, y0: y - r, x1: x + r, y1: y + r });
     for (let cy = y0; cy <= y1; cy++) for (let cx = x0; cx <= x1; cx++) keys.add(`${cx},${cy}`);
     // Trees around the map make way, too.
-    const [left, top, right, bottom] = [x - r, y - r, x + r, y + r].map((at) => Math.floor(at / CH)) as Corners;
-    const last = { x: Math.min(right, city.width / CH + AROUND), y: Math.min(bottom, city.height / CH + AROUND) };
-    for (let cy = Math.max(top, -AROUND); cy <= last.y; cy++)
-      for (let cx = Math.max(left, -AROUND); cx <= last.x; cx++) if (!onMap(city, cx, cy)) keys.add(outsideKey(cx, cy));
+    for (const [cx, cy] of chunksWith(clearing, city)) if (!onMap(city, cx, cy)) keys.add(outsideKey(cx, cy));
   }
   for (const key of keys) city.ver[key] = (city.ver[key] ?? 0) + 1;
 }
 
-/** Tells a layer something new, and clears the ground for what it brings. */
+/** Lets the land grow over again. Nobody should see trees spring up, so its chunks wait until they are far or out of sight. */
+function giveUp({ data: { city }, fallow }: CityContext, clearings: readonly Clearing[]): void {
+  const keys = new Set<string>();
+  for (const clearing of clearings) for (const [cx, cy] of chunksWith(clearing, city)) keys.add(chunkKey(cx, cy));
+  for (const key of keys) fallow.set(key, (fallow.get(key) ?? 0) + 1);
+}
+
+const keyOf = ({ x, y, r }: Clearing) => `${x},${y},${r}`;
+
+/** Those that have no equal among the others. */
+function without(some: readonly Clearing[], others: readonly Clearing[]): Clearing[] {
+  const keys = new Set(others.map(keyOf));
+  return some.filter((one) => !keys.has(keyOf(one)));
+}
+
+/** Tells a layer something new, clears the ground for what it brings, and gives up what has gone. */
 export function settle(ctx: CityContext, layer: { clearings(): Clearing[] }, tell: () => void): void {
-  const keyOf = ({ x, y, r }: Clearing) => `${x},${y},${r}`;
-  const before = new Set(layer.clearings().map(keyOf));
+  const before = layer.clearings();
   tell();
-  renewChunks(
-    ctx,
-    layer.clearings().filter((clearing) => !before.has(keyOf(clearing))),
-  );
+  const after = layer.clearings();
+  renewChunks(ctx, without(after, before));
+  giveUp(ctx, without(before, after));
 }

@@ -46,6 +46,8 @@ export interface CityContext {
   /** Diagnostic classes that are hidden. */
   hidden: Set<string>;
   chunks: Map<string, Chunk>;
+  /** How many clearings of each chunk have been given up: the land there is to grow over again. */
+  fallow: Map<string, number>;
   lite: Map<string, Group>;
   /** What stands in the chunks that the overview shows. */
   far: readonly Mesh[];

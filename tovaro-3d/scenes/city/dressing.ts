@@ -26,8 +26,10 @@ function busyPet(pet: CityPet, task: PetTask): BusyPet {
   }
   busy.x = pet.group.position.x;
   busy.z = pet.group.position.z;
-  busy.yaw = pet.yaw;
+  // Only some have seen from where it came: its place decides, and everybody sees its bench on the same side.
+  busy.yaw = Math.atan2(busy.x, busy.z);
   busy.still = isStill(pet);
+  busy.away = pet.away;
   busy.mount = pet.ride?.ahead ?? 0;
   busy.task = task;
   return busy;

@@ -86,6 +86,7 @@ export function createContext(el: HTMLElement, city: CityModel, opts: CitySceneO
     overview: false,
     hidden: new Set(),
     chunks: new Map(),
+    fallow: new Map(),
     lite: new Map(),
     far: [],
     pets: new Map(),

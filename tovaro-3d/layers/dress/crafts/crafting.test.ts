@@ -131,6 +131,32 @@ test('nobody sets up a bench between the own pet and the camera', () => {
   close();
 });
 
+test('a bench makes way for a house that is built where it stands', () => {
+  const { run, close } = workshop();
+  let yaw = 0;
+  const worker = pet({ kind: 'craft' }, { key: 'a', turn: (to) => void (yaw = to) });
+  const plot = { id: 'p', x: 3, y: 6, w: 4, h: 4, owner: null };
+  const seen = [null, { level: 0, state: 'building' }].map((building) => {
+    const city = parseCity({ city: { width: 64, height: 64 }, plots: [{ ...plot, building }] });
+    for (let i = 0; i < 10; i++) run(0, [{ ...worker, yaw }], { city });
+    return Math.round(5 + 1.3 * Math.cos(yaw));
+  });
+  expect(seen).toEqual([6, 5]);
+  close();
+});
+
+test('a bench that has made way for somebody goes back while nobody looks', () => {
+  const { run, close } = workshop();
+  let yaw = 0;
+  const worker = pet({ kind: 'craft' }, { key: 'a', turn: (to) => void (yaw = to) });
+  const after = (others: object[], away = false) => {
+    for (let i = 0; i < 10; i++) run(0, [{ ...worker, away }], { standing: () => [worker, ...others] });
+    return Math.abs(yaw) < 0.01;
+  };
+  expect([after([]), after([{ x: 5, z: 6.5 }]), after([]), after([], true)]).toEqual([true, false, false, true]);
+  close();
+});
+
 test('where several craft on one tile, each turns to a bench that is clear of all others', () => {
   const { run, close } = workshop();
   // As a crowd makes room, in front of a wall.

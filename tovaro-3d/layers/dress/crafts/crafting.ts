@@ -258,7 +258,8 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
       jobs.set(key, job);
       job.pet.x = pet.x;
       job.pet.z = pet.z;
-      if (look && pet.still && !(job.bench && fits(job.bench, pet, taken, standing))) {
+      // A bench that had to make way goes back as well, but not before one's eyes.
+      if (look && pet.still && (pet.away || !job.bench || !fits(job.bench, pet, frame, taken, standing))) {
         const bench = findRoom(job.station, pet, frame, taken, job.mine ? standing : [...standing, ...sightOf(frame)]);
         const same = bench && job.bench && Math.hypot(bench.x - job.bench.x, bench.z - job.bench.z) < 0.1;
         if (!same)

@@ -67,10 +67,9 @@ const away = (a: Spot, b: Spot) => Math.sqrt((a.x - b.x) ** 2 + (a.z - b.z) ** 2
 const aheadOf = (station: Station, { mount }: BusyPet) =>
   (station === 'hull' ? SHIP_AHEAD : AHEAD) + Math.max(0, mount - PET_REACH);
 
-/** Whether a pet stands before its bench, and nobody else in it. */
-export function fits(bench: Bench, pet: BusyPet, benches: readonly Bench[], pets: readonly Spot[]): boolean {
+/** Whether nobody else stands or works where a pet may have its bench. */
+function isFree(bench: Bench, pet: BusyPet, benches: readonly Bench[], pets: readonly Spot[]): boolean {
   const reach = reachOf(bench.station);
-  if (Math.abs(away(bench, pet) - aheadOf(bench.station, pet)) >= SLACK) return false;
   for (const other of benches) if (away(bench, other) < reach + reachOf(other.station)) return false;
   const room = (reach + PET_REACH) ** 2;
   for (const other of pets) {
@@ -84,20 +83,11 @@ export function fits(bench: Bench, pet: BusyPet, benches: readonly Bench[], pets
 /** No bench reaches farther from its pet. */
 const NEAR = 6;
 
-/** To the sides, if there is no room ahead, and behind it at last. */
-const TURNS = [0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5, 6, -6, 7, -7, 8].map((part) => (part * Math.PI) / 8);
-
 /**
- * Where a pet has room for its bench: not in walls or water, nor in a house or yard where it is not itself, nor where
- * others stand and work. The own pet gets one in any case.
+ * Tells whether the ground before a pet takes a bench: not in walls or water, nor in a house or yard where the pet is
+ * not itself.
  */
-export function findRoom(
-  station: Station,
-  pet: BusyPet,
-  { city, tileAt }: Site,
-  benches: readonly Bench[],
-  pets: readonly Spot[],
-): Bench | null {
+function groundFor(station: Station, pet: BusyPet, { city, tileAt }: Site): (bench: Bench) => boolean {
   const ahead = aheadOf(station, pet);
   const houses: TileBounds[] = [];
   const add = ({ x, y, w, h }: Record<'x' | 'y' | 'w' | 'h', number>) => {
@@ -108,7 +98,7 @@ export function findRoom(
   };
   for (const official of city.officials) add(official);
   for (const plot of city.plots) if (plot.building) add(plot);
-  const onLand = ({ yaw }: Bench): boolean => {
+  return ({ yaw }) => {
     const [sin, cos] = [-Math.sin(yaw), -Math.cos(yaw)];
     return [-0.8, 0, 0.8].every((aside) =>
       [ahead - 0.3, ahead + 0.5].every((far) => {
@@ -117,12 +107,38 @@ export function findRoom(
       }),
     );
   };
+}
+
+/** Whether a pet stands before its bench with nobody else in it, and nothing has been built there meanwhile. */
+export function fits(
+  bench: Bench,
+  pet: BusyPet,
+  site: Site,
+  benches: readonly Bench[],
+  pets: readonly Spot[],
+): boolean {
+  const far = away(bench, pet) - aheadOf(bench.station, pet);
+  return Math.abs(far) < SLACK && isFree(bench, pet, benches, pets) && groundFor(bench.station, pet, site)(bench);
+}
+
+/** To the sides, if there is no room ahead, and behind it at last. */
+const TURNS = [0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5, 6, -6, 7, -7, 8].map((part) => (part * Math.PI) / 8);
+
+/** Where a pet has room for its bench: on open ground, and not where others stand and work. The own pet gets one in any case. */
+export function findRoom(
+  station: Station,
+  pet: BusyPet,
+  site: Site,
+  benches: readonly Bench[],
+  pets: readonly Spot[],
+): Bench | null {
+  const ahead = aheadOf(station, pet);
   const all = TURNS.map((turn): Bench => {
     const yaw = pet.yaw + turn;
     return { station, x: pet.x + ahead * Math.sin(yaw), z: pet.z + ahead * Math.cos(yaw), yaw: yaw + Math.PI };
   });
-  const possible = all.filter(onLand);
-  const free = possible.find((bench) => fits(bench, pet, benches, pets));
+  const possible = all.filter(groundFor(station, pet, site));
+  const free = possible.find((bench) => isFree(bench, pet, benches, pets));
   if (free || pet.key !== OWN) return free ?? null;
   const others = pets.filter((other) => away(other, pet) >= PET_REACH);
   const room = (bench: Bench) => Math.min(...others.map((other) => away(other, bench)));

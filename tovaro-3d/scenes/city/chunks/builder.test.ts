@@ -156,6 +156,21 @@ test('the camera is stopped by houses and annexes, but not by fruit trees or gat
   expect(along(16, 5, 14.5, 1, 0)).toBe(10);
 });
 
+test('a house that has just grown hides pets as it will when its chunk is built again', () => {
+  const { ctx, chunk } = build({ plots: [plot({ facing: 'east', building: { level: 3 } })] });
+  ctx.houseSeen.set('p', 2);
+  const grown = finish(buildChunk(ctx, 0, 0, ''));
+  const boxes = ({ occluders }: typeof chunk) =>
+    Array.from({ length: occluders.length / 6 }, (_, i) =>
+      occluders
+        .slice(6 * i, 6 * i + 6)
+        .map((at) => at.toFixed(3))
+        .join(),
+    ).sort();
+  expect(boxes(chunk).length).toBeGreaterThan(0);
+  expect(boxes(grown)).toEqual(boxes(chunk));
+});
+
 test('what is not drawn does not act', () => {
   const annexes = [barracks, { ...barracks, id: 'constructor' }];
   const { chunk, ctx } = build({ plots: [plot({ building: { level: 1, annexes } })] }, undefined, 'low');

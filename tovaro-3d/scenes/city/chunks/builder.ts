@@ -81,6 +81,7 @@ function begin(ctx: CityContext, cx: number, cy: number, version: string, pieces
     held: [],
     casters: null,
     casting: false,
+    fallow: ctx.fallow.get(chunkKey(cx, cy)) ?? 0,
     missing: missingNeighbours(city, cx, cy),
     renewAt: Number.POSITIVE_INFINITY,
     whenShown: [],

@@ -65,6 +65,8 @@ export interface Chunk {
   /** Meshes that cast shadows, once they have been looked for, and whether they do now. */
   casters: Mesh[] | null;
   casting: boolean;
+  /** How many of its clearings had been given up when it was built. */
+  fallow: number;
   /** Which of its eight neighbours had not arrived: roads, banks and walls at the edge are built again when they have. */
   missing: number;
   /** Plots on which something is being built. */

@@ -95,18 +95,17 @@ function yardTrees(build: ChunkBuild, house: Pieces, plot: Plot, level: number):
 const RISE_SECONDS = 1.4;
 
 /** A house that has grown a level rises out of the ground, with sparks, a sound and word to the host. */
-function rise(build: ChunkBuild, plot: Plot, level: number, house: Pieces, at: Placement): void {
+function rise(build: ChunkBuild, plot: Plot, level: number, house: Pieces): void {
   const { ctx, chunk } = build;
   const group = tag(house.build(), { dyn: true });
-  group.position.set(at.x, 0, at.z);
-  group.rotation.y = at.yaw;
-  group.scale.set(at.scale, at.scale * 0.02, at.scale);
+  group.scale.y = 0.02;
   build.group.add(group);
+  chunk.occluders.push(...house.occluders);
   let elapsed = 0;
   const grow = (dt: number): boolean => {
     elapsed += dt;
     const q = Math.min(1, elapsed / RISE_SECONDS);
-    group.scale.y = at.scale * (1 - (1 - q) ** 3) + 0.02 * (1 - q);
+    group.scale.y = 1 - (1 - q) ** 3 + 0.02 * (1 - q);
     return q < 1;
   };
   const celebrate = () => {
@@ -134,12 +133,12 @@ function house(build: ChunkBuild, plot: Plot, level: number, at: Placement, grow
     env.frontYard({ pieces: frame, anim }, { level, seed, low: ctx.low, teleport, ...at.yard });
   }
   // A house that rises stays an object of its own until the chunk is built again.
-  const pieces = grown ? new Pieces() : build.pieces.frame([at.x, 0, at.z], at.yaw, at.scale);
+  const pieces = (grown ? new Pieces() : build.pieces).frame([at.x, 0, at.z], at.yaw, at.scale);
   const styled = env.house({ pieces, anim }, plot, level, at.room);
   const plate: LabelMaker = (text, wide) => tag(labelSprite(text, wide), { sign: signOf(plot) });
   houses.house({ pieces: styled, anim }, level, extras, plate, tileHash(plot.x, plot.y, 61));
   yardTrees(build, pieces, plot, level);
-  if (grown) rise(build, plot, level, pieces, at);
+  if (grown) rise(build, plot, level, pieces);
 }
 
 function scaffold(build: ChunkBuild, plot: Plot, info: ConstructionInfo, at: Placement): void {

@@ -262,6 +262,37 @@ test('only new camps have the plants around them cleared', () => {
   streaming.dispose();
 });
 
+test.each([
+  ['beside the picture', 48, false],
+  ['from afar', 16, true],
+])('where a camp has gone the forest returns, but not before one’s eyes: %s', (_, at, visible) => {
+  const ctx = drawnTown(meadow(96, 96, {}, () => 'F'));
+  const streaming = createStreaming(ctx);
+  const { marches } = ctx.layers;
+  const camps = (...places: number[]) =>
+    clear(ctx, marches, () => {
+      marches.clearings = () => places.map((at) => ({ x: at, y: at, r: 4 }));
+    });
+  /** Which chunks are built again, and how much grows where the second camp stands. */
+  const look = (from = 48) => {
+    const before = new Map(ctx.chunks);
+    settle(streaming, from, from);
+    const plants = [...ctx.chunks.values()]
+      .flatMap(({ deco }) => deco)
+      .filter(({ x, z }) => Math.hypot(x - 80, z - 80) < 4);
+    const rebuilt = keys(ctx).filter((key) => before.has(key) && ctx.chunks.get(key) !== before.get(key));
+    return [rebuilt, plants.length > 2];
+  };
+  camps(16, 80);
+  look();
+  camps(16);
+  expect(look()).toEqual([[], false]);
+  for (const chunk of ctx.chunks.values()) chunk.group.visible = visible;
+  expect(look(at)).toEqual([['2,2'], true]);
+  expect(look(at)).toEqual([[], true]);
+  streaming.dispose();
+});
+
 test('ground that has not arrived takes no part in the bounds', () => {
   const ctx = drawnTown(meadow(96, 64, {}, (x) => (x < 66 ? ' ' : 'g')));
   const streaming = createStreaming(ctx);

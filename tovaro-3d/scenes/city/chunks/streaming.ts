@@ -1,7 +1,8 @@
 /**
  * Keeps the chunks around the camera built, nearest first, within a few milliseconds per frame. It builds anew what has
- * changed since, and what waited for a neighbour's border; the old chunk stands until the new one takes its place. It
- * releases those that the camera has left, and builds ahead where a followed army goes. The bridge asks for their data.
+ * changed since, and what waited for a neighbour's border; the old chunk stands until the new one takes its place. Where
+ * a camp has gone, trees return while nobody is near who looks. It releases the chunks that the camera has left, and builds ahead
+ * where a followed army goes. The bridge asks for their data.
  */
 
 import { JobQueue } from '../../../core/frame.ts';
@@ -27,9 +28,9 @@ const UNSEEN_MS = 48;
 const FIRST_CHUNKS = 4;
 /** A column's head farther away than this gets its surroundings built before the camera jumps there. */
 const PREWARM_FROM = 1.5 * CH;
-/** The land outside the map comes after the town, and chunks that only wait for a neighbour's border after both. */
+/** The land outside the map comes after the town, and after both what lacks only a neighbour's border or a few trees. */
 const OUTSIDE_RANK = 1e3;
-const EDGE_RANK = 1e4;
+const LATE_RANK = 1e4;
 const RELEASES_PER_FRAME = 2;
 /** While all chunks stand, and the camera and the town are as they were, one looks for work in every n-th frame. */
 const REST_EVERY = 8;
@@ -157,15 +158,18 @@ export function createStreaming(ctx: CityContext): Streaming {
         const built = chunks.get(key);
         const stale = !built || built.version !== versionOf(city, key) || built.renewAt <= ctx.now;
         const edge = !stale && built.missing !== 0 && (built.missing & ~missingNeighbours(city, cx, cy)) !== 0;
-        if (!stale && !edge) continue;
+        const near = Math.abs(cx - tx) <= 1 && Math.abs(cy - ty) <= 1;
+        // No trees spring up before one's eyes.
+        const isSeen = near && built?.group.visible;
+        const late = edge || (!stale && !isSeen && built.fallow !== (ctx.fallow.get(key) ?? 0));
+        if (!stale && !late) continue;
         waiting++;
         // The first picture waits for the town alone.
         if (outside && !ctx.drawn) continue;
         const rank =
-          Math.hypot((cx + 0.5) * CH - x, (cy + 0.5) * CH - z) + (edge ? EDGE_RANK : outside ? OUTSIDE_RANK : 0);
+          Math.hypot((cx + 0.5) * CH - x, (cy + 0.5) * CH - z) + (late ? LATE_RANK : outside ? OUTSIDE_RANK : 0);
         queue.add(key, rank, () => build(cx, cy));
         if (outside) continue;
-        const near = Math.abs(cx - tx) <= 1 && Math.abs(cy - ty) <= 1;
         if (near && (!built || blank.has(built)) && hasArrived(city, cx, cy)) bare = true;
       }
     return wanted;

@@ -17,7 +17,7 @@ import { box, peak, pyramid } from '../../../core/shapes.ts';
 import { type IsOpen, SIDE, slopes } from '../../../layers/dress/roads/ridges.ts';
 import { tag } from '../../../model/chunk-site.ts';
 import { idOf, signed } from '../../../model/pick-tile.ts';
-import type { CityModel, OfficialBuilding, Plot, Stall } from '../../../model/types.ts';
+import type { OfficialBuilding, Plot, Stall } from '../../../model/types.ts';
 import { localName } from '../../../services/text/text.ts';
 import { buildGround } from '../chunks/ground.ts';
 import { labelSprite } from '../chunks/label-sprite.ts';
@@ -174,7 +174,7 @@ function tree(pieces: Pieces, kind: PlantKind, { x, z, s, r }: Plant): void {
  */
 export function* buildLite(ctx: CityContext, cx: number, cy: number, pieces = new Pieces()): Generator<void, Group> {
   const { city } = ctx.data;
-  const version = lookOf(city, cx, cy);
+  const version = lookOf(ctx, cx, cy);
   const [x0, y0] = [cx * CH, cy * CH];
   const [x1, y1] = [Math.min(city.width, x0 + CH), Math.min(city.height, y0 + CH)];
   const inside = ({ x, y }: { x: number; y: number }) => x >= x0 && x < x1 && y >= y0 && y < y1;
@@ -207,11 +207,15 @@ export function* buildLite(ctx: CityContext, cx: number, cy: number, pieces = ne
   return group;
 }
 
-/** Another town's chunks may have come as often as this one's. */
-const lookOf = (city: CityModel, cx: number, cy: number) => `${city.iso3} ${versionOf(city, chunkKey(cx, cy))}`;
+/** Another town's chunks may have come as often as this one's. From above nobody sees a few trees return. */
+function lookOf({ data: { city }, fallow }: CityContext, cx: number, cy: number): string {
+  const key = chunkKey(cx, cy);
+  return `${city.iso3} ${versionOf(city, key)} ${fallow.get(key) ?? 0}`;
+}
 
-function upToDate(city: CityModel, { userData }: Group, cx: number, cy: number): boolean {
-  if (userData.version !== lookOf(city, cx, cy)) return false;
+function upToDate(ctx: CityContext, { userData }: Group, cx: number, cy: number): boolean {
+  const { city } = ctx.data;
+  if (userData.version !== lookOf(ctx, cx, cy)) return false;
   const missing = Number(userData.missing);
   return missing === 0 || (missing & ~missingNeighbours(city, cx, cy)) === 0;
 }
@@ -322,7 +326,7 @@ export function createLite(ctx: CityContext): LiteChunks {
           const key = chunkKey(cx, cy);
           wanted.add(key);
           const old = lite.get(key);
-          if (old && upToDate(city, old, cx, cy)) continue;
+          if (old && upToDate(ctx, old, cx, cy)) continue;
           bare ||= !old;
           queue.add(key, Math.hypot((cx + 0.5) * CH - x, (cy + 0.5) * CH - z), () => build(cx, cy));
         }

@@ -3,6 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { standingAt } from '../../../art/env/standing.ts';
 import { normMe } from '../../../model/pets.ts';
 import type { CityContext } from '../context.ts';
+import { updateDress } from '../dressing.ts';
 import { streetsOf } from '../paths.ts';
 import { updateLive } from '../steps.ts';
 import { meadow, testContext } from '../test-context.ts';
@@ -235,4 +236,25 @@ test('a pet that leaves with its army, and camps with it, is never out of sight 
   expect(state()).toEqual([true, true]);
   expect(lost).toBe(0);
   pets.dispose();
+});
+
+test('the bench of a pet stands on the same side for all, whoever has seen where it came from', () => {
+  vi.useFakeTimers({ now: NOW, toFake: ['Date', 'performance'] });
+  const sides = [64, 60, 68].map((from) => {
+    const ctx = testContext(meadow(128, 128));
+    const { pets, frame } = stepped(ctx, 64, 64);
+    const stay = (frames: number, record: ReturnType<typeof pet>) => {
+      ctx.data.others = [record];
+      for (let i = 0; i < frames; i++) {
+        frame();
+        updateDress(ctx, 0.016);
+      }
+    };
+    stay(300, goes(from, 64)());
+    stay(60, pet('a', 64, 64, { task: { kind: 'craft' } }));
+    const { yaw } = ctx.pets.get('a')!;
+    pets.dispose();
+    return yaw.toFixed(2);
+  });
+  expect(new Set(sides).size).toBe(1);
 });
