@@ -14,7 +14,7 @@ import { afterAll, expect, test } from 'vitest';
 import { borrowGeometry, disposeTree } from './dispose.ts';
 import { frameMeter, HeavySlot, JobQueue, wrapSeconds } from './frame.ts';
 import { InstancePool } from './instances.ts';
-import { CanvasAtlas, Label, placeRects } from './label.ts';
+import { CanvasAtlas, Label, placeRects, risesOf } from './label.ts';
 import { derive, hook, inject, missingAnchors } from './material.ts';
 import { Pieces } from './pieces.ts';
 import { box, cone, sphere } from './shapes.ts';
@@ -274,11 +274,12 @@ test('labels repaint on a new key only; an atlas gives its oldest cell away', ()
 
 test('rectangles give way to earlier ones', () => {
   const rect = { x: 0, y: 0, width: 10, height: 4 };
-  const up = [
-    [0, 0],
-    [0, -5],
-  ] as const;
-  expect(placeRects([rect, rect, rect, { ...rect, x: 10 }], up)).toEqual([[0, 0], [0, -5], null, [0, 0]]);
+  const beside = { ...rect, x: 10 };
+  expect(placeRects([rect, rect, beside])).toEqual([true, false, true]);
+  // Past one after the other, through a gap where it is wide enough, and no farther than they may.
+  const high = { ...rect, y: 9 };
+  expect(risesOf([rect, high, rect, rect, beside], () => 14)).toEqual([0, 0, 4.2, 13.2, 0]);
+  expect(risesOf([rect, high, rect, rect, beside], () => 13)).toEqual([0, 0, 4.2, null, 0]);
 });
 
 test('queued jobs run nearest first, stop in the middle and survive a failing one', () => {

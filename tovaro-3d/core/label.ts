@@ -233,40 +233,45 @@ export function screenRectAt(
   return out;
 }
 
-type Offset = readonly [x: number, y: number];
-
-/**
- * Places rectangles that give way to those before them: each takes the first of its offsets at which it
- * overlaps nothing placed so far. Gives the chosen offset of each, or null where it fits nowhere.
- */
-export function placeRects<R extends Rect>(
-  rects: readonly R[],
-  offsets: readonly Offset[] | ((rect: R, placed: readonly Rect[]) => Iterable<Offset>) = [STAYS],
-): (Offset | null)[] {
+/** Whether each rectangle finds its place free of those before it that found theirs. */
+export function placeRects(rects: readonly Rect[]): boolean[] {
   const placed: Rect[] = [];
   return rects.map((rect) => {
-    for (const offset of typeof offsets === 'function' ? offsets(rect, placed) : offsets) {
-      const moved = { x: rect.x + offset[0], y: rect.y + offset[1], width: rect.width, height: rect.height };
-      if (placed.some((other) => overlap(moved, other))) continue;
-      placed.push(moved);
-      return offset;
-    }
-    return null;
+    if (placed.some((other) => overlap(rect, other))) return false;
+    placed.push(rect);
+    return true;
   });
 }
 
-const STAYS: Offset = [0, 0];
+/** How far each has to rise past those before it, at most so far as `mostOf` says; null where there is no room. */
+export function risesOf<R extends Rect>(rects: readonly R[], mostOf: (rect: R) => number): (number | null)[] {
+  const placed: Rect[] = [];
+  return rects.map((rect) => {
+    const { x, y, width, height } = rect;
+    const rise = riseOf(rect, placed, mostOf(rect));
+    if (rise !== null) placed.push({ x, y: y + rise, width, height });
+    return rise;
+  });
+}
 
-/** Offsets for `placeRects`: towards +y past whatever is in the way, least first, and no farther than `most`. */
-export function* pastOthers(rect: Rect, placed: readonly Rect[], most: number): Generator<Offset> {
-  yield STAYS;
+function riseOf(rect: Rect, placed: readonly Rect[], most: number): number | null {
   const gap = 0.05 * rect.height;
-  const ways: number[] = [];
-  for (const { x, y, width, height } of placed) {
-    const way = y + height + gap - rect.y;
-    if (x < rect.x + rect.width && rect.x < x + width && way > 0 && way <= most) ways.push(way);
+  const inColumn = placed.filter((other) => minds(rect, other));
+  for (let rise = 0; rise <= most; ) {
+    const y = rect.y + rise;
+    let isFree = true;
+    /** Past the next of those over or under it. */
+    let next = Number.POSITIVE_INFINITY;
+    for (const other of inColumn) {
+      const top = other.y + other.height;
+      if (y < top && other.y < y + rect.height) isFree = false;
+      const past = top + gap - rect.y;
+      if (past > rise && past < next) next = past;
+    }
+    if (isFree) return rise;
+    rise = next;
   }
-  for (const way of ways.sort((a, b) => a - b)) yield [0, way];
+  return null;
 }
 
 function overlap(a: Rect, b: Rect): boolean {

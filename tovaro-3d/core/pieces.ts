@@ -4,6 +4,7 @@
  */
 
 import {
+  Box3,
   type BufferGeometry,
   Euler,
   type EulerOrder,
@@ -63,6 +64,7 @@ const turn = new Euler();
 const spin = new Quaternion();
 const local = new Matrix4();
 const world = new Matrix4();
+const extent = new Box3();
 
 function compose(out: Matrix4, where: Vec3, scale: Vec3 | number, angle: Vec3 | number, order: EulerOrder): Matrix4 {
   at.set(where[0], where[1], where[2]);
@@ -148,14 +150,25 @@ export class Pieces {
 
   /** Places one shape by a matrix in this frame. */
   put(shape: BufferGeometry, tint: Tint, matrix: Matrix4): void {
-    const { base, finish, paint, large } = this.placing;
-    world.multiplyMatrices(base, matrix);
-    const own = typeof tint === 'number' ? (paint?.get(tint) ?? tint) : tint;
-    const { into, mark } = this.target.joins.get(finish) ?? { into: finish };
-    const writer = this.writer(into);
-    writer.large = large;
-    writer.add(shape, world, mark === undefined ? own : marked(own, mark));
-    this.occlude(shape, world);
+    world.multiplyMatrices(this.placing.base, matrix);
+    this.writer().add(shape, world, this.own(tint));
+    if (this.hides) this.occlude(shape, world);
+  }
+
+  /** Places a flat polygon by its corners, which run counter-clockwise as seen from outside. */
+  polygon(corners: readonly Vec3[], tint: Tint): void {
+    const placed: number[] = [];
+    extent.makeEmpty();
+    for (const corner of corners) {
+      at.fromArray(corner).applyMatrix4(this.placing.base);
+      extent.expandByPoint(at);
+      placed.push(at.x, at.y, at.z);
+    }
+    this.writer().polygon(placed, this.own(tint));
+    if (!this.hides) return;
+    extent.getCenter(at);
+    extent.getSize(size).divideScalar(2);
+    this.occluder(at.x, at.y, at.z, size.x, size.y, size.z);
   }
 
   /** Adds an object that stays one: it moves, answers taps by itself or changes its material. */
@@ -195,7 +208,16 @@ export class Pieces {
     return this.with({ large: true });
   }
 
-  private writer(finish: Material): Triangles {
+  /** A colour as it is written for this material. */
+  private own(tint: Tint): Tint {
+    const { finish, paint } = this.placing;
+    const own = typeof tint === 'number' ? (paint?.get(tint) ?? tint) : tint;
+    const mark = this.target.joins.get(finish)?.mark;
+    return mark === undefined ? own : marked(own, mark);
+  }
+
+  private writer(): Triangles {
+    const finish = this.target.joins.get(this.placing.finish)?.into ?? this.placing.finish;
     let writer = this.target.writers.get(finish);
     if (!writer) {
       const textured = (finish as Material & { map?: unknown }).map != null;
@@ -207,11 +229,15 @@ export class Pieces {
       writer = new Triangles(options);
       this.target.writers.set(finish, writer);
     }
+    writer.large = this.placing.large;
     return writer;
   }
 
+  private get hides(): boolean {
+    return this.placing.solid && !this.placing.finish.transparent;
+  }
+
   private occlude(shape: BufferGeometry, matrix: Matrix4): void {
-    if (!this.placing.solid || this.placing.finish.transparent) return;
     if (!shape.boundingBox) shape.computeBoundingBox();
     const { min, max } = shape.boundingBox!;
     const m = matrix.elements;
@@ -220,9 +246,12 @@ export class Pieces {
     const centre = (r: number) => m[r]! * mid[0] + m[r + 4]! * mid[1] + m[r + 8]! * mid[2] + m[r + 12]!;
     const reach = (r: number) =>
       Math.abs(m[r]!) * half[0] + Math.abs(m[r + 4]!) * half[1] + Math.abs(m[r + 8]!) * half[2];
-    const [y, h] = [centre(1), reach(1)];
+    this.occluder(centre(0), centre(1), centre(2), reach(0), reach(1), reach(2));
+  }
+
+  /** A piece by its middle and half its size. */
+  private occluder(x: number, y: number, z: number, w: number, h: number, d: number): void {
     if (y + h < 1.2) return;
-    const [x, w, z, d] = [centre(0), reach(0), centre(2), reach(2)];
     if (2 * Math.max(w, d) > 30 || 2 * Math.min(w, d) < 0.9) return;
     this.target.occluders.push(x - w - MARGIN, y - h, z - d - MARGIN, x + w + MARGIN, y + h + MARGIN, z + d + MARGIN);
   }

@@ -50,6 +50,8 @@ export interface DressFrame {
   sees(x: number, y: number, z: number): boolean;
   /** What needs room besides buildings, such as wild points. */
   clearings(): readonly Clearing[];
+  /** Whether the player looks at the town already. */
+  seen: boolean;
   /** Darkness, 0 to 1. */
   night: number;
   heavy: HeavySlot;

@@ -58,7 +58,7 @@ export function showPart(
         ...land,
       };
       const nobody = { pets: [], standing: () => [], busy: [] };
-      const open = { clearings: () => [], sees: () => true };
+      const open = { clearings: () => [], sees: () => true, seen: false };
       const all: DressFrame = { ...common, ...nobody, ...open, heavy: new HeavySlot(), ...frame };
       labels.begin();
       models.begin(t);

@@ -16,6 +16,11 @@ const GOLD = 0xd9a83a;
 
 type Pair = readonly [number, number];
 
+function lit(colour: number, light: number): Vec3 {
+  const [r, g, b] = linearRgb(colour);
+  return [Math.min(1, r * light), Math.min(1, g * light), Math.min(1, b * light)];
+}
+
 export class Props {
   /**
    * `pieces` turn in the order 'YXZ'. Small shapes have few corners, with `low` all. Frames of one place share its
@@ -51,12 +56,21 @@ export class Props {
   /** Places any shape by its middle and its size. */
   put(shape: BufferGeometry, at: Vec3, size: Vec3, colour: Paint, turn: Vec3 | number = 0, jitter = JITTER): this {
     // Drawn for every piece, also for those that need none: the others keep their colours.
-    const light = 1 + (this.next() - 0.5) * 2 * jitter;
-    if (typeof colour === 'number') {
-      const [r, g, b] = linearRgb(colour).map((channel) => Math.min(1, channel * light)) as [number, number, number];
-      this.pieces.place(shape, [r, g, b], at, size, turn);
-    } else this.pieces.in(colour.material).place(shape, colour.tint, at, size, turn);
+    const light = this.light(jitter);
+    if (typeof colour === 'number') this.pieces.place(shape, lit(colour, light), at, size, turn);
+    else this.pieces.in(colour.material).place(shape, colour.tint, at, size, turn);
     return this;
+  }
+
+  /** Places a flat polygon by its corners, which run counter-clockwise as seen from outside. */
+  polygon(corners: readonly Vec3[], colour: number, jitter = JITTER): this {
+    this.pieces.polygon(corners, lit(colour, this.light(jitter)));
+    return this;
+  }
+
+  /** How much brighter or darker the next piece is. */
+  private light(jitter: number): number {
+    return 1 + (this.next() - 0.5) * 2 * jitter;
   }
 
   box(at: Vec3, size: Vec3, colour: Paint, turn?: Vec3 | number, jitter?: number): this {

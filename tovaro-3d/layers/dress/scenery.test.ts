@@ -66,6 +66,35 @@ test('places are built once while they are in reach, and asked again until their
   scenery.dispose();
 });
 
+test('hills that have never stood come before all else, and show as soon as all of them do', () => {
+  const scenery = createScenery('medium', (error) => expect.unreachable(String(error)));
+  const asked: string[] = [];
+  const places = (kind: string, x: number) =>
+    [0, 1, 2].map(
+      (z): DressPlace => ({
+        key: `${kind} ${z}`,
+        x,
+        z,
+        *build({ props }) {
+          asked.push(kind);
+          props.box([x, 0.5, z], [1, 1, 1], 0x808080);
+          yield;
+          return 'built';
+        },
+      }),
+    );
+  scenery.add(30, () => places('yard', 0));
+  scenery.add(30, () => places('hill', 20), true);
+  const frame = { at: { x: 0, z: 0 }, t: 0, city: meadow, seen: false, heavy: new HeavySlot() };
+  for (let i = 0; i < 20 && scenery.meshes().length < 3; i++) {
+    frame.t += 0.001;
+    scenery.update(frame as Partial<DressFrame> as DressFrame);
+  }
+  expect(asked.slice(0, 3)).toEqual(['hill', 'hill', 'hill']);
+  expect(scenery.meshes().length).toBeGreaterThanOrEqual(3);
+  scenery.dispose();
+});
+
 test('a place is built anew when the land around it changes, and stands until then', () => {
   const scenery = createScenery('medium', (error) => expect.unreachable(String(error)));
   let built = 0;

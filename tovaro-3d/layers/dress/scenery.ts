@@ -91,8 +91,12 @@ const SCAN_EVERY = 0.5;
 const REST_EVERY = 2;
 /** Places go a little farther out than they come. */
 const BEYOND = 12;
-/** Milliseconds a frame for what is new. */
+/** Milliseconds a frame for what is new … */
 const BUDGET = 2;
+/** … or for hills that have never stood: land that rises before one's eyes is worse than a slower frame … */
+const HURRY = 6;
+/** … which nobody sees before the first picture. */
+const UNSEEN = 16;
 /** How far around a place the land matters to it. */
 const AROUND = 12;
 
@@ -111,6 +115,8 @@ export function carryOn<T>(next: readonly T[], before: readonly T[], keyOf: (one
 interface Known {
   /** Null where nothing stands. */
   standing: Standing | null;
+  /** In this city the land has its stamp. */
+  city: CityModel;
   stamp: string;
   land: string;
 }
@@ -153,6 +159,8 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
   /** What the last scan went by, and whether some place has been answered since. */
   const seen = { city: null as CityModel | null, x: 0, z: 0 };
   let answered = false;
+  /** The view has opened or jumped: of what shows together, so many places have still to be looked at. */
+  let missing = 0;
   let all: Standing[] = [];
   /** The city draws them until it has taken in what came instead: in the next frame. */
   let gone: Standing[] = [];
@@ -163,7 +171,7 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
     const [before, stamp, land] = [known.get(key), landStamp(city, place), landAround(city, place)];
     // Hosts repeat their records, and most changes leave a place as it is.
     if (before?.land === land) {
-      before.stamp = stamp;
+      set(before, { city, stamp });
       return;
     }
     yield;
@@ -196,7 +204,7 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
     } catch (error) {
       report(error);
     }
-    known.set(key, { standing, stamp, land });
+    known.set(key, { standing, city, stamp, land });
     answered = true;
   }
 
@@ -213,6 +221,7 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
     const { at, city } = frame;
     set(seen, { city, x: at.x, z: at.z });
     answered = false;
+    let [fresh, old] = [0, 0];
     const kept = new Set<string>();
     const before = new Set(all);
     const early = new Set<Standing>();
@@ -229,12 +238,23 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
         const one = known.get(key);
         // What no longer fits goes on standing until its successor is there.
         if (one?.standing) kind.near.push(one.standing);
-        const stamp = landStamp(city, place);
-        whole &&= one !== undefined || waiting.get(key) === stamp;
-        if (one?.stamp !== stamp) queue.add(key, away, () => build(key, place, frame));
+        const stamp = one?.city === city ? one.stamp : landStamp(city, place);
+        if (one?.stamp === stamp) one.city = city;
+        const isKnown = one !== undefined || waiting.get(key) === stamp;
+        whole &&= isKnown;
+        const isNew = kind.together && !isKnown;
+        if (isNew) fresh++;
+        else if (kind.together && one) old++;
+        if (one?.stamp === stamp) continue;
+        // What shows together is the land itself: it comes first.
+        queue.add(key, kind.together ? away - kind.range : away, function* () {
+          yield* build(key, place, frame);
+          if (isNew && missing > 0 && --missing === 0) hurry();
+        });
       }
       if (kind.together && !whole) for (const one of kind.near) if (!before.has(one)) early.add(one);
     }
+    missing = fresh > (missing > 0 ? 0 : old) ? fresh : 0;
     for (const keys of [known, waiting]) for (const key of keys.keys()) if (!kept.has(key)) keys.delete(key);
     all = [...known.values()].flatMap(({ standing }) => (standing && !early.has(standing) ? standing : []));
     const added = all.filter((one) => !before.delete(one));
@@ -244,15 +264,17 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
     obstacles = all.flatMap((standing) => standing.occluders);
   }
 
+  function hurry(): void {
+    scannedAt = Number.NEGATIVE_INFINITY;
+  }
+
   return {
     add(range, list, together = false) {
       const kind = { near: [], range, list, together };
       kinds.push(kind);
       return kind;
     },
-    hurry() {
-      scannedAt = Number.NEGATIVE_INFINITY;
-    },
+    hurry,
     update(frame) {
       frames++;
       free(gone);
@@ -262,7 +284,8 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
         scan(frame);
       }
       // Little is done at a time, so that nobody has to wait until all pets are dressed.
-      if (queue.size > 0 && (frame.heavy.claim() || frames % 2 === 0)) queue.run(BUDGET);
+      if (queue.size > 0 && (missing > 0 || frame.heavy.claim() || frames % 2 === 0))
+        queue.run(missing === 0 ? BUDGET : frame.seen ? HURRY : UNSEEN);
     },
     meshes: () => meshes,
     obstacles: () => obstacles,

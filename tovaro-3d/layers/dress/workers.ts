@@ -220,7 +220,7 @@ export function driveWorkers(
       if (way) walk(figure, worker, way, t, dt, pets);
     } else if (act === 'circle') {
       if (round && round.r > 0) circle(figure, worker, round, t, dt, pets);
-    } else if (!crowd.sees(worker)) {
+    } else if (!crowd.sees(figure)) {
       worker.here = -1;
       continue;
     } else {

@@ -6,7 +6,7 @@ import { isCrafting } from '../../layers/dress/crafts/jobs.ts';
 import type { PetTask } from '../../model/types.ts';
 import { castOcc } from './camera/occlusion.ts';
 import { clearingsOf } from './clearings.ts';
-import type { CityContext } from './context.ts';
+import { type CityContext, isSeen } from './context.ts';
 import type { CityPet } from './pets/pet.ts';
 
 /** Pets that go more slowly, in tiles per second, have arrived. */
@@ -69,6 +69,7 @@ export function updateDress(ctx: CityContext, dt: number): void {
       busy,
       sees: (x, y, z) => sees(ctx, x, y, z),
       clearings: () => clearingsOf(ctx),
+      seen: isSeen(ctx),
       night: layers.sky.night,
       heavy: ctx.heavy,
     },

@@ -8,6 +8,7 @@ import { disposeTree, isShared } from '../../core/dispose.ts';
 import { clamp } from '../../core/motion.ts';
 import type { Quality } from '../../core/quality.ts';
 import { gpuInfo, gpuTier } from '../quality.ts';
+import { orderDrawing } from './draw-order.ts';
 import { checkInternals } from './internals.ts';
 import { rememberUploads } from './lost-context.ts';
 import { renderFix } from './render-fixes.ts';
@@ -46,6 +47,7 @@ function createRenderer(): WebGLRenderer | null {
   // Asking for a program's log waits until the driver has finished it.
   renderer.debug.checkShaderErrors = import.meta.env.DEV;
   checkInternals(renderer);
+  orderDrawing(renderer);
   setupLook(renderer, software);
   const forgetUploads = rememberUploads(renderer);
   safeCompileAsync(renderer);

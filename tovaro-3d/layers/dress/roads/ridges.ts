@@ -3,8 +3,8 @@
  * hides most of the crags inside them. It stays on mountain tiles, away from whatever was built there.
  */
 
-import { BufferGeometry, Float32BufferAttribute } from 'three';
 import { landOf } from '../../../art/env/outdoor/land.ts';
+import type { Vec3 } from '../../../core/pieces.ts';
 import { hash1, valueNoise } from '../../../core/random.ts';
 import { solid } from '../../../core/shapes.ts';
 import { tileBeyond } from '../../../model/surroundings.ts';
@@ -15,8 +15,6 @@ import type { Answer, DressPlace, Ground } from '../scenery.ts';
 interface RidgeStats {
   blocks: number;
 }
-
-type Vec3 = readonly [number, number, number];
 
 /** Tells whether a tile belongs to the open mountains. */
 export type IsOpen = (x: number, y: number) => boolean;
@@ -52,8 +50,10 @@ function mountains({ city, tileAt }: Ground, x0: number, y0: number, clearings: 
     clearings.some((one) => Math.max(Math.abs(one.x - x), Math.abs(one.y - y)) <= one.r);
   // Once for each tile: every corner of the surface asks for all those around it.
   for (let y = y0 - MARGIN; y < y0 + SIDE + MARGIN; y++)
-    for (let x = x0 - MARGIN; x < x0 + SIDE + MARGIN; x++)
-      if (open[keyOf(x, y)] === 1 && (!land.free(x, y) || cleared(x, y))) open[keyOf(x, y)] = 0;
+    for (let x = x0 - MARGIN; x < x0 + SIDE + MARGIN; x++) {
+      const key = keyOf(x, y);
+      if (open[key] === 1 && (!land.free(x, y) || cleared(x, y))) open[key] = 0;
+    }
   return (x, y) => open[keyOf(x, y)] === 1;
 }
 
@@ -63,47 +63,54 @@ interface Corner {
   depth: number;
 }
 
-function corner(isOpen: IsOpen, x: number, y: number): Corner {
-  let depth = 0;
-  while (depth < DEEPEST && ringIsOpen(isOpen, x, y, (depth + 1) * STEP)) depth++;
-  if (depth === 0) return { at: [x, -0.05, y], depth };
-  const hills = valueNoise(x / 7, y / 7, (ix, iy) => hash1(ix, iy, 42));
-  const high = RISE[depth]! * (0.9 + 0.25 * hash1(x, y, 43)) + 0.8 * (depth - 1) * (hills - 0.35);
-  return { at: [x + hash1(x, y, 44) - 0.5, high, y + hash1(x, y, 45) - 0.5], depth };
+/** The ground of a block and what lies `MARGIN` tiles around it, in squares between the corners. */
+const SQUARES = (SIDE + 2 * MARGIN) / STEP;
+
+/** Which squares lie within the mountains. */
+function openSquares(isOpen: IsOpen, x0: number, y0: number): boolean[] {
+  return Array.from({ length: SQUARES ** 2 }, (_, i) => {
+    const [x, y] = [x0 - MARGIN + STEP * (i % SQUARES), y0 - MARGIN + STEP * Math.floor(i / SQUARES)];
+    for (let v = y; v < y + STEP; v++) for (let u = x; u < x + STEP; u++) if (!isOpen(u, v)) return false;
+    return true;
+  });
 }
 
-function ringIsOpen(isOpen: IsOpen, x: number, y: number, r: number): boolean {
-  for (let v = y - r; v < y + r; v++)
-    for (let u = x - r; u < x + r; u++) {
-      // The middle has been looked at before.
-      const inner = Math.max(u < x ? x - u : u - x + 1, v < y ? y - v : v - y + 1) <= r - STEP;
-      if (!inner && !isOpen(u, v)) return false;
-    }
+/** Looks at the outermost of the squares up to `r` steps around a corner: the others have been looked at before. */
+function ringIsOpen(open: readonly boolean[], i: number, j: number, r: number): boolean {
+  const [left, top, last] = [i + DEEPEST - r, j + DEEPEST - r, 2 * r - 1];
+  const at = (u: number, v: number) => open[(top + v) * SQUARES + left + u];
+  for (let k = 0; k <= last; k++) if (!(at(k, 0) && at(k, last) && at(0, k) && at(last, k))) return false;
   return true;
-}
-
-function facet(corners: readonly Vec3[]): BufferGeometry {
-  return new BufferGeometry().setAttribute('position', new Float32BufferAttribute(corners.flat(), 3));
 }
 
 /** Two facets of the surface with their colours, and two corners that lie opposite each other. */
 interface Slope {
   x: number;
   y: number;
-  facets: readonly (readonly [shape: BufferGeometry, colour: number])[];
+  facets: readonly (readonly [corners: readonly Vec3[], colour: number])[];
   ends: readonly [Corner, Corner];
 }
 
 /** The surface of a block, row by row. */
 export function* slopes(isOpen: IsOpen, x0: number, y0: number): Generator<readonly Slope[]> {
+  const open = openSquares(isOpen, x0, y0);
+  const corner = (i: number, j: number): Corner => {
+    const [x, y] = [x0 + STEP * i, y0 + STEP * j];
+    let depth = 0;
+    while (depth < DEEPEST && ringIsOpen(open, i, j, depth + 1)) depth++;
+    if (depth === 0) return { at: [x, -0.05, y], depth };
+    const hills = valueNoise(x / 7, y / 7, (ix, iy) => hash1(ix, iy, 42));
+    const high = RISE[depth]! * (0.9 + 0.25 * hash1(x, y, 43)) + 0.8 * (depth - 1) * (hills - 0.35);
+    return { at: [x + hash1(x, y, 44) - 0.5, high, y + hash1(x, y, 45) - 0.5], depth };
+  };
   let above: Corner[] = [];
-  for (let y = y0; y <= y0 + SIDE; y += STEP) {
-    const row = Array.from({ length: SIDE / STEP + 1 }, (_, i) => corner(isOpen, x0 + STEP * i, y));
+  for (let j = 0; j <= SIDE / STEP; j++) {
+    const row = Array.from({ length: SIDE / STEP + 1 }, (_, i) => corner(i, j));
     const found: Slope[] = [];
-    for (let i = 1; i < row.length && y > y0; i++) {
+    for (let i = 1; i < row.length && j > 0; i++) {
       const [a, b, c, d] = [above[i - 1]!, above[i]!, row[i]!, row[i - 1]!];
       if (Math.max(a.depth, b.depth, c.depth, d.depth) === 0) continue;
-      const x = x0 + STEP * i;
+      const [x, y] = [x0 + STEP * i, y0 + STEP * j];
       const halves =
         hash1(x, y, 46) < 0.5
           ? [
@@ -115,7 +122,7 @@ export function* slopes(isOpen: IsOpen, x0: number, y0: number): Generator<reado
               [b, d, c],
             ];
       const facets = halves.map(
-        (half, k) => [facet(half.map(({ at }) => at)), ROCK[Math.floor(ROCK.length * hash1(x, y, 47 + k))]!] as const,
+        (half, k) => [half.map(({ at }) => at), ROCK[Math.floor(ROCK.length * hash1(x, y, 47 + k))]!] as const,
       );
       found.push({ x, y, facets, ends: [a, c] });
     }
@@ -134,7 +141,7 @@ function* build(ground: Ground, x0: number, y0: number, clearings: readonly Clea
   for (const row of slopes(isOpen, x0, y0)) {
     for (const { x, y, facets, ends } of row) {
       some = true;
-      for (const [shape, rock] of facets) props.put(shape, [0, 0, 0], [1, 1, 1], rock, 0, 0.08);
+      for (const [corners, rock] of facets) props.polygon(corners, rock, 0.08);
       const [a, c] = ends;
       const luck = hash1(x, y, 50);
       if (quality === 'low' || luck > 0.25 || Math.min(a.depth, c.depth) === 0) continue;

@@ -1,7 +1,7 @@
 /** A plate over each ship: its name, and how much of it is left. */
 
 import { Vector3 } from 'three';
-import { type Painter, pastOthers, pill, placeRects } from '../../../core/label.ts';
+import { type Painter, pill, risesOf } from '../../../core/label.ts';
 import { approach, clamp, type Point } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import { fitLine, T } from '../../../services/text/text.ts';
@@ -164,14 +164,14 @@ const LOOKS = 0.2;
 export function makeRoom(plates: readonly Plate[], high: number): void {
   const width = (high * WIDTH) / h;
   const order = [...plates].sort((a, b) => a.y - b.y);
-  const places = placeRects(
+  const rises = risesOf(
     order.map(({ x, y, aside }) => ({ x: x + aside - width / 2, y, width, height: high })),
-    (rect, placed) => pastOthers(rect, placed, 2.5 * high),
+    () => 2.5 * high,
   );
   for (const [i, plate] of order.entries()) {
-    const place = places[i];
-    plate.way = place?.[1] ?? 0;
-    plate.strays = !place || plate.way > high;
+    const rise = rises[i]!;
+    plate.way = rise ?? 0;
+    plate.strays = rise === null || rise > high;
   }
 }
 

@@ -152,7 +152,7 @@ function hills(tileAt: Land['tileAt'], pieces: Pieces, x0: number, y0: number): 
     for (let x = x0; x < x0 + CH; x += SIDE)
       if (hasHills(x, y))
         for (const row of slopes(isOpen, x, y))
-          for (const { facets } of row) for (const [shape, rock] of facets) pieces.place(shape, rock, [0, 0, 0]);
+          for (const { facets } of row) for (const [corners, rock] of facets) pieces.polygon(corners, rock);
 }
 
 /** Crowns alone: from above nobody sees what they stand on. */

@@ -72,22 +72,25 @@ function towardLand(ctx: CityContext, cx: number, cz: number): Spot {
 function groundAround(ctx: CityContext, cx: number, cz: number): (spot: Spot) => boolean {
   const streets = streetsOf(ctx);
   const isBuilt = (x: number, z: number) => footingAt(streets, x, z) === 'closed';
-  const keyOf = (x: number, z: number) => 100 * (z - cz) + x - cx;
-  let known = -1;
-  let reached = new Set<number>();
+  /** So far one has looked, and which of the tiles up to there one reaches. */
+  let reach = -1;
+  let reached = new Uint8Array(0);
+  const keyOf = (x: number, z: number) => (z - cz + reach) * (2 * reach + 1) + x - cx + reach;
 
-  function look(reach: number): void {
-    known = reach;
-    reached = new Set(walkableAt(ctx, cx, cz) ? [keyOf(cx, cz)] : []);
-    const open: [x: number, z: number, built: boolean][] = [[cx, cz, isBuilt(cx, cz)]];
-    for (const [x, z, built] of open)
+  function look(far: number): void {
+    reach = far;
+    reached = new Uint8Array((2 * reach + 1) ** 2);
+    reached[keyOf(cx, cz)] = Number(walkableAt(ctx, cx, cz));
+    // Three numbers for each tile, the last of which tells whether it is built on.
+    const open = [cx, cz, Number(isBuilt(cx, cz))];
+    for (let i = 0; i < open.length; i += 3)
       for (const [dx, dz] of BESIDE) {
-        const [tx, tz] = [x + dx, z + dz];
-        if (Math.max(Math.abs(tx - cx), Math.abs(tz - cz)) > reach || reached.has(keyOf(tx, tz))) continue;
-        const next = isBuilt(tx, tz);
-        if ((next && !built) || !walkableAt(ctx, tx, tz)) continue;
-        reached.add(keyOf(tx, tz));
-        open.push([tx, tz, next]);
+        const [x, z] = [open[i]! + dx, open[i + 1]! + dz];
+        if (Math.max(Math.abs(x - cx), Math.abs(z - cz)) > reach || reached[keyOf(x, z)]) continue;
+        const built = isBuilt(x, z);
+        if ((built && !open[i + 2]) || !walkableAt(ctx, x, z)) continue;
+        reached[keyOf(x, z)] = 1;
+        open.push(x, z, Number(built));
       }
   }
 
@@ -95,8 +98,8 @@ function groundAround(ctx: CityContext, cx: number, cz: number): (spot: Spot) =>
     const [x, z] = [Math.floor(cx + spot.x + 0.5), Math.floor(cz + spot.z + 0.5)];
     const far = Math.max(Math.abs(x - cx), Math.abs(z - cz));
     // Hardly anybody ever has to look for a place far away.
-    if (far > known) look(Math.min(FARTHEST + 1, 2 * far + 1));
-    return reached.has(keyOf(x, z));
+    if (far > reach) look(Math.min(FARTHEST + 1, 2 * far + 1));
+    return far <= reach && reached[keyOf(x, z)] === 1;
   };
 }
 
@@ -165,6 +168,8 @@ interface Crowd {
   guestZ: number;
   base: number;
   ground: string;
+  /** The ground that one reaches from there, while somebody on his way asks for it again and again. */
+  isGround: ((spot: Spot) => boolean) | null;
 }
 
 /** Tells of each tile when the ground around it has changed: others come and go all the time, anywhere in the town. */
@@ -211,6 +216,7 @@ const crowdOn = (tile: string, x: number, z: number): Crowd => ({
   guestZ: 0,
   base: 0,
   ground: '',
+  isGround: null,
 });
 
 const worksAtBench = ({ record: { task } }: PetEntry) => Boolean(task && isCrafting(task));
@@ -254,8 +260,12 @@ export function createCrowds(ctx: CityContext): Crowds {
    * Gives everybody a place on a tile; those that are `left` find none, and somebody `waits` before the last corner.
    * `guest` is where the own pet stands among them, though its tile is another.
    */
-  function settle(tile: string, group: readonly PetEntry[], base: number, guest: Spot | null) {
-    const [cx, cz] = tile.split(',').map(Number) as [number, number];
+  function settle(
+    { tile, x: cx, z: cz, group }: Crowd,
+    isGround: (spot: Spot) => boolean,
+    base: number,
+    guest: Spot | null,
+  ) {
     const taken: { spot: Spot; mine: boolean; works: boolean; bench: Spot | null }[] = [];
     if (guest) taken.push({ spot: { x: guest.x - cx, z: guest.z - cz }, mine: true, works: false, bench: null });
     const streets = streetsOf(ctx);
@@ -265,7 +275,6 @@ export function createCrowds(ctx: CityContext): Crowds {
       return dx * camX + dz * camZ > 0.3 && Math.abs(dx * camZ - dz * camX) < VIEW;
     };
     const isOpen = ({ x, z }: Spot) => standingAt(streets, cx + x + 0.5, cz + z + 0.5, PET).length === 0;
-    const isGround = groundAround(ctx, cx, cz);
     /** All nearer rings are full. */
     let free = 0;
     const isFree = (entry: PetEntry, stands: boolean) => {
@@ -487,7 +496,7 @@ export function createCrowds(ctx: CityContext): Crowds {
     const mySpot = me && (places.get(me.key)?.spot ?? MIDDLE);
     left.clear();
     for (const crowd of crowds.values()) {
-      const { tile, x, z, group } = crowd;
+      const { x, z, group } = crowd;
       const ground = groundOf(x, z);
       const isAmong = me && Math.hypot(me.x - x, me.y - z) < WIDENS * Math.sqrt(group.length);
       // Most of a town's pets stand alone, as they did.
@@ -502,8 +511,10 @@ export function createCrowds(ctx: CityContext): Crowds {
       const [guestX, guestZ] = [guest?.x ?? Number.POSITIVE_INFINITY, guest?.z ?? Number.POSITIVE_INFINITY];
       const isSame = crowd.base === base && crowd.guestX === guestX && crowd.guestZ === guestZ;
       if (!crowd.settled || !isSame || crowd.ground !== ground) {
-        const { left, waits } = settle(tile, group, base, guest);
+        const isGround = (crowd.ground === ground && crowd.isGround) || groundAround(ctx, x, z);
+        const { left, waits } = settle(crowd, isGround, base, guest);
         set(crowd, { settled: !waits, left, own: own !== undefined, guestX, guestZ, base, ground });
+        crowd.isGround = waits ? isGround : null;
       }
       for (const key of crowd.left) left.add(key);
     }

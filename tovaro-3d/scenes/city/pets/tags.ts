@@ -1,7 +1,7 @@
 /** Name tags and legion plates: as large on screen as is readable, and never on top of each other. */
 
 import { type Camera, type Ray, Vector3 } from 'three';
-import { pastOthers, placeRects, type Rect, type ScreenRect, screenRectAt } from '../../../core/label.ts';
+import { type Rect, risesOf, type ScreenRect, screenRectAt } from '../../../core/label.ts';
 import { approach, clamp } from '../../../core/motion.ts';
 import { isRecord, sameData, text } from '../../../core/outside.ts';
 import { set } from '../../../core/set.ts';
@@ -271,10 +271,10 @@ export function createTags(ctx: CityContext): TagLayer {
 
   /** Finds each a place: the own ones first, then nearer ones before those behind them. */
   function giveWay(blocks: readonly Block[]): void {
-    const places = placeRects(blocks, (block, placed) => pastOthers(block, placed, block.most));
+    const rises = risesOf(blocks, ({ most }) => most);
     for (const [i, { pet, name }] of blocks.entries()) {
-      const place = places[i];
-      pet.tags.goal = place ? place[1] / name.unit[1] : null;
+      const rise = rises[i]!;
+      pet.tags.goal = rise === null ? null : rise / name.unit[1];
     }
   }
 
@@ -324,7 +324,7 @@ export function createTags(ctx: CityContext): TagLayer {
         if (block) blocks[count++] = block;
       }
       blocks.length = count;
-      blocks.sort((a, b) => Number(b.pet.mine) - Number(a.pet.mine) || a.away - b.away);
+      blocks.sort((a, b) => Number(b.pet.mine) - Number(a.pet.mine) || Math.sign(a.away - b.away));
       const looks = ctx.tick % LOOK_EVERY === 0 || blocks.some(({ pet }) => pet.tags.shown < 0);
       if (looks && !page.__quilNoDeclutter) giveWay(blocks);
       for (const block of blocks) settle(block, dt);
