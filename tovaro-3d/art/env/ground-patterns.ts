@@ -85,10 +85,12 @@ const brick: Pattern =
   };
 
 function meadow({ n4, n8, n16, n32, n64, white, grain }: Noise, mown: boolean, flowers: Uint8Array): Painter {
+  // Shifted like this, no row or column is brighter than the others: seen from above, that would be a grid.
   return (x, y, dab) => {
-    const n = 0.3 * sample(n4, x, y) + 0.35 * sample(n16, x, y) + 0.15 * sample(n64, x, y) + 0.2 * grain(x, y);
-    const dry = ease(0.6, 0.8, sample(n8, x + 90, y + 30)) * (mown ? 0.15 : 0.38);
-    const lush = 0.5 * ease(0.3, 0.1, sample(n16, x + 13, y + 70));
+    const wide = 0.3 * sample(n4, x + 158, y + 228) + 0.35 * sample(n16, x + 223, y + 216);
+    const n = wide + 0.15 * sample(n64, x, y) + 0.2 * grain(x, y);
+    const dry = ease(0.6, 0.8, sample(n8, x + 78, y + 185)) * (mown ? 0.15 : 0.38);
+    const lush = 0.5 * ease(0.3, 0.1, sample(n16, x + 142, y + 132));
     dab.set(112, 152, 74).shade(0.86 + 0.26 * n);
     dab.tint(1 + 0.28 * dry, 1 + 0.06 * dry, 1 - 0.25 * dry).tint(1 - 0.2 * lush, 1 - 0.06 * lush, 1 - 0.18 * lush);
     const blade = sample(white, x, y);

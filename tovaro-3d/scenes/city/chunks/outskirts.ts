@@ -16,8 +16,11 @@ import { groundColor, LITE_OFF } from '../settings.ts';
 const FAR = 400;
 /** Fog is reckoned at corners: sheets have one at least every so many tiles. */
 const CELL = 48;
-/** How far out the land around the whole city is lost in the haze, as a share of the map's longer side. */
-const REACH = 0.6;
+/**
+ * How far out the land around the whole city is lost in the haze, as a share of the map's longer side: no picture that
+ * holds the whole map reaches so far.
+ */
+const REACH = 1.7;
 /** Just below the ground of whatever is built there. */
 const LEVEL = -0.4;
 /** Below the deepest quarry, and above the bare country that lies under everything. */
@@ -85,7 +88,7 @@ function hazy(material: MeshBasicMaterial, map: { value: Vector3 }): MeshBasicMa
     shader.fragmentShader = inject(
       shader.fragmentShader,
       '#include <color_fragment>',
-      'diffuseColor.a *= 1.0 - smoothstep(0.3 * uMap.z, uMap.z, length(max(max(-vLand, vLand - uMap.xy), 0.0)));',
+      'diffuseColor.a *= 1.0 - smoothstep(0.65 * uMap.z, uMap.z, length(max(max(-vLand, vLand - uMap.xy), 0.0)));',
     );
   });
 }
@@ -114,12 +117,12 @@ export function createOutskirts(ctx: CityContext): Outskirts {
     mesh.position.y = mesh === under ? DEEP : LEVEL;
   }
 
-  function fill(mesh: Mesh, sheets: readonly Sheet[], lookOf: (ground: string) => Look | null): void {
+  function fill(mesh: Mesh, sheets: readonly Sheet[], lookOf: (ground: string) => Look | null, cell = CELL): void {
     const [position, color, kind, index]: [number[], number[], number[], number[]] = [[], [], [], []];
     for (const { ground, x0, z0, x1, z1 } of sheets) {
       const look = lookOf(ground);
       if (!look) continue;
-      const [columns, rows] = [Math.ceil((x1 - x0) / CELL), Math.ceil((z1 - z0) / CELL)];
+      const [columns, rows] = [Math.ceil((x1 - x0) / cell), Math.ceil((z1 - z0) / cell)];
       const first = position.length / 3;
       for (let row = 0; row <= rows; row++)
         for (let column = 0; column <= columns; column++) {
@@ -163,7 +166,7 @@ export function createOutskirts(ctx: CityContext): Outskirts {
     const { width, height } = city;
     const reach = REACH * Math.max(width, height);
     map.value.set(width, height, reach);
-    if (mesh === far) fill(far, sheetsAround(city, reach), mapOf);
+    if (mesh === far) fill(far, sheetsAround(city, reach), mapOf, reach);
     else if (mesh === near) fill(near, sheetsAround(city, FAR), groundOf);
     else fill(under, [{ ground: 'g', x0: -FAR, z0: -FAR, x1: width + FAR, z1: height + FAR }], groundOf);
   }
