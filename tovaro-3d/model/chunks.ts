@@ -52,7 +52,9 @@ export function mergeChunks(city: CityModel, batch: readonly unknown[], store: C
       for (const beside of chunksAround(city, before, grid)) if (beside !== key) raise(beside);
     }
     const contents = readContents(chunk, city.width, city.height);
-    if (known?.hasTiles) for (const beside of chunksBeside(city, known, contents)) if (beside !== key) raise(beside);
+    // Who missed it looks for what has only just arrived.
+    const stood = city.chunked ? known?.hasTiles && known : (known ?? ownOf(city, key));
+    if (stood) for (const beside of chunksBeside(city, stood, contents)) if (beside !== key) raise(beside);
     changed.set(key, {
       tilesHash,
       hasTiles: hasRows || (known?.hasTiles === true && !(newTiles && known.tilesHash !== '')),
@@ -159,12 +161,20 @@ export function holdsTiles(city: CityModel, cx: number, cy: number): boolean {
   return rows.some((row) => row.slice(cx * size, (cx + 1) * size).trim() !== '');
 }
 
+const keyAt = ({ chunkSize = CHUNK }: CityModel, { x, y }: Point) =>
+  `${Math.floor(x / chunkSize)},${Math.floor(y / chunkSize)}`;
+
+/** What a city that came whole has in one of its chunks. */
+function ownOf(city: CityModel, key: string): Contents {
+  const here = <T extends Point>(items: T[]) => items.filter((item) => keyAt(city, item) === key);
+  return { plots: here(city.plots), nodes: here(city.nodes), fields: here(city.fields), stalls: here(city.stalls) };
+}
+
 /** The contents of all chunks. A city that came whole keeps its own wherever no chunk has replaced them. */
 function gather(city: CityModel, store: ChunkStore): Contents {
-  const size = city.chunkSize ?? CHUNK;
   const chunks = [...store.values()];
   const own = <T extends Point>(items: T[]) =>
-    city.chunked ? [] : items.filter(({ x, y }) => !store.has(`${Math.floor(x / size)},${Math.floor(y / size)}`));
+    city.chunked ? [] : items.filter((item) => !store.has(keyAt(city, item)));
   return {
     plots: [...own(city.plots), ...chunks.flatMap((chunk) => chunk.plots)],
     nodes: [...(city.baseNodes ?? own(city.nodes)), ...chunks.flatMap((chunk) => chunk.nodes)],

@@ -160,6 +160,18 @@ test('what lies across a border is built anew on both sides, as far as one sees 
   expect(tell()).toEqual(['0,0']);
 });
 
+test('in a city that came whole, both sides of a border are built anew, too', () => {
+  const tiles = Array.from({ length: 32 }, () => 'g'.repeat(64));
+  const plot = { id: 'p', x: 30, y: 10, w: 4, h: 4 };
+  const city = parseCity({ city: { iso3: 'THA', width: 64, height: 32, tiles }, plots: [plot] });
+  const store: ChunkStore = new Map();
+  const tell = (before: typeof city, owner: object | null) =>
+    mergeChunks(before, [{ cx: 0, cy: 0, plots: [{ ...plot, owner }] }], store);
+  const sold = tell(city, { key: 'o' });
+  expect(sold.ver).toMatchObject({ '0,0': 1, '1,0': 1 });
+  expect(tell(sold, null).ver).toMatchObject({ '0,0': 2, '1,0': 2 });
+});
+
 test('rows off the map are skipped, and an unreadable batch changes nothing', () => {
   const store: ChunkStore = new Map();
   const city = parseCity(summary());

@@ -95,6 +95,31 @@ test('hills that have never stood come before all else, and show as soon as all 
   scenery.dispose();
 });
 
+test('hills whose land does not arrive hold up nothing else', () => {
+  const scenery = createScenery('medium', (error) => expect.unreachable(String(error)));
+  let asked: string[] = [];
+  const place = (key: string, x: number, answer: 'built' | 'not yet'): DressPlace => ({
+    key,
+    x,
+    z: 0,
+    *build() {
+      asked.push(key);
+      yield;
+      return answer;
+    },
+  });
+  const yards: DressPlace[] = [];
+  scenery.add(30, () => yards);
+  scenery.add(30, () => [20, 25].map((x) => place(`hill ${x}`, x, 'not yet')), true);
+  const run = runner(scenery, meadow);
+  run();
+  asked = [];
+  yards.push(place('yard', 10, 'built'));
+  run();
+  expect(asked[0]).toBe('yard');
+  scenery.dispose();
+});
+
 test('a place is built anew when the land around it changes, and stands until then', () => {
   const scenery = createScenery('medium', (error) => expect.unreachable(String(error)));
   let built = 0;

@@ -246,8 +246,9 @@ export function createScenery(quality: Quality, report: (error: unknown) => void
         if (isNew) fresh++;
         else if (kind.together && one) old++;
         if (one?.stamp === stamp) continue;
-        // What shows together is the land itself: it comes first.
-        queue.add(key, kind.together ? away - kind.range : away, function* () {
+        // What shows together is the land itself: it comes first, unless it still waits for more of it.
+        const isFirst = kind.together && (one !== undefined || isNew);
+        queue.add(key, isFirst ? away - kind.range : away, function* () {
           yield* build(key, place, frame);
           if (isNew && missing > 0 && --missing === 0) hurry();
         });

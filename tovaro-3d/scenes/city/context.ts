@@ -61,7 +61,7 @@ export interface CityContext {
   /** Functions of the frame's seconds; one that gives false leaves the list. */
   effects: ((dt: number) => boolean)[];
   spots: Map<string, SoundSpot>;
-  /** The house level last drawn on each plot. */
+  /** The house level last seen on each plot. */
   houseSeen: Map<string, number>;
   /** The own pet's steps and work are silent until then, on the page's clock. */
   muteUntil: number;

@@ -157,6 +157,24 @@ test('a bench that has made way for somebody goes back while nobody looks', () =
   close();
 });
 
+test('a bench that goes back pushes no other away', () => {
+  const { run, close } = workshop();
+  const yaws = new Map<string, number>();
+  const worker = (key: string, more: Partial<BusyPet>) =>
+    pet({ kind: 'craft' }, { key, turn: (to) => void yaws.set(key, to), ...more });
+  // Both would like to work at the same place.
+  const pets = [worker('a', {}), worker('b', { x: 7.2, z: 6.3, yaw: -Math.PI / 2 })];
+  /** Who is nearer to the view finds a place first, also while it is beside the picture. */
+  const seen = [9, 2, 9].map((x, i) => {
+    const away = [undefined, 'a', 'b'][i];
+    const busy = pets.map((one) => ({ ...one, away: one.key === away }));
+    for (let k = 0; k < 10; k++) run(0, busy, { at: { x, z: 6 } });
+    return [...yaws.values()].join();
+  });
+  expect(new Set(seen).size).toBe(1);
+  close();
+});
+
 test('where several craft on one tile, each turns to a bench that is clear of all others', () => {
   const { run, close } = workshop();
   // As a crowd makes room, in front of a wall.

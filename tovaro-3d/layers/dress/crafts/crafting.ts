@@ -258,9 +258,13 @@ export function createCrafting({ quality, group, scenery, labels }: DressKit): D
       jobs.set(key, job);
       job.pet.x = pet.x;
       job.pet.z = pet.z;
-      // A bench that had to make way goes back as well, but not before one's eyes.
-      if (look && pet.still && (pet.away || !job.bench || !fits(job.bench, pet, frame, taken, standing))) {
-        const bench = findRoom(job.station, pet, frame, taken, job.mine ? standing : [...standing, ...sightOf(frame)]);
+      const looks = look && pet.still;
+      const fitting = looks && job.bench && fits(job.bench, pet, frame, taken, standing) ? job.bench : null;
+      // A bench that had to make way goes back as well, but not before one's eyes, nor where another stands by now.
+      if (looks && (pet.away || !fitting)) {
+        const others = fitting ? [...jobs.values()].flatMap((one) => (one !== job && one.bench) || []) : taken;
+        const crowd = job.mine ? standing : [...standing, ...sightOf(frame)];
+        const bench = findRoom(job.station, pet, frame, others, crowd) ?? fitting;
         const same = bench && job.bench && Math.hypot(bench.x - job.bench.x, bench.z - job.bench.z) < 0.1;
         if (!same)
           job.bench = bench && {

@@ -111,7 +111,11 @@ function rise(build: ChunkBuild, plot: Plot, level: number, house: Pieces): void
   const celebrate = () => {
     const { effects, layers, opts, scene, target } = ctx;
     const [cx, cz] = [plot.x + plot.w / 2, plot.y + plot.h / 2];
-    effects.push(grow, layers.houses.celebrate(scene, new Vector3(cx, 0, cz), opts.reduced === true));
+    effects.push(grow);
+    // Its chunk may have been built several times until somebody could look.
+    if (ctx.houseSeen.get(plot.id) === level) return;
+    ctx.houseSeen.set(plot.id, level);
+    effects.push(layers.houses.celebrate(scene, new Vector3(cx, 0, cz), opts.reduced === true));
     const d = Math.hypot(cx - target.x, cz - target.z);
     if (d < 30) opts.onSound?.('build_done', Math.max(0.25, 1 - d / 30));
     const name = localName(plot.building?.name) || localName(record<OwnerRecord>(plot.owner).petName);
@@ -165,12 +169,13 @@ function onePlot(build: ChunkBuild, plot: Plot): void {
     chunk.pvpPlots.push(plot.id);
   }
   const before = ctx.houseSeen.get(plot.id);
-  chunk.whenShown.push(() => ctx.houseSeen.set(plot.id, level));
+  const grown = !info && before !== undefined && level > before;
+  if (!grown) chunk.whenShown.push(() => ctx.houseSeen.set(plot.id, level));
   const at = placeHouse(plot, info?.toLevel ?? level, info !== null, buildAnnexes(build, plot));
   if (info) {
     chunk.sites.push(plot.id);
     scaffold(build, plot, info, at);
-  } else if (level > 0) house(build, plot, level, at, before !== undefined && level > before);
+  } else if (level > 0) house(build, plot, level, at, grown);
 }
 
 export function* buildPlots(build: ChunkBuild): Generator<void, void> {

@@ -7,6 +7,7 @@ import { parseCity } from '../../../model/city.ts';
 import type { CityModel } from '../../../model/types.ts';
 import { settle as clear } from '../clearings.ts';
 import type { CityContext } from '../context.ts';
+import { playEffects } from '../steps.ts';
 import { meadow, testContext } from '../test-context.ts';
 import { pet } from '../test-scene.ts';
 import { renewSites } from './construction.ts';
@@ -224,6 +225,35 @@ test('a house that has grown is celebrated once, whatever happens to its chunk o
   expect(done).toEqual([{ plotId: 'p', level: 2, name: 'Lek', mine: true }]);
   expect(sounds).toEqual(['build_done']);
   streaming.dispose();
+});
+
+test('a finished house is told of once it can be seen, however often the town is built until then', () => {
+  const done: unknown[] = [];
+  const houses = new Map([['p', 1]]);
+  const plots = [{ id: 'p', x: 10, y: 10, w: 4, h: 4, owner: { key: 'me' }, building: { level: 2 } }];
+  let isCovered = true;
+  /** Another language or quality opens the scene anew, also under the door's card. */
+  const open = () => {
+    const options = { houses, isCovered: () => isCovered, onHouseDone: () => done.push('house') };
+    const ctx = drawnTown(meadow(32, 32, { plots }), 'medium', options);
+    const streaming = createStreaming(ctx);
+    settle(streaming, 16, 16);
+    ctx.data.city = { ...ctx.data.city, ver: { '0,0': 2 } };
+    settle(streaming, 16, 16);
+    return { ctx, streaming };
+  };
+  open().streaming.dispose();
+  const { ctx, streaming } = open();
+  playEffects(ctx, 0.1);
+  expect(done).toEqual([]);
+  isCovered = false;
+  for (let i = 0; i < 20; i++) playEffects(ctx, 0.1);
+  expect(done).toEqual(['house']);
+  const risen = ctx.chunks.get('0,0')!.group.children.find((child) => child.scale.y !== 1);
+  expect(risen).toBeUndefined();
+  streaming.dispose();
+  open().streaming.dispose();
+  expect(done).toEqual(['house']);
 });
 
 test('the surroundings of a far column are built in quiet frames and kept', () => {
