@@ -88,6 +88,8 @@ export const newIndoors = () => ({
   soon: [] as string[],
   /** The building that the bridge entered by itself, after the own pet. */
   enteredWithPet: null as string | null,
+  /** The one where the player was with his pet when the host opened another room. */
+  openedFrom: null as string | null,
   furnishing: null as Furnishing | null,
   /** What the pet is to do in a room that is still being built. */
   waiting: [] as ((room: RoomScene) => void)[],

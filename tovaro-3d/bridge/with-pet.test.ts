@@ -41,6 +41,16 @@ test('the view goes where the own pet goes, and is the player’s while it stays
     'plot-8',
   ]);
   expect(await places(pray, leave, pray, () => petAt({ inside: 'tea' }))).toEqual(['temple', 'world', 'world', 'tea']);
+  // Who visits a home from there comes back to his pet; who leaves it stays outside.
+  const drink = () => petAt({ inside: 'tea' });
+  expect(await places(() => quil.room(home), leave, drink, leave, drink)).toEqual([
+    'plot-8',
+    'world',
+    'tea',
+    'world',
+    'world',
+  ]);
+  expect(await places(() => petAt({}), drink)).toEqual(['world', 'tea']);
   // A battle interrupts; it does not part the two.
   const fight = () => [quil.war({ op: 'demo' }), quil.war({ op: 'close' })];
   expect(await places(fight, () => petAt({ inside: 'tea' }))).toEqual(['world', 'tea']);

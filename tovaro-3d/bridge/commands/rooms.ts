@@ -23,12 +23,16 @@ export const roomCommands = {
     if (!text(command.kind)) {
       if (s.mode !== 'room' && s.mode !== 'temple') return;
       s.indoors.room = null;
-      s.indoors.enteredWithPet = null;
+      // Who was with his pet before joins it again with its next record, as after a battle.
+      s.indoors.enteredWithPet = s.indoors.openedFrom;
+      s.indoors.openedFrom = null;
       switchMode(s, isPetAfloat(s) ? 'sea' : 'world', undefined, true);
       return;
     }
     if (command.kind === 'market') mergeMarket(s, command);
     const spec = readRoomSpec(command, withSoon(s, command));
+    const from = s.indoors.enteredWithPet ?? s.indoors.openedFrom;
+    s.indoors.openedFrom = from === spec.id ? null : from;
     s.indoors.enteredWithPet = null;
     // Hosts send a room twice within moments: it stays open, or goes on being built, furnishing and all.
     const same = s.mode === 'room' && sameData(spec, s.indoors.room);
