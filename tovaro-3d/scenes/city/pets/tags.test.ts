@@ -63,6 +63,7 @@ const touch = (a: Rect, b: Rect) =>
   a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height - 1e-3 && b.y < a.y + a.height - 1e-3;
 
 test.each<[string, Parameters<typeof crowd>, string[]]>([
+  ['a name leaves the picture with its pet, also the own one', [['__me', 'มะม่วง', 60, 32, LEGION]], []],
   [
     'a neighbour rises over the name and the plate of the own pet',
     [

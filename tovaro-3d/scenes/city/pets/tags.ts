@@ -289,13 +289,13 @@ export function createTags(ctx: CityContext): TagLayer {
     if (tags.shown > 0.98) tags.shown = 1;
     const fade = mine ? 1 : fading(away, GONE);
     const lift = tags.lift * name.unit[1];
-    const named = mine ? 1 : inside(name, lift);
+    const named = inside(name, lift);
     tags.name.above = tags.lift;
     tags.name.opacity = tags.shown * fade * named;
     if (!tags.plate || !plate) return;
     tags.plate.above += tags.lift;
     // A plate goes with its name: alone at the picture's edge it would lie over other pets' tags.
-    tags.plate.opacity = tags.shown * fade * (mine ? 1 : Math.min(named, inside(plate, lift)));
+    tags.plate.opacity = tags.shown * fade * Math.min(named, inside(plate, lift));
   }
 
   /** Shows nothing until there has been time to paint it. */
