@@ -1,8 +1,8 @@
 /**
  * Keeps the chunks around the camera built, nearest first, within a few milliseconds per frame. It builds anew what has
  * changed since, and what waited for a neighbour's border; the old chunk stands until the new one takes its place. Where
- * a camp has gone, trees return while nobody is near who looks. It releases the chunks that the camera has left, and builds ahead
- * where a followed army goes. The bridge asks for their data.
+ * a camp has gone, trees return while nobody is near who looks. It releases the chunks that the camera has left, and
+ * builds ahead where a followed army goes. The bridge asks for their data.
  */
 
 import { JobQueue } from '../../../core/frame.ts';
