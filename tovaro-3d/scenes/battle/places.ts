@@ -2,7 +2,7 @@
 
 import { Vector3 } from 'three';
 import { clamp } from '../../core/motion.ts';
-import { cellPos } from './grid.ts';
+import { CELL, cellPos } from './grid.ts';
 import type { Cell, Side } from './records.ts';
 import type { BuildingState, SquadState } from './squad.ts';
 import type { BattleState } from './state.ts';
@@ -70,12 +70,18 @@ export function petWorld(s: BattleState, u: SquadState, to = new Vector3()): Vec
   return unitWorld(s, u, to).setY(liftU(s, u));
 }
 
-/** The squad whose place is nearest to a cell, if it is nearer than `reach` cells. */
+const [finger, place] = [new Vector3(), new Vector3()];
+
+/** The squad whose place is nearest to a cell, if it is nearer than `reach` cells. Those aboard are where their ship is. */
 export function unitAtCell(s: BattleState, [x, y]: Cell, reach = 0.7): SquadState | null {
   let found: SquadState | null = null;
   let least = reach;
+  cellPos(s.grid, x, y, finger);
   for (const u of s.units.values()) {
-    const away = onField(u) ? Math.hypot(u.cur.x - x, u.cur.y - y) : reach;
+    if (!onField(u)) continue;
+    const away = s.naval?.shipOf(u.id)
+      ? unitWorld(s, u, place).distanceTo(finger) / CELL
+      : Math.hypot(u.cur.x - x, u.cur.y - y);
     if (away >= least) continue;
     least = away;
     found = u;

@@ -26,7 +26,18 @@ import type {
   TallyRecord,
   TeamRecord,
 } from '../../../records.ts';
-import type { FormationDef, HudConfig, NavyIntro, Side, WarEnd, WarField, WarOpen, WarTeam } from '../records.ts';
+import type {
+  FormationDef,
+  HudConfig,
+  NavyIntro,
+  Side,
+  WarEnd,
+  WarField,
+  WarOpen,
+  WarShip,
+  WarTeam,
+  WarUnit,
+} from '../records.ts';
 import { DEPLOY_ROWS, GRID } from '../rules.ts';
 import { oneOf, readBuilding, readShip, readUnit } from './units.ts';
 import {
@@ -133,10 +144,18 @@ const men = (value: unknown): Partial<Record<Side, number>> =>
 
 type OutsideBattle = BattleRecord & Also<'stats'>;
 
+/** A squad aboard needs no place of its own. */
+function placeOf({ id, pos, ship }: WarUnit, ships: readonly WarShip[]): WarUnit['pos'] {
+  return pos ?? ships.find((one) => one.id === ship || one.units?.includes(id))?.pos ?? null;
+}
+
 export function readOpen(value: Unread<OutsideBattle>): WarOpen {
   const hud = record<HudRecord & Also<'spectator' | 'sideLabels'>>(value.hud);
   const { stepMs, marchUntil, deploy, battle, forces, stats, start, reserve } = value;
   const allowed = record<DeployRules>(deploy).cells;
+  const [field, ships] = [readField(value.field), readAll(value.ships, readShip)];
+  // Off an island they wait for their place ashore.
+  const decks = field.terrain === 'island' ? [] : ships;
   return {
     id: text(value.id),
     hostId: value.id,
@@ -150,7 +169,7 @@ export function readOpen(value: Unread<OutsideBattle>): WarOpen {
     spectator: hud.spectator === true || value.spectator === true,
     sideLabels: hud.sideLabels ?? value.sideLabels,
     quality: oneOf(['low', 'medium', 'high'], value.quality),
-    field: readField(value.field),
+    field,
     teams: readAll(value.teams, readTeam),
     deploy: {
       cells: Array.isArray(allowed) ? cells(allowed) : null,
@@ -159,12 +178,14 @@ export function readOpen(value: Unread<OutsideBattle>): WarOpen {
     },
     battleEndsAt: parseTime(record<{ endsAt: unknown }>(battle).endsAt),
     buildings: readAll(value.buildings, readBuilding),
-    units: readAll(value.units, readUnit).slice(0, MOST_UNITS),
+    units: readAll(value.units, readUnit)
+      .slice(0, MOST_UNITS)
+      .map((unit) => ({ ...unit, pos: placeOf(unit, decks) })),
     capture: readCapture(value.capture),
     forces: readForces(forces),
     start: { ...men(start), ...men(stats) },
     reserve: { a: 0, b: 0, ...perSide(reserve, (count) => Math.max(0, numeric(count) ?? 0)) },
-    ships: readAll(value.ships, readShip),
+    ships,
     intro: readIntro(value.navy),
     formations: readFormations(value.formations),
     formation: perSide(value.formation, word),

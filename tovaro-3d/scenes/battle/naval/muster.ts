@@ -10,7 +10,7 @@ import { dressCrews } from './crews.ts';
 import { lookOf } from './looks.ts';
 import { dropMast } from './masts.ts';
 import { popSunk } from './overlays.ts';
-import { afloat, createShip, type ShipState } from './ship.ts';
+import { afloat, createShip, LONG_AGO, type ShipState } from './ship.ts';
 import type { NavalState } from './state.ts';
 
 /** Degrees of the grid as a yaw. */
@@ -61,8 +61,9 @@ function muster(n: NavalState, record: WarShip, doomed: ReadonlySet<string>): vo
     if (!known) ship.yaw = ship.yawGoal;
   }
   if (afloat(ship) && !waits && (ship.hp <= 0 || state === 'sunk')) {
-    ship.sinkAt = ctx.now();
-    popSunk(n, ship);
+    // Whoever comes back to a battle does not see it go down again.
+    ship.sinkAt = known ? ctx.now() : LONG_AGO;
+    if (known) popSunk(n, ship);
   }
 }
 

@@ -44,8 +44,12 @@ test('where one ship is marked as the player’s, also a later one, silent ones 
 });
 
 test('a ship that sinks never floats again, and takes no more part', () => {
-  const { naval, tell, pass } = testFleet();
+  const { naval, tell, pass, carrier } = testFleet();
   tell({ id: 's1', pos: [3, 2], units: ['a1'] }, { id: 's2', pos: [6, 2] });
+  // Nor is one that sank before the player came back seen to go down.
+  tell({ id: 's0', pos: [0, 2], state: 'sunk', units: ['a0'] });
+  pass(0.05);
+  expect(carrier('a0').visible).toBe(false);
   const deck = naval.stand('a1', new Vector3())!.y;
   expect(naval.shipAt(naval.shipLocal('s1')!)).toEqual({ id: 's1', mine: true });
   tell({ id: 's1', hp: 0 });

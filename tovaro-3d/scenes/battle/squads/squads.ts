@@ -12,7 +12,7 @@ import { MinStd } from '../../../core/random.ts';
 import { set } from '../../../core/set.ts';
 import { petColor } from '../../../model/pets.ts';
 import type { Damage, Side, WarUnit } from '../records.ts';
-import { redraw, type SoldierSlot, type SquadState } from '../squad.ts';
+import { NEVER, redraw, type SoldierSlot, type SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { GONE } from './commander-acts.ts';
 import { isCommander } from './leaders.ts';
@@ -192,6 +192,8 @@ export const isLost = ({ state, hp, men, record: { counted } }: SquadState): boo
 export function buildUnit(s: BattleState, d: WarUnit): SquadState {
   const u = newSquad(s, d);
   if (isLost(u)) set(u, { state: 'dead', dead: true, men: 0, gone: !u.machine });
+  // Whoever had left before the player came back is not there again.
+  if (u.state === 'left') set(u, { leaving: true, gone: true, hurtAt: NEVER });
   u.led ||= !u.machine && d.general !== null && isCommander(s, d);
   dress(s, u);
   return u;

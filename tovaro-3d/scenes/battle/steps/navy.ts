@@ -5,7 +5,7 @@ import { T, Tf } from '../../../services/text/text.ts';
 import { shakeCam } from '../camera/camera.ts';
 import { fire, missileOf, shipGun } from '../fight/missiles.ts';
 import type { NavalAction } from '../naval/api.ts';
-import type { WarStep } from '../records.ts';
+import type { SquadUpdate, WarStep } from '../records.ts';
 import { floatText } from '../screen/floats.ts';
 import type { BattleState } from '../state.ts';
 
@@ -24,6 +24,21 @@ const AT: Readonly<Record<string, number>> = {
   rudderBroken: 0.45,
 };
 
+/** The squads whose places a step tells itself. */
+const placedBy = ({ units }: WarStep) => new Set(units.flatMap(({ id, told }) => (told.pos ? id : [])));
+
+/** Where a step's ships take the squads aboard: it may tell of the ships alone. Off an island nobody is taken along. */
+export function crewsOf({ grid, naval, units }: BattleState, step: WarStep): SquadUpdate[] {
+  if (!naval || grid.terrain === 'island') return [];
+  const moved = new Set(step.ships.flatMap(({ id, pos }) => (pos ? id : [])));
+  const told = placedBy(step);
+  return [...units.values()].flatMap(({ id, placed, gone }) => {
+    const { id: ship = '', pos } = naval.shipOf(id)?.d ?? {};
+    // Who was left out of the line-up goes on waiting.
+    return pos && !told.has(id) && (placed ? moved.has(ship) : !gone) ? { id, told: { pos }, burning: false } : [];
+  });
+}
+
 /** Hands a step's ships over, and then lets its events at sea happen over its `dur` seconds from `t` on. */
 export function playNavy(s: BattleState, step: WarStep, t: number, dur: number): void {
   const { naval } = s;
@@ -38,14 +53,14 @@ export function playNavy(s: BattleState, step: WarStep, t: number, dur: number):
     if (!Object.hasOwn(AT, event.kind)) continue;
     // The step's own shots play the guns: the ship only turns its side.
     if (event.kind === 'broadside' && gunners.has(event.ship ?? '')) naval.event({ ...event, kind: 'broadsideAim' }, t);
-    else s.clock.later(t + AT[event.kind]! * dur, () => carryOut(s, s.naval?.event(event, s.clock.now)));
+    else s.clock.later(t + AT[event.kind]! * dur, () => carryOut(s, step, s.naval?.event(event, s.clock.now)));
   }
 }
 
 /** Seconds between two guns of a broadside, and between the arrows of a volley. */
 const [GUN_GAP, ARROW_GAP] = [0.22, 0.12];
 
-function carryOut(s: BattleState, action: NavalAction | null | undefined): void {
+function carryOut(s: BattleState, step: WarStep, action: NavalAction | null | undefined): void {
   if (!action) return;
   const { broadside, shake, overboard, board, volley } = action;
   if (broadside) salvo(s, broadside);
@@ -57,7 +72,13 @@ function carryOut(s: BattleState, action: NavalAction | null | undefined): void 
   }
   for (const id of board?.units ?? []) {
     const u = s.units.get(id);
-    if (u) u.jumpAt = s.clock.now + 0.25 * s.rnd();
+    if (!u) continue;
+    u.jumpAt = s.clock.now + 0.25 * s.rnd();
+    const pos = s.naval?.shipOf(id)?.d.pos;
+    if (!pos || s.grid.terrain === 'island' || placedBy(step).has(id)) continue;
+    u.told.pos = pos;
+    // The jump takes it there, no walk.
+    for (const end of [u.from, u.to, u.cur]) end.set(...pos);
   }
   if (volley) shoot(s, volley);
 }

@@ -88,6 +88,25 @@ test('squads that waited for their place, or were called back, join', () => {
   expect(told()).toMatchObject({ a2: { cell: [3, 5] }, a3: { cell: [3, 4] } });
 });
 
+test('who comes back to a battle meets nobody who has left it', () => {
+  const lone = { kind: 'commander', state: 'left' };
+  open({ n: 4, replayed: true, units: [squad('a1', 3), squad('a2', 4, { state: 'left' }), squad('a3', 5, lone)] });
+  war.cmd({ op: 'skill', unitId: 'a3' });
+  expect(answers.at(-1)).toMatchObject({ type: 'warSkill', ok: false, reason: 'HURT' });
+  expect(Object.keys(told())).toEqual(['a1']);
+  play({ n: 5, join: [squad('a2', 2)] });
+  expect(told()).toMatchObject({ a2: { cell: [3, 2], state: 'move' } });
+});
+
+test('a squad that comes aboard a ship is where that is', () => {
+  const ship = { id: 's1', side: 'a', pos: [3, 2], units: ['a1'] };
+  open({ field: { terrain: 'sea' }, units: [squad('a1', 2), squad('b1', 12)], ships: [ship] });
+  const aboard = (id: string, more = {}) => squad(id, 0, { pos: null, ...more });
+  const come = { id: 's2', side: 'a', pos: [5, 1], units: ['a3'] };
+  play({ n: 1, join: [aboard('a2', { ship: 's1' }), aboard('a3')], ships: [come] });
+  expect(told()).toMatchObject({ a2: { cell: [3, 2] }, a3: { cell: [5, 1] } });
+});
+
 test('whoever was on the way when the picture stood still has arrived, and squads still marching in go on', () => {
   open({ stepMs: 100, units: [squad('a1', 3), squad('b1', 12)] });
   play({ n: 1, units: [{ id: 'a1', pos: [3, 6] }] }, 0.05);
@@ -116,6 +135,30 @@ test('a step that names somebody twice is taken in its order', () => {
   });
   expect(told()).toMatchObject({ a1: { cell: [3, 4], hp: 70 } });
   expect(sounds).toContain('war_gate_break');
+});
+
+test('who waits on a ship off an island comes where the host says; at sea a deck is place enough', () => {
+  const at = (terrain: string) => {
+    const ships = [{ id: 's1', side: 'a', pos: [3, 1], units: ['a1', 'a2'] }];
+    open({ field: { terrain }, ships, units: [squad('a1', 3), squad('a2', 0, { pos: null }), squad('b1', 12)] });
+  };
+  at('island');
+  play({ n: 1, ships: [{ id: 's1', pos: [4, 1] }] });
+  expect(told()).toMatchObject({ a2: { cell: null } });
+  play({ n: 2, join: [squad('a2', 5)] });
+  expect(told()).toMatchObject({ a2: { cell: [3, 5] } });
+  at('sea');
+  expect(told()).toMatchObject({ a2: { cell: [3, 1] } });
+  play({ n: 1, join: [squad('a3', 0, { pos: null, ship: 's1' })] });
+  expect(told()).toMatchObject({ a3: { cell: [3, 1] } });
+
+  // Who was left out of the line-up does not fight.
+  const ships = [{ id: 's1', side: 'a', pos: [3, 1], units: ['a1', 'a2'] }];
+  open({ phase: 'deploy', field: { terrain: 'sea' }, ships, units: [squad('a1', 1), squad('a2', 1), squad('b1', 12)] });
+  war.cmd({ op: 'deploy', units: [{ id: 'a2', pos: null }] });
+  war.cmd({ op: 'start' });
+  play({ n: 1, ships: [{ id: 's1', pos: [4, 1] }] });
+  expect(told()).toMatchObject({ a1: { cell: [4, 1] }, a2: { cell: null } });
 });
 
 test('a skill may be named in either field', () => {

@@ -14,7 +14,7 @@ import { floatText } from '../screen/floats.ts';
 import type { BattleState } from '../state.ts';
 import { damage } from './buildings.ts';
 import { playEvents } from './events.ts';
-import { playNavy } from './navy.ts';
+import { crewsOf, playNavy } from './navy.ts';
 import { anchor, join, LATE, leave, moveSquads } from './squads.ts';
 
 /** Starts a step at `t`; it plays for `dur` seconds. */
@@ -26,13 +26,17 @@ export function applyStep(s: BattleState, step: WarStep, t: number, dur: number)
   for (const d of step.join) join(s, d, t, dur);
   for (const id of step.leave) leave(s, s.units.get(id), t, dur);
   if (capture) s.clock.later(t + 0.2 * dur, () => setCapture(s, capture));
-  moveSquads(s, step.units, t, dur);
+  // Who is aboard goes by the ships of this step.
+  playNavy(s, step, t, dur);
+  const crews = crewsOf(s, step);
+  moveSquads(s, [...crews, ...step.units], t, dur);
+  // Their ship sails, they only stand on it.
+  for (const { id } of crews) s.units.get(id)!.from.copy(s.units.get(id)!.to);
   for (const shot of [...step.shots, ...ownShots(s, step)])
     s.clock.later(t + leavesAt(s, shot, step) * dur, () => fire(s, shot), LATE);
   for (const update of step.buildings) s.clock.later(t + 0.55 * dur, () => damage(s, update));
   for (const [i, skill] of step.skills.entries()) cast(s, skill, t + (0.3 + 0.1 * i) * dur);
   playEvents(s, step, t, dur);
-  playNavy(s, step, t, dur);
   s.land.step(step, t, dur);
   if (s.hands.selected) computeSel(s);
   const { mark } = s.hands;
