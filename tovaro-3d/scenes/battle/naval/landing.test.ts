@@ -70,6 +70,11 @@ test('an assault on an island opens with its landing, whose end is told once', (
   war.cmd({ op: 'end', winner: 'a' });
   war.bench(2);
   expect(done()).toBe(3);
+
+  // Nobody waits for boats where no ship brings any.
+  war.cmd({ ...island, id: 5, navy: {} });
+  war.bench(2);
+  expect(done()).toBe(4);
   expect(errors).toEqual([]);
 });
 

@@ -112,7 +112,7 @@ function bombard(n: NavalState, { bomb, beachX, halfZ }: LandingPlan, fleet: rea
 /** When the first boat leaves, unless a bombardment says it. */
 const LEAVES = 3.6;
 /** Seconds of an opening that no host describes. */
-export const PLAIN = 7.2;
+const PLAIN = 7.2;
 const MOST_PETS = 4;
 
 /** Boats as the host wishes them: each squad comes ashore with its boat. */

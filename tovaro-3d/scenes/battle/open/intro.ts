@@ -5,7 +5,7 @@ import { camTo, nearShare, shareOf } from '../camera/camera.ts';
 import { BEHIND } from '../camera/fit.ts';
 import { CELL } from '../grid.ts';
 import type { LandingPlan } from '../naval/api.ts';
-import { LANDS, PLAIN } from '../naval/landing.ts';
+import { LANDS } from '../naval/landing.ts';
 import type { WarOpen, WarShip } from '../records.ts';
 import { redraw } from '../squad.ts';
 import type { BattleState } from '../state.ts';
@@ -67,12 +67,17 @@ export function startIntro(s: BattleState): void {
   const now = clock.now;
   const plan = planOf(s, battle);
   const landing = naval.landing(plan);
-  const landAt = new Map([...(landing?.landAt ?? [])].map(([id, after]) => [id, now + after]));
-  const total = landing?.total ?? PLAIN;
+  if (!landing) {
+    // Without a ship there is nothing to wait for: all are ashore.
+    s.intro = { ...createIntro(), until: now };
+    return;
+  }
+  const { total } = landing;
+  const landAt = new Map([...landing.landAt].map(([id, after]) => [id, now + after]));
   s.intro = { until: now + total, landAt };
   // Soldiers jump out of their boats.
   for (const u of s.units.values()) if (u.side === LANDS) u.jumpAt = landAt.get(u.id) ?? now + total;
-  if (landing && battle.phase === 'battle') watch(s, plan.beachX, total);
+  if (battle.phase === 'battle') watch(s, plan.beachX, total);
 }
 
 /** Seconds in which the camera goes back to the field. */
