@@ -80,6 +80,26 @@ test.each([
   expect(played.length).toBeGreaterThan(13);
 });
 
+test('where numbers go on from battle to battle, the next one begins soon, and keeps out the last one', () => {
+  const playAll = (stepsAt: (t: number) => number[]) => {
+    const q = createQueue({ n: 0, stepMs: 1000 }, 0, fought(60, -15));
+    const played: [number, number][] = [];
+    for (let t = 0; t < 30; t++) {
+      for (const n of stepsAt(t)) takeStep(q, { n, battleId: '' } as WarStep, t);
+      q.missing++;
+      endStep(q, t);
+      const step = beginStep(q, t);
+      if (step) played.push([t, step.n]);
+    }
+    return played;
+  };
+  const [began, first] = playAll((t) => [75 + t])[0]!;
+  expect([first, began < 6]).toEqual([75, true]);
+  // It is silent for a while, but the last one is not.
+  const numbers = playAll((t) => [75 + t, ...(t < 8 || t > 12 ? [t + 1] : [])]).map(([, n]) => n);
+  expect(Math.max(...numbers)).toBeLessThan(31);
+});
+
 test.each([
   ['no other battle went before', undefined],
   ['it opens anew', createQueue({ id: '7', n: 190 })],

@@ -114,7 +114,11 @@ function isDoubtful(q: StepQueue, one: Place): boolean {
  * or is by now. Numbers that go on from battle to battle do so later, when the lines have been drawn up.
  */
 const isOfLast = ({ last, next }: StepQueue, first: Place): boolean =>
-  last !== undefined && next !== null && (first.n <= last.newest.n || lag(last, last.newest, first) <= PATIENCE);
+  last !== undefined &&
+  next !== null &&
+  // Until this fight has begun, a pause tells that the last one is over.
+  (next > 1 || first.at - last.newest.at <= PROOF * last.seconds) &&
+  (first.n <= last.newest.n || lag(last, last.newest, first) <= PATIENCE);
 
 /** Takes a step that came `at` this time of the battle's clock; a newer record of one counts instead of the older. */
 export function takeStep(q: StepQueue, step: WarStep, at: number): void {
