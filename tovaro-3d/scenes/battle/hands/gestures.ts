@@ -1,15 +1,14 @@
 /** The player's fingers: they turn the camera, tap the field and drag squads into place. */
 
 import { MathUtils } from 'three';
-import { clamp } from '../../../core/motion.ts';
+import { clamp, type Point } from '../../../core/motion.ts';
 import { set } from '../../../core/set.ts';
 import { createGestures, type Gestures } from '../../../services/input/gestures.ts';
 import { resetView, slide, slides } from '../camera/camera.ts';
 import { byHand } from '../camera/going-on.ts';
-import { unitAtCell } from '../places.ts';
 import type { BattleState } from '../state.ts';
 import { dragEnd, dragTo } from './deploy.ts';
-import { cellAt } from './pick.ts';
+import { feetOf, metAt } from './pick.ts';
 import { warTapAt } from './taps.ts';
 
 const FARTHEST = 1.35;
@@ -41,8 +40,8 @@ function turn({ cam }: BattleState, angle: number, dy: number): void {
 /** Listens until the scene ends. */
 export function listen(s: BattleState): Gestures {
   const { cam } = s;
-  /** The squad under a claimed finger, and where that came down: it means what was there. */
-  let press: { unitId: string; x: number; y: number } | null = null;
+  /** The squad under a claimed finger, where it stands, and where the finger came down: it means what was there. */
+  let press: { unitId: string; feet: Point; x: number; y: number } | null = null;
 
   return createGestures(
     s.renderer.domElement,
@@ -50,13 +49,15 @@ export function listen(s: BattleState): Gestures {
       /** During the deployment a finger on an own squad takes it along. */
       claim({ clientX: x, clientY: y }) {
         if (s.phase !== 'deploy' || s.spectator || !s.battle?.deploy.editable) return false;
-        const at = cellAt(s, x, y);
-        const squad = at && unitAtCell(s, at, 0.75);
-        press = squad?.mine ? { unitId: squad.id, x, y } : null;
+        const squad = metAt(s, x, y)?.squad;
+        press = squad?.mine ? { unitId: squad.id, feet: feetOf(s, squad), x, y } : null;
         return press !== null;
       },
       drag({ clientX, clientY }) {
-        dragTo(s, press!.unitId, clientX, clientY, false);
+        const { unitId, feet, x, y } = press!;
+        // Pets stand ahead of their squads, and are tall. Some move the pet to another cell, others point at the cell:
+        // half way suits both.
+        dragTo(s, unitId, clientX + (feet.x - x) / 2, clientY + (feet.y - y) / 2, false);
       },
       drop(_, dragged) {
         if (dragged) dragEnd(s, true);

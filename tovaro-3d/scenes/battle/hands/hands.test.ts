@@ -1,10 +1,11 @@
+import type { Vector3 } from 'three';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { drawNothing } from '../../../core/test-drawing.ts';
 import { tapAt } from '../../../services/input/test-fingers.ts';
 import type { WarScene } from '../api.ts';
 import { heroUnit } from '../camera/camera.ts';
 import { cellPos } from '../grid.ts';
-import { liftU, unitWorld } from '../places.ts';
+import { liftU, unitAtCell, unitWorld } from '../places.ts';
 import { createWarScene } from '../scene.ts';
 import { testBattle } from '../test-battle.ts';
 import { warTapAt } from './taps.ts';
@@ -158,9 +159,9 @@ test('with a squad selected, a tap anywhere on a tower or a gate attacks it', ()
     hp: 9,
     hpMax: 9,
   });
-  const buildings = [building('tower', 'arrow_tower', 5), building('gate', 'gate', 2)];
+  const buildings = [building('tower', 'arrow_tower', 5), building('gate', 'gate', 2), building('wall', 'wall', 0)];
   const { s, war: siege } = testBattle(
-    { field: { terrain: 'siege' }, units: [squad('a1', 4, 5), squad('b1', 7, 12)], buildings },
+    { field: { terrain: 'siege' }, units: [squad('a1', 4, 5), squad('b1', 7, 12), squad('b2', 0, 9)], buildings },
     { onOut: (answer) => void answers.push(answer) },
     'width:390px;height:844px',
   );
@@ -174,6 +175,8 @@ test('with a squad selected, a tap anywhere on a tower or a gate attacks it', ()
     // The field behind the tower, and beside it.
     [5, 0, 10],
     [7, 0],
+    // A squad that one sees over the wall.
+    [0, 0, 9],
   ].map(([x, high, y = 8]) => {
     war.cmd({ op: 'select', unitId: 'a1' });
     war.bench(120);
@@ -181,7 +184,67 @@ test('with a squad selected, a tap anywhere on a tower or a gate attacks it', ()
     const at = s.root.localToWorld(cellPos(s.grid, x!, y).setY(high!)).project(s.camera);
     return tap([195 * (1 + at.x), 422 * (1 - at.y)]).map(({ type, targetId, cell }) => targetId ?? cell ?? type);
   });
-  expect(meant.map((answer) => answer[1])).toEqual(['tower', 'tower', 'gate', [5, 10], [7, 8]]);
+  expect(meant.map((answer) => answer[1])).toEqual(['tower', 'tower', 'gate', [5, 10], [7, 8], 'b2']);
+});
+
+test('with a squad selected, a tap on an enemy who stands on a wall attacks him, and below or beside him the wall', () => {
+  war.dispose();
+  const wall = { id: 'wall', side: 'b', kind: 'wall', pos: [2, 8], w: 4, hp: 9, hpMax: 9 };
+  const { s, war: siege } = testBattle(
+    {
+      field: { terrain: 'siege' },
+      units: [squad('a1', 4, 7), squad('a2', 1, 7, { kind: 'ladder' }), squad('b1', 4, 8)],
+      buildings: [wall],
+    },
+    { onOut: (answer) => void answers.push(answer) },
+    'width:390px;height:844px',
+  );
+  war = siege;
+  war.bench(60);
+  canvas = s.renderer.domElement;
+  const high = s.grid.wallTop.get(4)!;
+  const meant = (selected: string, [x, y = 8, up = high]: number[]) => {
+    war.cmd({ op: 'select', unitId: selected });
+    war.bench(120);
+    answers = [];
+    const at = s.root.localToWorld(cellPos(s.grid, x!, y).setY(up)).project(s.camera);
+    return tap([195 * (1 + at.x), 422 * (1 - at.y)]).map(({ type, targetId, cell }) => targetId ?? cell ?? type)[1];
+  };
+  const places = [[3.8], [4], [4.2], [4.4, 8, high + 1.1], [2], [4, 7.72, 0.5 * high]];
+  expect(places.map((place) => meant('a1', place))).toEqual(['b1', 'b1', 'b1', 'b1', 'wall', 'wall']);
+  // A ladder leans against the wall, whoever stands on it.
+  expect(meant('a2', [4])).toBe('wall');
+});
+
+test('a finger on a pet means its squad, not whoever stands behind or before it, and takes that along', () => {
+  war.dispose();
+  const led = (id: string, x: number, y: number, kind: string) => squad(id, x, y, { kind, general: { name: id } });
+  const units = [led('a1', 3, 3, 'infantry'), led('a2', 3, 2, 'archer'), led('a3', 5, 2, 'cavalry_elephant')];
+  const { s, war: shared } = testBattle(
+    { phase: 'deploy', units },
+    { onOut: (answer) => void answers.push(answer) },
+    'width:390px;height:844px',
+  );
+  war = shared;
+  war.bench(200);
+  canvas = s.renderer.domElement;
+  for (const [id, high] of [
+    ['a1', 1],
+    ['a2', 1],
+    ['a3', 3],
+  ] as const) {
+    const { petAt, cur } = s.units.get(id)!;
+    const seen = (place: Vector3): Point => {
+      const { x, y } = s.root.localToWorld(place).project(s.camera);
+      return [195 * (1 + x), 422 * (1 - y)];
+    };
+    const at = seen(petAt!.clone().setY(high));
+    const [here, there] = [cur.x, cur.x + 1].map((x) => seen(cellPos(s.grid, x, cur.y))) as [Point, Point];
+    finger('pointerdown', at);
+    finger('pointermove', [at[0] + there[0] - here[0], at[1] + there[1] - here[1]]);
+    expect(s.hands.drag).toMatchObject({ unitId: id, cell: [cur.x + 1, cur.y] });
+    finger('pointercancel', at);
+  }
 });
 
 test('what was selected for the fight shows its orders at once, and after the result nobody takes any', () => {
@@ -294,4 +357,26 @@ test('an order stands against the older step of the server, and then gives way',
   expect(held).not.toEqual([1, 3]);
   war.bench(60);
   expect(cellAfter({ n: 3, units: [{ id: 'a1', pos: [1, 3] }] })).toEqual([1, 3]);
+});
+
+test('a squad aboard is met and told where its ship is, though steps tell only of the ship', () => {
+  const ship = { id: 's1', side: 'a', kind: 'warship', heading: 90, hp: 10, hpMax: 10, pos: [3, 4], units: ['a1'] };
+  const field = { terrain: 'sea', cols: 8, rows: 14 };
+  const { s, war: shared } = testBattle(
+    { stepMs: 1000, field, units: [squad('a1', 3, 4)], ships: [ship, { ...ship, id: 's2', pos: [6, 8], units: [] }] },
+    { onOut: (answer) => void answers.push(answer) },
+  );
+  war = shared;
+  war.bench(60);
+  war.cmd({ op: 'step', steps: [{ n: 1, ships: [{ id: 's1', pos: [1, 8] }] }] });
+  war.bench(30);
+  // It stands on the deck while its ship sails.
+  expect(s.units.get('a1')!.walking).toBe(0);
+  war.bench(210);
+  expect([unitAtCell(s, [3, 4]), unitAtCell(s, [1, 8])?.id]).toEqual([null, 'a1']);
+  expect(answers.filter(({ type }) => type === 'warUnits').at(-1)).toMatchObject({ units: [{ cell: [1, 8] }] });
+  // Nor does it walk about on a deck that it has boarded.
+  war.cmd({ op: 'step', steps: [{ n: 2, events: [{ kind: 'board', from: 's1', to: 's2' }] }, { n: 3 }] });
+  war.bench(100);
+  expect([s.units.get('a1')!.walking, unitAtCell(s, [6, 8])?.id]).toEqual([0, 'a1']);
 });

@@ -1,12 +1,13 @@
 /** From a point of the page to the field. */
 
-import { Box3, Plane, Raycaster, Vector3 } from 'three';
-import { clamp } from '../../../core/motion.ts';
+import { Box3, Mesh, Plane, Raycaster, Vector3 } from 'three';
+import { clamp, type Point } from '../../../core/motion.ts';
 import { aim } from '../../../services/input/aim.ts';
 import { bodyOf } from '../field/buildings.ts';
 import { cellAtPos } from '../grid.ts';
-import { blocks } from '../places.ts';
+import { blocks, isOurs, liftU, onField, petWorld, unitAtCell, unitWorld } from '../places.ts';
 import type { Cell } from '../records.ts';
+import type { BuildingState, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 
 const ray = new Raycaster();
@@ -35,24 +36,94 @@ export function cellAt(s: BattleState, cx: number, cy: number): Cell | null {
 }
 
 const body = new Box3();
+const part = new Mesh();
 
-/** The cell of a building whose walls or roof show there: it hides the cells behind it. */
-export function wallsAt(s: BattleState, cx: number, cy: number): Cell | null {
-  const { origin } = aim(s.renderer.domElement, s.camera, { clientX: cx, clientY: cy }, ray).ray;
-  let cell: Cell | null = null;
+/** How far away the finger meets a building itself, within its own cells: past its roof one sees, and means, others. */
+function distanceTo(s: BattleState, b: BuildingState): number {
+  bodyOf(b, body).applyMatrix4(s.root.matrixWorld);
+  if (!ray.ray.intersectsBox(body)) return Number.POSITIVE_INFINITY;
+  const hits = b.segments.flatMap(({ batch, matrix }) =>
+    (batch.group.children as Mesh[]).flatMap(({ geometry, material }) => {
+      Object.assign(part, { geometry, material });
+      part.matrixWorld.multiplyMatrices(s.root.matrixWorld, matrix);
+      return ray.intersectObject(part, false);
+    }),
+  );
+  return Math.min(...hits.filter(({ point }) => body.distanceToPoint(point) < 0.01).map(({ distance }) => distance));
+}
+
+/** The cell of a building whose walls or roof show there, and how far away they are. */
+function wallsAt(s: BattleState): { at: Cell | null; away: number } {
+  let at: Cell | null = null;
   let least = Number.POSITIVE_INFINITY;
   for (const b of s.builds.values()) {
     if (b.look === 'broken' || !blocks(b.kind)) continue;
-    if (!ray.ray.intersectBox(bodyOf(b, body).applyMatrix4(s.root.matrixWorld), hit)) continue;
-    const away = hit.distanceTo(origin);
+    const away = distanceTo(s, b);
     if (away >= least) continue;
     least = away;
+    ray.ray.at(away, hit);
     const [x] = cellAtPos(s.grid, s.root.worldToLocal(hit));
     const [left, row] = b.record.pos;
     // Its edge belongs to it.
-    cell = [clamp(x, left - 0.49, left + b.w - 0.51), row];
+    at = [clamp(x, left - 0.49, left + b.w - 0.51), row];
   }
-  return cell;
+  return { at, away: least };
+}
+
+/** How near a squad's place on the ground a finger finds it, in cells. */
+const FINGER = 0.8;
+
+/** Half the ground under a squad, less deep on a wall, and under its pet. */
+const HALF = { x: 0.8, wall: 0.35, z: 0.8, pet: 0.55 };
+/** How high soldiers reach. */
+const HIGH = { foot: 1, horse: 1.6, elephant: 1.9 } as const;
+const ENGINES: Readonly<Record<string, number>> = { tower_cart: 3, ram: 1.7 };
+
+/** How far away the finger meets a squad or its pet. */
+function distanceToSquad(s: BattleState, u: SquadState): number {
+  const away = ({ x, y, z }: Vector3, deep: number, wide: number, high: number) => {
+    body.min.set(x - deep, y, z - wide);
+    body.max.set(x + deep, y + high, z + wide);
+    const met = ray.ray.intersectBox(body.applyMatrix4(s.root.matrixWorld), hit);
+    return met ? hit.distanceTo(ray.ray.origin) : Number.POSITIVE_INFINITY;
+  };
+  const high = u.machine ? (ENGINES[u.kind] ?? 1) : HIGH[u.on];
+  const at = unitWorld(s, u, hit).setY(liftU(s, u));
+  const squad = away(at, at.y > 0 ? HALF.wall : HALF.x, HALF.z, high);
+  if (!u.general) return squad;
+  // Pets ride what their players like.
+  const pet = 1.15 * u.general.scale * u.general.batch.measure(body).max.y;
+  return Math.min(squad, away(petWorld(s, u, hit), HALF.pet, HALF.pet, pet));
+}
+
+/** What a finger means: the squad or building that shows there and hides the cells behind it, else the nearest squad. */
+export function metAt(s: BattleState, cx: number, cy: number): { at: Cell; squad: SquadState | null } | null {
+  aim(s.renderer.domElement, s.camera, { clientX: cx, clientY: cy }, ray);
+  const walls = wallsAt(s);
+  let met: SquadState | null = null;
+  let least = walls.away;
+  for (const u of s.units.values()) {
+    if (!onField(u)) continue;
+    const away = distanceToSquad(s, u);
+    if (away >= least) continue;
+    least = away;
+    met = u;
+  }
+  if (met) {
+    const { x, y } = met.cur;
+    return { at: s.naval?.shipOf(met.id) ? cellAtPos(s.grid, unitWorld(s, met, hit)) : [x, y], squad: met };
+  }
+  const at = walls.at ?? cellAt(s, cx, cy);
+  const near = at && unitAtCell(s, at, FINGER);
+  // Below enemies on a wall one means the wall.
+  return at && { at, squad: near && walls.at && !isOurs(s, near) ? null : near };
+}
+
+/** The point of the page where a squad stands. */
+export function feetOf(s: BattleState, u: SquadState): Point {
+  const { left, top, width, height } = s.renderer.domElement.getBoundingClientRect();
+  const { x, y } = s.root.localToWorld(unitWorld(s, u, hit).setY(liftU(s, u))).project(s.camera);
+  return { x: left + ((1 + x) * width) / 2, y: top + ((1 - y) * height) / 2 };
 }
 
 /** The ship whose name is under a finger, and its cell. */

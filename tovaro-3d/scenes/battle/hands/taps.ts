@@ -8,11 +8,9 @@ import type { Cell } from '../records.ts';
 import type { BuildingState, SquadState } from '../squad.ts';
 import type { BattleState } from '../state.ts';
 import { order } from './orders.ts';
-import { cellAt, shipNamedAt, shipUnder, wallsAt } from './pick.ts';
+import { metAt, shipNamedAt, shipUnder } from './pick.ts';
 import { canGo, select, selectShip } from './selection.ts';
 
-/** How near a squad a finger finds it, in cells. */
-const FINGER = 0.8;
 /** Near enough to mean the target and not the ground beside it, or an own squad and not the enemy behind it. */
 const [CLEARLY, EXACTLY] = [0.6, 0.35];
 
@@ -29,8 +27,8 @@ export function warTapAt(s: BattleState, cx: number, cy: number): void {
     return;
   }
   const named = shipNamedAt(s, cx, cy);
-  const at = named?.at ?? wallsAt(s, cx, cy) ?? cellAt(s, cx, cy);
-  if (at && s.battle) tap(s, at, unitAtCell(s, at, FINGER), named ?? shipUnder(s, cx, cy));
+  const { at, squad } = (named ? { at: named.at, squad: unitAtCell(s, named.at) } : metAt(s, cx, cy)) ?? {};
+  if (at && s.battle) tap(s, at, squad ?? null, named ?? shipUnder(s, cx, cy));
 }
 
 /** Whoever is tapped comes into the picture, and at sea keeps the camera. */
@@ -115,6 +113,13 @@ function meant(
   onSquad: boolean,
 ): Meaning | null {
   const { targets } = s.hands;
+  // What shows there is meant before what is near it. Where a building has stood, one can go.
+  const shown: Meaning | null =
+    hit && hit.side !== fighter.side && (onSquad || !canGo(s, cell))
+      ? { attack: hit.id, chase: !targets.has(hit.id) }
+      : null;
+  // But a ladder leans against the wall, whoever stands on it.
+  if (shown && fighter.kind !== 'ladder') return shown;
   let nearest: string | null = null;
   let least = 1;
   for (const id of targets) {
@@ -126,8 +131,7 @@ function meant(
   const own = onSquad && hit !== null && isOurs(s, hit) && distance(s, hit.id, at) <= EXACTLY;
   if (nearest && least < CLEARLY && !own) return { attack: nearest, chase: false };
   if (!onSquad && canGo(s, cell)) return { attack: null };
-  if (nearest && !own) return { attack: nearest, chase: false };
-  return hit && hit.side !== fighter.side ? { attack: hit.id, chase: !targets.has(hit.id) } : null;
+  return nearest && !own ? { attack: nearest, chase: false } : shown;
 }
 
 function command(s: BattleState, fighter: SquadState, cell: Cell, meaning: Meaning): void {
